@@ -1,0 +1,227 @@
+#include "core/CKBodyIo.h"
+
+#include "core/CKClassRegistry.h"
+
+#include <algorithm>
+#include <cassert>
+#include <cstdio>
+#include <mutex>
+#include <set>
+
+namespace
+{
+// Platform data inside bodies: type, size of the payload, and a number that no other data start with.
+struct ChunkHeader
+{
+    u32 m_ui32Type = 0;
+    u32 m_ui32Size = 0;
+    u32 m_ui32Magic = k_ui32Magic;
+
+    static constexpr u32 k_ui32Magic = 0x4B48434B;
+};
+
+// Damage is told once per class, or a broken file would say the same ten thousand times.
+void Report(const CKBaseObject* a_pObject, const char* a_szWhat)
+{
+    static std::mutex s_Mutex;
+    static std::set<std::pair<CKFullClassId, const char*>> s_Told;
+    std::lock_guard lock(s_Mutex);
+    CKFullClassId fullId = a_pObject ? a_pObject->GetFullClassId() : 0;
+    if (!s_Told.emplace(fullId, a_szWhat).second)
+        return;
+    if (a_pObject)
+        std::fprintf(stderr, "data of class %u/%u: %s\n", a_pObject->GetCategory(), a_pObject->GetClassId(), a_szWhat);
+    else
+        std::fprintf(stderr, "data file: %s\n", a_szWhat);
+}
+} // namespace
+
+CKBodyIo::CKBodyIo(std::span<const u8> a_aBytes, CKRefReader* a_pRefs, CKLoadContext a_eContext)
+    : m_eDirection(Direction::Read)
+    , m_eContext(a_eContext)
+    , m_pCursor(a_aBytes.data())
+    , m_pEnd(a_aBytes.data() + a_aBytes.size())
+    , m_pStart(a_aBytes.data())
+    , m_pFileEnd(m_pEnd)
+    , m_pReader(a_pRefs)
+{
+}
+
+CKBodyIo::CKBodyIo(std::vector<u8>& a_raBytes, CKRefWriter* a_pRefs, CKLoadContext a_eContext)
+    : m_eDirection(Direction::Write), m_eContext(a_eContext), m_paBytes(&a_raBytes), m_pWriter(a_pRefs)
+{
+}
+
+CKBodyIo::CKBodyIo(CKRefCollector& a_rCollector, CKLoadContext a_eContext)
+    : m_eDirection(Direction::Collect), m_eContext(a_eContext), m_pCollector(&a_rCollector)
+{
+}
+
+void CKBodyIo::MarkDamaged(const char* a_szWhat)
+{
+    m_bDamaged = true;
+    Report(m_pObject, a_szWhat);
+}
+
+void CKBodyIo::WriteBytes(const void* a_pBytes, std::size_t a_Size)
+{
+    const u8* pBytes = static_cast<const u8*>(a_pBytes);
+    m_paBytes->insert(m_paBytes->end(), pBytes, pBytes + a_Size);
+}
+
+void CKBodyIo::Text(std::string& a_rText, std::size_t a_MaxLength)
+{
+    i16 i16Length = static_cast<i16>(std::min<std::size_t>(a_rText.size(), 0x7FFF));
+    Field(i16Length);
+    if (!IsReading())
+    {
+        Raw(a_rText.data(), static_cast<std::size_t>(i16Length));
+        return;
+    }
+    std::size_t length = i16Length > 0 ? static_cast<std::size_t>(i16Length) : 0;
+    if (length > GetBytesLeft())
+    {
+        MarkDamaged("announces more elements than there can be");
+        length = 0;
+    }
+    a_rText.assign(reinterpret_cast<const char*>(m_pCursor), std::min(length, a_MaxLength));
+    m_pCursor += length;
+}
+
+CKBaseObject* CKBodyIo::ReadReference()
+{
+    u32 ui32Ref = k_ui32NullRef;
+    if (GetBytesLeft() < sizeof(ui32Ref))
+    {
+        MarkDamaged("ends too early");
+        m_pCursor = m_pEnd;
+        return nullptr;
+    }
+    Field(ui32Ref);
+    if (ui32Ref == k_ui32NullRef)
+        return nullptr;
+    if (ui32Ref == k_ui32UidRef)
+    {
+        CKUniqueId uid;
+        Field(uid);
+        return m_pReader ? m_pReader->FindUidObject(uid) : nullptr;
+    }
+    return m_pReader ? m_pReader->ResolveRef(ui32Ref, m_eContext) : nullptr;
+}
+
+void CKBodyIo::WriteReference(const CKBaseObject* a_pObject)
+{
+    u32 ui32Ref = a_pObject && m_pWriter ? m_pWriter->GetObjectRef(a_pObject, m_eContext) : k_ui32NullRef;
+    const CKUniqueId* pUid = ui32Ref == k_ui32UidRef ? a_pObject->GetUid() : nullptr;
+    if (ui32Ref == k_ui32UidRef && !pUid)
+        ui32Ref = k_ui32NullRef;
+    WriteBytes(&ui32Ref, sizeof(ui32Ref));
+    if (pUid)
+        WriteBytes(pUid, sizeof(*pUid));
+}
+
+bool CKBodyIo::EnterChunk(u32 a_ui32Type, ChunkFrame& a_rFrame)
+{
+    ChunkHeader header;
+    if (IsReading())
+    {
+        const u8* pBefore = m_pCursor;
+        while (GetBytesLeft() >= sizeof(header))
+        {
+            std::memcpy(&header, m_pCursor, sizeof(header));
+            if (header.m_ui32Magic != ChunkHeader::k_ui32Magic || header.m_ui32Size > GetBytesLeft() - sizeof(header))
+                break;
+            m_pCursor += sizeof(header);
+            if (header.m_ui32Type == a_ui32Type)
+            {
+                a_rFrame.m_pOuterEnd = std::exchange(m_pEnd, m_pCursor + header.m_ui32Size);
+                return true;
+            }
+            m_pCursor += header.m_ui32Size;
+        }
+        m_pCursor = pBefore;
+        return false;
+    }
+    if (IsWriting())
+    {
+        header.m_ui32Type = a_ui32Type;
+        WriteBytes(&header, sizeof(header));
+        a_rFrame.m_Start = m_paBytes->size();
+    }
+    return true;
+}
+
+void CKBodyIo::LeaveChunk(const ChunkFrame& a_rFrame)
+{
+    if (IsReading())
+    {
+        m_pCursor = m_pEnd;
+        m_pEnd = a_rFrame.m_pOuterEnd;
+    }
+    else if (IsWriting())
+    {
+        u32 ui32Size = static_cast<u32>(m_paBytes->size() - a_rFrame.m_Start);
+        std::memcpy(m_paBytes->data() + a_rFrame.m_Start - sizeof(ChunkHeader) + offsetof(ChunkHeader, m_ui32Size),
+                    &ui32Size, sizeof(ui32Size));
+    }
+}
+
+void CKBodyIo::Body(CKBaseObject& a_rObject)
+{
+    const CKBaseObject* pOuter = std::exchange(m_pObject, &a_rObject);
+    if (IsReading())
+    {
+        u32 ui32End = 0;
+        Field(ui32End);
+        const u8* pOuterEnd = m_pEnd;
+        bool bKnown = ui32End >= Tell() && ui32End <= static_cast<std::size_t>(pOuterEnd - m_pStart);
+        if (bKnown)
+            m_pEnd = m_pStart + ui32End;
+        else
+            MarkDamaged("a body ends outside the file");
+        a_rObject.TransferBody(*this);
+        if (bKnown && m_pCursor != m_pEnd)
+            Report(m_pObject, "a body is longer than what is read of it");
+        if (bKnown)
+            m_pCursor = m_pEnd;
+        m_pEnd = pOuterEnd;
+    }
+    else if (IsWriting())
+    {
+        std::size_t start = m_paBytes->size();
+        Unused<u32>();
+        a_rObject.TransferBody(*this);
+        u32 ui32End = static_cast<u32>(m_paBytes->size());
+        std::memcpy(m_paBytes->data() + start, &ui32End, sizeof(ui32End));
+    }
+    else
+        a_rObject.TransferBody(*this);
+    m_pObject = pOuter;
+}
+
+void CKBodyIo::SkipBody()
+{
+    assert(IsReading());
+    u32 ui32End = 0;
+    Field(ui32End);
+    if (ui32End < Tell() || ui32End > static_cast<std::size_t>(m_pEnd - m_pStart))
+    {
+        MarkDamaged("a body ends outside the file");
+        m_pCursor = m_pEnd;
+        return;
+    }
+    m_pCursor = m_pStart + ui32End;
+}
+
+u32 CKBodyIo::Tell() const
+{
+    if (IsReading())
+        return static_cast<u32>(m_pCursor - m_pStart);
+    return IsWriting() ? static_cast<u32>(m_paBytes->size()) : 0;
+}
+
+void CKBodyIo::Seek(u32 a_ui32Position)
+{
+    assert(IsReading());
+    m_pCursor = m_pStart + std::min<std::size_t>(a_ui32Position, static_cast<std::size_t>(m_pEnd - m_pStart));
+}

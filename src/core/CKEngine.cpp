@@ -1,0 +1,14 @@
+#include "core/CKEngine.h"
+
+#include "core/CKClassRegistry.h"
+#include "core/CKYellowPages.h"
+
+void InitCoreOnce()
+{
+    if (CKYellowPages::Get())
+        return;
+    static CKYellowPages s_Pages;
+    static CKClassRegistry s_Registry;
+    CKYellowPages::SetInstance(&s_Pages);
+    s_Pages.SetClassRegistry(&s_Registry);
+}
