@@ -36,25 +36,28 @@ void Report(const CKBaseObject* a_pObject, const char* a_szWhat)
 }
 } // namespace
 
-CKBodyIo::CKBodyIo(std::span<const u8> a_aBytes, CKRefReader* a_pRefs, CKLoadContext a_eContext)
-    : m_eDirection(Direction::Read)
-    , m_eContext(a_eContext)
-    , m_pCursor(a_aBytes.data())
-    , m_pEnd(a_aBytes.data() + a_aBytes.size())
-    , m_pStart(a_aBytes.data())
-    , m_pFileEnd(m_pEnd)
-    , m_pReader(a_pRefs)
+CKBodyIo CKBodyIo::Read(std::span<const u8> a_aBytes, CKRefReader* a_pRefs, CKLoadContext a_eContext)
 {
+    CKBodyIo io(Direction::Read, a_eContext);
+    io.m_pStart = io.m_pCursor = a_aBytes.data();
+    io.m_pEnd = a_aBytes.data() + a_aBytes.size();
+    io.m_pReader = a_pRefs;
+    return io;
 }
 
-CKBodyIo::CKBodyIo(std::vector<u8>& a_raBytes, CKRefWriter* a_pRefs, CKLoadContext a_eContext)
-    : m_eDirection(Direction::Write), m_eContext(a_eContext), m_paBytes(&a_raBytes), m_pWriter(a_pRefs)
+CKBodyIo CKBodyIo::Write(std::vector<u8>& a_raBytes, CKRefWriter* a_pRefs, CKLoadContext a_eContext)
 {
+    CKBodyIo io(Direction::Write, a_eContext);
+    io.m_paBytes = &a_raBytes;
+    io.m_pWriter = a_pRefs;
+    return io;
 }
 
-CKBodyIo::CKBodyIo(CKRefCollector& a_rCollector, CKLoadContext a_eContext)
-    : m_eDirection(Direction::Collect), m_eContext(a_eContext), m_pCollector(&a_rCollector)
+CKBodyIo CKBodyIo::Collect(CKRefCollector& a_rCollector, CKLoadContext a_eContext)
 {
+    CKBodyIo io(Direction::Collect, a_eContext);
+    io.m_pCollector = &a_rCollector;
+    return io;
 }
 
 void CKBodyIo::MarkDamaged(const char* a_szWhat)

@@ -78,12 +78,12 @@ class CKBodyIo
 {
 public:
     // Reads a file or save block that lies in memory.
-    CKBodyIo(std::span<const u8> a_aBytes, CKRefReader* a_pRefs, CKLoadContext a_eContext);
+    static CKBodyIo Read(std::span<const u8> a_aBytes, CKRefReader* a_pRefs, CKLoadContext a_eContext);
     // Appends to a buffer.
-    CKBodyIo(std::vector<u8>& a_raBytes, CKRefWriter* a_pRefs, CKLoadContext a_eContext);
+    static CKBodyIo Write(std::vector<u8>& a_raBytes, CKRefWriter* a_pRefs, CKLoadContext a_eContext);
     // Moves no bytes: hands every object that is referred to to the collector, and sets counts to what their lists
     // hold.
-    CKBodyIo(CKRefCollector& a_rCollector, CKLoadContext a_eContext);
+    static CKBodyIo Collect(CKRefCollector& a_rCollector, CKLoadContext a_eContext);
 
     bool IsReading() const { return m_eDirection == Direction::Read; }
     bool IsWriting() const { return m_eDirection == Direction::Write; }
@@ -164,6 +164,8 @@ private:
         std::size_t m_Start = 0;
     };
 
+    CKBodyIo(Direction a_eDirection, CKLoadContext a_eContext) : m_eDirection(a_eDirection), m_eContext(a_eContext) {}
+
     template <class T>
     void Field(T& a_rField);
     template <class T>
@@ -185,7 +187,6 @@ private:
     const u8* m_pCursor = nullptr; // reading
     const u8* m_pEnd = nullptr;
     const u8* m_pStart = nullptr;
-    const u8* m_pFileEnd = nullptr;
     const CKBaseObject* m_pObject = nullptr; // whose body is being read
     std::vector<u8>* m_paBytes = nullptr;    // writing
     CKRefReader* m_pReader = nullptr;

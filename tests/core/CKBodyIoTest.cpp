@@ -74,10 +74,10 @@ protected:
         m_Record.m_aValues = {0.5f, 0.25f};
         m_Record.m_aBones = {{9, true}, {10, false}};
         m_Record.m_ui32InChunk = 77;
-        CKBodyIo collect(m_Refs, CKLoadContext::Level);
+        CKBodyIo collect = CKBodyIo::Collect(m_Refs, CKLoadContext::Level);
         collect.Body(m_Record);
         m_Refs.m_aObjects = {&m_Record, &m_Friend};
-        CKBodyIo write(m_aBytes, &m_Refs, CKLoadContext::Level);
+        CKBodyIo write = CKBodyIo::Write(m_aBytes, &m_Refs, CKLoadContext::Level);
         write.Body(m_Record);
         write.Unused<u32>(0xABCD);
     }
@@ -85,7 +85,7 @@ protected:
     // What follows the body must be found whatever the body held.
     u32 ReadInto(CTestRecord& a_rRecord, bool& a_rbDamaged)
     {
-        CKBodyIo read(m_aBytes, &m_Refs, CKLoadContext::Level);
+        CKBodyIo read = CKBodyIo::Read(m_aBytes, &m_Refs, CKLoadContext::Level);
         read.Body(a_rRecord);
         u32 ui32After = 0;
         read.Fields(ui32After);
