@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/gfx/Emitter.h"
+#include "platform/gfx/Mesh.h"
+#include "platform/gfx/ParticleTank.h"
+
+#include <span>
+
+namespace gfx
+{
+
+class Frame;
+class Hierarchy;
+struct WorldVertex;
+
+// One drawable thing on a frame: a mesh, a tank of particles, or an emitter with its tank.
+class Atomic
+{
+public:
+    using DrawFunction = void (*)(Atomic& a_rAtomic);
+
+    Atomic() = default;
+    ~Atomic();
+    Atomic(const Atomic&) = delete;
+    Atomic& operator=(const Atomic&) = delete;
+    std::unique_ptr<Atomic> Clone() const; // shares the mesh; on no frame
+
+    void Attach(Frame* a_pFrame); // first in the frame's list; null: on none
+    Frame* GetFrame() const { return m_pFrame; }
+    Material* GetMaterial() const; // the first one; null without
+
+    void ComputeSphere();     // m_Sphere from the mesh or the particles
+    void UpdateWorldSphere(); // m_WorldSphere from m_Sphere and the frame
+    void Draw() { m_pDraw(*this); }
+    static void DrawDefault(Atomic& a_rAtomic); // between a camera's Begin and End
+
+    // World positions and normals of a mesh, skinned or not, written into the first vertices of the buffer.
+    void PlaceVertices(std::span<WorldVertex> a_aVertices) const;
+
+    Ref<Mesh> m_pMesh;
+    std::unique_ptr<ParticleTank> m_pTank;
+    std::unique_ptr<Emitter> m_pEmitter;
+    Hierarchy* m_pHierarchy = nullptr; // moves a skinned mesh
+    DrawFunction m_pDraw = &DrawDefault;
+
+    CKSphere m_Sphere; // around the frame
+    CKSphere m_WorldSphere;
+    bool m_bSphereDirty = false;
+    bool m_bWorldSphereDirty = true;
+
+    Atomic* m_pNext = nullptr; // on the same frame
+
+private:
+    Frame* m_pFrame = nullptr;
+};
+
+} // namespace gfx

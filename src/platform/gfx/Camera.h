@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/gfx/Raster.h"
+
+#include <array>
+
+namespace gfx
+{
+
+class Frame;
+
+enum class Overlap : u8
+{
+    Outside = 0,
+    Crossing = 1,
+    Inside = 2,
+};
+
+// Looks along its frame's `at`, with `up` up: the frame's `right` then points to the left of the picture.
+class Camera
+{
+public:
+    void SetRasters(Ref<Raster> a_pColour, Ref<Raster> a_pDepth); // on any thread; counts from the next Begin
+    Ref<Raster> GetColour() const;
+    Ref<Raster> GetDepth() const;
+
+    // These need the context. Begin also fails without a colour raster and inside another Begin.
+    bool Begin();
+    void End();
+    bool Clear(CKColour a_Colour, bool a_bColour, bool a_bDepth); // outside Begin and End
+    bool Show();                                                  // the colour raster in the window
+    static Camera* GetCurrent();                                  // between Begin and End
+
+    // A point becomes (x z, y z, z): x and y 0 to 1 from the top left of the picture, z the depth.
+    CKMatrix GetView() const;
+    // Near, then far; each top left, top right, bottom right, bottom left.
+    std::array<CKVector3, 8> GetCorners() const;
+    Overlap Test(const CKSphere& a_rSphere) const;
+
+    Frame* m_pFrame = nullptr;
+    CKVector2 m_vWindow = {1.0f, 1.0f}; // half the picture's width and height at distance 1
+    f32 m_fNear = 0.1f;
+    f32 m_fFar = 100.0f;
+    bool m_bRightIsRight = false; // for flat scenes: +right to the right of the picture
+
+private:
+    Ref<Raster> m_pColour;
+    Ref<Raster> m_pDepth;
+};
+
+} // namespace gfx
