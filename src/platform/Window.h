@@ -41,6 +41,6 @@ public:
     virtual SDL_Window* GetHandle() = 0; // for the platform's own rooms
 };
 
-std::unique_ptr<Window> CreateMainWindow(const WindowSpec& a_rSpec); // null on failure, said on standard error
+std::unique_ptr<Window> OpenWindow(const WindowSpec& a_rSpec); // null on failure, said on standard error
 
 } // namespace platform

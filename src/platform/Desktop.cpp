@@ -1,0 +1,77 @@
+#include "platform/Desktop.h"
+
+#include "platform/Process.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+namespace platform
+{
+
+namespace
+{
+
+class SdlDesktop : public Desktop
+{
+public:
+    ~SdlDesktop() override
+    {
+        if (m_bStarted)
+            SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    std::optional<Size> GetPrimaryDisplay() override
+    {
+        m_bStarted = m_bStarted || SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+        SDL_DisplayMode mode = {};
+        if (!m_bStarted || SDL_GetDesktopDisplayMode(0, &mode) != 0 || mode.w <= 0 || mode.h <= 0)
+            return std::nullopt; // without a screen the size is 0 x 0
+        return Size{mode.w, mode.h};
+    }
+
+    bool HasSoundOutput() override { return true; }
+
+    // The system lets go of the lock when the process ends, however it ends. Without a place for it the program starts.
+    bool ClaimSingleInstance(const std::string& a_sKey) override
+    {
+        std::string name;
+        std::ranges::copy_if(a_sKey, std::back_inserter(name), [](unsigned char a_c) { return std::isalnum(a_c); });
+        const char* const szRuntime = std::getenv("XDG_RUNTIME_DIR");
+        std::error_code error;
+        const std::filesystem::path folder =
+            szRuntime && *szRuntime ? szRuntime : std::filesystem::temp_directory_path(error);
+        const std::filesystem::path path = folder / (name + "-" + std::to_string(getuid()) + ".lock");
+        const i32 descriptor = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
+        if (descriptor < 0 || flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
+            return true;
+        close(descriptor);
+        return false;
+    }
+
+    void ShowMessageBox(const std::string& a_sTitle, const std::string& a_sText, BoxIcon a_eIcon) override
+    {
+        std::fprintf(stderr, "%s: %s\n", a_sTitle.c_str(), a_sText.c_str());
+        const u32 flags = a_eIcon == BoxIcon::Error ? SDL_MESSAGEBOX_ERROR : SDL_MESSAGEBOX_INFORMATION;
+        SDL_ShowSimpleMessageBox(flags, a_sTitle.c_str(), a_sText.c_str(), nullptr);
+    }
+
+private:
+    bool m_bStarted = false;
+};
+
+} // namespace
+
+std::unique_ptr<Desktop> CreateDesktop()
+{
+    return std::make_unique<SdlDesktop>();
+}
+
+} // namespace platform
