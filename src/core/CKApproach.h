@@ -1,0 +1,43 @@
+#pragma once
+
+// Values that move towards a target at a bounded rate. The records are embedded in the objects that own them; each
+// function advances one by a frame time in seconds and returns the new current value. Angles are in radians.
+
+#include "core/CKTypes.h"
+
+struct CKApproach
+{
+    f32 target = 0.0f;
+    f32 speed = 0.0f; // units per second
+    f32 current = 0.0f;
+};
+
+struct CKApproachAccel
+{
+    f32 target = 0.0f;
+    f32 targetSpeed = 0.0f;
+    f32 speed = 0.0f;
+    f32 acceleration = 0.0f;
+    f32 current = 0.0f;
+};
+
+struct CKSmoothApproach
+{
+    f32 acceleration = 0.0f;
+    f32 deceleration = 0.0f;
+    f32 maximumSpeed = 0.0f;
+    f32 current = 0.0f;
+    f32 velocity = 0.0f; // signed
+    f32 target = 0.0f;
+    f32 arrivalSpeed = 0.0f;
+};
+
+// The value stops on its target.
+f32 ApproachValue(CKApproach& a_rApproach, f32 a_fFrameTime);
+// The shorter way around the circle. Target and current lie in 0 to two pi.
+f32 ApproachAngle(CKApproach& a_rApproach, f32 a_fFrameTime);
+// The speed itself moves towards a target speed; on the target it decays.
+f32 ApproachValueAccelerated(CKApproachAccel& a_rApproach, f32 a_fFrameTime);
+// Speeds up, and brakes in time for the arrival speed.
+f32 ApproachValueSmooth(CKSmoothApproach& a_rApproach, f32 a_fFrameTime);
+f32 ApproachAngleSmooth(CKSmoothApproach& a_rApproach, f32 a_fFrameTime);

@@ -1,0 +1,70 @@
+#pragma once
+
+// Boxes, segments, distances, headings and curves.
+
+#include "core/CKMath.h"
+
+#include <span>
+
+// The points start + t * direction, t from 0 to 1, in a plane: (x, z) of the world as a rule.
+struct CKSegment2D
+{
+    CKVector2 start;
+    CKVector2 direction;
+};
+
+struct CKSegment3D
+{
+    CKVector3 start;
+    CKVector3 delta;
+};
+
+// Touching counts.
+bool SegmentIntersectsBox(const CKBox& a_rBox, const CKSegment3D& a_rSegment);
+// Equal boxes lie inside each other.
+bool BoxInsideBox(const CKBox& a_rInner, const CKBox& a_rOuter);
+void ClampPointToBox(const CKBox& a_rBox, const CKVector3& a_vPoint, CKVector3& a_rvOut);
+// The box around the moved box. Both may be the same.
+void TransformBox(CKBox& a_rOut, const CKBox& a_rBox, const CKMatrix& a_rMatrix);
+void GrowBoxByPoints(CKBox& a_rBox, const CKVector3* a_pPoints, u32 a_ui32Count);
+void SetBoxFromCentre(CKBox& a_rBox, const CKVector3& a_vCentre, const CKVector3& a_vHalfExtents);
+
+// True when they cross, at t along A and u along B. Parallel segments don't, and leave both as they were.
+bool IntersectSegments2D(const CKSegment2D& a_rA, const CKSegment2D& a_rB, f32& a_rfT, f32& a_rfU);
+// How often the segment crosses the circle (0 to 2), and where along it, in order. A tangent gives the same place
+// twice.
+u32 IntersectSegmentCircle2D(const CKSegment2D& a_rSegment, const CKVector2& a_vCentre, f32 a_fRadius, f32& a_rfT1,
+                             f32& a_rfT2);
+
+inline bool IsWithinBoxAndRadius(const CKVector3& a_vA, const CKVector3& a_vB, f32 a_fHalfSize, f32 a_fRadiusSquared)
+{
+    CKVector3 d = a_vA - a_vB;
+    return std::abs(d.x) <= a_fHalfSize && std::abs(d.z) <= a_fHalfSize && std::abs(d.y) <= a_fHalfSize &&
+           LengthSquaredVector3(d) <= a_fRadiusSquared;
+}
+inline bool IsWithinBoxAndRadiusXZ(const CKVector3& a_vA, const CKVector3& a_vB, f32 a_fHalfSize, f32 a_fRadiusSquared)
+{
+    f32 x = a_vA.x - a_vB.x;
+    f32 z = a_vA.z - a_vB.z;
+    return std::abs(x) <= a_fHalfSize && std::abs(z) <= a_fHalfSize && x * x + z * z <= a_fRadiusSquared;
+}
+inline bool IsWithinDistance(const CKVector3& a_vA, const CKVector3& a_vB, f32 a_fDistance)
+{
+    return IsWithinBoxAndRadius(a_vA, a_vB, a_fDistance, a_fDistance * a_fDistance);
+}
+inline bool IsWithinDistanceXZ(const CKVector3& a_vA, const CKVector3& a_vB, f32 a_fDistance)
+{
+    return IsWithinBoxAndRadiusXZ(a_vA, a_vB, a_fDistance, a_fDistance * a_fDistance);
+}
+
+// Angles of a vector's projection on a plane, from the first axis named towards the second: 0 to two pi. A vector
+// without length gives 0, one that stands upright on the plane pi / 2.
+f32 HeadingAngle(const CKVector3& a_v);      // x, z
+f32 HeadingAngleFromZ(const CKVector3& a_v); // z, x
+f32 AngleInXY(const CKVector3& a_v);
+f32 AngleInYZ(const CKVector3& a_v);
+
+// Samples a Bezier curve at evenly spaced parameters, both ends included. A single sample is the first control point.
+void EvalBezierCurve(std::span<const CKVector3> a_aControlPoints, std::span<CKVector3> a_aSamples);
+void CubicBezierPoint(CKVector3& a_rvOut, const CKVector3& a_v0, const CKVector3& a_v1, const CKVector3& a_v2,
+                      const CKVector3& a_v3, f32 a_fT);
