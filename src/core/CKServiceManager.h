@@ -1,0 +1,42 @@
+#pragma once
+
+// Keeps one object of every service class for the whole run. The services that the current level's file lists are
+// active: they alone are updated and hear of the phases, in the order of that list.
+
+#include "core/CKBaseObject.h"
+
+#include <vector>
+
+class CKServiceManager : public CKClass<CKServiceManager, CKManagerBase, 0, 1>
+{
+public:
+    i32 Init(CKAppConfig& a_rConfig) override;
+    void Shutdown() override;
+
+    // Active or not; null for an unknown class.
+    CKSrvBase* FindService(u32 a_ui32ClassId) const;
+
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void RegisterForSave(CKLoadContext a_eSave) override;
+
+    void Notify(u32 a_ui32Kind) override;
+    void OnLevelStart() override;
+    void OnLevelRestart() override;
+    void UserPhase21() override;
+    void PrepareEvent() override;
+    void UserPhase23() override;
+    void OnLevelStop() override;
+    void Freeze() override;
+    void Unfreeze() override;
+    void Update(const CKTimer& a_rTimer) override;
+    void OnSectorLoadedEarly(u32 a_ui32Sector) override;
+    void OnSectorLoaded(u32 a_ui32Sector) override;
+    void OnSectorUnloaded(u32 a_ui32Sector) override;
+    void OnSectorUnloadedLate(u32 a_ui32Sector) override;
+    void OnFirstFrame() override;
+
+    std::vector<CKSrvBase*> m_aActive; // what a level file stores
+
+private:
+    std::vector<CKSrvBase*> m_aServices; // by class id
+};
