@@ -8,9 +8,7 @@
 static f32 MoveTowards(f32 a_fCurrent, f32 a_fTarget, f32 a_fStep)
 {
     if (a_fCurrent < a_fTarget)
-    {
         return std::min(a_fCurrent + a_fStep, a_fTarget);
-    }
     return a_fCurrent > a_fTarget ? std::max(a_fCurrent - a_fStep, a_fTarget) : a_fCurrent;
 }
 
@@ -23,9 +21,7 @@ f32 ApproachAngle(CKApproach& a_rApproach, f32 a_fFrameTime)
 {
     f32& current = a_rApproach.current;
     if (current == a_rApproach.target)
-    {
         return current;
-    }
     f32 step = a_fFrameTime * a_rApproach.speed;
     f32 upwards = a_rApproach.target - current;
     upwards += upwards < 0.0f ? k_fTwoPi : 0.0f;
@@ -56,9 +52,7 @@ f32 ApproachValueAccelerated(CKApproachAccel& a_rApproach, f32 a_fFrameTime)
         current = MoveTowards(current, target, a_fFrameTime * speed);
     }
     if (current == target && speed > 0.0f)
-    {
         speed = std::max(speed - a_fFrameTime * acceleration, 0.0f);
-    }
     return current;
 }
 
@@ -79,17 +73,11 @@ static f32 NextVelocity(const CKSmoothApproach& a_rApproach, f32 a_fDistance, bo
     f32 speed = direction * velocity;
     f32 limit = std::min(allowed + direction * arrivalSpeed, maximumSpeed);
     if (speed < 0.0f)
-    {
         speed = std::min(limit, speed + a_fFrameTime * deceleration);
-    }
     else if (speed <= limit)
-    {
         speed = std::min(limit, speed + a_fFrameTime * acceleration);
-    }
     else
-    {
         speed = std::max(limit, speed - a_fFrameTime * deceleration);
-    }
     return direction * speed;
 }
 
@@ -103,9 +91,7 @@ f32 ApproachValueSmooth(CKSmoothApproach& a_rApproach, f32 a_fFrameTime)
     f32& current = a_rApproach.current;
     f32 distance = std::abs(current - a_rApproach.target);
     if (IsAtRest(a_rApproach, distance))
-    {
         return current;
-    }
     bool downwards = a_rApproach.target < current;
     a_rApproach.velocity = NextVelocity(a_rApproach, distance, downwards, a_fFrameTime);
     current += a_fFrameTime * a_rApproach.velocity;
@@ -126,9 +112,7 @@ f32 ApproachAngleSmooth(CKSmoothApproach& a_rApproach, f32 a_fFrameTime)
     f32 distance = std::abs(target - current);
     distance = distance > k_fPi ? std::abs(distance - k_fTwoPi) : distance;
     if (IsAtRest(a_rApproach, distance))
-    {
         return current;
-    }
     bool downwards = WrapAngle(target - current) > k_fPi;
     a_rApproach.velocity = NextVelocity(a_rApproach, distance, downwards, a_fFrameTime);
     f32 step = a_fFrameTime * a_rApproach.velocity;

@@ -27,9 +27,7 @@ bool SegmentIntersectsBox(const CKBox& a_rBox, const CKSegment3D& a_rSegment)
     };
     if (isApart(s.x, d.x, a_rBox.minimum.x, a_rBox.maximum.x) ||
         isApart(s.z, d.z, a_rBox.minimum.z, a_rBox.maximum.z) || isApart(s.y, d.y, a_rBox.minimum.y, a_rBox.maximum.y))
-    {
         return false;
-    }
     CKVector3 offset = s * 2.0f + d - (a_rBox.minimum + a_rBox.maximum); // between the centres, doubled
     CKVector3 extent = a_rBox.maximum - a_rBox.minimum;
     CKVector3 across = CrossVector3(offset, d);
@@ -107,15 +105,12 @@ bool IntersectSegments2D(const CKSegment2D& a_rA, const CKSegment2D& a_rB, f32& 
 {
     f32 denominator = Cross(a_rA.direction, a_rB.direction);
     if (denominator == 0.0f)
-    {
         return false;
-    }
-    CKVector2 between = {a_rB.start.x - a_rA.start.x, a_rB.start.y - a_rA.start.y};
+    CKVector2 between;
+    between.SetDifference(a_rB.start, a_rA.start);
     a_rfT = Cross(between, a_rB.direction) / denominator;
     if (!IsOnSegment(a_rfT))
-    {
         return false;
-    }
     a_rfU = Cross(between, a_rA.direction) / denominator;
     return IsOnSegment(a_rfU);
 }
@@ -124,27 +119,22 @@ u32 IntersectSegmentCircle2D(const CKSegment2D& a_rSegment, const CKVector2& a_v
                              f32& a_rfT2)
 {
     // The places where a t^2 + b t + c = 0.
-    CKVector2 fromCentre = {a_rSegment.start.x - a_vCentre.x, a_rSegment.start.y - a_vCentre.y};
+    CKVector2 fromCentre;
+    fromCentre.SetDifference(a_rSegment.start, a_vCentre);
     f32 a = Dot(a_rSegment.direction, a_rSegment.direction);
     f32 b = 2.0f * Dot(fromCentre, a_rSegment.direction);
     f32 c = Dot(fromCentre, fromCentre) - a_fRadius * a_fRadius;
     f32 discriminant = b * b - 4.0f * a * c;
     if (a == 0.0f || discriminant < 0.0f)
-    {
         return 0;
-    }
     f32 root = FastSqrt(discriminant);
     f32 factor = 0.5f / a;
     a_rfT1 = (-b - root) * factor;
     a_rfT2 = (root - b) * factor;
     if (IsOnSegment(a_rfT1) && IsOnSegment(a_rfT2))
-    {
         return 2;
-    }
     if (IsOnSegment(a_rfT2))
-    {
         a_rfT1 = a_rfT2;
-    }
     return IsOnSegment(a_rfT1) ? 1 : 0;
 }
 
@@ -152,19 +142,13 @@ u32 IntersectSegmentCircle2D(const CKSegment2D& a_rSegment, const CKVector2& a_v
 static f32 AngleInPlane(const CKVector3& a_v, f32 a_fFirst, f32 a_fSecond)
 {
     if (a_v == CKVector3())
-    {
         return 0.0f;
-    }
     f32 length = FastSqrt(a_fFirst * a_fFirst + a_fSecond * a_fSecond);
     f32 cosine = length > 0.0f ? a_fFirst / length : 0.0f;
     if (cosine >= 1.0f)
-    {
         return 0.0f;
-    }
     if (cosine <= -1.0f)
-    {
         return k_fPi;
-    }
     f32 angle = std::acos(cosine);
     return a_fSecond < 0.0f ? k_fTwoPi - angle : angle;
 }
@@ -194,20 +178,14 @@ void EvalBezierCurve(std::span<const CKVector3> a_aControlPoints, std::span<CKVe
     // Kept between calls, so that effects that draw curves every frame don't allocate.
     static thread_local std::vector<CKVector3> s_aPoints;
     if (a_aControlPoints.empty())
-    {
         return;
-    }
     for (std::size_t i = 0; i < a_aSamples.size(); ++i)
     {
         f32 t = i == 0 ? 0.0f : static_cast<f32>(i) / static_cast<f32>(a_aSamples.size() - 1);
         s_aPoints.assign(a_aControlPoints.begin(), a_aControlPoints.end());
         for (std::size_t count = s_aPoints.size() - 1; count > 0; --count)
-        {
             for (std::size_t j = 0; j < count; ++j)
-            {
                 s_aPoints[j] = s_aPoints[j] * (1.0f - t) + s_aPoints[j + 1] * t;
-            }
-        }
         a_aSamples[i] = s_aPoints[0];
     }
 }

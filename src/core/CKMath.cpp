@@ -32,7 +32,7 @@ void UpdateMatrixFlags(CKMatrix& a_rMatrix)
     bool identity =
         axes[0] == fresh.right && axes[1] == fresh.up && axes[2] == fresh.at && a_rMatrix.position == fresh.position;
 
-    ClearMatrixFlags(a_rMatrix, CKMatrix::k_ui32Orthonormal | CKMatrix::k_ui32Identity);
+    ClearMatrixFlags(a_rMatrix, CKMatrix::k_ui32AllFlags);
     a_rMatrix.flags |= (unit ? CKMatrix::k_ui32UnitAxes : 0) | (perpendicular ? CKMatrix::k_ui32PerpendicularAxes : 0) |
                        (identity ? CKMatrix::k_ui32Identity : 0);
 }
@@ -125,9 +125,7 @@ void SetMatrixRotation(CKMatrix& a_rMatrix, CKVector3 a_vAxis, f32 a_fDegrees)
 {
     a_rMatrix = CKMatrix();
     if (NormalizeVector3(a_vAxis) == 0.0f)
-    {
         return;
-    }
     f32 c = std::cos(a_fDegrees * k_fDegreesToRadians);
     f32 s = std::sin(a_fDegrees * k_fDegreesToRadians);
     auto turn = [&](CKVector3& a_rv)
@@ -184,9 +182,7 @@ static bool UnitCross(CKVector3& a_rvOut, const CKVector3& a_vA, const CKVector3
     CKVector3 cross = CrossVector3(a_vA, a_vB);
     f32 lengthSquared = LengthSquaredVector3(cross);
     if (lengthSquared < k_fParallel)
-    {
         return false;
-    }
     a_rvOut = cross * FastInvSqrt(lengthSquared);
     return true;
 }

@@ -27,6 +27,10 @@ struct CKVector2
     f32 x = 0.0f;
     f32 y = 0.0f;
 
+    constexpr void SetDifference(const CKVector2& a_vA, const CKVector2& a_vB)
+    {
+        *this = {a_vA.x - a_vB.x, a_vA.y - a_vB.y};
+    }
     bool operator==(const CKVector2&) const = default;
 };
 
@@ -125,9 +129,7 @@ inline f32 NormalizeVector3(CKVector3& a_rv)
 {
     f32 length = LengthVector3(a_rv);
     if (length > 0.0f)
-    {
         a_rv *= 1.0f / length;
-    }
     return length;
 }
 
@@ -148,6 +150,7 @@ struct CKMatrix
     static constexpr u32 k_ui32PerpendicularAxes = 2;
     static constexpr u32 k_ui32Orthonormal = k_ui32UnitAxes | k_ui32PerpendicularAxes;
     static constexpr u32 k_ui32Identity = 0x20000; // known to be the identity; whoever writes a field clears it
+    static constexpr u32 k_ui32AllFlags = k_ui32Orthonormal | k_ui32Identity;
 
     CKVector3 right = {1.0f, 0.0f, 0.0f};
     u32 flags = k_ui32Identity | k_ui32Orthonormal;
@@ -179,17 +182,17 @@ constexpr void ClearMatrixFlags(CKMatrix& a_rMatrix, u32 a_ui32Flags)
 constexpr void SetMatrixRight(CKMatrix& a_rMatrix, const CKVector3& a_vRight)
 {
     a_rMatrix.right = a_vRight;
-    ClearMatrixFlags(a_rMatrix, CKMatrix::k_ui32Orthonormal | CKMatrix::k_ui32Identity);
+    ClearMatrixFlags(a_rMatrix, CKMatrix::k_ui32AllFlags);
 }
 constexpr void SetMatrixUp(CKMatrix& a_rMatrix, const CKVector3& a_vUp)
 {
     a_rMatrix.up = a_vUp;
-    ClearMatrixFlags(a_rMatrix, CKMatrix::k_ui32Orthonormal | CKMatrix::k_ui32Identity);
+    ClearMatrixFlags(a_rMatrix, CKMatrix::k_ui32AllFlags);
 }
 constexpr void SetMatrixAtAxis(CKMatrix& a_rMatrix, const CKVector3& a_vAt)
 {
     a_rMatrix.at = a_vAt;
-    ClearMatrixFlags(a_rMatrix, CKMatrix::k_ui32Orthonormal | CKMatrix::k_ui32Identity);
+    ClearMatrixFlags(a_rMatrix, CKMatrix::k_ui32AllFlags);
 }
 constexpr void SetMatrixPosition(CKMatrix& a_rMatrix, const CKVector3& a_vPosition)
 {
@@ -206,7 +209,7 @@ constexpr void ScaleMatrixAxesXYZ(CKMatrix& a_rMatrix, f32 a_fRight, f32 a_fUp, 
     a_rMatrix.right *= a_fRight;
     a_rMatrix.up *= a_fUp;
     a_rMatrix.at *= a_fAt;
-    ClearMatrixFlags(a_rMatrix, CKMatrix::k_ui32Orthonormal | CKMatrix::k_ui32Identity);
+    ClearMatrixFlags(a_rMatrix, CKMatrix::k_ui32AllFlags);
 }
 constexpr void ScaleMatrixAxes(CKMatrix& a_rMatrix, f32 a_fFactor)
 {

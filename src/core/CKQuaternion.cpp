@@ -48,9 +48,7 @@ void MultiplyQuat(CKQuaternion& a_rOut, const CKQuaternion& a_rA, const CKQuater
 void RotateQuat(CKQuaternion& a_rQuat, CKVector3 a_vAxis, f32 a_fDegrees)
 {
     if (NormalizeVector3(a_vAxis) == 0.0f)
-    {
         return;
-    }
     f32 half = a_fDegrees * k_fDegreesToRadians * 0.5f;
     MultiplyQuat(a_rQuat, a_rQuat, MakeQuat(a_vAxis * std::sin(half), std::cos(half)));
 }
@@ -114,21 +112,13 @@ void QuatFromMatrix(CKQuaternion& a_rOut, const CKMatrix& a_rMatrix)
     f32 largest = std::max({xx, yy, zz, ww});
     CKQuaternion quat;
     if (largest == ww)
-    {
         quat = {up.z - at.y, at.x - right.z, right.y - up.x, ww};
-    }
     else if (largest == xx)
-    {
         quat = {xx, right.y + up.x, at.x + right.z, up.z - at.y};
-    }
     else if (largest == yy)
-    {
         quat = {right.y + up.x, yy, up.z + at.y, at.x - right.z};
-    }
     else
-    {
         quat = {at.x + right.z, up.z + at.y, zz, right.y - up.x};
-    }
     f32 factor = 0.5f * FastInvSqrt(largest);
     a_rOut = MakeQuat(VectorPart(quat) * factor, quat.w * factor);
 }
@@ -167,8 +157,6 @@ void QuatToAxisAngle(const CKQuaternion& a_rQuat, CKVector3& a_rvAxis, f32& a_rf
     a_rvAxis = VectorPart(a_rQuat);
     f32 sine = NormalizeVector3(a_rvAxis);
     if (sine == 0.0f)
-    {
         a_rvAxis = {1.0f, 0.0f, 0.0f};
-    }
     a_rfDegrees = 2.0f * std::atan2(sine, a_rQuat.w) * k_fRadiansToDegrees;
 }

@@ -19,9 +19,7 @@ bool GetExeFolder(std::string_view a_sCommandLine, std::string& a_rsFolder)
         line.starts_with('"') ? line.substr(1, line.find('"', 1) - 1) : line.substr(0, line.find(".exe"));
     std::size_t separator = program.rfind('\\');
     if (separator == std::string::npos)
-    {
         return false;
-    }
     a_rsFolder = program.substr(0, separator + 1);
     return true;
 }
@@ -31,14 +29,10 @@ template <class To, class From>
 static std::size_t CopyBounded(std::span<To> a_aTo, const From* a_pFrom)
 {
     if (a_aTo.empty())
-    {
         return 0;
-    }
     std::size_t i = 0;
     for (; i + 1 < a_aTo.size() && a_pFrom[i]; ++i)
-    {
         a_aTo[i] = static_cast<To>(static_cast<std::make_unsigned_t<From>>(a_pFrom[i]));
-    }
     a_aTo[i] = 0;
     return i;
 }
@@ -120,13 +114,9 @@ void WStrReplace(std::span<char16_t> a_aText, const char* a_pSearch, const char*
     const std::u16string search = widen(a_pSearch);
     const std::u16string replacement = widen(a_pReplacement);
     if (search.empty())
-    {
         return;
-    }
     std::u16string text(a_aText.begin(), std::find(a_aText.begin(), a_aText.end(), u'\0'));
     for (std::size_t i = text.find(search); i != std::u16string::npos; i = text.find(search, i + replacement.size()))
-    {
         text.replace(i, search.size(), replacement);
-    }
     WStrCopy(a_aText, text.c_str());
 }

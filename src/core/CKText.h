@@ -15,9 +15,7 @@ constexpr u32 HashName(std::string_view a_sName)
 {
     u32 hash = 0;
     for (std::size_t i = 0; i < a_sName.size(); ++i)
-    {
         hash ^= static_cast<u32>(static_cast<u8>(a_sName[i])) << (i % 4 * 8);
-    }
     return hash;
 }
 

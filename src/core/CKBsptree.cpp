@@ -1,0 +1,24 @@
+#include "core/CKBsptree.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKBsptreeNode> s_NodeDescriptor;
+static const CKClassDescriptor<CKBsptree> s_TreeDescriptor;
+
+void CKBsptreeNode::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    a_rIo.Fields(m_aSplitterData, m_ui32Splitter, m_ui8Splitter, m_apChildren, m_apObjects);
+    a_rIo.Counted<u32>(m_aValues);
+}
+
+void CKBsptreeNode::Unload()
+{
+    m_aValues = {};
+}
+
+void CKBsptree::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    a_rIo.Fields(m_pRoot, m_aValues);
+}
