@@ -62,8 +62,6 @@ inline constexpr bool k_bPlainInFile<CKVector3> = true;
 template <>
 inline constexpr bool k_bPlainInFile<CKQuaternion> = true;
 template <>
-inline constexpr bool k_bPlainInFile<CKMatrix> = true;
-template <>
 inline constexpr bool k_bPlainInFile<CKBox> = true;
 template <>
 inline constexpr bool k_bPlainInFile<CKSphere> = true;
@@ -231,6 +229,12 @@ void CKBodyIo::Field(T& a_rField)
 {
     if constexpr (k_bPlainInFile<T>)
         Raw(&a_rField, sizeof(T));
+    else if constexpr (std::is_same_v<T, CKMatrix>)
+    {
+        if (IsWriting())
+            UpdateMatrixFlags(a_rField); // readers rely on them
+        Raw(&a_rField, sizeof(T));
+    }
     else if constexpr (std::is_same_v<T, bool>)
     {
         u8 ui8Value = a_rField;
@@ -292,7 +296,7 @@ void CKBodyIo::Reference(T*& a_rpObject)
 template <class T>
 constexpr std::size_t CKBodyIo::GetLeastSize()
 {
-    if constexpr (k_bPlainInFile<T>)
+    if constexpr (k_bPlainInFile<T> || std::is_same_v<T, CKMatrix>)
         return sizeof(T);
     else if constexpr (std::is_pointer_v<T> || std::is_same_v<T, std::u16string>)
         return 4;

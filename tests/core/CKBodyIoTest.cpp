@@ -145,6 +145,20 @@ TEST_F(CKBodyIoTest, CutFilesReadAsZeros)
     EXPECT_EQ(read.m_vPlace, CKVector3());
 }
 
+TEST(CKBodyIo, MatricesAreWrittenWithTrueFlags)
+{
+    CKMatrix matrix;
+    matrix.right = {2.0f, 0.0f, 0.0f}; // and still marked as the identity
+    std::vector<u8> aBytes;
+    CKBodyIo write = CKBodyIo::Write(aBytes, nullptr, CKLoadContext::Level);
+    write.Fields(matrix);
+    ASSERT_EQ(aBytes.size(), 64u);
+    CKMatrix read;
+    CKBodyIo::Read(aBytes, nullptr, CKLoadContext::Level).Fields(read);
+    EXPECT_EQ(read.right.x, 2.0f);
+    EXPECT_EQ(read.flags, CKMatrix::k_ui32PerpendicularAxes);
+}
+
 TEST(CKClassRegistry, CreatesByNumberAndAnswersNullForStrangers)
 {
     const CKClassRegistry& rRegistry = *Pages().m_pClassRegistry;
