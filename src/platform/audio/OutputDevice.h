@@ -1,0 +1,32 @@
+#pragma once
+
+// For the sources of Output only.
+
+#include "platform/audio/Output.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+namespace audio
+{
+
+// An open device of the sound library and its context.
+struct Output::Device
+{
+    static std::unique_ptr<Device> OpenSpeakers(); // null without any
+    static std::unique_ptr<Device> OpenLoopback();
+    Device() = default;
+    ~Device();
+    Device(const Device&) = delete;
+    Device& operator=(const Device&) = delete;
+
+    bool IsLost() const;
+    void Render(std::span<f32> a_aStereo); // loopback only
+
+    ALCdevice* m_pDevice = nullptr;
+    ALCcontext* m_pContext = nullptr;
+    bool m_bLoopback = false;
+};
+
+} // namespace audio

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "core/CKTypes.h"
+
+#include <filesystem>
+#include <memory>
+#include <mutex>
+#include <span>
+#include <vector>
+
+namespace audio
+{
+
+// A recording of one or more clips, read a block at a time as 16-bit samples.
+class Reader
+{
+public:
+    virtual ~Reader() = default;
+
+    u32 GetRate() const { return m_ui32Rate; }
+    u32 GetChannels() const { return m_ui32Channels; } // one or two, interleaved
+
+    // Comes before the first Read. False when there is no such clip.
+    virtual bool Seek(u32 a_ui32Clip, f64 a_fSeconds) = 0;
+
+    // Fills whole frames and answers how many; 0 at the end of the clip.
+    virtual u32 Read(std::span<i16> a_aSamples) = 0;
+
+    // More may come after a Read that gave nothing.
+    virtual bool IsWaiting() const { return false; }
+
+protected:
+    u32 m_ui32Rate = 48000;
+    u32 m_ui32Channels = 1;
+};
+
+// Opens a stream file of ours or, as a single clip, any other sound file. Null when it can't be read.
+std::unique_ptr<Reader> OpenFile(const std::filesystem::path& a_rPath);
+
+// Silence without an end, in whatever clip is asked for.
+class Silence : public Reader
+{
+public:
+    bool Seek(u32 a_ui32Clip, f64 a_fSeconds) override { return true; }
+    u32 Read(std::span<i16> a_aSamples) override;
+};
+
+// Samples that are handed in while they play, as a film does. Any thread may write.
+class Queue : public Reader
+{
+public:
+    Queue(u32 a_ui32Rate, u32 a_ui32Channels);
+
+    void Write(std::span<const i16> a_aSamples);
+    void End(); // nothing more comes
+    f64 GetWrittenSeconds() const;
+
+    bool Seek(u32 a_ui32Clip, f64 a_fSeconds) override { return true; }
+    u32 Read(std::span<i16> a_aSamples) override;
+    bool IsWaiting() const override;
+
+private:
+    mutable std::mutex m_Mutex;
+    std::vector<i16> m_aSamples;
+    u64 m_ui64Written = 0; // frames
+    bool m_bEnded = false;
+};
+
+} // namespace audio

@@ -1,0 +1,275 @@
+#include "platform/audio/Output.h"
+#include "platform/audio/StreamFile.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <numbers>
+
+using namespace audio;
+
+namespace
+{
+
+constexpr u32 k_ui32Rate = Output::k_ui32LoopbackRate;
+
+// A whole number of waves, so that it loops without a step.
+std::shared_ptr<Wave> MakeTone(f32 a_fFrequency, f32 a_fSeconds, u32 a_ui32Rate = k_ui32Rate)
+{
+    auto pWave = std::make_shared<Wave>();
+    pWave->m_ui32Rate = a_ui32Rate;
+    pWave->m_aSamples.resize(std::size_t(a_fSeconds * f32(a_ui32Rate)));
+    for (std::size_t i = 0; i < pWave->m_aSamples.size(); ++i)
+        pWave->m_aSamples[i] =
+            i16(20000.0 * std::sin(2.0 * std::numbers::pi * a_fFrequency * f64(i) / f64(a_ui32Rate)));
+    return pWave;
+}
+
+struct Heard
+{
+    f32 m_fLeft = 0.0f; // loudest sample
+    f32 m_fRight = 0.0f;
+    f32 m_fStep = 0.0f; // largest from one sample to the next
+    u32 m_ui32Waves = 0;
+};
+
+class AudioOutputTest : public testing::Test
+{
+protected:
+    void SetUp() override { ASSERT_TRUE(m_Output.Open(Output::Kind::Loopback)); }
+
+    Heard Listen(f32 a_fSeconds)
+    {
+        std::vector<f32> samples(std::size_t(a_fSeconds * k_ui32Rate) * 2);
+        m_Output.Render(samples);
+        Heard heard;
+        for (std::size_t i = 2; i < samples.size(); i += 2)
+        {
+            heard.m_fLeft = std::max(heard.m_fLeft, std::abs(samples[i]));
+            heard.m_fRight = std::max(heard.m_fRight, std::abs(samples[i + 1]));
+            heard.m_fStep = std::max(heard.m_fStep, std::abs(samples[i] - samples[i - 2]));
+            heard.m_ui32Waves += samples[i - 2] < 0.0f && samples[i] >= 0.0f;
+        }
+        return heard;
+    }
+
+    std::filesystem::path WriteStream(std::span<const std::vector<i16>> a_aClips, u16 a_ui16Channels = 1)
+    {
+        const std::filesystem::path path = testing::TempDir() + "AudioOutputTest.rws";
+        EXPECT_TRUE(StreamFile::Write(path, k_ui32Rate, a_ui16Channels, a_aClips));
+        return path;
+    }
+
+    Output m_Output;
+};
+
+const VoiceSettings k_Flat = {.m_bPlaced = false};
+
+} // namespace
+
+TEST_F(AudioOutputTest, PitchFollowsTheRates)
+{
+    struct Case
+    {
+        u32 m_ui32Rate;
+        f32 m_fFactor;
+        u32 m_ui32Waves;
+    };
+    for (const Case& test : {Case{48000, 1.0f, 480}, Case{24000, 1.0f, 480}, Case{48000, 1.5f, 720}})
+    {
+        VoiceSettings settings = k_Flat;
+        settings.m_fRateFactor = test.m_fFactor;
+        settings.m_bLoop = true;
+        const VoiceId voice = m_Output.PlayVoice(MakeTone(480.0f, 1.0f, test.m_ui32Rate), settings);
+        EXPECT_NEAR(Listen(1.0f).m_ui32Waves, test.m_ui32Waves, 1);
+        m_Output.StopVoice(voice);
+    }
+}
+
+TEST_F(AudioOutputTest, PlacesAndPans)
+{
+    // Looks along z from a point off the origin; its right axis points to the listener's left.
+    CKMatrix listener;
+    listener.position = {100.0f, 0.0f, 0.0f};
+    m_Output.SetListener(listener);
+    const VoiceId voice = m_Output.PlayVoice(MakeTone(480.0f, 1.0f), {.m_bLoop = true});
+
+    const auto hear = [&](CKVector3 a_vPosition)
+    {
+        m_Output.ChangeVoice(voice, {.m_bLoop = true, .m_vPosition = a_vPosition});
+        Listen(0.1f);
+        return Listen(0.1f);
+    };
+    const Heard near = hear({104.0f, 0.0f, 0.0f});
+    EXPECT_GT(near.m_fLeft, 0.5f);
+    EXPECT_LT(near.m_fRight, 0.01f);
+    EXPECT_GT(hear({96.0f, 0.0f, 0.0f}).m_fRight, 0.5f);
+    EXPECT_NEAR(hear({110.0f, 0.0f, 0.0f}).m_fLeft, near.m_fLeft / 2.0f, 0.01f);
+    EXPECT_GT(hear({159.0f, 0.0f, 0.0f}).m_fLeft, 0.0f);
+    EXPECT_EQ(hear({160.0f, 0.0f, 0.0f}).m_fLeft, 0.0f);
+
+    for (const f32 pan : {-1.0f, 0.0f, 1.0f})
+    {
+        m_Output.ChangeVoice(voice, {.m_fPan = pan, .m_bPlaced = false, .m_bLoop = true});
+        Listen(0.1f);
+        const Heard heard = Listen(0.1f);
+        EXPECT_NEAR(heard.m_fRight - heard.m_fLeft, pan * near.m_fLeft, 0.01f);
+    }
+}
+
+TEST_F(AudioOutputTest, LoopsWithoutAClick)
+{
+    const auto pWave = MakeTone(480.0f, 0.1f);
+    const VoiceId voice = m_Output.PlayVoice(pWave, {.m_bPlaced = false, .m_bLoop = true});
+    const Heard first = Listen(0.09f);
+    const Heard later = Listen(1.0f);
+    EXPECT_LE(later.m_fStep, first.m_fStep * 1.01f);
+    EXPECT_NEAR(later.m_ui32Waves, 480, 1);
+
+    m_Output.ChangeVoice(voice, k_Flat); // ends with this pass
+    EXPECT_TRUE(m_Output.IsVoicePlaying(voice));
+    Listen(0.15f);
+    EXPECT_FALSE(m_Output.IsVoicePlaying(voice));
+}
+
+TEST_F(AudioOutputTest, VoicesGiveWayByPriorityThenLoudness)
+{
+    const auto pWave = MakeTone(480.0f, 0.5f);
+    std::vector<VoiceId> voices;
+    for (u32 i = 0; i < Output::k_ui32VoiceCount; ++i)
+        voices.push_back(m_Output.PlayVoice(
+            pWave, {.m_fVolume = i == 5 ? 0.1f : 0.5f, .m_bPlaced = false, .m_ui8Priority = u8(i == 3 ? 1 : 2)}));
+    EXPECT_EQ(m_Output.PlayVoice(pWave, k_Flat), 0u);
+    EXPECT_NE(m_Output.PlayVoice(pWave, {.m_bPlaced = false, .m_ui8Priority = 1}), 0u);
+    EXPECT_FALSE(m_Output.IsVoicePlaying(voices[3]));
+    EXPECT_NE(m_Output.PlayVoice(pWave, {.m_bPlaced = false, .m_ui8Priority = 2}), 0u);
+    EXPECT_FALSE(m_Output.IsVoicePlaying(voices[5]));
+    EXPECT_TRUE(m_Output.IsVoicePlaying(voices[6]));
+
+    Listen(0.6f);
+    EXPECT_NE(m_Output.PlayVoice(pWave, k_Flat), 0u);
+}
+
+TEST_F(AudioOutputTest, StreamsPlayOneClipAndTellWhatIsHeard)
+{
+    const std::vector<i16> clips[] = {MakeTone(480.0f, 1.0f)->m_aSamples, MakeTone(960.0f, 4.0f)->m_aSamples,
+                                      MakeTone(480.0f, 1.0f)->m_aSamples};
+    const StreamId stream = m_Output.OpenStream(WriteStream(clips), 1, 0.5, false, 1.0f);
+    EXPECT_EQ(m_Output.GetStreamPosition(stream), 0.0);
+    EXPECT_NEAR(Listen(1.0f).m_ui32Waves, 960, 2);
+    EXPECT_NEAR(m_Output.GetStreamPosition(stream), 1.5, 0.001);
+
+    m_Output.PauseStream(stream, true);
+    Listen(0.1f);
+    EXPECT_EQ(Listen(0.5f).m_fLeft, 0.0f);
+    EXPECT_NEAR(m_Output.GetStreamPosition(stream), 1.5, 0.001);
+    m_Output.PauseStream(stream, false);
+
+    EXPECT_NEAR(Listen(2.4f).m_ui32Waves, 2304, 2);
+    EXPECT_FALSE(m_Output.HasStreamEnded(stream));
+    Listen(0.2f);
+    EXPECT_TRUE(m_Output.HasStreamEnded(stream));
+    EXPECT_NEAR(m_Output.GetStreamPosition(stream), 4.0, 0.001);
+    EXPECT_EQ(Listen(0.5f).m_fLeft, 0.0f);
+}
+
+TEST_F(AudioOutputTest, StreamsLoopWithoutAClick)
+{
+    const std::vector<i16> clips[] = {MakeTone(480.0f, 0.25f)->m_aSamples};
+    const StreamId stream = m_Output.OpenStream(WriteStream(clips), 0, 0.0, true, 1.0f);
+    const Heard first = Listen(0.2f);
+    const Heard later = Listen(5.0f);
+    EXPECT_LE(later.m_fStep, first.m_fStep * 1.01f);
+    EXPECT_NEAR(later.m_ui32Waves, 2400, 2);
+    EXPECT_NEAR(m_Output.GetStreamPosition(stream), 0.2, 0.001);
+}
+
+TEST_F(AudioOutputTest, OtherSoundFilesAreOneClip)
+{
+    const auto pWave = MakeTone(480.0f, 2.0f);
+    const u32 size = u32(pWave->m_aSamples.size() * sizeof(i16));
+    const u32 header[] = {0x46464952, 36 + size,      0x45564157, 0x20746D66, 16,  0x00010001, // "RIFF" "WAVE" "fmt "
+                          k_ui32Rate, 2 * k_ui32Rate, 0x00100002, 0x61746164, size};           // "data"
+    const std::filesystem::path path = testing::TempDir() + "AudioOutputTest.wav";
+    std::ofstream(path, std::ios::binary)
+        .write(reinterpret_cast<const char*>(header), sizeof(header))
+        .write(reinterpret_cast<const char*>(pWave->m_aSamples.data()), size);
+
+    const StreamId stream = m_Output.OpenStream(path, 0, 0.75, false, 1.0f);
+    EXPECT_NEAR(Listen(1.0f).m_ui32Waves, 480, 1);
+    EXPECT_NEAR(m_Output.GetStreamPosition(stream), 1.75, 0.001);
+    Listen(0.3f);
+    EXPECT_TRUE(m_Output.HasStreamEnded(stream));
+    EXPECT_NEAR(m_Output.GetStreamPosition(stream), 2.0, 0.001);
+}
+
+TEST_F(AudioOutputTest, WhatCantBeReadIsSilenceThatGoesOn)
+{
+    const std::vector<i16> clips[] = {MakeTone(480.0f, 0.25f)->m_aSamples};
+    for (const auto& [path, clip] :
+         {std::pair(std::filesystem::path("none.rws"), 0u), std::pair(WriteStream(clips), 7u)})
+    {
+        const StreamId stream = m_Output.OpenStream(path, clip, 2.0, false, 1.0f);
+        EXPECT_EQ(Listen(10.0f).m_fLeft, 0.0f);
+        EXPECT_NEAR(m_Output.GetStreamPosition(stream), 12.0, 0.001);
+        m_Output.CloseStream(stream);
+    }
+}
+
+TEST_F(AudioOutputTest, AQueueWaitsForMore)
+{
+    const auto pQueue = std::make_shared<Queue>(k_ui32Rate, 1);
+    const StreamId stream = m_Output.OpenStream(pQueue, 1.0f);
+    const auto pWave = MakeTone(480.0f, 0.25f);
+    for (int i = 0; i < 2; ++i)
+    {
+        pQueue->Write(pWave->m_aSamples);
+        EXPECT_NEAR(Listen(0.5f).m_ui32Waves, 120, 1);
+        EXPECT_FALSE(m_Output.HasStreamEnded(stream));
+        EXPECT_NEAR(m_Output.GetStreamPosition(stream), pQueue->GetWrittenSeconds(), 0.001);
+    }
+    pQueue->End();
+    Listen(0.1f);
+    EXPECT_TRUE(m_Output.HasStreamEnded(stream));
+}
+
+TEST_F(AudioOutputTest, PlaysOnWithAnotherDevice)
+{
+    const std::vector<i16> clips[] = {MakeTone(480.0f, 2.0f)->m_aSamples};
+    const StreamId stream = m_Output.OpenStream(WriteStream(clips), 0, 0.0, false, 0.5f);
+    const VoiceId voice = m_Output.PlayVoice(MakeTone(960.0f, 1.0f), k_Flat, 0.4f);
+    Listen(0.25f);
+    m_Output.RestartDevice();
+    EXPECT_TRUE(m_Output.IsVoicePlaying(voice));
+    EXPECT_GT(Listen(0.25f).m_fLeft, 0.4f); // both
+    EXPECT_NEAR(m_Output.GetStreamPosition(stream), 0.5, 0.001);
+    Listen(0.15f);
+    EXPECT_FALSE(m_Output.IsVoicePlaying(voice));
+    EXPECT_NEAR(Listen(1.0f).m_ui32Waves, 480, 1);
+}
+
+// The one test with the audio thread and a clock of its own.
+TEST(AudioOutputThread, StreamsWithoutHelp)
+{
+    Output output;
+    ASSERT_TRUE(output.Open(Output::Kind::Speakers));
+    const std::vector<i16> clips[] = {MakeTone(480.0f, 0.3f)->m_aSamples};
+    const std::filesystem::path path = testing::TempDir() + "AudioOutputThread.rws";
+    ASSERT_TRUE(StreamFile::Write(path, k_ui32Rate, 1, clips));
+    const StreamId stream = output.OpenStream(path, 0, 0.0, false, 1.0f);
+    const VoiceId voice = output.PlayVoice(MakeTone(480.0f, 0.1f), {.m_bLoop = true});
+    f64 last = 0.0;
+    while (!output.HasStreamEnded(stream))
+    {
+        const f64 now = output.GetStreamPosition(stream);
+        EXPECT_GE(now, last);
+        last = now;
+        output.SetStreamVolume(stream, 0.5f);
+        output.SetListener({});
+        std::this_thread::yield();
+    }
+    EXPECT_TRUE(output.IsVoicePlaying(voice));
+    EXPECT_NEAR(output.GetStreamPosition(stream), 0.3, 0.001);
+}
