@@ -1,0 +1,5 @@
+#include "core/CKLoadingManager.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKLoadingManager> s_Descriptor;

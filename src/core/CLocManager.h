@@ -1,0 +1,11 @@
+#pragma once
+
+// The game's texts in the player's language.
+
+#include "core/CKBaseObject.h"
+
+class CLocManager : public CKClass<CLocManager, CKBaseObject, 12, 59>
+{
+public:
+    u8 IsFileOwned() const override { return 0; }
+};

@@ -1,0 +1,5 @@
+#include "input/CKInput.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKInput> s_Descriptor;

@@ -1,0 +1,5 @@
+#include "render/CRenderer.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CRenderer> s_Descriptor;
