@@ -56,6 +56,8 @@ public:
         return false;
     }
 
+    std::unique_ptr<Window> OpenWindow(const WindowSpec& a_rSpec) override { return platform::OpenWindow(a_rSpec); }
+
     void ShowMessageBox(const std::string& a_sTitle, const std::string& a_sText, BoxIcon a_eIcon) override
     {
         std::fprintf(stderr, "%s: %s\n", a_sTitle.c_str(), a_sText.c_str());

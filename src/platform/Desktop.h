@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/CKTypes.h"
+#include "platform/Window.h"
 
 #include <memory>
 #include <optional>
@@ -8,14 +8,6 @@
 
 namespace platform
 {
-
-struct Size
-{
-    i32 width = 0;
-    i32 height = 0;
-
-    bool operator==(const Size&) const = default;
-};
 
 enum class BoxIcon : u8
 {
@@ -31,7 +23,8 @@ public:
     virtual ~Desktop() = default;
     virtual std::optional<Size> GetPrimaryDisplay() = 0;
     virtual bool HasSoundOutput() = 0; // a machine without a card plays in silence: the real desktop always says yes
-    virtual bool ClaimSingleInstance(const std::string& a_sKey) = 0; // held until the process ends
+    virtual bool ClaimSingleInstance(const std::string& a_sKey) = 0;           // held until the process ends
+    virtual std::unique_ptr<Window> OpenWindow(const WindowSpec& a_rSpec) = 0; // null on failure
     virtual void ShowMessageBox(const std::string& a_sTitle, const std::string& a_sText, BoxIcon a_eIcon) = 0; // waits
 };
 

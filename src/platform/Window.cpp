@@ -102,9 +102,6 @@ public:
             if (event.window.windowID == SDL_GetWindowID(m_pWindow))
                 ServeWindowEvent(event.window, a_rSink);
             break;
-        case SDL_DISPLAYEVENT:
-            a_rSink.OnDisplayChange();
-            break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
             if (event.key.repeat == 0)
@@ -121,8 +118,6 @@ public:
         if (m_bAnnounced)
             SDL_WaitEvent(nullptr);
     }
-
-    void SetTitle(const std::string& a_sTitle) override { SDL_SetWindowTitle(m_pWindow, a_sTitle.c_str()); }
 
     void ClipCursor(bool a_bClip) override { SDL_SetWindowMouseGrab(m_pWindow, a_bClip ? SDL_TRUE : SDL_FALSE); }
 

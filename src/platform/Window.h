@@ -1,12 +1,22 @@
 #pragma once
 
-#include "platform/Desktop.h"
 #include "platform/Keys.h"
+
+#include <memory>
+#include <string>
 
 struct SDL_Window;
 
 namespace platform
 {
+
+struct Size
+{
+    i32 width = 0;
+    i32 height = 0;
+
+    bool operator==(const Size&) const = default;
+};
 
 // Who serves the window. Called on the main thread only, from Window::TakeEvent.
 class WindowEvents
@@ -17,7 +27,6 @@ public:
     virtual void OnActive(bool a_bActive) = 0;        // a new window sends one at once, focus or not; repeats happen
     virtual void OnCloseRequest() = 0;                // close button, or the system asks the program to end
     virtual void OnKey(Key a_eKey, bool a_bDown) = 0; // repeats while a key is held are left out
-    virtual void OnDisplayChange() = 0;
 };
 
 struct WindowSpec
@@ -35,8 +44,7 @@ public:
     virtual ~Window() = default;
     virtual bool TakeEvent(WindowEvents& a_rSink) = 0; // serves one pending event; false: there was none
     virtual void WaitForEvent() = 0;                   // sleeps until TakeEvent has something
-    virtual void SetTitle(const std::string& a_sTitle) = 0;
-    virtual void ClipCursor(bool a_bClip) = 0; // to the client area
+    virtual void ClipCursor(bool a_bClip) = 0;         // to the client area
     virtual Size GetClientSize() const = 0;
     virtual SDL_Window* GetHandle() = 0; // for the platform's own rooms
 };

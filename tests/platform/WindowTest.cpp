@@ -22,7 +22,6 @@ public:
     void OnActive(bool a_bActive) override { Note(a_bActive ? "active" : "inactive"); }
     void OnCloseRequest() override { Note("close"); }
     void OnKey(Key a_eKey, bool a_bDown) override { Note((a_bDown ? "down " : "up ") + std::to_string(u32(a_eKey))); }
-    void OnDisplayChange() override { Note("display"); }
 
     std::vector<std::string> m_aNotes;
 

@@ -1,0 +1,39 @@
+#pragma once
+
+// The main thread and its workers. A worker runs one job and ends.
+
+#include "core/CKTypes.h"
+
+#include <functional>
+
+// The owner keeps the job until it has ended: who needs the result waits for that state, not for a signal.
+struct CKThreadJob
+{
+    std::function<void()> run;
+    std::function<void()> done; // after run, on the same thread; either may be empty
+
+    CKThreadJob() = default;
+    CKThreadJob(const CKThreadJob&) = delete;
+    CKThreadJob& operator=(const CKThreadJob&) = delete;
+    ~CKThreadJob() { Wait(); }
+
+    bool IsRunning() const;
+    void Wait() const;
+
+private:
+    friend bool StartThread(CKThreadJob& a_rJob);
+    bool m_bRunning = false;
+};
+
+bool StartThread(CKThreadJob& a_rJob); // false when there is no thread to be had
+bool AreThreadsRunning();
+
+void InitMainThread();     // the caller is the main thread from now on
+void ShutdownMainThread(); // waits for the workers
+bool IsMainThread();
+
+void SleepMs(u32 a_ui32Ms); // 0: lets other threads run
+
+// For code that keeps the main thread waiting, after every turn: serves all window events if asked to, sleeps while the
+// application is inactive, and leaves the processor to the workers. On a worker it does nothing.
+void PumpMessages(bool a_bServeEvents);
