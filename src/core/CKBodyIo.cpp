@@ -36,18 +36,18 @@ void Report(const CKBaseObject* a_pObject, const char* a_szWhat)
 }
 } // namespace
 
-CKBodyIo CKBodyIo::Read(std::span<const u8> a_aBytes, CKRefReader* a_pRefs, CKLoadContext a_eContext)
+CKBodyIo CKBodyIo::Read(std::span<const u8> a_aBytes, CKRefReader* a_pRefs, CKLoadContext a_eContext, u32 a_ui32Origin)
 {
-    CKBodyIo io(Direction::Read, a_eContext);
+    CKBodyIo io(Direction::Read, a_eContext, a_ui32Origin);
     io.m_pStart = io.m_pCursor = a_aBytes.data();
     io.m_pEnd = a_aBytes.data() + a_aBytes.size();
     io.m_pReader = a_pRefs;
     return io;
 }
 
-CKBodyIo CKBodyIo::Write(std::vector<u8>& a_raBytes, CKRefWriter* a_pRefs, CKLoadContext a_eContext)
+CKBodyIo CKBodyIo::Write(std::vector<u8>& a_raBytes, CKRefWriter* a_pRefs, CKLoadContext a_eContext, u32 a_ui32Origin)
 {
-    CKBodyIo io(Direction::Write, a_eContext);
+    CKBodyIo io(Direction::Write, a_eContext, a_ui32Origin);
     io.m_paBytes = &a_raBytes;
     io.m_pWriter = a_pRefs;
     return io;
@@ -169,23 +169,30 @@ void CKBodyIo::LeaveChunk(const ChunkFrame& a_rFrame)
     }
 }
 
+// Null when the body can't end where it says.
+const u8* CKBodyIo::ReadBodyEnd()
+{
+    u32 ui32End = 0;
+    Field(ui32End);
+    if (ui32End >= Tell() && ui32End - m_ui32Origin <= static_cast<std::size_t>(m_pEnd - m_pStart))
+        return m_pStart + (ui32End - m_ui32Origin);
+    MarkDamaged("a body ends outside the file");
+    return nullptr;
+}
+
 void CKBodyIo::Body(CKBaseObject& a_rObject)
 {
     const CKBaseObject* pOuter = std::exchange(m_pObject, &a_rObject);
     if (IsReading())
     {
-        u32 ui32End = 0;
-        Field(ui32End);
         const u8* pOuterEnd = m_pEnd;
-        bool bKnown = ui32End >= Tell() && ui32End <= static_cast<std::size_t>(pOuterEnd - m_pStart);
-        if (bKnown)
-            m_pEnd = m_pStart + ui32End;
-        else
-            MarkDamaged("a body ends outside the file");
+        const u8* pBodyEnd = ReadBodyEnd();
+        if (pBodyEnd)
+            m_pEnd = pBodyEnd;
         a_rObject.TransferBody(*this);
-        if (bKnown && m_pCursor != m_pEnd)
+        if (pBodyEnd && m_pCursor != m_pEnd)
             Report(m_pObject, "a body is longer than what is read of it");
-        if (bKnown)
+        if (pBodyEnd)
             m_pCursor = m_pEnd;
         m_pEnd = pOuterEnd;
     }
@@ -194,7 +201,7 @@ void CKBodyIo::Body(CKBaseObject& a_rObject)
         std::size_t start = m_paBytes->size();
         Unused<u32>();
         a_rObject.TransferBody(*this);
-        u32 ui32End = static_cast<u32>(m_paBytes->size());
+        u32 ui32End = Tell();
         std::memcpy(m_paBytes->data() + start, &ui32End, sizeof(ui32End));
     }
     else
@@ -205,26 +212,20 @@ void CKBodyIo::Body(CKBaseObject& a_rObject)
 void CKBodyIo::SkipBody()
 {
     assert(IsReading());
-    u32 ui32End = 0;
-    Field(ui32End);
-    if (ui32End < Tell() || ui32End > static_cast<std::size_t>(m_pEnd - m_pStart))
-    {
-        MarkDamaged("a body ends outside the file");
-        m_pCursor = m_pEnd;
-        return;
-    }
-    m_pCursor = m_pStart + ui32End;
+    const u8* pBodyEnd = ReadBodyEnd();
+    m_pCursor = pBodyEnd ? pBodyEnd : m_pEnd;
 }
 
 u32 CKBodyIo::Tell() const
 {
     if (IsReading())
-        return static_cast<u32>(m_pCursor - m_pStart);
-    return IsWriting() ? static_cast<u32>(m_paBytes->size()) : 0;
+        return m_ui32Origin + static_cast<u32>(m_pCursor - m_pStart);
+    return IsWriting() ? m_ui32Origin + static_cast<u32>(m_paBytes->size()) : 0;
 }
 
 void CKBodyIo::Seek(u32 a_ui32Position)
 {
     assert(IsReading());
-    m_pCursor = m_pStart + std::min<std::size_t>(a_ui32Position, static_cast<std::size_t>(m_pEnd - m_pStart));
+    m_pCursor =
+        m_pStart + std::min<std::size_t>(a_ui32Position - m_ui32Origin, static_cast<std::size_t>(m_pEnd - m_pStart));
 }

@@ -75,10 +75,12 @@ inline constexpr bool k_bPlainInFile<CKUniqueId> = true;
 class CKBodyIo
 {
 public:
-    // Reads a file or save block that lies in memory.
-    static CKBodyIo Read(std::span<const u8> a_aBytes, CKRefReader* a_pRefs, CKLoadContext a_eContext);
+    // Reads a file or save block that lies in memory. The origin is the position of the first byte in its stream.
+    static CKBodyIo Read(std::span<const u8> a_aBytes, CKRefReader* a_pRefs, CKLoadContext a_eContext,
+                         u32 a_ui32Origin = 0);
     // Appends to a buffer.
-    static CKBodyIo Write(std::vector<u8>& a_raBytes, CKRefWriter* a_pRefs, CKLoadContext a_eContext);
+    static CKBodyIo Write(std::vector<u8>& a_raBytes, CKRefWriter* a_pRefs, CKLoadContext a_eContext,
+                          u32 a_ui32Origin = 0);
     // Moves no bytes: hands every object that is referred to to the collector, and sets counts to what their lists
     // hold.
     static CKBodyIo Collect(CKRefCollector& a_rCollector, CKLoadContext a_eContext);
@@ -139,7 +141,7 @@ public:
     // Passes over the body of a class that doesn't exist.
     void SkipBody();
 
-    // In bytes from the start of the file.
+    // In bytes from the start of the stream.
     u32 Tell() const;
     void Seek(u32 a_ui32Position);
     // Up to the end of the body or chunk.
@@ -162,7 +164,10 @@ private:
         std::size_t m_Start = 0;
     };
 
-    CKBodyIo(Direction a_eDirection, CKLoadContext a_eContext) : m_eDirection(a_eDirection), m_eContext(a_eContext) {}
+    CKBodyIo(Direction a_eDirection, CKLoadContext a_eContext, u32 a_ui32Origin = 0)
+        : m_eDirection(a_eDirection), m_eContext(a_eContext), m_ui32Origin(a_ui32Origin)
+    {
+    }
 
     template <class T>
     void Field(T& a_rField);
@@ -173,6 +178,7 @@ private:
     template <class T>
     static constexpr std::size_t GetLeastSize();
 
+    const u8* ReadBodyEnd();
     CKBaseObject* ReadReference();
     void WriteReference(const CKBaseObject* a_pObject);
     void WriteBytes(const void* a_pBytes, std::size_t a_Size);
@@ -182,6 +188,7 @@ private:
     Direction m_eDirection;
     bool m_bDamaged = false;
     CKLoadContext m_eContext;
+    u32 m_ui32Origin;
     const u8* m_pCursor = nullptr; // reading
     const u8* m_pEnd = nullptr;
     const u8* m_pStart = nullptr;

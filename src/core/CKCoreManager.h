@@ -1,0 +1,41 @@
+#pragma once
+
+// Finds objects across files by their unique ids, and knows the root of the level's groups.
+
+#include "core/CKBaseObject.h"
+
+#include <array>
+#include <vector>
+
+class CKCoreManager : public CKClass<CKCoreManager, CKBaseObject, 12, 9>
+{
+public:
+    u8 IsFileOwned() const override { return 0; }
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void Unload() override { m_pRootGroup = nullptr; }
+    // Objects that exist whatever file is loaded: the level, the game manager and what it owns, the root group.
+    bool FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index, CKRegisteredBase*& a_rpObject) override;
+    // The loaded level's first object of a class; null when there is none.
+    CKBaseObject* FindFileObject(CKFullClassId a_FullId) const;
+
+    // Objects without an id are left out. Of several with one id, the newest is found.
+    void AddUidObject(CKBaseObject* a_pObject);
+    void RemoveUidObject(CKBaseObject* a_pObject);
+    CKBaseObject* FindUidObject(const CKUniqueId& a_rId) const;
+    void FreeUidTable();
+
+    CKBaseObject* m_pRootGroup = nullptr;
+    CKBaseObject* m_pServiceLife = nullptr;
+
+private:
+    struct UidEntry
+    {
+        CKUniqueId m_Id;
+        CKBaseObject* m_pObject;
+    };
+    using Bucket = std::vector<UidEntry>; // newest last
+
+    static std::size_t GetBucketIndex(const CKUniqueId& a_rId);
+
+    std::array<Bucket, 97> m_aBuckets;
+};

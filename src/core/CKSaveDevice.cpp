@@ -1,0 +1,80 @@
+#include "core/CKSaveDevice.h"
+
+#include "core/CKFileManager.h"
+#include "core/CKYellowPages.h"
+#include "core/app/CKAppConfig.h"
+#include "platform/Process.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+
+namespace
+{
+// Appends zeros up to the size and returns to the start.
+bool FillUp(CKStream& a_rFile, i32 a_i32Size)
+{
+    static constexpr std::array<u8, 8192> k_aZeros = {};
+    a_rFile.Seek(0, CKSeekFrom::End);
+    while (a_rFile.Tell() < a_i32Size)
+    {
+        i32 i32Count = std::min(a_i32Size - a_rFile.Tell(), i32(k_aZeros.size()));
+        if (a_rFile.Write(k_aZeros.data(), i32Count) != i32Count)
+            return false;
+    }
+    return a_rFile.Flush() == 0 && a_rFile.Seek(0) == 0;
+}
+} // namespace
+
+bool CKSaveDevice::Init()
+{
+    const CKAppConfig& rConfig = *Pages().m_pAppConfig;
+    m_DocumentsFolder = platform::GetDocumentsFolder();
+    m_FilePath = m_DocumentsFolder / rConfig.m_szPublisher / rConfig.m_szClassName / (rConfig.m_szShortName + ".sav");
+    return !m_DocumentsFolder.empty();
+}
+
+u32 CKSaveDevice::GetFreeSpace() const
+{
+    std::error_code error;
+    std::filesystem::space_info space = std::filesystem::space(m_DocumentsFolder, error);
+    if (error)
+        return k_ui32UnknownSpace;
+    return static_cast<u32>(std::min<u64>(space.available / 1024, std::numeric_limits<u32>::max()));
+}
+
+bool CKSaveDevice::CreateFolders() const
+{
+    std::error_code error;
+    std::filesystem::create_directories(m_FilePath.parent_path(), error);
+    return FoldersExist();
+}
+
+bool CKSaveDevice::FoldersExist() const
+{
+    std::error_code error;
+    return std::filesystem::is_directory(m_FilePath.parent_path(), error);
+}
+
+CKStream* CKSaveDevice::OpenFile(CKStreamAccess a_eAccess, i32 a_i32Size) const
+{
+    CKStream* pFile = Pages().m_pFileManager->OpenPath(m_FilePath, a_eAccess);
+    if (!pFile || a_eAccess == CKStreamAccess::Read || FillUp(*pFile, a_i32Size))
+        return pFile;
+    CloseFile(pFile);
+    return nullptr;
+}
+
+i32 CKSaveDevice::CloseFile(CKStream* a_pFile) const
+{
+    return Pages().m_pFileManager->Close(a_pFile);
+}
+
+bool CKSaveDevice::ReadFileId(CKUniqueId& a_rId) const
+{
+    CKStream* pFile = OpenFile(CKStreamAccess::Read);
+    if (!pFile)
+        return false;
+    bool bRead = pFile->Read(&a_rId, sizeof(a_rId)) == sizeof(a_rId);
+    return CloseFile(pFile) == 0 && bRead;
+}
