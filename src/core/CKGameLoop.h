@@ -7,11 +7,12 @@
 #include <atomic>
 #include <memory>
 
+class CFlashMessageBox2d;
 class CKClock;
-class CKErrorTable;
 class CKGameManagerBase;
 class CKGraphic;
 class CKInput;
+class CKLevel;
 class CKLoadingManager;
 class CKSavingManager;
 class CKServiceManager;
@@ -81,8 +82,10 @@ private:
     void SendToManagers(Phase a_Phase, T... a_Arguments);
     template <class Phase, class... T>
     void SendToAll(Phase a_Phase, T... a_Arguments);
+    void RunFirstFrameStep();
+    CFlashMessageBox2d* ShowSystemMessage() const;
 
-    std::unique_ptr<CKErrorTable> m_pErrorTable;
+    CKLevel* m_pLevel = nullptr;
     std::unique_ptr<CKTrcMessageQueue> m_pTrcMessageQueue;
     std::atomic<bool> m_bQuitRequested = false;
     bool m_bActive = false;

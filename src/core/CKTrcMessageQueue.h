@@ -48,7 +48,8 @@ private:
         u32 m_ui32Number = 0; // of this post, for the thread that waits for it
     };
 
-    bool IsGroupAllowed(i32 a_i32Code) const;
+    CKTrcMessage* GetFirst();
+    void Remove(const CKTrcMessage& a_rMessage);
 
     mutable std::mutex m_ListLock;
     std::list<CKTrcMessage> m_Pending; // most important first; of equal ones the newest

@@ -1,0 +1,197 @@
+#include "core/CKGameLoop.h"
+
+#include "audio/CKSoundManager.h"
+#include "core/CKClass.h"
+#include "core/CKClock.h"
+#include "core/CKFileManager.h"
+#include "core/CKGameManagerBase.h"
+#include "core/CKLevel.h"
+#include "core/CKLoadingManager.h"
+#include "core/CKSavingManager.h"
+#include "core/CKServiceManager.h"
+#include "core/CKThread.h"
+#include "core/CKTrcMessageQueue.h"
+#include "input/CKInput.h"
+#include "render/CKGraphic.h"
+#include "render/CVideoManager.h"
+#include "ui/CFlashMessageBox2d.h"
+#include "ui/CManager2d.h"
+
+static const CKClassDescriptor<CKGameLoop> s_Descriptor;
+
+namespace
+{
+template <class T>
+using Publish = void (CKYellowPages::*)(T*);
+
+template <class T>
+void Create(T*& a_rpObject, Publish<T> a_Publish)
+{
+    a_rpObject = CreateObject<T>();
+    (Pages().*a_Publish)(a_rpObject);
+}
+
+template <class T>
+void Destroy(T*& a_rpObject, Publish<T> a_Publish)
+{
+    DestroyObject(a_rpObject);
+    a_rpObject = nullptr;
+    (Pages().*a_Publish)(nullptr);
+}
+
+template <class T>
+i32 StartManager(T*& a_rpManager, Publish<T> a_Publish, CKAppConfig& a_rConfig)
+{
+    Create(a_rpManager, a_Publish);
+    return a_rpManager->Init(a_rConfig);
+}
+
+template <class T>
+void EndManager(T*& a_rpManager, Publish<T> a_Publish)
+{
+    if (a_rpManager)
+        a_rpManager->Shutdown();
+    Destroy(a_rpManager, a_Publish);
+}
+} // namespace
+
+CKGameLoop::CKGameLoop() = default;
+CKGameLoop::~CKGameLoop() = default;
+
+i32 CKGameLoop::Init(CKAppConfig& a_rConfig)
+{
+    m_pTrcMessageQueue = std::make_unique<CKTrcMessageQueue>();
+    Pages().SetTrcMessageQueue(m_pTrcMessageQueue.get());
+    m_pClock = std::make_unique<CKClock>();
+    if (!m_pClock->Init())
+        return 0;
+    Pages().SetClock(m_pClock.get());
+
+    if (StartManager(m_pGraphic, &CKYellowPages::SetGraphic, a_rConfig) != 1)
+        return k_i32RendererFailed;
+    if (!m_pGraphic->CreateRenderer(a_rConfig) || StartManager(m_pInput, &CKYellowPages::SetInput, a_rConfig) != 1 ||
+        StartManager(m_pSoundManager, &CKYellowPages::SetSoundManager, a_rConfig) != 1 ||
+        StartManager(m_pServiceManager, &CKYellowPages::SetServiceManager, a_rConfig) != 1)
+        return 0;
+
+    Pages().m_pFileManager->InitSaveDevice();
+    Create(m_pLoadingManager, &CKYellowPages::SetLoadingManager);
+    Create(m_pSavingManager, &CKYellowPages::SetSavingManager);
+    Create(m_pLevel, &CKYellowPages::SetLevel);
+    return 1;
+}
+
+void CKGameLoop::Shutdown()
+{
+    EndManager(m_pGameManager, &CKYellowPages::SetGameManager);
+    Destroy(m_pLevel, &CKYellowPages::SetLevel);
+    Pages().SetTrcMessageQueue(nullptr);
+    m_pTrcMessageQueue.reset();
+    Destroy(m_pLoadingManager, &CKYellowPages::SetLoadingManager);
+    Destroy(m_pSavingManager, &CKYellowPages::SetSavingManager);
+    EndManager(m_pServiceManager, &CKYellowPages::SetServiceManager);
+    EndManager(m_pSoundManager, &CKYellowPages::SetSoundManager);
+    EndManager(m_pGraphic, &CKYellowPages::SetGraphic);
+    EndManager(m_pInput, &CKYellowPages::SetInput);
+    Pages().SetClock(nullptr);
+    m_pClock.reset();
+}
+
+void CKGameLoop::SetGameManager(CKGameManagerBase* a_pGameManager)
+{
+    m_pGameManager = a_pGameManager;
+    Pages().SetGameManager(a_pGameManager);
+}
+
+bool CKGameLoop::RunFrame()
+{
+    if (IsQuitting())
+    {
+        PumpMessages(false);
+        return !m_pGameManager->PrepareQuit();
+    }
+    m_bInBlockedFrame = false;
+    m_pClock->Tick();
+    const CKTimer& rTimer = m_pClock->GetTimer();
+    m_pGameManager->Update(rTimer);
+    if (m_bFirstFramePending)
+        RunFirstFrameStep();
+
+    m_pGraphic->PreUpdate(rTimer);
+    m_pInput->PreUpdate(rTimer);
+    m_pSoundManager->PreUpdate(rTimer);
+    m_pServiceManager->Update(rTimer);
+    m_pSoundManager->Update(rTimer);
+    m_pGraphic->Update(rTimer);
+    m_pSoundManager->PostUpdate(rTimer);
+    m_pGraphic->PostUpdate(rTimer);
+
+    if (rTimer.m_i32Mode != CKTimer::k_Paused)
+    {
+        m_pTrcMessageQueue->m_bEnabled = true;
+        m_pTrcMessageQueue->m_bAllowGroupA = true;
+        m_pTrcMessageQueue->m_bAllowGroupB = m_pGameManager->IsSaveAllowedNow();
+    }
+    m_pTrcMessageQueue->Dispatch();
+    PumpMessages(false);
+    return true;
+}
+
+bool CKGameLoop::RunBlockedFrame()
+{
+    m_bInBlockedFrame = true;
+    m_pClock->Tick();
+    const CKTimer& rTimer = m_pClock->GetTimer();
+    const bool bMayContinue = !m_pGameManager || m_pGameManager->MayContinue();
+
+    m_pInput->PreUpdate(rTimer);
+    m_pSoundManager->PreUpdate(rTimer);
+    m_pGraphic->PreUpdate(rTimer);
+    m_pSoundManager->Update(rTimer);
+    CFlashMessageBox2d* pMessageBox = ShowSystemMessage();
+    m_pGraphic->Update(rTimer);
+    if (pMessageBox)
+        pMessageBox->Release();
+    m_pSoundManager->PostUpdate(rTimer);
+    m_pGraphic->PostUpdate(rTimer);
+
+    PumpMessages(true);
+    return bMayContinue && !IsQuitting();
+}
+
+// For this picture only; null when no system message may run.
+CFlashMessageBox2d* CKGameLoop::ShowSystemMessage() const
+{
+    if (!m_pTrcMessageQueue->CanDispatch() || !Pages().m_pManager2d || !Pages().m_pManager2d->m_pMessageBox)
+        return nullptr;
+    CFlashMessageBox2d* pMessageBox = Pages().m_pManager2d->m_pMessageBox;
+    pMessageBox->ShowNotice(static_cast<u32>(*m_pTrcMessageQueue->GetFirstCode()), false);
+    return pMessageBox;
+}
+
+void CKGameLoop::SetActive(bool a_bActive)
+{
+    if (m_bActive == a_bActive)
+        return;
+    m_bActive = a_bActive;
+    CKAudioDevice& rAudioDevice = m_pSoundManager->m_AudioDevice;
+    CVideoManager* pVideoManager = Pages().m_pVideoManager;
+    if (!m_bActive)
+    {
+        m_bFrozenByDeactivation = m_pClock->GetTimer().IsRunning();
+        if (!m_bFrozenByDeactivation)
+            return;
+        m_pClock->Freeze();
+        if (pVideoManager)
+            pVideoManager->PauseAll();
+        m_fVolumeBeforeDeactivation = rAudioDevice.GetMasterVolume();
+        rAudioDevice.SetMasterVolume(0.0f);
+    }
+    else if (m_bFrozenByDeactivation)
+    {
+        m_pClock->Run();
+        if (pVideoManager)
+            pVideoManager->ResumeAll();
+        rAudioDevice.SetMasterVolume(m_fVolumeBeforeDeactivation);
+    }
+}

@@ -1,0 +1,47 @@
+#include "tests/support/EngineBox.h"
+
+#include "core/CKClass.h"
+#include "core/CKGameLoop.h"
+#include "core/CKThread.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+static const CKClassDescriptor<EmptyGame> s_Descriptor;
+
+void TestTime::SleepMs(u32 a_ui32Ms)
+{
+    Pass(a_ui32Ms / 1000.0);
+    std::this_thread::yield();
+}
+
+EngineBox::EngineBox(CKFullClassId a_GameManager)
+{
+    m_pWindow = platform::OpenWindow({"Test", {320, 240}, false});
+    m_Config.m_hWnd = m_pWindow.get();
+    m_Config.m_i32Width = 320;
+    m_Config.m_i32Height = 240;
+
+    InitMainThread();
+    m_pGameLoop = CreateObject<CKGameLoop>();
+    Pages().SetGameLoop(m_pGameLoop);
+    EXPECT_EQ(m_pGameLoop->Init(m_Config), 1);
+    m_pGameLoop->SetGameManager(static_cast<CKGameManagerBase*>(CreateObjectById(a_GameManager)));
+    m_pGameLoop->SetActive(true);
+}
+
+EngineBox::~EngineBox()
+{
+    m_pWindow.reset();
+    m_pGameLoop->Shutdown();
+    DestroyObject(m_pGameLoop);
+    Pages().SetGameLoop(nullptr);
+    ShutdownMainThread();
+}
+
+bool EngineBox::StepFrame(f64 a_fSeconds)
+{
+    m_Time.Pass(a_fSeconds);
+    return m_pGameLoop->RunFrame();
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+// The engine in a box: the real game loop with an offscreen window, silent sound and a clock that the test turns by
+// hand. Memory, class registry and file manager live as long as the process; each box starts and stops what stands
+// above them.
+
+#include "core/CKBaseObject.h"
+#include "core/CKGameManagerBase.h"
+#include "core/app/CKAppConfig.h"
+#include "platform/TimeSource.h"
+#include "platform/Window.h"
+
+#include <atomic>
+#include <memory>
+
+class CKGameLoop;
+
+// Time passes when the test says so, or when somebody sleeps.
+class TestTime : public platform::TimeSource
+{
+public:
+    TestTime() { platform::SetTimeSource(this); }
+    ~TestTime() { platform::SetTimeSource(nullptr); }
+
+    i64 GetNanoseconds() override { return m_i64Nanoseconds; }
+    void SleepMs(u32 a_ui32Ms) override;
+    void Pass(f64 a_fSeconds) { m_i64Nanoseconds += static_cast<i64>(a_fSeconds * 1e9); }
+
+private:
+    std::atomic<i64> m_i64Nanoseconds = 0;
+};
+
+// A game that does nothing.
+class EmptyGame : public CKClass<EmptyGame, CKGameManagerBase, 12, 2047>
+{
+};
+
+class EngineBox
+{
+public:
+    static constexpr f64 k_fFrameTime = 1.0 / 64.0; // exact in every float
+
+    explicit EngineBox(CKFullClassId a_GameManager = EmptyGame::k_FullClassId);
+    ~EngineBox();
+    EngineBox(const EngineBox&) = delete;
+    EngineBox& operator=(const EngineBox&) = delete;
+
+    CKGameLoop& Loop() { return *m_pGameLoop; }
+    // Lets a frame's time pass and runs the frame. False: the main loop would end.
+    bool StepFrame(f64 a_fSeconds = k_fFrameTime);
+
+    TestTime m_Time;
+    CKAppConfig m_Config;
+
+private:
+    std::unique_ptr<platform::Window> m_pWindow;
+    CKGameLoop* m_pGameLoop = nullptr;
+};
