@@ -23,6 +23,9 @@ EngineBox::EngineBox(CKFullClassId a_GameManager)
     m_Config.m_i32Width = 320;
     m_Config.m_i32Height = 240;
 
+    setenv("GAME_DOCUMENTS", m_Documents.m_Path.c_str(), 1);
+    Pages().SetAppConfig(&m_Config);
+
     InitMainThread();
     m_pGameLoop = CreateObject<CKGameLoop>();
     Pages().SetGameLoop(m_pGameLoop);
@@ -38,6 +41,8 @@ EngineBox::~EngineBox()
     DestroyObject(m_pGameLoop);
     Pages().SetGameLoop(nullptr);
     ShutdownMainThread();
+    Pages().SetAppConfig(nullptr);
+    unsetenv("GAME_DOCUMENTS");
 }
 
 bool EngineBox::StepFrame(f64 a_fSeconds)

@@ -9,6 +9,7 @@
 #include "core/app/CKAppConfig.h"
 #include "platform/TimeSource.h"
 #include "platform/Window.h"
+#include "tests/support/TempFolder.h"
 
 #include <atomic>
 #include <memory>
@@ -51,6 +52,7 @@ public:
 
     TestTime m_Time;
     CKAppConfig m_Config;
+    const TempFolder m_Documents{"EngineBox"}; // saved games go here
 
 private:
     std::unique_ptr<platform::Window> m_pWindow;
