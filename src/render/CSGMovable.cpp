@@ -1,0 +1,5 @@
+#include "render/CSGMovable.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CSGMovable> s_Descriptor;
