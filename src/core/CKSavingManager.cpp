@@ -1,5 +1,47 @@
 #include "core/CKSavingManager.h"
 
 #include "core/CKClass.h"
+#include "core/CKGameLoop.h"
+#include "core/CKLoadingManager.h"
+#include "core/CKStream.h"
+
+#include <algorithm>
+#include <cstdio>
 
 static const CKClassDescriptor<CKSavingManager> s_Descriptor;
+
+i32 CKSavingManager::Save(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit)
+{
+    m_eSave = a_eSave;
+    Pages().m_pGameLoop->RegisterForSave(a_eSave);
+
+    std::vector<u8> aBytes;
+    CKBodyIo io = CKBodyIo::Write(aBytes, this, a_eSave, static_cast<u32>(a_rStream.Tell()));
+    io.Unused(static_cast<u32>(m_aObjects.size()));
+    for (CKBaseObject* pObject : m_aObjects)
+    {
+        io.Fields(pObject);
+        io.Body(*pObject);
+    }
+    m_aObjects.clear();
+    m_eSave = CKLoadContext::None;
+
+    i32 i32Size = static_cast<i32>(aBytes.size());
+    if (i32Size > a_i32SizeLimit)
+    {
+        std::fprintf(stderr, "saved data: %d bytes, %d are possible\n", i32Size, a_i32SizeLimit);
+        return 0;
+    }
+    return a_rStream.Write(aBytes.data(), i32Size) == i32Size;
+}
+
+void CKSavingManager::AddObject(CKBaseObject* a_pObject)
+{
+    if (IsSaveContext(m_eSave) && std::find(m_aObjects.begin(), m_aObjects.end(), a_pObject) == m_aObjects.end())
+        m_aObjects.push_back(a_pObject);
+}
+
+u32 CKSavingManager::GetObjectRef(const CKBaseObject* a_pObject, CKLoadContext)
+{
+    return IsSaveContext(m_eSave) ? Pages().m_pLoadingManager->GetObjectRef(a_pObject) : k_ui32NullRef;
+}

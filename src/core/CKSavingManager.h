@@ -1,10 +1,25 @@
 #pragma once
 
-// Writes saved games.
+// Writes saved data: the bodies of those objects that have something to store, each behind a reference to its object.
 
 #include "core/CKBaseObject.h"
+#include "core/CKBodyIo.h"
 
-class CKSavingManager : public CKClass<CKSavingManager, CKRegisteredBase, 12, 6>
+class CKStream;
+
+class CKSavingManager : public CKClass<CKSavingManager, CKRegisteredBase, 12, 6>, public CKRefWriter
 {
 public:
+    // Asks the objects for what they store and writes it at the stream's position. 1 on success; data of more than the
+    // limit are not written.
+    i32 Save(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit);
+
+    // From RegisterForSave: the object is written, once, by the save that runs.
+    void AddObject(CKBaseObject* a_pObject);
+
+    u32 GetObjectRef(const CKBaseObject* a_pObject, CKLoadContext a_eContext) override;
+
+private:
+    std::vector<CKBaseObject*> m_aObjects;
+    CKLoadContext m_eSave = CKLoadContext::None; // None: no save runs
 };

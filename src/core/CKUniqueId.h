@@ -19,7 +19,7 @@ public:
     constexpr void Clear() { *this = CKUniqueId(); }
     constexpr bool operator==(const CKUniqueId&) const = default;
 
-    // Microseconds of the game clock in the two low words.
+    // Microseconds of the clock in the two low words.
     void MakeFromClock();
     // Reads "0x1, 0x2, 0x3, 0x4"; anything less leaves the id null and answers false.
     bool Parse(const char* a_szText);
