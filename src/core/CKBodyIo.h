@@ -120,6 +120,14 @@ public:
         Field(a_Value);
     }
     void Raw(void* a_pBytes, std::size_t a_Size);
+    // A reference in a field of a base class where only objects of class T may stand.
+    template <class T, class Base>
+    void ReferenceAs(Base*& a_rpObject)
+    {
+        T* pObject = static_cast<T*>(a_rpObject);
+        Reference(pObject);
+        a_rpObject = pObject;
+    }
     // An 8-bit text cut to a length.
     void Text(std::string& a_rText, std::size_t a_MaxLength);
 

@@ -1,0 +1,97 @@
+#include "core/CKGrpBase.h"
+
+#include "core/CKBodyIo.h"
+#include "core/CKBundle.h"
+#include "core/CKRing.h"
+
+void CKGrpBase::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.ReferenceAs<CKGrpBase>(m_pNextSibling);
+    a_rIo.Fields(m_pParentGroup, m_pReservedLink, m_pBundle, m_pFirstChildGroup, m_pFirstMember);
+}
+
+void CKGrpBase::AfterLoad(CKLoadContext a_eContext)
+{
+    Super::AfterLoad(a_eContext);
+    CutRing<CKSectorObjectBase>(m_pFirstMember, &CKSectorObjectBase::m_pNextSibling);
+    CutRing<CKSectorObjectBase>(m_pFirstChildGroup, &CKSectorObjectBase::m_pNextSibling);
+    CutRing(this, &CKGrpBase::m_pParentGroup);
+}
+
+void CKGrpBase::RegisterForSave(CKLoadContext a_eSave)
+{
+    for (CKGrpBase* pGroup : GetChildGroups())
+        pGroup->RegisterForSave(a_eSave);
+    for (CKHkBase* pMember : GetMemberList())
+        pMember->RegisterForSave(a_eSave);
+}
+
+void CKGrpBase::Unload()
+{
+    m_pFirstChildGroup = nullptr;
+    m_pFirstMember = nullptr;
+}
+
+bool CKGrpBase::AcceptMember(const CKSectorObjectBase* a_pObject) const
+{
+    return IsA<CKHkBase>(a_pObject) && CanAddMember(a_pObject);
+}
+
+bool CKGrpBase::AcceptsInHierarchy(const CKSectorObjectBase* a_pObject) const
+{
+    const CKGrpBase* pGroup = this;
+    do
+    {
+        if (!pGroup->AcceptMember(a_pObject))
+            return false;
+        if (pGroup->IsTopGroup())
+            return true;
+        pGroup = pGroup->m_pParentGroup;
+    } while (pGroup && !pGroup->IsTopGroup());
+    return true;
+}
+
+void CKGrpBase::AddMember(CKHkBase* a_pMember)
+{
+    a_pMember->m_pNextSibling = m_pFirstMember;
+    m_pFirstMember = a_pMember;
+    if (m_pBundle)
+        m_pBundle->AddMember(a_pMember);
+}
+
+void CKGrpBase::RemoveMember(CKHkBase* a_pMember)
+{
+    CKHkBase* pPrevious = nullptr;
+    for (CKHkBase* pMember : GetMemberList())
+    {
+        if (pMember == a_pMember)
+        {
+            if (pPrevious)
+                pPrevious->m_pNextSibling = a_pMember->m_pNextSibling;
+            else
+                m_pFirstMember = static_cast<CKHkBase*>(a_pMember->m_pNextSibling);
+            a_pMember->m_pNextSibling = nullptr;
+            break;
+        }
+        pPrevious = pMember;
+    }
+    if (m_pBundle)
+        m_pBundle->RemoveMember(a_pMember);
+}
+
+void CKGrpBase::AddChildGroup(CKGrpBase* a_pGroup)
+{
+    a_pGroup->m_pParentGroup = this;
+    if (!m_pFirstChildGroup)
+    {
+        m_pFirstChildGroup = a_pGroup;
+        return;
+    }
+    CKSectorObjectBase* pLast = m_pFirstChildGroup;
+    while (pLast->m_pNextSibling)
+        pLast = pLast->m_pNextSibling;
+    pLast->m_pNextSibling = a_pGroup;
+}

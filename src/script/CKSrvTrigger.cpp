@@ -1,0 +1,71 @@
+#include "script/CKSrvTrigger.h"
+
+#include "core/CKClass.h"
+#include "core/CKTimer.h"
+#include "script/CKComparedData.h"
+#include "script/CKTriggerAction.h"
+#include "script/CKTriggerDomain.h"
+
+#include <algorithm>
+
+static const CKClassDescriptor<CKSrvTrigger> s_Descriptor;
+
+CKSrvTrigger::CKSrvTrigger()
+{
+    m_ui32Priority = 130;
+    Pages().SetSrvTrigger(this);
+}
+
+CKSrvTrigger::~CKSrvTrigger()
+{
+    Pages().SetSrvTrigger(nullptr);
+}
+
+void CKSrvTrigger::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    u32 ui32Actions = m_ui32CollectedActions;
+    u32 ui32Events = m_ui32CollectedEvents;
+    a_rIo.Fields(m_pRootDomain, ui32Actions, ui32Events);
+    if (a_rIo.IsReading())
+    {
+        // The numbers only save allocations, so a damaged file gets no more than a large level needs.
+        constexpr std::size_t k_LargestReserve = 1 << 20;
+        m_Pool.Reserve(std::min(k_LargestReserve, ui32Actions * sizeof(CKTriggerAction) + ui32Events * sizeof(void*)));
+    }
+    else if (a_rIo.IsWriting())
+        m_ui32CollectedActions = m_ui32CollectedEvents = 0;
+}
+
+void CKSrvTrigger::Unload()
+{
+    m_apQueue.clear();
+    m_pRootDomain = nullptr;
+    m_Pool.Clear();
+}
+
+void CKSrvTrigger::OnLevelStart()
+{
+    m_apQueue.clear();
+}
+
+void CKSrvTrigger::OnLevelRestart()
+{
+    m_apQueue.clear();
+}
+
+void CKSrvTrigger::OnLevelStop()
+{
+    m_apQueue.clear();
+}
+
+void CKSrvTrigger::Update(const CKTimer& a_rTimer)
+{
+    if (!a_rTimer.IsRunning())
+        return;
+    for (CKComparedData* pEvent : m_apQueue)
+        pEvent->m_bFired = false;
+    m_apQueue.clear();
+}

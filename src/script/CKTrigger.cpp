@@ -1,0 +1,5 @@
+#include "script/CKTrigger.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKTrigger> s_Descriptor;
