@@ -30,6 +30,7 @@ public:
     bool Clear(CKColour a_Colour, bool a_bColour, bool a_bDepth); // outside Begin and End
     bool Show();                                                  // the colour raster in the window
     static Camera* GetCurrent();                                  // between Begin and End
+    static Raster* GetTarget();                                   // the colour raster that it draws in
 
     // A point becomes (x z, y z, z): x and y 0 to 1 from the top left of the picture, z the depth.
     CKMatrix GetView() const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/gfx/Immediate.h"
 #include "platform/gfx/Texture.h"
 
 #include <array>
@@ -37,8 +38,18 @@ public:
 
     // These need the context and follow the State's blending.
     bool FillSquare(const Brush& a_rBrush); // from (-0.5, -0.5) to (0.5, 0.5)
-    bool FillRectangle(f32 a_fLeft, f32 a_fBottom, f32 a_fRight, f32 a_fTop, const Brush& a_rBrush);
     bool DrawLine(std::span<const CKVector2> a_aPoints, CKColour a_Colour);
+
+    // Many upright rectangles at once, each with the same colours.
+    struct Piece
+    {
+        f32 m_fLeft = 0.0f;
+        f32 m_fBottom = 0.0f;
+        f32 m_fRight = 1.0f;
+        f32 m_fTop = 1.0f;
+        std::array<CKVector2, 4> m_aUvs;
+    };
+    bool Fill(std::span<const Piece> a_aPieces, const std::array<CKColour, 4>& a_aColours, const Texture* a_pTexture);
 
 private:
     struct Transform // row vectors
@@ -48,9 +59,14 @@ private:
         CKVector2 m_vOrigin;
     };
 
+    CKVector2 Apply(const CKVector2& a_v) const;
+    void AddVertex(const CKVector2& a_vPoint, CKColour a_Colour, const CKVector2& a_vUv);
+
     CKVector2 m_vMetric = {1.0f, 1.0f};
     Transform m_Current;
     std::vector<Transform> m_aStack;
+    std::vector<ScreenVertex> m_aVertices; // of the call that runs; they keep their room
+    std::vector<u16> m_aIndices;
 };
 
 Canvas& GetCanvas(); // the one that fonts draw on; belongs to the thread that has the context

@@ -3,7 +3,6 @@
 #include "core/CKMath.h"
 
 #include <array>
-#include <memory>
 #include <optional>
 #include <vector>
 
@@ -71,8 +70,8 @@ public:
     CKColourF m_EndColour = {1.0f, 1.0f, 1.0f, 0.0f};
     CKVector2 m_vSize = {1.0f, 1.0f}; // unless one of the two below is there
     std::optional<Sizes> m_Sizes;
-    std::vector<SizeKey> m_aSizeKeys;  // between birth and death, by time; used with m_Sizes
-    std::unique_ptr<Points> m_pPoints; // in place of the box
+    std::vector<SizeKey> m_aSizeKeys; // between birth and death, by time; used with m_Sizes
+    std::optional<Points> m_Points;   // in place of the box
 
 private:
     struct Particle
@@ -86,14 +85,17 @@ private:
         f32 m_fKeyVariation = 0.0f; // -1 to 1
     };
 
-    void Emit(const CKMatrix& a_rWorld, f32 a_fAge);
+    void Age(f32 a_fSeconds);
+    void Emit(const CKMatrix& a_rPlace, f32 a_fSeconds);
+    Particle CreateParticle(const CKMatrix& a_rPlace);
+    void WriteTank(Atomic& a_rAtomic) const;
     CKVector2 GetSize(const Particle& a_rParticle) const;
-    f32 Vary(f32 a_fVariation);
+    f32 Random(); // -1 to 1
 
     u32 m_ui32Capacity = 0;
     std::vector<Particle> m_aParticles;
     u32 m_ui32NextPoint = 0;
-    u32 m_ui32Random = 0;
+    u32 m_ui32Random = 1;
 };
 
 } // namespace gfx

@@ -11,6 +11,7 @@ class Raster;
 
 enum class Primitive : u8
 {
+    LineStrip = 2,
     Triangles = 3,
     Strip = 4,
     Fan = 5,

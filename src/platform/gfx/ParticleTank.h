@@ -31,7 +31,9 @@ public:
     ParticleTank(u32 a_ui32Capacity, u32 a_ui32Arrays);
 
     u32 GetCapacity() const { return m_ui32Capacity; }
-    u32 GetArrays() const { return m_ui32Arrays; }
+
+    CKSphere ComputeSphere() const; // around the places of those that are alive
+    void Draw();                    // between a camera's Begin and End
 
     // Each array holds one element a particle for the whole capacity. Write them in place, at any time.
     std::vector<CKVector3> m_aPositions;
@@ -51,7 +53,7 @@ public:
     std::array<CKColour, 4> m_aCornerColour;
     std::array<CKVector2, 4> m_aCornerUv = {{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
     void SetColour(CKColour a_Colour) { m_aCornerColour.fill(a_Colour); }
-    void SetUvRect(const UvRect& a_rRect);
+    void SetUvRect(const UvRect& a_rRect) { m_aCornerUv = GetCorners(a_rRect); }
 
     Ref<Material> m_pMaterial;
     Blend m_eSource = Blend::SourceAlpha; // used in place of the State's
@@ -61,7 +63,6 @@ public:
 
 private:
     u32 m_ui32Capacity = 0;
-    u32 m_ui32Arrays = 0;
 };
 
 } // namespace gfx

@@ -2,6 +2,7 @@
 
 #include "platform/gfx/Raster.h"
 
+#include <array>
 #include <string_view>
 #include <vector>
 
@@ -37,6 +38,15 @@ struct UvRect
 
     bool operator==(const UvRect&) const = default;
 };
+
+// Top left, top right, bottom right, bottom left: the order of corners everywhere here.
+constexpr std::array<CKVector2, 4> GetCorners(const UvRect& a_rRect)
+{
+    return {{{a_rRect.left, a_rRect.top},
+             {a_rRect.right, a_rRect.top},
+             {a_rRect.right, a_rRect.bottom},
+             {a_rRect.left, a_rRect.bottom}}};
+}
 
 class TextureDictionary;
 

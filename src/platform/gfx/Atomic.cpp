@@ -1,0 +1,149 @@
+#include "platform/gfx/Atomic.h"
+
+#include "platform/gfx/Camera.h"
+#include "platform/gfx/Frame.h"
+#include "platform/gfx/Hierarchy.h"
+#include "platform/gfx/Immediate.h"
+#include "platform/gfx/MeshGl.h"
+#include "platform/gfx/Skinning.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace gfx
+{
+
+namespace
+{
+
+void DrawMesh(Mesh& a_rMesh, const Frame* a_pFrame, const Hierarchy* a_pHierarchy)
+{
+    MeshGl& rGl = MeshGl::Prepare(a_rMesh);
+    shading::ObjectValues object;
+    shading::StoreTransform(a_pFrame ? a_pFrame->m_World : CKMatrix(), object.data());
+    u32 features = rGl.SetObject(a_rMesh, object);
+    if (a_pHierarchy && rGl.m_bSkin)
+    {
+        features |= shading::k_Skinned;
+        object[4].x = f32(shading::AppendBones(GetSkinVectors(*a_rMesh.m_pSkin, *a_pHierarchy)));
+    }
+    static const Ref<Material> s_pPlain = Material::Create();
+    for (u32 i = 0; i < rGl.m_aParts.size(); ++i)
+    {
+        if (!rGl.m_aParts[i].m_ui32Count)
+            continue;
+        const Ref<Material>& rpMaterial = a_rMesh.m_aParts[i].m_pMaterial;
+        const Material& rMaterial = rpMaterial ? *rpMaterial : *s_pPlain;
+        shading::Surface surface(rMaterial);
+        object[3] = shading::ToVec4(rMaterial.m_Colour);
+        object[4].z = rMaterial.m_fAmbient;
+        object[4].w = rMaterial.m_fDiffuse;
+        shading::Use(shading::Family::Mesh, features, GetState(), object, surface);
+        rGl.DrawPart(i, a_rMesh);
+    }
+}
+
+} // namespace
+
+Atomic::~Atomic()
+{
+    Attach(nullptr);
+}
+
+std::unique_ptr<Atomic> Atomic::Clone() const
+{
+    auto pClone = std::make_unique<Atomic>();
+    pClone->m_pMesh = m_pMesh;
+    if (m_pTank)
+        pClone->m_pTank = std::make_unique<ParticleTank>(*m_pTank);
+    if (m_pEmitter)
+        pClone->m_pEmitter = std::make_unique<Emitter>(*m_pEmitter);
+    pClone->m_pHierarchy = m_pHierarchy;
+    pClone->m_pDraw = m_pDraw;
+    pClone->m_Sphere = m_Sphere;
+    pClone->m_bSphereDirty = m_bSphereDirty;
+    return pClone;
+}
+
+void Atomic::Attach(Frame* a_pFrame)
+{
+    if (m_pFrame)
+    {
+        Atomic** ppLink = &m_pFrame->m_pFirstAtomic;
+        while (*ppLink && *ppLink != this)
+            ppLink = &(*ppLink)->m_pNext;
+        if (*ppLink)
+            *ppLink = m_pNext;
+    }
+    m_pNext = nullptr;
+    m_pFrame = a_pFrame;
+    m_bWorldSphereDirty = true;
+    if (m_pFrame)
+        m_pNext = std::exchange(m_pFrame->m_pFirstAtomic, this);
+}
+
+Material* Atomic::GetMaterial() const
+{
+    if (m_pTank)
+        return m_pTank->m_pMaterial.Get();
+    return m_pMesh && !m_pMesh->m_aParts.empty() ? m_pMesh->m_aParts[0].m_pMaterial.Get() : nullptr;
+}
+
+void Atomic::ComputeSphere()
+{
+    if (m_pTank)
+        m_Sphere = m_pTank->ComputeSphere();
+    else if (m_pMesh)
+        m_Sphere = m_pMesh->ComputeSphere();
+    m_bSphereDirty = false;
+    m_bWorldSphereDirty = true;
+}
+
+void Atomic::UpdateWorldSphere()
+{
+    m_WorldSphere = m_Sphere;
+    if (m_pFrame)
+    {
+        const CKMatrix& rWorld = m_pFrame->m_World;
+        m_WorldSphere.centre = TransformPoint(rWorld, m_Sphere.centre);
+        m_WorldSphere.radius *= std::sqrt(std::max(
+            {LengthSquaredVector3(rWorld.right), LengthSquaredVector3(rWorld.up), LengthSquaredVector3(rWorld.at)}));
+    }
+    m_bWorldSphereDirty = false;
+}
+
+void Atomic::DrawDefault(Atomic& a_rAtomic)
+{
+    if (!Camera::GetCurrent())
+        return;
+    if (a_rAtomic.m_pTank)
+        a_rAtomic.m_pTank->Draw();
+    else if (a_rAtomic.m_pMesh)
+        DrawMesh(*a_rAtomic.m_pMesh, a_rAtomic.m_pFrame, a_rAtomic.m_pHierarchy);
+}
+
+void Atomic::PlaceVertices(std::span<WorldVertex> a_aVertices) const
+{
+    if (!m_pMesh)
+        return;
+    const Mesh& rMesh = *m_pMesh;
+    std::size_t count = std::min(a_aVertices.size(), rMesh.m_aPositions.size());
+    bool normals = rMesh.m_aNormals.size() == rMesh.m_aPositions.size();
+    const CKMatrix world = m_pFrame ? m_pFrame->m_World : CKMatrix();
+    std::span<const shading::Vec4> aBones;
+    if (m_pHierarchy && rMesh.m_pSkin && rMesh.m_pSkin->m_aVertices.size() == rMesh.m_aPositions.size())
+        aBones = GetSkinVectors(*rMesh.m_pSkin, *m_pHierarchy);
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        CKVector3 vPosition = rMesh.m_aPositions[i];
+        CKVector3 vNormal = normals ? rMesh.m_aNormals[i] : CKVector3();
+        if (!aBones.empty())
+            PlaceSkinned(rMesh.m_pSkin->m_aVertices[i], aBones, vPosition, vNormal);
+        a_aVertices[i].position = TransformPoint(world, vPosition);
+        vNormal = TransformVector(world, vNormal);
+        NormalizeVector3(vNormal);
+        a_aVertices[i].normal = vNormal;
+    }
+}
+
+} // namespace gfx

@@ -1,0 +1,180 @@
+#include "platform/gfx/Emitter.h"
+
+#include "platform/gfx/Atomic.h"
+#include "platform/gfx/Enclose.h"
+#include "platform/gfx/Frame.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+
+namespace gfx
+{
+
+namespace
+{
+
+constexpr u32 k_ui32TankArrays = ParticleTank::k_Positions | ParticleTank::k_Colours | ParticleTank::k_Sizes;
+
+CKVector2 BlendSizes(const CKVector2& a_vA, const CKVector2& a_vB, f32 a_fB)
+{
+    return {a_vA.x + (a_vB.x - a_vA.x) * a_fB, a_vA.y + (a_vB.y - a_vA.y) * a_fB};
+}
+
+CKVector2 Vary(const CKVector2& a_v, const CKVector2& a_vVariation, f32 a_fRandom)
+{
+    return {a_v.x + a_vVariation.x * a_fRandom, a_v.y + a_vVariation.y * a_fRandom};
+}
+
+u8 ToByte(f32 a_fChannel)
+{
+    return u8(std::clamp(a_fChannel, 0.0f, 1.0f) * 255.0f + 0.5f);
+}
+
+} // namespace
+
+Emitter::Emitter(u32 a_ui32Capacity) : m_ui32Capacity(a_ui32Capacity)
+{
+    static std::atomic<u32> s_ui32Count = 0; // no two emitters alike
+    m_ui32Random = 0x9E3779B9 * ++s_ui32Count | 1;
+    m_aParticles.reserve(a_ui32Capacity);
+}
+
+void Emitter::Update(Atomic& a_rAtomic, f32 a_fSeconds)
+{
+    Age(a_fSeconds);
+    const Frame* pFrame = a_rAtomic.GetFrame();
+    CKMatrix place = pFrame ? pFrame->m_World : CKMatrix();
+    if (m_ui32Flags & k_Emitting)
+    {
+        f32 left = a_fSeconds;
+        for (u32 i = 0; i <= m_ui32Capacity && m_fEmissionTime <= left; ++i)
+        {
+            left -= std::max(m_fEmissionTime, 0.0f);
+            Emit(place, left);
+            m_fEmissionTime = m_fEmissionGap;
+            if (m_fEmissionGap <= 0.0f)
+                break;
+        }
+        m_fEmissionTime = std::max(m_fEmissionTime - left, 0.0f);
+    }
+    WriteTank(a_rAtomic);
+
+    // The atomic's sphere belongs to its frame, the particles to the world.
+    CKSphere sphere = EnclosePoints(u32(m_aParticles.size()), [this](u32 i) { return m_aParticles[i].m_vPosition; });
+    CKMatrix back;
+    InvertMatrix(back, place);
+    f32 scale =
+        std::max({LengthSquaredVector3(place.right), LengthSquaredVector3(place.up), LengthSquaredVector3(place.at)});
+    a_rAtomic.m_Sphere = {TransformPoint(back, sphere.centre), scale > 0.0f ? sphere.radius / std::sqrt(scale) : 0.0f};
+    a_rAtomic.m_bSphereDirty = false;
+    a_rAtomic.m_bWorldSphereDirty = true;
+}
+
+void Emitter::Age(f32 a_fSeconds)
+{
+    for (Particle& rParticle : m_aParticles)
+    {
+        rParticle.m_fAge += a_fSeconds;
+        rParticle.m_vPosition += rParticle.m_vVelocity * a_fSeconds + m_vForce * (0.5f * a_fSeconds * a_fSeconds);
+        rParticle.m_vVelocity += m_vForce * a_fSeconds;
+    }
+    std::erase_if(m_aParticles, [](const Particle& a_rParticle) { return a_rParticle.m_fAge >= a_rParticle.m_fLife; });
+}
+
+// Particles that were born a_fSeconds ago.
+void Emitter::Emit(const CKMatrix& a_rPlace, f32 a_fSeconds)
+{
+    if (m_Points && m_Points->m_ui32Count == 0)
+        return;
+    i32 count = m_i32PerEmission + i32(std::lround(f32(m_i32PerEmissionVariation) * Random()));
+    for (i32 i = 0; i < count && m_aParticles.size() < m_ui32Capacity; ++i)
+    {
+        Particle particle = CreateParticle(a_rPlace);
+        particle.m_fAge = a_fSeconds;
+        particle.m_vPosition += particle.m_vVelocity * a_fSeconds + m_vForce * (0.5f * a_fSeconds * a_fSeconds);
+        particle.m_vVelocity += m_vForce * a_fSeconds;
+        if (particle.m_fAge < particle.m_fLife)
+            m_aParticles.push_back(particle);
+    }
+}
+
+Emitter::Particle Emitter::CreateParticle(const CKMatrix& a_rPlace)
+{
+    Particle particle;
+    CKVector3 vDirection = m_vDirection;
+    if (m_Points)
+    {
+        const Points::Point& rPoint =
+            m_Points->m_aPoints[m_ui32NextPoint++ % std::min(m_Points->m_ui32Count, Points::k_ui32Capacity)];
+        particle.m_vPosition = rPoint.m_vPosition;
+        if (rPoint.m_vDirection != CKVector3())
+            vDirection = InverseRotateVector(a_rPlace, rPoint.m_vDirection);
+    }
+    else
+    {
+        CKVector3 vOffset = {m_vBox.x * 0.5f * Random(), m_vBox.y * 0.5f * Random(), m_vBox.z * 0.5f * Random()};
+        particle.m_vPosition = TransformPoint(a_rPlace, vOffset);
+    }
+    vDirection +=
+        {m_vDirectionVariation.x * Random(), m_vDirectionVariation.y * Random(), m_vDirectionVariation.z * Random()};
+    vDirection = TransformVector(a_rPlace, vDirection);
+    NormalizeVector3(vDirection);
+    particle.m_vVelocity = vDirection * (m_fSpeed + m_fSpeedVariation * Random());
+    particle.m_fLife = m_fLife + m_fLifeVariation * Random();
+    particle.m_vStart = m_Sizes ? Vary(m_Sizes->m_vStart, m_Sizes->m_vStartVariation, Random()) : m_vSize;
+    particle.m_vEnd = m_Sizes ? Vary(m_Sizes->m_vEnd, m_Sizes->m_vEndVariation, Random()) : m_vSize;
+    particle.m_fKeyVariation = Random();
+    return particle;
+}
+
+void Emitter::WriteTank(Atomic& a_rAtomic) const
+{
+    if (!a_rAtomic.m_pTank)
+    {
+        a_rAtomic.m_pTank = std::make_unique<ParticleTank>(m_ui32Capacity, k_ui32TankArrays);
+        a_rAtomic.m_pTank->m_pMaterial = Material::Create();
+    }
+    ParticleTank& rTank = *a_rAtomic.m_pTank;
+    u32 count = std::min(u32(m_aParticles.size()), rTank.GetCapacity());
+    rTank.m_ui32Active = count;
+    for (u32 i = 0; i < count; ++i)
+    {
+        const Particle& rParticle = m_aParticles[i];
+        f32 age = rParticle.m_fAge / rParticle.m_fLife;
+        auto blend = [age](f32 a_fStart, f32 a_fEnd) { return ToByte(a_fStart + (a_fEnd - a_fStart) * age); };
+        if (!rTank.m_aPositions.empty())
+            rTank.m_aPositions[i] = rParticle.m_vPosition;
+        if (!rTank.m_aSizes.empty())
+            rTank.m_aSizes[i] = GetSize(rParticle);
+        if (!rTank.m_aColours.empty())
+            rTank.m_aColours[i] = {blend(m_StartColour.r, m_EndColour.r), blend(m_StartColour.g, m_EndColour.g),
+                                   blend(m_StartColour.b, m_EndColour.b), blend(m_StartColour.a, m_EndColour.a)};
+    }
+}
+
+CKVector2 Emitter::GetSize(const Particle& a_rParticle) const
+{
+    f32 age = a_rParticle.m_fAge / a_rParticle.m_fLife;
+    f32 fromTime = 0.0f;
+    CKVector2 vFrom = a_rParticle.m_vStart;
+    for (const SizeKey& rKey : m_aSizeKeys)
+    {
+        CKVector2 vKey = Vary(rKey.m_vSize, rKey.m_vVariation, a_rParticle.m_fKeyVariation);
+        if (age < rKey.m_fTime)
+            return BlendSizes(vFrom, vKey, (age - fromTime) / (rKey.m_fTime - fromTime));
+        fromTime = rKey.m_fTime;
+        vFrom = vKey;
+    }
+    return fromTime < 1.0f ? BlendSizes(vFrom, a_rParticle.m_vEnd, (age - fromTime) / (1.0f - fromTime)) : vFrom;
+}
+
+f32 Emitter::Random()
+{
+    m_ui32Random ^= m_ui32Random << 13;
+    m_ui32Random ^= m_ui32Random >> 17;
+    m_ui32Random ^= m_ui32Random << 5;
+    return f32(m_ui32Random >> 8) / f32(1 << 23) - 1.0f;
+}
+
+} // namespace gfx

@@ -1,0 +1,70 @@
+#include "platform/gfx/Image.h"
+
+#include <png.h>
+
+#include <fstream>
+
+namespace gfx
+{
+
+namespace
+{
+
+constexpr u32 k_ui32LargestSide = 16384;
+
+png_image CreatePngImage()
+{
+    png_image image = {};
+    image.version = PNG_IMAGE_VERSION;
+    return image;
+}
+
+} // namespace
+
+std::optional<Image> DecodePng(std::span<const u8> a_aFile)
+{
+    png_image png = CreatePngImage();
+    std::optional<Image> result;
+    if (png_image_begin_read_from_memory(&png, a_aFile.data(), a_aFile.size()) && png.width <= k_ui32LargestSide &&
+        png.height <= k_ui32LargestSide)
+    {
+        png.format = PNG_FORMAT_RGBA;
+        result.emplace(i32(png.width), i32(png.height));
+        if (!png_image_finish_read(&png, nullptr, result->m_aPixels.data(), 0, nullptr))
+            result.reset();
+    }
+    png_image_free(&png);
+    return result;
+}
+
+std::optional<Image> ReadPngFile(const std::filesystem::path& a_rPath)
+{
+    std::ifstream file(a_rPath, std::ios::binary);
+    std::vector<u8> data((std::istreambuf_iterator<char>(file)), std::istreambuf_iterator<char>());
+    return DecodePng(data);
+}
+
+std::vector<u8> EncodePng(const Image& a_rImage)
+{
+    png_image png = CreatePngImage();
+    png.width = u32(a_rImage.m_i32Width);
+    png.height = u32(a_rImage.m_i32Height);
+    png.format = PNG_FORMAT_RGBA;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png); // enough for any picture of that size
+    std::vector<u8> file(size);
+    if (!png_image_write_to_memory(&png, file.data(), &size, 0, a_rImage.m_aPixels.data(), 0, nullptr))
+        size = 0;
+    file.resize(size);
+    return file;
+}
+
+bool WritePngFile(const std::filesystem::path& a_rPath, const Image& a_rImage)
+{
+    std::vector<u8> data = EncodePng(a_rImage);
+    std::ofstream file(a_rPath, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(data.data()), std::streamsize(data.size()));
+    file.flush();
+    return !data.empty() && file.good();
+}
+
+} // namespace gfx

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/gfx/Gl.h"
+#include "platform/gfx/Mesh.h"
+#include "platform/gfx/Shading.h"
+
+namespace gfx
+{
+
+// What a mesh has on the card. Made and brought up to date at its draws; everything here needs the context.
+struct MeshGl
+{
+    struct Part
+    {
+        u32 m_ui32Offset = 0; // in bytes, of its first index
+        u32 m_ui32Count = 0;  // 0: nothing to draw
+    };
+
+    static MeshGl& Prepare(Mesh& a_rMesh); // also binds its vertices
+    // What the shading is told about any object that shows the mesh.
+    u32 SetObject(const Mesh& a_rMesh, shading::ObjectValues& a_rObject) const; // answers features
+    void DrawPart(u32 a_ui32Part, const Mesh& a_rMesh, u32 a_ui32Instances = 0) const;
+
+    gl::Name m_VertexArray;
+    gl::Name m_Positions;
+    gl::Name m_Normals;
+    gl::Name m_Uvs;
+    gl::Name m_Colours;
+    gl::Name m_Skin;
+    gl::Name m_Indices;
+    std::vector<Part> m_aParts; // as the mesh has them
+    std::size_t m_VertexCount = 0;
+    bool m_bColours = false;
+    bool m_bSkin = false;
+    u8 m_ui8Dynamic = 0; // arrays that changed after their first upload
+};
+
+} // namespace gfx

@@ -1,0 +1,101 @@
+#pragma once
+
+// The shader programs of this folder and what they are told. All of it needs the context.
+
+#include "platform/gfx/Gl.h"
+#include "platform/gfx/Material.h"
+
+namespace gfx::shading
+{
+
+struct Vec4
+{
+    f32 x = 0.0f;
+    f32 y = 0.0f;
+    f32 z = 0.0f;
+    f32 w = 0.0f;
+};
+Vec4 ToVec4(CKColour a_Colour);
+// Three vectors whose dot products with (x, y, z, 1) are the transformed point.
+void StoreTransform(const CKMatrix& a_rMatrix, Vec4* a_pOut);
+
+enum class Family : u8
+{
+    Mesh,
+    Particles,
+    Screen,
+};
+
+// Variants of a program; the first ones are chosen by Use.
+enum Feature : u32
+{
+    k_AlphaTest = 1,
+    k_Fog = 2,
+    k_Layers = 4, // second texture, environment
+    k_Lit = 8,
+    k_Skinned = 16,
+    k_Instanced = 32,
+    k_FeatureEnd = 64,
+};
+
+// Vertex inputs. Particles use the same numbers for other things.
+enum Attribute : u32
+{
+    k_Position = 0,
+    k_Normal = 1,
+    k_Uv = 2,
+    k_Colour = 3,
+    k_Bones = 4,
+    k_Weights = 5,
+    k_InstanceWorld = 6, // and two more
+    k_InstanceTint = 9,
+    k_InstanceFirstBone = 10,
+
+    k_ParticlePosition = 0,
+    k_ParticleSize = 1,
+    k_ParticleRotation = 2,
+    k_ParticleColours = 3, // four
+    k_ParticleUvs = 7,     // two
+    k_ParticleRight = 9,
+    k_ParticleUp = 10,
+};
+
+// What the camera that draws tells every program.
+struct CameraValues
+{
+    std::array<Vec4, 4> m_aProjection; // of x, y, z and 1
+    Vec4 m_PictureRight;
+    Vec4 m_PictureUp;
+};
+void SetCamera(const CameraValues& a_rValues, Raster& a_rTarget);
+const CameraValues& GetCamera();
+Vec4 GetPixelSize(); // of the camera's raster, in OpenGL's -1 to 1
+
+// What one object tells its program; the meaning depends on the family.
+using ObjectValues = std::array<Vec4, 6>;
+
+// What covers the pixels.
+struct Surface
+{
+    Surface() = default;
+    explicit Surface(const Material& a_rMaterial);
+
+    void SetTexture(u32 a_ui32Unit, Raster* a_pRaster, Filter a_eFilter, Address a_eU, Address a_eV);
+    void SetTexture(u32 a_ui32Unit, const Texture* a_pTexture);
+
+    std::array<Vec4, 6> m_aValues = {
+        {{}, {}, {1, 0, 0, 0}, {0, 1, 0, 0}, {1, 0, 0, 0}, {0, 1, 0, 0}}}; // test, fog, UV transforms
+    u32 m_ui32Features = 0;
+};
+
+// Makes everything ready for a draw call.
+void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const ObjectValues& a_rObject,
+         Surface& a_rSurface);
+
+// Matrices for skinned meshes, three vectors each. Answers the number of the first.
+u32 AppendBones(std::span<const Vec4> a_aVectors);
+constexpr u32 k_ui32MostBones = 65536 / 3;
+
+void Close();
+
+} // namespace gfx::shading

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace gfx
+{
+
+void CloseShow(); // before the context goes
+
+} // namespace gfx
