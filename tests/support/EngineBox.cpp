@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <thread>
+#include <utility>
 
 static const CKClassDescriptor<EmptyGame> s_Descriptor;
 
@@ -24,7 +25,7 @@ EngineBox::EngineBox(CKFullClassId a_GameManager)
     m_Config.m_i32Height = 240;
 
     setenv("GAME_DOCUMENTS", m_Documents.m_Path.c_str(), 1);
-    Pages().SetAppConfig(&m_Config);
+    m_pProgramConfig = std::exchange(Pages().m_pAppConfig, &m_Config);
 
     InitMainThread();
     m_pGameLoop = CreateObject<CKGameLoop>();
@@ -41,7 +42,7 @@ EngineBox::~EngineBox()
     DestroyObject(m_pGameLoop);
     Pages().SetGameLoop(nullptr);
     ShutdownMainThread();
-    Pages().SetAppConfig(nullptr);
+    Pages().SetAppConfig(m_pProgramConfig);
     unsetenv("GAME_DOCUMENTS");
 }
 

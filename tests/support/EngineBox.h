@@ -55,6 +55,7 @@ public:
     const TempFolder m_Documents{"EngineBox"}; // saved games go here
 
 private:
+    CKAppConfig* m_pProgramConfig = nullptr;
     std::unique_ptr<platform::Window> m_pWindow;
     CKGameLoop* m_pGameLoop = nullptr;
 };
