@@ -3,6 +3,7 @@
 #include "audio/CKSoundManager.h"
 #include "core/CKClass.h"
 #include "core/CKClock.h"
+#include "core/CKErrorTable.h"
 #include "core/CKFileManager.h"
 #include "core/CKGameManagerBase.h"
 #include "core/CKLevel.h"
@@ -62,6 +63,9 @@ i32 CKGameLoop::Init(CKAppConfig& a_rConfig)
 {
     m_pTrcMessageQueue = std::make_unique<CKTrcMessageQueue>();
     Pages().SetTrcMessageQueue(m_pTrcMessageQueue.get());
+    m_pErrorTable = std::make_unique<CKErrorTable>();
+    Pages().SetErrorTable(m_pErrorTable.get());
+    m_pErrorTable->CreateAll();
     m_pClock = std::make_unique<CKClock>();
     if (!m_pClock->Init())
         return 0;
@@ -95,6 +99,8 @@ void CKGameLoop::Shutdown()
     EndManager(m_pInput, &CKYellowPages::SetInput);
     Pages().SetClock(nullptr);
     m_pClock.reset();
+    Pages().SetErrorTable(nullptr);
+    m_pErrorTable.reset();
 }
 
 void CKGameLoop::SetGameManager(CKGameManagerBase* a_pGameManager)

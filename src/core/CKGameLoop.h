@@ -9,6 +9,7 @@
 
 class CFlashMessageBox2d;
 class CKClock;
+class CKErrorTable;
 class CKGameManagerBase;
 class CKGraphic;
 class CKInput;
@@ -87,6 +88,7 @@ private:
 
     CKLevel* m_pLevel = nullptr;
     std::unique_ptr<CKTrcMessageQueue> m_pTrcMessageQueue;
+    std::unique_ptr<CKErrorTable> m_pErrorTable;
     std::atomic<bool> m_bQuitRequested = false;
     bool m_bActive = false;
     bool m_bFrozenByDeactivation = false;
