@@ -4,6 +4,7 @@
 #include "core/CKClass.h"
 #include "core/CKClock.h"
 #include "core/CKLevel.h"
+#include "core/CKServiceLife.h"
 #include "core/CKServiceManager.h"
 #include "core/CKTrcMessageQueue.h"
 #include "input/CKInput.h"
@@ -144,6 +145,58 @@ TEST(CKGameLoop, KeepsItsOrder)
                                                         sBlockedFrame);
 
     EXPECT_EQ(Listen([&] { pBox.reset(); }), "Shutdown: game service1 service2 sound graphic input");
+}
+
+TEST(CKServiceManager, TakesItsListFromEachLevelFile)
+{
+    EngineBox box;
+    CKServiceManager& rServices = *box.Loop().m_pServiceManager;
+    struct : CKRefReader
+    {
+        CKBaseObject* ResolveRef(u32 a_ui32Ref, CKLoadContext) override
+        {
+            CKRegisteredBase* pObject = nullptr;
+            Pages().GetObject(GetCategoryOf(a_ui32Ref), GetClassIdOf(a_ui32Ref), 0, pObject);
+            return CastTo<CKBaseObject>(pObject);
+        }
+        CKBaseObject* FindUidObject(const CKUniqueId&) override { return nullptr; }
+    } refs;
+    const auto read = [&](std::vector<u32> a_aWords, CKLoadContext a_eContext)
+    {
+        const std::span<const u8> aBytes(reinterpret_cast<const u8*>(a_aWords.data()), a_aWords.size() * sizeof(u32));
+        CKBodyIo io = CKBodyIo::Read(aBytes, &refs, a_eContext);
+        rServices.TransferBody(io);
+    };
+    const std::vector<CKSrvBase*> aListed = {rServices.FindService(1002), rServices.FindService(1001)};
+
+    read({2, MakeFullClassId(1, 1002), MakeFullClassId(1, 1001)}, CKLoadContext::Level);
+    EXPECT_EQ(rServices.m_aActive, aListed);
+    read({0}, CKLoadContext::LevelState);
+    EXPECT_EQ(rServices.m_aActive, aListed);
+    read({0}, CKLoadContext::Level);
+    EXPECT_TRUE(rServices.m_aActive.empty());
+}
+
+TEST(CKYellowPages, FindsObjectsOutsideFiles)
+{
+    EngineBox box;
+    const CKYellowPages& rPages = Pages();
+    CKRegisteredBase* pUntouched = &box.Loop();
+    struct
+    {
+        u32 m_ui32Category, m_ui32ClassId;
+        CKRegisteredBase* m_pObject;
+    } const aCases[] = {
+        {0, 2, rPages.m_pGraphic}, {0, 7, pUntouched}, {1, 1, rPages.m_pServiceLife},
+        {1, 5, nullptr},           {3, 1, pUntouched}, {12, 5, rPages.m_pLevel},
+    };
+    for (const auto& rCase : aCases)
+    {
+        CKRegisteredBase* pObject = pUntouched;
+        const bool bFound = rPages.GetObject(rCase.m_ui32Category, rCase.m_ui32ClassId, 0, pObject);
+        EXPECT_EQ(pObject, rCase.m_pObject) << rCase.m_ui32Category << '/' << rCase.m_ui32ClassId;
+        EXPECT_EQ(bFound, pObject && pObject != pUntouched);
+    }
 }
 
 TEST(CKGameLoop, EndsOnceQuittingIsAllowed)
