@@ -177,6 +177,7 @@ void GiveContext()
         return;
     if (gl::GetWindow())
         SDL_GL_MakeCurrent(s_Device.m_pWindow, nullptr);
+    SDL_TLSCleanup(); // the thread may not be one of SDL's, which would do it at its end
     s_bHasContext = false;
     s_bContextTaken.store(false, std::memory_order_release);
 }

@@ -1,0 +1,273 @@
+#include "platform/gfx/Hierarchy.h"
+#include "platform/gfx/InstanceSet.h"
+#include "tests/platform/GfxStage.h"
+
+#include <numbers>
+
+using namespace gfx;
+
+namespace
+{
+
+constexpr CKColour k_Blue = {0, 0, 255, 255};
+
+// Left and right halves, or top and bottom ones, in two colours.
+Ref<Texture> MakeTexture(CKColour a_TopLeft, CKColour a_TopRight, CKColour a_BottomLeft, CKColour a_BottomRight)
+{
+    Image image(2, 2);
+    image.m_aPixels = {a_TopLeft, a_TopRight, a_BottomLeft, a_BottomRight};
+    Ref<Texture> pTexture = Texture::Create(Raster::Create(image, false));
+    pTexture->m_eFilter = Filter::Nearest;
+    return pTexture;
+}
+
+} // namespace
+
+TEST_F(GfxStage, LightAddsToWhatTheMeshBrings)
+{
+    Ref<Mesh> pMesh = MakeSquare({0, 0, 4}, 1.0f, {255, 255, 255, 255});
+    Lighting lighting;
+    lighting.m_Ambient = {0.2f, 0.0f, 0.0f, 1.0f};
+    lighting.m_aDirectional[0] = {{0.0f, 0.4f, 0.0f, 1.0f}, {0.0f, 0.0f, 1.0f}};  // on the front
+    lighting.m_aDirectional[3] = {{0.0f, 0.0f, 1.0f, 1.0f}, {0.0f, 0.0f, -1.0f}}; // from behind
+    SetLighting(lighting);
+    ExpectColour(Render([&] { Draw(pMesh); }).At(32, 32), k_White, "unlit");
+    pMesh->m_ui32Flags = Mesh::k_Lit;
+    ExpectColour(Render([&] { Draw(pMesh); }).At(32, 32), {51, 102, 0}, "lit");
+    pMesh->m_ui32Flags = Mesh::k_Lit | Mesh::k_Prelit;
+    pMesh->m_aColours.assign(4, {0, 0, 128, 255});
+    pMesh->m_aParts[0].m_pMaterial->m_Colour = {255, 128, 128, 255};
+    pMesh->MarkChanged();
+    ExpectColour(Render([&] { Draw(pMesh); }).At(32, 32), {51, 51, 64}, "prelit and lit, times the material");
+}
+
+TEST_F(GfxStage, MeshesFollowEditsOfTheirArrays)
+{
+    Ref<Mesh> pMesh = MakeSquare({1, 0, 4}, 0.3f);
+    pMesh->m_ui32Flags = Mesh::k_Prelit;
+    pMesh->m_aColours.assign(4, k_Red);
+    EXPECT_EQ(Render([&] { Draw(pMesh); }).At(16, 32), k_Red);
+    pMesh->m_aColours.assign(4, k_Green);
+    pMesh->MarkChanged(Mesh::k_Colours);
+    EXPECT_EQ(Render([&] { Draw(pMesh); }).At(16, 32), k_Green);
+    for (CKVector3& rvPosition : pMesh->m_aPositions)
+        rvPosition.x -= 2.0f;
+    pMesh->MarkChanged(Mesh::k_Positions);
+    Image image = Render([&] { Draw(pMesh); });
+    EXPECT_EQ(image.At(16, 32), k_Black);
+    EXPECT_EQ(image.At(48, 32), k_Green);
+    // An index without a vertex: the part isn't drawn.
+    pMesh->m_aParts[0].m_aIndices.back() = 9;
+    pMesh->MarkChanged(Mesh::k_Structure);
+    EXPECT_EQ(Render([&] { Draw(pMesh); }).At(48, 32), k_Black);
+}
+
+TEST_F(GfxStage, MaterialsLayTheirTextures)
+{
+    Ref<Mesh> pMesh = MakeSquare({0, 0, 4}, 1.0f);
+    Material& rMaterial = *pMesh->m_aParts[0].m_pMaterial;
+    rMaterial.m_pTexture = MakeTexture(k_Red, k_Green, k_Blue, k_White);
+    auto expect = [&](CKColour a_TopLeft, CKColour a_BottomRight, const char* a_szWhat)
+    {
+        Image image = Render([&] { Draw(pMesh); });
+        ExpectColour(image.At(24, 24), a_TopLeft, a_szWhat);
+        ExpectColour(image.At(40, 40), a_BottomRight, a_szWhat);
+    };
+    expect(k_Red, k_White, "as stored");
+    CKMatrix move;
+    move.position = {0.5f, 0.0f, 0.0f};
+    rMaterial.m_pUvTransform = &move;
+    expect(k_Green, k_Blue, "half a texture further");
+    rMaterial.m_pUvTransform = nullptr;
+    rMaterial.m_pTexture2 = MakeTexture(k_White, k_White, k_White, k_Green);
+    expect(k_Red, k_Green, "times the second");
+    rMaterial.m_pTexture2 = nullptr;
+    rMaterial.m_pEnvironment = MakeTexture(k_Blue, k_Blue, k_Blue, k_Blue);
+    rMaterial.m_fEnvironment = 0.5f;
+    expect({255, 0, 128}, k_White, "with a reflection");
+}
+
+TEST_F(GfxStage, SkinsFollowTheirSkeleton)
+{
+    // A root that stays, a node on it that moves up; the square's upper vertices hang half on each.
+    const Hierarchy::Node aNodes[] = {{0, false, false}, {1, true, false}};
+    std::unique_ptr<Frame> pSkeleton = Hierarchy::CreateFrame(aNodes);
+    Hierarchy& rHierarchy = *pSkeleton->m_pHierarchy;
+    EXPECT_EQ(rHierarchy.GetParent(1), 0);
+    Clip clip;
+    clip.m_fDuration = 2.0f;
+    clip.m_aTracks = {{{0.0f, {}}}, {{0.0f, {}}, {2.0f, {{}, {0.0f, 4.0f, 0.0f}}}}};
+    rHierarchy.m_Own.SetClip(&clip);
+    rHierarchy.m_Own.SetTime(1.0f);
+    rHierarchy.UpdateMatrices();
+    EXPECT_FLOAT_EQ(rHierarchy.m_aMatrices[1].position.y, 2.0f);
+
+    Ref<Mesh> pMesh = MakeSquare({}, 0.5f, k_Red);
+    pMesh->m_pSkin = std::make_unique<Skin>();
+    pMesh->m_pSkin->m_aInverseBind.resize(2);
+    for (const CKVector3& vPosition : pMesh->m_aPositions)
+        pMesh->m_pSkin->m_aVertices.push_back(vPosition.y > 0.0f ? Skin::Vertex{{0, 1}, {0.5f, 0.5f}}
+                                                                 : Skin::Vertex{{0}, {1.0f}});
+    Frame place;
+    place.m_World.position = {0.0f, -0.5f, 4.0f};
+    Atomic atomic;
+    atomic.m_pMesh = pMesh;
+    atomic.Attach(&place);
+    atomic.m_pHierarchy = &rHierarchy;
+    // From y = -1 to 1 now, without the skin only to 0.
+    Image image = Render([&] { atomic.Draw(); });
+    EXPECT_EQ(image.At(32, 20), k_Red);
+    EXPECT_EQ(image.At(32, 44), k_Red);
+    EXPECT_EQ(image.At(32, 12), k_Black);
+
+    std::array<WorldVertex, 4> vertices;
+    atomic.PlaceVertices(vertices);
+    EXPECT_EQ(vertices[0].position, (CKVector3{0.5f, 1.0f, 4.0f}));
+    EXPECT_EQ(vertices[1].position, (CKVector3{0.5f, -1.0f, 4.0f}));
+    EXPECT_EQ(vertices[1].normal, (CKVector3{0.0f, 0.0f, -1.0f}));
+}
+
+TEST(GfxHierarchy, ReadsTheTreeFromPushesAndPops)
+{
+    // 0 has 1 and 4; 1 has 2 and 3.
+    const Hierarchy::Node aNodes[] = {
+        {0, false, false}, {1, false, true}, {2, true, true}, {3, true, false}, {4, true, false}};
+    Hierarchy hierarchy(aNodes);
+    const i32 aWant[] = {-1, 0, 1, 1, 0};
+    for (u32 i = 0; i < hierarchy.GetNodeCount(); ++i)
+        EXPECT_EQ(hierarchy.GetParent(i), aWant[i]) << i;
+}
+
+TEST_F(GfxStage, ParticlesFaceTheCameraWithTheirPictureUpright)
+{
+    ParticleTank tank(2, ParticleTank::k_Positions | ParticleTank::k_Colours);
+    tank.m_pMaterial = Material::Create();
+    tank.m_pMaterial->m_pTexture = MakeTexture(k_Red, k_Green, k_Blue, k_White);
+    tank.m_aPositions = {{0, 0, 4}, {0, 0, -4}};
+    tank.m_ui32Active = 2;
+    tank.m_vSize = {2.0f, 2.0f};
+    // Seen from anywhere: here from the side and below.
+    for (CKVector3 vAt : {CKVector3{0, 0, 1}, CKVector3{0.6f, 0, 0.8f}, CKVector3{0, 0.6f, 0.8f}})
+    {
+        ASSERT_TRUE(MakeFrameFromAt(m_Eye.m_World, vAt, {0, 1, 0}));
+        m_Eye.m_World.position = CKVector3{0, 0, 4} - vAt * 4.0f;
+        Image image = Render([&] { tank.Draw(); });
+        EXPECT_EQ(image.At(18, 18), k_Red);
+        EXPECT_EQ(image.At(46, 18), k_Green);
+        EXPECT_EQ(image.At(18, 46), k_Blue);
+        EXPECT_EQ(image.At(46, 46), k_White);
+        EXPECT_EQ(image.At(14, 32), k_Black);
+    }
+    tank.m_fRotation = std::numbers::pi_v<f32> / 2; // counter-clockwise: top right comes to the top left
+    EXPECT_EQ(Render([&] { tank.Draw(); }).At(18, 18), k_Green);
+}
+
+TEST_F(GfxStage, ParticlesLieAsTheirMatricesSay)
+{
+    ParticleTank tank(1, ParticleTank::k_Matrices | ParticleTank::k_UvRects | ParticleTank::k_CornerColours);
+    tank.m_pMaterial = Material::Create();
+    tank.m_pMaterial->m_pTexture = MakeTexture(k_Red, k_White, k_Red, k_White);
+    tank.m_ui32Active = 1;
+    // Its front towards the eye: `right` is right in the picture. Twice as wide as high.
+    tank.m_aMatrices[0].right = {-2.0f, 0.0f, 0.0f};
+    tank.m_aMatrices[0].at = {0.0f, 0.0f, -1.0f};
+    tank.m_aMatrices[0].position = {0.0f, 0.0f, 4.0f};
+    tank.m_aUvRects[0] = {0.0f, 0.0f, 0.5f, 1.0f}; // the red half only
+    tank.m_aCornerColours[0] = {k_White, k_White, k_White, k_White};
+    Image image = Render([&] { tank.Draw(); });
+    for (i32 x : {18, 32, 46})
+        EXPECT_EQ(image.At(x, 32), k_Red) << x;
+    EXPECT_EQ(image.At(32, 20), k_Black);
+    tank.m_aCornerColours[0] = {k_Red, k_Black, k_Black, k_Red}; // by corner: fades to the right
+    image = Render([&] { tank.Draw(); });
+    EXPECT_GT(image.At(18, 32).r, 200);
+    EXPECT_LT(image.At(46, 32).r, 50);
+}
+
+TEST(GfxEmitter, GivesBirthInItsFrameAndLeavesThemInTheWorld)
+{
+    Frame place;
+    Atomic atomic;
+    atomic.Attach(&place);
+    atomic.m_pEmitter = std::make_unique<Emitter>(10);
+    Emitter& rEmitter = *atomic.m_pEmitter;
+    rEmitter.m_i32PerEmission = 2;
+    rEmitter.m_fEmissionGap = 1.0f;
+    rEmitter.m_fEmissionTime = 0.5f;
+    rEmitter.m_fLife = 2.0f;
+    rEmitter.m_fSpeed = 4.0f;
+    rEmitter.m_vForce = {0.0f, 0.0f, 2.0f};
+    rEmitter.m_Sizes = Emitter::Sizes{{1, 1}, {}, {3, 1}, {}};
+    place.m_World.position = {10.0f, 0.0f, 0.0f};
+
+    rEmitter.Update(atomic, 0.5f); // at its time, exactly once
+    EXPECT_EQ(rEmitter.GetLiveCount(), 2u);
+    place.m_World.position = {};
+    rEmitter.Update(atomic, 0.5f);
+    ASSERT_TRUE(atomic.m_pTank);
+    EXPECT_EQ(atomic.m_pTank->m_ui32Active, 2u);
+    EXPECT_EQ(atomic.m_pTank->m_aPositions[0], (CKVector3{10.0f, 2.0f, 0.25f})) << "where the frame was";
+    EXPECT_FLOAT_EQ(atomic.m_pTank->m_aSizes[0].x, 1.5f);
+    EXPECT_EQ(atomic.m_Sphere.centre, atomic.m_pTank->m_aPositions[0]);
+
+    rEmitter.m_ui32Flags &= ~u32(Emitter::k_Emitting);
+    rEmitter.Update(atomic, 1.6f);
+    EXPECT_EQ(rEmitter.GetLiveCount(), 0u);
+    rEmitter.m_ui32Flags |= Emitter::k_Emitting;
+    rEmitter.m_fEmissionGap = 1e-9f;
+    rEmitter.Update(atomic, 1.0f);
+    EXPECT_EQ(rEmitter.GetLiveCount(), 10u) << "as many as fit, in a moment";
+}
+
+TEST_F(GfxStage, InstancesHavePlaceTintAndPoseOfTheirOwn)
+{
+    InstanceSet set;
+    set.m_aElements.push_back(std::make_unique<Atomic>());
+    Ref<Mesh> pMesh = MakeSquare({}, 0.3f, k_Red);
+    pMesh->m_pSkin = std::make_unique<Skin>();
+    pMesh->m_pSkin->m_aInverseBind.resize(1);
+    pMesh->m_pSkin->m_aVertices.assign(4, {{0}, {1.0f}});
+    set.m_aElements[0]->m_pMesh = pMesh;
+    for (f32 x : {1.0f, 0.0f, -1.0f})
+    {
+        InstanceSet::Instance& rInstance = set.m_aInstances.emplace_back();
+        const Hierarchy::Node node = {0, true, false};
+        rInstance.m_pFrame = x == 0.0f ? Hierarchy::CreateFrame({&node, 1}) : std::make_unique<Frame>();
+        rInstance.m_pFrame->m_World.position = {x, 0.0f, 4.0f};
+        rInstance.m_aui16Elements = {0};
+        rInstance.m_bActive = true;
+    }
+    set.m_aInstances[1].m_pFrame->m_pHierarchy->m_aMatrices[0].position = {0.0f, 1.0f, 0.0f};
+    set.m_aInstances[2].SetTint(*pMesh->m_aParts[0].m_pMaterial, k_Green);
+    Image image = Render([&] { set.Draw(); });
+    EXPECT_EQ(image.At(16, 32), k_Red);
+    EXPECT_EQ(image.At(32, 32), k_Black);
+    EXPECT_EQ(image.At(32, 16), k_Red) << "its skeleton lifts it";
+    EXPECT_EQ(image.At(48, 32), k_Green);
+    set.m_aInstances[0].m_bActive = false;
+    EXPECT_EQ(Render([&] { set.Draw(); }).At(16, 32), k_Black);
+}
+
+TEST(GfxFrame, WorldMatricesFollowTheTree)
+{
+    Frame root;
+    Frame child;
+    auto pGrandchild = std::make_unique<Frame>();
+    child.AddChild(*pGrandchild);
+    root.AddChild(child);
+    EXPECT_EQ(pGrandchild->m_pRoot, &root);
+    root.m_Modelling.position = {1, 0, 0};
+    child.m_Modelling.position = {0, 2, 0};
+    root.MarkDirty();
+    root.UpdateHierarchy();
+    EXPECT_EQ(pGrandchild->m_World.position, (CKVector3{1, 2, 0}));
+    pGrandchild->m_Modelling.position = {0, 0, 3};
+    pGrandchild->MarkDirty();
+    root.UpdateHierarchy();
+    EXPECT_EQ(pGrandchild->m_World.position, (CKVector3{1, 2, 3}));
+    pGrandchild.reset();
+    EXPECT_EQ(child.m_pFirstChild, nullptr);
+    child.Unlink();
+    EXPECT_EQ(root.m_pFirstChild, nullptr);
+    EXPECT_EQ(child.m_pRoot, &child);
+}
