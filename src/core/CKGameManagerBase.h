@@ -4,6 +4,8 @@
 
 #include "core/CKBaseObject.h"
 
+class CKGrpMecaBase;
+
 class CKGameManagerBase : public CKClass<CKGameManagerBase, CKUpdatableBase, 12, 47>
 {
 public:
@@ -12,4 +14,6 @@ public:
     virtual void Shutdown() {}
     virtual bool PrepareQuit() { return true; } // true: the main loop may end
     virtual bool IsSaveAllowedNow() { return true; }
+
+    CKGrpMecaBase* m_pMecaGroup = nullptr; // the level's mechanisms
 };
