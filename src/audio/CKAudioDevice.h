@@ -1,17 +1,38 @@
 #pragma once
 
-// The sound output and its overall volume.
+// The sound output and its overall settings.
 
-#include "core/CKTypes.h"
-
-#include <algorithm>
+#include "platform/audio/Output.h"
 
 class CKAudioDevice
 {
 public:
+    // With a loopback, sound is rendered frame by frame, as game time passes, and can be read. For the next Open.
+    static void SetKind(audio::Output::Kind a_eKind) { s_eKind = a_eKind; }
+
+    bool Open();
+    void Close() { m_Output.Close(); }
+    void Update(f32 a_fRealTime);
+    const std::vector<f32>& GetRendered() const { return m_afRendered; } // left and right of the last frame
+
     f32 GetMasterVolume() const { return m_fMasterVolume; }
-    void SetMasterVolume(f32 a_fVolume) { m_fMasterVolume = std::clamp(a_fVolume, 0.0f, 1.0f); }
+    void SetMasterVolume(f32 a_fVolume);
+
+    // The desktop arranges the speakers: only its own choice, 0, is accepted.
+    u32 GetSpeakerMode() const { return 0; }
+    void SetSpeakerMode(u32 a_ui32Mode) {}
+
+    // A preset that colours everything, like a cave; 0 is none. Kept for whoever asks; no preset has a sound yet.
+    u32 GetOutputEffect() const { return m_ui32OutputEffect; }
+    void SelectOutputEffect(u32 a_ui32Preset) { m_ui32OutputEffect = a_ui32Preset; }
+
+    audio::Output m_Output;
 
 private:
+    static inline audio::Output::Kind s_eKind = audio::Output::Kind::Speakers;
+
+    std::vector<f32> m_afRendered;
     f32 m_fMasterVolume = 1.0f;
+    f64 m_fPendingFrames = 0.0; // of the loopback
+    u32 m_ui32OutputEffect = 0;
 };

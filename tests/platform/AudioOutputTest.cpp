@@ -1,12 +1,11 @@
 #include "platform/audio/Output.h"
 #include "platform/audio/StreamFile.h"
+#include "sample/Tones.h"
 
 #include <gtest/gtest.h>
 
-#include <cmath>
 #include <filesystem>
 #include <fstream>
-#include <numbers>
 
 using namespace audio;
 
@@ -15,15 +14,11 @@ namespace
 
 constexpr u32 k_ui32Rate = Output::k_ui32LoopbackRate;
 
-// A whole number of waves, so that it loops without a step.
-std::shared_ptr<Wave> MakeTone(f32 a_fFrequency, f32 a_fSeconds, u32 a_ui32Rate = k_ui32Rate)
+std::shared_ptr<Wave> MakeWave(f64 a_fFrequency, f64 a_fSeconds, u32 a_ui32Rate = k_ui32Rate)
 {
     auto pWave = std::make_shared<Wave>();
     pWave->m_ui32Rate = a_ui32Rate;
-    pWave->m_aSamples.resize(std::size_t(a_fSeconds * f32(a_ui32Rate)));
-    for (std::size_t i = 0; i < pWave->m_aSamples.size(); ++i)
-        pWave->m_aSamples[i] =
-            i16(20000.0 * std::sin(2.0 * std::numbers::pi * a_fFrequency * f64(i) / f64(a_ui32Rate)));
+    pWave->m_aSamples = MakeTone(a_fFrequency, a_fSeconds, a_ui32Rate);
     return pWave;
 }
 
@@ -82,7 +77,7 @@ TEST_F(AudioOutputTest, PitchFollowsTheRates)
         VoiceSettings settings = k_Flat;
         settings.m_fRateFactor = test.m_fFactor;
         settings.m_bLoop = true;
-        const VoiceId voice = m_Output.PlayVoice(MakeTone(480.0f, 1.0f, test.m_ui32Rate), settings);
+        const VoiceId voice = m_Output.PlayVoice(MakeWave(480.0f, 1.0f, test.m_ui32Rate), settings);
         EXPECT_NEAR(Listen(1.0f).m_ui32Waves, test.m_ui32Waves, 1);
         m_Output.StopVoice(voice);
     }
@@ -94,7 +89,7 @@ TEST_F(AudioOutputTest, PlacesAndPans)
     CKMatrix listener;
     listener.position = {100.0f, 0.0f, 0.0f};
     m_Output.SetListener(listener);
-    const VoiceId voice = m_Output.PlayVoice(MakeTone(480.0f, 1.0f), {.m_bLoop = true});
+    const VoiceId voice = m_Output.PlayVoice(MakeWave(480.0f, 1.0f), {.m_bLoop = true});
 
     const auto hear = [&](CKVector3 a_vPosition)
     {
@@ -121,7 +116,7 @@ TEST_F(AudioOutputTest, PlacesAndPans)
 
 TEST_F(AudioOutputTest, LoopsWithoutAClick)
 {
-    const auto pWave = MakeTone(480.0f, 0.1f);
+    const auto pWave = MakeWave(480.0f, 0.1f);
     const VoiceId voice = m_Output.PlayVoice(pWave, {.m_bPlaced = false, .m_bLoop = true});
     const Heard first = Listen(0.09f);
     const Heard later = Listen(1.0f);
@@ -136,7 +131,7 @@ TEST_F(AudioOutputTest, LoopsWithoutAClick)
 
 TEST_F(AudioOutputTest, VoicesGiveWayByPriorityThenLoudness)
 {
-    const auto pWave = MakeTone(480.0f, 0.5f);
+    const auto pWave = MakeWave(480.0f, 0.5f);
     std::vector<VoiceId> voices;
     for (u32 i = 0; i < Output::k_ui32VoiceCount; ++i)
         voices.push_back(m_Output.PlayVoice(
@@ -154,8 +149,7 @@ TEST_F(AudioOutputTest, VoicesGiveWayByPriorityThenLoudness)
 
 TEST_F(AudioOutputTest, StreamsPlayOneClipAndTellWhatIsHeard)
 {
-    const std::vector<i16> clips[] = {MakeTone(480.0f, 1.0f)->m_aSamples, MakeTone(960.0f, 4.0f)->m_aSamples,
-                                      MakeTone(480.0f, 1.0f)->m_aSamples};
+    const std::vector<i16> clips[] = {MakeTone(480.0f, 1.0f), MakeTone(960.0f, 4.0f), MakeTone(480.0f, 1.0f)};
     const StreamId stream = m_Output.OpenStream(WriteStream(clips), 1, 0.5, false, 1.0f);
     EXPECT_EQ(m_Output.GetStreamPosition(stream), 0.0);
     EXPECT_NEAR(Listen(1.0f).m_ui32Waves, 960, 2);
@@ -177,7 +171,7 @@ TEST_F(AudioOutputTest, StreamsPlayOneClipAndTellWhatIsHeard)
 
 TEST_F(AudioOutputTest, StreamsLoopWithoutAClick)
 {
-    const std::vector<i16> clips[] = {MakeTone(480.0f, 0.25f)->m_aSamples};
+    const std::vector<i16> clips[] = {MakeTone(480.0f, 0.25f)};
     const StreamId stream = m_Output.OpenStream(WriteStream(clips), 0, 0.0, true, 1.0f);
     const Heard first = Listen(0.2f);
     const Heard later = Listen(5.0f);
@@ -186,9 +180,32 @@ TEST_F(AudioOutputTest, StreamsLoopWithoutAClick)
     EXPECT_NEAR(m_Output.GetStreamPosition(stream), 0.2, 0.001);
 }
 
+TEST_F(AudioOutputTest, StereoKeepsItsSides)
+{
+    const std::vector<i16> tone = MakeTone(480.0, 0.5);
+    std::vector<i16> left(2 * tone.size());
+    for (std::size_t i = 0; i < tone.size(); ++i)
+        left[2 * i] = tone[i];
+    auto pWave = std::make_shared<Wave>();
+    pWave->m_ui32Channels = 2;
+    pWave->m_aSamples = left;
+
+    for (const bool bStream : {true, false})
+    {
+        if (bStream)
+            m_Output.OpenStream(WriteStream({&left, 1}, 2), 0, 0.0, false, 1.0f);
+        else
+            m_Output.PlayVoice(pWave, k_Flat);
+        const Heard heard = Listen(0.6f);
+        EXPECT_NEAR(heard.m_ui32Waves, 240, 1);
+        EXPECT_GT(heard.m_fLeft, 0.5f);
+        EXPECT_EQ(heard.m_fRight, 0.0f);
+    }
+}
+
 TEST_F(AudioOutputTest, OtherSoundFilesAreOneClip)
 {
-    const auto pWave = MakeTone(480.0f, 2.0f);
+    const auto pWave = MakeWave(480.0f, 2.0f);
     const u32 size = u32(pWave->m_aSamples.size() * sizeof(i16));
     const u32 header[] = {0x46464952, 36 + size,      0x45564157, 0x20746D66, 16,  0x00010001, // "RIFF" "WAVE" "fmt "
                           k_ui32Rate, 2 * k_ui32Rate, 0x00100002, 0x61746164, size};           // "data"
@@ -207,7 +224,7 @@ TEST_F(AudioOutputTest, OtherSoundFilesAreOneClip)
 
 TEST_F(AudioOutputTest, WhatCantBeReadIsSilenceThatGoesOn)
 {
-    const std::vector<i16> clips[] = {MakeTone(480.0f, 0.25f)->m_aSamples};
+    const std::vector<i16> clips[] = {MakeTone(480.0f, 0.25f)};
     for (const auto& [path, clip] :
          {std::pair(std::filesystem::path("none.rws"), 0u), std::pair(WriteStream(clips), 7u)})
     {
@@ -222,7 +239,7 @@ TEST_F(AudioOutputTest, AQueueWaitsForMore)
 {
     const auto pQueue = std::make_shared<Queue>(k_ui32Rate, 1);
     const StreamId stream = m_Output.OpenStream(pQueue, 1.0f);
-    const auto pWave = MakeTone(480.0f, 0.25f);
+    const auto pWave = MakeWave(480.0f, 0.25f);
     for (int i = 0; i < 2; ++i)
     {
         pQueue->Write(pWave->m_aSamples);
@@ -237,9 +254,9 @@ TEST_F(AudioOutputTest, AQueueWaitsForMore)
 
 TEST_F(AudioOutputTest, PlaysOnWithAnotherDevice)
 {
-    const std::vector<i16> clips[] = {MakeTone(480.0f, 2.0f)->m_aSamples};
+    const std::vector<i16> clips[] = {MakeTone(480.0f, 2.0f)};
     const StreamId stream = m_Output.OpenStream(WriteStream(clips), 0, 0.0, false, 0.5f);
-    const VoiceId voice = m_Output.PlayVoice(MakeTone(960.0f, 1.0f), k_Flat, 0.4f);
+    const VoiceId voice = m_Output.PlayVoice(MakeWave(960.0f, 1.0f), k_Flat, 0.4f);
     Listen(0.25f);
     m_Output.RestartDevice();
     EXPECT_TRUE(m_Output.IsVoicePlaying(voice));
@@ -255,11 +272,11 @@ TEST(AudioOutputThread, StreamsWithoutHelp)
 {
     Output output;
     ASSERT_TRUE(output.Open(Output::Kind::Speakers));
-    const std::vector<i16> clips[] = {MakeTone(480.0f, 0.3f)->m_aSamples};
+    const std::vector<i16> clips[] = {MakeTone(480.0f, 0.3f)};
     const std::filesystem::path path = testing::TempDir() + "AudioOutputThread.rws";
     ASSERT_TRUE(StreamFile::Write(path, k_ui32Rate, 1, clips));
     const StreamId stream = output.OpenStream(path, 0, 0.0, false, 1.0f);
-    const VoiceId voice = output.PlayVoice(MakeTone(480.0f, 0.1f), {.m_bLoop = true});
+    const VoiceId voice = output.PlayVoice(MakeWave(480.0f, 0.1f), {.m_bLoop = true});
     f64 last = 0.0;
     while (!output.HasStreamEnded(stream))
     {

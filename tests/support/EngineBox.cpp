@@ -1,5 +1,6 @@
 #include "tests/support/EngineBox.h"
 
+#include "audio/CKAudioDevice.h"
 #include "core/CKClass.h"
 #include "core/CKGameLoop.h"
 #include "core/CKThread.h"
@@ -27,6 +28,7 @@ EngineBox::EngineBox(CKFullClassId a_GameManager)
     setenv("GAME_DOCUMENTS", m_Documents.m_Path.c_str(), 1);
     m_pProgramConfig = std::exchange(Pages().m_pAppConfig, &m_Config);
 
+    CKAudioDevice::SetKind(audio::Output::Kind::Loopback);
     InitMainThread();
     m_pGameLoop = CreateObject<CKGameLoop>();
     Pages().SetGameLoop(m_pGameLoop);

@@ -1,0 +1,84 @@
+#include "audio/CKSrvMusic.h"
+
+#include "audio/CKMusicPlayList.h"
+#include "audio/CKMusicTrack.h"
+#include "core/CKServiceManager.h"
+#include "tests/audio/SoundBox.h"
+
+namespace
+{
+
+class CKSrvMusicTest : public SoundBox
+{
+protected:
+    CKSrvMusicTest()
+    {
+        Pages().m_pServiceManager->m_aActive.push_back(Pages().m_pSrvMusic);
+        constexpr const char* k_aszNames[] = {"low.rws", "high.rws", "last.rws"};
+        for (u32 i = 0; i < 3; ++i)
+        {
+            WriteStream(k_aszNames[i], {MakeTone(480.0 * (i + 1), 2.0)});
+            m_aTracks[i].m_Wave.SetFileName(k_aszNames[i]);
+        }
+        m_Level.m_apTracks = {&m_aTracks[0]};
+        m_Level.m_bLoop = true;
+        m_Fight.m_apTracks = {&m_aTracks[1], &m_aTracks[2]};
+        m_Fight.m_ui8Priority = 3;
+    }
+    ~CKSrvMusicTest() override { Music().ForgetKeptPlayLists(); }
+
+    CKSrvMusic& Music() { return *Pages().m_pSrvMusic; }
+
+    std::array<CKMusicTrack, 3> m_aTracks;
+    CKMusicPlayList m_Level;
+    CKMusicPlayList m_Fight;
+};
+
+} // namespace
+
+TEST_F(CKSrvMusicTest, TheHighestLevelPlays)
+{
+    Music().RequestPlayList(&m_Level, CKSrvMusic::k_AtOnce);
+    EXPECT_NEAR(Listen(2.5).m_ui32Waves, 1200, 2);
+    EXPECT_NEAR(m_aTracks[0].GetPlayTime(), 0.5f, 0.02f); // the second pass
+
+    Music().RequestPlayList(&m_Fight, CKSrvMusic::k_AtOnce);
+    Music().RequestPlayList(&m_Level, CKSrvMusic::k_AtOnce);
+    EXPECT_NEAR(Listen(1.0).m_ui32Waves, 960, 2);
+    Music().RequestPlayList(&m_Fight, CKSrvMusic::k_AtOnce); // asked for again, it goes on
+    Listen(1.1);
+    EXPECT_EQ(m_Fight.m_ui8CurrentTrack, 1);
+    EXPECT_NEAR(Listen(0.5).m_ui32Waves, 720, 2);
+    Listen(1.6);
+    EXPECT_EQ(m_Fight.m_ui8CurrentTrack, CKMusicPlayList::k_ui8NoTrack);
+    EXPECT_EQ(Listen(0.1).m_fLeft, 0.0f);
+
+    Music().StopPriorityLevel(3, CKSrvMusic::k_AtOnce);
+    EXPECT_NEAR(Listen(1.0).m_ui32Waves, 480, 2);
+    Music().ReleasePlayList(&m_Level);
+    EXPECT_EQ(Music().GetCurrentPlayList(), nullptr);
+}
+
+TEST_F(CKSrvMusicTest, CrossFades)
+{
+    Music().RequestPlayList(&m_Level, CKSrvMusic::k_AtOnce);
+    Listen(0.5);
+    const f32 full = Listen(0.1).m_fLeft;
+    Music().RequestPlayList(&m_Fight, CKSrvMusic::k_CrossFade);
+    Listen(0.25);
+    EXPECT_NEAR(m_aTracks[1].GetPlayTime(), 0.25f, 0.02f);
+    EXPECT_FALSE(m_aTracks[0].HasEnded());
+    Listen(0.8);
+    EXPECT_TRUE(m_aTracks[0].HasEnded());
+    EXPECT_NEAR(Listen(0.1).m_fLeft, full, 0.01f);
+}
+
+TEST_F(CKSrvMusicTest, RequestsWaitWhileStreamsAreSuspended)
+{
+    Manager().StopStreamsAndWait();
+    Music().RequestPlayList(&m_Level, CKSrvMusic::k_AtOnce);
+    EXPECT_EQ(Listen(0.2).m_fLeft, 0.0f);
+    Manager().m_StreamManager.m_bSuspended = false;
+    Listen(0.1);
+    EXPECT_GT(Listen(0.1).m_fLeft, 0.3f);
+}
