@@ -2,8 +2,10 @@
 
 #include "core/CKClass.h"
 #include "core/CKGameManagerBase.h"
+#include "core/CKGroupRoot.h"
 #include "core/CKLevel.h"
 #include "core/CKLoadingManager.h"
+#include "core/CKServiceLife.h"
 #include "core/CLocManager.h"
 
 #include <algorithm>

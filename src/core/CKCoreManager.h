@@ -7,6 +7,12 @@
 #include <array>
 #include <vector>
 
+class CKGroupRoot;
+class CKGrpBase;
+class CKHkBase;
+class CKSectorObjectBase;
+class CKServiceLife;
+
 class CKCoreManager : public CKClass<CKCoreManager, CKBaseObject, 12, 9>
 {
 public:
@@ -24,8 +30,19 @@ public:
     CKBaseObject* FindUidObject(const CKUniqueId& a_rId) const;
     void FreeUidTable();
 
-    CKBaseObject* m_pRootGroup = nullptr;
-    CKBaseObject* m_pServiceLife = nullptr;
+    // False: the group doesn't take the object, or doesn't let it go. An object that can't move stays where it is.
+    bool AddToGroup(CKHkBase* a_pObject, CKGrpBase* a_pGroup);
+    bool RemoveFromGroupIfAllowed(CKHkBase* a_pObject, CKGrpBase* a_pGroup);
+    void RemoveFromGroup(CKHkBase* a_pObject, CKGrpBase* a_pGroup);
+    bool MoveToGroup(CKHkBase* a_pObject, CKGrpBase* a_pNewGroup, CKGrpBase* a_pOldGroup);
+
+    // Switches a group, or a member of a group, on or off.
+    void SetObjectActive(CKGrpBase* a_pGroup, bool a_bActive);
+    void SetObjectActiveIfChanged(CKSectorObjectBase* a_pObject, bool a_bActive, CKGrpBase* a_pGroup);
+    void SetObjectHeld(CKSectorObjectBase* a_pObject, bool a_bHeld);
+
+    CKGroupRoot* m_pRootGroup = nullptr;
+    CKServiceLife* m_pServiceLife = nullptr;
 
 private:
     struct UidEntry

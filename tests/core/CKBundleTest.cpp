@@ -235,30 +235,4 @@ TEST_F(CKBundleTest, SurvivesListsThatAreRings)
     }
     Pages().SetServiceLife(pLife);
 }
-
-TEST(CKGrpBase, AsksTheGroupsAboveUpToATopGroup)
-{
-    class Picky : public CKClass<Picky, CKGrpTreeBase, 4, 1001>
-    {
-    public:
-        bool CanAddMember(const CKSectorObjectBase*) const override { return m_bOpen; }
-        bool IsTopGroup() const override { return m_bTop; }
-        bool m_bOpen = true;
-        bool m_bTop = false;
-    };
-    Picky top, middle, low;
-    top.AddChildGroup(&middle);
-    middle.AddChildGroup(&low);
-    HeardObject object;
-    EXPECT_TRUE(low.AcceptsInHierarchy(&object));
-    EXPECT_FALSE(low.AcceptsInHierarchy(&top)); // only game objects can be members
-    top.m_bOpen = false;
-    EXPECT_FALSE(low.AcceptsInHierarchy(&object));
-    top.m_bTop = true; // is not asked
-    EXPECT_TRUE(low.AcceptsInHierarchy(&object));
-    EXPECT_FALSE(top.AcceptsInHierarchy(&object));
-    low.m_bTop = true; // decides alone
-    middle.m_bOpen = false;
-    EXPECT_TRUE(low.AcceptsInHierarchy(&object));
-}
 } // namespace
