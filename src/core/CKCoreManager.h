@@ -1,6 +1,7 @@
 #pragma once
 
-// Finds objects across files by their unique ids, and knows the root of the level's groups.
+// Finds objects across files by their unique ids, moves game objects between groups and switches them on and off, and
+// changes the language.
 
 #include "core/CKBaseObject.h"
 
@@ -41,6 +42,11 @@ public:
     void SetObjectActiveIfChanged(CKSectorObjectBase* a_pObject, bool a_bActive, CKGrpBase* a_pGroup);
     void SetObjectHeld(CKSectorObjectBase* a_pObject, bool a_bHeld);
 
+    // Reads all texts anew, unless the language is the current one. The value goes to OnLanguageLoaded.
+    void SetLanguage(u32 a_ui32Language, u32 a_ui32Value);
+    void BroadcastLanguageUnloading();
+    void BroadcastLanguageLoaded(u32 a_ui32Value);
+
     CKGroupRoot* m_pRootGroup = nullptr;
     CKServiceLife* m_pServiceLife = nullptr;
 
@@ -54,5 +60,5 @@ private:
 
     static std::size_t GetBucketIndex(const CKUniqueId& a_rId);
 
-    std::array<Bucket, 97> m_aBuckets;
+    std::array<Bucket, 2039> m_aBuckets; // 100,000 ids make 50 to a bucket
 };
