@@ -40,7 +40,8 @@ bool LoadTexts(u32 a_ui32Language)
     i32 i32Level = Pages().m_pGameManager->m_i32NumCurrentLevel;
     if (rLoading.LoadLocalisation(a_ui32Language, CKLoadContext::GlobalTexts, i32Level) != 1)
         return false;
-    rLoading.LoadLocalisation(a_ui32Language, CKLoadContext::LevelTexts, i32Level);
+    if (i32Level >= 0)
+        rLoading.LoadLocalisation(a_ui32Language, CKLoadContext::LevelTexts, i32Level);
     return true;
 }
 } // namespace
