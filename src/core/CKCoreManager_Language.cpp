@@ -76,7 +76,7 @@ void CKCoreManager::SetLanguage(u32 a_ui32Language, u32 a_ui32Value)
 void CKCoreManager::BroadcastLanguageUnloading()
 {
     ForEachDevice([](CKManagerBase& a_rManager) { a_rManager.OnLanguageUnloading(); });
-    Pages().m_pLocManager->Unload();
+    Pages().m_pLocManager->OnLanguageUnloading();
     ForEachService([](CKSrvBase& a_rService) { a_rService.OnLanguageUnloading(); });
 }
 
