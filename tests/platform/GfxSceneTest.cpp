@@ -127,6 +127,44 @@ TEST_F(GfxStage, SkinsFollowTheirSkeleton)
     EXPECT_EQ(vertices[1].normal, (CKVector3{0.0f, 0.0f, -1.0f}));
 }
 
+TEST_F(GfxStage, ManyDrawsDontRunIntoEachOther)
+{
+    // More data than the buffers that drawing passes through hold at a time.
+    std::vector<Hierarchy::Node> nodes(100, {0, false, false});
+    Hierarchy hierarchy(nodes);
+    Ref<Mesh> pMesh = MakeSquare({}, 0.05f, k_Red);
+    pMesh->m_pSkin = std::make_unique<Skin>();
+    pMesh->m_pSkin->m_aInverseBind.resize(nodes.size());
+    pMesh->m_pSkin->m_aVertices.assign(4, {{99}, {1.0f}});
+    Atomic atomic;
+    atomic.m_pMesh = pMesh;
+    atomic.m_pHierarchy = &hierarchy;
+    std::vector<ScreenVertex> filler(10000, {-100, -100, 0, 1, {}, 0, 0});
+    GetState().m_eCull = Cull::None;
+    Image image = Render(
+        [&]
+        {
+            for (i32 i = 0; i < 16 * 16; ++i)
+            {
+                hierarchy.m_aMatrices[99].position = {f32(i % 16) * 0.25f - 1.875f, f32(i / 16) * 0.25f - 1.875f, 4};
+                atomic.Draw();
+                if (i % 8 == 0)
+                {
+                    DrawScreen(Primitive::Triangles, filler);
+                    const ScreenVertex aMark[] = {{f32(i / 8), 0, 0, 1, k_Green, 0, 0},
+                                                  {f32(i / 8 + 1), 0, 0, 1, k_Green, 0, 0},
+                                                  {f32(i / 8), 1, 0, 1, k_Green, 0, 0},
+                                                  {f32(i / 8 + 1), 1, 0, 1, k_Green, 0, 0}};
+                    const u16 aOrder[] = {0, 1, 2, 3};
+                    DrawScreen(Primitive::Strip, aMark, aOrder);
+                }
+            }
+        });
+    EXPECT_EQ(std::count(image.m_aPixels.begin(), image.m_aPixels.end(), k_Green), 32);
+    for (i32 i = 0; i < 16 * 16; ++i)
+        ASSERT_EQ(image.At(2 + 4 * (i % 16), 2 + 4 * (i / 16)), k_Red) << i;
+}
+
 TEST(GfxHierarchy, ReadsTheTreeFromPushesAndPops)
 {
     // 0 has 1 and 4; 1 has 2 and 3.

@@ -70,7 +70,7 @@ void ForEachDisplayMode(F a_Call)
     for (int i = SDL_GetNumDisplayModes(display) - 1; i >= 0; --i)
     {
         SDL_DisplayMode mode;
-        if (SDL_GetDisplayMode(display, i, &mode) == 0)
+        if (SDL_GetDisplayMode(display, i, &mode) == 0 && mode.w > 0) // no screen: one mode without a size
             a_Call(mode);
     }
 }

@@ -43,7 +43,7 @@ Raster::Raster(RasterKind a_eKind, i32 a_i32Width, i32 a_i32Height, i32 a_i32Dep
     , m_i32Width(a_i32Width)
     , m_i32Height(a_i32Height)
     , m_i32Depth(a_i32Depth)
-    , m_bOpaque(a_bOpaque)
+    , m_bOpaque(a_bOpaque || a_eKind == RasterKind::Camera)
     , m_bMipMaps(a_bMipMaps)
 {
 }
@@ -119,6 +119,7 @@ bool RasterGl::PrepareColour(Raster& a_rRaster)
 
     i32 width = a_rRaster.m_i32Width;
     i32 height = a_rRaster.m_i32Height;
+    GLenum format = a_rRaster.m_bOpaque ? GL_RGB8 : GL_RGBA8;
     u32 texture = 0;
     if (a_rRaster.m_eKind == RasterKind::Texture)
     {
@@ -128,8 +129,7 @@ bool RasterGl::PrepareColour(Raster& a_rRaster)
     {
         gl::EditTexture(GL_TEXTURE_2D, texture = rGl.m_Texture.Make(gl::Kind::Texture));
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, a_rRaster.m_bOpaque ? GL_ONE : GL_ALPHA);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        glTexImage2D(GL_TEXTURE_2D, 0, GLint(format), width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     }
     rGl.m_ui32SampleCount = samples;
     rGl.m_ui32AttachedDepth = 0;
@@ -139,7 +139,7 @@ bool RasterGl::PrepareColour(Raster& a_rRaster)
     if (samples)
     {
         glBindRenderbuffer(GL_RENDERBUFFER, rGl.m_Samples.Make(gl::Kind::Renderbuffer));
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, GLsizei(samples), GL_RGBA8, width, height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, GLsizei(samples), format, width, height);
         glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, rGl.m_Samples.Get());
         gl::BindFramebuffer(rGl.m_Resolved.Make(gl::Kind::Framebuffer), width, height);
     }

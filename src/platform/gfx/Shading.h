@@ -94,7 +94,7 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
 
 // Matrices for skinned meshes, three vectors each. Answers the number of the first.
 u32 AppendBones(std::span<const Vec4> a_aVectors);
-constexpr u32 k_ui32MostBones = 65536 / 3;
+constexpr u32 k_ui32MostBones = 20000; // at once
 
 void Close();
 

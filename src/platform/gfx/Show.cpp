@@ -46,13 +46,8 @@ struct Gamma
 {
     std::mutex m_Mutex;
     std::array<std::array<u16, 3>, 256> m_aValues = {};
-    bool m_bChanged = true;
-
-    Gamma()
-    {
-        for (u32 i = 0; i < m_aValues.size(); ++i)
-            m_aValues[i].fill(u16(i * 257));
-    }
+    bool m_bChanged = false;
+    bool m_bPlain = true; // changes nothing
 };
 Gamma s_Gamma;
 
@@ -88,9 +83,22 @@ void Prepare()
     }
 }
 
-// The picture with its gamma, in whatever is bound as the target.
+bool IsGammaPlain()
+{
+    std::lock_guard lock(s_Gamma.m_Mutex);
+    return s_Gamma.m_bPlain;
+}
+
+// The picture with its gamma, over the whole target.
 void DrawPicture(Raster& a_rRaster, u32 a_ui32Framebuffer, i32 a_i32Width, i32 a_i32Height, bool a_bFromTop)
 {
+    if (IsGammaPlain() && RasterGl::BindForReading(a_rRaster))
+    {
+        gl::BindFramebuffer(a_ui32Framebuffer, a_i32Width, a_i32Height);
+        glBlitFramebuffer(0, 0, a_rRaster.m_i32Width, a_rRaster.m_i32Height, 0, a_bFromTop ? 0 : a_i32Height,
+                          a_i32Width, a_bFromTop ? a_i32Height : 0, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+        return;
+    }
     u32 texture = RasterGl::GetTexture(a_rRaster);
     Prepare();
     gl::BindFramebuffer(a_ui32Framebuffer, a_i32Width, a_i32Height);
@@ -110,8 +118,13 @@ void DrawPicture(Raster& a_rRaster, u32 a_ui32Framebuffer, i32 a_i32Width, i32 a
 void SetGammaRamp(const GammaRamp& a_rRamp)
 {
     std::lock_guard lock(s_Gamma.m_Mutex);
+    s_Gamma.m_bPlain = true;
     for (u32 i = 0; i < s_Gamma.m_aValues.size(); ++i)
+    {
         s_Gamma.m_aValues[i] = {a_rRamp[0][i], a_rRamp[1][i], a_rRamp[2][i]};
+        for (u16 value : s_Gamma.m_aValues[i])
+            s_Gamma.m_bPlain = s_Gamma.m_bPlain && value >> 8 == i;
+    }
     s_Gamma.m_bChanged = true;
 }
 
