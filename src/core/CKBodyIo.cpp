@@ -21,18 +21,22 @@ struct ChunkHeader
 };
 
 // Damage is told once per class, or a broken file would say the same ten thousand times.
-void Report(const CKBaseObject* a_pObject, const char* a_szWhat)
+void Report(CKFullClassId a_ClassId, const char* a_szWhat)
 {
     static std::mutex s_Mutex;
     static std::set<std::pair<CKFullClassId, const char*>> s_Told;
     std::lock_guard lock(s_Mutex);
-    CKFullClassId fullId = a_pObject ? a_pObject->GetFullClassId() : 0;
-    if (!s_Told.emplace(fullId, a_szWhat).second)
+    if (!s_Told.emplace(a_ClassId, a_szWhat).second)
         return;
-    if (a_pObject)
-        std::fprintf(stderr, "data of class %u/%u: %s\n", a_pObject->GetCategory(), a_pObject->GetClassId(), a_szWhat);
+    if (a_ClassId != 0)
+        std::fprintf(stderr, "data of class %u/%u: %s\n", GetCategoryOf(a_ClassId), GetClassIdOf(a_ClassId), a_szWhat);
     else
         std::fprintf(stderr, "data file: %s\n", a_szWhat);
+}
+
+void Report(const CKBaseObject* a_pObject, const char* a_szWhat)
+{
+    Report(a_pObject ? a_pObject->GetFullClassId() : 0, a_szWhat);
 }
 } // namespace
 
@@ -209,9 +213,10 @@ void CKBodyIo::Body(CKBaseObject& a_rObject)
     m_pObject = pOuter;
 }
 
-void CKBodyIo::SkipBody()
+void CKBodyIo::SkipBody(CKFullClassId a_ClassId)
 {
     assert(IsReading());
+    Report(a_ClassId, "there is no such object, so its data are passed over");
     const u8* pBodyEnd = ReadBodyEnd();
     m_pCursor = pBodyEnd ? pBodyEnd : m_pEnd;
 }

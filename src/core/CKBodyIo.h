@@ -146,8 +146,8 @@ public:
 
     // The object's body behind the position of its end. Reading goes on there, whatever the class has read.
     void Body(CKBaseObject& a_rObject);
-    // Passes over the body of a class that doesn't exist.
-    void SkipBody();
+    // Passes over the body of an object that doesn't exist, and says so once per class. 0: the class isn't known.
+    void SkipBody(CKFullClassId a_ClassId);
 
     // In bytes from the start of the stream.
     u32 Tell() const;

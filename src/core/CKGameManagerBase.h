@@ -14,6 +14,7 @@ public:
         k_CheckingSaveDevice = 1 << 0, // no message box may show meanwhile
     };
 
+    virtual void Init() {} // before the objects of the game file are read
     virtual bool MayContinue() { return true; } // asked in every blocked frame
     virtual void OnFirstFrame() {}
     virtual void Shutdown() {}

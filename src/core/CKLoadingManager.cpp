@@ -2,17 +2,213 @@
 
 #include "core/CKClass.h"
 #include "core/CKCoreManager.h"
+#include "core/CKFileManager.h"
+#include "core/CKGameLoop.h"
+#include "core/CKGameManagerBase.h"
+#include "core/CKStream.h"
+#include "core/CKWorldFiles.h"
+
+#include <algorithm>
+#include <cstdio>
 
 static const CKClassDescriptor<CKLoadingManager> s_Descriptor;
 
-i32 CKLoadingManager::LoadLocalisation(u32, CKLoadContext, i32)
+namespace
 {
-    return k_i32FileNotOpened;
+constexpr CKFullClassId k_ReferenceReader = MakeFullClassId(k_ui32AbstractCategory, 36);
+
+void TransferBodyOf(CKBodyIo& a_rIo, CKBaseObject* a_pObject, CKFullClassId a_ClassId)
+{
+    if (a_pObject)
+        a_rIo.Body(*a_pObject);
+    else
+        a_rIo.SkipBody(a_ClassId);
 }
 
-CKBaseObject* CKLoadingManager::ResolveRef(u32, CKLoadContext)
+void TellAfterLoad(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eContext)
 {
+    for (CKBaseObject* pObject : a_rapObjects)
+        if (pObject)
+            pObject->AfterLoad(a_eContext);
+}
+
+template <class Classes, class Function>
+void ForEachObject(const Classes& a_raClasses, Function a_Function)
+{
+    for (const auto& rClass : a_raClasses)
+        for (u32 i = 0; i < rClass.m_ui32Count; ++i)
+            if (CKBaseObject* pObject = rClass.m_Objects.GetObject(i))
+                a_Function(*pObject);
+}
+} // namespace
+
+CKLoadingManager::CKLoadingManager()
+{
+    for (std::atomic<SectorState>& reState : m_aSectorStates)
+        reState = SectorState::Unloaded;
+    m_StreamingJob.run = [this] { RunStreamingJob(); };
+    Pages().SetLoadingManagerSelf(this);
+}
+
+CKLoadingManager::~CKLoadingManager()
+{
+    WaitForStreaming();
+    Pages().SetLoadingManagerSelf(nullptr);
+}
+
+bool CKLoadingManager::IsKindOf(CKFullClassId a_FullId) const
+{
+    return a_FullId == k_ReferenceReader || Super::IsKindOf(a_FullId);
+}
+
+bool CKLoadingManager::ReadDataFile(const std::string& a_sName, std::vector<u8>& a_raBytes)
+{
+    const CKFileManager& rFileManager = *Pages().m_pFileManager;
+    if (rFileManager.ReadWholeFile(a_sName, a_raBytes))
+        return true;
+    const std::scoped_lock lock(m_MissingLock);
+    if (m_MissingFiles.insert(a_sName).second)
+        std::fprintf(stderr, "%s can't be read\n", rFileManager.ResolvePath(a_sName).c_str());
+    return false;
+}
+
+i32 CKLoadingManager::LoadGameFile()
+{
+    std::vector<u8> aBytes;
+    if (!ReadDataFile(GetGameFileName(), aBytes))
+        return k_i32FileNotOpened;
+    CKBodyIo io = CKBodyIo::Read(aBytes, this, CKLoadContext::Game);
+    CKGameFileHeader header;
+    io.Fields(header);
+    m_GameFileId = header.m_Id;
+    InstallGameManager(header.m_ui32GameManager);
+
+    for (const CKGameFileHeader::Class& rClass : header.m_aClasses)
+        AddGameObjects(rClass);
+    for (const GameClass& rClass : m_aGameClasses)
+        for (u32 i = 0; i < rClass.m_ui32Count; ++i)
+            TransferBodyOf(io, rClass.m_Objects.GetObject(i), rClass.m_FullId);
+    ForEachObject(m_aGameClasses, [](CKBaseObject& a_rObject) { a_rObject.AfterLoad(CKLoadContext::Game); });
+    return Pages().m_pGameManager ? 1 : 0;
+}
+
+void CKLoadingManager::InstallGameManager(u32 a_ui32ClassId)
+{
+    CKRegisteredBase* pObject = CreateObject(GetCategoryOf(CKGameManagerBase::k_FullClassId), a_ui32ClassId);
+    if (auto* pGameManager = CastTo<CKGameManagerBase>(pObject))
+    {
+        pGameManager->Init();
+        Pages().m_pGameLoop->SetGameManager(pGameManager);
+        return;
+    }
+    std::fprintf(stderr, "the game file names a game manager that doesn't exist: class 12/%u\n", a_ui32ClassId);
+    DestroyObject(pObject);
+}
+
+void CKLoadingManager::AddGameObjects(const CKGameFileHeader::Class& a_rClass)
+{
+    GameClass& rClass = m_aGameClasses.emplace_back();
+    rClass.m_FullId = a_rClass.m_FullId;
+    rClass.m_ui32Count = a_rClass.m_ui32Count;
+    rClass.m_bCreated = a_rClass.m_bCreated;
+    if (!rClass.m_bCreated)
+    {
+        rClass.m_Objects.Find(rClass.m_FullId, rClass.m_ui32Count);
+        return;
+    }
+    rClass.m_Objects.Create(rClass.m_FullId, rClass.m_ui32Count);
+    for (u32 i = 0; i < rClass.m_ui32Count; ++i)
+        if (CKBaseObject* pObject = rClass.m_Objects.GetObject(i))
+        {
+            pObject->SetUid(a_rClass.m_aUids[i]);
+            Pages().m_pCoreManager->AddUidObject(pObject);
+        }
+}
+
+void CKLoadingManager::FreeGameObjects()
+{
+    ForEachObject(m_aGameClasses, [](CKBaseObject& a_rObject) { a_rObject.ReleaseLinks(); });
+    for (GameClass& rClass : m_aGameClasses)
+    {
+        if (rClass.m_bCreated)
+            for (u32 i = 0; i < rClass.m_ui32Count; ++i)
+                if (CKBaseObject* pObject = rClass.m_Objects.GetObject(i))
+                    Pages().m_pCoreManager->RemoveUidObject(pObject);
+        rClass.m_Objects.Destroy();
+    }
+    m_aGameClasses.clear();
+}
+
+i32 CKLoadingManager::LoadLocalisation(u32 a_ui32Language, CKLoadContext a_eContext, i32 a_i32Level)
+{
+    std::vector<u8> aBytes;
+    const bool bLevel = a_eContext == CKLoadContext::LevelTexts;
+    if (!ReadDataFile(bLevel ? GetTextFileName(a_ui32Language, a_i32Level) : GetTextFileName(a_ui32Language), aBytes))
+        return k_i32FileNotOpened;
+    CKBodyIo io = CKBodyIo::Read(aBytes, this, a_eContext);
+    u32 ui32Count = 0;
+    io.Fields(ui32Count);
+    std::vector<CKBaseObject*> apObjects;
+    for (u32 i = 0; i < ui32Count && io.GetBytesLeft() != 0; ++i)
+    {
+        u32 ui32Category = 0;
+        u32 ui32ClassId = 0;
+        io.Fields(ui32Category, ui32ClassId);
+        CKRegisteredBase* pObject = nullptr;
+        Pages().GetObject(ui32Category, ui32ClassId, 0, pObject);
+        apObjects.push_back(CastTo<CKBaseObject>(pObject));
+        TransferBodyOf(io, apObjects.back(), MakeFullClassId(ui32Category, ui32ClassId));
+    }
+    TellAfterLoad(apObjects, a_eContext);
+    return 1;
+}
+
+i32 CKLoadingManager::LoadFromStream(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit)
+{
+    const i32 i32Start = a_rStream.Tell();
+    std::vector<u8> aBytes(static_cast<std::size_t>(std::clamp(a_rStream.GetSize() - i32Start, 0, a_i32SizeLimit)));
+    a_rStream.Read(aBytes.data(), static_cast<i32>(aBytes.size()));
+    CKBodyIo io = CKBodyIo::Read(aBytes, this, a_eSave, static_cast<u32>(i32Start));
+    u32 ui32Count = 0;
+    io.Fields(ui32Count);
+    std::vector<CKBaseObject*> apObjects;
+    for (u32 i = 0; i < ui32Count && io.GetBytesLeft() != 0; ++i)
+    {
+        CKBaseObject* pObject = nullptr;
+        io.Fields(pObject);
+        apObjects.push_back(pObject);
+        TransferBodyOf(io, pObject, 0);
+    }
+    TellAfterLoad(apObjects, a_eSave);
+    a_rStream.Seek(static_cast<i32>(io.Tell()));
+    return 1;
+}
+
+CKBaseObject* CKLoadingManager::FindGameObject(CKFullClassId a_ClassId, u32 a_ui32Index) const
+{
+    for (const GameClass& rClass : m_aGameClasses)
+        if (rClass.m_FullId == a_ClassId && a_ui32Index < rClass.m_ui32Count)
+            return rClass.m_Objects.GetObject(a_ui32Index);
     return nullptr;
+}
+
+CKBaseObject* CKLoadingManager::ResolveRef(u32 a_ui32Ref, CKLoadContext a_eContext)
+{
+    if (a_ui32Ref == k_ui32NullRef)
+        return nullptr;
+    const CKFullClassId classId = a_ui32Ref & 0x1FFFF;
+    const u32 ui32Index = a_ui32Ref >> 17;
+    if (a_eContext == CKLoadContext::Game)
+        return FindGameObject(classId, ui32Index);
+    const CKLoadClassRecord* pRecord = m_Level.Find(classId);
+    if (!pRecord)
+        return nullptr;
+    if (pRecord->m_bCreated)
+        return pRecord->m_Objects.GetObject(ui32Index);
+    if (pRecord->m_Level.m_ui16Count == 1)
+        return pRecord->m_Objects.GetObject(0);
+    CKBaseObject* pObject = FindGameObject(classId, ui32Index);
+    return pObject ? pObject : pRecord->m_Objects.GetObject(ui32Index);
 }
 
 CKBaseObject* CKLoadingManager::FindUidObject(const CKUniqueId& a_rUid)
@@ -22,11 +218,22 @@ CKBaseObject* CKLoadingManager::FindUidObject(const CKUniqueId& a_rUid)
 
 u32 CKLoadingManager::GetObjectRef(const CKBaseObject* a_pObject) const
 {
-    const CKUniqueId* pUid = a_pObject ? a_pObject->GetUid() : nullptr;
+    if (!a_pObject)
+        return k_ui32NullRef;
+    const CKFullClassId classId = a_pObject->GetFullClassId();
+    const CKLoadClassRecord* pRecord = m_Level.Find(classId);
+    if (pRecord && !pRecord->m_bHasUids)
+    {
+        const u32 ui32Index = pRecord->m_Objects.FindIndex(a_pObject);
+        if (ui32Index < pRecord->m_Level.m_ui16Count)
+            return classId | ui32Index << 17;
+    }
+    const CKUniqueId* pUid = a_pObject->GetUid();
     return pUid && !pUid->IsNull() ? k_ui32UidRef : k_ui32NullRef;
 }
 
-CKBaseObject* CKLoadingManager::GetObjectByIndex(u32, u32, u32) const
+CKBaseObject* CKLoadingManager::GetObjectByIndex(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index) const
 {
-    return nullptr;
+    const CKLoadClassRecord* pRecord = m_Level.Find(MakeFullClassId(a_ui32Category, a_ui32ClassId));
+    return pRecord ? pRecord->m_Objects.GetObject(a_ui32Index) : nullptr;
 }

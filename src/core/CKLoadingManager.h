@@ -1,17 +1,63 @@
 #pragma once
 
-// Turns the files of the game into objects.
+// Turns the game's files into objects, and back into nothing: the game file once, one level at a time, one sector of it
+// beside the play, texts, and saved data. Knows what the references in all of them mean.
 
-#include "core/CKBaseObject.h"
 #include "core/CKBodyIo.h"
+#include "core/CKLoadTables.h"
+#include "core/CKThread.h"
+#include "core/CKWorldFiles.h"
+
+#include <atomic>
+#include <mutex>
+#include <set>
+
+class CKStream;
 
 class CKLoadingManager : public CKClass<CKLoadingManager, CKRegisteredBase, 12, 7>, public CKRefReader
 {
 public:
-    static constexpr i32 k_i32FileNotOpened = 0x20000;
+    enum class SectorState : u8
+    {
+        Loading,
+        Loaded,
+        Unloading,
+        Unloaded,
+    };
+    // Told on the thread that has read the sector, while that thread holds the level's lock.
+    using SectorCallback = std::function<void(i32 a_i32SectorFile, bool a_bLoaded)>;
 
-    // 1, or k_i32FileNotOpened. The context tells whether the texts are the level's or those of the whole game.
+    static constexpr i32 k_i32FileNotOpened = 0x20000;
+    static constexpr i32 k_i32NoSector = -1;
+    static constexpr i32 k_i32SectorFileCount = 127;
+
+    CKLoadingManager();
+    ~CKLoadingManager() override;
+    bool IsKindOf(CKFullClassId a_FullId) const override;
+
+    // These answer 1, or k_i32FileNotOpened. What can't be read is said once on standard error.
+
+    // Creates the game manager and all objects that live as long as the game. 0: there is no game manager.
+    i32 LoadGameFile();
+    void FreeGameObjects();
+    i32 ImportKLevel(i32 a_i32Level);
+    // The context tells whether the texts are the level's or those of the whole game.
     i32 LoadLocalisation(u32 a_ui32Language, CKLoadContext a_eContext, i32 a_i32Level);
+
+    // Reads what the saving manager has written, from the stream's position on. Answers 1.
+    i32 LoadFromStream(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit);
+
+    // Reads a sector, by default on a worker. False while another one is loaded or being read: only one can be.
+    bool StreamSector(i32 a_i32SectorFile, bool a_bSynchronous, SectorCallback a_OnDone);
+    void CancelStreaming(); // the callback still comes
+    void UnloadSector(i32 a_i32SectorFile);
+    SectorState GetSectorState(i32 a_i32SectorFile) const { return m_aSectorStates[a_i32SectorFile]; }
+    bool IsStreaming() const { return m_StreamingJob.IsRunning(); }
+    // Until no sector is being read. Whoever waits holds none of the level's locks while the callback is to come.
+    void WaitForStreaming() const { m_StreamingJob.Wait(); }
+
+    // The level with its sector; cancels and waits if need be.
+    void UnloadAll();
 
     CKBaseObject* ResolveRef(u32 a_ui32Ref, CKLoadContext a_eContext) override;
     CKBaseObject* FindUidObject(const CKUniqueId& a_rUid) override;
@@ -19,4 +65,38 @@ public:
     u32 GetObjectRef(const CKBaseObject* a_pObject) const;
     // Of the loaded level.
     CKBaseObject* GetObjectByIndex(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index) const;
+
+private:
+    struct GameClass
+    {
+        CKFullClassId m_FullId;
+        u32 m_ui32Count;
+        bool m_bCreated;
+        CKFileObjects m_Objects;
+    };
+
+    bool ReadDataFile(const std::string& a_sName, std::vector<u8>& a_raBytes);
+    void InstallGameManager(u32 a_ui32ClassId);
+    void AddGameObjects(const CKGameFileHeader::Class& a_rClass);
+    CKBaseObject* FindGameObject(CKFullClassId a_ClassId, u32 a_ui32Index) const;
+    bool ReadSector(i32 a_i32SectorFile);
+    void RunStreamingJob();
+    void DropSector();
+
+    std::vector<GameClass> m_aGameClasses;
+    CKUniqueId m_GameFileId;
+
+    CKLoadTables m_Level;
+    bool m_bLevelLoaded = false;
+    i32 m_i32Level = 0;
+    void* m_pReserve = nullptr; // memory that the level keeps free; nothing is placed in it
+
+    std::array<std::atomic<SectorState>, k_i32SectorFileCount> m_aSectorStates;
+    std::atomic<i32> m_i32StreamedSector = k_i32NoSector; // loaded or being read
+    std::atomic<bool> m_bCancelled = false;
+    SectorCallback m_OnSectorDone;
+    CKThreadJob m_StreamingJob;
+
+    std::mutex m_MissingLock;
+    std::set<std::string> m_MissingFiles; // those that were complained about
 };

@@ -172,4 +172,10 @@ std::unique_ptr<Window> OpenWindow(const WindowSpec& a_rSpec)
     return nullptr;
 }
 
+void CollectEvents()
+{
+    if (SDL_WasInit(SDL_INIT_VIDEO))
+        SDL_PumpEvents();
+}
+
 } // namespace platform

@@ -51,4 +51,8 @@ public:
 
 std::unique_ptr<Window> OpenWindow(const WindowSpec& a_rSpec); // null on failure, said on standard error
 
+// Fetches waiting events for a later TakeEvent. A desktop takes a program for dead that doesn't ask for a while. Main
+// thread only; without a window it does nothing.
+void CollectEvents();
+
 } // namespace platform

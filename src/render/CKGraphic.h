@@ -13,6 +13,7 @@ public:
 
     CRenderer* CreateRenderer(CKAppConfig& a_rConfig); // null when it can't start
     void RestartRenderer();
+    void PurgeRendererCaches() {} // a level has gone
 
     CRenderer* m_pRenderer = nullptr;
 };

@@ -3,6 +3,7 @@
 #include "audio/CKAudioDevice.h"
 #include "core/CKClass.h"
 #include "core/CKGameLoop.h"
+#include "core/CKLoadingManager.h"
 #include "core/CKThread.h"
 
 #include <gtest/gtest.h>
@@ -40,6 +41,11 @@ EngineBox::EngineBox(CKFullClassId a_GameManager)
 EngineBox::~EngineBox()
 {
     m_pWindow.reset();
+    if (CKLoadingManager* pLoadingManager = m_pGameLoop->m_pLoadingManager)
+    {
+        pLoadingManager->UnloadAll();
+        pLoadingManager->FreeGameObjects();
+    }
     m_pGameLoop->Shutdown();
     DestroyObject(m_pGameLoop);
     Pages().SetGameLoop(nullptr);

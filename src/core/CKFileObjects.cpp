@@ -1,0 +1,46 @@
+#include "core/CKFileObjects.h"
+
+#include "core/CKClassRegistry.h"
+#include "core/CKYellowPages.h"
+
+#include <algorithm>
+
+void CKFileObjects::Create(CKFullClassId a_ClassId, u32 a_ui32Count)
+{
+    if (a_ui32Count == 0)
+        return;
+    const CKClassRegistry& rRegistry = *Pages().m_pClassRegistry;
+    CKRegisteredBase* pFirst =
+        rRegistry.CreateArray(GetCategoryOf(a_ClassId), GetClassIdOf(a_ClassId), a_ui32Count, &m_ui16ElementSize);
+    m_pFirstCreated = CastTo<CKBaseObject>(pFirst);
+    if (m_pFirstCreated)
+        m_ui32CreatedCount = a_ui32Count;
+    else
+        rRegistry.DestroyArray(pFirst);
+}
+
+void CKFileObjects::Find(CKFullClassId a_ClassId, u32 a_ui32Count)
+{
+    for (u32 i = 0; i < a_ui32Count; ++i)
+    {
+        CKRegisteredBase* pObject = nullptr;
+        Pages().GetObject(GetCategoryOf(a_ClassId), GetClassIdOf(a_ClassId), i, pObject);
+        Add(CastTo<CKBaseObject>(pObject));
+    }
+}
+
+void CKFileObjects::Destroy()
+{
+    Pages().m_pClassRegistry->DestroyArray(m_pFirstCreated);
+    *this = {};
+}
+
+u32 CKFileObjects::FindIndex(const CKBaseObject* a_pObject) const
+{
+    const std::size_t offset =
+        reinterpret_cast<std::uintptr_t>(a_pObject) - reinterpret_cast<std::uintptr_t>(m_pFirstCreated);
+    if (offset < std::size_t(m_ui32CreatedCount) * m_ui16ElementSize)
+        return static_cast<u32>(offset / m_ui16ElementSize);
+    const auto found = std::find(m_apObjects.begin(), m_apObjects.end(), a_pObject);
+    return found != m_apObjects.end() ? static_cast<u32>(found - m_apObjects.begin()) : k_ui32None;
+}

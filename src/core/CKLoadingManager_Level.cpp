@@ -1,0 +1,145 @@
+// The level that is played, and the one sector of it that is loaded beside its own part.
+
+#include "core/CKLevel.h"
+#include "core/CKLoadingManager.h"
+#include "core/CKMemory.h"
+#include "core/CKWorldFiles.h"
+#include "core/CKYellowPages.h"
+#include "platform/TimeSource.h"
+#include "platform/Window.h"
+#include "render/CKGraphic.h"
+
+namespace
+{
+// Collects the window's events while the main thread is busy, or the desktop takes the program for dead.
+class EventCollector
+{
+public:
+    bool operator()()
+    {
+        const i64 i64Now = platform::GetTimeSource().GetNanoseconds();
+        if (i64Now - m_i64Last >= k_i64Interval)
+        {
+            m_i64Last = i64Now;
+            platform::CollectEvents();
+        }
+        return true;
+    }
+
+private:
+    static constexpr i64 k_i64Interval = 50'000'000;
+
+    i64 m_i64Last = platform::GetTimeSource().GetNanoseconds();
+};
+
+constexpr u32 k_ui32LargestReserve = 64 << 20;
+} // namespace
+
+i32 CKLoadingManager::ImportKLevel(i32 a_i32Level)
+{
+    std::vector<u8> aBytes;
+    if (!ReadDataFile(GetLevelFileName(a_i32Level), aBytes))
+        return k_i32FileNotOpened;
+    CKBodyIo io = CKBodyIo::Read(aBytes, this, CKLoadContext::Level);
+    CKLoadTables tables;
+    tables.TransferHeader(io);
+    if (io.IsDamaged())
+        return k_i32FileNotOpened;
+    UnloadAll();
+    m_Level = std::move(tables);
+    m_i32Level = a_i32Level;
+    m_bLevelLoaded = true;
+
+    if (m_Level.m_ui32ReserveSize <= k_ui32LargestReserve)
+        m_pReserve = MemAlloc(m_Level.m_ui32ReserveSize);
+    m_Level.CreateObjects();
+    EventCollector collector;
+    m_Level.TransferBodies(io, CKLevelFile::Level, std::ref(collector));
+    m_Level.AfterLoad(CKLevelFile::Level, std::ref(collector));
+    return 1;
+}
+
+void CKLoadingManager::UnloadAll()
+{
+    if (!m_bLevelLoaded)
+        return;
+    CancelStreaming();
+    WaitForStreaming();
+    UnloadSector(m_i32StreamedSector);
+    m_Level.Unload(CKLevelFile::Level);
+    MemFree(std::exchange(m_pReserve, nullptr));
+    m_Level.DestroyObjects();
+    m_bLevelLoaded = false;
+    if (Pages().m_pGraphic)
+        Pages().m_pGraphic->PurgeRendererCaches();
+}
+
+bool CKLoadingManager::StreamSector(i32 a_i32SectorFile, bool a_bSynchronous, SectorCallback a_OnDone)
+{
+    if (!m_bLevelLoaded || a_i32SectorFile < 0 || a_i32SectorFile >= k_i32SectorFileCount ||
+        m_i32StreamedSector != k_i32NoSector)
+        return false;
+    WaitForStreaming(); // the last job may have reported and not ended yet
+    m_bCancelled = false;
+    m_i32StreamedSector = a_i32SectorFile;
+    m_aSectorStates[a_i32SectorFile] = SectorState::Loading;
+    m_OnSectorDone = std::move(a_OnDone);
+    if (a_bSynchronous || !StartThread(m_StreamingJob))
+        RunStreamingJob();
+    return true;
+}
+
+void CKLoadingManager::RunStreamingJob()
+{
+    const i32 i32SectorFile = m_i32StreamedSector;
+    const bool bRead = ReadSector(i32SectorFile);
+
+    std::unique_lock<std::recursive_mutex> lock;
+    if (CKLevel* pLevel = Pages().m_pLevel)
+        lock = std::unique_lock(pLevel->m_AsyncFlags);
+    const bool bLoaded = bRead && !m_bCancelled;
+    if (bLoaded)
+        m_aSectorStates[i32SectorFile] = SectorState::Loaded;
+    else
+        DropSector();
+    if (m_OnSectorDone)
+        m_OnSectorDone(i32SectorFile, bLoaded);
+}
+
+bool CKLoadingManager::ReadSector(i32 a_i32SectorFile)
+{
+    std::vector<u8> aBytes;
+    if (m_bCancelled || !ReadDataFile(GetSectorFileName(m_i32Level, a_i32SectorFile), aBytes))
+        return false;
+    CKBodyIo io = CKBodyIo::Read(aBytes, this, CKLoadContext::Level);
+    const auto goOn = [this] { return !m_bCancelled; };
+    m_Level.TransferSectorHeader(io);
+    if (io.IsDamaged())
+        return false;
+    m_Level.TransferBodies(io, CKLevelFile::Sector, goOn);
+    if (m_bCancelled)
+        return false;
+    m_Level.AfterLoad(CKLevelFile::Sector, goOn);
+    return true;
+}
+
+void CKLoadingManager::CancelStreaming()
+{
+    m_bCancelled = true;
+}
+
+void CKLoadingManager::UnloadSector(i32 a_i32SectorFile)
+{
+    if (a_i32SectorFile != k_i32NoSector && m_aSectorStates[a_i32SectorFile] == SectorState::Loaded)
+        DropSector();
+}
+
+// Also one that was read in part.
+void CKLoadingManager::DropSector()
+{
+    std::atomic<SectorState>& reState = m_aSectorStates[m_i32StreamedSector];
+    reState = SectorState::Unloading;
+    m_Level.Unload(CKLevelFile::Sector);
+    reState = SectorState::Unloaded;
+    m_i32StreamedSector = k_i32NoSector;
+}
