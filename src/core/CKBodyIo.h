@@ -93,6 +93,7 @@ public:
 
     // Numbers, bools (a byte), vectors, ids, arrays, texts, references (pointers to objects), and records that have a
     // TransferBody of their own. An 8-bit text is a 16-bit length and its bytes, a 16-bit text a 32-bit length.
+    // What comes from the platform has a function TransferBody(CKBodyIo&, record&) in one of the rooms.
     template <class... T>
     void Fields(T&... a_rFields)
     {
@@ -237,6 +238,12 @@ concept HasBody = requires(T& a_rRecord, CKBodyIo& a_rIo)
 {
     a_rRecord.TransferBody(a_rIo);
 };
+
+template <class T>
+concept HasBodyFunction = requires(T& a_rRecord, CKBodyIo& a_rIo)
+{
+    TransferBody(a_rIo, a_rRecord);
+};
 } // namespace CKBodyIoDetail
 
 template <class T>
@@ -279,6 +286,8 @@ void CKBodyIo::Field(T& a_rField)
         else
             Counted<u32>(a_rField);
     }
+    else if constexpr (CKBodyIoDetail::HasBodyFunction<T>)
+        TransferBody(*this, a_rField);
     else
     {
         static_assert(CKBodyIoDetail::HasBody<T>, "no file form is known for this type");
