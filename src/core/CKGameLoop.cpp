@@ -73,7 +73,8 @@ i32 CKGameLoop::Init(CKAppConfig& a_rConfig)
 
     if (StartManager(m_pGraphic, &CKYellowPages::SetGraphic, a_rConfig) != 1)
         return k_i32RendererFailed;
-    if (!m_pGraphic->CreateRenderer(a_rConfig) || StartManager(m_pInput, &CKYellowPages::SetInput, a_rConfig) != 1 ||
+    m_pGraphic->CreateRenderer(a_rConfig);
+    if (StartManager(m_pInput, &CKYellowPages::SetInput, a_rConfig) != 1 ||
         StartManager(m_pSoundManager, &CKYellowPages::SetSoundManager, a_rConfig) != 1 ||
         StartManager(m_pServiceManager, &CKYellowPages::SetServiceManager, a_rConfig) != 1)
         return 0;

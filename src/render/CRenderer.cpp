@@ -1,5 +1,190 @@
 #include "render/CRenderer.h"
 
 #include "core/CKClass.h"
+#include "core/app/CKAppConfig.h"
+#include "render/CBackgroundManager.h"
+#include "render/CCloneManager.h"
+#include "render/CKGraphic.h"
+#include "render/CLightManager.h"
+#include "render/CSGRootNode.h"
+#include "render/CSpawnManager.h"
+#include "render/CVideoManager.h"
+#include "render/CViewManager.h"
+#include "ui/CKFlashManager.h"
+#include "ui/CManager2d.h"
+
+#include <algorithm>
+#include <cassert>
+#include <mutex>
 
 static const CKClassDescriptor<CRenderer> s_Descriptor;
+
+namespace
+{
+std::recursive_mutex s_Mutex;
+
+constexpr CRenderLists MakeRenderLists()
+{
+    using Kind = CRenderList::Kind;
+    return {{
+        // the far background
+        CRenderList(Kind::Hierarchy),
+        CRenderList(Kind::Opaque),
+        CRenderList(Kind::AlphaTested),
+        CRenderList(Kind::SortedBlended),
+        CRenderList(Kind::Hierarchy),
+        // the world
+        CRenderList(Kind::Opaque),
+        CRenderList(Kind::AlphaTested),
+        CRenderList(Kind::SortedDepthWriting),
+        CRenderList(Kind::SortedBlended),
+        CRenderList(Kind::Hierarchy),
+        CRenderList(Kind::Blended),
+        CRenderList(Kind::SortedMixed),
+        CRenderList(Kind::Hierarchy),
+        CRenderList(Kind::HierarchyBlended),
+        CRenderList(Kind::HierarchyBlended),
+        CRenderList(Kind::Hierarchy),
+        // late
+        CRenderList(Kind::SortedMixed),
+        // behind the films, then over them
+        CRenderList(Kind::SortedMixed),
+        CRenderList(Kind::SortedMixed),
+        CRenderList(Kind::Opaque),
+        CRenderList(Kind::SortedMixed),
+        CRenderList(Kind::Hierarchy),
+        CRenderList(Kind::SortedMixed),
+    }};
+}
+
+template <class T>
+void Destroy(T*& a_rpObject)
+{
+    DestroyObject(a_rpObject);
+    a_rpObject = nullptr;
+}
+} // namespace
+
+CRenderer::CRenderer() : m_aRenderLists(MakeRenderLists()) {}
+CRenderer::~CRenderer() = default;
+
+void CRenderer::Lock()
+{
+    s_Mutex.lock();
+}
+
+void CRenderer::Unlock()
+{
+    s_Mutex.unlock();
+}
+
+void CRenderer::Init(CKAppConfig& a_rConfig)
+{
+    m_pViewManager = std::make_unique<CViewManager>(a_rConfig);
+    m_pCloneManager = CreateObject<CCloneManager>();
+    m_pManager2d = CreateObject<CManager2d>();
+    Pages().SetManager2d(m_pManager2d);
+    m_pManager2d->Init();
+    m_pBackgroundManager = CreateObject<CBackgroundManager>();
+    m_pLightManager = CreateObject<CLightManager>();
+    m_pFlashManager = CreateObject<CKFlashManager>();
+    m_pVideoManager = CreateObject<CVideoManager>();
+    m_pSpawnManager = CreateObject<CSpawnManager>();
+}
+
+void CRenderer::Shutdown()
+{
+    if (m_pManager2d)
+        m_pManager2d->Shutdown();
+    Pages().SetManager2d(nullptr);
+    Destroy(m_pManager2d);
+    m_pViewManager.reset();
+    Destroy(m_pCloneManager);
+    Destroy(m_pBackgroundManager);
+    Destroy(m_pFlashManager);
+    Destroy(m_pLightManager);
+    Destroy(m_pVideoManager);
+    Destroy(m_pSpawnManager);
+}
+
+void CRenderer::Unload()
+{
+    m_pSceneRoot = nullptr;
+    m_pPersistentSceneRoot = nullptr;
+    PublishSceneRoots();
+    m_UpdateList.clear();
+}
+
+void CRenderer::TransferBody(CKBodyIo& a_rIo)
+{
+    if (a_rIo.IsIn(CKLoadContext::Level))
+    {
+        a_rIo.Fields(m_pSceneRoot, m_pPersistentSceneRoot, m_BackgroundColor);
+        a_rIo.Unused<f32>(0.8f);
+        a_rIo.Fields(m_ui32Flags);
+        a_rIo.Counted<u32>(m_UpdateList);
+    }
+    if (!a_rIo.IsReading())
+        return;
+    m_ui32Flags &= ~k_ui32SkipFlags;
+    // Each manager once, and none that the file has lost.
+    std::vector<CGraphicSubManagerBase*> aRead = std::exchange(m_UpdateList, {});
+    for (CGraphicSubManagerBase* pManager : aRead)
+        if (pManager)
+            AddUpdateManager(*pManager);
+    PublishSceneRoots();
+}
+
+void CRenderer::AfterLoad(CKLoadContext a_eContext)
+{
+    if (a_eContext != CKLoadContext::Level)
+        return;
+    m_pBackgroundManager->HideAll();
+    RemoveUpdateManager(*m_pVideoManager);
+    AddUpdateManager(*m_pVideoManager);
+}
+
+void CRenderer::RegisterForSave(CKLoadContext a_eSave)
+{
+    if (a_eSave == CKLoadContext::Level)
+        for (CKBaseObject* pObject :
+             std::initializer_list<CKBaseObject*>{m_pSceneRoot, m_pPersistentSceneRoot, m_pFlashManager})
+            if (pObject)
+                pObject->RegisterForSave(a_eSave);
+    for (CGraphicSubManagerBase* pManager : m_UpdateList)
+        pManager->RegisterForSave(a_eSave);
+}
+
+void CRenderer::PublishSceneRoots()
+{
+    Pages().SetSceneRoot(m_pSceneRoot);
+    Pages().SetPersistentSceneRoot(m_pPersistentSceneRoot);
+}
+
+void CRenderer::AddUpdateManager(CGraphicSubManagerBase& a_rManager)
+{
+    if (std::ranges::find(m_UpdateList, &a_rManager) == m_UpdateList.end())
+        m_UpdateList.push_back(&a_rManager);
+}
+
+void CRenderer::RemoveUpdateManager(CGraphicSubManagerBase& a_rManager)
+{
+    std::erase(m_UpdateList, &a_rManager);
+}
+
+void CRenderer::PushRenderStates()
+{
+    assert(m_ui32StateDepth < m_aStateStack.size());
+    m_aStateStack[m_ui32StateDepth++] = gfx::GetState();
+}
+
+void CRenderer::PopRenderStates()
+{
+    assert(m_ui32StateDepth > 0);
+    gfx::GetState() = m_aStateStack[--m_ui32StateDepth];
+}
+
+bool CRenderer::IsSceneDrawn()
+{
+    return !(Pages().m_pGraphic->m_pRenderer->m_ui32Flags & k_SkipScene);
+}

@@ -1,25 +1,101 @@
 #pragma once
 
-// Draws the scene and everything on top of it, pass by pass.
+// Draws a picture per frame: the far background, the world, then everything flat in front of them.
 
-#include "core/CKBaseObject.h"
+#include "platform/gfx/State.h"
+#include "render/CRenderList.h"
+
+#include <memory>
+#include <vector>
+
+class CBackgroundManager;
+class CCloneManager;
+class CKFlashManager;
+class CLightManager;
+class CManager2d;
+class CSGRootNode;
+class CSpawnManager;
+class CVideoManager;
+class CViewManager;
 
 class CRenderer : public CKClass<CRenderer, CKBaseObject, 13, 1>
 {
 public:
-    // The next picture leaves these out.
     enum Flag : u32
     {
+        // The next picture leaves these out.
         k_SkipScene = 1 << 1,
         k_SkipOverlay = 1 << 2,
         k_SkipClear = 1 << 3,
     };
+    static constexpr u32 k_ui32SkipFlags = k_SkipScene | k_SkipOverlay | k_SkipClear;
 
+    CRenderer();
+    ~CRenderer() override;
     u8 IsFileOwned() const override { return 0; }
 
-    i32 Init(CKAppConfig& a_rConfig) { return 1; }
-    void Shutdown() {}
-    void Restart() {} // a level has started
+    void Init(CKAppConfig& a_rConfig);
+    void Shutdown();
+    void Restart() { SyncCameras(); }     // a level has started
+    void Update(const CKTimer& a_rTimer); // one picture
 
-    u32 m_ui32Flags = 0; // Flag
+    void Unload() override;
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void AfterLoad(CKLoadContext a_eContext) override;
+    void RegisterForSave(CKLoadContext a_eSave) override;
+
+    // Who changes the scene while it may be drawn holds this mutex: `CRenderLock lock;`. It may be taken repeatedly.
+    static void Lock();
+    static void Unlock();
+
+    // The next picture shows the world.
+    static bool IsSceneDrawn();
+
+    // Whoever draws with states of its own saves the current ones first.
+    void PushRenderStates();
+    void PopRenderStates();
+
+    void AddUpdateManager(CGraphicSubManagerBase& a_rManager);
+    void RemoveUpdateManager(CGraphicSubManagerBase& a_rManager);
+
+    CSGRootNode* m_pSceneRoot = nullptr;
+    CSGRootNode* m_pPersistentSceneRoot = nullptr;     // of objects that outlive a level
+    CKColour m_BackgroundColor;                        // of the horizon band
+    u32 m_ui32Flags = 0;                               // Flag
+    std::vector<CGraphicSubManagerBase*> m_UpdateList; // updated and queued every frame, the video manager last
+    f32 m_fInvFarSquared = 0.0f; // of the main camera; turns squared distances into sort keys from 0 to 1
+    CKMatrix m_ViewMatrix;       // the world as the main camera stands in it
+
+    std::unique_ptr<CViewManager> m_pViewManager;
+    CCloneManager* m_pCloneManager = nullptr;
+    CManager2d* m_pManager2d = nullptr;
+    CBackgroundManager* m_pBackgroundManager = nullptr;
+    CLightManager* m_pLightManager = nullptr;
+    CKFlashManager* m_pFlashManager = nullptr;
+    CVideoManager* m_pVideoManager = nullptr;
+    CSpawnManager* m_pSpawnManager = nullptr;
+    CRenderLists m_aRenderLists;
+
+private:
+    void PublishSceneRoots();
+    void SyncCameras();
+    f32 GetBackgroundDistance() const;
+    void QueueItems(const CKTimer& a_rTimer);
+    void DrawBackground(const CKTimer& a_rTimer);
+    void DrawWorld(const CKTimer& a_rTimer);
+    void DrawOverlay(const CKTimer& a_rTimer);
+    // From the first up to the end, which is not one of them.
+    void DrawLists(u32 a_ui32First, u32 a_ui32End, const CKTimer& a_rTimer);
+    void ClearLists(u32 a_ui32First, u32 a_ui32End);
+
+    std::array<gfx::State, 20> m_aStateStack;
+    u32 m_ui32StateDepth = 0;
+};
+
+struct CRenderLock
+{
+    CRenderLock() { CRenderer::Lock(); }
+    ~CRenderLock() { CRenderer::Unlock(); }
+    CRenderLock(const CRenderLock&) = delete;
+    CRenderLock& operator=(const CRenderLock&) = delete;
 };

@@ -3,17 +3,21 @@
 // A scene node with a place in the world.
 
 #include "core/CKBaseObject.h"
-#include "core/CKMath.h"
+#include "platform/gfx/Frame.h"
 
 class CSGMovable : public CKClass<CSGMovable, CKBaseObject, 11, 5>
 {
 public:
     u8 IsFileOwned() const override { return 0; }
 
-    void SetModellingMatrix(const CKMatrix& a_rMatrix) { m_Modelling = a_rMatrix; }
-    const CKMatrix& GetWorldMatrix() { return m_Modelling; }
-    CKVector3 GetWorldPosition() { return GetWorldMatrix().position; }
+    void SetModellingMatrix(const CKMatrix& a_rMatrix)
+    {
+        m_Frame.m_Modelling = a_rMatrix;
+        m_Frame.MarkDirty();
+        m_Frame.UpdateHierarchy();
+    }
+    const CKMatrix& GetWorldMatrix() const { return m_Frame.m_World; }
+    const CKVector3& GetWorldPosition() const { return m_Frame.m_World.position; }
 
-private:
-    CKMatrix m_Modelling;
+    gfx::Frame m_Frame;
 };

@@ -2,11 +2,25 @@
 
 // Knows all films and which of them play.
 
-#include "core/CKBaseObject.h"
+#include "render/CGraphicSubManagerBase.h"
 
-class CVideoManager : public CKClass<CVideoManager, CKBaseObject, 13, 39>
+class CVideoManager : public CKClass<CVideoManager, CGraphicSubManagerBase, 13, 39>
 {
 public:
+    CVideoManager();
+    ~CVideoManager() override;
+    u8 IsFileOwned() const override { return 0; }
+
     void PauseAll() {} // and remembers which
     void ResumeAll() {}
+    void PausePlaying() {}
+    void ResumePlaying() {}
+    void StopAll() {}
+    bool HasLetterboxedVideo() const { return false; } // one that leaves black bars
+    void OnLanguageChanged(u32 a_ui32Value, u32 a_ui32Unused) {}
+
+    // The film of the loading screen. These two run on its thread.
+    bool HasLoadingVideo() const { return false; }
+    void UpdateLoadingVideo(const CKTimer& a_rTimer) {}
+    void StopLoadingVideo() {}
 };

@@ -2,11 +2,16 @@
 
 // Everything flat in front of the scene: texts, pictures, menus and the message box.
 
-#include "core/CKBaseObject.h"
+#include "render/CGraphicSubManagerBase.h"
 
 class CFlashMessageBox2d;
+class CMenuManager;
+namespace gfx
+{
+class Camera;
+}
 
-class CManager2d : public CKClass<CManager2d, CKBaseObject, 13, 16>
+class CManager2d : public CKClass<CManager2d, CGraphicSubManagerBase, 13, 16>
 {
 public:
     enum Event : u32
@@ -14,7 +19,18 @@ public:
         k_TextsChanged = 5,
     };
 
+    u8 IsFileOwned() const override { return 0; }
+
+    void Init() {}
+    void Shutdown() {}
+
+    void RequestRender(gfx::Camera& a_rCamera) {} // with the next picture
+    void RenderPending() {}
     void NotifyEvent(Event a_eEvent, bool a_bImmediately) {} // otherwise with the next picture
+    void OnLanguageLoaded(u32 a_ui32Value, u32 a_ui32Unused) {}
+    void OnLanguageUnloading() {}
 
     CFlashMessageBox2d* m_pMessageBox = nullptr;
+    CMenuManager* m_pMenuManager = nullptr;
+    bool m_bLayoutPending = false; // the picture has another shape
 };

@@ -1,0 +1,18 @@
+#pragma once
+
+// Lights what is drawn.
+
+#include "render/CGraphicSubManagerBase.h"
+
+class CLightManager : public CKClass<CLightManager, CGraphicSubManagerBase, 13, 36>
+{
+public:
+    u8 IsFileOwned() const override { return 0; }
+    bool IsActive() override;
+
+    // Lights the geometries that are drawn from now on. Null: not at all.
+    void SelectLightSet(CLightSet* a_pSet, bool a_bFlat);
+
+    CLightSet* m_pCurrentSet = nullptr;
+    bool m_bCurrentFlat = false; // with one even colour
+};

@@ -1,0 +1,69 @@
+#pragma once
+
+// Items that are drawn one after the other with the same render states. They are linked through themselves, so that
+// queuing allocates nothing. A list is filled and drawn within one frame.
+
+#include "render/CGraphicSubManagerBase.h"
+
+#include <array>
+
+class CLightManager;
+namespace gfx
+{
+class Camera;
+}
+
+class CRenderList
+{
+public:
+    enum class Kind : u8
+    {
+        Opaque,
+        AlphaTested,
+        Blended,
+        SortedBlended, // sorted ones draw the farthest item first, equals as they came
+        SortedDepthWriting,
+        SortedMixed, // an item chooses itself whether it writes depth
+        Hierarchy,   // as SortedMixed, but what hangs from an item is drawn right behind it
+        HierarchyBlended,
+    };
+
+    constexpr explicit CRenderList(Kind a_eKind) : m_eKind(a_eKind) {}
+
+    void Add(CGraphicSubManagerBase& a_rItem);
+    bool IsEmpty() const;
+    void Draw(const CKTimer& a_rTimer, CLightManager& a_rLights); // empties the list
+    void Clear();                                                 // without drawing
+
+    bool m_bDepthTest = true;
+
+private:
+    static constexpr u32 k_ui32MostLinks = 10;
+
+    void SetStates() const;
+    void ApplyItem(CGraphicSubManagerBase& a_rItem) const;
+    void Sort();
+    void PlaceHangingItems();
+    static CGraphicSubManagerBase* FindPlacedAbove(const CGraphicSubManagerBase& a_rItem);
+
+    Kind m_eKind;
+    CGraphicSubManagerBase* m_pFirst = nullptr;                         // the last one that came, until it is sorted
+    std::array<CGraphicSubManagerBase*, k_ui32MostLinks> m_apHanging{}; // by the number of links above them
+};
+
+// The render lists by pass, in the order in which they are drawn.
+constexpr u32 k_ui32BackgroundLists = 0;
+constexpr u32 k_ui32MainLists = 5;
+constexpr u32 k_ui32LateList = 16;
+constexpr u32 k_ui32ListBehindVideo = 17;
+constexpr u32 k_ui32ListsOverVideo = 18;
+constexpr u32 k_ui32RenderListCount = 23;
+using CRenderLists = std::array<CRenderList, k_ui32RenderListCount>;
+
+// What the walk through the scene hands down to everything that may be visible.
+struct CRenderView
+{
+    CRenderLists& m_raLists;
+    const CKTimer& m_rTimer;
+    const gfx::Camera& m_rCamera; // what lies outside its view is left out
+};

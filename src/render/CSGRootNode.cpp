@@ -1,0 +1,5 @@
+#include "render/CSGRootNode.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CSGRootNode> s_Descriptor;
