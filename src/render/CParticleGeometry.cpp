@@ -1,0 +1,84 @@
+#include "render/CParticleGeometry.h"
+
+#include "core/CKClass.h"
+#include "platform/gfx/State.h"
+#include "render/TankIo.h"
+#include "render/TextureIo.h"
+
+static const CKClassDescriptor<CParticleGeometry> s_Descriptor;
+
+void CParticleGeometry::TransferBody(CKBodyIo& a_rIo)
+{
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    Super::TransferBody(a_rIo);
+    a_rIo.Fields(m_ui32ParticleData);
+    if (m_ui32RenderFlags & k_NoAtomic)
+        TransferTank(a_rIo);
+}
+
+void CParticleGeometry::TransferTank(CKBodyIo& a_rIo)
+{
+    u32 arrays = GetTank() ? GetParticleArrays(*GetTank()) : 0;
+    u32 count = GetTank() ? GetTank()->GetCapacity() : 0;
+    a_rIo.Fields(arrays);
+    a_rIo.Unused<u32>();
+    a_rIo.Fields(count);
+    if (a_rIo.IsReading())
+        SetTank(CreateParticleTank(a_rIo, count, arrays));
+    if (!GetTank())
+        return;
+    a_rIo.Fields(m_pAtomic->m_Sphere);
+    TransferParticles(a_rIo, *GetTank(), m_ui32ParticleData);
+    a_rIo.Fields(GetTank()->m_pMaterial->m_pTexture);
+    if (a_rIo.IsReading())
+        GetTank()->m_ui32Active = count;
+}
+
+void CParticleGeometry::SetTank(std::unique_ptr<gfx::ParticleTank> a_pTank)
+{
+    m_pAtomic = a_pTank ? std::make_unique<gfx::Atomic>() : nullptr;
+    if (!m_pAtomic)
+        return;
+    if (!a_pTank->m_pMaterial)
+        a_pTank->m_pMaterial = gfx::Material::Create();
+    m_pAtomic->m_pTank = std::move(a_pTank);
+    ComputeRenderList();
+}
+
+void CParticleGeometry::ComputeRenderList()
+{
+    ChooseList(GetDrawMode() == CDrawMode::Additive ? ListColumn::AdditiveParticles : ListColumn::Particles);
+    if (!GetTank())
+        return;
+    SetFlags(k_StandsStill, !GetEmitter());
+    const CBlendFactors factors = GetBlendFactors(GetDrawMode());
+    GetTank()->m_eSource = factors.m_eSource;
+    GetTank()->m_eDestination = factors.m_eDestination;
+}
+
+CBlendState CParticleGeometry::GetBlendState()
+{
+    return {.m_bBlended = true, .m_eDrawMode = GetDrawMode()};
+}
+
+bool CParticleGeometry::IsDrawable() const
+{
+    return GetTank() && GetTank()->m_ui32Active != 0;
+}
+
+void CParticleGeometry::DrawAtomic()
+{
+    gfx::GetState().m_eCull = gfx::Cull::None;
+    m_pAtomic->Draw();
+}
+
+void CParticleGeometry::ComputeBounds()
+{
+    if (!GetTank())
+        return;
+    m_pAtomic->ComputeSphere();
+    // Particles have a size.
+    if (GetTank()->m_ui32Active != 0)
+        m_pAtomic->m_Sphere.radius = (m_pAtomic->m_Sphere.radius + 1.0f) * 1.1f;
+}
