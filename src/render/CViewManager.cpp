@@ -45,6 +45,7 @@ CViewManager::CViewManager(CKAppConfig& a_rConfig)
     CreateRasters();
     SetFieldOfView(m_fFieldOfView, true, true);
     m_bDeviceGamma = gfx::GetCaps().m_bGammaRamp;
+    SetGamma(m_fGamma);
     ClearAndShow(m_rConfig.m_BackColor);
 }
 

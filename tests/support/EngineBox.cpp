@@ -5,6 +5,7 @@
 #include "core/CKGameLoop.h"
 #include "core/CKLoadingManager.h"
 #include "core/CKThread.h"
+#include "platform/gfx/Device.h"
 
 #include <gtest/gtest.h>
 
@@ -58,4 +59,11 @@ bool EngineBox::StepFrame(f64 a_fSeconds)
 {
     m_Time.Pass(a_fSeconds);
     return m_pGameLoop->RunFrame();
+}
+
+gfx::Image EngineBox::GetPicture() const
+{
+    const std::optional<gfx::Image> picture = gfx::GetShownPicture();
+    EXPECT_TRUE(picture);
+    return picture.value_or(gfx::Image(m_Config.m_i32Width, m_Config.m_i32Height));
 }

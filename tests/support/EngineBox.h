@@ -9,6 +9,7 @@
 #include "core/app/CKAppConfig.h"
 #include "platform/TimeSource.h"
 #include "platform/Window.h"
+#include "platform/gfx/Image.h"
 #include "tests/support/TempFolder.h"
 
 #include <atomic>
@@ -49,6 +50,8 @@ public:
     CKGameLoop& Loop() { return *m_pGameLoop; }
     // Lets a frame's time pass and runs the frame. False: the main loop would end.
     bool StepFrame(f64 a_fSeconds = k_fFrameTime);
+    // What the player sees: the last picture that was shown.
+    gfx::Image GetPicture() const;
 
     TestTime m_Time;
     CKAppConfig m_Config;

@@ -1,0 +1,181 @@
+#include "render/CRenderer.h"
+#include "core/CKGameLoop.h"
+#include "platform/gfx/Camera.h"
+#include "platform/gfx/Device.h"
+#include "render/CKGraphic.h"
+#include "render/CVideoManager.h"
+#include "render/CViewManager.h"
+#include "tests/support/EngineBox.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+#include <cmath>
+
+namespace
+{
+// Puts a marker into every render list and notes which of them are drawn, and by which camera.
+class Marker : public CGraphicSubManagerBase
+{
+public:
+    struct Mark : CGraphicSubManagerBase
+    {
+        void Draw(const CKTimer&) override { m_pOwner->m_aDrawn.push_back({m_ui32List, gfx::Camera::GetCurrent()}); }
+        Marker* m_pOwner = nullptr;
+        u32 m_ui32List = 0;
+    };
+
+    void QueueForRender(const CRenderView& a_rView, f32) override
+    {
+        for (u32 i = 0; i < m_aMarks.size(); ++i)
+        {
+            m_aMarks[i].m_pOwner = this;
+            m_aMarks[i].m_ui32List = i;
+            a_rView.m_raLists[i].Add(m_aMarks[i]);
+        }
+    }
+    std::string TakeDrawn(const CViewManager& a_rView)
+    {
+        std::string sText;
+        const gfx::Camera* pCamera = nullptr;
+        for (const auto& [ui32List, pBy] : std::exchange(m_aDrawn, {}))
+        {
+            if (std::exchange(pCamera, pBy) != pBy)
+                sText += pBy == a_rView.m_pMainCamera.get() ? "main "
+                         : pBy == a_rView.m_p2dCamera.get() ? "2d "
+                                                            : "background ";
+            sText += std::to_string(ui32List) + " ";
+        }
+        return sText;
+    }
+
+    std::array<Mark, k_ui32RenderListCount> m_aMarks;
+    std::vector<std::pair<u32, gfx::Camera*>> m_aDrawn;
+};
+
+const CKColour k_Black = {0, 0, 0, 255};
+
+class CRendererTest : public testing::Test
+{
+protected:
+    void ExpectPicture(CKColour a_Colour, i32 a_i32Width, i32 a_i32Height)
+    {
+        const gfx::Image picture = m_Box.GetPicture();
+        EXPECT_EQ(picture.m_i32Width, a_i32Width);
+        EXPECT_EQ(picture.m_i32Height, a_i32Height);
+        EXPECT_EQ(picture.m_aPixels.front(), a_Colour);
+        EXPECT_EQ(picture.m_aPixels.back(), a_Colour);
+    }
+    void Resize(i32 a_i32Width, i32 a_i32Height)
+    {
+        m_Box.m_Config.m_i32Width = a_i32Width;
+        m_Box.m_Config.m_i32Height = a_i32Height;
+        EXPECT_EQ(m_rGraphic.RecreateRasters(), 1);
+    }
+
+    EngineBox m_Box;
+    CKGraphic& m_rGraphic = *m_Box.Loop().m_pGraphic;
+    CRenderer& m_rRenderer = *m_rGraphic.m_pRenderer;
+    CViewManager& m_rView = *m_rRenderer.m_pViewManager;
+};
+
+TEST_F(CRendererTest, DrawsItsListsPassByPass)
+{
+    const std::string sScene = "background 0 1 2 3 4 main 5 6 7 8 9 10 11 12 13 14 15 16 ";
+    const std::string sOverlay = "2d 17 18 19 20 21 22 ";
+    Marker marker;
+    m_rRenderer.AddUpdateManager(marker);
+    const auto draw = [&](u32 a_ui32Flags)
+    {
+        m_rRenderer.m_ui32Flags |= a_ui32Flags;
+        m_Box.StepFrame();
+        return marker.TakeDrawn(m_rView);
+    };
+    EXPECT_EQ(draw(0), sScene + sOverlay);
+    EXPECT_EQ(draw(CRenderer::k_SkipScene), sOverlay);
+    EXPECT_EQ(draw(CRenderer::k_SkipOverlay), sScene);
+    EXPECT_EQ(draw(0), sScene + sOverlay);
+    m_rRenderer.RemoveUpdateManager(marker);
+}
+
+TEST_F(CRendererTest, FollowsTheWindowAndTheSettings)
+{
+    const CKColour clearColor = {10, 100, 200, 255};
+    m_Box.Loop().OnLevelStart(); // until then the program's own colour holds
+    m_rView.SetClearColor(clearColor);
+    m_Box.StepFrame();
+    ExpectPicture(clearColor, 320, 240);
+    Resize(400, 225);
+    m_Box.StepFrame();
+    ExpectPicture(clearColor, 400, 225);
+    EXPECT_TRUE(m_rGraphic.SetAntiAliasing(true, m_rGraphic.GetAntiAliasingLevelCount() - 1));
+    m_Box.StepFrame();
+    ExpectPicture(clearColor, 400, 225);
+    EXPECT_TRUE(m_rView.SetGamma(3.0f));
+    EXPECT_EQ(m_rView.m_fGamma, 2.0f);
+    m_Box.StepFrame();
+    EXPECT_GT(m_Box.GetPicture().m_aPixels.front().r, clearColor.r);
+}
+
+TEST_F(CRendererTest, LeavesThePictureToTheLoadingScreen)
+{
+    m_Box.Loop().OnLevelStart();
+    const CKColour clearColor = {10, 100, 200, 255};
+    m_rView.SetClearColor(clearColor);
+    for (const i32 i32Mode : {CViewManager::k_BlackPicture, CViewManager::k_LastPicture})
+    {
+        m_rView.StartLoadingThread(i32Mode);
+        m_rView.StartLoadingThread(i32Mode);
+        Resize(200 + i32Mode, 100); // while the other thread draws
+        m_Box.StepFrame();          // draws nothing
+        m_rView.StopLoadingThread();
+        m_rView.StopLoadingThread();
+        ExpectPicture(k_Black, 200 + i32Mode, 100);
+        m_Box.StepFrame();
+        ExpectPicture(clearColor, 200 + i32Mode, 100);
+    }
+}
+
+TEST_F(CRendererTest, ProjectsPointsAndBack)
+{
+    Resize(1280, 720);
+    const f32 fHalf = std::tan(35.0f * k_fDegreesToRadians);
+    EXPECT_FLOAT_EQ(m_rView.GetViewWindow().x, fHalf / 0.75f);
+    EXPECT_FLOAT_EQ(m_rView.GetViewWindow().y, fHalf * 0.75f);
+
+    CKVector2 vScreen;
+    EXPECT_TRUE(m_rView.ProjectToScreen({0.0f, 0.0f, 5.0f}, vScreen, true));
+    EXPECT_EQ(vScreen, (CKVector2{640.0f, 360.0f}));
+    // Looking along +z, +x is on the left.
+    EXPECT_TRUE(m_rView.ProjectToScreen({5.0f * m_rView.GetViewWindow().x, 0.0f, 5.0f}, vScreen, false));
+    EXPECT_NEAR(vScreen.x, 0.0f, 1e-5f);
+
+    const CKVector2 vPixel = {100.0f, 200.0f};
+    const CKRay ray = m_rView.ScreenPointToRay(vPixel);
+    for (const f32 fPart : {0.0f, 0.3f, 1.0f})
+    {
+        EXPECT_TRUE(m_rView.ProjectToScreen(ray.m_vOrigin + ray.m_vDirection * fPart, vScreen, true));
+        EXPECT_NEAR(vScreen.x, vPixel.x, 0.01f);
+        EXPECT_NEAR(vScreen.y, vPixel.y, 0.01f);
+    }
+
+    m_rView.SetClipPlanes(0.5f, true);
+    EXPECT_FLOAT_EQ(m_rView.m_pMainCamera->m_fFar, 1.0f);
+    EXPECT_FLOAT_EQ(m_rView.m_pMainCamera->m_fNear, 0.001f);
+    m_rView.SetClipPlanes(5000.0f, false, 3.0f);
+    EXPECT_FLOAT_EQ(m_rView.m_pMainCamera->m_fNear, 0.99f);
+}
+
+TEST(CKGraphic, ChoosesTheVideoModeThatSuitsBest)
+{
+    const gfx::VideoMode aModes[] = {{1920, 1080, 32, false}, {640, 480, 32, true},  {800, 600, 16, true},
+                                     {1024, 768, 32, true},   {1280, 720, 32, true}, {1920, 1080, 32, true}};
+    const auto find = [&](i32 a_i32Width, i32 a_i32Height) {
+        return CKGraphic::FindVideoMode(aModes, {a_i32Width, a_i32Height, 32, true});
+    };
+    EXPECT_EQ(find(1920, 1080), 5u);
+    EXPECT_EQ(find(800, 600), 1u);   // smaller, of the same shape
+    EXPECT_EQ(find(1680, 1050), 4u); // no such shape: the widest smaller one
+    EXPECT_EQ(find(640, 400), 0u);   // none: the desktop's
+}
+} // namespace
