@@ -36,7 +36,7 @@ protected:
     // The two parts of the body, each class after its base: the object's data, and what the loaded level adds.
     virtual void TransferData(CKBodyIo& a_rIo) {}
     virtual void TransferLevelData(CKBodyIo& a_rIo) {}
-    // Give them up again.
+    // Give up what these parts brought.
     virtual void ResetData() { m_ui32Flags &= ~k_Resident; }
     virtual void ReleaseLevelData() {}
 

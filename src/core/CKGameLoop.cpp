@@ -106,6 +106,7 @@ void CKGameLoop::Shutdown()
 
 void CKGameLoop::SetGameManager(CKGameManagerBase* a_pGameManager)
 {
+    EndManager(m_pGameManager, &CKYellowPages::SetGameManager);
     m_pGameManager = a_pGameManager;
     Pages().SetGameManager(a_pGameManager);
 }

@@ -21,12 +21,6 @@ void CKStdText::TransferData(CKBodyIo& a_rIo)
         a_rIo.Fields(m_pSpeaker);
 }
 
-void CKStdText::ResetData()
-{
-    Super::ResetData();
-    m_pSpeaker = nullptr;
-}
-
 bool CKLocSpeaker::IsSpeaking() const
 {
     const CKSrvSekensor* pSpeech = Pages().m_pSrvSekensor;

@@ -27,7 +27,6 @@ public:
 
 protected:
     void TransferData(CKBodyIo& a_rIo) override;
-    void ResetData() override;
 };
 
 // A text that the program itself shows, found by its number.

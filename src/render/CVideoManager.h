@@ -4,6 +4,8 @@
 
 #include "render/CGraphicSubManagerBase.h"
 
+class CKVideoPlayerBase;
+
 class CVideoManager : public CKClass<CVideoManager, CGraphicSubManagerBase, 13, 39>
 {
 public:
@@ -19,8 +21,11 @@ public:
     bool HasLetterboxedVideo() const { return false; } // one that leaves black bars
     void OnLanguageChanged(u32 a_ui32Value, u32 a_ui32Unused) {}
 
-    // The film of the loading screen. These two run on its thread.
+    void PlayLoadingVideo() {}
+    // These run on the loading screen's thread.
     bool HasLoadingVideo() const { return false; }
     void UpdateLoadingVideo(const CKTimer& a_rTimer) {}
     void StopLoadingVideo() {}
+
+    CKVideoPlayerBase* m_pLoadingPlayer = nullptr; // plays the film of the loading screen; null: there is none
 };

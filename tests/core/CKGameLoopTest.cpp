@@ -45,7 +45,7 @@ public:
     void Shutdown() { Hear("Shutdown", Self::k_szName), Base::Shutdown(); }
 };
 
-class HeardGame : public Listening<HeardGame, CKGameManagerBase, 12, 1101>
+class HeardGame : public Listening<HeardGame, EmptyGame, 12, 1101>
 {
 public:
     static constexpr char k_szName[] = "game";

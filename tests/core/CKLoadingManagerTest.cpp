@@ -77,7 +77,7 @@ const CKClassDescriptor<CScene> s_Scene;
 const CKClassDescriptor<CShape> s_Shape;
 
 // Has a body in every file, and two players.
-class FiledGame : public CKClass<FiledGame, CKGameManagerBase, 12, 2045>
+class FiledGame : public CKClass<FiledGame, EmptyGame, 12, 2045>
 {
 public:
     class Player : public CThing<Player, 12, 21>

@@ -26,7 +26,7 @@ public:
 };
 
 // Registers two objects, one of them twice.
-class StoringGame : public CKClass<StoringGame, CKGameManagerBase, 12, 2046>
+class StoringGame : public CKClass<StoringGame, EmptyGame, 12, 2046>
 {
 public:
     void RegisterForSave(CKLoadContext a_eSave) override

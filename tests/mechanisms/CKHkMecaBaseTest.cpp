@@ -1,13 +1,13 @@
 #include "mechanisms/CKHkMecaBase.h"
 
 #include "core/CKClass.h"
-#include "core/CKGameManagerBase.h"
 #include "core/CKStateRecord.h"
 #include "core/CKTimer.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkZoneBase.h"
 #include "mechanisms/CKMecaCpntBase.h"
 #include "script/CKDetectorBase.h"
+#include "tests/support/EngineBox.h"
 #include "tests/support/ObjectFile.h"
 
 #include <gtest/gtest.h>
@@ -46,7 +46,7 @@ protected:
     }
     ~CKHkMecaBaseTest() override { Pages().SetGameManager(nullptr); }
 
-    CKGameManagerBase m_Game;
+    EmptyGame m_Game;
     CKGrpQ4Meca m_Group;
     TestZone a, b, c;
 };

@@ -12,7 +12,8 @@
 #include <thread>
 #include <utility>
 
-static const CKClassDescriptor<EmptyGame> s_Descriptor;
+static const CKClassDescriptor<EmptyGame> s_Game;
+static const CKClassDescriptor<EmptyGameStructure> s_GameStructure;
 
 void TestTime::SleepMs(u32 a_ui32Ms)
 {
@@ -35,7 +36,12 @@ EngineBox::EngineBox(CKFullClassId a_GameManager)
     m_pGameLoop = CreateObject<CKGameLoop>();
     Pages().SetGameLoop(m_pGameLoop);
     EXPECT_EQ(m_pGameLoop->Init(m_Config), 1);
-    m_pGameLoop->SetGameManager(static_cast<CKGameManagerBase*>(CreateObjectById(a_GameManager)));
+    Pages().SetLocManager(&m_Texts);
+    if (auto* pGameManager = static_cast<CKGameManagerBase*>(CreateObjectById(a_GameManager)))
+    {
+        pGameManager->Init();
+        m_pGameLoop->SetGameManager(pGameManager);
+    }
     m_pGameLoop->SetActive(true);
 }
 
@@ -50,6 +56,7 @@ EngineBox::~EngineBox()
     m_pGameLoop->Shutdown();
     DestroyObject(m_pGameLoop);
     Pages().SetGameLoop(nullptr);
+    Pages().SetLocManager(nullptr);
     ShutdownMainThread();
     Pages().SetAppConfig(m_pProgramConfig);
     unsetenv("GAME_DOCUMENTS");

@@ -6,6 +6,9 @@
 
 #include "core/CKBaseObject.h"
 #include "core/CKGameManagerBase.h"
+#include "core/CKGameStructureBase.h"
+#include "core/CKPlayerBase.h"
+#include "core/CLocManager.h"
 #include "core/app/CKAppConfig.h"
 #include "platform/TimeSource.h"
 #include "platform/Window.h"
@@ -32,9 +35,16 @@ private:
     std::atomic<i64> m_i64Nanoseconds = 0;
 };
 
+class EmptyGameStructure : public CKClass<EmptyGameStructure, CKGameStructureBase, 12, 2044>
+{
+};
+
 // A game that does nothing.
 class EmptyGame : public CKClass<EmptyGame, CKGameManagerBase, 12, 2047>
 {
+protected:
+    CKFullClassId GetPlayerClassId() const override { return CKDefaultPlayer::k_FullClassId; }
+    CKFullClassId GetGameStructureClassId() const override { return EmptyGameStructure::k_FullClassId; }
 };
 
 class EngineBox
@@ -42,6 +52,7 @@ class EngineBox
 public:
     static constexpr f64 k_fFrameTime = 1.0 / 64.0; // exact in every float
 
+    // 0: the game file brings the game manager.
     explicit EngineBox(CKFullClassId a_GameManager = EmptyGame::k_FullClassId);
     ~EngineBox();
     EngineBox(const EngineBox&) = delete;
@@ -55,6 +66,7 @@ public:
 
     TestTime m_Time;
     CKAppConfig m_Config;
+    CLocManager m_Texts;
     const TempFolder m_Documents{"EngineBox"}; // saved games go here
 
 private:

@@ -1,0 +1,179 @@
+#include "core/CKBits.h"
+#include "core/CKClock.h"
+#include "core/CKCoreManager.h"
+#include "core/CKGameLevel.h"
+#include "core/CKGameLoop.h"
+#include "core/CKGameManagerBase.h"
+#include "core/CKGameStructureBase.h"
+#include "core/CKLoadingManager.h"
+#include "core/CKMemoryStream.h"
+#include "core/CKPlayerBase.h"
+#include "core/CKSavingManager.h"
+#include "core/CKUtils.h"
+#include "core/CKYellowPages.h"
+#include "core/CLocManager.h"
+#include "render/CKVideoPlayerBase.h"
+#include "render/CVideoManager.h"
+#include "render/CViewManager.h"
+
+#include <algorithm>
+#include <utility>
+
+void CKGameManagerBase::RequestLevel(i32 a_i32Level, i32 a_i32Sector)
+{
+    m_i32NumNextLevel = a_i32Level;
+    m_i32StartTarget = a_i32Sector;
+}
+
+i32 CKGameManagerBase::GetCurrentLevelNumber() const
+{
+    const CKGameLevel* pLevel = m_pGameStructure->GetCurrentLevel();
+    return pLevel ? pLevel->m_i32LevelNumber : k_i32NoLevel;
+}
+
+void CKGameManagerBase::LoadFirstLevel()
+{
+    ShowLoadingScreen(FindLevelEntry(m_i32NumNextLevel));
+    LoadFirstLanguage();
+    if (ChangeLevel())
+        FinishLevelChange();
+}
+
+// Which languages there are stands in the texts of any of them.
+void CKGameManagerBase::LoadFirstLanguage()
+{
+    CKLoadingManager& rLoading = *Pages().m_pLoadingManager;
+    CLocManager& rTexts = *Pages().m_pLocManager;
+    rLoading.LoadLocalisation(rTexts.m_ui16Language, CKLoadContext::GlobalTexts, k_i32NoLevel);
+    const u16 ui16Language = rTexts.GetDefaultLanguage();
+    if (ui16Language == rTexts.m_ui16Language)
+        return;
+    Pages().m_pCoreManager->BroadcastLanguageUnloading();
+    if (rLoading.LoadLocalisation(ui16Language, CKLoadContext::GlobalTexts, k_i32NoLevel) == 1)
+        rTexts.m_ui16Language = ui16Language;
+    else
+        rLoading.LoadLocalisation(rTexts.m_ui16Language, CKLoadContext::GlobalTexts, k_i32NoLevel);
+}
+
+void CKGameManagerBase::UpdateRequests(const CKTimer& a_rTimer)
+{
+    const bool bChangesLevel = !HasPendingRequest() && a_rTimer.m_i32Mode != CKTimer::k_Suspended;
+    if (bChangesLevel && ChangeLevel())
+        FinishLevelChange();
+    if (a_rTimer.IsRunning())
+        Pages().m_pLevel->Update(a_rTimer);
+}
+
+// False: none is wanted, or its file can't be read. Then the world stays paused and the next frame tries again.
+bool CKGameManagerBase::ChangeLevel()
+{
+    if (m_i32NumNextLevel == k_i32NoLevel)
+        return false;
+    if (m_i32NumCurrentLevel != k_i32NoLevel)
+        UnloadLevel();
+    CKVideoPlayerBase* pVideo = FindLevelEntry(m_i32NumNextLevel);
+    if (pVideo && (pVideo->m_ui32Flags & CKVideoPlayerBase::k_Playing) == 0)
+        ShowLoadingScreen(pVideo);
+
+    CKLoadingManager& rLoading = *Pages().m_pLoadingManager;
+    const bool bLoaded = CheckError(rLoading.ImportKLevel(m_i32NumNextLevel),
+                                    "K_Err: CKYellowPages::GetLoadingManager()->ImportKLevel(m_i32NumNextLevel)") == 1;
+    if (bLoaded)
+    {
+        m_i32NumCurrentLevel = std::exchange(m_i32NumNextLevel, k_i32NoLevel);
+        Pages().m_pLevel->StartAtSector(std::exchange(m_i32StartTarget, CKLevel::k_i32NoSector));
+        rLoading.LoadLocalisation(Pages().m_pLocManager->m_ui16Language, CKLoadContext::LevelTexts,
+                                  m_i32NumCurrentLevel);
+        Pages().m_pCoreManager->BroadcastLanguageLoaded(0);
+    }
+    if (CViewManager* pViewManager = Pages().m_pViewManager)
+        pViewManager->StopLoadingThread();
+    return bLoaded;
+}
+
+void CKGameManagerBase::UnloadLevel()
+{
+    UnfreezeWorld();
+    PauseWorld();
+    Pages().m_pLoadingManager->UnloadAll();
+    m_i32NumCurrentLevel = k_i32NoLevel;
+    m_pEnemyGroup = m_pHeroGroup = m_pBonusGroup = m_pLevelGroup = nullptr;
+    m_pMecaGroup = nullptr;
+    m_pConfirmAccessor = nullptr;
+}
+
+void CKGameManagerBase::FinishLevelChange()
+{
+    CKGameLoop& rGameLoop = *Pages().m_pGameLoop;
+    rGameLoop.Notify(0);
+    RestoreLevelState();
+    rGameLoop.OnLevelStart();
+    m_ui32RequestFlags &= ~k_AllRequests;
+}
+
+void CKGameManagerBase::RestartAtSector(i32 a_i32Sector)
+{
+    if (a_i32Sector != CKLevel::k_i32NoSector)
+        Pages().m_pLevel->RequestSector(a_i32Sector, true);
+    CKGameLoop& rGameLoop = *Pages().m_pGameLoop;
+    rGameLoop.Notify(1);
+    rGameLoop.OnLevelRestart();
+    m_ui32RequestFlags &= ~k_AllRequests;
+}
+
+void CKGameManagerBase::ShowLoadingScreen(CKVideoPlayerBase* a_pVideo)
+{
+    if (CVideoManager* pVideoManager = Pages().m_pVideoManager)
+    {
+        pVideoManager->m_pLoadingPlayer = a_pVideo;
+        pVideoManager->PlayLoadingVideo();
+    }
+    if (CViewManager* pViewManager = Pages().m_pViewManager)
+        pViewManager->StartLoadingThread(CViewManager::k_BlackPicture);
+}
+
+// At the level's place in the buffer. False: levels of this number don't remember anything.
+bool CKGameManagerBase::OpenLevelState(CKMemoryStream& a_rStream)
+{
+    constexpr i32 k_i32MaskBits = 32;
+    if (m_i32NumCurrentLevel < 0 || m_i32NumCurrentLevel >= k_i32MaskBits)
+        return false;
+    const i32 i32Position = m_i32NumCurrentLevel * k_i32LevelStateSize;
+    const i32 i32Size = std::max(m_LevelStateBuffer.GetSize(), i32Position + k_i32LevelStateSize);
+    return m_LevelStateBuffer.SetSize(i32Size) && a_rStream.Open(m_LevelStateBuffer, CKStreamAccess::Update) &&
+           a_rStream.Seek(i32Position) == 0;
+}
+
+bool CKGameManagerBase::StoreLevelState()
+{
+    CKMemoryStream stream;
+    if (!OpenLevelState(stream))
+        return false;
+    // The player's profile, which is stored too, says so already.
+    u32& rui32StoredLevels = GetCurrentPlayer()->m_ui32StoredLevels;
+    const u32 ui32Before = rui32StoredLevels;
+    SetBit(rui32StoredLevels, static_cast<u32>(m_i32NumCurrentLevel), true);
+    if (Pages().m_pSavingManager->Save(stream, CKLoadContext::LevelState, k_i32LevelStateSize) == 1)
+        return true;
+    rui32StoredLevels = ui32Before;
+    return false;
+}
+
+bool CKGameManagerBase::RestoreLevelState()
+{
+    CKMemoryStream stream;
+    return OpenLevelState(stream) && (GetCurrentPlayer()->m_ui32StoredLevels >> m_i32NumCurrentLevel & 1) != 0 &&
+           Pages().m_pLoadingManager->LoadFromStream(stream, CKLoadContext::LevelState, k_i32LevelStateSize) == 1;
+}
+
+// The film of the loading screen.
+CKVideoPlayerBase* CKGameManagerBase::FindLevelEntry(i32 a_i32Level) const
+{
+    if (m_i32StartTarget == CKLevel::k_i32NoSector)
+        return m_pDefaultLoadingVideo;
+    const auto& rapLevels = m_pGameStructure->m_Levels;
+    const auto level =
+        std::find_if(rapLevels.rbegin(), rapLevels.rend(),
+                     [=](const CKGameLevel* a_pLevel) { return a_pLevel->m_i32LevelNumber == a_i32Level; });
+    return level != rapLevels.rend() ? (*level)->m_pLoadingVideo : nullptr;
+}

@@ -1,0 +1,136 @@
+#include "core/CKGameState.h"
+
+#include "core/CKClass.h"
+#include "core/CKGameDataList.h"
+#include "core/CKGameLevel.h"
+#include "core/CKGameModule.h"
+#include "core/CKGameSpawnPoint.h"
+#include "core/CKGameStructureBase.h"
+#include "core/CKSavingManager.h"
+
+static const CKClassDescriptor<CKGameState> s_Descriptor;
+
+namespace
+{
+using Entry = CKGameState::Entry;
+
+void TransferEntries(CKBodyIo& a_rIo, std::vector<Entry>& a_raEntries, CKGameDataPart a_ePart)
+{
+    std::vector<Entry> aPart;
+    if (!a_rIo.IsReading())
+        std::ranges::copy_if(a_raEntries, std::back_inserter(aPart),
+                             [a_ePart](const Entry& a_rEntry)
+                             { return a_rEntry.m_pObject->IsResident() == (a_ePart == CKGameDataPart::Game); });
+    a_rIo.CountedRecords<u32>(aPart,
+                              [a_ePart](CKBodyIo& a_rIo, Entry& a_rEntry)
+                              {
+                                  a_rIo.Fields(a_rEntry.m_pObject);
+                                  u32 ui32End = a_rIo.Tell() + sizeof(ui32End) + sizeof(a_rEntry.m_ui8State);
+                                  if (a_ePart == CKGameDataPart::Level)
+                                      a_rIo.Fields(ui32End);
+                                  a_rIo.Fields(a_rEntry.m_ui8State);
+                              });
+    if (a_rIo.IsReading())
+        for (const Entry& rEntry : aPart)
+            if (rEntry.m_pObject && std::ranges::count(a_raEntries, rEntry.m_pObject, &Entry::m_pObject) == 0)
+                a_raEntries.push_back(rEntry);
+}
+} // namespace
+
+void CKGameState::TransferData(CKBodyIo& a_rIo)
+{
+    Super::TransferData(a_rIo);
+    a_rIo.Fields(m_pOwner, m_pSpawnPoint);
+    for (std::vector<Entry>& raEntries : m_aLists)
+        TransferEntries(a_rIo, raEntries, CKGameDataPart::Game);
+    a_rIo.Fields(m_pExtra);
+}
+
+void CKGameState::TransferLevelData(CKBodyIo& a_rIo)
+{
+    Super::TransferLevelData(a_rIo);
+    for (std::vector<Entry>& raEntries : m_aLists)
+        TransferEntries(a_rIo, raEntries, CKGameDataPart::Level);
+}
+
+// A saved game can be loaded in any level: it holds nothing that belongs to one.
+void CKGameState::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Profile))
+        return;
+    a_rIo.Fields(m_pSpawnPoint);
+    for (const List eList : {k_Modules, k_Items, k_Sekens, k_Levels})
+        for (Entry& rEntry : m_aLists[eList])
+            if (rEntry.m_pObject->IsResident())
+                a_rIo.Fields(rEntry.m_ui8State);
+}
+
+void CKGameState::ResetData()
+{
+    Super::ResetData();
+    m_aLists = {};
+}
+
+void CKGameState::ReleaseLevelData()
+{
+    Super::ReleaseLevelData();
+    for (std::vector<Entry>& raEntries : m_aLists)
+        std::erase_if(raEntries, [](const Entry& a_rEntry) { return !a_rEntry.m_pObject->IsResident(); });
+}
+
+void CKGameState::RegisterForSave(CKLoadContext a_eSave)
+{
+    const bool bSpawnPoint = (m_ui32Flags & k_SaveSpawnPoint) != 0 && m_pSpawnPoint && m_pSpawnPoint->IsResident();
+    if (a_eSave == CKLoadContext::Profile && bSpawnPoint)
+        Pages().m_pSavingManager->AddObject(m_pSpawnPoint);
+}
+
+bool CKGameState::IsActive() const
+{
+    return m_pSpawnPoint && m_pSpawnPoint->IsActive();
+}
+
+void CKGameState::CaptureStates()
+{
+    CKGameSpawnPoint* pSpawnPoint = m_pOwner ? m_pOwner->m_pCurrentSpawnPoint : nullptr;
+    m_pSpawnPoint = pSpawnPoint && pSpawnPoint->IsResident() ? pSpawnPoint : nullptr; // others go with their level
+    for (std::vector<Entry>& raEntries : m_aLists)
+        for (Entry& rEntry : raEntries)
+            rEntry.m_ui8State = rEntry.m_pObject->IsDone();
+}
+
+void CKGameState::RestoreStates()
+{
+    if (m_pOwner)
+        m_pOwner->SetCurrentSpawnPoint(m_pSpawnPoint);
+    for (const std::vector<Entry>& raEntries : m_aLists)
+        for (const Entry& rEntry : raEntries)
+            rEntry.m_pObject->SetDone(rEntry.m_ui8State != 0);
+}
+
+void CKGameState::ClearStates()
+{
+    m_pSpawnPoint = nullptr;
+    for (std::vector<Entry>& raEntries : m_aLists)
+        for (Entry& rEntry : raEntries)
+            rEntry.m_ui8State = 0;
+}
+
+void CKGameState::CopyFrom(const CKGameState& a_rOther)
+{
+    m_pSpawnPoint = a_rOther.m_pSpawnPoint;
+    for (std::size_t i = 0; i < m_aLists.size(); ++i)
+        std::copy_n(a_rOther.m_aLists[i].begin(), std::min(m_aLists[i].size(), a_rOther.m_aLists[i].size()),
+                    m_aLists[i].begin());
+}
+
+u32 CKGameState::CountDoneModules() const
+{
+    return static_cast<u32>(std::ranges::count_if(m_aLists[k_Modules],
+                                                  [](const Entry& a_rEntry)
+                                                  {
+                                                      const auto* pModule = CastTo<CKGameModule>(a_rEntry.m_pObject);
+                                                      return pModule && pModule->IsTarget() && a_rEntry.m_ui8State == 1;
+                                                  }));
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+// What there is to do and to find in one level.
+
+#include "core/CKGameLevel.h"
+
+class CKQ4GameLevel : public CKClass<CKQ4GameLevel, CKGameLevel, 12, 354>
+{
+};

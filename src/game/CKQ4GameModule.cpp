@@ -1,0 +1,5 @@
+#include "game/CKQ4GameModule.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKQ4GameModule> s_Descriptor;

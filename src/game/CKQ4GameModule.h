@@ -1,0 +1,9 @@
+#pragma once
+
+// Something to do in a level.
+
+#include "core/CKGameModule.h"
+
+class CKQ4GameModule : public CKClass<CKQ4GameModule, CKGameModule, 12, 339>
+{
+};

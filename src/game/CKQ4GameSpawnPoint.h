@@ -1,0 +1,9 @@
+#pragma once
+
+// A place where the heroes can enter a level.
+
+#include "core/CKGameSpawnPoint.h"
+
+class CKQ4GameSpawnPoint : public CKClass<CKQ4GameSpawnPoint, CKGameSpawnPoint, 12, 338>
+{
+};

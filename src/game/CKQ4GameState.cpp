@@ -1,0 +1,5 @@
+#include "game/CKQ4GameState.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKQ4GameState> s_Descriptor;

@@ -1,0 +1,9 @@
+#pragma once
+
+// The top of the game's progress.
+
+#include "core/CKGameStructureBase.h"
+
+class CKQ4GameStructure : public CKClass<CKQ4GameStructure, CKGameStructureBase, 12, 337>
+{
+};
