@@ -2,8 +2,16 @@
 
 #include "core/CKClass.h"
 #include "core/CKSavingManager.h"
+#include "platform/gfx/Camera.h"
+#include "platform/gfx/Immediate.h"
+#include "render/COverlayStates.h"
 #include "render/CRenderer.h"
 #include "render/CSGLeaf.h"
+#include "render/CViewManager.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
 
 static const CKClassDescriptor<CBackgroundManager> s_Descriptor;
 
@@ -45,4 +53,50 @@ void CBackgroundManager::HideAll()
 CKBackgroundRecord* CBackgroundManager::GetRecord(u32 a_ui32Sector)
 {
     return a_ui32Sector < m_aRecords.size() ? &m_aRecords[a_ui32Sector] : nullptr;
+}
+
+void CBackgroundManager::DrawHorizonBand(CKColour a_Color)
+{
+    constexpr f32 k_fFar = 10000.0f;
+    constexpr f32 k_fHeightUnit = 100.0f;
+    constexpr f32 k_fParallel = 1e-6f;
+    const CKBackgroundRecord* pRecord = GetCurrentRecord();
+    const gfx::Raster* pTarget = gfx::Camera::GetTarget();
+    if (!pRecord || !pTarget)
+        return;
+
+    // Where the horizon straight ahead crosses the plane one unit before the camera, and how it runs from there.
+    const CViewManager& rView = *Pages().m_pViewManager;
+    const CKMatrix& rCamera = rView.m_pCameraNode->GetWorldMatrix();
+    CKVector3 vAhead = rCamera.at * k_fFar;
+    vAhead.y = pRecord->m_fHorizonHeight * k_fHeightUnit - rCamera.position.y;
+    const f32 fDepth = DotVector3(vAhead, rCamera.at);
+    const CKVector3 vPoint = std::abs(fDepth) < k_fParallel ? CKVector3() : vAhead * (1.0f / fDepth);
+    const CKVector3 vAlong = CrossVector3(vAhead, {0.0f, 1.0f, 0.0f});
+    const f32 fSideways = DotVector3(vAlong, rCamera.right);
+    const f32 fSlope = std::abs(fSideways) < k_fParallel ? 0.0f : DotVector3(vAlong, rCamera.up) / fSideways;
+
+    const f32 fWidth = static_cast<f32>(pTarget->m_i32Width);
+    const f32 fHeight = static_cast<f32>(pTarget->m_i32Height);
+    const f32 fBand = pRecord->m_fBandFraction * fHeight;
+    const CKVector2& vWindow = rView.GetViewWindow();
+    std::array<gfx::ScreenVertex, 6> aStrip; // three rows from the horizon downwards
+    for (u32 i = 0; i < 2; ++i)
+    {
+        const f32 fSide = i == 0 ? vWindow.x : -vWindow.x; // the camera's right is the picture's left
+        const f32 fUp = DotVector3(vPoint, rCamera.up) + (fSide - DotVector3(vPoint, rCamera.right)) * fSlope;
+        const f32 fHorizon = (0.5f - 0.5f * fUp / vWindow.y) * fHeight;
+        const f32 afRows[] = {fHorizon, fHorizon + fBand, std::max(fHeight, fHorizon + 2.0f * fBand)};
+        for (u32 j = 0; j < std::size(afRows); ++j)
+        {
+            gfx::ScreenVertex& rVertex = aStrip[2 * j + i];
+            rVertex.x = i == 0 ? 0.0f : fWidth;
+            rVertex.y = afRows[j];
+            rVertex.colour = a_Color;
+        }
+        aStrip[i].colour.a = 0;
+    }
+
+    COverlayStates states(GetBlendFactors(CDrawMode::Blended));
+    gfx::DrawScreen(gfx::Primitive::Strip, aStrip);
 }

@@ -44,7 +44,8 @@ public:
     bool IsActive() override;
 
     void HideAll();
-    void DrawHorizonBand(CKColour a_Color) {}
+    // The ground below the current sector's horizon: transparent up there, solid further down.
+    void DrawHorizonBand(CKColour a_Color);
     u32 GetCurrentRecordIndex() const { return 0; }
     // Null where a sector has no background.
     CKBackgroundRecord* GetRecord(u32 a_ui32Sector);

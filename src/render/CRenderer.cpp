@@ -14,7 +14,6 @@
 #include "ui/CManager2d.h"
 
 #include <algorithm>
-#include <cassert>
 #include <mutex>
 
 static const CKClassDescriptor<CRenderer> s_Descriptor;
@@ -170,18 +169,6 @@ void CRenderer::AddUpdateManager(CGraphicSubManagerBase& a_rManager)
 void CRenderer::RemoveUpdateManager(CGraphicSubManagerBase& a_rManager)
 {
     std::erase(m_UpdateList, &a_rManager);
-}
-
-void CRenderer::PushRenderStates()
-{
-    assert(m_ui32StateDepth < m_aStateStack.size());
-    m_aStateStack[m_ui32StateDepth++] = gfx::GetState();
-}
-
-void CRenderer::PopRenderStates()
-{
-    assert(m_ui32StateDepth > 0);
-    gfx::GetState() = m_aStateStack[--m_ui32StateDepth];
 }
 
 bool CRenderer::IsSceneDrawn()

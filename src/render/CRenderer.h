@@ -2,7 +2,6 @@
 
 // Draws a picture per frame: the far background, the world, then everything flat in front of them.
 
-#include "platform/gfx/State.h"
 #include "render/CRenderList.h"
 
 #include <memory>
@@ -51,10 +50,6 @@ public:
     // The next picture shows the world.
     static bool IsSceneDrawn();
 
-    // Whoever draws with states of its own saves the current ones first.
-    void PushRenderStates();
-    void PopRenderStates();
-
     void AddUpdateManager(CGraphicSubManagerBase& a_rManager);
     void RemoveUpdateManager(CGraphicSubManagerBase& a_rManager);
 
@@ -87,9 +82,6 @@ private:
     // From the first up to the end, which is not one of them.
     void DrawLists(u32 a_ui32First, u32 a_ui32End, const CKTimer& a_rTimer);
     void ClearLists(u32 a_ui32First, u32 a_ui32End);
-
-    std::array<gfx::State, 20> m_aStateStack;
-    u32 m_ui32StateDepth = 0;
 };
 
 struct CRenderLock

@@ -4,7 +4,7 @@
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Device.h"
 #include "platform/gfx/Immediate.h"
-#include "render/CDrawMode.h"
+#include "render/COverlayStates.h"
 #include "render/CViewManager.h"
 
 #include <algorithm>
@@ -47,15 +47,6 @@ void DrawScreenQuad(const CBlendFactors& a_rBlend, CKColour a_Color, gfx::Raster
     for (const CKVector2& vCorner : avCorners)
         aFan[ui32Count++] = place(vCorner.x, vCorner.y, 1.0f, a_Color);
 
-    const gfx::State saved = gfx::GetState();
-    gfx::State& rState = gfx::GetState();
-    rState = gfx::State();
-    rState.m_bDepthTest = false;
-    rState.m_bDepthWrite = false;
-    rState.m_eCull = gfx::Cull::None;
-    rState.m_eSource = a_rBlend.m_eSource;
-    rState.m_eDestination = a_rBlend.m_eDestination;
-    rState.m_eAddress = gfx::Address::Clamp;
+    COverlayStates states(a_rBlend);
     gfx::DrawScreen(gfx::Primitive::Fan, std::span(aFan).first(ui32Count), {}, a_pTexture);
-    rState = saved;
 }

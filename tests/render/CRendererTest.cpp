@@ -2,8 +2,10 @@
 #include "core/CKGameLoop.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Device.h"
+#include "render/CBackgroundManager.h"
+#include "render/CDrawMode.h"
 #include "render/CKGraphic.h"
-#include "render/CVideoManager.h"
+#include "render/CSGMovable.h"
 #include "render/CViewManager.h"
 #include "tests/support/EngineBox.h"
 
@@ -164,6 +166,56 @@ TEST_F(CRendererTest, ProjectsPointsAndBack)
     EXPECT_FLOAT_EQ(m_rView.m_pMainCamera->m_fNear, 0.001f);
     m_rView.SetClipPlanes(5000.0f, false, 3.0f);
     EXPECT_FLOAT_EQ(m_rView.m_pMainCamera->m_fNear, 0.99f);
+}
+
+TEST_F(CRendererTest, DrawsTheGroundBelowTheHorizon)
+{
+    m_Box.Loop().OnLevelStart();
+    m_rView.SetClearColor({0, 0, 200, 255});
+    m_rRenderer.m_BackgroundColor = {200, 0, 0, 255};
+    CKBackgroundRecord& rRecord = m_rRenderer.m_pBackgroundManager->m_aRecords.emplace_back();
+    rRecord.m_ui32Mode = CKBackgroundRecord::k_HorizonBand;
+    rRecord.m_fBandFraction = 0.25f;
+    const auto getBlue = [&](i32 a_i32X, i32 a_i32Y) { return i32(m_Box.GetPicture().At(a_i32X, a_i32Y).b); };
+    m_Box.StepFrame();
+    for (const i32 i32X : {0, 319})
+    {
+        EXPECT_EQ(getBlue(i32X, 118), 200);
+        EXPECT_NEAR(getBlue(i32X, 150), 100, 2);
+        EXPECT_EQ(getBlue(i32X, 181), 0);
+        EXPECT_EQ(getBlue(i32X, 239), 0);
+    }
+    // Leaning to its right, the camera sees the horizon fall to the left.
+    CKMatrix& rPlace = m_rView.m_pCameraNode->m_Frame.m_Modelling;
+    RotateMatrixInPlace(rPlace, {0.0f, 0.0f, 1.0f}, 10.0f);
+    m_rView.m_pCameraNode->m_Frame.MarkDirty();
+    m_Box.StepFrame();
+    CKVector2 vLeft;
+    CKVector2 vRight;
+    m_rView.ProjectToScreen({1000.0f, 0.0f, 3000.0f}, vLeft, true);
+    m_rView.ProjectToScreen({-1000.0f, 0.0f, 3000.0f}, vRight, true);
+    EXPECT_GT(std::abs(vLeft.y - vRight.y), 20.0f);
+    for (const CKVector2& vPoint : {vLeft, vRight})
+    {
+        EXPECT_EQ(getBlue(i32(vPoint.x), i32(vPoint.y) - 2), 200);
+        EXPECT_LT(getBlue(i32(vPoint.x), i32(vPoint.y) + 6), 200);
+    }
+}
+
+// A copy as large as the picture lies on it pixel by pixel.
+TEST_F(CRendererTest, CoversThePictureWithATexture)
+{
+    gfx::Image image(32, 24);
+    for (i32 i = 0; i < 32 * 24; ++i)
+        image.m_aPixels[std::size_t(i)] = {u8(i * 37), u8(i * 11), u8(i * 5), 255};
+    const gfx::Ref<gfx::Raster> pTexture = gfx::Raster::Create(image, false);
+    Resize(32, 24);
+    m_rView.ClearCamera(false);
+    ASSERT_TRUE(m_rView.m_pMainCamera->Begin());
+    DrawScreenQuad(GetBlendFactors(CDrawMode::Opaque), {}, pTexture.Get());
+    m_rView.m_pMainCamera->End();
+    m_rView.m_pMainCamera->Show();
+    EXPECT_EQ(m_Box.GetPicture().m_aPixels, image.m_aPixels);
 }
 
 TEST(CKGraphic, ChoosesTheVideoModeThatSuitsBest)
