@@ -20,7 +20,7 @@ struct CRasterEntry
     u32 m_ui32Format = k_ui32WithAlpha;
     u32 m_ui32Addressing = u32(gfx::Address::Wrap); // the low four bits, for both directions
     u32 m_ui32Filter = u32(gfx::Filter::Linear);    // the low byte
-    gfx::Ref<gfx::Texture> m_pTexture;
+    gfx::Ref<gfx::Texture> m_pTexture = {};
 
     static constexpr u32 k_ui32FormatMask = 0xF00;
     static constexpr u32 k_ui32WithAlpha = 0x500;
