@@ -8,7 +8,6 @@
 #include "core/CKGameSpawnPoint.h"
 #include "core/CKGameState.h"
 #include "core/CKPlayerBase.h"
-#include "core/CKSavingManager.h"
 #include "core/app/CKAppConfig.h"
 #include "script/CKTriggerSynchro.h"
 
@@ -66,15 +65,10 @@ void CKGameStructureBase::ChooseGameState()
 
 void CKGameStructureBase::RegisterForSave(CKLoadContext a_eSave)
 {
-    if (a_eSave == CKLoadContext::Level || a_eSave == CKLoadContext::Game)
-        Pages().m_pSavingManager->AddObject(this);
     for (CKGameLevel* pLevel : m_Levels)
         pLevel->RegisterForSave(a_eSave);
     for (CKGameState* pState : m_GameStates)
         pState->RegisterForSave(a_eSave);
-    if (a_eSave == CKLoadContext::Level)
-        for (CKTriggerSynchro* pSynchro : m_Synchros)
-            pSynchro->RegisterForSave(a_eSave);
 }
 
 void CKGameStructureBase::ReleaseLinks()
