@@ -1,5 +1,6 @@
 #include "render/CGeometry.h"
 
+<<<<<<< HEAD
 #include "core/CKBits.h"
 #include "core/CKClass.h"
 #include "platform/gfx/State.h"
@@ -326,4 +327,21 @@ bool CGeometry::EnsureMeshes()
     if (pMesh)
         pMesh->MarkChanged();
     return pMesh;
+=======
+#include "core/CKClass.h"
+#include "render/CSGMovable.h"
+
+static const CKClassDescriptor<CGeometry> s_Descriptor;
+
+const CKSphere& CGeometry::GetWorldBoundingSphere(const CSGMovable& a_rNode)
+{
+    m_pAtomic->m_WorldSphere = a_rNode.TransformSphere(m_pAtomic->m_Sphere);
+    return m_pAtomic->m_WorldSphere;
+}
+
+void CGeometry::EnsureMeshes()
+{
+    if (m_pAtomic && m_pAtomic->m_pMesh)
+        m_pAtomic->m_pMesh->MarkChanged();
+>>>>>>> ea88aae (Scene nodes: hierarchy, world matrices, the walk through the scene, bounding volumes)
 }

@@ -6,4 +6,29 @@
 
 class CSGBranch : public CKClass<CSGBranch, CSGLeaf, 11, 9>
 {
+public:
+    ~CSGBranch() override;
+    void Unload() override;
+    void TransferBody(CKBodyIo& a_rIo) override;
+
+    virtual void AddChild(CSGLeaf& a_rNode); // which leaves its former parent
+    virtual void RemoveChild(CSGLeaf& a_rNode);
+    void AddChildKeepWorld(CSGLeaf& a_rNode); // it stays where it is in the world
+
+    void QueueForRender(const CRenderView& a_rView) override;
+    bool UpdateWorldMatrices(bool a_bForce) override;
+    void UpdateChildWorldMatrix(CSGLeaf& a_rChild); // after its own and those of its ancestors
+    // What a node on a bone moves with. The node's own matrix must be up to date.
+    virtual CKMatrix GetBoneWorldMatrix(u8 a_ui8Bone) const { return GetWorldMatrix(); }
+    u32 CollectFlaggedChildren(std::span<CSGLeaf*> a_apOut) const override;
+
+    CSGLeaf* m_pFirstChild = nullptr;
+
+protected:
+    // For lists of nodes that hang from this one.
+    static bool UnlinkNode(CSGLeaf*& a_rpFirst, CSGLeaf& a_rNode); // false: it isn't there
+    static void ReleaseNodes(CSGLeaf*& a_rpFirst);                 // they have no parent any more
+    static u32 CollectFlaggedNodes(CSGLeaf* a_pFirst, std::span<CSGLeaf*> a_apOut);
+
+    void QueueChildren(const CRenderView& a_rView);
 };

@@ -77,9 +77,11 @@ void Atomic::Attach(Frame* a_pFrame)
     }
     m_pNext = nullptr;
     m_pFrame = a_pFrame;
-    m_bWorldSphereDirty = true;
     if (m_pFrame)
+    {
         m_pNext = std::exchange(m_pFrame->m_pFirstAtomic, this);
+        m_pFrame->m_bObjectsDirty = true;
+    }
 }
 
 Material* Atomic::GetMaterial() const
@@ -89,14 +91,27 @@ Material* Atomic::GetMaterial() const
     return m_pMesh && !m_pMesh->m_aParts.empty() ? m_pMesh->m_aParts[0].m_pMaterial.Get() : nullptr;
 }
 
+void Atomic::SetSphere(const CKSphere& a_rSphere)
+{
+    m_Sphere = a_rSphere;
+    m_bSphereDirty = false;
+    if (m_pFrame)
+        m_pFrame->m_bObjectsDirty = true;
+}
+
 void Atomic::ComputeSphere()
 {
     if (m_pTank)
-        m_Sphere = m_pTank->ComputeSphere();
+        SetSphere(m_pTank->ComputeSphere());
     else if (m_pMesh)
-        m_Sphere = m_pMesh->ComputeSphere();
-    m_bSphereDirty = false;
-    m_bWorldSphereDirty = true;
+        SetSphere(m_pMesh->ComputeSphere());
+}
+
+void Atomic::MarkSphereDirty()
+{
+    m_bSphereDirty = true;
+    if (m_pFrame)
+        m_pFrame->m_bObjectsDirty = true;
 }
 
 void Atomic::UpdateWorldSphere()
@@ -109,7 +124,6 @@ void Atomic::UpdateWorldSphere()
         m_WorldSphere.radius *= std::sqrt(std::max(
             {LengthSquaredVector3(rWorld.right), LengthSquaredVector3(rWorld.up), LengthSquaredVector3(rWorld.at)}));
     }
-    m_bWorldSphereDirty = false;
 }
 
 void Atomic::DrawDefault(Atomic& a_rAtomic)

@@ -29,7 +29,11 @@ public:
     Frame* GetFrame() const { return m_pFrame; }
     Material* GetMaterial() const; // the first one; null without
 
-    void ComputeSphere();     // m_Sphere from the mesh or the particles
+    // These tell the frame, where the scene graph hears of it.
+    void SetSphere(const CKSphere& a_rSphere);
+    void ComputeSphere();   // from the mesh or the particles
+    void MarkSphereDirty(); // for who looks at it next to compute it
+
     void UpdateWorldSphere(); // m_WorldSphere from m_Sphere and the frame
     void Draw() { m_pDraw(*this); }
     static void DrawDefault(Atomic& a_rAtomic); // between a camera's Begin and End
@@ -46,7 +50,6 @@ public:
     CKSphere m_Sphere; // around the frame
     CKSphere m_WorldSphere;
     bool m_bSphereDirty = false;
-    bool m_bWorldSphereDirty = true;
 
     Atomic* m_pNext = nullptr; // on the same frame
 

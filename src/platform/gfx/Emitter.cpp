@@ -66,9 +66,7 @@ void Emitter::Update(Atomic& a_rAtomic, f32 a_fSeconds)
     InvertMatrix(back, place);
     f32 scale =
         std::max({LengthSquaredVector3(place.right), LengthSquaredVector3(place.up), LengthSquaredVector3(place.at)});
-    a_rAtomic.m_Sphere = {TransformPoint(back, sphere.centre), scale > 0.0f ? sphere.radius / std::sqrt(scale) : 0.0f};
-    a_rAtomic.m_bSphereDirty = false;
-    a_rAtomic.m_bWorldSphereDirty = true;
+    a_rAtomic.SetSphere({TransformPoint(back, sphere.centre), scale > 0.0f ? sphere.radius / std::sqrt(scale) : 0.0f});
 }
 
 void Emitter::Age(f32 a_fSeconds)

@@ -9,26 +9,23 @@ namespace gfx
 namespace
 {
 
-void SetRoot(Frame& a_rFrame, Frame* a_pRoot)
+// For lists whose members know what points to them.
+void InsertFirst(Frame& a_rFrame, Frame*& a_rpFirst, Frame* Frame::*a_pNext, Frame** Frame::*a_ppLink)
 {
-    a_rFrame.m_pRoot = a_pRoot;
-    for (Frame* pChild = a_rFrame.m_pFirstChild; pChild; pChild = pChild->m_pNextSibling)
-        SetRoot(*pChild, a_pRoot);
+    a_rFrame.*a_pNext = a_rpFirst;
+    if (a_rpFirst)
+        a_rpFirst->*a_ppLink = &(a_rFrame.*a_pNext);
+    a_rpFirst = &a_rFrame;
+    a_rFrame.*a_ppLink = &a_rpFirst;
 }
 
-// A frame that moves takes everything below it along.
-void UpdateBelow(Frame& a_rFrame, bool a_bMoved)
+void Remove(Frame& a_rFrame, Frame* Frame::*a_pNext, Frame** Frame::*a_ppLink)
 {
-    for (Frame* pChild = a_rFrame.m_pFirstChild; pChild; pChild = pChild->m_pNextSibling)
-    {
-        bool moved = a_bMoved || (pChild->m_ui8Marks & Frame::k_WorldDirty);
-        if (moved)
-        {
-            MultiplyMatrices(pChild->m_World, pChild->m_Modelling, a_rFrame.m_World);
-            pChild->m_ui8Marks &= u8(~Frame::k_WorldDirty);
-        }
-        UpdateBelow(*pChild, moved);
-    }
+    *(a_rFrame.*a_ppLink) = a_rFrame.*a_pNext;
+    if (a_rFrame.*a_pNext)
+        (a_rFrame.*a_pNext)->*a_ppLink = a_rFrame.*a_ppLink;
+    a_rFrame.*a_pNext = nullptr;
+    a_rFrame.*a_ppLink = nullptr;
 }
 
 } // namespace
@@ -40,6 +37,7 @@ Frame::~Frame()
     while (m_pFirstChild)
         m_pFirstChild->Unlink();
     Unlink();
+    Unmark();
     while (m_pFirstAtomic)
         m_pFirstAtomic->Attach(nullptr);
 }
@@ -48,9 +46,8 @@ void Frame::AddChild(Frame& a_rChild)
 {
     a_rChild.Unlink();
     a_rChild.m_pParent = this;
-    a_rChild.m_pNextSibling = m_pFirstChild;
-    m_pFirstChild = &a_rChild;
-    SetRoot(a_rChild, m_pRoot);
+    InsertFirst(a_rChild, m_pFirstChild, &Frame::m_pNextSibling, &Frame::m_ppLink);
+    a_rChild.SetRoot(m_pRoot);
     a_rChild.MarkDirty();
 }
 
@@ -58,38 +55,62 @@ void Frame::Unlink()
 {
     if (!m_pParent)
         return;
-    Frame** ppLink = &m_pParent->m_pFirstChild;
-    while (*ppLink && *ppLink != this)
-        ppLink = &(*ppLink)->m_pNextSibling;
-    if (*ppLink)
-        *ppLink = m_pNextSibling;
+    Remove(*this, &Frame::m_pNextSibling, &Frame::m_ppLink);
     m_pParent = nullptr;
-    m_pNextSibling = nullptr;
-    SetRoot(*this, this);
+    SetRoot(this);
     MarkDirty();
+}
+
+void Frame::SetRoot(Frame* a_pRoot)
+{
+    bool dirty = IsDirty();
+    Unmark();
+    m_pRoot = a_pRoot;
+    if (dirty)
+        MarkDirty();
+    for (Frame* pChild = m_pFirstChild; pChild; pChild = pChild->m_pNextSibling)
+        pChild->SetRoot(a_pRoot);
 }
 
 void Frame::MarkDirty()
 {
-    m_pRoot->m_ui8Marks |= k_HierarchyDirty | k_HierarchyObjectsDirty;
-    m_ui8Marks |= k_WorldDirty | k_ObjectsDirty;
+    if (!IsDirty())
+        InsertFirst(*this, m_pRoot->m_pFirstDirty, &Frame::m_pNextDirty, &Frame::m_ppDirtyLink);
+}
+
+void Frame::Unmark()
+{
+    if (IsDirty())
+        Remove(*this, &Frame::m_pNextDirty, &Frame::m_ppDirtyLink);
 }
 
 void Frame::UpdateHierarchy()
 {
-    Frame& rRoot = *m_pRoot;
-    if (!(rRoot.m_ui8Marks & k_HierarchyDirty))
-        return;
-    bool moved = rRoot.m_ui8Marks & k_WorldDirty;
-    if (moved)
-        rRoot.m_World = rRoot.m_Modelling;
-    rRoot.m_ui8Marks &= u8(~(k_HierarchyDirty | k_WorldDirty));
-    UpdateBelow(rRoot, moved);
+    while (Frame* pMoved = m_pRoot->m_pFirstDirty)
+    {
+        for (Frame* pAbove = pMoved->m_pParent; pAbove; pAbove = pAbove->m_pParent)
+            if (pAbove->IsDirty())
+                pMoved = pAbove;
+        pMoved->UpdateSubtree();
+    }
+}
+
+// A frame that moves takes everything below it along.
+void Frame::UpdateSubtree()
+{
+    Unmark();
+    if (m_pParent)
+        MultiplyMatrices(m_World, m_Modelling, m_pParent->m_World);
+    else
+        m_World = m_Modelling;
+    m_bObjectsDirty = true;
+    UpdateDescendants();
 }
 
 void Frame::UpdateDescendants()
 {
-    UpdateBelow(*this, false);
+    for (Frame* pChild = m_pFirstChild; pChild; pChild = pChild->m_pNextSibling)
+        pChild->UpdateSubtree();
 }
 
 } // namespace gfx

@@ -10,19 +10,11 @@ namespace gfx
 class Atomic;
 class Hierarchy;
 
-// A place in the world and the tree of places below it. The scene graph reads and writes the fields itself; who links
-// frames of a scene that may be drawn holds the engine's render mutex.
+// A place in the world and the tree of places below it. Whoever links frames of a scene that may be drawn holds the
+// engine's render mutex.
 class Frame
 {
 public:
-    enum Mark : u8
-    {
-        k_HierarchyDirty = 1, // these two on the root
-        k_HierarchyObjectsDirty = 2,
-        k_WorldDirty = 4,
-        k_ObjectsDirty = 8,
-    };
-
     Frame();
     ~Frame(); // its children become roots, its atomics are detached
     Frame(const Frame&) = delete;
@@ -30,20 +22,35 @@ public:
 
     void AddChild(Frame& a_rChild); // first in the list; leaves its old parent
     void Unlink();                  // becomes a root
-    void MarkDirty();               // after changing m_Modelling
 
+    void MarkDirty();                                                      // after changing m_Modelling
+    bool IsTreeDirty() const { return m_pRoot->m_pFirstDirty != nullptr; } // some frame of its tree is marked
+    bool IsDirty() const { return m_ppDirtyLink != nullptr; }              // this one is; those above may be as well
     void UpdateHierarchy();   // world matrices of the whole tree that it belongs to, where marked
-    void UpdateDescendants(); // only of the frames below this one
+    void UpdateDescendants(); // of all frames below this one, after changing m_World
 
     CKMatrix m_Modelling; // relative to the parent
     CKMatrix m_World;
+    std::unique_ptr<Hierarchy> m_pHierarchy; // on the root frame of a skeleton
+    Atomic* m_pFirstAtomic = nullptr;
+    Frame* m_pRoot = this;
     Frame* m_pParent = nullptr;
     Frame* m_pFirstChild = nullptr;
     Frame* m_pNextSibling = nullptr;
-    Frame* m_pRoot = this;
-    Atomic* m_pFirstAtomic = nullptr;
-    u8 m_ui8Marks = 0;
-    std::unique_ptr<Hierarchy> m_pHierarchy; // on the root frame of a skeleton
+
+private:
+    void Unmark();
+    void SetRoot(Frame* a_pRoot);
+    void UpdateSubtree();
+
+    Frame** m_ppLink = nullptr;     // what points to this frame in the tree
+    Frame* m_pFirstDirty = nullptr; // on the root: the marked frames of its tree
+    Frame* m_pNextDirty = nullptr;
+    Frame** m_ppDirtyLink = nullptr; // what points to this frame in that list; null: it isn't marked
+
+public:
+    // The world matrix or an atomic's sphere has changed since somebody last looked at what the frame carries.
+    bool m_bObjectsDirty = false;
 };
 
 } // namespace gfx

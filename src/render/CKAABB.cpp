@@ -1,0 +1,5 @@
+#include "render/CKAABB.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKAABB> s_Descriptor;

@@ -1,0 +1,121 @@
+#include "render/CSGBranch.h"
+
+#include "core/CKClass.h"
+#include "render/CNode.h"
+
+static const CKClassDescriptor<CSGBranch> s_Descriptor;
+
+CSGBranch::~CSGBranch()
+{
+    ReleaseNodes(m_pFirstChild);
+}
+
+void CSGBranch::Unload()
+{
+    ReleaseNodes(m_pFirstChild);
+    Super::Unload();
+}
+
+void CSGBranch::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    a_rIo.Fields(m_pFirstChild);
+}
+
+void CSGBranch::AddChild(CSGLeaf& a_rNode)
+{
+    if (a_rNode.m_pParent)
+        a_rNode.m_pParent->RemoveChild(a_rNode);
+    a_rNode.m_pNextSibling = m_pFirstChild;
+    m_pFirstChild = &a_rNode;
+    m_Frame.AddChild(a_rNode.m_Frame);
+    a_rNode.SetParent(this, k_ui8NoBone);
+}
+
+void CSGBranch::RemoveChild(CSGLeaf& a_rNode)
+{
+    UnlinkNode(m_pFirstChild, a_rNode);
+    a_rNode.m_Frame.Unlink();
+    a_rNode.SetParent(nullptr, k_ui8NoBone);
+}
+
+void CSGBranch::AddChildKeepWorld(CSGLeaf& a_rNode)
+{
+    UpdateWorldMatrix();
+    a_rNode.UpdateWorldMatrix();
+    AddChild(a_rNode);
+    CKMatrix inverse;
+    InvertMatrix(inverse, GetWorldMatrix());
+    a_rNode.SetModellingFromWorld(inverse);
+}
+
+bool CSGBranch::UnlinkNode(CSGLeaf*& a_rpFirst, CSGLeaf& a_rNode)
+{
+    CSGLeaf** ppLink = &a_rpFirst;
+    while (*ppLink && *ppLink != &a_rNode)
+        ppLink = &(*ppLink)->m_pNextSibling;
+    if (!*ppLink)
+        return false;
+    *ppLink = a_rNode.m_pNextSibling;
+    a_rNode.m_pNextSibling = nullptr;
+    return true;
+}
+
+void CSGBranch::ReleaseNodes(CSGLeaf*& a_rpFirst)
+{
+    while (CSGLeaf* pNode = a_rpFirst)
+    {
+        a_rpFirst = pNode->m_pNextSibling;
+        pNode->m_pNextSibling = nullptr;
+        pNode->SetParent(nullptr, k_ui8NoBone);
+    }
+}
+
+void CSGBranch::QueueForRender(const CRenderView& a_rView)
+{
+    if (IsHidden())
+        return;
+    Stamp();
+    QueueChildren(a_rView);
+}
+
+// Most nodes are plain ones: they are spared the virtual call.
+void CSGBranch::QueueChildren(const CRenderView& a_rView)
+{
+    for (CSGLeaf* pChild = m_pFirstChild; pChild; pChild = pChild->m_pNextSibling)
+        if (pChild->m_bPlainNode)
+            static_cast<CNode*>(pChild)->CNode::QueueForRender(a_rView);
+        else
+            pChild->QueueForRender(a_rView);
+}
+
+bool CSGBranch::UpdateWorldMatrices(bool a_bForce)
+{
+    bool moved = RefreshWorldMatrix(a_bForce);
+    for (CSGLeaf* pChild = m_pFirstChild; pChild; pChild = pChild->m_pNextSibling)
+        pChild->UpdateWorldMatrices(moved);
+    return moved;
+}
+
+void CSGBranch::UpdateChildWorldMatrix(CSGLeaf& a_rChild)
+{
+    if (m_pParent)
+        m_pParent->UpdateChildWorldMatrix(*this);
+    else
+        ComputeWorldMatrix();
+    a_rChild.ComputeWorldMatrix();
+}
+
+u32 CSGBranch::CollectFlaggedChildren(std::span<CSGLeaf*> a_apOut) const
+{
+    return CollectFlaggedNodes(m_pFirstChild, a_apOut);
+}
+
+u32 CSGBranch::CollectFlaggedNodes(CSGLeaf* a_pFirst, std::span<CSGLeaf*> a_apOut)
+{
+    u32 ui32Count = 0;
+    for (CSGLeaf* pNode = a_pFirst; pNode && ui32Count < a_apOut.size(); pNode = pNode->m_pNextSibling)
+        if (pNode->m_ui32Flags & k_Collectable)
+            a_apOut[ui32Count++] = pNode;
+    return ui32Count;
+}
