@@ -1,8 +1,8 @@
 #include "render/CGeometry.h"
 
-<<<<<<< HEAD
 #include "core/CKBits.h"
 #include "core/CKClass.h"
+#include "core/CKLinks.h"
 #include "platform/gfx/State.h"
 #include "render/AtomicIo.h"
 #include "render/CKGraphic.h"
@@ -25,21 +25,6 @@ constexpr u32 k_ui32SortKeyShift = 22;
 // By pass and CGeometry::ListColumn.
 constexpr u8 k_aaui8Lists[][8] = {
     {5, 6, 7, 8, 9, 12, 13, 14}, {19, 20, 20, 20, 21, 21, 21, 21}, {1, 2, 3, 3, 4, 4, 4, 4}};
-
-// A damaged file may link geometries in a circle.
-bool LeadsInCircle(const CGeometry& a_rFirst, CGeometry* CGeometry::*a_pLink)
-{
-    const CGeometry* pSlow = &a_rFirst;
-    const CGeometry* pFast = &a_rFirst;
-    while (pFast && pFast->*a_pLink)
-    {
-        pFast = pFast->*a_pLink->*a_pLink;
-        pSlow = pSlow->*a_pLink;
-        if (pFast == pSlow)
-            return true;
-    }
-    return false;
-}
 
 f32 GetCameraDistanceSq(const gfx::Atomic& a_rAtomic)
 {
@@ -107,9 +92,10 @@ void CGeometry::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
     ShareAtomic();
-    if (LeadsInCircle(*this, &CGeometry::m_pNextGeometry))
+    // A damaged file may link geometries in a circle.
+    if (LeadsInCircle(this, &CGeometry::m_pNextGeometry))
         m_pNextGeometry = nullptr;
-    if (LeadsInCircle(*this, &CGeometry::m_pLinkedGeometry))
+    if (LeadsInCircle(this, &CGeometry::m_pLinkedGeometry))
         m_pLinkedGeometry = nullptr;
 }
 
@@ -305,7 +291,6 @@ const CKSphere& CGeometry::GetWorldBoundingSphere(const CSGMovable& a_rNode)
         m_pAtomic->m_WorldSphere = m_pAtomic->m_Sphere;
     else
         m_pAtomic->UpdateWorldSphere();
-    m_pAtomic->m_bWorldSphereDirty = false;
     return m_pAtomic->m_WorldSphere;
 }
 
@@ -327,21 +312,4 @@ bool CGeometry::EnsureMeshes()
     if (pMesh)
         pMesh->MarkChanged();
     return pMesh;
-=======
-#include "core/CKClass.h"
-#include "render/CSGMovable.h"
-
-static const CKClassDescriptor<CGeometry> s_Descriptor;
-
-const CKSphere& CGeometry::GetWorldBoundingSphere(const CSGMovable& a_rNode)
-{
-    m_pAtomic->m_WorldSphere = a_rNode.TransformSphere(m_pAtomic->m_Sphere);
-    return m_pAtomic->m_WorldSphere;
-}
-
-void CGeometry::EnsureMeshes()
-{
-    if (m_pAtomic && m_pAtomic->m_pMesh)
-        m_pAtomic->m_pMesh->MarkChanged();
->>>>>>> ea88aae (Scene nodes: hierarchy, world matrices, the walk through the scene, bounding volumes)
 }

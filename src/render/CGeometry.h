@@ -1,24 +1,16 @@
 #pragma once
 
-<<<<<<< HEAD
 // Something drawable on a scene node: a mesh, its colour and the way in which it mixes with the picture.
-=======
-// Something drawable on a scene node.
->>>>>>> ea88aae (Scene nodes: hierarchy, world matrices, the walk through the scene, bounding volumes)
 
 #include "platform/gfx/Atomic.h"
 #include "render/CGraphicSubManagerBase.h"
 
-<<<<<<< HEAD
 class CMaterial;
-=======
->>>>>>> ea88aae (Scene nodes: hierarchy, world matrices, the walk through the scene, bounding volumes)
 class CSGMovable;
 
 class CGeometry : public CKClass<CGeometry, CGraphicSubManagerBase, 10, 2>
 {
 public:
-<<<<<<< HEAD
     enum GeometryFlag : u32 // in m_ui32RenderFlags
     {
         k_FixedList = 1 << 5,     // the render list stays as it is
@@ -101,12 +93,4 @@ private:
     void ShareAtomic();
     bool IsLit(const gfx::Mesh& a_rMesh) const;
     void DrawAlphaPasses();
-=======
-    // In the world. Nothing needs to be computed unless the node has moved or the atomic's sphere is marked.
-    virtual const CKSphere& GetWorldBoundingSphere(const CSGMovable& a_rNode);
-    void EnsureMeshes(); // after changing vertices or triangles
-
-    CGeometry* m_pNextGeometry = nullptr;   // on the same node
-    std::unique_ptr<gfx::Atomic> m_pAtomic; // null: nothing to draw
->>>>>>> ea88aae (Scene nodes: hierarchy, world matrices, the walk through the scene, bounding volumes)
 };

@@ -52,7 +52,7 @@ void CRenderer::SyncCameras()
     CRenderLock lock;
     for (CSGRootNode* pRoot : {m_pSceneRoot, m_pPersistentSceneRoot})
         if (pRoot)
-            pRoot->UpdateWorldMatrices(false);
+            pRoot->m_Frame.UpdateHierarchy();
 
     gfx::Frame& rFrame = m_pViewManager->m_pCameraNode->m_Frame;
     if ((rFrame.m_Modelling.flags & CKMatrix::k_ui32Orthonormal) != CKMatrix::k_ui32Orthonormal)

@@ -1,6 +1,7 @@
 #include "render/CSGBranch.h"
 
 #include "core/CKClass.h"
+#include "core/CKLinks.h"
 #include "render/CNode.h"
 
 static const CKClassDescriptor<CSGBranch> s_Descriptor;
@@ -20,6 +21,18 @@ void CSGBranch::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     a_rIo.Fields(m_pFirstChild);
+}
+
+void CSGBranch::AfterLoad(CKLoadContext a_eContext)
+{
+    Super::AfterLoad(a_eContext);
+    // In a damaged file, the list may lead in a circle or to somebody else's children.
+    if (LeadsInCircle(m_pFirstChild, &CSGLeaf::m_pNextSibling))
+        m_pFirstChild = nullptr;
+    CSGLeaf** ppLink = &m_pFirstChild;
+    while (*ppLink && (*ppLink)->m_pParent == this)
+        ppLink = &(*ppLink)->m_pNextSibling;
+    *ppLink = nullptr;
 }
 
 void CSGBranch::AddChild(CSGLeaf& a_rNode)

@@ -10,6 +10,7 @@ public:
     ~CSGBranch() override;
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
+    void AfterLoad(CKLoadContext a_eContext) override;
 
     virtual void AddChild(CSGLeaf& a_rNode); // which leaves its former parent
     virtual void RemoveChild(CSGLeaf& a_rNode);

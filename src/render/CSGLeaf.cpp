@@ -42,7 +42,7 @@ void CSGLeaf::AfterLoad(CKLoadContext a_eContext)
         return;
     CRenderLock lock;
     if (m_pParent->m_Frame.m_pRoot == &m_Frame)
-        m_pParent = nullptr; // a damaged file hangs the node from itself
+        m_pParent->RemoveChild(*this); // a damaged file hangs the node from itself
     else
         m_pParent->m_Frame.AddChild(m_Frame);
 }

@@ -31,6 +31,7 @@ TEST_F(CKSoundTest, FollowsANodeAndTheListener)
     CKMatrix place;
     place.position = {4.0f, 0.0f, 0.0f};
     node.SetModellingMatrix(place);
+    node.UpdateWorldMatrix();
     m_Sound.AttachToNode(&node);
     m_Sound.SetLoop(true);
     m_Sound.Play();
@@ -40,6 +41,7 @@ TEST_F(CKSoundTest, FollowsANodeAndTheListener)
 
     place.position = {-10.0f, 0.0f, 0.0f};
     node.SetModellingMatrix(place);
+    node.UpdateWorldMatrix();
     Listen(0.1);
     EXPECT_NEAR(Listen(0.1).m_fRight, near / 2.0f, 0.01f);
 
