@@ -6,30 +6,73 @@
 
 namespace
 {
+constexpr i64 k_i64Millisecond = 1'000'000;
+constexpr i64 k_i64ShortestFrameMs = 10;
+constexpr i64 k_i64FrozenFrameMs = 16;
+constexpr f32 k_fShortestFrame = 0.01f;
 constexpr f32 k_fLongestFrame = 0.1f;
+constexpr f32 k_fFrozenFrame = 0.016f;
+
+// False when the frame has lasted that long already.
+bool SleepUntilFrameLasts(i64 a_i64Ms, i64 a_i64Elapsed)
+{
+    if (a_i64Elapsed >= a_i64Ms * k_i64Millisecond)
+        return false;
+    const i64 i64ElapsedMs = std::max<i64>(a_i64Elapsed / k_i64Millisecond, 0);
+    platform::GetTimeSource().SleepMs(static_cast<u32>(a_i64Ms - i64ElapsedMs));
+    return true;
+}
+
+f32 ToSeconds(i64 a_i64Nanoseconds)
+{
+    return static_cast<f32>(static_cast<f64>(a_i64Nanoseconds) * 1e-9);
+}
 } // namespace
 
 void CKClock::Tick()
 {
-    const i64 i64Now = platform::GetTimeSource().GetNanoseconds();
-    const f32 fSeconds = static_cast<f32>(i64Now - m_i64LastTick) / 1e9f;
-    m_i64LastTick = i64Now;
+    i64 i64Now = platform::GetTimeSource().GetNanoseconds();
+    const i64 i64LastTick = m_LastTick.value_or(i64Now);
+    f32 fGameFrame = 0.0f;
+    if (m_Timer.m_i32Mode == CKTimer::k_Running)
+    {
+        if (SleepUntilFrameLasts(k_i64ShortestFrameMs, i64Now - i64LastTick))
+            i64Now = platform::GetTimeSource().GetNanoseconds();
+        fGameFrame = std::min(ToSeconds(i64Now - i64LastTick), k_fLongestFrame);
+        if (fGameFrame == 0.0f)
+            fGameFrame = k_fShortestFrame;
+    }
+    else if (m_Timer.m_i32Mode == CKTimer::k_Frozen)
+    {
+        // The sleep counts as part of the next frame.
+        const bool bSlept = SleepUntilFrameLasts(k_i64FrozenFrameMs, i64Now - i64LastTick);
+        fGameFrame = bSlept ? k_fFrozenFrame : ToSeconds(i64Now - i64LastTick);
+    }
+    m_LastTick = i64Now;
+
     m_Timer.m_afPreviousTime = m_Timer.m_afTime;
-    m_Timer.m_afFrameTime.fill(m_Timer.IsRunning() ? std::min(fSeconds, k_fLongestFrame) : 0.0f);
+    m_Timer.m_afFrameTime = {fGameFrame * m_fTimeScale, fGameFrame, ToSeconds(i64Now - i64LastTick)};
     for (u32 i = 0; i < CKTimer::k_ChannelCount; ++i)
-        m_Timer.m_afTime[i] += m_Timer.m_afFrameTime[i];
+    {
+        const bool bRealTime = i == CKTimer::k_RealTime && m_Timer.m_i32Mode != CKTimer::k_Suspended;
+        f32& rfFrameTime = m_Timer.m_afFrameTime[i];
+        if (rfFrameTime < 0.0f) // the source went back
+            rfFrameTime = k_fShortestFrame;
+        if (m_Timer.IsRunning() || bRealTime)
+            m_Timer.m_afTime[i] += rfFrameTime;
+    }
 }
 
 void CKClock::Start()
 {
-    m_Timer = {};
-    Run();
-    m_i64LastTick = platform::GetTimeSource().GetNanoseconds();
+    RestartGameTime();
+    m_LastTick = platform::GetTimeSource().GetNanoseconds();
 }
 
 void CKClock::Reset()
 {
-    Start();
+    RestartGameTime();
+    m_LastTick.reset();
 }
 
 void CKClock::Suspend()
@@ -43,4 +86,11 @@ void CKClock::Resume()
 {
     if (m_Timer.m_i32Mode == CKTimer::k_Suspended)
         m_Timer.m_i32Mode = m_i32SavedMode;
+}
+
+void CKClock::RestartGameTime()
+{
+    Run();
+    for (const CKTimer::Channel eChannel : {CKTimer::k_GameTime, CKTimer::k_UnscaledTime})
+        m_Timer.m_afTime[eChannel] = m_Timer.m_afFrameTime[eChannel] = 0.0f;
 }
