@@ -187,6 +187,6 @@ void CRenderer::DrawOverlay(const CKTimer& a_rTimer)
     draw(k_ui32ListBehindVideo, k_ui32ListsOverVideo);
     m_pVideoManager->Draw(a_rTimer);
     draw(k_ui32ListsOverVideo, k_ui32RenderListCount);
-    m_pManager2d->Update(a_rTimer);
+    m_pManager2d->UpdateMenus(a_rTimer);
     rCamera.End();
 }

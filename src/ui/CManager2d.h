@@ -26,6 +26,7 @@ public:
 
     void RequestRender(gfx::Camera& a_rCamera) {} // with the next picture
     void RenderPending() {}
+    void UpdateMenus(const CKTimer& a_rTimer) {}
     void NotifyEvent(Event a_eEvent, bool a_bImmediately) {} // otherwise with the next picture
     void OnLanguageLoaded(u32 a_ui32Value, u32 a_ui32Unused) {}
     void OnLanguageUnloading() {}
