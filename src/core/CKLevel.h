@@ -4,6 +4,7 @@
 
 #include "core/CKBaseObject.h"
 
+#include <atomic>
 #include <mutex>
 #include <vector>
 
@@ -31,4 +32,8 @@ public:
 
     // Held by the streaming thread while it reports a sector, and by the main thread while it uses what was reported.
     std::recursive_mutex m_AsyncFlags;
+    // Written under that lock, read without it.
+    std::atomic<i32> m_i32CurrentSector = 0; // the streamed one; 0: none
+    std::atomic<i32> m_i32LoadingSector = k_i32NoSector;
+    std::atomic<i32> m_i32UnloadingSector = k_i32NoSector;
 };

@@ -1,6 +1,7 @@
 #include "render/CBackgroundManager.h"
 
 #include "core/CKClass.h"
+#include "core/CKLevel.h"
 #include "core/CKSavingManager.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Immediate.h"
@@ -18,6 +19,12 @@ static const CKClassDescriptor<CBackgroundManager> s_Descriptor;
 void CKBackgroundRecord::TransferBody(CKBodyIo& a_rIo)
 {
     a_rIo.Fields(m_pNode, m_ui32Mode, m_fBandFraction, m_fHorizonHeight, m_fFarDistance, m_ui32Flags);
+}
+
+void CKBackgroundRecord::SetVisible(bool a_bVisible)
+{
+    if (m_pNode)
+        m_pNode->SetHidden(!a_bVisible);
 }
 
 void CBackgroundManager::Unload()
@@ -44,10 +51,25 @@ bool CBackgroundManager::IsActive()
     return CRenderer::IsSceneDrawn();
 }
 
+void CBackgroundManager::Update(const CKTimer&)
+{
+    for (u32 i = 0; i < m_aRecords.size(); ++i)
+        if (Pages().m_pLevel->IsSectorLoaded(static_cast<i32>(i)))
+            m_aRecords[i].SetVisible(true);
+}
+
 void CBackgroundManager::HideAll()
 {
     for (CKBackgroundRecord& rRecord : m_aRecords)
         rRecord.SetVisible(false);
+}
+
+// While sectors change, the later one's holds.
+u32 CBackgroundManager::GetCurrentRecordIndex() const
+{
+    const CKLevel& rLevel = *Pages().m_pLevel;
+    return static_cast<u32>(
+        std::max<i32>({0, rLevel.m_i32CurrentSector, rLevel.m_i32LoadingSector, rLevel.m_i32UnloadingSector}));
 }
 
 CKBackgroundRecord* CBackgroundManager::GetRecord(u32 a_ui32Sector)

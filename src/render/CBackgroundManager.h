@@ -23,7 +23,7 @@ struct CKBackgroundRecord
     static constexpr f32 k_fNoDistance = 10000.0f;
 
     void TransferBody(CKBodyIo& a_rIo);
-    void SetVisible(bool a_bVisible) {}
+    void SetVisible(bool a_bVisible);
 
     CSGLeaf* m_pNode = nullptr;
     u32 m_ui32Mode = 0;          // Mode
@@ -42,11 +42,12 @@ public:
     void RegisterForSave(CKLoadContext a_eSave) override;
 
     bool IsActive() override;
+    void Update(const CKTimer& a_rTimer) override; // shows what belongs to the loaded sectors
 
     void HideAll();
     // The ground below the current sector's horizon: transparent up there, solid further down.
     void DrawHorizonBand(CKColour a_Color);
-    u32 GetCurrentRecordIndex() const { return 0; }
+    u32 GetCurrentRecordIndex() const;
     // Null where a sector has no background.
     CKBackgroundRecord* GetRecord(u32 a_ui32Sector);
     CKBackgroundRecord* GetCurrentRecord() { return GetRecord(GetCurrentRecordIndex()); }
