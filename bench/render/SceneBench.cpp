@@ -6,7 +6,7 @@
 #include "platform/gfx/Frame.h"
 #include "render/CGeometry.h"
 #include "render/CNode.h"
-#include "render/CRenderList.h"
+#include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 
 #include <benchmark/benchmark.h>
@@ -88,11 +88,10 @@ struct Scene
             delete pGeometry;
     }
 
-    void Walk() { m_Root.QueueForRender({m_aLists, m_Timer, m_Camera}); }
+    void Walk() { m_Root.QueueForRender({m_Renderer.m_aRenderLists, m_Timer, m_Camera}); }
 
     CKTimer m_Timer;
-    alignas(CRenderLists) u8 m_aBytes[sizeof(CRenderLists)];
-    CRenderLists& m_aLists = *reinterpret_cast<CRenderLists*>(m_aBytes);
+    CRenderer m_Renderer;
     gfx::Frame m_CameraFrame;
     gfx::Camera m_Camera;
     CSGRootNode m_Root;

@@ -47,6 +47,8 @@ void CSGBranch::AddChild(CSGLeaf& a_rNode)
 
 void CSGBranch::RemoveChild(CSGLeaf& a_rNode)
 {
+    if (a_rNode.m_pParent && a_rNode.m_pParent != this)
+        return a_rNode.m_pParent->RemoveChild(a_rNode);
     UnlinkNode(m_pFirstChild, a_rNode);
     a_rNode.m_Frame.Unlink();
     a_rNode.SetParent(nullptr, k_ui8NoBone);

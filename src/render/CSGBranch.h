@@ -13,7 +13,7 @@ public:
     void AfterLoad(CKLoadContext a_eContext) override;
 
     virtual void AddChild(CSGLeaf& a_rNode); // which leaves its former parent
-    virtual void RemoveChild(CSGLeaf& a_rNode);
+    virtual void RemoveChild(CSGLeaf& a_rNode); // free afterwards, whoever's child it was
     void AddChildKeepWorld(CSGLeaf& a_rNode); // it stays where it is in the world
 
     void QueueForRender(const CRenderView& a_rView) override;
