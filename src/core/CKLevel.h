@@ -14,6 +14,7 @@ class CKLevel : public CKClass<CKLevel, CKUpdatableBase, 12, 5>
 {
 public:
     static constexpr i32 k_i32NoSector = -2;
+    static constexpr u8 k_ui8SceneChanged = 1 << 0; // for the mesh klusters: what they show to queries has changed
 
     u8 IsFileOwned() const override { return 0; }
     const CKUniqueId* GetUid() const override { return &m_Uid; }
@@ -36,4 +37,5 @@ public:
     std::atomic<i32> m_i32CurrentSector = 0; // the streamed one; 0: none
     std::atomic<i32> m_i32LoadingSector = k_i32NoSector;
     std::atomic<i32> m_i32UnloadingSector = k_i32NoSector;
+    u8 m_ui8SceneFlags = 0; // of this frame
 };

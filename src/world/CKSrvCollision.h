@@ -1,9 +1,99 @@
 #pragma once
 
-// Finds what moving things touch.
+// Finds the ground under things, the walls in their way and what they touch.
+//
+// Ground and walls belong to collision meshes; everybody asks for them when moving. What touches each other is found
+// once a frame.
 
 #include "core/CKBaseObject.h"
+#include "world/CCollisionMeshBase.h"
+#include "world/CKGroundHit.h"
+
+#include <span>
+#include <vector>
 
 class CKSrvCollision : public CKClass<CKSrvCollision, CKSrvBase, 1, 2>
 {
+public:
+    CKSrvCollision();
+    ~CKSrvCollision() override;
+
+    // The meshes that queries see. Every mesh kluster hands over its active ones, and none when its sector goes. A mesh
+    // that is switched off for a moment stays in the list: queries read its flags.
+    void SetMeshes(const CKBaseObject& a_rKluster, std::span<CCollisionMeshBase* const> a_apMeshes);
+
+    // The highest ground under each point, or above it by no more than the larger tolerance.
+    void FindGroundBelowPoints(const CKCollisionFilter& a_rFilter, CKGroundHit* a_pHits, const CKVector3* a_pPoints,
+                               u32 a_ui32Count) const;
+    // The nearest triangle, from either side.
+    bool RayCast(const CKVector3& a_vOrigin, const CKVector3& a_vRay, CKRayHit& a_rHit, u32 a_ui32Include = 1,
+                 u32 a_ui32Exclude = 0) const;
+
+    // Moves an upright cylinder, whose bottom is where it starts, and slides along the walls in its way.
+    MoveStepResult::Code MoveCircleWithSlide(MoveStepResult& a_rResult, f32 a_fRadius, f32 a_fHeight,
+                                             const CKVector3& a_vFrom, const CKVector3& a_vTo,
+                                             u32 a_ui32Include = 1) const;
+    // The same for something flat, which passes over walls up to the limit.
+    MoveStepResult::Code MoveSegmentWithSlide(MoveStepResult& a_rResult, f32 a_fRadius, const CKVector3& a_vFrom,
+                                              const CKVector3& a_vTo, f32 a_fStepLimit = 0.0f) const;
+    // How much of the way is free of walls, 0 to 1.
+    f32 SweepCircleAgainstEdges(f32 a_fRadius, f32 a_fHeight, const CKVector3& a_vFrom, const CKVector3& a_vTo) const;
+    // The first edge that the segment crosses from either side, with or without a wall on it, at most the tolerance
+    // above or below it.
+    bool CastSegmentAgainstEdges(const CKVector3& a_vStart, const CKVector3& a_vMotion, f32 a_fRadius,
+                                 f32 a_fHeightTolerance, CKEdgeHit& a_rHit, u32 a_ui32Include = 1) const;
+
+private:
+    struct MeshList
+    {
+        const CKBaseObject* m_pKluster = nullptr;
+        std::vector<CCollisionMeshBase*> m_apMeshes;
+    };
+
+    // Every mesh that the filter accepts.
+    template <class Function>
+    void ForMeshes(u32 a_ui32Include, u32 a_ui32Exclude, Function a_Function) const;
+    // Every edge whose box touches the region in x and z: the mesh, the edge's index and its ends in the world.
+    template <class Function>
+    void ForEdges(const CKBox& a_rRegion, u32 a_ui32Include, Function a_Function) const;
+
+    template <class Move>
+    void AddWalls(Move& a_rMove, u32 a_ui32Include) const;
+    MoveStepResult::Code MoveAmongWalls(MoveStepResult& a_rResult, f32 a_fRadius, f32 a_fHeight,
+                                        const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fStepLimit,
+                                        u32 a_ui32Include) const;
+
+    std::vector<MeshList> m_aMeshLists;
 };
+
+template <class Function>
+void CKSrvCollision::ForMeshes(u32 a_ui32Include, u32 a_ui32Exclude, Function a_Function) const
+{
+    for (const MeshList& list : m_aMeshLists)
+        for (CCollisionMeshBase* pMesh : list.m_apMeshes)
+            if ((pMesh->m_ui16Flags & a_ui32Include) != 0 && (pMesh->m_ui16Flags & a_ui32Exclude) == 0)
+                a_Function(*pMesh);
+}
+
+template <class Function>
+void CKSrvCollision::ForEdges(const CKBox& a_rRegion, u32 a_ui32Include, Function a_Function) const
+{
+    const auto touches = [&](const CKBox& a_rBox)
+    {
+        return a_rBox.minimum.x <= a_rRegion.maximum.x && a_rBox.maximum.x >= a_rRegion.minimum.x &&
+               a_rBox.minimum.z <= a_rRegion.maximum.z && a_rBox.maximum.z >= a_rRegion.minimum.z;
+    };
+    ForMeshes(a_ui32Include, 0,
+              [&](CCollisionMeshBase& a_rMesh)
+              {
+                  if (!touches(a_rMesh.m_WorldBox))
+                      return;
+                  a_rMesh.VisitEdges(touches,
+                                     [&](u32 a_ui32First, u32 a_ui32End)
+                                     {
+                                         for (u32 i = a_ui32First; i < a_ui32End; ++i)
+                                             a_Function(a_rMesh, i, a_rMesh.GetWorldVertex(a_rMesh.m_aEdges[i].m_ui16A),
+                                                        a_rMesh.GetWorldVertex(a_rMesh.m_aEdges[i].m_ui16B));
+                                     });
+              });
+}

@@ -1,0 +1,5 @@
+#include "world/CDynamicGround.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CDynamicGround> s_Descriptor;

@@ -1,0 +1,402 @@
+#include "world/CKSrvCollision.h"
+
+#include <algorithm>
+#include <array>
+
+namespace
+{
+constexpr f32 k_fGap = 0.001f;       // that a body keeps from walls
+constexpr f32 k_fTouch = 0.01f;      // walls that reach this far into a body's height, or that it has passed this far
+constexpr f32 k_fMostPushOut = 0.1f; // in one move
+constexpr u32 k_ui32Rounds = 4;      // walls that a move can slide along
+constexpr f32 k_fParallel = 1e-5f;   // of the move: what goes no faster towards a wall goes along it
+constexpr f32 k_fSameWay = 0.999f;   // cosine between the normals of a wall and of its end where walls join
+constexpr f32 k_fJoint = 0.0001f;    // faces reach this much further, so that nothing fits between two walls
+
+f32 Dot(const CKVector2& a_vA, const CKVector2& a_vB)
+{
+    return a_vA.x * a_vB.x + a_vA.y * a_vB.y;
+}
+f32 Length(const CKVector2& a_v)
+{
+    return FastSqrt(Dot(a_v, a_v));
+}
+// a + b * t
+CKVector2 Along(const CKVector2& a_vA, const CKVector2& a_vB, f32 a_fT)
+{
+    return {a_vA.x + a_vB.x * a_fT, a_vA.y + a_vB.y * a_fT};
+}
+CKVector2 Between(const CKVector2& a_vA, const CKVector2& a_vB)
+{
+    return {a_vB.x - a_vA.x, a_vB.y - a_vA.y};
+}
+CKVector2 Flat(const CKVector3& a_v)
+{
+    return {a_v.x, a_v.z};
+}
+CKVector3 Upright(const CKVector2& a_v, f32 a_fHeight = 0.0f)
+{
+    return {a_v.x, a_fHeight, a_v.y};
+}
+
+// What a moving circle touches, seen from above.
+struct Segment
+{
+    Segment(const CKVector2& a_vStart, const CKVector2& a_vEnd) : m_vStart(a_vStart), m_vEnd(a_vEnd)
+    {
+        const CKVector2 way = Between(a_vStart, a_vEnd);
+        m_fLength = Length(way);
+        m_vWay = {way.x / m_fLength, way.y / m_fLength};
+        m_vNormal = {m_vWay.y, -m_vWay.x};
+    }
+
+    f32 GetSide(const CKVector2& a_vPoint) const { return Dot(Between(m_vStart, a_vPoint), m_vNormal); }
+    f32 GetPlace(const CKVector2& a_vPoint) const // along the segment, 0 to 1
+    {
+        return std::clamp(Dot(Between(m_vStart, a_vPoint), m_vWay) / m_fLength, 0.0f, 1.0f);
+    }
+    CKVector2 GetPoint(f32 a_fPlace) const { return Along(m_vStart, m_vWay, a_fPlace * m_fLength); }
+
+    CKVector2 m_vStart;
+    CKVector2 m_vEnd;
+    CKVector2 m_vWay; // unit, like the normal
+    CKVector2 m_vNormal;
+    f32 m_fLength = 0.0f;
+};
+
+struct Contact
+{
+    f32 m_fFraction = 2.0f; // of the move
+    CKVector2 m_vNormal;    // towards the circle
+    bool m_bEnd = false;    // an end of the segment was met, not its face
+};
+
+// Where a circle that comes from the side of the normal first touches the segment on its way.
+bool FindContact(const Segment& a_rSegment, const CKVector2& a_vFrom, const CKVector2& a_vMove, f32 a_fRadius,
+                 Contact& a_rContact)
+{
+    const f32 length = Length(a_vMove);
+    const f32 approach = -Dot(a_vMove, a_rSegment.m_vNormal);
+    if (approach > k_fParallel * length)
+    {
+        const f32 fraction = std::max(0.0f, (a_rSegment.GetSide(a_vFrom) - a_fRadius) / approach);
+        const f32 place = Dot(Between(a_rSegment.m_vStart, Along(a_vFrom, a_vMove, fraction)), a_rSegment.m_vWay);
+        if (place >= -k_fJoint && place <= a_rSegment.m_fLength + k_fJoint)
+        {
+            a_rContact = {fraction, a_rSegment.m_vNormal, false};
+            return fraction <= 1.0f;
+        }
+    }
+
+    a_rContact = {};
+    for (const CKVector2& vEnd : {a_rSegment.m_vStart, a_rSegment.m_vEnd})
+    {
+        const CKVector2 offset = Between(vEnd, a_vFrom);
+        const f32 towards = -Dot(offset, a_vMove);
+        const f32 outside = Dot(offset, offset) - a_fRadius * a_fRadius;
+        const f32 root = towards * towards - length * length * outside;
+        if (towards <= k_fParallel * length * Length(offset) || root <= 0.0f)
+            continue;
+        const f32 fraction = std::max(0.0f, (towards - FastSqrt(root)) / (length * length));
+        if (fraction > 1.0f || fraction >= a_rContact.m_fFraction)
+            continue;
+        CKVector2 normal = Along(offset, a_vMove, fraction);
+        const f32 distance = Length(normal);
+        if (distance == 0.0f)
+            continue;
+        normal = {normal.x / distance, normal.y / distance};
+        // Where straight walls join, the next one's end stands in front of nobody.
+        const bool bFace = Dot(normal, a_rSegment.m_vNormal) > k_fSameWay;
+        if (bFace && approach <= k_fParallel * length)
+            continue;
+        a_rContact = {fraction, bFace ? a_rSegment.m_vNormal : normal, !bFace};
+    }
+    return a_rContact.m_fFraction <= 1.0f;
+}
+
+// The part of an edge whose wall stands in a body's way.
+struct Wall : Segment
+{
+    // Nobody is trapped behind a wall: who has passed it is free.
+    bool IsInFront(const CKVector2& a_vPoint) const { return GetSide(a_vPoint) >= -k_fTouch; }
+    f32 GetTop(f32 a_fPlace) const { return m_fStartTop + (m_fEndTop - m_fStartTop) * a_fPlace; }
+
+    f32 m_fStartTop = 0.0f;
+    f32 m_fEndTop = 0.0f;
+    bool m_bHanging = false;
+};
+
+// Keeps the part of a range, from 0 to 1, where a value that goes evenly from the first to the second is above 0.
+void ClipRange(f32 a_fFirst, f32 a_fSecond, f32& a_rfStart, f32& a_rfEnd)
+{
+    if (a_fFirst <= 0.0f && a_fSecond <= 0.0f)
+        a_rfEnd = a_rfStart;
+    else if (a_fFirst < 0.0f)
+        a_rfStart = std::max(a_rfStart, a_fFirst / (a_fFirst - a_fSecond));
+    else if (a_fSecond < 0.0f)
+        a_rfEnd = std::min(a_rfEnd, a_fFirst / (a_fFirst - a_fSecond));
+}
+
+// An upright cylinder on its way among walls.
+class WallMove
+{
+public:
+    WallMove(f32 a_fRadius, f32 a_fHeight, const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fStepLimit = 0.0f)
+        : m_fRadius(a_fRadius)
+        , m_fBottom(a_vFrom.y + std::max(k_fTouch, a_fStepLimit))
+        , m_fTop(a_vFrom.y + a_fHeight + k_fTouch)
+        , m_vPosition(Flat(a_vFrom))
+        , m_vMove(Between(Flat(a_vFrom), Flat(a_vTo)))
+    {
+    }
+
+    // Where the move can touch anything.
+    CKBox GetRegion() const
+    {
+        const f32 reach = Length(m_vMove) + m_fRadius + k_fGap + k_fMostPushOut;
+        CKBox region;
+        SetBoxFromCentre(region, Upright(m_vPosition), {reach, 0.0f, reach});
+        return region;
+    }
+    void AddWall(const CKVector3& a_vStart, const CKVector3& a_vEnd, f32 a_fStartExtent, f32 a_fEndExtent);
+
+    f32 FindFreeFraction() const
+    {
+        Contact contact;
+        FindFirstContact(m_vPosition, m_vMove, m_fRadius + k_fGap, contact);
+        return std::min(contact.m_fFraction, 1.0f);
+    }
+    void PushOut();
+    // False: the way is still blocked after the last round.
+    bool Slide();
+
+    const CKVector2& GetPosition() const { return m_vPosition; }
+    MoveStepResult::Code GetCode() const
+    {
+        return m_ui32Touched == 0 ? MoveStepResult::k_Free
+               : m_bCorner        ? MoveStepResult::k_Corner
+                                  : MoveStepResult::k_OneWall;
+    }
+    void GetResult(MoveStepResult& a_rResult, f32 a_fFeet) const;
+
+private:
+    const Wall* FindFirstContact(const CKVector2& a_vFrom, const CKVector2& a_vMove, f32 a_fRadius,
+                                 Contact& a_rContact) const;
+    void Touch(const Wall& a_rWall, const CKVector2& a_vNormal);
+
+    const f32 m_fRadius;
+    const f32 m_fBottom;
+    const f32 m_fTop;
+    CKVector2 m_vPosition;
+    CKVector2 m_vMove;
+    std::vector<Wall> m_aWalls;
+
+    u32 m_ui32Touched = 0;
+    CKVector2 m_vFirstNormal;
+    f32 m_fHighestTop = 0.0f;
+    bool m_bAllHanging = true;
+    bool m_bCorner = false;
+    bool m_bCornered = false;
+};
+
+void WallMove::AddWall(const CKVector3& a_vStart, const CKVector3& a_vEnd, f32 a_fStartExtent, f32 a_fEndExtent)
+{
+    if (a_fStartExtent == 0.0f && a_fEndExtent == 0.0f)
+        return;
+    const f32 startTop = a_vStart.y + std::max(a_fStartExtent, 0.0f);
+    const f32 endTop = a_vEnd.y + std::max(a_fEndExtent, 0.0f);
+    f32 start = 0.0f;
+    f32 end = 1.0f;
+    ClipRange(startTop - m_fBottom, endTop - m_fBottom, start, end);
+    ClipRange(m_fTop - a_vStart.y - std::min(a_fStartExtent, 0.0f), m_fTop - a_vEnd.y - std::min(a_fEndExtent, 0.0f),
+              start, end);
+    const CKVector2 way = Between(Flat(a_vStart), Flat(a_vEnd));
+    if (Length(way) * (end - start) <= k_fGap)
+        return;
+    Wall wall = {{Along(Flat(a_vStart), way, start), Along(Flat(a_vStart), way, end)}};
+    wall.m_fStartTop = startTop + (endTop - startTop) * start;
+    wall.m_fEndTop = startTop + (endTop - startTop) * end;
+    wall.m_bHanging = a_fStartExtent <= 0.0f && a_fEndExtent <= 0.0f;
+    m_aWalls.push_back(wall);
+}
+
+const Wall* WallMove::FindFirstContact(const CKVector2& a_vFrom, const CKVector2& a_vMove, f32 a_fRadius,
+                                       Contact& a_rContact) const
+{
+    const Wall* pFirst = nullptr;
+    for (const Wall& wall : m_aWalls)
+        if (Contact contact; wall.IsInFront(a_vFrom) && FindContact(wall, a_vFrom, a_vMove, a_fRadius, contact) &&
+                             contact.m_fFraction < a_rContact.m_fFraction)
+        {
+            a_rContact = contact;
+            pFirst = &wall;
+        }
+    return pFirst;
+}
+
+void WallMove::Touch(const Wall& a_rWall, const CKVector2& a_vNormal)
+{
+    const f32 top = a_rWall.GetTop(a_rWall.GetPlace(m_vPosition));
+    m_fHighestTop = m_ui32Touched == 0 ? top : std::max(m_fHighestTop, top);
+    if (m_ui32Touched == 0)
+        m_vFirstNormal = a_vNormal;
+    m_bAllHanging = m_bAllHanging && a_rWall.m_bHanging;
+    ++m_ui32Touched;
+}
+
+// A wall that has moved into the body, or a platform that has carried the body into a wall, moves it away.
+void WallMove::PushOut()
+{
+    f32 left = k_fMostPushOut;
+    for (u32 round = 0; round < k_ui32Rounds && left > 0.0f; ++round)
+    {
+        const Wall* pDeepest = nullptr;
+        f32 nearest = m_fRadius;
+        for (const Wall& wall : m_aWalls)
+            if (const f32 distance = Length(Between(wall.GetPoint(wall.GetPlace(m_vPosition)), m_vPosition));
+                distance < nearest && wall.IsInFront(m_vPosition))
+            {
+                nearest = distance;
+                pDeepest = &wall;
+            }
+        if (!pDeepest)
+            return;
+        CKVector2 normal = Between(pDeepest->GetPoint(pDeepest->GetPlace(m_vPosition)), m_vPosition);
+        normal = pDeepest->GetSide(m_vPosition) <= 0.0f || nearest <= 0.0f
+                     ? pDeepest->m_vNormal
+                     : CKVector2{normal.x / nearest, normal.y / nearest};
+        const f32 distance = std::min(left, m_fRadius + k_fGap - nearest);
+        const CKVector2 push = {normal.x * distance, normal.y * distance};
+        Touch(*pDeepest, normal);
+        m_bCorner = true;
+        // Other walls stop the axis: nobody is pushed through them.
+        Contact contact;
+        FindFirstContact(m_vPosition, push, k_fGap, contact);
+        m_vPosition = Along(m_vPosition, push, std::min(contact.m_fFraction, 1.0f));
+        left -= distance;
+    }
+}
+
+bool WallMove::Slide()
+{
+    std::array<CKVector2, k_ui32Rounds> normals;
+    const f32 still = k_fParallel * Length(m_vMove);
+    CKVector2 rest = m_vMove;
+    for (u32 round = 0; round < k_ui32Rounds; ++round)
+    {
+        Contact contact;
+        const Wall* pWall = FindFirstContact(m_vPosition, rest, m_fRadius + k_fGap, contact);
+        if (!pWall)
+        {
+            m_vPosition = Along(m_vPosition, rest, 1.0f);
+            return true;
+        }
+        m_vPosition = Along(m_vPosition, rest, contact.m_fFraction);
+        m_bCorner = m_bCorner || contact.m_bEnd || m_ui32Touched != 0;
+        Touch(*pWall, contact.m_vNormal);
+        const f32 ahead = 1.0f - contact.m_fFraction;
+        rest = {rest.x * ahead, rest.y * ahead};
+        rest = Along(rest, contact.m_vNormal, -Dot(rest, contact.m_vNormal));
+        for (u32 i = 0; i < round; ++i)
+            m_bCornered = m_bCornered || Dot(rest, normals[i]) < -still;
+        if (m_bCornered || Length(rest) <= still)
+            return true;
+        normals[round] = contact.m_vNormal;
+    }
+    return false;
+}
+
+void WallMove::GetResult(MoveStepResult& a_rResult, f32 a_fFeet) const
+{
+    a_rResult.m_vNormal = Upright(m_vFirstNormal);
+    a_rResult.m_ui32Flags =
+        (m_bAllHanging ? MoveStepResult::k_Step : 0u) | (m_bCornered ? MoveStepResult::k_Cornered : 0u);
+    a_rResult.m_fStepHeight = m_fHighestTop - a_fFeet;
+}
+} // namespace
+
+template <class Move>
+void CKSrvCollision::AddWalls(Move& a_rMove, u32 a_ui32Include) const
+{
+    ForEdges(a_rMove.GetRegion(), a_ui32Include,
+             [&](const CCollisionMeshBase& a_rMesh, u32 a_ui32Edge, const CKVector3& a_vStart, const CKVector3& a_vEnd)
+             {
+                 a_rMove.AddWall(a_vStart, a_vEnd, a_rMesh.GetWallExtent(a_ui32Edge, 0.0f),
+                                 a_rMesh.GetWallExtent(a_ui32Edge, 1.0f));
+             });
+}
+
+MoveStepResult::Code CKSrvCollision::MoveAmongWalls(MoveStepResult& a_rResult, f32 a_fRadius, f32 a_fHeight,
+                                                    const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fStepLimit,
+                                                    u32 a_ui32Include) const
+{
+    WallMove move(a_fRadius, a_fHeight, a_vFrom, a_vTo, a_fStepLimit);
+    AddWalls(move, a_ui32Include);
+    move.PushOut();
+    const bool bResolved = move.Slide();
+    move.GetResult(a_rResult, a_vFrom.y);
+    const MoveStepResult::Code code = bResolved ? move.GetCode() : MoveStepResult::k_Blocked;
+    a_rResult.m_vPosition = code == MoveStepResult::k_Free      ? a_vTo
+                            : code == MoveStepResult::k_Blocked ? a_vFrom
+                                                                : Upright(move.GetPosition(), a_vTo.y);
+    a_rResult.m_vPush = a_rResult.m_vPosition - a_vTo;
+    return code;
+}
+
+MoveStepResult::Code CKSrvCollision::MoveCircleWithSlide(MoveStepResult& a_rResult, f32 a_fRadius, f32 a_fHeight,
+                                                         const CKVector3& a_vFrom, const CKVector3& a_vTo,
+                                                         u32 a_ui32Include) const
+{
+    return MoveAmongWalls(a_rResult, a_fRadius, a_fHeight, a_vFrom, a_vTo, 0.0f, a_ui32Include);
+}
+
+MoveStepResult::Code CKSrvCollision::MoveSegmentWithSlide(MoveStepResult& a_rResult, f32 a_fRadius,
+                                                          const CKVector3& a_vFrom, const CKVector3& a_vTo,
+                                                          f32 a_fStepLimit) const
+{
+    return MoveAmongWalls(a_rResult, a_fRadius, 0.0f, a_vFrom, a_vTo, a_fStepLimit, CCollisionMeshBase::k_Enabled);
+}
+
+f32 CKSrvCollision::SweepCircleAgainstEdges(f32 a_fRadius, f32 a_fHeight, const CKVector3& a_vFrom,
+                                            const CKVector3& a_vTo) const
+{
+    WallMove move(a_fRadius, a_fHeight, a_vFrom, a_vTo);
+    AddWalls(move, CCollisionMeshBase::k_Enabled);
+    return move.FindFreeFraction();
+}
+
+bool CKSrvCollision::CastSegmentAgainstEdges(const CKVector3& a_vStart, const CKVector3& a_vMotion, f32 a_fRadius,
+                                             f32 a_fHeightTolerance, CKEdgeHit& a_rHit, u32 a_ui32Include) const
+{
+    a_rHit.Reset();
+    const CKVector2 from = Flat(a_vStart);
+    const CKVector2 move = Flat(a_vMotion);
+    const CKVector3 ends[] = {a_vStart, a_vStart + a_vMotion};
+    CKBox region;
+    GrowBoxByPoints(region, ends, 2);
+    region.minimum -= {a_fRadius, 0.0f, a_fRadius};
+    region.maximum += {a_fRadius, 0.0f, a_fRadius};
+    ForEdges(
+        region, a_ui32Include,
+        [&](CCollisionMeshBase& a_rMesh, u32 a_ui32Edge, const CKVector3& a_vEnd1, const CKVector3& a_vEnd2)
+        {
+            const Segment edge(Flat(a_vEnd1), Flat(a_vEnd2));
+            const f32 side = edge.GetSide(from);
+            const bool bBehind = side < 0.0f || (side == 0.0f && Dot(move, edge.m_vNormal) > 0.0f);
+            Contact contact;
+            if (!FindContact(bBehind ? Segment(edge.m_vEnd, edge.m_vStart) : edge, from, move, a_fRadius, contact) ||
+                contact.m_fFraction >= a_rHit.m_fFraction)
+                return;
+
+            const f32 place = edge.GetPlace(Along(from, move, contact.m_fFraction));
+            const f32 height = a_vStart.y + a_vMotion.y * contact.m_fFraction;
+            const f32 ground = a_vEnd1.y + (a_vEnd2.y - a_vEnd1.y) * place;
+            const f32 extent = a_rMesh.GetWallExtent(a_ui32Edge, place);
+            if (height < ground + std::min(extent, 0.0f) - a_fHeightTolerance ||
+                height > ground + std::max(extent, 0.0f) + a_fHeightTolerance)
+                return;
+            a_rHit = {contact.m_fFraction, Upright(edge.GetPoint(place), height), Upright(edge.m_vNormal), &a_rMesh,
+                      i32(a_ui32Edge)};
+        });
+    return a_rHit.m_pMesh != nullptr;
+}
