@@ -297,9 +297,11 @@ bool WallMove::Slide()
         const f32 ahead = 1.0f - contact.m_fFraction;
         rest = {rest.x * ahead, rest.y * ahead};
         rest = Along(rest, contact.m_vNormal, -Dot(rest, contact.m_vNormal));
-        for (u32 i = 0; i < round; ++i)
-            m_bCornered = m_bCornered || Dot(rest, normals[i]) < -still;
-        if (m_bCornered || Length(rest) <= still)
+        const bool bStopped =
+            Length(rest) <= still || std::any_of(normals.begin(), normals.begin() + round,
+                                                 [&](const CKVector2& a_v) { return Dot(rest, a_v) < -still; });
+        m_bCornered = bStopped && round != 0;
+        if (bStopped)
             return true;
         normals[round] = contact.m_vNormal;
     }
