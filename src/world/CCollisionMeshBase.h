@@ -62,7 +62,8 @@ public:
 
     CKVector3 GetWorldVertex(u16 a_ui16Vertex) const
     {
-        return TransformPoint(m_CurrentMatrix, m_aVertices[a_ui16Vertex]);
+        const CKVector3& v = m_aVertices[a_ui16Vertex];
+        return m_CurrentMatrix.flags & CKMatrix::k_ui32Identity ? v : TransformPoint(m_CurrentMatrix, v);
     }
     // From the ground to the wall's other end, at a place between a (0) and b (1).
     f32 GetWallExtent(u32 a_ui32Edge, f32 a_fPlace) const

@@ -9,18 +9,20 @@ std::vector<u32> CKBoxTree::Build(std::span<const CKBox> a_aBoxes)
 {
     std::vector<u32> order(a_aBoxes.size());
     std::iota(order.begin(), order.end(), 0);
-    m_aNodes.clear();
+    m_aPairs.clear();
+    m_Root = Node();
     if (order.empty())
         return order;
 
     struct Work
     {
-        u32 node;
+        u32 pair; // in whose half the node lies; none for the root
+        u32 half;
         u32 first;
         u32 end;
     };
-    std::vector<Work> open = {{0, 0, u32(order.size())}};
-    m_aNodes.emplace_back();
+    constexpr u32 k_ui32Root = 0xFFFFFFFF;
+    std::vector<Work> open = {{k_ui32Root, 0, 0, u32(order.size())}};
     while (!open.empty())
     {
         const Work work = open.back();
@@ -35,13 +37,10 @@ std::vector<u32> CKBoxTree::Build(std::span<const CKBox> a_aBoxes)
             GrowBoxByPoints(bounds, corners, 2);
             GrowBoxByPoints(centres, &centre, 1);
         }
-        m_aNodes[work.node].m_Box = bounds;
-        if (work.end - work.first <= k_ui32LeafSize)
-        {
-            m_aNodes[work.node].m_ui32First = work.first;
-            m_aNodes[work.node].m_ui32Count = work.end - work.first;
+        Node& rNode = work.pair == k_ui32Root ? m_Root : m_aPairs[work.pair].m_aNodes[work.half];
+        rNode = {bounds, work.first, work.end - work.first};
+        if (rNode.m_ui32Count <= k_ui32LeafSize)
             continue;
-        }
 
         // Halves, across the longest side.
         const CKVector3 size = centres.maximum - centres.minimum;
@@ -56,11 +55,12 @@ std::vector<u32> CKBoxTree::Build(std::span<const CKBox> a_aBoxes)
                              const CKBox& b = a_aBoxes[a_ui32B];
                              return a.minimum.*pAxis + a.maximum.*pAxis < b.minimum.*pAxis + b.maximum.*pAxis;
                          });
-        const u32 child = u32(m_aNodes.size());
-        m_aNodes[work.node].m_ui32First = child;
-        m_aNodes.resize(child + 2);
-        open.push_back({child, work.first, middle});
-        open.push_back({child + 1, middle, work.end});
+        const u32 pair = u32(m_aPairs.size());
+        rNode.m_ui32First = pair;
+        rNode.m_ui32Count = 0;
+        m_aPairs.emplace_back();
+        open.push_back({pair, 1, middle, work.end});
+        open.push_back({pair, 0, work.first, middle});
     }
     return order;
 }

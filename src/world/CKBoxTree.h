@@ -12,7 +12,6 @@ class CKBoxTree
 public:
     // Answers the order: the item that comes first, and so on.
     std::vector<u32> Build(std::span<const CKBox> a_aBoxes);
-    void Clear() { m_aNodes.clear(); }
 
     // Asks about ever smaller boxes (bool Touches(const CKBox&)) and hands over the items of those that are touched,
     // as ranges: Found(first, end).
@@ -26,44 +25,46 @@ private:
     struct Node
     {
         CKBox m_Box;
-        u32 m_ui32First = 0; // item, or the first of two nodes
+        u32 m_ui32First = 0; // item, or the pair below
         u32 m_ui32Count = 0; // 0: not a leaf
     };
+    struct alignas(64) Pair // in one line of the processor's cache
+    {
+        Node m_aNodes[2];
+    };
 
-    std::vector<Node> m_aNodes;
+    Node m_Root;
+    std::vector<Pair> m_aPairs;
 };
 
 template <class Touches, class Found>
 void CKBoxTree::Visit(Touches a_Touches, Found a_Found) const
 {
-    if (m_aNodes.empty() || !a_Touches(m_aNodes[0].m_Box))
+    if ((m_Root.m_ui32Count == 0 && m_aPairs.empty()) || !a_Touches(m_Root.m_Box))
         return;
-    u32 stack[k_ui32MaxDepth];
+    const Node* stack[k_ui32MaxDepth];
     u32 depth = 0;
-    const Node* pNode = &m_aNodes[0];
-    for (;;)
+    for (const Node* pNode = &m_Root; pNode; pNode = depth != 0 ? stack[--depth] : nullptr)
     {
+        while (pNode->m_ui32Count == 0)
+        {
+            const Pair& pair = m_aPairs[pNode->m_ui32First];
+            const bool bFirst = a_Touches(pair.m_aNodes[0].m_Box);
+            if (a_Touches(pair.m_aNodes[1].m_Box))
+            {
+                if (bFirst)
+                    stack[depth++] = &pair.m_aNodes[1];
+                else
+                {
+                    pNode = &pair.m_aNodes[1];
+                    continue;
+                }
+            }
+            else if (!bFirst)
+                break;
+            pNode = &pair.m_aNodes[0];
+        }
         if (pNode->m_ui32Count != 0)
             a_Found(pNode->m_ui32First, pNode->m_ui32First + pNode->m_ui32Count);
-        else
-        {
-            const Node* pChild = &m_aNodes[pNode->m_ui32First];
-            const bool second = a_Touches(pChild[1].m_Box);
-            if (a_Touches(pChild[0].m_Box))
-            {
-                if (second)
-                    stack[depth++] = pNode->m_ui32First + 1;
-                pNode = pChild;
-                continue;
-            }
-            if (second)
-            {
-                pNode = pChild + 1;
-                continue;
-            }
-        }
-        if (depth == 0)
-            return;
-        pNode = &m_aNodes[stack[--depth]];
     }
 }
