@@ -149,6 +149,7 @@ void CCollisionMeshBase::UpdateFromNode()
 {
     if (m_pReferenceNode)
     {
+        m_pReferenceNode->UpdateWorldMatrix();
         Place(m_pReferenceNode->GetWorldMatrix());
     }
     else
