@@ -2,41 +2,35 @@
 
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
+#include "core/app/CKAppConfig.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Frame.h"
 #include "render/CGeometry.h"
+#include "render/CKGraphic.h"
+#include "render/CLightManager.h"
 #include "render/CNode.h"
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
+#include "render/CViewManager.h"
 
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <functional>
 #include <random>
 #include <vector>
 
 namespace
 {
 
-struct Seen
-{
-    f32 m_fKey;
-    const void* m_pItem;
-};
-std::vector<Seen> s_aSeen;
+constexpr u32 k_ui32SortedList = 8;
 
-void SortSeen()
-{
-    std::sort(s_aSeen.begin(), s_aSeen.end(), [](const Seen& a, const Seen& b) { return a.m_fKey > b.m_fKey; });
-}
-
+// Everything but the drawing itself.
 class BenchGeometry : public CGeometry
 {
 public:
-    void QueueForRender(const CRenderView&, f32) override
-    {
-        s_aSeen.push_back({LengthSquaredVector3(m_pAtomic->m_WorldSphere.centre), this});
-    }
+    void Draw(const CKTimer&) override { ++s_ui32Drawn; }
+    static inline u32 s_ui32Drawn = 0;
 };
 
 // 10,000 nodes in groups of a hundred, a fifth of them in view.
@@ -47,8 +41,9 @@ struct Scene
 
     Scene()
     {
-        m_Camera.m_pFrame = &m_CameraFrame;
-        m_Camera.m_fFar = 1000.0f;
+        Pages().SetGraphic(&m_Graphic);
+        m_Graphic.CreateRenderer(m_Config);
+        m_Graphic.m_pRenderer->m_pViewManager->SetClipPlanes(1000.0f, true);
         std::mt19937 random(1);
         std::uniform_real_distribution<f32> range(-100.0f, 100.0f);
         CNode* pGroup = nullptr;
@@ -61,6 +56,7 @@ struct Scene
             pGeometry->m_pAtomic = std::make_unique<gfx::Atomic>();
             pGeometry->m_pAtomic->m_Sphere.radius = 1.0f;
             pGeometry->m_pAtomic->Attach(&pNode->m_Frame);
+            pGeometry->m_ui32RenderFlags = k_ui32SortedList;
             pNode->m_pFirstGeometry = pGeometry;
             if (m_apNodes.size() % (k_ui32Nodes / k_ui32Groups) == 0)
             {
@@ -75,7 +71,6 @@ struct Scene
             m_apGeometries.push_back(pGeometry);
         }
         m_Root.m_Frame.UpdateHierarchy();
-        s_aSeen.reserve(k_ui32Nodes);
         Walk();
         for (BenchGeometry* pGeometry : m_apGeometries)
             m_aSpheres.push_back(pGeometry->m_pAtomic->m_WorldSphere);
@@ -86,14 +81,25 @@ struct Scene
             DestroyObject(pNode);
         for (BenchGeometry* pGeometry : m_apGeometries)
             delete pGeometry;
+        m_Graphic.Shutdown();
+        Pages().SetGraphic(nullptr);
     }
 
-    void Walk() { m_Root.QueueForRender({m_Renderer.m_aRenderLists, m_Timer, m_Camera}); }
+    gfx::Camera& Camera() { return *m_Graphic.m_pRenderer->m_pViewManager->m_pMainCamera; }
+    // As the renderer does it for each picture. Answers what there was to draw.
+    u32 Walk()
+    {
+        CRenderer& rRenderer = *m_Graphic.m_pRenderer;
+        BenchGeometry::s_ui32Drawn = 0;
+        m_Root.m_Frame.UpdateHierarchy();
+        m_Root.QueueForRender({rRenderer.m_aRenderLists, m_Timer, Camera()});
+        rRenderer.m_aRenderLists[k_ui32SortedList].Draw(m_Timer, *rRenderer.m_pLightManager);
+        return BenchGeometry::s_ui32Drawn;
+    }
 
     CKTimer m_Timer;
-    CRenderer m_Renderer;
-    gfx::Frame m_CameraFrame;
-    gfx::Camera m_Camera;
+    CKAppConfig m_Config;
+    CKGraphic m_Graphic;
     CSGRootNode m_Root;
     std::vector<CNode*> m_apNodes;
     std::vector<BenchGeometry*> m_apGeometries;
@@ -102,16 +108,22 @@ struct Scene
 
 void PlainLoop(benchmark::State& a_rState)
 {
+    struct Seen
+    {
+        f32 m_fKey;
+        const CKSphere* m_pSphere;
+    };
     Scene scene;
+    std::vector<Seen> aSeen;
     for (auto _ : a_rState)
     {
-        s_aSeen.clear();
+        aSeen.clear();
         for (const CKSphere& rSphere : scene.m_aSpheres)
-            if (scene.m_Camera.Test(rSphere) != gfx::Overlap::Outside)
-                s_aSeen.push_back({LengthSquaredVector3(rSphere.centre), &rSphere});
-        SortSeen();
+            if (scene.Camera().Test(rSphere) != gfx::Overlap::Outside)
+                aSeen.push_back({LengthSquaredVector3(rSphere.centre), &rSphere});
+        std::ranges::sort(aSeen, std::greater(), &Seen::m_fKey);
     }
-    a_rState.counters["seen"] = f64(s_aSeen.size());
+    a_rState.counters["seen"] = f64(aSeen.size());
 }
 BENCHMARK(PlainLoop)->Unit(benchmark::kMicrosecond);
 
@@ -119,16 +131,14 @@ BENCHMARK(PlainLoop)->Unit(benchmark::kMicrosecond);
 void WalkScene(benchmark::State& a_rState)
 {
     Scene scene;
+    u32 seen = 0;
     for (auto _ : a_rState)
     {
         for (i64 i = 0; i < a_rState.range(0); ++i)
             scene.m_apNodes[std::size_t(i) * 97 % Scene::k_ui32Nodes]->m_Frame.MarkDirty();
-        scene.m_Root.m_Frame.UpdateHierarchy();
-        s_aSeen.clear();
-        scene.Walk();
-        SortSeen();
+        seen = scene.Walk();
     }
-    a_rState.counters["seen"] = f64(s_aSeen.size());
+    a_rState.counters["seen"] = seen;
 }
 BENCHMARK(WalkScene)->Arg(0)->Arg(200)->Unit(benchmark::kMicrosecond);
 

@@ -115,6 +115,7 @@ void CRenderList::Draw(const CKTimer& a_rTimer, CLightManager& a_rLights)
     if (rTraits.m_bHanging)
         PlaceHangingItems();
     SetStates();
+    CRenderLock lock;
     while (m_pFirst)
     {
         CGraphicSubManagerBase& rItem = *m_pFirst;
@@ -122,10 +123,7 @@ void CRenderList::Draw(const CKTimer& a_rTimer, CLightManager& a_rLights)
         const bool bFlat = rItem.m_ui32RenderFlags & CGraphicSubManagerBase::k_FlatLight;
         if (rItem.m_pOwnerLink != a_rLights.m_pCurrentSet || bFlat != a_rLights.m_bCurrentFlat)
             a_rLights.SelectLightSet(rItem.m_pOwnerLink, bFlat);
-        {
-            CRenderLock lock;
-            rItem.Draw(a_rTimer);
-        }
+        rItem.Draw(a_rTimer);
         m_pFirst = std::exchange(rItem.m_pPending, nullptr);
         rItem.m_ui32RenderFlags &= ~CGraphicSubManagerBase::k_Placed;
     }
@@ -216,4 +214,37 @@ CGraphicSubManagerBase* CRenderList::FindPlacedAbove(const CGraphicSubManagerBas
         if ((pAbove->m_ui32RenderFlags & k_ui32Same) == ui32Wanted)
             return pAbove;
     return nullptr;
+}
+
+CRenderLists::CRenderLists()
+    : std::array<CRenderList, k_ui32RenderListCount>{{
+          // the far background
+          CRenderList::Kind::Hierarchy,
+          CRenderList::Kind::Opaque,
+          CRenderList::Kind::AlphaTested,
+          CRenderList::Kind::SortedBlended,
+          CRenderList::Kind::Hierarchy,
+          // the world
+          CRenderList::Kind::Opaque,
+          CRenderList::Kind::AlphaTested,
+          CRenderList::Kind::SortedDepthWriting,
+          CRenderList::Kind::SortedBlended,
+          CRenderList::Kind::Hierarchy,
+          CRenderList::Kind::Blended,
+          CRenderList::Kind::SortedMixed,
+          CRenderList::Kind::Hierarchy,
+          CRenderList::Kind::HierarchyBlended,
+          CRenderList::Kind::HierarchyBlended,
+          CRenderList::Kind::Hierarchy,
+          // late
+          CRenderList::Kind::SortedMixed,
+          // behind the films, then over them
+          CRenderList::Kind::SortedMixed,
+          CRenderList::Kind::SortedMixed,
+          CRenderList::Kind::Opaque,
+          CRenderList::Kind::SortedMixed,
+          CRenderList::Kind::Hierarchy,
+          CRenderList::Kind::SortedMixed,
+      }}
+{
 }

@@ -28,7 +28,7 @@ public:
         HierarchyBlended,
     };
 
-    constexpr explicit CRenderList(Kind a_eKind) : m_eKind(a_eKind) {}
+    constexpr CRenderList(Kind a_eKind) : m_eKind(a_eKind) {}
 
     void Add(CGraphicSubManagerBase& a_rItem);
     bool IsEmpty() const;
@@ -58,7 +58,11 @@ constexpr u32 k_ui32LateList = 16;
 constexpr u32 k_ui32ListBehindVideo = 17;
 constexpr u32 k_ui32ListsOverVideo = 18;
 constexpr u32 k_ui32RenderListCount = 23;
-using CRenderLists = std::array<CRenderList, k_ui32RenderListCount>;
+
+struct CRenderLists : std::array<CRenderList, k_ui32RenderListCount>
+{
+    CRenderLists();
+};
 
 // What the walk through the scene hands down to everything that may be visible.
 struct CRenderView

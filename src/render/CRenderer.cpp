@@ -22,40 +22,6 @@ namespace
 {
 std::recursive_mutex s_Mutex;
 
-constexpr CRenderLists MakeRenderLists()
-{
-    using Kind = CRenderList::Kind;
-    return {{
-        // the far background
-        CRenderList(Kind::Hierarchy),
-        CRenderList(Kind::Opaque),
-        CRenderList(Kind::AlphaTested),
-        CRenderList(Kind::SortedBlended),
-        CRenderList(Kind::Hierarchy),
-        // the world
-        CRenderList(Kind::Opaque),
-        CRenderList(Kind::AlphaTested),
-        CRenderList(Kind::SortedDepthWriting),
-        CRenderList(Kind::SortedBlended),
-        CRenderList(Kind::Hierarchy),
-        CRenderList(Kind::Blended),
-        CRenderList(Kind::SortedMixed),
-        CRenderList(Kind::Hierarchy),
-        CRenderList(Kind::HierarchyBlended),
-        CRenderList(Kind::HierarchyBlended),
-        CRenderList(Kind::Hierarchy),
-        // late
-        CRenderList(Kind::SortedMixed),
-        // behind the films, then over them
-        CRenderList(Kind::SortedMixed),
-        CRenderList(Kind::SortedMixed),
-        CRenderList(Kind::Opaque),
-        CRenderList(Kind::SortedMixed),
-        CRenderList(Kind::Hierarchy),
-        CRenderList(Kind::SortedMixed),
-    }};
-}
-
 template <class T>
 void Destroy(T*& a_rpObject)
 {
@@ -64,7 +30,7 @@ void Destroy(T*& a_rpObject)
 }
 } // namespace
 
-CRenderer::CRenderer() : m_aRenderLists(MakeRenderLists()) {}
+CRenderer::CRenderer() = default;
 CRenderer::~CRenderer() = default;
 
 void CRenderer::Lock()
