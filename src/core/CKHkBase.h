@@ -20,6 +20,8 @@ public:
     virtual void AttachSounds(CNode* a_pNode) {}
     // What cross-fades the animations of the object's node; null when the node plays them itself.
     virtual CAnimBlendDriver* GetNodeTransform();
+    // In every frame in which the scene shows an anchor that the object is tied to.
+    virtual void OnAnchorShown(const CKTimer& a_rTimer) {}
 
     CKSectorObjectBase* m_pOwner = nullptr; // held in the object's stead by cinematics
     CNode* m_pNode = nullptr;

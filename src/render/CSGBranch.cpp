@@ -54,13 +54,13 @@ void CSGBranch::RemoveChild(CSGLeaf& a_rNode)
     a_rNode.SetParent(nullptr, k_ui8NoBone);
 }
 
-void CSGBranch::AddChildKeepWorld(CSGLeaf& a_rNode)
+void CSGBranch::AttachToBoneKeepWorld(u8 a_ui8Bone, CSGLeaf& a_rNode)
 {
     UpdateWorldMatrix();
     a_rNode.UpdateWorldMatrix();
-    AddChild(a_rNode);
+    AttachToBone(a_ui8Bone, a_rNode);
     CKMatrix inverse;
-    InvertMatrix(inverse, GetWorldMatrix());
+    InvertMatrix(inverse, GetBoneWorldMatrix(a_rNode.m_ui8BoneIndex));
     a_rNode.SetModellingFromWorld(inverse);
 }
 

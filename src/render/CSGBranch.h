@@ -12,14 +12,18 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
 
-    virtual void AddChild(CSGLeaf& a_rNode); // which leaves its former parent
+    virtual void AddChild(CSGLeaf& a_rNode);    // which leaves its former parent
     virtual void RemoveChild(CSGLeaf& a_rNode); // free afterwards, whoever's child it was
-    void AddChildKeepWorld(CSGLeaf& a_rNode); // it stays where it is in the world
+    // To a bone, if the node has any; k_ui8NoBone is the node itself.
+    virtual void AttachToBone(u8 a_ui8Bone, CSGLeaf& a_rNode) { AddChild(a_rNode); }
+    // These leave it where it is in the world.
+    void AddChildKeepWorld(CSGLeaf& a_rNode) { AttachToBoneKeepWorld(k_ui8NoBone, a_rNode); }
+    void AttachToBoneKeepWorld(u8 a_ui8Bone, CSGLeaf& a_rNode);
 
     void QueueForRender(const CRenderView& a_rView) override;
     bool UpdateWorldMatrices(bool a_bForce) override;
     void UpdateChildWorldMatrix(CSGLeaf& a_rChild); // after its own and those of its ancestors
-    // What a node on a bone moves with. The node's own matrix must be up to date.
+    // What hangs there moves with this. The node's own matrix must be up to date.
     virtual CKMatrix GetBoneWorldMatrix(u8 a_ui8Bone) const { return GetWorldMatrix(); }
     u32 CollectFlaggedChildren(std::span<CSGLeaf*> a_apOut) const override;
 
