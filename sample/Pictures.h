@@ -80,7 +80,8 @@ inline gfx::Image PaintLeaves(CKColour a_Leaf, i32 a_i32Size = 128)
                  [=](i32 x, i32 y)
                  {
                      const f32 fromMiddle = std::hypot(f32(x) / f32(a_i32Size) - 0.5f, f32(y) / f32(a_i32Size) - 0.5f);
-                     const f32 density = GetNoise(x, y, a_i32Size / 16, a_i32Size) + 0.75f - fromMiddle * 2.0f;
+                     const f32 density = GetNoise(x, y, a_i32Size / 8, a_i32Size) * 0.5f +
+                                         GetNoise(x, y, a_i32Size / 32, a_i32Size) * 0.5f + 0.8f - fromMiddle * 2.0f;
                      CKColour colour = Shade(a_Leaf, 0.5f + GetGrain(x, y, a_i32Size));
                      colour.a = density > 0.5f ? 255 : 0;
                      return colour;

@@ -28,12 +28,15 @@ constexpr u8 k_aaui8Lists[][8] = {
 
 f32 GetCameraDistanceSq(const gfx::Atomic& a_rAtomic)
 {
-    const CSGMovable* pCamera = Pages().m_pViewManager ? Pages().m_pViewManager->m_pCameraNode : nullptr;
-    return pCamera ? LengthSquaredVector3(a_rAtomic.m_WorldSphere.centre - pCamera->GetWorldPosition()) : 0.0f;
+    return LengthSquaredVector3(a_rAtomic.m_WorldSphere.centre -
+                                Pages().m_pViewManager->m_pCameraNode->GetWorldPosition());
 }
 } // namespace
 
-CGeometry::CGeometry() = default;
+CGeometry::CGeometry()
+{
+    CGeometry::ComputeRenderList();
+}
 
 CGeometry::~CGeometry()
 {
@@ -104,6 +107,7 @@ void CGeometry::ShareAtomic()
 {
     if (m_pAtomic || !m_pSharedGeometry)
         return;
+    CRenderLock lock;                                              // the other one may be in the picture
     CGeometry* pOther = std::exchange(m_pSharedGeometry, nullptr); // ends a circle
     pOther->ShareAtomic();
     if (pOther->m_pAtomic)
@@ -283,7 +287,7 @@ void CGeometry::SetAlpha(u8 a_ui8Alpha)
     SetColor({m_Color.r, m_Color.g, m_Color.b, a_ui8Alpha});
 }
 
-const CKSphere& CGeometry::GetWorldBoundingSphere(const CSGMovable& a_rNode)
+const CKSphere& CGeometry::GetWorldBoundingSphere()
 {
     if (m_pAtomic->m_bSphereDirty)
         RecomputeBoundingSphere();

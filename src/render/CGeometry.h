@@ -6,7 +6,6 @@
 #include "render/CGraphicSubManagerBase.h"
 
 class CMaterial;
-class CSGMovable;
 
 class CGeometry : public CKClass<CGeometry, CGraphicSubManagerBase, 10, 2>
 {
@@ -58,9 +57,8 @@ public:
     void SetColor(CKColour a_Color);
     void SetAlpha(u8 a_ui8Alpha);
 
-    // In the world, as the node stands now.
-    const CKSphere& GetWorldBoundingSphere(const CSGMovable& a_rNode);
-    virtual void RecomputeBoundingSphere(); // after moving vertices
+    const CKSphere& GetWorldBoundingSphere(); // as the node stands now; only with an atomic
+    virtual void RecomputeBoundingSphere();   // after moving vertices
 
     gfx::Mesh* GetRenderGeometry() const { return m_pAtomic ? m_pAtomic->m_pMesh.Get() : nullptr; }
     gfx::Material* GetRenderMaterial(); // the first one of the mesh or the particles

@@ -122,6 +122,7 @@ void CMaterial::RegisterForSave(CKLoadContext a_eSave)
 
 void CMaterial::SetGeometry(CGeometry* a_pGeometry)
 {
+    CRenderLock lock; // another geometry may show the same mesh
     if (m_pRenderMaterial && m_pRenderMaterial->m_pOwner == this)
     {
         m_pRenderMaterial->m_pOwner = nullptr;
@@ -183,6 +184,7 @@ void CMaterial::SetEnvMapCoefficient(f32 a_fValue)
 
 void CMaterial::SetUVTransformMatrix(CKMatrix* a_pMatrix, u32 a_ui32Layer)
 {
+    CRenderLock lock;
     m_apUvTransforms[a_ui32Layer] = a_pMatrix;
     gfx::Material& rMaterial = GetRenderMaterial();
     (a_ui32Layer == 0 ? rMaterial.m_pUvTransform : rMaterial.m_pUvTransform2) = a_pMatrix;

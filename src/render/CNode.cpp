@@ -84,7 +84,7 @@ void CNode::UpdateSpheres()
     for (CGeometry* pGeometry = m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
         if (pGeometry->m_pAtomic)
         {
-            const CKSphere& rSphere = pGeometry->GetWorldBoundingSphere(*this);
+            const CKSphere& rSphere = pGeometry->GetWorldBoundingSphere();
             m_WorldSphere = bFirst ? rSphere : EncloseSpheres(m_WorldSphere, rSphere);
             bFirst = false;
         }

@@ -34,7 +34,7 @@ public:
         m_pAtomic = std::make_unique<gfx::Atomic>();
         m_pAtomic->m_pMesh = shape.GetMesh();
         RecomputeBoundingSphere();
-        GetWorldBoundingSphere(*Pages().m_pViewManager->m_pCameraNode);
+        GetWorldBoundingSphere();
         m_pMaterial = &m_OwnMaterial;
         m_OwnMaterial.SetGeometry(this);
         ComputeRenderList();
