@@ -12,7 +12,7 @@
 inline void MakeCurve(CKSpline4& a_rCurve, std::span<const CKVector3> a_avControlPoints, u32 a_ui32Samples = 64)
 {
     constexpr u32 k_ui32Pieces = 256; // of each segment, as good as straight
-    a_rCurve.m_aControlPoints.assign(a_avControlPoints.begin(), a_avControlPoints.end());
+    a_rCurve.m_ControlPoints.assign(a_avControlPoints.begin(), a_avControlPoints.end());
     a_rCurve.m_ui8SegmentCount = u8(a_avControlPoints.size() / 4);
 
     std::vector<f32> afDistances = {0.0f}; // after each piece
@@ -38,13 +38,13 @@ inline void MakeCurve(CKSpline4& a_rCurve, std::span<const CKVector3> a_avContro
         while (piece + 2 < afDistances.size() && afDistances[piece + 1] < distance)
             ++piece;
         const f32 share = (distance - afDistances[piece]) / (afDistances[piece + 1] - afDistances[piece]);
-        a_rCurve.m_aui8SampleSegments.push_back(u8(piece / k_ui32Pieces));
-        a_rCurve.m_afSampleParameters.push_back((f32(piece % k_ui32Pieces) + share) / k_ui32Pieces);
+        a_rCurve.m_SampleSegment.push_back(u8(piece / k_ui32Pieces));
+        a_rCurve.m_SampleT.push_back((f32(piece % k_ui32Pieces) + share) / k_ui32Pieces);
     }
     for (u32 segment = 1; segment <= a_rCurve.m_ui8SegmentCount; ++segment)
     {
         const f32 steps = afDistances[segment * k_ui32Pieces] / step;
-        a_rCurve.m_afSegmentEndFractions.push_back(steps - std::floor(steps));
+        a_rCurve.m_SegmentEndFraction.push_back(steps - std::floor(steps));
     }
 }
 
@@ -54,7 +54,7 @@ inline void MakeChain(CKSpline4L& a_rChain, const CKSpline4& a_rCurve, u32 a_ui3
     std::vector<CKVector3> aPoints;
     for (u32 i = 0; i < a_ui32Points; ++i)
         aPoints.push_back(a_rCurve.GetPointAt(a_rCurve.GetLength() * f32(i) / f32(a_ui32Points - 1)));
-    a_rChain.m_aControlPoints = a_rCurve.m_aControlPoints;
+    a_rChain.m_ControlPoints = a_rCurve.m_ControlPoints;
     a_rChain.m_ui8SegmentCount = a_rCurve.m_ui8SegmentCount;
     a_rChain.SetPoints(std::move(aPoints), a_rCurve.GetLength());
 }

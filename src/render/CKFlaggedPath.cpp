@@ -11,16 +11,16 @@ void CKFlaggedPath::TransferBody(CKBodyIo& a_rIo)
 {
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    u32 ui32Flags = u32(m_afFlagDistances.size());
+    u32 ui32Flags = u32(m_aFlagDistances.size());
     a_rIo.Fields(m_pCurve, ui32Flags, m_fCurrentDistance);
-    a_rIo.Elements(m_afFlagDistances, ui32Flags);
+    a_rIo.Elements(m_aFlagDistances, ui32Flags);
     a_rIo.Elements(m_aFlagEvents, ui32Flags);
-    a_rIo.CountedRecords<u32>(m_aRollKeys, [](CKBodyIo& r, RollKey& k) { r.Fields(k.m_ui32Flag, k.m_fRoll); });
-    if (a_rIo.IsReading() && std::any_of(m_aRollKeys.begin(), m_aRollKeys.end(),
-                                         [&](const RollKey& k) { return k.m_ui32Flag >= ui32Flags; }))
+    a_rIo.CountedRecords<u32>(m_RollKeys, [](CKBodyIo& r, RollKey& k) { r.Fields(k.m_ui32Flag, k.m_fRoll); });
+    if (a_rIo.IsReading() &&
+        std::any_of(m_RollKeys.begin(), m_RollKeys.end(), [&](const RollKey& k) { return k.m_ui32Flag >= ui32Flags; }))
     {
         a_rIo.MarkDamaged("has a bank where there is no flag");
-        m_aRollKeys.clear();
+        m_RollKeys.clear();
     }
 }
 
@@ -32,8 +32,8 @@ f32 CKFlaggedPath::GetLength() const
 // A flag is passed by whoever goes beyond it, not by whoever stops there.
 std::size_t CKFlaggedPath::CountFlagsBefore(f32 a_fDistance) const
 {
-    return std::size_t(std::lower_bound(m_afFlagDistances.begin(), m_afFlagDistances.end(), a_fDistance) -
-                       m_afFlagDistances.begin());
+    return std::size_t(std::lower_bound(m_aFlagDistances.begin(), m_aFlagDistances.end(), a_fDistance) -
+                       m_aFlagDistances.begin());
 }
 
 void CKFlaggedPath::Evaluate(CKVector3& a_rvPoint, f32 a_fDistance, CKVector3* a_pvTangent, CKVector3* a_pvUp)
@@ -72,7 +72,7 @@ CKVector3 CKFlaggedPath::GetUp(f32 a_fDistance, const CKVector3& a_vTangent) con
 f32 CKFlaggedPath::GetRollAt(f32 a_fDistance) const
 {
     Place before;
-    for (const RollKey& rKey : m_aRollKeys)
+    for (const RollKey& rKey : m_RollKeys)
     {
         const Place after = GetPlace(rKey);
         if (after.m_fDistance >= a_fDistance)
@@ -91,7 +91,7 @@ f32 CKFlaggedPath::GetStepValue(f32 a_fDistance) const
     if (a_fDistance == 0.0f)
         return GetRollAt(0.0f);
     f32 value = 0.0f;
-    for (const RollKey& rKey : m_aRollKeys)
+    for (const RollKey& rKey : m_RollKeys)
     {
         const Place place = GetPlace(rKey);
         if (place.m_fDistance >= a_fDistance)

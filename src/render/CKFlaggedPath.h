@@ -32,9 +32,9 @@ public:
 
     CKSplineBase* m_pCurve = nullptr;
     f32 m_fCurrentDistance = 0.0f;
-    std::vector<f32> m_afFlagDistances; // ascending
+    std::vector<f32> m_aFlagDistances; // ascending
     std::vector<CKEventList> m_aFlagEvents;
-    std::vector<RollKey> m_aRollKeys;
+    std::vector<RollKey> m_RollKeys;
 
 private:
     struct Place
@@ -42,7 +42,7 @@ private:
         f32 m_fDistance = 0.0f;
         f32 m_fRoll = 0.0f;
     };
-    Place GetPlace(const RollKey& a_rKey) const { return {m_afFlagDistances[a_rKey.m_ui32Flag], a_rKey.m_fRoll}; }
+    Place GetPlace(const RollKey& a_rKey) const { return {m_aFlagDistances[a_rKey.m_ui32Flag], a_rKey.m_fRoll}; }
     std::size_t CountFlagsBefore(f32 a_fDistance) const;
     CKVector3 GetUp(f32 a_fDistance, const CKVector3& a_vTangent) const;
 };

@@ -9,32 +9,32 @@ static const CKClassDescriptor<CKLine> s_Descriptor;
 
 void CKLine::SetPoints(std::vector<CKVector3> a_aPoints)
 {
-    m_aPoints = std::move(a_aPoints);
-    m_afSegmentLengths.clear();
-    for (std::size_t i = 1; i < m_aPoints.size(); ++i)
-        m_afSegmentLengths.push_back(DistanceVector3(m_aPoints[i - 1], m_aPoints[i]));
-    m_afSegmentEnds.resize(m_afSegmentLengths.size());
-    std::partial_sum(m_afSegmentLengths.begin(), m_afSegmentLengths.end(), m_afSegmentEnds.begin());
+    m_Points = std::move(a_aPoints);
+    m_SegmentLengths.clear();
+    for (std::size_t i = 1; i < m_Points.size(); ++i)
+        m_SegmentLengths.push_back(DistanceVector3(m_Points[i - 1], m_Points[i]));
+    m_afSegmentEnds.resize(m_SegmentLengths.size());
+    std::partial_sum(m_SegmentLengths.begin(), m_SegmentLengths.end(), m_afSegmentEnds.begin());
     m_fLength = m_afSegmentEnds.empty() ? 0.0f : m_afSegmentEnds.back();
 }
 
 void CKLine::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
-    u8 ui8Segments = u8(m_afSegmentLengths.size());
+    u8 ui8Segments = u8(m_SegmentLengths.size());
     a_rIo.Fields(ui8Segments, m_fLength);
-    a_rIo.Elements(m_aPoints, ui8Segments + 1);
-    a_rIo.Elements(m_afSegmentLengths, ui8Segments);
+    a_rIo.Elements(m_Points, ui8Segments + 1);
+    a_rIo.Elements(m_SegmentLengths, ui8Segments);
     if (!a_rIo.IsReading())
         return;
-    bool bLong = std::all_of(m_afSegmentLengths.begin(), m_afSegmentLengths.end(), [](f32 f) { return f > 0.0f; });
-    if (!bLong || m_afSegmentLengths.empty() || m_aPoints.size() != m_afSegmentLengths.size() + 1)
+    bool bLong = std::all_of(m_SegmentLengths.begin(), m_SegmentLengths.end(), [](f32 f) { return f > 0.0f; });
+    if (!bLong || m_SegmentLengths.empty() || m_Points.size() != m_SegmentLengths.size() + 1)
     {
         a_rIo.MarkDamaged("has a segment without length");
         return SetPoints({});
     }
-    m_afSegmentEnds.resize(m_afSegmentLengths.size());
-    std::partial_sum(m_afSegmentLengths.begin(), m_afSegmentLengths.end(), m_afSegmentEnds.begin());
+    m_afSegmentEnds.resize(m_SegmentLengths.size());
+    std::partial_sum(m_SegmentLengths.begin(), m_SegmentLengths.end(), m_afSegmentEnds.begin());
 }
 
 void CKLine::EvaluateAt(CKVector3& a_rvPoint, f32 a_fDistance, CKVector3* a_pvTangent) const
@@ -45,6 +45,6 @@ void CKLine::EvaluateAt(CKVector3& a_rvPoint, f32 a_fDistance, CKVector3* a_pvTa
     auto itEnd = std::lower_bound(m_afSegmentEnds.begin(), m_afSegmentEnds.end() - 1, a_fDistance);
     const std::size_t segment = std::size_t(itEnd - m_afSegmentEnds.begin());
     const f32 start = segment == 0 ? 0.0f : m_afSegmentEnds[segment - 1];
-    FollowSegment(m_aPoints[segment], m_aPoints[segment + 1], (a_fDistance - start) / m_afSegmentLengths[segment],
+    FollowSegment(m_Points[segment], m_Points[segment + 1], (a_fDistance - start) / m_SegmentLengths[segment],
                   a_rvPoint, a_pvTangent);
 }

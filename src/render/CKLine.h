@@ -14,8 +14,8 @@ public:
     // Before the start, the first segment goes on.
     void EvaluateAt(CKVector3& a_rvPoint, f32 a_fDistance, CKVector3* a_pvTangent = nullptr) const override;
 
-    std::vector<CKVector3> m_aPoints;
-    std::vector<f32> m_afSegmentLengths;
+    std::vector<CKVector3> m_Points;
+    std::vector<f32> m_SegmentLengths;
 
 private:
     std::vector<f32> m_afSegmentEnds; // distances from the start

@@ -11,11 +11,11 @@ void CKSpline4::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     a_rIo.Fields(m_ui8SegmentCount, m_fLength, m_fStep, m_ui8Mode);
-    a_rIo.Counted<u32>(m_aControlPoints);
-    a_rIo.Counted<u32>(m_aui32SegmentWords);
-    a_rIo.Counted<u32>(m_aui8SampleSegments);
-    a_rIo.Counted<u32>(m_afSampleParameters);
-    a_rIo.Counted<u32>(m_afSegmentEndFractions);
+    a_rIo.Counted<u32>(m_ControlPoints);
+    a_rIo.Counted<u32>(m_SegmentWords);
+    a_rIo.Counted<u32>(m_SampleSegment);
+    a_rIo.Counted<u32>(m_SampleT);
+    a_rIo.Counted<u32>(m_SegmentEndFraction);
     if (!a_rIo.IsReading() || IsSound())
         return;
     a_rIo.MarkDamaged("has a curve whose tables don't fit");
@@ -25,10 +25,10 @@ void CKSpline4::TransferBody(CKBodyIo& a_rIo)
 
 bool CKSpline4::IsSound() const
 {
-    return m_fLength > 0.0f && m_ui8SegmentCount != 0 && m_aControlPoints.size() >= 4u * m_ui8SegmentCount &&
-           m_afSegmentEndFractions.size() >= m_ui8SegmentCount && m_afSampleParameters.size() >= 2 &&
-           m_aui8SampleSegments.size() == m_afSampleParameters.size() &&
-           *std::max_element(m_aui8SampleSegments.begin(), m_aui8SampleSegments.end()) < m_ui8SegmentCount;
+    return m_fLength > 0.0f && m_ui8SegmentCount != 0 && m_ControlPoints.size() >= 4u * m_ui8SegmentCount &&
+           m_SegmentEndFraction.size() >= m_ui8SegmentCount && m_SampleT.size() >= 2 &&
+           m_SampleSegment.size() == m_SampleT.size() &&
+           *std::max_element(m_SampleSegment.begin(), m_SampleSegment.end()) < m_ui8SegmentCount;
 }
 
 CKSpline4::Place CKSpline4::FindPlace(f32 a_fDistance) const
@@ -37,17 +37,17 @@ CKSpline4::Place CKSpline4::FindPlace(f32 a_fDistance) const
         return {m_ui8SegmentCount - 1u, 1.0f};
     if (a_fDistance <= 0.0f)
         return {0, 0.0f};
-    const u32 last = u32(m_afSampleParameters.size()) - 1;
+    const u32 last = u32(m_SampleT.size()) - 1;
     const f32 steps = a_fDistance / m_fLength * f32(last);
     const u32 sample = std::min(u32(steps), last - 1);
     const f32 share = steps - f32(sample);
-    const u32 segment = m_aui8SampleSegments[sample];
-    const u32 nextSegment = m_aui8SampleSegments[sample + 1];
-    const f32 from = m_afSampleParameters[sample];
-    const f32 to = m_afSampleParameters[sample + 1];
+    const u32 segment = m_SampleSegment[sample];
+    const u32 nextSegment = m_SampleSegment[sample + 1];
+    const f32 from = m_SampleT[sample];
+    const f32 to = m_SampleT[sample + 1];
     if (segment == nextSegment)
         return {segment, from + (to - from) * share};
-    const f32 end = m_afSegmentEndFractions[segment];
+    const f32 end = m_SegmentEndFraction[segment];
     if (share < end)
         return {segment, from + (1.0f - from) * (share / end)};
     return {nextSegment, end < 1.0f ? to * (share - end) / (1.0f - end) : to};
@@ -59,7 +59,7 @@ void CKSpline4::EvaluateAt(CKVector3& a_rvPoint, f32 a_fDistance, CKVector3* a_p
         return FollowSegment({}, {}, 0.0f, a_rvPoint, a_pvTangent);
     const Place place = FindPlace(a_fDistance);
     const f32 t = place.m_fParameter;
-    const CKVector3* pPoints = &m_aControlPoints[4 * place.m_ui32Segment];
+    const CKVector3* pPoints = &m_ControlPoints[4 * place.m_ui32Segment];
     CubicBezierPoint(a_rvPoint, pPoints[0], pPoints[1], pPoints[2], pPoints[3], t);
     if (!a_pvTangent)
         return;

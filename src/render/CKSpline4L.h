@@ -19,9 +19,9 @@ public:
     u8 m_ui8SegmentCount = 0; // these are kept for the file
     u8 m_ui8Mode = 0;
     f32 m_fStep = 0.0f;
-    std::vector<CKVector3> m_aControlPoints;
+    std::vector<CKVector3> m_ControlPoints;
 
-    std::vector<CKVector3> m_aPoints;
+    std::vector<CKVector3> m_Points;
 
 private:
     u32 FindNearestPoint(const CKVector3& a_vPoint, bool a_bEuclidean) const;

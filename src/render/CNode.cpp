@@ -23,10 +23,16 @@ void CNode::TransferBody(CKBodyIo& a_rIo)
 void CNode::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
+    AttachGeometries();
+    m_bPlainNode = GetFullClassId() == k_FullClassId;
+}
+
+void CNode::AttachGeometries()
+{
     for (CGeometry* pGeometry = m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
         if (pGeometry->m_pAtomic)
             pGeometry->m_pAtomic->Attach(&m_Frame);
-    m_bPlainNode = GetFullClassId() == k_FullClassId;
+    m_Frame.m_bObjectsDirty = true;
 }
 
 void CNode::QueueForRender(const CRenderView& a_rView)

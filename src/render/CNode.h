@@ -28,6 +28,7 @@ public:
     void SetDistanceLimit(bool a_bOn);
     bool IsDistanceLimited() const;
     void SetAlwaysDrawn(bool a_bOn);
+    void AttachGeometries();     // after changing the chain
     void EnsureGeometryMeshes(); // after changing vertices or triangles of the first geometry
 
     // Of clones: the number by which they are found.

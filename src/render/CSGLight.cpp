@@ -13,7 +13,7 @@ static const CKClassDescriptor<CSGLight> s_Descriptor;
 void CSGLight::Unload()
 {
     m_apComponents.clear();
-    m_apLightSets.clear();
+    m_LightSets.clear();
     Super::Unload();
 }
 
@@ -25,14 +25,14 @@ void CSGLight::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_ui32SetSlot);
     a_rIo.Counted<u32>(m_apComponents);
     a_rIo.Fields(m_LocalBox);
-    a_rIo.Counted<u32>(m_apLightSets);
+    a_rIo.Counted<u32>(m_LightSets);
     a_rIo.Fields(m_ui32Priority);
 
     const std::size_t places = m_ui32SetSlot == 0 ? 3 : m_ui32SetSlot == 1 ? 2 : 0;
     if (a_rIo.IsReading() && (m_apComponents.size() > places || m_ui32Priority >= k_ui32PriorityCount))
     {
         a_rIo.MarkDamaged("has a light that no light set can take");
-        m_apLightSets.clear();
+        m_LightSets.clear();
     }
 }
 

@@ -22,7 +22,7 @@ public:
 
     std::vector<CLightComponent*> m_apComponents;
     u32 m_ui32SetSlot = 0; // which lights of a set it feeds: 0 the first three, 1 the last two
-    std::vector<CLightSet*> m_apLightSets;
+    std::vector<CLightSet*> m_LightSets;
     u32 m_ui32Priority = 0; // higher ones hide lower ones
     CKBox m_LocalBox;       // around its place
     CKBox m_WorldBox;

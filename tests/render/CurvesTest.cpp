@@ -118,8 +118,8 @@ TEST(Curves, TheNearestPointIsFoundFromAnywhere)
         const CKVector3 vPoint = {range(random), range(random), range(random)};
         auto nearer = [&](const CKVector3& a, const CKVector3& b)
         { return DistanceVector3(a, vPoint) < DistanceVector3(b, vPoint); };
-        const auto itNearest = std::min_element(chain.m_aPoints.begin(), chain.m_aPoints.end(), nearer);
-        EXPECT_NEAR(chain.GetDistanceNearestTo(vPoint, true), f32(itNearest - chain.m_aPoints.begin()) * step, step);
+        const auto itNearest = std::min_element(chain.m_Points.begin(), chain.m_Points.end(), nearer);
+        EXPECT_NEAR(chain.GetDistanceNearestTo(vPoint, true), f32(itNearest - chain.m_Points.begin()) * step, step);
     }
 }
 
@@ -128,7 +128,7 @@ TEST(Curves, DamagedOnesArePoints)
     CKSpline4 curve;
     CKLine line;
     MakeCurve(curve, k_avCorner);
-    curve.m_aui8SampleSegments[7] = 2; // there are two
+    curve.m_SampleSegment[7] = 2; // there are two
     line.SetPoints({{1, 0, 0}, {1, 0, 0}});
     ObjectFile file({&curve, &line});
     EXPECT_FALSE(file.Read());
@@ -145,7 +145,7 @@ protected:
     {
         m_Line.SetPoints({{0, 0, 0}, {20, 0, 0}});
         m_Path.m_pCurve = &m_Line;
-        m_Path.m_afFlagDistances = {2, 5, 10};
+        m_Path.m_aFlagDistances = {2, 5, 10};
         m_Path.m_aFlagEvents.resize(3);
         for (u32 i = 0; i < 3; ++i)
         {
@@ -183,7 +183,7 @@ TEST_F(CKFlaggedPathTest, FiresTheFlagsThatArePassed)
 
 TEST_F(CKFlaggedPathTest, Banks)
 {
-    m_Path.m_aRollKeys = {{1, 90}, {2, 30}};
+    m_Path.m_RollKeys = {{1, 90}, {2, 30}};
     ObjectFile file({&m_Line, &m_Path});
     ASSERT_TRUE(file.Read());
     CKFlaggedPath& rPath = file.GetCopy(m_Path);
