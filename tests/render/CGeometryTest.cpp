@@ -7,12 +7,17 @@
 #include "render/CKGraphic.h"
 #include "render/CMaterial.h"
 #include "render/CRenderer.h"
+#include "render/CTextureDictionary.h"
 #include "render/CViewManager.h"
+#include "render/TextureIo.h"
 #include "sample/Pictures.h"
 #include "sample/Shapes.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/ObjectFile.h"
 
 #include <gtest/gtest.h>
+
+#include <thread>
 
 namespace
 {
@@ -201,6 +206,31 @@ TEST_F(GeometryTest, FarAndLinkedGeometries)
     ExpectColour(Show({&board}), {128, 127, 0, 255}, "both");
     m_Shown.m_fMaxDistanceSq = 3.9f;
     ExpectColour(Show({&board}), k_Grey, "too far away");
+}
+
+TEST_F(GeometryTest, LoadsBesideThePicture)
+{
+    Board board;
+    board.SetColor(k_Red);
+    CTextureDictionary textures;
+    textures.AddTexture("green", gfx::Image(2, 2, k_Green));
+    Board loaded(1.0f);
+    loaded.m_OwnMaterial.SetTexture(FindTextureByName("green"));
+    ObjectFile file({&textures, &loaded, &loaded.m_OwnMaterial});
+    std::atomic<bool> done = false;
+    std::thread worker(
+        [&]
+        {
+            for (u32 i = 0; i < 20; ++i)
+                EXPECT_TRUE(file.Read());
+            done = true;
+        });
+    do
+        ExpectColour(Show({&board}), k_Red, "meanwhile");
+    while (!done);
+    worker.join();
+    file.GetCopy<CGeometry>(loaded).GetWorldBoundingSphere();
+    ExpectColour(Show({&board, &file.GetCopy<CGeometry>(loaded)}), k_Green, "loaded");
 }
 
 TEST_F(GeometryTest, MaterialsWithAnEffectNeedNotFade)
