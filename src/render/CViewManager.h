@@ -52,12 +52,12 @@ public:
     bool SetGamma(f32 a_fGamma); // 0 to 2; 1 leaves the picture as it is
 
     // Keeps the window alive while the main thread is busy with a level; the main thread can't draw until the stop.
-    enum LoadingMode : i32
+    enum LoadingMode : u8
     {
-        k_BlackPicture = 0,
-        k_LastPicture = 1,
+        k_BlackPicture,
+        k_LastPicture,
     };
-    void StartLoadingThread(i32 a_i32Mode);
+    void StartLoadingThread(LoadingMode a_eMode);
     void StopLoadingThread();
 
     gfx::Ref<gfx::Raster> m_pCameraRaster; // the cameras share them; null while there is nothing to draw into
@@ -88,7 +88,7 @@ private:
     std::unique_ptr<gfx::Frame> m_p2dFrame;
     CKThreadJob m_LoadingJob;
     std::atomic<bool> m_bLoadingRun = false;
-    i32 m_i32LoadingMode = k_BlackPicture; // LoadingMode
+    LoadingMode m_eLoadingMode = k_BlackPicture;
 };
 
 // Colours fade from the corners of the picture towards this point.

@@ -11,15 +11,14 @@
 namespace
 {
 constexpr CKColour k_Black = {0, 0, 0, 255};
-constexpr u32 k_ui32PictureMs = 10;
 } // namespace
 
-void CViewManager::StartLoadingThread(i32 a_i32Mode)
+void CViewManager::StartLoadingThread(LoadingMode a_eMode)
 {
     if (m_bLoadingRun)
         return;
     m_bLoadingRun = true;
-    m_i32LoadingMode = a_i32Mode;
+    m_eLoadingMode = a_eMode;
     m_LoadingJob.run = [this] { RunLoadingScreen(); };
     gfx::GiveContext();
     if (!StartThread(m_LoadingJob))
@@ -43,23 +42,22 @@ void CViewManager::StopLoadingThread()
 void CViewManager::RunLoadingScreen()
 {
     gfx::TakeContext();
-    CKClock clock; // the main thread's stands while it loads
+    // The main thread goes on using its own camera and clock.
+    gfx::Camera camera;
+    CKClock clock;
     clock.Start();
     CVideoManager& rVideos = *Pages().m_pVideoManager;
     while (m_bLoadingRun)
     {
-        SleepMs(k_ui32PictureMs);
-        clock.Tick();
-        if (m_i32LoadingMode == k_BlackPicture || m_i32LoadingMode == k_LastPicture)
+        clock.Tick(); // leaves time between the pictures
+        camera.SetRasters(m_pMainCamera->GetColour(), m_pMainCamera->GetDepth());
+        camera.Clear(k_Black, m_eLoadingMode == k_BlackPicture, true);
+        if (camera.Begin())
         {
-            m_pMainCamera->Clear(k_Black, m_i32LoadingMode == k_BlackPicture, true);
-            if (m_pMainCamera->Begin())
-            {
-                rVideos.UpdateLoadingVideo(clock.GetTimer());
-                m_pMainCamera->End();
-            }
+            rVideos.UpdateLoadingVideo(clock.GetTimer());
+            camera.End();
         }
-        m_pMainCamera->Show();
+        camera.Show();
     }
     rVideos.StopLoadingVideo();
     ClearAndShow(k_Black);

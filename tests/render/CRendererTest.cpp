@@ -124,17 +124,17 @@ TEST_F(CRendererTest, LeavesThePictureToTheLoadingScreen)
     m_Box.Loop().OnLevelStart();
     const CKColour clearColor = {10, 100, 200, 255};
     m_rView.SetClearColor(clearColor);
-    for (const i32 i32Mode : {CViewManager::k_BlackPicture, CViewManager::k_LastPicture})
+    for (const CViewManager::LoadingMode eMode : {CViewManager::k_BlackPicture, CViewManager::k_LastPicture})
     {
-        m_rView.StartLoadingThread(i32Mode);
-        m_rView.StartLoadingThread(i32Mode);
-        Resize(200 + i32Mode, 100); // while the other thread draws
-        m_Box.StepFrame();          // draws nothing
+        m_rView.StartLoadingThread(eMode);
+        m_rView.StartLoadingThread(eMode);
+        Resize(200 + eMode, 100); // while the other thread draws
+        m_Box.StepFrame();        // draws nothing
         m_rView.StopLoadingThread();
         m_rView.StopLoadingThread();
-        ExpectPicture(k_Black, 200 + i32Mode, 100);
+        ExpectPicture(k_Black, 200 + eMode, 100);
         m_Box.StepFrame();
-        ExpectPicture(clearColor, 200 + i32Mode, 100);
+        ExpectPicture(clearColor, 200 + eMode, 100);
     }
 }
 
