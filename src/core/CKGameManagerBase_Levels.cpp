@@ -33,7 +33,8 @@ i32 CKGameManagerBase::GetCurrentLevelNumber() const
 
 void CKGameManagerBase::LoadFirstLevel()
 {
-    ShowLoadingScreen(FindLevelEntry(m_i32NumNextLevel));
+    if (m_i32NumNextLevel != k_i32NoLevel)
+        ShowLoadingScreen(FindLevelEntry(m_i32NumNextLevel));
     LoadFirstLanguage();
     if (ChangeLevel())
         FinishLevelChange();

@@ -8,6 +8,7 @@
 #include "core/CKMessageValue.h"
 #include "core/CKSavingManager.h"
 #include "core/CKStateRecord.h"
+#include "core/CKThread.h"
 #include "core/CKWorldWriter.h"
 #include "game/CKQ4GameLevel.h"
 #include "game/CKQ4GameManager.h"
@@ -109,33 +110,34 @@ protected:
             rStructure.m_GameStates.push_back(&rLevel.m_Start);
         }
         rStructure.m_pDefaultGameState = &m_aLevels[0].m_Start;
-        EXPECT_TRUE(m_Writer.WriteGame(HeardGame::k_FullClassId, {&m_Authored, &rStructure, &m_Texts}));
+        WriteGame();
         EXPECT_TRUE(m_Writer.WriteTexts(0, {&m_Texts}));
         WriteLevel(1);
         WriteLevel(2);
     }
     ~CKGameManagerBaseTest() override { m_Authored.Shutdown(); }
 
+    void WriteGame()
+    {
+        EXPECT_TRUE(m_Writer.WriteGame(HeardGame::k_FullClassId, {&m_Authored, m_Authored.m_pGameStructure, &m_Texts}));
+    }
     static CKUniqueId GetLevelUid(i32 a_i32Level) { return {1, 2, 3, static_cast<u32>(a_i32Level)}; }
     void WriteLevel(i32 a_i32Level)
     {
         CKLevel level;
         level.m_Uid = GetLevelUid(a_i32Level);
         Memory memory;
-        CKWorldWriter::Objects apObjects = {&level, &memory, &m_Authored, m_Authored.m_pGameStructure};
-        apObjects.insert(apObjects.end(), m_Authored.m_apPlayers.begin(), m_Authored.m_apPlayers.end());
         CKQ4GameModule task; // a thing to do that only this level knows
-        if (a_i32Level <= 2)
-        {
-            CKQ4GameLevel& rEntry = m_aLevels[static_cast<u32>(a_i32Level - 1)].m_Entry;
-            task.m_pOwner = &rEntry;
-            task.m_aChanges = {{&memory, 1, 10, 20}, {&memory, 1, 11, 21}};
-            rEntry.m_Modules.resize(1);
-            rEntry.m_Modules.push_back(&task);
-            apObjects.push_back(&rEntry);
-        }
+        task.m_aChanges = {{&memory, 1, 10, 20}, {&memory, 1, 11, 21}};
+        CKQ4GameLevel& rEntry = m_aLevels[a_i32Level == 1 ? 0 : 1].m_Entry;
+        task.m_pOwner = &rEntry;
+        rEntry.m_Modules.push_back(&task);
+
+        CKWorldWriter::Objects apObjects = {&level, &memory, &rEntry, &m_Authored, m_Authored.m_pGameStructure};
+        apObjects.insert(apObjects.end(), m_Authored.m_apPlayers.begin(), m_Authored.m_apPlayers.end());
         EXPECT_TRUE(m_Writer.WriteLevel(a_i32Level, {apObjects}));
         EXPECT_TRUE(m_Writer.WriteTexts(0, a_i32Level, {}));
+        rEntry.m_Modules.pop_back();
     }
     void StartGame()
     {
@@ -176,6 +178,17 @@ TEST_F(CKGameManagerBaseTest, ChangesLevels)
         EXPECT_EQ(Game().m_i32NumCurrentLevel, i32Level);
         EXPECT_EQ(RunFrame(), "");
     }
+}
+
+TEST_F(CKGameManagerBaseTest, RunsWithoutALevel)
+{
+    m_Authored.m_pGameStructure->m_pDefaultGameState = nullptr;
+    WriteGame();
+    StartGame();
+    EXPECT_FALSE(AreThreadsRunning()); // such as the loading screen's
+    EXPECT_EQ(RunFrame(), "");
+    Game().RequestLevel(1);
+    EXPECT_EQ(RunFrame(), "enter start first ");
 }
 
 TEST_F(CKGameManagerBaseTest, StartsWhereTheCommandLineSays)
