@@ -4,9 +4,12 @@
 #include "platform/gfx/Device.h"
 #include "render/CBackgroundManager.h"
 #include "render/CDrawMode.h"
+#include "render/CGeometry.h"
 #include "render/CKGraphic.h"
-#include "render/CSGMovable.h"
+#include "render/CSGBkgRootNode.h"
+#include "render/CSGRootNode.h"
 #include "render/CViewManager.h"
+#include "sample/Shapes.h"
 #include "tests/support/EngineBox.h"
 
 #include <gtest/gtest.h>
@@ -200,6 +203,63 @@ TEST_F(CRendererTest, DrawsTheGroundBelowTheHorizon)
         EXPECT_EQ(getBlue(i32(vPoint.x), i32(vPoint.y) - 2), 200);
         EXPECT_LT(getBlue(i32(vPoint.x), i32(vPoint.y) + 6), 200);
     }
+}
+
+// A wall of the plain colour that stands before the camera.
+struct Wall
+{
+    Wall(CSGBranch& a_rParent, CKColour a_Color, f32 a_fDistance, f32 a_fWidth)
+    {
+        ShapeBuilder shape;
+        shape.AddPicture({0.0f, 0.0f, a_fDistance}, a_fWidth, a_fDistance);
+        shape.GetMesh()->m_ui32Flags = 0;
+        m_Geometry.m_pAtomic = std::make_unique<gfx::Atomic>();
+        m_Geometry.m_pAtomic->m_pMesh = shape.GetMesh();
+        m_Geometry.m_Color = a_Color;
+        m_Geometry.RecomputeBoundingSphere();
+        m_Node.m_pFirstGeometry = &m_Geometry;
+        m_Node.AfterLoad(CKLoadContext::Level);
+        a_rParent.AddChild(m_Node);
+    }
+
+    CGeometry m_Geometry;
+    CNode m_Node;
+};
+
+TEST_F(CRendererTest, ShowsTheFarBackgroundBehindTheWorld)
+{
+    constexpr CKColour k_Red = {200, 0, 0, 255};
+    constexpr CKColour k_Blue = {0, 0, 200, 255};
+    CSGRootNode root;
+    CSGBkgRootNode background;
+    root.AddChild(background);
+    Wall mountain(background, k_Blue, 3000.0f, 3000.0f);
+    Wall house(root, k_Red, 50.0f, 25.0f);
+    mountain.m_Geometry.SetPass(CGeometry::Pass::Background);
+    mountain.m_Geometry.ComputeRenderList();
+    CKBackgroundRecord& rRecord = m_rRenderer.m_pBackgroundManager->m_aRecords.emplace_back();
+    rRecord.m_pNode = &background;
+    m_rRenderer.m_pSceneRoot = &root;
+
+    constexpr i32 k_i32House = 160;
+    constexpr i32 k_i32Mountain = 90;
+    const auto getColor = [&](i32 a_i32X)
+    {
+        m_Box.StepFrame();
+        return m_Box.GetPicture().At(a_i32X, 120);
+    };
+    EXPECT_EQ(getColor(k_i32Mountain), k_Black) << "no background reaches that far";
+    rRecord.m_fFarDistance = 4000.0f;
+    EXPECT_EQ(getColor(k_i32Mountain), k_Blue);
+    EXPECT_EQ(getColor(k_i32House), k_Red);
+
+    // White fog, of the world only.
+    house.m_Geometry.SetFlags(CGeometry::k_Fog, true);
+    mountain.m_Geometry.SetFlags(CGeometry::k_Fog, true);
+    rRecord.m_ui32Flags = CKBackgroundRecord::k_WorldFog;
+    EXPECT_NEAR(getColor(k_i32House).b, 255.0f * (1.0f - std::exp(-0.01f * 50.0f)), 1.0f);
+    EXPECT_EQ(getColor(k_i32Mountain), k_Blue);
+    m_rRenderer.m_pSceneRoot = nullptr;
 }
 
 // A copy as large as the picture lies on it pixel by pixel.
