@@ -237,3 +237,15 @@ CKBaseObject* CKLoadingManager::GetObjectByIndex(u32 a_ui32Category, u32 a_ui32C
     const CKLoadClassRecord* pRecord = m_Level.Find(MakeFullClassId(a_ui32Category, a_ui32ClassId));
     return pRecord ? pRecord->m_Objects.GetObject(a_ui32Index) : nullptr;
 }
+
+std::vector<CKBaseObject*> CKLoadingManager::GetObjectsOfFile(CKFullClassId a_ClassId, CKLevelFile a_eFile) const
+{
+    std::vector<CKBaseObject*> apObjects;
+    if (const CKLoadClassRecord* pRecord = m_Level.Find(a_ClassId))
+    {
+        const CKLoadClassRecord::Part& rPart = a_eFile == CKLevelFile::Level ? pRecord->m_Level : pRecord->m_Sector;
+        for (u32 i = 0; i < rPart.m_ui16Read; ++i)
+            apObjects.push_back(pRecord->m_Objects.GetObject(rPart.m_ui16First + i));
+    }
+    return apObjects;
+}

@@ -65,6 +65,8 @@ public:
     u32 GetObjectRef(const CKBaseObject* a_pObject) const;
     // Of the loaded level.
     CKBaseObject* GetObjectByIndex(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index) const;
+    // Those with a body in the level's own file, or in that of its loaded sector.
+    std::vector<CKBaseObject*> GetObjectsOfFile(CKFullClassId a_ClassId, CKLevelFile a_eFile) const;
 
 private:
     struct GameClass

@@ -7,16 +7,34 @@
 
 #include "core/CKBaseObject.h"
 #include "world/CCollisionMeshBase.h"
+#include "world/CKContactAccessorBase.h"
 #include "world/CKGroundHit.h"
 
 #include <span>
 #include <vector>
 
+class CKBoundingVolumeBase;
+class CKDynBSphereProjectile;
+
 class CKSrvCollision : public CKClass<CKSrvCollision, CKSrvBase, 1, 2>
 {
 public:
+    // To the owners of volumes, with a CKContactList: what touched them in this frame.
+    enum Message : u16
+    {
+        k_MsgContacts = 0x300,
+        k_MsgProjectileHits = 0x301,
+    };
+    static constexpr u32 k_ui32SphereCount = 50;
+
     CKSrvCollision();
     ~CKSrvCollision() override;
+    i32 Init() override;
+    void Shutdown() override;
+    bool FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index, CKRegisteredBase*& a_rpObject) override;
+    void OnSectorLoaded(u32 a_ui32Sector) override;
+    void OnSectorUnloaded(u32 a_ui32Sector) override;
+    void Update(const CKTimer& a_rTimer) override;
 
     // The meshes that queries see. Every mesh kluster hands over its active ones, and none when its sector goes. A mesh
     // that is switched off for a moment stays in the list: queries read its flags.
@@ -43,6 +61,18 @@ public:
     bool CastSegmentAgainstEdges(const CKVector3& a_vStart, const CKVector3& a_vMotion, f32 a_fRadius,
                                  f32 a_fHeightTolerance, CKEdgeHit& a_rHit, u32 a_ui32Include = 1) const;
 
+    // Contacts with the volume begin and end at once. Null volumes are passed over.
+    void EnableVolume(CKBoundingVolumeBase* a_pVolume);
+    void DisableVolume(CKBoundingVolumeBase* a_pVolume);
+    // The same for volumes that projectiles can hit.
+    void EnableTargetVolume(CKBoundingVolumeBase* a_pVolume);
+    void DisableTargetVolume(CKBoundingVolumeBase* a_pVolume);
+    // Null when all are lent out.
+    CKDynBSphereProjectile* TakeProjectileSphere();
+    void ReleaseProjectileSphere(CKDynBSphereProjectile* a_pSphere);
+    // Of this frame, until the next update.
+    CKContactList GetContacts(const CKBoundingVolumeBase* a_pVolume) const;
+
 private:
     struct MeshList
     {
@@ -63,7 +93,25 @@ private:
                                         const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fStepLimit,
                                         u32 a_ui32Include) const;
 
+    void FindContacts();
+    void ListContactsByVolume();
+    void SendContacts(u16 a_ui16Message, u32 a_ui32Type);
+
+    struct VolumeContacts
+    {
+        const CKBoundingVolumeBase* m_pVolume = nullptr;
+        u32 m_ui32First = 0;
+        u32 m_ui32Count = 0;
+    };
+
     std::vector<MeshList> m_aMeshLists;
+
+    std::vector<CKBoundingVolumeBase*> m_apVolumes; // that are enabled
+    std::vector<CKDynBSphereProjectile*> m_apSpheres;
+    std::vector<CKDynBSphereProjectile*> m_apFreeSpheres;
+    std::vector<CKContactAccessorBase> m_aContacts;
+    std::vector<VolumeContacts> m_aVolumeContacts; // a volume's pair state is its place here, from 1 on
+    std::vector<CKContactAccessorBase*> m_apContactsByVolume;
 };
 
 template <class Function>
