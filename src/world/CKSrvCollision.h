@@ -40,6 +40,10 @@ public:
     // that is switched off for a moment stays in the list: queries read its flags.
     void SetMeshes(const CKBaseObject& a_rKluster, std::span<CCollisionMeshBase* const> a_apMeshes);
 
+    // Those that have one of the first flags and none of the others.
+    template <class Function>
+    void ForMeshes(u32 a_ui32Include, u32 a_ui32Exclude, Function a_Function) const;
+
     // The highest ground under each point, or above it by no more than the larger tolerance.
     void FindGroundBelowPoints(const CKCollisionFilter& a_rFilter, CKGroundHit* a_pHits, const CKVector3* a_pPoints,
                                u32 a_ui32Count) const;
@@ -80,9 +84,6 @@ private:
         std::vector<CCollisionMeshBase*> m_apMeshes;
     };
 
-    // Every mesh that the filter accepts.
-    template <class Function>
-    void ForMeshes(u32 a_ui32Include, u32 a_ui32Exclude, Function a_Function) const;
     // Every edge whose box touches the region in x and z: the mesh, the edge's index and its ends in the world.
     template <class Function>
     void ForEdges(const CKBox& a_rRegion, u32 a_ui32Include, Function a_Function) const;
