@@ -21,33 +21,35 @@
 
 static const CKClassDescriptor<CKGraphic> s_Descriptor;
 
-CKGraphic::CKGraphic() = default;
-CKGraphic::~CKGraphic() = default;
+CKGraphic::CKGraphic()
+    : m_pRenderer(CreateObject<CRenderer>())
+    , m_pRasterManager(std::make_unique<CRasterManager>())
+    , m_pAnimationManager(CreateObject<CAnimationManager>())
+{
+}
+
+CKGraphic::~CKGraphic()
+{
+    DestroyObject(m_pRenderer);
+    DestroyObject(m_pAnimationManager);
+}
 
 i32 CKGraphic::Init(CKAppConfig& a_rConfig)
 {
     if (!gfx::Start(a_rConfig.m_hWnd->GetHandle()))
         return k_i32DeviceFailed;
     ChooseVideoMode(a_rConfig);
-    m_pRasterManager = std::make_unique<CRasterManager>();
-    Pages().SetRasterManager(m_pRasterManager.get());
-    m_pAnimationManager = CreateObject<CAnimationManager>();
-    Pages().SetAnimationManager(m_pAnimationManager);
     ProbeCapabilities();
+    Pages().SetRasterManager(m_pRasterManager.get());
+    Pages().SetAnimationManager(m_pAnimationManager);
     return 1;
 }
 
 void CKGraphic::Shutdown()
 {
-    if (m_pRenderer)
-        m_pRenderer->Shutdown();
-    DestroyObject(m_pRenderer);
-    m_pRenderer = nullptr;
+    m_pRenderer->Shutdown();
     Pages().SetRasterManager(nullptr);
-    m_pRasterManager.reset();
     Pages().SetAnimationManager(nullptr);
-    DestroyObject(m_pAnimationManager);
-    m_pAnimationManager = nullptr;
     gfx::Stop();
 }
 
@@ -69,7 +71,6 @@ void CKGraphic::ProbeCapabilities()
 
 void CKGraphic::CreateRenderer(CKAppConfig& a_rConfig)
 {
-    m_pRenderer = CreateObject<CRenderer>();
     m_pRenderer->Init(a_rConfig);
 }
 
@@ -80,7 +81,7 @@ void CKGraphic::RestartRenderer()
 
 i32 CKGraphic::RecreateRasters()
 {
-    return m_pRenderer ? m_pRenderer->m_pViewManager->RecreateRasters() : 0;
+    return m_pRenderer->m_pViewManager ? m_pRenderer->m_pViewManager->RecreateRasters() : 0;
 }
 
 void CKGraphic::Update(const CKTimer& a_rTimer)
@@ -163,14 +164,12 @@ void CKGraphic::RegisterForSave(CKLoadContext a_eSave)
 
 bool CKGraphic::FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32, CKRegisteredBase*& a_rpObject)
 {
-    if (!m_pRenderer)
-        return false;
     const CRenderer& rRenderer = *m_pRenderer;
+    CSGMovable* pCameraNode = rRenderer.m_pViewManager ? rRenderer.m_pViewManager->m_pCameraNode : nullptr;
     for (CKRegisteredBase* pObject : std::initializer_list<CKRegisteredBase*>{
-             rRenderer.m_pViewManager->m_pCameraNode, rRenderer.m_pCloneManager, m_pAnimationManager,
-             rRenderer.m_pManager2d, rRenderer.m_pManager2d->m_pMenuManager, rRenderer.m_pBackgroundManager,
-             rRenderer.m_pFlashManager, rRenderer.m_pLightManager, rRenderer.m_pVideoManager,
-             rRenderer.m_pSpawnManager})
+             pCameraNode, rRenderer.m_pCloneManager, m_pAnimationManager, rRenderer.m_pManager2d,
+             rRenderer.m_pManager2d->m_pMenuManager, rRenderer.m_pBackgroundManager, rRenderer.m_pFlashManager,
+             rRenderer.m_pLightManager, rRenderer.m_pVideoManager, rRenderer.m_pSpawnManager})
         if (pObject && pObject->GetFullClassId() == MakeFullClassId(a_ui32Category, a_ui32ClassId))
         {
             a_rpObject = pObject;

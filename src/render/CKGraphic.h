@@ -75,9 +75,9 @@ public:
     };
     u32 m_ui32Caps = 0; // Cap
 
-    CRenderer* m_pRenderer = nullptr;
-    std::unique_ptr<CRasterManager> m_pRasterManager;
-    CAnimationManager* m_pAnimationManager = nullptr;
+    CRenderer* const m_pRenderer;
+    const std::unique_ptr<CRasterManager> m_pRasterManager;
+    CAnimationManager* const m_pAnimationManager;
 
 private:
     void ProbeCapabilities();

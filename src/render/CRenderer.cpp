@@ -21,17 +21,42 @@ static const CKClassDescriptor<CRenderer> s_Descriptor;
 namespace
 {
 std::recursive_mutex s_Mutex;
-
-template <class T>
-void Destroy(T*& a_rpObject)
-{
-    DestroyObject(a_rpObject);
-    a_rpObject = nullptr;
-}
 } // namespace
 
-CRenderer::CRenderer() = default;
-CRenderer::~CRenderer() = default;
+CRenderer::CRenderer()
+    : m_pCloneManager(CreateObject<CCloneManager>())
+    , m_pManager2d(CreateObject<CManager2d>())
+    , m_pBackgroundManager(CreateObject<CBackgroundManager>())
+    , m_pLightManager(CreateObject<CLightManager>())
+    , m_pFlashManager(CreateObject<CKFlashManager>())
+    , m_pVideoManager(CreateObject<CVideoManager>())
+    , m_pSpawnManager(CreateObject<CSpawnManager>())
+{
+}
+
+CRenderer::~CRenderer()
+{
+    for (CKBaseObject* pManager :
+         std::initializer_list<CKBaseObject*>{m_pManager2d, m_pCloneManager, m_pBackgroundManager, m_pFlashManager,
+                                              m_pLightManager, m_pVideoManager, m_pSpawnManager})
+        DestroyObject(pManager);
+}
+
+void CRenderer::Init(CKAppConfig& a_rConfig)
+{
+    m_pViewManager = std::make_unique<CViewManager>(a_rConfig);
+    Pages().SetManager2d(m_pManager2d);
+    m_pManager2d->Init();
+}
+
+void CRenderer::Shutdown()
+{
+    if (!m_pViewManager)
+        return;
+    m_pManager2d->Shutdown();
+    Pages().SetManager2d(nullptr);
+    m_pViewManager.reset();
+}
 
 void CRenderer::Lock()
 {
@@ -41,35 +66,6 @@ void CRenderer::Lock()
 void CRenderer::Unlock()
 {
     s_Mutex.unlock();
-}
-
-void CRenderer::Init(CKAppConfig& a_rConfig)
-{
-    m_pViewManager = std::make_unique<CViewManager>(a_rConfig);
-    m_pCloneManager = CreateObject<CCloneManager>();
-    m_pManager2d = CreateObject<CManager2d>();
-    Pages().SetManager2d(m_pManager2d);
-    m_pManager2d->Init();
-    m_pBackgroundManager = CreateObject<CBackgroundManager>();
-    m_pLightManager = CreateObject<CLightManager>();
-    m_pFlashManager = CreateObject<CKFlashManager>();
-    m_pVideoManager = CreateObject<CVideoManager>();
-    m_pSpawnManager = CreateObject<CSpawnManager>();
-}
-
-void CRenderer::Shutdown()
-{
-    if (m_pManager2d)
-        m_pManager2d->Shutdown();
-    Pages().SetManager2d(nullptr);
-    Destroy(m_pManager2d);
-    m_pViewManager.reset();
-    Destroy(m_pCloneManager);
-    Destroy(m_pBackgroundManager);
-    Destroy(m_pFlashManager);
-    Destroy(m_pLightManager);
-    Destroy(m_pVideoManager);
-    Destroy(m_pSpawnManager);
 }
 
 void CRenderer::Unload()

@@ -61,14 +61,14 @@ public:
     f32 m_fInvFarSquared = 0.0f; // of the main camera; turns squared distances into sort keys from 0 to 1
     CKMatrix m_ViewMatrix;       // the world as the main camera stands in it
 
-    std::unique_ptr<CViewManager> m_pViewManager;
-    CCloneManager* m_pCloneManager = nullptr;
-    CManager2d* m_pManager2d = nullptr;
-    CBackgroundManager* m_pBackgroundManager = nullptr;
-    CLightManager* m_pLightManager = nullptr;
-    CKFlashManager* m_pFlashManager = nullptr;
-    CVideoManager* m_pVideoManager = nullptr;
-    CSpawnManager* m_pSpawnManager = nullptr;
+    std::unique_ptr<CViewManager> m_pViewManager; // from Init to Shutdown
+    CCloneManager* const m_pCloneManager;
+    CManager2d* const m_pManager2d;
+    CBackgroundManager* const m_pBackgroundManager;
+    CLightManager* const m_pLightManager;
+    CKFlashManager* const m_pFlashManager;
+    CVideoManager* const m_pVideoManager;
+    CSpawnManager* const m_pSpawnManager;
     CRenderLists m_aRenderLists;
 
 private:

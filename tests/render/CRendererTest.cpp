@@ -1,21 +1,26 @@
 #include "render/CRenderer.h"
 #include "core/CKGameLoop.h"
+#include "core/CKYellowPages.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Device.h"
 #include "render/CBackgroundManager.h"
 #include "render/CDrawMode.h"
 #include "render/CGeometry.h"
 #include "render/CKGraphic.h"
+#include "render/CLightManager.h"
 #include "render/CSGBkgRootNode.h"
 #include "render/CSGRootNode.h"
+#include "render/CVideoManager.h"
 #include "render/CViewManager.h"
 #include "sample/Shapes.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/ObjectFile.h"
 
 #include <gtest/gtest.h>
 
 #include <array>
 #include <cmath>
+#include <cstring>
 
 namespace
 {
@@ -276,6 +281,33 @@ TEST_F(CRendererTest, CoversThePictureWithATexture)
     m_rView.m_pMainCamera->End();
     m_rView.m_pMainCamera->Show();
     EXPECT_EQ(m_Box.GetPicture().m_aPixels, image.m_aPixels);
+}
+
+TEST(CRenderer, Body)
+{
+    CKGraphic graphic; // needs no window for that
+    CRenderer& rRenderer = *graphic.m_pRenderer;
+    CSGRootNode root;
+    rRenderer.m_pSceneRoot = &root;
+    rRenderer.m_BackgroundColor = {1, 2, 3, 4};
+    rRenderer.m_ui32Flags = 0x20 | CRenderer::k_SkipScene;
+    rRenderer.m_UpdateList = {rRenderer.m_pLightManager, rRenderer.m_pBackgroundManager, rRenderer.m_pLightManager};
+    ObjectFile file({&graphic, &root, rRenderer.m_pBackgroundManager, rRenderer.m_pLightManager});
+    const u32 aui32Words[] = {1, k_ui32NullRef, 0x04030201, 0x3F4CCCCD, 0x22, 3, 3, 2, 3}; // behind the body's end
+    EXPECT_EQ(std::memcmp(file.m_aBytes.data() + sizeof(u32), aui32Words, sizeof(aui32Words)), 0);
+
+    ASSERT_TRUE(file.Read());
+    const CRenderer& rCopy = *file.GetCopy(graphic).m_pRenderer;
+    EXPECT_EQ(rCopy.m_pSceneRoot, &file.GetCopy(root));
+    EXPECT_EQ(Pages().m_pSceneRoot, rCopy.m_pSceneRoot);
+    EXPECT_EQ(rCopy.m_BackgroundColor, rRenderer.m_BackgroundColor);
+    EXPECT_EQ(rCopy.m_ui32Flags, 0x20u);
+    const std::vector<CGraphicSubManagerBase*> apWanted = {&file.GetCopy(*rRenderer.m_pLightManager),
+                                                           &file.GetCopy(*rRenderer.m_pBackgroundManager),
+                                                           rCopy.m_pVideoManager};
+    EXPECT_EQ(rCopy.m_UpdateList, apWanted);
+    file.GetCopy(graphic).Unload();
+    EXPECT_EQ(Pages().m_pSceneRoot, nullptr);
 }
 
 TEST(CKGraphic, ChoosesTheVideoModeThatSuitsBest)
