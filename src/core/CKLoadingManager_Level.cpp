@@ -17,6 +17,8 @@ class EventCollector
 public:
     bool operator()()
     {
+        if (++m_ui32Calls % k_ui32CallsPerLook != 0)
+            return true;
         const i64 i64Now = platform::GetTimeSource().GetNanoseconds();
         if (i64Now - m_i64Last >= k_i64Interval)
         {
@@ -28,8 +30,10 @@ public:
 
 private:
     static constexpr i64 k_i64Interval = 50'000'000;
+    static constexpr u32 k_ui32CallsPerLook = 8; // the clock costs as much as a small object
 
     i64 m_i64Last = platform::GetTimeSource().GetNanoseconds();
+    u32 m_ui32Calls = 0;
 };
 
 constexpr u32 k_ui32LargestReserve = 64 << 20;
