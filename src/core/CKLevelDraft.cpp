@@ -1,0 +1,78 @@
+#include "core/CKLevelDraft.h"
+
+#include "core/CKBundle.h"
+#include "core/CKClassRegistry.h"
+#include "core/CKCoreManager.h"
+#include "core/CKGroupRoot.h"
+#include "core/CKLevel.h"
+#include "core/CKServiceLife.h"
+
+#include <algorithm>
+
+// Services announce themselves when they are made, and others find them there. Those of a draft mustn't take the place
+// of the ones that run.
+class CKLevelDraft::Scope
+{
+public:
+    explicit Scope(CKLevelDraft& a_rDraft) : m_rDraft(a_rDraft) { std::swap(Pages(), m_rDraft.m_Pages); }
+    ~Scope() { std::swap(Pages(), m_rDraft.m_Pages); }
+
+private:
+    CKLevelDraft& m_rDraft;
+};
+
+CKLevelDraft::CKLevelDraft() : m_Pages(Pages())
+{
+    m_pServiceManager = New<CKServiceManager>();
+    m_pCoreManager = New<CKCoreManager>();
+    m_pLevel = New<CKLevel>();
+    m_pRootGroup = New<CKGroupRoot>();
+    m_Contents.m_apObjects = {m_pServiceManager, m_pCoreManager, m_pLevel};
+
+    const u32 ui32Category = GetCategoryOf(CKSrvBase::k_FullClassId);
+    std::vector<CKSrvBase*>& rapServices = m_pServiceManager->m_aActive;
+    for (u32 i = 1; i <= Pages().m_pClassRegistry->GetLastClassId(ui32Category); ++i)
+        if (CKBaseObject* pService = New(MakeFullClassId(ui32Category, i)))
+            rapServices.push_back(static_cast<CKSrvBase*>(pService));
+    std::stable_sort(rapServices.begin(), rapServices.end(),
+                     [](const CKSrvBase* a_pA, const CKSrvBase* a_pB)
+                     { return a_pA->m_ui32Priority > a_pB->m_ui32Priority; });
+
+    m_pCoreManager->m_pRootGroup = m_pRootGroup;
+    m_pCoreManager->m_pServiceLife = GetService<CKServiceLife>();
+    LinkGroup(m_pRootGroup, nullptr);
+}
+
+CKLevelDraft::~CKLevelDraft()
+{
+    const Scope scope(*this);
+    while (!m_apOwned.empty())
+    {
+        DestroyObject(m_apOwned.back());
+        m_apOwned.pop_back();
+    }
+}
+
+CKBaseObject* CKLevelDraft::New(CKFullClassId a_ClassId)
+{
+    const Scope scope(*this);
+    auto* pObject = static_cast<CKBaseObject*>(CreateObjectById(a_ClassId));
+    if (pObject)
+        m_apOwned.push_back(pObject);
+    return pObject;
+}
+
+void CKLevelDraft::LinkGroup(CKGrpBase* a_pGroup, CKGrpBase* a_pParent)
+{
+    CKBundle* pBundle = New<CKBundle>();
+    pBundle->SetOwner(a_pGroup);
+    GetService<CKServiceLife>()->AddBundle(pBundle);
+    if (a_pGroup != m_pRootGroup)
+        (a_pParent ? a_pParent : m_pRootGroup)->AddChildGroup(a_pGroup);
+}
+
+bool CKLevelDraft::Write(CKWorldWriter& a_rWriter, i32 a_i32Level)
+{
+    const Scope scope(*this);
+    return a_rWriter.WriteLevel(a_i32Level, m_Contents);
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+// A level in the making, for the sample world and the tests: the managers, services and groups that every level has,
+// and whatever is added to them. Another level may be played meanwhile.
+
+#include "core/CKServiceManager.h"
+#include "core/CKWorldWriter.h"
+#include "core/CKYellowPages.h"
+
+class CKGroupRoot;
+class CKGrpBase;
+
+class CKLevelDraft
+{
+public:
+    CKLevelDraft();
+    ~CKLevelDraft();
+    CKLevelDraft(const CKLevelDraft&) = delete;
+    CKLevelDraft& operator=(const CKLevelDraft&) = delete;
+
+    // An object that goes with the draft.
+    template <class T>
+    T* New()
+    {
+        return static_cast<T*>(New(T::k_FullClassId));
+    }
+    // A group with its bundle, below the root or another group. Members join through AddMember.
+    template <class T>
+    T* NewGroup(CKGrpBase* a_pParent = nullptr)
+    {
+        T* pGroup = New<T>();
+        LinkGroup(pGroup, a_pParent);
+        return pGroup;
+    }
+    // All services are active in the level; this one's body holds what is set here.
+    template <class T>
+    T* GetService()
+    {
+        for (CKSrvBase* pService : m_pServiceManager->m_aActive)
+            if (T* pFound = CastTo<T>(pService))
+                return pFound;
+        return nullptr;
+    }
+
+    bool Write(CKWorldWriter& a_rWriter, i32 a_i32Level);
+
+    CKServiceManager* m_pServiceManager = nullptr;
+    CKCoreManager* m_pCoreManager = nullptr;
+    CKLevel* m_pLevel = nullptr;
+    CKGroupRoot* m_pRootGroup = nullptr;
+    CKWorldWriter::Level m_Contents; // takes what no other object refers to
+
+private:
+    class Scope;
+
+    CKBaseObject* New(CKFullClassId a_ClassId);
+    void LinkGroup(CKGrpBase* a_pGroup, CKGrpBase* a_pParent);
+
+    CKYellowPages m_Pages; // of this level
+    std::vector<CKBaseObject*> m_apOwned;
+};
