@@ -126,6 +126,7 @@ void CCollisionMeshBase::BuildIndex()
     m_LocalBox = CKBox();
     GrowBoxByPoints(m_LocalBox, m_aVertices.data(), u32(m_aVertices.size()));
     // A node's place is known when its scene is attached; the kluster refreshes the mesh then.
+    m_ui8Parity = k_ui8NeverRefreshed;
     Place(CKMatrix());
 }
 

@@ -101,6 +101,8 @@ public:
     CKBox m_LocalBox;
 
 private:
+    static constexpr u8 k_ui8NeverRefreshed = 255;
+
     template <class Touches, class Found>
     void Visit(const CKBoxTree& a_rTree, Touches a_Touches, Found a_Found) const;
     std::string FindFault() const;
@@ -108,7 +110,7 @@ private:
 
     CKBoxTree m_TriangleTree;
     CKBoxTree m_EdgeTree;
-    u8 m_ui8Parity = 255;
+    u8 m_ui8Parity = k_ui8NeverRefreshed; // of the last refresh
 };
 
 template <class Touches, class Found>

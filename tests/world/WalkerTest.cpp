@@ -149,6 +149,13 @@ TEST_P(WalkerTest, IsPushedByMovingWalls)
     }
     EXPECT_NEAR(walker.m_vPosition.x, block.m_vPosition.x + 1.5f + Walker::k_fRadius, k_fNear);
     EXPECT_FLOAT_EQ(walker.m_vPosition.y, 0.0f);
+    for (f32 time = 0.0f; time < 6.0f; time += m_fFrame)
+    {
+        block.Move({1.4f * m_fFrame, 0.0f, 0.0f}, 0.0f);
+        walker.Step({}, m_fFrame);
+        ASSERT_LT(walker.m_vPosition.x, 20.0f) << "pressed through the wall behind him";
+    }
+    EXPECT_FLOAT_EQ(walker.m_vPosition.y, 1.0f) << "the block has run under him";
 }
 
 TEST_P(WalkerTest, NeverPassesAWall)
