@@ -24,8 +24,10 @@ bool MayLieInSector(const CKBaseObject& a_rObject)
 {
     switch (a_rObject.GetFullClassId())
     {
-    case MakeFullClassId(12, 66):  // klusters of collision meshes
-    case MakeFullClassId(12, 73):  // and of beacons
+    case MakeFullClassId(12, 14):  // collision meshes
+    case MakeFullClassId(12, 19):  // and those that move
+    case MakeFullClassId(12, 66):  // their klusters
+    case MakeFullClassId(12, 73):  // klusters of beacons
     case MakeFullClassId(12, 175): // materials
         return true;
     default:
