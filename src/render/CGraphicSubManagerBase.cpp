@@ -14,5 +14,5 @@ void CGraphicSubManagerBase::TransferBody(CKBodyIo& a_rIo)
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
     a_rIo.Fields(m_pLink, m_pOwnerLink, m_ui32RenderFlags);
-    m_pPending = nullptr;
+    m_ui32RenderFlags &= ~k_Placed;
 }

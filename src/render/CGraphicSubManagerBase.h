@@ -42,7 +42,7 @@ public:
     virtual bool IsActive() { return true; }
     virtual void ComputeSortKey() { m_fSortKey = 0.0f; }
 
-    CGraphicSubManagerBase* m_pPending = nullptr; // next item of the render list
+    CGraphicSubManagerBase* m_pPending = nullptr; // next item of the render list; null: in none
     CGraphicSubManagerBase* m_pLink = nullptr;    // the item that this one hangs from
     f32 m_fSortKey = 0.0f;                        // sorted lists draw the largest first
     CLightSet* m_pOwnerLink = nullptr;            // lights this object

@@ -53,7 +53,7 @@ public:
 
     // Full-screen modes by index. In a window there is no current one, and none can be set.
     bool IsFullScreen() const;
-    i32 GetLastVideoModeIndex() const;
+    i32 GetLastVideoModeIndex() const;    // behind the last mode
     i32 GetCurrentVideoModeIndex() const; // -1 in a window
     void GetVideoModeInfo(i32 a_i32Index, i32& a_ri32Width, i32& a_ri32Height, i32& a_ri32Depth) const;
     bool SetVideoMode(i32 a_i32Index);

@@ -65,6 +65,26 @@ void SetDrawMode(gfx::State& a_rState, CDrawMode a_eMode)
     a_rState.m_eDestination = factors.m_eDestination;
 }
 
+// Whoever is in a list points somewhere: the last item points to itself.
+CGraphicSubManagerBase* GetNext(const CGraphicSubManagerBase& a_rItem)
+{
+    return a_rItem.m_pPending == &a_rItem ? nullptr : a_rItem.m_pPending;
+}
+
+void SetNext(CGraphicSubManagerBase& a_rItem, CGraphicSubManagerBase* a_pNext)
+{
+    a_rItem.m_pPending = a_pNext ? a_pNext : &a_rItem;
+}
+
+// Answers the item that was the first one.
+CGraphicSubManagerBase& TakeFirst(CGraphicSubManagerBase*& a_rpFirst)
+{
+    CGraphicSubManagerBase& rItem = *a_rpFirst;
+    a_rpFirst = GetNext(rItem);
+    rItem.m_pPending = nullptr;
+    return rItem;
+}
+
 // Numbers that grow while the key falls.
 u32 GetDescendingOrder(f32 a_fKey)
 {
@@ -76,6 +96,8 @@ u32 GetDescendingOrder(f32 a_fKey)
 
 void CRenderList::Add(CGraphicSubManagerBase& a_rItem)
 {
+    if (a_rItem.m_pPending)
+        return;
     const Traits& rTraits = GetTraits(m_eKind);
     if (rTraits.m_bSorted)
         a_rItem.ComputeSortKey();
@@ -88,7 +110,7 @@ void CRenderList::Add(CGraphicSubManagerBase& a_rItem)
             ++ui32Links;
         ppFirst = &m_apHanging[ui32Links];
     }
-    a_rItem.m_pPending = std::exchange(*ppFirst, &a_rItem);
+    SetNext(a_rItem, std::exchange(*ppFirst, &a_rItem));
 }
 
 bool CRenderList::IsEmpty() const
@@ -101,7 +123,7 @@ void CRenderList::Clear()
     const auto empty = [](CGraphicSubManagerBase*& a_rpFirst)
     {
         while (a_rpFirst)
-            a_rpFirst = std::exchange(a_rpFirst->m_pPending, nullptr);
+            TakeFirst(a_rpFirst);
     };
     empty(m_pFirst);
     std::ranges::for_each(m_apHanging, empty);
@@ -118,13 +140,12 @@ void CRenderList::Draw(const CKTimer& a_rTimer, CLightManager& a_rLights)
     CRenderLock lock;
     while (m_pFirst)
     {
-        CGraphicSubManagerBase& rItem = *m_pFirst;
+        CGraphicSubManagerBase& rItem = TakeFirst(m_pFirst);
         ApplyItem(rItem);
         const bool bFlat = rItem.m_ui32RenderFlags & CGraphicSubManagerBase::k_FlatLight;
         if (rItem.m_pOwnerLink != a_rLights.m_pCurrentSet || bFlat != a_rLights.m_bCurrentFlat)
             a_rLights.SelectLightSet(rItem.m_pOwnerLink, bFlat);
         rItem.Draw(a_rTimer);
-        m_pFirst = std::exchange(rItem.m_pPending, nullptr);
         rItem.m_ui32RenderFlags &= ~CGraphicSubManagerBase::k_Placed;
     }
 }
@@ -133,7 +154,7 @@ void CRenderList::SetStates() const
 {
     const Traits& rTraits = GetTraits(m_eKind);
     gfx::State& rState = gfx::GetState();
-    rState.m_bDepthTest = m_bDepthTest;
+    rState.m_bDepthTest = true;
     rState.m_bDepthWrite = rTraits.m_bDepthWrite;
     rState.m_eCull = gfx::Cull::Back;
     SetDrawMode(rState, rTraits.m_bBlending ? CDrawMode::Blended : CDrawMode::Opaque);
@@ -169,7 +190,7 @@ void CRenderList::Sort()
     static std::vector<u64> s_aui64Order; // key, then index
     s_apItems.clear();
     s_aui64Order.clear();
-    for (CGraphicSubManagerBase* pItem = m_pFirst; pItem; pItem = pItem->m_pPending)
+    for (CGraphicSubManagerBase* pItem = m_pFirst; pItem; pItem = GetNext(*pItem))
     {
         // The last one that came is the first in the list.
         const u32 ui32Arrival = ~static_cast<u32>(s_apItems.size());
@@ -177,31 +198,41 @@ void CRenderList::Sort()
         s_apItems.push_back(pItem);
     }
     std::ranges::sort(s_aui64Order);
-    CGraphicSubManagerBase** ppNext = &m_pFirst;
-    for (const u64 ui64Order : s_aui64Order)
+    m_pFirst = nullptr;
+    for (std::size_t i = s_aui64Order.size(); i-- > 0;)
     {
-        *ppNext = s_apItems[~static_cast<u32>(ui64Order)];
-        ppNext = &(*ppNext)->m_pPending;
+        CGraphicSubManagerBase* pItem = s_apItems[~static_cast<u32>(s_aui64Order[i])];
+        SetNext(*pItem, std::exchange(m_pFirst, pItem));
     }
-    *ppNext = nullptr;
 }
 
 void CRenderList::PlaceHangingItems()
 {
-    for (CGraphicSubManagerBase* pItem = m_pFirst; pItem; pItem = pItem->m_pPending)
+    for (CGraphicSubManagerBase* pItem = m_pFirst; pItem; pItem = GetNext(*pItem))
         pItem->m_ui32RenderFlags |= CGraphicSubManagerBase::k_Placed;
     for (CGraphicSubManagerBase*& rpHanging : m_apHanging)
         while (rpHanging)
         {
-            CGraphicSubManagerBase& rItem = *std::exchange(rpHanging, rpHanging->m_pPending);
-            CGraphicSubManagerBase* pAbove = FindPlacedAbove(rItem);
-            CGraphicSubManagerBase** ppPlace = pAbove ? &pAbove->m_pPending : &m_pFirst;
-            if (!pAbove)
-                while (*ppPlace && (*ppPlace)->m_fSortKey >= rItem.m_fSortKey)
-                    ppPlace = &(*ppPlace)->m_pPending;
-            rItem.m_pPending = std::exchange(*ppPlace, &rItem);
+            CGraphicSubManagerBase& rItem = TakeFirst(rpHanging);
+            CGraphicSubManagerBase* pBefore = FindPlacedAbove(rItem);
+            if (!pBefore)
+                pBefore = FindFarther(rItem.m_fSortKey);
+            SetNext(rItem, pBefore ? GetNext(*pBefore) : m_pFirst);
+            if (pBefore)
+                SetNext(*pBefore, &rItem);
+            else
+                m_pFirst = &rItem;
             rItem.m_ui32RenderFlags |= CGraphicSubManagerBase::k_Placed;
         }
+}
+
+// The last of the items that come before one with this key; null when there is none.
+CGraphicSubManagerBase* CRenderList::FindFarther(f32 a_fSortKey) const
+{
+    CGraphicSubManagerBase* pFarther = nullptr;
+    for (CGraphicSubManagerBase* pItem = m_pFirst; pItem && pItem->m_fSortKey >= a_fSortKey; pItem = GetNext(*pItem))
+        pFarther = pItem;
+    return pFarther;
 }
 
 // The nearest item of this list that the given one hangs from; null when there is none.

@@ -30,12 +30,10 @@ public:
 
     constexpr CRenderList(Kind a_eKind) : m_eKind(a_eKind) {}
 
-    void Add(CGraphicSubManagerBase& a_rItem);
+    void Add(CGraphicSubManagerBase& a_rItem); // unless it is in a list already: a picture shows it once
     bool IsEmpty() const;
     void Draw(const CKTimer& a_rTimer, CLightManager& a_rLights); // empties the list
     void Clear();                                                 // without drawing
-
-    bool m_bDepthTest = true;
 
 private:
     static constexpr u32 k_ui32MostLinks = 10;
@@ -44,6 +42,7 @@ private:
     void ApplyItem(CGraphicSubManagerBase& a_rItem) const;
     void Sort();
     void PlaceHangingItems();
+    CGraphicSubManagerBase* FindFarther(f32 a_fSortKey) const;
     static CGraphicSubManagerBase* FindPlacedAbove(const CGraphicSubManagerBase& a_rItem);
 
     Kind m_eKind;

@@ -64,6 +64,7 @@ TEST_F(CRenderListTest, DrawsTheFarthestFirstAndEqualsAsTheyCame)
     for (Item* pItem : {&Make('a', 0.5f), &Make('b', 0.5f), &Make('c', 1.0f), &Make('d', 0.0f), &Make('e', 0.5f),
                         &Make('f', -0.0f), &Make('g', -1.0f)})
         list.Add(*pItem);
+    list.Add(m_Items.front()); // a second time
     EXPECT_EQ(Draw(list), "cabedfg");
     EXPECT_EQ(Draw(list), "");
 }
