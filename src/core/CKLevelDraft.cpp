@@ -6,6 +6,9 @@
 #include "core/CKGroupRoot.h"
 #include "core/CKLevel.h"
 #include "core/CKServiceLife.h"
+#include "render/CKGraphic.h"
+#include "render/CRenderer.h"
+#include "render/CSGRootNode.h"
 
 #include <algorithm>
 
@@ -24,10 +27,12 @@ private:
 CKLevelDraft::CKLevelDraft() : m_Pages(Pages())
 {
     m_pServiceManager = New<CKServiceManager>();
+    m_pGraphic = New<CKGraphic>();
     m_pCoreManager = New<CKCoreManager>();
     m_pLevel = New<CKLevel>();
     m_pRootGroup = New<CKGroupRoot>();
-    m_Contents.m_apObjects = {m_pServiceManager, m_pCoreManager, m_pLevel};
+    m_pSceneRoot = New<CSGRootNode>();
+    m_Contents.m_apObjects = {m_pServiceManager, m_pGraphic, m_pCoreManager, m_pLevel};
 
     const u32 ui32Category = GetCategoryOf(CKSrvBase::k_FullClassId);
     std::vector<CKSrvBase*>& rapServices = m_pServiceManager->m_aActive;
@@ -41,6 +46,7 @@ CKLevelDraft::CKLevelDraft() : m_Pages(Pages())
     m_pCoreManager->m_pRootGroup = m_pRootGroup;
     m_pCoreManager->m_pServiceLife = GetService<CKServiceLife>();
     LinkGroup(m_pRootGroup, nullptr);
+    m_pGraphic->m_pRenderer->m_pSceneRoot = m_pSceneRoot;
 }
 
 CKLevelDraft::~CKLevelDraft()

@@ -9,6 +9,7 @@
 
 class CKGroupRoot;
 class CKGrpBase;
+class CSGRootNode;
 
 class CKLevelDraft
 {
@@ -45,9 +46,11 @@ public:
     bool Write(CKWorldWriter& a_rWriter, i32 a_i32Level);
 
     CKServiceManager* m_pServiceManager = nullptr;
+    CKGraphic* m_pGraphic = nullptr;
     CKCoreManager* m_pCoreManager = nullptr;
     CKLevel* m_pLevel = nullptr;
     CKGroupRoot* m_pRootGroup = nullptr;
+    CSGRootNode* m_pSceneRoot = nullptr;
     CKWorldWriter::Level m_Contents; // takes what no other object refers to
 
 private:
