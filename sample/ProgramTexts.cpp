@@ -1,0 +1,47 @@
+// What the program itself says to the player.
+
+#include "core/CKText.h"
+#include "sample/World.h"
+
+static void AddProgramTexts(World& a_rWorld)
+{
+    a_rWorld.m_Texts.m_NamedValues.push_back({0, HashName("TRC_MC_NEED_FREE_SPACE")});
+    const std::pair<u32, Words> aTexts[] = {
+        {200, {u"The disc can't be read.", u"Impossible de lire le disque."}},
+        {201, {u"The disc is missing.", u"Le disque est absent."}},
+        {202, {u"Reading failed. Trying again...", u"Erreur de lecture. Nouvel essai..."}},
+        {203, {u"Loading...", u"Chargement..."}},
+        {204, {u"Reading...", u"Lecture..."}},
+        {300, {u"The saved game can't be read.", u"Impossible de lire la sauvegarde."}},
+        {301,
+         {u"Saving needs %TRC_MC_NEED_FREE_SPACE% KB of free space.",
+          u"La sauvegarde n\u00E9cessite %TRC_MC_NEED_FREE_SPACE% Ko d'espace libre."}},
+        {304, {u"There is no saved game yet. Create one?", u"Aucune sauvegarde. En cr\u00E9er une ?"}},
+        {305, {u"There is no saved game.", u"Aucune sauvegarde."}},
+        {306, {u"The saved options are incomplete.", u"Les options sauvegard\u00E9es sont incompl\u00E8tes."}},
+        {316,
+         {u"There is too little free space to save: %TRC_MC_NEED_FREE_SPACE% KB are needed.",
+          u"Espace libre insuffisant pour sauvegarder : il faut %TRC_MC_NEED_FREE_SPACE% Ko."}},
+        {331, {u"The game is loaded.", u"Partie charg\u00E9e."}},
+        {332, {u"The game is saved.", u"Partie sauvegard\u00E9e."}},
+        {333, {u"The profile is erased.", u"Profil effac\u00E9."}},
+        {345, {u"Save the game?", u"Sauvegarder la partie ?"}},
+        {346, {u"Load the game?", u"Charger la partie ?"}},
+        {347, {u"This profile is in use. Overwrite it?", u"Ce profil est utilis\u00E9. L'\u00E9craser ?"}},
+        {349, {u"Save the options?", u"Sauvegarder les options ?"}},
+        {350, {u"Erase this profile?", u"Effacer ce profil ?"}},
+        {361, {u"Reading failed.", u"Erreur de lecture."}},
+        {362, {u"Writing failed.", u"Erreur d'\u00E9criture."}},
+        {366, {u"Erasing failed.", u"Erreur pendant l'effacement."}},
+        {376, {u"Saving failed. Try again?", u"La sauvegarde a \u00E9chou\u00E9. R\u00E9essayer ?"}},
+        {377, {u"Loading failed. Try again?", u"Le chargement a \u00E9chou\u00E9. R\u00E9essayer ?"}},
+        {378, {u"Erasing failed. Try again?", u"L'effacement a \u00E9chou\u00E9. R\u00E9essayer ?"}},
+        {401, {u"Saving...", u"Sauvegarde..."}},
+        {402, {u"Loading...", u"Chargement..."}},
+        {404, {u"Erasing...", u"Effacement..."}},
+        {405, {u"Reading the options...", u"Lecture des options..."}},
+    };
+    for (const auto& [ui32Id, aWords] : aTexts)
+        a_rWorld.AddProgramText(ui32Id, aWords);
+}
+static const Topic s_Topic(Topic::Game, AddProgramTexts);

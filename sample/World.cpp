@@ -1,0 +1,131 @@
+#include "sample/World.h"
+
+#include "core/CKLevel.h"
+#include "core/CKPlayerBase.h"
+#include "game/CKQ4GameState.h"
+#include "render/CKGraphic.h"
+
+#include <algorithm>
+
+SampleLevel::SampleLevel(i32 a_i32Number, CKQ4GameLevel* a_pEntry)
+    : m_i32Number(a_i32Number)
+    , m_pEntry(a_pEntry)
+    , m_pGameManager(New<CKQ4GameManager>())
+    , m_pGameStructure(New<CKQ4GameStructure>())
+{
+    m_pLevel->m_Uid = a_pEntry->m_LevelUid;
+    m_Contents.m_apObjects.insert(m_Contents.m_apObjects.end(), {a_pEntry, m_pGameManager, m_pGameStructure});
+}
+
+World::World(std::filesystem::path a_Folder) : m_Folder(std::move(a_Folder))
+{
+    m_GameManager.Init();
+    m_Texts.m_i32LanguageCodes.assign(std::begin(k_ai32LanguageCodes), std::end(k_ai32LanguageCodes));
+    m_apGameObjects = {&m_GameManager, m_GameManager.m_pGameStructure, &m_Texts};
+}
+
+World::~World()
+{
+    m_Levels.clear();
+    for (; !m_apOwned.empty(); m_apOwned.pop_back())
+        DestroyObject(m_apOwned.back());
+    m_GameManager.Shutdown();
+}
+
+CKStdText* World::AddText(const Words& a_raWords)
+{
+    CKStdText* pText = New<CKStdText>();
+    AddText(pText, a_raWords);
+    m_Texts.m_Texts.push_back(pText);
+    return pText;
+}
+
+void World::AddProgramText(u32 a_ui32Id, const Words& a_raWords)
+{
+    CKTrcText* pText = New<CKTrcText>();
+    AddText(pText, a_raWords);
+    m_Texts.m_TextMap[a_ui32Id] = pText;
+}
+
+SampleLevel& World::AddLevel(i32 a_i32Number, const char* a_szName)
+{
+    constexpr u32 k_ui32SampleLevel = 0x4C564C;
+    auto* pEntry = NewGameData<CKQ4GameLevel>(a_szName);
+    pEntry->m_i32LevelNumber = a_i32Number;
+    pEntry->m_LevelUid = {static_cast<u32>(a_i32Number), 0, 0, k_ui32SampleLevel};
+    pEntry->m_pOwner = m_GameManager.m_pGameStructure;
+    m_GameManager.m_pGameStructure->m_Levels.push_back(pEntry);
+    return m_Levels.emplace_back(a_i32Number, pEntry);
+}
+
+SampleLevel& World::GetLevel(i32 a_i32Number)
+{
+    return *std::ranges::find(m_Levels, a_i32Number, &SampleLevel::m_i32Number);
+}
+
+CKQ4GameSpawnPoint* World::AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, const char* a_szName)
+{
+    auto* pSpawnPoint = NewGameData<CKQ4GameSpawnPoint>(a_szName);
+    pSpawnPoint->m_pOwner = a_rLevel.m_pEntry;
+    pSpawnPoint->m_i32Sector = a_i32Sector;
+    a_rLevel.m_pEntry->m_SpawnPoints.push_back(pSpawnPoint);
+    a_rLevel.m_Contents.m_apObjects.push_back(pSpawnPoint);
+
+    CKGameStructureBase& rStructure = *m_GameManager.m_pGameStructure;
+    auto* pState = NewGameData<CKQ4GameState>(a_szName);
+    pState->m_pOwner = &rStructure;
+    pState->m_pSpawnPoint = pSpawnPoint;
+    rStructure.m_GameStates.push_back(pState);
+    if (!rStructure.m_pDefaultGameState)
+        rStructure.m_pDefaultGameState = pState;
+    return pSpawnPoint;
+}
+
+void World::SetLanguage(std::size_t a_Language)
+{
+    for (auto& [pText, aWords] : m_aWords)
+        pText->m_sText = aWords[a_Language];
+}
+
+bool World::Write()
+{
+    CKWorldWriter writer(m_Folder);
+    bool bGood = writer.WriteGame(CKQ4GameManager::k_FullClassId, m_apGameObjects);
+    for (SampleLevel& rLevel : m_Levels)
+    {
+        // They store something of every level that is left.
+        CKWorldWriter::Objects& rapObjects = rLevel.m_Contents.m_apObjects;
+        rapObjects.insert(rapObjects.end(), m_GameManager.m_apPlayers.begin(), m_GameManager.m_apPlayers.end());
+        bGood = rLevel.Write(writer, rLevel.m_i32Number) && bGood;
+    }
+    for (u32 i = 0; i < std::size(k_ai32LanguageCodes); ++i)
+    {
+        SetLanguage(i);
+        bGood = writer.WriteTexts(i, {&m_Texts}) && bGood;
+        for (const SampleLevel& rLevel : m_Levels)
+            bGood = writer.WriteTexts(i, rLevel.m_i32Number, {rLevel.m_pGraphic}) && bGood;
+    }
+    return bGood;
+}
+
+namespace
+{
+using Topics = std::multimap<Topic::Order, Topic::Function>;
+
+Topics& GetTopics()
+{
+    static Topics s_Topics;
+    return s_Topics;
+}
+} // namespace
+
+Topic::Topic(Order a_eOrder, Function a_pAdd)
+{
+    GetTopics().emplace(a_eOrder, a_pAdd);
+}
+
+void Topic::AddAll(World& a_rWorld)
+{
+    for (const auto& [eOrder, pAdd] : GetTopics())
+        pAdd(a_rWorld);
+}

@@ -1,0 +1,97 @@
+#pragma once
+
+// The sample world while it is made: the game file, its levels and its texts. A topic of the world has a .cpp file of
+// its own here, with a function that adds it, and a static object that has the function called:
+//
+//     static const Topic s_Topic(Topic::Life, AddSheep);
+
+#include "core/CKLevelDraft.h"
+#include "core/CLocManager.h"
+#include "game/CKQ4GameLevel.h"
+#include "game/CKQ4GameManager.h"
+#include "game/CKQ4GameSpawnPoint.h"
+#include "game/CKQ4GameStructure.h"
+#include "sample/Scenery.h"
+
+#include <list>
+
+// A text in every language: English, French.
+constexpr i32 k_ai32LanguageCodes[] = {1, 0};
+using Words = std::array<std::u16string, std::size(k_ai32LanguageCodes)>;
+
+// Everything that other objects don't refer to goes into m_Contents.
+class SampleLevel : public CKLevelDraft
+{
+public:
+    SampleLevel(i32 a_i32Number, CKQ4GameLevel* a_pEntry);
+
+    const i32 m_i32Number;
+    CKQ4GameLevel* const m_pEntry;         // what the game knows of the level
+    CKQ4GameManager* const m_pGameManager; // what the game's managers know of its objects
+    CKQ4GameStructure* const m_pGameStructure;
+    Scenery m_Scenery;
+};
+
+class World
+{
+public:
+    explicit World(std::filesystem::path a_Folder);
+    ~World();
+    World(const World&) = delete;
+    World& operator=(const World&) = delete;
+
+    // An object of the game file. List it in m_apGameObjects if no other one refers to it.
+    template <class T>
+    T* New()
+    {
+        T* pObject = CreateObject<T>();
+        m_apOwned.push_back(pObject);
+        return pObject;
+    }
+    template <class T>
+    T* NewGameData(const char* a_szName)
+    {
+        T* pObject = New<T>();
+        pObject->m_sName = a_szName;
+        pObject->m_ui32Flags |= CKGameDataBase::k_Resident;
+        return pObject;
+    }
+
+    CKStdText* AddText(const Words& a_raWords);
+    void AddProgramText(u32 a_ui32Id, const Words& a_raWords); // which the program shows under this number
+
+    SampleLevel& AddLevel(i32 a_i32Number, const char* a_szName);
+    SampleLevel& GetLevel(i32 a_i32Number); // that a topic before this one has added
+    // The game can begin here: the first one added is the usual place.
+    CKQ4GameSpawnPoint* AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, const char* a_szName);
+
+    bool Write();
+
+    const std::filesystem::path m_Folder; // for files of other kinds
+    CKWorldWriter::Objects m_apGameObjects;
+    CKQ4GameManager m_GameManager;
+    CLocManager m_Texts;
+
+private:
+    void AddText(CKLocText* a_pText, const Words& a_raWords) { m_aWords.push_back({a_pText, a_raWords}); }
+    void SetLanguage(std::size_t a_Language);
+
+    std::vector<std::pair<CKLocText*, Words>> m_aWords;
+    std::list<SampleLevel> m_Levels;
+    std::vector<CKRegisteredBase*> m_apOwned;
+};
+
+class Topic
+{
+public:
+    enum Order : u8
+    {
+        Game,   // what all levels share
+        Places, // levels and what they look like
+        Life,   // who and what is in them
+    };
+    using Function = void (*)(World& a_rWorld);
+
+    Topic(Order a_eOrder, Function a_pAdd);
+    static void AddAll(World& a_rWorld);
+};

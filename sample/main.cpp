@@ -1,0 +1,17 @@
+// make_sample FOLDER writes the sample world there.
+
+#include "sample/World.h"
+
+#include <cstdio>
+
+int main(int a_i32Count, char** a_ppArguments)
+{
+    if (a_i32Count != 2)
+    {
+        std::fputs("usage: make_sample FOLDER\n", stderr);
+        return 2;
+    }
+    World world(a_ppArguments[1]);
+    Topic::AddAll(world);
+    return world.Write() ? 0 : 1;
+}
