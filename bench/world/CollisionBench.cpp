@@ -1,3 +1,5 @@
+#include "core/CKTimer.h"
+#include "render/CKBoundingSphere.h"
 #include "sample/GroundMap.h"
 #include "world/CKSrvCollision.h"
 
@@ -139,4 +141,25 @@ void MoveAmongWalls(benchmark::State& a_rState)
     }
 }
 BENCHMARK(MoveAmongWalls);
+
+// A frame's contacts of so many volumes, a few of which touch.
+void FindContacts(benchmark::State& a_rState)
+{
+    const Hills hills;
+    CKSrvCollision service;
+    std::vector<CKBoundingSphere> spheres(std::size_t(a_rState.range(0)));
+    for (std::size_t i = 0; i < spheres.size(); ++i)
+    {
+        spheres[i].SetPosition(hills.m_aPlaces[i]);
+        spheres[i].UpdateWorldMatrix();
+        spheres[i].m_fRadius = 2.0f;
+        spheres[i].m_ui16VolumeMask = 1;
+        service.EnableVolume(&spheres[i]);
+    }
+    CKTimer timer;
+    timer.m_i32Mode = CKTimer::k_Running;
+    for (auto _ : a_rState)
+        service.Update(timer);
+}
+BENCHMARK(FindContacts)->Arg(100)->Arg(1000);
 } // namespace

@@ -72,6 +72,9 @@ void CKSrvCollision::OnSectorUnloaded(u32 a_ui32Sector)
     m_aVolumeContacts.clear();
     for (CKBaseObject* pVolume : FindVolumes(a_ui32Sector))
         std::erase(m_apVolumes, pVolume);
+    if (a_ui32Sector == 0) // the level ends, and with it all that flies
+        for (CKDynBSphereProjectile* pSphere : m_apSpheres)
+            ReleaseProjectileSphere(pSphere);
 }
 
 void CKSrvCollision::EnableVolume(CKBoundingVolumeBase* a_pVolume)

@@ -261,10 +261,11 @@ void WallMove::PushOut()
             }
         if (!pDeepest)
             return;
+        // Away from the wall's nearest point; in front of it for an axis that has just got behind.
         CKVector2 normal = Between(pDeepest->GetPoint(pDeepest->GetPlace(m_vPosition)), m_vPosition);
-        normal = pDeepest->GetSide(m_vPosition) <= 0.0f || nearest <= 0.0f
-                     ? pDeepest->m_vNormal
-                     : CKVector2{normal.x / nearest, normal.y / nearest};
+        normal = {normal.x / nearest, normal.y / nearest};
+        if (nearest <= k_fGap || Dot(normal, pDeepest->m_vNormal) < -k_fSameWay)
+            normal = pDeepest->m_vNormal;
         const f32 distance = std::min(left, m_fRadius + k_fGap - nearest);
         const CKVector2 push = {normal.x * distance, normal.y * distance};
         Touch(*pDeepest, normal);
