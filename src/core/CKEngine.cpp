@@ -1,20 +1,130 @@
 #include "core/CKEngine.h"
 
-#include "core/CKClassRegistry.h"
+#include "core/CKClass.h"
 #include "core/CKCoreManager.h"
 #include "core/CKFileManager.h"
-#include "core/CKYellowPages.h"
+#include "core/CKGameLoop.h"
+#include "core/CKGameManagerBase.h"
+#include "core/CKLoadingManager.h"
+#include "core/CKThread.h"
+#include "core/CLocManager.h"
+#include "core/app/CKAppConfig.h"
+
+#include <cstdio>
+#include <memory>
+
+namespace
+{
+
+// In the order in which they need each other. No constructor may rely on another static object: none has to exist yet.
+struct CoreObjects
+{
+    CoreObjects()
+    {
+        CKYellowPages::SetInstance(&m_Pages);
+        m_Pages.SetAppConfig(&GetAppConfig());
+        m_Pages.SetClassRegistry(&m_ClassRegistry);
+        m_pCoreManager = std::make_unique<CKCoreManager>();
+        m_Pages.SetCoreManager(m_pCoreManager.get());
+        m_pFileManager = std::make_unique<CKFileManager>();
+        m_Pages.SetFileManager(m_pFileManager.get());
+    }
+
+    ~CoreObjects()
+    {
+        m_pFileManager.reset();
+        m_Pages.SetFileManager(nullptr);
+        m_pCoreManager.reset();
+        m_Pages.SetCoreManager(nullptr);
+        CKYellowPages::SetInstance(nullptr);
+    }
+
+    CKYellowPages m_Pages;
+    CKClassRegistry m_ClassRegistry;
+    std::unique_ptr<CKCoreManager> m_pCoreManager;
+    std::unique_ptr<CKFileManager> m_pFileManager;
+};
+
+constinit std::unique_ptr<CoreObjects> s_pCoreObjects;
+constinit bool s_bEngineStarted = false;
+
+// Stands in while there is no game file: an empty world in its window.
+class NoGame : public CKClass<NoGame, CKGameManagerBase, 12, 2000>
+{
+    CKFullClassId GetPlayerClassId() const override { return 0; }
+    CKFullClassId GetGameStructureClassId() const override { return 0; }
+};
+const CKClassDescriptor<NoGame> s_NoGame;
+
+} // namespace
 
 void InitCoreOnce()
 {
-    if (CKYellowPages::Get())
-        return;
-    static CKYellowPages s_Pages;
-    static CKClassRegistry s_Registry;
-    CKYellowPages::SetInstance(&s_Pages);
-    s_Pages.SetClassRegistry(&s_Registry);
-    static CKCoreManager s_CoreManager;
-    s_Pages.SetCoreManager(&s_CoreManager);
-    static CKFileManager s_FileManager;
-    s_Pages.SetFileManager(&s_FileManager);
+    if (!CKYellowPages::Get())
+        s_pCoreObjects = std::make_unique<CoreObjects>();
+}
+
+void InitCore()
+{
+    InitCoreOnce();
+}
+
+void ShutdownCore()
+{
+    s_pCoreObjects.reset();
+}
+
+i32 InitEngine(CKAppConfig& a_rConfig)
+{
+    InitMainThread();
+    Pages().SetGameLoop(CreateObject<CKGameLoop>());
+    const i32 result = GetGameLoop()->Init(a_rConfig);
+    if (result != 1)
+    {
+        if (result != CKGameLoop::k_i32RendererFailed) // which has a message box
+            std::fputs("A part of the engine can't start.\n", stderr);
+        return result;
+    }
+    Pages().SetLocManager(CreateObject<CLocManager>());
+    if (!Pages().m_pFileManager->Exists(GetGameFileName()))
+        GetGameLoop()->SetGameManager(CreateObject<NoGame>());
+    else if (Pages().m_pLoadingManager->LoadGameFile() != 1)
+        return 0;
+    else
+        Pages().m_pGameManager->StartGame();
+    s_bEngineStarted = true;
+    GetGameLoop()->SetActive(true);
+    return 1;
+}
+
+bool IsEngineStarted()
+{
+    return s_bEngineStarted;
+}
+
+bool TickEngine()
+{
+    return GetGameLoop()->RunFrame();
+}
+
+void ShutdownEngine()
+{
+    s_bEngineStarted = false;
+    if (CKLoadingManager* const pLoadingManager = Pages().m_pLoadingManager)
+    {
+        pLoadingManager->UnloadAll();
+        pLoadingManager->FreeGameObjects();
+    }
+    GetGameLoop()->Shutdown();
+    DestroyObject(GetGameLoop());
+    Pages().SetGameLoop(nullptr);
+    DestroyObject(Pages().m_pLocManager);
+    Pages().SetLocManager(nullptr);
+    Pages().m_pCoreManager->FreeUidTable();
+    ShutdownMainThread();
+}
+
+CKGameLoop* GetGameLoop()
+{
+    return Pages().m_pGameLoop;
 }

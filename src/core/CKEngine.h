@@ -1,20 +1,21 @@
 #pragma once
 
-// Start, frame and end of the engine. The core (memory, locator, class registry, core and file manager) exists from the
-// first class registration, before main, to the end of the process.
+// Start, frame and end of the engine.
 
 #include "core/CKTypes.h"
 
 struct CKAppConfig;
 class CKGameLoop;
 
+// The core: locator, class registry, core and file manager. The first class registration starts it, before main, and it
+// lives as long as the process.
 void InitCoreOnce();
 void InitCore();
 void ShutdownCore();
 
-// 1 on success; 0x10001 when the renderer did not start, 0 for other failures.
+// 1 on success; 0x10001 when the renderer did not start, 0 for other failures. ShutdownEngine ends it in any case.
 i32 InitEngine(CKAppConfig& a_rConfig);
-// One frame; false ends the main loop.
-bool TickEngine();
+bool IsEngineStarted();
+bool TickEngine(); // one frame; false ends the main loop
 void ShutdownEngine();
 CKGameLoop* GetGameLoop();

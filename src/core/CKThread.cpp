@@ -1,5 +1,6 @@
 #include "core/CKThread.h"
 
+#include "core/app/CKMainWindow.h"
 #include "platform/TimeSource.h"
 
 #include <atomic>
@@ -90,6 +91,9 @@ void SleepMs(u32 a_ui32Ms)
 
 void PumpMessages(bool a_bServeEvents)
 {
-    if (IsMainThread())
-        SleepMs(AreThreadsRunning() ? 1 : 0);
+    if (!IsMainThread())
+        return;
+    if (a_bServeEvents)
+        ServeWindowEvents();
+    SleepMs(AreThreadsRunning() ? 1 : 0);
 }

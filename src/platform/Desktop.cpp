@@ -60,7 +60,9 @@ public:
 
     void ShowMessageBox(const std::string& a_sTitle, const std::string& a_sText, BoxIcon a_eIcon) override
     {
-        std::fprintf(stderr, "%s: %s\n", a_sTitle.c_str(), a_sText.c_str());
+        std::string line = a_sTitle + ": " + a_sText;
+        std::ranges::replace(line, '\n', ' ');
+        std::fprintf(stderr, "%s\n", line.c_str());
         const u32 flags = a_eIcon == BoxIcon::Error ? SDL_MESSAGEBOX_ERROR : SDL_MESSAGEBOX_INFORMATION;
         SDL_ShowSimpleMessageBox(flags, a_sTitle.c_str(), a_sText.c_str(), nullptr);
     }

@@ -1,4 +1,12 @@
-int main()
+#include "core/CKEngine.h"
+#include "core/app/Program.h"
+#include "platform/Desktop.h"
+#include "platform/Process.h"
+
+int main(int a_i32Count, char** a_aszArguments)
 {
-    return 0;
+    const i32 status =
+        RunProgram(platform::JoinCommandLine({a_aszArguments, std::size_t(a_i32Count)}), *platform::CreateDesktop());
+    ShutdownCore();
+    return status;
 }
