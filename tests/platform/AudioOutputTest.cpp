@@ -1,6 +1,7 @@
 #include "platform/audio/Output.h"
 #include "platform/audio/StreamFile.h"
 #include "sample/Tones.h"
+#include "tests/support/TempFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -52,11 +53,12 @@ protected:
 
     std::filesystem::path WriteStream(std::span<const std::vector<i16>> a_aClips, u16 a_ui16Channels = 1)
     {
-        const std::filesystem::path path = testing::TempDir() + "AudioOutputTest.rws";
+        const std::filesystem::path path = m_Folder.m_Path / "AudioOutputTest.rws";
         EXPECT_TRUE(StreamFile::Write(path, k_ui32Rate, a_ui16Channels, a_aClips));
         return path;
     }
 
+    const TempFolder m_Folder{"AudioOutputTest"};
     Output m_Output;
 };
 
@@ -209,7 +211,7 @@ TEST_F(AudioOutputTest, OtherSoundFilesAreOneClip)
     const u32 size = u32(pWave->m_aSamples.size() * sizeof(i16));
     const u32 header[] = {0x46464952, 36 + size,      0x45564157, 0x20746D66, 16,  0x00010001, // "RIFF" "WAVE" "fmt "
                           k_ui32Rate, 2 * k_ui32Rate, 0x00100002, 0x61746164, size};           // "data"
-    const std::filesystem::path path = testing::TempDir() + "AudioOutputTest.wav";
+    const std::filesystem::path path = m_Folder.m_Path / "AudioOutputTest.wav";
     std::ofstream(path, std::ios::binary)
         .write(reinterpret_cast<const char*>(header), sizeof(header))
         .write(reinterpret_cast<const char*>(pWave->m_aSamples.data()), size);
@@ -273,7 +275,8 @@ TEST(AudioOutputThread, StreamsWithoutHelp)
     Output output;
     ASSERT_TRUE(output.Open(Output::Kind::Speakers));
     const std::vector<i16> clips[] = {MakeTone(480.0f, 0.3f)};
-    const std::filesystem::path path = testing::TempDir() + "AudioOutputThread.rws";
+    const TempFolder folder("AudioOutputThread");
+    const std::filesystem::path path = folder.m_Path / "AudioOutputThread.rws";
     ASSERT_TRUE(StreamFile::Write(path, k_ui32Rate, 1, clips));
     const StreamId stream = output.OpenStream(path, 0, 0.0, false, 1.0f);
     const VoiceId voice = output.PlayVoice(MakeWave(480.0f, 0.1f), {.m_bLoop = true});
