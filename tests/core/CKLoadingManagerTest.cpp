@@ -136,7 +136,6 @@ protected:
         bool bLoaded = false;
         const auto onDone = [&](i32 a_i32File, bool a_bLoaded) { bLoaded = a_bLoaded && a_i32File == 7; };
         EXPECT_TRUE(m_rLoader.StreamSector(7, a_bSynchronous, onDone));
-        EXPECT_FALSE(m_rLoader.StreamSector(7, a_bSynchronous, onDone));
         m_rLoader.WaitForStreaming();
         return bLoaded;
     }
@@ -208,6 +207,8 @@ TEST_F(CKLoadingManagerTest, SectorsComeAndGo)
         g_i32Unloaded = 0;
         EXPECT_TRUE(Stream(bSynchronous));
         EXPECT_EQ(CKLoadingManager::SectorState::Loaded, m_rLoader.GetSectorState(7));
+        for (i32 i32SectorFile : {-1, 7, 8})
+            EXPECT_FALSE(m_rLoader.StreamSector(i32SectorFile, bSynchronous, {}));
         EXPECT_EQ(10u, pRoot->m_ui32Value);
         EXPECT_TRUE(pRoot->m_bWhole);
         EXPECT_EQ((std::vector<CKBaseObject*>{Get<CScene>(1), Get<CShape>(1), Get<CShape>(0)}), pRoot->m_apParts);
@@ -215,7 +216,6 @@ TEST_F(CKLoadingManagerTest, SectorsComeAndGo)
         m_rLoader.UnloadSector(7);
         EXPECT_EQ(3, g_i32Unloaded);
     }
-    EXPECT_FALSE(m_rLoader.StreamSector(-1, true, {}));
 }
 
 TEST_F(CKLoadingManagerTest, CancelledSectorIsUnloadedAndCanBeReadAgain)
