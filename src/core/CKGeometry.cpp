@@ -85,6 +85,18 @@ void SetBoxFromCentre(CKBox& a_rBox, const CKVector3& a_vCentre, const CKVector3
     GrowBoxByPoints(a_rBox, corners, 2);
 }
 
+CKSphere EncloseSpheres(const CKSphere& a_rA, const CKSphere& a_rB)
+{
+    CKVector3 vOffset = a_rB.centre - a_rA.centre;
+    f32 distance = LengthVector3(vOffset);
+    if (distance + a_rB.radius <= a_rA.radius)
+        return a_rA;
+    if (distance + a_rA.radius <= a_rB.radius)
+        return a_rB;
+    f32 radius = 0.5f * (distance + a_rA.radius + a_rB.radius);
+    return {a_rA.centre + vOffset * ((radius - a_rA.radius) / distance), radius};
+}
+
 static f32 Cross(const CKVector2& a_vA, const CKVector2& a_vB)
 {
     return a_vA.x * a_vB.y - a_vA.y * a_vB.x;

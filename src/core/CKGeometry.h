@@ -28,6 +28,8 @@ void ClampPointToBox(const CKBox& a_rBox, const CKVector3& a_vPoint, CKVector3& 
 void TransformBox(CKBox& a_rOut, const CKBox& a_rBox, const CKMatrix& a_rMatrix);
 void GrowBoxByPoints(CKBox& a_rBox, const CKVector3* a_pPoints, u32 a_ui32Count);
 void SetBoxFromCentre(CKBox& a_rBox, const CKVector3& a_vCentre, const CKVector3& a_vHalfExtents);
+// The smallest sphere around both.
+CKSphere EncloseSpheres(const CKSphere& a_rA, const CKSphere& a_rB);
 
 // True when they cross, at t along A and u along B. Parallel segments don't, and leave both as they were.
 bool IntersectSegments2D(const CKSegment2D& a_rA, const CKSegment2D& a_rB, f32& a_rfT, f32& a_rfU);

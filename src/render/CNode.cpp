@@ -1,6 +1,7 @@
 #include "render/CNode.h"
 
 #include "core/CKClass.h"
+#include "core/CKGeometry.h"
 #include "platform/gfx/Atomic.h"
 #include "platform/gfx/Camera.h"
 #include "render/CGeometry.h"
@@ -67,18 +68,6 @@ bool CNode::DrawGeometries(const CRenderView& a_rView)
         bDrawn = true;
     }
     return bDrawn;
-}
-
-static CKSphere EncloseSpheres(const CKSphere& a_rA, const CKSphere& a_rB)
-{
-    CKVector3 vOffset = a_rB.centre - a_rA.centre;
-    f32 distance = LengthVector3(vOffset);
-    if (distance + a_rB.radius <= a_rA.radius)
-        return a_rA;
-    if (distance + a_rA.radius <= a_rB.radius)
-        return a_rB;
-    f32 radius = 0.5f * (distance + a_rA.radius + a_rB.radius);
-    return {a_rA.centre + vOffset * ((radius - a_rA.radius) / distance), radius};
 }
 
 void CNode::UpdateSpheres()

@@ -39,6 +39,6 @@ public:
     CKSphere m_WorldSphere;       // around the geometries
     f32 m_fDrawDistanceSq = 1.0f; // from the camera, squared
 
-private:
+protected:
     void UpdateSpheres();
 };

@@ -26,10 +26,14 @@ void CSGBranch::TransferBody(CKBodyIo& a_rIo)
 void CSGBranch::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
-    // In a damaged file, the list may lead in a circle or to somebody else's children.
-    if (LeadsInCircle(m_pFirstChild, &CSGLeaf::m_pNextSibling))
-        m_pFirstChild = nullptr;
-    CSGLeaf** ppLink = &m_pFirstChild;
+    CheckNodes(m_pFirstChild);
+}
+
+void CSGBranch::CheckNodes(CSGLeaf*& a_rpFirst)
+{
+    if (LeadsInCircle(a_rpFirst, &CSGLeaf::m_pNextSibling))
+        a_rpFirst = nullptr;
+    CSGLeaf** ppLink = &a_rpFirst;
     while (*ppLink && (*ppLink)->m_pParent == this)
         ppLink = &(*ppLink)->m_pNextSibling;
     *ppLink = nullptr;

@@ -31,6 +31,7 @@ public:
 
 protected:
     // For lists of nodes that hang from this one.
+    void CheckNodes(CSGLeaf*& a_rpFirst); // in a damaged file, it may lead in a circle or to somebody else's children
     static bool UnlinkNode(CSGLeaf*& a_rpFirst, CSGLeaf& a_rNode); // false: it isn't there
     static void ReleaseNodes(CSGLeaf*& a_rpFirst);                 // they have no parent any more
     static u32 CollectFlaggedNodes(CSGLeaf* a_pFirst, std::span<CSGLeaf*> a_apOut);

@@ -47,9 +47,7 @@ bool CSGHotSpot::GetWorldMatrix(CKMatrix& a_rMatrix) const
 {
     if (!m_pOwner)
         return false;
-    // Bones of a figure that nobody sees don't move.
-    const bool bPosed = m_pOwner->IsInPicture() || (m_pOwner->m_ui32Flags & CSGLeaf::k_AlwaysAnimated);
-    MultiplyMatrices(a_rMatrix, GetPlace(), m_pOwner->GetBoneWorldMatrix(bPosed ? m_ui8Bone : CSGLeaf::k_ui8NoBone));
+    MultiplyMatrices(a_rMatrix, GetPlace(), m_pOwner->GetBoneWorldMatrix(m_ui8Bone));
     return true;
 }
 

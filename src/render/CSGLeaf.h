@@ -22,7 +22,9 @@ public:
         k_MovingLight = 1 << 4,   // lights
         k_DistanceGiven = 1 << 7, // both: not drawn beyond the draw distance
         k_DistanceUsed = 1 << 8,
-        k_ControllerKind = 3 << 9,   // animated nodes
+        k_ControllerKind = 3 << 9, // animated nodes: who plays the animations
+        k_SingleController = 1 << 9,
+        k_BlendDriver = 2 << 9,
         k_RulesBackground = 1 << 12, // zone nodes
         k_AlwaysAnimated = 1 << 13,  // animated nodes: also unseen
     };

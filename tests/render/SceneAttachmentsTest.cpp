@@ -112,9 +112,6 @@ TEST_F(SceneAttachmentsTest, HotSpotsHoldThings)
     spot.m_vPosition = {0, 0, 1};
     Walk();
     ASSERT_TRUE(spot.GetWorldPosition(vPosition));
-    EXPECT_EQ(vPosition, CKVector3(1, 0, 1)) << "bones of a figure that isn't seen don't count";
-    figure.m_ui32Flags = CSGLeaf::k_AlwaysAnimated;
-    ASSERT_TRUE(spot.GetWorldPosition(vPosition));
     EXPECT_EQ(vPosition, CKVector3(1, 2, 1));
 
     ASSERT_TRUE(spot.AttachNode(sword));

@@ -44,6 +44,12 @@ public:
     void SetTime(f32 a_fTime); // the pose of that time, between 0 and the duration; as cheap forwards as backwards
     f32 GetTime() const { return m_fTime; }
 
+    // Of a node of the skeleton; null for one that isn't covered.
+    KeyFrame* FindNode(u32 a_ui32Node)
+    {
+        return a_ui32Node - m_ui32FirstNode < m_aPose.size() ? &m_aPose[a_ui32Node - m_ui32FirstNode] : nullptr;
+    }
+
     u32 m_ui32FirstNode = 0;
     std::vector<KeyFrame> m_aPose; // from the first node on
 

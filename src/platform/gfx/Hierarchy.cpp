@@ -42,15 +42,13 @@ std::unique_ptr<Frame> Hierarchy::CreateFrame(std::span<const Node> a_aNodes)
     return pFrame;
 }
 
-void Hierarchy::UpdateMatrices()
+void Hierarchy::UpdateMatrices(const Interpolator& a_rPose)
 {
-    if (!m_pCurrent)
-        return;
-    u32 first = m_pCurrent->m_ui32FirstNode;
-    u32 end = std::min(first + u32(m_pCurrent->m_aPose.size()), GetNodeCount());
+    u32 first = a_rPose.m_ui32FirstNode;
+    u32 end = std::min(first + u32(a_rPose.m_aPose.size()), GetNodeCount());
     for (u32 i = first; i < end; ++i)
     {
-        const KeyFrame& rPose = m_pCurrent->m_aPose[i - first];
+        const KeyFrame& rPose = a_rPose.m_aPose[i - first];
         CKMatrix own;
         UnitQuatToMatrix(rPose.rotation, own);
         SetMatrixPosition(own, rPose.translation);

@@ -29,12 +29,12 @@ public:
     u32 GetNodeCount() const { return u32(m_aNodes.size()); }
     const std::vector<Node>& GetNodes() const { return m_aNodes; }
     i32 GetParent(u32 a_ui32Node) const { return m_ai32Parents[a_ui32Node]; } // -1: the model itself
-    void UpdateMatrices(); // from the current interpolator; nodes that it doesn't cover keep their place
+    void UpdateMatrices() { UpdateMatrices(m_Own); }
+    void UpdateMatrices(const Interpolator& a_rPose); // nodes that it doesn't cover keep their place
 
     std::vector<CKMatrix> m_aMatrices;
     Interpolator m_Own;
-    Interpolator* m_pCurrent = &m_Own; // may be swapped for one update
-    Frame* m_pFrame = nullptr;         // the skeleton's root frame
+    Frame* m_pFrame = nullptr; // the skeleton's root frame
 
 private:
     std::vector<Node> m_aNodes;

@@ -1,0 +1,5 @@
+#include "render/CKDisplayBox.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKDisplayBox> s_Descriptor;
