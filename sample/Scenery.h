@@ -31,26 +31,34 @@ inline gfx::Image PaintSky()
                      const f32 cloud = std::clamp(GetGrain(x, y, 256) * 3.0f - 1.4f, 0.0f, 1.0f) * height;
                      const auto mix = [&](f32 a_fHaze, f32 a_fBlue)
                      { return u8(std::lerp(std::lerp(a_fHaze, a_fBlue, height), 250.0f, cloud)); };
-                     return CKColour{mix(206.0f, 84.0f), mix(222.0f, 140.0f), mix(232.0f, 214.0f), 255};
+                     return CKColour{mix(236.0f, 84.0f), mix(236.0f, 140.0f), mix(236.0f, 214.0f), 255};
                  });
 }
 
 // Ridges before nothing: alpha cuts them out.
 inline gfx::Image PaintMountains()
 {
-    return Paint(256,
+    constexpr i32 k_i32Size = 512;
+    return Paint(k_i32Size,
                  [](i32 x, i32 y)
                  {
-                     const f32 ridge = 60.0f + 90.0f * GetNoise(x, 0, 64, 256) + 30.0f * GetNoise(x, 0, 16, 256) +
-                                       8.0f * GetNoise(x, 0, 4, 256);
-                     const f32 depth = f32(y) - (256.0f - ridge);
-                     CKColour colour = Shade({116, 134, 150, 255}, 0.8f + GetGrain(x, y, 256) * 0.4f);
-                     if (depth < 14.0f && ridge > 130.0f)
-                         colour = {236, 240, 244, 255}; // snow
-                     const f32 haze = std::clamp(f32(y) / 256.0f, 0.0f, 1.0f) * 0.8f;
+                     const auto getRidge = [](i32 a_i32X)
+                     {
+                         return 120.0f + 180.0f * GetNoise(a_i32X, 0, 128, k_i32Size) +
+                                60.0f * GetNoise(a_i32X, 0, 32, k_i32Size) + 12.0f * GetNoise(a_i32X, 0, 8, k_i32Size);
+                     };
+                     const f32 height = f32(k_i32Size - y);
+                     const f32 rough = GetGrain(x, y, k_i32Size) - 0.5f;
+                     const auto getRelief = [y](i32 a_i32X)
+                     { return GetNoise(a_i32X, y, 64, k_i32Size) + GetNoise(a_i32X, y, 16, k_i32Size) * 0.3f; };
+                     const f32 slope = getRelief((x + 5) % k_i32Size) - getRelief(x); // the sun stands at its left
+                     CKColour colour = Shade({112, 130, 146, 255}, 1.0f + rough * 0.5f + slope * 2.5f);
+                     if (height > 265.0f + rough * 90.0f)
+                         colour = Shade({238, 242, 248, 255}, 1.0f + slope * 0.8f); // snow
+                     const f32 haze = std::pow(1.0f - std::min(height / 330.0f, 1.0f), 0.9f);
                      for (u8 CKColour::*pChannel : {&CKColour::r, &CKColour::g, &CKColour::b})
-                         colour.*pChannel = u8(std::lerp(f32(colour.*pChannel), 240.0f, haze * haze));
-                     colour.a = depth > 0.0f ? 255 : 0;
+                         colour.*pChannel = u8(std::lerp(f32(colour.*pChannel), 236.0f, haze));
+                     colour.a = GetEdgeAlpha(getRidge(x) - height);
                      return colour;
                  });
 }
@@ -157,6 +165,9 @@ public:
             const f32 low = a_fHeight * 0.3f;
             AddTwoSided(crown, {{{x, a_fHeight, z}, {x, low, z}, {-x, low, -z}, {-x, a_fHeight, -z}}});
         }
+        gfx::Mesh& rCrown = *crown.GetMesh();
+        for (std::size_t i = 0; i < rCrown.m_aPositions.size(); ++i) // light comes from above only
+            rCrown.m_aColours[i] = Shade({}, rCrown.m_aPositions[i].y < a_fHeight ? 0.6f : 1.0f);
         CGeometry* pCrown = AddGeometry(*pNode, crown);
         AddMaterial(*pCrown)->m_ui32Flags |= CMaterial::k_Alpha;
         return pNode;
