@@ -128,6 +128,12 @@ gfx::Interpolator* CAnimatedNode::EditPose()
     return pOwn;
 }
 
+void CAnimatedNode::ApplyPose()
+{
+    m_pHierarchy->UpdateMatrices();
+    PlaceBoneChildren();
+}
+
 void CAnimatedNode::AttachToBone(u8 a_ui8Bone, CSGLeaf& a_rNode)
 {
     if (a_ui8Bone == k_ui8NoBone)
@@ -202,7 +208,9 @@ gfx::Overlap CAnimatedNode::Animate(const CRenderView& a_rView)
     AdvanceAnimation(a_rView.m_rTimer);
     const gfx::Overlap eSeen = TestVisibility(a_rView.m_rCamera);
     m_bPosed = UpdatePose(eSeen != gfx::Overlap::Outside || (m_ui32Flags & k_AlwaysAnimated));
-    QueueBoneChildren(a_rView);
+    PlaceBoneChildren();
+    for (CSGLeaf* pChild = m_pFirstBoneChild; pChild; pChild = pChild->m_pNextSibling)
+        pChild->QueueForRender(a_rView);
     QueueChildren(a_rView);
     return eSeen;
 }
@@ -250,7 +258,7 @@ bool CAnimatedNode::UpdatePose(bool a_bSeen)
     return true;
 }
 
-void CAnimatedNode::QueueBoneChildren(const CRenderView& a_rView)
+void CAnimatedNode::PlaceBoneChildren()
 {
     u8 ui8Bone = k_ui8NoBone;
     CKMatrix place = GetWorldMatrix();
@@ -267,7 +275,6 @@ void CAnimatedNode::QueueBoneChildren(const CRenderView& a_rView)
         MultiplyMatrices(rFrame.m_World, rFrame.m_Modelling, place);
         rFrame.m_bObjectsDirty = true;
         rFrame.UpdateDescendants();
-        pChild->QueueForRender(a_rView);
     }
 }
 

@@ -43,8 +43,10 @@ public:
     static void TransferSkeleton(CKBodyIo& a_rIo, std::unique_ptr<gfx::Frame>& a_rpSkeleton);
     const CKMatrix* GetBoneMatrix(u32 a_ui32Bone) const; // in the model's space; null without such a bone
     u32 CountSubtreeBones(u32 a_ui32Bone) const;         // it and all below it
-    // The pose of the last picture, to be changed until the next one. Null without a skeleton.
+    // The pose of the last picture, to be changed until the next one; then it has to be applied. Null without a
+    // skeleton.
     gfx::Interpolator* EditPose();
+    void ApplyPose();
 
     void AttachToBone(u8 a_ui8Bone, CSGLeaf& a_rNode) override;
     void DetachFromBone(CSGLeaf& a_rNode);
@@ -72,7 +74,7 @@ private:
     void AdvanceAnimation(const CKTimer& a_rTimer);
     gfx::Overlap TestVisibility(const gfx::Camera& a_rCamera);
     bool UpdatePose(bool a_bSeen);
-    void QueueBoneChildren(const CRenderView& a_rView);
+    void PlaceBoneChildren();
     void BindGeometries();
 
     bool m_bPosed = false;   // the bones stand where the last picture shows them
