@@ -74,6 +74,14 @@ void ForEachRead(CKLoadClassRecord& a_rRecord, CKLevelFile a_eFile, Function a_F
             a_Function(*pObject);
 }
 
+// A second manager or service, created by a damaged file, would take the place of the first.
+bool LivesOutsideFiles(CKFullClassId a_ClassId)
+{
+    CKFileObjects found;
+    found.Find(a_ClassId, 1);
+    return found.GetObject(0) && found.GetObject(0)->IsFileOwned() == 0;
+}
+
 void BindObjects(CKLoadClassRecord& a_rRecord, CKFullClassId a_ClassId)
 {
     if (!a_rRecord.m_bCreated)
@@ -81,12 +89,8 @@ void BindObjects(CKLoadClassRecord& a_rRecord, CKFullClassId a_ClassId)
         a_rRecord.m_Objects.Find(a_ClassId, a_rRecord.m_Level.m_ui16Count);
         return;
     }
-    // A second manager or service would take the place of the first.
-    CKFileObjects existing;
-    existing.Find(a_ClassId, 1);
-    if (existing.GetObject(0) && existing.GetObject(0)->IsFileOwned() == 0)
-        return;
-    a_rRecord.m_Objects.Create(a_ClassId, a_rRecord.m_ui16CreateCount);
+    if (a_rRecord.m_ui16CreateCount != 0 && !LivesOutsideFiles(a_ClassId))
+        a_rRecord.m_Objects.Create(a_ClassId, a_rRecord.m_ui16CreateCount);
 
     CKCoreManager& rCoreManager = *Pages().m_pCoreManager;
     for (std::size_t i = 0; i < a_rRecord.m_aUids.size(); ++i)
@@ -118,7 +122,8 @@ bool CKLoadClassRecord::HasGroup(CKLevelFile a_eFile) const
 void CKLoadTables::TransferHeader(CKBodyIo& a_rIo)
 {
     a_rIo.Unused<u32>();
-    a_rIo.Fields(m_ui8LevelByte, m_Id);
+    a_rIo.Unused<u8>();
+    a_rIo.Fields(m_Id);
     const auto countRecords = [this]
     {
         std::size_t count = 0;

@@ -32,6 +32,7 @@ struct CKLoadClassRecord
 
     Part& GetPart(CKLevelFile a_eFile) { return a_eFile == CKLevelFile::Level ? m_Level : m_Sector; }
     bool HasGroup(CKLevelFile a_eFile) const;
+
     bool m_bCreated = true;
     bool m_bHasUids = false;
     u16 m_ui16CreateCount = 0;
@@ -74,7 +75,6 @@ public:
     }
     CKLoadClassRecord& Add(CKFullClassId a_ClassId);
 
-    u8 m_ui8LevelByte = 0; // kept from the file, used by nobody
     CKUniqueId m_Id;
     u32 m_ui32ReserveSize = 0; // memory that is set aside while the level is loaded
     std::array<CKLoadCategoryTable, CKClassRegistry::k_ui32CategoryCount> m_aCategoryTables;

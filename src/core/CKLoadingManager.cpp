@@ -63,13 +63,18 @@ bool CKLoadingManager::IsKindOf(CKFullClassId a_FullId) const
 
 bool CKLoadingManager::ReadDataFile(const std::string& a_sName, std::vector<u8>& a_raBytes)
 {
-    const CKFileManager& rFileManager = *Pages().m_pFileManager;
-    if (rFileManager.ReadWholeFile(a_sName, a_raBytes))
-        return true;
-    const std::scoped_lock lock(m_MissingLock);
-    if (m_MissingFiles.insert(a_sName).second)
-        std::fprintf(stderr, "%s can't be read\n", rFileManager.ResolvePath(a_sName).c_str());
-    return false;
+    const bool bRead = Pages().m_pFileManager->ReadWholeFile(a_sName, a_raBytes);
+    if (!bRead)
+        ComplainOnce(a_sName, "can't be read");
+    return bRead;
+}
+
+// The game asks for the file again with every frame.
+void CKLoadingManager::ComplainOnce(const std::string& a_sName, const char* a_szWhat)
+{
+    const std::scoped_lock lock(m_BadFileLock);
+    if (m_BadFiles.insert(a_sName).second)
+        std::fprintf(stderr, "%s %s\n", Pages().m_pFileManager->ResolvePath(a_sName).c_str(), a_szWhat);
 }
 
 i32 CKLoadingManager::LoadGameFile()
@@ -80,7 +85,11 @@ i32 CKLoadingManager::LoadGameFile()
     CKBodyIo io = CKBodyIo::Read(aBytes, this, CKLoadContext::Game);
     CKGameFileHeader header;
     io.Fields(header);
-    m_GameFileId = header.m_Id;
+    if (io.IsDamaged())
+    {
+        ComplainOnce(GetGameFileName(), "is damaged");
+        return k_i32FileNotOpened;
+    }
     InstallGameManager(header.m_ui32GameManager);
 
     for (const CKGameFileHeader::Class& rClass : header.m_aClasses)

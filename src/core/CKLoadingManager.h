@@ -78,6 +78,7 @@ private:
     };
 
     bool ReadDataFile(const std::string& a_sName, std::vector<u8>& a_raBytes);
+    void ComplainOnce(const std::string& a_sName, const char* a_szWhat);
     void InstallGameManager(u32 a_ui32ClassId);
     void AddGameObjects(const CKGameFileHeader::Class& a_rClass);
     CKBaseObject* FindGameObject(CKFullClassId a_ClassId, u32 a_ui32Index) const;
@@ -86,7 +87,6 @@ private:
     void DropSector();
 
     std::vector<GameClass> m_aGameClasses;
-    CKUniqueId m_GameFileId;
 
     CKLoadTables m_Level;
     bool m_bLevelLoaded = false;
@@ -99,6 +99,6 @@ private:
     SectorCallback m_OnSectorDone;
     CKThreadJob m_StreamingJob;
 
-    std::mutex m_MissingLock;
-    std::set<std::string> m_MissingFiles; // those that were complained about
+    std::mutex m_BadFileLock;
+    std::set<std::string> m_BadFiles; // those that were complained about
 };

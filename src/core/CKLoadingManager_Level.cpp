@@ -42,13 +42,17 @@ constexpr u32 k_ui32LargestReserve = 64 << 20;
 i32 CKLoadingManager::ImportKLevel(i32 a_i32Level)
 {
     std::vector<u8> aBytes;
-    if (!ReadDataFile(GetLevelFileName(a_i32Level), aBytes))
+    const std::string sName = GetLevelFileName(a_i32Level);
+    if (!ReadDataFile(sName, aBytes))
         return k_i32FileNotOpened;
     CKBodyIo io = CKBodyIo::Read(aBytes, this, CKLoadContext::Level);
     CKLoadTables tables;
     tables.TransferHeader(io);
     if (io.IsDamaged())
+    {
+        ComplainOnce(sName, "is damaged");
         return k_i32FileNotOpened;
+    }
     UnloadAll();
     m_Level = std::move(tables);
     m_i32Level = a_i32Level;
