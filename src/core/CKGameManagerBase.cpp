@@ -76,6 +76,12 @@ bool CKGameManagerBase::HasPendingRequest() const
     return (m_ui32RequestFlags & (k_SaveRequested | k_LoadRequested | k_GameRequested)) != 0;
 }
 
+CKVector3 CKGameManagerBase::GetFocusPosition()
+{
+    const CSGMovable* pFocus = GetFocusObject();
+    return (pFocus ? pFocus : Pages().m_pViewManager->m_pCameraNode)->GetWorldPosition();
+}
+
 bool CKGameManagerBase::SyncCameraTarget()
 {
     CNode* pTarget = GetFocusObject();

@@ -62,7 +62,8 @@ public:
     virtual bool IsSaveAllowedNow() { return true; }
     virtual bool HasPendingRequest() const;             // levels don't change before it is served
     virtual CNode* GetFocusObject() { return nullptr; } // what the camera follows
-    bool SyncCameraTarget();                            // true: it followed that already
+    virtual CKVector3 GetFocusPosition(); // the sectors around it are loaded: that object's place, or the view's
+    bool SyncCameraTarget();              // true: it followed that already
 
     void OnLevelStart() override;
     void OnLevelRestart() override;

@@ -1,13 +1,16 @@
 #pragma once
 
-// The level that is played: its sectors, and which of them are in memory.
+// The level that is played and its sectors. The first sector is always there. Of the others one at a time is loaded,
+// beside the play, as airlocks on the player's way ask for it; then it joins the scene and everybody hears of it.
 
 #include "core/CKBaseObject.h"
+#include "core/CKMath.h"
 
 #include <atomic>
 #include <mutex>
 #include <vector>
 
+class CKSector;
 class CKTriggerSynchro;
 
 class CKLevel : public CKClass<CKLevel, CKUpdatableBase, 12, 5>
@@ -18,15 +21,35 @@ public:
 
     u8 IsFileOwned() const override { return 0; }
     const CKUniqueId* GetUid() const override { return &m_Uid; }
+    void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
+    void AfterLoad(CKLoadContext a_eContext) override;
 
     // After the level's file has been read. Without a sector, the level begins in its own start sector.
-    void StartAtSector(i32 a_i32Sector) {}
-    void RequestSector(i32 a_i32Sector, bool a_bSynchronous) {}
-    bool IsSectorLoaded(i32 a_i32Sector) const { return a_i32Sector == 0; }
+    void StartAtSector(i32 a_i32Sector);
+    i32 GetStartSector() const { return m_i32StartSector; }
+    i32 GetLevelNumber() const;
+
+    // The sector takes the place of the loaded one, as soon as it has been read. 0: only that one goes.
+    void RequestSector(i32 a_i32Sector, bool a_bSynchronous);
+    void RequestSectorWithMessage(i32 a_i32Sector); // the game stands until then
+
+    // From null through the loaded sectors: the streamed one, then the first one, then null.
+    CKSector* GetNextLoadedSector(const CKSector* a_pPrevious) const;
+    bool IsSectorLoaded(i32 a_i32Sector) const;
+    CKSector* GetSector(i32 a_i32Sector) const; // null: there is none of this number
+
+    void Update(const CKTimer& a_rTimer) override;
+    void OnLevelStart() override;
+    void OnLevelRestart() override;
+    void OnLevelStop() override;
+    void OnSectorLoadedEarly(u32 a_ui32Sector) override;
+    void OnSectorLoaded(u32 a_ui32Sector) override;
+    void OnSectorUnloaded(u32 a_ui32Sector) override;
+    void OnSectorUnloadedLate(u32 a_ui32Sector) override;
 
     CKTriggerSynchro* m_pTriggerSynchro = nullptr; // by sector
-    std::vector<CKBaseObject*> m_apSectors;        // the first one is always there
+    std::vector<CKSector*> m_apSectors;
     i32 m_i32StartSector = 0;
     u8 m_ui8SectorFileBase = 0; // sector 1 is in this file
     CKUniqueId m_Uid;
@@ -36,6 +59,28 @@ public:
     // Written under that lock, read without it.
     std::atomic<i32> m_i32CurrentSector = 0; // the streamed one; 0: none
     std::atomic<i32> m_i32LoadingSector = k_i32NoSector;
-    std::atomic<i32> m_i32UnloadingSector = k_i32NoSector;
-    u8 m_ui8SceneFlags = 0; // of this frame
+    std::atomic<i32> m_i32UnloadingSector = k_i32NoSector; // or the one whose reading was cancelled
+    u8 m_ui8SceneFlags = 0;                                // of this frame
+
+private:
+    void StreamByPosition(const CKVector3& a_vPosition);
+    void StartStreaming(i32 a_i32Sector, bool a_bSynchronous);
+    void OnSectorStreamed(bool a_bLoaded);
+    bool CancelStreaming(); // false: no sector is being read
+    void UnloadCurrentSector();
+    bool IsLoading(i32 a_i32Sector) const;
+    i32 GetSectorFile(i32 a_i32Sector) const { return m_ui8SectorFileBase + a_i32Sector - 1; }
+
+    void EnterSector();
+    void LeaveSector(i32 a_i32Sector);
+    void AttachSectorScene(const CKSector& a_rSector);
+    void DetachSectorScene(const CKSector& a_rSector);
+    void BroadcastSectorLoaded(i32 a_i32Sector);
+    void BroadcastSectorUnloaded(i32 a_i32Sector);
+    void SetTriggersActive(u32 a_ui32Sector, bool a_bActive);
+
+    i32 m_i32RequestedSector = k_i32NoSector;   // the last one
+    std::atomic<bool> m_bSwitchPending = false; // a sector has been read, or the level has started
+    bool m_bGlobalSectorPending = false;        // the first sector has yet to be announced
+    bool m_bSwitching = false;                  // somebody is being told of a sector
 };
