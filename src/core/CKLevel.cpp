@@ -96,8 +96,7 @@ void CKLevel::RequestSector(i32 a_i32Sector, bool a_bSynchronous)
     if (!GetSector(a_i32Sector))
         return;
     m_i32RequestedSector = a_i32Sector;
-    // Whoever is being told of a sector may ask for another: the next frame sees to it.
-    if (m_bSwitching || a_i32Sector == m_i32CurrentSector)
+    if (m_bSwitching) // whoever is being told of a sector asks for another: the next frame sees to it
         return;
     const CKLoadingManager& rLoading = *Pages().m_pLoadingManager;
     if (IsLoading(a_i32Sector))
@@ -109,6 +108,8 @@ void CKLevel::RequestSector(i32 a_i32Sector, bool a_bSynchronous)
         }
         return;
     }
+    if (a_i32Sector == m_i32CurrentSector)
+        return;
     UnloadCurrentSector();
     if (a_bSynchronous)
         rLoading.WaitForStreaming();
@@ -178,7 +179,7 @@ void CKLevel::UnloadCurrentSector()
     const i32 i32Sector = m_i32CurrentSector;
     if (i32Sector == 0)
         return;
-    LeaveSector(i32Sector);
+    LeaveSector();
     m_i32UnloadingSector = i32Sector;
     Pages().m_pLoadingManager->UnloadSector(GetSectorFile(i32Sector));
     m_i32CurrentSector = 0;
@@ -234,13 +235,15 @@ void CKLevel::EnterSector()
     m_bSwitching = false;
 }
 
-void CKLevel::LeaveSector(i32 a_i32Sector)
+// The streamed one, if it was entered.
+void CKLevel::LeaveSector()
 {
-    CKSector* pSector = GetSector(a_i32Sector);
-    if (!pSector || !pSector->IsCurrent())
+    const i32 i32Sector = m_i32CurrentSector;
+    CKSector* pSector = GetSector(i32Sector);
+    if (i32Sector == 0 || !pSector || !pSector->IsCurrent())
         return;
     m_bSwitching = true;
-    BroadcastSectorUnloaded(a_i32Sector);
+    BroadcastSectorUnloaded(i32Sector);
     DetachSectorScene(*pSector);
     pSector->SetCurrent(false);
     m_bSwitching = false;
@@ -303,7 +306,7 @@ void CKLevel::OnLevelRestart()
 void CKLevel::OnLevelStop()
 {
     CancelStreaming();
-    LeaveSector(m_i32CurrentSector);
+    LeaveSector();
     if (!m_bGlobalSectorPending)
         BroadcastSectorUnloaded(0);
     Pages().m_pLoadingManager->WaitForStreaming();

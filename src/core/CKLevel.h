@@ -72,7 +72,7 @@ private:
     i32 GetSectorFile(i32 a_i32Sector) const { return m_ui8SectorFileBase + a_i32Sector - 1; }
 
     void EnterSector();
-    void LeaveSector(i32 a_i32Sector);
+    void LeaveSector();
     void AttachSectorScene(const CKSector& a_rSector);
     void DetachSectorScene(const CKSector& a_rSector);
     void BroadcastSectorLoaded(i32 a_i32Sector);
