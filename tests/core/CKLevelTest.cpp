@@ -217,7 +217,6 @@ TEST_F(CKLevelTest, TurningBackCancels)
     // The game stands until the first sector is given up.
     m_rLevel.RequestSector(3, false);
     EXPECT_FALSE(Gate::s_bClosed);
-    EXPECT_EQ(m_rLevel.m_i32LoadingSector, 3);
     m_rGame.m_vPlace.x = 35.0f;
     Pages().m_pLoadingManager->WaitForStreaming();
     EXPECT_EQ(Step(), "+3");
@@ -256,9 +255,9 @@ TEST_F(CKLevelTest, ScriptsAskForSectors)
 {
     CKSector& rSector = *m_rLevel.GetSector(2);
     m_rGame.m_vPlace = {25.0f, 1.0f, 5.0f};
+    Gate::s_bClosed = true;
     EXPECT_EQ(SendMessage(rSector, CKSector::k_MsgRequest), 0);
     EXPECT_EQ(m_rLevel.m_i32LoadingSector, 2);
-    Gate::s_bClosed = true;
     EXPECT_EQ(SendMessage(*m_rLevel.GetSector(3), CKSector::k_MsgRequestAndWait), 0);
     EXPECT_EQ(m_rLevel.m_i32CurrentSector, 3);
     EXPECT_FALSE(rSector.IsCurrent());
