@@ -38,6 +38,7 @@ public:
     CKSector* GetNextLoadedSector(const CKSector* a_pPrevious) const;
     bool IsSectorLoaded(i32 a_i32Sector) const;
     CKSector* GetSector(i32 a_i32Sector) const; // null: there is none of this number
+    i32 GetSectorFile(i32 a_i32Sector) const { return m_ui8SectorFileBase + a_i32Sector - 1; }
 
     void Update(const CKTimer& a_rTimer) override;
     void OnLevelStart() override;
@@ -69,7 +70,6 @@ private:
     bool CancelStreaming(); // false: no sector is being read
     void UnloadCurrentSector();
     bool IsLoading(i32 a_i32Sector) const;
-    i32 GetSectorFile(i32 a_i32Sector) const { return m_ui8SectorFileBase + a_i32Sector - 1; }
 
     void EnterSector();
     void LeaveSector();

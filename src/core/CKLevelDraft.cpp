@@ -5,10 +5,13 @@
 #include "core/CKCoreManager.h"
 #include "core/CKGroupRoot.h"
 #include "core/CKLevel.h"
+#include "core/CKSector.h"
 #include "core/CKServiceLife.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
+#include "render/CSGSectorRoot.h"
+#include "world/CKMeshKluster.h"
 
 #include <algorithm>
 
@@ -47,6 +50,8 @@ CKLevelDraft::CKLevelDraft() : m_Pages(Pages())
     m_pCoreManager->m_pServiceLife = GetService<CKServiceLife>();
     LinkGroup(m_pRootGroup, nullptr);
     m_pGraphic->m_pRenderer->m_pSceneRoot = m_pSceneRoot;
+    m_pLevel->m_ui8SectorFileBase = 1;
+    m_pSceneRoot->AddChild(*NewSector()->m_pSceneRoot);
 }
 
 CKLevelDraft::~CKLevelDraft()
@@ -75,6 +80,20 @@ void CKLevelDraft::LinkGroup(CKGrpBase* a_pGroup, CKGrpBase* a_pParent)
     GetService<CKServiceLife>()->AddBundle(pBundle);
     if (a_pGroup != m_pRootGroup)
         (a_pParent ? a_pParent : m_pRootGroup)->AddChildGroup(a_pGroup);
+}
+
+CKSector* CKLevelDraft::NewSector()
+{
+    CKSector* pSector = New<CKSector>();
+    pSector->m_ui16Index = static_cast<u16>(m_pLevel->m_apSectors.size());
+    pSector->m_pSceneRoot = New<CSGSectorRoot>();
+    pSector->m_pSceneRoot->m_i32SectorNumber = pSector->m_ui16Index;
+    pSector->m_pMeshKlusters = New<CKMeshKluster>();
+    if (pSector->m_ui16Index != 0)
+        m_Contents.m_aapSectors[m_pLevel->GetSectorFile(pSector->m_ui16Index)] = {pSector->m_pSceneRoot,
+                                                                                  pSector->m_pMeshKlusters};
+    m_pLevel->m_apSectors.push_back(pSector);
+    return pSector;
 }
 
 bool CKLevelDraft::Write(CKWorldWriter& a_rWriter, i32 a_i32Level)

@@ -9,6 +9,7 @@
 
 class CKGroupRoot;
 class CKGrpBase;
+class CKSector;
 class CSGRootNode;
 
 class CKLevelDraft
@@ -33,6 +34,9 @@ public:
         LinkGroup(pGroup, a_pParent);
         return pGroup;
     }
+    // Another sector, with a root for its scene and a kluster for its ground. What hangs from them and is used by
+    // nothing else comes and goes with the sector. The first sector exists already, and is always loaded.
+    CKSector* NewSector();
     // All services are active in the level; this one's body holds what is set here.
     template <class T>
     T* GetService()

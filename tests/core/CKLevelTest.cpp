@@ -5,13 +5,11 @@
 #include "core/CKClass.h"
 #include "core/CKFileManager.h"
 #include "core/CKGameLoop.h"
+#include "core/CKLevelDraft.h"
 #include "core/CKLoadingManager.h"
 #include "core/CKMessageValue.h"
 #include "core/CKSas.h"
 #include "core/CKSector.h"
-#include "core/CKWorldWriter.h"
-#include "render/CKGraphic.h"
-#include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 #include "render/CSGSectorRoot.h"
 #include "sample/GroundMap.h"
@@ -76,7 +74,6 @@ class CKLevelTest : public testing::Test
 {
 protected:
     static constexpr i32 k_i32SectorCount = 4;
-    static constexpr i32 k_i32FileBase = 5;
 
     CKLevelTest()
     {
@@ -92,56 +89,30 @@ protected:
     // Sector 0 has ground at height 0 everywhere, sector 1 at height 1 from x = 10 on, and so forth.
     void WriteLevel()
     {
-        struct Part
+        CKLevelDraft draft;
+        CKLevel& rLevel = *draft.m_pLevel;
+        rLevel.m_pTriggerSynchro = draft.New<CKTriggerSynchro>();
+        for (i32 i = 0; i < k_i32SectorCount; ++i)
         {
-            CKSector m_Sector;
-            CSGSectorRoot m_Root;
-            CKMeshKluster m_Kluster;
-            CCollisionMeshBase m_Ground;
-            CKTriggerDomain m_Triggers;
-            CKSas m_Exit; // towards the next sector
-            Gate m_Gate;
-        };
-        std::array<Part, k_i32SectorCount> aParts;
-        CKTriggerSynchro triggers;
-        CKLevel level;
-        level.m_pTriggerSynchro = &triggers;
-        level.m_ui8SectorFileBase = k_i32FileBase;
-        CSGRootNode root;
-        CRenderer& rRenderer = *Pages().m_pGraphic->m_pRenderer;
-        rRenderer.m_pSceneRoot = &root;
-        CKWorldWriter::Level contents = {{&level, Pages().m_pGraphic}};
-        for (u32 i = 0; i < aParts.size(); ++i)
-        {
-            Part& rPart = aParts[i];
-            rPart.m_Sector.m_ui16Index = static_cast<u16>(i);
-            rPart.m_Sector.m_pSceneRoot = &rPart.m_Root;
-            rPart.m_Sector.m_pMeshKlusters = &rPart.m_Kluster;
-            rPart.m_Kluster.m_apMeshes = {&rPart.m_Ground};
+            CKSector& rSector = i == 0 ? *rLevel.GetSector(0) : *draft.NewSector();
             const f32 fStart = static_cast<f32>(i) * k_fSectorLength;
-            GroundMap(i == 0 ? 4 : 1, 1, k_fSectorLength, {fStart, static_cast<f32>(i), 0.0f}).Build(rPart.m_Ground);
-            level.m_apSectors.push_back(&rPart.m_Sector);
-            triggers.m_aEntries.push_back({{&rPart.m_Triggers}, i});
-            if (i > 0)
-                contents.m_aapSectors[k_i32FileBase + static_cast<i32>(i) - 1] = {&rPart.m_Root, &rPart.m_Kluster,
-                                                                                  &rPart.m_Gate};
-
-            const f32 fEnd = fStart + k_fSectorLength;
-            rPart.m_Exit.m_i32SectorA = static_cast<i32>(i);
-            rPart.m_Exit.m_i32SectorB = static_cast<i32>(i) + 1;
-            rPart.m_Exit.m_BoxA = {{fEnd, 9, 9}, {fEnd - 2, 0, 0}};
-            rPart.m_Exit.m_BoxB = {{fEnd + 2, 9, 9}, {fEnd, 0, 0}};
-            for (const u32 ui32User : {0u, i, i + 1})
-                if (i + 1 < aParts.size())
-                    aParts[ui32User].m_Sector.m_apAirlocks.push_back(&rPart.m_Exit);
+            auto* pGround = draft.New<CCollisionMeshBase>();
+            GroundMap(i == 0 ? 4 : 1, 1, k_fSectorLength, {fStart, static_cast<f32>(i), 0.0f}).Build(*pGround);
+            rSector.m_pMeshKlusters->m_apMeshes = {pGround};
+            rLevel.m_pTriggerSynchro->m_aEntries.push_back({{draft.New<CKTriggerDomain>()}, static_cast<u32>(i)});
+            if (i == 0)
+                continue;
+            draft.m_Contents.m_aapSectors[rLevel.GetSectorFile(i)].push_back(draft.New<Gate>());
+            auto* pAirlock = draft.New<CKSas>(); // at the sector's start
+            pAirlock->m_i32SectorA = i - 1;
+            pAirlock->m_i32SectorB = i;
+            pAirlock->m_BoxA = {{fStart, 9, 9}, {fStart - 2, 0, 0}};
+            pAirlock->m_BoxB = {{fStart + 2, 9, 9}, {fStart, 0, 0}};
+            for (const i32 i32User : {0, i - 1, i})
+                rLevel.GetSector(i32User)->m_apAirlocks.push_back(pAirlock);
         }
-        EXPECT_TRUE(m_Writer.WriteLevel(1, contents));
-        rRenderer.Unload();
-    }
-
-    static std::string GetSectorPath(i32 a_i32Sector)
-    {
-        return "LVL001/STR01_0" + std::to_string(k_i32FileBase + a_i32Sector - 1) + ".KWN";
+        CKWorldWriter writer(m_Data.m_Path);
+        EXPECT_TRUE(draft.Write(writer, 1));
     }
 
     // Answers what the game has heard since the last question.
@@ -174,7 +145,6 @@ protected:
 
     EngineBox m_Engine{WalkingGame::k_FullClassId};
     const TempFolder m_Data{"CKLevelTest"};
-    CKWorldWriter m_Writer{m_Data.m_Path};
     WalkingGame& m_rGame = static_cast<WalkingGame&>(*Pages().m_pGameManager);
     CKLevel& m_rLevel = *Pages().m_pLevel;
 };
@@ -225,7 +195,7 @@ TEST_F(CKLevelTest, TurningBackCancels)
 
 TEST_F(CKLevelTest, MissingSectorIsAskedForAgain)
 {
-    const std::filesystem::path file = m_Data.m_Path / GetSectorPath(1);
+    const std::filesystem::path file = m_Data.m_Path / "LVL001/STR01_01.KWN";
     const std::filesystem::path hidden = m_Data.m_Path / "hidden";
     std::filesystem::rename(file, hidden);
     EXPECT_EQ(WalkTo(10.5f), "");
