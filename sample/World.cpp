@@ -12,6 +12,7 @@ SampleLevel::SampleLevel(i32 a_i32Number, CKQ4GameLevel* a_pEntry)
     , m_pEntry(a_pEntry)
     , m_pGameManager(New<CKQ4GameManager>())
     , m_pGameStructure(New<CKQ4GameStructure>())
+    , m_pActors(NewGroup<CKGrpStorage>())
 {
     m_pLevel->m_Uid = a_pEntry->m_LevelUid;
     m_Contents.m_apObjects.insert(m_Contents.m_apObjects.end(), {a_pEntry, m_pGameManager, m_pGameStructure});

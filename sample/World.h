@@ -5,6 +5,7 @@
 //
 //     static const Topic s_Topic(Topic::Life, AddSheep);
 
+#include "core/CKGrpStorage.h"
 #include "core/CKLevelDraft.h"
 #include "core/CLocManager.h"
 #include "game/CKQ4GameLevel.h"
@@ -25,10 +26,20 @@ class SampleLevel : public CKLevelDraft
 public:
     SampleLevel(i32 a_i32Number, CKQ4GameLevel* a_pEntry);
 
+    // A game object that is updated in every frame while the level runs.
+    template <class T>
+    T* AddActor()
+    {
+        T* pActor = New<T>();
+        m_pActors->AddMember(pActor);
+        return pActor;
+    }
+
     const i32 m_i32Number;
     CKQ4GameLevel* const m_pEntry;         // what the game knows of the level
     CKQ4GameManager* const m_pGameManager; // what the game's managers know of its objects
     CKQ4GameStructure* const m_pGameStructure;
+    CKGrpStorage* const m_pActors;
     Scenery m_Scenery;
 };
 
