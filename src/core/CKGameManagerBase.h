@@ -15,6 +15,7 @@ class CKGrpBase;
 class CKGrpMecaBase;
 class CKLocTextAccessor;
 class CKMemoryStream;
+class CKPadDevice;
 class CKPlayerBase;
 class CKVideoPlayerBase;
 class CNode;
@@ -64,6 +65,11 @@ public:
     virtual CNode* GetFocusObject() { return nullptr; } // what the camera follows
     virtual CKVector3 GetFocusPosition(); // the sectors around it are loaded: that object's place, or the view's
     bool SyncCameraTarget();              // true: it followed that already
+
+    // What the input asks of the game, and tells it.
+    virtual bool IsInPlay() const { return false; } // the mouse steers, and there is no pointer
+    virtual void OnInputAction(u32 a_ui32Kind, u32 a_ui32Command) {}
+    virtual void OnPadRemoved(const CKPadDevice& a_rPad) {} // its player is on the keyboard by now
 
     void OnLevelStart() override;
     void OnLevelRestart() override;

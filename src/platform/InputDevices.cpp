@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 namespace platform
 {
@@ -23,10 +24,17 @@ struct Pad
     SDL_JoystickID m_Instance = -1;
     PadInfo m_Info;
     PadState m_State;
-    u32 m_ui32Pressed = 0; // since the last update
+    u32 m_ui32Pressed = 0;                                       // since the last update
+    std::array<i16, std::size_t(PadAxis::Count)> m_ai16Pulled{}; // the triggers' farthest since then
     u8 m_ui8Strong = 0;
     u8 m_ui8Weak = 0;
     u64 m_ui64RumbleEnd = 0;
+
+    void NoteAxis(PadAxis a_eAxis, i16 a_i16Value)
+    {
+        if (a_eAxis == PadAxis::LeftTrigger || a_eAxis == PadAxis::RightTrigger)
+            m_ai16Pulled[u32(a_eAxis)] = std::max(m_ai16Pulled[u32(a_eAxis)], a_i16Value);
+    }
 
     void Rumble(u8 a_ui8Strong, u8 a_ui8Weak)
     {
@@ -67,9 +75,9 @@ public:
             OpenNewPads();
         for (Pad& rPad : m_aPads)
             UpdatePad(rPad);
+        const u32 buttons = TakeButtons(m_Mouse.m_ui32Buttons, m_NextMouse.m_ui32Buttons, m_ui32MousePressed);
         m_Mouse = m_NextMouse;
-        m_Mouse.m_ui32Buttons |= m_ui32MousePressed;
-        m_ui32MousePressed = 0;
+        m_Mouse.m_ui32Buttons = buttons;
         m_NextMouse.m_i32MoveX = m_NextMouse.m_i32MoveY = m_NextMouse.m_i32Wheel = 0;
     }
 
@@ -162,7 +170,10 @@ private:
                 continue;
             pad.m_Instance = SDL_JoystickGetDeviceInstanceID(i);
             pad.m_Info = Describe(pad.m_pController);
+            UpdatePad(pad);
             m_aPads.push_back(pad);
+            if (m_OnPadAdded)
+                m_OnPadAdded(pad.m_Info.m_Id);
         }
     }
 
@@ -186,17 +197,20 @@ private:
 
     void UpdatePad(Pad& a_rPad)
     {
-        a_rPad.m_State = PadState();
-        a_rPad.m_State.m_bConnected = true;
+        const PadState before = std::exchange(a_rPad.m_State, {.m_bConnected = true});
+        const auto pulled = std::exchange(a_rPad.m_ai16Pulled, {});
         if (!m_bActive)
             return;
-        a_rPad.m_State.m_ui32Buttons = a_rPad.m_ui32Pressed;
-        a_rPad.m_ui32Pressed = 0;
+        u32 down = 0;
         for (u32 i = 0; i < u32(PadButton::Count); ++i)
             if (SDL_GameControllerGetButton(a_rPad.m_pController, SDL_GameControllerButton(i)))
-                a_rPad.m_State.m_ui32Buttons |= 1u << i;
+                down |= 1u << i;
+        a_rPad.m_State.m_ui32Buttons = TakeButtons(before.m_ui32Buttons, down, a_rPad.m_ui32Pressed);
         for (u32 i = 0; i < u32(PadAxis::Count); ++i)
-            a_rPad.m_State.m_ai16Axes[i] = SDL_GameControllerGetAxis(a_rPad.m_pController, SDL_GameControllerAxis(i));
+        {
+            const i16 value = SDL_GameControllerGetAxis(a_rPad.m_pController, SDL_GameControllerAxis(i));
+            a_rPad.m_State.m_ai16Axes[i] = pulled[i] > 0 && pulled[i] > before.m_ai16Axes[i] ? pulled[i] : value;
+        }
         if ((a_rPad.m_ui8Strong || a_rPad.m_ui8Weak) && SDL_GetTicks64() > a_rPad.m_ui64RumbleEnd)
             a_rPad.Rumble(a_rPad.m_ui8Strong, a_rPad.m_ui8Weak);
     }
@@ -219,6 +233,10 @@ private:
         case SDL_CONTROLLERBUTTONDOWN:
             if (Pad* const pPad = FindInstance(a_rEvent.cbutton.which))
                 pPad->m_ui32Pressed |= 1u << a_rEvent.cbutton.button;
+            break;
+        case SDL_CONTROLLERAXISMOTION:
+            if (Pad* const pPad = FindInstance(a_rEvent.caxis.which))
+                pPad->NoteAxis(PadAxis(a_rEvent.caxis.axis), a_rEvent.caxis.value);
             break;
         case SDL_MOUSEMOTION:
             m_NextMouse.m_i32MoveX += a_rEvent.motion.xrel;

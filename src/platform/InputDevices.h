@@ -68,7 +68,17 @@ struct PadInfo
     bool m_bRightStick = false;
 };
 
-// A button counts as down in one update at least, however short the press.
+// The buttons that count as down in an update, so that every press is seen: a short one lasts for one update, and one
+// that follows another at once waits in a_rPressed for the next. Bits: a number or a bit set.
+template <class Bits>
+Bits TakeButtons(const Bits& a_rLastUpdate, const Bits& a_rDown, Bits& a_rPressed)
+{
+    const Bits taken = a_rDown | a_rPressed;
+    a_rPressed &= a_rLastUpdate;
+    return taken & ~a_rPressed;
+}
+
+// A button or a trigger counts as down in one update at least, however short the press.
 struct PadState
 {
     bool m_bConnected = false;
@@ -106,7 +116,9 @@ public:
     virtual void CaptureMouse(bool a_bCapture) = 0; // captured: the pointer stays, only its motion counts
     virtual void SetActive(bool a_bActive) = 0;     // inactive: everything released, motors stand still
 
-    std::function<void(const DeviceId&)> m_OnPadRemoved; // from Update
+    // From Update. The pads that are there from the start aren't announced.
+    std::function<void(const DeviceId&)> m_OnPadAdded;
+    std::function<void(const DeviceId&)> m_OnPadRemoved;
 };
 
 std::unique_ptr<InputDevices> CreateInputDevices();

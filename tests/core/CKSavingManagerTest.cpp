@@ -88,6 +88,6 @@ TEST_F(CKSavingManagerTest, TakesObjectsOnlyWhileItSaves)
 {
     CStored object(1);
     Pages().m_pSavingManager->AddObject(&object);
-    EXPECT_EQ(1, Save(CKLoadContext::Options, 3072));
+    EXPECT_EQ(1, Save(CKLoadContext::LevelState, 3072));
     EXPECT_EQ(std::vector<u8>(4), GetSaved());
 }

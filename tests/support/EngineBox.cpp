@@ -5,6 +5,8 @@
 #include "core/CKGameLoop.h"
 #include "core/CKLoadingManager.h"
 #include "core/CKThread.h"
+#include "core/app/CKMainWindow.h"
+#include "platform/Desktop.h"
 #include "platform/gfx/Device.h"
 
 #include <gtest/gtest.h>
@@ -15,6 +17,12 @@
 static const CKClassDescriptor<EmptyGame> s_Game;
 static const CKClassDescriptor<EmptyGameStructure> s_GameStructure;
 
+static void TakeWindowEvents()
+{
+    while (TakeWindowEvent())
+        continue;
+}
+
 void TestTime::SleepMs(u32 a_ui32Ms)
 {
     Pass(a_ui32Ms / 1000.0);
@@ -23,10 +31,11 @@ void TestTime::SleepMs(u32 a_ui32Ms)
 
 EngineBox::EngineBox(CKFullClassId a_GameManager)
 {
-    m_pWindow = platform::OpenWindow({"Test", {320, 240}, false});
-    m_Config.m_hWnd = m_pWindow.get();
+    m_Config.m_szWindowTitle = "Test";
     m_Config.m_i32Width = 320;
     m_Config.m_i32Height = 240;
+    EXPECT_TRUE(CreateMainWindow(m_Config, *platform::CreateDesktop()));
+    TakeWindowEvents();
 
     setenv("GAME_DOCUMENTS", m_Documents.m_Path.c_str(), 1);
     m_pProgramConfig = std::exchange(Pages().m_pAppConfig, &m_Config);
@@ -47,7 +56,7 @@ EngineBox::EngineBox(CKFullClassId a_GameManager)
 
 EngineBox::~EngineBox()
 {
-    m_pWindow.reset();
+    DestroyMainWindow(m_Config);
     if (CKLoadingManager* pLoadingManager = m_pGameLoop->m_pLoadingManager)
     {
         pLoadingManager->UnloadAll();
@@ -64,6 +73,7 @@ EngineBox::~EngineBox()
 
 bool EngineBox::StepFrame(f64 a_fSeconds)
 {
+    TakeWindowEvents();
     m_Time.Pass(a_fSeconds);
     return m_pGameLoop->RunFrame();
 }

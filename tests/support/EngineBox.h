@@ -59,7 +59,7 @@ public:
     EngineBox& operator=(const EngineBox&) = delete;
 
     CKGameLoop& Loop() { return *m_pGameLoop; }
-    // Lets a frame's time pass and runs the frame. False: the main loop would end.
+    // Serves what Hands.h did, lets a frame's time pass and runs the frame. False: the main loop would end.
     bool StepFrame(f64 a_fSeconds = k_fFrameTime);
     // What the player sees: the last picture that was shown.
     gfx::Image GetPicture() const;
@@ -71,6 +71,5 @@ public:
 
 private:
     CKAppConfig* m_pProgramConfig = nullptr;
-    std::unique_ptr<platform::Window> m_pWindow;
     CKGameLoop* m_pGameLoop = nullptr;
 };

@@ -1,0 +1,92 @@
+#include "core/CKBodyIo.h"
+#include "core/CKLoadingManager.h"
+#include "core/CKMemoryStream.h"
+#include "core/CKSavingManager.h"
+#include "tests/input/InputBox.h"
+
+namespace
+{
+class RebindTest : public InputBox
+{
+protected:
+    CKInput::RebindResult Capture()
+    {
+        Step();
+        return m_rInput.CaptureRebind(false, {&m_pJump, 1});
+    }
+
+    // As the options screen does, which the player has answered with Return.
+    CKInput::RebindResult BindJumpTo(Key a_eKey)
+    {
+        Step(2);
+        TapKey(Key::Return);
+        EXPECT_EQ(Capture(), CKInput::k_Waiting);
+        EXPECT_EQ(Capture(), CKInput::k_Waiting);
+        TapKey(a_eKey);
+        return Capture();
+    }
+
+    bool Does(Key a_eKey, GameAction::Id a_eAction)
+    {
+        Step();
+        TapKey(a_eKey);
+        Step();
+        return State(a_eAction) != 0;
+    }
+
+    CKInputControl* const m_pJump = m_rInput.GetActionMap(k_GameControls)->GetActionControl(GameAction::k_Jump);
+};
+
+TEST_F(RebindTest, TwoActionsOfAPlayerExchangeTheirKeys)
+{
+    EXPECT_EQ(BindJumpTo(Key::F), CKInput::k_KeyTaken);
+    EXPECT_EQ(State(MenuAction::k_Shortcut), 0) << "the menu doesn't hear the key";
+    EXPECT_TRUE(Does(Key::F, GameAction::k_Jump));
+    EXPECT_FALSE(Does(Key::F, GameAction::k_Hit));
+    EXPECT_TRUE(Does(Key::Space, GameAction::k_Hit));
+    EXPECT_FALSE(Does(Key::Space, GameAction::k_Jump));
+    EXPECT_TRUE(Does(Key::F, GameAction::k_Jump) && State(MenuAction::k_Shortcut)) << "and keeps its own";
+}
+
+TEST_F(RebindTest, SomeKeysCantBeHad)
+{
+    EXPECT_EQ(BindJumpTo(Key::RightControl), CKInput::k_KeyRefused);
+    EXPECT_EQ(BindJumpTo(Key::Escape), CKInput::k_Waiting);
+    EXPECT_TRUE(Does(Key::Space, GameAction::k_Jump));
+}
+
+TEST_F(RebindTest, OwnKeysAreSavedWithTheOptions)
+{
+    ASSERT_EQ(BindJumpTo(Key::X), CKInput::k_KeyTaken);
+    constexpr i32 k_i32BlockSize = 3072;
+    CKGrowBuffer saved;
+    saved.Init(k_i32BlockSize, k_i32BlockSize);
+    CKMemoryStream stream;
+    stream.Open(saved, CKStreamAccess::Write);
+    ASSERT_EQ(Pages().m_pSavingManager->Save(stream, CKLoadContext::Options, k_i32BlockSize), 1);
+    ASSERT_EQ(BindJumpTo(Key::Z), CKInput::k_KeyTaken);
+
+    stream.Close();
+    stream.Open(saved, CKStreamAccess::Read);
+    ASSERT_EQ(Pages().m_pLoadingManager->LoadFromStream(stream, CKLoadContext::Options, k_i32BlockSize), 1);
+    EXPECT_TRUE(Does(Key::X, GameAction::k_Jump));
+    EXPECT_FALSE(Does(Key::Z, GameAction::k_Jump));
+}
+
+TEST_F(RebindTest, ADamagedLayoutChangesNothing)
+{
+    std::vector<u8> aGood;
+    CKBodyIo writer = CKBodyIo::Write(aGood, nullptr, CKLoadContext::Options);
+    m_rInput.TransferBody(writer);
+    ASSERT_EQ(aGood.size(), 3u + 132 * 3);
+    ASSERT_EQ(BindJumpTo(Key::X), CKInput::k_KeyTaken);
+    for (const u32 offset : {0u, 1u, 2u, 3u, 5u}) // version, count, kind, code
+    {
+        std::vector<u8> aBytes = aGood;
+        aBytes[offset] = 9;
+        CKBodyIo reader = CKBodyIo::Read(aBytes, nullptr, CKLoadContext::Options);
+        m_rInput.TransferBody(reader);
+        EXPECT_TRUE(Does(Key::X, GameAction::k_Jump)) << offset;
+    }
+}
+} // namespace
