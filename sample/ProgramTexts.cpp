@@ -33,13 +33,14 @@ static void AddProgramTexts(World& a_rWorld)
         {361, {u"Reading failed.", u"Erreur de lecture."}},
         {362, {u"Writing failed.", u"Erreur d'\u00E9criture."}},
         {366, {u"Erasing failed.", u"Erreur pendant l'effacement."}},
-        {376, {u"Saving failed. Try again?", u"La sauvegarde a \u00E9chou\u00E9. R\u00E9essayer ?"}},
-        {377, {u"Loading failed. Try again?", u"Le chargement a \u00E9chou\u00E9. R\u00E9essayer ?"}},
-        {378, {u"Erasing failed. Try again?", u"L'effacement a \u00E9chou\u00E9. R\u00E9essayer ?"}},
+        {376, {u"The game is not saved. Give up?", u"Partie non sauvegard\u00E9e. Abandonner ?"}},
+        {377, {u"The game is not loaded. Give up?", u"Partie non charg\u00E9e. Abandonner ?"}},
+        {378, {u"The profile is not erased. Give up?", u"Profil non effac\u00E9. Abandonner ?"}},
         {401, {u"Saving...", u"Sauvegarde..."}},
         {402, {u"Loading...", u"Chargement..."}},
         {404, {u"Erasing...", u"Effacement..."}},
         {405, {u"Reading the options...", u"Lecture des options..."}},
+        {450, {u"This is not the save file that was last used.", u"Ce n'est pas la derni\u00E8re sauvegarde utilis\u00E9e."}},
     };
     for (const auto& [ui32Id, aWords] : aTexts)
         a_rWorld.AddProgramText(ui32Id, aWords);

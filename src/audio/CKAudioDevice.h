@@ -18,8 +18,9 @@ public:
     f32 GetMasterVolume() const { return m_fMasterVolume; }
     void SetMasterVolume(f32 a_fVolume);
 
-    // The desktop arranges the speakers: only its own choice, 0, is accepted.
-    u32 GetSpeakerMode() const { return 0; }
+    // The desktop arranges the speakers: only its own choice is accepted.
+    static constexpr u32 k_ui32DefaultSpeakerMode = 0;
+    u32 GetSpeakerMode() const { return k_ui32DefaultSpeakerMode; }
     void SetSpeakerMode(u32 a_ui32Mode) {}
 
     // A preset that colours everything, like a cave; 0 is none. Kept for whoever asks; no preset has a sound yet.

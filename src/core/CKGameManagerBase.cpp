@@ -21,7 +21,8 @@ void CKGameManagerBase::Init()
 {
     for (CKPlayerBase*& rpPlayer : m_apPlayers)
         rpPlayer = CastTo<CKPlayerBase>(CreateObjectById(GetPlayerClassId()));
-    m_LevelStateBuffer.Init(k_i32StoredLevelCount * k_i32LevelStateSize, k_i32LevelStateSize);
+    m_LevelStateBuffer.Init(CKSaveFile::k_i32LevelStatesSize, 1);
+    m_LevelStateBuffer.SetSize(CKSaveFile::k_i32LevelStatesSize);
     m_pGameStructure = CastTo<CKGameStructureBase>(CreateObjectById(GetGameStructureClassId()));
     m_pGameStructure->SetGameManager(this);
 }
@@ -138,12 +139,14 @@ void CKGameManagerBase::TransferBody(CKBodyIo& a_rIo)
         auto apPlayers = m_apPlayers; // always these, in this order
         a_rIo.Fields(m_i32NumNextLevel, m_pDefaultLoadingVideo, apPlayers);
     }
+    else if (a_rIo.IsIn(CKLoadContext::Options))
+        TransferOptions(a_rIo);
 }
 
 void CKGameManagerBase::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
-    if (a_eContext != CKLoadContext::Profile || m_i32ProfileSlot < 0)
+    if (a_eContext != CKLoadContext::Profile || m_i32ProfileSlot == k_i32NoSlot)
         return;
     GetCurrentPlayer()->CopyFrom(*GetProfilePlayer(m_i32ProfileSlot));
     m_pGameStructure->RestorePlayerState(*GetCurrentPlayer());
@@ -164,14 +167,19 @@ void CKGameManagerBase::RegisterForSave(CKLoadContext a_eSave)
 // All save slots are written together; the one that is saved takes over the running game first.
 void CKGameManagerBase::RegisterProfiles()
 {
-    GetCurrentPlayer()->UpdateProfile();
-    GetCopyPlayer()->CopyFrom(*GetCurrentPlayer());
-    if (m_i32ProfileSlot >= 0)
-    {
-        CKPlayerBase* pProfile = GetProfilePlayer(m_i32ProfileSlot);
-        pProfile->CopyFrom(*GetCurrentPlayer());
-        pProfile->m_bUsed = true;
-    }
+    if (!Pages().m_pSavingManager->IsListing())
+        UpdateProfiles();
     for (i32 i = 0; i < k_i32ProfileCount; ++i)
         GetProfilePlayer(i)->RegisterForSave(CKLoadContext::Profile);
+}
+
+void CKGameManagerBase::UpdateProfiles()
+{
+    GetCurrentPlayer()->UpdateProfile();
+    GetCopyPlayer()->CopyFrom(*GetCurrentPlayer());
+    if (m_i32ProfileSlot == k_i32NoSlot)
+        return;
+    CKPlayerBase* pProfile = GetProfilePlayer(m_i32ProfileSlot);
+    pProfile->CopyFrom(*GetCurrentPlayer());
+    pProfile->m_bUsed = true;
 }

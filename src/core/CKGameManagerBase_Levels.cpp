@@ -19,6 +19,8 @@
 #include <algorithm>
 #include <utility>
 
+using CKSaveFile::k_i32LevelStateSize;
+
 void CKGameManagerBase::RequestLevel(i32 a_i32Level, i32 a_i32Sector)
 {
     m_i32NumNextLevel = a_i32Level;
@@ -36,7 +38,9 @@ void CKGameManagerBase::LoadFirstLevel()
     if (m_i32NumNextLevel != k_i32NoLevel)
         ShowLoadingScreen(FindLevelEntry(m_i32NumNextLevel));
     LoadFirstLanguage();
-    if (ChangeLevel())
+    const bool bLoaded = ChangeLevel();
+    ApplyDefaultOptions(true);
+    if (bLoaded)
         FinishLevelChange();
 }
 
@@ -58,6 +62,7 @@ void CKGameManagerBase::LoadFirstLanguage()
 
 void CKGameManagerBase::UpdateRequests(const CKTimer& a_rTimer)
 {
+    ServeFileRequests();
     const bool bChangesLevel = !HasPendingRequest() && a_rTimer.m_i32Mode != CKTimer::k_Suspended;
     if (bChangesLevel && ChangeLevel())
         FinishLevelChange();
@@ -165,6 +170,17 @@ bool CKGameManagerBase::RestoreLevelState()
     CKMemoryStream stream;
     return OpenLevelState(stream) && (GetCurrentPlayer()->m_ui32StoredLevels >> m_i32NumCurrentLevel & 1) != 0 &&
            Pages().m_pLoadingManager->LoadFromStream(stream, CKLoadContext::LevelState, k_i32LevelStateSize) == 1;
+}
+
+std::span<const u8> CKGameManagerBase::GetLevelStates()
+{
+    return {m_LevelStateBuffer.GetData(), CKSaveFile::k_i32LevelStatesSize};
+}
+
+void CKGameManagerBase::SetLevelStates(std::span<const u8> a_aStates)
+{
+    std::fill_n(m_LevelStateBuffer.GetData(), m_LevelStateBuffer.GetSize(), 0);
+    std::ranges::copy(a_aStates, m_LevelStateBuffer.GetData());
 }
 
 // The film of the loading screen.

@@ -5,6 +5,7 @@
 #include "core/CKFileManager.h"
 #include "core/CKGameLoop.h"
 #include "core/CKGameManagerBase.h"
+#include "core/CKSavingManager.h"
 #include "core/CKStream.h"
 #include "core/CKWorldFiles.h"
 
@@ -23,6 +24,19 @@ void TransferBodyOf(CKBodyIo& a_rIo, CKBaseObject* a_pObject, CKFullClassId a_Cl
         a_rIo.Body(*a_pObject);
     else
         a_rIo.SkipBody(a_ClassId);
+}
+
+// Who stores a level's state changes as it is played. Options may lack a manager, profiles nobody.
+bool AreSavedIn(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eSave)
+{
+    if (a_eSave == CKLoadContext::LevelState)
+        return true;
+    const std::vector<CKBaseObject*> apExpected = Pages().m_pSavingManager->ListObjects(a_eSave);
+    if (a_eSave == CKLoadContext::Profile)
+        return std::ranges::is_permutation(a_rapObjects, apExpected);
+    const auto isExpected = [&](CKBaseObject* a_pObject)
+    { return !a_pObject || std::ranges::count(apExpected, a_pObject) != 0; };
+    return std::ranges::count(a_rapObjects, Pages().m_pGameManager) == 1 && std::ranges::all_of(a_rapObjects, isExpected);
 }
 
 void TellAfterLoad(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eContext)
@@ -177,20 +191,44 @@ i32 CKLoadingManager::LoadFromStream(CKStream& a_rStream, CKLoadContext a_eSave,
     const i32 i32Start = a_rStream.Tell();
     std::vector<u8> aBytes(static_cast<std::size_t>(std::clamp(a_rStream.GetSize() - i32Start, 0, a_i32SizeLimit)));
     a_rStream.Read(aBytes.data(), static_cast<i32>(aBytes.size()));
+    if (!IsSaveDataSound(aBytes, a_eSave, static_cast<u32>(i32Start)))
+        return 0;
+
     CKBodyIo io = CKBodyIo::Read(aBytes, this, a_eSave, static_cast<u32>(i32Start));
     u32 ui32Count = 0;
     io.Fields(ui32Count);
     std::vector<CKBaseObject*> apObjects;
-    for (u32 i = 0; i < ui32Count && io.GetBytesLeft() != 0; ++i)
+    for (u32 i = 0; i < ui32Count; ++i)
     {
         CKBaseObject* pObject = nullptr;
         io.Fields(pObject);
         apObjects.push_back(pObject);
         TransferBodyOf(io, pObject, 0);
     }
+    if (io.IsDamaged())
+        return 0;
     TellAfterLoad(apObjects, a_eSave);
     a_rStream.Seek(static_cast<i32>(io.Tell()));
     return 1;
+}
+
+bool CKLoadingManager::IsSaveDataSound(std::span<const u8> a_aBytes, CKLoadContext a_eSave, u32 a_ui32Origin)
+{
+    CKBodyIo io = CKBodyIo::Read(a_aBytes, this, a_eSave, a_ui32Origin);
+    u32 ui32Count = 0;
+    io.Fields(ui32Count);
+    std::vector<CKBaseObject*> apObjects;
+    for (u32 i = 0; i < ui32Count && !io.IsDamaged(); ++i)
+    {
+        u32 ui32End = 0;
+        io.Fields(apObjects.emplace_back(), ui32End);
+        if (ui32End < io.Tell() || ui32End - io.Tell() > io.GetBytesLeft())
+            io.MarkDamaged("a saved body ends outside its block");
+        io.Seek(ui32End);
+    }
+    if (!io.IsDamaged() && !AreSavedIn(apObjects, a_eSave))
+        io.MarkDamaged("saved data are for other objects");
+    return !io.IsDamaged();
 }
 
 CKBaseObject* CKLoadingManager::FindGameObject(CKFullClassId a_ClassId, u32 a_ui32Index) const

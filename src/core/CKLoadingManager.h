@@ -44,8 +44,11 @@ public:
     // The context tells whether the texts are the level's or those of the whole game.
     i32 LoadLocalisation(u32 a_ui32Language, CKLoadContext a_eContext, i32 a_i32Level);
 
-    // Reads what the saving manager has written, from the stream's position on. Answers 1.
+    // Reads what the saving manager has written, from the stream's position on. 1, or 0 for damaged data.
     i32 LoadFromStream(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit);
+    // Whether its records follow each other properly and are for the right objects; none of them reads anything. The
+    // origin is the position of the first byte in its stream.
+    bool IsSaveDataSound(std::span<const u8> a_aBytes, CKLoadContext a_eSave, u32 a_ui32Origin = 0);
 
     // Reads a sector, by default on a worker. False while another one is loaded or being read: only one can be.
     bool StreamSector(i32 a_i32SectorFile, bool a_bSynchronous, SectorCallback a_OnDone);

@@ -3,11 +3,13 @@
 #include "core/CKFileManager.h"
 #include "core/CKYellowPages.h"
 #include "core/app/CKAppConfig.h"
+#include "platform/File.h"
 #include "platform/Process.h"
 
 #include <algorithm>
 #include <array>
 #include <limits>
+#include <utility>
 
 namespace
 {
@@ -56,21 +58,63 @@ bool CKSaveDevice::FoldersExist() const
     return std::filesystem::is_directory(m_FilePath.parent_path(), error);
 }
 
-CKStream* CKSaveDevice::OpenFile(CKStreamAccess a_eAccess, i32 a_i32Size) const
+CKStream* CKSaveDevice::OpenFile(CKStreamAccess a_eAccess, i32 a_i32Size)
 {
-    CKStream* pFile = Pages().m_pFileManager->OpenPath(m_FilePath, a_eAccess);
-    if (!pFile || a_eAccess == CKStreamAccess::Read || FillUp(*pFile, a_i32Size))
-        return pFile;
-    CloseFile(pFile);
-    return nullptr;
+    if (a_eAccess == CKStreamAccess::Read)
+        return Pages().m_pFileManager->OpenPath(m_FilePath, a_eAccess);
+    return OpenDraft(a_eAccess, a_i32Size);
 }
 
-i32 CKSaveDevice::CloseFile(CKStream* a_pFile) const
+CKStream* CKSaveDevice::OpenDraft(CKStreamAccess a_eAccess, i32 a_i32Size)
 {
-    return Pages().m_pFileManager->Close(a_pFile);
+    RemoveDraft(); // of a save that never ended
+    std::error_code error;
+    if (a_eAccess == CKStreamAccess::Write || std::filesystem::copy_file(m_FilePath, GetDraftPath(), error))
+        m_pDraft = Pages().m_pFileManager->OpenPath(GetDraftPath(), a_eAccess);
+    if (!m_pDraft || !FillUp(*m_pDraft, a_i32Size))
+        DiscardFile(m_pDraft);
+    return m_pDraft;
 }
 
-bool CKSaveDevice::ReadFileId(CKUniqueId& a_rId) const
+i32 CKSaveDevice::CloseFile(CKStream* a_pFile)
+{
+    if (!a_pFile || a_pFile != m_pDraft)
+        return Pages().m_pFileManager->Close(a_pFile);
+    if (Pages().m_pFileManager->Close(std::exchange(m_pDraft, nullptr)) == 0 &&
+        platform::ReplaceFile(GetDraftPath(), m_FilePath))
+        return 0;
+    RemoveDraft();
+    return -1;
+}
+
+void CKSaveDevice::DiscardFile(CKStream* a_pFile)
+{
+    if (a_pFile == m_pDraft)
+    {
+        m_pDraft = nullptr;
+        RemoveDraft();
+    }
+    Pages().m_pFileManager->Close(a_pFile);
+}
+
+std::filesystem::path CKSaveDevice::GetDraftPath() const
+{
+    return std::filesystem::path(m_FilePath) += ".new";
+}
+
+void CKSaveDevice::RemoveDraft() const
+{
+    std::error_code error;
+    std::filesystem::remove(GetDraftPath(), error);
+}
+
+bool CKSaveDevice::HasFile() const
+{
+    std::error_code error;
+    return std::filesystem::file_size(m_FilePath, error) >= sizeof(CKUniqueId) && !error;
+}
+
+bool CKSaveDevice::ReadFileId(CKUniqueId& a_rId)
 {
     CKStream* pFile = OpenFile(CKStreamAccess::Read);
     if (!pFile)

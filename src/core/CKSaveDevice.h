@@ -32,13 +32,22 @@ public:
     bool CreateFolders() const;
     bool FoldersExist() const;
 
-    // Null when it can't be opened. A file opened for writing is filled up with zeros to the size.
-    CKStream* OpenFile(CKStreamAccess a_eAccess, i32 a_i32Size = 0) const;
-    i32 CloseFile(CKStream* a_pFile) const; // 0 on success
+    // Null when it can't be opened. What is written goes into a draft beside the file, filled up with zeros to the size,
+    // which takes the file's place when it is closed.
+    CKStream* OpenFile(CKStreamAccess a_eAccess, i32 a_i32Size = 0);
+    i32 CloseFile(CKStream* a_pFile);    // 0 on success; otherwise the file is as it was
+    void DiscardFile(CKStream* a_pFile); // closes it and leaves the file as it was
+
+    bool HasFile() const; // long enough to hold an id, whether it can be read or not
     // The id at the start of the file; false when there is none.
-    bool ReadFileId(CKUniqueId& a_rId) const;
+    bool ReadFileId(CKUniqueId& a_rId);
 
 private:
+    CKStream* OpenDraft(CKStreamAccess a_eAccess, i32 a_i32Size);
+    std::filesystem::path GetDraftPath() const;
+    void RemoveDraft() const;
+
     std::filesystem::path m_DocumentsFolder;
     std::filesystem::path m_FilePath;
+    CKStream* m_pDraft = nullptr; // while it is open
 };

@@ -11,8 +11,12 @@ class CKSavingManager : public CKClass<CKSavingManager, CKRegisteredBase, 12, 6>
 {
 public:
     // Asks the objects for what they store and writes it at the stream's position. 1 on success; data of more than the
-    // limit are not written.
+    // limit are not written, nor are profiles that couldn't be read again.
     i32 Save(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit);
+
+    // Who would be written by such a save. Nothing may change for it.
+    std::vector<CKBaseObject*> ListObjects(CKLoadContext a_eSave);
+    bool IsListing() const { return m_bListing; }
 
     // From RegisterForSave: the object is written, once, by the save that runs.
     void AddObject(CKBaseObject* a_pObject);
@@ -22,4 +26,5 @@ public:
 private:
     std::vector<CKBaseObject*> m_aObjects;
     CKLoadContext m_eSave = CKLoadContext::None; // None: no save runs
+    bool m_bListing = false;
 };

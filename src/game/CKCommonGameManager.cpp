@@ -3,9 +3,19 @@
 #include "core/CKGameSpawnPoint.h"
 #include "core/CKTimer.h"
 
+#include <utility>
+
+void CKCommonGameManager::StartGame()
+{
+    Super::StartGame();
+    m_bBooting = true;
+}
+
 void CKCommonGameManager::Update(const CKTimer& a_rTimer)
 {
     Super::Update(a_rTimer);
+    if (m_i32NumCurrentLevel != k_i32NoLevel && std::exchange(m_bBooting, false))
+        CheckSaveDevice();
     if (m_bRestartPending && a_rTimer.IsRunning())
     {
         const CKGameSpawnPoint* pSpawnPoint = GetCurrentSpawnPoint();
@@ -24,4 +34,12 @@ void CKCommonGameManager::OnLevelRestart()
 {
     Super::OnLevelRestart();
     m_bRestartPending = false;
+}
+
+// There is no screen to choose on yet: everything goes through the first slot.
+bool CKCommonGameManager::RunProfileSelection(ProfileMode a_eMode, ProfileChoice& a_rChoice)
+{
+    if (a_eMode == ProfileMode::Save || GetProfilePlayer(0)->m_bUsed)
+        a_rChoice.m_i32Slot = 0;
+    return false;
 }

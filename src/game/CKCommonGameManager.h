@@ -7,9 +7,23 @@
 class CKCommonGameManager : public CKClass<CKCommonGameManager, CKGameManagerBase, 12, 236>
 {
 public:
+    void StartGame() override;
     void Update(const CKTimer& a_rTimer) override;
     void OnLevelStart() override;
     void OnLevelRestart() override;
 
     bool m_bRestartPending = false; // the level begins again at the current spawn point, as soon as the world runs
+
+protected:
+    bool RunProfileSelection(ProfileMode a_eMode, ProfileChoice& a_rChoice) override;
+    void FillDefaultOptions(bool a_bWithLanguage) override;
+    void ApplyGameOptions(CKGameOptions& a_rOptions, bool a_bFinal) override;
+
+private:
+    void ResetDisplayDefaults();
+    i32 GetDefaultVideoMode();
+    void ApplyVideoMode(CKGameOptions& a_rOptions);
+
+    bool m_bBooting = false; // the saved options are still to be read, which takes a level
+    std::optional<i32> m_i32DisplayModeIndex;
 };

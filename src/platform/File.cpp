@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdio>
 #include <string>
 #include <utility>
 
@@ -62,6 +63,16 @@ std::size_t Transfer(std::size_t a_Size, Step a_Step)
     return done;
 }
 
+// Waits until a file or folder is on the disk.
+bool Synchronise(const std::filesystem::path& a_rPath)
+{
+    const i32 descriptor = open(a_rPath.c_str(), O_RDONLY | O_CLOEXEC);
+    if (descriptor < 0)
+        return false;
+    const bool bOnDisk = fsync(descriptor) == 0;
+    return close(descriptor) == 0 && bOnDisk;
+}
+
 } // namespace
 
 std::filesystem::path ResolveName(std::string_view a_sFolder, std::string_view a_sName)
@@ -83,6 +94,14 @@ std::filesystem::path ResolveName(std::string_view a_sFolder, std::string_view a
             path /= FindEntry(path, part);
     }
     return path;
+}
+
+bool ReplaceFile(const std::filesystem::path& a_rNew, const std::filesystem::path& a_rOld)
+{
+    if (!Synchronise(a_rNew) || std::rename(a_rNew.c_str(), a_rOld.c_str()) != 0)
+        return false;
+    Synchronise(a_rOld.parent_path()); // not every file system can
+    return true;
 }
 
 File::File(File&& a_rOther) noexcept : m_i32Descriptor(std::exchange(a_rOther.m_i32Descriptor, -1)) {}

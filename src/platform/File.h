@@ -15,6 +15,9 @@ namespace platform
 // create when there is no such file, and an empty one for a name that climbs out with "..".
 std::filesystem::path ResolveName(std::string_view a_sFolder, std::string_view a_sName);
 
+// Puts a file in the place of another one of its folder. Whenever the power fails, one of the two is there, whole.
+bool ReplaceFile(const std::filesystem::path& a_rNew, const std::filesystem::path& a_rOld);
+
 enum class FileMode : u8
 {
     Read,

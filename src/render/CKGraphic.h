@@ -20,6 +20,7 @@ class CKGraphic : public CKClass<CKGraphic, CKManagerBase, 0, 2>
 {
 public:
     static constexpr i32 k_i32DeviceFailed = 0x10002;
+    static constexpr i32 k_i32WidestTooSmall = 600; // of video modes
 
     CKGraphic();
     ~CKGraphic() override;
@@ -57,6 +58,10 @@ public:
     i32 GetCurrentVideoModeIndex() const; // -1 in a window
     void GetVideoModeInfo(i32 a_i32Index, i32& a_ri32Width, i32& a_ri32Height, i32& a_ri32Depth) const;
     bool SetVideoMode(i32 a_i32Index);
+
+    // How far the picture is shifted on a television. A desktop's screen can't do that.
+    bool SetScreenSize(i32 a_i32X, i32 a_i32Y) { return false; }
+    void GetScreenSize(i32& a_ri32X, i32& a_ri32Y) const { a_ri32X = a_ri32Y = 0; }
 
     bool SetAntiAliasing(bool a_bEnabled, u32 a_ui32Level);
     u32 GetAntiAliasingLevelCount() const; // level 0, none, is one of them

@@ -9,8 +9,6 @@
 
 namespace
 {
-constexpr i32 k_i32WidestTooSmall = 600;
-
 f32 GetRatio(const gfx::VideoMode& a_rMode)
 {
     return static_cast<f32>(a_rMode.m_i32Width) / static_cast<f32>(a_rMode.m_i32Height);

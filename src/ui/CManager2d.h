@@ -3,8 +3,8 @@
 // Everything flat in front of the scene: texts, pictures, menus and the message box.
 
 #include "render/CGraphicSubManagerBase.h"
+#include "ui/CFlashMessageBox2d.h"
 
-class CFlashMessageBox2d;
 class CMenuManager;
 namespace gfx
 {
@@ -31,7 +31,8 @@ public:
     void OnLanguageLoaded(u32 a_ui32Value, u32 a_ui32Unused) {}
     void OnLanguageUnloading() {}
 
-    CFlashMessageBox2d* m_pMessageBox = nullptr;
+    CFlashMessageBox2d m_StandInBox; // until the menus bring theirs
+    CFlashMessageBox2d* m_pMessageBox = &m_StandInBox;
     CMenuManager* m_pMenuManager = nullptr;
     bool m_bLayoutPending = false; // the picture has another shape
 };

@@ -75,10 +75,11 @@ TEST(CKSaveDeviceTest, KeepsOneFileBelowItsFolders)
     CKStream* pStream = device.OpenFile(CKStreamAccess::Write, 12'300);
     ASSERT_NE(nullptr, pStream);
     EXPECT_EQ(0, pStream->Tell());
-    EXPECT_EQ(12'300u, std::filesystem::file_size(file));
     const CKUniqueId written(1, 2, 3, 4);
     pStream->Write(&written, sizeof(written));
+    EXPECT_FALSE(device.HasFile());
     EXPECT_EQ(0, device.CloseFile(pStream));
+    EXPECT_EQ(12'300u, std::filesystem::file_size(file));
     EXPECT_TRUE(device.ReadFileId(id));
     EXPECT_EQ(written, id);
 

@@ -1,0 +1,86 @@
+// The game's part of the options: the display and the players' pads.
+
+#include "core/CKYellowPages.h"
+#include "game/CKCommonGameManager.h"
+#include "render/CKGraphic.h"
+#include "render/CViewManager.h"
+
+#include <algorithm>
+
+namespace
+{
+void TakeVideoMode(CKGameOptions& a_rOptions, i32 a_i32Index)
+{
+    Pages().m_pGraphic->GetVideoModeInfo(a_i32Index, a_rOptions.m_i32ScreenWidth, a_rOptions.m_i32ScreenHeight,
+                                         a_rOptions.m_i32ScreenDepth);
+}
+
+std::optional<i32> FindVideoMode(const CKGameOptions& a_rOptions)
+{
+    for (i32 i = Pages().m_pGraphic->GetLastVideoModeIndex(); i-- > 0;)
+    {
+        CKGameOptions mode;
+        TakeVideoMode(mode, i);
+        if (mode.m_i32ScreenWidth == a_rOptions.m_i32ScreenWidth &&
+            mode.m_i32ScreenHeight == a_rOptions.m_i32ScreenHeight &&
+            mode.m_i32ScreenDepth == a_rOptions.m_i32ScreenDepth)
+            return i;
+    }
+    return std::nullopt;
+}
+
+void ApplyGamma(CKGameOptions& a_rOptions)
+{
+    if (!Pages().m_pViewManager->SetGamma(a_rOptions.m_fGamma + 1.0f - CKGameOptions::k_fNeutralGamma))
+        a_rOptions.m_fGamma = CKGameOptions::k_fNeutralGamma;
+}
+
+void ValidateAntiAliasing(CKGameOptions& a_rOptions)
+{
+    CKGraphic& rGraphic = *Pages().m_pGraphic;
+    u32& rui32Level = a_rOptions.m_ui32AntiAliasing;
+    rui32Level = std::min(rui32Level, rGraphic.GetAntiAliasingLevelCount() - 1);
+    if (!rGraphic.SetAntiAliasing(rui32Level != 0, rui32Level))
+        rui32Level = 0;
+}
+} // namespace
+
+void CKCommonGameManager::FillDefaultOptions(bool a_bWithLanguage)
+{
+    ResetDisplayDefaults();
+    Super::FillDefaultOptions(a_bWithLanguage);
+}
+
+void CKCommonGameManager::ResetDisplayDefaults()
+{
+    m_EditedOptions.m_fGamma = CKGameOptions::k_fNeutralGamma;
+    m_EditedOptions.m_ui32AntiAliasing = 0;
+    if (Pages().m_pGraphic->IsFullScreen())
+        TakeVideoMode(m_EditedOptions, GetDefaultVideoMode());
+}
+
+// The one in which the game has started.
+i32 CKCommonGameManager::GetDefaultVideoMode()
+{
+    if (!m_i32DisplayModeIndex)
+        m_i32DisplayModeIndex = Pages().m_pGraphic->GetCurrentVideoModeIndex();
+    return *m_i32DisplayModeIndex;
+}
+
+void CKCommonGameManager::ApplyGameOptions(CKGameOptions& a_rOptions, bool)
+{
+    ApplyGamma(a_rOptions);
+    ApplyVideoMode(a_rOptions);
+    ValidateAntiAliasing(a_rOptions);
+}
+
+void CKCommonGameManager::ApplyVideoMode(CKGameOptions& a_rOptions)
+{
+    CKGraphic& rGraphic = *Pages().m_pGraphic;
+    if (!rGraphic.IsFullScreen())
+        return;
+    const i32 i32Index = FindVideoMode(a_rOptions).value_or(GetDefaultVideoMode());
+    if (i32Index != rGraphic.GetCurrentVideoModeIndex())
+        rGraphic.SetVideoMode(i32Index);
+    TakeVideoMode(a_rOptions, rGraphic.GetCurrentVideoModeIndex());
+}
