@@ -40,7 +40,9 @@ static void AddProgramTexts(World& a_rWorld)
         {402, {u"Loading...", u"Chargement..."}},
         {404, {u"Erasing...", u"Effacement..."}},
         {405, {u"Reading the options...", u"Lecture des options..."}},
-        {450, {u"This is not the save file that was last used.", u"Ce n'est pas la derni\u00E8re sauvegarde utilis\u00E9e."}},
+        {450,
+         {u"This is not the save file that was last used.",
+          u"Ce n'est pas la derni\u00E8re sauvegarde utilis\u00E9e."}},
     };
     for (const auto& [ui32Id, aWords] : aTexts)
         a_rWorld.AddProgramText(ui32Id, aWords);

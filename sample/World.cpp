@@ -23,6 +23,11 @@ World::World(std::filesystem::path a_Folder) : m_Folder(std::move(a_Folder))
     m_GameManager.Init();
     m_Texts.m_i32LanguageCodes.assign(std::begin(k_ai32LanguageCodes), std::end(k_ai32LanguageCodes));
     m_apGameObjects = {&m_GameManager, m_GameManager.m_pGameStructure, &m_Texts};
+    for (CKPlayerBase* pPlayer : m_GameManager.m_apPlayers)
+    {
+        pPlayer->m_pProfileData = NewGameData<CKQ4GameState>("Profile");
+        pPlayer->m_pProfileData->m_pOwner = m_GameManager.m_pGameStructure;
+    }
 }
 
 World::~World()

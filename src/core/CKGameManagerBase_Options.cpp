@@ -47,7 +47,8 @@ f32 GetRatio(i32 a_i32Width, i32 a_i32Height)
 // To a thousandth.
 bool HasAspect(f32 a_fRatio, i32 a_i32Aspect)
 {
-    const auto isSame = [=](f32 a_fOther) { return std::lround(a_fRatio * 1000.0f) == std::lround(a_fOther * 1000.0f); };
+    const auto isSame = [=](f32 a_fOther)
+    { return std::lround(a_fRatio * 1000.0f) == std::lround(a_fOther * 1000.0f); };
     if (a_i32Aspect == CKGameOptions::k_OtherAspect)
         return std::ranges::none_of(CKGameOptions::k_afAspectRatios, isSame);
     return isSame(CKGameOptions::k_afAspectRatios[a_i32Aspect]);
@@ -90,7 +91,7 @@ void CKGameManagerBase::ApplyOptions(CKGameOptions& a_rOptions, bool a_bFinal)
     if (CKSrvSekensor* pSekensor = Pages().m_pSrvSekensor)
         pSekensor->SetSubtitlesEnabled(a_rOptions.m_bSubtitles);
     ApplySound(a_rOptions);
-    //VIBRATION
+    // VIBRATION
     Pages().m_pGraphic->SetScreenSize(a_rOptions.m_i32ScreenShiftX, a_rOptions.m_i32ScreenShiftY);
     Pages().m_pGraphic->GetScreenSize(a_rOptions.m_i32ScreenShiftX, a_rOptions.m_i32ScreenShiftY);
     ApplyGameOptions(a_rOptions, a_bFinal);
@@ -113,7 +114,7 @@ void CKGameManagerBase::BeginEditOptions()
 {
     CopyCurrentToEdited();
     m_OptionSnapshot = m_CurrentOptions;
-    //BEGINEDIT
+    // BEGINEDIT
 }
 
 void CKGameManagerBase::ResetEditedOptions()
@@ -187,6 +188,6 @@ std::optional<i32> CKGameManagerBase::FindDisplayMode(bool a_bBackwards, i32 a_i
 i32 CKGameManagerBase::GetAspectIndex(i32 a_i32Width, i32 a_i32Height)
 {
     const f32* pRatios = CKGameOptions::k_afAspectRatios;
-    return static_cast<i32>(std::find(pRatios, pRatios + CKGameOptions::k_OtherAspect, GetRatio(a_i32Width, a_i32Height)) -
-                            pRatios);
+    return static_cast<i32>(
+        std::find(pRatios, pRatios + CKGameOptions::k_OtherAspect, GetRatio(a_i32Width, a_i32Height)) - pRatios);
 }

@@ -5,6 +5,7 @@
 #include "core/CKLocTextAccessor.h"
 #include "core/CKPlayerBase.h"
 #include "core/CKSaveDialog.h"
+#include "core/CKYellowPages.h"
 
 #include <utility>
 

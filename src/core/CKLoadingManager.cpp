@@ -36,7 +36,8 @@ bool AreSavedIn(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_
         return std::ranges::is_permutation(a_rapObjects, apExpected);
     const auto isExpected = [&](CKBaseObject* a_pObject)
     { return !a_pObject || std::ranges::count(apExpected, a_pObject) != 0; };
-    return std::ranges::count(a_rapObjects, Pages().m_pGameManager) == 1 && std::ranges::all_of(a_rapObjects, isExpected);
+    return std::ranges::count(a_rapObjects, Pages().m_pGameManager) == 1 &&
+           std::ranges::all_of(a_rapObjects, isExpected);
 }
 
 void TellAfterLoad(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eContext)

@@ -32,8 +32,8 @@ public:
     bool CreateFolders() const;
     bool FoldersExist() const;
 
-    // Null when it can't be opened. What is written goes into a draft beside the file, filled up with zeros to the size,
-    // which takes the file's place when it is closed.
+    // Null when it can't be opened. What is written goes into a draft beside the file, filled up with zeros to the
+    // size, which takes the file's place when it is closed.
     CKStream* OpenFile(CKStreamAccess a_eAccess, i32 a_i32Size = 0);
     i32 CloseFile(CKStream* a_pFile);    // 0 on success; otherwise the file is as it was
     void DiscardFile(CKStream* a_pFile); // closes it and leaves the file as it was

@@ -9,8 +9,10 @@
 #include "core/CKSaveDevice.h"
 #include "core/CKSaveDialog.h"
 #include "core/CKSavingManager.h"
+#include "core/CKYellowPages.h"
 #include "core/CLocManager.h"
 
+#include <functional>
 #include <list>
 #include <ranges>
 #include <utility>
@@ -111,7 +113,7 @@ void SaveSlotMachine::Run()
         &Self::SaveSlotStepStart, &Self::SaveSlotStepOpen,    &Self::SaveSlotStepPrepare, &Self::SaveSlotStepTransfer,
         &Self::SaveSlotStepApply, &Self::SaveSlotStepSuccess, &Self::SaveSlotStepError,   &Self::SaveSlotStepFinish};
     for (Step eStep = k_Start; eStep != k_NoStep;)
-        eStep = (this->*k_aSteps[eStep])();
+        eStep = std::invoke(k_aSteps[eStep], this);
 }
 
 SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepStart()
@@ -234,7 +236,8 @@ CKSaveText SaveSlotMachine::WriteFile()
     constexpr u8 k_aWritten[] = {1};
     bool bGood = m_pFileStream->Write(&m_rJob.m_FileId, sizeof(CKUniqueId)) == sizeof(CKUniqueId);
     for (const Block& rBlock : m_Blocks)
-        bGood = bGood && Write(rBlock.m_i32FlagOffset, k_aWritten) && Write(rBlock.m_i32FlagOffset + 1, rBlock.m_aBytes);
+        bGood =
+            bGood && Write(rBlock.m_i32FlagOffset, k_aWritten) && Write(rBlock.m_i32FlagOffset + 1, rBlock.m_aBytes);
     if (HasSlot())
         bGood = bGood && Write(GetLevelStatesOffset(m_rJob.m_i32Slot), m_rGameManager.GetLevelStates());
     return bGood ? CKSaveText::None : CKSaveText::WriteError;

@@ -62,7 +62,7 @@ struct CKSaveSlotJob
 
     // What came of it:
     CKSaveResult m_i32Result = CKSaveResult::Unfinished;
-    CKUniqueId m_FileId; // a new one when there was no file
+    CKUniqueId m_FileId = {}; // a new one when there was no file
 };
 
 // Returns when the job has ended, with its result. A job that fails changes neither the file nor the running game.

@@ -1,6 +1,7 @@
 #include "game/CKCommonGameManager.h"
 
 #include "core/CKGameSpawnPoint.h"
+#include "core/CKPlayerBase.h"
 #include "core/CKTimer.h"
 
 #include <utility>

@@ -8,6 +8,7 @@
 #include "core/CKSaveDevice.h"
 #include "core/CKSaveDialog.h"
 #include "core/CKSavingManager.h"
+#include "core/CKText.h"
 #include "core/CKWorldWriter.h"
 #include "game/CKQ4GameManager.h"
 #include "render/CKGraphic.h"
@@ -382,8 +383,14 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
     Play(2);
     Game().StoreLevelState();
 
-    for (const auto& [size, eResult] : {std::pair{0, NoData}, {15, NoData}, {16, NoData}, {5000, Failed},
-                                        {12'305, NoData}, {13'000, NoData}, {15'378, Failed}, {384'017, Failed}})
+    for (const auto& [size, eResult] : {std::pair{0, NoData},
+                                        {15, NoData},
+                                        {16, NoData},
+                                        {5000, Failed},
+                                        {12'305, NoData},
+                                        {13'000, NoData},
+                                        {15'378, Failed},
+                                        {384'017, Failed}})
     {
         WriteFile({aGood.begin(), aGood.begin() + size});
         EXPECT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 4), eResult) << size;
@@ -393,15 +400,15 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
     EXPECT_EQ(Load({}), "300! 377? =3");
 
     const std::pair<std::size_t, u32> aDamages[] = {
-        {17, 0},                               // no profiles
-        {17, 0xFFFFFFFF},                      // too many
-        {21, Chest::k_FullClassId},            // for somebody else
-        {25, 0x7FFFFFFF},                      // a body beyond the block
-        {25, 4},                               // one that ends before it begins
-        {12'306 + 4, CKLevel::k_FullClassId},  // options for somebody else
-        {k_OptionRecord + 8, 6},               // speaker mode
-        {k_OptionRecord + 12, 0xFFFFFFFF},     // aspect
-        {k_OptionRecord + 16, 0x7FC00000},     // a volume that is no number
+        {17, 0},                              // no profiles
+        {17, 0xFFFFFFFF},                     // too many
+        {21, Chest::k_FullClassId},           // for somebody else
+        {25, 0x7FFFFFFF},                     // a body beyond the block
+        {25, 4},                              // one that ends before it begins
+        {12'306 + 4, CKLevel::k_FullClassId}, // options for somebody else
+        {k_OptionRecord + 8, 6},              // speaker mode
+        {k_OptionRecord + 12, 0xFFFFFFFF},    // aspect
+        {k_OptionRecord + 16, 0x7FC00000},    // a volume that is no number
     };
     for (const auto& [offset, ui32Value] : aDamages)
     {
