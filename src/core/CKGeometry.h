@@ -23,6 +23,12 @@ struct CKSegment3D
 bool SegmentIntersectsBox(const CKBox& a_rBox, const CKSegment3D& a_rSegment);
 // Equal boxes lie inside each other.
 bool BoxInsideBox(const CKBox& a_rInner, const CKBox& a_rOuter);
+// Its faces belong to a box.
+constexpr bool IsPointInBox(const CKBox& a_rBox, const CKVector3& a_vPoint)
+{
+    return a_vPoint.x >= a_rBox.minimum.x && a_vPoint.x <= a_rBox.maximum.x && a_vPoint.y >= a_rBox.minimum.y &&
+           a_vPoint.y <= a_rBox.maximum.y && a_vPoint.z >= a_rBox.minimum.z && a_vPoint.z <= a_rBox.maximum.z;
+}
 void ClampPointToBox(const CKBox& a_rBox, const CKVector3& a_vPoint, CKVector3& a_rvOut);
 // The box around the moved box. Both may be the same.
 void TransformBox(CKBox& a_rOut, const CKBox& a_rBox, const CKMatrix& a_rMatrix);
@@ -37,6 +43,16 @@ bool IntersectSegments2D(const CKSegment2D& a_rA, const CKSegment2D& a_rB, f32& 
 // twice.
 u32 IntersectSegmentCircle2D(const CKSegment2D& a_rSegment, const CKVector2& a_vCentre, f32 a_fRadius, f32& a_rfT1,
                              f32& a_rfT2);
+
+// As seen from above.
+constexpr CKVector3 FlattenXZ(const CKVector3& a_v)
+{
+    return {a_v.x, 0.0f, a_v.z};
+}
+inline f32 DistanceXZ(const CKVector3& a_vA, const CKVector3& a_vB)
+{
+    return LengthVector3(FlattenXZ(a_vA - a_vB));
+}
 
 inline bool IsWithinBoxAndRadius(const CKVector3& a_vA, const CKVector3& a_vB, f32 a_fHalfSize, f32 a_fRadiusSquared)
 {
