@@ -183,6 +183,17 @@ public:
         return pNode;
     }
 
+    // Somebody of wood who faces along z.
+    CNode* AddFigure(CSGBranch& a_rParent, const CKVector3& a_vPlace)
+    {
+        CNode* pNode = AddNode(a_rParent, a_vPlace);
+        ShapeBuilder figure(FindTextureByName("wood"));
+        figure.AddBlock({-0.25f, 0.0f, -0.15f}, {0.25f, 1.3f, 0.15f}, 1.0f);
+        figure.AddBlock({-0.15f, 1.35f, -0.1f}, {0.15f, 1.7f, 0.25f}, 1.0f);
+        AddGeometry(*pNode, figure);
+        return pNode;
+    }
+
     CNode* AddPond(CSGBranch& a_rParent, const CKVector3& a_vCentre, f32 a_fWidth, f32 a_fDepth)
     {
         CNode* pNode = AddCarpet(a_rParent, "water", a_vCentre, a_fWidth, a_fDepth);
