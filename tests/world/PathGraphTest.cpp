@@ -1,3 +1,5 @@
+#include "core/CKFileManager.h"
+#include "core/CKLoadingManager.h"
 #include "core/CKTimer.h"
 #include "tests/support/ObjectFile.h"
 #include "tests/world/PathBox.h"
@@ -153,6 +155,29 @@ TEST_F(PathGraph, SlotsHandOutWaypointsAndComeFreeByThemselves)
         m_rGraph.Update(timer);
     }
     EXPECT_EQ(m_rGraph.StartSearch(from, to, k_Agent), 1);
+}
+
+TEST_F(PathGraph, ComesAndGoesWithItsSectors)
+{
+    const u16 shed = m_Map.AddArea({4, 0, -4}, {8, 3, 4});
+    const TempFolder data("PathGraphTest");
+    const CKWorldWriter::Objects apSector = {m_Map.Join(m_ui16Yard, shed), m_rGraph.GetNode(shed)};
+    ASSERT_TRUE(CKWorldWriter(data.m_Path).WriteLevel(1, {{&m_rGraph}, {{4, apSector}}}));
+    Pages().SetSrvPathFinding(m_pEnginesGraph);
+    Pages().m_pFileManager->SetDataRoot(data.m_Path.string());
+    CKLoadingManager& rLoader = *Pages().m_pLoadingManager;
+    ASSERT_EQ(rLoader.ImportKLevel(1), 1);
+
+    CKPFPosition from = {{0, 0, 0}}, to = {{7, 0, 0}};
+    for (u32 visit = 0; visit < 2; ++visit)
+    {
+        EXPECT_FALSE(m_pEnginesGraph->CanReach(from, to, k_Agent));
+        ASSERT_TRUE(rLoader.StreamSector(4, true, {}));
+        EXPECT_TRUE(m_pEnginesGraph->CanReach(from, to, k_Agent));
+        rLoader.UnloadSector(4);
+    }
+    rLoader.UnloadAll();
+    EXPECT_FALSE(m_pEnginesGraph->LocateNode(from));
 }
 
 TEST_F(PathGraph, ANodeWithTooFewCellsInItsFileHasNone)
