@@ -42,10 +42,6 @@ public:
 
     // Chooses the render list. To be called after changing flags or the material's flags by hand.
     void ComputeRenderList() override;
-    void SetFlags(u32 a_ui32Flags, bool a_bOn)
-    {
-        m_ui32RenderFlags = a_bOn ? m_ui32RenderFlags | a_ui32Flags : m_ui32RenderFlags & ~a_ui32Flags;
-    }
     CDrawMode GetDrawMode() const;
     void SetDrawMode(CDrawMode a_eMode);
     void SetTransparent(bool a_bTransparent);

@@ -29,6 +29,7 @@ public:
         k_FlatLight = 1 << 7,
     };
     static constexpr f32 k_fAnyDistance = std::numeric_limits<f32>::infinity();
+    static constexpr f32 k_fFirstInList = 10000.0f; // as a sort key
 
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -41,6 +42,11 @@ public:
     virtual CBlendState GetBlendState() { return {}; }
     virtual bool IsActive() { return true; }
     virtual void ComputeSortKey() { m_fSortKey = 0.0f; }
+
+    void SetFlags(u32 a_ui32Flags, bool a_bOn)
+    {
+        m_ui32RenderFlags = a_bOn ? m_ui32RenderFlags | a_ui32Flags : m_ui32RenderFlags & ~a_ui32Flags;
+    }
 
     CGraphicSubManagerBase* m_pPending = nullptr; // next item of the render list; null: in none
     CGraphicSubManagerBase* m_pLink = nullptr;    // the item that this one hangs from

@@ -137,3 +137,8 @@ bool CRenderer::IsSceneDrawn()
 {
     return !(Pages().m_pGraphic->m_pRenderer->m_ui32Flags & k_SkipScene);
 }
+
+bool CRenderer::IsOverlayDrawn()
+{
+    return !(Pages().m_pGraphic->m_pRenderer->m_ui32Flags & k_SkipOverlay);
+}

@@ -47,8 +47,9 @@ public:
     static void Lock();
     static void Unlock();
 
-    // The next picture shows the world.
+    // The next picture shows the world; it shows what is flat.
     static bool IsSceneDrawn();
+    static bool IsOverlayDrawn();
 
     void AddUpdateManager(CGraphicSubManagerBase& a_rManager);
     void RemoveUpdateManager(CGraphicSubManagerBase& a_rManager);

@@ -1,0 +1,8 @@
+#include "render/CScreenFxBase.h"
+
+#include "render/CRenderer.h"
+
+bool CScreenFxBase::IsActive()
+{
+    return CRenderer::IsSceneDrawn();
+}
