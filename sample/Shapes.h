@@ -29,15 +29,10 @@ public:
     {
         CKVector3 vNormal = CrossVector3(a_avCorners[1] - a_avCorners[0], a_avCorners[2] - a_avCorners[0]);
         NormalizeVector3(vNormal);
-        const f32 light = 0.55f + 0.45f * std::max(0.0f, DotVector3(vNormal, k_vToSun));
-        const u8 grey = u8(255.0f * light);
         const u16 first = u16(m_pMesh->m_aPositions.size());
         for (std::size_t i = 0; i < a_avCorners.size(); ++i)
         {
-            m_pMesh->m_aPositions.push_back(a_avCorners[i]);
-            m_pMesh->m_aNormals.push_back(vNormal);
-            m_pMesh->m_aUvs.push_back(a_avUvs[i]);
-            m_pMesh->m_aColours.push_back({grey, grey, grey, 255});
+            AddVertex(a_avCorners[i], vNormal, a_avUvs[i]);
             if (i >= 2)
                 for (std::size_t corner : {std::size_t(0), i - 1, i})
                     m_pMesh->m_aParts[0].m_aIndices.push_back(u16(first + corner));
@@ -79,6 +74,35 @@ public:
             AddQuad({{{a.x, b.y, a.z}, {a.x, b.y, b.z}, {b.x, b.y, b.z}, {b.x, b.y, a.z}}}, {vTimes.x, vTimes.z});
     }
 
+    // Round, as far as its normals go.
+    void AddBall(const CKVector3& a_vCentre, f32 a_fRadius, u32 a_ui32Rings = 16)
+    {
+        const f32 step = k_fPi / f32(a_ui32Rings);
+        const u32 columns = 2 * a_ui32Rings + 1;
+        for (u32 ring = 0; ring <= a_ui32Rings; ++ring)
+            for (u32 column = 0; column < columns; ++column)
+            {
+                const f32 down = step * f32(ring);
+                const f32 around = step * f32(column);
+                const CKVector3 vNormal = {std::sin(down) * std::sin(around), std::cos(down),
+                                           std::sin(down) * std::cos(around)};
+                const u32 last = u32(m_pMesh->m_aPositions.size());
+                AddVertex(a_vCentre + vNormal * a_fRadius, vNormal, {around / k_fTwoPi, down / k_fPi});
+                if (ring > 0 && column > 0)
+                    for (u32 back : {columns + 1, 1u, 0u, columns + 1, 0u, columns})
+                        m_pMesh->m_aParts[0].m_aIndices.push_back(u16(last - back));
+            }
+    }
+
 private:
+    void AddVertex(const CKVector3& a_vPosition, const CKVector3& a_vNormal, const CKVector2& a_vUv)
+    {
+        const u8 grey = u8(255.0f * (0.55f + 0.45f * std::max(0.0f, DotVector3(a_vNormal, k_vToSun))));
+        m_pMesh->m_aPositions.push_back(a_vPosition);
+        m_pMesh->m_aNormals.push_back(a_vNormal);
+        m_pMesh->m_aUvs.push_back(a_vUv);
+        m_pMesh->m_aColours.push_back({grey, grey, grey, 255});
+    }
+
     gfx::Ref<gfx::Mesh> m_pMesh;
 };

@@ -14,6 +14,7 @@
 #include "core/CKTrcMessageQueue.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
+#include "render/CShaderManager.h"
 #include "render/CVideoManager.h"
 #include "ui/CFlashMessageBox2d.h"
 #include "ui/CManager2d.h"
@@ -82,6 +83,7 @@ i32 CKGameLoop::Init(CKAppConfig& a_rConfig)
     Pages().m_pFileManager->InitSaveDevice();
     Create(m_pLoadingManager, &CKYellowPages::SetLoadingManager);
     Create(m_pSavingManager, &CKYellowPages::SetSavingManager);
+    m_pGraphic->m_pShaderManager->LoadCacheFile();
     Create(m_pLevel, &CKYellowPages::SetLevel);
     return 1;
 }

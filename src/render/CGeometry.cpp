@@ -9,7 +9,9 @@
 #include "render/CMaterial.h"
 #include "render/CRenderer.h"
 #include "render/CSGMovable.h"
+#include "render/CShaderManager.h"
 #include "render/CViewManager.h"
+#include "render/Chrome.h"
 
 #include <utility>
 
@@ -95,6 +97,8 @@ void CGeometry::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
     ShareAtomic();
+    if (m_pAtomic && CShaderManager::Get())
+        CShaderManager::Get()->AssignPipeline(*m_pAtomic);
     // A damaged file may link geometries in a circle.
     if (LeadsInCircle(this, &CGeometry::m_pNextGeometry))
         m_pNextGeometry = nullptr;
@@ -158,6 +162,8 @@ void CGeometry::DrawAtomic()
     pMesh->m_ui32Flags = IsLit(*pMesh) ? meshFlags | gfx::Mesh::k_Lit : meshFlags & ~gfx::Mesh::k_Lit;
     if (m_pMaterial && m_pMaterial->GetKind() == CMaterial::Kind::AlphaPasses)
         DrawAlphaPasses();
+    else if (m_pMaterial && m_pMaterial->IsChrome())
+        DrawChrome(*m_pAtomic, *m_pMaterial);
     else
         m_pAtomic->Draw();
     pMesh->m_ui32Flags = meshFlags;

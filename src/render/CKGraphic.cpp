@@ -12,6 +12,7 @@
 #include "render/CRasterManager.h"
 #include "render/CRenderer.h"
 #include "render/CSGMovable.h"
+#include "render/CShaderManager.h"
 #include "render/CSpawnManager.h"
 #include "render/CVideoManager.h"
 #include "render/CViewManager.h"
@@ -40,6 +41,7 @@ i32 CKGraphic::Init(CKAppConfig& a_rConfig)
         return k_i32DeviceFailed;
     ChooseVideoMode(a_rConfig);
     ProbeCapabilities();
+    m_pShaderManager = CreateObject<CShaderManager>();
     Pages().SetRasterManager(m_pRasterManager.get());
     Pages().SetAnimationManager(m_pAnimationManager);
     return 1;
@@ -48,6 +50,7 @@ i32 CKGraphic::Init(CKAppConfig& a_rConfig)
 void CKGraphic::Shutdown()
 {
     m_pRenderer->Shutdown();
+    DestroyObject(std::exchange(m_pShaderManager, nullptr));
     Pages().SetRasterManager(nullptr);
     Pages().SetAnimationManager(nullptr);
     gfx::Stop();
@@ -132,6 +135,8 @@ void CKGraphic::Unload()
 {
     m_pRasterManager->Release();
     m_pRenderer->Unload();
+    if (m_pShaderManager)
+        m_pShaderManager->Unload();
 }
 
 void CKGraphic::TransferBody(CKBodyIo& a_rIo)

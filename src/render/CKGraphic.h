@@ -11,6 +11,7 @@
 class CAnimationManager;
 class CRasterManager;
 class CRenderer;
+class CShaderManager;
 namespace gfx
 {
 struct VideoMode;
@@ -83,6 +84,7 @@ public:
     CRenderer* const m_pRenderer;
     const std::unique_ptr<CRasterManager> m_pRasterManager;
     CAnimationManager* const m_pAnimationManager;
+    CShaderManager* m_pShaderManager = nullptr; // from Init to Shutdown
 
 private:
     void ProbeCapabilities();

@@ -6,12 +6,22 @@
 #include "render/CGeometry.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
+#include "render/CShaderManager.h"
 #include "render/CSurfaceParticles.h"
 #include "render/TextureIo.h"
 
 #include <algorithm>
 
 static const CKClassDescriptor<CMaterial> s_Descriptor;
+
+namespace
+{
+bool HasShader(CMaterial::Kind a_eKind)
+{
+    const CShaderManager* pShaders = CShaderManager::Get();
+    return pShaders && pShaders->m_bPipelineEnabled && pShaders->IsKindSupported(a_eKind);
+}
+} // namespace
 
 CMaterial::CMaterial() = default;
 
@@ -62,10 +72,12 @@ void CMaterial::TransferBody(CKBodyIo& a_rIo)
     }
     if (IsChrome())
     {
-        // They share one source, so each of them states it, and how many they are.
+        // They share one source, so each of them states it, and how many they are. The last one read counts.
         CRenderLock lock;
         u32 count = s_ui32ChromeCount;
-        a_rIo.Fields(s_pChromeSource, count, m_fChromeScale);
+        a_rIo.Fields(m_pChromeSource, count, m_fChromeScale);
+        if (a_rIo.IsReading())
+            s_pChromeSource = m_pChromeSource;
     }
     if (GetKind() == Kind::ChromeReflection)
         a_rIo.Fields(m_fReflection, m_pSecondTexture);
@@ -105,10 +117,11 @@ void CMaterial::TransferBody(CKBodyIo& a_rIo)
 void CMaterial::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
-    if (a_eContext != CKLoadContext::Level || GetKind() < Kind::ShaderParameters)
+    if (a_eContext != CKLoadContext::Level || GetKind() < Kind::ShaderParameters || HasShader(GetKind()))
         return;
-    // Nothing here draws with shaders of materials.
     m_ui32Flags |= k_Fallback;
+    if (HasShader(Kind::Shader))
+        return SetKind(Kind::Shader);
     m_pSecondTexture = nullptr;
     SetSpecular(0.0f);
     SetKind(Kind::Plain);
