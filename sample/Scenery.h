@@ -244,7 +244,7 @@ public:
         return pRoot;
     }
 
-private:
+    // What things are made of.
     template <class T>
     T* New()
     {
@@ -281,6 +281,7 @@ private:
         return pMaterial;
     }
 
+private:
     CNode* AddCarpet(CSGBranch& a_rParent, const char* a_szTexture, const CKVector3& a_vCentre, f32 a_fWidth,
                      f32 a_fDepth)
     {

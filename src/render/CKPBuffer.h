@@ -50,7 +50,7 @@ public:
 
     // These work while no camera draws.
     static void Grab(gfx::Raster& a_rTarget);
-    static void RefreshCopy(); // if it is outdated
+    static void RefreshCopy();                  // if it is outdated
     static void Downsample(i32 a_i32LastLevel); // every level up to this one from the one before
     static void RadialBlur(gfx::Raster& a_rSource, gfx::Raster& a_rTarget, const CRadialBlur& a_rBlur);
     static void KeepBrightParts(gfx::Raster& a_rSource, gfx::Raster& a_rTarget); // squares every channel

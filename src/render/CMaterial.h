@@ -78,7 +78,7 @@ public:
     u32 m_ui32Flags = 0; // MaterialFlag
     std::array<CTextureLayer, k_ui32LayerCount> m_aLayers;
     CGraphicSubManagerBase* m_pChromeSource = nullptr; // as the file states it
-    f32 m_fChromeScale = 1.0f; // how far around itself chrome mirrors the picture
+    f32 m_fChromeScale = 1.0f;                         // how far around itself chrome mirrors the picture
     f32 m_fReflection = 1.0f;
     gfx::Ref<gfx::Texture> m_pSecondTexture; // reflection of chrome; of shader kinds
     std::array<u8, 7> m_aui8AlphaReferences = {};
