@@ -53,8 +53,10 @@ const BlockPlan k_aPlans[] = {
     {k_Dance + 2, k_ui32Single, EachStep, {k_Hit}},
     {k_Dance + 3, k_ui32Single, EachStep, {k_Special}},
     {k_Attack, k_ui32Pair, EachStep, {k_Special}},
-    {k_CombinedSpin, k_ui32Pair, LastStep, {k_CursorLeft, k_CursorUp, k_CursorRight, k_CursorDown}},
-    {k_SpinBoost, k_ui32Pair, EachStep, {k_Special}},
+    {k_CombinedSpin, k_ui32Single, LastStep, {k_CursorLeft, k_CursorUp, k_CursorRight, k_CursorDown}},
+    {k_CombinedSpin + 1, k_ui32Single, LastStep, {k_CursorLeft, k_CursorUp, k_CursorRight, k_CursorDown}},
+    {k_SpinBoost, k_ui32Single, EachStep, {k_Special}},
+    {k_SpinBoost + 1, k_ui32Single, EachStep, {k_Special}},
 };
 } // namespace
 

@@ -1,8 +1,9 @@
-#include "tests/world/Walker.h"
+#include "showcase/GroundWalker.h"
 
 #include "core/CKUtils.h"
 #include "render/CSGMovable.h"
 #include "sample/GroundMap.h"
+#include "world/CDynamicGround.h"
 
 #include <gtest/gtest.h>
 
@@ -21,6 +22,12 @@ protected:
         a_rMap.Build(m_Mesh);
         CCollisionMeshBase* pMesh = &m_Mesh;
         m_Service.SetMeshes(m_Mesh, {&pMesh, 1});
+    }
+
+    void Walk(GroundWalker& a_rWalker, const CKVector3& a_vVelocity, f32 a_fSeconds) const
+    {
+        for (f32 left = a_fSeconds; left > m_fFrame * 0.5f; left -= m_fFrame)
+            a_rWalker.Step(a_vVelocity, m_fFrame);
     }
 
     const f32 m_fFrame = 1.0f / f32(GetParam());
@@ -42,8 +49,8 @@ TEST_P(WalkerTest, GoesOverStepsAndRampsAndStopsAtWalls)
     map.SetRamp({12, 0, 4, 4}, 2.25f, 0.0f);
     map.SetBlock({20, 0, 2, 4}, 1.0f);
     Show(map);
-    Walker walker(m_Service, {1.0f, 0.0f, 2.1f});
-    walker.Walk({}, 1.0f, m_fFrame);
+    GroundWalker walker(m_Service, {1.0f, 0.0f, 2.1f});
+    Walk(walker, {}, 1.0f);
     EXPECT_EQ(walker.m_vPosition, (CKVector3{1.0f, 0.0f, 2.1f}));
 
     f32 highest = 0.0f;
@@ -54,7 +61,7 @@ TEST_P(WalkerTest, GoesOverStepsAndRampsAndStopsAtWalls)
         highest = std::max(highest, walker.m_vPosition.y);
     }
     EXPECT_NEAR(highest, 2.25f, k_fNear);
-    EXPECT_NEAR(walker.m_vPosition.x, 20.0f - Walker::k_fRadius, k_fNear);
+    EXPECT_NEAR(walker.m_vPosition.x, 20.0f - GroundWalker::k_fRadius, k_fNear);
     EXPECT_NEAR(walker.m_vPosition.y, 0.0f, k_fNear);
     EXPECT_EQ(walker.m_eWalls, MoveStepResult::k_OneWall);
     EXPECT_FLOAT_EQ(walker.m_Walls.m_vNormal.x, -1.0f);
@@ -63,14 +70,14 @@ TEST_P(WalkerTest, GoesOverStepsAndRampsAndStopsAtWalls)
 TEST_P(WalkerTest, SlidesAlongWallsIntoTheCorner)
 {
     Show(GroundMap(10, 10));
-    Walker walker(m_Service, {5.0f, 0.0f, 5.0f});
-    walker.Walk({-k_fSpeed, 0.0f, k_fSpeed * 0.5f}, 1.5f, m_fFrame);
-    EXPECT_NEAR(walker.m_vPosition.x, Walker::k_fRadius, k_fNear);
+    GroundWalker walker(m_Service, {5.0f, 0.0f, 5.0f});
+    Walk(walker, {-k_fSpeed, 0.0f, k_fSpeed * 0.5f}, 1.5f);
+    EXPECT_NEAR(walker.m_vPosition.x, GroundWalker::k_fRadius, k_fNear);
     EXPECT_NEAR(walker.m_vPosition.z, 5.0f + 1.5f * k_fSpeed * 0.5f, 0.1f);
     EXPECT_EQ(walker.m_eWalls, MoveStepResult::k_OneWall);
-    walker.Walk({-k_fSpeed, 0.0f, k_fSpeed * 0.5f}, 2.0f, m_fFrame);
-    EXPECT_NEAR(walker.m_vPosition.x, Walker::k_fRadius, k_fNear);
-    EXPECT_NEAR(walker.m_vPosition.z, 10.0f - Walker::k_fRadius, k_fNear);
+    Walk(walker, {-k_fSpeed, 0.0f, k_fSpeed * 0.5f}, 2.0f);
+    EXPECT_NEAR(walker.m_vPosition.x, GroundWalker::k_fRadius, k_fNear);
+    EXPECT_NEAR(walker.m_vPosition.z, 10.0f - GroundWalker::k_fRadius, k_fNear);
     EXPECT_TRUE(walker.m_Walls.m_ui32Flags & MoveStepResult::k_Cornered);
 }
 
@@ -80,10 +87,10 @@ TEST_P(WalkerTest, FallsOffEdgesOntoBlocks)
     map.SetBlock({0, 0, 4, 4}, 3.0f);
     map.SetBlock({4, 0, 3, 4}, 1.0f);
     Show(map);
-    Walker walker(m_Service, {1.0f, 3.0f, 2.0f});
-    walker.Walk({k_fSpeed, 0.0f, 0.0f}, 0.8f, m_fFrame);
+    GroundWalker walker(m_Service, {1.0f, 3.0f, 2.0f});
+    Walk(walker, {k_fSpeed, 0.0f, 0.0f}, 0.8f);
     EXPECT_TRUE(walker.m_bInAir);
-    walker.Walk({k_fSpeed * 0.2f, 0.0f, 0.0f}, 1.0f, m_fFrame);
+    Walk(walker, {k_fSpeed * 0.2f, 0.0f, 0.0f}, 1.0f);
     EXPECT_FALSE(walker.m_bInAir);
     EXPECT_FLOAT_EQ(walker.m_vPosition.y, 1.0f);
     EXPECT_EQ(walker.m_Hit.m_pMesh, &m_Mesh);
@@ -125,7 +132,7 @@ TEST_P(WalkerTest, RidesPlatforms)
     CCollisionMeshBase* pMesh = &block.m_Mesh;
     m_Service.SetMeshes(block.m_Mesh, {&pMesh, 1});
     const CKVector3 vPlace = {0.8f, 1.0f, -0.3f};
-    Walker walker(m_Service, block.m_vPosition + vPlace);
+    GroundWalker walker(m_Service, block.m_vPosition + vPlace);
     for (f32 time = 0.0f; time < 4.0f; time += m_fFrame)
     {
         block.Move({2.0f * m_fFrame, std::sin(time) * m_fFrame, 1.0f * m_fFrame}, 30.0f * m_fFrame);
@@ -141,13 +148,13 @@ TEST_P(WalkerTest, IsPushedByMovingWalls)
     MovingBlock block({5.0f, 0.0f, 5.0f});
     CCollisionMeshBase* pMesh = &block.m_Mesh;
     m_Service.SetMeshes(block.m_Mesh, {&pMesh, 1});
-    Walker walker(m_Service, {8.0f, 0.0f, 5.2f});
+    GroundWalker walker(m_Service, {8.0f, 0.0f, 5.2f});
     for (f32 time = 0.0f; time < 5.0f; time += m_fFrame)
     {
         block.Move({1.4f * m_fFrame, 0.0f, 0.0f}, 0.0f);
         walker.Step({}, m_fFrame);
     }
-    EXPECT_NEAR(walker.m_vPosition.x, block.m_vPosition.x + 1.5f + Walker::k_fRadius, k_fNear);
+    EXPECT_NEAR(walker.m_vPosition.x, block.m_vPosition.x + 1.5f + GroundWalker::k_fRadius, k_fNear);
     EXPECT_FLOAT_EQ(walker.m_vPosition.y, 0.0f);
     for (f32 time = 0.0f; time < 6.0f; time += m_fFrame)
     {
@@ -190,7 +197,7 @@ TEST_P(WalkerTest, NeverPassesAWall)
     map.SetBlock({0, 0, 3, 3}, 0.0f);
     Show(map);
 
-    Walker walker(m_Service, {1.5f, 0.0f, 1.5f});
+    GroundWalker walker(m_Service, {1.5f, 0.0f, 1.5f});
     f32 heading = 0.0f;
     u32 walls = 0;
     for (u32 i = 0; i < 60000; ++i)
@@ -206,7 +213,7 @@ TEST_P(WalkerTest, NeverPassesAWall)
         ASSERT_EQ(under.m_ui32Status <= CKGroundHit::k_AboveWithin1, true)
             << "step " << i << " from " << vBefore.x << ' ' << vBefore.y << ' ' << vBefore.z << " to "
             << walker.m_vPosition.x << ' ' << walker.m_vPosition.y << ' ' << walker.m_vPosition.z;
-        const f32 highest = Walker::k_fWallProbeBase + 0.01f + k_fSpeed * m_fFrame;
+        const f32 highest = GroundWalker::k_fWallProbeBase + 0.01f + k_fSpeed * m_fFrame;
         ASSERT_LE(walker.m_vPosition.y, vBefore.y + highest)
             << "step " << i << " from " << vBefore.x << ' ' << vBefore.y << ' ' << vBefore.z;
     }

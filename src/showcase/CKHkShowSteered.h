@@ -1,0 +1,37 @@
+#pragma once
+
+// A node that a player steers over the ground and along walls; up on the stick is away from the camera. The node hangs
+// from something that doesn't move, and faces along its `at`. Put elsewhere by somebody, it goes on from there.
+
+#include "core/CKHkBase.h"
+#include "showcase/GroundWalker.h"
+
+#include <optional>
+
+class CKHkShowSteered : public CKClass<CKHkShowSteered, CKHkBase, 2, 300>
+{
+public:
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void OnBirth() override { ReturnToStart(); }
+    void OnLevelRestart() override { ReturnToStart(); }
+    void Update(const CKTimer& a_rTimer) override;
+
+    f32 GetSpeed() const { return m_fSpeed; } // that it makes over the ground: none against a wall
+    bool WasSteeredLately() const { return m_fAttentionLeft > 0.0f; }
+
+    CKVector3 m_vStart;
+    u8 m_ui8Player = 0;
+    f32 m_fTopSpeed = 5.0f;
+    f32 m_fAttentionTime = 8.0f; // how long "lately" is, in seconds
+
+private:
+    void ReturnToStart();
+    CKVector3 ReadWish() const; // in the world, at most 1 long
+    void Walk(const CKVector3& a_vWish, f32 a_fFrameTime);
+    void Face(const CKVector3& a_vWish, f32 a_fFrameTime);
+
+    std::optional<GroundWalker> m_Walker;
+    CKVector3 m_vVelocity;
+    f32 m_fSpeed = 0.0f;
+    f32 m_fAttentionLeft = 0.0f;
+};
