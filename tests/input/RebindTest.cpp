@@ -1,7 +1,4 @@
 #include "core/CKBodyIo.h"
-#include "core/CKLoadingManager.h"
-#include "core/CKMemoryStream.h"
-#include "core/CKSavingManager.h"
 #include "tests/input/InputBox.h"
 
 namespace
@@ -55,25 +52,7 @@ TEST_F(RebindTest, SomeKeysCantBeHad)
     EXPECT_TRUE(Does(Key::Space, GameAction::k_Jump));
 }
 
-TEST_F(RebindTest, OwnKeysAreSavedWithTheOptions)
-{
-    ASSERT_EQ(BindJumpTo(Key::X), CKInput::k_KeyTaken);
-    constexpr i32 k_i32BlockSize = 3072;
-    CKGrowBuffer saved;
-    saved.Init(k_i32BlockSize, k_i32BlockSize);
-    CKMemoryStream stream;
-    stream.Open(saved, CKStreamAccess::Write);
-    ASSERT_EQ(Pages().m_pSavingManager->Save(stream, CKLoadContext::Options, k_i32BlockSize), 1);
-    ASSERT_EQ(BindJumpTo(Key::Z), CKInput::k_KeyTaken);
-
-    stream.Close();
-    stream.Open(saved, CKStreamAccess::Read);
-    ASSERT_EQ(Pages().m_pLoadingManager->LoadFromStream(stream, CKLoadContext::Options, k_i32BlockSize), 1);
-    EXPECT_TRUE(Does(Key::X, GameAction::k_Jump));
-    EXPECT_FALSE(Does(Key::Z, GameAction::k_Jump));
-}
-
-TEST_F(RebindTest, ADamagedLayoutChangesNothing)
+TEST_F(RebindTest, OnlyASoundLayoutIsRead)
 {
     std::vector<u8> aGood;
     CKBodyIo writer = CKBodyIo::Write(aGood, nullptr, CKLoadContext::Options);
@@ -88,5 +67,9 @@ TEST_F(RebindTest, ADamagedLayoutChangesNothing)
         m_rInput.TransferBody(reader);
         EXPECT_TRUE(Does(Key::X, GameAction::k_Jump)) << offset;
     }
+    CKBodyIo reader = CKBodyIo::Read(aGood, nullptr, CKLoadContext::Options);
+    m_rInput.TransferBody(reader);
+    EXPECT_TRUE(Does(Key::Space, GameAction::k_Jump));
+    EXPECT_FALSE(Does(Key::X, GameAction::k_Jump));
 }
 } // namespace
