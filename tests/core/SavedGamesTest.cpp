@@ -11,6 +11,7 @@
 #include "core/CKText.h"
 #include "core/CKWorldWriter.h"
 #include "game/CKQ4GameManager.h"
+#include "input/CKInput.h"
 #include "render/CKGraphic.h"
 #include "render/CViewManager.h"
 #include "tests/support/EngineBox.h"
@@ -439,6 +440,16 @@ TEST_F(SavedGamesTest, NoByteOfTheFileIsTrusted)
             Game().RestoreLevelState();
         }
     RunFrame();
+}
+
+TEST_F(SavedGamesTest, OwnKeysSurviveARestart)
+{
+    const auto getJump = [] { return Pages().m_pInput->GetActionMap(k_GameControls)->GetActionControl(2); };
+    getJump()->SetOwnKey(platform::Key::X);
+    Game().RequestOptionSave();
+    RunFrame();
+    Restart();
+    EXPECT_EQ(getJump()->GetActiveBinding(), CKInputBinding(platform::Key::X));
 }
 
 TEST_F(SavedGamesTest, OptionsApplyAtOnceAndSurviveARestart)
