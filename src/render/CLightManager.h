@@ -1,8 +1,11 @@
 #pragma once
 
-// Lights what is drawn.
+// Lights what is drawn. In every frame its light sets gather the lights that the scene shows; the render lists then
+// choose a set for each item.
 
 #include "render/CGraphicSubManagerBase.h"
+
+#include <vector>
 
 class CSGLight;
 
@@ -10,14 +13,19 @@ class CLightManager : public CKClass<CLightManager, CGraphicSubManagerBase, 13, 
 {
 public:
     u8 IsFileOwned() const override { return 0; }
+    void Unload() override;
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void RegisterForSave(CKLoadContext a_eSave) override;
+
     bool IsActive() override;
+    void Update(const CKTimer& a_rTimer) override; // before the walk through the scene
+    void AddLight(const CSGLight& a_rLight);
+    void QueueForRender(const CRenderView& a_rView, f32 a_fMaxDistanceSq) override; // after it
 
-    // A light that the scene shows in this frame; its light sets gather it.
-    void AddLight(CSGLight& a_rLight) {}
-
-    // Lights the geometries that are drawn from now on. Null: not at all.
+    // Lights the geometries that are drawn from now on. Null: not at all. A set of another sector changes nothing.
     void SelectLightSet(CLightSet* a_pSet, bool a_bFlat);
 
+    std::vector<CLightSet*> m_LightSets;
     CLightSet* m_pCurrentSet = nullptr;
     bool m_bCurrentFlat = false; // with one even colour
 };

@@ -28,8 +28,9 @@ void CSGLight::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Counted<u32>(m_LightSets);
     a_rIo.Fields(m_ui32Priority);
 
-    const std::size_t places = m_ui32SetSlot == 0 ? 3 : m_ui32SetSlot == 1 ? 2 : 0;
-    if (a_rIo.IsReading() && (m_apComponents.size() > places || m_ui32Priority >= k_ui32PriorityCount))
+    const bool bFits = m_ui32SetSlot < CLightSet::k_aSlots.size() && m_ui32Priority < k_ui32PriorityCount &&
+                       m_apComponents.size() <= CLightSet::k_aSlots[m_ui32SetSlot].m_ui32Count;
+    if (a_rIo.IsReading() && !bFits)
     {
         a_rIo.MarkDamaged("has a light that no light set can take");
         m_LightSets.clear();
