@@ -33,14 +33,24 @@ void CAnimatedNode::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     a_rIo.Fields(m_pFirstBoneChild);
-    if (m_ui32Flags & k_SelfAnimated)
-        a_rIo.Fields(m_ui32DefaultAnimation);
-    else if (a_rIo.IsReading())
-        m_ui32DefaultAnimation = CAnimationManager::k_ui32NoAnimation;
+    TransferDefaultAnimation(a_rIo);
     TransferSkeleton(a_rIo, m_pSkeletonFrame);
     if (a_rIo.IsReading())
         m_pHierarchy = m_pSkeletonFrame ? m_pSkeletonFrame->m_pHierarchy.get() : nullptr;
     a_rIo.Fields(m_FullNodeMask, m_pController);
+    TransferPlayback(a_rIo);
+}
+
+void CAnimatedNode::TransferDefaultAnimation(CKBodyIo& a_rIo)
+{
+    if (m_ui32Flags & k_SelfAnimated)
+        a_rIo.Fields(m_ui32DefaultAnimation);
+    else if (a_rIo.IsReading())
+        m_ui32DefaultAnimation = CAnimationManager::k_ui32NoAnimation;
+}
+
+void CAnimatedNode::TransferPlayback(CKBodyIo& a_rIo)
+{
     if ((m_ui32Flags & k_ControllerKind) == k_BlendDriver)
         a_rIo.Fields(m_BlendDriver);
     a_rIo.Fields(m_fSpeed);
@@ -208,11 +218,23 @@ gfx::Overlap CAnimatedNode::Animate(const CRenderView& a_rView)
     AdvanceAnimation(a_rView.m_rTimer);
     const gfx::Overlap eSeen = TestVisibility(a_rView.m_rCamera);
     m_bPosed = UpdatePose(eSeen != gfx::Overlap::Outside || (m_ui32Flags & k_AlwaysAnimated));
+    QueueCarriedNodes(a_rView);
+    return eSeen;
+}
+
+void CAnimatedNode::FollowSkeleton(const CRenderView& a_rView)
+{
+    TestVisibility(a_rView.m_rCamera);
+    m_bPosed = true;
+    QueueCarriedNodes(a_rView);
+}
+
+void CAnimatedNode::QueueCarriedNodes(const CRenderView& a_rView)
+{
     PlaceBoneChildren();
     for (CSGLeaf* pChild = m_pFirstBoneChild; pChild; pChild = pChild->m_pNextSibling)
         pChild->QueueForRender(a_rView);
     QueueChildren(a_rView);
-    return eSeen;
 }
 
 void CAnimatedNode::AdvanceAnimation(const CKTimer& a_rTimer)

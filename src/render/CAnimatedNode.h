@@ -59,6 +59,8 @@ public:
     void QueueForRender(const CRenderView& a_rView) override;
     // Moves the animation on, finds out whether the model can be seen, and if so poses it. The children follow.
     gfx::Overlap Animate(const CRenderView& a_rView);
+    // In place of it, when another node has posed the skeleton that they share.
+    void FollowSkeleton(const CRenderView& a_rView);
 
     std::unique_ptr<gfx::Frame> m_pSkeletonFrame; // its own skeleton, if it has one
     CSGLeaf* m_pFirstBoneChild = nullptr;         // those of one bone stand together
@@ -70,10 +72,15 @@ public:
     const gfx::Clip* m_pDefaultAnimation = nullptr;
     f32 m_fSpeed = 1.0f; // of a self-animated node
 
+protected:
+    void TransferDefaultAnimation(CKBodyIo& a_rIo);
+    void TransferPlayback(CKBodyIo& a_rIo);
+
 private:
     void AdvanceAnimation(const CKTimer& a_rTimer);
     gfx::Overlap TestVisibility(const gfx::Camera& a_rCamera);
     bool UpdatePose(bool a_bSeen);
+    void QueueCarriedNodes(const CRenderView& a_rView);
     void PlaceBoneChildren();
     void BindGeometries();
 
