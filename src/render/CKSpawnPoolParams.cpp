@@ -15,7 +15,8 @@ static CKMatrix GetPushAxes(CKVector3 a_vPush)
     constexpr f32 k_fSteepest = 0.95f;
     NormalizeVector3(a_vPush);
     CKMatrix axes;
-    MakeFrameFromAt(axes, std::abs(a_vPush.y) > k_fSteepest ? CKVector3{1.0f, 0.0f, 0.0f} : a_vPush, {0.0f, 1.0f, 0.0f});
+    MakeFrameFromAt(axes, std::abs(a_vPush.y) > k_fSteepest ? CKVector3{1.0f, 0.0f, 0.0f} : a_vPush,
+                    {0.0f, 1.0f, 0.0f});
     return axes;
 }
 

@@ -43,7 +43,8 @@ bool CSpawnBinding::IsVisible(CNode& a_rNode, const CRenderView& a_rView)
 
     const CViewManager& rViews = *Pages().m_pViewManager;
     const f32 distanceSq = LengthSquaredVector3(a_rNode.GetWorldPosition() - rViews.m_pCameraNode->GetPosition());
-    const bool bBackground = a_rNode.m_pFirstGeometry && a_rNode.m_pFirstGeometry->GetPass() == CGeometry::Pass::Background;
+    const bool bBackground =
+        a_rNode.m_pFirstGeometry && a_rNode.m_pFirstGeometry->GetPass() == CGeometry::Pass::Background;
     if ((distanceSq > pDistances->m_fMaxDistanceSq && !bBackground) ||
         rViews.m_pMainCamera->Test(m_WorldSphere) == gfx::Overlap::Outside)
         return false;

@@ -1,6 +1,7 @@
 #pragma once
 
-// What makes a scene node a copy of a spawn pool: it fades with the distance, and sways by itself or when it is touched.
+// What makes a scene node a copy of a spawn pool: it fades with the distance, and sways by itself or when it is
+// touched.
 
 #include "core/CKMath.h"
 

@@ -23,7 +23,8 @@ void CSpawnManager::TransferBody(CKBodyIo& a_rIo)
     std::array<std::vector<CKBaseObject*>, 2> aapUnused;
     for (std::vector<CKBaseObject*>& rapList : aapUnused)
         a_rIo.Counted<u32>(rapList);
-    a_rIo.CountedRecords<u32>(m_aTouchers, [](CKBodyIo& r, CSpawnToucher& a_rToucher) { r.Fields(a_rToucher.m_pObject); });
+    a_rIo.CountedRecords<u32>(m_aTouchers,
+                              [](CKBodyIo& r, CSpawnToucher& a_rToucher) { r.Fields(a_rToucher.m_pObject); });
     if (!a_rIo.IsReading())
         return;
     std::erase(m_apPools, nullptr);

@@ -180,7 +180,8 @@ TEST_F(CopiesTest, AnimatedSpawnNodesShareSkeletons)
     auto* pModel = NewSquare<CSkinGeometry>();
     TieToBone(*pModel->GetRenderGeometry());
     for (const CKVector3& vPlace : {k_vLeft, k_vMiddle, k_vRight})
-        AddSpawnNode<CSpawnAnimatedNode>(Draft(), Root(), *pPool, *pModel, vPlace)->AttachToBone(0, *AddSquare(k_vUp * 0.6f));
+        AddSpawnNode<CSpawnAnimatedNode>(Draft(), Root(), *pPool, *pModel, vPlace)
+            ->AttachToBone(0, *AddSquare(k_vUp * 0.6f));
     Load();
     Step(4);
     for (const CKVector3& vPlace : {k_vLeft, k_vMiddle, k_vRight})

@@ -66,8 +66,8 @@ protected:
     template <class T>
     static T& Get(u32 a_ui32Index = 0)
     {
-        return *static_cast<T*>(Pages().m_pLoadingManager->GetObjectByIndex(GetCategoryOf(T::k_FullClassId),
-                                                                            GetClassIdOf(T::k_FullClassId), a_ui32Index));
+        return *static_cast<T*>(Pages().m_pLoadingManager->GetObjectByIndex(
+            GetCategoryOf(T::k_FullClassId), GetClassIdOf(T::k_FullClassId), a_ui32Index));
     }
 
     void Step(u32 a_ui32Frames = 1)
