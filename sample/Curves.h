@@ -58,3 +58,30 @@ inline void MakeChain(CKSpline4L& a_rChain, const CKSpline4& a_rCurve, u32 a_ui3
     a_rChain.m_ui8SegmentCount = a_rCurve.m_ui8SegmentCount;
     a_rChain.SetPoints(std::move(aPoints), a_rCurve.GetLength());
 }
+
+// A round trip from the first point on: straight from one to the next, and around each of the others in a bend that
+// begins so far before it. The first point lies on a straight.
+inline void MakeRoundTrip(CKSpline4& a_rCurve, std::span<const CKVector3> a_avCorners, f32 a_fBend)
+{
+    std::vector<CKVector3> aPoints;
+    CKVector3 vEnd = a_avCorners.front();
+    const auto addStraight = [&](const CKVector3& a_vTo)
+    {
+        const CKVector3 vThird = (a_vTo - vEnd) * (1.0f / 3.0f);
+        aPoints.insert(aPoints.end(), {vEnd, vEnd + vThird, a_vTo - vThird, a_vTo});
+    };
+    for (std::size_t i = 1; i < a_avCorners.size(); ++i)
+    {
+        const CKVector3& vCorner = a_avCorners[i];
+        const auto getLeg = [&](const CKVector3& a_vTo)
+        { return (a_vTo - vCorner) * (a_fBend / DistanceVector3(a_vTo, vCorner)); };
+        const CKVector3 vIn = getLeg(a_avCorners[i - 1]);
+        const CKVector3 vOut = getLeg(a_avCorners[(i + 1) % a_avCorners.size()]);
+        constexpr f32 k_fHandle = 0.45f; // of a leg: a right angle becomes a quarter circle
+        addStraight(vCorner + vIn);
+        vEnd = vCorner + vOut;
+        aPoints.insert(aPoints.end(), {vCorner + vIn, vCorner + vIn * k_fHandle, vCorner + vOut * k_fHandle, vEnd});
+    }
+    addStraight(a_avCorners.front());
+    MakeCurve(a_rCurve, aPoints, 1024);
+}

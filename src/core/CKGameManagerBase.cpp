@@ -89,7 +89,7 @@ bool CKGameManagerBase::SyncCameraTarget()
     CKSrvCamera* pCamera = Pages().m_pSrvCamera;
     if (!pTarget || !pCamera || pCamera->m_pTarget == pTarget)
         return true;
-    pCamera->SwitchCamera(pTarget, 1.0f, false);
+    pCamera->SwitchCamera(pTarget, 1.0f, true);
     return false;
 }
 

@@ -134,6 +134,8 @@ public:
     virtual CNode* GetFocusObject() { return nullptr; } // what the camera follows
     virtual CKVector3 GetFocusPosition(); // the sectors around it are loaded: that object's place, or the view's
     bool SyncCameraTarget();              // true: it followed that already
+    // How the leading player turns the view, to the right and upwards: -1 to 1.
+    virtual CKVector2 GetViewStick() { return {}; }
 
     // What the input asks of the game, and tells it.
     virtual bool IsInPlay() const { return false; } // the mouse steers, and there is no pointer

@@ -1,0 +1,266 @@
+#include "camera/CKCameraFollow.h"
+
+#include "camera/CKCameraBeacon.h"
+#include "camera/CKSrvCamera.h"
+#include "core/CKClass.h"
+#include "core/CKGameManagerBase.h"
+#include "core/CKGeometry.h"
+#include "core/CKTimer.h"
+#include "render/CNode.h"
+
+#include <algorithm>
+
+static const CKClassDescriptor<CKCameraFollow> s_Descriptor;
+
+namespace
+{
+// How fast things close in on their goals, per second.
+constexpr f32 k_fVelocityRate = 30.0f;
+constexpr f32 k_fLevelRate = 10.0f;
+constexpr f32 k_fFramingRate = 3.0f;
+constexpr f32 k_fTurnRate = 12.0f;
+constexpr f32 k_fPitchRate = 2.0f;
+constexpr f32 k_fLiftRate = 6.0f;
+
+constexpr f32 k_fWalkingSpeed = 1.5f;
+constexpr f32 k_fFastestTarget = 150.0f; // a faster one has been put somewhere else
+constexpr f32 k_fJumpRoom = 2.0f;        // above and below the take-off
+
+constexpr f32 k_fFocusDistance = 0.8f; // per metre between the two
+constexpr f32 k_fBeaconPull = 0.35f;
+constexpr f32 k_fBeaconDistance = 0.3f;
+
+constexpr f32 k_fLowestPitch = -10.0f * k_fDegreesToRadians;
+constexpr f32 k_fHighestPitch = 60.0f * k_fDegreesToRadians;
+constexpr f32 k_fPlayersViewTime = 1.5f; // seconds on the move, until the view turns by itself again
+
+constexpr f32 k_fFeelerAngle = 20.0f * k_fDegreesToRadians;
+constexpr f32 k_fFeelerAhead = 0.25f; // seconds
+constexpr f32 k_fLeastRoom = 0.2f;    // of a feeler: with less on both sides, the difference means little
+constexpr f32 k_fLeastYield = 0.25f * k_fDegreesToRadians;
+constexpr f32 k_fMostYield = 40.0f * k_fDegreesToRadians;
+
+constexpr f32 k_fCloseDistance = 2.5f; // a nearer eye rises, and looks down on the target
+constexpr f32 k_fMostLift = 1.8f;
+} // namespace
+
+void CKCameraFollow::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_fDistance, m_fHeight, m_fLookHeight);
+}
+
+void CKCameraFollow::Enter(CKSrvCamera& a_rService, const CKCameraTrackBase* a_pBefore)
+{
+    if (const auto* pBefore = CastTo<CKCameraFollow>(a_pBefore))
+        m_State = pBefore->m_State;
+    else
+    {
+        m_State = {};
+        m_State.m_fHeading = a_rService.GetTargetHeading();
+        a_rService.m_bYawTurned = a_rService.m_bPitchTurned = false;
+    }
+    Settle(a_rService);
+}
+
+// Where the camera would come to rest.
+void CKCameraFollow::Settle(const CKSrvCamera& a_rService)
+{
+    m_State.m_vTarget = a_rService.GetTargetPosition();
+    m_State.m_fLevel = m_State.m_vTarget.y;
+    m_State.m_Framing = FindFraming(a_rService);
+    m_State.m_Boom.Settle(GetSightLine());
+    m_State.m_fLift = FindLift();
+}
+
+void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
+{
+    const f32 seconds = a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime];
+    const CKVector3 vFrom = m_State.m_vTarget;
+    const CKVector3 vTo = a_rService.GetTargetPosition();
+    if (!(DistanceVector3(vFrom, vTo) <= k_fFastestTarget * seconds))
+    {
+        Enter(a_rService, nullptr);
+        a_rService.Cut();
+        return;
+    }
+
+    const Framing framing = FindFraming(a_rService);
+    const bool bStick = a_rService.m_ui32Flags & CKSrvCamera::k_StickTurnsView && Pages().m_pGameManager;
+    const CKVector2 vStick = bStick ? Pages().m_pGameManager->GetViewStick() : CKVector2();
+    const u32 ui32Steps = CKCameraBoom::CountSteps(seconds);
+    for (u32 i = 1; i <= ui32Steps; ++i)
+    {
+        const f32 step = seconds / f32(ui32Steps);
+        FollowTarget(a_rService, MixVector3(vFrom, vTo, f32(i) / f32(ui32Steps)), step);
+        Reframe(framing, step);
+        TurnByStick(a_rService, vStick, step);
+        TurnByItself(a_rService, step);
+        YieldToCorner(step);
+        if (!AvoidWalls(step))
+            a_rService.m_bCut = true;
+    }
+}
+
+CKCameraPose CKCameraFollow::GetPose(const CKSrvCamera&) const
+{
+    const auto [vSubject, vWanted] = GetSightLine();
+    CKVector3 vEye = m_State.m_Boom.DrawIn(vSubject, vWanted);
+    if (const CKSightLine lifted = {vSubject, vEye + k_vCameraUp * m_State.m_fLift}; m_State.m_fLift > 0.0f)
+        vEye = MixVector3(vSubject, lifted.m_vEye, lifted.FindFreeShare(CKCameraBoom::k_fLeastClearance));
+
+    CKCameraPose pose = MakeWatchingPose(vEye, vSubject);
+    // A little ahead, so that an eye right above the target still knows which way it looks.
+    constexpr f32 k_fAheadPerLift = 0.3f;
+    pose.m_vTargetPoint = m_State.m_Boom.DrawIn(vSubject, GetLookPoint()) +
+                          GetHeadingVector(m_State.m_fHeading) * (m_State.m_fLift * k_fAheadPerLift);
+    pose.m_fCarried = 1.0f;
+    return pose;
+}
+
+CKCameraFollow::Framing CKCameraFollow::FindFraming(const CKSrvCamera& a_rService)
+{
+    Framing framing;
+    const auto takeIn = [&](const CNode& a_rNode, f32 a_fPull, f32 a_fDistance)
+    {
+        const CKVector3 vWay = a_rNode.GetWorldPosition() - a_rService.GetTargetPosition();
+        framing.m_vShift += vWay * a_fPull;
+        framing.m_fDistance += LengthVector3(vWay) * a_fDistance;
+    };
+    if (a_rService.m_ui32Flags & CKSrvCamera::k_FramesTwo)
+        takeIn(*a_rService.m_pFocusNode, 0.5f, k_fFocusDistance);
+    if (const CKCameraBeacon* pBeacon = a_rService.m_pCurrentBeacon)
+        takeIn(*pBeacon->m_pNode, k_fBeaconPull, k_fBeaconDistance);
+    return framing;
+}
+
+void CKCameraFollow::FollowTarget(const CKSrvCamera& a_rService, const CKVector3& a_vTarget, f32 a_fSeconds)
+{
+    CKVector3 vVelocity = (a_vTarget - m_State.m_vTarget) * (1.0f / a_fSeconds);
+    vVelocity.y = 0.0f;
+    m_State.m_vVelocity = MixVector3(m_State.m_vVelocity, vVelocity, GetClosedShare(k_fVelocityRate, a_fSeconds));
+    m_State.m_vTarget = a_vTarget;
+
+    f32 level = a_vTarget.y;
+    if (a_rService.m_ui32Flags & CKSrvCamera::k_JumpTracking)
+        level = std::clamp(a_rService.m_fTakeOffHeight, level - k_fJumpRoom, level + k_fJumpRoom);
+    m_State.m_fLevel = std::lerp(m_State.m_fLevel, level, GetClosedShare(k_fLevelRate, a_fSeconds));
+}
+
+void CKCameraFollow::Reframe(const Framing& a_rWanted, f32 a_fSeconds)
+{
+    const f32 closed = GetClosedShare(k_fFramingRate, a_fSeconds);
+    Framing& rFraming = m_State.m_Framing;
+    rFraming.m_vShift = MixVector3(rFraming.m_vShift, a_rWanted.m_vShift, closed);
+    rFraming.m_fDistance = std::lerp(rFraming.m_fDistance, a_rWanted.m_fDistance, closed);
+}
+
+void CKCameraFollow::TurnByStick(CKSrvCamera& a_rService, const CKVector2& a_vStick, f32 a_fSeconds)
+{
+    m_State.m_fRunTime = a_vStick == CKVector2() ? m_State.m_fRunTime + GetMotion() * a_fSeconds : 0.0f;
+    const bool bKept = m_State.m_fRunTime < k_fPlayersViewTime;
+    a_rService.m_bYawTurned = a_vStick.x != 0.0f || (a_rService.m_bYawTurned && bKept);
+    a_rService.m_bPitchTurned = a_vStick.y != 0.0f || (a_rService.m_bPitchTurned && bKept);
+
+    const f32 speed = k_fStickSpeed * k_fDegreesToRadians;
+    m_State.m_fStickSpeed = -a_vStick.x * speed;
+    m_State.m_fHeading += m_State.m_fStickSpeed * a_fSeconds;
+    if (a_vStick.y != 0.0f) // to look up, the eye sinks
+        m_State.m_fPitch = std::clamp(m_State.m_fPitch - a_vStick.y * speed * a_fSeconds,
+                                      k_fLowestPitch - GetOwnPitch(), k_fHighestPitch - GetOwnPitch());
+}
+
+// Not behind a target that comes towards the camera: the player's stick turns with the view, and would lead it in
+// circles.
+void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds)
+{
+    f32 degrees = 0.0f;
+    if (!a_rService.m_bYawTurned && !(a_rService.m_ui32Flags & (CKSrvCamera::k_HeroHangs | CKSrvCamera::k_LeaderHeld)))
+        degrees =
+            k_fSwingSpeed * std::sin(a_rService.GetTargetHeading() - m_State.m_fHeading) + k_fDodgeSpeed * FindDodge();
+    m_State.m_fTurnSpeed = std::lerp(m_State.m_fTurnSpeed, degrees * k_fDegreesToRadians * GetMotion(),
+                                     GetClosedShare(k_fTurnRate, a_fSeconds));
+    m_State.m_fHeading = std::remainder(m_State.m_fHeading + m_State.m_fTurnSpeed * a_fSeconds, k_fTwoPi);
+    if (!a_rService.m_bPitchTurned)
+        m_State.m_fPitch *= 1.0f - GetClosedShare(k_fPitchRate, a_fSeconds);
+}
+
+// -1 to 1: towards the side where the eye has more room. This lines the view up with a passage.
+f32 CKCameraFollow::FindDodge() const
+{
+    const CKSightLine way = {GetSightLine().m_vSubject, GetSightLine(k_fFeelerAhead).m_vSubject};
+    const f32 ahead = k_fFeelerAhead * way.FindFreeShare(CKCameraBoom::k_fClearance);
+    const auto feel = [&](f32 a_fTurn) {
+        return GetSightLine(ahead, a_fTurn - m_State.m_fTurnSpeed * ahead)
+            .FindFreeShare(CKCameraBoom::k_fLeastClearance);
+    };
+    const f32 left = feel(k_fFeelerAngle);
+    const f32 right = feel(-k_fFeelerAngle);
+    return (left - right) / std::max({left, right, k_fLeastRoom});
+}
+
+// After a sharp turn the boom needs a moment to draw the eye in. Until then, the line of sight pivots on the corner.
+void CKCameraFollow::YieldToCorner(f32 a_fSeconds)
+{
+    if (m_State.m_Boom.CanClear(GetSightLine(), a_fSeconds))
+        return;
+    const f32 most = k_fYieldSpeed * k_fDegreesToRadians * a_fSeconds;
+    for (f32 angle = k_fLeastYield; angle <= k_fMostYield; angle *= 2.0f)
+        for (const f32 turn : {angle, -angle})
+            if (m_State.m_Boom.CanClear(GetSightLine(0.0f, turn), a_fSeconds))
+            {
+                m_State.m_fHeading += std::clamp(turn, -most, most);
+                return;
+            }
+}
+
+bool CKCameraFollow::AvoidWalls(f32 a_fSeconds)
+{
+    CKCameraBoom::Forecast forecast;
+    for (std::size_t i = 0; i < forecast.size(); ++i)
+        forecast[i] = GetSightLine(f32(i) * CKCameraBoom::k_fForecastStep);
+    const bool bSmooth = m_State.m_Boom.Step(forecast, a_fSeconds);
+    m_State.m_fLift = std::lerp(m_State.m_fLift, FindLift(), bSmooth ? GetClosedShare(k_fLiftRate, a_fSeconds) : 1.0f);
+    return bSmooth;
+}
+
+// As far as ceilings let it: above the eye, and above where the target is about to be.
+f32 CKCameraFollow::FindLift() const
+{
+    const CKSightLine line = GetSightLine();
+    const CKVector3 vEye = m_State.m_Boom.DrawIn(line.m_vSubject, line.m_vEye);
+    const f32 closeness = 1.0f - DistanceVector3(vEye, line.m_vSubject) / k_fCloseDistance;
+    if (m_State.m_Boom.IsOut() || closeness <= 0.0f)
+        return 0.0f;
+    f32 lift = k_fMostLift * closeness;
+    for (const CKVector3& vFoot : {vEye, vEye + m_State.m_vVelocity * k_fFeelerAhead})
+        lift *= CKSightLine{vFoot, vFoot + k_vCameraUp * lift}.FindFreeShare(CKCameraBoom::k_fClearance);
+    return lift;
+}
+
+f32 CKCameraFollow::GetMotion() const
+{
+    return std::min(LengthVector3(m_State.m_vVelocity) / k_fWalkingSpeed, 1.0f);
+}
+
+f32 CKCameraFollow::GetOwnPitch() const
+{
+    return std::atan2(m_fHeight - m_fLookHeight, m_fDistance);
+}
+
+CKVector3 CKCameraFollow::GetLookPoint() const
+{
+    const CKVector3& vTarget = m_State.m_vTarget;
+    return CKVector3{vTarget.x, m_State.m_fLevel + m_fLookHeight, vTarget.z} + m_State.m_Framing.m_vShift;
+}
+
+CKSightLine CKCameraFollow::GetSightLine(f32 a_fAhead, f32 a_fTurn) const
+{
+    const f32 pitch = GetOwnPitch() + m_State.m_fPitch;
+    const f32 length = std::hypot(m_fHeight - m_fLookHeight, m_fDistance) + m_State.m_Framing.m_fDistance;
+    const f32 heading = m_State.m_fHeading + (m_State.m_fTurnSpeed + m_State.m_fStickSpeed) * a_fAhead + a_fTurn;
+    const CKVector3 vArm = (k_vCameraUp * std::sin(pitch) - GetHeadingVector(heading) * std::cos(pitch)) * length;
+    const CKVector3 vMoved = m_State.m_vVelocity * a_fAhead;
+    return {m_State.m_vTarget + k_vCameraUp * m_fLookHeight + vMoved, GetLookPoint() + vArm + vMoved};
+}

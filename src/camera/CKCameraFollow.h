@@ -1,0 +1,69 @@
+#pragma once
+
+// A camera behind and above the service's target: the one that the game is played with.
+
+#include "camera/CKCameraBoom.h"
+#include "camera/CKCameraTrackBase.h"
+
+class CKCameraFollow : public CKClass<CKCameraFollow, CKCameraTrackBase, 7, 2>
+{
+public:
+    // Degrees per second, at the most.
+    static constexpr f32 k_fSwingSpeed = 40.0f;  // behind a target that moves across the picture
+    static constexpr f32 k_fDodgeSpeed = 110.0f; // away from walls
+    static constexpr f32 k_fYieldSpeed = 240.0f; // around a corner that is about to hide the target
+    static constexpr f32 k_fStickSpeed = 120.0f;
+
+    void TransferBody(CKBodyIo& a_rIo) override;
+
+    void Enter(CKSrvCamera& a_rService, const CKCameraTrackBase* a_pBefore) override;
+    void Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer) override;
+    CKCameraPose GetPose(const CKSrvCamera& a_rService) const override;
+
+    f32 m_fDistance = 5.5f; // along the ground
+    f32 m_fHeight = 2.4f;   // of the eye, above the target's node
+    f32 m_fLookHeight = k_fLookHeight;
+
+private:
+    // What the picture takes in beside the target.
+    struct Framing
+    {
+        CKVector3 m_vShift;     // of the point that is looked at
+        f32 m_fDistance = 0.0f; // on top of the camera's own
+    };
+    // The next camera of this kind goes on from here.
+    struct State
+    {
+        CKVector3 m_vTarget;
+        CKVector3 m_vVelocity;
+        f32 m_fLevel = 0.0f;     // the height that the view takes the target to be at
+        f32 m_fHeading = 0.0f;   // of the view; radians, like the next ones
+        f32 m_fPitch = 0.0f;     // what the player has added
+        f32 m_fTurnSpeed = 0.0f; // the camera's own
+        f32 m_fStickSpeed = 0.0f;
+        f32 m_fRunTime = 0.0f; // seconds that the target has moved since the player last turned the view
+        Framing m_Framing;
+        CKCameraBoom m_Boom;
+        f32 m_fLift = 0.0f; // of an eye that a wall has pushed close to the target
+    };
+
+    void Settle(const CKSrvCamera& a_rService);
+    static Framing FindFraming(const CKSrvCamera& a_rService);
+
+    void FollowTarget(const CKSrvCamera& a_rService, const CKVector3& a_vTarget, f32 a_fSeconds);
+    void Reframe(const Framing& a_rWanted, f32 a_fSeconds);
+    void TurnByStick(CKSrvCamera& a_rService, const CKVector2& a_vStick, f32 a_fSeconds);
+    void TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds);
+    f32 FindDodge() const;
+    void YieldToCorner(f32 a_fSeconds);
+    bool AvoidWalls(f32 a_fSeconds);
+    f32 FindLift() const;
+
+    f32 GetMotion() const; // 0: the target stands; 1: it walks or runs
+    f32 GetOwnPitch() const;
+    CKVector3 GetLookPoint() const;
+    // Without regard to walls, so many seconds from now and turned by so much more.
+    CKSightLine GetSightLine(f32 a_fAhead = 0.0f, f32 a_fTurn = 0.0f) const;
+
+    State m_State;
+};

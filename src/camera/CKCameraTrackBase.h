@@ -1,0 +1,40 @@
+#pragma once
+
+// Base of the cameras that the camera service can show: each kind moves eye and target point in its own way.
+
+#include "camera/CKCameraPose.h"
+#include "core/CKBaseObject.h"
+
+class CKSrvCamera;
+
+class CKCameraTrackBase : public CKClass<CKCameraTrackBase, CKBaseObject, 7, 0>
+{
+public:
+    enum Flag : u32
+    {
+        k_WatchesTarget = 1 << 0, // a CKCamera looks at the service's target instead of its target point
+        k_SmoothEye = 1 << 5,     // it follows the points that are written into it, instead of showing them at once
+        k_SmoothTarget = 1 << 6,
+    };
+    static constexpr f32 k_fLookHeight = 1.3f; // above a target's node
+
+    void TransferBody(CKBodyIo& a_rIo) override;
+
+    // It becomes the current camera, or is given another target. The camera before it may be null.
+    virtual void Enter(CKSrvCamera& a_rService, const CKCameraTrackBase* a_pBefore) {}
+    virtual void Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer) {}
+    virtual CKCameraPose GetPose(const CKSrvCamera& a_rService) const = 0;
+
+    virtual bool IsTrackFinished() const { return false; }
+    virtual void RestartTrack() {}
+
+    u32 m_ui32Flags = 0;
+    f32 m_fBlendTime = 1.0f; // seconds, unless whoever asks for the camera names a time
+    CKCameraLens m_Lens;
+    CKVector3 m_v3TargetPoint; // what a CKCamera looks at; whoever steers the view writes it
+
+protected:
+    CKCameraPose MakePose(const CKVector3& a_vEye, const CKVector3& a_vTargetPoint) const;
+    CKCameraPose MakeWatchingPose(const CKVector3& a_vEye, const CKVector3& a_vSubject) const;
+    static CKVector3 GetSubject(const CKSrvCamera& a_rService);
+};

@@ -1,0 +1,152 @@
+// From the pose to the picture, and what others ask about it.
+
+#include "camera/CKSrvCamera.h"
+#include "core/CKGeometry.h"
+#include "core/CKYellowPages.h"
+#include "fx/CKQuakeCpntUpdater.h"
+#include "platform/gfx/Camera.h"
+#include "render/CSGMovable.h"
+#include "render/CViewManager.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr CKCameraFog k_FogWithoutCamera = {{}, 0.01f, 0.01f, {}, 100.0f, 0.01f, 100.0f};
+constexpr f32 k_fNarrowestView = 1.0f; // degrees
+constexpr f32 k_fWidestView = 170.0f;
+constexpr f32 k_fNearPlane = 0.2f; // its corners stay within the clearance that the eye keeps from walls
+} // namespace
+
+// Where the pose doesn't tell a direction, the last one holds.
+CKMatrix CKSrvCamera::MakeViewFrame() const
+{
+    constexpr f32 k_fNoLength = 0.0001f;
+    CKVector3 vAt = m_Pose.m_vTargetPoint - m_Pose.m_vEye;
+    if (!(NormalizeVector3(vAt) > k_fNoLength))
+        vAt = m_vAt;
+    CKVector3 vRight = CrossVector3(k_vCameraUp, vAt);
+    if (NormalizeVector3(vRight) < k_fNoLength)
+        vRight = GetHeadingVector(HeadingAngleFromZ(m_vRight));
+
+    CKMatrix view;
+    SetMatrixRight(view, vRight);
+    SetMatrixUp(view, CrossVector3(vAt, vRight));
+    SetMatrixAtAxis(view, vAt);
+    SetMatrixPosition(view, m_Pose.m_vEye);
+    if (m_Pose.m_fRoll != 0.0f)
+        RotateMatrixAboutAt(view, m_Pose.m_fRoll);
+    return view;
+}
+
+void CKSrvCamera::StartQuake(CKQuakeCpntUpdater& a_rQuake, f32 a_fFactor)
+{
+    auto it = std::ranges::find(m_aQuakes, &a_rQuake, &Quake::m_pUpdater);
+    if (it == m_aQuakes.end())
+        it = std::ranges::find(m_aQuakes, nullptr, &Quake::m_pUpdater);
+    if (it == m_aQuakes.end())
+        return;
+    *it = {&a_rQuake, a_fFactor};
+    a_rQuake.Start();
+}
+
+void CKSrvCamera::AddQuakes(CKMatrix& a_rView, f32 a_fSeconds)
+{
+    for (Quake& rQuake : m_aQuakes)
+    {
+        if (!rQuake.m_pUpdater)
+            continue;
+        CKQuakeChannels afChannels;
+        rQuake.m_pUpdater->Evaluate(afChannels, a_fSeconds, rQuake.m_fFactor);
+        if (!rQuake.m_pUpdater->m_bActive)
+            rQuake = {};
+
+        CKMatrix shake; // about the eye, not about the world's origin
+        CKQuakeCpntUpdater::ApplyToMatrix(afChannels, shake, &a_rView);
+        const CKVector3 vEye = a_rView.position + shake.position;
+        ConcatMatrixAfter(a_rView, shake);
+        SetMatrixPosition(a_rView, vEye);
+        OrthonormalizeMatrix(a_rView);
+    }
+}
+
+void CKSrvCamera::StopQuakes()
+{
+    for (Quake& rQuake : m_aQuakes)
+        if (CKQuakeCpntUpdater* pUpdater = std::exchange(rQuake.m_pUpdater, nullptr))
+            pUpdater->Stop();
+}
+
+void CKSrvCamera::Show(const CKMatrix& a_rView)
+{
+    CViewManager& rViewManager = *Pages().m_pViewManager;
+    rViewManager.m_pCameraNode->SetModellingMatrix(a_rView);
+    rViewManager.SetFieldOfView(std::clamp(m_Pose.m_Lens.m_fFieldOfView, k_fNarrowestView, k_fWidestView), false, true);
+    rViewManager.SetClipPlanes(m_Pose.m_Lens.m_fFarPlane, false, k_fNearPlane);
+}
+
+void CKSrvCamera::StoreView()
+{
+    const CViewManager& rViewManager = *Pages().m_pViewManager;
+    const CKMatrix& rView = rViewManager.m_pCameraNode->m_Frame.m_Modelling;
+    m_vEye = rView.position;
+    m_vTargetPoint = m_Pose.m_vTargetPoint;
+    m_vRight = rView.right;
+    m_vUp = rView.up;
+    m_vAt = rView.at;
+    m_fFieldOfView = rViewManager.m_fFieldOfView;
+
+    const gfx::Camera& rCamera = *rViewManager.m_pMainCamera;
+    const auto makePlane = [&](CKVector3 a_vNormal, f32 a_fDepth)
+    {
+        NormalizeVector3(a_vNormal);
+        return CKFrustumPlane{a_vNormal, -DotVector3(a_vNormal, m_vEye + m_vAt * a_fDepth)};
+    };
+    m_aPlanes[k_NearPlane] = makePlane(-m_vAt, rCamera.m_fNear);
+    m_aPlanes[k_LeftPlane] = makePlane(m_vRight - m_vAt * rCamera.m_vWindow.x, 0.0f);
+    m_aPlanes[k_RightPlane] = makePlane(-m_vRight - m_vAt * rCamera.m_vWindow.x, 0.0f);
+    m_aPlanes[k_BottomPlane] = makePlane(-m_vUp - m_vAt * rCamera.m_vWindow.y, 0.0f);
+    m_aPlanes[k_TopPlane] = makePlane(m_vUp - m_vAt * rCamera.m_vWindow.y, 0.0f);
+    m_aPlanes[k_FarPlane] = makePlane(m_vAt, rCamera.m_fFar);
+}
+
+bool CKSrvCamera::IsPointOccluded(const CKVector3& a_vPoint) const
+{
+    return !CKSightLine{a_vPoint, m_vEye}.IsFree();
+}
+
+CKSrvCamera::Overlap CKSrvCamera::TestSphereInFrustum(const CKSphere& a_rSphere, u32 a_ui32LastPlane) const
+{
+    Overlap eOverlap = k_Inside;
+    for (u32 i = 0; i <= std::min<u32>(a_ui32LastPlane, k_FarPlane); ++i)
+    {
+        const f32 distance = m_aPlanes[i].GetDistance(a_rSphere.centre);
+        if (distance > a_rSphere.radius)
+            return k_Outside;
+        if (distance > -a_rSphere.radius)
+            eOverlap = k_Crossing;
+    }
+    return eOverlap;
+}
+
+u32 CKSrvCamera::GetFrustumPlaneMask(const CKSphere& a_rSphere) const
+{
+    u32 ui32Mask = 0;
+    for (u32 i = 0; i < k_PlaneCount; ++i)
+        if (m_aPlanes[i].GetDistance(a_rSphere.centre) > -a_rSphere.radius)
+            ui32Mask |= 1u << i;
+    return ui32Mask;
+}
+
+CKVector3 CKSrvCamera::GetFrustumPlaneDirection(u32 a_ui32Plane) const
+{
+    CKVector3 vDirection = m_aPlanes[a_ui32Plane].m_vNormal;
+    vDirection.y = 0.0f;
+    NormalizeVector3(vDirection);
+    return vDirection;
+}
+
+const CKCameraFog& CKSrvCamera::GetFog() const
+{
+    return m_pCurrentCamera ? m_Pose.m_Lens.m_Fog : k_FogWithoutCamera;
+}

@@ -1,0 +1,291 @@
+#include "camera/CKCameraBeacon.h"
+#include "camera/CKCameraPath.h"
+#include "core/CKMessageValue.h"
+#include "render/CViewManager.h"
+#include "sample/Curves.h"
+#include "tests/camera/CameraBox.h"
+
+namespace
+{
+constexpr CKVector3 k_vBehind = {0.0f, 2.4f, -5.5f};
+constexpr CKVector3 k_vHead = {0.0f, 1.3f, 0.0f};
+
+class Holder : public CKClass<Holder, CKHkBase, 2, 2001>
+{
+public:
+    i32 HandleMessage(u16 a_ui16Message, void*) override
+    {
+        m_ui32Releases += a_ui16Message == 0xC46;
+        return 0;
+    }
+
+    u32 m_ui32Releases = 0;
+};
+
+class CKSrvCameraTest : public testing::Test, public CameraBox
+{
+protected:
+    ~CKSrvCameraTest() override { m_rService.m_Holders.Remove(&m_Holder); }
+
+    void Hold(CKCameraTrackBase& a_rCamera, f32 a_fSeconds)
+    {
+        m_rService.m_Holders.AddUnique(&m_Holder);
+        m_rService.RequestCamera(&a_rCamera, a_fSeconds);
+        Update(0.02f);
+    }
+
+    const CKVector3& m_rvEye = m_rService.m_vEye;
+    Holder m_Holder;
+};
+} // namespace
+
+TEST_F(CKSrvCameraTest, StartsWithACutBehindTheTargetAndFillsThePicture)
+{
+    EXPECT_EQ(m_rService.GetBackgroundFogDensity(), 100.0f);
+    Start({10, 0, 20});
+    EXPECT_TRUE(IsNear(m_rvEye, CKVector3{10, 0, 20} + k_vBehind));
+    EXPECT_EQ(m_rService.GetFogDensity(), 0.002f);
+
+    // The planes are the edges of what the renderer draws: left, right, bottom, top.
+    const CKVector2 avEdges[] = {{0.0f, 0.5f}, {1.0f, 0.5f}, {0.5f, 1.0f}, {0.5f, 0.0f}};
+    for (u32 i = 0; i < 4; ++i)
+    {
+        const CKRay ray = Pages().m_pViewManager->ScreenPointToRay(
+            {avEdges[i].x * f32(m_Config.m_i32Width), avEdges[i].y * f32(m_Config.m_i32Height)});
+        const CKVector3 vEdge = ray.m_vOrigin + ray.m_vDirection * 0.02f;
+        const CKVector3& vOut = m_rService.m_aPlanes[1 + i].m_vNormal;
+        EXPECT_EQ(m_rService.GetFrustumPlaneMask({vEdge, 0.1f}), 2u << i);
+        EXPECT_EQ(m_rService.TestSphereInFrustum({vEdge, 0.1f}), CKSrvCamera::k_Crossing);
+        EXPECT_EQ(m_rService.TestSphereInFrustum({vEdge + vOut * 0.2f, 0.1f}), CKSrvCamera::k_Outside);
+        EXPECT_EQ(m_rService.TestSphereInFrustum({vEdge + vOut * 0.2f, 0.1f}, i), CKSrvCamera::k_Inside);
+    }
+
+    m_Target.SetPosition({50, 0, 0});
+    Pages().m_pGameManager->FreezeWorld();
+    StepFrame();
+    EXPECT_TRUE(IsNear(m_rvEye, CKVector3{10, 0, 20} + k_vBehind));
+    Pages().m_pGameManager->UnfreezeWorld();
+    StepFrame();
+    EXPECT_TRUE(m_rService.m_bCut);
+    EXPECT_TRUE(IsNear(m_rvEye, CKVector3{50, 0, 0} + k_vBehind));
+}
+
+TEST_F(CKSrvCameraTest, SwingsBehindARunnerUnlessHeComesTowardsItOrHangs)
+{
+    Start();
+    Play(2.0f, {0, 0, -5});
+    EXPECT_NEAR(m_rService.m_vAt.x, 0.0f, 0.001f);
+    m_rService.m_ui32Flags |= CKSrvCamera::k_HeroHangs;
+    Play(1.0f, {5, 0, 0});
+    EXPECT_NEAR(m_rService.m_vAt.x, 0.0f, 0.001f);
+    m_rService.m_ui32Flags &= ~CKSrvCamera::k_HeroHangs;
+    Play(8.0f, {5, 0, 0});
+    EXPECT_TRUE(IsNear(m_rvEye - m_Target.GetPosition(), {-5.5f, 2.4f, 0}, 0.1f));
+}
+
+TEST_F(CKSrvCameraTest, ThePlayerTurnsTheView)
+{
+    Start();
+    CKVector2& rvStick = static_cast<StickGame*>(Pages().m_pGameManager)->m_vStick;
+    rvStick = {1, 0};
+    Play(0.75f, {}, 0.025f);
+    EXPECT_TRUE(IsNear(m_rvEye, {5.5f, 2.4f, 0})); // -x is to the right
+    rvStick = {0, -1};
+    Play(2.0f);
+    EXPECT_NEAR(std::asin(-m_rService.m_vAt.y) * k_fRadiansToDegrees, 60.0f, 0.1f);
+
+    const CKVector3 vAt = m_rService.m_vAt;
+    m_rService.m_ui32Flags &= ~CKSrvCamera::k_StickTurnsView;
+    rvStick = {1, 1};
+    Play(1.0f, {0, 0, 5});
+    EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt));
+    Play(10.0f, {0, 0, 5});
+    EXPECT_TRUE(IsNear(m_rvEye - m_Target.GetPosition(), k_vBehind, 0.1f));
+}
+
+TEST_F(CKSrvCameraTest, StaysLevelInAJumpOfUpToTwoMetres)
+{
+    Start();
+    m_rService.StartJumpTracking();
+    Play(0.5f, {0, 3.8f, 0});
+    EXPECT_TRUE(IsNear(m_rvEye, k_vBehind));
+    Play(0.5f, {0, 2.2f, 0});
+    Play(1.0f);
+    EXPECT_NEAR(m_rvEye.y, 3.4f, 0.01f);
+    m_rService.ClearJumpTracking();
+    Play(1.0f);
+    EXPECT_NEAR(m_rvEye.y, 5.4f, 0.01f);
+}
+
+TEST_F(CKSrvCameraTest, TakesInASecondPlayerAndTheNearestBeacon)
+{
+    CKGrpStorage* pGroup = m_Draft.NewGroup<CKGrpStorage>();
+    for (const f32 x : {8.0f, -4.0f})
+    {
+        auto* pBeacon = m_Draft.New<CKCameraBeacon>();
+        pBeacon->m_fRadius = 10.0f;
+        pBeacon->m_pNode = m_Draft.New<CNode>();
+        pBeacon->m_pNode->SetPosition({x, 0, 0});
+        m_Draft.m_pSceneRoot->AddChild(*pBeacon->m_pNode);
+        pGroup->AddMember(pBeacon);
+    }
+    Start();
+    CNode second;
+    second.SetPosition({6, 0, 0});
+    m_rService.SetFocusNode(&second);
+    Play(4.0f);
+    EXPECT_TRUE(m_rService.m_ui32Flags & CKSrvCamera::k_FramesTwo);
+    EXPECT_TRUE(IsNear(m_rService.m_vTargetPoint, {3, 1.3f, 0}));
+    EXPECT_NEAR(DistanceVector3(m_rvEye, m_rService.m_vTargetPoint), 5.6f + 4.8f, 0.05f);
+
+    m_rService.SetFocusNode(&m_Target);
+    for (CKCameraBeacon* pBeacon : m_rService.m_apBeacons)
+        EXPECT_EQ(SendMessage(*pBeacon, 0x996), 0);
+    Play(4.0f);
+    EXPECT_FALSE(m_rService.m_ui32Flags & CKSrvCamera::k_FramesTwo);
+    EXPECT_TRUE(IsNear(m_rService.m_vTargetPoint, {-1.4f, 1.3f, 0}));
+    m_rService.m_pCurrentBeacon->SetActive(false);
+    Play(4.0f);
+    EXPECT_TRUE(IsNear(m_rService.m_vTargetPoint, {2.8f, 1.3f, 0}));
+}
+
+TEST_F(CKSrvCameraTest, SectorsComeBeforeSetsAndHoldersBeforeBoth)
+{
+    AddFixedCamera(m_Draft, {1, 5, 9}, {-5, -1, -5}, {5, 3, 5});
+    AddFixedCamera(m_Draft, {2, 5, 9}, {-5, -1, -5}, {5, 3, 5})->m_ui8Priority = 1;
+    CKCameraSector* pUnloaded = AddFixedCamera(m_Draft, {3, 5, 9}, {-5, -1, -5}, {5, 3, 5});
+    pUnloaded->m_ui8Priority = 2;
+    pUnloaded->m_ui32Sector = 3;
+    Start();
+    EXPECT_TRUE(IsNear(m_rvEye, {2, 5, 9}));
+    EXPECT_TRUE(IsNear(m_rService.m_vTargetPoint, k_vHead));
+    SendMessage(*m_rService.m_pCurrentSector, 0x997);
+    Play(1.1f);
+    EXPECT_TRUE(IsNear(m_rvEye, {1, 5, 9}));
+
+    CKCamera driven;
+    driven.m_v3Eye = {0, 9, 1};
+    Hold(driven, 0.0f);
+    m_rService.m_pCurrentSector->SetActive(false);
+    m_rService.SelectCamera(CKSrvCamera::k_AlertSet);
+    for (const u32 ui32Missing : {1u, 7u})
+        m_rService.SelectCamera(ui32Missing);
+    Play(1.0f);
+    EXPECT_TRUE(IsNear(m_rvEye, {0, 9, 1}));
+
+    m_Holder.m_ui32Sector = 2;
+    m_rService.OnSectorUnloaded(1);
+    EXPECT_EQ(m_Holder.m_ui32Releases, 0u);
+    m_rService.OnSectorUnloaded(2);
+    EXPECT_EQ(m_Holder.m_ui32Releases, 1u);
+    Update(0.02f);
+    EXPECT_TRUE(IsNear(m_rvEye, {0, 4, -8}));
+}
+
+TEST_F(CKSrvCameraTest, BlendsPoseLensAndFogFromWhatIsShown)
+{
+    Start();
+    CKCamera driven;
+    driven.m_v3Eye = k_vBehind + CKVector3{8, 0, 0};
+    driven.m_Lens.m_fFieldOfView = 40.0f;
+    driven.m_Lens.m_Fog.m_fDensity = 0.102f;
+    driven.m_Lens.m_Fog.m_Color.r = 28;
+    Hold(driven, 2.0f);
+    EXPECT_TRUE(IsNear(m_rvEye, k_vBehind));
+    Play(0.5f);
+    EXPECT_NEAR(m_rvEye.x, 1.25f, 0.01f);
+    Play(0.5f);
+    EXPECT_NEAR(Pages().m_pViewManager->m_fFieldOfView, 50.0f, 0.01f);
+    EXPECT_NEAR(m_rService.GetFogDensity(), 0.052f, 0.0001f);
+    EXPECT_EQ(m_rService.GetFogColor().r, 128);
+
+    // Halfway there, back again; the way in which a cinematic asks.
+    m_rService.m_pNextCamera = m_rService.m_apCameras[0];
+    m_rService.m_fPendingBlendTime = 1.0f;
+    m_rService.m_bPendingBlendLinear = true;
+    Update(0.0f);
+    EXPECT_NEAR(m_rvEye.x, 4.0f, 0.01f);
+    Play(0.2f);
+    EXPECT_NEAR(m_rvEye.x, 3.2f, 0.01f);
+
+    CNode other;
+    other.SetPosition({-20, 0, 0});
+    m_rService.SwitchCamera(&other, 1.0f, true);
+    Update(0.02f);
+    EXPECT_NEAR(m_rvEye.x, 3.2f, 0.01f);
+    Play(1.1f);
+    EXPECT_TRUE(IsNear(m_rvEye, other.GetPosition() + k_vBehind));
+}
+
+TEST_F(CKSrvCameraTest, ADrivenCameraLagsTheSameAtEveryFrameRate)
+{
+    Start();
+    CKCamera driven;
+    driven.m_ui32Flags = CKCamera::k_SmoothEye;
+    Hold(driven, 0.0f);
+    for (u32 i = 0; i < 100; ++i)
+    {
+        const f32 frame = i % 3 == 0 ? 0.06f : 0.01f;
+        driven.m_v3Eye.x += 10.0f * frame;
+        driven.m_v3TargetPoint = driven.m_v3Eye + CKVector3{0, 0, 5};
+        Update(frame);
+        EXPECT_TRUE(i < 70 || IsNear(m_rvEye, driven.m_v3Eye - CKVector3{2, 0, 0}, 0.001f));
+        EXPECT_EQ(m_rService.m_vTargetPoint, driven.m_v3TargetPoint);
+    }
+
+    driven.m_ui32Flags = 0;
+    driven.m_fRoll = 200.0f;
+    Update(0.02f);
+    EXPECT_NEAR(m_rService.m_vUp.y, std::cos(80.0f * k_fDegreesToRadians), 0.001f);
+    driven.m_v3TargetPoint = driven.m_v3Eye - k_vCameraUp;
+    Update(0.02f);
+    EXPECT_TRUE(IsNear(CrossVector3(m_rService.m_vRight, m_rService.m_vUp), -k_vCameraUp));
+}
+
+TEST_F(CKSrvCameraTest, APathEndsWithItsCurve)
+{
+    auto* pCurve = m_Draft.New<CKSpline4>();
+    MakeCurve(*pCurve, std::array<CKVector3, 4>{{{0, 3, 9}, {2, 3, 9}, {4, 3, 9}, {6, 3, 9}}});
+    auto* pPath = m_Draft.New<CKCameraPath>();
+    pPath->m_pCurve = pCurve;
+    pPath->m_fSpeed = 4.0f;
+    m_Draft.m_Contents.m_apObjects.push_back(pPath);
+    Start();
+    CKCameraPath& rPath = GetLoaded<CKCameraPath>();
+    Hold(rPath, 0.0f);
+    Play(2.0f);
+    EXPECT_TRUE(IsNear(m_rvEye, {4, 3, 9}));
+    EXPECT_FALSE(rPath.IsTrackFinished());
+    Play(2.0f);
+    EXPECT_TRUE(IsNear(m_rvEye, {6, 3, 9}));
+    EXPECT_TRUE(rPath.IsTrackFinished());
+    rPath.RestartTrack();
+    Update(0.0f);
+    EXPECT_TRUE(IsNear(m_rvEye, {0, 3, 9}));
+}
+
+TEST_F(CKSrvCameraTest, AQuakeShakesAboutTheEyeAndLeavesNothingBehind)
+{
+    m_Draft.m_Contents.m_apObjects.push_back(MakeJolt(m_Draft, 0.5f, 1.0f));
+    const CKVector3 vFarAway = {500, 0, 500};
+    Start(vFarAway);
+    const CKVector3 vAt = m_rService.m_vAt;
+    GetLoaded<CKQuakeCameraLauncher>().Launch();
+    Update(0.03f);
+    EXPECT_FALSE(IsNear(m_rService.m_vAt, vAt));
+    EXPECT_FALSE(IsNear(m_rvEye, vFarAway + k_vBehind));
+    EXPECT_TRUE(IsNear(m_rvEye, vFarAway + k_vBehind, 0.1f));
+    Play(0.5f);
+    EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt, 0.0001f));
+}
+
+TEST(CKCameraHoldListTest, HoldsFourOnceEach)
+{
+    Holder aHolders[5];
+    CKCameraHoldList list;
+    for (const u32 i : {0u, 1u, 0u, 2u, 3u, 4u})
+        list.AddUnique(&aHolders[i]);
+    list.Remove(&aHolders[0]);
+    EXPECT_EQ(std::vector<CKBaseObject*>(list.begin(), list.end()),
+              (std::vector<CKBaseObject*>{&aHolders[3], &aHolders[1], &aHolders[2]}));
+}

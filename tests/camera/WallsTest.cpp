@@ -1,0 +1,178 @@
+// The following camera on recorded ways among walls.
+
+#include "tests/camera/CameraBox.h"
+
+#include <string_view>
+
+namespace
+{
+// Cells of a metre; the first line is z = 0.
+constexpr std::string_view k_asMaze[] = {
+    "..............................", //
+    "..............................", //
+    "..............................", //
+    "..............................", //
+    "..............................", //
+    "..............................", //
+    "......................#.......", //
+    "..............................", //
+    "####..######..................", //
+    "####..######..................", //
+    "####..######.......#.....#....", //
+    "####..######..................", //
+    "####..######..................", //
+    "####..######..................", //
+    "####..........................", //
+    "####..........................", //
+    "############......######......", //
+    "############......######......", //
+    "############......######......", //
+    "############..................", //
+    "############..................", //
+    "############..................", //
+};
+constexpr u32 k_ui32Columns = k_asMaze[0].size();
+constexpr u32 k_ui32Rows = std::size(k_asMaze);
+
+bool IsInWall(const CKVector3& a_v)
+{
+    return a_v.x < 0 || a_v.z < 0 || a_v.x >= k_ui32Columns || a_v.z >= k_ui32Rows || a_v.y < 0 ||
+           k_asMaze[u32(a_v.z)][u32(a_v.x)] == '#';
+}
+
+bool IsHidden(const CKVector3& a_vFrom, const CKVector3& a_vTo)
+{
+    for (f32 share = 0.0f; share <= 1.0f; share += 1.0f / 128.0f)
+        if (IsInWall(MixVector3(a_vFrom, a_vTo, share)))
+            return true;
+    return false;
+}
+
+struct Way
+{
+    CKVector3 GetPlace(f32 a_fTime) const
+    {
+        f32 left = a_fTime * m_fSpeed;
+        for (std::size_t i = 1; i < m_aCorners.size(); ++i)
+        {
+            const CKVector3 vFrom = {m_aCorners[i - 1].x, 0, m_aCorners[i - 1].y};
+            const CKVector3 vTo = {m_aCorners[i].x, 0, m_aCorners[i].y};
+            const f32 length = DistanceVector3(vFrom, vTo);
+            if (left < length)
+                return MixVector3(vFrom, vTo, left / length);
+            left -= length;
+        }
+        return {m_aCorners.back().x, 0, m_aCorners.back().y};
+    }
+
+    const char* m_szName;
+    f32 m_fSpeed;
+    std::vector<CKVector2> m_aCorners;
+    u32 m_ui32Cuts = 0; // at the most
+};
+
+const Way k_aWays[] = {
+    {"Alley", 5, {{15, 3}, {7, 4}, {5, 7}, {5, 14}, {6, 15}, {16, 15}}},
+    {"AlleyBackwards", 7, {{16, 12}, {13, 15}, {6, 15}, {5, 14}, {5, 5}, {12, 3}}},
+    {"AlongTheWall", 6, {{13, 2}, {12.4f, 7}, {12.4f, 21}}},
+    {"BackToTheWall", 6, {{15, 7}, {15, 0.4f}, {25, 0.4f}, {29.6f, 0.4f}, {29.6f, 8}}},
+    {"Pillars", 5, {{16, 7}, {18, 12}, {27, 12}, {27, 8}, {17, 8}}},
+    {"AroundTheHouse", 6, {{17, 10}, {17, 20}, {25, 20}, {25, 15}, {15, 15}}},
+    {"HuggingTheHouse", 8, {{17.6f, 10}, {17.6f, 19.4f}, {24.4f, 19.4f}, {24.4f, 15.6f}, {15, 15.6f}}, 2},
+    {"PastTheFixedCamera", 4, {{20, 13}, {27, 13.5f}, {27, 20}, {27.5f, 13}, {21, 13}}},
+};
+
+class WallsTest : public testing::TestWithParam<Way>
+{
+protected:
+    static constexpr f32 k_fSeconds = 7.0f;
+    static constexpr f32 k_fSampleTime = 0.1f;
+
+    WallsTest()
+    {
+        GroundMap map(k_ui32Columns, k_ui32Rows);
+        for (u32 row = 0; row < k_ui32Rows; ++row)
+            for (u32 column = 0; column < k_ui32Columns; ++column)
+                if (k_asMaze[row][column] == '#')
+                    map.SetKind({column, row}, GroundMap::Cell::Solid);
+        m_Box.AddGround(map);
+        AddFixedCamera(m_Box.m_Draft, {29, 4, 21}, {26, -1, 15}, {30, 3, 22});
+        m_Box.Start();
+    }
+
+    // The eye's places at the sample times. The frames add up to one sample time.
+    std::vector<CKVector3> Drive(const std::vector<f32>& a_afFrames)
+    {
+        const Way& rWay = GetParam();
+        CKSrvCamera& rService = m_Box.m_rService;
+        m_Box.m_Target.ResetMatrix();
+        m_Box.m_Target.SetPosition(rWay.GetPlace(0.0f));
+        rService.OnLevelRestart();
+        m_Box.Update(0.01f);
+
+        constexpr f32 k_fArm = 5.7f;
+        constexpr f32 k_fTurn =
+            (CKCameraFollow::k_fSwingSpeed + CKCameraFollow::k_fDodgeSpeed + CKCameraFollow::k_fYieldSpeed) *
+            k_fDegreesToRadians;
+        const f32 topSpeed = rWay.m_fSpeed + std::hypot(CKCameraBoom::k_fTopSpeed, k_fTurn * k_fArm);
+        std::vector<CKVector3> aSamples;
+        u32 ui32Cuts = 0;
+        for (f32 time = 0.0f; time < k_fSeconds - 0.001f; aSamples.push_back(rService.m_vEye))
+            for (const f32 frame : a_afFrames)
+            {
+                time += frame;
+                const CKVector3 vBefore = rService.m_vEye;
+                m_Box.MoveTarget(rWay.GetPlace(time) - m_Box.m_Target.GetPosition());
+                m_Box.Update(frame);
+                const CKVector3 vHead = m_Box.m_Target.GetPosition() + k_vCameraUp * CKCameraFollow::k_fLookHeight;
+                EXPECT_FALSE(IsHidden(vHead, rService.m_vEye)) << time;
+                EXPECT_EQ(rService.TestSphereInFrustum({vHead, 0.0f}), CKSrvCamera::k_Inside) << time;
+                ui32Cuts += rService.m_bCut;
+                EXPECT_TRUE(rService.m_bCut || DistanceVector3(vBefore, rService.m_vEye) <= topSpeed * frame) << time;
+            }
+        EXPECT_LE(ui32Cuts, rWay.m_ui32Cuts);
+        return aSamples;
+    }
+
+    CameraBox m_Box;
+};
+} // namespace
+
+TEST_P(WallsTest, TheEyeSeesTheTargetAndKeepsItsLimitsAtEveryFrameRate)
+{
+    const std::vector<CKVector3> aAt100 = Drive(std::vector(10, k_fSampleTime / 10));
+    for (const std::vector<f32>& rafFrames : {std::vector(3, k_fSampleTime / 3), {0.011f, 0.052f, 0.013f, 0.024f}})
+    {
+        const std::vector<CKVector3> aSamples = Drive(rafFrames);
+        f32 offset = 0.0f; // on average
+        for (std::size_t i = 0; i < aSamples.size(); ++i)
+            offset += DistanceVector3(aSamples[i], aAt100[i]) / f32(aSamples.size());
+        EXPECT_LT(offset, 0.3f);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Ways, WallsTest, testing::ValuesIn(k_aWays),
+                         [](const auto& a_rInfo) { return a_rInfo.param.m_szName; });
+
+// A hill behind, a low roof ahead, and a player who turns the view into both.
+TEST(CameraGround, TheEyeStaysAboveSlopesAndBelowCeilings)
+{
+    CameraBox box;
+    GroundMap ground(30, 20);
+    ground.SetRamp({0, 0, 10, 20}, 10.0f, 0.0f);
+    box.AddGround(ground);
+    box.AddGround(GroundMap(10, 20, 1.0f, {20, 2, 0}, GroundMap::Cell::Open));
+    box.Start({11, 0, 10});
+    const CKVector3& rvEye = box.m_rService.m_vEye;
+    for (u32 frame = 0; frame < 450; ++frame)
+    {
+        const bool bWalks = frame >= 150 && frame < 300;
+        static_cast<StickGame*>(Pages().m_pGameManager)->m_vStick = bWalks ? CKVector2() : CKVector2{1, 0.2f};
+        box.Play(0.02f, {bWalks ? 4.5f : 0.0f, 0, 0});
+        EXPECT_GT(rvEye.y, std::max(10.0f - rvEye.x, 0.0f) + 0.1f) << frame;
+        EXPECT_TRUE(rvEye.x < 20.0f || rvEye.y < 1.9f) << frame;
+        EXPECT_FALSE(box.m_rService.m_bCut) << frame;
+    }
+    EXPECT_TRUE(box.m_rService.IsPointOccluded({25, 3, 10}));
+    EXPECT_FALSE(box.m_rService.IsPointOccluded({25, 1, 10}));
+}
