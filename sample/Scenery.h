@@ -194,6 +194,27 @@ public:
         return pNode;
     }
 
+    // Loaded with turf; it faces along z.
+    CNode* AddCart(CSGBranch& a_rParent, const CKVector3& a_vPlace)
+    {
+        CNode* pNode = AddNode(a_rParent, a_vPlace);
+        ShapeBuilder body(FindTextureByName("tiles"));
+        body.AddBlock({-0.4f, 0.35f, -0.6f}, {0.4f, 0.85f, 0.6f}, 2.0f);
+        AddGeometry(*pNode, body);
+
+        ShapeBuilder load(FindTextureByName("grass"));
+        load.AddBlock({-0.33f, 0.85f, -0.5f}, {0.33f, 1.05f, 0.5f}, 1.0f);
+        load.AddBlock({-0.22f, 1.05f, -0.3f}, {0.22f, 1.25f, 0.3f}, 1.0f);
+        AddGeometry(*pNode, load);
+
+        ShapeBuilder wheels(FindTextureByName("wood"));
+        for (const CKVector3& vHub :
+             {CKVector3{-0.46f, 0.28f, -0.36f}, {0.46f, 0.28f, -0.36f}, {-0.46f, 0.28f, 0.36f}, {0.46f, 0.28f, 0.36f}})
+            wheels.AddWheel(vHub, 0.28f, 0.1f);
+        AddGeometry(*pNode, wheels);
+        return pNode;
+    }
+
     CNode* AddPond(CSGBranch& a_rParent, const CKVector3& a_vCentre, f32 a_fWidth, f32 a_fDepth)
     {
         CNode* pNode = AddCarpet(a_rParent, "water", a_vCentre, a_fWidth, a_fDepth);

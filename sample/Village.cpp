@@ -35,10 +35,6 @@ static void AddVillage(World& a_rWorld)
     rScenery.AddWall(rRoot, {3, 0, 7}, {10, 1, 7.5f});
     rScenery.AddPond(rRoot, {-9, 0.15f, 12}, 9, 7);
 
-    auto* pCamera = rLevel.New<CSGMovable>(); // where the picture is taken until somebody moves it
-    pCamera->SetPosition({0, 2.5f, -6});
-    rLevel.m_Contents.m_apObjects.push_back(pCamera);
-
     CRenderer& rRenderer = *rLevel.m_pGraphic->m_pRenderer;
     CBackgroundManager& rBackground = *rRenderer.m_pBackgroundManager;
     rRenderer.AddUpdateManager(rBackground);

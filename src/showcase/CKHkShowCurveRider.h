@@ -1,0 +1,25 @@
+#pragma once
+
+// Moves its node along a curve, facing the way it goes, and begins again at the end.
+
+#include "core/CKHkBase.h"
+
+class CKSplineBase;
+
+class CKHkShowCurveRider : public CKClass<CKHkShowCurveRider, CKHkBase, 2, 320>
+{
+public:
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void OnLevelStart() override;
+    void OnLevelRestart() override { OnLevelStart(); }
+    void Update(const CKTimer& a_rTimer) override;
+
+    CKSplineBase* m_pCurve = nullptr;
+    f32 m_fSpeed = 0.0f;
+    bool m_bLeadsView = false; // the camera follows it, unless it has somebody else to follow
+
+private:
+    void MoveTo(f32 a_fDistance);
+
+    f32 m_fDistance = 0.0f;
+};

@@ -1,0 +1,23 @@
+#include "showcase/CKHkShowQuakeSpot.h"
+
+#include "camera/CKQuakeCameraLauncher.h"
+#include "camera/CKSrvCamera.h"
+#include "core/CKClass.h"
+#include "core/CKGeometry.h"
+
+static const CKClassDescriptor<CKHkShowQuakeSpot> s_Descriptor;
+
+void CKHkShowQuakeSpot::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_Place, m_pLauncher);
+}
+
+void CKHkShowQuakeSpot::Update(const CKTimer&)
+{
+    const bool bVisited = IsWithinDistance(Pages().m_pSrvCamera->GetTargetPosition(), m_Place.centre, m_Place.radius);
+    if (bVisited && !m_bVisited && m_pLauncher)
+        m_pLauncher->Launch();
+    m_bVisited = bVisited;
+}
