@@ -3,6 +3,8 @@
 #include "core/CKGameSpawnPoint.h"
 #include "core/CKPlayerBase.h"
 #include "core/CKTimer.h"
+#include "core/CKYellowPages.h"
+#include "input/CKInput.h"
 
 #include <utility>
 
@@ -43,4 +45,15 @@ bool CKCommonGameManager::RunProfileSelection(ProfileMode a_eMode, ProfileChoice
     if (a_eMode == ProfileMode::Save || GetProfilePlayer(0)->m_bUsed)
         a_rChoice.m_i32Slot = 0;
     return false;
+}
+
+CKVector2 CKCommonGameManager::GetViewStick()
+{
+    const CKInputActionMap& rActions = *Pages().m_pInput->GetActionMap(k_GameControls);
+    const auto getAxis = [&](GameAction::Id a_eMore, GameAction::Id a_eLess, bool a_bInverted) {
+        return f32(rActions.GetActionState(a_eMore) - rActions.GetActionState(a_eLess)) /
+               (a_bInverted ? -255.0f : 255.0f);
+    };
+    return {getAxis(GameAction::k_CursorRight, GameAction::k_CursorLeft, IsInvertX()),
+            getAxis(GameAction::k_CursorUp, GameAction::k_CursorDown, IsInvertY())};
 }

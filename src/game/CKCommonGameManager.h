@@ -12,6 +12,10 @@ public:
     void OnLevelStart() override;
     void OnLevelRestart() override;
 
+    CKVector2 GetViewStick() override; // the first player's second stick
+    bool IsInvertX() const { return m_CurrentOptions.m_bGameFlag1; }
+    bool IsInvertY() const { return m_CurrentOptions.m_bGameFlag2; }
+
     bool m_bRestartPending = false; // the level begins again at the current spawn point, as soon as the world runs
 
 protected:
