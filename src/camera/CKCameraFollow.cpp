@@ -23,7 +23,11 @@ constexpr f32 k_fPitchRate = 2.0f;
 constexpr f32 k_fLiftRate = 6.0f;
 
 constexpr f32 k_fWalkingSpeed = 1.5f;
-constexpr f32 k_fFastestTarget = 150.0f; // a faster one has been put somewhere else
+
+// A target that has moved farther than both together has been put somewhere else.
+constexpr f32 k_fLongestLeap = 3.0f;
+constexpr f32 k_fFastestTarget = 60.0f;
+
 constexpr f32 k_fJumpRoom = 2.0f;        // above and below the take-off
 
 constexpr f32 k_fFocusDistance = 0.8f; // per metre between the two
@@ -79,7 +83,7 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
     const f32 seconds = a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime];
     const CKVector3 vFrom = m_State.m_vTarget;
     const CKVector3 vTo = a_rService.GetTargetPosition();
-    if (!(DistanceVector3(vFrom, vTo) <= k_fFastestTarget * seconds))
+    if (!(DistanceVector3(vFrom, vTo) <= k_fLongestLeap + k_fFastestTarget * seconds))
     {
         Enter(a_rService, nullptr);
         a_rService.Cut();
