@@ -22,6 +22,6 @@ static void AddPlayer(World& a_rWorld)
 {
     SampleLevel& rLevel = a_rWorld.GetLevel(1);
     AddGreen(rLevel);
-    AddSteered(rLevel, rLevel.m_Scenery.AddFigure(*rLevel.m_pSceneRoot, {1.5f, 0, 5}));
+    AddSteered(rLevel, rLevel.m_Scenery.AddFigure(*rLevel.m_pSceneRoot, {1.5f, 0, 5}))->m_bDrawsView = true;
 }
 static const Topic s_Topic(Topic::Life, AddPlayer);

@@ -28,7 +28,7 @@ constexpr f32 k_fWalkingSpeed = 1.5f;
 constexpr f32 k_fLongestLeap = 3.0f;
 constexpr f32 k_fFastestTarget = 60.0f;
 
-constexpr f32 k_fJumpRoom = 2.0f;        // above and below the take-off
+constexpr f32 k_fJumpRoom = 2.0f; // above and below the take-off
 
 constexpr f32 k_fFocusDistance = 0.8f; // per metre between the two
 constexpr f32 k_fBeaconPull = 0.35f;

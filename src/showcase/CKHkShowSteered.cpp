@@ -1,5 +1,6 @@
 #include "showcase/CKHkShowSteered.h"
 
+#include "camera/CKSrvCamera.h"
 #include "core/CKApproach.h"
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
@@ -33,7 +34,7 @@ void CKHkShowSteered::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_vStart, m_ui8Player, m_fTopSpeed, m_fAttentionTime);
+        a_rIo.Fields(m_vStart, m_ui8Player, m_fTopSpeed, m_fAttentionTime, m_bDrawsView);
 }
 
 void CKHkShowSteered::ReturnToStart()
@@ -59,6 +60,22 @@ void CKHkShowSteered::Update(const CKTimer& a_rTimer)
         m_fAttentionLeft = m_fAttentionTime;
         Face(vWish, frameTime);
     }
+    if (m_bDrawsView)
+        DrawView();
+}
+
+void CKHkShowSteered::DrawView()
+{
+    constexpr f32 k_fComing = 0.7f; // seconds
+    constexpr f32 k_fGoing = 2.0f;
+    CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
+    if (WasSteeredLately() && rCamera.m_pTarget != m_pNode)
+    {
+        m_pFormerTarget = rCamera.m_pTarget;
+        rCamera.SetCamera(m_pNode, k_fComing, true);
+    }
+    else if (!WasSteeredLately() && m_pFormerTarget)
+        rCamera.SwitchCamera(std::exchange(m_pFormerTarget, nullptr), k_fGoing, true);
 }
 
 CKVector3 CKHkShowSteered::ReadWish() const

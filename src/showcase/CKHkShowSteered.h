@@ -23,15 +23,18 @@ public:
     u8 m_ui8Player = 0;
     f32 m_fTopSpeed = 5.0f;
     f32 m_fAttentionTime = 8.0f; // how long "lately" is, in seconds
+    bool m_bDrawsView = false;   // for that long the camera follows it, then whoever it followed before
 
 private:
     void ReturnToStart();
     CKVector3 ReadWish() const; // in the world, at most 1 long
     void Walk(const CKVector3& a_vWish, f32 a_fFrameTime);
     void Face(const CKVector3& a_vWish, f32 a_fFrameTime);
+    void DrawView();
 
     std::optional<GroundWalker> m_Walker;
     CKVector3 m_vVelocity;
     f32 m_fSpeed = 0.0f;
     f32 m_fAttentionLeft = 0.0f;
+    CNode* m_pFormerTarget = nullptr;
 };
