@@ -1,7 +1,6 @@
 #include "audio/CKSoundManager.h"
 
 #include "audio/CKSound.h"
-#include "audio/CKVideoChannel.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 
@@ -90,11 +89,6 @@ void CKSoundManager::StopStreamsAndWait()
 {
     m_StreamManager.m_bSuspended = true;
     m_StreamManager.Update(0.0f);
-}
-
-std::unique_ptr<CKVideoChannel> CKSoundManager::OpenVideoChannel(u32 a_ui32Rate, u32 a_ui32Channels)
-{
-    return std::make_unique<CKVideoChannel>(m_AudioDevice.m_Output, a_ui32Rate, a_ui32Channels);
 }
 
 void CKSoundManager::AddPlaying(CKSound& a_rSound)

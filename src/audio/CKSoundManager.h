@@ -8,7 +8,6 @@
 #include "core/CKBaseObject.h"
 
 class CKSound;
-class CKVideoChannel;
 
 class CKSoundManager : public CKClass<CKSoundManager, CKManagerBase, 0, 3>
 {
@@ -29,9 +28,6 @@ public:
     // Music and speech are silent until the stream manager's m_bSuspended is cleared, and go on from there.
     void StopStreamsAndWait();
 
-    // For the sound of a film, which is neither muted nor suspended. Closed by its destruction.
-    std::unique_ptr<CKVideoChannel> OpenVideoChannel(u32 a_ui32Rate, u32 a_ui32Channels);
-
     void AddPlaying(CKSound& a_rSound);
     void RemovePlaying(CKSound& a_rSound);
 
@@ -40,7 +36,7 @@ public:
     CKStreamManager m_StreamManager;
     f32 m_fSpeechVolume = 1.0f; // of the line being spoken
     f32 m_fEffectsVolume = 0.5f;
-    f32 m_fSavedEffectsVolume = 0.5f; // while a video has muted the effects
+    f32 m_fSavedEffectsVolume = 0.5f; // while a film has muted the effects
     bool m_bMutedByVideo = false;
 
 private:

@@ -185,23 +185,21 @@ void CKGameLoop::SetActive(bool a_bActive)
         return;
     m_bActive = a_bActive;
     CKAudioDevice& rAudioDevice = m_pSoundManager->m_AudioDevice;
-    CVideoManager* pVideoManager = Pages().m_pVideoManager;
+    // Films also play while the world is frozen.
+    if (CVideoManager* pVideoManager = Pages().m_pVideoManager)
+        m_bActive ? pVideoManager->ResumeAll() : pVideoManager->PauseAll();
     if (!m_bActive)
     {
         m_bFrozenByDeactivation = m_pClock->GetTimer().IsRunning();
         if (!m_bFrozenByDeactivation)
             return;
         m_pClock->Freeze();
-        if (pVideoManager)
-            pVideoManager->PauseAll();
         m_fVolumeBeforeDeactivation = rAudioDevice.GetMasterVolume();
         rAudioDevice.SetMasterVolume(0.0f);
     }
     else if (m_bFrozenByDeactivation)
     {
         m_pClock->Run();
-        if (pVideoManager)
-            pVideoManager->ResumeAll();
         rAudioDevice.SetMasterVolume(m_fVolumeBeforeDeactivation);
     }
 }

@@ -78,7 +78,7 @@ bool CKGameManagerBase::ChangeLevel()
     if (m_i32NumCurrentLevel != k_i32NoLevel)
         UnloadLevel();
     CKVideoPlayerBase* pVideo = FindLevelEntry(m_i32NumNextLevel);
-    if (pVideo && (pVideo->m_ui32Flags & CKVideoPlayerBase::k_Playing) == 0)
+    if (pVideo && !pVideo->IsPlaying())
         ShowLoadingScreen(pVideo);
 
     CKLoadingManager& rLoading = *Pages().m_pLoadingManager;
@@ -129,12 +129,15 @@ void CKGameManagerBase::RestartAtSector(i32 a_i32Sector)
 
 void CKGameManagerBase::ShowLoadingScreen(CKVideoPlayerBase* a_pVideo)
 {
+    CViewManager* pViewManager = Pages().m_pViewManager;
+    if (pViewManager)
+        pViewManager->StopLoadingThread(); // it runs already when the first level's film is over, or missing
     if (CVideoManager* pVideoManager = Pages().m_pVideoManager)
     {
         pVideoManager->m_pLoadingPlayer = a_pVideo;
         pVideoManager->PlayLoadingVideo();
     }
-    if (CViewManager* pViewManager = Pages().m_pViewManager)
+    if (pViewManager)
         pViewManager->StartLoadingThread(CViewManager::k_BlackPicture);
 }
 

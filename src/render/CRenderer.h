@@ -58,7 +58,7 @@ public:
     CSGRootNode* m_pPersistentSceneRoot = nullptr;     // of objects that outlive a level
     CKColour m_BackgroundColor;                        // of the horizon band
     u32 m_ui32Flags = 0;                               // Flag
-    std::vector<CGraphicSubManagerBase*> m_UpdateList; // updated and queued every frame, the video manager last
+    std::vector<CGraphicSubManagerBase*> m_UpdateList; // updated and queued every frame, the films last
     f32 m_fInvFarSquared = 0.0f; // of the main camera; turns squared distances into sort keys from 0 to 1
     CKMatrix m_ViewMatrix;       // the world as the main camera stands in it
 

@@ -5,9 +5,20 @@
 #include "core/CKBaseObject.h"
 
 class CKCinematicScene;
+class CKVideoPlayerBase;
 
 class CKSrvCinematic : public CKClass<CKSrvCinematic, CKSrvBase, 1, 4>
 {
 public:
+    CKSrvCinematic();
+    ~CKSrvCinematic() override;
+
     void StartScene(CKCinematicScene* a_pScene) {}
+
+    // The world is frozen while a cinematic film plays, so its player calls these.
+    bool ConfirmVideoSkip(CKVideoPlayerBase& a_rPlayer) const;
+    void SkipVideo(CKVideoPlayerBase& a_rPlayer) { m_pPlayingVideoBloc = nullptr; }
+    void UpdatePlayingVideo(CKVideoPlayerBase& a_rPlayer) {}
+
+    CKBaseObject* m_pPlayingVideoBloc = nullptr; // has started the film on the screen, and lets it be skipped
 };

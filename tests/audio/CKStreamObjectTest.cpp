@@ -1,7 +1,6 @@
 #include "audio/CKStreamObject.h"
 
 #include "audio/CKStreamWave.h"
-#include "audio/CKVideoChannel.h"
 #include "tests/audio/SoundBox.h"
 
 namespace
@@ -104,11 +103,8 @@ TEST_F(CKStreamObjectTest, FilmsSilenceStreamsWhichGoOnAfterwards)
     m_Stream.Play(Speech(), false);
     Listen(0.5);
     Manager().StopStreamsAndWait();
-    auto pFilm = Manager().OpenVideoChannel(audio::Output::k_ui32LoopbackRate, 1);
-    pFilm->Write(MakeTone(1920.0, 1.0));
-    EXPECT_NEAR(Listen(0.5).m_ui32Waves, 960, 10);
-    EXPECT_NEAR(pFilm->GetQueuedSeconds(), 0.5, 0.02);
-    pFilm.reset();
+    Listen(0.1);
+    EXPECT_EQ(Listen(0.4).m_ui32Waves, 0u);
 
     Manager().m_StreamManager.m_bSuspended = false;
     EXPECT_NEAR(Listen(0.25).m_ui32Waves, 120, 2);

@@ -237,23 +237,6 @@ TEST_F(AudioOutputTest, WhatCantBeReadIsSilenceThatGoesOn)
     }
 }
 
-TEST_F(AudioOutputTest, AQueueWaitsForMore)
-{
-    const auto pQueue = std::make_shared<Queue>(k_ui32Rate, 1);
-    const StreamId stream = m_Output.OpenStream(pQueue, 1.0f);
-    const auto pWave = MakeWave(480.0f, 0.25f);
-    for (int i = 0; i < 2; ++i)
-    {
-        pQueue->Write(pWave->m_aSamples);
-        EXPECT_NEAR(Listen(0.5f).m_ui32Waves, 120, 1);
-        EXPECT_FALSE(m_Output.HasStreamEnded(stream));
-        EXPECT_NEAR(m_Output.GetStreamPosition(stream), pQueue->GetWrittenSeconds(), 0.001);
-    }
-    pQueue->End();
-    Listen(0.1f);
-    EXPECT_TRUE(m_Output.HasStreamEnded(stream));
-}
-
 TEST_F(AudioOutputTest, PlaysOnWithAnotherDevice)
 {
     const std::vector<i16> clips[] = {MakeTone(480.0f, 2.0f)};

@@ -5,6 +5,7 @@
 
 #include <array>
 #include <condition_variable>
+#include <mutex>
 #include <string>
 #include <thread>
 

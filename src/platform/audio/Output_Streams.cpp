@@ -238,14 +238,13 @@ void Output::FillStream(Stream& a_rStream)
         }
         bool bNewPass = false;
         Stream::Block block = a_rStream.ReadBlock(bNewPass);
-        const bool bWaiting = a_rStream.m_pReader->IsWaiting();
 
         std::lock_guard lock(m_Mutex);
         if (a_rStream.m_bClosed)
             return;
         if (block.m_ui32Frames == 0)
         {
-            a_rStream.m_bAtEnd = !bWaiting;
+            a_rStream.m_bAtEnd = true;
             return;
         }
         if (bNewPass)

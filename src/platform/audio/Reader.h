@@ -4,7 +4,6 @@
 
 #include <filesystem>
 #include <memory>
-#include <mutex>
 #include <span>
 #include <vector>
 
@@ -26,9 +25,6 @@ public:
     // Fills whole frames and answers how many; 0 at the end of the clip.
     virtual u32 Read(std::span<i16> a_aSamples) = 0;
 
-    // More may come after a Read that gave nothing.
-    virtual bool IsWaiting() const { return false; }
-
 protected:
     u32 m_ui32Rate = 48000;
     u32 m_ui32Channels = 1;
@@ -43,27 +39,6 @@ class Silence : public Reader
 public:
     bool Seek(u32 a_ui32Clip, f64 a_fSeconds) override { return true; }
     u32 Read(std::span<i16> a_aSamples) override;
-};
-
-// Samples that are handed in while they play, as a film does. Any thread may write.
-class Queue : public Reader
-{
-public:
-    Queue(u32 a_ui32Rate, u32 a_ui32Channels);
-
-    void Write(std::span<const i16> a_aSamples);
-    void End(); // nothing more comes
-    f64 GetWrittenSeconds() const;
-
-    bool Seek(u32 a_ui32Clip, f64 a_fSeconds) override { return true; }
-    u32 Read(std::span<i16> a_aSamples) override;
-    bool IsWaiting() const override;
-
-private:
-    mutable std::mutex m_Mutex;
-    std::vector<i16> m_aSamples;
-    u64 m_ui64Written = 0; // frames
-    bool m_bEnded = false;
 };
 
 } // namespace audio

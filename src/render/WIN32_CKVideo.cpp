@@ -1,0 +1,63 @@
+#include "render/WIN32_CKVideo.h"
+
+#include "audio/CKSoundManager.h"
+#include "core/CKClass.h"
+#include "core/CKFileManager.h"
+#include "core/CLocManager.h"
+#include "platform/gfx/Camera.h"
+#include "platform/gfx/Immediate.h"
+#include "platform/video/Film.h"
+#include "render/COverlayStates.h"
+
+#include <algorithm>
+
+static const CKClassDescriptor<WIN32_CKVideo> s_Descriptor;
+
+// The first sound track is the music; those after it are the speech, one for each language.
+std::unique_ptr<video::Film> WIN32_CKVideo::Open() const
+{
+    video::Film::Settings settings = {.m_bInMemory = HasFlag(k_Unmanaged | k_InMemory), .m_bLoop = HasFlag(k_Loop)};
+    CKStreamManager& rStreams = Pages().m_pSoundManager->m_StreamManager;
+    const video::FilmSound::Track music = {0, rStreams.GetMusicVolume()};
+    const u16 ui16Speech = std::max<u16>(Pages().m_pLocManager->GetAudioLanguage() + 1, 1);
+    if (settings.m_bInMemory)
+        settings.m_aSoundTracks = {music};
+    else if (!HasFlag(k_KeepStreams))
+        settings.m_aSoundTracks = {music, {ui16Speech, rStreams.GetSpeechVolume()}};
+    return video::Film::Open(Pages().m_pFileManager->ResolvePath(m_sFileName), std::move(settings), GetSoundOutput());
+}
+
+WIN32_CKVideo::Placement WIN32_CKVideo::GetPlacement(CKVector2 a_vScreen) const
+{
+    CKVector2 vSize = a_vScreen;
+    if (HasFlag(k_KeepAspect) && m_fAspectRatio > 0.0f)
+    {
+        if (!HasFlag(k_FitHeight) && a_vScreen.y / a_vScreen.x > m_fAspectRatio)
+            vSize.y = a_vScreen.x * m_fAspectRatio;
+        else
+            vSize.x = a_vScreen.y / m_fAspectRatio;
+    }
+    return {{(a_vScreen.x - vSize.x) * 0.5f, (a_vScreen.y - vSize.y) * 0.5f}, vSize};
+}
+
+void WIN32_CKVideo::DrawFrame(gfx::Raster& a_rFrame) const
+{
+    if (!gfx::Camera::GetCurrent())
+        return;
+    const gfx::Raster& rScreen = *gfx::Camera::GetTarget();
+    const auto [vOffset, vSize] = GetPlacement({f32(rScreen.m_i32Width), f32(rScreen.m_i32Height)});
+    const CKColour colour = {.a = static_cast<u8>(std::min(m_ui32Opacity, k_ui32Opaque))};
+
+    std::array<gfx::ScreenVertex, 4> aCorners;
+    for (u32 i = 0; const CKVector2 vCorner : gfx::GetCorners({}))
+    {
+        constexpr f32 k_fEdge = -0.5f; // whole numbers are pixel centres
+        aCorners[i++] = {.x = k_fEdge + vOffset.x + vCorner.x * vSize.x,
+                         .y = k_fEdge + vOffset.y + vCorner.y * vSize.y,
+                         .colour = colour,
+                         .u = vCorner.x,
+                         .v = vCorner.y};
+    }
+    const COverlayStates states(GetBlendFactors(m_eBlendMode));
+    gfx::DrawScreen(gfx::Primitive::Fan, aCorners, {}, &a_rFrame);
+}
