@@ -3,9 +3,12 @@
 #include "core/CKLevel.h"
 #include "core/CKPlayerBase.h"
 #include "game/CKQ4GameState.h"
+#include "platform/File.h"
 #include "render/CKGraphic.h"
+#include "render/WIN32_CKVideo.h"
 
 #include <algorithm>
+#include <cstdio>
 
 SampleLevel::SampleLevel(i32 a_i32Number, CKQ4GameLevel* a_pEntry)
     : m_i32Number(a_i32Number)
@@ -22,7 +25,7 @@ World::World(std::filesystem::path a_Folder) : m_Folder(std::move(a_Folder))
 {
     m_GameManager.Init();
     m_Texts.m_i32LanguageCodes.assign(std::begin(k_ai32LanguageCodes), std::end(k_ai32LanguageCodes));
-    m_apGameObjects = {&m_GameManager, m_GameManager.m_pGameStructure, &m_Texts};
+    m_apGameObjects = {&m_GameManager, m_GameManager.m_pGameStructure, &m_Texts, &m_Films};
     for (CKPlayerBase* pPlayer : m_GameManager.m_apPlayers)
     {
         pPlayer->m_pProfileData = NewGameData<CKQ4GameState>("Profile");
@@ -51,6 +54,17 @@ void World::AddProgramText(u32 a_ui32Id, const Words& a_raWords)
     CKTrcText* pText = New<CKTrcText>();
     AddText(pText, a_raWords);
     m_Texts.m_TextMap[a_ui32Id] = pText;
+}
+
+CKVideoPlayerBase* World::AddFilm(const char* a_szFileName, video::FilmDraft a_Draft)
+{
+    auto* pPlayer = New<WIN32_CKVideo>();
+    pPlayer->m_sFileName = a_szFileName;
+    pPlayer->m_ui32Flags = CKVideoPlayerBase::k_KeepAspect;
+    pPlayer->m_fAspectRatio = f32(a_Draft.m_i32Height) / f32(a_Draft.m_i32Width);
+    m_Films.m_apPlayList.push_back(pPlayer);
+    m_aFilmFiles.emplace_back(a_szFileName, std::move(a_Draft));
+    return pPlayer;
 }
 
 SampleLevel& World::AddLevel(i32 a_i32Number, const char* a_szName)
@@ -112,6 +126,17 @@ bool World::Write()
             bGood = writer.WriteTexts(i, rLevel.m_i32Number, {rLevel.m_pGraphic}) && bGood;
     }
     return bGood;
+}
+
+bool World::WriteFilms() const
+{
+    for (const auto& [sName, draft] : m_aFilmFiles)
+        if (!video::WriteFilm(platform::ResolveName(m_Folder.string(), sName), draft))
+        {
+            std::fprintf(stderr, "the film %s can't be written\n", sName.c_str());
+            return false;
+        }
+    return true;
 }
 
 namespace

@@ -12,6 +12,8 @@
 #include "game/CKQ4GameManager.h"
 #include "game/CKQ4GameSpawnPoint.h"
 #include "game/CKQ4GameStructure.h"
+#include "platform/video/FilmWriter.h"
+#include "render/CVideoManager.h"
 #include "sample/Scenery.h"
 
 #include <list>
@@ -71,12 +73,17 @@ public:
     CKStdText* AddText(const Words& a_raWords);
     void AddProgramText(u32 a_ui32Id, const Words& a_raWords); // which the program shows under this number
 
+    // Its player keeps the shape of its pictures.
+    CKVideoPlayerBase* AddFilm(const char* a_szFileName, video::FilmDraft a_Draft);
+
     SampleLevel& AddLevel(i32 a_i32Number, const char* a_szName);
     SampleLevel& GetLevel(i32 a_i32Number); // that a topic before this one has added
     // The game can begin here: the first one added is the usual place.
     CKQ4GameSpawnPoint* AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, const char* a_szName);
 
     bool Write();
+    // They take the longest. A world without them is played all the same, and begins at once.
+    bool WriteFilms() const;
 
     const std::filesystem::path m_Folder; // for files of other kinds
     CKWorldWriter::Objects m_apGameObjects;
@@ -88,6 +95,8 @@ private:
     void SetLanguage(std::size_t a_Language);
 
     std::vector<std::pair<CKLocText*, Words>> m_aWords;
+    CVideoManager m_Films;
+    std::vector<std::pair<std::string, video::FilmDraft>> m_aFilmFiles;
     std::list<SampleLevel> m_Levels;
     std::vector<CKRegisteredBase*> m_apOwned;
 };

@@ -13,5 +13,5 @@ int main(int a_i32Count, char** a_ppArguments)
     }
     World world(a_ppArguments[1]);
     Topic::AddAll(world);
-    return world.Write() ? 0 : 1;
+    return world.Write() && world.WriteFilms() ? 0 : 1;
 }
