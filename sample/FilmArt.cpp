@@ -26,7 +26,8 @@ f32 Ease(f32 a_fFrom, f32 a_fTo, f32 a_fValue)
 
 CKColour Mix(CKColour a_From, CKColour a_To, f32 a_fShare)
 {
-    const auto mix = [=](i32 a_i32From, i32 a_i32To) { return u8(f32(a_i32From) + f32(a_i32To - a_i32From) * a_fShare); };
+    const auto mix = [=](i32 a_i32From, i32 a_i32To)
+    { return u8(f32(a_i32From) + f32(a_i32To - a_i32From) * a_fShare); };
     return {mix(a_From.r, a_To.r), mix(a_From.g, a_To.g), mix(a_From.b, a_To.b)};
 }
 
@@ -71,7 +72,8 @@ const Letter& GetLetter(char a_cLetter)
            {{0, 0.54f}, {0.27f, 0.54f}, {0.6f, 1}}}}},
         {'S', {0.58f, {Arc({0.3f, 0.24f}, {0.27f, 0.24f}, 35, 270), Arc({0.29f, 0.74f}, {0.29f, 0.26f}, 90, -150)}}},
         {'T', {0.7f, {{{0, 0}, {0.7f, 0}}, {{0.35f, 0}, {0.35f, 1}}}}},
-        {'U', {0.7f, {{{0, 0}, {0, 0.65f}}, Arc({0.35f, 0.65f}, {0.35f, 0.35f}, 180, 360), {{0.7f, 0.65f}, {0.7f, 0}}}}},
+        {'U',
+         {0.7f, {{{0, 0}, {0, 0.65f}}, Arc({0.35f, 0.65f}, {0.35f, 0.35f}, 180, 360), {{0.7f, 0.65f}, {0.7f, 0}}}}},
         {'V', {0.76f, {{{0, 0}, {0.38f, 1}, {0.76f, 0}}}}},
     };
     return s_Letters.at(a_cLetter);
@@ -121,9 +123,9 @@ public:
 private:
     struct Ridge
     {
-        f32 m_fTop;    // of its valleys, from the top of the picture
-        f32 m_fPeaks;  // how much higher they are
-        f32 m_fSpeed;  // pixels per second; the near ones pass faster
+        f32 m_fTop;   // of its valleys, from the top of the picture
+        f32 m_fPeaks; // how much higher they are
+        f32 m_fSpeed; // pixels per second; the near ones pass faster
         CKColour m_Colour;
     };
     static constexpr Ridge k_aRidges[] = {{432, 105, 5, {176, 98, 104}},

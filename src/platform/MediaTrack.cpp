@@ -210,7 +210,8 @@ bool MediaTrack::SeekPacket(f64 a_fTime)
 {
     if (!m_pStream)
         return false;
-    const f64 fStamp = (a_fTime + k_fStampTolerance - *ToTime(0, *m_pStream)) / av_q2d(m_pStream->time_base);
+    const f64 fTime = std::max(a_fTime, m_fFirstTime);
+    const f64 fStamp = (fTime + k_fStampTolerance - *ToTime(0, *m_pStream)) / av_q2d(m_pStream->time_base);
     return av_seek_frame(m_pFormat, m_pStream->index, std::llround(fStamp), AVSEEK_FLAG_BACKWARD) >= 0;
 }
 
@@ -222,7 +223,7 @@ void MediaTrack::Seek(f64 a_fTime)
     for (const f64 fEarlier : {0.0, 1.0, 4.0, 16.0})
     {
         const f64 fTime = a_fTime - fEarlier;
-        if (!SeekPacket(std::max(fTime, 0.0)))
+        if (!SeekPacket(fTime))
             break;
         avcodec_flush_buffers(m_pCodec);
         Next();
@@ -239,7 +240,7 @@ f64 MediaTrack::FindKeyFrameTime(f64 a_fAround)
     constexpr f64 k_fRunUp = 2.0; // for the formats that only land somewhere near
     f64 fNearest = a_fAround;
     f64 fLeastDistance = INFINITY;
-    if (!SeekPacket(std::max(a_fAround - k_fRunUp, 0.0)))
+    if (!SeekPacket(a_fAround - k_fRunUp))
         return fNearest;
     while (ReadPacket())
     {

@@ -4,6 +4,7 @@
 #include "core/CKClass.h"
 #include "render/CKVideoPlayerBase.h"
 #include "render/CRenderList.h"
+#include "render/CScreenFxBase.h"
 
 #include <algorithm>
 
@@ -85,11 +86,10 @@ void CVideoManager::ResumePlaying()
 // Not those that begin because another has ended.
 void CVideoManager::StopAll()
 {
-    constexpr u32 k_ui32EffectOn = 1 << 8;
     for (CKVideoPlayerBase* pPlayer : std::vector(m_apPlaying))
         pPlayer->Stop();
     if (m_pLinkedEffect)
-        m_pLinkedEffect->m_ui32RenderFlags &= ~k_ui32EffectOn;
+        m_pLinkedEffect->m_ui32RenderFlags &= ~CScreenFxBase::k_ui32On;
 }
 
 void CVideoManager::PauseAll()

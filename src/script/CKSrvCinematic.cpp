@@ -1,6 +1,7 @@
 #include "script/CKSrvCinematic.h"
 
 #include "core/CKClass.h"
+#include "input/CKInput.h"
 
 static const CKClassDescriptor<CKSrvCinematic> s_Descriptor;
 
@@ -16,5 +17,9 @@ CKSrvCinematic::~CKSrvCinematic()
 
 bool CKSrvCinematic::ConfirmVideoSkip(CKVideoPlayerBase&) const
 {
-    return false;
+    CKInput& rInput = *Pages().m_pInput;
+    if (!m_pPlayingVideoBloc || !rInput.GetControl(MenuAction::k_Start, 0).IsDown())
+        return false;
+    rInput.ClearInputStates(); // the same key pauses the game
+    return true;
 }

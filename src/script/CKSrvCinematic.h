@@ -13,6 +13,8 @@ public:
     CKSrvCinematic();
     ~CKSrvCinematic() override;
 
+    void OnLevelStop() override { m_pPlayingVideoBloc = nullptr; }
+
     void StartScene(CKCinematicScene* a_pScene) {}
 
     // The world is frozen while a cinematic film plays, so its player calls these.

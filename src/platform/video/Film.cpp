@@ -23,6 +23,7 @@ using Kind = platform::MediaTrack::Kind;
 constexpr f64 k_fLowestRate = 1.0;
 constexpr f64 k_fHighestRate = 240.0;
 constexpr u32 k_ui32MostFrames = 0x7FFFFFFF;
+constexpr f64 k_fLongestStill = 30.0; // seconds; a picture that is to come later has a damaged time
 constexpr f64 k_fLargestDrift = 0.03; // seconds between the clock and the sound, which is heard in steps
 constexpr f64 k_fLargestLag = 0.5;    // of the pictures; beyond it they don't catch up, and the sound goes back to them
 } // namespace
@@ -123,7 +124,9 @@ void Film::DecodeFrame()
         m_Track.Seek(GetTimeOf(m_ui32Frame));
         av_frame_unref(m_pPicture);
     }
-    while (m_Track.GetFrame() && GetFrameAt(m_Track.GetFrameTime()) <= m_ui32Frame)
+    const auto hasCome = [this](f64 a_fTime)
+    { return GetFrameAt(a_fTime) <= m_ui32Frame || a_fTime > GetTimeOf(m_ui32Frame) + k_fLongestStill; };
+    while (m_Track.GetFrame() && hasCome(m_Track.GetFrameTime()))
     {
         av_frame_unref(m_pPicture);
         av_frame_ref(m_pPicture, m_Track.GetFrame());
