@@ -91,7 +91,11 @@ void CKGameManagerBase::ApplyOptions(CKGameOptions& a_rOptions, bool a_bFinal)
     if (CKSrvSekensor* pSekensor = Pages().m_pSrvSekensor)
         pSekensor->SetSubtitlesEnabled(a_rOptions.m_bSubtitles);
     ApplySound(a_rOptions);
-    // VIBRATION
+    if (a_bFinal)
+    {
+        Pages().m_pInput->SetVibrationEnabled(a_rOptions.m_bVibration);
+        a_rOptions.m_bVibration = Pages().m_pInput->IsVibrationEnabled();
+    }
     Pages().m_pGraphic->SetScreenSize(a_rOptions.m_i32ScreenShiftX, a_rOptions.m_i32ScreenShiftY);
     Pages().m_pGraphic->GetScreenSize(a_rOptions.m_i32ScreenShiftX, a_rOptions.m_i32ScreenShiftY);
     ApplyGameOptions(a_rOptions, a_bFinal);
@@ -114,7 +118,7 @@ void CKGameManagerBase::BeginEditOptions()
 {
     CopyCurrentToEdited();
     m_OptionSnapshot = m_CurrentOptions;
-    // BEGINEDIT
+    Pages().m_pInput->SetVibrationEnabled(true); // so that switching it on can be felt
 }
 
 void CKGameManagerBase::ResetEditedOptions()
@@ -155,6 +159,33 @@ void CKGameManagerBase::CycleAspect(bool a_bBackwards)
     }
 }
 
+// Both players may have no pad, but not the same one.
+void CKGameManagerBase::CyclePadAssignment(CKGameOptions::PadGuid& a_rMine, CKGameOptions::PadGuid& a_rOther,
+                                           bool a_bBackwards)
+{
+    CKInput& rInput = *Pages().m_pInput;
+    rInput.EnumeratePads();
+    const i32 i32OtherChoice = rInput.FindEnumeratedPad(a_rOther) + 1;
+    i32 i32Choice = rInput.FindEnumeratedPad(a_rMine) + 1;
+    do
+        i32Choice = Cycle(i32Choice, rInput.GetPadChoiceCount(), a_bBackwards);
+    while (i32Choice == i32OtherChoice && i32Choice != 0);
+    a_rMine = rInput.GetEnumeratedPadGuid(i32Choice - 1);
+    a_rOther = rInput.GetEnumeratedPadGuid(i32OtherChoice - 1);
+}
+
+void CKGameManagerBase::ToggleVibration()
+{
+    constexpr u32 k_ui32Key = 0;
+    constexpr u32 k_ui32WeakMotor = 1;
+    constexpr f32 k_fSeconds = 0.25f;
+    ToggleOption(m_EditedOptions.m_bVibration);
+    if (m_EditedOptions.m_bVibration)
+        Pages().m_pInput->StartTimedVibration(this, k_ui32Key, 0, k_ui32WeakMotor, 255, k_fSeconds);
+    else
+        Pages().m_pInput->StopVibration(this, k_ui32Key);
+}
+
 void CKGameManagerBase::ToggleOption(bool& a_rbOption)
 {
     a_rbOption = !a_rbOption;
@@ -190,4 +221,13 @@ i32 CKGameManagerBase::GetAspectIndex(i32 a_i32Width, i32 a_i32Height)
     const f32* pRatios = CKGameOptions::k_afAspectRatios;
     return static_cast<i32>(
         std::find(pRatios, pRatios + CKGameOptions::k_OtherAspect, GetRatio(a_i32Width, a_i32Height)) - pRatios);
+}
+
+bool CKGameManagerBase::IsMenuActionHeld() const
+{
+    constexpr u8 k_ui8FullyPressed = 255;
+    CKInput& rInput = *Pages().m_pInput;
+    const CKInputActionMap* pActions = rInput.GetActionMap(rInput.FindMappingSet(MenuAction::k_szSetName));
+    return pActions && (pActions->GetActionState(MenuAction::k_Start) == k_ui8FullyPressed ||
+                        pActions->GetActionState(MenuAction::k_Back) == k_ui8FullyPressed);
 }

@@ -2,7 +2,7 @@
 
 // What the player has set. The engine applies the first part, the game the second.
 
-#include "core/CKTypes.h"
+#include "platform/InputDevices.h"
 
 #include <array>
 
@@ -21,7 +21,7 @@ struct CKGameOptions
     static constexpr f32 k_afAspectRatios[k_AspectCount] = {4.0f / 3.0f, 16.0f / 9.0f, 1.6f, 0.0f}; // 0: the screen's
     static constexpr std::array<u32, 6> k_aui32SpeakerModes = {0, 1, 3, 2, 4, 5}; // as the audio device counts them
     static constexpr f32 k_fNeutralGamma = 0.5f;
-    using PadGuid = std::array<u8, 16>;
+    using PadGuid = platform::DeviceId;
 
     // 96 bytes. Values that no menu can have set mark the body as damaged.
     void TransferBody(CKBodyIo& a_rIo);

@@ -11,6 +11,7 @@ public:
     void Update(const CKTimer& a_rTimer) override;
     void OnLevelStart() override;
     void OnLevelRestart() override;
+    void OnPadAdded(u32 a_ui32Player) override;
 
     CKVector2 GetViewStick() override; // the first player's second stick
     bool IsInvertX() const { return m_CurrentOptions.m_bGameFlag1; }
@@ -24,6 +25,7 @@ protected:
     void ApplyGameOptions(CKGameOptions& a_rOptions, bool a_bFinal) override;
 
 private:
+    void ResetPadDefaults();
     void ResetDisplayDefaults();
     i32 GetDefaultVideoMode();
     void ApplyVideoMode(CKGameOptions& a_rOptions);

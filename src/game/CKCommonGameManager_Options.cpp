@@ -2,6 +2,7 @@
 
 #include "core/CKYellowPages.h"
 #include "game/CKCommonGameManager.h"
+#include "input/CKInput.h"
 #include "render/CKGraphic.h"
 #include "render/CViewManager.h"
 
@@ -43,12 +44,32 @@ void ValidateAntiAliasing(CKGameOptions& a_rOptions)
     if (!rGraphic.SetAntiAliasing(rui32Level != 0, rui32Level))
         rui32Level = 0;
 }
+
+void ApplyPadAssignments(CKGameOptions& a_rOptions)
+{
+    CKInput& rInput = *Pages().m_pInput;
+    rInput.AssignPadByGuid(0, a_rOptions.m_PadGuid1);
+    rInput.AssignPadByGuid(1, a_rOptions.m_PadGuid2);
+    a_rOptions.m_PadGuid1 = rInput.GetPadGuid(0);
+    a_rOptions.m_PadGuid2 = rInput.GetPadGuid(1);
+    rInput.ClearInputStates();
+}
 } // namespace
 
 void CKCommonGameManager::FillDefaultOptions(bool a_bWithLanguage)
 {
+    ResetPadDefaults();
     ResetDisplayDefaults();
     Super::FillDefaultOptions(a_bWithLanguage);
+}
+
+void CKCommonGameManager::ResetPadDefaults()
+{
+    CKInput& rInput = *Pages().m_pInput;
+    rInput.RestoreDefaultKeys();
+    rInput.EnumeratePads();
+    m_EditedOptions.m_PadGuid1 = rInput.GetEnumeratedPadGuid(0);
+    m_EditedOptions.m_PadGuid2 = rInput.GetEnumeratedPadGuid(1);
 }
 
 void CKCommonGameManager::ResetDisplayDefaults()
@@ -72,6 +93,14 @@ void CKCommonGameManager::ApplyGameOptions(CKGameOptions& a_rOptions, bool)
     ApplyGamma(a_rOptions);
     ApplyVideoMode(a_rOptions);
     ValidateAntiAliasing(a_rOptions);
+    ApplyPadAssignments(a_rOptions);
+}
+
+// Or the next change of any option would take the pad away again.
+void CKCommonGameManager::OnPadAdded(u32 a_ui32Player)
+{
+    const auto pChoice = a_ui32Player == 0 ? &CKGameOptions::m_PadGuid1 : &CKGameOptions::m_PadGuid2;
+    m_CurrentOptions.*pChoice = m_EditedOptions.*pChoice = Pages().m_pInput->GetPadGuid(a_ui32Player);
 }
 
 void CKCommonGameManager::ApplyVideoMode(CKGameOptions& a_rOptions)

@@ -74,6 +74,7 @@ public:
 
     // Bindings. The players' own keys are saved with the options.
     void SelectBindingSlot(u32 a_ui32Slot); // of every control
+    void RestoreDefaultKeys();
     // To be called in every frame while the player is asked for a key, with the controls that shall get it. Another
     // control of that player gives the key up, for their old one.
     RebindResult CaptureRebind(bool a_bSecondPlayer, std::span<CKInputControl* const> a_apControls);

@@ -27,6 +27,11 @@ void CKInput::SelectBindingSlot(u32 a_ui32Slot)
         Pages().m_pManager2d->NotifyEvent(CManager2d::k_TextsChanged, false); // some show the keys
 }
 
+void CKInput::RestoreDefaultKeys()
+{
+    ForControls([](CKInputControl& a_rControl) { a_rControl.SetOwnKey(a_rControl.m_aSlots[CKInputControl::k_DefaultKeySlot]); });
+}
+
 CKInput::RebindResult CKInput::CaptureRebind(bool a_bSecondPlayer, std::span<CKInputControl* const> a_apControls)
 {
     // A key that is new in a capture's first frame is the one that began it.

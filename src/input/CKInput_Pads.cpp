@@ -78,8 +78,12 @@ void CKInput::OnPadAdded(const CKPadGuid& a_rGuid)
 {
     EnumeratePads();
     const auto it = std::ranges::find(m_Devices.m_aPads, false, &CKPadDevice::m_bConnected);
-    if (it != m_Devices.m_aPads.end())
-        AssignPadByGuid(u32(it - m_Devices.m_aPads.begin()), a_rGuid);
+    if (it == m_Devices.m_aPads.end())
+        return;
+    const u32 player = u32(it - m_Devices.m_aPads.begin());
+    AssignPadByGuid(player, a_rGuid);
+    if (Pages().m_pGameManager)
+        Pages().m_pGameManager->OnPadAdded(player);
 }
 
 void CKInput::OnPadRemoved(const CKPadGuid& a_rGuid)

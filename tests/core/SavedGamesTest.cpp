@@ -15,6 +15,7 @@
 #include "render/CKGraphic.h"
 #include "render/CViewManager.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/Hands.h"
 #include "ui/CManager2d.h"
 
 #include <gtest/gtest.h>
@@ -503,4 +504,35 @@ TEST_F(SavedGamesTest, OptionsKeepToWhatTheMachineOffers)
     for (const auto& [i32Width, i32Height, i32Aspect] :
          {std::tuple{800, 600, 0}, {1920, 1080, 1}, {1680, 1050, 2}, {1280, 1024, 3}, {800, 0, 3}})
         EXPECT_EQ(CKGameManagerBase::GetAspectIndex(i32Width, i32Height), i32Aspect);
+}
+
+TEST_F(SavedGamesTest, PadsAndVibrationAreOptions)
+{
+    VirtualPad first;
+    VirtualPad second;
+    RunFrame();
+    CKInput& rInput = *Pages().m_pInput;
+    const CKPadGuid firstId = rInput.GetPadGuid(0);
+    const CKPadGuid secondId = rInput.GetPadGuid(1);
+    CKGameOptions& rEdited = Game().m_EditedOptions;
+    EXPECT_FALSE(rInput.IsVibrationEnabled());
+    Game().BeginEditOptions();
+    Game().ToggleVibration();
+    RunFrame();
+    EXPECT_EQ(first.m_ui8WeakMotor, 255);
+
+    Game().CyclePadAssignment(rEdited.m_PadGuid1, rEdited.m_PadGuid2, false); // past the other player's
+    EXPECT_EQ(rEdited.m_PadGuid1, CKPadGuid());
+    Game().CyclePadAssignment(rEdited.m_PadGuid2, rEdited.m_PadGuid1, true);
+    Game().CyclePadAssignment(rEdited.m_PadGuid1, rEdited.m_PadGuid2, true);
+    Game().CommitOptions();
+    Game().RequestOptionSave();
+    RunFrame();
+
+    Game().ApplyDefaultOptions(true);
+    EXPECT_EQ(rInput.GetPadGuid(0), firstId);
+    Game().CheckSaveDevice();
+    EXPECT_EQ(rInput.GetPadGuid(0), secondId);
+    EXPECT_EQ(rInput.GetPadGuid(1), firstId);
+    EXPECT_TRUE(rInput.IsVibrationEnabled());
 }
