@@ -117,7 +117,8 @@ public:
     void CycleLanguage(bool a_bBackwards);
     void CycleSpeakerMode(bool a_bBackwards);
     void CycleAspect(bool a_bBackwards); // among those that have a video mode; no preview
-    static void CyclePadAssignment(CKGameOptions::PadGuid& a_rMine, CKGameOptions::PadGuid& a_rOther, bool a_bBackwards);
+    static void CyclePadAssignment(CKGameOptions::PadGuid& a_rMine, CKGameOptions::PadGuid& a_rOther,
+                                   bool a_bBackwards);
     void ToggleVibration();
     void ToggleSubtitles() { ToggleOption(m_EditedOptions.m_bSubtitles); }
     void ToggleOptionFlag1() { ToggleOption(m_EditedOptions.m_bGameFlag1); }
@@ -143,7 +144,7 @@ public:
     // What the input asks of the game, and tells it.
     virtual bool IsInPlay() const { return false; } // the mouse steers, and there is no pointer
     virtual void OnInputAction(u32 a_ui32Kind, u32 a_ui32Command) {}
-    virtual void OnPadAdded(u32 a_ui32Player) {} // who had none, and has got it
+    virtual void OnPadAdded(u32 a_ui32Player) {}            // who had none, and has got it
     virtual void OnPadRemoved(const CKPadDevice& a_rPad) {} // its player is on the keyboard by now
 
     void OnLevelStart() override;

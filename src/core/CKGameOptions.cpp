@@ -30,8 +30,8 @@ void CKGameOptions::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Unused<Padding<1>>();
     a_rIo.Fields(m_i32ScreenShiftX, m_i32ScreenShiftY, m_bQuietSave);
     a_rIo.Unused<Padding<3>>();
-    a_rIo.Fields(m_fGamma, m_i32ScreenWidth, m_i32ScreenHeight, m_i32ScreenDepth, m_ui32AntiAliasing, m_PadGuid1.m_aui8Bytes,
-                 m_PadGuid2.m_aui8Bytes);
+    a_rIo.Fields(m_fGamma, m_i32ScreenWidth, m_i32ScreenHeight, m_i32ScreenDepth, m_ui32AntiAliasing,
+                 m_PadGuid1.m_aui8Bytes, m_PadGuid2.m_aui8Bytes);
     if (a_rIo.IsReading() && !IsSound(*this))
         a_rIo.MarkDamaged("has options that can't be");
 }

@@ -103,7 +103,7 @@ private:
     CKStream* m_pFileStream = nullptr;
     std::list<Block> m_Blocks;
     std::vector<u8> m_aLevelStates; // that were read
-    CKSaveText m_eProblem = CKSaveText::None;
+    CKSaveText m_i32MessageId = CKSaveText::None;
 };
 
 void SaveSlotMachine::Run()
@@ -292,7 +292,7 @@ SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepError()
     m_Dialog.EndNotice();
 
     bool bTell = !m_rJob.m_bCheckOnly;
-    switch (m_eProblem)
+    switch (m_i32MessageId)
     {
     case CKSaveText::NoSpace:
     case CKSaveText::NoSpaceAtStart:
@@ -311,7 +311,7 @@ SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepError()
         bTell = false;
     }
     if (bTell)
-        m_Dialog.Tell(m_eProblem);
+        m_Dialog.Tell(m_i32MessageId);
     return k_Finish;
 }
 
@@ -322,10 +322,10 @@ void SaveSlotMachine::ClassifyTransferError()
     if (bProbe)
     {
         m_Dialog.Close();
-        m_eProblem = CKSaveText::ProbeFailed;
+        m_i32MessageId = CKSaveText::ProbeFailed;
     }
     else if (m_rJob.m_bErase)
-        m_eProblem = CKSaveText::EraseError;
+        m_i32MessageId = CKSaveText::EraseError;
 }
 
 SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepFinish()
@@ -340,7 +340,7 @@ SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepFinish()
 
 SaveSlotMachine::Step SaveSlotMachine::Fail(CKSaveText a_eProblem)
 {
-    m_eProblem = a_eProblem;
+    m_i32MessageId = a_eProblem;
     return k_Error;
 }
 

@@ -29,7 +29,8 @@ void CKInput::SelectBindingSlot(u32 a_ui32Slot)
 
 void CKInput::RestoreDefaultKeys()
 {
-    ForControls([](CKInputControl& a_rControl) { a_rControl.SetOwnKey(a_rControl.m_aSlots[CKInputControl::k_DefaultKeySlot]); });
+    ForControls([](CKInputControl& a_rControl)
+                { a_rControl.SetOwnKey(a_rControl.m_aSlots[CKInputControl::k_DefaultKeySlot]); });
 }
 
 CKInput::RebindResult CKInput::CaptureRebind(bool a_bSecondPlayer, std::span<CKInputControl* const> a_apControls)

@@ -1,17 +1,32 @@
 #include "ui/CFlashMessageBox2d.h"
 
 #include "core/CKLocText.h"
-#include "core/CKText.h"
 
 #include <cstdio>
+
+namespace
+{
+// Of Latin, Greek and Cyrillic letters.
+std::string ToUtf8(std::u16string_view a_sText)
+{
+    std::string sBytes;
+    for (const char16_t character : a_sText)
+        if (character < 0x80)
+            sBytes += static_cast<char>(character);
+        else if (character < 0x800)
+            sBytes += {static_cast<char>(0xC0 | character >> 6), static_cast<char>(0x80 | (character & 0x3F))};
+        else
+            sBytes += '?';
+    return sBytes;
+}
+} // namespace
 
 CFlashMessageBox2d::Answer CFlashMessageBox2d::ShowLocMessage(const CKLocText* a_pText, Type a_eType, Answer, Condition,
                                                               f32)
 {
     if (a_eType == k_YesNo)
         return k_Yes;
-    char szText[256];
-    WStrToAnsi(szText, a_pText ? a_pText->GetText() : u"");
-    std::fprintf(stderr, "%s\n", szText);
+    if (a_pText)
+        std::fprintf(stderr, "%s\n", ToUtf8(a_pText->m_sText).c_str());
     return k_Ok;
 }
