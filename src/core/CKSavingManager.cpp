@@ -29,7 +29,7 @@ i32 CKSavingManager::Save(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32S
     m_aObjects.clear();
     m_eSave = CKLoadContext::None;
 
-    if (a_eSave == CKLoadContext::Profile && !bAllKnown)
+    if (a_eSave != CKLoadContext::LevelState && !bAllKnown)
     {
         std::fputs("saved data: the level doesn't list the game manager and the players\n", stderr);
         return 0;

@@ -11,7 +11,7 @@ class CKSavingManager : public CKClass<CKSavingManager, CKRegisteredBase, 12, 6>
 {
 public:
     // Asks the objects for what they store and writes it at the stream's position. 1 on success; data of more than the
-    // limit are not written, nor are profiles that couldn't be read again.
+    // limit are not written, nor are profiles or options that couldn't be read again.
     i32 Save(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit);
 
     // Who would be written by such a save. Nothing may change for it.
