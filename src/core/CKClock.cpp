@@ -72,6 +72,7 @@ void CKClock::Start()
 void CKClock::Reset()
 {
     RestartGameTime();
+    m_Timer.m_afFrameTime[CKTimer::k_GameTime] = m_Timer.m_afFrameTime[CKTimer::k_UnscaledTime] = 0.0f;
     m_LastTick.reset();
 }
 
@@ -91,6 +92,5 @@ void CKClock::Resume()
 void CKClock::RestartGameTime()
 {
     Run();
-    for (const CKTimer::Channel eChannel : {CKTimer::k_GameTime, CKTimer::k_UnscaledTime})
-        m_Timer.m_afTime[eChannel] = m_Timer.m_afFrameTime[eChannel] = 0.0f;
+    m_Timer.m_afTime[CKTimer::k_GameTime] = m_Timer.m_afTime[CKTimer::k_UnscaledTime] = 0.0f;
 }
