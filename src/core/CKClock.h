@@ -8,7 +8,6 @@
 class CKClock
 {
 public:
-    i32 Init() { return 1; }
     const CKTimer& GetTimer() const { return m_Timer; } // the frame context
 
     void Tick(); // once a frame; a running game's frames last 10 ms at least, a frozen one's 16

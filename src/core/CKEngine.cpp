@@ -1,11 +1,13 @@
 #include "core/CKEngine.h"
 
+#include "core/CKBlockPool.h"
 #include "core/CKClass.h"
 #include "core/CKCoreManager.h"
 #include "core/CKFileManager.h"
 #include "core/CKGameLoop.h"
 #include "core/CKGameManagerBase.h"
 #include "core/CKLoadingManager.h"
+#include "core/CKMemoryManager.h"
 #include "core/CKThread.h"
 #include "core/CLocManager.h"
 #include "core/app/CKAppConfig.h"
@@ -60,8 +62,13 @@ const CKClassDescriptor<NoGame> s_NoGame;
 
 void InitCoreOnce()
 {
-    if (!CKYellowPages::Get())
-        s_pCoreObjects = std::make_unique<CoreObjects>();
+    if (CKYellowPages::Get())
+        return;
+    CreateMemoryManager();
+    if (!k_bSystemHeap)
+        GetMemoryManager().AddHeap(CKMemoryPool::k_ui32LargestRegion);
+    InitBlockPools();
+    s_pCoreObjects = std::make_unique<CoreObjects>();
 }
 
 void InitCore()
@@ -72,12 +79,16 @@ void InitCore()
 void ShutdownCore()
 {
     s_pCoreObjects.reset();
+    GetMemoryManager().Release();
+    DestroyMemoryManager();
 }
 
 i32 InitEngine(CKAppConfig& a_rConfig)
 {
     InitMainThread();
     Pages().SetGameLoop(CreateObject<CKGameLoop>());
+    if (!GetGameLoop()) // the heap has said why
+        return 0;
     const i32 result = GetGameLoop()->Init(a_rConfig);
     if (result != 1)
     {
@@ -115,13 +126,15 @@ void ShutdownEngine()
         pLoadingManager->UnloadAll();
         pLoadingManager->FreeGameObjects();
     }
-    GetGameLoop()->Shutdown();
+    if (GetGameLoop())
+        GetGameLoop()->Shutdown();
     DestroyObject(GetGameLoop());
     Pages().SetGameLoop(nullptr);
     DestroyObject(Pages().m_pLocManager);
     Pages().SetLocManager(nullptr);
     Pages().m_pCoreManager->FreeUidTable();
     ShutdownMainThread();
+    FreeBlockPools();
 }
 
 CKGameLoop* GetGameLoop()

@@ -7,8 +7,8 @@
 struct CKAppConfig;
 class CKGameLoop;
 
-// The core: locator, class registry, core and file manager. The first class registration starts it, before main, and it
-// lives as long as the process.
+// The core: heap, locator, class registry, core and file manager. The first class registration starts it, before main,
+// and it lives as long as the process. Nothing from the heap outlives ShutdownCore.
 void InitCoreOnce();
 void InitCore();
 void ShutdownCore();

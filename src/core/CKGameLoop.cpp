@@ -68,8 +68,6 @@ i32 CKGameLoop::Init(CKAppConfig& a_rConfig)
     Pages().SetErrorTable(m_pErrorTable.get());
     m_pErrorTable->CreateAll();
     m_pClock = std::make_unique<CKClock>();
-    if (!m_pClock->Init())
-        return 0;
     Pages().SetClock(m_pClock.get());
 
     if (StartManager(m_pGraphic, &CKYellowPages::SetGraphic, a_rConfig) != 1)

@@ -94,7 +94,6 @@ private:
     CKLoadTables m_Level;
     bool m_bLevelLoaded = false;
     i32 m_i32Level = 0;
-    void* m_pReserve = nullptr; // memory that the level keeps free; nothing is placed in it
 
     std::array<std::atomic<SectorState>, k_i32SectorFileCount> m_aSectorStates;
     std::atomic<i32> m_i32StreamedSector = k_i32NoSector; // loaded or being read

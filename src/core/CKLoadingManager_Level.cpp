@@ -2,7 +2,7 @@
 
 #include "core/CKLevel.h"
 #include "core/CKLoadingManager.h"
-#include "core/CKMemory.h"
+#include "core/CKMemoryManager.h"
 #include "core/CKWorldFiles.h"
 #include "core/CKYellowPages.h"
 #include "platform/TimeSource.h"
@@ -35,8 +35,6 @@ private:
     i64 m_i64Last = platform::GetTimeSource().GetNanoseconds();
     u32 m_ui32Calls = 0;
 };
-
-constexpr u32 k_ui32LargestReserve = 64 << 20;
 } // namespace
 
 i32 CKLoadingManager::ImportKLevel(i32 a_i32Level)
@@ -58,12 +56,12 @@ i32 CKLoadingManager::ImportKLevel(i32 a_i32Level)
     m_i32Level = a_i32Level;
     m_bLevelLoaded = true;
 
-    if (m_Level.m_ui32ReserveSize <= k_ui32LargestReserve)
-        m_pReserve = MemAlloc(m_Level.m_ui32ReserveSize);
+    GetMemoryManager().ReserveLevelBlock(m_Level.m_ui32ReserveSize);
     m_Level.CreateObjects();
     EventCollector collector;
     m_Level.TransferBodies(io, CKLevelFile::Level, std::ref(collector));
     m_Level.AfterLoad(CKLevelFile::Level, std::ref(collector));
+    GetMemoryManager().EndLevelLoad();
     return 1;
 }
 
@@ -75,7 +73,7 @@ void CKLoadingManager::UnloadAll()
     WaitForStreaming();
     UnloadSector(m_i32StreamedSector);
     m_Level.Unload(CKLevelFile::Level);
-    MemFree(std::exchange(m_pReserve, nullptr));
+    GetMemoryManager().ReleaseLevelBlock();
     m_Level.DestroyObjects();
     m_bLevelLoaded = false;
     if (Pages().m_pGraphic)

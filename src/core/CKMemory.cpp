@@ -1,24 +1,87 @@
 #include "core/CKMemory.h"
 
+#include "core/CKMemoryManager.h"
+
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
+#include <mutex>
+#include <thread>
+#include <utility>
+
+namespace
+{
+// Held for a few dozen instructions at a time; a mutex would cost as much as they do.
+class AllocationLock
+{
+public:
+    void lock()
+    {
+        while (m_bHeld.exchange(true, std::memory_order_acquire))
+            std::this_thread::yield();
+    }
+    void unlock() { m_bHeld.store(false, std::memory_order_release); }
+
+private:
+    std::atomic<bool> m_bHeld = false;
+};
+
+constinit AllocationLock s_Lock;
+constinit CKMemoryManager* s_pManager = nullptr; // no static destructor may end it before those who still have blocks
+} // namespace
+
+void CreateMemoryManager()
+{
+    s_pManager = new CKMemoryManager;
+}
+
+void DestroyMemoryManager()
+{
+    delete std::exchange(s_pManager, nullptr);
+}
+
+CKMemoryManager& GetMemoryManager()
+{
+    return *s_pManager;
+}
 
 void* MemAlloc(std::size_t a_size)
 {
-    return std::malloc(std::max<std::size_t>(a_size, 1));
+    return MemAllocFromPool(a_size, 0, true);
+}
+
+void* MemAllocFromPool(std::size_t a_size, u8 a_ui8Pool, bool a_bFallback)
+{
+    const std::size_t size = std::max<std::size_t>(a_size, 1);
+    if (k_bSystemHeap)
+        return std::malloc(size);
+    const std::scoped_lock lock(s_Lock);
+    return s_pManager->Alloc(size, a_ui8Pool, a_bFallback);
 }
 
 void* MemCalloc(std::size_t a_count, std::size_t a_size)
 {
-    return std::calloc(std::max<std::size_t>(a_count, 1), std::max<std::size_t>(a_size, 1));
+    if (a_size != 0 && a_count > SIZE_MAX / a_size)
+        return nullptr;
+    void* pPayload = MemAlloc(a_count * a_size);
+    return pPayload ? std::memset(pPayload, 0, a_count * a_size) : nullptr;
 }
 
 void* MemRealloc(void* a_pPayload, std::size_t a_size)
 {
-    return std::realloc(a_pPayload, std::max<std::size_t>(a_size, 1));
+    if (k_bSystemHeap)
+        return std::realloc(a_pPayload, std::max<std::size_t>(a_size, 1));
+    const std::scoped_lock lock(s_Lock);
+    return s_pManager->Realloc(a_pPayload, a_size);
 }
 
 void MemFree(void* a_pPayload)
 {
-    std::free(a_pPayload);
+    if (k_bSystemHeap)
+        std::free(a_pPayload);
+    else if (a_pPayload)
+    {
+        const std::scoped_lock lock(s_Lock);
+        s_pManager->Free(a_pPayload);
+    }
 }

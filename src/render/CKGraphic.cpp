@@ -1,6 +1,7 @@
 #include "render/CKGraphic.h"
 
 #include "core/CKClass.h"
+#include "core/CKMemoryManager.h"
 #include "core/CKSavingManager.h"
 #include "core/app/CKAppConfig.h"
 #include "platform/Window.h"
@@ -90,6 +91,8 @@ i32 CKGraphic::RecreateRasters()
 void CKGraphic::Update(const CKTimer& a_rTimer)
 {
     m_pRenderer->Update(a_rTimer);
+    if (const std::optional<CKColour> signal = GetMemoryManager().TakeFailureSignal())
+        m_pRenderer->m_pViewManager->ClearAndShow(*signal);
 }
 
 void CKGraphic::AdvanceFrameStamp()
