@@ -218,7 +218,7 @@ static void AddFestival(World& a_rWorld)
     AddLamp(rLevel, rRoot, {3.4f, 0, 4}, std::array{k_Red});
     AddLamp(rLevel, rRoot, {-3.6f, 0, 4}, std::array{k_Blue});
     AddLamp(rLevel, rRoot, {-6.4f, 0, 5}, std::array{k_Green, k_Blue, k_Red});
-    AddCrowd(rLevel, rRoot, {0, 0, 15}, 7, 9);
+    AddCrowd(rLevel, rRoot, {0, 0, 37}, 7, 9); // behind the crossing, where the cart turns
     AddCorn(rLevel, rRoot, {7.5f, 0, 4.5f}, 10, 6);
     AddDaylight(rLevel, rRoot, ShapeBuilder::k_vToSun);
 }
