@@ -14,11 +14,8 @@ void CAnimControllerBase::Unload()
 
 void CAnimControllerBase::TransferBody(CKBodyIo& a_rIo)
 {
-    if (!a_rIo.IsIn(CKLoadContext::Level))
-        return;
-    a_rIo.Fields(m_ui32Flags, m_pOwner, m_pNext, m_aNodeMask, m_ui8FirstNode, m_ui8NodeCount);
-    if (a_rIo.IsReading())
-        m_ui16EvalStamp = m_ui16FlagStamp = 0;
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_ui32Flags, m_pOwner, m_pNext, m_aNodeMask, m_ui8FirstNode, m_ui8NodeCount);
 }
 
 void CAnimControllerBase::AfterLoad(CKLoadContext a_eContext)
@@ -27,6 +24,7 @@ void CAnimControllerBase::AfterLoad(CKLoadContext a_eContext)
         m_pNext = nullptr;
     if (!Has(k_SkeletonPose))
         m_pInterpolator = std::make_unique<gfx::Interpolator>(m_ui8NodeCount, m_ui8FirstNode);
+    m_ui16EvalStamp = m_ui16FlagStamp = 0; // it has no pose yet that a fade could start from
     SetFlag(k_Held, false);
 }
 

@@ -114,6 +114,8 @@ u32 CAnimatedNode::CountSubtreeBones(u32 a_ui32Bone) const
 {
     if (!GetBoneMatrix(a_ui32Bone))
         return 0;
+    if (a_ui32Bone == 0) // with any other root that the skeleton has
+        return m_pHierarchy->GetNodeCount();
     u32 ui32End = a_ui32Bone + 1;
     while (ui32End < m_pHierarchy->GetNodeCount() && m_pHierarchy->GetParent(ui32End) >= i32(a_ui32Bone))
         ++ui32End;
@@ -125,9 +127,10 @@ gfx::Interpolator* CAnimatedNode::EditPose()
     if (!m_pHierarchy)
         return nullptr;
     gfx::Interpolator* pOwn = &m_pHierarchy->m_Own;
-    if (m_bPosed && m_ui16EditStamp != CKGraphic::GetFrameStamp())
+    if (m_pController && m_pController->Has(CAnimControllerBase::k_FullOutput) &&
+        m_ui16EditStamp != CKGraphic::GetFrameStamp())
     {
-        // The controller's own may belong to others as well.
+        // The controller's own may belong to others as well. For a figure that nobody saw, it is computed now.
         m_ui16EditStamp = CKGraphic::GetFrameStamp();
         const CAnimPose pose = m_pController->Evaluate();
         if (pose.m_pInterpolator != pOwn)
@@ -302,7 +305,7 @@ void CAnimatedNode::PlaceBoneChildren()
 
 CKAnmKeyFrameController* CAnimatedNode::GetActiveController() const
 {
-    if ((m_ui32Flags & k_ControllerKind) == k_SingleController)
+    if ((m_ui32Flags & k_ControllerKind) == k_SingleController || !m_BlendDriver.m_pBlender)
         return CastTo<CKAnmKeyFrameController>(m_pController);
     return m_BlendDriver.GetActiveController();
 }

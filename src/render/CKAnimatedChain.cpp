@@ -50,18 +50,9 @@ void CKAnimatedChain::Update(const CKTimer& a_rTimer)
     m_pPose = GetPose(u32(m_aBones.size()), m_ui8SpaceBone);
     if (!m_pPose)
         return;
-    if (m_aqCurrent.size() != m_aBones.size())
-    {
-        m_aqCurrent.resize(m_aBones.size());
-        m_aqTarget.resize(m_aBones.size());
-        SetFlag(k_Capture, true);
-    }
-    if (Has(k_Capture))
-    {
-        EaseToClip(1.0f);
-        SetFlag(k_Capture, false);
-        m_fSpeed = m_fBaseSpeed;
-    }
+    const bool aims = Has(k_Active) && !Has(k_EasesToClip);
+    if ((aims && Has(k_Capture)) || m_aqCurrent.size() != m_aBones.size())
+        BeginAtClip();
     if (!Has(k_Active))
         Release(a_rTimer.FrameTime());
     else if (Has(k_EasesToClip))
@@ -73,6 +64,14 @@ void CKAnimatedChain::Update(const CKTimer& a_rTimer)
     m_pNode->ApplyPose();
 }
 
+void CKAnimatedChain::BeginAtClip()
+{
+    m_aqCurrent.resize(m_aBones.size());
+    EaseToClip(1.0f);
+    SetFlag(k_Capture, false);
+    m_fSpeed = m_fBaseSpeed;
+}
+
 void CKAnimatedChain::EaseToClip(f32 a_fPart)
 {
     for (std::size_t i = 0; i < m_aBones.size(); ++i)
@@ -82,19 +81,13 @@ void CKAnimatedChain::EaseToClip(f32 a_fPart)
 void CKAnimatedChain::ComputeAngles()
 {
     constexpr f32 k_fStraight = 0.9999f;
-    const auto toWorld = [this](u32 a_ui32Bone)
-    {
-        CKMatrix world;
-        MultiplyMatrices(world, *m_pNode->GetBoneMatrix(a_ui32Bone), m_pNode->GetWorldMatrix());
-        return world;
-    };
     CKVector3 vWay = m_vTarget;
     if (!Has(k_TargetIsDirection))
     {
         const u32 ui32From = m_i8ReferenceBone < 0 ? m_aBones[0] : u32(m_i8ReferenceBone);
-        vWay = vWay - toWorld(m_pNode->GetBoneMatrix(ui32From) ? ui32From : m_aBones[0]).position;
+        vWay = vWay - GetWorldMatrix(m_pNode->GetBoneMatrix(ui32From) ? ui32From : m_aBones[0]).position;
     }
-    vWay = InverseRotateVector(toWorld(m_ui8SpaceBone), vWay);
+    vWay = InverseRotateVector(GetWorldMatrix(m_ui8SpaceBone), vWay);
     NormalizeVector3(vWay);
     CKVector3 vLevel = {vWay.x, 0.0f, vWay.z};
     NormalizeVector3(vLevel);
@@ -147,6 +140,7 @@ void CKAnimatedChain::ComputeRotations()
         SlerpQuat(q, mixRow(pitch.m_First), mixRow(pitch.m_Next), pitch.m_fPart);
         return q;
     };
+    m_aqTarget.resize(m_aBones.size());
     const bool second = Has(k_UsesGrid2) && m_fGrid2Weight > 0.0f && HasGrid(m_apGrid2);
     for (std::size_t i = 0; i < m_aBones.size(); ++i)
     {

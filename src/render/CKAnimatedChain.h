@@ -66,6 +66,7 @@ private:
     bool Has(Flag a_eFlag) const { return m_ui16Flags & a_eFlag; }
     void SetFlag(Flag a_eFlag, bool a_bOn);
     bool HasGrid(const std::vector<Grid>& a_raGrids) const;
+    void BeginAtClip();
     void ComputeAngles();
     void ComputeRotations();
     f32 AdvanceAngles(f32 a_fFrameTime);

@@ -11,3 +11,10 @@ gfx::Interpolator* CKBoneChainBase::GetPose(u32 a_ui32JointCount, u32 a_ui32Extr
             return nullptr;
     return m_pNode->EditPose();
 }
+
+CKMatrix CKBoneChainBase::GetWorldMatrix(u32 a_ui32Node) const
+{
+    CKMatrix world;
+    MultiplyMatrices(world, *m_pNode->GetBoneMatrix(a_ui32Node), m_pNode->GetWorldMatrix());
+    return world;
+}

@@ -4,6 +4,7 @@
 // children are visited, as from an anchor on it.
 
 #include "core/CKBaseObject.h"
+#include "core/CKMath.h"
 
 class CAnimatedNode;
 namespace gfx
@@ -23,4 +24,5 @@ public:
 protected:
     // The pose to change; null when the figure lacks a node of the chain.
     gfx::Interpolator* GetPose(u32 a_ui32JointCount, u32 a_ui32ExtraNode) const;
+    CKMatrix GetWorldMatrix(u32 a_ui32Node) const; // of a node that the figure has
 };

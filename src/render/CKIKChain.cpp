@@ -85,24 +85,36 @@ void CKIKChain::Update(const CKTimer& a_rTimer)
     m_pPose = GetPose(u32(m_apJoints.size()), m_ui32RootNode);
     if (!m_pPose)
         return;
-    const bool otherWay = m_ui32SubMode == k_ui32OtherWay;
-    const f32 fDistance = a_rTimer.FrameTime() * m_fSpeed;
-    const u32 ui32Kind = m_ui32Kind & ~1u;
-    if (ui32Kind == k_Smoothed && !otherWay)
-        SolveSmoothly(fDistance);
-    else if (ui32Kind == k_Smoothed)
-        m_fResult = f32(SolveWithBudget());
-    else if (ui32Kind == k_Tolerance)
-    {
-        if (otherWay)
-            LoadRotations();
-        m_fResult = f32(SolveWithTolerance());
-        if (otherWay)
-            SaveRotations();
-    }
-    else if (m_ui32Kind == k_LookAt && !otherWay)
-        LookAt(fDistance * 100.0f);
+    if (!m_bSaved) // the first time, the chain begins where the clip has it
+        SaveRotations(0, GetLastJoint());
+    Solve(a_rTimer.FrameTime() * m_fSpeed);
     m_pNode->ApplyPose();
+}
+
+void CKIKChain::Solve(f32 a_fMostDistance)
+{
+    constexpr f32 k_fDegreesPerDistance = 100.0f;
+    if (m_ui32SubMode > k_ui32OtherWay)
+        return;
+    const bool otherWay = m_ui32SubMode == k_ui32OtherWay;
+    switch (m_ui32Kind)
+    {
+    case k_Smoothed:
+    case k_Smoothed + 1:
+        if (otherWay)
+            m_fResult = f32(SolveWithBudget());
+        else
+            SolveSmoothly(a_fMostDistance);
+        break;
+    case k_Tolerance:
+    case k_Tolerance + 1:
+        m_fResult = f32(otherWay ? SolveFromLastPose() : SolveWithTolerance());
+        break;
+    case k_LookAt:
+        if (!otherWay)
+            LookAt(a_fMostDistance * k_fDegreesPerDistance);
+        break;
+    }
 }
 
 CKQuaternion& CKIKChain::GetRotation(u32 a_ui32Joint)
@@ -115,18 +127,15 @@ CKMatrix& CKIKChain::GetMatrix(u32 a_ui32Joint)
     return m_pNode->m_pHierarchy->m_aMatrices[GetJointNode(a_ui32Joint)];
 }
 
-// The first time, the chain begins where the clip has it.
-void CKIKChain::LoadRotations()
+void CKIKChain::LoadRotations(u32 a_ui32First, u32 a_ui32Last)
 {
-    if (!m_bSaved)
-        SaveRotations();
-    for (u32 i = 0; i < m_apJoints.size(); ++i)
+    for (u32 i = a_ui32First; i <= a_ui32Last; ++i)
         GetRotation(i) = m_apJoints[i].m_qSaved;
 }
 
-void CKIKChain::SaveRotations()
+void CKIKChain::SaveRotations(u32 a_ui32First, u32 a_ui32Last)
 {
-    for (u32 i = 0; i < m_apJoints.size(); ++i)
+    for (u32 i = a_ui32First; i <= a_ui32Last; ++i)
         m_apJoints[i].m_qSaved = GetRotation(i);
     m_bSaved = true;
 }
@@ -213,9 +222,18 @@ bool CKIKChain::SolveWithTolerance()
     return ui32Step != m_ui8MaxIterations;
 }
 
+// Joints outside the set go on with the clip.
+bool CKIKChain::SolveFromLastPose()
+{
+    LoadRotations(GetSet().m_ui8FirstJoint, GetSet().m_ui8LastJoint);
+    const bool reached = SolveWithTolerance();
+    SaveRotations(GetSet().m_ui8FirstJoint, GetSet().m_ui8LastJoint);
+    return reached;
+}
+
 void CKIKChain::SolveSmoothly(f32 a_fMostDistance)
 {
-    LoadRotations();
+    LoadRotations(0, GetLastJoint());
     UpdateJoints(0);
     const CKVector3 vBefore = m_vEffector;
     SolveWithBudget();
@@ -226,22 +244,14 @@ void CKIKChain::SolveSmoothly(f32 a_fMostDistance)
             SlerpQuat(GetRotation(i), m_apJoints[i].m_qSaved, GetRotation(i), a_fMostDistance / fDistance);
         UpdateJoints(0);
     }
-    SaveRotations();
+    SaveRotations(0, GetLastJoint());
 }
 
 void CKIKChain::LookAt(f32 a_fMostDegrees)
 {
-    if (!m_bSaved)
-        SaveRotations();
-    const auto toWorld = [this](const CKMatrix& a_rMatrix)
-    {
-        CKMatrix world;
-        MultiplyMatrices(world, a_rMatrix, m_pNode->GetWorldMatrix());
-        return world;
-    };
     UpdateJoints(0);
-    const CKVector3 vWay = InverseRotateVector(toWorld(m_pNode->m_pHierarchy->m_aMatrices[m_ui32RootNode]),
-                                               m_vTarget - toWorld(GetMatrix(0)).position);
+    const CKVector3 vWay =
+        InverseRotateVector(GetWorldMatrix(m_ui32RootNode), m_vTarget - GetWorldMatrix(GetJointNode(0)).position);
     const CKVector3 vDegrees = GetSet().m_aLimits[0].Clamp(
         CKVector3{-std::atan2(vWay.y, std::hypot(vWay.x, vWay.z)), std::atan2(vWay.x, vWay.z), 0.0f} *
         k_fRadiansToDegrees);

@@ -41,10 +41,8 @@ class CKIKChain : public CKClass<CKIKChain, CKBoneChainBase, 13, 5>
 public:
     enum Kind : u32
     {
-        // With a fixed number of steps.
-        k_Smoothed = 0, // the effector moves with the chain's speed
-                        // Until the target is near enough.
-        k_Tolerance = 2,
+        k_Smoothed = 0,  // a fixed number of steps; the effector moves with the chain's speed
+        k_Tolerance = 2, // steps until the target is near enough
         k_LookAt = 4,
     };
     // In place of the smoothed movement, the target is reached at once; with a tolerance, each frame goes on from the
@@ -83,13 +81,16 @@ private:
     const CKIKJointSet& GetSet() const { return m_apSets[m_ui8CurrentSet]; }
     CKQuaternion& GetRotation(u32 a_ui32Joint);
     CKMatrix& GetMatrix(u32 a_ui32Joint);
-    void LoadRotations();
-    void SaveRotations();
+    u32 GetLastJoint() const { return u32(m_apJoints.size() - 1); }
+    void LoadRotations(u32 a_ui32First, u32 a_ui32Last);
+    void SaveRotations(u32 a_ui32First, u32 a_ui32Last);
     void UpdateJoints(u32 a_ui32First);
     f32 GetAlignment(u32 a_ui32Joint, CKVector3& a_rvAxis);
     void TurnJoint(u32 a_ui32Joint, const CKVector3& a_vAxis, f32 a_fCosine);
+    void Solve(f32 a_fMostDistance);
     bool SolveWithBudget();
     bool SolveWithTolerance();
+    bool SolveFromLastPose();
     void SolveSmoothly(f32 a_fMostDistance);
     void LookAt(f32 a_fMostDegrees);
 

@@ -290,6 +290,27 @@ TEST_F(AnimationTest, OnlySeenFiguresArePosed)
     }
 }
 
+TEST_F(AnimationTest, PosesAreNeverMadeOfNothing)
+{
+    // A restored controller has no pose to freeze.
+    m_Node.SetAnimationNow(&m_High);
+    Walk();
+    m_A.AfterLoad(CKLoadContext::Game);
+    m_Node.PlayAnimation(&m_High, Driver::k_FromFrozenPose, 1.0f);
+    Walk();
+    EXPECT_EQ(GetHeight(), 10.0f);
+
+    // Chains get the clip's pose of a figure that nobody sees, and the last one without a controller.
+    m_Node.SetPosition({0, 0, -100});
+    m_Node.SetAnimationTime(1.0f);
+    Walk();
+    EXPECT_EQ(m_Node.EditPose()->m_aPose[0].translation.y, 11.0f);
+    m_Node.SetPosition({0, -10, 10});
+    Walk();
+    m_Node.SetController(nullptr);
+    EXPECT_EQ(m_Node.EditPose()->m_aPose[0].translation.y, 11.0f);
+}
+
 // Written into a level's file and read again, a figure plays its default animation.
 TEST(AnimationBodies, AFigureComesToLife)
 {

@@ -93,6 +93,20 @@ TEST_F(BoneChainTest, ReachesForThings)
     }
 }
 
+TEST_F(BoneChainTest, JointsOutsideTheSetFollowTheClip)
+{
+    CKIKChain chain;
+    Prepare(chain, m_Node, 0.0f).m_apSets[0].m_ui8FirstJoint = 1;
+    chain.m_ui32Kind = CKIKChain::k_Tolerance;
+    chain.m_ui32SubMode = CKIKChain::k_ui32OtherWay;
+    chain.m_vTarget = {1, 3, 0};
+    chain.Update(m_Timer);
+    const CKQuaternion turned = {0, 1, 0, 0};
+    m_Node.m_pHierarchy->m_Own.m_aPose[1].rotation = turned;
+    chain.Update(m_Timer);
+    EXPECT_EQ(GetRotation(1), turned);
+}
+
 TEST_F(BoneChainTest, MovesWithItsSpeed)
 {
     CKIKChain chain;

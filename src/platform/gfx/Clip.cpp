@@ -44,6 +44,7 @@ void Interpolator::SetTime(f32 a_fTime)
             continue;
         // Time mostly moves a little, so the key is near the last one.
         u32& rKey = m_aui32Keys[i];
+        rKey = std::min(rKey, u32(aKeys.size() - 1)); // a sector may have brought another clip to the same address
         while (rKey > 0 && aKeys[rKey].m_fTime > a_fTime)
             --rKey;
         while (rKey + 1 < aKeys.size() && aKeys[rKey + 1].m_fTime <= a_fTime)
