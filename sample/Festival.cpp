@@ -220,6 +220,5 @@ static void AddFestival(World& a_rWorld)
     AddLamp(rLevel, rRoot, {-6.4f, 0, 5}, std::array{k_Green, k_Blue, k_Red});
     AddCrowd(rLevel, rRoot, {0, 0, 37}, 7, 9); // behind the crossing, where the cart turns
     AddCorn(rLevel, rRoot, {7.5f, 0, 4.5f}, 10, 6);
-    AddDaylight(rLevel, rRoot, ShapeBuilder::k_vToSun);
 }
 static const Topic s_Topic(Topic::Life, AddFestival);

@@ -11,6 +11,8 @@
 #include "render/CNode.h"
 #include "render/CRenderer.h"
 
+#include <algorithm>
+
 // Without a box, all its lights count everywhere. With a node, the box goes where the node goes.
 inline CLightSet* AddLightSet(CKLevelDraft& a_rLevel, const CKBox* a_pBox = nullptr, CSGMovable* a_pNode = nullptr)
 {
@@ -56,6 +58,19 @@ inline CSGLight* AddDaylight(CKLevelDraft& a_rLevel, CSGBranch& a_rParent, const
                                 {132, 138, 150, 255}, {150, 140, 118, 255}, -a_vToSun);
     pLight->m_LightSets = a_rLevel.m_pGraphic->m_pRenderer->m_pLightManager->m_LightSets;
     return pLight;
+}
+
+// The lights below the node shine on whatever comes into their reach: they list every set that has a box.
+inline void ShineOnAll(CKLevelDraft& a_rLevel, CSGLeaf& a_rNode)
+{
+    if (const auto* pBranch = CastTo<CSGBranch>(&a_rNode))
+        for (CSGLeaf* pChild = pBranch->m_pFirstChild; pChild; pChild = pChild->m_pNextSibling)
+            ShineOnAll(a_rLevel, *pChild);
+    if (auto* pLight = CastTo<CSGLight>(&a_rNode))
+        for (CLightSet* pSet : a_rLevel.m_pGraphic->m_pRenderer->m_pLightManager->m_LightSets)
+            if (pSet->m_ui32Flags & (CLightSet::k_FollowsNode | CLightSet::k_FixedBox) &&
+                std::ranges::count(pLight->m_LightSets, pSet) == 0)
+                pLight->m_LightSets.push_back(pSet);
 }
 
 // From each colour to the next one, and from the last one to the first. Each component keeps its strength.

@@ -183,17 +183,6 @@ public:
         return pNode;
     }
 
-    // Somebody of wood who faces along z.
-    CNode* AddFigure(CSGBranch& a_rParent, const CKVector3& a_vPlace)
-    {
-        CNode* pNode = AddNode(a_rParent, a_vPlace);
-        ShapeBuilder figure(FindTextureByName("wood"));
-        figure.AddBlock({-0.25f, 0.0f, -0.15f}, {0.25f, 1.3f, 0.15f}, 1.0f);
-        figure.AddBlock({-0.15f, 1.35f, -0.1f}, {0.15f, 1.7f, 0.25f}, 1.0f);
-        AddGeometry(*pNode, figure);
-        return pNode;
-    }
-
     // Loaded with turf; it faces along z.
     CNode* AddCart(CSGBranch& a_rParent, const CKVector3& a_vPlace)
     {
@@ -285,9 +274,15 @@ public:
 
     CGeometry* AddGeometry(CNode& a_rNode, const ShapeBuilder& a_rShape)
     {
-        auto* pGeometry = New<CGeometry>();
+        return AddGeometry(a_rNode, a_rShape.GetMesh());
+    }
+
+    template <class Geometry = CGeometry>
+    CGeometry* AddGeometry(CNode& a_rNode, gfx::Ref<gfx::Mesh> a_pMesh)
+    {
+        CGeometry* pGeometry = New<Geometry>();
         pGeometry->m_pAtomic = std::make_unique<gfx::Atomic>();
-        pGeometry->m_pAtomic->m_pMesh = a_rShape.GetMesh();
+        pGeometry->m_pAtomic->m_pMesh = std::move(a_pMesh);
         pGeometry->RecomputeBoundingSphere();
         pGeometry->SetFlags(CGeometry::k_Fog, true);
         pGeometry->m_pNextGeometry = std::exchange(a_rNode.m_pFirstGeometry, pGeometry);

@@ -5,6 +5,7 @@
 #include "core/CKLevel.h"
 #include "core/CKSector.h"
 #include "render/CSGRootNode.h"
+#include "sample/Figure.h"
 #include "sample/GroundMap.h"
 #include "world/CKMeshKluster.h"
 
@@ -22,6 +23,7 @@ static void AddPlayer(World& a_rWorld)
 {
     SampleLevel& rLevel = a_rWorld.GetLevel(1);
     AddGreen(rLevel);
-    AddSteered(rLevel, rLevel.m_Scenery.AddFigure(*rLevel.m_pSceneRoot, {1.5f, 0, 5}))->m_bDrawsView = true;
+    AddSteered(rLevel, FigureMaker(rLevel).Add(*rLevel.m_pSceneRoot, {1.5f, 0, 5}, FigureMaker::GetLook(0)))
+        ->m_bDrawsView = true;
 }
 static const Topic s_Topic(Topic::Life, AddPlayer);

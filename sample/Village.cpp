@@ -4,6 +4,7 @@
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
+#include "sample/Lights.h"
 #include "sample/World.h"
 
 #include <cmath>
@@ -44,3 +45,11 @@ static void AddVillage(World& a_rWorld)
     rMountains.m_ui32Flags = CKBackgroundRecord::k_WorldFog;
 }
 static const Topic s_Topic(Topic::Places, AddVillage);
+
+static void LightVillage(World& a_rWorld)
+{
+    SampleLevel& rLevel = a_rWorld.GetLevel(1);
+    ShineOnAll(rLevel, *rLevel.m_pSceneRoot);
+    AddDaylight(rLevel, *rLevel.m_pSceneRoot, ShapeBuilder::k_vToSun);
+}
+static const Topic s_Light(Topic::Light, LightVillage);

@@ -3,6 +3,7 @@
 #include "sample/Walkers.h"
 
 #include "render/CSGRootNode.h"
+#include "sample/Figure.h"
 #include "sample/PathMap.h"
 
 static void AddVillagePaths(SampleLevel& a_rLevel)
@@ -21,11 +22,14 @@ static void AddVillagers(World& a_rWorld)
     SampleLevel& rLevel = a_rWorld.GetLevel(1);
     AddVillagePaths(rLevel);
 
+    FigureMaker figures(rLevel);
     std::vector<CKVector3> avPlaces = {{6, 0, 5}, {-15, 0, 14}, {0, 0, 4}, {13, 0, 15}, {-3, 0, 16}};
     for (u32 i = 0; i < avPlaces.size(); ++i)
     {
-        CNode* pFigure = rLevel.m_Scenery.AddFigure(*rLevel.m_pSceneRoot, avPlaces.back());
-        AddWalker(rLevel, pFigure, avPlaces)->m_fSpeed = 1.3f + 0.15f * f32(i);
+        CNode* pFigure = figures.Add(*rLevel.m_pSceneRoot, avPlaces.back(), FigureMaker::GetLook(i + 1));
+        CKHkShowWalker* pWalker = AddWalker(rLevel, pFigure, avPlaces);
+        pWalker->m_fSpeed = 1.0f + 0.1f * f32(i);
+        pWalker->m_fRestTime = 3.5f + 0.7f * f32(i); // long enough to wave
         std::ranges::rotate(avPlaces, avPlaces.begin() + 1);
     }
 }

@@ -109,6 +109,7 @@ public:
         Game,   // what all levels share
         Places, // levels and what they look like
         Life,   // who and what is in them
+        Light,  // what shines on all of that
     };
     using Function = void (*)(World& a_rWorld);
 
