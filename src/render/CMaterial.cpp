@@ -70,41 +70,7 @@ void CMaterial::TransferBody(CKBodyIo& a_rIo)
         SetGeometry(pGeometry);
         SetKind(GetKind());
     }
-    if (IsChrome())
-    {
-        // They share one source, so each of them states it, and how many they are. The last one read counts.
-        CRenderLock lock;
-        u32 count = s_ui32ChromeCount;
-        a_rIo.Fields(m_pChromeSource, count, m_fChromeScale);
-        if (a_rIo.IsReading())
-            s_pChromeSource = m_pChromeSource;
-    }
-    if (GetKind() == Kind::ChromeReflection)
-        a_rIo.Fields(m_fReflection, m_pSecondTexture);
-    if (m_ui32Flags & k_Animated)
-    {
-        for (u32 i = GetLayerCount(); i-- > 0;)
-        {
-            if (a_rIo.IsReading())
-                m_aLayers[i] = {};
-            m_aLayers[i].TransferBody(a_rIo, CTextureLayer::Mode(GetLayerFlags(i) & CTextureLayer::k_ModeMask));
-        }
-    }
-    switch (GetKind())
-    {
-    case Kind::AlphaPasses:
-        a_rIo.Fields(m_ui8PassCount, m_aui8AlphaReferences);
-        m_ui8PassCount = std::min(m_ui8PassCount, u8(m_aui8AlphaReferences.size()));
-        break;
-    case Kind::ShaderParameters:
-        a_rIo.Fields(m_aui8Parameters, m_aui32Parameters[0], m_pSecondTexture, m_aui32Parameters[1]);
-        break;
-    case Kind::Shader:
-        a_rIo.Fields(m_pSecondTexture);
-        break;
-    default:
-        break;
-    }
+    TransferKindData(a_rIo);
     if (m_ui32Flags & k_SurfaceParticles)
     {
         if (!m_pParticles)
@@ -112,6 +78,59 @@ void CMaterial::TransferBody(CKBodyIo& a_rIo)
         a_rIo.Fields(*m_pParticles);
     }
     a_rIo.Fields(m_fParameter);
+}
+
+void CMaterial::TransferKindData(CKBodyIo& a_rIo)
+{
+    switch (GetKind())
+    {
+    case Kind::UvTransform:
+    case Kind::DualUvTransform:
+        if (m_ui32Flags & k_Animated)
+            TransferLayers(a_rIo);
+        break;
+    case Kind::Chrome:
+        TransferChrome(a_rIo);
+        break;
+    case Kind::ChromeReflection:
+        TransferChrome(a_rIo);
+        a_rIo.Fields(m_fReflection, m_pSecondTexture);
+        break;
+    case Kind::AlphaPasses:
+        a_rIo.Fields(m_ui8PassCount, m_aui8AlphaReferences);
+        m_ui8PassCount = std::min(m_ui8PassCount, u8(m_aui8AlphaReferences.size()));
+        break;
+    case Kind::ShaderParameters:
+        a_rIo.Fields(m_aui8Parameters[2], m_aui8Parameters[0], m_aui8Parameters[1]);
+        a_rIo.Fields(m_aui32Parameters[0], m_pSecondTexture, m_aui32Parameters[1]);
+        break;
+    case Kind::Shader:
+        a_rIo.Fields(m_pSecondTexture);
+        break;
+    default:
+        break;
+    }
+}
+
+// The last one first.
+void CMaterial::TransferLayers(CKBodyIo& a_rIo)
+{
+    for (u32 i = GetLayerCount(); i-- > 0;)
+    {
+        if (a_rIo.IsReading())
+            m_aLayers[i] = {};
+        m_aLayers[i].TransferBody(a_rIo, CTextureLayer::Mode(GetLayerFlags(i) & CTextureLayer::k_ModeMask));
+    }
+}
+
+// All chrome shares one source, so each material states it, and how many they are. The last one read counts.
+void CMaterial::TransferChrome(CKBodyIo& a_rIo)
+{
+    CRenderLock lock;
+    u32 count = s_ui32ChromeCount;
+    a_rIo.Fields(m_pChromeSource, count, m_fChromeScale);
+    if (a_rIo.IsReading())
+        s_pChromeSource = m_pChromeSource;
 }
 
 void CMaterial::AfterLoad(CKLoadContext a_eContext)
@@ -223,7 +242,7 @@ void CMaterial::Animate(const CKTimer& a_rTimer)
         return;
     for (u32 i = 0; i < GetLayerCount(); ++i)
     {
-        if (m_apUvTransforms[i])
-            m_aLayers[i].Animate(*m_apUvTransforms[i], GetLayerFlags(i), a_rTimer);
+        if (CKMatrix* pTransform = GetUVTransformMatrixByIndex(i))
+            m_aLayers[i].Animate(*pTransform, GetLayerFlags(i), a_rTimer);
     }
 }

@@ -66,7 +66,8 @@ public:
     void SetEnvMapCoefficient(f32 a_fValue);
 
     // Of kinds with texture transforms: u and v become u right + v up + position. Null without.
-    CKMatrix* GetUVTransformMatrix(u32 a_ui32Layer = 0) const { return m_apUvTransforms[a_ui32Layer]; }
+    CKMatrix* GetUVTransformMatrix() const { return GetUVTransformMatrixByIndex(0); }
+    CKMatrix* GetUVTransformMatrixByIndex(u32 a_ui32Layer) const { return m_apUvTransforms[a_ui32Layer]; }
     void SetUVTransformMatrix(CKMatrix* a_pMatrix, u32 a_ui32Layer = 0); // stays its owner's
 
     void SetLayerMode(u32 a_ui32Layer, CTextureLayer::Mode a_eMode, u8 a_ui8Flags = 0); // CTextureLayer::Flag
@@ -93,6 +94,9 @@ private:
     static constexpr u32 k_ui32LayerShift = 12;
     static constexpr u32 k_ui32LayerBits = 7;
 
+    void TransferKindData(CKBodyIo& a_rIo);
+    void TransferLayers(CKBodyIo& a_rIo);
+    void TransferChrome(CKBodyIo& a_rIo);
     bool HasEnvironment() const { return GetKind() == Kind::EnvironmentMap || GetKind() == Kind::EnvironmentMap2; }
     u8 GetLayerFlags(u32 a_ui32Layer) const;
     u32 GetLayerCount() const { return GetKind() == Kind::DualUvTransform ? 2 : GetKind() == Kind::UvTransform; }

@@ -17,6 +17,13 @@ void CParticleGeometry::TransferBody(CKBodyIo& a_rIo)
         TransferTank(a_rIo);
 }
 
+void CParticleGeometry::AfterLoad(CKLoadContext a_eContext)
+{
+    Super::AfterLoad(a_eContext);
+    if (m_pSharedGeometry) // the copy of its tank still mixes the other one's way
+        ComputeRenderList();
+}
+
 void CParticleGeometry::TransferTank(CKBodyIo& a_rIo)
 {
     u32 arrays = GetTank() ? GetParticleArrays(*GetTank()) : 0;
@@ -43,6 +50,13 @@ void CParticleGeometry::SetTank(std::unique_ptr<gfx::ParticleTank> a_pTank)
     if (!a_pTank->m_pMaterial)
         a_pTank->m_pMaterial = gfx::Material::Create();
     m_pAtomic->m_pTank = std::move(a_pTank);
+    ComputeRenderList();
+}
+
+void CParticleGeometry::SetEmitter(std::unique_ptr<gfx::Emitter> a_pEmitter)
+{
+    SetTank(a_pEmitter->CreateTank());
+    m_pAtomic->m_pEmitter = std::move(a_pEmitter);
     ComputeRenderList();
 }
 

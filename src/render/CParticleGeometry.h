@@ -8,6 +8,7 @@ class CParticleGeometry : public CKClass<CParticleGeometry, CGeometry, 10, 1>
 {
 public:
     void TransferBody(CKBodyIo& a_rIo) override;
+    void AfterLoad(CKLoadContext a_eContext) override;
     void ComputeRenderList() override;
     CBlendState GetBlendState() override;
     bool IsDrawable() const override; // false while no particle is alive
@@ -16,6 +17,7 @@ public:
     gfx::ParticleTank* GetTank() const { return m_pAtomic ? m_pAtomic->m_pTank.get() : nullptr; }
     gfx::Emitter* GetEmitter() const { return m_pAtomic ? m_pAtomic->m_pEmitter.get() : nullptr; }
     void SetTank(std::unique_ptr<gfx::ParticleTank> a_pTank); // gives it a material if it has none
+    void SetEmitter(std::unique_ptr<gfx::Emitter> a_pEmitter); // with a new tank
     void ComputeBounds();                                     // after moving particles
 
     u32 m_ui32ParticleData = 0; // what the file stores of a tank without an emitter: ParticleData

@@ -257,6 +257,49 @@ TEST(GfxEmitter, GivesBirthInItsFrameAndLeavesThemInTheWorld)
     EXPECT_EQ(rEmitter.GetLiveCount(), 10u) << "as many as fit, in a moment";
 }
 
+TEST(GfxEmitter, OddSettingsAndCopies)
+{
+    Frame place;
+    place.m_World.position = {10.0f, 0.0f, 0.0f};
+    Atomic atomic;
+    atomic.Attach(&place);
+    atomic.m_pEmitter = std::make_unique<Emitter>(10);
+    Emitter& rEmitter = *atomic.m_pEmitter;
+    rEmitter.m_fEmissionGap = 0.0f;
+    rEmitter.m_vBox = {1.0f, 1.0f, 1.0f};
+    rEmitter.Update(atomic, 0.0f);
+    EXPECT_EQ(rEmitter.GetLiveCount(), 0u) << "time stands";
+    atomic.UpdateWorldSphere();
+    EXPECT_EQ(atomic.m_WorldSphere.centre, place.m_World.position) << "who is updated only in sight must be found";
+
+    std::unique_ptr<Atomic> pCopy = atomic.Clone();
+    pCopy->Attach(&place);
+    for (Atomic* pAtomic : {&atomic, pCopy.get()})
+        pAtomic->m_pEmitter->Update(*pAtomic, 0.1f);
+    EXPECT_NE(pCopy->m_pTank->m_aPositions[0], atomic.m_pTank->m_aPositions[0]);
+
+    rEmitter.m_i32PerEmission = rEmitter.m_i32PerEmissionVariation = std::numeric_limits<i32>::max();
+    rEmitter.m_fEmissionGap = 0.01f;
+    rEmitter.m_fLife = 0.0f;
+    rEmitter.Update(atomic, 2.0f);
+    EXPECT_EQ(rEmitter.GetLiveCount(), 0u) << "and it ends";
+}
+
+TEST_F(GfxStage, ParticlesLeaveNothingToMeshesWithoutNormals)
+{
+    Ref<Mesh> pMesh = MakeSquare({0, 0, 4}, 1.0f);
+    pMesh->m_ui32Flags = Mesh::k_Lit;
+    pMesh->m_aNormals.clear();
+    Lighting lighting;
+    lighting.m_aDirectional[0] = {{1.0f, 1.0f, 1.0f, 1.0f}, {0.0f, -1.0f, 0.0f}};
+    SetLighting(lighting);
+    const CKColour alone = Render([&] { Draw(pMesh); }).At(32, 32);
+    ParticleTank tank(1, ParticleTank::k_Positions);
+    tank.m_ui32Active = 1;
+    Render([&] { tank.Draw(); });
+    ExpectColour(Render([&] { Draw(pMesh); }).At(32, 32), alone);
+}
+
 TEST_F(GfxStage, InstancesHavePlaceTintAndPoseOfTheirOwn)
 {
     InstanceSet set;

@@ -134,12 +134,13 @@ TEST(GeometryBodies, Particles)
     tank.SetFlags(CGeometry::k_Transparent, true);
     tank.SetDrawMode(CDrawMode::Additive);
     CParticleGeometry emitter;
-    emitter.m_pAtomic = std::make_unique<gfx::Atomic>();
-    emitter.m_pAtomic->m_pEmitter = std::make_unique<gfx::Emitter>(8);
+    emitter.SetEmitter(std::make_unique<gfx::Emitter>(8));
     emitter.GetEmitter()->m_fSpeed = 3.0f;
     emitter.GetEmitter()->m_Sizes.emplace().m_vEnd = {2.0f, 3.0f};
-    emitter.GetEmitter()->Update(*emitter.m_pAtomic, 0.0f);
-    ObjectFile file({&tank, &emitter});
+    CParticleGeometry second;
+    second.m_pSharedGeometry = &emitter;
+    second.SetDrawMode(CDrawMode::Subtractive);
+    ObjectFile file({&tank, &emitter, &second});
     ASSERT_TRUE(file.Read());
 
     CParticleGeometry& rTank = file.GetCopy(tank);
@@ -155,6 +156,8 @@ TEST(GeometryBodies, Particles)
     ASSERT_TRUE(pEmitter && file.GetCopy(emitter).GetTank());
     EXPECT_EQ(pEmitter->m_fSpeed, 3.0f);
     EXPECT_EQ(pEmitter->m_Sizes->m_vEnd, (CKVector2{2.0f, 3.0f}));
+    EXPECT_EQ(file.GetCopy(second).GetEmitter()->m_fSpeed, 3.0f);
+    EXPECT_EQ(file.GetCopy(second).GetTank()->m_eDestination, gfx::Blend::InverseSourceColour);
 }
 
 TEST(GeometryBodies, ClipsAndSkeletons)

@@ -1,6 +1,7 @@
 #include "platform/gfx/Atomic.h"
 
 #include "platform/gfx/Camera.h"
+#include "platform/gfx/Enclose.h"
 #include "platform/gfx/Frame.h"
 #include "platform/gfx/Hierarchy.h"
 #include "platform/gfx/Immediate.h"
@@ -8,7 +9,6 @@
 #include "platform/gfx/Skinning.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace gfx
 {
@@ -57,7 +57,7 @@ std::unique_ptr<Atomic> Atomic::Clone() const
     if (m_pTank)
         pClone->m_pTank = std::make_unique<ParticleTank>(*m_pTank);
     if (m_pEmitter)
-        pClone->m_pEmitter = std::make_unique<Emitter>(*m_pEmitter);
+        pClone->m_pEmitter = m_pEmitter->Clone();
     pClone->m_pHierarchy = m_pHierarchy;
     pClone->m_pDraw = m_pDraw;
     pClone->m_Sphere = m_Sphere;
@@ -121,8 +121,7 @@ void Atomic::UpdateWorldSphere()
     {
         const CKMatrix& rWorld = m_pFrame->m_World;
         m_WorldSphere.centre = TransformPoint(rWorld, m_Sphere.centre);
-        m_WorldSphere.radius *= std::sqrt(std::max(
-            {LengthSquaredVector3(rWorld.right), LengthSquaredVector3(rWorld.up), LengthSquaredVector3(rWorld.at)}));
+        m_WorldSphere.radius *= GetLargestScale(rWorld);
     }
 }
 

@@ -15,6 +15,7 @@ namespace
 {
 
 constexpr u32 k_ui32TankArrays = ParticleTank::k_Positions | ParticleTank::k_Colours | ParticleTank::k_Sizes;
+constexpr u32 k_ui32MostEmissions = 1024; // in one update
 
 CKVector2 BlendSizes(const CKVector2& a_vA, const CKVector2& a_vB, f32 a_fB)
 {
@@ -28,56 +29,73 @@ CKVector2 Vary(const CKVector2& a_v, const CKVector2& a_vVariation, f32 a_fRando
 
 u8 ToByte(f32 a_fChannel)
 {
-    return u8(std::clamp(a_fChannel, 0.0f, 1.0f) * 255.0f + 0.5f);
+    return a_fChannel > 0.0f ? u8(std::min(a_fChannel, 1.0f) * 255.0f + 0.5f) : 0;
 }
 
 } // namespace
 
 Emitter::Emitter(u32 a_ui32Capacity) : m_ui32Capacity(a_ui32Capacity)
 {
+    Restart();
+}
+
+std::unique_ptr<Emitter> Emitter::Clone() const
+{
+    auto pClone = std::make_unique<Emitter>(*this);
+    pClone->Restart();
+    return pClone;
+}
+
+void Emitter::Restart()
+{
     static std::atomic<u32> s_ui32Count = 0; // no two emitters alike
     m_ui32Random = 0x9E3779B9 * ++s_ui32Count | 1;
-    m_aParticles.reserve(a_ui32Capacity);
+    m_aParticles.clear();
+    m_aParticles.reserve(m_ui32Capacity);
+}
+
+std::unique_ptr<ParticleTank> Emitter::CreateTank() const
+{
+    auto pTank = std::make_unique<ParticleTank>(m_ui32Capacity, k_ui32TankArrays);
+    pTank->m_pMaterial = Material::Create();
+    return pTank;
 }
 
 void Emitter::Update(Atomic& a_rAtomic, f32 a_fSeconds)
 {
-    Age(a_fSeconds);
-    const Frame* pFrame = a_rAtomic.GetFrame();
-    CKMatrix place = pFrame ? pFrame->m_World : CKMatrix();
-    if (m_ui32Flags & k_Emitting)
-    {
-        f32 left = a_fSeconds;
-        for (u32 i = 0; i <= m_ui32Capacity && m_fEmissionTime <= left; ++i)
-        {
-            left -= std::max(m_fEmissionTime, 0.0f);
-            Emit(place, left);
-            m_fEmissionTime = m_fEmissionGap;
-            if (m_fEmissionGap <= 0.0f)
-                break;
-        }
-        m_fEmissionTime = std::max(m_fEmissionTime - left, 0.0f);
-    }
-    WriteTank(a_rAtomic);
+    for (Particle& rParticle : m_aParticles)
+        Fly(rParticle, a_fSeconds);
+    std::erase_if(m_aParticles, [](const Particle& a_rParticle) { return a_rParticle.m_fAge >= a_rParticle.m_fLife; });
 
-    // The atomic's sphere belongs to its frame, the particles to the world.
-    CKSphere sphere = EnclosePoints(u32(m_aParticles.size()), [this](u32 i) { return m_aParticles[i].m_vPosition; });
-    CKMatrix back;
-    InvertMatrix(back, place);
-    f32 scale =
-        std::max({LengthSquaredVector3(place.right), LengthSquaredVector3(place.up), LengthSquaredVector3(place.at)});
-    a_rAtomic.SetSphere({TransformPoint(back, sphere.centre), scale > 0.0f ? sphere.radius / std::sqrt(scale) : 0.0f});
+    const Frame* pFrame = a_rAtomic.GetFrame();
+    const CKMatrix place = pFrame ? pFrame->m_World : CKMatrix();
+    if (m_ui32Flags & k_Emitting)
+        EmitWhatIsDue(place, a_fSeconds);
+    WriteTank(a_rAtomic);
+    a_rAtomic.SetSphere(ComputeSphere(place));
 }
 
-void Emitter::Age(f32 a_fSeconds)
+void Emitter::Fly(Particle& a_rParticle, f32 a_fSeconds) const
 {
-    for (Particle& rParticle : m_aParticles)
+    a_rParticle.m_fAge += a_fSeconds;
+    a_rParticle.m_vPosition += a_rParticle.m_vVelocity * a_fSeconds + m_vForce * (0.5f * a_fSeconds * a_fSeconds);
+    a_rParticle.m_vVelocity += m_vForce * a_fSeconds;
+}
+
+void Emitter::EmitWhatIsDue(const CKMatrix& a_rPlace, f32 a_fSeconds)
+{
+    const bool everyUpdate = !(m_fEmissionGap > 0.0f);
+    if (everyUpdate && a_fSeconds <= 0.0f)
+        return; // or they would pile up while the game stands
+    const u32 mostEmissions = everyUpdate ? 1 : std::min(m_ui32Capacity + 1, k_ui32MostEmissions);
+    f32 left = a_fSeconds;
+    for (u32 i = 0; i < mostEmissions && m_fEmissionTime <= left; ++i)
     {
-        rParticle.m_fAge += a_fSeconds;
-        rParticle.m_vPosition += rParticle.m_vVelocity * a_fSeconds + m_vForce * (0.5f * a_fSeconds * a_fSeconds);
-        rParticle.m_vVelocity += m_vForce * a_fSeconds;
+        left -= std::max(m_fEmissionTime, 0.0f);
+        Emit(a_rPlace, left);
+        m_fEmissionTime = m_fEmissionGap;
     }
-    std::erase_if(m_aParticles, [](const Particle& a_rParticle) { return a_rParticle.m_fAge >= a_rParticle.m_fLife; });
+    m_fEmissionTime = std::max(m_fEmissionTime - left, 0.0f);
 }
 
 // Particles that were born a_fSeconds ago.
@@ -85,13 +103,12 @@ void Emitter::Emit(const CKMatrix& a_rPlace, f32 a_fSeconds)
 {
     if (m_Points && m_Points->m_ui32Count == 0)
         return;
-    i32 count = m_i32PerEmission + i32(std::lround(f32(m_i32PerEmissionVariation) * Random()));
-    for (i32 i = 0; i < count && m_aParticles.size() < m_ui32Capacity; ++i)
+    const i64 wanted = m_i32PerEmission + std::llround(f32(m_i32PerEmissionVariation) * Random());
+    const i64 room = m_ui32Capacity - GetLiveCount();
+    for (i64 i = std::min(wanted, room); i > 0; --i)
     {
         Particle particle = CreateParticle(a_rPlace);
-        particle.m_fAge = a_fSeconds;
-        particle.m_vPosition += particle.m_vVelocity * a_fSeconds + m_vForce * (0.5f * a_fSeconds * a_fSeconds);
-        particle.m_vVelocity += m_vForce * a_fSeconds;
+        Fly(particle, a_fSeconds);
         if (particle.m_fAge < particle.m_fLife)
             m_aParticles.push_back(particle);
     }
@@ -129,10 +146,7 @@ Emitter::Particle Emitter::CreateParticle(const CKMatrix& a_rPlace)
 void Emitter::WriteTank(Atomic& a_rAtomic) const
 {
     if (!a_rAtomic.m_pTank)
-    {
-        a_rAtomic.m_pTank = std::make_unique<ParticleTank>(m_ui32Capacity, k_ui32TankArrays);
-        a_rAtomic.m_pTank->m_pMaterial = Material::Create();
-    }
+        a_rAtomic.m_pTank = CreateTank();
     ParticleTank& rTank = *a_rAtomic.m_pTank;
     u32 count = std::min(u32(m_aParticles.size()), rTank.GetCapacity());
     rTank.m_ui32Active = count;
@@ -149,6 +163,18 @@ void Emitter::WriteTank(Atomic& a_rAtomic) const
             rTank.m_aColours[i] = {blend(m_StartColour.r, m_EndColour.r), blend(m_StartColour.g, m_EndColour.g),
                                    blend(m_StartColour.b, m_EndColour.b), blend(m_StartColour.a, m_EndColour.a)};
     }
+}
+
+// It belongs to the frame, the particles to the world. Without any it lies where the next ones will come from.
+CKSphere Emitter::ComputeSphere(const CKMatrix& a_rPlace) const
+{
+    const f32 scale = GetLargestScale(a_rPlace);
+    if (m_aParticles.empty() || scale <= 0.0f)
+        return {};
+    const CKSphere sphere = EnclosePoints(GetLiveCount(), [this](u32 i) { return m_aParticles[i].m_vPosition; });
+    CKMatrix back;
+    InvertMatrix(back, a_rPlace);
+    return {TransformPoint(back, sphere.centre), sphere.radius / scale};
 }
 
 CKVector2 Emitter::GetSize(const Particle& a_rParticle) const

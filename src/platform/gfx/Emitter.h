@@ -3,6 +3,7 @@
 #include "core/CKMath.h"
 
 #include <array>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -10,6 +11,7 @@ namespace gfx
 {
 
 class Atomic;
+class ParticleTank;
 
 // Gives birth to particles around its atomic's frame and lets them fly through the world until they die.
 class Emitter
@@ -47,6 +49,10 @@ public:
 
     explicit Emitter(u32 a_ui32Capacity); // particles alive at the same time
 
+    // For a second place: the same settings, but no particles yet and chances of its own.
+    std::unique_ptr<Emitter> Clone() const;
+    std::unique_ptr<ParticleTank> CreateTank() const; // with room for all that it shows, and a material
+
     // Ages, moves, kills and emits; then writes the atomic's tank, made here if it is missing, and the atomic's sphere.
     void Update(Atomic& a_rAtomic, f32 a_fSeconds);
     u32 GetLiveCount() const { return u32(m_aParticles.size()); }
@@ -56,7 +62,7 @@ public:
     u32 m_ui32Flags = k_Active | k_Emitting;
     i32 m_i32PerEmission = 5;
     i32 m_i32PerEmissionVariation = 0;
-    f32 m_fEmissionGap = 0.1f;                   // seconds between emissions; 0: one each update
+    f32 m_fEmissionGap = 0.1f;                   // seconds between emissions; 0: one each update that takes time
     f32 m_fEmissionTime = 0.0f;                  // seconds until the next emission
     CKVector3 m_vBox;                            // born anywhere inside, along the frame's axes; full extents
     CKVector3 m_vForce;                          // acceleration in the world
@@ -85,10 +91,13 @@ private:
         f32 m_fKeyVariation = 0.0f; // -1 to 1
     };
 
-    void Age(f32 a_fSeconds);
+    void Restart();
+    void Fly(Particle& a_rParticle, f32 a_fSeconds) const;
+    void EmitWhatIsDue(const CKMatrix& a_rPlace, f32 a_fSeconds);
     void Emit(const CKMatrix& a_rPlace, f32 a_fSeconds);
     Particle CreateParticle(const CKMatrix& a_rPlace);
     void WriteTank(Atomic& a_rAtomic) const;
+    CKSphere ComputeSphere(const CKMatrix& a_rPlace) const;
     CKVector2 GetSize(const Particle& a_rParticle) const;
     f32 Random(); // -1 to 1
 

@@ -11,6 +11,7 @@ namespace
 {
 
 constexpr u32 k_ui32LargestSide = 16384;
+constexpr u64 k_ui64MostPixelsPerByte = 8 * 1032; // of one bit each, packed as tightly as can be
 
 png_image CreatePngImage()
 {
@@ -26,7 +27,7 @@ std::optional<Image> DecodePng(std::span<const u8> a_aFile)
     png_image png = CreatePngImage();
     std::optional<Image> result;
     if (png_image_begin_read_from_memory(&png, a_aFile.data(), a_aFile.size()) && png.width <= k_ui32LargestSide &&
-        png.height <= k_ui32LargestSide)
+        png.height <= k_ui32LargestSide && u64(png.width) * png.height <= a_aFile.size() * k_ui64MostPixelsPerByte)
     {
         png.format = PNG_FORMAT_RGBA;
         result.emplace(i32(png.width), i32(png.height));

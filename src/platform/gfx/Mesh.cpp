@@ -159,6 +159,11 @@ u32 MeshGl::SetObject(const Mesh& a_rMesh, shading::ObjectValues& a_rObject) con
 
 void MeshGl::DrawPart(u32 a_ui32Part, const Mesh& a_rMesh, u32 a_ui32Instances) const
 {
+    // An input without an array has the value that was set last, by whatever was drawn before.
+    if (!m_Normals)
+        glVertexAttrib3f(shading::k_Normal, 0.0f, 0.0f, 0.0f);
+    if (!m_Uvs)
+        glVertexAttrib2f(shading::k_Uv, 0.0f, 0.0f);
     const Part& rPart = m_aParts[a_ui32Part];
     GLenum mode = a_rMesh.m_bStrip ? GL_TRIANGLE_STRIP : GL_TRIANGLES;
     if (a_ui32Instances)
