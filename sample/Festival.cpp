@@ -34,14 +34,6 @@ CKVector3 GetPlaceInField(u32 a_ui32Index, u32 a_ui32Columns, u32 a_ui32Rows, f3
     return (CKVector3{x, 0, z} + vOff * 0.5f) * a_fSpacing;
 }
 
-gfx::Ref<gfx::Texture> AddTexture(SampleLevel& a_rLevel, const char* a_szName, const gfx::Image& a_rImage)
-{
-    auto* pDictionary = a_rLevel.New<CTextureDictionary>();
-    pDictionary->AddTexture(a_szName, a_rImage);
-    a_rLevel.m_Contents.m_apObjects.push_back(pDictionary);
-    return FindTextureByName(a_szName);
-}
-
 // A lit mesh of blocks, each of which moves with one bone.
 class LimbBuilder : public ShapeBuilder
 {
@@ -166,7 +158,7 @@ void AddCrowd(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vC
 {
     constexpr f32 k_fSpacing = 1.15f;
     auto* pColours = a_rLevel.AddActor<CKHkShowCloneColours>();
-    pColours->m_pCloth = AddTexture(a_rLevel, "cloth", PaintGrain({235, 235, 235, 255}, 0.3f, 32));
+    pColours->m_pCloth = a_rLevel.AddTexture("cloth", PaintGrain({235, 235, 235, 255}, 0.3f, 32));
     const CloneModel model = AddVillagerModel(a_rLevel, pColours->m_pCloth);
     const u32 ui32Cheer = AddLoneClip(a_rLevel, MakeCheer());
     if (CLightSet*& rpLights = GetCloneManager(a_rLevel).m_pOwnerLink; !rpLights)

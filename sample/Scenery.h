@@ -207,14 +207,7 @@ public:
     CNode* AddPond(CSGBranch& a_rParent, const CKVector3& a_vCentre, f32 a_fWidth, f32 a_fDepth)
     {
         CNode* pNode = AddCarpet(a_rParent, "water", a_vCentre, a_fWidth, a_fDepth);
-        CGeometry& rWater = *pNode->m_pFirstGeometry;
-        CMaterial* pMaterial = AddMaterial(rWater);
-        pMaterial->SetKind(CMaterial::Kind::UvTransform);
-        pMaterial->m_ui32Flags |= CMaterial::k_Animated;
-        pMaterial->SetLayerMode(0, CTextureLayer::Mode::Scroll, CTextureLayer::k_MovesU | CTextureLayer::k_MovesV);
-        pMaterial->m_aLayers[0].m_aAxes[0].m_fSpeed = 0.03f;
-        pMaterial->m_aLayers[0].m_aAxes[1].m_fSpeed = 0.02f;
-        rWater.SetAlpha(150);
+        MakeWater(*pNode->m_pFirstGeometry);
         return pNode;
     }
 
@@ -295,6 +288,18 @@ public:
         pMaterial->SetGeometry(&a_rGeometry);
         a_rGeometry.m_pMaterial = pMaterial;
         return pMaterial;
+    }
+
+    // It drifts, and the bottom shines through.
+    void MakeWater(CGeometry& a_rWater)
+    {
+        CMaterial* pMaterial = AddMaterial(a_rWater);
+        pMaterial->SetKind(CMaterial::Kind::UvTransform);
+        pMaterial->m_ui32Flags |= CMaterial::k_Animated;
+        pMaterial->SetLayerMode(0, CTextureLayer::Mode::Scroll, CTextureLayer::k_MovesU | CTextureLayer::k_MovesV);
+        pMaterial->m_aLayers[0].m_aAxes[0].m_fSpeed = 0.03f;
+        pMaterial->m_aLayers[0].m_aAxes[1].m_fSpeed = 0.02f;
+        a_rWater.SetAlpha(150);
     }
 
 private:

@@ -36,12 +36,15 @@ public:
         m_pActors->AddMember(pActor);
         return pActor;
     }
+    // A topic's own texture. A name that the level has already keeps its picture.
+    gfx::Ref<gfx::Texture> AddTexture(const char* a_szName, const gfx::Image& a_rImage);
 
     const i32 m_i32Number;
     CKQ4GameLevel* const m_pEntry;         // what the game knows of the level
     CKQ4GameManager* const m_pGameManager; // what the game's managers know of its objects
     CKQ4GameStructure* const m_pGameStructure;
     CKGrpStorage* const m_pActors;
+    CTextureDictionary* const m_pTextures;
     Scenery m_Scenery;
 };
 
