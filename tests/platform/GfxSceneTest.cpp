@@ -87,6 +87,37 @@ TEST_F(GfxStage, MaterialsLayTheirTextures)
     expect({255, 0, 128}, k_White, "with a reflection");
 }
 
+TEST_F(GfxStage, TexturesAreAddressedAndFilteredAsTheySay)
+{
+    Image stripes(2, 2, k_Red);
+    stripes.At(1, 0) = stripes.At(1, 1) = k_Green;
+    Ref<Texture> pTexture = Texture::Create(Raster::Create(stripes, true));
+    Ref<Mesh> pMesh = MakeSquare({0, 0, 4}, 2.0f); // fills the picture
+    Material& rMaterial = *pMesh->m_aParts[0].m_pMaterial;
+    CKMatrix times;
+    rMaterial.m_pTexture = pTexture;
+    rMaterial.m_pUvTransform = &times;
+
+    times.right.x = 2.0f;
+    pTexture->m_eFilter = Filter::Nearest;
+    const std::tuple<Address, CKColour, CKColour> aSecondTime[] = {
+        {Address::Wrap, k_Red, k_Green}, {Address::Mirror, k_Green, k_Red}, {Address::Clamp, k_Green, k_Green}};
+    for (const auto& [eAddress, left, right] : aSecondTime)
+    {
+        pTexture->m_eAddressU = eAddress;
+        Image picture = Render([&] { Draw(pMesh); });
+        ExpectColour(picture.At(40, 32), left);
+        ExpectColour(picture.At(56, 32), right);
+    }
+
+    times.right.x = 4.0f * k_i32Size; // every pixel's centre meets the middle of the red stripe
+    times.position.x = 0.25f;
+    pTexture->m_eAddressU = Address::Wrap;
+    ExpectColour(Render([&] { Draw(pMesh); }).At(32, 32), k_Red, "without mip maps");
+    pTexture->m_eFilter = Filter::LinearMipLinear;
+    ExpectColour(Render([&] { Draw(pMesh); }).At(32, 32), {128, 128, 0}, "with them");
+}
+
 TEST_F(GfxStage, SkinsFollowTheirSkeleton)
 {
     // A root that stays, a node on it that moves up; the square's upper vertices hang half on each.
