@@ -60,8 +60,9 @@ ShapeBuilder Turn(const char* a_szTexture, u32 a_ui32Sides, std::initializer_lis
     for (const CKVector2* pLow = a_avOutline.begin(); pLow + 1 != a_avOutline.end(); ++pLow)
         for (u32 side = 0; side < a_ui32Sides; ++side)
         {
-            const auto getCorner = [&](const CKVector2& a_v, u32 a_ui32Side)
-            { return GetDirection(a_ui32Side, a_ui32Sides) * a_v.x + CKVector3{0, a_v.y, 0}; };
+            const auto getCorner = [&](const CKVector2& a_v, u32 a_ui32Side) {
+                return GetDirection(a_ui32Side, a_ui32Sides) * a_v.x + CKVector3{0, a_v.y, 0};
+            };
             const std::array avCorners = {getCorner(pLow[1], side), getCorner(pLow[0], side),
                                           getCorner(pLow[0], side + 1), getCorner(pLow[1], side + 1)};
             // The texture stands on what is steep and lies on what is flat.
@@ -102,8 +103,10 @@ void AddFountainStone(Scenery& a_rScenery, CNode& a_rNode)
                                           {0.16f, k_fBowlLevel + 0.38f},
                                           {0.05f, k_fNozzleHeight},
                                           {0, k_fNozzleHeight}}));
-    a_rScenery.MakeWater(*a_rScenery.AddGeometry(a_rNode, Turn("water", 8, {{r - 0.35f, k_fBasinLevel}, {0, k_fBasinLevel}})));
-    a_rScenery.MakeWater(*a_rScenery.AddGeometry(a_rNode, Turn("water", 16, {{k_fBowlRadius - 0.08f, k_fBowlLevel}, {0, k_fBowlLevel}})));
+    a_rScenery.MakeWater(
+        *a_rScenery.AddGeometry(a_rNode, Turn("water", 8, {{r - 0.35f, k_fBasinLevel}, {0, k_fBasinLevel}})));
+    a_rScenery.MakeWater(*a_rScenery.AddGeometry(
+        a_rNode, Turn("water", 16, {{k_fBowlRadius - 0.08f, k_fBowlLevel}, {0, k_fBowlLevel}})));
 }
 
 f32 GetFallTime(f32 a_fHeight)
@@ -113,8 +116,8 @@ f32 GetFallTime(f32 a_fHeight)
 
 gfx::Emitter& AddDrops(SampleLevel& a_rLevel, CNode& a_rNode, f32 a_fPerSecond, f32 a_fLife, f32 a_fSize)
 {
-    gfx::Emitter& rDrops =
-        AddEmitter(a_rLevel, a_rNode, {.m_pTexture = GetDrop(a_rLevel), .m_fPerSecond = a_fPerSecond, .m_fLife = a_fLife});
+    gfx::Emitter& rDrops = AddEmitter(
+        a_rLevel, a_rNode, {.m_pTexture = GetDrop(a_rLevel), .m_fPerSecond = a_fPerSecond, .m_fLife = a_fLife});
     rDrops.m_vForce = {0, -k_fGravity, 0};
     rDrops.m_StartColour = {0.78f, 0.9f, 1.0f, 0.85f};
     rDrops.m_EndColour = {0.95f, 0.98f, 1.0f, 0.5f};
@@ -159,7 +162,8 @@ void AddStreams(SampleLevel& a_rLevel, CNode& a_rNode, const CKVector3& a_vFoot)
 
     constexpr f32 k_fSplashHeight = 0.16f;
     gfx::Emitter& rSplashes = AddDrops(a_rLevel, a_rNode, 450.0f, 2.0f * GetFallTime(k_fSplashHeight), 0.035f);
-    EmitFromCircle(rSplashes, a_vFoot + CKVector3{0, k_fBasinLevel, 0}, k_fBowlRadius + k_fReach, k_ui32Streams, {0, 1});
+    EmitFromCircle(rSplashes, a_vFoot + CKVector3{0, k_fBasinLevel, 0}, k_fBowlRadius + k_fReach, k_ui32Streams,
+                   {0, 1});
     rSplashes.m_fSpeed = k_fGravity * GetFallTime(k_fSplashHeight);
     rSplashes.m_fSpeedVariation = 0.4f;
     rSplashes.m_vDirectionVariation = {0.45f, 0, 0.45f};
@@ -167,8 +171,9 @@ void AddStreams(SampleLevel& a_rLevel, CNode& a_rNode, const CKVector3& a_vFoot)
 
 void AddSmoke(SampleLevel& a_rLevel, CNode& a_rNode, f32 a_fGrey, f32 a_fDensity)
 {
-    gfx::Emitter& rSmoke = AddEmitter(
-        a_rLevel, a_rNode, {.m_pTexture = GetPuff(a_rLevel), .m_fPerSecond = 9.0f, .m_fLife = 5.0f, .m_fLifeVariation = 1.0f});
+    gfx::Emitter& rSmoke =
+        AddEmitter(a_rLevel, a_rNode,
+                   {.m_pTexture = GetPuff(a_rLevel), .m_fPerSecond = 9.0f, .m_fLife = 5.0f, .m_fLifeVariation = 1.0f});
     rSmoke.m_fSpeed = 0.9f;
     rSmoke.m_fSpeedVariation = 0.15f;
     rSmoke.m_vDirectionVariation = {0.14f, 0, 0.14f};
@@ -213,7 +218,8 @@ void AddHearth(Scenery& a_rScenery, CNode& a_rNode)
     for (u32 i = 0; i < k_ui32Stones; ++i)
         stones.AddBall(GetDirection(i, k_ui32Stones) * 0.62f, 0.16f + 0.03f * f32(i % 3), 3);
     a_rScenery.AddGeometry(a_rNode, stones)->m_Color = {170, 174, 190, 255};
-    a_rScenery.AddGeometry(a_rNode, Turn("path", k_ui32Stones, {{0.6f, 0.03f}, {0, 0.08f}}))->m_Color = {70, 70, 84, 255};
+    a_rScenery.AddGeometry(a_rNode, Turn("path", k_ui32Stones, {{0.6f, 0.03f}, {0, 0.08f}}))->m_Color = {70, 70, 84,
+                                                                                                         255};
 
     constexpr u32 k_ui32Logs = 5;
     const ShapeBuilder log = Turn("wood", 6, {{0.07f, 0}, {0.055f, 0.62f}, {0, 0.62f}});
@@ -264,12 +270,15 @@ CNode* AddFountain(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3&
 CNode* AddChimney(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace)
 {
     constexpr f32 k_fHeight = 1.4f;
+    constexpr f32 k_fCap = 1.25f;
+    constexpr f32 r = 0.37f;
     CNode* pChimney = a_rLevel.m_Scenery.AddNode(a_rParent, a_vPlace);
     ShapeBuilder stack(FindTextureByName("stones"));
-    stack.AddBlock({-0.3f, 0, -0.3f}, {0.3f, k_fHeight - 0.15f, 0.3f}, 1.5f, false);
-    stack.AddBlock({-0.37f, k_fHeight - 0.15f, -0.37f}, {0.37f, k_fHeight, 0.37f}, 1.5f);
+    stack.AddBlock({-0.3f, 0, -0.3f}, {0.3f, k_fCap, 0.3f}, 1.5f, false);
+    stack.AddBlock({-r, k_fCap, -r}, {r, k_fHeight, r}, 1.5f);
+    stack.AddQuad({{{-r, k_fCap, -r}, {r, k_fCap, -r}, {r, k_fCap, r}, {-r, k_fCap, r}}}); // the cap from below
     a_rLevel.m_Scenery.AddGeometry(*pChimney, stack);
-    AddSmoke(a_rLevel, *AddParticleNode(a_rLevel, *pChimney, {0, k_fHeight - 0.2f, 0}), 0.45f, 0.6f);
+    AddSmoke(a_rLevel, *AddParticleNode(a_rLevel, *pChimney, {0, k_fCap, 0}), 0.45f, 0.6f);
     return pChimney;
 }
 

@@ -19,7 +19,8 @@ SampleLevel::SampleLevel(i32 a_i32Number, CKQ4GameLevel* a_pEntry)
     , m_pTextures(New<CTextureDictionary>())
 {
     m_pLevel->m_Uid = a_pEntry->m_LevelUid;
-    m_Contents.m_apObjects.insert(m_Contents.m_apObjects.end(), {a_pEntry, m_pGameManager, m_pGameStructure, m_pTextures});
+    m_Contents.m_apObjects.insert(m_Contents.m_apObjects.end(),
+                                  {a_pEntry, m_pGameManager, m_pGameStructure, m_pTextures});
 }
 
 gfx::Ref<gfx::Texture> SampleLevel::AddTexture(const char* a_szName, const gfx::Image& a_rImage)

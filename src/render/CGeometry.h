@@ -54,7 +54,7 @@ public:
     void SetAlpha(u8 a_ui8Alpha);
 
     const CKSphere& GetWorldBoundingSphere(); // as the node stands now; only with an atomic
-    void RecomputeBoundingSphere();   // after moving vertices
+    void RecomputeBoundingSphere();           // after moving vertices
 
     gfx::Mesh* GetRenderGeometry() const { return m_pAtomic ? m_pAtomic->m_pMesh.Get() : nullptr; }
     gfx::Material* GetRenderMaterial(); // the first one of the mesh or the particles

@@ -16,9 +16,9 @@ public:
     // Write particles and constants in place; m_ui32Active tells how many are alive. Null when there is none.
     gfx::ParticleTank* GetTank() const { return m_pAtomic ? m_pAtomic->m_pTank.get() : nullptr; }
     gfx::Emitter* GetEmitter() const { return m_pAtomic ? m_pAtomic->m_pEmitter.get() : nullptr; }
-    void SetTank(std::unique_ptr<gfx::ParticleTank> a_pTank); // gives it a material if it has none
+    void SetTank(std::unique_ptr<gfx::ParticleTank> a_pTank);  // gives it a material if it has none
     void SetEmitter(std::unique_ptr<gfx::Emitter> a_pEmitter); // with a new tank
-    void ComputeBounds();                                     // after moving particles
+    void ComputeBounds();                                      // after moving particles
 
     u32 m_ui32ParticleData = 0; // what the file stores of a tank without an emitter: ParticleData
 

@@ -11,8 +11,8 @@ namespace gfx
 // By how much the matrix enlarges a sphere.
 inline f32 GetLargestScale(const CKMatrix& a_rMatrix)
 {
-    return std::sqrt(std::max(
-        {LengthSquaredVector3(a_rMatrix.right), LengthSquaredVector3(a_rMatrix.up), LengthSquaredVector3(a_rMatrix.at)}));
+    return std::sqrt(std::max({LengthSquaredVector3(a_rMatrix.right), LengthSquaredVector3(a_rMatrix.up),
+                               LengthSquaredVector3(a_rMatrix.at)}));
 }
 
 // A sphere around the middle of the points' box. a_GetPoint answers the point of an index.
