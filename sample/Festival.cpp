@@ -2,20 +2,12 @@
 
 #include "render/CSGRootNode.h"
 #include "sample/Copies.h"
+#include "sample/Figure.h"
 #include "sample/Lights.h"
 #include "showcase/CKHkShowCloneColours.h"
 
 namespace
 {
-enum Bone : u8
-{
-    k_Body,
-    k_LeftArm,
-    k_RightArm,
-    k_BoneCount,
-};
-constexpr CKVector3 k_avJoints[k_BoneCount] = {{0, 0, 0}, {0.3f, 1.3f, 0}, {-0.3f, 1.3f, 0}};
-
 constexpr CKColour k_aClothes[] = {{214, 56, 44, 255},   {52, 104, 204, 255}, {244, 196, 48, 255}, {60, 160, 84, 255},
                                    {238, 236, 226, 255}, {150, 76, 176, 255}, {240, 128, 40, 255}};
 
@@ -34,71 +26,18 @@ CKVector3 GetPlaceInField(u32 a_ui32Index, u32 a_ui32Columns, u32 a_ui32Rows, f3
     return (CKVector3{x, 0, z} + vOff * 0.5f) * a_fSpacing;
 }
 
-// A lit mesh of blocks, each of which moves with one bone.
-class LimbBuilder : public ShapeBuilder
+// Its tunic is of the cloth, so that every clone can have it in another colour.
+CloneModel AddVillagerModel(SampleLevel& a_rLevel, const figure::Look& a_rLook, const gfx::Ref<gfx::Texture>& a_pCloth)
 {
-public:
-    explicit LimbBuilder(gfx::Ref<gfx::Texture> a_pTexture, CKColour a_Colour = {})
-        : ShapeBuilder(std::move(a_pTexture))
-    {
-        gfx::Mesh& rMesh = *GetMesh();
-        rMesh.m_ui32Flags = gfx::Mesh::k_Lit;
-        rMesh.m_aParts[0].m_pMaterial->m_Colour = a_Colour;
-        rMesh.m_pSkin = std::make_unique<gfx::Skin>();
-        for (const CKVector3& vJoint : k_avJoints)
-            SetMatrixPosition(rMesh.m_pSkin->m_aInverseBind.emplace_back(), -vJoint);
-    }
-
-    void AddLimb(Bone a_eBone, const CKVector3& a_vCentre, const CKVector3& a_vHalfSize)
-    {
-        AddBlock(a_vCentre - a_vHalfSize, a_vCentre + a_vHalfSize, 1.0f);
-        GetMesh()->m_pSkin->m_aVertices.resize(GetMesh()->m_aPositions.size(), {{a_eBone}, {1.0f}});
-    }
-};
-
-CloneModel AddVillagerModel(SampleLevel& a_rLevel, const gfx::Ref<gfx::Texture>& a_pCloth)
-{
-    LimbBuilder tunic(a_pCloth);
-    LimbBuilder skin(nullptr, {236, 184, 148, 255});
-    LimbBuilder dark(nullptr, {84, 58, 40, 255});
-    tunic.AddLimb(k_Body, {0, 1.02f, 0}, {0.23f, 0.36f, 0.14f});
-    skin.AddLimb(k_Body, {0, 1.55f, 0}, {0.14f, 0.16f, 0.14f});
-    dark.AddLimb(k_Body, {0, 1.7f, 0.02f}, {0.16f, 0.06f, 0.17f}); // hair
-    for (const auto& [eArm, side] : {std::pair{k_LeftArm, 1.0f}, {k_RightArm, -1.0f}})
-    {
-        tunic.AddLimb(eArm, {side * 0.3f, 1.16f, 0}, {0.07f, 0.2f, 0.08f});
-        skin.AddLimb(eArm, {side * 0.3f, 0.83f, 0}, {0.055f, 0.14f, 0.06f});
-        dark.AddLimb(k_Body, {side * 0.11f, 0.33f, 0}, {0.09f, 0.33f, 0.1f});       // leg
-        dark.AddLimb(k_Body, {side * 0.06f, 1.56f, -0.14f}, {0.02f, 0.02f, 0.01f}); // eye
-    }
+    constexpr f32 k_fDetail = 0.6f;
+    const gfx::Ref<gfx::Mesh> pBody = figure::MakeBody(a_rLook, k_fDetail);
+    for (gfx::Mesh::Part& rPart : pBody->m_aParts)
+        if (rPart.m_pMaterial->m_Colour == a_rLook.m_Tunic)
+            rPart.m_pMaterial->m_pTexture = a_pCloth;
     CloneModel model;
-    model.m_aBones = {{k_Body, false, false}, {k_LeftArm, true, true}, {k_RightArm, true, false}};
-    for (const LimbBuilder* pElement : {&tunic, &skin, &dark})
-        AddCloneElement(a_rLevel, model, pElement->GetMesh());
+    model.m_aBones = figure::MakeSkeleton();
+    AddCloneElement(a_rLevel, model, pBody);
     return model;
-}
-
-// A hop, with the arms thrown up.
-gfx::Clip MakeCheer()
-{
-    constexpr u32 k_ui32Steps = 12;
-    gfx::Clip clip;
-    clip.m_fDuration = 1.2f;
-    clip.m_vCentre = {0, 1.2f, 0};
-    clip.m_fRadius = 1.4f;
-    clip.m_aTracks.resize(k_BoneCount);
-    for (u32 i = 0; i <= k_ui32Steps; ++i)
-    {
-        const f32 time = clip.m_fDuration * f32(i) / k_ui32Steps;
-        const f32 wave = -std::cos(k_fTwoPi * f32(i) / k_ui32Steps);
-        clip.m_aTracks[k_Body].push_back({time, {{}, {0, 0.25f * std::max(wave, 0.0f), 0}}});
-        for (const auto& [eArm, side] : {std::pair{k_LeftArm, 1.0f}, {k_RightArm, -1.0f}})
-        {
-            const f32 half = side * (95.0f + 65.0f * wave) * k_fDegreesToRadians * 0.5f;
-            clip.m_aTracks[eArm].push_back({time, {{0, 0, std::sin(half), std::cos(half)}, k_avJoints[eArm]}});
-        }
-    }
-    return clip;
 }
 
 CNode* AddStatue(Scenery& a_rScenery, CSGBranch& a_rParent)
@@ -159,18 +98,21 @@ void AddCrowd(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vC
     constexpr f32 k_fSpacing = 1.15f;
     auto* pColours = a_rLevel.AddActor<CKHkShowCloneColours>();
     pColours->m_pCloth = a_rLevel.AddTexture("cloth", PaintGrain({235, 235, 235, 255}, 0.3f, 32));
-    const CloneModel model = AddVillagerModel(a_rLevel, pColours->m_pCloth);
-    const u32 ui32Cheer = AddLoneClip(a_rLevel, MakeCheer());
+    std::array<CloneModel, FigureMaker::k_ui32LookCount> aModels;
+    for (u32 i = 0; i < aModels.size(); ++i)
+        aModels[i] = AddVillagerModel(a_rLevel, FigureMaker::GetLook(i), pColours->m_pCloth);
+    const u32 ui32Cheer = AddLoneClip(a_rLevel, figure::MakeCheer());
     if (CLightSet*& rpLights = GetCloneManager(a_rLevel).m_pOwnerLink; !rpLights)
         rpLights = AddLightSet(a_rLevel);
 
     for (u32 i = 0; i < a_ui32Columns * a_ui32Rows; ++i)
     {
         const CKVector3 vPlace = a_vCentre + GetPlaceInField(i, a_ui32Columns, a_ui32Rows, k_fSpacing);
-        auto* pVillager = AddClone<CAnimatedClone>(a_rLevel, a_rParent, model, vPlace);
+        const CloneModel& rModel = aModels[u32(GetChance(i, 6) * 1000.0f) % aModels.size()];
+        auto* pVillager = AddClone<CAnimatedClone>(a_rLevel, a_rParent, rModel, vPlace);
         pVillager->SetUniformScale(0.85f + 0.25f * GetChance(i, 2));
-        pVillager->RotateInPlace({0, 1, 0}, 60.0f * GetChance(i, 3) - 30.0f);
-        PlayForEver(*pVillager, NewClipPlayer(a_rLevel, k_BoneCount), ui32Cheer);
+        pVillager->RotateInPlace({0, 1, 0}, 150.0f + 60.0f * GetChance(i, 3));
+        PlayForEver(*pVillager, NewClipPlayer(a_rLevel, figure::k_BoneCount), ui32Cheer);
         pVillager->m_fSpeed = 0.6f + 0.8f * GetChance(i, 4);
         pColours->m_aWearers.push_back({pVillager, k_aClothes[u32(GetChance(i, 5) * 1000.0f) % std::size(k_aClothes)]});
     }
@@ -210,7 +152,7 @@ static void AddFestival(World& a_rWorld)
     AddLamp(rLevel, rRoot, {3.4f, 0, 4}, std::array{k_Red});
     AddLamp(rLevel, rRoot, {-3.6f, 0, 4}, std::array{k_Blue});
     AddLamp(rLevel, rRoot, {-6.4f, 0, 5}, std::array{k_Green, k_Blue, k_Red});
-    AddCrowd(rLevel, rRoot, {0, 0, 37}, 7, 9); // behind the crossing, where the cart turns
+    AddCrowd(rLevel, rRoot, {0, 0, 35}, 7, 5); // behind the crossing, where the cart turns
     AddCorn(rLevel, rRoot, {7.5f, 0, 4.5f}, 10, 6);
 }
 static const Topic s_Topic(Topic::Life, AddFestival);

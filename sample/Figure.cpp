@@ -41,14 +41,14 @@ const Look& FigureMaker::GetLook(u32 a_ui32Number)
     constexpr CKColour k_Ginger = {204, 104, 44, 255}, k_Brown = {98, 62, 40, 255}, k_Black = {54, 44, 46, 255};
     constexpr CKColour k_Grey = {218, 216, 214, 255};
     constexpr CKColour k_Fair = {252, 206, 172, 255}, k_Tanned = {228, 170, 126, 255}, k_Dark = {170, 116, 82, 255};
-    static constexpr Look k_aLooks[] = {
+    static constexpr Look k_aLooks[k_ui32LookCount] = {
         {k_Blue, k_Earth, k_Red, k_Brown, k_Fair, Head::Cap, Load::Lantern},
         {k_Red, k_Linen, k_Yellow, k_Ginger, k_Fair, Head::Plaits, Load::Basket},
         {k_Green, k_Slate, k_Red, k_Grey, k_Tanned, Head::StrawHat, Load::Lantern, true},
         {k_Yellow, k_Slate, k_Teal, k_Black, k_Dark, Head::Bun, Load::Basket},
         {k_Plum, k_Linen, k_Yellow, k_Grey, k_Fair, Head::Bun, Load::Lantern},
         {k_Teal, k_Earth, k_Yellow, k_Ginger, k_Tanned, Head::Cap, Load::Basket, true}};
-    return k_aLooks[a_ui32Number % std::size(k_aLooks)];
+    return k_aLooks[a_ui32Number % k_ui32LookCount];
 }
 
 CAnimatedNode* FigureMaker::Add(CSGBranch& a_rParent, const CKVector3& a_vPlace, const Look& a_rLook)

@@ -19,7 +19,8 @@ class FigureMaker
 public:
     explicit FigureMaker(SampleLevel& a_rLevel);
 
-    static const figure::Look& GetLook(u32 a_ui32Number); // six different ones, then the first again
+    static constexpr u32 k_ui32LookCount = 6;
+    static const figure::Look& GetLook(u32 a_ui32Number); // after the last one, the first again
     // About 1.7 m tall; faces along its node's `at`.
     CAnimatedNode* Add(CSGBranch& a_rParent, const CKVector3& a_vPlace, const figure::Look& a_rLook);
 

@@ -104,8 +104,8 @@ gfx::Clip Record(f32 a_fDuration, const std::function<Pose(f32)>& a_rGetPose)
     constexpr u32 k_ui32Steps = 48;
     gfx::Clip clip;
     clip.m_fDuration = a_fDuration;
-    clip.m_vCentre = {0, 0.92f, 0};
-    clip.m_fRadius = 1.15f;
+    clip.m_vCentre = {0, 1.0f, 0};
+    clip.m_fRadius = 1.2f;
     clip.m_aTracks.resize(k_BoneCount);
     for (u32 i = 0; i <= k_ui32Steps; ++i)
     {
@@ -244,6 +244,30 @@ gfx::Clip MakeRun()
                        .m_fLean = 11.0f,
                        .m_fArmSwing = 46.0f,
                        .m_fElbow = 75.0f});
+}
+
+// Hops, with its arms thrown up.
+gfx::Clip MakeCheer()
+{
+    const auto getPose = [](f32 a_fPhase)
+    {
+        const f32 rise = -Cosine(a_fPhase);
+        const f32 hop = 0.03f + 0.13f * rise;
+        const f32 air = std::max(0.0f, hop - 0.04f); // before that, it stands on its toes
+        Pose pose;
+        pose.Shift({0, hop, 0});
+        pose.Turn(k_Chest, {3.0f - 7.0f * rise, 0, 0});
+        pose.Turn(k_Head, {-6.0f, 0, 4.0f * Sine(a_fPhase)});
+        for (const Side& rSide : {k_Left, k_Right})
+        {
+            const f32 stretch = -Cosine(a_fPhase - 0.06f);
+            pose.Turn(rSide.m_Arm.m_eUpper, {0, rSide.m_fSign * 70.0f, rSide.m_fSign * (100.0f + 32.0f * stretch)});
+            pose.Turn(rSide.m_Arm.m_eLower, {-50.0f + 35.0f * stretch, 0, 0});
+            pose.PlaceFoot(rSide, {rSide.m_fSign * 0.02f, air, 0}, 24.0f * Ease(-0.02f, 0.04f, hop));
+        }
+        return pose;
+    };
+    return Record(0.8f, getPose);
 }
 
 } // namespace figure

@@ -253,9 +253,9 @@ std::vector<gfx::Hierarchy::Node> MakeSkeleton()
     return aNodes;
 }
 
-gfx::Ref<gfx::Mesh> MakeBody(const Look& a_rLook)
+gfx::Ref<gfx::Mesh> MakeBody(const Look& a_rLook, f32 a_fDetail)
 {
-    Sculptor body;
+    Sculptor body(a_fDetail);
     AddTrunk(body, a_rLook);
     for (const Side& rSide : {k_Left, k_Right})
     {

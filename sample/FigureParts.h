@@ -89,7 +89,7 @@ struct Look
 };
 
 std::vector<gfx::Hierarchy::Node> MakeSkeleton();
-gfx::Ref<gfx::Mesh> MakeBody(const Look& a_rLook);
+gfx::Ref<gfx::Mesh> MakeBody(const Look& a_rLook, f32 a_fDetail = 1.0f); // less for crowds
 // These hang from the origin.
 gfx::Ref<gfx::Mesh> MakeLoad(Load a_eLoad);
 gfx::Ref<gfx::Mesh> MakeLanternGlass(); // shines by itself
@@ -101,5 +101,6 @@ gfx::Clip MakeIdle();
 gfx::Clip MakeWave();
 gfx::Clip MakeWalk();
 gfx::Clip MakeRun();
+gfx::Clip MakeCheer(); // with empty hands
 
 } // namespace figure

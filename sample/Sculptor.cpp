@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-Sculptor::Sculptor() : m_pMesh(gfx::Mesh::Create())
+Sculptor::Sculptor(f32 a_fDetail) : m_pMesh(gfx::Mesh::Create()), m_fDetail(a_fDetail)
 {
     m_pMesh->m_ui32Flags = gfx::Mesh::k_Lit;
     GetIndices({}); // the first material takes its geometry's colour, which is white
@@ -22,13 +22,14 @@ void Sculptor::MoveWith(u8 a_ui8Bone)
 
 void Sculptor::AddShape(CKColour a_Colour, const Outline& a_rOutline, const Bend& a_rBend, u32 a_ui32Sides)
 {
+    const u32 sides = CountSides(a_ui32Sides);
     gfx::Mesh& rMesh = *m_pMesh;
     const std::size_t first = rMesh.m_aPositions.size();
     std::vector<u16> aCorners; // ring by ring; all of a closed one are the same vertex
     for (const Ring& rRing : a_rOutline)
-        for (u32 side = 0; side < a_ui32Sides; ++side)
+        for (u32 side = 0; side < sides; ++side)
         {
-            const f32 angle = k_fTwoPi * f32(side) / f32(a_ui32Sides);
+            const f32 angle = k_fTwoPi * f32(side) / f32(sides);
             if (side == 0 || rRing.m_fRadius > 0.0f)
                 rMesh.m_aPositions.push_back(
                     a_rBend({std::sin(angle) * rRing.m_fRadius, rRing.m_fHeight, std::cos(angle) * rRing.m_fRadius}));
@@ -37,11 +38,11 @@ void Sculptor::AddShape(CKColour a_Colour, const Outline& a_rOutline, const Bend
 
     rMesh.m_aNormals.resize(rMesh.m_aPositions.size());
     std::vector<u16>& raIndices = GetIndices(a_Colour);
-    for (std::size_t i = 0; i + a_ui32Sides < aCorners.size(); ++i)
+    for (std::size_t i = 0; i + sides < aCorners.size(); ++i)
     {
-        const std::size_t next = i - i % a_ui32Sides + (i + 1) % a_ui32Sides;
-        AddTriangle(raIndices, {aCorners[i], aCorners[i + a_ui32Sides], aCorners[next + a_ui32Sides]});
-        AddTriangle(raIndices, {aCorners[i], aCorners[next + a_ui32Sides], aCorners[next]});
+        const std::size_t next = i - i % sides + (i + 1) % sides;
+        AddTriangle(raIndices, {aCorners[i], aCorners[i + sides], aCorners[next + sides]});
+        AddTriangle(raIndices, {aCorners[i], aCorners[next + sides], aCorners[next]});
     }
 
     for (std::size_t i = first; i < rMesh.m_aPositions.size(); ++i)
@@ -54,7 +55,7 @@ void Sculptor::AddShape(CKColour a_Colour, const Outline& a_rOutline, const Bend
 
 void Sculptor::AddBall(CKColour a_Colour, const Bend& a_rBend, u32 a_ui32Sides)
 {
-    const u32 bands = a_ui32Sides * 2 / 3;
+    const u32 bands = CountSides(a_ui32Sides) * 2 / 3;
     Outline outline;
     for (u32 i = 0; i <= bands; ++i)
     {
@@ -89,6 +90,11 @@ void Sculptor::AddHandle(CKColour a_Colour, f32 a_fHalfWidth, f32 a_fHeight, f32
         return CKVector3{v.x, (a_fHeight + v.z) * std::sin(v.y) - a_fHeight, (a_fHalfWidth + v.z) * std::cos(v.y)};
     };
     AddShape(a_Colour, rod, arch, 5);
+}
+
+u32 Sculptor::CountSides(u32 a_ui32Wanted) const
+{
+    return std::max(4u, u32(f32(a_ui32Wanted) * m_fDetail));
 }
 
 // Of the part that has this colour.

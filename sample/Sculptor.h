@@ -18,7 +18,7 @@ public:
     using Bend = std::function<CKVector3(const CKVector3&)>;          // where a point goes; it mustn't mirror the shape
     using Bones = std::function<gfx::Skin::Vertex(const CKVector3&)>; // what moves a point that is in its place
 
-    Sculptor();
+    explicit Sculptor(f32 a_fDetail = 1.0f); // shapes get this part of their sides
     gfx::Ref<gfx::Mesh> GetMesh() const { return m_pMesh; }
 
     // For the shapes from now on. A mesh with a skin needs this before its first one.
@@ -35,11 +35,13 @@ public:
     void AddHandle(CKColour a_Colour, f32 a_fHalfWidth, f32 a_fHeight, f32 a_fThickness);
 
 private:
+    u32 CountSides(u32 a_ui32Wanted) const;
     std::vector<u16>& GetIndices(CKColour a_Colour);
     void AddTriangle(std::vector<u16>& a_raIndices, const std::array<u16, 3>& a_aui16Corners);
 
     gfx::Ref<gfx::Mesh> m_pMesh;
     Bones m_Bones;
+    f32 m_fDetail;
 };
 
 // Gives a share of the vertex to one more bone.

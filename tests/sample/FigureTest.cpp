@@ -15,7 +15,8 @@ TEST(Figure, StaysInsideTheSpheresOfItsClipsAndAboveTheGround)
 {
     const gfx::Ref<gfx::Mesh> pBody = figure::MakeBody(FigureMaker::GetLook(0));
     gfx::Hierarchy skeleton(figure::MakeSkeleton());
-    for (const gfx::Clip& rClip : {figure::MakeIdle(), figure::MakeWave(), figure::MakeWalk(), figure::MakeRun()})
+    for (const gfx::Clip& rClip :
+         {figure::MakeIdle(), figure::MakeWave(), figure::MakeWalk(), figure::MakeRun(), figure::MakeCheer()})
     {
         skeleton.m_Own.SetClip(&rClip);
         f32 farthest = 0.0f;
