@@ -148,6 +148,7 @@ public:
         , m_vPosition(Flat(a_vFrom))
         , m_vMove(Between(Flat(a_vFrom), Flat(a_vTo)))
     {
+        s_aWalls.clear();
     }
 
     // Where the move can touch anything.
@@ -189,7 +190,7 @@ private:
     const f32 m_fTop;
     CKVector2 m_vPosition;
     CKVector2 m_vMove;
-    std::vector<Wall> m_aWalls;
+    static inline std::vector<Wall> s_aWalls; // one move at a time; keeps its room for the next
 
     u32 m_ui32Touched = 0;
     CKVector2 m_vFirstNormal;
@@ -217,14 +218,14 @@ void WallMove::AddWall(const CKVector3& a_vStart, const CKVector3& a_vEnd, f32 a
     wall.m_fStartTop = startTop + (endTop - startTop) * start;
     wall.m_fEndTop = startTop + (endTop - startTop) * end;
     wall.m_bHanging = a_fStartExtent <= 0.0f && a_fEndExtent <= 0.0f;
-    m_aWalls.push_back(wall);
+    s_aWalls.push_back(wall);
 }
 
 const Wall* WallMove::FindFirstContact(const CKVector2& a_vFrom, const CKVector2& a_vMove, f32 a_fRadius,
                                        Contact& a_rContact) const
 {
     const Wall* pFirst = nullptr;
-    for (const Wall& wall : m_aWalls)
+    for (const Wall& wall : s_aWalls)
         if (Contact contact; wall.IsInFront(a_vFrom) && FindContact(wall, a_vFrom, a_vMove, a_fRadius, contact) &&
                              contact.m_fFraction < a_rContact.m_fFraction)
         {
@@ -252,7 +253,7 @@ void WallMove::PushOut()
     {
         const Wall* pDeepest = nullptr;
         f32 nearest = m_fRadius;
-        for (const Wall& wall : m_aWalls)
+        for (const Wall& wall : s_aWalls)
             if (const f32 distance = Length(Between(wall.GetPoint(wall.GetPlace(m_vPosition)), m_vPosition));
                 distance < nearest && wall.IsInFront(m_vPosition))
             {
