@@ -152,10 +152,7 @@ void CKGraphic::TransferBody(CKBodyIo& a_rIo)
 
 void CKGraphic::AfterLoad(CKLoadContext a_eContext)
 {
-    if (a_eContext == CKLoadContext::Game)
-        return;
     m_pRenderer->AfterLoad(a_eContext);
-    m_pRasterManager->AfterLoad(a_eContext);
 }
 
 void CKGraphic::RegisterForSave(CKLoadContext a_eSave)
@@ -163,10 +160,7 @@ void CKGraphic::RegisterForSave(CKLoadContext a_eSave)
     if (a_eSave == CKLoadContext::Level || a_eSave == CKLoadContext::LevelTexts)
         Pages().m_pSavingManager->AddObject(this);
     if (a_eSave == CKLoadContext::Level)
-    {
-        m_pRasterManager->RegisterForSave(a_eSave);
         m_pAnimationManager->RegisterForSave(a_eSave);
-    }
     m_pRenderer->RegisterForSave(a_eSave);
 }
 

@@ -13,6 +13,37 @@ bool HasCaps(u32 a_ui32Caps)
 {
     return Pages().m_pGraphic && (Pages().m_pGraphic->m_ui32Caps & a_ui32Caps) == a_ui32Caps;
 }
+
+// Null when the raster that it asks for is impossible.
+gfx::Ref<gfx::Texture> CreateNamedTexture(const CRasterEntry& a_rEntry)
+{
+    gfx::Ref<gfx::Raster> pRaster;
+    if (a_rEntry.m_bCreateRaster)
+    {
+        const u32 format = a_rEntry.m_ui32Format & CRasterEntry::k_ui32FormatMask;
+        const bool opaque = format != CRasterEntry::k_ui32WithAlpha && format != CRasterEntry::k_ui32WithAlpha16;
+        pRaster = gfx::Raster::Create(gfx::RasterKind::Texture, a_rEntry.m_i32Width, a_rEntry.m_i32Height,
+                                      a_rEntry.m_i32Depth, opaque);
+        if (!pRaster)
+            return nullptr;
+    }
+    gfx::Ref<gfx::Texture> pTexture = gfx::Texture::Create(std::move(pRaster));
+    pTexture->SetName(a_rEntry.m_sName);
+    pTexture->m_eAddressU = pTexture->m_eAddressV = gfx::Address(a_rEntry.m_ui32Addressing & 15);
+    pTexture->m_eFilter = gfx::Filter(a_rEntry.m_ui32Filter & 255);
+    return pTexture;
+}
+
+// The texture takes the picture as soon as it is read, so that only one is in memory at a time.
+void TransferTranslation(CKBodyIo& a_rIo, CRasterManager::Translation& a_rTranslation)
+{
+    a_rIo.Fields(a_rTranslation.m_sTexture, a_rTranslation.m_Image);
+    if (!a_rIo.IsReading() || !a_rTranslation.m_Image)
+        return;
+    if (gfx::Ref<gfx::Texture> pTexture = FindTextureByName(a_rTranslation.m_sTexture))
+        SetTextureImage(*pTexture, *a_rTranslation.m_Image);
+    a_rTranslation.m_Image.reset();
+}
 } // namespace
 
 void CRasterEntry::TransferBody(CKBodyIo& a_rIo)
@@ -45,17 +76,7 @@ void CRasterManager::TransferBody(CKBodyIo& a_rIo)
     }
     else if (a_rIo.IsIn(CKLoadContext::LevelTexts))
     {
-        a_rIo.CountedRecords<u32>(m_aTranslations,
-                                  [](CKBodyIo& r, Translation& a_rTranslation)
-                                  {
-                                      r.Fields(a_rTranslation.m_sTexture, a_rTranslation.m_Image);
-                                      if (!r.IsReading() || !a_rTranslation.m_Image)
-                                          return;
-                                      if (gfx::Ref<gfx::Texture> pTexture =
-                                              FindTextureByName(a_rTranslation.m_sTexture))
-                                          SetTextureImage(*pTexture, *a_rTranslation.m_Image);
-                                      a_rTranslation.m_Image.reset();
-                                  });
+        a_rIo.CountedRecords<u32>(m_aTranslations, TransferTranslation);
         if (a_rIo.IsReading())
             m_aTranslations.clear();
     }
@@ -65,19 +86,9 @@ void CRasterManager::CreateTextures()
 {
     for (CRasterEntry& rEntry : m_aEntries)
     {
-        u32 format = rEntry.m_ui32Format & CRasterEntry::k_ui32FormatMask;
-        bool opaque = format != CRasterEntry::k_ui32WithAlpha && format != CRasterEntry::k_ui32WithAlpha16;
-        gfx::Ref<gfx::Raster> pRaster;
-        if (rEntry.m_bCreateRaster)
-            pRaster = gfx::Raster::Create(gfx::RasterKind::Texture, rEntry.m_i32Width, rEntry.m_i32Height,
-                                          rEntry.m_i32Depth, opaque);
-        if (!pRaster && rEntry.m_bCreateRaster)
-            continue;
-        rEntry.m_pTexture = gfx::Texture::Create(std::move(pRaster));
-        rEntry.m_pTexture->SetName(rEntry.m_sName);
-        rEntry.m_pTexture->m_eAddressU = rEntry.m_pTexture->m_eAddressV = gfx::Address(rEntry.m_ui32Addressing & 15);
-        rEntry.m_pTexture->m_eFilter = gfx::Filter(rEntry.m_ui32Filter & 255);
-        m_pDictionary->GetTextures().Add(rEntry.m_pTexture);
+        rEntry.m_pTexture = CreateNamedTexture(rEntry);
+        if (rEntry.m_pTexture)
+            m_pDictionary->GetTextures().Add(rEntry.m_pTexture);
     }
 }
 

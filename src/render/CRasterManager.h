@@ -34,8 +34,6 @@ class CRasterManager
 public:
     void Release(); // the level goes
     void TransferBody(CKBodyIo& a_rIo);
-    void AfterLoad(CKLoadContext a_eContext) {}
-    void RegisterForSave(CKLoadContext a_eSave) {}
 
     std::vector<CRasterEntry> m_aEntries;
     CTextureDictionary* m_pDictionary = nullptr; // that the entries' textures belong to

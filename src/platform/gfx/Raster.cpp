@@ -19,11 +19,7 @@ Ref<Raster> Raster::Create(RasterKind a_eKind, i32 a_i32Width, i32 a_i32Height, 
 {
     if (a_i32Width < 1 || a_i32Height < 1 || a_i32Width > k_i32LargestSide || a_i32Height > k_i32LargestSide)
         return nullptr;
-    Ref<Raster> pRaster =
-        Ref<Raster>::Adopt(new Raster(a_eKind, a_i32Width, a_i32Height, a_i32Depth, a_bOpaque, false));
-    if (a_eKind == RasterKind::Texture)
-        pRaster->m_aPixels.resize(std::size_t(a_i32Width) * std::size_t(a_i32Height), CKColour{0, 0, 0, 0});
-    return pRaster;
+    return Ref<Raster>::Adopt(new Raster(a_eKind, a_i32Width, a_i32Height, a_i32Depth, a_bOpaque, false));
 }
 
 Ref<Raster> Raster::Create(const Image& a_rImage, bool a_bMipMaps)
@@ -52,7 +48,10 @@ Raster::~Raster() = default;
 
 CKColour* Raster::Lock()
 {
-    return m_aPixels.empty() ? nullptr : m_aPixels.data();
+    if (m_eKind != RasterKind::Texture)
+        return nullptr;
+    m_aPixels.resize(std::size_t(m_i32Width) * std::size_t(m_i32Height), CKColour{0, 0, 0, 0});
+    return m_aPixels.data();
 }
 
 void Raster::Unlock()
@@ -94,12 +93,12 @@ u32 RasterGl::GetTexture(Raster& a_rRaster)
         if (a_rRaster.m_bOpaque)
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_ONE);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, a_rRaster.m_i32Width, a_rRaster.m_i32Height, 0, GL_RGBA,
-                     GL_UNSIGNED_BYTE, a_rRaster.m_aPixels.data());
+                     GL_UNSIGNED_BYTE, a_rRaster.Lock());
     }
     else
     {
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, a_rRaster.m_i32Width, a_rRaster.m_i32Height, GL_RGBA, GL_UNSIGNED_BYTE,
-                        a_rRaster.m_aPixels.data());
+                        a_rRaster.Lock());
     }
     if (a_rRaster.m_bMipMaps)
         glGenerateMipmap(GL_TEXTURE_2D);

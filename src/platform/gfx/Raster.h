@@ -44,7 +44,7 @@ private:
     Raster(RasterKind a_eKind, i32 a_i32Width, i32 a_i32Height, i32 a_i32Depth, bool a_bOpaque, bool a_bMipMaps);
     ~Raster() override;
 
-    std::vector<CKColour> m_aPixels;
+    std::vector<CKColour> m_aPixels; // an empty texture has none until it is used
     std::unique_ptr<struct RasterGl> m_pGl;
 };
 
