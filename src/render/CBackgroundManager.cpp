@@ -112,7 +112,7 @@ void CBackgroundManager::DrawHorizonBand(CKColour a_Color)
         for (u32 j = 0; j < std::size(afRows); ++j)
         {
             gfx::ScreenVertex& rVertex = aStrip[2 * j + i];
-            rVertex.x = i == 0 ? 0.0f : fWidth;
+            rVertex.x = i == 0 ? gfx::k_fScreenEdge : fWidth;
             rVertex.y = afRows[j];
             rVertex.colour = a_Color;
         }

@@ -132,10 +132,9 @@ CBlendState CCloneManager::GetBlendState()
 
 void CCloneManager::Draw(const CKTimer&)
 {
-    gfx::Cull& reCull = gfx::GetState().m_eCull;
-    const gfx::Cull eBefore = std::exchange(reCull, gfx::Cull::None);
+    const gfx::ScopedState states;
+    gfx::GetState().m_eCull = gfx::Cull::None;
     m_pInstanceSet->Draw();
-    reCull = eBefore;
 }
 
 void CCloneManager::SetInstanceValue(CNode* a_pClone, const gfx::Texture* a_pTexture, CKColour a_Color)

@@ -143,11 +143,10 @@ void CGeometry::Draw(const CKTimer& a_rTimer)
 {
     if (!m_pAtomic)
         return;
+    const gfx::ScopedState states;
     gfx::State& rState = gfx::GetState();
-    const gfx::State before = rState;
     rState.m_bFog = rState.m_bFog && (m_ui32RenderFlags & k_Fog);
     DrawAtomic();
-    rState = before;
 }
 
 void CGeometry::DrawAtomic()

@@ -49,12 +49,12 @@ void DrawShifted(gfx::Raster& a_rSource, const CKVector2& a_vShift, const CBlend
     if (!pTarget)
         return;
     const CKVector2 vTarget = GetSize(*pTarget);
-    const f32 u = (a_vShift.x + 0.5f) / f32(a_rSource.m_i32Width);
-    const f32 v = (a_vShift.y + 0.5f) / f32(a_rSource.m_i32Height);
+    constexpr f32 k_fEdge = gfx::k_fScreenEdge;
+    const f32 u = (a_vShift.x + 0.5f) / f32(a_rSource.m_i32Width) + k_fEdge / vTarget.x;
+    const f32 v = (a_vShift.y + 0.5f) / f32(a_rSource.m_i32Height) + k_fEdge / vTarget.y;
+    const gfx::UvRect pixels = {k_fEdge, k_fEdge, k_fEdge + vTarget.x, k_fEdge + vTarget.y};
     COverlayStates states(a_rBlend);
-    gfx::DrawScreen(gfx::Primitive::Fan,
-                    MakeScreenQuad({0.0f, 0.0f, vTarget.x, vTarget.y}, {u, v, 1.0f + u, 1.0f + v}, a_Color), {},
-                    &a_rSource);
+    gfx::DrawScreen(gfx::Primitive::Fan, MakeScreenQuad(pixels, {u, v, 1.0f + u, 1.0f + v}, a_Color), {}, &a_rSource);
 }
 
 i32 ToAlpha(f32 a_fShare)

@@ -97,9 +97,8 @@ void CKSurfaceParticlesRendable::Draw(const CKTimer& a_rTimer)
     rTank.m_pSpace = pFrame ? &pFrame->m_World : nullptr;
     rTank.SetColour({});
     rTank.m_Tint = m_ParticleColor;
-    const gfx::State before = gfx::GetState();
+    const gfx::ScopedState states;
     ApplyFade(*pRecord, depth, rTank);
     rParticles.Draw(a_rTimer);
-    gfx::GetState() = before;
     rTank.m_pSpace = nullptr;
 }

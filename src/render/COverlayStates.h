@@ -5,10 +5,10 @@
 
 #include "render/CDrawMode.h"
 
-class COverlayStates
+class COverlayStates : gfx::ScopedState
 {
 public:
-    explicit COverlayStates(const CBlendFactors& a_rBlend) : m_Before(gfx::GetState())
+    explicit COverlayStates(const CBlendFactors& a_rBlend)
     {
         gfx::State& rState = gfx::GetState();
         rState = gfx::State();
@@ -19,10 +19,4 @@ public:
         rState.m_eDestination = a_rBlend.m_eDestination;
         rState.m_eAddress = gfx::Address::Clamp;
     }
-    ~COverlayStates() { gfx::GetState() = m_Before; }
-    COverlayStates(const COverlayStates&) = delete;
-    COverlayStates& operator=(const COverlayStates&) = delete;
-
-private:
-    const gfx::State m_Before;
 };

@@ -3,12 +3,11 @@
 #include "core/CKYellowPages.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Device.h"
-#include "platform/gfx/Immediate.h"
 #include "render/COverlayStates.h"
 #include "render/CViewManager.h"
+#include "render/ScreenQuad.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 bool CViewManager::SetGamma(f32 a_fGamma)
@@ -28,25 +27,25 @@ bool CViewManager::SetGamma(f32 a_fGamma)
 void DrawScreenQuad(const CBlendFactors& a_rBlend, CKColour a_Color, gfx::Raster* a_pTexture,
                     const CScreenQuadCentre* a_pCentre)
 {
-    const gfx::Camera* pCamera = gfx::Camera::GetCurrent();
-    if (!pCamera)
+    const gfx::Raster* pTarget = gfx::Camera::GetTarget();
+    if (!pTarget)
         return;
-    const f32 fWidth = static_cast<f32>(gfx::Camera::GetTarget()->m_i32Width);
-    const f32 fHeight = static_cast<f32>(gfx::Camera::GetTarget()->m_i32Height);
-    const auto place = [&](f32 a_fX, f32 a_fY, f32 a_fInvDepth, CKColour a_VertexColor) -> gfx::ScreenVertex
+    constexpr f32 k_fEdge = gfx::k_fScreenEdge;
+    const f32 fWidth = static_cast<f32>(pTarget->m_i32Width);
+    const f32 fHeight = static_cast<f32>(pTarget->m_i32Height);
+    const auto aCorners = MakeScreenQuad({k_fEdge, k_fEdge, k_fEdge + fWidth, k_fEdge + fHeight}, {}, a_Color);
+    const COverlayStates states(a_rBlend);
+    if (!a_pCentre)
     {
-        // Whole numbers are pixel centres: a texture as large as the picture covers it pixel by pixel.
-        return {a_fX, a_fY, 0.0f, a_fInvDepth, a_VertexColor, (a_fX + 0.5f) / fWidth, (a_fY + 0.5f) / fHeight};
-    };
-    std::array<gfx::ScreenVertex, 6> aFan;
-    u32 ui32Count = 0;
-    if (a_pCentre)
-        aFan[ui32Count++] =
-            place(a_pCentre->m_vPosition.x, a_pCentre->m_vPosition.y, 1.0f / pCamera->m_fNear, a_pCentre->m_Color);
-    const CKVector2 avCorners[] = {{0.0f, 0.0f}, {0.0f, fHeight}, {fWidth, fHeight}, {fWidth, 0.0f}, {0.0f, 0.0f}};
-    for (const CKVector2& vCorner : avCorners)
-        aFan[ui32Count++] = place(vCorner.x, vCorner.y, 1.0f, a_Color);
-
-    COverlayStates states(a_rBlend);
-    gfx::DrawScreen(gfx::Primitive::Fan, std::span(aFan).first(ui32Count), {}, a_pTexture);
+        gfx::DrawScreen(gfx::Primitive::Fan, aCorners, {}, a_pTexture);
+        return;
+    }
+    const gfx::ScreenVertex centre = {.x = a_pCentre->m_vPosition.x,
+                                      .y = a_pCentre->m_vPosition.y,
+                                      .rhw = 1.0f / Pages().m_pViewManager->m_pMainCamera->m_fNear,
+                                      .colour = a_pCentre->m_Color,
+                                      .u = (a_pCentre->m_vPosition.x - k_fEdge) / fWidth,
+                                      .v = (a_pCentre->m_vPosition.y - k_fEdge) / fHeight};
+    const gfx::ScreenVertex aFan[] = {centre, aCorners[0], aCorners[1], aCorners[2], aCorners[3], aCorners[0]};
+    gfx::DrawScreen(gfx::Primitive::Fan, aFan, {}, a_pTexture);
 }

@@ -99,11 +99,10 @@ void DrawChrome(const gfx::Atomic& a_rAtomic, CMaterial& a_rMaterial)
     a_rAtomic.PlaceVertices(aVertices);
     SetColours(aVertices, rMesh, a_rAtomic.GetMaterial() ? a_rAtomic.GetMaterial()->m_Colour : CKColour());
 
-    const gfx::State before = gfx::GetState();
+    const gfx::ScopedState states;
     if (gfx::Raster* pPicture = CKPBuffer::GetCopy(0))
         DrawMirror(aVertices, rMesh, *pPicture, a_rMaterial.m_fChromeScale);
     if (a_rMaterial.GetKind() == CMaterial::Kind::ChromeReflection)
         DrawReflection(aVertices, rMesh, a_rMaterial.GetEnvMapTexture());
-    gfx::GetState() = before;
     CKPBuffer::MarkCopyOutdated();
 }

@@ -50,14 +50,11 @@ void WIN32_CKVideo::DrawFrame(gfx::Raster& a_rFrame) const
 
     std::array<gfx::ScreenVertex, 4> aCorners;
     for (u32 i = 0; const CKVector2 vCorner : gfx::GetCorners({}))
-    {
-        constexpr f32 k_fEdge = -0.5f; // whole numbers are pixel centres
-        aCorners[i++] = {.x = k_fEdge + vOffset.x + vCorner.x * vSize.x,
-                         .y = k_fEdge + vOffset.y + vCorner.y * vSize.y,
+        aCorners[i++] = {.x = gfx::k_fScreenEdge + vOffset.x + vCorner.x * vSize.x,
+                         .y = gfx::k_fScreenEdge + vOffset.y + vCorner.y * vSize.y,
                          .colour = colour,
                          .u = vCorner.x,
                          .v = vCorner.y};
-    }
     const COverlayStates states(GetBlendFactors(m_eBlendMode));
     gfx::DrawScreen(gfx::Primitive::Fan, aCorners, {}, &a_rFrame);
 }

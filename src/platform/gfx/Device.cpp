@@ -44,19 +44,6 @@ bool Fail(const char* a_szWhat, const char* a_szWhy)
     return false;
 }
 
-u32 GetVendor()
-{
-    std::string_view vendor = reinterpret_cast<const char*>(glGetString(GL_VENDOR));
-    static constexpr std::pair<std::string_view, u32> k_aVendors[] = {
-        {"ATI", 0x1002}, {"AMD", 0x1002}, {"NVIDIA", 0x10DE}, {"Intel", 0x8086}};
-    for (auto [name, id] : k_aVendors)
-    {
-        if (vendor.find(name) != std::string_view::npos)
-            return id;
-    }
-    return 0;
-}
-
 VideoMode ToVideoMode(const SDL_DisplayMode& a_rMode, bool a_bExclusive)
 {
     return {a_rMode.w, a_rMode.h, i32(8 * SDL_BYTESPERPIXEL(a_rMode.format)), a_bExclusive};
@@ -126,7 +113,6 @@ bool Start(SDL_Window* a_pWindow)
     gl::Open(++s_ui32LastDevice);
     if (SDL_GL_SetSwapInterval(-1) != 0) // late pictures don't wait for the next turn, where the driver can
         SDL_GL_SetSwapInterval(1);
-    s_Device.m_Caps.m_ui32Vendor = GetVendor();
     GLint samples = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &samples);
     s_Device.m_ui32MaxSamples = u32(std::max(samples, 0));

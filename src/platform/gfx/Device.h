@@ -33,10 +33,7 @@ struct Caps
     bool m_bAnySizeTextures = true;
     bool m_bScaledCopy = true;
     bool m_bGammaRamp = true;
-    u32 m_ui32TextureStages = 8;
-    u32 m_ui32ShaderConstants = 256;
     u32 m_ui32ShaderVersion = 3;
-    u32 m_ui32Vendor = 0; // PCI id where the driver tells it
     u64 m_ui64TextureMemory = u64(1) << 30;
 };
 const Caps& GetCaps();

@@ -36,28 +36,25 @@ void SetAttribute(u32 a_ui32Index, i32 a_i32Size, GLenum a_eType, u32 a_ui32Stri
                           gl::Offset(u32(a_Offset)));
 }
 
-// The stream, seen as vertices of this kind. They start at multiples of their size, so that their numbers find them.
-template <class Vertex>
-void BindVertices();
-
-template <>
-void BindVertices<ScreenVertex>()
+void SetAttributes(const ScreenVertex&)
 {
-    static gl::Name s_VertexArray;
-    bool fresh = !s_VertexArray;
-    gl::BindVertexArray(fresh ? s_VertexArray.Make(gl::Kind::VertexArray) : s_VertexArray.Get());
-    if (!fresh)
-        return;
-    glBindBuffer(GL_ARRAY_BUFFER, gl::GetStream().GetBuffer());
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gl::GetStream().GetBuffer());
     constexpr u32 k_ui32Stride = sizeof(ScreenVertex);
     SetAttribute(shading::k_Position, 4, GL_FLOAT, k_ui32Stride, offsetof(ScreenVertex, x));
     SetAttribute(shading::k_Colour, 4, GL_UNSIGNED_BYTE, k_ui32Stride, offsetof(ScreenVertex, colour));
     SetAttribute(shading::k_Uv, 2, GL_FLOAT, k_ui32Stride, offsetof(ScreenVertex, u));
 }
 
-template <>
-void BindVertices<WorldVertex>()
+void SetAttributes(const WorldVertex&)
+{
+    constexpr u32 k_ui32Stride = sizeof(WorldVertex);
+    SetAttribute(shading::k_Position, 3, GL_FLOAT, k_ui32Stride, offsetof(WorldVertex, position));
+    SetAttribute(shading::k_Colour, GL_BGRA, GL_UNSIGNED_BYTE, k_ui32Stride, offsetof(WorldVertex, argb));
+    SetAttribute(shading::k_Uv, 2, GL_FLOAT, k_ui32Stride, offsetof(WorldVertex, u));
+}
+
+// The stream, seen as vertices of this kind. They start at multiples of their size, so that their numbers find them.
+template <class Vertex>
+void BindVertices()
 {
     static gl::Name s_VertexArray;
     bool fresh = !s_VertexArray;
@@ -66,10 +63,7 @@ void BindVertices<WorldVertex>()
         return;
     glBindBuffer(GL_ARRAY_BUFFER, gl::GetStream().GetBuffer());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gl::GetStream().GetBuffer());
-    constexpr u32 k_ui32Stride = sizeof(WorldVertex);
-    SetAttribute(shading::k_Position, 3, GL_FLOAT, k_ui32Stride, offsetof(WorldVertex, position));
-    SetAttribute(shading::k_Colour, GL_BGRA, GL_UNSIGNED_BYTE, k_ui32Stride, offsetof(WorldVertex, argb));
-    SetAttribute(shading::k_Uv, 2, GL_FLOAT, k_ui32Stride, offsetof(WorldVertex, u));
+    SetAttributes(Vertex());
 }
 
 template <class Vertex>

@@ -17,6 +17,9 @@ enum class Primitive : u8
     Fan = 5,
 };
 
+// Where the picture begins, left and above. What starts at 0 leaves half the samples of the first pixels uncovered.
+constexpr f32 k_fScreenEdge = -0.5f;
+
 // In pixels of the camera's raster. Whole numbers are pixel centres.
 struct ScreenVertex
 {

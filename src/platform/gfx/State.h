@@ -30,7 +30,7 @@ enum class Cull : u8
     Back = 2, // front faces run counter-clockwise in the picture
 };
 
-// How things are drawn. Plain data: save and restore it by copying.
+// How things are drawn.
 struct State
 {
     bool m_bDepthTest = true;
@@ -52,5 +52,18 @@ struct State
 };
 
 State& GetState(); // what the next draw uses; belongs to the thread that has the context
+
+// Whatever is changed while it lives is undone when it goes.
+class ScopedState
+{
+public:
+    ScopedState() = default;
+    ~ScopedState() { GetState() = m_Before; }
+    ScopedState(const ScopedState&) = delete;
+    ScopedState& operator=(const ScopedState&) = delete;
+
+private:
+    const State m_Before = GetState();
+};
 
 } // namespace gfx
