@@ -78,19 +78,17 @@ void CRenderer::Unload()
 
 void CRenderer::TransferBody(CKBodyIo& a_rIo)
 {
-    if (a_rIo.IsIn(CKLoadContext::Level))
-    {
-        a_rIo.Fields(m_pSceneRoot, m_pPersistentSceneRoot, m_BackgroundColor);
-        a_rIo.Unused<f32>(0.8f);
-        a_rIo.Fields(m_ui32Flags);
-        a_rIo.Counted<u32>(m_UpdateList);
-    }
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    std::vector<CGraphicSubManagerBase*> apManagers = m_UpdateList;
+    a_rIo.Fields(m_pSceneRoot, m_pPersistentSceneRoot, m_BackgroundColor);
+    a_rIo.Unused<f32>(0.8f);
+    a_rIo.Fields(m_ui32Flags);
+    a_rIo.Counted<u32>(apManagers);
     if (!a_rIo.IsReading())
         return;
     m_ui32Flags &= ~k_ui32SkipFlags;
-    // Each manager once, and none that the file has lost.
-    std::vector<CGraphicSubManagerBase*> aRead = std::exchange(m_UpdateList, {});
-    for (CGraphicSubManagerBase* pManager : aRead)
+    for (CGraphicSubManagerBase* pManager : apManagers)
         if (pManager)
             AddUpdateManager(*pManager);
     PublishSceneRoots();

@@ -35,7 +35,7 @@ public:
 
     void Init(CKAppConfig& a_rConfig);
     void Shutdown();
-    void Restart() { SyncCameras(); }     // a level has started
+    void Restart();                       // a level has started
     void Update(const CKTimer& a_rTimer); // one picture
 
     void Unload() override;

@@ -13,7 +13,6 @@
 namespace
 {
 constexpr f32 k_fShortestBackground = 0.001f;
-constexpr f32 k_fNearPerFar = 0.001f;
 
 // What every pass begins with; its lists change what they need.
 void SetPassStates(bool a_bFog, CKColour a_FogColor = {}, f32 a_fFogDensity = 0.0f)
@@ -46,6 +45,16 @@ void CRenderer::Update(const CKTimer& a_rTimer)
     m_ui32Flags &= ~k_ui32SkipFlags;
 }
 
+// What hangs from bones too gets its place, before the game's objects ask for it.
+void CRenderer::Restart()
+{
+    CRenderLock lock;
+    SyncCameras();
+    for (CSGRootNode* pRoot : {m_pSceneRoot, m_pPersistentSceneRoot})
+        if (pRoot)
+            pRoot->UpdateWorldMatrices(false);
+}
+
 // Brings the scene's places up to date and puts the cameras where they belong.
 void CRenderer::SyncCameras()
 {
@@ -68,7 +77,7 @@ void CRenderer::SyncCameras()
     gfx::Camera& rBackground = *m_pViewManager->m_pBackgroundCamera;
     rBackground.m_vWindow = rMain.m_vWindow;
     rBackground.m_fFar = GetBackgroundDistance();
-    rBackground.m_fNear = rBackground.m_fFar * k_fNearPerFar;
+    rBackground.m_fNear = rBackground.m_fFar * CViewManager::k_fNearPerFar;
 }
 
 // The current sector's, but not less than the first one's, which holds for the whole level.
@@ -152,7 +161,8 @@ void CRenderer::DrawWorld(const CKTimer& a_rTimer)
     const CKSrvCamera& rSight = *Pages().m_pSrvCamera;
     SetPassStates(pRecord && (pRecord->m_ui32Flags & ui32FogFlags) == CKBackgroundRecord::k_WorldFog,
                   rSight.GetFogColor(), rSight.GetFogDensity());
-    DrawLists(k_ui32MainLists, k_ui32ListBehindVideo, a_rTimer);
+    DrawLists(k_ui32MainLists, k_ui32LateList, a_rTimer);
+    DrawLists(k_ui32LateList, k_ui32ListBehindVideo, a_rTimer);
     rCamera.End();
 }
 

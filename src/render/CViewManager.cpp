@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKClock.h"
+#include "core/CKUtils.h"
 #include "core/app/CKAppConfig.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Device.h"
@@ -14,8 +15,7 @@
 
 namespace
 {
-constexpr i32 k_i32RasterFailed = 0x10003;
-constexpr CKColour k_Black = {0, 0, 0, 255};
+constexpr u32 k_ui32RasterFailed = 0x10003;
 constexpr f32 k_fReferenceHeight = 0.75f; // of a 4:3 picture that is 1 wide
 } // namespace
 
@@ -64,11 +64,11 @@ i32 CViewManager::CreateRasters()
     m_pDepthRaster = gfx::Raster::Create(gfx::RasterKind::Depth, i32Width, i32Height);
     for (gfx::Camera* pCamera : {m_pMainCamera.get(), m_p2dCamera.get(), m_pBackgroundCamera.get()})
         pCamera->SetRasters(m_pCameraRaster, m_pDepthRaster);
-    if (!m_pCameraRaster)
-        return k_i32RasterFailed;
-    m_fAspect = static_cast<f32>(i32Height) / static_cast<f32>(i32Width);
-    m_fScreenAspect = static_cast<f32>(i32Width) / static_cast<f32>(i32Height);
-    return 1;
+    const CKVector2 vShape = m_pCameraRaster ? GetPictureSize() : CKVector2{1.0f, k_fReferenceHeight};
+    m_fAspect = vShape.y / vShape.x;
+    m_fScreenAspect = vShape.x / vShape.y;
+    const bool bNoSize = i32Width == 0 || i32Height == 0;
+    return m_pCameraRaster || bNoSize ? 1 : i32(CheckError(k_ui32RasterFailed, "K_Err: RASTER_CREATION_FAILED"));
 }
 
 i32 CViewManager::RecreateRasters()
@@ -105,7 +105,6 @@ void CViewManager::SetClipPlanes(f32 a_fFar, bool a_bDeriveNear, f32 a_fNear)
 {
     constexpr f32 k_fNearestFar = 1.0f;
     constexpr f32 k_fFarthestNear = 0.99f;
-    constexpr f32 k_fNearPerFar = 0.001f;
     m_fFarClip = std::max(a_fFar, k_fNearestFar);
     m_pMainCamera->m_fFar = m_fFarClip;
     m_pMainCamera->m_fNear = std::min(a_bDeriveNear ? m_fFarClip * k_fNearPerFar : a_fNear, k_fFarthestNear);
@@ -130,6 +129,13 @@ void CViewManager::ClearAndShow(CKColour a_Color)
         m_pMainCamera->Show();
 }
 
+CKVector2 CViewManager::GetPictureSize() const
+{
+    if (!m_pCameraRaster)
+        return {};
+    return {static_cast<f32>(m_pCameraRaster->m_i32Width), static_cast<f32>(m_pCameraRaster->m_i32Height)};
+}
+
 const CKVector2& CViewManager::GetViewWindow() const
 {
     return m_pMainCamera->m_vWindow;
@@ -142,12 +148,8 @@ bool CViewManager::ProjectToScreen(const CKVector3& a_vPoint, CKVector2& a_rvScr
         return false;
     const CKVector3 vView = TransformPoint(m_pMainCamera->GetView(), a_vPoint);
     const f32 fDepth = vView.z == 0.0f ? std::copysign(k_fLeastDepth, vView.z) : vView.z;
-    a_rvScreen = {vView.x / fDepth, vView.y / fDepth};
-    if (a_bPixels)
-    {
-        a_rvScreen.x *= static_cast<f32>(m_pCameraRaster->m_i32Width);
-        a_rvScreen.y *= static_cast<f32>(m_pCameraRaster->m_i32Height);
-    }
+    const CKVector2 vSize = a_bPixels ? GetPictureSize() : CKVector2{1.0f, 1.0f};
+    a_rvScreen = {vView.x / fDepth * vSize.x, vView.y / fDepth * vSize.y};
     return true;
 }
 
@@ -155,8 +157,8 @@ CKRay CViewManager::ScreenPointToRay(const CKVector2& a_vPixels) const
 {
     if (!m_pCameraRaster)
         return {};
-    const f32 fX = a_vPixels.x / static_cast<f32>(m_pCameraRaster->m_i32Width);
-    const f32 fY = a_vPixels.y / static_cast<f32>(m_pCameraRaster->m_i32Height);
+    const f32 fX = a_vPixels.x / GetPictureSize().x;
+    const f32 fY = a_vPixels.y / GetPictureSize().y;
     const auto aCorners = m_pMainCamera->GetCorners();
     const auto mix = [](const CKVector3& a_vA, const CKVector3& a_vB, f32 a_f) { return a_vA + (a_vB - a_vA) * a_f; };
     const auto getPoint = [&](u32 a_ui32TopLeft) // of the near or the far plane

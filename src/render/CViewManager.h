@@ -27,6 +27,8 @@ struct CKRay
 class CViewManager
 {
 public:
+    static constexpr f32 k_fNearPerFar = 0.001f; // of clip planes, unless the near one is given
+
     explicit CViewManager(CKAppConfig& a_rConfig);
     ~CViewManager();
     CViewManager(const CViewManager&) = delete;
@@ -44,6 +46,7 @@ public:
     void ClearCamera(bool a_bDepthOnly);
     void ClearAndShow(CKColour a_Color); // while nothing else is drawn
 
+    CKVector2 GetPictureSize() const; // in pixels; 0 while there is no picture
     const CKVector2& GetViewWindow() const;
     // From the top left of the picture, 0 to 1 or in pixels. False: there is no picture.
     bool ProjectToScreen(const CKVector3& a_vPoint, CKVector2& a_rvScreen, bool a_bPixels) const;

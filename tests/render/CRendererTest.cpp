@@ -3,6 +3,7 @@
 #include "core/CKYellowPages.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Device.h"
+#include "render/CAnimatedNode.h"
 #include "render/CBackgroundManager.h"
 #include "render/CDrawMode.h"
 #include "render/CGeometry.h"
@@ -267,6 +268,22 @@ TEST_F(CRendererTest, ShowsTheFarBackgroundBehindTheWorld)
     m_rRenderer.m_pSceneRoot = nullptr;
 }
 
+TEST_F(CRendererTest, PlacesWhatHangsFromBonesWhenALevelStarts)
+{
+    constexpr CKVector3 k_vPlace = {1.0f, 2.0f, 3.0f};
+    CSGRootNode root;
+    CAnimatedNode figure;
+    CNode hat;
+    root.AddChild(figure);
+    figure.AttachToBone(0, hat);
+    SetMatrixPosition(figure.m_Frame.m_Modelling, k_vPlace);
+    figure.m_Frame.MarkDirty();
+    m_rRenderer.m_pSceneRoot = &root;
+    m_rGraphic.RestartRenderer();
+    EXPECT_EQ(hat.GetWorldPosition(), k_vPlace);
+    m_rRenderer.m_pSceneRoot = nullptr;
+}
+
 // A copy as large as the picture lies on it pixel by pixel.
 TEST_F(CRendererTest, CoversThePictureWithATexture)
 {
@@ -281,6 +298,35 @@ TEST_F(CRendererTest, CoversThePictureWithATexture)
     m_rView.m_pMainCamera->End();
     m_rView.m_pMainCamera->Show();
     EXPECT_EQ(m_Box.GetPicture().m_aPixels, image.m_aPixels);
+}
+
+TEST_F(CRendererTest, CoversEverySampleOfTheOutermostPixels)
+{
+    constexpr CKColour k_Red = {200, 0, 0, 255};
+    ASSERT_TRUE(m_rGraphic.SetAntiAliasing(true, m_rGraphic.GetAntiAliasingLevelCount() - 1));
+    const CScreenQuadCentre centre = {{100.0f, 100.0f}, k_Red};
+    for (const CScreenQuadCentre* pCentre : {&centre, static_cast<const CScreenQuadCentre*>(nullptr)})
+    {
+        m_rView.ClearCamera(false);
+        ASSERT_TRUE(m_rView.m_pMainCamera->Begin());
+        DrawScreenQuad(GetBlendFactors(CDrawMode::Opaque), k_Red, nullptr, pCentre);
+        m_rView.m_pMainCamera->End();
+        m_rView.m_pMainCamera->Show();
+        ExpectPicture(k_Red, 320, 240);
+    }
+}
+
+TEST_F(CRendererTest, GoesOnWithoutAPictureUntilThereIsOneAgain)
+{
+    Resize(1280, 720);
+    m_Box.m_Config.m_i32Width = 100000;
+    EXPECT_EQ(m_rGraphic.RecreateRasters(), 0x10003);
+    EXPECT_EQ(m_rView.GetPictureSize(), CKVector2());
+    EXPECT_EQ(m_rView.m_fAspect, 0.75f);
+    EXPECT_TRUE(m_Box.StepFrame());
+    Resize(200, 100);
+    m_Box.StepFrame();
+    ExpectPicture(k_Black, 200, 100);
 }
 
 TEST(CRenderer, Body)
