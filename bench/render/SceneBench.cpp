@@ -1,145 +1,207 @@
-// Walking a scene against the least that it could take: a loop over the same spheres and a sort of those in view.
+// A frame of a large scene, without the drawing, against a loop that tests the same spheres and sorts the same keys.
 
+#include "bench/Ratio.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "core/app/CKAppConfig.h"
 #include "platform/gfx/Camera.h"
-#include "platform/gfx/Frame.h"
 #include "render/CGeometry.h"
 #include "render/CKGraphic.h"
-#include "render/CLightManager.h"
 #include "render/CNode.h"
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 #include "render/CViewManager.h"
 
-#include <benchmark/benchmark.h>
-
-#include <algorithm>
 #include <functional>
 #include <random>
-#include <vector>
 
 namespace
 {
-
+constexpr u32 k_ui32Nodes = 10'000;
+constexpr u32 k_ui32Visible = 2'000;
+constexpr u32 k_ui32GroupSize = 100;
 constexpr u32 k_ui32SortedList = 8;
+constexpr f32 k_fFar = 1000.0f;
+constexpr f32 k_fRadius = 1.0f;
+constexpr f32 k_fSway = 20.0f; // of the camera along each axis: no two frames sort alike
 
-// Everything but the drawing itself.
-class BenchGeometry : public CGeometry
+// The baseline: spheres in one array, six planes, a standard sort.
+class PlainScene
 {
 public:
-    void Draw(const CKTimer&) override { ++s_ui32Drawn; }
-    static inline u32 s_ui32Drawn = 0;
-};
-
-// 10,000 nodes in groups of a hundred, a fifth of them in view.
-struct Scene
-{
-    static constexpr u32 k_ui32Groups = 100;
-    static constexpr u32 k_ui32Nodes = 10000;
-
-    Scene()
+    void Look(const gfx::Camera& a_rCamera)
     {
-        Pages().SetGraphic(&m_Graphic);
-        m_Graphic.CreateRenderer(m_Config);
-        m_Graphic.m_pRenderer->m_pViewManager->SetClipPlanes(1000.0f, true);
-        std::mt19937 random(1);
-        std::uniform_real_distribution<f32> range(-100.0f, 100.0f);
-        CNode* pGroup = nullptr;
-        while (m_apNodes.size() < k_ui32Nodes)
+        const CKVector3 vEye = m_vEye = a_rCamera.m_pFrame->m_World.position; // it looks along z
+        const auto through = [&](CKVector3 a_vNormal)
         {
-            CNode* pNode = CreateObject<CNode>();
-            BenchGeometry* pGeometry = new BenchGeometry;
-            bool bInView = m_apNodes.size() % 5 == 0;
-            pNode->SetPosition({range(random), range(random), bInView ? 200.0f : -200.0f});
-            pGeometry->m_pAtomic = std::make_unique<gfx::Atomic>();
-            pGeometry->m_pAtomic->m_Sphere.radius = 1.0f;
-            pGeometry->m_pAtomic->Attach(&pNode->m_Frame);
-            pGeometry->m_ui32RenderFlags = k_ui32SortedList;
-            pNode->m_pFirstGeometry = pGeometry;
-            if (m_apNodes.size() % (k_ui32Nodes / k_ui32Groups) == 0)
-            {
-                pGroup = pNode;
-                pNode->SetPosition({});
-                m_Root.AddChild(*pNode);
-            }
-            else
-                pGroup->AddChild(*pNode);
-            pNode->CNode::AfterLoad(CKLoadContext::Level);
-            m_apNodes.push_back(pNode);
-            m_apGeometries.push_back(pGeometry);
-        }
-        m_Root.m_Frame.UpdateHierarchy();
-        Walk();
-        for (BenchGeometry* pGeometry : m_apGeometries)
-            m_aSpheres.push_back(pGeometry->m_pAtomic->m_WorldSphere);
+            NormalizeVector3(a_vNormal);
+            return Plane{a_vNormal, DotVector3(a_vNormal, vEye)};
+        };
+        const CKVector2 vWindow = a_rCamera.m_vWindow;
+        m_aPlanes = {Plane{{0, 0, 1}, vEye.z + a_rCamera.m_fNear},
+                     through({1, 0, vWindow.x}),
+                     through({-1, 0, vWindow.x}),
+                     through({0, 1, vWindow.y}),
+                     through({0, -1, vWindow.y}),
+                     Plane{{0, 0, -1}, -vEye.z - a_rCamera.m_fFar}};
     }
-    ~Scene()
+    bool Sees(const CKSphere& a_rSphere) const
     {
-        for (CNode* pNode : m_apNodes)
-            DestroyObject(pNode);
-        for (BenchGeometry* pGeometry : m_apGeometries)
-            delete pGeometry;
-        m_Graphic.Shutdown();
-        Pages().SetGraphic(nullptr);
+        for (const Plane& rPlane : m_aPlanes)
+            if (DotVector3(rPlane.m_vInwards, a_rSphere.centre) - rPlane.m_fOffset < -a_rSphere.radius)
+                return false;
+        return true;
+    }
+    // Answers how many there are to draw.
+    std::size_t RunFrame()
+    {
+        m_aSeen.clear();
+        for (const CKSphere& rSphere : m_aSpheres)
+            if (Sees(rSphere))
+                m_aSeen.push_back({LengthSquaredVector3(rSphere.centre - m_vEye), &rSphere});
+        std::ranges::sort(m_aSeen, std::greater(), &Seen::m_fKey);
+        return m_aSeen.size();
     }
 
-    gfx::Camera& Camera() { return *m_Graphic.m_pRenderer->m_pViewManager->m_pMainCamera; }
-    // As the renderer does it for each picture. Answers what there was to draw.
-    u32 Walk()
-    {
-        CRenderer& rRenderer = *m_Graphic.m_pRenderer;
-        BenchGeometry::s_ui32Drawn = 0;
-        m_Root.m_Frame.UpdateHierarchy();
-        m_Root.QueueForRender({rRenderer.m_aRenderLists, m_Timer, Camera()});
-        rRenderer.m_aRenderLists[k_ui32SortedList].Draw(m_Timer, *rRenderer.m_pLightManager);
-        return BenchGeometry::s_ui32Drawn;
-    }
-
-    CKTimer m_Timer;
-    CKAppConfig m_Config;
-    CKGraphic m_Graphic;
-    CSGRootNode m_Root;
-    std::vector<CNode*> m_apNodes;
-    std::vector<BenchGeometry*> m_apGeometries;
     std::vector<CKSphere> m_aSpheres;
-};
 
-void PlainLoop(benchmark::State& a_rState)
-{
+private:
+    struct Plane
+    {
+        CKVector3 m_vInwards;
+        f32 m_fOffset;
+    };
     struct Seen
     {
         f32 m_fKey;
         const CKSphere* m_pSphere;
     };
-    Scene scene;
-    std::vector<Seen> aSeen;
-    for (auto _ : a_rState)
-    {
-        aSeen.clear();
-        for (const CKSphere& rSphere : scene.m_aSpheres)
-            if (scene.Camera().Test(rSphere) != gfx::Overlap::Outside)
-                aSeen.push_back({LengthSquaredVector3(rSphere.centre), &rSphere});
-        std::ranges::sort(aSeen, std::greater(), &Seen::m_fKey);
-    }
-    a_rState.counters["seen"] = f64(aSeen.size());
-}
-BENCHMARK(PlainLoop)->Unit(benchmark::kMicrosecond);
 
-// With this many nodes moved in every frame.
-void WalkScene(benchmark::State& a_rState)
+    CKVector3 m_vEye;
+    std::array<Plane, 6> m_aPlanes;
+    std::vector<Seen> m_aSeen;
+};
+
+class CountedGeometry : public CGeometry
 {
-    Scene scene;
-    u32 seen = 0;
-    for (auto _ : a_rState)
-    {
-        for (i64 i = 0; i < a_rState.range(0); ++i)
-            scene.m_apNodes[std::size_t(i) * 97 % Scene::k_ui32Nodes]->m_Frame.MarkDirty();
-        seen = scene.Walk();
-    }
-    a_rState.counters["seen"] = seen;
-}
-BENCHMARK(WalkScene)->Arg(0)->Arg(200)->Unit(benchmark::kMicrosecond);
+public:
+    void Draw(const CKTimer&) override { ++s_Drawn; }
+    static inline std::size_t s_Drawn = 0;
+};
 
+// Every node has a geometry, and all that are seen are in one sorted list: the most work that there can be.
+class EngineScene
+{
+public:
+    EngineScene()
+    {
+        Pages().SetGraphic(&m_Graphic);
+        m_Graphic.CreateRenderer(m_Config);
+        Pages().m_pViewManager->SetClipPlanes(k_fFar, true);
+        MoveCamera({});
+    }
+    ~EngineScene()
+    {
+        std::for_each(m_apNodes.rbegin(), m_apNodes.rend(), DestroyObject);
+        m_apGeometries.clear();
+        m_Graphic.Shutdown();
+        Pages().SetGraphic(nullptr);
+    }
+
+    void Add(const CKSphere& a_rSphere)
+    {
+        CGeometry& rGeometry = *m_apGeometries.emplace_back(std::make_unique<CountedGeometry>());
+        rGeometry.m_pAtomic = std::make_unique<gfx::Atomic>();
+        rGeometry.m_pAtomic->SetSphere({{}, a_rSphere.radius});
+        rGeometry.m_ui32RenderFlags = k_ui32SortedList;
+
+        const std::size_t inGroup = m_apNodes.size() % k_ui32GroupSize;
+        CSGBranch& rParent = inGroup == 0 ? static_cast<CSGBranch&>(m_Root) : **(m_apNodes.end() - inGroup);
+        CNode& rNode = *m_apNodes.emplace_back(CreateObject<CNode>());
+        rNode.m_pFirstGeometry = &rGeometry;
+        rNode.SetPosition(a_rSphere.centre - rParent.GetPosition());
+        rParent.AddChild(rNode);
+        rNode.AfterLoad(CKLoadContext::Level);
+    }
+    const gfx::Camera& GetCamera() const { return *Pages().m_pViewManager->m_pMainCamera; }
+    void MoveCamera(const CKVector3& a_vEye)
+    {
+        CSGMovable& rNode = *Pages().m_pViewManager->m_pCameraNode;
+        rNode.SetPosition(a_vEye);
+        rNode.UpdateWorldMatrix();
+    }
+    // The renderer's steps for a picture. Answers how many there were to draw.
+    std::size_t RunFrame()
+    {
+        CRenderer& rRenderer = *m_Graphic.m_pRenderer;
+        CountedGeometry::s_Drawn = 0;
+        m_Root.m_Frame.UpdateHierarchy();
+        CKGraphic::AdvanceFrameStamp();
+        m_Root.QueueForRender({rRenderer.m_aRenderLists, m_Timer, GetCamera()});
+        rRenderer.m_aRenderLists[k_ui32SortedList].Draw(m_Timer, *rRenderer.m_pLightManager);
+        return CountedGeometry::s_Drawn;
+    }
+
+    std::vector<CNode*> m_apNodes;
+
+private:
+    CKTimer m_Timer;
+    CKAppConfig m_Config;
+    CKGraphic m_Graphic;
+    CSGRootNode m_Root;
+    std::vector<std::unique_ptr<CGeometry>> m_apGeometries;
+};
+
+CKVector3 ChoosePlace(std::mt19937& a_rRandom, f32 a_fReach)
+{
+    std::uniform_real_distribution<f32> range(-a_fReach, a_fReach);
+    return {range(a_rRandom), range(a_rRandom), range(a_rRandom)};
+}
+
+// All around the camera and in no order, each so far from the view's border that the sway changes nothing.
+std::vector<CKSphere> ScatterSpheres(std::mt19937& a_rRandom, const PlainScene& a_rView)
+{
+    constexpr f32 k_fMargin = 2.0f * k_fSway;
+    std::vector<CKSphere> aSpheres;
+    while (aSpheres.size() < k_ui32Nodes)
+    {
+        const CKVector3 vPlace = ChoosePlace(a_rRandom, k_fFar);
+        if (aSpheres.size() < k_ui32Visible ? a_rView.Sees({vPlace, -k_fMargin}) : !a_rView.Sees({vPlace, k_fMargin}))
+            aSpheres.push_back({vPlace, k_fRadius});
+    }
+    std::ranges::shuffle(aSpheres, a_rRandom);
+    return aSpheres;
+}
+
+void SceneFrame(benchmark::State& a_rState)
+{
+    std::mt19937 random;
+    EngineScene engine;
+    PlainScene plain;
+    plain.Look(engine.GetCamera());
+    plain.m_aSpheres = ScatterSpheres(random, plain);
+    for (const CKSphere& rSphere : plain.m_aSpheres)
+        engine.Add(rSphere);
+
+    const auto check = [&](std::size_t a_Seen)
+    {
+        if (a_Seen != k_ui32Visible)
+            a_rState.SkipWithError("the wrong things are seen");
+    };
+    const auto runEngine = [&]
+    {
+        engine.MoveCamera(ChoosePlace(random, k_fSway));
+        for (i64 i = 0; i < a_rState.range(); ++i)
+            MarkFrameDirty(engine.m_apNodes[random() % k_ui32Nodes]->m_Frame);
+        return MeasureSeconds([&] { check(engine.RunFrame()); });
+    };
+    const auto runPlain = [&]
+    {
+        plain.Look(engine.GetCamera());
+        check(plain.RunFrame());
+    };
+    MeasureRatio(a_rState, 2.0, runEngine, runPlain);
+}
+// How many nodes move in each frame, with what hangs from them. The baseline has nothing to do for that.
+BENCHMARK(SceneFrame)->Arg(0)->Arg(100)->UseManualTime()->Unit(benchmark::kMicrosecond);
 } // namespace
