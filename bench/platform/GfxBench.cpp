@@ -113,16 +113,4 @@ void PoseSkeleton(benchmark::State& a_rState)
 }
 BENCHMARK(PoseSkeleton);
 
-void TestSphere(benchmark::State& a_rState)
-{
-    Camera camera;
-    CKSphere sphere = {{1.0f, 2.0f, 30.0f}, 1.0f};
-    for (auto _ : a_rState)
-    {
-        benchmark::DoNotOptimize(sphere);
-        benchmark::DoNotOptimize(camera.Test(sphere));
-    }
-}
-BENCHMARK(TestSphere);
-
 } // namespace

@@ -45,7 +45,7 @@ void CAnimatedClone::QueueForRender(const CRenderView& a_rView)
     if (m_Binding.m_pInstance && !(m_pController && m_pController->GetBoundingSphere())) // no clip tells its size
     {
         m_WorldSphere = TransformSphere(m_Binding.m_pInstance->m_Sphere);
-        eSeen = a_rView.m_rCamera.Test(m_WorldSphere);
+        eSeen = a_rView.m_Frustum.Test(m_WorldSphere);
     }
     if (m_Binding.Show(*this, eSeen))
         Stamp();

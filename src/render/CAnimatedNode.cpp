@@ -219,7 +219,7 @@ void CAnimatedNode::QueueForRender(const CRenderView& a_rView)
 gfx::Overlap CAnimatedNode::Animate(const CRenderView& a_rView)
 {
     AdvanceAnimation(a_rView.m_rTimer);
-    const gfx::Overlap eSeen = TestVisibility(a_rView.m_rCamera);
+    const gfx::Overlap eSeen = TestVisibility(a_rView.m_Frustum);
     m_bPosed = UpdatePose(eSeen != gfx::Overlap::Outside || (m_ui32Flags & k_AlwaysAnimated));
     QueueCarriedNodes(a_rView);
     return eSeen;
@@ -227,7 +227,7 @@ gfx::Overlap CAnimatedNode::Animate(const CRenderView& a_rView)
 
 void CAnimatedNode::FollowSkeleton(const CRenderView& a_rView)
 {
-    TestVisibility(a_rView.m_rCamera);
+    TestVisibility(a_rView.m_Frustum);
     m_bPosed = true;
     QueueCarriedNodes(a_rView);
 }
@@ -254,7 +254,7 @@ void CAnimatedNode::AdvanceAnimation(const CKTimer& a_rTimer)
         pDriver->Update(a_rTimer.FrameTime());
 }
 
-gfx::Overlap CAnimatedNode::TestVisibility(const gfx::Camera& a_rCamera)
+gfx::Overlap CAnimatedNode::TestVisibility(const gfx::Frustum& a_rFrustum)
 {
     if (const CKSphere* pSphere = m_pController ? m_pController->GetBoundingSphere() : nullptr)
         m_WorldSphere = TransformSphere(*pSphere);
@@ -262,7 +262,7 @@ gfx::Overlap CAnimatedNode::TestVisibility(const gfx::Camera& a_rCamera)
         m_WorldSphere = {GetWorldPosition(), 0.0f};
     else if (m_Frame.m_bObjectsDirty)
         UpdateSpheres();
-    return a_rCamera.Test(m_WorldSphere);
+    return a_rFrustum.Test(m_WorldSphere);
 }
 
 // Answers whether the bones stand as the animation asks now.

@@ -2,7 +2,7 @@
 
 // A model with a skeleton that moves it. Other nodes may hang from its bones.
 
-#include "platform/gfx/Camera.h"
+#include "platform/gfx/Frustum.h"
 #include "render/CAnimBlendDriver.h"
 #include "render/CNode.h"
 #include "render/CNodeMask.h"
@@ -78,7 +78,7 @@ protected:
 
 private:
     void AdvanceAnimation(const CKTimer& a_rTimer);
-    gfx::Overlap TestVisibility(const gfx::Camera& a_rCamera);
+    gfx::Overlap TestVisibility(const gfx::Frustum& a_rFrustum);
     bool UpdatePose(bool a_bSeen);
     void QueueCarriedNodes(const CRenderView& a_rView);
     void PlaceBoneChildren();

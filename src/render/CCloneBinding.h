@@ -2,7 +2,7 @@
 
 // What makes a scene node a clone: an instance of the clone manager stands in its place and is drawn for it.
 
-#include "platform/gfx/Camera.h"
+#include "platform/gfx/Frustum.h"
 #include "platform/gfx/InstanceSet.h"
 
 class CNode;

@@ -102,7 +102,7 @@ void CLensFlareFx::QueueForRender(const CRenderView& a_rView, f32)
     if (!IsVisible() || !m_pData)
         return;
     Pages().m_pViewManager->ProjectToScreen(m_pData->m_vPosition, m_vScreenPosition, true);
-    if (a_rView.m_rCamera.Test({m_pData->m_vPosition, k_fLightRadius}) != gfx::Overlap::Outside)
+    if (a_rView.m_Frustum.Test({m_pData->m_vPosition, k_fLightRadius}) != gfx::Overlap::Outside)
         a_rView.m_raLists[k_ui32LateList].Add(*this);
 }
 

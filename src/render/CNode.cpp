@@ -3,7 +3,6 @@
 #include "core/CKClass.h"
 #include "core/CKGeometry.h"
 #include "platform/gfx/Atomic.h"
-#include "platform/gfx/Camera.h"
 #include "render/CGeometry.h"
 #include "render/CRenderList.h"
 
@@ -53,7 +52,7 @@ bool CNode::DrawGeometries(const CRenderView& a_rView)
     if (m_Frame.m_bObjectsDirty && (ui32Mode != k_CullStatic || m_ui16FrameStamp == 0))
         UpdateSpheres();
 
-    gfx::Overlap eOverlap = ui32Mode == k_DrawAlways ? gfx::Overlap::Inside : a_rView.m_rCamera.Test(m_WorldSphere);
+    gfx::Overlap eOverlap = ui32Mode == k_DrawAlways ? gfx::Overlap::Inside : a_rView.m_Frustum.Test(m_WorldSphere);
     if (eOverlap == gfx::Overlap::Outside)
         return false;
     bool bTestEach = eOverlap == gfx::Overlap::Crossing && m_pFirstGeometry->m_pNextGeometry;
@@ -62,7 +61,7 @@ bool CNode::DrawGeometries(const CRenderView& a_rView)
     for (CGeometry* pGeometry = m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
     {
         const gfx::Atomic* pAtomic = pGeometry->m_pAtomic.get();
-        if (!pAtomic || (bTestEach && a_rView.m_rCamera.Test(pAtomic->m_WorldSphere) == gfx::Overlap::Outside))
+        if (!pAtomic || (bTestEach && a_rView.m_Frustum.Test(pAtomic->m_WorldSphere) == gfx::Overlap::Outside))
             continue;
         pGeometry->QueueForRender(a_rView, fMaxDistanceSq);
         bDrawn = true;

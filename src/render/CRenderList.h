@@ -3,15 +3,12 @@
 // Items that are drawn one after the other with the same render states. They are linked through themselves, so that
 // queuing allocates nothing. A list is filled and drawn within one frame.
 
+#include "platform/gfx/Frustum.h"
 #include "render/CGraphicSubManagerBase.h"
 
 #include <array>
 
 class CLightManager;
-namespace gfx
-{
-class Camera;
-}
 
 class CRenderList
 {
@@ -68,5 +65,5 @@ struct CRenderView
 {
     CRenderLists& m_raLists;
     const CKTimer& m_rTimer;
-    const gfx::Camera& m_rCamera; // what lies outside its view is left out
+    gfx::Frustum m_Frustum; // a camera's: what lies outside is left out
 };

@@ -4,7 +4,7 @@
 #include "core/CKGeometry.h"
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
-#include "platform/gfx/Camera.h"
+#include "platform/gfx/Frustum.h"
 #include "render/CGeometry.h"
 #include "render/CKGraphic.h"
 #include "render/CKSpawnPool.h"
@@ -46,7 +46,7 @@ bool CSpawnBinding::IsVisible(CNode& a_rNode, const CRenderView& a_rView)
     const bool bBackground =
         a_rNode.m_pFirstGeometry && a_rNode.m_pFirstGeometry->GetPass() == CGeometry::Pass::Background;
     if ((distanceSq > pDistances->m_fMaxDistanceSq && !bBackground) ||
-        rViews.m_pMainCamera->Test(m_WorldSphere) == gfx::Overlap::Outside)
+        gfx::Frustum(*rViews.m_pMainCamera).Test(m_WorldSphere) == gfx::Overlap::Outside)
         return false;
     if (pReaction->Has(CKSpawnPoolParams::k_Reacts))
         React(a_rNode, *pReaction, a_rView.m_rTimer);

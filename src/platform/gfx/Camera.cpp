@@ -5,7 +5,6 @@
 #include "platform/gfx/RasterGl.h"
 #include "platform/gfx/Shading.h"
 
-#include <cmath>
 #include <mutex>
 
 namespace gfx
@@ -157,22 +156,6 @@ std::array<CKVector3, 8> Camera::GetCorners() const
         corners[4 * i + 3] = vCentre - (vRight + vUp) * distance;
     }
     return corners;
-}
-
-Overlap Camera::Test(const CKSphere& a_rSphere) const
-{
-    const CKMatrix& rPlace = GetPlace(m_pFrame);
-    CKVector3 vOffset = a_rSphere.centre - rPlace.position;
-    f32 z = DotVector3(vOffset, rPlace.at);
-    // Distances to the nearest plane of each pair, inside positive; a side plane leans by its window.
-    f32 depth = std::min(z - m_fNear, m_fFar - z);
-    f32 x = m_vWindow.x * z - std::fabs(DotVector3(vOffset, rPlace.right));
-    f32 y = m_vWindow.y * z - std::fabs(DotVector3(vOffset, rPlace.up));
-    f32 radiusX = a_rSphere.radius * std::sqrt(1.0f + m_vWindow.x * m_vWindow.x);
-    f32 radiusY = a_rSphere.radius * std::sqrt(1.0f + m_vWindow.y * m_vWindow.y);
-    if (depth < -a_rSphere.radius || x < -radiusX || y < -radiusY)
-        return Overlap::Outside;
-    return depth >= a_rSphere.radius && x >= radiusX && y >= radiusY ? Overlap::Inside : Overlap::Crossing;
 }
 
 } // namespace gfx

@@ -9,13 +9,6 @@ namespace gfx
 
 class Frame;
 
-enum class Overlap : u8
-{
-    Outside = 0,
-    Crossing = 1,
-    Inside = 2,
-};
-
 // Looks along its frame's `at`, with `up` up: the frame's `right` then points to the left of the picture.
 class Camera
 {
@@ -36,7 +29,6 @@ public:
     CKMatrix GetView() const;
     // Near, then far; each top left, top right, bottom right, bottom left.
     std::array<CKVector3, 8> GetCorners() const;
-    Overlap Test(const CKSphere& a_rSphere) const;
 
     Frame* m_pFrame = nullptr;
     CKVector2 m_vWindow = {1.0f, 1.0f}; // half the picture's width and height at distance 1
