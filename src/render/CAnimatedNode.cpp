@@ -101,7 +101,7 @@ void CAnimatedNode::SetSkeleton(gfx::Hierarchy* a_pHierarchy, CAnimControllerBas
     if (a_pHierarchy == m_pHierarchy)
         return;
     m_pHierarchy = a_pHierarchy;
-    m_bPosed = false;
+    m_ui16PoseStamp = 0;
     BindGeometries();
 }
 
@@ -181,7 +181,7 @@ void CAnimatedNode::RemoveChild(CSGLeaf& a_rNode)
 
 CKMatrix CAnimatedNode::GetBoneWorldMatrix(u8 a_ui8Bone) const
 {
-    const CKMatrix* pBone = m_bPosed ? GetBoneMatrix(a_ui8Bone) : nullptr;
+    const CKMatrix* pBone = m_ui16PoseStamp == CKGraphic::GetFrameStamp() ? GetBoneMatrix(a_ui8Bone) : nullptr;
     if (!pBone)
         return GetWorldMatrix();
     CKMatrix matrix;
@@ -220,7 +220,8 @@ gfx::Overlap CAnimatedNode::Animate(const CRenderView& a_rView)
 {
     AdvanceAnimation(a_rView.m_rTimer);
     const gfx::Overlap eSeen = TestVisibility(a_rView.m_Frustum);
-    m_bPosed = UpdatePose(eSeen != gfx::Overlap::Outside || (m_ui32Flags & k_AlwaysAnimated));
+    if (UpdatePose(eSeen != gfx::Overlap::Outside || (m_ui32Flags & k_AlwaysAnimated)))
+        m_ui16PoseStamp = CKGraphic::GetFrameStamp();
     QueueCarriedNodes(a_rView);
     return eSeen;
 }
@@ -228,7 +229,7 @@ gfx::Overlap CAnimatedNode::Animate(const CRenderView& a_rView)
 void CAnimatedNode::FollowSkeleton(const CRenderView& a_rView)
 {
     TestVisibility(a_rView.m_Frustum);
-    m_bPosed = true;
+    m_ui16PoseStamp = CKGraphic::GetFrameStamp();
     QueueCarriedNodes(a_rView);
 }
 

@@ -84,6 +84,6 @@ private:
     void PlaceBoneChildren();
     void BindGeometries();
 
-    bool m_bPosed = false;   // the bones stand where the last picture shows them
+    u16 m_ui16PoseStamp = 0; // of the last picture for which the bones were placed
     u16 m_ui16EditStamp = 0; // of the picture whose pose was given out to be changed
 };
