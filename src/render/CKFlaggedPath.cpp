@@ -16,12 +16,19 @@ void CKFlaggedPath::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Elements(m_aFlagDistances, ui32Flags);
     a_rIo.Elements(m_aFlagEvents, ui32Flags);
     a_rIo.CountedRecords<u32>(m_RollKeys, [](CKBodyIo& r, RollKey& k) { r.Fields(k.m_ui32Flag, k.m_fRoll); });
-    if (a_rIo.IsReading() &&
-        std::any_of(m_RollKeys.begin(), m_RollKeys.end(), [&](const RollKey& k) { return k.m_ui32Flag >= ui32Flags; }))
-    {
-        a_rIo.MarkDamaged("has a bank where there is no flag");
-        m_RollKeys.clear();
-    }
+    if (!a_rIo.IsReading() || IsSound())
+        return;
+    a_rIo.MarkDamaged("has a path whose flags don't fit");
+    m_aFlagDistances.clear();
+    m_aFlagEvents.clear();
+    m_RollKeys.clear();
+}
+
+bool CKFlaggedPath::IsSound() const
+{
+    const std::size_t flags = m_aFlagDistances.size();
+    return m_aFlagEvents.size() == flags &&
+           std::ranges::all_of(m_RollKeys, [&](const RollKey& k) { return k.m_ui32Flag < flags; });
 }
 
 f32 CKFlaggedPath::GetLength() const

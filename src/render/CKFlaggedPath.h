@@ -42,6 +42,7 @@ private:
         f32 m_fDistance = 0.0f;
         f32 m_fRoll = 0.0f;
     };
+    bool IsSound() const;
     Place GetPlace(const RollKey& a_rKey) const { return {m_aFlagDistances[a_rKey.m_ui32Flag], a_rKey.m_fRoll}; }
     std::size_t CountFlagsBefore(f32 a_fDistance) const;
     CKVector3 GetUp(f32 a_fDistance, const CKVector3& a_vTangent) const;

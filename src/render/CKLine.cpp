@@ -13,8 +13,7 @@ void CKLine::SetPoints(std::vector<CKVector3> a_aPoints)
     m_SegmentLengths.clear();
     for (std::size_t i = 1; i < m_Points.size(); ++i)
         m_SegmentLengths.push_back(DistanceVector3(m_Points[i - 1], m_Points[i]));
-    m_afSegmentEnds.resize(m_SegmentLengths.size());
-    std::partial_sum(m_SegmentLengths.begin(), m_SegmentLengths.end(), m_afSegmentEnds.begin());
+    AddUpLengths();
     m_fLength = m_afSegmentEnds.empty() ? 0.0f : m_afSegmentEnds.back();
 }
 
@@ -33,6 +32,11 @@ void CKLine::TransferBody(CKBodyIo& a_rIo)
         a_rIo.MarkDamaged("has a segment without length");
         return SetPoints({});
     }
+    AddUpLengths();
+}
+
+void CKLine::AddUpLengths()
+{
     m_afSegmentEnds.resize(m_SegmentLengths.size());
     std::partial_sum(m_SegmentLengths.begin(), m_SegmentLengths.end(), m_afSegmentEnds.begin());
 }

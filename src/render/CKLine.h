@@ -18,5 +18,7 @@ public:
     std::vector<f32> m_SegmentLengths;
 
 private:
+    void AddUpLengths();
+
     std::vector<f32> m_afSegmentEnds; // distances from the start
 };

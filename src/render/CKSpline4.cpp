@@ -35,7 +35,7 @@ CKSpline4::Place CKSpline4::FindPlace(f32 a_fDistance) const
 {
     if (a_fDistance >= m_fLength)
         return {m_ui8SegmentCount - 1u, 1.0f};
-    if (a_fDistance <= 0.0f)
+    if (!(a_fDistance > 0.0f))
         return {0, 0.0f};
     const u32 last = u32(m_SampleT.size()) - 1;
     const f32 steps = a_fDistance / m_fLength * f32(last);

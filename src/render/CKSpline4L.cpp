@@ -38,7 +38,7 @@ void CKSpline4L::EvaluateAt(CKVector3& a_rvPoint, f32 a_fDistance, CKVector3* a_
     if (m_Points.size() < 2)
         return FollowSegment({}, {}, 0.0f, a_rvPoint, a_pvTangent);
     const u32 last = u32(m_Points.size()) - 2;
-    const f32 steps = std::clamp(a_fDistance / m_fLength, 0.0f, 1.0f) * f32(last + 1);
+    const f32 steps = std::min(std::max(0.0f, a_fDistance / m_fLength), 1.0f) * f32(last + 1);
     const u32 i = std::min(u32(steps), last);
     FollowSegment(m_Points[i], m_Points[i + 1], steps - f32(i), a_rvPoint, a_pvTangent);
 }

@@ -21,7 +21,7 @@ public:
     f32 m_fStep = 0.0f;
     std::vector<CKVector3> m_ControlPoints;
 
-    std::vector<CKVector3> m_Points;
+    std::vector<CKVector3> m_Points; // changed through SetPoints
 
 private:
     u32 FindNearestPoint(const CKVector3& a_vPoint, bool a_bEuclidean) const;

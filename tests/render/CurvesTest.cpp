@@ -206,3 +206,17 @@ TEST_F(CKFlaggedPathTest, Banks)
     rPath.EvaluateQuiet(vPoint, 5, nullptr, &vUp);
     ExpectNear(vUp, {0, 0, 1}, 5);
 }
+
+TEST_F(CKFlaggedPathTest, ABodyThatEndsAfterTheDistancesLeavesNoFlags)
+{
+    m_Path.m_aFlagEvents.assign(3, {});
+    ObjectFile file({&m_Path});
+    constexpr std::size_t k_AfterCount = 32; // the distance, three flags, their empty lists, no keys
+    u8& rCount = *(file.m_aBytes.end() - k_AfterCount - sizeof(u32));
+    ASSERT_EQ(rCount, 3);
+    rCount = 7;
+    EXPECT_FALSE(file.Read());
+    CKVector3 vPoint;
+    file.GetCopy(m_Path).Evaluate(vPoint, 20);
+    EXPECT_TRUE(file.GetCopy(m_Path).m_aFlagDistances.empty());
+}
