@@ -1,12 +1,14 @@
 #include "render/CKDynamicBoundingSphere.h"
 
 #include "core/CKClass.h"
+#include "render/CRenderer.h"
 
 static const CKClassDescriptor<CKDynamicBoundingSphere> s_Descriptor;
 
 void CKDynamicBoundingSphere::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
+    CRenderLock lock; // an ancestor may be in the picture
     UpdateWorldMatrix();
     ResetMotion();
 }

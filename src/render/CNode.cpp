@@ -24,7 +24,6 @@ void CNode::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
     AttachGeometries();
-    m_bPlainNode = GetFullClassId() == k_FullClassId;
 }
 
 void CNode::AttachGeometries()

@@ -2,7 +2,6 @@
 
 #include "core/CKClass.h"
 #include "core/CKLinks.h"
-#include "render/CNode.h"
 
 static const CKClassDescriptor<CSGBranch> s_Descriptor;
 
@@ -98,14 +97,10 @@ void CSGBranch::QueueForRender(const CRenderView& a_rView)
     QueueChildren(a_rView);
 }
 
-// Most nodes are plain ones: they are spared the virtual call.
 void CSGBranch::QueueChildren(const CRenderView& a_rView)
 {
     for (CSGLeaf* pChild = m_pFirstChild; pChild; pChild = pChild->m_pNextSibling)
-        if (pChild->m_bPlainNode)
-            static_cast<CNode*>(pChild)->CNode::QueueForRender(a_rView);
-        else
-            pChild->QueueForRender(a_rView);
+        pChild->QueueForRender(a_rView);
 }
 
 bool CSGBranch::UpdateWorldMatrices(bool a_bForce)

@@ -1,6 +1,7 @@
 #include "render/CSGLeaf.h"
 
 #include "core/CKClass.h"
+#include "core/CKLinks.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "render/CSGBranch.h"
@@ -37,14 +38,14 @@ void CSGLeaf::TransferBody(CKBodyIo& a_rIo)
 
 void CSGLeaf::AfterLoad(CKLoadContext a_eContext)
 {
+    // A damaged file may hang a node from itself. Then its parent has yet to check its children, and drops it.
+    if (LeadsInCircle<CSGBranch>(m_pParent, &CSGLeaf::m_pParent))
+        SetParent(nullptr, k_ui8NoBone);
     // Where a bone stands, only the animated parent knows.
     if (!m_pParent || m_ui8BoneIndex != k_ui8NoBone)
         return;
     CRenderLock lock;
-    if (m_pParent->m_Frame.m_pRoot == &m_Frame)
-        m_pParent->RemoveChild(*this); // a damaged file hangs the node from itself
-    else
-        m_pParent->m_Frame.AddChild(m_Frame);
+    m_pParent->m_Frame.AddChild(m_Frame);
 }
 
 bool CSGLeaf::IsInPicture() const

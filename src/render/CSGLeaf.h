@@ -66,8 +66,7 @@ public:
     CSGBranch* m_pParent = nullptr;
     u32 m_ui32Flags = 0; // NodeFlag
     u8 m_ui8BoneIndex = k_ui8NoBone;
-    bool m_bPlainNode = false; // known to be a CNode and nothing more
-    u16 m_ui16FrameStamp = 0;  // CKGraphic's at the last picture that shows the node; 0: none yet
+    u16 m_ui16FrameStamp = 0; // CKGraphic's at the last picture that shows the node; 0: none yet
 
 protected:
     void Stamp();

@@ -66,7 +66,8 @@ TEST_F(GfxStage, TestsSpheresAgainstWhatItSees)
         {{{0, -3.5f, 5}, 1}, Overlap::Crossing}, {{{0, 0, 5}, 1000}, Overlap::Crossing},
     };
     for (const auto& rCase : aCases)
-        EXPECT_EQ(Frustum(m_Camera).Test(rCase.m_Sphere), rCase.m_eWant) << rCase.m_Sphere.centre.x << rCase.m_Sphere.centre.z;
+        EXPECT_EQ(Frustum(m_Camera).Test(rCase.m_Sphere), rCase.m_eWant)
+            << rCase.m_Sphere.centre.x << rCase.m_Sphere.centre.z;
 }
 
 TEST_F(GfxStage, BlendsAsTheStateSays)

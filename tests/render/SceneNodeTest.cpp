@@ -369,17 +369,26 @@ TEST(SceneNode, BodiesAndTheWayTheyAreTiedTogether)
 
 TEST(SceneNode, DamagedFilesDontLeadInCircles)
 {
-    CNode a;
-    CNode b;
-    a.m_pParent = &b; // each hangs from the other
-    b.m_pParent = &a;
-    a.m_pFirstChild = &b;
-    b.m_pFirstChild = &a;
-    a.m_pNextSibling = &a;
-    ObjectFile file({&a, &b});
-    ASSERT_TRUE(file.Read());
-    file.GetCopy(a).UpdateWorldMatrices(true);
-    file.GetCopy(b).UpdateWorldMatrices(true);
-    for (CNode* pNode : {&a, &b})
-        pNode->m_pParent = nullptr, pNode->m_pFirstChild = nullptr, pNode->m_pNextSibling = nullptr;
+    for (const u8 ui8Bone : {CSGLeaf::k_ui8NoBone, u8(3)})
+    {
+        CKDynBSphereProjectile sphere; // asks for its place before the others have looked at their links
+        CNode a;
+        CNode b;
+        sphere.m_pParent = &a;
+        sphere.m_ui8BoneIndex = ui8Bone;
+        a.SetParent(&b, ui8Bone); // each hangs from the other
+        b.SetParent(&a, ui8Bone);
+        a.m_pFirstChild = &b;
+        b.m_pFirstChild = &a;
+        a.m_pNextSibling = &a;
+        ObjectFile file({&sphere, &a, &b});
+        EXPECT_TRUE(file.Read());
+        for (CNode* pNode : {&a, &b})
+        {
+            file.GetCopy(*pNode).UpdateWorldMatrices(true);
+            EXPECT_EQ(file.GetCopy(*pNode).GetSectorNumber(), CSGLeaf::k_i32NoSector);
+            pNode->m_pParent = nullptr, pNode->m_pFirstChild = nullptr, pNode->m_pNextSibling = nullptr;
+        }
+        sphere.m_pParent = nullptr;
+    }
 }

@@ -37,6 +37,8 @@ public:
     Frame* m_pParent = nullptr;
     Frame* m_pFirstChild = nullptr;
     Frame* m_pNextSibling = nullptr;
+    // The world matrix or an atomic's sphere has changed since somebody last looked at what the frame carries.
+    bool m_bObjectsDirty = false;
 
 private:
     void Unmark();
@@ -47,10 +49,6 @@ private:
     Frame* m_pFirstDirty = nullptr; // on the root: the marked frames of its tree
     Frame* m_pNextDirty = nullptr;
     Frame** m_ppDirtyLink = nullptr; // what points to this frame in that list; null: it isn't marked
-
-public:
-    // The world matrix or an atomic's sphere has changed since somebody last looked at what the frame carries.
-    bool m_bObjectsDirty = false;
 };
 
 } // namespace gfx
