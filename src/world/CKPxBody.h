@@ -35,6 +35,7 @@ public:
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
+    bool IsSound() const; // its numbers can be calculated with
 
     u32 m_ui32Flags = k_Active;
     Shape m_eShape = Shape::Ball;

@@ -17,6 +17,7 @@ public:
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
+    bool IsSound() const; // it ties two different things, and its numbers can be calculated with
 
     Type m_eType = Type::Point;
     CKPxBody* m_pBodyA = nullptr;

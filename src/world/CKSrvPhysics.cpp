@@ -37,14 +37,15 @@ static void ForObjects(u32 a_ui32Sector, Function a_Function)
 
 void CKSrvPhysics::OnSectorLoaded(u32 a_ui32Sector)
 {
-    m_Ground.clear(); // a mesh may have another shape now
     ForObjects<CKPxBody>(a_ui32Sector, [this](CKPxBody& a_rBody) { AddBody(a_rBody); });
     ForObjects<CKPxJoint>(a_ui32Sector, [this](CKPxJoint& a_rJoint) { AddJoint(a_rJoint); });
 }
 
 void CKSrvPhysics::OnSectorUnloaded(u32 a_ui32Sector)
 {
-    m_Ground.clear();
+    // Its meshes will have other shapes in the next sector.
+    std::erase_if(m_Ground, [=](const auto& a_rItem)
+                  { return a_ui32Sector == 0 || a_rItem.second.m_ui32Sector == a_ui32Sector; });
     ForObjects<CKPxBody>(a_ui32Sector, [this](CKPxBody& a_rBody) { RemoveBody(a_rBody); });
     ForObjects<CKPxJoint>(
         a_ui32Sector, [this](CKPxJoint& a_rJoint)
@@ -60,6 +61,8 @@ CKSrvPhysics::BodyEntry* CKSrvPhysics::FindBody(const CKPxBody* a_pBody)
 
 void CKSrvPhysics::AddBody(CKPxBody& a_rBody)
 {
+    if (!a_rBody.IsSound())
+        return;
     BodyEntry entry;
     entry.m_pObject = &a_rBody;
     entry.m_bActive = a_rBody.m_ui32Flags & CKPxBody::k_Active;
@@ -85,7 +88,7 @@ void CKSrvPhysics::AddJoint(CKPxJoint& a_rJoint)
 {
     const BodyEntry* pA = FindBody(a_rJoint.m_pBodyA);
     const BodyEntry* pB = FindBody(a_rJoint.m_pBodyB);
-    if (pA && (pB || !a_rJoint.m_pBodyB))
+    if (a_rJoint.IsSound() && pA && (pB || !a_rJoint.m_pBodyB))
         m_aJoints.push_back(
             {&a_rJoint, m_pWorld->AddJoint({a_rJoint.m_eType == CKPxJoint::Type::Hinge, pA->m_pBody.get(),
                                             pB ? pB->m_pBody.get() : nullptr, a_rJoint.m_vPointOnA,
@@ -155,19 +158,21 @@ void CKSrvPhysics::UpdateGround()
         entry.m_bEnabled = false;
     if (const CKSrvCollision* pCollision = Pages().m_pSrvCollision)
         pCollision->ForMeshes(CCollisionMeshBase::k_Enabled, 0,
-                              [this](const CCollisionMeshBase& a_rMesh)
-                              {
-                                  CKMatrix place = a_rMesh.m_CurrentMatrix;
-                                  OrthonormalizeMatrix(place);
-                                  GroundEntry& entry = m_Ground[&a_rMesh];
-                                  entry.m_bEnabled = true;
-                                  if (entry.m_pGround)
-                                      entry.m_pGround->Move(place);
-                                  else if (!a_rMesh.m_aTriangles.empty())
-                                      entry.m_pGround = m_pWorld->AddGround(GetSurfaces(a_rMesh), place,
-                                                                            a_rMesh.m_pReferenceNode != nullptr);
-                              });
+                              [this](const CCollisionMeshBase& a_rMesh) { PlaceGround(a_rMesh); });
     std::erase_if(m_Ground, [](const auto& a_rItem) { return !a_rItem.second.m_bEnabled; });
+}
+
+void CKSrvPhysics::PlaceGround(const CCollisionMeshBase& a_rMesh)
+{
+    CKMatrix place = a_rMesh.m_CurrentMatrix;
+    OrthonormalizeMatrix(place);
+    const auto [it, bNew] = m_Ground.try_emplace(&a_rMesh);
+    GroundEntry& rEntry = it->second;
+    if (bNew)
+        rEntry = {m_pWorld->AddGround(GetSurfaces(a_rMesh), place), a_rMesh.GetSectorNumber()};
+    else if (rEntry.m_pGround)
+        rEntry.m_pGround->Move(place);
+    rEntry.m_bEnabled = true;
 }
 
 void CKSrvPhysics::UpdateBody(BodyEntry& a_rEntry)

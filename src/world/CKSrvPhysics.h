@@ -32,7 +32,7 @@ public:
     void OnSectorUnloaded(u32 a_ui32Sector) override;
     void Update(const CKTimer& a_rTimer) override;
 
-    // A body begins where its node is; a joint comes after its bodies.
+    // A body begins where its node is; a joint comes after its bodies. Those that aren't sound are left out.
     void AddBody(CKPxBody& a_rBody);
     void AddJoint(CKPxJoint& a_rJoint);
     void RemoveBody(const CKPxBody& a_rBody); // with its joints
@@ -54,11 +54,13 @@ private:
     struct GroundEntry
     {
         std::unique_ptr<physics::Ground> m_pGround;
+        u32 m_ui32Sector = 0;
         bool m_bEnabled = false;
     };
 
     BodyEntry* FindBody(const CKPxBody* a_pBody);
     void UpdateGround();
+    void PlaceGround(const CCollisionMeshBase& a_rMesh);
     void UpdateBody(BodyEntry& a_rEntry);
     void UpdateLinks();
     void UpdateContacts();

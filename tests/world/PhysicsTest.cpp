@@ -68,6 +68,34 @@ TEST_F(PhysicsTest, BodiesFallAndComeToRest)
     EXPECT_FLOAT_EQ(m_Node.GetPosition().y, 3.0f);
 }
 
+TEST_F(PhysicsTest, SmallFastBodiesBounceOffTheGround)
+{
+    m_Ball.m_vHalfSizes.x = 0.05f;
+    m_Ball.m_fRestitution = 0.5f;
+    m_Node.SetPosition({3.3f, 20.0f, 3.4f});
+    m_Physics.AddBody(m_Ball);
+    f32 rise = 0.0f;
+    Run(3.0f, [&] { rise = std::max(rise, m_Ball.m_vVelocity.y); });
+    EXPECT_GT(rise, 2.0f);
+    EXPECT_GT(m_Node.GetPosition().y, 0.0f);
+}
+
+TEST_F(PhysicsTest, DamagedBodiesAndJointsAreLeftOut)
+{
+    CKPxBody broken;
+    broken.m_pNode = &m_Node;
+    broken.m_fMass = NAN;
+    CKPxJoint hinge;
+    hinge.m_eType = CKPxJoint::Type::Hinge;
+    hinge.m_pBodyA = &m_Ball;
+    hinge.m_vHingeAxis = {};
+    m_Physics.AddBody(m_Ball);
+    m_Physics.AddBody(broken);
+    m_Physics.AddJoint(hinge);
+    Run(2.0f);
+    EXPECT_NEAR(m_Node.GetPosition().y, 0.5f, 0.05f);
+}
+
 TEST_F(PhysicsTest, WallsHoldBodies)
 {
     m_Ball.m_fRestitution = 0.8f;

@@ -2,6 +2,8 @@
 
 #include <btBulletDynamicsCommon.h>
 
+#include <algorithm>
+
 namespace physics
 {
 namespace
@@ -50,6 +52,11 @@ public:
         info.m_restitution = a_rSpec.m_fRestitution;
         m_pBody = std::make_unique<btRigidBody>(info);
         m_pBody->setUserPointer(this);
+        // Ground has no thickness: a body that is fast for its size is followed along its way.
+        const CKVector3& vHalf = a_rSpec.m_vHalfSizes;
+        const f32 thinnest = a_rSpec.m_bBox ? std::min({vHalf.x, vHalf.y, vHalf.z}) : vHalf.x;
+        m_pBody->setCcdMotionThreshold(thinnest * 0.5f);
+        m_pBody->setCcdSweptSphereRadius(thinnest * 0.5f);
         m_rWorld.addRigidBody(m_pBody.get());
     }
     ~BulletBody() override { m_rWorld.removeRigidBody(m_pBody.get()); }
@@ -65,11 +72,11 @@ public:
     {
         const btTransform place = ToBullet(a_rPlace);
         m_Motion.setWorldTransform(place);
-        m_pBody->setWorldTransform(place);
-        m_pBody->setInterpolationWorldTransform(place);
         m_pBody->setLinearVelocity({0.0f, 0.0f, 0.0f});
         m_pBody->setAngularVelocity({0.0f, 0.0f, 0.0f});
+        m_pBody->setCenterOfMassTransform(place);
         m_pBody->clearForces();
+        m_pBody->setDeactivationTime(0.0f);
         m_pBody->forceActivationState(a_bActive ? ACTIVE_TAG : ISLAND_SLEEPING);
         m_rWorld.updateSingleAabb(m_pBody.get());
     }
@@ -86,21 +93,16 @@ private:
 class BulletGround final : public Ground
 {
 public:
-    BulletGround(btDiscreteDynamicsWorld& a_rWorld, std::span<const CKVector3> a_aVertices, const CKMatrix& a_rPlace,
-                 bool a_bMoves)
+    BulletGround(btDiscreteDynamicsWorld& a_rWorld, std::span<const CKVector3> a_aVertices, const CKMatrix& a_rPlace)
         : m_rWorld(a_rWorld), m_Motion(ToBullet(a_rPlace))
     {
         for (std::size_t i = 0; i + 2 < a_aVertices.size(); i += 3)
             m_Triangles.addTriangle(ToBullet(a_aVertices[i]), ToBullet(a_aVertices[i + 1]),
                                     ToBullet(a_aVertices[i + 2]));
         m_pShape = std::make_unique<btBvhTriangleMeshShape>(&m_Triangles, true);
-        m_pBody =
-            std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(0.0f, &m_Motion, m_pShape.get()));
-        if (a_bMoves)
-        {
-            m_pBody->setCollisionFlags(m_pBody->getCollisionFlags() | btCollisionObject::CF_KINEMATIC_OBJECT);
-            m_pBody->setActivationState(DISABLE_DEACTIVATION);
-        }
+        btRigidBody::btRigidBodyConstructionInfo info(0.0f, &m_Motion, m_pShape.get());
+        info.m_friction = info.m_restitution = 1.0f; // those of two that touch are multiplied: the body's count
+        m_pBody = std::make_unique<btRigidBody>(info);
         m_rWorld.addRigidBody(m_pBody.get());
     }
     ~BulletGround() override
@@ -110,7 +112,16 @@ public:
             m_rWorld.getCollisionObjectArray()[i]->activate();
     }
 
-    void Move(const CKMatrix& a_rPlace) override { m_Motion.setWorldTransform(ToBullet(a_rPlace)); }
+    void Move(const CKMatrix& a_rPlace) override
+    {
+        const btTransform place = ToBullet(a_rPlace);
+        if (!m_pBody->isKinematicObject() && !(place == m_pBody->getWorldTransform()))
+        {
+            m_pBody->setCollisionFlags(m_pBody->getCollisionFlags() | btCollisionObject::CF_KINEMATIC_OBJECT);
+            m_pBody->forceActivationState(DISABLE_DEACTIVATION);
+        }
+        m_Motion.setWorldTransform(place);
+    }
 
 private:
     btDiscreteDynamicsWorld& m_rWorld;
@@ -163,10 +174,9 @@ public:
     {
         return std::make_unique<BulletJoint>(m_World, a_rSpec);
     }
-    std::unique_ptr<Ground> AddGround(std::span<const CKVector3> a_aVertices, const CKMatrix& a_rPlace,
-                                      bool a_bMoves) override
+    std::unique_ptr<Ground> AddGround(std::span<const CKVector3> a_aVertices, const CKMatrix& a_rPlace) override
     {
-        return std::make_unique<BulletGround>(m_World, a_aVertices, a_rPlace, a_bMoves);
+        return a_aVertices.empty() ? nullptr : std::make_unique<BulletGround>(m_World, a_aVertices, a_rPlace);
     }
 
     void Advance(f32 a_fSeconds) override

@@ -77,9 +77,8 @@ public:
     // Places are rigid: without scale.
     virtual std::unique_ptr<Body> AddBody(const BodySpec& a_rSpec, const CKMatrix& a_rPlace) = 0;
     virtual std::unique_ptr<Joint> AddJoint(const JointSpec& a_rSpec) = 0;
-    // Triangles of three vertices each, solid from both sides.
-    virtual std::unique_ptr<Ground> AddGround(std::span<const CKVector3> a_aVertices, const CKMatrix& a_rPlace,
-                                              bool a_bMoves) = 0;
+    // Triangles of three vertices each, solid from both sides; null without any. It stands until it is moved.
+    virtual std::unique_ptr<Ground> AddGround(std::span<const CKVector3> a_aVertices, const CKMatrix& a_rPlace) = 0;
 
     // In steps of a sixtieth of a second, at most four at once; the rest of a longer time is lost.
     virtual void Advance(f32 a_fSeconds) = 0;
