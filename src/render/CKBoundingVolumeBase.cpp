@@ -16,6 +16,8 @@ void CKBoundingVolumeBase::TransferBody(CKBodyIo& a_rIo)
     }
     else
         a_rIo.Fields(m_ui8VolumeFlags, m_ui8VolumeKind, m_ui16VolumeMask, m_fRadius, m_pOwner);
+    if (a_rIo.IsReading())
+        m_ui32Runtime = 0;
 }
 
 void CKBoundingVolumeBase::AfterLoad(CKLoadContext a_eContext)

@@ -33,6 +33,7 @@ public:
 
     virtual Shape GetVolumeKind() const = 0;
     virtual bool IsPooledVolume() const { return false; }
+    bool HasVolumeFlags(u8 a_ui8Flags) const { return (m_ui8VolumeFlags & a_ui8Flags) == a_ui8Flags; } // all of them
 
     u8 m_ui8VolumeFlags = 0;          // VolumeFlag
     u8 m_ui8VolumeKind = 0;           // what kind of thing it is, for whoever it touches
@@ -40,4 +41,5 @@ public:
     f32 m_fRadius = 0.0f;             // of the whole shape, around the node's position
     CKBaseObject* m_pOwner = nullptr; // hears of the contacts
     u32 m_ui32PairState = 0;          // the collision service's
+    u32 m_ui32Runtime = 0;            // a value of the owner's, for whoever it touches
 };

@@ -54,15 +54,13 @@ void CCollisionMeshBase::AfterLoad(CKLoadContext a_eContext)
 // What makes the mesh useless; empty when it is sound.
 std::string CCollisionMeshBase::FindFault() const
 {
-    const auto isFinite = [](const CKVector3& a_v)
-    { return std::isfinite(a_v.x) && std::isfinite(a_v.y) && std::isfinite(a_v.z); };
     const auto say = [](const char* a_szWhat, std::size_t a_Index, const char* a_szFault)
     { return std::string(a_szWhat) + ' ' + std::to_string(a_Index) + ' ' + a_szFault; };
 
     if (!std::isfinite(m_fSurfaceHeight))
         return "its value is not a number";
     for (std::size_t i = 0; i < m_aVertices.size(); ++i)
-        if (!isFinite(m_aVertices[i]))
+        if (!std::isfinite(LengthSquaredVector3(m_aVertices[i])))
             return say("vertex", i, "is not a number");
     for (std::size_t i = 0; i < m_aTriangles.size(); ++i)
     {
@@ -91,12 +89,15 @@ std::string CCollisionMeshBase::FindFault() const
     return {};
 }
 
+// Builds the tree over the items' boxes and puts the items into its order.
 template <class Item>
-static void Sort(std::vector<Item>& a_raItems, const std::vector<u32>& a_aOrder)
+static void Index(CKBoxTree& a_rTree, std::vector<Item>& a_raItems, std::span<const CKBox> a_aBoxes)
 {
+    std::vector<u32> order;
+    a_rTree.Build(a_aBoxes, order);
     std::vector<Item> sorted;
     sorted.reserve(a_raItems.size());
-    for (u32 index : a_aOrder)
+    for (u32 index : order)
         sorted.push_back(a_raItems[index]);
     a_raItems = std::move(sorted);
 }
@@ -112,7 +113,7 @@ void CCollisionMeshBase::BuildIndex()
     std::vector<CKBox> boxes;
     for (const auto [a, b, c] : m_aTriangles)
         boxes.push_back(boxAround(a, b, c));
-    Sort(m_aTriangles, m_TriangleTree.Build(boxes));
+    Index(m_TriangleTree, m_aTriangles, boxes);
 
     boxes.clear();
     m_fLowestExtent = 0.0f;
@@ -121,7 +122,7 @@ void CCollisionMeshBase::BuildIndex()
         boxes.push_back(boxAround(edge.m_ui16A, edge.m_ui16B));
         m_fLowestExtent = std::min({m_fLowestExtent, edge.m_fExtentA, edge.m_fExtentB});
     }
-    Sort(m_aEdges, m_EdgeTree.Build(boxes));
+    Index(m_EdgeTree, m_aEdges, boxes);
 
     m_LocalBox = CKBox();
     GrowBoxByPoints(m_LocalBox, m_aVertices.data(), u32(m_aVertices.size()));

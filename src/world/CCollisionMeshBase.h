@@ -55,7 +55,7 @@ public:
     virtual void Refresh(u8 a_ui8Parity);
     // Goes where the reference node is now.
     void UpdateFromNode();
-    void Follow(CSGMovable* a_pNode); // null: stays where it is, with the vertices in the world's frame
+    void Follow(CSGMovable* a_pNode); // null: the vertices count as points of the world
 
     // After changing vertices, triangles or edges.
     void BuildIndex();

@@ -10,11 +10,11 @@
 class CKBoxTree
 {
 public:
-    // Answers the order: the item that comes first, and so on.
-    std::vector<u32> Build(std::span<const CKBox> a_aBoxes);
+    // Gives the order: the index of the box that comes first, and so on.
+    void Build(std::span<const CKBox> a_aBoxes, std::vector<u32>& a_raOrder);
 
-    // Asks about ever smaller boxes (bool Touches(const CKBox&)) and hands over the items of those that are touched,
-    // as ranges: Found(first, end).
+    // Asks about ever smaller boxes (bool Touches(const CKBox&)) and hands over the few items in each of the smallest
+    // that are touched: Found(place in the order).
     template <class Touches, class Found>
     void Visit(Touches a_Touches, Found a_Found) const;
 
@@ -32,6 +32,8 @@ private:
     {
         Node m_aNodes[2];
     };
+
+    Node BuildNode(std::span<const CKBox> a_aBoxes, std::span<u32> a_aItems, u32 a_ui32First);
 
     Node m_Root;
     std::vector<Pair> m_aPairs;
@@ -64,7 +66,7 @@ void CKBoxTree::Visit(Touches a_Touches, Found a_Found) const
                 break;
             pNode = &pair.m_aNodes[0];
         }
-        if (pNode->m_ui32Count != 0)
-            a_Found(pNode->m_ui32First, pNode->m_ui32First + pNode->m_ui32Count);
+        for (u32 i = 0; i < pNode->m_ui32Count; ++i)
+            a_Found(pNode->m_ui32First + i);
     }
 }

@@ -13,10 +13,9 @@ CKVector3 CKContactAccessorBase::GetPushFor(const CKBoundingVolumeBase* a_pVolum
 
 bool CKContactAccessorBase::IsActive() const
 {
-    const auto has = [](const CKBoundingVolumeBase* a_pVolume, u8 a_ui8Flags)
-    { return (a_pVolume->m_ui8VolumeFlags & a_ui8Flags) == a_ui8Flags; };
+    using Volume = CKBoundingVolumeBase;
     if (m_ui32Type == k_ProjectileHit)
-        return has(m_pVolumeA, CKBoundingVolumeBase::k_InUse | CKBoundingVolumeBase::k_Target) &&
-               has(m_pVolumeB, CKBoundingVolumeBase::k_Enabled | CKBoundingVolumeBase::k_Target);
-    return has(m_pVolumeA, CKBoundingVolumeBase::k_Enabled) && has(m_pVolumeB, CKBoundingVolumeBase::k_Enabled);
+        return m_pVolumeA->HasVolumeFlags(Volume::k_InUse | Volume::k_Target) &&
+               m_pVolumeB->HasVolumeFlags(Volume::k_Enabled | Volume::k_Target);
+    return m_pVolumeA->HasVolumeFlags(Volume::k_Enabled) && m_pVolumeB->HasVolumeFlags(Volume::k_Enabled);
 }

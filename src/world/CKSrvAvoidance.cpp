@@ -49,10 +49,9 @@ CKSrvAvoidance::~CKSrvAvoidance()
     Pages().SetSrvAvoidance(nullptr);
 }
 
-void CKSrvAvoidance::OnSectorUnloaded(u32 a_ui32Sector)
+void CKSrvAvoidance::Unload()
 {
-    if (a_ui32Sector == 0) // the level ends
-        m_apAvoiders.clear();
+    m_apAvoiders.clear();
 }
 
 void CKSrvAvoidance::Update(const CKTimer& a_rTimer)

@@ -27,7 +27,7 @@ public:
 
     CKSrvAvoidance();
     ~CKSrvAvoidance() override;
-    void OnSectorUnloaded(u32 a_ui32Sector) override;
+    void Unload() override;
     void Update(const CKTimer& a_rTimer) override;
 
     // One too many is passed over. The owner takes it away again, at the latest when its sector goes.

@@ -7,14 +7,11 @@
 
 #include "core/CKBaseObject.h"
 #include "world/CCollisionMeshBase.h"
-#include "world/CKContactAccessorBase.h"
+#include "world/CKContactSet.h"
 #include "world/CKGroundHit.h"
 
 #include <span>
 #include <vector>
-
-class CKBoundingVolumeBase;
-class CKDynBSphereProjectile;
 
 class CKSrvCollision : public CKClass<CKSrvCollision, CKSrvBase, 1, 2>
 {
@@ -31,6 +28,7 @@ public:
     ~CKSrvCollision() override;
     i32 Init() override;
     void Shutdown() override;
+    void Unload() override; // the level ends, and with it all that flies
     bool FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index, CKRegisteredBase*& a_rpObject) override;
     void OnSectorLoaded(u32 a_ui32Sector) override;
     void OnSectorUnloaded(u32 a_ui32Sector) override;
@@ -84,35 +82,12 @@ private:
         std::vector<CCollisionMeshBase*> m_apMeshes;
     };
 
-    // Every edge whose box touches the region in x and z: the mesh, the edge's index and its ends in the world.
-    template <class Function>
-    void ForEdges(const CKBox& a_rRegion, u32 a_ui32Include, Function a_Function) const;
-
-    template <class Move>
-    void AddWalls(Move& a_rMove, u32 a_ui32Include) const;
-    MoveStepResult::Code MoveAmongWalls(MoveStepResult& a_rResult, f32 a_fRadius, f32 a_fHeight,
-                                        const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fStepLimit,
-                                        u32 a_ui32Include) const;
-
-    void FindContacts();
-    void ListContactsByVolume();
-    void SendContacts(u16 a_ui16Message, u32 a_ui32Type);
-
-    struct VolumeContacts
-    {
-        const CKBoundingVolumeBase* m_pVolume = nullptr;
-        u32 m_ui32First = 0;
-        u32 m_ui32Count = 0;
-    };
-
     std::vector<MeshList> m_aMeshLists;
 
     std::vector<CKBoundingVolumeBase*> m_apVolumes; // that are enabled
     std::vector<CKDynBSphereProjectile*> m_apSpheres;
     std::vector<CKDynBSphereProjectile*> m_apFreeSpheres;
-    std::vector<CKContactAccessorBase> m_aContacts;
-    std::vector<VolumeContacts> m_aVolumeContacts; // a volume's pair state is its place here, from 1 on
-    std::vector<CKContactAccessorBase*> m_apContactsByVolume;
+    CKContactSet m_Contacts;
 };
 
 template <class Function>
@@ -122,27 +97,4 @@ void CKSrvCollision::ForMeshes(u32 a_ui32Include, u32 a_ui32Exclude, Function a_
         for (CCollisionMeshBase* pMesh : list.m_apMeshes)
             if ((pMesh->m_ui16Flags & a_ui32Include) != 0 && (pMesh->m_ui16Flags & a_ui32Exclude) == 0)
                 a_Function(*pMesh);
-}
-
-template <class Function>
-void CKSrvCollision::ForEdges(const CKBox& a_rRegion, u32 a_ui32Include, Function a_Function) const
-{
-    const auto touches = [&](const CKBox& a_rBox)
-    {
-        return a_rBox.minimum.x <= a_rRegion.maximum.x && a_rBox.maximum.x >= a_rRegion.minimum.x &&
-               a_rBox.minimum.z <= a_rRegion.maximum.z && a_rBox.maximum.z >= a_rRegion.minimum.z;
-    };
-    ForMeshes(a_ui32Include, 0,
-              [&](CCollisionMeshBase& a_rMesh)
-              {
-                  if (!touches(a_rMesh.m_WorldBox))
-                      return;
-                  a_rMesh.VisitEdges(touches,
-                                     [&](u32 a_ui32First, u32 a_ui32End)
-                                     {
-                                         for (u32 i = a_ui32First; i < a_ui32End; ++i)
-                                             a_Function(a_rMesh, i, a_rMesh.GetWorldVertex(a_rMesh.m_aEdges[i].m_ui16A),
-                                                        a_rMesh.GetWorldVertex(a_rMesh.m_aEdges[i].m_ui16B));
-                                     });
-              });
 }

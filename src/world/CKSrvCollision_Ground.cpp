@@ -31,11 +31,7 @@ public:
         if (!Touches(a_rMesh.m_WorldBox))
             return;
         a_rMesh.VisitTriangles([this](const CKBox& a_rBox) { return Touches(a_rBox); },
-                               [&](u32 a_ui32First, u32 a_ui32End)
-                               {
-                                   for (u32 i = a_ui32First; i < a_ui32End; ++i)
-                                       TestTriangle(a_rMesh, i);
-                               });
+                               [&](u32 a_ui32Triangle) { TestTriangle(a_rMesh, a_ui32Triangle); });
     }
 
     void GetHit(const CKCollisionFilter& a_rFilter, CKGroundHit& a_rHit) const;

@@ -6,7 +6,6 @@
 #include "render/CKDynamicAABB.h"
 #include "render/CKOBB.h"
 #include "world/CKSrvCollision.h"
-#include "world/CKVolumeShape.h"
 
 #include <algorithm>
 
@@ -25,13 +24,19 @@ i32 CKSrvCollision::Init()
 
 void CKSrvCollision::Shutdown()
 {
-    m_aContacts.clear();
-    m_aVolumeContacts.clear();
-    m_apVolumes.clear();
+    Unload();
     m_apFreeSpheres.clear();
     for (CKDynBSphereProjectile* pSphere : m_apSpheres)
         DestroyObject(pSphere);
     m_apSpheres.clear();
+}
+
+void CKSrvCollision::Unload()
+{
+    m_Contacts.Clear();
+    m_apVolumes.clear();
+    for (CKDynBSphereProjectile* pSphere : m_apSpheres)
+        ReleaseProjectileSphere(pSphere);
 }
 
 bool CKSrvCollision::FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index, CKRegisteredBase*& a_rpObject)
@@ -62,19 +67,15 @@ static std::vector<CKBaseObject*> FindVolumes(u32 a_ui32Sector)
 void CKSrvCollision::OnSectorLoaded(u32 a_ui32Sector)
 {
     for (CKBaseObject* pObject : FindVolumes(a_ui32Sector))
-        if (auto* pVolume = static_cast<Volume*>(pObject); pVolume->m_ui8VolumeFlags & Volume::k_Enabled)
+        if (auto* pVolume = static_cast<Volume*>(pObject); pVolume->HasVolumeFlags(Volume::k_Enabled))
             EnableVolume(pVolume);
 }
 
 void CKSrvCollision::OnSectorUnloaded(u32 a_ui32Sector)
 {
-    m_aContacts.clear();
-    m_aVolumeContacts.clear();
+    m_Contacts.Clear();
     for (CKBaseObject* pVolume : FindVolumes(a_ui32Sector))
         std::erase(m_apVolumes, pVolume);
-    if (a_ui32Sector == 0) // the level ends, and with it all that flies
-        for (CKDynBSphereProjectile* pSphere : m_apSpheres)
-            ReleaseProjectileSphere(pSphere);
 }
 
 void CKSrvCollision::EnableVolume(CKBoundingVolumeBase* a_pVolume)
@@ -118,22 +119,21 @@ CKDynBSphereProjectile* CKSrvCollision::TakeProjectileSphere()
     pSphere->m_ui8VolumeKind = 0;
     pSphere->m_ui16VolumeMask = 0;
     pSphere->m_pOwner = nullptr;
+    pSphere->m_ui32Runtime = 0;
     pSphere->ResetMotion();
     return pSphere;
 }
 
 void CKSrvCollision::ReleaseProjectileSphere(CKDynBSphereProjectile* a_pSphere)
 {
+    DisableVolume(a_pSphere);
     if (a_pSphere)
         a_pSphere->m_ui8VolumeFlags &= static_cast<u8>(~Volume::k_InUse);
 }
 
 CKContactList CKSrvCollision::GetContacts(const CKBoundingVolumeBase* a_pVolume) const
 {
-    const u32 place = a_pVolume ? a_pVolume->m_ui32PairState - 1 : 0;
-    if (place >= m_aVolumeContacts.size() || m_aVolumeContacts[place].m_pVolume != a_pVolume)
-        return {};
-    return {m_apContactsByVolume.data() + m_aVolumeContacts[place].m_ui32First, m_aVolumeContacts[place].m_ui32Count};
+    return a_pVolume ? m_Contacts.GetContacts(*a_pVolume) : CKContactList();
 }
 
 void CKSrvCollision::Update(const CKTimer& a_rTimer)
@@ -142,138 +142,9 @@ void CKSrvCollision::Update(const CKTimer& a_rTimer)
         return;
     m_apFreeSpheres.clear();
     for (CKDynBSphereProjectile* pSphere : m_apSpheres)
-        if (!(pSphere->m_ui8VolumeFlags & Volume::k_InUse))
+        if (!pSphere->HasVolumeFlags(Volume::k_InUse))
             m_apFreeSpheres.push_back(pSphere);
-    FindContacts();
-    ListContactsByVolume();
-    SendContacts(k_MsgContacts, CKContactAccessorBase::k_VolumePair);
-    SendContacts(k_MsgProjectileHits, CKContactAccessorBase::k_ProjectileHit);
-}
-
-static bool BoxesTouch(const CKBox& a_rA, const CKBox& a_rB)
-{
-    return a_rA.minimum.x <= a_rB.maximum.x && a_rA.maximum.x >= a_rB.minimum.x && a_rA.minimum.z <= a_rB.maximum.z &&
-           a_rA.maximum.z >= a_rB.minimum.z && a_rA.minimum.y <= a_rB.maximum.y && a_rA.maximum.y >= a_rB.minimum.y;
-}
-
-void CKSrvCollision::FindContacts()
-{
-    m_aContacts.clear();
-    std::vector<CKVolumeShape> shapes;
-    std::vector<CKBox> boxes;
-    for (const CKBoundingVolumeBase* pVolume : m_apVolumes)
-    {
-        shapes.emplace_back(*pVolume);
-        boxes.push_back(shapes.back().GetBox());
-    }
-    CKBoxTree tree;
-    const std::vector<u32> order = tree.Build(boxes);
-    const auto findNear = [&](const CKBox& a_rBox, auto a_Function)
-    {
-        tree.Visit([&](const CKBox& a_rOther) { return BoxesTouch(a_rBox, a_rOther); },
-                   [&](u32 a_ui32First, u32 a_ui32End)
-                   {
-                       for (u32 i = a_ui32First; i < a_ui32End; ++i)
-                           a_Function(order[i]);
-                   });
-    };
-    const auto test = [&](CKBoundingVolumeBase& a_rA, const CKVolumeShape& a_rShapeA, CKBoundingVolumeBase& a_rB,
-                          const CKVolumeShape& a_rShapeB, u32 a_ui32Type)
-    {
-        CKVolumeShape::Touch touch;
-        if ((a_rA.m_pOwner && a_rA.m_pOwner == a_rB.m_pOwner) || !CKVolumeShape::FindTouch(a_rShapeA, a_rShapeB, touch))
-            return;
-        m_aContacts.push_back({&a_rA, &a_rB, a_ui32Type,
-                               (touch.m_bSwept ? CKContactAccessorBase::k_Swept : CKContactAccessorBase::k_Overlap) |
-                                   CKContactAccessorBase::k_NormalValid,
-                               touch.m_fDepth, touch.m_vPoint, touch.m_vNormal,
-                               a_rShapeA.GetMotion() - a_rShapeB.GetMotion()});
-    };
-
-    for (u32 i = 0; i < m_apVolumes.size(); ++i)
-        findNear(boxes[i],
-                 [&](u32 a_ui32Other)
-                 {
-                     Volume& rA = *m_apVolumes[i];
-                     Volume& rB = *m_apVolumes[a_ui32Other];
-                     if (a_ui32Other > i && (rA.m_ui16VolumeMask | rB.m_ui16VolumeMask) != 0 &&
-                         !(rA.IsPooledVolume() && rB.IsPooledVolume()))
-                         test(rA, shapes[i], rB, shapes[a_ui32Other], CKContactAccessorBase::k_VolumePair);
-                 });
-
-    constexpr u8 k_ui8Flying = Volume::k_InUse | Volume::k_Target;
-    for (CKDynBSphereProjectile* pSphere : m_apSpheres)
-        if ((pSphere->m_ui8VolumeFlags & k_ui8Flying) == k_ui8Flying)
-        {
-            const CKVolumeShape shape(*pSphere);
-            findNear(shape.GetBox(),
-                     [&](u32 a_ui32Other)
-                     {
-                         Volume& rTarget = *m_apVolumes[a_ui32Other];
-                         if (rTarget.m_ui8VolumeFlags & Volume::k_Target && !rTarget.IsPooledVolume())
-                             test(*pSphere, shape, rTarget, shapes[a_ui32Other],
-                                  CKContactAccessorBase::k_ProjectileHit);
-                     });
-        }
-}
-
-void CKSrvCollision::ListContactsByVolume()
-{
-    m_aVolumeContacts.clear();
-    const auto getList = [this](CKBoundingVolumeBase& a_rVolume) -> VolumeContacts&
-    {
-        const u32 place = a_rVolume.m_ui32PairState - 1;
-        if (place < m_aVolumeContacts.size() && m_aVolumeContacts[place].m_pVolume == &a_rVolume)
-            return m_aVolumeContacts[place];
-        a_rVolume.m_ui32PairState = u32(m_aVolumeContacts.size()) + 1;
-        return m_aVolumeContacts.emplace_back(VolumeContacts{&a_rVolume});
-    };
-    for (const CKContactAccessorBase& contact : m_aContacts)
-        for (CKBoundingVolumeBase* pVolume : {contact.m_pVolumeA, contact.m_pVolumeB})
-            ++getList(*pVolume).m_ui32Count;
-    u32 first = 0;
-    for (VolumeContacts& list : m_aVolumeContacts)
-    {
-        list.m_ui32First = first;
-        first += std::exchange(list.m_ui32Count, 0);
-    }
-    m_apContactsByVolume.resize(first);
-    for (CKContactAccessorBase& contact : m_aContacts)
-        for (CKBoundingVolumeBase* pVolume : {contact.m_pVolumeA, contact.m_pVolumeB})
-        {
-            VolumeContacts& list = getList(*pVolume);
-            m_apContactsByVolume[list.m_ui32First + list.m_ui32Count++] = &contact;
-        }
-}
-
-// Every owner hears of all its contacts at once. It may switch and release volumes as it likes.
-void CKSrvCollision::SendContacts(u16 a_ui16Message, u32 a_ui32Type)
-{
-    struct Delivery
-    {
-        CKBaseObject* pOwner;
-        CKContactAccessorBase* pContact;
-    };
-    std::vector<Delivery> deliveries;
-    for (CKContactAccessorBase& contact : m_aContacts)
-        if (contact.m_ui32Type == a_ui32Type)
-            for (const CKBoundingVolumeBase* pVolume : {contact.m_pVolumeA, contact.m_pVolumeB})
-                if (pVolume->m_pOwner &&
-                    (a_ui32Type == CKContactAccessorBase::k_VolumePair || pVolume == contact.m_pVolumeB))
-                    deliveries.push_back({pVolume->m_pOwner, &contact});
-
-    std::vector<CKContactAccessorBase*> contacts;
-    for (auto it = deliveries.begin(); it != deliveries.end();)
-    {
-        CKBaseObject* pOwner = it->pOwner;
-        const auto itEnd = std::stable_partition(
-            it, deliveries.end(), [pOwner](const Delivery& a_rDelivery) { return a_rDelivery.pOwner == pOwner; });
-        contacts.clear();
-        for (; it != itEnd; ++it)
-            if (it->pContact->IsActive())
-                contacts.push_back(it->pContact);
-        CKContactList list = contacts;
-        if (!list.empty())
-            pOwner->HandleMessage(a_ui16Message, &list);
-    }
+    m_Contacts.Find(m_apVolumes, m_apSpheres);
+    m_Contacts.Send(k_MsgContacts, CKContactAccessorBase::k_VolumePair);
+    m_Contacts.Send(k_MsgProjectileHits, CKContactAccessorBase::k_ProjectileHit);
 }

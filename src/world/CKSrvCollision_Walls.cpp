@@ -137,6 +137,30 @@ void ClipRange(f32 a_fFirst, f32 a_fSecond, f32& a_rfStart, f32& a_rfEnd)
         a_rfEnd = std::min(a_rfEnd, a_fFirst / (a_fFirst - a_fSecond));
 }
 
+// Every edge whose box touches the region in x and z: the mesh, the edge's index and its ends in the world.
+template <class Function>
+void ForEdges(const CKSrvCollision& a_rService, const CKBox& a_rRegion, u32 a_ui32Include, Function a_Function)
+{
+    const auto touches = [&](const CKBox& a_rBox)
+    {
+        return a_rBox.minimum.x <= a_rRegion.maximum.x && a_rBox.maximum.x >= a_rRegion.minimum.x &&
+               a_rBox.minimum.z <= a_rRegion.maximum.z && a_rBox.maximum.z >= a_rRegion.minimum.z;
+    };
+    const auto offer = [&](CCollisionMeshBase& a_rMesh, u32 a_ui32Edge)
+    {
+        const CKVector3 vStart = a_rMesh.GetWorldVertex(a_rMesh.m_aEdges[a_ui32Edge].m_ui16A);
+        const CKVector3 vEnd = a_rMesh.GetWorldVertex(a_rMesh.m_aEdges[a_ui32Edge].m_ui16B);
+        if (DistanceXZ(vStart, vEnd) > 0.0f) // a node may have shrunk it, or stood it upright
+            a_Function(a_rMesh, a_ui32Edge, vStart, vEnd);
+    };
+    a_rService.ForMeshes(a_ui32Include, 0,
+                         [&](CCollisionMeshBase& a_rMesh)
+                         {
+                             if (touches(a_rMesh.m_WorldBox))
+                                 a_rMesh.VisitEdges(touches, [&](u32 a_ui32Edge) { offer(a_rMesh, a_ui32Edge); });
+                         });
+}
+
 // An upright cylinder on its way among walls.
 class WallMove
 {
@@ -145,42 +169,23 @@ public:
         : m_fRadius(a_fRadius)
         , m_fBottom(a_vFrom.y + std::max(k_fTouch, a_fStepLimit))
         , m_fTop(a_vFrom.y + a_fHeight + k_fTouch)
+        , m_vFrom(a_vFrom)
+        , m_vTo(a_vTo)
         , m_vPosition(Flat(a_vFrom))
         , m_vMove(Between(Flat(a_vFrom), Flat(a_vTo)))
     {
         s_aWalls.clear();
     }
 
-    // Where the move can touch anything.
-    CKBox GetRegion() const
-    {
-        const f32 reach = Length(m_vMove) + m_fRadius + k_fGap + k_fMostPushOut;
-        CKBox region;
-        SetBoxFromCentre(region, Upright(m_vPosition), {reach, 0.0f, reach});
-        return region;
-    }
-    void AddWall(const CKVector3& a_vStart, const CKVector3& a_vEnd, f32 a_fStartExtent, f32 a_fEndExtent);
-
-    f32 FindFreeFraction() const
-    {
-        Contact contact;
-        FindFirstContact(m_vPosition, m_vMove, m_fRadius + k_fGap, contact);
-        return std::min(contact.m_fFraction, 1.0f);
-    }
-    void PushOut();
-    // False: the way is still blocked after the last round.
-    bool Slide();
-
-    const CKVector2& GetPosition() const { return m_vPosition; }
-    MoveStepResult::Code GetCode() const
-    {
-        return m_ui32Touched == 0 ? MoveStepResult::k_Free
-               : m_bCorner        ? MoveStepResult::k_Corner
-                                  : MoveStepResult::k_OneWall;
-    }
-    void GetResult(MoveStepResult& a_rResult, f32 a_fFeet) const;
+    // First; then one of the other two.
+    void CollectWalls(const CKSrvCollision& a_rService, u32 a_ui32Include = CCollisionMeshBase::k_Enabled);
+    f32 FindFreeFraction() const;
+    MoveStepResult::Code Move(MoveStepResult& a_rResult);
 
 private:
+    void AddWall(const CKVector3& a_vStart, const CKVector3& a_vEnd, f32 a_fStartExtent, f32 a_fEndExtent);
+    void PushOut();
+    bool Slide(); // false: the way is still blocked after the last round
     const Wall* FindFirstContact(const CKVector2& a_vFrom, const CKVector2& a_vMove, f32 a_fRadius,
                                  Contact& a_rContact) const;
     void Touch(const Wall& a_rWall, const CKVector2& a_vNormal);
@@ -188,8 +193,10 @@ private:
     const f32 m_fRadius;
     const f32 m_fBottom;
     const f32 m_fTop;
+    const CKVector3 m_vFrom;
+    const CKVector3 m_vTo;
     CKVector2 m_vPosition;
-    CKVector2 m_vMove;
+    const CKVector2 m_vMove;
     static inline std::vector<Wall> s_aWalls; // one move at a time; keeps its room for the next
 
     u32 m_ui32Touched = 0;
@@ -199,6 +206,18 @@ private:
     bool m_bCorner = false;
     bool m_bCornered = false;
 };
+
+void WallMove::CollectWalls(const CKSrvCollision& a_rService, u32 a_ui32Include)
+{
+    const f32 reach = Length(m_vMove) + m_fRadius + k_fGap + k_fMostPushOut;
+    CKBox region;
+    SetBoxFromCentre(region, m_vFrom, {reach, 0.0f, reach});
+    ForEdges(
+        a_rService, region, a_ui32Include,
+        [this](const CCollisionMeshBase& a_rMesh, u32 a_ui32Edge, const CKVector3& a_vStart, const CKVector3& a_vEnd) {
+            AddWall(a_vStart, a_vEnd, a_rMesh.GetWallExtent(a_ui32Edge, 0.0f), a_rMesh.GetWallExtent(a_ui32Edge, 1.0f));
+        });
+}
 
 void WallMove::AddWall(const CKVector3& a_vStart, const CKVector3& a_vEnd, f32 a_fStartExtent, f32 a_fEndExtent)
 {
@@ -294,15 +313,16 @@ bool WallMove::Slide()
             return true;
         }
         m_vPosition = Along(m_vPosition, rest, contact.m_fFraction);
-        m_bCorner = m_bCorner || contact.m_bEnd || m_ui32Touched != 0;
+        // The next piece of a straight wall is the same wall, though rounding may have turned it a little.
+        const bool bOtherWall = round != 0 && Dot(contact.m_vNormal, normals[0]) <= k_fSameWay;
+        m_bCorner = m_bCorner || contact.m_bEnd || bOtherWall;
         Touch(*pWall, contact.m_vNormal);
-        const f32 ahead = 1.0f - contact.m_fFraction;
-        rest = {rest.x * ahead, rest.y * ahead};
-        rest = Along(rest, contact.m_vNormal, -Dot(rest, contact.m_vNormal));
+        const CKVector2 alongWall = {-contact.m_vNormal.y, contact.m_vNormal.x};
+        rest = Along({}, alongWall, Dot(rest, alongWall) * (1.0f - contact.m_fFraction));
         const bool bStopped =
             Length(rest) <= still || std::any_of(normals.begin(), normals.begin() + round,
                                                  [&](const CKVector2& a_v) { return Dot(rest, a_v) < -still; });
-        m_bCornered = bStopped && round != 0;
+        m_bCornered = bStopped && round != 0 && m_bCorner;
         if (bStopped)
             return true;
         normals[round] = contact.m_vNormal;
@@ -310,62 +330,58 @@ bool WallMove::Slide()
     return false;
 }
 
-void WallMove::GetResult(MoveStepResult& a_rResult, f32 a_fFeet) const
+f32 WallMove::FindFreeFraction() const
 {
+    Contact contact;
+    FindFirstContact(m_vPosition, m_vMove, m_fRadius + k_fGap, contact);
+    return std::min(contact.m_fFraction, 1.0f);
+}
+
+MoveStepResult::Code WallMove::Move(MoveStepResult& a_rResult)
+{
+    PushOut();
+    const bool bResolved = Slide();
+    if (m_ui32Touched == 0)
+    {
+        a_rResult = MoveStepResult();
+        a_rResult.m_vPosition = m_vTo;
+        return MoveStepResult::k_Free;
+    }
+    a_rResult.m_vPosition = bResolved ? Upright(m_vPosition, m_vTo.y) : m_vFrom;
+    a_rResult.m_vPush = a_rResult.m_vPosition - m_vTo;
     a_rResult.m_vNormal = Upright(m_vFirstNormal);
     a_rResult.m_ui32Flags =
         (m_bAllHanging ? MoveStepResult::k_Step : 0u) | (m_bCornered ? MoveStepResult::k_Cornered : 0u);
-    a_rResult.m_fStepHeight = m_fHighestTop - a_fFeet;
+    a_rResult.m_fStepHeight = m_fHighestTop - m_vFrom.y;
+    if (!bResolved)
+        return MoveStepResult::k_Blocked;
+    return m_bCorner ? MoveStepResult::k_Corner : MoveStepResult::k_OneWall;
 }
 } // namespace
-
-template <class Move>
-void CKSrvCollision::AddWalls(Move& a_rMove, u32 a_ui32Include) const
-{
-    ForEdges(a_rMove.GetRegion(), a_ui32Include,
-             [&](const CCollisionMeshBase& a_rMesh, u32 a_ui32Edge, const CKVector3& a_vStart, const CKVector3& a_vEnd)
-             {
-                 a_rMove.AddWall(a_vStart, a_vEnd, a_rMesh.GetWallExtent(a_ui32Edge, 0.0f),
-                                 a_rMesh.GetWallExtent(a_ui32Edge, 1.0f));
-             });
-}
-
-MoveStepResult::Code CKSrvCollision::MoveAmongWalls(MoveStepResult& a_rResult, f32 a_fRadius, f32 a_fHeight,
-                                                    const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fStepLimit,
-                                                    u32 a_ui32Include) const
-{
-    WallMove move(a_fRadius, a_fHeight, a_vFrom, a_vTo, a_fStepLimit);
-    AddWalls(move, a_ui32Include);
-    move.PushOut();
-    const bool bResolved = move.Slide();
-    move.GetResult(a_rResult, a_vFrom.y);
-    const MoveStepResult::Code code = bResolved ? move.GetCode() : MoveStepResult::k_Blocked;
-    a_rResult.m_vPosition = code == MoveStepResult::k_Free      ? a_vTo
-                            : code == MoveStepResult::k_Blocked ? a_vFrom
-                                                                : Upright(move.GetPosition(), a_vTo.y);
-    a_rResult.m_vPush = a_rResult.m_vPosition - a_vTo;
-    return code;
-}
 
 MoveStepResult::Code CKSrvCollision::MoveCircleWithSlide(MoveStepResult& a_rResult, f32 a_fRadius, f32 a_fHeight,
                                                          const CKVector3& a_vFrom, const CKVector3& a_vTo,
                                                          u32 a_ui32Include) const
 {
-    return MoveAmongWalls(a_rResult, a_fRadius, a_fHeight, a_vFrom, a_vTo, 0.0f, a_ui32Include);
+    WallMove move(a_fRadius, a_fHeight, a_vFrom, a_vTo);
+    move.CollectWalls(*this, a_ui32Include);
+    return move.Move(a_rResult);
 }
 
 MoveStepResult::Code CKSrvCollision::MoveSegmentWithSlide(MoveStepResult& a_rResult, f32 a_fRadius,
                                                           const CKVector3& a_vFrom, const CKVector3& a_vTo,
                                                           f32 a_fStepLimit) const
 {
-    return MoveAmongWalls(a_rResult, a_fRadius, 0.0f, a_vFrom, a_vTo, a_fStepLimit, CCollisionMeshBase::k_Enabled);
+    WallMove move(a_fRadius, 0.0f, a_vFrom, a_vTo, a_fStepLimit);
+    move.CollectWalls(*this);
+    return move.Move(a_rResult);
 }
 
 f32 CKSrvCollision::SweepCircleAgainstEdges(f32 a_fRadius, f32 a_fHeight, const CKVector3& a_vFrom,
                                             const CKVector3& a_vTo) const
 {
     WallMove move(a_fRadius, a_fHeight, a_vFrom, a_vTo);
-    AddWalls(move, CCollisionMeshBase::k_Enabled);
+    move.CollectWalls(*this);
     return move.FindFreeFraction();
 }
 
@@ -381,7 +397,7 @@ bool CKSrvCollision::CastSegmentAgainstEdges(const CKVector3& a_vStart, const CK
     region.minimum -= {a_fRadius, 0.0f, a_fRadius};
     region.maximum += {a_fRadius, 0.0f, a_fRadius};
     ForEdges(
-        region, a_ui32Include,
+        *this, region, a_ui32Include,
         [&](CCollisionMeshBase& a_rMesh, u32 a_ui32Edge, const CKVector3& a_vEnd1, const CKVector3& a_vEnd2)
         {
             const Segment edge(Flat(a_vEnd1), Flat(a_vEnd2));

@@ -18,12 +18,13 @@ CKVolumeShape::CKVolumeShape(const CKBoundingVolumeBase& a_rVolume)
     case Shape::Sphere:
         break;
     case Shape::SweptSphere:
-    {
-        const auto& rSphere = static_cast<const CKDynamicBoundingSphere&>(a_rVolume);
-        m_vMotion = rSphere.m_vMotion;
-        m_vCentre = rSphere.m_vPreviousPosition + m_vMotion;
+        if (a_rVolume.HasVolumeFlags(CKBoundingVolumeBase::k_Moving)) // or nobody keeps its positions up to date
+        {
+            const auto& rSphere = static_cast<const CKDynamicBoundingSphere&>(a_rVolume);
+            m_vMotion = rSphere.m_vMotion;
+            m_vCentre = rSphere.m_vPreviousPosition + m_vMotion;
+        }
         break;
-    }
     case Shape::OrientedBox:
     {
         const CKMatrix& rWorld = a_rVolume.GetWorldMatrix();
@@ -145,30 +146,35 @@ bool CKVolumeShape::FindTouchOfSphere(const CKVolumeShape& a_rSecond, Touch& a_r
     { return a_rSecond.GetDistance(vStart + vMotion * a_fFraction, vNormal) - m_fRadius; };
 
     f32 distance = getDistance(0.0f);
-    if (distance > 0.0f && vMotion != CKVector3())
+    if (distance <= 0.0f || vMotion == CKVector3())
     {
-        // The distance to a convex shape shrinks ever more slowly on the way, so these steps never go too far.
-        constexpr u32 k_ui32Steps = 16;
-        constexpr f32 k_fTouching = 0.0001f;
-        f32 fraction = 0.0f;
-        for (u32 i = 0; i < k_ui32Steps && distance > k_fTouching; ++i)
-        {
-            const f32 approach = -DotVector3(vMotion, vNormal);
-            if (approach <= 0.0f)
-                return false;
-            fraction += distance / approach;
-            if (fraction > 1.0f)
-                return false;
-            distance = getDistance(fraction);
-        }
-        const CKVector3 vSecondThen = a_rSecond.m_vMotion * (fraction - 1.0f); // from where it is now
-        a_rTouch = {true, fraction, vNormal,
-                    vStart + vMotion * fraction - vNormal * (distance + m_fRadius) + vSecondThen};
-        return true;
+        const f32 now = getDistance(1.0f);
+        a_rTouch = {false, -now, vNormal, m_vCentre - vNormal * (now + m_fRadius)};
+        if (now < 0.0f)
+            return true;
+        // What overlapped before and is free now has left, or has gone right through.
+        distance = getDistance(0.0f);
+        if (DotVector3(vMotion, vNormal) >= 0.0f)
+            return false;
     }
-    distance = getDistance(1.0f);
-    a_rTouch = {false, -distance, vNormal, m_vCentre - vNormal * (distance + m_fRadius)};
-    return distance < 0.0f;
+
+    // The distance to a convex shape shrinks ever more slowly on the way, so these steps never go too far.
+    constexpr u32 k_ui32Steps = 16;
+    constexpr f32 k_fTouching = 0.0001f;
+    f32 fraction = 0.0f;
+    for (u32 i = 0; i < k_ui32Steps && distance > k_fTouching; ++i)
+    {
+        const f32 approach = -DotVector3(vMotion, vNormal);
+        if (approach <= 0.0f)
+            return false;
+        fraction += distance / approach;
+        if (fraction > 1.0f)
+            return false;
+        distance = getDistance(fraction);
+    }
+    const CKVector3 vSecondThen = a_rSecond.m_vMotion * (fraction - 1.0f); // from where it is now
+    a_rTouch = {true, fraction, vNormal, vStart + vMotion * fraction - vNormal * (distance + m_fRadius) + vSecondThen};
+    return true;
 }
 
 // Looks for the direction in which the two overlap least; where they don't, they are apart.

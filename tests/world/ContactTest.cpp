@@ -164,6 +164,11 @@ TEST_F(ContactTest, ProjectilesHitWhatLiesOnTheirWay)
     EXPECT_EQ(m_Other.m_aMessages, std::vector<u16>{CKSrvCollision::k_MsgProjectileHits});
     EXPECT_TRUE(m_Owner.m_aMessages.empty());
 
+    pSphere->m_vPreviousPosition = {4.6f, 0.0f, 0.0f};
+    m_Service.Update(m_Timer);
+    EXPECT_EQ(m_Service.GetContacts(pSphere).size(), 1u) << "shot from so near that they overlapped";
+
+    pSphere->m_vPreviousPosition = {};
     pSphere->m_vMotion = {10.0f, 0.0f, 6.0f}; // past its edge
     m_Service.Update(m_Timer);
     EXPECT_TRUE(m_Service.GetContacts(pSphere).empty());
@@ -192,6 +197,13 @@ TEST_F(ContactTest, OwnersHearOnceAndMaySwitchVolumes)
     m_Timer.m_i32Mode = CKTimer::k_Paused;
     m_Service.Update(m_Timer);
     EXPECT_EQ(m_Service.GetContacts(&spheres[0]).size(), 2u) << "what touched stays known while the game stands";
+
+    m_Timer.m_i32Mode = CKTimer::k_Running;
+    m_Service.EnableVolume(&spheres[0]);
+    m_Owner.m_ContactCount = m_Other.m_ContactCount = 0;
+    m_Owner.m_OnContact = m_Other.m_OnContact = [&] { m_Service.OnSectorUnloaded(1); };
+    m_Service.Update(m_Timer);
+    EXPECT_NE(m_Owner.m_ContactCount == 0, m_Other.m_ContactCount == 0) << "the first to hear has sent a sector away";
 }
 
 TEST_F(ContactTest, LendsFiftySpheres)

@@ -1,3 +1,4 @@
+#include "render/CSGMovable.h"
 #include "sample/GroundMap.h"
 #include "world/CKSrvCollision.h"
 
@@ -110,6 +111,26 @@ TEST_F(WallTest, MovesEndAtWallsOrSlideAlongThem)
     EXPECT_EQ(m_Service.SweepCircleAgainstEdges(k_fRadius, 1.5f, {2, 0, 5}, {3, 0, 5}), 1.0f);
 }
 
+TEST_F(WallTest, AWallIsOneWallHoweverItIsTurned)
+{
+    CSGMovable node;
+    node.SetPosition({100, 0, 100});
+    for (f32 degrees = 0.0f; degrees < 360.0f; degrees += 7.0f)
+    {
+        node.SetRotation({0, 1, 0}, degrees);
+        m_Room.Follow(&node);
+        const auto place = [&](const CKVector3& a_v) { return TransformPoint(m_Room.m_CurrentMatrix, a_v); };
+        for (f32 aside : {0.0f, 0.0005f, 3.0f})
+        {
+            MoveStepResult result;
+            EXPECT_EQ(
+                m_Service.MoveCircleWithSlide(result, 0.5f, 1.5f, place({1, 0, 2.3f}), place({0, 0, 2.3f + aside})),
+                Code::k_OneWall)
+                << degrees << ' ' << aside;
+        }
+    }
+}
+
 TEST_F(WallTest, SegmentsCrossEdgesAtTheirHeight)
 {
     struct Case
@@ -153,5 +174,10 @@ TEST_F(WallTest, RaysHitTheNearestGround)
     EXPECT_FALSE(m_Service.RayCast({5, 3, 5}, {0, -1.9f, 0}, hit));
     EXPECT_EQ(hit.m_fDistance, std::numeric_limits<f32>::max());
     EXPECT_FALSE(m_Service.RayCast({5, 3, 5}, {0, -4, 0}, hit, 1, 1));
+
+    // None slips through where triangles meet.
+    const CKVector3 vSlant = {1.3f, 7.1f, -0.9f};
+    for (const CKVector3& vCorner : m_Room.m_aVertices)
+        EXPECT_TRUE(m_Service.RayCast(vCorner + vSlant, vSlant * -2.0f, hit)) << vCorner.x << ' ' << vCorner.z;
 }
 } // namespace
