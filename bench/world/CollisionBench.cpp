@@ -1,12 +1,13 @@
+#include "bench/Ratio.h"
 #include "core/CKTimer.h"
 #include "render/CKBoundingSphere.h"
 #include "sample/GroundMap.h"
 #include "world/CKSrvCollision.h"
 
-#include <benchmark/benchmark.h>
 #include <btBulletCollisionCommon.h>
 
 #include <cmath>
+#include <optional>
 #include <random>
 
 namespace
@@ -39,24 +40,37 @@ struct Hills
     std::vector<CKVector3> m_aPlaces;
 };
 
+// The same triangles as Bullet has them.
+struct BulletHills
+{
+    explicit BulletHills(const CCollisionMeshBase& a_rMesh)
+    {
+        const auto getCorner = [&](u16 a_ui16Vertex)
+        {
+            const CKVector3& v = a_rMesh.m_aVertices[a_ui16Vertex];
+            return btVector3(v.x, v.y, v.z);
+        };
+        for (const auto [a, b, c] : a_rMesh.m_aTriangles)
+            m_Triangles.addTriangle(getCorner(a), getCorner(b), getCorner(c));
+        m_Object.setCollisionShape(&m_Shape.emplace(&m_Triangles, true));
+        m_World.addCollisionObject(&m_Object);
+    }
+
+    btTriangleMesh m_Triangles;
+    std::optional<btBvhTriangleMeshShape> m_Shape;
+    btCollisionObject m_Object;
+    btDefaultCollisionConfiguration m_Configuration;
+    btCollisionDispatcher m_Dispatcher{&m_Configuration};
+    btDbvtBroadphase m_Broadphase;
+    btCollisionWorld m_World{&m_Dispatcher, &m_Broadphase, &m_Configuration};
+};
+
+// The ground under every place, against Bullet's test of a ray down from it. The argument is a number of small meshes
+// that only the ground query has to look through as well.
 void FindGround(benchmark::State& a_rState)
 {
-    const Hills hills;
-    u32 place = 0;
-    for (auto _ : a_rState)
-    {
-        CKGroundHit hit;
-        hills.m_Service.FindGroundBelowPoints({0.35f, 1.8f, 1, 0}, &hit, &hills.m_aPlaces[place], 1);
-        benchmark::DoNotOptimize(hit);
-        place = (place + 1) % Hills::k_ui32Places;
-    }
-}
-BENCHMARK(FindGround);
-
-// The same where a level has many things to stand on.
-void FindGroundAmongMeshes(benchmark::State& a_rState)
-{
     Hills hills;
+    const BulletHills bullet(hills.m_Mesh);
     std::vector<CCollisionMeshBase> blocks(std::size_t(a_rState.range(0)));
     std::vector<CCollisionMeshBase*> meshes = {&hills.m_Mesh};
     for (CCollisionMeshBase& block : blocks)
@@ -65,54 +79,30 @@ void FindGroundAmongMeshes(benchmark::State& a_rState)
         meshes.push_back(&block);
     }
     hills.m_Service.SetMeshes(hills.m_Mesh, meshes);
-    u32 place = 0;
-    for (auto _ : a_rState)
-    {
-        CKGroundHit hit;
-        hills.m_Service.FindGroundBelowPoints({0.35f, 1.8f, 1, 0}, &hit, &hills.m_aPlaces[place], 1);
-        benchmark::DoNotOptimize(hit);
-        place = (place + 1) % Hills::k_ui32Places;
-    }
-}
-BENCHMARK(FindGroundAmongMeshes)->Arg(100)->Arg(1000);
 
-// What the ground query must not exceed.
-void FindGroundWithBulletRay(benchmark::State& a_rState)
-{
-    const Hills hills;
-    btTriangleMesh triangles;
-    for (const auto [a, b, c] : hills.m_Mesh.m_aTriangles)
+    const auto findGround = [&]
     {
-        const auto corner = [&](u16 a_ui16Vertex)
+        for (const CKVector3& v : hills.m_aPlaces)
         {
-            const CKVector3& v = hills.m_Mesh.m_aVertices[a_ui16Vertex];
-            return btVector3(v.x, v.y, v.z);
-        };
-        triangles.addTriangle(corner(a), corner(b), corner(c));
-    }
-    btBvhTriangleMeshShape shape(&triangles, true);
-    btDefaultCollisionConfiguration configuration;
-    btCollisionDispatcher dispatcher(&configuration);
-    btDbvtBroadphase broadphase;
-    btCollisionWorld world(&dispatcher, &broadphase, &configuration);
-    btCollisionObject object;
-    object.setCollisionShape(&shape);
-    world.addCollisionObject(&object);
-
-    u32 place = 0;
-    for (auto _ : a_rState)
+            CKGroundHit hit;
+            hills.m_Service.FindGroundBelowPoints({0.35f, 1.8f, 1, 0}, &hit, &v, 1);
+            benchmark::DoNotOptimize(hit);
+        }
+    };
+    const auto testRays = [&]
     {
-        const CKVector3& v = hills.m_aPlaces[place];
-        const btVector3 from(v.x, v.y, v.z);
-        const btVector3 to(v.x, -6.0f, v.z);
-        btCollisionWorld::ClosestRayResultCallback hit(from, to);
-        world.rayTest(from, to, hit);
-        benchmark::DoNotOptimize(hit);
-        place = (place + 1) % Hills::k_ui32Places;
-    }
-    world.removeCollisionObject(&object);
+        for (const CKVector3& v : hills.m_aPlaces)
+        {
+            const btVector3 from(v.x, v.y, v.z);
+            const btVector3 to(v.x, -v.y, v.z);
+            btCollisionWorld::ClosestRayResultCallback hit(from, to);
+            bullet.m_World.rayTest(from, to, hit);
+            benchmark::DoNotOptimize(hit);
+        }
+    };
+    MeasureRatio(a_rState, 1.0, findGround, testRays);
 }
-BENCHMARK(FindGroundWithBulletRay);
+BENCHMARK(FindGround)->Arg(0)->Arg(100)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void CastRay(benchmark::State& a_rState)
 {
