@@ -18,9 +18,9 @@ void CKSoundDictionary::TransferBody(CKBodyIo& a_rIo)
                                   if (!a_rIo.IsReading())
                                       return;
                                   wave.m_ui32Channels = ui8Channels;
-                                  if (wave.m_ui32Rate != 0 && (ui8Channels == 1 || ui8Channels == 2))
+                                  if (audio::IsPlayable(wave.m_ui32Rate, ui8Channels))
                                       a_rpWave = std::make_shared<audio::Wave>(std::move(wave));
                                   else
-                                      a_rIo.MarkDamaged("has a sound of no rate or of too many channels");
+                                      a_rIo.MarkDamaged("has a sound of an impossible rate or number of channels");
                               });
 }

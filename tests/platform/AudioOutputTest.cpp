@@ -41,12 +41,13 @@ protected:
         std::vector<f32> samples(std::size_t(a_fSeconds * k_ui32Rate) * 2);
         m_Output.Render(samples);
         Heard heard;
-        for (std::size_t i = 2; i < samples.size(); i += 2)
+        for (std::size_t i = 0; i < samples.size(); i += 2)
         {
             heard.m_fLeft = std::max(heard.m_fLeft, std::abs(samples[i]));
             heard.m_fRight = std::max(heard.m_fRight, std::abs(samples[i + 1]));
-            heard.m_fStep = std::max(heard.m_fStep, std::abs(samples[i] - samples[i - 2]));
-            heard.m_ui32Waves += samples[i - 2] < 0.0f && samples[i] >= 0.0f;
+            heard.m_fStep = std::max(heard.m_fStep, std::abs(samples[i] - m_fLast));
+            heard.m_ui32Waves += m_fLast < 0.0f && samples[i] >= 0.0f;
+            m_fLast = samples[i];
         }
         return heard;
     }
@@ -60,6 +61,7 @@ protected:
 
     const TempFolder m_Folder{"AudioOutputTest"};
     Output m_Output;
+    f32 m_fLast = 0.0f;
 };
 
 const VoiceSettings k_Flat = {.m_bPlaced = false};
@@ -82,6 +84,7 @@ TEST_F(AudioOutputTest, PitchFollowsTheRates)
         const VoiceId voice = m_Output.PlayVoice(MakeWave(480.0f, 1.0f, test.m_ui32Rate), settings);
         EXPECT_NEAR(Listen(1.0f).m_ui32Waves, test.m_ui32Waves, 1);
         m_Output.StopVoice(voice);
+        Listen(0.1f);
     }
 }
 
@@ -131,6 +134,26 @@ TEST_F(AudioOutputTest, LoopsWithoutAClick)
     EXPECT_FALSE(m_Output.IsVoicePlaying(voice));
 }
 
+TEST_F(AudioOutputTest, PausesAndStopsWithoutAClick)
+{
+    const std::vector<i16> clips[] = {MakeTone(50.0, 1.0)};
+    const StreamId stream = m_Output.OpenStream(WriteStream(clips), 0, 0.0, true, 0.5f);
+    const VoiceId voice = m_Output.PlayVoice(MakeWave(50.0, 1.0), {.m_fVolume = 0.5f, .m_bLoop = true});
+    const f32 smooth = 1.5f * Listen(0.105f).m_fStep; // ends on a crest
+    for (const bool bPaused : {true, false})
+    {
+        m_Output.PauseStream(stream, bPaused);
+        m_Output.PauseVoice(voice, bPaused);
+        EXPECT_LT(Listen(0.1f).m_fStep, smooth);
+        EXPECT_EQ(Listen(0.1f).m_fLeft == 0.0f, bPaused);
+    }
+    m_Output.CloseStream(stream);
+    m_Output.StopVoice(voice);
+    m_Output.ReleaseWaves();
+    EXPECT_LT(Listen(0.1f).m_fStep, smooth);
+    EXPECT_EQ(Listen(0.1f).m_fLeft, 0.0f);
+}
+
 TEST_F(AudioOutputTest, VoicesGiveWayByPriorityThenLoudness)
 {
     const auto pWave = MakeWave(480.0f, 0.5f);
@@ -160,11 +183,12 @@ TEST_F(AudioOutputTest, StreamsPlayOneClipAndTellWhatIsHeard)
     m_Output.PauseStream(stream, true);
     Listen(0.1f);
     EXPECT_EQ(Listen(0.5f).m_fLeft, 0.0f);
-    EXPECT_NEAR(m_Output.GetStreamPosition(stream), 1.5, 0.001);
+    EXPECT_NEAR(m_Output.GetStreamPosition(stream), 1.52, 0.005); // it took that long to die away
     m_Output.PauseStream(stream, false);
 
     EXPECT_NEAR(Listen(2.4f).m_ui32Waves, 2304, 2);
     EXPECT_FALSE(m_Output.HasStreamEnded(stream));
+    EXPECT_NEAR(m_Output.GetStreamTimeLeft(stream), 0.08, 0.005);
     Listen(0.2f);
     EXPECT_TRUE(m_Output.HasStreamEnded(stream));
     EXPECT_NEAR(m_Output.GetStreamPosition(stream), 4.0, 0.001);

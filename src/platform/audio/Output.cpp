@@ -4,6 +4,7 @@
 #include "platform/audio/OutputDevice.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace audio
 {
@@ -62,11 +63,29 @@ bool Output::Device::IsLost() const
     return connected == ALC_FALSE;
 }
 
+i64 Output::Device::GetMixedTime() const
+{
+    static const auto s_pGet =
+        reinterpret_cast<LPALCGETINTEGER64VSOFT>(alcGetProcAddress(nullptr, "alcGetInteger64vSOFT"));
+    ALCint64SOFT time = 0;
+    s_pGet(m_pDevice, ALC_DEVICE_CLOCK_SOFT, 1, &time);
+    return time;
+}
+
 void Output::Device::Render(std::span<f32> a_aStereo)
 {
     static const auto s_pRender =
         reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
     s_pRender(m_pDevice, a_aStereo.data(), ALCsizei(a_aStereo.size() / 2));
+}
+
+ALuint NewSource()
+{
+    ALuint source = 0;
+    alGenSources(1, &source);
+    alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
+    alSourcei(source, AL_SOURCE_RESAMPLER_SOFT, alGetInteger(AL_NUM_RESAMPLERS_SOFT) - 1); // the finest
+    return source;
 }
 
 // The names of all output devices; each ends with a zero.
@@ -126,7 +145,7 @@ void Output::Render(std::span<f32> a_aStereo)
 {
     while (m_pDevice && !a_aStereo.empty())
     {
-        ServeStreams();
+        Serve();
         const std::size_t count = std::min<std::size_t>(a_aStereo.size(), 2 * k_ui32RenderStep);
         m_pDevice->Render(a_aStereo.first(count));
         a_aStereo = a_aStereo.subspan(count);
@@ -158,12 +177,32 @@ void Output::Run()
         m_bStreamAdded = false;
         lock.unlock();
         WatchSpeakers();
-        ServeStreams();
+        Serve();
         if (m_pDevice->m_bLoopback)
             RenderSilence();
         lock.lock();
         m_Wake.wait_for(lock, k_Tick, [this] { return m_bStopping || m_bStreamAdded; });
     }
+}
+
+void Output::Serve()
+{
+    {
+        std::lock_guard lock(m_Mutex);
+        HaltTurnedDown(m_pDevice->GetMixedTime());
+        m_aBeingFilled = m_aStreams;
+    }
+    for (const auto& pStream : m_aBeingFilled)
+        FillStream(*pStream);
+    m_aBeingFilled.clear();
+}
+
+// A source that is cut off clicks. So it is turned down, which the library spreads over its next round of mixing, and
+// halted only after that.
+void Output::HaltTurnedDown(i64 a_i64Before)
+{
+    HaltVoices(a_i64Before);
+    HaltStreams(a_i64Before);
 }
 
 void Output::WatchSpeakers()
@@ -211,6 +250,7 @@ void Output::SwitchTo(std::unique_ptr<Device> a_pDevice)
 {
     if (m_pDevice)
     {
+        HaltTurnedDown(std::numeric_limits<i64>::max());
         for (Voice& voice : m_aVoices)
             NotePlace(voice);
         for (const auto& pStream : m_aStreams)

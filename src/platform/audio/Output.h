@@ -6,6 +6,7 @@
 #include <array>
 #include <condition_variable>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <thread>
 
@@ -38,6 +39,7 @@ using StreamId = u32;
 
 // The sound device with all that plays on it: voices from a pool for short sounds, and streams, which a thread of its
 // own reads ahead. Without speakers, or while they are gone, everything plays on in silence.
+// What is stopped or paused dies away within one round of mixing, so that it doesn't click.
 class Output
 {
 public:
@@ -80,6 +82,7 @@ public:
     void CloseStream(StreamId a_Stream);
     bool HasStreamEnded(StreamId a_Stream) const;   // also true of a closed one
     f64 GetStreamPosition(StreamId a_Stream) const; // seconds into the clip, as heard; 0 until it sounds
+    f64 GetStreamTimeLeft(StreamId a_Stream) const; // seconds; endless until the end is read, two seconds ahead
 
 private:
     struct Device;
@@ -91,6 +94,8 @@ private:
         u32 m_ui32Buffer = 0;
         std::shared_ptr<const Wave> m_pWave; // what the buffer holds
         VoiceSettings m_Settings;
+        bool m_bPaused = false;
+        std::optional<i64> m_TurnedDownAt; // in mixed time; the source has yet to be halted
         i32 m_i32State = 0; // this and the next are kept only from one device to the other
         i32 m_i32Offset = 0;
     };
@@ -99,24 +104,30 @@ private:
     void Run();
     void WatchSpeakers();
     void RenderSilence();
-    void ServeStreams();
+    void Serve();
     void FillStream(Stream& a_rStream);
 
     // Under the lock
     void SwitchTo(std::unique_ptr<Device> a_pDevice);
     i32 GetSourceState(u32 a_ui32Source) const; // what a lost device was playing still plays
+    void HaltTurnedDown(i64 a_i64Before);
+    void HaltVoices(i64 a_i64Before);
+    void HaltStreams(i64 a_i64Before);
     void NotePlace(Voice& a_rVoice);
     void NotePlace(Stream& a_rStream);
     void CreateSource(Voice& a_rVoice);
     void CreateSource(Stream& a_rStream);
     void LoadWave(Voice& a_rVoice);
     void ApplySettings(const Voice& a_rVoice);
+    void TurnDown(Voice& a_rVoice);
     f32 GetLoudness(const VoiceSettings& a_rSettings) const;
     const Voice* FindVoice(VoiceId a_Voice) const;
     Voice* FindVoice(VoiceId a_Voice);
     Voice* ChooseVoice(const Wave& a_rWave, u8 a_ui8Priority);
     StreamId AddStream(std::shared_ptr<Stream> a_pStream);
     Stream* FindStream(StreamId a_Stream) const;
+    void TurnDown(Stream& a_rStream);
+    void UpdateHeard(Stream& a_rStream) const;
     void DropPlayedBlocks(Stream& a_rStream);
     void KeepPlaying(Stream& a_rStream);
 
@@ -131,6 +142,7 @@ private:
     f32 m_fMasterVolume = 1.0f;
 
     std::thread m_Thread;
+    std::vector<std::shared_ptr<Stream>> m_aBeingFilled; // the thread's own
     std::condition_variable m_Wake;
     bool m_bStreamAdded = false;
     bool m_bStopping = false;

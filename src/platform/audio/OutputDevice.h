@@ -22,11 +22,14 @@ struct Output::Device
     Device& operator=(const Device&) = delete;
 
     bool IsLost() const;
+    i64 GetMixedTime() const;              // nanoseconds; goes on with each round of mixing
     void Render(std::span<f32> a_aStereo); // loopback only
 
     ALCdevice* m_pDevice = nullptr;
     ALCcontext* m_pContext = nullptr;
     bool m_bLoopback = false;
 };
+
+ALuint NewSource(); // placed relative to the listener
 
 } // namespace audio

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <deque>
+#include <limits>
 
 namespace audio
 {
@@ -46,10 +47,12 @@ struct Output::Stream
     u64 m_ui64Heard = 0;
     f32 m_fVolume = 1.0f;
     i32 m_i32Offset = 0; // into the first block; kept only from one device to the other
+    std::optional<i64> m_TurnedDownAt; // in mixed time; the source has yet to be halted
     bool m_bPaused = false;
     bool m_bClosed = false;
     bool m_bAtEnd = false;
 
+    void ApplyVolume() const { alSourcef(m_ui32Source, AL_GAIN, m_bPaused || m_bClosed ? 0.0f : m_fVolume); }
     void OpenReader();
     Block ReadBlock(bool& a_rbNewPass);
     void QueueBlock(Block& a_rBlock);
@@ -137,7 +140,7 @@ void Output::SetStreamVolume(StreamId a_Stream, f32 a_fVolume)
     if (Stream* pStream = FindStream(a_Stream))
     {
         pStream->m_fVolume = a_fVolume;
-        alSourcef(pStream->m_ui32Source, AL_GAIN, a_fVolume);
+        pStream->ApplyVolume();
     }
 }
 
@@ -148,10 +151,12 @@ void Output::PauseStream(StreamId a_Stream, bool a_bPaused)
     if (!pStream || pStream->m_bPaused == a_bPaused)
         return;
     pStream->m_bPaused = a_bPaused;
+    if (a_bPaused)
+        return TurnDown(*pStream);
+    pStream->m_TurnedDownAt.reset();
+    pStream->ApplyVolume();
     const ALint state = GetSourceState(pStream->m_ui32Source);
-    if (a_bPaused && state == AL_PLAYING)
-        alSourcePause(pStream->m_ui32Source);
-    else if (!a_bPaused && state != AL_STOPPED && !pStream->m_aBlocks.empty())
+    if ((state == AL_PAUSED || state == AL_INITIAL) && !pStream->m_aBlocks.empty())
         alSourcePlay(pStream->m_ui32Source);
 }
 
@@ -162,10 +167,31 @@ void Output::CloseStream(StreamId a_Stream)
     if (!pStream)
         return;
     pStream->m_bClosed = true;
-    alDeleteSources(1, &pStream->m_ui32Source);
-    for (const Stream::Block& block : pStream->m_aBlocks)
-        alDeleteBuffers(1, &block.m_ui32Buffer);
-    std::erase_if(m_aStreams, [&](const auto& a_rpStream) { return a_rpStream.get() == pStream; });
+    TurnDown(*pStream);
+}
+
+void Output::TurnDown(Stream& a_rStream)
+{
+    a_rStream.ApplyVolume();
+    a_rStream.m_TurnedDownAt = m_pDevice->GetMixedTime();
+}
+
+void Output::HaltStreams(i64 a_i64Before)
+{
+    for (const auto& pStream : m_aStreams)
+    {
+        if (pStream->m_TurnedDownAt.value_or(a_i64Before) >= a_i64Before)
+            continue;
+        pStream->m_TurnedDownAt.reset();
+        alSourcePause(pStream->m_ui32Source);
+        if (!pStream->m_bClosed)
+            continue;
+        alDeleteSources(1, &pStream->m_ui32Source);
+        for (const Stream::Block& block : pStream->m_aBlocks)
+            alDeleteBuffers(1, &block.m_ui32Buffer);
+    }
+    std::erase_if(m_aStreams,
+                  [](const auto& a_rpStream) { return a_rpStream->m_bClosed && !a_rpStream->m_TurnedDownAt; });
 }
 
 bool Output::HasStreamEnded(StreamId a_Stream) const
@@ -178,25 +204,11 @@ bool Output::HasStreamEnded(StreamId a_Stream) const
 
 f64 Output::GetStreamPosition(StreamId a_Stream) const
 {
-    static const auto s_pGetDoubles = reinterpret_cast<LPALGETSOURCEDVSOFT>(alGetProcAddress("alGetSourcedvSOFT"));
     std::lock_guard lock(m_Mutex);
     Stream* pStream = FindStream(a_Stream);
     if (!pStream || pStream->m_ui32Rate == 0)
         return 0.0;
-
-    f64 heard = f64(pStream->m_ui64Played);
-    const ALint state = GetSourceState(pStream->m_ui32Source);
-    if (state == AL_STOPPED)
-        heard += f64(pStream->m_ui64Queued);
-    else if (state != AL_INITIAL)
-    {
-        ALdouble offsetAndLatency[2] = {};
-        s_pGetDoubles(pStream->m_ui32Source, AL_SEC_OFFSET_LATENCY_SOFT, offsetAndLatency);
-        heard += (offsetAndLatency[0] - offsetAndLatency[1]) * pStream->m_ui32Rate;
-    }
-    // The latency is an estimate; time never runs back for that.
-    pStream->m_ui64Heard = std::max(pStream->m_ui64Heard, u64(std::max(heard, 0.0)));
-
+    UpdateHeard(*pStream);
     while (pStream->m_aPasses.size() > 1 && pStream->m_aPasses[1].m_ui64From <= pStream->m_ui64Heard)
         pStream->m_aPasses.pop_front();
     const Stream::Pass& pass = pStream->m_aPasses.front();
@@ -204,20 +216,40 @@ f64 Output::GetStreamPosition(StreamId a_Stream) const
                                      : pass.m_fTime + f64(pStream->m_ui64Heard - pass.m_ui64From) / pStream->m_ui32Rate;
 }
 
+f64 Output::GetStreamTimeLeft(StreamId a_Stream) const
+{
+    std::lock_guard lock(m_Mutex);
+    Stream* pStream = FindStream(a_Stream);
+    if (!pStream)
+        return 0.0;
+    if (!pStream->m_bAtEnd)
+        return std::numeric_limits<f64>::infinity();
+    UpdateHeard(*pStream);
+    return (f64(pStream->m_ui64Played + pStream->m_ui64Queued) - f64(pStream->m_ui64Heard)) / pStream->m_ui32Rate;
+}
+
+void Output::UpdateHeard(Stream& a_rStream) const
+{
+    static const auto s_pGetDoubles = reinterpret_cast<LPALGETSOURCEDVSOFT>(alGetProcAddress("alGetSourcedvSOFT"));
+    f64 heard = f64(a_rStream.m_ui64Played);
+    const ALint state = GetSourceState(a_rStream.m_ui32Source);
+    if (state == AL_STOPPED)
+        heard += f64(a_rStream.m_ui64Queued);
+    else if (state != AL_INITIAL)
+    {
+        ALdouble offsetAndLatency[2] = {};
+        s_pGetDoubles(a_rStream.m_ui32Source, AL_SEC_OFFSET_LATENCY_SOFT, offsetAndLatency);
+        heard += (offsetAndLatency[0] - offsetAndLatency[1]) * a_rStream.m_ui32Rate;
+    }
+    // The latency is an estimate; time never runs back for that.
+    a_rStream.m_ui64Heard = std::max(a_rStream.m_ui64Heard, u64(std::max(heard, 0.0)));
+}
+
 Output::Stream* Output::FindStream(StreamId a_Stream) const
 {
     const auto found = std::find_if(m_aStreams.begin(), m_aStreams.end(),
-                                    [&](const auto& a_rpStream) { return a_rpStream->m_Id == a_Stream; });
+                                    [&](const auto& a_rpStream) { return a_rpStream->m_Id == a_Stream && !a_rpStream->m_bClosed; });
     return found == m_aStreams.end() ? nullptr : found->get();
-}
-
-void Output::ServeStreams()
-{
-    std::unique_lock lock(m_Mutex);
-    const std::vector<std::shared_ptr<Stream>> streams = m_aStreams;
-    lock.unlock();
-    for (const auto& pStream : streams)
-        FillStream(*pStream);
 }
 
 void Output::FillStream(Stream& a_rStream)
@@ -284,10 +316,9 @@ void Output::NotePlace(Stream& a_rStream)
 
 void Output::CreateSource(Stream& a_rStream)
 {
-    alGenSources(1, &a_rStream.m_ui32Source);
-    alSourcei(a_rStream.m_ui32Source, AL_SOURCE_RELATIVE, AL_TRUE);
+    a_rStream.m_ui32Source = NewSource();
     alSourcei(a_rStream.m_ui32Source, AL_DIRECT_CHANNELS_SOFT, AL_TRUE);
-    alSourcef(a_rStream.m_ui32Source, AL_GAIN, a_rStream.m_fVolume);
+    a_rStream.ApplyVolume();
     for (Stream::Block& block : a_rStream.m_aBlocks)
         a_rStream.QueueBlock(block);
     if (a_rStream.m_aBlocks.empty())

@@ -7,9 +7,6 @@
 namespace audio
 {
 
-static constexpr f32 k_fLowestRate = 100.0f; // samples a second
-static constexpr f32 k_fHighestRate = 200000.0f;
-
 static f32 Dot(const CKVector3& a_vA, const CKVector3& a_vB)
 {
     return a_vA.x * a_vB.x + a_vA.y * a_vB.y + a_vA.z * a_vB.z;
@@ -47,6 +44,8 @@ VoiceId Output::PlayVoice(std::shared_ptr<const Wave> a_pWave, const VoiceSettin
     }
     pVoice->m_Id = ++m_ui32LastId;
     pVoice->m_Settings = a_rSettings;
+    pVoice->m_bPaused = false;
+    pVoice->m_TurnedDownAt.reset();
     ApplySettings(*pVoice);
     alSourcei(pVoice->m_ui32Source, AL_SAMPLE_OFFSET, ALint(start));
     alSourcePlay(pVoice->m_ui32Source);
@@ -66,13 +65,14 @@ void Output::ChangeVoice(VoiceId a_Voice, const VoiceSettings& a_rSettings)
 void Output::PauseVoice(VoiceId a_Voice, bool a_bPaused)
 {
     std::lock_guard lock(m_Mutex);
-    const Voice* pVoice = FindVoice(a_Voice);
-    if (!pVoice)
+    Voice* pVoice = FindVoice(a_Voice);
+    if (!pVoice || std::exchange(pVoice->m_bPaused, a_bPaused) == a_bPaused)
         return;
-    const ALint state = GetSourceState(pVoice->m_ui32Source);
-    if (a_bPaused && state == AL_PLAYING)
-        alSourcePause(pVoice->m_ui32Source);
-    else if (!a_bPaused && state == AL_PAUSED)
+    if (a_bPaused)
+        return TurnDown(*pVoice);
+    pVoice->m_TurnedDownAt.reset();
+    ApplySettings(*pVoice);
+    if (GetSourceState(pVoice->m_ui32Source) == AL_PAUSED)
         alSourcePlay(pVoice->m_ui32Source);
 }
 
@@ -81,8 +81,30 @@ void Output::StopVoice(VoiceId a_Voice)
     std::lock_guard lock(m_Mutex);
     if (Voice* pVoice = FindVoice(a_Voice))
     {
-        alSourceStop(pVoice->m_ui32Source);
+        TurnDown(*pVoice);
         pVoice->m_Id = 0;
+    }
+}
+
+void Output::TurnDown(Voice& a_rVoice)
+{
+    alSourcef(a_rVoice.m_ui32Source, AL_GAIN, 0.0f);
+    a_rVoice.m_TurnedDownAt = m_pDevice->GetMixedTime();
+}
+
+void Output::HaltVoices(i64 a_i64Before)
+{
+    for (Voice& voice : m_aVoices)
+    {
+        if (voice.m_TurnedDownAt.value_or(a_i64Before) >= a_i64Before)
+            continue;
+        voice.m_TurnedDownAt.reset();
+        if (voice.m_Id != 0)
+            alSourcePause(voice.m_ui32Source);
+        else
+            alSourceStop(voice.m_ui32Source);
+        if (!voice.m_pWave)
+            LoadWave(voice);
     }
 }
 
@@ -102,7 +124,8 @@ void Output::ReleaseWaves()
             continue;
         voice.m_Id = 0;
         voice.m_pWave.reset();
-        LoadWave(voice);
+        if (!voice.m_TurnedDownAt) // else when it is halted
+            LoadWave(voice);
     }
 }
 
@@ -121,19 +144,20 @@ Output::Voice* Output::FindVoice(VoiceId a_Voice)
 // A silent voice, if possible one that holds the wave already; else the quietest one that has to give way.
 Output::Voice* Output::ChooseVoice(const Wave& a_rWave, u8 a_ui8Priority)
 {
+    constexpr f32 k_fDyingAway = -1.0f; // quieter than any that plays
     Voice* pFree = nullptr;
     Voice* pQuietest = nullptr;
     f32 quietest = 0.0f;
     for (Voice& voice : m_aVoices)
     {
-        if (voice.m_Id == 0 || GetSourceState(voice.m_ui32Source) == AL_STOPPED)
+        if (voice.m_Id == 0 ? !voice.m_TurnedDownAt : GetSourceState(voice.m_ui32Source) == AL_STOPPED)
         {
             if (!pFree || voice.m_pWave.get() == &a_rWave)
                 pFree = &voice;
         }
-        else if (voice.m_Settings.m_ui8Priority <= a_ui8Priority)
+        else if (voice.m_Id == 0 || voice.m_Settings.m_ui8Priority <= a_ui8Priority)
         {
-            const f32 loudness = GetLoudness(voice.m_Settings);
+            const f32 loudness = voice.m_Id == 0 ? k_fDyingAway : GetLoudness(voice.m_Settings);
             if (!pQuietest || loudness < quietest)
             {
                 pQuietest = &voice;
@@ -173,8 +197,8 @@ void Output::ApplySettings(const Voice& a_rVoice)
     alSource3f(source, AL_POSITION, direction.x, direction.y, direction.z);
     alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, bAsRecorded ? AL_FALSE : AL_TRUE);
     alSourcei(source, AL_DIRECT_CHANNELS_SOFT, bAsRecorded ? AL_TRUE : AL_FALSE);
-    alSourcef(source, AL_GAIN, GetLoudness(settings));
-    alSourcef(source, AL_PITCH, std::clamp(rate * settings.m_fRateFactor, k_fLowestRate, k_fHighestRate) / rate);
+    alSourcef(source, AL_GAIN, a_rVoice.m_bPaused ? 0.0f : GetLoudness(settings));
+    alSourcef(source, AL_PITCH, std::clamp(rate * settings.m_fRateFactor, f32(k_ui32LowestRate), f32(k_ui32HighestRate)) / rate);
     alSourcei(source, AL_LOOPING, settings.m_bLoop ? AL_TRUE : AL_FALSE);
 }
 
@@ -202,9 +226,8 @@ void Output::NotePlace(Voice& a_rVoice)
 
 void Output::CreateSource(Voice& a_rVoice)
 {
-    alGenSources(1, &a_rVoice.m_ui32Source);
+    a_rVoice.m_ui32Source = NewSource();
     alGenBuffers(1, &a_rVoice.m_ui32Buffer);
-    alSourcei(a_rVoice.m_ui32Source, AL_SOURCE_RELATIVE, AL_TRUE);
     const bool bSounds = a_rVoice.m_i32State == AL_PLAYING || a_rVoice.m_i32State == AL_PAUSED;
     if (a_rVoice.m_Id == 0 || !bSounds)
     {
@@ -216,7 +239,7 @@ void Output::CreateSource(Voice& a_rVoice)
     ApplySettings(a_rVoice);
     alSourcei(a_rVoice.m_ui32Source, AL_SAMPLE_OFFSET, a_rVoice.m_i32Offset);
     alSourcePlay(a_rVoice.m_ui32Source);
-    if (a_rVoice.m_i32State == AL_PAUSED)
+    if (a_rVoice.m_bPaused)
         alSourcePause(a_rVoice.m_ui32Source);
 }
 

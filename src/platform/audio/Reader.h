@@ -10,6 +10,15 @@
 namespace audio
 {
 
+constexpr u32 k_ui32LowestRate = 100; // frames a second
+constexpr u32 k_ui32HighestRate = 200000;
+
+constexpr bool IsPlayable(u32 a_ui32Rate, u32 a_ui32Channels)
+{
+    return a_ui32Rate >= k_ui32LowestRate && a_ui32Rate <= k_ui32HighestRate &&
+           (a_ui32Channels == 1 || a_ui32Channels == 2);
+}
+
 // A recording of one or more clips, read a block at a time as 16-bit samples.
 class Reader
 {

@@ -40,8 +40,7 @@ bool StreamFile::Open(const std::filesystem::path& a_rPath)
     Header header;
     if (!m_File.Open(a_rPath, platform::FileMode::Read) ||
         m_File.Read(0, std::as_writable_bytes(std::span(&header, 1))) != sizeof(header) ||
-        header.m_aMark != Header().m_aMark || header.m_ui32Rate == 0 || header.m_ui16Channels < 1 ||
-        header.m_ui16Channels > 2)
+        header.m_aMark != Header().m_aMark || !IsPlayable(header.m_ui32Rate, header.m_ui16Channels))
         return false;
     m_ui32Rate = header.m_ui32Rate;
     m_ui32Channels = header.m_ui16Channels;
