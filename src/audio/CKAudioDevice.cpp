@@ -25,3 +25,8 @@ void CKAudioDevice::SetMasterVolume(f32 a_fVolume)
     m_fMasterVolume = std::clamp(a_fVolume, 0.0f, 1.0f);
     m_Output.SetMasterVolume(m_fMasterVolume);
 }
+
+void CKAudioDevice::SetSpeakerMode(u32 a_ui32Mode)
+{
+    m_ui32SpeakerMode = a_ui32Mode < k_ui32SpeakerModeCount ? a_ui32Mode : k_ui32DefaultSpeakerMode;
+}

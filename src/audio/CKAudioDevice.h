@@ -18,10 +18,11 @@ public:
     f32 GetMasterVolume() const { return m_fMasterVolume; }
     void SetMasterVolume(f32 a_fVolume);
 
-    // The desktop arranges the speakers: only its own choice is accepted.
+    // The player's choice is kept; the sound is mixed for the speakers that the desktop says there are.
+    static constexpr u32 k_ui32SpeakerModeCount = 6;
     static constexpr u32 k_ui32DefaultSpeakerMode = 0;
-    u32 GetSpeakerMode() const { return k_ui32DefaultSpeakerMode; }
-    void SetSpeakerMode(u32 a_ui32Mode) {}
+    u32 GetSpeakerMode() const { return m_ui32SpeakerMode; }
+    void SetSpeakerMode(u32 a_ui32Mode); // the default for one that doesn't exist
 
     // A preset that colours everything, like a cave; 0 is none. Kept for whoever asks; no preset has a sound yet.
     u32 GetOutputEffect() const { return m_ui32OutputEffect; }
@@ -35,5 +36,6 @@ private:
     std::vector<f32> m_afRendered;
     f32 m_fMasterVolume = 1.0f;
     f64 m_fPendingFrames = 0.0; // of the loopback
+    u32 m_ui32SpeakerMode = k_ui32DefaultSpeakerMode;
     u32 m_ui32OutputEffect = 0;
 };

@@ -32,15 +32,22 @@ void CKMusicPlayList::Stop(bool a_bFade)
 
 void CKMusicPlayList::Update()
 {
-    const CKMusicTrack* pTrack = GetCurrentTrack();
-    if (pTrack && pTrack->HasEnded())
-        PlayTrack(u8(m_ui8CurrentTrack + 1), false);
+    CKMusicTrack* pTrack = GetCurrentTrack();
+    if (!pTrack)
+        return;
+    const u8 next = m_bLoop && m_ui8CurrentTrack + 1u == m_apTracks.size() ? 0 : u8(m_ui8CurrentTrack + 1);
+    const CKMusicTrack* pNext = GetListItem(m_apTracks, next);
+    if (pTrack->HasEnded())
+        PlayTrack(next, false);
+    else if (pNext && pNext != pTrack && pTrack->IsAboutToEnd())
+    {
+        pTrack->Stop(true);
+        PlayTrack(next, true);
+    }
 }
 
 void CKMusicPlayList::PlayTrack(u8 a_ui8Track, bool a_bFade)
 {
-    if (a_ui8Track >= m_apTracks.size() && m_bLoop)
-        a_ui8Track = 0;
     CKMusicTrack* pTrack = GetListItem(m_apTracks, a_ui8Track);
     m_ui8CurrentTrack = pTrack ? a_ui8Track : k_ui8NoTrack;
     if (pTrack)

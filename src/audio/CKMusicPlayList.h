@@ -1,6 +1,6 @@
 #pragma once
 
-// Pieces of music that play one after the other.
+// Pieces of music that play one after the other; each fades into the next.
 
 #include "core/CKBaseObject.h"
 

@@ -3,6 +3,8 @@
 #include "audio/CKSoundManager.h"
 #include "core/CKClass.h"
 
+#include <algorithm>
+
 static const CKClassDescriptor<CKMusicTrack> s_Descriptor;
 
 static constexpr f32 k_fCrossFadeTime = 1.0f; // seconds
@@ -25,6 +27,11 @@ void CKMusicTrack::Play(bool a_bFade, bool a_bLoop)
     m_Stream.m_fVolume = m_fVolume;
     m_Stream.m_bLoop = a_bLoop;
     m_Stream.Play(*Pages().m_pSoundManager->m_StreamManager.FindGroup("Musics"), a_bFade);
+}
+
+bool CKMusicTrack::IsAboutToEnd() const
+{
+    return m_Stream.GetTimeLeft() <= std::min(k_fCrossFadeTime, GetPlayTime()); // a short one gets half of its time
 }
 
 f32 CKMusicTrack::GetPlayTime() const

@@ -15,6 +15,7 @@ public:
     void Play(bool a_bFade, bool a_bLoop);
     void Stop(bool a_bFade) { m_Stream.Stop(a_bFade); }
     bool HasEnded() const { return m_Stream.IsStopped(); }
+    bool IsAboutToEnd() const; // time for the next one to fade in
     f32 GetPlayTime() const; // seconds heard; 0 when it doesn't play
 
     f32 m_fVolume = 1.0f;

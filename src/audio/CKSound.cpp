@@ -96,6 +96,8 @@ void CKSound::SetPitch(f32 a_fFactor)
 
 void CKSound::SetPosition(const CKVector3& a_rvPosition)
 {
+    if (m_ui32Flags & k_PanMode)
+        return;
     m_vPosition = a_rvPosition;
     ApplyToVoices();
 }

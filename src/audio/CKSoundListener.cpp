@@ -1,8 +1,8 @@
 #include "audio/CKSoundListener.h"
 
 #include "core/CKYellowPages.h"
-#include "render/CKGraphic.h"
 #include "render/CSGMovable.h"
+#include "render/CViewManager.h"
 
 void CKSoundListener::SetFollowedObject(CSGMovable* a_pNode)
 {
@@ -13,14 +13,10 @@ void CKSoundListener::SetFollowedObject(CSGMovable* a_pNode)
 
 CKMatrix CKSoundListener::GetPose() const
 {
-    CKRegisteredBase* pCamera = nullptr; // the node of the main camera
-    if (Pages().m_pGraphic)
-        Pages().m_pGraphic->FindObject(GetCategoryOf(CSGMovable::k_FullClassId),
-                                       GetClassIdOf(CSGMovable::k_FullClassId), 0, pCamera);
+    const CSGMovable* pCamera = Pages().m_pViewManager ? Pages().m_pViewManager->m_pCameraNode : nullptr;
     const auto choose = [&](u8 a_ui8Mode)
     {
-        CSGMovable* pNode =
-            a_ui8Mode == k_Object && m_pFollowedObject ? m_pFollowedObject : CastTo<CSGMovable>(pCamera);
+        const CSGMovable* pNode = a_ui8Mode == k_Object && m_pFollowedObject ? m_pFollowedObject : pCamera;
         return pNode ? pNode->GetWorldMatrix() : CKMatrix();
     };
     CKMatrix pose = choose(m_ui8OrientationMode);

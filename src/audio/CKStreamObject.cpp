@@ -5,6 +5,9 @@
 #include "core/CKClass.h"
 #include "core/CKFileManager.h"
 
+#include <limits>
+#include <utility>
+
 static const CKClassDescriptor<CKStreamObject> s_Descriptor;
 
 void CKStreamObject::Reset()
@@ -38,8 +41,8 @@ void CKStreamObject::Stop(bool a_bFade)
         return;
     if (a_bFade && m_fFadeOutTime > 0.0f && m_pChannel->m_Id != 0)
     {
-        m_bFadingOut = true;
-        m_Fade.GoTo(0.0f, m_fFadeOutTime);
+        if (!std::exchange(m_bFadingOut, true))
+            m_Fade.GoTo(0.0f, m_fFadeOutTime);
         return;
     }
     GetSoundOutput().CloseStream(m_pChannel->m_Id);
@@ -68,9 +71,17 @@ i32 CKStreamObject::GetPlayPosition(u32& a_rui32Clip, f32& a_rfTime) const
     return 1;
 }
 
+f32 CKStreamObject::GetTimeLeft() const
+{
+    if (!m_pChannel)
+        return 0.0f;
+    return m_pChannel->m_Id == 0 ? std::numeric_limits<f32>::infinity()
+                                 : f32(GetSoundOutput().GetStreamTimeLeft(m_pChannel->m_Id));
+}
+
 bool CKStreamObject::IsStopped() const
 {
-    return !m_pChannel || (m_pChannel->m_Id != 0 && GetSoundOutput().HasStreamEnded(m_pChannel->m_Id));
+    return !m_pChannel || (m_pChannel->m_Id != 0 && !m_bPaused && GetSoundOutput().HasStreamEnded(m_pChannel->m_Id));
 }
 
 void CKStreamObject::Update(f32 a_fSeconds, f32 a_fGroupVolume, bool a_bSuspended)

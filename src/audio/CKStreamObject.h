@@ -26,7 +26,8 @@ public:
 
     // What is heard now. -1 without a channel and 0 while the file is opened: both leave the arguments as they are.
     i32 GetPlayPosition(u32& a_rui32Clip, f32& a_rfTime) const;
-    bool IsStopped() const; // also by the end of the clip
+    f32 GetTimeLeft() const; // seconds; endless until the end is two seconds away
+    bool IsStopped() const;  // also by the end of the clip, unless it is paused
 
     // For the group
     void Update(f32 a_fSeconds, f32 a_fGroupVolume, bool a_bSuspended);

@@ -73,6 +73,19 @@ TEST_F(CKSrvMusicTest, CrossFades)
     EXPECT_NEAR(Listen(0.1).m_fLeft, full, 0.01f);
 }
 
+TEST_F(CKSrvMusicTest, TracksOfAListFadeIntoEachOther)
+{
+    m_Fight.m_bLoop = true;
+    Music().RequestPlayList(&m_Fight, CKSrvMusic::k_AtOnce);
+    Listen(1.5);
+    EXPECT_EQ(m_Fight.m_ui8CurrentTrack, 1);
+    EXPECT_NEAR(m_aTracks[1].GetPlayTime(), 1.5f, 0.02f);
+    EXPECT_NEAR(m_aTracks[2].GetPlayTime(), 0.5f, 0.04f);
+    Listen(1.0);
+    EXPECT_EQ(m_Fight.m_ui8CurrentTrack, 0);
+    EXPECT_NEAR(m_aTracks[1].GetPlayTime(), 0.5f, 0.06f);
+}
+
 TEST_F(CKSrvMusicTest, RequestsWaitWhileStreamsAreSuspended)
 {
     Manager().StopStreamsAndWait();

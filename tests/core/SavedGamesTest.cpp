@@ -499,7 +499,7 @@ TEST_F(SavedGamesTest, OptionsKeepToWhatTheMachineOffers)
     Game().BeginEditOptions();
     Game().CycleSpeakerMode(true);
     Game().IncreaseDisplayShiftX();
-    EXPECT_EQ(Game().m_EditedOptions.m_i32SpeakerMode, 0);
+    EXPECT_EQ(Game().m_EditedOptions.m_i32SpeakerMode, 5);
     EXPECT_EQ(Game().m_EditedOptions.m_i32ScreenShiftX, 0);
     for (const auto& [i32Width, i32Height, i32Aspect] :
          {std::tuple{800, 600, 0}, {1920, 1080, 1}, {1680, 1050, 2}, {1280, 1024, 3}, {800, 0, 3}})
