@@ -4,6 +4,7 @@
 #include "core/CKPlayerBase.h"
 #include "game/CKQ4GameState.h"
 #include "platform/File.h"
+#include "platform/audio/StreamFile.h"
 #include "render/CKGraphic.h"
 #include "render/WIN32_CKVideo.h"
 
@@ -134,7 +135,21 @@ bool World::Write()
         for (const SampleLevel& rLevel : m_Levels)
             bGood = writer.WriteTexts(i, rLevel.m_i32Number, {rLevel.m_pGraphic}) && bGood;
     }
-    return bGood;
+    return WriteStreams() && bGood;
+}
+
+void World::AddStream(std::string a_sFileName, audio::Wave a_Wave)
+{
+    m_aStreamFiles.emplace_back(std::move(a_sFileName), std::move(a_Wave));
+}
+
+bool World::WriteStreams() const
+{
+    for (const auto& [sName, wave] : m_aStreamFiles)
+        if (!audio::StreamFile::Write(platform::ResolveName(m_Folder.string(), sName), wave.m_ui32Rate,
+                                      u16(wave.m_ui32Channels), {&wave.m_aSamples, 1}))
+            return false;
+    return true;
 }
 
 bool World::WriteFilms() const

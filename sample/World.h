@@ -12,6 +12,7 @@
 #include "game/CKQ4GameManager.h"
 #include "game/CKQ4GameSpawnPoint.h"
 #include "game/CKQ4GameStructure.h"
+#include "platform/audio/Output.h"
 #include "platform/video/FilmWriter.h"
 #include "render/CVideoManager.h"
 #include "sample/Scenery.h"
@@ -84,6 +85,9 @@ public:
     // The game can begin here: the first one added is the usual place.
     CKQ4GameSpawnPoint* AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, const char* a_szName);
 
+    // Music or speech, as a file of one clip.
+    void AddStream(std::string a_sFileName, audio::Wave a_Wave);
+
     bool Write();
     // They take the longest. A world without them is played all the same, and begins at once.
     bool WriteFilms() const;
@@ -96,10 +100,12 @@ public:
 private:
     void AddText(CKLocText* a_pText, const Words& a_raWords) { m_aWords.push_back({a_pText, a_raWords}); }
     void SetLanguage(std::size_t a_Language);
+    bool WriteStreams() const;
 
     std::vector<std::pair<CKLocText*, Words>> m_aWords;
     CVideoManager m_Films;
     std::vector<std::pair<std::string, video::FilmDraft>> m_aFilmFiles;
+    std::vector<std::pair<std::string, audio::Wave>> m_aStreamFiles;
     std::list<SampleLevel> m_Levels;
     std::vector<CKRegisteredBase*> m_apOwned;
 };

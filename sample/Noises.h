@@ -1,0 +1,14 @@
+#pragma once
+
+// What is heard in the sample world besides music. All have one channel, so that they can come from a place.
+
+#include "platform/audio/Output.h"
+
+#include <string_view>
+
+audio::Wave MakeSplashing();                // a loop
+audio::Wave MakeBirdSong(u32 a_ui32Seed);   // each seed is another song
+audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes);
+
+// Somebody who can say only vowels says the text, in small letters, and minds its commas and full stops.
+audio::Wave MakeSpeech(std::string_view a_sText, f32 a_fPitch);

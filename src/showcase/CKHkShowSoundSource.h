@@ -1,0 +1,29 @@
+#pragma once
+
+// Its node makes one of some sounds, is silent for a while, and makes another. A sound that loops goes on for good.
+
+#include "core/CKHkBase.h"
+
+class CKSound;
+class CKSoundList;
+
+class CKHkShowSoundSource : public CKClass<CKHkShowSoundSource, CKHkBase, 2, 371>
+{
+public:
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void OnBirth() override { BeginPause(); }
+    void OnDeath() override { FallSilent(); }
+    void Deactivate() override { FallSilent(); }
+    void Update(const CKTimer& a_rTimer) override;
+
+    CKSoundList* m_pSounds = nullptr;
+    f32 m_fShortestPause = 0.0f; // seconds
+    f32 m_fLongestPause = 0.0f;
+
+private:
+    void BeginPause();
+    void FallSilent();
+
+    CKSound* m_pSound = nullptr; // the last one played
+    f32 m_fPauseLeft = 0.0f;
+};
