@@ -13,9 +13,9 @@ struct Score
         const char* m_szMelody; // "D5:2 F#4 -:3": notes and rests, with their steps if more than one
     };
 
-    f32 m_fStep = 0.25f;                // seconds
-    std::array<u8, 6> m_aui8Harp{};     // for each step, which note of the chord: 0 is its root, 3 the octave above
-    std::vector<Instrument> m_apLeads;  // the melody is played once by each
+    f32 m_fStep = 0.25f;               // seconds
+    std::array<u8, 6> m_aui8Harp{};    // for each step, which note of the chord: 0 is its root, 3 the octave above
+    std::vector<Instrument> m_apLeads; // the melody is played once by each
     std::vector<Bar> m_aBars;
 };
 

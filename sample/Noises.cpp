@@ -126,9 +126,10 @@ audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes)
         f32 m_fDecay;
     };
     // Those that lie close together beat against each other.
-    constexpr Partial k_aPartials[] = {{0.5f, 0.5f, 0.9f},  {0.503f, 0.2f, 0.9f}, {1.0f, 0.7f, 1.2f}, {1.19f, 0.5f, 1.5f},
-                                       {1.5f, 0.2f, 2.2f},  {2.0f, 0.9f, 1.8f},   {2.006f, 0.3f, 1.8f}, {3.0f, 0.5f, 3.0f},
-                                       {4.16f, 0.3f, 5.0f}, {5.43f, 0.2f, 8.0f},  {6.8f, 0.15f, 12.0f}};
+    constexpr Partial k_aPartials[] = {{0.5f, 0.5f, 0.9f},   {0.503f, 0.2f, 0.9f}, {1.0f, 0.7f, 1.2f},
+                                       {1.19f, 0.5f, 1.5f},  {1.5f, 0.2f, 2.2f},   {2.0f, 0.9f, 1.8f},
+                                       {2.006f, 0.3f, 1.8f}, {3.0f, 0.5f, 3.0f},   {4.16f, 0.3f, 5.0f},
+                                       {5.43f, 0.2f, 8.0f},  {6.8f, 0.15f, 12.0f}};
     constexpr f32 k_fRinging = 8.0f;
     constexpr f32 k_fBetweenStrokes = 1.7f;
     Take stroke(std::size_t(k_fRinging * k_ui32StudioRate));

@@ -6,8 +6,8 @@
 
 #include <string_view>
 
-audio::Wave MakeSplashing();                // a loop
-audio::Wave MakeBirdSong(u32 a_ui32Seed);   // each seed is another song
+audio::Wave MakeSplashing();              // a loop
+audio::Wave MakeBirdSong(u32 a_ui32Seed); // each seed is another song
 audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes);
 
 // Somebody who can say only vowels says the text, in small letters, and minds its commas and full stops.

@@ -50,7 +50,7 @@ public:
 
     // What reaches past the end comes in at the start: a tape is a loop. Pan: -1 left, 1 right.
     void Add(const Take& a_rTake, f32 a_fTime, f32 a_fVolume = 1.0f, f32 a_fPan = 0.0f);
-    void AddRoom(f32 a_fShare);          // echoes, for a tape that ends in silence
+    void AddRoom(f32 a_fShare);            // echoes, for a tape that ends in silence
     audio::Wave Finish(f32 a_fPeak) const; // the loudest sample gets this share of the range
 
 private:

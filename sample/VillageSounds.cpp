@@ -29,7 +29,8 @@ static CNode* AddBell(Scenery& a_rScenery, CSGBranch& a_rParent, const CKVector3
     ShapeBuilder bronze(FindTextureByName("path"));
     for (std::size_t i = 1; i < std::size(k_avOutline); ++i)
         for (u32 side = 0; side < k_ui32Sides; ++side)
-            bronze.AddQuad({turn(i - 1, side), turn(i, side), turn(i, side + 1), turn(i - 1, side + 1)}, {0.05f, 0.05f});
+            bronze.AddQuad({turn(i - 1, side), turn(i, side), turn(i, side + 1), turn(i - 1, side + 1)},
+                           {0.05f, 0.05f});
     CNode* pBell = a_rScenery.AddNode(*pFrame, {0, k_fHeight, 0});
     a_rScenery.AddGeometry(*pBell, bronze);
     return pBell;

@@ -16,7 +16,7 @@ public:
     void Stop(bool a_bFade) { m_Stream.Stop(a_bFade); }
     bool HasEnded() const { return m_Stream.IsStopped(); }
     bool IsAboutToEnd() const; // time for the next one to fade in
-    f32 GetPlayTime() const; // seconds heard; 0 when it doesn't play
+    f32 GetPlayTime() const;   // seconds heard; 0 when it doesn't play
 
     f32 m_fVolume = 1.0f;
     CKStreamWave m_Wave;

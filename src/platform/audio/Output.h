@@ -96,7 +96,7 @@ private:
         VoiceSettings m_Settings;
         bool m_bPaused = false;
         std::optional<i64> m_TurnedDownAt; // in mixed time; the source has yet to be halted
-        i32 m_i32State = 0; // this and the next are kept only from one device to the other
+        i32 m_i32State = 0;                // this and the next are kept only from one device to the other
         i32 m_i32Offset = 0;
     };
 

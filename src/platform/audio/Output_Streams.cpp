@@ -46,7 +46,7 @@ struct Output::Stream
     u64 m_ui64Queued = 0; // frames in the blocks
     u64 m_ui64Heard = 0;
     f32 m_fVolume = 1.0f;
-    i32 m_i32Offset = 0; // into the first block; kept only from one device to the other
+    i32 m_i32Offset = 0;               // into the first block; kept only from one device to the other
     std::optional<i64> m_TurnedDownAt; // in mixed time; the source has yet to be halted
     bool m_bPaused = false;
     bool m_bClosed = false;
@@ -247,8 +247,9 @@ void Output::UpdateHeard(Stream& a_rStream) const
 
 Output::Stream* Output::FindStream(StreamId a_Stream) const
 {
-    const auto found = std::find_if(m_aStreams.begin(), m_aStreams.end(),
-                                    [&](const auto& a_rpStream) { return a_rpStream->m_Id == a_Stream && !a_rpStream->m_bClosed; });
+    const auto found =
+        std::find_if(m_aStreams.begin(), m_aStreams.end(),
+                     [&](const auto& a_rpStream) { return a_rpStream->m_Id == a_Stream && !a_rpStream->m_bClosed; });
     return found == m_aStreams.end() ? nullptr : found->get();
 }
 

@@ -198,7 +198,8 @@ void Output::ApplySettings(const Voice& a_rVoice)
     alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, bAsRecorded ? AL_FALSE : AL_TRUE);
     alSourcei(source, AL_DIRECT_CHANNELS_SOFT, bAsRecorded ? AL_TRUE : AL_FALSE);
     alSourcef(source, AL_GAIN, a_rVoice.m_bPaused ? 0.0f : GetLoudness(settings));
-    alSourcef(source, AL_PITCH, std::clamp(rate * settings.m_fRateFactor, f32(k_ui32LowestRate), f32(k_ui32HighestRate)) / rate);
+    alSourcef(source, AL_PITCH,
+              std::clamp(rate * settings.m_fRateFactor, f32(k_ui32LowestRate), f32(k_ui32HighestRate)) / rate);
     alSourcei(source, AL_LOOPING, settings.m_bLoop ? AL_TRUE : AL_FALSE);
 }
 
