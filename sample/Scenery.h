@@ -21,6 +21,41 @@ inline void AddTwoSided(ShapeBuilder& a_rShape, const std::array<CKVector3, 4>& 
     a_rShape.AddQuad({topRight, bottomRight, bottomLeft, topLeft}, a_vTimes);
 }
 
+// Level, so many steps of a full turn from z.
+inline CKVector3 GetDirection(u32 a_ui32Step, u32 a_ui32Steps)
+{
+    const f32 angle = k_fTwoPi * f32(a_ui32Step) / f32(a_ui32Steps);
+    return {std::sin(angle), 0.0f, std::cos(angle)};
+}
+
+// An outline of radii and heights, turned about y. It runs up the outside and over the top to the middle.
+inline ShapeBuilder Turn(const char* a_szTexture, u32 a_ui32Sides, std::initializer_list<CKVector2> a_avOutline)
+{
+    constexpr f32 k_fTextureSize = 1.6f;
+    ShapeBuilder shape(FindTextureByName(a_szTexture));
+    for (const CKVector2* pLow = a_avOutline.begin(); pLow + 1 != a_avOutline.end(); ++pLow)
+        for (u32 side = 0; side < a_ui32Sides; ++side)
+        {
+            const auto getCorner = [&](const CKVector2& a_v, u32 a_ui32Side) {
+                return GetDirection(a_ui32Side, a_ui32Sides) * a_v.x + CKVector3{0, a_v.y, 0};
+            };
+            const std::array avCorners = {getCorner(pLow[1], side), getCorner(pLow[0], side),
+                                          getCorner(pLow[0], side + 1), getCorner(pLow[1], side + 1)};
+            // The texture stands on what is steep and lies on what is flat.
+            const bool steep = std::abs(pLow[1].y - pLow[0].y) > std::abs(pLow[1].x - pLow[0].x);
+            CKVector3 vAlong = avCorners[2] - avCorners[1];
+            NormalizeVector3(vAlong);
+            std::array<CKVector2, 4> avUvs;
+            for (std::size_t i = 0; i < avUvs.size(); ++i)
+            {
+                const CKVector3 v = avCorners[i] * (1.0f / k_fTextureSize);
+                avUvs[i] = steep ? CKVector2{DotVector3(v, vAlong), -v.y} : CKVector2{v.x, v.z};
+            }
+            shape.AddFace(avCorners, avUvs);
+        }
+    return shape;
+}
+
 // Clouds at the top, haze at the horizon.
 inline gfx::Image PaintSky()
 {

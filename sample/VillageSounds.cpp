@@ -17,20 +17,8 @@ static CNode* AddBell(Scenery& a_rScenery, CSGBranch& a_rParent, const CKVector3
     wood.AddBlock({-1.1f, k_fHeight, -0.14f}, {1.1f, k_fHeight + 0.2f, 0.14f}, 1.0f);
     a_rScenery.AddGeometry(*pFrame, wood);
 
-    constexpr CKVector2 k_avOutline[] = {{0.0f, 0.0f},    {0.17f, -0.05f}, {0.25f, -0.2f},
-                                         {0.29f, -0.55f}, {0.44f, -0.8f},  {0.0f, -0.7f}}; // radius and height
-    constexpr u32 k_ui32Sides = 14;
-    const auto turn = [&](std::size_t a_Point, u32 a_ui32Side)
-    {
-        const f32 angle = k_fTwoPi * f32(a_ui32Side) / k_ui32Sides;
-        const CKVector2& v = k_avOutline[a_Point];
-        return CKVector3{std::sin(angle) * std::max(v.x, 0.01f), v.y, std::cos(angle) * std::max(v.x, 0.01f)};
-    };
-    ShapeBuilder bronze(FindTextureByName("path"));
-    for (std::size_t i = 1; i < std::size(k_avOutline); ++i)
-        for (u32 side = 0; side < k_ui32Sides; ++side)
-            bronze.AddQuad({turn(i - 1, side), turn(i, side), turn(i, side + 1), turn(i - 1, side + 1)},
-                           {0.05f, 0.05f});
+    const ShapeBuilder bronze =
+        Turn("path", 14, {{0.01f, -0.7f}, {0.44f, -0.8f}, {0.29f, -0.55f}, {0.25f, -0.2f}, {0.17f, -0.05f}, {0, 0}});
     CNode* pBell = a_rScenery.AddNode(*pFrame, {0, k_fHeight, 0});
     a_rScenery.AddGeometry(*pBell, bronze);
     return pBell;
