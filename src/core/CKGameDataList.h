@@ -26,7 +26,9 @@ void TransferItems(CKBodyIo& a_rIo, std::vector<T*>& a_rapItems, CKGameDataPart 
                              { return a_pItem->IsResident() == (a_ePart == CKGameDataPart::Game); });
     a_rIo.Counted<u32>(apPart);
     if (a_rIo.IsReading())
-        std::ranges::copy_if(apPart, std::back_inserter(a_rapItems), [](const T* a_pItem) { return a_pItem; });
+        for (T* pItem : apPart)
+            if (pItem && std::ranges::count(a_rapItems, pItem) == 0) // a resident one would come again with every visit
+                a_rapItems.push_back(pItem);
 }
 
 template <class T>
@@ -39,7 +41,6 @@ void ReleaseLevelItems(std::vector<T*>& a_rapItems)
 template <class T>
 u32 CountByResident(const std::vector<T*>& a_rapItems, std::optional<bool> a_bResident)
 {
-    return static_cast<u32>(
-        std::ranges::count_if(a_rapItems, [=](const T* a_pItem)
-                              { return a_pItem->IsResident() == a_bResident.value_or(a_pItem->IsResident()); }));
+    const auto counts = [=](const T* a_pItem) { return !a_bResident || a_pItem->IsResident() == *a_bResident; };
+    return static_cast<u32>(std::ranges::count_if(a_rapItems, counts));
 }

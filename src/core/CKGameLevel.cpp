@@ -44,6 +44,7 @@ void CKGameLevel::ResetData()
 {
     Super::ResetData();
     ForEachList([](auto& a_rapItems) { a_rapItems.clear(); });
+    m_pLoadingVideo = nullptr;
 }
 
 void CKGameLevel::ReleaseLevelData()

@@ -97,6 +97,8 @@ public:
     void CheckSaveDevice();          // once, in the first level: applies the saved options, or else the defaults
     void RequestSave(bool a_bQuiet); // quiet only into a slot that is known, and if the options allow it
     void SetSaveFlag(bool a_bQuiet) { m_bSaveConfirmed = a_bQuiet && m_CurrentOptions.m_bQuietSave; }
+    // A level's wish to save, which the game may refuse. Automatic: the player hasn't asked for it.
+    virtual void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) { SetSaveFlag(a_bQuiet); }
     void RequestLoad() { m_ui32RequestFlags |= k_LoadRequested; }
     void RequestOptionSave() { m_ui32RequestFlags |= k_OptionSaveRequested; }
     void ResetSaveState();                      // for a new game
@@ -216,6 +218,7 @@ private:
     void LoadFirstLanguage();
     bool ChangeLevel();
     void UnloadLevel();
+    void EnterNextLevel();
     void FinishLevelChange();
     static void ShowLoadingScreen(CKVideoPlayerBase* a_pVideo);
     CKVideoPlayerBase* FindLevelEntry(i32 a_i32Level) const;
@@ -245,5 +248,6 @@ private:
     void ShiftDisplay(i32& a_ri32Shift, i32 a_i32Steps);
 
     CKGrowBuffer m_LevelStateBuffer;
-    bool m_bLevelStarting = false; // until m_StartEvents are sent
+    i32 m_i32MissingLevel = k_i32NoLevel; // the last try couldn't read its file
+    bool m_bLevelStarting = false;        // until m_StartEvents are sent
 };

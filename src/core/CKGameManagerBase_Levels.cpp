@@ -9,6 +9,7 @@
 #include "core/CKMemoryStream.h"
 #include "core/CKPlayerBase.h"
 #include "core/CKSavingManager.h"
+#include "core/CKThread.h"
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
 #include "core/CLocManager.h"
@@ -20,6 +21,8 @@
 #include <utility>
 
 using CKSaveFile::k_i32LevelStateSize;
+
+static constexpr u32 k_ui32RetryPauseMs = 50; // a paused clock doesn't pace the frames
 
 void CKGameManagerBase::RequestLevel(i32 a_i32Level, i32 a_i32Sector)
 {
@@ -70,7 +73,8 @@ void CKGameManagerBase::UpdateRequests(const CKTimer& a_rTimer)
         Pages().m_pLevel->Update(a_rTimer);
 }
 
-// False: none is wanted, or its file can't be read. Then the world stays paused and the next frame tries again.
+// False: none is wanted, or its file can't be read. Then the world stays paused and the next frame tries again, without
+// starting the loading screen anew.
 bool CKGameManagerBase::ChangeLevel()
 {
     if (m_i32NumNextLevel == k_i32NoLevel)
@@ -78,20 +82,16 @@ bool CKGameManagerBase::ChangeLevel()
     if (m_i32NumCurrentLevel != k_i32NoLevel)
         UnloadLevel();
     CKVideoPlayerBase* pVideo = FindLevelEntry(m_i32NumNextLevel);
-    if (pVideo && !pVideo->IsPlaying())
+    if (m_i32NumNextLevel == m_i32MissingLevel)
+        SleepMs(k_ui32RetryPauseMs);
+    else if (pVideo && !pVideo->IsPlaying())
         ShowLoadingScreen(pVideo);
 
-    CKLoadingManager& rLoading = *Pages().m_pLoadingManager;
-    const bool bLoaded = CheckError(rLoading.ImportKLevel(m_i32NumNextLevel),
+    const bool bLoaded = CheckError(Pages().m_pLoadingManager->ImportKLevel(m_i32NumNextLevel),
                                     "K_Err: CKYellowPages::GetLoadingManager()->ImportKLevel(m_i32NumNextLevel)") == 1;
+    m_i32MissingLevel = bLoaded ? k_i32NoLevel : m_i32NumNextLevel;
     if (bLoaded)
-    {
-        m_i32NumCurrentLevel = std::exchange(m_i32NumNextLevel, k_i32NoLevel);
-        Pages().m_pLevel->StartAtSector(std::exchange(m_i32StartTarget, CKLevel::k_i32NoSector));
-        rLoading.LoadLocalisation(Pages().m_pLocManager->m_ui16Language, CKLoadContext::LevelTexts,
-                                  m_i32NumCurrentLevel);
-        Pages().m_pCoreManager->BroadcastLanguageLoaded(0);
-    }
+        EnterNextLevel();
     if (CViewManager* pViewManager = Pages().m_pViewManager)
         pViewManager->StopLoadingThread();
     return bLoaded;
@@ -101,11 +101,22 @@ void CKGameManagerBase::UnloadLevel()
 {
     UnfreezeWorld();
     PauseWorld();
+    m_pGameStructure->Unload(); // it may know the level's objects even if their file doesn't list it
     Pages().m_pLoadingManager->UnloadAll();
     m_i32NumCurrentLevel = k_i32NoLevel;
     m_pEnemyGroup = m_pHeroGroup = m_pBonusGroup = m_pLevelGroup = nullptr;
     m_pMecaGroup = nullptr;
     m_pConfirmAccessor = nullptr;
+}
+
+// Its file has been read; its first sector and its texts follow.
+void CKGameManagerBase::EnterNextLevel()
+{
+    m_i32NumCurrentLevel = std::exchange(m_i32NumNextLevel, k_i32NoLevel);
+    Pages().m_pLevel->StartAtSector(std::exchange(m_i32StartTarget, CKLevel::k_i32NoSector));
+    Pages().m_pLoadingManager->LoadLocalisation(Pages().m_pLocManager->m_ui16Language, CKLoadContext::LevelTexts,
+                                                m_i32NumCurrentLevel);
+    Pages().m_pCoreManager->BroadcastLanguageLoaded(0);
 }
 
 void CKGameManagerBase::FinishLevelChange()
@@ -158,7 +169,7 @@ bool CKGameManagerBase::StoreLevelState()
     CKMemoryStream stream;
     if (!OpenLevelState(stream))
         return false;
-    // The player's profile, which is stored too, says so already.
+    // The player is among those who store, so the bit is set first.
     u32& rui32StoredLevels = GetCurrentPlayer()->m_ui32StoredLevels;
     const u32 ui32Before = rui32StoredLevels;
     SetBit(rui32StoredLevels, static_cast<u32>(m_i32NumCurrentLevel), true);

@@ -38,12 +38,14 @@ i32 CKGameSpawnPoint::HandleMessage(u16 a_ui16Message, void* a_pPayload)
     pStructure->SetCurrentSpawnPoint(this);
     if (a_ui16Message == k_GoThere)
         pStructure->GoToCurrentSpawnPoint();
+    else if (a_ui16Message == k_MakeCurrentAndSave)
+        Pages().m_pGameManager->RequestSaveIfAllowed(true, false);
     return 0;
 }
 
 i32 CKGameSpawnPoint::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
 {
-    if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != 3)
+    if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32IsCurrent)
         return Super::BindAction(a_rDescriptor, a_ui32Kind);
     a_rDescriptor.SetCallback<&CKGameSpawnPoint::IsCurrent>();
     return 0;

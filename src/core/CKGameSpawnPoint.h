@@ -21,6 +21,7 @@ public:
         k_GoThere = 0x203,
         k_MakeCurrentAndSave = 0x204,
     };
+    static constexpr u32 k_ui32IsCurrent = 3; // a condition for scripts
 
     i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override;
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;

@@ -69,6 +69,7 @@ void CKGameState::TransferBody(CKBodyIo& a_rIo)
 void CKGameState::ResetData()
 {
     Super::ResetData();
+    m_pSpawnPoint = nullptr;
     m_aLists = {};
 }
 

@@ -42,9 +42,15 @@ void CKGameStructureBase::AfterLoad(CKLoadContext a_eContext)
         GoToCurrentSpawnPoint();
     }
     else if (a_eContext == CKLoadContext::Level)
-        for (CKTriggerSynchro* pSynchro : m_Synchros)
-            if (CKGameModule* pModule = pSynchro ? CastTo<CKGameModule>(pSynchro->m_pSource) : nullptr)
-                pModule->SetTriggerSynchro(pSynchro);
+        LinkSynchros(true);
+}
+
+// A module of the game file hears nothing of the level's end unless the level's file lists it.
+void CKGameStructureBase::LinkSynchros(bool a_bLink)
+{
+    for (CKTriggerSynchro* pSynchro : m_Synchros)
+        if (CKGameModule* pModule = pSynchro ? CastTo<CKGameModule>(pSynchro->m_pSource) : nullptr)
+            pModule->SetTriggerSynchro(a_bLink ? pSynchro : nullptr);
 }
 
 // The command line can ask for another one than the game's own.
@@ -83,6 +89,7 @@ void CKGameStructureBase::Unload()
 {
     ReleaseLevelItems(m_Levels);
     ReleaseLevelItems(m_GameStates);
+    LinkSynchros(false);
     m_Synchros.clear();
     if (!m_bKeepSpawnPoint)
         m_pCurrentSpawnPoint = nullptr;

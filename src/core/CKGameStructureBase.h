@@ -50,12 +50,13 @@ public:
     std::vector<CKGameLevel*> m_Levels;
     std::vector<CKGameState*> m_GameStates;
     CKGameState* m_pDefaultGameState = nullptr; // what the program starts with
+    std::vector<CKTriggerSynchro*> m_Synchros; // of the loaded level
 
 private:
     void ChooseGameState();
+    void LinkSynchros(bool a_bLink);
     u32 Sum(u32 (CKGameLevel::*a_pCount)() const) const;
 
     CKGameManagerBase* m_pGameManager = nullptr;
     bool m_bKeepSpawnPoint = false;
-    std::vector<CKTriggerSynchro*> m_Synchros; // of the loaded level
 };

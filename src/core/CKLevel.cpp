@@ -24,6 +24,7 @@ constexpr u8 k_ui8LatePriority = 2;
 void CKLevel::Unload()
 {
     Pages().SetGlobalSectorRoot(nullptr);
+    m_Uid = {};
     m_apSectors.clear();
     m_i32CurrentSector = 0;
     m_i32RequestedSector = k_i32NoSector;

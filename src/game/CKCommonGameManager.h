@@ -11,6 +11,7 @@ public:
     void Update(const CKTimer& a_rTimer) override;
     void OnLevelStart() override;
     void OnLevelRestart() override;
+    void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override { RequestSave(a_bQuiet); }
     void OnPadAdded(u32 a_ui32Player) override;
 
     CKVector2 GetViewStick() override; // the first player's second stick

@@ -15,6 +15,7 @@
 #include "game/CKQ4GameModule.h"
 #include "game/CKQ4GameSpawnPoint.h"
 #include "game/CKQ4GameState.h"
+#include "script/CKTriggerSynchro.h"
 #include "tests/support/EngineBox.h"
 
 #include <gtest/gtest.h>
@@ -247,6 +248,17 @@ TEST_F(CKGameManagerBaseTest, WaitsForMissingLevelAndCanEndMeanwhile)
     EXPECT_FALSE(m_Engine.StepFrame());
 }
 
+TEST_F(CKGameManagerBaseTest, MissingLevelLeavesNoLevelCurrentAndTheProcessorIdle)
+{
+    StartGame();
+    Game().RequestLevel(3); // before the first level's first frame
+    EXPECT_EQ(RunFrame(), "enter start stop first ");
+    EXPECT_EQ(Game().GetCurrentLevelNumber(), CKGameManagerBase::k_i32NoLevel);
+    const i64 i64Before = m_Engine.m_Time.GetNanoseconds();
+    m_Engine.StepFrame(0.0);
+    EXPECT_GE(m_Engine.m_Time.GetNanoseconds() - i64Before, 10'000'000);
+}
+
 TEST_F(CKGameManagerBaseTest, EndsWithThePausedWorld)
 {
     StartGame();
@@ -276,6 +288,44 @@ TEST_F(CKGameManagerBaseTest, LevelsBringTheirOwnThingsToDo)
     EXPECT_EQ(rFirst.m_Modules.size(), 1u);
     EXPECT_EQ(rSecond.m_Modules.size(), 2u);
     EXPECT_EQ(HeardGame::GetMemory()->m_ui32State, 11u);
+}
+
+// The module is the game file's, and the level only refers to it.
+TEST_F(CKGameManagerBaseTest, ModulesSwitchTheScriptsOfTheLoadedLevel)
+{
+    CKTriggerSynchro authored;
+    authored.m_aEntries = {{{}, 0}, {{}, 1}};
+    authored.m_pSource = &m_aLevels[0].m_Module;
+    m_Authored.m_pGameStructure->m_Synchros = {&authored};
+    WriteLevel(1);
+    StartGame();
+    CKGameModule& rModule = *Game().m_pGameStructure->m_Levels[0]->m_Modules[0];
+    const auto& raEntries = Game().m_pGameStructure->m_Synchros.at(0)->m_aEntries;
+    EXPECT_TRUE(raEntries[0].m_bActive);
+    for (const bool bDone : {true, false})
+    {
+        SendMessage(rModule, CKGameModule::k_SetDone, bDone);
+        EXPECT_EQ(raEntries[0].m_bActive, !bDone);
+        EXPECT_EQ(raEntries[1].m_bActive, bDone);
+    }
+
+    Game().RequestLevel(2);
+    RunFrame();
+    EXPECT_EQ(SendMessage(rModule, CKGameModule::k_SetDone, true), 0); // the scripts are gone
+}
+
+TEST_F(CKGameManagerBaseTest, SpawnPointsBecomeCurrentAndAskForASave)
+{
+    StartGame();
+    for (const u16 ui16Message : {CKGameSpawnPoint::k_MakeCurrent, CKGameSpawnPoint::k_MakeCurrentAndSave})
+    {
+        const bool bSaves = ui16Message == CKGameSpawnPoint::k_MakeCurrentAndSave;
+        CKGameSpawnPoint* pSpawnPoint = Game().m_pGameStructure->m_Levels[bSaves ? 0 : 1]->m_SpawnPoints[0];
+        EXPECT_EQ(SendMessage(*pSpawnPoint, ui16Message), 0);
+        EXPECT_EQ(Game().GetCurrentSpawnPoint(), pSpawnPoint);
+        EXPECT_EQ(Game().HasPendingRequest(), bSaves);
+        EXPECT_EQ(Game().m_i32NumNextLevel, CKGameManagerBase::k_i32NoLevel);
+    }
 }
 
 TEST_F(CKGameManagerBaseTest, LevelsRememberTheirState)
