@@ -50,7 +50,7 @@ public:
     std::vector<CKGameLevel*> m_Levels;
     std::vector<CKGameState*> m_GameStates;
     CKGameState* m_pDefaultGameState = nullptr; // what the program starts with
-    std::vector<CKTriggerSynchro*> m_Synchros; // of the loaded level
+    std::vector<CKTriggerSynchro*> m_Synchros;  // of the loaded level
 
 private:
     void ChooseGameState();
