@@ -1,13 +1,16 @@
-// A level of 100,000 objects and 50 MB against what memory allows: reading the file's bytes and copying them once.
+// Levels of 50 MB against what memory allows: reading the file's bytes and copying them once. Pictures are left out;
+// decoding them is another matter.
 
+#include "bench/Ratio.h"
 #include "core/CKClass.h"
 #include "core/CKFileManager.h"
 #include "core/CKLoadingManager.h"
+#include "core/CKWorldFiles.h"
 #include "core/CKWorldWriter.h"
+#include "render/CSGRootNode.h"
+#include "sample/Scenery.h"
+#include "tests/support/TempFolder.h"
 
-#include <benchmark/benchmark.h>
-
-#include <filesystem>
 #include <memory>
 
 namespace
@@ -34,65 +37,64 @@ const CKClassDescriptor<CPiece<1002>> s_Piece2;
 const CKClassDescriptor<CPiece<1003>> s_Piece3;
 const CKClassDescriptor<CPiece<1004>> s_Piece4;
 
-struct World
+// 100,000 of four classes, each of which refers to eight others anywhere.
+void WriteSmallObjects(CKWorldWriter& a_rWriter)
 {
-    World()
-    {
-        std::filesystem::create_directories(m_Folder);
-        Pages().m_pFileManager->SetDataRoot(m_Folder.string());
-        std::vector<CPiece<1001>> a1(25000);
-        std::vector<CPiece<1002>> a2(25000);
-        std::vector<CPiece<1003>> a3(25000);
-        std::vector<CPiece<1004>> a4(25000);
-        CKWorldWriter::Level level;
-        for (std::size_t i = 0; i < a2.size(); ++i)
-            for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&a1[i]), static_cast<CKBaseObject*>(&a2[i]),
-                                          static_cast<CKBaseObject*>(&a3[i]), static_cast<CKBaseObject*>(&a4[i])})
-                level.m_apObjects.push_back(pObject);
-        u32 ui32Random = 1;
-        const auto link = [&](auto& a_raPieces)
-        {
-            for (auto& rPiece : a_raPieces)
-                for (CKBaseObject*& rpNeighbour : rPiece.m_apNeighbours)
-                    rpNeighbour = level.m_apObjects[(ui32Random = ui32Random * 1664525 + 1013904223) % 100000];
-        };
-        link(a1);
-        link(a2);
-        link(a3);
-        link(a4);
-        CKWorldWriter(m_Folder).WriteLevel(1, level);
-    }
-    ~World() { std::filesystem::remove_all(m_Folder); }
-
-    const std::filesystem::path m_Folder = std::filesystem::temp_directory_path() / "LoadingBench";
-};
-
-void LoadLevel(benchmark::State& a_rState)
-{
-    const World world;
-    CKLoadingManager loader;
-    for (auto _ : a_rState)
-    {
-        loader.ImportKLevel(1);
-        a_rState.PauseTiming();
-        loader.UnloadAll();
-        a_rState.ResumeTiming();
-    }
+    constexpr std::size_t k_OfEach = 25000;
+    std::vector<CPiece<1001>> a1(k_OfEach);
+    std::vector<CPiece<1002>> a2(k_OfEach);
+    std::vector<CPiece<1003>> a3(k_OfEach);
+    std::vector<CPiece<1004>> a4(k_OfEach);
+    CKWorldWriter::Objects apAll;
+    for (std::size_t i = 0; i < k_OfEach; ++i)
+        apAll.insert(apAll.end(), {&a1[i], &a2[i], &a3[i], &a4[i]});
+    u32 ui32Random = 1;
+    for (std::size_t i = 0; i < k_OfEach; ++i)
+        for (auto* papNeighbours :
+             {&a1[i].m_apNeighbours, &a2[i].m_apNeighbours, &a3[i].m_apNeighbours, &a4[i].m_apNeighbours})
+            for (CKBaseObject*& rpNeighbour : *papNeighbours)
+                rpNeighbour = apAll[(ui32Random = ui32Random * 1664525 + 1013904223) % apAll.size()];
+    a_rWriter.WriteLevel(1, {apAll});
 }
-BENCHMARK(LoadLevel)->Unit(benchmark::kMillisecond);
 
-void ReadAndCopyBytes(benchmark::State& a_rState)
+// Nodes that have a mesh of 200 triangles each.
+void WriteScenery(CKWorldWriter& a_rWriter)
 {
-    const World world;
-    for (auto _ : a_rState)
+    Scenery scenery;
+    auto* pRoot = scenery.New<CSGRootNode>();
+    ShapeBuilder shape;
+    for (u32 i = 0; i < 20; ++i)
+        shape.AddBlock({f32(i), 0, 0}, {f32(i) + 0.5f, 1, 1}, 1.0f);
+    for (u32 i = 0; i < 3200; ++i)
+        scenery.AddGeometry(*scenery.AddNode(*pRoot, {0, 0, f32(i)}), shape);
+    a_rWriter.WriteLevel(1, {{pRoot}});
+}
+
+void LoadLevel(benchmark::State& a_rState, void (*a_pWrite)(CKWorldWriter&))
+{
+    const TempFolder data("LoadingBench");
+    CKFileManager& rFiles = *Pages().m_pFileManager;
+    rFiles.SetDataRoot(data.m_Path.string());
+    CKWorldWriter writer(data.m_Path);
+    a_pWrite(writer);
+
+    CKLoadingManager loader;
+    const auto load = [&]
+    {
+        const f64 fSeconds = MeasureSeconds([&] { loader.ImportKLevel(1); });
+        loader.UnloadAll();
+        return fSeconds;
+    };
+    const auto readAndCopy = [&]
     {
         std::vector<u8> aBytes;
-        Pages().m_pFileManager->ReadWholeFile("LVL001\\LVL01.KWN", aBytes);
-        const std::unique_ptr<u8[]> pCopy(new u8[aBytes.size()]);
-        std::memcpy(pCopy.get(), aBytes.data(), aBytes.size());
-        benchmark::DoNotOptimize(pCopy.get());
-        a_rState.counters["bytes"] = static_cast<double>(aBytes.size());
-    }
+        rFiles.ReadWholeFile(GetLevelFileName(1), aBytes);
+        const std::vector<u8> aCopy = aBytes;
+        benchmark::DoNotOptimize(aCopy.data());
+        a_rState.counters["bytes"] = static_cast<f64>(aCopy.size());
+    };
+    MeasureRatio(a_rState, 3.0, load, readAndCopy);
 }
-BENCHMARK(ReadAndCopyBytes)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LoadLevel, SmallObjects, WriteSmallObjects)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LoadLevel, Scenery, WriteScenery)->UseManualTime()->Unit(benchmark::kMillisecond);
 } // namespace
