@@ -189,8 +189,8 @@ void CKLevel::UnloadCurrentSector()
 
 void CKLevel::Update(const CKTimer& a_rTimer)
 {
-    if (m_bSwitchPending.exchange(false))
-        EnterSector();
+    if (const i32 i32Arrived = TakeArrivedSector(); i32Arrived != k_i32NoSector)
+        EnterSector(i32Arrived);
     StreamByPosition(Pages().m_pGameManager->GetFocusPosition());
     for (CKSector* pSector = GetNextLoadedSector(nullptr); pSector; pSector = GetNextLoadedSector(pSector))
         pSector->UpdateObjects(a_rTimer);
@@ -213,12 +213,18 @@ void CKLevel::StreamByPosition(const CKVector3& a_vPosition)
         RequestSector(i32Wanted, false);
 }
 
+// In one step, or a sector that arrives just now would be entered in this frame and again in the next.
+i32 CKLevel::TakeArrivedSector()
+{
+    const std::scoped_lock lock(m_AsyncFlags);
+    return m_bSwitchPending.exchange(false) ? m_i32CurrentSector.load() : k_i32NoSector;
+}
+
 // The first sector, when the level has started, and the one that has been read.
-void CKLevel::EnterSector()
+void CKLevel::EnterSector(i32 a_i32Sector)
 {
     m_bSwitching = true;
-    const i32 i32Sector = m_i32CurrentSector;
-    CKSector* pStreamed = i32Sector != 0 ? GetSector(i32Sector) : nullptr;
+    CKSector* pStreamed = a_i32Sector != 0 ? GetSector(a_i32Sector) : nullptr;
     if (pStreamed)
     {
         pStreamed->SetCurrent(true);
@@ -229,7 +235,7 @@ void CKLevel::EnterSector()
     if (std::exchange(m_bGlobalSectorPending, false))
         BroadcastSectorLoaded(0);
     if (pStreamed)
-        BroadcastSectorLoaded(i32Sector);
+        BroadcastSectorLoaded(a_i32Sector);
     rGraphic.RestartRenderer(); // those who have heard of it may have moved things
     if (pStreamed)
         pStreamed->FireCurrentEvents();

@@ -55,7 +55,7 @@ public:
     u8 m_ui8SectorFileBase = 0; // sector 1 is in this file
     CKUniqueId m_Uid;
 
-    // Held by the streaming thread while it reports a sector, and by the main thread while it uses what was reported.
+    // Held by the streaming thread while it reports a sector, and by the main thread while it cancels or takes one.
     std::recursive_mutex m_AsyncFlags;
     // Written under that lock, read without it.
     std::atomic<i32> m_i32CurrentSector = 0; // the streamed one; 0: none
@@ -71,7 +71,8 @@ private:
     void UnloadCurrentSector();
     bool IsLoading(i32 a_i32Sector) const;
 
-    void EnterSector();
+    i32 TakeArrivedSector(); // 0: the level has started without one
+    void EnterSector(i32 a_i32Sector);
     void LeaveSector();
     void AttachSectorScene(const CKSector& a_rSector);
     void DetachSectorScene(const CKSector& a_rSector);
