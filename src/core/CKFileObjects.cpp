@@ -5,9 +5,17 @@
 
 #include <algorithm>
 
+// A second manager or service, created by a damaged file, would take the place of the first.
+static bool LivesOutsideFiles(CKFullClassId a_ClassId)
+{
+    CKFileObjects found;
+    found.Find(a_ClassId, 1);
+    return found.GetObject(0) && found.GetObject(0)->IsFileOwned() == 0;
+}
+
 void CKFileObjects::Create(CKFullClassId a_ClassId, u32 a_ui32Count)
 {
-    if (a_ui32Count == 0)
+    if (a_ui32Count == 0 || LivesOutsideFiles(a_ClassId))
         return;
     const CKClassRegistry& rRegistry = *Pages().m_pClassRegistry;
     CKRegisteredBase* pFirst =

@@ -11,7 +11,7 @@ class CKFileObjects
 public:
     static constexpr u32 k_ui32None = 0xFFFFFFFF;
 
-    // Makes new ones, in one block. Without such a class there are none, whatever the count.
+    // Makes new ones, in one block. There are none of a class that doesn't exist, or that isn't a file's to make.
     void Create(CKFullClassId a_ClassId, u32 a_ui32Count);
     // Takes those that exist already, whatever file is loaded.
     void Find(CKFullClassId a_ClassId, u32 a_ui32Count);

@@ -19,6 +19,14 @@ public:
     BodyPass(CKBodyIo& a_rIo, const CKLoadTables::GoOn& a_rGoOn) : m_rIo(a_rIo), m_rGoOn(a_rGoOn) {}
 
     bool IsStopped() const { return m_bStopped; }
+    // Asked where more has to follow.
+    bool GoesOn()
+    {
+        if (!m_bStopped && m_rIo.IsReading() && m_rIo.GetBytesLeft() == 0)
+            Stop("ends before the last object");
+        m_bStopped = m_bStopped || !m_rGoOn();
+        return !m_bStopped;
+    }
 
     // Answers whether the group held a body.
     bool TransferGroup(CKLoadClassRecord& a_rRecord, CKLevelFile a_eFile, CKFullClassId a_ClassId)
@@ -36,6 +44,9 @@ public:
         CKLoadClassRecord::Part& rPart = a_rRecord.GetPart(a_eFile);
         if (a_rRecord.m_bCreated)
             m_rIo.Fields(rPart.m_ui16First);
+        if (a_eFile == CKLevelFile::Sector &&
+            rPart.m_ui16First < a_rRecord.m_Level.m_ui16First + a_rRecord.m_Level.m_ui16Count)
+            Stop("a sector claims objects of its level"); // which are in use meanwhile
         rPart.m_ui16Read = 0;
         while (rPart.m_ui16Read < rPart.m_ui16Count &&
                TransferBody(a_rRecord.m_Objects.GetObject(u32(rPart.m_ui16First) + rPart.m_ui16Read), a_ClassId))
@@ -46,18 +57,19 @@ public:
 private:
     bool TransferBody(CKBaseObject* a_pObject, CKFullClassId a_ClassId)
     {
-        if (m_rIo.IsReading() && m_rIo.GetBytesLeft() == 0)
-            m_rIo.MarkDamaged("ends before the last object");
-        else if (!m_bStopped && m_rGoOn())
-        {
-            if (a_pObject)
-                m_rIo.Body(*a_pObject);
-            else
-                m_rIo.SkipBody(a_ClassId);
-            return true;
-        }
+        if (!GoesOn())
+            return false;
+        if (a_pObject)
+            m_rIo.Body(*a_pObject);
+        else
+            m_rIo.SkipBody(a_ClassId);
+        return true;
+    }
+
+    void Stop(const char* a_szDamage)
+    {
+        m_rIo.MarkDamaged(a_szDamage);
         m_bStopped = true;
-        return false;
     }
 
     CKBodyIo& m_rIo;
@@ -74,14 +86,6 @@ void ForEachRead(CKLoadClassRecord& a_rRecord, CKLevelFile a_eFile, Function a_F
             a_Function(*pObject);
 }
 
-// A second manager or service, created by a damaged file, would take the place of the first.
-bool LivesOutsideFiles(CKFullClassId a_ClassId)
-{
-    CKFileObjects found;
-    found.Find(a_ClassId, 1);
-    return found.GetObject(0) && found.GetObject(0)->IsFileOwned() == 0;
-}
-
 void BindObjects(CKLoadClassRecord& a_rRecord, CKFullClassId a_ClassId)
 {
     if (!a_rRecord.m_bCreated)
@@ -89,8 +93,7 @@ void BindObjects(CKLoadClassRecord& a_rRecord, CKFullClassId a_ClassId)
         a_rRecord.m_Objects.Find(a_ClassId, a_rRecord.m_Level.m_ui16Count);
         return;
     }
-    if (a_rRecord.m_ui16CreateCount != 0 && !LivesOutsideFiles(a_ClassId))
-        a_rRecord.m_Objects.Create(a_ClassId, a_rRecord.m_ui16CreateCount);
+    a_rRecord.m_Objects.Create(a_ClassId, a_rRecord.m_ui16CreateCount);
 
     CKCoreManager& rCoreManager = *Pages().m_pCoreManager;
     for (std::size_t i = 0; i < a_rRecord.m_aUids.size(); ++i)
@@ -161,7 +164,7 @@ void CKLoadTables::TransferSectorHeader(CKBodyIo& a_rIo)
     }
 }
 
-void CKLoadTables::TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn)
+bool CKLoadTables::TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn)
 {
     BodyPass pass(a_rIo, a_rGoOn);
     for (u32 ui32Category : k_aBodyOrder)
@@ -169,14 +172,15 @@ void CKLoadTables::TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const Go
         CKLoadCategoryTable& rTable = m_aCategoryTables[ui32Category];
         u16 ui16Groups = static_cast<u16>(std::count_if(
             rTable.begin(), rTable.end(), [&](const CKLoadClassRecord& r) { return r.HasGroup(a_eFile); }));
+        if (!pass.GoesOn())
+            return false;
         a_rIo.Fields(ui16Groups);
         a_rIo.Unused<u32>();
         for (u32 i = 0; i < rTable.size() && ui16Groups != 0 && !pass.IsStopped(); ++i)
             if (rTable[i].HasGroup(a_eFile) && pass.TransferGroup(rTable[i], a_eFile, MakeFullClassId(ui32Category, i)))
                 --ui16Groups;
-        if (pass.IsStopped())
-            return;
     }
+    return !pass.IsStopped();
 }
 
 void CKLoadTables::CreateObjects()

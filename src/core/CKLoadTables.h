@@ -54,7 +54,8 @@ public:
 
     void TransferHeader(CKBodyIo& a_rIo);
     void TransferSectorHeader(CKBodyIo& a_rIo);
-    void TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn);
+    // False when reading has ended before the last body.
+    bool TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn);
 
     // After the header of the level has been read: creates the level's own objects and finds the others.
     void CreateObjects();

@@ -5,36 +5,15 @@
 #include "core/CKMemoryManager.h"
 #include "core/CKWorldFiles.h"
 #include "core/CKYellowPages.h"
-#include "platform/TimeSource.h"
-#include "platform/Window.h"
 #include "render/CKGraphic.h"
 
 namespace
 {
-// Collects the window's events while the main thread is busy, or the desktop takes the program for dead.
-class EventCollector
+bool ReadToTheEnd()
 {
-public:
-    bool operator()()
-    {
-        if (++m_ui32Calls % k_ui32CallsPerLook != 0)
-            return true;
-        const i64 i64Now = platform::GetTimeSource().GetNanoseconds();
-        if (i64Now - m_i64Last >= k_i64Interval)
-        {
-            m_i64Last = i64Now;
-            platform::CollectEvents();
-        }
-        return true;
-    }
-
-private:
-    static constexpr i64 k_i64Interval = 50'000'000;
-    static constexpr u32 k_ui32CallsPerLook = 8; // the clock costs as much as a small object
-
-    i64 m_i64Last = platform::GetTimeSource().GetNanoseconds();
-    u32 m_ui32Calls = 0;
-};
+    KeepWindowAlive();
+    return true;
+}
 } // namespace
 
 i32 CKLoadingManager::ImportKLevel(i32 a_i32Level)
@@ -58,9 +37,8 @@ i32 CKLoadingManager::ImportKLevel(i32 a_i32Level)
 
     GetMemoryManager().ReserveLevelBlock(m_Level.m_ui32ReserveSize);
     m_Level.CreateObjects();
-    EventCollector collector;
-    m_Level.TransferBodies(io, CKLevelFile::Level, std::ref(collector));
-    m_Level.AfterLoad(CKLevelFile::Level, std::ref(collector));
+    m_Level.TransferBodies(io, CKLevelFile::Level, ReadToTheEnd);
+    m_Level.AfterLoad(CKLevelFile::Level, ReadToTheEnd);
     GetMemoryManager().EndLevelLoad();
     return 1;
 }
@@ -115,16 +93,24 @@ void CKLoadingManager::RunStreamingJob()
 bool CKLoadingManager::ReadSector(i32 a_i32SectorFile)
 {
     std::vector<u8> aBytes;
-    if (m_bCancelled || !ReadDataFile(GetSectorFileName(m_i32Level, a_i32SectorFile), aBytes))
+    const std::string sName = GetSectorFileName(m_i32Level, a_i32SectorFile);
+    if (m_bCancelled || !ReadDataFile(sName, aBytes))
         return false;
     CKBodyIo io = CKBodyIo::Read(aBytes, this, CKLoadContext::Level);
-    const auto goOn = [this] { return !m_bCancelled; };
+    const auto goOn = [this]
+    {
+        KeepWindowAlive(); // a level's first sector is read on the main thread
+        return !m_bCancelled;
+    };
     m_Level.TransferSectorHeader(io);
-    if (io.IsDamaged())
-        return false;
-    m_Level.TransferBodies(io, CKLevelFile::Sector, goOn);
+    const bool bWhole = !io.IsDamaged() && m_Level.TransferBodies(io, CKLevelFile::Sector, goOn);
     if (m_bCancelled)
         return false;
+    if (!bWhole)
+    {
+        ComplainOnce(sName, "is damaged");
+        return false;
+    }
     m_Level.AfterLoad(CKLevelFile::Sector, goOn);
     return true;
 }

@@ -239,6 +239,15 @@ TEST_F(CKLoadingManagerTest, MissingFilesChangeNothing)
     EXPECT_EQ(CKLoadingManager::SectorState::Unloaded, m_rLoader.GetSectorState(7));
 }
 
+TEST_F(CKLoadingManagerTest, SectorThatEndsEarlyIsNotLoaded)
+{
+    WriteLevelWithSector();
+    const std::filesystem::path path = m_Data.m_Path / "LVL003/STR03_07.KWN";
+    std::filesystem::resize_file(path, std::filesystem::file_size(path) - 30);
+    EXPECT_FALSE(Stream(false));
+    EXPECT_EQ(CKLoadingManager::SectorState::Unloaded, m_rLoader.GetSectorState(7));
+}
+
 // An object that is gone is passed over; the others get their data.
 TEST_F(CKLoadingManagerTest, ReadsSavedData)
 {

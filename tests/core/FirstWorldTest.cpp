@@ -3,10 +3,16 @@
 #include "core/CKClass.h"
 #include "core/CKCoreManager.h"
 #include "core/CKFileManager.h"
+#include "core/CKGroupRoot.h"
+#include "core/CKLevel.h"
 #include "core/CKLoadingManager.h"
+#include "core/CKSas.h"
+#include "core/CKSector.h"
+#include "core/CKServiceManager.h"
 #include "core/CKWorldWriter.h"
 #include "core/CLocManager.h"
 #include "game/CKQ4GameManager.h"
+#include "render/CSGSectorRoot.h"
 #include "tests/support/EngineBox.h"
 
 #include <gtest/gtest.h>
@@ -22,15 +28,6 @@ protected:
         EXPECT_EQ(1, m_rLoader.LoadGameFile());
     }
 
-    // Of the loaded level, by their order in the file.
-    CKWorldWriter::Objects GetAll(const std::vector<std::pair<CKFullClassId, u32>>& a_raClasses)
-    {
-        CKWorldWriter::Objects apObjects;
-        for (const auto& [classId, ui32Count] : a_raClasses)
-            for (u32 i = 0; i < ui32Count; ++i)
-                apObjects.push_back(m_rLoader.GetObjectByIndex(GetCategoryOf(classId), GetClassIdOf(classId), i));
-        return apObjects;
-    }
     CKBaseObject* FindGameObject(u32 a_ui32Number)
     {
         return Pages().m_pCoreManager->FindUidObject({a_ui32Number, 0, 0, 7});
@@ -43,7 +40,8 @@ protected:
         Pages().m_pFileManager->SetDataRoot(m_Written.m_Path.string());
         Pages().m_pFileManager->ReadWholeFile(a_szName, aWritten);
         Pages().m_pFileManager->SetDataRoot(TEST_DATA "/first-world");
-        EXPECT_EQ(aGiven, aWritten) << a_szName;
+        EXPECT_TRUE(aGiven == aWritten) << a_szName << " differs from byte "
+                                        << std::ranges::mismatch(aGiven, aWritten).in1 - aGiven.begin();
     }
 
     EngineBox m_Engine{CKFullClassId(0)};
@@ -62,4 +60,30 @@ TEST_F(FirstWorldTest, GameAndTexts)
     ExpectSameFile("GAME.KWN");
     EXPECT_TRUE(m_Writer.WriteTexts(1, {&m_Engine.m_Texts}));
     ExpectSameFile("01GLOC.KWN");
+}
+
+TEST_F(FirstWorldTest, LevelAndSector)
+{
+    ASSERT_EQ(1, m_rLoader.ImportKLevel(1));
+    CKLevel& rLevel = *Pages().m_pLevel;
+    ASSERT_EQ(2u, rLevel.m_apSectors.size());
+    rLevel.StartAtSector(1);
+    EXPECT_EQ(CKLoadingManager::SectorState::Loaded, m_rLoader.GetSectorState(4));
+    EXPECT_EQ((CKUniqueId{900, 0, 0, 7}), rLevel.m_Uid);
+    EXPECT_EQ(9.0f, rLevel.GetSector(1)->m_Bounds.maximum.x);
+    EXPECT_EQ(1, rLevel.GetSector(0)->m_apAirlocks.at(0)->m_i32SectorB);
+    CSGSectorRoot* pRoot = rLevel.GetSector(1)->m_pSceneRoot;
+    EXPECT_EQ(1, pRoot->m_i32SectorNumber);
+    CKWorldWriter::Objects apSector = m_rLoader.GetObjectsOfFile(CNode::k_FullClassId, CKLevelFile::Sector);
+    ASSERT_EQ(2u, apSector.size());
+    EXPECT_EQ(pRoot, static_cast<CNode*>(apSector[1])->m_pParent);
+    apSector.push_back(pRoot);
+
+    // What the objects have noted since they were read.
+    rLevel.GetSector(0)->SetCurrent(false);
+    Pages().m_pCoreManager->m_pRootGroup->m_ui32Flags &= ~CKGroupRoot::k_Dormant;
+    const CKWorldWriter::Objects apLevel = {Pages().m_pServiceManager, Pages().m_pCoreManager, &rLevel};
+    EXPECT_TRUE(m_Writer.WriteLevel(1, {apLevel, {{4, apSector}}, {998, 0, 0, 7}, 4096}));
+    ExpectSameFile("LVL001/LVL01.KWN");
+    ExpectSameFile("LVL001/STR01_04.KWN");
 }
