@@ -17,18 +17,20 @@ SampleLevel::SampleLevel(i32 a_i32Number, CKQ4GameLevel* a_pEntry)
     , m_pGameManager(New<CKQ4GameManager>())
     , m_pGameStructure(New<CKQ4GameStructure>())
     , m_pActors(NewGroup<CKGrpStorage>())
-    , m_pTextures(New<CTextureDictionary>())
 {
     m_pLevel->m_Uid = a_pEntry->m_LevelUid;
-    m_Contents.m_apObjects.insert(m_Contents.m_apObjects.end(),
-                                  {a_pEntry, m_pGameManager, m_pGameStructure, m_pTextures});
+    m_Contents.m_apObjects.insert(m_Contents.m_apObjects.end(), {a_pEntry, m_pGameManager, m_pGameStructure});
 }
 
 gfx::Ref<gfx::Texture> SampleLevel::AddTexture(const char* a_szName, const gfx::Image& a_rImage)
 {
-    if (!m_pTextures->GetTextures().Find(a_szName))
-        m_pTextures->AddTexture(a_szName, a_rImage);
-    return m_pTextures->GetTextures().Find(a_szName);
+    gfx::Ref<gfx::Texture>& rpTexture = m_Textures[a_szName];
+    if (!rpTexture)
+    {
+        New<CTextureDictionary>()->AddTexture(a_szName, a_rImage); // one each, so that each finds its own file
+        rpTexture = FindTextureByName(a_szName);
+    }
+    return rpTexture;
 }
 
 World::World(std::filesystem::path a_Folder) : m_Folder(std::move(a_Folder))

@@ -4,9 +4,28 @@
 // its own here, with a function that adds it, and a static object that has the function called:
 //
 //     static const Topic s_Topic(Topic::Life, AddSheep);
+//
+// What hangs from the level's m_pSceneRoot is always there. What hangs from a sector's comes and goes with it:
+//
+//     CKSector& rFarm = *rLevel.NewSector();
+//     rLevel.AddAirlock(rFarm, {{90, 50, 40}, {30, -10, -40}}); // highest corner first
+//     rLevel.AddTexture("straw", PaintGrain({220, 190, 90, 255}, 0.7f));
+//     rLevel.m_Scenery.AddHouse(*rFarm.m_pSceneRoot, {70, 0, 0}, 90);
+//     AddCrowd(rLevel, *rFarm.m_pSceneRoot, {64, 0, 8}, 4, 3);
+//     GroundMap(30, 40, 2.0f, {30, 0, -40}).Build(*rLevel.NewGround(rFarm));
+//     rLevel.AddActor<CKHkSheep>(rFarm);
+//
+// - One sector at a time is loaded. When the steered figure, or else the view, enters another one's airlock, the old
+//   sector goes at once and the new one comes some frames later. So leave a gap between airlocks, and put them where
+//   neither sector is in sight. What is seen from afar, and the ground between sectors, belongs to the level.
+// - Geometries and textures find their file by themselves: the sector's if nothing else uses them. Clone models, clips,
+//   light sets, cameras and game objects always stay with the level.
+// - A sector's nodes exist all the time, but are empty while it is away, and as their file has them on every visit.
+//   Whoever moves them is an actor of that sector, and takes them up in Activate.
 
 #include "core/CKGrpStorage.h"
 #include "core/CKLevelDraft.h"
+#include "core/CKSector.h"
 #include "core/CLocManager.h"
 #include "game/CKQ4GameLevel.h"
 #include "game/CKQ4GameManager.h"
@@ -14,6 +33,7 @@
 #include "game/CKQ4GameStructure.h"
 #include "platform/audio/Output.h"
 #include "platform/video/FilmWriter.h"
+#include "render/CSGSectorRoot.h"
 #include "render/CVideoManager.h"
 #include "sample/Scenery.h"
 
@@ -37,7 +57,16 @@ public:
         m_pActors->AddMember(pActor);
         return pActor;
     }
-    // A topic's own texture. A name that the level has already keeps its picture.
+    // One that sleeps while the sector is away.
+    template <class T>
+    T* AddActor(const CKSector& a_rSector)
+    {
+        T* pActor = AddActor<T>();
+        pActor->m_ui32Sector = a_rSector.m_ui16Index;
+        return pActor;
+    }
+    // It is written where it is needed, and not at all unless something shows it. A name that is taken keeps its
+    // picture.
     gfx::Ref<gfx::Texture> AddTexture(const char* a_szName, const gfx::Image& a_rImage);
 
     const i32 m_i32Number;
@@ -45,8 +74,10 @@ public:
     CKQ4GameManager* const m_pGameManager; // what the game's managers know of its objects
     CKQ4GameStructure* const m_pGameStructure;
     CKGrpStorage* const m_pActors;
-    CTextureDictionary* const m_pTextures;
     Scenery m_Scenery;
+
+private:
+    std::map<std::string, gfx::Ref<gfx::Texture>> m_Textures;
 };
 
 class World

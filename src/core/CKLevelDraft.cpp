@@ -5,12 +5,14 @@
 #include "core/CKCoreManager.h"
 #include "core/CKGroupRoot.h"
 #include "core/CKLevel.h"
+#include "core/CKSas.h"
 #include "core/CKSector.h"
 #include "core/CKServiceLife.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 #include "render/CSGSectorRoot.h"
+#include "world/CCollisionMeshBase.h"
 #include "world/CKMeshKluster.h"
 
 #include <algorithm>
@@ -89,11 +91,36 @@ CKSector* CKLevelDraft::NewSector()
     pSector->m_pSceneRoot = New<CSGSectorRoot>();
     pSector->m_pSceneRoot->m_i32SectorNumber = pSector->m_ui16Index;
     pSector->m_pMeshKlusters = New<CKMeshKluster>();
-    if (pSector->m_ui16Index != 0)
-        m_Contents.m_aapSectors[m_pLevel->GetSectorFile(pSector->m_ui16Index)] = {pSector->m_pSceneRoot,
-                                                                                  pSector->m_pMeshKlusters};
+    if (const CKSector* pFirst = m_pLevel->GetSector(0))
+    {
+        pSector->m_apAirlocks = pFirst->m_apAirlocks;
+        AddToSector(*pSector, pSector->m_pSceneRoot);
+        AddToSector(*pSector, pSector->m_pMeshKlusters);
+    }
     m_pLevel->m_apSectors.push_back(pSector);
     return pSector;
+}
+
+void CKLevelDraft::AddAirlock(const CKSector& a_rSector, const CKBox& a_rBox)
+{
+    CKSas* pAirlock = New<CKSas>();
+    pAirlock->m_i32SectorA = pAirlock->m_i32SectorB = a_rSector.m_ui16Index;
+    pAirlock->m_BoxA = pAirlock->m_BoxB = a_rBox;
+    for (CKSector* pSector : m_pLevel->m_apSectors)
+        pSector->m_apAirlocks.push_back(pAirlock);
+}
+
+CCollisionMeshBase* CKLevelDraft::NewGround(CKSector& a_rSector)
+{
+    return a_rSector.m_pMeshKlusters->m_apMeshes.emplace_back(New<CCollisionMeshBase>());
+}
+
+void CKLevelDraft::AddToSector(const CKSector& a_rSector, CKBaseObject* a_pObject)
+{
+    if (a_rSector.m_ui16Index == 0)
+        m_Contents.m_apObjects.push_back(a_pObject);
+    else
+        m_Contents.m_aapSectors[m_pLevel->GetSectorFile(a_rSector.m_ui16Index)].push_back(a_pObject);
 }
 
 bool CKLevelDraft::Write(CKWorldWriter& a_rWriter, i32 a_i32Level)

@@ -3,10 +3,12 @@
 // A level in the making, for the sample world and the tests: the managers, services and groups that every level has,
 // and whatever is added to them. Another level may be played meanwhile.
 
+#include "core/CKMath.h"
 #include "core/CKServiceManager.h"
 #include "core/CKWorldWriter.h"
 #include "core/CKYellowPages.h"
 
+class CCollisionMeshBase;
 class CKGroupRoot;
 class CKGrpBase;
 class CKSector;
@@ -37,6 +39,11 @@ public:
     // Another sector, with a root for its scene and a kluster for its ground. What hangs from them and is used by
     // nothing else comes and goes with the sector. The first sector exists already, and is always loaded.
     CKSector* NewSector();
+    // Whoever enters the box needs this sector, whichever was loaded before. The first sector: needs none beside it.
+    void AddAirlock(const CKSector& a_rSector, const CKBox& a_rBox);
+    CCollisionMeshBase* NewGround(CKSector& a_rSector); // without triangles yet
+    // For the sector's file, though nothing there refers to it: a rigid body, for example.
+    void AddToSector(const CKSector& a_rSector, CKBaseObject* a_pObject);
     // All services are active in the level; this one's body holds what is set here.
     template <class T>
     T* GetService()

@@ -4,6 +4,7 @@
 #include "core/CKLoadTables.h"
 #include "core/CKWorldFiles.h"
 #include "platform/File.h"
+#include "render/CSGBranch.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -95,18 +96,14 @@ public:
         return k_ui32UidRef;
     }
 
-    // Spreads the items over the files of the sectors.
-    void Place(const std::map<i32, CKWorldWriter::Objects>& a_raapSectors)
+    // Spreads the items over the files of the level and its sectors.
+    void Place(const CKWorldWriter::Level& a_rLevel)
     {
-        for (const auto& [i32File, rapObjects] : a_raapSectors)
-            for (CKBaseObject* pObject : rapObjects)
-            {
-                Item& rItem = Add(pObject);
-                rItem.m_i32File = i32File;
-                rItem.m_bPlaced = true;
-            }
+        PlaceListed(a_rLevel.m_apObjects, k_i32LevelFile);
+        for (const auto& [i32File, rapObjects] : a_rLevel.m_aapSectors)
+            PlaceListed(rapObjects, i32File);
         for (std::size_t i = 0; i < m_aItems.size(); ++i)
-            if (m_aItems[i].m_bPlaced)
+            if (m_aItems[i].m_bPlaced && m_aItems[i].m_i32File != k_i32LevelFile)
                 TakeAlong(i);
         while (MoveSharedItems())
             ;
@@ -132,6 +129,27 @@ public:
     bool m_bGood = true; // nothing to complain about
 
 private:
+    void PlaceListed(const CKWorldWriter::Objects& a_rapObjects, i32 a_i32File)
+    {
+        for (CKBaseObject* pObject : a_rapObjects)
+        {
+            Item& rItem = Add(pObject);
+            rItem.m_i32File = a_i32File;
+            rItem.m_bPlaced = true;
+        }
+    }
+
+    // A node follows only into the file of its scene's root: a sector may well refer to a node outside itself.
+    bool MayFollow(const Item& a_rItem, i32 a_i32File) const
+    {
+        if (a_rItem.m_bPlaced || a_rItem.m_i32File != k_i32LevelFile || !MayLieInSector(*a_rItem.m_pObject))
+            return false;
+        const CSGLeaf* pRoot = CastTo<CSGLeaf>(a_rItem.m_pObject);
+        while (pRoot && pRoot->m_pParent)
+            pRoot = pRoot->m_pParent;
+        return !pRoot || m_aItems[m_Indexes.at(pRoot)].m_i32File == a_i32File;
+    }
+
     void TakeAlong(std::size_t a_Item)
     {
         std::vector<std::size_t> aOpen = {a_Item};
@@ -142,7 +160,7 @@ private:
             for (u32 ui32Used : rUser.m_aUsed)
             {
                 Item& rUsed = m_aItems[ui32Used];
-                if (rUsed.m_i32File != k_i32LevelFile || !MayLieInSector(*rUsed.m_pObject))
+                if (!MayFollow(rUsed, rUser.m_i32File))
                     continue;
                 rUsed.m_i32File = rUser.m_i32File;
                 aOpen.push_back(ui32Used);
@@ -304,7 +322,7 @@ bool CKWorldWriter::WriteLevel(i32 a_i32Level, const Level& a_rLevel)
         for (CKBaseObject* pObject : rapObjects)
             inventory.Add(pObject);
     inventory.Complete();
-    inventory.Place(a_rLevel.m_aapSectors);
+    inventory.Place(a_rLevel);
 
     CKLoadTables tables;
     tables.m_Id = a_rLevel.m_Id;

@@ -19,11 +19,11 @@ public:
 
     struct Level
     {
-        // The objects that no other one refers to. Those that exist for the whole game, such as managers and services,
-        // are listed to have a body in this level; of several of one class all, in their order.
+        // For the level's own file: the objects that no other one refers to. Those that exist for the whole game, such
+        // as managers and services, are listed to have a body in this level; of several of one class all, in order.
         Objects m_apObjects = {};
-        // By the number of the sector's file: the sector's scene root, klusters and dictionaries. What only they use
-        // goes into that file too if it can come and go: nodes, geometries, materials and the like.
+        // By the number of the sector's file: the sector's scene root and klusters. What only they use goes into that
+        // file too if it can come and go: nodes, geometries, materials, dictionaries and the like.
         std::map<i32, Objects> m_aapSectors = {};
         CKUniqueId m_Id = {};
         u32 m_ui32ReserveSize = 0;

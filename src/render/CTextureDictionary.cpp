@@ -13,7 +13,14 @@ gfx::TextureDictionary& CTextureDictionary::GetTextures()
 {
     if (!m_pTextures)
         m_pTextures = std::make_unique<gfx::TextureDictionary>();
+    m_pTextures->m_pOwner = this;
     return *m_pTextures;
+}
+
+CTextureDictionary* CTextureDictionary::FindOwner(const gfx::Texture& a_rTexture)
+{
+    const gfx::TextureDictionary* pTextures = a_rTexture.GetDictionary();
+    return pTextures ? static_cast<CTextureDictionary*>(pTextures->m_pOwner) : nullptr;
 }
 
 void CTextureDictionary::TransferBody(CKBodyIo& a_rIo)

@@ -23,6 +23,7 @@ public:
     void AddTexture(const std::string& a_rsName, const gfx::Image& a_rImage, gfx::Address a_eU = gfx::Address::Wrap,
                     gfx::Address a_eV = gfx::Address::Wrap);
     gfx::TextureDictionary& GetTextures();
+    static CTextureDictionary* FindOwner(const gfx::Texture& a_rTexture); // that it was added to; or null
 
     // Flat pictures have none: interface, heroes, characters, backdrops, and names with "=x", "=o", "@x" or "@o".
     static bool HasMipMaps(std::string a_sName);

@@ -1,6 +1,8 @@
 #include "render/TextureIo.h"
 
 #include "core/CKText.h"
+#include "core/CKThread.h"
+#include "render/CTextureDictionary.h"
 
 #include <algorithm>
 #include <cstring>
@@ -14,6 +16,7 @@ constexpr std::size_t k_LongestName = gfx::Texture::k_ui32NameSize - 1;
 // The rest of the chunk or a counted list of bytes, as a PNG file.
 std::optional<gfx::Image> ReadPng(CKBodyIo& a_rIo, std::size_t a_Size)
 {
+    KeepWindowAlive(); // one body holds all pictures of a level
     std::vector<u8> aFile;
     a_rIo.Elements(aFile, a_Size);
     std::optional<gfx::Image> image = gfx::DecodePng(aFile);
@@ -54,6 +57,8 @@ void TransferBody(CKBodyIo& a_rIo, gfx::Ref<gfx::Texture>& a_rpTexture)
     a_rIo.Text(sName, k_LongestName);
     if (a_rIo.IsReading())
         a_rpTexture = FindTextureByName(sName);
+    else if (a_rIo.IsCollecting() && a_rIo.IsIn(CKLoadContext::Level) && a_rpTexture)
+        a_rIo.Unused(CTextureDictionary::FindOwner(*a_rpTexture)); // has to be loaded whenever this body is
 }
 
 gfx::Ref<gfx::Texture> FindTextureByName(const std::string& a_rsName)

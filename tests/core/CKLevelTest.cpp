@@ -16,7 +16,6 @@
 #include "script/CKTriggerDomain.h"
 #include "script/CKTriggerSynchro.h"
 #include "tests/support/EngineBox.h"
-#include "world/CKMeshKluster.h"
 #include "world/CKSrvCollision.h"
 
 #include <gtest/gtest.h>
@@ -96,13 +95,12 @@ protected:
         {
             CKSector& rSector = i == 0 ? *rLevel.GetSector(0) : *draft.NewSector();
             const f32 fStart = static_cast<f32>(i) * k_fSectorLength;
-            auto* pGround = draft.New<CCollisionMeshBase>();
+            CCollisionMeshBase* pGround = draft.NewGround(rSector);
             GroundMap(i == 0 ? 4 : 1, 1, k_fSectorLength, {fStart, static_cast<f32>(i), 0.0f}).Build(*pGround);
-            rSector.m_pMeshKlusters->m_apMeshes = {pGround};
             rLevel.m_pTriggerSynchro->m_aEntries.push_back({{draft.New<CKTriggerDomain>()}, static_cast<u32>(i)});
             if (i == 0)
                 continue;
-            draft.m_Contents.m_aapSectors[rLevel.GetSectorFile(i)].push_back(draft.New<Gate>());
+            draft.AddToSector(rSector, draft.New<Gate>());
             auto* pAirlock = draft.New<CKSas>(); // at the sector's start
             pAirlock->m_i32SectorA = i - 1;
             pAirlock->m_i32SectorB = i;

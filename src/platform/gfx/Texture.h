@@ -95,6 +95,8 @@ public:
     Ref<Texture> Find(std::string_view a_sName); // null when absent; letter case doesn't matter
     const std::vector<Texture*>& GetTextures() const { return m_aTextures; }
 
+    void* m_pOwner = nullptr; // for whoever has made it
+
 private:
     friend class Texture;
     std::vector<Texture*> m_aTextures;
