@@ -32,7 +32,8 @@ protected:
     {
         return Pages().m_pCoreManager->FindUidObject({a_ui32Number, 0, 0, 7});
     }
-    void ExpectSameFile(const char* a_szName)
+    // The writer notes in its flags that a matrix is the identity; the hand didn't.
+    void ExpectSameFile(const char* a_szName, std::initializer_list<std::size_t> a_aIdentityFlags = {})
     {
         std::vector<u8> aWritten;
         std::vector<u8> aGiven;
@@ -40,6 +41,8 @@ protected:
         Pages().m_pFileManager->SetDataRoot(m_Written.m_Path.string());
         Pages().m_pFileManager->ReadWholeFile(a_szName, aWritten);
         Pages().m_pFileManager->SetDataRoot(TEST_DATA "/first-world");
+        for (const std::size_t position : a_aIdentityFlags)
+            aGiven.at(position + 2) |= CKMatrix::k_ui32Identity >> 16;
         EXPECT_TRUE(aGiven == aWritten) << a_szName << " differs from byte "
                                         << std::ranges::mismatch(aGiven, aWritten).in1 - aGiven.begin();
     }
@@ -84,6 +87,6 @@ TEST_F(FirstWorldTest, LevelAndSector)
     Pages().m_pCoreManager->m_pRootGroup->m_ui32Flags &= ~CKGroupRoot::k_Dormant;
     const CKWorldWriter::Objects apLevel = {Pages().m_pServiceManager, Pages().m_pCoreManager, &rLevel};
     EXPECT_TRUE(m_Writer.WriteLevel(1, {apLevel, {{4, apSector}}, {998, 0, 0, 7}, 4096}));
-    ExpectSameFile("LVL001/LVL01.KWN");
-    ExpectSameFile("LVL001/STR01_04.KWN");
+    ExpectSameFile("LVL001/LVL01.KWN", {0x1CB});
+    ExpectSameFile("LVL001/STR01_04.KWN", {0xB4, 0x11F, 0x17C});
 }
