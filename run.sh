@@ -6,4 +6,4 @@ source tools/setup.sh
 
 cmake --preset release
 cmake --build --preset release --target game sample_data
-exec build/release/game -Path "$PWD/build/data" "$@"
+exec build/release/game "$@" -Path "$PWD/build/data" # of two paths the first counts

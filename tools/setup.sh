@@ -1,20 +1,22 @@
-# Read by run.sh, test.sh and .ci/run: installs the packages that are missing.
+# Read by run.sh and test.sh: installs the packages that are missing.
 
 packages=(
-  g++ cmake ninja-build pkg-config ccache
+  g++ make cmake ninja-build pkg-config ccache git
+  libgl1 libegl1 libglx-mesa0 libegl-mesa0 libgl1-mesa-dri # OpenGL, also without a screen or a graphics card
   libsdl2-dev libepoxy-dev libpng-dev libopenal-dev libbullet-dev
   libavformat-dev libavcodec-dev libavutil-dev libswscale-dev libswresample-dev
-  libgtest-dev libbenchmark-dev fonts-dejavu-core
+  libgtest-dev libbenchmark-dev
 )
 
 missing=()
 for package in "${packages[@]}"; do
-  dpkg-query -W -f='${db:Status-Abbrev}' "$package" 2>/dev/null | grep -q '^ii' || missing+=("$package")
+  dpkg-query -W -f='${db:Status-Abbrev}' "$package" 2>/dev/null | grep -q '^.i' || missing+=("$package")
 done
 
-if [ ${#missing[@]} -gt 0 ]; then
+if ! command -v apt-get >/dev/null; then
+  echo "There is no apt-get here. The build needs what Debian calls ${packages[*]}" >&2
+elif [ ${#missing[@]} -gt 0 ]; then
   echo "Installing ${missing[*]}"
-  command -v apt-get >/dev/null || { echo "There is no apt-get here: install these packages by hand." >&2; exit 1; }
   root=()
   if [ "$(id -u)" != 0 ]; then
     command -v sudo >/dev/null || { echo "That takes root or sudo." >&2; exit 1; }

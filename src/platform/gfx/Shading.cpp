@@ -14,7 +14,7 @@ namespace gfx
 namespace
 {
 
-const char* const k_szMeshVertex = R"(
+constexpr const char* k_szMeshVertex = R"(
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
 layout(location = 2) in vec2 aUv;
@@ -98,7 +98,7 @@ void main()
 }
 )";
 
-const char* const k_szParticlesVertex = R"(
+constexpr const char* k_szParticlesVertex = R"(
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec2 aSize;
 layout(location = 2) in float aRotation;
@@ -152,7 +152,7 @@ void main()
 }
 )";
 
-const char* const k_szScreenVertex = R"(
+constexpr const char* k_szScreenVertex = R"(
 layout(location = 0) in vec4 aPosition;
 layout(location = 2) in vec2 aUv;
 layout(location = 3) in vec4 aColour;
@@ -181,7 +181,7 @@ void main()
 }
 )";
 
-const char* const k_szFragment = R"(
+constexpr const char* k_szFragment = R"(
 in vec4 vColour;
 in vec2 vUv;
 in float vDepth;
