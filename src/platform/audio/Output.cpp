@@ -56,6 +56,16 @@ std::unique_ptr<Output::Device> Output::Device::OpenLoopback()
     return pDevice->m_pContext ? std::move(pDevice) : nullptr;
 }
 
+void Output::Device::SetPaused(bool a_bPaused)
+{
+    static const auto s_pPause =
+        reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(nullptr, "alcDevicePauseSOFT"));
+    static const auto s_pResume =
+        reinterpret_cast<LPALCDEVICERESUMESOFT>(alcGetProcAddress(nullptr, "alcDeviceResumeSOFT"));
+    if (!m_bLoopback)
+        (a_bPaused ? s_pPause : s_pResume)(m_pDevice);
+}
+
 bool Output::Device::IsLost() const
 {
     ALCint connected = ALC_TRUE;
@@ -161,6 +171,13 @@ void Output::RestartDevice()
     }
 }
 
+void Output::SetAsleep(bool a_bAsleep)
+{
+    std::lock_guard lock(m_Mutex);
+    m_bAsleep = a_bAsleep;
+    m_Wake.notify_one();
+}
+
 void Output::SetMasterVolume(f32 a_fVolume)
 {
     std::lock_guard lock(m_Mutex);
@@ -174,6 +191,8 @@ void Output::Run()
     std::unique_lock lock(m_Mutex);
     while (!m_bStopping)
     {
+        if (m_bAsleep)
+            Sleep(lock);
         m_bStreamAdded = false;
         lock.unlock();
         WatchSpeakers();
@@ -229,6 +248,14 @@ void Output::WatchSpeakers()
         std::lock_guard lock(m_Mutex);
         SwitchTo(std::move(pNext));
     }
+}
+
+void Output::Sleep(std::unique_lock<std::mutex>& a_rLock)
+{
+    m_pDevice->SetPaused(true);
+    m_Wake.wait(a_rLock, [this] { return m_bStopping || !m_bAsleep; });
+    m_pDevice->SetPaused(false);
+    m_i64SilentUntil = platform::GetTimeSource().GetNanoseconds();
 }
 
 void Output::RenderSilence()

@@ -62,6 +62,8 @@ public:
     void Render(std::span<f32> a_aStereo); // loopback only
     void RestartDevice();                  // loopback only: as if the speakers had gone and come back
 
+    // While the speakers sleep, everything stays where it is and costs no processor time.
+    void SetAsleep(bool a_bAsleep);
     void SetMasterVolume(f32 a_fVolume);
     void SetListener(const CKMatrix& a_rPose);
 
@@ -102,6 +104,7 @@ private:
 
     // The audio thread (with a loopback device, whoever renders)
     void Run();
+    void Sleep(std::unique_lock<std::mutex>& a_rLock);
     void WatchSpeakers();
     void RenderSilence();
     void Serve();
@@ -145,6 +148,7 @@ private:
     std::vector<std::shared_ptr<Stream>> m_aBeingFilled; // the thread's own
     std::condition_variable m_Wake;
     bool m_bStreamAdded = false;
+    bool m_bAsleep = false;
     bool m_bStopping = false;
 
     // While there are no speakers

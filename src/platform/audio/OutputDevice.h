@@ -21,6 +21,7 @@ struct Output::Device
     Device(const Device&) = delete;
     Device& operator=(const Device&) = delete;
 
+    void SetPaused(bool a_bPaused);
     bool IsLost() const;
     i64 GetMixedTime() const;              // nanoseconds; goes on with each round of mixing
     void Render(std::span<f32> a_aStereo); // loopback only
