@@ -50,14 +50,6 @@ struct CoreObjects
 constinit std::unique_ptr<CoreObjects> s_pCoreObjects;
 constinit bool s_bEngineStarted = false;
 
-// Stands in while there is no game file: an empty world in its window.
-class NoGame : public CKClass<NoGame, CKGameManagerBase, 12, 2000>
-{
-    CKFullClassId GetPlayerClassId() const override { return 0; }
-    CKFullClassId GetGameStructureClassId() const override { return 0; }
-};
-const CKClassDescriptor<NoGame> s_NoGame;
-
 } // namespace
 
 void InitCoreOnce()
@@ -97,13 +89,10 @@ i32 InitEngine(CKAppConfig& a_rConfig)
         return result;
     }
     Pages().SetLocManager(CreateObject<CLocManager>());
-    if (!Pages().m_pFileManager->Exists(GetGameFileName()))
-        GetGameLoop()->SetGameManager(CreateObject<NoGame>());
-    else if (Pages().m_pLoadingManager->LoadGameFile() != 1)
+    if (!Pages().m_pLocManager || Pages().m_pLoadingManager->LoadGameFile() != 1) // the loader says why, too
         return 0;
-    else
-        Pages().m_pGameManager->StartGame();
     s_bEngineStarted = true;
+    Pages().m_pGameManager->StartGame();
     GetGameLoop()->SetActive(true);
     return 1;
 }

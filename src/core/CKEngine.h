@@ -13,9 +13,10 @@ void InitCoreOnce();
 void InitCore();
 void ShutdownCore();
 
-// 1 on success; 0x10001 when the renderer did not start, 0 for other failures. ShutdownEngine ends it in any case.
+// Starts the managers, loads the game file and starts the game. 1 on success, CKGameLoop::k_i32RendererFailed, or 0 for
+// other failures, which standard error has heard of. ShutdownEngine ends it in any case.
 i32 InitEngine(CKAppConfig& a_rConfig);
-bool IsEngineStarted();
-bool TickEngine(); // one frame; false ends the main loop
+bool IsEngineStarted(); // the game file is loaded
+bool TickEngine();      // one frame; false ends the main loop
 void ShutdownEngine();
 CKGameLoop* GetGameLoop();

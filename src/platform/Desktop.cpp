@@ -22,19 +22,15 @@ namespace
 class SdlDesktop : public Desktop
 {
 public:
-    ~SdlDesktop() override
-    {
-        if (m_bStarted)
-            SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    }
-
+    // SDL is stopped again: while it runs it takes Ctrl+C and SIGTERM for events, which no message box would serve.
     std::optional<Size> GetPrimaryDisplay() override
     {
-        m_bStarted = m_bStarted || SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+            return std::nullopt;
         SDL_DisplayMode mode = {};
-        if (!m_bStarted || SDL_GetDesktopDisplayMode(0, &mode) != 0 || mode.w <= 0 || mode.h <= 0)
-            return std::nullopt; // without a screen the size is 0 x 0
-        return Size{mode.w, mode.h};
+        const bool bKnown = SDL_GetDesktopDisplayMode(0, &mode) == 0 && mode.w > 0 && mode.h > 0; // no screen: 0 x 0
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return bKnown ? std::optional(Size{mode.w, mode.h}) : std::nullopt;
     }
 
     bool HasSoundOutput() override { return true; }
@@ -66,9 +62,6 @@ public:
         const u32 flags = a_eIcon == BoxIcon::Error ? SDL_MESSAGEBOX_ERROR : SDL_MESSAGEBOX_INFORMATION;
         SDL_ShowSimpleMessageBox(flags, a_sTitle.c_str(), a_sText.c_str(), nullptr);
     }
-
-private:
-    bool m_bStarted = false;
 };
 
 } // namespace

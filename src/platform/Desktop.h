@@ -12,7 +12,6 @@ namespace platform
 enum class BoxIcon : u8
 {
     None,
-    Information,
     Error,
 };
 

@@ -60,6 +60,8 @@ public:
         m_bStarted = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
         if (!m_bStarted)
             return false;
+        if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER"))
+            std::fputs("There is no screen: the game runs unseen. Ctrl+C ends it.\n", stderr);
 
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -87,7 +89,7 @@ public:
         if (!m_bAnnounced) // not every system tells a new window that it has the focus
         {
             m_bAnnounced = true;
-            a_rSink.OnActive(true);
+            a_rSink.OnAppActivation(true);
             return true;
         }
         SDL_Event event;
@@ -146,7 +148,7 @@ private:
             break;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
         case SDL_WINDOWEVENT_FOCUS_LOST:
-            a_rSink.OnActive(a_rEvent.event == SDL_WINDOWEVENT_FOCUS_GAINED);
+            a_rSink.OnAppActivation(a_rEvent.event == SDL_WINDOWEVENT_FOCUS_GAINED);
             break;
         case SDL_WINDOWEVENT_CLOSE:
             a_rSink.OnCloseRequest();

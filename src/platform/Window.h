@@ -24,7 +24,7 @@ class WindowEvents
 public:
     virtual ~WindowEvents() = default;
     virtual void OnSize(Size a_Client) = 0;           // 0 x 0 when minimised
-    virtual void OnActive(bool a_bActive) = 0;        // a new window sends one at once, focus or not; repeats happen
+    virtual void OnAppActivation(bool a_bActive) = 0; // a new window sends one at once, focus or not; repeats happen
     virtual void OnCloseRequest() = 0;                // close button, or the system asks the program to end
     virtual void OnKey(Key a_eKey, bool a_bDown) = 0; // repeats while a key is held are left out
 };

@@ -1,11 +1,13 @@
 #include "core/app/Program.h"
 
 #include "core/CKClass.h"
+#include "core/CKEngine.h"
 #include "core/CKFileManager.h"
 #include "core/CKWorldWriter.h"
 #include "core/app/CKAppConfig.h"
 #include "platform/Desktop.h"
 #include "render/CKGraphic.h"
+#include "render/CViewManager.h"
 #include "tests/support/EngineBox.h"
 
 #include <gtest/gtest.h>
@@ -15,16 +17,25 @@
 namespace
 {
 
-using Event = std::function<void(platform::WindowEvents&)>; // empty: time for a frame
+using Event = std::function<void(platform::WindowEvents&)>; // empty: nothing more is pending for now
+
+Event Activate(bool a_bActive)
+{
+    return [=](platform::WindowEvents& a_rSink) { a_rSink.OnAppActivation(a_bActive); };
+}
+
+Event Resize(i32 a_i32Width, i32 a_i32Height)
+{
+    return [=](platform::WindowEvents& a_rSink) { a_rSink.OnSize({a_i32Width, a_i32Height}); };
+}
+
+std::vector<std::string> s_aNotes; // what window and game were asked to do
 
 // The real window, but its events come from a list; once that is empty it is closed.
 class ScriptedWindow : public platform::Window
 {
 public:
-    ScriptedWindow(std::deque<Event> a_Events, std::vector<std::string>& a_raNotes)
-        : m_Events(std::move(a_Events)), m_raNotes(a_raNotes)
-    {
-    }
+    explicit ScriptedWindow(std::deque<Event> a_Events) : m_Events(std::move(a_Events)) {}
 
     bool TakeEvent(platform::WindowEvents& a_rSink) override
     {
@@ -36,22 +47,19 @@ public:
         }
         const Event event = std::move(m_Events.front());
         m_Events.pop_front();
-        if (!event)
-            m_raNotes.push_back("frame");
-        else
+        if (event)
             event(a_rSink);
         return bool(event);
     }
 
-    void WaitForEvent() override { m_raNotes.push_back("wait"); }
-    void ClipCursor(bool a_bClip) override { m_raNotes.push_back(a_bClip ? "clip" : "free"); }
+    void WaitForEvent() override { s_aNotes.push_back("wait"); }
+    void ClipCursor(bool a_bClip) override { s_aNotes.push_back(a_bClip ? "clip" : "free"); }
     platform::Size GetClientSize() const override { return m_pWindow->GetClientSize(); }
     SDL_Window* GetHandle() override { return m_pWindow->GetHandle(); }
 
 private:
     std::unique_ptr<platform::Window> m_pWindow = platform::OpenWindow({"test", {320, 240}, false});
     std::deque<Event> m_Events;
-    std::vector<std::string>& m_raNotes;
     bool m_bClosed = false;
 };
 
@@ -64,7 +72,7 @@ public:
     std::unique_ptr<platform::Window> OpenWindow(const platform::WindowSpec& a_rSpec) override
     {
         m_Spec = a_rSpec;
-        return m_bWindow ? std::make_unique<ScriptedWindow>(m_Events, m_aNotes) : nullptr;
+        return m_bWindow ? std::make_unique<ScriptedWindow>(m_Events) : nullptr;
     }
     void ShowMessageBox(const std::string& a_sTitle, const std::string& a_sText, platform::BoxIcon a_eIcon) override
     {
@@ -79,7 +87,6 @@ public:
 
     platform::WindowSpec m_Spec;
     std::string m_sBox;
-    std::vector<std::string> m_aNotes;
 };
 
 struct BrokenGraphic : CKClass<BrokenGraphic, CKGraphic, 0, 2>
@@ -89,22 +96,42 @@ struct BrokenGraphic : CKClass<BrokenGraphic, CKGraphic, 0, 2>
 
 struct GameWithoutLevels : CKClass<GameWithoutLevels, EmptyGame, 12, 2039>
 {
-    void StartGame() override {}
+    void StartGame() override { EXPECT_TRUE(IsEngineStarted()); }
+    void Update(const CKTimer& a_rTimer) override { s_aNotes.push_back("frame"); }
 };
 const CKClassDescriptor<GameWithoutLevels> s_Game;
 
+class Program : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        s_aNotes.clear();
+        ASSERT_TRUE(CKWorldWriter(m_Data.m_Path).WriteGame(GameWithoutLevels::k_FullClassId, {}));
+    }
+
+    i32 Start(RecordingDesktop& a_rDesktop)
+    {
+        return RunProgram("-Path \"" + m_Data.m_Path.string() + '"', a_rDesktop);
+    }
+
+    const TempFolder m_Data{"ProgramTest"};
+    const TestTime m_Time;
+};
+
 } // namespace
 
-TEST(Program, StartThatFailsSaysWhy)
+TEST_F(Program, StartThatFailsSaysWhy)
 {
     struct Case
     {
         std::function<void(RecordingDesktop&)> m_Break;
         const char* m_szBox;
         i32 m_i32Status;
+        const char* m_szComplaint = ""; // on standard error, where there is no box
     };
+    const std::filesystem::path gameFile = m_Data.m_Path / "GAME.KWN";
     setenv("LC_ALL", "de_DE.UTF-8", 1);
-    const TestTime time;
     for (const Case& rCase :
          {
              Case{[](RecordingDesktop& a_r) { a_r.m_bSound = false; }, "Sound card required :|No sound card decteted.",
@@ -116,35 +143,54 @@ TEST(Program, StartThatFailsSaysWhy)
              Case{[](RecordingDesktop&) { const CKClassDescriptor<BrokenGraphic> descriptor; },
                   "Initialisierung fehlgeschlagen.|Initialisierung von Direct 3D fehlgeschlagen.", 1},
              Case{[](RecordingDesktop&) { const CKClassDescriptor<CKGraphic> descriptor; }, "", 0},
+             Case{[&](RecordingDesktop&) { CKWorldWriter(m_Data.m_Path).WriteGame(CLocManager::k_FullClassId, {}); },
+                  "", 1, "a game manager that doesn't exist"},
+             Case{[&](RecordingDesktop&) { std::filesystem::resize_file(gameFile, 3); }, "", 1, "GAME.KWN is damaged"},
+             Case{[&](RecordingDesktop&) { std::filesystem::remove(gameFile); }, "", 1, "GAME.KWN can't be read"},
          })
     {
         RecordingDesktop desktop;
         rCase.m_Break(desktop);
-        EXPECT_EQ(RunProgram("", desktop), rCase.m_i32Status) << rCase.m_szBox;
+        testing::internal::CaptureStderr();
+        EXPECT_EQ(Start(desktop), rCase.m_i32Status) << rCase.m_szBox << rCase.m_szComplaint;
+        EXPECT_PRED_FORMAT2(testing::IsSubstring, rCase.m_szComplaint, testing::internal::GetCapturedStderr());
         EXPECT_EQ(desktop.m_sBox, rCase.m_szBox);
+        EXPECT_EQ(GetGameLoop(), nullptr);
     }
     unsetenv("LC_ALL");
 }
 
-TEST(Program, FramesRunWhileThePlayerIsThere)
+TEST_F(Program, FramesRunWhileThePlayerIsThere)
 {
-    const TempFolder data("ProgramTest");
-    ASSERT_TRUE(CKWorldWriter(data.m_Path).WriteGame(GameWithoutLevels::k_FullClassId, {}));
-    const TestTime time;
-    const auto activate = [](bool a_bActive)
-    { return [a_bActive](platform::WindowEvents& a_rSink) { a_rSink.OnActive(a_bActive); }; };
-    const auto resize = [](i32 a_i32Width, i32 a_i32Height) {
-        return [=](platform::WindowEvents& a_rSink) { a_rSink.OnSize({a_i32Width, a_i32Height}); };
-    };
     RecordingDesktop desktop;
     desktop.m_Display = {640, 480};
-    desktop.m_Events = {activate(true), {}, resize(500, 400), {}, resize(0, 0), resize(600, 400), {}, activate(false)};
-    EXPECT_EQ(RunProgram("-Path \"" + data.m_Path.string() + '"', desktop), 0);
-    EXPECT_EQ(desktop.m_aNotes, (std::vector<std::string>{"wait", "clip", "frame", "frame", "free", "wait", "clip",
-                                                          "frame", "free", "wait"}));
+    const Event pause;
+    desktop.m_Events = {
+        pause,           Activate(true),   pause, Resize(500, 400), pause, Resize(0, 0), pause, Resize(600, 400), pause,
+        Activate(false), Resize(700, 400), pause};
+    EXPECT_EQ(Start(desktop), 0);
+    EXPECT_EQ(s_aNotes, (std::vector<std::string>{"wait", "clip", "frame", "frame", "free", "wait", "clip", "frame",
+                                                  "free", "wait"}));
     EXPECT_EQ(desktop.m_Spec.m_Size, (platform::Size{640, 480}));
     EXPECT_TRUE(desktop.m_Spec.m_bFullScreen);
-    EXPECT_EQ(GetAppConfig().m_i32Width, 600);
+    EXPECT_EQ(GetAppConfig().m_i32Width, 700);
+}
+
+TEST_F(Program, GammaIsNeutralWhileThePlayerIsAway)
+{
+    const auto expectGamma = [](f32 a_fGamma) -> Event
+    { return [=](platform::WindowEvents&) { EXPECT_EQ(Pages().m_pViewManager->m_fGamma, a_fGamma); }; };
+    RecordingDesktop desktop;
+    desktop.m_Events = {[](platform::WindowEvents&) { Pages().m_pViewManager->SetGamma(1.25f); },
+                        Activate(true),
+                        expectGamma(1.25f),
+                        Activate(false),
+                        Resize(0, 0),
+                        expectGamma(1.0f),
+                        Resize(320, 240),
+                        Activate(true),
+                        expectGamma(1.25f)};
+    EXPECT_EQ(Start(desktop), 0);
 }
 
 TEST(CommandLine, SwitchesAndTheirValues)

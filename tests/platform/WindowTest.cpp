@@ -19,7 +19,7 @@ public:
     {
         Note("size " + std::to_string(a_Client.width) + " " + std::to_string(a_Client.height));
     }
-    void OnActive(bool a_bActive) override { Note(a_bActive ? "active" : "inactive"); }
+    void OnAppActivation(bool a_bActive) override { Note(a_bActive ? "active" : "inactive"); }
     void OnCloseRequest() override { Note("close"); }
     void OnKey(Key a_eKey, bool a_bDown) override { Note((a_bDown ? "down " : "up ") + std::to_string(u32(a_eKey))); }
 

@@ -17,12 +17,6 @@
 static const CKClassDescriptor<EmptyGame> s_Game;
 static const CKClassDescriptor<EmptyGameStructure> s_GameStructure;
 
-static void TakeWindowEvents()
-{
-    while (TakeWindowEvent())
-        continue;
-}
-
 void TestTime::SleepMs(u32 a_ui32Ms)
 {
     Pass(a_ui32Ms / 1000.0);

@@ -9,6 +9,11 @@
 namespace
 {
 
+constexpr const char* k_szProductTitle = "Corvund Varnith Trials";
+constexpr const char* k_szPublisher = "Nuvak";
+constexpr const char* k_szShortName = "CorvundTZ";
+constexpr const char* k_szProgramId = "CORVUND_TZ-PC";
+
 // What follows the first blank after the switch, the switch itself when there is none, and null without the switch. The
 // name is found anywhere, also inside another word.
 const char* FindSwitchValue(const std::string& a_sLine, const char* a_szSwitch)
@@ -40,11 +45,11 @@ CKAppConfig& GetAppConfig()
 void ParseCommandLine(const std::string& a_sLine)
 {
     CKAppConfig& rConfig = GetAppConfig();
-    rConfig.m_szClassName = "Corvund Varnith Trials";
-    rConfig.m_szWindowTitle = rConfig.m_szClassName;
-    rConfig.m_szPublisher = "Nuvak";
-    rConfig.m_szShortName = "CorvundTZ";
-    rConfig.m_szProgramId = "CORVUND_TZ-PC";
+    rConfig.m_szClassName = k_szProductTitle;
+    rConfig.m_szWindowTitle = k_szProductTitle;
+    rConfig.m_szPublisher = k_szPublisher;
+    rConfig.m_szShortName = k_szShortName;
+    rConfig.m_szProgramId = k_szProgramId;
     rConfig.m_bLayoutFlag = 1;
 
     Pages().m_pFileManager->SetDataRoot(ChooseDataRoot(a_sLine));

@@ -1,8 +1,8 @@
 #include "core/app/CKMainWindow.h"
 
+#include "audio/CKSoundManager.h"
 #include "core/CKGameLoop.h"
 #include "core/CKGameManagerBase.h"
-#include "core/CKThread.h"
 #include "core/CKYellowPages.h"
 #include "core/app/CKAppConfig.h"
 #include "input/CKInput.h"
@@ -35,11 +35,11 @@ public:
         }
         // Another size alone doesn't bring the player back.
         if (bMinimised || m_bMinimised)
-            OnActive(!bMinimised);
+            OnAppActivation(!bMinimised);
         m_bMinimised = bMinimised;
     }
 
-    void OnActive(bool a_bActive) override
+    void OnAppActivation(bool a_bActive) override
     {
         m_rConfig.m_hWnd->ClipCursor(a_bActive && m_rConfig.m_bFullScreen);
         m_bActive = a_bActive;
@@ -55,8 +55,6 @@ public:
     {
         if (Pages().m_pGameManager)
             Pages().m_pGameManager->RequestQuit();
-        else if (Pages().m_pGameLoop)
-            Pages().m_pGameLoop->RequestQuit();
     }
 
     void OnKey(platform::Key a_eKey, bool a_bDown) override
@@ -97,6 +95,19 @@ struct MainWindow
 };
 std::optional<MainWindow> s_MainWindow;
 
+// Ending takes frames, so whoever asks for that has not to wait for the player.
+bool ShallSleep()
+{
+    const bool bEnding = Pages().m_pGameLoop && Pages().m_pGameLoop->IsQuitRequested();
+    return s_MainWindow && !s_MainWindow->m_Proc.m_bActive && !bEnding;
+}
+
+void SetSoundAsleep(bool a_bAsleep)
+{
+    if (Pages().m_pSoundManager)
+        Pages().m_pSoundManager->m_AudioDevice.m_Output.SetAsleep(a_bAsleep);
+}
+
 } // namespace
 
 bool CreateMainWindow(CKAppConfig& a_rConfig, platform::Desktop& a_rDesktop)
@@ -120,29 +131,22 @@ void DestroyMainWindow(CKAppConfig& a_rConfig)
     a_rConfig.m_hWnd = nullptr;
 }
 
-bool IsApplicationActive()
+void TakeWindowEvents()
 {
-    return s_MainWindow && s_MainWindow->m_Proc.m_bActive;
-}
-
-bool TakeWindowEvent()
-{
-    return s_MainWindow && s_MainWindow->m_pWindow->TakeEvent(s_MainWindow->m_Proc);
-}
-
-void WaitForWindowEvent()
-{
-    s_MainWindow->m_pWindow->WaitForEvent();
+    while (s_MainWindow && s_MainWindow->m_pWindow->TakeEvent(s_MainWindow->m_Proc))
+        continue;
 }
 
 void ServeWindowEvents()
 {
-    while (s_MainWindow)
+    TakeWindowEvents();
+    if (!ShallSleep())
+        return;
+    SetSoundAsleep(true);
+    while (ShallSleep())
     {
-        while (TakeWindowEvent())
-            continue;
-        if (IsApplicationActive() || (Pages().m_pGameLoop && Pages().m_pGameLoop->IsQuitRequested()))
-            return;
-        WaitForWindowEvent();
+        s_MainWindow->m_pWindow->WaitForEvent();
+        TakeWindowEvents();
     }
+    SetSoundAsleep(false);
 }

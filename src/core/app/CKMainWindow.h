@@ -11,9 +11,6 @@ struct CKAppConfig;
 bool CreateMainWindow(CKAppConfig& a_rConfig, platform::Desktop& a_rDesktop);
 void DestroyMainWindow(CKAppConfig& a_rConfig);
 
-// The player works with the window. While he doesn't, no frames run.
-bool IsApplicationActive();
-
-bool TakeWindowEvent(); // serves one pending event; false: there was none
-void WaitForWindowEvent();
-void ServeWindowEvents(); // all that are pending, and more until the application is active or shall end
+void TakeWindowEvents(); // serves all that are pending
+// The same; then, while the player is away from the window, the program sleeps until they return or ask it to end.
+void ServeWindowEvents();

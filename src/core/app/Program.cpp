@@ -8,8 +8,6 @@
 #include "platform/Process.h"
 
 #include <algorithm>
-#include <array>
-#include <cstdio>
 
 namespace
 {
@@ -73,15 +71,9 @@ void ChooseWindowSize(CKAppConfig& a_rConfig, platform::Desktop& a_rDesktop)
 
 void RunMainLoop()
 {
-    for (bool bGoOn = true; bGoOn;)
-    {
-        // Who asks an inactive program to end has not to wait for the player.
-        const bool bRun = IsApplicationActive() || GetGameLoop()->IsQuitRequested();
-        if (!bRun)
-            WaitForWindowEvent();
-        if (!TakeWindowEvent() && bRun)
-            bGoOn = TickEngine();
-    }
+    do
+        ServeWindowEvents();
+    while (TickEngine());
 }
 
 } // namespace
