@@ -90,7 +90,7 @@ CKCameraPose CKCameraBlend::GetPose(CKCameraPose a_To, f32 a_fAhead, const CKVec
         const CKVector3 vTo = GetArm(a_To);
         const f32 radius = std::lerp(std::hypot(vFrom.x, vFrom.z), std::hypot(vTo.x, vTo.z), share);
         const f32 heading = HeadingAngleFromZ(vFrom) + GetTurn(from, a_To) * share;
-        pose.m_vEye = pose.m_vTargetPoint + GetHeadingVector(heading) * radius + k_vCameraUp * GetArm(pose).y;
+        pose.m_vEye = pose.m_vTargetPoint + GetHeadingVector(heading) * radius + k_vWorldUp * GetArm(pose).y;
     }
     return pose;
 }

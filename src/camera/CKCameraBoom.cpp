@@ -37,7 +37,7 @@ f32 CKSightLine::FindFreeShare(f32 a_fRadius) const
     const auto castAtGround = [&](f32 a_fRise)
     {
         const f32 beyond = a_fRadius / length;
-        if (CKRayHit hit; pCollision->RayCast(m_vSubject, (vWay + k_vCameraUp * a_fRise) * (1.0f + beyond), hit))
+        if (CKRayHit hit; pCollision->RayCast(m_vSubject, (vWay + k_vWorldUp * a_fRise) * (1.0f + beyond), hit))
             share = std::min(share, hit.m_fDistance * (1.0f + beyond) - beyond);
     };
     castAtWalls(0.0f);

@@ -111,7 +111,7 @@ CKCameraPose CKCameraFollow::GetPose(const CKSrvCamera&) const
 {
     const auto [vSubject, vWanted] = GetSightLine();
     CKVector3 vEye = m_State.m_Boom.DrawIn(vSubject, vWanted);
-    if (const CKSightLine lifted = {vSubject, vEye + k_vCameraUp * m_State.m_fLift}; m_State.m_fLift > 0.0f)
+    if (const CKSightLine lifted = {vSubject, vEye + k_vWorldUp * m_State.m_fLift}; m_State.m_fLift > 0.0f)
         vEye = MixVector3(vSubject, lifted.m_vEye, lifted.FindFreeShare(CKCameraBoom::k_fLeastClearance));
 
     CKCameraPose pose = MakeWatchingPose(vEye, vSubject);
@@ -239,7 +239,7 @@ f32 CKCameraFollow::FindLift() const
         return 0.0f;
     f32 lift = k_fMostLift * closeness;
     for (const CKVector3& vFoot : {vEye, vEye + m_State.m_vVelocity * k_fFeelerAhead})
-        lift *= CKSightLine{vFoot, vFoot + k_vCameraUp * lift}.FindFreeShare(CKCameraBoom::k_fClearance);
+        lift *= CKSightLine{vFoot, vFoot + k_vWorldUp * lift}.FindFreeShare(CKCameraBoom::k_fClearance);
     return lift;
 }
 
@@ -264,7 +264,7 @@ CKSightLine CKCameraFollow::GetSightLine(f32 a_fAhead, f32 a_fTurn) const
     const f32 pitch = GetOwnPitch() + m_State.m_fPitch;
     const f32 length = std::hypot(m_fHeight - m_fLookHeight, m_fDistance) + m_State.m_Framing.m_fDistance;
     const f32 heading = m_State.m_fHeading + (m_State.m_fTurnSpeed + m_State.m_fStickSpeed) * a_fAhead + a_fTurn;
-    const CKVector3 vArm = (k_vCameraUp * std::sin(pitch) - GetHeadingVector(heading) * std::cos(pitch)) * length;
+    const CKVector3 vArm = (k_vWorldUp * std::sin(pitch) - GetHeadingVector(heading) * std::cos(pitch)) * length;
     const CKVector3 vMoved = m_State.m_vVelocity * a_fAhead;
-    return {m_State.m_vTarget + k_vCameraUp * m_fLookHeight + vMoved, GetLookPoint() + vArm + vMoved};
+    return {m_State.m_vTarget + k_vWorldUp * m_fLookHeight + vMoved, GetLookPoint() + vArm + vMoved};
 }

@@ -6,8 +6,6 @@
 
 class CKBodyIo;
 
-constexpr CKVector3 k_vCameraUp = {0.0f, 1.0f, 0.0f};
-
 // A fresh one is the haze of an ordinary level.
 struct CKCameraFog
 {
@@ -42,10 +40,6 @@ struct CKCameraPose
     f32 m_fCarried = 0.0f; // how much of the target's way the eye goes along, 0 to 1
 };
 
-constexpr CKVector3 MixVector3(const CKVector3& a_vA, const CKVector3& a_vB, f32 a_fShare)
-{
-    return a_vA + (a_vB - a_vA) * a_fShare;
-}
 CKCameraPose MixPoses(const CKCameraPose& a_rA, const CKCameraPose& a_rB, f32 a_fShare);
 
 // The level unit vector of a heading, which counts in radians from z towards x.

@@ -27,5 +27,5 @@ CKCameraPose CKCameraTrackBase::MakeWatchingPose(const CKVector3& a_vEye, const 
 
 CKVector3 CKCameraTrackBase::GetSubject(const CKSrvCamera& a_rService)
 {
-    return a_rService.GetTargetPosition() + k_vCameraUp * k_fLookHeight;
+    return a_rService.GetTargetPosition() + k_vWorldUp * k_fLookHeight;
 }

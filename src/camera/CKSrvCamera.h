@@ -138,7 +138,7 @@ public:
     CKVector3 m_vEye;
     CKVector3 m_vTargetPoint;
     CKVector3 m_vRight = {1.0f, 0.0f, 0.0f};
-    CKVector3 m_vUp = k_vCameraUp;
+    CKVector3 m_vUp = k_vWorldUp;
     CKVector3 m_vAt = {0.0f, 0.0f, 1.0f};
     f32 m_fFieldOfView = 60.0f;
     std::array<CKFrustumPlane, k_PlaneCount> m_aPlanes;

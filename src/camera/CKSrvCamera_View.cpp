@@ -25,7 +25,7 @@ CKMatrix CKSrvCamera::MakeViewFrame() const
     CKVector3 vAt = m_Pose.m_vTargetPoint - m_Pose.m_vEye;
     if (!(NormalizeVector3(vAt) > k_fNoLength))
         vAt = m_vAt;
-    CKVector3 vRight = CrossVector3(k_vCameraUp, vAt);
+    CKVector3 vRight = CrossVector3(k_vWorldUp, vAt);
     if (NormalizeVector3(vRight) < k_fNoLength)
         vRight = GetHeadingVector(HeadingAngleFromZ(m_vRight));
 

@@ -5,18 +5,6 @@
 #include <algorithm>
 #include <cmath>
 
-static f32 MoveTowards(f32 a_fCurrent, f32 a_fTarget, f32 a_fStep)
-{
-    if (a_fCurrent < a_fTarget)
-        return std::min(a_fCurrent + a_fStep, a_fTarget);
-    return a_fCurrent > a_fTarget ? std::max(a_fCurrent - a_fStep, a_fTarget) : a_fCurrent;
-}
-
-f32 ApproachValue(CKApproach& a_rApproach, f32 a_fFrameTime)
-{
-    return a_rApproach.current = MoveTowards(a_rApproach.current, a_rApproach.target, a_fFrameTime * a_rApproach.speed);
-}
-
 f32 ApproachAngle(CKApproach& a_rApproach, f32 a_fFrameTime)
 {
     f32& current = a_rApproach.current;

@@ -5,6 +5,8 @@
 
 #include "core/CKTypes.h"
 
+#include <algorithm>
+
 struct CKApproach
 {
     f32 target = 0.0f;
@@ -33,7 +35,16 @@ struct CKSmoothApproach
 };
 
 // The value stops on its target.
-f32 ApproachValue(CKApproach& a_rApproach, f32 a_fFrameTime);
+constexpr f32 MoveTowards(f32 a_fCurrent, f32 a_fTarget, f32 a_fStep)
+{
+    if (a_fCurrent < a_fTarget)
+        return std::min(a_fCurrent + a_fStep, a_fTarget);
+    return a_fCurrent > a_fTarget ? std::max(a_fCurrent - a_fStep, a_fTarget) : a_fCurrent;
+}
+constexpr f32 ApproachValue(CKApproach& a_rApproach, f32 a_fFrameTime)
+{
+    return a_rApproach.current = MoveTowards(a_rApproach.current, a_rApproach.target, a_fFrameTime * a_rApproach.speed);
+}
 // The shorter way around the circle. Target and current lie in 0 to two pi.
 f32 ApproachAngle(CKApproach& a_rApproach, f32 a_fFrameTime);
 // The speed itself moves towards a target speed; on the target it decays.

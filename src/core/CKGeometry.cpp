@@ -43,17 +43,6 @@ bool BoxInsideBox(const CKBox& a_rInner, const CKBox& a_rOuter)
            Smaller(a_rInner.minimum, a_rOuter.minimum) == a_rOuter.minimum;
 }
 
-void ClampPointToBox(const CKBox& a_rBox, const CKVector3& a_vPoint, CKVector3& a_rvOut)
-{
-    // The maximum has the last word: it counts alone where an empty box has it below the minimum.
-    auto clamp = [](f32 a_f, f32 a_fMinimum, f32 a_fMaximum) {
-        return a_f > a_fMaximum ? a_fMaximum : a_f < a_fMinimum ? a_fMinimum : a_f;
-    };
-    a_rvOut = {clamp(a_vPoint.x, a_rBox.minimum.x, a_rBox.maximum.x),
-               clamp(a_vPoint.y, a_rBox.minimum.y, a_rBox.maximum.y),
-               clamp(a_vPoint.z, a_rBox.minimum.z, a_rBox.maximum.z)};
-}
-
 void TransformBox(CKBox& a_rOut, const CKBox& a_rBox, const CKMatrix& a_rMatrix)
 {
     CKBox moved;
@@ -102,11 +91,6 @@ static f32 Cross(const CKVector2& a_vA, const CKVector2& a_vB)
     return a_vA.x * a_vB.y - a_vA.y * a_vB.x;
 }
 
-static f32 Dot(const CKVector2& a_vA, const CKVector2& a_vB)
-{
-    return a_vA.x * a_vB.x + a_vA.y * a_vB.y;
-}
-
 // Segments that meet at their ends cross, whatever rounding says.
 static bool IsOnSegment(f32 a_fT)
 {
@@ -133,9 +117,9 @@ u32 IntersectSegmentCircle2D(const CKSegment2D& a_rSegment, const CKVector2& a_v
     // The places where a t^2 + b t + c = 0.
     CKVector2 fromCentre;
     fromCentre.SetDifference(a_rSegment.start, a_vCentre);
-    f32 a = Dot(a_rSegment.direction, a_rSegment.direction);
-    f32 b = 2.0f * Dot(fromCentre, a_rSegment.direction);
-    f32 c = Dot(fromCentre, fromCentre) - a_fRadius * a_fRadius;
+    f32 a = DotVector2(a_rSegment.direction, a_rSegment.direction);
+    f32 b = 2.0f * DotVector2(fromCentre, a_rSegment.direction);
+    f32 c = DotVector2(fromCentre, fromCentre) - a_fRadius * a_fRadius;
     f32 discriminant = b * b - 4.0f * a * c;
     if (a == 0.0f || discriminant < 0.0f)
         return 0;
@@ -200,12 +184,4 @@ void EvalBezierCurve(std::span<const CKVector3> a_aControlPoints, std::span<CKVe
                 s_aPoints[j] = s_aPoints[j] * (1.0f - t) + s_aPoints[j + 1] * t;
         a_aSamples[i] = s_aPoints[0];
     }
-}
-
-void CubicBezierPoint(CKVector3& a_rvOut, const CKVector3& a_v0, const CKVector3& a_v1, const CKVector3& a_v2,
-                      const CKVector3& a_v3, f32 a_fT)
-{
-    f32 s = 1.0f - a_fT;
-    a_rvOut = a_v0 * (s * s * s) + a_v1 * (3.0f * a_fT * s * s) + a_v2 * (3.0f * a_fT * a_fT * s) +
-              a_v3 * (a_fT * a_fT * a_fT);
 }

@@ -21,6 +21,11 @@ struct CKSegment3D
 
 // Touching counts.
 bool SegmentIntersectsBox(const CKBox& a_rBox, const CKSegment3D& a_rSegment);
+constexpr bool BoxesTouch(const CKBox& a_rA, const CKBox& a_rB)
+{
+    return a_rA.minimum.x <= a_rB.maximum.x && a_rA.maximum.x >= a_rB.minimum.x && a_rA.minimum.z <= a_rB.maximum.z &&
+           a_rA.maximum.z >= a_rB.minimum.z && a_rA.minimum.y <= a_rB.maximum.y && a_rA.maximum.y >= a_rB.minimum.y;
+}
 // Equal boxes lie inside each other.
 bool BoxInsideBox(const CKBox& a_rInner, const CKBox& a_rOuter);
 // Its faces belong to a box.
@@ -29,7 +34,16 @@ constexpr bool IsPointInBox(const CKBox& a_rBox, const CKVector3& a_vPoint)
     return a_vPoint.x >= a_rBox.minimum.x && a_vPoint.x <= a_rBox.maximum.x && a_vPoint.y >= a_rBox.minimum.y &&
            a_vPoint.y <= a_rBox.maximum.y && a_vPoint.z >= a_rBox.minimum.z && a_vPoint.z <= a_rBox.maximum.z;
 }
-void ClampPointToBox(const CKBox& a_rBox, const CKVector3& a_vPoint, CKVector3& a_rvOut);
+constexpr void ClampPointToBox(const CKBox& a_rBox, const CKVector3& a_vPoint, CKVector3& a_rvOut)
+{
+    // The maximum has the last word: it counts alone where an empty box has it below the minimum.
+    auto clamp = [](f32 a_f, f32 a_fMinimum, f32 a_fMaximum) {
+        return a_f > a_fMaximum ? a_fMaximum : a_f < a_fMinimum ? a_fMinimum : a_f;
+    };
+    a_rvOut = {clamp(a_vPoint.x, a_rBox.minimum.x, a_rBox.maximum.x),
+               clamp(a_vPoint.y, a_rBox.minimum.y, a_rBox.maximum.y),
+               clamp(a_vPoint.z, a_rBox.minimum.z, a_rBox.maximum.z)};
+}
 // The box around the moved box. Both may be the same.
 void TransformBox(CKBox& a_rOut, const CKBox& a_rBox, const CKMatrix& a_rMatrix);
 void GrowBoxByPoints(CKBox& a_rBox, const CKVector3* a_pPoints, u32 a_ui32Count);
@@ -84,5 +98,10 @@ f32 AngleInYZ(const CKVector3& a_v);
 
 // Samples a Bezier curve at evenly spaced parameters, both ends included. A single sample is the first control point.
 void EvalBezierCurve(std::span<const CKVector3> a_aControlPoints, std::span<CKVector3> a_aSamples);
-void CubicBezierPoint(CKVector3& a_rvOut, const CKVector3& a_v0, const CKVector3& a_v1, const CKVector3& a_v2,
-                      const CKVector3& a_v3, f32 a_fT);
+constexpr void CubicBezierPoint(CKVector3& a_rvOut, const CKVector3& a_v0, const CKVector3& a_v1, const CKVector3& a_v2,
+                                const CKVector3& a_v3, f32 a_fT)
+{
+    f32 s = 1.0f - a_fT;
+    a_rvOut = a_v0 * (s * s * s) + a_v1 * (3.0f * a_fT * s * s) + a_v2 * (3.0f * a_fT * a_fT * s) +
+              a_v3 * (a_fT * a_fT * a_fT);
+}

@@ -34,6 +34,27 @@ struct CKVector2
     bool operator==(const CKVector2&) const = default;
 };
 
+constexpr CKVector2 operator+(const CKVector2& a_vA, const CKVector2& a_vB)
+{
+    return {a_vA.x + a_vB.x, a_vA.y + a_vB.y};
+}
+constexpr CKVector2 operator-(const CKVector2& a_vA, const CKVector2& a_vB)
+{
+    return {a_vA.x - a_vB.x, a_vA.y - a_vB.y};
+}
+constexpr CKVector2 operator*(const CKVector2& a_v, f32 a_fFactor)
+{
+    return {a_v.x * a_fFactor, a_v.y * a_fFactor};
+}
+constexpr f32 DotVector2(const CKVector2& a_vA, const CKVector2& a_vB)
+{
+    return a_vA.x * a_vB.x + a_vA.y * a_vB.y;
+}
+inline f32 LengthVector2(const CKVector2& a_v)
+{
+    return FastSqrt(DotVector2(a_v, a_v));
+}
+
 struct CKVector3
 {
     f32 x = 0.0f;
@@ -42,6 +63,8 @@ struct CKVector3
 
     bool operator==(const CKVector3&) const = default;
 };
+
+constexpr CKVector3 k_vWorldUp = {0.0f, 1.0f, 0.0f};
 
 constexpr CKVector3 operator+(const CKVector3& a_vA, const CKVector3& a_vB)
 {
@@ -99,6 +122,11 @@ constexpr void AddScaledVector3(CKVector3& a_rv, const CKVector3& a_vOther, f32 
 constexpr void ScaleVector3InPlace(CKVector3& a_rv, f32 a_fFactor)
 {
     a_rv *= a_fFactor;
+}
+// A at a share of 0, B at 1.
+constexpr CKVector3 MixVector3(const CKVector3& a_vA, const CKVector3& a_vB, f32 a_fShare)
+{
+    return a_vA + (a_vB - a_vA) * a_fShare;
 }
 constexpr bool Vector3NotEqual(const CKVector3& a_vA, const CKVector3& a_vB)
 {

@@ -94,7 +94,7 @@ void CBackgroundManager::DrawHorizonBand(CKColour a_Color)
     vAhead.y = pRecord->m_fHorizonHeight * k_fHeightUnit - rCamera.position.y;
     const f32 fDepth = DotVector3(vAhead, rCamera.at);
     const CKVector3 vPoint = std::abs(fDepth) < k_fParallel ? CKVector3() : vAhead * (1.0f / fDepth);
-    const CKVector3 vAlong = CrossVector3(vAhead, {0.0f, 1.0f, 0.0f});
+    const CKVector3 vAlong = CrossVector3(vAhead, k_vWorldUp);
     const f32 fSideways = DotVector3(vAlong, rCamera.right);
     const f32 fSlope = std::abs(fSideways) < k_fParallel ? 0.0f : DotVector3(vAlong, rCamera.up) / fSideways;
 

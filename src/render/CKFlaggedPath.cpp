@@ -70,7 +70,7 @@ CKVector3 CKFlaggedPath::GetUp(f32 a_fDistance, const CKVector3& a_vTangent) con
     if (std::abs(a_vTangent.y) > k_fSteep)
         return {0.0f, 0.0f, 1.0f};
     const f32 roll = GetRollAt(a_fDistance) * k_fDegreesToRadians;
-    const CKVector3 vSide = CrossVector3(a_vTangent, {0.0f, 1.0f, 0.0f});
+    const CKVector3 vSide = CrossVector3(a_vTangent, k_vWorldUp);
     CKVector3 vUp = CrossVector3(vSide, a_vTangent) * std::cos(roll) + vSide * std::sin(roll);
     NormalizeVector3(vUp);
     return vUp;

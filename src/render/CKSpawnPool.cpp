@@ -77,7 +77,7 @@ u32 CKSpawnPool::AssignInstance()
     if (!(m_ui32Flags & k_InStep) && !m_aInstances.empty() && m_aInstances[m_ui32NextInstance].m_ui16FrameStamp == 0)
     {
         Instance& rInstance = m_aInstances[m_ui32NextInstance];
-        rInstance.m_fTime = f32(RandInt()) / k_i32RandMax * rInstance.m_pController->GetDuration();
+        rInstance.m_fTime = RandFraction() * rInstance.m_pController->GetDuration();
         rInstance.m_pController->m_fTime = rInstance.m_fTime;
     }
     return m_ui32NextInstance++;

@@ -15,8 +15,7 @@ static CKMatrix GetPushAxes(CKVector3 a_vPush)
     constexpr f32 k_fSteepest = 0.95f;
     NormalizeVector3(a_vPush);
     CKMatrix axes;
-    MakeFrameFromAt(axes, std::abs(a_vPush.y) > k_fSteepest ? CKVector3{1.0f, 0.0f, 0.0f} : a_vPush,
-                    {0.0f, 1.0f, 0.0f});
+    MakeFrameFromAt(axes, std::abs(a_vPush.y) > k_fSteepest ? CKVector3{1.0f, 0.0f, 0.0f} : a_vPush, k_vWorldUp);
     return axes;
 }
 
@@ -76,7 +75,7 @@ void CKSpawnPoolParams::StartSlot(u32 a_ui32Slot)
         return;
     // Somewhere in the middle, so that the copies don't sway in step.
     CKQuakeChannels afSkipped;
-    rUpdater.Evaluate(afSkipped, f32(RandInt()) / k_i32RandMax * rUpdater.m_pQuake->m_fDuration, 1.0f);
+    rUpdater.Evaluate(afSkipped, RandFraction() * rUpdater.m_pQuake->m_fDuration, 1.0f);
     if (!rUpdater.m_bActive)
         rUpdater.Start();
 }

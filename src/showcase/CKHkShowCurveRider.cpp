@@ -35,5 +35,5 @@ void CKHkShowCurveRider::MoveTo(f32 a_fDistance)
     m_fDistance = std::fmod(a_fDistance, m_pCurve->GetLength());
     CKVector3 vTangent;
     m_pNode->SetPosition(m_pCurve->GetPointAt(m_fDistance, &vTangent));
-    m_pNode->AlignAtAxisWithRight(vTangent, {0.0f, 1.0f, 0.0f});
+    m_pNode->AlignAtAxisWithRight(vTangent, k_vWorldUp);
 }

@@ -16,7 +16,6 @@ static const CKClassDescriptor<CKHkShowSteered> s_Descriptor;
 
 namespace
 {
-constexpr CKVector3 k_vUp = {0.0f, 1.0f, 0.0f};
 constexpr f32 k_fAcceleration = 30.0f;
 constexpr f32 k_fTurnRate = 12.0f; // radians per second
 
@@ -83,7 +82,7 @@ CKVector3 CKHkShowSteered::ReadWish() const
     // A camera's `right` is the left of its picture, and stays level when it looks straight down.
     CKVector3 vLeft = FlattenXZ(Pages().m_pViewManager->m_pCameraNode->GetWorldMatrix().right);
     NormalizeVector3(vLeft);
-    const CKVector3 vAhead = CrossVector3(vLeft, k_vUp);
+    const CKVector3 vAhead = CrossVector3(vLeft, k_vWorldUp);
 
     using namespace GameAction;
     const CKVector3 vWish = vLeft * (ReadDeflection(k_Left, m_ui8Player) - ReadDeflection(k_Right, m_ui8Player)) +
@@ -111,5 +110,5 @@ void CKHkShowSteered::Walk(const CKVector3& a_vWish, f32 a_fFrameTime)
 void CKHkShowSteered::Face(const CKVector3& a_vWish, f32 a_fFrameTime)
 {
     CKApproach heading = {HeadingAngleFromZ(a_vWish), k_fTurnRate, HeadingAngleFromZ(m_pNode->m_Frame.m_Modelling.at)};
-    m_pNode->SetRotation(k_vUp, ApproachAngle(heading, a_fFrameTime) * k_fRadiansToDegrees);
+    m_pNode->SetRotation(k_vWorldUp, ApproachAngle(heading, a_fFrameTime) * k_fRadiansToDegrees);
 }

@@ -11,7 +11,6 @@
 
 static const CKClassDescriptor<CKHkShowWalker> s_Descriptor;
 
-constexpr CKVector3 k_vUp = {0.0f, 1.0f, 0.0f};
 constexpr f32 k_fArrivalRadius = 0.3f;
 constexpr f32 k_fReach = 0.6f;
 constexpr f32 k_fCrowdWeight = 3.0f; // against 1 for the way to the goal
@@ -95,7 +94,7 @@ CKVector3 CKHkShowWalker::FollowPath(f32 a_fFrameTime)
 CKVector3 CKHkShowWalker::GiveWay(const CKVector3& a_vWanted) const
 {
     const f32 against = std::max(0.0f, -DotVector3(m_Avoider.m_vPush, a_vWanted));
-    return (m_Avoider.m_vPush + CrossVector3(a_vWanted, k_vUp) * against) * k_fCrowdWeight;
+    return (m_Avoider.m_vPush + CrossVector3(a_vWanted, k_vWorldUp) * against) * k_fCrowdWeight;
 }
 
 void CKHkShowWalker::Walk(const CKVector3& a_vDirection, f32 a_fFrameTime)
@@ -137,7 +136,7 @@ void CKHkShowWalker::Jump(f32 a_fFrameTime)
 {
     m_fJumpTimeLeft = std::max(0.0f, m_fJumpTimeLeft - a_fFrameTime);
     const CKVector3& vLanding = m_PathFinding.m_Waypoint.m_vPoint;
-    const CKVector3 vPeak = k_vUp * (std::max(m_vTakeOff.y, vLanding.y) + k_fJumpHeight);
+    const CKVector3 vPeak = k_vWorldUp * (std::max(m_vTakeOff.y, vLanding.y) + k_fJumpHeight);
     CKVector3 vPosition;
     CubicBezierPoint(vPosition, vLanding, FlattenXZ(vLanding) + vPeak, FlattenXZ(m_vTakeOff) + vPeak, m_vTakeOff,
                      m_fJumpTimeLeft / k_fJumpTime);
@@ -152,5 +151,5 @@ void CKHkShowWalker::FaceForward(f32 a_fFrameTime)
         return;
     CKApproach heading = {HeadingAngleFromZ(m_vVelocity), k_fTurnRate,
                           HeadingAngleFromZ(m_pNode->m_Frame.m_Modelling.at)};
-    m_pNode->SetRotation(k_vUp, ApproachAngle(heading, a_fFrameTime) * k_fRadiansToDegrees);
+    m_pNode->SetRotation(k_vWorldUp, ApproachAngle(heading, a_fFrameTime) * k_fRadiansToDegrees);
 }

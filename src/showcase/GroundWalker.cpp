@@ -46,7 +46,7 @@ CKVector3 GroundWalker::GetCarry() const
 
 CKVector3 GroundWalker::FollowSlope(const CKVector3& a_vTravel) const
 {
-    CKVector3 vNormal = {0.0f, 1.0f, 0.0f};
+    CKVector3 vNormal = k_vWorldUp;
     if (m_Hit.m_pMesh)
         m_Hit.GetWorldNormal(vNormal);
     CKVector3 vAlong = a_vTravel - vNormal * DotVector3(a_vTravel, vNormal);

@@ -1,17 +1,12 @@
 #include "world/CKContactSet.h"
 
+#include "core/CKGeometry.h"
 #include "render/CKDynBSphereProjectile.h"
 
 #include <utility>
 
 using Contact = CKContactAccessorBase;
 using Volume = CKBoundingVolumeBase;
-
-static bool BoxesTouch(const CKBox& a_rA, const CKBox& a_rB)
-{
-    return a_rA.minimum.x <= a_rB.maximum.x && a_rA.maximum.x >= a_rB.minimum.x && a_rA.minimum.z <= a_rB.maximum.z &&
-           a_rA.maximum.z >= a_rB.minimum.z && a_rA.minimum.y <= a_rB.maximum.y && a_rA.maximum.y >= a_rB.minimum.y;
-}
 
 void CKContactSet::Find(std::span<Volume* const> a_apVolumes, std::span<CKDynBSphereProjectile* const> a_apSpheres)
 {

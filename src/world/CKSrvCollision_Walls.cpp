@@ -13,23 +13,6 @@ constexpr f32 k_fParallel = 1e-5f;   // of the move: what goes no faster towards
 constexpr f32 k_fSameWay = 0.999f;   // cosine between the normals of a wall and of its end where walls join
 constexpr f32 k_fJoint = 0.0001f;    // faces reach this much further, so that nothing fits between two walls
 
-f32 Dot(const CKVector2& a_vA, const CKVector2& a_vB)
-{
-    return a_vA.x * a_vB.x + a_vA.y * a_vB.y;
-}
-f32 Length(const CKVector2& a_v)
-{
-    return FastSqrt(Dot(a_v, a_v));
-}
-// a + b * t
-CKVector2 Along(const CKVector2& a_vA, const CKVector2& a_vB, f32 a_fT)
-{
-    return {a_vA.x + a_vB.x * a_fT, a_vA.y + a_vB.y * a_fT};
-}
-CKVector2 Between(const CKVector2& a_vA, const CKVector2& a_vB)
-{
-    return {a_vB.x - a_vA.x, a_vB.y - a_vA.y};
-}
 CKVector2 Flat(const CKVector3& a_v)
 {
     return {a_v.x, a_v.z};
@@ -44,18 +27,18 @@ struct Segment
 {
     Segment(const CKVector2& a_vStart, const CKVector2& a_vEnd) : m_vStart(a_vStart), m_vEnd(a_vEnd)
     {
-        const CKVector2 way = Between(a_vStart, a_vEnd);
-        m_fLength = Length(way);
+        const CKVector2 way = a_vEnd - a_vStart;
+        m_fLength = LengthVector2(way);
         m_vWay = {way.x / m_fLength, way.y / m_fLength};
         m_vNormal = {m_vWay.y, -m_vWay.x};
     }
 
-    f32 GetSide(const CKVector2& a_vPoint) const { return Dot(Between(m_vStart, a_vPoint), m_vNormal); }
+    f32 GetSide(const CKVector2& a_vPoint) const { return DotVector2(a_vPoint - m_vStart, m_vNormal); }
     f32 GetPlace(const CKVector2& a_vPoint) const // along the segment, 0 to 1
     {
-        return std::clamp(Dot(Between(m_vStart, a_vPoint), m_vWay) / m_fLength, 0.0f, 1.0f);
+        return std::clamp(DotVector2(a_vPoint - m_vStart, m_vWay) / m_fLength, 0.0f, 1.0f);
     }
-    CKVector2 GetPoint(f32 a_fPlace) const { return Along(m_vStart, m_vWay, a_fPlace * m_fLength); }
+    CKVector2 GetPoint(f32 a_fPlace) const { return m_vStart + m_vWay * (a_fPlace * m_fLength); }
 
     CKVector2 m_vStart;
     CKVector2 m_vEnd;
@@ -75,12 +58,12 @@ struct Contact
 bool FindContact(const Segment& a_rSegment, const CKVector2& a_vFrom, const CKVector2& a_vMove, f32 a_fRadius,
                  Contact& a_rContact)
 {
-    const f32 length = Length(a_vMove);
-    const f32 approach = -Dot(a_vMove, a_rSegment.m_vNormal);
+    const f32 length = LengthVector2(a_vMove);
+    const f32 approach = -DotVector2(a_vMove, a_rSegment.m_vNormal);
     if (approach > k_fParallel * length)
     {
         const f32 fraction = std::max(0.0f, (a_rSegment.GetSide(a_vFrom) - a_fRadius) / approach);
-        const f32 place = Dot(Between(a_rSegment.m_vStart, Along(a_vFrom, a_vMove, fraction)), a_rSegment.m_vWay);
+        const f32 place = DotVector2(a_vFrom + a_vMove * fraction - a_rSegment.m_vStart, a_rSegment.m_vWay);
         if (place >= -k_fJoint && place <= a_rSegment.m_fLength + k_fJoint)
         {
             a_rContact = {fraction, a_rSegment.m_vNormal, false};
@@ -91,22 +74,22 @@ bool FindContact(const Segment& a_rSegment, const CKVector2& a_vFrom, const CKVe
     a_rContact = {};
     for (const CKVector2& vEnd : {a_rSegment.m_vStart, a_rSegment.m_vEnd})
     {
-        const CKVector2 offset = Between(vEnd, a_vFrom);
-        const f32 towards = -Dot(offset, a_vMove);
-        const f32 outside = Dot(offset, offset) - a_fRadius * a_fRadius;
+        const CKVector2 offset = a_vFrom - vEnd;
+        const f32 towards = -DotVector2(offset, a_vMove);
+        const f32 outside = DotVector2(offset, offset) - a_fRadius * a_fRadius;
         const f32 root = towards * towards - length * length * outside;
-        if (towards <= k_fParallel * length * Length(offset) || root <= 0.0f)
+        if (towards <= k_fParallel * length * LengthVector2(offset) || root <= 0.0f)
             continue;
         const f32 fraction = std::max(0.0f, (towards - FastSqrt(root)) / (length * length));
         if (fraction > 1.0f || fraction >= a_rContact.m_fFraction)
             continue;
-        CKVector2 normal = Along(offset, a_vMove, fraction);
-        const f32 distance = Length(normal);
+        CKVector2 normal = offset + a_vMove * fraction;
+        const f32 distance = LengthVector2(normal);
         if (distance == 0.0f)
             continue;
         normal = {normal.x / distance, normal.y / distance};
         // Where straight walls join, the next one's end stands in front of nobody.
-        const bool bFace = Dot(normal, a_rSegment.m_vNormal) > k_fSameWay;
+        const bool bFace = DotVector2(normal, a_rSegment.m_vNormal) > k_fSameWay;
         if (bFace && approach <= k_fParallel * length)
             continue;
         a_rContact = {fraction, bFace ? a_rSegment.m_vNormal : normal, !bFace};
@@ -172,7 +155,7 @@ public:
         , m_vFrom(a_vFrom)
         , m_vTo(a_vTo)
         , m_vPosition(Flat(a_vFrom))
-        , m_vMove(Between(Flat(a_vFrom), Flat(a_vTo)))
+        , m_vMove(Flat(a_vTo) - Flat(a_vFrom))
     {
         s_aWalls.clear();
     }
@@ -209,7 +192,7 @@ private:
 
 void WallMove::CollectWalls(const CKSrvCollision& a_rService, u32 a_ui32Include)
 {
-    const f32 reach = Length(m_vMove) + m_fRadius + k_fGap + k_fMostPushOut;
+    const f32 reach = LengthVector2(m_vMove) + m_fRadius + k_fGap + k_fMostPushOut;
     CKBox region;
     SetBoxFromCentre(region, m_vFrom, {reach, 0.0f, reach});
     ForEdges(
@@ -230,10 +213,10 @@ void WallMove::AddWall(const CKVector3& a_vStart, const CKVector3& a_vEnd, f32 a
     ClipRange(startTop - m_fBottom, endTop - m_fBottom, start, end);
     ClipRange(m_fTop - a_vStart.y - std::min(a_fStartExtent, 0.0f), m_fTop - a_vEnd.y - std::min(a_fEndExtent, 0.0f),
               start, end);
-    const CKVector2 way = Between(Flat(a_vStart), Flat(a_vEnd));
-    if (Length(way) * (end - start) <= k_fGap)
+    const CKVector2 way = Flat(a_vEnd) - Flat(a_vStart);
+    if (LengthVector2(way) * (end - start) <= k_fGap)
         return;
-    Wall wall = {{Along(Flat(a_vStart), way, start), Along(Flat(a_vStart), way, end)}};
+    Wall wall = {{Flat(a_vStart) + way * start, Flat(a_vStart) + way * end}};
     wall.m_fStartTop = startTop + (endTop - startTop) * start;
     wall.m_fEndTop = startTop + (endTop - startTop) * end;
     wall.m_bHanging = a_fStartExtent <= 0.0f && a_fEndExtent <= 0.0f;
@@ -273,7 +256,7 @@ void WallMove::PushOut()
         const Wall* pDeepest = nullptr;
         f32 nearest = m_fRadius;
         for (const Wall& wall : s_aWalls)
-            if (const f32 distance = Length(Between(wall.GetPoint(wall.GetPlace(m_vPosition)), m_vPosition));
+            if (const f32 distance = LengthVector2(m_vPosition - wall.GetPoint(wall.GetPlace(m_vPosition)));
                 distance < nearest && wall.IsInFront(m_vPosition))
             {
                 nearest = distance;
@@ -282,9 +265,9 @@ void WallMove::PushOut()
         if (!pDeepest)
             return;
         // Away from the wall's nearest point; in front of it for an axis that has just got behind.
-        CKVector2 normal = Between(pDeepest->GetPoint(pDeepest->GetPlace(m_vPosition)), m_vPosition);
+        CKVector2 normal = m_vPosition - pDeepest->GetPoint(pDeepest->GetPlace(m_vPosition));
         normal = {normal.x / nearest, normal.y / nearest};
-        if (nearest <= k_fGap || Dot(normal, pDeepest->m_vNormal) < -k_fSameWay)
+        if (nearest <= k_fGap || DotVector2(normal, pDeepest->m_vNormal) < -k_fSameWay)
             normal = pDeepest->m_vNormal;
         const f32 distance = std::min(left, m_fRadius + k_fGap - nearest);
         const CKVector2 push = {normal.x * distance, normal.y * distance};
@@ -293,7 +276,7 @@ void WallMove::PushOut()
         // Other walls stop the axis: nobody is pushed through them.
         Contact contact;
         FindFirstContact(m_vPosition, push, k_fGap, contact);
-        m_vPosition = Along(m_vPosition, push, std::min(contact.m_fFraction, 1.0f));
+        m_vPosition = m_vPosition + push * std::min(contact.m_fFraction, 1.0f);
         left -= distance;
     }
 }
@@ -301,7 +284,7 @@ void WallMove::PushOut()
 bool WallMove::Slide()
 {
     std::array<CKVector2, k_ui32Rounds> normals;
-    const f32 still = k_fParallel * Length(m_vMove);
+    const f32 still = k_fParallel * LengthVector2(m_vMove);
     CKVector2 rest = m_vMove;
     for (u32 round = 0; round < k_ui32Rounds; ++round)
     {
@@ -309,19 +292,19 @@ bool WallMove::Slide()
         const Wall* pWall = FindFirstContact(m_vPosition, rest, m_fRadius + k_fGap, contact);
         if (!pWall)
         {
-            m_vPosition = Along(m_vPosition, rest, 1.0f);
+            m_vPosition = m_vPosition + rest;
             return true;
         }
-        m_vPosition = Along(m_vPosition, rest, contact.m_fFraction);
+        m_vPosition = m_vPosition + rest * contact.m_fFraction;
         // The next piece of a straight wall is the same wall, though rounding may have turned it a little.
-        const bool bOtherWall = round != 0 && Dot(contact.m_vNormal, normals[0]) <= k_fSameWay;
+        const bool bOtherWall = round != 0 && DotVector2(contact.m_vNormal, normals[0]) <= k_fSameWay;
         m_bCorner = m_bCorner || contact.m_bEnd || bOtherWall;
         Touch(*pWall, contact.m_vNormal);
         const CKVector2 alongWall = {-contact.m_vNormal.y, contact.m_vNormal.x};
-        rest = Along({}, alongWall, Dot(rest, alongWall) * (1.0f - contact.m_fFraction));
-        const bool bStopped =
-            Length(rest) <= still || std::any_of(normals.begin(), normals.begin() + round,
-                                                 [&](const CKVector2& a_v) { return Dot(rest, a_v) < -still; });
+        rest = alongWall * (DotVector2(rest, alongWall) * (1.0f - contact.m_fFraction));
+        const bool bStopped = LengthVector2(rest) <= still ||
+                              std::any_of(normals.begin(), normals.begin() + round,
+                                          [&](const CKVector2& a_v) { return DotVector2(rest, a_v) < -still; });
         m_bCornered = bStopped && round != 0 && m_bCorner;
         if (bStopped)
             return true;
@@ -402,13 +385,13 @@ bool CKSrvCollision::CastSegmentAgainstEdges(const CKVector3& a_vStart, const CK
         {
             const Segment edge(Flat(a_vEnd1), Flat(a_vEnd2));
             const f32 side = edge.GetSide(from);
-            const bool bBehind = side < 0.0f || (side == 0.0f && Dot(move, edge.m_vNormal) > 0.0f);
+            const bool bBehind = side < 0.0f || (side == 0.0f && DotVector2(move, edge.m_vNormal) > 0.0f);
             Contact contact;
             if (!FindContact(bBehind ? Segment(edge.m_vEnd, edge.m_vStart) : edge, from, move, a_fRadius, contact) ||
                 contact.m_fFraction >= a_rHit.m_fFraction)
                 return;
 
-            const f32 place = edge.GetPlace(Along(from, move, contact.m_fFraction));
+            const f32 place = edge.GetPlace(from + move * contact.m_fFraction);
             const f32 height = a_vStart.y + a_vMotion.y * contact.m_fFraction;
             const f32 ground = a_vEnd1.y + (a_vEnd2.y - a_vEnd1.y) * place;
             const f32 extent = a_rMesh.GetWallExtent(a_ui32Edge, place);

@@ -237,9 +237,9 @@ TEST_F(CKSrvCameraTest, ADrivenCameraLagsTheSameAtEveryFrameRate)
     driven.m_fRoll = 200.0f;
     Update(0.02f);
     EXPECT_NEAR(m_rService.m_vUp.y, std::cos(80.0f * k_fDegreesToRadians), 0.001f);
-    driven.m_v3TargetPoint = driven.m_v3Eye - k_vCameraUp;
+    driven.m_v3TargetPoint = driven.m_v3Eye - k_vWorldUp;
     Update(0.02f);
-    EXPECT_TRUE(IsNear(CrossVector3(m_rService.m_vRight, m_rService.m_vUp), -k_vCameraUp));
+    EXPECT_TRUE(IsNear(CrossVector3(m_rService.m_vRight, m_rService.m_vUp), -k_vWorldUp));
 }
 
 TEST_F(CKSrvCameraTest, APathEndsWithItsCurve)

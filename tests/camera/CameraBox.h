@@ -75,7 +75,7 @@ public:
     {
         m_Target.SetPosition(m_Target.GetPosition() + a_vWay);
         if (CKVector3 vAt = {a_vWay.x, 0.0f, a_vWay.z}; NormalizeVector3(vAt) > 0.0f)
-            m_Target.AlignAtAxisWithRight(vAt, k_vCameraUp);
+            m_Target.AlignAtAxisWithRight(vAt, k_vWorldUp);
     }
     void Play(f32 a_fSeconds, const CKVector3& a_vVelocity = {}, f32 a_fFrame = 0.02f)
     {

@@ -124,7 +124,7 @@ protected:
                 const CKVector3 vBefore = rService.m_vEye;
                 m_Box.MoveTarget(rWay.GetPlace(time) - m_Box.m_Target.GetPosition());
                 m_Box.Update(frame);
-                const CKVector3 vHead = m_Box.m_Target.GetPosition() + k_vCameraUp * CKCameraFollow::k_fLookHeight;
+                const CKVector3 vHead = m_Box.m_Target.GetPosition() + k_vWorldUp * CKCameraFollow::k_fLookHeight;
                 EXPECT_FALSE(IsHidden(vHead, rService.m_vEye)) << time;
                 EXPECT_EQ(rService.TestSphereInFrustum({vHead, 0.0f}), CKSrvCamera::k_Inside) << time;
                 ui32Cuts += rService.m_bCut;

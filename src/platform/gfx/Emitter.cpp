@@ -19,12 +19,12 @@ constexpr u32 k_ui32MostEmissions = 1024; // in one update
 
 CKVector2 BlendSizes(const CKVector2& a_vA, const CKVector2& a_vB, f32 a_fB)
 {
-    return {a_vA.x + (a_vB.x - a_vA.x) * a_fB, a_vA.y + (a_vB.y - a_vA.y) * a_fB};
+    return a_vA + (a_vB - a_vA) * a_fB;
 }
 
 CKVector2 Vary(const CKVector2& a_v, const CKVector2& a_vVariation, f32 a_fRandom)
 {
-    return {a_v.x + a_vVariation.x * a_fRandom, a_v.y + a_vVariation.y * a_fRandom};
+    return a_v + a_vVariation * a_fRandom;
 }
 
 u8 ToByte(f32 a_fChannel)
