@@ -2,11 +2,12 @@
 
 #include "core/CKClass.h"
 #include "core/CKGrpBase.h"
-#include "core/CKRing.h"
+#include "core/CKLinks.h"
 #include "core/CKSavingManager.h"
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 static const CKClassDescriptor<CKBundle> s_Descriptor;
 
@@ -138,10 +139,9 @@ void CKBundle::InsertInactive(CKSectorObjectBase* a_pObject)
 void CKBundle::Unlink(CKSectorObjectBase* a_pObject)
 {
     // The flag tells the list, unless a file or a class has set it by itself.
-    if (a_pObject->IsDead())
-        Unlink(m_pInactiveHead, a_pObject) || Unlink(m_pActiveHead, a_pObject);
-    else
-        Unlink(m_pActiveHead, a_pObject) || Unlink(m_pInactiveHead, a_pObject);
+    const bool bDead = a_pObject->IsDead();
+    if (!Unlink(bDead ? m_pInactiveHead : m_pActiveHead, a_pObject))
+        Unlink(bDead ? m_pActiveHead : m_pInactiveHead, a_pObject);
 }
 
 bool CKBundle::Unlink(CKSectorObjectBase*& a_rpHead, CKSectorObjectBase* a_pObject)

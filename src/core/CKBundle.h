@@ -5,8 +5,6 @@
 
 #include "core/CKSectorObjectBase.h"
 
-#include <vector>
-
 class CKGrpBase;
 
 class CKBundle : public CKClass<CKBundle, CKUpdatableBase, 12, 3>

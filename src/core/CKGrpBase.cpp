@@ -2,7 +2,7 @@
 
 #include "core/CKBodyIo.h"
 #include "core/CKBundle.h"
-#include "core/CKRing.h"
+#include "core/CKLinks.h"
 
 void CKGrpBase::TransferBody(CKBodyIo& a_rIo)
 {
@@ -19,6 +19,23 @@ void CKGrpBase::AfterLoad(CKLoadContext a_eContext)
     CutRing<CKSectorObjectBase>(m_pFirstMember, &CKSectorObjectBase::m_pNextSibling);
     CutRing<CKSectorObjectBase>(m_pFirstChildGroup, &CKSectorObjectBase::m_pNextSibling);
     CutRing(this, &CKGrpBase::m_pParentGroup);
+    DropForeignChildren();
+}
+
+// A damaged file may name a group as the child of one below it; the way down the tree would have no end.
+void CKGrpBase::DropForeignChildren()
+{
+    CKGrpBase* pLast = nullptr;
+    for (CKGrpBase* pChild : GetChildGroups())
+    {
+        if (pChild->m_pParentGroup != this)
+            break;
+        pLast = pChild;
+    }
+    if (pLast)
+        pLast->m_pNextSibling = nullptr;
+    else
+        m_pFirstChildGroup = nullptr;
 }
 
 void CKGrpBase::RegisterForSave(CKLoadContext a_eSave)

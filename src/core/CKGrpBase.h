@@ -49,6 +49,9 @@ public:
     CKBaseObject* m_pReservedLink = nullptr; // stored in level files, used by nobody
     CKBundle* m_pBundle = nullptr;
     CKHkBase* m_pFirstMember = nullptr;
+
+private:
+    void DropForeignChildren();
 };
 
 // What all groups that exist derive from.

@@ -1,19 +1,43 @@
 #pragma once
 
-// For lists that are linked through a field of their members.
+// For lists that are linked through a field of their members. A damaged file may close one into a ring, and nobody
+// would find its end.
 
-// Such a list comes from a damaged file; nobody would find its end.
+// Where a slow and a fast walker meet: in the ring, as far before its first member as the list's head is. Null when the
+// list ends.
 template <class T>
-bool LeadsInCircle(const T* a_pFirst, T* T::*a_pNext)
+T* FindMeetingInRing(const T* a_pFirst, T* T::*a_pNext)
 {
     const T* pSlow = a_pFirst;
     const T* pFast = a_pFirst;
     while (pFast && pFast->*a_pNext)
     {
-        pFast = pFast->*a_pNext->*a_pNext;
+        T* pAhead = pFast->*a_pNext->*a_pNext;
         pSlow = pSlow->*a_pNext;
-        if (pFast == pSlow)
-            return true;
+        if (pAhead == pSlow)
+            return pAhead;
+        pFast = pAhead;
     }
-    return false;
+    return nullptr;
+}
+
+template <class T>
+bool LeadsInCircle(const T* a_pFirst, T* T::*a_pNext)
+{
+    return FindMeetingInRing(a_pFirst, a_pNext) != nullptr;
+}
+
+// The list keeps every member, and ends with the one that led back.
+template <class T>
+void CutRing(T* a_pFirst, T* T::*a_pNext)
+{
+    T* pInRing = FindMeetingInRing(a_pFirst, a_pNext);
+    if (!pInRing)
+        return;
+    T* pEntry = a_pFirst;
+    for (; pEntry != pInRing; pEntry = pEntry->*a_pNext)
+        pInRing = pInRing->*a_pNext;
+    while (pInRing->*a_pNext != pEntry)
+        pInRing = pInRing->*a_pNext;
+    pInRing->*a_pNext = nullptr;
 }

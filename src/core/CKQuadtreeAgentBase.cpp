@@ -1,6 +1,7 @@
 #include "core/CKQuadtreeAgentBase.h"
 
 #include "core/CKClass.h"
+#include "core/CKLinks.h"
 #include "core/CKQuadtree.h"
 
 #include <algorithm>
@@ -11,7 +12,8 @@ static const CKClassDescriptor<CKQuadtreeAgentLeaf> s_LeafDescriptor;
 void CKQuadtreeAgentBase::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
-    a_rIo.Fields(m_vMinimum, m_vMaximum, m_ui8Value, m_pParent, m_ui32Value, m_pCell, m_apObjects, m_bDirty);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_vMinimum, m_vMaximum, m_ui8Value, m_pParent, m_ui32Value, m_pCell, m_apObjects, m_bDirty);
 }
 
 void CKQuadtreeAgentBase::InvalidateBounds()
@@ -30,7 +32,18 @@ void CKQuadtreeAgentBase::InvalidateBounds()
 void CKQuadtreeAgentBranch::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
-    a_rIo.Fields(m_pFirstChild);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_pFirstChild);
+}
+
+void CKQuadtreeAgentBranch::AfterLoad(CKLoadContext a_eContext)
+{
+    Super::AfterLoad(a_eContext);
+    // In a damaged file, the way down may lead back here.
+    if (LeadsInCircle<CKQuadtreeAgentBranch>(this, &CKQuadtreeAgentBranch::m_pParent))
+        m_pParent = nullptr;
+    if (m_pFirstChild && m_pFirstChild->m_pParent != this)
+        m_pFirstChild = nullptr;
 }
 
 void CKQuadtreeAgentBranch::UpdateBounds()

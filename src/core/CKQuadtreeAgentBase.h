@@ -37,6 +37,7 @@ class CKQuadtreeAgentBranch : public CKClass<CKQuadtreeAgentBranch, CKQuadtreeAg
 {
 public:
     void TransferBody(CKBodyIo& a_rIo) override;
+    void AfterLoad(CKLoadContext a_eContext) override;
     // Leaves the branch dirty: whoever walks the tree decides when it is done with it.
     void UpdateBounds() override;
 

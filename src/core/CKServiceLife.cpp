@@ -2,7 +2,7 @@
 
 #include "core/CKBundle.h"
 #include "core/CKClass.h"
-#include "core/CKRing.h"
+#include "core/CKLinks.h"
 #include "core/CKTimer.h"
 
 static const CKClassDescriptor<CKServiceLife> s_Descriptor;

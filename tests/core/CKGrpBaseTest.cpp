@@ -42,6 +42,19 @@ TEST(CKGrpBase, AsksTheGroupsAboveUpToATopGroup)
     EXPECT_TRUE(low.AcceptsInHierarchy(&object));
 }
 
+TEST(CKGrpBase, NoFileMakesAGroupItsOwnDescendant)
+{
+    TestGroup top, left, right;
+    top.AddChildGroup(&left);
+    top.AddChildGroup(&right);
+    right.m_pFirstChildGroup = &top;
+    for (TestGroup* pGroup : {&top, &left, &right})
+        pGroup->AfterLoad(CKLoadContext::Level);
+    EXPECT_EQ(right.m_pFirstChildGroup, nullptr);
+    EXPECT_EQ(top.m_pFirstChildGroup, &left);
+    EXPECT_EQ(left.m_pNextSibling, &right);
+}
+
 // Wherever an object is refused, it stays a member of the group that it was in.
 TEST(CKCoreManager, MovesObjectsBetweenGroups)
 {
