@@ -57,7 +57,7 @@ i32 CKGameModule::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind
 {
     if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32IsDone)
         return Super::BindAction(a_rDescriptor, a_ui32Kind);
-    a_rDescriptor.SetCallback<&CKGameDataBase::IsDone>();
+    a_rDescriptor.SetBoolCallback<&CKGameDataBase::IsDone>();
     return 0;
 }
 

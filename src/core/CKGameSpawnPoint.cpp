@@ -47,7 +47,7 @@ i32 CKGameSpawnPoint::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32
 {
     if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32IsCurrent)
         return Super::BindAction(a_rDescriptor, a_ui32Kind);
-    a_rDescriptor.SetCallback<&CKGameSpawnPoint::IsCurrent>();
+    a_rDescriptor.SetBoolCallback<&CKGameSpawnPoint::IsCurrent>();
     return 0;
 }
 

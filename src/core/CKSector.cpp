@@ -49,7 +49,7 @@ i32 CKSector::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
 {
     if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32CurrentValue)
         return 1;
-    a_rDescriptor.SetCallback<&CKSector::IsCurrent>();
+    a_rDescriptor.SetBoolCallback<&CKSector::IsCurrent>();
     return 0;
 }
 

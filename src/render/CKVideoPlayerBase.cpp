@@ -82,7 +82,7 @@ i32 CKVideoPlayerBase::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui3
     constexpr u32 k_ui32CurrentFrame = 5;
     if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32CurrentFrame)
         return 1;
-    a_rDescriptor.SetCallback<&CKVideoPlayerBase::GetCurrentFrame>();
+    a_rDescriptor.SetIntCallback<&CKVideoPlayerBase::GetCurrentFrame>();
     return 0;
 }
 

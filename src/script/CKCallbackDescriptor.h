@@ -1,11 +1,9 @@
 #pragma once
 
 // A numbered value that scripts ask of an object. Its BindAction answers with one of the object's operations:
-//     case 1: a_rDescriptor.SetCallback<&CKTriggerDomain::IsActive>(); return 0;
+//     case 1: a_rDescriptor.SetBoolCallback<&CKTriggerDomain::IsActive>(); return 0;
 
 #include "core/CKMessageValue.h"
-
-#include <type_traits>
 
 class CKCallbackDescriptor
 {
@@ -20,11 +18,21 @@ public:
 
     explicit CKCallbackDescriptor(u32 a_ui32Number) : m_ui32Number(a_ui32Number) {}
 
-    // The operation answers a bool, a number or an f32, and may take the script's argument, a u32.
+    // The operation is a const one, and may take the script's argument, a u32.
     template <auto Operation>
-    void SetCallback()
+    void SetBoolCallback()
     {
-        SetCallbackOfKind(Call<Operation>, GetKind(Operation));
+        SetCallbackOfKind(Call<bool, Operation>, k_Bool);
+    }
+    template <auto Operation>
+    void SetIntCallback()
+    {
+        SetCallbackOfKind(Call<i32, Operation>, k_Int);
+    }
+    template <auto Operation>
+    void SetFloatCallback()
+    {
+        SetCallbackOfKind(Call<f32, Operation>, k_Float);
     }
     void SetCallbackOfKind(Callback a_pCallback, Kind a_eKind)
     {
@@ -37,26 +45,20 @@ public:
     Kind m_eKind = k_Bool;
 
 private:
-    template <class Class, class Result, class... Arguments>
-    static constexpr Kind GetKind(Result (Class::*)(Arguments...) const)
-    {
-        return std::is_same_v<Result, bool> ? k_Bool : std::is_same_v<Result, f32> ? k_Float : k_Int;
-    }
-
     template <class Class, class Result>
-    static CKMessageValue Invoke(CKBaseObject& a_rObject, u32, Result (Class::*a_pOperation)() const)
+    static Result Invoke(CKBaseObject& a_rObject, u32, Result (Class::*a_pOperation)() const)
     {
         return (static_cast<const Class&>(a_rObject).*a_pOperation)();
     }
     template <class Class, class Result>
-    static CKMessageValue Invoke(CKBaseObject& a_rObject, u32 a_ui32Argument, Result (Class::*a_pOperation)(u32) const)
+    static Result Invoke(CKBaseObject& a_rObject, u32 a_ui32Argument, Result (Class::*a_pOperation)(u32) const)
     {
         return (static_cast<const Class&>(a_rObject).*a_pOperation)(a_ui32Argument);
     }
 
-    template <auto Operation>
+    template <class Value, auto Operation>
     static CKMessageValue Call(CKBaseObject& a_rObject, u32 a_ui32Argument)
     {
-        return Invoke(a_rObject, a_ui32Argument, Operation);
+        return static_cast<Value>(Invoke(a_rObject, a_ui32Argument, Operation));
     }
 };

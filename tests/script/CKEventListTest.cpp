@@ -102,10 +102,10 @@ TEST(CKCallbackDescriptor, CallsTheObjectsOperations)
 {
     EventOwner owner;
     CKCallbackDescriptor descriptor(1);
-    descriptor.SetCallback<&EventOwner::IsOpen>();
+    descriptor.SetBoolCallback<&EventOwner::IsOpen>();
     EXPECT_EQ(descriptor.m_eKind, CKCallbackDescriptor::k_Bool);
     EXPECT_EQ(descriptor.m_pCallback(owner, 0).m_ui32 & 0xFF, 1u);
-    descriptor.SetCallback<&EventOwner::GetShare>();
+    descriptor.SetFloatCallback<&EventOwner::GetShare>();
     EXPECT_EQ(descriptor.m_eKind, CKCallbackDescriptor::k_Float);
     EXPECT_EQ(descriptor.m_pCallback(owner, 4).m_f32, 0.25f);
 }
