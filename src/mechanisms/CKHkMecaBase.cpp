@@ -4,6 +4,8 @@
 #include "core/CKStateRecord.h"
 #include "core/CKYellowPages.h"
 #include "mechanisms/CKGrpMecaBase.h"
+#include "render/CGeometry.h"
+#include "render/CNode.h"
 
 namespace
 {
@@ -32,4 +34,16 @@ void CKHkMecaBase::Deactivate()
 {
     if (CKGrpMecaBase* pGroup = GetMecaGroup())
         pGroup->RemoveActiveMeca(this);
+}
+
+void CKHkMecaBase::HighlightNode(CSGLeaf* a_pNode, f32 a_fValue)
+{
+    constexpr CKColour k_White = {255, 255, 255, 255};
+    constexpr CKColour k_Red = {255, 0, 0, 255};
+    if (CNode* pDrawn = CastTo<CNode>(a_pNode))
+        for (CGeometry* pGeometry = pDrawn->m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
+            pGeometry->SetColor(a_fValue == 0.0f ? k_White : k_Red);
+    if (CSGBranch* pBranch = CastTo<CSGBranch>(a_pNode))
+        for (CSGLeaf* pChild = pBranch->m_pFirstChild; pChild; pChild = pChild->m_pNextSibling)
+            HighlightNode(pChild, a_fValue);
 }

@@ -6,6 +6,8 @@
 #include "core/CKHkBase.h"
 #include "core/CKMath.h"
 
+class CSGLeaf;
+
 class CKHkMecaBase : public CKClass<CKHkMecaBase, CKHkBase, 2, 54>
 {
 public:
@@ -16,6 +18,8 @@ public:
 
     virtual void SetEnabled(bool a_bEnabled) {}
     virtual void UnloadMecaData() {} // releases what the mechanism has loaded
+    // Paints the node and all that hangs from it: white for 0, otherwise red.
+    virtual void HighlightNode(CSGLeaf* a_pNode, f32 a_fValue);
 
     virtual bool IsBusy() const { return false; }
     // How well the mechanism suits somebody at a position: higher is better, 0 not at all.

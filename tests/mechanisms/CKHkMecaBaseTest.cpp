@@ -6,6 +6,8 @@
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkZoneBase.h"
 #include "mechanisms/CKMecaCpntBase.h"
+#include "render/CGeometry.h"
+#include "render/CNode.h"
 #include "script/CKDetectorBase.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/ObjectFile.h"
@@ -73,6 +75,25 @@ TEST_F(CKHkMecaBaseTest, SavedStateOneSwitches)
         EXPECT_EQ(a.ApplyState({rCase.m_ui32Kind, rCase.m_ui32Value}), rCase.m_i32Answer);
         EXPECT_EQ(a.m_i32Enabled, rCase.m_i32Enabled);
     }
+}
+
+TEST_F(CKHkMecaBaseTest, HighlightsAWholeTree)
+{
+    CGeometry first, second;
+    CNode top, grandchild;
+    CSGBranch child;
+    top.AddChild(child);
+    child.AddChild(grandchild);
+    grandchild.m_pFirstGeometry = &first;
+    first.m_pNextGeometry = &second;
+    second.SetAlpha(100);
+
+    a.HighlightNode(&top, -0.5f);
+    EXPECT_EQ(second.m_Color, (CKColour{255, 0, 0, 255}));
+    EXPECT_FALSE(second.m_ui32RenderFlags & CGeometry::k_Transparent);
+    a.HighlightNode(&top, 0.0f);
+    a.HighlightNode(nullptr, 1.0f);
+    EXPECT_EQ(first.m_Color, CKColour());
 }
 
 TEST_F(CKHkMecaBaseTest, ZonesForgetWhatTheirDetectorSaw)
