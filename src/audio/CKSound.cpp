@@ -43,7 +43,7 @@ void CKSound::Play(f32 a_fStart)
     if (m_pNode)
         m_vPosition = m_pNode->GetWorldPosition();
     Voice voice;
-    voice.m_fPitchOffset = m_fPitchVariation * (2.0f * f32(RandInt()) / f32(k_i32RandMax) - 1.0f);
+    voice.m_fPitchOffset = m_fPitchVariation * (2.0f * RandFraction() - 1.0f);
     voice.m_Id = GetSoundOutput().PlayVoice(GetSampleData(), GetSettings(voice), a_fStart);
     if (voice.m_Id == 0)
         return;

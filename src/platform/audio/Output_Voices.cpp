@@ -7,11 +7,6 @@
 namespace audio
 {
 
-static f32 Dot(const CKVector3& a_vA, const CKVector3& a_vB)
-{
-    return a_vA.x * a_vB.x + a_vA.y * a_vB.y + a_vA.z * a_vB.z;
-}
-
 void Output::SetListener(const CKMatrix& a_rPose)
 {
     std::lock_guard lock(m_Mutex);
@@ -173,7 +168,7 @@ f32 Output::GetLoudness(const VoiceSettings& a_rSettings) const
     if (!a_rSettings.m_bPlaced)
         return a_rSettings.m_fVolume;
     const CKVector3 way = a_rSettings.m_vPosition - m_Listener.position;
-    const f32 distance = std::sqrt(Dot(way, way));
+    const f32 distance = LengthVector3(way);
     if (distance >= a_rSettings.m_fMaxDistance)
         return 0.0f;
     return a_rSettings.m_fVolume *
@@ -188,7 +183,8 @@ void Output::ApplySettings(const Voice& a_rVoice)
     if (settings.m_bPlaced)
     {
         const CKVector3 way = settings.m_vPosition - m_Listener.position;
-        direction = {-Dot(way, m_Listener.right), Dot(way, m_Listener.up), -Dot(way, m_Listener.at)};
+        direction = {-DotVector3(way, m_Listener.right), DotVector3(way, m_Listener.up),
+                     -DotVector3(way, m_Listener.at)};
     }
     const bool bAsRecorded = !settings.m_bPlaced && settings.m_fPan == 0.0f && a_rVoice.m_pWave->m_ui32Channels == 2;
     const f32 rate = f32(a_rVoice.m_pWave->m_ui32Rate);
