@@ -142,6 +142,7 @@ Node* AddSpawnNode(CKLevelDraft& a_rLevel, CSGBranch& a_rParent, CKSpawnPool& a_
     pGeometry->m_pSharedGeometry = &a_rModel;
     pGeometry->m_ui32RenderFlags = a_rModel.m_ui32RenderFlags;
     pGeometry->m_Color = a_rModel.m_Color;
+    pGeometry->m_pMaterial = a_rModel.m_pMaterial;
     pNode->m_pFirstGeometry = pGeometry;
 
     const CKSphere& rSphere = a_rModel.m_pAtomic->m_Sphere;

@@ -51,11 +51,12 @@ inline CSGLight* AddLight(CKLevelDraft& a_rLevel, CSGBranch& a_rParent, const CK
 }
 
 // The sun and the sky, for all sets that the level has so far. Every other light hides them.
-inline CSGLight* AddDaylight(CKLevelDraft& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vToSun)
+inline CSGLight* AddDaylight(CKLevelDraft& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vToSun,
+                             CKColour a_Sky = {132, 138, 150, 255}, CKColour a_Sun = {150, 140, 118, 255})
 {
     constexpr f32 k_fFar = 10000.0f;
-    CSGLight* pLight = AddLight(a_rLevel, a_rParent, {{k_fFar, k_fFar, k_fFar}, {-k_fFar, -k_fFar, -k_fFar}}, 0,
-                                {132, 138, 150, 255}, {150, 140, 118, 255}, -a_vToSun);
+    CSGLight* pLight = AddLight(a_rLevel, a_rParent, {{k_fFar, k_fFar, k_fFar}, {-k_fFar, -k_fFar, -k_fFar}}, 0, a_Sky,
+                                a_Sun, -a_vToSun);
     pLight->m_LightSets = a_rLevel.m_pGraphic->m_pRenderer->m_pLightManager->m_LightSets;
     return pLight;
 }

@@ -6,6 +6,8 @@
 #include "platform/File.h"
 #include "platform/audio/StreamFile.h"
 #include "render/CKGraphic.h"
+#include "render/CTextureDictionary.h"
+#include "render/TextureIo.h"
 #include "render/WIN32_CKVideo.h"
 
 #include <algorithm>
@@ -33,7 +35,7 @@ gfx::Ref<gfx::Texture> SampleLevel::AddTexture(const char* a_szName, const gfx::
     return rpTexture;
 }
 
-World::World(std::filesystem::path a_Folder) : m_Folder(std::move(a_Folder))
+World::World(std::filesystem::path a_Folder, Detail a_eDetail) : m_Folder(std::move(a_Folder)), m_eDetail(a_eDetail)
 {
     m_GameManager.Init();
     m_Texts.m_i32LanguageCodes.assign(std::begin(k_ai32LanguageCodes), std::end(k_ai32LanguageCodes));

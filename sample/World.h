@@ -5,18 +5,18 @@
 //
 //     static const Topic s_Topic(Topic::Life, AddSheep);
 //
+// The level that the game begins with is laid out in places/, from the models of props/, on the stage of stage/.
+//
 // What hangs from the level's m_pSceneRoot is always there. What hangs from a sector's comes and goes with it:
 //
 //     CKSector& rFarm = *rLevel.NewSector();
 //     rLevel.AddAirlock(rFarm, {{90, 50, 40}, {30, -10, -40}}); // highest corner first
-//     rLevel.AddTexture("straw", PaintGrain({220, 190, 90, 255}, 0.7f));
-//     rLevel.m_Scenery.AddHouse(*rFarm.m_pSceneRoot, {70, 0, 0}, 90);
-//     AddCrowd(rLevel, *rFarm.m_pSceneRoot, {64, 0, 8}, 4, 3);
+//     AddFountain(rLevel, *rFarm.m_pSceneRoot, {70, 0, 0});
 //     GroundMap(30, 40, 2.0f, {30, 0, -40}).Build(*rLevel.NewGround(rFarm));
 //     rLevel.AddActor<CKHkSheep>(rFarm);
 //
-// - One sector at a time is loaded. When the steered figure, or else the view, enters another one's airlock, the old
-//   sector goes at once and the new one comes some frames later. So leave a gap between airlocks, and put them where
+// - One sector at a time is loaded. When the view enters another one's airlock, the old sector
+//   goes at once and the new one comes some frames later. So leave a gap between airlocks, and put them where
 //   neither sector is in sight. What is seen from afar, and the ground between sectors, belongs to the level.
 // - Geometries and textures find their file by themselves: the sector's if nothing else uses them. Clone models, clips,
 //   light sets, cameras and game objects always stay with the level.
@@ -38,6 +38,7 @@
 #include "sample/Scenery.h"
 
 #include <list>
+#include <map>
 
 // A text in every language: English, French.
 constexpr i32 k_ai32LanguageCodes[] = {1, 0};
@@ -83,7 +84,13 @@ private:
 class World
 {
 public:
-    explicit World(std::filesystem::path a_Folder);
+    enum class Detail : u8
+    {
+        Sketch, // the same world without shadows, and with a blurred ground and sky: quick to make
+        Fine,
+    };
+
+    explicit World(std::filesystem::path a_Folder, Detail a_eDetail = Detail::Sketch);
     ~World();
     World(const World&) = delete;
     World& operator=(const World&) = delete;
@@ -124,6 +131,7 @@ public:
     bool WriteFilms() const;
 
     const std::filesystem::path m_Folder; // for files of other kinds
+    const Detail m_eDetail;
     CKWorldWriter::Objects m_apGameObjects;
     CKQ4GameManager m_GameManager;
     CLocManager m_Texts;
@@ -149,7 +157,6 @@ public:
         Game,   // what all levels share
         Places, // levels and what they look like
         Life,   // who and what is in them
-        Light,  // what shines on all of that
     };
     using Function = void (*)(World& a_rWorld);
 

@@ -11,7 +11,7 @@ int main(int a_i32Count, char** a_ppArguments)
         std::fputs("usage: make_sample FOLDER\n", stderr);
         return 2;
     }
-    World world(a_ppArguments[1]);
+    World world(a_ppArguments[1], World::Detail::Fine);
     Topic::AddAll(world);
     return world.Write() && world.WriteFilms() ? 0 : 1;
 }

@@ -15,7 +15,7 @@
 #include "render/CSGRootNode.h"
 #include "render/CSkinGeometry.h"
 #include "render/CViewManager.h"
-#include "sample/Figure.h"
+#include "sample/figures/Figure.h"
 
 namespace
 {

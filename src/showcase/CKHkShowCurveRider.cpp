@@ -1,6 +1,5 @@
 #include "showcase/CKHkShowCurveRider.h"
 
-#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "render/CKSplineBase.h"
@@ -12,15 +11,7 @@ void CKHkShowCurveRider::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pCurve, m_fSpeed, m_bLeadsView);
-}
-
-void CKHkShowCurveRider::OnLevelStart()
-{
-    MoveTo(0.0f);
-    CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
-    if (m_bLeadsView && !rCamera.m_pTarget)
-        rCamera.SetCamera(m_pNode, 0.0f, true);
+        a_rIo.Fields(m_pCurve, m_fSpeed);
 }
 
 void CKHkShowCurveRider::Update(const CKTimer& a_rTimer)

@@ -10,13 +10,12 @@ class CKHkShowCurveRider : public CKClass<CKHkShowCurveRider, CKHkBase, 2, 320>
 {
 public:
     void TransferBody(CKBodyIo& a_rIo) override;
-    void OnLevelStart() override;
+    void OnLevelStart() override { MoveTo(0.0f); }
     void OnLevelRestart() override { OnLevelStart(); }
     void Update(const CKTimer& a_rTimer) override;
 
     CKSplineBase* m_pCurve = nullptr;
     f32 m_fSpeed = 0.0f;
-    bool m_bLeadsView = false; // the camera follows it, unless it has somebody else to follow
 
 private:
     void MoveTo(f32 a_fDistance);

@@ -1,19 +1,27 @@
 #include "showcase/CKHkShowScreenFx.h"
 
+#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
+#include "core/CKGeometry.h"
 #include "core/CKTimer.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CDistortionScreenFx.h"
 #include "render/CPostRenderingFx.h"
 
+#include <algorithm>
+
 static const CKClassDescriptor<CKHkShowScreenFx> s_Descriptor;
+
+// Seconds. Tint and ripple take as long as their records say.
+constexpr f32 k_fBlurTime = 1.0f;
+constexpr f32 k_fGlowTime = 6.0f;
 
 void CKHkShowScreenFx::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    a_rIo.Fields(m_fCalmTime, m_fShowTime, m_fBlurOpacity, m_fGlowIntensity);
+    a_rIo.Fields(m_aSpots, m_fBlurOpacity, m_fGlowIntensity);
     a_rIo.Fields(m_pOverlay, m_pDistortion, m_pPostRendering, m_pTint, m_pRipple, m_pBlur, m_pGlow);
 }
 
@@ -24,8 +32,7 @@ bool CKHkShowScreenFx::IsComplete() const
 
 void CKHkShowScreenFx::OnBirth()
 {
-    m_ui32Turn = 0;
-    m_fTime = -m_fCalmTime;
+    m_eSpot = m_eShown = k_EffectCount;
 }
 
 // Tint and ripple end by themselves.
@@ -39,18 +46,26 @@ void CKHkShowScreenFx::Update(const CKTimer& a_rTimer)
 {
     static constexpr std::array k_apTurns = {&CKHkShowScreenFx::ShowTint, &CKHkShowScreenFx::ShowRipple,
                                              &CKHkShowScreenFx::ShowBlur, &CKHkShowScreenFx::ShowGlow};
-    const bool first = m_fTime <= 0.0f;
-    m_fTime += a_rTimer.FrameTime();
-    if (m_fTime <= 0.0f || !IsComplete() || (this->*k_apTurns[m_ui32Turn])(first))
-        return;
-    m_ui32Turn = (m_ui32Turn + 1) % k_apTurns.size();
-    m_fTime = -m_fCalmTime;
+    const Effect eBefore = std::exchange(m_eSpot, FindSpot());
+    const bool first = m_eShown == k_EffectCount && m_eSpot != eBefore;
+    if (first)
+        m_eShown = m_eSpot;
+    m_fTime = first ? 0.0f : m_fTime + a_rTimer.FrameTime();
+    if (m_eShown != k_EffectCount && !(IsComplete() && (this->*k_apTurns[m_eShown])(first)))
+        m_eShown = k_EffectCount;
+}
+
+CKHkShowScreenFx::Effect CKHkShowScreenFx::FindSpot() const
+{
+    const CKVector3 vTarget = Pages().m_pSrvCamera->GetTargetPosition();
+    const auto isAround = [&](const CKSphere& r) { return IsWithinDistance(vTarget, r.centre, r.radius); };
+    return Effect(std::ranges::find_if(m_aSpots, isAround) - m_aSpots.begin());
 }
 
 // Softly from 0 to 1 and back.
-f32 CKHkShowScreenFx::GetSwell() const
+f32 CKHkShowScreenFx::GetSwell(f32 a_fDuration) const
 {
-    return 0.5f - 0.5f * std::cos(k_fTwoPi * m_fTime / m_fShowTime);
+    return 0.5f - 0.5f * std::cos(k_fTwoPi * m_fTime / a_fDuration);
 }
 
 bool CKHkShowScreenFx::ShowTint(bool a_bFirst)
@@ -72,8 +87,8 @@ bool CKHkShowScreenFx::ShowRipple(bool a_bFirst)
 
 bool CKHkShowScreenFx::ShowBlur(bool)
 {
-    const bool on = m_fTime < m_fShowTime;
-    m_pBlur->m_fOpacity = m_fBlurOpacity * GetSwell();
+    const bool on = m_fTime < k_fBlurTime;
+    m_pBlur->m_fOpacity = m_fBlurOpacity * GetSwell(k_fBlurTime);
     m_pPostRendering->m_pBlurData = m_pBlur;
     m_pPostRendering->SetFlags(CPostRenderingFx::k_Blur, on);
     return on;
@@ -81,8 +96,8 @@ bool CKHkShowScreenFx::ShowBlur(bool)
 
 bool CKHkShowScreenFx::ShowGlow(bool)
 {
-    const bool on = m_fTime < m_fShowTime;
-    m_pGlow->m_fIntensity = m_fGlowIntensity * GetSwell();
+    const bool on = m_fTime < k_fGlowTime;
+    m_pGlow->m_fIntensity = m_fGlowIntensity * GetSwell(k_fGlowTime);
     m_pPostRendering->m_pHDRData = m_pGlow;
     m_pPostRendering->SetFlags(CPostRenderingFx::k_Glow, on);
     return on;

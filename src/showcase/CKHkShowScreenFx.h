@@ -1,8 +1,11 @@
 #pragma once
 
-// Shows the screen effects one after the other, with calm in between: a tint, a ripple, a blur, a glow.
+// Shows a screen effect whenever the camera's target arrives at its spot, unless another one is on.
 
 #include "core/CKHkBase.h"
+#include "core/CKMath.h"
+
+#include <array>
 
 class CBlurData;
 class CColorizedScreenData;
@@ -15,13 +18,21 @@ class CPostRenderingFx;
 class CKHkShowScreenFx : public CKClass<CKHkShowScreenFx, CKHkBase, 2, 340>
 {
 public:
+    enum Effect : u8
+    {
+        k_Tint,
+        k_Ripple,
+        k_Blur,
+        k_Glow,
+        k_EffectCount,
+    };
+
     void TransferBody(CKBodyIo& a_rIo) override;
     void OnBirth() override;
     void OnDeath() override;
     void Update(const CKTimer& a_rTimer) override;
 
-    f32 m_fCalmTime = 20.0f; // seconds before each effect
-    f32 m_fShowTime = 6.0f;  // of blur and glow; tint and ripple take as long as their records say
+    std::array<CKSphere, k_EffectCount> m_aSpots;
     f32 m_fBlurOpacity = 1.0f;
     f32 m_fGlowIntensity = 0.5f;
     CColorizedScreenFx* m_pOverlay = nullptr;
@@ -34,13 +45,15 @@ public:
 
 private:
     bool IsComplete() const;
-    f32 GetSwell() const;
+    f32 GetSwell(f32 a_fDuration) const;
+    Effect FindSpot() const; // the count: none
     // Called in every frame of their turn, until they answer false.
     bool ShowTint(bool a_bFirst);
     bool ShowRipple(bool a_bFirst);
     bool ShowBlur(bool a_bFirst);
     bool ShowGlow(bool a_bFirst);
 
-    u32 m_ui32Turn = 0;
-    f32 m_fTime = 0.0f; // since the effect began; below 0 in the calm before it
+    Effect m_eSpot = k_EffectCount;
+    Effect m_eShown = k_EffectCount;
+    f32 m_fTime = 0.0f; // since it began
 };

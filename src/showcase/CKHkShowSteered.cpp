@@ -7,6 +7,7 @@
 #include "core/CKGeometry.h"
 #include "core/CKTimer.h"
 #include "input/CKInput.h"
+#include "render/CKSplineBase.h"
 #include "render/CNode.h"
 #include "render/CViewManager.h"
 
@@ -33,11 +34,24 @@ void CKHkShowSteered::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_vStart, m_ui8Player, m_fTopSpeed, m_fAttentionTime, m_bDrawsView);
+        a_rIo.Fields(m_vStart, m_ui8Player, m_fTopSpeed, m_fAttentionTime, m_bLeadsView, m_pTour);
+}
+
+void CKHkShowSteered::OnLevelStart()
+{
+    if (m_bLeadsView)
+        Pages().m_pSrvCamera->SetCamera(m_pNode, 0.0f, true);
+}
+
+void CKHkShowSteered::OnLevelRestart()
+{
+    ReturnToStart();
+    OnLevelStart();
 }
 
 void CKHkShowSteered::ReturnToStart()
 {
+    m_Guide.reset();
     m_Walker.reset();
     m_vVelocity = {};
     m_fSpeed = m_fAttentionLeft = 0.0f;
@@ -50,31 +64,24 @@ void CKHkShowSteered::Update(const CKTimer& a_rTimer)
     const f32 frameTime = a_rTimer.FrameTime();
     if (!m_pNode || !a_rTimer.IsRunning() || frameTime <= 0.0f)
         return;
-    const CKVector3 vWish = ReadWish();
-    Walk(vWish, frameTime);
-    if (vWish == CKVector3())
-        m_fAttentionLeft = std::max(0.0f, m_fAttentionLeft - frameTime);
+    CKVector3 vWish = ReadWish();
+    m_fAttentionLeft = vWish == CKVector3() ? std::max(0.0f, m_fAttentionLeft - frameTime) : m_fAttentionTime;
+    if (m_pTour && !WasSteeredLately())
+        vWish = FollowTour(frameTime);
     else
-    {
-        m_fAttentionLeft = m_fAttentionTime;
+        m_Guide.reset();
+    Walk(vWish, frameTime);
+    if (vWish != CKVector3())
         Face(vWish, frameTime);
-    }
-    if (m_bDrawsView)
-        DrawView();
 }
 
-void CKHkShowSteered::DrawView()
+CKVector3 CKHkShowSteered::FollowTour(f32 a_fFrameTime)
 {
-    constexpr f32 k_fComing = 0.7f; // seconds
-    constexpr f32 k_fGoing = 2.0f;
-    CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
-    if (WasSteeredLately() && rCamera.m_pTarget != m_pNode)
-    {
-        m_pFormerTarget = rCamera.m_pTarget;
-        rCamera.SetCamera(m_pNode, k_fComing, true);
-    }
-    else if (!WasSteeredLately() && m_pFormerTarget)
-        rCamera.SwitchCamera(std::exchange(m_pFormerTarget, nullptr), k_fGoing, true);
+    if (!m_Guide)
+        m_Guide.emplace(*m_pTour, m_pNode->GetPosition());
+    if (m_Guide->IsLost()) // behind a house, say
+        m_pNode->SetPosition(m_Guide->GetGoal());
+    return m_Guide->Lead(m_pNode->GetPosition(), a_fFrameTime);
 }
 
 CKVector3 CKHkShowSteered::ReadWish() const

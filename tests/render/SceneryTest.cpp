@@ -1,5 +1,3 @@
-#include "sample/Scenery.h"
-
 #include "core/CKFileManager.h"
 #include "core/CKLoadingManager.h"
 #include "core/CKWorldWriter.h"
@@ -11,6 +9,7 @@
 #include "render/CSGRootNode.h"
 #include "render/CViewManager.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/ToyScenery.h"
 
 #include <gtest/gtest.h>
 
@@ -22,7 +21,7 @@ TEST(Scenery, ThroughAFileIntoThePicture)
     Pages().m_pFileManager->SetDataRoot(data.m_Path.string());
     CRenderer& rRenderer = *Pages().m_pGraphic->m_pRenderer;
     {
-        Scenery scenery;
+        ToyScenery scenery;
         CTextureDictionary* pTextures = scenery.AddTextures();
         CSGRootNode root;
         scenery.AddGround(root, {0, 0, 0}, 200, 200);

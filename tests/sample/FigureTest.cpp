@@ -1,4 +1,4 @@
-#include "sample/Figure.h"
+#include "sample/figures/Figure.h"
 
 #include "core/CKFileManager.h"
 #include "core/CKLoadingManager.h"

@@ -1,29 +1,109 @@
 // The world that a fresh checkout is played in.
 
 #include "audio/CKSoundManager.h"
+#include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
 #include "core/CKGameLoop.h"
 #include "core/CKLoadingManager.h"
 #include "input/CKInput.h"
+#include "render/CKGraphic.h"
+#include "render/CRenderer.h"
 #include "sample/World.h"
+#include "sample/stage/Land.h"
+#include "showcase/CKHkShowSteered.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/Hands.h"
 
 #include <gtest/gtest.h>
 
-TEST(SampleWorld, IsPlayed)
+#include <set>
+
+namespace
 {
-    const TempFolder data("SampleWorldTest");
+class SampleWorld : public testing::Test
+{
+protected:
+    void Start(bool a_bFilms = false)
     {
-        World world(data.m_Path);
-        Topic::AddAll(world);
-        ASSERT_TRUE(world.Write());
+        {
+            World world(m_Data.m_Path);
+            Topic::AddAll(world);
+            ASSERT_TRUE(world.Write() && (!a_bFilms || world.WriteFilms()));
+        }
+        m_Engine.emplace(CKFullClassId(0));
+        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
+        ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
+        Pages().m_pGameManager->StartGame();
     }
-    EngineBox engine(CKFullClassId(0));
-    Pages().m_pFileManager->SetDataRoot(data.m_Path.string());
-    ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
+
+    // Without pictures, and on a disk so fast that the machine's load doesn't matter. The function looks at every
+    // frame.
+    template <class Function>
+    void Play(f32 a_fSeconds, Function a_Look)
+    {
+        for (f32 time = 0.0f; time < a_fSeconds; time += k_fStep)
+        {
+            Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
+            m_Engine->StepFrame(k_fStep);
+            Pages().m_pLoadingManager->WaitForStreaming();
+            a_Look(*Pages().m_pSrvCamera);
+        }
+    }
+
+    static constexpr f32 k_fStep = 1.0f / 16.0f;
+    const TempFolder m_Data{"SampleWorldTest"};
+    std::optional<EngineBox> m_Engine;
+};
+} // namespace
+
+TEST_F(SampleWorld, ALapLeadsThroughEverySector)
+{
+    ASSERT_NO_FATAL_FAILURE(Start());
+    Play(0.5f, [](const CKSrvCamera&) {});
+    std::vector<i32> ai32Sectors = {Pages().m_pLevel->m_i32CurrentSector};
+    std::set<const CKCameraTrackBase*> cameras;
+    Play(Road().GetLength() / CKHkShowSteered().m_fTopSpeed,
+         [&](const CKSrvCamera& a_rView)
+         {
+             if (const i32 sector = Pages().m_pLevel->m_i32CurrentSector; sector != 0 && sector != ai32Sectors.back())
+                 ai32Sectors.push_back(sector);
+             cameras.insert(a_rView.m_pCurrentCamera);
+             EXPECT_FALSE(a_rView.m_bCut);
+         });
+    EXPECT_EQ(ai32Sectors, (std::vector{1, 2, 3, 1}));
+    EXPECT_EQ(cameras.size(), 3u);
+    for (const char* szSector : {"STR01_01.KWN", "STR01_02.KWN", "STR01_03.KWN"}) // the land hides enough of them
+        EXPECT_GT(std::filesystem::file_size(m_Data.m_Path / "LVL001" / szSector), 200'000u) << szSector;
+}
+
+TEST_F(SampleWorld, APlayerStaysInItAndTheRunnerFindsBack)
+{
+    ASSERT_NO_FATAL_FAILURE(Start());
+    const Land land;
+    const auto expectOnLand = [&](const CKSrvCamera& a_rView)
+    {
+        const CKVector3 vRunner = a_rView.GetTargetPosition();
+        EXPECT_GT(land.GetLeeway(vRunner), 0.0f);
+        EXPECT_NEAR(vRunner.y, land.GetHeight(vRunner), 0.3f);
+    };
+    Play(0.5f, [](const CKSrvCamera&) {});
+    using platform::Key;
+    for (Key eKey : {Key::D, Key::W, Key::A, Key::S, Key::D, Key::W})
+    {
+        PressKey(eKey);
+        Play(6.0f, expectOnLand);
+        ReleaseKey(eKey);
+    }
+    Play(16.0f, [](const CKSrvCamera&) {});
+    EXPECT_LT(land.GetRoadDistance(Pages().m_pSrvCamera->GetTargetPosition()), Road::k_fHalfWidth);
+}
+
+TEST_F(SampleWorld, IsPlayed)
+{
+    ASSERT_NO_FATAL_FAILURE(Start());
+    EngineBox& engine = *m_Engine;
     CKGameManagerBase& rGame = *Pages().m_pGameManager;
-    rGame.StartGame();
     EXPECT_EQ(1, rGame.GetCurrentLevelNumber());
     EXPECT_TRUE(engine.StepFrame());
 
@@ -40,18 +120,10 @@ TEST(SampleWorld, IsPlayed)
     EXPECT_FALSE(engine.StepFrame());
 }
 
-TEST(SampleWorld, OpensWithAFilmThatCanBeSkipped)
+TEST_F(SampleWorld, OpensWithAFilmThatCanBeSkipped)
 {
-    const TempFolder data("SampleWorldTest");
-    {
-        World world(data.m_Path);
-        Topic::AddAll(world);
-        ASSERT_TRUE(world.Write() && world.WriteFilms());
-    }
-    EngineBox engine(CKFullClassId(0));
-    Pages().m_pFileManager->SetDataRoot(data.m_Path.string());
-    ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-    Pages().m_pGameManager->StartGame();
+    ASSERT_NO_FATAL_FAILURE(Start(true));
+    EngineBox& engine = *m_Engine;
     const CVideoManager& rFilms = *Pages().m_pVideoManager;
     EXPECT_EQ(rFilms.m_apPlayList.size(), 2u);
 

@@ -8,10 +8,11 @@
 #include "render/CSGRootNode.h"
 #include "render/CSpawnNode.h"
 #include "render/CViewManager.h"
-#include "sample/Festival.h"
 #include "sample/GroundMap.h"
 #include "sample/Lights.h"
+#include "sample/props/Festival.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/ToyScenery.h"
 #include "world/CKSrvCollision.h"
 
 #include <gtest/gtest.h>
@@ -29,7 +30,15 @@ void AddBarn(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPl
     a_rLevel.m_Scenery.AddGeometry(*a_rLevel.m_Scenery.AddNode(a_rParent, a_vPlace), barn);
 }
 
-void AddFarm(SampleLevel& a_rLevel, u32 a_ui32Farm, CNode* a_pNodeOfLevel)
+std::vector<Place> MakeRows(const CKVector3& a_vCorner, u32 a_ui32Columns, u32 a_ui32Rows)
+{
+    std::vector<Place> aPlaces;
+    for (u32 i = 0; i < a_ui32Columns * a_ui32Rows; ++i)
+        aPlaces.push_back(Place{a_vCorner}.At(0.6f * f32(i % a_ui32Columns), 0.6f * f32(i / a_ui32Columns)));
+    return aPlaces;
+}
+
+void AddFarm(SampleLevel& a_rLevel, ToyScenery& a_rToys, u32 a_ui32Farm, CNode* a_pNodeOfLevel)
 {
     const CKVector3& vCentre = k_avFarms[a_ui32Farm];
     CKSector& rFarm = *a_rLevel.NewSector();
@@ -38,10 +47,10 @@ void AddFarm(SampleLevel& a_rLevel, u32 a_ui32Farm, CNode* a_pNodeOfLevel)
     a_rLevel.AddTexture(k_aszOwnTextures[a_ui32Farm], PaintGrain(k_aOwnColours[a_ui32Farm], 0.0f, 32));
     AddBarn(a_rLevel, rRoot, vCentre + CKVector3{0, 0, 14}, k_aszOwnTextures[a_ui32Farm]);
     AddBarn(a_rLevel, rRoot, vCentre + CKVector3{5, 0, 14}, "shared");
-    a_rLevel.m_Scenery.AddPond(rRoot, vCentre + CKVector3{0, 0.1f, 3}, 2, 2);
-    AddCrowd(a_rLevel, rRoot, vCentre + CKVector3{3, 0, 6}, 3, 2);
-    AddCorn(a_rLevel, rRoot, vCentre + CKVector3{-3, 0, 4}, 4, 4);
-    AddLamp(a_rLevel, rRoot, vCentre + CKVector3{-4, 0, 9}, std::array{k_aOwnColours[a_ui32Farm]});
+    a_rToys.AddPond(rRoot, vCentre + CKVector3{0, 0.1f, 3}, 2, 2);
+    AddCrowd(a_rLevel, rRoot, MakeRows(vCentre + CKVector3{2, 0, 6}, 3, 2));
+    AddCorn(a_rLevel, rRoot, MakeRows(vCentre + CKVector3{-3, 0, 4}, 4, 4));
+    AddLamp(a_rLevel, rRoot, vCentre + CKVector3{-4, 0, 9}, 2.0f, std::array{k_aOwnColours[a_ui32Farm]});
     CCollisionMeshBase* pGround = a_rLevel.NewGround(rFarm);
     GroundMap(2, 2, 10.0f, vCentre - CKVector3{10, 0, 10}).Build(*pGround);
     pGround->m_pOwnerNode = a_pNodeOfLevel; // which must not draw the level's scene into the sector
@@ -53,11 +62,12 @@ void WriteFarms(const std::filesystem::path& a_rFolder)
     SampleLevel& rLevel = world.AddLevel(1, "farms");
     world.AddStart(rLevel, 0, "start");
     std::erase(rLevel.m_pServiceManager->m_aActive, rLevel.GetService<CKSrvCamera>()); // the test moves the view
-    rLevel.m_Scenery.AddTextures();
+    ToyScenery toys;
+    toys.AddTextures();
     rLevel.AddTexture("shared", PaintGrain({255, 255, 0, 255}, 0.0f, 32));
-    CNode* pMeadow = rLevel.m_Scenery.AddGround(*rLevel.m_pSceneRoot, {}, 800, 800);
+    CNode* pMeadow = toys.AddGround(*rLevel.m_pSceneRoot, {}, 800, 800);
     for (u32 i = 0; i < std::size(k_avFarms); ++i)
-        AddFarm(rLevel, i, pMeadow);
+        AddFarm(rLevel, toys, i, pMeadow);
     AddDaylight(rLevel, *rLevel.m_pSceneRoot, ShapeBuilder::k_vToSun);
     ASSERT_TRUE(world.Write());
 }

@@ -1,0 +1,102 @@
+#include "sample/figures/Figure.h"
+
+#include "render/CAnimationDictionary.h"
+#include "render/CKBlenderController.h"
+#include "sample/Copies.h"
+#include "sample/Lights.h"
+#include "sample/figures/Sculptor.h"
+#include "showcase/CKHkShowGait.h"
+
+using namespace figure;
+
+void ConnectBlender(CAnimatedNode& a_rNode, CKBlenderController& a_rBlender, CKAnmKeyFrameController& a_rA,
+                    CKAnmKeyFrameController& a_rB)
+{
+    a_rBlender.m_pChildA = &a_rA;
+    a_rBlender.m_pChildB = &a_rB;
+    a_rA.m_pNext = a_rB.m_pNext = &a_rBlender;
+    for (CAnimControllerBase* pController : std::array<CAnimControllerBase*, 3>{&a_rBlender, &a_rA, &a_rB})
+    {
+        pController->m_pOwner = &a_rNode;
+        pController->m_ui8NodeCount = u8(a_rNode.m_pHierarchy->GetNodeCount());
+        pController->m_aNodeMask = a_rNode.m_FullNodeMask;
+    }
+    a_rNode.SetFlags(CAnimatedNode::k_BlendDriver, true);
+    a_rNode.SetController(&a_rBlender);
+    a_rNode.m_BlendDriver.Init(&a_rBlender);
+}
+
+FigureMaker::FigureMaker(SampleLevel& a_rLevel) : m_rLevel(a_rLevel), m_pClips(a_rLevel.New<CAnimationDictionary>())
+{
+    m_pClips->m_ui32Rows = CKHkShowGait::k_MoveCount;
+    for (auto pMake : {MakeIdle, MakeWave, MakeWalk, MakeRun}) // in the order of the moves
+        m_pClips->m_aui32References.push_back(AddLoneClip(a_rLevel, pMake()));
+}
+
+const Look& FigureMaker::GetLook(u32 a_ui32Number)
+{
+    constexpr CKColour k_Red = {206, 62, 50, 255}, k_Blue = {62, 118, 200, 255}, k_Green = {76, 150, 84, 255};
+    constexpr CKColour k_Yellow = {246, 196, 66, 255}, k_Plum = {146, 82, 156, 255}, k_Teal = {52, 158, 160, 255};
+    constexpr CKColour k_Linen = {240, 230, 206, 255}, k_Slate = {72, 80, 108, 255}, k_Earth = {150, 118, 80, 255};
+    constexpr CKColour k_Ginger = {204, 104, 44, 255}, k_Brown = {98, 62, 40, 255}, k_Black = {54, 44, 46, 255};
+    constexpr CKColour k_Grey = {218, 216, 214, 255};
+    constexpr CKColour k_Fair = {252, 206, 172, 255}, k_Tanned = {228, 170, 126, 255}, k_Dark = {170, 116, 82, 255};
+    static constexpr Look k_aLooks[k_ui32LookCount] = {
+        {k_Blue, k_Earth, k_Red, k_Brown, k_Fair, Head::Cap, Load::Lantern},
+        {k_Red, k_Linen, k_Yellow, k_Ginger, k_Fair, Head::Plaits, Load::Basket},
+        {k_Green, k_Slate, k_Red, k_Grey, k_Tanned, Head::StrawHat, Load::Lantern, true},
+        {k_Yellow, k_Slate, k_Teal, k_Black, k_Dark, Head::Bun, Load::Basket},
+        {k_Plum, k_Linen, k_Yellow, k_Grey, k_Fair, Head::Bun, Load::Lantern},
+        {k_Teal, k_Earth, k_Yellow, k_Ginger, k_Tanned, Head::Cap, Load::Basket, true}};
+    return k_aLooks[a_ui32Number % k_ui32LookCount];
+}
+
+CAnimatedNode* FigureMaker::Add(CSGBranch& a_rParent, const CKVector3& a_vPlace, const Look& a_rLook)
+{
+    constexpr CKBox k_AroundFigure = {{0.4f, 1.7f, 0.4f}, {-0.4f, 0, -0.4f}};
+    auto* pFigure = m_rLevel.m_Scenery.New<CAnimatedNode>();
+    pFigure->SetPosition(a_vPlace);
+    a_rParent.AddChild(*pFigure);
+    m_rLevel.m_Scenery.AddGeometry<CSkinGeometry>(*pFigure, MakeBody(a_rLook));
+    pFigure->CreateSkeleton(MakeSkeleton());
+    ConnectBlender(*pFigure, *m_rLevel.New<CKBlenderController>(), *m_rLevel.New<CKAnmKeyFrameController>(),
+                   *m_rLevel.New<CKAnmKeyFrameController>());
+    AddShadow(*pFigure);
+
+    CLightSet* pLights = AddLightSet(m_rLevel, &k_AroundFigure, pFigure);
+    LightWith(*pFigure, pLights);
+    CNode* pLoad = AddLoad(*pFigure, a_rLook.m_eLoad);
+    LightWith(*pLoad, pLights);
+    if (a_rLook.m_eLoad == Load::Lantern)
+        m_rLevel.m_Scenery.AddGeometry(*pLoad, MakeLanternGlass());
+
+    auto* pGait = m_rLevel.AddActor<CKHkShowGait>();
+    pGait->m_pNode = pFigure;
+    pGait->m_pClips = m_pClips;
+    pGait->m_fWalkStride = k_fWalkStride;
+    pGait->m_fRunStride = k_fRunStride;
+    return pFigure;
+}
+
+CNode* FigureMaker::AddLoad(CAnimatedNode& a_rFigure, Load a_eLoad)
+{
+    auto* pLoad = m_rLevel.m_Scenery.New<CNode>();
+    m_rLevel.m_Scenery.AddGeometry(*pLoad, MakeLoad(a_eLoad));
+    a_rFigure.AttachToBone(k_Load, *pLoad);
+    return pLoad;
+}
+
+// A dark spot that thins out towards its edge.
+void FigureMaker::AddShadow(CAnimatedNode& a_rFigure)
+{
+    constexpr f32 k_fCore = 0.24f;
+    constexpr f32 k_fAbovePaths = 0.03f;
+    Sculptor spot;
+    spot.AddColumn({}, {{0, 0}, {0, k_fCore}, {0, 2.0f * k_fCore}});
+    gfx::Mesh& rMesh = *spot.GetMesh();
+    rMesh.m_ui32Flags = gfx::Mesh::k_Prelit;
+    for (const CKVector3& vPoint : rMesh.m_aPositions)
+        rMesh.m_aColours.push_back({0, 0, 0, u8(255.0f * Ease(2.0f * k_fCore, 0.5f * k_fCore, LengthVector3(vPoint)))});
+    Scenery& rScenery = m_rLevel.m_Scenery;
+    rScenery.AddGeometry(*rScenery.AddNode(a_rFigure, {0, k_fAbovePaths, 0}), spot.GetMesh())->SetAlpha(100);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+// Villagers: skinned figures that stand, wave, walk or run, as whoever moves their node has it. They are lit by the
+// level's lights, and black without any: AddDaylight and ShineOnAll of Lights.h come after them.
+
+#include "render/CAnimatedNode.h"
+#include "sample/World.h"
+#include "sample/figures/FigureParts.h"
+
+class CAnimationDictionary;
+
+// Lets a node with a skeleton fade from clip to clip: two controllers play, the blender mixes them.
+void ConnectBlender(CAnimatedNode& a_rNode, CKBlenderController& a_rBlender, CKAnmKeyFrameController& a_rA,
+                    CKAnmKeyFrameController& a_rB);
+
+// The villagers of one maker share their clips.
+class FigureMaker
+{
+public:
+    explicit FigureMaker(SampleLevel& a_rLevel);
+
+    static constexpr u32 k_ui32LookCount = 6;
+    static const figure::Look& GetLook(u32 a_ui32Number); // after the last one, the first again
+    // About 1.7 m tall; faces along its node's `at`.
+    CAnimatedNode* Add(CSGBranch& a_rParent, const CKVector3& a_vPlace, const figure::Look& a_rLook);
+
+private:
+    CNode* AddLoad(CAnimatedNode& a_rFigure, figure::Load a_eLoad);
+    void AddShadow(CAnimatedNode& a_rFigure);
+
+    SampleLevel& m_rLevel;
+    CAnimationDictionary* const m_pClips;
+};

@@ -1,0 +1,106 @@
+// The fields: corn in the wind, lavender and sheep, below a windmill.
+
+#include "camera/CKCameraTrackBase.h"
+#include "render/CSGRootNode.h"
+#include "sample/places/Places.h"
+#include "sample/props/Buildings.h"
+#include "sample/props/Festival.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Plants.h"
+#include "showcase/CKHkShowSpinner.h"
+
+namespace
+{
+void AddWindmill(Stage& a_rStage)
+{
+    const Road& rRoad = a_rStage.m_Land.m_Road;
+    const CKVector3 vTurning = rRoad.At(rRoad.FindAlong(k_Fields, 8)).m_vPoint;
+    const Place mill = a_rStage.Put(MakeWindmill(), Land::GetKnoll().Facing(GetValley(k_Fields).At(-2, 0).m_vPoint));
+    auto* pSpinner = a_rStage.m_rLevel.AddActor<CKHkShowSpinner>();
+    pSpinner->m_pNode = a_rStage.AddMovable(MakeSails(), *a_rStage.m_rLevel.m_pSceneRoot,
+                                            {mill.ToWorld(k_vWindmillHub), mill.m_fHeading});
+    pSpinner->m_fDegreesPerSecond = 32.0f;
+
+    PutFootpath(a_rStage, vTurning, mill.At(0, 9).m_vPoint);
+    PutFootpath(a_rStage, mill.At(0, 9).m_vPoint, mill.At(0, 3).m_vPoint);
+    a_rStage.Put(MakeCart(), mill.At(-3.6f, 6.5f, -60));
+    a_rStage.Put(MakeCrates(), mill.At(2.4f, 3.6f, 30));
+}
+
+// The patch is laid, and its rows are answered: places so far apart, but none on the road.
+std::vector<Place> Sow(Stage& a_rStage, const Patch& a_rField, f32 a_fSpacing, Dice& a_rDice)
+{
+    a_rStage.m_Ground.AddPatch(a_rField);
+    std::vector<Place> aPlaces;
+    const f32 outermost = (std::floor(a_rField.m_vSize.x * 0.5f / a_rField.m_fFurrows) - 0.5f) * a_rField.m_fFurrows;
+    for (f32 x = -outermost; x < outermost + 0.1f; x += a_rField.m_fFurrows)
+        for (f32 z = 0.6f - a_rField.m_vSize.y * 0.5f; z < a_rField.m_vSize.y * 0.5f - 0.4f; z += a_fSpacing)
+        {
+            const Place place = a_rField.m_Place.At(x, z).At(0, 0, a_rDice.Spread(180.0f)).At(0, 0.15f);
+            if (a_rStage.m_Land.GetRoadDistance(place.m_vPoint) > 2.0f * Road::k_fHalfWidth)
+                aPlaces.push_back(a_rStage.m_Land.Drop(place));
+        }
+    return aPlaces;
+}
+
+void AddCrops(Stage& a_rStage, Dice& a_rDice)
+{
+    const Place valley = GetValley(k_Fields);
+    const Patch corn = {valley.At(-8, 14.5f, -8), {21, 14}, Rgb(0xD8AC48), 2.0f, 1.15f};
+    const std::vector<Place> aSheaves = Sow(a_rStage, corn, 1.1f, a_rDice);
+    for (const Place& rPlace : aSheaves)
+    {
+        if (a_rDice.OneIn(9))
+            a_rStage.Put(MakeTuft({Stuff::Poppies}, 1.0f, 1.2f), rPlace);
+    }
+    AddCorn(a_rStage.m_rLevel, a_rStage.GetRoot(a_rStage.m_Land.Drop(corn.m_Place).ToWorld(k_vUpwards)), aSheaves);
+
+    for (const Place& rPlace :
+         Sow(a_rStage, {valley.At(-3, -5, 80), {10, 18}, Rgb(0x8C8460), 1.5f, 1.7f}, 0.6f, a_rDice))
+        a_rStage.Put(MakeTuft({Stuff::Lupins}, 1.15f, 0.8f), rPlace, a_rDice.Roll(0.9f, 1.15f));
+
+    const Patch stubble = {valley.At(23, 6, 15), {12, 11}, Rgb(0xD4BC68), 2.0f, 1.3f};
+    a_rStage.m_Ground.AddPatch(stubble);
+    for (f32 turn : {20.0f, 150.0f, 265.0f})
+        a_rStage.Put(MakeHaystack(), stubble.m_Place.Around(turn, 3.3f), a_rDice.Roll(0.9f, 1.2f));
+}
+
+void AddFarm(Stage& a_rStage, Dice& a_rDice)
+{
+    const Road& rRoad = a_rStage.m_Land.m_Road;
+    const Place yard = rRoad.Beside(rRoad.FindAlong(k_Fields, 17), -8.5f);
+    const Place house = a_rStage.Put(MakeHouse({8.0f, 5.0f, 1, false, true}, a_rDice), yard);
+    PutFootpath(a_rStage, house.m_vPoint, house.At(0, 7).m_vPoint);
+    a_rStage.Put(MakeBarrel(), house.At(3.2f, 3.4f));
+    a_rStage.Put(MakeBench(), house.At(1.3f, 3.2f));
+
+    const Place pasture = rRoad.Beside(rRoad.FindAlong(k_Fields, -24), 7.5f);
+    for (u32 i = 0; i < 7; ++i)
+        a_rStage.Put(MakeSheep(),
+                     pasture.Around(137.5f * f32(i), 1.2f + 0.5f * f32(i)).At(0, 0, a_rDice.Spread(180.0f)),
+                     a_rDice.Roll(0.8f, 1.15f));
+    PutRoadFence(a_rStage, rRoad.FindAlong(k_Fields, -31), rRoad.FindAlong(k_Fields, 5), 2.5f);
+    PutRoadFence(a_rStage, rRoad.FindAlong(k_Fields, 12), rRoad.FindAlong(k_Fields, 30), 2.5f);
+    for (f32 x = -33.0f; x < -17.0f; x += 4.5f)
+        a_rStage.Put(MakePoplar(a_rDice), rRoad.Beside(rRoad.FindAlong(k_Fields, x), -4.0f), a_rDice.Roll(1.0f, 1.2f));
+}
+
+// Across the lavender and the corn to the mill.
+void AddView(Stage& a_rStage)
+{
+    const Land& rLand = a_rStage.m_Land;
+    const CKVector3 vEye = rLand.Drop(GetValley(k_Fields).At(-12, -9)).ToWorld({0, 3.2f, 0});
+    CKCameraTrackBase* pCamera = AddRoadCamera(a_rStage, vEye, rLand.m_Road.FindAlong(k_Fields, -3), 8.5f);
+    pCamera->m_ui32Flags = 0;
+    pCamera->m_v3TargetPoint = rLand.Drop(Land::GetKnoll()).ToWorld({-3, 2.5f, 0});
+}
+} // namespace
+
+void AddFields(const Workshop& a_rShop)
+{
+    Dice dice(12);
+    AddWindmill(a_rShop.m_rStage);
+    AddCrops(a_rShop.m_rStage, dice);
+    AddFarm(a_rShop.m_rStage, dice);
+    AddView(a_rShop.m_rStage);
+}

@@ -1,0 +1,201 @@
+// The village: a market square with a fountain and a bell tower, and a narrow lane that leads out through a gate.
+
+#include "render/CSGRootNode.h"
+#include "sample/figures/Figure.h"
+#include "sample/figures/Sculptor.h"
+#include "sample/places/Places.h"
+#include "sample/props/Buildings.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Particles.h"
+#include "sample/props/Plants.h"
+#include "sample/sound/Sounds.h"
+#include "sample/stage/ScreenEffects.h"
+#include "sample/stage/Solids.h"
+#include "showcase/CKHkShowWalker.h"
+
+namespace
+{
+constexpr Tint k_Pavement = Rgb(0xC4B49C);
+
+class Village
+{
+public:
+    explicit Village(const Workshop& a_rShop) : m_rShop(a_rShop) {}
+
+    void AddSquare();
+    void AddHouses();
+    void AddLane();
+    void AddMarket();
+    void AddGardens();
+    void AddCrier();
+    void AddWalkers();
+
+private:
+    CKVector3 PutHouse(const HousePlan& a_rPlan, const Place& a_rFront); // answers where bunting can be tied to it
+    void PutLamp(const Place& a_rPlace);
+    f32 GetAlong(f32 a_fX) const { return m_rRoad.FindAlong(k_Village, a_fX); }
+
+    const Workshop& m_rShop;
+    Stage& m_rStage = m_rShop.m_rStage;
+    SampleLevel& m_rLevel = m_rStage.m_rLevel;
+    const Road& m_rRoad = m_rStage.m_Land.m_Road;
+    const Place m_Square = m_rStage.m_Land.Drop(GetValley(k_Village).At(1, 4));
+    Dice m_Dice{11};
+    std::vector<CKVector3> m_avSights; // where walkers go
+};
+
+CKVector3 Village::PutHouse(const HousePlan& a_rPlan, const Place& a_rFront)
+{
+    const Place place = m_rStage.Put(MakeHouse(a_rPlan, m_Dice), a_rFront.At(0, -0.5f * a_rPlan.m_fDepth));
+    return place.ToWorld({0, a_rPlan.m_ui32Storeys == 1 ? 2.9f : 5.5f, 0.5f * a_rPlan.m_fDepth + 0.3f});
+}
+
+void Village::PutLamp(const Place& a_rPlace)
+{
+    Model lantern;
+    lantern.Add(MakeLantern(Rgb(0xFFDC88)), Place{PutLampPost(m_rStage, a_rPlace)});
+    m_rStage.Put(std::move(lantern));
+}
+
+void Village::AddSquare()
+{
+    m_rStage.m_Ground.AddPatch({.m_Place = m_Square.At(0, -0.5f),
+                                .m_vSize = {26, 23},
+                                .m_Tint = k_Pavement,
+                                .m_fRounding = 9,
+                                .m_bPaved = true});
+    m_rStage.m_Ground.AddPatch({m_Square, {8, 8}, Rgb(0xC8947C), 4});
+    CNode* pFountain = AddFountain(m_rLevel, m_rStage.GetRoot(m_Square.ToWorld({0, 4, 0})), m_Square.m_vPoint);
+    m_rStage.Adopt(*pFountain, k_fFountainRadius + 0.1f, 0.8f);
+    m_rShop.m_rSounds.AddSplashing(m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, m_Square.ToWorld(k_vUpwards)));
+
+    const Place tower = m_rStage.Put(MakeBellTower(), m_Square.Around(58, 14.5f));
+    m_rShop.m_rSounds.AddChime(
+        m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, tower.ToWorld({0, k_fBellHeight, 0})));
+    m_avSights.push_back(tower.At(0, 4).m_vPoint);
+    for (f32 x : {-9.0f, 9.5f})
+        PutLamp(m_rRoad.Beside(GetAlong(x), -2.6f));
+}
+
+void Village::AddHouses()
+{
+    const CKVector3 avOuter[] = {PutHouse({7.0f, 5.5f, 2, false, true}, m_Square.Around(-33, 12.0f)),
+                                 PutHouse({5.6f, 6.5f, 3}, m_Square.Around(-1, 12.0f)),
+                                 PutHouse({6.0f, 6.0f, 2, true, true}, m_Square.Around(29, 12.0f))};
+    const CKVector3 avInner[] = {PutHouse({5.6f, 6.0f, 2}, m_rRoad.Beside(GetAlong(-7), -5.2f)),
+                                 PutHouse({7.4f, 5.5f, 2, false, true}, m_rRoad.Beside(GetAlong(0.5f), -5.0f)),
+                                 PutHouse({5.6f, 6.0f, 3}, m_rRoad.Beside(GetAlong(7.5f), -4.6f))};
+    for (std::size_t i = 0; i < std::size(avOuter); ++i)
+        m_rStage.Put(MakeBunting(avOuter[i] + k_vUpwards * 0.2f, avInner[i] + k_vUpwards * 0.2f));
+    PutHouse({6.4f, 4.6f, 1, false, true}, m_rRoad.Beside(GetAlong(-17), -5.5f));
+    PutHouse({6.0f, 4.6f, 1, false}, m_Square.Around(-58, 18.0f));
+}
+
+void Village::AddLane()
+{
+    constexpr f32 k_fHalfWidth = 2.3f, k_fLength = 13.5f;
+    const f32 mouth = GetAlong(16.0f);
+    for (f32 along = -5.0f; along < k_fLength + 2.0f; along += 2.5f)
+        m_rStage.m_Ground.AddPatch(
+            {.m_Place = m_rRoad.At(mouth + along), .m_vSize = {6.5f, 6}, .m_Tint = k_Pavement, .m_bPaved = true});
+    const CKVector3 avOuter[] = {PutHouse({5.6f, 5.6f, 2, true, true}, m_rRoad.Beside(mouth + 1.0f, k_fHalfWidth)),
+                                 PutHouse({6.4f, 5.0f, 2, false}, m_rRoad.Beside(mouth + 7.6f, k_fHalfWidth))};
+    const CKVector3 avInner[] = {PutHouse({4.6f, 4.6f, 2}, m_rRoad.Beside(mouth + 1.8f, -k_fHalfWidth)),
+                                 PutHouse({5.4f, 5.6f, 2, true}, m_rRoad.Beside(mouth + 8.2f, -k_fHalfWidth))};
+    for (const CKVector3& vOuter : avOuter)
+        for (const CKVector3& vInner : avInner)
+            m_rStage.Put(MakeBunting(vOuter, vInner));
+    m_rStage.Put(MakeGatehouse(2.0f * k_fHalfWidth, m_Dice), m_rRoad.At(mouth + k_fLength));
+    m_rStage.Put(MakeBarrel(), m_rRoad.Beside(mouth - 2.8f, 2.7f));
+    m_rStage.Put(MakeCrates(), m_rRoad.Beside(mouth - 2.4f, -3.0f));
+}
+
+void Village::AddMarket()
+{
+    for (const auto& [turn, stripes] :
+         {std::pair(-52.0f, k_Green), {-14.0f, k_Yellow}, {22.0f, k_Red}, {84.0f, k_Blue}})
+    {
+        const Place stall = m_rStage.Put(MakeStall(stripes, m_Dice), m_Square.Around(turn, 8.6f));
+        m_rStage.Put(turn < 0.0f ? MakeCrates() : MakeBarrel(), stall.At(2.3f, -0.2f, 20));
+        m_avSights.push_back(stall.At(0, 2.2f).m_vPoint);
+    }
+    m_rStage.Put(MakeBench(), m_rRoad.Beside(GetAlong(2.5f), -4.0f));
+    m_rStage.Put(MakeBarrel(), m_rRoad.Beside(GetAlong(-3.5f), -4.4f));
+    m_avSights.push_back(m_Square.Around(-100, 4.0f).m_vPoint);
+}
+
+void Village::AddGardens()
+{
+    PutRoadFence(m_rStage, GetAlong(-30), GetAlong(-12.5f), 2.7f);
+    PutRoadFence(m_rStage, GetAlong(-30), GetAlong(-19), -2.7f);
+    for (f32 x = -28.0f; x < -12.0f; x += 0.45f)
+    {
+        constexpr Stuff k_aeFlowers[] = {Stuff::Lupins, Stuff::Lupins, Stuff::Poppies, Stuff::Daisies};
+        m_rStage.Put(MakeTuft({m_Dice.Pick(k_aeFlowers)}, 1.0f, 0.9f),
+                     m_rRoad.Beside(GetAlong(x), m_Dice.Roll(2.4f, 4.2f)).At(0, 0, m_Dice.Spread(45.0f)),
+                     m_Dice.Roll(0.8f, 1.3f));
+    }
+    for (const Place& rPlace : {m_Square.Around(-72, 13.5f), m_rRoad.Beside(GetAlong(-11.8f), -6.0f)})
+    {
+        const CKVector3 vCrown = m_rStage.Put(MakeOak(k_Blossom, m_Dice), rPlace, 0.72f).ToWorld({0, 4, 0});
+        m_rShop.m_rSounds.AddBird(m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, vCrown));
+    }
+    const CKVector3 vBall = m_rStage.m_Land.Drop(m_rRoad.Beside(GetAlong(-11), 3.2f).m_vPoint);
+    m_rStage.Adopt(*m_rShop.m_rEffects.AddGazingBall(m_rStage.GetRoot(vBall + k_vUpwards * 2.0f), vBall, 0.42f), 0.45f,
+                   0.85f);
+}
+
+void Village::AddCrier()
+{
+    constexpr f32 k_fPodium = 0.55f;
+    constexpr CKVector3 k_vMouth = {0, 0.085f, 0.17f}; // from the neck
+    Model podium;
+    podium.AddTurned(k_Planks, {}, {{0.6f, 0}, {0.68f, 0.3f}, {0.6f, k_fPodium}, {0, k_fPodium}});
+    podium.AddSolidPost({}, 0.7f, 0.85f);
+    const Place place = m_rStage.Put(podium, m_rRoad.Beside(GetAlong(7.0f), 3.0f).At(0, 0, 55));
+    CAnimatedNode* pCrier =
+        m_rShop.m_rFigures.Add(*m_rLevel.m_pSceneRoot, place.ToWorld({0, k_fPodium, 0}), FigureMaker::GetLook(4));
+    pCrier->SetRotation(k_vUpwards, place.m_fHeading);
+
+    Scenery& rScenery = m_rLevel.m_Scenery;
+    auto* pHead = rScenery.New<CNode>();
+    pCrier->AttachToBone(figure::k_Head, *pHead);
+    Sculptor mouth;
+    mouth.AddEgg({70, 20, 24, 255}, {}, {0.045f, 0.04f, 0.02f});
+    CNode* pMouth = rScenery.AddNode(*pHead, k_vMouth);
+    rScenery.AddGeometry(*pMouth, mouth.GetMesh());
+    m_rShop.m_rSounds.AddCrier(pMouth, "hear ye, hear ye! the trials begin at sunset, and all may come.");
+}
+
+// They keep off the road.
+void Village::AddWalkers()
+{
+    CKBox square;
+    SetBoxFromCentre(square, m_Square.ToWorld({1, 1, 4}), {12, 2, 7});
+    AddWalkways(m_rLevel, square, m_rStage.m_aSolids);
+    for (CKVector3& rvSight : m_avSights)
+        rvSight = m_rStage.m_Land.Drop(rvSight);
+    for (u32 i = 0; i < 5; ++i)
+    {
+        auto* pWalker = m_rLevel.AddActor<CKHkShowWalker>();
+        pWalker->m_pNode =
+            m_rShop.m_rFigures.Add(*m_rLevel.m_pSceneRoot, m_avSights[i + 1], FigureMaker::GetLook(i + 1));
+        for (u32 stop : {3, 5, 2, 0})
+            pWalker->m_avGoals.push_back(m_avSights[(i + 1 + stop) % m_avSights.size()]);
+        pWalker->m_fSpeed = 1.0f + 0.1f * f32(i);
+        pWalker->m_fRestTime = 3.5f + 0.7f * f32(i); // long enough to wave
+    }
+}
+} // namespace
+
+void AddVillage(const Workshop& a_rShop)
+{
+    Village village(a_rShop);
+    village.AddSquare();
+    village.AddHouses();
+    village.AddLane();
+    village.AddMarket();
+    village.AddGardens();
+    village.AddCrier();
+    village.AddWalkers();
+}

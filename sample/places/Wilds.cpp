@@ -1,0 +1,187 @@
+// Between and beyond the valleys: a castle on the hill, a gorge, woods, rocks and flowers.
+
+#include "render/CSGRootNode.h"
+#include "sample/places/Places.h"
+#include "sample/props/Buildings.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Plants.h"
+#include "sample/sound/Sounds.h"
+
+namespace
+{
+// Evenly over a ring around the hill.
+Place RollPlace(Dice& a_rDice, f32 a_fInner, f32 a_fOuter)
+{
+    const f32 heading = a_rDice.Roll(0.0f, 360.0f);
+    const f32 radius = std::sqrt(a_rDice.Roll(a_fInner * a_fInner, a_fOuter * a_fOuter));
+    return {GetBearing(heading) * radius, a_rDice.Roll(0.0f, 360.0f)};
+}
+
+// A few of a kind are enough: no one sees that they come again.
+template <class Function>
+std::vector<Model> MakeSome(u32 a_ui32Count, Function a_Make)
+{
+    std::vector<Model> aModels;
+    while (aModels.size() < a_ui32Count)
+        aModels.push_back(a_Make());
+    return aModels;
+}
+
+// The banks of a pass are covered with what the function makes, each about a metre in radius.
+template <class Function>
+void CoverBanks(Stage& a_rStage, Valley a_eBefore, u32 a_ui32Tries, f32 a_fSize, Dice& a_rDice, Function a_Make)
+{
+    const Land& rLand = a_rStage.m_Land;
+    for (u32 i = 0; i < a_ui32Tries; ++i)
+    {
+        const f32 along = rLand.m_Road.GetPass(a_eBefore) + a_rDice.Spread(30.0f),
+                  size = a_fSize * a_rDice.Roll(0.7f, 1.3f);
+        const f32 aside = (i % 2 ? 1.0f : -1.0f) * (2.7f + size + a_rDice.Roll(0.0f, 4.5f));
+        const Place place = rLand.m_Road.Beside(along, aside).At(0, 0, a_rDice.Spread(180.0f));
+        if (rLand.GetNormal(place.m_vPoint).y < 0.85f && rLand.GetRoadDistance(place.m_vPoint) > 2.6f + size &&
+            a_rStage.IsFree(place.m_vPoint, 0.3f * size))
+            a_rStage.Put(a_Make(), place, size);
+    }
+}
+
+Model MakeCrag(f32 a_fHeight, Dice& a_rDice)
+{
+    CKMatrix stretch;
+    ScaleMatrixAxesXYZ(stretch, 1.0f, a_fHeight, 1.0f);
+    Model crag;
+    crag.Add(MakeBoulder(a_rDice), stretch);
+    return crag;
+}
+
+// Crags, and firs that hold on between them.
+void AddGorge(Stage& a_rStage, Dice& a_rDice)
+{
+    CoverBanks(a_rStage, k_Fields, 330, 1.6f, a_rDice, [&] { return MakeCrag(a_rDice.Roll(1.4f, 2.2f), a_rDice); });
+    CoverBanks(a_rStage, k_Fields, 150, 0.55f, a_rDice, [&] { return MakeFir(a_rDice); });
+}
+
+// Lupins below a bridge of ropes.
+void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
+{
+    const Land& rLand = a_rStage.m_Land;
+    const f32 pass = rLand.m_Road.GetPass(k_Village);
+    const auto findBank = [&](f32 a_fSide)
+    {
+        constexpr f32 k_fClearance = 6.0f;
+        const auto getPoint = [&](f32 a_fAside)
+        { return rLand.Drop(rLand.m_Road.Beside(pass - 7.0f, a_fAside).m_vPoint); };
+        f32 aside = 0.0f;
+        while (aside < 10.0f && getPoint(a_fSide * aside).y < getPoint(0.0f).y + k_fClearance)
+            aside += 0.1f;
+        return getPoint(a_fSide * aside);
+    };
+    a_rStage.Put(MakeRopeBridge(findBank(1.0f), findBank(-1.0f)));
+    CoverBanks(a_rStage, k_Village, 36, 1.5f, a_rDice, [&] { return MakeCrag(1.6f, a_rDice); });
+    CoverBanks(a_rStage, k_Village, 26, 0.6f, a_rDice,
+               [&] { return MakeOak(a_rDice.OneIn(2) ? k_Amber : k_Lemon, a_rDice); });
+    CoverBanks(a_rStage, k_Village, 130, 1.2f, a_rDice,
+               [&] { return MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice); });
+    for (f32 along = -26.0f; along < 22.0f; along += 0.2f)
+    {
+        const f32 aside = std::copysign(a_rDice.Roll(2.0f, 4.2f), a_rDice.Spread(1.0f));
+        const Place place = rLand.m_Road.Beside(pass + along, aside).At(0, 0, a_rDice.Spread(90.0f));
+        if (GetSwell(along / 4.0f, aside) > -0.1f)
+            a_rStage.Put(MakeTuft({Stuff::Lupins}, 1.0f, 0.95f), place, a_rDice.Roll(0.7f, 1.3f));
+    }
+}
+
+// Blossom and lanterns over the way home.
+void AddAvenue(const Workshop& a_rShop, Dice& a_rDice)
+{
+    Stage& rStage = a_rShop.m_rStage;
+    const Road& rRoad = rStage.m_Land.m_Road;
+    std::optional<CKVector3> vBefore;
+    f32 side = 1.0f;
+    for (f32 along = -27.0f; along < 26.0f; along += 5.2f, side = -side)
+    {
+        const Model tree = MakeOak(MixVector3(k_Blossom, Rgb(0xFFECE8), a_rDice.Roll()), a_rDice);
+        const Place foot = rStage.Put(tree, rRoad.Beside(rRoad.GetPass(k_Lakeside) + along, side * 4.0f), 0.9f);
+        const CKVector3 vFork = foot.ToWorld({0, 3.7f, 0});
+        if (vBefore)
+            rStage.Put(MakeLanternString(*vBefore, vFork));
+        vBefore = vFork;
+    }
+    constexpr Tint k_aShrubs[] = {Rgb(0xF080A8),      k_Blossom,          Rgb(0xFFF4E8),
+                                  k_aSummerLeaves[0], k_aSummerLeaves[1], k_aSummerLeaves[3]};
+    CoverBanks(rStage, k_Lakeside, 170, 1.15f, a_rDice, [&] { return MakeBush(a_rDice.Pick(k_aShrubs), a_rDice); });
+    const CKVector3 vCrown = rStage.m_Land.Drop(rRoad.At(rRoad.GetPass(k_Lakeside))).ToWorld({0, 6, 0});
+    a_rShop.m_rSounds.AddBird(rStage.m_rLevel.m_Scenery.AddNode(*rStage.m_rLevel.m_pSceneRoot, vCrown));
+}
+
+void AddWoods(Stage& a_rStage, Dice& a_rDice)
+{
+    const Land& rLand = a_rStage.m_Land;
+    const auto aOaks =
+        MakeSome(9, [&] { return MakeOak(a_rDice.OneIn(8) ? k_Amber : a_rDice.Pick(k_aSummerLeaves), a_rDice); });
+    const auto aFirs = MakeSome(4, [&] { return MakeFir(a_rDice); });
+    for (u32 i = 0; i < 720; ++i)
+    {
+        const Place place = RollPlace(a_rDice, 13.0f, Land::k_fFineReach);
+        const CKVector3& v = place.m_vPoint;
+        const bool bFir = rLand.GetHeight(v) + a_rDice.Spread(3.0f) > 13.0f;
+        if (rLand.GetLeeway(v) < 2.0f && rLand.GetRoadDistance(v) > 6.0f && rLand.GetNormal(v).y > 0.65f &&
+            GetSwell(v.x / 19.0f, v.z / 19.0f) > -0.12f && a_rStage.IsFree(v, 3.0f))
+            a_rStage.Put(bFir ? aFirs[i % aFirs.size()] : aOaks[i % aOaks.size()], place, a_rDice.Roll(0.7f, 1.15f));
+    }
+    for (u32 i = 0; i < 2000; ++i)
+    {
+        const Place place = RollPlace(a_rDice, Land::k_fFineReach, i % 2 ? 170.0f : 290.0f);
+        const CKVector3& v = place.m_vPoint;
+        if (GetSwell(v.x / 33.0f, v.z / 33.0f, 2) > 0.2f && rLand.GetHeight(v) > Land::k_fWaterLevel + 1.0f)
+            a_rStage.Put(MakeFarTree(a_rDice), place, a_rDice.Roll(0.7f, 1.3f));
+    }
+}
+
+// Bushes and boulders show where the walking ends.
+void AddUndergrowth(Stage& a_rStage, Dice& a_rDice)
+{
+    const auto aBushes = MakeSome(6, [&] { return MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice); });
+    for (u32 i = 0; i < 3200; ++i)
+    {
+        const Place place = RollPlace(a_rDice, 8.0f, Land::k_fFineReach - 8.0f);
+        const f32 leeway = a_rStage.m_Land.GetLeeway(place.m_vPoint), size = a_rDice.Roll(0.7f, 1.5f);
+        const bool bOnBorder = leeway < 0.3f && leeway > -1.8f;
+        if ((bOnBorder || (leeway < 0.0f && a_rDice.OneIn(22))) && a_rStage.IsFree(place.m_vPoint, size * 1.1f))
+            a_rStage.Put(a_rDice.OneIn(bOnBorder ? 4 : 2) ? MakeBoulder(a_rDice) : aBushes[i % aBushes.size()], place,
+                         size);
+    }
+}
+
+// Thickest beside the road, where they are seen.
+void AddFlowers(Stage& a_rStage, Dice& a_rDice)
+{
+    const Road& rRoad = a_rStage.m_Land.m_Road;
+    for (f32 along = 0.0f; along < rRoad.GetLength(); along += 0.07f)
+    {
+        const f32 aside =
+            std::copysign(Road::k_fHalfWidth + 0.1f + 13.0f * std::pow(a_rDice.Roll(), 2.5f), a_rDice.Spread(1.0f));
+        const Place place = rRoad.Beside(along, aside).At(0, 0, a_rDice.Spread(90.0f));
+        const CKVector3& v = place.m_vPoint;
+        if (!a_rStage.IsFree(v, 0.1f) || a_rStage.m_Land.GetNormal(v).y < 0.75f)
+            continue;
+        const f32 bed = GetSwell(v.x / 4.0f, v.z / 4.0f);
+        const bool bBlooms = std::abs(bed) > 0.35f && a_rDice.OneIn(2);
+        const Finish finish = bBlooms ? Finish{bed > 0.0f ? Stuff::Daisies : Stuff::Poppies}
+                                      : Finish{Stuff::Grass, a_rStage.m_Ground.GetMeadow(v)};
+        a_rStage.Put(MakeTuft(finish, 0.75f, 0.5f), place, a_rDice.Roll(0.7f, 1.3f));
+    }
+}
+} // namespace
+
+void AddWilds(const Workshop& a_rShop)
+{
+    Stage& rStage = a_rShop.m_rStage;
+    Dice dice(14);
+    rStage.Put(MakeWatchtower(), Place(), 1.5f);
+    AddGorge(rStage, dice);
+    AddHollowWay(rStage, dice);
+    AddAvenue(a_rShop, dice);
+    AddWoods(rStage, dice);
+    AddUndergrowth(rStage, dice);
+    AddFlowers(rStage, dice);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+// Each stands on the origin with its front along z, and has foundations for uneven ground.
+
+#include "sample/props/Palette.h"
+
+struct HousePlan
+{
+    f32 m_fWidth = 6.0f;
+    f32 m_fDepth = 6.0f;
+    u32 m_ui32Storeys = 2;
+    bool m_bGableInFront = true;
+    bool m_bSmokes = false;
+};
+Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice); // colours, windows and braces are left to chance
+
+Model MakeBellTower();
+constexpr f32 k_fBellHeight = 11.6f;
+
+Model MakeGatehouse(f32 a_fPassage, Dice& a_rDice); // the way leads through it along z
+Model MakeWatchtower();
+
+Model MakeWindmill();
+Model MakeSails(); // they turn about z
+constexpr CKVector3 k_vWindmillHub = {0.0f, 9.4f, 2.9f};

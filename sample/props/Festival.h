@@ -1,0 +1,17 @@
+#pragma once
+
+// What makes a feast of a village: coloured lamps, a cheering crowd, and corn in the wind.
+
+#include "sample/World.h"
+#include "sample/stage/Model.h"
+
+// A cup that stands at the place, and a lantern that hangs so far above it. Its light colours the cup and whoever comes
+// near. With more colours than one it runs through them.
+void AddLamp(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fHeight,
+             std::span<const CKColour> a_aColours);
+
+// Animated clones. Daylight has to be added after them.
+void AddCrowd(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place> a_aPlaces);
+
+// Sheaves that sway, and fade in the distance. The parent stands at the world's origin.
+void AddCorn(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place> a_aPlaces);

@@ -1,0 +1,175 @@
+#include "sample/sound/Noises.h"
+
+#include "sample/sound/Studio.h"
+
+#include <cmath>
+#include <random>
+
+namespace
+{
+// The same on every machine.
+class Dice
+{
+public:
+    explicit Dice(u32 a_ui32Seed) : m_Engine(a_ui32Seed) {}
+    f32 Between(f32 a_fLow, f32 a_fHigh) { return std::lerp(a_fLow, a_fHigh, f32(m_Engine()) / f32(m_Engine.max())); }
+
+private:
+    std::mt19937 m_Engine;
+};
+
+// From 0 to 1 and back to 0, while the share goes from 0 to 1.
+f32 Arch(f32 a_fShare)
+{
+    return std::max(std::sin(0.5f * k_fTwoPi * a_fShare), 0.0f);
+}
+
+// It rings, and rises in pitch as it nears the surface.
+Take MakeBubble(f32 a_fPitch)
+{
+    const f32 length = 70.0f / a_fPitch;
+    Oscillator bubble;
+    return Record(length,
+                  [&](f32 a_fTime)
+                  {
+                      const f32 share = a_fTime / length;
+                      return std::sin(bubble.Next(a_fPitch * (1.0f + 0.6f * share))) * std::exp(-5.0f * share);
+                  });
+}
+
+Take MakeChirp(f32 a_fFrom, f32 a_fTo, f32 a_fSeconds, f32 a_fTrill)
+{
+    constexpr f32 k_fTrillRate = 45.0f;
+    Oscillator throat;
+    return Record(a_fSeconds,
+                  [&](f32 a_fTime)
+                  {
+                      const f32 share = a_fTime / a_fSeconds;
+                      const f32 trill = 1.0f + a_fTrill * std::sin(k_fTwoPi * k_fTrillRate * a_fTime);
+                      return std::sin(throat.Next(std::lerp(a_fFrom, a_fTo, share * share) * trill)) * Arch(share);
+                  });
+}
+
+// The two pitches at which the mouth rings.
+struct Vowel
+{
+    f32 m_fLow;
+    f32 m_fHigh;
+};
+constexpr std::string_view k_sVowels = "aeiouy";
+constexpr Vowel k_aVowels[] = {{730, 1150}, {480, 1850}, {310, 2200}, {480, 850}, {330, 800}, {330, 1900}};
+
+// The overtones of the voice, as loud as the mouth makes them on its way from one vowel to the other.
+Take MakeSyllable(const Vowel& a_rFrom, const Vowel& a_rTo, f32 a_fPitch, f32 a_fSeconds)
+{
+    constexpr f32 k_fHighestOvertone = 3000.0f;
+    const auto ring = [](f32 a_fOff, f32 a_fWidth) { return 1.0f / (1.0f + a_fOff * a_fOff / (a_fWidth * a_fWidth)); };
+    Oscillator voice;
+    return Record(a_fSeconds,
+                  [&](f32 a_fTime)
+                  {
+                      const f32 share = a_fTime / a_fSeconds;
+                      const f32 pitch = a_fPitch * (0.94f + 0.12f * Arch(0.2f + 0.8f * share));
+                      const f32 phase = voice.Next(pitch);
+                      const f32 low = std::lerp(a_rFrom.m_fLow, a_rTo.m_fLow, share);
+                      const f32 high = std::lerp(a_rFrom.m_fHigh, a_rTo.m_fHigh, share);
+                      f32 sample = 0.0f;
+                      for (f32 n = 1.0f; n * a_fPitch < k_fHighestOvertone; ++n)
+                          sample += std::sin(n * phase) * (0.4f / (n * n) + ring(n * pitch - low, 90.0f) +
+                                                           0.4f * ring(n * pitch - high, 120.0f));
+                      return sample * std::min(2.0f * Arch(share), 1.0f);
+                  });
+}
+} // namespace
+
+audio::Wave MakeSplashing()
+{
+    constexpr f32 k_fLength = 5.0f;
+    constexpr u32 k_ui32Bubbles = 2200;
+    Dice dice(1);
+    Tape tape(k_fLength, 1);
+    for (u32 i = 0; i < k_ui32Bubbles; ++i)
+    {
+        const f32 pitch = 450.0f * std::exp2(dice.Between(0.0f, 3.6f));
+        const f32 volume = std::pow(dice.Between(0.3f, 1.0f), 4.0f) / std::sqrt(pitch);
+        tape.Add(MakeBubble(pitch), dice.Between(0.0f, k_fLength), volume);
+    }
+    return tape.Finish(0.8f);
+}
+
+// A few figures, each a chirp that is repeated.
+audio::Wave MakeBirdSong(u32 a_ui32Seed)
+{
+    constexpr u32 k_ui32Figures = 3;
+    constexpr f32 k_fFigureTime = 0.5f;
+    Dice dice(a_ui32Seed);
+    Tape tape(k_ui32Figures * k_fFigureTime + 1.0f, 1);
+    for (u32 figure = 0; figure < k_ui32Figures; ++figure)
+    {
+        const f32 count = std::floor(dice.Between(1.5f, 7.0f));
+        const f32 from = dice.Between(2300.0f, 4600.0f);
+        const f32 to = from * dice.Between(0.65f, 1.4f);
+        const Take chirp = MakeChirp(from, to, 0.6f * k_fFigureTime / count, count < 3.0f ? 0.05f : 0.0f);
+        for (f32 i = 0.0f; i < count; ++i)
+            tape.Add(chirp, (f32(figure) + 0.9f * i / count) * k_fFigureTime, 0.6f + 0.4f * i / count);
+    }
+    tape.AddRoom(0.3f);
+    return tape.Finish(0.6f);
+}
+
+audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes)
+{
+    struct Partial
+    {
+        f32 m_fRatio;
+        f32 m_fVolume;
+        f32 m_fDecay;
+    };
+    // Those that lie close together beat against each other.
+    constexpr Partial k_aPartials[] = {{0.5f, 0.5f, 0.9f},   {0.503f, 0.2f, 0.9f}, {1.0f, 0.7f, 1.2f},
+                                       {1.19f, 0.5f, 1.5f},  {1.5f, 0.2f, 2.2f},   {2.0f, 0.9f, 1.8f},
+                                       {2.006f, 0.3f, 1.8f}, {3.0f, 0.5f, 3.0f},   {4.16f, 0.3f, 5.0f},
+                                       {5.43f, 0.2f, 8.0f},  {6.8f, 0.15f, 12.0f}};
+    constexpr f32 k_fRinging = 8.0f;
+    constexpr f32 k_fBetweenStrokes = 1.7f;
+    Take stroke(std::size_t(k_fRinging * k_ui32StudioRate));
+    for (const Partial& rPartial : k_aPartials)
+        AddPartial(stroke, a_fPitch * rPartial.m_fRatio, rPartial.m_fVolume, rPartial.m_fDecay);
+    Tape tape(k_fRinging + f32(a_ui32Strokes - 1) * k_fBetweenStrokes, 1);
+    for (u32 i = 0; i < a_ui32Strokes; ++i)
+        tape.Add(stroke, f32(i) * k_fBetweenStrokes);
+    return tape.Finish(0.8f);
+}
+
+// Vowels that stand together are a syllable. The voice sinks from one stop to the next.
+audio::Wave MakeSpeech(std::string_view a_sText, f32 a_fPitch)
+{
+    constexpr std::string_view k_sStops = ",.!";
+    constexpr f32 k_fConsonantTime = 0.025f;
+    constexpr f32 k_fStopTime = 0.3f;
+    const auto getVowel = [&](std::size_t a_Index) { return k_aVowels[k_sVowels.find(a_sText[a_Index])]; };
+    Dice dice(u32(a_sText.size()));
+    Take speech;
+    f32 height = 1.0f;
+    for (std::size_t i = 0; i < a_sText.size();)
+    {
+        const std::size_t end = std::min(a_sText.find_first_not_of(k_sVowels, i), a_sText.size());
+        if (end == i)
+        {
+            const bool bStop = k_sStops.find(a_sText[i++]) != k_sStops.npos;
+            speech.resize(speech.size() + std::size_t((bStop ? k_fStopTime : k_fConsonantTime) * k_ui32StudioRate));
+            height = bStop ? 1.0f : height;
+            continue;
+        }
+        const bool bLast = a_sText.find_first_of(k_sStops, end) <= a_sText.find_first_of(k_sVowels, end);
+        const f32 pitch = a_fPitch * height * (bLast ? 0.85f : dice.Between(0.95f, 1.2f));
+        const f32 seconds = 0.08f + 0.07f * f32(end - i) + (bLast ? 0.18f : 0.0f);
+        const Take syllable = MakeSyllable(getVowel(i), getVowel(end - 1), pitch, seconds);
+        speech.insert(speech.end(), syllable.begin(), syllable.end());
+        height *= 0.98f;
+        i = end;
+    }
+    Tape tape(f32(speech.size()) / k_ui32StudioRate + k_fStopTime, 1);
+    tape.Add(speech, 0.0f);
+    return tape.Finish(0.7f);
+}

@@ -1,0 +1,109 @@
+#include "sample/sound/Sounds.h"
+
+#include "audio/CKMusicPlayList.h"
+#include "audio/CKMusicTrack.h"
+#include "audio/CKSound.h"
+#include "audio/CKSoundDictionary.h"
+#include "audio/CKSoundList.h"
+#include "sample/World.h"
+#include "sample/sound/Noises.h"
+#include "showcase/CKHkShowCrier.h"
+#include "showcase/CKHkShowMusic.h"
+#include "showcase/CKHkShowSoundSource.h"
+
+#include <cstdio>
+
+Sounds::Sounds(World& a_rWorld, SampleLevel& a_rLevel)
+    : m_rWorld(a_rWorld), m_rLevel(a_rLevel), m_pDictionary(a_rLevel.New<CKSoundDictionary>())
+{
+    a_rLevel.m_Contents.m_apObjects.push_back(m_pDictionary);
+}
+
+CKHkShowMusic* Sounds::AddMusic(std::span<const Score> a_aPieces, u8 a_ui8Priority)
+{
+    auto* pList = m_rLevel.New<CKMusicPlayList>();
+    pList->m_ui8Priority = a_ui8Priority;
+    pList->m_bLoop = true;
+    for (const Score& rPiece : a_aPieces)
+        pList->m_apTracks.emplace_back(m_rLevel.New<CKMusicTrack>())
+            ->m_Wave.SetFileName(AddStream("MUSIC", Perform(rPiece)));
+    auto* pMusic = m_rLevel.AddActor<CKHkShowMusic>();
+    pMusic->m_pPlayList = pList;
+    return pMusic;
+}
+
+CKHkShowSoundSource* Sounds::AddSplashing(CNode* a_pNode)
+{
+    CKHkShowSoundSource* pSource = AddSource(a_pNode);
+    AddSound(*pSource, MakeSplashing(), 4.0f, 45.0f)->SetLoop(true);
+    return pSource;
+}
+
+CKHkShowSoundSource* Sounds::AddBird(CNode* a_pNode)
+{
+    constexpr u32 k_ui32Songs = 3;
+    CKHkShowSoundSource* pSource = AddSource(a_pNode);
+    pSource->m_fShortestPause = 2.0f;
+    pSource->m_fLongestPause = 11.0f;
+    for (u32 i = 0; i < k_ui32Songs; ++i)
+        AddSound(*pSource, MakeBirdSong(u32(m_pDictionary->m_apWaves.size())), 4.0f, 50.0f)->m_fPitchVariation = 0.06f;
+    return pSource;
+}
+
+CKHkShowSoundSource* Sounds::AddChime(CNode* a_pNode, f32 a_fPitch, u32 a_ui32Strokes)
+{
+    CKHkShowSoundSource* pSource = AddSource(a_pNode);
+    pSource->m_fShortestPause = 22.0f;
+    pSource->m_fLongestPause = 30.0f;
+    AddSound(*pSource, MakeChime(a_fPitch, a_ui32Strokes), 14.0f, 200.0f)->m_ui8Priority = 1;
+    return pSource;
+}
+
+// How loud the speech is at each step, from 0 to 255.
+static std::vector<u8> MeasureLoudness(const audio::Wave& a_rSpeech, f32 a_fStep)
+{
+    const std::size_t stepSize = std::size_t(a_fStep * f32(a_rSpeech.m_ui32Rate));
+    const f32 loudest = std::ranges::max(a_rSpeech.m_aSamples);
+    std::vector<u8> loudness;
+    for (std::span rest(a_rSpeech.m_aSamples); rest.size() >= stepSize; rest = rest.subspan(stepSize))
+        loudness.push_back(u8(255.0f * std::max<f32>(std::ranges::max(rest.first(stepSize)), 0.0f) / loudest));
+    return loudness;
+}
+
+CKHkShowCrier* Sounds::AddCrier(CNode* a_pMouth, std::string_view a_sText, f32 a_fPitch)
+{
+    audio::Wave speech = MakeSpeech(a_sText, a_fPitch);
+    auto* pCrier = m_rLevel.AddActor<CKHkShowCrier>();
+    pCrier->m_pNode = a_pMouth;
+    pCrier->m_aui8Openings = MeasureLoudness(speech, CKHkShowCrier::k_fOpeningStep);
+    pCrier->m_Line.SetFileName(AddStream("SPEECH", std::move(speech)));
+    return pCrier;
+}
+
+CKHkShowSoundSource* Sounds::AddSource(CNode* a_pNode)
+{
+    auto* pSource = m_rLevel.AddActor<CKHkShowSoundSource>();
+    pSource->m_pNode = a_pNode;
+    pSource->m_pSounds = m_rLevel.New<CKSoundList>();
+    return pSource;
+}
+
+CKSound* Sounds::AddSound(CKHkShowSoundSource& a_rSource, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance)
+{
+    auto* pSound = m_rLevel.New<CKSound>();
+    pSound->m_pDictionary = m_pDictionary;
+    pSound->m_ui32Wave = u32(m_pDictionary->m_apWaves.size());
+    pSound->m_fMinDistance = a_fMinDistance;
+    pSound->m_fMaxDistance = a_fMaxDistance;
+    pSound->m_fFadeOutTime = 0.3f;
+    m_pDictionary->m_apWaves.push_back(std::make_shared<audio::Wave>(std::move(a_Wave)));
+    return a_rSource.m_pSounds->m_apSounds.emplace_back(pSound);
+}
+
+std::string Sounds::AddStream(const char* a_szKind, audio::Wave a_Wave)
+{
+    char szName[64];
+    std::snprintf(szName, sizeof(szName), "LVL%03d\\%s%u.rws", m_rLevel.m_i32Number, a_szKind, m_ui32Streams++);
+    m_rWorld.AddStream(szName, std::move(a_Wave));
+    return szName;
+}
