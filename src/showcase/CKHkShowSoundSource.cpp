@@ -36,7 +36,7 @@ void CKHkShowSoundSource::Update(const CKTimer& a_rTimer)
 
 void CKHkShowSoundSource::BeginPause()
 {
-    m_fPauseLeft = std::lerp(m_fShortestPause, m_fLongestPause, f32(RandInt()) / k_i32RandMax);
+    m_fPauseLeft = std::lerp(m_fShortestPause, m_fLongestPause, RandFraction());
 }
 
 void CKHkShowSoundSource::FallSilent()
