@@ -7,8 +7,8 @@
 #include "platform/gfx/Immediate.h"
 #include "render/COverlayStates.h"
 #include "render/CRenderer.h"
-#include "render/CSGLeaf.h"
 #include "render/CViewManager.h"
+#include "render/CZoneNode.h"
 
 #include <algorithm>
 #include <array>
@@ -54,8 +54,11 @@ bool CBackgroundManager::IsActive()
 void CBackgroundManager::Update(const CKTimer&)
 {
     for (u32 i = 0; i < m_aRecords.size(); ++i)
+    {
+        const CZoneNode* pZone = std::exchange(m_aRecords[i].m_pZone, nullptr);
         if (Pages().m_pLevel->IsSectorLoaded(static_cast<i32>(i)))
-            m_aRecords[i].SetVisible(true);
+            m_aRecords[i].SetVisible(!pZone || pZone->HoldsCamera());
+    }
 }
 
 void CBackgroundManager::HideAll()

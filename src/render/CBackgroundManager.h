@@ -7,6 +7,7 @@
 #include <vector>
 
 class CSGLeaf;
+class CZoneNode;
 
 struct CKBackgroundRecord
 {
@@ -31,6 +32,8 @@ struct CKBackgroundRecord
     f32 m_fHorizonHeight = 0.0f; // in hundreds of units
     f32 m_fFarDistance = k_fNoDistance;
     u32 m_ui32Flags = 0; // Flag
+    // That ruled it in the last picture. The walk through the scene may reach the background before that node.
+    const CZoneNode* m_pZone = nullptr;
 };
 
 class CBackgroundManager : public CKClass<CBackgroundManager, CGraphicSubManagerBase, 13, 26>

@@ -37,14 +37,25 @@ void CZoneNode::RegisterForSave(CKLoadContext a_eSave)
 
 void CZoneNode::QueueForRender(const CRenderView& a_rView)
 {
-    SetHidden(IsOutsideAllZones(Pages().m_pViewManager->m_pCameraNode->GetPosition()));
+    SetHidden(!HoldsCamera());
     if (m_ui32Flags & k_RulesBackground)
-    {
-        CBackgroundManager& rBackgrounds = *Pages().m_pGraphic->m_pRenderer->m_pBackgroundManager;
-        if (CKBackgroundRecord* pRecord = rBackgrounds.GetRecord(u32(GetSectorNumber())))
-            pRecord->SetVisible(!IsHidden());
-    }
+        RuleBackground();
     Super::QueueForRender(a_rView);
+}
+
+void CZoneNode::RuleBackground() const
+{
+    CBackgroundManager& rBackgrounds = *Pages().m_pGraphic->m_pRenderer->m_pBackgroundManager;
+    if (CKBackgroundRecord* pRecord = rBackgrounds.GetRecord(u32(GetSectorNumber())))
+    {
+        pRecord->SetVisible(!IsHidden());
+        pRecord->m_pZone = this;
+    }
+}
+
+bool CZoneNode::HoldsCamera() const
+{
+    return !IsOutsideAllZones(Pages().m_pViewManager->m_pCameraNode->GetPosition());
 }
 
 bool CZoneNode::IsOutsideAllZones(const CKVector3& a_vPoint) const

@@ -17,7 +17,11 @@ public:
     // Hides or shows the node, whoever did so before; with k_RulesBackground, its sector's background as well.
     void QueueForRender(const CRenderView& a_rView) override;
 
+    bool HoldsCamera() const;
     bool IsOutsideAllZones(const CKVector3& a_vPoint) const;
 
     std::vector<CMultiGeometryBasic*> m_ZoneVolumes;
+
+private:
+    void RuleBackground() const;
 };

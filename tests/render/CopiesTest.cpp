@@ -1,5 +1,6 @@
 #include "sample/Copies.h"
 
+#include "render/CBackgroundManager.h"
 #include "render/CMultiGeometryBasic.h"
 #include "render/CSpawnAnimatedNode.h"
 #include "render/CTextureDictionary.h"
@@ -28,6 +29,16 @@ protected:
     }
     // Holds the bone up.
     u32 AddLift() { return AddLoneClip(Draft(), {100.0f, {{{0.0f, {{}, k_vUp}}}}, {}, 1.0f, k_vUp}); }
+    // Seen from up to a metre around the origin.
+    CZoneNode* AddZone(const CKVector3& a_vPlace)
+    {
+        auto* pVolume = Draft().New<CMultiGeometryBasic>();
+        pVolume->m_ui8ShapeVariant = CMultiGeometryBasic::k_Box;
+        pVolume->m_Box = {{1, 1, 1}, {-1, -1, -1}};
+        auto* pZone = AddSquare<CZoneNode>(a_vPlace);
+        pZone->m_ZoneVolumes = {pVolume};
+        return pZone;
+    }
 
     static CRenderer& Renderer() { return *Pages().m_pGraphic->m_pRenderer; }
     // Objects come in another order than they were made in.
@@ -197,10 +208,7 @@ TEST_F(CopiesTest, AnimatedSpawnNodesShareSkeletons)
 
 TEST_F(CopiesTest, ZoneNodesAreSeenFromInside)
 {
-    auto* pZone = Draft().New<CMultiGeometryBasic>();
-    pZone->m_ui8ShapeVariant = CMultiGeometryBasic::k_Box;
-    pZone->m_Box = {{1, 1, 1}, {-1, -1, -1}};
-    AddSquare<CZoneNode>(k_vMiddle)->m_ZoneVolumes = {pZone};
+    AddZone(k_vMiddle);
     Load();
     for (const auto& [z, want] : {std::pair{1.5f, k_Nothing}, {1.0f, k_White}, {-2.0f, k_Nothing}})
     {
@@ -208,4 +216,27 @@ TEST_F(CopiesTest, ZoneNodesAreSeenFromInside)
         Step();
         EXPECT_TRUE(Shows(k_vMiddle, want)) << z;
     }
+}
+
+TEST_F(CopiesTest, AZoneRulesItsBackgroundWhicheverComesFirst)
+{
+    AddZone(k_vLeft)->SetFlags(CZoneNode::k_RulesBackground, true);
+    CRenderer& rDrafted = *Draft().m_pGraphic->m_pRenderer;
+    rDrafted.m_pBackgroundManager->m_aRecords = {{AddSquare(k_vMiddle)}};
+    rDrafted.AddUpdateManager(*rDrafted.m_pBackgroundManager);
+    Load();
+    CSGMovable& rCamera = *Pages().m_pViewManager->m_pCameraNode;
+    for (CNode* pFirst : std::initializer_list<CNode*>{&Get<CNode>(), &Get<CZoneNode>()})
+    {
+        Pages().m_pSceneRoot->AddChild(*pFirst);
+        for (const auto& [z, want] : {std::pair{0.0f, k_White}, {1.5f, k_Nothing}, {1.0f, k_White}, {-2.0f, k_Nothing}})
+        {
+            rCamera.SetPosition({0, 0, z});
+            Step();
+            EXPECT_TRUE(Shows(k_vMiddle, want)) << z;
+        }
+    }
+    Pages().m_pSceneRoot->RemoveChild(Get<CZoneNode>());
+    Step(2);
+    EXPECT_TRUE(Shows(k_vMiddle, k_White)) << "the zone has left the scene";
 }
