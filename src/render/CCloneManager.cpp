@@ -132,6 +132,8 @@ CBlendState CCloneManager::GetBlendState()
 
 void CCloneManager::Draw(const CKTimer&)
 {
+    if (!m_pInstanceSet)
+        return;
     const gfx::ScopedState states;
     gfx::GetState().m_eCull = gfx::Cull::None;
     m_pInstanceSet->Draw();

@@ -129,8 +129,14 @@ void CMaterial::TransferChrome(CKBodyIo& a_rIo)
     CRenderLock lock;
     u32 count = s_ui32ChromeCount;
     a_rIo.Fields(m_pChromeSource, count, m_fChromeScale);
-    if (a_rIo.IsReading())
-        s_pChromeSource = m_pChromeSource;
+    if (!a_rIo.IsReading())
+        return;
+    if (IsA<CGeometry>(m_pChromeSource)) // it might queue itself without end
+    {
+        a_rIo.MarkDamaged("mirrors a geometry");
+        m_pChromeSource = nullptr;
+    }
+    s_pChromeSource = m_pChromeSource;
 }
 
 void CMaterial::AfterLoad(CKLoadContext a_eContext)
