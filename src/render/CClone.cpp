@@ -23,7 +23,7 @@ void CClone::QueueForRender(const CRenderView& a_rView)
         return;
     if (m_Binding.m_pInstance && std::exchange(m_Frame.m_bObjectsDirty, false))
         m_WorldSphere = TransformSphere(m_Binding.m_pInstance->m_Sphere);
-    if (m_Binding.Show(*this, a_rView.m_Frustum.Test(m_WorldSphere)))
+    if (m_Binding.Show(*this, a_rView.m_MainFrustum.Test(m_WorldSphere)))
         Stamp();
     QueueChildren(a_rView);
 }

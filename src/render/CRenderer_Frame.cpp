@@ -98,14 +98,14 @@ f32 CRenderer::GetBackgroundDistance() const
 // Fills the render lists with what is visible.
 void CRenderer::QueueItems(const CKTimer& a_rTimer)
 {
+    const gfx::Camera& rMain = *m_pViewManager->m_pMainCamera;
     const auto queue = [&](CSGRootNode* a_pRoot, u32 a_ui32SkipFlag, const gfx::Camera& a_rCamera)
     {
         if (!a_pRoot || m_ui32Flags & a_ui32SkipFlag)
             return;
         CRenderLock lock;
-        a_pRoot->QueueForRender({m_aRenderLists, a_rTimer, a_rCamera});
+        a_pRoot->QueueForRender({m_aRenderLists, a_rTimer, a_rCamera, rMain});
     };
-    const gfx::Camera& rMain = *m_pViewManager->m_pMainCamera;
     queue(m_pSceneRoot, k_SkipScene, rMain);
     for (CGraphicSubManagerBase* pManager : m_UpdateList)
         if (pManager->IsActive())

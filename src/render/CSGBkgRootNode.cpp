@@ -8,5 +8,7 @@ static const CKClassDescriptor<CSGBkgRootNode> s_Descriptor;
 
 void CSGBkgRootNode::QueueForRender(const CRenderView& a_rView)
 {
-    Super::QueueForRender({a_rView.m_raLists, a_rView.m_rTimer, *Pages().m_pViewManager->m_pBackgroundCamera});
+    CRenderView view = a_rView;
+    view.m_Frustum = *Pages().m_pViewManager->m_pBackgroundCamera;
+    Super::QueueForRender(view);
 }

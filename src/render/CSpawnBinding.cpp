@@ -4,7 +4,6 @@
 #include "core/CKGeometry.h"
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
-#include "platform/gfx/Frustum.h"
 #include "render/CGeometry.h"
 #include "render/CKGraphic.h"
 #include "render/CKSpawnPool.h"
@@ -41,12 +40,12 @@ bool CSpawnBinding::IsVisible(CNode& a_rNode, const CRenderView& a_rView)
     if (!pReaction || !pDistances)
         return false;
 
-    const CViewManager& rViews = *Pages().m_pViewManager;
-    const f32 distanceSq = LengthSquaredVector3(a_rNode.GetWorldPosition() - rViews.m_pCameraNode->GetPosition());
+    const CKVector3& vCamera = Pages().m_pViewManager->m_pCameraNode->GetPosition();
+    const f32 distanceSq = LengthSquaredVector3(a_rNode.GetWorldPosition() - vCamera);
     const bool bBackground =
         a_rNode.m_pFirstGeometry && a_rNode.m_pFirstGeometry->GetPass() == CGeometry::Pass::Background;
     if ((distanceSq > pDistances->m_fMaxDistanceSq && !bBackground) ||
-        gfx::Frustum(*rViews.m_pMainCamera).Test(m_WorldSphere) == gfx::Overlap::Outside)
+        a_rView.m_MainFrustum.Test(m_WorldSphere) == gfx::Overlap::Outside)
         return false;
     if (pReaction->Has(CKSpawnPoolParams::k_Reacts))
         React(a_rNode, *pReaction, a_rView.m_rTimer);
