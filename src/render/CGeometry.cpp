@@ -33,6 +33,15 @@ f32 GetCameraDistanceSq(const gfx::Atomic& a_rAtomic)
     return LengthSquaredVector3(a_rAtomic.m_WorldSphere.centre -
                                 Pages().m_pViewManager->m_pCameraNode->GetWorldPosition());
 }
+
+// They are queued by recursion. Also true of a ring.
+bool HasTooManyLinks(const CGeometry* a_pGeometry)
+{
+    constexpr u32 k_ui32MostLinks = 200;
+    for (u32 i = 0; a_pGeometry && i < k_ui32MostLinks; ++i)
+        a_pGeometry = CastTo<CGeometry>(a_pGeometry->m_pLinkedGeometry);
+    return a_pGeometry != nullptr;
+}
 } // namespace
 
 CGeometry::CGeometry()
@@ -102,7 +111,7 @@ void CGeometry::AfterLoad(CKLoadContext a_eContext)
     // A damaged file may link geometries in a circle.
     if (LeadsInCircle(this, &CGeometry::m_pNextGeometry))
         m_pNextGeometry = nullptr;
-    if (LeadsInCircle(this, &CGeometry::m_pLinkedGeometry))
+    if (HasTooManyLinks(this))
         m_pLinkedGeometry = nullptr;
 }
 

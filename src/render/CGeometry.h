@@ -65,7 +65,8 @@ public:
     CGeometry* m_pSharedGeometry = nullptr; // whose mesh this one shows
     CKColour m_Color;
     CMaterial* m_pMaterial = nullptr;
-    CGeometry* m_pLinkedGeometry = nullptr; // queued whenever this one is
+    // Queued whenever this one is: another geometry, or what draws the particles on its surface.
+    CGraphicSubManagerBase* m_pLinkedGeometry = nullptr;
 
 protected:
     // What is drawn, beyond opaque and alpha-tested things, for ChooseList.

@@ -1,7 +1,7 @@
 #pragma once
 
 // Draws the particles of a surface's material over that surface while it is near the camera: grass on a meadow, for
-// example. Their places count from the surface's node.
+// example. Their places count from the surface's node. The surface names it as its linked geometry, and so queues it.
 
 #include "render/CGraphicSubManagerBase.h"
 

@@ -8,6 +8,7 @@
 #include "core/CKLoadingManager.h"
 #include "render/CGeometry.h"
 #include "render/CKGraphic.h"
+#include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "render/CViewManager.h"
 #include "sample/Shapes.h"
