@@ -13,7 +13,8 @@ namespace
 {
 constexpr u32 k_ui32FadeShift = 10;
 constexpr u32 k_ui32LayerShift = 12;
-constexpr u32 k_aui32LayerLists[] = {k_ui32LateList, k_ui32LateList, k_ui32ListBehindVideo, 21};
+constexpr u32 k_ui32ListOverInterface = 21;
+constexpr u32 k_aui32LayerLists[] = {k_ui32LateList, k_ui32LateList, k_ui32ListBehindVideo, k_ui32ListOverInterface};
 
 using Channels = std::array<f32, 4>;
 

@@ -54,7 +54,8 @@ CKColour GetColor(const Element& a_rElement, const Light& a_rLight)
 // In pixels.
 gfx::UvRect GetPlace(const Element& a_rElement, const Light& a_rLight)
 {
-    f32 halfSize = a_rElement.m_fSize * 64.0f;
+    constexpr f32 k_fUnitSize = 128.0f;
+    f32 halfSize = a_rElement.m_fSize * k_fUnitSize * 0.5f;
     if ((a_rElement.m_ui8Flags & Element::k_SizeMask) == Element::k_GrowsOutwards)
         halfSize *= a_rLight.GetOutwardness();
     else if ((a_rElement.m_ui8Flags & Element::k_SizeMask) == Element::k_ShrinksOutwards)

@@ -65,6 +65,6 @@ struct CRenderView
 {
     CRenderLists& m_raLists;
     const CKTimer& m_rTimer;
-    gfx::Frustum m_Frustum; // a camera's: what lies outside is left out
+    gfx::Frustum m_Frustum;                 // a camera's: what lies outside is left out
     gfx::Frustum m_MainFrustum = m_Frustum; // the main camera's: clones and spawn nodes go by it wherever they hang
 };
