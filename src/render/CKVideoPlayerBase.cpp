@@ -88,6 +88,11 @@ i32 CKVideoPlayerBase::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui3
 
 i32 CKVideoPlayerBase::Play(u32 a_ui32Frame, CKVideoSegment* a_pSegment)
 {
+    if (m_UpdatesSinceSkip) // it is about to stop, and wouldn't free the world a second time
+    {
+        Stop();
+        SetFlag(k_Cinematic, true);
+    }
     if (!IsPlaying() && !IsTexturePlayer())
     {
         Pages().m_pSrvCinematic->m_pPlayingVideoBloc = nullptr;
@@ -111,9 +116,10 @@ i32 CKVideoPlayerBase::StartAt(u32 a_ui32Frame)
 {
     if (IsPlaying())
         return 1;
+    Prepare();
     if (a_ui32Frame == 1 && IsManaged())
         SendMessage(*Pages().m_pGameManager, k_MessagePlay, this);
-    if (Prepare() != 1)
+    if (!m_pFilm)
     {
         Close();
         AnnounceEnd();
@@ -161,6 +167,13 @@ void CKVideoPlayerBase::CreateRaster()
         m_pTargetTexture->SetRaster(m_pRaster);
 }
 
+void CKVideoPlayerBase::DestroyRaster()
+{
+    if (m_pRaster && IsTexturePlayer() && m_pTargetTexture)
+        m_pTargetTexture->SetRaster(nullptr);
+    m_pRaster = nullptr;
+}
+
 void CKVideoPlayerBase::SilenceGame() const
 {
     if (!HasFlag(k_KeepStreams))
@@ -201,11 +214,9 @@ void CKVideoPlayerBase::Close()
             Pages().m_pVideoManager->ReleaseStreams();
         CVideoManager::UnmuteEffects();
     }
-    if (m_pRaster && IsTexturePlayer() && m_pTargetTexture)
-        m_pTargetTexture->SetRaster(nullptr);
+    DestroyRaster();
     SetSegment(nullptr);
     SetFlag(k_Playing | k_Paused | k_Ended, false);
-    m_pRaster = nullptr;
     m_pFilm.reset();
 }
 
@@ -228,11 +239,15 @@ void CKVideoPlayerBase::ReopenForLanguage()
     const u32 ui32Frame = m_pFilm->GetFrame();
     const bool bPlayed = IsPlaying();
     Stop();
-    Close();
-    if (!bPlayed)
-        Prepare();
-    else if (Play() == 1)
+    Reopen();
+    if (bPlayed && Play() == 1)
         RequestGotoKeyFrame(ui32Frame);
+}
+
+void CKVideoPlayerBase::Reopen()
+{
+    Close();
+    Prepare();
 }
 
 void CKVideoPlayerBase::RequestGotoKeyFrame(u32 a_ui32Near)

@@ -119,6 +119,7 @@ public:
 
 protected:
     virtual std::unique_ptr<video::Film> Open() const = 0;
+    virtual void SetVolumes(video::Film& a_rFilm) const = 0; // to what the options say now
     virtual void DrawFrame(gfx::Raster& a_rFrame) const = 0;
 
 private:
@@ -129,12 +130,15 @@ private:
 
     void SilenceGame() const;
     void Close();
+    void Reopen();
     void AnnounceEnd();
     void CreateRaster();
+    void DestroyRaster();
 
     bool UpdateSkip();
     void HideWhatIsBehind() const;
     void RecoverFromReadError();
+    bool TryReopen(u32 a_ui32Frame);
     bool FollowClock(const CKTimer& a_rTimer);
     bool PassFrame();
     void CopyFrame();

@@ -24,6 +24,8 @@ void CKVideoPlayerBase::Update()
         RecoverFromReadError();
     if (!m_pFilm)
         return;
+    if (IsManaged())
+        SetVolumes(*m_pFilm);
     if (m_JumpTarget)
         m_pFilm->GotoFrame(*std::exchange(m_JumpTarget, std::nullopt));
     if (m_pFilm->IsFrameDue())
@@ -68,15 +70,21 @@ void CKVideoPlayerBase::RecoverFromReadError()
     m_ui32RunFlags &= ~k_ReadError;
     const u32 ui32Frame = GetCurrentFrame();
     const bool bMayRetry = IsManaged() && std::exchange(m_FailedFrame, ui32Frame) < ui32Frame;
-    m_pFilm = bMayRetry ? Open() : nullptr;
-    if (m_pFilm)
-    {
-        m_pFilm->Pause(IsPaused());
-        RequestGotoFrame(ui32Frame);
+    m_pFilm.reset();
+    if (bMayRetry && TryReopen(ui32Frame))
         return;
-    }
     Complain("can't be read to its end");
     SetFlag(k_Ended, true);
+}
+
+bool CKVideoPlayerBase::TryReopen(u32 a_ui32Frame)
+{
+    m_pFilm = Open();
+    if (!m_pFilm)
+        return false;
+    m_pFilm->Pause(IsPaused());
+    RequestGotoFrame(a_ui32Frame);
+    return true;
 }
 
 void CKVideoPlayerBase::Advance(const CKTimer& a_rTimer)

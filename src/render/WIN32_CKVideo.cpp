@@ -13,18 +13,36 @@
 
 static const CKClassDescriptor<WIN32_CKVideo> s_Descriptor;
 
-// The first sound track is the music; those after it are the speech, one for each language.
+namespace
+{
+constexpr u32 k_ui32MusicTrack = 0;
+
+// One for each language, behind the music.
+u32 GetSpeechTrack()
+{
+    return std::max<u16>(Pages().m_pLocManager->GetAudioLanguage() + 1, 1);
+}
+} // namespace
+
 std::unique_ptr<video::Film> WIN32_CKVideo::Open() const
 {
     video::Film::Settings settings = {.m_bInMemory = HasFlag(k_Unmanaged | k_InMemory), .m_bLoop = HasFlag(k_Loop)};
-    CKStreamManager& rStreams = Pages().m_pSoundManager->m_StreamManager;
-    const video::FilmSound::Track music = {0, rStreams.GetMusicVolume()};
-    const u16 ui16Speech = std::max<u16>(Pages().m_pLocManager->GetAudioLanguage() + 1, 1);
     if (settings.m_bInMemory)
-        settings.m_aSoundTracks = {music};
+        settings.m_aSoundTracks = {{k_ui32MusicTrack}};
     else if (!HasFlag(k_KeepStreams))
-        settings.m_aSoundTracks = {music, {ui16Speech, rStreams.GetSpeechVolume()}};
-    return video::Film::Open(Pages().m_pFileManager->ResolvePath(m_sFileName), std::move(settings), GetSoundOutput());
+        settings.m_aSoundTracks = {{k_ui32MusicTrack}, {GetSpeechTrack()}};
+    auto pFilm =
+        video::Film::Open(Pages().m_pFileManager->ResolvePath(m_sFileName), std::move(settings), GetSoundOutput());
+    if (pFilm)
+        SetVolumes(*pFilm);
+    return pFilm;
+}
+
+void WIN32_CKVideo::SetVolumes(video::Film& a_rFilm) const
+{
+    CKStreamManager& rStreams = Pages().m_pSoundManager->m_StreamManager;
+    a_rFilm.SetVolume(k_ui32MusicTrack, rStreams.GetMusicVolume());
+    a_rFilm.SetVolume(GetSpeechTrack(), rStreams.GetSpeechVolume());
 }
 
 WIN32_CKVideo::Placement WIN32_CKVideo::GetPlacement(CKVector2 a_vScreen) const

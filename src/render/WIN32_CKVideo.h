@@ -19,5 +19,6 @@ public:
 
 protected:
     std::unique_ptr<video::Film> Open() const override;
+    void SetVolumes(video::Film& a_rFilm) const override;
     void DrawFrame(gfx::Raster& a_rFrame) const override;
 };

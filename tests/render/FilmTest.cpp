@@ -105,6 +105,23 @@ TEST_F(FilmTest, SpeaksTheLanguageThatIsChosen)
     Films().OnLanguageChanged(0, 0);
     EXPECT_NEAR(Listen(0.5).m_ui32Waves, 465, 20);
     EXPECT_NEAR(GetShownFrame(), 24, 1);
+
+    Manager().SetVolumes(1.0f, 1.0f, 0.0f, 1.0f);
+    Listen(0.1);
+    EXPECT_NEAR(Listen(0.25).m_ui32Waves, 120, 5);
+}
+
+TEST_F(FilmTest, ACinematicFilmThatHasJustEndedCanBePlayedAgain)
+{
+    m_Player.m_ui32Flags = Player::k_Cinematic;
+    m_Player.Play(25);
+    while (!Pages().m_pClock->GetTimer().IsRunning())
+        m_Box.StepFrame(1.0 / 32);
+    ASSERT_TRUE(m_Player.IsPlaying());
+    m_Player.Play(25);
+    EXPECT_EQ(Watch(1.0).front(), 25u);
+    EXPECT_FALSE(m_Player.IsPlaying());
+    EXPECT_TRUE(Pages().m_pClock->GetTimer().IsRunning());
 }
 
 TEST_F(FilmTest, LoopsWithoutAGapInItsSound)

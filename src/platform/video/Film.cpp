@@ -62,6 +62,9 @@ bool Film::OpenTrack()
     }
     else if (m_Track.CountTracks(Kind::Pictures) != 0 || !m_Track.Open(m_Source, Kind::Sound))
         return false;
+    // Or each jump would search the file for them again.
+    std::erase_if(m_Settings.m_aSoundTracks,
+                  [this](const FilmSound::Track& a_rTrack) { return a_rTrack.m_ui32Number >= CountSoundTracks(); });
     m_fFirstTime = m_Track.GetFrameTime();
     m_ui32FrameCount =
         m_Track.GetDuration() > 0.0 ? std::max(GetFrameAt(m_Track.GetDuration()) - 1, 1u) : k_ui32MostFrames;
@@ -71,6 +74,16 @@ bool Film::OpenTrack()
 u32 Film::GetFrameAt(f64 a_fTime) const
 {
     return u32(std::clamp(std::round((a_fTime - m_fFirstTime) * m_fRate) + 1.0, 1.0, f64(k_ui32MostFrames)));
+}
+
+void Film::SetVolume(u32 a_ui32SoundTrack, f32 a_fVolume)
+{
+    const auto track = std::ranges::find(m_Settings.m_aSoundTracks, a_ui32SoundTrack, &FilmSound::Track::m_ui32Number);
+    if (track == m_Settings.m_aSoundTracks.end() || track->m_fVolume == a_fVolume)
+        return;
+    track->m_fVolume = a_fVolume;
+    if (m_Sound)
+        m_Sound->SetVolume(*track);
 }
 
 void Film::Pause(bool a_bPaused)

@@ -33,6 +33,7 @@ public:
     u32 CountSoundTracks() const { return m_Track.CountTracks(platform::MediaTrack::Kind::Sound); }
     bool HasReadError() const { return m_bReadError; }
 
+    void SetVolume(u32 a_ui32SoundTrack, f32 a_fVolume); // of one that is heard
     void Pause(bool a_bPaused);
     bool IsFrameDue();
     void DecodeFrame();
@@ -54,7 +55,7 @@ private:
     void StartClock();
     void AdvanceClock();
 
-    const Settings m_Settings;
+    Settings m_Settings;
     audio::Output& m_rOutput;
     platform::MediaSource m_Source;
     platform::MediaTrack m_Track; // the pictures; of a film without any, the sound, which only tells its length

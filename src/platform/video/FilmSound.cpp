@@ -44,32 +44,39 @@ FilmSound::FilmSound(audio::Output& a_rOutput, const platform::MediaSource& a_rS
     : m_rOutput(a_rOutput)
 {
     // All are made ready first, so that they begin together.
-    std::vector<std::pair<std::shared_ptr<TrackReader>, f32>> aReady;
+    std::vector<std::pair<std::shared_ptr<TrackReader>, Track>> aReady;
     for (const Track& rTrack : a_aTracks)
         if (auto pReader = std::make_shared<TrackReader>(a_rStretch); pReader->Open(a_rSource, rTrack.m_ui32Number))
         {
             pReader->Enter(a_rStretch.m_fFrom);
-            aReady.emplace_back(std::move(pReader), rTrack.m_fVolume);
+            aReady.emplace_back(std::move(pReader), rTrack);
         }
-    for (auto& [pReader, fVolume] : aReady)
-        m_aStreams.push_back(m_rOutput.OpenStream(std::move(pReader), fVolume));
+    for (auto& [pReader, track] : aReady)
+        m_aStreams.push_back({track.m_ui32Number, m_rOutput.OpenStream(std::move(pReader), track.m_fVolume)});
 }
 
 FilmSound::~FilmSound()
 {
-    for (const audio::StreamId stream : m_aStreams)
-        m_rOutput.CloseStream(stream);
+    for (const Stream& rStream : m_aStreams)
+        m_rOutput.CloseStream(rStream.m_Id);
+}
+
+void FilmSound::SetVolume(const Track& a_rTrack)
+{
+    for (const Stream& rStream : m_aStreams)
+        if (rStream.m_ui32Track == a_rTrack.m_ui32Number)
+            m_rOutput.SetStreamVolume(rStream.m_Id, a_rTrack.m_fVolume);
 }
 
 void FilmSound::Pause(bool a_bPaused)
 {
-    for (const audio::StreamId stream : m_aStreams)
-        m_rOutput.PauseStream(stream, a_bPaused);
+    for (const Stream& rStream : m_aStreams)
+        m_rOutput.PauseStream(rStream.m_Id, a_bPaused);
 }
 
 std::optional<f64> FilmSound::GetProgress()
 {
-    const f64 fHeard = m_aStreams.empty() ? 0.0 : m_rOutput.GetStreamPosition(m_aStreams.front());
+    const f64 fHeard = m_aStreams.empty() ? 0.0 : m_rOutput.GetStreamPosition(m_aStreams.front().m_Id);
     return std::exchange(m_fHeard, fHeard) == fHeard ? std::nullopt : std::optional(fHeard);
 }
 

@@ -29,13 +29,20 @@ public:
     FilmSound(const FilmSound&) = delete;
     FilmSound& operator=(const FilmSound&) = delete;
 
+    void SetVolume(const Track& a_rTrack);
     void Pause(bool a_bPaused);
     // How many seconds have been heard, if that has changed since the last question.
     std::optional<f64> GetProgress();
 
 private:
+    struct Stream
+    {
+        u32 m_ui32Track;
+        audio::StreamId m_Id;
+    };
+
     audio::Output& m_rOutput;
-    std::vector<audio::StreamId> m_aStreams;
+    std::vector<Stream> m_aStreams;
     f64 m_fHeard = 0.0;
 };
 
