@@ -93,6 +93,7 @@ void CKGameManagerBase::ApplyOptions(CKGameOptions& a_rOptions, bool a_bFinal)
     ApplySound(a_rOptions);
     if (a_bFinal)
     {
+        a_rOptions.m_i32Language = Pages().m_pLocManager->m_ui16Language; // a preview may pass one that is missing
         Pages().m_pInput->SetVibrationEnabled(a_rOptions.m_bVibration);
         a_rOptions.m_bVibration = Pages().m_pInput->IsVibrationEnabled();
     }

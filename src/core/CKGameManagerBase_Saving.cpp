@@ -11,6 +11,16 @@
 
 using enum CKSaveResult;
 
+namespace
+{
+// Reads the options without a word.
+CKSaveResult RunSaveCheckMachine()
+{
+    CKSaveSlotJob check = {.m_bOptions = true, .m_bCheckOnly = true};
+    return RunSaveSlotMachine(check);
+}
+} // namespace
+
 void CKGameManagerBase::RequestSave(bool a_bQuiet)
 {
     SetSaveFlag(a_bQuiet);
@@ -33,8 +43,7 @@ const CKLocText* CKGameManagerBase::GetAltConfirmText() const
 void CKGameManagerBase::CheckSaveDevice()
 {
     m_ui32RequestFlags |= k_CheckingSaveDevice;
-    CKSaveSlotJob check = {.m_bOptions = true, .m_bCheckOnly = true};
-    m_i32DeviceCheckResult = RunSaveSlotMachine(check);
+    m_i32DeviceCheckResult = RunSaveCheckMachine();
     if (m_i32DeviceCheckResult == NoSpace)
         CKSaveDialog().TellNoSpaceAtStart();
     if (m_i32DeviceCheckResult == Done)

@@ -492,6 +492,12 @@ TEST_F(SavedGamesTest, OptionsApplyAtOnceAndSurviveARestart)
     Restart();
     expectApplied(true);
     EXPECT_EQ(Game().m_i32SavedLanguage, 1);
+
+    Bytes aForeign = aFile;
+    aForeign[k_OptionRecord] = 77; // a language that this copy of the game lacks
+    WriteFile(aForeign);
+    Restart();
+    EXPECT_EQ(Game().m_CurrentOptions.m_i32Language, 0);
 }
 
 TEST_F(SavedGamesTest, OptionsKeepToWhatTheMachineOffers)

@@ -4,8 +4,11 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
+#include "core/CKGameLevel.h"
 #include "core/CKGameLoop.h"
+#include "core/CKGameStructureBase.h"
 #include "core/CKLoadingManager.h"
+#include "core/CKPlayerBase.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
@@ -146,4 +149,25 @@ TEST_F(SampleWorld, OpensWithAFilmThatCanBeSkipped)
     Pages().m_pGameManager->RequestLevel(1);
     engine.StepFrame();
     EXPECT_FALSE(rFilms.IsAnyVideoPlaying());
+}
+
+TEST_F(SampleWorld, IsSavedAndLoadedInEveryLevel)
+{
+    ASSERT_NO_FATAL_FAILURE(Start());
+    CKGameManagerBase& rGame = *Pages().m_pGameManager;
+    f32& rfPlayTime = rGame.GetCurrentPlayer()->m_fPlayTime;
+    f32 fSaved = 0.0f;
+    for (const CKGameLevel* pLevel : std::vector(rGame.m_pGameStructure->m_Levels))
+    {
+        rGame.RequestLevel(pLevel->m_i32LevelNumber);
+        m_Engine->StepFrame();
+        rfPlayTime = ++fSaved;
+        EXPECT_TRUE(rGame.StoreLevelState());
+        rGame.RequestSave(true);
+        m_Engine->StepFrame();
+        rfPlayTime = 0.0f;
+        rGame.RequestLoad();
+        m_Engine->StepFrame();
+        EXPECT_EQ(rfPlayTime, fSaved) << pLevel->m_i32LevelNumber;
+    }
 }
