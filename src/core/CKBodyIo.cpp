@@ -70,6 +70,13 @@ void CKBodyIo::MarkDamaged(const char* a_szWhat)
     Report(m_pObject, a_szWhat);
 }
 
+// Nobody can tell where the next field begins, so the rest of the body or chunk reads as zeros.
+void CKBodyIo::GiveUp(const char* a_szWhat)
+{
+    m_pCursor = m_pEnd;
+    MarkDamaged(a_szWhat);
+}
+
 void CKBodyIo::WriteBytes(const void* a_pBytes, std::size_t a_Size)
 {
     const u8* pBytes = static_cast<const u8*>(a_pBytes);
@@ -78,17 +85,19 @@ void CKBodyIo::WriteBytes(const void* a_pBytes, std::size_t a_Size)
 
 void CKBodyIo::Text(std::string& a_rText, std::size_t a_MaxLength)
 {
-    i16 i16Length = static_cast<i16>(std::min<std::size_t>(a_rText.size(), 0x7FFF));
+    i16 i16Length = static_cast<i16>(std::min<std::size_t>(a_rText.size(), k_LongestText));
     Field(i16Length);
     if (!IsReading())
     {
+        if (a_rText.size() > k_LongestText)
+            MarkDamaged("a text is too long");
         Raw(a_rText.data(), static_cast<std::size_t>(i16Length));
         return;
     }
     std::size_t length = i16Length > 0 ? static_cast<std::size_t>(i16Length) : 0;
     if (length > GetBytesLeft())
     {
-        MarkDamaged("announces more elements than there can be");
+        GiveUp("announces a longer text than there can be");
         length = 0;
     }
     a_rText.assign(reinterpret_cast<const char*>(m_pCursor), std::min(length, a_MaxLength));
@@ -97,32 +106,31 @@ void CKBodyIo::Text(std::string& a_rText, std::size_t a_MaxLength)
 
 CKBaseObject* CKBodyIo::ReadReference()
 {
-    u32 ui32Ref = k_ui32NullRef;
-    if (GetBytesLeft() < sizeof(ui32Ref))
+    CKObjectRef ref = k_ui32NullRef;
+    if (GetBytesLeft() < sizeof(ref))
     {
-        MarkDamaged("ends too early");
-        m_pCursor = m_pEnd;
+        GiveUp("ends too early");
         return nullptr;
     }
-    Field(ui32Ref);
-    if (ui32Ref == k_ui32NullRef)
+    Field(ref);
+    if (ref == k_ui32NullRef)
         return nullptr;
-    if (ui32Ref == k_ui32UidRef)
+    if (ref == k_ui32UidRef)
     {
         CKUniqueId uid;
         Field(uid);
         return m_pReader ? m_pReader->FindUidObject(uid) : nullptr;
     }
-    return m_pReader ? m_pReader->ResolveRef(ui32Ref, m_eContext) : nullptr;
+    return m_pReader ? m_pReader->ResolveRef(ref, m_eContext) : nullptr;
 }
 
 void CKBodyIo::WriteReference(const CKBaseObject* a_pObject)
 {
-    u32 ui32Ref = a_pObject && m_pWriter ? m_pWriter->GetObjectRef(a_pObject, m_eContext) : k_ui32NullRef;
-    const CKUniqueId* pUid = ui32Ref == k_ui32UidRef ? a_pObject->GetUid() : nullptr;
-    if (ui32Ref == k_ui32UidRef && !pUid)
-        ui32Ref = k_ui32NullRef;
-    WriteBytes(&ui32Ref, sizeof(ui32Ref));
+    CKObjectRef ref = a_pObject && m_pWriter ? m_pWriter->GetObjectRef(a_pObject, m_eContext) : k_ui32NullRef;
+    const CKUniqueId* pUid = ref == k_ui32UidRef ? a_pObject->GetUid() : nullptr;
+    if (ref == k_ui32UidRef && !pUid)
+        ref = k_ui32NullRef;
+    WriteBytes(&ref, sizeof(ref));
     if (pUid)
         WriteBytes(pUid, sizeof(*pUid));
 }

@@ -4,29 +4,48 @@
 // writes it, and collects the objects that it refers to.
 //
 // Reading never leaves the body: what is missing or can't be true (a count larger than the bytes left, a reference to
-// an object of another class) reads as zeros and marks the body as damaged.
+// an object of another class) reads as zeros and marks the data as damaged. So does writing a list or a text that
+// couldn't be read again.
 
 #include "core/CKBaseObject.h"
 #include "core/CKMath.h"
 
 #include <array>
-#include <concepts>
 #include <cstring>
+#include <limits>
 #include <span>
 #include <string>
 #include <type_traits>
 #include <utility>
 #include <vector>
 
-// References in files: category, class id and the index among the file's objects of that class.
-constexpr u32 k_ui32NullRef = 0xFFFFFFFF;
-constexpr u32 k_ui32UidRef = 0xFFFFFFFD; // a unique id follows
+// A reference in a file: the full class id in bits 0-16, above it the index among the file's objects of that class.
+using CKObjectRef = u32;
+
+constexpr CKObjectRef k_ui32NullRef = 0xFFFFFFFF;
+constexpr CKObjectRef k_ui32UidRef = 0xFFFFFFFD; // a unique id follows
+constexpr u32 k_ui32RefIndexShift = 17;
+constexpr u32 k_ui32RefIndexCount = 1 << (32 - k_ui32RefIndexShift);
+
+// Null for an index that doesn't fit.
+constexpr CKObjectRef MakeObjectRef(CKFullClassId a_ClassId, u32 a_ui32Index)
+{
+    return a_ui32Index < k_ui32RefIndexCount ? a_ClassId | a_ui32Index << k_ui32RefIndexShift : k_ui32NullRef;
+}
+constexpr CKFullClassId GetClassOfRef(CKObjectRef a_Ref)
+{
+    return a_Ref & ((1 << k_ui32RefIndexShift) - 1);
+}
+constexpr u32 GetIndexOfRef(CKObjectRef a_Ref)
+{
+    return a_Ref >> k_ui32RefIndexShift;
+}
 
 // Turns references into objects. The context tells which file's objects they count.
 class CKRefReader
 {
 public:
-    virtual CKBaseObject* ResolveRef(u32 a_ui32Ref, CKLoadContext a_eContext) = 0;
+    virtual CKBaseObject* ResolveRef(CKObjectRef a_Ref, CKLoadContext a_eContext) = 0;
     virtual CKBaseObject* FindUidObject(const CKUniqueId& a_rUid) = 0;
 
 protected:
@@ -37,7 +56,7 @@ class CKRefWriter
 {
 public:
     // k_ui32UidRef for an object that is known by its unique id.
-    virtual u32 GetObjectRef(const CKBaseObject* a_pObject, CKLoadContext a_eContext) = 0;
+    virtual CKObjectRef GetObjectRef(const CKBaseObject* a_pObject, CKLoadContext a_eContext) = 0;
 
 protected:
     ~CKRefWriter() = default;
@@ -100,7 +119,7 @@ public:
         (Field(a_rFields), ...);
     }
 
-    // The count stands elsewhere in the body. A count that can't be true becomes 0.
+    // The count stands elsewhere in the body. A count that can't be true becomes 0, and so does the rest of the body.
     template <class List, class Count>
     void Elements(List& a_rList, Count&& a_rCount);
     template <class Count, class List>
@@ -156,7 +175,7 @@ public:
     // Up to the end of the body or chunk.
     std::size_t GetBytesLeft() const { return static_cast<std::size_t>(m_pEnd - m_pCursor); }
 
-    // Something in the file couldn't be true.
+    // Something couldn't be true, in this body or an earlier one.
     bool IsDamaged() const { return m_bDamaged; }
     void MarkDamaged(const char* a_szWhat);
 
@@ -173,6 +192,8 @@ private:
         std::size_t m_Start = 0;
     };
 
+    static constexpr std::size_t k_LongestText = 0x7FFF;
+
     CKBodyIo(Direction a_eDirection, CKLoadContext a_eContext, u32 a_ui32Origin = 0)
         : m_eDirection(a_eDirection), m_eContext(a_eContext), m_ui32Origin(a_ui32Origin)
     {
@@ -183,10 +204,15 @@ private:
     template <class T>
     void Reference(T*& a_rpObject);
     template <class List, class Count>
-    bool Resize(List& a_rList, Count&& a_rCount);
+    bool MatchCount(List& a_rList, Count&& a_rCount);
+    template <class List, class Count>
+    bool ResizeToCount(List& a_rList, Count&& a_rCount);
+    template <class List, class Count>
+    bool CheckCount(const List& a_rList, Count&& a_rCount);
     template <class T>
     static constexpr std::size_t GetLeastSize();
 
+    void GiveUp(const char* a_szWhat);
     const u8* ReadBodyEnd();
     CKBaseObject* ReadReference();
     void WriteReference(const CKBaseObject* a_pObject);
@@ -219,8 +245,7 @@ inline void CKBodyIo::Raw(void* a_pBytes, std::size_t a_Size)
             return;
         }
         std::memset(a_pBytes, 0, a_Size);
-        m_pCursor = m_pEnd;
-        MarkDamaged("ends too early");
+        GiveUp("ends too early");
     }
     else if (m_eDirection == Direction::Write)
         WriteBytes(a_pBytes, a_Size);
@@ -232,6 +257,9 @@ template <class T>
 inline constexpr bool k_bArray = false;
 template <class T, std::size_t N>
 inline constexpr bool k_bArray<std::array<T, N>> = true;
+
+template <class Count>
+concept Settable = std::is_lvalue_reference_v<Count> && !std::is_const_v<std::remove_reference_t<Count>>;
 
 template <class T>
 concept HasBody = requires(T& a_rRecord, CKBodyIo& a_rIo)
@@ -275,7 +303,7 @@ void CKBodyIo::Field(T& a_rField)
                 Field(rElement);
     }
     else if constexpr (std::is_same_v<T, std::string>)
-        Text(a_rField, 0x7FFF);
+        Text(a_rField, k_LongestText);
     else if constexpr (std::is_same_v<T, std::u16string>)
     {
         if (GetBytesLeft() >= 4 && std::memcmp(m_pCursor, &k_ui32NullRef, 4) == 0) // no text at all
@@ -330,42 +358,53 @@ constexpr std::size_t CKBodyIo::GetLeastSize()
         return 1;
 }
 
+// False: there are no elements to transfer.
 template <class List, class Count>
-bool CKBodyIo::Resize(List& a_rList, Count&& a_rCount)
+bool CKBodyIo::MatchCount(List& a_rList, Count&& a_rCount)
 {
-    constexpr bool bSettable = std::is_lvalue_reference_v<Count> && !std::is_const_v<std::remove_reference_t<Count>>;
-    using Value = typename List::value_type;
-    if (IsReading())
+    return IsReading() ? ResizeToCount(a_rList, std::forward<Count>(a_rCount))
+                       : CheckCount(a_rList, std::forward<Count>(a_rCount));
+}
+
+template <class List, class Count>
+bool CKBodyIo::ResizeToCount(List& a_rList, Count&& a_rCount)
+{
+    const std::size_t count = static_cast<std::size_t>(a_rCount);
+    bool bGood = count <= GetBytesLeft() / GetLeastSize<typename List::value_type>();
+    if constexpr (CKBodyIoDetail::k_bArray<List>)
+        bGood = bGood && count <= a_rList.size();
+    else
+        a_rList.resize(bGood ? count : 0);
+    if (bGood)
+        return true;
+    GiveUp("announces more elements than there can be");
+    if constexpr (CKBodyIoDetail::Settable<Count>)
+        a_rCount = 0;
+    return false;
+}
+
+template <class List, class Count>
+bool CKBodyIo::CheckCount(const List& a_rList, Count&& a_rCount)
+{
+    if constexpr (CKBodyIoDetail::Settable<Count> && !CKBodyIoDetail::k_bArray<List>)
     {
-        std::size_t count = static_cast<std::size_t>(a_rCount);
-        bool bGood = count <= GetBytesLeft() / GetLeastSize<Value>();
-        if constexpr (CKBodyIoDetail::k_bArray<List>)
-            bGood = bGood && count <= a_rList.size();
-        if (!bGood)
-        {
-            MarkDamaged("announces more elements than there can be");
-            if constexpr (bSettable)
-                a_rCount = 0;
-        }
-        if constexpr (!CKBodyIoDetail::k_bArray<List>)
-            a_rList.resize(bGood ? count : 0);
-        return bGood;
+        using Number = std::remove_reference_t<Count>;
+        if (IsCollecting())
+            a_rCount = static_cast<Number>(a_rList.size());
+        if (a_rList.size() > static_cast<std::size_t>(std::numeric_limits<Number>::max()))
+            MarkDamaged("a list is too long for its count");
     }
-    if constexpr (!CKBodyIoDetail::k_bArray<List>)
-    {
-        if constexpr (bSettable)
-            if (IsCollecting())
-                a_rCount = static_cast<std::remove_reference_t<Count>>(a_rList.size());
-        return static_cast<std::size_t>(a_rCount) <= a_rList.size();
-    }
-    return true;
+    const bool bGood = static_cast<std::size_t>(a_rCount) <= a_rList.size();
+    if (!bGood && IsWriting())
+        MarkDamaged("a list is shorter than its count");
+    return bGood;
 }
 
 template <class List, class Count>
 void CKBodyIo::Elements(List& a_rList, Count&& a_rCount)
 {
     using Value = typename List::value_type;
-    if (!Resize(a_rList, std::forward<Count>(a_rCount)))
+    if (!MatchCount(a_rList, std::forward<Count>(a_rCount)))
         return;
     std::size_t count = static_cast<std::size_t>(a_rCount);
     if constexpr (k_bPlainInFile<Value>)
@@ -389,7 +428,7 @@ void CKBodyIo::Counted(List& a_rList)
 template <class List, class Count, class Function>
 void CKBodyIo::Records(List& a_rList, Count&& a_rCount, Function a_Function)
 {
-    if (!Resize(a_rList, std::forward<Count>(a_rCount)))
+    if (!MatchCount(a_rList, std::forward<Count>(a_rCount)))
         return;
     std::size_t count = static_cast<std::size_t>(a_rCount);
     for (std::size_t i = 0; i < count; ++i)

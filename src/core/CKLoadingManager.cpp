@@ -244,8 +244,8 @@ CKBaseObject* CKLoadingManager::ResolveRef(u32 a_ui32Ref, CKLoadContext a_eConte
 {
     if (a_ui32Ref == k_ui32NullRef)
         return nullptr;
-    const CKFullClassId classId = a_ui32Ref & 0x1FFFF;
-    const u32 ui32Index = a_ui32Ref >> 17;
+    const CKFullClassId classId = GetClassOfRef(a_ui32Ref);
+    const u32 ui32Index = GetIndexOfRef(a_ui32Ref);
     if (a_eContext == CKLoadContext::Game)
         return FindGameObject(classId, ui32Index);
     const CKLoadClassRecord* pRecord = m_Level.Find(classId);
@@ -274,7 +274,7 @@ u32 CKLoadingManager::GetObjectRef(const CKBaseObject* a_pObject) const
     {
         const u32 ui32Index = pRecord->m_Objects.FindIndex(a_pObject);
         if (ui32Index < pRecord->m_Level.m_ui16Count)
-            return classId | ui32Index << 17;
+            return MakeObjectRef(classId, ui32Index);
     }
     const CKUniqueId* pUid = a_pObject->GetUid();
     return pUid && !pUid->IsNull() ? k_ui32UidRef : k_ui32NullRef;

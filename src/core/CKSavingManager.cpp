@@ -40,7 +40,7 @@ i32 CKSavingManager::Save(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32S
         std::fprintf(stderr, "saved data: %d bytes, %d are possible\n", i32Size, a_i32SizeLimit);
         return 0;
     }
-    return a_rStream.Write(aBytes.data(), i32Size) == i32Size;
+    return !io.IsDamaged() && a_rStream.Write(aBytes.data(), i32Size) == i32Size;
 }
 
 std::vector<CKBaseObject*> CKSavingManager::ListObjects(CKLoadContext a_eSave)

@@ -26,7 +26,7 @@ i32 CKStream::ReadString(std::string& a_rText, i32 a_i32MaxLength)
         return i32Count;
     a_rText.resize(static_cast<std::size_t>(i16Length));
     i32 i32Length = Read(a_rText.data(), i16Length);
-    a_rText.resize(static_cast<std::size_t>(std::min(i32Length, a_i32MaxLength)));
+    a_rText.resize(static_cast<std::size_t>(a_i32MaxLength < 0 ? i32Length : std::min(i32Length, a_i32MaxLength)));
     return i32Count + i32Length;
 }
 

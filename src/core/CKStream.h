@@ -44,9 +44,9 @@ public:
     bool IsEof() const { return Tell() >= GetSize(); }
     virtual i32 Flush() { return 0; } // 0 on success
 
-    // A signed 16-bit length and that many bytes; a negative length is an empty text. The text is cut to a length, the
-    // stream passes over the rest. Answers the bytes read.
-    i32 ReadString(std::string& a_rText, i32 a_i32MaxLength = 0x7FFF);
+    // A signed 16-bit length and that many bytes; a negative length is an empty text. The text is cut to a length that
+    // isn't negative; the stream passes over the rest. Answers the bytes read.
+    i32 ReadString(std::string& a_rText, i32 a_i32MaxLength = -1);
     // A 32-bit length in units and the units; 0xFFFFFFFF alone for a null text. Answers the bytes written.
     i32 WriteWideString(const char16_t* a_szText);
 

@@ -112,10 +112,9 @@ public:
     // The next reference to an object of the class; the count goes up.
     u32 MakeRef(CKFullClassId a_ClassId, std::size_t a_Count)
     {
-        constexpr std::size_t k_MostOfOneClass = 0x8000; // an index has 15 bits
-        if (a_Count == k_MostOfOneClass)
+        if (a_Count == k_ui32RefIndexCount)
             Complain("a file can't hold more than 32768 objects of class %u/%u", a_ClassId);
-        return a_ClassId | static_cast<u32>(a_Count) << 17;
+        return MakeObjectRef(a_ClassId, static_cast<u32>(a_Count));
     }
 
     void Complain(const char* a_szFormat, CKFullClassId a_ClassId)
@@ -243,7 +242,7 @@ void SelectSector(CKLoadTables& a_rTables, const Inventory& a_rInventory, i32 a_
         {
             CKLoadClassRecord::Part& rPart = a_rTables.Add(rItem.m_pObject->GetFullClassId()).m_Sector;
             if (rPart.m_ui16Count++ == 0)
-                rPart.m_ui16First = static_cast<u16>(rItem.m_ui32Ref >> 17);
+                rPart.m_ui16First = static_cast<u16>(GetIndexOfRef(rItem.m_ui32Ref));
         }
 }
 
@@ -312,7 +311,7 @@ bool CKWorldWriter::WriteGame(CKFullClassId a_GameManager, const Objects& a_rapO
     for (const Inventory::Item& rItem : inventory.m_aItems)
         if (rItem.m_pObject->IsFileOwned() != 0)
             m_GameObjects.insert(rItem.m_pObject);
-    return inventory.m_bGood && WriteFile(GetGameFileName(), aBytes);
+    return inventory.m_bGood && !io.IsDamaged() && WriteFile(GetGameFileName(), aBytes);
 }
 
 bool CKWorldWriter::WriteLevel(i32 a_i32Level, const Level& a_rLevel)
@@ -347,7 +346,7 @@ bool CKWorldWriter::WriteLevel(i32 a_i32Level, const Level& a_rLevel)
         tables.TransferBodies(io, CKLevelFile::Sector, WriteAll);
         bGood = WriteFile(GetSectorFileName(a_i32Level, i32File), aBytes) && bGood;
     }
-    return inventory.m_bGood && bGood;
+    return inventory.m_bGood && !io.IsDamaged() && bGood;
 }
 
 bool CKWorldWriter::WriteTexts(u32 a_ui32Language, const Objects& a_rapObjects)
@@ -371,5 +370,5 @@ bool CKWorldWriter::WriteTexts(const std::string& a_sName, CKLoadContext a_eCont
         io.Unused(pObject->GetClassId());
         io.Body(*pObject);
     }
-    return WriteFile(a_sName, aBytes);
+    return !io.IsDamaged() && WriteFile(a_sName, aBytes);
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 namespace
 {
 // Logic object 12/1001: one of each thing that a body can hold.
@@ -143,6 +145,44 @@ TEST_F(CKBodyIoTest, CutFilesReadAsZeros)
     EXPECT_EQ(ReadInto(read, bDamaged), 0u);
     EXPECT_TRUE(bDamaged);
     EXPECT_EQ(read.m_vPlace, CKVector3());
+}
+
+TEST_F(CKBodyIoTest, TheRestOfABodyWithAnImpossibleCountReadsAsZeros)
+{
+    const auto name = std::ranges::search(m_aBytes, std::string_view("door")).begin();
+    const auto friendCount = name + 4 + 10 + 6; // behind name, title and keys
+    for (u8* pCount : {&name[-2], &*friendCount})
+    {
+        const u8 ui8Good = std::exchange(*pCount, 0xF0);
+        CTestRecord read;
+        bool bDamaged = false;
+        EXPECT_EQ(ReadInto(read, bDamaged), 0xABCDu);
+        EXPECT_TRUE(bDamaged);
+        EXPECT_EQ(read.m_fSpeed, 2.5f);
+        EXPECT_EQ(read.m_aKeys[0], pCount == &*friendCount ? 4 : 0);
+        EXPECT_EQ(read.m_ui8FriendCount, 0);
+        EXPECT_TRUE(read.m_aValues.empty() && read.m_aBones.empty());
+        *pCount = ui8Good;
+    }
+}
+
+TEST(CKBodyIo, SaysWhenItWritesWhatCannotBeReadAgain)
+{
+    const auto isDamaged = [](auto a_Fields)
+    {
+        std::vector<u8> aBytes;
+        CKBodyIo write = CKBodyIo::Write(aBytes, nullptr, CKLoadContext::Level);
+        a_Fields(write);
+        return write.IsDamaged();
+    };
+    std::vector<u16> aLong(256);
+    std::array<u16, 3> aFixed = {};
+    std::string sLong(0x8000, 'x');
+    EXPECT_FALSE(isDamaged([&](CKBodyIo& r) { r.Counted<u16>(aLong); }));
+    EXPECT_TRUE(isDamaged([&](CKBodyIo& r) { r.Counted<u8>(aLong); }));
+    EXPECT_TRUE(isDamaged([&](CKBodyIo& r) { r.Elements(aLong, 257); }));
+    EXPECT_TRUE(isDamaged([&](CKBodyIo& r) { r.Elements(aFixed, 4); }));
+    EXPECT_TRUE(isDamaged([&](CKBodyIo& r) { r.Fields(sLong); }));
 }
 
 TEST(CKBodyIo, MatricesAreWrittenWithTrueFlags)
