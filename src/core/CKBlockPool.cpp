@@ -2,6 +2,8 @@
 
 #include "core/CKMemory.h"
 
+#include <memory>
+#include <mutex>
 #include <new>
 #include <utility>
 
@@ -9,6 +11,7 @@ static constinit std::array<CKBlockPool, k_aBlockPoolLayouts.size()> s_aPools;
 
 void* CKBlockPool::Alloc()
 {
+    const std::scoped_lock lock(m_Lock);
     if (!m_pFreeElements)
         AddBlock();
     return m_pFreeElements ? std::exchange(m_pFreeElements, m_pFreeElements->m_pNext) : nullptr;
@@ -16,11 +19,18 @@ void* CKBlockPool::Alloc()
 
 void CKBlockPool::Free(void* a_pElement)
 {
+    const std::scoped_lock lock(m_Lock);
+    PutBack(a_pElement);
+}
+
+void CKBlockPool::PutBack(void* a_pElement)
+{
     m_pFreeElements = new (a_pElement) Link{m_pFreeElements};
 }
 
 void CKBlockPool::FreeAll()
 {
+    const std::scoped_lock lock(m_Lock);
     while (m_pBlocks)
         MemFree(std::exchange(m_pBlocks, m_pBlocks->m_pNext));
     m_pFreeElements = nullptr;
@@ -36,13 +46,13 @@ void CKBlockPool::AddBlock()
         return;
     m_pBlocks = new (pBlock) Link{m_pBlocks};
     for (u32 i = m_Layout.m_ui32ElementsPerBlock; i-- > 0;)
-        Free(pBlock + k_BlockHead + i * elementSize);
+        PutBack(pBlock + k_BlockHead + i * elementSize);
 }
 
 void InitBlockPools()
 {
     for (std::size_t i = 0; i < s_aPools.size(); ++i)
-        s_aPools[i] = CKBlockPool(k_aBlockPoolLayouts[i]);
+        std::construct_at(&s_aPools[i], k_aBlockPoolLayouts[i]);
 }
 
 void FreeBlockPools()

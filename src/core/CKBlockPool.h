@@ -1,8 +1,9 @@
 #pragma once
 
 // Elements of one size, for nodes that come and go every frame: taking one and giving it back moves a pointer. A pool
-// grows by blocks from the heap and never shrinks. There is no lock: one thread at a time uses a pool.
+// grows by blocks from the heap and never shrinks. Any thread may use it: sectors are read beside the play.
 
+#include "core/CKSpinLock.h"
 #include "core/CKTypes.h"
 
 #include <array>
@@ -30,7 +31,9 @@ private:
     };
 
     void AddBlock();
+    void PutBack(void* a_pElement);
 
+    CKSpinLock m_Lock;
     Link* m_pBlocks = nullptr;
     Link* m_pFreeElements = nullptr;
     Layout m_Layout;

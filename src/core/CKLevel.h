@@ -5,9 +5,9 @@
 
 #include "core/CKBaseObject.h"
 #include "core/CKMath.h"
+#include "core/CKThread.h"
 
 #include <atomic>
-#include <mutex>
 #include <vector>
 
 class CKSector;
@@ -56,7 +56,7 @@ public:
     CKUniqueId m_Uid;
 
     // Held by the streaming thread while it reports a sector, and by the main thread while it cancels or takes one.
-    std::recursive_mutex m_AsyncFlags;
+    CKMutex m_AsyncFlags;
     // Written under that lock, read without it.
     std::atomic<i32> m_i32CurrentSector = 0; // the streamed one; 0: none
     std::atomic<i32> m_i32LoadingSector = k_i32NoSector;

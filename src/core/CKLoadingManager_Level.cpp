@@ -78,7 +78,7 @@ void CKLoadingManager::RunStreamingJob()
     const i32 i32SectorFile = m_i32StreamedSector;
     const bool bRead = ReadSector(i32SectorFile);
 
-    std::unique_lock<std::recursive_mutex> lock;
+    std::unique_lock<CKMutex> lock;
     if (CKLevel* pLevel = Pages().m_pLevel)
         lock = std::unique_lock(pLevel->m_AsyncFlags);
     const bool bLoaded = bRead && !m_bCancelled;

@@ -1,32 +1,17 @@
 #include "core/CKMemory.h"
 
 #include "core/CKMemoryManager.h"
+#include "core/CKSpinLock.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
 #include <mutex>
-#include <thread>
 #include <utility>
 
 namespace
 {
-// Held for a few dozen instructions at a time; a mutex would cost as much as they do.
-class AllocationLock
-{
-public:
-    void lock()
-    {
-        while (m_bHeld.exchange(true, std::memory_order_acquire))
-            std::this_thread::yield();
-    }
-    void unlock() { m_bHeld.store(false, std::memory_order_release); }
-
-private:
-    std::atomic<bool> m_bHeld = false;
-};
-
-constinit AllocationLock s_Lock;
+constinit CKSpinLock s_Lock;
 constinit CKMemoryManager* s_pManager = nullptr; // no static destructor may end it before those who still have blocks
 } // namespace
 

@@ -19,6 +19,7 @@ std::mutex s_Mutex; // guards the count and every job's m_bRunning
 std::condition_variable s_JobEnded;
 u32 s_ui32Running = 0;
 std::atomic<std::thread::id> s_MainThread;
+thread_local u32 s_ui32HeldMutexes = 0;
 
 } // namespace
 
@@ -84,6 +85,23 @@ bool IsMainThread()
 {
     const std::thread::id mainThread = s_MainThread;
     return mainThread == std::thread::id() || mainThread == std::this_thread::get_id();
+}
+
+void CKMutex::lock()
+{
+    m_Mutex.lock();
+    ++s_ui32HeldMutexes;
+}
+
+void CKMutex::unlock()
+{
+    --s_ui32HeldMutexes;
+    m_Mutex.unlock();
+}
+
+bool HoldsMutex()
+{
+    return s_ui32HeldMutexes != 0;
 }
 
 void SleepMs(u32 a_ui32Ms)

@@ -5,6 +5,7 @@
 #include "core/CKTypes.h"
 
 #include <functional>
+#include <mutex>
 
 // The owner keeps the job until it has ended: who needs the result waits for that state, not for a signal.
 struct CKThreadJob
@@ -31,6 +32,19 @@ bool AreThreadsRunning();
 void InitMainThread();     // the caller is the main thread from now on
 void ShutdownMainThread(); // waits for the workers
 bool IsMainThread();
+
+// A lock that other threads may need for their work. Its holder may take it again.
+class CKMutex
+{
+public:
+    void lock();
+    void unlock();
+
+private:
+    std::recursive_mutex m_Mutex;
+};
+
+bool HoldsMutex(); // any of them: then the caller must not wait for another thread
 
 void SleepMs(u32 a_ui32Ms); // 0: lets other threads run
 

@@ -6,6 +6,7 @@
 #include "core/CKYellowPages.h"
 
 #include <algorithm>
+#include <cassert>
 
 namespace
 {
@@ -50,6 +51,7 @@ std::optional<i32> CKTrcMessageQueue::GetFirstCode() const
 
 void CKTrcMessageQueue::Post(i32 a_i32Code, u8 a_ui8Priority, Callback a_fnCallback)
 {
+    assert(!HoldsMutex()); // whoever has to resolve the message may need it
     if (!IsInGroupA(a_i32Code) && !(IsInGroupB(a_i32Code) && m_bAllowGroupB))
         return;
 

@@ -21,8 +21,8 @@ public:
     ~CKTrcMessageQueue();
 
     // Runs the message at once where it may run, otherwise in a later frame. One message per code is pending, at most
-    // five in all: others are dropped. Another thread than the main one sleeps until the message is resolved, so it
-    // must hold no lock.
+    // five in all: others are dropped. Where it may run, another thread than the main one sleeps until the message is
+    // resolved. The caller holds no lock.
     void Post(i32 a_i32Code, u8 a_ui8Priority, Callback a_fnCallback);
 
     // Runs what is pending, highest priority first. Main thread.

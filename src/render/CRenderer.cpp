@@ -1,6 +1,7 @@
 #include "render/CRenderer.h"
 
 #include "core/CKClass.h"
+#include "core/CKThread.h"
 #include "core/app/CKAppConfig.h"
 #include "render/CBackgroundManager.h"
 #include "render/CCloneManager.h"
@@ -14,13 +15,12 @@
 #include "ui/CManager2d.h"
 
 #include <algorithm>
-#include <mutex>
 
 static const CKClassDescriptor<CRenderer> s_Descriptor;
 
 namespace
 {
-std::recursive_mutex s_Mutex;
+CKMutex s_Mutex;
 } // namespace
 
 CRenderer::CRenderer()

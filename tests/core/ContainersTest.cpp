@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 namespace
 {
 using Numbers = std::vector<int>;
@@ -47,6 +49,26 @@ TEST(CKBlockPool, GrowsByBlocksAndReusesTheLastElementFirst)
     pool.Free(apElements[1]);
     EXPECT_EQ(pool.Alloc(), apElements[1]);
     EXPECT_EQ(pool.Alloc(), apElements[4]);
+    pool.FreeAll();
+}
+
+TEST(CKBlockPool, NeverGivesTwoThreadsTheSameElement)
+{
+    CKBlockPool pool({8, 4});
+    const auto use = [&pool](u64 a_ui64Mark)
+    {
+        for (int i = 0; i < 100'000; ++i)
+        {
+            u64* pElement = static_cast<u64*>(pool.Alloc());
+            *pElement = a_ui64Mark;
+            pool.Free(pool.Alloc());
+            ASSERT_EQ(*pElement, a_ui64Mark);
+            pool.Free(pElement);
+        }
+    };
+    std::thread other(use, 1);
+    use(2);
+    other.join();
     pool.FreeAll();
 }
 
