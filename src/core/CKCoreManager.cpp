@@ -23,7 +23,7 @@ bool CKCoreManager::FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32
     CKYellowPages& rPages = Pages();
     switch (MakeFullClassId(a_ui32Category, a_ui32ClassId))
     {
-    case MakeFullClassId(4, 1):
+    case CKGroupRoot::k_FullClassId:
         a_rpObject = m_pRootGroup;
         break;
     case CKLevel::k_FullClassId:

@@ -1,5 +1,4 @@
 #include "audio/CKSoundManager.h"
-#include "core/CKClassRegistry.h"
 #include "core/CKCoreManager.h"
 #include "core/CKGameManagerBase.h"
 #include "core/CKLoadingManager.h"
@@ -16,21 +15,9 @@ namespace
 {
 constexpr u32 k_ui32PleaseWait = 203; // text of the notice
 
-template <class Function>
-void ForEachDevice(Function a_Function)
+std::array<CKManagerBase*, 3> GetDevices()
 {
-    for (CKManagerBase* pManager :
-         std::initializer_list<CKManagerBase*>{Pages().m_pGraphic, Pages().m_pInput, Pages().m_pSoundManager})
-        a_Function(*pManager);
-}
-
-template <class Function>
-void ForEachService(Function a_Function)
-{
-    u32 ui32Last = Pages().m_pClassRegistry->GetLastClassId(GetCategoryOf(CKSrvBase::k_FullClassId));
-    for (u32 i = 0; i <= ui32Last; ++i)
-        if (CKSrvBase* pService = Pages().m_pServiceManager->FindService(i))
-            a_Function(*pService);
+    return {Pages().m_pGraphic, Pages().m_pInput, Pages().m_pSoundManager};
 }
 
 // The texts of the whole game and of the level that is played. False: the language isn't there.
@@ -75,13 +62,17 @@ void CKCoreManager::SetLanguage(u32 a_ui32Language, u32 a_ui32Value)
 
 void CKCoreManager::BroadcastLanguageUnloading()
 {
-    ForEachDevice([](CKManagerBase& a_rManager) { a_rManager.OnLanguageUnloading(); });
+    for (CKManagerBase* pDevice : GetDevices())
+        pDevice->OnLanguageUnloading();
     Pages().m_pLocManager->OnLanguageUnloading();
-    ForEachService([](CKSrvBase& a_rService) { a_rService.OnLanguageUnloading(); });
+    for (CKSrvBase* pService : Pages().m_pServiceManager->GetServices())
+        pService->OnLanguageUnloading();
 }
 
 void CKCoreManager::BroadcastLanguageLoaded(u32 a_ui32Value)
 {
-    ForEachDevice([=](CKManagerBase& a_rManager) { a_rManager.OnLanguageLoaded(a_ui32Value, 0); });
-    ForEachService([=](CKSrvBase& a_rService) { a_rService.OnLanguageLoaded(a_ui32Value, 0); });
+    for (CKManagerBase* pDevice : GetDevices())
+        pDevice->OnLanguageLoaded(a_ui32Value, 0);
+    for (CKSrvBase* pService : Pages().m_pServiceManager->GetServices())
+        pService->OnLanguageLoaded(a_ui32Value, 0);
 }

@@ -81,8 +81,8 @@ i32 CKGameLoop::Init(CKAppConfig& a_rConfig)
     Pages().m_pFileManager->InitSaveDevice();
     Create(m_pLoadingManager, &CKYellowPages::SetLoadingManager);
     Create(m_pSavingManager, &CKYellowPages::SetSavingManager);
-    m_pGraphic->m_pShaderManager->LoadCacheFile();
     Create(m_pLevel, &CKYellowPages::SetLevel);
+    m_pGraphic->m_pShaderManager->LoadCacheFile();
     return 1;
 }
 
@@ -134,15 +134,21 @@ bool CKGameLoop::RunFrame()
     m_pSoundManager->PostUpdate(rTimer);
     m_pGraphic->PostUpdate(rTimer);
 
-    if (rTimer.m_i32Mode != CKTimer::k_Paused)
+    RunSystemMessages();
+    PumpMessages(false);
+    return true;
+}
+
+// Between two levels the switches stay as they are.
+void CKGameLoop::RunSystemMessages()
+{
+    if (m_pClock->GetTimer().m_i32Mode != CKTimer::k_Paused)
     {
         m_pTrcMessageQueue->m_bEnabled = true;
         m_pTrcMessageQueue->m_bAllowGroupA = true;
         m_pTrcMessageQueue->m_bAllowGroupB = m_pGameManager->IsSaveAllowedNow();
     }
     m_pTrcMessageQueue->Dispatch();
-    PumpMessages(false);
-    return true;
 }
 
 bool CKGameLoop::RunBlockedFrame()

@@ -84,6 +84,7 @@ private:
     template <class Phase, class... T>
     void SendToAll(Phase a_Phase, T... a_Arguments);
     void RunFirstFrameStep();
+    void RunSystemMessages();
     CFlashMessageBox2d* ShowSystemMessage() const;
 
     CKLevel* m_pLevel = nullptr;

@@ -2,7 +2,9 @@
 
 #include "core/CKClass.h"
 
+#include <algorithm>
 #include <functional>
+#include <utility>
 
 static const CKClassDescriptor<CKServiceManager> s_Descriptor;
 
@@ -18,9 +20,10 @@ void SendTo(const std::vector<CKSrvBase*>& a_aServices, Phase a_Phase, const T&.
 
 i32 CKServiceManager::Init(CKAppConfig&)
 {
-    const u32 ui32LastServiceId = Pages().m_pClassRegistry->GetLastClassId(GetCategoryOf(CKSrvBase::k_FullClassId));
+    constexpr u32 k_ui32Category = GetCategoryOf(CKSrvBase::k_FullClassId);
+    const u32 ui32LastServiceId = Pages().m_pClassRegistry->GetLastClassId(k_ui32Category);
     for (u32 i = 1; i <= ui32LastServiceId; ++i)
-        if (auto* pService = static_cast<CKSrvBase*>(CreateObject(GetCategoryOf(CKSrvBase::k_FullClassId), i)))
+        if (auto* pService = static_cast<CKSrvBase*>(CreateObject(k_ui32Category, i)))
         {
             pService->Init();
             m_aServices.push_back(pService);
@@ -52,7 +55,11 @@ void CKServiceManager::TransferBody(CKBodyIo& a_rIo)
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
     a_rIo.Counted<u32>(m_aActive);
-    std::erase(m_aActive, nullptr);
+    if (!a_rIo.IsReading())
+        return;
+    for (CKSrvBase* pService : std::exchange(m_aActive, {})) // one that is listed twice would run twice a frame
+        if (pService && std::ranges::count(m_aActive, pService) == 0)
+            m_aActive.push_back(pService);
 }
 
 void CKServiceManager::RegisterForSave(CKLoadContext a_eSave)

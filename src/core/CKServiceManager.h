@@ -15,6 +15,7 @@ public:
 
     // Active or not; null for an unknown class.
     CKSrvBase* FindService(u32 a_ui32ClassId) const;
+    const std::vector<CKSrvBase*>& GetServices() const { return m_aServices; }
 
     void TransferBody(CKBodyIo& a_rIo) override;
     void RegisterForSave(CKLoadContext a_eSave) override;

@@ -171,6 +171,9 @@ TEST(CKServiceManager, TakesItsListFromEachLevelFile)
 
     read({2, MakeFullClassId(1, 1002), MakeFullClassId(1, 1001)}, CKLoadContext::Level);
     EXPECT_EQ(rServices.m_aActive, aListed);
+    read({4, MakeFullClassId(1, 1002), k_ui32NullRef, MakeFullClassId(1, 1001), MakeFullClassId(1, 1002)},
+         CKLoadContext::Level);
+    EXPECT_EQ(rServices.m_aActive, aListed);
     read({0}, CKLoadContext::LevelState);
     EXPECT_EQ(rServices.m_aActive, aListed);
     read({0}, CKLoadContext::Level);
