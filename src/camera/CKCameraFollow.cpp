@@ -9,6 +9,7 @@
 #include "render/CNode.h"
 
 #include <algorithm>
+#include <utility>
 
 static const CKClassDescriptor<CKCameraFollow> s_Descriptor;
 
@@ -21,6 +22,7 @@ constexpr f32 k_fFramingRate = 3.0f;
 constexpr f32 k_fTurnRate = 12.0f;
 constexpr f32 k_fPitchRate = 2.0f;
 constexpr f32 k_fLiftRate = 6.0f;
+constexpr f32 k_fDipRate = 1.5f;
 
 constexpr f32 k_fWalkingSpeed = 1.5f;
 
@@ -28,7 +30,9 @@ constexpr f32 k_fWalkingSpeed = 1.5f;
 constexpr f32 k_fLongestLeap = 3.0f;
 constexpr f32 k_fFastestTarget = 60.0f;
 
-constexpr f32 k_fJumpRoom = 2.0f; // above and below the take-off
+constexpr f32 k_fJumpRoom = 2.0f;      // above the take-off
+constexpr f32 k_fUsualGravity = 25.0f; // to foresee a fall
+constexpr f32 k_fDeepestFall = 12.0f;  // that is foreseen
 
 constexpr f32 k_fFocusDistance = 0.8f; // per metre between the two
 constexpr f32 k_fBeaconPull = 0.35f;
@@ -62,9 +66,13 @@ void CKCameraFollow::Enter(CKSrvCamera& a_rService, const CKCameraTrackBase* a_p
     else
     {
         m_State = {};
-        m_State.m_fHeading = a_rService.GetTargetHeading();
+        // The player's stick turns with the view: a swing at the border of a sector would lead him straight back in.
+        m_State.m_fHeading =
+            a_rService.IsSectorCamera(a_pBefore) ? HeadingAngleFromZ(a_rService.m_vAt) : a_rService.GetTargetHeading();
         a_rService.m_bYawTurned = a_rService.m_bPitchTurned = false;
     }
+    if (m_State.m_fPitch != 0.0f)
+        AddPitch(0.0f); // within this camera's limits
     Settle(a_rService);
 }
 
@@ -97,7 +105,8 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
     for (u32 i = 1; i <= ui32Steps; ++i)
     {
         const f32 step = seconds / f32(ui32Steps);
-        FollowTarget(a_rService, MixVector3(vFrom, vTo, f32(i) / f32(ui32Steps)), step);
+        FollowTarget(MixVector3(vFrom, vTo, f32(i) / f32(ui32Steps)), step);
+        FollowHeight(a_rService, step);
         Reframe(framing, step);
         TurnByStick(a_rService, vStick, step);
         TurnByItself(a_rService, step);
@@ -139,17 +148,36 @@ CKCameraFollow::Framing CKCameraFollow::FindFraming(const CKSrvCamera& a_rServic
     return framing;
 }
 
-void CKCameraFollow::FollowTarget(const CKSrvCamera& a_rService, const CKVector3& a_vTarget, f32 a_fSeconds)
+void CKCameraFollow::FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds)
 {
     CKVector3 vVelocity = (a_vTarget - m_State.m_vTarget) * (1.0f / a_fSeconds);
-    vVelocity.y = 0.0f;
-    m_State.m_vVelocity = MixVector3(m_State.m_vVelocity, vVelocity, GetClosedShare(k_fVelocityRate, a_fSeconds));
+    const f32 climbSpeed = std::exchange(vVelocity.y, 0.0f);
+    const f32 closed = GetClosedShare(k_fVelocityRate, a_fSeconds);
+    m_State.m_vVelocity = MixVector3(m_State.m_vVelocity, vVelocity, closed);
+    m_State.m_fClimbSpeed = std::lerp(m_State.m_fClimbSpeed, climbSpeed, closed);
     m_State.m_vTarget = a_vTarget;
+    m_State.m_fRoomToFall = climbSpeed < 0.0f ? FindRoomToFall() : 0.0f;
+}
 
-    f32 level = a_vTarget.y;
+f32 CKCameraFollow::FindRoomToFall() const
+{
+    const CKVector3& vFeet = m_State.m_vTarget;
+    const CKSightLine plumb = {vFeet + k_vWorldUp * m_fLookHeight, vFeet - k_vWorldUp * k_fDeepestFall};
+    return std::max(plumb.FindFreeShare(0.0f) * (m_fLookHeight + k_fDeepestFall) - m_fLookHeight, 0.0f);
+}
+
+// The eye stays up while the target sinks: it sees over the ledge that is left behind, and down to where he will land.
+void CKCameraFollow::FollowHeight(const CKSrvCamera& a_rService, f32 a_fSeconds)
+{
+    f32 level = m_State.m_vTarget.y;
     if (a_rService.m_ui32Flags & CKSrvCamera::k_JumpTracking)
-        level = std::clamp(a_rService.m_fTakeOffHeight, level - k_fJumpRoom, level + k_fJumpRoom);
-    m_State.m_fLevel = std::lerp(m_State.m_fLevel, level, GetClosedShare(k_fLevelRate, a_fSeconds));
+    {
+        const f32 lag = std::max(m_State.m_fClimbSpeed, 0.0f) / k_fLevelRate; // made up for in advance
+        level = std::min(level, std::max(a_rService.m_fTakeOffHeight, level + lag - k_fJumpRoom));
+    }
+    const f32 rise = (level - m_State.m_fLevel) * GetClosedShare(k_fLevelRate, a_fSeconds);
+    m_State.m_fLevel += rise;
+    m_State.m_fDip = GetDip(-rise) * (1.0f - GetClosedShare(k_fDipRate, a_fSeconds));
 }
 
 void CKCameraFollow::Reframe(const Framing& a_rWanted, f32 a_fSeconds)
@@ -171,8 +199,13 @@ void CKCameraFollow::TurnByStick(CKSrvCamera& a_rService, const CKVector2& a_vSt
     m_State.m_fStickSpeed = -a_vStick.x * speed;
     m_State.m_fHeading += m_State.m_fStickSpeed * a_fSeconds;
     if (a_vStick.y != 0.0f) // to look up, the eye sinks
-        m_State.m_fPitch = std::clamp(m_State.m_fPitch - a_vStick.y * speed * a_fSeconds,
-                                      k_fLowestPitch - GetOwnPitch(), k_fHighestPitch - GetOwnPitch());
+        AddPitch(-a_vStick.y * speed * a_fSeconds);
+}
+
+void CKCameraFollow::AddPitch(f32 a_fAngle)
+{
+    const f32 own = GetOwnPitch();
+    m_State.m_fPitch = std::clamp(m_State.m_fPitch + a_fAngle, k_fLowestPitch - own, k_fHighestPitch - own);
 }
 
 // Not behind a target that comes towards the camera: the player's stick turns with the view, and would lead it in
@@ -253,6 +286,23 @@ f32 CKCameraFollow::GetOwnPitch() const
     return std::atan2(m_fHeight - m_fLookHeight, m_fDistance);
 }
 
+f32 CKCameraFollow::GetArmLength() const
+{
+    return std::hypot(m_fHeight - m_fLookHeight, m_fDistance) + m_State.m_Framing.m_fDistance;
+}
+
+f32 CKCameraFollow::GetDip(f32 a_fDrop) const
+{
+    const f32 most = k_fHighestPitch - GetOwnPitch() - m_State.m_fPitch;
+    return std::max(0.0f, std::min(most, m_State.m_fDip + a_fDrop / GetArmLength()));
+}
+
+f32 CKCameraFollow::GetDrop(f32 a_fAhead) const
+{
+    const f32 meanSpeed = k_fUsualGravity * a_fAhead * 0.5f - m_State.m_fClimbSpeed;
+    return std::clamp(meanSpeed * a_fAhead, 0.0f, m_State.m_fRoomToFall);
+}
+
 CKVector3 CKCameraFollow::GetLookPoint() const
 {
     const CKVector3& vTarget = m_State.m_vTarget;
@@ -261,10 +311,11 @@ CKVector3 CKCameraFollow::GetLookPoint() const
 
 CKSightLine CKCameraFollow::GetSightLine(f32 a_fAhead, f32 a_fTurn) const
 {
-    const f32 pitch = GetOwnPitch() + m_State.m_fPitch;
-    const f32 length = std::hypot(m_fHeight - m_fLookHeight, m_fDistance) + m_State.m_Framing.m_fDistance;
+    const f32 drop = GetDrop(a_fAhead);
+    const f32 pitch = GetOwnPitch() + m_State.m_fPitch + GetDip(drop);
     const f32 heading = m_State.m_fHeading + (m_State.m_fTurnSpeed + m_State.m_fStickSpeed) * a_fAhead + a_fTurn;
-    const CKVector3 vArm = (k_vWorldUp * std::sin(pitch) - GetHeadingVector(heading) * std::cos(pitch)) * length;
-    const CKVector3 vMoved = m_State.m_vVelocity * a_fAhead;
+    const CKVector3 vArm =
+        (k_vWorldUp * std::sin(pitch) - GetHeadingVector(heading) * std::cos(pitch)) * GetArmLength();
+    const CKVector3 vMoved = m_State.m_vVelocity * a_fAhead - k_vWorldUp * drop;
     return {m_State.m_vTarget + k_vWorldUp * m_fLookHeight + vMoved, GetLookPoint() + vArm + vMoved};
 }

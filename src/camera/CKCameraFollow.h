@@ -35,11 +35,14 @@ private:
     struct State
     {
         CKVector3 m_vTarget;
-        CKVector3 m_vVelocity;
-        f32 m_fLevel = 0.0f;     // the height that the view takes the target to be at
-        f32 m_fHeading = 0.0f;   // of the view; radians, like the next ones
-        f32 m_fPitch = 0.0f;     // what the player has added
-        f32 m_fTurnSpeed = 0.0f; // the camera's own
+        CKVector3 m_vVelocity; // along the ground
+        f32 m_fClimbSpeed = 0.0f;
+        f32 m_fRoomToFall = 0.0f; // below a target that sinks
+        f32 m_fLevel = 0.0f;      // the height that the view takes the target to be at
+        f32 m_fHeading = 0.0f;    // of the view; radians, like the next ones
+        f32 m_fPitch = 0.0f;      // what the player has added
+        f32 m_fDip = 0.0f;        // what a fall has added
+        f32 m_fTurnSpeed = 0.0f;  // the camera's own
         f32 m_fStickSpeed = 0.0f;
         f32 m_fRunTime = 0.0f; // seconds that the target has moved since the player last turned the view
         Framing m_Framing;
@@ -50,9 +53,12 @@ private:
     void Settle(const CKSrvCamera& a_rService);
     static Framing FindFraming(const CKSrvCamera& a_rService);
 
-    void FollowTarget(const CKSrvCamera& a_rService, const CKVector3& a_vTarget, f32 a_fSeconds);
+    void FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds);
+    f32 FindRoomToFall() const;
+    void FollowHeight(const CKSrvCamera& a_rService, f32 a_fSeconds);
     void Reframe(const Framing& a_rWanted, f32 a_fSeconds);
     void TurnByStick(CKSrvCamera& a_rService, const CKVector2& a_vStick, f32 a_fSeconds);
+    void AddPitch(f32 a_fAngle);
     void TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds);
     f32 FindDodge() const;
     void YieldToCorner(f32 a_fSeconds);
@@ -61,6 +67,9 @@ private:
 
     f32 GetMotion() const; // 0: the target stands; 1: it walks or runs
     f32 GetOwnPitch() const;
+    f32 GetArmLength() const;
+    f32 GetDip(f32 a_fDrop) const;   // once the view has sunk by so much more
+    f32 GetDrop(f32 a_fAhead) const; // of the target, within so many seconds
     CKVector3 GetLookPoint() const;
     // Without regard to walls, so many seconds from now and turned by so much more.
     CKSightLine GetSightLine(f32 a_fAhead = 0.0f, f32 a_fTurn = 0.0f) const;

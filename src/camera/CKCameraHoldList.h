@@ -11,8 +11,8 @@ class CKBaseObject;
 class CKCameraHoldList
 {
 public:
-    void AddUnique(CKBaseObject* a_pObject); // a full list stays as it is
-    void Remove(const CKBaseObject* a_pObject);
+    void AddUnique(CKBaseObject* a_pObject);    // a full list stays as it is
+    bool Remove(const CKBaseObject* a_pObject); // false: it wasn't listed
     bool Contains(const CKBaseObject* a_pObject) const;
     bool IsEmpty() const { return m_ui32Count == 0; }
 

@@ -13,6 +13,9 @@
 #include "core/CKUtils.h"
 #include "render/CNode.h"
 
+#include <algorithm>
+#include <utility>
+
 static const CKClassDescriptor<CKSrvCamera> s_Descriptor;
 
 namespace
@@ -147,7 +150,8 @@ void CKSrvCamera::OnSectorUnloaded(u32 a_ui32Sector)
 
 void CKSrvCamera::SetCamera(CNode* a_pTarget, f32 a_fSeconds, bool a_bSwitch)
 {
-    m_pTarget = a_pTarget;
+    if (std::exchange(m_pTarget, a_pTarget) != a_pTarget)
+        ClearJumpTracking(); // the old one won't report his landing
     if (a_bSwitch)
         SchedulePendingBlend(a_fSeconds);
 }
@@ -188,6 +192,12 @@ CKCameraTrackBase* CKSrvCamera::FindSectorCamera() const
 {
     const CKCameraSector* pSector = FindSector();
     return pSector ? pSector->m_apCameras.front() : nullptr;
+}
+
+bool CKSrvCamera::IsSectorCamera(const CKCameraTrackBase* a_pCamera) const
+{
+    return std::ranges::any_of(m_apSectors, [=](const CKCameraSector* a_pSector)
+                               { return std::ranges::count(a_pSector->m_apCameras, a_pCamera) != 0; });
 }
 
 CKCameraSector* CKSrvCamera::FindSector() const

@@ -90,6 +90,7 @@ public:
     void RequestCamera(CKCameraTrackBase* a_pCamera, f32 a_fSeconds = k_fOwnBlendTime);
     void SelectCamera(u32 a_ui32Set); // for where no sector has one
     CKCameraTrackBase* FindSectorCamera() const;
+    bool IsSectorCamera(const CKCameraTrackBase* a_pCamera) const;
     void Cut(); // ends a blend at once
     bool IsBlending() const { return m_Blend.IsRunning(); }
 

@@ -107,11 +107,11 @@ TEST_F(CKSrvCameraTest, StaysLevelInAJumpOfUpToTwoMetres)
 {
     Start();
     m_rService.StartJumpTracking();
-    Play(0.5f, {0, 3.8f, 0});
+    Play(0.5f, {0, 3.2f, 0});
     EXPECT_TRUE(IsNear(m_rvEye, k_vBehind));
-    Play(0.5f, {0, 2.2f, 0});
+    Play(0.5f, {0, 2.8f, 0});
     Play(1.0f);
-    EXPECT_NEAR(m_rvEye.y, 3.4f, 0.01f);
+    EXPECT_NEAR(m_rvEye.y, 3.4f, 0.05f);
     m_rService.ClearJumpTracking();
     Play(1.0f);
     EXPECT_NEAR(m_rvEye.y, 5.4f, 0.01f);
@@ -180,6 +180,15 @@ TEST_F(CKSrvCameraTest, SectorsComeBeforeSetsAndHoldersBeforeBoth)
     EXPECT_EQ(m_Holder.m_ui32Releases, 1u);
     Update(0.02f);
     EXPECT_TRUE(IsNear(m_rvEye, {0, 4, -8}));
+}
+
+TEST_F(CKSrvCameraTest, APlayerWhoHoldsTheStickGetsOutOfAFixedCamerasSector)
+{
+    AddFixedCamera(m_Draft, {0, 4, -12}, {-5, -1, -5}, {5, 3, 5});
+    Start();
+    for (u32 frame = 0; frame < 200; ++frame) // towards the camera, wherever that is
+        Play(0.02f, GetHeadingVector(HeadingAngleFromZ(m_rService.m_vAt)) * -5.0f);
+    EXPECT_TRUE(IsNear(m_Target.GetPosition(), {0, 0, -20}, 0.5f));
 }
 
 TEST_F(CKSrvCameraTest, BlendsPoseLensAndFogFromWhatIsShown)

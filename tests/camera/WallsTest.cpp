@@ -176,3 +176,33 @@ TEST(CameraGround, TheEyeStaysAboveSlopesAndBelowCeilings)
     EXPECT_TRUE(box.m_rService.IsPointOccluded({25, 3, 10}));
     EXPECT_FALSE(box.m_rService.IsPointOccluded({25, 1, 10}));
 }
+
+TEST(CameraGround, ATargetThatLeavesALedgeStaysInThePictureWithoutACut)
+{
+    constexpr f32 k_fLedge = 12.0f; // its height, and the z at which it ends
+    CameraBox box;
+    GroundMap ground(10, 40);
+    ground.SetBlock({0, 0, 10, u32(k_fLedge)}, k_fLedge);
+    box.AddGround(ground);
+    box.Start();
+    CKSrvCamera& rService = box.m_rService;
+    for (const f32 frame : {0.01f, 1.0f / 30.0f})
+        for (CKVector3 vVelocity : {CKVector3{0, 0, 2}, {0, 0, 6}, {0, 22, 6}}) // a step, a run, a springboard
+        {
+            SCOPED_TRACE(testing::Message() << frame << " s, " << vVelocity.y << " up, " << vVelocity.z << " on");
+            box.m_Target.SetPosition({5, k_fLedge, k_fLedge + 0.4f - vVelocity.z * 0.5f});
+            rService.OnLevelRestart();
+            box.Update(frame);
+            box.Play(0.5f, {0, 0, vVelocity.z}, frame);
+            rService.StartJumpTracking();
+            while (box.m_Target.GetPosition().y > 0.0f)
+            {
+                vVelocity.y = std::max(vVelocity.y - 25.0f * frame, -box.m_Target.GetPosition().y / frame - 0.01f);
+                box.Play(frame, vVelocity, frame);
+                const CKVector3 vHead = box.m_Target.GetPosition() + k_vWorldUp * CKCameraFollow::k_fLookHeight;
+                ASSERT_FALSE(rService.m_bCut) << vHead.y;
+                ASSERT_FALSE(rService.IsPointOccluded(vHead)) << vHead.y;
+                ASSERT_EQ(rService.TestSphereInFrustum({vHead, 0.0f}), CKSrvCamera::k_Inside) << vHead.y;
+            }
+        }
+}
