@@ -1,5 +1,6 @@
 #include "game/CKCommonGameManager.h"
 
+#include "core/CKClock.h"
 #include "core/CKGameSpawnPoint.h"
 #include "core/CKPlayerBase.h"
 #include "core/CKTimer.h"
@@ -18,7 +19,10 @@ void CKCommonGameManager::Update(const CKTimer& a_rTimer)
 {
     Super::Update(a_rTimer);
     if (m_i32NumCurrentLevel != k_i32NoLevel && std::exchange(m_bBooting, false))
+    {
         CheckSaveDevice();
+        Pages().m_pInput->HandOutSparePads(); // the options may be older than the pad
+    }
     if (m_bRestartPending && a_rTimer.IsRunning())
     {
         const CKGameSpawnPoint* pSpawnPoint = GetCurrentSpawnPoint();
@@ -45,6 +49,11 @@ bool CKCommonGameManager::RunProfileSelection(ProfileMode a_eMode, ProfileChoice
     if (a_eMode == ProfileMode::Save || GetProfilePlayer(0)->m_bUsed)
         a_rChoice.m_i32Slot = 0;
     return false;
+}
+
+bool CKCommonGameManager::IsInPlay() const
+{
+    return m_i32NumCurrentLevel != k_i32NoLevel && Pages().m_pClock->GetTimer().IsRunning();
 }
 
 CKVector2 CKCommonGameManager::GetViewStick()

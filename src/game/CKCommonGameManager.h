@@ -12,6 +12,7 @@ public:
     void OnLevelStart() override;
     void OnLevelRestart() override;
     void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override { RequestSave(a_bQuiet); }
+    bool IsInPlay() const override;
     void OnPadAdded(u32 a_ui32Player) override;
 
     CKVector2 GetViewStick() override; // the first player's second stick

@@ -45,13 +45,18 @@ void ValidateAntiAliasing(CKGameOptions& a_rOptions)
         rui32Level = 0;
 }
 
+void TakePadAssignments(CKGameOptions& a_rOptions)
+{
+    a_rOptions.m_PadGuid1 = Pages().m_pInput->GetPadGuid(0);
+    a_rOptions.m_PadGuid2 = Pages().m_pInput->GetPadGuid(1);
+}
+
 void ApplyPadAssignments(CKGameOptions& a_rOptions)
 {
     CKInput& rInput = *Pages().m_pInput;
     rInput.AssignPadByGuid(0, a_rOptions.m_PadGuid1);
     rInput.AssignPadByGuid(1, a_rOptions.m_PadGuid2);
-    a_rOptions.m_PadGuid1 = rInput.GetPadGuid(0);
-    a_rOptions.m_PadGuid2 = rInput.GetPadGuid(1);
+    TakePadAssignments(a_rOptions);
     rInput.ClearInputStates();
 }
 } // namespace
@@ -97,10 +102,10 @@ void CKCommonGameManager::ApplyGameOptions(CKGameOptions& a_rOptions, bool)
 }
 
 // Or the next change of any option would take the pad away again.
-void CKCommonGameManager::OnPadAdded(u32 a_ui32Player)
+void CKCommonGameManager::OnPadAdded(u32)
 {
-    const auto pChoice = a_ui32Player == 0 ? &CKGameOptions::m_PadGuid1 : &CKGameOptions::m_PadGuid2;
-    m_CurrentOptions.*pChoice = m_EditedOptions.*pChoice = Pages().m_pInput->GetPadGuid(a_ui32Player);
+    TakePadAssignments(m_CurrentOptions);
+    TakePadAssignments(m_EditedOptions);
 }
 
 void CKCommonGameManager::ApplyVideoMode(CKGameOptions& a_rOptions)

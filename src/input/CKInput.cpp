@@ -23,8 +23,7 @@ i32 CKInput::Init(CKAppConfig&)
     m_pPlatform = platform::CreateInputDevices();
     m_pPlatform->m_OnPadAdded = [this](const CKPadGuid& a_rGuid) { OnPadAdded(a_rGuid); };
     m_pPlatform->m_OnPadRemoved = [this](const CKPadGuid& a_rGuid) { OnPadRemoved(a_rGuid); };
-    for (const platform::PadInfo& rPad : m_pPlatform->GetPads())
-        OnPadAdded(rPad.m_Id);
+    HandOutSparePads();
     return 1;
 }
 
@@ -39,30 +38,31 @@ void CKInput::OnWindowActivate(bool a_bActive)
     m_pPlatform->SetActive(a_bActive);
     if (!a_bActive)
         m_Devices.ReleaseKeys();
-    m_Devices.Poll(*m_pPlatform, !m_bMouseCaptured);
+    m_Devices.Poll(*m_pPlatform, !m_bMouseCaptured, 0.0f);
     ClearInputStates();
 }
 
 void CKInput::PreUpdate(const CKTimer& a_rTimer)
 {
     ++m_ui32Frame;
-    PollDevices();
+    const f32 seconds = a_rTimer.m_afFrameTime[CKTimer::k_RealTime];
+    PollDevices(seconds);
     // A system message has no buttons, and nothing behind it may act.
-    UpdateControls(a_rTimer.m_afFrameTime[CKTimer::k_RealTime], Pages().m_pTrcMessageQueue->HasDispatchable());
+    UpdateControls(seconds, Pages().m_pTrcMessageQueue->HasDispatchable());
     if (Pages().m_pSrvInput)
         Pages().m_pSrvInput->UpdateBlocks(a_rTimer);
     ReportDirections();
     UpdateVibrations(a_rTimer);
 }
 
-void CKInput::PollDevices()
+void CKInput::PollDevices(f32 a_fSeconds)
 {
     const CKGameManagerBase* pGame = Pages().m_pGameManager;
     const bool bCapture = pGame && pGame->IsInPlay() && !Pages().m_pGameLoop->m_bInBlockedFrame;
     if (std::exchange(m_bMouseCaptured, bCapture) != bCapture)
         m_pPlatform->CaptureMouse(bCapture);
     m_pPlatform->Update();
-    m_Devices.Poll(*m_pPlatform, !bCapture);
+    m_Devices.Poll(*m_pPlatform, !bCapture, a_fSeconds);
 }
 
 void CKInput::UpdateControls(f32 a_fSeconds, bool a_bMuted)

@@ -67,6 +67,7 @@ public:
     i32 FindEnumeratedPad(const CKPadGuid& a_rGuid) const;
     CKPadGuid GetEnumeratedPadGuid(i32 a_i32Index) const;
     std::string GetPadChoiceName(const CKPadGuid& a_rGuid) const; // 48 bytes at most
+    void HandOutSparePads();                                      // as if they had just been plugged in
     void AssignPadChoice(u32 a_ui32Player, i32 a_i32Choice);
     void AssignPadByGuid(u32 a_ui32Player, CKPadGuid a_Guid);
     CKPadGuid GetPadGuid(u32 a_ui32Player) const { return GetPad(a_ui32Player).m_Guid; }
@@ -118,13 +119,14 @@ private:
                 a_Function(rControl);
     }
 
-    void PollDevices();
+    void PollDevices(f32 a_fSeconds);
     void UpdateControls(f32 a_fSeconds, bool a_bMuted);
     void ReportDirections() const;
     void ResetIgnoredControls();
 
     void OnPadAdded(const CKPadGuid& a_rGuid);
     void OnPadRemoved(const CKPadGuid& a_rGuid);
+    void HandOut(const CKPadGuid& a_rGuid);
     void SetPad(u32 a_ui32Player, const CKPadDevice& a_rPad);
 
     std::optional<platform::Key> FindNewKey() const;

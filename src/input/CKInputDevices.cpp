@@ -1,6 +1,18 @@
 #include "input/CKInputDevices.h"
 
 #include <algorithm>
+#include <cmath>
+
+// The mouse stands in for a stick, so its speed counts: the same sweep turns the view as far at every frame rate.
+static u8 GetMotionLevel(f32 a_fPixels, f32 a_fSeconds)
+{
+    constexpr f32 k_fPixelsPerSecond = 5.0f; // for each level
+    constexpr f32 k_fShortestFrame = 0.001f;
+    if (a_fPixels <= 0.0f)
+        return 0;
+    const f32 level = a_fPixels / std::max(a_fSeconds, k_fShortestFrame) / k_fPixelsPerSecond;
+    return u8(std::clamp(std::round(level), 1.0f, f32(CKInputCodes::k_ui8Full)));
+}
 
 void CKInputDevices::FeedKey(platform::Key a_eKey, bool a_bDown)
 {
@@ -12,12 +24,12 @@ void CKInputDevices::FeedKey(platform::Key a_eKey, bool a_bDown)
     m_KeysDown[code] = a_bDown;
 }
 
-void CKInputDevices::Poll(platform::InputDevices& a_rPlatform, bool a_bFreePointer)
+void CKInputDevices::Poll(platform::InputDevices& a_rPlatform, bool a_bFreePointer, f32 a_fSeconds)
 {
     m_ui8Activity = 0;
     const platform::MouseState mouse = a_rPlatform.GetMouse();
     ReadKeys();
-    ReadMouse(mouse);
+    ReadMouse(mouse, a_fSeconds);
     for (CKPadDevice& rPad : m_aPads)
     {
         rPad.Read(a_rPlatform.GetPad(rPad.m_Guid));
@@ -36,16 +48,16 @@ void CKInputDevices::ReadKeys()
         m_ui8Activity |= k_KeyboardUsed;
 }
 
-void CKInputDevices::ReadMouse(const platform::MouseState& a_rMouse)
+void CKInputDevices::ReadMouse(const platform::MouseState& a_rMouse, f32 a_fSeconds)
 {
     for (u32 i = u32(platform::MouseButton::Left); i < m_MouseButtons.GetCount(); ++i)
         m_MouseButtons.SetDown(i, a_rMouse.IsDown(platform::MouseButton(i)));
 
-    constexpr i64 k_i64LevelPerPixel = 12;
-    const i64 ai64Pixels[] = {-i64(a_rMouse.m_i32MoveX), a_rMouse.m_i32MoveX, -i64(a_rMouse.m_i32MoveY),
-                              a_rMouse.m_i32MoveY};
+    const f32 right = f32(a_rMouse.m_i32MoveX);
+    const f32 down = f32(a_rMouse.m_i32MoveY);
+    const f32 afPixels[] = {-right, right, -down, down};
     for (u32 i = 0; i < m_MouseMotion.GetCount(); ++i)
-        m_MouseMotion.SetLevel(i, u8(std::clamp<i64>(ai64Pixels[i] * k_i64LevelPerPixel, 0, CKInputCodes::k_ui8Full)));
+        m_MouseMotion.SetLevel(i, GetMotionLevel(afPixels[i], a_fSeconds));
 
     if (m_MouseButtons.IsAnyDown() || m_MouseMotion.IsAnyDown())
         m_ui8Activity |= k_MouseUsed;

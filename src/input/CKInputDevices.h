@@ -23,7 +23,7 @@ public:
 
     void FeedKey(platform::Key a_eKey, bool a_bDown); // counts from the next poll
     void ReleaseKeys() { m_KeysDown.reset(); }
-    void Poll(platform::InputDevices& a_rPlatform, bool a_bFreePointer);
+    void Poll(platform::InputDevices& a_rPlatform, bool a_bFreePointer, f32 a_fSeconds); // since the last poll
 
     u8 GetLevel(CKInputBinding a_Binding, u32 a_ui32Player, CKControlGroup a_eGroup) const;
     void IgnoreUntilReleased(CKInputBinding a_Binding, u32 a_ui32Player, CKControlGroup a_eGroup);
@@ -41,7 +41,7 @@ private:
     using KeyBits = std::bitset<u32(platform::Key::Count)>;
 
     void ReadKeys();
-    void ReadMouse(const platform::MouseState& a_rMouse);
+    void ReadMouse(const platform::MouseState& a_rMouse, f32 a_fSeconds);
     void PlacePointer(const platform::MouseState& a_rMouse, bool a_bFree);
     template <class Self>
     static auto* FindCodes(Self& a_rSelf, CKInputBinding::Kind a_eKind, u32 a_ui32Player);

@@ -74,9 +74,22 @@ void CKInput::SetPad(u32 a_ui32Player, const CKPadDevice& a_rPad)
         });
 }
 
+void CKInput::HandOutSparePads()
+{
+    EnumeratePads();
+    for (const platform::PadInfo& rPad : m_pPlatform->GetPads())
+        if (rPad.m_Id != GetPadGuid(0) && rPad.m_Id != GetPadGuid(1))
+            HandOut(rPad.m_Id);
+}
+
 void CKInput::OnPadAdded(const CKPadGuid& a_rGuid)
 {
     EnumeratePads();
+    HandOut(a_rGuid);
+}
+
+void CKInput::HandOut(const CKPadGuid& a_rGuid)
+{
     const auto it = std::ranges::find(m_Devices.m_aPads, false, &CKPadDevice::m_bConnected);
     if (it == m_Devices.m_aPads.end())
         return;

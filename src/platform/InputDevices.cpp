@@ -78,7 +78,7 @@ public:
         const u32 buttons = TakeButtons(m_Mouse.m_ui32Buttons, m_NextMouse.m_ui32Buttons, m_ui32MousePressed);
         m_Mouse = m_NextMouse;
         m_Mouse.m_ui32Buttons = buttons;
-        m_NextMouse.m_i32MoveX = m_NextMouse.m_i32MoveY = m_NextMouse.m_i32Wheel = 0;
+        m_NextMouse.m_i32MoveX = m_NextMouse.m_i32MoveY = 0;
     }
 
     std::vector<PadInfo> GetPads() override
@@ -242,10 +242,6 @@ private:
             m_NextMouse.m_i32MoveX += a_rEvent.motion.xrel;
             m_NextMouse.m_i32MoveY += a_rEvent.motion.yrel;
             PlacePointer(a_rEvent.motion);
-            break;
-        case SDL_MOUSEWHEEL:
-            m_NextMouse.m_i32Wheel +=
-                a_rEvent.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -a_rEvent.wheel.y : a_rEvent.wheel.y;
             break;
         case SDL_MOUSEBUTTONDOWN:
             m_ui32MousePressed |= SDL_BUTTON(a_rEvent.button.button);

@@ -92,7 +92,6 @@ struct MouseState
 {
     i32 m_i32MoveX = 0; // pixels since the last update, right and down
     i32 m_i32MoveY = 0;
-    i32 m_i32Wheel = 0;    // notches since the last update, away from the player
     u32 m_ui32Buttons = 0; // bit n - 1: MouseButton n
     bool m_bInWindow = false;
     f32 m_fX = 0.0f; // pointer in the window, 0 to 1 from the left and from the top

@@ -512,6 +512,18 @@ TEST_F(SavedGamesTest, OptionsKeepToWhatTheMachineOffers)
         EXPECT_EQ(CKGameManagerBase::GetAspectIndex(i32Width, i32Height), i32Aspect);
 }
 
+TEST_F(SavedGamesTest, APadThatTheSavedOptionsDontKnowPlaysAllTheSame)
+{
+    Game().RequestOptionSave();
+    RunFrame();
+    const VirtualPad pad;
+    RunFrame();
+    Game().StartGame();
+    RunFrame();
+    EXPECT_TRUE(Pages().m_pInput->GetPad(0).m_bConnected);
+    EXPECT_EQ(Game().m_CurrentOptions.m_PadGuid1, Pages().m_pInput->GetPadGuid(0));
+}
+
 TEST_F(SavedGamesTest, PadsAndVibrationAreOptions)
 {
     VirtualPad first;

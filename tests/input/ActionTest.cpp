@@ -147,9 +147,12 @@ TEST_F(ActionTest, TheMouseMovesCursorAndPointerUntilAKeyIsUsed)
     EXPECT_EQ(vPointer.x, -2.0f);
     MoveMouse(*m_Engine.m_Config.m_hWnd, 80, 60, -5, 40);
     Step();
-    EXPECT_EQ(State(GameAction::k_CursorLeft), 60);
+    EXPECT_EQ(State(GameAction::k_CursorLeft), 64);
     EXPECT_EQ(State(GameAction::k_CursorDown), 255);
     EXPECT_EQ(State(GameAction::k_CursorDown, 1), 0);
+    MoveMouse(*m_Engine.m_Config.m_hWnd, 80, 60, -10, 0);
+    m_Engine.StepFrame(2 * k_fFrame);
+    EXPECT_EQ(State(GameAction::k_CursorLeft), 64) << "the same speed at half the frame rate";
     Step();
     EXPECT_EQ(State(GameAction::k_CursorLeft), 0);
     EXPECT_NEAR(vPointer.x, 0.25f, 0.01f);
