@@ -55,26 +55,6 @@ public:
                  a_vCentre + CKVector3{-x, y, 0}});
     }
 
-    // Its axle lies along x.
-    void AddWheel(const CKVector3& a_vHub, f32 a_fRadius, f32 a_fWidth)
-    {
-        constexpr u32 k_ui32Sides = 12;
-        const CKVector3 vSide = {a_fWidth * 0.5f, 0, 0};
-        const auto getRim = [&](u32 a_ui32Corner)
-        {
-            const f32 angle = k_fTwoPi * f32(a_ui32Corner) / f32(k_ui32Sides);
-            return a_vHub + CKVector3{0, std::cos(angle), std::sin(angle)} * a_fRadius;
-        };
-        const CKVector2 avUvs[] = {{0, 0}, {1, 0}, {1, 0.5f}};
-        for (u32 i = 0; i < k_ui32Sides; ++i)
-        {
-            const CKVector3 a = getRim(i), b = getRim(i + 1);
-            AddFace(std::array{a_vHub + vSide, a + vSide, b + vSide}, avUvs);
-            AddFace(std::array{a_vHub - vSide, b - vSide, a - vSide}, avUvs);
-            AddQuad({a + vSide, a - vSide, b - vSide, b + vSide});
-        }
-    }
-
     // Four walls and what lies on top; the texture is so many metres large.
     void AddBlock(const CKVector3& a_vLow, const CKVector3& a_vHigh, f32 a_fTextureSize, bool a_bTop = true)
     {

@@ -74,15 +74,16 @@ void AddFarm(Stage& a_rStage, Dice& a_rDice)
     a_rStage.Put(MakeBarrel(), house.At(3.2f, 3.4f));
     a_rStage.Put(MakeBench(), house.At(1.3f, 3.2f));
 
-    const Place pasture = rRoad.Beside(rRoad.FindAlong(k_Fields, -24), 7.5f);
+    const Place pasture = rRoad.Beside(rRoad.FindAlong(k_Fields, -22), 7.5f);
+    a_rStage.m_Ground.AddPatch({pasture, {11, 10}, Rgb(0x90B848), 4.5f});
     for (u32 i = 0; i < 7; ++i)
         a_rStage.Put(MakeSheep(),
                      pasture.Around(137.5f * f32(i), 1.2f + 0.5f * f32(i)).At(0, 0, a_rDice.Spread(180.0f)),
                      a_rDice.Roll(0.8f, 1.15f));
     PutRoadFence(a_rStage, rRoad.FindAlong(k_Fields, -31), rRoad.FindAlong(k_Fields, 5), 2.5f);
     PutRoadFence(a_rStage, rRoad.FindAlong(k_Fields, 12), rRoad.FindAlong(k_Fields, 30), 2.5f);
-    for (f32 x = -33.0f; x < -17.0f; x += 4.5f)
-        a_rStage.Put(MakePoplar(a_rDice), rRoad.Beside(rRoad.FindAlong(k_Fields, x), -4.0f), a_rDice.Roll(1.0f, 1.2f));
+    for (f32 x = -29.0f; x < -19.0f; x += 4.5f)
+        a_rStage.Put(MakePoplar(a_rDice), rRoad.Beside(rRoad.FindAlong(k_Fields, x), -5.5f), a_rDice.Roll(1.0f, 1.2f));
 }
 
 // Across the lavender and the corn to the mill.

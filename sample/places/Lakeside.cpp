@@ -120,5 +120,5 @@ void AddLakeside(const Workshop& a_rShop)
 
     // From the water, with the sun behind it, towards the crowd.
     const f32 finish = GetAlong(rStage, k_fFinishX);
-    AddRoadCamera(rStage, rStage.m_Land.m_Road.Beside(finish - 4.0f, 8.0f).ToWorld({0, 2.6f, 0}), finish - 3.5f, 7.0f);
+    AddRoadCamera(rStage, rStage.m_Land.m_Road.Beside(finish - 4.0f, 6.5f).ToWorld({0, 2.3f, 0}), finish - 3.5f, 7.0f);
 }

@@ -4,7 +4,6 @@
 
 #include "sample/stage/Stage.h"
 
-class CAnimatedNode;
 class CKCameraTrackBase;
 class FigureMaker;
 class ScreenEffects;
@@ -33,7 +32,7 @@ void PutFence(Stage& a_rStage, std::span<const CKVector3> a_avCorners);
 void PutRoadFence(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, f32 a_fAside);
 // Worn into the grass.
 void PutFootpath(Stage& a_rStage, const CKVector3& a_vFrom, const CKVector3& a_vTo);
-// Answers the height of its lamp's hook, and where that is.
+// Answers where its hook is.
 CKVector3 PutLampPost(Stage& a_rStage, const Place& a_rPlace);
 // The model goes round the place, for ever.
 void AddCircler(Stage& a_rStage, Model a_Model, const Place& a_rMiddle, f32 a_fRadius, f32 a_fSpeed);

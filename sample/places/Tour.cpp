@@ -33,7 +33,7 @@ void AddRunner(const Workshop& a_rShop)
     constexpr f32 k_fAboveBumps = 0.5f;
     SampleLevel& rLevel = a_rShop.m_rStage.m_rLevel;
     const Land& rLand = a_rShop.m_rStage.m_Land;
-    const Place start = rLand.Drop(rLand.m_Road.At(rLand.m_Road.FindAlong(k_Village, -17)));
+    const Place start = rLand.Drop(rLand.m_Road.At(rLand.m_Road.FindAlong(k_Village, -19)));
     auto* pWay = rLevel.New<CKSpline4>();
     std::vector<CKVector3> avControlPoints;
     for (const CKVector3& vPoint : rLand.m_Road.m_avControlPoints)

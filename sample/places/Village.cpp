@@ -15,7 +15,8 @@
 
 namespace
 {
-constexpr Tint k_Pavement = Rgb(0xC4B49C);
+constexpr Tint k_Candlelight = Rgb(0xFFDC88);
+constexpr Tint k_Pavement = Rgb(0xC4BCB0);
 
 class Village
 {
@@ -53,7 +54,7 @@ CKVector3 Village::PutHouse(const HousePlan& a_rPlan, const Place& a_rFront)
 void Village::PutLamp(const Place& a_rPlace)
 {
     Model lantern;
-    lantern.Add(MakeLantern(Rgb(0xFFDC88)), Place{PutLampPost(m_rStage, a_rPlace)});
+    lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(m_rStage, a_rPlace)});
     m_rStage.Put(std::move(lantern));
 }
 
@@ -74,7 +75,7 @@ void Village::AddSquare()
         m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, tower.ToWorld({0, k_fBellHeight, 0})));
     m_avSights.push_back(tower.At(0, 4).m_vPoint);
     for (f32 x : {-9.0f, 9.5f})
-        PutLamp(m_rRoad.Beside(GetAlong(x), -2.6f));
+        PutLamp(m_rRoad.Beside(GetAlong(x), -3.3f));
 }
 
 void Village::AddHouses()
@@ -106,6 +107,11 @@ void Village::AddLane()
         for (const CKVector3& vInner : avInner)
             m_rStage.Put(MakeBunting(vOuter, vInner));
     m_rStage.Put(MakeGatehouse(2.0f * k_fHalfWidth, m_Dice), m_rRoad.At(mouth + k_fLength));
+    Model lantern;
+    lantern.Add(
+        MakeLantern(k_Candlelight),
+        Place{m_rStage.m_Land.Drop(m_rRoad.At(mouth + k_fLength)).ToWorld({0, k_fGateHeight, -1.7f})}.GetMatrix(1.3f));
+    m_rStage.Put(std::move(lantern));
     m_rStage.Put(MakeBarrel(), m_rRoad.Beside(mouth - 2.8f, 2.7f));
     m_rStage.Put(MakeCrates(), m_rRoad.Beside(mouth - 2.4f, -3.0f));
 }
@@ -135,7 +141,7 @@ void Village::AddGardens()
                      m_rRoad.Beside(GetAlong(x), m_Dice.Roll(2.4f, 4.2f)).At(0, 0, m_Dice.Spread(45.0f)),
                      m_Dice.Roll(0.8f, 1.3f));
     }
-    for (const Place& rPlace : {m_Square.Around(-72, 13.5f), m_rRoad.Beside(GetAlong(-11.8f), -6.0f)})
+    for (const Place& rPlace : {m_Square.Around(-72, 13.5f), m_rRoad.Beside(GetAlong(-11.5f), -7.0f)})
     {
         const CKVector3 vCrown = m_rStage.Put(MakeOak(k_Blossom, m_Dice), rPlace, 0.72f).ToWorld({0, 4, 0});
         m_rShop.m_rSounds.AddBird(m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, vCrown));

@@ -4,6 +4,7 @@
 #include "sample/places/Places.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
 #include "sample/sound/Sounds.h"
 
@@ -77,7 +78,7 @@ void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
     };
     a_rStage.Put(MakeRopeBridge(findBank(1.0f), findBank(-1.0f)));
     CoverBanks(a_rStage, k_Village, 36, 1.5f, a_rDice, [&] { return MakeCrag(1.6f, a_rDice); });
-    CoverBanks(a_rStage, k_Village, 26, 0.6f, a_rDice,
+    CoverBanks(a_rStage, k_Village, 22, 0.62f, a_rDice,
                [&] { return MakeOak(a_rDice.OneIn(2) ? k_Amber : k_Lemon, a_rDice); });
     CoverBanks(a_rStage, k_Village, 130, 1.2f, a_rDice,
                [&] { return MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice); });
@@ -108,7 +109,10 @@ void AddAvenue(const Workshop& a_rShop, Dice& a_rDice)
     }
     constexpr Tint k_aShrubs[] = {Rgb(0xF080A8),      k_Blossom,          Rgb(0xFFF4E8),
                                   k_aSummerLeaves[0], k_aSummerLeaves[1], k_aSummerLeaves[3]};
-    CoverBanks(rStage, k_Lakeside, 170, 1.15f, a_rDice, [&] { return MakeBush(a_rDice.Pick(k_aShrubs), a_rDice); });
+    CoverBanks(rStage, k_Lakeside, 230, 1.15f, a_rDice, [&] { return MakeBush(a_rDice.Pick(k_aShrubs), a_rDice); });
+    for (f32 along : {-16.0f, 0.0f, 16.0f})
+        AddPetals(rStage.m_rLevel, *rStage.m_rLevel.m_pSceneRoot,
+                  rStage.m_Land.Drop(rRoad.At(rRoad.GetPass(k_Lakeside) + along)).ToWorld({0, 3.5f, 0}), 14.0f);
     const CKVector3 vCrown = rStage.m_Land.Drop(rRoad.At(rRoad.GetPass(k_Lakeside))).ToWorld({0, 6, 0});
     a_rShop.m_rSounds.AddBird(rStage.m_rLevel.m_Scenery.AddNode(*rStage.m_rLevel.m_pSceneRoot, vCrown));
 }
@@ -119,13 +123,15 @@ void AddWoods(Stage& a_rStage, Dice& a_rDice)
     const auto aOaks =
         MakeSome(9, [&] { return MakeOak(a_rDice.OneIn(8) ? k_Amber : a_rDice.Pick(k_aSummerLeaves), a_rDice); });
     const auto aFirs = MakeSome(4, [&] { return MakeFir(a_rDice); });
+    const CKVector3 vClearing = GetValley(k_Village).At(-45, -1).m_vPoint; // lets the sun into the village
     for (u32 i = 0; i < 720; ++i)
     {
         const Place place = RollPlace(a_rDice, 13.0f, Land::k_fFineReach);
         const CKVector3& v = place.m_vPoint;
         const bool bFir = rLand.GetHeight(v) + a_rDice.Spread(3.0f) > 13.0f;
-        if (rLand.GetLeeway(v) < 2.0f && rLand.GetRoadDistance(v) > 6.0f && rLand.GetNormal(v).y > 0.65f &&
-            GetSwell(v.x / 19.0f, v.z / 19.0f) > -0.12f && a_rStage.IsFree(v, 3.0f))
+        const bool bWooded = GetSwell(v.x / 19.0f, v.z / 19.0f) > -0.12f && !IsWithinDistanceXZ(v, vClearing, 19.0f);
+        const bool bAside = rLand.GetLeeway(v) < 2.0f && rLand.GetRoadDistance(v) > 6.0f;
+        if (bWooded && bAside && rLand.GetNormal(v).y > 0.65f && a_rStage.IsFree(v, 3.0f))
             a_rStage.Put(bFir ? aFirs[i % aFirs.size()] : aOaks[i % aOaks.size()], place, a_rDice.Roll(0.7f, 1.15f));
     }
     for (u32 i = 0; i < 2000; ++i)
@@ -165,7 +171,7 @@ void AddFlowers(Stage& a_rStage, Dice& a_rDice)
         if (!a_rStage.IsFree(v, 0.1f) || a_rStage.m_Land.GetNormal(v).y < 0.75f)
             continue;
         const f32 bed = GetSwell(v.x / 4.0f, v.z / 4.0f);
-        const bool bBlooms = std::abs(bed) > 0.35f && a_rDice.OneIn(2);
+        const bool bBlooms = std::abs(bed) > 0.3f && a_rDice.OneIn(2);
         const Finish finish = bBlooms ? Finish{bed > 0.0f ? Stuff::Daisies : Stuff::Poppies}
                                       : Finish{Stuff::Grass, a_rStage.m_Ground.GetMeadow(v)};
         a_rStage.Put(MakeTuft(finish, 0.75f, 0.5f), place, a_rDice.Roll(0.7f, 1.3f));
@@ -177,7 +183,7 @@ void AddWilds(const Workshop& a_rShop)
 {
     Stage& rStage = a_rShop.m_rStage;
     Dice dice(14);
-    rStage.Put(MakeWatchtower(), Place(), 1.5f);
+    rStage.Put(MakeCastle(), Place(), 1.5f);
     AddGorge(rStage, dice);
     AddHollowWay(rStage, dice);
     AddAvenue(a_rShop, dice);

@@ -261,27 +261,28 @@ Model MakeBellTower()
 
 Model MakeGatehouse(f32 a_fPassage, Dice& a_rDice)
 {
-    constexpr f32 k_fClearance = 4.7f, k_fPier = 1.7f, k_fDepth = 3.6f;
+    constexpr f32 k_fPier = 1.7f, k_fDepth = 3.6f;
     const Style style(a_rDice);
     const f32 half = a_fPassage * 0.5f, width = a_fPassage + 2.0f * k_fPier + k_fJetty;
     Model gate;
     for (f32 side : {-1.0f, 1.0f})
     {
         const f32 x = side * (half + k_fPier * 0.5f);
-        gate.AddBox(k_Masonry, {x, -k_fFoundation, 0}, {k_fPier, k_fFoundation + k_fClearance, k_fDepth});
-        gate.AddSolidBox({x, 0, 0}, {k_fPier, k_fClearance + k_fStorey, k_fDepth});
+        gate.AddBox(k_Masonry, {x, -k_fFoundation, 0}, {k_fPier, k_fFoundation + k_fGateHeight, k_fDepth});
+        gate.AddSolidBox({x, 0, 0}, {k_fPier, k_fGateHeight + k_fStorey, k_fDepth});
         for (f32 z : {-0.45f * k_fDepth, 0.45f * k_fDepth})
-            gate.AddBeam(k_Timber, {side * half, k_fClearance - 1.1f, z}, {side * (half - 1.0f), k_fClearance, z},
+            gate.AddBeam(k_Timber, {side * half, k_fGateHeight - 1.1f, z}, {side * (half - 1.0f), k_fGateHeight, z},
                          0.26f);
         gate.Add(MakeBanner(side < 0.0f ? k_Red : k_Blue),
-                 Place{{x, k_fClearance - 0.3f, -k_fDepth * 0.5f - 0.05f}, 180.0f});
+                 Place{{x, k_fGateHeight - 0.3f, -k_fDepth * 0.5f - 0.05f}, 180.0f});
     }
-    AddStorey(gate, {width, k_fDepth + 2.0f * k_fJetty}, k_fClearance, true, style);
-    gate.Add(MakeRoof(k_fDepth + 2.0f * k_fJetty, width, style), Place{k_vUpwards * (k_fClearance + k_fStorey), 90.0f});
+    AddStorey(gate, {width, k_fDepth + 2.0f * k_fJetty}, k_fGateHeight, true, style);
+    gate.Add(MakeRoof(k_fDepth + 2.0f * k_fJetty, width, style),
+             Place{k_vUpwards * (k_fGateHeight + k_fStorey), 90.0f});
     return gate;
 }
 
-Model MakeWatchtower()
+Model MakeCastle()
 {
     Model castle;
     const auto addTurret = [&](const CKVector3& a_vFoot, f32 r, f32 h)

@@ -18,7 +18,9 @@ Model MakeBellTower();
 constexpr f32 k_fBellHeight = 11.6f;
 
 Model MakeGatehouse(f32 a_fPassage, Dice& a_rDice); // the way leads through it along z
-Model MakeWatchtower();
+constexpr f32 k_fGateHeight = 4.7f;
+
+Model MakeCastle();
 
 Model MakeWindmill();
 Model MakeSails(); // they turn about z

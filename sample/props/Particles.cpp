@@ -274,6 +274,19 @@ void AddChimneySmoke(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector
     AddSmoke(a_rLevel, *AddParticleNode(a_rLevel, a_rParent, a_vPlace), 0.85f, 0.55f);
 }
 
+void AddPetals(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fSize)
+{
+    gfx::Emitter& rPetals = AddEmitter(a_rLevel, *AddParticleNode(a_rLevel, a_rParent, a_vPlace),
+                                       {.m_pTexture = GetDrop(a_rLevel), .m_fPerSecond = 45.0f, .m_fLife = 4.5f});
+    rPetals.m_vBox = {a_fSize, 2.5f, a_fSize};
+    rPetals.m_vForce = k_vWind - CKVector3{0, 0.4f, 0};
+    rPetals.m_fSpeed = 0.3f;
+    rPetals.m_vDirectionVariation = {2, 0, 2};
+    rPetals.m_StartColour = rPetals.m_EndColour = {1.0f, 0.82f, 0.88f, 1.0f};
+    rPetals.m_Sizes = {{}, {}, {0.07f, 0.11f}, {}};
+    rPetals.m_aSizeKeys = {{0.1f, {0.12f, 0.08f}, {0.03f, 0.03f}}};
+}
+
 CNode* AddFire(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace)
 {
     CNode* pFire = a_rLevel.m_Scenery.AddNode(a_rParent, a_vPlace);

@@ -14,6 +14,9 @@ constexpr f32 k_fFountainRadius = 2.3f;
 void AddChimneySmoke(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace);
 constexpr f32 k_fSmokeHeight = 5.0f; // up to where it can be seen
 
+// They tumble down from a level square of this size, for about four metres.
+void AddPetals(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fSize);
+
 // Logs in a ring of stones, with flames, sparks and smoke.
 CNode* AddFire(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace);
 

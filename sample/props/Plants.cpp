@@ -8,17 +8,17 @@ constexpr Finish k_Bark = {Stuff::Thatch, Rgb(0x94745C)};
 void AddFoliage(Model& a_rPlant, const Tint& a_rLeaves, const CKVector3& a_vCentre, const CKVector3& a_vRadii,
                 u32 a_ui32Sprays, Dice& a_rDice)
 {
-    a_rPlant.AddEgg({Stuff::Foliage, a_rLeaves}, a_vCentre, a_vRadii * 0.88f);
+    a_rPlant.AddEgg({Stuff::Foliage, a_rLeaves}, a_vCentre, a_vRadii * 0.8f);
     const f32 size = std::min(a_vRadii.x * 0.62f, 0.95f);
     for (u32 i = 0; i < a_ui32Sprays; ++i)
     {
-        const f32 height = 1.0f - 1.7f * (f32(i) + 0.5f) / f32(a_ui32Sprays);
+        const f32 height = 1.0f - 1.85f * (f32(i) + 0.5f) / f32(a_ui32Sprays);
         const CKVector3 vOut = GetBearing(137.5f * f32(i)) * std::sqrt(1.0f - height * height) + k_vUpwards * height;
-        const CKVector3 vFacing = GetUnit(vOut * 0.6f + a_rDice.RollDirection());
+        const CKVector3 vFacing = GetUnit(vOut * 1.1f + a_rDice.RollDirection());
         const CKVector3 vRight = GetUnit(CrossVector3(vFacing, a_rDice.RollDirection()));
         a_rPlant.AddCard({Stuff::Leaves, a_rLeaves * a_rDice.Roll(0.92f, 1.12f)},
-                         a_vCentre + Filter(vOut, a_vRadii) * 0.9f, vRight * size, CrossVector3(vFacing, vRight) * size,
-                         GetUnit(vOut + k_vUpwards * 0.3f));
+                         a_vCentre + Filter(vOut, a_vRadii) * 0.85f, vRight * size,
+                         CrossVector3(vFacing, vRight) * size, GetUnit(vOut + k_vUpwards * 0.3f));
     }
 }
 
@@ -49,7 +49,7 @@ Model MakeOak(const Tint& a_rLeaves, Dice& a_rDice)
                          return MixVector3({0, 2.2f, 0}, vEnd, a_fUp) + GetBearing(360.0f * a_fAround) * 0.17f;
                      });
         const f32 radius = a_rDice.Roll(1.3f, 1.75f);
-        AddFoliage(oak, a_rLeaves * a_rDice.Roll(0.9f, 1.05f), vEnd, {radius, radius * 0.8f, radius}, 15, a_rDice);
+        AddFoliage(oak, a_rLeaves * a_rDice.Roll(0.9f, 1.05f), vEnd, {radius, radius * 0.8f, radius}, 18, a_rDice);
     }
     return oak;
 }

@@ -5,7 +5,7 @@
 #include "sample/stage/Model.h"
 
 constexpr Tint k_aSummerLeaves[] = {Rgb(0x6CA83C), Rgb(0x8CB840), Rgb(0x54983C), Rgb(0x78B04C), Rgb(0xA8B83C)};
-constexpr Tint k_Blossom = Rgb(0xFCB4C4);
+constexpr Tint k_Blossom = Rgb(0xF8BCDC);
 constexpr Tint k_Lemon = Rgb(0xD8CC48);
 constexpr Tint k_Amber = Rgb(0xECA038);
 

@@ -113,9 +113,16 @@ Tint Daylight::GetLight(const CKVector3& a_vPoint, const CKVector3& a_vNormal) c
     return facing > 0.0f ? light + k_Sun * (std::sqrt(facing) * GetSunShare(a_vPoint, a_vNormal)) : light;
 }
 
+// What is too bright for the picture is dimmed as a whole. Cut off, white in the sun would turn lemon.
+Tint Daylight::Illuminate(const Tint& a_rTint, const CKVector3& a_vPoint, const CKVector3& a_vNormal) const
+{
+    const Tint lit = Filter(a_rTint, GetLight(a_vPoint, a_vNormal));
+    return lit * (1.0f / std::lerp(1.0f, std::max({lit.x, lit.y, lit.z, 1.0f}), 0.7f));
+}
+
 void Daylight::Illuminate(Model::Part& a_rPart, const CKMatrix& a_rToWorld) const
 {
     for (Model::Vertex& r : a_rPart.m_aVertices)
-        r.m_Tint = Filter(r.m_Tint,
-                          GetLight(TransformPoint(a_rToWorld, r.m_vPoint), TransformVector(a_rToWorld, r.m_vNormal)));
+        r.m_Tint =
+            Illuminate(r.m_Tint, TransformPoint(a_rToWorld, r.m_vPoint), TransformVector(a_rToWorld, r.m_vNormal));
 }

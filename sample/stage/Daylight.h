@@ -20,8 +20,8 @@ public:
     void AddShadowOf(const Model::Part& a_rPart);
     void AddShadowOfLand(const Model::Part& a_rLand); // shorter than it should be, or the passes would be gloomy
 
-    Tint GetLight(const CKVector3& a_vPoint, const CKVector3& a_vNormal) const;
-    void Illuminate(Model::Part& a_rPart, const CKMatrix& a_rToWorld = {}) const; // its tints take the light
+    Tint Illuminate(const Tint& a_rTint, const CKVector3& a_vPoint, const CKVector3& a_vNormal) const;
+    void Illuminate(Model::Part& a_rPart, const CKMatrix& a_rToWorld = {}) const;
 
 private:
     // How near to a far light the nearest thing is, everywhere.
@@ -44,6 +44,7 @@ private:
         std::vector<f32> m_afNearness;
     };
 
+    Tint GetLight(const CKVector3& a_vPoint, const CKVector3& a_vNormal) const;
     f32 GetSunShare(const CKVector3& a_vPoint, const CKVector3& a_vNormal) const;
     f32 GetSkyShare(const CKVector3& a_vPoint, const CKVector3& a_vNormal) const;
 

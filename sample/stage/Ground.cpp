@@ -1,12 +1,31 @@
 #include "sample/stage/Ground.h"
 
 #include "render/CSGRootNode.h"
-#include "sample/Pictures.h"
 #include "sample/World.h"
+
+#include <thread>
 
 namespace
 {
 constexpr u32 k_ui32TileCells = 24;
+
+template <class Function>
+gfx::Image PaintOnAllCores(i32 a_i32Size, Function a_GetPixel)
+{
+    const i32 cores = std::max(i32(std::thread::hardware_concurrency()), 1);
+    gfx::Image image(a_i32Size, a_i32Size);
+    const auto paintRows = [&](i32 a_i32First)
+    {
+        for (i32 y = a_i32First; y < a_i32Size; y += cores)
+            for (i32 x = 0; x < a_i32Size; ++x)
+                image.At(x, y) = a_GetPixel(x, y);
+    };
+    std::vector<std::jthread> aPainters;
+    for (i32 i = 0; i < cores; ++i)
+        aPainters.emplace_back(paintRows, i);
+    aPainters.clear(); // waits for them
+    return image;
+}
 
 void AddTile(SampleLevel& a_rLevel, const Model::Part& a_rTile, const gfx::Ref<gfx::Texture>& a_pMap, Stuff a_eDetail)
 {
@@ -125,9 +144,10 @@ void Ground::Build(SampleLevel& a_rLevel, const Daylight& a_rLight, u32 a_ui32Pi
         const auto toWorld = [&](i32 a_i32) { return Land::ToWorld((f32(a_i32) + 0.5f) / f32(a_ui32PixelsPerCell)); };
         const CKVector3 vPoint = m_rLand.Drop(CKVector3{toWorld(x), 0, toWorld(y)});
         const CKVector3 vNormal = m_rLand.GetNormal(vPoint);
-        return ToColour(Filter(AddWorks(GetWilderness(vPoint, vNormal), vPoint), a_rLight.GetLight(vPoint, vNormal)));
+        return ToColour(a_rLight.Illuminate(AddWorks(GetWilderness(vPoint, vNormal), vPoint), vPoint, vNormal));
     };
-    const auto pMap = a_rLevel.AddTexture("land", Paint(i32(Land::k_ui32Cells * a_ui32PixelsPerCell), getPixel));
+    const auto pMap =
+        a_rLevel.AddTexture("land", PaintOnAllCores(i32(Land::k_ui32Cells * a_ui32PixelsPerCell), getPixel));
     for (u32 row = 0; row < Land::k_ui32Cells; row += k_ui32TileCells)
         for (u32 column = 0; column < Land::k_ui32Cells; column += k_ui32TileCells)
         {

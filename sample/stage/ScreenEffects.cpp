@@ -131,7 +131,7 @@ CKHkShowScreenFx* ScreenEffects::AddShow()
 
     CColorizedScreenData& rEvening = *(pShow->m_pTint = m_rLevel.New<CColorizedScreenData>());
     rEvening.m_ColorA = {236, 124, 52, 0};
-    rEvening.m_ColorB = {255, 170, 70, 36};
+    rEvening.m_ColorB = {255, 160, 50, 24};
     rEvening.m_fTimeThere = rEvening.m_fTimeBack = 3.0f;
     rEvening.m_eFade = CColorizedScreenFx::Fade::ThereAndBack;
     rEvening.m_ui8Flags = CColorizedScreenData::k_InWorld | CColorizedScreenData::k_UpperLayer;
@@ -150,7 +150,7 @@ CKHkShowScreenFx* ScreenEffects::AddShow()
     rSunshine.m_Color = {255, 226, 170, 255};
     rSunshine.m_ui8BrightPass = 1;
     pShow->m_fGlowIntensity = 0.25f;
-    pShow->m_fBlurOpacity = 0.6f;
+    pShow->m_fBlurOpacity = 0.4f;
     return pShow;
 }
 

@@ -195,7 +195,7 @@ void Stage::Light(CNode& a_rNode) const
                          a_rMesh.m_aColours.clear();
                          for (const Model::Vertex& r : a_rPart.m_aVertices)
                              a_rMesh.m_aColours.push_back(
-                                 ToColour(Filter(k_Sandstone, m_Daylight.GetLight(r.m_vPoint, r.m_vNormal))));
+                                 ToColour(m_Daylight.Illuminate(k_Sandstone, r.m_vPoint, r.m_vNormal)));
                      });
 }
 

@@ -19,6 +19,7 @@ namespace
 {
 constexpr f32 k_fAcceleration = 30.0f;
 constexpr f32 k_fTurnRate = 12.0f; // radians per second
+constexpr f32 k_fPauseBeforeTour = 2.5f;
 
 // From 0 where the stick begins to count, to 1.
 f32 ReadDeflection(GameAction::Id a_eAction, u32 a_ui32Player)
@@ -54,7 +55,8 @@ void CKHkShowSteered::ReturnToStart()
     m_Guide.reset();
     m_Walker.reset();
     m_vVelocity = {};
-    m_fSpeed = m_fAttentionLeft = 0.0f;
+    m_fSpeed = 0.0f;
+    m_fAttentionLeft = m_pTour ? k_fPauseBeforeTour : 0.0f;
     if (m_pNode)
         m_pNode->SetPosition(m_vStart);
 }

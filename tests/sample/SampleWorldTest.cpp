@@ -63,7 +63,7 @@ protected:
 TEST_F(SampleWorld, ALapLeadsThroughEverySector)
 {
     ASSERT_NO_FATAL_FAILURE(Start());
-    Play(0.5f, [](const CKSrvCamera&) {});
+    Play(3.0f, [](const CKSrvCamera&) {}); // he waves, and sets out
     std::vector<i32> ai32Sectors = {Pages().m_pLevel->m_i32CurrentSector};
     std::set<const CKCameraTrackBase*> cameras;
     Play(Road().GetLength() / CKHkShowSteered().m_fTopSpeed,
