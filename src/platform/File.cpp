@@ -1,5 +1,7 @@
 #include "platform/File.h"
 
+#include "platform/LetterCase.h"
+
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>
@@ -19,16 +21,6 @@ namespace
 bool IsSeparator(char a_c)
 {
     return a_c == '/' || a_c == '\\';
-}
-
-char ToLower(char a_c)
-{
-    return a_c >= 'A' && a_c <= 'Z' ? char(a_c + 'a' - 'A') : a_c;
-}
-
-bool EqualWithoutCase(std::string_view a_sA, std::string_view a_sB)
-{
-    return std::ranges::equal(a_sA, a_sB, {}, ToLower, ToLower);
 }
 
 // The entry's name as the folder has it; as given when there is none. Of several, the first in the alphabet.

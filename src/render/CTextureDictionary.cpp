@@ -1,11 +1,11 @@
 #include "render/CTextureDictionary.h"
 
 #include "core/CKClass.h"
+#include "platform/LetterCase.h"
 #include "render/CRasterManager.h"
 #include "render/TextureIo.h"
 
 #include <algorithm>
-#include <cctype>
 
 static const CKClassDescriptor<CTextureDictionary> s_Descriptor;
 
@@ -81,10 +81,8 @@ void CTextureDictionary::AddTexture(const std::string& a_rsName, const gfx::Imag
 
 bool CTextureDictionary::HasMipMaps(std::string a_sName)
 {
-    std::transform(a_sName.begin(), a_sName.end(), a_sName.begin(), [](u8 a_c) { return char(std::tolower(a_c)); });
-    std::size_t mark = std::min(a_sName.find('='), a_sName.size());
-    if (mark == a_sName.size())
-        mark = std::min(a_sName.find('@'), a_sName.size());
+    std::ranges::transform(a_sName, a_sName.begin(), ToLower);
+    const std::size_t mark = a_sName.find(a_sName.find('=') != std::string::npos ? '=' : '@');
     if (a_sName.find_first_of("xo", mark) != std::string::npos)
         return false;
     constexpr const char* k_aszFlat[] = {"bkg_", "mec_", "her_", "npc_", "int_", "hud_", "ico_"};

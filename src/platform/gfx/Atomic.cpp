@@ -18,29 +18,18 @@ namespace
 
 void DrawMesh(Mesh& a_rMesh, const Frame* a_pFrame, const Hierarchy* a_pHierarchy)
 {
-    MeshGl& rGl = MeshGl::Prepare(a_rMesh);
-    shading::ObjectValues object;
-    shading::StoreTransform(a_pFrame ? a_pFrame->m_World : CKMatrix(), object.data());
-    u32 features = rGl.SetObject(a_rMesh, object);
-    if (a_pHierarchy && rGl.m_bSkin)
+    const MeshGl& rGl = MeshGl::Prepare(a_rMesh);
+    shading::MeshValues object;
+    if (a_pFrame)
+        shading::StoreTransform(a_pFrame->m_World, object.m_aWorld.data());
+    u32 features = 0;
+    if (a_pHierarchy && rGl.m_Skin)
     {
-        features |= shading::k_Skinned;
-        object[4].x = f32(shading::AppendBones(GetSkinVectors(*a_rMesh.m_pSkin, *a_pHierarchy)));
+        features = shading::k_Skinned;
+        object.m_fFirstBone = f32(shading::AppendBones(GetSkinVectors(*a_rMesh.m_pSkin, *a_pHierarchy)));
     }
-    static const Ref<Material> s_pPlain = Material::Create();
     for (u32 i = 0; i < rGl.m_aParts.size(); ++i)
-    {
-        if (!rGl.m_aParts[i].m_ui32Count)
-            continue;
-        const Ref<Material>& rpMaterial = a_rMesh.m_aParts[i].m_pMaterial;
-        const Material& rMaterial = rpMaterial ? *rpMaterial : *s_pPlain;
-        shading::Surface surface(rMaterial);
-        object[3] = shading::ToVec4(rMaterial.m_Colour);
-        object[4].z = rMaterial.m_fAmbient;
-        object[4].w = rMaterial.m_fDiffuse;
-        shading::Use(shading::Family::Mesh, features, GetState(), object, surface);
-        rGl.DrawPart(i, a_rMesh);
-    }
+        rGl.DrawPart(a_rMesh, i, object, features);
 }
 
 } // namespace

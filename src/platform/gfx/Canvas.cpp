@@ -5,7 +5,6 @@
 #include "platform/gfx/State.h"
 
 #include <cmath>
-#include <numbers>
 
 namespace gfx
 {
@@ -45,25 +44,25 @@ void Canvas::Translate(f32 a_fX, f32 a_fY)
 
 void Canvas::Scale(f32 a_fX, f32 a_fY)
 {
-    m_Current.m_vX = {m_Current.m_vX.x * a_fX, m_Current.m_vX.y * a_fX};
-    m_Current.m_vY = {m_Current.m_vY.x * a_fY, m_Current.m_vY.y * a_fY};
+    m_Current.m_vX = m_Current.m_vX * a_fX;
+    m_Current.m_vY = m_Current.m_vY * a_fY;
 }
 
 void Canvas::Rotate(f32 a_fDegrees)
 {
-    f32 radians = a_fDegrees * (std::numbers::pi_v<f32> / 180.0f);
+    f32 radians = a_fDegrees * k_fDegreesToRadians;
     f32 c = std::cos(radians);
     f32 s = std::sin(radians);
     const CKVector2 vX = m_Current.m_vX;
     const CKVector2 vY = m_Current.m_vY;
-    m_Current.m_vX = {c * vX.x + s * vY.x, c * vX.y + s * vY.y};
-    m_Current.m_vY = {c * vY.x - s * vX.x, c * vY.y - s * vX.y};
+    m_Current.m_vX = vX * c + vY * s;
+    m_Current.m_vY = vY * c - vX * s;
 }
 
 CKVector2 Canvas::Apply(const CKVector2& a_v) const
 {
     const auto& [vX, vY, vOrigin] = m_Current;
-    return {vX.x * a_v.x + vY.x * a_v.y + vOrigin.x, vX.y * a_v.x + vY.y * a_v.y + vOrigin.y};
+    return vX * a_v.x + vY * a_v.y + vOrigin;
 }
 
 bool Canvas::FillSquare(const Brush& a_rBrush)
@@ -75,8 +74,7 @@ bool Canvas::FillSquare(const Brush& a_rBrush)
 bool Canvas::Fill(std::span<const Piece> a_aPieces, const std::array<CKColour, 4>& a_aColours,
                   const Texture* a_pTexture)
 {
-    Camera* pCamera = Camera::GetCurrent();
-    if (!pCamera)
+    if (!Camera::GetCurrent())
         return false;
     m_aVertices.clear();
     m_aIndices.clear();
@@ -91,17 +89,15 @@ bool Canvas::Fill(std::span<const Piece> a_aPieces, const std::array<CKColour, 4
             m_aIndices.push_back(u16(first + corner));
     }
 
+    const ScopedState states;
     State& rState = GetState();
-    const State saved = rState;
     if (a_pTexture)
     {
         rState.m_eFilter = a_pTexture->m_eFilter;
         rState.m_eAddress = a_pTexture->m_eAddressU;
     }
-    bool drawn =
-        DrawScreen(Primitive::Triangles, m_aVertices, m_aIndices, a_pTexture ? a_pTexture->GetRaster().Get() : nullptr);
-    rState = saved;
-    return drawn;
+    return DrawScreen(Primitive::Triangles, m_aVertices, m_aIndices,
+                      a_pTexture ? a_pTexture->GetRaster().Get() : nullptr);
 }
 
 bool Canvas::DrawLine(std::span<const CKVector2> a_aPoints, CKColour a_Colour)
@@ -120,8 +116,8 @@ void Canvas::AddVertex(const CKVector2& a_vPoint, CKColour a_Colour, const CKVec
     const Raster& rTarget = *Camera::GetTarget();
     CKVector2 vPoint = Apply(a_vPoint);
     ScreenVertex& rVertex = m_aVertices.emplace_back();
-    rVertex.x = vPoint.x / m_vMetric.x * f32(rTarget.m_i32Width) - 0.5f;
-    rVertex.y = (1.0f - vPoint.y / m_vMetric.y) * f32(rTarget.m_i32Height) - 0.5f;
+    rVertex.x = vPoint.x / m_vMetric.x * f32(rTarget.m_i32Width) + k_fScreenEdge;
+    rVertex.y = (1.0f - vPoint.y / m_vMetric.y) * f32(rTarget.m_i32Height) + k_fScreenEdge;
     rVertex.colour = a_Colour;
     rVertex.u = a_vUv.x;
     rVertex.v = a_vUv.y;

@@ -11,7 +11,7 @@ KeyFrame BlendKeyFrames(const KeyFrame& a_rA, const KeyFrame& a_rB, f32 a_fB)
 {
     KeyFrame result;
     SlerpQuat(result.rotation, a_rA.rotation, a_rB.rotation, a_fB);
-    result.translation = a_rA.translation + (a_rB.translation - a_rA.translation) * a_fB;
+    result.translation = MixVector3(a_rA.translation, a_rB.translation, a_fB);
     return result;
 }
 

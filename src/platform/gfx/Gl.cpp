@@ -339,6 +339,13 @@ void ApplyPlainState()
     ApplyState(k_Plain);
 }
 
+void SetAttribute(u32 a_ui32Attribute, i32 a_i32Size, GLenum a_eType, std::size_t a_Stride, std::size_t a_Offset)
+{
+    glEnableVertexAttribArray(a_ui32Attribute);
+    glVertexAttribPointer(a_ui32Attribute, a_i32Size, a_eType, a_eType == GL_UNSIGNED_BYTE, GLsizei(a_Stride),
+                          Offset(u32(a_Offset)));
+}
+
 u32 Stream::GetBuffer()
 {
     if (!m_Buffer)

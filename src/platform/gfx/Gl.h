@@ -36,6 +36,7 @@ public:
     ~Name() { Retire(); }
 
     u32 Make(Kind a_eKind); // a fresh object in place of the old one
+    u32 GetOrMake(Kind a_eKind) { return *this ? Get() : Make(a_eKind); }
     void Retire();
     u32 Get() const; // 0 when there is none, or it died with its device
     explicit operator bool() const { return Get() != 0; }
@@ -62,6 +63,9 @@ void BindSampler(u32 a_ui32Unit, Filter a_eFilter, Address a_eU, Address a_eV);
 void BindFramebuffer(u32 a_ui32Framebuffer, i32 a_i32Width, i32 a_i32Height); // for drawing, not for reading
 void ApplyState(const State& a_rState);
 void ApplyPlainState(); // for copies and clears: everything is written, nothing tested
+
+// A vertex input of the bound vertex array, from the bound buffer. Bytes count from 0 to 1.
+void SetAttribute(u32 a_ui32Attribute, i32 a_i32Size, GLenum a_eType, std::size_t a_Stride, std::size_t a_Offset);
 
 // A buffer that takes the data of one draw after the other, without waiting for the card.
 class Stream

@@ -29,27 +29,20 @@ GLenum GetMode(Primitive a_ePrimitive)
     return GL_TRIANGLES;
 }
 
-void SetAttribute(u32 a_ui32Index, i32 a_i32Size, GLenum a_eType, u32 a_ui32Stride, std::size_t a_Offset)
-{
-    glEnableVertexAttribArray(a_ui32Index);
-    glVertexAttribPointer(a_ui32Index, a_i32Size, a_eType, a_eType == GL_UNSIGNED_BYTE, GLsizei(a_ui32Stride),
-                          gl::Offset(u32(a_Offset)));
-}
-
 void SetAttributes(const ScreenVertex&)
 {
     constexpr u32 k_ui32Stride = sizeof(ScreenVertex);
-    SetAttribute(shading::k_Position, 4, GL_FLOAT, k_ui32Stride, offsetof(ScreenVertex, x));
-    SetAttribute(shading::k_Colour, 4, GL_UNSIGNED_BYTE, k_ui32Stride, offsetof(ScreenVertex, colour));
-    SetAttribute(shading::k_Uv, 2, GL_FLOAT, k_ui32Stride, offsetof(ScreenVertex, u));
+    gl::SetAttribute(shading::k_Position, 4, GL_FLOAT, k_ui32Stride, offsetof(ScreenVertex, x));
+    gl::SetAttribute(shading::k_Colour, 4, GL_UNSIGNED_BYTE, k_ui32Stride, offsetof(ScreenVertex, colour));
+    gl::SetAttribute(shading::k_Uv, 2, GL_FLOAT, k_ui32Stride, offsetof(ScreenVertex, u));
 }
 
 void SetAttributes(const WorldVertex&)
 {
     constexpr u32 k_ui32Stride = sizeof(WorldVertex);
-    SetAttribute(shading::k_Position, 3, GL_FLOAT, k_ui32Stride, offsetof(WorldVertex, position));
-    SetAttribute(shading::k_Colour, GL_BGRA, GL_UNSIGNED_BYTE, k_ui32Stride, offsetof(WorldVertex, argb));
-    SetAttribute(shading::k_Uv, 2, GL_FLOAT, k_ui32Stride, offsetof(WorldVertex, u));
+    gl::SetAttribute(shading::k_Position, 3, GL_FLOAT, k_ui32Stride, offsetof(WorldVertex, position));
+    gl::SetAttribute(shading::k_Colour, GL_BGRA, GL_UNSIGNED_BYTE, k_ui32Stride, offsetof(WorldVertex, argb));
+    gl::SetAttribute(shading::k_Uv, 2, GL_FLOAT, k_ui32Stride, offsetof(WorldVertex, u));
 }
 
 // The stream, seen as vertices of this kind. They start at multiples of their size, so that their numbers find them.
@@ -58,7 +51,7 @@ void BindVertices()
 {
     static gl::Name s_VertexArray;
     bool fresh = !s_VertexArray;
-    gl::BindVertexArray(fresh ? s_VertexArray.Make(gl::Kind::VertexArray) : s_VertexArray.Get());
+    gl::BindVertexArray(s_VertexArray.GetOrMake(gl::Kind::VertexArray));
     if (!fresh)
         return;
     glBindBuffer(GL_ARRAY_BUFFER, gl::GetStream().GetBuffer());
@@ -66,13 +59,16 @@ void BindVertices()
     SetAttributes(Vertex());
 }
 
-template <class Vertex>
-bool Draw(shading::Family a_eFamily, const shading::ObjectValues& a_rObject, Primitive a_ePrimitive,
-          std::span<const Vertex> a_aVertices, std::span<const u16> a_aIndices, Raster* a_pTexture)
+template <class Values, class Vertex>
+bool Draw(Primitive a_ePrimitive, std::span<const Vertex> a_aVertices, std::span<const u16> a_aIndices,
+          Raster* a_pTexture)
 {
+    if (!Camera::GetCurrent() || a_aVertices.empty())
+        return false;
+
     shading::Surface surface;
     surface.SetTexture(0, a_pTexture, s_State.m_eFilter, s_State.m_eAddress, s_State.m_eAddress);
-    shading::Use(a_eFamily, 0, s_State, a_rObject, surface);
+    shading::Use(Values(), 0, s_State, surface);
     gl::GetStream().Reserve(u32(a_aIndices.size_bytes() + a_aVertices.size_bytes() + 2 * sizeof(Vertex)));
     u32 indices = a_aIndices.empty() ? 0 : gl::Append(a_aIndices);
     u32 first = gl::Append(a_aVertices) / sizeof(Vertex);
@@ -95,22 +91,13 @@ State& GetState()
 bool DrawScreen(Primitive a_ePrimitive, std::span<const ScreenVertex> a_aVertices, std::span<const u16> a_aIndices,
                 Raster* a_pTexture)
 {
-    Camera* pCamera = Camera::GetCurrent();
-    if (!pCamera || a_aVertices.empty())
-        return false;
-    shading::ObjectValues object;
-    object[0] = shading::GetPixelSize();
-    return Draw(shading::Family::Screen, object, a_ePrimitive, a_aVertices, a_aIndices, a_pTexture);
+    return Draw<shading::ScreenValues>(a_ePrimitive, a_aVertices, a_aIndices, a_pTexture);
 }
 
 bool DrawWorld(Primitive a_ePrimitive, std::span<const WorldVertex> a_aVertices, std::span<const u16> a_aIndices,
                Raster* a_pTexture)
 {
-    if (!Camera::GetCurrent() || a_aVertices.empty())
-        return false;
-    static constexpr shading::ObjectValues k_Plain = {
-        {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {1, 1, 1, 1}, {0, 1, 0, 0}, {}}};
-    return Draw(shading::Family::Mesh, k_Plain, a_ePrimitive, a_aVertices, a_aIndices, a_pTexture);
+    return Draw<shading::MeshValues>(a_ePrimitive, a_aVertices, a_aIndices, a_pTexture);
 }
 
 } // namespace gfx

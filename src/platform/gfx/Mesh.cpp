@@ -36,18 +36,28 @@ bool UploadArray(gl::Name& a_rBuffer, const std::vector<T>& a_aData, std::size_t
         a_rBuffer.Retire();
         return false;
     }
-    glBindBuffer(GL_ARRAY_BUFFER, a_rBuffer ? a_rBuffer.Get() : a_rBuffer.Make(gl::Kind::Buffer));
+    glBindBuffer(GL_ARRAY_BUFFER, a_rBuffer.GetOrMake(gl::Kind::Buffer));
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(a_aData.size() * sizeof(T)), a_aData.data(),
                  a_bDynamic ? GL_STREAM_DRAW : GL_STATIC_DRAW);
     return true;
 }
 
-void Enable(u32 a_ui32Attribute, bool a_bOn)
+void UploadVertices(const Mesh& a_rMesh, MeshGl& a_rGl, u8 a_ui8Arrays)
 {
-    if (a_bOn)
-        glEnableVertexAttribArray(a_ui32Attribute);
-    else
-        glDisableVertexAttribArray(a_ui32Attribute);
+    const auto upload = [&](Mesh::Array a_eArray, gl::Name& a_rBuffer, const auto& a_aData, u32 a_ui32Attribute,
+                            i32 a_i32Size, GLenum a_eType)
+    {
+        if (!(a_ui8Arrays & a_eArray))
+            return;
+        if (UploadArray(a_rBuffer, a_aData, a_rGl.m_VertexCount, a_rGl.m_ui8Dynamic & a_eArray))
+            gl::SetAttribute(a_ui32Attribute, a_i32Size, a_eType, 0, 0);
+        else
+            glDisableVertexAttribArray(a_ui32Attribute);
+    };
+    upload(Mesh::k_Positions, a_rGl.m_Positions, a_rMesh.m_aPositions, shading::k_Position, 3, GL_FLOAT);
+    upload(Mesh::k_Normals, a_rGl.m_Normals, a_rMesh.m_aNormals, shading::k_Normal, 3, GL_FLOAT);
+    upload(Mesh::k_Uvs, a_rGl.m_Uvs, a_rMesh.m_aUvs, shading::k_Uv, 2, GL_FLOAT);
+    upload(Mesh::k_Colours, a_rGl.m_Colours, a_rMesh.m_aColours, shading::k_Colour, 4, GL_UNSIGNED_BYTE);
 }
 
 void UploadIndices(const Mesh& a_rMesh, MeshGl& a_rGl)
@@ -55,8 +65,7 @@ void UploadIndices(const Mesh& a_rMesh, MeshGl& a_rGl)
     std::size_t total = 0;
     for (const Mesh::Part& rPart : a_rMesh.m_aParts)
         total += rPart.m_aIndices.size();
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER,
-                 a_rGl.m_Indices ? a_rGl.m_Indices.Get() : a_rGl.m_Indices.Make(gl::Kind::Buffer));
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, a_rGl.m_Indices.GetOrMake(gl::Kind::Buffer));
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(total * sizeof(u16)), nullptr, GL_STATIC_DRAW);
     a_rGl.m_aParts.clear();
     u32 offset = 0;
@@ -81,6 +90,21 @@ bool IsSound(const Skin& a_rSkin)
                            const auto& aBones = a_rVertex.m_aui8Bones;
                            return *std::max_element(aBones.begin(), aBones.end()) < nodes;
                        });
+}
+
+void UploadSkin(const Skin* a_pSkin, MeshGl& a_rGl)
+{
+    if (!a_pSkin || !IsSound(*a_pSkin) || !UploadArray(a_rGl.m_Skin, a_pSkin->m_aVertices, a_rGl.m_VertexCount, false))
+    {
+        a_rGl.m_Skin.Retire();
+        glDisableVertexAttribArray(shading::k_Bones);
+        glDisableVertexAttribArray(shading::k_Weights);
+        return;
+    }
+    glEnableVertexAttribArray(shading::k_Bones);
+    glVertexAttribIPointer(shading::k_Bones, 4, GL_UNSIGNED_BYTE, sizeof(Skin::Vertex),
+                           gl::Offset(offsetof(Skin::Vertex, m_aui8Bones)));
+    gl::SetAttribute(shading::k_Weights, 4, GL_FLOAT, sizeof(Skin::Vertex), offsetof(Skin::Vertex, m_afWeights));
 }
 
 } // namespace
@@ -110,61 +134,37 @@ MeshGl& MeshGl::Prepare(Mesh& a_rMesh)
     if ((changed & Mesh::k_Structure) || count != rGl.m_VertexCount)
         changed = Mesh::k_Everything;
     rGl.m_VertexCount = count;
-    auto upload = [&](Mesh::Array a_eArray, gl::Name& a_rBuffer, const auto& a_aData, u32 a_ui32Attribute,
-                      i32 a_i32Size, GLenum a_eType)
-    {
-        if (!(changed & a_eArray))
-            return false;
-        bool any = UploadArray(a_rBuffer, a_aData, count, rGl.m_ui8Dynamic & a_eArray);
-        Enable(a_ui32Attribute, any);
-        if (any)
-            glVertexAttribPointer(a_ui32Attribute, a_i32Size, a_eType, a_eType == GL_UNSIGNED_BYTE, 0, nullptr);
-        return any;
-    };
-    upload(Mesh::k_Positions, rGl.m_Positions, a_rMesh.m_aPositions, shading::k_Position, 3, GL_FLOAT);
-    upload(Mesh::k_Normals, rGl.m_Normals, a_rMesh.m_aNormals, shading::k_Normal, 3, GL_FLOAT);
-    upload(Mesh::k_Uvs, rGl.m_Uvs, a_rMesh.m_aUvs, shading::k_Uv, 2, GL_FLOAT);
-    if (changed & Mesh::k_Colours)
-        rGl.m_bColours =
-            upload(Mesh::k_Colours, rGl.m_Colours, a_rMesh.m_aColours, shading::k_Colour, 4, GL_UNSIGNED_BYTE);
+    UploadVertices(a_rMesh, rGl, changed);
     if (changed & Mesh::k_Structure)
     {
-        static const std::vector<Skin::Vertex> k_aNone;
-        const Skin* pSkin = a_rMesh.m_pSkin && IsSound(*a_rMesh.m_pSkin) ? a_rMesh.m_pSkin.get() : nullptr;
-        rGl.m_bSkin = UploadArray(rGl.m_Skin, pSkin ? pSkin->m_aVertices : k_aNone, count, false);
-        Enable(shading::k_Bones, rGl.m_bSkin);
-        Enable(shading::k_Weights, rGl.m_bSkin);
-        if (rGl.m_bSkin)
-        {
-            constexpr GLsizei k_iStride = sizeof(Skin::Vertex);
-            glVertexAttribIPointer(shading::k_Bones, 4, GL_UNSIGNED_BYTE, k_iStride,
-                                   gl::Offset(offsetof(Skin::Vertex, m_aui8Bones)));
-            glVertexAttribPointer(shading::k_Weights, 4, GL_FLOAT, GL_FALSE, k_iStride,
-                                  gl::Offset(offsetof(Skin::Vertex, m_afWeights)));
-        }
+        UploadSkin(a_rMesh.m_pSkin.get(), rGl);
         UploadIndices(a_rMesh, rGl);
     }
     return rGl;
 }
 
-u32 MeshGl::SetObject(const Mesh& a_rMesh, shading::ObjectValues& a_rObject) const
+void MeshGl::DrawPart(const Mesh& a_rMesh, u32 a_ui32Part, shading::MeshValues a_Object, u32 a_ui32Features,
+                      u32 a_ui32Instances) const
 {
-    bool prelit = m_bColours && (a_rMesh.m_ui32Flags & Mesh::k_Prelit);
-    bool lit = a_rMesh.m_ui32Flags & Mesh::k_Lit;
-    f32 base = lit ? 0.0f : 1.0f;
-    a_rObject[4].y = prelit ? 1.0f : 0.0f;
-    a_rObject[5] = {base, base, base, 1.0f};
-    return lit ? u32(shading::k_Lit) : 0;
-}
+    const Part& rPart = m_aParts[a_ui32Part];
+    if (rPart.m_ui32Count == 0)
+        return;
 
-void MeshGl::DrawPart(u32 a_ui32Part, const Mesh& a_rMesh, u32 a_ui32Instances) const
-{
+    const Material& rMaterial = shading::GetMaterialOrPlain(a_rMesh.m_aParts[a_ui32Part].m_pMaterial);
+    const bool lit = a_rMesh.m_ui32Flags & Mesh::k_Lit;
+    a_Object.m_Tint = shading::ToVec4(rMaterial.m_Colour);
+    a_Object.m_fVertexColours = m_Colours && (a_rMesh.m_ui32Flags & Mesh::k_Prelit) ? 1.0f : 0.0f;
+    a_Object.m_fAmbient = rMaterial.m_fAmbient;
+    a_Object.m_fDiffuse = rMaterial.m_fDiffuse;
+    a_Object.m_BaseColour = lit ? shading::Vec4{0, 0, 0, 1} : shading::Vec4{1, 1, 1, 1};
+    shading::Surface surface(rMaterial);
+    shading::Use(a_Object, lit ? a_ui32Features | shading::k_Lit : a_ui32Features, GetState(), surface);
+
     // An input without an array has the value that was set last, by whatever was drawn before.
     if (!m_Normals)
         glVertexAttrib3f(shading::k_Normal, 0.0f, 0.0f, 0.0f);
     if (!m_Uvs)
         glVertexAttrib2f(shading::k_Uv, 0.0f, 0.0f);
-    const Part& rPart = m_aParts[a_ui32Part];
     GLenum mode = a_rMesh.m_bStrip ? GL_TRIANGLE_STRIP : GL_TRIANGLES;
     if (a_ui32Instances)
         glDrawElementsInstanced(mode, GLsizei(rPart.m_ui32Count), GL_UNSIGNED_SHORT, gl::Offset(rPart.m_ui32Offset),

@@ -17,12 +17,12 @@ struct MeshGl
     };
 
     static MeshGl& Prepare(Mesh& a_rMesh); // also binds its vertices
-    // What the shading is told about any object that shows the mesh.
-    u32 SetObject(const Mesh& a_rMesh, shading::ObjectValues& a_rObject) const; // answers features
-    void DrawPart(u32 a_ui32Part, const Mesh& a_rMesh, u32 a_ui32Instances = 0) const;
+    // The object brings its place and its first bone; mesh and material tell the rest. 0 instances: not instanced.
+    void DrawPart(const Mesh& a_rMesh, u32 a_ui32Part, shading::MeshValues a_Object, u32 a_ui32Features,
+                  u32 a_ui32Instances = 0) const;
 
     gl::Name m_VertexArray;
-    gl::Name m_Positions;
+    gl::Name m_Positions; // none for an array that the mesh lacks, like the next four
     gl::Name m_Normals;
     gl::Name m_Uvs;
     gl::Name m_Colours;
@@ -30,8 +30,6 @@ struct MeshGl
     gl::Name m_Indices;
     std::vector<Part> m_aParts; // as the mesh has them
     std::size_t m_VertexCount = 0;
-    bool m_bColours = false;
-    bool m_bSkin = false;
     u8 m_ui8Dynamic = 0; // arrays that changed after their first upload
 };
 

@@ -20,17 +20,10 @@ void BindVertices()
 {
     static gl::Name s_VertexArray;
     bool fresh = !s_VertexArray;
-    gl::BindVertexArray(fresh ? s_VertexArray.Make(gl::Kind::VertexArray) : s_VertexArray.Get());
+    gl::BindVertexArray(s_VertexArray.GetOrMake(gl::Kind::VertexArray));
     glBindBuffer(GL_ARRAY_BUFFER, gl::GetStream().GetBuffer());
     for (u32 i = 0; fresh && i <= shading::k_ParticleUp; ++i)
         glVertexAttribDivisor(i, 1); // moves on with every particle
-}
-
-void SetArray(u32 a_ui32Attribute, i32 a_i32Size, GLenum a_eType, std::size_t a_Stride, std::size_t a_Offset)
-{
-    glEnableVertexAttribArray(a_ui32Attribute);
-    glVertexAttribPointer(a_ui32Attribute, a_i32Size, a_eType, a_eType == GL_UNSIGNED_BYTE, GLsizei(a_Stride),
-                          gl::Offset(u32(a_Offset)));
 }
 
 void SetConstant(u32 a_ui32Attribute, const Vec4& a_rValue)
@@ -52,7 +45,7 @@ void SetInput(u32 a_ui32Attribute, const std::vector<T>& a_aData, u32 a_ui32Coun
     if (a_aData.empty())
         SetConstant(a_ui32Attribute, a_rConstant);
     else
-        SetArray(a_ui32Attribute, sizeof(T) / sizeof(f32), GL_FLOAT, sizeof(T), Append(a_aData, a_ui32Count));
+        gl::SetAttribute(a_ui32Attribute, sizeof(T) / sizeof(f32), GL_FLOAT, sizeof(T), Append(a_aData, a_ui32Count));
 }
 
 Vec4 ToVec4(const CKVector3& a_v)
@@ -66,9 +59,9 @@ void SetPlaces(const ParticleTank& a_rTank, u32 a_ui32Count)
     {
         u32 offset = Append(a_rTank.m_aMatrices, a_ui32Count);
         constexpr u32 k_ui32Stride = sizeof(CKMatrix);
-        SetArray(shading::k_ParticlePosition, 3, GL_FLOAT, k_ui32Stride, offset + offsetof(CKMatrix, position));
-        SetArray(shading::k_ParticleRight, 3, GL_FLOAT, k_ui32Stride, offset + offsetof(CKMatrix, right));
-        SetArray(shading::k_ParticleUp, 3, GL_FLOAT, k_ui32Stride, offset + offsetof(CKMatrix, up));
+        gl::SetAttribute(shading::k_ParticlePosition, 3, GL_FLOAT, k_ui32Stride, offset + offsetof(CKMatrix, position));
+        gl::SetAttribute(shading::k_ParticleRight, 3, GL_FLOAT, k_ui32Stride, offset + offsetof(CKMatrix, right));
+        gl::SetAttribute(shading::k_ParticleUp, 3, GL_FLOAT, k_ui32Stride, offset + offsetof(CKMatrix, up));
         SetConstant(shading::k_ParticleSize, {1.0f, 1.0f, 0.0f, 0.0f});
         SetConstant(shading::k_ParticleRotation, {});
         return;
@@ -92,9 +85,9 @@ void SetColours(const ParticleTank& a_rTank, u32 a_ui32Count)
     {
         u32 attribute = shading::k_ParticleColours + i;
         if (corners)
-            SetArray(attribute, 4, GL_UNSIGNED_BYTE, 4 * sizeof(CKColour), offset + i * sizeof(CKColour));
+            gl::SetAttribute(attribute, 4, GL_UNSIGNED_BYTE, 4 * sizeof(CKColour), offset + i * sizeof(CKColour));
         else if (colours)
-            SetArray(attribute, 4, GL_UNSIGNED_BYTE, sizeof(CKColour), offset);
+            gl::SetAttribute(attribute, 4, GL_UNSIGNED_BYTE, sizeof(CKColour), offset);
         else
             SetConstant(attribute, shading::ToVec4(a_rTank.m_aCornerColour[i]));
     }
@@ -105,7 +98,7 @@ bool SetUvs(const ParticleTank& a_rTank, u32 a_ui32Count)
 {
     if (a_rTank.m_aCornerUvs.empty() && !a_rTank.m_aUvRects.empty())
     {
-        SetArray(shading::k_ParticleUvs, 4, GL_FLOAT, sizeof(UvRect), Append(a_rTank.m_aUvRects, a_ui32Count));
+        gl::SetAttribute(shading::k_ParticleUvs, 4, GL_FLOAT, sizeof(UvRect), Append(a_rTank.m_aUvRects, a_ui32Count));
         SetConstant(shading::k_ParticleUvs + 1, {});
         return true;
     }
@@ -116,7 +109,7 @@ bool SetUvs(const ParticleTank& a_rTank, u32 a_ui32Count)
         if (a_rTank.m_aCornerUvs.empty())
             SetConstant(shading::k_ParticleUvs + i, {pCorners[0].x, pCorners[0].y, pCorners[1].x, pCorners[1].y});
         else
-            SetArray(shading::k_ParticleUvs + i, 4, GL_FLOAT, 4 * sizeof(CKVector2), offset + i * sizeof(Vec4));
+            gl::SetAttribute(shading::k_ParticleUvs + i, 4, GL_FLOAT, 4 * sizeof(CKVector2), offset + i * sizeof(Vec4));
     }
     return false;
 }
@@ -162,20 +155,19 @@ void ParticleTank::Draw()
     SetColours(*this, count);
     bool rectangles = SetUvs(*this, count);
 
-    static const Ref<Material> s_pPlain = Material::Create();
-    const Material& rMaterial = m_pMaterial ? *m_pMaterial : *s_pPlain;
+    const Material& rMaterial = shading::GetMaterialOrPlain(m_pMaterial);
     shading::Surface surface(rMaterial);
-    shading::ObjectValues object;
-    shading::StoreTransform(m_pSpace ? *m_pSpace : CKMatrix(), object.data());
+    shading::ParticleValues object;
+    shading::StoreTransform(m_pSpace ? *m_pSpace : CKMatrix(), object.m_aSpace.data());
     Vec4 tint = shading::ToVec4(m_Tint);
     Vec4 colour = shading::ToVec4(rMaterial.m_Colour);
-    object[3] = {tint.x * colour.x, tint.y * colour.y, tint.z * colour.z, tint.w * colour.w};
-    bool axesInSpace = !m_aMatrices.empty() || m_Matrix;
-    object[4] = {axesInSpace ? 1.0f : 0.0f, rectangles ? 1.0f : 0.0f, 0.0f, 0.0f};
+    object.m_Tint = {tint.x * colour.x, tint.y * colour.y, tint.z * colour.z, tint.w * colour.w};
+    object.m_fAxesInSpace = !m_aMatrices.empty() || m_Matrix ? 1.0f : 0.0f;
+    object.m_fUvRectangles = rectangles ? 1.0f : 0.0f;
     State state = GetState();
     state.m_eSource = m_eSource;
     state.m_eDestination = m_eDestination;
-    shading::Use(shading::Family::Particles, 0, state, object, surface);
+    shading::Use(object, 0, state, surface);
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(count));
 }
 

@@ -11,13 +11,17 @@ namespace gfx
 namespace
 {
 
-constexpr i32 k_i32LargestSide = 16384;
+bool IsPossibleSize(i32 a_i32Width, i32 a_i32Height)
+{
+    constexpr i32 k_i32LargestSide = 16384;
+    return a_i32Width >= 1 && a_i32Height >= 1 && a_i32Width <= k_i32LargestSide && a_i32Height <= k_i32LargestSide;
+}
 
 } // namespace
 
 Ref<Raster> Raster::Create(RasterKind a_eKind, i32 a_i32Width, i32 a_i32Height, i32 a_i32Depth, bool a_bOpaque)
 {
-    if (a_i32Width < 1 || a_i32Height < 1 || a_i32Width > k_i32LargestSide || a_i32Height > k_i32LargestSide)
+    if (!IsPossibleSize(a_i32Width, a_i32Height))
         return nullptr;
     return Ref<Raster>::Adopt(new Raster(a_eKind, a_i32Width, a_i32Height, a_i32Depth, a_bOpaque, false));
 }
@@ -26,8 +30,7 @@ Ref<Raster> Raster::Create(const Image& a_rImage, bool a_bMipMaps)
 {
     i32 width = a_rImage.m_i32Width;
     i32 height = a_rImage.m_i32Height;
-    if (width < 1 || height < 1 || width > k_i32LargestSide || height > k_i32LargestSide ||
-        a_rImage.m_aPixels.size() != std::size_t(width) * std::size_t(height))
+    if (!IsPossibleSize(width, height) || a_rImage.m_aPixels.size() != std::size_t(width) * std::size_t(height))
         return nullptr;
     Ref<Raster> pRaster = Ref<Raster>::Adopt(new Raster(RasterKind::Texture, width, height, 32, false, a_bMipMaps));
     pRaster->m_aPixels = a_rImage.m_aPixels;
@@ -83,9 +86,7 @@ u32 RasterGl::GetTexture(Raster& a_rRaster)
     bool fresh = !rGl.m_Texture;
     if (!fresh && !rGl.m_bPixelsChanged)
         return rGl.m_Texture.Get();
-    if (fresh)
-        rGl.m_Texture.Make(gl::Kind::Texture);
-    gl::EditTexture(GL_TEXTURE_2D, rGl.m_Texture.Get());
+    gl::EditTexture(GL_TEXTURE_2D, rGl.m_Texture.GetOrMake(gl::Kind::Texture));
     if (fresh)
     {
         if (!a_rRaster.m_bMipMaps)

@@ -29,7 +29,7 @@ layout(location = 10) in float aFirstBone;
 
 uniform vec4 uCamera[6];
 uniform vec4 uLights[9];
-uniform vec4 uObject[6]; // world, tint, {first bone, share of the vertex colour, ambient, diffuse}, base colour
+uniform vec4 uObject[6]; // MeshValues
 uniform vec4 uSurface[6];
 uniform samplerBuffer uBones;
 
@@ -112,7 +112,7 @@ layout(location = 9) in vec3 aRight;
 layout(location = 10) in vec3 aUp;
 
 uniform vec4 uCamera[6];
-uniform vec4 uObject[6]; // space, tint, {the axes are in the space too, the UVs are a rectangle}
+uniform vec4 uObject[6]; // ParticleValues
 uniform vec4 uSurface[6];
 
 out vec4 vColour;
@@ -157,15 +157,10 @@ layout(location = 0) in vec4 aPosition;
 layout(location = 2) in vec2 aUv;
 layout(location = 3) in vec4 aColour;
 
-uniform vec4 uObject[6]; // 2 / width, 2 / height
-
+uniform vec4 uObject[6]; // ScreenValues
 out vec4 vColour;
 out vec2 vUv;
 out float vDepth;
-#ifdef LAYERS
-out vec2 vUv2;
-out vec2 vUvEnvironment;
-#endif
 
 void main()
 {
@@ -174,10 +169,6 @@ void main()
     vDepth = gl_Position.w;
     vColour = aColour;
     vUv = aUv;
-#ifdef LAYERS
-    vUv2 = aUv;
-    vUvEnvironment = aUv;
-#endif
 }
 )";
 
@@ -341,6 +332,12 @@ const CameraValues& GetCamera()
 Vec4 GetPixelSize()
 {
     return {2.0f / f32(s_i32Width), 2.0f / f32(s_i32Height), 0.0f, 0.0f};
+}
+
+const Material& GetMaterialOrPlain(const Ref<Material>& a_rpMaterial)
+{
+    static const Ref<Material> s_pPlain = Material::Create();
+    return a_rpMaterial ? *a_rpMaterial : *s_pPlain;
 }
 
 Surface::Surface(const Material& a_rMaterial)

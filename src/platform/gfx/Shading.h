@@ -5,6 +5,8 @@
 #include "platform/gfx/Gl.h"
 #include "platform/gfx/Material.h"
 
+#include <cstring>
+
 namespace gfx::shading
 {
 
@@ -71,8 +73,40 @@ void SetCamera(const CameraValues& a_rValues, Raster& a_rTarget);
 const CameraValues& GetCamera();
 Vec4 GetPixelSize(); // of the camera's raster, in OpenGL's -1 to 1
 
-// What one object tells its program; the meaning depends on the family.
+// What one object tells its program: the shaders' uObject, which each family reads in its own way.
 using ObjectValues = std::array<Vec4, 6>;
+
+struct MeshValues
+{
+    static constexpr Family k_eFamily = Family::Mesh;
+
+    std::array<Vec4, 3> m_aWorld = {{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}};
+    Vec4 m_Tint = {1, 1, 1, 1};
+    f32 m_fFirstBone = 0.0f;
+    f32 m_fVertexColours = 1.0f; // 0: the base colour in their place
+    f32 m_fAmbient = 0.0f;
+    f32 m_fDiffuse = 0.0f;
+    Vec4 m_BaseColour;
+};
+
+struct ParticleValues
+{
+    static constexpr Family k_eFamily = Family::Particles;
+
+    std::array<Vec4, 3> m_aSpace;
+    Vec4 m_Tint;
+    f32 m_fAxesInSpace = 0.0f;  // 1: like the positions; 0: in the world
+    f32 m_fUvRectangles = 0.0f; // 1: in place of four corners
+};
+
+struct ScreenValues
+{
+    static constexpr Family k_eFamily = Family::Screen;
+
+    Vec4 m_PixelSize = GetPixelSize();
+};
+
+const Material& GetMaterialOrPlain(const Ref<Material>& a_rpMaterial);
 
 // What covers the pixels.
 struct Surface
@@ -91,6 +125,15 @@ struct Surface
 // Makes everything ready for a draw call.
 void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const ObjectValues& a_rObject,
          Surface& a_rSurface);
+
+template <class Values>
+void Use(const Values& a_rValues, u32 a_ui32Features, const State& a_rState, Surface& a_rSurface)
+{
+    static_assert(sizeof(Values) <= sizeof(ObjectValues));
+    ObjectValues object;
+    std::memcpy(static_cast<void*>(&object), &a_rValues, sizeof(Values));
+    Use(Values::k_eFamily, a_ui32Features, a_rState, object, a_rSurface);
+}
 
 // Matrices for skinned meshes, three vectors each. Answers the number of the first.
 u32 AppendBones(std::span<const Vec4> a_aVectors);

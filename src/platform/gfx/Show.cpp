@@ -75,7 +75,7 @@ void Prepare()
     std::lock_guard lock(s_Gamma.m_Mutex);
     if (!s_Show.m_Gamma || s_Gamma.m_bChanged)
     {
-        gl::EditTexture(GL_TEXTURE_2D, s_Show.m_Gamma ? s_Show.m_Gamma.Get() : s_Show.m_Gamma.Make(gl::Kind::Texture));
+        gl::EditTexture(GL_TEXTURE_2D, s_Show.m_Gamma.GetOrMake(gl::Kind::Texture));
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB16, GLsizei(s_Gamma.m_aValues.size()), 1, 0, GL_RGB, GL_UNSIGNED_SHORT,
                      s_Gamma.m_aValues.data());

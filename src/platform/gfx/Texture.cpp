@@ -1,5 +1,7 @@
 #include "platform/gfx/Texture.h"
 
+#include "platform/LetterCase.h"
+
 #include <algorithm>
 #include <mutex>
 
@@ -24,17 +26,6 @@ Dictionaries& GetDictionaries()
     return s_rDictionaries;
 }
 
-char ToLower(char a_c)
-{
-    return a_c >= 'A' && a_c <= 'Z' ? char(a_c + ('a' - 'A')) : a_c;
-}
-
-bool IsSameName(std::string_view a_sA, std::string_view a_sB)
-{
-    return std::equal(a_sA.begin(), a_sA.end(), a_sB.begin(), a_sB.end(),
-                      [](char a_cA, char a_cB) { return ToLower(a_cA) == ToLower(a_cB); });
-}
-
 void CopyName(char (&a_rszTo)[Texture::k_ui32NameSize], std::string_view a_sFrom)
 {
     std::lock_guard lock(GetDictionaries().m_Mutex);
@@ -46,7 +37,7 @@ Ref<Texture> FindIn(const std::vector<Texture*>& a_aTextures, std::string_view a
 {
     for (Texture* pTexture : a_aTextures)
     {
-        if (IsSameName(pTexture->GetName(), a_sName) && pTexture->AddRefIfAlive())
+        if (EqualWithoutCase(pTexture->GetName(), a_sName) && pTexture->AddRefIfAlive())
             return Ref<Texture>::Adopt(pTexture);
     }
     return nullptr;
