@@ -86,7 +86,7 @@ void CDistortionScreenData::PullGrid(const CKVector2& a_vCentre, f32 a_fStrength
     for (std::size_t i = 0; i < m_aVertices.size(); ++i)
     {
         const CKVector2 vPlace = {f32(i % m_ui8GridSize) * step, f32(i / m_ui8GridSize) * step};
-        const CKVector2 vToCentre = {a_vCentre.x - vPlace.x, a_vCentre.y - vPlace.y};
+        const CKVector2 vToCentre = a_vCentre - vPlace;
         const f32 distance = std::hypot(vToCentre.x, vToCentre.y);
         const f32 pull = std::min(distance, std::exp(-distance * m_fFalloff) * a_fStrength);
         const f32 share = distance > 0.0f ? pull / distance : 0.0f;

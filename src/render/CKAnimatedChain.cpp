@@ -10,6 +10,52 @@
 
 static const CKClassDescriptor<CKAnimatedChain> s_Descriptor;
 
+namespace
+{
+
+// Between two neighbouring breakpoints.
+struct Place
+{
+    std::size_t m_First;
+    std::size_t m_Next;
+    f32 m_fPart;
+};
+
+// Answers whether the angle lay beyond the breakpoints.
+bool ClampAngle(f32& a_rfAngle, const std::vector<f32>& a_rafBreakpoints)
+{
+    const f32 wanted = a_rfAngle;
+    a_rfAngle = std::max(a_rafBreakpoints.front(), std::min(a_rafBreakpoints.back(), wanted));
+    return a_rfAngle != wanted;
+}
+
+Place FindPlace(f32 a_fAngle, const std::vector<f32>& a_rafBreakpoints)
+{
+    const std::size_t last = a_rafBreakpoints.size() - 1;
+    std::size_t first = 0;
+    while (first + 1 < last && a_rafBreakpoints[first + 1] <= a_fAngle)
+        ++first;
+    const std::size_t next = std::min(first + 1, last);
+    const f32 width = a_rafBreakpoints[next] - a_rafBreakpoints[first];
+    return {first, next, width > 0.0f ? std::clamp((a_fAngle - a_rafBreakpoints[first]) / width, 0.0f, 1.0f) : 0.0f};
+}
+
+CKQuaternion MixGrid(const CKAimState::Grid& a_rGrid, std::size_t a_Columns, const Place& a_rYaw, const Place& a_rPitch)
+{
+    const auto mixRow = [&](std::size_t a_Row)
+    {
+        const CKQuaternion* pRow = &a_rGrid[a_Row * a_Columns];
+        CKQuaternion q;
+        SlerpQuat(q, pRow[a_rYaw.m_First], pRow[a_rYaw.m_Next], a_rYaw.m_fPart);
+        return q;
+    };
+    CKQuaternion q;
+    SlerpQuat(q, mixRow(a_rPitch.m_First), mixRow(a_rPitch.m_Next), a_rPitch.m_fPart);
+    return q;
+}
+
+} // namespace
+
 void CKAnimatedChain::Unload()
 {
     static_cast<CKAimState&>(*this) = {};
@@ -102,44 +148,13 @@ void CKAnimatedChain::ComputeAngles()
 
 void CKAnimatedChain::ComputeRotations()
 {
-    struct Place // between two given angles
-    {
-        std::size_t m_First;
-        std::size_t m_Next;
-        f32 m_fPart;
-    };
-    bool clamped = false;
-    const auto find = [&clamped](const std::vector<f32>& a_rafBreakpoints, f32& a_rfAngle)
-    {
-        const f32 wanted = a_rfAngle;
-        a_rfAngle = std::max(a_rafBreakpoints.front(), std::min(a_rafBreakpoints.back(), wanted));
-        clamped = clamped || a_rfAngle != wanted;
-        std::size_t next = 1;
-        while (next + 1 < a_rafBreakpoints.size() && a_rafBreakpoints[next] <= a_rfAngle)
-            ++next;
-        next = std::min(next, a_rafBreakpoints.size() - 1);
-        const std::size_t first = next == 0 ? 0 : next - 1;
-        const f32 width = a_rafBreakpoints[next] - a_rafBreakpoints[first];
-        return Place{first, next,
-                     width > 0.0f ? std::clamp((a_rfAngle - a_rafBreakpoints[first]) / width, 0.0f, 1.0f) : 0.0f};
-    };
-    const Place yaw = find(m_afYawBreakpoints, m_fYaw);
-    const Place pitch = find(m_afPitchBreakpoints, m_fPitch);
-    SetFlag(k_Clamped, clamped);
+    const bool yawClamped = ClampAngle(m_fYaw, m_afYawBreakpoints);
+    const bool pitchClamped = ClampAngle(m_fPitch, m_afPitchBreakpoints);
+    SetFlag(k_Clamped, yawClamped || pitchClamped);
 
-    const auto mix = [&](const Grid& a_rGrid)
-    {
-        const auto mixRow = [&](std::size_t a_Row)
-        {
-            const CKQuaternion* pRow = &a_rGrid[a_Row * m_afYawBreakpoints.size()];
-            CKQuaternion q;
-            SlerpQuat(q, pRow[yaw.m_First], pRow[yaw.m_Next], yaw.m_fPart);
-            return q;
-        };
-        CKQuaternion q;
-        SlerpQuat(q, mixRow(pitch.m_First), mixRow(pitch.m_Next), pitch.m_fPart);
-        return q;
-    };
+    const Place yaw = FindPlace(m_fYaw, m_afYawBreakpoints);
+    const Place pitch = FindPlace(m_fPitch, m_afPitchBreakpoints);
+    const auto mix = [&](const Grid& a_rGrid) { return MixGrid(a_rGrid, m_afYawBreakpoints.size(), yaw, pitch); };
     m_aqTarget.resize(m_aBones.size());
     const bool second = Has(k_UsesGrid2) && m_fGrid2Weight > 0.0f && HasGrid(m_apGrid2);
     for (std::size_t i = 0; i < m_aBones.size(); ++i)

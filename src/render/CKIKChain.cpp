@@ -261,6 +261,6 @@ void CKIKChain::LookAt(f32 a_fMostDegrees)
     QuatToEulerDegrees(rqSaved, vSaved);
     const f32 fDegrees = DistanceVector3(vDegrees, vSaved);
     const f32 fPart = fDegrees > a_fMostDegrees ? a_fMostDegrees / fDegrees : 1.0f;
-    QuatFromEulerDegrees(rqSaved, vSaved + (vDegrees - vSaved) * fPart);
+    QuatFromEulerDegrees(rqSaved, MixVector3(vSaved, vDegrees, fPart));
     GetRotation(0) = rqSaved;
 }

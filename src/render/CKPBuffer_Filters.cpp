@@ -37,11 +37,6 @@ private:
     const gfx::Ref<gfx::Raster> m_pDepth;
 };
 
-CKVector2 GetSize(const gfx::Raster& a_rRaster)
-{
-    return {f32(a_rRaster.m_i32Width), f32(a_rRaster.m_i32Height)};
-}
-
 // Covers the target with the source, moved by so many of its pixels.
 void DrawShifted(gfx::Raster& a_rSource, const CKVector2& a_vShift, const CBlendFactors& a_rBlend, CKColour a_Color)
 {
@@ -52,9 +47,9 @@ void DrawShifted(gfx::Raster& a_rSource, const CKVector2& a_vShift, const CBlend
     constexpr f32 k_fEdge = gfx::k_fScreenEdge;
     const f32 u = (a_vShift.x + 0.5f) / f32(a_rSource.m_i32Width) + k_fEdge / vTarget.x;
     const f32 v = (a_vShift.y + 0.5f) / f32(a_rSource.m_i32Height) + k_fEdge / vTarget.y;
-    const gfx::UvRect pixels = {k_fEdge, k_fEdge, k_fEdge + vTarget.x, k_fEdge + vTarget.y};
     COverlayStates states(a_rBlend);
-    gfx::DrawScreen(gfx::Primitive::Fan, MakeScreenQuad(pixels, {u, v, 1.0f + u, 1.0f + v}, a_Color), {}, &a_rSource);
+    gfx::DrawScreen(gfx::Primitive::Fan, MakeScreenQuad(CoverPixels(vTarget), {u, v, 1.0f + u, 1.0f + v}, a_Color), {},
+                    &a_rSource);
 }
 
 i32 ToAlpha(f32 a_fShare)
@@ -72,7 +67,7 @@ void CKPBuffer::DrawRasterQuad(gfx::Raster* a_pRaster, const CBlendFactors& a_rB
                               f32(a_pRaster->m_i32Height) / f32(pTarget->m_i32Height)};
     CKVector2 vShift;
     if (vRatio.x < 1.0f)
-        vShift = {vRatio.x * 0.5f, vRatio.y * 0.5f};
+        vShift = vRatio * 0.5f;
     else if (vRatio.x > 1.0f)
         vShift = {vRatio.x - 1.0f, vRatio.y - 1.0f};
     DrawShifted(*a_pRaster, vShift, a_rBlend, a_Color);
@@ -116,9 +111,8 @@ void CKPBuffer::RadialBlur(gfx::Raster& a_rSource, gfx::Raster& a_rTarget, const
                                   1.0f + (0.5f - y) / vSource.y};
         const auto aCorners = MakeScreenQuad({0.0f, 0.0f, vTarget.x, vTarget.y}, part,
                                              {255, 255, 255, u8(std::max(0, edgeAlpha - layer * alphaStep))});
-        const gfx::ScreenVertex aFan[] = {centre, aCorners[0], aCorners[1], aCorners[2], aCorners[3], aCorners[0]};
         COverlayStates states(GetBlendFactors(layer == 0 ? CDrawMode::Opaque : CDrawMode::Blended));
-        gfx::DrawScreen(gfx::Primitive::Fan, aFan, {}, &a_rSource);
+        gfx::DrawScreen(gfx::Primitive::Fan, MakeScreenFan(centre, aCorners), {}, &a_rSource);
     }
 }
 

@@ -63,7 +63,7 @@ void CKSpline4::EvaluateAt(CKVector3& a_rvPoint, f32 a_fDistance, CKVector3* a_p
     CubicBezierPoint(a_rvPoint, pPoints[0], pPoints[1], pPoints[2], pPoints[3], t);
     if (!a_pvTangent)
         return;
-    auto mix = [t](const CKVector3& a, const CKVector3& b) { return a + (b - a) * t; };
+    auto mix = [t](const CKVector3& a, const CKVector3& b) { return MixVector3(a, b, t); };
     const CKVector3 vMiddle = mix(pPoints[1], pPoints[2]);
     *a_pvTangent = mix(vMiddle, mix(pPoints[2], pPoints[3])) - mix(mix(pPoints[0], pPoints[1]), vMiddle);
     NormalizeVector3(*a_pvTangent);

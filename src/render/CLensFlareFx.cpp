@@ -21,8 +21,8 @@ using Element = CLensFlareData::Element;
 struct Light
 {
     Light(const CKVector2& a_vPixels, const gfx::Raster& a_rPicture)
-        : m_vMiddle{f32(a_rPicture.m_i32Width) * 0.5f, f32(a_rPicture.m_i32Height) * 0.5f}
-        , m_vPixels{a_vPixels.x - m_vMiddle.x, a_vPixels.y - m_vMiddle.y}
+        : m_vMiddle(GetSize(a_rPicture) * 0.5f)
+        , m_vPixels(a_vPixels - m_vMiddle)
         , m_vShare{m_vPixels.x / m_vMiddle.x, m_vPixels.y / m_vMiddle.y}
     {
     }
@@ -60,8 +60,7 @@ gfx::UvRect GetPlace(const Element& a_rElement, const Light& a_rLight)
         halfSize *= a_rLight.GetOutwardness();
     else if ((a_rElement.m_ui8Flags & Element::k_SizeMask) == Element::k_ShrinksOutwards)
         halfSize *= 1.0f - a_rLight.GetOutwardness();
-    const f32 x = a_rLight.m_vMiddle.x + a_rLight.m_vPixels.x * a_rElement.m_fDistance;
-    const f32 y = a_rLight.m_vMiddle.y + a_rLight.m_vPixels.y * a_rElement.m_fDistance;
+    const auto [x, y] = a_rLight.m_vMiddle + a_rLight.m_vPixels * a_rElement.m_fDistance;
     return {x - halfSize, y - halfSize, x + halfSize, y + halfSize};
 }
 } // namespace

@@ -30,6 +30,6 @@ void CMultiGeometryBasic::RegisterForSave(CKLoadContext a_eSave)
 bool CMultiGeometryBasic::Contains(const CKVector3& a_vPoint) const
 {
     if (m_ui8ShapeVariant == k_Box)
-        return BoxInsideBox({a_vPoint, a_vPoint}, m_Box);
+        return IsPointInBox(m_Box, a_vPoint);
     return m_ui8ShapeVariant == k_Sphere && IsWithinDistance(a_vPoint, m_Sphere.centre, m_Sphere.radius);
 }

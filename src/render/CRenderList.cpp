@@ -247,35 +247,25 @@ CGraphicSubManagerBase* CRenderList::FindPlacedAbove(const CGraphicSubManagerBas
     return nullptr;
 }
 
-CRenderLists::CRenderLists()
-    : std::array<CRenderList, k_ui32RenderListCount>{{
-          // the far background
-          CRenderList::Kind::Hierarchy,
-          CRenderList::Kind::Opaque,
-          CRenderList::Kind::AlphaTested,
-          CRenderList::Kind::SortedBlended,
-          CRenderList::Kind::Hierarchy,
-          // the world
-          CRenderList::Kind::Opaque,
-          CRenderList::Kind::AlphaTested,
-          CRenderList::Kind::SortedDepthWriting,
-          CRenderList::Kind::SortedBlended,
-          CRenderList::Kind::Hierarchy,
-          CRenderList::Kind::Blended,
-          CRenderList::Kind::SortedMixed,
-          CRenderList::Kind::Hierarchy,
-          CRenderList::Kind::HierarchyBlended,
-          CRenderList::Kind::HierarchyBlended,
-          CRenderList::Kind::Hierarchy,
-          // late
-          CRenderList::Kind::SortedMixed,
-          // behind the films, then over them
-          CRenderList::Kind::SortedMixed,
-          CRenderList::Kind::SortedMixed,
-          CRenderList::Kind::Opaque,
-          CRenderList::Kind::SortedMixed,
-          CRenderList::Kind::Hierarchy,
-          CRenderList::Kind::SortedMixed,
-      }}
+namespace
 {
+
+constexpr std::array<CRenderList, k_ui32RenderListCount> MakeLists()
+{
+    using enum CRenderList::Kind;
+    return {// the far background
+            Hierarchy, Opaque, AlphaTested, SortedBlended, Hierarchy,
+            // the world
+            Opaque, AlphaTested, SortedDepthWriting, SortedBlended, Hierarchy, Blended, SortedMixed, Hierarchy,
+            HierarchyBlended, HierarchyBlended, Hierarchy,
+            // late
+            SortedMixed,
+            // behind the films
+            SortedMixed,
+            // over them
+            SortedMixed, Opaque, SortedMixed, Hierarchy, SortedMixed};
 }
+
+} // namespace
+
+CRenderLists::CRenderLists() : array(MakeLists()) {}

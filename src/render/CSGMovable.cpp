@@ -2,9 +2,8 @@
 
 #include "core/CKClass.h"
 #include "core/CKSavingManager.h"
+#include "platform/gfx/Enclose.h"
 #include "render/CRenderer.h"
-
-#include <algorithm>
 
 static const CKClassDescriptor<CSGMovable> s_Descriptor;
 
@@ -173,7 +172,6 @@ CKSphere CSGMovable::TransformSphere(const CKSphere& a_rLocal) const
         return a_rLocal;
     CKSphere world = {TransformPoint(rWorld, a_rLocal.centre), a_rLocal.radius};
     if (!(rWorld.flags & CKMatrix::k_ui32UnitAxes))
-        world.radius *= FastSqrt(std::max(
-            {LengthSquaredVector3(rWorld.right), LengthSquaredVector3(rWorld.up), LengthSquaredVector3(rWorld.at)}));
+        world.radius *= gfx::GetLargestScale(rWorld);
     return world;
 }

@@ -102,8 +102,7 @@ bool CSpawnBinding::CheckTouch(CKSpawnPoolParams& a_rReaction)
 
 bool CSpawnBinding::IsTouchedBy(const CSpawnToucher& a_rToucher) const
 {
-    const CKVector3& vPosition = a_rToucher.m_pObject->GetWorldPosition();
-    return BoxInsideBox({vPosition, vPosition}, m_TouchBox);
+    return IsPointInBox(m_TouchBox, a_rToucher.m_pObject->GetWorldPosition());
 }
 
 void CSpawnBinding::Push(CKSpawnPoolParams& a_rReaction)

@@ -160,11 +160,10 @@ CKRay CViewManager::ScreenPointToRay(const CKVector2& a_vPixels) const
     const f32 fX = a_vPixels.x / GetPictureSize().x;
     const f32 fY = a_vPixels.y / GetPictureSize().y;
     const auto aCorners = m_pMainCamera->GetCorners();
-    const auto mix = [](const CKVector3& a_vA, const CKVector3& a_vB, f32 a_f) { return a_vA + (a_vB - a_vA) * a_f; };
     const auto getPoint = [&](u32 a_ui32TopLeft) // of the near or the far plane
     {
         const CKVector3* pCorners = &aCorners[a_ui32TopLeft];
-        return mix(mix(pCorners[0], pCorners[1], fX), mix(pCorners[3], pCorners[2], fX), fY);
+        return MixVector3(MixVector3(pCorners[0], pCorners[1], fX), MixVector3(pCorners[3], pCorners[2], fX), fY);
     };
     const CKVector3 vNear = getPoint(0);
     return {vNear, getPoint(4) - vNear};

@@ -30,10 +30,8 @@ void DrawScreenQuad(const CBlendFactors& a_rBlend, CKColour a_Color, gfx::Raster
     const gfx::Raster* pTarget = gfx::Camera::GetTarget();
     if (!pTarget)
         return;
-    constexpr f32 k_fEdge = gfx::k_fScreenEdge;
-    const f32 fWidth = static_cast<f32>(pTarget->m_i32Width);
-    const f32 fHeight = static_cast<f32>(pTarget->m_i32Height);
-    const auto aCorners = MakeScreenQuad({k_fEdge, k_fEdge, k_fEdge + fWidth, k_fEdge + fHeight}, {}, a_Color);
+    const CKVector2 vSize = GetSize(*pTarget);
+    const auto aCorners = MakeScreenQuad(CoverPixels(vSize), {}, a_Color);
     const COverlayStates states(a_rBlend);
     if (!a_pCentre)
     {
@@ -44,8 +42,7 @@ void DrawScreenQuad(const CBlendFactors& a_rBlend, CKColour a_Color, gfx::Raster
                                       .y = a_pCentre->m_vPosition.y,
                                       .rhw = 1.0f / Pages().m_pViewManager->m_pMainCamera->m_fNear,
                                       .colour = a_pCentre->m_Color,
-                                      .u = (a_pCentre->m_vPosition.x - k_fEdge) / fWidth,
-                                      .v = (a_pCentre->m_vPosition.y - k_fEdge) / fHeight};
-    const gfx::ScreenVertex aFan[] = {centre, aCorners[0], aCorners[1], aCorners[2], aCorners[3], aCorners[0]};
-    gfx::DrawScreen(gfx::Primitive::Fan, aFan, {}, a_pTexture);
+                                      .u = (a_pCentre->m_vPosition.x - gfx::k_fScreenEdge) / vSize.x,
+                                      .v = (a_pCentre->m_vPosition.y - gfx::k_fScreenEdge) / vSize.y};
+    gfx::DrawScreen(gfx::Primitive::Fan, MakeScreenFan(centre, aCorners), {}, a_pTexture);
 }

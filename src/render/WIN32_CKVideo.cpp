@@ -8,6 +8,7 @@
 #include "platform/gfx/Immediate.h"
 #include "platform/video/Film.h"
 #include "render/COverlayStates.h"
+#include "render/ScreenQuad.h"
 
 #include <algorithm>
 
@@ -62,17 +63,9 @@ void WIN32_CKVideo::DrawFrame(gfx::Raster& a_rFrame) const
 {
     if (!gfx::Camera::GetCurrent())
         return;
-    const gfx::Raster& rScreen = *gfx::Camera::GetTarget();
-    const auto [vOffset, vSize] = GetPlacement({f32(rScreen.m_i32Width), f32(rScreen.m_i32Height)});
+    const auto [vOffset, vSize] = GetPlacement(GetSize(*gfx::Camera::GetTarget()));
     const CKColour colour = {.a = static_cast<u8>(std::min(m_ui32Opacity, k_ui32Opaque))};
 
-    std::array<gfx::ScreenVertex, 4> aCorners;
-    for (u32 i = 0; const CKVector2 vCorner : gfx::GetCorners({}))
-        aCorners[i++] = {.x = gfx::k_fScreenEdge + vOffset.x + vCorner.x * vSize.x,
-                         .y = gfx::k_fScreenEdge + vOffset.y + vCorner.y * vSize.y,
-                         .colour = colour,
-                         .u = vCorner.x,
-                         .v = vCorner.y};
     const COverlayStates states(GetBlendFactors(m_eBlendMode));
-    gfx::DrawScreen(gfx::Primitive::Fan, aCorners, {}, &a_rFrame);
+    gfx::DrawScreen(gfx::Primitive::Fan, MakeScreenQuad(CoverPixels(vSize, vOffset), {}, colour), {}, &a_rFrame);
 }
