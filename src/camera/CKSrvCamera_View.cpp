@@ -140,8 +140,7 @@ u32 CKSrvCamera::GetFrustumPlaneMask(const CKSphere& a_rSphere) const
 
 CKVector3 CKSrvCamera::GetFrustumPlaneDirection(u32 a_ui32Plane) const
 {
-    CKVector3 vDirection = m_aPlanes[a_ui32Plane].m_vNormal;
-    vDirection.y = 0.0f;
+    CKVector3 vDirection = FlattenXZ(m_aPlanes[a_ui32Plane].m_vNormal);
     NormalizeVector3(vDirection);
     return vDirection;
 }

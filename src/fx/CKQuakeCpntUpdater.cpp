@@ -4,8 +4,49 @@
 #include "render/CSGMovable.h"
 
 #include <algorithm>
+#include <span>
 
 static const CKClassDescriptor<CKQuakeCpntUpdater> s_Descriptor;
+
+namespace
+{
+
+// The channels come in threes: along right, up and at.
+using Triple = std::span<const f32, 3>;
+
+void Turn(CKMatrix& a_rMatrix, Triple a_afDegrees, const CKMatrix& a_rBasis)
+{
+    const CKVector3 avAxes[] = {a_rBasis.right, a_rBasis.up, a_rBasis.at};
+    for (u32 i = 0; i < 3; ++i)
+        if (a_afDegrees[i] != 0.0f)
+            RotateMatrixInPlace(a_rMatrix, avAxes[i], a_afDegrees[i]);
+}
+
+void Stretch(CKMatrix& a_rMatrix, Triple a_afStretches, const CKMatrix& a_rBasis)
+{
+    constexpr f32 k_fLeastScale = 0.01f;
+    if (a_afStretches[0] == 0.0f && a_afStretches[1] == 0.0f && a_afStretches[2] == 0.0f)
+        return;
+    const auto getScale = [&](u32 a_ui32Axis, f32 CKVector3::*a_pPart)
+    {
+        const CKVector3 vColumn = {a_rBasis.right.*a_pPart, a_rBasis.up.*a_pPart, a_rBasis.at.*a_pPart};
+        return std::max(1.0f + a_afStretches[a_ui32Axis], k_fLeastScale) * LengthVector3(vColumn);
+    };
+    ScaleMatrixAxesXYZ(a_rMatrix, getScale(0, &CKVector3::x), getScale(1, &CKVector3::y), getScale(2, &CKVector3::z));
+}
+
+void Shear(CKMatrix& a_rMatrix, Triple a_afShears, const CKMatrix& a_rBasis)
+{
+    CKVector3* apAxes[] = {&a_rMatrix.right, &a_rMatrix.up, &a_rMatrix.at};
+    for (u32 i = 0; i < 3; ++i)
+        if (a_afShears[i] != 0.0f)
+        {
+            *apAxes[i] += a_rBasis.at * a_afShears[i];
+            ClearMatrixFlags(a_rMatrix, CKMatrix::k_ui32AllFlags);
+        }
+}
+
+} // namespace
 
 void CKQuakeCpntUpdater::TransferBody(CKBodyIo& a_rIo)
 {
@@ -44,37 +85,13 @@ void CKQuakeCpntUpdater::Evaluate(CKQuakeChannels& a_rafChannels, f32 a_fTimeSte
 void CKQuakeCpntUpdater::ApplyToMatrix(const CKQuakeChannels& a_afChannels, CKMatrix& a_rMatrix,
                                        const CKMatrix* a_pBasis)
 {
-    static const CKMatrix k_World;
-    const CKMatrix& rBasis = a_pBasis ? *a_pBasis : k_World;
-    const CKVector3* apAxes[] = {&rBasis.right, &rBasis.up, &rBasis.at};
-
-    CKMatrix result;
-    CKVector3 vWay;
-    for (u32 i = 0; i < 3; ++i)
-    {
-        vWay += *apAxes[i] * a_afChannels[i];
-        if (a_afChannels[3 + i] != 0.0f)
-            RotateMatrixInPlace(result, *apAxes[i], a_afChannels[3 + i]);
-    }
-    if (a_afChannels[6] != 0.0f || a_afChannels[7] != 0.0f || a_afChannels[8] != 0.0f)
-    {
-        constexpr f32 k_fLeastScale = 0.01f;
-        const auto getScale = [&](u32 a_ui32Channel, f32 CKVector3::*a_pPart)
-        {
-            const CKVector3 vColumn = {rBasis.right.*a_pPart, rBasis.up.*a_pPart, rBasis.at.*a_pPart};
-            return std::max(1.0f + a_afChannels[a_ui32Channel], k_fLeastScale) * LengthVector3(vColumn);
-        };
-        ScaleMatrixAxesXYZ(result, getScale(6, &CKVector3::x), getScale(7, &CKVector3::y), getScale(8, &CKVector3::z));
-    }
-    CKVector3* apSheared[] = {&result.right, &result.up, &result.at};
-    for (u32 i = 0; i < 3; ++i)
-        if (a_afChannels[9 + i] != 0.0f)
-        {
-            *apSheared[i] += rBasis.at * a_afChannels[9 + i];
-            ClearMatrixFlags(result, CKMatrix::k_ui32AllFlags);
-        }
-    SetMatrixPosition(result, vWay);
-    a_rMatrix = result;
+    const CKMatrix basis = a_pBasis ? *a_pBasis : CKMatrix();
+    const std::span afChannels(a_afChannels);
+    a_rMatrix = CKMatrix();
+    Turn(a_rMatrix, afChannels.subspan<3, 3>(), basis);
+    Stretch(a_rMatrix, afChannels.subspan<6, 3>(), basis);
+    Shear(a_rMatrix, afChannels.subspan<9, 3>(), basis);
+    SetMatrixPosition(a_rMatrix, TransformVector(basis, {afChannels[0], afChannels[1], afChannels[2]}));
 }
 
 void CKQuakeCpntUpdater::ApplyToNode(const CKQuakeChannels& a_afChannels, CSGMovable& a_rNode, const CKMatrix* a_pBasis)

@@ -154,7 +154,7 @@ void CCollisionMeshBase::UpdateFromNode()
         m_pReferenceNode->UpdateWorldMatrix();
         Place(m_pReferenceNode->GetWorldMatrix());
     }
-    else
+    else if (!(m_CurrentMatrix.flags & CKMatrix::k_ui32Identity)) // most meshes never move
         Place(CKMatrix());
 }
 

@@ -270,7 +270,7 @@ void WallMove::PushOut()
         if (nearest <= k_fGap || DotVector2(normal, pDeepest->m_vNormal) < -k_fSameWay)
             normal = pDeepest->m_vNormal;
         const f32 distance = std::min(left, m_fRadius + k_fGap - nearest);
-        const CKVector2 push = {normal.x * distance, normal.y * distance};
+        const CKVector2 push = normal * distance;
         Touch(*pDeepest, normal);
         m_bCorner = true;
         // Other walls stop the axis: nobody is pushed through them.

@@ -57,7 +57,7 @@ f32 CKVolumeShape::GetExtent(const CKVector3& a_vDirection) const
     for (u32 i = 0; i < 3; ++i)
         extent += std::abs(DotVector3(m_avAxes[i], a_vDirection)) * m_afHalfSizes[i];
     if (m_eKind == Kind::Cylinder)
-        extent += FastSqrt(a_vDirection.x * a_vDirection.x + a_vDirection.z * a_vDirection.z) * m_fRadius;
+        extent += LengthVector3(FlattenXZ(a_vDirection)) * m_fRadius;
     return extent;
 }
 
@@ -89,7 +89,7 @@ f32 CKVolumeShape::GetDistance(const CKVector3& a_vPoint, CKVector3& a_rvNormal)
     std::array<f32, 3> halves = m_afHalfSizes;
     if (m_eKind == Kind::Cylinder)
     {
-        const CKVector3 vFlat = {vOffset.x, 0.0f, vOffset.z};
+        const CKVector3 vFlat = FlattenXZ(vOffset);
         if (LengthSquaredVector3(vFlat) > 0.0f)
             axes[0] = vFlat;
         NormalizeVector3(axes[0]);
@@ -209,7 +209,7 @@ bool CKVolumeShape::FindOverlap(const CKVolumeShape& a_rSecond, Touch& a_rTouch)
         if (pCylinder->m_eKind == Kind::Cylinder)
         {
             const CKVector3 vSide = pOther->GetNearestPoint(pCylinder->m_vCentre) - pCylinder->m_vCentre;
-            if (!overlapsAlong({vSide.x, 0.0f, vSide.z}) || !overlapsAlong({vBetween.x, 0.0f, vBetween.z}))
+            if (!overlapsAlong(FlattenXZ(vSide)) || !overlapsAlong(FlattenXZ(vBetween)))
                 return false;
         }
     const CKVector3 vInSecond = a_rSecond.GetNearestPoint(m_vCentre);
