@@ -13,6 +13,26 @@ namespace gfx
 class Atomic;
 class ParticleTank;
 
+struct EmitterSizes // widths and heights
+{
+    CKVector2 m_vStart = {1.0f, 1.0f};
+    CKVector2 m_vStartVariation;
+    CKVector2 m_vEnd = {1.0f, 1.0f};
+    CKVector2 m_vEndVariation;
+};
+
+struct EmitterPoints // in the world; particles are born at them in turn
+{
+    static constexpr u32 k_ui32Capacity = 64;
+    struct Point
+    {
+        CKVector3 m_vPosition;
+        CKVector3 m_vDirection; // zero: the emitter's
+    };
+    u32 m_ui32Count = 0;
+    std::array<Point, k_ui32Capacity> m_aPoints;
+};
+
 // Gives birth to particles around its atomic's frame and lets them fly through the world until they die.
 class Emitter
 {
@@ -22,30 +42,14 @@ public:
         k_Active = 1 << 1,   // for the owner: worth an update
         k_Emitting = 1 << 3, // new particles are born
     };
-    struct Sizes // widths and heights
-    {
-        CKVector2 m_vStart = {1.0f, 1.0f};
-        CKVector2 m_vStartVariation;
-        CKVector2 m_vEnd = {1.0f, 1.0f};
-        CKVector2 m_vEndVariation;
-    };
+    using Sizes = EmitterSizes;
     struct SizeKey
     {
         f32 m_fTime = 0.0f; // 0 birth to 1 death
         CKVector2 m_vSize = {1.0f, 1.0f};
         CKVector2 m_vVariation;
     };
-    struct Points // in the world; particles are born at them in turn
-    {
-        static constexpr u32 k_ui32Capacity = 64;
-        struct Point
-        {
-            CKVector3 m_vPosition;
-            CKVector3 m_vDirection; // zero: the emitter's
-        };
-        u32 m_ui32Count = 0;
-        std::array<Point, k_ui32Capacity> m_aPoints;
-    };
+    using Points = EmitterPoints;
 
     explicit Emitter(u32 a_ui32Capacity); // particles alive at the same time
 

@@ -262,7 +262,7 @@ std::unique_ptr<Program> CreateProgram(shading::Family a_eFamily, u32 a_ui32Feat
         {shading::k_Layers, "#define LAYERS\n"},        {shading::k_Lit, "#define LIT\n"},
         {shading::k_Skinned, "#define SKINNED\n"},      {shading::k_Instanced, "#define INSTANCED\n"},
     };
-    static constexpr const char* k_aVertex[] = {k_szMeshVertex, k_szParticlesVertex, k_szScreenVertex};
+    static const char* const k_aVertex[] = {k_szMeshVertex, k_szParticlesVertex, k_szScreenVertex};
     std::string defines;
     for (auto [feature, text] : k_aDefines)
     {
