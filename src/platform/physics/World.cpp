@@ -205,7 +205,15 @@ public:
     const std::vector<Contact>& GetContacts() const override { return m_aContacts; }
 
 private:
-    btDefaultCollisionConfiguration m_Configuration;
+    // The library's own choice takes megabytes. What doesn't fit comes from the heap.
+    static btDefaultCollisionConstructionInfo GetPoolSizes()
+    {
+        btDefaultCollisionConstructionInfo sizes;
+        sizes.m_defaultMaxPersistentManifoldPoolSize = sizes.m_defaultMaxCollisionAlgorithmPoolSize = 256;
+        return sizes;
+    }
+
+    btDefaultCollisionConfiguration m_Configuration{GetPoolSizes()};
     btCollisionDispatcher m_Dispatcher{&m_Configuration};
     btDbvtBroadphase m_Broadphase;
     btSequentialImpulseConstraintSolver m_Solver;
