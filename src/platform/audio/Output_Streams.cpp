@@ -10,6 +10,7 @@ namespace audio
 
 static constexpr f64 k_fReadAhead = 2.5; // seconds, so that a busy main thread or disk isn't heard
 static constexpr f64 k_fBlock = 0.1;     // seconds
+static constexpr std::size_t k_MostBlocks = 1000; // a loop of a few samples makes a block of each pass
 
 struct Output::Stream
 {
@@ -266,7 +267,10 @@ void Output::FillStream(Stream& a_rStream)
             if (a_rStream.m_bClosed)
                 return;
             DropPlayedBlocks(a_rStream);
-            if (a_rStream.m_bAtEnd || f64(a_rStream.m_ui64Queued) >= k_fReadAhead * a_rStream.m_ui32Rate)
+            if (a_rStream.m_ui32Source == 0) // the library has run out of them
+                a_rStream.m_bAtEnd = true;
+            if (a_rStream.m_bAtEnd || a_rStream.m_aBlocks.size() >= k_MostBlocks ||
+                f64(a_rStream.m_ui64Queued) >= k_fReadAhead * a_rStream.m_ui32Rate)
                 return;
         }
         bool bNewPass = false;
