@@ -65,6 +65,8 @@ public:
 
     // The object's fields in a file or a save, for reading and writing alike.
     virtual void TransferBody(CKBodyIo& a_rIo) {}
+    // Reading has ended, perhaps early, and nobody has followed a reference yet: cuts those that lead in a circle.
+    virtual void CheckLinks() {}
     // Every object of a file has been read.
     virtual void AfterLoad(CKLoadContext a_eContext) {}
     // Whoever has something to store in this kind of save hands itself to the saving manager.

@@ -50,6 +50,8 @@ void SortByPriority(CKSectorObjectBase*& a_rpHead)
 void CKBundle::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
     a_rIo.ReferenceAs<CKBundle>(m_pNextUpdate);
     a_rIo.Fields(m_ui32Priority, m_pOwner, m_pActiveHead, m_pInactiveHead);
     if (!a_rIo.IsReading())

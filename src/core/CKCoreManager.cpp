@@ -15,7 +15,8 @@ static const CKClassDescriptor<CKCoreManager> s_Descriptor;
 void CKCoreManager::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
-    a_rIo.Fields(m_pRootGroup, m_pServiceLife);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_pRootGroup, m_pServiceLife);
 }
 
 bool CKCoreManager::FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index, CKRegisteredBase*& a_rpObject)

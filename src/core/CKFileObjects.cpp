@@ -18,13 +18,19 @@ void CKFileObjects::Create(CKFullClassId a_ClassId, u32 a_ui32Count)
     if (a_ui32Count == 0 || LivesOutsideFiles(a_ClassId))
         return;
     const CKClassRegistry& rRegistry = *Pages().m_pClassRegistry;
+    const CKYellowPages pages = Pages();
     CKRegisteredBase* pFirst =
         rRegistry.CreateArray(GetCategoryOf(a_ClassId), GetClassIdOf(a_ClassId), a_ui32Count, &m_ui16ElementSize);
-    m_pFirstCreated = CastTo<CKBaseObject>(pFirst);
-    if (m_pFirstCreated)
+    if (auto* pObject = CastTo<CKBaseObject>(pFirst); pObject && pObject->IsFileOwned() != 0)
+    {
+        m_pFirstCreated = pObject;
         m_ui32CreatedCount = a_ui32Count;
-    else
+    }
+    else if (pFirst) // parts of the engine that files can't find, such as the renderer
+    {
         rRegistry.DestroyArray(pFirst);
+        Pages() = pages;
+    }
 }
 
 void CKFileObjects::Find(CKFullClassId a_ClassId, u32 a_ui32Count)

@@ -13,12 +13,17 @@ void CKGrpBase::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_pParentGroup, m_pReservedLink, m_pBundle, m_pFirstChildGroup, m_pFirstMember);
 }
 
+void CKGrpBase::CheckLinks()
+{
+    CutRing<CKSectorObjectBase>(m_pFirstMember, &CKSectorObjectBase::m_pNextSibling);
+    CutRing<CKSectorObjectBase>(m_pFirstChildGroup, &CKSectorObjectBase::m_pNextSibling);
+    if (IsTooDeep(this, &CKGrpBase::m_pParentGroup))
+        m_pParentGroup = nullptr;
+}
+
 void CKGrpBase::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
-    CutRing<CKSectorObjectBase>(m_pFirstMember, &CKSectorObjectBase::m_pNextSibling);
-    CutRing<CKSectorObjectBase>(m_pFirstChildGroup, &CKSectorObjectBase::m_pNextSibling);
-    CutRing(this, &CKGrpBase::m_pParentGroup);
     DropForeignChildren();
 }
 

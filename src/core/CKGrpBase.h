@@ -18,6 +18,7 @@ public:
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
+    void CheckLinks() override;
     void AfterLoad(CKLoadContext a_eContext) override;
     void RegisterForSave(CKLoadContext a_eSave) override; // hands the save on to child groups and members
     void Unload() override;                               // forgets child groups and members

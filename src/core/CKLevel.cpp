@@ -260,10 +260,11 @@ void CKLevel::AttachSectorScene(const CKSector& a_rSector)
 {
     CSGSectorRoot* pRoot = a_rSector.m_pSceneRoot;
     m_ui8SceneFlags |= k_ui8SceneChanged;
-    if (!pRoot || pRoot->m_pParent || !Pages().m_pSceneRoot)
+    CSGRootNode* pScene = Pages().m_pSceneRoot;
+    if (!pRoot || pRoot->m_pParent || !pScene || pScene->m_pParent) // a damaged file may hang the scene from its sector
         return;
     CRenderLock lock;
-    Pages().m_pSceneRoot->AddChild(*pRoot);
+    pScene->AddChild(*pRoot);
 }
 
 void CKLevel::DetachSectorScene(const CKSector& a_rSector)

@@ -21,10 +21,14 @@ T* FindMeetingInRing(const T* a_pFirst, T* T::*a_pNext)
     return nullptr;
 }
 
+// Also true of a ring. For chains that are walked by recursion, such as a node's ancestors.
 template <class T>
-bool LeadsInCircle(const T* a_pFirst, T* T::*a_pNext)
+bool IsTooDeep(const T* a_pFirst, T* T::*a_pNext)
 {
-    return FindMeetingInRing(a_pFirst, a_pNext) != nullptr;
+    constexpr int k_iDeepest = 200;
+    for (int i = 0; a_pFirst && i < k_iDeepest; ++i)
+        a_pFirst = a_pFirst->*a_pNext;
+    return a_pFirst != nullptr;
 }
 
 // The list keeps every member, and ends with the one that led back.

@@ -86,6 +86,17 @@ void ForEachRead(CKLoadClassRecord& a_rRecord, CKLevelFile a_eFile, Function a_F
             a_Function(*pObject);
 }
 
+// With the objects of the game file that have a body in the level's.
+template <class Function>
+void ForEachBody(CKLoadClassRecord& a_rRecord, CKLevelFile a_eFile, Function a_Function)
+{
+    if (a_eFile == CKLevelFile::Level)
+        for (CKBaseObject* pObject : a_rRecord.m_apExternals)
+            if (pObject)
+                a_Function(*pObject);
+    ForEachRead(a_rRecord, a_eFile, a_Function);
+}
+
 void BindObjects(CKLoadClassRecord& a_rRecord, CKFullClassId a_ClassId)
 {
     if (!a_rRecord.m_bCreated)
@@ -166,6 +177,16 @@ void CKLoadTables::TransferSectorHeader(CKBodyIo& a_rIo)
 
 bool CKLoadTables::TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn)
 {
+    const bool bWhole = TransferGroups(a_rIo, a_eFile, a_rGoOn);
+    if (a_rIo.IsReading())
+        for (CKLoadCategoryTable& rTable : m_aCategoryTables)
+            for (CKLoadClassRecord& rRecord : rTable)
+                ForEachBody(rRecord, a_eFile, [](CKBaseObject& a_rObject) { a_rObject.CheckLinks(); });
+    return bWhole;
+}
+
+bool CKLoadTables::TransferGroups(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn)
+{
     BodyPass pass(a_rIo, a_rGoOn);
     for (u32 ui32Category : k_aBodyOrder)
     {
@@ -209,13 +230,7 @@ void CKLoadTables::AfterLoad(CKLevelFile a_eFile, const GoOn& a_rGoOn)
     };
     for (u32 ui32Category : k_aBodyOrder)
         for (CKLoadClassRecord& rRecord : m_aCategoryTables[ui32Category])
-        {
-            if (a_eFile == CKLevelFile::Level)
-                for (CKBaseObject* pObject : rRecord.m_apExternals)
-                    if (pObject)
-                        tell(*pObject);
-            ForEachRead(rRecord, a_eFile, tell);
-        }
+            ForEachBody(rRecord, a_eFile, tell);
 }
 
 void CKLoadTables::Unload(CKLevelFile a_eFile)

@@ -79,4 +79,7 @@ public:
     CKUniqueId m_Id;
     u32 m_ui32ReserveSize = 0; // memory that is set aside while the level is loaded
     std::array<CKLoadCategoryTable, CKClassRegistry::k_ui32CategoryCount> m_aCategoryTables;
+
+private:
+    bool TransferGroups(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn);
 };

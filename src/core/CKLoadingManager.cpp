@@ -26,11 +26,18 @@ void TransferBodyOf(CKBodyIo& a_rIo, CKBaseObject* a_pObject, CKFullClassId a_Cl
         a_rIo.SkipBody(a_ClassId);
 }
 
+// The scene and what draws it keep no state, and would take the bytes for those of a level's file.
+bool IsOfTheScene(const CKBaseObject* a_pObject)
+{
+    constexpr u32 k_aui32Categories[] = {9, 10, 11, 13}; // dictionaries, geometries, nodes, graphics objects
+    return a_pObject && std::ranges::count(k_aui32Categories, a_pObject->GetCategory()) != 0;
+}
+
 // Who stores a level's state changes as it is played. Options may lack a manager, profiles nobody.
 bool AreSavedIn(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eSave)
 {
     if (a_eSave == CKLoadContext::LevelState)
-        return true;
+        return std::ranges::none_of(a_rapObjects, IsOfTheScene);
     const std::vector<CKBaseObject*> apExpected = Pages().m_pSavingManager->ListObjects(a_eSave);
     if (a_eSave == CKLoadContext::Profile)
         return std::ranges::is_permutation(a_rapObjects, apExpected);
@@ -42,6 +49,9 @@ bool AreSavedIn(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_
 
 void TellAfterLoad(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eContext)
 {
+    for (CKBaseObject* pObject : a_rapObjects)
+        if (pObject)
+            pObject->CheckLinks();
     for (CKBaseObject* pObject : a_rapObjects)
         if (pObject)
             pObject->AfterLoad(a_eContext);
@@ -112,6 +122,7 @@ i32 CKLoadingManager::LoadGameFile()
     for (const GameClass& rClass : m_aGameClasses)
         for (u32 i = 0; i < rClass.m_ui32Count; ++i)
             TransferBodyOf(io, rClass.m_Objects.GetObject(i), rClass.m_FullId);
+    ForEachObject(m_aGameClasses, [](CKBaseObject& a_rObject) { a_rObject.CheckLinks(); });
     ForEachObject(m_aGameClasses, [](CKBaseObject& a_rObject) { a_rObject.AfterLoad(CKLoadContext::Game); });
     return Pages().m_pGameManager ? 1 : 0;
 }
@@ -293,7 +304,8 @@ std::vector<CKBaseObject*> CKLoadingManager::GetObjectsOfFile(CKFullClassId a_Cl
     {
         const CKLoadClassRecord::Part& rPart = a_eFile == CKLevelFile::Level ? pRecord->m_Level : pRecord->m_Sector;
         for (u32 i = 0; i < rPart.m_ui16Read; ++i)
-            apObjects.push_back(pRecord->m_Objects.GetObject(rPart.m_ui16First + i));
+            if (CKBaseObject* pObject = pRecord->m_Objects.GetObject(rPart.m_ui16First + i))
+                apObjects.push_back(pObject);
     }
     return apObjects;
 }

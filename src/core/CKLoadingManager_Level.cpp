@@ -3,6 +3,7 @@
 #include "core/CKLevel.h"
 #include "core/CKLoadingManager.h"
 #include "core/CKMemoryManager.h"
+#include "core/CKServiceManager.h"
 #include "core/CKWorldFiles.h"
 #include "core/CKYellowPages.h"
 #include "render/CKGraphic.h"
@@ -13,6 +14,21 @@ bool ReadToTheEnd()
 {
     KeepWindowAlive();
     return true;
+}
+
+// The level's objects make themselves known to services and to the renderer, also to those without a body in its file.
+void UnloadUnlisted(const CKLoadTables& a_rLevel)
+{
+    const auto unload = [&](CKBaseObject* a_pObject)
+    {
+        const CKLoadClassRecord* pRecord = a_pObject ? a_rLevel.Find(a_pObject->GetFullClassId()) : nullptr;
+        if (a_pObject && (!pRecord || pRecord->m_bCreated || pRecord->m_Level.m_ui16Read == 0))
+            a_pObject->Unload();
+    };
+    unload(Pages().m_pGraphic);
+    if (const CKServiceManager* pServices = Pages().m_pServiceManager)
+        for (u32 i = 0; i <= Pages().m_pClassRegistry->GetLastClassId(GetCategoryOf(CKSrvBase::k_FullClassId)); ++i)
+            unload(pServices->FindService(i));
 }
 } // namespace
 
@@ -50,6 +66,7 @@ void CKLoadingManager::UnloadAll()
     CancelStreaming();
     WaitForStreaming();
     UnloadSector(m_i32StreamedSector);
+    UnloadUnlisted(m_Level);
     m_Level.Unload(CKLevelFile::Level);
     GetMemoryManager().ReleaseLevelBlock();
     m_Level.DestroyObjects();

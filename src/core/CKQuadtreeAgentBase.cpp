@@ -40,7 +40,7 @@ void CKQuadtreeAgentBranch::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
     // In a damaged file, the way down may lead back here.
-    if (LeadsInCircle<CKQuadtreeAgentBranch>(this, &CKQuadtreeAgentBranch::m_pParent))
+    if (IsTooDeep<CKQuadtreeAgentBranch>(this, &CKQuadtreeAgentBranch::m_pParent))
         m_pParent = nullptr;
     if (m_pFirstChild && m_pFirstChild->m_pParent != this)
         m_pFirstChild = nullptr;

@@ -23,6 +23,8 @@ void CKSector::Unload()
 
 void CKSector::TransferBody(CKBodyIo& a_rIo)
 {
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
     a_rIo.Fields(m_StreamingEvents, m_CurrentEvents, m_pSceneRoot, m_ui16Index, m_ui16Flags);
     if (a_rIo.IsReading())
         SetCurrent(false);

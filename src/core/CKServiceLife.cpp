@@ -27,10 +27,11 @@ i32 CKServiceLife::Init()
 void CKServiceLife::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
-    a_rIo.Fields(m_pFirstBundle);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_pFirstBundle);
 }
 
-void CKServiceLife::AfterLoad(CKLoadContext)
+void CKServiceLife::CheckLinks()
 {
     CutRing<CKUpdatableBase>(m_pFirstBundle, &CKUpdatableBase::m_pNextUpdate);
 }

@@ -22,7 +22,7 @@ public:
 
     i32 Init() override;
     void TransferBody(CKBodyIo& a_rIo) override;
-    void AfterLoad(CKLoadContext a_eContext) override;
+    void CheckLinks() override;
     void RegisterForSave(CKLoadContext a_eSave) override;
     void Unload() override;
 

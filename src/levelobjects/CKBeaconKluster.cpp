@@ -60,10 +60,9 @@ void CKBeaconKluster::TransferBody(CKBodyIo& a_rIo)
                   });
 }
 
-void CKBeaconKluster::AfterLoad(CKLoadContext)
+void CKBeaconKluster::CheckLinks()
 {
-    if (LeadsInCircle(this, &CKBeaconKluster::m_pNext))
-        m_pNext = nullptr;
+    CutRing(this, &CKBeaconKluster::m_pNext);
 }
 
 CKBeaconSet* CKBeaconKluster::FindSet(u32 a_ui32Kind)

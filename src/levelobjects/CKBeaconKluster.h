@@ -52,7 +52,7 @@ public:
     u8 IsFileOwned() const override { return 2; }
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
-    void AfterLoad(CKLoadContext a_eContext) override;
+    void CheckLinks() override;
 
     CKBeaconSet* FindSet(u32 a_ui32Kind); // null when there are none of this kind
 

@@ -18,10 +18,13 @@ void CAnimControllerBase::TransferBody(CKBodyIo& a_rIo)
         a_rIo.Fields(m_ui32Flags, m_pOwner, m_pNext, m_aNodeMask, m_ui8FirstNode, m_ui8NodeCount);
 }
 
+void CAnimControllerBase::CheckLinks()
+{
+    CutRing(this, &CAnimControllerBase::m_pNext);
+}
+
 void CAnimControllerBase::AfterLoad(CKLoadContext a_eContext)
 {
-    if (LeadsInCircle(this, &CAnimControllerBase::m_pNext)) // in a damaged file
-        m_pNext = nullptr;
     if (!Has(k_SkeletonPose))
         m_pInterpolator = std::make_unique<gfx::Interpolator>(m_ui8NodeCount, m_ui8FirstNode);
     m_ui16EvalStamp = m_ui16FlagStamp = 0; // it has no pose yet that a fade could start from

@@ -39,6 +39,7 @@ public:
 
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
+    void CheckLinks() override;
     void AfterLoad(CKLoadContext a_eContext) override;
     void RegisterForSave(CKLoadContext a_eSave) override;
 

@@ -1,6 +1,7 @@
 #include "render/CAnimatedNode.h"
 
 #include "core/CKClass.h"
+#include "core/CKLinks.h"
 #include "core/CKTimer.h"
 #include "render/CAnimationManager.h"
 #include "render/CKAnmKeyFrameController.h"
@@ -66,12 +67,18 @@ void CAnimatedNode::TransferSkeleton(CKBodyIo& a_rIo, std::unique_ptr<gfx::Frame
         a_rpSkeleton.reset();
 }
 
+void CAnimatedNode::CheckLinks()
+{
+    Super::CheckLinks();
+    CutRing(m_pFirstBoneChild, &CSGLeaf::m_pNextSibling);
+}
+
 void CAnimatedNode::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
     if (a_eContext != CKLoadContext::Level)
         return;
-    CheckNodes(m_pFirstBoneChild);
+    DropForeignNodes(m_pFirstBoneChild, true);
     BindGeometries();
     if (!(m_ui32Flags & k_SelfAnimated))
         return;

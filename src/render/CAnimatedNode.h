@@ -17,6 +17,7 @@ public:
     ~CAnimatedNode() override;
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
+    void CheckLinks() override;
     void AfterLoad(CKLoadContext a_eContext) override;
     void SetFlag0(bool a_bOn) override {}
 

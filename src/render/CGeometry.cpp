@@ -102,17 +102,21 @@ void CGeometry::TransferBody(CKBodyIo& a_rIo)
     SetFlags(k_Fog, fog);
 }
 
+void CGeometry::CheckLinks()
+{
+    CutRing(this, &CGeometry::m_pNextGeometry);
+    if (IsTooDeep(this, &CGeometry::m_pSharedGeometry))
+        m_pSharedGeometry = nullptr;
+    if (HasTooManyLinks(this))
+        m_pLinkedGeometry = nullptr;
+}
+
 void CGeometry::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
     ShareAtomic();
     if (m_pAtomic && CShaderManager::Get())
         CShaderManager::Get()->AssignPipeline(*m_pAtomic);
-    // A damaged file may link geometries in a circle.
-    if (LeadsInCircle(this, &CGeometry::m_pNextGeometry))
-        m_pNextGeometry = nullptr;
-    if (HasTooManyLinks(this))
-        m_pLinkedGeometry = nullptr;
 }
 
 // The other geometry may lie further on in the file, and show a third one's mesh.

@@ -32,6 +32,7 @@ public:
     ~CGeometry() override;
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
+    void CheckLinks() override;
     void AfterLoad(CKLoadContext a_eContext) override;
 
     void QueueForRender(const CRenderView& a_rView, f32 a_fMaxDistanceSq) override;

@@ -6,6 +6,7 @@
 void CGraphicSubManagerBase::Unload()
 {
     Super::Unload();
+    m_pLink = nullptr;
     m_pOwnerLink = nullptr;
 }
 

@@ -37,9 +37,9 @@ void CKBlenderController::TransferBody(CKBodyIo& a_rIo)
         a_rIo.Fields(m_pChildA, m_pChildB, m_fBlend);
 }
 
-void CKBlenderController::AfterLoad(CKLoadContext a_eContext)
+void CKBlenderController::CheckLinks()
 {
-    Super::AfterLoad(a_eContext);
+    Super::CheckLinks();
     if (IsDeeperThan(this, k_ui32MostLevels))
         m_pChildA = m_pChildB = nullptr;
 }

@@ -9,7 +9,7 @@ class CKBlenderController : public CKClass<CKBlenderController, CAnimControllerB
 public:
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
-    void AfterLoad(CKLoadContext a_eContext) override;
+    void CheckLinks() override;
     void RegisterForSave(CKLoadContext a_eSave) override;
 
     void Reset() override;

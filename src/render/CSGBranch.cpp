@@ -22,19 +22,29 @@ void CSGBranch::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_pFirstChild);
 }
 
+void CSGBranch::CheckLinks()
+{
+    Super::CheckLinks();
+    CutRing(m_pFirstChild, &CSGLeaf::m_pNextSibling);
+}
+
 void CSGBranch::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
-    CheckNodes(m_pFirstChild);
+    DropForeignNodes(m_pFirstChild, false);
 }
 
-void CSGBranch::CheckNodes(CSGLeaf*& a_rpFirst)
+void CSGBranch::DropForeignNodes(CSGLeaf*& a_rpFirst, bool a_bOnBones)
 {
-    if (LeadsInCircle(a_rpFirst, &CSGLeaf::m_pNextSibling))
-        a_rpFirst = nullptr;
     CSGLeaf** ppLink = &a_rpFirst;
-    while (*ppLink && (*ppLink)->m_pParent == this)
-        ppLink = &(*ppLink)->m_pNextSibling;
+    for (; *ppLink && (*ppLink)->m_pParent == this; ppLink = &(*ppLink)->m_pNextSibling)
+    {
+        // A node in both lists would be walked twice, and so would all below it.
+        if (!a_bOnBones)
+            (*ppLink)->m_ui8BoneIndex = k_ui8NoBone;
+        else if ((*ppLink)->m_ui8BoneIndex == k_ui8NoBone)
+            break;
+    }
     *ppLink = nullptr;
 }
 

@@ -10,6 +10,7 @@ public:
     ~CSGBranch() override;
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
+    void CheckLinks() override;
     void AfterLoad(CKLoadContext a_eContext) override;
 
     virtual void AddChild(CSGLeaf& a_rNode);    // which leaves its former parent
@@ -31,7 +32,7 @@ public:
 
 protected:
     // For lists of nodes that hang from this one.
-    void CheckNodes(CSGLeaf*& a_rpFirst); // in a damaged file, it may lead in a circle or to somebody else's children
+    void DropForeignNodes(CSGLeaf*& a_rpFirst, bool a_bOnBones); // a damaged file may lead on into another list
     static bool UnlinkNode(CSGLeaf*& a_rpFirst, CSGLeaf& a_rNode); // false: it isn't there
     static void ReleaseNodes(CSGLeaf*& a_rpFirst);                 // they have no parent any more
     static u32 CollectFlaggedNodes(CSGLeaf* a_pFirst, std::span<CSGLeaf*> a_apOut);

@@ -36,11 +36,15 @@ void CSGLeaf::TransferBody(CKBodyIo& a_rIo)
         m_ui16FrameStamp = 0;
 }
 
+// The parent has yet to check its children, and drops it then.
+void CSGLeaf::CheckLinks()
+{
+    if (IsTooDeep<CSGBranch>(m_pParent, &CSGLeaf::m_pParent))
+        SetParent(nullptr, k_ui8NoBone);
+}
+
 void CSGLeaf::AfterLoad(CKLoadContext a_eContext)
 {
-    // A damaged file may hang a node from itself. Then its parent has yet to check its children, and drops it.
-    if (LeadsInCircle<CSGBranch>(m_pParent, &CSGLeaf::m_pParent))
-        SetParent(nullptr, k_ui8NoBone);
     // Where a bone stands, only the animated parent knows.
     if (!m_pParent || m_ui8BoneIndex != k_ui8NoBone)
         return;

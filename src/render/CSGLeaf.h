@@ -34,6 +34,7 @@ public:
     ~CSGLeaf() override;
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
+    void CheckLinks() override;
     void AfterLoad(CKLoadContext a_eContext) override;
     void RegisterForSave(CKLoadContext a_eSave) override {}
     u8 IsFileOwned() const override { return 2; }

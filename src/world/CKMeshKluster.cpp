@@ -34,12 +34,11 @@ void CKMeshKluster::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_pNext);
 }
 
-void CKMeshKluster::AfterLoad(CKLoadContext)
+void CKMeshKluster::CheckLinks()
 {
     for (std::vector<CCollisionMeshBase*>* papMeshes : {&m_apMeshes, &m_apSecondMeshes, &m_apThirdMeshes})
         std::erase(*papMeshes, nullptr); // a damaged file
-    if (LeadsInCircle(this, &CKMeshKluster::m_pNext))
-        m_pNext = nullptr;
+    CutRing(this, &CKMeshKluster::m_pNext);
 }
 
 void CKMeshKluster::OnSectorIn()

@@ -16,7 +16,7 @@ public:
     u8 IsFileOwned() const override { return 2; }
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
-    void AfterLoad(CKLoadContext a_eContext) override;
+    void CheckLinks() override;
 
     void OnSectorIn();
     void OnSectorOut();

@@ -367,6 +367,23 @@ TEST(SceneNode, BodiesAndTheWayTheyAreTiedTogether)
     node.m_pFirstGeometry = nullptr;
 }
 
+TEST(SceneNode, NoFileMakesATreeTooDeepToWalk)
+{
+    std::vector<CSGBranch> aNodes(1000);
+    std::vector<CKBaseObject*> apNodes = {&aNodes[0]};
+    for (std::size_t i = 1; i < aNodes.size(); ++i)
+    {
+        aNodes[i - 1].AddChild(aNodes[i]);
+        apNodes.push_back(&aNodes[i]);
+    }
+    ObjectFile file(apNodes);
+    file.Read();
+    u32 ui32Depth = 0;
+    for (CSGLeaf* pNode = &file.GetCopy(aNodes[0]); pNode; pNode = static_cast<CSGBranch*>(pNode)->m_pFirstChild)
+        ++ui32Depth;
+    EXPECT_EQ(ui32Depth, 201u);
+}
+
 TEST(SceneNode, DamagedFilesDontLeadInCircles)
 {
     for (const u8 ui8Bone : {CSGLeaf::k_ui8NoBone, u8(3)})

@@ -36,6 +36,8 @@ bool ObjectFile::Read()
         bFits = bFits && read.Tell() == ui32End;
     }
     for (CKBaseObject* pCopy : m_apCopies)
+        pCopy->CheckLinks();
+    for (CKBaseObject* pCopy : m_apCopies)
         pCopy->AfterLoad(m_eContext);
     return bFits && !read.IsDamaged();
 }

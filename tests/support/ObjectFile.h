@@ -16,7 +16,7 @@ public:
     ObjectFile(const ObjectFile&) = delete;
     ObjectFile& operator=(const ObjectFile&) = delete;
 
-    // Bodies in the order of the list, then AfterLoad. False: the bytes didn't fit the field lists.
+    // Bodies in the order of the list, then their links and AfterLoad. False: the bytes didn't fit the field lists.
     bool Read();
 
     template <class T>
