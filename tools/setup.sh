@@ -1,4 +1,4 @@
-# Read by run.sh and test.sh: installs the packages that are missing.
+# Read by the scripts that build: installs the packages that are missing, those in more_packages too.
 
 packages=(
   g++ make cmake ninja-build pkg-config ccache git
@@ -6,6 +6,7 @@ packages=(
   libsdl2-dev libepoxy-dev libpng-dev libopenal-dev libbullet-dev
   libavformat-dev libavcodec-dev libavutil-dev libswscale-dev libswresample-dev
   libgtest-dev libbenchmark-dev
+  "${more_packages[@]}"
 )
 
 missing=()

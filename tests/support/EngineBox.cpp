@@ -23,11 +23,11 @@ void TestTime::SleepMs(u32 a_ui32Ms)
     std::this_thread::yield();
 }
 
-EngineBox::EngineBox(CKFullClassId a_GameManager)
+EngineBox::EngineBox(CKFullClassId a_GameManager, platform::Size a_Window)
 {
     m_Config.m_szWindowTitle = "Test";
-    m_Config.m_i32Width = 320;
-    m_Config.m_i32Height = 240;
+    m_Config.m_i32Width = a_Window.width;
+    m_Config.m_i32Height = a_Window.height;
     EXPECT_TRUE(CreateMainWindow(m_Config, *platform::CreateDesktop()));
     TakeWindowEvents();
 
@@ -35,6 +35,27 @@ EngineBox::EngineBox(CKFullClassId a_GameManager)
     m_pProgramConfig = std::exchange(Pages().m_pAppConfig, &m_Config);
 
     CKAudioDevice::SetKind(audio::Output::Kind::Loopback);
+    StartEngine(a_GameManager);
+}
+
+EngineBox::~EngineBox()
+{
+    DestroyMainWindow(m_Config);
+    StopEngine();
+    Pages().SetAppConfig(m_pProgramConfig);
+    unsetenv("GAME_DOCUMENTS");
+}
+
+void EngineBox::Restart(CKFullClassId a_GameManager)
+{
+    StopEngine();
+    std::destroy_at(&m_Texts);
+    std::construct_at(&m_Texts);
+    StartEngine(a_GameManager);
+}
+
+void EngineBox::StartEngine(CKFullClassId a_GameManager)
+{
     InitMainThread();
     m_pGameLoop = CreateObject<CKGameLoop>();
     Pages().SetGameLoop(m_pGameLoop);
@@ -48,9 +69,8 @@ EngineBox::EngineBox(CKFullClassId a_GameManager)
     m_pGameLoop->SetActive(true);
 }
 
-EngineBox::~EngineBox()
+void EngineBox::StopEngine()
 {
-    DestroyMainWindow(m_Config);
     if (CKLoadingManager* pLoadingManager = m_pGameLoop->m_pLoadingManager)
     {
         pLoadingManager->UnloadAll();
@@ -61,8 +81,6 @@ EngineBox::~EngineBox()
     Pages().SetGameLoop(nullptr);
     Pages().SetLocManager(nullptr);
     ShutdownMainThread();
-    Pages().SetAppConfig(m_pProgramConfig);
-    unsetenv("GAME_DOCUMENTS");
 }
 
 bool EngineBox::StepFrame(f64 a_fSeconds)

@@ -53,10 +53,13 @@ public:
     static constexpr f64 k_fFrameTime = 1.0 / 64.0; // exact in every float
 
     // 0: the game file brings the game manager.
-    explicit EngineBox(CKFullClassId a_GameManager = EmptyGame::k_FullClassId);
+    explicit EngineBox(CKFullClassId a_GameManager = EmptyGame::k_FullClassId, platform::Size a_Window = {320, 240});
     ~EngineBox();
     EngineBox(const EngineBox&) = delete;
     EngineBox& operator=(const EngineBox&) = delete;
+
+    // A new engine in the same window, with the same documents.
+    void Restart(CKFullClassId a_GameManager);
 
     CKGameLoop& Loop() { return *m_pGameLoop; }
     // Serves what Hands.h did, lets a frame's time pass and runs the frame. False: the main loop would end.
@@ -70,6 +73,9 @@ public:
     const TempFolder m_Documents{"EngineBox"}; // saved games go here
 
 private:
+    void StartEngine(CKFullClassId a_GameManager);
+    void StopEngine();
+
     CKAppConfig* m_pProgramConfig = nullptr;
     CKGameLoop* m_pGameLoop = nullptr;
 };

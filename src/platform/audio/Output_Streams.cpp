@@ -8,8 +8,8 @@
 namespace audio
 {
 
-static constexpr f64 k_fReadAhead = 2.5; // seconds, so that a busy main thread or disk isn't heard
-static constexpr f64 k_fBlock = 0.1;     // seconds
+static constexpr f64 k_fReadAhead = 2.5;          // seconds, so that a busy main thread or disk isn't heard
+static constexpr f64 k_fBlock = 0.1;              // seconds
 static constexpr std::size_t k_MostBlocks = 1000; // a loop of a few samples makes a block of each pass
 
 struct Output::Stream

@@ -1,0 +1,115 @@
+#include "fuzz/Play.h"
+
+#include "audio/CKSound.h"
+#include "core/CKCoreManager.h"
+#include "core/CKFileManager.h"
+#include "core/CKLoadingManager.h"
+#include "core/CKYellowPages.h"
+#include "input/CKInput.h"
+#include "platform/audio/Reader.h"
+#include "tests/support/EngineBox.h"
+
+namespace
+{
+void RunFrames(EngineBox& a_rEngine, u32 a_ui32Count = 1)
+{
+    constexpr f64 k_fLongFrame = 1.0 / 16.0;
+    for (u32 i = 0; i < a_ui32Count; ++i)
+    {
+        a_rEngine.StepFrame(k_fLongFrame);
+        Pages().m_pLoadingManager->WaitForStreaming();
+    }
+}
+
+void ReadSoundFile(const std::filesystem::path& a_rPath)
+{
+    const std::unique_ptr<audio::Reader> pReader = audio::OpenFile(a_rPath);
+    std::array<i16, 64> aSamples;
+    for (u32 ui32Clip = 0; pReader && ui32Clip < 3; ++ui32Clip)
+        for (const f64 seconds : {0.0, 0.001, 1000.0})
+            if (pReader->Seek(ui32Clip, seconds))
+                for (u32 i = 0; i < 4; ++i)
+                    pReader->Read(aSamples);
+}
+
+void LayOutFiles(const EngineBox& a_rEngine, const Archive& a_rWorld, const std::filesystem::path& a_rFolder)
+{
+    std::filesystem::remove(GetSavePath(a_rEngine));
+    a_rWorld.WriteFolder(a_rFolder);
+    Pages().m_pFileManager->SetDataRoot(a_rFolder.string());
+    for (const Archive::File& rFile : a_rWorld.m_aFiles)
+        if (rFile.GetKind() == "save")
+        {
+            WriteBytes(GetSavePath(a_rEngine), rFile.m_aBytes);
+            std::filesystem::resize_file(GetSavePath(a_rEngine), CKSaveFile::k_i32Size);
+        }
+}
+
+void StartSounds()
+{
+    const CKLoadingManager& rLoading = *Pages().m_pLoadingManager;
+    for (CKBaseObject* pObject : rLoading.GetObjectsOfFile(CKSound::k_FullClassId, CKLevelFile::Level))
+        static_cast<CKSound*>(pObject)->Play();
+}
+
+void VisitSectors(EngineBox& a_rEngine)
+{
+    for (const i32 i32Sector : {1, 2, 1})
+        if (Pages().m_pLevel->GetSector(i32Sector))
+        {
+            Pages().m_pLevel->RequestSector(i32Sector, true);
+            RunFrames(a_rEngine);
+        }
+}
+
+void LoadAndSave(EngineBox& a_rEngine)
+{
+    Pages().m_pGameManager->RequestLoad();
+    RunFrames(a_rEngine, 2);
+    Pages().m_pGameManager->RequestSave(false);
+    RunFrames(a_rEngine);
+}
+
+bool PlayGame(EngineBox& a_rEngine)
+{
+    if (Pages().m_pLoadingManager->LoadGameFile() != 1)
+        return false;
+    CKGameManagerBase& rGame = *Pages().m_pGameManager;
+    rGame.StartGame();
+    RunFrames(a_rEngine);
+    if (rGame.m_i32NumCurrentLevel == CKGameManagerBase::k_i32NoLevel)
+        return false;
+
+    StartSounds();
+    Pages().m_pInput->FeedKeyMessage(platform::Key::W, true);
+    RunFrames(a_rEngine, 2);
+    VisitSectors(a_rEngine);
+    Pages().m_pCoreManager->SetLanguage(1 - (Pages().m_pLocManager->m_ui16Language & 1), 0);
+    if (std::filesystem::exists(GetSavePath(a_rEngine)))
+        LoadAndSave(a_rEngine);
+    rGame.RestartAtSector(CKLevel::k_i32NoSector);
+    RunFrames(a_rEngine);
+    rGame.RequestLevel(1);
+    RunFrames(a_rEngine);
+    return true;
+}
+} // namespace
+
+bool Play(EngineBox& a_rEngine, const Archive& a_rWorld)
+{
+    const TempFolder data("PlayedWorld");
+    LayOutFiles(a_rEngine, a_rWorld, data.m_Path);
+    for (const Archive::File& rFile : a_rWorld.m_aFiles)
+        if (rFile.GetKind() == "sound")
+            ReadSoundFile(data.m_Path / rFile.m_sName);
+    const bool bPlayed = PlayGame(a_rEngine);
+    a_rEngine.Restart(0);
+    return bPlayed;
+}
+
+std::filesystem::path GetSavePath(const EngineBox& a_rEngine)
+{
+    const CKAppConfig& rConfig = a_rEngine.m_Config;
+    return a_rEngine.m_Documents.m_Path / rConfig.m_szPublisher / rConfig.m_szClassName /
+           (rConfig.m_szShortName + ".sav");
+}

@@ -1,0 +1,439 @@
+#include "fuzz/SeedLevel.h"
+
+#include "audio/CKMusicPlayList.h"
+#include "audio/CKMusicTrack.h"
+#include "audio/CKSound.h"
+#include "audio/CKSoundDictionary.h"
+#include "audio/CKSoundList.h"
+#include "camera/CKCameraBeacon.h"
+#include "camera/CKCameraFollow.h"
+#include "camera/CKCameraPath.h"
+#include "core/CKSas.h"
+#include "core/CKSector.h"
+#include "fuzz/Archive.h"
+#include "levelobjects/CKBeaconKluster.h"
+#include "platform/audio/StreamFile.h"
+#include "platform/gfx/Emitter.h"
+#include "platform/gfx/ParticleTank.h"
+#include "render/CAnimatedClone.h"
+#include "render/CAnimationDictionary.h"
+#include "render/CBackgroundManager.h"
+#include "render/CClone.h"
+#include "render/CColorizedScreenFx.h"
+#include "render/CDistortionScreenFx.h"
+#include "render/CKAABB.h"
+#include "render/CKAACylinder.h"
+#include "render/CKAnimatedChain.h"
+#include "render/CKBlenderController.h"
+#include "render/CKBoundingSphere.h"
+#include "render/CKFlaggedPath.h"
+#include "render/CKIKChain.h"
+#include "render/CKLine.h"
+#include "render/CKOBB.h"
+#include "render/CKPBuffer.h"
+#include "render/CKSurfaceParticlesRendable.h"
+#include "render/CLensFlareFx.h"
+#include "render/CMaterial.h"
+#include "render/CMultiGeometryBasic.h"
+#include "render/CParticleGeometry.h"
+#include "render/CPostRenderingFx.h"
+#include "render/CRasterManager.h"
+#include "render/CSGBkgRootNode.h"
+#include "render/CSGHotSpot.h"
+#include "render/CSGRootNode.h"
+#include "render/CSGSectorRoot.h"
+#include "render/CSkinGeometry.h"
+#include "render/CSpawnAnimatedNode.h"
+#include "render/CSpawnNode.h"
+#include "render/CSurfaceParticles.h"
+#include "render/CTextureDictionary.h"
+#include "render/CZoneNode.h"
+#include "sample/Cameras.h"
+#include "sample/Copies.h"
+#include "sample/Curves.h"
+#include "sample/GroundMap.h"
+#include "sample/Lights.h"
+#include "sample/PathMap.h"
+#include "sample/Shapes.h"
+#include "sample/figures/Figure.h"
+#include "showcase/CKHkShowCloneColours.h"
+#include "showcase/CKHkShowCurveRider.h"
+#include "showcase/CKHkShowEmitters.h"
+#include "showcase/CKHkShowGait.h"
+#include "showcase/CKHkShowMusic.h"
+#include "showcase/CKHkShowQuakeSpot.h"
+#include "showcase/CKHkShowScreenFx.h"
+#include "showcase/CKHkShowSoundSource.h"
+#include "showcase/CKHkShowSteered.h"
+#include "showcase/CKHkShowSun.h"
+#include "showcase/CKHkShowWalker.h"
+#include "world/CDynamicGround.h"
+#include "world/CKMeshKluster.h"
+#include "world/CKPxBody.h"
+#include "world/CKPxJoint.h"
+
+namespace
+{
+constexpr CKVector3 k_vInView = {0, 1, 6};
+constexpr CKBox k_All = {{20, 20, 20}, {-20, -20, -20}};
+constexpr CKColour k_Grey = {120, 130, 140, 200};
+const std::vector<gfx::Hierarchy::Node> k_aBones = {{0, false, false}, {1, true, true}, {2, true, false}};
+
+gfx::Clip MakeClip()
+{
+    gfx::Clip clip;
+    clip.m_fDuration = 0.2f;
+    clip.m_aTracks.assign(k_aBones.size(), {{0.0f, {}}, {clip.m_fDuration, {{}, {0, 1, 0}}}});
+    clip.m_fRadius = 2.0f;
+    return clip;
+}
+} // namespace
+
+SeedLevel::SeedLevel(SampleLevel& a_rLevel, std::filesystem::path a_Folder)
+    : m_rLevel(a_rLevel), m_Folder(std::move(a_Folder)), m_pTexture(a_rLevel.AddTexture("dot", gfx::Image(2, 2)))
+{
+}
+
+template <class T>
+T* SeedLevel::Add()
+{
+    T* pObject = m_rLevel.New<T>();
+    m_rLevel.m_Contents.m_apObjects.push_back(pObject);
+    return pObject;
+}
+
+template <class Node>
+Node* SeedLevel::AddNode(CSGBranch* a_pParent)
+{
+    Node* pNode = m_rLevel.New<Node>();
+    pNode->SetPosition(k_vInView);
+    (a_pParent ? a_pParent : m_rLevel.m_pSceneRoot)->AddChild(*pNode);
+    return pNode;
+}
+
+template <class Geometry>
+Geometry* SeedLevel::AddGeometry(CNode& a_rNode)
+{
+    Geometry* pGeometry = m_rLevel.New<Geometry>();
+    pGeometry->m_pNextGeometry = std::exchange(a_rNode.m_pFirstGeometry, pGeometry);
+    if constexpr (!std::is_same_v<Geometry, CParticleGeometry>)
+    {
+        pGeometry->m_pAtomic = std::make_unique<gfx::Atomic>();
+        pGeometry->m_pAtomic->m_pMesh = MakeMesh(std::is_same_v<Geometry, CSkinGeometry>);
+        pGeometry->RecomputeBoundingSphere();
+    }
+    return pGeometry;
+}
+
+template <class Node>
+Node* SeedLevel::AddSkinnedNode()
+{
+    Node* pNode = AddNode<Node>();
+    AddGeometry<CSkinGeometry>(*pNode);
+    pNode->CreateSkeleton(k_aBones);
+    return pNode;
+}
+
+gfx::Ref<gfx::Mesh> SeedLevel::MakeMesh(bool a_bSkinned) const
+{
+    ShapeBuilder shape(m_pTexture);
+    shape.AddPicture({}, 2.0f, 2.0f);
+    gfx::Ref<gfx::Mesh> pMesh = shape.GetMesh();
+    if (a_bSkinned)
+    {
+        pMesh->m_pSkin = std::make_unique<gfx::Skin>();
+        pMesh->m_pSkin->m_aInverseBind.resize(k_aBones.size());
+        pMesh->m_pSkin->m_aVertices.assign(pMesh->m_aPositions.size(), {{1, 2, 0, 0}, {0.5f, 0.5f, 0, 0}});
+    }
+    return pMesh;
+}
+
+CKSpline4* SeedLevel::AddCurve()
+{
+    constexpr CKVector3 k_avPoints[] = {{0, 0, 0}, {1, 0, 1}, {2, 1, 2}, {3, 0, 3}};
+    auto* pCurve = Add<CKSpline4>();
+    MakeCurve(*pCurve, k_avPoints, 4);
+    return pCurve;
+}
+
+void SeedLevel::AddMaterials()
+{
+    using Kind = CMaterial::Kind;
+    auto* pZone = AddNode<CZoneNode>();
+    pZone->m_ZoneVolumes = {Add<CMultiGeometryBasic>()};
+    pZone->m_ZoneVolumes[0]->m_ui8ShapeVariant = CMultiGeometryBasic::k_Box;
+    pZone->m_ZoneVolumes[0]->m_Box = k_All;
+
+    CNode* pNode = AddNode(pZone);
+    for (const Kind eKind : {Kind::EnvironmentMap, Kind::DualUvTransform, Kind::AlphaPasses, Kind::ShaderParameters})
+    {
+        CGeometry* pGeometry = AddGeometry(*pNode);
+        CMaterial& rMaterial = *(pGeometry->m_pMaterial = Add<CMaterial>());
+        rMaterial.SetGeometry(pGeometry);
+        rMaterial.SetKind(eKind);
+        rMaterial.m_ui32Flags |= CMaterial::k_Animated;
+        rMaterial.m_ui8PassCount = 2;
+        rMaterial.m_pSecondTexture = m_pTexture;
+        rMaterial.SetLayerMode(0, CTextureLayer::Mode::Sheet, CTextureLayer::k_MovesU);
+        rMaterial.SetLayerMode(1, CTextureLayer::Mode::Scroll, CTextureLayer::k_MovesV);
+    }
+    LightWith(*pNode, AddLightSet(m_rLevel, &k_All, pNode));
+    CycleColours(*AddDaylight(m_rLevel, *pZone, {0, 1, 0}), std::array{k_Grey, CKColour{}}, 0.2f);
+
+    auto* pTextures = Add<CTextureDictionary>();
+    pTextures->m_bWholeInFile = true;
+    pTextures->AddTexture("whole", gfx::Image(2, 2));
+    m_rLevel.m_pGraphic->m_pRasterManager->m_pDictionary = pTextures;
+    m_rLevel.m_pGraphic->m_pRasterManager->m_aEntries.push_back({"raster", true, 4, 4});
+
+    CRenderer& rRenderer = *m_rLevel.m_pGraphic->m_pRenderer;
+    auto* pBackground = AddNode<CSGBkgRootNode>();
+    AddGeometry(*AddNode(pBackground));
+    rRenderer.m_pBackgroundManager->m_aRecords.emplace_back().m_pNode = pBackground;
+    rRenderer.AddUpdateManager(*rRenderer.m_pBackgroundManager);
+}
+
+void SeedLevel::AddFigure()
+{
+    const u32 ui32Clip = AddLoneClip(m_rLevel, MakeClip());
+    auto* pFigure = AddSkinnedNode<CAnimatedNode>();
+    ConnectBlender(*pFigure, *Add<CKBlenderController>(), *Add<CKAnmKeyFrameController>(),
+                   *Add<CKAnmKeyFrameController>());
+    auto* pLoad = AddSkinnedNode<CAnimatedNode>();
+    PlayForEver(*pLoad, NewClipPlayer(m_rLevel, k_aBones.size()), ui32Clip);
+    pFigure->AttachToBone(1, *pLoad);
+    AddNode(pLoad);
+
+    auto* pGait = m_rLevel.AddActor<CKHkShowGait>();
+    pGait->m_pNode = pFigure;
+    pGait->m_pClips = Add<CAnimationDictionary>();
+    pGait->m_pClips->m_ui32Rows = CKHkShowGait::k_MoveCount;
+    pGait->m_pClips->m_aui32References.assign(CKHkShowGait::k_MoveCount, ui32Clip);
+
+    Add<CSGHotSpot>()->m_pOwner = pFigure;
+    auto* pArm = Add<CKIKChain>();
+    pArm->m_pNode = pFigure;
+    pArm->m_apJoints.resize(2);
+    pArm->m_apSets.resize(1);
+    auto* pNeck = Add<CKAnimatedChain>();
+    pNeck->m_pNode = pFigure;
+    pNeck->m_aBones = {1};
+    pNeck->m_afYawBreakpoints = pNeck->m_afPitchBreakpoints = {-1.0f, 1.0f};
+}
+
+void SeedLevel::AddCopies()
+{
+    const u32 ui32Clip = AddLoneClip(m_rLevel, MakeClip());
+    CSGRootNode& rRoot = *m_rLevel.m_pSceneRoot;
+    CloneModel still;
+    CloneModel moving;
+    AddCloneElement(m_rLevel, still, MakeMesh());
+    AddCloneElement(m_rLevel, moving, MakeMesh(true));
+    moving.m_aBones = k_aBones;
+    AddClone<CClone>(m_rLevel, rRoot, still, k_vInView);
+    auto* pClone = AddClone<CAnimatedClone>(m_rLevel, rRoot, moving, k_vInView);
+    PlayForEver(*pClone, NewClipPlayer(m_rLevel, k_aBones.size()), ui32Clip);
+    auto* pColours = m_rLevel.AddActor<CKHkShowCloneColours>();
+    pColours->m_pCloth = m_pTexture;
+    pColours->m_aWearers.push_back({pClone, k_Grey});
+
+    auto* pModel = AddSkinnedNode<CAnimatedNode>();
+    PlayForEver(*pModel, NewClipPlayer(m_rLevel, k_aBones.size()), ui32Clip);
+    CKSpawnPool& rPool = *AddSpawnPool(m_rLevel, 3.0f, 40.0f);
+    AddSway(m_rLevel, rPool, 10.0f, 0.2f, true, 1);
+    rPool.m_pAnimationSource = pModel;
+    auto& rInstance = rPool.m_aInstances.emplace_back();
+    rInstance.m_pSkeleton = gfx::Hierarchy::CreateFrame(k_aBones);
+    rInstance.m_pController = NewClipPlayer(m_rLevel, k_aBones.size());
+    AddSpawnNode<CSpawnNode>(m_rLevel, rRoot, rPool, *AddGeometry(*AddNode()), k_vInView);
+    AddSpawnNode<CSpawnAnimatedNode>(m_rLevel, rRoot, rPool, *pModel->m_pFirstGeometry, k_vInView);
+}
+
+void SeedLevel::AddParticles()
+{
+    CNode& rNode = *(m_rLevel.AddActor<CKHkShowEmitters>()->m_pNode = AddNode());
+    for (const bool bWithExtras : {false, true})
+    {
+        auto pEmitter = std::make_unique<gfx::Emitter>(4);
+        pEmitter->m_i32PerEmission = 2;
+        pEmitter->m_fEmissionGap = 0.05f;
+        pEmitter->m_fLife = 0.1f;
+        if (bWithExtras)
+        {
+            pEmitter->m_Sizes.emplace();
+            pEmitter->m_aSizeKeys.resize(2);
+        }
+        AddGeometry<CParticleGeometry>(rNode)->SetEmitter(std::move(pEmitter));
+    }
+
+    auto* pGrass = AddGeometry<CParticleGeometry>(*AddNode());
+    pGrass->SetTank(std::make_unique<gfx::ParticleTank>(2, gfx::ParticleTank::k_Positions));
+    CGeometry* pSurface = AddGeometry(*AddNode());
+    CMaterial& rMaterial = *(pSurface->m_pMaterial = Add<CMaterial>());
+    rMaterial.SetGeometry(pSurface);
+    rMaterial.m_ui32Flags |= CMaterial::k_SurfaceParticles;
+    rMaterial.m_pParticles = std::make_unique<CSurfaceParticles>();
+    rMaterial.m_pParticles->m_fFar = 50.0f;
+    rMaterial.m_pParticles->m_pParticles = pGrass;
+    auto* pDrawer = Add<CKSurfaceParticlesRendable>();
+    pDrawer->m_pSurface = pSurface;
+    rMaterial.m_pParticles->m_pDrawer = pSurface->m_pLinkedGeometry = pDrawer;
+}
+
+void SeedLevel::AddEffects()
+{
+    CRenderer& rRenderer = *m_rLevel.m_pGraphic->m_pRenderer;
+    auto* pTour = m_rLevel.AddActor<CKHkShowScreenFx>();
+    pTour->m_aSpots[CKHkShowScreenFx::k_Ripple] = {{}, 100.0f};
+    rRenderer.AddUpdateManager(*(pTour->m_pOverlay = Add<CColorizedScreenFx>()));
+    rRenderer.AddUpdateManager(*(pTour->m_pPostRendering = Add<CPostRenderingFx>()));
+    pTour->m_pPostRendering->m_pPBuffer = Add<CKPBuffer>();
+    pTour->m_pPostRendering->m_pLinkedEffect = pTour->m_pDistortion = Add<CDistortionScreenFx>();
+    pTour->m_pTint = Add<CColorizedScreenData>();
+    pTour->m_pBlur = Add<CBlurData>();
+    pTour->m_pGlow = Add<CHDRData>();
+    pTour->m_pRipple = Add<CDistortionScreenData>();
+    pTour->m_pRipple->m_ui8GridSize = 3;
+    pTour->m_pRipple->m_fDuration = 0.1f;
+    pTour->m_pRipple->m_Curve.m_aKeys = {{0.0f, 0.0f}, {0.1f, 1.0f}};
+
+    auto* pSun = m_rLevel.AddActor<CKHkShowSun>();
+    pSun->m_vToSun = {0, 0, 1};
+    rRenderer.AddUpdateManager(*(pSun->m_pLensFlare = Add<CLensFlareFx>()));
+    pSun->m_pFlare = Add<CLensFlareData>();
+    pSun->m_pFlare->m_pTexture = m_pTexture;
+    pSun->m_pFlare->m_aElements = {{1.0f, 1.0f, {}, k_Grey}};
+
+    CGeometry* pChrome = AddGeometry(*AddNode());
+    CMaterial& rMaterial = *(pChrome->m_pMaterial = Add<CMaterial>());
+    rMaterial.SetGeometry(pChrome);
+    rMaterial.SetKind(CMaterial::Kind::ChromeReflection);
+    rMaterial.m_pChromeSource = pTour->m_pPostRendering->m_pPBuffer;
+    rMaterial.m_pSecondTexture = m_pTexture;
+}
+
+void SeedLevel::AddGround()
+{
+    auto* pLift = Add<CDynamicGround>();
+    pLift->m_pOwnerNode = pLift->m_pReferenceNode = AddNode();
+    auto* pGround = Add<CCollisionMeshBase>();
+    GroundMap(2, 1, 4.0f, {-4, 0, 4}).Build(*pGround);
+    GroundMap(1, 1, 1.0f, {}).Build(*pLift);
+    m_rLevel.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes = {pGround, pLift};
+
+    PathMap paths(m_rLevel);
+    const u16 ui16Near = paths.AddArea({-2, 0, 4}, {1, 3, 8});
+    paths.Join(ui16Near, paths.AddArea({1, 0, 4}, {4, 3, 8}));
+    paths.AddPost({2.5f, 0, 6.5f}, 0.1f);
+    for (const f32 x : {3.5f, -1.5f})
+    {
+        auto* pWalker = m_rLevel.AddActor<CKHkShowWalker>();
+        pWalker->m_pNode = AddNode();
+        pWalker->m_avGoals = {{x, 0, 7.5f}, {0, 0, 5}};
+    }
+    auto* pSteered = m_rLevel.AddActor<CKHkShowSteered>();
+    pSteered->m_pNode = AddNode();
+    pSteered->m_vStart = k_vInView;
+    pSteered->m_bLeadsView = true;
+
+    for (CKBoundingVolumeBase* pVolume : std::initializer_list<CKBoundingVolumeBase*>{
+             AddNode<CKBoundingSphere>(), AddNode<CKOBB>(), AddNode<CKAABB>(), AddNode<CKAACylinder>()})
+    {
+        pVolume->m_ui8VolumeFlags = CKBoundingVolumeBase::k_Enabled | CKBoundingVolumeBase::k_Target;
+        pVolume->m_ui16VolumeMask = 0xFFFF;
+        pVolume->m_fRadius = 1.0f;
+        pVolume->m_pOwner = pSteered;
+    }
+
+    auto* pJoint = Add<CKPxJoint>();
+    (pJoint->m_pBodyA = Add<CKPxBody>())->m_pNode = AddNode();
+    (pJoint->m_pBodyB = Add<CKPxBody>())->m_pNode = AddNode();
+    pJoint->m_pBodyB->m_eShape = CKPxBody::Shape::Box;
+}
+
+void SeedLevel::AddCameras()
+{
+    auto* pLine = Add<CKLine>();
+    pLine->SetPoints({{0, 0, 0}, {1, 0, 0}, {1, 0, 2}});
+    auto* pChain = Add<CKSpline4L>();
+    MakeChain(*pChain, *AddCurve(), 3);
+    auto* pPath = Add<CKFlaggedPath>();
+    pPath->m_pCurve = pLine;
+    pPath->m_aFlagDistances = {0.0f, 3.0f};
+    pPath->m_aFlagEvents.resize(2);
+
+    auto* pRider = m_rLevel.AddActor<CKHkShowCurveRider>();
+    pRider->m_pNode = AddNode();
+    pRider->m_pCurve = AddCurve();
+    pRider->m_fSpeed = 9.0f;
+
+    auto* pTravel = Add<CKCameraPath>();
+    pTravel->m_pCurve = pChain;
+    pTravel->m_pTargetCurve = pLine;
+    pTravel->m_fSpeed = 5.0f;
+    AddFixedCamera(m_rLevel, {0, 3, 0}, k_All.minimum, k_All.maximum, 0.1f);
+    CKCameraSector* pSector = AddFixedCamera(m_rLevel, {0, 3, 0}, {0.5f, -5, -5}, k_All.maximum, 0.1f);
+    pSector->m_apCameras = {pTravel, Add<CKCameraFollow>()};
+    ++pSector->m_ui8Priority;
+
+    auto* pBeacon = m_rLevel.AddActor<CKCameraBeacon>();
+    pBeacon->m_pNode = AddNode();
+    pBeacon->m_ui8BeaconFlags = CKCameraBeacon::k_Active;
+    pBeacon->m_fRadius = 10.0f;
+    auto* pSpot = m_rLevel.AddActor<CKHkShowQuakeSpot>();
+    pSpot->m_Place = {{}, 10.0f};
+    pSpot->m_pLauncher = MakeJolt(m_rLevel, 0.3f, 1.0f);
+}
+
+void SeedLevel::AddSectors()
+{
+    auto* pAirlock = Add<CKSas>();
+    pAirlock->m_i32SectorA = 1;
+    pAirlock->m_i32SectorB = 2;
+    pAirlock->m_BoxA = k_All;
+    for (u32 i = 0; i < 2; ++i)
+    {
+        CKSector& rSector = *m_rLevel.NewSector();
+        rSector.m_apAirlocks = {pAirlock};
+        CNode* pNode = AddNode(rSector.m_pSceneRoot);
+        CGeometry* pGeometry = AddGeometry(*AddNode(pNode));
+        (pGeometry->m_pMaterial = m_rLevel.New<CMaterial>())->SetGeometry(pGeometry);
+        AddNode<CKBoundingSphere>(pNode)->m_ui8VolumeFlags = CKBoundingVolumeBase::k_Enabled;
+        rSector.m_pMeshKlusters->m_apMeshes = {m_rLevel.New<CCollisionMeshBase>()};
+        GroundMap(1, 1, 8.0f, {-4, 0, 2}).Build(*rSector.m_pMeshKlusters->m_apMeshes[0]);
+
+        CKBeaconKluster& rBeacons = *(rSector.m_pBeaconKlusters = m_rLevel.New<CKBeaconKluster>());
+        rBeacons.m_aKindIndex = {0};
+        CKBeaconSet& rSet = rBeacons.m_aSets.emplace_back();
+        rSet.m_ui32Count = 1;
+        rSet.m_aBeacons.resize(rSet.m_ui8ElementSize);
+
+        auto* pSteered = m_rLevel.AddActor<CKHkShowSteered>();
+        pSteered->m_ui32Sector = rSector.m_ui16Index;
+        pSteered->m_pNode = pNode;
+    }
+    AddGeometry(*AddNode());
+    m_rLevel.NewGroup<CKGrpStorage>(m_rLevel.m_pActors)->AddMember(m_rLevel.New<CKHkShowEmitters>());
+}
+
+void SeedLevel::AddSounds()
+{
+    const std::vector<i16> aSamples = {0, 9000, 0, -9000, 0, 9000, 0, -9000};
+    auto* pSound = Add<CKSound>();
+    pSound->m_ui32Flags = CKSound::k_Loop;
+    pSound->m_pDictionary = Add<CKSoundDictionary>();
+    pSound->m_pDictionary->m_apWaves = {std::make_shared<audio::Wave>(audio::Wave{8000, 1, aSamples})};
+    Add<CKSoundList>()->m_apSounds = {pSound};
+
+    constexpr char k_acWaveFile[] = "RIFF\x2C\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1F\0\0\x80\x3E\0\0\2\0\x10\0"
+                                    "data\x08\0\0\0\0\0\0\x20\0\0\0\xE0";
+    WriteBytes(m_Folder / "TUNE.WAV", {reinterpret_cast<const u8*>(k_acWaveFile), sizeof(k_acWaveFile) - 1});
+    audio::StreamFile::Write(m_Folder / "TUNE.SND", 8000, 2, std::array{aSamples, aSamples});
+
+    auto* pList = Add<CKMusicPlayList>();
+    pList->m_bLoop = true;
+    for (const char* szName : {"TUNE.SND", "TUNE.WAV"})
+        pList->m_apTracks.emplace_back(Add<CKMusicTrack>())->m_Wave.m_sFileName = szName;
+    m_rLevel.AddActor<CKHkShowMusic>()->m_pPlayList = pList;
+    m_rLevel.AddActor<CKHkShowSoundSource>()->m_pNode = AddNode();
+}

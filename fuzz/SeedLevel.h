@@ -1,0 +1,42 @@
+#pragma once
+
+// The scenes that the fuzzer starts from: as few bytes as it takes to have one of everything, linked and in view.
+
+#include "sample/World.h"
+
+class CAnimatedNode;
+class CGeometry;
+class CKSpline4;
+
+class SeedLevel
+{
+public:
+    SeedLevel(SampleLevel& a_rLevel, std::filesystem::path a_Folder);
+
+    void AddMaterials(); // with textures, lights, a zone and a background
+    void AddFigure();
+    void AddCopies();
+    void AddParticles();
+    void AddEffects();
+    void AddGround(); // with a path graph, walkers, volumes and rigid bodies
+    void AddCameras();
+    void AddSectors();
+    void AddSounds();
+
+private:
+    // Goes into the level's file, whether something refers to it or not.
+    template <class T>
+    T* Add();
+    template <class Node = CNode>
+    Node* AddNode(CSGBranch* a_pParent = nullptr);
+    template <class Geometry = CGeometry>
+    Geometry* AddGeometry(CNode& a_rNode);
+    template <class Node>
+    Node* AddSkinnedNode();
+    gfx::Ref<gfx::Mesh> MakeMesh(bool a_bSkinned = false) const;
+    CKSpline4* AddCurve();
+
+    SampleLevel& m_rLevel;
+    std::filesystem::path m_Folder;
+    gfx::Ref<gfx::Texture> m_pTexture;
+};

@@ -1,0 +1,77 @@
+// The fuzzer's entries; run.sh tells how it is used. FUZZ_TARGET names the kind of file that is damaged. With
+// FUZZ_SEEDS it only writes the seeds that have such a file into that folder.
+
+#include "fuzz/Mutator.h"
+#include "fuzz/Play.h"
+#include "fuzz/Seeds.h"
+#include "platform/gfx/Device.h"
+#include "tests/support/EngineBox.h"
+
+#include <algorithm>
+
+static std::string_view GetTarget()
+{
+    const char* szTarget = std::getenv("FUZZ_TARGET");
+    return szTarget ? szTarget : "all";
+}
+
+static void WriteSeeds(const std::filesystem::path& a_rFolder)
+{
+    for (const auto& [sName, rWorld] : MakeSeeds())
+        if (GetTarget() == "all" || std::ranges::count(rWorld.m_aFiles, GetTarget(), &Archive::File::GetKind) != 0)
+            WriteBytes(a_rFolder / sName, rWorld.Pack());
+}
+
+static bool s_bKeepGraphics = false;
+
+extern "C"
+{
+    int LLVMFuzzerInitialize(int*, char***)
+    {
+        if (const char* szFolder = std::getenv("FUZZ_SEEDS"))
+        {
+            WriteSeeds(szFolder);
+            std::exit(0);
+        }
+        s_bKeepGraphics = true;
+        return 0;
+    }
+
+    int LLVMFuzzerTestOneInput(const u8* a_pBytes, std::size_t a_Size)
+    {
+        static EngineBox& s_rEngine = *new EngineBox(0, {32, 24});
+        Play(s_rEngine, Archive::Unpack({a_pBytes, a_Size}));
+        return 0;
+    }
+
+    std::size_t LLVMFuzzerCustomMutator(u8* a_pBytes, std::size_t a_Size, std::size_t a_MaxSize, u32 a_ui32Seed)
+    {
+        Archive world = Archive::Unpack({a_pBytes, a_Size});
+        Mutator(a_ui32Seed).Mutate(world, GetTarget());
+        const std::vector<u8> aBytes = world.Pack();
+        const std::size_t size = std::min(aBytes.size(), a_MaxSize);
+        std::copy_n(aBytes.begin(), size, a_pBytes);
+        return size;
+    }
+
+    // The linker sends the engine's calls here. Every input gets a new engine, but the graphics driver and its compiled
+    // shaders stay, which would take most of the time. Without workers, an input does the same in every run.
+    bool __real__ZN3gfx5StartEP10SDL_Window(SDL_Window* a_pWindow);
+    void __real__ZN3gfx4StopEv();
+
+    bool __wrap__ZN3gfx5StartEP10SDL_Window(SDL_Window* a_pWindow)
+    {
+        return gfx::IsStarted() || __real__ZN3gfx5StartEP10SDL_Window(a_pWindow);
+    }
+
+    void __wrap__ZN3gfx4StopEv()
+    {
+        if (!s_bKeepGraphics)
+            __real__ZN3gfx4StopEv();
+    }
+
+    bool __wrap__Z11StartThreadR11CKThreadJob()
+    {
+        return false;
+    }
+}

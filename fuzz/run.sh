@@ -1,0 +1,25 @@
+#!/usr/bin/env bash
+# fuzz/run.sh [game|level|sector|texts|sound|save|all] [SECONDS] [libFuzzer options] damages that kind of file for so
+# long. What does harm lands in build/fuzz/findings; fuzz/run.sh FILE plays one again. Once it is mended, it goes into
+# tests/data/hostile under a name that says what is wrong with it.
+set -euo pipefail
+root=$(realpath "$(dirname "$0")/..")
+more_packages=(clang-16 libclang-rt-16-dev llvm-16)
+source "$root/tools/setup.sh"
+
+cmake -S "$root" --preset fuzz >/dev/null
+cmake --build "$root/build/fuzz" --target game_fuzz
+fuzzer=$root/build/fuzz/fuzz/game_fuzz
+limits=(-timeout=20 -rss_limit_mb=2048 -malloc_limit_mb=512)
+export SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null ALSOFT_CONF=$root/fuzz/alsoft.conf LP_NUM_THREADS=0 TMPDIR=/dev/shm
+export ASAN_OPTIONS=detect_leaks=0:quarantine_size_mb=64 UBSAN_OPTIONS=print_stacktrace=1
+
+[ ! -f "${1:-}" ] || exec "$fuzzer" "${limits[@]}" "$1"
+
+export FUZZ_TARGET=${1:-all}
+corpus=$root/build/fuzz/corpus/$FUZZ_TARGET
+findings=$root/build/fuzz/findings/
+mkdir -p "$findings"
+FUZZ_SEEDS=$corpus "$fuzzer"
+exec nice "$fuzzer" "${limits[@]}" -max_total_time="${2:-600}" -max_len=100000 -mutate_depth=2 -close_fd_mask=2 -print_funcs=0 \
+  -artifact_prefix="$findings" "${@:3}" "$corpus"

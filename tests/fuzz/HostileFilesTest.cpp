@@ -1,0 +1,27 @@
+// What the fuzzer starts from, and what it has found. The sanitizers and the time limit judge.
+
+#include "fuzz/Play.h"
+#include "fuzz/Seeds.h"
+#include "tests/support/EngineBox.h"
+
+#include <gtest/gtest.h>
+
+constexpr platform::Size k_Tiny = {32, 24};
+
+TEST(HostileFiles, SeedsArePlayed)
+{
+    const std::map<std::string, Archive> seeds = MakeSeeds();
+    EngineBox engine(0, k_Tiny);
+    for (const auto& [sName, rWorld] : seeds)
+        EXPECT_TRUE(Play(engine, rWorld)) << sName;
+}
+
+TEST(HostileFiles, FindingsDoNoHarm)
+{
+    EngineBox engine(0, k_Tiny);
+    for (const auto& rEntry : std::filesystem::directory_iterator(TEST_DATA "/hostile"))
+    {
+        std::fprintf(stderr, "playing %s\n", rEntry.path().filename().c_str());
+        Play(engine, Archive::Unpack(ReadBytes(rEntry.path())));
+    }
+}
