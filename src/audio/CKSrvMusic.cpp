@@ -7,6 +7,7 @@
 #include "core/CKUtils.h"
 
 #include <algorithm>
+#include <utility>
 
 static const CKClassDescriptor<CKSrvMusic> s_Descriptor;
 
@@ -32,6 +33,8 @@ void CKSrvMusic::TransferBody(CKBodyIo& a_rIo)
 
 void CKSrvMusic::Unload()
 {
+    if (CKMusicPlayList* pList = std::exchange(m_pCurrent, nullptr)) // it goes with the level, so this can't wait
+        pList->Stop(true);
     ForgetKeptPlayLists();
     m_apPlayLists.clear();
     m_apDetectors.clear();

@@ -95,3 +95,11 @@ TEST_F(CKSrvMusicTest, RequestsWaitWhileStreamsAreSuspended)
     Listen(0.1);
     EXPECT_GT(Listen(0.1).m_fLeft, 0.3f);
 }
+
+TEST_F(CKSrvMusicTest, NoListOutlivesItsLevelWhileStreamsAreSuspended)
+{
+    Music().RequestPlayList(&m_Level, CKSrvMusic::k_AtOnce);
+    Manager().StopStreamsAndWait();
+    Music().Unload();
+    EXPECT_EQ(Music().GetCurrentPlayList(), nullptr);
+}

@@ -31,6 +31,8 @@ bool Decoder::Open(platform::MediaSource a_Source, u32 a_ui32Track)
     m_i32CodedChannels = rFirst.ch_layout.nb_channels;
     m_ui32Rate = u32(rFirst.sample_rate);
     m_ui32Channels = m_i32CodedChannels == 1 ? 1 : 2;
+    if (!IsPlayable(m_ui32Rate, m_ui32Channels))
+        return false;
 
     if (rFirst.ch_layout.order == AV_CHANNEL_ORDER_UNSPEC)
         av_channel_layout_default(&rFirst.ch_layout, m_i32CodedChannels);

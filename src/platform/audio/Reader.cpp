@@ -12,8 +12,7 @@ std::unique_ptr<Reader> OpenFile(const std::filesystem::path& a_rPath)
 {
     if (auto pStreamFile = std::make_unique<StreamFile>(); pStreamFile->Open(a_rPath))
         return pStreamFile;
-    if (auto pDecoder = std::make_unique<Decoder>();
-        pDecoder->Open(a_rPath) && IsPlayable(pDecoder->GetRate(), pDecoder->GetChannels()))
+    if (auto pDecoder = std::make_unique<Decoder>(); pDecoder->Open(a_rPath))
         return pDecoder;
     return nullptr;
 }
