@@ -1,7 +1,7 @@
 #pragma once
 
 // Values that move towards a target at a bounded rate. The records are embedded in the objects that own them; each
-// function advances one by a frame time in seconds and returns the new current value. Angles are in radians.
+// function moves one on by the seconds of a frame and answers where it stands then. Angles are in radians.
 
 #include "core/CKTypes.h"
 

@@ -226,9 +226,7 @@ i32 CKGameManagerBase::GetAspectIndex(i32 a_i32Width, i32 a_i32Height)
 
 bool CKGameManagerBase::IsMenuActionHeld() const
 {
-    constexpr u8 k_ui8FullyPressed = 255;
-    CKInput& rInput = *Pages().m_pInput;
-    const CKInputActionMap* pActions = rInput.GetActionMap(rInput.FindMappingSet(MenuAction::k_szSetName));
-    return pActions && (pActions->GetActionState(MenuAction::k_Start) == k_ui8FullyPressed ||
-                        pActions->GetActionState(MenuAction::k_Back) == k_ui8FullyPressed);
+    const auto isHeld = [](MenuAction::Id a_eAction)
+    { return Pages().m_pInput->GetControl(a_eAction, 0).m_ui8State == CKInputCodes::k_ui8Full; };
+    return isHeld(MenuAction::k_Start) || isHeld(MenuAction::k_Back);
 }

@@ -100,7 +100,7 @@ void CKGameManagerBase::ProcessOptionSave()
     OnBeforeOptionSave();
     CKSaveSlotJob save = {.m_i32Operation = CKSaveSlotJob::k_Save, .m_bOptions = true, .m_bAskRetry = true};
     while (RunSaveSlotMachine(save) == TryAgain)
-        ;
+        continue;
     OnAfterOptionSave(save.m_i32Result);
 }
 

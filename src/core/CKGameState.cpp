@@ -14,6 +14,19 @@ namespace
 {
 using Entry = CKGameState::Entry;
 
+void TransferGameEntry(CKBodyIo& a_rIo, Entry& a_rEntry)
+{
+    a_rIo.Fields(a_rEntry.m_pObject, a_rEntry.m_ui8State);
+}
+
+// As before a body, the position of the entry's end stands before the state.
+void TransferLevelEntry(CKBodyIo& a_rIo, Entry& a_rEntry)
+{
+    a_rIo.Fields(a_rEntry.m_pObject);
+    a_rIo.Unused<u32>(a_rIo.Tell() + sizeof(u32) + sizeof(a_rEntry.m_ui8State));
+    a_rIo.Fields(a_rEntry.m_ui8State);
+}
+
 void TransferEntries(CKBodyIo& a_rIo, std::vector<Entry>& a_raEntries, CKGameDataPart a_ePart)
 {
     std::vector<Entry> aPart;
@@ -21,15 +34,7 @@ void TransferEntries(CKBodyIo& a_rIo, std::vector<Entry>& a_raEntries, CKGameDat
         std::ranges::copy_if(a_raEntries, std::back_inserter(aPart),
                              [a_ePart](const Entry& a_rEntry)
                              { return a_rEntry.m_pObject->IsResident() == (a_ePart == CKGameDataPart::Game); });
-    a_rIo.CountedRecords<u32>(aPart,
-                              [a_ePart](CKBodyIo& a_rIo, Entry& a_rEntry)
-                              {
-                                  a_rIo.Fields(a_rEntry.m_pObject);
-                                  u32 ui32End = a_rIo.Tell() + sizeof(ui32End) + sizeof(a_rEntry.m_ui8State);
-                                  if (a_ePart == CKGameDataPart::Level)
-                                      a_rIo.Fields(ui32End);
-                                  a_rIo.Fields(a_rEntry.m_ui8State);
-                              });
+    a_rIo.CountedRecords<u32>(aPart, a_ePart == CKGameDataPart::Game ? TransferGameEntry : TransferLevelEntry);
     if (a_rIo.IsReading())
         for (const Entry& rEntry : aPart)
             if (rEntry.m_pObject && std::ranges::count(a_raEntries, rEntry.m_pObject, &Entry::m_pObject) == 0)

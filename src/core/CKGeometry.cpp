@@ -102,8 +102,7 @@ bool IntersectSegments2D(const CKSegment2D& a_rA, const CKSegment2D& a_rB, f32& 
     f32 denominator = Cross(a_rA.direction, a_rB.direction);
     if (denominator == 0.0f)
         return false;
-    CKVector2 between;
-    between.SetDifference(a_rB.start, a_rA.start);
+    CKVector2 between = a_rB.start - a_rA.start;
     a_rfT = Cross(between, a_rB.direction) / denominator;
     if (!IsOnSegment(a_rfT))
         return false;
@@ -115,8 +114,7 @@ u32 IntersectSegmentCircle2D(const CKSegment2D& a_rSegment, const CKVector2& a_v
                              f32& a_rfT2)
 {
     // The places where a t^2 + b t + c = 0.
-    CKVector2 fromCentre;
-    fromCentre.SetDifference(a_rSegment.start, a_vCentre);
+    CKVector2 fromCentre = a_rSegment.start - a_vCentre;
     f32 a = DotVector2(a_rSegment.direction, a_rSegment.direction);
     f32 b = 2.0f * DotVector2(fromCentre, a_rSegment.direction);
     f32 c = DotVector2(fromCentre, fromCentre) - a_fRadius * a_fRadius;

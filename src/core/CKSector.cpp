@@ -1,6 +1,5 @@
 #include "core/CKSector.h"
 
-#include "core/CKBits.h"
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
 #include "core/CKGeometry.h"
@@ -50,26 +49,25 @@ i32 CKSector::HandleMessage(u16 a_ui16Message, void* a_pPayload)
 i32 CKSector::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
 {
     if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32CurrentValue)
-        return 1;
+        return Super::BindAction(a_rDescriptor, a_ui32Kind);
     a_rDescriptor.SetBoolCallback<&CKSector::IsCurrent>();
     return 0;
 }
 
 void CKSector::SetCurrent(bool a_bCurrent)
 {
-    SetBit(m_ui16Flags, 0, a_bCurrent);
+    m_ui16Flags = static_cast<u16>(a_bCurrent ? m_ui16Flags | k_Current : m_ui16Flags & ~k_Current);
 }
 
 // The last airlock counts first.
 i32 CKSector::FindTriggerSector(const CKVector3& a_vPosition) const
 {
-    const CKBox place = {a_vPosition, a_vPosition};
     for (std::size_t i = m_apAirlocks.size(); i-- > 0;)
     {
         const CKSas* pAirlock = m_apAirlocks[i];
-        if (pAirlock && BoxInsideBox(place, pAirlock->m_BoxA))
+        if (pAirlock && IsPointInBox(pAirlock->m_BoxA, a_vPosition))
             return pAirlock->m_i32SectorA;
-        if (pAirlock && BoxInsideBox(place, pAirlock->m_BoxB))
+        if (pAirlock && IsPointInBox(pAirlock->m_BoxB, a_vPosition))
             return pAirlock->m_i32SectorB;
     }
     return CKLevel::k_i32NoSector;

@@ -1,7 +1,7 @@
 #pragma once
 
-// Keeps one object of every service class for the whole run. The services that the current level's file lists are
-// active: they alone are updated and hear of the phases, in the order of that list.
+// Keeps one object of every service class for the whole run. Each level names those that it uses, and their order:
+// frames and phases reach only these, the active ones.
 
 #include "core/CKBaseObject.h"
 

@@ -120,7 +120,7 @@ void PumpMessages(bool a_bServeEvents)
 
 void KeepWindowAlive()
 {
-    constexpr i64 k_i64Interval = 40'000'000;
+    constexpr i64 k_i64Interval = 40'000'000; // nanoseconds
     static i64 s_i64Last = 0;
     if (!IsMainThread())
         return;

@@ -1,8 +1,8 @@
 #pragma once
 
-// Conditions that take over the game until they are resolved: a sector that must finish loading, a film to be opened
-// again. Each is a system message: a code, a priority and a function that is asked again after every blocked frame,
-// which shows the message box for the code, until it answers true. Game time stands meanwhile.
+// System messages: reasons why the game has to wait, such as a late sector or a film that must be opened again. Each
+// has a code, a priority and a callback. Blocked frames show the code's message box until the callback answers true;
+// game time stands meanwhile.
 
 #include "core/CKTypes.h"
 

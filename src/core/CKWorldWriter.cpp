@@ -15,9 +15,15 @@ namespace
 {
 constexpr i32 k_i32LevelFile = -1; // among the numbers of sector files
 
+// Null for a class that has no room for one.
+CKUniqueId GetIdOrNull(const CKBaseObject& a_rObject)
+{
+    return a_rObject.GetUid() ? *a_rObject.GetUid() : CKUniqueId();
+}
+
 bool HasId(const CKBaseObject& a_rObject)
 {
-    return a_rObject.GetUid() && !a_rObject.GetUid()->IsNull();
+    return !GetIdOrNull(a_rObject).IsNull();
 }
 
 // What sector files hold. Groups and game objects are linked across sectors and have to be there from the start.
@@ -106,7 +112,7 @@ public:
             if (m_aItems[i].m_bPlaced && m_aItems[i].m_i32File != k_i32LevelFile)
                 TakeAlong(i);
         while (MoveSharedItems())
-            ;
+            continue;
     }
 
     // The next reference to an object of the class; the count goes up.
@@ -190,6 +196,41 @@ private:
     std::size_t m_Current = 0; // the item whose references are collected
 };
 
+// Levels refer to the objects of the game file by id, so one that has none gets it from its place there.
+void AddGameObject(CKGameFileHeader::Class& a_rClass, CKBaseObject& a_rObject)
+{
+    constexpr u32 k_ui32GameMark = 0x454D4147; // "GAME"
+    if (a_rClass.m_bCreated)
+    {
+        if (!HasId(a_rObject))
+            a_rObject.SetUid({a_rClass.m_ui32Count, a_rClass.m_FullId, 0, k_ui32GameMark});
+        a_rClass.m_aUids.push_back(GetIdOrNull(a_rObject));
+    }
+    ++a_rClass.m_ui32Count;
+}
+
+// Numbers the game's objects, and answers them class by class as the header lists them.
+std::vector<CKWorldWriter::Objects> ListGameClasses(CKGameFileHeader& a_rHeader, Inventory& a_rInventory)
+{
+    std::vector<CKGameFileHeader::Class>& raClasses = a_rHeader.m_aClasses;
+    std::vector<CKWorldWriter::Objects> aapObjects;
+    for (Inventory::Item& rItem : a_rInventory.m_aItems)
+    {
+        const CKFullClassId classId = rItem.m_pObject->GetFullClassId();
+        const auto found = std::ranges::find(raClasses, classId, &CKGameFileHeader::Class::m_FullId);
+        const auto index = static_cast<std::size_t>(found - raClasses.begin());
+        if (found == raClasses.end())
+        {
+            raClasses.push_back({classId, 0, rItem.m_pObject->IsFileOwned() != 0, {}});
+            aapObjects.emplace_back();
+        }
+        rItem.m_ui32Ref = a_rInventory.MakeRef(classId, raClasses[index].m_ui32Count);
+        AddGameObject(raClasses[index], *rItem.m_pObject);
+        aapObjects[index].push_back(rItem.m_pObject);
+    }
+    return aapObjects;
+}
+
 // Numbers a level's objects: those of the level's own file first, then sector by sector.
 void FillTables(CKLoadTables& a_rTables, Inventory& a_rInventory, i32 a_i32File)
 {
@@ -228,7 +269,7 @@ void ListUids(CKLoadTables& a_rTables)
             for (u32 i = 0; i < rRecord.m_Level.m_ui16Count; ++i)
                 apObjects.push_back(rRecord.m_Objects.GetObject(i));
             for (const CKBaseObject* pObject : apObjects)
-                rRecord.m_aUids.push_back(HasId(*pObject) ? *pObject->GetUid() : CKUniqueId());
+                rRecord.m_aUids.push_back(GetIdOrNull(*pObject));
         }
 }
 
@@ -276,31 +317,7 @@ bool CKWorldWriter::WriteGame(CKFullClassId a_GameManager, const Objects& a_rapO
     header.m_ui32ObjectCount = static_cast<u32>(inventory.m_aItems.size());
     header.m_Id = a_rId;
     header.m_ui32GameManager = GetClassIdOf(a_GameManager);
-    std::vector<Objects> aapObjects; // by class
-    for (Inventory::Item& rItem : inventory.m_aItems)
-    {
-        CKBaseObject& rObject = *rItem.m_pObject;
-        const CKFullClassId classId = rObject.GetFullClassId();
-        auto found = std::find_if(header.m_aClasses.begin(), header.m_aClasses.end(),
-                                  [&](const CKGameFileHeader::Class& r) { return r.m_FullId == classId; });
-        const std::size_t index = static_cast<std::size_t>(found - header.m_aClasses.begin());
-        if (found == header.m_aClasses.end())
-        {
-            header.m_aClasses.push_back({classId, 0, rObject.IsFileOwned() != 0, {}});
-            aapObjects.emplace_back();
-        }
-        CKGameFileHeader::Class& rClass = header.m_aClasses[index];
-        if (rClass.m_bCreated)
-        {
-            constexpr u32 k_ui32GameObject = 0x454D4147;
-            if (!HasId(rObject))
-                rObject.SetUid({rClass.m_ui32Count, classId, 0, k_ui32GameObject});
-            rClass.m_aUids.push_back(HasId(rObject) ? *rObject.GetUid() : CKUniqueId());
-        }
-        rItem.m_ui32Ref = inventory.MakeRef(classId, rClass.m_ui32Count);
-        ++rClass.m_ui32Count;
-        aapObjects[index].push_back(&rObject);
-    }
+    const std::vector<Objects> aapObjects = ListGameClasses(header, inventory);
 
     std::vector<u8> aBytes;
     CKBodyIo io = CKBodyIo::Write(aBytes, &inventory, CKLoadContext::Game);

@@ -1,6 +1,6 @@
 #pragma once
 
-// The game manager that the game file names.
+// This game's manager: the game file asks for it by class id.
 
 #include "game/CKCommonGameManager.h"
 

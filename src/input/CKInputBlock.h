@@ -63,8 +63,8 @@ public:
     enum class Success : u8
     {
         WhileHeld, // as long as its one button is down
-        EachStep,  // in the one frame in which a step is completed
-        LastStep,
+        EachStep,  // for one frame after every step
+        LastStep,  // only after the last one
     };
 
     CKInputBlockSequential() = default; // never succeeds

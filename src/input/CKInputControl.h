@@ -43,7 +43,7 @@ public:
     u8 m_ui8UserFlag = 0;
 
     u8 m_ui8State = 0;      // 255: fully pressed
-    f32 m_fHeldTime = 0.0f; // real seconds; above 0 from the first frame of a press, 0 in the frame of its release
+    f32 m_fHeldTime = 0.0f; // real seconds; positive exactly while the control is down
 
 private:
     bool m_bPressed = false;

@@ -1,6 +1,6 @@
 #pragma once
 
-// A room of the path graph. Its box covers its grid, from a little below the floor to the ceiling or the next node.
+// A room of the path graph. Its box holds its grid and the headroom above it, and reaches a little into the floor.
 
 #include "world/CKPFArea.h"
 #include "world/CKPFGraphElement.h"

@@ -32,7 +32,7 @@ class CKPFSearch
 public:
     explicit CKPFSearch(const CKSrvPathFinding& a_rGraph) : m_rGraph(a_rGraph) {}
 
-    // An end on a closed cell counts as the nearest open cell of its node. Without a way the path is empty.
+    // Ends that are blocked move to their node's closest free cell. Without a way the path is empty.
     bool Find(const CKPFPosition& a_rFrom, const CKPFPosition& a_rTo, const CKPFPassability& a_rAgent,
               CKPFPath& a_rPath);
 

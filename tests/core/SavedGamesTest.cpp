@@ -429,6 +429,7 @@ TEST_F(SavedGamesTest, NoByteOfTheFileIsTrusted)
 {
     Save({{0}});
     const Bytes aGood = ReadFile();
+    u32 ui32Refused = 0;
     for (const std::size_t start : {16, 12'305, 15'378 + 6144})
         for (std::size_t i = start; i < start + 130; ++i)
         {
@@ -436,11 +437,17 @@ TEST_F(SavedGamesTest, NoByteOfTheFileIsTrusted)
             aDamaged[i] ^= i % 2 ? 0xFF : 0x82;
             WriteFile(aDamaged);
             if (RunQuietly(CKSaveSlotJob::k_Load, 0) != Done)
+            {
+                ++ui32Refused;
                 continue;
+            }
             Game().ApplyCurrentOptions();
             Game().RestoreLevelState();
         }
     RunFrame();
+    EXPECT_GT(ui32Refused, 0u);
+    WriteFile(aGood);
+    EXPECT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 0), Done);
 }
 
 TEST_F(SavedGamesTest, OwnKeysSurviveARestart)
