@@ -1,7 +1,11 @@
 // What the fuzzer starts from, and what it has found. The sanitizers and the time limit judge.
 
+#include "core/CKFileObjects.h"
+#include "core/CKLoadingManager.h"
+#include "core/CKYellowPages.h"
 #include "fuzz/Play.h"
 #include "fuzz/Seeds.h"
+#include "render/CRenderer.h"
 #include "tests/support/EngineBox.h"
 
 #include <gtest/gtest.h>
@@ -23,5 +27,18 @@ TEST(HostileFiles, FindingsDoNoHarm)
     {
         std::fprintf(stderr, "playing %s\n", rEntry.path().filename().c_str());
         Play(engine, Archive::Unpack(ReadBytes(rEntry.path())));
+    }
+}
+
+TEST(HostileFiles, CantMakePartsOfTheEngine)
+{
+    EngineBox engine(0, k_Tiny);
+    const CKYellowPages before = Pages();
+    for (const CKFullClassId classId : {CKLoadingManager::k_FullClassId, CRenderer::k_FullClassId})
+    {
+        CKFileObjects objects;
+        objects.Create(classId, 2);
+        EXPECT_EQ(objects.GetObject(0), nullptr);
+        EXPECT_EQ(std::memcmp(&Pages(), &before, sizeof(before)), 0);
     }
 }
