@@ -1,20 +1,5 @@
 #include "core/CKFreeBlocks.h"
 
-#include <utility>
-
-CKFreeBlocks::Handle CKFreeBlocks::Add(u32 a_ui32Block, u32 a_ui32Size)
-{
-    if (m_FirstUnused == k_None)
-    {
-        m_FirstUnused = static_cast<Handle>(m_aNodes.size());
-        m_aNodes.emplace_back();
-    }
-    const Handle handle = std::exchange(m_FirstUnused, m_aNodes[m_FirstUnused].m_Next);
-    m_aNodes[handle] = {++m_ui64AddedCount, a_ui32Block, a_ui32Size};
-    Link(handle);
-    return handle;
-}
-
 void CKFreeBlocks::Resize(Handle a_Handle, u32 a_ui32Size)
 {
     Unlink(a_Handle);
@@ -26,27 +11,22 @@ void CKFreeBlocks::Resize(Handle a_Handle, u32 a_ui32Size)
 void CKFreeBlocks::Remove(Handle a_Handle)
 {
     Unlink(a_Handle);
-    m_aNodes[a_Handle].m_Next = std::exchange(m_FirstUnused, a_Handle);
+    DeleteNode(a_Handle);
 }
 
-CKFreeBlocks::Handle CKFreeBlocks::FindBestFit(u32 a_ui32Size) const
+void CKFreeBlocks::AddUnusedNode()
 {
-    const u32 bin = a_ui32Size < k_ui32BinCount ? FindFilledBin(a_ui32Size) : k_ui32BinCount;
-    return bin < k_ui32BinCount ? m_aBins[bin] : FindLarge(a_ui32Size);
+    m_FirstUnused = static_cast<Handle>(m_aNodes.size());
+    m_aNodes.emplace_back();
 }
 
-inline void CKFreeBlocks::Link(Handle a_Handle)
+void CKFreeBlocks::Link(Handle a_Handle)
 {
     const u32 bin = m_aNodes[a_Handle].m_ui32Size;
     if (bin >= k_ui32BinCount)
         m_aLarge.push_back(a_Handle);
-    else if (m_aBins[bin] != k_None)
-        m_aBins[bin] = Join(m_aBins[bin], a_Handle);
     else
-    {
-        m_aBins[bin] = a_Handle;
-        MarkFilled(bin);
-    }
+        SetRoot(bin, m_aBins[bin] != k_None ? Join(m_aBins[bin], a_Handle) : a_Handle);
 }
 
 // The youngest of its children takes its place.
@@ -59,6 +39,11 @@ inline void CKFreeBlocks::Unlink(Handle a_Handle)
         std::erase(m_aLarge, a_Handle);
         return;
     }
+    if (m_aBins[bin] == a_Handle)
+    {
+        UnlinkRoot(bin);
+        return;
+    }
 
     Handle heir = rNode.m_Next;
     if (rNode.m_FirstChild != k_None)
@@ -68,16 +53,8 @@ inline void CKFreeBlocks::Unlink(Handle a_Handle)
         m_aNodes[rNode.m_Next].m_Before = heir;
     }
     m_aNodes[heir].m_Before = rNode.m_Before;
-
-    if (rNode.m_Before != k_None)
-    {
-        Node& rBefore = m_aNodes[rNode.m_Before];
-        (rBefore.m_FirstChild == a_Handle ? rBefore.m_FirstChild : rBefore.m_Next) = heir;
-        return;
-    }
-    m_aBins[bin] = heir;
-    if (heir == k_None)
-        MarkEmpty(bin);
+    Node& rBefore = m_aNodes[rNode.m_Before];
+    (rBefore.m_FirstChild == a_Handle ? rBefore.m_FirstChild : rBefore.m_Next) = heir;
 }
 
 // The older of two trees becomes the first child of the younger, which is returned.
@@ -107,39 +84,29 @@ CKFreeBlocks::Handle CKFreeBlocks::JoinSiblings(Handle a_First)
     Handle root = std::exchange(pairs, m_aNodes[pairs].m_Next);
     while (pairs != k_None)
         root = Join(root, std::exchange(pairs, m_aNodes[pairs].m_Next));
+    m_aNodes[root].m_Next = k_None;
     return root;
 }
 
-inline void CKFreeBlocks::MarkFilled(u32 a_ui32Bin)
+u32 CKFreeBlocks::FindFilledBinInGroups(u32 a_ui32FirstGroup)
 {
-    const u32 word = a_ui32Bin / k_ui32WordBits;
-    m_aFilledBins[word] |= u64(1) << a_ui32Bin % k_ui32WordBits;
-    m_aFilledWords[word / k_ui32WordBits] |= u64(1) << word % k_ui32WordBits;
-}
-
-inline void CKFreeBlocks::MarkEmpty(u32 a_ui32Bin)
-{
-    const u32 word = a_ui32Bin / k_ui32WordBits;
-    m_aFilledBins[word] &= ~(u64(1) << a_ui32Bin % k_ui32WordBits);
-    m_aFilledWords[word / k_ui32WordBits] &= ~(u64(m_aFilledBins[word] == 0) << word % k_ui32WordBits);
-}
-
-inline u32 CKFreeBlocks::FindFilledBin(u32 a_ui32From) const
-{
-    u32 word = a_ui32From / k_ui32WordBits;
-    if (const u64 bins = m_aFilledBins[word] >> a_ui32From % k_ui32WordBits)
-        return a_ui32From + std::countr_zero(bins);
-
-    for (++word; word < m_aFilledBins.size(); word += k_ui32WordBits - word % k_ui32WordBits)
-        if (const u64 words = m_aFilledWords[word / k_ui32WordBits] >> word % k_ui32WordBits)
+    for (u32 group = a_ui32FirstGroup; group < k_ui32GroupCount;)
+    {
+        const u64 groups = m_FilledGroups.GetRestOfWord(group);
+        if (groups == 0)
         {
-            word += std::countr_zero(words);
-            return word * k_ui32WordBits + std::countr_zero(m_aFilledBins[word]);
+            group += k_ui32GroupSize - group % k_ui32GroupSize;
+            continue;
         }
+        group += std::countr_zero(groups);
+        if (const u64 bins = m_FilledBins.GetRestOfWord(group * k_ui32GroupSize))
+            return group * k_ui32GroupSize + std::countr_zero(bins);
+        m_FilledGroups.Clear(group);
+    }
     return k_ui32BinCount;
 }
 
-CKFreeBlocks::Handle CKFreeBlocks::FindLarge(u32 a_ui32Size) const
+u32 CKFreeBlocks::TakeLarge(u32 a_ui32Size)
 {
     Handle best = k_None;
     for (const Handle handle : m_aLarge)
@@ -151,5 +118,8 @@ CKFreeBlocks::Handle CKFreeBlocks::FindLarge(u32 a_ui32Size) const
         if (rNode.m_ui32Size >= a_ui32Size && bBetter)
             best = handle;
     }
-    return best;
+    if (best == k_None)
+        return k_ui32NoBlock;
+    Remove(best);
+    return m_aNodes[best].m_ui32Block;
 }

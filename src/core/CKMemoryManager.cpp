@@ -22,15 +22,13 @@ void CKMemoryManager::Release()
     m_bReady = false;
 }
 
-void* CKMemoryManager::Alloc(std::size_t a_size, u8 a_ui8Pool, bool a_bFallback)
+void* CKMemoryManager::AllocElsewhere(std::size_t a_size, u8 a_ui8FullPool, bool a_bFallback)
 {
-    void* pPayload = m_aPools[a_ui8Pool].Alloc(a_size);
-    for (u8 i = 0; !pPayload && a_bFallback && i < k_ui8PoolCount; ++i)
-        if (i != a_ui8Pool)
-            pPayload = m_aPools[i].Alloc(a_size);
-    if (!pPayload)
-        ReportFailure(k_OutOfMemory, a_size);
-    return pPayload;
+    for (u8 i = 0; a_bFallback && i < k_ui8PoolCount; ++i)
+        if (void* pPayload = i != a_ui8FullPool ? m_aPools[i].Alloc(a_size) : nullptr)
+            return pPayload;
+    ReportFailure(k_OutOfMemory, a_size);
+    return nullptr;
 }
 
 void* CKMemoryManager::Realloc(void* a_pPayload, std::size_t a_size)
@@ -38,7 +36,7 @@ void* CKMemoryManager::Realloc(void* a_pPayload, std::size_t a_size)
     if (!a_pPayload)
         return Alloc(a_size);
     const u8 pool = FindPool(a_pPayload);
-    const std::size_t oldSize = CKMemoryBlockHeader::Of(a_pPayload).m_ui32Size;
+    const std::size_t oldSize = CKMemoryBlockHeader::Of(a_pPayload).GetSize();
     if (a_size <= oldSize && m_aPools[pool].RoundUp(a_size) == oldSize)
         return a_pPayload;
     void* pMoved = Alloc(a_size, pool);
@@ -48,20 +46,6 @@ void* CKMemoryManager::Realloc(void* a_pPayload, std::size_t a_size)
         FreeInPool(a_pPayload, pool);
     }
     return pMoved;
-}
-
-void CKMemoryManager::FreeInPool(void* a_pPayload, u8 a_ui8Pool)
-{
-    if (m_bReady)
-        m_aPools[a_ui8Pool].Free(a_pPayload);
-}
-
-u8 CKMemoryManager::FindPool(const void* a_pPayload) const
-{
-    u8 pool = 0;
-    while (pool + 1 < k_ui8PoolCount && !m_aPools[pool].Contains(a_pPayload))
-        ++pool;
-    return pool;
 }
 
 void CKMemoryManager::ReserveLevelBlock(u32 a_ui32Size)

@@ -37,6 +37,7 @@ public:
 private:
     static constexpr u8 k_ui8PoolCount = 1;
 
+    void* AllocElsewhere(std::size_t a_size, u8 a_ui8FullPool, bool a_bFallback);
     void ReportFailure(const CKColour& a_rSignal, std::size_t a_size);
 
     bool m_bReady = false;
@@ -45,6 +46,26 @@ private:
     void* m_pReserveBlock = nullptr;
     std::array<CKMemoryPool, k_ui8PoolCount> m_aPools;
 };
+
+inline void* CKMemoryManager::Alloc(std::size_t a_size, u8 a_ui8Pool, bool a_bFallback)
+{
+    void* pPayload = m_aPools[a_ui8Pool].Alloc(a_size);
+    return pPayload ? pPayload : AllocElsewhere(a_size, a_ui8Pool, a_bFallback);
+}
+
+inline void CKMemoryManager::FreeInPool(void* a_pPayload, u8 a_ui8Pool)
+{
+    if (m_bReady)
+        m_aPools[a_ui8Pool].Free(a_pPayload);
+}
+
+inline u8 CKMemoryManager::FindPool(const void* a_pPayload) const
+{
+    u8 pool = 0;
+    while (pool + 1 < k_ui8PoolCount && !m_aPools[pool].Contains(a_pPayload))
+        ++pool;
+    return pool;
+}
 
 // The one that MemAlloc asks, from the start of the core to its end.
 void CreateMemoryManager();

@@ -15,8 +15,8 @@ u32 CKMemoryPool::Create(u32 a_ui32Size, u32 a_ui32Unit)
         return 0;
     m_ui32RegionSize = a_ui32Size;
     m_ui32UnitShift = std::countr_zero(a_ui32Unit);
-    new (m_pRegion) Header{.m_ui32Size = (a_ui32Size - k_ui32HeaderSize) / a_ui32Unit * a_ui32Unit};
-    m_abFree.resize(a_ui32Size / k_ui32HeaderSize);
+    new (m_pRegion) Header{.m_ui32SizeWord = (a_ui32Size - k_ui32HeaderSize) / a_ui32Unit * a_ui32Unit};
+    m_pFreeStarts = std::make_unique<FreeStarts>();
     AddFree(0);
     return a_ui32Size;
 }
@@ -25,7 +25,7 @@ void CKMemoryPool::Destroy()
 {
     platform::FreeRegion(std::exchange(m_pRegion, nullptr));
     m_ui32RegionSize = m_ui32BytesInUse = m_ui32BlocksInUse = 0;
-    m_abFree.clear();
+    m_pFreeStarts.reset();
     m_FreeBlocks = {};
 }
 
@@ -46,40 +46,41 @@ void* CKMemoryPool::Alloc(std::size_t a_size)
     if (a_size > m_ui32RegionSize)
         return nullptr;
     const u32 size = static_cast<u32>(RoundUp(a_size));
-    const CKFreeBlocks::Handle entry = m_FreeBlocks.FindBestFit(size >> m_ui32UnitShift);
-    if (entry == CKFreeBlocks::k_None)
+    const u32 block = m_FreeBlocks.TakeBestFit(size >> m_ui32UnitShift);
+    if (block == Header::k_ui32NoBlock)
         return nullptr;
-    const u32 block = m_FreeBlocks.GetBlock(entry);
-    RemoveFree(block, entry);
+    m_pFreeStarts->Clear(block / k_ui32HeaderSize);
     SplitBlock(block, size);
 
     Header& rBlock = At(block);
-    rBlock.m_bInUse = true;
-    m_ui32BytesInUse += rBlock.m_ui32Size;
+    m_ui32BytesInUse += rBlock.m_ui32SizeWord;
     ++m_ui32BlocksInUse;
+    rBlock.m_ui32SizeWord |= Header::k_ui32InUse;
     return &rBlock + 1;
 }
 
 bool CKMemoryPool::Free(void* a_pPayload)
 {
     Header& rBlock = Header::Of(a_pPayload);
-    if (!rBlock.m_bInUse)
+    const u32 block = static_cast<u32>(reinterpret_cast<u8*>(&rBlock) - m_pRegion);
+    m_pFreeStarts->Prefetch(block / k_ui32HeaderSize); // the neighbours' bits, while the header is on its way
+    if (!rBlock.IsInUse())
         return false;
-    rBlock.m_bInUse = false; // also in a header that is merged away: a second Free finds it there
-    m_ui32BytesInUse -= rBlock.m_ui32Size;
+    rBlock.m_ui32SizeWord = rBlock.GetSize(); // also in a header that is merged away: a second Free finds it there
+    m_ui32BytesInUse -= rBlock.m_ui32SizeWord;
     --m_ui32BlocksInUse;
-    MergeFree(static_cast<u32>(reinterpret_cast<u8*>(&rBlock) - m_pRegion));
+    MergeFree(block);
     return true;
 }
 
 inline void CKMemoryPool::SplitBlock(u32 a_ui32Block, u32 a_ui32Size)
 {
     Header& rBlock = At(a_ui32Block);
-    if (rBlock.m_ui32Size < a_ui32Size + k_ui32SplitThreshold)
+    if (rBlock.m_ui32SizeWord < a_ui32Size + k_ui32SplitThreshold)
         return;
     const u32 rest = a_ui32Block + k_ui32HeaderSize + a_ui32Size;
-    new (m_pRegion + rest) Header{.m_ui32Size = rBlock.m_ui32Size - a_ui32Size - k_ui32HeaderSize};
-    rBlock.m_ui32Size = a_ui32Size;
+    new (m_pRegion + rest) Header{.m_ui32SizeWord = rBlock.m_ui32SizeWord - a_ui32Size - k_ui32HeaderSize};
+    rBlock.m_ui32SizeWord = a_ui32Size;
     SetNext(rest, rBlock.m_ui32Next);
     SetNext(a_ui32Block, rest);
     AddFree(rest);
@@ -90,14 +91,15 @@ inline void CKMemoryPool::MergeFree(u32 a_ui32Block)
     const Header& rBlock = At(a_ui32Block);
     if (IsFree(rBlock.m_ui32Next))
     {
-        RemoveFree(rBlock.m_ui32Next, At(rBlock.m_ui32Next).m_FreeEntry);
+        m_FreeBlocks.Remove(At(rBlock.m_ui32Next).m_FreeEntry);
+        m_pFreeStarts->Clear(rBlock.m_ui32Next / k_ui32HeaderSize);
         AbsorbNext(a_ui32Block);
     }
     if (IsFree(rBlock.m_ui32Previous))
     {
         const Header& rPrevious = At(rBlock.m_ui32Previous);
         AbsorbNext(rBlock.m_ui32Previous);
-        m_FreeBlocks.Resize(rPrevious.m_FreeEntry, rPrevious.m_ui32Size >> m_ui32UnitShift);
+        m_FreeBlocks.Resize(rPrevious.m_FreeEntry, rPrevious.m_ui32SizeWord >> m_ui32UnitShift);
     }
     else
         AddFree(a_ui32Block);
@@ -105,7 +107,7 @@ inline void CKMemoryPool::MergeFree(u32 a_ui32Block)
 
 inline bool CKMemoryPool::IsFree(u32 a_ui32Block) const
 {
-    return a_ui32Block != Header::k_ui32NoBlock && m_abFree[a_ui32Block / k_ui32HeaderSize];
+    return a_ui32Block != Header::k_ui32NoBlock && m_pFreeStarts->IsSet(a_ui32Block / k_ui32HeaderSize);
 }
 
 inline void CKMemoryPool::SetNext(u32 a_ui32Block, u32 a_ui32Next)
@@ -119,19 +121,13 @@ inline void CKMemoryPool::AbsorbNext(u32 a_ui32Block)
 {
     Header& rBlock = At(a_ui32Block);
     const Header& rNext = At(rBlock.m_ui32Next);
-    rBlock.m_ui32Size += k_ui32HeaderSize + rNext.m_ui32Size;
+    rBlock.m_ui32SizeWord += k_ui32HeaderSize + rNext.m_ui32SizeWord;
     SetNext(a_ui32Block, rNext.m_ui32Next);
 }
 
 inline void CKMemoryPool::AddFree(u32 a_ui32Block)
 {
     Header& rBlock = At(a_ui32Block);
-    rBlock.m_FreeEntry = m_FreeBlocks.Add(a_ui32Block, rBlock.m_ui32Size >> m_ui32UnitShift);
-    m_abFree[a_ui32Block / k_ui32HeaderSize] = true;
-}
-
-inline void CKMemoryPool::RemoveFree(u32 a_ui32Block, CKFreeBlocks::Handle a_Entry)
-{
-    m_FreeBlocks.Remove(a_Entry);
-    m_abFree[a_ui32Block / k_ui32HeaderSize] = false;
+    rBlock.m_FreeEntry = m_FreeBlocks.Add(a_ui32Block, rBlock.m_ui32SizeWord >> m_ui32UnitShift);
+    m_pFreeStarts->Set(a_ui32Block / k_ui32HeaderSize);
 }

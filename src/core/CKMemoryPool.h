@@ -4,18 +4,22 @@
 
 #include "core/CKFreeBlocks.h"
 
+#include <memory>
+
 // In front of every payload. Links are offsets into the region, so that it has 16 bytes.
 struct CKMemoryBlockHeader
 {
-    static constexpr u32 k_ui32NoBlock = 0xFFFFFFFF;
+    static constexpr u32 k_ui32NoBlock = CKFreeBlocks::k_ui32NoBlock;
+    static constexpr u32 k_ui32InUse = 1u << 31;
 
     static CKMemoryBlockHeader& Of(void* a_pPayload) { return static_cast<CKMemoryBlockHeader*>(a_pPayload)[-1]; }
+    u32 GetSize() const { return m_ui32SizeWord & ~k_ui32InUse; } // of the payload
+    bool IsInUse() const { return (m_ui32SizeWord & k_ui32InUse) != 0; }
 
     u32 m_ui32Previous = k_ui32NoBlock;
     u32 m_ui32Next = k_ui32NoBlock;
     CKFreeBlocks::Handle m_FreeEntry = CKFreeBlocks::k_None;
-    u32 m_ui32Size : 31 = 0; // of the payload
-    u32 m_bInUse : 1 = false;
+    u32 m_ui32SizeWord = 0; // just the size while the block is free
 };
 static_assert(sizeof(CKMemoryBlockHeader) == 16);
 
@@ -47,6 +51,7 @@ private:
     using Header = CKMemoryBlockHeader;
     static constexpr u32 k_ui32HeaderSize = sizeof(Header);
     static constexpr u32 k_ui32SplitThreshold = k_ui32HeaderSize + 4; // a smaller rest stays with its block
+    using FreeStarts = CKBitArray<k_ui32LargestRegion / k_ui32HeaderSize>;
 
     void SplitBlock(u32 a_ui32Block, u32 a_ui32Size);
     void MergeFree(u32 a_ui32Block);
@@ -56,7 +61,6 @@ private:
     void SetNext(u32 a_ui32Block, u32 a_ui32Next);
     void AbsorbNext(u32 a_ui32Block);
     void AddFree(u32 a_ui32Block);
-    void RemoveFree(u32 a_ui32Block, CKFreeBlocks::Handle a_Entry);
 
     u8* m_pRegion = nullptr;
     u32 m_ui32RegionSize = 0;
@@ -65,6 +69,6 @@ private:
     u32 m_ui32BlocksInUse = 0;
     // Where free blocks begin, a bit for every 16 bytes. The headers say so too, but a neighbour's is seldom in the
     // cache.
-    std::vector<bool> m_abFree;
+    std::unique_ptr<FreeStarts> m_pFreeStarts;
     CKFreeBlocks m_FreeBlocks;
 };

@@ -19,7 +19,7 @@ constexpr u32 k_ui32Header = sizeof(CKMemoryBlockHeader);
 
 u32 SizeOf(void* a_pPayload)
 {
-    return CKMemoryBlockHeader::Of(a_pPayload).m_ui32Size;
+    return CKMemoryBlockHeader::Of(a_pPayload).GetSize();
 }
 
 class CKMemoryManagerTest : public testing::Test
