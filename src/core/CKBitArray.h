@@ -21,7 +21,10 @@ public:
     }
 
     // This bit, as the lowest, and those that follow it in its word.
-    u64 GetRestOfWord(u32 a_ui32Bit) const { return m_aWords[a_ui32Bit / k_ui32WordBits] >> a_ui32Bit % k_ui32WordBits; }
+    u64 GetRestOfWord(u32 a_ui32Bit) const
+    {
+        return m_aWords[a_ui32Bit / k_ui32WordBits] >> a_ui32Bit % k_ui32WordBits;
+    }
     void Prefetch(u32 a_ui32Bit) const { __builtin_prefetch(&m_aWords[a_ui32Bit / k_ui32WordBits]); }
 
 private:

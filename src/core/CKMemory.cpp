@@ -66,7 +66,7 @@ void MemFree(void* a_pPayload)
         std::free(a_pPayload);
     else if (a_pPayload)
     {
-        __builtin_prefetch(&CKMemoryBlockHeader::Of(a_pPayload));
+        __builtin_prefetch(&CKMemoryBlockHeader::Of(a_pPayload)); // seldom in the cache; on its way during the lock
         const std::scoped_lock lock(s_Lock);
         s_pManager->Free(a_pPayload);
     }

@@ -10,11 +10,19 @@ class CKSpinLock
 public:
     void lock()
     {
-        while (m_bHeld.exchange(true, std::memory_order_acquire))
-            std::this_thread::yield();
+        if (!try_lock())
+            Wait();
     }
+    bool try_lock() { return !m_bHeld.exchange(true, std::memory_order_acquire); }
     void unlock() { m_bHeld.store(false, std::memory_order_release); }
 
 private:
+    [[gnu::cold, gnu::noinline]] void Wait()
+    {
+        do
+            std::this_thread::yield();
+        while (!try_lock());
+    }
+
     std::atomic<bool> m_bHeld = false;
 };
