@@ -161,6 +161,13 @@ private:
     std::unique_ptr<btTypedConstraint> m_pConstraint;
 };
 
+class DynamicsWorld final : public btDiscreteDynamicsWorld
+{
+public:
+    using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
+    using btDiscreteDynamicsWorld::releasePredictiveContacts;
+};
+
 class BulletWorld final : public World
 {
 public:
@@ -184,6 +191,7 @@ public:
         constexpr int k_MostSteps = 4;
         constexpr f32 k_fStep = 1.0f / 60.0f;
         m_World.stepSimulation(a_fSeconds, k_MostSteps, k_fStep);
+        m_World.releasePredictiveContacts(); // those of fast bodies would outlast a body that is removed
         m_aContacts.clear();
         for (int i = 0; i < m_Dispatcher.getNumManifolds(); ++i)
         {
@@ -217,7 +225,7 @@ private:
     btCollisionDispatcher m_Dispatcher{&m_Configuration};
     btDbvtBroadphase m_Broadphase;
     btSequentialImpulseConstraintSolver m_Solver;
-    btDiscreteDynamicsWorld m_World{&m_Dispatcher, &m_Broadphase, &m_Solver, &m_Configuration};
+    DynamicsWorld m_World{&m_Dispatcher, &m_Broadphase, &m_Solver, &m_Configuration};
     std::vector<Contact> m_aContacts;
 };
 } // namespace
