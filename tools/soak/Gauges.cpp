@@ -1,0 +1,127 @@
+#include "tools/soak/Gauges.h"
+
+#include "core/CKMemory.h"
+#include "core/CKMemoryManager.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <ctime>
+#include <fstream>
+
+#include <malloc.h>
+#include <unistd.h>
+
+// Null without a sanitizer.
+extern "C" [[gnu::weak]] std::size_t __sanitizer_get_current_allocated_bytes();
+
+namespace
+{
+constexpr u64 k_ui64KiB = 1024;
+
+u64 ReadEngineHeap()
+{
+    return k_bSystemHeap ? 0 : GetMemoryManager().GetPool(0).GetBytesInUseWithHeaders() / k_ui64KiB;
+}
+
+u64 ReadSystemHeap()
+{
+    if (__sanitizer_get_current_allocated_bytes)
+        return __sanitizer_get_current_allocated_bytes() / k_ui64KiB;
+    const auto heap = mallinfo2();
+    return (heap.uordblks + heap.hblkhd) / k_ui64KiB;
+}
+
+u64 ReadProcessSize()
+{
+    u64 ui64Pages = 0;
+    u64 ui64Resident = 0;
+    std::ifstream("/proc/self/statm") >> ui64Pages >> ui64Resident;
+    return ui64Resident * u64(getpagesize()) / k_ui64KiB;
+}
+
+// Asks the driver, so that it also finds what the engine has forgotten. Drivers count their names up.
+u64 CountGlObjects()
+{
+    constexpr GLuint k_uiNames = 500'000;
+    u64 ui64Count = 0;
+    for (GLuint name = 1; name < k_uiNames; ++name)
+        ui64Count += glIsTexture(name) + glIsBuffer(name) + glIsVertexArray(name) + glIsFramebuffer(name) +
+                     glIsRenderbuffer(name);
+    return ui64Count;
+}
+
+struct Quantity
+{
+    const char* m_szName;
+    u64 (*m_pRead)();
+    u64 m_ui64Leeway; // for what differs between moments that are alike
+};
+constexpr Quantity k_aQuantities[] = {{"KiB of the engine's heap", ReadEngineHeap, 16},
+                                      {"KiB of the system's heap", ReadSystemHeap, 8 * k_ui64KiB},
+                                      {"KiB resident", ReadProcessSize, 32 * k_ui64KiB},
+                                      {"OpenGL objects", CountGlObjects, 32}};
+
+f64 GetThreadMilliseconds()
+{
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return f64(time.tv_sec) * 1e3 + f64(time.tv_nsec) * 1e-6;
+}
+} // namespace
+
+void MemoryGauge::Read()
+{
+    auto& raValues = m_aReadings.emplace_back();
+    for (std::size_t i = 0; i < raValues.size(); ++i)
+    {
+        raValues[i] = k_aQuantities[i].m_pRead();
+        std::printf("%8lu %s", raValues[i], k_aQuantities[i].m_szName);
+    }
+    std::puts("");
+}
+
+bool MemoryGauge::IsFlat() const
+{
+    bool bFlat = true;
+    const std::size_t early = m_aReadings.size() - m_aReadings.size() / 3;
+    for (std::size_t i = 0; i < std::size(k_aQuantities); ++i)
+    {
+        u64 ui64Early = 0;
+        u64 ui64Late = 0;
+        for (std::size_t reading = 0; reading < m_aReadings.size(); ++reading)
+        {
+            u64& rui64Most = reading < early ? ui64Early : ui64Late;
+            rui64Most = std::max(rui64Most, m_aReadings[reading][i]);
+        }
+        if (ui64Late > ui64Early + k_aQuantities[i].m_ui64Leeway)
+        {
+            std::printf("grown from %lu to %lu %s\n", ui64Early, ui64Late, k_aQuantities[i].m_szName);
+            bFlat = false;
+        }
+    }
+    return bFlat;
+}
+
+void FrameGauge::BeginFrame()
+{
+    m_fBegin = GetThreadMilliseconds();
+}
+
+void FrameGauge::EndFrame(const std::string& a_sKind)
+{
+    const f32 milliseconds = f32(GetThreadMilliseconds() - m_fBegin);
+    m_Milliseconds[a_sKind].push_back(milliseconds);
+    if (getenv("SOAK_TRACE")) std::printf("F %.2f %s\n", milliseconds, a_sKind.c_str()); // TRACE
+}
+
+void FrameGauge::Print()
+{
+    for (auto& [sKind, afTimes] : m_Milliseconds)
+    {
+        std::ranges::sort(afTimes);
+        std::printf("%6zu frames %-22s median %6.1f ms, 99%% %6.1f ms, longest %6.1f ms\n", afTimes.size(),
+                    sKind.c_str(), afTimes[afTimes.size() / 2], afTimes[afTimes.size() * 99 / 100], afTimes.back());
+    }
+}

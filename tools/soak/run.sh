@@ -1,0 +1,73 @@
+#!/usr/bin/env bash
+# A long run of the sample world on a screen and a sound server of its own. It fails when a sanitizer reports, the game
+# ends or memory grows.
+#
+#   tools/soak/run.sh PRESET play SECONDS [rough]     laps of the level; tells what the frames cost
+#   tools/soak/run.sh PRESET change COUNT [rough]     level changes, while sectors are read and pads come and go
+#
+# PRESET is release, sanitize or threads. With `rough` the window is resized, minimised and left all the while, and the
+# sound server ends and comes back. Needs the packages xvfb, openbox, xdotool, wmctrl, x11-utils and pulseaudio.
+set -euo pipefail
+cd "$(dirname "$0")/../.."
+preset=$1 run=$2 length=$3 rough=${4:-}
+
+if [ -z "${SOAK_FOLDER:-}" ]; then
+  cmake --preset release
+  cmake --build --preset release --target sample_data
+  cmake --preset "$preset"
+  cmake --build --preset "$preset" --target soak
+  export SOAK_FOLDER=$(mktemp -d)
+  trap 'rm -rf "$SOAK_FOLDER"' EXIT
+  xvfb-run -a -s '-screen 0 480x270x24' tools/soak/run.sh "$@"
+  exit
+fi
+
+export HOME=$SOAK_FOLDER XDG_RUNTIME_DIR=$SOAK_FOLDER GAME_DOCUMENTS=$SOAK_FOLDER
+export SDL_VIDEODRIVER=x11 ALSOFT_DRIVERS=pulse ALSOFT_LOGLEVEL=0 PULSE_SERVER=unix:$SOAK_FOLDER/sound
+trap 'kill $(jobs -p) 2>/dev/null || true' EXIT
+
+start_sound() {
+  pulseaudio -n --exit-idle-time=-1 --use-pid-file=no -L module-null-sink \
+    -L "module-native-protocol-unix socket=$SOAK_FOLDER/sound" 2>/dev/null &
+  sound=$!
+}
+
+# Does one thing to the window, which may be gone already, and lets some frames pass.
+act() {
+  timeout 5 "$@" 2>/dev/null || true
+  sleep "0.$((RANDOM % 5))5"
+}
+
+be_rough() {
+  xmessage -geometry 40x20+0+0 -title elsewhere . 2>/dev/null &
+  local window rounds=0 heard=0
+  window=$(timeout 120 xdotool search --sync --onlyvisible --pid $game)
+  while kill -0 $game 2>/dev/null; do
+    act xdotool windowsize "$window" $((RANDOM % 400 + 1)) $((RANDOM % 240 + 1))
+    act xdotool windowminimize "$window"
+    act xdotool windowactivate "$window"
+    act wmctrl -a elsewhere
+    act xdotool windowsize "$window" $((RANDOM % 400 + 1)) $((RANDOM % 240 + 1))
+    act xdotool windowactivate "$window"
+    act wmctrl -i -r "$window" -b toggle,fullscreen
+    act wmctrl -i -r "$window" -b toggle,fullscreen
+    sleep 1
+    case $((++rounds % 4)) in
+      0)
+        [ -z "$(pactl list short sink-inputs)" ] || heard=$((heard + 1))
+        kill -KILL $sound
+        wait $sound 2>/dev/null || true
+        ;;
+      1) kill -0 $sound 2>/dev/null || start_sound ;;
+    esac
+  done
+  echo "$rounds rounds with the window; the game played on $heard of $((rounds / 4)) sound servers"
+}
+
+openbox &>/dev/null &
+start_sound
+until wmctrl -m &>/dev/null && pactl info &>/dev/null; do sleep 0.2; done
+"build/$preset/soak" "$PWD/build/data" "$run" "$length" &
+game=$!
+[ -z "$rough" ] || be_rough
+wait $game
