@@ -24,6 +24,13 @@ SampleLevel::SampleLevel(i32 a_i32Number, CKQ4GameLevel* a_pEntry)
     m_Contents.m_apObjects.insert(m_Contents.m_apObjects.end(), {a_pEntry, m_pGameManager, m_pGameStructure});
 }
 
+void SampleLevel::SettleActors()
+{
+    for (CKHkBase* pActor : m_pActors->GetMemberList())
+        if (pActor->m_pNode)
+            pActor->m_ui32Sector = u32(std::max(pActor->m_pNode->GetSectorNumber(), 0));
+}
+
 gfx::Ref<gfx::Texture> SampleLevel::AddTexture(const char* a_szName, const gfx::Image& a_rImage)
 {
     gfx::Ref<gfx::Texture>& rpTexture = m_Textures[a_szName];
@@ -127,6 +134,7 @@ bool World::Write()
     bool bGood = writer.WriteGame(CKQ4GameManager::k_FullClassId, m_apGameObjects);
     for (SampleLevel& rLevel : m_Levels)
     {
+        rLevel.SettleActors();
         // They store something of every level that is left.
         CKWorldWriter::Objects& rapObjects = rLevel.m_Contents.m_apObjects;
         rapObjects.insert(rapObjects.end(), m_GameManager.m_apPlayers.begin(), m_GameManager.m_apPlayers.end());

@@ -13,7 +13,7 @@
 //     rLevel.AddAirlock(rFarm, {{90, 50, 40}, {30, -10, -40}}); // highest corner first
 //     AddFountain(rLevel, *rFarm.m_pSceneRoot, {70, 0, 0});
 //     GroundMap(30, 40, 2.0f, {30, 0, -40}).Build(*rLevel.NewGround(rFarm));
-//     rLevel.AddActor<CKHkSheep>(rFarm);
+//     rLevel.AddActor<CKHkSheep>()->m_pNode = rLevel.m_Scenery.AddNode(*rFarm.m_pSceneRoot, {60, 0, 0});
 //
 // - One sector at a time is loaded. When the view enters another one's airlock, the old sector
 //   goes at once and the new one comes some frames later. So leave a gap between airlocks, and put them where
@@ -21,7 +21,7 @@
 // - Geometries and textures find their file by themselves: the sector's if nothing else uses them. Clone models, clips,
 //   light sets, cameras and game objects always stay with the level.
 // - A sector's nodes exist all the time, but are empty while it is away, and as their file has them on every visit.
-//   Whoever moves them is an actor of that sector, and takes them up in Activate.
+//   An actor whose node hangs there sleeps meanwhile, and takes the node up in Activate. No other may touch them.
 
 #include "core/CKGrpStorage.h"
 #include "core/CKLevelDraft.h"
@@ -58,14 +58,8 @@ public:
         m_pActors->AddMember(pActor);
         return pActor;
     }
-    // One that sleeps while the sector is away.
-    template <class T>
-    T* AddActor(const CKSector& a_rSector)
-    {
-        T* pActor = AddActor<T>();
-        pActor->m_ui32Sector = a_rSector.m_ui16Index;
-        return pActor;
-    }
+    // Each goes to the sector that its node hangs in, or it would touch the node while a worker reads it.
+    void SettleActors();
     // It is written where it is needed, and not at all unless something shows it. A name that is taken keeps its
     // picture.
     gfx::Ref<gfx::Texture> AddTexture(const char* a_szName, const gfx::Image& a_rImage);

@@ -12,8 +12,10 @@
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
+#include "render/CSGRootNode.h"
 #include "sample/World.h"
 #include "sample/stage/Land.h"
+#include "showcase/CKHkShowEmitters.h"
 #include "showcase/CKHkShowSteered.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
@@ -24,6 +26,20 @@
 
 namespace
 {
+// Nodes outside it are the streaming thread's.
+void ExpectActorsOnlyInTheScene()
+{
+    for (CKBaseObject* pObject :
+         Pages().m_pLoadingManager->GetObjectsOfFile(CKHkShowEmitters::k_FullClassId, CKLevelFile::Level))
+    {
+        const auto& rActor = static_cast<const CKHkBase&>(*pObject);
+        const CSGLeaf* pTop = rActor.m_pNode;
+        while (pTop->m_pParent)
+            pTop = pTop->m_pParent;
+        ASSERT_EQ(rActor.IsAwake(), pTop == Pages().m_pSceneRoot);
+    }
+}
+
 class SampleWorld : public testing::Test
 {
 protected:
@@ -73,6 +89,7 @@ TEST_F(SampleWorld, ALapLeadsThroughEverySector)
                  ai32Sectors.push_back(sector);
              cameras.insert(a_rView.m_pCurrentCamera);
              EXPECT_FALSE(a_rView.m_bCut);
+             ExpectActorsOnlyInTheScene();
          });
     EXPECT_EQ(ai32Sectors, (std::vector{1, 2, 3, 1}));
     EXPECT_EQ(cameras.size(), 3u);
