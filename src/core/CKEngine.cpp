@@ -11,6 +11,7 @@
 #include "core/CKThread.h"
 #include "core/CLocManager.h"
 #include "core/app/CKAppConfig.h"
+#include "platform/gfx/Device.h"
 
 #include <cstdio>
 #include <memory>
@@ -91,6 +92,7 @@ i32 InitEngine(CKAppConfig& a_rConfig)
     Pages().SetLocManager(CreateObject<CLocManager>());
     if (!Pages().m_pLocManager || Pages().m_pLoadingManager->LoadGameFile() != 1) // the loader says why, too
         return 0;
+    gfx::CompilePrograms();
     s_bEngineStarted = true;
     Pages().m_pGameManager->StartGame();
     GetGameLoop()->SetActive(true);

@@ -25,6 +25,8 @@ bool TakeContext(); // false while another thread has it
 void GiveContext();
 bool HasContext();
 
+void CompilePrograms(); // all shaders now, instead of each in the frame that first needs it
+
 struct Caps
 {
     bool m_bLinearFilter = true;

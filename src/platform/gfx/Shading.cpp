@@ -1,5 +1,6 @@
 #include "platform/gfx/Shading.h"
 
+#include "platform/gfx/Device.h"
 #include "platform/gfx/Image.h"
 #include "platform/gfx/Lighting.h"
 #include "platform/gfx/RasterGl.h"
@@ -284,7 +285,27 @@ std::unique_ptr<Program> CreateProgram(shading::Family a_eFamily, u32 a_ui32Feat
     return pProgram;
 }
 
+Program& GetProgram(shading::Family a_eFamily, u32 a_ui32Features)
+{
+    std::unique_ptr<Program>& rpProgram = s_aPrograms[u32(a_eFamily)][a_ui32Features];
+    if (!rpProgram)
+        rpProgram = CreateProgram(a_eFamily, a_ui32Features);
+    return *rpProgram;
+}
+
 } // namespace
+
+void CompilePrograms()
+{
+    for (u32 features = 0; features < shading::k_FeatureEnd && HasContext(); ++features)
+    {
+        GetProgram(shading::Family::Mesh, features);
+        if (features & (shading::k_Lit | shading::k_Skinned | shading::k_Instanced))
+            continue;
+        GetProgram(shading::Family::Particles, features);
+        GetProgram(shading::Family::Screen, features);
+    }
+}
 
 void SetLighting(const Lighting& a_rLighting)
 {
@@ -398,15 +419,13 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
         a_rSurface.m_aValues[1] = ToVec4(a_rState.m_FogColour);
         a_rSurface.m_aValues[1].w = a_rState.m_fFogDensity;
     }
-    std::unique_ptr<Program>& rpProgram = s_aPrograms[u32(a_eFamily)][features];
-    if (!rpProgram)
-        rpProgram = CreateProgram(a_eFamily, features);
-    gl::UseProgram(rpProgram->m_ui32Name);
-    rpProgram->m_Camera.Set(s_Camera.m_aProjection.data());
+    Program& rProgram = GetProgram(a_eFamily, features);
+    gl::UseProgram(rProgram.m_ui32Name);
+    rProgram.m_Camera.Set(s_Camera.m_aProjection.data());
     if (features & k_Lit)
-        rpProgram->m_Lights.Set(s_aLights.data());
-    rpProgram->m_Object.Set(a_rObject.data());
-    rpProgram->m_Surface.Set(a_rSurface.m_aValues.data());
+        rProgram.m_Lights.Set(s_aLights.data());
+    rProgram.m_Object.Set(a_rObject.data());
+    rProgram.m_Surface.Set(a_rSurface.m_aValues.data());
     gl::ApplyState(a_rState);
     gl::BindFramebuffer(s_ui32Framebuffer, s_i32Width, s_i32Height); // textures may have been drawn meanwhile
 }
