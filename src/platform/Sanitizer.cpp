@@ -16,9 +16,9 @@ extern "C" const char* __asan_default_options()
 #endif
 
 #ifdef __SANITIZE_THREAD__
-// The thread sanitizer doesn't see the locks inside these libraries.
+// The thread sanitizer doesn't see the locks and atomic counts inside these libraries.
 extern "C" const char* __tsan_default_suppressions()
 {
-    return "race:libopenal.so\nrace:libpulse\nrace:swrast_dri.so\n";
+    return "race:libopenal.so\nrace:libpulse\nrace:swrast_dri.so\nrace:libavcodec.so\ncalled_from_lib:libavutil.so\n";
 }
 #endif

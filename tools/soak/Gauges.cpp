@@ -9,6 +9,7 @@
 #include <cstdio>
 #include <ctime>
 #include <fstream>
+#include <span>
 
 #include <malloc.h>
 #include <unistd.h>
@@ -56,12 +57,12 @@ struct Quantity
 {
     const char* m_szName;
     u64 (*m_pRead)();
-    u64 m_ui64Leeway; // for what differs between moments that are alike
+    u64 m_ui64Leeway; // for the caches of libraries
 };
-constexpr Quantity k_aQuantities[] = {{"KiB of the engine's heap", ReadEngineHeap, 16},
-                                      {"KiB of the system's heap", ReadSystemHeap, 8 * k_ui64KiB},
+constexpr Quantity k_aQuantities[] = {{"KiB of the engine's heap", ReadEngineHeap, 0},
+                                      {"KiB of the system's heap", ReadSystemHeap, 2 * k_ui64KiB},
                                       {"KiB resident", ReadProcessSize, 32 * k_ui64KiB},
-                                      {"OpenGL objects", CountGlObjects, 32}};
+                                      {"OpenGL objects", CountGlObjects, 0}};
 
 f64 GetThreadMilliseconds()
 {
@@ -85,16 +86,12 @@ void MemoryGauge::Read()
 bool MemoryGauge::IsFlat() const
 {
     bool bFlat = true;
-    const std::size_t early = m_aReadings.size() - m_aReadings.size() / 3;
-    for (std::size_t i = 0; i < std::size(k_aQuantities); ++i)
+    const std::size_t third = m_aReadings.size() / 3;
+    for (std::size_t i = 0; i < std::size(k_aQuantities) && third > 1; ++i)
     {
-        u64 ui64Early = 0;
-        u64 ui64Late = 0;
-        for (std::size_t reading = 0; reading < m_aReadings.size(); ++reading)
-        {
-            u64& rui64Most = reading < early ? ui64Early : ui64Late;
-            rui64Most = std::max(rui64Most, m_aReadings[reading][i]);
-        }
+        const auto getValue = [i](const auto& a_raValues) { return a_raValues[i]; };
+        const u64 ui64Early = std::ranges::max(std::span(m_aReadings).first(third), {}, getValue)[i];
+        const u64 ui64Late = std::ranges::min(std::span(m_aReadings).last(third), {}, getValue)[i];
         if (ui64Late > ui64Early + k_aQuantities[i].m_ui64Leeway)
         {
             std::printf("grown from %lu to %lu %s\n", ui64Early, ui64Late, k_aQuantities[i].m_szName);
@@ -113,7 +110,6 @@ void FrameGauge::EndFrame(const std::string& a_sKind)
 {
     const f32 milliseconds = f32(GetThreadMilliseconds() - m_fBegin);
     m_Milliseconds[a_sKind].push_back(milliseconds);
-    if (getenv("SOAK_TRACE")) std::printf("F %.2f %s\n", milliseconds, a_sKind.c_str()); // TRACE
 }
 
 void FrameGauge::Print()

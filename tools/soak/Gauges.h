@@ -14,7 +14,7 @@ class MemoryGauge
 public:
     // At moments that are alike, such as the same place in every lap. Prints what it reads.
     void Read();
-    // Whether the last third of the readings stays near the most of those before.
+    // False when all of the last third of the readings lie above all of the first.
     bool IsFlat() const;
 
 private:

@@ -22,12 +22,14 @@ if [ -z "${SOAK_FOLDER:-}" ]; then
   exit
 fi
 
-export HOME=$SOAK_FOLDER XDG_RUNTIME_DIR=$SOAK_FOLDER GAME_DOCUMENTS=$SOAK_FOLDER
+export XDG_RUNTIME_DIR=$SOAK_FOLDER GAME_DOCUMENTS=$SOAK_FOLDER
 export SDL_VIDEODRIVER=x11 ALSOFT_DRIVERS=pulse ALSOFT_LOGLEVEL=0 PULSE_SERVER=unix:$SOAK_FOLDER/sound
+# With threads of its own, Mesa 22's software renderer now and then frees a fence that one of them still holds.
+export LP_NUM_THREADS=0
 trap 'kill $(jobs -p) 2>/dev/null || true' EXIT
 
 start_sound() {
-  pulseaudio -n --exit-idle-time=-1 --use-pid-file=no -L module-null-sink \
+  HOME=$SOAK_FOLDER pulseaudio -n --exit-idle-time=-1 --use-pid-file=no -L module-null-sink \
     -L "module-native-protocol-unix socket=$SOAK_FOLDER/sound" 2>/dev/null &
   sound=$!
 }
