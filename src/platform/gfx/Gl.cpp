@@ -409,6 +409,10 @@ u32 CompileProgram(const char* a_szVertex, const char* a_szFragment, const char*
         glDeleteShader(shader);
     }
     glLinkProgram(program);
+    std::array<GLuint, 2> aShaders = {};
+    glGetAttachedShaders(program, GLsizei(aShaders.size()), nullptr, aShaders.data());
+    for (GLuint shader : aShaders)
+        glDetachShader(program, shader); // or the driver keeps what it has parsed
     GLint linked = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &linked);
     if (!linked)
