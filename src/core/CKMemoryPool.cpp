@@ -89,6 +89,8 @@ inline void CKMemoryPool::SplitBlock(u32 a_ui32Block, u32 a_ui32Size)
 inline void CKMemoryPool::MergeFree(u32 a_ui32Block)
 {
     const Header& rBlock = At(a_ui32Block);
+    if (rBlock.m_ui32Next != Header::k_ui32NoBlock)
+        __builtin_prefetch(&At(rBlock.m_ui32Next)); // the block is soon taken again, and a split writes there
     if (IsFree(rBlock.m_ui32Next))
     {
         m_FreeBlocks.Remove(At(rBlock.m_ui32Next).m_FreeEntry);
