@@ -18,7 +18,8 @@ static const CKClassDescriptor<CKHkShowSteered> s_Descriptor;
 namespace
 {
 constexpr f32 k_fAcceleration = 30.0f;
-constexpr f32 k_fTurnRate = 12.0f; // radians per second
+constexpr f32 k_fTurnRate = 12.0f;   // radians per second
+constexpr f32 k_fCrowdWeight = 3.0f; // against 1 for the stick
 constexpr f32 k_fPauseBeforeTour = 2.5f;
 
 // From 0 where the stick begins to count, to 1.
@@ -36,6 +37,17 @@ void CKHkShowSteered::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
         a_rIo.Fields(m_vStart, m_ui8Player, m_fTopSpeed, m_fAttentionTime, m_bLeadsView, m_pTour);
+}
+
+void CKHkShowSteered::Activate()
+{
+    m_Avoider.m_pNode = m_pNode;
+    Pages().m_pSrvAvoidance->AddAvoider(&m_Avoider);
+}
+
+void CKHkShowSteered::Deactivate()
+{
+    Pages().m_pSrvAvoidance->RemoveAvoider(&m_Avoider);
 }
 
 void CKHkShowSteered::OnLevelStart()
@@ -68,22 +80,26 @@ void CKHkShowSteered::Update(const CKTimer& a_rTimer)
         return;
     CKVector3 vWish = ReadWish();
     m_fAttentionLeft = vWish == CKVector3() ? std::max(0.0f, m_fAttentionLeft - frameTime) : m_fAttentionTime;
-    if (m_pTour && !WasSteeredLately())
-        vWish = FollowTour(frameTime);
-    else
-        m_Guide.reset();
-    Walk(vWish, frameTime);
+    if (m_pTour)
+        vWish = ConsultGuide(vWish, frameTime);
+    Walk(vWish + m_Avoider.m_vPush * k_fCrowdWeight, frameTime);
     if (vWish != CKVector3())
         Face(vWish, frameTime);
 }
 
-CKVector3 CKHkShowSteered::FollowTour(f32 a_fFrameTime)
+CKVector3 CKHkShowSteered::ConsultGuide(const CKVector3& a_vWish, f32 a_fFrameTime)
 {
+    if (m_Guide && m_Guide->IsLost())
+    {
+        m_pNode->SetPosition(m_Guide->GetGoal());
+        m_Guide.reset();
+    }
     if (!m_Guide)
         m_Guide.emplace(*m_pTour, m_pNode->GetPosition());
-    if (m_Guide->IsLost()) // behind a house, say
-        m_pNode->SetPosition(m_Guide->GetGoal());
-    return m_Guide->Lead(m_pNode->GetPosition(), a_fFrameTime);
+    if (!WasSteeredLately())
+        return m_Guide->Lead(m_pNode->GetPosition(), a_fFrameTime);
+    m_Guide->Watch(m_pNode->GetPosition());
+    return a_vWish;
 }
 
 CKVector3 CKHkShowSteered::ReadWish() const
