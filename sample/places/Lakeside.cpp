@@ -34,13 +34,13 @@ void AddSpectators(Stage& a_rStage, Dice& a_rDice)
     AddCrowd(a_rStage.m_rLevel, a_rStage.GetRoot(stand.ToWorld({0, 3.5f, 0})), aPlaces);
 }
 
-// Pairs of poles along the road, and lanterns criss-cross between them.
+// Poles along the road, and lanterns criss-cross between them. None stands before the crowd, where the camera looks.
 void AddLanterns(Stage& a_rStage)
 {
     constexpr f32 k_fHeight = 5.2f;
     std::optional<CKVector3> vBefore;
     f32 side = 1.0f;
-    for (f32 x : {-21.0f, -16.0f, -11.0f, -5.0f, 0.0f, 11.5f, 16.0f, 21.0f})
+    for (f32 x : {-21.0f, -16.0f, -11.0f, -5.0f, 11.5f, 16.0f, 21.0f})
     {
         const Place foot = a_rStage.m_Land.m_Road.Beside(GetAlong(a_rStage, x), side * 3.3f);
         const CKVector3 vTie =

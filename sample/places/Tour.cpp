@@ -66,8 +66,8 @@ void AddScreenEffects(const Workshop& a_rShop)
     auto& raSpots = a_rShop.m_rEffects.AddShow()->m_aSpots;
     raSpots[CKHkShowScreenFx::k_Blur] = getSpot(rRoad.GetPass(k_Fields) + 7.0f); // dizzy after the tremor
     raSpots[CKHkShowScreenFx::k_Ripple] = getSpot(rRoad.GetPass(k_Fields));
-    raSpots[CKHkShowScreenFx::k_Tint] = getSpot(rRoad.FindAlong(k_Lakeside, -33));  // into the sun
-    raSpots[CKHkShowScreenFx::k_Glow] = getSpot(rRoad.GetPass(k_Lakeside) - 12.0f); // under the blossom
+    raSpots[CKHkShowScreenFx::k_Tint] = getSpot(rRoad.FindAlong(k_Lakeside, -33)); // into the sun
+    raSpots[CKHkShowScreenFx::k_Glow] = getSpot(rRoad.FindAlong(k_Fields, -27));   // out of the shade, towards the corn
 }
 } // namespace
 

@@ -85,15 +85,15 @@ void AddWheel(Model& a_rModel, const CKVector3& a_vHub, f32 a_fRadius)
 Model MakeStall(const Tint& a_rStripes, Dice& a_rDice)
 {
     constexpr Tint k_aWares[] = {Rgb(0xE03828), Rgb(0xF89828), Rgb(0x90C040), Rgb(0xF8D848), Rgb(0x884898)};
-    constexpr f32 k_fCounter = 0.8f;
+    constexpr f32 k_fCounter = 0.8f, k_fRidge = 2.9f;
     Model stall;
     stall.AddBox(k_Planks, {0, -0.3f, 0.35f}, {2.6f, k_fCounter + 0.3f, 0.9f});
-    stall.AddSolidBox({}, {2.8f, 2.4f, 1.8f});
+    stall.AddSolidBox({}, {2.8f, k_fRidge, 1.8f});
     for (f32 x : {-1.3f, 1.3f})
         for (f32 z : {-0.8f, 0.8f})
             stall.AddBeam(k_Timber, {x, -0.3f, z}, {x, 2.3f, z}, 0.1f);
     for (f32 z : {-1.1f, 1.25f})
-        AddAwning(stall, a_rStripes, {0, 2.9f, 0}, {0, 2.15f, z}, 3.1f);
+        AddAwning(stall, a_rStripes, {0, k_fRidge, 0}, {0, 2.15f, z}, 3.1f);
     for (f32 x : {-0.85f, 0.0f, 0.85f})
     {
         stall.AddBox(k_Timber, {x, k_fCounter, 0.4f}, {0.74f, 0.1f, 0.66f});

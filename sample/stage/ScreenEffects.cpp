@@ -149,7 +149,7 @@ CKHkShowScreenFx* ScreenEffects::AddShow()
     CHDRData& rSunshine = *(pShow->m_pGlow = m_rLevel.New<CHDRData>());
     rSunshine.m_Color = {255, 226, 170, 255};
     rSunshine.m_ui8BrightPass = 1;
-    pShow->m_fGlowIntensity = 0.25f;
+    pShow->m_fGlowIntensity = 0.35f;
     pShow->m_fBlurOpacity = 0.4f;
     return pShow;
 }
