@@ -1,5 +1,6 @@
 #include "sample/World.h"
 
+#include "core/CKGameDataItemBase.h"
 #include "core/CKLevel.h"
 #include "core/CKPlayerBase.h"
 #include "game/CKQ4GameState.h"
@@ -128,8 +129,24 @@ void World::SetLanguage(std::size_t a_Language)
         pText->m_sText = aWords[a_Language];
 }
 
+// A state remembers only what it lists.
+void World::ListProgress(CKGameState& a_rState) const
+{
+    for (CKGameLevel* pLevel : m_GameManager.m_pGameStructure->m_Levels)
+    {
+        a_rState.m_aLists[CKGameState::k_Levels].push_back({pLevel});
+        for (CKGameDataItemBase* pItem : pLevel->m_Items)
+            a_rState.m_aLists[CKGameState::k_Items].push_back({pItem});
+    }
+}
+
 bool World::Write()
 {
+    for (CKGameState* pState : m_GameManager.m_pGameStructure->m_GameStates)
+        ListProgress(*pState);
+    for (CKPlayerBase* pPlayer : m_GameManager.m_apPlayers)
+        ListProgress(*pPlayer->m_pProfileData);
+
     CKWorldWriter writer(m_Folder);
     bool bGood = writer.WriteGame(CKQ4GameManager::k_FullClassId, m_apGameObjects);
     for (SampleLevel& rLevel : m_Levels)

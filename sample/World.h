@@ -120,7 +120,7 @@ public:
     // Music or speech, as a file of one clip.
     void AddStream(std::string a_sFileName, audio::Wave a_Wave);
 
-    bool Write();
+    bool Write(); // once
     // They take the longest. A world without them is played all the same, and begins at once.
     bool WriteFilms() const;
 
@@ -132,6 +132,7 @@ public:
 
 private:
     void AddText(CKLocText* a_pText, const Words& a_raWords) { m_aWords.push_back({a_pText, a_raWords}); }
+    void ListProgress(CKGameState& a_rState) const;
     void SetLanguage(std::size_t a_Language);
     bool WriteStreams() const;
 

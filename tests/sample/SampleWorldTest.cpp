@@ -6,6 +6,7 @@
 #include "core/CKFileManager.h"
 #include "core/CKGameLevel.h"
 #include "core/CKGameLoop.h"
+#include "core/CKGameState.h"
 #include "core/CKGameStructureBase.h"
 #include "core/CKLoadingManager.h"
 #include "core/CKPlayerBase.h"
@@ -115,7 +116,13 @@ TEST_F(SampleWorld, APlayerStaysInItAndTheRunnerFindsBack)
         Play(6.0f, expectOnLand);
         ReleaseKey(eKey);
     }
-    Play(16.0f, [](const CKSrvCamera&) {});
+    CKVector3 vBefore = Pages().m_pSrvCamera->GetTargetPosition();
+    Play(24.0f,
+         [&](const CKSrvCamera& a_rView) // on his own feet
+         {
+             EXPECT_LT(DistanceXZ(std::exchange(vBefore, a_rView.GetTargetPosition()), a_rView.GetTargetPosition()),
+                       1.0f);
+         });
     EXPECT_LT(land.GetRoadDistance(Pages().m_pSrvCamera->GetTargetPosition()), Road::k_fHalfWidth);
 }
 
@@ -187,4 +194,7 @@ TEST_F(SampleWorld, IsSavedAndLoadedInEveryLevel)
         m_Engine->StepFrame();
         EXPECT_EQ(rfPlayTime, fSaved) << pLevel->m_i32LevelNumber;
     }
+    const auto& raFilms = rGame.GetCurrentPlayer()->m_pProfileData->m_aLists[CKGameState::k_Items];
+    ASSERT_EQ(raFilms.size(), 1u);
+    EXPECT_EQ(raFilms[0].m_ui8State, 1); // the opening has been seen
 }
