@@ -3,6 +3,7 @@
 // Painted textures for the sample data and the tests. All of them tile.
 
 #include "platform/gfx/Image.h"
+#include "sample/Ease.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,11 +18,10 @@ inline f32 GetNoise(i32 a_i32X, i32 a_i32Y, i32 a_i32Cell, i32 a_i32Size)
         hash = (hash ^ hash >> 13) * 1274126177u;
         return f32((hash ^ hash >> 16) & 0xFFFF) / 65535.0f;
     };
-    const auto ease = [](f32 a_f) { return a_f * a_f * (3.0f - 2.0f * a_f); };
     const i32 x = a_i32X / a_i32Cell;
     const i32 y = a_i32Y / a_i32Cell;
-    const f32 u = ease(f32(a_i32X % a_i32Cell) / f32(a_i32Cell));
-    const f32 v = ease(f32(a_i32Y % a_i32Cell) / f32(a_i32Cell));
+    const f32 u = Ease(0.0f, f32(a_i32Cell), f32(a_i32X % a_i32Cell));
+    const f32 v = Ease(0.0f, f32(a_i32Cell), f32(a_i32Y % a_i32Cell));
     return std::lerp(std::lerp(random(x, y), random(x + 1, y), u), std::lerp(random(x, y + 1), random(x + 1, y + 1), u),
                      v);
 }
@@ -70,26 +70,5 @@ inline gfx::Image PaintStones(CKColour a_Stone, CKColour a_Joint, i32 a_i32Rows,
                      const f32 own = GetNoise(shifted / width * width, row * height, 1, a_i32Size);
                      return Shade(joint ? a_Joint : a_Stone,
                                   (joint ? 1.0f : 0.85f + own * 0.3f) * (0.8f + GetGrain(x, y, a_i32Size) * 0.4f));
-                 });
-}
-
-// Alpha along the edge of something that the alpha test cuts out: magnified, the edge stays smooth.
-inline u8 GetEdgeAlpha(f32 a_fPixelsInside)
-{
-    return u8(std::clamp(200.0f + a_fPixelsInside * 50.0f, 0.0f, 255.0f));
-}
-
-// Leaves with holes between them.
-inline gfx::Image PaintLeaves(CKColour a_Leaf, i32 a_i32Size = 128)
-{
-    return Paint(a_i32Size,
-                 [=](i32 x, i32 y)
-                 {
-                     const f32 fromMiddle = std::hypot(f32(x) / f32(a_i32Size) - 0.5f, f32(y) / f32(a_i32Size) - 0.5f);
-                     const f32 density = GetNoise(x, y, a_i32Size / 8, a_i32Size) * 0.5f +
-                                         GetNoise(x, y, a_i32Size / 32, a_i32Size) * 0.5f + 0.8f - fromMiddle * 2.0f;
-                     CKColour colour = Shade(a_Leaf, 0.5f + GetGrain(x, y, a_i32Size));
-                     colour.a = GetEdgeAlpha((density - 0.5f) * f32(a_i32Size) / 8.0f);
-                     return colour;
                  });
 }

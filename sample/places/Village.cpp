@@ -68,11 +68,10 @@ void Village::AddSquare()
     m_rStage.m_Ground.AddPatch({m_Square, {8, 8}, Rgb(0xC8947C), 4});
     CNode* pFountain = AddFountain(m_rLevel, m_rStage.GetRoot(m_Square.ToWorld({0, 4, 0})), m_Square.m_vPoint);
     m_rStage.Adopt(*pFountain, k_fFountainRadius + 0.1f, 0.8f);
-    m_rShop.m_rSounds.AddSplashing(m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, m_Square.ToWorld(k_vUpwards)));
+    m_rShop.m_rSounds.AddSplashing(m_Square.ToWorld(k_vUpwards));
 
     const Place tower = m_rStage.Put(MakeBellTower(), m_Square.Around(58, 14.5f));
-    m_rShop.m_rSounds.AddChime(
-        m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, tower.ToWorld({0, k_fBellHeight, 0})));
+    m_rShop.m_rSounds.AddChime(tower.ToWorld({0, k_fBellHeight, 0}));
     m_avSights.push_back(tower.At(0, 4).m_vPoint);
     for (f32 x : {-9.0f, 9.5f})
         PutLamp(m_rRoad.Beside(GetAlong(x), -3.3f));
@@ -144,7 +143,7 @@ void Village::AddGardens()
     for (const Place& rPlace : {m_Square.Around(-72, 13.5f), m_rRoad.Beside(GetAlong(-11.5f), -7.0f)})
     {
         const CKVector3 vCrown = m_rStage.Put(MakeOak(k_Blossom, m_Dice), rPlace, 0.72f).ToWorld({0, 4, 0});
-        m_rShop.m_rSounds.AddBird(m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, vCrown));
+        m_rShop.m_rSounds.AddBird(vCrown);
     }
     const CKVector3 vBall = m_rStage.m_Land.Drop(m_rRoad.Beside(GetAlong(-11), 3.2f).m_vPoint);
     m_rStage.Adopt(*m_rShop.m_rEffects.AddGazingBall(m_rStage.GetRoot(vBall + k_vUpwards * 2.0f), vBall, 0.42f), 0.45f,

@@ -114,7 +114,7 @@ void AddAvenue(const Workshop& a_rShop, Dice& a_rDice)
         AddPetals(rStage.m_rLevel, *rStage.m_rLevel.m_pSceneRoot,
                   rStage.m_Land.Drop(rRoad.At(rRoad.GetPass(k_Lakeside) + along)).ToWorld({0, 3.5f, 0}), 14.0f);
     const CKVector3 vCrown = rStage.m_Land.Drop(rRoad.At(rRoad.GetPass(k_Lakeside))).ToWorld({0, 6, 0});
-    a_rShop.m_rSounds.AddBird(rStage.m_rLevel.m_Scenery.AddNode(*rStage.m_rLevel.m_pSceneRoot, vCrown));
+    a_rShop.m_rSounds.AddBird(vCrown);
 }
 
 void AddWoods(Stage& a_rStage, Dice& a_rDice)

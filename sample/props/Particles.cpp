@@ -1,8 +1,10 @@
 #include "sample/props/Particles.h"
 
+#include "platform/gfx/Emitter.h"
 #include "render/CParticleGeometry.h"
 #include "render/TextureIo.h"
 #include "sample/Pictures.h"
+#include "sample/stage/Place.h"
 #include "showcase/CKHkShowEmitters.h"
 
 namespace
@@ -17,6 +19,40 @@ constexpr f32 k_fBowlRadius = 0.95f;
 constexpr f32 k_fNozzleHeight = 2.25f;
 
 constexpr i32 k_i32SpriteSize = 64;
+
+struct ParticleStream
+{
+    gfx::Ref<gfx::Texture> m_pTexture;
+    CDrawMode m_eDrawMode = CDrawMode::Blended;
+    f32 m_fPerSecond = 10.0f;
+    f32 m_fLife = 1.0f;
+    f32 m_fLifeVariation = 0.0f;
+};
+
+// Its emitters keep going.
+CNode* AddParticleNode(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace)
+{
+    return a_rLevel.AddActor<CKHkShowEmitters>()->m_pNode = a_rLevel.m_Scenery.AddNode(a_rParent, a_vPlace);
+}
+
+// The caller says how its particles fly and look.
+gfx::Emitter& AddEmitter(SampleLevel& a_rLevel, CNode& a_rNode, const ParticleStream& a_rStream)
+{
+    const f32 mostAlive = a_rStream.m_fPerSecond * (a_rStream.m_fLife + a_rStream.m_fLifeVariation);
+    auto* pGeometry = a_rLevel.m_Scenery.New<CParticleGeometry>();
+    pGeometry->SetEmitter(std::make_unique<gfx::Emitter>(u32(mostAlive) + 2));
+    pGeometry->GetRenderMaterial()->m_pTexture = a_rStream.m_pTexture;
+    pGeometry->SetDrawMode(a_rStream.m_eDrawMode);
+    pGeometry->SetFlags(CGeometry::k_Fog, a_rStream.m_eDrawMode == CDrawMode::Blended); // added fog would shine
+    pGeometry->m_pNextGeometry = std::exchange(a_rNode.m_pFirstGeometry, pGeometry);
+
+    gfx::Emitter& rEmitter = *pGeometry->GetEmitter();
+    rEmitter.m_i32PerEmission = 1;
+    rEmitter.m_fEmissionGap = 1.0f / a_rStream.m_fPerSecond;
+    rEmitter.m_fLife = a_rStream.m_fLife;
+    rEmitter.m_fLifeVariation = a_rStream.m_fLifeVariation;
+    return rEmitter;
+}
 
 // 1 in the middle of a sprite, 0 at its edge and beyond.
 f32 GetNearness(i32 a_i32X, i32 a_i32Y)
@@ -39,18 +75,14 @@ gfx::Ref<gfx::Texture> GetDrop(SampleLevel& a_rLevel)
 gfx::Ref<gfx::Texture> GetPuff(SampleLevel& a_rLevel)
 {
     const auto getPixel = [](i32 x, i32 y)
-    {
-        const f32 inside = GetNearness(x, y);
-        return GetWhite(inside * inside * (3.0f - 2.0f * inside) * (GetGrain(x, y, k_i32SpriteSize) * 2.2f - 0.1f));
-    };
+    { return GetWhite(Ease(0.0f, 1.0f, GetNearness(x, y)) * (GetGrain(x, y, k_i32SpriteSize) * 2.2f - 0.1f)); };
     return a_rLevel.AddTexture("puff", Paint(k_i32SpriteSize, getPixel));
 }
 
 // Level, so many steps of a full turn from z.
 CKVector3 GetDirection(u32 a_ui32Step, u32 a_ui32Steps)
 {
-    const f32 angle = k_fTwoPi * f32(a_ui32Step) / f32(a_ui32Steps);
-    return {std::sin(angle), 0.0f, std::cos(angle)};
+    return GetBearing(360.0f * f32(a_ui32Step) / f32(a_ui32Steps));
 }
 
 // An outline of radii and heights, turned about y. It runs up the outside and over the top to the middle.
@@ -219,8 +251,8 @@ void AddHearth(Scenery& a_rScenery, CNode& a_rNode)
     for (u32 i = 0; i < k_ui32Stones; ++i)
         stones.AddBall(GetDirection(i, k_ui32Stones) * 0.62f, 0.16f + 0.03f * f32(i % 3), 3);
     a_rScenery.AddGeometry(a_rNode, stones)->m_Color = {170, 174, 190, 255};
-    a_rScenery.AddGeometry(a_rNode, Turn("soil", k_ui32Stones, {{0.6f, 0.03f}, {0, 0.08f}}))->m_Color = {70, 70, 84,
-                                                                                                         255};
+    const ShapeBuilder ashes = Turn("soil", k_ui32Stones, {{0.6f, 0.03f}, {0, 0.08f}});
+    a_rScenery.AddGeometry(a_rNode, ashes)->m_Color = {70, 70, 84, 255};
 
     constexpr u32 k_ui32Logs = 5;
     const ShapeBuilder log = Turn("wood", 6, {{0.07f, 0}, {0.055f, 0.62f}, {0, 0.62f}});
@@ -233,29 +265,6 @@ void AddHearth(Scenery& a_rScenery, CNode& a_rNode)
     }
 }
 } // namespace
-
-CNode* AddParticleNode(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace)
-{
-    return a_rLevel.AddActor<CKHkShowEmitters>()->m_pNode = a_rLevel.m_Scenery.AddNode(a_rParent, a_vPlace);
-}
-
-gfx::Emitter& AddEmitter(SampleLevel& a_rLevel, CNode& a_rNode, const ParticleStream& a_rStream)
-{
-    const f32 mostAlive = a_rStream.m_fPerSecond * (a_rStream.m_fLife + a_rStream.m_fLifeVariation);
-    auto* pGeometry = a_rLevel.m_Scenery.New<CParticleGeometry>();
-    pGeometry->SetEmitter(std::make_unique<gfx::Emitter>(u32(mostAlive) + 2));
-    pGeometry->GetRenderMaterial()->m_pTexture = a_rStream.m_pTexture;
-    pGeometry->SetDrawMode(a_rStream.m_eDrawMode);
-    pGeometry->SetFlags(CGeometry::k_Fog, a_rStream.m_eDrawMode == CDrawMode::Blended); // added fog would shine
-    pGeometry->m_pNextGeometry = std::exchange(a_rNode.m_pFirstGeometry, pGeometry);
-
-    gfx::Emitter& rEmitter = *pGeometry->GetEmitter();
-    rEmitter.m_i32PerEmission = 1;
-    rEmitter.m_fEmissionGap = 1.0f / a_rStream.m_fPerSecond;
-    rEmitter.m_fLife = a_rStream.m_fLife;
-    rEmitter.m_fLifeVariation = a_rStream.m_fLifeVariation;
-    return rEmitter;
-}
 
 CNode* AddFountain(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace)
 {

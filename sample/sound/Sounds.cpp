@@ -5,6 +5,7 @@
 #include "audio/CKSound.h"
 #include "audio/CKSoundDictionary.h"
 #include "audio/CKSoundList.h"
+#include "render/CSGRootNode.h"
 #include "sample/World.h"
 #include "sample/sound/Noises.h"
 #include "showcase/CKHkShowCrier.h"
@@ -19,44 +20,39 @@ Sounds::Sounds(World& a_rWorld, SampleLevel& a_rLevel)
     a_rLevel.m_Contents.m_apObjects.push_back(m_pDictionary);
 }
 
-CKHkShowMusic* Sounds::AddMusic(std::span<const Score> a_aPieces, u8 a_ui8Priority)
+void Sounds::AddMusic(std::span<const Score> a_aPieces)
 {
     auto* pList = m_rLevel.New<CKMusicPlayList>();
-    pList->m_ui8Priority = a_ui8Priority;
     pList->m_bLoop = true;
     for (const Score& rPiece : a_aPieces)
         pList->m_apTracks.emplace_back(m_rLevel.New<CKMusicTrack>())
             ->m_Wave.SetFileName(AddStream("MUSIC", Perform(rPiece)));
-    auto* pMusic = m_rLevel.AddActor<CKHkShowMusic>();
-    pMusic->m_pPlayList = pList;
-    return pMusic;
+    m_rLevel.AddActor<CKHkShowMusic>()->m_pPlayList = pList;
 }
 
-CKHkShowSoundSource* Sounds::AddSplashing(CNode* a_pNode)
+void Sounds::AddSplashing(const CKVector3& a_vPlace)
 {
-    CKHkShowSoundSource* pSource = AddSource(a_pNode);
-    AddSound(*pSource, MakeSplashing(), 4.0f, 45.0f)->SetLoop(true);
-    return pSource;
+    AddSound(*AddSource(a_vPlace), MakeSplashing(), 4.0f, 45.0f)->SetLoop(true);
 }
 
-CKHkShowSoundSource* Sounds::AddBird(CNode* a_pNode)
+void Sounds::AddBird(const CKVector3& a_vPlace)
 {
     constexpr u32 k_ui32Songs = 3;
-    CKHkShowSoundSource* pSource = AddSource(a_pNode);
+    CKHkShowSoundSource* pSource = AddSource(a_vPlace);
     pSource->m_fShortestPause = 2.0f;
     pSource->m_fLongestPause = 11.0f;
     for (u32 i = 0; i < k_ui32Songs; ++i)
         AddSound(*pSource, MakeBirdSong(u32(m_pDictionary->m_apWaves.size())), 4.0f, 50.0f)->m_fPitchVariation = 0.06f;
-    return pSource;
 }
 
-CKHkShowSoundSource* Sounds::AddChime(CNode* a_pNode, f32 a_fPitch, u32 a_ui32Strokes)
+void Sounds::AddChime(const CKVector3& a_vPlace)
 {
-    CKHkShowSoundSource* pSource = AddSource(a_pNode);
+    constexpr f32 k_fPitch = 392.0f; // hertz
+    constexpr u32 k_ui32Strokes = 3;
+    CKHkShowSoundSource* pSource = AddSource(a_vPlace);
     pSource->m_fShortestPause = 22.0f;
     pSource->m_fLongestPause = 30.0f;
-    AddSound(*pSource, MakeChime(a_fPitch, a_ui32Strokes), 14.0f, 200.0f)->m_ui8Priority = 1;
-    return pSource;
+    AddSound(*pSource, MakeChime(k_fPitch, k_ui32Strokes), 14.0f, 200.0f)->m_ui8Priority = 1;
 }
 
 // How loud the speech is at each step, from 0 to 255.
@@ -70,20 +66,20 @@ static std::vector<u8> MeasureLoudness(const audio::Wave& a_rSpeech, f32 a_fStep
     return loudness;
 }
 
-CKHkShowCrier* Sounds::AddCrier(CNode* a_pMouth, std::string_view a_sText, f32 a_fPitch)
+void Sounds::AddCrier(CNode* a_pMouth, std::string_view a_sText)
 {
-    audio::Wave speech = MakeSpeech(a_sText, a_fPitch);
+    constexpr f32 k_fPitch = 150.0f; // hertz
+    audio::Wave speech = MakeSpeech(a_sText, k_fPitch);
     auto* pCrier = m_rLevel.AddActor<CKHkShowCrier>();
     pCrier->m_pNode = a_pMouth;
     pCrier->m_aui8Openings = MeasureLoudness(speech, CKHkShowCrier::k_fOpeningStep);
     pCrier->m_Line.SetFileName(AddStream("SPEECH", std::move(speech)));
-    return pCrier;
 }
 
-CKHkShowSoundSource* Sounds::AddSource(CNode* a_pNode)
+CKHkShowSoundSource* Sounds::AddSource(const CKVector3& a_vPlace)
 {
     auto* pSource = m_rLevel.AddActor<CKHkShowSoundSource>();
-    pSource->m_pNode = a_pNode;
+    pSource->m_pNode = m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, a_vPlace);
     pSource->m_pSounds = m_rLevel.New<CKSoundList>();
     return pSource;
 }

@@ -17,6 +17,27 @@ inline void AddTwoSided(ShapeBuilder& a_rShape, const std::array<CKVector3, 4>& 
     a_rShape.AddQuad({topRight, bottomRight, bottomLeft, topLeft}, a_vTimes);
 }
 
+// Alpha along the edge of something that the alpha test cuts out: magnified, the edge stays smooth.
+inline u8 GetEdgeAlpha(f32 a_fPixelsInside)
+{
+    return u8(std::clamp(200.0f + a_fPixelsInside * 50.0f, 0.0f, 255.0f));
+}
+
+// Leaves with holes between them.
+inline gfx::Image PaintLeaves(CKColour a_Leaf, i32 a_i32Size = 128)
+{
+    return Paint(a_i32Size,
+                 [=](i32 x, i32 y)
+                 {
+                     const f32 fromMiddle = std::hypot(f32(x) / f32(a_i32Size) - 0.5f, f32(y) / f32(a_i32Size) - 0.5f);
+                     const f32 density = GetNoise(x, y, a_i32Size / 8, a_i32Size) * 0.5f +
+                                         GetNoise(x, y, a_i32Size / 32, a_i32Size) * 0.5f + 0.8f - fromMiddle * 2.0f;
+                     CKColour colour = Shade(a_Leaf, 0.5f + GetGrain(x, y, a_i32Size));
+                     colour.a = GetEdgeAlpha((density - 0.5f) * f32(a_i32Size) / 8.0f);
+                     return colour;
+                 });
+}
+
 // Clouds at the top, haze at the horizon.
 inline gfx::Image PaintSky()
 {
