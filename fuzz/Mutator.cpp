@@ -18,7 +18,7 @@ constexpr std::size_t k_Window = 8;
 u32 GetWord(const std::vector<u8>& a_raBytes, std::size_t a_Place)
 {
     u32 ui32Word = 0;
-    std::memcpy(&ui32Word, &a_raBytes[a_Place], sizeof(ui32Word));
+    std::memcpy(&ui32Word, a_raBytes.data() + a_Place, sizeof(ui32Word));
     return ui32Word;
 }
 
@@ -46,7 +46,7 @@ std::vector<std::size_t> FindWords(const std::vector<u8>& a_raBytes, Function a_
 {
     std::vector<std::size_t> aPlaces;
     for (std::size_t i = 0; i + sizeof(u32) <= a_raBytes.size(); ++i)
-        if (a_IsWanted(GetWord(a_raBytes, i)))
+        if (const u32 ui32Word = GetWord(a_raBytes, i); ui32Word != 0 && a_IsWanted(ui32Word))
             aPlaces.push_back(i);
     return aPlaces;
 }
@@ -65,6 +65,8 @@ void Mutator::Mutate(Archive& a_rWorld, std::string_view a_sKind)
     Bytes& raBytes = pFile->m_aBytes;
     if (Pick(100) == 0)
         return raBytes.resize(Pick(raBytes.size()));
+    m_aRefPlaces = FindWords(raBytes, [](u32 w) { return w == k_ui32NullRef || LooksLikeReference(w); });
+    m_aFloatPlaces = FindWords(raBytes, LooksLikeFloat);
     // A damaged body spoils only itself, so one run can try many. The first two may also hit what holds a file
     // together.
     constexpr std::pair<void (Mutator::*)(Bytes&), std::size_t> k_aMostChanges[] = {{&Mutator::ChangeBytes, 4},
@@ -72,8 +74,10 @@ void Mutator::Mutate(Archive& a_rWorld, std::string_view a_sKind)
                                                                                     {&Mutator::ChangeReference, 12},
                                                                                     {&Mutator::ChangeFloat, 32}};
     const std::size_t kinds = 1 + Pick(15); // a bit for each
+    const std::size_t restraint = Pick(4);  // few changes keep what the input has reached
     for (std::size_t i = 0; i < std::size(k_aMostChanges); ++i)
-        for (std::size_t count = kinds >> i & 1 ? 1 + Pick(k_aMostChanges[i].second) : 0; count > 0; --count)
+        for (std::size_t count = kinds >> i & 1 ? 1 + (Pick(k_aMostChanges[i].second) >> restraint) : 0; count > 0;
+             --count)
             (this->*k_aMostChanges[i].first)(raBytes);
 }
 
@@ -119,10 +123,9 @@ void Mutator::ChangeBytes(Bytes& a_raBytes)
 // To nothing, to a neighbour, or to what another one refers to: mostly of the same category, or it would be refused.
 void Mutator::ChangeReference(Bytes& a_raBytes)
 {
-    const auto aPlaces = FindWords(a_raBytes, [](u32 w) { return w == k_ui32NullRef || LooksLikeReference(w); });
-    if (aPlaces.empty())
+    if (m_aRefPlaces.empty())
         return;
-    const std::size_t place = aPlaces[Pick(aPlaces.size())];
+    const std::size_t place = m_aRefPlaces[Pick(m_aRefPlaces.size())];
     const CKObjectRef old = GetWord(a_raBytes, place);
     CKObjectRef ref = k_ui32NullRef;
     for (std::size_t tries = Pick(4) * 10; tries > 0; --tries)
@@ -139,8 +142,8 @@ void Mutator::ChangeReference(Bytes& a_raBytes)
 void Mutator::ChangeFloat(Bytes& a_raBytes)
 {
     constexpr f32 k_afValues[] = {0.0f, 1.0f, 1e-9f, FLT_TRUE_MIN, 1e5f, 1e10f, 1e20f, FLT_MAX, INFINITY, NAN};
-    const auto aPlaces = FindWords(a_raBytes, LooksLikeFloat);
-    const std::size_t place = aPlaces.empty() || Pick(4) == 0 ? PickPlace(a_raBytes) : aPlaces[Pick(aPlaces.size())];
+    const bool bAnywhere = m_aFloatPlaces.empty() || Pick(4) == 0;
+    const std::size_t place = bAnywhere ? PickPlace(a_raBytes) : m_aFloatPlaces[Pick(m_aFloatPlaces.size())];
     const f32 value = k_afValues[Pick(std::size(k_afValues))];
     SetWord(a_raBytes, place, std::bit_cast<u32>(Pick(3) == 0 ? -value : value));
 }

@@ -28,5 +28,7 @@ private:
     void ChangeInteger(Bytes& a_raBytes);
 
     std::minstd_rand m_Random;
-    std::vector<u32> m_aRefs; // what looks like a reference in any of the files
+    std::vector<u32> m_aRefs;              // what looks like a reference in any of the files
+    std::vector<std::size_t> m_aRefPlaces; // in the file that is being changed
+    std::vector<std::size_t> m_aFloatPlaces;
 };

@@ -1,10 +1,10 @@
 // The fuzzer's entries; run.sh tells how it is used. FUZZ_TARGET names the kind of file that is damaged. With
-// FUZZ_SEEDS it only writes the seeds that have such a file into that folder.
+// FUZZ_SEEDS it only writes the seeds that have such a file into that folder. FUZZ_HURRY takes every shortcut.
 
 #include "fuzz/Mutator.h"
 #include "fuzz/Play.h"
 #include "fuzz/Seeds.h"
-#include "platform/gfx/Device.h"
+#include "fuzz/Shortcuts.h"
 #include "tests/support/EngineBox.h"
 
 #include <algorithm>
@@ -22,8 +22,6 @@ static void WriteSeeds(const std::filesystem::path& a_rFolder)
             WriteBytes(a_rFolder / sName, rWorld.Pack());
 }
 
-static bool s_bKeepGraphics = false;
-
 extern "C"
 {
     int LLVMFuzzerInitialize(int*, char***)
@@ -33,7 +31,9 @@ extern "C"
             WriteSeeds(szFolder);
             std::exit(0);
         }
-        s_bKeepGraphics = true;
+        KeepLibraries();
+        if (std::getenv("FUZZ_HURRY"))
+            Hurry();
         return 0;
     }
 
@@ -52,26 +52,5 @@ extern "C"
         const std::size_t size = std::min(aBytes.size(), a_MaxSize);
         std::copy_n(aBytes.begin(), size, a_pBytes);
         return size;
-    }
-
-    // The linker sends the engine's calls here. Every input gets a new engine, but the graphics driver and its compiled
-    // shaders stay, which would take most of the time. Without workers, an input does the same in every run.
-    bool __real__ZN3gfx5StartEP10SDL_Window(SDL_Window* a_pWindow);
-    void __real__ZN3gfx4StopEv();
-
-    bool __wrap__ZN3gfx5StartEP10SDL_Window(SDL_Window* a_pWindow)
-    {
-        return gfx::IsStarted() || __real__ZN3gfx5StartEP10SDL_Window(a_pWindow);
-    }
-
-    void __wrap__ZN3gfx4StopEv()
-    {
-        if (!s_bKeepGraphics)
-            __real__ZN3gfx4StopEv();
-    }
-
-    bool __wrap__Z11StartThreadR11CKThreadJob()
-    {
-        return false;
     }
 }

@@ -12,7 +12,7 @@ cmake --build "$root/build/fuzz" --target game_fuzz
 fuzzer=$root/build/fuzz/fuzz/game_fuzz
 limits=(-timeout=20 -rss_limit_mb=2048 -malloc_limit_mb=512)
 export SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null ALSOFT_CONF=$root/fuzz/alsoft.conf LP_NUM_THREADS=0 TMPDIR=/dev/shm
-export ASAN_OPTIONS=detect_leaks=0:quarantine_size_mb=64 UBSAN_OPTIONS=print_stacktrace=1
+export UBSAN_OPTIONS=print_stacktrace=1
 
 [ ! -f "${1:-}" ] || exec "$fuzzer" "${limits[@]}" "$1"
 
@@ -20,6 +20,11 @@ export FUZZ_TARGET=${1:-all}
 corpus=$root/build/fuzz/corpus/$FUZZ_TARGET
 findings=$root/build/fuzz/findings/
 mkdir -p "$findings"
+options=("${limits[@]}" -max_len=100000 -close_fd_mask=2 -print_funcs=0 -detect_leaks=0 -artifact_prefix="$findings")
+export ASAN_OPTIONS=detect_leaks=0:quarantine_size_mb=32
 FUZZ_SEEDS=$corpus "$fuzzer"
-exec nice "$fuzzer" "${limits[@]}" -max_total_time="${2:-600}" -max_len=100000 -mutate_depth=2 -close_fd_mask=2 -print_funcs=0 \
-  -artifact_prefix="$findings" "${@:3}" "$corpus"
+
+# First in a hurry (see Shortcuts.h), then all that was worth keeping once more, with pictures.
+FUZZ_HURRY=1 ASAN_OPTIONS=$ASAN_OPTIONS:malloc_context_size=0:allocator_release_to_os_interval_ms=-1 \
+  nice "$fuzzer" "${options[@]}" -max_total_time="${2:-600}" -mutate_depth=2 -entropic_scale_per_exec_time=1 "${@:3}" "$corpus"
+exec nice "$fuzzer" "${options[@]}" -runs=0 "$corpus"

@@ -167,9 +167,11 @@ void CKLoadTables::TransferSectorHeader(CKBodyIo& a_rIo)
         if (a_rIo.IsReading())
             for (CKLoadClassRecord& rRecord : rTable)
                 rRecord.m_Sector = {};
-        for (u32 i = 0; i < ui16Count; ++i)
-            if (i < rTable.size() && rTable[i].m_bCreated)
-                a_rIo.Fields(rTable[i].m_Sector.m_ui16Count);
+        if (a_rIo.IsDamaged())
+            continue;
+        for (CKLoadClassRecord& rRecord : rTable)
+            if (rRecord.m_bCreated)
+                a_rIo.Fields(rRecord.m_Sector.m_ui16Count);
             else
                 a_rIo.Unused<u16>();
     }
