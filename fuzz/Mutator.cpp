@@ -50,6 +50,19 @@ std::vector<std::size_t> FindWords(const std::vector<u8>& a_raBytes, Function a_
             aPlaces.push_back(i);
     return aPlaces;
 }
+
+// A body begins with the place of its end.
+void MoveBodyEnds(std::vector<u8>& a_raBytes, std::size_t a_From, std::size_t a_Distance)
+{
+    constexpr std::size_t k_LongestBody = 4096;
+    for (std::size_t i = 0; i + sizeof(u32) <= a_raBytes.size(); ++i)
+        if (const std::size_t end = GetWord(a_raBytes, i);
+            end >= std::max(a_From, i + sizeof(u32)) && end <= std::min(a_raBytes.size(), i + k_LongestBody))
+        {
+            SetWord(a_raBytes, i, u32(end + a_Distance));
+            i += sizeof(u32) - 1;
+        }
+}
 } // namespace
 
 void Mutator::Mutate(Archive& a_rWorld, std::string_view a_sKind)
@@ -65,6 +78,12 @@ void Mutator::Mutate(Archive& a_rWorld, std::string_view a_sKind)
     Bytes& raBytes = pFile->m_aBytes;
     if (Pick(100) == 0)
         return raBytes.resize(Pick(raBytes.size()));
+    if (Pick(3) == 0)
+    {
+        LengthenList(raBytes);
+        if (Pick(2) == 0)
+            return;
+    }
     m_aRefPlaces = FindWords(raBytes, [](u32 w) { return w == k_ui32NullRef || LooksLikeReference(w); });
     m_aFloatPlaces = FindWords(raBytes, LooksLikeFloat);
     // A damaged body spoils only itself, so one run can try many. The first two may also hit what holds a file
@@ -111,6 +130,30 @@ std::size_t Mutator::PickPlace(const Bytes& a_raBytes)
             break;
     }
     return place;
+}
+
+// Takes a small number for a count, and gives it more elements: references, or copies of what follows.
+void Mutator::LengthenList(Bytes& a_raBytes)
+{
+    constexpr u32 k_ui32LargestCount = 8;
+    const std::size_t width = Pick(2) == 0 ? sizeof(u32) : 1 + Pick(2);
+    const auto getCount = [&](std::size_t a_Place) { return GetWord(a_raBytes, a_Place) & ~0u >> (32 - 8 * width); };
+    std::size_t place = PickPlace(a_raBytes);
+    for (std::size_t tries = 50; tries > 0 && getCount(place) > k_ui32LargestCount; --tries)
+        place = PickPlace(a_raBytes);
+    const std::size_t more = 1 + Pick(3);
+    SetWord(a_raBytes, place, getCount(place) + u32(more), width);
+    place += width;
+
+    const std::size_t elementSize = sizeof(u32) * (Pick(2) == 0 ? 1 : 1 + Pick(16));
+    Bytes aNew(more * elementSize);
+    const bool bReferences = Pick(2) == 0;
+    for (std::size_t i = 0; i < aNew.size(); i += sizeof(u32))
+        SetWord(aNew, i,
+                bReferences ? m_aRefs[Pick(m_aRefs.size())]
+                            : GetWord(a_raBytes, std::min(place + i % elementSize, a_raBytes.size() - sizeof(u32))));
+    MoveBodyEnds(a_raBytes, place, aNew.size());
+    a_raBytes.insert(a_raBytes.begin() + std::ptrdiff_t(place), aNew.begin(), aNew.end());
 }
 
 // The fuzzer's own changes know what the code has compared.

@@ -1,7 +1,7 @@
 #pragma once
 
-// Damages the files of a world. Their bodies say where they end, so bytes are changed in place: one byte more or less
-// would only ever reach the first check.
+// Damages the files of a world. Their bodies say where they end, so most bytes are changed in place: one byte more
+// or less would only ever reach the first check.
 
 #include "fuzz/Archive.h"
 
@@ -22,6 +22,7 @@ private:
     std::size_t PickPlace(const Bytes& a_raBytes);
     std::size_t Pick(std::size_t a_Count) { return m_Random() % a_Count; }
 
+    void LengthenList(Bytes& a_raBytes);
     void ChangeBytes(Bytes& a_raBytes);
     void ChangeReference(Bytes& a_raBytes);
     void ChangeFloat(Bytes& a_raBytes);

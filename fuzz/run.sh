@@ -24,7 +24,7 @@ options=("${limits[@]}" -max_len=100000 -close_fd_mask=2 -print_funcs=0 -detect_
 export ASAN_OPTIONS=detect_leaks=0:quarantine_size_mb=32
 FUZZ_SEEDS=$corpus "$fuzzer"
 
-# First in a hurry (see Shortcuts.h), then all that was worth keeping once more, with pictures.
+# First in a hurry (see Shortcuts.h), then all that was worth keeping once more, with pictures and a look for leaks.
 FUZZ_HURRY=1 ASAN_OPTIONS=$ASAN_OPTIONS:malloc_context_size=0:allocator_release_to_os_interval_ms=-1 \
   nice "$fuzzer" "${options[@]}" -max_total_time="${2:-600}" -mutate_depth=2 -entropic_scale_per_exec_time=1 "${@:3}" "$corpus"
-exec nice "$fuzzer" "${options[@]}" -runs=0 "$corpus"
+ASAN_OPTIONS=quarantine_size_mb=64 exec nice "$fuzzer" "${options[@]}" -runs=0 "$corpus"
