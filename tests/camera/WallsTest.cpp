@@ -71,6 +71,11 @@ struct Way
     u32 m_ui32Cuts = 0; // at the most
 };
 
+void PrintTo(const Way& a_rWay, std::ostream* a_pOut)
+{
+    *a_pOut << a_rWay.m_szName;
+}
+
 const Way k_aWays[] = {
     {"Alley", 5, {{15, 3}, {7, 4}, {5, 7}, {5, 14}, {6, 15}, {16, 15}}},
     {"AlleyBackwards", 7, {{16, 12}, {13, 15}, {6, 15}, {5, 14}, {5, 5}, {12, 3}}},
@@ -151,8 +156,7 @@ TEST_P(WallsTest, TheEyeSeesTheTargetAndKeepsItsLimitsAtEveryFrameRate)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Ways, WallsTest, testing::ValuesIn(k_aWays),
-                         [](const auto& a_rInfo) { return a_rInfo.param.m_szName; });
+INSTANTIATE_TEST_SUITE_P(Ways, WallsTest, testing::ValuesIn(k_aWays));
 
 // A hill behind, a low roof ahead, and a player who turns the view into both.
 TEST(CameraGround, TheEyeStaysAboveSlopesAndBelowCeilings)
