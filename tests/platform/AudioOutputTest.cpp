@@ -3,6 +3,7 @@
 #include "sample/Tones.h"
 #include "tests/support/TempFolder.h"
 
+#include <AL/al.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -139,7 +140,10 @@ TEST_F(AudioOutputTest, PausesAndStopsWithoutAClick)
     const std::vector<i16> clips[] = {MakeTone(50.0, 1.0)};
     const StreamId stream = m_Output.OpenStream(WriteStream(clips), 0, 0.0, true, 0.5f);
     const VoiceId voice = m_Output.PlayVoice(MakeWave(50.0, 1.0), {.m_fVolume = 0.5f, .m_bLoop = true});
-    const f32 smooth = 1.5f * Listen(0.105f).m_fStep; // ends on a crest
+    const auto tone = Listen(0.105f); // ends on a crest
+    // Early versions of the library spread a change of volume over a round of mixing, later ones over 64 samples.
+    const bool bSteep = std::string_view(alGetString(AL_VERSION)).find("ALSOFT 1.1") == std::string_view::npos;
+    const f32 smooth = 1.5f * tone.m_fStep + (bSteep ? tone.m_fLeft / 64.0f : 0.0f);
     for (const bool bPaused : {true, false})
     {
         m_Output.PauseStream(stream, bPaused);
