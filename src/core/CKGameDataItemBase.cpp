@@ -1,9 +1,13 @@
 #include "core/CKGameDataItemBase.h"
 
 #include "core/CKBodyIo.h"
+#include "core/CKGameState.h"
 
 void CKGameDataItemBase::TransferData(CKBodyIo& a_rIo)
 {
     Super::TransferData(a_rIo);
     a_rIo.Fields(m_pOwner);
+    // Items and states ask an item whether they are active: as owners they could close a ring.
+    if (a_rIo.IsReading() && (CastTo<CKGameDataItemBase>(m_pOwner) || CastTo<CKGameState>(m_pOwner)))
+        m_pOwner = nullptr;
 }
