@@ -7,7 +7,11 @@ void CKGameDataItemBase::TransferData(CKBodyIo& a_rIo)
 {
     Super::TransferData(a_rIo);
     a_rIo.Fields(m_pOwner);
-    // Items and states ask an item whether they are active: as owners they could close a ring.
-    if (a_rIo.IsReading() && (CastTo<CKGameDataItemBase>(m_pOwner) || CastTo<CKGameState>(m_pOwner)))
+}
+
+// Items and states ask an item whether they are active: as owners they could close a ring.
+void CKGameDataItemBase::CheckLinks()
+{
+    if (CastTo<CKGameDataItemBase>(m_pOwner) || CastTo<CKGameState>(m_pOwner))
         m_pOwner = nullptr;
 }
