@@ -20,6 +20,19 @@ constexpr int k_i32BufferSize = 32768;
 constexpr u64 k_ui64LargestInMemory = 256 << 20; // a larger file stays on disk
 constexpr f64 k_fStampTolerance = 0.002;         // some formats round times to milliseconds
 constexpr f64 k_fDurationTolerance = 0.5;
+constexpr i64 k_i64MostPixels = 8192 * 4352; // of a picture: a few kilobytes could ask for gigabytes
+
+// This decodes the first pictures.
+bool FindStreamInfo(AVFormatContext& a_rFormat)
+{
+    std::vector<AVDictionary*> apOptions(a_rFormat.nb_streams);
+    for (AVDictionary*& rpOptions : apOptions)
+        av_dict_set_int(&rpOptions, "max_pixels", k_i64MostPixels, 0);
+    const bool bFound = avformat_find_stream_info(&a_rFormat, apOptions.data()) >= 0;
+    for (AVDictionary*& rpOptions : apOptions)
+        av_dict_free(&rpOptions);
+    return bFound;
+}
 } // namespace
 
 bool MediaSource::Open(const std::filesystem::path& a_rPath, bool a_bInMemory)
@@ -97,8 +110,7 @@ bool MediaTrack::OpenFormat()
     m_pFormat = avformat_alloc_context();
     m_pFormat->pb = m_pBytes;
     m_pFormat->protocol_whitelist = av_strdup("none"); // play lists name other files and addresses
-    return avformat_open_input(&m_pFormat, "", nullptr, nullptr) >= 0 &&
-           avformat_find_stream_info(m_pFormat, nullptr) >= 0;
+    return avformat_open_input(&m_pFormat, "", nullptr, nullptr) >= 0 && FindStreamInfo(*m_pFormat);
 }
 
 bool MediaTrack::OpenCodec()
@@ -111,6 +123,7 @@ bool MediaTrack::OpenCodec()
     if (avcodec_parameters_to_context(m_pCodec, pStream->codecpar) < 0)
         return false;
     m_pCodec->pkt_timebase = pStream->time_base;
+    m_pCodec->max_pixels = k_i64MostPixels;
     m_pCodec->thread_count = m_eKind == Kind::Pictures ? 4 : 1;
     if (avcodec_open2(m_pCodec, pCodec, nullptr) < 0)
         return false;

@@ -54,9 +54,9 @@ void CKIKChain::TransferBody(CKBodyIo& a_rIo)
         m_apSets, ui8Sets,
         [ui8Joints](CKBodyIo& r, CKIKJointSet& a_rSet)
         {
-            a_rSet.m_aLimits.resize(ui8Joints);
-            for (CKIKLimits& rLimits : a_rSet.m_aLimits)
-                r.Fields(rLimits);
+            if (!r.IsReading())
+                a_rSet.m_aLimits.resize(ui8Joints);
+            r.Elements(a_rSet.m_aLimits, ui8Joints);
             r.Fields(a_rSet.m_ui8FirstJoint, a_rSet.m_ui8LastJoint, a_rSet.m_fEffectorLength, a_rSet.m_vVector);
             const bool sound = a_rSet.m_ui8FirstJoint <= a_rSet.m_ui8LastJoint && a_rSet.m_ui8LastJoint < ui8Joints;
             if (r.IsReading() && !sound)

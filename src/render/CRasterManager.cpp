@@ -14,12 +14,14 @@ bool HasCaps(u32 a_ui32Caps)
     return Pages().m_pGraphic && (Pages().m_pGraphic->m_ui32Caps & a_ui32Caps) == a_ui32Caps;
 }
 
-// Null when the raster that it asks for is impossible.
+// Null when the raster that it asks for is impossible, or beyond the budget.
 gfx::Ref<gfx::Texture> CreateNamedTexture(const CRasterEntry& a_rEntry)
 {
     gfx::Ref<gfx::Raster> pRaster;
     if (a_rEntry.m_bCreateRaster)
     {
+        if (!gfx::CanAfford(gfx::GetPixelCost(u32(a_rEntry.m_i32Width), u32(a_rEntry.m_i32Height))))
+            return nullptr;
         const u32 format = a_rEntry.m_ui32Format & CRasterEntry::k_ui32FormatMask;
         const bool opaque = format != CRasterEntry::k_ui32WithAlpha && format != CRasterEntry::k_ui32WithAlpha16;
         pRaster = gfx::Raster::Create(gfx::RasterKind::Texture, a_rEntry.m_i32Width, a_rEntry.m_i32Height,
@@ -54,12 +56,12 @@ void CRasterEntry::TransferBody(CKBodyIo& a_rIo)
 
 void CRasterManager::Release()
 {
-    for (CRasterEntry& rEntry : m_aEntries)
+    for (; !m_aEntries.empty(); m_aEntries.pop_back())
     {
-        if (gfx::TextureDictionary* pDictionary = rEntry.m_pTexture ? rEntry.m_pTexture->GetDictionary() : nullptr)
-            pDictionary->Remove(*rEntry.m_pTexture);
+        gfx::Texture* pTexture = m_aEntries.back().m_pTexture.Get();
+        if (pTexture && pTexture->GetDictionary())
+            pTexture->GetDictionary()->Remove(*pTexture);
     }
-    m_aEntries.clear();
     m_pDictionary = nullptr;
 }
 

@@ -29,11 +29,7 @@ void TransferBody(CKBodyIo& a_rIo, std::unique_ptr<gfx::Emitter>& a_rpEmitter)
     u32 capacity = a_rpEmitter ? a_rpEmitter->GetCapacity() : 0;
     a_rIo.Fields(capacity);
     if (a_rIo.IsReading())
-    {
-        a_rpEmitter = capacity <= k_ui32MostParticles ? std::make_unique<gfx::Emitter>(capacity) : nullptr;
-        if (!a_rpEmitter)
-            a_rIo.MarkDamaged("announces more particles than there can be");
-    }
+        a_rpEmitter = CheckParticleCount(a_rIo, capacity) ? std::make_unique<gfx::Emitter>(capacity) : nullptr;
     if (!a_rpEmitter)
         return;
     gfx::Emitter& r = *a_rpEmitter;

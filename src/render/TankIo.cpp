@@ -82,12 +82,19 @@ void TransferParticles(CKBodyIo& a_rIo, gfx::ParticleTank& a_rTank, u32 a_ui32Da
         a_rIo.Fields(a_rTank.m_aCornerUv);
 }
 
+bool CheckParticleCount(CKBodyIo& a_rIo, u32 a_ui32Count)
+{
+    if (a_ui32Count <= k_ui32MostParticles && gfx::CanAfford(gfx::GetParticleCost(a_ui32Count)))
+        return true;
+    a_rIo.MarkDamaged("announces more particles than there can be");
+    return false;
+}
+
 std::unique_ptr<gfx::ParticleTank> CreateParticleTank(CKBodyIo& a_rIo, u32 a_ui32Capacity, u32 a_ui32Arrays)
 {
-    if (a_ui32Capacity <= k_ui32MostParticles)
-        return std::make_unique<gfx::ParticleTank>(a_ui32Capacity, a_ui32Arrays);
-    a_rIo.MarkDamaged("announces more particles than there can be");
-    return nullptr;
+    if (!CheckParticleCount(a_rIo, a_ui32Capacity))
+        return nullptr;
+    return std::make_unique<gfx::ParticleTank>(a_ui32Capacity, a_ui32Arrays);
 }
 
 void TransferBody(CKBodyIo& a_rIo, std::unique_ptr<gfx::ParticleTank>& a_rpTank)

@@ -22,8 +22,9 @@ enum ParticleData : u32
 };
 
 u32 GetParticleArrays(const gfx::ParticleTank& a_rTank); // that it has
-// Null and damage when the file announces more particles than there can be.
+// False or null, and damage, when the file announces more particles than there can be: here, or with all others.
 constexpr u32 k_ui32MostParticles = 0x10000;
+bool CheckParticleCount(CKBodyIo& a_rIo, u32 a_ui32Count);
 std::unique_ptr<gfx::ParticleTank> CreateParticleTank(CKBodyIo& a_rIo, u32 a_ui32Capacity, u32 a_ui32Arrays);
 void TransferParticles(CKBodyIo& a_rIo, gfx::ParticleTank& a_rTank, u32 a_ui32Data);
 

@@ -41,6 +41,9 @@ Atomic::~Atomic()
 
 std::unique_ptr<Atomic> Atomic::Clone() const
 {
+    const u32 particles = (m_pTank ? m_pTank->GetCapacity() : 0) + (m_pEmitter ? m_pEmitter->GetCapacity() : 0);
+    if (particles != 0 && !CanAfford(GetParticleCost(particles)))
+        return nullptr;
     auto pClone = std::make_unique<Atomic>();
     pClone->m_pMesh = m_pMesh;
     if (m_pTank)
@@ -58,17 +61,18 @@ void Atomic::Attach(Frame* a_pFrame)
 {
     if (m_pFrame)
     {
-        Atomic** ppLink = &m_pFrame->m_pFirstAtomic;
-        while (*ppLink && *ppLink != this)
-            ppLink = &(*ppLink)->m_pNext;
-        if (*ppLink)
-            *ppLink = m_pNext;
+        *m_ppLink = m_pNext;
+        if (m_pNext)
+            m_pNext->m_ppLink = m_ppLink;
     }
     m_pNext = nullptr;
     m_pFrame = a_pFrame;
     if (m_pFrame)
     {
-        m_pNext = std::exchange(m_pFrame->m_pFirstAtomic, this);
+        m_ppLink = &m_pFrame->m_pFirstAtomic;
+        m_pNext = std::exchange(*m_ppLink, this);
+        if (m_pNext)
+            m_pNext->m_ppLink = &m_pNext;
         m_pFrame->m_bObjectsDirty = true;
     }
 }

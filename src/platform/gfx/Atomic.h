@@ -23,7 +23,8 @@ public:
     ~Atomic();
     Atomic(const Atomic&) = delete;
     Atomic& operator=(const Atomic&) = delete;
-    std::unique_ptr<Atomic> Clone() const; // shares the mesh; on no frame
+    // Shares the mesh; on no frame. Null when its particles are beyond the budget.
+    std::unique_ptr<Atomic> Clone() const;
 
     void Attach(Frame* a_pFrame); // first in the frame's list; null: on none
     Frame* GetFrame() const { return m_pFrame; }
@@ -51,10 +52,10 @@ public:
     CKSphere m_WorldSphere;
     bool m_bSphereDirty = false;
 
-    Atomic* m_pNext = nullptr; // on the same frame
-
 private:
     Frame* m_pFrame = nullptr;
+    Atomic* m_pNext = nullptr;   // on the same frame
+    Atomic** m_ppLink = nullptr; // what points to it in that list
 };
 
 } // namespace gfx

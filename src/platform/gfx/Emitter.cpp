@@ -16,6 +16,7 @@ namespace
 
 constexpr u32 k_ui32TankArrays = ParticleTank::k_Positions | ParticleTank::k_Colours | ParticleTank::k_Sizes;
 constexpr u32 k_ui32MostEmissions = 1024; // in one update
+constexpr u32 k_ui32MostBirths = 0x10000; // the same; those that die at once never fill the emitter
 
 CKVector2 BlendSizes(const CKVector2& a_vA, const CKVector2& a_vB, f32 a_fB)
 {
@@ -89,29 +90,31 @@ void Emitter::EmitWhatIsDue(const CKMatrix& a_rPlace, f32 a_fSeconds)
         return; // or they would pile up while the game stands
     const u32 mostEmissions = everyUpdate ? 1 : std::min(m_ui32Capacity + 1, k_ui32MostEmissions);
     f32 left = a_fSeconds;
-    for (u32 i = 0; i < mostEmissions && m_fEmissionTime <= left; ++i)
+    u32 births = 0;
+    for (u32 i = 0; i < mostEmissions && births < k_ui32MostBirths && m_fEmissionTime <= left; ++i)
     {
         left -= std::max(m_fEmissionTime, 0.0f);
-        Emit(a_rPlace, left);
+        births += Emit(a_rPlace, left);
         m_fEmissionTime = m_fEmissionGap;
     }
     m_fEmissionTime = std::max(m_fEmissionTime - left, 0.0f);
 }
 
-// Particles that were born a_fSeconds ago.
-void Emitter::Emit(const CKMatrix& a_rPlace, f32 a_fSeconds)
+// Particles that were born a_fSeconds ago. Answers how many, dead or alive.
+u32 Emitter::Emit(const CKMatrix& a_rPlace, f32 a_fSeconds)
 {
     if (m_Points && m_Points->m_ui32Count == 0)
-        return;
+        return 0;
     const i64 wanted = m_i32PerEmission + std::llround(f32(m_i32PerEmissionVariation) * Random());
-    const i64 room = m_ui32Capacity - GetLiveCount();
-    for (i64 i = std::min(wanted, room); i > 0; --i)
+    const u32 count = u32(std::clamp<i64>(wanted, 0, m_ui32Capacity - GetLiveCount()));
+    for (u32 i = 0; i < count; ++i)
     {
         Particle particle = CreateParticle(a_rPlace);
         Fly(particle, a_fSeconds);
         if (particle.m_fAge < particle.m_fLife)
             m_aParticles.push_back(particle);
     }
+    return count;
 }
 
 Emitter::Particle Emitter::CreateParticle(const CKMatrix& a_rPlace)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/CKMath.h"
+#include "platform/gfx/Budget.h"
 
 #include <array>
 #include <memory>
@@ -98,7 +99,7 @@ private:
     void Restart();
     void Fly(Particle& a_rParticle, f32 a_fSeconds) const;
     void EmitWhatIsDue(const CKMatrix& a_rPlace, f32 a_fSeconds);
-    void Emit(const CKMatrix& a_rPlace, f32 a_fSeconds);
+    u32 Emit(const CKMatrix& a_rPlace, f32 a_fSeconds);
     Particle CreateParticle(const CKMatrix& a_rPlace);
     void WriteTank(Atomic& a_rAtomic) const;
     CKSphere ComputeSphere(const CKMatrix& a_rPlace) const;
@@ -106,6 +107,7 @@ private:
     f32 Random(); // -1 to 1
 
     u32 m_ui32Capacity = 0;
+    Expense m_Expense{GetParticleCost(m_ui32Capacity)};
     std::vector<Particle> m_aParticles;
     u32 m_ui32NextPoint = 0;
     u32 m_ui32Random = 1;

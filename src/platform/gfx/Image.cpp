@@ -1,5 +1,7 @@
 #include "platform/gfx/Image.h"
 
+#include "platform/gfx/Budget.h"
+
 #include <png.h>
 
 #include <fstream>
@@ -27,7 +29,8 @@ std::optional<Image> DecodePng(std::span<const u8> a_aFile)
     png_image png = CreatePngImage();
     std::optional<Image> result;
     if (png_image_begin_read_from_memory(&png, a_aFile.data(), a_aFile.size()) && png.width <= k_ui32LargestSide &&
-        png.height <= k_ui32LargestSide && u64(png.width) * png.height <= a_aFile.size() * k_ui64MostPixelsPerByte)
+        png.height <= k_ui32LargestSide && u64(png.width) * png.height <= a_aFile.size() * k_ui64MostPixelsPerByte &&
+        CanAfford(GetPixelCost(png.width, png.height)))
     {
         png.format = PNG_FORMAT_RGBA;
         result.emplace(i32(png.width), i32(png.height));

@@ -28,7 +28,7 @@ struct Image
     const CKColour& At(i32 a_i32X, i32 a_i32Y) const { return m_aPixels[std::size_t(a_i32Y) * m_i32Width + a_i32X]; }
 };
 
-// PNG of any kind; nothing when it is damaged or larger than a texture can be.
+// PNG of any kind; nothing when it is damaged or larger than a texture can be now.
 std::optional<Image> DecodePng(std::span<const u8> a_aFile);
 std::optional<Image> ReadPngFile(const std::filesystem::path& a_rPath);
 std::vector<u8> EncodePng(const Image& a_rImage); // empty on failure

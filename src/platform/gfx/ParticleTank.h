@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/gfx/Budget.h"
 #include "platform/gfx/Material.h"
 #include "platform/gfx/State.h"
 
@@ -63,6 +64,7 @@ public:
 
 private:
     u32 m_ui32Capacity = 0;
+    Expense m_Expense{GetParticleCost(m_ui32Capacity)};
 };
 
 } // namespace gfx

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/CKMath.h"
+#include "platform/gfx/Budget.h"
 #include "platform/gfx/Ref.h"
 
 #include <memory>
@@ -46,6 +47,7 @@ private:
 
     std::vector<CKColour> m_aPixels; // an empty texture has none until it is used
     std::unique_ptr<struct RasterGl> m_pGl;
+    Expense m_Expense{m_eKind == RasterKind::Texture ? GetPixelCost(u32(m_i32Width), u32(m_i32Height)) : 0};
 };
 
 // These need the context.

@@ -118,7 +118,7 @@ Ref<Texture> TextureDictionary::Remove(Texture& a_rTexture)
     if (a_rTexture.m_pDictionary != this)
         return nullptr;
     a_rTexture.m_pDictionary = nullptr;
-    std::erase(m_aTextures, &a_rTexture);
+    m_aTextures.erase(std::find(m_aTextures.rbegin(), m_aTextures.rend(), &a_rTexture).base() - 1);
     return Ref<Texture>::Adopt(&a_rTexture);
 }
 

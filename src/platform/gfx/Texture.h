@@ -91,7 +91,7 @@ public:
     TextureDictionary& operator=(const TextureDictionary&) = delete;
 
     void Add(Ref<Texture> a_pTexture);           // leaves the dictionary that it was in
-    Ref<Texture> Remove(Texture& a_rTexture);    // null when it isn't here
+    Ref<Texture> Remove(Texture& a_rTexture);    // null when it isn't here; quickest for the newest
     Ref<Texture> Find(std::string_view a_sName); // null when absent; letter case doesn't matter
     const std::vector<Texture*>& GetTextures() const { return m_aTextures; }
 
