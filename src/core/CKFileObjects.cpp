@@ -39,7 +39,8 @@ void CKFileObjects::Find(CKFullClassId a_ClassId, u32 a_ui32Count)
     {
         CKRegisteredBase* pObject = nullptr;
         Pages().GetObject(GetCategoryOf(a_ClassId), GetClassIdOf(a_ClassId), i, pObject);
-        Add(CastTo<CKBaseObject>(pObject));
+        // What exists once answers to every index. A second body would free what the first has handed out.
+        Add(i == 0 || pObject != GetObject(0) ? CastTo<CKBaseObject>(pObject) : nullptr);
     }
 }
 

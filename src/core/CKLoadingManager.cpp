@@ -33,6 +33,12 @@ bool IsOfTheScene(const CKBaseObject* a_pObject)
     return a_pObject && std::ranges::count(k_aui32Categories, a_pObject->GetCategory()) != 0;
 }
 
+// A level would leave its clips and skeletons there for the next one to find. Films have ids, and look after that.
+bool IsSceneryWithoutId(const CKBaseObject* a_pObject)
+{
+    return IsOfTheScene(a_pObject) && !a_pObject->GetUid();
+}
+
 // Who stores a level's state changes as it is played. Options may lack a manager, profiles nobody.
 bool AreSavedIn(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eSave)
 {
@@ -267,7 +273,7 @@ CKBaseObject* CKLoadingManager::ResolveRef(u32 a_ui32Ref, CKLoadContext a_eConte
     if (pRecord->m_Level.m_ui16Count == 1)
         return pRecord->m_Objects.GetObject(0);
     CKBaseObject* pObject = FindGameObject(classId, ui32Index);
-    return pObject ? pObject : pRecord->m_Objects.GetObject(ui32Index);
+    return pObject && !IsSceneryWithoutId(pObject) ? pObject : pRecord->m_Objects.GetObject(ui32Index);
 }
 
 CKBaseObject* CKLoadingManager::FindUidObject(const CKUniqueId& a_rUid)

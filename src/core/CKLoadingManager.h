@@ -70,6 +70,16 @@ public:
     CKBaseObject* GetObjectByIndex(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index) const;
     // Those with a body in the level's own file, or in that of its loaded sector.
     std::vector<CKBaseObject*> GetObjectsOfFile(CKFullClassId a_ClassId, CKLevelFile a_eFile) const;
+    // Of exactly this class, those of absent sectors too.
+    template <class T>
+    std::vector<T*> GetObjectsOfClass() const
+    {
+        std::vector<T*> apObjects;
+        while (T* pObject = CastTo<T>(GetObjectByIndex(GetCategoryOf(T::k_FullClassId), GetClassIdOf(T::k_FullClassId),
+                                                       u32(apObjects.size()))))
+            apObjects.push_back(pObject);
+        return apObjects;
+    }
 
 private:
     struct GameClass

@@ -39,6 +39,7 @@ void CKQuakeCpnt::Evaluate(CKQuakeChannels& a_rafChannels, f32 a_fTimeStep, CKQu
         Stop(a_rUpdater);
         return;
     }
+    a_rUpdater.m_aCurveStates.resize(m_aEntries.size()); // a sector may have brought the entries since the start
     for (std::size_t i = 0; i < m_aEntries.size(); ++i)
     {
         const CKQuakeEntry& rEntry = m_aEntries[i];

@@ -27,6 +27,7 @@ void CAnimatedNode::Unload()
         m_pSkeletonFrame.reset();
     }
     m_BlendDriver.Clear();
+    m_pDefaultAnimation = nullptr;
     Super::Unload();
 }
 

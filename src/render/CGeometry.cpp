@@ -34,10 +34,11 @@ f32 GetCameraDistanceSq(const gfx::Atomic& a_rAtomic)
                                 Pages().m_pViewManager->m_pCameraNode->GetWorldPosition());
 }
 
+constexpr u32 k_ui32MostLinks = 200;
+
 // They are queued by recursion. Also true of a ring.
 bool HasTooManyLinks(const CGeometry* a_pGeometry)
 {
-    constexpr u32 k_ui32MostLinks = 200;
     for (u32 i = 0; a_pGeometry && i < k_ui32MostLinks; ++i)
         a_pGeometry = CastTo<CGeometry>(a_pGeometry->m_pLinkedGeometry);
     return a_pGeometry != nullptr;
@@ -105,8 +106,6 @@ void CGeometry::TransferBody(CKBodyIo& a_rIo)
 void CGeometry::CheckLinks()
 {
     CutRing(this, &CGeometry::m_pNextGeometry);
-    if (IsTooDeep(this, &CGeometry::m_pSharedGeometry))
-        m_pSharedGeometry = nullptr;
     if (HasTooManyLinks(this))
         m_pLinkedGeometry = nullptr;
 }
@@ -119,17 +118,18 @@ void CGeometry::AfterLoad(CKLoadContext a_eContext)
         CShaderManager::Get()->AssignPipeline(*m_pAtomic);
 }
 
-// The other geometry may lie further on in the file, and show a third one's mesh.
+// The other geometry may lie further on in the file, and show a third one's mesh. Materials ask before any link is
+// checked.
 void CGeometry::ShareAtomic()
 {
     if (m_pAtomic || !m_pSharedGeometry)
         return;
-    CRenderLock lock;                                              // the other one may be in the picture
-    CGeometry* pOther = std::exchange(m_pSharedGeometry, nullptr); // ends a circle
-    pOther->ShareAtomic();
+    CRenderLock lock; // the other one may be in the picture
+    const CGeometry* pOther = m_pSharedGeometry;
+    for (u32 i = 0; !pOther->m_pAtomic && pOther->m_pSharedGeometry && i < k_ui32MostLinks; ++i)
+        pOther = pOther->m_pSharedGeometry;
     if (pOther->m_pAtomic)
         m_pAtomic = pOther->m_pAtomic->Clone();
-    m_pSharedGeometry = pOther;
 }
 
 void CGeometry::QueueForRender(const CRenderView& a_rView, f32 a_fMaxDistanceSq)

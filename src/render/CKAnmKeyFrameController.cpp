@@ -37,6 +37,12 @@ void CKAnmKeyFrameController::SetAnimation(const gfx::Clip* a_pAnimation, f32 a_
     SetFlag(k_Held, false);
 }
 
+void CKAnmKeyFrameController::DropAnimation()
+{
+    ForgetAnimation();
+    SetFlag(k_ClipChanged, true);
+}
+
 bool CKAnmKeyFrameController::IsEnding(f32 a_fWithin) const
 {
     return m_pAnimation && Wrap(m_fTime, GetDuration()) + a_fWithin >= GetDuration();
@@ -46,8 +52,7 @@ bool CKAnmKeyFrameController::CapturePose(CAnimControllerBase* a_pChain)
 {
     if (!Super::CapturePose(a_pChain))
         return false;
-    ForgetAnimation();
-    SetFlag(k_ClipChanged, true);
+    DropAnimation();
     return true;
 }
 

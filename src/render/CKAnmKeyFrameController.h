@@ -11,6 +11,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
 
     void SetAnimation(const gfx::Clip* a_pAnimation, f32 a_fStartTime = 0.0f); // null: nothing
+    void DropAnimation();                                                      // never looks at it again
     f32 GetDuration() const { return m_pAnimation ? m_pAnimation->m_fDuration : 1.0f; }
     bool IsEnding(f32 a_fWithin) const; // the clip comes to its end, for this time, within so many seconds
 

@@ -1,6 +1,7 @@
 #include "render/CKSpawnPool.h"
 
 #include "core/CKClass.h"
+#include "core/CKLoadingManager.h"
 #include "core/CKSavingManager.h"
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
@@ -9,11 +10,24 @@
 #include "render/CKGraphic.h"
 #include "render/CKSpawnPoolParams.h"
 #include "render/CRenderList.h"
+#include "render/CRenderer.h"
+#include "render/CSpawnAnimatedNode.h"
 #include "render/CSpawnPoolRenderParam.h"
 
 #include <algorithm>
 
 static const CKClassDescriptor<CKSpawnPool> s_Descriptor;
+
+void CKSpawnPool::Unload()
+{
+    if (m_aInstances.empty())
+        return;
+    CRenderLock lock;
+    for (auto* pNode : Pages().m_pLoadingManager->GetObjectsOfClass<CSpawnAnimatedNode>())
+        if (pNode->m_Binding.m_pSpawnPool == this)
+            pNode->ReleaseInstance();
+    m_aInstances.clear();
+}
 
 void CKSpawnPool::TransferBody(CKBodyIo& a_rIo)
 {

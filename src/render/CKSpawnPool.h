@@ -28,7 +28,7 @@ public:
         u16 m_ui16FrameStamp = 0; // of the picture that it is posed for
     };
 
-    void Unload() override { m_aInstances.clear(); }
+    void Unload() override; // takes back the skeletons that it has lent
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
     void RegisterForSave(CKLoadContext a_eSave) override;

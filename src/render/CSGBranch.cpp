@@ -89,13 +89,14 @@ bool CSGBranch::UnlinkNode(CSGLeaf*& a_rpFirst, CSGLeaf& a_rNode)
     return true;
 }
 
+// A file that was given up half way has left its lists unchecked: they may lead on to the nodes of others.
 void CSGBranch::ReleaseNodes(CSGLeaf*& a_rpFirst)
 {
-    while (CSGLeaf* pNode = a_rpFirst)
+    CSGLeaf* pNode = std::exchange(a_rpFirst, nullptr);
+    while (pNode && pNode->m_pParent == this)
     {
-        a_rpFirst = pNode->m_pNextSibling;
-        pNode->m_pNextSibling = nullptr;
         pNode->SetParent(nullptr, k_ui8NoBone);
+        pNode = std::exchange(pNode->m_pNextSibling, nullptr);
     }
 }
 

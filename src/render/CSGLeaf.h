@@ -33,6 +33,7 @@ public:
 
     ~CSGLeaf() override;
     void Unload() override;
+    void ReleaseLinks() override { Unload(); }
     void TransferBody(CKBodyIo& a_rIo) override;
     void CheckLinks() override;
     void AfterLoad(CKLoadContext a_eContext) override;

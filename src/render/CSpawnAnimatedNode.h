@@ -14,10 +14,8 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
     void QueueForRender(const CRenderView& a_rView) override;
+    void ReleaseInstance();
 
     CSpawnBinding m_Binding;
     i32 m_i32AnimSlot = k_i32NoInstance; // the pool's instance
-
-private:
-    void ReleaseInstance();
 };

@@ -51,12 +51,13 @@ protected:
     CKLevelDraft& Draft() { return *m_Draft; }
     CSGRootNode& Root() { return *m_Draft->m_pSceneRoot; }
 
-    // The draft is gone afterwards.
-    void Load()
+    // The draft is gone afterwards. Links that no draft would survive are taken back once it is written.
+    void Load(const std::function<void()>& a_TakeBack = [] {})
     {
         Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
         CKWorldWriter writer(m_Data.m_Path);
         ASSERT_TRUE(m_Draft->Write(writer, 1));
+        a_TakeBack();
         m_Draft.reset();
         ASSERT_EQ(Pages().m_pLoadingManager->ImportKLevel(1), 1);
         m_Box.m_Config.m_BackColor = k_Nothing;
