@@ -21,8 +21,9 @@ void TransferFiles(CKBodyIo a_Io, std::vector<Archive::File>& a_raFiles)
 
 std::string_view Archive::File::GetKind() const
 {
-    constexpr std::pair<const char*, const char*> k_aKindByName[] = {
-        {"GAME.KWN", "game"}, {"LOC", "texts"}, {"/STR", "sector"}, {"/LVL", "level"}, {k_szSaveName, "save"}};
+    constexpr std::pair<const char*, const char*> k_aKindByName[] = {{"GAME.KWN", "game"}, {"LOC", "texts"},
+                                                                     {"/STR", "sector"},   {"/LVL", "level"},
+                                                                     {".MKV", "film"},     {k_szSaveName, "save"}};
     for (const auto& [szPart, szKind] : k_aKindByName)
         if (m_sName.find(szPart) != m_sName.npos)
             return szKind;

@@ -13,7 +13,7 @@ struct Archive
 {
     struct File
     {
-        // "game", "level", "sector", "texts", "sound" or "save".
+        // "game", "level", "sector", "texts", "sound", "film" or "save".
         std::string_view GetKind() const;
 
         std::string m_sName; // below the data root

@@ -1,38 +1,26 @@
 #include "fuzz/Mutator.h"
 
 #include "core/CKBodyIo.h"
-#include "core/CKClassRegistry.h"
-#include "core/CKYellowPages.h"
 
 #include <algorithm>
 #include <bit>
 #include <cfloat>
 #include <cmath>
-
-extern "C" std::size_t LLVMFuzzerMutate(u8* a_pBytes, std::size_t a_Size, std::size_t a_MaxSize);
+#include <map>
 
 namespace
 {
-constexpr std::size_t k_Window = 8;
-
-u32 GetWord(const std::vector<u8>& a_raBytes, std::size_t a_Place)
+// Beyond the end there are zeros, and nothing is set.
+u32 GetWord(const std::vector<u8>& a_raBytes, std::size_t a_Place, std::size_t a_Size = sizeof(u32))
 {
     u32 ui32Word = 0;
-    std::memcpy(&ui32Word, a_raBytes.data() + a_Place, sizeof(ui32Word));
+    std::memcpy(&ui32Word, a_raBytes.data() + a_Place, std::min(a_Size, a_raBytes.size() - a_Place));
     return ui32Word;
 }
 
 void SetWord(std::vector<u8>& a_raBytes, std::size_t a_Place, u32 a_ui32Word, std::size_t a_Size = sizeof(u32))
 {
-    std::memcpy(&a_raBytes[a_Place], &a_ui32Word, a_Size);
-}
-
-bool LooksLikeReference(u32 a_ui32Word)
-{
-    constexpr u32 k_ui32MostOfOneClass = 24;
-    const CKFullClassId classId = GetClassOfRef(a_ui32Word);
-    return GetIndexOfRef(a_ui32Word) < k_ui32MostOfOneClass && GetCategoryOf(classId) != 0 &&
-           Pages().m_pClassRegistry->IsRegistered(GetCategoryOf(classId), GetClassIdOf(classId));
+    std::memcpy(a_raBytes.data() + a_Place, &a_ui32Word, std::min(a_Size, a_raBytes.size() - a_Place));
 }
 
 bool LooksLikeFloat(u32 a_ui32Word)
@@ -41,162 +29,216 @@ bool LooksLikeFloat(u32 a_ui32Word)
     return size >= 0.01f && size <= 10000.0f;
 }
 
-template <class Function>
-std::vector<std::size_t> FindWords(const std::vector<u8>& a_raBytes, Function a_IsWanted)
+// The larger, the likelier; but a mesh mustn't take all the turns from the small bodies around it.
+std::size_t GetWeight(const std::vector<u8>& a_raBytes)
 {
-    std::vector<std::size_t> aPlaces;
-    for (std::size_t i = 0; i + sizeof(u32) <= a_raBytes.size(); ++i)
-        if (const u32 ui32Word = GetWord(a_raBytes, i); ui32Word != 0 && a_IsWanted(ui32Word))
-            aPlaces.push_back(i);
-    return aPlaces;
-}
-
-// A body begins with the place of its end.
-void MoveBodyEnds(std::vector<u8>& a_raBytes, std::size_t a_From, std::size_t a_Distance)
-{
-    constexpr std::size_t k_LongestBody = 4096;
-    for (std::size_t i = 0; i + sizeof(u32) <= a_raBytes.size(); ++i)
-        if (const std::size_t end = GetWord(a_raBytes, i);
-            end >= std::max(a_From, i + sizeof(u32)) && end <= std::min(a_raBytes.size(), i + k_LongestBody))
-        {
-            SetWord(a_raBytes, i, u32(end + a_Distance));
-            i += sizeof(u32) - 1;
-        }
+    return std::size_t(std::sqrt(a_raBytes.size()));
 }
 } // namespace
+
+// Null when nothing has a weight.
+template <class List, class Function>
+auto* Mutator::PickWeighted(List& a_rList, Function a_GetWeight)
+{
+    decltype(a_rList.data()) pPicked = nullptr;
+    std::size_t total = 0;
+    for (auto& rElement : a_rList)
+        if (const std::size_t weight = a_GetWeight(rElement); weight != 0 && Pick(total += weight) < weight)
+            pPicked = &rElement;
+    return pPicked;
+}
+
+// Anywhere, if there is no such word.
+template <class Function>
+std::size_t Mutator::PickWord(const Bytes& a_raBytes, Function a_IsWanted)
+{
+    std::size_t picked = PickPlace(a_raBytes);
+    for (std::size_t i = 0, found = 0; i < a_raBytes.size(); ++i)
+        if (a_IsWanted(GetWord(a_raBytes, i)) && Pick(++found) == 0)
+            picked = i;
+    return picked;
+}
 
 void Mutator::Mutate(Archive& a_rWorld, std::string_view a_sKind)
 {
     Archive::File* pFile = PickFile(a_rWorld, a_sKind);
     if (!pFile)
         return;
-    m_aRefs = {k_ui32NullRef};
-    for (const Archive::File& rFile : a_rWorld.m_aFiles)
-        for (const std::size_t place : FindWords(rFile.m_aBytes, LooksLikeReference))
-            m_aRefs.push_back(GetWord(rFile.m_aBytes, place));
-
-    Bytes& raBytes = pFile->m_aBytes;
-    if (Pick(100) == 0)
-        return raBytes.resize(Pick(raBytes.size()));
-    if (Pick(3) == 0)
-    {
-        LengthenList(raBytes);
-        if (Pick(2) == 0)
-            return;
-    }
-    m_aRefPlaces = FindWords(raBytes, [](u32 w) { return w == k_ui32NullRef || LooksLikeReference(w); });
-    m_aFloatPlaces = FindWords(raBytes, LooksLikeFloat);
-    // A damaged body spoils only itself, so one run can try many. The first two may also hit what holds a file
-    // together.
-    constexpr std::pair<void (Mutator::*)(Bytes&), std::size_t> k_aMostChanges[] = {{&Mutator::ChangeBytes, 4},
-                                                                                    {&Mutator::ChangeInteger, 8},
-                                                                                    {&Mutator::ChangeReference, 12},
-                                                                                    {&Mutator::ChangeFloat, 32}};
-    const std::size_t kinds = 1 + Pick(15); // a bit for each
-    const std::size_t restraint = Pick(4);  // few changes keep what the input has reached
-    for (std::size_t i = 0; i < std::size(k_aMostChanges); ++i)
-        for (std::size_t count = kinds >> i & 1 ? 1 + (Pick(k_aMostChanges[i].second) >> restraint) : 0; count > 0;
-             --count)
-            (this->*k_aMostChanges[i].first)(raBytes);
+    ListReferences(a_rWorld);
+    Bodies bodies(a_rWorld, *pFile);
+    if (bodies.m_aBodies.empty() || Pick(12) == 0)
+        return ChangeWhole(pFile->m_aBytes);
+    // A damaged body spoils only itself, so one run can try many.
+    for (std::size_t count = PickFew(12); count > 0; --count)
+        ChangeBody(*PickWeighted(bodies.m_aBodies, [](const Body& r) { return 1 + GetWeight(r.m_aBytes); }));
+    pFile->m_aBytes = bodies.Join();
 }
 
-// The larger, the likelier.
+void Mutator::Cross(Archive& a_rWorld, const Archive& a_rOther, std::string_view a_sKind)
+{
+    Archive::File* pFile = PickFile(a_rWorld, a_sKind);
+    const auto other = std::ranges::find(a_rOther.m_aFiles, pFile ? pFile->m_sName : "", &Archive::File::m_sName);
+    if (!pFile || other == a_rOther.m_aFiles.end())
+        return;
+    Bodies bodies(a_rWorld, *pFile);
+    const Bodies donors(a_rOther, *other);
+    const std::size_t oneIn = 1 + Pick(16);
+    for (Body& rBody : bodies.m_aBodies)
+    {
+        const auto isOfClass = [&](const Body& r) { return r.m_ClassId == rBody.m_ClassId; };
+        if (const Body* pDonor = Pick(oneIn) == 0 ? PickWeighted(donors.m_aBodies, isOfClass) : nullptr)
+            rBody.m_aBytes = pDonor->m_aBytes;
+    }
+    pFile->m_aBytes = bodies.Join();
+}
+
 Archive::File* Mutator::PickFile(Archive& a_rWorld, std::string_view a_sKind)
 {
-    Archive::File* pPicked = nullptr;
-    std::size_t total = 0;
-    for (Archive::File& rFile : a_rWorld.m_aFiles)
-        if (rFile.m_aBytes.size() > k_Window && (a_sKind == "all" || a_sKind == rFile.GetKind()))
-        {
-            const auto weight = std::size_t(std::sqrt(rFile.m_aBytes.size()));
-            total += weight;
-            if (Pick(total) < weight)
-                pPicked = &rFile;
-        }
-    return pPicked;
+    return PickWeighted(a_rWorld.m_aFiles, [&](const Archive::File& r)
+                        { return a_sKind == "all" || a_sKind == r.GetKind() ? GetWeight(r.m_aBytes) : 0; });
 }
 
 // Seldom in the long stretches of empty class tables and save slots.
 std::size_t Mutator::PickPlace(const Bytes& a_raBytes)
 {
     constexpr std::size_t k_Around = 16;
-    const std::size_t tries = Pick(16) == 0 ? 1 : 200;
+    constexpr std::size_t k_LongStretch = 512;
     std::size_t place = 0;
-    for (std::size_t i = 0; i < tries; ++i)
+    for (std::size_t tries = a_raBytes.size() < k_LongStretch || Pick(16) == 0 ? 1 : 200; tries > 0; --tries)
     {
-        place = Pick(a_raBytes.size() - k_Window + 1);
-        const auto first = a_raBytes.begin() + std::ptrdiff_t(place - std::min(place, k_Around));
-        if (std::any_of(first, a_raBytes.begin() + std::ptrdiff_t(place + k_Window), [](u8 b) { return b > 1; }))
+        place = Pick(a_raBytes.size());
+        if (std::any_of(a_raBytes.data() + place - std::min(place, k_Around),
+                        a_raBytes.data() + std::min(place + k_Around, a_raBytes.size()), [](u8 b) { return b > 1; }))
             break;
     }
     return place;
 }
 
-// Takes a small number for a count, and gives it more elements: references, or copies of what follows.
-void Mutator::LengthenList(Bytes& a_raBytes)
+// To nothing or to another object: mostly of the same category, or it would be refused.
+u32 Mutator::PickReference(u32 a_ui32Old)
 {
-    constexpr u32 k_ui32LargestCount = 8;
-    const std::size_t width = Pick(2) == 0 ? sizeof(u32) : 1 + Pick(2);
-    const auto getCount = [&](std::size_t a_Place) { return GetWord(a_raBytes, a_Place) & ~0u >> (32 - 8 * width); };
-    std::size_t place = PickPlace(a_raBytes);
-    for (std::size_t tries = 50; tries > 0 && getCount(place) > k_ui32LargestCount; --tries)
-        place = PickPlace(a_raBytes);
-    const std::size_t more = 1 + Pick(3);
-    SetWord(a_raBytes, place, getCount(place) + u32(more), width);
-    place += width;
-
-    const std::size_t elementSize = sizeof(u32) * (Pick(2) == 0 ? 1 : 1 + Pick(16));
-    Bytes aNew(more * elementSize);
-    const bool bReferences = Pick(2) == 0;
-    for (std::size_t i = 0; i < aNew.size(); i += sizeof(u32))
-        SetWord(aNew, i,
-                bReferences ? m_aRefs[Pick(m_aRefs.size())]
-                            : GetWord(a_raBytes, std::min(place + i % elementSize, a_raBytes.size() - sizeof(u32))));
-    MoveBodyEnds(a_raBytes, place, aNew.size());
-    a_raBytes.insert(a_raBytes.begin() + std::ptrdiff_t(place), aNew.begin(), aNew.end());
-}
-
-// The fuzzer's own changes know what the code has compared.
-void Mutator::ChangeBytes(Bytes& a_raBytes)
-{
-    const std::size_t size = std::size_t(1) << Pick(4);
-    LLVMFuzzerMutate(&a_raBytes[PickPlace(a_raBytes)], size, size);
-}
-
-// To nothing, to a neighbour, or to what another one refers to: mostly of the same category, or it would be refused.
-void Mutator::ChangeReference(Bytes& a_raBytes)
-{
-    if (m_aRefPlaces.empty())
-        return;
-    const std::size_t place = m_aRefPlaces[Pick(m_aRefPlaces.size())];
-    const CKObjectRef old = GetWord(a_raBytes, place);
     CKObjectRef ref = k_ui32NullRef;
-    for (std::size_t tries = Pick(4) * 10; tries > 0; --tries)
+    for (std::size_t tries = Pick(4) * 20; tries > 0; --tries)
     {
         ref = m_aRefs[Pick(m_aRefs.size())];
-        if (ref != old && (old == k_ui32NullRef || GetCategoryOf(ref) == GetCategoryOf(old)))
+        if (ref != a_ui32Old && (a_ui32Old == k_ui32NullRef || GetCategoryOf(ref) == GetCategoryOf(a_ui32Old)))
             break;
     }
-    if (ref != k_ui32NullRef && Pick(4) == 0)
-        ref = MakeObjectRef(GetClassOfRef(ref), u32(Pick(4)));
-    SetWord(a_raBytes, place, ref);
+    return ref;
 }
 
-void Mutator::ChangeFloat(Bytes& a_raBytes)
+void Mutator::ListReferences(const Archive& a_rWorld)
 {
-    constexpr f32 k_afValues[] = {0.0f, 1.0f, 1e-9f, FLT_TRUE_MIN, 1e5f, 1e10f, 1e20f, FLT_MAX, INFINITY, NAN};
-    const bool bAnywhere = m_aFloatPlaces.empty() || Pick(4) == 0;
-    const std::size_t place = bAnywhere ? PickPlace(a_raBytes) : m_aFloatPlaces[Pick(m_aFloatPlaces.size())];
-    const f32 value = k_afValues[Pick(std::size(k_afValues))];
-    SetWord(a_raBytes, place, std::bit_cast<u32>(Pick(3) == 0 ? -value : value));
+    m_aRefs = {k_ui32NullRef};
+    std::map<CKFullClassId, u32> counts;
+    for (const Archive::File& rFile : a_rWorld.m_aFiles)
+        for (const Body& rBody : Bodies(a_rWorld, rFile).m_aBodies)
+            m_aRefs.push_back(MakeObjectRef(rBody.m_ClassId, counts[rBody.m_ClassId]++));
+    std::ranges::sort(m_aRefs);
 }
 
-void Mutator::ChangeInteger(Bytes& a_raBytes)
+// Headers, the ends of bodies, and files that have no bodies.
+void Mutator::ChangeWhole(Bytes& a_raBytes)
 {
-    constexpr u32 k_aui32Values[] = {0, 1, 2, 3, 5, 16, 64, 127, 128, 0x7FFF, 0x8000, 0x7FFFFFFF, 0x80000000, ~1u, ~0u};
-    const std::size_t place = PickPlace(a_raBytes);
-    const u32 ui32Old = GetWord(a_raBytes, place);
-    const u32 aui32New[] = {k_aui32Values[Pick(std::size(k_aui32Values))], ui32Old + 1, ui32Old - 1,
-                            ui32Old ^ 1u << Pick(8)};
-    SetWord(a_raBytes, place, aui32New[Pick(std::size(aui32New))], std::size_t(1) << Pick(3));
+    Body whole;
+    whole.m_aBytes = std::move(a_raBytes);
+    if (Pick(2) == 0)
+        ChangeBody(whole);
+    else
+        for (std::size_t count = PickFew(8); count > 0; --count)
+            ChangeInteger(whole);
+    a_raBytes = std::move(whole.m_aBytes);
+}
+
+void Mutator::ChangeBody(Body& a_rBody)
+{
+    using Change = std::pair<void (Mutator::*)(Body&), std::size_t>;
+    static constexpr std::array<Change, 5> k_aWeights = {{{&Mutator::ChangeInteger, 12},
+                                                          {&Mutator::ChangeFloat, 9},
+                                                          {&Mutator::ChangeReference, 6},
+                                                          {&Mutator::ChangeList, 3},
+                                                          {&Mutator::ChangeLength, 2}}};
+    for (std::size_t count = PickFew(6); count > 0; --count)
+        if (a_rBody.m_aBytes.empty())
+            a_rBody.m_aBytes.resize(PickFew(64));
+        else
+            (this->*PickWeighted(k_aWeights, [](const Change& r) { return r.second; })->first)(a_rBody);
+}
+
+void Mutator::ChangeInteger(Body& a_rBody)
+{
+    constexpr u32 k_aui32Limits[] = {16, 64, 127, 128, 256, 0x7FFF, 0x8000, 0x7FFFFFFF, 0x80000000, ~1u, ~0u};
+    const std::size_t place = PickPlace(a_rBody.m_aBytes);
+    const u32 ui32Old = GetWord(a_rBody.m_aBytes, place);
+    const u32 aui32New[] = {k_aui32Limits[Pick(std::size(k_aui32Limits))],
+                            u32(Pick(8)),
+                            u32(m_Random()),
+                            ui32Old + 1,
+                            ui32Old - 1,
+                            ui32Old ^ 1u << Pick(8),
+                            ui32Old ^ 1u << Pick(8) ^ 1u << Pick(16)};
+    SetWord(a_rBody.m_aBytes, place, aui32New[Pick(std::size(aui32New))], std::size_t(1) << Pick(3));
+}
+
+// To a value that is out of all bounds, or to one that might as well stand there.
+void Mutator::ChangeFloat(Body& a_rBody)
+{
+    constexpr f32 k_afWild[] = {0.0f, 1e-9f, FLT_TRUE_MIN, 1e5f, 1e10f, 1e20f, FLT_MAX, INFINITY, NAN};
+    constexpr f32 k_afTame[] = {0.01f, 0.1f, 0.5f, 1.0f, 2.0f, 5.0f, 30.0f, 180.0f};
+    const bool bZeros = Pick(3) == 0;
+    const std::size_t place = PickWord(a_rBody.m_aBytes, [=](u32 w) { return bZeros ? w == 0 : LooksLikeFloat(w); });
+    const f32 tame = k_afTame[Pick(std::size(k_afTame))];
+    const f32 old = std::bit_cast<f32>(GetWord(a_rBody.m_aBytes, place));
+    const f32 afNew[] = {k_afWild[Pick(std::size(k_afWild))], k_afWild[Pick(std::size(k_afWild))], tame, old + tame};
+    const f32 value = afNew[Pick(std::size(afNew))];
+    SetWord(a_rBody.m_aBytes, place, std::bit_cast<u32>(Pick(3) == 0 ? -value : value));
+}
+
+void Mutator::ChangeReference(Body& a_rBody)
+{
+    const std::size_t place = PickWord(a_rBody.m_aBytes, [&](u32 w) { return std::ranges::binary_search(m_aRefs, w); });
+    SetWord(a_rBody.m_aBytes, place, PickReference(GetWord(a_rBody.m_aBytes, place)));
+}
+
+// Takes a small number for a count, and gives it one element less, or more of them: references, zeros, or copies of
+// what follows.
+void Mutator::ChangeList(Body& a_rBody)
+{
+    constexpr u32 k_ui32LargestCount = 8;
+    Bytes& raBytes = a_rBody.m_aBytes;
+    const std::size_t width = Pick(2) == 0 ? sizeof(u32) : 1 + Pick(2);
+    const u32 ui32Mask = ~0u >> (32 - 8 * width);
+    const u32 ui32Least = u32(Pick(2));
+    const std::size_t place = PickWord(raBytes, [=](u32 w) { return (w & ui32Mask) - ui32Least < k_ui32LargestCount; });
+    const std::size_t first = std::min(place + width, raBytes.size());
+    const std::size_t elementSize = Pick(2) == 0 ? sizeof(u32) : Pick(2) == 0 ? sizeof(u32) * PickFew(24) : PickFew(32);
+    const u32 ui32Count = GetWord(raBytes, place, width);
+    if (ui32Count != 0 && Pick(4) == 0)
+    {
+        SetWord(raBytes, place, ui32Count - 1, width);
+        return a_rBody.Replace(first, std::min(elementSize, raBytes.size() - first), {});
+    }
+
+    const std::size_t more = Pick(16) == 0 ? 1 + Pick(70) : PickFew(3);
+    SetWord(raBytes, place, ui32Count + u32(more), width);
+    Bytes aNew(more * elementSize);
+    if (Pick(3) == 0)
+        for (std::size_t i = 0; i < aNew.size(); i += sizeof(u32))
+            SetWord(aNew, i, PickReference(k_ui32NullRef));
+    else if (Pick(3) != 0)
+        for (std::size_t i = 0; i < aNew.size(); ++i)
+            aNew[i] = raBytes[std::min(first + i % elementSize, raBytes.size() - 1)];
+    a_rBody.Replace(first, 0, aNew);
+}
+
+// Ends it early, or makes room for what a changed flag asks for.
+void Mutator::ChangeLength(Body& a_rBody)
+{
+    const std::size_t size = a_rBody.m_aBytes.size();
+    const std::size_t place = PickPlace(a_rBody.m_aBytes);
+    if (Pick(2) == 0)
+        return a_rBody.Replace(place, size - place, {});
+    constexpr u8 k_aui8Fillings[] = {0, 1, 0x3F, 0xFF};
+    const Bytes aNew(sizeof(u32) * PickFew(32), k_aui8Fillings[Pick(std::size(k_aui8Fillings))]);
+    a_rBody.Replace(Pick(2) == 0 ? place : size, 0, aNew);
 }

@@ -1,10 +1,10 @@
 #include "fuzz/Play.h"
 
-#include "audio/CKSound.h"
 #include "core/CKCoreManager.h"
 #include "core/CKFileManager.h"
 #include "core/CKLoadingManager.h"
 #include "core/CKYellowPages.h"
+#include "fuzz/Use.h"
 #include "input/CKInput.h"
 #include "platform/audio/Reader.h"
 #include "tests/support/EngineBox.h"
@@ -45,21 +45,32 @@ void LayOutFiles(const EngineBox& a_rEngine, const Archive& a_rWorld, const std:
         }
 }
 
-void StartSounds()
+void UseWhatIsLoaded(EngineBox& a_rEngine)
 {
-    const CKLoadingManager& rLoading = *Pages().m_pLoadingManager;
-    for (CKBaseObject* pObject : rLoading.GetObjectsOfFile(CKSound::k_FullClassId, CKLevelFile::Level))
-        static_cast<CKSound*>(pObject)->Play();
+    UseObjectsOfGame();
+    UseObjectsOf(CKLevelFile::Level);
+    UseObjectsOf(CKLevelFile::Sector);
+    AskServices();
+    Pages().m_pInput->FeedKeyMessage(platform::Key::W, true);
+    RunFrames(a_rEngine, 2);
 }
 
 void VisitSectors(EngineBox& a_rEngine)
 {
-    for (const i32 i32Sector : {1, 2, 1})
-        if (Pages().m_pLevel->GetSector(i32Sector))
+    if (Pages().m_pLevel->GetSector(1))
+        for (const i32 i32Sector : {1, Pages().m_pLevel->GetSector(2) ? 2 : 0, 1})
         {
             Pages().m_pLevel->RequestSector(i32Sector, true);
             RunFrames(a_rEngine);
+            AskServices();
         }
+}
+
+void StandStill(EngineBox& a_rEngine)
+{
+    Pages().m_pGameManager->FreezeWorld();
+    RunFrames(a_rEngine);
+    Pages().m_pGameManager->UnfreezeWorld();
 }
 
 void LoadAndSave(EngineBox& a_rEngine)
@@ -80,15 +91,15 @@ bool PlayGame(EngineBox& a_rEngine)
     if (rGame.m_i32NumCurrentLevel == CKGameManagerBase::k_i32NoLevel)
         return false;
 
-    StartSounds();
-    Pages().m_pInput->FeedKeyMessage(platform::Key::W, true);
-    RunFrames(a_rEngine, 2);
+    UseWhatIsLoaded(a_rEngine);
+    StandStill(a_rEngine);
     VisitSectors(a_rEngine);
     Pages().m_pCoreManager->SetLanguage(1 - (Pages().m_pLocManager->m_ui16Language & 1), 0);
     if (std::filesystem::exists(GetSavePath(a_rEngine)))
         LoadAndSave(a_rEngine);
     rGame.RestartAtSector(CKLevel::k_i32NoSector);
     RunFrames(a_rEngine);
+    RunScripts();
     rGame.RequestLevel(1);
     RunFrames(a_rEngine);
     return true;

@@ -8,6 +8,10 @@
 #include "camera/CKCameraBeacon.h"
 #include "camera/CKCameraFollow.h"
 #include "camera/CKCameraPath.h"
+#include "core/CKGameModule.h"
+#include "core/CKGameSekens.h"
+#include "core/CKGameVideo.h"
+#include "core/CKLocTextAccessor.h"
 #include "core/CKSas.h"
 #include "core/CKSector.h"
 #include "fuzz/Archive.h"
@@ -32,6 +36,8 @@
 #include "render/CKOBB.h"
 #include "render/CKPBuffer.h"
 #include "render/CKSurfaceParticlesRendable.h"
+#include "render/CKVideoPlayerBase.h"
+#include "render/CKVideoSegment.h"
 #include "render/CLensFlareFx.h"
 #include "render/CMaterial.h"
 #include "render/CMultiGeometryBasic.h"
@@ -56,6 +62,10 @@
 #include "sample/PathMap.h"
 #include "sample/Shapes.h"
 #include "sample/figures/Figure.h"
+#include "script/CKComparedData.h"
+#include "script/CKTrigger.h"
+#include "script/CKTriggerDomain.h"
+#include "script/CKTriggerSynchro.h"
 #include "showcase/CKHkShowCloneColours.h"
 #include "showcase/CKHkShowCurveRider.h"
 #include "showcase/CKHkShowEmitters.h"
@@ -89,8 +99,12 @@ gfx::Clip MakeClip()
 }
 } // namespace
 
-SeedLevel::SeedLevel(SampleLevel& a_rLevel, std::filesystem::path a_Folder)
-    : m_rLevel(a_rLevel), m_Folder(std::move(a_Folder)), m_pTexture(a_rLevel.AddTexture("dot", gfx::Image(2, 2)))
+SeedLevel::SeedLevel(World& a_rWorld, SampleLevel& a_rLevel, CKSector& a_rSector)
+    : m_rWorld(a_rWorld)
+    , m_rLevel(a_rLevel)
+    , m_rSector(a_rSector)
+    , m_rRoot(*a_rSector.m_pSceneRoot)
+    , m_pTexture(a_rLevel.AddTexture("dot", gfx::Image(2, 2)))
 {
 }
 
@@ -107,7 +121,7 @@ Node* SeedLevel::AddNode(CSGBranch* a_pParent)
 {
     Node* pNode = m_rLevel.New<Node>();
     pNode->SetPosition(k_vInView);
-    (a_pParent ? a_pParent : m_rLevel.m_pSceneRoot)->AddChild(*pNode);
+    (a_pParent ? a_pParent : &m_rRoot)->AddChild(*pNode);
     return pNode;
 }
 
@@ -224,14 +238,13 @@ void SeedLevel::AddFigure()
 void SeedLevel::AddCopies()
 {
     const u32 ui32Clip = AddLoneClip(m_rLevel, MakeClip());
-    CSGRootNode& rRoot = *m_rLevel.m_pSceneRoot;
     CloneModel still;
     CloneModel moving;
     AddCloneElement(m_rLevel, still, MakeMesh());
     AddCloneElement(m_rLevel, moving, MakeMesh(true));
     moving.m_aBones = k_aBones;
-    AddClone<CClone>(m_rLevel, rRoot, still, k_vInView);
-    auto* pClone = AddClone<CAnimatedClone>(m_rLevel, rRoot, moving, k_vInView);
+    AddClone<CClone>(m_rLevel, m_rRoot, still, k_vInView);
+    auto* pClone = AddClone<CAnimatedClone>(m_rLevel, m_rRoot, moving, k_vInView);
     PlayForEver(*pClone, NewClipPlayer(m_rLevel, k_aBones.size()), ui32Clip);
     auto* pColours = m_rLevel.AddActor<CKHkShowCloneColours>();
     pColours->m_pCloth = m_pTexture;
@@ -245,8 +258,8 @@ void SeedLevel::AddCopies()
     auto& rInstance = rPool.m_aInstances.emplace_back();
     rInstance.m_pSkeleton = gfx::Hierarchy::CreateFrame(k_aBones);
     rInstance.m_pController = NewClipPlayer(m_rLevel, k_aBones.size());
-    AddSpawnNode<CSpawnNode>(m_rLevel, rRoot, rPool, *AddGeometry(*AddNode()), k_vInView);
-    AddSpawnNode<CSpawnAnimatedNode>(m_rLevel, rRoot, rPool, *pModel->m_pFirstGeometry, k_vInView);
+    AddSpawnNode<CSpawnNode>(m_rLevel, m_rRoot, rPool, *AddGeometry(*AddNode()), k_vInView);
+    AddSpawnNode<CSpawnAnimatedNode>(m_rLevel, m_rRoot, rPool, *pModel->m_pFirstGeometry, k_vInView);
 }
 
 void SeedLevel::AddParticles()
@@ -319,7 +332,7 @@ void SeedLevel::AddGround()
     auto* pGround = Add<CCollisionMeshBase>();
     GroundMap(2, 1, 4.0f, {-4, 0, 4}).Build(*pGround);
     GroundMap(1, 1, 1.0f, {}).Build(*pLift);
-    m_rLevel.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes = {pGround, pLift};
+    m_rSector.m_pMeshKlusters->m_apMeshes = {pGround, pLift};
 
     PathMap paths(m_rLevel);
     const u16 ui16Near = paths.AddArea({-2, 0, 4}, {1, 3, 8});
@@ -427,8 +440,8 @@ void SeedLevel::AddSounds()
 
     constexpr char k_acWaveFile[] = "RIFF\x2C\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1F\0\0\x80\x3E\0\0\2\0\x10\0"
                                     "data\x08\0\0\0\0\0\0\x20\0\0\0\xE0";
-    WriteBytes(m_Folder / "TUNE.WAV", {reinterpret_cast<const u8*>(k_acWaveFile), sizeof(k_acWaveFile) - 1});
-    audio::StreamFile::Write(m_Folder / "TUNE.SND", 8000, 2, std::array{aSamples, aSamples});
+    WriteBytes(m_rWorld.m_Folder / "TUNE.WAV", {reinterpret_cast<const u8*>(k_acWaveFile), sizeof(k_acWaveFile) - 1});
+    audio::StreamFile::Write(m_rWorld.m_Folder / "TUNE.SND", 8000, 2, std::array{aSamples, aSamples});
 
     auto* pList = Add<CKMusicPlayList>();
     pList->m_bLoop = true;
@@ -436,4 +449,57 @@ void SeedLevel::AddSounds()
         pList->m_apTracks.emplace_back(Add<CKMusicTrack>())->m_Wave.m_sFileName = szName;
     m_rLevel.AddActor<CKHkShowMusic>()->m_pPlayList = pList;
     m_rLevel.AddActor<CKHkShowSoundSource>()->m_pNode = AddNode();
+}
+
+void SeedLevel::AddFilms()
+{
+    video::FilmDraft draft = {.m_i32Width = 16, .m_i32Height = 16, .m_ui32FrameCount = 6, .m_ui32KeyFrameDistance = 2};
+    draft.m_Paint = [](u32, gfx::Image&) {};
+    draft.m_aSoundTracks = {{8000, 1, std::vector<i16>(64)}};
+    CKVideoPlayerBase* pFilm = m_rWorld.AddFilm("FILM.MKV", draft);
+    pFilm->m_pTargetTexture = m_pTexture;
+    m_rLevel.m_Contents.m_apObjects.push_back(pFilm);
+    AddGeometry(*AddNode());
+
+    auto* pSegment = Add<CKVideoSegment>();
+    pSegment->m_pPlayer = pFilm;
+    pSegment->m_ui32JumpFrame = 2;
+    pSegment->m_ui32LoopFrame = 3;
+    pSegment->m_ui32EndFrame = 5;
+}
+
+void SeedLevel::AddProgress()
+{
+    Add<CKLocTextAccessor>()->m_apTexts = {m_rWorld.AddText({u"yes", u"oui"})};
+    m_rWorld.AddProgramText(203, {u"wait", u"attendez"});
+    m_rWorld.m_Texts.m_NamedValues.push_back({1, 2});
+
+    const auto add = [&](auto* a_pItem, auto& a_rapList)
+    {
+        a_pItem->m_pOwner = m_rLevel.m_pEntry;
+        a_rapList.push_back(a_pItem);
+        m_rLevel.m_Contents.m_apObjects.push_back(a_pItem);
+        return a_pItem;
+    };
+    CKGameLevel& rEntry = *m_rLevel.m_pEntry;
+    CKGameModule* pTask = add(m_rWorld.NewGameData<CKGameModule>("task"), rEntry.m_Modules);
+    pTask->m_aChanges = {{m_rLevel.m_pActors, 1, 0, 1}};
+    add(m_rLevel.New<CKGameModule>(), rEntry.m_Modules);
+    add(m_rWorld.NewGameData<CKGameSekens>("speech"), rEntry.m_Sekens);
+    add(m_rWorld.NewGameData<CKGameVideo>("film"), rEntry.m_Items);
+
+    auto* pEvent = Add<CKComparedData>();
+    pEvent->m_pTrigger = Add<CKTrigger>();
+    m_rSector.m_CurrentEvents.m_apEvents.push_back(pEvent);
+    m_rLevel.m_pGameManager->m_StartEvents.m_apEvents.push_back(pEvent);
+    auto* pDomain = Add<CKTriggerDomain>();
+    const auto addSynchro = [&](CKBaseObject* a_pSource)
+    {
+        auto* pSynchro = Add<CKTriggerSynchro>();
+        pSynchro->m_aEntries = {{{pDomain}, 0}, {{pDomain}, 1}};
+        pSynchro->m_pSource = a_pSource;
+        return pSynchro;
+    };
+    m_rLevel.m_pLevel->m_pTriggerSynchro = addSynchro(nullptr);
+    m_rLevel.m_pGameStructure->m_Synchros = {addSynchro(pTask)};
 }

@@ -11,7 +11,8 @@ class CKSpline4;
 class SeedLevel
 {
 public:
-    SeedLevel(SampleLevel& a_rLevel, std::filesystem::path a_Folder);
+    // Scene and ground go into this sector.
+    SeedLevel(World& a_rWorld, SampleLevel& a_rLevel, CKSector& a_rSector);
 
     void AddMaterials(); // with textures, lights, a zone and a background
     void AddFigure();
@@ -22,6 +23,8 @@ public:
     void AddCameras();
     void AddSectors();
     void AddSounds();
+    void AddFilms();
+    void AddProgress(); // with texts and triggers
 
 private:
     // Goes into the level's file, whether something refers to it or not.
@@ -36,7 +39,9 @@ private:
     gfx::Ref<gfx::Mesh> MakeMesh(bool a_bSkinned = false) const;
     CKSpline4* AddCurve();
 
+    World& m_rWorld;
     SampleLevel& m_rLevel;
-    std::filesystem::path m_Folder;
+    CKSector& m_rSector;
+    CSGBranch& m_rRoot;
     gfx::Ref<gfx::Texture> m_pTexture;
 };

@@ -1,31 +1,40 @@
 #include "fuzz/Seeds.h"
 
+#include "core/CKBodyIo.h"
 #include "core/CKClassRegistry.h"
 #include "core/CKFileManager.h"
-#include "core/CKGameModule.h"
-#include "core/CKGameSekens.h"
-#include "core/CKGameVideo.h"
 #include "core/CKLoadingManager.h"
 #include "fuzz/Play.h"
 #include "fuzz/SeedLevel.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CKLine.h"
-#include "render/CSGRootNode.h"
+#include "render/CKVideoPlayerBase.h"
 #include "tests/support/EngineBox.h"
 
 namespace
 {
+using Objects = CKWorldWriter::Objects;
+
+// Where the objects of a scene lie. Nothing keeps a file from holding those of any class.
+enum class Home : u8
+{
+    Level,
+    Sector,      // what the sample world would put there; it refers to the level's objects, and they to it
+    WholeSector, // also game objects, cameras, paths and the like
+    Game,        // the level's objects once more in the game file
+};
+
 // One object of each class as it is born, also of those that are added after these lines were written.
 class EveryClass
 {
 public:
-    explicit EveryClass(SampleLevel& a_rLevel)
+    EveryClass(SampleLevel& a_rLevel, CKSector& a_rSector)
     {
         const CKYellowPages pages = Pages(); // managers announce themselves
         for (u32 ui32Category = 0; ui32Category < CKClassRegistry::k_ui32CategoryCount; ++ui32Category)
             for (u32 i = 0; i <= std::min(pages.m_pClassRegistry->GetLastClassId(ui32Category), k_ui32LastId); ++i)
                 if (CKRegisteredBase* pObject = CreateObject(ui32Category, i))
-                    Add(a_rLevel, pObject);
+                    Add(a_rLevel, a_rSector, pObject);
         Pages() = pages;
     }
     ~EveryClass() { std::ranges::for_each(m_apObjects, DestroyObject); }
@@ -33,7 +42,7 @@ public:
 private:
     static constexpr u32 k_ui32LastId = 999; // tests have the others
 
-    void Add(SampleLevel& a_rLevel, CKRegisteredBase* a_pNew)
+    void Add(SampleLevel& a_rLevel, CKSector& a_rSector, CKRegisteredBase* a_pNew)
     {
         auto* pObject = CastTo<CKBaseObject>(a_pNew);
         if (!pObject || !pObject->IsFileOwned())
@@ -46,7 +55,7 @@ private:
             pClips->m_aui32References = {0};
         a_rLevel.m_Contents.m_apObjects.push_back(pObject);
         if (auto* pNode = CastTo<CSGLeaf>(pObject))
-            a_rLevel.m_pSceneRoot->AddChild(*pNode);
+            a_rSector.m_pSceneRoot->AddChild(*pNode);
         else if (auto* pActor = CastTo<CKHkBase>(pObject))
             a_rLevel.m_pActors->AddMember(pActor);
     }
@@ -54,48 +63,76 @@ private:
     std::vector<CKBaseObject*> m_apObjects;
 };
 
-void AddProgress(World& a_rWorld, SampleLevel& a_rLevel)
+// What a level's objects refer to, and so on.
+class Reach : private CKRefCollector
 {
-    a_rWorld.AddText({u"yes", u"oui"});
-    a_rWorld.AddProgramText(203, {u"wait", u"attendez"});
-    a_rWorld.m_Texts.m_NamedValues.push_back({1, 2});
-
-    const auto add = [&](auto* a_pItem, auto& a_rapList)
+public:
+    explicit Reach(const SampleLevel& a_rLevel) : m_apObjects(a_rLevel.m_Contents.m_apObjects)
     {
-        a_pItem->m_pOwner = a_rLevel.m_pEntry;
-        a_rapList.push_back(a_pItem);
-        a_rLevel.m_Contents.m_apObjects.push_back(a_pItem);
-        return a_pItem;
-    };
-    CKGameLevel& rEntry = *a_rLevel.m_pEntry;
-    add(a_rWorld.NewGameData<CKGameModule>("task"), rEntry.m_Modules)->m_aChanges = {{a_rLevel.m_pActors, 1, 0, 1}};
-    add(a_rLevel.New<CKGameModule>(), rEntry.m_Modules);
-    add(a_rWorld.NewGameData<CKGameSekens>("speech"), rEntry.m_Sekens);
-    add(a_rWorld.NewGameData<CKGameVideo>("film"), rEntry.m_Items)->m_pVideo = a_rWorld.AddFilm("NONE.MKV", {});
+        for (std::size_t i = 0; i < m_apObjects.size(); ++i)
+            CKBodyIo::Collect(*this, CKLoadContext::Level).Body(*m_apObjects[i]);
+    }
+    bool Has(const CKBaseObject* a_pObject) const { return std::ranges::count(m_apObjects, a_pObject) != 0; }
+
+    Objects m_apObjects;
+
+private:
+    void CollectRef(CKBaseObject& a_rObject) override
+    {
+        if (!Has(&a_rObject))
+            m_apObjects.push_back(&a_rObject);
+    }
+};
+
+// What has joined the level since, but for the game's data.
+Objects ListNewObjects(const SampleLevel& a_rLevel, const Reach& a_rBefore)
+{
+    Objects apObjects = Reach(a_rLevel).m_apObjects;
+    std::erase_if(
+        apObjects, [&](const CKBaseObject* p)
+        { return a_rBefore.Has(p) || !p->IsFileOwned() || IsA<CKGameDataBase>(p) || IsA<CKVideoPlayerBase>(p); });
+    return apObjects;
 }
 
 // Fills the level, and keeps what it answers until the world has been written.
 template <class Function>
-Archive MakeWorld(Function a_Fill)
+Archive MakeWorld(Home a_eHome, Function a_Fill)
 {
     const TempFolder folder("Seed");
     World world(folder.m_Path);
     SampleLevel& rLevel = world.AddLevel(1, "seed");
-    world.AddStart(rLevel, 0, "start");
-    [[maybe_unused]] const auto kept = a_Fill(world, rLevel);
+    const bool bStreamed = a_eHome == Home::Sector || a_eHome == Home::WholeSector;
+    CKSector& rSector = bStreamed ? *rLevel.NewSector() : *rLevel.m_pLevel->GetSector(0);
+    rLevel.m_pLevel->m_i32StartSector = rSector.m_ui16Index;
+    world.AddStart(rLevel, rSector.m_ui16Index, "start");
+
+    const Reach before(rLevel);
+    [[maybe_unused]] const auto kept = a_Fill(world, rLevel, rSector);
+    const Objects apNew = ListNewObjects(rLevel, before);
+    for (CKBaseObject* pObject : apNew)
+        if (a_eHome == Home::WholeSector)
+            rLevel.AddToSector(rSector, pObject);
+        else if (a_eHome == Home::Sector && std::erase(rLevel.m_Contents.m_apObjects, pObject) != 0)
+            rLevel.AddToSector(rSector, pObject);
     world.Write();
+    world.WriteFilms();
+    if (a_eHome == Home::Game)
+    {
+        world.m_apGameObjects.insert(world.m_apGameObjects.end(), apNew.begin(), apNew.end());
+        CKWorldWriter(folder.m_Path).WriteGame(CKQ4GameManager::k_FullClassId, world.m_apGameObjects);
+    }
     return Archive::ReadFolder(folder.m_Path);
 }
 
-Archive MakeScene(void (SeedLevel::*a_pAdd)())
+Archive MakeScene(Home a_eHome, void (SeedLevel::*a_pAdd)())
 {
-    return MakeWorld(
-        [=](World& a_rWorld, SampleLevel& a_rLevel)
-        {
-            SeedLevel level(a_rLevel, a_rWorld.m_Folder);
-            (level.*a_pAdd)();
-            return level;
-        });
+    return MakeWorld(a_eHome,
+                     [=](World& a_rWorld, SampleLevel& a_rLevel, CKSector& a_rSector)
+                     {
+                         SeedLevel level(a_rWorld, a_rLevel, a_rSector);
+                         (level.*a_pAdd)();
+                         return level;
+                     });
 }
 
 void AddSavedGame(Archive& a_rWorld)
@@ -121,19 +158,23 @@ void AddSavedGame(Archive& a_rWorld)
 
 std::map<std::string, Archive> MakeSeeds()
 {
-    std::map<std::string, Archive> seeds = {
-        {"materials", MakeScene(&SeedLevel::AddMaterials)}, {"figure", MakeScene(&SeedLevel::AddFigure)},
-        {"copies", MakeScene(&SeedLevel::AddCopies)},       {"particles", MakeScene(&SeedLevel::AddParticles)},
-        {"effects", MakeScene(&SeedLevel::AddEffects)},     {"ground", MakeScene(&SeedLevel::AddGround)},
-        {"cameras", MakeScene(&SeedLevel::AddCameras)},     {"sectors", MakeScene(&SeedLevel::AddSectors)},
-        {"sounds", MakeScene(&SeedLevel::AddSounds)}};
-    seeds["classes"] = MakeWorld([](World&, SampleLevel& a_rLevel) { return EveryClass(a_rLevel); });
-    seeds["progress"] = MakeWorld(
-        [](World& a_rWorld, SampleLevel& a_rLevel)
-        {
-            AddProgress(a_rWorld, a_rLevel);
-            return true;
-        });
+    constexpr std::pair<const char*, void (SeedLevel::*)()> k_aScenes[] = {
+        {"materials", &SeedLevel::AddMaterials}, {"figure", &SeedLevel::AddFigure},   {"copies", &SeedLevel::AddCopies},
+        {"particles", &SeedLevel::AddParticles}, {"effects", &SeedLevel::AddEffects}, {"ground", &SeedLevel::AddGround},
+        {"cameras", &SeedLevel::AddCameras},     {"sounds", &SeedLevel::AddSounds},   {"films", &SeedLevel::AddFilms},
+        {"progress", &SeedLevel::AddProgress}};
+    const std::pair<std::string, Home> aHomes[] = {
+        {"", Home::Level}, {"-sector", Home::Sector}, {"-whole-sector", Home::WholeSector}, {"-game", Home::Game}};
+
+    std::map<std::string, Archive> seeds;
+    for (const auto& [sSuffix, eHome] : aHomes)
+    {
+        for (const auto& [szName, pAdd] : k_aScenes)
+            seeds[szName + sSuffix] = MakeScene(eHome, pAdd);
+        seeds["classes" + sSuffix] = MakeWorld(eHome, [](World&, SampleLevel& a_rLevel, CKSector& a_rSector)
+                                               { return EveryClass(a_rLevel, a_rSector); });
+    }
+    seeds["sectors"] = MakeScene(Home::Level, &SeedLevel::AddSectors);
     seeds["saved"] = seeds["progress"];
     AddSavedGame(seeds["saved"]);
     return seeds;

@@ -29,6 +29,11 @@ void Skip(void (*&a_rpFunction)(Arguments...))
     a_rpFunction = [](Arguments...) {};
 }
 
+u32 LimitObjects(u32 a_ui32Count)
+{
+    return s_bHurry ? std::min(a_ui32Count, k_ui32MostObjectsInAHurry) : a_ui32Count;
+}
+
 void EmptyKeptContext()
 {
     alcMakeContextCurrent(s_pKeptContext);
@@ -67,6 +72,7 @@ extern "C"
     bool __real__ZN3gfx5StartEP10SDL_Window(SDL_Window*);
     void __real__ZN3gfx4StopEv();
     void __real__ZN13CKFileObjects6CreateEjj(CKFileObjects*, CKFullClassId, u32);
+    void __real__ZN13CKFileObjects4FindEjj(CKFileObjects*, CKFullClassId, u32);
     decltype(SDL_GL_SwapWindow) __real_SDL_GL_SwapWindow;
     decltype(alcGetProcAddress) __real_alcGetProcAddress;
     decltype(alcCreateContext) __real_alcCreateContext;
@@ -94,8 +100,12 @@ extern "C"
 
     void __wrap__ZN13CKFileObjects6CreateEjj(CKFileObjects* a_pObjects, CKFullClassId a_ClassId, u32 a_ui32Count)
     {
-        __real__ZN13CKFileObjects6CreateEjj(a_pObjects, a_ClassId,
-                                            s_bHurry ? std::min(a_ui32Count, k_ui32MostObjectsInAHurry) : a_ui32Count);
+        __real__ZN13CKFileObjects6CreateEjj(a_pObjects, a_ClassId, LimitObjects(a_ui32Count));
+    }
+
+    void __wrap__ZN13CKFileObjects4FindEjj(CKFileObjects* a_pObjects, CKFullClassId a_ClassId, u32 a_ui32Count)
+    {
+        __real__ZN13CKFileObjects4FindEjj(a_pObjects, a_ClassId, LimitObjects(a_ui32Count));
     }
 
     void __wrap_SDL_GL_SwapWindow(SDL_Window* a_pWindow)

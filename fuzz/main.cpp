@@ -22,6 +22,14 @@ static void WriteSeeds(const std::filesystem::path& a_rFolder)
             WriteBytes(a_rFolder / sName, rWorld.Pack());
 }
 
+static std::size_t Store(const Archive& a_rWorld, u8* a_pBytes, std::size_t a_MaxSize)
+{
+    const std::vector<u8> aBytes = a_rWorld.Pack();
+    const std::size_t size = std::min(aBytes.size(), a_MaxSize);
+    std::copy_n(aBytes.begin(), size, a_pBytes);
+    return size;
+}
+
 extern "C"
 {
     int LLVMFuzzerInitialize(int*, char***)
@@ -48,9 +56,19 @@ extern "C"
     {
         Archive world = Archive::Unpack({a_pBytes, a_Size});
         Mutator(a_ui32Seed).Mutate(world, GetTarget());
-        const std::vector<u8> aBytes = world.Pack();
-        const std::size_t size = std::min(aBytes.size(), a_MaxSize);
-        std::copy_n(aBytes.begin(), size, a_pBytes);
-        return size;
+        return Store(world, a_pBytes, a_MaxSize);
+    }
+
+    std::size_t LLVMFuzzerCustomCrossOver(const u8* a_pBytes, std::size_t a_Size, const u8* a_pOther,
+                                          std::size_t a_OtherSize, u8* a_pOut, std::size_t a_MaxSize, u32 a_ui32Seed)
+    {
+        Archive world = Archive::Unpack({a_pBytes, a_Size});
+        Mutator mutator(a_ui32Seed);
+        // It is asked as often as the other one, and finds less.
+        if (a_ui32Seed % 4 == 0)
+            mutator.Cross(world, Archive::Unpack({a_pOther, a_OtherSize}), GetTarget());
+        else
+            mutator.Mutate(world, GetTarget());
+        return Store(world, a_pOut, a_MaxSize);
     }
 }

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# fuzz/run.sh [game|level|sector|texts|sound|save|all] [SECONDS] [libFuzzer options] damages that kind of file for so
+# fuzz/run.sh [game|level|sector|texts|sound|film|save|all] [SECONDS] [libFuzzer options] damages that kind of file for so
 # long. What does harm lands in build/fuzz/findings; fuzz/run.sh FILE plays one again. Once it is mended, it goes into
 # tests/data/hostile under a name that says what is wrong with it.
 set -euo pipefail
@@ -25,6 +25,15 @@ export ASAN_OPTIONS=detect_leaks=0:quarantine_size_mb=32
 FUZZ_SEEDS=$corpus "$fuzzer"
 
 # First in a hurry (see Shortcuts.h), then all that was worth keeping once more, with pictures and a look for leaks.
+log=$corpus.log
 FUZZ_HURRY=1 ASAN_OPTIONS=$ASAN_OPTIONS:malloc_context_size=0:allocator_release_to_os_interval_ms=-1 \
-  nice "$fuzzer" "${options[@]}" -max_total_time="${2:-600}" -mutate_depth=2 -entropic_scale_per_exec_time=1 "${@:3}" "$corpus"
-ASAN_OPTIONS=quarantine_size_mb=64 exec nice "$fuzzer" "${options[@]}" -runs=0 "$corpus"
+  nice "$fuzzer" "${options[@]}" -max_total_time="${2:-600}" -mutate_depth=2 -reduce_inputs=0 \
+  -entropic_scale_per_exec_time=1 "${@:3}" "$corpus" 2>&1 |
+  while IFS= read -r line; do printf '%(%s)T %s\n' -1 "$line"; done | tee "$log"
+ASAN_OPTIONS=quarantine_size_mb=64 nice "$fuzzer" "${options[@]}" -runs=0 "$corpus"
+
+awk -v kind="$FUZZ_TARGET" '
+  $3 == "INITED" { first = $5 }
+  first && $4 == "cov:" { runs = substr($2, 2); now = $1; if ($5 > edges) { edges = $5; newRuns = runs; newTime = now } }
+  END { printf "%s: %d runs, from %d to %d edges; the last new one came %d runs and %d seconds before the end\n",
+               kind, runs, first, edges, runs - newRuns, now - newTime }' "$log"
