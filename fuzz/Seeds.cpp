@@ -15,12 +15,12 @@ namespace
 {
 using Objects = CKWorldWriter::Objects;
 
-// Where the objects of a scene lie. Nothing keeps a file from holding those of any class.
+// Where the objects of a scene lie. A file may hold classes that no writer would put there.
 enum class Home : u8
 {
     Level,
     Sector,      // what the sample world would put there; it refers to the level's objects, and they to it
-    WholeSector, // also game objects, cameras, paths and the like
+    WholeSector, // also what only the level refers to: cameras, paths and the like
     Game,        // the level's objects once more in the game file
 };
 
@@ -110,9 +110,8 @@ Archive MakeWorld(Home a_eHome, Function a_Fill)
     [[maybe_unused]] const auto kept = a_Fill(world, rLevel, rSector);
     const Objects apNew = ListNewObjects(rLevel, before);
     for (CKBaseObject* pObject : apNew)
-        if (a_eHome == Home::WholeSector)
-            rLevel.AddToSector(rSector, pObject);
-        else if (a_eHome == Home::Sector && std::erase(rLevel.m_Contents.m_apObjects, pObject) != 0)
+        if (bStreamed && !IsA<CKUpdatableBase>(pObject) &&
+            (std::erase(rLevel.m_Contents.m_apObjects, pObject) != 0 || a_eHome == Home::WholeSector))
             rLevel.AddToSector(rSector, pObject);
     world.Write();
     world.WriteFilms();

@@ -28,7 +28,7 @@ FUZZ_SEEDS=$corpus "$fuzzer"
 log=$corpus.log
 FUZZ_HURRY=1 ASAN_OPTIONS=$ASAN_OPTIONS:malloc_context_size=0:allocator_release_to_os_interval_ms=-1 \
   nice "$fuzzer" "${options[@]}" -max_total_time="${2:-600}" -mutate_depth=2 -reduce_inputs=0 \
-  -entropic_scale_per_exec_time=1 "${@:3}" "$corpus" 2>&1 |
+  -entropic_scale_per_exec_time=1 -entropic_feature_frequency_threshold=32 "${@:3}" "$corpus" 2>&1 |
   while IFS= read -r line; do printf '%(%s)T %s\n' -1 "$line"; done | tee "$log"
 ASAN_OPTIONS=quarantine_size_mb=64 nice "$fuzzer" "${options[@]}" -runs=0 "$corpus"
 

@@ -168,6 +168,13 @@ void CKLoadingManager::AddGameObjects(const CKGameFileHeader::Class& a_rClass)
 
 void CKLoadingManager::FreeGameObjects()
 {
+    // The file may hold objects that are made for levels, and count on being unloaded before any of them goes.
+    ForEachObject(m_aGameClasses,
+                  [](CKBaseObject& a_rObject)
+                  {
+                      if (a_rObject.IsFileOwned() != 0)
+                          a_rObject.Unload();
+                  });
     ForEachObject(m_aGameClasses, [](CKBaseObject& a_rObject) { a_rObject.ReleaseLinks(); });
     for (GameClass& rClass : m_aGameClasses)
     {
