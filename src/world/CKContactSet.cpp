@@ -38,7 +38,7 @@ void CKContactSet::ForVolumesNear(const CKBox& a_rBox, Function a_Function) cons
 
 void CKContactSet::FindPairs(std::span<Volume* const> a_apVolumes)
 {
-    for (u32 i = 0; i < a_apVolumes.size(); ++i)
+    for (u32 i = 0; i < a_apVolumes.size() && m_aContacts.size() < k_MostContacts; ++i)
         ForVolumesNear(m_aBoxes[i],
                        [&](u32 a_ui32Other)
                        {
@@ -65,6 +65,8 @@ void CKContactSet::FindHits(CKDynBSphereProjectile& a_rSphere, std::span<Volume*
 void CKContactSet::TestPair(Volume& a_rA, const CKVolumeShape& a_rShapeA, Volume& a_rB, const CKVolumeShape& a_rShapeB,
                             Contact::Type a_eType)
 {
+    if (m_aContacts.size() == k_MostContacts)
+        return;
     CKVolumeShape::Touch touch;
     if ((a_rA.m_pOwner && a_rA.m_pOwner == a_rB.m_pOwner) || !CKVolumeShape::FindTouch(a_rShapeA, a_rShapeB, touch))
         return;

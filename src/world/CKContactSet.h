@@ -13,6 +13,9 @@ class CKDynBSphereProjectile;
 class CKContactSet
 {
 public:
+    // In one frame. Volumes in a heap would make millions.
+    static constexpr std::size_t k_MostContacts = 8192;
+
     // Those among the volumes, and those between the spheres that fly and the volumes that are targets.
     void Find(std::span<CKBoundingVolumeBase* const> a_apVolumes, std::span<CKDynBSphereProjectile* const> a_apSpheres);
     CKContactList GetContacts(const CKBoundingVolumeBase& a_rVolume) const;

@@ -7,6 +7,8 @@
 #include <numbers>
 
 constexpr f32 k_fDiagonal = std::numbers::sqrt2_v<f32>;
+// Every cell of a leap's box tries every cell on the other side. After so many, a search goes on without leaps.
+constexpr std::size_t k_MostLandings = 4'000'000;
 
 // The length of the way over cells where nothing is in the way.
 static f32 Estimate(const CKVector3& a_vFrom, const CKVector3& a_vTo)
@@ -62,6 +64,7 @@ std::optional<CKPFPlace> CKPFSearch::FindEnd(const CKPFPosition& a_rPosition) co
 
 void CKPFSearch::Begin()
 {
+    m_LandingsTried = 0;
     m_aVisits.clear();
     m_aCandidates.clear();
     m_aui32FirstCells.clear();
@@ -130,6 +133,8 @@ void CKPFSearch::Cross(u32 a_ui32Visit, const CKPFGraphTransition& a_rTransition
     const CKPFArea& area = m_rGraph.m_apNodes[farNode]->m_Area;
     const bool bPlain = CKPFPassability::IsPlain(a_rTransition.GetMove(m_Agent));
     const f32 besideIt = CKPFCellGrid::GetCellSize() * (1.0f + k_fDiagonal) * 0.5f; // short of a diagonal neighbour
+    if (!bPlain && m_LandingsTried > k_MostLandings)
+        return;
     CKBox region = a_rTransition.m_Box;
     if (bPlain)
         SetBoxFromCentre(region, vFrom, {besideIt, 0.0f, besideIt});
@@ -139,6 +144,7 @@ void CKPFSearch::Cross(u32 a_ui32Visit, const CKPFGraphTransition& a_rTransition
     area.ForCells(region,
                   [&](CKPFCell a_Cell)
                   {
+                      m_LandingsTried += !bPlain;
                       const CKVector3 vTo = area.GetCellCentre(a_Cell);
                       const f32 length = DistanceXZ(vFrom, vTo);
                       if (length < shortest && a_rTransition.Covers(vTo) && area.m_Grid.IsOpen(a_Cell, m_Agent))

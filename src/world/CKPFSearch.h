@@ -63,6 +63,7 @@ private:
     const CKSrvPathFinding& m_rGraph;
     CKPFPassability m_Agent;
     CKVector3 m_vGoal;
+    std::size_t m_LandingsTried = 0;
     std::vector<u32> m_aui32FirstCells; // of each node, in the next list; none for a node that is shut
     std::vector<u32> m_aui32BestVisits; // of each cell
     std::vector<const CKPFGraphTransition*> m_apTransitions; // that the agent can take

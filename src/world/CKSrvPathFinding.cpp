@@ -6,6 +6,7 @@
 #include "world/CKSrvCollision.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 static const CKClassDescriptor<CKSrvPathFinding> s_Descriptor;
 
@@ -30,6 +31,10 @@ void CKSrvPathFinding::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_fCellSize);
     if (!a_rIo.IsReading())
         return;
+    std::unordered_set<const CKPFGraphNode*> listed; // a search makes room for the cells of every entry
+    for (CKPFGraphNode*& rpNode : m_apNodes)
+        if (!listed.insert(rpNode).second)
+            rpNode = nullptr;
     if (!std::isnormal(m_fCellSize) || m_fCellSize < 0.0f)
     {
         a_rIo.MarkDamaged("has cells without a size");

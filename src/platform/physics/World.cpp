@@ -161,6 +161,17 @@ private:
     std::unique_ptr<btTypedConstraint> m_pConstraint;
 };
 
+// Each pair of things that are near each other takes two kilobytes, and bodies in a heap make millions of pairs.
+class LimitedPairCache final : public btHashedOverlappingPairCache
+{
+public:
+    btBroadphasePair* addOverlappingPair(btBroadphaseProxy* a_pA, btBroadphaseProxy* a_pB) override
+    {
+        constexpr int k_MostPairs = 16384;
+        return getNumOverlappingPairs() < k_MostPairs ? btHashedOverlappingPairCache::addOverlappingPair(a_pA, a_pB) : nullptr;
+    }
+};
+
 class DynamicsWorld final : public btDiscreteDynamicsWorld
 {
 public:
@@ -223,7 +234,8 @@ private:
 
     btDefaultCollisionConfiguration m_Configuration{GetPoolSizes()};
     btCollisionDispatcher m_Dispatcher{&m_Configuration};
-    btDbvtBroadphase m_Broadphase;
+    LimitedPairCache m_Pairs;
+    btDbvtBroadphase m_Broadphase{&m_Pairs};
     btSequentialImpulseConstraintSolver m_Solver;
     DynamicsWorld m_World{&m_Dispatcher, &m_Broadphase, &m_Solver, &m_Configuration};
     std::vector<Contact> m_aContacts;
