@@ -210,8 +210,6 @@ f64 Output::GetStreamPosition(StreamId a_Stream) const
     if (!pStream || pStream->m_ui32Rate == 0)
         return 0.0;
     UpdateHeard(*pStream);
-    while (pStream->m_aPasses.size() > 1 && pStream->m_aPasses[1].m_ui64From <= pStream->m_ui64Heard)
-        pStream->m_aPasses.pop_front();
     const Stream::Pass& pass = pStream->m_aPasses.front();
     return pStream->m_ui64Heard == 0 ? 0.0
                                      : pass.m_fTime + f64(pStream->m_ui64Heard - pass.m_ui64From) / pStream->m_ui32Rate;
@@ -244,6 +242,8 @@ void Output::UpdateHeard(Stream& a_rStream) const
     }
     // The latency is an estimate; time never runs back for that.
     a_rStream.m_ui64Heard = std::max(a_rStream.m_ui64Heard, u64(std::max(heard, 0.0)));
+    while (a_rStream.m_aPasses.size() > 1 && a_rStream.m_aPasses[1].m_ui64From <= a_rStream.m_ui64Heard)
+        a_rStream.m_aPasses.pop_front();
 }
 
 Output::Stream* Output::FindStream(StreamId a_Stream) const
@@ -285,7 +285,10 @@ void Output::FillStream(Stream& a_rStream)
             return;
         }
         if (bNewPass)
+        {
+            UpdateHeard(a_rStream); // or passes would pile up while nobody asks for the position
             a_rStream.m_aPasses.push_back({a_rStream.m_ui64Played + a_rStream.m_ui64Queued, 0.0});
+        }
         a_rStream.m_ui64Queued += block.m_ui32Frames;
         a_rStream.QueueBlock(a_rStream.m_aBlocks.emplace_back(std::move(block)));
         KeepPlaying(a_rStream);
