@@ -166,6 +166,7 @@ public:
 
     // The object's body behind the position of its end. Reading goes on there, whatever the class has read.
     void Body(CKBaseObject& a_rObject);
+    static constexpr std::size_t k_LeastBodySize = sizeof(u32);
     // Passes over the body of an object that doesn't exist, and says so once per class. 0: the class isn't known.
     void SkipBody(CKFullClassId a_ClassId);
 

@@ -140,20 +140,19 @@ void CKBundle::InsertInactive(CKSectorObjectBase* a_pObject)
 
 void CKBundle::Unlink(CKSectorObjectBase* a_pObject)
 {
-    // The flag tells the list, unless a file or a class has set it by itself.
-    const bool bDead = a_pObject->IsDead();
-    if (!Unlink(bDead ? m_pInactiveHead : m_pActiveHead, a_pObject))
-        Unlink(bDead ? m_pActiveHead : m_pInactiveHead, a_pObject);
+    // Whatever its flag says: a file may have put it into the other list, or into both.
+    Unlink(m_pActiveHead, a_pObject);
+    Unlink(m_pInactiveHead, a_pObject);
 }
 
-bool CKBundle::Unlink(CKSectorObjectBase*& a_rpHead, CKSectorObjectBase* a_pObject)
+void CKBundle::Unlink(CKSectorObjectBase*& a_rpHead, CKSectorObjectBase* a_pObject)
 {
     CKSectorObjectBase* pBefore = nullptr;
     CKSectorObjectBase* pFound = a_rpHead;
     while (pFound && pFound != a_pObject)
         pBefore = std::exchange(pFound, GetNext(pFound));
     if (!pFound)
-        return false;
+        return;
     if (pBefore)
         pBefore->m_pNextUpdate = a_pObject->m_pNextUpdate;
     else
@@ -166,7 +165,6 @@ bool CKBundle::Unlink(CKSectorObjectBase*& a_rpHead, CKSectorObjectBase* a_pObje
             pPass->m_pNext = GetNext(a_pObject);
     }
     a_pObject->m_pNextUpdate = nullptr;
-    return true;
 }
 
 template <class Function>

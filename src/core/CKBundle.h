@@ -49,7 +49,7 @@ private:
     void ForEach(Function a_Function);
     void InsertActive(CKSectorObjectBase* a_pObject);
     void InsertInactive(CKSectorObjectBase* a_pObject);
-    bool Unlink(CKSectorObjectBase*& a_rpHead, CKSectorObjectBase* a_pObject);
+    void Unlink(CKSectorObjectBase*& a_rpHead, CKSectorObjectBase* a_pObject);
     void Unlink(CKSectorObjectBase* a_pObject);
 
     Broadcast* m_pBroadcast = nullptr; // those under way, innermost first

@@ -9,6 +9,12 @@ void CKGameDataItemBase::TransferData(CKBodyIo& a_rIo)
     a_rIo.Fields(m_pOwner);
 }
 
+void CKGameDataItemBase::ResetData()
+{
+    Super::ResetData();
+    m_pOwner = nullptr;
+}
+
 // Items and states ask an item whether they are active: as owners they could close a ring.
 void CKGameDataItemBase::CheckLinks()
 {

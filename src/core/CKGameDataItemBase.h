@@ -16,4 +16,5 @@ public:
 
 protected:
     void TransferData(CKBodyIo& a_rIo) override;
+    void ResetData() override;
 };

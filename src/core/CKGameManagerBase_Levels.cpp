@@ -107,6 +107,8 @@ void CKGameManagerBase::UnloadLevel()
     m_pEnemyGroup = m_pHeroGroup = m_pBonusGroup = m_pLevelGroup = nullptr;
     m_pMecaGroup = nullptr;
     m_pConfirmAccessor = nullptr;
+    m_StartEvents = {};
+    m_RestartEvents = {};
 }
 
 // Its file has been read; its first sector and its texts follow.

@@ -30,6 +30,12 @@ void CKGameModule::TransferLevelData(CKBodyIo& a_rIo)
     std::ranges::reverse(m_aChanges);
 }
 
+void CKGameModule::ResetData()
+{
+    Super::ResetData();
+    m_pOwner = nullptr;
+}
+
 void CKGameModule::ReleaseLevelData()
 {
     Super::ReleaseLevelData();

@@ -49,6 +49,7 @@ public:
 protected:
     void TransferData(CKBodyIo& a_rIo) override;
     void TransferLevelData(CKBodyIo& a_rIo) override;
+    void ResetData() override;
     void ReleaseLevelData() override;
 
 private:

@@ -28,6 +28,7 @@ void CKGameSpawnPoint::ReleaseLevelData()
     Super::ReleaseLevelData();
     m_Beacon.Clear();
     m_pFxData = nullptr;
+    m_Events = {};
 }
 
 i32 CKGameSpawnPoint::HandleMessage(u16 a_ui16Message, void* a_pPayload)

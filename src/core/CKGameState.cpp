@@ -40,6 +40,20 @@ void TransferEntries(CKBodyIo& a_rIo, std::vector<Entry>& a_raEntries, CKGameDat
             if (rEntry.m_pObject && std::ranges::count(a_raEntries, rEntry.m_pObject, &Entry::m_pObject) == 0)
                 a_raEntries.push_back(rEntry);
 }
+
+// Not the objects: a level may have added its own to one list only, and won't take them out of the other.
+void CopyStates(std::vector<Entry>& a_raTo, const std::vector<Entry>& a_raFrom)
+{
+    for (const Entry& rFrom : a_raFrom)
+        if (const auto to = std::ranges::find(a_raTo, rFrom.m_pObject, &Entry::m_pObject); to != a_raTo.end())
+            to->m_ui8State = rFrom.m_ui8State;
+}
+
+// The others go with their level.
+CKGameSpawnPoint* KeepIfResident(CKGameSpawnPoint* a_pSpawnPoint)
+{
+    return a_pSpawnPoint && a_pSpawnPoint->IsResident() ? a_pSpawnPoint : nullptr;
+}
 } // namespace
 
 void CKGameState::TransferData(CKBodyIo& a_rIo)
@@ -65,6 +79,7 @@ void CKGameState::TransferBody(CKBodyIo& a_rIo)
     if (!a_rIo.IsIn(CKLoadContext::Profile))
         return;
     a_rIo.Fields(m_pSpawnPoint);
+    m_pSpawnPoint = KeepIfResident(m_pSpawnPoint);
     for (const List eList : {k_Modules, k_Items, k_Sekens, k_Levels})
         for (Entry& rEntry : m_aLists[eList])
             if (rEntry.m_pObject->IsResident())
@@ -87,8 +102,7 @@ void CKGameState::ReleaseLevelData()
 
 void CKGameState::RegisterForSave(CKLoadContext a_eSave)
 {
-    const bool bSpawnPoint = (m_ui32Flags & k_SaveSpawnPoint) != 0 && m_pSpawnPoint && m_pSpawnPoint->IsResident();
-    if (a_eSave == CKLoadContext::Profile && bSpawnPoint)
+    if (a_eSave == CKLoadContext::Profile && (m_ui32Flags & k_SaveSpawnPoint) != 0 && KeepIfResident(m_pSpawnPoint))
         Pages().m_pSavingManager->AddObject(m_pSpawnPoint);
 }
 
@@ -99,8 +113,7 @@ bool CKGameState::IsActive() const
 
 void CKGameState::CaptureStates()
 {
-    CKGameSpawnPoint* pSpawnPoint = m_pOwner ? m_pOwner->m_pCurrentSpawnPoint : nullptr;
-    m_pSpawnPoint = pSpawnPoint && pSpawnPoint->IsResident() ? pSpawnPoint : nullptr; // others go with their level
+    m_pSpawnPoint = KeepIfResident(m_pOwner ? m_pOwner->m_pCurrentSpawnPoint : nullptr);
     for (std::vector<Entry>& raEntries : m_aLists)
         for (Entry& rEntry : raEntries)
             rEntry.m_ui8State = rEntry.m_pObject->IsDone();
@@ -125,10 +138,9 @@ void CKGameState::ClearStates()
 
 void CKGameState::CopyFrom(const CKGameState& a_rOther)
 {
-    m_pSpawnPoint = a_rOther.m_pSpawnPoint;
+    m_pSpawnPoint = KeepIfResident(a_rOther.m_pSpawnPoint);
     for (std::size_t i = 0; i < m_aLists.size(); ++i)
-        std::copy_n(a_rOther.m_aLists[i].begin(), std::min(m_aLists[i].size(), a_rOther.m_aLists[i].size()),
-                    m_aLists[i].begin());
+        CopyStates(m_aLists[i], a_rOther.m_aLists[i]);
 }
 
 u32 CKGameState::CountDoneModules() const

@@ -25,6 +25,7 @@ void CKLevel::Unload()
 {
     Pages().SetGlobalSectorRoot(nullptr);
     m_Uid = {};
+    m_pTriggerSynchro = nullptr;
     m_apSectors.clear();
     m_i32CurrentSector = 0;
     m_i32RequestedSector = k_i32NoSector;

@@ -47,6 +47,9 @@ public:
         if (a_eFile == CKLevelFile::Sector &&
             rPart.m_ui16First < a_rRecord.m_Level.m_ui16First + a_rRecord.m_Level.m_ui16Count)
             Stop("a sector claims objects of its level"); // which are in use meanwhile
+        if (a_eFile == CKLevelFile::Sector && m_rIo.IsReading() &&
+            IsA<CKUpdatableBase>(a_rRecord.m_Objects.GetObject(0)))
+            Stop("a sector holds groups or game objects"); // and so are the lists that they are linked in
         rPart.m_ui16Read = 0;
         while (rPart.m_ui16Read < rPart.m_ui16Count &&
                TransferBody(a_rRecord.m_Objects.GetObject(u32(rPart.m_ui16First) + rPart.m_ui16Read), a_ClassId))
@@ -154,6 +157,17 @@ void CKLoadTables::TransferHeader(CKBodyIo& a_rIo)
         a_rIo.MarkDamaged("the level counts more classes than it announces");
     a_rIo.Unused<u32>();
     a_rIo.Fields(m_ui32ReserveSize);
+    if (a_rIo.IsReading() && CountLevelBodies() > a_rIo.GetBytesLeft() / CKBodyIo::k_LeastBodySize)
+        a_rIo.MarkDamaged("the level lists more objects than it can hold");
+}
+
+std::size_t CKLoadTables::CountLevelBodies() const
+{
+    std::size_t count = 0;
+    for (const CKLoadCategoryTable& rTable : m_aCategoryTables)
+        for (const CKLoadClassRecord& rRecord : rTable)
+            count += rRecord.m_Level.m_ui16Count;
+    return count;
 }
 
 void CKLoadTables::TransferSectorHeader(CKBodyIo& a_rIo)

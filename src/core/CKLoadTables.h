@@ -81,5 +81,6 @@ public:
     std::array<CKLoadCategoryTable, CKClassRegistry::k_ui32CategoryCount> m_aCategoryTables;
 
 private:
+    std::size_t CountLevelBodies() const;
     bool TransferGroups(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn);
 };

@@ -26,8 +26,8 @@ void TransferBodyOf(CKBodyIo& a_rIo, CKBaseObject* a_pObject, CKFullClassId a_Cl
         a_rIo.SkipBody(a_ClassId);
 }
 
-// The scene and what draws it keep no state, and would take the bytes for those of a level's file.
-bool IsOfTheScene(const CKBaseObject* a_pObject)
+// The scene and what draws it keep neither state nor texts, and would take the bytes for those of a level's file.
+bool IsOfTheScene(const CKRegisteredBase* a_pObject)
 {
     constexpr u32 k_aui32Categories[] = {9, 10, 11, 13}; // dictionaries, geometries, nodes, graphics objects
     return a_pObject && std::ranges::count(k_aui32Categories, a_pObject->GetCategory()) != 0;
@@ -204,7 +204,7 @@ i32 CKLoadingManager::LoadLocalisation(u32 a_ui32Language, CKLoadContext a_eCont
         io.Fields(ui32Category, ui32ClassId);
         CKRegisteredBase* pObject = nullptr;
         Pages().GetObject(ui32Category, ui32ClassId, 0, pObject);
-        apObjects.push_back(CastTo<CKBaseObject>(pObject));
+        apObjects.push_back(IsOfTheScene(pObject) ? nullptr : CastTo<CKBaseObject>(pObject));
         TransferBodyOf(io, apObjects.back(), MakeFullClassId(ui32Category, ui32ClassId));
     }
     TellAfterLoad(apObjects, a_eContext);

@@ -43,8 +43,7 @@ std::string GetTextFileName(u32 a_ui32Language, i32 a_i32Level)
 void CKGameFileHeader::TransferBody(CKBodyIo& a_rIo)
 {
     a_rIo.Fields(m_ui32ObjectCount, m_Id, m_ui32GameManager);
-    constexpr std::size_t k_LeastBody = 4;
-    if (a_rIo.IsReading() && m_ui32ObjectCount > a_rIo.GetBytesLeft() / k_LeastBody)
+    if (a_rIo.IsReading() && m_ui32ObjectCount > a_rIo.GetBytesLeft() / CKBodyIo::k_LeastBodySize)
     {
         a_rIo.MarkDamaged("the file lists more objects than it can hold");
         m_ui32ObjectCount = 0;

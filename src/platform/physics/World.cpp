@@ -168,7 +168,8 @@ public:
     btBroadphasePair* addOverlappingPair(btBroadphaseProxy* a_pA, btBroadphaseProxy* a_pB) override
     {
         constexpr int k_MostPairs = 16384;
-        return getNumOverlappingPairs() < k_MostPairs ? btHashedOverlappingPairCache::addOverlappingPair(a_pA, a_pB) : nullptr;
+        return getNumOverlappingPairs() < k_MostPairs ? btHashedOverlappingPairCache::addOverlappingPair(a_pA, a_pB)
+                                                      : nullptr;
     }
 };
 
