@@ -3,6 +3,7 @@
 #include "core/CKCoreManager.h"
 #include "core/CKFileManager.h"
 #include "core/CKLoadingManager.h"
+#include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
 #include "fuzz/Use.h"
 #include "input/CKInput.h"
@@ -78,7 +79,8 @@ void LoadAndSave(EngineBox& a_rEngine)
     Pages().m_pGameManager->RequestLoad();
     RunFrames(a_rEngine, 2);
     Pages().m_pGameManager->RequestSave(false);
-    RunFrames(a_rEngine);
+    Pages().m_pGameManager->RequestOptionSave();
+    RunFrames(a_rEngine, 2);
 }
 
 bool PlayGame(EngineBox& a_rEngine)
@@ -109,6 +111,7 @@ bool PlayGame(EngineBox& a_rEngine)
 bool Play(EngineBox& a_rEngine, const Archive& a_rWorld)
 {
     const TempFolder data("PlayedWorld");
+    SeedRand(1); // whatever was played before
     LayOutFiles(a_rEngine, a_rWorld, data.m_Path);
     for (const Archive::File& rFile : a_rWorld.m_aFiles)
         if (rFile.GetKind() == "sound")

@@ -30,6 +30,8 @@
 #include "render/CKAnimatedChain.h"
 #include "render/CKBlenderController.h"
 #include "render/CKBoundingSphere.h"
+#include "render/CKDynamicAABB.h"
+#include "render/CKDynamicBoundingSphere.h"
 #include "render/CKFlaggedPath.h"
 #include "render/CKIKChain.h"
 #include "render/CKLine.h"
@@ -44,6 +46,7 @@
 #include "render/CParticleGeometry.h"
 #include "render/CPostRenderingFx.h"
 #include "render/CRasterManager.h"
+#include "render/CSGAnchor.h"
 #include "render/CSGBkgRootNode.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
@@ -67,13 +70,16 @@
 #include "script/CKTriggerDomain.h"
 #include "script/CKTriggerSynchro.h"
 #include "showcase/CKHkShowCloneColours.h"
+#include "showcase/CKHkShowCrier.h"
 #include "showcase/CKHkShowCurveRider.h"
 #include "showcase/CKHkShowEmitters.h"
 #include "showcase/CKHkShowGait.h"
 #include "showcase/CKHkShowMusic.h"
+#include "showcase/CKHkShowOpeningFilm.h"
 #include "showcase/CKHkShowQuakeSpot.h"
 #include "showcase/CKHkShowScreenFx.h"
 #include "showcase/CKHkShowSoundSource.h"
+#include "showcase/CKHkShowSpinner.h"
 #include "showcase/CKHkShowSteered.h"
 #include "showcase/CKHkShowSun.h"
 #include "showcase/CKHkShowWalker.h"
@@ -170,6 +176,15 @@ CKSpline4* SeedLevel::AddCurve()
     return pCurve;
 }
 
+CKHkShowSteered* SeedLevel::AddHero(CNode* a_pNode)
+{
+    auto* pHero = m_rLevel.AddActor<CKHkShowSteered>();
+    pHero->m_pNode = a_pNode;
+    pHero->m_vStart = k_vInView;
+    pHero->m_bLeadsView = true;
+    return pHero;
+}
+
 void SeedLevel::AddMaterials()
 {
     using Kind = CMaterial::Kind;
@@ -179,6 +194,7 @@ void SeedLevel::AddMaterials()
     pZone->m_ZoneVolumes[0]->m_Box = k_All;
 
     CNode* pNode = AddNode(pZone);
+    u32 ui32Layers = 0;
     for (const Kind eKind : {Kind::EnvironmentMap, Kind::DualUvTransform, Kind::AlphaPasses, Kind::ShaderParameters})
     {
         CGeometry* pGeometry = AddGeometry(*pNode);
@@ -188,8 +204,10 @@ void SeedLevel::AddMaterials()
         rMaterial.m_ui32Flags |= CMaterial::k_Animated;
         rMaterial.m_ui8PassCount = 2;
         rMaterial.m_pSecondTexture = m_pTexture;
-        rMaterial.SetLayerMode(0, CTextureLayer::Mode::Sheet, CTextureLayer::k_MovesU);
-        rMaterial.SetLayerMode(1, CTextureLayer::Mode::Scroll, CTextureLayer::k_MovesV);
+        constexpr u32 k_ui32ModeCount = u32(CTextureLayer::Mode::Circle) + 1;
+        for (const u8 ui8Layer : {u8(0), u8(1)})
+            rMaterial.SetLayerMode(ui8Layer, CTextureLayer::Mode(ui32Layers++ % k_ui32ModeCount),
+                                   CTextureLayer::k_MovesU | CTextureLayer::k_MovesV | CTextureLayer::k_StepsV);
     }
     LightWith(*pNode, AddLightSet(m_rLevel, &k_All, pNode));
     CycleColours(*AddDaylight(m_rLevel, *pZone, {0, 1, 0}), std::array{k_Grey, CKColour{}}, 0.2f);
@@ -199,6 +217,7 @@ void SeedLevel::AddMaterials()
     pTextures->AddTexture("whole", gfx::Image(2, 2));
     m_rLevel.m_pGraphic->m_pRasterManager->m_pDictionary = pTextures;
     m_rLevel.m_pGraphic->m_pRasterManager->m_aEntries.push_back({"raster", true, 4, 4});
+    m_rLevel.m_pGraphic->m_pRasterManager->m_aTranslations.push_back({"dot", gfx::Image(4, 2)});
 
     CRenderer& rRenderer = *m_rLevel.m_pGraphic->m_pRenderer;
     auto* pBackground = AddNode<CSGBkgRootNode>();
@@ -219,16 +238,18 @@ void SeedLevel::AddFigure()
     AddNode(pLoad);
 
     auto* pGait = m_rLevel.AddActor<CKHkShowGait>();
-    pGait->m_pNode = pFigure;
+    pGait->m_pNode = AddHero(pFigure)->m_pNode;
     pGait->m_pClips = Add<CAnimationDictionary>();
     pGait->m_pClips->m_ui32Rows = CKHkShowGait::k_MoveCount;
     pGait->m_pClips->m_aui32References.assign(CKHkShowGait::k_MoveCount, ui32Clip);
 
+    AddNode<CSGAnchor>(pFigure)->m_pAnchored = pGait;
     Add<CSGHotSpot>()->m_pOwner = pFigure;
     auto* pArm = Add<CKIKChain>();
     pArm->m_pNode = pFigure;
-    pArm->m_apJoints.resize(2);
-    pArm->m_apSets.resize(1);
+    pArm->m_apJoints = {{1, {}}, {2, {}}};
+    pArm->m_apSets.emplace_back().m_ui8LastJoint = 1;
+    pArm->m_ui8MaxIterations = 2;
     auto* pNeck = Add<CKAnimatedChain>();
     pNeck->m_pNode = pFigure;
     pNeck->m_aBones = {1};
@@ -260,6 +281,11 @@ void SeedLevel::AddCopies()
     rInstance.m_pController = NewClipPlayer(m_rLevel, k_aBones.size());
     AddSpawnNode<CSpawnNode>(m_rLevel, m_rRoot, rPool, *AddGeometry(*AddNode()), k_vInView);
     AddSpawnNode<CSpawnAnimatedNode>(m_rLevel, m_rRoot, rPool, *pModel->m_pFirstGeometry, k_vInView);
+
+    CKSpawnPool& rTouched = *AddSpawnPool(m_rLevel, 3.0f, 40.0f);
+    AddSway(m_rLevel, rTouched, 10.0f, 0.2f, false, 2);
+    AddSpawnNode<CSpawnNode>(m_rLevel, m_rRoot, rTouched, *AddGeometry(*AddNode()), k_vInView);
+    m_rLevel.m_pGraphic->m_pRenderer->m_pSpawnManager->m_aTouchers = {{AddHero(AddNode())->m_pNode}};
 }
 
 void SeedLevel::AddParticles()
@@ -277,6 +303,16 @@ void SeedLevel::AddParticles()
             pEmitter->m_aSizeKeys.resize(2);
         }
         AddGeometry<CParticleGeometry>(rNode)->SetEmitter(std::move(pEmitter));
+    }
+
+    using Tank = gfx::ParticleTank;
+    for (const u32 ui32Arrays :
+         {Tank::k_Positions | Tank::k_Colours | Tank::k_Sizes | Tank::k_Rotations | Tank::k_UvRects,
+          Tank::k_Matrices | Tank::k_Normals | Tank::k_CornerColours | Tank::k_CornerUvs})
+    {
+        auto pTank = std::make_unique<Tank>(1, ui32Arrays);
+        pTank->m_ui32Active = 1;
+        AddGeometry<CParticleGeometry>(rNode)->SetTank(std::move(pTank));
     }
 
     auto* pGrass = AddGeometry<CParticleGeometry>(*AddNode());
@@ -310,6 +346,22 @@ void SeedLevel::AddEffects()
     pTour->m_pRipple->m_fDuration = 0.1f;
     pTour->m_pRipple->m_Curve.m_aKeys = {{0.0f, 0.0f}, {0.1f, 1.0f}};
 
+    pTour->m_pTint->m_eFade = CColorizedScreenFx::Fade::ThereAndBack;
+    pTour->m_pTint->m_ColorB = k_Grey;
+    pTour->m_pTint->m_fTimeThere = pTour->m_pTint->m_fTimeBack = 0.1f;
+    pTour->m_pBlur->m_ui8FollowsMotion = pTour->m_pGlow->m_ui8BrightPass = 1;
+    for (const auto eEffect : {CKHkShowScreenFx::k_Tint, CKHkShowScreenFx::k_Blur, CKHkShowScreenFx::k_Glow})
+    {
+        auto* pNext = m_rLevel.AddActor<CKHkShowScreenFx>();
+        pNext->m_aSpots[eEffect] = {{}, 100.0f};
+        const auto parts = [](CKHkShowScreenFx* p)
+        {
+            return std::tie(p->m_pOverlay, p->m_pDistortion, p->m_pPostRendering, p->m_pTint, p->m_pRipple, p->m_pBlur,
+                            p->m_pGlow);
+        };
+        parts(pNext) = parts(pTour);
+    }
+
     auto* pSun = m_rLevel.AddActor<CKHkShowSun>();
     pSun->m_vToSun = {0, 0, 1};
     rRenderer.AddUpdateManager(*(pSun->m_pLensFlare = Add<CLensFlareFx>()));
@@ -338,24 +390,34 @@ void SeedLevel::AddGround()
     const u16 ui16Near = paths.AddArea({-2, 0, 4}, {1, 3, 8});
     paths.Join(ui16Near, paths.AddArea({1, 0, 4}, {4, 3, 8}));
     paths.AddPost({2.5f, 0, 6.5f}, 0.1f);
-    for (const f32 x : {3.5f, -1.5f})
+    paths.Join(ui16Near, paths.AddArea({-5, 0, 4}, {-2, 3, 8}), CKPFPassability::k_Jump);
+    for (const f32 x : {3.5f, -3.5f})
     {
         auto* pWalker = m_rLevel.AddActor<CKHkShowWalker>();
         pWalker->m_pNode = AddNode();
         pWalker->m_avGoals = {{x, 0, 7.5f}, {0, 0, 5}};
+        pWalker->m_fSpeed = 15.0f;
+        pWalker->m_fRestTime = 0.0f;
     }
-    auto* pSteered = m_rLevel.AddActor<CKHkShowSteered>();
-    pSteered->m_pNode = AddNode();
-    pSteered->m_vStart = k_vInView;
-    pSteered->m_bLeadsView = true;
+    CKHkShowSteered* pHero = AddHero(AddNode());
+    pHero->m_pTour = AddCurve();
+    pHero->m_fAttentionTime = 0.0f;
+}
 
+void SeedLevel::AddBodies()
+{
+    GroundMap(1, 1, 8.0f, {-4, 0, 2}).Build(*m_rLevel.NewGround(m_rSector));
+    auto* pSpinner = m_rLevel.AddActor<CKHkShowSpinner>();
+    pSpinner->m_pNode = AddNode();
+    pSpinner->m_fDegreesPerSecond = 90.0f;
     for (CKBoundingVolumeBase* pVolume : std::initializer_list<CKBoundingVolumeBase*>{
-             AddNode<CKBoundingSphere>(), AddNode<CKOBB>(), AddNode<CKAABB>(), AddNode<CKAACylinder>()})
+             AddNode<CKBoundingSphere>(), AddNode<CKOBB>(), AddNode<CKAABB>(), AddNode<CKAACylinder>(),
+             AddNode<CKDynamicBoundingSphere>(), AddNode<CKDynamicAABB>()})
     {
         pVolume->m_ui8VolumeFlags = CKBoundingVolumeBase::k_Enabled | CKBoundingVolumeBase::k_Target;
         pVolume->m_ui16VolumeMask = 0xFFFF;
         pVolume->m_fRadius = 1.0f;
-        pVolume->m_pOwner = pSteered;
+        pVolume->m_pOwner = pSpinner;
     }
 
     auto* pJoint = Add<CKPxJoint>();
@@ -374,6 +436,8 @@ void SeedLevel::AddCameras()
     pPath->m_pCurve = pLine;
     pPath->m_aFlagDistances = {0.0f, 3.0f};
     pPath->m_aFlagEvents.resize(2);
+    pPath->m_RollKeys = {{0, 10.0f}, {1, -10.0f}};
+    AddHero(AddNode());
 
     auto* pRider = m_rLevel.AddActor<CKHkShowCurveRider>();
     pRider->m_pNode = AddNode();
@@ -436,7 +500,9 @@ void SeedLevel::AddSounds()
     pSound->m_ui32Flags = CKSound::k_Loop;
     pSound->m_pDictionary = Add<CKSoundDictionary>();
     pSound->m_pDictionary->m_apWaves = {std::make_shared<audio::Wave>(audio::Wave{8000, 1, aSamples})};
-    Add<CKSoundList>()->m_apSounds = {pSound};
+    auto* pSource = m_rLevel.AddActor<CKHkShowSoundSource>();
+    pSource->m_pNode = AddNode();
+    (pSource->m_pSounds = Add<CKSoundList>())->m_apSounds = {pSound};
 
     constexpr char k_acWaveFile[] = "RIFF\x2C\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1F\0\0\x80\x3E\0\0\2\0\x10\0"
                                     "data\x08\0\0\0\0\0\0\x20\0\0\0\xE0";
@@ -448,7 +514,11 @@ void SeedLevel::AddSounds()
     for (const char* szName : {"TUNE.SND", "TUNE.WAV"})
         pList->m_apTracks.emplace_back(Add<CKMusicTrack>())->m_Wave.m_sFileName = szName;
     m_rLevel.AddActor<CKHkShowMusic>()->m_pPlayList = pList;
-    m_rLevel.AddActor<CKHkShowSoundSource>()->m_pNode = AddNode();
+    auto* pCrier = m_rLevel.AddActor<CKHkShowCrier>();
+    pCrier->m_pNode = AddNode();
+    pCrier->m_Line.m_sFileName = "TUNE.SND";
+    pCrier->m_aui8Openings = {0, 255};
+    pCrier->m_fFirstPause = 0.0f;
 }
 
 void SeedLevel::AddFilms()
@@ -486,7 +556,8 @@ void SeedLevel::AddProgress()
     pTask->m_aChanges = {{m_rLevel.m_pActors, 1, 0, 1}};
     add(m_rLevel.New<CKGameModule>(), rEntry.m_Modules);
     add(m_rWorld.NewGameData<CKGameSekens>("speech"), rEntry.m_Sekens);
-    add(m_rWorld.NewGameData<CKGameVideo>("film"), rEntry.m_Items);
+    CKGameVideo* pFilm = add(m_rWorld.NewGameData<CKGameVideo>("film"), rEntry.m_Items);
+    m_rLevel.AddActor<CKHkShowOpeningFilm>()->m_pFilm = pFilm;
 
     auto* pEvent = Add<CKComparedData>();
     pEvent->m_pTrigger = Add<CKTrigger>();

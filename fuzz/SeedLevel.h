@@ -6,6 +6,7 @@
 
 class CAnimatedNode;
 class CGeometry;
+class CKHkShowSteered;
 class CKSpline4;
 
 class SeedLevel
@@ -19,7 +20,8 @@ public:
     void AddCopies();
     void AddParticles();
     void AddEffects();
-    void AddGround(); // with a path graph, walkers, volumes and rigid bodies
+    void AddGround(); // with a path graph and walkers
+    void AddBodies(); // volumes and rigid ones
     void AddCameras();
     void AddSectors();
     void AddSounds();
@@ -38,6 +40,7 @@ private:
     Node* AddSkinnedNode();
     gfx::Ref<gfx::Mesh> MakeMesh(bool a_bSkinned = false) const;
     CKSpline4* AddCurve();
+    CKHkShowSteered* AddHero(CNode* a_pNode); // whom the camera follows
 
     World& m_rWorld;
     SampleLevel& m_rLevel;

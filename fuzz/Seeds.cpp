@@ -158,9 +158,11 @@ void AddSavedGame(Archive& a_rWorld)
 std::map<std::string, Archive> MakeSeeds()
 {
     constexpr std::pair<const char*, void (SeedLevel::*)()> k_aScenes[] = {
-        {"materials", &SeedLevel::AddMaterials}, {"figure", &SeedLevel::AddFigure},   {"copies", &SeedLevel::AddCopies},
-        {"particles", &SeedLevel::AddParticles}, {"effects", &SeedLevel::AddEffects}, {"ground", &SeedLevel::AddGround},
-        {"cameras", &SeedLevel::AddCameras},     {"sounds", &SeedLevel::AddSounds},   {"films", &SeedLevel::AddFilms},
+        {"materials", &SeedLevel::AddMaterials}, {"figure", &SeedLevel::AddFigure},
+        {"copies", &SeedLevel::AddCopies},       {"particles", &SeedLevel::AddParticles},
+        {"effects", &SeedLevel::AddEffects},     {"ground", &SeedLevel::AddGround},
+        {"bodies", &SeedLevel::AddBodies},       {"cameras", &SeedLevel::AddCameras},
+        {"sounds", &SeedLevel::AddSounds},       {"films", &SeedLevel::AddFilms},
         {"progress", &SeedLevel::AddProgress}};
     const std::pair<std::string, Home> aHomes[] = {
         {"", Home::Level}, {"-sector", Home::Sector}, {"-whole-sector", Home::WholeSector}, {"-game", Home::Game}};

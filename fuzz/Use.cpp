@@ -18,7 +18,6 @@
 #include "input/CKInput.h"
 #include "input/CKVibrationData.h"
 #include "render/CAnimatedNode.h"
-#include "render/CAnimationDictionary.h"
 #include "render/CKAnimatedChain.h"
 #include "render/CKDynBSphereProjectile.h"
 #include "render/CKFlaggedPath.h"
@@ -153,6 +152,11 @@ void Use(CSGHotSpot& a_rSpot)
     a_rSpot.GetWorldMatrix(matrix);
 }
 
+void Use(CKCameraTrackBase& a_rCamera)
+{
+    Pages().m_pSrvCamera->RequestCamera(&a_rCamera, 0.1f);
+}
+
 void Use(CKVideoPlayerBase& a_rPlayer)
 {
     a_rPlayer.Play();
@@ -197,8 +201,8 @@ void UseAll(const Objects& a_rapObjects)
 {
     for (CKBaseObject* pObject : a_rapObjects)
         UseAs<CKSound, CKSplineBase, CKFlaggedPath, CAnimatedNode, CKIKChain, CKAnimatedChain, CSGHotSpot,
-              CKVideoPlayerBase, CKVideoSegment, CKVibrationData, CKLocTextAccessor, CKQuadtreeAgentBase,
-              CKGameStructureBase>(pObject);
+              CKCameraTrackBase, CKVideoPlayerBase, CKVideoSegment, CKVibrationData, CKLocTextAccessor,
+              CKQuadtreeAgentBase, CKGameStructureBase>(pObject);
 }
 
 void AskForWalls(const CKSrvCollision& a_rCollision)
@@ -210,6 +214,17 @@ void AskForWalls(const CKSrvCollision& a_rCollision)
     a_rCollision.SweepCircleAgainstEdges(0.5f, 2.0f, k_vHere, k_vBeyond);
     CKRayHit hit;
     a_rCollision.RayCast(k_vHere + k_vWorldUp, {1.0f, -2.0f, 1.0f}, hit);
+}
+
+// It flies until the level ends.
+void Shoot(CKSrvCollision& a_rCollision)
+{
+    if (CKDynBSphereProjectile* pSphere = a_rCollision.TakeProjectileSphere())
+    {
+        pSphere->m_ui16VolumeMask = 0xFFFF;
+        pSphere->m_fRadius = 1.0f;
+        pSphere->SetPosition({0.0f, 2.0f, 12.0f});
+    }
 }
 
 void AskForPaths(CKSrvPathFinding& a_rPaths)
@@ -262,6 +277,7 @@ void UseObjectsOf(CKLevelFile a_eFile)
 void AskServices()
 {
     AskForWalls(*Pages().m_pSrvCollision);
+    Shoot(*Pages().m_pSrvCollision);
     AskForPaths(*Pages().m_pSrvPathFinding);
     AskForView(*Pages().m_pSrvCamera);
 }
