@@ -43,7 +43,11 @@ act() {
 be_rough() {
   xmessage -geometry 40x20+0+0 -title elsewhere . 2>/dev/null &
   local window rounds=0 heard=0
-  window=$(timeout 120 xdotool search --sync --onlyvisible --pid $game)
+  # A search fails when some window closes under it.
+  until window=$(xdotool search --onlyvisible --pid $game 2>/dev/null); do
+    kill -0 $game 2>/dev/null || return 0
+    sleep 0.2
+  done
   while kill -0 $game 2>/dev/null; do
     act xdotool windowsize "$window" $((RANDOM % 400 + 1)) $((RANDOM % 240 + 1))
     act xdotool windowminimize "$window"
