@@ -16,7 +16,8 @@ extern "C" const char* __asan_default_options()
 #endif
 
 #ifdef __SANITIZE_THREAD__
-// The thread sanitizer doesn't see the locks and atomic counts inside these libraries.
+// The thread sanitizer doesn't see the locks and atomic counts inside these libraries. What it finds in the software
+// renderer is true, but the renderer's own fault: see tools/soak/run.sh.
 extern "C" const char* __tsan_default_suppressions()
 {
     return "race:libopenal.so\nrace:libpulse\nrace:swrast_dri.so\nrace:libavcodec.so\ncalled_from_lib:libavutil.so\n";

@@ -24,8 +24,9 @@ fi
 
 export XDG_RUNTIME_DIR=$SOAK_FOLDER GAME_DOCUMENTS=$SOAK_FOLDER
 export SDL_VIDEODRIVER=x11 ALSOFT_DRIVERS=pulse ALSOFT_LOGLEVEL=0 PULSE_SERVER=unix:$SOAK_FOLDER/sound
-# With threads of its own, Mesa 22's software renderer now and then frees a fence that one of them still holds.
-export LP_NUM_THREADS=0
+# With threads of its own, Mesa 22.3's software renderer now and then frees a fence that one of them has yet to unlock.
+# That corrupts the heap of any program, and waiting with glFinish doesn't prevent it.
+export LP_NUM_THREADS=${LP_NUM_THREADS:-0}
 trap 'kill $(jobs -p) 2>/dev/null || true' EXIT
 
 start_sound() {
