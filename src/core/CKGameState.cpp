@@ -79,7 +79,8 @@ void CKGameState::TransferBody(CKBodyIo& a_rIo)
     if (!a_rIo.IsIn(CKLoadContext::Profile))
         return;
     a_rIo.Fields(m_pSpawnPoint);
-    m_pSpawnPoint = KeepIfResident(m_pSpawnPoint);
+    if (a_rIo.IsReading())
+        m_pSpawnPoint = KeepIfResident(m_pSpawnPoint);
     for (const List eList : {k_Modules, k_Items, k_Sekens, k_Levels})
         for (Entry& rEntry : m_aLists[eList])
             if (rEntry.m_pObject->IsResident())

@@ -8,6 +8,7 @@
 #include "core/CKSavingManager.h"
 #include "core/CKStream.h"
 #include "core/CKWorldFiles.h"
+#include "render/CSGMovable.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -26,8 +27,8 @@ void TransferBodyOf(CKBodyIo& a_rIo, CKBaseObject* a_pObject, CKFullClassId a_Cl
         a_rIo.SkipBody(a_ClassId);
 }
 
-// The scene and what draws it keep neither state nor texts, and would take the bytes for those of a level's file.
-bool IsOfTheScene(const CKRegisteredBase* a_pObject)
+// The scene and what draws it keep no state, and would take the bytes for those of a level's file.
+bool IsOfTheScene(const CKBaseObject* a_pObject)
 {
     constexpr u32 k_aui32Categories[] = {9, 10, 11, 13}; // dictionaries, geometries, nodes, graphics objects
     return a_pObject && std::ranges::count(k_aui32Categories, a_pObject->GetCategory()) != 0;
@@ -36,7 +37,7 @@ bool IsOfTheScene(const CKRegisteredBase* a_pObject)
 // A level would leave its clips and skeletons there for the next one to find. Films have ids, and look after that.
 bool IsSceneryWithoutId(const CKBaseObject* a_pObject)
 {
-    return IsOfTheScene(a_pObject) && !a_pObject->GetUid();
+    return IsOfTheScene(a_pObject) && a_pObject->IsFileOwned() != 0 && !a_pObject->GetUid();
 }
 
 // Who stores a level's state changes as it is played. Options may lack a manager, profiles nobody.
@@ -204,7 +205,8 @@ i32 CKLoadingManager::LoadLocalisation(u32 a_ui32Language, CKLoadContext a_eCont
         io.Fields(ui32Category, ui32ClassId);
         CKRegisteredBase* pObject = nullptr;
         Pages().GetObject(ui32Category, ui32ClassId, 0, pObject);
-        apObjects.push_back(IsOfTheScene(pObject) ? nullptr : CastTo<CKBaseObject>(pObject));
+        // A node would take the bytes for those of a level's file.
+        apObjects.push_back(IsA<CSGMovable>(pObject) ? nullptr : CastTo<CKBaseObject>(pObject));
         TransferBodyOf(io, apObjects.back(), MakeFullClassId(ui32Category, ui32ClassId));
     }
     TellAfterLoad(apObjects, a_eContext);
