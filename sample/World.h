@@ -21,7 +21,7 @@
 // - Geometries and textures find their file by themselves: the sector's if nothing else uses them. Clone models, clips,
 //   light sets, cameras and game objects always stay with the level.
 // - A sector's nodes exist all the time, but are empty while it is away, and as their file has them on every visit.
-//   An actor whose node hangs there sleeps meanwhile, and takes the node up in Activate. No other may touch them.
+//   An actor whose node hangs there sleeps meanwhile, and takes the node up in Activate.
 
 #include "core/CKGrpStorage.h"
 #include "core/CKLevelDraft.h"
@@ -58,7 +58,7 @@ public:
         m_pActors->AddMember(pActor);
         return pActor;
     }
-    // Each goes to the sector that its node hangs in, or it would touch the node while a worker reads it.
+    // Each goes to the sector that its node hangs in, and sleeps while that is away.
     void SettleActors();
     // It is written where it is needed, and not at all unless something shows it. A name that is taken keeps its
     // picture.

@@ -16,9 +16,19 @@ static const CKClassDescriptor<CKLevel> s_Descriptor;
 
 namespace
 {
-// Holds the game, with a message box that says why.
-constexpr i32 k_i32SectorIsLate = 203;
-constexpr u8 k_ui8LatePriority = 2;
+// With a message box that says why.
+template <class Condition>
+void HoldGameUntil(Condition a_IsMet)
+{
+    constexpr i32 k_i32SectorIsLate = 203;
+    constexpr u8 k_ui8Priority = 2;
+    const auto serveAndAsk = [a_IsMet]
+    {
+        Pages().m_pLoadingManager->ServeStreaming();
+        return a_IsMet();
+    };
+    Pages().m_pTrcMessageQueue->Post(k_i32SectorIsLate, k_ui8Priority, serveAndAsk);
+}
 } // namespace
 
 void CKLevel::Unload()
@@ -100,7 +110,7 @@ void CKLevel::RequestSector(i32 a_i32Sector, bool a_bSynchronous)
     m_i32RequestedSector = a_i32Sector;
     if (m_bSwitching) // whoever is being told of a sector asks for another: the next frame sees to it
         return;
-    const CKLoadingManager& rLoading = *Pages().m_pLoadingManager;
+    CKLoadingManager& rLoading = *Pages().m_pLoadingManager;
     if (IsLoading(a_i32Sector))
     {
         if (a_bSynchronous)
@@ -124,8 +134,7 @@ void CKLevel::RequestSectorWithMessage(i32 a_i32Sector)
     if (!IsLoading(a_i32Sector))
         RequestSector(a_i32Sector, false);
     if (IsLoading(a_i32Sector))
-        Pages().m_pTrcMessageQueue->Post(k_i32SectorIsLate, k_ui8LatePriority,
-                                         [=, this] { return !IsLoading(a_i32Sector); });
+        HoldGameUntil([=, this] { return !IsLoading(a_i32Sector); });
 }
 
 bool CKLevel::IsLoading(i32 a_i32Sector) const
@@ -174,8 +183,7 @@ void CKLevel::UnloadCurrentSector()
     m_ui8SceneFlags |= k_ui8SceneChanged;
     if (CancelStreaming())
     {
-        Pages().m_pTrcMessageQueue->Post(k_i32SectorIsLate, k_ui8LatePriority,
-                                         [] { return !Pages().m_pLoadingManager->IsStreaming(); });
+        HoldGameUntil([] { return !Pages().m_pLoadingManager->IsStreaming(); });
         return;
     }
     const i32 i32Sector = m_i32CurrentSector;
@@ -190,6 +198,7 @@ void CKLevel::UnloadCurrentSector()
 
 void CKLevel::Update(const CKTimer& a_rTimer)
 {
+    Pages().m_pLoadingManager->ServeStreaming();
     if (const i32 i32Arrived = TakeArrivedSector(); i32Arrived != k_i32NoSector)
         EnterSector(i32Arrived);
     StreamByPosition(Pages().m_pGameManager->GetFocusPosition());

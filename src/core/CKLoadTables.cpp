@@ -16,7 +16,10 @@ constexpr std::array<u32, CKClassRegistry::k_ui32CategoryCount> k_aBodyOrder = {
 class BodyPass
 {
 public:
-    BodyPass(CKBodyIo& a_rIo, const CKLoadTables::GoOn& a_rGoOn) : m_rIo(a_rIo), m_rGoOn(a_rGoOn) {}
+    BodyPass(CKBodyIo& a_rIo, const CKLoadTables::GoOn& a_rGoOn, const CKLoadTables::BeforeBody& a_rBefore)
+        : m_rIo(a_rIo), m_rGoOn(a_rGoOn), m_rBefore(a_rBefore)
+    {
+    }
 
     bool IsStopped() const { return m_bStopped; }
     // Asked where more has to follow.
@@ -47,9 +50,6 @@ public:
         if (a_eFile == CKLevelFile::Sector &&
             rPart.m_ui16First < a_rRecord.m_Level.m_ui16First + a_rRecord.m_Level.m_ui16Count)
             Stop("a sector claims objects of its level"); // which are in use meanwhile
-        if (a_eFile == CKLevelFile::Sector && m_rIo.IsReading() &&
-            IsA<CKUpdatableBase>(a_rRecord.m_Objects.GetObject(0)))
-            Stop("a sector holds groups or game objects"); // and so are the lists that they are linked in
         rPart.m_ui16Read = 0;
         while (rPart.m_ui16Read < rPart.m_ui16Count &&
                TransferBody(a_rRecord.m_Objects.GetObject(u32(rPart.m_ui16First) + rPart.m_ui16Read), a_ClassId))
@@ -62,6 +62,8 @@ private:
     {
         if (!GoesOn())
             return false;
+        if (a_pObject && m_rBefore)
+            m_rBefore(*a_pObject);
         if (a_pObject)
             m_rIo.Body(*a_pObject);
         else
@@ -77,6 +79,7 @@ private:
 
     CKBodyIo& m_rIo;
     const CKLoadTables::GoOn& m_rGoOn;
+    const CKLoadTables::BeforeBody& m_rBefore;
     bool m_bStopped = false;
 };
 
@@ -122,6 +125,21 @@ void BindObjects(CKLoadClassRecord& a_rRecord, CKFullClassId a_ClassId)
     a_rRecord.m_aUids = {};
 }
 } // namespace
+
+bool IsScenery(const CKBaseObject& a_rObject)
+{
+    switch (a_rObject.GetFullClassId())
+    {
+    case MakeFullClassId(12, 14):  // collision meshes
+    case MakeFullClassId(12, 19):  // and those that move
+    case MakeFullClassId(12, 66):  // their klusters
+    case MakeFullClassId(12, 73):  // klusters of beacons
+    case MakeFullClassId(12, 175): // materials
+        return true;
+    default:
+        return a_rObject.GetCategory() >= 9 && a_rObject.GetCategory() <= 11; // dictionaries, geometries, nodes
+    }
+}
 
 void CKLoadClassRecord::TransferHeader(CKBodyIo& a_rIo)
 {
@@ -191,19 +209,10 @@ void CKLoadTables::TransferSectorHeader(CKBodyIo& a_rIo)
     }
 }
 
-bool CKLoadTables::TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn)
+bool CKLoadTables::TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn,
+                                  const BeforeBody& a_rBefore)
 {
-    const bool bWhole = TransferGroups(a_rIo, a_eFile, a_rGoOn);
-    if (a_rIo.IsReading())
-        for (CKLoadCategoryTable& rTable : m_aCategoryTables)
-            for (CKLoadClassRecord& rRecord : rTable)
-                ForEachBody(rRecord, a_eFile, [](CKBaseObject& a_rObject) { a_rObject.CheckLinks(); });
-    return bWhole;
-}
-
-bool CKLoadTables::TransferGroups(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn)
-{
-    BodyPass pass(a_rIo, a_rGoOn);
+    BodyPass pass(a_rIo, a_rGoOn, a_rBefore);
     for (u32 ui32Category : k_aBodyOrder)
     {
         CKLoadCategoryTable& rTable = m_aCategoryTables[ui32Category];
@@ -235,6 +244,13 @@ void CKLoadTables::DestroyObjects()
             rRecord.m_Objects.Destroy();
         rTable.clear();
     }
+}
+
+void CKLoadTables::CheckLinks(CKLevelFile a_eFile)
+{
+    for (CKLoadCategoryTable& rTable : m_aCategoryTables)
+        for (CKLoadClassRecord& rRecord : rTable)
+            ForEachBody(rRecord, a_eFile, [](CKBaseObject& a_rObject) { a_rObject.CheckLinks(); });
 }
 
 void CKLoadTables::AfterLoad(CKLevelFile a_eFile, const GoOn& a_rGoOn)

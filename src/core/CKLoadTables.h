@@ -17,12 +17,17 @@ enum class CKLevelFile : u8
     Sector,
 };
 
+// What sectors usually hold: it makes itself known to nobody while its body is read.
+bool IsScenery(const CKBaseObject& a_rObject);
+
 // A class that the level creates for itself and all its sectors, or one whose objects exist already and are filled.
 struct CKLoadClassRecord
 {
     // The objects whose bodies one file holds.
     struct Part
     {
+        bool Holds(u32 a_ui32Index) const { return a_ui32Index - m_ui16First < m_ui16Read; }
+
         u16 m_ui16First = 0;
         u16 m_ui16Count = 0;
         u16 m_ui16Read = 0; // fewer than the count when reading was given up
@@ -51,17 +56,19 @@ class CKLoadTables
 public:
     // Answers false to end reading before the next body.
     using GoOn = std::function<bool()>;
+    using BeforeBody = std::function<void(const CKBaseObject&)>;
 
     void TransferHeader(CKBodyIo& a_rIo);
     void TransferSectorHeader(CKBodyIo& a_rIo);
     // False when reading has ended before the last body.
-    bool TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn);
+    bool TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn, const BeforeBody& a_rBefore = {});
 
     // After the header of the level has been read: creates the level's own objects and finds the others.
     void CreateObjects();
     void DestroyObjects();
 
     // Reach every object that was read.
+    void CheckLinks(CKLevelFile a_eFile);
     void AfterLoad(CKLevelFile a_eFile, const GoOn& a_rGoOn);
     void Unload(CKLevelFile a_eFile);
 
@@ -82,5 +89,4 @@ public:
 
 private:
     std::size_t CountLevelBodies() const;
-    bool TransferGroups(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn);
 };

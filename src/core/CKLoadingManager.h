@@ -5,12 +5,14 @@
 
 #include "core/CKBodyIo.h"
 #include "core/CKLoadTables.h"
+#include "core/CKSectorMembers.h"
 #include "core/CKThread.h"
 #include "core/CKWorldFiles.h"
 
 #include <atomic>
 #include <mutex>
 #include <set>
+#include <unordered_set>
 
 class CKStream;
 
@@ -51,13 +53,16 @@ public:
     bool IsSaveDataSound(std::span<const u8> a_aBytes, CKLoadContext a_eSave, u32 a_ui32Origin = 0);
 
     // Reads a sector, by default on a worker. False while another one is loaded or being read: only one can be.
+    // The game goes on beside the worker while that fills scenery which nobody else knows of. For the rest the worker
+    // needs the main thread to stand still, in ServeStreaming or WaitForStreaming.
     bool StreamSector(i32 a_i32SectorFile, bool a_bSynchronous, SectorCallback a_OnDone);
     void CancelStreaming(); // the callback still comes
     void UnloadSector(i32 a_i32SectorFile);
     SectorState GetSectorState(i32 a_i32SectorFile) const { return m_aSectorStates[a_i32SectorFile]; }
     bool IsStreaming() const { return m_StreamingJob.IsRunning(); }
+    void ServeStreaming(); // between frames; returns at once unless the worker is waiting
     // Until no sector is being read. Whoever waits holds none of the level's locks while the callback is to come.
-    void WaitForStreaming() const { m_StreamingJob.Wait(); }
+    void WaitForStreaming();
 
     // The level with its sector; cancels and waits if need be.
     void UnloadAll();
@@ -97,6 +102,7 @@ private:
     CKBaseObject* FindGameObject(CKFullClassId a_ClassId, u32 a_ui32Index) const;
     bool ReadSector(i32 a_i32SectorFile);
     void RunStreamingJob();
+    void HoldMainThread();
     void DropSector();
 
     std::vector<GameClass> m_aGameClasses;
@@ -104,10 +110,14 @@ private:
     CKLoadTables m_Level;
     bool m_bLevelLoaded = false;
     i32 m_i32Level = 0;
+    CKSectorMembers m_SectorMembers;
+    std::unordered_set<const CKBaseObject*> m_KnownToLevel; // objects of sectors that the level's own may use
 
     std::array<std::atomic<SectorState>, k_i32SectorFileCount> m_aSectorStates;
     std::atomic<i32> m_i32StreamedSector = k_i32NoSector; // loaded or being read
     std::atomic<bool> m_bCancelled = false;
+    std::atomic<bool> m_bNeedsMainThread = false; // from the worker's asking until the main thread has seen it end
+    std::atomic<bool> m_bMainThreadStands = false;
     SectorCallback m_OnSectorDone;
     CKThreadJob m_StreamingJob;
 

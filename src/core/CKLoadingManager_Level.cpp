@@ -3,10 +3,14 @@
 #include "core/CKLevel.h"
 #include "core/CKLoadingManager.h"
 #include "core/CKMemoryManager.h"
+#include "core/CKSector.h"
 #include "core/CKServiceManager.h"
 #include "core/CKWorldFiles.h"
 #include "core/CKYellowPages.h"
+#include "levelobjects/CKBeaconKluster.h"
 #include "render/CKGraphic.h"
+#include "render/CSGSectorRoot.h"
+#include "world/CKMeshKluster.h"
 
 namespace
 {
@@ -15,6 +19,47 @@ bool ReadToTheEnd()
     KeepWindowAlive();
     return true;
 }
+
+// Reads the references of a level's file, and notes those that lead into its sectors.
+class LevelRefReader final : public CKRefReader
+{
+public:
+    LevelRefReader(CKRefReader& a_rReader, const CKLoadTables& a_rLevel) : m_rReader(a_rReader), m_rLevel(a_rLevel) {}
+
+    CKBaseObject* ResolveRef(CKObjectRef a_Ref, CKLoadContext a_eContext) override
+    {
+        CKBaseObject* pObject = m_rReader.ResolveRef(a_Ref, a_eContext);
+        const CKLoadClassRecord* pRecord = m_rLevel.Find(GetClassOfRef(a_Ref));
+        if (pObject && pRecord && GetIndexOfRef(a_Ref) >= pRecord->m_Level.m_ui16Count)
+            m_Named.insert(pObject);
+        return pObject;
+    }
+    CKBaseObject* FindUidObject(const CKUniqueId& a_rUid) override { return m_rReader.FindUidObject(a_rUid); }
+
+    // A sector's own references don't count: nobody follows them before it is loaded.
+    std::unordered_set<const CKBaseObject*> TakeObjectsOfSectors(const CKLevel* a_pLevel)
+    {
+        for (std::size_t i = 1; a_pLevel && i < a_pLevel->m_apSectors.size(); ++i)
+            if (const CKSector* pSector = a_pLevel->m_apSectors[i])
+            {
+                ForgetOnce(pSector->m_pSceneRoot);
+                ForgetOnce(pSector->m_pMeshKlusters);
+                ForgetOnce(pSector->m_pBeaconKlusters);
+            }
+        return {m_Named.begin(), m_Named.end()};
+    }
+
+private:
+    void ForgetOnce(const CKBaseObject* a_pObject)
+    {
+        if (const auto found = m_Named.find(a_pObject); found != m_Named.end())
+            m_Named.erase(found);
+    }
+
+    CKRefReader& m_rReader;
+    const CKLoadTables& m_rLevel;
+    std::unordered_multiset<const CKBaseObject*> m_Named;
+};
 
 // The level's objects make themselves known to services and to the renderer, also to those without a body in its file.
 void UnloadUnlisted(const CKLoadTables& a_rLevel)
@@ -38,7 +83,8 @@ i32 CKLoadingManager::ImportKLevel(i32 a_i32Level)
     const std::string sName = GetLevelFileName(a_i32Level);
     if (!ReadDataFile(sName, aBytes))
         return k_i32FileNotOpened;
-    CKBodyIo io = CKBodyIo::Read(aBytes, this, CKLoadContext::Level);
+    LevelRefReader references(*this, m_Level);
+    CKBodyIo io = CKBodyIo::Read(aBytes, &references, CKLoadContext::Level);
     CKLoadTables tables;
     tables.TransferHeader(io);
     if (io.IsDamaged())
@@ -54,6 +100,9 @@ i32 CKLoadingManager::ImportKLevel(i32 a_i32Level)
     GetMemoryManager().ReserveLevelBlock(m_Level.m_ui32ReserveSize);
     m_Level.CreateObjects();
     m_Level.TransferBodies(io, CKLevelFile::Level, ReadToTheEnd);
+    m_Level.CheckLinks(CKLevelFile::Level);
+    m_KnownToLevel = references.TakeObjectsOfSectors(Pages().m_pLevel);
+    m_SectorMembers.Find(m_Level);
     m_Level.AfterLoad(CKLevelFile::Level, ReadToTheEnd);
     GetMemoryManager().EndLevelLoad();
     return 1;
@@ -69,6 +118,8 @@ void CKLoadingManager::UnloadAll()
     UnloadUnlisted(m_Level);
     m_Level.Unload(CKLevelFile::Level);
     GetMemoryManager().ReleaseLevelBlock();
+    m_SectorMembers = {};
+    m_KnownToLevel.clear();
     m_Level.DestroyObjects();
     m_bLevelLoaded = false;
     if (Pages().m_pGraphic)
@@ -86,14 +137,44 @@ bool CKLoadingManager::StreamSector(i32 a_i32SectorFile, bool a_bSynchronous, Se
     m_aSectorStates[a_i32SectorFile] = SectorState::Loading;
     m_OnSectorDone = std::move(a_OnDone);
     if (a_bSynchronous || !StartThread(m_StreamingJob))
+    {
+        m_bMainThreadStands = true;
         RunStreamingJob();
+        WaitForStreaming();
+    }
     return true;
+}
+
+void CKLoadingManager::ServeStreaming()
+{
+    if (m_bNeedsMainThread)
+        WaitForStreaming();
+}
+
+void CKLoadingManager::WaitForStreaming()
+{
+    m_bMainThreadStands = true;
+    m_bMainThreadStands.notify_all();
+    m_StreamingJob.Wait();
+    m_bMainThreadStands = false;
+    if (m_bNeedsMainThread.exchange(false) && m_i32StreamedSector != k_i32NoSector)
+        m_SectorMembers.Join(m_Level);
+}
+
+// Until the job ends.
+void CKLoadingManager::HoldMainThread()
+{
+    if (m_bNeedsMainThread.exchange(true))
+        return;
+    m_bMainThreadStands.wait(false);
+    m_SectorMembers.UnlinkAbsent(); // their links are about to be overwritten
 }
 
 void CKLoadingManager::RunStreamingJob()
 {
     const i32 i32SectorFile = m_i32StreamedSector;
     const bool bRead = ReadSector(i32SectorFile);
+    HoldMainThread(); // also if the file is missing
 
     std::unique_lock<CKMutex> lock;
     if (CKLevel* pLevel = Pages().m_pLevel)
@@ -120,7 +201,14 @@ bool CKLoadingManager::ReadSector(i32 a_i32SectorFile)
         return !m_bCancelled;
     };
     m_Level.TransferSectorHeader(io);
-    const bool bWhole = !io.IsDamaged() && m_Level.TransferBodies(io, CKLevelFile::Sector, goOn);
+    const auto beforeBody = [this](const CKBaseObject& a_rObject)
+    {
+        if (!IsScenery(a_rObject) || m_KnownToLevel.contains(&a_rObject))
+            HoldMainThread();
+    };
+    const bool bWhole = !io.IsDamaged() && m_Level.TransferBodies(io, CKLevelFile::Sector, goOn, beforeBody);
+    HoldMainThread(); // from here on references are followed, also into the level
+    m_Level.CheckLinks(CKLevelFile::Sector);
     if (m_bCancelled)
         return false;
     if (!bWhole)
@@ -148,6 +236,7 @@ void CKLoadingManager::DropSector()
 {
     std::atomic<SectorState>& reState = m_aSectorStates[m_i32StreamedSector];
     reState = SectorState::Unloading;
+    m_SectorMembers.Leave();
     m_Level.Unload(CKLevelFile::Sector);
     reState = SectorState::Unloaded;
     m_i32StreamedSector = k_i32NoSector;

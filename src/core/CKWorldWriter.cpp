@@ -26,22 +26,6 @@ bool HasId(const CKBaseObject& a_rObject)
     return !GetIdOrNull(a_rObject).IsNull();
 }
 
-// What sector files hold. Groups and game objects are linked across sectors and have to be there from the start.
-bool MayLieInSector(const CKBaseObject& a_rObject)
-{
-    switch (a_rObject.GetFullClassId())
-    {
-    case MakeFullClassId(12, 14):  // collision meshes
-    case MakeFullClassId(12, 19):  // and those that move
-    case MakeFullClassId(12, 66):  // their klusters
-    case MakeFullClassId(12, 73):  // klusters of beacons
-    case MakeFullClassId(12, 175): // materials
-        return true;
-    default:
-        return a_rObject.GetCategory() >= 9 && a_rObject.GetCategory() <= 11; // dictionaries, geometries, nodes
-    }
-}
-
 bool IsNode(const CKBaseObject& a_rObject)
 {
     return a_rObject.GetCategory() == 11;
@@ -147,7 +131,7 @@ private:
     // A node follows only into the file of its scene's root: a sector may well refer to a node outside itself.
     bool MayFollow(const Item& a_rItem, i32 a_i32File) const
     {
-        if (a_rItem.m_bPlaced || a_rItem.m_i32File != k_i32LevelFile || !MayLieInSector(*a_rItem.m_pObject))
+        if (a_rItem.m_bPlaced || a_rItem.m_i32File != k_i32LevelFile || !IsScenery(*a_rItem.m_pObject))
             return false;
         const CSGLeaf* pRoot = CastTo<CSGLeaf>(a_rItem.m_pObject);
         while (pRoot && pRoot->m_pParent)

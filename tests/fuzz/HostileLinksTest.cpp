@@ -120,17 +120,6 @@ TEST_F(HostileLinks, SavedGameNamesNoSpawnPointOfALevel)
     EXPECT_FALSE(rState.IsActive());
 }
 
-TEST_F(HostileLinks, SectorClosesNoRingInTheListsOfItsLevel)
-{
-    auto* pInSector = m_rFirst.AddActor<CKCameraBeacon>();
-    pInSector->m_pNextUpdate = m_rFirst.AddActor<CKCameraBeacon>();
-    m_rFirst.AddToSector(*m_rFirst.NewSector(), pInSector);
-    Start();
-    Pages().m_pLevel->RequestSector(1, true);
-    Run();
-    EXPECT_FALSE(Pages().m_pLevel->IsSectorLoaded(1));
-}
-
 TEST_F(HostileLinks, MemberOfBothListsOfABundleIsSwitched)
 {
     m_rFirst.m_pActors->m_pBundle->m_pInactiveHead = m_rFirst.AddActor<CKCameraBeacon>();
