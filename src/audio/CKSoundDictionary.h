@@ -8,6 +8,7 @@
 class CKSoundDictionary : public CKClass<CKSoundDictionary, CKBaseObject, 9, 3>
 {
 public:
+    bool IsScenery() const override { return true; }
     void TransferBody(CKBodyIo& a_rIo) override;
 
     std::vector<std::shared_ptr<const audio::Wave>> m_apWaves;

@@ -74,6 +74,9 @@ public:
 
     // Non-zero: created and destroyed with the file that lists the object.
     virtual u8 IsFileOwned() const { return 1; }
+    // What sectors usually hold. It makes itself known to nobody while its body is read, so the game may go on
+    // meanwhile.
+    virtual bool IsScenery() const { return false; }
     // 0: a level is about to have its stored state restored and to start; 1: the level is about to restart.
     virtual void Notify(u32 a_ui32Kind) {}
     virtual i32 ApplyState(const CKStateRecord& a_rState) { return 1; }

@@ -4,6 +4,8 @@
 #include "core/CKBundle.h"
 #include "core/CKLinks.h"
 
+#include <utility>
+
 void CKGrpBase::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
@@ -78,28 +80,14 @@ bool CKGrpBase::AcceptsInHierarchy(const CKSectorObjectBase* a_pObject) const
 
 void CKGrpBase::AddMember(CKHkBase* a_pMember)
 {
-    a_pMember->m_pNextSibling = m_pFirstMember;
-    m_pFirstMember = a_pMember;
+    LinkMember(a_pMember);
     if (m_pBundle)
         m_pBundle->AddMember(a_pMember);
 }
 
 void CKGrpBase::RemoveMember(CKHkBase* a_pMember)
 {
-    CKHkBase* pPrevious = nullptr;
-    for (CKHkBase* pMember : GetMemberList())
-    {
-        if (pMember == a_pMember)
-        {
-            if (pPrevious)
-                pPrevious->m_pNextSibling = a_pMember->m_pNextSibling;
-            else
-                m_pFirstMember = static_cast<CKHkBase*>(a_pMember->m_pNextSibling);
-            a_pMember->m_pNextSibling = nullptr;
-            break;
-        }
-        pPrevious = pMember;
-    }
+    UnlinkMember(a_pMember);
     if (m_pBundle)
         m_pBundle->RemoveMember(a_pMember);
 }
@@ -116,4 +104,25 @@ void CKGrpBase::AddChildGroup(CKGrpBase* a_pGroup)
     while (pLast->m_pNextSibling)
         pLast = pLast->m_pNextSibling;
     pLast->m_pNextSibling = a_pGroup;
+}
+
+void CKGrpBase::LinkMember(CKHkBase* a_pMember)
+{
+    a_pMember->m_pNextSibling = std::exchange(m_pFirstMember, a_pMember);
+}
+
+void CKGrpBase::UnlinkMember(CKHkBase* a_pMember)
+{
+    UnlinkFrom(m_pFirstMember, &CKSectorObjectBase::m_pNextSibling, a_pMember);
+}
+
+void CKGrpBase::LinkChildGroup(CKGrpBase* a_pGroup)
+{
+    if (a_pGroup->m_pParentGroup == this) // or the tree might get a ring
+        a_pGroup->m_pNextSibling = std::exchange(m_pFirstChildGroup, a_pGroup);
+}
+
+void CKGrpBase::UnlinkChildGroup(CKGrpBase* a_pGroup)
+{
+    UnlinkFrom(m_pFirstChildGroup, &CKSectorObjectBase::m_pNextSibling, a_pGroup);
 }

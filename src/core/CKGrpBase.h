@@ -45,6 +45,12 @@ public:
     // For levels that are made by code: files hold the finished links. The group becomes the last child.
     void AddChildGroup(CKGrpBase* a_pGroup);
 
+    // Only the group's own lists change: for those that come and go with a sector. Whoever is linked stands first.
+    void LinkMember(CKHkBase* a_pMember);
+    void UnlinkMember(CKHkBase* a_pMember);
+    void LinkChildGroup(CKGrpBase* a_pGroup); // if it names this one as its parent
+    void UnlinkChildGroup(CKGrpBase* a_pGroup);
+
     CKGrpBase* m_pFirstChildGroup = nullptr;
     CKGrpBase* m_pParentGroup = nullptr;
     CKBaseObject* m_pReservedLink = nullptr; // stored in level files, used by nobody

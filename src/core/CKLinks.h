@@ -3,6 +3,22 @@
 // For lists that are linked through a field of their members. A damaged file may close one into a ring, and nobody
 // would find its end.
 
+// Takes the object out of the list, if it is in it.
+template <class T, class Base>
+void UnlinkFrom(T*& a_rpFirst, Base* Base::*a_pNext, T* a_pObject)
+{
+    Base* pFirst = a_rpFirst;
+    Base** ppLink = &pFirst;
+    while (*ppLink && *ppLink != a_pObject)
+        ppLink = &((*ppLink)->*a_pNext);
+    if (*ppLink)
+    {
+        *ppLink = a_pObject->*a_pNext;
+        a_pObject->*a_pNext = nullptr;
+    }
+    a_rpFirst = static_cast<T*>(pFirst);
+}
+
 // Where a slow and a fast walker meet: in the ring, as far before its first member as the list's head is. Null when the
 // list ends.
 template <class T>

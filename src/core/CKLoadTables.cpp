@@ -126,21 +126,6 @@ void BindObjects(CKLoadClassRecord& a_rRecord, CKFullClassId a_ClassId)
 }
 } // namespace
 
-bool IsScenery(const CKBaseObject& a_rObject)
-{
-    switch (a_rObject.GetFullClassId())
-    {
-    case MakeFullClassId(12, 14):  // collision meshes
-    case MakeFullClassId(12, 19):  // and those that move
-    case MakeFullClassId(12, 66):  // their klusters
-    case MakeFullClassId(12, 73):  // klusters of beacons
-    case MakeFullClassId(12, 175): // materials
-        return true;
-    default:
-        return a_rObject.GetCategory() >= 9 && a_rObject.GetCategory() <= 11; // dictionaries, geometries, nodes
-    }
-}
-
 void CKLoadClassRecord::TransferHeader(CKBodyIo& a_rIo)
 {
     a_rIo.Fields(m_ui16CreateCount, m_Level.m_ui16Count, m_ui16ExternalCount, m_bHasUids, m_bCreated);

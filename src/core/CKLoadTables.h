@@ -17,9 +17,6 @@ enum class CKLevelFile : u8
     Sector,
 };
 
-// What sectors usually hold: it makes itself known to nobody while its body is read.
-bool IsScenery(const CKBaseObject& a_rObject);
-
 // A class that the level creates for itself and all its sectors, or one whose objects exist already and are filled.
 struct CKLoadClassRecord
 {

@@ -28,23 +28,23 @@ void TransferBodyOf(CKBodyIo& a_rIo, CKBaseObject* a_pObject, CKFullClassId a_Cl
 }
 
 // The scene and what draws it keep no state, and would take the bytes for those of a level's file.
-bool IsOfTheScene(const CKBaseObject* a_pObject)
+bool IsOfTheRenderer(const CKBaseObject* a_pObject)
 {
     constexpr u32 k_aui32Categories[] = {9, 10, 11, 13}; // dictionaries, geometries, nodes, graphics objects
     return a_pObject && std::ranges::count(k_aui32Categories, a_pObject->GetCategory()) != 0;
 }
 
 // A level would leave its clips and skeletons there for the next one to find. Films have ids, and look after that.
-bool IsSceneryWithoutId(const CKBaseObject* a_pObject)
+bool IsHiddenFromLevels(const CKBaseObject* a_pObject)
 {
-    return IsOfTheScene(a_pObject) && a_pObject->IsFileOwned() != 0 && !a_pObject->GetUid();
+    return IsOfTheRenderer(a_pObject) && a_pObject->IsFileOwned() != 0 && !a_pObject->GetUid();
 }
 
 // Who stores a level's state changes as it is played. Options may lack a manager, profiles nobody.
 bool AreSavedIn(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eSave)
 {
     if (a_eSave == CKLoadContext::LevelState)
-        return std::ranges::none_of(a_rapObjects, IsOfTheScene);
+        return std::ranges::none_of(a_rapObjects, IsOfTheRenderer);
     const std::vector<CKBaseObject*> apExpected = Pages().m_pSavingManager->ListObjects(a_eSave);
     if (a_eSave == CKLoadContext::Profile)
         return std::ranges::is_permutation(a_rapObjects, apExpected);
@@ -282,7 +282,7 @@ CKBaseObject* CKLoadingManager::ResolveRef(u32 a_ui32Ref, CKLoadContext a_eConte
     if (pRecord->m_Level.m_ui16Count == 1)
         return pRecord->m_Objects.GetObject(0);
     CKBaseObject* pObject = FindGameObject(classId, ui32Index);
-    return pObject && !IsSceneryWithoutId(pObject) ? pObject : pRecord->m_Objects.GetObject(ui32Index);
+    return pObject && !IsHiddenFromLevels(pObject) ? pObject : pRecord->m_Objects.GetObject(ui32Index);
 }
 
 CKBaseObject* CKLoadingManager::FindUidObject(const CKUniqueId& a_rUid)

@@ -203,7 +203,7 @@ bool CKLoadingManager::ReadSector(i32 a_i32SectorFile)
     m_Level.TransferSectorHeader(io);
     const auto beforeBody = [this](const CKBaseObject& a_rObject)
     {
-        if (!IsScenery(a_rObject) || m_KnownToLevel.contains(&a_rObject))
+        if (!a_rObject.IsScenery() || m_KnownToLevel.contains(&a_rObject))
             HoldMainThread();
     };
     const bool bWhole = !io.IsDamaged() && m_Level.TransferBodies(io, CKLevelFile::Sector, goOn, beforeBody);

@@ -20,18 +20,6 @@ void ForEachUpdatable(const CKLoadTables& a_rLevel, Function a_Function)
                 a_Function(*static_cast<CKUpdatableBase*>(rRecord.m_Objects.GetObject(i)), rRecord, i);
 }
 
-template <class T, class Base>
-void RemoveFromList(T*& a_rpFirst, Base* Base::*a_pNext, T& a_rObject)
-{
-    Base* pFirst = a_rpFirst;
-    Base** ppLink = &pFirst;
-    while (*ppLink && *ppLink != &a_rObject)
-        ppLink = &((*ppLink)->*a_pNext);
-    if (*ppLink)
-        *ppLink = std::exchange(a_rObject.*a_pNext, nullptr);
-    a_rpFirst = static_cast<T*>(pFirst);
-}
-
 bool HasLevelStarted()
 {
     return Pages().m_pServiceLife && Pages().m_pServiceLife->m_i32LifeState != CKServiceLife::k_Stopped;
@@ -89,15 +77,17 @@ CKUpdatableBase* CKSectorMembers::List::GetNext(const CKUpdatableBase& a_rObject
 
 void CKSectorMembers::List::Add(CKUpdatableBase& a_rObject) const
 {
-    if (m_eKind == k_Bundles)
+    switch (m_eKind)
+    {
+    case k_Bundles:
         return static_cast<CKServiceLife*>(m_pOwner)->AddBundle(static_cast<CKBundle*>(&a_rObject));
-    if (m_eKind == k_Updated)
+    case k_Updated:
         return static_cast<CKBundle*>(m_pOwner)->AddMember(static_cast<CKSectorObjectBase*>(&a_rObject));
-    auto* pGroup = static_cast<CKGrpBase*>(m_pOwner);
-    if (auto* pMember = CastTo<CKHkBase>(&a_rObject))
-        pMember->m_pNextSibling = std::exchange(pGroup->m_pFirstMember, pMember);
-    else if (auto* pChild = CastTo<CKGrpBase>(&a_rObject); pChild->m_pParentGroup == pGroup) // or the tree has a ring
-        pChild->m_pNextSibling = std::exchange(pGroup->m_pFirstChildGroup, pChild);
+    case k_Members:
+        return static_cast<CKGrpBase*>(m_pOwner)->LinkMember(static_cast<CKHkBase*>(&a_rObject));
+    case k_ChildGroups:
+        return static_cast<CKGrpBase*>(m_pOwner)->LinkChildGroup(static_cast<CKGrpBase*>(&a_rObject));
+    }
 }
 
 void CKSectorMembers::List::Remove(CKUpdatableBase& a_rObject) const
@@ -105,16 +95,13 @@ void CKSectorMembers::List::Remove(CKUpdatableBase& a_rObject) const
     switch (m_eKind)
     {
     case k_Bundles:
-        return RemoveFromList(static_cast<CKServiceLife*>(m_pOwner)->m_pFirstBundle, &CKUpdatableBase::m_pNextUpdate,
-                              static_cast<CKBundle&>(a_rObject));
+        return static_cast<CKServiceLife*>(m_pOwner)->RemoveBundle(static_cast<CKBundle*>(&a_rObject));
     case k_Updated:
         return static_cast<CKBundle*>(m_pOwner)->RemoveMember(static_cast<CKSectorObjectBase*>(&a_rObject));
     case k_Members:
-        return RemoveFromList(static_cast<CKGrpBase*>(m_pOwner)->m_pFirstMember, &CKSectorObjectBase::m_pNextSibling,
-                              static_cast<CKHkBase&>(a_rObject));
+        return static_cast<CKGrpBase*>(m_pOwner)->UnlinkMember(static_cast<CKHkBase*>(&a_rObject));
     case k_ChildGroups:
-        return RemoveFromList(static_cast<CKGrpBase*>(m_pOwner)->m_pFirstChildGroup,
-                              &CKSectorObjectBase::m_pNextSibling, static_cast<CKGrpBase&>(a_rObject));
+        return static_cast<CKGrpBase*>(m_pOwner)->UnlinkChildGroup(static_cast<CKGrpBase*>(&a_rObject));
     }
 }
 
@@ -163,6 +150,8 @@ void CKSectorMembers::UnlinkAbsent(Family& a_rFamily) const
 
 void CKSectorMembers::Join(const CKLoadTables& a_rLevel)
 {
+    if (m_Absent.empty())
+        return;
     ForEachUpdatable(a_rLevel,
                      [this](CKUpdatableBase& a_rObject, const CKLoadClassRecord& a_rRecord, u32 a_ui32Index)
                      {

@@ -144,3 +144,8 @@ void CKServiceLife::AddBundle(CKBundle* a_pBundle)
     else
         m_pFirstBundle = a_pBundle;
 }
+
+void CKServiceLife::RemoveBundle(CKBundle* a_pBundle)
+{
+    UnlinkFrom(m_pFirstBundle, &CKUpdatableBase::m_pNextUpdate, a_pBundle);
+}

@@ -41,8 +41,10 @@ public:
     void OnSectorUnloaded(u32 a_ui32Sector) override;
     void Update(const CKTimer& a_rTimer) override;
 
-    // For levels that are made by code: higher priorities are updated first, equal ones in the order of their coming.
+    // For the bundles of sectors, and of levels that are made by code. Higher priorities are updated first, equal ones
+    // in the order of their coming.
     void AddBundle(CKBundle* a_pBundle);
+    void RemoveBundle(CKBundle* a_pBundle);
 
     CKBundle* m_pFirstBundle = nullptr; // linked through m_pNextUpdate
     i32 m_i32LifeState = k_Stopped;

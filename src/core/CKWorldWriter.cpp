@@ -131,7 +131,7 @@ private:
     // A node follows only into the file of its scene's root: a sector may well refer to a node outside itself.
     bool MayFollow(const Item& a_rItem, i32 a_i32File) const
     {
-        if (a_rItem.m_bPlaced || a_rItem.m_i32File != k_i32LevelFile || !IsScenery(*a_rItem.m_pObject))
+        if (a_rItem.m_bPlaced || a_rItem.m_i32File != k_i32LevelFile || !a_rItem.m_pObject->IsScenery())
             return false;
         const CSGLeaf* pRoot = CastTo<CSGLeaf>(a_rItem.m_pObject);
         while (pRoot && pRoot->m_pParent)

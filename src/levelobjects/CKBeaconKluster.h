@@ -50,6 +50,7 @@ public:
     static constexpr u8 k_ui8NoSet = 0xFF;
 
     u8 IsFileOwned() const override { return 2; }
+    bool IsScenery() const override { return true; }
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
     void CheckLinks() override;

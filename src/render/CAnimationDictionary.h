@@ -14,6 +14,7 @@ struct Clip;
 class CAnimationDictionary : public CKClass<CAnimationDictionary, CKBaseObject, 9, 1>
 {
 public:
+    bool IsScenery() const override { return true; }
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;

@@ -30,6 +30,7 @@ public:
 
     CGeometry();
     ~CGeometry() override;
+    bool IsScenery() const override { return true; }
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
     void CheckLinks() override;

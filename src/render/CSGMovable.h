@@ -18,6 +18,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void RegisterForSave(CKLoadContext a_eSave) override;
     u8 IsFileOwned() const override { return 0; }
+    bool IsScenery() const override { return true; }
 
     // In the world, as of the last picture. Who moves things and needs their new place at once updates it first.
     const CKMatrix& GetWorldMatrix() const { return m_Frame.m_World; }

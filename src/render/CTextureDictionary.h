@@ -16,6 +16,7 @@ struct Image;
 class CTextureDictionary : public CKClass<CTextureDictionary, CKBaseObject, 9, 2>
 {
 public:
+    bool IsScenery() const override { return true; }
     void Unload() override { m_pTextures.reset(); }
     void TransferBody(CKBodyIo& a_rIo) override;
 

@@ -44,6 +44,7 @@ public:
         f32 m_fExtentB = 0.0f;
     };
 
+    bool IsScenery() const override { return true; }
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;

@@ -14,6 +14,7 @@ class CKMeshKluster : public CKClass<CKMeshKluster, CKBaseObject, 12, 66>
 {
 public:
     u8 IsFileOwned() const override { return 2; }
+    bool IsScenery() const override { return true; }
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
     void CheckLinks() override;

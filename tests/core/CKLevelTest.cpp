@@ -30,6 +30,7 @@ constexpr f32 k_fSectorLength = 10.0f;
 class Gate : public CKClass<Gate, CKBaseObject, 10, 200>
 {
 public:
+    bool IsScenery() const override { return true; }
     void TransferBody(CKBodyIo& a_rIo) override
     {
         if (a_rIo.IsReading())

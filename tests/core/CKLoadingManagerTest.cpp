@@ -61,11 +61,13 @@ class CScene : public CThing<CScene, 11, 40>
 {
 public:
     using CThing::CThing;
+    bool IsScenery() const override { return true; }
 };
 class CShape : public CThing<CShape, 10, 20>
 {
 public:
     using CThing::CThing;
+    bool IsScenery() const override { return true; }
 };
 class CUnknown : public CThing<CUnknown, 12, 22>
 {
