@@ -56,15 +56,29 @@ void UseWhatIsLoaded(EngineBox& a_rEngine)
     RunFrames(a_rEngine, 2);
 }
 
+// There and back; on the way back the game goes on while the sector is read.
 void VisitSectors(EngineBox& a_rEngine)
 {
-    if (Pages().m_pLevel->GetSector(1))
-        for (const i32 i32Sector : {1, Pages().m_pLevel->GetSector(2) ? 2 : 0, 1})
-        {
-            Pages().m_pLevel->RequestSector(i32Sector, true);
-            RunFrames(a_rEngine);
-            AskServices();
-        }
+    CKLevel& rLevel = *Pages().m_pLevel;
+    if (!rLevel.GetSector(1))
+        return;
+    for (const i32 i32Sector : {1, rLevel.GetSector(2) ? 2 : 0})
+    {
+        rLevel.RequestSector(i32Sector, true);
+        RunFrames(a_rEngine);
+        AskServices();
+    }
+    rLevel.RequestSector(1, false);
+    RunFrames(a_rEngine, 3);
+    AskServices();
+}
+
+void ChangeLevelWhileStreaming(EngineBox& a_rEngine)
+{
+    Pages().m_pLevel->RequestSector(0, true);
+    Pages().m_pLevel->RequestSector(1, false);
+    Pages().m_pGameManager->RequestLevel(1);
+    RunFrames(a_rEngine);
 }
 
 void StandStill(EngineBox& a_rEngine)
@@ -102,8 +116,7 @@ bool PlayGame(EngineBox& a_rEngine)
     rGame.RestartAtSector(CKLevel::k_i32NoSector);
     RunFrames(a_rEngine);
     RunScripts();
-    rGame.RequestLevel(1);
-    RunFrames(a_rEngine);
+    ChangeLevelWhileStreaming(a_rEngine);
     return true;
 }
 } // namespace

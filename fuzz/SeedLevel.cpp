@@ -103,6 +103,14 @@ gfx::Clip MakeClip()
     clip.m_fRadius = 2.0f;
     return clip;
 }
+
+video::FilmDraft MakeFilm()
+{
+    video::FilmDraft draft = {.m_i32Width = 16, .m_i32Height = 16, .m_ui32FrameCount = 6, .m_ui32KeyFrameDistance = 2};
+    draft.m_Paint = [](u32, gfx::Image&) {};
+    draft.m_aSoundTracks = {{8000, 1, std::vector<i16>(64)}};
+    return draft;
+}
 } // namespace
 
 SeedLevel::SeedLevel(World& a_rWorld, SampleLevel& a_rLevel, CKSector& a_rSector)
@@ -369,12 +377,14 @@ void SeedLevel::AddEffects()
     pSun->m_pFlare->m_pTexture = m_pTexture;
     pSun->m_pFlare->m_aElements = {{1.0f, 1.0f, {}, k_Grey}};
 
-    CGeometry* pChrome = AddGeometry(*AddNode());
-    CMaterial& rMaterial = *(pChrome->m_pMaterial = Add<CMaterial>());
-    rMaterial.SetGeometry(pChrome);
-    rMaterial.SetKind(CMaterial::Kind::ChromeReflection);
-    rMaterial.m_pChromeSource = pTour->m_pPostRendering->m_pPBuffer;
-    rMaterial.m_pSecondTexture = m_pTexture;
+    for (CGeometry* pChrome : {AddGeometry(*AddNode()), AddSkinnedNode<CAnimatedNode>()->m_pFirstGeometry})
+    {
+        CMaterial& rMaterial = *(pChrome->m_pMaterial = Add<CMaterial>());
+        rMaterial.SetGeometry(pChrome);
+        rMaterial.SetKind(CMaterial::Kind::ChromeReflection);
+        rMaterial.m_pChromeSource = pTour->m_pPostRendering->m_pPBuffer;
+        rMaterial.m_pSecondTexture = m_pTexture;
+    }
 }
 
 void SeedLevel::AddGround()
@@ -523,10 +533,7 @@ void SeedLevel::AddSounds()
 
 void SeedLevel::AddFilms()
 {
-    video::FilmDraft draft = {.m_i32Width = 16, .m_i32Height = 16, .m_ui32FrameCount = 6, .m_ui32KeyFrameDistance = 2};
-    draft.m_Paint = [](u32, gfx::Image&) {};
-    draft.m_aSoundTracks = {{8000, 1, std::vector<i16>(64)}};
-    CKVideoPlayerBase* pFilm = m_rWorld.AddFilm("FILM.MKV", draft);
+    CKVideoPlayerBase* pFilm = m_rWorld.AddFilm("FILM.MKV", MakeFilm());
     pFilm->m_pTargetTexture = m_pTexture;
     m_rLevel.m_Contents.m_apObjects.push_back(pFilm);
     AddGeometry(*AddNode());
@@ -536,6 +543,24 @@ void SeedLevel::AddFilms()
     pSegment->m_ui32JumpFrame = 2;
     pSegment->m_ui32LoopFrame = 3;
     pSegment->m_ui32EndFrame = 5;
+}
+
+void SeedLevel::AddScreenFilms()
+{
+    CKVideoPlayerBase* pLoading = m_rWorld.AddFilm("LOADING.MKV", MakeFilm());
+    pLoading->m_ui32Flags |= CKVideoPlayerBase::k_Loop;
+    m_rWorld.m_GameManager.m_pDefaultLoadingVideo = m_rLevel.m_pEntry->m_pLoadingVideo = pLoading;
+
+    auto* pOpening = m_rWorld.NewGameData<CKGameVideo>("opening");
+    pOpening->m_pVideo = m_rWorld.AddFilm("OPENING.MKV", MakeFilm());
+    pOpening->m_pVideo->m_ui32Flags |= CKVideoPlayerBase::k_MuteEffects | CKVideoPlayerBase::k_InMemory;
+    pOpening->m_pOwner = m_rLevel.m_pEntry;
+    m_rLevel.m_pEntry->m_Items.push_back(pOpening);
+    m_rLevel.AddActor<CKHkShowOpeningFilm>()->m_pFilm = pOpening;
+
+    CVideoManager& rFilms = *m_rLevel.m_pGraphic->m_pRenderer->m_pVideoManager;
+    rFilms.m_pLinkedEffect = Add<CColorizedScreenFx>();
+    m_rLevel.m_Contents.m_apObjects.insert(m_rLevel.m_Contents.m_apObjects.end(), {&rFilms, pLoading});
 }
 
 void SeedLevel::AddProgress()

@@ -25,8 +25,9 @@ public:
     void AddCameras();
     void AddSectors();
     void AddSounds();
-    void AddFilms();
-    void AddProgress(); // with texts and triggers
+    void AddFilms();       // in the scene
+    void AddScreenFilms(); // while the level is read, and when it begins
+    void AddProgress();    // with texts and triggers
 
 private:
     // Goes into the level's file, whether something refers to it or not.

@@ -163,7 +163,7 @@ std::map<std::string, Archive> MakeSeeds()
         {"effects", &SeedLevel::AddEffects},     {"ground", &SeedLevel::AddGround},
         {"bodies", &SeedLevel::AddBodies},       {"cameras", &SeedLevel::AddCameras},
         {"sounds", &SeedLevel::AddSounds},       {"films", &SeedLevel::AddFilms},
-        {"progress", &SeedLevel::AddProgress}};
+        {"progress", &SeedLevel::AddProgress},   {"screen-films", &SeedLevel::AddScreenFilms}};
     const std::pair<std::string, Home> aHomes[] = {
         {"", Home::Level}, {"-sector", Home::Sector}, {"-whole-sector", Home::WholeSector}, {"-game", Home::Game}};
 

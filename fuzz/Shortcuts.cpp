@@ -1,6 +1,7 @@
 #include "fuzz/Shortcuts.h"
 
 #include "core/CKFileObjects.h"
+#include "core/CKThread.h"
 #include "platform/gfx/Device.h"
 
 #include <AL/al.h>
@@ -18,6 +19,7 @@ constexpr u32 k_ui32MostObjectsInAHurry = 300;
 
 bool s_bKeepLibraries = false;
 bool s_bHurry = false;
+bool s_bWorkers = true;
 
 ALCcontext* s_pKeptContext = nullptr;
 std::vector<ALuint> s_aSources; // what the engine leaves to the end of the context
@@ -53,6 +55,11 @@ void KeepLibraries()
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 
+void DoWithoutWorkers()
+{
+    s_bWorkers = false;
+}
+
 void Hurry()
 {
     s_bHurry = true;
@@ -69,6 +76,7 @@ void Hurry()
 // The linker sends the engine's calls here; CMakeLists.txt has the list.
 extern "C"
 {
+    bool __real__Z11StartThreadR11CKThreadJob(CKThreadJob&);
     bool __real__ZN3gfx5StartEP10SDL_Window(SDL_Window*);
     void __real__ZN3gfx4StopEv();
     void __real__ZN13CKFileObjects6CreateEjj(CKFileObjects*, CKFullClassId, u32);
@@ -81,10 +89,9 @@ extern "C"
     decltype(alGenSources) __real_alGenSources;
     decltype(alGenBuffers) __real_alGenBuffers;
 
-    // Without workers, an input does the same in every run.
-    bool __wrap__Z11StartThreadR11CKThreadJob()
+    bool __wrap__Z11StartThreadR11CKThreadJob(CKThreadJob& a_rJob)
     {
-        return false;
+        return s_bWorkers && __real__Z11StartThreadR11CKThreadJob(a_rJob);
     }
 
     bool __wrap__ZN3gfx5StartEP10SDL_Window(SDL_Window* a_pWindow)

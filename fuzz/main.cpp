@@ -1,5 +1,6 @@
 // The fuzzer's entries; run.sh tells how it is used. FUZZ_TARGET names the kind of file that is damaged. With
-// FUZZ_SEEDS it only writes the seeds that have such a file into that folder. FUZZ_HURRY takes every shortcut.
+// FUZZ_SEEDS it only writes the seeds that have such a file into that folder. FUZZ_HURRY takes the shortcuts, and
+// FUZZ_WORKERS lets the engine start its threads.
 
 #include "fuzz/Mutator.h"
 #include "fuzz/Play.h"
@@ -40,6 +41,8 @@ extern "C"
             std::exit(0);
         }
         KeepLibraries();
+        if (!std::getenv("FUZZ_WORKERS"))
+            DoWithoutWorkers();
         if (std::getenv("FUZZ_HURRY"))
             Hurry();
         return 0;

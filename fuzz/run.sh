@@ -14,7 +14,10 @@ limits=(-timeout=20 -rss_limit_mb=2048 -malloc_limit_mb=512)
 export SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null ALSOFT_CONF=$root/fuzz/alsoft.conf LP_NUM_THREADS=0 TMPDIR=/dev/shm
 export UBSAN_OPTIONS=print_stacktrace=1
 
-[ ! -f "${1:-}" ] || exec "$fuzzer" "${limits[@]}" "$1"
+if [ -f "${1:-}" ]; then
+  "$fuzzer" "${limits[@]}" "$1"
+  FUZZ_WORKERS=1 exec "$fuzzer" "${limits[@]}" "$1"
+fi
 
 export FUZZ_TARGET=${1:-all}
 corpus=$root/build/fuzz/corpus/$FUZZ_TARGET
@@ -24,13 +27,14 @@ options=("${limits[@]}" -max_len=100000 -close_fd_mask=2 -print_funcs=0 -detect_
 export ASAN_OPTIONS=detect_leaks=0:quarantine_size_mb=32
 FUZZ_SEEDS=$corpus "$fuzzer"
 
-# First in a hurry (see Shortcuts.h), then all that was worth keeping once more, with pictures and a look for leaks.
+# First in a hurry (see Shortcuts.h), then all that was worth keeping once more: with pictures, workers and a
+# look for leaks.
 log=$corpus.log
 FUZZ_HURRY=1 ASAN_OPTIONS=$ASAN_OPTIONS:malloc_context_size=0:allocator_release_to_os_interval_ms=-1 \
   nice "$fuzzer" "${options[@]}" -max_total_time="${2:-600}" -mutate_depth=2 -reduce_inputs=0 \
   -entropic_scale_per_exec_time=1 -entropic_feature_frequency_threshold=32 "${@:3}" "$corpus" 2>&1 |
   while IFS= read -r line; do printf '%(%s)T %s\n' -1 "$line"; done | tee "$log"
-ASAN_OPTIONS=quarantine_size_mb=64 nice "$fuzzer" "${options[@]}" -runs=0 "$corpus"
+FUZZ_WORKERS=1 ASAN_OPTIONS=quarantine_size_mb=64 nice "$fuzzer" "${options[@]}" -runs=0 "$corpus"
 
 awk -v kind="$FUZZ_TARGET" '
   $3 == "INITED" { first = $5 }
