@@ -30,33 +30,29 @@ class EveryClass
 public:
     EveryClass(SampleLevel& a_rLevel, CKSector& a_rSector)
     {
-        const CKYellowPages pages = Pages(); // managers announce themselves
+        const CKClassRegistry& rRegistry = *Pages().m_pClassRegistry;
         for (u32 ui32Category = 0; ui32Category < CKClassRegistry::k_ui32CategoryCount; ++ui32Category)
-            for (u32 i = 0; i <= std::min(pages.m_pClassRegistry->GetLastClassId(ui32Category), k_ui32LastId); ++i)
-                if (CKRegisteredBase* pObject = CreateObject(ui32Category, i))
-                    Add(a_rLevel, a_rSector, pObject);
-        Pages() = pages;
+            for (u32 i = 0; i <= std::min(rRegistry.GetLastClassId(ui32Category), k_ui32LastId); ++i)
+                if (rRegistry.IsFileOwned(ui32Category, i))
+                    Add(a_rLevel, a_rSector, static_cast<CKBaseObject*>(CreateObject(ui32Category, i)));
     }
     ~EveryClass() { std::ranges::for_each(m_apObjects, DestroyObject); }
 
 private:
     static constexpr u32 k_ui32LastId = 999; // tests have the others
 
-    void Add(SampleLevel& a_rLevel, CKSector& a_rSector, CKRegisteredBase* a_pNew)
+    void Add(SampleLevel& a_rLevel, CKSector& a_rSector, CKBaseObject* a_pObject)
     {
-        auto* pObject = CastTo<CKBaseObject>(a_pNew);
-        if (!pObject || !pObject->IsFileOwned())
-            return DestroyObject(a_pNew);
-        m_apObjects.push_back(pObject);
+        m_apObjects.push_back(a_pObject);
         // These two can't be written empty.
-        if (auto* pLine = CastTo<CKLine>(pObject))
+        if (auto* pLine = CastTo<CKLine>(a_pObject))
             pLine->SetPoints({{0, 0, 0}, {1, 0, 0}});
-        if (auto* pClips = CastTo<CAnimationDictionary>(pObject))
+        if (auto* pClips = CastTo<CAnimationDictionary>(a_pObject))
             pClips->m_aui32References = {0};
-        a_rLevel.m_Contents.m_apObjects.push_back(pObject);
-        if (auto* pNode = CastTo<CSGLeaf>(pObject))
+        a_rLevel.m_Contents.m_apObjects.push_back(a_pObject);
+        if (auto* pNode = CastTo<CSGLeaf>(a_pObject))
             a_rSector.m_pSceneRoot->AddChild(*pNode);
-        else if (auto* pActor = CastTo<CKHkBase>(pObject))
+        else if (auto* pActor = CastTo<CKHkBase>(a_pObject))
             a_rLevel.m_pActors->AddMember(pActor);
     }
 

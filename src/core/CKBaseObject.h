@@ -35,6 +35,10 @@ constexpr u32 k_ui32AbstractCategory = 62;
 class CKRegisteredBase
 {
 public:
+    // Non-zero: created and destroyed with the file that lists the object. A class that differs from its base declares
+    // its own constant: the loader has to know before there is an object.
+    static constexpr u8 k_ui8FileOwned = 0;
+
     CKRegisteredBase() = default;
     CKRegisteredBase(const CKRegisteredBase&) = delete;
     CKRegisteredBase& operator=(const CKRegisteredBase&) = delete;
@@ -44,6 +48,7 @@ public:
     virtual u32 GetCategory() const = 0;
     virtual u32 GetClassId() const = 0;
     CKFullClassId GetFullClassId() const { return MakeFullClassId(GetCategory(), GetClassId()); }
+    virtual u8 IsFileOwned() const { return k_ui8FileOwned; }
 
     virtual void ReleaseLinks() {}
     virtual void Unload() {}
@@ -60,8 +65,10 @@ class CKBaseObject : public CKRegisteredBase
 {
 public:
     static constexpr CKFullClassId k_FullClassId = MakeFullClassId(12, 0);
+    static constexpr u8 k_ui8FileOwned = 1;
 
     bool IsKindOf(CKFullClassId a_FullId) const override { return a_FullId == k_FullClassId; }
+    u8 IsFileOwned() const override { return k_ui8FileOwned; }
 
     // The object's fields in a file or a save, for reading and writing alike.
     virtual void TransferBody(CKBodyIo& a_rIo) {}
@@ -72,8 +79,6 @@ public:
     // Whoever has something to store in this kind of save hands itself to the saving manager.
     virtual void RegisterForSave(CKLoadContext a_eSave) {}
 
-    // Non-zero: created and destroyed with the file that lists the object.
-    virtual u8 IsFileOwned() const { return 1; }
     // What sectors usually hold. It makes itself known to nobody while its body is read, so the game may go on
     // meanwhile.
     virtual bool IsScenery() const { return false; }
@@ -122,6 +127,7 @@ public:
     }
     u32 GetCategory() const override { return Category; }
     u32 GetClassId() const override { return ClassId; }
+    u8 IsFileOwned() const override { return Self::k_ui8FileOwned; }
 };
 
 // Base of managers, services, groups, game objects, bundles, the level and the game loop.
@@ -153,7 +159,7 @@ public:
 class CKManagerBase : public CKClass<CKManagerBase, CKUpdatableBase, k_ui32AbstractCategory, 12>
 {
 public:
-    u8 IsFileOwned() const override { return 0; }
+    static constexpr u8 k_ui8FileOwned = 0;
 
     // 1 on success, otherwise a failure code.
     virtual i32 Init(CKAppConfig& a_rConfig) { return 1; }
@@ -169,7 +175,7 @@ public:
 class CKSrvBase : public CKClass<CKSrvBase, CKUpdatableBase, 1, 0>
 {
 public:
-    u8 IsFileOwned() const override { return 0; }
+    static constexpr u8 k_ui8FileOwned = 0;
 
     virtual i32 Init() { return 1; }
     virtual void Shutdown() {}

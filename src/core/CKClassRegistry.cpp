@@ -38,6 +38,12 @@ bool CKClassRegistry::IsRegistered(u32 a_ui32Category, u32 a_ui32ClassId) const
     return Find(a_ui32Category, a_ui32ClassId) != nullptr;
 }
 
+bool CKClassRegistry::IsFileOwned(u32 a_ui32Category, u32 a_ui32ClassId) const
+{
+    const CKClassEntry* pEntry = Find(a_ui32Category, a_ui32ClassId);
+    return pEntry && pEntry->m_bFileOwned;
+}
+
 u32 CKClassRegistry::GetLastClassId(u32 a_ui32Category) const
 {
     std::size_t count = m_aCategories[a_ui32Category].size();

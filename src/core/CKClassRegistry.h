@@ -20,6 +20,7 @@ struct CKClassEntry
     void (*m_pDestroyArray)(CKRegisteredBase* a_pFirst) = nullptr;
     u16 m_ui16ClassId = 0;
     u16 m_ui16Category = 0;
+    bool m_bFileOwned = false;
 };
 
 class CKClassRegistry
@@ -29,6 +30,7 @@ public:
 
     void Register(const CKClassEntry& a_rEntry);
     bool IsRegistered(u32 a_ui32Category, u32 a_ui32ClassId) const;
+    bool IsFileOwned(u32 a_ui32Category, u32 a_ui32ClassId) const; // only then may a file create its objects
     u32 GetLastClassId(u32 a_ui32Category) const;
 
     // Null for a class that nobody registered.
@@ -72,10 +74,11 @@ public:
     CKClassDescriptor()
     {
         static_assert(std::is_same_v<typename T::ClassSelf, T>, "the class doesn't derive from CKClass<itself, ...>");
+        static_assert(!std::is_same_v<decltype(&T::IsFileOwned), u8 (T::*)() const>, "declare k_ui8FileOwned instead");
         static_assert(sizeof(T) < 0x10000, "element sizes have 16 bits");
         static_assert(GetCategoryOf(T::k_FullClassId) < CKClassRegistry::k_ui32CategoryCount);
         RegisterClass({Create, Destroy, CreateArray, DestroyArray, static_cast<u16>(GetClassIdOf(T::k_FullClassId)),
-                       static_cast<u16>(GetCategoryOf(T::k_FullClassId))});
+                       static_cast<u16>(GetCategoryOf(T::k_FullClassId)), T::k_ui8FileOwned != 0});
     }
 
 private:

@@ -17,7 +17,8 @@ class CKServiceLife;
 class CKCoreManager : public CKClass<CKCoreManager, CKBaseObject, 12, 9>
 {
 public:
-    u8 IsFileOwned() const override { return 0; }
+    static constexpr u8 k_ui8FileOwned = 0;
+
     void TransferBody(CKBodyIo& a_rIo) override;
     void Unload() override { m_pRootGroup = nullptr; }
     // Objects that exist whatever file is loaded: the level, the game manager and what it owns, the root group.

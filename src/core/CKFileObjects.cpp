@@ -5,32 +5,17 @@
 
 #include <algorithm>
 
-// A second manager or service, created by a damaged file, would take the place of the first.
-static bool LivesOutsideFiles(CKFullClassId a_ClassId)
-{
-    CKFileObjects found;
-    found.Find(a_ClassId, 1);
-    return found.GetObject(0) && found.GetObject(0)->IsFileOwned() == 0;
-}
-
 void CKFileObjects::Create(CKFullClassId a_ClassId, u32 a_ui32Count)
 {
-    if (a_ui32Count == 0 || LivesOutsideFiles(a_ClassId))
-        return;
     const CKClassRegistry& rRegistry = *Pages().m_pClassRegistry;
-    const CKYellowPages pages = Pages();
-    CKRegisteredBase* pFirst =
-        rRegistry.CreateArray(GetCategoryOf(a_ClassId), GetClassIdOf(a_ClassId), a_ui32Count, &m_ui16ElementSize);
-    if (auto* pObject = CastTo<CKBaseObject>(pFirst); pObject && pObject->IsFileOwned() != 0)
-    {
-        m_pFirstCreated = pObject;
-        m_ui32CreatedCount = a_ui32Count;
-    }
-    else if (pFirst) // parts of the engine that files can't find, such as the renderer
-    {
-        rRegistry.DestroyArray(pFirst);
-        Pages() = pages;
-    }
+    const u32 ui32Category = GetCategoryOf(a_ClassId);
+    const u32 ui32ClassId = GetClassIdOf(a_ClassId);
+    // A second manager or service, created by a damaged file, would take the place of the first.
+    if (a_ui32Count == 0 || !rRegistry.IsFileOwned(ui32Category, ui32ClassId))
+        return;
+    m_pFirstCreated =
+        static_cast<CKBaseObject*>(rRegistry.CreateArray(ui32Category, ui32ClassId, a_ui32Count, &m_ui16ElementSize));
+    m_ui32CreatedCount = m_pFirstCreated ? a_ui32Count : 0;
 }
 
 void CKFileObjects::Find(CKFullClassId a_ClassId, u32 a_ui32Count)

@@ -23,11 +23,11 @@ class CKTrcMessageQueue;
 class CKGameLoop : public CKClass<CKGameLoop, CKUpdatableBase, 12, 1>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 0;
     static constexpr i32 k_i32RendererFailed = 0x10001;
 
     CKGameLoop();
     ~CKGameLoop() override;
-    u8 IsFileOwned() const override { return 0; }
 
     // 1, k_i32RendererFailed, or 0 for other failures. Shutdown releases whatever was created, also after a failure.
     i32 Init(CKAppConfig& a_rConfig);

@@ -29,6 +29,8 @@ class CNode;
 class CKGameManagerBase : public CKClass<CKGameManagerBase, CKUpdatableBase, 12, 47>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 0;
+
     enum RequestFlag : u32
     {
         k_CheckingSaveDevice = 1 << 0, // no message box may show meanwhile
@@ -65,8 +67,6 @@ public:
         i32 m_i32Slot = k_i32NoSlot; // none: the player has backed out
         Action m_eAction = k_Choose;
     };
-
-    u8 IsFileOwned() const override { return 0; }
 
     // The game begins and ends.
     virtual void Init(); // before the game file's objects are read

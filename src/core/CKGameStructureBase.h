@@ -16,7 +16,8 @@ class CKTriggerSynchro;
 class CKGameStructureBase : public CKClass<CKGameStructureBase, CKBaseObject, 12, 237>
 {
 public:
-    u8 IsFileOwned() const override { return 0; }
+    static constexpr u8 k_ui8FileOwned = 0;
+
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
     void RegisterForSave(CKLoadContext a_eSave) override;

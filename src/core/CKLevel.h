@@ -16,10 +16,10 @@ class CKTriggerSynchro;
 class CKLevel : public CKClass<CKLevel, CKUpdatableBase, 12, 5>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 0;
     static constexpr i32 k_i32NoSector = -2;
     static constexpr u8 k_ui8SceneChanged = 1 << 0; // for the mesh klusters: what they show to queries has changed
 
-    u8 IsFileOwned() const override { return 0; }
     const CKUniqueId* GetUid() const override { return &m_Uid; }
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;

@@ -9,7 +9,8 @@ class CKGameState;
 class CKPlayerBase : public CKClass<CKPlayerBase, CKBaseObject, 12, 96>
 {
 public:
-    u8 IsFileOwned() const override { return 0; }
+    static constexpr u8 k_ui8FileOwned = 0;
+
     void TransferBody(CKBodyIo& a_rIo) override;
     void RegisterForSave(CKLoadContext a_eSave) override;
 

@@ -10,6 +10,8 @@
 class CLocManager : public CKClass<CLocManager, CKBaseObject, 12, 59>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 0;
+
     struct NamedValue
     {
         i32 m_i32Value = 0;
@@ -17,7 +19,6 @@ public:
     };
 
     CLocManager();
-    u8 IsFileOwned() const override { return 0; }
     // Its body in the game file lists texts and values, those in the text files hold a language's strings.
     void TransferBody(CKBodyIo& a_rIo) override;
     void ReleaseLinks() override;

@@ -47,9 +47,9 @@ public:
 class CKBeaconKluster : public CKClass<CKBeaconKluster, CKBaseObject, 12, 73>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 2;
     static constexpr u8 k_ui8NoSet = 0xFF;
 
-    u8 IsFileOwned() const override { return 2; }
     bool IsScenery() const override { return true; }
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;

@@ -15,10 +15,10 @@ struct Clip;
 class CAnimationManager : public CKClass<CAnimationManager, CKBaseObject, 13, 8>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 0;
     static constexpr u32 k_ui32NoAnimation = 0xFFFFFFFF;
     static constexpr u32 MakeReference(u32 a_ui32Bank, u32 a_ui32Index) { return a_ui32Bank << 24 | a_ui32Index; }
 
-    u8 IsFileOwned() const override { return 0; }
     void Unload() override { m_apDictionaries.clear(); }
     void TransferBody(CKBodyIo& a_rIo) override;
     void RegisterForSave(CKLoadContext a_eSave) override;

@@ -39,7 +39,8 @@ struct CKBackgroundRecord
 class CBackgroundManager : public CKClass<CBackgroundManager, CGraphicSubManagerBase, 13, 26>
 {
 public:
-    u8 IsFileOwned() const override { return 0; }
+    static constexpr u8 k_ui8FileOwned = 0;
+
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
     void RegisterForSave(CKLoadContext a_eSave) override;

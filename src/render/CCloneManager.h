@@ -10,7 +10,8 @@ class CNode;
 class CCloneManager : public CKClass<CCloneManager, CGraphicSubManagerBase, 13, 3>
 {
 public:
-    u8 IsFileOwned() const override { return 0; }
+    static constexpr u8 k_ui8FileOwned = 0;
+
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
     void RegisterForSave(CKLoadContext a_eSave) override;

@@ -8,6 +8,8 @@
 class CKBoundingVolumeBase : public CKClass<CKBoundingVolumeBase, CSGLeaf, 11, 13>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 1;
+
     enum VolumeFlag : u8
     {
         k_Enabled = 1 << 0,
@@ -29,7 +31,6 @@ public:
 
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
-    u8 IsFileOwned() const override { return 1; }
 
     virtual Shape GetVolumeKind() const = 0;
     virtual bool IsPooledVolume() const { return false; }

@@ -12,7 +12,8 @@ class CSGLight;
 class CLightManager : public CKClass<CLightManager, CGraphicSubManagerBase, 13, 36>
 {
 public:
-    u8 IsFileOwned() const override { return 0; }
+    static constexpr u8 k_ui8FileOwned = 0;
+
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
     void RegisterForSave(CKLoadContext a_eSave) override;

@@ -20,6 +20,8 @@ class CViewManager;
 class CRenderer : public CKClass<CRenderer, CKBaseObject, 13, 1>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 0;
+
     enum Flag : u32
     {
         // The next picture leaves these out.
@@ -31,7 +33,6 @@ public:
 
     CRenderer();
     ~CRenderer() override;
-    u8 IsFileOwned() const override { return 0; }
 
     void Init(CKAppConfig& a_rConfig);
     void Shutdown();

@@ -7,6 +7,7 @@
 class CSGBkgRootNode : public CKClass<CSGBkgRootNode, CNode, 11, 10>
 {
 public:
-    u8 IsFileOwned() const override { return 1; }
+    static constexpr u8 k_ui8FileOwned = 1;
+
     void QueueForRender(const CRenderView& a_rView) override;
 };

@@ -12,6 +12,8 @@ struct CRenderView;
 class CSGLeaf : public CKClass<CSGLeaf, CSGMovable, 11, 8>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 2;
+
     enum NodeFlag : u32
     {
         k_SelfAnimated = 1 << 0, // animated nodes
@@ -38,7 +40,6 @@ public:
     void CheckLinks() override;
     void AfterLoad(CKLoadContext a_eContext) override;
     void RegisterForSave(CKLoadContext a_eSave) override {}
-    u8 IsFileOwned() const override { return 2; }
 
     bool IsHidden() const { return m_ui32Flags & k_Hidden; }
     void SetHidden(bool a_bHidden) { SetFlags(k_Hidden, a_bHidden); }

@@ -14,10 +14,11 @@ inline void MarkFrameDirty(gfx::Frame& a_rFrame)
 class CSGMovable : public CKClass<CSGMovable, CKBaseObject, 11, 5>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 0;
+
     void Unload() override; // leaves the scene
     void TransferBody(CKBodyIo& a_rIo) override;
     void RegisterForSave(CKLoadContext a_eSave) override;
-    u8 IsFileOwned() const override { return 0; }
     bool IsScenery() const override { return true; }
 
     // In the world, as of the last picture. Who moves things and needs their new place at once updates it first.

@@ -7,7 +7,8 @@
 class CSGRootNode : public CKClass<CSGRootNode, CSGBranch, 11, 1>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 1;
+
     void RegisterForSave(CKLoadContext a_eSave) override;
-    u8 IsFileOwned() const override { return 1; }
     i32 GetSectorNumber() const override { return 0; }
 };

@@ -18,12 +18,13 @@ struct CShaderBase
 class CShaderManager : public CKClass<CShaderManager, CKBaseObject, 13, 61>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 0;
+
     using Shaders = std::map<CShaderKey, CShaderBase>;
 
     CShaderManager();
     ~CShaderManager() override;
     static CShaderManager* Get() { return s_pInstance; } // null while graphics aren't started
-    u8 IsFileOwned() const override { return 0; }
     void Unload() override;
 
     void LoadCacheFile();                             // beside the program; only while shaders are available

@@ -20,7 +20,8 @@ struct CSpawnToucher
 class CSpawnManager : public CKClass<CSpawnManager, CGraphicSubManagerBase, 13, 46>
 {
 public:
-    u8 IsFileOwned() const override { return 0; }
+    static constexpr u8 k_ui8FileOwned = 0;
+
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
 

@@ -11,9 +11,10 @@ class CKVideoPlayerBase;
 class CVideoManager : public CKClass<CVideoManager, CGraphicSubManagerBase, 13, 39>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 0;
+
     CVideoManager();
     ~CVideoManager() override;
-    u8 IsFileOwned() const override { return 0; }
 
     void TransferBody(CKBodyIo& a_rIo) override;
     void Unload() override;

@@ -7,9 +7,10 @@
 class CKFlashManager : public CKClass<CKFlashManager, CKBaseObject, 13, 28>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 0;
+
     CKFlashManager();
     ~CKFlashManager() override;
-    u8 IsFileOwned() const override { return 0; }
 
     void StopAllPlaying() {}
 };

@@ -14,12 +14,12 @@ class Camera;
 class CManager2d : public CKClass<CManager2d, CGraphicSubManagerBase, 13, 16>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 0;
+
     enum Event : u32
     {
         k_TextsChanged = 5,
     };
-
-    u8 IsFileOwned() const override { return 0; }
 
     void Init() {}
     void Shutdown() {}

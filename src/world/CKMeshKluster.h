@@ -13,7 +13,8 @@ class CCollisionMeshBase;
 class CKMeshKluster : public CKClass<CKMeshKluster, CKBaseObject, 12, 66>
 {
 public:
-    u8 IsFileOwned() const override { return 2; }
+    static constexpr u8 k_ui8FileOwned = 2;
+
     bool IsScenery() const override { return true; }
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;

@@ -82,14 +82,15 @@ const CKClassDescriptor<CShape> s_Shape;
 class FiledGame : public CKClass<FiledGame, EmptyGame, 12, 2045>
 {
 public:
+    static constexpr u8 k_ui8FileOwned = 0;
+
     class Player : public CThing<Player, 12, 21>
     {
     public:
-        u8 IsFileOwned() const override { return 0; }
+        static constexpr u8 k_ui8FileOwned = 0;
     };
 
     void TransferBody(CKBodyIo& a_rIo) override { a_rIo.Fields(m_aui32Bodies[static_cast<u32>(a_rIo.GetContext())]); }
-    u8 IsFileOwned() const override { return 0; }
     bool FindObject(u32, u32 a_ui32ClassId, u32 a_ui32Index, CKRegisteredBase*& a_rpObject) override
     {
         const bool bFound = a_ui32ClassId == GetClassIdOf(Player::k_FullClassId) && a_ui32Index < 2;

@@ -6,6 +6,7 @@
 #include "fuzz/Play.h"
 #include "fuzz/Seeds.h"
 #include "render/CRenderer.h"
+#include "render/CShaderManager.h"
 #include "tests/support/EngineBox.h"
 
 #include <gtest/gtest.h>
@@ -34,11 +35,14 @@ TEST(HostileFiles, CantMakePartsOfTheEngine)
 {
     EngineBox engine(0, k_Tiny);
     const CKYellowPages before = Pages();
-    for (const CKFullClassId classId : {CKLoadingManager::k_FullClassId, CRenderer::k_FullClassId})
+    const CShaderManager* pShaders = CShaderManager::Get();
+    for (const CKFullClassId classId :
+         {CKLoadingManager::k_FullClassId, CRenderer::k_FullClassId, CShaderManager::k_FullClassId})
     {
         CKFileObjects objects;
         objects.Create(classId, 2);
         EXPECT_EQ(objects.GetObject(0), nullptr);
         EXPECT_EQ(std::memcmp(&Pages(), &before, sizeof(before)), 0);
+        EXPECT_EQ(CShaderManager::Get(), pShaders);
     }
 }
