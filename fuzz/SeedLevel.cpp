@@ -104,9 +104,10 @@ gfx::Clip MakeClip()
     return clip;
 }
 
-video::FilmDraft MakeFilm()
+video::FilmDraft MakeFilm(u32 a_ui32Frames)
 {
-    video::FilmDraft draft = {.m_i32Width = 16, .m_i32Height = 16, .m_ui32FrameCount = 6, .m_ui32KeyFrameDistance = 2};
+    video::FilmDraft draft = {
+        .m_i32Width = 16, .m_i32Height = 16, .m_ui32FrameCount = a_ui32Frames, .m_ui32KeyFrameDistance = 2};
     draft.m_Paint = [](u32, gfx::Image&) {};
     draft.m_aSoundTracks = {{8000, 1, std::vector<i16>(64)}};
     return draft;
@@ -178,7 +179,8 @@ gfx::Ref<gfx::Mesh> SeedLevel::MakeMesh(bool a_bSkinned) const
 
 CKSpline4* SeedLevel::AddCurve()
 {
-    constexpr CKVector3 k_avPoints[] = {{0, 0, 0}, {1, 0, 1}, {2, 1, 2}, {3, 0, 3}};
+    constexpr CKVector3 k_avPoints[] = {{0, 0, 0}, {0, 0, 0.5f}, {0.5f, 0, 1}, {1, 0, 1},
+                                        {1, 0, 1}, {2, 0, 1},    {2, 1, 2},    {3, 0, 3}};
     auto* pCurve = Add<CKSpline4>();
     MakeCurve(*pCurve, k_avPoints, 4);
     return pCurve;
@@ -203,7 +205,8 @@ void SeedLevel::AddMaterials()
 
     CNode* pNode = AddNode(pZone);
     u32 ui32Layers = 0;
-    for (const Kind eKind : {Kind::EnvironmentMap, Kind::DualUvTransform, Kind::AlphaPasses, Kind::ShaderParameters})
+    for (const Kind eKind : {Kind::DualUvTransform, Kind::DualUvTransform, Kind::DualUvTransform, Kind::EnvironmentMap,
+                             Kind::AlphaPasses, Kind::ShaderParameters})
     {
         CGeometry* pGeometry = AddGeometry(*pNode);
         CMaterial& rMaterial = *(pGeometry->m_pMaterial = Add<CMaterial>());
@@ -214,8 +217,16 @@ void SeedLevel::AddMaterials()
         rMaterial.m_pSecondTexture = m_pTexture;
         constexpr u32 k_ui32ModeCount = u32(CTextureLayer::Mode::Circle) + 1;
         for (const u8 ui8Layer : {u8(0), u8(1)})
+        {
             rMaterial.SetLayerMode(ui8Layer, CTextureLayer::Mode(ui32Layers++ % k_ui32ModeCount),
                                    CTextureLayer::k_MovesU | CTextureLayer::k_MovesV | CTextureLayer::k_StepsV);
+            for (CTextureLayer::Axis& rAxis : rMaterial.m_aLayers[ui8Layer].m_aAxes)
+            {
+                rAxis.m_fSpeed = 9.0f;
+                rAxis.m_ui8StepCount = 2;
+                rAxis.m_fPause = 0.05f;
+            }
+        }
     }
     LightWith(*pNode, AddLightSet(m_rLevel, &k_All, pNode));
     CycleColours(*AddDaylight(m_rLevel, *pZone, {0, 1, 0}), std::array{k_Grey, CKColour{}}, 0.2f);
@@ -325,16 +336,21 @@ void SeedLevel::AddParticles()
 
     auto* pGrass = AddGeometry<CParticleGeometry>(*AddNode());
     pGrass->SetTank(std::make_unique<gfx::ParticleTank>(2, gfx::ParticleTank::k_Positions));
-    CGeometry* pSurface = AddGeometry(*AddNode());
-    CMaterial& rMaterial = *(pSurface->m_pMaterial = Add<CMaterial>());
-    rMaterial.SetGeometry(pSurface);
-    rMaterial.m_ui32Flags |= CMaterial::k_SurfaceParticles;
-    rMaterial.m_pParticles = std::make_unique<CSurfaceParticles>();
-    rMaterial.m_pParticles->m_fFar = 50.0f;
-    rMaterial.m_pParticles->m_pParticles = pGrass;
-    auto* pDrawer = Add<CKSurfaceParticlesRendable>();
-    pDrawer->m_pSurface = pSurface;
-    rMaterial.m_pParticles->m_pDrawer = pSurface->m_pLinkedGeometry = pDrawer;
+    using Fade = CSurfaceParticles::Fade;
+    for (const Fade eFade : {Fade::AlphaTest, Fade::Alpha, Fade::Shrink})
+    {
+        CGeometry* pSurface = AddGeometry(*AddNode());
+        CMaterial& rMaterial = *(pSurface->m_pMaterial = Add<CMaterial>());
+        rMaterial.SetGeometry(pSurface);
+        rMaterial.m_ui32Flags |= CMaterial::k_SurfaceParticles;
+        rMaterial.m_pParticles = std::make_unique<CSurfaceParticles>();
+        rMaterial.m_pParticles->m_eFade = eFade;
+        rMaterial.m_pParticles->m_fFar = 50.0f;
+        rMaterial.m_pParticles->m_pParticles = pGrass;
+        auto* pDrawer = Add<CKSurfaceParticlesRendable>();
+        pDrawer->m_pSurface = pSurface;
+        rMaterial.m_pParticles->m_pDrawer = pSurface->m_pLinkedGeometry = pDrawer;
+    }
 }
 
 void SeedLevel::AddEffects()
@@ -344,7 +360,8 @@ void SeedLevel::AddEffects()
     pTour->m_aSpots[CKHkShowScreenFx::k_Ripple] = {{}, 100.0f};
     rRenderer.AddUpdateManager(*(pTour->m_pOverlay = Add<CColorizedScreenFx>()));
     rRenderer.AddUpdateManager(*(pTour->m_pPostRendering = Add<CPostRenderingFx>()));
-    pTour->m_pPostRendering->m_pPBuffer = Add<CKPBuffer>();
+    (pTour->m_pPostRendering->m_pPBuffer = Add<CKPBuffer>())->m_pTexture =
+        m_rLevel.AddTexture("view", gfx::Image(2, 2));
     pTour->m_pPostRendering->m_pLinkedEffect = pTour->m_pDistortion = Add<CDistortionScreenFx>();
     pTour->m_pTint = Add<CColorizedScreenData>();
     pTour->m_pBlur = Add<CBlurData>();
@@ -427,7 +444,7 @@ void SeedLevel::AddBodies()
         pVolume->m_ui8VolumeFlags = CKBoundingVolumeBase::k_Enabled | CKBoundingVolumeBase::k_Target;
         pVolume->m_ui16VolumeMask = 0xFFFF;
         pVolume->m_fRadius = 1.0f;
-        pVolume->m_pOwner = pSpinner;
+        pVolume->m_pOwner = IsA<CKBoundingSphere>(pVolume) ? pSpinner : nullptr; // one owner's don't touch each other
     }
 
     auto* pJoint = Add<CKPxJoint>();
@@ -533,7 +550,7 @@ void SeedLevel::AddSounds()
 
 void SeedLevel::AddFilms()
 {
-    CKVideoPlayerBase* pFilm = m_rWorld.AddFilm("FILM.MKV", MakeFilm());
+    CKVideoPlayerBase* pFilm = m_rWorld.AddFilm("FILM.MKV", MakeFilm(6));
     pFilm->m_pTargetTexture = m_pTexture;
     m_rLevel.m_Contents.m_apObjects.push_back(pFilm);
     AddGeometry(*AddNode());
@@ -547,12 +564,12 @@ void SeedLevel::AddFilms()
 
 void SeedLevel::AddScreenFilms()
 {
-    CKVideoPlayerBase* pLoading = m_rWorld.AddFilm("LOADING.MKV", MakeFilm());
+    CKVideoPlayerBase* pLoading = m_rWorld.AddFilm("LOADING.MKV", MakeFilm(3));
     pLoading->m_ui32Flags |= CKVideoPlayerBase::k_Loop;
     m_rWorld.m_GameManager.m_pDefaultLoadingVideo = m_rLevel.m_pEntry->m_pLoadingVideo = pLoading;
 
     auto* pOpening = m_rWorld.NewGameData<CKGameVideo>("opening");
-    pOpening->m_pVideo = m_rWorld.AddFilm("OPENING.MKV", MakeFilm());
+    pOpening->m_pVideo = m_rWorld.AddFilm("OPENING.MKV", MakeFilm(2));
     pOpening->m_pVideo->m_ui32Flags |= CKVideoPlayerBase::k_MuteEffects | CKVideoPlayerBase::k_InMemory;
     pOpening->m_pOwner = m_rLevel.m_pEntry;
     m_rLevel.m_pEntry->m_Items.push_back(pOpening);

@@ -37,7 +37,7 @@ using Objects = std::vector<CKBaseObject*>;
 constexpr u32 k_ui32MostOfOneClass = 8;
 constexpr CKVector3 k_vHere = {-1.5f, 0.0f, 5.0f}; // on the seeds' ground
 constexpr CKVector3 k_vThere = {3.5f, 0.0f, 7.5f};
-constexpr f32 k_afDistances[] = {0.5f, 2.5f, 1e3f, 1.0f, -1.0f};
+constexpr f32 k_afDistances[] = {0.5f, 1.6f, 2.5f, 1e3f, 1.0f, -1.0f};
 
 const std::vector<CKFullClassId>& GetClasses()
 {
@@ -223,7 +223,8 @@ void Shoot(CKSrvCollision& a_rCollision)
     {
         pSphere->m_ui16VolumeMask = 0xFFFF;
         pSphere->m_fRadius = 1.0f;
-        pSphere->SetPosition({0.0f, 2.0f, 12.0f});
+        pSphere->m_ui8VolumeFlags |= CKBoundingVolumeBase::k_Target;
+        pSphere->m_vMotion = {0.0f, 2.0f, 12.0f}; // through the seeds' volumes
     }
 }
 
