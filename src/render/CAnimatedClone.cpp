@@ -33,7 +33,7 @@ void CAnimatedClone::TakeSkeleton()
     gfx::Hierarchy* pHierarchy = m_Binding.m_pInstance ? m_Binding.m_pInstance->m_pFrame->m_pHierarchy.get() : nullptr;
     if (!pHierarchy)
         return;
-    SetSkeleton(pHierarchy, m_pController);
+    m_pHierarchy = pHierarchy; // the geometries get it in AfterLoad: until then their list may be a ring
     m_FullNodeMask = CNodeMask::Range(0, pHierarchy->GetNodeCount());
 }
 
