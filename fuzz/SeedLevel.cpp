@@ -204,7 +204,7 @@ void SeedLevel::AddMaterials()
     pZone->m_ZoneVolumes[0]->m_Box = k_All;
 
     CNode* pNode = AddNode(pZone);
-    u32 ui32Layers = 0;
+    u32 ui32Layers = 0; // only moving textures keep their layers: three of them have room for every mode
     for (const Kind eKind : {Kind::DualUvTransform, Kind::DualUvTransform, Kind::DualUvTransform, Kind::EnvironmentMap,
                              Kind::AlphaPasses, Kind::ShaderParameters})
     {

@@ -175,7 +175,7 @@ void CAnimatedNode::AttachToBone(u8 a_ui8Bone, CSGLeaf& a_rNode)
 
 void CAnimatedNode::DetachFromBone(CSGLeaf& a_rNode)
 {
-    UnlinkNode(m_pFirstBoneChild, a_rNode);
+    UnlinkFrom(m_pFirstBoneChild, &CSGLeaf::m_pNextSibling, &a_rNode);
     a_rNode.SetParent(nullptr, k_ui8NoBone);
 }
 

@@ -62,7 +62,7 @@ void CSGBranch::RemoveChild(CSGLeaf& a_rNode)
 {
     if (a_rNode.m_pParent && a_rNode.m_pParent != this)
         return a_rNode.m_pParent->RemoveChild(a_rNode);
-    UnlinkNode(m_pFirstChild, a_rNode);
+    UnlinkFrom(m_pFirstChild, &CSGLeaf::m_pNextSibling, &a_rNode);
     a_rNode.m_Frame.Unlink();
     a_rNode.SetParent(nullptr, k_ui8NoBone);
 }
@@ -75,18 +75,6 @@ void CSGBranch::AttachToBoneKeepWorld(u8 a_ui8Bone, CSGLeaf& a_rNode)
     CKMatrix inverse;
     InvertMatrix(inverse, GetBoneWorldMatrix(a_rNode.m_ui8BoneIndex));
     a_rNode.SetModellingFromWorld(inverse);
-}
-
-bool CSGBranch::UnlinkNode(CSGLeaf*& a_rpFirst, CSGLeaf& a_rNode)
-{
-    CSGLeaf** ppLink = &a_rpFirst;
-    while (*ppLink && *ppLink != &a_rNode)
-        ppLink = &(*ppLink)->m_pNextSibling;
-    if (!*ppLink)
-        return false;
-    *ppLink = a_rNode.m_pNextSibling;
-    a_rNode.m_pNextSibling = nullptr;
-    return true;
 }
 
 // A file that was given up half way has left its lists unchecked: they may lead on to the nodes of others.

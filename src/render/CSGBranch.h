@@ -32,9 +32,8 @@ public:
 
 protected:
     // For lists of nodes that hang from this one.
-    void DropForeignNodes(CSGLeaf*& a_rpFirst, bool a_bOnBones);   // a damaged file may lead on into another list
-    static bool UnlinkNode(CSGLeaf*& a_rpFirst, CSGLeaf& a_rNode); // false: it isn't there
-    void ReleaseNodes(CSGLeaf*& a_rpFirst);                        // they have no parent any more
+    void DropForeignNodes(CSGLeaf*& a_rpFirst, bool a_bOnBones); // a damaged file may lead on into another list
+    void ReleaseNodes(CSGLeaf*& a_rpFirst);                      // they have no parent any more
     static u32 CollectFlaggedNodes(CSGLeaf* a_pFirst, std::span<CSGLeaf*> a_apOut);
 
     void QueueChildren(const CRenderView& a_rView);
