@@ -1,7 +1,7 @@
 #include "fuzz/Bodies.h"
 
 #include "core/CKBodyIo.h"
-#include "core/CKWorldFiles.h"
+#include "engine/CKWorldFiles.h"
 
 #include <algorithm>
 #include <deque>

@@ -2,7 +2,7 @@
 
 // A file taken apart into the bodies of its objects, which may then grow and shrink.
 
-#include "core/CKLoadTables.h"
+#include "engine/CKLoadTables.h"
 #include "fuzz/Archive.h"
 
 class Bodies

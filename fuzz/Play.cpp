@@ -1,10 +1,10 @@
 #include "fuzz/Play.h"
 
-#include "core/CKCoreManager.h"
 #include "core/CKFileManager.h"
-#include "core/CKLoadingManager.h"
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKCoreManager.h"
+#include "engine/CKLoadingManager.h"
 #include "fuzz/Use.h"
 #include "input/CKInput.h"
 #include "platform/audio/Reader.h"

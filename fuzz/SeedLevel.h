@@ -2,7 +2,7 @@
 
 // The scenes that the fuzzer starts from: as few bytes as it takes to have one of everything, linked and in view.
 
-#include "sample/World.h"
+#include "authoring/World.h"
 
 class CAnimatedNode;
 class CGeometry;

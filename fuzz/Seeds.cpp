@@ -3,7 +3,7 @@
 #include "core/CKBodyIo.h"
 #include "core/CKClassRegistry.h"
 #include "core/CKFileManager.h"
-#include "core/CKLoadingManager.h"
+#include "engine/CKLoadingManager.h"
 #include "fuzz/Play.h"
 #include "fuzz/SeedLevel.h"
 #include "render/CAnimationDictionary.h"

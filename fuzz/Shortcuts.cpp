@@ -1,7 +1,7 @@
 #include "fuzz/Shortcuts.h"
 
-#include "core/CKFileObjects.h"
 #include "core/CKThread.h"
+#include "engine/CKFileObjects.h"
 #include "platform/gfx/Device.h"
 
 #include <AL/al.h>

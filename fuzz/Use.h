@@ -3,7 +3,7 @@
 // What a game would ask of the objects that files have brought, where no game object does so yet. The answers don't
 // matter.
 
-#include "core/CKLoadTables.h"
+#include "engine/CKLoadTables.h"
 
 void UseObjectsOfGame();
 void UseObjectsOf(CKLevelFile a_eFile);

@@ -1,7 +1,7 @@
 // What the program itself says to the player.
 
+#include "authoring/World.h"
 #include "core/CKText.h"
-#include "sample/World.h"
 
 static void AddProgramTexts(World& a_rWorld)
 {

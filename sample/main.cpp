@@ -1,6 +1,6 @@
 // make_sample FOLDER writes the sample world there.
 
-#include "sample/World.h"
+#include "authoring/World.h"
 
 #include <cstdio>
 

@@ -1,14 +1,14 @@
 // Levels of 50 MB against what memory allows: reading the file's bytes and copying them once. Pictures are left out;
 // decoding them is another matter.
 
+#include "authoring/CKWorldWriter.h"
+#include "authoring/Scenery.h"
 #include "bench/Ratio.h"
 #include "core/CKClass.h"
 #include "core/CKFileManager.h"
-#include "core/CKLoadingManager.h"
-#include "core/CKWorldFiles.h"
-#include "core/CKWorldWriter.h"
+#include "engine/CKLoadingManager.h"
+#include "engine/CKWorldFiles.h"
 #include "render/CSGRootNode.h"
-#include "sample/Scenery.h"
 #include "tests/support/TempFolder.h"
 
 #include <memory>

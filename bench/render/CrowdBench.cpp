@@ -5,7 +5,7 @@
 #include "bench/Ratio.h"
 #include "core/CKQuaternion.h"
 #include "core/CKTimer.h"
-#include "core/app/CKAppConfig.h"
+#include "engine/app/CKAppConfig.h"
 #include "platform/gfx/Skinning.h"
 #include "render/CAnimatedNode.h"
 #include "render/CKAnmKeyFrameController.h"
@@ -67,7 +67,7 @@ class Crowd
 public:
     Crowd()
     {
-        Pages().SetGraphic(&m_Graphic);
+        Pages().m_pGraphic = &m_Graphic;
         m_Graphic.CreateRenderer(m_Config);
         m_Graphic.m_pRenderer->m_pViewManager->SetClipPlanes(1000.0f, true);
         m_Timer.m_i32Mode = CKTimer::k_Running;
@@ -87,7 +87,7 @@ public:
     {
         m_aVillagers.clear();
         m_Graphic.Shutdown();
-        Pages().SetGraphic(nullptr);
+        Pages().m_pGraphic = nullptr;
     }
 
     // In each one, somebody begins to fade into the other clip.

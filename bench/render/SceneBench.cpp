@@ -3,7 +3,7 @@
 #include "bench/Ratio.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
-#include "core/app/CKAppConfig.h"
+#include "engine/app/CKAppConfig.h"
 #include "platform/gfx/Camera.h"
 #include "render/CGeometry.h"
 #include "render/CKGraphic.h"
@@ -95,7 +95,7 @@ class EngineScene
 public:
     EngineScene()
     {
-        Pages().SetGraphic(&m_Graphic);
+        Pages().m_pGraphic = &m_Graphic;
         m_Graphic.CreateRenderer(m_Config);
         Pages().m_pViewManager->SetClipPlanes(k_fFar, true);
         MoveCamera({});
@@ -105,7 +105,7 @@ public:
         std::for_each(m_apNodes.rbegin(), m_apNodes.rend(), DestroyObject);
         m_apGeometries.clear();
         m_Graphic.Shutdown();
-        Pages().SetGraphic(nullptr);
+        Pages().m_pGraphic = nullptr;
     }
 
     void Add(const CKSphere& a_rSphere)

@@ -1,7 +1,7 @@
+#include "authoring/GroundMap.h"
 #include "bench/Ratio.h"
 #include "core/CKTimer.h"
 #include "render/CKBoundingSphere.h"
-#include "sample/GroundMap.h"
 #include "world/CKSrvCollision.h"
 
 #include <btBulletCollisionCommon.h>

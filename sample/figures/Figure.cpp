@@ -1,10 +1,10 @@
 #include "sample/figures/Figure.h"
 
+#include "authoring/Copies.h"
+#include "authoring/Lights.h"
+#include "authoring/Sculptor.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CKBlenderController.h"
-#include "sample/Copies.h"
-#include "sample/Lights.h"
-#include "sample/figures/Sculptor.h"
 #include "showcase/CKHkShowGait.h"
 
 using namespace figure;

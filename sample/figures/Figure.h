@@ -3,8 +3,8 @@
 // Villagers: skinned figures that stand, wave, walk or run, as whoever moves their node has it. They are lit by the
 // level's lights, and black without any: AddDaylight and ShineOnAll of Lights.h come after them.
 
+#include "authoring/World.h"
 #include "render/CAnimatedNode.h"
-#include "sample/World.h"
 #include "sample/figures/FigureParts.h"
 
 class CAnimationDictionary;

@@ -1,9 +1,9 @@
 // Angles are degrees. About x, a positive one bows what stands upright forwards and swings what hangs backwards; about
 // z, it swings what hangs to the left.
 
+#include "authoring/Sculptor.h"
 #include "core/CKQuaternion.h"
 #include "sample/figures/FigureParts.h"
-#include "sample/figures/Sculptor.h"
 
 #include <algorithm>
 

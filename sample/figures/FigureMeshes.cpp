@@ -1,6 +1,6 @@
-#include "sample/Pictures.h"
+#include "authoring/Pictures.h"
+#include "authoring/Sculptor.h"
 #include "sample/figures/FigureParts.h"
-#include "sample/figures/Sculptor.h"
 
 namespace figure
 {

@@ -1,7 +1,7 @@
 #include "sample/films/FilmArt.h"
 
-#include "sample/Pictures.h"
-#include "sample/Tones.h"
+#include "authoring/Pictures.h"
+#include "authoring/Tones.h"
 
 #include <map>
 #include <string_view>

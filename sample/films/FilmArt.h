@@ -2,7 +2,7 @@
 
 // The pictures and the music of the sample world's films.
 
-#include "platform/video/FilmWriter.h"
+#include "authoring/FilmWriter.h"
 
 // The sun rises behind mountains, and the game's name appears above them.
 video::FilmDraft MakeOpeningFilm();

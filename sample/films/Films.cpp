@@ -1,8 +1,8 @@
 // The film that opens the game, and the one of the loading screen.
 
-#include "core/CKGameVideo.h"
+#include "authoring/World.h"
+#include "engine/CKGameVideo.h"
 #include "render/CKVideoPlayerBase.h"
-#include "sample/World.h"
 #include "sample/films/FilmArt.h"
 #include "showcase/CKHkShowOpeningFilm.h"
 

@@ -2,13 +2,14 @@
 
 #include "sample/places/Places.h"
 
+#include "authoring/Curves.h"
+#include "authoring/Lights.h"
 #include "render/CSGRootNode.h"
-#include "sample/Curves.h"
-#include "sample/Lights.h"
 #include "sample/figures/Figure.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Particles.h"
+#include "sample/props/ScreenEffects.h"
 #include "sample/sound/Sounds.h"
-#include "sample/stage/ScreenEffects.h"
 #include "showcase/CKHkShowCurveRider.h"
 
 void PutFence(Stage& a_rStage, std::span<const CKVector3> a_avCorners)
@@ -82,6 +83,8 @@ static void AddValleys(World& a_rWorld)
     a_rWorld.AddStart(rLevel, stage.GetSectorNumber(k_Village), "village");
     for (auto pAdd : {AddVillage, AddFields, AddLakeside, AddWilds, AddTour})
         pAdd({stage, figures, sounds, effects});
+    for (const CKVector3& vChimney : stage.m_avChimneys)
+        AddChimneySmoke(rLevel, stage.GetRoot(vChimney + k_vUpwards * k_fSmokeHeight), vChimney);
     stage.Build();
     AddLights(rLevel);
     effects.AddSun(Daylight::k_vToSun);

@@ -2,7 +2,7 @@
 
 // The parts of the sample level, in the order in which they are laid out.
 
-#include "sample/stage/Stage.h"
+#include "authoring/stage/Stage.h"
 
 class CKCameraTrackBase;
 class FigureMaker;

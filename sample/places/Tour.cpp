@@ -1,11 +1,11 @@
 // The runner who takes the view round the valleys, until a player takes him over.
 
+#include "authoring/Cameras.h"
+#include "authoring/Curves.h"
 #include "render/CSGRootNode.h"
-#include "sample/Cameras.h"
-#include "sample/Curves.h"
 #include "sample/figures/Figure.h"
 #include "sample/places/Places.h"
-#include "sample/stage/ScreenEffects.h"
+#include "sample/props/ScreenEffects.h"
 #include "showcase/CKHkShowQuakeSpot.h"
 #include "showcase/CKHkShowScreenFx.h"
 #include "showcase/CKHkShowSteered.h"

@@ -1,16 +1,16 @@
 // The village: a market square with a fountain and a bell tower, and a narrow lane that leads out through a gate.
 
+#include "authoring/Sculptor.h"
+#include "authoring/stage/Solids.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/Figure.h"
-#include "sample/figures/Sculptor.h"
 #include "sample/places/Places.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
+#include "sample/props/ScreenEffects.h"
 #include "sample/sound/Sounds.h"
-#include "sample/stage/ScreenEffects.h"
-#include "sample/stage/Solids.h"
 #include "showcase/CKHkShowWalker.h"
 
 namespace

@@ -1,13 +1,13 @@
 #include "sample/props/Festival.h"
 
+#include "authoring/Copies.h"
+#include "authoring/Lights.h"
+#include "authoring/Pictures.h"
+#include "authoring/Sculptor.h"
+#include "authoring/stage/Daylight.h"
 #include "render/CSGRootNode.h"
-#include "sample/Copies.h"
-#include "sample/Lights.h"
-#include "sample/Pictures.h"
 #include "sample/figures/Figure.h"
-#include "sample/figures/Sculptor.h"
 #include "sample/props/Plants.h"
-#include "sample/stage/Daylight.h"
 #include "showcase/CKHkShowCloneColours.h"
 
 namespace

@@ -2,8 +2,8 @@
 
 // What makes a feast of a village: coloured lamps, a cheering crowd, and corn in the wind.
 
-#include "sample/World.h"
-#include "sample/stage/Model.h"
+#include "authoring/World.h"
+#include "authoring/stage/Model.h"
 
 // A cup that stands at the place, and a lantern that hangs so far above it. Its light colours the cup and whoever comes
 // near. With more colours than one it runs through them.

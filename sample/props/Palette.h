@@ -2,7 +2,7 @@
 
 // The finishes that many things share.
 
-#include "sample/stage/Model.h"
+#include "authoring/stage/Model.h"
 
 constexpr Finish k_Timber = {Stuff::Wood, Rgb(0x7C563C)};
 constexpr Finish k_Planks = {Stuff::Wood, Rgb(0xB88C5C)};

@@ -1,10 +1,10 @@
 #include "sample/props/Particles.h"
 
+#include "authoring/Pictures.h"
+#include "authoring/stage/Place.h"
 #include "platform/gfx/Emitter.h"
 #include "render/CParticleGeometry.h"
 #include "render/TextureIo.h"
-#include "sample/Pictures.h"
-#include "sample/stage/Place.h"
 #include "showcase/CKHkShowEmitters.h"
 
 namespace

@@ -3,7 +3,7 @@
 // Things that give off particles. Each stands on a node of its own, with its foot at the given place. The
 // fountain and the fire are made of the textures of stage/Stuff.h.
 
-#include "sample/World.h"
+#include "authoring/World.h"
 
 // A stone basin with a jet that falls into a bowl and over its rim. It stays where it is built.
 CNode* AddFountain(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace);

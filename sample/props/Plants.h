@@ -2,7 +2,7 @@
 
 // What grows, and the rocks between. Each stands on the origin.
 
-#include "sample/stage/Model.h"
+#include "authoring/stage/Model.h"
 
 constexpr Tint k_aSummerLeaves[] = {Rgb(0x6CA83C), Rgb(0x8CB840), Rgb(0x54983C), Rgb(0x78B04C), Rgb(0xA8B83C)};
 constexpr Tint k_Blossom = Rgb(0xF8BCDC);

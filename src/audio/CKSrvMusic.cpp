@@ -13,13 +13,13 @@ static const CKClassDescriptor<CKSrvMusic> s_Descriptor;
 
 i32 CKSrvMusic::Init()
 {
-    Pages().SetSrvMusic(this);
+    Pages().m_pSrvMusic = this;
     return 1;
 }
 
 void CKSrvMusic::Shutdown()
 {
-    Pages().SetSrvMusic(nullptr);
+    Pages().m_pSrvMusic = nullptr;
 }
 
 void CKSrvMusic::TransferBody(CKBodyIo& a_rIo)

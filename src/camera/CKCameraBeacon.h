@@ -3,8 +3,8 @@
 // Something worth seeing: the following camera takes it into the picture while the target is near. Its owners move
 // its node.
 
-#include "core/CKHkBase.h"
 #include "core/CKMath.h"
+#include "engine/CKHkBase.h"
 
 class CKCameraBeacon : public CKClass<CKCameraBeacon, CKHkDefaultBase, 2, 26>
 {

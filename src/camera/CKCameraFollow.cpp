@@ -3,9 +3,9 @@
 #include "camera/CKCameraBeacon.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
-#include "core/CKGameManagerBase.h"
 #include "core/CKGeometry.h"
 #include "core/CKTimer.h"
+#include "engine/CKGameManagerBase.h"
 #include "render/CNode.h"
 
 #include <algorithm>

@@ -3,7 +3,7 @@
 #include "camera/CKCameraTrackBase.h"
 #include "core/CKClass.h"
 #include "core/CKGeometry.h"
-#include "core/CKLevel.h"
+#include "engine/CKLevel.h"
 
 static const CKClassDescriptor<CKCameraSector> s_Descriptor;
 

@@ -2,7 +2,7 @@
 
 // A shake of the view, for the objects that cause one.
 
-#include "core/CKAccessorBase.h"
+#include "engine/CKAccessorBase.h"
 
 class CKQuakeCpntUpdater;
 

@@ -5,12 +5,12 @@
 #include "camera/CKCameraBeacon.h"
 #include "camera/CKCameraSector.h"
 #include "core/CKClass.h"
-#include "core/CKGameManagerBase.h"
-#include "core/CKGameSpawnPoint.h"
 #include "core/CKGeometry.h"
 #include "core/CKMessageValue.h"
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
+#include "engine/CKGameManagerBase.h"
+#include "engine/CKGameSpawnPoint.h"
 #include "render/CNode.h"
 
 #include <algorithm>
@@ -46,13 +46,13 @@ CKSrvCamera::CKSrvCamera()
 
 i32 CKSrvCamera::Init()
 {
-    Pages().SetSrvCamera(this);
+    Pages().m_pSrvCamera = this;
     return 1;
 }
 
 void CKSrvCamera::Shutdown()
 {
-    Pages().SetSrvCamera(nullptr);
+    Pages().m_pSrvCamera = nullptr;
 }
 
 void CKSrvCamera::TransferBody(CKBodyIo& a_rIo)

@@ -1,6 +1,6 @@
 #include "core/CKClassRegistry.h"
 
-#include "core/CKEngine.h"
+#include "core/CKCore.h"
 #include "core/CKYellowPages.h"
 
 #include <cstdio>
@@ -117,6 +117,6 @@ const char* GetObjectDebugName(const CKRegisteredBase* a_pObject)
 
 void RegisterClass(const CKClassEntry& a_rEntry)
 {
-    InitCoreOnce();
+    InitCore();
     Pages().m_pClassRegistry->Register(a_rEntry);
 }

@@ -29,11 +29,6 @@ CKFileManager::CKFileManager()
 
 CKFileManager::~CKFileManager() = default;
 
-bool CKFileManager::InitSaveDevice()
-{
-    return m_pSaveDevice->Init();
-}
-
 void CKFileManager::SetDataRoot(const std::string& a_sFolder)
 {
     m_sDataRoot = a_sFolder;

@@ -22,7 +22,6 @@ public:
 
     CKFileManager();
     ~CKFileManager();
-    bool InitSaveDevice();
 
     // These end in a slash.
     const std::string& GetExeFolder() const { return m_sExeFolder; }

@@ -2,7 +2,6 @@
 
 #include "core/CKFileManager.h"
 #include "core/CKYellowPages.h"
-#include "core/app/CKAppConfig.h"
 #include "platform/File.h"
 #include "platform/Process.h"
 
@@ -28,11 +27,10 @@ bool FillUp(CKStream& a_rFile, i32 a_i32Size)
 }
 } // namespace
 
-bool CKSaveDevice::Init()
+bool CKSaveDevice::Init(const std::filesystem::path& a_rFile)
 {
-    const CKAppConfig& rConfig = *Pages().m_pAppConfig;
     m_DocumentsFolder = platform::GetDocumentsFolder();
-    m_FilePath = m_DocumentsFolder / rConfig.m_szPublisher / rConfig.m_szClassName / (rConfig.m_szShortName + ".sav");
+    m_FilePath = m_DocumentsFolder / a_rFile;
     return !m_DocumentsFolder.empty();
 }
 

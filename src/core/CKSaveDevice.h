@@ -14,8 +14,8 @@ public:
 
     virtual ~CKSaveDevice() = default;
 
-    // False when the user has no documents folder.
-    bool Init();
+    // The file lies below the documents folder. False when the user has none.
+    bool Init(const std::filesystem::path& a_rFile);
 
     // What a medium that can be taken out would answer.
     virtual bool HasMediaChanged() const { return false; }

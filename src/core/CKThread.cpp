@@ -1,13 +1,10 @@
 #include "core/CKThread.h"
 
-#include "core/app/CKMainWindow.h"
 #include "platform/TimeSource.h"
-#include "platform/Window.h"
 
 #include <atomic>
 #include <cassert>
 #include <condition_variable>
-#include <cstdlib>
 #include <mutex>
 #include <system_error>
 #include <thread>
@@ -107,26 +104,4 @@ bool HoldsMutex()
 void SleepMs(u32 a_ui32Ms)
 {
     platform::GetTimeSource().SleepMs(a_ui32Ms);
-}
-
-void PumpMessages(bool a_bServeEvents)
-{
-    if (!IsMainThread())
-        return;
-    if (a_bServeEvents)
-        ServeWindowEvents();
-    SleepMs(AreThreadsRunning() ? 1 : 0);
-}
-
-void KeepWindowAlive()
-{
-    constexpr i64 k_i64Interval = 40'000'000; // nanoseconds
-    static i64 s_i64Last = 0;
-    if (!IsMainThread())
-        return;
-    const i64 i64Now = platform::GetTimeSource().GetNanoseconds();
-    if (std::abs(i64Now - s_i64Last) < k_i64Interval)
-        return;
-    s_i64Last = i64Now;
-    platform::CollectEvents();
 }

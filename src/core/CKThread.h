@@ -47,11 +47,3 @@ private:
 bool HoldsMutex(); // any of them: then the caller must not wait for another thread
 
 void SleepMs(u32 a_ui32Ms); // 0: lets other threads run
-
-// For code that keeps the main thread waiting, after every turn: serves all window events if asked to, sleeps while the
-// application is inactive, and leaves the processor to the workers. On a worker it does nothing.
-void PumpMessages(bool a_bServeEvents);
-
-// For long work on the main thread, as often as it likes: collects the window's events for later now and then, or the
-// desktop takes the program for dead. On a worker it does nothing.
-void KeepWindowAlive();

@@ -1,10 +1,10 @@
 #include "game/CKCommonGameManager.h"
 
 #include "core/CKClock.h"
-#include "core/CKGameSpawnPoint.h"
-#include "core/CKPlayerBase.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKGameSpawnPoint.h"
+#include "engine/CKPlayerBase.h"
 #include "input/CKInput.h"
 
 #include <utility>

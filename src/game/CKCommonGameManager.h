@@ -2,7 +2,7 @@
 
 // What drives the game from frame to frame.
 
-#include "core/CKGameManagerBase.h"
+#include "engine/CKGameManagerBase.h"
 
 class CKCommonGameManager : public CKClass<CKCommonGameManager, CKGameManagerBase, 12, 236>
 {

@@ -2,7 +2,7 @@
 
 // Something to do in a level.
 
-#include "core/CKGameModule.h"
+#include "engine/CKGameModule.h"
 
 class CKQ4GameModule : public CKClass<CKQ4GameModule, CKGameModule, 12, 339>
 {

@@ -2,7 +2,7 @@
 
 // A place where the heroes can enter a level.
 
-#include "core/CKGameSpawnPoint.h"
+#include "engine/CKGameSpawnPoint.h"
 
 class CKQ4GameSpawnPoint : public CKClass<CKQ4GameSpawnPoint, CKGameSpawnPoint, 12, 338>
 {

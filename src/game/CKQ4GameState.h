@@ -2,7 +2,7 @@
 
 // How far a profile has come.
 
-#include "core/CKGameState.h"
+#include "engine/CKGameState.h"
 
 class CKQ4GameState : public CKClass<CKQ4GameState, CKGameState, 12, 341>
 {

@@ -2,7 +2,7 @@
 
 // The top of the game's progress.
 
-#include "core/CKGameStructureBase.h"
+#include "engine/CKGameStructureBase.h"
 
 class CKQ4GameStructure : public CKClass<CKQ4GameStructure, CKGameStructureBase, 12, 337>
 {

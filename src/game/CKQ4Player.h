@@ -2,7 +2,7 @@
 
 // A player's profile: what has been earned in the adventure, and the records of the contests.
 
-#include "core/CKPlayerBase.h"
+#include "engine/CKPlayerBase.h"
 
 class CKQ4Player : public CKClass<CKQ4Player, CKPlayerBase, 12, 336>
 {

@@ -1,12 +1,12 @@
 #include "input/CKInput.h"
 
 #include "core/CKClass.h"
-#include "core/CKCoreManager.h"
-#include "core/CKGameLoop.h"
-#include "core/CKGameManagerBase.h"
 #include "core/CKText.h"
 #include "core/CKTimer.h"
-#include "core/CKTrcMessageQueue.h"
+#include "engine/CKCoreManager.h"
+#include "engine/CKGameLoop.h"
+#include "engine/CKGameManagerBase.h"
+#include "engine/CKTrcMessageQueue.h"
 #include "input/CKSrvInput.h"
 
 #include <algorithm>

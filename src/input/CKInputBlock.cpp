@@ -1,8 +1,8 @@
 #include "input/CKInputBlock.h"
 
-#include "core/CKGameLoop.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKGameLoop.h"
 #include "input/CKInput.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "input/CKInput.h"
 
 #include "core/CKBodyIo.h"
-#include "core/CKSavingManager.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKSavingManager.h"
 #include "ui/CManager2d.h"
 
 #include <algorithm>

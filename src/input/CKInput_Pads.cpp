@@ -1,7 +1,7 @@
 #include "input/CKInput.h"
 
-#include "core/CKGameManagerBase.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKGameManagerBase.h"
 
 #include <algorithm>
 

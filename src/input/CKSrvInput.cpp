@@ -65,12 +65,12 @@ CKSrvInput::CKSrvInput()
     for (const BlockPlan& rPlan : k_aPlans)
         for (u32 player = 0; player < rPlan.m_ui32Players; ++player)
             m_aBlocks[rPlan.m_ui32Index + player] = CKInputBlockSequential(rPlan.m_eSuccess, rPlan.m_aSteps, player);
-    Pages().SetSrvInput(this);
+    Pages().m_pSrvInput = this;
 }
 
 CKSrvInput::~CKSrvInput()
 {
-    Pages().SetSrvInput(nullptr);
+    Pages().m_pSrvInput = nullptr;
 }
 
 // The blocks and their steps stay where they are: icons point at them.

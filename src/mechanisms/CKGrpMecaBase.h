@@ -2,7 +2,7 @@
 
 // Drives the level's mechanism components and knows the mechanisms of the loaded sectors.
 
-#include "core/CKGrpBase.h"
+#include "engine/CKGrpBase.h"
 
 #include <vector>
 

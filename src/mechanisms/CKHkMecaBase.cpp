@@ -1,8 +1,8 @@
 #include "mechanisms/CKHkMecaBase.h"
 
-#include "core/CKGameManagerBase.h"
 #include "core/CKStateRecord.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKGameManagerBase.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "render/CGeometry.h"
 #include "render/CNode.h"

@@ -3,8 +3,8 @@
 // Base of mechanisms and many other things that heroes, balls and mechanisms deal with: while its sector is loaded, an
 // object is found in the mechanism group's active list.
 
-#include "core/CKHkBase.h"
 #include "core/CKMath.h"
+#include "engine/CKHkBase.h"
 
 class CSGLeaf;
 

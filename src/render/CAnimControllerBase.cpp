@@ -2,7 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKLinks.h"
-#include "core/CKSavingManager.h"
+#include "engine/CKSavingManager.h"
 #include "render/CAnimatedNode.h"
 #include "render/CKGraphic.h"
 

@@ -1,7 +1,7 @@
 #include "render/CAnimationManager.h"
 
 #include "core/CKClass.h"
-#include "core/CKSavingManager.h"
+#include "engine/CKSavingManager.h"
 #include "render/CSectorAnimation.h"
 
 static const CKClassDescriptor<CAnimationManager> s_Descriptor;

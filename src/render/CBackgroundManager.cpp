@@ -1,8 +1,8 @@
 #include "render/CBackgroundManager.h"
 
 #include "core/CKClass.h"
-#include "core/CKLevel.h"
-#include "core/CKSavingManager.h"
+#include "engine/CKLevel.h"
+#include "engine/CKSavingManager.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Immediate.h"
 #include "render/COverlayStates.h"

@@ -1,7 +1,7 @@
 #include "render/CCloneManager.h"
 
 #include "core/CKClass.h"
-#include "core/CKSavingManager.h"
+#include "engine/CKSavingManager.h"
 #include "platform/gfx/State.h"
 #include "render/CAnimatedClone.h"
 #include "render/CKGraphic.h"

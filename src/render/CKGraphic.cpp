@@ -2,8 +2,8 @@
 
 #include "core/CKClass.h"
 #include "core/CKMemoryManager.h"
-#include "core/CKSavingManager.h"
-#include "core/app/CKAppConfig.h"
+#include "engine/CKSavingManager.h"
+#include "engine/app/CKAppConfig.h"
 #include "platform/Window.h"
 #include "platform/gfx/Device.h"
 #include "render/CAnimationManager.h"
@@ -43,8 +43,8 @@ i32 CKGraphic::Init(CKAppConfig& a_rConfig)
     ChooseVideoMode(a_rConfig);
     ProbeCapabilities();
     m_pShaderManager = CreateObject<CShaderManager>();
-    Pages().SetRasterManager(m_pRasterManager.get());
-    Pages().SetAnimationManager(m_pAnimationManager);
+    Pages().m_pRasterManager = m_pRasterManager.get();
+    Pages().m_pAnimationManager = m_pAnimationManager;
     return 1;
 }
 
@@ -52,8 +52,8 @@ void CKGraphic::Shutdown()
 {
     m_pRenderer->Shutdown();
     DestroyObject(std::exchange(m_pShaderManager, nullptr));
-    Pages().SetRasterManager(nullptr);
-    Pages().SetAnimationManager(nullptr);
+    Pages().m_pRasterManager = nullptr;
+    Pages().m_pAnimationManager = nullptr;
     gfx::Stop();
 }
 

@@ -1,7 +1,7 @@
 // The display's settings: video modes and anti-aliasing.
 
 #include "core/CKYellowPages.h"
-#include "core/app/CKAppConfig.h"
+#include "engine/app/CKAppConfig.h"
 #include "platform/gfx/Device.h"
 #include "render/CKGraphic.h"
 

@@ -1,8 +1,8 @@
 #include "render/CKIKChain.h"
 
 #include "core/CKClass.h"
-#include "core/CKSavingManager.h"
 #include "core/CKTimer.h"
+#include "engine/CKSavingManager.h"
 #include "render/CAnimatedNode.h"
 
 #include <algorithm>

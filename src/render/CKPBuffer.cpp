@@ -1,7 +1,7 @@
 #include "render/CKPBuffer.h"
 
 #include "core/CKClass.h"
-#include "core/CKSavingManager.h"
+#include "engine/CKSavingManager.h"
 #include "platform/gfx/Camera.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderList.h"

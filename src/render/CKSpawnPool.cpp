@@ -1,10 +1,10 @@
 #include "render/CKSpawnPool.h"
 
 #include "core/CKClass.h"
-#include "core/CKLoadingManager.h"
-#include "core/CKSavingManager.h"
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
+#include "engine/CKLoadingManager.h"
+#include "engine/CKSavingManager.h"
 #include "render/CAnimatedNode.h"
 #include "render/CKAnmKeyFrameController.h"
 #include "render/CKGraphic.h"

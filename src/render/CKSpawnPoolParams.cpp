@@ -1,9 +1,9 @@
 #include "render/CKSpawnPoolParams.h"
 
 #include "core/CKClass.h"
-#include "core/CKSavingManager.h"
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
+#include "engine/CKSavingManager.h"
 #include "fx/CKQuakeCpntUpdater.h"
 #include "render/CKGraphic.h"
 

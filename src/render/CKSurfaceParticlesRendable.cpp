@@ -1,7 +1,7 @@
 #include "render/CKSurfaceParticlesRendable.h"
 
 #include "core/CKClass.h"
-#include "core/CKSavingManager.h"
+#include "engine/CKSavingManager.h"
 #include "render/CMaterial.h"
 #include "render/CParticleGeometry.h"
 #include "render/CRenderList.h"

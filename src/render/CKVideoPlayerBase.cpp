@@ -3,8 +3,8 @@
 #include "render/CKVideoPlayerBase.h"
 
 #include "core/CKClass.h"
-#include "core/CKGameManagerBase.h"
-#include "core/CKSavingManager.h"
+#include "engine/CKGameManagerBase.h"
+#include "engine/CKSavingManager.h"
 #include "platform/video/Film.h"
 #include "render/CKVideoSegment.h"
 #include "render/CVideoManager.h"

@@ -1,9 +1,9 @@
 // What a player does for each picture of the game.
 
-#include "core/CKGameLoop.h"
-#include "core/CKGameManagerBase.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKGameLoop.h"
+#include "engine/CKGameManagerBase.h"
 #include "platform/video/Film.h"
 #include "render/CKGraphic.h"
 #include "render/CKVideoPlayerBase.h"

@@ -1,8 +1,8 @@
 #include "render/CLightComponent.h"
 
 #include "core/CKClass.h"
-#include "core/CKSavingManager.h"
 #include "core/CKTimer.h"
+#include "engine/CKSavingManager.h"
 
 static const CKClassDescriptor<CLightComponent> s_Descriptor;
 

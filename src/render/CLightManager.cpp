@@ -1,7 +1,7 @@
 #include "render/CLightManager.h"
 
 #include "core/CKClass.h"
-#include "core/CKSavingManager.h"
+#include "engine/CKSavingManager.h"
 #include "render/CLightSet.h"
 #include "render/CRenderer.h"
 

@@ -1,9 +1,9 @@
 #include "render/CLightSet.h"
 
 #include "core/CKClass.h"
-#include "core/CKLevel.h"
-#include "core/CKSavingManager.h"
 #include "core/CKUtils.h"
+#include "engine/CKLevel.h"
+#include "engine/CKSavingManager.h"
 #include "render/CLightComponent.h"
 #include "render/CViewManager.h"
 

@@ -2,7 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKGeometry.h"
-#include "core/CKSavingManager.h"
+#include "engine/CKSavingManager.h"
 
 static const CKClassDescriptor<CMultiGeometryBasic> s_Descriptor;
 

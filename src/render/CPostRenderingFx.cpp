@@ -1,8 +1,8 @@
 #include "render/CPostRenderingFx.h"
 
 #include "core/CKClass.h"
-#include "core/CKSavingManager.h"
 #include "core/CKTimer.h"
+#include "engine/CKSavingManager.h"
 #include "platform/gfx/Camera.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"

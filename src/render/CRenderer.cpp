@@ -2,7 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKThread.h"
-#include "core/app/CKAppConfig.h"
+#include "engine/app/CKAppConfig.h"
 #include "render/CBackgroundManager.h"
 #include "render/CCloneManager.h"
 #include "render/CKGraphic.h"
@@ -45,7 +45,7 @@ CRenderer::~CRenderer()
 void CRenderer::Init(CKAppConfig& a_rConfig)
 {
     m_pViewManager = std::make_unique<CViewManager>(a_rConfig);
-    Pages().SetManager2d(m_pManager2d);
+    Pages().m_pManager2d = m_pManager2d;
     m_pManager2d->Init();
 }
 
@@ -54,7 +54,7 @@ void CRenderer::Shutdown()
     if (!m_pViewManager)
         return;
     m_pManager2d->Shutdown();
-    Pages().SetManager2d(nullptr);
+    Pages().m_pManager2d = nullptr;
     m_pViewManager.reset();
 }
 
@@ -116,8 +116,8 @@ void CRenderer::RegisterForSave(CKLoadContext a_eSave)
 
 void CRenderer::PublishSceneRoots()
 {
-    Pages().SetSceneRoot(m_pSceneRoot);
-    Pages().SetPersistentSceneRoot(m_pPersistentSceneRoot);
+    Pages().m_pSceneRoot = m_pSceneRoot;
+    Pages().m_pPersistentSceneRoot = m_pPersistentSceneRoot;
 }
 
 void CRenderer::AddUpdateManager(CGraphicSubManagerBase& a_rManager)

@@ -1,7 +1,7 @@
 #include "render/CSGAnchor.h"
 
 #include "core/CKClass.h"
-#include "core/CKHkBase.h"
+#include "engine/CKHkBase.h"
 #include "render/CRenderList.h"
 
 static const CKClassDescriptor<CSGAnchor> s_Descriptor;

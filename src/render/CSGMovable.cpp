@@ -1,7 +1,7 @@
 #include "render/CSGMovable.h"
 
 #include "core/CKClass.h"
-#include "core/CKSavingManager.h"
+#include "engine/CKSavingManager.h"
 #include "platform/gfx/Enclose.h"
 #include "render/CRenderer.h"
 

@@ -1,8 +1,8 @@
 #include "render/CSectorAnimation.h"
 
 #include "core/CKClass.h"
-#include "core/CKLoadingManager.h"
-#include "core/CKSavingManager.h"
+#include "engine/CKLoadingManager.h"
+#include "engine/CKSavingManager.h"
 #include "render/CKAnmKeyFrameController.h"
 #include "render/CRenderer.h"
 #include "render/ClipIo.h"

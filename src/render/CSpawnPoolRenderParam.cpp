@@ -1,7 +1,7 @@
 #include "render/CSpawnPoolRenderParam.h"
 
 #include "core/CKClass.h"
-#include "core/CKSavingManager.h"
+#include "engine/CKSavingManager.h"
 
 static const CKClassDescriptor<CSpawnPoolRenderParam> s_Descriptor;
 

@@ -12,12 +12,12 @@ static const CKClassDescriptor<CVideoManager> s_Descriptor;
 
 CVideoManager::CVideoManager()
 {
-    Pages().SetVideoManager(this);
+    Pages().m_pVideoManager = this;
 }
 
 CVideoManager::~CVideoManager()
 {
-    Pages().SetVideoManager(nullptr);
+    Pages().m_pVideoManager = nullptr;
 }
 
 void CVideoManager::TransferBody(CKBodyIo& a_rIo)

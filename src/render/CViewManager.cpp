@@ -3,7 +3,7 @@
 #include "core/CKClass.h"
 #include "core/CKClock.h"
 #include "core/CKUtils.h"
-#include "core/app/CKAppConfig.h"
+#include "engine/app/CKAppConfig.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Device.h"
 #include "render/CSGMovable.h"

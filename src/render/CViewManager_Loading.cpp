@@ -3,6 +3,7 @@
 
 #include "core/CKClock.h"
 #include "core/CKYellowPages.h"
+#include "engine/app/CKMainWindow.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Device.h"
 #include "render/CVideoManager.h"

@@ -2,6 +2,7 @@
 
 #include "core/CKText.h"
 #include "core/CKThread.h"
+#include "engine/app/CKMainWindow.h"
 #include "render/CTextureDictionary.h"
 
 #include <algorithm>

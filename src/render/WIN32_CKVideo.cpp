@@ -3,7 +3,7 @@
 #include "audio/CKSoundManager.h"
 #include "core/CKClass.h"
 #include "core/CKFileManager.h"
-#include "core/CLocManager.h"
+#include "engine/CLocManager.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Immediate.h"
 #include "platform/video/Film.h"

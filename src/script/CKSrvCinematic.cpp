@@ -7,12 +7,12 @@ static const CKClassDescriptor<CKSrvCinematic> s_Descriptor;
 
 CKSrvCinematic::CKSrvCinematic()
 {
-    Pages().SetSrvCinematic(this);
+    Pages().m_pSrvCinematic = this;
 }
 
 CKSrvCinematic::~CKSrvCinematic()
 {
-    Pages().SetSrvCinematic(nullptr);
+    Pages().m_pSrvCinematic = nullptr;
 }
 
 bool CKSrvCinematic::ConfirmVideoSkip(CKVideoPlayerBase&) const

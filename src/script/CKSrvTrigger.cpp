@@ -13,12 +13,12 @@ static const CKClassDescriptor<CKSrvTrigger> s_Descriptor;
 CKSrvTrigger::CKSrvTrigger()
 {
     m_ui32Priority = 130;
-    Pages().SetSrvTrigger(this);
+    Pages().m_pSrvTrigger = this;
 }
 
 CKSrvTrigger::~CKSrvTrigger()
 {
-    Pages().SetSrvTrigger(nullptr);
+    Pages().m_pSrvTrigger = nullptr;
 }
 
 void CKSrvTrigger::TransferBody(CKBodyIo& a_rIo)

@@ -2,8 +2,8 @@
 
 // Dresses clones, each in a colour of its own.
 
-#include "core/CKHkBase.h"
 #include "core/CKMath.h"
+#include "engine/CKHkBase.h"
 #include "platform/gfx/Texture.h"
 
 #include <vector>

@@ -4,7 +4,7 @@
 
 #include "audio/CKStreamObject.h"
 #include "audio/CKStreamWave.h"
-#include "core/CKHkBase.h"
+#include "engine/CKHkBase.h"
 
 #include <vector>
 

@@ -2,7 +2,7 @@
 
 // Moves its node along a curve, facing the way it goes, and begins again at the end.
 
-#include "core/CKHkBase.h"
+#include "engine/CKHkBase.h"
 
 class CKSplineBase;
 

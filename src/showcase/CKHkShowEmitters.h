@@ -2,7 +2,7 @@
 
 // Keeps the particle emitters of its node going for as long as they are in sight.
 
-#include "core/CKHkBase.h"
+#include "engine/CKHkBase.h"
 
 class CKHkShowEmitters : public CKClass<CKHkShowEmitters, CKHkBase, 2, 355>
 {

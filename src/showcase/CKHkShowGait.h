@@ -3,8 +3,8 @@
 // Plays the clip that fits how fast its animated node is moved, by whomever, and fades from one to the next. The legs
 // keep pace with the ground. Standing, the figure waves now and then.
 
-#include "core/CKHkBase.h"
 #include "core/CKMath.h"
+#include "engine/CKHkBase.h"
 
 class CAnimatedNode;
 class CAnimationDictionary;

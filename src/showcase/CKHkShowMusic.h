@@ -2,7 +2,7 @@
 
 // Asks for a play list while it is switched on.
 
-#include "core/CKHkBase.h"
+#include "engine/CKHkBase.h"
 
 class CKMusicPlayList;
 

@@ -1,7 +1,7 @@
 #include "showcase/CKHkShowOpeningFilm.h"
 
 #include "core/CKClass.h"
-#include "core/CKGameVideo.h"
+#include "engine/CKGameVideo.h"
 #include "render/CKVideoPlayerBase.h"
 #include "script/CKSrvCinematic.h"
 

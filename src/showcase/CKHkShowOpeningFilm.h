@@ -2,7 +2,7 @@
 
 // Plays a film when its level begins, unless the player has seen it. It can be skipped.
 
-#include "core/CKHkBase.h"
+#include "engine/CKHkBase.h"
 
 class CKGameVideo;
 

@@ -2,8 +2,8 @@
 
 // Shakes the view whenever the camera's target arrives at a place.
 
-#include "core/CKHkBase.h"
 #include "core/CKMath.h"
+#include "engine/CKHkBase.h"
 
 class CKQuakeCameraLauncher;
 

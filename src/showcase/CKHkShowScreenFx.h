@@ -2,8 +2,8 @@
 
 // Shows a screen effect whenever the camera's target arrives at its spot, unless another one is on.
 
-#include "core/CKHkBase.h"
 #include "core/CKMath.h"
+#include "engine/CKHkBase.h"
 
 #include <array>
 

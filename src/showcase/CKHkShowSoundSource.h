@@ -2,7 +2,7 @@
 
 // Its node makes one of some sounds, is silent for a while, and makes another. A sound that loops goes on for good.
 
-#include "core/CKHkBase.h"
+#include "engine/CKHkBase.h"
 
 class CKSound;
 class CKSoundList;

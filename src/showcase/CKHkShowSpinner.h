@@ -2,7 +2,7 @@
 
 // Turns its node about the node's `at`, like the sails of a mill.
 
-#include "core/CKHkBase.h"
+#include "engine/CKHkBase.h"
 
 class CKHkShowSpinner : public CKClass<CKHkShowSpinner, CKHkBase, 2, 380>
 {

@@ -4,7 +4,7 @@
 // from something that doesn't move, and faces along its `at`. Put elsewhere by somebody, it goes on from there.
 // It keeps out of the way of walkers. Left alone, it may run along a tour.
 
-#include "core/CKHkBase.h"
+#include "engine/CKHkBase.h"
 #include "showcase/GroundWalker.h"
 #include "showcase/TourGuide.h"
 #include "world/CKSrvAvoidance.h"

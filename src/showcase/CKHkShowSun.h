@@ -2,8 +2,8 @@
 
 // Keeps a lens flare where the sun stands, wherever the camera goes, unless solid ground is in the way.
 
-#include "core/CKHkBase.h"
 #include "core/CKMath.h"
+#include "engine/CKHkBase.h"
 
 class CLensFlareData;
 class CLensFlareFx;

@@ -3,7 +3,7 @@
 // Walks its node from goal to goal and round again, along paths and out of the way of others. It jumps where a
 // transition asks for it. The node hangs from something that doesn't move, and faces along its `at`.
 
-#include "core/CKHkBase.h"
+#include "engine/CKHkBase.h"
 #include "world/CKPathFindingCpnt.h"
 #include "world/CKSrvAvoidance.h"
 

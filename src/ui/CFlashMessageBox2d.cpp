@@ -1,6 +1,6 @@
 #include "ui/CFlashMessageBox2d.h"
 
-#include "core/CKLocText.h"
+#include "engine/CKLocText.h"
 
 #include <cstdio>
 

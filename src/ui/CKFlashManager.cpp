@@ -6,10 +6,10 @@ static const CKClassDescriptor<CKFlashManager> s_Descriptor;
 
 CKFlashManager::CKFlashManager()
 {
-    Pages().SetFlashManager(this);
+    Pages().m_pFlashManager = this;
 }
 
 CKFlashManager::~CKFlashManager()
 {
-    Pages().SetFlashManager(nullptr);
+    Pages().m_pFlashManager = nullptr;
 }

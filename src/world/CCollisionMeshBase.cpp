@@ -1,7 +1,7 @@
 #include "world/CCollisionMeshBase.h"
 
 #include "core/CKClass.h"
-#include "core/CKLevel.h"
+#include "engine/CKLevel.h"
 #include "render/CSGMovable.h"
 
 #include <algorithm>

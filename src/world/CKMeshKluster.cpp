@@ -2,9 +2,9 @@
 
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
-#include "core/CKLevel.h"
 #include "core/CKLinks.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKLevel.h"
 #include "world/CKSrvCollision.h"
 
 #include <algorithm>

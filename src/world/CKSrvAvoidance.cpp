@@ -41,12 +41,12 @@ void CKAvoider::TransferBody(CKBodyIo& a_rIo)
 
 CKSrvAvoidance::CKSrvAvoidance()
 {
-    Pages().SetSrvAvoidance(this);
+    Pages().m_pSrvAvoidance = this;
 }
 
 CKSrvAvoidance::~CKSrvAvoidance()
 {
-    Pages().SetSrvAvoidance(nullptr);
+    Pages().m_pSrvAvoidance = nullptr;
 }
 
 void CKSrvAvoidance::Unload()

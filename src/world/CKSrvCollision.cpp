@@ -8,12 +8,12 @@ static const CKClassDescriptor<CKSrvCollision> s_Descriptor;
 
 CKSrvCollision::CKSrvCollision()
 {
-    Pages().SetSrvCollision(this);
+    Pages().m_pSrvCollision = this;
 }
 
 CKSrvCollision::~CKSrvCollision()
 {
-    Pages().SetSrvCollision(nullptr);
+    Pages().m_pSrvCollision = nullptr;
 }
 
 void CKSrvCollision::SetMeshes(const CKBaseObject& a_rKluster, std::span<CCollisionMeshBase* const> a_apMeshes)

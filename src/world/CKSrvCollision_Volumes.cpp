@@ -1,6 +1,6 @@
 #include "core/CKClass.h"
-#include "core/CKLoadingManager.h"
 #include "core/CKTimer.h"
+#include "engine/CKLoadingManager.h"
 #include "render/CKAACylinder.h"
 #include "render/CKDynBSphereProjectile.h"
 #include "render/CKDynamicAABB.h"

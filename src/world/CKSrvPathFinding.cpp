@@ -14,12 +14,12 @@ constexpr u32 k_ui32SlotFrames = 60;
 
 CKSrvPathFinding::CKSrvPathFinding()
 {
-    Pages().SetSrvPathFinding(this);
+    Pages().m_pSrvPathFinding = this;
 }
 
 CKSrvPathFinding::~CKSrvPathFinding()
 {
-    Pages().SetSrvPathFinding(nullptr);
+    Pages().m_pSrvPathFinding = nullptr;
 }
 
 void CKSrvPathFinding::TransferBody(CKBodyIo& a_rIo)

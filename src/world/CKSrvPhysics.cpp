@@ -1,8 +1,8 @@
 #include "world/CKSrvPhysics.h"
 
 #include "core/CKClass.h"
-#include "core/CKLoadingManager.h"
 #include "core/CKTimer.h"
+#include "engine/CKLoadingManager.h"
 #include "platform/physics/World.h"
 #include "render/CSGBranch.h"
 #include "world/CKPxBody.h"
@@ -17,12 +17,12 @@ constexpr f32 k_fGravity = 10.0f;
 
 CKSrvPhysics::CKSrvPhysics() : m_pWorld(physics::CreateWorld(k_fGravity))
 {
-    Pages().SetSrvPhysics(this);
+    Pages().m_pSrvPhysics = this;
 }
 
 CKSrvPhysics::~CKSrvPhysics()
 {
-    Pages().SetSrvPhysics(nullptr);
+    Pages().m_pSrvPhysics = nullptr;
 }
 
 // In the file of a sector; sector 0 is the level itself.

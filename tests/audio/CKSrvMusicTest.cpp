@@ -2,7 +2,7 @@
 
 #include "audio/CKMusicPlayList.h"
 #include "audio/CKMusicTrack.h"
-#include "core/CKServiceManager.h"
+#include "engine/CKServiceManager.h"
 #include "tests/audio/SoundBox.h"
 
 namespace

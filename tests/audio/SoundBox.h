@@ -3,11 +3,11 @@
 // The engine in a box with an ear: frames give the samples that they sound like.
 
 #include "audio/CKSoundManager.h"
+#include "authoring/Tones.h"
 #include "core/CKClass.h"
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
 #include "platform/audio/StreamFile.h"
-#include "sample/Tones.h"
 #include "tests/support/EngineBox.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
+#include "authoring/Curves.h"
 #include "camera/CKCameraBeacon.h"
 #include "camera/CKCameraPath.h"
 #include "core/CKMessageValue.h"
 #include "render/CViewManager.h"
-#include "sample/Curves.h"
 #include "tests/camera/CameraBox.h"
 
 namespace

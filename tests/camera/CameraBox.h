@@ -2,18 +2,18 @@
 
 // A level of the test's own making, with a node for the camera to follow.
 
+#include "authoring/Cameras.h"
+#include "authoring/GroundMap.h"
 #include "core/CKClass.h"
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
-#include "core/CKGameLoop.h"
-#include "core/CKGrpStorage.h"
-#include "core/CKLoadingManager.h"
-#include "core/CKSector.h"
 #include "core/CKTimer.h"
+#include "engine/CKGameLoop.h"
+#include "engine/CKGrpStorage.h"
+#include "engine/CKLoadingManager.h"
+#include "engine/CKSector.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
-#include "sample/Cameras.h"
-#include "sample/GroundMap.h"
 #include "tests/support/EngineBox.h"
 #include "world/CKMeshKluster.h"
 

@@ -1,8 +1,8 @@
 // What the fuzzer starts from, and what it has found. The sanitizers and the time limit judge.
 
-#include "core/CKFileObjects.h"
-#include "core/CKLoadingManager.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKFileObjects.h"
+#include "engine/CKLoadingManager.h"
 #include "fuzz/Play.h"
 #include "fuzz/Seeds.h"
 #include "render/CRenderer.h"

@@ -1,8 +1,8 @@
 // Small files that would take gigabytes or minutes.
 
+#include "authoring/PathMap.h"
 #include "fuzz/Archive.h"
 #include "render/CKBoundingSphere.h"
-#include "sample/PathMap.h"
 #include "tests/fuzz/HostileWorld.h"
 #include "world/CKPxBody.h"
 #include "world/CKSrvCollision.h"

@@ -2,10 +2,10 @@
 
 // Two levels of the sample's game, which a test spoils before they are written, and then plays.
 
+#include "authoring/World.h"
 #include "core/CKFileManager.h"
-#include "core/CKLoadingManager.h"
+#include "engine/CKLoadingManager.h"
 #include "render/CSGRootNode.h"
-#include "sample/World.h"
 #include "tests/support/EngineBox.h"
 
 #include <gtest/gtest.h>

@@ -1,9 +1,9 @@
 // Sectors that hold more than scenery, or whose objects the level uses. Worth running under ThreadSanitizer too.
 
-#include "core/CKBundle.h"
 #include "core/CKClass.h"
-#include "core/CKCoreManager.h"
-#include "core/CKGroupRoot.h"
+#include "engine/CKBundle.h"
+#include "engine/CKCoreManager.h"
+#include "engine/CKGroupRoot.h"
 #include "render/CKPBuffer.h"
 #include "render/CPostRenderingFx.h"
 #include "showcase/CKHkShowSpinner.h"

@@ -1,5 +1,5 @@
 #include "core/CKClass.h"
-#include "core/CKTrcMessageQueue.h"
+#include "engine/CKTrcMessageQueue.h"
 #include "tests/input/InputBox.h"
 
 namespace

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/CKGameLoop.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKGameLoop.h"
 #include "input/CKInput.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"

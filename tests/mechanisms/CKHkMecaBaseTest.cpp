@@ -44,9 +44,9 @@ protected:
     CKHkMecaBaseTest()
     {
         m_Game.m_pMecaGroup = &m_Group;
-        Pages().SetGameManager(&m_Game);
+        Pages().m_pGameManager = &m_Game;
     }
-    ~CKHkMecaBaseTest() override { Pages().SetGameManager(nullptr); }
+    ~CKHkMecaBaseTest() override { Pages().m_pGameManager = nullptr; }
 
     EmptyGame m_Game;
     CKGrpQ4Meca m_Group;

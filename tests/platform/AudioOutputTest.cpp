@@ -1,6 +1,6 @@
+#include "authoring/Tones.h"
 #include "platform/audio/Output.h"
 #include "platform/audio/StreamFile.h"
-#include "sample/Tones.h"
 #include "tests/support/TempFolder.h"
 
 #include <AL/al.h>

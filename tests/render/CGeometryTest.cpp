@@ -1,5 +1,7 @@
 #include "render/CGeometry.h"
 
+#include "authoring/Pictures.h"
+#include "authoring/Shapes.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
 #include "platform/gfx/Device.h"
@@ -10,8 +12,6 @@
 #include "render/CTextureDictionary.h"
 #include "render/CViewManager.h"
 #include "render/TextureIo.h"
-#include "sample/Pictures.h"
-#include "sample/Shapes.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/ObjectFile.h"
 

@@ -1,6 +1,7 @@
 #include "render/CRenderer.h"
-#include "core/CKGameLoop.h"
+#include "authoring/Shapes.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKGameLoop.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Device.h"
 #include "render/CAnimatedNode.h"
@@ -13,7 +14,6 @@
 #include "render/CSGRootNode.h"
 #include "render/CVideoManager.h"
 #include "render/CViewManager.h"
-#include "sample/Shapes.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/ObjectFile.h"
 

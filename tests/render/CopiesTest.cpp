@@ -1,4 +1,4 @@
-#include "sample/Copies.h"
+#include "authoring/Copies.h"
 
 #include "render/CBackgroundManager.h"
 #include "render/CMultiGeometryBasic.h"

@@ -1,4 +1,4 @@
-#include "sample/Curves.h"
+#include "authoring/Curves.h"
 #include "core/CKClass.h"
 #include "render/CKFlaggedPath.h"
 #include "render/CKLine.h"

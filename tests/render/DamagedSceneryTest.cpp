@@ -1,9 +1,10 @@
 // Files in which every value could be true by itself, but not beside the others. Where nothing is expected, the
 // sanitizers and the time limit judge.
 
-#include "core/CKLevel.h"
-#include "core/CKSector.h"
-#include "core/CKWorldFiles.h"
+#include "authoring/Copies.h"
+#include "engine/CKLevel.h"
+#include "engine/CKSector.h"
+#include "engine/CKWorldFiles.h"
 #include "platform/video/Film.h"
 #include "render/CKIKChain.h"
 #include "render/CMaterial.h"
@@ -14,7 +15,6 @@
 #include "render/CTextureDictionary.h"
 #include "render/TankIo.h"
 #include "render/TextureIo.h"
-#include "sample/Copies.h"
 #include "tests/render/SceneFixture.h"
 #include "tests/support/ObjectFile.h"
 

@@ -1,7 +1,7 @@
 // Films as the player sees and hears them. The red of a test film's picture tells its frame.
 
-#include "core/CKGameLoop.h"
-#include "platform/video/FilmWriter.h"
+#include "authoring/FilmWriter.h"
+#include "engine/CKGameLoop.h"
 #include "render/CKGraphic.h"
 #include "render/CKVideoSegment.h"
 #include "render/CRenderer.h"

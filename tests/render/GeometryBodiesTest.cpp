@@ -1,3 +1,5 @@
+#include "authoring/Pictures.h"
+#include "authoring/Shapes.h"
 #include "core/CKClass.h"
 #include "render/CMaterial.h"
 #include "render/CParticleGeometry.h"
@@ -6,8 +8,6 @@
 #include "render/CTextureDictionary.h"
 #include "render/HierarchyIo.h"
 #include "render/TankIo.h"
-#include "sample/Pictures.h"
-#include "sample/Shapes.h"
 #include "tests/support/ObjectFile.h"
 
 #include <gtest/gtest.h>

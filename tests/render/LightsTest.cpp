@@ -1,4 +1,4 @@
-#include "sample/Lights.h"
+#include "authoring/Lights.h"
 
 #include "core/CKTimer.h"
 #include "tests/render/SceneFixture.h"

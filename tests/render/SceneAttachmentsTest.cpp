@@ -1,6 +1,6 @@
 #include "core/CKClass.h"
-#include "core/CKHkBase.h"
 #include "core/CKTimer.h"
+#include "engine/CKHkBase.h"
 #include "platform/gfx/Camera.h"
 #include "render/CKGraphic.h"
 #include "render/CLightComponent.h"

@@ -2,16 +2,16 @@
 
 // A level that a test drafts and then sees through its file. The camera stands at the origin and looks along z.
 
+#include "authoring/CKLevelDraft.h"
+#include "authoring/Shapes.h"
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
-#include "core/CKLevelDraft.h"
-#include "core/CKLoadingManager.h"
+#include "engine/CKLoadingManager.h"
 #include "render/CGeometry.h"
 #include "render/CKGraphic.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "render/CViewManager.h"
-#include "sample/Shapes.h"
 #include "tests/support/EngineBox.h"
 
 #include <gtest/gtest.h>

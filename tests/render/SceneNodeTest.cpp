@@ -1,6 +1,6 @@
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
-#include "core/app/CKAppConfig.h"
+#include "engine/app/CKAppConfig.h"
 #include "platform/gfx/Camera.h"
 #include "render/CGeometry.h"
 #include "render/CKDynBSphereProjectile.h"

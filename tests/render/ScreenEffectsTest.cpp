@@ -1,3 +1,4 @@
+#include "authoring/Shapes.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
 #include "platform/gfx/Device.h"
@@ -13,7 +14,6 @@
 #include "render/CSGMovable.h"
 #include "render/CSurfaceParticles.h"
 #include "render/CViewManager.h"
-#include "sample/Shapes.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/ObjectFile.h"
 

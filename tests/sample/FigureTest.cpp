@@ -1,7 +1,7 @@
 #include "sample/figures/Figure.h"
 
 #include "core/CKFileManager.h"
-#include "core/CKLoadingManager.h"
+#include "engine/CKLoadingManager.h"
 #include "platform/gfx/Skinning.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CSGRootNode.h"

@@ -1,15 +1,15 @@
-// Scenery of every kind in sectors that come and go, made the way sample/World.h tells.
+// Scenery of every kind in sectors that come and go, made the way authoring/World.h tells.
 
+#include "authoring/GroundMap.h"
+#include "authoring/Lights.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKFileManager.h"
-#include "core/CKLevel.h"
-#include "core/CKLoadingManager.h"
+#include "engine/CKLevel.h"
+#include "engine/CKLoadingManager.h"
 #include "render/CAnimatedClone.h"
 #include "render/CSGRootNode.h"
 #include "render/CSpawnNode.h"
 #include "render/CViewManager.h"
-#include "sample/GroundMap.h"
-#include "sample/Lights.h"
 #include "sample/props/Festival.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/ToyScenery.h"

@@ -95,7 +95,7 @@ TEST_F(CKEventListTest, TheServiceStoresHowManyThereAre)
     aui32Body[3] = 0xFFFFFFFF; // a damaged number costs no memory
     std::memcpy(file.m_aBytes.data(), aui32Body, sizeof(aui32Body));
     EXPECT_TRUE(file.Read());
-    Pages().SetSrvTrigger(&m_Service);
+    Pages().m_pSrvTrigger = &m_Service;
 }
 
 TEST(CKCallbackDescriptor, CallsTheObjectsOperations)

@@ -2,10 +2,10 @@
 
 #include "audio/CKAudioDevice.h"
 #include "core/CKClass.h"
-#include "core/CKGameLoop.h"
-#include "core/CKLoadingManager.h"
 #include "core/CKThread.h"
-#include "core/app/CKMainWindow.h"
+#include "engine/CKGameLoop.h"
+#include "engine/CKLoadingManager.h"
+#include "engine/app/CKMainWindow.h"
 #include "platform/Desktop.h"
 #include "platform/gfx/Device.h"
 
@@ -42,7 +42,7 @@ EngineBox::~EngineBox()
 {
     DestroyMainWindow(m_Config);
     StopEngine();
-    Pages().SetAppConfig(m_pProgramConfig);
+    Pages().m_pAppConfig = m_pProgramConfig;
     unsetenv("GAME_DOCUMENTS");
 }
 
@@ -58,9 +58,9 @@ void EngineBox::StartEngine(CKFullClassId a_GameManager)
 {
     InitMainThread();
     m_pGameLoop = CreateObject<CKGameLoop>();
-    Pages().SetGameLoop(m_pGameLoop);
+    Pages().m_pGameLoop = m_pGameLoop;
     EXPECT_EQ(m_pGameLoop->Init(m_Config), 1);
-    Pages().SetLocManager(&m_Texts);
+    Pages().m_pLocManager = &m_Texts;
     if (auto* pGameManager = static_cast<CKGameManagerBase*>(CreateObjectById(a_GameManager)))
     {
         pGameManager->Init();
@@ -78,8 +78,8 @@ void EngineBox::StopEngine()
     }
     m_pGameLoop->Shutdown();
     DestroyObject(m_pGameLoop);
-    Pages().SetGameLoop(nullptr);
-    Pages().SetLocManager(nullptr);
+    Pages().m_pGameLoop = nullptr;
+    Pages().m_pLocManager = nullptr;
     ShutdownMainThread();
 }
 

@@ -5,11 +5,11 @@
 // above them.
 
 #include "core/CKBaseObject.h"
-#include "core/CKGameManagerBase.h"
-#include "core/CKGameStructureBase.h"
-#include "core/CKPlayerBase.h"
-#include "core/CLocManager.h"
-#include "core/app/CKAppConfig.h"
+#include "engine/CKGameManagerBase.h"
+#include "engine/CKGameStructureBase.h"
+#include "engine/CKPlayerBase.h"
+#include "engine/CLocManager.h"
+#include "engine/app/CKAppConfig.h"
 #include "platform/TimeSource.h"
 #include "platform/Window.h"
 #include "platform/gfx/Image.h"

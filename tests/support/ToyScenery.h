@@ -2,11 +2,11 @@
 
 // A plain village for picture tests. Everything stands on a node of its own below the given one.
 
+#include "authoring/Pictures.h"
+#include "authoring/Scenery.h"
 #include "render/CSGBkgRootNode.h"
 #include "render/CTextureDictionary.h"
 #include "render/TextureIo.h"
-#include "sample/Pictures.h"
-#include "sample/Scenery.h"
 
 // Both sides of a picture.
 inline void AddTwoSided(ShapeBuilder& a_rShape, const std::array<CKVector3, 4>& a_avCorners,

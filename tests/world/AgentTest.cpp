@@ -1,9 +1,9 @@
 // Agents on their way: walkers that follow paths and keep out of each other's way.
 
+#include "authoring/GroundMap.h"
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
 #include "render/CNode.h"
-#include "sample/GroundMap.h"
 #include "showcase/CKHkShowWalker.h"
 #include "tests/world/PathBox.h"
 #include "world/CKSrvCollision.h"

@@ -1,5 +1,5 @@
+#include "authoring/GroundMap.h"
 #include "render/CSGMovable.h"
-#include "sample/GroundMap.h"
 #include "tests/support/ObjectFile.h"
 #include "world/CDynamicGround.h"
 #include "world/CKSrvCollision.h"

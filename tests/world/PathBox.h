@@ -2,7 +2,7 @@
 
 // A path graph to build on, with the services that agents ask.
 
-#include "sample/PathMap.h"
+#include "authoring/PathMap.h"
 #include "tests/support/EngineBox.h"
 #include "world/CKSrvAvoidance.h"
 
@@ -12,8 +12,8 @@ public:
     static constexpr CKPFPassability k_Agent = {
         CKPFPassability::k_Kinds | CKPFPassability::k_Moves | CKPFPassability::k_AvoidsBlocked, 0.4f};
 
-    PathBox() { Pages().SetSrvPathFinding(&m_rGraph); }
-    ~PathBox() { Pages().SetSrvPathFinding(m_pEnginesGraph); }
+    PathBox() { Pages().m_pSrvPathFinding = &m_rGraph; }
+    ~PathBox() { Pages().m_pSrvPathFinding = m_pEnginesGraph; }
 
     CKPFPosition Locate(const CKVector3& a_vPoint) const
     {

@@ -1,6 +1,6 @@
 #include "core/CKFileManager.h"
-#include "core/CKLoadingManager.h"
 #include "core/CKTimer.h"
+#include "engine/CKLoadingManager.h"
 #include "tests/support/ObjectFile.h"
 #include "tests/world/PathBox.h"
 
@@ -163,7 +163,7 @@ TEST_F(PathGraph, ComesAndGoesWithItsSectors)
     const TempFolder data("PathGraphTest");
     const CKWorldWriter::Objects apSector = {m_Map.Join(m_ui16Yard, shed), m_rGraph.GetNode(shed)};
     ASSERT_TRUE(CKWorldWriter(data.m_Path).WriteLevel(1, {{&m_rGraph}, {{4, apSector}}}));
-    Pages().SetSrvPathFinding(m_pEnginesGraph);
+    Pages().m_pSrvPathFinding = m_pEnginesGraph;
     Pages().m_pFileManager->SetDataRoot(data.m_Path.string());
     CKLoadingManager& rLoader = *Pages().m_pLoadingManager;
     ASSERT_EQ(rLoader.ImportKLevel(1), 1);

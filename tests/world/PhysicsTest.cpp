@@ -1,6 +1,6 @@
+#include "authoring/GroundMap.h"
 #include "core/CKTimer.h"
 #include "render/CNode.h"
-#include "sample/GroundMap.h"
 #include "tests/support/ObjectFile.h"
 #include "world/CDynamicGround.h"
 #include "world/CKPxBody.h"

@@ -1,8 +1,8 @@
 #include "showcase/GroundWalker.h"
 
+#include "authoring/GroundMap.h"
 #include "core/CKUtils.h"
 #include "render/CSGMovable.h"
-#include "sample/GroundMap.h"
 #include "world/CDynamicGround.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
+#include "authoring/GroundMap.h"
 #include "render/CSGMovable.h"
-#include "sample/GroundMap.h"
 #include "world/CKSrvCollision.h"
 
 #include <gtest/gtest.h>

@@ -4,12 +4,13 @@
 //     soak DATA change COUNT    changes the level so often, while sectors are being read and pads come and go
 
 #include "core/CKClock.h"
-#include "core/CKEngine.h"
-#include "core/CKGameManagerBase.h"
-#include "core/CKLevel.h"
+#include "core/CKCore.h"
 #include "core/CKYellowPages.h"
-#include "core/app/CKAppConfig.h"
-#include "core/app/CKMainWindow.h"
+#include "engine/CKEngine.h"
+#include "engine/CKGameManagerBase.h"
+#include "engine/CKLevel.h"
+#include "engine/app/CKAppConfig.h"
+#include "engine/app/CKMainWindow.h"
 #include "platform/Desktop.h"
 #include "tests/support/Hands.h"
 #include "tools/soak/Gauges.h"

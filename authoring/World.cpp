@@ -1,0 +1,215 @@
+#include "authoring/World.h"
+
+#include "engine/CKGameDataItemBase.h"
+#include "engine/CKLevel.h"
+#include "engine/CKPlayerBase.h"
+#include "game/CKQ4GameState.h"
+#include "platform/File.h"
+#include "platform/audio/StreamFile.h"
+#include "render/CKGraphic.h"
+#include "render/CTextureDictionary.h"
+#include "render/TextureIo.h"
+#include "render/WIN32_CKVideo.h"
+
+#include <algorithm>
+#include <cstdio>
+
+SampleLevel::SampleLevel(i32 a_i32Number, CKQ4GameLevel* a_pEntry)
+    : m_i32Number(a_i32Number)
+    , m_pEntry(a_pEntry)
+    , m_pGameManager(New<CKQ4GameManager>())
+    , m_pGameStructure(New<CKQ4GameStructure>())
+    , m_pActors(NewGroup<CKGrpStorage>())
+{
+    m_pLevel->m_Uid = a_pEntry->m_LevelUid;
+    m_Contents.m_apObjects.insert(m_Contents.m_apObjects.end(), {a_pEntry, m_pGameManager, m_pGameStructure});
+}
+
+void SampleLevel::SettleActors()
+{
+    for (CKHkBase* pActor : m_pActors->GetMemberList())
+        if (pActor->m_pNode)
+            pActor->m_ui32Sector = u32(std::max(pActor->m_pNode->GetSectorNumber(), 0));
+}
+
+gfx::Ref<gfx::Texture> SampleLevel::AddTexture(const char* a_szName, const gfx::Image& a_rImage)
+{
+    gfx::Ref<gfx::Texture>& rpTexture = m_Textures[a_szName];
+    if (!rpTexture)
+    {
+        New<CTextureDictionary>()->AddTexture(a_szName, a_rImage); // one each, so that each finds its own file
+        rpTexture = FindTextureByName(a_szName);
+    }
+    return rpTexture;
+}
+
+World::World(std::filesystem::path a_Folder, Detail a_eDetail) : m_Folder(std::move(a_Folder)), m_eDetail(a_eDetail)
+{
+    m_GameManager.Init();
+    m_Texts.m_i32LanguageCodes.assign(std::begin(k_ai32LanguageCodes), std::end(k_ai32LanguageCodes));
+    m_apGameObjects = {&m_GameManager, m_GameManager.m_pGameStructure, &m_Texts, &m_Films};
+    for (CKPlayerBase* pPlayer : m_GameManager.m_apPlayers)
+    {
+        pPlayer->m_pProfileData = NewGameData<CKQ4GameState>("Profile");
+        pPlayer->m_pProfileData->m_pOwner = m_GameManager.m_pGameStructure;
+    }
+}
+
+World::~World()
+{
+    m_Levels.clear();
+    for (; !m_apOwned.empty(); m_apOwned.pop_back())
+        DestroyObject(m_apOwned.back());
+    m_GameManager.Shutdown();
+}
+
+CKStdText* World::AddText(const Words& a_raWords)
+{
+    CKStdText* pText = New<CKStdText>();
+    AddText(pText, a_raWords);
+    m_Texts.m_Texts.push_back(pText);
+    return pText;
+}
+
+void World::AddProgramText(u32 a_ui32Id, const Words& a_raWords)
+{
+    CKTrcText* pText = New<CKTrcText>();
+    AddText(pText, a_raWords);
+    m_Texts.m_TextMap[a_ui32Id] = pText;
+}
+
+CKVideoPlayerBase* World::AddFilm(const char* a_szFileName, video::FilmDraft a_Draft)
+{
+    auto* pPlayer = New<WIN32_CKVideo>();
+    pPlayer->m_sFileName = a_szFileName;
+    pPlayer->m_ui32Flags = CKVideoPlayerBase::k_KeepAspect;
+    pPlayer->m_fAspectRatio = f32(a_Draft.m_i32Height) / f32(a_Draft.m_i32Width);
+    m_Films.m_apPlayList.push_back(pPlayer);
+    m_aFilmFiles.emplace_back(a_szFileName, std::move(a_Draft));
+    return pPlayer;
+}
+
+SampleLevel& World::AddLevel(i32 a_i32Number, const char* a_szName)
+{
+    constexpr u32 k_ui32SampleLevel = 0x4C564C;
+    auto* pEntry = NewGameData<CKQ4GameLevel>(a_szName);
+    pEntry->m_i32LevelNumber = a_i32Number;
+    pEntry->m_LevelUid = {static_cast<u32>(a_i32Number), 0, 0, k_ui32SampleLevel};
+    pEntry->m_pOwner = m_GameManager.m_pGameStructure;
+    m_GameManager.m_pGameStructure->m_Levels.push_back(pEntry);
+    return m_Levels.emplace_back(a_i32Number, pEntry);
+}
+
+SampleLevel& World::GetLevel(i32 a_i32Number)
+{
+    return *std::ranges::find(m_Levels, a_i32Number, &SampleLevel::m_i32Number);
+}
+
+CKQ4GameSpawnPoint* World::AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, const char* a_szName)
+{
+    auto* pSpawnPoint = NewGameData<CKQ4GameSpawnPoint>(a_szName);
+    pSpawnPoint->m_pOwner = a_rLevel.m_pEntry;
+    pSpawnPoint->m_i32Sector = a_i32Sector;
+    a_rLevel.m_pEntry->m_SpawnPoints.push_back(pSpawnPoint);
+    a_rLevel.m_Contents.m_apObjects.push_back(pSpawnPoint);
+
+    CKGameStructureBase& rStructure = *m_GameManager.m_pGameStructure;
+    auto* pState = NewGameData<CKQ4GameState>(a_szName);
+    pState->m_pOwner = &rStructure;
+    pState->m_pSpawnPoint = pSpawnPoint;
+    rStructure.m_GameStates.push_back(pState);
+    if (!rStructure.m_pDefaultGameState)
+        rStructure.m_pDefaultGameState = pState;
+    return pSpawnPoint;
+}
+
+void World::SetLanguage(std::size_t a_Language)
+{
+    for (auto& [pText, aWords] : m_aWords)
+        pText->m_sText = aWords[a_Language];
+}
+
+// A state remembers only what it lists.
+void World::ListProgress(CKGameState& a_rState) const
+{
+    for (CKGameLevel* pLevel : m_GameManager.m_pGameStructure->m_Levels)
+    {
+        a_rState.m_aLists[CKGameState::k_Levels].push_back({pLevel});
+        for (CKGameDataItemBase* pItem : pLevel->m_Items)
+            a_rState.m_aLists[CKGameState::k_Items].push_back({pItem});
+    }
+}
+
+bool World::Write()
+{
+    for (CKGameState* pState : m_GameManager.m_pGameStructure->m_GameStates)
+        ListProgress(*pState);
+    for (CKPlayerBase* pPlayer : m_GameManager.m_apPlayers)
+        ListProgress(*pPlayer->m_pProfileData);
+
+    CKWorldWriter writer(m_Folder);
+    bool bGood = writer.WriteGame(CKQ4GameManager::k_FullClassId, m_apGameObjects);
+    for (SampleLevel& rLevel : m_Levels)
+    {
+        rLevel.SettleActors();
+        // They store something of every level that is left.
+        CKWorldWriter::Objects& rapObjects = rLevel.m_Contents.m_apObjects;
+        rapObjects.insert(rapObjects.end(), m_GameManager.m_apPlayers.begin(), m_GameManager.m_apPlayers.end());
+        bGood = rLevel.Write(writer, rLevel.m_i32Number) && bGood;
+    }
+    for (u32 i = 0; i < std::size(k_ai32LanguageCodes); ++i)
+    {
+        SetLanguage(i);
+        bGood = writer.WriteTexts(i, {&m_Texts}) && bGood;
+        for (const SampleLevel& rLevel : m_Levels)
+            bGood = writer.WriteTexts(i, rLevel.m_i32Number, {rLevel.m_pGraphic}) && bGood;
+    }
+    return WriteStreams() && bGood;
+}
+
+void World::AddStream(std::string a_sFileName, audio::Wave a_Wave)
+{
+    m_aStreamFiles.emplace_back(std::move(a_sFileName), std::move(a_Wave));
+}
+
+bool World::WriteStreams() const
+{
+    for (const auto& [sName, wave] : m_aStreamFiles)
+        if (!audio::StreamFile::Write(platform::ResolveName(m_Folder.string(), sName), wave.m_ui32Rate,
+                                      u16(wave.m_ui32Channels), {&wave.m_aSamples, 1}))
+            return false;
+    return true;
+}
+
+bool World::WriteFilms() const
+{
+    for (const auto& [sName, draft] : m_aFilmFiles)
+        if (!video::WriteFilm(platform::ResolveName(m_Folder.string(), sName), draft))
+        {
+            std::fprintf(stderr, "the film %s can't be written\n", sName.c_str());
+            return false;
+        }
+    return true;
+}
+
+namespace
+{
+using Topics = std::multimap<Topic::Order, Topic::Function>;
+
+Topics& GetTopics()
+{
+    static Topics s_Topics;
+    return s_Topics;
+}
+} // namespace
+
+Topic::Topic(Order a_eOrder, Function a_pAdd)
+{
+    GetTopics().emplace(a_eOrder, a_pAdd);
+}
+
+void Topic::AddAll(World& a_rWorld)
+{
+    for (const auto& [eOrder, pAdd] : GetTopics())
+        pAdd(a_rWorld);
+}

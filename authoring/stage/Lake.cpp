@@ -1,0 +1,96 @@
+#include "authoring/stage/Lake.h"
+
+#include "authoring/Pictures.h"
+#include "authoring/World.h"
+#include "authoring/stage/Daylight.h"
+#include "render/CSGRootNode.h"
+
+namespace
+{
+constexpr i32 k_i32Size = 256;
+constexpr f32 k_fRippleSize = 11.0f; // of their texture
+
+// Long across the view from the shore, from 0 to 1.
+f32 GetRipple(i32 x, i32 y)
+{
+    const i32 swayed = (y * 4 + i32(40.0f * GetNoise(x, y, 32, k_i32Size))) % k_i32Size;
+    return 0.6f * GetNoise(x, swayed, 32, k_i32Size) + 0.4f * GetNoise(x, y * 3 % k_i32Size, 8, k_i32Size);
+}
+
+// Finest near the festival's shore. The function gives each point of it a colour.
+template <class Function>
+Model::Part MakeSurface(const Land& a_rLand, Function a_Colour)
+{
+    constexpr u32 k_ui32Columns = 56, k_ui32Rows = 40;
+    const auto getVertex = [&](u32 a_ui32Column, u32 a_ui32Row)
+    {
+        const f32 across = f32(a_ui32Column) - k_ui32Columns / 2, out = f32(a_ui32Row);
+        const f32 x = across * (1.4f + 0.1f * std::abs(across)), z = 8.0f + out * (0.7f + 0.11f * out);
+        Model::Vertex vertex = {GetValley(k_Lakeside).ToWorld({x, Land::k_fWaterLevel, z}),
+                                k_vUpwards,
+                                {x / k_fRippleSize, z / k_fRippleSize},
+                                {}};
+        a_Colour(vertex, Land::k_fWaterLevel - a_rLand.GetHeight(vertex.m_vPoint));
+        return vertex;
+    };
+    return Model::Part::MakeLattice(k_ui32Columns, k_ui32Rows, getVertex);
+}
+
+// 1 on the line from the shore to the sun.
+f32 GetSunwardness(const CKVector3& a_vPoint)
+{
+    const CKVector3 vShore = GetValley(k_Lakeside).At(-14, 2).m_vPoint;
+    return std::max(DotVector3(GetUnit(a_vPoint - vShore), GetUnit(FlattenXZ(Daylight::k_vToSun))), 0.0f);
+}
+
+void ColourWater(Model::Vertex& a_rVertex, f32 a_fDepth)
+{
+    const f32 far = Ease(10.0f, 130.0f, DistanceXZ(a_rVertex.m_vPoint, GetValley(k_Lakeside).m_vPoint));
+    Tint tint = MixVector3(Rgb(0x78D8C8), Rgb(0x3890BC), Ease(0.2f, 2.6f, a_fDepth));
+    tint = MixVector3(tint, Rgb(0xA8CCE4), far); // it mirrors more and more of the sky
+    a_rVertex.m_Tint =
+        MixVector3(tint, Rgb(0xFFE0A8), 0.75f * far * std::pow(GetSunwardness(a_rVertex.m_vPoint), 14.0f));
+    a_rVertex.m_fAlpha = 0.35f + 0.65f * Ease(-0.1f, 1.6f, a_fDepth);
+}
+
+void ColourGlitter(Model::Vertex& a_rVertex, f32 a_fDepth)
+{
+    const f32 strength = 0.22f + 0.78f * std::pow(GetSunwardness(a_rVertex.m_vPoint), 16.0f);
+    a_rVertex.m_Tint = Rgb(0xFFE8B0) * (strength * Ease(0.0f, 0.6f, a_fDepth));
+}
+
+// Its texture lies on it twice, and the two drift through each other.
+CGeometry* AddSurface(SampleLevel& a_rLevel, const Model::Part& a_rSurface, const gfx::Ref<gfx::Texture>& a_pTexture)
+{
+    const gfx::Ref<gfx::Mesh> pMesh = a_rSurface.MakeMesh(a_pTexture);
+    pMesh->m_aParts[0].m_pMaterial->m_pTexture2 = a_pTexture;
+    Scenery& rScenery = a_rLevel.m_Scenery;
+    CGeometry* pGeometry = rScenery.AddGeometry(*rScenery.AddNode(*a_rLevel.m_pSceneRoot, {}), pMesh);
+    CMaterial& rMaterial = *rScenery.AddMaterial(*pGeometry);
+    rMaterial.SetKind(CMaterial::Kind::DualUvTransform);
+    rMaterial.m_ui32Flags |= CMaterial::k_Animated | CMaterial::k_Alpha | CMaterial::k_Blending;
+    for (u32 i = 0; i < CMaterial::k_ui32LayerCount; ++i)
+    {
+        rMaterial.SetLayerMode(i, CTextureLayer::Mode::Sheet, CTextureLayer::k_MovesU | CTextureLayer::k_MovesV);
+        rMaterial.m_aLayers[i].m_fCellScale = i == 0 ? 1.0f : 0.37f;
+        rMaterial.m_aLayers[i].m_aAxes[0].m_fSpeed = i == 0 ? 0.012f : -0.008f;
+        rMaterial.m_aLayers[i].m_aAxes[1].m_fSpeed = i == 0 ? 0.03f : -0.006f;
+    }
+    pGeometry->ComputeRenderList();
+    return pGeometry;
+}
+} // namespace
+
+void AddLake(SampleLevel& a_rLevel, const Land& a_rLand)
+{
+    const auto paintRipples = [](i32 x, i32 y) { return Shade({}, 0.84f + 0.2f * GetRipple(x, y)); };
+    const auto paintGlitter = [](i32 x, i32 y) { return Shade({}, Ease(0.48f, 0.66f, GetRipple(x, y))); };
+    AddSurface(a_rLevel, MakeSurface(a_rLand, ColourWater),
+               a_rLevel.AddTexture("ripples", Paint(k_i32Size, paintRipples)))
+        ->SetFixedSortKey(1);
+    CGeometry* pGlitter = AddSurface(a_rLevel, MakeSurface(a_rLand, ColourGlitter),
+                                     a_rLevel.AddTexture("glitter", Paint(k_i32Size, paintGlitter)));
+    pGlitter->SetDrawMode(CDrawMode::Additive);
+    pGlitter->SetFlags(CGeometry::k_Fog, false);
+    pGlitter->SetFixedSortKey(0);
+}

@@ -1,0 +1,218 @@
+#include "authoring/stage/Stage.h"
+
+#include "authoring/stage/Lake.h"
+#include "authoring/stage/Sky.h"
+#include "authoring/stage/Solids.h"
+#include "engine/CKLevel.h"
+#include "render/CSGRootNode.h"
+
+namespace
+{
+// How far along the road from a pass, and how large. The second one catches an eye that has swung wide of the first.
+constexpr std::pair<f32, f32> k_aAirlocks[] = {{8.0f, 5.0f}, {17.0f, 8.0f}};
+constexpr f32 k_fLoadedFromPass = 7.0f; // by then the eye has been in an airlock for about a second
+constexpr f32 k_fEyeHeight = 3.8f;
+} // namespace
+
+Stage::Stage(SampleLevel& a_rLevel, World::Detail a_eDetail)
+    : m_rLevel(a_rLevel), m_bFine(a_eDetail == World::Detail::Fine)
+{
+    AddStuffTextures(a_rLevel);
+    for (CKSector*& rpSector : m_apSectors)
+        rpSector = a_rLevel.NewSector();
+    for (u32 i = 0; i < k_ValleyCount; ++i)
+        AddAirlocks(Valley(i));
+    FindLookouts();
+}
+
+// Behind either pass, and the whole floor for whoever doesn't come by the road.
+void Stage::AddAirlocks(Valley a_eValley)
+{
+    const Road& rRoad = m_Land.m_Road;
+    const f32 entry = rRoad.GetPass(Valley((a_eValley + k_ValleyCount - 1) % k_ValleyCount));
+    std::vector<CKSphere> aPlaces = {{GetValley(a_eValley).m_vPoint, 23.0f}};
+    for (const auto& [distance, radius] : k_aAirlocks)
+        for (f32 along : {entry + distance, rRoad.GetPass(a_eValley) - distance})
+            aPlaces.push_back({rRoad.At(along).m_vPoint, radius});
+    for (const CKSphere& rPlace : aPlaces)
+    {
+        CKBox box;
+        SetBoxFromCentre(box, rPlace.centre, {rPlace.radius, 100.0f, rPlace.radius});
+        m_rLevel.AddAirlock(*m_apSectors[a_eValley], box);
+    }
+}
+
+void Stage::FindLookouts()
+{
+    const Road& rRoad = m_Land.m_Road;
+    const auto add = [&](const Place& a_rPlace)
+    {
+        const CKVector3 vEye = m_Land.Drop(a_rPlace.m_vPoint) + k_vUpwards * k_fEyeHeight;
+        bool bInPass = false;
+        for (u32 i = 0; i < k_ValleyCount; ++i)
+            bInPass |= IsWithinDistanceXZ(vEye, rRoad.At(rRoad.GetPass(Valley(i))).m_vPoint, k_fLoadedFromPass);
+        for (u32 i = 0; i < k_ValleyCount; ++i)
+            if (bInPass || FindValley(vEye) != i)
+                m_aavLookouts[i].push_back(vEye);
+    };
+    for (f32 along = 0.0f; along < rRoad.GetLength(); along += 3.5f)
+        add(rRoad.Beside(along, 1.0f));
+    for (u32 i = 0; i < k_ValleyCount; ++i)
+        for (f32 turn = 0.0f; turn < 360.0f; turn += 30.0f)
+            add(GetValley(Valley(i)).Around(turn, 26.0f));
+}
+
+i32 Stage::ChooseSector(const CKVector3& a_vTop)
+{
+    constexpr CKVector3 k_vBlock = {3.0f, 1.0f, 3.0f}; // all in one of them get the same answer
+    if (LengthVector3(a_vTop) > Land::k_fFineReach)
+        return 0;
+    const CKVector3 vBlock = {std::round(a_vTop.x / k_vBlock.x), std::ceil(a_vTop.y),
+                              std::round(a_vTop.z / k_vBlock.z)};
+    const CKVector3 vPoint = Filter(vBlock, k_vBlock);
+    const Valley eValley = FindValley(vPoint);
+    const auto [it, bNew] = m_BlocksInSight.try_emplace({i32(vBlock.x), i32(vBlock.y), i32(vBlock.z)});
+    if (bNew)
+        it->second = std::ranges::any_of(m_aavLookouts[eValley],
+                                         [&](const CKVector3& a_vEye) { return m_Land.IsInSight(a_vEye, vPoint); });
+    return it->second ? 0 : GetSectorNumber(eValley);
+}
+
+CSGBranch& Stage::GetRoot(i32 a_i32Sector) const
+{
+    return *m_rLevel.m_pLevel->GetSector(a_i32Sector)->m_pSceneRoot;
+}
+
+CSGBranch& Stage::GetRoot(const CKVector3& a_vTop)
+{
+    return GetRoot(ChooseSector(a_vTop));
+}
+
+Place Stage::Put(const Model& a_rModel, const Place& a_rPlace, f32 a_fScale)
+{
+    const Place place = m_Land.Drop(a_rPlace);
+    Model placed;
+    placed.Add(a_rModel, place.GetMatrix(a_fScale));
+    Put(std::move(placed));
+    return place;
+}
+
+void Stage::Put(Model a_Model)
+{
+    constexpr std::size_t k_MostVertices = 65536;
+    const CKBox bounds = a_Model.GetBounds();
+    const CKVector3 vTop = FlattenXZ(bounds.maximum + bounds.minimum) * 0.5f + k_vUpwards * bounds.maximum.y;
+    const i32 sector = ChooseSector(vTop);
+    const auto getSquare = [](f32 a_fMetres) { return i32(Land::ToLattice(a_fMetres) / 24.0f); };
+    for (const auto& [eStuff, rPart] : a_Model.m_Parts)
+    {
+        std::vector<Model::Part>& raBatches = m_Batches[{sector, getSquare(vTop.x), getSquare(vTop.z), eStuff}];
+        if (raBatches.empty() || raBatches.back().m_aVertices.size() + rPart.m_aVertices.size() > k_MostVertices)
+            raBatches.emplace_back();
+        raBatches.back().Append(rPart);
+    }
+    for (Model::Solid& rSolid : a_Model.m_aSolids)
+        if (LengthVector3(vTop) < Land::k_fFineReach)
+            m_aSolids.push_back(std::move(rSolid));
+    m_avChimneys.insert(m_avChimneys.end(), a_Model.m_avChimneys.begin(), a_Model.m_avChimneys.end());
+}
+
+void Stage::Adopt(CNode& a_rNode, f32 a_fRadius, f32 a_fHeight)
+{
+    Model outline;
+    outline.AddSolidPost(a_rNode.GetPosition(), a_fRadius, a_fHeight);
+    m_aSolids.push_back(outline.m_aSolids.front());
+    m_apAdopted.push_back(&a_rNode);
+}
+
+CNode* Stage::AddMovable(Model a_Model, CSGBranch& a_rParent, const Place& a_rPlace)
+{
+    CNode* pNode = m_rLevel.m_Scenery.AddNode(a_rParent, a_rPlace.m_vPoint, a_rPlace.m_fHeading);
+    for (auto& [eStuff, rPart] : a_Model.m_Parts)
+    {
+        Daylight().Illuminate(rPart, a_rPlace.GetMatrix());
+        AddGeometry(*pNode, eStuff, rPart);
+    }
+    return pNode;
+}
+
+bool Stage::IsFree(const CKVector3& a_vPoint, f32 a_fRadius) const
+{
+    constexpr f32 k_fBeach = 0.5f;
+    constexpr f32 k_fLargestSolid = 16.0f;
+    const auto isInTheWay = [&](const Model::Solid& r)
+    { return IsWithinDistanceXZ(r.m_avOutline[0], a_vPoint, k_fLargestSolid) && r.Contains(a_vPoint, a_fRadius); };
+    return m_Land.GetHeight(a_vPoint) > Land::k_fWaterLevel + k_fBeach && m_Ground.IsBare(a_vPoint, a_fRadius) &&
+           std::ranges::none_of(m_aSolids, isInTheWay);
+}
+
+void Stage::AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Model::Part& a_rPart)
+{
+    CGeometry* pGeometry = m_rLevel.m_Scenery.AddGeometry(a_rNode, a_rPart.MakeMesh(GetTexture(a_eStuff)));
+    if (IsCutOut(a_eStuff))
+        m_rLevel.m_Scenery.AddMaterial(*pGeometry)->m_ui32Flags |= CMaterial::k_Alpha;
+}
+
+// For each of the node's meshes that has its light painted on, and the same as a part in the world.
+template <class Function>
+static void ForPaintedMeshes(CNode& a_rNode, Function a_Function)
+{
+    for (CGeometry* pGeometry = a_rNode.m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
+        if (gfx::Mesh* pMesh = pGeometry->GetRenderGeometry(); pMesh && pMesh->m_ui32Flags & gfx::Mesh::k_Prelit)
+        {
+            const CKMatrix& rToWorld = a_rNode.m_Frame.m_Modelling;
+            Model::Part part;
+            for (std::size_t i = 0; i < pMesh->m_aPositions.size(); ++i)
+                part.m_aVertices.push_back({TransformPoint(rToWorld, pMesh->m_aPositions[i]),
+                                            TransformVector(rToWorld, pMesh->m_aNormals[i]),
+                                            {},
+                                            {}});
+            part.m_aui32Indices.assign(pMesh->m_aParts[0].m_aIndices.begin(), pMesh->m_aParts[0].m_aIndices.end());
+            a_Function(*pMesh, part);
+        }
+}
+
+void Stage::CastShadows()
+{
+    m_Daylight.PrepareShadows(Land::k_fFineReach + 15.0f);
+    m_Daylight.AddShadowOfLand(m_Ground.MakeTile(0, 0, Land::k_ui32Cells));
+    for (const auto& [key, aBatches] : m_Batches)
+        for (const Model::Part& rBatch : aBatches)
+            if (!IsCutOut(std::get<Stuff>(key)))
+                m_Daylight.AddShadowOf(rBatch);
+    for (CNode* pNode : m_apAdopted)
+        ForPaintedMeshes(*pNode, [&](gfx::Mesh&, const Model::Part& a_rPart) { m_Daylight.AddShadowOf(a_rPart); });
+}
+
+void Stage::Light(CNode& a_rNode) const
+{
+    constexpr Tint k_Sandstone = Rgb(0xD8D0C4);
+    ForPaintedMeshes(a_rNode,
+                     [&](gfx::Mesh& a_rMesh, const Model::Part& a_rPart)
+                     {
+                         a_rMesh.m_aColours.clear();
+                         for (const Model::Vertex& r : a_rPart.m_aVertices)
+                             a_rMesh.m_aColours.push_back(
+                                 ToColour(m_Daylight.Illuminate(k_Sandstone, r.m_vPoint, r.m_vNormal)));
+                     });
+}
+
+void Stage::Build()
+{
+    if (m_bFine)
+        CastShadows();
+    m_Ground.Build(m_rLevel, m_Daylight, m_bFine ? 8 : 1);
+    for (auto& [key, aBatches] : m_Batches)
+        for (Model::Part& rBatch : aBatches)
+        {
+            const Stuff eStuff = std::get<Stuff>(key);
+            if (eStuff != Stuff::Glow)
+                m_Daylight.Illuminate(rBatch);
+            AddGeometry(*m_rLevel.m_Scenery.AddNode(GetRoot(std::get<0>(key)), {}), eStuff, rBatch);
+        }
+    for (CNode* pNode : m_apAdopted)
+        Light(*pNode);
+    AddLake(m_rLevel, m_Land);
+    AddSky(m_rLevel, m_bFine ? 8 : 1);
+    AddCollision(m_rLevel, m_Land, m_Ground, m_aSolids);
+}

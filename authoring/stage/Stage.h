@@ -1,0 +1,53 @@
+#pragma once
+
+// Takes the models of a level and makes everything else of them: meshes with light and shadow painted on, walls, and
+// the content of the sectors.
+//
+// Each valley is a sector, and the sectors change in the passes. A thing goes into its valley's sector only if the land
+// hides it from wherever that sector may be missing; so nothing is seen to come or go.
+
+#include "authoring/World.h"
+#include "authoring/stage/Ground.h"
+
+class Stage
+{
+public:
+    Stage(SampleLevel& a_rLevel, World::Detail a_eDetail);
+
+    // The place is dropped onto the land first. Answers where it came to lie.
+    Place Put(const Model& a_rModel, const Place& a_rPlace, f32 a_fScale = 1.0f);
+    void Put(Model a_Model); // it is where it belongs already
+    // Meshes that were built without the stage cast shadows and get its light. The node hangs from a root.
+    void Adopt(CNode& a_rNode, f32 a_fRadius, f32 a_fHeight);
+    CNode* AddMovable(Model a_Model, CSGBranch& a_rParent, const Place& a_rPlace); // lit as it stands, in the open
+
+    bool IsFree(const CKVector3& a_vPoint, f32 a_fRadius) const; // dry, and nothing is there
+    CSGBranch& GetRoot(const CKVector3& a_vTop);                 // for something that reaches up to this point
+    i32 GetSectorNumber(Valley a_eValley) const { return m_apSectors[a_eValley]->m_ui16Index; }
+
+    void Build(); // when everything has been put
+
+    SampleLevel& m_rLevel;
+    const Land m_Land;
+    Ground m_Ground{m_Land};
+    std::vector<Model::Solid> m_aSolids;
+    std::vector<CKVector3> m_avChimneys; // of all that has been put
+
+private:
+    void AddAirlocks(Valley a_eValley);
+    void FindLookouts();
+    i32 ChooseSector(const CKVector3& a_vTop);
+    CSGBranch& GetRoot(i32 a_i32Sector) const;
+    void CastShadows();
+    void Light(CNode& a_rNode) const;
+    void AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Model::Part& a_rPart);
+
+    const bool m_bFine;
+    Daylight m_Daylight;
+    std::array<CKSector*, k_ValleyCount> m_apSectors = {};
+    std::array<std::vector<CKVector3>, k_ValleyCount> m_aavLookouts; // where the eye may be while the valley is away
+    std::map<std::array<i32, 3>, bool> m_BlocksInSight;
+    // What is drawn in one go, by sector, square of the land and stuff.
+    std::map<std::tuple<i32, i32, i32, Stuff>, std::vector<Model::Part>> m_Batches;
+    std::vector<CNode*> m_apAdopted;
+};

@@ -1,9 +1,0 @@
-#pragma once
-
-// Water wherever the land is low enough, with the sun's glitter on it.
-
-#include "sample/stage/Land.h"
-
-class SampleLevel;
-
-void AddLake(SampleLevel& a_rLevel, const Land& a_rLand);

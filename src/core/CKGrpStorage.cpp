@@ -1,5 +1,0 @@
-#include "core/CKGrpStorage.h"
-
-#include "core/CKClass.h"
-
-static const CKClassDescriptor<CKGrpStorage> s_Descriptor;

@@ -1,0 +1,90 @@
+#include "engine/CKEngine.h"
+
+#include "core/CKBlockPool.h"
+#include "core/CKClass.h"
+#include "core/CKCore.h"
+#include "core/CKThread.h"
+#include "engine/CKCoreManager.h"
+#include "engine/CKGameLoop.h"
+#include "engine/CKGameManagerBase.h"
+#include "engine/CKLoadingManager.h"
+#include "engine/CLocManager.h"
+#include "engine/app/CKAppConfig.h"
+#include "platform/gfx/Device.h"
+
+#include <cstdio>
+#include <memory>
+
+namespace
+{
+
+// These two are always there, like the core itself.
+const std::unique_ptr<CKCoreManager> s_pCoreManager = []
+{
+    InitCore();
+    Pages().m_pAppConfig = &GetAppConfig();
+    auto pCoreManager = std::make_unique<CKCoreManager>();
+    Pages().m_pCoreManager = pCoreManager.get();
+    return pCoreManager;
+}();
+
+constinit bool s_bEngineStarted = false;
+
+} // namespace
+
+i32 InitEngine(CKAppConfig& a_rConfig)
+{
+    InitMainThread();
+    Pages().m_pGameLoop = CreateObject<CKGameLoop>();
+    if (!GetGameLoop()) // the heap has said why
+        return 0;
+    const i32 result = GetGameLoop()->Init(a_rConfig);
+    if (result != 1)
+    {
+        if (result != CKGameLoop::k_i32RendererFailed) // which has a message box
+            std::fputs("A part of the engine can't start.\n", stderr);
+        return result;
+    }
+    Pages().m_pLocManager = CreateObject<CLocManager>();
+    if (!Pages().m_pLocManager || Pages().m_pLoadingManager->LoadGameFile() != 1) // the loader says why, too
+        return 0;
+    gfx::CompilePrograms();
+    s_bEngineStarted = true;
+    Pages().m_pGameManager->StartGame();
+    GetGameLoop()->SetActive(true);
+    return 1;
+}
+
+bool IsEngineStarted()
+{
+    return s_bEngineStarted;
+}
+
+bool TickEngine()
+{
+    return GetGameLoop()->RunFrame();
+}
+
+void ShutdownEngine()
+{
+    s_bEngineStarted = false;
+    if (CKLoadingManager* const pLoadingManager = Pages().m_pLoadingManager)
+    {
+        pLoadingManager->UnloadAll();
+        pLoadingManager->FreeGameObjects();
+    }
+    if (GetGameLoop())
+        GetGameLoop()->Shutdown();
+    DestroyObject(GetGameLoop());
+    Pages().m_pGameLoop = nullptr;
+    DestroyObject(Pages().m_pLocManager);
+    Pages().m_pLocManager = nullptr;
+    Pages().m_pCoreManager->FreeUidTable();
+    ShutdownMainThread();
+    FreeBlockPools();
+}
+
+CKGameLoop* GetGameLoop()
+{
+    return Pages().m_pGameLoop;
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+// A place where a level can be entered.
+
+#include "core/CKMath.h"
+#include "engine/CKGameDataItemBase.h"
+#include "engine/CKLevel.h"
+#include "levelobjects/CKBeaconRef.h"
+#include "script/CKEventList.h"
+
+class CKFxDataBase;
+class CKGameLevel;
+class CKGameStructureBase;
+
+class CKGameSpawnPoint : public CKClass<CKGameSpawnPoint, CKGameDataItemBase, 12, 198>
+{
+public:
+    enum Message : u16
+    {
+        k_MakeCurrent = 0x202,
+        k_GoThere = 0x203,
+        k_MakeCurrentAndSave = 0x204,
+    };
+    static constexpr u32 k_ui32IsCurrent = 3; // a condition for scripts
+
+    i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override;
+    i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
+
+    CKGameLevel* GetLevel() const;
+    CKVector3 GetPosition() const; // the beacon's; zero without one
+    bool HasBeacon() const { return !m_Beacon.IsNone(); }
+    // The heroes arrive: its effect and its events. True when its sector is loaded.
+    virtual bool Trigger();
+
+    i32 m_i32Sector = CKLevel::k_i32NoSector;
+    CKBaseObject* m_pExtra = nullptr;
+    // While the level is loaded:
+    CKBeaconRef m_Beacon;
+    CKFxDataBase* m_pFxData = nullptr;
+    CKEventList m_Events;
+
+protected:
+    void TransferData(CKBodyIo& a_rIo) override;
+    void TransferLevelData(CKBodyIo& a_rIo) override;
+    void ReleaseLevelData() override;
+
+private:
+    CKGameStructureBase* GetStructure() const;
+    bool IsCurrent() const;
+};

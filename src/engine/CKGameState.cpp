@@ -1,0 +1,155 @@
+#include "engine/CKGameState.h"
+
+#include "core/CKClass.h"
+#include "engine/CKGameDataList.h"
+#include "engine/CKGameLevel.h"
+#include "engine/CKGameModule.h"
+#include "engine/CKGameSpawnPoint.h"
+#include "engine/CKGameStructureBase.h"
+#include "engine/CKSavingManager.h"
+
+static const CKClassDescriptor<CKGameState> s_Descriptor;
+
+namespace
+{
+using Entry = CKGameState::Entry;
+
+void TransferGameEntry(CKBodyIo& a_rIo, Entry& a_rEntry)
+{
+    a_rIo.Fields(a_rEntry.m_pObject, a_rEntry.m_ui8State);
+}
+
+// As before a body, the position of the entry's end stands before the state.
+void TransferLevelEntry(CKBodyIo& a_rIo, Entry& a_rEntry)
+{
+    a_rIo.Fields(a_rEntry.m_pObject);
+    a_rIo.Unused<u32>(a_rIo.Tell() + sizeof(u32) + sizeof(a_rEntry.m_ui8State));
+    a_rIo.Fields(a_rEntry.m_ui8State);
+}
+
+void TransferEntries(CKBodyIo& a_rIo, std::vector<Entry>& a_raEntries, CKGameDataPart a_ePart)
+{
+    std::vector<Entry> aPart;
+    if (!a_rIo.IsReading())
+        std::ranges::copy_if(a_raEntries, std::back_inserter(aPart),
+                             [a_ePart](const Entry& a_rEntry)
+                             { return a_rEntry.m_pObject->IsResident() == (a_ePart == CKGameDataPart::Game); });
+    a_rIo.CountedRecords<u32>(aPart, a_ePart == CKGameDataPart::Game ? TransferGameEntry : TransferLevelEntry);
+    if (a_rIo.IsReading())
+        for (const Entry& rEntry : aPart)
+            if (rEntry.m_pObject && std::ranges::count(a_raEntries, rEntry.m_pObject, &Entry::m_pObject) == 0)
+                a_raEntries.push_back(rEntry);
+}
+
+// Not the objects: a level may have added its own to one list only, and won't take them out of the other.
+void CopyStates(std::vector<Entry>& a_raTo, const std::vector<Entry>& a_raFrom)
+{
+    for (const Entry& rFrom : a_raFrom)
+        if (const auto to = std::ranges::find(a_raTo, rFrom.m_pObject, &Entry::m_pObject); to != a_raTo.end())
+            to->m_ui8State = rFrom.m_ui8State;
+}
+
+// The others go with their level.
+CKGameSpawnPoint* KeepIfResident(CKGameSpawnPoint* a_pSpawnPoint)
+{
+    return a_pSpawnPoint && a_pSpawnPoint->IsResident() ? a_pSpawnPoint : nullptr;
+}
+} // namespace
+
+void CKGameState::TransferData(CKBodyIo& a_rIo)
+{
+    Super::TransferData(a_rIo);
+    a_rIo.Fields(m_pOwner, m_pSpawnPoint);
+    for (std::vector<Entry>& raEntries : m_aLists)
+        TransferEntries(a_rIo, raEntries, CKGameDataPart::Game);
+    a_rIo.Fields(m_pExtra);
+}
+
+void CKGameState::TransferLevelData(CKBodyIo& a_rIo)
+{
+    Super::TransferLevelData(a_rIo);
+    for (std::vector<Entry>& raEntries : m_aLists)
+        TransferEntries(a_rIo, raEntries, CKGameDataPart::Level);
+}
+
+// A saved game can be loaded in any level: it holds nothing that belongs to one.
+void CKGameState::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Profile))
+        return;
+    a_rIo.Fields(m_pSpawnPoint);
+    if (a_rIo.IsReading())
+        m_pSpawnPoint = KeepIfResident(m_pSpawnPoint);
+    for (const List eList : {k_Modules, k_Items, k_Sekens, k_Levels})
+        for (Entry& rEntry : m_aLists[eList])
+            if (rEntry.m_pObject->IsResident())
+                a_rIo.Fields(rEntry.m_ui8State);
+}
+
+void CKGameState::ResetData()
+{
+    Super::ResetData();
+    m_pSpawnPoint = nullptr;
+    m_aLists = {};
+}
+
+void CKGameState::ReleaseLevelData()
+{
+    Super::ReleaseLevelData();
+    for (std::vector<Entry>& raEntries : m_aLists)
+        std::erase_if(raEntries, [](const Entry& a_rEntry) { return !a_rEntry.m_pObject->IsResident(); });
+}
+
+void CKGameState::RegisterForSave(CKLoadContext a_eSave)
+{
+    if (a_eSave == CKLoadContext::Profile && (m_ui32Flags & k_SaveSpawnPoint) != 0 && KeepIfResident(m_pSpawnPoint))
+        Pages().m_pSavingManager->AddObject(m_pSpawnPoint);
+}
+
+bool CKGameState::IsActive() const
+{
+    return m_pSpawnPoint && m_pSpawnPoint->IsActive();
+}
+
+void CKGameState::CaptureStates()
+{
+    m_pSpawnPoint = KeepIfResident(m_pOwner ? m_pOwner->m_pCurrentSpawnPoint : nullptr);
+    for (std::vector<Entry>& raEntries : m_aLists)
+        for (Entry& rEntry : raEntries)
+            rEntry.m_ui8State = rEntry.m_pObject->IsDone();
+}
+
+void CKGameState::RestoreStates()
+{
+    if (m_pOwner)
+        m_pOwner->SetCurrentSpawnPoint(m_pSpawnPoint);
+    for (const std::vector<Entry>& raEntries : m_aLists)
+        for (const Entry& rEntry : raEntries)
+            rEntry.m_pObject->SetDone(rEntry.m_ui8State != 0);
+}
+
+void CKGameState::ClearStates()
+{
+    m_pSpawnPoint = nullptr;
+    for (std::vector<Entry>& raEntries : m_aLists)
+        for (Entry& rEntry : raEntries)
+            rEntry.m_ui8State = 0;
+}
+
+void CKGameState::CopyFrom(const CKGameState& a_rOther)
+{
+    m_pSpawnPoint = KeepIfResident(a_rOther.m_pSpawnPoint);
+    for (std::size_t i = 0; i < m_aLists.size(); ++i)
+        CopyStates(m_aLists[i], a_rOther.m_aLists[i]);
+}
+
+u32 CKGameState::CountDoneModules() const
+{
+    return static_cast<u32>(std::ranges::count_if(m_aLists[k_Modules],
+                                                  [](const Entry& a_rEntry)
+                                                  {
+                                                      const auto* pModule = CastTo<CKGameModule>(a_rEntry.m_pObject);
+                                                      return pModule && pModule->IsTarget() && a_rEntry.m_ui8State == 1;
+                                                  }));
+}

@@ -1,0 +1,244 @@
+// The level that is played, and the one sector of it that is loaded beside its own part.
+
+#include "core/CKMemoryManager.h"
+#include "core/CKYellowPages.h"
+#include "engine/CKLevel.h"
+#include "engine/CKLoadingManager.h"
+#include "engine/CKSector.h"
+#include "engine/CKServiceManager.h"
+#include "engine/CKWorldFiles.h"
+#include "engine/app/CKMainWindow.h"
+#include "levelobjects/CKBeaconKluster.h"
+#include "render/CKGraphic.h"
+#include "render/CSGSectorRoot.h"
+#include "world/CKMeshKluster.h"
+
+namespace
+{
+bool ReadToTheEnd()
+{
+    KeepWindowAlive();
+    return true;
+}
+
+// Reads the references of a level's file, and notes those that lead into its sectors.
+class LevelRefReader final : public CKRefReader
+{
+public:
+    LevelRefReader(CKRefReader& a_rReader, const CKLoadTables& a_rLevel) : m_rReader(a_rReader), m_rLevel(a_rLevel) {}
+
+    CKBaseObject* ResolveRef(CKObjectRef a_Ref, CKLoadContext a_eContext) override
+    {
+        CKBaseObject* pObject = m_rReader.ResolveRef(a_Ref, a_eContext);
+        const CKLoadClassRecord* pRecord = m_rLevel.Find(GetClassOfRef(a_Ref));
+        if (pObject && pRecord && GetIndexOfRef(a_Ref) >= pRecord->m_Level.m_ui16Count)
+            m_Named.insert(pObject);
+        return pObject;
+    }
+    CKBaseObject* FindUidObject(const CKUniqueId& a_rUid) override { return m_rReader.FindUidObject(a_rUid); }
+
+    // A sector's own references don't count: nobody follows them before it is loaded.
+    std::unordered_set<const CKBaseObject*> TakeObjectsOfSectors(const CKLevel* a_pLevel)
+    {
+        for (std::size_t i = 1; a_pLevel && i < a_pLevel->m_apSectors.size(); ++i)
+            if (const CKSector* pSector = a_pLevel->m_apSectors[i])
+            {
+                ForgetOnce(pSector->m_pSceneRoot);
+                ForgetOnce(pSector->m_pMeshKlusters);
+                ForgetOnce(pSector->m_pBeaconKlusters);
+            }
+        return {m_Named.begin(), m_Named.end()};
+    }
+
+private:
+    void ForgetOnce(const CKBaseObject* a_pObject)
+    {
+        if (const auto found = m_Named.find(a_pObject); found != m_Named.end())
+            m_Named.erase(found);
+    }
+
+    CKRefReader& m_rReader;
+    const CKLoadTables& m_rLevel;
+    std::unordered_multiset<const CKBaseObject*> m_Named;
+};
+
+// The level's objects make themselves known to services and to the renderer, also to those without a body in its file.
+void UnloadUnlisted(const CKLoadTables& a_rLevel)
+{
+    const auto unload = [&](CKBaseObject* a_pObject)
+    {
+        const CKLoadClassRecord* pRecord = a_pObject ? a_rLevel.Find(a_pObject->GetFullClassId()) : nullptr;
+        if (a_pObject && (!pRecord || pRecord->m_bCreated || pRecord->m_Level.m_ui16Read == 0))
+            a_pObject->Unload();
+    };
+    unload(Pages().m_pGraphic);
+    if (const CKServiceManager* pServices = Pages().m_pServiceManager)
+        for (u32 i = 0; i <= Pages().m_pClassRegistry->GetLastClassId(GetCategoryOf(CKSrvBase::k_FullClassId)); ++i)
+            unload(pServices->FindService(i));
+}
+} // namespace
+
+i32 CKLoadingManager::ImportKLevel(i32 a_i32Level)
+{
+    std::vector<u8> aBytes;
+    const std::string sName = GetLevelFileName(a_i32Level);
+    if (!ReadDataFile(sName, aBytes))
+        return k_i32FileNotOpened;
+    LevelRefReader references(*this, m_Level);
+    CKBodyIo io = CKBodyIo::Read(aBytes, &references, CKLoadContext::Level);
+    CKLoadTables tables;
+    tables.TransferHeader(io);
+    if (io.IsDamaged())
+    {
+        ComplainOnce(sName, "is damaged");
+        return k_i32FileNotOpened;
+    }
+    UnloadAll();
+    m_Level = std::move(tables);
+    m_i32Level = a_i32Level;
+    m_bLevelLoaded = true;
+
+    GetMemoryManager().ReserveLevelBlock(m_Level.m_ui32ReserveSize);
+    m_Level.CreateObjects();
+    m_Level.TransferBodies(io, CKLevelFile::Level, ReadToTheEnd);
+    m_Level.CheckLinks(CKLevelFile::Level);
+    m_KnownToLevel = references.TakeObjectsOfSectors(Pages().m_pLevel);
+    m_SectorMembers.Find(m_Level);
+    m_Level.AfterLoad(CKLevelFile::Level, ReadToTheEnd);
+    GetMemoryManager().EndLevelLoad();
+    return 1;
+}
+
+void CKLoadingManager::UnloadAll()
+{
+    if (!m_bLevelLoaded)
+        return;
+    CancelStreaming();
+    WaitForStreaming();
+    UnloadSector(m_i32StreamedSector);
+    UnloadUnlisted(m_Level);
+    m_Level.Unload(CKLevelFile::Level);
+    GetMemoryManager().ReleaseLevelBlock();
+    m_SectorMembers = {};
+    m_KnownToLevel.clear();
+    m_Level.DestroyObjects();
+    m_bLevelLoaded = false;
+    if (Pages().m_pGraphic)
+        Pages().m_pGraphic->PurgeRendererCaches();
+}
+
+bool CKLoadingManager::StreamSector(i32 a_i32SectorFile, bool a_bSynchronous, SectorCallback a_OnDone)
+{
+    if (!m_bLevelLoaded || a_i32SectorFile < 0 || a_i32SectorFile >= k_i32SectorFileCount ||
+        m_i32StreamedSector != k_i32NoSector)
+        return false;
+    WaitForStreaming(); // the last job may have reported and not ended yet
+    m_bCancelled = false;
+    m_i32StreamedSector = a_i32SectorFile;
+    m_aSectorStates[a_i32SectorFile] = SectorState::Loading;
+    m_OnSectorDone = std::move(a_OnDone);
+    if (a_bSynchronous || !StartThread(m_StreamingJob))
+    {
+        m_bMainThreadStands = true;
+        RunStreamingJob();
+        WaitForStreaming();
+    }
+    return true;
+}
+
+void CKLoadingManager::ServeStreaming()
+{
+    if (m_bNeedsMainThread)
+        WaitForStreaming();
+}
+
+void CKLoadingManager::WaitForStreaming()
+{
+    m_bMainThreadStands = true;
+    m_bMainThreadStands.notify_all();
+    m_StreamingJob.Wait();
+    m_bMainThreadStands = false;
+    if (m_bNeedsMainThread.exchange(false) && m_i32StreamedSector != k_i32NoSector)
+        m_SectorMembers.Join(m_Level);
+}
+
+// Until the job ends.
+void CKLoadingManager::HoldMainThread()
+{
+    if (m_bNeedsMainThread.exchange(true))
+        return;
+    m_bMainThreadStands.wait(false);
+    m_SectorMembers.UnlinkAbsent(); // their links are about to be overwritten
+}
+
+void CKLoadingManager::RunStreamingJob()
+{
+    const i32 i32SectorFile = m_i32StreamedSector;
+    const bool bRead = ReadSector(i32SectorFile);
+    HoldMainThread(); // also if the file is missing
+
+    std::unique_lock<CKMutex> lock;
+    if (CKLevel* pLevel = Pages().m_pLevel)
+        lock = std::unique_lock(pLevel->m_AsyncFlags);
+    const bool bLoaded = bRead && !m_bCancelled;
+    if (bLoaded)
+        m_aSectorStates[i32SectorFile] = SectorState::Loaded;
+    else
+        DropSector();
+    if (m_OnSectorDone)
+        m_OnSectorDone(i32SectorFile, bLoaded);
+}
+
+bool CKLoadingManager::ReadSector(i32 a_i32SectorFile)
+{
+    std::vector<u8> aBytes;
+    const std::string sName = GetSectorFileName(m_i32Level, a_i32SectorFile);
+    if (m_bCancelled || !ReadDataFile(sName, aBytes))
+        return false;
+    CKBodyIo io = CKBodyIo::Read(aBytes, this, CKLoadContext::Level);
+    const auto goOn = [this]
+    {
+        KeepWindowAlive(); // a level's first sector is read on the main thread
+        return !m_bCancelled;
+    };
+    m_Level.TransferSectorHeader(io);
+    const auto beforeBody = [this](const CKBaseObject& a_rObject)
+    {
+        if (!a_rObject.IsScenery() || m_KnownToLevel.contains(&a_rObject))
+            HoldMainThread();
+    };
+    const bool bWhole = !io.IsDamaged() && m_Level.TransferBodies(io, CKLevelFile::Sector, goOn, beforeBody);
+    HoldMainThread(); // from here on references are followed, also into the level
+    m_Level.CheckLinks(CKLevelFile::Sector);
+    if (m_bCancelled)
+        return false;
+    if (!bWhole)
+    {
+        ComplainOnce(sName, "is damaged");
+        return false;
+    }
+    m_Level.AfterLoad(CKLevelFile::Sector, goOn);
+    return true;
+}
+
+void CKLoadingManager::CancelStreaming()
+{
+    m_bCancelled = true;
+}
+
+void CKLoadingManager::UnloadSector(i32 a_i32SectorFile)
+{
+    if (a_i32SectorFile != k_i32NoSector && m_aSectorStates[a_i32SectorFile] == SectorState::Loaded)
+        DropSector();
+}
+
+// Also one that was read in part.
+void CKLoadingManager::DropSector()
+{
+    std::atomic<SectorState>& reState = m_aSectorStates[m_i32StreamedSector];
+    reState = SectorState::Unloading;
+    m_SectorMembers.Leave();
+    m_Level.Unload(CKLevelFile::Sector);
+    reState = SectorState::Unloaded;
+    m_i32StreamedSector = k_i32NoSector;
+}

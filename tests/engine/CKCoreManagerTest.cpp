@@ -1,0 +1,102 @@
+#include "engine/CKCoreManager.h"
+
+#include "core/CKClass.h"
+#include "engine/CKGroupRoot.h"
+#include "engine/CKLevel.h"
+#include "engine/CKTrcMessageQueue.h"
+#include "engine/CLocManager.h"
+#include "tests/support/EngineBox.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+class CNamed : public CKBaseObject
+{
+public:
+    explicit CNamed(const CKUniqueId& a_rId) : m_Id(a_rId) {}
+    u32 GetCategory() const override { return 12; }
+    u32 GetClassId() const override { return 0; }
+    const CKUniqueId* GetUid() const override { return &m_Id; }
+
+    CKUniqueId m_Id;
+};
+
+class LanguageListener : public CKClass<LanguageListener, CKSrvBase, 1, 1003>
+{
+public:
+    void OnLanguageUnloading() override { s_sHeard += "unloading "; }
+    void OnLanguageLoaded(u32 a_ui32Value, u32) override { s_sHeard += "loaded" + std::to_string(a_ui32Value) + ' '; }
+
+    static inline std::string s_sHeard;
+};
+const CKClassDescriptor<LanguageListener> s_ListenerDescriptor;
+} // namespace
+
+TEST(CKCoreManager, FindsObjectsByTheirIds)
+{
+    CKCoreManager manager;
+    const CKUniqueId id(1, 2, 3, 4);
+    CNamed older(id);
+    CNamed newer(id);
+    CNamed other({4, 3, 2, 1}); // same words in another order
+    CNamed nameless({});
+    for (CNamed* pObject : {&older, &newer, &other, &nameless})
+        manager.AddUidObject(pObject);
+    EXPECT_EQ(&newer, manager.FindUidObject(id));
+    EXPECT_EQ(nullptr, manager.FindUidObject({}));
+
+    manager.RemoveUidObject(&older); // never the one that is still there
+    EXPECT_EQ(&newer, manager.FindUidObject(id));
+    manager.RemoveUidObject(&newer);
+    manager.RemoveUidObject(&newer);
+    EXPECT_EQ(nullptr, manager.FindUidObject(id));
+    EXPECT_EQ(&other, manager.FindUidObject(other.m_Id));
+}
+
+TEST(CKCoreManager, KnowsObjectsOutsideOfFiles)
+{
+    EngineBox engine;
+    CKGroupRoot root;
+    CKCoreManager& rManager = *Pages().m_pCoreManager;
+    rManager.m_pRootGroup = &root;
+    struct Case
+    {
+        CKFullClassId m_FullId;
+        CKRegisteredBase* m_pObject;
+    };
+    for (const Case& rCase : {
+             Case{CKGroupRoot::k_FullClassId, &root},
+             Case{CKLevel::k_FullClassId, Pages().m_pLevel},
+             Case{CKCoreManager::k_FullClassId, &rManager},
+             Case{EmptyGame::k_FullClassId, Pages().m_pGameManager},
+             Case{MakeFullClassId(12, 300), nullptr},
+             Case{MakeFullClassId(3, 1), nullptr},
+         })
+    {
+        CKRegisteredBase* pObject = nullptr;
+        EXPECT_EQ(rCase.m_pObject != nullptr,
+                  rManager.FindObject(GetCategoryOf(rCase.m_FullId), GetClassIdOf(rCase.m_FullId), 1, pObject));
+        EXPECT_EQ(rCase.m_pObject, pObject);
+    }
+    rManager.Unload();
+    EXPECT_EQ(nullptr, rManager.m_pRootGroup);
+}
+
+TEST(CKCoreManager, KeepsTheLanguageWhenTheNewOneIsMissing)
+{
+    EngineBox engine;
+    CLocManager texts;
+    Pages().m_pLocManager = &texts;
+    CKTrcMessageQueue& rQueue = *Pages().m_pTrcMessageQueue;
+    rQueue.m_bEnabled = true;
+    LanguageListener::s_sHeard.clear();
+
+    Pages().m_pCoreManager->SetLanguage(texts.m_ui16Language, 5);
+    EXPECT_EQ("", LanguageListener::s_sHeard);
+    Pages().m_pCoreManager->SetLanguage(7, 5);
+    EXPECT_EQ("unloading loaded5 ", LanguageListener::s_sHeard);
+    EXPECT_EQ(0, texts.m_ui16Language);
+    EXPECT_TRUE(rQueue.m_bEnabled);
+    Pages().m_pLocManager = nullptr;
+}

@@ -1,0 +1,563 @@
+// Saved games and options, in a world of one level with something in it that remembers.
+
+#include "audio/CKSoundManager.h"
+#include "authoring/CKWorldWriter.h"
+#include "core/CKClass.h"
+#include "core/CKFileManager.h"
+#include "core/CKSaveDevice.h"
+#include "core/CKText.h"
+#include "engine/CKGameLoop.h"
+#include "engine/CKLoadingManager.h"
+#include "engine/CKSaveDialog.h"
+#include "engine/CKSavingManager.h"
+#include "game/CKQ4GameManager.h"
+#include "input/CKInput.h"
+#include "render/CKGraphic.h"
+#include "render/CViewManager.h"
+#include "tests/support/EngineBox.h"
+#include "tests/support/Hands.h"
+#include "ui/CManager2d.h"
+
+#include <gtest/gtest.h>
+
+#include <deque>
+#include <fstream>
+#include <set>
+
+#include <signal.h>
+#include <sys/ptrace.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+
+namespace
+{
+using enum CKSaveResult;
+using Bytes = std::vector<u8>;
+using Choice = CKGameManagerBase::ProfileChoice;
+
+std::string s_sSeen; // questions "304? ", messages "332! ", notices "401 ", the profile screen "[ ] "
+
+// Says yes, except once to each of the refusals. Texts are their own numbers.
+class ScriptedBox : public CFlashMessageBox2d
+{
+public:
+    Answer ShowLocMessage(const CKLocText* a_pText, Type a_eType, Answer, Condition, f32) override
+    {
+        const std::string sText = a_pText ? std::string(a_pText->m_sText.begin(), a_pText->m_sText.end()) : "save";
+        s_sSeen += sText + (a_eType == k_YesNo ? "? " : "! ");
+        if (a_eType == k_OneButton)
+            return k_Ok;
+        return m_Refusals.erase(sText) ? k_No : k_Yes;
+    }
+    void ShowNotice(u32 a_ui32TextId, bool) override
+    {
+        s_sSeen += std::to_string(a_ui32TextId) + ' ';
+        m_bNoticeShown = true;
+    }
+    void FinishNotice(Condition) override { Release(); }
+    void Release() override { m_bNoticeShown = false; }
+
+    std::set<std::string> m_Refusals;
+    bool m_bNoticeShown = false;
+};
+
+class Chest : public CKClass<Chest, CKBaseObject, 12, 1150>
+{
+public:
+    void TransferBody(CKBodyIo& a_rIo) override { a_rIo.Fields(m_ui32Coins); }
+    static Chest* Get() { return CastTo<Chest>(Pages().m_pLoadingManager->GetObjectByIndex(12, 1150, 0)); }
+
+    u32 m_ui32Coins = 0;
+};
+const CKClassDescriptor<Chest> s_Chest;
+
+class ScriptedGame : public CKClass<ScriptedGame, CKQ4GameManager, 12, 1151>
+{
+public:
+    void RegisterForSave(CKLoadContext a_eSave) override
+    {
+        Super::RegisterForSave(a_eSave);
+        if (a_eSave == CKLoadContext::LevelState)
+            Pages().m_pSavingManager->AddObject(Chest::Get());
+    }
+    void OpenProfileSelection(ProfileMode) override { s_sSeen += "[ "; }
+    void CloseProfileSelection(ProfileMode) override { s_sSeen += "] "; }
+    // A player who has nothing to choose closes the window.
+    bool RunProfileSelection(ProfileMode, ProfileChoice& a_rChoice) override
+    {
+        if (m_Choices.empty())
+        {
+            RequestQuit();
+            return true;
+        }
+        a_rChoice = m_Choices.front();
+        m_Choices.pop_front();
+        return false;
+    }
+    void OnAfterSave(CKSaveResult a_eResult) override { s_sSeen += '=' + std::to_string(i32(a_eResult)); }
+    void OnAfterLoad(CKSaveResult a_eResult) override { OnAfterSave(a_eResult); }
+    void OnAfterOptionSave(CKSaveResult a_eResult) override { OnAfterSave(a_eResult); }
+
+    std::deque<Choice> m_Choices;
+};
+const CKClassDescriptor<ScriptedGame> s_Game;
+
+class SavedGamesTest : public testing::Test
+{
+protected:
+    SavedGamesTest()
+    {
+        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
+        m_Engine.emplace(0);
+        WriteWorld();
+        Restart();
+    }
+
+    void WriteWorld()
+    {
+        ScriptedGame game;
+        game.Init();
+        CLocManager texts;
+        texts.m_i32LanguageCodes = {1, 0};
+        texts.m_NamedValues.push_back({0, HashName("TRC_MC_NEED_FREE_SPACE")});
+        std::deque<CKTrcText> numbers;
+        for (u32 i = u32(CKSaveText::ProbeFailed); i <= u32(CKSaveText::OtherFile); ++i)
+        {
+            const std::string sNumber = std::to_string(i);
+            numbers.emplace_back().m_sText.assign(sNumber.begin(), sNumber.end());
+            texts.m_TextMap[i] = &numbers.back();
+        }
+        CKLevel level;
+        Chest chest;
+        CKWorldWriter::Objects apObjects = {&level, &chest, &game, game.m_pGameStructure};
+        apObjects.insert(apObjects.end(), game.m_apPlayers.begin(), game.m_apPlayers.end());
+
+        CKWorldWriter writer(m_Data.m_Path);
+        EXPECT_TRUE(writer.WriteGame(ScriptedGame::k_FullClassId, {&game, game.m_pGameStructure, &texts}));
+        EXPECT_TRUE(writer.WriteLevel(1, {apObjects}));
+        for (const u32 ui32Language : {0, 1})
+            EXPECT_TRUE(writer.WriteTexts(ui32Language, {&texts}) && writer.WriteTexts(ui32Language, 1, {}));
+        game.Shutdown();
+    }
+
+    // Another run of the program, with the save file of the last one. Answers what the player has seen.
+    std::string Restart()
+    {
+        const Bytes aFile = ReadFile();
+        m_Engine.emplace(0);
+        if (!aFile.empty())
+            WriteFile(aFile);
+        m_Engine->m_Texts.m_i32SystemLanguage = 1;
+        Pages().m_pManager2d->m_pMessageBox = &m_Box;
+        EXPECT_EQ(Pages().m_pLoadingManager->LoadGameFile(), 1);
+        Game().RequestLevel(1);
+        Game().StartGame();
+        return RunFrame();
+    }
+    std::string RunFrame()
+    {
+        s_sSeen.clear();
+        m_Engine->StepFrame();
+        EXPECT_FALSE(m_Box.m_bNoticeShown);
+        EXPECT_TRUE(m_Engine->Loop().m_bQuitAllowed);
+        return s_sSeen;
+    }
+    std::string Save(std::deque<Choice> a_Choices = {}, bool a_bQuiet = false)
+    {
+        Game().m_Choices = std::move(a_Choices);
+        Game().RequestSave(a_bQuiet);
+        return RunFrame();
+    }
+    std::string Load(std::deque<Choice> a_Choices)
+    {
+        Game().m_Choices = std::move(a_Choices);
+        Game().RequestLoad();
+        return RunFrame();
+    }
+
+    // Progress lies both in the profile and in the level's state.
+    static void Play(u32 a_ui32Progress)
+    {
+        Chest::Get()->m_ui32Coins = a_ui32Progress;
+        Game().GetCurrentPlayer()->m_fPlayTime = static_cast<f32>(a_ui32Progress);
+    }
+    static u32 GetProgress()
+    {
+        Game().RestoreLevelState();
+        EXPECT_EQ(static_cast<f32>(Chest::Get()->m_ui32Coins), Game().GetCurrentPlayer()->m_fPlayTime);
+        return Chest::Get()->m_ui32Coins;
+    }
+    static CKSaveResult RunQuietly(CKSaveSlotJob::Operation a_eOperation, i32 a_i32Slot)
+    {
+        CKSaveSlotJob job = {a_eOperation, true, true, a_i32Slot};
+        job.m_bQuiet = true;
+        Game().m_i32ProfileSlot = a_i32Slot;
+        RunSaveSlotMachine(job);
+        Game().m_i32ProfileSlot = -1;
+        return job.m_i32Result;
+    }
+
+    std::filesystem::path GetPath() const
+    {
+        const CKAppConfig& rConfig = m_Engine->m_Config;
+        return m_Engine->m_Documents.m_Path / rConfig.m_szPublisher / rConfig.m_szClassName /
+               (rConfig.m_szShortName + ".sav");
+    }
+    Bytes ReadFile() const
+    {
+        std::error_code error;
+        const std::uintmax_t size = std::filesystem::file_size(GetPath(), error);
+        Bytes aBytes(error ? 0 : size);
+        std::ifstream(GetPath(), std::ios::binary).read(reinterpret_cast<char*>(aBytes.data()), std::ssize(aBytes));
+        return aBytes;
+    }
+    void WriteFile(const Bytes& a_raBytes) const
+    {
+        std::filesystem::create_directories(GetPath().parent_path());
+        std::ofstream(GetPath(), std::ios::binary)
+            .write(reinterpret_cast<const char*>(a_raBytes.data()), std::ssize(a_raBytes));
+    }
+    template <class T>
+    static T Peek(const Bytes& a_raBytes, std::size_t a_Offset)
+    {
+        T value;
+        std::memcpy(&value, &a_raBytes[a_Offset], sizeof(T));
+        return value;
+    }
+    static ScriptedGame& Game() { return static_cast<ScriptedGame&>(*Pages().m_pGameManager); }
+
+    static constexpr std::size_t k_OptionRecord = 12'306 + 16; // behind count, reference, end and language
+
+    const TempFolder m_Data{"SavedGamesTest"};
+    ScriptedBox m_Box;
+    std::optional<EngineBox> m_Engine;
+};
+
+// Runs the function in a process of its own, which is killed as it enters or leaves a system call: at the nth of these
+// points. False: it has come to its end before.
+template <class Function>
+bool KillAt(i32 a_i32Point, Function a_Function)
+{
+    const pid_t child = fork();
+    if (child == 0)
+    {
+        if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) == 0 && kill(getpid(), SIGSTOP) == 0)
+            a_Function();
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    for (i32 i = 0; i < a_i32Point && WIFSTOPPED(status); ++i)
+    {
+        ptrace(PTRACE_SYSCALL, child, nullptr, nullptr);
+        waitpid(child, &status, 0);
+    }
+    if (!WIFSTOPPED(status))
+        return false;
+    kill(child, SIGKILL);
+    waitpid(child, &status, 0);
+    return true;
+}
+} // namespace
+
+TEST_F(SavedGamesTest, SlotsSurviveARestart)
+{
+    EXPECT_EQ(Load({}), "305! =2");
+    Play(7);
+    EXPECT_EQ(Save({{3}}, true), "save? [ 304? 401 332! ] =0");
+    Play(8);
+    EXPECT_EQ(Save(), "save? 347? 401 332! =0");
+    Play(9);
+    EXPECT_EQ(Save({}, true), "save? =0");
+
+    const Bytes aFile = ReadFile();
+    ASSERT_EQ(aFile.size(), 384'018u);
+    EXPECT_EQ(Peek<CKUniqueId>(aFile, 0), Game().m_LastSave.m_FileId);
+    EXPECT_EQ(aFile[16], 1);
+    EXPECT_EQ(aFile[12'305], 1);
+    EXPECT_EQ(Peek<u32>(aFile, 15'378 + 3 * 73'728 + 6144), 3u); // game manager, player and chest
+
+    EXPECT_EQ(Restart(), "405 ");
+    Play(1);
+    EXPECT_EQ(Save({{0}}), "save? [ 345? 401 332! ] =0");
+    EXPECT_EQ(Load({{3}}), "[ ] 346? 402 331! =0");
+    EXPECT_EQ(GetProgress(), 9u);
+    Load({{0}});
+    EXPECT_EQ(GetProgress(), 1u);
+}
+
+TEST_F(SavedGamesTest, ThePlayerMayRefuseEraseAndMark)
+{
+    m_Box.m_Refusals = {"save"};
+    EXPECT_EQ(Save(), "save? =1");
+    m_Box.m_Refusals = {"304"};
+    EXPECT_EQ(Save({{1}}), "save? [ 304? 376? ] =1");
+    EXPECT_TRUE(ReadFile().empty());
+    m_Box.m_Refusals = {"376"};
+    EXPECT_EQ(Save({{}, {1}}), "save? [ 376? ] [ 304? 401 332! ] =0");
+
+    Play(5); // a second try saves this, not what the slot held
+    m_Box.m_Refusals = {"347", "376"};
+    EXPECT_EQ(Save(), "save? 347? 376? 347? 401 332! =0");
+    EXPECT_EQ(Game().GetProfilePlayer(1)->m_fPlayTime, 5.0f);
+
+    EXPECT_EQ(Load({{1, Choice::k_Erase}, {}}), "[ ] 350? 404 333! [ ] 377? =1");
+    EXPECT_FALSE(Game().GetProfilePlayer(1)->m_bUsed);
+    EXPECT_EQ(Load({{4, Choice::k_Mark}}), "[ ] =0");
+    EXPECT_EQ(Save(), "save? 345? 401 332! =0");
+    EXPECT_EQ(Game().m_LastSave.m_i32Slot, 4);
+
+    Bytes aOther = ReadFile();
+    aOther[15] = 1;
+    WriteFile(aOther);
+    EXPECT_EQ(Save(), "save? 450! [ ] =1"); // and closes the window
+    EXPECT_EQ(ReadFile(), aOther);
+}
+
+TEST_F(SavedGamesTest, AKilledSaveLeavesTheOldOrTheNewGame)
+{
+    for (const bool bFirstSave : {true, false})
+    {
+        const Bytes aOld = ReadFile();
+        std::set<u32> found;
+        for (i32 i32Point = 0;; ++i32Point)
+        {
+            if (bFirstSave)
+                std::filesystem::remove(GetPath());
+            else
+                WriteFile(aOld);
+            const u32 ui32New = bFirstSave ? 1 : 2;
+            Play(ui32New);
+            Game().StoreLevelState();
+            const bool bKilled = KillAt(i32Point, [] { RunQuietly(CKSaveSlotJob::k_Save, 4); });
+            if (!bKilled && i32Point == 0)
+                GTEST_SKIP() << "processes can't be traced here";
+
+            Play(0);
+            Game().StoreLevelState();
+            const bool bNoFile = bFirstSave && !std::filesystem::exists(GetPath());
+            ASSERT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 4), bNoFile ? NoData : Done) << i32Point;
+            found.insert(GetProgress());
+            if (bKilled)
+                continue;
+            EXPECT_GT(i32Point, 30);
+            EXPECT_EQ(found, (std::set{ui32New - 1, ui32New}));
+            break;
+        }
+    }
+}
+
+TEST_F(SavedGamesTest, AFullDiskLeavesTheOldGame)
+{
+    Save({{4}});
+    const Bytes aOld = ReadFile();
+    Play(2);
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit small = {200'000, limit.rlim_max};
+    const auto pHandler = signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &small);
+    const std::string sSeen = Save();
+    setrlimit(RLIMIT_FSIZE, &limit);
+    signal(SIGXFSZ, pHandler);
+    EXPECT_EQ(sSeen, "save? 347? 401 362! 376? =1");
+    EXPECT_EQ(ReadFile(), aOld);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(GetPath().parent_path()), {}), 1);
+
+    struct FullDevice : CKSaveDevice
+    {
+        u32 GetFreeSpace() const override { return 375; }
+    };
+    auto pDevice = std::exchange(Pages().m_pFileManager->m_pSaveDevice, std::make_unique<FullDevice>());
+    Pages().m_pFileManager->m_pSaveDevice->Init(Pages().m_pAppConfig->GetSaveFileName());
+    EXPECT_EQ(Save({}, true), "save? 301! 376? =5");
+    EXPECT_EQ(m_Engine->m_Texts.GetValue(0), 380);
+    std::filesystem::remove(GetPath());
+    EXPECT_EQ(Restart(), "316! ");
+    Pages().m_pFileManager->m_pSaveDevice = std::move(pDevice);
+}
+
+TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
+{
+    Play(1);
+    Save({{4}});
+    const Bytes aGood = ReadFile();
+    Play(2);
+    Game().StoreLevelState();
+
+    for (const auto& [size, eResult] : {std::pair{0, NoData},
+                                        {15, NoData},
+                                        {16, NoData},
+                                        {5000, Failed},
+                                        {12'305, NoData},
+                                        {13'000, NoData},
+                                        {15'378, Failed},
+                                        {384'017, Failed}})
+    {
+        WriteFile({aGood.begin(), aGood.begin() + size});
+        EXPECT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 4), eResult) << size;
+        EXPECT_EQ(GetProgress(), 2u);
+    }
+    WriteFile({aGood.begin(), aGood.begin() + 5000});
+    EXPECT_EQ(Load({}), "300! 377? =3");
+
+    const std::pair<std::size_t, u32> aDamages[] = {
+        {17, 0},                              // no profiles
+        {17, 0xFFFFFFFF},                     // too many
+        {21, Chest::k_FullClassId},           // for somebody else
+        {25, 0x7FFFFFFF},                     // a body beyond the block
+        {25, 4},                              // one that ends before it begins
+        {12'306 + 4, CKLevel::k_FullClassId}, // options for somebody else
+        {k_OptionRecord + 8, 6},              // speaker mode
+        {k_OptionRecord + 12, 0xFFFFFFFF},    // aspect
+        {k_OptionRecord + 16, 0x7FC00000},    // a volume that is no number
+    };
+    for (const auto& [offset, ui32Value] : aDamages)
+    {
+        Bytes aDamaged = aGood;
+        std::memcpy(&aDamaged[offset], &ui32Value, sizeof(ui32Value));
+        WriteFile(aDamaged);
+        EXPECT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 4), Unfinished) << offset;
+        EXPECT_EQ(GetProgress(), 2u);
+    }
+    EXPECT_EQ(Restart(), "405 ");
+    EXPECT_EQ(Game().m_i32SavedLanguage, -1);
+    EXPECT_EQ(Game().m_CurrentOptions.m_fEffectsVolume, 0.5f);
+}
+
+TEST_F(SavedGamesTest, NoByteOfTheFileIsTrusted)
+{
+    Save({{0}});
+    const Bytes aGood = ReadFile();
+    u32 ui32Refused = 0;
+    for (const std::size_t start : {16, 12'305, 15'378 + 6144})
+        for (std::size_t i = start; i < start + 130; ++i)
+        {
+            Bytes aDamaged = aGood;
+            aDamaged[i] ^= i % 2 ? 0xFF : 0x82;
+            WriteFile(aDamaged);
+            if (RunQuietly(CKSaveSlotJob::k_Load, 0) != Done)
+            {
+                ++ui32Refused;
+                continue;
+            }
+            Game().ApplyCurrentOptions();
+            Game().RestoreLevelState();
+        }
+    RunFrame();
+    EXPECT_GT(ui32Refused, 0u);
+    WriteFile(aGood);
+    EXPECT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 0), Done);
+}
+
+TEST_F(SavedGamesTest, OwnKeysSurviveARestart)
+{
+    const auto getJump = [] { return Pages().m_pInput->GetActionMap(k_GameControls)->GetActionControl(2); };
+    getJump()->SetOwnKey(platform::Key::X);
+    Game().RequestOptionSave();
+    RunFrame();
+    Restart();
+    EXPECT_EQ(getJump()->GetActiveBinding(), CKInputBinding(platform::Key::X));
+}
+
+TEST_F(SavedGamesTest, OptionsApplyAtOnceAndSurviveARestart)
+{
+    const auto expectApplied = [this](bool a_bChanged)
+    {
+        EXPECT_EQ(m_Engine->m_Texts.m_ui16Language, a_bChanged ? 1 : 0);
+        EXPECT_EQ(Pages().m_pSoundManager->m_fEffectsVolume, a_bChanged ? 0.25f : 0.5f);
+        EXPECT_EQ(Pages().m_pViewManager->m_fGamma, a_bChanged ? 1.25f : 1.0f);
+    };
+    const auto edit = []
+    {
+        Game().BeginEditOptions();
+        Game().m_EditedOptions.m_fEffectsVolume = 0.25f;
+        Game().m_EditedOptions.m_fGamma = 0.75f;
+        Game().m_EditedOptions.m_ui32AntiAliasing = 1000;
+        Game().CycleLanguage(true);
+    };
+    edit();
+    expectApplied(true);
+    Game().CancelOptions();
+    expectApplied(false);
+
+    Save({{2}});
+    Bytes aBefore = ReadFile();
+    edit();
+    Game().CommitOptions();
+    Game().ToggleSubtitles(); // not committed
+    Game().RequestOptionSave();
+    EXPECT_EQ(RunFrame(), "349? 401 332! =0");
+    const Bytes aFile = ReadFile();
+    EXPECT_EQ(Peek<u32>(aFile, 12'306 + 8), 16u + 96u);
+    EXPECT_EQ(aFile[k_OptionRecord + 4], 1);
+    EXPECT_EQ(Peek<f32>(aFile, k_OptionRecord + 44), 0.75f);
+    EXPECT_EQ(Peek<u32>(aFile, k_OptionRecord + 60), Pages().m_pGraphic->GetAntiAliasingLevelCount() - 1);
+    std::copy_n(&aFile[12'306], 3072, &aBefore[12'306]);
+    EXPECT_EQ(aFile, aBefore);
+
+    Restart();
+    expectApplied(true);
+    EXPECT_EQ(Game().m_i32SavedLanguage, 1);
+
+    Bytes aForeign = aFile;
+    aForeign[k_OptionRecord] = 77; // a language that this copy of the game lacks
+    WriteFile(aForeign);
+    Restart();
+    EXPECT_EQ(Game().m_CurrentOptions.m_i32Language, 0);
+}
+
+TEST_F(SavedGamesTest, OptionsKeepToWhatTheMachineOffers)
+{
+    Game().BeginEditOptions();
+    Game().CycleSpeakerMode(true);
+    Game().IncreaseDisplayShiftX();
+    EXPECT_EQ(Game().m_EditedOptions.m_i32SpeakerMode, 5);
+    EXPECT_EQ(Game().m_EditedOptions.m_i32ScreenShiftX, 0);
+    for (const auto& [i32Width, i32Height, i32Aspect] :
+         {std::tuple{800, 600, 0}, {1920, 1080, 1}, {1680, 1050, 2}, {1280, 1024, 3}, {800, 0, 3}})
+        EXPECT_EQ(CKGameManagerBase::GetAspectIndex(i32Width, i32Height), i32Aspect);
+}
+
+TEST_F(SavedGamesTest, APadThatTheSavedOptionsDontKnowPlaysAllTheSame)
+{
+    Game().RequestOptionSave();
+    RunFrame();
+    const VirtualPad pad;
+    RunFrame();
+    Game().StartGame();
+    RunFrame();
+    EXPECT_TRUE(Pages().m_pInput->GetPad(0).m_bConnected);
+    EXPECT_EQ(Game().m_CurrentOptions.m_PadGuid1, Pages().m_pInput->GetPadGuid(0));
+}
+
+TEST_F(SavedGamesTest, PadsAndVibrationAreOptions)
+{
+    VirtualPad first;
+    VirtualPad second;
+    RunFrame();
+    CKInput& rInput = *Pages().m_pInput;
+    const CKPadGuid firstId = rInput.GetPadGuid(0);
+    const CKPadGuid secondId = rInput.GetPadGuid(1);
+    CKGameOptions& rEdited = Game().m_EditedOptions;
+    EXPECT_FALSE(rInput.IsVibrationEnabled());
+    Game().BeginEditOptions();
+    Game().ToggleVibration();
+    RunFrame();
+    EXPECT_EQ(first.m_ui8WeakMotor, 255);
+
+    Game().CyclePadAssignment(rEdited.m_PadGuid1, rEdited.m_PadGuid2, false); // past the other player's
+    EXPECT_EQ(rEdited.m_PadGuid1, CKPadGuid());
+    Game().CyclePadAssignment(rEdited.m_PadGuid2, rEdited.m_PadGuid1, true);
+    Game().CyclePadAssignment(rEdited.m_PadGuid1, rEdited.m_PadGuid2, true);
+    Game().CommitOptions();
+    Game().RequestOptionSave();
+    RunFrame();
+
+    Game().ApplyDefaultOptions(true);
+    EXPECT_EQ(rInput.GetPadGuid(0), firstId);
+    Game().CheckSaveDevice();
+    EXPECT_EQ(rInput.GetPadGuid(0), secondId);
+    EXPECT_EQ(rInput.GetPadGuid(1), firstId);
+    EXPECT_TRUE(rInput.IsVibrationEnabled());
+}
