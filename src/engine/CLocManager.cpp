@@ -154,7 +154,7 @@ bool CLocManager::SetValue(i32 a_i32Index, i32 a_i32Value)
         return false;
     i32& ri32Value = m_NamedValues[static_cast<u32>(a_i32Index)].m_i32Value;
     if (std::exchange(ri32Value, a_i32Value) != a_i32Value && Pages().m_pManager2d)
-        Pages().m_pManager2d->NotifyEvent(CManager2d::k_TextsChanged, false);
+        Pages().m_pManager2d->NotifyEvent(CEvent2d::k_TextsChanged, false);
     return true;
 }
 

@@ -24,7 +24,7 @@ void CKInput::SelectBindingSlot(u32 a_ui32Slot)
 {
     ForControls([=](CKInputControl& a_rControl) { a_rControl.SelectBindingSlot(a_ui32Slot); });
     if (Pages().m_pManager2d)
-        Pages().m_pManager2d->NotifyEvent(CManager2d::k_TextsChanged, false); // some show the keys
+        Pages().m_pManager2d->NotifyEvent(CEvent2d::k_TextsChanged, false); // some show the keys
 }
 
 void CKInput::RestoreDefaultKeys()

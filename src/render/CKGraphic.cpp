@@ -17,7 +17,7 @@
 #include "render/CSpawnManager.h"
 #include "render/CVideoManager.h"
 #include "render/CViewManager.h"
-#include "ui/CKFlashManager.h"
+#include "ui/movie/CKFlashManager.h"
 #include "ui/CManager2d.h"
 #include "ui/CMenuManager.h"
 

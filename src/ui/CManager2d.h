@@ -2,10 +2,17 @@
 
 // Everything flat in front of the scene: texts, pictures, menus and the message box.
 
+#include "platform/gfx/Font.h"
 #include "render/CGraphicSubManagerBase.h"
+#include "ui/CEvent2d.h"
 #include "ui/CFlashMessageBox2d.h"
 
+#include <array>
+#include <memory>
+#include <string>
+
 class CMenuManager;
+class CScene2d;
 namespace gfx
 {
 class Camera;
@@ -15,24 +22,47 @@ class CManager2d : public CKClass<CManager2d, CGraphicSubManagerBase, 13, 16>
 {
 public:
     static constexpr u8 k_ui8FileOwned = 0;
+    static constexpr u32 k_ui32FontCount = 10;
 
-    enum Event : u32
-    {
-        k_TextsChanged = 5,
-    };
+    void Init();
+    void Shutdown();
+    void Unload() override;
+    void TransferBody(CKBodyIo& a_rIo) override; // fonts from the level's texts, scenes from the level
 
-    void Init() {}
-    void Shutdown() {}
+    void RequestRender(gfx::Camera& a_rCamera); // with the next picture
+    void RenderPending();
+    void UpdateMenus(const CKTimer& a_rTimer);
+    void OnLanguageLoaded(u32 a_ui32Value, u32 a_ui32Unused);
+    void OnLanguageUnloading();
 
-    void RequestRender(gfx::Camera& a_rCamera) {} // with the next picture
-    void RenderPending() {}
-    void UpdateMenus(const CKTimer& a_rTimer) {}
-    void NotifyEvent(Event a_eEvent, bool a_bImmediately) {} // otherwise with the next picture
-    void OnLanguageLoaded(u32 a_ui32Value, u32 a_ui32Unused) {}
-    void OnLanguageUnloading() {}
+    void Update(const CKTimer& a_rTimer) override;
+    void QueueForRender(const CRenderView& a_rView, f32 a_fMaxDistanceSq) override;
+    void Draw(const CKTimer& a_rTimer) override;
 
+    void NotifyEvent(CEvent2d::Kind a_eKind, bool a_bImmediately); // otherwise once with the next picture
+    void NotifyNow(CEvent2d& a_rEvent);
+
+    // Null while the language changes, so nobody keeps it.
+    const gfx::Font* GetFont(i32 a_i32Index) const;
+    const std::string& GetFontName(i32 a_i32Index) const; // empty without one
+
+    f32 m_fAspect = 4.0f / 3.0f;     // width / height of the picture, as it is laid out
+    CScene2d* m_pSceneA = nullptr;   // behind films: fades, bars, effects
+    CScene2d* m_pSceneB = nullptr;   // widgets of the screens and displays, in front of the movies
+    CScene2d* m_pSceneC = nullptr;   // behind the movies
+    CScene2d* m_pSceneD = nullptr;   // in front of everything: subtitles
     CFlashMessageBox2d m_StandInBox; // until the menus bring theirs
     CFlashMessageBox2d* m_pMessageBox = &m_StandInBox;
     CMenuManager* m_pMenuManager = nullptr;
     bool m_bLayoutPending = false; // the picture has another shape
+
+private:
+    struct Font
+    {
+        std::string m_sName;
+        std::unique_ptr<gfx::Font> m_pFont;
+    };
+
+    std::array<Font, k_ui32FontCount> m_aFonts;
+    u32 m_ui32PendingEvents = 0; // by kind
 };

@@ -21,6 +21,15 @@ struct Brush
     void SetColour(CKColour a_Colour) { m_aColours.fill(a_Colour); }
 };
 
+// How a flat thing joins the picture.
+enum class Mix : u8
+{
+    Replace,
+    Blend, // by its alpha
+    Add,   // by its alpha
+    Darken,
+};
+
 // Draws flat things over the whole picture of the camera that is drawing, y up from the bottom left corner. What is
 // drawn goes through the current transform; each new one applies before those that are there.
 class Canvas

@@ -1,0 +1,78 @@
+#pragma once
+
+// The text of a widget: words on lines in a box. It shows named values ("%NAME%") and the keys of actions, and scrolls
+// when it has more lines than there is room for. "\n" begins a new line, "\e" is a space that holds two words together.
+
+#include "platform/gfx/Canvas.h"
+#include "ui/widgets/CWidget2dBase.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+class CKLocText;
+class CKLocTextAccessor;
+
+class CTextPart2d
+{
+public:
+    enum HJustify : u8
+    {
+        k_JustifyLeft = 0,
+        k_JustifyCentre = 1,
+        k_JustifyRight = 2,
+        k_JustifyBoth = 5,
+    };
+    enum VJustify : u8
+    {
+        k_JustifyMiddle = 1,
+        k_JustifyTop = 3,
+        k_JustifyBottom = 4,
+        k_JustifySpread = 5,
+    };
+    static constexpr std::size_t k_LongestText = 399;
+    static constexpr f32 k_fLineHeight = 0.108f; // of the picture's height, at font size 1
+    static constexpr i32 k_i32NoFont = -1;
+
+    virtual ~CTextPart2d() = default;
+
+    void Release(); // empty again
+    void TransferBody(CKBodyIo& a_rIo);
+    void OnNotify(bool a_bVisible, CEvent2d& a_rEvent);
+
+    virtual void SetLocText(const CKLocText* a_pText); // follows the language
+    virtual void SetString(std::u16string_view a_sText);
+    virtual void SetStringA(std::string_view a_sText);
+    const CKLocText* GetLocText() const { return m_pLocText; }
+    const std::u16string& GetString() const { return m_sSource; }
+    void BuildLines(); // again, from what was set
+
+    virtual void SetColor(CKColour a_Color);
+    bool SetFont(i32 a_i32Font); // by its index in the 2D manager; false: there is none now
+    void SetFontSize(f32 a_fSize);
+    void SetBoxSize(const CKVector2& a_vBox);
+    void ScaleBox(const CKVector2& a_vFactor);
+    void FitToText(); // the box becomes as large as its text, on one line
+    CKVector2 Measure() const;
+
+    CRect2d GetRect(const CWidget2dBase& a_rPlace) const;
+    void Draw(const CWidget2dBase& a_rPlace, const CKTimer& a_rTimer);
+
+    CKVector2 m_vBox; // width and height; the picture is 1 high and as wide as its shape
+    f32 m_fFontSize = 1.0f;
+    f32 m_fLineSpacing = 0.0f; // in line heights
+    i32 m_i32Font = k_i32NoFont;
+    CKColour m_Color = {255, 255, 255, 255};
+    CKColour m_HighlightColor = {255, 255, 255, 255}; // of named values
+    HJustify m_eHJustify = k_JustifyLeft;
+    VJustify m_eVJustify = k_JustifyTop;
+    f32 m_fScrollInterval = 0.0f; // seconds for each line
+    CKLocTextAccessor* m_pTextSource = nullptr;
+
+protected:
+    CKColour m_DrawnColor = {255, 255, 255, 255}; // of what isn't highlighted
+
+private:
+    const CKLocText* m_pLocText = nullptr;
+    std::u16string m_sSource; // without it
+};
