@@ -1,7 +1,5 @@
 #include "core/CKApproach.h"
 
-#include "core/CKMath.h"
-
 #include <algorithm>
 #include <cmath>
 

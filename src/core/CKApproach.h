@@ -3,7 +3,7 @@
 // Values that move towards a target at a bounded rate. The records are embedded in the objects that own them; each
 // function moves one on by the seconds of a frame and answers where it stands then. Angles are in radians.
 
-#include "core/CKTypes.h"
+#include "core/CKMath.h"
 
 #include <algorithm>
 
@@ -21,6 +21,15 @@ struct CKApproachAccel
     f32 speed = 0.0f;
     f32 acceleration = 0.0f;
     f32 current = 0.0f;
+};
+
+struct CKSmoothedPoint
+{
+    const CKVector3& Advance(f32 a_fFrameTime);
+
+    CKVector3 target;
+    CKVector3 current;
+    f32 speed = 0.0f;
 };
 
 struct CKSmoothApproach
@@ -41,6 +50,12 @@ constexpr f32 MoveTowards(f32 a_fCurrent, f32 a_fTarget, f32 a_fStep)
         return std::min(a_fCurrent + a_fStep, a_fTarget);
     return a_fCurrent > a_fTarget ? std::max(a_fCurrent - a_fStep, a_fTarget) : a_fCurrent;
 }
+inline CKVector3 MoveTowards(const CKVector3& a_vCurrent, const CKVector3& a_vTarget, f32 a_fStep)
+{
+    const CKVector3 vWay = a_vTarget - a_vCurrent;
+    const f32 distance = LengthVector3(vWay);
+    return distance <= a_fStep ? a_vTarget : a_vCurrent + vWay * (a_fStep / distance);
+}
 constexpr f32 ApproachValue(CKApproach& a_rApproach, f32 a_fFrameTime)
 {
     return a_rApproach.current = MoveTowards(a_rApproach.current, a_rApproach.target, a_fFrameTime * a_rApproach.speed);
@@ -52,3 +67,8 @@ f32 ApproachValueAccelerated(CKApproachAccel& a_rApproach, f32 a_fFrameTime);
 // Speeds up, and brakes in time for the arrival speed.
 f32 ApproachValueSmooth(CKSmoothApproach& a_rApproach, f32 a_fFrameTime);
 f32 ApproachAngleSmooth(CKSmoothApproach& a_rApproach, f32 a_fFrameTime);
+
+inline const CKVector3& CKSmoothedPoint::Advance(f32 a_fFrameTime)
+{
+    return current = MoveTowards(current, target, a_fFrameTime * speed);
+}

@@ -1,14 +1,55 @@
 #pragma once
 
-// Hands out the effects that a level has.
+// Lends out the effects that a level has, and keeps them going.
+//
+//     if (auto* pExplosion = Pages().m_pSrvFx->Take<CKExplosionNodeFx>(m_pExplosionData, this))
+//     {
+//         pExplosion->SetPosition(vPlace, this);
+//         pExplosion->Start(this);
+//         pExplosion->Release(this); // from here on it runs by itself
+//     }
+//
+// What finds no free instance isn't seen; nothing else happens.
 
 #include "core/CKBaseObject.h"
+#include "fx/CKFxBase.h"
 
-class CKFxDataBase;
+#include <span>
+#include <vector>
+
+class CKParticlesCpnt;
 
 class CKSrvFx : public CKClass<CKSrvFx, CKSrvBase, 1, 14>
 {
 public:
-    // Plays the effect from its beginning, if one of its kind is free.
-    void AcquireEffect(CKFxDataBase* a_pFxData, const CKBaseObject* a_pOwner) {}
+    // The instances that data of one class and variant share.
+    struct Variant
+    {
+        u8 m_ui8Key = 0;
+        std::vector<CKFxBase*> m_apInstances;
+    };
+    struct FxClass
+    {
+        std::vector<Variant> m_aVariants;
+        CKFullClassId m_FullId = 0;
+    };
+
+    CKSrvFx();
+    ~CKSrvFx() override;
+
+    // Reserves a free instance for the owner and prepares it. Null without one, and without data.
+    template <class T>
+    T* Take(CKFxDataBase* a_pFxData, CKBaseObject* a_pOwner)
+    {
+        return static_cast<T*>(TakeInstance(a_pFxData, a_pOwner, T::k_FullClassId));
+    }
+    // The same without a reservation, for effects that need no steering. One that all share is taken over.
+    CKFxBase* AcquireEffect(CKFxDataBase* a_pFxData, CKBaseObject* a_pOwner);
+
+    std::vector<FxClass> m_aClasses;
+    std::vector<CKFxBase*> m_apSingle; // of each class one, for everybody
+    std::vector<CKParticlesCpnt*> m_apParticles;
+
+private:
+    CKFxBase* TakeInstance(CKFxDataBase* a_pFxData, CKBaseObject* a_pOwner, CKFullClassId a_PlayerId);
 };

@@ -1,0 +1,79 @@
+#pragma once
+
+// A blast: noise, shaken view and pad, a sphere that strikes whoever it reaches, and a list of further effects, each
+// at its own time.
+
+#include "fx/CKFxDataBase.h"
+#include "fx/CKNodeFxBase.h"
+#include "fx/particles/CKParticleSettings.h"
+
+#include <vector>
+
+class CKDynBSphereProjectile;
+class CKQuakeCameraLauncher;
+class CKSoundList;
+class CKVibrationData;
+
+struct CKExplosionEmitter
+{
+    enum class Kind : u32
+    {
+        Particles,
+        Projectiles,
+        ShockWave,
+        Sparks,
+        Effect,
+        OtherEffect, // the same
+    };
+
+    Kind m_eKind = Kind::Particles;
+    f32 m_fStartTime = 0.0f;
+    CKParticleSettings m_Particles;
+
+    i32 m_i32Count = 10; // of projectiles
+    f32 m_fSpeed = 5.0f;
+    f32 m_fSpeedSpread = 1.0f;
+    CKVector3 m_vDirection = k_vWorldUp;
+    CKVector3 m_vDirectionSpread;
+
+    CKFxDataBase* m_pFxData = nullptr; // from ShockWave on
+};
+
+class CKExplosionFxData : public CKClass<CKExplosionFxData, CKFxDataBase, 12, 106>
+{
+public:
+    enum ExplosionFlag : u8
+    {
+        k_OwnAxes = 1 << 1, // directions of projectiles turn with the explosion
+    };
+
+    CKFullClassId GetNodeFxClassId() const override;
+
+    // The number by which those who are hit know the attack. False without a shock wave, which carries it.
+    bool SetShockWaveVolumeValue(u32 a_ui32Value);
+
+    f32 m_fDuration = 0.6f;
+    f32 m_fRadiusMargin = 0.3f; // the sphere strikes until it is this much smaller than its largest
+    f32 m_fGrowthRate = 6.0f;
+    f32 m_fMaxRadius = 3.0f;
+    u8 m_ui8ExplosionFlags = 0;
+    CKSoundList* m_pSoundList = nullptr; // its first one
+    CKVibrationData* m_pVibration = nullptr;
+    std::vector<CKExplosionEmitter> m_aEmitters;
+};
+
+class CKExplosionNodeFx : public CKClass<CKExplosionNodeFx, CKNodeFxBase, 12, 105>
+{
+public:
+    // Before the start. It looks along `at`; the matrix stands in the world.
+    void SetPosition(const CKVector3& a_vPoint, const CKBaseObject* a_pOwner);
+    void SetMatrix(const CKMatrix& a_rMatrix, const CKBaseObject* a_pOwner);
+    void AlignToDirection(const CKVector3& a_vDirection, const CKBaseObject* a_pOwner);
+    // Whose attack it is; without an owner it strikes nobody.
+    void SetVolumeOwner(CKBaseObject* a_pVolumeOwner, const CKBaseObject* a_pOwner);
+    void SetVolumeKind(u8 a_ui8Kind, const CKBaseObject* a_pOwner);
+    void SetVolumeMask(u16 a_ui16Mask, const CKBaseObject* a_pOwner);
+    // Projectiles that it throws may have a target, or a matrix of their own.
+    void Start(const CKBaseObject* a_pOwner, const CKMatrix* a_pLaunchMatrix = nullptr,
+               CKBaseObject* a_pLaunchTarget = nullptr);
+};
