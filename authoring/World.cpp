@@ -3,7 +3,7 @@
 #include "engine/CKGameDataItemBase.h"
 #include "engine/CKLevel.h"
 #include "engine/CKPlayerBase.h"
-#include "game/CKQ4GameState.h"
+#include "game/progress/CKQ4GameState.h"
 #include "platform/File.h"
 #include "platform/audio/StreamFile.h"
 #include "render/CKGraphic.h"

@@ -8,7 +8,7 @@
 #include "engine/CLocManager.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
-#include "ui/CFlashMessageBox2d.h"
+#include "ui/menu/CFlashMessageBox2d.h"
 #include "ui/CManager2d.h"
 
 namespace

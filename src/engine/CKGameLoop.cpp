@@ -19,7 +19,7 @@
 #include "render/CKGraphic.h"
 #include "render/CShaderManager.h"
 #include "render/CVideoManager.h"
-#include "ui/CFlashMessageBox2d.h"
+#include "ui/menu/CFlashMessageBox2d.h"
 #include "ui/CManager2d.h"
 
 static const CKClassDescriptor<CKGameLoop> s_Descriptor;

@@ -6,7 +6,7 @@
 #include "engine/CKGameLoop.h"
 #include "engine/CKTrcMessageQueue.h"
 #include "engine/CLocManager.h"
-#include "ui/CFlashMessageBox2d.h"
+#include "ui/menu/CFlashMessageBox2d.h"
 #include "ui/CManager2d.h"
 
 namespace

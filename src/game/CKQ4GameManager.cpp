@@ -1,8 +1,9 @@
 #include "game/CKQ4GameManager.h"
 
+#include "core/CKBits.h"
 #include "core/CKClass.h"
-#include "game/CKQ4GameStructure.h"
-#include "game/CKQ4Player.h"
+#include "game/progress/CKQ4GameStructure.h"
+#include "game/progress/CKQ4Player.h"
 
 static const CKClassDescriptor<CKQ4GameManager> s_Descriptor;
 
@@ -15,3 +16,59 @@ CKFullClassId CKQ4GameManager::GetGameStructureClassId() const
 {
     return CKQ4GameStructure::k_FullClassId;
 }
+
+CKQ4GameManager* CKQ4GameManager::Get()
+{
+    return CastTo<CKQ4GameManager>(Pages().m_pGameManager);
+}
+
+CKQ4Player* CKQ4GameManager::GetCurrentPlayer() const
+{
+    return static_cast<CKQ4Player*>(Super::GetCurrentPlayer());
+}
+
+void CKQ4GameManager::SetFlag(GameFlag a_eFlag, bool a_bOn)
+{
+    SetBit(m_ui32GameFlags, a_eFlag, a_bOn);
+}
+
+void CKQ4GameManager::BeginNewGame() {}
+
+void CKQ4GameManager::RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet)
+{
+    Super::RequestSaveIfAllowed(a_bAutomatic, a_bQuiet);
+}
+
+void CKQ4GameManager::SetEntrySequence(u8, u8) {}
+
+void CKQ4GameManager::SetPauseChoice(u8) {}
+
+void CKQ4GameManager::RequestResultScreen() {}
+
+u8 CKQ4GameManager::RemapScreenForPc(u8 a_ui8Screen) const
+{
+    switch (a_ui8Screen)
+    {
+    case Screen::k_Main:
+        return Screen::k_Main_PC;
+    case Screen::k_OptionOutGame:
+    case Screen::k_OptionOutGamePS2:
+        return Screen::k_OptionOutGamePC;
+    default:
+        return a_ui8Screen;
+    }
+}
+
+void CKQ4GameManager::AskSecondPadBack() {}
+
+bool CKQ4GameManager::ShowModalMessage(std::u16string_view, CFlashMessageBox2d::Condition, bool)
+{
+    return false;
+}
+
+u8 CKQ4GameManager::GetStoryProgress() const
+{
+    return GetCurrentPlayer()->m_ui8StoryProgress;
+}
+
+void CKQ4GameManager::SelectCamera(u32) {}

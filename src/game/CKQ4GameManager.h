@@ -1,12 +1,209 @@
 #pragma once
 
-// This game's manager: the game file asks for it by class id.
+// This game's manager: the game file asks for it by class id. Whoever plays a part in a level tells it what happens,
+// and it keeps the score and shows it.
 
 #include "game/CKCommonGameManager.h"
+#include "game/manager/CKHudRules.h"
+#include "game/progress/CKQ4RecordTable.h"
+#include "ui/menu/CFlashMessageBox2d.h"
+
+class CKCameraBeacon;
+class CKCinematicScene;
+class CKGrpQ4LevelPotion;
+class CKHkQ4Compass;
+class CKHkVarnithGameBase;
+class CKQ4GameBirdZone;
+class CKQ4GameSpawnPoint;
+class CKQ4Player;
+class CKSoundList;
+struct CKBeaconRef;
+struct CKHeroStartRecord;
 
 class CKQ4GameManager : public CKClass<CKQ4GameManager, CKCommonGameManager, 12, 335>
 {
+public:
+    static constexpr u32 k_ui32EventCount = CKQ4RecordTable::k_ui32EventCount;
+    static constexpr u32 k_ui32AttemptCount = 3;
+    static constexpr u8 k_ui8NoEvent = 8; // also the last one, which is fought only once
+
+    enum GameFlag : u32
+    {
+        k_MenuDone = 7, // the page of the language, or of the title
+        k_StoryGame = 6,
+        k_ProfileLoadRequested = 8,
+        k_NewGame = 9, // pages of slots: only empty ones, only used ones, all
+        k_LoadGame = 10,
+        k_SaveAnywhere = 11,
+        k_EventResult = 12,   // these open the pause by themselves: 20
+        k_Shopping = 13,      // 33
+        k_Explaining = 14,    // 17
+        k_AttemptResult = 15, // 4
+        k_NewRecord = 16,
+        k_EventGame = 19,
+        k_Series = 20,
+        k_EventChosen = 21,  // the event's script goes there when the pause ends
+        k_ChoosingHero = 23, // opens the pause by itself: 12
+    };
+    enum BonusKind : u8
+    {
+        k_Coin = 1,
+        k_TenCoins,
+        k_Triple,
+        k_Tenfold,
+        k_HealthPoint,
+        k_Potion,
+        k_HealthMaximum,
+        k_GaugeUpgrade,
+        k_SpecialItem,
+    };
+
+    // The manager of the running game; null without one.
+    static CKQ4GameManager* Get();
+
+    CKQ4Player* GetCurrentPlayer() const;
+    CKMenuInterfaceBase* GetMenu(u8 a_ui8Screen) const { return m_Screens.GetMenu(a_ui8Screen); }
+    template <class T>
+    T* GetHud(u32 a_ui32Place) const // null when the level has no such display
+    {
+        return a_ui32Place < Display::k_Count ? CastTo<T>(m_Screens.m_apDisplays[a_ui32Place]) : nullptr;
+    }
+
+    // What is being played. A contest may belong to a story: then this is no event game.
+    bool HasFlag(GameFlag a_eFlag) const { return (m_ui32GameFlags >> a_eFlag & 1) != 0; }
+    void SetFlag(GameFlag a_eFlag, bool a_bOn);
+    bool IsStoryGame() const { return HasFlag(k_StoryGame); }
+    bool IsEventGame() const { return HasFlag(k_EventGame); }
+    bool IsSeries() const { return HasFlag(k_Series); }
+
+    void BeginNewGame();
+    void RequestSaveIfAllowed(bool a_bConfirm, bool a_bQuiet) override;
+    void SetEntrySequence(u8 a_ui8Variant, u8 a_ui8Hero); // he is down: 0 knocked out, 1 fallen
+    bool IsLevelStarting() const { return GetPhase() == k_KnockOut; }
+    void SetPauseChoice(u8 a_ui8Choice);
+    void RequestResultScreen();
+    u8 RemapScreenForPc(u8 a_ui8Screen) const override;
+
+    void AskSecondPadBack();
+    // Waits for the player. True: the condition came first.
+    bool ShowModalMessage(std::u16string_view a_sText, CFlashMessageBox2d::Condition a_pCondition, bool a_bFreeze);
+
+    // Health, money, knock-outs.
+    u8 GetHealth(u8 a_ui8Hero = 0) const;
+    u8 GetHealthMaximum(u8 a_ui8Hero = 0) const;
+    void LoseHealth(u8 a_ui8Amount, u8 a_ui8Hero, bool a_bShow);
+    void AddHealth(u8 a_ui8Amount);
+    u32 GetMoney() const;
+    bool SpendMoney(u32 a_ui32Amount, const CKVector3& a_vWhere); // false: there isn't enough
+    bool AddMoney(u32 a_ui32Amount, u8 a_ui8Side);
+    void AddEnemyTally(u32 a_ui32Count);
+    void OnBonusCollected(const CKBeaconRef& a_rBeacon, const CKVector3* a_pvWhere, u8 a_ui8Hero, u8 a_ui8Kind);
+    void OnEnemyKnockedOut(u8 a_ui8Hero, const CKVector3& a_vWhere);
+    void SetEnemyCount(u32 a_ui32Count); // those that are still to be beaten
+
+    // Gauges and upgrades.
+    void SetPlayerHoldingFlag(u8 a_ui8Hero, bool a_bHolding); // an enemy: the fight gauge runs down
+    f32 GetPlayerGauge(u8 a_ui8Hero) const;
+    void ShowSpecialGauge(u8 a_ui8Hero);
+    void HideSpecialGauge(u8 a_ui8Hero);
+    void SetSpecialGaugeValue(u8 a_ui8Hero, f32 a_fValue);
+    void ApplyFightGaugeUpgrade();
+    void RaiseSpecialGaugeLevel();
+    void ShowPotionDisplay();
+    void HidePotionDisplay();
+    void IncrementStock();
+    void DecrementStock();
+    void ShowLeftPanelBriefly();
+    void ShowRightPanelBriefly();
+    void ShowCoinBurst(u32 a_ui32Amount, CKVector2 a_vFrom); // a place in the picture
+
+    void ShowInteractionPrompt(const CKLocText* a_pPrompt, u32 a_ui32Value, u32 a_ui32Side);
+    void HideInteractionPrompt();
+    u32 GetPriceDisplay() const; // the price that the prompt names
+
+    // Caged birds.
+    void OnBirdCageOpened(const CKUniqueId& a_rCage, u32 a_ui32Remaining, CKCameraBeacon* a_pBeacon);
+    void ShowBirdProgress(u32 a_ui32Remaining, u32 a_ui32Total, CKCameraBeacon* a_pBeacon);
+    CKQ4GameBirdZone* FindLevelBirdRecord(const CKUniqueId& a_rCage) const;
+    void SetCurrentBirdCluster(i32 a_i32Cluster);
+
+    void ShowCompass();
+    void HideCompass();
+    bool IsCompassOn() const;
+
+    // Who takes part, and where.
+    const CKHeroStartRecord* GetEventSpawnRecord(u8 a_ui8Character); // null: he has no place there
+    u8 GetCharacter(u32 a_ui32Player) const;
+    u32 GetPlayerCount() const { return m_bTwoPlayers ? 2 : 1; }
+    u8 GetStoryProgress() const;
+    void SelectCamera(u32 a_ui32Index);
+
+    // The contests tell their display what to show. The one that called last hears its answers.
+    void StartEventCountdown(CKHkVarnithGameBase& a_rEvent);
+    void ShowFalseStartMessage(CKHkVarnithGameBase& a_rEvent);
+    void ShowEventFoulMessage(CKHkVarnithGameBase& a_rEvent);
+    void ShowEventAttemptCount(u8 a_ui8Attempt, u8 a_ui8Count, CKHkVarnithGameBase& a_rEvent);
+    void ShowEventWinner(u8 a_ui8Winner);
+    void HideEventMessage();
+    void StartEventTimer(f32 a_fSeconds);
+    void StartEventStopwatch();
+    f32 StopEventTimer(); // answers where it stood
+    void HideEventTimer();
+    f32 GetEventTimer() const;
+    f32 GetEventMessageTime() const; // how long each message stays
+
+    // Kinds of gauges: 0 and 1 with the players' portraits, 2 left, 3 right. Fractions from 0 to 1.
+    void ShowPlayerGauges(u32 a_ui32Kind, f32 a_fFirst, f32 a_fSecond);
+    void SetPlayerGauges(u32 a_ui32Kind, f32 a_fFirst, f32 a_fSecond);
+    void HidePlayerGauges(u32 a_ui32Kind);
+    void ShowPlayerScore(u32 a_ui32Player, bool a_bReset);
+    void SetPlayerScore(u32 a_ui32Player, u32 a_ui32Score, bool a_bAnimate);
+    void SetPlayerScoreText(u32 a_ui32Player, std::u16string_view a_sText, bool a_bAnimate);
+    void HidePlayerScore(u32 a_ui32Player);
+    void ShowPlayerMultiplier(u32 a_ui32Player, u32 a_ui32Multiplier);
+    void HidePlayerMultiplier(u32 a_ui32Player);
+
+    void SetNoteSequence(u32 a_ui32Player, std::span<const u8> a_aNotes);
+    void SetNoteProgress(u32 a_ui32Player, u32 a_ui32Index);
+    void EndNoteSequence(u32 a_ui32Player);
+    void HideNoteSequence(u32 a_ui32Player);
+    bool IsNoteSequenceEnded(u32 a_ui32Player) const;
+
+    // What a result counts, by its categories.
+    u32 GetScoringWeight(u32 a_ui32Event, u32 a_ui32Category) const;
+    i32 GetEventScore(u32 a_ui32Event, std::span<const f32> a_afValues) const;
+
+    u8 m_ui8CurrentEvent = 0;
+    u8 m_ui8Attempt = 0;
+    u8 m_ui8EventEndStep = 0; // of what frames a contest
+    u8 m_ui8Difficulty = 0;
+    bool m_bTwoPlayers = false;
+    u8 m_ui8Winner = 0;
+    u8 m_ui8MenuEvent = 0; // chosen last in the menus
+    u8 m_ui8Player0Character = 0;
+    u8 m_ui8Player1Character = 1;
+    i32 m_i32ChosenSaveSlot = k_i32NoSlot;
+
+    CKHudRules m_HudRules;
+    f32 m_fSpecialCapacity = 0.0f; // at the player's level
+    std::array<f32, 2> m_afFightGauge = {};
+    u8 m_ui8StockCount = 0;
+    u32 m_ui32EnemyCount = 0;
+    u32 m_ui32CoinMultiplier = 0;
+    std::array<u32, 2> m_aui32ComboCount = {};
+    f32 m_fPanelShowTime = 0.0f; // left
+
+    // Of the loaded level. Some of these announce themselves:
+    CKHkVarnithGameBase* m_pCurrentEvent = nullptr;
+    CKGrpQ4LevelPotion* m_pPotionGroup = nullptr;
+    CKHkQ4Compass* m_pCompass = nullptr;
+    CKBaseObject* m_pDancePad = nullptr;
+    CKSoundList* m_pMenuSounds = nullptr; // the first one is the music
+
 protected:
     CKFullClassId GetPlayerClassId() const override;
     CKFullClassId GetGameStructureClassId() const override;
+
+private:
+    u32 m_ui32GameFlags = 0; // GameFlag
 };

@@ -5,7 +5,7 @@
 #include "platform/gfx/Font.h"
 #include "render/CGraphicSubManagerBase.h"
 #include "ui/CEvent2d.h"
-#include "ui/CFlashMessageBox2d.h"
+#include "ui/menu/CFlashMessageBox2d.h"
 
 #include <array>
 #include <memory>

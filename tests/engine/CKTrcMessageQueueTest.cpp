@@ -5,7 +5,7 @@
 #include "core/CKYellowPages.h"
 #include "engine/CKGameLoop.h"
 #include "tests/support/EngineBox.h"
-#include "ui/CFlashMessageBox2d.h"
+#include "ui/menu/CFlashMessageBox2d.h"
 #include "ui/CManager2d.h"
 
 #include <gtest/gtest.h>

@@ -11,6 +11,7 @@
 #include "engine/CKSaveDialog.h"
 #include "engine/CKSavingManager.h"
 #include "game/CKQ4GameManager.h"
+#include "game/progress/CKQ4Player.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
 #include "render/CViewManager.h"

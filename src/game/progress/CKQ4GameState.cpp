@@ -1,4 +1,4 @@
-#include "game/CKQ4GameState.h"
+#include "game/progress/CKQ4GameState.h"
 
 #include "core/CKClass.h"
 

@@ -1,4 +1,4 @@
-#include "game/CKQ4GameModule.h"
+#include "game/progress/CKQ4GameModule.h"
 
 #include "core/CKClass.h"
 

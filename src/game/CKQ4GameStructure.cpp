@@ -1,5 +1,0 @@
-#include "game/CKQ4GameStructure.h"
-
-#include "core/CKClass.h"
-
-static const CKClassDescriptor<CKQ4GameStructure> s_Descriptor;

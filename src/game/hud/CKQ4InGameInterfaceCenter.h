@@ -1,0 +1,66 @@
+#pragma once
+
+// The middle of the adventure's display: enemies left, notices, what a hero can do here, and where the heroes are who
+// aren't seen.
+
+#include "platform/gfx/Texture.h"
+#include "ui/menu/CKMenuInterfaceBase.h"
+
+#include <string_view>
+
+class CKLocText;
+class CWidget2dBase;
+
+class CKQ4InGameInterfaceCenter : public CKClass<CKQ4InGameInterfaceCenter, CKMenuInterfaceBase, 12, 357>
+{
+public:
+    enum Bound : u8
+    {
+        k_FirstPrompt,
+        k_SecondPrompt,
+        k_BoundCount
+    };
+    enum Out : u8
+    {
+        k_ShowEnemyCount = 1,
+        k_HideEnemyCount,
+        k_EnemyCountChanged,
+        k_EnemyCountText,
+        k_ShowPrompt,
+        k_HidePrompt,
+        k_ShowNotice,
+        k_HideNotice,
+        k_NoticeTitle,
+        k_NoticeDetail,
+        k_OutCount
+    };
+    static constexpr std::size_t k_HeroCount = 2;
+
+    CKQ4InGameInterfaceCenter();
+    void TransferBody(CKBodyIo& a_rIo) override;
+
+    void ShowEnemyCount();
+    void ShowNotice(const CKLocText* a_pTitle, std::u16string_view a_sDetail);
+    void ShowPromptFirst(const CKLocText* a_pPrompt);
+    void ShowPromptSecond(const CKLocText* a_pPrompt);
+    void HidePrompt(u32 a_ui32Player);
+
+    // True while he has been hidden behind the scenery for a moment.
+    bool IsHeroHidden(u8 a_ui8Hero) const { return a_ui8Hero < k_HeroCount && m_abMarkerShown[a_ui8Hero]; }
+
+    // Distances in halves of the picture's height.
+    std::array<CWidget2dBase*, k_HeroCount> m_apHeroMarkers = {};
+    std::array<CWidget2dBase*, k_HeroCount> m_apHeroArrows = {};
+    f32 m_fEdgeRatio = 0.0f; // this far beyond the picture's corner, a hero still counts as seen
+    f32 m_fFadeRatio = 0.0f; // and after as much again his marker is opaque
+    f32 m_fPortraitInset = 0.0f;
+    f32 m_fArrowOffset = 0.0f;
+    u8 m_ui8MarkerAlpha = 0; // of the marker over his head
+    f32 m_fMarkerDelay = 0.0f;
+    f32 m_fHeadOffset = 0.0f;
+    f32 m_fNoticeTime = 0.0f;
+    std::array<gfx::Ref<gfx::Texture>, k_HeroCount> m_apPortraits;
+
+private:
+    std::array<bool, k_HeroCount> m_abMarkerShown = {};
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+// Who drives the menus, and where the pointers stand.
+
+#include "core/CKMath.h"
+#include "input/CKInputActions.h"
+
+#include <array>
+
+class CKBodyIo;
+class CWidget2dBase;
+
+class CKMenuPointers
+{
+public:
+    void TransferBody(CKBodyIo& a_rIo);
+
+    bool IsActive(u32 a_ui32Player) const { return a_ui32Player < k_ui32InputPlayerCount && m_abActive[a_ui32Player]; }
+    void SetActive(u32 a_ui32Player, bool a_bActive);
+    bool IsJoined(u32 a_ui32Player) const { return a_ui32Player < k_ui32InputPlayerCount && m_abJoined[a_ui32Player]; }
+    void SetJoined(u32 a_ui32Player, bool a_bJoined);
+
+    std::array<CKVector2, k_ui32InputPlayerCount> m_avPointers = {};
+    std::array<CWidget2dBase*, k_ui32InputPlayerCount> m_apPointers = {};
+    std::array<CWidget2dBase*, k_ui32InputPlayerCount> m_apChoiceCursors = {}; // of pages that two players use at once
+
+private:
+    std::array<bool, k_ui32InputPlayerCount> m_abActive = {true, false};
+    std::array<bool, k_ui32InputPlayerCount> m_abJoined = {}; // in this frame
+};

@@ -1,0 +1,46 @@
+#include "game/progress/CKQ4RecordTable.h"
+
+#include "core/CKBodyIo.h"
+
+#include <ranges>
+
+// A length of -1 leaves the name as it is.
+static void TransferName(CKBodyIo& a_rIo, std::u16string& a_rsName)
+{
+    i32 i32Length = static_cast<i32>(a_rsName.size());
+    a_rIo.Fields(i32Length);
+    if (i32Length == -1)
+        return;
+    a_rIo.Elements(a_rsName, static_cast<u32>(i32Length));
+    if (a_rsName.size() > CKQ4RecordTable::k_NameLength)
+        a_rsName.resize(CKQ4RecordTable::k_NameLength);
+}
+
+// The last rank first.
+void CKQ4RecordTable::TransferBody(CKBodyIo& a_rIo)
+{
+    for (auto& raRank : m_aRanks | std::views::reverse)
+    {
+        for (Entry& rEntry : raRank | std::views::reverse)
+            TransferName(a_rIo, rEntry.m_sName);
+        for (Entry& rEntry : raRank)
+            a_rIo.Fields(rEntry.m_ui8Character);
+        for (u32 i = 0; i < k_ui32EventCount; ++i)
+            for (u32 j = 0; j < k_aui8CategoryCounts[i]; ++j)
+                a_rIo.Fields(raRank[i].m_afValues[j]);
+    }
+}
+
+f32 CKQ4RecordTable::GetValue(u32 a_ui32Event, u32 a_ui32Rank, u32 a_ui32Category) const
+{
+    const bool bThere = a_ui32Event < k_ui32EventCount && a_ui32Rank < k_ui32RankCount &&
+                        a_ui32Category < k_aui8CategoryCounts[a_ui32Event];
+    return bThere ? m_aRanks[a_ui32Rank][a_ui32Event].m_afValues[a_ui32Category] : 0.0f;
+}
+
+void CKQ4RecordTable::SetValue(u32 a_ui32Event, u32 a_ui32Rank, u32 a_ui32Category, f32 a_fValue)
+{
+    if (a_ui32Event < k_ui32EventCount && a_ui32Rank < k_ui32RankCount &&
+        a_ui32Category < k_aui8CategoryCounts[a_ui32Event])
+        m_aRanks[a_ui32Rank][a_ui32Event].m_afValues[a_ui32Category] = a_fValue;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+// The screen of the message box: a question and up to three buttons.
+
+#include "ui/menu/CFlashMessageBox2d.h"
+#include "ui/menu/CKMenuInterfaceBase.h"
+
+class CKMenuMessageBox : public CKClass<CKMenuMessageBox, CKMenuInterfaceBase, 12, 461>
+{
+public:
+    enum Bound : u8
+    {
+        k_MessageText,
+        k_BoundCount
+    };
+    enum Out : u8
+    {
+        k_NoButton = 2,
+        k_OneButton,
+        k_TwoButtons,
+        k_ThreeButtons,
+        k_OutCount
+    };
+    static constexpr u8 k_ui8ButtonCount = 3;
+
+    CKMenuMessageBox();
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void Open() override;
+    void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, u8 a_ui8Phase) override;
+
+    // For the message box.
+    void ShowBox(bool a_bAutoClose); // deaf for a moment, so that nobody answers by mistake
+    void SetTexts(std::u16string_view a_sMessage, CFlashMessageBox2d::Type a_eType);
+    void SetupBox(CFlashMessageBox2d::Type a_eType, CFlashMessageBox2d::Answer a_ePreselected);
+    void Tick(bool a_bInputBlocked); // once a frame
+    void EndBox();
+    void Dismiss();
+    void RenderPointers(const CKTimer& a_rTimer);
+
+    f32 m_fAutoCloseDelay = 0.0f;
+};
