@@ -30,22 +30,26 @@ void CKSound::ReleaseLinks()
 
 std::shared_ptr<const audio::Wave> CKSound::GetSampleData() const
 {
-    return m_pDictionary && m_ui32Wave < m_pDictionary->m_apWaves.size() ? m_pDictionary->m_apWaves[m_ui32Wave]
-                                                                         : nullptr;
+    if (!m_pDictionary || m_ui32Wave >= m_pDictionary->m_apWaves.size())
+        return nullptr;
+    const auto& pWave = m_pDictionary->m_apWaves[m_ui32Wave];
+    return pWave && !pWave->m_aSamples.empty() ? pWave : nullptr;
 }
 
 void CKSound::Play(f32 a_fStart)
 {
     if (!(m_ui32Flags & k_MultiVoice))
         StopVoices();
-    if (!Pages().m_pSoundManager)
+    if (!Pages().m_pSoundManager || !GetSampleData())
+        return;
+    if (m_ui32Flags & k_Loop && m_aVoices.size() == audio::Output::k_ui32VoiceCount)
         return;
     if (m_pNode)
         m_vPosition = m_pNode->GetWorldPosition();
     Voice voice;
     voice.m_fPitchOffset = m_fPitchVariation * (2.0f * RandFraction() - 1.0f);
     voice.m_Id = GetSoundOutput().PlayVoice(GetSampleData(), GetSettings(voice), a_fStart);
-    if (voice.m_Id == 0)
+    if (HasFinished(voice))
         return;
     m_aVoices.push_back(voice);
     Pages().m_pSoundManager->AddPlaying(*this);
@@ -62,8 +66,19 @@ void CKSound::Stop(bool a_bImmediate)
 
 bool CKSound::IsPlaying() const
 {
-    return std::any_of(m_aVoices.begin(), m_aVoices.end(),
-                       [](const Voice& a_rVoice) { return GetSoundOutput().IsVoicePlaying(a_rVoice.m_Id); });
+    return !std::all_of(m_aVoices.begin(), m_aVoices.end(),
+                        [this](const Voice& a_rVoice) { return HasFinished(a_rVoice); });
+}
+
+bool CKSound::HasFinished(const Voice& a_rVoice) const
+{
+    return !GoesOn(a_rVoice) && !GetSoundOutput().IsVoicePlaying(a_rVoice.m_Id);
+}
+
+// Also when others have taken the voice: a loop gets one again as soon as it can be heard.
+bool CKSound::GoesOn(const Voice& a_rVoice) const
+{
+    return m_ui32Flags & k_Loop && !a_rVoice.m_bFadingOut;
 }
 
 void CKSound::StopVoices()
@@ -157,12 +172,14 @@ void CKSound::Update(f32 a_fSeconds)
     for (Voice& voice : m_aVoices)
         if (voice.m_Fade.Update(a_fSeconds) == 0.0f && voice.m_bFadingOut)
             GetSoundOutput().StopVoice(voice.m_Id);
+        else if (GoesOn(voice) && !voice.m_bFrozen && !GetSoundOutput().IsVoicePlaying(voice.m_Id))
+            voice.m_Id = GetSoundOutput().PlayVoiceIfHeard(GetSampleData(), GetSettings(voice));
     ApplyToVoices();
 }
 
 bool CKSound::DropFinishedVoices()
 {
-    std::erase_if(m_aVoices, [](const Voice& a_rVoice) { return !GetSoundOutput().IsVoicePlaying(a_rVoice.m_Id); });
+    std::erase_if(m_aVoices, [this](const Voice& a_rVoice) { return HasFinished(a_rVoice); });
     return m_aVoices.empty();
 }
 

@@ -26,7 +26,7 @@ public:
 
     void Play(f32 a_fStart = 0.0f); // seconds into the sound
     void Stop(bool a_bImmediate);   // else fades out
-    bool IsPlaying() const;         // also while it fades out
+    bool IsPlaying() const;         // also while it fades out, or has lost a loop's voice to louder sounds
     bool HasVoices() const { return !m_aVoices.empty(); }
 
     void SetLoop(bool a_bOn); // off: a playing voice ends with its pass
@@ -69,6 +69,8 @@ private:
         bool m_bFrozen = false;
     };
 
+    bool GoesOn(const Voice& a_rVoice) const;
+    bool HasFinished(const Voice& a_rVoice) const;
     audio::VoiceSettings GetSettings(const Voice& a_rVoice) const;
     void ApplyToVoices();
     void StopVoices();

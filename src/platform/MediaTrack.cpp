@@ -224,7 +224,8 @@ bool MediaTrack::SeekPacket(f64 a_fTime)
     if (!m_pStream)
         return false;
     const f64 fTime = std::max(a_fTime, m_fFirstTime);
-    const f64 fStamp = (fTime + k_fStampTolerance - *ToTime(0, *m_pStream)) / av_q2d(m_pStream->time_base);
+    const f64 fTolerance = m_eKind == Kind::Pictures ? k_fStampTolerance : 0.0; // sound may begin at any sample
+    const f64 fStamp = (fTime + fTolerance - *ToTime(0, *m_pStream)) / av_q2d(m_pStream->time_base);
     return av_seek_frame(m_pFormat, m_pStream->index, std::llround(fStamp), AVSEEK_FLAG_BACKWARD) >= 0;
 }
 

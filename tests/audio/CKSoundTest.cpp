@@ -1,5 +1,6 @@
 #include "audio/CKSound.h"
 
+#include "audio/CKMusicTrack.h"
 #include "audio/CKSoundDictionary.h"
 #include "audio/CKSoundList.h"
 #include "render/CSGMovable.h"
@@ -51,6 +52,9 @@ TEST_F(CKSoundTest, FollowsANodeAndTheListener)
     const Heard heard = Listen(0.1);
     EXPECT_GT(heard.m_fLeft, near / 2.0f);
     EXPECT_EQ(heard.m_fLeft, heard.m_fRight);
+    Manager().m_Listener.UseCameraPosition(true);
+    Listen(0.1);
+    EXPECT_NEAR(Listen(0.1).m_fRight, near / 2.0f, 0.01f);
     m_Sound.AttachToNode(nullptr);
     Manager().m_Listener.SetFollowedObject(nullptr);
 }
@@ -116,6 +120,28 @@ TEST_F(CKSoundTest, PlaysOverItselfOnlyWhenAllowed)
     EXPECT_FALSE(m_Sound.HasVoices());
 }
 
+TEST_F(CKSoundTest, ALoopWhoseVoiceWasTakenIsHeardAgain)
+{
+    CKSound louder;
+    louder.m_pDictionary = &m_Dictionary;
+    louder.SetPanMode(true);
+    louder.m_ui32Flags |= CKSound::k_MultiVoice;
+    m_Sound.SetPanMode(true);
+    m_Sound.SetLoop(true);
+    m_Sound.SetVolume(0.1f);
+    m_Sound.Play();
+    for (u32 i = 0; i < audio::Output::k_ui32VoiceCount; ++i)
+        louder.Play();
+    Listen(0.9);
+    EXPECT_TRUE(m_Sound.IsPlaying());
+    EXPECT_TRUE(louder.IsPlaying());
+    Listen(0.3);
+    EXPECT_FALSE(louder.IsPlaying());
+    EXPECT_GT(Listen(0.1).m_fLeft, 0.0f);
+    m_Sound.Stop(true);
+    EXPECT_FALSE(m_Sound.IsPlaying());
+}
+
 TEST_F(CKSoundTest, PauseHoldsTheWorldButNotTheMenus)
 {
     CKSound menu;
@@ -123,6 +149,10 @@ TEST_F(CKSoundTest, PauseHoldsTheWorldButNotTheMenus)
     menu.SetPanMode(true);
     menu.Play();
     m_Sound.Play();
+    WriteStream("music.rws", {MakeTone(480.0, 1.0)});
+    CKMusicTrack music;
+    music.m_Wave.SetFileName("music.rws");
+    music.Play(false, true);
     Listen(0.1);
     Manager().Freeze();
     Listen(1.0);

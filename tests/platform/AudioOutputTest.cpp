@@ -1,15 +1,44 @@
 #include "authoring/Tones.h"
 #include "platform/audio/Output.h"
 #include "platform/audio/StreamFile.h"
-#include "tests/support/TempFolder.h"
+#include "tests/support/EngineBox.h"
 
 #include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <filesystem>
 #include <fstream>
 
 using namespace audio;
+
+// Speakers that the test can take away. These stand before the library's own functions.
+static std::atomic<bool> s_bSpeakersGone = false;
+static std::atomic<u32> s_ui32DevicesStarted = 0; // speakers, and what stands in for them
+
+extern "C" ALCdevice* alcOpenDevice(const ALCchar* a_szName)
+{
+    static const auto s_pOpen = reinterpret_cast<decltype(&alcOpenDevice)>(dlsym(RTLD_NEXT, "alcOpenDevice"));
+    return s_bSpeakersGone ? nullptr : s_pOpen(a_szName);
+}
+
+extern "C" ALCcontext* alcCreateContext(ALCdevice* a_pDevice, const ALCint* a_pAttributes)
+{
+    static const auto s_pCreate = reinterpret_cast<decltype(&alcCreateContext)>(dlsym(RTLD_NEXT, "alcCreateContext"));
+    ++s_ui32DevicesStarted;
+    return s_pCreate(a_pDevice, a_pAttributes);
+}
+
+extern "C" void alcGetIntegerv(ALCdevice* a_pDevice, ALCenum a_eWhat, ALCsizei a_Size, ALCint* a_pValues)
+{
+    static const auto s_pGet = reinterpret_cast<decltype(&alcGetIntegerv)>(dlsym(RTLD_NEXT, "alcGetIntegerv"));
+    s_pGet(a_pDevice, a_eWhat, a_Size, a_pValues);
+    if (a_eWhat == ALC_CONNECTED && s_bSpeakersGone)
+        *a_pValues = ALC_FALSE;
+}
 
 namespace
 {
@@ -57,6 +86,20 @@ protected:
     {
         const std::filesystem::path path = m_Folder.m_Path / "AudioOutputTest.rws";
         EXPECT_TRUE(StreamFile::Write(path, k_ui32Rate, a_ui16Channels, a_aClips));
+        return path;
+    }
+
+    // A file of the usual kind: a header before the samples.
+    std::filesystem::path WriteWav(const std::vector<i16>& a_aSamples)
+    {
+        const u32 size = u32(a_aSamples.size() * sizeof(i16));
+        const u32 header[] = {0x46464952, 36 + size,      0x45564157, 0x20746D66, 16,
+                              0x00010001,                                                // "RIFF" "WAVE" "fmt "
+                              k_ui32Rate, 2 * k_ui32Rate, 0x00100002, 0x61746164, size}; // "data"
+        const std::filesystem::path path = m_Folder.m_Path / "AudioOutputTest.wav";
+        std::ofstream(path, std::ios::binary)
+            .write(reinterpret_cast<const char*>(header), sizeof(header))
+            .write(reinterpret_cast<const char*>(a_aSamples.data()), size);
         return path;
     }
 
@@ -202,12 +245,17 @@ TEST_F(AudioOutputTest, StreamsPlayOneClipAndTellWhatIsHeard)
 TEST_F(AudioOutputTest, StreamsLoopWithoutAClick)
 {
     const std::vector<i16> clips[] = {MakeTone(480.0f, 0.25f)};
-    const StreamId stream = m_Output.OpenStream(WriteStream(clips), 0, 0.0, true, 1.0f);
-    const Heard first = Listen(0.2f);
-    const Heard later = Listen(5.0f);
-    EXPECT_LE(later.m_fStep, first.m_fStep * 1.01f);
-    EXPECT_NEAR(later.m_ui32Waves, 2400, 2);
-    EXPECT_NEAR(m_Output.GetStreamPosition(stream), 0.2, 0.001);
+    for (const std::filesystem::path& path : {WriteStream(clips), WriteWav(clips[0])})
+    {
+        const StreamId stream = m_Output.OpenStream(path, 0, 0.0, true, 1.0f);
+        const Heard first = Listen(0.2f);
+        const Heard later = Listen(5.0f);
+        EXPECT_LE(later.m_fStep, first.m_fStep * 1.01f) << path;
+        EXPECT_NEAR(later.m_ui32Waves, 2400, 2) << path;
+        EXPECT_NEAR(m_Output.GetStreamPosition(stream), 0.2, 0.001) << path;
+        m_Output.CloseStream(stream);
+        Listen(0.1f);
+    }
 }
 
 TEST_F(AudioOutputTest, StereoKeepsItsSides)
@@ -235,16 +283,7 @@ TEST_F(AudioOutputTest, StereoKeepsItsSides)
 
 TEST_F(AudioOutputTest, OtherSoundFilesAreOneClip)
 {
-    const auto pWave = MakeWave(480.0f, 2.0f);
-    const u32 size = u32(pWave->m_aSamples.size() * sizeof(i16));
-    const u32 header[] = {0x46464952, 36 + size,      0x45564157, 0x20746D66, 16,  0x00010001, // "RIFF" "WAVE" "fmt "
-                          k_ui32Rate, 2 * k_ui32Rate, 0x00100002, 0x61746164, size};           // "data"
-    const std::filesystem::path path = m_Folder.m_Path / "AudioOutputTest.wav";
-    std::ofstream(path, std::ios::binary)
-        .write(reinterpret_cast<const char*>(header), sizeof(header))
-        .write(reinterpret_cast<const char*>(pWave->m_aSamples.data()), size);
-
-    const StreamId stream = m_Output.OpenStream(path, 0, 0.75, false, 1.0f);
+    const StreamId stream = m_Output.OpenStream(WriteWav(MakeTone(480.0f, 2.0f)), 0, 0.75, false, 1.0f);
     EXPECT_NEAR(Listen(1.0f).m_ui32Waves, 480, 1);
     EXPECT_NEAR(m_Output.GetStreamPosition(stream), 1.75, 0.001);
     Listen(0.3f);
@@ -303,4 +342,21 @@ TEST(AudioOutputThread, StreamsWithoutHelp)
     }
     EXPECT_TRUE(output.IsVoicePlaying(voice));
     EXPECT_NEAR(output.GetStreamPosition(stream), 0.3, 0.001);
+}
+
+TEST(AudioOutputThread, FindsSpeakersThatAreBusyAtFirstAndLostLater)
+{
+    TestTime time;
+    const u32 before = s_ui32DevicesStarted;
+    s_bSpeakersGone = true;
+    Output output;
+    ASSERT_TRUE(output.Open(Output::Kind::Speakers));
+    const VoiceId voice = output.PlayVoice(MakeWave(480.0f, 0.1f), {.m_bLoop = true});
+    for (u32 started = 2; started <= 4; ++started) // found, lost, found
+    {
+        s_bSpeakersGone = !s_bSpeakersGone;
+        while (s_ui32DevicesStarted < before + started)
+            time.SleepMs(100);
+    }
+    EXPECT_TRUE(output.IsVoicePlaying(voice));
 }

@@ -11,7 +11,8 @@ namespace audio
 
 static constexpr auto k_Tick = std::chrono::milliseconds(10);
 static constexpr i64 k_i64Second = 1'000'000'000; // nanoseconds
-static constexpr i64 k_i64BetweenAttempts = 2 * k_i64Second;
+static constexpr i64 k_i64BetweenLooks = 2 * k_i64Second;
+static constexpr i64 k_i64BetweenAttempts = 30 * k_i64Second;
 static constexpr u32 k_ui32RenderStep = 1024; // frames
 
 Output::Device::~Device()
@@ -123,6 +124,7 @@ bool Output::Open(Kind a_eKind)
     if (a_eKind == Kind::Speakers)
     {
         m_sKnownDevices = ListDevices();
+        m_i64NextAttempt = platform::GetTimeSource().GetNanoseconds() + k_i64BetweenAttempts;
         pDevice = Device::OpenSpeakers();
     }
     if (!pDevice)
@@ -234,12 +236,13 @@ void Output::WatchSpeakers()
         pNext = Device::OpenLoopback();
         m_sKnownDevices.clear(); // others may be there already
     }
-    else if (const i64 now = platform::GetTimeSource().GetNanoseconds(); now >= m_i64NextAttempt)
+    else if (const i64 now = platform::GetTimeSource().GetNanoseconds(); now >= m_i64NextLook)
     {
-        m_i64NextAttempt = now + k_i64BetweenAttempts;
+        m_i64NextLook = now + k_i64BetweenLooks;
         std::string devices = ListDevices();
-        if (devices == m_sKnownDevices)
+        if (devices == m_sKnownDevices && now < m_i64NextAttempt)
             return;
+        m_i64NextAttempt = now + k_i64BetweenAttempts; // another program may have it until then
         m_sKnownDevices = std::move(devices);
         pNext = Device::OpenSpeakers();
     }

@@ -69,6 +69,8 @@ public:
 
     // 0 when every voice has a higher priority.
     VoiceId PlayVoice(std::shared_ptr<const Wave> a_pWave, const VoiceSettings& a_rSettings, f32 a_fStart = 0.0f);
+    // The same, but 0 also while it couldn't be heard, and when only voices as loud as this one could give way.
+    VoiceId PlayVoiceIfHeard(std::shared_ptr<const Wave> a_pWave, const VoiceSettings& a_rSettings);
     void ChangeVoice(VoiceId a_Voice, const VoiceSettings& a_rSettings);
     void PauseVoice(VoiceId a_Voice, bool a_bPaused);
     void StopVoice(VoiceId a_Voice);
@@ -126,7 +128,9 @@ private:
     f32 GetLoudness(const VoiceSettings& a_rSettings) const;
     const Voice* FindVoice(VoiceId a_Voice) const;
     Voice* FindVoice(VoiceId a_Voice);
-    Voice* ChooseVoice(const Wave& a_rWave, u8 a_ui8Priority);
+    Voice* ChooseVoice(const Wave& a_rWave, u8 a_ui8Priority, f32 a_fLoudness);
+    VoiceId StartVoice(std::shared_ptr<const Wave> a_pWave, const VoiceSettings& a_rSettings, f32 a_fStart,
+                       f32 a_fLoudness);
     StreamId AddStream(std::shared_ptr<Stream> a_pStream);
     Stream* FindStream(StreamId a_Stream) const;
     void TurnDown(Stream& a_rStream);
@@ -153,7 +157,8 @@ private:
 
     // While there are no speakers
     std::string m_sKnownDevices; // at the last attempt to open some
-    i64 m_i64NextAttempt = 0;    // nanoseconds, like the next one
+    i64 m_i64NextLook = 0;       // for others; nanoseconds, like the next ones
+    i64 m_i64NextAttempt = 0;    // to open the same again
     i64 m_i64SilentUntil = 0;    // how far the silence has been played
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 namespace audio
@@ -21,13 +22,27 @@ void Output::SetListener(const CKMatrix& a_rPose)
 VoiceId Output::PlayVoice(std::shared_ptr<const Wave> a_pWave, const VoiceSettings& a_rSettings, f32 a_fStart)
 {
     std::lock_guard lock(m_Mutex);
+    return StartVoice(std::move(a_pWave), a_rSettings, a_fStart, std::numeric_limits<f32>::infinity());
+}
+
+VoiceId Output::PlayVoiceIfHeard(std::shared_ptr<const Wave> a_pWave, const VoiceSettings& a_rSettings)
+{
+    std::lock_guard lock(m_Mutex);
+    const f32 loudness = GetLoudness(a_rSettings);
+    return loudness > 0.0f ? StartVoice(std::move(a_pWave), a_rSettings, 0.0f, loudness) : 0;
+}
+
+// Voices of that loudness and above don't give way.
+VoiceId Output::StartVoice(std::shared_ptr<const Wave> a_pWave, const VoiceSettings& a_rSettings, f32 a_fStart,
+                           f32 a_fLoudness)
+{
     if (!m_pDevice || !a_pWave || a_pWave->m_aSamples.size() < a_pWave->m_ui32Channels)
         return 0;
     const u32 frames = u32(a_pWave->m_aSamples.size() / a_pWave->m_ui32Channels);
     f64 start = std::max(f64(a_fStart) * a_pWave->m_ui32Rate, 0.0);
     if (a_rSettings.m_bLoop)
         start = std::fmod(start, f64(frames));
-    Voice* pVoice = start < frames ? ChooseVoice(*a_pWave, a_rSettings.m_ui8Priority) : nullptr;
+    Voice* pVoice = start < frames ? ChooseVoice(*a_pWave, a_rSettings.m_ui8Priority, a_fLoudness) : nullptr;
     if (!pVoice)
         return 0;
 
@@ -137,12 +152,12 @@ Output::Voice* Output::FindVoice(VoiceId a_Voice)
 }
 
 // A silent voice, if possible one that holds the wave already; else the quietest one that has to give way.
-Output::Voice* Output::ChooseVoice(const Wave& a_rWave, u8 a_ui8Priority)
+Output::Voice* Output::ChooseVoice(const Wave& a_rWave, u8 a_ui8Priority, f32 a_fLoudness)
 {
     constexpr f32 k_fDyingAway = -1.0f; // quieter than any that plays
     Voice* pFree = nullptr;
     Voice* pQuietest = nullptr;
-    f32 quietest = 0.0f;
+    f32 quietest = a_fLoudness;
     for (Voice& voice : m_aVoices)
     {
         if (voice.m_Id == 0 ? !voice.m_TurnedDownAt : GetSourceState(voice.m_ui32Source) == AL_STOPPED)
@@ -153,7 +168,7 @@ Output::Voice* Output::ChooseVoice(const Wave& a_rWave, u8 a_ui8Priority)
         else if (voice.m_Id == 0 || voice.m_Settings.m_ui8Priority <= a_ui8Priority)
         {
             const f32 loudness = voice.m_Id == 0 ? k_fDyingAway : GetLoudness(voice.m_Settings);
-            if (!pQuietest || loudness < quietest)
+            if (loudness < quietest)
             {
                 pQuietest = &voice;
                 quietest = loudness;
