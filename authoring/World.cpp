@@ -1,5 +1,6 @@
 #include "authoring/World.h"
 
+#include "core/CKText.h"
 #include "engine/CKGameDataItemBase.h"
 #include "engine/CKLevel.h"
 #include "engine/CKPlayerBase.h"
@@ -13,6 +14,19 @@
 
 #include <algorithm>
 #include <cstdio>
+
+// The third word of an id that begins with the number of a level, and of a place in it.
+enum class IdOf : u32
+{
+    Level = 1,
+    SpawnPoint,
+    GameState,
+};
+
+static CKUniqueId MakeId(IdOf a_eKind, i32 a_i32Level, u32 a_ui32Start = 0)
+{
+    return {u32(a_i32Level), a_ui32Start, u32(a_eKind), 0};
+}
 
 SampleLevel::SampleLevel(i32 a_i32Number, CKQ4GameLevel* a_pEntry)
     : m_i32Number(a_i32Number)
@@ -63,6 +77,21 @@ World::~World()
     m_GameManager.Shutdown();
 }
 
+// Of several with one name, each has its own.
+CKUniqueId World::MakeDataId(CKFullClassId a_ClassId, std::string_view a_sName) const
+{
+    constexpr u32 k_ui32Data = 0x41544144; // "DATA"
+    CKUniqueId id(HashName(a_sName), a_ClassId, 0, k_ui32Data);
+    const auto isTaken = [&](const CKRegisteredBase* a_pObject)
+    {
+        const auto* pData = CastTo<CKGameDataBase>(static_cast<const CKBaseObject*>(a_pObject));
+        return pData && *pData->GetUid() == id;
+    };
+    while (std::ranges::any_of(m_apOwned, isTaken))
+        ++id.m_aWords[2];
+    return id;
+}
+
 CKStdText* World::AddText(const Words& a_raWords)
 {
     CKStdText* pText = New<CKStdText>();
@@ -93,6 +122,7 @@ SampleLevel& World::AddLevel(i32 a_i32Number, const char* a_szName)
 {
     constexpr u32 k_ui32SampleLevel = 0x4C564C;
     auto* pEntry = NewGameData<CKQ4GameLevel>(a_szName);
+    pEntry->SetUid(MakeId(IdOf::Level, a_i32Number));
     pEntry->m_i32LevelNumber = a_i32Number;
     pEntry->m_LevelUid = {static_cast<u32>(a_i32Number), 0, 0, k_ui32SampleLevel};
     pEntry->m_pOwner = m_GameManager.m_pGameStructure;
@@ -105,9 +135,10 @@ SampleLevel& World::GetLevel(i32 a_i32Number)
     return *std::ranges::find(m_Levels, a_i32Number, &SampleLevel::m_i32Number);
 }
 
-CKQ4GameSpawnPoint* World::AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, const char* a_szName)
+CKQ4GameSpawnPoint* World::AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, const char* a_szName, u32 a_ui32Number)
 {
     auto* pSpawnPoint = NewGameData<CKQ4GameSpawnPoint>(a_szName);
+    pSpawnPoint->SetUid(MakeId(IdOf::SpawnPoint, a_rLevel.m_i32Number, a_ui32Number));
     pSpawnPoint->m_pOwner = a_rLevel.m_pEntry;
     pSpawnPoint->m_i32Sector = a_i32Sector;
     a_rLevel.m_pEntry->m_SpawnPoints.push_back(pSpawnPoint);
@@ -115,6 +146,7 @@ CKQ4GameSpawnPoint* World::AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, cons
 
     CKGameStructureBase& rStructure = *m_GameManager.m_pGameStructure;
     auto* pState = NewGameData<CKQ4GameState>(a_szName);
+    pState->SetUid(MakeId(IdOf::GameState, a_rLevel.m_i32Number, a_ui32Number));
     pState->m_pOwner = &rStructure;
     pState->m_pSpawnPoint = pSpawnPoint;
     rStructure.m_GameStates.push_back(pState);

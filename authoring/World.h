@@ -1,11 +1,11 @@
 #pragma once
 
 // The sample world while it is made: the game file, its levels and its texts. A topic of the world has a .cpp file of
-// its own here, with a function that adds it, and a static object that has the function called:
+// its own in sample/, with a function that adds it, and a static object that has the function called:
 //
 //     static const Topic s_Topic(Topic::Life, AddSheep);
 //
-// The level that the game begins with is laid out in places/, from the models of props/, on the stage of stage/.
+// A level is laid out in a folder of levels/, from the models of props/, on the stage of authoring/stage/.
 //
 // What hangs from the level's m_pSceneRoot is always there. What hangs from a sector's comes and goes with it:
 //
@@ -97,11 +97,13 @@ public:
         m_apOwned.push_back(pObject);
         return pObject;
     }
+    // Saved games name it by an id that comes from its name: both last as long as the game does.
     template <class T>
     T* NewGameData(const char* a_szName)
     {
         T* pObject = New<T>();
         pObject->m_sName = a_szName;
+        pObject->SetUid(MakeDataId(T::k_FullClassId, a_szName));
         pObject->m_ui32Flags |= CKGameDataBase::k_Resident;
         return pObject;
     }
@@ -114,8 +116,9 @@ public:
 
     SampleLevel& AddLevel(i32 a_i32Number, const char* a_szName);
     SampleLevel& GetLevel(i32 a_i32Number); // that a topic before this one has added
-    // The game can begin here: the first one added is the usual place.
-    CKQ4GameSpawnPoint* AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, const char* a_szName);
+    // The game can begin here: the first one added is the usual place. The number is for saved games, and for the
+    // game's option `-GameState`: no other start of the level ever gets it.
+    CKQ4GameSpawnPoint* AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, const char* a_szName, u32 a_ui32Number = 1);
 
     // Music or speech, as a file of one clip.
     void AddStream(std::string a_sFileName, audio::Wave a_Wave);
@@ -132,6 +135,7 @@ public:
 
 private:
     void AddText(CKLocText* a_pText, const Words& a_raWords) { m_aWords.push_back({a_pText, a_raWords}); }
+    CKUniqueId MakeDataId(CKFullClassId a_ClassId, std::string_view a_sName) const;
     void ListProgress(CKGameState& a_rState) const;
     void SetLanguage(std::size_t a_Language);
     bool WriteStreams() const;

@@ -60,8 +60,8 @@ f32 Daylight::ShadowMap::GetLitShare(const CKVector3& a_vPoint, f32 a_fShiftX, f
 void Daylight::PrepareShadows(f32 a_fReach)
 {
     constexpr u32 k_ui32SkyParts = 10;
-    m_SunOnThings.emplace(k_vToSun, a_fReach, 0.1f);
-    m_SunOnLand.emplace(k_vToSun + k_vUpwards * 1.1f, a_fReach, 0.5f);
+    m_SunOnThings.emplace(m_Hour.m_vToSun, a_fReach, 0.1f);
+    m_SunOnLand.emplace(m_Hour.m_vToSun + k_vUpwards * 1.1f, a_fReach, 0.5f);
     for (u32 i = 0; i < k_ui32SkyParts; ++i)
         m_aSkyParts.emplace_back(GetBearing(360.0f * f32(i) / k_ui32SkyParts) + k_vUpwards * (i % 2 ? 0.7f : 2.0f),
                                  a_fReach, 0.3f);
@@ -106,11 +106,11 @@ Tint Daylight::GetLight(const CKVector3& a_vPoint, const CKVector3& a_vNormal) c
 {
     constexpr Tint k_FromGround = {0.82f, 0.7f, 0.6f};
     constexpr f32 k_fDeepestShade = 0.62f;
-    const Tint around = MixVector3(k_FromGround, k_Sky, 0.55f + 0.45f * a_vNormal.y);
+    const Tint around = MixVector3(k_FromGround, m_Hour.m_Sky, 0.55f + 0.45f * a_vNormal.y);
     const Tint light = around * std::lerp(k_fDeepestShade, 1.0f, GetSkyShare(a_vPoint, a_vNormal));
     // The sun reaches a little around things, and the root makes more of a low one than it deserves.
-    const f32 facing = 0.15f + 0.85f * DotVector3(a_vNormal, k_vToSun);
-    return facing > 0.0f ? light + k_Sun * (std::sqrt(facing) * GetSunShare(a_vPoint, a_vNormal)) : light;
+    const f32 facing = 0.15f + 0.85f * DotVector3(a_vNormal, m_Hour.m_vToSun);
+    return facing > 0.0f ? light + m_Hour.m_Sun * (std::sqrt(facing) * GetSunShare(a_vPoint, a_vNormal)) : light;
 }
 
 // What is too bright for the picture is dimmed as a whole. Cut off, white in the sun would turn lemon.

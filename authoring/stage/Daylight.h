@@ -1,19 +1,27 @@
 #pragma once
 
-// The light of a late afternoon, as it is painted on everything that doesn't move: a warm sun, a cool sky, and the
-// soft shadows of both.
+// The light of the day, as it is painted on everything that doesn't move: a warm sun, a cool sky, and the soft shadows
+// of both.
 
 #include "authoring/stage/Model.h"
 
 #include <optional>
 
+struct Hour
+{
+    CKVector3 m_vToSun;
+    Tint m_Sun;
+    Tint m_Sky;
+    Tint m_Haze; // of the air at the horizon
+};
+constexpr Hour k_LateAfternoon = {{-0.92f, 0.39f, 0.04f}, {0.78f, 0.56f, 0.18f}, {0.65f, 0.69f, 0.85f}, Rgb(0xF0DCC0)};
+
 class Daylight
 {
 public:
-    static constexpr CKVector3 k_vToSun = {-0.92f, 0.39f, 0.04f};
-    static constexpr Tint k_Sun = {0.78f, 0.56f, 0.18f};
-    static constexpr Tint k_Sky = {0.65f, 0.69f, 0.85f};
-    static constexpr Tint k_Haze = Rgb(0xF0DCC0); // of the air at the horizon
+    explicit Daylight(const Hour& a_rHour = k_LateAfternoon) : m_Hour(a_rHour) {}
+
+    const Hour m_Hour;
 
     // Without this there are no shadows. They reach so far from the world's origin.
     void PrepareShadows(f32 a_fReach);

@@ -63,7 +63,7 @@ f32 Ground::LaidPatch::GetDistance(const CKVector3& a_vPoint) const
 
 bool Ground::IsBare(const CKVector3& a_vPoint, f32 a_fMargin) const
 {
-    return m_rLand.GetRoadDistance(a_vPoint) > Road::k_fHalfWidth + a_fMargin &&
+    return m_rLand.GetRoadDistance(a_vPoint) > Land::k_fRoadHalfWidth + a_fMargin &&
            std::ranges::all_of(m_aPatches, [&](const LaidPatch& r) { return r.GetDistance(a_vPoint) > a_fMargin; });
 }
 
@@ -91,8 +91,8 @@ Tint Ground::AddWorks(Tint a_Tint, const CKVector3& a_vPoint) const
     const f32 fromMiddle = m_rLand.GetRoadDistance(a_vPoint);
     const Tint dirt =
         MixVector3(Rgb(0xC4A474), Rgb(0xE0C494), Ease(0.5f, 0.0f, std::abs(fromMiddle - 0.7f) + fray * 0.2f));
-    a_Tint = MixVector3(a_Tint, Rgb(0xB4BC58), 0.5f * Ease(1.6f, 0.0f, fromMiddle - Road::k_fHalfWidth + fray));
-    a_Tint = MixVector3(a_Tint, dirt, Ease(0.2f, -0.2f, fromMiddle - Road::k_fHalfWidth + 0.35f * fray));
+    a_Tint = MixVector3(a_Tint, Rgb(0xB4BC58), 0.5f * Ease(1.6f, 0.0f, fromMiddle - Land::k_fRoadHalfWidth + fray));
+    a_Tint = MixVector3(a_Tint, dirt, Ease(0.2f, -0.2f, fromMiddle - Land::k_fRoadHalfWidth + 0.35f * fray));
     for (const LaidPatch& rPatch : m_aPatches)
         if (const f32 distance = rPatch.GetDistance(a_vPoint) + 0.35f * fray; distance < 0.25f)
         {

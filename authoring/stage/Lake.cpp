@@ -2,7 +2,7 @@
 
 #include "authoring/Pictures.h"
 #include "authoring/World.h"
-#include "authoring/stage/Daylight.h"
+#include "authoring/stage/Model.h"
 #include "render/CSGRootNode.h"
 
 namespace
@@ -17,35 +17,50 @@ f32 GetRipple(i32 x, i32 y)
     return 0.6f * GetNoise(x, swayed, 32, k_i32Size) + 0.4f * GetNoise(x, y * 3 % k_i32Size, 8, k_i32Size);
 }
 
-// Finest near the festival's shore. The function gives each point of it a colour.
-template <class Function>
-Model::Part MakeSurface(const Land& a_rLand, Function a_Colour)
+class Water
+{
+public:
+    Water(const Land& a_rLand, const Place& a_rShore, const CKVector3& a_vToSun)
+        : m_rLand(a_rLand), m_Shore(a_rShore), m_vSunward(GetUnit(FlattenXZ(a_vToSun)))
+    {
+    }
+
+    // Finest near the shore. The function gives each point of it a colour, and is told how deep it is there.
+    Model::Part MakeSurface(void (Water::*a_pColour)(Model::Vertex&, f32) const) const;
+    void AddWater(Model::Vertex& a_rVertex, f32 a_fDepth) const;
+    void AddGlitter(Model::Vertex& a_rVertex, f32 a_fDepth) const;
+
+private:
+    f32 GetSunwardness(const CKVector3& a_vPoint) const; // 1 on the line from the shore to the sun
+
+    const Land& m_rLand;
+    const Place m_Shore;
+    const CKVector3 m_vSunward;
+};
+
+Model::Part Water::MakeSurface(void (Water::*a_pColour)(Model::Vertex&, f32) const) const
 {
     constexpr u32 k_ui32Columns = 56, k_ui32Rows = 40;
     const auto getVertex = [&](u32 a_ui32Column, u32 a_ui32Row)
     {
         const f32 across = f32(a_ui32Column) - k_ui32Columns / 2, out = f32(a_ui32Row);
         const f32 x = across * (1.4f + 0.1f * std::abs(across)), z = 8.0f + out * (0.7f + 0.11f * out);
-        Model::Vertex vertex = {GetValley(k_Lakeside).ToWorld({x, Land::k_fWaterLevel, z}),
-                                k_vUpwards,
-                                {x / k_fRippleSize, z / k_fRippleSize},
-                                {}};
-        a_Colour(vertex, Land::k_fWaterLevel - a_rLand.GetHeight(vertex.m_vPoint));
+        Model::Vertex vertex = {
+            m_Shore.ToWorld({x, Land::k_fWaterLevel, z}), k_vUpwards, {x / k_fRippleSize, z / k_fRippleSize}, {}};
+        (this->*a_pColour)(vertex, Land::k_fWaterLevel - m_rLand.GetHeight(vertex.m_vPoint));
         return vertex;
     };
     return Model::Part::MakeLattice(k_ui32Columns, k_ui32Rows, getVertex);
 }
 
-// 1 on the line from the shore to the sun.
-f32 GetSunwardness(const CKVector3& a_vPoint)
+f32 Water::GetSunwardness(const CKVector3& a_vPoint) const
 {
-    const CKVector3 vShore = GetValley(k_Lakeside).At(-14, 2).m_vPoint;
-    return std::max(DotVector3(GetUnit(a_vPoint - vShore), GetUnit(FlattenXZ(Daylight::k_vToSun))), 0.0f);
+    return std::max(DotVector3(GetUnit(a_vPoint - m_Shore.At(-14, 2).m_vPoint), m_vSunward), 0.0f);
 }
 
-void ColourWater(Model::Vertex& a_rVertex, f32 a_fDepth)
+void Water::AddWater(Model::Vertex& a_rVertex, f32 a_fDepth) const
 {
-    const f32 far = Ease(10.0f, 130.0f, DistanceXZ(a_rVertex.m_vPoint, GetValley(k_Lakeside).m_vPoint));
+    const f32 far = Ease(10.0f, 130.0f, DistanceXZ(a_rVertex.m_vPoint, m_Shore.m_vPoint));
     Tint tint = MixVector3(Rgb(0x78D8C8), Rgb(0x3890BC), Ease(0.2f, 2.6f, a_fDepth));
     tint = MixVector3(tint, Rgb(0xA8CCE4), far); // it mirrors more and more of the sky
     a_rVertex.m_Tint =
@@ -53,7 +68,7 @@ void ColourWater(Model::Vertex& a_rVertex, f32 a_fDepth)
     a_rVertex.m_fAlpha = 0.35f + 0.65f * Ease(-0.1f, 1.6f, a_fDepth);
 }
 
-void ColourGlitter(Model::Vertex& a_rVertex, f32 a_fDepth)
+void Water::AddGlitter(Model::Vertex& a_rVertex, f32 a_fDepth) const
 {
     const f32 strength = 0.22f + 0.78f * std::pow(GetSunwardness(a_rVertex.m_vPoint), 16.0f);
     a_rVertex.m_Tint = Rgb(0xFFE8B0) * (strength * Ease(0.0f, 0.6f, a_fDepth));
@@ -81,14 +96,15 @@ CGeometry* AddSurface(SampleLevel& a_rLevel, const Model::Part& a_rSurface, cons
 }
 } // namespace
 
-void AddLake(SampleLevel& a_rLevel, const Land& a_rLand)
+void AddLake(SampleLevel& a_rLevel, const Land& a_rLand, const Place& a_rShore, const CKVector3& a_vToSun)
 {
+    const Water water(a_rLand, a_rShore, a_vToSun);
     const auto paintRipples = [](i32 x, i32 y) { return Shade({}, 0.84f + 0.2f * GetRipple(x, y)); };
     const auto paintGlitter = [](i32 x, i32 y) { return Shade({}, Ease(0.48f, 0.66f, GetRipple(x, y))); };
-    AddSurface(a_rLevel, MakeSurface(a_rLand, ColourWater),
+    AddSurface(a_rLevel, water.MakeSurface(&Water::AddWater),
                a_rLevel.AddTexture("ripples", Paint(k_i32Size, paintRipples)))
         ->SetFixedSortKey(1);
-    CGeometry* pGlitter = AddSurface(a_rLevel, MakeSurface(a_rLand, ColourGlitter),
+    CGeometry* pGlitter = AddSurface(a_rLevel, water.MakeSurface(&Water::AddGlitter),
                                      a_rLevel.AddTexture("glitter", Paint(k_i32Size, paintGlitter)));
     pGlitter->SetDrawMode(CDrawMode::Additive);
     pGlitter->SetFlags(CGeometry::k_Fog, false);

@@ -6,4 +6,5 @@
 
 class SampleLevel;
 
-void AddLake(SampleLevel& a_rLevel, const Land& a_rLand);
+// The shore's z leads out to the water.
+void AddLake(SampleLevel& a_rLevel, const Land& a_rLand, const Place& a_rShore, const CKVector3& a_vToSun);

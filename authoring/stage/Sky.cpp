@@ -20,11 +20,11 @@ CKVector3 GetDirection(f32 a_fHeading, f32 a_fElevation)
     return GetBearing(a_fHeading) * v.z + k_vUpwards * v.x;
 }
 
-Tint GetAir(f32 a_fHeading, f32 a_fElevation)
+Tint GetAir(const Hour& a_rHour, f32 a_fHeading, f32 a_fElevation)
 {
-    const f32 sunward = std::max(DotVector3(GetDirection(a_fHeading, a_fElevation), Daylight::k_vToSun), 0.0f);
+    const f32 sunward = std::max(DotVector3(GetDirection(a_fHeading, a_fElevation), a_rHour.m_vToSun), 0.0f);
     Tint air = MixVector3(Rgb(0x9CC8E8), Rgb(0x4884D4), Ease(6.0f, 44.0f, a_fElevation));
-    air = MixVector3(air, Daylight::k_Haze, Ease(19.0f + 14.0f * sunward * sunward, 1.0f, a_fElevation));
+    air = MixVector3(air, a_rHour.m_Haze, Ease(19.0f + 14.0f * sunward * sunward, 1.0f, a_fElevation));
     const f32 glow = std::pow(sunward, 9.0f) * Ease(k_fPaintedHeight, 30.0f, a_fElevation);
     return MixVector3(MixVector3(air, Rgb(0xFFE4A8), 0.8f * glow), Rgb(0xFFFCE8), std::pow(glow, 14.0f));
 }
@@ -45,7 +45,7 @@ public:
         }
     }
 
-    Tint Cover(const Tint& a_rAir, f32 a_fHeading, f32 a_fElevation) const
+    Tint Cover(const Hour& a_rHour, const Tint& a_rAir, f32 a_fHeading, f32 a_fElevation) const
     {
         const f32 x = std::fmod(a_fHeading - m_fHeading + 540.0f, 360.0f) - 180.0f, y = a_fElevation - m_fBase;
         if (std::abs(x) > 1.15f * m_fHalfWidth || y < -1.0f || y > 0.75f * m_fHalfWidth)
@@ -54,7 +54,7 @@ public:
         if (depth <= 0.0f)
             return a_rAir;
         const f32 step = 0.07f * m_fHalfWidth;
-        const f32 toSun = DotVector3(GetBearing(a_fHeading + 90.0f), Daylight::k_vToSun);
+        const f32 toSun = DotVector3(GetBearing(a_fHeading + 90.0f), a_rHour.m_vToSun);
         const f32 lit = (depth - GetDepth(x + step * toSun, y + step * 0.8f)) / step;
         const Tint cloud =
             MixVector3(Rgb(0xC8B8D0), Rgb(0xFFF4DC), Ease(-0.5f, 1.5f, lit * 0.7f + 4.0f * y / m_fHalfWidth));
@@ -75,7 +75,7 @@ private:
     std::array<CKVector3, 22> m_avPuffs; // z is the radius
 };
 
-gfx::Image PaintPanorama(i32 a_i32PixelsPerDegree)
+gfx::Image PaintPanorama(const Hour& a_rHour, i32 a_i32PixelsPerDegree)
 {
     constexpr f32 k_fClearOfSun = 0.95f;
     constexpr u32 k_ui32Clouds = 26;
@@ -84,7 +84,7 @@ gfx::Image PaintPanorama(i32 a_i32PixelsPerDegree)
     for (u32 i = 0; i < k_ui32Clouds; ++i) // the far and low ones first
     {
         const f32 heading = std::fmod(137.5f * f32(i), 360.0f), base = 7.0f + 0.032f * f32(i * i);
-        if (DotVector3(GetDirection(heading, base), Daylight::k_vToSun) < k_fClearOfSun)
+        if (DotVector3(GetDirection(heading, base), a_rHour.m_vToSun) < k_fClearOfSun)
             aClouds.emplace_back(dice, heading, base, dice.Roll(7.0f, 16.0f));
     }
     const f32 pixel = 1.0f / f32(a_i32PixelsPerDegree);
@@ -93,9 +93,9 @@ gfx::Image PaintPanorama(i32 a_i32PixelsPerDegree)
         for (i32 x = 0; x < image.m_i32Width; ++x)
         {
             const f32 heading = f32(x) * pixel, elevation = k_fPaintedHeight - f32(y) * pixel;
-            Tint tint = GetAir(heading, elevation);
+            Tint tint = GetAir(a_rHour, heading, elevation);
             for (const Cloud& rCloud : aClouds)
-                tint = rCloud.Cover(tint, heading, elevation);
+                tint = rCloud.Cover(a_rHour, tint, heading, elevation);
             image.At(x, y) = ToColour(tint);
         }
     return image;
@@ -114,7 +114,7 @@ Model::Part MakeDome()
 }
 
 // All round the horizon. Its peaks reach so many degrees, its foot is lost in the haze.
-Model::Part MakeRange(f32 a_fDistance, f32 a_fPeaks, const Tint& a_rRock)
+Model::Part MakeRange(const Hour& a_rHour, f32 a_fDistance, f32 a_fPeaks, const Tint& a_rRock)
 {
     constexpr u32 k_ui32Columns = 300, k_ui32Rows = 5;
     const auto getCrest = [=](f32 a_fHeading, f32 a_fSlant)
@@ -129,24 +129,24 @@ Model::Part MakeRange(f32 a_fDistance, f32 a_fPeaks, const Tint& a_rRock)
         const f32 elevation = getCrest(heading, 0.0f) * (1.0f - down);
         const f32 slant = 5.0f * down * (a_ui32Row % 2 ? 1.0f : 0.4f);
         const f32 fall = getCrest(heading - 0.8f, slant) - getCrest(heading + 0.8f, slant);
-        const f32 lit = Ease(-0.1f, 0.5f, fall * DotVector3(GetBearing(heading + 90.0f), Daylight::k_vToSun));
-        const f32 glare = 0.5f * Ease(0.5f, 1.0f, DotVector3(GetBearing(heading), Daylight::k_vToSun));
+        const f32 lit = Ease(-0.1f, 0.5f, fall * DotVector3(GetBearing(heading + 90.0f), a_rHour.m_vToSun));
+        const f32 glare = 0.5f * Ease(0.5f, 1.0f, DotVector3(GetBearing(heading), a_rHour.m_vToSun));
         const Tint rock = MixVector3(a_rRock, Rgb(0xF4D8C0), 0.4f * lit);
         const f32 haze = std::lerp(Ease(0.85f * a_fPeaks, 0.0f, elevation), 1.0f, glare);
-        return {GetDirection(heading, elevation) * a_fDistance, {}, {}, MixVector3(rock, Daylight::k_Haze, haze)};
+        return {GetDirection(heading, elevation) * a_fDistance, {}, {}, MixVector3(rock, a_rHour.m_Haze, haze)};
     };
     return Model::Part::MakeLattice(k_ui32Columns, k_ui32Rows, getVertex);
 }
 } // namespace
 
-void AddSky(SampleLevel& a_rLevel, i32 a_i32PixelsPerDegree)
+void AddSky(SampleLevel& a_rLevel, const Hour& a_rHour, i32 a_i32PixelsPerDegree)
 {
     Scenery& rScenery = a_rLevel.m_Scenery;
     auto* pRoot = rScenery.New<CSGBkgRootNode>();
     a_rLevel.m_pSceneRoot->AddChild(*pRoot);
-    Model::Part ranges = MakeRange(0.6f * k_fRadius, 8.5f, Rgb(0x8C9CB8));
-    ranges.Append(MakeRange(0.8f * k_fRadius, 13.0f, Rgb(0xA4ACD0)));
-    const auto pSky = a_rLevel.AddTexture("bkg_sky", PaintPanorama(a_i32PixelsPerDegree));
+    Model::Part ranges = MakeRange(a_rHour, 0.6f * k_fRadius, 8.5f, Rgb(0x8C9CB8));
+    ranges.Append(MakeRange(a_rHour, 0.8f * k_fRadius, 13.0f, Rgb(0xA4ACD0)));
+    const auto pSky = a_rLevel.AddTexture("bkg_sky", PaintPanorama(a_rHour, a_i32PixelsPerDegree));
     for (const auto& pMesh : {MakeDome().MakeMesh(pSky), ranges.MakeMesh(nullptr)})
         rScenery.AddGeometry(*pRoot, pMesh)->SetPass(CGeometry::Pass::Background);
 

@@ -1,81 +1,40 @@
 #include "authoring/stage/Stage.h"
 
-#include "authoring/stage/Lake.h"
 #include "authoring/stage/Sky.h"
 #include "authoring/stage/Solids.h"
 #include "engine/CKLevel.h"
 #include "render/CSGRootNode.h"
 
-namespace
-{
-// How far along the road from a pass, and how large. The second one catches an eye that has swung wide of the first.
-constexpr std::pair<f32, f32> k_aAirlocks[] = {{8.0f, 5.0f}, {17.0f, 8.0f}};
-constexpr f32 k_fLoadedFromPass = 7.0f; // by then the eye has been in an airlock for about a second
-constexpr f32 k_fEyeHeight = 3.8f;
-} // namespace
-
-Stage::Stage(SampleLevel& a_rLevel, World::Detail a_eDetail)
-    : m_rLevel(a_rLevel), m_bFine(a_eDetail == World::Detail::Fine)
+Stage::Stage(SampleLevel& a_rLevel, World::Detail a_eDetail, Setting a_Setting)
+    : m_rLevel(a_rLevel), m_Setting(std::move(a_Setting)), m_bFine(a_eDetail == World::Detail::Fine)
 {
     AddStuffTextures(a_rLevel);
-    for (CKSector*& rpSector : m_apSectors)
-        rpSector = a_rLevel.NewSector();
-    for (u32 i = 0; i < k_ValleyCount; ++i)
-        AddAirlocks(Valley(i));
-    FindLookouts();
-}
-
-// Behind either pass, and the whole floor for whoever doesn't come by the road.
-void Stage::AddAirlocks(Valley a_eValley)
-{
-    const Road& rRoad = m_Land.m_Road;
-    const f32 entry = rRoad.GetPass(Valley((a_eValley + k_ValleyCount - 1) % k_ValleyCount));
-    std::vector<CKSphere> aPlaces = {{GetValley(a_eValley).m_vPoint, 23.0f}};
-    for (const auto& [distance, radius] : k_aAirlocks)
-        for (f32 along : {entry + distance, rRoad.GetPass(a_eValley) - distance})
-            aPlaces.push_back({rRoad.At(along).m_vPoint, radius});
-    for (const CKSphere& rPlace : aPlaces)
-    {
-        CKBox box;
-        SetBoxFromCentre(box, rPlace.centre, {rPlace.radius, 100.0f, rPlace.radius});
-        m_rLevel.AddAirlock(*m_apSectors[a_eValley], box);
-    }
-}
-
-void Stage::FindLookouts()
-{
-    const Road& rRoad = m_Land.m_Road;
-    const auto add = [&](const Place& a_rPlace)
-    {
-        const CKVector3 vEye = m_Land.Drop(a_rPlace.m_vPoint) + k_vUpwards * k_fEyeHeight;
-        bool bInPass = false;
-        for (u32 i = 0; i < k_ValleyCount; ++i)
-            bInPass |= IsWithinDistanceXZ(vEye, rRoad.At(rRoad.GetPass(Valley(i))).m_vPoint, k_fLoadedFromPass);
-        for (u32 i = 0; i < k_ValleyCount; ++i)
-            if (bInPass || FindValley(vEye) != i)
-                m_aavLookouts[i].push_back(vEye);
-    };
-    for (f32 along = 0.0f; along < rRoad.GetLength(); along += 3.5f)
-        add(rRoad.Beside(along, 1.0f));
-    for (u32 i = 0; i < k_ValleyCount; ++i)
-        for (f32 turn = 0.0f; turn < 360.0f; turn += 30.0f)
-            add(GetValley(Valley(i)).Around(turn, 26.0f));
+    std::vector<CKSector*> apSectors;
+    while (apSectors.size() < m_Setting.m_aSectors.size())
+        apSectors.push_back(a_rLevel.NewSector());
+    for (std::size_t i = 0; i < apSectors.size(); ++i)
+        for (const CKSphere& rPlace : m_Setting.m_aSectors[i].m_aAirlocks)
+        {
+            CKBox box;
+            SetBoxFromCentre(box, rPlace.centre, {rPlace.radius, 100.0f, rPlace.radius});
+            m_rLevel.AddAirlock(*apSectors[i], box);
+        }
 }
 
 i32 Stage::ChooseSector(const CKVector3& a_vTop)
 {
     constexpr CKVector3 k_vBlock = {3.0f, 1.0f, 3.0f}; // all in one of them get the same answer
-    if (LengthVector3(a_vTop) > Land::k_fFineReach)
+    if (m_Setting.m_aSectors.empty() || LengthVector3(a_vTop) > Land::k_fFineReach)
         return 0;
     const CKVector3 vBlock = {std::round(a_vTop.x / k_vBlock.x), std::ceil(a_vTop.y),
                               std::round(a_vTop.z / k_vBlock.z)};
     const CKVector3 vPoint = Filter(vBlock, k_vBlock);
-    const Valley eValley = FindValley(vPoint);
+    const u32 sector = m_Setting.m_FindSector(vPoint);
     const auto [it, bNew] = m_BlocksInSight.try_emplace({i32(vBlock.x), i32(vBlock.y), i32(vBlock.z)});
     if (bNew)
-        it->second = std::ranges::any_of(m_aavLookouts[eValley],
+        it->second = std::ranges::any_of(m_Setting.m_aSectors[sector].m_avLookouts,
                                          [&](const CKVector3& a_vEye) { return m_Land.IsInSight(a_vEye, vPoint); });
-    return it->second ? 0 : GetSectorNumber(eValley);
+    return it->second ? 0 : GetSectorNumber(sector);
 }
 
 CSGBranch& Stage::GetRoot(i32 a_i32Sector) const
@@ -130,7 +89,7 @@ CNode* Stage::AddMovable(Model a_Model, CSGBranch& a_rParent, const Place& a_rPl
     CNode* pNode = m_rLevel.m_Scenery.AddNode(a_rParent, a_rPlace.m_vPoint, a_rPlace.m_fHeading);
     for (auto& [eStuff, rPart] : a_Model.m_Parts)
     {
-        Daylight().Illuminate(rPart, a_rPlace.GetMatrix());
+        Daylight(m_Setting.m_Hour).Illuminate(rPart, a_rPlace.GetMatrix());
         AddGeometry(*pNode, eStuff, rPart);
     }
     return pNode;
@@ -212,7 +171,6 @@ void Stage::Build()
         }
     for (CNode* pNode : m_apAdopted)
         Light(*pNode);
-    AddLake(m_rLevel, m_Land);
-    AddSky(m_rLevel, m_bFine ? 8 : 1);
+    AddSky(m_rLevel, m_Setting.m_Hour, m_bFine ? 8 : 1);
     AddCollision(m_rLevel, m_Land, m_Ground, m_aSolids);
 }

@@ -3,16 +3,31 @@
 // Takes the models of a level and makes everything else of them: meshes with light and shadow painted on, walls, and
 // the content of the sectors.
 //
-// Each valley is a sector, and the sectors change in the passes. A thing goes into its valley's sector only if the land
-// hides it from wherever that sector may be missing; so nothing is seen to come or go.
+// The level says what its land is like, and which parts of it are sectors that come and go. A thing goes into its
+// sector only if the land hides it from wherever that sector may be missing; so nothing is seen to come or go.
 
 #include "authoring/World.h"
 #include "authoring/stage/Ground.h"
 
+// What a level tells of itself.
+struct Setting
+{
+    struct Sector
+    {
+        std::vector<CKSphere> m_aAirlocks;   // whoever comes so near needs it
+        std::vector<CKVector3> m_avLookouts; // where the eye may be while it is away
+    };
+
+    Land m_Land;
+    Hour m_Hour = k_LateAfternoon;
+    std::vector<Sector> m_aSectors = {};                         // none: everything is always there
+    std::function<u32(const CKVector3&)> m_FindSector = nullptr; // each point belongs to one of them
+};
+
 class Stage
 {
 public:
-    Stage(SampleLevel& a_rLevel, World::Detail a_eDetail);
+    Stage(SampleLevel& a_rLevel, World::Detail a_eDetail, Setting a_Setting);
 
     // The place is dropped onto the land first. Answers where it came to lie.
     Place Put(const Model& a_rModel, const Place& a_rPlace, f32 a_fScale = 1.0f);
@@ -23,19 +38,19 @@ public:
 
     bool IsFree(const CKVector3& a_vPoint, f32 a_fRadius) const; // dry, and nothing is there
     CSGBranch& GetRoot(const CKVector3& a_vTop);                 // for something that reaches up to this point
-    i32 GetSectorNumber(Valley a_eValley) const { return m_apSectors[a_eValley]->m_ui16Index; }
+
+    static i32 GetSectorNumber(u32 a_ui32Sector) { return i32(a_ui32Sector) + 1; } // the first one is always there
 
     void Build(); // when everything has been put
 
     SampleLevel& m_rLevel;
-    const Land m_Land;
+    const Setting m_Setting;
+    const Land& m_Land = m_Setting.m_Land;
     Ground m_Ground{m_Land};
     std::vector<Model::Solid> m_aSolids;
     std::vector<CKVector3> m_avChimneys; // of all that has been put
 
 private:
-    void AddAirlocks(Valley a_eValley);
-    void FindLookouts();
     i32 ChooseSector(const CKVector3& a_vTop);
     CSGBranch& GetRoot(i32 a_i32Sector) const;
     void CastShadows();
@@ -43,9 +58,7 @@ private:
     void AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Model::Part& a_rPart);
 
     const bool m_bFine;
-    Daylight m_Daylight;
-    std::array<CKSector*, k_ValleyCount> m_apSectors = {};
-    std::array<std::vector<CKVector3>, k_ValleyCount> m_aavLookouts; // where the eye may be while the valley is away
+    Daylight m_Daylight{m_Setting.m_Hour};
     std::map<std::array<i32, 3>, bool> m_BlocksInSight;
     // What is drawn in one go, by sector, square of the land and stuff.
     std::map<std::tuple<i32, i32, i32, Stuff>, std::vector<Model::Part>> m_Batches;

@@ -2,7 +2,6 @@
 
 #include "audio/CKSoundManager.h"
 #include "authoring/World.h"
-#include "authoring/stage/Land.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
@@ -16,6 +15,7 @@
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
+#include "sample/levels/valleys/ValleyLand.h"
 #include "showcase/CKHkShowEmitters.h"
 #include "showcase/CKHkShowSteered.h"
 #include "tests/support/EngineBox.h"
@@ -101,7 +101,7 @@ TEST_F(SampleWorld, ALapLeadsThroughEverySector)
 TEST_F(SampleWorld, APlayerStaysInItAndTheRunnerFindsBack)
 {
     ASSERT_NO_FATAL_FAILURE(Start());
-    const Land land;
+    const Land land(GetLieOfValleys);
     const auto expectOnLand = [&](const CKSrvCamera& a_rView)
     {
         const CKVector3 vRunner = a_rView.GetTargetPosition();

@@ -2,10 +2,11 @@
 
 #include "camera/CKCameraTrackBase.h"
 #include "render/CSGRootNode.h"
-#include "sample/places/Places.h"
+#include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Festival.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Plants.h"
 #include "showcase/CKHkShowSpinner.h"
 
@@ -13,9 +14,9 @@ namespace
 {
 void AddWindmill(Stage& a_rStage)
 {
-    const Road& rRoad = a_rStage.m_Land.m_Road;
+    const Road& rRoad = GetRoad();
     const CKVector3 vTurning = rRoad.At(rRoad.FindAlong(k_Fields, 8)).m_vPoint;
-    const Place mill = a_rStage.Put(MakeWindmill(), Land::GetKnoll().Facing(GetValley(k_Fields).At(-2, 0).m_vPoint));
+    const Place mill = a_rStage.Put(MakeWindmill(), GetKnoll().Facing(GetValley(k_Fields).At(-2, 0).m_vPoint));
     auto* pSpinner = a_rStage.m_rLevel.AddActor<CKHkShowSpinner>();
     pSpinner->m_pNode = a_rStage.AddMovable(MakeSails(), *a_rStage.m_rLevel.m_pSceneRoot,
                                             {mill.ToWorld(k_vWindmillHub), mill.m_fHeading});
@@ -67,7 +68,7 @@ void AddCrops(Stage& a_rStage, Dice& a_rDice)
 
 void AddFarm(Stage& a_rStage, Dice& a_rDice)
 {
-    const Road& rRoad = a_rStage.m_Land.m_Road;
+    const Road& rRoad = GetRoad();
     const Place yard = rRoad.Beside(rRoad.FindAlong(k_Fields, 17), -8.5f);
     const Place house = a_rStage.Put(MakeHouse({8.0f, 5.0f, 1, false, true}, a_rDice), yard);
     PutFootpath(a_rStage, house.m_vPoint, house.At(0, 7).m_vPoint);
@@ -87,21 +88,21 @@ void AddFarm(Stage& a_rStage, Dice& a_rDice)
 }
 
 // Across the lavender and the corn to the mill.
-void AddView(Stage& a_rStage)
+void AddView(Workshop& a_rShop)
 {
-    const Land& rLand = a_rStage.m_Land;
+    const Land& rLand = a_rShop.m_Stage.m_Land;
     const CKVector3 vEye = rLand.Drop(GetValley(k_Fields).At(-12, -9)).ToWorld({0, 3.2f, 0});
-    CKCameraTrackBase* pCamera = AddRoadCamera(a_rStage, vEye, rLand.m_Road.FindAlong(k_Fields, -3), 8.5f);
+    CKCameraTrackBase* pCamera = AddRoadCamera(a_rShop, vEye, GetRoad().FindAlong(k_Fields, -3), 8.5f);
     pCamera->m_ui32Flags = 0;
-    pCamera->m_v3TargetPoint = rLand.Drop(Land::GetKnoll()).ToWorld({-3, 2.5f, 0});
+    pCamera->m_v3TargetPoint = rLand.Drop(GetKnoll()).ToWorld({-3, 2.5f, 0});
 }
 } // namespace
 
-void AddFields(const Workshop& a_rShop)
+void AddFields(Workshop& a_rShop)
 {
     Dice dice(12);
-    AddWindmill(a_rShop.m_rStage);
-    AddCrops(a_rShop.m_rStage, dice);
-    AddFarm(a_rShop.m_rStage, dice);
-    AddView(a_rShop.m_rStage);
+    AddWindmill(a_rShop.m_Stage);
+    AddCrops(a_rShop.m_Stage, dice);
+    AddFarm(a_rShop.m_Stage, dice);
+    AddView(a_rShop);
 }

@@ -1,12 +1,11 @@
 // Between and beyond the valleys: a castle on the hill, a gorge, woods, rocks and flowers.
 
 #include "render/CSGRootNode.h"
-#include "sample/places/Places.h"
+#include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
-#include "sample/sound/Sounds.h"
 
 namespace
 {
@@ -35,10 +34,10 @@ void CoverBanks(Stage& a_rStage, Valley a_eBefore, u32 a_ui32Tries, f32 a_fSize,
     const Land& rLand = a_rStage.m_Land;
     for (u32 i = 0; i < a_ui32Tries; ++i)
     {
-        const f32 along = rLand.m_Road.GetPass(a_eBefore) + a_rDice.Spread(30.0f),
+        const f32 along = GetRoad().GetPass(a_eBefore) + a_rDice.Spread(30.0f),
                   size = a_fSize * a_rDice.Roll(0.7f, 1.3f);
         const f32 aside = (i % 2 ? 1.0f : -1.0f) * (2.7f + size + a_rDice.Roll(0.0f, 4.5f));
-        const Place place = rLand.m_Road.Beside(along, aside).At(0, 0, a_rDice.Spread(180.0f));
+        const Place place = GetRoad().Beside(along, aside).At(0, 0, a_rDice.Spread(180.0f));
         if (rLand.GetNormal(place.m_vPoint).y < 0.85f && rLand.GetRoadDistance(place.m_vPoint) > 2.6f + size &&
             a_rStage.IsFree(place.m_vPoint, 0.3f * size))
             a_rStage.Put(a_Make(), place, size);
@@ -65,12 +64,12 @@ void AddGorge(Stage& a_rStage, Dice& a_rDice)
 void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
 {
     const Land& rLand = a_rStage.m_Land;
-    const f32 pass = rLand.m_Road.GetPass(k_Village);
+    const f32 pass = GetRoad().GetPass(k_Village);
     const auto findBank = [&](f32 a_fSide)
     {
         constexpr f32 k_fClearance = 6.0f;
         const auto getPoint = [&](f32 a_fAside)
-        { return rLand.Drop(rLand.m_Road.Beside(pass - 7.0f, a_fAside).m_vPoint); };
+        { return rLand.Drop(GetRoad().Beside(pass - 7.0f, a_fAside).m_vPoint); };
         f32 aside = 0.0f;
         while (aside < 10.0f && getPoint(a_fSide * aside).y < getPoint(0.0f).y + k_fClearance)
             aside += 0.1f;
@@ -85,17 +84,17 @@ void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
     for (f32 along = -26.0f; along < 22.0f; along += 0.2f)
     {
         const f32 aside = std::copysign(a_rDice.Roll(2.0f, 4.2f), a_rDice.Spread(1.0f));
-        const Place place = rLand.m_Road.Beside(pass + along, aside).At(0, 0, a_rDice.Spread(90.0f));
+        const Place place = GetRoad().Beside(pass + along, aside).At(0, 0, a_rDice.Spread(90.0f));
         if (GetSwell(along / 4.0f, aside) > -0.1f)
             a_rStage.Put(MakeTuft({Stuff::Lupins}, 1.0f, 0.95f), place, a_rDice.Roll(0.7f, 1.3f));
     }
 }
 
 // Blossom and lanterns over the way home.
-void AddAvenue(const Workshop& a_rShop, Dice& a_rDice)
+void AddAvenue(Workshop& a_rShop, Dice& a_rDice)
 {
-    Stage& rStage = a_rShop.m_rStage;
-    const Road& rRoad = rStage.m_Land.m_Road;
+    Stage& rStage = a_rShop.m_Stage;
+    const Road& rRoad = GetRoad();
     std::optional<CKVector3> vBefore;
     f32 side = 1.0f;
     for (f32 along = -27.0f; along < 26.0f; along += 5.2f, side = -side)
@@ -114,7 +113,7 @@ void AddAvenue(const Workshop& a_rShop, Dice& a_rDice)
         AddPetals(rStage.m_rLevel, *rStage.m_rLevel.m_pSceneRoot,
                   rStage.m_Land.Drop(rRoad.At(rRoad.GetPass(k_Lakeside) + along)).ToWorld({0, 3.5f, 0}), 14.0f);
     const CKVector3 vCrown = rStage.m_Land.Drop(rRoad.At(rRoad.GetPass(k_Lakeside))).ToWorld({0, 6, 0});
-    a_rShop.m_rSounds.AddBird(vCrown);
+    a_rShop.m_Sounds.AddBird(vCrown);
 }
 
 void AddWoods(Stage& a_rStage, Dice& a_rDice)
@@ -161,7 +160,7 @@ void AddUndergrowth(Stage& a_rStage, Dice& a_rDice)
 // Thickest beside the road, where they are seen.
 void AddFlowers(Stage& a_rStage, Dice& a_rDice)
 {
-    const Road& rRoad = a_rStage.m_Land.m_Road;
+    const Road& rRoad = GetRoad();
     for (f32 along = 0.0f; along < rRoad.GetLength(); along += 0.07f)
     {
         const f32 aside =
@@ -179,9 +178,9 @@ void AddFlowers(Stage& a_rStage, Dice& a_rDice)
 }
 } // namespace
 
-void AddWilds(const Workshop& a_rShop)
+void AddWilds(Workshop& a_rShop)
 {
-    Stage& rStage = a_rShop.m_rStage;
+    Stage& rStage = a_rShop.m_Stage;
     Dice dice(14);
     rStage.Put(MakeCastle(), Place(), 1.5f);
     AddGorge(rStage, dice);

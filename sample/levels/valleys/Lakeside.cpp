@@ -1,9 +1,10 @@
 // The lakeside: a festival ground with a cheering crowd, tents, coloured lamps and a fire; boats and a balloon.
 
 #include "render/CSGRootNode.h"
-#include "sample/places/Places.h"
+#include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Festival.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
 
@@ -11,16 +12,16 @@ namespace
 {
 constexpr f32 k_fFinishX = 5.0f;
 
-f32 GetAlong(const Stage& a_rStage, f32 a_fX)
+f32 GetAlong(f32 a_fX)
 {
-    return a_rStage.m_Land.m_Road.FindAlong(k_Lakeside, a_fX);
+    return GetRoad().FindAlong(k_Lakeside, a_fX);
 }
 
 void AddSpectators(Stage& a_rStage, Dice& a_rDice)
 {
     constexpr u32 k_ui32Steps = 3, k_ui32Abreast = 9;
     constexpr f32 k_fElbowRoom = 0.95f;
-    const Place front = a_rStage.m_Land.m_Road.Beside(GetAlong(a_rStage, k_fFinishX), -4.2f);
+    const Place front = GetRoad().Beside(GetAlong(k_fFinishX), -4.2f);
     const Place stand = a_rStage.Put(MakeStand(k_fElbowRoom * (k_ui32Abreast + 0.6f), k_ui32Steps), front);
     a_rStage.m_Ground.AddPatch({stand.At(0, 1), {24, 10}, Rgb(0xD0B884), 4.5f});
     std::vector<Place> aPlaces;
@@ -42,7 +43,7 @@ void AddLanterns(Stage& a_rStage)
     f32 side = 1.0f;
     for (f32 x : {-21.0f, -16.0f, -11.0f, -5.0f, 11.5f, 16.0f, 21.0f})
     {
-        const Place foot = a_rStage.m_Land.m_Road.Beside(GetAlong(a_rStage, x), side * 3.3f);
+        const Place foot = GetRoad().Beside(GetAlong(x), side * 3.3f);
         const CKVector3 vTie =
             a_rStage.Put(MakeFlagpole(k_fHeight + 0.8f, side > 0 ? k_Red : k_Blue), foot).ToWorld({0, k_fHeight, 0});
         if (vBefore)
@@ -60,7 +61,7 @@ void AddPrizeLamps(Stage& a_rStage)
         {-13.5f, {k_Rose}}, {-8.0f, {k_Azure}}, {-2.5f, {k_Lime, k_Azure, k_Rose}}};
     for (const auto& [x, aColours] : aLamps)
     {
-        const Place post = a_rStage.m_Land.m_Road.Beside(GetAlong(a_rStage, x), -3.7f);
+        const Place post = GetRoad().Beside(GetAlong(x), -3.7f);
         const CKVector3 vHook = PutLampPost(a_rStage, post);
         Model pedestal;
         pedestal.AddBox(k_Masonry, {0, -0.3f, 0}, {0.6f, 1.1f, 0.6f});
@@ -72,8 +73,8 @@ void AddPrizeLamps(Stage& a_rStage)
 
 void AddCamp(Stage& a_rStage, Dice& a_rDice)
 {
-    const Road& rRoad = a_rStage.m_Land.m_Road;
-    const Place hearth = a_rStage.m_Land.Drop(rRoad.Beside(GetAlong(a_rStage, -9), -8.0f));
+    const Road& rRoad = GetRoad();
+    const Place hearth = a_rStage.m_Land.Drop(rRoad.Beside(GetAlong(-9), -8.0f));
     a_rStage.m_Ground.AddPatch({hearth, {6, 6}, Rgb(0xB89C70), 3});
     a_rStage.Adopt(
         *AddFire(a_rStage.m_rLevel, a_rStage.GetRoot(hearth.ToWorld({0, k_fSmokeHeight, 0})), hearth.m_vPoint), 0.8f,
@@ -82,10 +83,10 @@ void AddCamp(Stage& a_rStage, Dice& a_rDice)
         a_rStage.Put(MakeBench(), hearth.Around(turn, 2.3f));
     a_rStage.Put(MakeTent(k_Blue), hearth.Around(175, 7.0f), 1.15f);
     a_rStage.Put(MakeTent(k_Yellow), hearth.Around(105, 7.0f));
-    a_rStage.Put(MakeTent(k_Red), rRoad.Beside(GetAlong(a_rStage, 17), -8.0f), 1.1f);
-    a_rStage.Put(MakeTent(k_Green), rRoad.Beside(GetAlong(a_rStage, 24), 6.8f));
-    a_rStage.Put(MakeStall(k_Yellow, a_rDice), rRoad.Beside(GetAlong(a_rStage, 14), 4.4f));
-    a_rStage.Put(MakeBarrel(), rRoad.Beside(GetAlong(a_rStage, 11.5f), 4.6f));
+    a_rStage.Put(MakeTent(k_Red), rRoad.Beside(GetAlong(17), -8.0f), 1.1f);
+    a_rStage.Put(MakeTent(k_Green), rRoad.Beside(GetAlong(24), 6.8f));
+    a_rStage.Put(MakeStall(k_Yellow, a_rDice), rRoad.Beside(GetAlong(14), 4.4f));
+    a_rStage.Put(MakeBarrel(), rRoad.Beside(GetAlong(11.5f), 4.6f));
 }
 
 void AddWaterfront(Stage& a_rStage, Dice& a_rDice)
@@ -108,9 +109,9 @@ void AddWaterfront(Stage& a_rStage, Dice& a_rDice)
 }
 } // namespace
 
-void AddLakeside(const Workshop& a_rShop)
+void AddLakeside(Workshop& a_rShop)
 {
-    Stage& rStage = a_rShop.m_rStage;
+    Stage& rStage = a_rShop.m_Stage;
     Dice dice(13);
     AddSpectators(rStage, dice);
     AddLanterns(rStage);
@@ -119,6 +120,6 @@ void AddLakeside(const Workshop& a_rShop)
     AddWaterfront(rStage, dice);
 
     // From the water, with the sun behind it, towards the crowd.
-    const f32 finish = GetAlong(rStage, k_fFinishX);
-    AddRoadCamera(rStage, rStage.m_Land.m_Road.Beside(finish - 4.0f, 6.5f).ToWorld({0, 2.3f, 0}), finish - 3.5f, 7.0f);
+    const f32 finish = GetAlong(k_fFinishX);
+    AddRoadCamera(a_rShop, GetRoad().Beside(finish - 4.0f, 6.5f).ToWorld({0, 2.3f, 0}), finish - 3.5f, 7.0f);
 }

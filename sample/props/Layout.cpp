@@ -1,15 +1,8 @@
-// The sample level: three valleys on a late afternoon.
-
-#include "sample/places/Places.h"
+#include "sample/props/Layout.h"
 
 #include "authoring/Curves.h"
-#include "authoring/Lights.h"
 #include "render/CSGRootNode.h"
-#include "sample/figures/Figure.h"
 #include "sample/props/Furniture.h"
-#include "sample/props/Particles.h"
-#include "sample/props/ScreenEffects.h"
-#include "sample/sound/Sounds.h"
 #include "showcase/CKHkShowCurveRider.h"
 
 void PutFence(Stage& a_rStage, std::span<const CKVector3> a_avCorners)
@@ -27,14 +20,6 @@ void PutFence(Stage& a_rStage, std::span<const CKVector3> a_avCorners)
         }
     }
     a_rStage.Put(MakeFence(vPost, vPost));
-}
-
-void PutRoadFence(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, f32 a_fAside)
-{
-    std::vector<CKVector3> avCorners;
-    for (f32 along = a_fFrom; along <= a_fTo; along += 2.1f)
-        avCorners.push_back(a_rStage.m_Land.m_Road.Beside(along, a_fAside).m_vPoint);
-    PutFence(a_rStage, avCorners);
 }
 
 void PutFootpath(Stage& a_rStage, const CKVector3& a_vFrom, const CKVector3& a_vTo)
@@ -64,30 +49,3 @@ void AddCircler(Stage& a_rStage, Model a_Model, const Place& a_rMiddle, f32 a_fR
     pRider->m_pCurve = pWay;
     pRider->m_fSpeed = a_fSpeed;
 }
-
-// Whoever moves is lit like the things that don't.
-static void AddLights(SampleLevel& a_rLevel)
-{
-    ShineOnAll(a_rLevel, *a_rLevel.m_pSceneRoot);
-    AddDaylight(a_rLevel, *a_rLevel.m_pSceneRoot, Daylight::k_vToSun, ToColour(Daylight::k_Sky),
-                ToColour(Daylight::k_Sun * 0.8f));
-}
-
-static void AddValleys(World& a_rWorld)
-{
-    SampleLevel& rLevel = a_rWorld.AddLevel(1, "valleys");
-    Stage stage(rLevel, a_rWorld.m_eDetail);
-    FigureMaker figures(rLevel);
-    Sounds sounds(a_rWorld, rLevel);
-    ScreenEffects effects(rLevel);
-    a_rWorld.AddStart(rLevel, stage.GetSectorNumber(k_Village), "village");
-    for (auto pAdd : {AddVillage, AddFields, AddLakeside, AddWilds, AddTour})
-        pAdd({stage, figures, sounds, effects});
-    for (const CKVector3& vChimney : stage.m_avChimneys)
-        AddChimneySmoke(rLevel, stage.GetRoot(vChimney + k_vUpwards * k_fSmokeHeight), vChimney);
-    stage.Build();
-    AddLights(rLevel);
-    effects.AddSun(Daylight::k_vToSun);
-    sounds.AddMusic(std::array{ComposeJig(), ComposeWaltz()});
-}
-static const Topic s_Topic(Topic::Places, AddValleys);

@@ -3,14 +3,12 @@
 #include "authoring/Sculptor.h"
 #include "authoring/stage/Solids.h"
 #include "render/CSGRootNode.h"
-#include "sample/figures/Figure.h"
-#include "sample/places/Places.h"
+#include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
-#include "sample/props/ScreenEffects.h"
-#include "sample/sound/Sounds.h"
 #include "showcase/CKHkShowWalker.h"
 
 namespace
@@ -21,7 +19,7 @@ constexpr Tint k_Pavement = Rgb(0xC4BCB0);
 class Village
 {
 public:
-    explicit Village(const Workshop& a_rShop) : m_rShop(a_rShop) {}
+    explicit Village(Workshop& a_rShop) : m_rShop(a_rShop) {}
 
     void AddSquare();
     void AddHouses();
@@ -36,10 +34,10 @@ private:
     void PutLamp(const Place& a_rPlace);
     f32 GetAlong(f32 a_fX) const { return m_rRoad.FindAlong(k_Village, a_fX); }
 
-    const Workshop& m_rShop;
-    Stage& m_rStage = m_rShop.m_rStage;
+    Workshop& m_rShop;
+    Stage& m_rStage = m_rShop.m_Stage;
     SampleLevel& m_rLevel = m_rStage.m_rLevel;
-    const Road& m_rRoad = m_rStage.m_Land.m_Road;
+    const Road& m_rRoad = GetRoad();
     const Place m_Square = m_rStage.m_Land.Drop(GetValley(k_Village).At(1, 4));
     Dice m_Dice{11};
     std::vector<CKVector3> m_avSights; // where walkers go
@@ -68,10 +66,10 @@ void Village::AddSquare()
     m_rStage.m_Ground.AddPatch({m_Square, {8, 8}, Rgb(0xC8947C), 4});
     CNode* pFountain = AddFountain(m_rLevel, m_rStage.GetRoot(m_Square.ToWorld({0, 4, 0})), m_Square.m_vPoint);
     m_rStage.Adopt(*pFountain, k_fFountainRadius + 0.1f, 0.8f);
-    m_rShop.m_rSounds.AddSplashing(m_Square.ToWorld(k_vUpwards));
+    m_rShop.m_Sounds.AddSplashing(m_Square.ToWorld(k_vUpwards));
 
     const Place tower = m_rStage.Put(MakeBellTower(), m_Square.Around(58, 14.5f));
-    m_rShop.m_rSounds.AddChime(tower.ToWorld({0, k_fBellHeight, 0}));
+    m_rShop.m_Sounds.AddChime(tower.ToWorld({0, k_fBellHeight, 0}));
     m_avSights.push_back(tower.At(0, 4).m_vPoint);
     for (f32 x : {-9.0f, 9.5f})
         PutLamp(m_rRoad.Beside(GetAlong(x), -3.3f));
@@ -143,10 +141,10 @@ void Village::AddGardens()
     for (const Place& rPlace : {m_Square.Around(-72, 13.5f), m_rRoad.Beside(GetAlong(-11.5f), -7.0f)})
     {
         const CKVector3 vCrown = m_rStage.Put(MakeOak(k_Blossom, m_Dice), rPlace, 0.72f).ToWorld({0, 4, 0});
-        m_rShop.m_rSounds.AddBird(vCrown);
+        m_rShop.m_Sounds.AddBird(vCrown);
     }
     const CKVector3 vBall = m_rStage.m_Land.Drop(m_rRoad.Beside(GetAlong(-11), 3.2f).m_vPoint);
-    m_rStage.Adopt(*m_rShop.m_rEffects.AddGazingBall(m_rStage.GetRoot(vBall + k_vUpwards * 2.0f), vBall, 0.42f), 0.45f,
+    m_rStage.Adopt(*m_rShop.m_Effects.AddGazingBall(m_rStage.GetRoot(vBall + k_vUpwards * 2.0f), vBall, 0.42f), 0.45f,
                    0.85f);
 }
 
@@ -159,7 +157,7 @@ void Village::AddCrier()
     podium.AddSolidPost({}, 0.7f, 0.85f);
     const Place place = m_rStage.Put(podium, m_rRoad.Beside(GetAlong(7.0f), 3.0f).At(0, 0, 55));
     CAnimatedNode* pCrier =
-        m_rShop.m_rFigures.Add(*m_rLevel.m_pSceneRoot, place.ToWorld({0, k_fPodium, 0}), FigureMaker::GetLook(4));
+        m_rShop.m_Figures.Add(*m_rLevel.m_pSceneRoot, place.ToWorld({0, k_fPodium, 0}), FigureMaker::GetLook(4));
     pCrier->SetRotation(k_vUpwards, place.m_fHeading);
 
     Scenery& rScenery = m_rLevel.m_Scenery;
@@ -169,7 +167,7 @@ void Village::AddCrier()
     mouth.AddEgg({70, 20, 24, 255}, {}, {0.045f, 0.04f, 0.02f});
     CNode* pMouth = rScenery.AddNode(*pHead, k_vMouth);
     rScenery.AddGeometry(*pMouth, mouth.GetMesh());
-    m_rShop.m_rSounds.AddCrier(pMouth, "hear ye, hear ye! the trials begin at sunset, and all may come.");
+    m_rShop.m_Sounds.AddCrier(pMouth, "hear ye, hear ye! the trials begin at sunset, and all may come.");
 }
 
 // They keep off the road.
@@ -184,7 +182,7 @@ void Village::AddWalkers()
     {
         auto* pWalker = m_rLevel.AddActor<CKHkShowWalker>();
         pWalker->m_pNode =
-            m_rShop.m_rFigures.Add(*m_rLevel.m_pSceneRoot, m_avSights[i + 1], FigureMaker::GetLook(i + 1));
+            m_rShop.m_Figures.Add(*m_rLevel.m_pSceneRoot, m_avSights[i + 1], FigureMaker::GetLook(i + 1));
         for (u32 stop : {3, 5, 2, 0})
             pWalker->m_avGoals.push_back(m_avSights[(i + 1 + stop) % m_avSights.size()]);
         pWalker->m_fSpeed = 1.0f + 0.1f * f32(i);
@@ -193,7 +191,7 @@ void Village::AddWalkers()
 }
 } // namespace
 
-void AddVillage(const Workshop& a_rShop)
+void AddVillage(Workshop& a_rShop)
 {
     Village village(a_rShop);
     village.AddSquare();

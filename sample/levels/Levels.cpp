@@ -1,0 +1,24 @@
+// The game's levels.
+
+#include "sample/levels/Levels.h"
+
+namespace
+{
+struct Row
+{
+    i32 m_i32Number; // of its files, and for saved games: it never changes
+    const char* m_szName;
+    void (*m_pFill)(World& a_rWorld, SampleLevel& a_rLevel);
+};
+// The game begins at the first start of the first one.
+constexpr Row k_aLevels[] = {
+    {1, "valleys", FillValleys},
+};
+
+void AddLevels(World& a_rWorld)
+{
+    for (const Row& rRow : k_aLevels)
+        rRow.m_pFill(a_rWorld, a_rWorld.AddLevel(rRow.m_i32Number, rRow.m_szName));
+}
+const Topic s_Topic(Topic::Places, AddLevels);
+} // namespace

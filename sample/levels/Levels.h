@@ -1,0 +1,7 @@
+#pragma once
+
+// One function a level, in a folder of its own. Levels.cpp lists them.
+
+#include "authoring/World.h"
+
+void FillValleys(World& a_rWorld, SampleLevel& a_rLevel);

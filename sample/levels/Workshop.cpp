@@ -1,0 +1,69 @@
+#include "sample/levels/Workshop.h"
+
+#include "authoring/Cameras.h"
+#include "authoring/Lights.h"
+#include "camera/CKCameraFollow.h"
+#include "render/CSGRootNode.h"
+#include "sample/props/Particles.h"
+#include "showcase/CKHkShowSteered.h"
+
+Workshop::Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting)
+    : m_rLevel(a_rLevel)
+    , m_Stage(a_rLevel, a_rWorld.m_eDetail, std::move(a_Setting))
+    , m_Figures(a_rLevel)
+    , m_Sounds(a_rWorld, a_rLevel)
+    , m_Effects(a_rLevel)
+{
+}
+
+CKCameraLens Workshop::MakeLens() const
+{
+    return {.m_fFieldOfView = 66.0f,
+            .m_fFarPlane = 750.0f,
+            .m_Fog = {.m_Color = ToColour(m_Stage.m_Setting.m_Hour.m_Haze), .m_fDensity = 0.003f}};
+}
+
+CKHkShowSteered* Workshop::AddRunner(const Place& a_rStart)
+{
+    const Place start = m_Stage.m_Land.Drop(a_rStart);
+    auto* pRunner = m_rLevel.AddActor<CKHkShowSteered>();
+    pRunner->m_pNode = m_Figures.Add(*m_rLevel.m_pSceneRoot, start.m_vPoint, FigureMaker::GetLook(0));
+    pRunner->m_pNode->SetRotation(k_vUpwards, start.m_fHeading);
+    pRunner->m_vStart = start.m_vPoint;
+    pRunner->m_bLeadsView = true;
+
+    auto* pCamera = m_rLevel.New<CKCameraFollow>();
+    pCamera->m_fDistance = 6.0f;
+    pCamera->m_fHeight = 2.5f;
+    pCamera->m_fLookHeight = 2.2f; // over his head, so that the picture has a sky
+    pCamera->m_fBlendTime = 2.0f;
+    pCamera->m_Lens = MakeLens();
+    m_rLevel.GetService<CKSrvCamera>()->m_apCameras = {pCamera};
+    return pRunner;
+}
+
+CKCameraTrackBase* Workshop::AddFixedView(const CKVector3& a_vEye, const CKVector3& a_vSpot, f32 a_fRadius)
+{
+    CKBox box;
+    SetBoxFromCentre(box, m_Stage.m_Land.Drop(a_vSpot), {a_fRadius, 5.0f, a_fRadius});
+    CKCameraTrackBase* pCamera = AddFixedCamera(m_rLevel, a_vEye, box.minimum, box.maximum, 2.0f)->m_apCameras.front();
+    pCamera->m_Lens = MakeLens();
+    return pCamera;
+}
+
+void Workshop::Finish()
+{
+    for (const CKVector3& vChimney : m_Stage.m_avChimneys)
+        AddChimneySmoke(m_rLevel, m_Stage.GetRoot(vChimney + k_vUpwards * k_fSmokeHeight), vChimney);
+    m_Stage.Build();
+    AddLights();
+    m_Effects.AddSun(m_Stage.m_Setting.m_Hour.m_vToSun);
+}
+
+// Whoever moves is lit like the things that don't.
+void Workshop::AddLights()
+{
+    const Hour& rHour = m_Stage.m_Setting.m_Hour;
+    ShineOnAll(m_rLevel, *m_rLevel.m_pSceneRoot);
+    AddDaylight(m_rLevel, *m_rLevel.m_pSceneRoot, rHour.m_vToSun, ToColour(rHour.m_Sky), ToColour(rHour.m_Sun * 0.8f));
+}

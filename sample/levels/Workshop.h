@@ -1,0 +1,34 @@
+#pragma once
+
+// What a level is made with, and what every level has: a stage, people, sounds, effects, light and a view.
+
+#include "authoring/stage/Stage.h"
+#include "sample/figures/Figure.h"
+#include "sample/props/ScreenEffects.h"
+#include "sample/sound/Sounds.h"
+
+class CKCameraTrackBase;
+class CKHkShowSteered;
+
+class Workshop
+{
+public:
+    Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting);
+
+    // The runner whom the player steers, and a camera behind him.
+    CKHkShowSteered* AddRunner(const Place& a_rStart);
+    // While he is so near to the spot, a camera at the eye shows him.
+    CKCameraTrackBase* AddFixedView(const CKVector3& a_vEye, const CKVector3& a_vSpot, f32 a_fRadius);
+
+    void Finish(); // when all the rest is there
+
+    SampleLevel& m_rLevel;
+    Stage m_Stage;
+    FigureMaker m_Figures;
+    Sounds m_Sounds;
+    ScreenEffects m_Effects;
+
+private:
+    CKCameraLens MakeLens() const;
+    void AddLights();
+};

@@ -1,0 +1,183 @@
+#include "sample/levels/valleys/ValleyLand.h"
+
+#include "authoring/Curves.h"
+
+namespace
+{
+constexpr f32 k_fRingRadius = 54.0f;
+constexpr f32 k_fValleyTurn = 360.0f / f32(k_ValleyCount);
+constexpr f32 k_fValleyRadius = 27.0f; // of its floor
+constexpr f32 k_afFloors[k_ValleyCount] = {3.0f, 4.0f, 0.9f};
+
+// Where the road runs, in each valley's own x and z.
+constexpr CKVector2 k_aavWaypoints[k_ValleyCount][7] = {
+    {{-35, -10}, {-24, -3}, {-11, 0}, {1, -1.5f}, {13, -1}, {22, -7}, {34, -11}},
+    {{-35, -10}, {-26, -3}, {-13, 4}, {1, 4}, {14, -2}, {26, -5}, {35, -11}},
+    {{-35, -11}, {-27, -2}, {-15, 6}, {0, 7}, {14, 5}, {26, -2}, {35, -11}}};
+// And the same for every pass. It bends so far towards the hill that no valley is seen from its middle.
+constexpr CKVector2 k_avPassWaypoints[] = {{-11, 13}, {-6.5f, 3.5f}, {0, 0}, {6.5f, 3.5f}, {11, 13}};
+
+Place GetPassAfter(Valley a_eValley)
+{
+    return Place{{}, (f32(a_eValley) + 0.5f) * k_fValleyTurn}.At(0, 36);
+}
+
+f32 GetRoughness(const CKVector3& a_vPoint, f32 a_fSize, u32 a_ui32Octaves)
+{
+    return GetSwell(a_vPoint.x / a_fSize + 40.0f, a_vPoint.z / a_fSize + 9.0f, a_ui32Octaves);
+}
+
+f32 GetValleyDistance(const CKVector3& a_vPoint)
+{
+    return DistanceXZ(a_vPoint, GetValley(FindValley(a_vPoint)).m_vPoint);
+}
+
+// Of the valleys, with ramps between them.
+f32 GetFloor(const CKVector3& a_vPoint)
+{
+    f32 sum = 0.0f, weights = 0.0f;
+    for (u32 i = 0; i < k_ValleyCount; ++i)
+    {
+        const f32 weight = 1.0f / (1.0f + std::pow(DistanceXZ(a_vPoint, GetValley(Valley(i)).m_vPoint) / 20.0f, 7.0f));
+        sum += weight * k_afFloors[i];
+        weights += weight;
+    }
+    const f32 rolling = Ease(45.0f, 20.0f, DistanceXZ(a_vPoint, GetValley(k_Fields).m_vPoint));
+    const f32 knoll = Ease(19.0f, 3.5f, DistanceXZ(a_vPoint, GetKnoll().m_vPoint));
+    return sum / weights + rolling * 1.1f * GetRoughness(a_vPoint, 17.0f, 1) * (1.0f - knoll) + 3.4f * knoll;
+}
+
+// The hill in the middle, and the ridges that run out from it.
+f32 GetHills(const CKVector3& a_vPoint)
+{
+    const f32 radius = LengthVector3(a_vPoint);
+    f32 ridges = 0.0f;
+    for (u32 i = 0; i < k_ValleyCount; ++i)
+    {
+        const CKVector3 vAlong = GetBearing(GetPassAfter(Valley(i)).m_fHeading);
+        const CKVector3 vSpine = vAlong * std::clamp(DotVector3(a_vPoint, vAlong), 0.0f, 80.0f);
+        ridges = std::max(ridges, 12.0f * Ease(38.0f, 12.0f, DistanceXZ(a_vPoint, vSpine)));
+    }
+    const f32 rough = 1.0f + 0.3f * GetRoughness(a_vPoint, 15.0f, 3) * Ease(6.0f, 18.0f, radius);
+    return (ridges + 3.0f * Ease(26.0f, 7.0f, radius)) * rough *
+           Ease(k_fValleyRadius - 4.0f, k_fValleyRadius + 8.0f, GetValleyDistance(a_vPoint));
+}
+
+f32 GetFarHills(const CKVector3& a_vPoint)
+{
+    const f32 radius = LengthVector3(a_vPoint);
+    return Ease(84.0f, 170.0f, radius) * (7.0f + 13.0f * GetRoughness(a_vPoint, 62.0f, 2)) +
+           Ease(170.0f, 420.0f, radius) * (24.0f + 30.0f * GetRoughness(a_vPoint, 130.0f, 2));
+}
+
+// Roughly how far it is to the lake; below 0 in it.
+f32 GetShoreDistance(const CKVector3& a_vPoint)
+{
+    constexpr f32 k_fRadius = 88.0f;
+    const f32 bays = 1.5f + 16.0f * Ease(35.0f, 90.0f, DistanceXZ(a_vPoint, GetValley(k_Lakeside).m_vPoint));
+    return DistanceXZ(a_vPoint, GetValley(k_Lakeside).At(0, 13.0f + k_fRadius).m_vPoint) - k_fRadius +
+           bays * GetRoughness(a_vPoint, 26.0f, 2);
+}
+} // namespace
+
+Place GetValley(Valley a_eValley)
+{
+    const f32 heading = k_fValleyTurn * f32(a_eValley);
+    return {GetBearing(heading) * k_fRingRadius, heading};
+}
+
+Valley FindValley(const CKVector3& a_vPoint)
+{
+    const f32 heading = HeadingAngleFromZ(FlattenXZ(a_vPoint)) * k_fRadiansToDegrees;
+    return Valley(u32(heading / k_fValleyTurn + 0.5f) % k_ValleyCount);
+}
+
+Road::Road()
+{
+    std::vector<CKVector3> avWay;
+    for (u32 i = 0; i < k_ValleyCount; ++i)
+    {
+        for (const CKVector2& v : k_aavWaypoints[i])
+            avWay.push_back(GetValley(Valley(i)).At(v.x, v.y).m_vPoint);
+        for (const CKVector2& v : k_avPassWaypoints)
+            avWay.push_back(GetPassAfter(Valley(i)).At(v.x, v.y).m_vPoint);
+    }
+    const auto get = [&](std::size_t a_Index) { return avWay[a_Index % avWay.size()]; };
+    for (std::size_t i = avWay.size(); i < 2 * avWay.size(); ++i)
+        m_avControlPoints.insert(m_avControlPoints.end(),
+                                 {get(i), get(i) + (get(i + 1) - get(i - 1)) * (1.0f / 6.0f),
+                                  get(i + 1) - (get(i + 2) - get(i)) * (1.0f / 6.0f), get(i + 1)});
+    CKSpline4 curve;
+    MakeCurve(curve, m_avControlPoints, 1024);
+    constexpr u32 k_ui32Points = 240;
+    m_fStep = curve.GetLength() / k_ui32Points;
+    for (u32 i = 0; i < k_ui32Points; ++i)
+        m_avPoints.push_back(curve.GetPointAt(m_fStep * f32(i)));
+}
+
+Place Road::At(f32 a_fAlong) const
+{
+    const auto getPoint = [this](f32 a_fMetres)
+    {
+        const f32 steps = (a_fMetres + GetLength()) / m_fStep;
+        const std::size_t i = std::size_t(steps), count = m_avPoints.size();
+        return MixVector3(m_avPoints[i % count], m_avPoints[(i + 1) % count], steps - f32(i));
+    };
+    return {getPoint(a_fAlong), Place{getPoint(a_fAlong - m_fStep)}.Facing(getPoint(a_fAlong + m_fStep)).m_fHeading};
+}
+
+Place Road::Beside(f32 a_fAlong, f32 a_fAside) const
+{
+    return At(a_fAlong).At(-a_fAside, 0, a_fAside > 0.0f ? 90.0f : -90.0f);
+}
+
+Road::Nearest Road::Find(const CKVector3& a_vPoint) const
+{
+    const auto getDistanceSq = [&](const CKVector3& a_v) { return LengthSquaredVector3(FlattenXZ(a_vPoint - a_v)); };
+    const auto nearest = std::ranges::min_element(m_avPoints, {}, getDistanceSq);
+    const f32 along = f32(nearest - m_avPoints.begin()) * m_fStep;
+    const CKVector3 vLocal = InverseTransformPoint(At(along).GetMatrix(), FlattenXZ(a_vPoint));
+    const f32 ahead = std::clamp(vLocal.z, -m_fStep, m_fStep);
+    return {along + ahead, std::copysign(std::hypot(vLocal.x, vLocal.z - ahead), -vLocal.x)};
+}
+
+f32 Road::FindAlong(Valley a_eValley, f32 a_fX) const
+{
+    const CKMatrix valley = GetValley(a_eValley).GetMatrix();
+    f32 along = Find(valley.position).m_fAlong;
+    for (u32 i = 0; i < 8; ++i)
+        along += a_fX - InverseTransformPoint(valley, At(along).m_vPoint).x;
+    return along;
+}
+
+f32 Road::GetPass(Valley a_eValley) const
+{
+    return Find(GetPassAfter(a_eValley).m_vPoint).m_fAlong;
+}
+
+const Road& GetRoad()
+{
+    static const Road s_Road;
+    return s_Road;
+}
+
+Place GetKnoll()
+{
+    return GetValley(k_Fields).At(11, 19);
+}
+
+Land::Knot GetLieOfValleys(const CKVector3& a_vPoint)
+{
+    constexpr f32 k_fRoadRise = 0.15f; // of the ridges' height; it cuts through the rest
+    constexpr f32 k_fBesideRoad = 3.1f;
+    constexpr f32 k_fWading = 0.2f;
+    const f32 radius = LengthVector3(a_vPoint);
+    const f32 aside = radius < Land::k_fFineReach ? GetRoad().Find(a_vPoint).m_fAside : radius - k_fRingRadius;
+    const f32 uncut = Ease(2.4f, 9.0f + 1.5f * GetRoughness(a_vPoint, 6.0f, 2), std::abs(aside));
+    const f32 dry = GetFloor(a_vPoint) + GetHills(a_vPoint) * std::lerp(k_fRoadRise, 1.0f, uncut) +
+                    std::max(GetFarHills(a_vPoint), -0.5f);
+    const f32 shore = GetShoreDistance(a_vPoint);
+    const f32 height = std::min(dry, std::max(shore * (0.2f + 0.004f * std::max(shore, 0.0f)), -4.0f));
+    const f32 leeway = std::max(k_fValleyRadius - GetValleyDistance(a_vPoint), k_fBesideRoad - std::abs(aside));
+    return {height, aside, std::min(leeway, (height - Land::k_fWaterLevel + k_fWading) * 5.0f)};
+}
