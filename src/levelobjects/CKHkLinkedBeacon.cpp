@@ -1,0 +1,5 @@
+#include "levelobjects/CKHkLinkedBeacon.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKHkLinkedBeacon> s_Descriptor;

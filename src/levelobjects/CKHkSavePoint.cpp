@@ -1,0 +1,5 @@
+#include "levelobjects/CKHkSavePoint.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKHkSavePoint> s_Descriptor;

@@ -1,0 +1,5 @@
+#include "mechanisms/CKHkEnemyTarget.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKHkEnemyTarget> s_Descriptor;

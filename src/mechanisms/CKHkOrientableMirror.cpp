@@ -1,0 +1,5 @@
+#include "mechanisms/CKHkOrientableMirror.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKHkOrientableMirror> s_Descriptor;

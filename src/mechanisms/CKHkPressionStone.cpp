@@ -1,0 +1,5 @@
+#include "mechanisms/CKHkPressionStone.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKHkPressionStone> s_Descriptor;

@@ -1,0 +1,5 @@
+#include "mechanisms/CKHkPressionStoneGroup.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKHkPressionStoneGroup> s_Descriptor;

@@ -1,0 +1,5 @@
+#include "mechanisms/CKHkPushObstacle.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKHkPushObstacle> s_Descriptor;

@@ -1,0 +1,5 @@
+#include "mechanisms/CKHkPushStackType1.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKHkPushStackType1> s_Descriptor;

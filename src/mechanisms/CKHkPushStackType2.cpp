@@ -1,0 +1,5 @@
+#include "mechanisms/CKHkPushStackType2.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKHkPushStackType2> s_Descriptor;

@@ -1,0 +1,9 @@
+#pragma once
+
+// A block that opens by itself after a while, and hits whoever holds it then.
+
+#include "mechanisms/CKHkPushStack.h"
+
+class CKHkPushStackType2 : public CKClass<CKHkPushStackType2, CKHkPushStack, 2, 36>
+{
+};
