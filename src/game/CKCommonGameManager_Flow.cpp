@@ -4,6 +4,7 @@
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKCommonGameManager.h"
+#include "hero/CKGrpQ4Hero.h"
 
 void CKCommonGameManager::RequestPhase(u8) {}
 
@@ -49,7 +50,7 @@ void CKCommonGameManager::StartScreenFade(f32) {}
 
 CKGrpQ4Hero* CKCommonGameManager::GetHeroGroup() const
 {
-    return nullptr;
+    return CastTo<CKGrpQ4Hero>(m_pHeroGroup);
 }
 
 void CKCommonGameManager::SetHeroesInputLocked(const CKBaseObject*, bool) {}

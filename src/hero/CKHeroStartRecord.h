@@ -7,9 +7,9 @@
 struct CKHeroStartRecord
 {
     CKVector3 m_vPosition;
-    CKVector3 m_vDirection;
-    u8 m_ui8Hero = 0;              // place in the hero group
-    u8 m_ui8Player = 0;            // who controls him
+    CKVector3 m_vDirection = {0.0f, 0.0f, 1.0f};
+    u8 m_ui8ControlledIndex = 0;   // the slot of the driven hero whom he belongs to; his own: he is driven
+    u8 m_ui8Player = 0;            // who drives him
     bool m_bHoldsPosition = false; // doesn't follow the leader
     bool m_bSuspended = false;     // sleeps until somebody wakes him
 };

@@ -9,7 +9,7 @@ static const CKClassDescriptor<CKQ4GameSpawnPoint> s_Descriptor;
 static void TransferStart(CKBodyIo& a_rIo, CKHeroStartRecord& a_rStart)
 {
     u32 ui32HoldsPosition = a_rStart.m_bHoldsPosition;
-    a_rIo.Fields(a_rStart.m_ui8Hero, a_rStart.m_ui8Player, ui32HoldsPosition, a_rStart.m_bSuspended);
+    a_rIo.Fields(a_rStart.m_ui8ControlledIndex, a_rStart.m_ui8Player, ui32HoldsPosition, a_rStart.m_bSuspended);
     a_rStart.m_bHoldsPosition = ui32HoldsPosition != 0;
 }
 

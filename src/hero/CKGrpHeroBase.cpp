@@ -1,0 +1,179 @@
+#include "hero/CKGrpHeroBase.h"
+
+#include "core/CKClass.h"
+#include "hero/CKHkHeroBase.h"
+#include "render/CNode.h"
+
+#include <algorithm>
+
+CKGrpHeroBase::CKGrpHeroBase()
+{
+    m_ui32Priority = 0x8000001D;
+}
+
+void CKGrpHeroBase::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Fields(m_ui8Mode);
+    a_rIo.Counted<u8>(m_apHeroes);
+    a_rIo.Fields(m_pLinkRef);
+    for (std::vector<CNode*>* pNodes : {&m_apHeroNodes, &m_apDetectNodesB, &m_apDetectNodesC})
+    {
+        if (!a_rIo.IsReading())
+            pNodes->resize(m_apHeroes.size());
+        a_rIo.Elements(*pNodes, m_apHeroes.size());
+    }
+    a_rIo.Fields(m_aEventLists, m_pPromptObject);
+    a_rIo.Fields(m_fSwitchDelay, m_fSpare, m_fCameraCutDistance, m_fCameraBlendTime, m_fFormationRadiusLevel,
+                 m_fSlotKeepBias, m_fMaxPointHeightDiff, m_fMaxPointDistance, m_fAutoFocusDistance, m_fAutoFocusHeight,
+                 m_fAutoFocusDelay, m_fSwitchRepeatDelay);
+    a_rIo.Fields(m_ui16AutoFocusAngle, m_ui16FormationAngle, m_ui16PlacementExcludeMask, m_ui8PointsPerHero);
+}
+
+void CKGrpHeroBase::AfterLoad(CKLoadContext a_eContext)
+{
+    Super::AfterLoad(a_eContext);
+    if (a_eContext != CKLoadContext::Level)
+        return;
+    const u32 slots = GetHeroSlotCount(); // whatever the file has
+    m_apHeroes.resize(slots);
+    for (u32 i = 0; i < slots; ++i)
+        if (m_apHeroes[i] && m_apHeroes[i]->m_ui8HeroIndex != i)
+            m_apHeroes[i] = nullptr;
+    for (std::vector<CNode*>* pNodes : {&m_apHeroNodes, &m_apDetectNodesB, &m_apDetectNodesC})
+        pNodes->resize(slots);
+    for (std::vector<CKHeroAccess*>* pHeroes : {&m_apControlledHeroes, &m_apOtherHeroes, &m_apAllHeroes})
+        pHeroes->reserve(slots);
+    m_Formation.Init(slots, m_ui8PointsPerHero);
+}
+
+void CKGrpHeroBase::Unload()
+{
+    Super::Unload();
+    for (std::vector<CKHeroAccess*>* pHeroes : {&m_apControlledHeroes, &m_apOtherHeroes, &m_apAllHeroes})
+        pHeroes->clear();
+    m_apHeroes.clear();
+    m_apInputLockers.clear();
+}
+
+void CKGrpHeroBase::OnLevelStart()
+{
+    OnLevelRestart();
+}
+
+void CKGrpHeroBase::OnLevelRestart()
+{
+    ResetGroup();
+    RebuildHeroLists();
+}
+
+void CKGrpHeroBase::ResetGroup()
+{
+    m_ui32HeroFlags = 0;
+    m_ui8LeaderIndex = k_ui8NoSlot;
+    m_ui8SwitchFrom = m_ui8SwitchTo = 0;
+    m_ui8SelectedControlled = m_ui8SelectedOther = 0;
+    m_fSwitchDelayNow = m_fSwitchDelay;
+    m_fSwitchStartTime = m_fLastSwitchTime = m_fHeldBackPressTime = k_fNoTime;
+    m_fHeldBackTime = 0.0f;
+    m_pForcedFocusNode = nullptr;
+    m_fFormationRadius = m_fFormationRadiusLevel;
+    m_Formation.Reset();
+    m_apInputLockers.clear();
+}
+
+void CKGrpHeroBase::Update(const CKTimer&)
+{
+    RebuildHeroLists();
+    m_Formation.PlaceFollowers(*this);
+    UpdateSwitching();
+    UpdateSpeechChannels();
+    m_ui32HeroFlags = (m_ui32HeroFlags | k_Started) & ~k_HeldInView;
+}
+
+// --- Who there is
+
+void CKGrpHeroBase::RebuildHeroLists()
+{
+    for (std::vector<CKHeroAccess*>* pHeroes : {&m_apControlledHeroes, &m_apOtherHeroes, &m_apAllHeroes})
+        pHeroes->clear();
+    for (CKHkHeroBase* pHero : m_apHeroes)
+    {
+        if (!pHero)
+            continue;
+        m_apAllHeroes.push_back(pHero);
+        if (!pHero->IsControlled())
+            m_apOtherHeroes.push_back(pHero);
+        else if (m_apControlledHeroes.size() < k_MostControlled)
+            m_apControlledHeroes.push_back(pHero);
+    }
+    std::ranges::stable_sort(m_apControlledHeroes, {}, &CKHeroAccess::GetControllingPlayer);
+    m_ui32HeroFlags |= k_ListsBuilt;
+}
+
+CKHeroAccess* CKGrpHeroBase::GetHero(u32 a_ui32Slot) const
+{
+    return a_ui32Slot < m_apHeroes.size() ? m_apHeroes[a_ui32Slot] : nullptr;
+}
+
+CKHeroAccess* CKGrpHeroBase::GetLeader() const
+{
+    return GetHero(m_ui8LeaderIndex);
+}
+
+CNode* CKGrpHeroBase::GetLeaderNode() const
+{
+    return GetHeroNode(m_ui8LeaderIndex);
+}
+
+CNode* CKGrpHeroBase::GetHeroNode(u32 a_ui32Slot) const
+{
+    return a_ui32Slot < m_apHeroNodes.size() ? m_apHeroNodes[a_ui32Slot] : nullptr;
+}
+
+bool CKGrpHeroBase::IsAnyHeroCarrying() const
+{
+    return std::ranges::any_of(m_apHeroes, [](const CKHkHeroBase* pHero)
+                               { return pHero && pHero->m_Flags.Has(HeroAction::Carries); });
+}
+
+// --- Locks
+
+void CKGrpHeroBase::SetHeroSwitchLocked(bool a_bLocked)
+{
+    if (a_bLocked)
+    {
+        m_ui8SwitchTo = m_ui8SwitchFrom;
+        m_ui32HeroFlags &= ~k_Switching;
+    }
+    m_ui32HeroFlags = a_bLocked ? m_ui32HeroFlags | k_SwitchLocked : m_ui32HeroFlags & ~k_SwitchLocked;
+}
+
+void CKGrpHeroBase::SetInputLocked(const CKBaseObject& a_rUser, bool a_bLocked)
+{
+    std::erase(m_apInputLockers, &a_rUser);
+    if (a_bLocked)
+        m_apInputLockers.push_back(&a_rUser);
+}
+
+void CKGrpHeroBase::SetAutoFocusDisabled(bool a_bDisabled)
+{
+    m_ui32HeroFlags = a_bDisabled ? m_ui32HeroFlags | k_AutoFocusOff : m_ui32HeroFlags & ~k_AutoFocusOff;
+}
+
+void CKGrpHeroBase::SetCameraFocusHero(u8 a_ui8Slot)
+{
+    m_pForcedFocusNode = GetHeroNode(a_ui8Slot);
+}
+
+void CKGrpHeroBase::SendEventList(u32 a_ui32List)
+{
+    m_aEventLists[a_ui32List].Send(this);
+}
+
+i32 CKGrpHeroBase::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
+{
+    return 0;
+}

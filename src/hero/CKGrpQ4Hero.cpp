@@ -1,0 +1,78 @@
+#include "hero/CKGrpQ4Hero.h"
+
+#include "core/CKClass.h"
+#include "fx/CKFxDataBase.h"
+#include "hero/CKHkHeroBase.h"
+#include "hero/CKQ4HeroTwisterCpnt.h"
+
+static const CKClassDescriptor<CKGrpQ4Hero> s_Descriptor;
+
+void CKGrpQ4Hero::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Fields(m_EventList, m_fVolleyInterval, m_fVolleyRadius, m_fVolleyHeight, m_fVolleyLaunchValue,
+                 m_fSpotMinDepth, m_fSpotMaxDepth, m_fSpotSpread, m_fSpotSpacing, m_fSpotMaxDistance, m_fIconX,
+                 m_fIconY, m_fIconSpacing, m_fIconSize);
+    a_rIo.Fields(m_pPromptTexts, m_pTargetCursorClass, m_pVolleyLauncher, m_pTwisterState, m_pIconHost,
+                 m_apBonusConfigs, m_apStepIcons, m_pBoostIcon);
+}
+
+void CKGrpQ4Hero::RegisterForSave(CKLoadContext a_eSave)
+{
+    Super::RegisterForSave(a_eSave);
+}
+
+void CKGrpQ4Hero::ResetGroup()
+{
+    Super::ResetGroup();
+    m_ui8ActiveEventHero = 0;
+    m_ui8SecondEventHero = 1;
+    m_bThrowsUncounted = false;
+    m_bVolleyRuns = false;
+}
+
+void CKGrpQ4Hero::Update(const CKTimer& a_rTimer)
+{
+    Super::Update(a_rTimer);
+    SetupPlayerControl();
+}
+
+u8 CKGrpQ4Hero::GetHeroAnchorIndex(u32 a_ui32Hero, HeroAnchor a_eAnchor) const
+{
+    static constexpr std::array<u8, 6> k_aui8Hero = {0, 1, 6, 7, 2, 3};
+    static constexpr std::array<u8, 6> k_aui8Companion = {0, 1, 2, 3, k_ui8NoSlot, k_ui8NoSlot};
+    return (IsCompanion(a_ui32Hero) ? k_aui8Companion : k_aui8Hero)[static_cast<std::size_t>(a_eAnchor)];
+}
+
+u8 CKGrpQ4Hero::GetShadowAnchorIndex(u32 a_ui32Hero, u32 a_ui32Shadow) const
+{
+    constexpr u32 k_ui32FirstShadow = 8;
+    if (IsCompanion(a_ui32Hero))
+        return a_ui32Shadow == 0 ? 0 : k_ui8NoSlot;
+    return static_cast<u8>(k_ui32FirstShadow + a_ui32Shadow);
+}
+
+u8 CKGrpQ4Hero::GetEffectIndex(u32 a_ui32Hero, u32 a_ui32Kind) const
+{
+    static constexpr std::array<u8, 3> k_aui8Effects = {0, 3, 4}; // dust of feet, dust of hands, hands take hold
+    return IsCompanion(a_ui32Hero) && a_ui32Kind != 0 ? k_ui8NoSlot : k_aui8Effects[a_ui32Kind];
+}
+
+u8 CKGrpQ4Hero::GetSoundIndex(u32 a_ui32Kind) const
+{
+    static constexpr std::array<u8, 16> k_aui8Sounds = {0,  4,  2,  7, k_ui8NoSlot, k_ui8NoSlot, 6,  19,
+                                                        20, 21, 22, 8, 14,          12,          17, 18};
+    return k_aui8Sounds[a_ui32Kind];
+}
+
+CKBaseObject* CKGrpQ4Hero::FindBarNearLeader() const
+{
+    return nullptr;
+}
+
+void CKGrpQ4Hero::DropBonus(Bonus a_eBonus, const CKVector3& a_vPosition, const CKVector3& a_vVelocity) {}
+void CKGrpQ4Hero::CollectVolleyTargets(CKHkHeroBase& a_rHero, const CKVector2& a_vScreenPoint, f32 a_fRadius) {}
+void CKGrpQ4Hero::StartVolley(bool a_bForce) {}
+void CKGrpQ4Hero::HoldVolley(bool a_bHold) {}

@@ -1,0 +1,45 @@
+#pragma once
+
+// Where followers walk: points on a circle around each driven hero, beside and behind him, that are worked out anew in
+// every frame. A follower keeps his point unless another one is clearly better.
+
+#include "world/CKGroundHit.h"
+
+#include <array>
+#include <vector>
+
+class CKGrpHeroBase;
+class CKHkHeroBase;
+
+struct CKFormationPoint
+{
+    static constexpr u8 k_ui8Extra = 255; // found beside the circle
+
+    CKVector3 m_vPosition;
+    f32 m_fScore = 0.0f; // lower is better
+    u8 m_ui8Index = k_ui8Extra;
+    bool m_bUsable = false;
+    bool m_bReachable = false;
+    bool m_bCellClosed = false; // before it was blocked for the search
+    CKGroundHit m_GroundHit;
+};
+
+class CKHeroFormation
+{
+public:
+    static constexpr u8 k_ui8NoPoint = 255;
+
+    void Init(u32 a_ui32HeroSlots, u32 a_ui32PointsPerHero);
+    void Reset();
+    void PlaceFollowers(const CKGrpHeroBase& a_rGroup); // once a frame
+    // Null when there is no room.
+    const CKFormationPoint* AssignPoint(const CKHkHeroBase& a_rHero);
+    void ReleasePoint(u32 a_ui32Hero) { m_aui8PointOfHero[a_ui32Hero] = k_ui8NoPoint; } // he has got another leader
+
+private:
+    static constexpr std::size_t k_PlayerCount = 2;
+
+    std::array<std::vector<CKFormationPoint>, k_PlayerCount> m_aPoints;
+    std::vector<u8> m_aui8PointOfHero;
+    CKVector3 m_vLastCameraForward;
+};

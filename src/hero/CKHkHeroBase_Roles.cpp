@@ -1,0 +1,105 @@
+#include "hero/CKHkHeroBase.h"
+
+#include "core/CKGeometry.h"
+#include "core/CKYellowPages.h"
+#include "hero/CKGrpHeroBase.h"
+#include "render/CNode.h"
+
+#include <algorithm>
+
+// Starts, holds, and who is driven.
+
+void CKHkHeroBase::OnLevelStart()
+{
+    OnLevelRestart();
+}
+
+void CKHkHeroBase::OnLevelRestart()
+{
+    if (!HasPlaceInGroup())
+        return;
+    StopLayers();
+    ResetHeroState(true);
+    ApplyControlRole(true, false);
+    PlaceNode();
+    m_Flags.Set(HeroState::Restarted);
+}
+
+void CKHkHeroBase::OnHold() {}
+
+void CKHkHeroBase::OnRelease()
+{
+    if (HasPlaceInGroup())
+        ResetHeroState(false);
+}
+
+void CKHkHeroBase::StopLayers()
+{
+    for (CKHeroStateLayer* pLayer : {&m_ControlLayer, &m_ActionLayer, &m_AnimationLayer, &m_MovementLayer})
+        pLayer->Stop(*this);
+}
+
+// At a level's start he begins where the start record says, otherwise where his model stands.
+void CKHkHeroBase::ResetHeroState(bool a_bAtLevelStart)
+{
+    CKHeroStartRecord start = m_StartRecord;
+    if (!a_bAtLevelStart)
+    {
+        start.m_vPosition = m_pNode ? m_pNode->GetWorldPosition() : m_vPosition;
+        start.m_vDirection = m_pNode ? FlattenXZ(m_pNode->GetWorldMatrix().at) : m_vDirection;
+        start.m_ui8ControlledIndex = m_ui8ControlledIndex;
+        start.m_ui8Player = m_ui8PlayerSlot;
+    }
+
+    static_cast<CKHeroRuntime&>(*this) = {};
+    m_ui8ControlledIndex = start.m_ui8ControlledIndex;
+    m_ui8PlayerSlot = start.m_ui8Player;
+    if (a_bAtLevelStart)
+    {
+        m_Flags.Set(HeroBehaviour::ToldToHold, !IsControlled() && start.m_bHoldsPosition);
+        m_Flags.Set(HeroMode::BeganSuspended, start.m_bSuspended);
+        m_Flags.Set(HeroSystem::Suspended, start.m_bSuspended);
+    }
+
+    for (CKHeroSpeedRow& row : m_aSpeedRows)
+    {
+        row.m_bEnabled = row.m_bEnabledAtStart;
+        row.m_bBlocked = false;
+    }
+    for (CKHeroJumpRow& row : m_aJumpRows)
+        row.m_bEnabled = row.m_bEnabledAtStart;
+    ResetBody(start);
+}
+
+void CKHkHeroBase::ResetBody(const CKHeroStartRecord& a_rStart)
+{
+    m_vPosition = m_vPreviousPosition = m_vGroundPosition = m_vPreviousGroundPosition = a_rStart.m_vPosition;
+    m_vTakeOffPosition = a_rStart.m_vPosition;
+    m_vDirection = m_vWantedDirection = a_rStart.m_vDirection;
+    m_fHeadingAngle = HeadingAngle(m_vDirection);
+    m_fHeight = m_Tuning.m_fStandingHeight;
+    m_fGravity = m_Tuning.m_fGravityDefault;
+    m_fCollisionRadiusNow = m_Tuning.m_fCollisionRadius;
+    m_fHangTimeLimit = m_Tuning.m_fHangTimeLimitStart;
+    m_GroundFilter.m_fTolerance1 = m_GroundFilter.m_fTolerance2 = m_Tuning.m_fGroundSnap;
+    m_HangFilter = {.m_fTolerance1 = m_Tuning.m_fGroundSnap, .m_fTolerance2 = m_Tuning.m_fGroundSnap + 0.001f};
+
+    m_PathAgent.m_ui32Flags = CKPFPassability::k_AvoidsBlocked | 1;
+    m_PathAgent.SetMoves(static_cast<u8>(m_Tuning.m_ui32PathAgentKind));
+    m_PathAgent.m_fWidth = m_Tuning.m_fCollisionRadius;
+    const f32 reach = std::min(m_Tuning.m_fCrowdRadius, 0.5f);
+    m_PathFinding.m_fReachSq = reach * reach;
+    m_PathFinding.m_Passability = m_PathAgent;
+    m_PathFinding.SetPosition(m_vPosition);
+    m_ShadowRecord.m_vPoint = m_vPosition;
+    m_ShadowRecord.m_vNormal = k_vWorldUp;
+    m_ShadowRecord.m_fHeight = 0.0f;
+}
+
+void CKHkHeroBase::ApplyControlRole(bool a_bSetLeaderDirectly, bool a_bForceLeader) {}
+void CKHkHeroBase::AskOwnerToRelease() {}
+void CKHkHeroBase::TakeAttachRequest() {}
+bool CKHkHeroBase::CanStartGroundAction() const
+{
+    return false;
+}

@@ -1,0 +1,226 @@
+#pragma once
+
+// The hero of this game: he fights, and shows what he does.
+
+#include "hero/CKHkHeroBase.h"
+
+class CKHkQ4Enemy;
+class CKInputBlockSequential;
+class CKNodeFxBase;
+
+// What his fights leave from frame to frame. It begins anew with the rest of him.
+struct CKHeroFightRuntime
+{
+    struct RecentHit
+    {
+        f32 m_fTime;
+        HeroAttack m_eAttack;
+    };
+
+    // Input.
+    f32 m_fAimHeldTime = 0.0f;
+    f32 m_fTwisterHeldTime = 0.0f;
+    f32 m_fCursorHeldTime = 0.0f;
+    f32 m_fAssistHeldTime = 0.0f;
+    f32 m_fPreviousAssistHeldTime = 0.0f;
+    CKVector2 m_vCursor = {0.5f, 0.5f}; // on the screen
+    i16 m_i16CursorStickX = 0;
+    i16 m_i16CursorStickY = 0;
+
+    // The enemy in his hands.
+    CKBaseObject* m_pSwingTarget = nullptr;
+    CKGroundHit m_SavedGroundContact;
+    u8 m_ui8LastHeldEnemyAnim = 255;
+
+    CKBoundingVolumeBase* m_pAttackVolume = nullptr;
+    f32 m_fPowerTime = k_fNoTime;
+    f32 m_fAssistStartTime = k_fNoTime;
+    f32 m_fAssistLeapTime = 0.0f;
+
+    // A follower among enemies.
+    u8 m_ui8FightStep = 0;
+    CKVector3 m_vReservedSpot;
+    CKBaseObject* m_pSpotObject = nullptr; // that he looks at from there
+    CKHkQ4Enemy* m_pFightTarget = nullptr;
+    CKHkQ4Enemy* m_pFightAttacker = nullptr;
+    f32 m_fFightWaitStart = k_fNoTime;
+    bool m_bFightsAtBar = false;
+
+    // Signs over an aim's target.
+    CKNodeFxBase* m_pAimCursor = nullptr;
+    CKNodeFxBase* m_pPlayerIcon = nullptr;
+    CKBaseObject* m_pShownAimTarget = nullptr;
+
+    // Different attacks one after the other are rewarded.
+    i32 m_i32StreakLevel = -1;
+    u32 m_ui32StreakCounter = 0;
+};
+
+class CKHkQ4Hero : public CKClass<CKHkQ4Hero, CKHkHeroBase, 2, 117>, public CKHeroFightRuntime
+{
+public:
+    static constexpr std::size_t k_AttackCount = 25;
+    static constexpr std::size_t k_ShadowCount = 5;
+    static constexpr std::size_t k_ExplosionCount = 6;
+    // What the current profile must have learned.
+    enum class FightMove : u8
+    {
+        Compass = 0,
+        SweepFinish = 1,
+        Spin = 2,
+        Swing = 3,
+        WiderSwing = 4,
+        JumpSlam = 5,
+        Twister = 6,
+        Power1 = 7,
+        Power2 = 8,
+    };
+
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void RegisterForSave(CKLoadContext a_eSave) override;
+
+    void OnLevelStart() override;
+    void OnLevelRestart() override;
+    void OnLevelStop() override;
+    void Freeze() override;
+    void OnHold() override;
+    void OnRelease() override;
+    void Update(const CKTimer& a_rTimer) override;
+
+    // --- Roles
+    HeroKind GetHeroKind() const override { return m_eHeroKind; }
+    void SuspendAndHide(bool a_bSuspended) override;
+    bool CanAttachTo(const CKBaseObject& a_rOwner, u8 a_ui8Mode) const override;
+    void TakeAttachRequest() override;
+    void OnAttached() override;
+    void OnDetached() override;
+    void OnControlRoleChanged() override;
+    bool CanBecomeControlledImpl() const override;
+    bool IsSpecialPressed() const override;
+    bool IsInLastJump() const override;
+    void CheckDeadlyGround() override;
+
+    // --- Control
+    bool ShouldFight();
+    void ControlFight(CKStatePhase a_ePhase); // a follower
+    bool ChooseFightSpot(const CKVector3& a_vOrigin, const CKVector3& a_vDirection, bool a_bShallow, bool a_bOffset,
+                         CKVector3& a_rvSpot) const;
+
+    // --- Actions
+    bool CanSpinMove();
+    void ActionSpinMove(CKStatePhase a_ePhase);
+    bool CanAssist();
+    void ActionAssist(CKStatePhase a_ePhase);
+    bool CanPoweredCombo();
+    void ActionPoweredCombo(CKStatePhase a_ePhase);
+    bool CanSweep();
+    void ActionSweep(CKStatePhase a_ePhase);
+    bool CanAirSlam();
+    void ActionAirSlam(CKStatePhase a_ePhase);
+    bool CanGrab();
+    void ActionGrab(CKStatePhase a_ePhase);
+    bool CanAirAttack();
+    void ActionAirAttack(CKStatePhase a_ePhase);
+    bool CanCatch();
+    void ActionCatch(CKStatePhase a_ePhase);
+    bool CanCarry();
+    void ActionCarry(CKStatePhase a_ePhase);
+    bool CanJumpSlam();
+    void ActionJumpSlam(CKStatePhase a_ePhase);
+    bool CanCursorTarget();
+    void ActionCursorTarget(CKStatePhase a_ePhase);
+    bool CanTwister();
+    void ActionTwister(CKStatePhase a_ePhase);
+    bool IsKnockedOut();
+    void ActionKnockedOut(CKStatePhase a_ePhase);
+    void PreActionLayer() override;
+    bool IsMovedByAction() const override;
+    void StartKnockOut(bool a_bSwallowed);
+
+    // --- Fighting
+    struct TargetSearch
+    {
+        f32 m_fRadius = 0.0f;
+        u16 m_ui16Angle = 360;                   // the full aperture
+        const CKVector3* m_pOrigin = nullptr;    // null: where he is
+        const CKVector3* m_pDirection = nullptr; // null: where he wants to go
+        bool m_bClosest = false;                 // not the best aligned
+        bool m_bGrabbableOnly = false;
+        bool m_bSkipOthersTargets = false;
+        bool m_bSkipType1 = false;
+    };
+    CKHkQ4Enemy* FindEnemy(const TargetSearch& a_rSearch) const; // among those in the picture
+    CKBaseObject* FindTarget(f32 a_fRadius, u16 a_ui16Angle) const override;
+    CKBaseObject* FindThrowAimTarget() const;
+    CKHkQ4Enemy* FindPartnerThrownEnemy() const;
+    void TakeHoldOfTarget();
+    void DetachHeldNode();
+    void ReleaseHeldTarget();
+    void ReleaseActionTarget(CKBaseObject* a_pTarget) override;
+    void SetCarrySpeedRows(bool a_bCarries);
+    void FaceTarget(const CKHeroMotion* a_pMotion, const CKBaseObject* a_pTarget);
+    void UpdateSweep();
+    bool IsFightMoveLearned(FightMove a_eMove) const;
+    bool CanStartTwister(bool a_bWhileTwisting) const;
+    void LatchFightInputs() override;
+    void DescribeAttack(CKHitRecord& a_rRecord, HeroAttack a_eAttack = HeroAttack::None) override;
+    f32 GetAttackRange() const override { return m_FightTuning.m_fAttackRange; }
+    bool HasPower() const override { return m_Flags.HasAny(HeroFight::Power1, HeroFight::Power2); }
+    void ConfigureVolumes() override;
+    void UpdateAttackVolumes() override;
+    void SetAttackVolume(bool a_bOn, i8 a_i8Anchor = 0, f32 a_fRadius = 0.0f);
+    bool CanBeHitBy(const CKBoundingVolumeBase& a_rVolume) override;
+    bool KeepKnockedBack() const override;
+
+    // --- Animation
+    void PostAnimationLayer() override;
+    void PlayHeldEnemyClip(i32 a_i32Clip, f32 a_fStartTime, f32 a_fBlendTime);
+    void AdvanceHeldEnemyClip(f32 a_fStep);
+
+    // --- What is seen and heard of it
+    void UpdateHeroEffects() override;
+    void UpdateHeroTrails() override;
+    void UpdateHeroSounds() override;
+    void UpdateHeroPresentation() override;
+    void ResetHeroPresentation() override;
+    bool IsOwnerClipPlaying() const override;
+    void SelectCameraSet();
+    void SpawnExplosion(const CKVector3& a_vPoint, u8 a_ui8Kind, bool a_bPlayerColoured) override;
+    void ShowCursorMarker(bool a_bVisible, const CKVector2* a_pPoint = nullptr);
+    void SetShadowCasters(bool a_bOn);
+    void UpdateShadowRecords();
+    void SetModelVisible(bool a_bVisible) override;
+    void SetModelPosition(const CKVector3& a_vPosition) override;
+    void SetCarriesCompanion(bool a_bCarries) override;
+
+    // --- From the level's file
+    std::array<CKHeroAttack, k_AttackCount> m_aAttackTable;
+    CKHeroFightTuning m_FightTuning;
+    HeroKind m_eHeroKind = HeroKind::First;
+    std::array<CKShadowCpnt*, k_ShadowCount> m_apShadowCasters = {};
+    CKFxDataBase* m_pAimCursorFx = nullptr;
+    CKFxDataBase* m_pCounterFx = nullptr;
+    CKFxDataBase* m_pReboundFx = nullptr;
+    CKFxDataBase* m_pHitSparkFx = nullptr;
+    std::array<CKFxDataBase*, k_ExplosionCount> m_apExplosionFx = {};
+    CKFxDataBase* m_pJumpSlamFx = nullptr;
+    CKFxDataBase* m_pCatchFx = nullptr;
+    CKFxDataBase* m_pPlayerIconFx = nullptr;
+
+    // --- What his frames run on
+    CKInputBlockSequential* m_pInputBlockA = nullptr; // the combined spin, and its boost; null for most heroes
+    CKInputBlockSequential* m_pInputBlockB = nullptr;
+    std::vector<RecentHit> m_aRecentHits;
+    std::array<CKShadowCasterInfo, k_ShadowCount> m_aShadowRecords;
+
+protected:
+    std::span<const CKHeroStateRow> GetControlRows() const override;
+    std::span<const CKHeroStateRow> GetActionRows() const override;
+    std::span<const CKHeroStateRow> GetMovementRows() const override;
+    std::span<const CKHeroStateRow> GetAnimationRows() const override;
+
+private:
+    void ResetGameHeroState();
+    void UpdatePower();
+    void EndFight();
+};
