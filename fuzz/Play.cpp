@@ -90,10 +90,10 @@ void StandStill(EngineBox& a_rEngine)
 
 void LoadAndSave(EngineBox& a_rEngine)
 {
-    Pages().m_pGameManager->RequestLoad();
+    Pages().m_pGameManager->m_SavedGames.RequestLoad();
     RunFrames(a_rEngine, 2);
-    Pages().m_pGameManager->RequestSave(false);
-    Pages().m_pGameManager->RequestOptionSave();
+    Pages().m_pGameManager->m_SavedGames.RequestSave(false);
+    Pages().m_pGameManager->m_SavedGames.RequestOptionSave();
     RunFrames(a_rEngine, 2);
 }
 

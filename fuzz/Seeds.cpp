@@ -140,9 +140,9 @@ void AddSavedGame(Archive& a_rWorld)
     CKGameManagerBase& rGame = *Pages().m_pGameManager;
     rGame.StartGame();
     engine.StepFrame();
-    rGame.RequestSave(false);
+    rGame.m_SavedGames.RequestSave(false);
     engine.StepFrame();
-    rGame.RequestOptionSave();
+    rGame.m_SavedGames.RequestOptionSave();
     engine.StepFrame();
 
     std::vector<u8> aBytes = ReadBytes(GetSavePath(engine));

@@ -43,7 +43,7 @@ void CKCoreManager::SetLanguage(u32 a_ui32Language, u32 a_ui32Value)
     const bool bSystemMessages = rSystemMessages.exchange(false);
     CManager2d* pManager2d = Pages().m_pManager2d;
     CFlashMessageBox2d* pMessageBox = pManager2d ? pManager2d->m_pMessageBox : nullptr;
-    if (Pages().m_pGameManager->m_ui32RequestFlags & CKGameManagerBase::k_CheckingSaveDevice)
+    if (Pages().m_pGameManager->m_SavedGames.m_bCheckingDevice)
         pMessageBox = nullptr;
     if (pMessageBox)
         pMessageBox->ShowNotice(k_ui32PleaseWait, true);

@@ -10,6 +10,7 @@
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKPlayerBase.h"
 #include "engine/CKSavingManager.h"
+#include "input/CKInput.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "render/CKVideoPlayerBase.h"
 #include "render/CNode.h"
@@ -21,8 +22,7 @@ void CKGameManagerBase::Init()
 {
     for (CKPlayerBase*& rpPlayer : m_apPlayers)
         rpPlayer = CastTo<CKPlayerBase>(CreateObjectById(GetPlayerClassId()));
-    m_LevelStateBuffer.Init(CKSaveFile::k_i32LevelStatesSize, 1);
-    m_LevelStateBuffer.SetSize(CKSaveFile::k_i32LevelStatesSize);
+    m_LevelStates.Init();
     m_pGameStructure = CastTo<CKGameStructureBase>(CreateObjectById(GetGameStructureClassId()));
     m_pGameStructure->SetGameManager(this);
 }
@@ -32,7 +32,7 @@ void CKGameManagerBase::Shutdown()
     for (CKPlayerBase*& rpPlayer : m_apPlayers)
         DestroyObject(std::exchange(rpPlayer, nullptr));
     DestroyObject(std::exchange(m_pGameStructure, nullptr));
-    m_LevelStateBuffer.Free();
+    m_LevelStates.Shutdown();
 }
 
 void CKGameManagerBase::RequestQuit()
@@ -72,9 +72,21 @@ CKGameSpawnPoint* CKGameManagerBase::GetCurrentSpawnPoint() const
     return m_pGameStructure->m_pCurrentSpawnPoint;
 }
 
-bool CKGameManagerBase::HasPendingRequest() const
+const CKLocText* CKGameManagerBase::GetConfirmText() const
 {
-    return (m_ui32RequestFlags & (k_SaveRequested | k_LoadRequested | k_GameRequested)) != 0;
+    return m_pConfirmAccessor ? m_pConfirmAccessor->GetText(0) : nullptr;
+}
+
+const CKLocText* CKGameManagerBase::GetAltConfirmText() const
+{
+    return m_pConfirmAccessor ? m_pConfirmAccessor->GetText(1) : nullptr;
+}
+
+bool CKGameManagerBase::IsMenuActionHeld() const
+{
+    const auto isHeld = [](MenuAction::Id a_eAction)
+    { return Pages().m_pInput->GetControl(a_eAction, 0).m_ui8State == CKInputCodes::k_ui8Full; };
+    return isHeld(MenuAction::k_Start) || isHeld(MenuAction::k_Back);
 }
 
 CKVector3 CKGameManagerBase::GetFocusPosition()
@@ -140,15 +152,15 @@ void CKGameManagerBase::TransferBody(CKBodyIo& a_rIo)
         a_rIo.Fields(m_i32NumNextLevel, m_pDefaultLoadingVideo, apPlayers);
     }
     else if (a_rIo.IsIn(CKLoadContext::Options))
-        TransferOptions(a_rIo);
+        m_Options.TransferBody(a_rIo);
 }
 
 void CKGameManagerBase::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
-    if (a_eContext != CKLoadContext::Profile || m_i32ProfileSlot == k_i32NoSlot)
+    if (a_eContext != CKLoadContext::Profile || m_SavedGames.m_i32ProfileSlot == CKSavedGames::k_i32NoSlot)
         return;
-    GetCurrentPlayer()->CopyFrom(*GetProfilePlayer(m_i32ProfileSlot));
+    GetCurrentPlayer()->CopyFrom(*GetProfilePlayer(m_SavedGames.m_i32ProfileSlot));
     m_pGameStructure->RestorePlayerState(*GetCurrentPlayer());
     GetCopyPlayer()->CopyFrom(*GetCurrentPlayer());
 }
@@ -177,9 +189,9 @@ void CKGameManagerBase::UpdateProfiles()
 {
     GetCurrentPlayer()->UpdateProfile();
     GetCopyPlayer()->CopyFrom(*GetCurrentPlayer());
-    if (m_i32ProfileSlot == k_i32NoSlot)
+    if (m_SavedGames.m_i32ProfileSlot == CKSavedGames::k_i32NoSlot)
         return;
-    CKPlayerBase* pProfile = GetProfilePlayer(m_i32ProfileSlot);
+    CKPlayerBase* pProfile = GetProfilePlayer(m_SavedGames.m_i32ProfileSlot);
     pProfile->CopyFrom(*GetCurrentPlayer());
     pProfile->m_bUsed = true;
 }

@@ -1,17 +1,15 @@
 #pragma once
 
-// The engine's half of the game manager, whose class the game file names: levels and what they remember, pause and end
-// of the world, the players' profiles, saved games and options.
+// The engine's half of the game manager, whose class the game file names: levels, pause and end of the world, and the
+// players' profiles. Saved games, options and what levels remember are members with files of their own.
 
-#include "core/CKGrowBuffer.h"
-#include "engine/CKGameOptions.h"
 #include "engine/CKLevel.h"
-#include "engine/CKSaveSlotJob.h"
+#include "engine/CKLevelStates.h"
+#include "engine/CKOptionsEditor.h"
+#include "engine/CKSavedGames.h"
 #include "script/CKEventList.h"
 
 #include <array>
-#include <optional>
-#include <span>
 
 class CKGameSpawnPoint;
 class CKGameStructureBase;
@@ -19,10 +17,8 @@ class CKGrpBase;
 class CKGrpMecaBase;
 class CKLocText;
 class CKLocTextAccessor;
-class CKMemoryStream;
 class CKPadDevice;
 class CKPlayerBase;
-class CKSaveDialog;
 class CKVideoPlayerBase;
 class CNode;
 
@@ -31,42 +27,10 @@ class CKGameManagerBase : public CKClass<CKGameManagerBase, CKUpdatableBase, 12,
 public:
     static constexpr u8 k_ui8FileOwned = 0;
 
-    enum RequestFlag : u32
-    {
-        k_CheckingSaveDevice = 1 << 0, // no message box may show meanwhile
-        k_SaveRequested = 1 << 1,
-        k_LoadRequested = 1 << 2,
-        k_OptionSaveRequested = 1 << 3,
-        k_GameRequested = 1 << 4, // something of the game's own that keeps levels from changing
-        k_AllRequests = k_SaveRequested | k_LoadRequested | k_OptionSaveRequested | k_GameRequested,
-    };
     static constexpr i32 k_i32NoLevel = -1;
-    static constexpr i32 k_i32NoLanguage = -1;
-    static constexpr i32 k_i32NoSlot = CKSaveSlotJob::k_i32NoSlot;
     static constexpr i32 k_i32ProfileCount = CKSaveFile::k_i32SlotCount;
-
-    // A slot of a certain save file.
-    struct SaveTarget
-    {
-        CKUniqueId m_FileId;
-        i32 m_i32Slot = k_i32NoSlot;
-    };
-    enum class ProfileMode : u8
-    {
-        Save,
-        Load,
-    };
-    struct ProfileChoice
-    {
-        enum Action : i32
-        {
-            k_Choose,
-            k_Erase,
-            k_Mark, // the next save goes there
-        };
-        i32 m_i32Slot = k_i32NoSlot; // none: the player has backed out
-        Action m_eAction = k_Choose;
-    };
+    using ProfileMode = CKSavedGames::Mode;
+    using ProfileChoice = CKSavedGames::Choice;
 
     // The game begins and ends.
     virtual void Init(); // before the game file's objects are read
@@ -86,57 +50,16 @@ public:
     void FreezeWorld();
     void UnfreezeWorld();
 
-    // What the loaded level remembers of itself, kept beside the players' profiles. False when it isn't stored.
-    bool StoreLevelState();
-    bool RestoreLevelState();
-    // Those of all levels, as they lie in a slot of the save file. What isn't set is cleared.
-    std::span<const u8> GetLevelStates();
-    void SetLevelStates(std::span<const u8> a_aStates);
-
-    // Saved games. The next frame serves a request, and lasts until the player has answered all questions.
-    void CheckSaveDevice();          // once, in the first level: applies the saved options, or else the defaults
-    void RequestSave(bool a_bQuiet); // quiet only into a slot that is known, and if the options allow it
-    void SetSaveFlag(bool a_bQuiet) { m_bSaveConfirmed = a_bQuiet && m_CurrentOptions.m_bQuietSave; }
     // A level's wish to save, which the game may refuse. Automatic: the player hasn't asked for it.
-    virtual void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) { SetSaveFlag(a_bQuiet); }
-    void RequestLoad() { m_ui32RequestFlags |= k_LoadRequested; }
-    void RequestOptionSave() { m_ui32RequestFlags |= k_OptionSaveRequested; }
-    void ResetSaveState();                      // for a new game
+    virtual void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) {}
+    const CKLocText* GetConfirmText() const;    // whether to save
     const CKLocText* GetAltConfirmText() const; // whether to skip a film
-
-    // Options. Menus change the edited ones, which show at once; the current ones are in force, and are saved.
-    void SetDefaultOptions(bool a_bWithLanguage);
-    void ApplyDefaultOptions(bool a_bWithLanguage);
-    void ApplyCurrentOptions() { ApplyOptions(m_CurrentOptions, true); }
-    void BeginEditOptions();
-    void PreviewEditedOptions() { ApplyOptions(m_EditedOptions, false); }
-    void ResetEditedOptions(); // all but the language
-    void CommitOptions();
-    void CancelOptions() { ApplyCurrentOptions(); }
-    void CopyCurrentToEdited() { m_EditedOptions = m_CurrentOptions; }
-    void CopyEditedToCurrent() { m_CurrentOptions = m_EditedOptions; }
-
-    void CycleLanguage(bool a_bBackwards);
-    void CycleSpeakerMode(bool a_bBackwards);
-    void CycleAspect(bool a_bBackwards); // among those that have a video mode; no preview
-    static void CyclePadAssignment(CKGameOptions::PadGuid& a_rMine, CKGameOptions::PadGuid& a_rOther,
-                                   bool a_bBackwards);
-    void ToggleVibration();
-    void ToggleSubtitles() { ToggleOption(m_EditedOptions.m_bSubtitles); }
-    void ToggleOptionFlag1() { ToggleOption(m_EditedOptions.m_bGameFlag1); }
-    void ToggleOptionFlag2() { ToggleOption(m_EditedOptions.m_bGameFlag2); }
-    void IncreaseDisplayShiftX() { ShiftDisplay(m_EditedOptions.m_i32ScreenShiftX, 1); }
-    void DecreaseDisplayShiftX() { ShiftDisplay(m_EditedOptions.m_i32ScreenShiftX, -1); }
-    void IncreaseDisplayShiftY() { ShiftDisplay(m_EditedOptions.m_i32ScreenShiftY, 1); }
-    void DecreaseDisplayShiftY() { ShiftDisplay(m_EditedOptions.m_i32ScreenShiftY, -1); }
-    // The first video mode of this shape that is fit for playing, from an index on.
-    static std::optional<i32> FindDisplayMode(bool a_bBackwards, i32 a_i32Start, i32 a_i32Aspect);
-    static i32 GetAspectIndex(i32 a_i32Width, i32 a_i32Height);
-    bool IsMenuActionHeld() const; // start or back, which skip a film
+    bool IsMenuActionHeld() const;              // start or back, which skip a film
 
     virtual bool MayContinue() { return true; } // asked in every blocked frame
     virtual bool IsSaveAllowedNow() { return true; }
-    virtual bool HasPendingRequest() const;             // levels don't change before it is served
+    // Levels don't change before it is served.
+    virtual bool HasPendingRequest() const { return m_SavedGames.HasRequest(); }
     virtual CNode* GetFocusObject() { return nullptr; } // what the camera follows
     virtual CKVector3 GetFocusPosition(); // the sectors around it are loaded: that object's place, or the view's
     bool SyncCameraTarget();              // true: it followed that already
@@ -148,6 +71,21 @@ public:
     virtual void OnInputAction(u32 a_ui32Kind, u32 a_ui32Command) {}
     virtual void OnPadAdded(u32 a_ui32Player) {}            // who had none, and has got it
     virtual void OnPadRemoved(const CKPadDevice& a_rPad) {} // its player is on the keyboard by now
+
+    // The game's screen of save slots. It runs once in every blocked frame; true: the player is still choosing.
+    virtual void OpenProfileSelection(ProfileMode a_eMode) {}
+    virtual bool RunProfileSelection(ProfileMode a_eMode, ProfileChoice& a_rChoice) { return false; }
+    virtual void CloseProfileSelection(ProfileMode a_eMode) {}
+    virtual void OnBeforeSave() {}
+    virtual void OnAfterSave(CKSaveResult a_eResult) {}
+    virtual void OnBeforeLoad() {}
+    virtual void OnAfterLoad(CKSaveResult a_eResult) {}
+    virtual void OnBeforeOptionSave() {}
+    virtual void OnAfterOptionSave(CKSaveResult a_eResult) {}
+
+    // The options that only the game knows.
+    virtual void FillDefaultGameOptions(CKGameOptions& a_rOptions) {}
+    virtual void ApplyGameOptions(CKGameOptions& a_rOptions, bool a_bFinal) {}
 
     void OnLevelStart() override;
     void OnLevelRestart() override;
@@ -163,23 +101,16 @@ public:
     CKPlayerBase* GetProfilePlayer(i32 a_i32Slot) const { return m_apPlayers[1 + static_cast<u32>(a_i32Slot)]; }
     CKPlayerBase* GetCopyPlayer() const { return m_apPlayers.back(); }
 
-    u32 m_ui32RequestFlags = 0; // the game adds its own above
+    CKSavedGames m_SavedGames{*this};
+    CKOptionsEditor m_Options{*this};
+    CKLevelStates m_LevelStates{*this};
+
     i32 m_i32NumCurrentLevel = k_i32NoLevel;
     i32 m_i32NumNextLevel = k_i32NoLevel;
     i32 m_i32StartTarget = CKLevel::k_i32NoSector; // the next level's first sector
     CKGameStructureBase* m_pGameStructure = nullptr;
     std::array<CKPlayerBase*, 2 + k_i32ProfileCount> m_apPlayers = {}; // the one in use, the save slots', a copy
     CKVideoPlayerBase* m_pDefaultLoadingVideo = nullptr;
-
-    i32 m_i32ProfileSlot = k_i32NoSlot; // being saved or loaded
-    SaveTarget m_LastSave;              // or load: further saves go there without the profile screen
-    SaveTarget m_PendingSave;           // goes before that, once
-    bool m_bSaveConfirmed = false;      // the requested save may be quiet
-    CKSaveResult m_i32DeviceCheckResult = CKSaveResult::Unfinished;
-    i32 m_i32SavedLanguage = k_i32NoLanguage; // none: no options were read
-    CKGameOptions m_CurrentOptions;
-    CKGameOptions m_EditedOptions;
-    CKGameOptions m_OptionSnapshot; // from when the editing began
 
     // Of the loaded level:
     CKGrpBase* m_pEnemyGroup = nullptr;
@@ -195,26 +126,10 @@ protected:
     virtual CKFullClassId GetPlayerClassId() const = 0;
     virtual CKFullClassId GetGameStructureClassId() const = 0;
 
-    // The game's screen of save slots. It runs once in every blocked frame; true: the player is still choosing.
-    virtual void OpenProfileSelection(ProfileMode a_eMode) {}
-    virtual bool RunProfileSelection(ProfileMode a_eMode, ProfileChoice& a_rChoice) { return false; }
-    virtual void CloseProfileSelection(ProfileMode a_eMode) {}
-    virtual void OnBeforeSave() {}
-    virtual void OnAfterSave(CKSaveResult a_eResult) {}
-    virtual void OnBeforeLoad() {}
-    virtual void OnAfterLoad(CKSaveResult a_eResult) {}
-    virtual void OnBeforeOptionSave() {}
-    virtual void OnAfterOptionSave(CKSaveResult a_eResult) {}
-
-    virtual void FillDefaultOptions(bool a_bWithLanguage); // into the edited ones; the game's own come first
-    virtual void ApplyGameOptions(CKGameOptions& a_rOptions, bool a_bFinal) {}
-
     void LoadFirstLevel();
     void UpdateRequests(const CKTimer& a_rTimer); // once a frame
 
 private:
-    struct SaveSequence;
-
     void LoadFirstLanguage();
     bool ChangeLevel();
     void UnloadLevel();
@@ -223,31 +138,9 @@ private:
     static void ShowLoadingScreen(CKVideoPlayerBase* a_pVideo);
     CKVideoPlayerBase* FindLevelEntry(i32 a_i32Level) const;
 
-    bool OpenLevelState(CKMemoryStream& a_rStream);
     void RegisterProfiles();
     void UpdateProfiles();
 
-    void ServeFileRequests();
-    void ProcessSaveRequest();
-    void ProcessLoadRequest();
-    void ProcessOptionSave();
-    CKSaveResult RunSaveSequence(const CKSaveDialog& a_rDialog);
-    CKSaveResult TrySave(SaveSequence& a_rSequence);
-    CKSaveResult SaveToChosenSlot(SaveSequence& a_rSequence, const CKSaveSlotJob& a_rProbe);
-    CKSaveResult SaveToSlot(const SaveSequence& a_rSequence, i32 a_i32Slot);
-    void EndSaveSelection(SaveSequence& a_rSequence);
-    CKSaveResult RunLoadSequence(const CKSaveDialog& a_rDialog);
-    CKSaveResult TryLoad(const CKSaveDialog& a_rDialog);
-    ProfileChoice WaitForProfileChoice(ProfileMode a_eMode);
-    CKSaveResult TransferSlot(CKSaveSlotJob::Operation a_eOperation, i32 a_i32Slot, bool a_bQuiet);
-    void EraseProfile(i32 a_i32Slot);
-
-    void ApplyOptions(CKGameOptions& a_rOptions, bool a_bFinal);
-    void TransferOptions(CKBodyIo& a_rIo);
-    void ToggleOption(bool& a_rbOption);
-    void ShiftDisplay(i32& a_ri32Shift, i32 a_i32Steps);
-
-    CKGrowBuffer m_LevelStateBuffer;
     i32 m_i32MissingLevel = k_i32NoLevel; // the last try couldn't read its file
     bool m_bLevelStarting = false;        // until m_StartEvents are sent
 };

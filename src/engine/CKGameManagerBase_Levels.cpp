@@ -1,6 +1,4 @@
-#include "core/CKBits.h"
 #include "core/CKClock.h"
-#include "core/CKMemoryStream.h"
 #include "core/CKThread.h"
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
@@ -10,8 +8,6 @@
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLoadingManager.h"
-#include "engine/CKPlayerBase.h"
-#include "engine/CKSavingManager.h"
 #include "engine/CLocManager.h"
 #include "render/CKVideoPlayerBase.h"
 #include "render/CVideoManager.h"
@@ -19,8 +15,6 @@
 
 #include <algorithm>
 #include <utility>
-
-using CKSaveFile::k_i32LevelStateSize;
 
 static constexpr u32 k_ui32RetryPauseMs = 50; // a paused clock doesn't pace the frames
 
@@ -42,7 +36,7 @@ void CKGameManagerBase::LoadFirstLevel()
         ShowLoadingScreen(FindLevelEntry(m_i32NumNextLevel));
     LoadFirstLanguage();
     const bool bLoaded = ChangeLevel();
-    ApplyDefaultOptions(true);
+    m_Options.ApplyDefaults(true);
     if (bLoaded)
         FinishLevelChange();
 }
@@ -65,7 +59,7 @@ void CKGameManagerBase::LoadFirstLanguage()
 
 void CKGameManagerBase::UpdateRequests(const CKTimer& a_rTimer)
 {
-    ServeFileRequests();
+    m_SavedGames.ServeRequests();
     const bool bChangesLevel = !HasPendingRequest() && a_rTimer.m_i32Mode != CKTimer::k_Suspended;
     if (bChangesLevel && ChangeLevel())
         FinishLevelChange();
@@ -125,9 +119,9 @@ void CKGameManagerBase::FinishLevelChange()
 {
     CKGameLoop& rGameLoop = *Pages().m_pGameLoop;
     rGameLoop.Notify(0);
-    RestoreLevelState();
+    m_LevelStates.Restore();
     rGameLoop.OnLevelStart();
-    m_ui32RequestFlags &= ~k_AllRequests;
+    m_SavedGames.ClearRequests();
 }
 
 void CKGameManagerBase::RestartAtSector(i32 a_i32Sector)
@@ -137,7 +131,7 @@ void CKGameManagerBase::RestartAtSector(i32 a_i32Sector)
     CKGameLoop& rGameLoop = *Pages().m_pGameLoop;
     rGameLoop.Notify(1);
     rGameLoop.OnLevelRestart();
-    m_ui32RequestFlags &= ~k_AllRequests;
+    m_SavedGames.ClearRequests();
 }
 
 void CKGameManagerBase::ShowLoadingScreen(CKVideoPlayerBase* a_pVideo)
@@ -152,51 +146,6 @@ void CKGameManagerBase::ShowLoadingScreen(CKVideoPlayerBase* a_pVideo)
     }
     if (pViewManager)
         pViewManager->StartLoadingThread(CViewManager::k_BlackPicture);
-}
-
-// At the level's place in the buffer. False: levels of this number don't remember anything.
-bool CKGameManagerBase::OpenLevelState(CKMemoryStream& a_rStream)
-{
-    constexpr i32 k_i32MaskBits = 32;
-    if (m_i32NumCurrentLevel < 0 || m_i32NumCurrentLevel >= k_i32MaskBits)
-        return false;
-    const i32 i32Position = m_i32NumCurrentLevel * k_i32LevelStateSize;
-    const i32 i32Size = std::max(m_LevelStateBuffer.GetSize(), i32Position + k_i32LevelStateSize);
-    return m_LevelStateBuffer.SetSize(i32Size) && a_rStream.Open(m_LevelStateBuffer, CKStreamAccess::Update) &&
-           a_rStream.Seek(i32Position) == 0;
-}
-
-bool CKGameManagerBase::StoreLevelState()
-{
-    CKMemoryStream stream;
-    if (!OpenLevelState(stream))
-        return false;
-    // The player is among those who store, so the bit is set first.
-    u32& rui32StoredLevels = GetCurrentPlayer()->m_ui32StoredLevels;
-    const u32 ui32Before = rui32StoredLevels;
-    SetBit(rui32StoredLevels, static_cast<u32>(m_i32NumCurrentLevel), true);
-    if (Pages().m_pSavingManager->Save(stream, CKLoadContext::LevelState, k_i32LevelStateSize) == 1)
-        return true;
-    rui32StoredLevels = ui32Before;
-    return false;
-}
-
-bool CKGameManagerBase::RestoreLevelState()
-{
-    CKMemoryStream stream;
-    return OpenLevelState(stream) && (GetCurrentPlayer()->m_ui32StoredLevels >> m_i32NumCurrentLevel & 1) != 0 &&
-           Pages().m_pLoadingManager->LoadFromStream(stream, CKLoadContext::LevelState, k_i32LevelStateSize) == 1;
-}
-
-std::span<const u8> CKGameManagerBase::GetLevelStates()
-{
-    return {m_LevelStateBuffer.GetData(), CKSaveFile::k_i32LevelStatesSize};
-}
-
-void CKGameManagerBase::SetLevelStates(std::span<const u8> a_aStates)
-{
-    std::fill_n(m_LevelStateBuffer.GetData(), m_LevelStateBuffer.GetSize(), 0);
-    std::ranges::copy(a_aStates, m_LevelStateBuffer.GetData());
 }
 
 // The film of the loading screen.

@@ -90,7 +90,7 @@ private:
 
     Step Fail(CKSaveText a_eProblem);
     Step Cancel();
-    bool IsSaving() const { return m_rJob.m_i32Operation == CKSaveSlotJob::k_Save; }
+    bool IsSaving() const { return m_rJob.m_eOperation == CKSaveSlotJob::k_Save; }
     bool HasSlot() const { return m_rJob.m_i32Slot != CKSaveSlotJob::k_i32NoSlot; }
     bool LacksSpace() const { return m_rDevice.GetFreeSpace() < k_ui32NeededSpace; }
     CKSaveText GetTransferError() const { return IsSaving() ? CKSaveText::WriteError : CKSaveText::ReadError; }
@@ -103,7 +103,7 @@ private:
     CKStream* m_pFileStream = nullptr;
     std::list<Block> m_Blocks;
     std::vector<u8> m_aLevelStates; // that were read
-    CKSaveText m_i32MessageId = CKSaveText::None;
+    CKSaveText m_eProblem = CKSaveText::None;
 };
 
 void SaveSlotMachine::Run()
@@ -118,7 +118,7 @@ void SaveSlotMachine::Run()
 
 SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepStart()
 {
-    m_rJob.m_i32Result = CKSaveResult::Unfinished;
+    m_rJob.m_eResult = CKSaveResult::Unfinished;
     if (m_rJob.m_bCheckOnly)
     {
         m_rJob.m_bQuiet = true;
@@ -239,7 +239,7 @@ CKSaveText SaveSlotMachine::WriteFile()
         bGood =
             bGood && Write(rBlock.m_i32FlagOffset, k_aWritten) && Write(rBlock.m_i32FlagOffset + 1, rBlock.m_aBytes);
     if (HasSlot())
-        bGood = bGood && Write(GetLevelStatesOffset(m_rJob.m_i32Slot), m_rGameManager.GetLevelStates());
+        bGood = bGood && Write(GetLevelStatesOffset(m_rJob.m_i32Slot), m_rGameManager.m_LevelStates.GetBytes());
     return bGood ? CKSaveText::None : CKSaveText::WriteError;
 }
 
@@ -275,13 +275,13 @@ bool SaveSlotMachine::ApplyLoadedData()
         if (rLoading.LoadFromStream(rBlock.m_Stream, rBlock.m_eKind, rBlock.m_Buffer.GetSize()) != 1)
             return false;
     if (HasSlot())
-        m_rGameManager.SetLevelStates(m_aLevelStates);
+        m_rGameManager.m_LevelStates.SetBytes(m_aLevelStates);
     return true;
 }
 
 SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepSuccess()
 {
-    m_rJob.m_i32Result = CKSaveResult::Done;
+    m_rJob.m_eResult = CKSaveResult::Done;
     return k_Finish;
 }
 
@@ -292,15 +292,15 @@ SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepError()
     m_Dialog.EndNotice();
 
     bool bTell = !m_rJob.m_bCheckOnly;
-    switch (m_i32MessageId)
+    switch (m_eProblem)
     {
     case CKSaveText::NoSpace:
     case CKSaveText::NoSpaceAtStart:
-        m_rJob.m_i32Result = CKSaveResult::NoSpace;
+        m_rJob.m_eResult = CKSaveResult::NoSpace;
         break;
     case CKSaveText::NoData:
     case CKSaveText::OptionsCut:
-        m_rJob.m_i32Result = CKSaveResult::NoData;
+        m_rJob.m_eResult = CKSaveResult::NoData;
         bTell = bTell && !m_rJob.m_bSaveProbe;
         break;
     case CKSaveText::ReadError:
@@ -311,42 +311,42 @@ SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepError()
         bTell = false;
     }
     if (bTell)
-        m_Dialog.Tell(m_i32MessageId);
+        m_Dialog.Tell(m_eProblem);
     return k_Finish;
 }
 
 void SaveSlotMachine::ClassifyTransferError()
 {
     const bool bProbe = m_rJob.m_bLoadProbe || m_rJob.m_bSaveProbe;
-    m_rJob.m_i32Result = bProbe ? CKSaveResult::ProbeFailed : CKSaveResult::Failed;
+    m_rJob.m_eResult = bProbe ? CKSaveResult::ProbeFailed : CKSaveResult::Failed;
     if (bProbe)
     {
         m_Dialog.Close();
-        m_i32MessageId = CKSaveText::ProbeFailed;
+        m_eProblem = CKSaveText::ProbeFailed;
     }
     else if (m_rJob.m_bErase)
-        m_i32MessageId = CKSaveText::EraseError;
+        m_eProblem = CKSaveText::EraseError;
 }
 
 SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepFinish()
 {
-    if (m_rJob.m_i32Result == CKSaveResult::Done || m_rJob.m_bQuiet || !m_rJob.m_bAskRetry)
+    if (m_rJob.m_eResult == CKSaveResult::Done || m_rJob.m_bQuiet || !m_rJob.m_bAskRetry)
         return k_NoStep;
     const bool bRetry =
         m_Dialog.WantsRetry(ForJob(CKSaveText::AskGiveUpLoad, CKSaveText::AskGiveUpSave, CKSaveText::AskGiveUpErase));
-    m_rJob.m_i32Result = bRetry ? CKSaveResult::TryAgain : CKSaveResult::Cancelled;
+    m_rJob.m_eResult = bRetry ? CKSaveResult::TryAgain : CKSaveResult::Cancelled;
     return k_NoStep;
 }
 
 SaveSlotMachine::Step SaveSlotMachine::Fail(CKSaveText a_eProblem)
 {
-    m_i32MessageId = a_eProblem;
+    m_eProblem = a_eProblem;
     return k_Error;
 }
 
 SaveSlotMachine::Step SaveSlotMachine::Cancel()
 {
-    m_rJob.m_i32Result = CKSaveResult::Cancelled;
+    m_rJob.m_eResult = CKSaveResult::Cancelled;
     return k_Error;
 }
 
@@ -361,5 +361,5 @@ CKSaveText SaveSlotMachine::ForJob(CKSaveText a_eLoad, CKSaveText a_eSave, CKSav
 CKSaveResult RunSaveSlotMachine(CKSaveSlotJob& a_rJob)
 {
     SaveSlotMachine(a_rJob).Run();
-    return a_rJob.m_i32Result;
+    return a_rJob.m_eResult;
 }

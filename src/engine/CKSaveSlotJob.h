@@ -45,7 +45,7 @@ struct CKSaveSlotJob
     };
     static constexpr i32 k_i32NoSlot = -1;
 
-    Operation m_i32Operation = k_Load;
+    Operation m_eOperation = k_Load;
 
     // What is moved:
     bool m_bOptions = false;
@@ -61,7 +61,7 @@ struct CKSaveSlotJob
     bool m_bSaveProbe = false; // and before a save, which doesn't mind that there are none
 
     // What came of it:
-    CKSaveResult m_i32Result = CKSaveResult::Unfinished;
+    CKSaveResult m_eResult = CKSaveResult::Unfinished;
     CKUniqueId m_FileId = {}; // a new one when there was no file
 };
 

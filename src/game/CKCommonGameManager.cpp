@@ -20,7 +20,7 @@ void CKCommonGameManager::Update(const CKTimer& a_rTimer)
     Super::Update(a_rTimer);
     if (m_i32NumCurrentLevel != k_i32NoLevel && std::exchange(m_bBooting, false))
     {
-        CheckSaveDevice();
+        m_SavedGames.CheckDevice();
         Pages().m_pInput->HandOutSparePads(); // the options may be older than the pad
     }
     if (m_bRestartPending && a_rTimer.IsRunning())

@@ -90,13 +90,16 @@ public:
     const CKLocText* GetText(u32 a_ui32Index) const; // of the level's table; null without one
     void OnQuestionAnswered(u32 a_ui32Button);       // a script's
 
-    void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override { RequestSave(a_bQuiet); }
+    void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override { m_SavedGames.RequestSave(a_bQuiet); }
     bool IsInPlay() const override;
     void OnPadAdded(u32 a_ui32Player) override;
+    bool RunProfileSelection(ProfileMode a_eMode, ProfileChoice& a_rChoice) override;
+    void FillDefaultGameOptions(CKGameOptions& a_rOptions) override;
+    void ApplyGameOptions(CKGameOptions& a_rOptions, bool a_bFinal) override;
 
     CKVector2 GetViewStick() override; // the first player's second stick
-    bool IsInvertX() const { return m_CurrentOptions.m_bGameFlag1; }
-    bool IsInvertY() const { return m_CurrentOptions.m_bGameFlag2; }
+    bool IsInvertX() const { return m_Options.m_Current.m_bGameFlag1; }
+    bool IsInvertY() const { return m_Options.m_Current.m_bGameFlag2; }
 
     CKGameScreens m_Screens;
     CKMenuPointers m_Pointers;
@@ -113,14 +116,9 @@ public:
     CColorizedScreenFx* m_pPauseOverlay = nullptr;
     CColorizedScreenData* m_pPauseFx = nullptr;
 
-protected:
-    bool RunProfileSelection(ProfileMode a_eMode, ProfileChoice& a_rChoice) override;
-    void FillDefaultOptions(bool a_bWithLanguage) override;
-    void ApplyGameOptions(CKGameOptions& a_rOptions, bool a_bFinal) override;
-
 private:
-    void ResetPadDefaults();
-    void ResetDisplayDefaults();
+    void ResetPadDefaults(CKGameOptions& a_rOptions);
+    void ResetDisplayDefaults(CKGameOptions& a_rOptions);
     i32 GetDefaultVideoMode();
     void ApplyVideoMode(CKGameOptions& a_rOptions);
 

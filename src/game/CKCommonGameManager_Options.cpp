@@ -61,28 +61,27 @@ void ApplyPadAssignments(CKGameOptions& a_rOptions)
 }
 } // namespace
 
-void CKCommonGameManager::FillDefaultOptions(bool a_bWithLanguage)
+void CKCommonGameManager::FillDefaultGameOptions(CKGameOptions& a_rOptions)
 {
-    ResetPadDefaults();
-    ResetDisplayDefaults();
-    Super::FillDefaultOptions(a_bWithLanguage);
+    ResetPadDefaults(a_rOptions);
+    ResetDisplayDefaults(a_rOptions);
 }
 
-void CKCommonGameManager::ResetPadDefaults()
+void CKCommonGameManager::ResetPadDefaults(CKGameOptions& a_rOptions)
 {
     CKInput& rInput = *Pages().m_pInput;
     rInput.RestoreDefaultKeys();
     rInput.EnumeratePads();
-    m_EditedOptions.m_PadGuid1 = rInput.GetEnumeratedPadGuid(0);
-    m_EditedOptions.m_PadGuid2 = rInput.GetEnumeratedPadGuid(1);
+    a_rOptions.m_PadGuid1 = rInput.GetEnumeratedPadGuid(0);
+    a_rOptions.m_PadGuid2 = rInput.GetEnumeratedPadGuid(1);
 }
 
-void CKCommonGameManager::ResetDisplayDefaults()
+void CKCommonGameManager::ResetDisplayDefaults(CKGameOptions& a_rOptions)
 {
-    m_EditedOptions.m_fGamma = CKGameOptions::k_fNeutralGamma;
-    m_EditedOptions.m_ui32AntiAliasing = 0;
+    a_rOptions.m_fGamma = CKGameOptions::k_fNeutralGamma;
+    a_rOptions.m_ui32AntiAliasing = 0;
     if (Pages().m_pGraphic->IsFullScreen())
-        TakeVideoMode(m_EditedOptions, GetDefaultVideoMode());
+        TakeVideoMode(a_rOptions, GetDefaultVideoMode());
 }
 
 // The one in which the game has started.
@@ -104,8 +103,8 @@ void CKCommonGameManager::ApplyGameOptions(CKGameOptions& a_rOptions, bool)
 // Or the next change of any option would take the pad away again.
 void CKCommonGameManager::OnPadAdded(u32)
 {
-    TakePadAssignments(m_CurrentOptions);
-    TakePadAssignments(m_EditedOptions);
+    TakePadAssignments(m_Options.m_Current);
+    TakePadAssignments(m_Options.m_Edited);
 }
 
 void CKCommonGameManager::ApplyVideoMode(CKGameOptions& a_rOptions)

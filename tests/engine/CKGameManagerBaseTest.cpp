@@ -333,7 +333,7 @@ TEST_F(CKGameManagerBaseTest, LevelsRememberTheirState)
     StartGame();
     RunFrame();
     HeardGame::GetMemory()->m_ui32Value = 7;
-    EXPECT_TRUE(Game().StoreLevelState());
+    EXPECT_TRUE(Game().m_LevelStates.Store());
     Game().RequestLevel(2);
     RunFrame();
     EXPECT_EQ(HeardGame::GetMemory()->m_ui32Value, 0u); // has nothing stored

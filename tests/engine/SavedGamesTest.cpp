@@ -166,13 +166,13 @@ protected:
     std::string Save(std::deque<Choice> a_Choices = {}, bool a_bQuiet = false)
     {
         Game().m_Choices = std::move(a_Choices);
-        Game().RequestSave(a_bQuiet);
+        Game().m_SavedGames.RequestSave(a_bQuiet);
         return RunFrame();
     }
     std::string Load(std::deque<Choice> a_Choices)
     {
         Game().m_Choices = std::move(a_Choices);
-        Game().RequestLoad();
+        Game().m_SavedGames.RequestLoad();
         return RunFrame();
     }
 
@@ -184,7 +184,7 @@ protected:
     }
     static u32 GetProgress()
     {
-        Game().RestoreLevelState();
+        Game().m_LevelStates.Restore();
         EXPECT_EQ(static_cast<f32>(Chest::Get()->m_ui32Coins), Game().GetCurrentPlayer()->m_fPlayTime);
         return Chest::Get()->m_ui32Coins;
     }
@@ -192,10 +192,10 @@ protected:
     {
         CKSaveSlotJob job = {a_eOperation, true, true, a_i32Slot};
         job.m_bQuiet = true;
-        Game().m_i32ProfileSlot = a_i32Slot;
+        Game().m_SavedGames.m_i32ProfileSlot = a_i32Slot;
         RunSaveSlotMachine(job);
-        Game().m_i32ProfileSlot = -1;
-        return job.m_i32Result;
+        Game().m_SavedGames.m_i32ProfileSlot = -1;
+        return job.m_eResult;
     }
 
     std::filesystem::path GetPath() const
@@ -273,7 +273,7 @@ TEST_F(SavedGamesTest, SlotsSurviveARestart)
 
     const Bytes aFile = ReadFile();
     ASSERT_EQ(aFile.size(), 384'018u);
-    EXPECT_EQ(Peek<CKUniqueId>(aFile, 0), Game().m_LastSave.m_FileId);
+    EXPECT_EQ(Peek<CKUniqueId>(aFile, 0), Game().m_SavedGames.m_LastSave.m_FileId);
     EXPECT_EQ(aFile[16], 1);
     EXPECT_EQ(aFile[12'305], 1);
     EXPECT_EQ(Peek<u32>(aFile, 15'378 + 3 * 73'728 + 6144), 3u); // game manager, player and chest
@@ -306,7 +306,7 @@ TEST_F(SavedGamesTest, ThePlayerMayRefuseEraseAndMark)
     EXPECT_FALSE(Game().GetProfilePlayer(1)->m_bUsed);
     EXPECT_EQ(Load({{4, Choice::k_Mark}}), "[ ] =0");
     EXPECT_EQ(Save(), "save? 345? 401 332! =0");
-    EXPECT_EQ(Game().m_LastSave.m_i32Slot, 4);
+    EXPECT_EQ(Game().m_SavedGames.m_LastSave.m_i32Slot, 4);
 
     Bytes aOther = ReadFile();
     aOther[15] = 1;
@@ -329,13 +329,13 @@ TEST_F(SavedGamesTest, AKilledSaveLeavesTheOldOrTheNewGame)
                 WriteFile(aOld);
             const u32 ui32New = bFirstSave ? 1 : 2;
             Play(ui32New);
-            Game().StoreLevelState();
+            Game().m_LevelStates.Store();
             const bool bKilled = KillAt(i32Point, [] { RunQuietly(CKSaveSlotJob::k_Save, 4); });
             if (!bKilled && i32Point == 0)
                 GTEST_SKIP() << "processes can't be traced here";
 
             Play(0);
-            Game().StoreLevelState();
+            Game().m_LevelStates.Store();
             const bool bNoFile = bFirstSave && !std::filesystem::exists(GetPath());
             ASSERT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 4), bNoFile ? NoData : Done) << i32Point;
             found.insert(GetProgress());
@@ -384,7 +384,7 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
     Save({{4}});
     const Bytes aGood = ReadFile();
     Play(2);
-    Game().StoreLevelState();
+    Game().m_LevelStates.Store();
 
     for (const auto& [size, eResult] : {std::pair{0, NoData},
                                         {15, NoData},
@@ -422,8 +422,8 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
         EXPECT_EQ(GetProgress(), 2u);
     }
     EXPECT_EQ(Restart(), "405 ");
-    EXPECT_EQ(Game().m_i32SavedLanguage, -1);
-    EXPECT_EQ(Game().m_CurrentOptions.m_fEffectsVolume, 0.5f);
+    EXPECT_EQ(Game().m_Options.m_i32SavedLanguage, -1);
+    EXPECT_EQ(Game().m_Options.m_Current.m_fEffectsVolume, 0.5f);
 }
 
 TEST_F(SavedGamesTest, NoByteOfTheFileIsTrusted)
@@ -442,8 +442,8 @@ TEST_F(SavedGamesTest, NoByteOfTheFileIsTrusted)
                 ++ui32Refused;
                 continue;
             }
-            Game().ApplyCurrentOptions();
-            Game().RestoreLevelState();
+            Game().m_Options.ApplyCurrent();
+            Game().m_LevelStates.Restore();
         }
     RunFrame();
     EXPECT_GT(ui32Refused, 0u);
@@ -455,7 +455,7 @@ TEST_F(SavedGamesTest, OwnKeysSurviveARestart)
 {
     const auto getJump = [] { return Pages().m_pInput->GetActionMap(k_GameControls)->GetActionControl(2); };
     getJump()->SetOwnKey(platform::Key::X);
-    Game().RequestOptionSave();
+    Game().m_SavedGames.RequestOptionSave();
     RunFrame();
     Restart();
     EXPECT_EQ(getJump()->GetActiveBinding(), CKInputBinding(platform::Key::X));
@@ -471,23 +471,23 @@ TEST_F(SavedGamesTest, OptionsApplyAtOnceAndSurviveARestart)
     };
     const auto edit = []
     {
-        Game().BeginEditOptions();
-        Game().m_EditedOptions.m_fEffectsVolume = 0.25f;
-        Game().m_EditedOptions.m_fGamma = 0.75f;
-        Game().m_EditedOptions.m_ui32AntiAliasing = 1000;
-        Game().CycleLanguage(true);
+        Game().m_Options.BeginEditing();
+        Game().m_Options.m_Edited.m_fEffectsVolume = 0.25f;
+        Game().m_Options.m_Edited.m_fGamma = 0.75f;
+        Game().m_Options.m_Edited.m_ui32AntiAliasing = 1000;
+        Game().m_Options.CycleLanguage(true);
     };
     edit();
     expectApplied(true);
-    Game().CancelOptions();
+    Game().m_Options.Cancel();
     expectApplied(false);
 
     Save({{2}});
     Bytes aBefore = ReadFile();
     edit();
-    Game().CommitOptions();
-    Game().ToggleSubtitles(); // not committed
-    Game().RequestOptionSave();
+    Game().m_Options.Commit();
+    Game().m_Options.ToggleSubtitles(); // not committed
+    Game().m_SavedGames.RequestOptionSave();
     EXPECT_EQ(RunFrame(), "349? 401 332! =0");
     const Bytes aFile = ReadFile();
     EXPECT_EQ(Peek<u32>(aFile, 12'306 + 8), 16u + 96u);
@@ -499,37 +499,37 @@ TEST_F(SavedGamesTest, OptionsApplyAtOnceAndSurviveARestart)
 
     Restart();
     expectApplied(true);
-    EXPECT_EQ(Game().m_i32SavedLanguage, 1);
+    EXPECT_EQ(Game().m_Options.m_i32SavedLanguage, 1);
 
     Bytes aForeign = aFile;
     aForeign[k_OptionRecord] = 77; // a language that this copy of the game lacks
     WriteFile(aForeign);
     Restart();
-    EXPECT_EQ(Game().m_CurrentOptions.m_i32Language, 0);
+    EXPECT_EQ(Game().m_Options.m_Current.m_i32Language, 0);
 }
 
 TEST_F(SavedGamesTest, OptionsKeepToWhatTheMachineOffers)
 {
-    Game().BeginEditOptions();
-    Game().CycleSpeakerMode(true);
-    Game().IncreaseDisplayShiftX();
-    EXPECT_EQ(Game().m_EditedOptions.m_i32SpeakerMode, 5);
-    EXPECT_EQ(Game().m_EditedOptions.m_i32ScreenShiftX, 0);
+    Game().m_Options.BeginEditing();
+    Game().m_Options.CycleSpeakerMode(true);
+    Game().m_Options.ShiftDisplayX(1);
+    EXPECT_EQ(Game().m_Options.m_Edited.m_i32SpeakerMode, 5);
+    EXPECT_EQ(Game().m_Options.m_Edited.m_i32ScreenShiftX, 0);
     for (const auto& [i32Width, i32Height, i32Aspect] :
          {std::tuple{800, 600, 0}, {1920, 1080, 1}, {1680, 1050, 2}, {1280, 1024, 3}, {800, 0, 3}})
-        EXPECT_EQ(CKGameManagerBase::GetAspectIndex(i32Width, i32Height), i32Aspect);
+        EXPECT_EQ(CKOptionsEditor::GetAspectIndex(i32Width, i32Height), i32Aspect);
 }
 
 TEST_F(SavedGamesTest, APadThatTheSavedOptionsDontKnowPlaysAllTheSame)
 {
-    Game().RequestOptionSave();
+    Game().m_SavedGames.RequestOptionSave();
     RunFrame();
     const VirtualPad pad;
     RunFrame();
     Game().StartGame();
     RunFrame();
     EXPECT_TRUE(Pages().m_pInput->GetPad(0).m_bConnected);
-    EXPECT_EQ(Game().m_CurrentOptions.m_PadGuid1, Pages().m_pInput->GetPadGuid(0));
+    EXPECT_EQ(Game().m_Options.m_Current.m_PadGuid1, Pages().m_pInput->GetPadGuid(0));
 }
 
 TEST_F(SavedGamesTest, PadsAndVibrationAreOptions)
@@ -540,24 +540,24 @@ TEST_F(SavedGamesTest, PadsAndVibrationAreOptions)
     CKInput& rInput = *Pages().m_pInput;
     const CKPadGuid firstId = rInput.GetPadGuid(0);
     const CKPadGuid secondId = rInput.GetPadGuid(1);
-    CKGameOptions& rEdited = Game().m_EditedOptions;
+    CKGameOptions& rEdited = Game().m_Options.m_Edited;
     EXPECT_FALSE(rInput.IsVibrationEnabled());
-    Game().BeginEditOptions();
-    Game().ToggleVibration();
+    Game().m_Options.BeginEditing();
+    Game().m_Options.ToggleVibration();
     RunFrame();
     EXPECT_EQ(first.m_ui8WeakMotor, 255);
 
-    Game().CyclePadAssignment(rEdited.m_PadGuid1, rEdited.m_PadGuid2, false); // past the other player's
+    Game().m_Options.CyclePadAssignment(rEdited.m_PadGuid1, rEdited.m_PadGuid2, false); // past the other player's
     EXPECT_EQ(rEdited.m_PadGuid1, CKPadGuid());
-    Game().CyclePadAssignment(rEdited.m_PadGuid2, rEdited.m_PadGuid1, true);
-    Game().CyclePadAssignment(rEdited.m_PadGuid1, rEdited.m_PadGuid2, true);
-    Game().CommitOptions();
-    Game().RequestOptionSave();
+    Game().m_Options.CyclePadAssignment(rEdited.m_PadGuid2, rEdited.m_PadGuid1, true);
+    Game().m_Options.CyclePadAssignment(rEdited.m_PadGuid1, rEdited.m_PadGuid2, true);
+    Game().m_Options.Commit();
+    Game().m_SavedGames.RequestOptionSave();
     RunFrame();
 
-    Game().ApplyDefaultOptions(true);
+    Game().m_Options.ApplyDefaults(true);
     EXPECT_EQ(rInput.GetPadGuid(0), firstId);
-    Game().CheckSaveDevice();
+    Game().m_SavedGames.CheckDevice();
     EXPECT_EQ(rInput.GetPadGuid(0), secondId);
     EXPECT_EQ(rInput.GetPadGuid(1), firstId);
     EXPECT_TRUE(rInput.IsVibrationEnabled());

@@ -96,12 +96,12 @@ TEST_F(HostileLinks, ProfilesCopyNothingThatBelongsToALevel)
     // As a level does that lists the state in use, and not the others.
     auto& raEntries = Game().GetCurrentPlayer()->m_pProfileData->m_aLists[CKGameState::k_Modules];
     raEntries.push_back({Get<CKGameModule>()});
-    Game().RequestSave(false);
+    Game().m_SavedGames.RequestSave(false);
     Run();
     raEntries.clear();
 
     GoToSecondLevel();
-    Game().RequestSave(false);
+    Game().m_SavedGames.RequestSave(false);
     Run();
 }
 
@@ -111,9 +111,9 @@ TEST_F(HostileLinks, SavedGameNamesNoSpawnPointOfALevel)
     Start();
     CKGameState& rState = *Game().GetProfilePlayer(1)->m_pProfileData;
     rState.m_pSpawnPoint = Get<CKQ4GameSpawnPoint>();
-    Game().RequestSave(false);
+    Game().m_SavedGames.RequestSave(false);
     Run();
-    Game().RequestLoad();
+    Game().m_SavedGames.RequestLoad();
     Run();
 
     GoToSecondLevel();

@@ -186,11 +186,11 @@ TEST_F(SampleWorld, IsSavedAndLoadedInEveryLevel)
         rGame.RequestLevel(pLevel->m_i32LevelNumber);
         m_Engine->StepFrame();
         rfPlayTime = ++fSaved;
-        EXPECT_TRUE(rGame.StoreLevelState());
-        rGame.RequestSave(true);
+        EXPECT_TRUE(rGame.m_LevelStates.Store());
+        rGame.m_SavedGames.RequestSave(true);
         m_Engine->StepFrame();
         rfPlayTime = 0.0f;
-        rGame.RequestLoad();
+        rGame.m_SavedGames.RequestLoad();
         m_Engine->StepFrame();
         EXPECT_EQ(rfPlayTime, fSaved) << pLevel->m_i32LevelNumber;
     }

@@ -1,6 +1,8 @@
 // The options: their defaults, their editing, and how they reach the managers.
 
+#include "engine/CKOptionsEditor.h"
 #include "audio/CKSoundManager.h"
+
 #include "core/CKBodyIo.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKCoreManager.h"
@@ -55,10 +57,11 @@ bool HasAspect(f32 a_fRatio, i32 a_i32Aspect)
 }
 } // namespace
 
-void CKGameManagerBase::FillDefaultOptions(bool a_bWithLanguage)
+void CKOptionsEditor::FillDefaults(bool a_bWithLanguage)
 {
     const CKGameOptions defaults;
-    CKGameOptions& rOptions = m_EditedOptions;
+    CKGameOptions& rOptions = m_Edited;
+    m_rGame.FillDefaultGameOptions(rOptions);
     if (a_bWithLanguage)
         rOptions.m_i32Language = Pages().m_pLocManager->GetDefaultLanguage();
     rOptions.m_bSubtitles = defaults.m_bSubtitles;
@@ -72,20 +75,20 @@ void CKGameManagerBase::FillDefaultOptions(bool a_bWithLanguage)
     rOptions.m_bQuietSave = defaults.m_bQuietSave;
 }
 
-void CKGameManagerBase::SetDefaultOptions(bool a_bWithLanguage)
+void CKOptionsEditor::SetDefaults(bool a_bWithLanguage)
 {
-    FillDefaultOptions(a_bWithLanguage);
-    CopyEditedToCurrent();
+    FillDefaults(a_bWithLanguage);
+    m_Current = m_Edited;
 }
 
-void CKGameManagerBase::ApplyDefaultOptions(bool a_bWithLanguage)
+void CKOptionsEditor::ApplyDefaults(bool a_bWithLanguage)
 {
-    SetDefaultOptions(a_bWithLanguage);
-    ApplyCurrentOptions();
+    SetDefaults(a_bWithLanguage);
+    ApplyCurrent();
 }
 
 // What a manager doesn't accept is replaced in the options by what it has kept.
-void CKGameManagerBase::ApplyOptions(CKGameOptions& a_rOptions, bool a_bFinal)
+void CKOptionsEditor::Apply(CKGameOptions& a_rOptions, bool a_bFinal)
 {
     Pages().m_pCoreManager->SetLanguage(static_cast<u32>(a_rOptions.m_i32Language), 0);
     if (CKSrvSekensor* pSekensor = Pages().m_pSrvSekensor)
@@ -99,59 +102,59 @@ void CKGameManagerBase::ApplyOptions(CKGameOptions& a_rOptions, bool a_bFinal)
     }
     Pages().m_pGraphic->SetScreenSize(a_rOptions.m_i32ScreenShiftX, a_rOptions.m_i32ScreenShiftY);
     Pages().m_pGraphic->GetScreenSize(a_rOptions.m_i32ScreenShiftX, a_rOptions.m_i32ScreenShiftY);
-    ApplyGameOptions(a_rOptions, a_bFinal);
+    m_rGame.ApplyGameOptions(a_rOptions, a_bFinal);
     Pages().m_pViewManager->SetAspectRatio(CKGameOptions::k_afAspectRatios[a_rOptions.m_i32Aspect]);
 }
 
 // Damaged options are not taken over.
-void CKGameManagerBase::TransferOptions(CKBodyIo& a_rIo)
+void CKOptionsEditor::TransferBody(CKBodyIo& a_rIo)
 {
     i32 i32Language = Pages().m_pLocManager->m_ui16Language;
-    CKGameOptions options = m_CurrentOptions;
+    CKGameOptions options = m_Current;
     a_rIo.Fields(i32Language, options);
     if (!a_rIo.IsReading() || a_rIo.IsDamaged())
         return;
     m_i32SavedLanguage = i32Language;
-    m_CurrentOptions = options;
+    m_Current = options;
 }
 
-void CKGameManagerBase::BeginEditOptions()
+void CKOptionsEditor::BeginEditing()
 {
-    CopyCurrentToEdited();
-    m_OptionSnapshot = m_CurrentOptions;
+    m_Edited = m_Current;
+    m_Snapshot = m_Current;
     Pages().m_pInput->SetVibrationEnabled(true); // so that switching it on can be felt
 }
 
-void CKGameManagerBase::ResetEditedOptions()
+void CKOptionsEditor::ResetEdited()
 {
-    FillDefaultOptions(false);
-    PreviewEditedOptions();
+    FillDefaults(false);
+    Preview();
 }
 
-void CKGameManagerBase::CommitOptions()
+void CKOptionsEditor::Commit()
 {
-    CopyEditedToCurrent();
-    ApplyCurrentOptions();
+    m_Current = m_Edited;
+    ApplyCurrent();
 }
 
-void CKGameManagerBase::CycleLanguage(bool a_bBackwards)
+void CKOptionsEditor::CycleLanguage(bool a_bBackwards)
 {
-    i32& ri32Language = m_EditedOptions.m_i32Language;
+    i32& ri32Language = m_Edited.m_i32Language;
     ri32Language = Cycle(ri32Language, Pages().m_pLocManager->GetLanguageCount(), a_bBackwards);
-    PreviewEditedOptions();
+    Preview();
 }
 
-void CKGameManagerBase::CycleSpeakerMode(bool a_bBackwards)
+void CKOptionsEditor::CycleSpeakerMode(bool a_bBackwards)
 {
-    i32& ri32Mode = m_EditedOptions.m_i32SpeakerMode;
+    i32& ri32Mode = m_Edited.m_i32SpeakerMode;
     ri32Mode = Cycle(ri32Mode, CKGameOptions::k_aui32SpeakerModes.size(), a_bBackwards);
-    PreviewEditedOptions();
+    Preview();
 }
 
 // Without any suitable mode it ends where it began.
-void CKGameManagerBase::CycleAspect(bool a_bBackwards)
+void CKOptionsEditor::CycleAspect(bool a_bBackwards)
 {
-    i32& ri32Aspect = m_EditedOptions.m_i32Aspect;
+    i32& ri32Aspect = m_Edited.m_i32Aspect;
     for (i32 i = 0; i < CKGameOptions::k_AspectCount; ++i)
     {
         ri32Aspect = Cycle(ri32Aspect, CKGameOptions::k_AspectCount, a_bBackwards);
@@ -161,8 +164,8 @@ void CKGameManagerBase::CycleAspect(bool a_bBackwards)
 }
 
 // Both players may have no pad, but not the same one.
-void CKGameManagerBase::CyclePadAssignment(CKGameOptions::PadGuid& a_rMine, CKGameOptions::PadGuid& a_rOther,
-                                           bool a_bBackwards)
+void CKOptionsEditor::CyclePadAssignment(CKGameOptions::PadGuid& a_rMine, CKGameOptions::PadGuid& a_rOther,
+                                         bool a_bBackwards)
 {
     CKInput& rInput = *Pages().m_pInput;
     rInput.EnumeratePads();
@@ -175,32 +178,32 @@ void CKGameManagerBase::CyclePadAssignment(CKGameOptions::PadGuid& a_rMine, CKGa
     a_rOther = rInput.GetEnumeratedPadGuid(i32OtherChoice - 1);
 }
 
-void CKGameManagerBase::ToggleVibration()
+void CKOptionsEditor::ToggleVibration()
 {
     constexpr u32 k_ui32Key = 0;
     constexpr u32 k_ui32WeakMotor = 1;
     constexpr f32 k_fSeconds = 0.25f;
-    ToggleOption(m_EditedOptions.m_bVibration);
-    if (m_EditedOptions.m_bVibration)
-        Pages().m_pInput->StartTimedVibration(this, k_ui32Key, 0, k_ui32WeakMotor, 255, k_fSeconds);
+    Toggle(m_Edited.m_bVibration);
+    if (m_Edited.m_bVibration)
+        Pages().m_pInput->StartTimedVibration(&m_rGame, k_ui32Key, 0, k_ui32WeakMotor, 255, k_fSeconds);
     else
-        Pages().m_pInput->StopVibration(this, k_ui32Key);
+        Pages().m_pInput->StopVibration(&m_rGame, k_ui32Key);
 }
 
-void CKGameManagerBase::ToggleOption(bool& a_rbOption)
+void CKOptionsEditor::Toggle(bool& a_rbOption)
 {
     a_rbOption = !a_rbOption;
-    PreviewEditedOptions();
+    Preview();
 }
 
-void CKGameManagerBase::ShiftDisplay(i32& a_ri32Shift, i32 a_i32Steps)
+void CKOptionsEditor::Shift(i32& a_ri32Shift, i32 a_i32Steps)
 {
     constexpr i32 k_i32StepPixels = 2;
     a_ri32Shift += a_i32Steps * k_i32StepPixels;
-    PreviewEditedOptions();
+    Preview();
 }
 
-std::optional<i32> CKGameManagerBase::FindDisplayMode(bool a_bBackwards, i32 a_i32Start, i32 a_i32Aspect)
+std::optional<i32> CKOptionsEditor::FindDisplayMode(bool a_bBackwards, i32 a_i32Start, i32 a_i32Aspect)
 {
     constexpr i32 k_i32TrueColour = 32;
     const CKGraphic& rGraphic = *Pages().m_pGraphic;
@@ -217,16 +220,9 @@ std::optional<i32> CKGameManagerBase::FindDisplayMode(bool a_bBackwards, i32 a_i
     return std::nullopt;
 }
 
-i32 CKGameManagerBase::GetAspectIndex(i32 a_i32Width, i32 a_i32Height)
+i32 CKOptionsEditor::GetAspectIndex(i32 a_i32Width, i32 a_i32Height)
 {
     const f32* pRatios = CKGameOptions::k_afAspectRatios;
     return static_cast<i32>(
         std::find(pRatios, pRatios + CKGameOptions::k_OtherAspect, GetRatio(a_i32Width, a_i32Height)) - pRatios);
-}
-
-bool CKGameManagerBase::IsMenuActionHeld() const
-{
-    const auto isHeld = [](MenuAction::Id a_eAction)
-    { return Pages().m_pInput->GetControl(a_eAction, 0).m_ui8State == CKInputCodes::k_ui8Full; };
-    return isHeld(MenuAction::k_Start) || isHeld(MenuAction::k_Back);
 }

@@ -1,9 +1,8 @@
-// Requests to save and to load: the profile screen, the runs of the save-slot machine, and trying again.
+#include "engine/CKSavedGames.h"
 
 #include "core/CKYellowPages.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKGameManagerBase.h"
-#include "engine/CKLocTextAccessor.h"
 #include "engine/CKPlayerBase.h"
 #include "engine/CKSaveDialog.h"
 
@@ -21,69 +20,65 @@ CKSaveResult RunSaveCheckMachine()
 }
 } // namespace
 
-void CKGameManagerBase::RequestSave(bool a_bQuiet)
+void CKSavedGames::RequestSave(bool a_bQuiet)
 {
-    SetSaveFlag(a_bQuiet);
-    m_ui32RequestFlags |= k_SaveRequested;
+    m_bSaveConfirmed = a_bQuiet && m_rGame.m_Options.m_Current.m_bQuietSave;
+    m_bSaveRequested = true;
 }
 
-void CKGameManagerBase::ResetSaveState()
+void CKSavedGames::ResetSaveState()
 {
     m_LastSave = {};
-    for (CKPlayerBase* pPlayer : m_apPlayers)
+    for (CKPlayerBase* pPlayer : m_rGame.m_apPlayers)
         pPlayer->Reset();
-    SetLevelStates({});
+    m_rGame.m_LevelStates.SetBytes({});
 }
 
-const CKLocText* CKGameManagerBase::GetAltConfirmText() const
+void CKSavedGames::CheckDevice()
 {
-    return m_pConfirmAccessor ? m_pConfirmAccessor->GetText(1) : nullptr;
-}
-
-void CKGameManagerBase::CheckSaveDevice()
-{
-    m_ui32RequestFlags |= k_CheckingSaveDevice;
-    m_i32DeviceCheckResult = RunSaveCheckMachine();
-    if (m_i32DeviceCheckResult == NoSpace)
+    m_bCheckingDevice = true;
+    m_eDeviceCheckResult = RunSaveCheckMachine();
+    if (m_eDeviceCheckResult == NoSpace)
         CKSaveDialog().TellNoSpaceAtStart();
-    if (m_i32DeviceCheckResult == Done)
-        ApplyCurrentOptions();
+    if (m_eDeviceCheckResult == Done)
+        m_rGame.m_Options.ApplyCurrent();
     else
     {
-        m_i32SavedLanguage = k_i32NoLanguage;
-        ApplyDefaultOptions(true);
+        m_rGame.m_Options.m_i32SavedLanguage = CKOptionsEditor::k_i32NoLanguage;
+        m_rGame.m_Options.ApplyDefaults(true);
     }
-    m_ui32RequestFlags &= ~k_CheckingSaveDevice;
+    m_bCheckingDevice = false;
 }
 
-void CKGameManagerBase::ServeFileRequests()
+void CKSavedGames::ServeRequests()
 {
-    using Self = CKGameManagerBase;
-    for (const auto& [eRequest, pProcess] : {std::pair{k_SaveRequested, &Self::ProcessSaveRequest},
-                                             {k_LoadRequested, &Self::ProcessLoadRequest},
-                                             {k_OptionSaveRequested, &Self::ProcessOptionSave}})
-        if (m_ui32RequestFlags & eRequest)
+    using Self = CKSavedGames;
+    for (const auto& [pbRequested, pServe] : {std::pair{&Self::m_bSaveRequested, &Self::Save},
+                                              {&Self::m_bLoadRequested, &Self::Load},
+                                              {&Self::m_bOptionSaveRequested, &Self::SaveOptions}})
+        if (this->*pbRequested)
         {
-            (this->*pProcess)();
-            m_ui32RequestFlags &= ~eRequest;
+            (this->*pServe)();
+            this->*pbRequested = false;
         }
 }
 
-void CKGameManagerBase::ProcessSaveRequest()
+CKSaveResult CKSavedGames::Save()
 {
-    OnBeforeSave();
+    m_rGame.OnBeforeSave();
     const CKSaveDialog dialog;
     CKSaveResult eResult = Cancelled;
-    if (dialog.Confirm(m_pConfirmAccessor ? m_pConfirmAccessor->GetText(0) : nullptr))
+    if (dialog.Confirm(m_rGame.GetConfirmText()))
         do
             eResult = RunSaveSequence(dialog);
         while (eResult != Done && eResult != Cancelled && dialog.WantsRetry(CKSaveText::AskGiveUpSave));
-    OnAfterSave(eResult);
+    m_rGame.OnAfterSave(eResult);
+    return eResult;
 }
 
-void CKGameManagerBase::ProcessLoadRequest()
+CKSaveResult CKSavedGames::Load()
 {
-    OnBeforeLoad();
+    m_rGame.OnBeforeLoad();
     const CKSaveDialog dialog;
     CKSaveResult eResult = Cancelled;
     do
@@ -91,35 +86,37 @@ void CKGameManagerBase::ProcessLoadRequest()
     while (eResult != Done && eResult != Cancelled && eResult != NoData &&
            dialog.WantsRetry(CKSaveText::AskGiveUpLoad));
     if (eResult == Done)
-        ApplyCurrentOptions();
-    OnAfterLoad(eResult);
+        m_rGame.m_Options.ApplyCurrent();
+    m_rGame.OnAfterLoad(eResult);
+    return eResult;
 }
 
-void CKGameManagerBase::ProcessOptionSave()
+CKSaveResult CKSavedGames::SaveOptions()
 {
-    OnBeforeOptionSave();
-    CKSaveSlotJob save = {.m_i32Operation = CKSaveSlotJob::k_Save, .m_bOptions = true, .m_bAskRetry = true};
+    m_rGame.OnBeforeOptionSave();
+    CKSaveSlotJob save = {.m_eOperation = CKSaveSlotJob::k_Save, .m_bOptions = true, .m_bAskRetry = true};
     while (RunSaveSlotMachine(save) == TryAgain)
         continue;
-    OnAfterOptionSave(save.m_i32Result);
+    m_rGame.OnAfterOptionSave(save.m_eResult);
+    return save.m_eResult;
 }
 
 // What a save keeps in mind from one try to the next.
-struct CKGameManagerBase::SaveSequence
+struct CKSavedGames::SaveSequence
 {
     const CKSaveDialog& m_rDialog;
-    SaveTarget m_Target;
+    Target m_Target;
     bool m_bPendingTarget = false;
     bool m_bQuiet = false;
     bool m_bScreenOpen = false;
 };
 
-CKSaveResult CKGameManagerBase::RunSaveSequence(const CKSaveDialog& a_rDialog)
+CKSaveResult CKSavedGames::RunSaveSequence(const CKSaveDialog& a_rDialog)
 {
     const bool bPending = !m_PendingSave.m_FileId.IsNull();
     SaveSequence sequence = {a_rDialog, bPending ? std::exchange(m_PendingSave, {}) : m_LastSave, bPending,
                              m_bSaveConfirmed};
-    StoreLevelState();
+    m_rGame.m_LevelStates.Store();
     CKSaveResult eResult = TryAgain;
     while (eResult == TryAgain)
         eResult = TrySave(sequence);
@@ -127,7 +124,7 @@ CKSaveResult CKGameManagerBase::RunSaveSequence(const CKSaveDialog& a_rDialog)
     return eResult;
 }
 
-CKSaveResult CKGameManagerBase::TrySave(SaveSequence& a_rSequence)
+CKSaveResult CKSavedGames::TrySave(SaveSequence& a_rSequence)
 {
     CKSaveSlotJob probe = {.m_bProfiles = true, .m_bQuiet = true, .m_bSaveProbe = true};
     if (RunSaveSlotMachine(probe) == ProbeFailed)
@@ -136,11 +133,11 @@ CKSaveResult CKGameManagerBase::TrySave(SaveSequence& a_rSequence)
             Pages().m_pGameLoop->RunBlockedFrame();
         return ProbeFailed;
     }
-    if (probe.m_i32Result == NoData)
-        for (i32 i = 0; i < k_i32ProfileCount; ++i)
-            GetProfilePlayer(i)->m_bUsed = false;
+    if (probe.m_eResult == NoData)
+        for (i32 i = 0; i < CKSaveFile::k_i32SlotCount; ++i)
+            m_rGame.GetProfilePlayer(i)->m_bUsed = false;
 
-    SaveTarget& rTarget = a_rSequence.m_Target;
+    Target& rTarget = a_rSequence.m_Target;
     if (!rTarget.m_FileId.IsNull() && rTarget.m_FileId != probe.m_FileId)
     {
         a_rSequence.m_rDialog.Tell(CKSaveText::OtherFile);
@@ -151,14 +148,14 @@ CKSaveResult CKGameManagerBase::TrySave(SaveSequence& a_rSequence)
     return SaveToChosenSlot(a_rSequence, probe);
 }
 
-CKSaveResult CKGameManagerBase::SaveToChosenSlot(SaveSequence& a_rSequence, const CKSaveSlotJob& a_rProbe)
+CKSaveResult CKSavedGames::SaveToChosenSlot(SaveSequence& a_rSequence, const CKSaveSlotJob& a_rProbe)
 {
     Pages().m_pGameLoop->RunBlockedFrame();
-    OpenProfileSelection(ProfileMode::Save);
+    m_rGame.OpenProfileSelection(Mode::Save);
     a_rSequence.m_bScreenOpen = true;
     a_rSequence.m_bQuiet = false;
 
-    const ProfileChoice choice = WaitForProfileChoice(ProfileMode::Save);
+    const Choice choice = WaitForProfileChoice(Mode::Save);
     if (choice.m_i32Slot == k_i32NoSlot)
     {
         const bool bRetry =
@@ -166,20 +163,20 @@ CKSaveResult CKGameManagerBase::SaveToChosenSlot(SaveSequence& a_rSequence, cons
         EndSaveSelection(a_rSequence);
         return bRetry ? TryAgain : Cancelled;
     }
-    if (choice.m_eAction == ProfileChoice::k_Erase)
+    if (choice.m_eAction == Choice::k_Erase)
     {
         EraseProfile(choice.m_i32Slot);
         return TryAgain;
     }
-    if (choice.m_eAction == ProfileChoice::k_Mark)
+    if (choice.m_eAction == Choice::k_Mark)
     {
         m_PendingSave = {a_rProbe.m_FileId, choice.m_i32Slot};
-        return a_rProbe.m_i32Result;
+        return a_rProbe.m_eResult;
     }
     return SaveToSlot(a_rSequence, choice.m_i32Slot);
 }
 
-CKSaveResult CKGameManagerBase::SaveToSlot(const SaveSequence& a_rSequence, i32 a_i32Slot)
+CKSaveResult CKSavedGames::SaveToSlot(const SaveSequence& a_rSequence, i32 a_i32Slot)
 {
     const CKSaveResult eResult = TransferSlot(CKSaveSlotJob::k_Save, a_i32Slot, a_rSequence.m_bQuiet);
     if (eResult == Cancelled && a_rSequence.m_bPendingTarget)
@@ -187,13 +184,13 @@ CKSaveResult CKGameManagerBase::SaveToSlot(const SaveSequence& a_rSequence, i32 
     return eResult;
 }
 
-void CKGameManagerBase::EndSaveSelection(SaveSequence& a_rSequence)
+void CKSavedGames::EndSaveSelection(SaveSequence& a_rSequence)
 {
     if (std::exchange(a_rSequence.m_bScreenOpen, false))
-        CloseProfileSelection(ProfileMode::Save);
+        m_rGame.CloseProfileSelection(Mode::Save);
 }
 
-CKSaveResult CKGameManagerBase::RunLoadSequence(const CKSaveDialog& a_rDialog)
+CKSaveResult CKSavedGames::RunLoadSequence(const CKSaveDialog& a_rDialog)
 {
     m_PendingSave = {};
     CKSaveResult eResult = TryAgain;
@@ -202,7 +199,7 @@ CKSaveResult CKGameManagerBase::RunLoadSequence(const CKSaveDialog& a_rDialog)
     return eResult;
 }
 
-CKSaveResult CKGameManagerBase::TryLoad(const CKSaveDialog& a_rDialog)
+CKSaveResult CKSavedGames::TryLoad(const CKSaveDialog& a_rDialog)
 {
     if (!Pages().m_pGameLoop->RunBlockedFrame())
         return Cancelled;
@@ -210,20 +207,20 @@ CKSaveResult CKGameManagerBase::TryLoad(const CKSaveDialog& a_rDialog)
     if (RunSaveSlotMachine(probe) != Done)
     {
         m_LastSave = {};
-        return probe.m_i32Result;
+        return probe.m_eResult;
     }
 
-    OpenProfileSelection(ProfileMode::Load);
-    const ProfileChoice choice = WaitForProfileChoice(ProfileMode::Load);
-    CloseProfileSelection(ProfileMode::Load);
+    m_rGame.OpenProfileSelection(Mode::Load);
+    const Choice choice = WaitForProfileChoice(Mode::Load);
+    m_rGame.CloseProfileSelection(Mode::Load);
     if (choice.m_i32Slot == k_i32NoSlot)
         return a_rDialog.WantsRetry(CKSaveText::AskGiveUpLoad) ? TryAgain : Cancelled;
-    if (choice.m_eAction == ProfileChoice::k_Erase)
+    if (choice.m_eAction == Choice::k_Erase)
     {
         EraseProfile(choice.m_i32Slot);
         return TryAgain;
     }
-    if (choice.m_eAction == ProfileChoice::k_Mark)
+    if (choice.m_eAction == Choice::k_Mark)
     {
         m_PendingSave = {probe.m_FileId, choice.m_i32Slot};
         return Done;
@@ -232,22 +229,22 @@ CKSaveResult CKGameManagerBase::TryLoad(const CKSaveDialog& a_rDialog)
 }
 
 // No slot when the game ends meanwhile.
-CKGameManagerBase::ProfileChoice CKGameManagerBase::WaitForProfileChoice(ProfileMode a_eMode)
+CKSavedGames::Choice CKSavedGames::WaitForProfileChoice(Mode a_eMode)
 {
-    ProfileChoice choice;
+    Choice choice;
     for (bool bChoosing = true; bChoosing;)
     {
-        bChoosing = RunProfileSelection(a_eMode, choice);
+        bChoosing = m_rGame.RunProfileSelection(a_eMode, choice);
         if (!Pages().m_pGameLoop->RunBlockedFrame() && bChoosing)
             return {};
     }
-    return choice.m_i32Slot >= 0 && choice.m_i32Slot < k_i32ProfileCount ? choice : ProfileChoice();
+    return choice.m_i32Slot >= 0 && choice.m_i32Slot < CKSaveFile::k_i32SlotCount ? choice : Choice();
 }
 
 // m_i32ProfileSlot is set for this run alone: any reading of the profiles would replace the running game with it.
-CKSaveResult CKGameManagerBase::TransferSlot(CKSaveSlotJob::Operation a_eOperation, i32 a_i32Slot, bool a_bQuiet)
+CKSaveResult CKSavedGames::TransferSlot(CKSaveSlotJob::Operation a_eOperation, i32 a_i32Slot, bool a_bQuiet)
 {
-    CKSaveSlotJob job = {.m_i32Operation = a_eOperation,
+    CKSaveSlotJob job = {.m_eOperation = a_eOperation,
                          .m_bOptions = true,
                          .m_bProfiles = true,
                          .m_i32Slot = a_i32Slot,
@@ -257,12 +254,12 @@ CKSaveResult CKGameManagerBase::TransferSlot(CKSaveSlotJob::Operation a_eOperati
     if (RunSaveSlotMachine(job) == Done)
         m_LastSave = {job.m_FileId, a_i32Slot};
     m_i32ProfileSlot = k_i32NoSlot;
-    return job.m_i32Result;
+    return job.m_eResult;
 }
 
-void CKGameManagerBase::EraseProfile(i32 a_i32Slot)
+void CKSavedGames::EraseProfile(i32 a_i32Slot)
 {
-    GetProfilePlayer(a_i32Slot)->m_bUsed = false;
-    CKSaveSlotJob erase = {.m_i32Operation = CKSaveSlotJob::k_Save, .m_bProfiles = true, .m_bErase = true};
+    m_rGame.GetProfilePlayer(a_i32Slot)->m_bUsed = false;
+    CKSaveSlotJob erase = {.m_eOperation = CKSaveSlotJob::k_Save, .m_bProfiles = true, .m_bErase = true};
     RunSaveSlotMachine(erase);
 }

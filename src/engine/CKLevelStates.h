@@ -1,0 +1,31 @@
+#pragma once
+
+// What the levels remember of themselves, kept beside the players' profiles.
+
+#include "core/CKGrowBuffer.h"
+
+#include <span>
+
+class CKGameManagerBase;
+class CKMemoryStream;
+
+class CKLevelStates
+{
+public:
+    explicit CKLevelStates(CKGameManagerBase& a_rGame) : m_rGame(a_rGame) {}
+    void Init();
+    void Shutdown() { m_Buffer.Free(); }
+
+    // Those of the loaded level. False when nothing is stored.
+    bool Store();
+    bool Restore();
+    // All, as they lie in a slot of the save file. What isn't set is cleared.
+    std::span<const u8> GetBytes();
+    void SetBytes(std::span<const u8> a_aBytes);
+
+private:
+    bool OpenCurrent(CKMemoryStream& a_rStream);
+
+    CKGameManagerBase& m_rGame;
+    CKGrowBuffer m_Buffer;
+};
