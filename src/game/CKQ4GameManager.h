@@ -182,7 +182,7 @@ public:
     u8 m_ui8MenuEvent = 0; // chosen last in the menus
     u8 m_ui8Player0Character = 0;
     u8 m_ui8Player1Character = 1;
-    i32 m_i32ChosenSaveSlot = k_i32NoSlot;
+    i32 m_i32ChosenSaveSlot = CKSavedGames::k_i32NoSlot;
 
     CKHudRules m_HudRules;
     f32 m_fSpecialCapacity = 0.0f; // at the player's level
