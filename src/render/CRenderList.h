@@ -53,6 +53,7 @@ constexpr u32 k_ui32MainLists = 5;
 constexpr u32 k_ui32LateList = 16;
 constexpr u32 k_ui32ListBehindVideo = 17;
 constexpr u32 k_ui32ListsOverVideo = 18;
+constexpr u32 k_ui32ListOverAll = 22;
 constexpr u32 k_ui32RenderListCount = 23;
 
 struct CRenderLists : std::array<CRenderList, k_ui32RenderListCount>

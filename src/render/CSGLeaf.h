@@ -29,6 +29,7 @@ public:
         k_BlendDriver = 2 << 9,
         k_RulesBackground = 1 << 12, // zone nodes
         k_AlwaysAnimated = 1 << 13,  // animated nodes: also unseen
+        k_Covered = 1u << 31,        // hidden by what it follows in a movie, whatever the game wants
     };
     static constexpr u8 k_ui8NoBone = 255;
     static constexpr i32 k_i32NoSector = -2;
@@ -41,7 +42,7 @@ public:
     void AfterLoad(CKLoadContext a_eContext) override;
     void RegisterForSave(CKLoadContext a_eSave) override {}
 
-    bool IsHidden() const { return m_ui32Flags & k_Hidden; }
+    bool IsHidden() const { return m_ui32Flags & (k_Hidden | k_Covered); }
     void SetHidden(bool a_bHidden) { SetFlags(k_Hidden, a_bHidden); }
     void SetFlags(u32 a_ui32Flags, bool a_bOn)
     {

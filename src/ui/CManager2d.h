@@ -2,7 +2,6 @@
 
 // Everything flat in front of the scene: texts, pictures, menus and the message box.
 
-#include "platform/gfx/Font.h"
 #include "render/CGraphicSubManagerBase.h"
 #include "ui/CEvent2d.h"
 #include "ui/menu/CFlashMessageBox2d.h"
@@ -16,14 +15,19 @@ class CScene2d;
 namespace gfx
 {
 class Camera;
-}
+class Font;
+class TextureDictionary;
+} // namespace gfx
 
 class CManager2d : public CKClass<CManager2d, CGraphicSubManagerBase, 13, 16>
 {
 public:
     static constexpr u8 k_ui8FileOwned = 0;
     static constexpr u32 k_ui32FontCount = 10;
+    static constexpr f32 k_fStageAspect = 4.0f / 3.0f; // of the picture that flat things are made for
 
+    CManager2d();
+    ~CManager2d() override;
     void Init();
     void Shutdown();
     void Unload() override;
@@ -35,6 +39,7 @@ public:
     void OnLanguageLoaded(u32 a_ui32Value, u32 a_ui32Unused);
     void OnLanguageUnloading();
 
+    bool IsActive() override;
     void Update(const CKTimer& a_rTimer) override;
     void QueueForRender(const CRenderView& a_rView, f32 a_fMaxDistanceSq) override;
     void Draw(const CKTimer& a_rTimer) override;
@@ -45,6 +50,7 @@ public:
     // Null while the language changes, so nobody keeps it.
     const gfx::Font* GetFont(i32 a_i32Index) const;
     const std::string& GetFontName(i32 a_i32Index) const; // empty without one
+    void SetFont(u32 a_ui32Index, std::string a_sName, std::unique_ptr<gfx::Font> a_pFont);
 
     f32 m_fAspect = 4.0f / 3.0f;     // width / height of the picture, as it is laid out
     CScene2d* m_pSceneA = nullptr;   // behind films: fades, bars, effects
@@ -54,7 +60,8 @@ public:
     CFlashMessageBox2d m_StandInBox; // until the menus bring theirs
     CFlashMessageBox2d* m_pMessageBox = &m_StandInBox;
     CMenuManager* m_pMenuManager = nullptr;
-    bool m_bLayoutPending = false; // the picture has another shape
+    bool m_bLayoutPending = false;                      // the picture has another shape
+    std::unique_ptr<gfx::TextureDictionary> m_pLetters; // the fonts' textures
 
 private:
     struct Font
@@ -62,6 +69,11 @@ private:
         std::string m_sName;
         std::unique_ptr<gfx::Font> m_pFont;
     };
+
+    void ReleaseFonts();
+    void TransferFonts(CKBodyIo& a_rIo);
+    void ReadFonts(CKBodyIo& a_rIo);
+    void WriteFonts(CKBodyIo& a_rIo);
 
     std::array<Font, k_ui32FontCount> m_aFonts;
     u32 m_ui32PendingEvents = 0; // by kind

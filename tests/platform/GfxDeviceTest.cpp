@@ -173,9 +173,8 @@ TEST_F(GfxStage, FontsSetLetterBesideLetter)
 
     GetCanvas().SetIdentity();
     GetCanvas().SetMetric(4.0f, 4.0f); // 16 pixels a unit
-    Brush brush;
-    brush.SetColour(k_Red);
-    Image image = Render([&] { EXPECT_TRUE(font.Draw(u"b a", {1.0f, 2.0f}, 1.0f, brush)); });
+    const Font::Line line = {u"b a", {1.0f, 2.0f}, k_Red};
+    Image image = Render([&] { EXPECT_TRUE(font.Draw({&line, 1}, 1.0f)); });
     EXPECT_EQ(image.At(20, 24), k_Red);
     EXPECT_EQ(image.At(28, 24), k_Black) << "the space";
     EXPECT_EQ(image.At(40, 24), k_Red);

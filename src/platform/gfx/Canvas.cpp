@@ -67,12 +67,11 @@ CKVector2 Canvas::Apply(const CKVector2& a_v) const
 
 bool Canvas::FillSquare(const Brush& a_rBrush)
 {
-    Piece piece = {-0.5f, -0.5f, 0.5f, 0.5f, a_rBrush.m_aUvs};
-    return Fill({&piece, 1}, a_rBrush.m_aColours, a_rBrush.m_pTexture.Get());
+    Piece piece = {-0.5f, -0.5f, 0.5f, 0.5f, a_rBrush.m_aUvs, a_rBrush.m_aColours};
+    return Fill({&piece, 1}, a_rBrush.m_pTexture.Get());
 }
 
-bool Canvas::Fill(std::span<const Piece> a_aPieces, const std::array<CKColour, 4>& a_aColours,
-                  const Texture* a_pTexture)
+bool Canvas::Fill(std::span<const Piece> a_aPieces, const Texture* a_pTexture)
 {
     if (!Camera::GetCurrent())
         return false;
@@ -81,10 +80,10 @@ bool Canvas::Fill(std::span<const Piece> a_aPieces, const std::array<CKColour, 4
     for (const Piece& rPiece : a_aPieces)
     {
         u16 first = u16(m_aVertices.size());
-        AddVertex({rPiece.m_fLeft, rPiece.m_fTop}, a_aColours[0], rPiece.m_aUvs[0]);
-        AddVertex({rPiece.m_fRight, rPiece.m_fTop}, a_aColours[1], rPiece.m_aUvs[1]);
-        AddVertex({rPiece.m_fRight, rPiece.m_fBottom}, a_aColours[2], rPiece.m_aUvs[2]);
-        AddVertex({rPiece.m_fLeft, rPiece.m_fBottom}, a_aColours[3], rPiece.m_aUvs[3]);
+        AddVertex({rPiece.m_fLeft, rPiece.m_fTop}, rPiece.m_aColours[0], rPiece.m_aUvs[0]);
+        AddVertex({rPiece.m_fRight, rPiece.m_fTop}, rPiece.m_aColours[1], rPiece.m_aUvs[1]);
+        AddVertex({rPiece.m_fRight, rPiece.m_fBottom}, rPiece.m_aColours[2], rPiece.m_aUvs[2]);
+        AddVertex({rPiece.m_fLeft, rPiece.m_fBottom}, rPiece.m_aColours[3], rPiece.m_aUvs[3]);
         for (u16 corner : {0, 3, 2, 0, 2, 1})
             m_aIndices.push_back(u16(first + corner));
     }

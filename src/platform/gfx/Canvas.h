@@ -21,15 +21,6 @@ struct Brush
     void SetColour(CKColour a_Colour) { m_aColours.fill(a_Colour); }
 };
 
-// How a flat thing joins the picture.
-enum class Mix : u8
-{
-    Replace,
-    Blend, // by its alpha
-    Add,   // by its alpha
-    Darken,
-};
-
 // Draws flat things over the whole picture of the camera that is drawing, y up from the bottom left corner. What is
 // drawn goes through the current transform; each new one applies before those that are there.
 class Canvas
@@ -49,7 +40,7 @@ public:
     bool FillSquare(const Brush& a_rBrush); // from (-0.5, -0.5) to (0.5, 0.5)
     bool DrawLine(std::span<const CKVector2> a_aPoints, CKColour a_Colour);
 
-    // Many upright rectangles at once, each with the same colours.
+    // Many upright rectangles at once.
     struct Piece
     {
         f32 m_fLeft = 0.0f;
@@ -57,8 +48,9 @@ public:
         f32 m_fRight = 1.0f;
         f32 m_fTop = 1.0f;
         std::array<CKVector2, 4> m_aUvs;
+        std::array<CKColour, 4> m_aColours = {};
     };
-    bool Fill(std::span<const Piece> a_aPieces, const std::array<CKColour, 4>& a_aColours, const Texture* a_pTexture);
+    bool Fill(std::span<const Piece> a_aPieces, const Texture* a_pTexture);
 
 private:
     struct Transform // row vectors

@@ -44,39 +44,41 @@ f32 Font::GetWidth(std::u16string_view a_sText, f32 a_fHeight) const
     return width * a_fHeight;
 }
 
-bool Font::Draw(std::u16string_view a_sText, CKVector2 a_vPosition, f32 a_fHeight, const Brush& a_rBrush,
-                f32 a_fDegrees) const
+// Pieces of one texture after the other: letters and button pictures alternate in a text.
+bool Font::Draw(std::span<const Line> a_aLines, f32 a_fHeight) const
 {
-    Canvas& rCanvas = GetCanvas();
-    rCanvas.Push();
-    rCanvas.Translate(a_vPosition.x, a_vPosition.y);
-    rCanvas.Rotate(a_fDegrees);
-    rCanvas.Scale(a_fHeight, a_fHeight);
-    static std::vector<Canvas::Piece> s_aPieces; // of one texture; keeps its room
-    s_aPieces.clear();
-    const Texture* pTexture = nullptr;
+    static std::vector<const Texture*> s_apTextures; // these keep their room
+    static std::vector<Canvas::Piece> s_aPieces;
+    s_apTextures.clear();
     bool drawn = true;
-    auto flush = [&]
+    for (std::size_t pass = 0; pass == 0 || pass < s_apTextures.size(); ++pass)
     {
-        if (!s_aPieces.empty())
-            drawn = rCanvas.Fill(s_aPieces, a_rBrush.m_aColours, pTexture) && drawn;
         s_aPieces.clear();
-    };
-    f32 x = 0.0f;
-    for (char16_t code : a_sText)
-    {
-        const Glyph* pGlyph = Find(code);
-        if (!pGlyph)
-            continue;
-        if (pGlyph->m_pTexture != pTexture)
-            flush();
-        pTexture = pGlyph->m_pTexture.Get();
-        if (pTexture) // a space may have none
-            s_aPieces.push_back({x, 0.0f, x + pGlyph->m_fWidth, 1.0f, GetCorners(pGlyph->m_Uv)});
-        x += pGlyph->m_fWidth;
+        for (const Line& rLine : a_aLines)
+        {
+            f32 x = rLine.m_vPosition.x;
+            for (char16_t code : rLine.m_sText)
+            {
+                const Glyph* pGlyph = Find(code);
+                if (!pGlyph)
+                    continue;
+                const f32 left = x;
+                x += pGlyph->m_fWidth * a_fHeight;
+                const Texture* pTexture = pGlyph->m_pTexture.Get();
+                if (!pTexture) // a space may have none
+                    continue;
+                if (pass == 0 && std::ranges::find(s_apTextures, pTexture) == s_apTextures.end())
+                    s_apTextures.push_back(pTexture);
+                if (pTexture != s_apTextures[pass])
+                    continue;
+                Canvas::Piece& rPiece = s_aPieces.emplace_back();
+                rPiece = {left, rLine.m_vPosition.y, x, rLine.m_vPosition.y + a_fHeight, GetCorners(pGlyph->m_Uv)};
+                rPiece.m_aColours.fill(rLine.m_Colour);
+            }
+        }
+        if (!s_aPieces.empty())
+            drawn = GetCanvas().Fill(s_aPieces, s_apTextures[pass]) && drawn;
     }
-    flush();
-    rCanvas.Pop();
     return drawn;
 }
 

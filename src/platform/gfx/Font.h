@@ -30,9 +30,13 @@ public:
 
     // Characters that the font lacks take no room.
     f32 GetWidth(std::u16string_view a_sText, f32 a_fHeight) const;
-    // From its bottom left corner, around which it is turned. Of the brush, the colours count.
-    bool Draw(std::u16string_view a_sText, CKVector2 a_vPosition, f32 a_fHeight, const Brush& a_rBrush,
-              f32 a_fDegrees = 0.0f) const;
+    struct Line
+    {
+        std::u16string_view m_sText;
+        CKVector2 m_vPosition; // of its bottom left corner
+        CKColour m_Colour;
+    };
+    bool Draw(std::span<const Line> a_aLines, f32 a_fHeight) const; // one call for each texture
 
 private:
     std::vector<Glyph> m_aGlyphs; // by code

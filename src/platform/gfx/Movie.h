@@ -4,6 +4,7 @@
 // its scenes by pressing its buttons, and calls back by name.
 
 #include "platform/gfx/Canvas.h"
+#include "platform/gfx/State.h"
 
 #include <functional>
 #include <list>
@@ -45,7 +46,8 @@ public:
     struct Picture // the unit square around the object's place
     {
         Brush m_Brush;
-        Mix m_eMix = Mix::Blend;
+        Blend m_eSource = Blend::SourceAlpha;
+        Blend m_eDestination = Blend::InverseSourceAlpha;
     };
     enum class Justify : u8
     {
@@ -65,41 +67,57 @@ public:
 
     struct Object
     {
+        Object() = default;
+        Object(const Object&) = delete;
+        Object& operator=(const Object&) = delete;
         Object& AddChild(std::string a_sName); // stays where it is in memory
 
         std::string m_sName;
         Pose m_Start;
-        std::optional<Picture> m_Picture;
+        std::optional<Picture> m_Picture; // neither picture nor text: it only carries its children
         std::optional<Text> m_Text;
         std::vector<Scene> m_aScenes;
-        std::list<Object> m_aChildren; // drawn in this order, before nothing but their parent's own picture
+        std::list<Object> m_aChildren; // drawn in this order, in front of their parent
 
         Object* m_pParent = nullptr;
-        Pose m_Shown;        // now
-        i32 m_i32Scene = -1; // the one that plays
-        f32 m_fTime = 0.0f;  // in it
-        Pose m_From;         // where it has begun
+        Pose m_Shown; // where it is now
+
+    private:
+        friend class Movie;
+        void Play(std::size_t a_Scene);
+        void Advance(f32 a_fSeconds, const Movie& a_rMovie);
+
+        std::optional<std::size_t> m_Scene; // the one that plays
+        f32 m_fTime = 0.0f;                 // in it
+        std::size_t m_NextCall = 0;
+        Pose m_From; // where it has begun
     };
 
-    void Start(); // start poses; scenes without a button begin
-    void Press(i32 a_i32Button);
+    Movie() = default;
+    Movie(const Movie&) = delete;
+    Movie& operator=(const Movie&) = delete;
+
+    void Start();                // start poses; scenes without a button begin
+    void Press(i32 a_i32Button); // all scenes of that button begin; one that plays already goes on
     void Advance(f32 a_fSeconds);
     void Draw() const; // needs the context
 
-    // Names are numbered in the order of first appearance; -1 when absent.
-    i32 FindClip(std::string_view a_sName) const;
+    // The numbers of names; -1 when absent.
     i32 FindButton(std::string_view a_sName) const;
     i32 FindCall(std::string_view a_sName) const;
+
+    Object* FindObject(std::string_view a_sName); // the first of this name
 
     // On the stage, as of now. An object is seen when neither it nor one above it is transparent.
     static bool IsShown(const Object& a_rObject);
     static CKVector2 GetPlace(const Object& a_rObject);
     static CKVector2 GetScale(const Object& a_rObject);
+    static CKColour GetColour(const Object& a_rObject); // of a text: its letters'
 
     Object m_Stage;
     CKVector2 m_vSize = {4.0f / 3.0f, 1.0f};
     bool m_bVisible = false;
-    std::function<void(i32)> m_fnCall; // with the call's number, from Advance only
+    std::function<void(i32)> m_fnCall; // with the call's number; from Advance, which it mustn't disturb
 };
 
 } // namespace gfx

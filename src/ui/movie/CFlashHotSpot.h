@@ -23,14 +23,19 @@ public:
     };
     struct Node
     {
+        void TransferBody(CKBodyIo& a_rIo);
+
         CSGLeaf* m_pNode = nullptr;
         CKVector3 m_vOffset;
         u32 m_ui32Flags = k_HideWithTarget; // EntryFlag
+        f32 m_fStretch = 1.0f;              // sideways, as it is now
     };
     struct Widget
     {
+        void TransferBody(CKBodyIo& a_rIo);
+
         CWidget2dBase* m_pWidget = nullptr;
-        CKVector2 m_vOffset; // in picture heights
+        CKVector2 m_vOffset; // in heights of the picture
         u32 m_ui32Flags = k_HideWithTarget;
     };
 
@@ -38,7 +43,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
 
-    void SetHidden(bool a_bHidden); // covers everything, whatever the target does, until the next Place
+    void SetHidden(bool a_bHidden); // everything, until it is placed again
     void Place();                   // once a frame, after the movie has moved
     bool IsOff() const { return !m_bVisible; }
 
@@ -50,4 +55,9 @@ public:
     // As of the last frame:
     bool m_bVisible = false;
     CFlashPlacement m_Placement;
+
+private:
+    static void SetCovered(const Node& a_rNode, bool a_bCovered);
+    void PlaceWidget(const Widget& a_rWidget) const;
+    void PlaceNode(Node& a_rNode) const;
 };

@@ -27,6 +27,13 @@ public:
     void RefreshTextsAll();
     void StopAllPlaying();
 
+    void SelectInput(); // the menu actions, which movies may hear
+
     std::vector<CKFlashUI*> m_apUIs; // in the order of drawing
     bool m_bModal = false;           // a message box is open: it alone hears the keys
+    const CKInputActionMap* m_pInputRow = nullptr;
+
+private:
+    template <class Operation, class... T>
+    void SendToDriven(Operation a_Operation, const T&... a_rArguments);
 };

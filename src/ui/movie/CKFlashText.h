@@ -18,12 +18,11 @@ public:
 
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
-    void AfterLoad(CKLoadContext a_eContext) override;
 
     void SetText(std::u16string_view a_sText);
     void SetTextA(std::string_view a_sText);
     void SetLocText(const CKLocText* a_pText); // follows the language; null changes nothing
-    const CKLocText* GetLocText() const { return m_pLocText; }
+    const CKLocText* GetLocText() const;
     void SetFontIndex(i32 a_i32Font);
     void ApplyFont() { SetFontIndex(m_i32FontIndex); }
     void Refresh(); // after the language has changed
@@ -40,5 +39,7 @@ public:
     i32 m_i32FontIndex = k_i32MovieFont; // in the 2D manager
 
 private:
+    void Write(std::u16string_view a_sText);
+
     const CKLocText* m_pLocText = nullptr;
 };

@@ -17,6 +17,7 @@ class CKFlashMessageOut;
 class CKFlashText;
 class CKSector;
 class CKSoundList;
+struct CFlashPlacement;
 
 class CKFlashUI : public CKClass<CKFlashUI, CKBaseObject, 13, 27>
 {
@@ -24,13 +25,13 @@ public:
     enum Flag : u32
     {
         k_StateMask = 3,
+        k_Stopped = 0,
         k_Held = 1, // shown, but stands still
         k_Playing = 2,
         k_OwnDriver = 1 << 3,  // its owner calls Update and Render
         k_ModalInput = 1 << 4, // hears the keys also while a message box is open
         k_Paused = 1 << 5,     // plays on unseen
-        k_HotSpotsHidden = 1 << 6,
-        k_FixedStep = 1 << 7, // goes on while the clock stands
+        k_FixedStep = 1 << 7,  // goes on while the clock stands
         k_OneActionAFrame = 1 << 8,
     };
     enum Anchor : u32 // in a picture that is wider than the stage
@@ -49,8 +50,8 @@ public:
     void AfterLoad(CKLoadContext a_eContext) override;
 
     void Start(bool a_bVisible); // from the beginning, unless it plays
-    void Hold();
-    void Unhold();
+    void Hold() { SetState(k_Held); }
+    void Unhold() { SetState(k_Playing); }
     void Stop(bool a_bHide);
     void ResetToIdle();
     void Rewind(bool a_bHide);
@@ -85,7 +86,19 @@ public:
     CKSector* m_pSector = nullptr;
     Anchor m_eHAnchor = k_AnchorCentre;
 
-    // From the stage to the picture, which is 1 high.
+    // For its elements: where an object of the movie stands, or a point to the right of it. False: far outside.
+    bool GetPlacement(const gfx::Movie::Object& a_rObject, f32 a_fRight, CFlashPlacement& a_rPlacement) const;
+
+private:
+    void SetState(u32 a_ui32State);
+    void BindLabels();
+    void BindTexts(gfx::Movie::Object& a_rObject);
+    void ReadMenuInput();
+    void QueueIncomingMessage(i32 a_i32Call);
+    void DispatchIncomingMessages();
+
+    std::vector<CKFlashMessageIn*> m_apCalled; // by the movie, and not told yet
+    // The stage in the picture, which is 1 high: moved, then scaled.
+    CKVector2 m_vOffset;
     f32 m_fScale = 1.0f;
-    f32 m_fOffset = 0.0f; // to the right
 };

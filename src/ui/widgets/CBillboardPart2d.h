@@ -3,6 +3,7 @@
 // The picture of a widget: a coloured rectangle with a texture, which a file can replace.
 
 #include "platform/gfx/Canvas.h"
+#include "render/CDrawMode.h"
 #include "ui/widgets/CWidget2dBase.h"
 
 #include <string>
@@ -36,5 +37,5 @@ public:
     CKVector2 m_vSize;
     bool m_bWidthOfScreen = false; // the width is a part of the picture's; else of its height, so that squares stay so
     bool m_bOutline = false;
-    gfx::Mix m_eMix = gfx::Mix::Blend;
+    CDrawMode m_eDrawMode = CDrawMode::Blended;
 };

@@ -25,4 +25,7 @@ public:
     // While the trigger is visible, the other text shows what this one is told to.
     CText2d* m_pAlternate = nullptr;
     CWidget2dBase* m_pTrigger = nullptr;
+
+private:
+    CTextPart2d& GetShownPart();
 };

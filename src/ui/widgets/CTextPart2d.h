@@ -3,15 +3,20 @@
 // The text of a widget: words on lines in a box. It shows named values ("%NAME%") and the keys of actions, and scrolls
 // when it has more lines than there is room for. "\n" begins a new line, "\e" is a space that holds two words together.
 
-#include "platform/gfx/Canvas.h"
+#include "core/CKMath.h"
 #include "ui/widgets/CWidget2dBase.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 class CKLocText;
 class CKLocTextAccessor;
+namespace gfx
+{
+class Font;
+}
 
 class CTextPart2d
 {
@@ -43,9 +48,9 @@ public:
     virtual void SetLocText(const CKLocText* a_pText); // follows the language
     virtual void SetString(std::u16string_view a_sText);
     virtual void SetStringA(std::string_view a_sText);
-    const CKLocText* GetLocText() const { return m_pLocText; }
-    const std::u16string& GetString() const { return m_sSource; }
-    void BuildLines(); // again, from what was set
+    const CKLocText* GetLocText() const;
+    const std::u16string& GetString() const { return m_sSource; } // without a localised text
+    void BuildLines();                                            // again, from what was set
 
     virtual void SetColor(CKColour a_Color);
     bool SetFont(i32 a_i32Font); // by its index in the 2D manager; false: there is none now
@@ -73,6 +78,49 @@ protected:
     CKColour m_DrawnColor = {255, 255, 255, 255}; // of what isn't highlighted
 
 private:
+    struct Word
+    {
+        u16 m_ui16Begin = 0; // in the shown text
+        u16 m_ui16Length = 0;
+        u16 m_ui16Line = 0;
+        bool m_bHidden = true;
+        bool m_bEndsLine = false;
+        bool m_bGlued = false; // to the next one
+        CKVector2 m_vPosition; // of its lower left corner, from the upper left one of the box
+    };
+    struct Icon
+    {
+        u32 m_ui32Key = 0;
+        u16 m_ui16Place = 0; // in the shown text
+    };
+
+    void SetShown(std::u16string_view a_sText);
+    void SubstituteValues();
+    void SubstituteIcons();
+    static char16_t GetIcon(u32 a_ui32Key);
+    void SplitWords();
+    std::u16string_view GetWord(const Word& a_rWord) const;
+
+    void Layout();
+    std::size_t FillLine(const gfx::Font& a_rFont, std::size_t a_First, u16 a_ui16Line);
+    f32 GetGluedWidth(const gfx::Font& a_rFont, std::size_t a_Word) const;
+    void JustifyLine(std::size_t a_First, std::size_t a_End, f32 a_fFree);
+    void JustifyLines();
+    void Scroll(f32 a_fSeconds);
+    f32 GetLineHeight() const { return m_fFontSize * k_fLineHeight; }
+    f32 GetLineStep() const { return GetLineHeight() * (1.0f + m_fLineSpacing); }
+
     const CKLocText* m_pLocText = nullptr;
-    std::u16string m_sSource; // without it
+    std::u16string m_sSource; // as it was set
+    std::u16string m_sShown;  // with values and keys
+    std::u16string m_sScratch;
+    std::vector<Word> m_aWords;
+    std::vector<Icon> m_aIcons;
+    std::vector<u16> m_aui16Highlights; // where values begin
+    u32 m_ui32LineCount = 0;
+    u32 m_ui32VisibleLines = 0;
+    u32 m_ui32FirstLine = 0;
+    f32 m_fScrollTimer = 0.0f;
+    bool m_bFromSource = false; // shows the text source's text
+    bool m_bFitted = false;
 };
