@@ -175,5 +175,5 @@ void CKGrpHeroBase::SendEventList(u32 a_ui32List)
 
 i32 CKGrpHeroBase::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
 {
-    return 0;
+    return Super::BindAction(a_rDescriptor, a_ui32Kind);
 }

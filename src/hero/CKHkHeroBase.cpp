@@ -306,4 +306,7 @@ CSGHotSpot* CKHkHeroBase::FindAnchor(HeroAnchor a_eAnchor) const
 }
 
 CKHkHeroBase::CKHkHeroBase() {}
-void CKHkHeroBase::OnSectorUnloaded(u32 a_ui32Sector) {}
+void CKHkHeroBase::OnSectorUnloaded(u32 a_ui32Sector)
+{
+    Super::OnSectorUnloaded(a_ui32Sector);
+}

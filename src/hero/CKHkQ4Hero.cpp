@@ -85,7 +85,9 @@ bool CKHkQ4Hero::IsMovedByAction() const
     }
 }
 
-void CKHkQ4Hero::OnLevelStart() {}
 void CKHkQ4Hero::OnLevelStop() {}
 void CKHkQ4Hero::Freeze() {}
-void CKHkQ4Hero::OnHold() {}
+void CKHkQ4Hero::OnHold()
+{
+    Super::OnHold();
+}

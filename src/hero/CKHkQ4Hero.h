@@ -79,7 +79,6 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void RegisterForSave(CKLoadContext a_eSave) override;
 
-    void OnLevelStart() override;
     void OnLevelRestart() override;
     void OnLevelStop() override;
     void Freeze() override;

@@ -1,0 +1,159 @@
+#include "authoring/HeroTeam.h"
+
+#include "render/CKAACylinder.h"
+#include "render/CKDynamicBoundingSphere.h"
+#include "render/CNode.h"
+#include "render/CSGHotSpot.h"
+
+HeroTeam::HeroTeam(CKLevelDraft& a_rLevel, bool a_bForEvent)
+    : m_rGroup(*a_rLevel.NewGroup<CKGrpQ4Hero>()), m_rLevel(a_rLevel)
+{
+    m_rGroup.m_ui8Mode = a_bForEvent;
+}
+
+CKHkQ4Hero& HeroTeam::AddHero(CNode& a_rModel)
+{
+    CKHkQ4Hero& rHero = *m_rLevel.New<CKHkQ4Hero>();
+    rHero.m_pNode = &a_rModel;
+    rHero.m_pHeroGroup = &m_rGroup;
+    rHero.m_ui8HeroIndex = static_cast<u8>(m_rGroup.m_apHeroes.size());
+    rHero.m_StartRecord.m_vPosition = a_rModel.GetPosition();
+    rHero.m_StartRecord.m_vDirection = a_rModel.m_Frame.m_Modelling.at;
+    rHero.m_eHeroKind = static_cast<HeroKind>(m_rGroup.IsEventMode() ? 0 : rHero.m_ui8HeroIndex);
+    m_rGroup.m_apHeroes.push_back(&rHero);
+    m_rGroup.AddMember(&rHero);
+
+    // Camera and ear follow a node of their own, which may leave him for a moment.
+    CNode& rView = *m_rLevel.New<CNode>();
+    a_rModel.AddChild(rView);
+    m_rGroup.m_apHeroNodes.push_back(&rView);
+
+    FillRows(rHero);
+    FillAttacks(rHero);
+    if (rHero.m_eHeroKind == HeroKind::Companion)
+        MakeCompanion(rHero);
+    AddAnchors(rHero);
+    AddVolumes(rHero);
+    return rHero;
+}
+
+void HeroTeam::FillRows(CKHkQ4Hero& a_rHero)
+{
+    using Row = CKHeroSpeedRow;
+    const Row k_aSpeeds[] = {
+        {.m_ui16GroundTurnRate = 900},
+        {.m_afFrom = {0.1f, 0.1f, 0.1f}, .m_afSpeeds = {2.0f, 2.2f, 1.7f}, .m_fTopSpeed = 2.6f, .m_ui8LeastStick = 1},
+        {.m_afFrom = {2.6f, 2.6f, 2.6f},
+         .m_afSpeeds = {5.5f, 5.9f, 4.8f},
+         .m_fTopSpeed = 6.4f,
+         .m_ui16GroundTurnRate = 600,
+         .m_ui8LeastStick = 150,
+         .m_aui8Leans = {0, 1, 1}},
+        {.m_afFrom = {6.6f, 6.6f, 6.6f},
+         .m_afSpeeds = {8.0f, 8.4f, 7.0f},
+         .m_fTopSpeed = 9.0f,
+         .m_ui16GroundTurnRate = 480,
+         .m_ui16AirTurnRate = 400,
+         .m_ui8LeastStick = 200,
+         .m_bEnabledAtStart = false},
+        // With somebody in his hands.
+        {.m_afFrom = {0.1f, 0.1f, 0.1f},
+         .m_afSpeeds = {1.8f, 1.8f, 1.8f},
+         .m_fTopSpeed = 2.4f,
+         .m_ui16GroundTurnRate = 540,
+         .m_ui16AirTurnRate = 400,
+         .m_ui8LeastStick = 1,
+         .m_bEnabledAtStart = false},
+        {.m_afFrom = {2.2f, 2.2f, 2.2f},
+         .m_afSpeeds = {4.2f, 4.2f, 4.2f},
+         .m_fTopSpeed = 4.8f,
+         .m_ui16GroundTurnRate = 540,
+         .m_ui16AirTurnRate = 400,
+         .m_ui8LeastStick = 150,
+         .m_bEnabledAtStart = false},
+    };
+    const u32 speeds = a_rHero.m_pHeroGroup->GetSpeedRowCount(a_rHero.m_ui8HeroIndex);
+    a_rHero.m_aSpeedRows.assign(k_aSpeeds, k_aSpeeds + speeds);
+    a_rHero.m_aJumpRows = {{.m_fLaunchSpeed = 8.7f}, {.m_fLaunchSpeed = 7.5f}};
+}
+
+void HeroTeam::FillAttacks(CKHkQ4Hero& a_rHero)
+{
+    const CKHeroAttack k_Plain = {.m_fStun = 1.0f, .m_fStrength = 1.0f, .m_fKnockBackSpeed = 3.0f, .m_ui16Damage = 1};
+    const CKHeroAttack k_Heavy = {.m_fStun = 3.0f, .m_fStrength = 3.0f, .m_fKnockBackSpeed = 7.0f, .m_ui16Damage = 3};
+    for (const std::size_t i : {0, 1, 4, 8, 10, 11, 12, 19})
+        a_rHero.m_aAttackTable[i] = k_Plain;
+    for (const std::size_t i : {2, 3, 5, 9, 14, 18, 20, 21, 22, 23, 24})
+        a_rHero.m_aAttackTable[i] = k_Heavy;
+}
+
+void HeroTeam::MakeCompanion(CKHkQ4Hero& a_rHero)
+{
+    CKHeroOptions& rOptions = a_rHero.m_Options;
+    rOptions.m_bSelectable = false;
+    rOptions.m_bCanHang = rOptions.m_bHangMoves = rOptions.m_bHangSideSteps = rOptions.m_bHangClimbUp = false;
+    rOptions.m_bCanFight = rOptions.m_bCanDive = false;
+}
+
+void HeroTeam::AddAnchors(CKHkQ4Hero& a_rHero)
+{
+    const f32 height = a_rHero.m_Tuning.m_fStandingHeight;
+    const std::array<CKVector3, static_cast<std::size_t>(HeroAnchor::Count)> avPlaces = {{
+        {},
+        {0.0f, height, 0.0f},
+        {0.15f, 0.0f, 0.0f},
+        {-0.15f, 0.0f, 0.0f},
+        {0.4f, height * 0.5f, 0.0f},
+        {-0.4f, height * 0.5f, 0.0f},
+    }};
+    a_rHero.m_apAnchors.resize(a_rHero.m_eHeroKind == HeroKind::Companion ? 6 : 20);
+    for (CSGHotSpot*& rpAnchor : a_rHero.m_apAnchors)
+    {
+        rpAnchor = m_rLevel.New<CSGHotSpot>();
+        rpAnchor->m_pOwner = a_rHero.m_pNode;
+    }
+    for (std::size_t i = 0; i < avPlaces.size(); ++i)
+        if (CSGHotSpot* pAnchor = a_rHero.FindAnchor(static_cast<HeroAnchor>(i)))
+            pAnchor->m_vPosition = avPlaces[i];
+}
+
+// Only the cylinder is solid; the others are there to be hit, and the last ones strike.
+void HeroTeam::AddVolumes(CKHkQ4Hero& a_rHero)
+{
+    constexpr u16 k_ui16Solid = 1 << 4 | 1 << 8;
+    constexpr u16 k_ui16Strikes = 0x2A;
+    const f32 height = a_rHero.m_Tuning.m_fStandingHeight;
+    AddVolume(a_rHero, height * 0.5f, 0.2f, 0);
+    AddVolume(a_rHero, height * 0.5f, a_rHero.m_Tuning.m_fCollisionRadius, k_ui16Solid);
+    if (a_rHero.m_eHeroKind != HeroKind::Companion)
+    {
+        for (const f32 share : {0.7f, 0.9f, 0.25f})
+            AddVolume(a_rHero, height * share, 0.2f, 0);
+        AddVolume(a_rHero, height * 0.5f, 0.25f, 0);
+        AddVolume(a_rHero, height * 0.5f, 0.45f, k_ui16Strikes);
+    }
+    AddVolume(a_rHero, height * 0.5f, 0.45f, k_ui16Strikes);
+}
+
+void HeroTeam::AddVolume(CKHkQ4Hero& a_rHero, f32 a_fHeight, f32 a_fRadius, u16 a_ui16Mask)
+{
+    constexpr u8 k_ui8HeroVolume = 3;
+    CKBoundingVolumeBase* pVolume = nullptr;
+    if (a_rHero.m_apCollisionVolumes.size() == 1)
+    {
+        auto* pCylinder = m_rLevel.New<CKAACylinder>();
+        pCylinder->m_fCylinderRadius = a_fRadius;
+        pCylinder->m_fHalfHeight = a_fHeight;
+        pVolume = pCylinder;
+    }
+    else
+        pVolume = m_rLevel.New<CKDynamicBoundingSphere>();
+    pVolume->m_fRadius = a_fRadius;
+    pVolume->m_ui8VolumeKind = k_ui8HeroVolume;
+    pVolume->m_ui16VolumeMask = a_ui16Mask;
+    pVolume->m_pOwner = &a_rHero;
+    pVolume->SetPosition({0.0f, a_fHeight, 0.0f});
+    a_rHero.m_pNode->AddChild(*pVolume);
+    a_rHero.m_apCollisionVolumes.push_back(pVolume);
+    a_rHero.m_afVolumeRadii.push_back(a_fRadius);
+}

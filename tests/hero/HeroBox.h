@@ -1,0 +1,68 @@
+#pragma once
+
+// A level with a team of three on ground of the test's own making. One player drives the first hero.
+
+#include "authoring/GroundMap.h"
+#include "authoring/HeroTeam.h"
+#include "core/CKClass.h"
+#include "core/CKFileManager.h"
+#include "engine/CKGameLoop.h"
+#include "engine/CKLoadingManager.h"
+#include "engine/CKSector.h"
+#include "game/CKQ4GameManager.h"
+#include "render/CNode.h"
+#include "render/CSGRootNode.h"
+#include "tests/support/EngineBox.h"
+#include "world/CKMeshKluster.h"
+
+#include <gtest/gtest.h>
+
+class HeroBox : public EngineBox
+{
+public:
+    HeroBox() : EngineBox(CKQ4GameManager::k_FullClassId)
+    {
+        auto* pManager = m_Draft.New<CKQ4GameManager>();
+        pManager->m_pHeroGroup = &m_Team.m_rGroup;
+        m_Draft.m_Contents.m_apObjects.push_back(pManager);
+        for (u32 i = 0; i < 3; ++i)
+        {
+            CNode& rModel = *m_Draft.New<CNode>();
+            rModel.SetPosition({static_cast<f32>(i) * 2.0f, 0.0f, 0.0f});
+            m_Draft.m_pSceneRoot->AddChild(rModel);
+            m_Team.AddHero(rModel);
+        }
+    }
+    ~HeroBox() { Loop().OnLevelStop(); }
+
+    void AddGround(const GroundMap& a_rMap, f32 a_fWallHeight = 8.0f)
+    {
+        auto* pMesh = m_Draft.New<CCollisionMeshBase>();
+        a_rMap.Build(*pMesh, a_fWallHeight);
+        m_Draft.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes.push_back(pMesh);
+    }
+
+    // Writes the level and plays it, up to the end of its first frame.
+    void Start()
+    {
+        const TempFolder data("HeroBox");
+        Pages().m_pFileManager->SetDataRoot(data.m_Path.string());
+        CKWorldWriter writer(data.m_Path);
+        ASSERT_TRUE(m_Draft.Write(writer, 1));
+        ASSERT_EQ(1, Pages().m_pLoadingManager->ImportKLevel(1));
+        Loop().OnLevelStart();
+        StepFrame();
+    }
+    void Play(f64 a_fSeconds, f64 a_fFrame = k_fFrameTime)
+    {
+        for (f64 left = a_fSeconds; left > a_fFrame * 0.5; left -= a_fFrame)
+            StepFrame(a_fFrame);
+    }
+
+    // Of the level that plays, once it has started.
+    CKGrpQ4Hero& GetGroup() { return *static_cast<CKGrpQ4Hero*>(Pages().m_pGameManager->m_pHeroGroup); }
+    CKHkQ4Hero& GetHero(u32 a_ui32Slot = 0) { return *static_cast<CKHkQ4Hero*>(GetGroup().m_apHeroes[a_ui32Slot]); }
+
+    CKLevelDraft m_Draft;
+    HeroTeam m_Team{m_Draft};
+};
