@@ -3,6 +3,8 @@
 #include "authoring/Copies.h"
 #include "authoring/Lights.h"
 #include "authoring/Sculptor.h"
+#include "authoring/Shadows.h"
+#include "authoring/Sprites.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CKBlenderController.h"
 #include "showcase/CKHkShowGait.h"
@@ -26,8 +28,12 @@ void ConnectBlender(CAnimatedNode& a_rNode, CKBlenderController& a_rBlender, CKA
     a_rNode.m_BlendDriver.Init(&a_rBlender);
 }
 
-FigureMaker::FigureMaker(SampleLevel& a_rLevel) : m_rLevel(a_rLevel), m_pClips(a_rLevel.New<CAnimationDictionary>())
+FigureMaker::FigureMaker(SampleLevel& a_rLevel)
+    : m_rLevel(a_rLevel), m_pClips(a_rLevel.New<CAnimationDictionary>()), m_pShadow(a_rLevel.New<CKShadowCpnt>())
 {
+    MakeShadows(a_rLevel, a_rLevel.AddTexture("blob", PaintBlob()));
+    m_pShadow->m_fWidth = m_pShadow->m_fLength = 1.0f;
+    m_pShadow->m_Colour.a = 150;
     m_pClips->m_ui32Rows = CKHkShowGait::k_MoveCount;
     for (auto pMake : {MakeIdle, MakeWave, MakeWalk, MakeRun}) // in the order of the moves
         m_pClips->m_aui32References.push_back(AddLoneClip(a_rLevel, pMake()));
@@ -61,7 +67,6 @@ CAnimatedNode* FigureMaker::Add(CSGBranch& a_rParent, const CKVector3& a_vPlace,
     pFigure->CreateSkeleton(MakeSkeleton());
     ConnectBlender(*pFigure, *m_rLevel.New<CKBlenderController>(), *m_rLevel.New<CKAnmKeyFrameController>(),
                    *m_rLevel.New<CKAnmKeyFrameController>());
-    AddShadow(*pFigure);
 
     CLightSet* pLights = AddLightSet(m_rLevel, &k_AroundFigure, pFigure);
     LightWith(*pFigure, pLights);
@@ -73,6 +78,7 @@ CAnimatedNode* FigureMaker::Add(CSGBranch& a_rParent, const CKVector3& a_vPlace,
     auto* pGait = m_rLevel.AddActor<CKHkShowGait>();
     pGait->m_pNode = pFigure;
     pGait->m_pClips = m_pClips;
+    pGait->m_pShadow = m_pShadow;
     pGait->m_fWalkStride = k_fWalkStride;
     pGait->m_fRunStride = k_fRunStride;
     return pFigure;
@@ -84,19 +90,4 @@ CNode* FigureMaker::AddLoad(CAnimatedNode& a_rFigure, Load a_eLoad)
     m_rLevel.m_Scenery.AddGeometry(*pLoad, MakeLoad(a_eLoad));
     a_rFigure.AttachToBone(k_Load, *pLoad);
     return pLoad;
-}
-
-// A dark spot that thins out towards its edge.
-void FigureMaker::AddShadow(CAnimatedNode& a_rFigure)
-{
-    constexpr f32 k_fCore = 0.24f;
-    constexpr f32 k_fAbovePaths = 0.03f;
-    Sculptor spot;
-    spot.AddColumn({}, {{0, 0}, {0, k_fCore}, {0, 2.0f * k_fCore}});
-    gfx::Mesh& rMesh = *spot.GetMesh();
-    rMesh.m_ui32Flags = gfx::Mesh::k_Prelit;
-    for (const CKVector3& vPoint : rMesh.m_aPositions)
-        rMesh.m_aColours.push_back({0, 0, 0, u8(255.0f * Ease(2.0f * k_fCore, 0.5f * k_fCore, LengthVector3(vPoint)))});
-    Scenery& rScenery = m_rLevel.m_Scenery;
-    rScenery.AddGeometry(*rScenery.AddNode(a_rFigure, {0, k_fAbovePaths, 0}), spot.GetMesh())->SetAlpha(100);
 }

@@ -8,6 +8,7 @@
 #include "sample/figures/FigureParts.h"
 
 class CAnimationDictionary;
+class CKShadowCpnt;
 
 // Lets a node with a skeleton fade from clip to clip: two controllers play, the blender mixes them.
 void ConnectBlender(CAnimatedNode& a_rNode, CKBlenderController& a_rBlender, CKAnmKeyFrameController& a_rA,
@@ -26,8 +27,8 @@ public:
 
 private:
     CNode* AddLoad(CAnimatedNode& a_rFigure, figure::Load a_eLoad);
-    void AddShadow(CAnimatedNode& a_rFigure);
 
     SampleLevel& m_rLevel;
     CAnimationDictionary* const m_pClips;
+    CKShadowCpnt* const m_pShadow;
 };

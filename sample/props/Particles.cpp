@@ -1,6 +1,6 @@
 #include "sample/props/Particles.h"
 
-#include "authoring/Pictures.h"
+#include "authoring/Sprites.h"
 #include "authoring/stage/Place.h"
 #include "platform/gfx/Emitter.h"
 #include "render/CParticleGeometry.h"
@@ -17,8 +17,6 @@ constexpr f32 k_fBasinLevel = 0.5f;
 constexpr f32 k_fBowlLevel = 1.7f;
 constexpr f32 k_fBowlRadius = 0.95f;
 constexpr f32 k_fNozzleHeight = 2.25f;
-
-constexpr i32 k_i32SpriteSize = 64;
 
 struct ParticleStream
 {
@@ -54,29 +52,14 @@ gfx::Emitter& AddEmitter(SampleLevel& a_rLevel, CNode& a_rNode, const ParticleSt
     return rEmitter;
 }
 
-// 1 in the middle of a sprite, 0 at its edge and beyond.
-f32 GetNearness(i32 a_i32X, i32 a_i32Y)
-{
-    constexpr f32 k_fRadius = (k_i32SpriteSize - 1) * 0.5f;
-    return std::max(1.0f - std::hypot(f32(a_i32X) - k_fRadius, f32(a_i32Y) - k_fRadius) / k_fRadius, 0.0f);
-}
-
-CKColour GetWhite(f32 a_fAlpha)
-{
-    return {255, 255, 255, u8(255.0f * std::clamp(a_fAlpha, 0.0f, 1.0f))};
-}
-
 gfx::Ref<gfx::Texture> GetDrop(SampleLevel& a_rLevel)
 {
-    return a_rLevel.AddTexture("drop",
-                               Paint(k_i32SpriteSize, [](i32 x, i32 y) { return GetWhite(GetNearness(x, y) * 1.8f); }));
+    return a_rLevel.AddTexture("drop", PaintDrop());
 }
 
 gfx::Ref<gfx::Texture> GetPuff(SampleLevel& a_rLevel)
 {
-    const auto getPixel = [](i32 x, i32 y)
-    { return GetWhite(Ease(0.0f, 1.0f, GetNearness(x, y)) * (GetGrain(x, y, k_i32SpriteSize) * 2.2f - 0.1f)); };
-    return a_rLevel.AddTexture("puff", Paint(k_i32SpriteSize, getPixel));
+    return a_rLevel.AddTexture("puff", PaintPuff());
 }
 
 // Level, so many steps of a full turn from z.

@@ -187,9 +187,14 @@ void CAnimatedNode::RemoveChild(CSGLeaf& a_rNode)
         Super::RemoveChild(a_rNode);
 }
 
+bool CAnimatedNode::HasPose() const
+{
+    return m_ui16PoseStamp == CKGraphic::GetFrameStamp();
+}
+
 CKMatrix CAnimatedNode::GetBoneWorldMatrix(u8 a_ui8Bone) const
 {
-    const CKMatrix* pBone = m_ui16PoseStamp == CKGraphic::GetFrameStamp() ? GetBoneMatrix(a_ui8Bone) : nullptr;
+    const CKMatrix* pBone = HasPose() ? GetBoneMatrix(a_ui8Bone) : nullptr;
     if (!pBone)
         return GetWorldMatrix();
     CKMatrix matrix;

@@ -54,6 +54,7 @@ public:
     void RemoveChild(CSGLeaf& a_rNode) override;
     // The node's own place while nobody sees the figure: its bones don't move then.
     CKMatrix GetBoneWorldMatrix(u8 a_ui8Bone) const override;
+    bool HasPose() const; // for this picture
     bool UpdateWorldMatrices(bool a_bForce) override;
     u32 CollectFlaggedChildren(std::span<CSGLeaf*> a_apOut) const override;
 

@@ -292,6 +292,12 @@ void CGeometry::SetFixedSortKey(u32 a_ui32Key)
     ComputeRenderList();
 }
 
+void CGeometry::SetFixedList(u32 a_ui32List)
+{
+    SetFlags(k_FixedList, true);
+    SetBits(m_ui32RenderFlags, a_ui32List, 0, k_ui32ListBits);
+}
+
 void CGeometry::SetColor(CKColour a_Color)
 {
     m_Color = a_Color;

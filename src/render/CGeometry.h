@@ -50,6 +50,7 @@ public:
     Pass GetPass() const;
     void SetPass(Pass a_ePass);
     void SetFixedSortKey(u32 a_ui32Key); // 0 to 7; higher ones are drawn first
+    void SetFixedList(u32 a_ui32List);   // whatever it is made of
 
     // For fades: the geometry becomes transparent or opaque as the alpha asks.
     void SetColor(CKColour a_Color);

@@ -4,9 +4,6 @@
 
 #include <algorithm>
 
-template <>
-inline constexpr bool k_bPlainInFile<gfx::UvRect> = true;
-
 namespace
 {
 // For the tank's whole capacity. An array that the tank lacks is passed over.

@@ -7,6 +7,9 @@
 
 #include <memory>
 
+template <>
+inline constexpr bool k_bPlainInFile<gfx::UvRect> = true;
+
 // What is stored of a tank's particles, in the order of the bits. The first nine are the arrays of ParticleTank::Array;
 // what follows is the same for all particles.
 enum ParticleData : u32

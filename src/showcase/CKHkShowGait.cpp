@@ -3,6 +3,7 @@
 #include "core/CKClass.h"
 #include "core/CKGeometry.h"
 #include "core/CKTimer.h"
+#include "fx/shadow/CKSrvShadow.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
 
@@ -22,11 +23,13 @@ void CKHkShowGait::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pClips, m_fWalkStride, m_fRunStride);
+        a_rIo.Fields(m_pClips, m_pShadow, m_fWalkStride, m_fRunStride);
 }
 
 void CKHkShowGait::Activate()
 {
+    m_ShadowInfo.m_ui8Flags = CKShadowCasterInfo::k_FindGround | CKShadowCasterInfo::k_BelowNode;
+    Pages().m_pSrvShadow->AddCaster(m_pShadow, m_pNode, m_ShadowInfo);
     CAnimatedNode* pFigure = CastTo<CAnimatedNode>(m_pNode);
     if (!pFigure || !m_pClips)
         return;
@@ -35,6 +38,16 @@ void CKHkShowGait::Activate()
     m_fUntilWave = k_fFirstWave;
     m_eMove = k_Idle;
     pFigure->SetAnimationNow(m_pClips->GetEntry(k_Idle));
+}
+
+void CKHkShowGait::Deactivate()
+{
+    Pages().m_pSrvShadow->RemoveCaster(m_ShadowInfo);
+}
+
+CKShadowCasterInfo* CKHkShowGait::GetComponent(CKFullClassId a_FullId)
+{
+    return a_FullId == CKShadowCpnt::k_FullClassId ? &m_ShadowInfo : Super::GetComponent(a_FullId);
 }
 
 void CKHkShowGait::Update(const CKTimer& a_rTimer)

@@ -8,6 +8,7 @@
 #include "fx/nodes/CNodeFxBase.h"
 
 #include <array>
+#include <span>
 #include <vector>
 
 class CSGHotSpot;
@@ -36,8 +37,19 @@ public:
         bool m_bRecording = false;
         bool m_bColourChanged = false;
         u8 m_ui8Closing = 0;                // pictures until a trail that was switched off has gone
+        bool m_bBeginsAnew = false;         // with the next picture
         std::vector<CKVector3> m_avHistory; // of the first edge, then of the second; newest first
+
+        std::span<CKVector3> GetEdge(u32 a_ui32Edge)
+        {
+            return std::span(m_avHistory).subspan(a_ui32Edge * m_ui32HistoryLength, m_ui32HistoryLength);
+        }
     };
+
+    void Unload() override;
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void AfterLoad(CKLoadContext a_eContext) override;
+    void QueueForRender(const CRenderView& a_rView) override;
 
     u8 FindIdleTrail() const; // the first that doesn't record, or none
     bool IsRecording(u32 a_ui32Trail) const;
@@ -49,4 +61,11 @@ public:
     void ResetHistory(u32 a_ui32Trail); // without length, where its points are now
 
     std::vector<Trail> m_aTrails;
+
+private:
+    Trail* GetTrail(u32 a_ui32Trail); // null without
+    bool Advance(Trail& a_rTrail);
+    bool FindPoints(const Trail& a_rTrail, std::array<CKVector3, 2>& a_ravPoints) const;
+    void WriteStrip();
+    void StandInWorld();
 };
