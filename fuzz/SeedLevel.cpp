@@ -72,7 +72,6 @@
 #include "showcase/CKHkShowCloneColours.h"
 #include "showcase/CKHkShowCrier.h"
 #include "showcase/CKHkShowCurveRider.h"
-#include "showcase/CKHkShowEmitters.h"
 #include "showcase/CKHkShowGait.h"
 #include "showcase/CKHkShowMusic.h"
 #include "showcase/CKHkShowOpeningFilm.h"
@@ -309,7 +308,6 @@ void SeedLevel::AddCopies()
 
 void SeedLevel::AddParticles()
 {
-    CNode& rNode = *(m_rLevel.AddActor<CKHkShowEmitters>()->m_pNode = AddNode());
     for (const bool bWithExtras : {false, true})
     {
         auto pEmitter = std::make_unique<gfx::Emitter>(4);
@@ -320,8 +318,12 @@ void SeedLevel::AddParticles()
         {
             pEmitter->m_Sizes.emplace();
             pEmitter->m_aSizeKeys.resize(2);
+            pEmitter->m_Points.emplace();
         }
-        AddGeometry<CParticleGeometry>(rNode)->SetEmitter(std::move(pEmitter));
+        auto* pNode = AddNode<CParticlesNodeFx>();
+        AddGeometry<CParticleGeometry>(*pNode)->SetEmitter(std::move(pEmitter));
+        pNode->AddParticle({});
+        pNode->SetEmitting(true);
     }
 
     using Tank = gfx::ParticleTank;
@@ -517,7 +519,7 @@ void SeedLevel::AddSectors()
         pSteered->m_pNode = pNode;
     }
     AddGeometry(*AddNode());
-    m_rLevel.NewGroup<CKGrpStorage>(m_rLevel.m_pActors)->AddMember(m_rLevel.New<CKHkShowEmitters>());
+    m_rLevel.NewGroup<CKGrpStorage>(m_rLevel.m_pActors)->AddMember(m_rLevel.New<CKHkShowSpinner>());
 }
 
 void SeedLevel::AddSounds()
