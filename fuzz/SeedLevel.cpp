@@ -24,6 +24,7 @@
 #include "fuzz/Archive.h"
 #include "levelobjects/CKBeaconKluster.h"
 #include "platform/audio/StreamFile.h"
+#include "fx/nodes/CParticlesNodeFx.h"
 #include "platform/gfx/Emitter.h"
 #include "platform/gfx/ParticleTank.h"
 #include "render/CAnimatedClone.h"
@@ -333,7 +334,7 @@ void SeedLevel::AddParticles()
     {
         auto pTank = std::make_unique<Tank>(1, ui32Arrays);
         pTank->m_ui32Active = 1;
-        AddGeometry<CParticleGeometry>(rNode)->SetTank(std::move(pTank));
+        AddGeometry<CParticleGeometry>(*AddNode())->SetTank(std::move(pTank));
     }
 
     auto* pGrass = AddGeometry<CParticleGeometry>(*AddNode());
