@@ -106,6 +106,18 @@ void CKSaveDevice::RemoveDraft() const
     std::filesystem::remove(GetDraftPath(), error);
 }
 
+bool CKSaveDevice::KeepCopy() const
+{
+    std::error_code error;
+    for (i32 i = 1; !error; ++i)
+    {
+        const auto copy = std::filesystem::path(m_FilePath) += ".old" + std::to_string(i);
+        if (std::filesystem::copy_file(m_FilePath, copy, std::filesystem::copy_options::skip_existing, error))
+            return true;
+    }
+    return false;
+}
+
 bool CKSaveDevice::HasFile() const
 {
     std::error_code error;

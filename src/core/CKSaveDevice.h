@@ -38,6 +38,8 @@ public:
     i32 CloseFile(CKStream* a_pFile);    // 0 on success; otherwise the file is as it was
     void DiscardFile(CKStream* a_pFile); // closes it and leaves the file as it was
 
+    bool KeepCopy() const; // of the file, beside it and under a name of its own
+
     bool HasFile() const; // long enough to hold an id, whether it can be read or not
     // The id at the start of the file; false when there is none.
     bool ReadFileId(CKUniqueId& a_rId);

@@ -131,7 +131,6 @@ void CKGameManagerBase::RestartAtSector(i32 a_i32Sector)
     CKGameLoop& rGameLoop = *Pages().m_pGameLoop;
     rGameLoop.Notify(1);
     rGameLoop.OnLevelRestart();
-    m_SavedGames.ClearRequests();
 }
 
 void CKGameManagerBase::ShowLoadingScreen(CKVideoPlayerBase* a_pVideo)

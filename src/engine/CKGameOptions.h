@@ -23,7 +23,7 @@ struct CKGameOptions
     static constexpr f32 k_fNeutralGamma = 0.5f;
     using PadGuid = platform::DeviceId;
 
-    // 96 bytes. Values that no menu can have set mark the body as damaged.
+    // 96 bytes. A value that no menu can have set leaves the old one.
     void TransferBody(CKBodyIo& a_rIo);
 
     i32 m_i32Language = 0;

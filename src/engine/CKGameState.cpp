@@ -6,6 +6,7 @@
 #include "engine/CKGameModule.h"
 #include "engine/CKGameSpawnPoint.h"
 #include "engine/CKGameStructureBase.h"
+#include "engine/CKSavedOrder.h"
 #include "engine/CKSavingManager.h"
 
 static const CKClassDescriptor<CKGameState> s_Descriptor;
@@ -82,9 +83,8 @@ void CKGameState::TransferBody(CKBodyIo& a_rIo)
     if (a_rIo.IsReading())
         m_pSpawnPoint = KeepIfResident(m_pSpawnPoint);
     for (const List eList : {k_Modules, k_Items, k_Sekens, k_Levels})
-        for (Entry& rEntry : m_aLists[eList])
-            if (rEntry.m_pObject->IsResident())
-                a_rIo.Fields(rEntry.m_ui8State);
+        TransferSavedStates(a_rIo, eList, m_aLists[eList],
+                            [](CKBodyIo& a_rStateIo, Entry& a_rEntry) { a_rStateIo.Fields(a_rEntry.m_ui8State); });
 }
 
 void CKGameState::ResetData()

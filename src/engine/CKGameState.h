@@ -27,6 +27,8 @@ public:
     };
     struct Entry
     {
+        void Reset() { m_ui8State = 0; }
+
         CKGameDataBase* m_pObject = nullptr;
         u8 m_ui8State = 0; // 1: done
     };

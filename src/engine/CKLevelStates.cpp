@@ -19,12 +19,15 @@ void CKLevelStates::Init()
     m_Buffer.SetSize(k_i32LevelStatesSize);
 }
 
-// At the level's place in the buffer. False: levels of this number don't remember anything.
-bool CKLevelStates::OpenCurrent(CKMemoryStream& a_rStream)
+bool CKLevelStates::Remembers() const
 {
     constexpr i32 k_i32MaskBits = 32;
-    if (m_rGame.m_i32NumCurrentLevel < 0 || m_rGame.m_i32NumCurrentLevel >= k_i32MaskBits)
-        return false;
+    return m_rGame.m_i32NumCurrentLevel >= 0 && m_rGame.m_i32NumCurrentLevel < k_i32MaskBits;
+}
+
+// At the level's place in the buffer.
+bool CKLevelStates::OpenCurrent(CKMemoryStream& a_rStream)
+{
     const i32 i32Position = m_rGame.m_i32NumCurrentLevel * k_i32LevelStateSize;
     const i32 i32Size = std::max(m_Buffer.GetSize(), i32Position + k_i32LevelStateSize);
     return m_Buffer.SetSize(i32Size) && a_rStream.Open(m_Buffer, CKStreamAccess::Update) &&
@@ -33,6 +36,8 @@ bool CKLevelStates::OpenCurrent(CKMemoryStream& a_rStream)
 
 bool CKLevelStates::Store()
 {
+    if (!Remembers())
+        return true;
     CKMemoryStream stream;
     if (!OpenCurrent(stream))
         return false;
@@ -40,7 +45,7 @@ bool CKLevelStates::Store()
     u32& rui32StoredLevels = m_rGame.GetCurrentPlayer()->m_ui32StoredLevels;
     const u32 ui32Before = rui32StoredLevels;
     SetBit(rui32StoredLevels, static_cast<u32>(m_rGame.m_i32NumCurrentLevel), true);
-    if (Pages().m_pSavingManager->Save(stream, CKLoadContext::LevelState, k_i32LevelStateSize) == 1)
+    if (Pages().m_pSavingManager->SaveSealed(stream, CKLoadContext::LevelState, k_i32LevelStateSize) == 1)
         return true;
     rui32StoredLevels = ui32Before;
     return false;
@@ -49,7 +54,7 @@ bool CKLevelStates::Store()
 bool CKLevelStates::Restore()
 {
     CKMemoryStream stream;
-    return OpenCurrent(stream) &&
+    return Remembers() && OpenCurrent(stream) &&
            (m_rGame.GetCurrentPlayer()->m_ui32StoredLevels >> m_rGame.m_i32NumCurrentLevel & 1) != 0 &&
            Pages().m_pLoadingManager->LoadFromStream(stream, CKLoadContext::LevelState, k_i32LevelStateSize) == 1;
 }

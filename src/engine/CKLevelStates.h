@@ -16,14 +16,14 @@ public:
     void Init();
     void Shutdown() { m_Buffer.Free(); }
 
-    // Those of the loaded level. False when nothing is stored.
-    bool Store();
-    bool Restore();
+    bool Store();   // the loaded level's; false: it has more to remember than there is room for
+    bool Restore(); // false: nothing is stored, or for another version of the level, which starts afresh
     // All, as they lie in a slot of the save file. What isn't set is cleared.
     std::span<const u8> GetBytes();
     void SetBytes(std::span<const u8> a_aBytes);
 
 private:
+    bool Remembers() const; // some levels have no place
     bool OpenCurrent(CKMemoryStream& a_rStream);
 
     CKGameManagerBase& m_rGame;

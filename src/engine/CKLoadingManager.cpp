@@ -8,7 +8,6 @@
 #include "engine/CKCoreManager.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKGameManagerBase.h"
-#include "engine/CKSavingManager.h"
 #include "engine/CKWorldFiles.h"
 #include "render/CSGMovable.h"
 
@@ -27,43 +26,6 @@ void TransferBodyOf(CKBodyIo& a_rIo, CKBaseObject* a_pObject, CKFullClassId a_Cl
         a_rIo.Body(*a_pObject);
     else
         a_rIo.SkipBody(a_ClassId);
-}
-
-// The scene and what draws it keep no state, and would take the bytes for those of a level's file.
-bool IsOfTheRenderer(const CKBaseObject* a_pObject)
-{
-    constexpr u32 k_aui32Categories[] = {9, 10, 11, 13}; // dictionaries, geometries, nodes, graphics objects
-    return a_pObject && std::ranges::count(k_aui32Categories, a_pObject->GetCategory()) != 0;
-}
-
-// A level would leave its clips and skeletons there for the next one to find. Films have ids, and look after that.
-bool IsHiddenFromLevels(const CKBaseObject* a_pObject)
-{
-    return IsOfTheRenderer(a_pObject) && a_pObject->IsFileOwned() != 0 && !a_pObject->GetUid();
-}
-
-// Who stores a level's state changes as it is played. Options may lack a manager, profiles nobody.
-bool AreSavedIn(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eSave)
-{
-    if (a_eSave == CKLoadContext::LevelState)
-        return std::ranges::none_of(a_rapObjects, IsOfTheRenderer);
-    const std::vector<CKBaseObject*> apExpected = Pages().m_pSavingManager->ListObjects(a_eSave);
-    if (a_eSave == CKLoadContext::Profile)
-        return std::ranges::is_permutation(a_rapObjects, apExpected);
-    const auto isExpected = [&](CKBaseObject* a_pObject)
-    { return !a_pObject || std::ranges::count(apExpected, a_pObject) != 0; };
-    return std::ranges::count(a_rapObjects, Pages().m_pGameManager) == 1 &&
-           std::ranges::all_of(a_rapObjects, isExpected);
-}
-
-void TellAfterLoad(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eContext)
-{
-    for (CKBaseObject* pObject : a_rapObjects)
-        if (pObject)
-            pObject->CheckLinks();
-    for (CKBaseObject* pObject : a_rapObjects)
-        if (pObject)
-            pObject->AfterLoad(a_eContext);
 }
 
 template <class Classes, class Function>
@@ -91,6 +53,28 @@ CKLoadingManager::~CKLoadingManager()
 bool CKLoadingManager::IsKindOf(CKFullClassId a_FullId) const
 {
     return a_FullId == k_ReferenceReader || Super::IsKindOf(a_FullId);
+}
+
+bool CKLoadingManager::IsOfTheRenderer(const CKBaseObject* a_pObject)
+{
+    constexpr u32 k_aui32Categories[] = {9, 10, 11, 13}; // dictionaries, geometries, nodes, graphics objects
+    return a_pObject && std::ranges::count(k_aui32Categories, a_pObject->GetCategory()) != 0;
+}
+
+// A level would leave its clips and skeletons there for the next one to find. Films have ids, and look after that.
+bool CKLoadingManager::IsHiddenFromLevels(const CKBaseObject* a_pObject)
+{
+    return IsOfTheRenderer(a_pObject) && a_pObject->IsFileOwned() != 0 && !a_pObject->GetUid();
+}
+
+void CKLoadingManager::FinishObjects(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eContext)
+{
+    for (CKBaseObject* pObject : a_rapObjects)
+        if (pObject)
+            pObject->CheckLinks();
+    for (CKBaseObject* pObject : a_rapObjects)
+        if (pObject)
+            pObject->AfterLoad(a_eContext);
 }
 
 bool CKLoadingManager::ReadDataFile(const std::string& a_sName, std::vector<u8>& a_raBytes)
@@ -208,53 +192,8 @@ i32 CKLoadingManager::LoadLocalisation(u32 a_ui32Language, CKLoadContext a_eCont
         apObjects.push_back(IsA<CSGMovable>(pObject) ? nullptr : CastTo<CKBaseObject>(pObject));
         TransferBodyOf(io, apObjects.back(), MakeFullClassId(ui32Category, ui32ClassId));
     }
-    TellAfterLoad(apObjects, a_eContext);
+    FinishObjects(apObjects, a_eContext);
     return 1;
-}
-
-i32 CKLoadingManager::LoadFromStream(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit)
-{
-    const i32 i32Start = a_rStream.Tell();
-    std::vector<u8> aBytes(static_cast<std::size_t>(std::clamp(a_rStream.GetSize() - i32Start, 0, a_i32SizeLimit)));
-    a_rStream.Read(aBytes.data(), static_cast<i32>(aBytes.size()));
-    if (!IsSaveDataSound(aBytes, a_eSave, static_cast<u32>(i32Start)))
-        return 0;
-
-    CKBodyIo io = CKBodyIo::Read(aBytes, this, a_eSave, static_cast<u32>(i32Start));
-    u32 ui32Count = 0;
-    io.Fields(ui32Count);
-    std::vector<CKBaseObject*> apObjects;
-    for (u32 i = 0; i < ui32Count; ++i)
-    {
-        CKBaseObject* pObject = nullptr;
-        io.Fields(pObject);
-        apObjects.push_back(pObject);
-        TransferBodyOf(io, pObject, 0);
-    }
-    if (io.IsDamaged())
-        return 0;
-    TellAfterLoad(apObjects, a_eSave);
-    a_rStream.Seek(static_cast<i32>(io.Tell()));
-    return 1;
-}
-
-bool CKLoadingManager::IsSaveDataSound(std::span<const u8> a_aBytes, CKLoadContext a_eSave, u32 a_ui32Origin)
-{
-    CKBodyIo io = CKBodyIo::Read(a_aBytes, this, a_eSave, a_ui32Origin);
-    u32 ui32Count = 0;
-    io.Fields(ui32Count);
-    std::vector<CKBaseObject*> apObjects;
-    for (u32 i = 0; i < ui32Count && !io.IsDamaged(); ++i)
-    {
-        u32 ui32End = 0;
-        io.Fields(apObjects.emplace_back(), ui32End);
-        if (ui32End < io.Tell() || ui32End - io.Tell() > io.GetBytesLeft())
-            io.MarkDamaged("a saved body ends outside its block");
-        io.Seek(ui32End);
-    }
-    if (!io.IsDamaged() && !AreSavedIn(apObjects, a_eSave))
-        io.MarkDamaged("saved data are for other objects");
-    return !io.IsDamaged();
 }
 
 CKBaseObject* CKLoadingManager::FindGameObject(CKFullClassId a_ClassId, u32 a_ui32Index) const

@@ -6,6 +6,7 @@
 #include "core/CKBodyIo.h"
 #include "core/CKThread.h"
 #include "engine/CKLoadTables.h"
+#include "engine/CKSavedOrder.h"
 #include "engine/CKSectorMembers.h"
 #include "engine/CKWorldFiles.h"
 
@@ -15,6 +16,13 @@
 #include <unordered_set>
 
 class CKStream;
+
+enum class CKSaveFit : u8
+{
+    Good,
+    Damaged,
+    OtherVersion, // made with other data of the game
+};
 
 class CKLoadingManager : public CKClass<CKLoadingManager, CKRegisteredBase, 12, 7>, public CKRefReader
 {
@@ -46,11 +54,12 @@ public:
     // The context tells whether the texts are the level's or those of the whole game.
     i32 LoadLocalisation(u32 a_ui32Language, CKLoadContext a_eContext, i32 a_i32Level);
 
-    // Reads what the saving manager has written, from the stream's position on. 1, or 0 for damaged data.
+    // Reads what the saving manager has written, from the stream's position on. 1, or 0: then all is as it was. Of
+    // options, only the damaged part is left out.
     i32 LoadFromStream(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit);
     // Whether its records follow each other properly and are for the right objects; none of them reads anything. The
     // origin is the position of the first byte in its stream.
-    bool IsSaveDataSound(std::span<const u8> a_aBytes, CKLoadContext a_eSave, u32 a_ui32Origin = 0);
+    CKSaveFit CheckSaveData(std::span<const u8> a_aBytes, CKLoadContext a_eSave, u32 a_ui32Origin = 0);
 
     // Reads a sector, by default on a worker. False while another one is loaded or being read: only one can be.
     // The game goes on beside the worker while that fills scenery which nobody else knows of. For the rest the worker
@@ -69,6 +78,7 @@ public:
 
     CKBaseObject* ResolveRef(u32 a_ui32Ref, CKLoadContext a_eContext) override;
     CKBaseObject* FindUidObject(const CKUniqueId& a_rUid) override;
+    u32 GetLevelChecksum() const { return m_ui32LevelChecksum; } // of the loaded level's file
     // What a save writes for an object: ResolveRef or FindUidObject finds it again in the same level.
     u32 GetObjectRef(const CKBaseObject* a_pObject) const;
     // Of the loaded level.
@@ -86,7 +96,10 @@ public:
         return apObjects;
     }
 
+    CKSavedOrder m_SavedOrder; // of the saved data being read
+
 private:
+    struct SavedData;
     struct GameClass
     {
         CKFullClassId m_FullId;
@@ -97,6 +110,13 @@ private:
 
     bool ReadDataFile(const std::string& a_sName, std::vector<u8>& a_raBytes);
     void ComplainOnce(const std::string& a_sName, const char* a_szWhat);
+    // The scene and what draws it: they keep no state, and would take its bytes for those of a level's file.
+    static bool IsOfTheRenderer(const CKBaseObject* a_pObject);
+    static bool IsHiddenFromLevels(const CKBaseObject* a_pObject);
+    static void FinishObjects(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eContext);
+    CKSaveFit FindSavedObjects(SavedData& a_rData, CKLoadContext a_eSave);
+    bool ReadSavedObjects(const SavedData& a_rData, CKLoadContext a_eSave);
+    bool ReadSavedObject(const SavedData& a_rData, std::size_t a_Index, CKLoadContext a_eSave);
     void InstallGameManager(u32 a_ui32ClassId);
     void AddGameObjects(const CKGameFileHeader::Class& a_rClass);
     CKBaseObject* FindGameObject(CKFullClassId a_ClassId, u32 a_ui32Index) const;
@@ -110,6 +130,7 @@ private:
     CKLoadTables m_Level;
     bool m_bLevelLoaded = false;
     i32 m_i32Level = 0;
+    u32 m_ui32LevelChecksum = 0;
     CKSectorMembers m_SectorMembers;
     std::unordered_set<const CKBaseObject*> m_KnownToLevel; // objects of sectors that the level's own may use
 

@@ -4,6 +4,7 @@
 #include "core/CKYellowPages.h"
 #include "engine/CKLevel.h"
 #include "engine/CKLoadingManager.h"
+#include "engine/CKSaveSeal.h"
 #include "engine/CKSector.h"
 #include "engine/CKServiceManager.h"
 #include "engine/CKWorldFiles.h"
@@ -96,6 +97,7 @@ i32 CKLoadingManager::ImportKLevel(i32 a_i32Level)
     UnloadAll();
     m_Level = std::move(tables);
     m_i32Level = a_i32Level;
+    m_ui32LevelChecksum = GetChecksum(aBytes);
     m_bLevelLoaded = true;
 
     GetMemoryManager().ReserveLevelBlock(m_Level.m_ui32ReserveSize);

@@ -14,7 +14,6 @@
 
 #include <functional>
 #include <list>
-#include <ranges>
 #include <utility>
 
 using namespace CKSaveFile;
@@ -38,6 +37,14 @@ struct Block
         m_Buffer.Attach(m_aBytes.data(), a_i32Size);
         m_Stream.Open(m_Buffer, CKStreamAccess::Update);
     }
+
+    // Options have no seal: one wrong value shall not cost the others.
+    bool Fill()
+    {
+        const auto pSave = IsOfOptions() ? &CKSavingManager::Save : &CKSavingManager::SaveSealed;
+        return (Pages().m_pSavingManager->*pSave)(m_Stream, m_eKind, m_Buffer.GetSize()) == 1;
+    }
+    bool IsOfOptions() const { return m_eKind == CKLoadContext::Options; }
 
     const CKLoadContext m_eKind;
     const i32 m_i32FlagOffset;
@@ -85,7 +92,7 @@ private:
     CKSaveText WriteFile();
     bool Read(i32 a_i32Offset, std::span<u8> a_aBytes);
     bool Write(i32 a_i32Offset, std::span<const u8> a_aBytes);
-    bool ApplyLoadedData();
+    CKSaveText ApplyLoadedData();
     void ClassifyTransferError();
 
     Step Fail(CKSaveText a_eProblem);
@@ -167,7 +174,7 @@ SaveSlotMachine::Step SaveSlotMachine::OpenForSave(bool a_bExists)
     Pages().m_pGameLoop->m_bQuitAllowed = false;
     if (!a_bExists || !m_rJob.m_bQuiet)
         m_Dialog.ShowNotice(m_rJob.m_bErase ? CKSaveText::Erasing : CKSaveText::Saving);
-    if (!m_rDevice.IsWritable() || !m_rDevice.CreateFolders())
+    if (!m_rDevice.IsWritable() || !m_rDevice.CreateFolders() || (m_rJob.m_bKeepOldFile && !m_rDevice.KeepCopy()))
         return Fail(CKSaveText::WriteError);
     return OpenFile(a_bExists ? CKStreamAccess::Update : CKStreamAccess::Write);
 }
@@ -197,7 +204,7 @@ SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepPrepare()
                               CKSaveText::OptionsCut);
     if (IsSaving())
         for (Block& rBlock : m_Blocks)
-            if (Pages().m_pSavingManager->Save(rBlock.m_Stream, rBlock.m_eKind, rBlock.m_Buffer.GetSize()) != 1)
+            if (!rBlock.Fill())
                 return k_Error;
     return k_Transfer;
 }
@@ -220,7 +227,11 @@ CKSaveText SaveSlotMachine::ReadFile()
         u8 ui8Written = 0;
         if (m_pFileStream->Seek(rBlock.m_i32FlagOffset) != 0)
             return CKSaveText::ReadError;
-        if (m_pFileStream->Read(&ui8Written, 1) != 1 || ui8Written == 0)
+        if (m_pFileStream->Read(&ui8Written, 1) != 1)
+            return CKSaveText::NoData;
+        if (ui8Written == 0 && rBlock.IsOfOptions() && m_rJob.m_bProfiles)
+            continue;
+        if (ui8Written == 0)
             return CKSaveText::NoData;
         if (!Read(rBlock.m_i32FlagOffset + 1, rBlock.m_aBytes))
             return rBlock.m_eWhenCut;
@@ -257,26 +268,32 @@ bool SaveSlotMachine::Write(i32 a_i32Offset, std::span<const u8> a_aBytes)
 
 SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepApply()
 {
-    if (!IsSaving() && !ApplyLoadedData())
-        return k_Error;
+    if (!IsSaving())
+        if (const CKSaveText eProblem = ApplyLoadedData(); eProblem != CKSaveText::None)
+            return Fail(eProblem);
     if (!m_rJob.m_bQuiet)
         m_Dialog.Tell(ForJob(CKSaveText::Loaded, CKSaveText::Saved, CKSaveText::Erased));
     return k_Success;
 }
 
-// The profiles come last: with them the running game ends.
-bool SaveSlotMachine::ApplyLoadedData()
+// Options that can't be read don't lock profiles away.
+CKSaveText SaveSlotMachine::ApplyLoadedData()
 {
     CKLoadingManager& rLoading = *Pages().m_pLoadingManager;
-    for (const Block& rBlock : m_Blocks)
-        if (!rLoading.IsSaveDataSound(rBlock.m_aBytes, rBlock.m_eKind))
-            return false;
-    for (Block& rBlock : m_Blocks | std::views::reverse)
-        if (rLoading.LoadFromStream(rBlock.m_Stream, rBlock.m_eKind, rBlock.m_Buffer.GetSize()) != 1)
-            return false;
+    for (Block& rBlock : m_Blocks)
+    {
+        if (rLoading.LoadFromStream(rBlock.m_Stream, rBlock.m_eKind, rBlock.m_Buffer.GetSize()) == 1)
+            continue;
+        if (!rBlock.IsOfOptions() || !m_rJob.m_bProfiles)
+            return rLoading.CheckSaveData(rBlock.m_aBytes, rBlock.m_eKind) == CKSaveFit::Damaged
+                       ? CKSaveText::Damaged
+                       : CKSaveText::OtherVersion;
+        if (!m_rJob.m_bQuiet)
+            m_Dialog.Tell(rBlock.m_eWhenCut);
+    }
     if (HasSlot())
         m_rGameManager.m_LevelStates.SetBytes(m_aLevelStates);
-    return true;
+    return CKSaveText::None;
 }
 
 SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepSuccess()
@@ -301,6 +318,10 @@ SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepError()
     case CKSaveText::NoData:
     case CKSaveText::OptionsCut:
         m_rJob.m_eResult = CKSaveResult::NoData;
+        bTell = bTell && !m_rJob.m_bSaveProbe;
+        break;
+    case CKSaveText::Damaged:
+    case CKSaveText::OtherVersion:
         bTell = bTell && !m_rJob.m_bSaveProbe;
         break;
     case CKSaveText::ReadError:

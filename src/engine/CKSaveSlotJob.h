@@ -33,7 +33,7 @@ enum class CKSaveResult : i32
     NoSpace = 5,
     Failed = 7,     // a read or write error
     TryAgain = 8,   // the player wants to
-    Unfinished = 9, // no file was wanted, the data don't fit their block, or a block is damaged
+    Unfinished = 9, // no file was wanted, the data don't fit their block, or what was read is refused
 };
 
 struct CKSaveSlotJob
@@ -51,6 +51,7 @@ struct CKSaveSlotJob
     bool m_bOptions = false;
     bool m_bProfiles = false;
     i32 m_i32Slot = k_i32NoSlot; // whose level states
+    bool m_bKeepOldFile = false; // a copy of it: it can't be read, and the save takes its place
 
     // What the player is asked and told:
     bool m_bErase = false;     // the save clears a profile

@@ -83,7 +83,7 @@ CKSaveResult CKSavedGames::Load()
     CKSaveResult eResult = Cancelled;
     do
         eResult = RunLoadSequence(dialog);
-    while (eResult != Done && eResult != Cancelled && eResult != NoData &&
+    while (eResult != Done && eResult != Cancelled && eResult != NoData && eResult != Unfinished &&
            dialog.WantsRetry(CKSaveText::AskGiveUpLoad));
     if (eResult == Done)
         m_rGame.m_Options.ApplyCurrent();
@@ -109,6 +109,7 @@ struct CKSavedGames::SaveSequence
     bool m_bPendingTarget = false;
     bool m_bQuiet = false;
     bool m_bScreenOpen = false;
+    bool m_bReplacesUnreadable = false; // what the file holds, and the player knows
 };
 
 CKSaveResult CKSavedGames::RunSaveSequence(const CKSaveDialog& a_rDialog)
@@ -116,7 +117,11 @@ CKSaveResult CKSavedGames::RunSaveSequence(const CKSaveDialog& a_rDialog)
     const bool bPending = !m_PendingSave.m_FileId.IsNull();
     SaveSequence sequence = {a_rDialog, bPending ? std::exchange(m_PendingSave, {}) : m_LastSave, bPending,
                              m_bSaveConfirmed};
-    m_rGame.m_LevelStates.Store();
+    if (!m_rGame.m_LevelStates.Store())
+    {
+        a_rDialog.Tell(CKSaveText::WriteError);
+        return Failed;
+    }
     CKSaveResult eResult = TryAgain;
     while (eResult == TryAgain)
         eResult = TrySave(sequence);
@@ -133,7 +138,13 @@ CKSaveResult CKSavedGames::TrySave(SaveSequence& a_rSequence)
             Pages().m_pGameLoop->RunBlockedFrame();
         return ProbeFailed;
     }
-    if (probe.m_eResult == NoData)
+    bool& rbReplaces = a_rSequence.m_bReplacesUnreadable;
+    rbReplaces =
+        probe.m_eResult == Unfinished && (rbReplaces || a_rSequence.m_rDialog.Allows(CKSaveText::AskReplaceUnreadable));
+    if (probe.m_eResult == Unfinished && !rbReplaces)
+        return Cancelled;
+    // What this run of the game has read or written there is still known.
+    if (probe.m_eResult == NoData || (rbReplaces && probe.m_FileId != m_LastSave.m_FileId))
         for (i32 i = 0; i < CKSaveFile::k_i32SlotCount; ++i)
             m_rGame.GetProfilePlayer(i)->m_bUsed = false;
 
@@ -178,7 +189,10 @@ CKSaveResult CKSavedGames::SaveToChosenSlot(SaveSequence& a_rSequence, const CKS
 
 CKSaveResult CKSavedGames::SaveToSlot(const SaveSequence& a_rSequence, i32 a_i32Slot)
 {
-    const CKSaveResult eResult = TransferSlot(CKSaveSlotJob::k_Save, a_i32Slot, a_rSequence.m_bQuiet);
+    const CKSaveResult eResult = TransferSlot({.m_eOperation = CKSaveSlotJob::k_Save,
+                                               .m_i32Slot = a_i32Slot,
+                                               .m_bKeepOldFile = a_rSequence.m_bReplacesUnreadable,
+                                               .m_bQuiet = a_rSequence.m_bQuiet});
     if (eResult == Cancelled && a_rSequence.m_bPendingTarget)
         m_LastSave = {};
     return eResult;
@@ -225,7 +239,7 @@ CKSaveResult CKSavedGames::TryLoad(const CKSaveDialog& a_rDialog)
         m_PendingSave = {probe.m_FileId, choice.m_i32Slot};
         return Done;
     }
-    return TransferSlot(CKSaveSlotJob::k_Load, choice.m_i32Slot, false);
+    return TransferSlot({.m_i32Slot = choice.m_i32Slot});
 }
 
 // No slot when the game ends meanwhile.
@@ -242,19 +256,14 @@ CKSavedGames::Choice CKSavedGames::WaitForProfileChoice(Mode a_eMode)
 }
 
 // m_i32ProfileSlot is set for this run alone: any reading of the profiles would replace the running game with it.
-CKSaveResult CKSavedGames::TransferSlot(CKSaveSlotJob::Operation a_eOperation, i32 a_i32Slot, bool a_bQuiet)
+CKSaveResult CKSavedGames::TransferSlot(CKSaveSlotJob a_Job)
 {
-    CKSaveSlotJob job = {.m_eOperation = a_eOperation,
-                         .m_bOptions = true,
-                         .m_bProfiles = true,
-                         .m_i32Slot = a_i32Slot,
-                         .m_bQuiet = a_bQuiet,
-                         .m_bAskRetry = true};
-    m_i32ProfileSlot = a_i32Slot;
-    if (RunSaveSlotMachine(job) == Done)
-        m_LastSave = {job.m_FileId, a_i32Slot};
+    a_Job.m_bOptions = a_Job.m_bProfiles = a_Job.m_bAskRetry = true;
+    m_i32ProfileSlot = a_Job.m_i32Slot;
+    if (RunSaveSlotMachine(a_Job) == Done)
+        m_LastSave = {a_Job.m_FileId, a_Job.m_i32Slot};
     m_i32ProfileSlot = k_i32NoSlot;
-    return job.m_eResult;
+    return a_Job.m_eResult;
 }
 
 void CKSavedGames::EraseProfile(i32 a_i32Slot)

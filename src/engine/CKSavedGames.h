@@ -71,7 +71,7 @@ private:
     CKSaveResult RunLoadSequence(const CKSaveDialog& a_rDialog);
     CKSaveResult TryLoad(const CKSaveDialog& a_rDialog);
     Choice WaitForProfileChoice(Mode a_eMode);
-    CKSaveResult TransferSlot(CKSaveSlotJob::Operation a_eOperation, i32 a_i32Slot, bool a_bQuiet);
+    CKSaveResult TransferSlot(CKSaveSlotJob a_Job);
     void EraseProfile(i32 a_i32Slot);
 
     CKGameManagerBase& m_rGame;

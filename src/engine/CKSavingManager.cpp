@@ -4,6 +4,7 @@
 #include "core/CKStream.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKLoadingManager.h"
+#include "engine/CKSaveSeal.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -11,13 +12,43 @@
 
 static const CKClassDescriptor<CKSavingManager> s_Descriptor;
 
+static i32 WriteWithin(CKStream& a_rStream, const std::vector<u8>& a_raBytes, i32 a_i32SizeLimit)
+{
+    const i32 i32Size = static_cast<i32>(a_raBytes.size());
+    if (i32Size <= a_i32SizeLimit)
+        return a_rStream.Write(a_raBytes.data(), i32Size) == i32Size;
+    std::fprintf(stderr, "saved data: %d bytes, %d are possible\n", i32Size, a_i32SizeLimit);
+    return 0;
+}
+
 i32 CKSavingManager::Save(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit)
 {
+    std::vector<u8> aBytes;
+    return WriteObjects(aBytes, a_eSave, static_cast<u32>(a_rStream.Tell())) &&
+           WriteWithin(a_rStream, aBytes, a_i32SizeLimit);
+}
+
+i32 CKSavingManager::SaveSealed(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit)
+{
+    std::vector<u8> aBytes;
+    if (!WriteObjects(aBytes, a_eSave, static_cast<u32>(a_rStream.Tell())))
+        return 0;
+    CKSaveSeal seal;
+    seal.m_ui32Checksum = GetChecksum(aBytes);
+    seal.m_ui32LevelFile = a_eSave == CKLoadContext::LevelState ? Pages().m_pLoadingManager->GetLevelChecksum() : 0;
+    seal.m_Order = m_SavedOrder;
+    CKBodyIo io = CKBodyIo::Write(aBytes, this, a_eSave);
+    io.Fields(seal);
+    return !io.IsDamaged() && WriteWithin(a_rStream, aBytes, a_i32SizeLimit);
+}
+
+bool CKSavingManager::WriteObjects(std::vector<u8>& a_raBytes, CKLoadContext a_eSave, u32 a_ui32Origin)
+{
     m_eSave = a_eSave;
+    m_SavedOrder = {};
     Pages().m_pGameLoop->RegisterForSave(a_eSave);
 
-    std::vector<u8> aBytes;
-    CKBodyIo io = CKBodyIo::Write(aBytes, this, a_eSave, static_cast<u32>(a_rStream.Tell()));
+    CKBodyIo io = CKBodyIo::Write(a_raBytes, this, a_eSave, a_ui32Origin);
     io.Unused(static_cast<u32>(m_aObjects.size()));
     bool bAllKnown = true;
     for (CKBaseObject* pObject : m_aObjects)
@@ -32,15 +63,18 @@ i32 CKSavingManager::Save(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32S
     if (a_eSave != CKLoadContext::LevelState && !bAllKnown)
     {
         std::fputs("saved data: the level doesn't list the game manager and the players\n", stderr);
-        return 0;
+        return false;
     }
-    i32 i32Size = static_cast<i32>(aBytes.size());
-    if (i32Size > a_i32SizeLimit)
-    {
-        std::fprintf(stderr, "saved data: %d bytes, %d are possible\n", i32Size, a_i32SizeLimit);
-        return 0;
-    }
-    return !io.IsDamaged() && a_rStream.Write(aBytes.data(), i32Size) == i32Size;
+    return !io.IsDamaged();
+}
+
+std::vector<u8> CKSavingManager::WriteBody(CKBaseObject& a_rObject, CKLoadContext a_eSave)
+{
+    std::vector<u8> aBytes;
+    m_eSave = a_eSave;
+    CKBodyIo::Write(aBytes, this, a_eSave).Body(a_rObject);
+    m_eSave = CKLoadContext::None;
+    return aBytes;
 }
 
 std::vector<CKBaseObject*> CKSavingManager::ListObjects(CKLoadContext a_eSave)

@@ -4,6 +4,7 @@
 
 #include "core/CKBaseObject.h"
 #include "core/CKBodyIo.h"
+#include "engine/CKSavedOrder.h"
 
 class CKStream;
 
@@ -13,6 +14,9 @@ public:
     // Asks the objects for what they store and writes it at the stream's position. 1 on success; data of more than the
     // limit are not written, nor are profiles or options that couldn't be read again.
     i32 Save(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit);
+    i32 SaveSealed(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit); // with a CKSaveSeal
+    // What such a save would write of one object.
+    std::vector<u8> WriteBody(CKBaseObject& a_rObject, CKLoadContext a_eSave);
 
     // Who would be written by such a save. Nothing may change for it.
     std::vector<CKBaseObject*> ListObjects(CKLoadContext a_eSave);
@@ -23,7 +27,11 @@ public:
 
     u32 GetObjectRef(const CKBaseObject* a_pObject, CKLoadContext a_eContext) override;
 
+    CKSavedOrder m_SavedOrder; // of the data being written
+
 private:
+    bool WriteObjects(std::vector<u8>& a_raBytes, CKLoadContext a_eSave, u32 a_ui32Origin);
+
     std::vector<CKBaseObject*> m_aObjects;
     CKLoadContext m_eSave = CKLoadContext::None; // None: no save runs
     bool m_bListing = false;

@@ -6,11 +6,15 @@
 #include "core/CKFileManager.h"
 #include "core/CKSaveDevice.h"
 #include "core/CKText.h"
+#include "engine/CKCoreManager.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKSaveDialog.h"
+#include "engine/CKSaveSeal.h"
 #include "engine/CKSavingManager.h"
 #include "game/CKQ4GameManager.h"
+#include "game/progress/CKQ4GameModule.h"
+#include "game/progress/CKQ4GameState.h"
 #include "game/progress/CKQ4Player.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
@@ -23,6 +27,7 @@
 
 #include <deque>
 #include <fstream>
+#include <functional>
 #include <set>
 
 #include <signal.h>
@@ -79,7 +84,8 @@ public:
     {
         Super::RegisterForSave(a_eSave);
         if (a_eSave == CKLoadContext::LevelState)
-            Pages().m_pSavingManager->AddObject(Chest::Get());
+            for (Chest* pChest : Pages().m_pLoadingManager->GetObjectsOfClass<Chest>())
+                Pages().m_pSavingManager->AddObject(pChest);
     }
     void OpenProfileSelection(ProfileMode) override { s_sSeen += "[ "; }
     void CloseProfileSelection(ProfileMode) override { s_sSeen += "] "; }
@@ -114,10 +120,23 @@ protected:
         Restart();
     }
 
-    void WriteWorld()
+    // Things to do by their ids, in the order in which all profiles list them. The level has chests.
+    void WriteWorld(const std::vector<u32>& a_raui32Tasks = {1, 2, 3}, std::size_t a_Chests = 1)
     {
         ScriptedGame game;
         game.Init();
+        std::deque<CKQ4GameModule> tasks;
+        std::deque<CKQ4GameState> states;
+        for (const u32 ui32Task : a_raui32Tasks)
+            MakeResident(tasks.emplace_back(), GetTaskId(ui32Task));
+        for (CKPlayerBase* pPlayer : game.m_apPlayers)
+        {
+            MakeResident(states.emplace_back(), {u32(states.size()), 0, 0, 1});
+            pPlayer->m_pProfileData = &states.back();
+            states.back().m_pOwner = game.m_pGameStructure;
+            for (CKQ4GameModule& rTask : tasks)
+                states.back().m_aLists[CKGameState::k_Modules].push_back({&rTask});
+        }
         CLocManager texts;
         texts.m_i32LanguageCodes = {1, 0};
         texts.m_NamedValues.push_back({0, HashName("TRC_MC_NEED_FREE_SPACE")});
@@ -129,8 +148,10 @@ protected:
             texts.m_TextMap[i] = &numbers.back();
         }
         CKLevel level;
-        Chest chest;
-        CKWorldWriter::Objects apObjects = {&level, &chest, &game, game.m_pGameStructure};
+        std::deque<Chest> chests(a_Chests);
+        CKWorldWriter::Objects apObjects = {&level, &game, game.m_pGameStructure};
+        for (Chest& rChest : chests)
+            apObjects.push_back(&rChest);
         apObjects.insert(apObjects.end(), game.m_apPlayers.begin(), game.m_apPlayers.end());
 
         CKWorldWriter writer(m_Data.m_Path);
@@ -139,6 +160,16 @@ protected:
         for (const u32 ui32Language : {0, 1})
             EXPECT_TRUE(writer.WriteTexts(ui32Language, {&texts}) && writer.WriteTexts(ui32Language, 1, {}));
         game.Shutdown();
+    }
+    static void MakeResident(CKGameDataBase& a_rObject, const CKUniqueId& a_rId)
+    {
+        a_rObject.SetUid(a_rId);
+        a_rObject.m_ui32Flags = CKGameDataBase::k_Resident;
+    }
+    static CKUniqueId GetTaskId(u32 a_ui32Task) { return {a_ui32Task, 0, 0, 2}; }
+    static CKGameDataBase* FindTask(u32 a_ui32Task)
+    {
+        return CastTo<CKGameDataBase>(Pages().m_pCoreManager->FindUidObject(GetTaskId(a_ui32Task)));
     }
 
     // Another run of the program, with the save file of the last one. Answers what the player has seen.
@@ -403,15 +434,11 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
     EXPECT_EQ(Load({}), "300! 377? =3");
 
     const std::pair<std::size_t, u32> aDamages[] = {
-        {17, 0},                              // no profiles
-        {17, 0xFFFFFFFF},                     // too many
-        {21, Chest::k_FullClassId},           // for somebody else
-        {25, 0x7FFFFFFF},                     // a body beyond the block
-        {25, 4},                              // one that ends before it begins
-        {12'306 + 4, CKLevel::k_FullClassId}, // options for somebody else
-        {k_OptionRecord + 8, 6},              // speaker mode
-        {k_OptionRecord + 12, 0xFFFFFFFF},    // aspect
-        {k_OptionRecord + 16, 0x7FC00000},    // a volume that is no number
+        {17, 0},                    // no profiles
+        {17, 0xFFFFFFFF},           // too many
+        {21, Chest::k_FullClassId}, // for somebody else
+        {25, 0x7FFFFFFF},           // a body beyond the block
+        {25, 4},                    // one that ends before it begins
     };
     for (const auto& [offset, ui32Value] : aDamages)
     {
@@ -421,9 +448,119 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
         EXPECT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 4), Unfinished) << offset;
         EXPECT_EQ(GetProgress(), 2u);
     }
-    EXPECT_EQ(Restart(), "405 ");
-    EXPECT_EQ(Game().m_Options.m_i32SavedLanguage, -1);
-    EXPECT_EQ(Game().m_Options.m_Current.m_fEffectsVolume, 0.5f);
+    EXPECT_EQ(Load({}), "307! =9");
+}
+
+TEST_F(SavedGamesTest, DamagedOptionsCostOnlyThemselves)
+{
+    const auto getJump = [] { return Pages().m_pInput->GetActionMap(k_GameControls)->GetActionControl(2); };
+    getJump()->SetOwnKey(platform::Key::X);
+    Game().m_Options.m_Current.m_fMusicVolume = 0.25f;
+    Play(1);
+    Save({{4}});
+    const Bytes aGood = ReadFile();
+    const struct
+    {
+        std::size_t m_Offset;
+        u32 m_ui32Value;
+        bool m_bAll = false; // nothing of them can be read
+    } aDamages[] = {
+        {k_OptionRecord + 8, 6},                    // speaker mode
+        {k_OptionRecord + 12, 0xFFFFFFFF},          // aspect
+        {k_OptionRecord + 16, 0x7FC00000},          // a volume that is no number
+        {12'306 + 4, CKLevel::k_FullClassId, true}, // for somebody else
+        {12'305, 0, true},                          // never written
+    };
+    for (const auto& rDamage : aDamages)
+    {
+        Bytes aDamaged = aGood;
+        std::memcpy(&aDamaged[rDamage.m_Offset], &rDamage.m_ui32Value, sizeof(u32));
+        WriteFile(aDamaged);
+        Restart();
+        EXPECT_EQ(getJump()->GetActiveBinding() == CKInputBinding(platform::Key::X), !rDamage.m_bAll);
+        EXPECT_EQ(Game().m_Options.m_Current.m_fMusicVolume, rDamage.m_bAll ? 0.5f : 0.25f) << rDamage.m_Offset;
+        EXPECT_EQ(Game().m_Options.m_Current.m_fEffectsVolume, 0.5f);
+        EXPECT_EQ(Game().m_Options.m_i32SavedLanguage, rDamage.m_bAll ? -1 : 0);
+        EXPECT_EQ(Load({{4}}), rDamage.m_bAll ? "[ ] 346? 402 306! 331! =0" : "[ ] 346? 402 331! =0");
+        EXPECT_EQ(GetProgress(), 1u);
+    }
+}
+
+// Saved by the game of yesterday, loaded by that of today.
+TEST_F(SavedGamesTest, ProgressOutlivesChangesOfTheGame)
+{
+    const auto erase = [](std::size_t a_Offset, std::size_t a_Count)
+    { return [=](Bytes& a_raFile) { std::fill_n(&a_raFile[a_Offset], a_Count, 0); }; };
+    const auto leaveUnsealed = [](Bytes& a_raFile)
+    {
+        const u32 aui32Mark[] = {CKSaveSeal::k_ui32Mark};
+        const auto aMark = std::as_bytes(std::span(aui32Mark));
+        const auto seal = std::ranges::search(std::as_writable_bytes(std::span(a_raFile)), aMark);
+        std::fill(seal.begin(), seal.begin() + 12, std::byte());
+    };
+    const struct
+    {
+        const char* m_szWhat;
+        std::vector<u32> m_aui32Tasks;
+        std::vector<u32> m_aui32Done; // empty: refused
+        std::size_t m_Chests = 1;
+        std::function<void(Bytes&)> m_Damage = [](Bytes&) {};
+        const char* m_szSeen = "[ ] 346? 402 331! =0";
+    } aCases[] = {
+        {"nothing", {1, 2, 3}, {1, 3}},
+        {"one more", {1, 4, 2, 3}, {1, 3}},
+        {"one fewer", {2, 3}, {3}},
+        {"two swapped", {2, 1, 3}, {1, 3}},
+        {"another level", {1, 2, 3}, {1, 3}, 2},
+        {"without a seal", {1, 2, 3}, {1, 3}, 1, leaveUnsealed},
+        {"without a seal, one more", {1, 4, 2, 3}, {}, 1, leaveUnsealed, "308! =9"},
+        {"without a seal, one fewer", {2, 3}, {}, 1, leaveUnsealed, "308! =9"},
+        {"a hole in the profiles", {1, 2, 3}, {}, 1, erase(100, 40), "307! =9"},
+        {"a hole in the level", {1, 2, 3}, {1, 3}, 1, erase(15'378 + 6144 + 10, 20)},
+    };
+    for (const auto& rCase : aCases)
+    {
+        SCOPED_TRACE(rCase.m_szWhat);
+        std::filesystem::remove(GetPath());
+        WriteWorld();
+        Restart();
+        Play(7);
+        for (const u32 ui32Task : {1, 3})
+            FindTask(ui32Task)->SetDone(true);
+        Save({{0}});
+        Bytes aFile = ReadFile();
+        rCase.m_Damage(aFile);
+        WriteFile(aFile);
+
+        WriteWorld(rCase.m_aui32Tasks, rCase.m_Chests);
+        Restart();
+        const auto expectLoaded = [&]
+        {
+            for (const u32 ui32Task : rCase.m_aui32Tasks)
+                EXPECT_EQ(FindTask(ui32Task)->IsDone(), std::ranges::count(rCase.m_aui32Done, ui32Task) != 0);
+            EXPECT_EQ(Game().GetCurrentPlayer()->m_fPlayTime, rCase.m_aui32Done.empty() ? 0.0f : 7.0f);
+        };
+        EXPECT_EQ(Load({{0}}), rCase.m_szSeen);
+        expectLoaded();
+        const bool bSameLevel = rCase.m_Chests == 1 && std::string(rCase.m_szWhat) != "a hole in the level";
+        EXPECT_EQ(Game().m_LevelStates.Restore(), bSameLevel && !rCase.m_aui32Done.empty());
+
+        // The next save loses nothing.
+        Game().m_SavedGames.m_LastSave = {};
+        if (rCase.m_aui32Done.empty())
+        {
+            m_Box.m_Refusals = {"309"};
+            EXPECT_EQ(Save({{1}}), "save? 309? =1");
+            EXPECT_EQ(ReadFile(), aFile);
+            EXPECT_EQ(Save({{1}}), "save? 309? [ 345? 401 332! ] =0");
+            std::filesystem::rename(GetPath() += ".old1", GetPath());
+            EXPECT_EQ(ReadFile(), aFile);
+            continue;
+        }
+        EXPECT_EQ(Save({{1}}), "save? [ 345? 401 332! ] =0");
+        Load({{0}});
+        expectLoaded();
+    }
 }
 
 TEST_F(SavedGamesTest, NoByteOfTheFileIsTrusted)

@@ -142,7 +142,7 @@ TEST_F(HostileLinks, TextsAndSavesLeaveTheSceneAlone)
     WriteBytes(m_Data.m_Path / "LVL001/00LLOC01.KWN",
                MakeList(std::array{GetCategoryOf(sphere), GetClassIdOf(sphere)}, node));
     Start();
-    EXPECT_FALSE(Loader().IsSaveDataSound(MakeList(node.m_Parent, node), CKLoadContext::LevelState));
+    EXPECT_NE(Loader().CheckSaveData(MakeList(node.m_Parent, node), CKLoadContext::LevelState), CKSaveFit::Good);
     GoToSecondLevel();
 }
 
