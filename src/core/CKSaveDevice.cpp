@@ -29,7 +29,7 @@ bool FillUp(CKStream& a_rFile, i32 a_i32Size)
 
 bool CKSaveDevice::Init(const std::filesystem::path& a_rFile)
 {
-    m_DocumentsFolder = platform::GetDocumentsFolder();
+    m_DocumentsFolder = platform::GetDocumentsFolder(a_rFile);
     m_FilePath = m_DocumentsFolder / a_rFile;
     return !m_DocumentsFolder.empty();
 }

@@ -54,14 +54,16 @@ std::filesystem::path GetExecutableFolder()
     return error ? std::filesystem::path(".") : program.parent_path();
 }
 
-std::filesystem::path GetDocumentsFolder()
+std::filesystem::path GetDocumentsFolder(const std::filesystem::path& a_rFile)
 {
     if (const std::string chosen = GetVariable("GAME_DOCUMENTS"); !chosen.empty())
         return chosen;
     const std::filesystem::path home = GetHomeFolder();
     const std::filesystem::path documents = ReadDesktopFolder(home);
     std::error_code error;
-    return std::filesystem::is_directory(documents, error) ? documents : home;
+    const bool bInHome = std::filesystem::is_regular_file(home / a_rFile, error) &&
+                         !std::filesystem::is_regular_file(documents / a_rFile, error);
+    return std::filesystem::is_directory(documents, error) && !bInHome ? documents : home;
 }
 
 std::string JoinCommandLine(std::span<char* const> a_aArguments)

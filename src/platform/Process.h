@@ -11,8 +11,9 @@ namespace platform
 
 std::filesystem::path GetExecutableFolder();
 
-// GAME_DOCUMENTS, else the desktop's documents folder, else the home folder; empty when there is none.
-std::filesystem::path GetDocumentsFolder();
+// GAME_DOCUMENTS, else the desktop's documents folder, else the home folder; empty when there is none. A file that was
+// put into the home folder before there was another one is looked for there.
+std::filesystem::path GetDocumentsFolder(const std::filesystem::path& a_rFile = {});
 
 // One text of all arguments but the program's name: switches as they are, everything else in double quotes.
 std::string JoinCommandLine(std::span<char* const> a_aArguments);

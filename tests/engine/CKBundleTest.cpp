@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
+#include "engine/CKCoreManager.h"
 #include "engine/CKGroupRoot.h"
 #include "engine/CKGrpStorage.h"
 #include "engine/CKServiceLife.h"
@@ -84,8 +85,11 @@ TEST_F(CKBundleTest, UpdatesByPriorityThenNewestFirst)
     }
     EXPECT_EQ(Update(), "c b a ");
 
-    b.m_ui32Flags |= CKSectorObjectBase::k_Held;
+    CKCoreManager core;
+    core.SetObjectHeld(&b, true);
     EXPECT_EQ(Update(), "c a ");
+    core.SetObjectHeld(&b, false);
+    EXPECT_EQ(Update(), "c b a ");
     m_Timer.m_i32Mode = CKTimer::k_Frozen;
     EXPECT_EQ(Update(), "");
 }

@@ -10,8 +10,8 @@
 #include "engine/CKGameLoop.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKSavingManager.h"
-#include "game/progress/CKQ4GameLevel.h"
 #include "game/CKQ4GameManager.h"
+#include "game/progress/CKQ4GameLevel.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "game/progress/CKQ4GameSpawnPoint.h"
 #include "game/progress/CKQ4GameState.h"
@@ -282,7 +282,9 @@ TEST_F(CKGameManagerBaseTest, LevelsBringTheirOwnThingsToDo)
     rFirst.ApplyData();
     EXPECT_EQ(HeardGame::GetMemory()->m_ui32State, 21u);
 
+    rSecond.m_SpawnPoints[0]->m_i32Sector = 5;
     EXPECT_EQ(SendMessage(*rSecond.m_SpawnPoints[0], CKGameSpawnPoint::k_GoThere), 0);
+    EXPECT_EQ(std::exchange(Game().m_i32StartTarget, 0), 5);
     RunFrame();
     EXPECT_EQ(Game().GetCurrentLevelNumber(), 2);
     EXPECT_EQ(rFirst.m_Modules.size(), 1u);

@@ -5,6 +5,8 @@
 #include "engine/CKGameModule.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKGameVideo.h"
+#include "script/CKCinematicScene.h"
+#include "script/CKSrvCinematic.h"
 
 #include <gtest/gtest.h>
 
@@ -47,12 +49,18 @@ protected:
 
 TEST_F(CKGameStateTest, BringsBackWhatWasDone)
 {
+    const CKSrvCinematic player;
+    CKCinematicScene opening;
+    m_Level.m_pOpeningCinematic = &opening;
+    m_Level.StartCinematicOnce();
     m_SecondModule.SetDone(true);
     m_Video.SetDone(true);
     const std::vector<bool> aDone = GetDone();
+    EXPECT_EQ(aDone, (std::vector<bool>{true, false, true, true}));
     m_State.CaptureStates();
     m_Other.CopyFrom(m_State);
 
+    m_Level.SetDone(false);
     m_SecondModule.SetDone(false);
     m_Module.SetDone(true);
     m_Other.RestoreStates();

@@ -59,6 +59,8 @@ public:
     {
         s_sSeen += std::to_string(a_ui32TextId) + ' ';
         m_bNoticeShown = true;
+        const bool bWrites = a_ui32TextId == u32(CKSaveText::Saving) || a_ui32TextId == u32(CKSaveText::Erasing);
+        EXPECT_EQ(Pages().m_pGameLoop->m_bQuitAllowed, !bWrites);
     }
     void FinishNotice(Condition) override { Release(); }
     void Release() override { m_bNoticeShown = false; }
@@ -70,9 +72,15 @@ public:
 class Chest : public CKClass<Chest, CKBaseObject, 12, 1150>
 {
 public:
-    void TransferBody(CKBodyIo& a_rIo) override { a_rIo.Fields(m_ui32Coins); }
+    void TransferBody(CKBodyIo& a_rIo) override
+    {
+        a_rIo.Fields(m_ui32Coins);
+        if (a_rIo.IsWriting() && m_ui32Coins == k_ui32TooMany)
+            a_rIo.Unused<std::array<u8, 6144>>();
+    }
     static Chest* Get() { return CastTo<Chest>(Pages().m_pLoadingManager->GetObjectByIndex(12, 1150, 0)); }
 
+    static constexpr u32 k_ui32TooMany = 1'000'000; // there is no room to remember them
     u32 m_ui32Coins = 0;
 };
 const CKClassDescriptor<Chest> s_Chest;
@@ -316,6 +324,21 @@ TEST_F(SavedGamesTest, SlotsSurviveARestart)
     EXPECT_EQ(GetProgress(), 9u);
     Load({{0}});
     EXPECT_EQ(GetProgress(), 1u);
+
+    Game().m_bRestartPending = true;
+    EXPECT_EQ(Save({}, true), "save? =0");
+    Play(Chest::k_ui32TooMany);
+    EXPECT_EQ(Save({}, true), "save? 362! 376? =7");
+    Load({{0}});
+    EXPECT_EQ(GetProgress(), 1u);
+
+    Game().m_SavedGames.ResetSaveState(); // a new game takes nothing from the old one, not even its slot
+    EXPECT_FALSE(Game().m_LevelStates.Restore());
+    EXPECT_TRUE(std::ranges::all_of(Game().m_LevelStates.GetBytes(), [](u8 a_ui8) { return a_ui8 == 0; }));
+    Play(2);
+    EXPECT_EQ(Save({{1}}), "save? [ 345? 401 332! ] =0");
+    Load({{0}});
+    EXPECT_EQ(GetProgress(), 1u);
 }
 
 TEST_F(SavedGamesTest, ThePlayerMayRefuseEraseAndMark)
@@ -389,19 +412,39 @@ TEST_F(SavedGamesTest, AFullDiskLeavesTheOldGame)
     const rlimit small = {200'000, limit.rlim_max};
     const auto pHandler = signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &small);
-    const std::string sSeen = Save();
-    setrlimit(RLIMIT_FSIZE, &limit);
+    const auto expectFailure = [&](const std::string& a_rsSeen)
+    {
+        setrlimit(RLIMIT_FSIZE, &limit);
+        EXPECT_EQ(a_rsSeen, "save? 347? 401 362! 376? =1");
+        EXPECT_EQ(ReadFile(), aOld);
+        EXPECT_EQ(std::distance(std::filesystem::directory_iterator(GetPath().parent_path()), {}), 1);
+    };
+    expectFailure(Save());
+
+    const auto useDevice = [](std::unique_ptr<CKSaveDevice> a_pDevice)
+    {
+        a_pDevice->Init(Pages().m_pAppConfig->GetSaveFileName());
+        return std::exchange(Pages().m_pFileManager->m_pSaveDevice, std::move(a_pDevice));
+    };
+    struct FillingDevice : CKSaveDevice // while the new game is written
+    {
+        bool BeginFileAccess(CKStream&) override
+        {
+            const rlimit tiny = {5000, RLIM_INFINITY};
+            if (!Pages().m_pGameLoop->m_bQuitAllowed)
+                setrlimit(RLIMIT_FSIZE, &tiny);
+            return true;
+        }
+    };
+    auto pDevice = useDevice(std::make_unique<FillingDevice>());
+    expectFailure(Save());
     signal(SIGXFSZ, pHandler);
-    EXPECT_EQ(sSeen, "save? 347? 401 362! 376? =1");
-    EXPECT_EQ(ReadFile(), aOld);
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(GetPath().parent_path()), {}), 1);
 
     struct FullDevice : CKSaveDevice
     {
         u32 GetFreeSpace() const override { return 375; }
     };
-    auto pDevice = std::exchange(Pages().m_pFileManager->m_pSaveDevice, std::make_unique<FullDevice>());
-    Pages().m_pFileManager->m_pSaveDevice->Init(Pages().m_pAppConfig->GetSaveFileName());
+    useDevice(std::make_unique<FullDevice>());
     EXPECT_EQ(Save({}, true), "save? 301! 376? =5");
     EXPECT_EQ(m_Engine->m_Texts.GetValue(0), 380);
     std::filesystem::remove(GetPath());

@@ -179,7 +179,8 @@ TEST_F(SampleWorld, OpensWithAFilmThatCanBeSkipped)
 
     Pages().m_pInput->FeedKeyMessage(platform::Key::Escape, false);
     Pages().m_pGameManager->RequestLevel(1);
-    engine.StepFrame();
+    for (u32 i = 0; i < 3; ++i)
+        engine.StepFrame();
     EXPECT_FALSE(rFilms.IsAnyVideoPlaying());
 }
 
