@@ -1,13 +1,12 @@
 #include "engine/CKGameModule.h"
 
 #include "core/CKClass.h"
+#include "core/CKLastFirst.h"
 #include "core/CKMessageValue.h"
 #include "core/CKStateRecord.h"
 #include "engine/CKGameLevel.h"
 #include "script/CKCallbackDescriptor.h"
 #include "script/CKTriggerSynchro.h"
-
-#include <algorithm>
 
 static const CKClassDescriptor<CKGameModule> s_Descriptor;
 
@@ -25,9 +24,7 @@ void CKGameModule::TransferData(CKBodyIo& a_rIo)
 void CKGameModule::TransferLevelData(CKBodyIo& a_rIo)
 {
     Super::TransferLevelData(a_rIo);
-    std::ranges::reverse(m_aChanges); // files begin with the last one
-    a_rIo.Counted<u32>(m_aChanges);
-    std::ranges::reverse(m_aChanges);
+    TransferLastFirst<u32>(a_rIo, m_aChanges);
 }
 
 void CKGameModule::ResetData()

@@ -1,11 +1,15 @@
 #include "game/CKCommonGameManager.h"
 
+#include "core/CKBodyIo.h"
 #include "core/CKClock.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKGameLevel.h"
 #include "engine/CKGameSpawnPoint.h"
 #include "engine/CKPlayerBase.h"
 #include "input/CKInput.h"
+#include "render/CColorizedScreenFx.h"
+#include "render/CKVideoPlayerBase.h"
 
 #include <utility>
 
@@ -15,6 +19,25 @@ void CKCommonGameManager::StartGame()
     m_bBooting = true;
 }
 
+void CKCommonGameManager::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_Screens, m_pScreenFx, m_Pointers, m_pPauseOverlay, m_pPauseFx, m_aAnswerEvents);
+    else if (a_rIo.IsIn(CKLoadContext::Game))
+    {
+        constexpr i8 k_i8NoAction = -1;
+        std::array<i8, 11> ai8KeyActions; // nobody asks for them by number
+        ai8KeyActions.fill(k_i8NoAction);
+        CKBaseObject* pUnused = nullptr;
+        a_rIo.Counted<u32>(m_ClassPriorityList);
+        a_rIo.Fields(m_pStartLevel, m_pIntroVideo, m_pSecondVideo, pUnused);
+        a_rIo.Counted<u32>(m_MenuVideos);
+        a_rIo.Fields(m_ai32TextValueSlots, m_pCurrentVideo, ai8KeyActions);
+    }
+}
+
+// A level change, a restart or the player's answers to questions about files may come with any of these steps.
 void CKCommonGameManager::Update(const CKTimer& a_rTimer)
 {
     Super::Update(a_rTimer);
@@ -23,24 +46,58 @@ void CKCommonGameManager::Update(const CKTimer& a_rTimer)
         m_SavedGames.CheckDevice();
         Pages().m_pInput->HandOutSparePads(); // the options may be older than the pad
     }
-    if (m_bRestartPending && a_rTimer.IsRunning())
-    {
-        const CKGameSpawnPoint* pSpawnPoint = GetCurrentSpawnPoint();
-        RestartAtSector(pSpawnPoint ? pSpawnPoint->m_i32Sector : CKLevel::k_i32NoSector);
-    }
+    m_Pointers.ClearJoined();
+    SendAnswers();
+    RestartIfPending(a_rTimer);
     UpdateRequests(a_rTimer);
+
+    UpdateHudAllowed(a_rTimer);
+    const bool bSuspended = a_rTimer.m_i32Mode == CKTimer::k_Suspended;
+    if (!bSuspended)
+        UpdatePhase(a_rTimer);
+    m_Screens.ShowDisplays(m_bHudAllowed);
+    m_Screens.Update(!bSuspended);
+}
+
+void CKCommonGameManager::SendAnswers()
+{
+    for (std::size_t i = 0; i < m_aAnswerEvents.size(); ++i)
+        if (std::exchange(m_ui32Answers, m_ui32Answers & ~(1u << i)) >> i & 1)
+            m_aAnswerEvents[i].Send(this);
+}
+
+void CKCommonGameManager::RestartIfPending(const CKTimer& a_rTimer)
+{
+    if (!m_bRestartPending || !a_rTimer.IsRunning())
+        return;
+    const CKGameSpawnPoint* pSpawnPoint = GetCurrentSpawnPoint();
+    RestartAtSector(pSpawnPoint ? pSpawnPoint->m_i32Sector : CKLevel::k_i32NoSector);
 }
 
 void CKCommonGameManager::OnLevelStart()
 {
     Super::OnLevelStart();
     m_bRestartPending = false;
+    m_Pointers.Reset();
+    m_Screens.OnLevelStart();
+    m_Phases.SwitchTo(k_Play);
 }
 
 void CKCommonGameManager::OnLevelRestart()
 {
     Super::OnLevelRestart();
     m_bRestartPending = false;
+    m_Screens.OnLevelRestart();
+    m_Phases.SwitchTo(k_Play);
+}
+
+// Its pages and displays still exist.
+void CKCommonGameManager::OnLevelStop()
+{
+    Super::OnLevelStop();
+    m_Phases.SwitchTo(k_NoPhase);
+    m_Screens.OnLevelStop();
+    m_bHudAllowed = false;
 }
 
 // There is no screen to choose on yet: everything goes through the first slot.
@@ -53,7 +110,7 @@ bool CKCommonGameManager::RunProfileSelection(ProfileMode a_eMode, ProfileChoice
 
 bool CKCommonGameManager::IsInPlay() const
 {
-    return m_i32NumCurrentLevel != k_i32NoLevel && Pages().m_pClock->GetTimer().IsRunning();
+    return GetPhase() == k_Play && Pages().m_pClock->GetTimer().IsRunning();
 }
 
 CKVector2 CKCommonGameManager::GetViewStick()

@@ -3,10 +3,12 @@
 // What drives the game from frame to frame: what the program is doing, which page is shown, who may use what, and the
 // ways between the levels.
 
+#include "core/CKStateSwitch.h"
 #include "engine/CKGameManagerBase.h"
 #include "game/manager/CKGameScreens.h"
 #include "game/manager/CKMenuPointers.h"
 
+class CKGameLevel;
 class CKGrpQ4Hero;
 class CColorizedScreenData;
 class CColorizedScreenFx;
@@ -27,6 +29,7 @@ public:
         k_Pause,
         k_KnockOut, // a hero is down
     };
+    static constexpr std::size_t k_TextValueCount = 7;
     // Who offers something to a hero.
     struct HeroClaim
     {
@@ -38,10 +41,16 @@ public:
     void Update(const CKTimer& a_rTimer) override;
     void OnLevelStart() override;
     void OnLevelRestart() override;
+    void OnLevelStop() override;
+    void Freeze() override { m_Screens.SuspendDisplays(); }
+    void Unfreeze() override { m_Screens.ResumeDisplays(); }
+    void OnSectorLoaded(u32 a_ui32Sector) override { m_Screens.OnSectorLoaded(a_ui32Sector); }
+    void OnSectorUnloaded(u32 a_ui32Sector) override { m_Screens.OnSectorUnloaded(a_ui32Sector); }
+    void TransferBody(CKBodyIo& a_rIo) override;
 
     // Served with the next frame.
     void RequestPhase(u8 a_ui8Phase);
-    u8 GetPhase() const { return m_ui8Phase; }
+    u8 GetPhase() const { return m_Phases.m_ui8Current; }
     void RequestScreen(u8 a_ui8Screen) { m_Screens.Request(a_ui8Screen); }
     u8 GetScreen() const { return m_Screens.GetCurrent(); }
     bool IsInMenu() const { return m_Screens.IsInMenu(); }
@@ -51,6 +60,7 @@ public:
     void RequestLevelAt(i32 a_i32Level, i32 a_i32Sector);
     void GoToGameStructure(CKGameSpawnPoint& a_rSpawnPoint);
     void GoToCurrentTarget();
+    void ContinueProfile(); // where the player's game goes on
     void ReturnToStartLevel();
     void RestartLevel(); // at the current spawn point
 
@@ -71,7 +81,7 @@ public:
     bool IsPlayerJoined(u32 a_ui32Player) const { return m_Pointers.IsJoined(a_ui32Player); }
     void SetPlayerJoined(u32 a_ui32Player, bool a_bJoined) { m_Pointers.SetJoined(a_ui32Player, a_bJoined); }
     CKVector2 GetPlayerPad(u32 a_ui32Player); // where the player's pointer stands
-    void IdleInputStep();                     // the players' own input blocks, while the world stands
+    void PlacePointer(u32 a_ui32Player);      // there; it goes when keys are used
 
     // Films behind the menus, and the picture's fade.
     CKVideoPlayerBase* GetCurrentVideo() const { return m_pCurrentVideo; }
@@ -88,6 +98,7 @@ public:
     void SetHeroesInvulnerable(bool a_bInvulnerable);
 
     const CKLocText* GetText(u32 a_ui32Index) const; // of the level's table; null without one
+    bool Confirm(u32 a_ui32Text) const;              // asks one of them; no is preselected
     void OnQuestionAnswered(u32 a_ui32Button);       // a script's
 
     void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override { m_SavedGames.RequestSave(a_bQuiet); }
@@ -103,18 +114,33 @@ public:
 
     CKGameScreens m_Screens;
     CKMenuPointers m_Pointers;
-    bool m_bRestartPending = false; // the level begins again at the current spawn point, as soon as the world runs
+    bool m_bSecondPlayerPause = false; // the second player has paused, and drives the menus
+    bool m_bHudAllowed = false;        // nothing hides the displays
+    bool m_bRestartPending = false;    // the level begins again at the current spawn point, as soon as the world runs
 
     // Of the game file:
+    std::vector<u32> m_ClassPriorityList; // whose offers a hero hears: the classes, the most important first
+    CKGameLevel* m_pStartLevel = nullptr; // with the menus that the program begins with
     CKVideoPlayerBase* m_pIntroVideo = nullptr;
     CKVideoPlayerBase* m_pSecondVideo = nullptr;
     std::vector<CKVideoPlayerBase*> m_MenuVideos;
-    CKVideoPlayerBase* m_pCurrentVideo = nullptr; // behind the menus
+    std::array<i32, k_TextValueCount> m_ai32TextValueSlots = {}; // named values of the texts
+    CKVideoPlayerBase* m_pCurrentVideo = nullptr;                // behind the menus
+
+    i32 m_i32EditedDisplayMode = -1; // on the page of the picture; -1: in a window
 
     // Of the loaded level:
     CColorizedScreenFx* m_pScreenFx = nullptr;
     CColorizedScreenFx* m_pPauseOverlay = nullptr;
     CColorizedScreenData* m_pPauseFx = nullptr;
+    std::array<CKEventList, 3> m_aAnswerEvents; // of the buttons with which a script's question is answered
+
+protected:
+    // The phases: each answers the one to be in next. The game adds to them.
+    virtual u8 RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
+    virtual u8 RunPause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
+    virtual u8 GetPausePage() const { return Screen::k_PauseStory; }
+    bool IsPausePressed(u32 a_ui32Player) const;
 
 private:
     void ResetPadDefaults(CKGameOptions& a_rOptions);
@@ -122,7 +148,19 @@ private:
     i32 GetDefaultVideoMode();
     void ApplyVideoMode(CKGameOptions& a_rOptions);
 
-    u8 m_ui8Phase = k_NoPhase;
-    bool m_bBooting = false; // the saved options are still to be read, which takes a level
+    using Phases = CKStateSwitch<CKCommonGameManager>;
+
+    u8 Stay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) { return GetPhase(); }
+    void UpdatePhase(const CKTimer& a_rTimer);
+    void UpdateHudAllowed(const CKTimer& a_rTimer);
+    void SendAnswers();
+    void RestartIfPending(const CKTimer& a_rTimer);
+
+    static const std::array<Phases::Handler, k_KnockOut + 1> k_apPhases;
+    Phases m_Phases{*this, k_apPhases};
+    u8 m_ui8RequestedPhase = k_ui8NoState;
+    u32 m_ui32Answers = 0;          // to a script's question: a bit for each button
+    u32 m_ui32SavedAudioEffect = 0; // from before a pause
+    bool m_bBooting = false;        // the saved options are still to be read, which takes a level
     std::optional<i32> m_i32DisplayModeIndex;
 };

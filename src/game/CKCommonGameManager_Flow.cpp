@@ -4,9 +4,8 @@
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKCommonGameManager.h"
+#include "ui/CManager2d.h"
 #include "hero/CKGrpQ4Hero.h"
-
-void CKCommonGameManager::RequestPhase(u8) {}
 
 void CKCommonGameManager::RequestLevelAt(i32 a_i32Level, i32 a_i32Sector)
 {
@@ -24,11 +23,18 @@ void CKCommonGameManager::GoToCurrentTarget()
     m_pGameStructure->GoToCurrentSpawnPoint();
 }
 
+void CKCommonGameManager::ContinueProfile()
+{
+    m_pGameStructure->RestorePlayerState(*GetCurrentPlayer());
+    GoToCurrentTarget();
+}
+
 void CKCommonGameManager::ReturnToStartLevel() {}
 
 void CKCommonGameManager::RestartLevel()
 {
     m_bRestartPending = true;
+    RequestPhase(k_Play); // which waits until the world runs
 }
 
 bool CKCommonGameManager::ClaimHeroForInteraction(CKBaseObject&, u8, u32)
@@ -74,4 +80,14 @@ const CKLocText* CKCommonGameManager::GetText(u32 a_ui32Index) const
     return m_pConfirmAccessor ? m_pConfirmAccessor->GetText(a_ui32Index) : nullptr;
 }
 
-void CKCommonGameManager::OnQuestionAnswered(u32) {}
+bool CKCommonGameManager::Confirm(u32 a_ui32Text) const
+{
+    using Box = CFlashMessageBox2d;
+    return Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(a_ui32Text), Box::k_YesNo, Box::k_No) ==
+           Box::k_Yes;
+}
+
+void CKCommonGameManager::OnQuestionAnswered(u32 a_ui32Button)
+{
+    m_ui32Answers |= 1u << a_ui32Button;
+}

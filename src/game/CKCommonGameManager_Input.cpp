@@ -47,10 +47,15 @@ u32 CKCommonGameManager::MapIconAction(const CKInputIconFrame& a_rFrame, u32 a_u
 CKVector2 CKCommonGameManager::GetPlayerPad(u32 a_ui32Player)
 {
     CKSrvInput* pSrvInput = Pages().m_pSrvInput;
-    if (!pSrvInput || a_ui32Player >= k_ui32InputPlayerCount)
-        return {};
-    return m_Pointers.m_avPointers[a_ui32Player] =
-               pSrvInput->GetBlock(CKSrvInput::k_Own + a_ui32Player)->GetActiveChildState();
+    return pSrvInput && a_ui32Player < k_ui32InputPlayerCount
+               ? pSrvInput->GetBlock(CKSrvInput::k_Own + a_ui32Player)->GetActiveChildState()
+               : CKInputDevices::k_vOffScreen;
 }
 
-void CKCommonGameManager::IdleInputStep() {}
+void CKCommonGameManager::PlacePointer(u32 a_ui32Player)
+{
+    if (Pages().m_pInput->IsAnyButtonDown() && Pages().m_pSrvInput)
+        Pages().m_pSrvInput->GetBlock(CKSrvInput::k_Own)->Refresh();
+    SetPlayerJoined(a_ui32Player, true);
+    m_Pointers.Place(a_ui32Player, GetPlayerPad(a_ui32Player));
+}

@@ -1,9 +1,13 @@
 #include "game/CKQ4GameManager.h"
 
+#include "audio/CKSoundList.h"
 #include "core/CKBits.h"
 #include "core/CKClass.h"
+#include "engine/CKLocTextAccessor.h"
 #include "game/progress/CKQ4GameStructure.h"
 #include "game/progress/CKQ4Player.h"
+#include "levelobjects/CKGrpQ4LevelPotion.h"
+#include "render/CColorizedScreenFx.h"
 
 static const CKClassDescriptor<CKQ4GameManager> s_Descriptor;
 
@@ -20,6 +24,14 @@ CKFullClassId CKQ4GameManager::GetGameStructureClassId() const
 CKQ4GameManager* CKQ4GameManager::Get()
 {
     return CastTo<CKQ4GameManager>(Pages().m_pGameManager);
+}
+
+void CKQ4GameManager::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_HudRules, m_pCharacterNames, m_pPotionGroup, m_pStockObject, m_Contests, m_KnockOut,
+                     m_pEventEndOverlay, m_pEventEndFx, m_pMenuSounds);
 }
 
 CKQ4Player* CKQ4GameManager::GetCurrentPlayer() const

@@ -4,8 +4,9 @@
 // and it keeps the score and shows it.
 
 #include "game/CKCommonGameManager.h"
+#include "game/manager/CKContestData.h"
 #include "game/manager/CKHudRules.h"
-#include "game/progress/CKQ4RecordTable.h"
+#include "game/manager/CKKnockOutData.h"
 #include "ui/menu/CFlashMessageBox2d.h"
 
 class CKCameraBeacon;
@@ -29,8 +30,8 @@ public:
 
     enum GameFlag : u32
     {
-        k_MenuDone = 7, // the page of the language, or of the title
         k_StoryGame = 6,
+        k_MenuDone = 7, // the page of the language, or of the title
         k_ProfileLoadRequested = 8,
         k_NewGame = 9, // pages of slots: only empty ones, only used ones, all
         k_LoadGame = 10,
@@ -60,6 +61,8 @@ public:
 
     // The manager of the running game; null without one.
     static CKQ4GameManager* Get();
+
+    void TransferBody(CKBodyIo& a_rIo) override;
 
     CKQ4Player* GetCurrentPlayer() const;
     CKMenuInterfaceBase* GetMenu(u8 a_ui8Screen) const { return m_Screens.GetMenu(a_ui8Screen); }
@@ -196,14 +199,27 @@ public:
     // Of the loaded level. Some of these announce themselves:
     CKHkVarnithGameBase* m_pCurrentEvent = nullptr;
     CKGrpQ4LevelPotion* m_pPotionGroup = nullptr;
+    CKBaseObject* m_pStockObject = nullptr;
+    CKLocTextAccessor* m_pCharacterNames = nullptr;
     CKHkQ4Compass* m_pCompass = nullptr;
     CKBaseObject* m_pDancePad = nullptr;
     CKSoundList* m_pMenuSounds = nullptr; // the first one is the music
 
+    CKContestData m_Contests;
+    CKKnockOutData m_KnockOut;
+    CColorizedScreenFx* m_pEventEndOverlay = nullptr;
+    CColorizedScreenData* m_pEventEndFx = nullptr;
+
 protected:
     CKFullClassId GetPlayerClassId() const override;
     CKFullClassId GetGameStructureClassId() const override;
+    u8 RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
+    u8 RunPause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
+    u8 GetPausePage() const override;
 
 private:
+    void ClearPauseRequests();
+    void UpdateMenuMusic(bool a_bOn);
+
     u32 m_ui32GameFlags = 0; // GameFlag
 };

@@ -6,4 +6,6 @@
 
 class CKCinematicScene : public CKClass<CKCinematicScene, CKBaseObject, 12, 37>
 {
+public:
+    void Start() {}
 };

@@ -16,6 +16,7 @@ public:
     void OnLevelStop() override { m_pPlayingVideoBloc = nullptr; }
 
     void StartScene(CKCinematicScene* a_pScene) {}
+    bool HidesHud() const { return false; } // a scene plays that wants the picture for itself
 
     // The world is frozen while a cinematic film plays, so its player calls these.
     bool ConfirmVideoSkip(CKVideoPlayerBase& a_rPlayer) const;

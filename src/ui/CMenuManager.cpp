@@ -1,8 +1,8 @@
 #include "ui/CMenuManager.h"
 
 #include "core/CKClass.h"
-#include "ui/menu/CFlashMessageBox2d.h"
 #include "ui/CScene2d.h"
+#include "ui/menu/CFlashMessageBox2d.h"
 
 static const CKClassDescriptor<CMenuManager> s_Descriptor;
 

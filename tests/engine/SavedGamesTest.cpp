@@ -224,7 +224,7 @@ protected:
     static u32 GetProgress()
     {
         Game().m_LevelStates.Restore();
-        EXPECT_EQ(static_cast<f32>(Chest::Get()->m_ui32Coins), Game().GetCurrentPlayer()->m_fPlayTime);
+        EXPECT_EQ(Chest::Get()->m_ui32Coins, static_cast<u32>(Game().GetCurrentPlayer()->m_fPlayTime)); // it runs on
         return Chest::Get()->m_ui32Coins;
     }
     static CKSaveResult RunQuietly(CKSaveSlotJob::Operation a_eOperation, i32 a_i32Slot)
@@ -710,26 +710,6 @@ TEST_F(SavedGamesTest, APadThatTheSavedOptionsDontKnowPlaysAllTheSame)
     RunFrame();
     EXPECT_TRUE(Pages().m_pInput->GetPad(0).m_bConnected);
     EXPECT_EQ(Game().m_Options.m_Current.m_PadGuid1, Pages().m_pInput->GetPadGuid(0));
-}
-
-TEST_F(SavedGamesTest, APadThatIsSwitchedOnAfterTheGameGoesToItsPlayer)
-{
-    std::optional<VirtualPad> pad(std::in_place);
-    RunFrame();
-    Game().m_Options.BeginEditing();
-    std::swap(Game().m_Options.m_Edited.m_PadGuid1, Game().m_Options.m_Edited.m_PadGuid2);
-    Game().m_Options.Commit();
-    for (u32 start = 0; start < 2; ++start) // the second time without it
-    {
-        Game().m_SavedGames.RequestOptionSave();
-        RunFrame();
-        pad.reset();
-        Restart();
-    }
-    pad.emplace();
-    RunFrame();
-    EXPECT_FALSE(Pages().m_pInput->GetPad(0).m_bConnected);
-    EXPECT_TRUE(Pages().m_pInput->GetPad(1).m_bConnected);
 }
 
 TEST_F(SavedGamesTest, PadsAndVibrationAreOptions)

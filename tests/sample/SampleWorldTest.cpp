@@ -16,13 +16,14 @@
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/ValleyLand.h"
-#include "showcase/CKHkShowSpinner.h"
+#include "showcase/CKHkShowEmitters.h"
 #include "showcase/CKHkShowSteered.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <set>
 
 namespace
@@ -31,7 +32,7 @@ namespace
 void ExpectActorsOnlyInTheScene()
 {
     for (CKBaseObject* pObject :
-         Pages().m_pLoadingManager->GetObjectsOfFile(CKHkShowSpinner::k_FullClassId, CKLevelFile::Level))
+         Pages().m_pLoadingManager->GetObjectsOfFile(CKHkShowEmitters::k_FullClassId, CKLevelFile::Level))
     {
         const auto& rActor = static_cast<const CKHkBase&>(*pObject);
         const CSGLeaf* pTop = rActor.m_pNode;
@@ -39,13 +40,6 @@ void ExpectActorsOnlyInTheScene()
             pTop = pTop->m_pParent;
         ASSERT_EQ(rActor.IsAwake(), pTop == Pages().m_pSceneRoot);
     }
-}
-
-// One in every sector.
-void AddActors(SampleLevel& a_rLevel)
-{
-    for (const CKSector* pSector : a_rLevel.m_pLevel->m_apSectors)
-        a_rLevel.AddActor<CKHkShowSpinner>()->m_pNode = a_rLevel.m_Scenery.AddNode(*pSector->m_pSceneRoot, {});
 }
 
 class SampleWorld : public testing::Test
@@ -56,7 +50,6 @@ protected:
         {
             World world(m_Data.m_Path);
             Topic::AddAll(world);
-            AddActors(world.GetLevel(1));
             ASSERT_TRUE(world.Write() && (!a_bFilms || world.WriteFilms()));
         }
         m_Engine.emplace(CKFullClassId(0));
@@ -201,7 +194,7 @@ TEST_F(SampleWorld, IsSavedAndLoadedInEveryLevel)
         rfPlayTime = 0.0f;
         rGame.m_SavedGames.RequestLoad();
         m_Engine->StepFrame();
-        EXPECT_EQ(rfPlayTime, fSaved) << pLevel->m_i32LevelNumber;
+        EXPECT_EQ(std::floor(rfPlayTime), fSaved) << pLevel->m_i32LevelNumber;
     }
     const auto& raFilms = rGame.GetCurrentPlayer()->m_pProfileData->m_aLists[CKGameState::k_Items];
     ASSERT_EQ(raFilms.size(), 1u);

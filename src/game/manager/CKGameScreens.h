@@ -15,18 +15,36 @@ class CKGameScreens
 public:
     void TransferBody(CKBodyIo& a_rIo);
 
-    // Shown with the next frame. False, and a line on standard error: the level has no such page.
-    bool Request(u8 a_ui8Screen);
+    // The next frame changes pages. One that the level doesn't have is refused, and named on standard error once.
+    void Request(u8 a_ui8Screen);
+    bool HasScreen(u8 a_ui8Screen);
     u8 GetCurrent() const { return m_ui8Current; }
     u8 GetPrevious() const { return m_ui8Previous; }
     bool IsInMenu() const { return m_ui8Current != Screen::k_InPlay; }
     CKMenuInterfaceBase* GetMenu(u8 a_ui8Screen) const; // null for places that are empty
 
+    void Update(bool a_bMaySwitch); // the page that is shown
+    void Switch();                  // to the one that is wanted
+    void StepDisplays();            // those that are open
+
+    // The phases of the level.
+    void OnLevelStart();
+    void OnLevelRestart();
+    void OnLevelStop();
+    void OnSectorLoaded(u32 a_ui32Sector);
+    void OnSectorUnloaded(u32 a_ui32Sector);
+    void SuspendDisplays();
+    void ResumeDisplays();
+    void ShowDisplays(bool a_bShow); // they go on unseen
+
     std::array<CKMenuInterfaceBase*, Screen::k_MenuCount> m_apMenus = {};
     std::array<CKMenuInterfaceBase*, Display::k_Count> m_apDisplays = {};
 
 private:
+    void ForgetPages();
+
     u8 m_ui8Current = Screen::k_InPlay;
     u8 m_ui8Requested = Screen::k_InPlay;
     u8 m_ui8Previous = Screen::k_InPlay;
+    u64 m_ui64Missed = 0; // pages that were asked for and don't exist, a bit for each
 };

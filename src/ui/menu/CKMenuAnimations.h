@@ -68,13 +68,14 @@ struct CKMenuWidgetAnim
 struct CKMenuTimedEffect
 {
     void TransferBody(CKBodyIo& a_rIo);
+    void SetOn(bool a_bOn);
 
     CParticlesNodeFx* m_pEffect = nullptr;
     CKBaseObject* m_pShowKey = nullptr;
     CKBaseObject* m_pHideKey = nullptr;
     f32 m_fDuration = 0.0f;
     CFlashHotSpot* m_pHotSpot = nullptr;
-    f32 m_fTimeLeft = 0.0f;
+    f32 m_fTimeLeft = 0.0f; // 0: off
 };
 
 // One particle for each place in the list that is seen.
@@ -90,6 +91,7 @@ struct CKMenuMarkerGroup
     void Clear(); // the file's own stay
     // In the first free place. False: all are taken.
     bool Add(CKFlashObjectBase* a_pPlace, CKVector2 a_vOffset = {});
+    void Show(bool a_bPaused); // once a frame
 
     CParticlesNodeFx* m_pEffect = nullptr;
     u32 m_ui32FirstFree = 0; // those before it come from the file
@@ -103,7 +105,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo);
     void Reset();
     void ResetMarkers();
-    void OnMessage(const CKBaseObject& a_rKey, bool a_bInBlockedFrame);
+    void OnMessage(const CKBaseObject* a_pKey, bool a_bInBlockedFrame);
     void Animate(f32 a_fSeconds, const CKFlashUI& a_rMovie);
 
     CKMenuWidgetAnim* FindWidgetAnim(const CKBaseObject* a_pWidget); // null when it has none

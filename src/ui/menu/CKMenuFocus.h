@@ -2,16 +2,15 @@
 
 // Moves both players' focus over the widgets of a screen, and presses them: by directions, shortcuts and the pointer.
 
-#include "core/CKTypes.h"
+#include "core/CKMath.h"
 #include "input/CKInputActions.h"
 
 #include <array>
 
 class CKInterfaceWidgetBase;
 class CKMenuInterfaceBase;
-struct CKTimer;
 
-enum CKMenuDirection : u8
+enum CKMenuDirection : u8 // also the order of a widget's neighbours
 {
     k_MenuUp,
     k_MenuDown,
@@ -28,29 +27,46 @@ public:
 
     explicit CKMenuFocus(CKMenuInterfaceBase& a_rScreen) : m_rScreen(a_rScreen) {}
 
-    void Reset(); // the screen's layout begins anew
-    void Start(); // with the screen's default focus
+    void Reset(); // to the screen's default focus
     void Lock(f32 a_fSeconds) { m_fInputLockTime = a_fSeconds; }
-    void Navigate(f32 a_fSeconds);
+    void Navigate(f32 a_fSeconds); // once a frame; also updates the widgets
 
     // Of the first player who drives the menus; a list reads the frame's direction and uses it up.
     u8 GetFirstPadDirection() const;
     void SetFirstPadDirection(u8 a_ui8Direction);
 
+    // A menu action of the player is down; "back" also by its second button.
+    static bool IsActionDown(u32 a_ui32Pad, u8 a_ui8Action);
+
     std::array<u8, k_ui32InputPlayerCount> m_aui8Focus = {}; // the widget; k_ui8None
 
 private:
-    struct Press
+    struct Pad
     {
-        f32 m_fTimeLeft = 0.0f;
-        bool m_bHeld = false; // the button that pressed is still down
+        u8 m_ui8Direction = k_NoMenuDirection; // in this frame
+        f32 m_fRepeatTimer = 0.0f;
+        f32 m_fPressTime = 0.0f;   // until the pressed widget has the mere focus again
+        bool m_bPressHeld = false; // the button is still down, and presses nothing more
     };
 
+    bool MayRead(f32 a_fSeconds);
+    void UpdateWidgets(f32 a_fSeconds) const;
+    CKInterfaceWidgetBase* GetFocused(u32 a_ui32Pad) const;
+    void ReadDirection(u32 a_ui32Pad, f32 a_fSeconds);
+
+    bool StepShortcut(f32 a_fSeconds);
+    bool HandleShortcuts(u32 a_ui32Pad, f32 a_fSeconds);
+    bool HandleValidate(u32 a_ui32Pad, f32 a_fSeconds);
+    void PressFocused(u32 a_ui32Pad, bool a_bSidePress);
+    bool IsSidePress(u32 a_ui32Pad) const;
+
+    void MoveFocus(u32 a_ui32Pad);
+    u8 FindWidgetUnderPointer(u32 a_ui32Pad) const;
+    u8 FindNeighbour(u32 a_ui32Pad) const;
+
     CKMenuInterfaceBase& m_rScreen;
-    std::array<u8, k_ui32InputPlayerCount> m_aui8Direction = {k_NoMenuDirection, k_NoMenuDirection};
-    std::array<f32, k_ui32InputPlayerCount> m_afRepeatTimer = {};
-    std::array<Press, k_ui32InputPlayerCount> m_aPresses;
+    std::array<Pad, k_ui32InputPlayerCount> m_aPads;
+    u8 m_ui8ShortcutWidget = k_ui8None; // being pressed
     f32 m_fShortcutTimer = 0.0f;
-    u8 m_ui8ShortcutWidget = 0;
     f32 m_fInputLockTime = 0.0f;
 };

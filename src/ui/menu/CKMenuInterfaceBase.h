@@ -21,7 +21,7 @@
 class CFlashHotSpot;
 class CKFlashMessageIn;
 class CKFlashObjectBase;
-class CKGameManagerBase;
+class CKFlashText;
 class CKInterfaceWidgetBase;
 class CKVideoSegment;
 
@@ -74,6 +74,12 @@ public:
         k_InTakeChoice = 4, // the movie chooses: what, stands in another message
         k_InCloseNow = 5,
     };
+    enum WidgetPhase : u8
+    {
+        k_EveryFrame,
+        k_AfterRequest, // of the screen, to change the widget's state
+        k_BeforeRequest,
+    };
     static constexpr u8 k_ui8NoWidget = CKMenuFocus::k_ui8None;
 
     explicit CKMenuInterfaceBase(CKMenuCounts a_Counts);
@@ -81,13 +87,14 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
     void Unload() override;
+    i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override;
 
     // A page opens when it is entered, a display when its sector comes.
     void Open() override;
     void Suspend(bool a_bStopVideo) override; // the movie stands
     void Resume() override;
     void Close() override;
-    void Refresh();  // the level has begun
+    void Refresh();  // the level has begun, or the display's sector has come
     void Restart();  // it begins again
     void Shutdown(); // it ends, or the sector goes
     virtual void ResetLayout();
@@ -95,6 +102,8 @@ public:
     CKFlashUI* GetFlashUI() const override { return m_pFlashUI; }
     void SetActive(bool a_bActive) override;
     bool IsActive() const { return (m_ui32Flags & k_Active) != 0; }
+    bool IsLaidOut() const { return (m_ui32Flags & k_LaidOut) != 0; }
+    bool IsClosing() const { return (m_ui32Flags & k_Closing) != 0; }
     virtual bool IsSelfOpened() const { return false; } // by its owner, not by being entered
 
     // Once a frame while it is shown, and when it comes and goes. Answers the screen's number.
@@ -103,8 +112,9 @@ public:
 
     void CloseAndGoTo(u8 a_ui8Screen); // when the movie has brought the page out
     void Send(u32 a_ui32OutMessage);
-    bool HasArrived(u32 a_ui32InMessage) const { return m_aArrived[a_ui32InMessage]; } // with the last picture
-    void SetText(u32 a_ui32OutMessage, std::u16string_view a_sText); // of the movie's text in that place
+    bool HasArrived(u32 a_ui32InMessage) const; // with the last picture
+    CKFlashText*
+    GetText(u32 a_ui32OutMessage) const; // the movie's, in that place of the table; null when there is none
     template <class T>
     T* GetBoundObject(u32 a_ui32Index) const
     {
@@ -123,12 +133,11 @@ public:
     // What the class does of its own.
     virtual void Update(CKStatePhase a_ePhase, u8 a_ui8Other) {}
     virtual u8 GetDefaultFocus(u32 a_ui32Pad) const { return 0; }
-    // The phase: in every frame, or right before and after the screen has changed the widget's state.
-    virtual void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, u8 a_ui8Phase) {}
+    virtual void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) {}
     virtual void OnWidgetOpened(CKInterfaceWidgetBase& a_rWidget) {}
+    virtual std::u16string_view GetNoDeviceText() const { return {}; } // for selectors of a pad
 
     u32 m_ui32Flags = 0; // Flag
-    CKGameManagerBase* m_pGameManager = nullptr;
     CKFlashUI* m_pFlashUI = nullptr;
     std::vector<CKMenuBoundObject> m_BoundObjects;
     CKMenuAnimations m_Animations;
@@ -138,8 +147,26 @@ public:
     std::vector<CKInterfaceWidgetBase*> m_Widgets; // known everywhere by their place here
     CKMenuFocus m_Focus{*this};
 
+protected:
+    // A display goes with the game; pages, and the message box, live in real time.
+    virtual f32 GetFrameTime() const;
+
 private:
+    static constexpr u32 k_ui32NoMessage = ~0u;
+    static constexpr u32 k_ui32NoHold = 0;
+
+    bool IsLoaded() const;
+    void Enter();
+    void UpdateShown();
+    void TakeChoice();
+    void OnMovieClosed();
+    void HoldForVideo();
+    void PlayVideoCue(const CKBaseObject* a_pKey);
+
     const u8 m_ui8Screen;
-    std::vector<bool> m_aArrived; // for each incoming message
+    std::vector<u8> m_aui8Arrived;             // for each incoming message
+    u32 m_ui32PendingChoice = k_ui32NoMessage; // until the movie has come to an end
+    u32 m_ui32HoldFrame = k_ui32NoHold;        // of the film, until which the movie waits
+    CKVideoSegment* m_pSuspendedSegment = nullptr;
     u8 m_ui8NextScreen = 0;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-// The screen of the message box: a question and up to three buttons.
+// The screen of the message box: a question and up to three buttons. The box steps and draws it, over everything else.
 
 #include "ui/menu/CFlashMessageBox2d.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
@@ -26,16 +26,24 @@ public:
     CKMenuMessageBox();
     void TransferBody(CKBodyIo& a_rIo) override;
     void Open() override;
-    void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, u8 a_ui8Phase) override;
+    void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
-    // For the message box.
     void ShowBox(bool a_bAutoClose); // deaf for a moment, so that nobody answers by mistake
     void SetTexts(std::u16string_view a_sMessage, CFlashMessageBox2d::Type a_eType);
     void SetupBox(CFlashMessageBox2d::Type a_eType, CFlashMessageBox2d::Answer a_ePreselected);
     void Tick(bool a_bInputBlocked); // once a frame
-    void EndBox();
+    void EndBox();                   // hides what is shown
     void Dismiss();
-    void RenderPointers(const CKTimer& a_rTimer);
+    void DrawOver(u8 a_ui8BackdropAlpha, const CKTimer& a_rTimer);
 
     f32 m_fAutoCloseDelay = 0.0f;
+
+private:
+    bool HasButtons() const { return m_Type && *m_Type != CFlashMessageBox2d::k_Notice; }
+    void FocusButton(u8 a_ui8Button);
+    void RenderPointers(const CKTimer& a_rTimer);
+
+    std::optional<CFlashMessageBox2d::Type> m_Type; // that is shown
+    bool m_bInputBlocked = false;                   // presses give no answer
+    f32 m_fAutoCloseLeft = 0.0f;
 };

@@ -15,6 +15,7 @@ public:
     void ScaleBy(const CKVector2& a_vFactor) override { ScaleSize(a_vFactor); }
     void Render(const CKTimer& a_rTimer) override;
     void SetAlpha(u8 a_ui8Alpha) override;
+    CBillboardPart2d* GetPicture() override { return this; }
 
     CWidget2dBase* m_pVisibilityMaster = nullptr; // this one is shown and hidden with it
 };

@@ -21,6 +21,7 @@ public:
     void ScaleBy(const CKVector2& a_vFactor) override { ScaleBox(a_vFactor); }
     void Render(const CKTimer& a_rTimer) override;
     void SetAlpha(u8 a_ui8Alpha) override;
+    CTextPart2d* GetText() override { return this; }
 
     // While the trigger is visible, the other text shows what this one is told to.
     CText2d* m_pAlternate = nullptr;

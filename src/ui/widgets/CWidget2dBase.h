@@ -6,7 +6,9 @@
 #include "core/CKBaseObject.h"
 #include "ui/CRect2d.h"
 
+class CBillboardPart2d;
 class CScene2d;
+class CTextPart2d;
 struct CEvent2d;
 
 class CWidget2dBase : public CKClass<CWidget2dBase, CKBaseObject, 13, 9>
@@ -55,6 +57,10 @@ public:
     virtual void ScaleBy(const CKVector2& a_vFactor) {}
     virtual void Render(const CKTimer& a_rTimer) {}
     virtual void SetAlpha(u8 a_ui8Alpha) {} // of texts and pictures
+
+    // What it shows; null for others.
+    virtual CBillboardPart2d* GetPicture() { return nullptr; }
+    virtual CTextPart2d* GetText() { return nullptr; }
 
     void SetPixelPosition(const CKVector2& a_vPixels); // from the top left
     bool IsPinned() const { return m_ui8Flags & k_Pinned; }

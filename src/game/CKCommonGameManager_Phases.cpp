@@ -1,0 +1,100 @@
+// What the program is doing: play and pause, and how one becomes the other.
+
+#include "audio/CKSoundManager.h"
+#include "core/CKClock.h"
+#include "core/CKYellowPages.h"
+#include "engine/CKPlayerBase.h"
+#include "game/CKCommonGameManager.h"
+#include "render/CColorizedScreenFx.h"
+#include "render/CVideoManager.h"
+#include "script/CKSrvCinematic.h"
+
+const std::array<CKCommonGameManager::Phases::Handler, CKCommonGameManager::k_KnockOut + 1>
+    CKCommonGameManager::k_apPhases = {
+        &CKCommonGameManager::Stay,    &CKCommonGameManager::Stay,     &CKCommonGameManager::Stay,
+        &CKCommonGameManager::Stay,    &CKCommonGameManager::Stay,     &CKCommonGameManager::Stay,
+        &CKCommonGameManager::RunPlay, &CKCommonGameManager::RunPause, &CKCommonGameManager::Stay,
+};
+
+static bool IsFilmPlaying()
+{
+    const CVideoManager* pVideoManager = Pages().m_pVideoManager;
+    return pVideoManager && pVideoManager->IsAnyVideoPlaying();
+}
+
+void CKCommonGameManager::RequestPhase(u8 a_ui8Phase)
+{
+    m_ui8RequestedPhase = a_ui8Phase;
+}
+
+void CKCommonGameManager::UpdatePhase(const CKTimer& a_rTimer)
+{
+    const u8 ui8Requested = std::exchange(m_ui8RequestedPhase, k_ui8NoState);
+    if (ui8Requested != k_ui8NoState && ui8Requested != GetPhase())
+        m_Phases.SwitchTo(ui8Requested, &a_rTimer);
+    m_Phases.Update(a_rTimer);
+}
+
+void CKCommonGameManager::UpdateHudAllowed(const CKTimer& a_rTimer)
+{
+    const CKSrvCinematic* pCinematic = Pages().m_pSrvCinematic;
+    m_bHudAllowed =
+        GetPhase() == k_Play && a_rTimer.IsRunning() && !IsFilmPlaying() && !(pCinematic && pCinematic->HidesHud());
+}
+
+bool CKCommonGameManager::IsPausePressed(u32 a_ui32Player) const
+{
+    constexpr u32 k_ui32SecondPause = GameAction::k_RowSize; // the second player's own
+    constexpr u8 k_ui8Pressed = 255;
+    const bool bPressed = a_ui32Player == 0 ? GetPlayerActionState(GameAction::k_Pause, 0) == k_ui8Pressed
+                                            : GetPlayerActionState(k_ui32SecondPause, 0) == k_ui8Pressed;
+    return bPressed && !HasPendingRequest() && !IsFilmPlaying();
+}
+
+u8 CKCommonGameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
+{
+    if (a_ePhase == CKStatePhase::Enter)
+        m_Pointers.Hide();
+    if (a_ePhase != CKStatePhase::Update || !a_pTimer->IsRunning())
+        return k_Play;
+    GetCurrentPlayer()->m_fPlayTime += a_pTimer->FrameTime();
+    if (m_bHudAllowed)
+        m_Screens.StepDisplays();
+    return IsPausePressed(0) && m_Screens.HasScreen(GetPausePage()) ? k_Pause : k_Play;
+}
+
+// It lasts as long as a page is shown.
+u8 CKCommonGameManager::RunPause(const CKTimer*, CKStatePhase a_ePhase, u8)
+{
+    CKAudioDevice& rAudioDevice = Pages().m_pSoundManager->m_AudioDevice;
+    const u32 ui32Player = m_bSecondPlayerPause ? 1 : 0;
+    if (a_ePhase == CKStatePhase::Enter)
+    {
+        m_ui32SavedAudioEffect = rAudioDevice.GetOutputEffect();
+        rAudioDevice.SelectOutputEffect(0);
+        FreezeWorld();
+        if (m_pPauseOverlay && m_pPauseFx)
+        {
+            m_pPauseOverlay->StartFromData(*m_pPauseFx);
+            m_pPauseOverlay->SetOn(true);
+        }
+        SetPlayerActive(0, ui32Player == 0);
+        SetPlayerActive(1, ui32Player == 1);
+        RequestScreen(GetPausePage());
+    }
+    else if (a_ePhase == CKStatePhase::Update)
+    {
+        PlacePointer(ui32Player);
+        return IsInMenu() ? k_Pause : k_Play;
+    }
+    else
+    {
+        if (m_pPauseOverlay)
+            m_pPauseOverlay->SetOn(false);
+        m_Pointers.Reset();
+        UnfreezeWorld();
+        rAudioDevice.SelectOutputEffect(m_ui32SavedAudioEffect);
+        RequestScreen(Screen::k_InPlay);
+    }
+    return k_Pause;
+}

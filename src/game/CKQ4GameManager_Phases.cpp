@@ -1,0 +1,62 @@
+// What this game adds to play and pause.
+
+#include "audio/CKSound.h"
+#include "audio/CKSoundList.h"
+#include "core/CKTimer.h"
+#include "game/CKQ4GameManager.h"
+
+// A page that somebody has asked for opens the pause by itself.
+u8 CKQ4GameManager::GetPausePage() const
+{
+    constexpr std::pair<GameFlag, Screen::Id> k_aPages[] = {{k_EventResult, Screen::k_Series},
+                                                            {k_ChoosingHero, Screen::k_Character},
+                                                            {k_Shopping, Screen::k_Shop},
+                                                            {k_Explaining, Screen::k_Explanation},
+                                                            {k_AttemptResult, Screen::k_RecordInfo}};
+    for (const auto& [eFlag, eScreen] : k_aPages)
+        if (HasFlag(eFlag))
+            return eScreen;
+    return Super::GetPausePage();
+}
+
+u8 CKQ4GameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
+{
+    const u8 ui8Next = Super::RunPlay(a_pTimer, a_ePhase, a_ui8Other);
+    if (a_ePhase == CKStatePhase::Enter)
+        ClearPauseRequests();
+    if (a_ePhase != CKStatePhase::Update || ui8Next != k_Play || !a_pTimer->IsRunning())
+        return ui8Next;
+    m_bSecondPlayerPause = m_bTwoPlayers && IsPausePressed(1);
+    const bool bWanted = m_bSecondPlayerPause || GetPausePage() != Super::GetPausePage();
+    return bWanted && m_Screens.HasScreen(GetPausePage()) ? k_Pause : k_Play;
+}
+
+u8 CKQ4GameManager::RunPause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
+{
+    const u8 ui8Next = Super::RunPause(a_pTimer, a_ePhase, a_ui8Other);
+    if (a_ePhase == CKStatePhase::Leave)
+    {
+        ClearPauseRequests();
+        m_bSecondPlayerPause = false;
+    }
+    UpdateMenuMusic(a_ePhase != CKStatePhase::Leave);
+    return ui8Next;
+}
+
+void CKQ4GameManager::ClearPauseRequests()
+{
+    for (const GameFlag eFlag : {k_EventResult, k_ChoosingHero, k_Shopping, k_Explaining, k_AttemptResult})
+        SetFlag(eFlag, false);
+}
+
+void CKQ4GameManager::UpdateMenuMusic(bool a_bOn)
+{
+    CKSound* pMusic = GetListItem(m_pMenuSounds, 0);
+    if (!pMusic || pMusic->IsPlaying() == a_bOn)
+        return;
+    if (!a_bOn)
+        return pMusic->Stop(false);
+    pMusic->SetLoop(true);
+    pMusic->SetPanMode(true);
+    pMusic->Play();
+}

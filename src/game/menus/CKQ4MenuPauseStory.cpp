@@ -1,0 +1,40 @@
+#include "game/menus/CKQ4MenuPauseStory.h"
+
+#include "core/CKClass.h"
+#include "game/CKQ4GameManager.h"
+#include "ui/widgets/CKInterfaceButton.h"
+
+static const CKClassDescriptor<CKQ4MenuPauseStory> s_Descriptor;
+
+CKQ4MenuPauseStory::CKQ4MenuPauseStory() : CKClass({.m_ui8Screen = Screen::k_PauseStory}) {}
+
+u8 CKQ4MenuPauseStory::GetDefaultFocus(u32) const
+{
+    return CKQ4GameManager::Get()->m_bTwoPlayers ? k_TwoPlayers : k_Alone;
+}
+
+// Most buttons act when their press is over.
+void CKQ4MenuPauseStory::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
+{
+    if (a_ui8State != CKInterfaceButton::k_Pressed)
+        return;
+    if (a_ePhase == k_AfterRequest && a_ui8Widget == k_Options)
+        CKQ4GameManager::Get()->RequestScreen(Screen::k_OptionOutGamePC);
+    else if (a_ePhase == k_BeforeRequest)
+        OnPressed(a_ui8Widget);
+}
+
+void CKQ4MenuPauseStory::OnPressed(u8 a_ui8Button)
+{
+    constexpr u32 k_ui32AskLeave = 30;
+    constexpr u32 k_ui32AskRestart = 31;
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers)
+        rGame.m_bTwoPlayers = a_ui8Button == k_TwoPlayers;
+    if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers || a_ui8Button == k_Continue)
+        CloseAndGoTo(Screen::k_InPlay);
+    else if (a_ui8Button == k_StartAgain && rGame.Confirm(k_ui32AskRestart))
+        rGame.RestartLevel();
+    else if (a_ui8Button == k_Leave && rGame.Confirm(k_ui32AskLeave))
+        rGame.ReturnToStartLevel();
+}

@@ -1,0 +1,260 @@
+#include "ui/menu/CKMenuFocus.h"
+
+#include "core/CKYellowPages.h"
+#include "engine/CKGameLoop.h"
+#include "game/CKCommonGameManager.h"
+#include "input/CKInput.h"
+#include "input/CKSrvInput.h"
+#include "ui/menu/CKMenuInterfaceBase.h"
+#include "ui/widgets/CKInterfaceButton.h"
+#include "ui/widgets/CKInterfaceButtonDouble.h"
+#include "ui/widgets/CWidget2dBase.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace
+{
+constexpr f32 k_fRepeatTime = 0.2f;
+
+const CKInputActionMap& GetMenuActions()
+{
+    return *Pages().m_pInput->GetActionMap(k_MenuControls);
+}
+
+CKCommonGameManager& GetGame()
+{
+    return *static_cast<CKCommonGameManager*>(Pages().m_pGameManager); // no other one shows screens
+}
+} // namespace
+
+bool CKMenuFocus::IsActionDown(u32 a_ui32Pad, u8 a_ui8Action)
+{
+    const auto isDown = [=](u32 a_ui32Action)
+    { return GetMenuActions().GetActionState(MenuAction::GetIndex(a_ui32Action, a_ui32Pad)) != 0; };
+    return isDown(a_ui8Action) || (a_ui8Action == MenuAction::k_Back && isDown(MenuAction::k_Select));
+}
+
+void CKMenuFocus::Reset()
+{
+    for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)
+    {
+        m_aPads[i] = {.m_fRepeatTimer = k_fRepeatTime};
+        m_aui8Focus[i] = m_rScreen.GetDefaultFocus(i);
+    }
+    m_ui8ShortcutWidget = k_ui8None;
+}
+
+CKInterfaceWidgetBase* CKMenuFocus::GetFocused(u32 a_ui32Pad) const
+{
+    return m_rScreen.GetWidget(m_aui8Focus[a_ui32Pad]);
+}
+
+u8 CKMenuFocus::GetFirstPadDirection() const
+{
+    for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)
+        if (GetGame().IsPlayerActive(i))
+            return m_aPads[i].m_ui8Direction;
+    return k_NoMenuDirection;
+}
+
+void CKMenuFocus::SetFirstPadDirection(u8 a_ui8Direction)
+{
+    for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)
+        if (GetGame().IsPlayerActive(i))
+        {
+            m_aPads[i].m_ui8Direction = a_ui8Direction;
+            return;
+        }
+}
+
+void CKMenuFocus::Navigate(f32 a_fSeconds)
+{
+    for (Pad& rPad : m_aPads)
+        rPad.m_ui8Direction = k_NoMenuDirection;
+    if (MayRead(a_fSeconds))
+    {
+        const bool bShortcutRuns = StepShortcut(a_fSeconds);
+        for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)
+        {
+            if (!GetGame().IsPlayerActive(i))
+                continue;
+            ReadDirection(i, a_fSeconds);
+            if (m_aPads[i].m_fPressTime <= 0.0f && (bShortcutRuns || HandleShortcuts(i, a_fSeconds)))
+                continue;
+            if (!HandleValidate(i, a_fSeconds))
+                MoveFocus(i);
+        }
+    }
+    UpdateWidgets(a_fSeconds);
+}
+
+bool CKMenuFocus::MayRead(f32 a_fSeconds)
+{
+    if (m_fInputLockTime > 0.0f ||
+        (m_rScreen.m_ui32Flags & (CKMenuInterfaceBase::k_Closing | CKMenuInterfaceBase::k_Deaf)))
+    {
+        m_fInputLockTime -= a_fSeconds;
+        return false;
+    }
+    const auto& rapWidgets = m_rScreen.m_Widgets;
+    return !rapWidgets.empty() && std::ranges::all_of(rapWidgets, [](const CKInterfaceWidgetBase* a_pWidget)
+                                                      { return !a_pWidget || a_pWidget->IsAppearanceDelayOver(); });
+}
+
+void CKMenuFocus::UpdateWidgets(f32 a_fSeconds) const
+{
+    for (std::size_t i = m_rScreen.m_Widgets.size(); i-- > 0;)
+        if (CKInterfaceWidgetBase* pWidget = m_rScreen.m_Widgets[i])
+        {
+            pWidget->Update(a_fSeconds);
+            m_rScreen.OnWidgetState(static_cast<u8>(i), pWidget->m_ui8State, CKMenuInterfaceBase::k_EveryFrame);
+        }
+}
+
+// A new press counts at once, a held one again and again.
+void CKMenuFocus::ReadDirection(u32 a_ui32Pad, f32 a_fSeconds)
+{
+    constexpr u8 k_aaui8Actions[k_MenuDirectionCount][2] = {{MenuAction::k_Up, MenuAction::k_StickUp},
+                                                            {MenuAction::k_Down, MenuAction::k_StickDown},
+                                                            {MenuAction::k_Left, MenuAction::k_StickLeft},
+                                                            {MenuAction::k_Right, MenuAction::k_StickRight}};
+    Pad& rPad = m_aPads[a_ui32Pad];
+    const auto direction = std::ranges::find_if(
+        k_aaui8Actions, [=](const u8(&a_aui8Actions)[2])
+        { return IsActionDown(a_ui32Pad, a_aui8Actions[0]) || IsActionDown(a_ui32Pad, a_aui8Actions[1]); });
+    if (direction == std::end(k_aaui8Actions))
+        rPad.m_fRepeatTimer = k_fRepeatTime;
+    else if (rPad.m_fRepeatTimer >= k_fRepeatTime)
+    {
+        rPad.m_ui8Direction = static_cast<u8>(direction - std::begin(k_aaui8Actions));
+        rPad.m_fRepeatTimer = 0.0f;
+    }
+    rPad.m_fRepeatTimer += a_fSeconds;
+}
+
+// True while a shortcut shows its button pressed: nobody presses anything else meanwhile.
+bool CKMenuFocus::StepShortcut(f32 a_fSeconds)
+{
+    if (m_ui8ShortcutWidget == k_ui8None)
+        return false;
+    m_fShortcutTimer -= a_fSeconds;
+    if (m_fShortcutTimer > 0.0f)
+        return true;
+    const u8 ui8Widget = std::exchange(m_ui8ShortcutWidget, k_ui8None);
+    m_rScreen.ActivateWidget(ui8Widget, ui8Widget == m_aui8Focus[0] ? CKInterfaceWidgetBase::k_Focus
+                                                                    : CKInterfaceWidgetBase::k_Leave);
+    return true;
+}
+
+bool CKMenuFocus::HandleShortcuts(u32 a_ui32Pad, f32 a_fSeconds)
+{
+    for (std::size_t i = m_rScreen.m_Widgets.size(); i-- > 0;)
+    {
+        const auto* pButton = CastTo<CKInterfaceButton>(m_rScreen.m_Widgets[i]);
+        if (!pButton || pButton->m_ui8ShortcutAction == CKInterfaceButton::k_ui8NoShortcut ||
+            pButton->HasFlag(CKInterfaceWidgetBase::k_Disabled) ||
+            !IsActionDown(a_ui32Pad, pButton->m_ui8ShortcutAction))
+            continue;
+        m_ui8ShortcutWidget = static_cast<u8>(i);
+        m_fShortcutTimer = pButton->m_fPressTime;
+        m_rScreen.ActivateWidget(m_ui8ShortcutWidget, CKInterfaceWidgetBase::k_Press);
+        return StepShortcut(a_fSeconds);
+    }
+    return false;
+}
+
+// Left and right press the arrows of a selector.
+bool CKMenuFocus::IsSidePress(u32 a_ui32Pad) const
+{
+    const u8 ui8Direction = m_aPads[a_ui32Pad].m_ui8Direction;
+    return (ui8Direction == k_MenuLeft || ui8Direction == k_MenuRight) &&
+           IsA<CKInterfaceButtonDouble>(GetFocused(a_ui32Pad));
+}
+
+bool CKMenuFocus::HandleValidate(u32 a_ui32Pad, f32 a_fSeconds)
+{
+    Pad& rPad = m_aPads[a_ui32Pad];
+    if (rPad.m_fPressTime <= 0.0f)
+    {
+        const bool bSidePress = IsSidePress(a_ui32Pad);
+        const CKInterfaceWidgetBase* pFocused = GetFocused(a_ui32Pad);
+        if (IsActionDown(a_ui32Pad, MenuAction::k_Validate) || bSidePress)
+        {
+            if (!std::exchange(rPad.m_bPressHeld, true))
+                PressFocused(a_ui32Pad, bSidePress);
+        }
+        else if (std::exchange(rPad.m_bPressHeld, false) && pFocused &&
+                 pFocused->HasFlag(CKInterfaceWidgetBase::k_ActOnRelease))
+            rPad.m_fPressTime = pFocused->m_fPressTime;
+        if (rPad.m_fPressTime <= 0.0f)
+            return false;
+    }
+    rPad.m_fPressTime -= a_fSeconds;
+    if (rPad.m_fPressTime <= 0.0f)
+        m_rScreen.ActivateWidget(m_aui8Focus[a_ui32Pad], CKInterfaceWidgetBase::k_Focus);
+    return true;
+}
+
+void CKMenuFocus::PressFocused(u32 a_ui32Pad, bool a_bSidePress)
+{
+    const CKInterfaceWidgetBase* pFocused = GetFocused(a_ui32Pad);
+    if (!pFocused || pFocused->HasFlag(CKInterfaceWidgetBase::k_Disabled))
+        return;
+    const u8 ui8Focus = m_aui8Focus[a_ui32Pad];
+    if (a_bSidePress)
+        m_rScreen.ActivateWidget(ui8Focus, m_aPads[a_ui32Pad].m_ui8Direction == k_MenuLeft
+                                               ? CKInterfaceWidgetBase::k_Previous
+                                               : CKInterfaceWidgetBase::k_Next);
+    m_rScreen.ActivateWidget(ui8Focus, CKInterfaceWidgetBase::k_Press);
+    if (!pFocused->HasFlag(CKInterfaceWidgetBase::k_ActOnRelease))
+        m_aPads[a_ui32Pad].m_fPressTime = pFocused->m_fPressTime;
+}
+
+// The game moves the pointers while it runs, and not while something else keeps it waiting.
+u8 CKMenuFocus::FindWidgetUnderPointer(u32 a_ui32Pad) const
+{
+    CKCommonGameManager& rGame = GetGame();
+    rGame.PlacePointer(a_ui32Pad);
+    const CKVector2 vPointer = rGame.m_Pointers.m_avPointers[a_ui32Pad];
+    for (std::size_t i = m_rScreen.m_Widgets.size(); i-- > 0;)
+    {
+        const CKInterfaceWidgetBase* pWidget = m_rScreen.m_Widgets[i];
+        if (pWidget && !pWidget->HasFlag(CKInterfaceWidgetBase::k_Skipped) && pWidget->IsAt(vPointer))
+            return static_cast<u8>(i);
+    }
+    return k_ui8None;
+}
+
+u8 CKMenuFocus::FindNeighbour(u32 a_ui32Pad) const
+{
+    const u8 ui8Direction = m_aPads[a_ui32Pad].m_ui8Direction;
+    const CKInterfaceWidgetBase* pWidget = ui8Direction != k_NoMenuDirection ? GetFocused(a_ui32Pad) : nullptr;
+    for (u32 i = 0; pWidget && i < k_ui8None; ++i)
+    {
+        const u8 ui8Neighbour = pWidget->GetNeighbour(ui8Direction);
+        pWidget = m_rScreen.GetWidget(ui8Neighbour);
+        if (pWidget && !pWidget->HasFlag(CKInterfaceWidgetBase::k_Skipped))
+            return ui8Neighbour;
+    }
+    return k_ui8None;
+}
+
+void CKMenuFocus::MoveFocus(u32 a_ui32Pad)
+{
+    u8 ui8Target = FindWidgetUnderPointer(a_ui32Pad);
+    if (ui8Target == k_ui8None)
+        ui8Target = FindNeighbour(a_ui32Pad);
+    CKInterfaceWidgetBase* pTarget = m_rScreen.GetWidget(ui8Target);
+    const u8 ui8Before = m_aui8Focus[a_ui32Pad];
+    if (!pTarget || (ui8Target == ui8Before && !pTarget->HasParts()))
+        return;
+    const u32 ui32Other = 1 - a_ui32Pad;
+    const bool bShared = GetGame().IsPlayerActive(ui32Other) && m_aui8Focus[ui32Other] == ui8Before;
+    if (ui8Target != ui8Before && !bShared)
+        m_rScreen.ActivateWidget(ui8Before, CKInterfaceWidgetBase::k_Leave);
+    m_aui8Focus[a_ui32Pad] = ui8Target;
+    const u8 ui8Request =
+        pTarget->ChooseRequest(GetGame().m_Pointers.m_avPointers[a_ui32Pad], m_aPads[a_ui32Pad].m_ui8Direction);
+    m_rScreen.ActivateWidget(ui8Target, ui8Request);
+}

@@ -1,0 +1,131 @@
+// Menu pages: how they open, take the players' keys, and give way to the next one.
+
+#include "tests/ui/MenuBox.h"
+
+using ui8s = std::vector<u8>;
+
+TEST_F(MenuBox, APauseIsAPageOverTheFrozenWorldAndLeadsToOthersAndBack)
+{
+    TestPage& rPause = AddPage(Screen::k_PauseStory, 3);
+    TestPage& rStatistic = AddPage(Screen::k_Statistic, 1);
+    rPause.Button(1).m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {Screen::k_Statistic};
+    rPause.Button(0).m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {Screen::k_InPlay};
+    rStatistic.Button(0).m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {Screen::k_PauseStory};
+    rStatistic.Button(0).m_ui8ShortcutAction = MenuAction::k_Back;
+
+    EXPECT_TRUE(Game().IsInPlay());
+    Tap(Key::Escape);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
+    EXPECT_FALSE(Pages().m_pClock->GetTimer().IsRunning());
+    Tap(Key::Return); // it has only just opened
+    EXPECT_EQ(rPause.m_aui8Pressed, ui8s{});
+    Wait(0.5f);
+
+    Tap(Key::Down);
+    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 1);
+    EXPECT_EQ(rPause.Button(1).m_ui8State, CKInterfaceButton::k_Focused);
+    EXPECT_EQ(rPause.Button(0).m_ui8State, CKInterfaceButton::k_Idle);
+    PressKey(Key::Return);
+    Step(2);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory) << "its movie closes first";
+    Wait(0.3f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_Statistic);
+    Wait(0.7f);
+    EXPECT_EQ(rStatistic.m_aui8Pressed, ui8s{}) << "the key that opened the page is still down";
+    ReleaseKey(Key::Return);
+    Tap(Key::Escape);
+    Wait(0.3f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
+
+    Wait(0.6f);
+    Tap(Key::Return);
+    Wait(0.3f);
+    EXPECT_TRUE(Game().IsInPlay());
+    EXPECT_FALSE(Game().IsInMenu());
+}
+
+TEST_F(MenuBox, AHeldDirectionRepeatsAndPassesWhatIsSkipped)
+{
+    TestPage& rPause = AddPage(Screen::k_PauseStory, 5);
+    Tap(Key::Escape);
+    Wait(0.6f);
+    rPause.Button(1).SetFlag(CKInterfaceButton::k_Skipped, true);
+    rPause.Button(2).SetDisabled(true);
+    PressKey(Key::Down);
+    ui8s aFocus;
+    for (u32 i = 0; i < 60; ++i)
+    {
+        Step();
+        if (const u8 focus = rPause.m_Focus.m_aui8Focus[0]; aFocus.empty() || aFocus.back() != focus)
+            aFocus.push_back(focus);
+    }
+    EXPECT_EQ(aFocus, (ui8s{0, 2, 3, 4}));
+    ReleaseKey(Key::Down);
+    EXPECT_EQ(rPause.Button(2).m_ui8State, CKInterfaceButton::k_IdleDisabled);
+}
+
+TEST_F(MenuBox, TwoPlayersPressOnTheirOwnWhileOneHoldsHisButton)
+{
+    TestPage& rPause = AddPage(Screen::k_PauseStory, 3);
+    Tap(Key::Escape);
+    Game().SetPlayerActive(1, true);
+    Wait(0.6f);
+    VirtualPad first;
+    VirtualPad second;
+    Step(2);
+    second.Press(PadButton::South);
+    Wait(0.5f);
+    EXPECT_EQ(rPause.m_aui8Pressed, ui8s{0}) << "once, however long it is held";
+    Tap(Key::Down);
+    EXPECT_EQ(rPause.m_Focus.m_aui8Focus, (std::array<u8, 2>{1, 0}));
+    EXPECT_EQ(rPause.Button(0).m_ui8State, CKInterfaceButton::k_Focused) << "it is the other player's";
+    Tap(Key::Return);
+    Tap(Key::Return);
+    EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{0, 1, 1}));
+}
+
+TEST_F(MenuBox, ThePointerTakesTheFocusAndClicks)
+{
+    TestPage& rPause = AddPage(Screen::k_PauseStory, 3);
+    Tap(Key::Escape);
+    Wait(0.6f);
+    MoveMouse(*m_Engine.m_Config.m_hWnd, 160, 144, 5, 5); // 0.6 from the top is 0.4 from below
+    Step(2);
+    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 2);
+    ClickMouse(platform::MouseButton::Left);
+    Step(3);
+    EXPECT_EQ(rPause.m_aui8Pressed, ui8s{2});
+    Step(10);
+    Tap(Key::Up); // the resting pointer doesn't hold it
+    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 1);
+}
+
+TEST_F(MenuBox, APageThatTheLevelLacksIsRefused)
+{
+    Tap(Key::Escape);
+    EXPECT_TRUE(Game().IsInPlay()) << "or the world would stand for ever";
+    TestPage& rPause = AddPage(Screen::k_PauseStory, 1);
+    Tap(Key::Escape);
+    rPause.CloseAndGoTo(Screen::k_Shop);
+    EXPECT_FALSE(rPause.IsClosing());
+    Game().RequestScreen(Screen::k_Shop);
+    Step(2);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
+}
+
+TEST_F(MenuBox, ALevelRestartsAndEndsWithThePageOpen)
+{
+    AddPage(Screen::k_PauseStory, 2);
+    for (const bool bRestart : {true, false})
+    {
+        Tap(Key::Escape);
+        EXPECT_TRUE(Game().IsInMenu());
+        if (bRestart)
+            Game().RestartLevel();
+        else
+            m_Engine.Loop().OnLevelStop();
+        Step(3);
+        EXPECT_FALSE(Game().IsInMenu());
+        EXPECT_EQ(Game().IsInPlay(), bRestart);
+    }
+}
