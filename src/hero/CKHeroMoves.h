@@ -5,9 +5,19 @@
 
 #include "core/CKMath.h"
 
+#include <algorithm>
 #include <array>
 
 constexpr f32 k_fNoTime = -1000.0f; // it hasn't happened, or doesn't count
+
+// Cuts a long frame up, so that what speeds up or slows down comes out the same in all.
+template <class Function>
+void ForSubSteps(f32 a_fFrameTime, Function a_Step)
+{
+    constexpr f32 k_fLongest = 1.0f / 45.0f;
+    for (f32 left = a_fFrameTime; left > 0.0f; left -= k_fLongest)
+        a_Step(std::min(left, k_fLongest));
+}
 
 // What the hero's legs are to do in this frame.
 struct CKLocomotionRequest

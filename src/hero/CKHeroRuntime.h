@@ -113,6 +113,7 @@ struct CKHeroRuntime
     CKHeroDash m_Dash;
     CKHeroSlopeSlide m_SlopeSlide;
     CKVector3 m_vLaunchVelocity;
+    std::array<bool, 2> m_abRowsBeforeSwim = {}; // whether these speeds were enabled
     f32 m_fSteepSlopeSince = k_fNoTime;
     f32 m_fNoSteeringSince = k_fNoTime;
     CKVector3 m_vEdgeNormal;

@@ -358,6 +358,40 @@ private:
     void MeasureView();
     bool StandsOnStone() const;
 
+    // The movement layer.
+    void FollowAnchor();
+    void NoticeSteepSlope();
+    void MoveBody();
+    void AddOwnMove(const CKLocomotionRequest& a_rRequest);
+    void SetForcedMove(bool a_bOn);
+    void Teeter();
+    void SlideDown();
+    void FaceSlide(const CKVector3& a_vWay);
+    void FollowTrajectory();
+    void Swim();
+
+    // What its rows share.
+    f32 GetTurnRate() const; // of his gait
+    f32 GetAcceleration() const;
+    void TurnTowards(f32 a_fHeading, f32 a_fTurnRate);
+    void SetHeading(f32 a_fHeading);
+    void TakeSpeedsFrom(const CKVector3& a_vDisplacement);
+    void StopSteering(); // for a while
+    void NoteTakeOff(const CKVector3& a_vPosition);
+    bool MayJump() const;
+
+    // Parts of a ground step. False: he can't go there.
+    bool StepUp(CKVector3& a_rvWanted);
+    bool StayAbove(CKVector3& a_rvWanted, const CKVector3& a_vOld, bool a_bKeepHeight);
+    bool IsHeldAtEdge(CKVector3& a_rvWanted, const CKVector3& a_vOld);
+    void DuckUnder(CKVector3& a_rvWanted);
+    void LoseSpeedAtWall(f32 a_fShare);
+    bool ReturnToPath(CKVector3& a_rvDisplacement, CKVector3& a_rvWanted);
+    void ClampToPath(CKVector3& a_rvDisplacement, CKVector3& a_rvWanted);
+
+    CKMatrix TiltToSlope() const;
+    void LeanBody();
+
     bool IsOnGround() const;
     f32 GetDistanceToControllingHero() const;
 };

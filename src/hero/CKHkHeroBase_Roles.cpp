@@ -82,6 +82,7 @@ void CKHkHeroBase::ResetBody(const CKHeroStartRecord& a_rStart)
     m_fCollisionRadiusNow = m_Tuning.m_fCollisionRadius;
     m_fHangTimeLimit = m_Tuning.m_fHangTimeLimitStart;
     m_GroundFilter.m_fTolerance1 = m_GroundFilter.m_fTolerance2 = m_Tuning.m_fGroundSnap;
+    m_GroundFilter.m_ui32Exclude = 0; // he hits his head on ceilings
     m_HangFilter = {.m_fTolerance1 = m_Tuning.m_fGroundSnap, .m_fTolerance2 = m_Tuning.m_fGroundSnap + 0.001f};
 
     m_PathAgent.m_ui32Flags = CKPFPassability::k_AvoidsBlocked | 1;

@@ -1,0 +1,7 @@
+#include "hero/CKHkHeroBase.h"
+
+bool CKHkHeroBase::CanHang()
+{
+    return false;
+}
+void CKHkHeroBase::MoveHang(CKStatePhase a_ePhase) {}
