@@ -194,7 +194,8 @@ bool CAnimatedNode::HasPose() const
 
 CKMatrix CAnimatedNode::GetBoneWorldMatrix(u8 a_ui8Bone) const
 {
-    const CKMatrix* pBone = HasPose() ? GetBoneMatrix(a_ui8Bone) : nullptr;
+    const bool bPosed = HasPose() || m_ui32Flags & k_AlwaysAnimated; // with the last pose while a film hides the world
+    const CKMatrix* pBone = bPosed ? GetBoneMatrix(a_ui8Bone) : nullptr;
     if (!pBone)
         return GetWorldMatrix();
     CKMatrix matrix;

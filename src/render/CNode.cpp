@@ -100,8 +100,9 @@ bool CNode::IsDistanceLimited() const
 
 void CNode::SetAlwaysDrawn(bool a_bOn)
 {
-    if (a_bOn == bool(m_ui32Flags & k_DrawAlways))
+    if (a_bOn == ((m_ui32Flags & k_CullMode) == k_DrawAlways))
         return;
+    SetFlags(k_CullMode, false);
     SetFlags(k_DrawAlways, a_bOn);
     if (a_bOn)
         SetDistanceLimit(false);

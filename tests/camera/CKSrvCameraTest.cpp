@@ -115,6 +115,12 @@ TEST_F(CKSrvCameraTest, StaysLevelInAJumpOfUpToTwoMetres)
     m_rService.ClearJumpTracking();
     Play(1.0f);
     EXPECT_NEAR(m_rvEye.y, 5.4f, 0.01f);
+
+    m_rService.StartJumpTracking();
+    CNode other;
+    m_rService.SwitchCamera(&other, 0.0f, true);
+    EXPECT_FALSE(m_rService.m_ui32Flags & CKSrvCamera::k_JumpTracking) << "the old one won't report his landing";
+    m_rService.SetCamera(nullptr, 0.0f, false);
 }
 
 TEST_F(CKSrvCameraTest, TakesInASecondPlayerAndTheNearestBeacon)
@@ -199,7 +205,10 @@ TEST_F(CKSrvCameraTest, BlendsPoseLensAndFogFromWhatIsShown)
     driven.m_Lens.m_fFieldOfView = 40.0f;
     driven.m_Lens.m_Fog.m_fDensity = 0.102f;
     driven.m_Lens.m_Fog.m_Color.r = 28;
-    Hold(driven, 2.0f);
+    driven.m_fBlendTime = 2.0f;
+    m_rService.m_ui32Flags |= CKSrvCamera::k_SwitchLocked;
+    Hold(driven, 0.0f); // a time that doesn't count now
+    m_rService.m_ui32Flags &= ~CKSrvCamera::k_SwitchLocked;
     EXPECT_TRUE(IsNear(m_rvEye, k_vBehind));
     Play(0.5f);
     EXPECT_NEAR(m_rvEye.x, 1.25f, 0.01f);

@@ -289,9 +289,13 @@ TEST_F(AnimationTest, OnlySeenFiguresArePosed)
         EXPECT_EQ(sword.GetWorldPosition(), (CKVector3{0, height, rCase.m_fZ + 1})) << rCase.m_szWhat;
     }
 
+    CKGraphic::AdvanceFrameStamp(); // a film hides the world
+    CKVector3 vSpot;
+    EXPECT_TRUE(spot.GetWorldPosition(vSpot));
+    EXPECT_EQ(vSpot, CKVector3(0, 3, -10)) << "always animated";
+
     m_Node.m_ui32Flags = CAnimatedNode::k_SingleController | CSGLeaf::k_Hidden;
     Walk(0.5f);
-    CKVector3 vSpot;
     EXPECT_TRUE(spot.GetWorldPosition(vSpot));
     EXPECT_EQ(vSpot, m_Node.GetWorldPosition()) << "hidden: its last pose doesn't count any more";
 }

@@ -87,6 +87,11 @@ TEST_F(FilmTest, PlaysInStepWithItsSoundAndGivesTheGameItsSoundBack)
     EXPECT_EQ(Listen(1.0).m_ui32Waves, 0u);
     Pages().m_pClock->Resume();
     EXPECT_NEAR(GetShownFrame(), 13, 1);
+    m_Player.Pause(); // on purpose
+    m_Box.Loop().SetActive(false);
+    m_Box.Loop().SetActive(true);
+    EXPECT_TRUE(m_Player.IsPaused());
+    m_Player.Resume();
 
     Listen(1.0);
     EXPECT_TRUE(m_Player.IsPlaying());

@@ -75,7 +75,12 @@ TEST_F(LightsTest, ColourWhatStandsUnderThem)
     rWalker.m_pFirstGeometry->SetFlags(CGeometry::k_FlatLight, true);
     Step();
     EXPECT_TRUE(Shows(k_vRight, {100, 50, 0, 255}));
-    Get<CLightSet>().m_ui32Sector = 2;
+    CLightSet& rSet = Get<CLightSet>();
+    rSet.m_ui32Flags = CLightSet::k_FollowsCamera;
+    Pages().m_pViewManager->m_pCameraNode->SetPosition({0, 0, 1});
+    Step(2);
+    EXPECT_EQ(rSet.m_WorldBox.maximum.z, k_Around.maximum.z + 1);
+    rSet.m_ui32Sector = 2;
     Step();
     EXPECT_TRUE(Shows(k_vRight, k_Black)) << "a set of another sector";
 }

@@ -110,6 +110,7 @@ TEST_F(SceneAttachmentsTest, HotSpotsHoldThings)
     spot.m_pOwner = &figure;
     spot.m_ui8Bone = 3;
     spot.m_vPosition = {0, 0, 1};
+    spot.m_qRotation = {0, 1, 0, 0}; // half a turn about the vertical
     Walk();
     ASSERT_TRUE(spot.GetWorldPosition(vPosition));
     EXPECT_EQ(vPosition, CKVector3(1, 2, 1));
@@ -117,6 +118,7 @@ TEST_F(SceneAttachmentsTest, HotSpotsHoldThings)
     ASSERT_TRUE(spot.AttachNode(sword));
     sword.UpdateWorldMatrix();
     EXPECT_EQ(sword.GetWorldPosition(), CKVector3(1, 2, 1));
+    EXPECT_EQ(sword.GetWorldMatrix().at, CKVector3(0, 0, -1));
     EXPECT_EQ(sword.m_ui8BoneIndex, 3);
     ASSERT_TRUE(spot.DetachNode(sword));
     EXPECT_EQ(sword.m_pParent, nullptr);

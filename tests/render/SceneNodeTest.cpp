@@ -278,7 +278,7 @@ TEST_F(SceneWalkTest, GeometriesAreCulledOneByOne)
 TEST_F(SceneWalkTest, DistanceLimit)
 {
     Ball ball(m_Node);
-    m_Node.m_ui32Flags = CSGLeaf::k_DistanceGiven | CSGLeaf::k_DistanceUsed;
+    m_Node.m_ui32Flags = CSGLeaf::k_DistanceGiven | CSGLeaf::k_DistanceUsed | CNode::k_CullStatic;
     m_Node.m_fDrawDistanceSq = 400.0f;
     WalkAt(k_vInView, ball);
     EXPECT_EQ(ball.m_fMaxDistanceSq, 400.0f);

@@ -113,6 +113,24 @@ TEST_F(ScreenEffects, AnOverlayFadesThereAndBackAndWaitsForTheGame)
     EXPECT_FALSE(m_Overlay.IsOn());
 }
 
+TEST_F(ScreenEffects, AFadeLiesWhereItIsToldTo)
+{
+    struct Interface : CGraphicSubManagerBase
+    {
+        void QueueForRender(const CRenderView& a_rView, f32) override { a_rView.m_raLists[20].Add(*this); }
+        void Draw(const CKTimer&) override { DrawScreenQuad(GetBlendFactors(CDrawMode::Opaque), k_Grey); }
+    } interface;
+    m_rRenderer.AddUpdateManager(interface);
+    using enum CColorizedScreenFx::Layer;
+    for (const auto& [eLayer, red] : {std::pair(OverEffects, 128), {BehindVideo, 128}, {OverVideo, 255}})
+    {
+        m_Overlay.Start(k_Red, CDrawMode::Opaque, eLayer, CColorizedScreenFx::Fade::None, k_Red, 0.0f, 0.0f);
+        m_Overlay.SetOn(true);
+        Show();
+        EXPECT_EQ(Red(10), red) << u32(eLayer);
+    }
+}
+
 TEST_F(ScreenEffects, AFadeWithoutTimeEndsAtOnce)
 {
     m_Overlay.Start(k_Black, CDrawMode::Opaque, CColorizedScreenFx::Layer::OverEffects, CColorizedScreenFx::Fade::There,
@@ -180,6 +198,8 @@ TEST_F(ScreenEffects, ABlurFollowsTheCamera)
     Pages().m_pViewManager->m_pCameraNode->SetPosition({0.0f, 0.0f, 0.1f});
     Show(0.1f);
     EXPECT_NEAR(Red(k_i32Edge + 8), smeared, 10);
+    Show(0.1f);
+    EXPECT_EQ(Red(k_i32Edge + 8), 0) << "and again";
 }
 
 TEST_F(ScreenEffects, AGlowAddsThePictureToItselfAndSpillsOver)
