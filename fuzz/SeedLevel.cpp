@@ -24,6 +24,7 @@
 #include "fuzz/Archive.h"
 #include "levelobjects/CKBeaconKluster.h"
 #include "platform/audio/StreamFile.h"
+#include "fx/nodes/CParticlesNodeFx.h"
 #include "platform/gfx/Emitter.h"
 #include "platform/gfx/ParticleTank.h"
 #include "render/CAnimatedClone.h"
@@ -72,7 +73,6 @@
 #include "showcase/CKHkShowCloneColours.h"
 #include "showcase/CKHkShowCrier.h"
 #include "showcase/CKHkShowCurveRider.h"
-#include "showcase/CKHkShowEmitters.h"
 #include "showcase/CKHkShowGait.h"
 #include "showcase/CKHkShowMusic.h"
 #include "showcase/CKHkShowOpeningFilm.h"
@@ -309,7 +309,6 @@ void SeedLevel::AddCopies()
 
 void SeedLevel::AddParticles()
 {
-    CNode& rNode = *(m_rLevel.AddActor<CKHkShowEmitters>()->m_pNode = AddNode());
     for (const bool bWithExtras : {false, true})
     {
         auto pEmitter = std::make_unique<gfx::Emitter>(4);
@@ -320,8 +319,12 @@ void SeedLevel::AddParticles()
         {
             pEmitter->m_Sizes.emplace();
             pEmitter->m_aSizeKeys.resize(2);
+            pEmitter->m_Points.emplace();
         }
-        AddGeometry<CParticleGeometry>(rNode)->SetEmitter(std::move(pEmitter));
+        auto* pNode = AddNode<CParticlesNodeFx>();
+        AddGeometry<CParticleGeometry>(*pNode)->SetEmitter(std::move(pEmitter));
+        pNode->AddParticle({});
+        pNode->SetEmitting(true);
     }
 
     using Tank = gfx::ParticleTank;
@@ -331,7 +334,7 @@ void SeedLevel::AddParticles()
     {
         auto pTank = std::make_unique<Tank>(1, ui32Arrays);
         pTank->m_ui32Active = 1;
-        AddGeometry<CParticleGeometry>(rNode)->SetTank(std::move(pTank));
+        AddGeometry<CParticleGeometry>(*AddNode())->SetTank(std::move(pTank));
     }
 
     auto* pGrass = AddGeometry<CParticleGeometry>(*AddNode());
@@ -517,7 +520,7 @@ void SeedLevel::AddSectors()
         pSteered->m_pNode = pNode;
     }
     AddGeometry(*AddNode());
-    m_rLevel.NewGroup<CKGrpStorage>(m_rLevel.m_pActors)->AddMember(m_rLevel.New<CKHkShowEmitters>());
+    m_rLevel.NewGroup<CKGrpStorage>(m_rLevel.m_pActors)->AddMember(m_rLevel.New<CKHkShowSpinner>());
 }
 
 void SeedLevel::AddSounds()

@@ -1,11 +1,10 @@
 #include "sample/props/Particles.h"
 
+#include "authoring/Effects.h"
 #include "authoring/Sprites.h"
 #include "authoring/stage/Place.h"
-#include "platform/gfx/Emitter.h"
-#include "render/CParticleGeometry.h"
+#include "fx/nodes/CParticlesNodeFx.h"
 #include "render/TextureIo.h"
-#include "showcase/CKHkShowEmitters.h"
 
 namespace
 {
@@ -18,6 +17,8 @@ constexpr f32 k_fBowlLevel = 1.7f;
 constexpr f32 k_fBowlRadius = 0.95f;
 constexpr f32 k_fNozzleHeight = 2.25f;
 
+constexpr CKVector3 k_vEmbers = {0, 0.2f, 0}; // of the fire
+
 struct ParticleStream
 {
     gfx::Ref<gfx::Texture> m_pTexture;
@@ -27,29 +28,20 @@ struct ParticleStream
     f32 m_fLifeVariation = 0.0f;
 };
 
-// Its emitters keep going.
-CNode* AddParticleNode(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace)
-{
-    return a_rLevel.AddActor<CKHkShowEmitters>()->m_pNode = a_rLevel.m_Scenery.AddNode(a_rParent, a_vPlace);
-}
-
-// The caller says how its particles fly and look.
-gfx::Emitter& AddEmitter(SampleLevel& a_rLevel, CNode& a_rNode, const ParticleStream& a_rStream)
+// It keeps going. The caller says how its particles fly and look.
+CParticlesNodeFx& AddStream(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace,
+                            const ParticleStream& a_rStream)
 {
     const f32 mostAlive = a_rStream.m_fPerSecond * (a_rStream.m_fLife + a_rStream.m_fLifeVariation);
-    auto* pGeometry = a_rLevel.m_Scenery.New<CParticleGeometry>();
-    pGeometry->SetEmitter(std::make_unique<gfx::Emitter>(u32(mostAlive) + 2));
-    pGeometry->GetRenderMaterial()->m_pTexture = a_rStream.m_pTexture;
-    pGeometry->SetDrawMode(a_rStream.m_eDrawMode);
-    pGeometry->SetFlags(CGeometry::k_Fog, a_rStream.m_eDrawMode == CDrawMode::Blended); // added fog would shine
-    pGeometry->m_pNextGeometry = std::exchange(a_rNode.m_pFirstGeometry, pGeometry);
-
-    gfx::Emitter& rEmitter = *pGeometry->GetEmitter();
-    rEmitter.m_i32PerEmission = 1;
-    rEmitter.m_fEmissionGap = 1.0f / a_rStream.m_fPerSecond;
-    rEmitter.m_fLife = a_rStream.m_fLife;
-    rEmitter.m_fLifeVariation = a_rStream.m_fLifeVariation;
-    return rEmitter;
+    auto pEmitter = std::make_unique<gfx::Emitter>(u32(mostAlive) + 2);
+    pEmitter->m_i32PerEmission = 1;
+    pEmitter->m_fEmissionGap = 1.0f / a_rStream.m_fPerSecond;
+    pEmitter->m_fLife = a_rStream.m_fLife;
+    pEmitter->m_fLifeVariation = a_rStream.m_fLifeVariation;
+    CParticlesNodeFx* pNode = AddParticlesNode(a_rLevel, a_rParent, a_vPlace, std::move(pEmitter), a_rStream.m_pTexture,
+                                               a_rStream.m_eDrawMode);
+    pNode->SetEmitting(true);
+    return *pNode;
 }
 
 gfx::Ref<gfx::Texture> GetDrop(SampleLevel& a_rLevel)
@@ -130,66 +122,73 @@ f32 GetFallTime(f32 a_fHeight)
     return std::sqrt(2.0f * a_fHeight / k_fGravity);
 }
 
-gfx::Emitter& AddDrops(SampleLevel& a_rLevel, CNode& a_rNode, f32 a_fPerSecond, f32 a_fLife, f32 a_fSize)
+CParticlesNodeFx& AddDrops(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fPerSecond,
+                           f32 a_fLife, f32 a_fSize)
 {
-    gfx::Emitter& rDrops = AddEmitter(
-        a_rLevel, a_rNode, {.m_pTexture = GetDrop(a_rLevel), .m_fPerSecond = a_fPerSecond, .m_fLife = a_fLife});
+    CParticlesNodeFx& rNode =
+        AddStream(a_rLevel, a_rParent, a_vPlace,
+                  {.m_pTexture = GetDrop(a_rLevel), .m_fPerSecond = a_fPerSecond, .m_fLife = a_fLife});
+    gfx::Emitter& rDrops = *rNode.GetEmitter();
     rDrops.m_vForce = {0, -k_fGravity, 0};
     rDrops.m_StartColour = {0.78f, 0.9f, 1.0f, 0.85f};
     rDrops.m_EndColour = {0.95f, 0.98f, 1.0f, 0.5f};
     rDrops.m_Sizes = {{a_fSize, a_fSize * 2.0f}, {}, {a_fSize, a_fSize * 1.6f}, {a_fSize * 0.5f, a_fSize * 0.8f}};
-    return rDrops;
+    return rNode;
 }
 
 // Particles are born around a level circle; they leave it outwards and upwards as given.
-void EmitFromCircle(gfx::Emitter& a_rEmitter, const CKVector3& a_vCentre, f32 a_fRadius, u32 a_ui32Points,
+void EmitFromCircle(CParticlesNodeFx& a_rNode, const CKVector3& a_vCentre, f32 a_fRadius, u32 a_ui32Points,
                     const CKVector2& a_vOutAndUp)
 {
-    gfx::Emitter::Points& rPoints = a_rEmitter.m_Points.emplace();
-    rPoints.m_ui32Count = a_ui32Points;
+    a_rNode.SetFlags(CParticlesNodeFx::k_PerPoint, true);
+    a_rNode.GetEmitter()->m_fEmissionGap *= f32(a_ui32Points);
+    a_rNode.GetEmitter()->m_Points.emplace();
     for (u32 i = 0; i < a_ui32Points; ++i)
     {
         const CKVector3 vOut = GetDirection(i, a_ui32Points);
-        rPoints.m_aPoints[i] = {a_vCentre + vOut * a_fRadius, vOut * a_vOutAndUp.x + CKVector3{0, a_vOutAndUp.y, 0}};
+        a_rNode.AddParticle(a_vCentre + vOut * a_fRadius, vOut * a_vOutAndUp.x + CKVector3{0, a_vOutAndUp.y, 0});
     }
 }
 
-void AddJet(SampleLevel& a_rLevel, CNode& a_rNozzle)
+void AddJet(SampleLevel& a_rLevel, CSGBranch& a_rFountain)
 {
     constexpr f32 k_fRise = 1.5f;
     const f32 life = GetFallTime(k_fRise) + GetFallTime(k_fRise + k_fNozzleHeight - k_fBowlLevel);
-    gfx::Emitter& rJet = AddDrops(a_rLevel, a_rNozzle, 600.0f, life, 0.055f);
+    gfx::Emitter& rJet = *AddDrops(a_rLevel, a_rFountain, {0, k_fNozzleHeight, 0}, 600.0f, life, 0.055f).GetEmitter();
     rJet.m_fSpeed = k_fGravity * GetFallTime(k_fRise);
     rJet.m_fSpeedVariation = 0.3f;
     rJet.m_vDirectionVariation = {0.1f, 0, 0.1f};
 }
 
 // Streams that arch from the bowl's rim into the basin, and splashes where they land.
-void AddStreams(SampleLevel& a_rLevel, CNode& a_rNode, const CKVector3& a_vFoot)
+void AddStreams(SampleLevel& a_rLevel, CSGBranch& a_rFountain)
 {
+    a_rFountain.UpdateWorldMatrix();
+    const CKVector3& vFoot = a_rFountain.GetWorldPosition();
     constexpr u32 k_ui32Streams = 8;
     constexpr f32 k_fReach = 0.55f;
     const f32 fall = GetFallTime(k_fBowlLevel - k_fBasinLevel);
-    gfx::Emitter& rStreams = AddDrops(a_rLevel, a_rNode, 700.0f, fall, 0.05f);
-    EmitFromCircle(rStreams, a_vFoot + CKVector3{0, k_fBowlLevel, 0}, k_fBowlRadius, k_ui32Streams, {1, 0});
+    CParticlesNodeFx& rRim = AddDrops(a_rLevel, a_rFountain, {0, k_fBowlLevel, 0}, 700.0f, fall, 0.05f);
+    EmitFromCircle(rRim, vFoot + CKVector3{0, k_fBowlLevel, 0}, k_fBowlRadius, k_ui32Streams, {1, 0});
+    gfx::Emitter& rStreams = *rRim.GetEmitter();
     rStreams.m_fSpeed = k_fReach / fall;
     rStreams.m_fSpeedVariation = 0.08f;
     rStreams.m_vDirectionVariation = {0.07f, 0.12f, 0.07f};
 
     constexpr f32 k_fSplashHeight = 0.16f;
-    gfx::Emitter& rSplashes = AddDrops(a_rLevel, a_rNode, 450.0f, 2.0f * GetFallTime(k_fSplashHeight), 0.035f);
-    EmitFromCircle(rSplashes, a_vFoot + CKVector3{0, k_fBasinLevel, 0}, k_fBowlRadius + k_fReach, k_ui32Streams,
-                   {0, 1});
+    CParticlesNodeFx& rBasin =
+        AddDrops(a_rLevel, a_rFountain, {0, k_fBasinLevel, 0}, 450.0f, 2.0f * GetFallTime(k_fSplashHeight), 0.035f);
+    EmitFromCircle(rBasin, vFoot + CKVector3{0, k_fBasinLevel, 0}, k_fBowlRadius + k_fReach, k_ui32Streams, {0, 1});
+    gfx::Emitter& rSplashes = *rBasin.GetEmitter();
     rSplashes.m_fSpeed = k_fGravity * GetFallTime(k_fSplashHeight);
     rSplashes.m_fSpeedVariation = 0.4f;
     rSplashes.m_vDirectionVariation = {0.45f, 0, 0.45f};
 }
 
-void AddSmoke(SampleLevel& a_rLevel, CNode& a_rNode, f32 a_fGrey, f32 a_fDensity)
+void AddSmoke(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fGrey, f32 a_fDensity)
 {
-    gfx::Emitter& rSmoke =
-        AddEmitter(a_rLevel, a_rNode,
-                   {.m_pTexture = GetPuff(a_rLevel), .m_fPerSecond = 9.0f, .m_fLife = 5.0f, .m_fLifeVariation = 1.0f});
+    const ParticleStream stream = {GetPuff(a_rLevel), CDrawMode::Blended, 9.0f, 5.0f, 1.0f};
+    gfx::Emitter& rSmoke = *AddStream(a_rLevel, a_rParent, a_vPlace, stream).GetEmitter();
     rSmoke.m_fSpeed = 0.9f;
     rSmoke.m_fSpeedVariation = 0.15f;
     rSmoke.m_vDirectionVariation = {0.14f, 0, 0.14f};
@@ -201,9 +200,10 @@ void AddSmoke(SampleLevel& a_rLevel, CNode& a_rNode, f32 a_fGrey, f32 a_fDensity
 }
 
 // Blended tongues keep their colour in daylight; the added ones make the heart glow.
-void AddFlames(SampleLevel& a_rLevel, CNode& a_rNode, CDrawMode a_eMode, f32 a_fSize, const CKColourF& a_rColour)
+void AddFlames(SampleLevel& a_rLevel, CSGBranch& a_rFire, CDrawMode a_eMode, f32 a_fSize, const CKColourF& a_rColour)
 {
-    gfx::Emitter& rFlames = AddEmitter(a_rLevel, a_rNode, {GetPuff(a_rLevel), a_eMode, 70.0f, 0.65f, 0.2f});
+    const ParticleStream stream = {GetPuff(a_rLevel), a_eMode, 70.0f, 0.65f, 0.2f};
+    gfx::Emitter& rFlames = *AddStream(a_rLevel, a_rFire, k_vEmbers, stream).GetEmitter();
     rFlames.m_vBox = {a_fSize * 0.8f, 0.05f, a_fSize * 0.8f};
     rFlames.m_fSpeed = a_fSize;
     rFlames.m_fSpeedVariation = a_fSize * 0.4f;
@@ -214,9 +214,10 @@ void AddFlames(SampleLevel& a_rLevel, CNode& a_rNode, CDrawMode a_eMode, f32 a_f
     rFlames.m_aSizeKeys = {{0.2f, {a_fSize, a_fSize * 1.3f}, {0.1f, 0.1f}}};
 }
 
-void AddSparks(SampleLevel& a_rLevel, CNode& a_rNode)
+void AddSparks(SampleLevel& a_rLevel, CSGBranch& a_rFire)
 {
-    gfx::Emitter& rSparks = AddEmitter(a_rLevel, a_rNode, {GetDrop(a_rLevel), CDrawMode::Additive, 12.0f, 1.4f, 0.5f});
+    const ParticleStream stream = {GetDrop(a_rLevel), CDrawMode::Additive, 12.0f, 1.4f, 0.5f};
+    gfx::Emitter& rSparks = *AddStream(a_rLevel, a_rFire, k_vEmbers, stream).GetEmitter();
     rSparks.m_vBox = {0.4f, 0.1f, 0.4f};
     rSparks.m_fSpeed = 1.7f;
     rSparks.m_fSpeedVariation = 0.6f;
@@ -254,22 +255,22 @@ CNode* AddFountain(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3&
     CNode* pFountain = a_rLevel.m_Scenery.AddNode(a_rParent, a_vPlace);
     a_rLevel.AddTexture("water", PaintGrain({90, 190, 230, 255}, 0.7f));
     AddFountainStone(a_rLevel.m_Scenery, *pFountain);
-    CNode* pNozzle = AddParticleNode(a_rLevel, *pFountain, {0, k_fNozzleHeight, 0});
-    AddJet(a_rLevel, *pNozzle);
-    pFountain->UpdateWorldMatrix();
-    AddStreams(a_rLevel, *pNozzle, pFountain->GetWorldPosition());
+    AddJet(a_rLevel, *pFountain);
+    AddStreams(a_rLevel, *pFountain);
     return pFountain;
 }
 
 void AddChimneySmoke(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace)
 {
-    AddSmoke(a_rLevel, *AddParticleNode(a_rLevel, a_rParent, a_vPlace), 0.85f, 0.55f);
+    AddSmoke(a_rLevel, a_rParent, a_vPlace, 0.85f, 0.55f);
 }
 
 void AddPetals(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fSize)
 {
-    gfx::Emitter& rPetals = AddEmitter(a_rLevel, *AddParticleNode(a_rLevel, a_rParent, a_vPlace),
-                                       {.m_pTexture = GetDrop(a_rLevel), .m_fPerSecond = 45.0f, .m_fLife = 4.5f});
+    const ParticleStream stream = {GetDrop(a_rLevel), CDrawMode::Blended, 45.0f, 4.5f};
+    CParticlesNodeFx& rNode = AddStream(a_rLevel, a_rParent, a_vPlace, stream);
+    rNode.SetFlags(CParticlesNodeFx::k_UpdateUnseen, true); // the air is full of them when somebody comes
+    gfx::Emitter& rPetals = *rNode.GetEmitter();
     rPetals.m_vBox = {a_fSize, 2.5f, a_fSize};
     rPetals.m_vForce = k_vWind - CKVector3{0, 0.4f, 0};
     rPetals.m_fSpeed = 0.3f;
@@ -283,10 +284,9 @@ CNode* AddFire(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_v
 {
     CNode* pFire = a_rLevel.m_Scenery.AddNode(a_rParent, a_vPlace);
     AddHearth(a_rLevel.m_Scenery, *pFire);
-    CNode* pEmbers = AddParticleNode(a_rLevel, *pFire, {0, 0.2f, 0});
-    AddFlames(a_rLevel, *pEmbers, CDrawMode::Blended, 0.55f, {1.0f, 0.5f, 0.05f, 0.9f});
-    AddFlames(a_rLevel, *pEmbers, CDrawMode::Additive, 0.38f, {1.0f, 0.7f, 0.2f, 0.6f});
-    AddSparks(a_rLevel, *pEmbers);
-    AddSmoke(a_rLevel, *AddParticleNode(a_rLevel, *pFire, {0, 0.9f, 0}), 0.3f, 0.22f);
+    AddFlames(a_rLevel, *pFire, CDrawMode::Blended, 0.55f, {1.0f, 0.5f, 0.05f, 0.9f});
+    AddFlames(a_rLevel, *pFire, CDrawMode::Additive, 0.38f, {1.0f, 0.7f, 0.2f, 0.6f});
+    AddSparks(a_rLevel, *pFire);
+    AddSmoke(a_rLevel, *pFire, {0, 0.9f, 0}, 0.3f, 0.22f);
     return pFire;
 }

@@ -21,6 +21,7 @@ public:
     };
 
     bool IsIdle() const { return m_ui8FxFlags & k_Idle; }
+    bool IsFree() const { return (m_ui8FxFlags & (k_Idle | k_Reserved)) == k_Idle; }
     bool IsReservedBy(const CKBaseObject* a_pOwner) const
     {
         return (m_ui8FxFlags & k_Reserved) != 0 && m_pOwner == a_pOwner;
@@ -29,15 +30,16 @@ public:
     void ReleaseAndStop(const CKBaseObject* a_pOwner);
 
     // For the service and for the classes themselves.
+    void Reserve(CKFxDataBase* a_pFxData, CKBaseObject* a_pOwner);
+    void Reset(); // idle, and nobody's
     virtual void Show() {}
     virtual void Hide() {}
     virtual void Prepare() { SetFxFlags(k_Idle, false); } // to be started: everything as at the beginning
     virtual void Stop() { SetFxFlags(k_Idle, true); }
     virtual void UpdateEffect(const CKTimer& a_rTimer) {} // while it isn't idle
-    virtual void FreezeEffect() {}                        // the world stands still
-    virtual void UnfreezeEffect() { Show(); }
+    virtual void FreezeEffect() {}                        // the world stands still; only for those that aren't idle
+    virtual void UnfreezeEffect() {}
     virtual void OnSectorUnload(u32 a_ui32Sector) {}
-    virtual bool IsSingleInstance() const { return false; }
     virtual void AttachData(CKFxDataBase* a_pFxData, CKBaseObject* a_pOwner);
 
     CKBaseObject* m_pOwner = nullptr;
@@ -48,5 +50,11 @@ protected:
     void SetFxFlags(u8 a_ui8Flags, bool a_bOn)
     {
         m_ui8FxFlags = u8(a_bOn ? m_ui8FxFlags | a_ui8Flags : m_ui8FxFlags & ~a_ui8Flags);
+    }
+    // For one that waits for its start: given back before that, it would wait for ever.
+    void StopIfReleased()
+    {
+        if (!(m_ui8FxFlags & k_Reserved))
+            Stop();
     }
 };

@@ -14,7 +14,6 @@
 #include "core/CKBaseObject.h"
 #include "fx/CKFxBase.h"
 
-#include <span>
 #include <vector>
 
 class CKParticlesCpnt;
@@ -36,6 +35,17 @@ public:
 
     CKSrvFx();
     ~CKSrvFx() override;
+    void Unload() override;
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void AfterLoad(CKLoadContext a_eContext) override;
+
+    void OnLevelStart() override;
+    void OnLevelRestart() override { StopAll(); }
+    void OnLevelStop() override { StopAll(); }
+    void Freeze() override;
+    void Unfreeze() override;
+    void Update(const CKTimer& a_rTimer) override;
+    void OnSectorUnloaded(u32 a_ui32Sector) override;
 
     // Reserves a free instance for the owner and prepares it. Null without one, and without data.
     template <class T>
@@ -51,5 +61,10 @@ public:
     std::vector<CKParticlesCpnt*> m_apParticles;
 
 private:
+    template <class Function>
+    void ForEach(Function a_Function);
+    CKFxBase* FindFree(const CKFxDataBase& a_rFxData) const;
+    CKFxBase* FindSingle(CKFullClassId a_PlayerId) const;
     CKFxBase* TakeInstance(CKFxDataBase* a_pFxData, CKBaseObject* a_pOwner, CKFullClassId a_PlayerId);
+    void StopAll();
 };

@@ -47,8 +47,8 @@ void ValidateAntiAliasing(CKGameOptions& a_rOptions)
 
 void TakePadAssignments(CKGameOptions& a_rOptions)
 {
-    a_rOptions.m_PadGuid1 = Pages().m_pInput->GetPadGuid(0);
-    a_rOptions.m_PadGuid2 = Pages().m_pInput->GetPadGuid(1);
+    a_rOptions.m_PadGuid1 = Pages().m_pInput->GetOwnPadGuid(0);
+    a_rOptions.m_PadGuid2 = Pages().m_pInput->GetOwnPadGuid(1);
 }
 
 void ApplyPadAssignments(CKGameOptions& a_rOptions)
@@ -70,7 +70,8 @@ void CKCommonGameManager::FillDefaultGameOptions(CKGameOptions& a_rOptions)
 void CKCommonGameManager::ResetPadDefaults(CKGameOptions& a_rOptions)
 {
     CKInput& rInput = *Pages().m_pInput;
-    rInput.RestoreDefaultKeys();
+    for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
+        rInput.RestoreDefaultKeys(player);
     rInput.EnumeratePads();
     a_rOptions.m_PadGuid1 = rInput.GetEnumeratedPadGuid(0);
     a_rOptions.m_PadGuid2 = rInput.GetEnumeratedPadGuid(1);

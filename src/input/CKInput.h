@@ -60,8 +60,8 @@ public:
     bool IsControlGroupEnabled(u32 a_ui32Group) const;
     void ClearInputStates(); // whatever is down now does nothing more until it has been released
 
-    // Pads. One that is plugged in goes to the first player who has none. Choice 0 is no pad, choice n the one with
-    // index n - 1.
+    // Pads. One that is plugged in goes back to the player who had it, else to the first who has none. Choice 0 is no
+    // pad, choice n the one with index n - 1.
     void EnumeratePads();
     i32 GetPadChoiceCount() const { return i32(m_aAttachedPads.size()) + 1; }
     i32 FindEnumeratedPad(const CKPadGuid& a_rGuid) const;
@@ -72,10 +72,11 @@ public:
     void AssignPadByGuid(u32 a_ui32Player, CKPadGuid a_Guid);
     CKPadGuid GetPadGuid(u32 a_ui32Player) const { return GetPad(a_ui32Player).m_Guid; }
     const CKPadDevice& GetPad(u32 a_ui32Player) const;
+    CKPadGuid GetOwnPadGuid(u32 a_ui32Player) const { return m_aOwnPads[a_ui32Player]; } // also while it is away
 
     // Bindings. The players' own keys are saved with the options.
     void SelectBindingSlot(u32 a_ui32Slot); // of every control
-    void RestoreDefaultKeys();
+    void RestoreDefaultKeys(u32 a_ui32Player);
     // To be called in every frame while the player is asked for a key, with the controls that shall get it. Another
     // control of that player gives the key up, for their old one.
     RebindResult CaptureRebind(bool a_bSecondPlayer, std::span<CKInputControl* const> a_apControls);
@@ -131,6 +132,7 @@ private:
 
     std::optional<platform::Key> FindNewKey() const;
     RebindResult Rebind(u32 a_ui32Player, std::span<CKInputControl* const> a_apControls, CKInputBinding a_Key);
+    void ExchangeKeys(std::span<CKInputControl* const> a_apControls, CKInputBinding a_Key);
     void TransferOwnKeys(CKBodyIo& a_rIo);
 
     void AddVibration(const Vibration& a_rVibration);
@@ -140,6 +142,7 @@ private:
     std::unique_ptr<platform::InputDevices> m_pPlatform;
     bool m_bMouseCaptured = false;
     std::vector<platform::PadInfo> m_aAttachedPads;
+    std::array<CKPadGuid, k_ui32InputPlayerCount> m_aOwnPads;
     std::array<CKInputMappingSet, k_ControlGroupCount> m_aSets;
     std::array<bool, k_ControlGroupCount> m_abGroupEnabled = {true, true};
     std::array<bool, k_ui32InputPlayerCount> m_abOnKeyboard = {}; // what the player used last

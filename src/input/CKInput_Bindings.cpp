@@ -27,10 +27,18 @@ void CKInput::SelectBindingSlot(u32 a_ui32Slot)
         Pages().m_pManager2d->NotifyEvent(CEvent2d::k_TextsChanged, false); // some show the keys
 }
 
-void CKInput::RestoreDefaultKeys()
+void CKInput::RestoreDefaultKeys(u32 a_ui32Player)
 {
-    ForControls([](CKInputControl& a_rControl)
-                { a_rControl.SetOwnKey(a_rControl.m_aSlots[CKInputControl::k_DefaultKeySlot]); });
+    ForControls(
+        [&](CKInputControl& a_rControl)
+        {
+            CKInputControl* const pControl = &a_rControl;
+            const CKInputBinding key = a_rControl.m_aSlots[CKInputControl::k_DefaultKeySlot];
+            if (a_rControl.m_ui8Player == a_ui32Player && a_rControl.m_eGroup == k_GameControls)
+                ExchangeKeys({&pControl, 1}, key);
+            else if (a_rControl.m_ui8Player == a_ui32Player)
+                a_rControl.SetOwnKey(key);
+        });
 }
 
 CKInput::RebindResult CKInput::CaptureRebind(bool a_bSecondPlayer, std::span<CKInputControl* const> a_apControls)
@@ -60,23 +68,24 @@ std::optional<platform::Key> CKInput::FindNewKey() const
 CKInput::RebindResult CKInput::Rebind(u32 a_ui32Player, std::span<CKInputControl* const> a_apControls,
                                       CKInputBinding a_Key)
 {
-    const auto holdsKey = [&](const CKInputControl& a_rControl)
-    {
-        return a_rControl.m_aSlots[CKInputControl::k_OwnKeySlot] == a_Key &&
-               std::ranges::find(a_apControls, &a_rControl) == a_apControls.end();
-    };
-    std::vector<CKInputControl>& raGameControls = m_aSets[k_GameControls].m_Actions.m_aControls;
-    for (const CKInputControl& rControl : raGameControls)
-        if (holdsKey(rControl) && rControl.m_ui8Player != a_ui32Player)
+    for (const CKInputControl& rControl : m_aSets[k_GameControls].m_Actions.m_aControls)
+        if (rControl.m_aSlots[CKInputControl::k_OwnKeySlot] == a_Key && rControl.m_ui8Player != a_ui32Player &&
+            std::ranges::find(a_apControls, &rControl) == a_apControls.end())
             return k_KeyRefused;
+    ExchangeKeys(a_apControls, a_Key);
+    return k_KeyTaken;
+}
 
+// Whoever has the key gets the controls' old one, so that no key ever does two things.
+void CKInput::ExchangeKeys(std::span<CKInputControl* const> a_apControls, CKInputBinding a_Key)
+{
     const CKInputBinding oldKey = a_apControls.front()->m_aSlots[CKInputControl::k_OwnKeySlot];
-    for (CKInputControl& rControl : raGameControls)
-        if (holdsKey(rControl))
-            rControl.SetOwnKey(oldKey);
+    if (a_Key.IsBound())
+        for (CKInputControl& rControl : m_aSets[k_GameControls].m_Actions.m_aControls)
+            if (rControl.m_aSlots[CKInputControl::k_OwnKeySlot] == a_Key)
+                rControl.SetOwnKey(oldKey);
     for (CKInputControl* pControl : a_apControls)
         pControl->SetOwnKey(a_Key);
-    return k_KeyTaken;
 }
 
 // The options are read before any level is, so only an id can lead here.

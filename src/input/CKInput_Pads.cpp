@@ -37,15 +37,14 @@ void CKInput::AssignPadByGuid(u32 a_ui32Player, CKPadGuid a_Guid)
 {
     if (a_ui32Player >= k_ui32InputPlayerCount)
         return;
-    const i32 index = FindEnumeratedPad(a_Guid);
-    if (index == k_i32NotFound)
+    if (const u32 other = 1 - a_ui32Player; a_Guid != CKPadGuid() && m_aOwnPads[other] == a_Guid)
     {
-        SetPad(a_ui32Player, {});
-        return;
-    }
-    if (const u32 other = 1 - a_ui32Player; GetPadGuid(other) == a_Guid)
+        m_aOwnPads[other] = {};
         SetPad(other, {});
-    SetPad(a_ui32Player, CKPadDevice(m_aAttachedPads[u32(index)]));
+    }
+    m_aOwnPads[a_ui32Player] = a_Guid;
+    const i32 index = FindEnumeratedPad(a_Guid);
+    SetPad(a_ui32Player, index == k_i32NotFound ? CKPadDevice() : CKPadDevice(m_aAttachedPads[u32(index)]));
 }
 
 const CKPadDevice& CKInput::GetPad(u32 a_ui32Player) const
@@ -90,10 +89,12 @@ void CKInput::OnPadAdded(const CKPadGuid& a_rGuid)
 
 void CKInput::HandOut(const CKPadGuid& a_rGuid)
 {
-    const auto it = std::ranges::find(m_Devices.m_aPads, false, &CKPadDevice::m_bConnected);
-    if (it == m_Devices.m_aPads.end())
+    u32 player = u32(std::ranges::find(m_aOwnPads, a_rGuid) - m_aOwnPads.begin());
+    if (player == k_ui32InputPlayerCount)
+        player =
+            u32(std::ranges::find(m_Devices.m_aPads, false, &CKPadDevice::m_bConnected) - m_Devices.m_aPads.begin());
+    if (player == k_ui32InputPlayerCount)
         return;
-    const u32 player = u32(it - m_Devices.m_aPads.begin());
     AssignPadByGuid(player, a_rGuid);
     if (Pages().m_pGameManager)
         Pages().m_pGameManager->OnPadAdded(player);

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <span>
 #include <utility>
 
 namespace platform
@@ -44,6 +45,52 @@ struct Pad
         m_ui64RumbleEnd = SDL_GetTicks64() + k_ui32RumbleMs;
     }
 };
+
+// What most pads have in common that SDL doesn't know.
+std::string MakeUsualMapping(SDL_Joystick* a_pJoystick)
+{
+    constexpr const char* k_aszButtons[] = {
+        "a",    "b",     "x",         "y",          "leftshoulder", "rightshoulder", "lefttrigger", "righttrigger",
+        "back", "start", "leftstick", "rightstick", "guide"};
+    constexpr const char* k_aszAxes[] = {"leftx", "lefty", "rightx", "righty"};
+
+    SDL_JoystickGUID guid = SDL_JoystickGetGUID(a_pJoystick);
+    guid.data[2] = guid.data[3] = 0; // a checksum of the name, without which mappings are found
+    char szGuid[33];
+    SDL_JoystickGetGUIDString(guid, szGuid, sizeof(szGuid));
+    const char* const szName = SDL_JoystickName(a_pJoystick);
+    std::string sName = szName ? szName : "Pad";
+    std::ranges::replace(sName, ',', ' ');
+
+    std::string sMapping = std::string(szGuid) + ',' + sName;
+    const auto addAll = [&](std::span<const char* const> a_aszNames, char a_Kind, i32 a_i32Count)
+    {
+        for (i32 i = 0; i < std::min(a_i32Count, i32(a_aszNames.size())); ++i)
+            sMapping += ',' + std::string(a_aszNames[u32(i)]) + ':' + a_Kind + std::to_string(i);
+    };
+    addAll(k_aszButtons, 'b', SDL_JoystickNumButtons(a_pJoystick));
+    addAll(k_aszAxes, 'a', SDL_JoystickNumAxes(a_pJoystick));
+    if (SDL_JoystickNumHats(a_pJoystick) > 0)
+        sMapping += ",dpup:h0.1,dpright:h0.2,dpdown:h0.4,dpleft:h0.8";
+    return sMapping;
+}
+
+// Not a wheel or a lever: these rest where a stick would be pushed over.
+bool BecomesController(i32 a_i32Joystick)
+{
+    constexpr i32 k_i32FewestButtons = 4;
+    constexpr i32 k_i32FewestAxes = 2;
+    if (SDL_IsGameController(a_i32Joystick))
+        return true;
+    const SDL_JoystickType eType = SDL_JoystickGetDeviceType(a_i32Joystick);
+    SDL_Joystick* const pJoystick = SDL_JoystickOpen(a_i32Joystick);
+    const bool bPad = pJoystick && eType != SDL_JOYSTICK_TYPE_WHEEL && eType != SDL_JOYSTICK_TYPE_FLIGHT_STICK &&
+                      eType != SDL_JOYSTICK_TYPE_THROTTLE && SDL_JoystickNumButtons(pJoystick) >= k_i32FewestButtons &&
+                      SDL_JoystickNumAxes(pJoystick) >= k_i32FewestAxes &&
+                      SDL_GameControllerAddMapping(MakeUsualMapping(pJoystick).c_str()) >= 0;
+    SDL_JoystickClose(pJoystick);
+    return bPad;
+}
 
 class SdlInputDevices : public InputDevices
 {
@@ -162,7 +209,7 @@ private:
         m_bPadsCame = false;
         for (i32 i = 0; i < SDL_NumJoysticks() && m_aPads.size() < k_MaximumPads; ++i)
         {
-            if (!SDL_IsGameController(i) || FindInstance(SDL_JoystickGetDeviceInstanceID(i)))
+            if (FindInstance(SDL_JoystickGetDeviceInstanceID(i)) || !BecomesController(i))
                 continue;
             Pad pad;
             pad.m_pController = SDL_GameControllerOpen(i);
@@ -224,7 +271,7 @@ private:
 
     void ServeEvent(const SDL_Event& a_rEvent)
     {
-        if (a_rEvent.type == SDL_CONTROLLERDEVICEADDED)
+        if (a_rEvent.type == SDL_JOYDEVICEADDED)
             m_bPadsCame = true;
         if (!m_bActive)
             return;

@@ -712,6 +712,26 @@ TEST_F(SavedGamesTest, APadThatTheSavedOptionsDontKnowPlaysAllTheSame)
     EXPECT_EQ(Game().m_Options.m_Current.m_PadGuid1, Pages().m_pInput->GetPadGuid(0));
 }
 
+TEST_F(SavedGamesTest, APadThatIsSwitchedOnAfterTheGameGoesToItsPlayer)
+{
+    std::optional<VirtualPad> pad(std::in_place);
+    RunFrame();
+    Game().m_Options.BeginEditing();
+    std::swap(Game().m_Options.m_Edited.m_PadGuid1, Game().m_Options.m_Edited.m_PadGuid2);
+    Game().m_Options.Commit();
+    for (u32 start = 0; start < 2; ++start) // the second time without it
+    {
+        Game().m_SavedGames.RequestOptionSave();
+        RunFrame();
+        pad.reset();
+        Restart();
+    }
+    pad.emplace();
+    RunFrame();
+    EXPECT_FALSE(Pages().m_pInput->GetPad(0).m_bConnected);
+    EXPECT_TRUE(Pages().m_pInput->GetPad(1).m_bConnected);
+}
+
 TEST_F(SavedGamesTest, PadsAndVibrationAreOptions)
 {
     VirtualPad first;

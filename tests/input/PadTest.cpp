@@ -22,7 +22,7 @@ protected:
 
     ListeningGame& m_rGame = *CastTo<ListeningGame>(Pages().m_pGameManager);
     std::optional<VirtualPad> m_First{std::in_place};
-    VirtualPad m_Second;
+    std::optional<VirtualPad> m_Second{std::in_place};
 };
 
 TEST_F(PadTest, EachPlayerHasOneBesideTheKeys)
@@ -31,7 +31,7 @@ TEST_F(PadTest, EachPlayerHasOneBesideTheKeys)
     EXPECT_EQ(m_rInput.FindEnumeratedPad(m_rInput.GetPadGuid(1)), 1);
     m_First->Move(PadAxis::LeftX, -0.5f);
     m_First->Move(PadAxis::LeftY, 0.2f);
-    m_Second.Press(PadButton::West);
+    m_Second->Press(PadButton::West);
     PressKey(Key::I);
     Step();
     EXPECT_EQ(State(GameAction::k_Left), 128);
@@ -44,7 +44,7 @@ TEST_F(PadTest, EachPlayerHasOneBesideTheKeys)
 
     m_rInput.AssignPadChoice(0, 2);
     EXPECT_FALSE(m_rInput.GetPad(1).m_bConnected);
-    m_Second.Tap(PadButton::South);
+    m_Second->Tap(PadButton::South);
     Step();
     EXPECT_EQ(State(GameAction::k_Jump), 255);
     EXPECT_EQ(State(GameAction::k_Hit), 0) << "was down before";
@@ -74,6 +74,14 @@ TEST_F(PadTest, APlayerWhoLosesItGoesOnWithTheKeys)
     m_First->Press(PadButton::Start);
     Step();
     EXPECT_EQ(State(GameAction::k_Pause), 255);
+
+    m_rInput.AssignPadChoice(0, 0);
+    m_Second.reset();
+    Step();
+    m_Second.emplace();
+    Step();
+    EXPECT_FALSE(m_rInput.GetPad(0).m_bConnected);
+    EXPECT_TRUE(m_rInput.GetPad(1).m_bConnected) << "it was the second player's";
 }
 
 TEST_F(PadTest, IconsShowWhatThePlayerUsedLast)
@@ -105,9 +113,13 @@ TEST_F(PadTest, VibratesAsLongAsItIsTold)
     Step(15);
     EXPECT_EQ(m_First->m_ui8StrongMotor, 100);
     EXPECT_EQ(m_First->m_ui8WeakMotor, 255);
-    EXPECT_EQ(m_Second.m_ui8WeakMotor, 0);
+    EXPECT_EQ(m_Second->m_ui8WeakMotor, 0);
     Step(2);
     EXPECT_EQ(m_First->m_ui8WeakMotor, 100);
+    m_rInput.OnWindowActivate(false);
+    EXPECT_EQ(m_First->m_ui8StrongMotor, 0) << "another window has the focus";
+    m_rInput.OnWindowActivate(true);
+    EXPECT_EQ(m_First->m_ui8StrongMotor, 100);
 
     m_Engine.Loop().Freeze();
     Step();
@@ -117,7 +129,7 @@ TEST_F(PadTest, VibratesAsLongAsItIsTold)
         m_rInput.StartTimedVibration(&m_rGame, key, 1, 0, key, 10.0f);
     Step();
     EXPECT_EQ(m_First->m_ui8StrongMotor, 100);
-    EXPECT_EQ(m_Second.m_ui8StrongMotor, 4) << "the sixth is dropped";
+    EXPECT_EQ(m_Second->m_ui8StrongMotor, 4) << "the sixth is dropped";
 
     m_rInput.StopVibration(&m_rGame, 0);
     Step();
@@ -125,6 +137,6 @@ TEST_F(PadTest, VibratesAsLongAsItIsTold)
     m_rInput.SetVibrationEnabled(false);
     m_rInput.StartVibration(hum);
     Step();
-    EXPECT_EQ(m_First->m_ui8StrongMotor + m_Second.m_ui8StrongMotor, 0);
+    EXPECT_EQ(m_First->m_ui8StrongMotor + m_Second->m_ui8StrongMotor, 0);
 }
 } // namespace

@@ -45,6 +45,23 @@ TEST_F(RebindTest, TwoActionsOfAPlayerExchangeTheirKeys)
     EXPECT_TRUE(Does(Key::F, GameAction::k_Jump) && State(MenuAction::k_Shortcut)) << "and keeps its own";
 }
 
+TEST_F(RebindTest, APlayersKeysGoBackToTheUsualOnes)
+{
+    EXPECT_EQ(BindJumpTo(Key::X), CKInput::k_KeyTaken);
+    CKInputControl* pOther = m_rInput.GetActionMap(k_GameControls)->GetActionControl(44 + GameAction::k_Jump);
+    Step(2);
+    m_rInput.CaptureRebind(true, {&pOther, 1});
+    TapKey(Key::Space); // which nobody uses now
+    Step();
+    EXPECT_EQ(m_rInput.CaptureRebind(true, {&pOther, 1}), CKInput::k_KeyTaken);
+    m_rInput.RestoreDefaultKeys(0);
+    EXPECT_TRUE(Does(Key::Space, GameAction::k_Jump));
+    EXPECT_EQ(State(GameAction::k_Jump, 1), 0);
+    TapKey(Key::X);
+    Step();
+    EXPECT_EQ(State(GameAction::k_Jump, 1), 255) << "the other player's stay";
+}
+
 TEST_F(RebindTest, SomeKeysCantBeHad)
 {
     EXPECT_EQ(BindJumpTo(Key::RightControl), CKInput::k_KeyRefused);

@@ -17,9 +17,9 @@ namespace
 class InputDevicesTest : public testing::Test
 {
 protected:
-    VirtualPad& Plug()
+    VirtualPad& Plug(VirtualPad::Kind a_eKind = VirtualPad::Kind::Common)
     {
-        m_Pads.emplace_back();
+        m_Pads.emplace_back(a_eKind);
         Step();
         return m_Pads.back();
     }
@@ -87,6 +87,19 @@ TEST_F(InputDevicesTest, PadStateFollowsThePlayer)
     EXPECT_TRUE(m_pDevices->GetPad(id).IsDown(PadButton::West)) << "a short press isn't lost";
     Step();
     EXPECT_FALSE(m_pDevices->GetPad(id).IsDown(PadButton::West));
+}
+
+TEST_F(InputDevicesTest, APadOfAnUnknownKindPlaysByTheOrderOfItsButtons)
+{
+    VirtualPad& rPad = Plug(VirtualPad::Kind::Unknown);
+    ASSERT_EQ(m_pDevices->GetPads().size(), 1u);
+    const DeviceId id = m_pDevices->GetPads().front().m_Id;
+    rPad.Press(PadButton(9)); // the tenth
+    rPad.Move(PadAxis::RightX, 1.0f);
+    Step();
+    EXPECT_EQ(m_pDevices->GetPad(id).m_ui32Buttons, 1u << u32(PadButton::Start));
+    EXPECT_EQ(m_pDevices->GetPad(id).m_ai16Axes[u32(PadAxis::RightX)], 32767);
+    EXPECT_EQ(m_pDevices->GetPad(id).m_ai16Axes[u32(PadAxis::LeftX)], 0);
 }
 
 TEST_F(InputDevicesTest, MouseAddsUpBetweenUpdates)

@@ -16,7 +16,7 @@
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/ValleyLand.h"
-#include "showcase/CKHkShowEmitters.h"
+#include "showcase/CKHkShowSpinner.h"
 #include "showcase/CKHkShowSteered.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
@@ -32,7 +32,7 @@ namespace
 void ExpectActorsOnlyInTheScene()
 {
     for (CKBaseObject* pObject :
-         Pages().m_pLoadingManager->GetObjectsOfFile(CKHkShowEmitters::k_FullClassId, CKLevelFile::Level))
+         Pages().m_pLoadingManager->GetObjectsOfFile(CKHkShowSpinner::k_FullClassId, CKLevelFile::Level))
     {
         const auto& rActor = static_cast<const CKHkBase&>(*pObject);
         const CSGLeaf* pTop = rActor.m_pNode;
@@ -40,6 +40,13 @@ void ExpectActorsOnlyInTheScene()
             pTop = pTop->m_pParent;
         ASSERT_EQ(rActor.IsAwake(), pTop == Pages().m_pSceneRoot);
     }
+}
+
+// One in every sector.
+void AddActors(SampleLevel& a_rLevel)
+{
+    for (const CKSector* pSector : a_rLevel.m_pLevel->m_apSectors)
+        a_rLevel.AddActor<CKHkShowSpinner>()->m_pNode = a_rLevel.m_Scenery.AddNode(*pSector->m_pSceneRoot, {});
 }
 
 class SampleWorld : public testing::Test
@@ -50,6 +57,7 @@ protected:
         {
             World world(m_Data.m_Path);
             Topic::AddAll(world);
+            AddActors(world.GetLevel(1));
             ASSERT_TRUE(world.Write() && (!a_bFilms || world.WriteFilms()));
         }
         m_Engine.emplace(CKFullClassId(0));

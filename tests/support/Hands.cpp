@@ -53,14 +53,15 @@ void ClickMouse(platform::MouseButton a_eButton)
     }
 }
 
-VirtualPad::VirtualPad()
+VirtualPad::VirtualPad(Kind a_eKind)
 {
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
     SDL_VirtualJoystickDesc description = {};
     description.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
-    description.type = SDL_JOYSTICK_TYPE_GAMECONTROLLER;
-    description.naxes = u16(PadAxis::Count);
-    description.nbuttons = u16(PadButton::Count);
+    const bool bCommon = a_eKind == Kind::Common;
+    description.type = bCommon ? SDL_JOYSTICK_TYPE_GAMECONTROLLER : SDL_JOYSTICK_TYPE_UNKNOWN;
+    description.naxes = bCommon ? u16(PadAxis::Count) : 4;
+    description.nbuttons = bCommon ? u16(PadButton::Count) : 12;
     description.userdata = this;
     description.Rumble = [](void* a_pSelf, u16 a_ui16Strong, u16 a_ui16Weak)
     {
@@ -69,6 +70,8 @@ VirtualPad::VirtualPad()
         return 0;
     };
     m_pStick = SDL_JoystickOpen(SDL_JoystickAttachVirtualEx(&description));
+    if (!bCommon)
+        return;
     Move(PadAxis::LeftTrigger, 0.0f);
     Move(PadAxis::RightTrigger, 0.0f);
 }

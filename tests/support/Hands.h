@@ -23,11 +23,17 @@ void TapKey(platform::Key a_eKey); // down and up between two frames
 void MoveMouse(platform::Window& a_rWindow, i32 a_i32X, i32 a_i32Y, i32 a_i32MoveX, i32 a_i32MoveY);
 void ClickMouse(platform::MouseButton a_eButton);
 
-// A pad of the common kind, plugged in as long as it lives. Make it after the engine, and step a frame before using it.
+// A pad, plugged in as long as it lives. Make it after the engine, and step a frame before using it.
 class VirtualPad
 {
 public:
-    VirtualPad();
+    enum class Kind : u8
+    {
+        Common,
+        Unknown, // has twelve buttons and two sticks, and nobody knows which is which
+    };
+
+    explicit VirtualPad(Kind a_eKind = Kind::Common);
     ~VirtualPad();
     VirtualPad(const VirtualPad&) = delete;
     VirtualPad& operator=(const VirtualPad&) = delete;

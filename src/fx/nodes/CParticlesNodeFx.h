@@ -31,21 +31,26 @@ public:
         k_RandomBones = 1 << 17,
         k_RunsWhilePaused = 1 << 18,
     };
-    static constexpr u32 k_ui32MostPoints = 64;
+
+    CParticlesNodeFx() { m_ui32Flags = k_OwnTime; }
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void AfterLoad(CKLoadContext a_eContext) override;
+    void QueueForRender(const CRenderView& a_rView) override;
 
     void SetEmitting(bool a_bOn);
     bool IsEmitting() const { return m_ui32Flags & k_Emitting; }
     void StartBurst(); // one emission with the next picture, then silence
-    // The same at a place in the world; several may ask in one frame. Without a direction the emitter's own counts.
+    // The same at a place in the world, along a direction if there is one. Several may ask in one frame, if the emitter
+    // has points.
     void StartBurst(const CKVector3& a_vPoint, const CKVector3& a_vDirection = {});
     void StopAndClear(); // what flies is gone, too
 
-    // Places in the world where particles are born. False when there is no room for another one.
+    // For emitters that have points: where particles are born, in the world. False when there is no room for another.
     bool AddParticle(const CKVector3& a_vPoint, const CKVector3& a_vDirection = {});
-    // For a trail of single particles: called in every frame, it adds 30 a second.
-    bool AddTrailParticle(const CKVector3& a_vPoint, f32 a_fFrameTime);
     void SetParticlePosition(u32 a_ui32Point, const CKVector3& a_vPoint);
     void ClearPoints();
+    // Called in every frame, it leaves a trail: particles are born there, and nowhere as soon as the calls end.
+    void AddTrailParticle(const CKVector3& a_vPoint, const CKVector3& a_vDirection = {});
 
     void SetParticleSize(const CKVector2& a_vStart, const CKVector2& a_vEnd);
     void SetParticleSize(const CKVector2& a_vSize) { SetParticleSize(a_vSize, a_vSize); }
@@ -55,8 +60,24 @@ public:
     bool HasLiveParticles() const;
 
     u8 m_ui8PointCount = 0;     // of bones: wanted
-    u8 m_ui8PerEmission = 1;    // with points: particles of an emission
+    u8 m_ui8PerEmission = 1;    // with points: the particles of an emission
     f32 m_fMotionFactor = 0.0f; // how much of the node's motion the particles inherit
-    std::array<u8, 4> m_aui8ExcludedBones{};
+    std::array<u8, 4> m_aui8ExcludedBones = {k_ui8NoBone, k_ui8NoBone, k_ui8NoBone, k_ui8NoBone};
     f32 m_fExtraRadius = 0.0f; // around the particles' places: half the largest one's size
+
+private:
+    void TakeTimeStep(const CKTimer& a_rTimer);
+    bool IsAtRest() const;
+    bool WaitsToBeSeen() const;
+    void Advance(bool a_bFirstTime);
+    void UpdateEmitter(f32 a_fSeconds);
+    void HandOverPoints();
+    u32 WriteBonePoints();
+    void SampleMotion();
+    void AddMotion();
+
+    CKVector3 m_vLastPosition;
+    CKVector3 m_vVelocity;
+    CKVector3 m_vAcceleration;
+    u16 m_ui16MotionStamp = 0; // of the picture in which they were taken
 };

@@ -4,6 +4,8 @@
 
 #include "core/CKMath.h"
 
+class CParticlesNodeFx;
+
 struct CKParticleSettings
 {
     enum Group : u32 // bits of the mask: what the emitter takes over
@@ -19,6 +21,10 @@ struct CKParticleSettings
         k_Force = 1 << 8,
         k_All = (1 << 9) - 1,
     };
+
+    // Only for a node that isn't empty.
+    static CKParticleSettings Get(const CParticlesNodeFx& a_rNode);
+    void ApplyTo(CParticlesNodeFx& a_rNode) const;
 
     i32 m_i32PerEmission = 5;
     i32 m_i32PerEmissionVariation = 2;

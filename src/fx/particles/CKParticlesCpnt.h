@@ -5,22 +5,43 @@
 #include "core/CKCpntBase.h"
 #include "fx/particles/CKParticleSettings.h"
 
+#include <optional>
+#include <vector>
+
 class CParticlesNodeFx;
 
 class CKParticlesCpnt : public CKClass<CKParticlesCpnt, CKCpntBase, 6, 25>
 {
 public:
-    void Unload() override { m_pParticleNode = nullptr; }
-    void TransferBody(CKBodyIo& a_rIo) override;
+    static constexpr std::size_t k_MostPending = 64; // of more, the oldest one goes
 
-    // Without a direction or settings the node's own count. The settings must live as long as the level.
+    void Unload() override;
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void AfterLoad(CKLoadContext a_eContext) override;
+
+    // A direction is where the emitter's own `at` points for this once. The settings stay their owner's, and must live
+    // as long as the level does.
     void EmitBurst(const CKVector3& a_vPoint, const CKVector3& a_vDirection = {},
                    const CKParticleSettings* a_pSettings = nullptr);
 
     // By the service.
-    void Start();
+    void Start(); // the node's settings of now are those of every burst that doesn't change them
+    void Stop();  // what flies is gone, too
     void Update();
-    void ClearParticles();
+    void ClearParticles() { m_aPending.clear(); }
 
     CParticlesNodeFx* m_pParticleNode = nullptr;
+
+private:
+    struct Burst
+    {
+        CKVector3 m_vPoint;
+        CKVector3 m_vDirection;
+        const CKParticleSettings* m_pSettings = nullptr;
+    };
+
+    void StartBursts();
+
+    std::vector<Burst> m_aPending; // the oldest first
+    std::optional<CKParticleSettings> m_OwnSettings;
 };
