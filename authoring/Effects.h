@@ -28,10 +28,10 @@ class CSGBranch;
 // What a player shows: a mesh, or a tank of particles.
 struct FxLook
 {
-    gfx::Ref<gfx::Mesh> m_pMesh;
+    gfx::Ref<gfx::Mesh> m_pMesh = {};
     u32 m_ui32Particles = 0;
     u32 m_ui32ParticleArrays = gfx::ParticleTank::k_Matrices | gfx::ParticleTank::k_Colours;
-    gfx::Ref<gfx::Texture> m_pTexture;
+    gfx::Ref<gfx::Texture> m_pTexture = {};
     CDrawMode m_eDrawMode = CDrawMode::Additive;
     CMaterial::Kind m_eMaterial = CMaterial::Kind::Plain; // UvTransform for a texture that is moved
 };

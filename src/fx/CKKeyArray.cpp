@@ -22,3 +22,8 @@ f32 CKKeyArray::Evaluate(f32 a_fTime) const
         return rBefore.m_fValue;
     return std::lerp(rBefore.m_fValue, next->m_fValue, (a_fTime - rBefore.m_fTime) / (next->m_fTime - rBefore.m_fTime));
 }
+
+f32 CKKeyArray::EvaluateWithin(f32 a_fTime) const
+{
+    return !m_aKeys.empty() && a_fTime < m_aKeys.front().m_fTime ? m_aKeys.back().m_fValue : Evaluate(a_fTime);
+}

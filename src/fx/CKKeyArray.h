@@ -14,7 +14,8 @@ public:
     };
 
     void TransferBody(CKBodyIo& a_rIo);
-    f32 Evaluate(f32 a_fTime) const; // the first value before its time, the last one after it; 0 without any
+    f32 Evaluate(f32 a_fTime) const;       // the first value before its time, the last one after it; 0 without any
+    f32 EvaluateWithin(f32 a_fTime) const; // the last value also before the first one's time
 
     std::vector<Key> m_aKeys; // ascending
 };

@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "platform/gfx/State.h"
+#include "render/CNode.h"
 #include "render/TankIo.h"
 #include "render/TextureIo.h"
 
@@ -40,6 +41,13 @@ void CParticleGeometry::TransferTank(CKBodyIo& a_rIo)
     a_rIo.Fields(GetTank()->m_pMaterial->m_pTexture);
     if (a_rIo.IsReading())
         GetTank()->m_ui32Active = count;
+}
+
+gfx::ParticleTank* CParticleGeometry::FindTank(const CNode* a_pNode, u32 a_ui32Arrays)
+{
+    const auto* pGeometry = CastTo<CParticleGeometry>(a_pNode ? a_pNode->m_pFirstGeometry : nullptr);
+    gfx::ParticleTank* pTank = pGeometry ? pGeometry->GetTank() : nullptr;
+    return pTank && (GetParticleArrays(*pTank) & a_ui32Arrays) == a_ui32Arrays ? pTank : nullptr;
 }
 
 void CParticleGeometry::SetTank(std::unique_ptr<gfx::ParticleTank> a_pTank)

@@ -4,6 +4,8 @@
 
 #include "render/CGeometry.h"
 
+class CNode;
+
 class CParticleGeometry : public CKClass<CParticleGeometry, CGeometry, 10, 1>
 {
 public:
@@ -15,6 +17,8 @@ public:
 
     // Write particles and constants in place; m_ui32Active tells how many are alive. Null when there is none.
     gfx::ParticleTank* GetTank() const { return m_pAtomic ? m_pAtomic->m_pTank.get() : nullptr; }
+    // That of a node's first geometry, for who writes into these arrays (ParticleTank::Array). Null if it lacks any.
+    static gfx::ParticleTank* FindTank(const CNode* a_pNode, u32 a_ui32Arrays);
     gfx::Emitter* GetEmitter() const { return m_pAtomic ? m_pAtomic->m_pEmitter.get() : nullptr; }
     void SetTank(std::unique_ptr<gfx::ParticleTank> a_pTank);  // gives it a material if it has none
     void SetEmitter(std::unique_ptr<gfx::Emitter> a_pEmitter); // with a new tank

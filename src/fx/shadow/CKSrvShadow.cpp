@@ -136,12 +136,12 @@ void CKSrvShadow::Update(const CKTimer& a_rTimer)
     if (!a_rTimer.IsRunning())
         return;
     ServeWaiting();
-    gfx::ParticleTank* pTank = m_pShadowGeometry ? m_pShadowGeometry->GetTank() : nullptr;
-    if (!pTank || pTank->m_aMatrices.empty() || pTank->m_aColours.empty() || pTank->m_aUvRects.empty())
+    using enum gfx::ParticleTank::Array;
+    gfx::ParticleTank* pTank = CParticleGeometry::FindTank(m_pShadowNode, k_Matrices | k_Colours | k_UvRects);
+    if (!pTank)
         return;
     Draw(*pTank, a_rTimer.FrameTime());
-    if (m_pShadowNode)
-        m_pShadowNode->SetHidden(pTank->m_ui32Active == 0);
+    m_pShadowNode->SetHidden(pTank->m_ui32Active == 0);
 }
 
 // Those in sight get what is free. Whoever comes first also takes it from those who don't.

@@ -1,0 +1,26 @@
+#pragma once
+
+// Values around others, for effects that never look the same twice.
+
+#include "core/CKMath.h"
+#include "core/CKUtils.h"
+
+// -1 to 1.
+inline f32 RandSpread()
+{
+    return 1.0f - 2.0f * RandFraction();
+}
+
+inline f32 RandAround(f32 a_fMiddle, f32 a_fSpread)
+{
+    return a_fMiddle + RandSpread() * a_fSpread;
+}
+inline CKVector2 RandAround(const CKVector2& a_vMiddle, const CKVector2& a_vSpread)
+{
+    return {RandAround(a_vMiddle.x, a_vSpread.x), RandAround(a_vMiddle.y, a_vSpread.y)};
+}
+inline CKVector3 RandAround(const CKVector3& a_vMiddle, const CKVector3& a_vSpread)
+{
+    return {RandAround(a_vMiddle.x, a_vSpread.x), RandAround(a_vMiddle.y, a_vSpread.y),
+            RandAround(a_vMiddle.z, a_vSpread.z)};
+}

@@ -1,0 +1,128 @@
+#include "fx/effects/CKLightningObjectFx.h"
+
+#include "camera/CKSrvCamera.h"
+#include "core/CKClass.h"
+#include "core/CKTimer.h"
+#include "fx/Chance.h"
+#include "render/CAnimatedNode.h"
+#include "render/CAnimationDictionary.h"
+#include "render/CGeometry.h"
+
+#include <algorithm>
+
+static const CKClassDescriptor<CKLightningObjectFxData> s_DataDescriptor;
+static const CKClassDescriptor<CKLightningObjectNodeFx> s_NodeDescriptor;
+
+void CKLightningObjectFxData::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    u8 randomPhase = m_ui8Mode & k_RandomPhase;
+    a_rIo.Fields(m_fDuration, m_fWidth, m_fLength, randomPhase, m_fAnimationSpeed, m_Colour);
+    if (a_rIo.IsReading())
+        m_ui8Mode = randomPhase == 1 ? k_RandomPhase : 0;
+}
+
+CKFullClassId CKLightningObjectFxData::GetNodeFxClassId() const
+{
+    return CKLightningObjectNodeFx::k_FullClassId;
+}
+
+void CKLightningObjectNodeFx::Unload()
+{
+    Super::Unload();
+    m_pClips = nullptr;
+}
+
+void CKLightningObjectNodeFx::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_pClips);
+}
+
+void CKLightningObjectNodeFx::AfterLoad(CKLoadContext a_eContext)
+{
+    if (a_eContext != CKLoadContext::Level || !m_pNode || !m_pNode->m_pFirstGeometry)
+        return;
+    m_pNode->m_pFirstGeometry->SetDrawMode(CDrawMode::Additive);
+}
+
+CAnimatedNode* CKLightningObjectNodeFx::GetFigure() const
+{
+    return CastTo<CAnimatedNode>(m_pNode);
+}
+
+void CKLightningObjectNodeFx::Prepare()
+{
+    Super::Prepare();
+    m_fTime = 0.0f;
+    CAnimatedNode* pFigure = GetFigure();
+    if (!pFigure)
+        return;
+    const CKLightningObjectFxData& rData = GetData();
+    const f32 phase = rData.m_ui8Mode & CKLightningObjectFxData::k_RandomPhase ? RandFraction() : 0.0f;
+    pFigure->SetAnimationNow(m_pClips ? m_pClips->GetEntry(0) : nullptr, phase);
+    if (rData.m_ui8Mode & CKLightningObjectFxData::k_Coloured)
+        Paint(rData.m_Colour);
+    m_fStartShift = RandFraction() * rData.m_fShift;
+    m_fEndShift = RandFraction() * rData.m_fShift;
+    Place();
+    Show();
+}
+
+void CKLightningObjectNodeFx::Stop()
+{
+    Super::Stop();
+    Hide();
+    if (!m_pFxData)
+        return;
+    if (GetData().m_ui8Mode & CKLightningObjectFxData::k_Coloured)
+        Paint({});
+    GetData().m_ui8Mode &= u8(~CKLightningObjectFxData::k_OfOnePlay);
+}
+
+void CKLightningObjectNodeFx::UpdateEffect(const CKTimer& a_rTimer)
+{
+    CAnimatedNode* pFigure = GetFigure();
+    if (!pFigure || m_fTime >= GetData().m_fDuration)
+        return Stop();
+    pFigure->AdvanceAnimationTime(a_rTimer.FrameTime() * GetData().m_fAnimationSpeed);
+    Place();
+    m_fTime += a_rTimer.FrameTime();
+}
+
+void CKLightningObjectNodeFx::Paint(CKColour a_Colour)
+{
+    const CGeometry* pGeometry = m_pNode ? m_pNode->m_pFirstGeometry : nullptr;
+    gfx::Mesh* pMesh = pGeometry ? pGeometry->GetRenderGeometry() : nullptr;
+    if (!pMesh)
+        return;
+    std::ranges::fill(pMesh->m_aColours, a_Colour);
+    pMesh->MarkChanged(gfx::Mesh::k_Colours);
+}
+
+// Its broad side faces the camera.
+void CKLightningObjectNodeFx::Place()
+{
+    CKLightningObjectFxData& rData = GetData();
+    const CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
+    const bool shifted = rData.m_ui8Mode & CKLightningObjectFxData::k_Shifted;
+    const CKVector3 vStart = rData.m_vStart + (shifted ? rData.m_vShift * m_fStartShift : CKVector3());
+    CKVector3 vEnd = vStart - rCamera.m_vUp * rData.m_fLength;
+    if (rData.m_ui8Mode & CKLightningObjectFxData::k_BetweenPoints)
+    {
+        vEnd = rData.m_vEnd + (shifted ? rData.m_vShift * m_fEndShift : CKVector3());
+        rData.m_fLength = DistanceVector3(vStart, vEnd);
+    }
+    CKVector3 vAlong = vEnd - vStart;
+    NormalizeVector3(vAlong);
+    const CKVector3 vRight = CrossVector3(vAlong, rCamera.m_vAt);
+    CKMatrix matrix;
+    SetMatrixRight(matrix, vRight * rData.m_fWidth);
+    SetMatrixUp(matrix, CrossVector3(vRight, vAlong));
+    SetMatrixAtAxis(matrix, vAlong * rData.m_fLength);
+    SetMatrixPosition(matrix, MixVector3(vStart, vEnd, 0.5f));
+    m_pNode->SetModellingMatrix(matrix);
+}
