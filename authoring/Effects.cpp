@@ -2,6 +2,7 @@
 
 #include "engine/CKLevel.h"
 #include "engine/CKSector.h"
+#include "fx/effects/CKParticlesEffectFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/particles/CKParticlesCpnt.h"
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
@@ -116,6 +117,18 @@ CParticlesNodeFx* AddParticlesNode(CKLevelDraft& a_rLevel, CSGBranch& a_rParent,
     pNode->SetPosition(a_vPlace);
     a_rParent.AddChild(*pNode);
     return pNode;
+}
+
+void AddParticlesEffects(CKLevelDraft& a_rLevel, const CKFxDataBase& a_rData, u32 a_ui32Count,
+                         const gfx::Emitter& a_rEmitter, gfx::Ref<gfx::Texture> a_pTexture, CDrawMode a_eDrawMode)
+{
+    for (auto* pPlayer : AddFxPool<CKParticlesEffectNodeFx>(a_rLevel, a_rData, a_ui32Count))
+    {
+        pPlayer->m_pParticleNode =
+            AddParticlesNode(a_rLevel, GetLastingRoot(a_rLevel), {}, a_rEmitter.Clone(), a_pTexture, a_eDrawMode);
+        pPlayer->m_pParticleNode->SetFlags(CParticlesNodeFx::k_UpdateUnseen, true); // it moves on while they still fly
+        pPlayer->m_pParticleNode->SetHidden(true);
+    }
 }
 
 CKSrvFxParticlesAccessor* AddBurstSource(CKLevelDraft& a_rLevel, std::unique_ptr<gfx::Emitter> a_pEmitter,

@@ -64,6 +64,11 @@ CParticlesNodeFx* AddParticlesNode(CKLevelDraft& a_rLevel, CSGBranch& a_rParent,
                                    std::unique_ptr<gfx::Emitter> a_pEmitter, gfx::Ref<gfx::Texture> a_pTexture,
                                    CDrawMode a_eDrawMode = CDrawMode::Blended);
 
-// The same, always there, for bursts at any place, up to 64 in a frame. Effects refer to it through the accessor.
+// Players for CKParticlesEffectFxData, each with an emitter like the given one.
+void AddParticlesEffects(CKLevelDraft& a_rLevel, const CKFxDataBase& a_rData, u32 a_ui32Count,
+                         const gfx::Emitter& a_rEmitter, gfx::Ref<gfx::Texture> a_pTexture,
+                         CDrawMode a_eDrawMode = CDrawMode::Blended);
+
+// A node for bursts at any place, up to 64 in a frame. Effects refer to it through the accessor.
 CKSrvFxParticlesAccessor* AddBurstSource(CKLevelDraft& a_rLevel, std::unique_ptr<gfx::Emitter> a_pEmitter,
                                          gfx::Ref<gfx::Texture> a_pTexture, CDrawMode a_eDrawMode = CDrawMode::Blended);

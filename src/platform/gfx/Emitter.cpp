@@ -121,19 +121,17 @@ Emitter::Particle Emitter::CreateParticle(const CKMatrix& a_rPlace)
 {
     Particle particle;
     CKVector3 vDirection = m_vDirection;
+    const CKVector3 vOffset = {m_vBox.x * 0.5f * Random(), m_vBox.y * 0.5f * Random(), m_vBox.z * 0.5f * Random()};
     if (m_Points)
     {
         const Points::Point& rPoint =
             m_Points->m_aPoints[m_ui32NextPoint++ % std::min(m_Points->m_ui32Count, Points::k_ui32Capacity)];
-        particle.m_vPosition = rPoint.m_vPosition;
+        particle.m_vPosition = rPoint.m_vPosition + TransformVector(a_rPlace, vOffset);
         if (rPoint.m_vDirection != CKVector3())
             vDirection = InverseRotateVector(a_rPlace, rPoint.m_vDirection);
     }
     else
-    {
-        CKVector3 vOffset = {m_vBox.x * 0.5f * Random(), m_vBox.y * 0.5f * Random(), m_vBox.z * 0.5f * Random()};
         particle.m_vPosition = TransformPoint(a_rPlace, vOffset);
-    }
     vDirection +=
         {m_vDirectionVariation.x * Random(), m_vDirectionVariation.y * Random(), m_vDirectionVariation.z * Random()};
     vDirection = TransformVector(a_rPlace, vDirection);

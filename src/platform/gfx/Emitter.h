@@ -82,7 +82,7 @@ public:
     CKVector2 m_vSize = {1.0f, 1.0f}; // unless one of the two below is there
     std::optional<Sizes> m_Sizes;
     std::vector<SizeKey> m_aSizeKeys; // between birth and death, by time; used with m_Sizes
-    std::optional<Points> m_Points;   // in place of the box
+    std::optional<Points> m_Points;   // with the box around each
 
 private:
     struct Particle
