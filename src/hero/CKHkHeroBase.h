@@ -224,18 +224,15 @@ public:
     CKVector3 BodyFromHangPoint(const CKVector3& a_vHangPoint, const CKVector3& a_vFacing) const;
     bool FindLedgeTop(CKVector3& a_rvPoint, CKGroundHit& a_rHit, bool a_bMarkedOnly);
     bool TryGrabLedge(const CKVector3& a_vFacing, CKVector3& a_rvHangPoint, CKGroundHit& a_rHit, bool a_bMarkedOnly);
-    bool KeepHandsOnLedge(const CKVector3& a_vSide, CKVector3& a_rvMove, bool* a_pbEndToRight);
+    bool KeepHandsOnLedge(CKVector3& a_rvMove, bool* a_pbEndToRight);
     void SetHangPose(const CKVector3& a_vHangPoint, const CKVector3& a_vFacing, const CKGroundHit& a_rHit);
     void RememberLedgeGround(const CKGroundHit& a_rHit);
     bool StartClimbDown(bool a_bApply);
     bool FindStandPoint(CKVector3* a_pvPoint);
     bool FindHigherLedge(bool a_bApply);
-    bool TryInnerCorner(bool a_bToRight, bool a_bApply, CKVector3& a_rvMove, CKVector3* a_pvHangPoint,
-                        CKVector3* a_pvFacing);
-    bool TryOuterCorner(bool a_bToRight, bool a_bApply, CKVector3& a_rvMove, CKVector3* a_pvHangPoint,
-                        CKVector3* a_pvFacing);
-    void ShiftHangPoint(f32 a_fDistance, bool a_bToRight, bool a_bApply, CKVector3* a_pvBody);
-    HeroHang ChooseSideStep(const CKVector3& a_vMove, bool a_bToRight, bool a_bStampStart);
+    bool TryInnerCorner(bool a_bToRight, bool a_bApply, CKVector3& a_rvMove);
+    bool TryOuterCorner(bool a_bToRight, bool a_bApply, CKVector3& a_rvMove, CKVector3* a_pvBody);
+    HeroHang ChooseSideStep(const CKVector3& a_vMove, bool a_bToRight);
     void PushOffLedge();
     void DropOffLedgeSideways(bool a_bToRight);
     void LetGoOfLedge();
@@ -344,6 +341,17 @@ protected:
     virtual std::span<const CKHeroStateRow> GetAnimationRows() const = 0;
 
 private:
+    // What his player wants at a ledge, as seen from the hero's back.
+    struct HangInput
+    {
+        bool PointsTo(bool a_bRight) const { return a_bRight ? m_bRight : m_bLeft; }
+
+        bool m_bLeft = false;
+        bool m_bRight = false;
+        bool m_bBack = false;
+        bool m_bBackWins = false; // over a side
+    };
+
     void TransferModel(CKBodyIo& a_rIo);
     bool HasPlaceInGroup() const; // a damaged file's hero may have none, and does nothing
     void InitStateLayers();
@@ -388,6 +396,32 @@ private:
     void LoseSpeedAtWall(f32 a_fShare);
     bool ReturnToPath(CKVector3& a_rvDisplacement, CKVector3& a_rvWanted);
     void ClampToPath(CKVector3& a_rvDisplacement, CKVector3& a_rvWanted);
+
+    // The row in which he hangs.
+    bool CatchLedge();
+    bool IsClimbingDown();
+    void BeginHang();
+    void Hang();
+    void EndHang();
+    void FollowMovingLedge();
+    HangInput ReadHangInput() const;
+    void UpdateHang(const HangInput& a_rInput, CKVector3& a_rvMove);
+    void TakeHoldAgain();
+    void StandUp();
+    void HangStill(const HangInput& a_rInput, CKVector3& a_rvMove);
+    void JumpFromHang(const HangInput& a_rInput, const CKVector3& a_vMove);
+    void BeginSideStep(const CKVector3& a_vMove, bool a_bToRight);
+    void Shuffle(const HangInput& a_rInput, CKVector3& a_rvMove);
+    void StepSideways(const HangInput& a_rInput, const CKVector3& a_vMove);
+    bool TryCorners(CKVector3& a_rvMove);
+    void TurnCorner(const HangInput& a_rInput, CKVector3& a_rvMove);
+    void PlaceOnLedge(const CKVector3& a_vMove);
+    f32 PlaceAtCorner(const CKVector3& a_vMove);
+    CKVector3 GetHangSide(bool a_bToRight) const;
+    CKVector3 GetShuffle(bool a_bToRight) const; // the way of this frame
+    void LeaveLedge(const CKVector3& a_vDirection, const CKVector3& a_vWantedDirection, f32 a_fSpeed,
+                    f32 a_fVerticalSpeed);
+    f32 GetClipDuration() const; // of the one that plays
 
     CKMatrix TiltToSlope() const;
     void LeanBody();

@@ -1,54 +1,167 @@
+#include "camera/CKSrvCamera.h"
+#include "core/CKClock.h"
 #include "core/CKGeometry.h"
+#include "render/CViewManager.h"
 #include "tests/hero/HeroBox.h"
+#include "world/CDynamicGround.h"
 
 namespace
 {
-// A yard in which one hero is told what to do.
-class Yard : public HeroBox
+constexpr CKVector3 k_vAhead = {1.0f, 0.0f, 0.0f};
+constexpr std::array<f32, 4> k_afFrameRates = {15.0f, 30.0f, 60.0f, 144.0f};
+
+// Lanes lead along x, six metres apart. Something may lie in the way on each, from x = 6 on.
+class HeroYard : public HeroBox
 {
 public:
-    explicit Yard(f64 a_fFrame) : m_fFrame(a_fFrame) {}
+    static constexpr u32 k_ui32Lanes = 10;
+    static constexpr u32 k_ui32Width = 6;
+    static constexpr u32 k_ui32Length = 10;
 
-    void Run(const CKVector3& a_vDirection, f64 a_fSeconds, f32 a_fSpeed = 5.5f)
+    void SetGround(u32 a_ui32Lane, f32 a_fHeight, u32 a_ui32Length = k_ui32Length)
     {
-        for (f64 left = a_fSeconds; left > m_fFrame * 0.5; left -= m_fFrame)
-        {
-            CKHkQ4Hero& rHero = GetHero();
-            rHero.m_vWantedDirection = a_vDirection;
-            rHero.m_Move.m_fWantedSpeed = a_fSpeed;
-            StepFrame(m_fFrame);
-        }
+        m_Ground.SetBlock(GetPlot(a_ui32Lane, a_ui32Length), a_fHeight);
     }
-    const f64 m_fFrame;
+    // Whose top can be caught.
+    CCollisionMeshBase& AddLedge(u32 a_ui32Lane, f32 a_fHeight, u32 a_ui32Length = k_ui32Length)
+    {
+        const GroundMap::Area plot = GetPlot(a_ui32Lane, a_ui32Length);
+        m_Ground.SetKind(plot, GroundMap::Cell::Open);
+        auto& rMesh = *m_Draft.New<CCollisionMeshBase>();
+        GroundMap(plot.m_ui32Columns, plot.m_ui32Rows, 1.0f,
+                  {static_cast<f32>(plot.m_ui32Column), a_fHeight, static_cast<f32>(plot.m_ui32Row)},
+                  GroundMap::Cell::Open)
+            .Build(rMesh);
+        for (CCollisionMeshBase::Edge& rEdge : rMesh.m_aEdges)
+            rEdge.m_fExtentA = rEdge.m_fExtentB = -a_fHeight;
+        rMesh.m_ui8StateFlags = CCollisionMeshBase::k_MarkedLedge;
+        m_Draft.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes.push_back(&rMesh);
+        return rMesh;
+    }
+    void Open(f32 a_fFrameRate)
+    {
+        AddGround(m_Ground);
+        Start();
+        Pages().m_pClock->m_fTimeScale = 0.5f; // a frame takes 10 ms at least
+        Pages().m_pSrvCamera->SetCamera(GetHero().m_pNode, 0.0f, true);
+        m_fFrame = 1.0 / a_fFrameRate;
+    }
+
+    void GoToLane(u32 a_ui32Lane)
+    {
+        m_vWay = {};
+        const f32 z = static_cast<f32>(a_ui32Lane * k_ui32Width) + 3.0f;
+        GetHero().PlaceOnGround({2.0f, 0.0f, z}, k_vAhead);
+        Wait(0.2f);
+    }
+    void RunTo(f32 a_fX)
+    {
+        for (m_vWay = k_vAhead; GetHero().m_vPosition.x < a_fX;)
+            Step();
+    }
+    void Run(const CKVector3& a_vWay, f32 a_fSeconds)
+    {
+        m_vWay = a_vWay;
+        Wait(a_fSeconds);
+    }
+    void Wait(f32 a_fSeconds)
+    {
+        for (f32 end = CKHkHeroBase::GetNow() + a_fSeconds; CKHkHeroBase::GetNow() < end - m_fFrame * 0.5;)
+            Step();
+    }
+    void Jump()
+    {
+        m_bJumps = true;
+        Step();
+    }
+
+    GroundMap m_Ground{24, k_ui32Lanes* k_ui32Width};
+
+private:
+    static GroundMap::Area GetPlot(u32 a_ui32Lane, u32 a_ui32Length)
+    {
+        return {6, a_ui32Lane * k_ui32Width + 1, a_ui32Length, k_ui32Width - 2};
+    }
+
+    // As if a player had done it.
+    void Step()
+    {
+        CKHkQ4Hero& rHero = GetHero();
+        const bool bGoes = m_vWay != CKVector3();
+        rHero.m_Flags.Set(HeroMode::JumpPressed, m_bJumps);
+        rHero.m_vInputDirection = m_vWay;
+        if (bGoes)
+            rHero.m_vWantedDirection = m_vWay;
+        rHero.m_ui8InputSpeedLevel = bGoes ? 2 : 0;
+        rHero.m_Move.m_fWantedSpeed = bGoes ? 5.5f : 0.0f;
+        rHero.m_vStick = GetStick();
+        if (m_bJumps && !rHero.IsClimbing())
+            rHero.StartJump(true);
+        StepFrame(m_fFrame * 2.0);
+        rHero.m_Flags.Clear(HeroMode::JumpPressed);
+        m_bJumps = false;
+    }
+    // That leads him there in the picture: left and up.
+    CKVector3 GetStick()
+    {
+        CKVector2 vHere;
+        CKVector2 vThere;
+        const CKVector3 vPoint = GetHero().m_vPosition;
+        Pages().m_pViewManager->ProjectToScreen(vPoint, vHere, true);
+        Pages().m_pViewManager->ProjectToScreen(vPoint + m_vWay * 0.1f, vThere, true);
+        CKVector3 vStick = {vHere.x - vThere.x, 0.0f, vHere.y - vThere.y};
+        NormalizeVector3(vStick);
+        return vStick;
+    }
+
+    f64 m_fFrame = k_fFrameTime;
+    CKVector3 m_vWay;
+    bool m_bJumps = false;
 };
 
-constexpr CKVector3 k_vAhead = {1.0f, 0.0f, 0.0f};
-
-TEST(HeroMovesTest, Probe)
+// Run up, jump, and climb if a ledge is caught.
+TEST(HeroMovesTest, HeightsAndGapsAreTheSameAtEveryFrameRate)
 {
-    for (const f64 rate : {15.0, 30.0, 60.0, 144.0})
+    struct Case
     {
-        Yard yard(1.0 / rate);
-        yard.AddGround(GroundMap(40, 20, 1.0f, {-10.0f, 0.0f, -10.0f}));
-        yard.Start();
-        CKHkQ4Hero& rHero = yard.GetHero();
-        yard.Run(k_vAhead, 1.0);
-        std::printf("rate %g: x %g speed %g level %d\n", rate, rHero.m_vPosition.x, rHero.m_fSpeed, rHero.m_ui8SpeedLevel);
-        const f32 x = rHero.m_vPosition.x;
-        rHero.StartJump(true);
-        f32 top = 0.0f;
-        int frames = 0;
-        do
+        f32 m_fHeight;
+        bool m_bMarked;
+        bool m_bJumps;
+        f32 m_fEnd; // where he stands then
+    };
+    const Case k_aCases[] = {
+        {0.25f, false, false, 0.25f}, // a kerb
+        {0.4f, false, false, 0.0f},   {1.2f, false, true, 1.2f}, {1.7f, false, true, 1.7f},
+        {2.4f, false, true, 0.0f},    {1.9f, true, true, 1.9f},  {2.25f, true, true, 2.25f},
+        {2.85f, true, true, 2.85f},   {3.2f, true, true, 0.0f},  {-3.0f, false, true, 0.0f}, // a gap of three metres
+    };
+    static_assert(std::size(k_aCases) == HeroYard::k_ui32Lanes);
+    for (const f32 rate : k_afFrameRates)
+    {
+        HeroYard yard;
+        for (u32 i = 0; i < std::size(k_aCases); ++i)
+            if (k_aCases[i].m_bMarked)
+                yard.AddLedge(i, k_aCases[i].m_fHeight);
+            else
+                yard.SetGround(i, k_aCases[i].m_fHeight, k_aCases[i].m_fHeight < 0.0f ? 3 : HeroYard::k_ui32Length);
+        yard.Open(rate);
+        for (u32 i = 0; i < std::size(k_aCases); ++i)
         {
-            yard.Run(k_vAhead, yard.m_fFrame);
-            top = std::max(top, rHero.m_vPosition.y);
-            ++frames;
-        } while (rHero.IsInAir());
-        std::printf("  jump %g high, %g far, %g s\n", top, rHero.m_vPosition.x - x, frames * yard.m_fFrame);
-        yard.Run(k_vAhead, 1.0, 0.0f);
-        std::printf("  stop %g y %g\n", rHero.m_fSpeed, rHero.m_vPosition.y);
-        yard.Run({0.0f, 0.0f, -1.0f}, 1.0);
-        std::printf("  side %g %g\n", rHero.m_vPosition.x, rHero.m_vPosition.z);
+            SCOPED_TRACE(testing::Message() << k_aCases[i].m_fHeight << " m high, " << rate << " frames a second");
+            yard.GoToLane(i);
+            yard.RunTo(k_aCases[i].m_fHeight < 0.0f ? 5.4f : 4.4f);
+            if (k_aCases[i].m_bJumps)
+                yard.Jump();
+            yard.Wait(0.75f);
+            if (yard.GetHero().IsClimbing())
+            {
+                yard.Run({}, 0.2f);
+                yard.Jump();
+            }
+            yard.Run({}, 0.4f);
+            EXPECT_NEAR(yard.GetHero().m_vPosition.y, k_aCases[i].m_fEnd, 0.01f);
+            EXPECT_FALSE(yard.GetHero().IsInAir());
+        }
     }
 }
 } // namespace
