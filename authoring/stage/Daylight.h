@@ -16,6 +16,8 @@ struct Hour
 };
 constexpr Hour k_LateAfternoon = {{-0.92f, 0.39f, 0.04f}, {0.78f, 0.56f, 0.18f}, {0.65f, 0.69f, 0.85f}, Rgb(0xF0DCC0)};
 
+constexpr Hour k_Morning = {{0.62f, 0.56f, -0.55f}, {0.72f, 0.58f, 0.3f}, {0.68f, 0.71f, 0.82f}, Rgb(0xE8E8DC)};
+
 class Daylight
 {
 public:

@@ -2,6 +2,18 @@
 
 static constexpr f32 k_fGrowth = 0.6f; // of the lattice's outer cells
 
+f32 GetRoughness(const CKVector3& a_vPoint, f32 a_fSize, u32 a_ui32Octaves)
+{
+    return GetSwell(a_vPoint.x / a_fSize + 40.0f, a_vPoint.z / a_fSize + 9.0f, a_ui32Octaves);
+}
+
+f32 GetFarHills(const CKVector3& a_vPoint)
+{
+    const f32 radius = LengthVector3(a_vPoint);
+    return Ease(84.0f, 170.0f, radius) * (7.0f + 13.0f * GetRoughness(a_vPoint, 62.0f, 2)) +
+           Ease(170.0f, 420.0f, radius) * (24.0f + 30.0f * GetRoughness(a_vPoint, 130.0f, 2));
+}
+
 Land::Land(const Shape& a_rShape)
 {
     for (u32 row = 0; row <= k_ui32Cells; ++row)

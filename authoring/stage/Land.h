@@ -7,6 +7,11 @@
 #include <functional>
 #include <vector>
 
+// Ups and downs about so wide, between -1 and 1.
+f32 GetRoughness(const CKVector3& a_vPoint, f32 a_fSize, u32 a_ui32Octaves);
+// They rise from the end of the fine land on.
+f32 GetFarHills(const CKVector3& a_vPoint);
+
 class Land
 {
 public:

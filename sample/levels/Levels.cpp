@@ -13,6 +13,7 @@ struct Row
 // The game begins at the first start of the first one.
 constexpr Row k_aLevels[] = {
     {1, "valleys", FillValleys},
+    {6, "proving grounds", FillProvingGrounds},
 };
 
 void AddLevels(World& a_rWorld)

@@ -5,3 +5,4 @@
 #include "authoring/World.h"
 
 void FillValleys(World& a_rWorld, SampleLevel& a_rLevel);
+void FillProvingGrounds(World& a_rWorld, SampleLevel& a_rLevel);

@@ -22,11 +22,6 @@ Place GetPassAfter(Valley a_eValley)
     return Place{{}, (f32(a_eValley) + 0.5f) * k_fValleyTurn}.At(0, 36);
 }
 
-f32 GetRoughness(const CKVector3& a_vPoint, f32 a_fSize, u32 a_ui32Octaves)
-{
-    return GetSwell(a_vPoint.x / a_fSize + 40.0f, a_vPoint.z / a_fSize + 9.0f, a_ui32Octaves);
-}
-
 f32 GetValleyDistance(const CKVector3& a_vPoint)
 {
     return DistanceXZ(a_vPoint, GetValley(FindValley(a_vPoint)).m_vPoint);
@@ -61,13 +56,6 @@ f32 GetHills(const CKVector3& a_vPoint)
     const f32 rough = 1.0f + 0.3f * GetRoughness(a_vPoint, 15.0f, 3) * Ease(6.0f, 18.0f, radius);
     return (ridges + 3.0f * Ease(26.0f, 7.0f, radius)) * rough *
            Ease(k_fValleyRadius - 4.0f, k_fValleyRadius + 8.0f, GetValleyDistance(a_vPoint));
-}
-
-f32 GetFarHills(const CKVector3& a_vPoint)
-{
-    const f32 radius = LengthVector3(a_vPoint);
-    return Ease(84.0f, 170.0f, radius) * (7.0f + 13.0f * GetRoughness(a_vPoint, 62.0f, 2)) +
-           Ease(170.0f, 420.0f, radius) * (24.0f + 30.0f * GetRoughness(a_vPoint, 130.0f, 2));
 }
 
 // Roughly how far it is to the lake; below 0 in it.

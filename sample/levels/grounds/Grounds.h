@@ -1,0 +1,24 @@
+#pragma once
+
+// The practice green behind the mill, where each thing that the game can do has a corner of its own. A corner is one
+// function in a file of its own. It builds on level grass, and a test can have it alone:
+//
+//     Workshop shop(world, level, MakeGreen(0.0f));
+//     AddClimbingYard(shop, {});
+//     shop.Finish();
+
+#include "sample/levels/Workshop.h"
+
+// Level grass as far as the corners reach, with land around it. One corner is a slope, so high at its far end.
+Setting MakeGreen(f32 a_fSlope = 8.0f);
+
+constexpr Place k_MillOfGreen = {{-16, 0, 66}, 160}; // beyond the hedge
+
+// The corners' names are those of the plan in Grounds.cpp.
+struct Corner
+{
+    char m_cName;
+    Place m_Middle;                                                      // faces the way in
+    CKVector2 m_vSize;                                                   // across and along
+    void (*m_pAdd)(Workshop& a_rShop, const Place& a_rMiddle) = nullptr; // still a lawn without one
+};
