@@ -1,5 +1,6 @@
 #include "authoring/World.h"
 
+#include "authoring/MenuFonts.h"
 #include "core/CKText.h"
 #include "engine/CKGameDataItemBase.h"
 #include "engine/CKLevel.h"
@@ -8,9 +9,11 @@
 #include "platform/File.h"
 #include "platform/audio/StreamFile.h"
 #include "render/CKGraphic.h"
+#include "render/CRenderer.h"
 #include "render/CTextureDictionary.h"
 #include "render/TextureIo.h"
 #include "render/WIN32_CKVideo.h"
+#include "ui/CManager2d.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -155,6 +158,13 @@ CKQ4GameSpawnPoint* World::AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, cons
     return pSpawnPoint;
 }
 
+const MenuFonts& World::GetFonts()
+{
+    if (!m_pFonts)
+        m_pFonts = std::make_unique<MenuFonts>();
+    return *m_pFonts;
+}
+
 void World::SetLanguage(std::size_t a_Language)
 {
     for (auto& [pText, aWords] : m_aWords)
@@ -194,8 +204,12 @@ bool World::Write()
         SetLanguage(i);
         bGood = writer.WriteTexts(i, {&m_Texts}) && bGood;
         for (const SampleLevel& rLevel : m_Levels)
-            bGood = writer.WriteTexts(i, rLevel.m_i32Number, {rLevel.m_pGraphic}) && bGood;
+            bGood = writer.WriteTexts(i, rLevel.m_i32Number,
+                                      {rLevel.m_pGraphic, rLevel.m_pGraphic->m_pRenderer->m_pManager2d}) &&
+                    bGood;
     }
+    if (m_pFonts)
+        MenuFonts::WriteLicence(m_Folder);
     return WriteStreams() && bGood;
 }
 

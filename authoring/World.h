@@ -29,8 +29,8 @@
 #include "engine/CKGrpStorage.h"
 #include "engine/CKSector.h"
 #include "engine/CLocManager.h"
-#include "game/progress/CKQ4GameLevel.h"
 #include "game/CKQ4GameManager.h"
+#include "game/progress/CKQ4GameLevel.h"
 #include "game/progress/CKQ4GameSpawnPoint.h"
 #include "game/progress/CKQ4GameStructure.h"
 #include "platform/audio/Output.h"
@@ -39,6 +39,8 @@
 
 #include <list>
 #include <map>
+
+class MenuFonts;
 
 // A text in every language: English, French.
 constexpr i32 k_ai32LanguageCodes[] = {1, 0};
@@ -123,6 +125,8 @@ public:
     // Music or speech, as a file of one clip.
     void AddStream(std::string a_sFileName, audio::Wave a_Wave);
 
+    const MenuFonts& GetFonts(); // drawn when they are first needed
+
     bool Write(); // once
     // They take the longest. A world without them is played all the same, and begins at once.
     bool WriteFilms() const;
@@ -142,6 +146,7 @@ private:
 
     std::vector<std::pair<CKLocText*, Words>> m_aWords;
     CVideoManager m_Films;
+    std::unique_ptr<MenuFonts> m_pFonts;
     std::vector<std::pair<std::string, video::FilmDraft>> m_aFilmFiles;
     std::vector<std::pair<std::string, audio::Wave>> m_aStreamFiles;
     std::list<SampleLevel> m_Levels;

@@ -27,7 +27,8 @@ public:
     void AddSounds();
     void AddFilms();       // in the scene
     void AddScreenFilms(); // while the level is read, and when it begins
-    void AddProgress();    // with texts and triggers
+    void AddMovies();
+    void AddProgress(); // with texts and triggers
 
 private:
     // Goes into the level's file, whether something refers to it or not.

@@ -159,7 +159,8 @@ std::map<std::string, Archive> MakeSeeds()
         {"effects", &SeedLevel::AddEffects},     {"ground", &SeedLevel::AddGround},
         {"bodies", &SeedLevel::AddBodies},       {"cameras", &SeedLevel::AddCameras},
         {"sounds", &SeedLevel::AddSounds},       {"films", &SeedLevel::AddFilms},
-        {"progress", &SeedLevel::AddProgress},   {"screen-films", &SeedLevel::AddScreenFilms}};
+        {"progress", &SeedLevel::AddProgress},   {"screen-films", &SeedLevel::AddScreenFilms},
+        {"movies", &SeedLevel::AddMovies}};
     const std::pair<std::string, Home> aHomes[] = {
         {"", Home::Level}, {"-sector", Home::Sector}, {"-whole-sector", Home::WholeSector}, {"-game", Home::Game}};
 

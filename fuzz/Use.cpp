@@ -27,6 +27,7 @@
 #include "render/CKVideoSegment.h"
 #include "render/CSGHotSpot.h"
 #include "script/CKCallbackDescriptor.h"
+#include "ui/movie/CKFlashUI.h"
 #include "world/CKSrvCollision.h"
 #include "world/CKSrvPathFinding.h"
 
@@ -146,6 +147,13 @@ void Use(CKAnimatedChain& a_rChain)
     }
 }
 
+void Use(CKFlashUI& a_rInterface)
+{
+    a_rInterface.Start(true);
+    for (i32 i = 0; i < 4; ++i)
+        a_rInterface.PostMessage(i);
+}
+
 void Use(CSGHotSpot& a_rSpot)
 {
     CKMatrix matrix;
@@ -200,7 +208,7 @@ void UseAs(CKBaseObject* a_pObject)
 void UseAll(const Objects& a_rapObjects)
 {
     for (CKBaseObject* pObject : a_rapObjects)
-        UseAs<CKSound, CKSplineBase, CKFlaggedPath, CAnimatedNode, CKIKChain, CKAnimatedChain, CSGHotSpot,
+        UseAs<CKSound, CKSplineBase, CKFlaggedPath, CAnimatedNode, CKIKChain, CKAnimatedChain, CSGHotSpot, CKFlashUI,
               CKCameraTrackBase, CKVideoPlayerBase, CKVideoSegment, CKVibrationData, CKLocTextAccessor,
               CKQuadtreeAgentBase, CKGameStructureBase>(pObject);
 }

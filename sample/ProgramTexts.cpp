@@ -7,6 +7,13 @@ static void AddProgramTexts(World& a_rWorld)
 {
     a_rWorld.m_Texts.m_NamedValues.push_back({0, HashName("TRC_MC_NEED_FREE_SPACE")});
     const std::pair<u32, Words> aTexts[] = {
+        {0, {u"Yes", u"Oui"}},
+        {1, {u"No", u"Non"}},
+        {2, {u"OK", u"OK"}},
+        {3, {u"Cancel", u"Annuler"}},
+        {4, {u"Give up", u"Abandonner"}},
+        {5, {u"Try again", u"R\u00E9essayer"}},
+        {6, {u"Ignore", u"Ignorer"}},
         {200, {u"The disc can't be read.", u"Impossible de lire le disque."}},
         {201, {u"The disc is missing.", u"Le disque est absent."}},
         {202, {u"Reading failed. Trying again...", u"Erreur de lecture. Nouvel essai..."}},

@@ -5,6 +5,7 @@ packages=(
   libgl1 libegl1 libglx-mesa0 libegl-mesa0 libgl1-mesa-dri # OpenGL, also without a screen or a graphics card
   libsdl2-dev libepoxy-dev libpng-dev libopenal-dev libbullet-dev
   libavformat-dev libavcodec-dev libavutil-dev libswscale-dev libswresample-dev
+  libfreetype-dev fonts-dosis # for the letters in the sample data
   libgtest-dev libbenchmark-dev
   "${more_packages[@]}"
 )

@@ -1,9 +1,9 @@
 #include "sample/films/FilmArt.h"
 
+#include "authoring/PenLetters.h"
 #include "authoring/Pictures.h"
 #include "authoring/Tones.h"
 
-#include <map>
 #include <string_view>
 
 namespace
@@ -17,13 +17,6 @@ constexpr CKColour k_Black = {0, 0, 0};
 constexpr CKColour k_Gold = {255, 196, 88};
 constexpr CKColour k_Sunlight = {255, 244, 208};
 
-// Softly from 0 to 1 while the value goes from one bound to the other.
-f32 Ease(f32 a_fFrom, f32 a_fTo, f32 a_fValue)
-{
-    const f32 f = std::clamp((a_fValue - a_fFrom) / (a_fTo - a_fFrom), 0.0f, 1.0f);
-    return f * f * (3.0f - 2.0f * f);
-}
-
 CKColour Mix(CKColour a_From, CKColour a_To, f32 a_fShare)
 {
     const auto mix = [=](i32 a_i32From, i32 a_i32To)
@@ -31,85 +24,18 @@ CKColour Mix(CKColour a_From, CKColour a_To, f32 a_fShare)
     return {mix(a_From.r, a_To.r), mix(a_From.g, a_To.g), mix(a_From.b, a_To.b)};
 }
 
-// Capitals as strokes of a pen, one unit high.
-using Stroke = std::vector<CKVector2>;
-
-Stroke Arc(CKVector2 a_vCentre, CKVector2 a_vRadii, f32 a_fFromDegrees, f32 a_fToDegrees)
-{
-    constexpr u32 k_ui32Steps = 20;
-    Stroke arc;
-    for (u32 i = 0; i <= k_ui32Steps; ++i)
-    {
-        const f32 angle = std::lerp(a_fFromDegrees, a_fToDegrees, f32(i) / k_ui32Steps) * k_fTwoPi / 360.0f;
-        arc.push_back({a_vCentre.x + a_vRadii.x * std::cos(angle), a_vCentre.y - a_vRadii.y * std::sin(angle)});
-    }
-    return arc;
-}
-
-struct Letter
-{
-    f32 m_fWidth;
-    std::vector<Stroke> m_aStrokes;
-};
-
-const Letter& GetLetter(char a_cLetter)
-{
-    static const Stroke s_Stem = {{0, 0}, {0, 1}};
-    static const std::map<char, Letter> s_Letters = {
-        {' ', {0.3f, {}}},
-        {'A', {0.8f, {{{0, 1}, {0.4f, 0}, {0.8f, 1}}, {{0.14f, 0.68f}, {0.66f, 0.68f}}}}},
-        {'C', {0.8f, {Arc({0.48f, 0.5f}, {0.48f, 0.5f}, 48, 312)}}},
-        {'D', {0.76f, {{{0.28f, 0}, {0, 0}, {0, 1}, {0.28f, 1}}, Arc({0.28f, 0.5f}, {0.48f, 0.5f}, 90, -90)}}},
-        {'H', {0.7f, {s_Stem, {{0.7f, 0}, {0.7f, 1}}, {{0, 0.5f}, {0.7f, 0.5f}}}}},
-        {'I', {0.0f, {s_Stem}}},
-        {'L', {0.5f, {{{0, 0}, {0, 1}, {0.5f, 1}}}}},
-        {'N', {0.72f, {{{0, 1}, {0, 0}, {0.72f, 1}, {0.72f, 0}}}}},
-        {'O', {0.96f, {Arc({0.48f, 0.5f}, {0.48f, 0.5f}, 0, 360)}}},
-        {'R',
-         {0.6f,
-          {{{0.27f, 0}, {0, 0}, {0, 1}},
-           Arc({0.27f, 0.27f}, {0.27f, 0.27f}, 90, -90),
-           {{0, 0.54f}, {0.27f, 0.54f}, {0.6f, 1}}}}},
-        {'S', {0.58f, {Arc({0.3f, 0.24f}, {0.27f, 0.24f}, 35, 270), Arc({0.29f, 0.74f}, {0.29f, 0.26f}, 90, -150)}}},
-        {'T', {0.7f, {{{0, 0}, {0.7f, 0}}, {{0.35f, 0}, {0.35f, 1}}}}},
-        {'U',
-         {0.7f, {{{0, 0}, {0, 0.65f}}, Arc({0.35f, 0.65f}, {0.35f, 0.35f}, 180, 360), {{0.7f, 0.65f}, {0.7f, 0}}}}},
-        {'V', {0.76f, {{{0, 0}, {0.38f, 1}, {0.76f, 0}}}}},
-    };
-    return s_Letters.at(a_cLetter);
-}
-
-// A round pen that leaves its mark in the alpha of a picture.
-void DrawLine(gfx::Image& a_rInk, CKVector2 a_vFrom, CKVector2 a_vTo, f32 a_fRadius)
-{
-    const f32 dx = a_vTo.x - a_vFrom.x;
-    const f32 dy = a_vTo.y - a_vFrom.y;
-    const f32 reach = a_fRadius + 1.0f;
-    for (i32 y = i32(std::min(a_vFrom.y, a_vTo.y) - reach); f32(y) < std::max(a_vFrom.y, a_vTo.y) + reach; ++y)
-        for (i32 x = i32(std::min(a_vFrom.x, a_vTo.x) - reach); f32(x) < std::max(a_vFrom.x, a_vTo.x) + reach; ++x)
-        {
-            const CKVector2 v = {f32(x) - a_vFrom.x, f32(y) - a_vFrom.y};
-            const f32 along = std::clamp((v.x * dx + v.y * dy) / std::max(dx * dx + dy * dy, 1e-6f), 0.0f, 1.0f);
-            const f32 distance = std::hypot(v.x - dx * along, v.y - dy * along);
-            u8& rui8Alpha = a_rInk.At(x, y).a;
-            rui8Alpha = std::max(rui8Alpha, u8(255.0f * Ease(reach, reach - 1.6f, distance)));
-        }
-}
-
 // In the middle of the picture's width. Sizes are pixels.
 void WriteLine(gfx::Image& a_rInk, std::string_view a_sText, f32 a_fTop, f32 a_fSize, f32 a_fGap, f32 a_fPen)
 {
     f32 width = -a_fGap;
     for (const char cLetter : a_sText)
-        width += GetLetter(cLetter).m_fWidth * a_fSize + a_fGap;
+        width += FindPenLetter(char16_t(cLetter))->m_fWidth * a_fSize + a_fGap;
     f32 left = (f32(a_rInk.m_i32Width) - width) / 2.0f;
-    const auto place = [&](CKVector2 a_v) { return CKVector2{left + a_v.x * a_fSize, a_fTop + a_v.y * a_fSize}; };
     for (const char cLetter : a_sText)
     {
-        for (const Stroke& rStroke : GetLetter(cLetter).m_aStrokes)
-            for (std::size_t i = 1; i < rStroke.size(); ++i)
-                DrawLine(a_rInk, place(rStroke[i - 1]), place(rStroke[i]), a_fPen);
-        left += GetLetter(cLetter).m_fWidth * a_fSize + a_fGap;
+        const PenLetter& rLetter = *FindPenLetter(char16_t(cLetter));
+        DrawPenLetter(a_rInk, rLetter, {left, a_fTop}, a_fSize, a_fPen);
+        left += rLetter.m_fWidth * a_fSize + a_fGap;
     }
 }
 
@@ -152,8 +78,8 @@ Sunrise::Sunrise()
             m_Sky.At(x, y) = GetSky(x, y);
     WriteLine(m_Title, "CORVUND VARNITH", 92, 52, 19, 3.2f);
     WriteLine(m_Title, "TRIALS", 178, 28, 26, 1.7f);
-    DrawLine(m_Title, {190, 192}, {340, 192}, 0.6f);
-    DrawLine(m_Title, {620, 192}, {770, 192}, 0.6f);
+    DrawPenLine(m_Title, {190, 192}, {340, 192}, 0.6f);
+    DrawPenLine(m_Title, {620, 192}, {770, 192}, 0.6f);
 }
 
 CKColour Sunrise::GetSky(i32 a_i32X, i32 a_i32Y)

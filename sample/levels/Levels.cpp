@@ -2,6 +2,8 @@
 
 #include "sample/levels/Levels.h"
 
+#include "sample/ui/Screens.h"
+
 namespace
 {
 struct Row
@@ -19,7 +21,11 @@ constexpr Row k_aLevels[] = {
 void AddLevels(World& a_rWorld)
 {
     for (const Row& rRow : k_aLevels)
-        rRow.m_pFill(a_rWorld, a_rWorld.AddLevel(rRow.m_i32Number, rRow.m_szName));
+    {
+        SampleLevel& rLevel = a_rWorld.AddLevel(rRow.m_i32Number, rRow.m_szName);
+        rRow.m_pFill(a_rWorld, rLevel);
+        AddScreensOfPlay(a_rWorld, rLevel);
+    }
 }
 const Topic s_Topic(Topic::Places, AddLevels);
 } // namespace

@@ -21,7 +21,7 @@ class Movie
 public:
     struct Pose
     {
-        CKVector2 m_vPlace; // on the parent
+        CKVector2 m_vPlace = {}; // on the parent
         CKVector2 m_vScale = {1.0f, 1.0f};
         f32 m_fDegrees = 0.0f;
         CKColour m_Colour = {255, 255, 255, 255}; // multiplies everything below
@@ -62,7 +62,7 @@ public:
         f32 m_fWidth = 1.0f;
         Justify m_eJustify = Justify::Left;
         CKColour m_Colour = {255, 255, 255, 255};
-        std::u16string m_sText;
+        std::u16string m_sText = {};
     };
 
     struct Object

@@ -30,9 +30,15 @@ void AppendNumber(std::u16string& a_rsTo, i64 a_i64Number)
 void AppendValue(std::u16string& a_rsTo, std::u16string_view a_sName)
 {
     const std::string sName(a_sName.begin(), a_sName.end());
-    const CLocManager& rValues = *Pages().m_pLocManager;
-    if (const i32 value = rValues.FindValue(sName.c_str()); value >= 0)
-        AppendNumber(a_rsTo, rValues.GetValue(value));
+    const CLocManager* pValues = Pages().m_pLocManager;
+    if (const i32 value = pValues ? pValues->FindValue(sName.c_str()) : -1; value >= 0)
+        AppendNumber(a_rsTo, pValues->GetValue(value));
+}
+
+char16_t FindGlyph(u32 a_ui32SetHash, u32 a_ui32Action, u32 a_ui32Variant)
+{
+    const CKInput* pInput = Pages().m_pInput;
+    return pInput ? pInput->GetActionIconGlyph(a_ui32SetHash, a_ui32Action, a_ui32Variant) : k_cNoGlyph;
 }
 
 // Reads what a tag is made of.
@@ -128,7 +134,7 @@ void CTextPart2d::SubstituteIcons()
         else if (tag = TagReader(std::u16string_view(m_sShown).substr(i));
                  tag.Skip(u'#') && tag.Skip(u'\u00A3') && tag.Skip(u'_') && tag.Read(set) && tag.Skip(u'_') &&
                  tag.Read(group) && tag.Skip(u'_') && tag.Read(key) && tag.Skip(u'_') && tag.Skip(u'#'))
-            glyph = Pages().m_pInput->GetActionIconGlyph(set, key, 0);
+            glyph = FindGlyph(set, key, 0);
         else
             tag = TagReader({});
         m_sScratch += glyph;
@@ -139,10 +145,9 @@ void CTextPart2d::SubstituteIcons()
 
 char16_t CTextPart2d::GetIcon(u32 a_ui32Key)
 {
-    const CKInput& rInput = *Pages().m_pInput;
-    const std::optional<CKInputIconFrame> frame = rInput.GetInputIconFrame(a_ui32Key);
-    return frame ? rInput.GetActionIconGlyph(frame->m_ui32SetHash, frame->m_ui32Action, frame->m_ui32Variant)
-                 : k_cNoGlyph;
+    const CKInput* pInput = Pages().m_pInput;
+    const std::optional<CKInputIconFrame> frame = pInput ? pInput->GetInputIconFrame(a_ui32Key) : std::nullopt;
+    return frame ? FindGlyph(frame->m_ui32SetHash, frame->m_ui32Action, frame->m_ui32Variant) : k_cNoGlyph;
 }
 
 void CTextPart2d::SplitWords()

@@ -1,0 +1,312 @@
+#include "authoring/Screens.h"
+
+#include "authoring/MenuFonts.h"
+#include "engine/CKLocTextAccessor.h"
+#include "render/CKGraphic.h"
+#include "render/CRenderer.h"
+#include "ui/CManager2d.h"
+#include "ui/CMenuManager.h"
+#include "ui/CScene2d.h"
+#include "ui/menu/CKMenuMessageBox.h"
+#include "ui/movie/CKFlashAnimation.h"
+#include "ui/movie/CKFlashManager.h"
+#include "ui/movie/CKFlashMessage.h"
+#include "ui/movie/CKFlashText.h"
+#include "ui/widgets/CBillboard2d.h"
+#include "ui/widgets/CKInterfaceButton.h"
+#include "ui/widgets/CText2d.h"
+
+namespace
+{
+constexpr u32 k_ui32Driven =
+    CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode | CFlashHotSpot::k_ColoredByCode; // by a button
+constexpr f32 k_fCaptionSize = 0.5f;
+} // namespace
+
+ScreenDraft::ScreenDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rScreen, CKFlashUI::Anchor a_eAnchor)
+    : m_rScreens(a_rScreens), m_rScreen(a_rScreen), m_rInterface(*a_rScreens.m_rLevel.New<CKFlashUI>())
+{
+    SampleLevel& rLevel = m_rScreens.m_rLevel;
+    m_rInterface.m_pMovie = std::make_unique<gfx::Movie>();
+    m_rInterface.m_pMovie->m_Stage.m_sName = "Stage";
+    m_rInterface.m_apListeners = {&m_rScreen};
+    m_rInterface.m_pSector = rLevel.m_pLevel->GetSector(0);
+    m_rInterface.m_eHAnchor = a_eAnchor;
+    rLevel.m_pGraphic->m_pRenderer->m_pFlashManager->m_apUIs.push_back(&m_rInterface);
+    m_rScreen.m_pFlashUI = &m_rInterface;
+}
+
+void ScreenDraft::MakeModal()
+{
+    m_rInterface.SetFlag(CKFlashUI::k_OwnDriver | CKFlashUI::k_ModalInput | CKFlashUI::k_FixedStep, true);
+}
+
+// What movies show lies below their stage's origin.
+Clip ScreenDraft::AddClip(CKVector2 a_vPlace, Clip::Begin a_eBegin)
+{
+    gfx::Movie& rMovie = *m_rInterface.m_pMovie;
+    return Clip(rMovie.m_Stage).AddClip({a_vPlace.x, a_vPlace.y - rMovie.m_vSize.y}, a_eBegin);
+}
+
+void ScreenDraft::Out(u32 a_ui32Index, const Clip::Button& a_rButton)
+{
+    auto* pMessage = m_rScreens.m_rLevel.New<CKFlashMessageOut>();
+    pMessage->m_sName = a_rButton.m_sName;
+    m_rInterface.m_apMessagesOut.push_back(pMessage);
+    m_rScreen.m_OutMessages[a_ui32Index] = pMessage;
+}
+
+void ScreenDraft::Out(u32 a_ui32Index, const Clip::Text& a_rText, CKLocTextAccessor* a_pText)
+{
+    m_rScreen.m_OutMessages[a_ui32Index] = AddElement(a_rText, a_pText);
+}
+
+void ScreenDraft::Out(u32 a_ui32Index, const Clip& a_rPlace)
+{
+    m_rScreen.m_OutMessages[a_ui32Index] = AddPlace(a_rPlace);
+}
+
+std::string ScreenDraft::In(u32 a_ui32Index)
+{
+    auto* pMessage = m_rScreens.m_rLevel.New<CKFlashMessageIn>();
+    pMessage->m_sName = "In" + std::to_string(a_ui32Index);
+    m_rInterface.m_apMessagesIn.push_back(pMessage);
+    m_rScreen.m_InMessages[a_ui32Index] = pMessage;
+    return pMessage->m_sName;
+}
+
+void ScreenDraft::AddLabel(const Clip::Text& a_rText, const Words& a_raWords)
+{
+    AddElement(a_rText, m_rScreens.AddWords(a_raWords));
+}
+
+CKFlashText* ScreenDraft::AddElement(const Clip::Text& a_rText, CKLocTextAccessor* a_pText)
+{
+    auto* pText = m_rScreens.m_rLevel.New<CKFlashText>();
+    pText->m_sName = a_rText.m_rObject.m_sName;
+    pText->m_pTextSource = a_pText;
+    pText->m_bSetByCode = !a_pText;
+    pText->m_fWidthFactor = a_rText.m_rObject.m_Text->m_fWidth / m_rInterface.m_pMovie->m_vSize.x;
+    pText->m_eJustification = a_rText.m_rObject.m_Text->m_eJustify;
+    m_rInterface.m_apTexts.push_back(pText);
+    return pText;
+}
+
+CKFlashAnimation* ScreenDraft::AddPlace(const Clip& a_rClip)
+{
+    auto* pPlace = m_rScreens.m_rLevel.New<CKFlashAnimation>();
+    pPlace->m_aEntries.emplace_back().m_sName = a_rClip.GetName();
+    m_rInterface.m_apAnimations.push_back(pPlace);
+    return pPlace;
+}
+
+CFlashHotSpot* ScreenDraft::Follow(const Clip& a_rClip)
+{
+    auto* pHotSpot = m_rScreens.m_rLevel.New<CFlashHotSpot>();
+    pHotSpot->m_pTarget = AddPlace(a_rClip);
+    m_rInterface.m_apHotSpots.push_back(pHotSpot);
+    return pHotSpot;
+}
+
+void ScreenDraft::Carry(u32 a_ui32Bound, const Clip& a_rClip, CWidget2dBase* a_pWidget, u32 a_ui32Flags)
+{
+    CFlashHotSpot* pHotSpot = Follow(a_rClip);
+    pHotSpot->m_aWidgets.push_back({a_pWidget, {}, a_ui32Flags});
+    m_rScreen.m_BoundObjects[a_ui32Bound] = {pHotSpot, a_pWidget};
+}
+
+// A plate with a caption. It grows and turns golden with the focus.
+CKInterfaceButton* ScreenDraft::AddButtonAt(u32 a_ui32Index, CKLocTextAccessor* a_pCaption, CKVector2 a_vSize,
+                                            CFlashHotSpot& a_rPlace, CKVector2 a_vOffset)
+{
+    const ScreenLook& rLook = m_rScreens.m_Look;
+    auto* pButton = m_rScreens.m_rLevel.New<CKInterfaceButton>();
+    CBillboard2d* pPlate = m_rScreens.AddPicture({}, rLook.m_pButton);
+    CText2d* pCaption = m_rScreens.AddText(k_fCaptionSize, a_vSize, rLook.m_Text, MenuFonts::k_Menu);
+    for (CWidget2dBase* pWidget : std::initializer_list<CWidget2dBase*>{pPlate, pCaption})
+        a_rPlace.m_aWidgets.push_back({pWidget, a_vOffset, k_ui32Driven});
+    pButton->m_pTextWidget = pCaption;
+    pButton->m_apPictures[CKInterfaceButton::k_MainPicture] = pPlate;
+    pButton->m_pOwnerMenu = &m_rScreen;
+    pButton->m_pLayout = &a_rPlace;
+    pButton->m_fItemSpeed = 4.0f;
+    pButton->m_fPressTime = 0.12f;
+    pButton->m_aui8Neighbours.fill(CKInterfaceButton::k_ui8NoNeighbour);
+
+    constexpr f32 k_fFocusedSize = 1.08f;
+    constexpr u8 k_ui8Disabled = 110;
+    using Button = CKInterfaceButton;
+    for (u8 state = 0; state < Button::k_StateCount; ++state)
+    {
+        const bool focused = state >= Button::k_Focused;
+        const bool disabled = state == Button::k_IdleDisabled || state == Button::k_FocusedDisabled;
+        Button::Look& rState = pButton->m_aStates[state];
+        rState.m_pText = a_pCaption;
+        rState.m_TextColor = focused ? rLook.m_FocusedText : rLook.m_Text;
+        rState.m_TextColor.a = disabled ? k_ui8Disabled : 255;
+        CKPictureLook& rPlate = rState.m_aPictures[Button::k_MainPicture];
+        rPlate.m_vSize = state == Button::k_Focused ? a_vSize * k_fFocusedSize : a_vSize;
+        rPlate.m_Color = focused ? rLook.m_Focus : rLook.m_Button;
+        rPlate.m_Color.a = disabled ? k_ui8Disabled : 255;
+    }
+    if (m_rScreen.m_Widgets.size() <= a_ui32Index)
+        m_rScreen.m_Widgets.resize(a_ui32Index + 1);
+    m_rScreen.m_Widgets[a_ui32Index] = pButton;
+    return pButton;
+}
+
+PageDraft::PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle)
+    : ScreenDraft(a_rScreens, a_rPage, CKFlashUI::k_AnchorCentre)
+    , m_Page(AddClip({0.667f, 0.5f}))
+    , m_Paper(m_Page, a_rScreens.m_Look.m_pPage, 0.25f, 0.06f)
+    , m_Header(m_Page, a_rScreens.m_Look.m_pHeader, 0.25f, 0.045f)
+    , m_Title(m_Page.AddText("Title", {}, 0.115f, 0.62f, a_rScreens.m_Look.m_Title, "Title"))
+    , m_pButtons(Follow(m_Page))
+{
+    AddLabel(m_Title, a_raTitle);
+    // It comes from below, a little too far, and leaves the same way.
+    const gfx::Movie::Pose there = m_Page.GetObject().m_Start;
+    gfx::Movie::Pose above = there;
+    gfx::Movie::Pose below = there;
+    above.m_vPlace.y += 0.02f;
+    below.m_vPlace.y -= 1.1f;
+    m_Page.GetObject().m_Start = below;
+    m_Page.On("", {{0.26f, above}, {0.36f, there}});
+    Out(CKMenuInterfaceBase::k_OutClose,
+        m_Page.On("Close", {{0.06f, above}, {0.26f, below}}, {{0.26f, In(CKMenuInterfaceBase::k_InClosed)}}));
+}
+
+CKInterfaceButton* PageDraft::AddButton(u32 a_ui32Index, const Words& a_raCaption)
+{
+    return AddButton(a_ui32Index, m_rScreens.AddWords(a_raCaption));
+}
+
+CKInterfaceButton* PageDraft::AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pCaption)
+{
+    constexpr CKVector2 k_vSize = {0.56f, 0.08f};
+    CKInterfaceButton* pButton = AddButtonAt(a_ui32Index, a_pCaption, k_vSize, *m_pButtons);
+    pButton->SetAppearanceDelay(0.1f + 0.03f * f32(m_aui32Buttons.size()));
+    m_aui32Buttons.push_back(a_ui32Index);
+    Arrange();
+    return pButton;
+}
+
+void PageDraft::Arrange()
+{
+    constexpr f32 k_fStep = 0.1f;
+    constexpr f32 k_fHeader = 0.12f;
+    constexpr f32 k_fFoot = 0.065f;
+    const std::size_t count = m_aui32Buttons.size();
+    const f32 height = k_fHeader + k_fFoot + k_fStep * f32(count);
+    const f32 top = height * 0.5f;
+    m_Paper.SetPlace({}, {m_fWidth, height});
+    m_Header.SetPlace({0.0f, top}, {m_fWidth + 0.04f, 0.14f});
+    gfx::Movie::Object& rTitle = m_Title.m_rObject;
+    rTitle.m_Start.m_vPlace.y = top - rTitle.m_Text->m_fHeight * 0.5f;
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        auto* pButton = static_cast<CKInterfaceButton*>(m_rScreen.m_Widgets[m_aui32Buttons[i]]);
+        pButton->SetPosition({0.0f, top - k_fHeader - k_fStep * (f32(i) + 0.5f)});
+        pButton->m_aui8Neighbours[k_MenuUp] = u8(m_aui32Buttons[(i + count - 1) % count]);
+        pButton->m_aui8Neighbours[k_MenuDown] = u8(m_aui32Buttons[(i + 1) % count]);
+    }
+}
+
+Screens::Screens(World& a_rWorld, SampleLevel& a_rLevel, ScreenLook a_Look)
+    : m_rWorld(a_rWorld), m_rLevel(a_rLevel), m_Look(std::move(a_Look))
+{
+    CRenderer& rRenderer = *m_rLevel.m_pGraphic->m_pRenderer;
+    CManager2d& rManager = *rRenderer.m_pManager2d;
+    rRenderer.AddUpdateManager(rManager);
+    m_rLevel.m_Contents.m_apObjects.push_back(rRenderer.m_pFlashManager);
+    for (CScene2d** ppScene : {&rManager.m_pSceneA, &rManager.m_pSceneB, &rManager.m_pSceneC, &rManager.m_pSceneD})
+        *ppScene = m_rLevel.New<CScene2d>();
+    rManager.m_pMenuManager = m_rLevel.New<CMenuManager>();
+    rManager.m_pMenuManager->m_pScene = m_rLevel.New<CScene2d>();
+    m_rWorld.GetFonts().AddTo(rManager);
+    AddBox();
+    m_pScene = rManager.m_pSceneB;
+}
+
+Screens::~Screens()
+{
+    AddPointers();
+}
+
+// The box draws its own widgets, so their scene is only told what happens.
+void Screens::AddBox()
+{
+    CMenuManager& rMenus = *m_rLevel.m_pGraphic->m_pRenderer->m_pManager2d->m_pMenuManager;
+    m_pScene = rMenus.m_pScene;
+    rMenus.m_pMessageBox = m_rLevel.New<CFlashMessageBox2d>();
+    auto* pScreen = m_rLevel.New<CKMenuMessageBox>();
+    rMenus.m_pMessageBox->m_pScreen = pScreen;
+    ScreenDraft draft(*this, *pScreen, CKFlashUI::k_AnchorCentre);
+    draft.MakeModal();
+
+    using Box = CKMenuMessageBox;
+    Clip box = draft.AddClip({0.667f, 0.5f});
+    Plate(box, m_Look.m_pPage, 0.25f, 0.06f).SetPlace({}, {1.06f, 0.44f});
+    Clip message = box.AddClip({0.0f, 0.07f});
+    draft.Carry(Box::k_MessageText, message, AddText(0.52f, {0.92f, 0.24f}, m_Look.m_Text, MenuFonts::k_Menu));
+
+    const f32 aafPlaces[3][3] = {{0.0f, 0.0f, 0.0f}, {-0.24f, 0.24f, 0.24f}, {-0.32f, 0.0f, 0.32f}}; // by their number
+    const char* const aszNames[] = {"One", "Two", "Three"};
+    for (u32 i = 0; i < Box::k_ui8ButtonCount; ++i)
+    {
+        Clip place = box.AddClip({aafPlaces[0][i], -0.12f});
+        for (u32 count = 0; count < 3; ++count)
+            place.On(aszNames[count], {{0.0f, {.m_vPlace = {aafPlaces[count][i], -0.12f}}}});
+        CKInterfaceButton* pButton = draft.AddButtonAt(i, nullptr, {0.28f, 0.08f}, *draft.Follow(place));
+        pButton->m_aui8Neighbours[k_MenuLeft] = u8(i == 0 ? Box::k_ui8ButtonCount - 1 : i - 1);
+        pButton->m_aui8Neighbours[k_MenuRight] = u8((i + 1) % Box::k_ui8ButtonCount);
+    }
+    for (u32 count = 0; count < 3; ++count)
+        draft.Out(Box::k_OneButton + count, Clip::Button{aszNames[count]});
+}
+
+void Screens::AddPointers()
+{
+    for (CWidget2dBase*& rpPointer : m_rLevel.m_pGameManager->m_Pointers.m_apPointers)
+    {
+        CBillboard2d* pPointer = AddPicture({0.05f, 0.05f}, m_Look.m_pPointer);
+        pPointer->m_eHAlign = CWidget2dBase::k_Left;
+        pPointer->m_eVAlign = CWidget2dBase::k_Top;
+        rpPointer = pPointer;
+    }
+}
+
+CText2d* Screens::AddText(f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 a_i32Font)
+{
+    auto* pText = m_rLevel.New<CText2d>();
+    pText->m_eKind = CWidget2dBase::k_Text;
+    pText->m_eHAlign = CWidget2dBase::k_Centre;
+    pText->m_eVAlign = CWidget2dBase::k_Middle;
+    pText->m_fFontSize = a_fSize;
+    pText->m_vBox = a_vBox;
+    pText->m_i32Font = a_i32Font;
+    pText->m_eHJustify = CText2d::k_JustifyCentre;
+    pText->m_eVJustify = CText2d::k_JustifyMiddle;
+    pText->SetColor(a_Colour);
+    m_pScene->AddWidget(*pText);
+    return pText;
+}
+
+CBillboard2d* Screens::AddPicture(CKVector2 a_vSize, gfx::Ref<gfx::Texture> a_pTexture)
+{
+    auto* pPicture = m_rLevel.New<CBillboard2d>();
+    pPicture->m_eKind = CWidget2dBase::k_Picture;
+    pPicture->m_eHAlign = CWidget2dBase::k_Centre;
+    pPicture->m_eVAlign = CWidget2dBase::k_Middle;
+    pPicture->m_vSize = a_vSize;
+    pPicture->SetTexture(std::move(a_pTexture));
+    m_pScene->AddWidget(*pPicture);
+    return pPicture;
+}
+
+CKLocTextAccessor* Screens::AddWords(const Words& a_raWords)
+{
+    auto* pWords = m_rLevel.New<CKLocTextAccessor>();
+    pWords->m_apTexts = {m_rWorld.AddText(a_raWords)};
+    return pWords;
+}

@@ -1,0 +1,152 @@
+#pragma once
+
+// Makes the menu pages and displays of a level, one function each:
+//
+//     static void AddStoryPause(Screens& r)
+//     {
+//         using Page = CKQ4MenuPauseStory;
+//         auto page = r.AddPage<Page>(Screen::k_PauseStory, {u"Pause", u"Pause"});
+//         page.AddButton(Page::k_Continue, {u"Continue", u"Continuer"});
+//     }
+//
+// A screen's numbers come from the enums of its class. What it doesn't name stays empty.
+
+#include "authoring/MovieClip.h"
+#include "authoring/World.h"
+#include "game/CKScreens.h"
+#include "ui/menu/CKMenuInterfaceBase.h"
+#include "ui/movie/CFlashHotSpot.h"
+#include "ui/movie/CKFlashUI.h"
+
+class CBillboard2d;
+class CKFlashAnimation;
+class CKFlashText;
+class CKInterfaceButton;
+class CKLocTextAccessor;
+class CScene2d;
+class CText2d;
+
+// What all pages have in common. The plates have a border of a quarter of their width.
+struct ScreenLook
+{
+    gfx::Ref<gfx::Texture> m_pPage;
+    gfx::Ref<gfx::Texture> m_pHeader;
+    gfx::Ref<gfx::Texture> m_pButton;
+    gfx::Ref<gfx::Texture> m_pPointer;
+    CKColour m_Text;
+    CKColour m_FocusedText;
+    CKColour m_Title;
+    CKColour m_Button; // of its plate
+    CKColour m_Focus;  // of the focused one
+};
+
+class Screens;
+
+// A screen in the making: its movie, and what ties it to the game.
+class ScreenDraft
+{
+public:
+    ScreenDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rScreen, CKFlashUI::Anchor a_eAnchor);
+
+    Clip AddClip(CKVector2 a_vPlace, Clip::Begin a_eBegin = Clip::Shown); // from the stage's lower left corner
+    // The screen's table for the movie: what it presses, writes, and looks up.
+    void Out(u32 a_ui32Index, const Clip::Button& a_rButton);
+    void Out(u32 a_ui32Index, const Clip::Text& a_rText, CKLocTextAccessor* a_pText = nullptr);
+    void Out(u32 a_ui32Index, const Clip& a_rPlace);
+    std::string In(u32 a_ui32Index);                                  // the call that the screen hears as this one
+    void AddLabel(const Clip::Text& a_rText, const Words& a_raWords); // never changes, except with the language
+
+    // A widget of the screen that goes where the clip goes. The flags say what the screen does to it itself.
+    void Carry(u32 a_ui32Bound, const Clip& a_rClip, CWidget2dBase* a_pWidget,
+               u32 a_ui32Flags = CFlashHotSpot::k_HideWithTarget);
+    CFlashHotSpot* Follow(const Clip& a_rClip);
+    CKInterfaceButton* AddButtonAt(u32 a_ui32Index, CKLocTextAccessor* a_pCaption, CKVector2 a_vSize,
+                                   CFlashHotSpot& a_rPlace, CKVector2 a_vOffset = {});
+
+    void MakeModal(); // a message box drives it, also while the clock stands
+
+protected:
+    CKFlashText* AddElement(const Clip::Text& a_rText, CKLocTextAccessor* a_pText);
+    CKFlashAnimation* AddPlace(const Clip& a_rClip);
+
+    Screens& m_rScreens;
+    CKMenuInterfaceBase& m_rScreen;
+    CKFlashUI& m_rInterface;
+};
+
+class PageDraft : public ScreenDraft
+{
+public:
+    PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle);
+
+    // One below the other.
+    CKInterfaceButton* AddButton(u32 a_ui32Index, const Words& a_raCaption);
+    CKInterfaceButton* AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pCaption);
+
+    f32 m_fWidth = 0.72f;
+
+private:
+    void Arrange();
+
+    Clip m_Page;
+    Plate m_Paper;
+    Plate m_Header;
+    Clip::Text m_Title;
+    CFlashHotSpot* m_pButtons = nullptr;
+    std::vector<u32> m_aui32Buttons; // from the top
+};
+
+template <class T, class Draft>
+class ScreenOf : public Draft
+{
+public:
+    ScreenOf(Screens& a_rScreens, T& a_rScreen, const auto&... a_rArguments)
+        : Draft(a_rScreens, a_rScreen, a_rArguments...), m_rOwn(a_rScreen)
+    {
+    }
+    T* operator->() const { return &m_rOwn; }
+
+private:
+    T& m_rOwn;
+};
+
+class Screens
+{
+public:
+    // With the level's scenes, fonts and message box.
+    Screens(World& a_rWorld, SampleLevel& a_rLevel, ScreenLook a_Look);
+    ~Screens(); // pointers lie in front of everything
+    Screens(const Screens&) = delete;
+    Screens& operator=(const Screens&) = delete;
+
+    template <class T>
+    ScreenOf<T, ScreenDraft> AddDisplay(Display::Place a_ePlace,
+                                        CKFlashUI::Anchor a_eAnchor = CKFlashUI::k_AnchorCentre)
+    {
+        T* pDisplay = m_rLevel.New<T>();
+        pDisplay->m_ui32Flags = CKMenuInterfaceBase::k_Active;
+        m_rLevel.m_pGameManager->m_Screens.m_apDisplays[a_ePlace] = pDisplay;
+        return {*this, *pDisplay, a_eAnchor};
+    }
+    template <class T>
+    ScreenOf<T, PageDraft> AddPage(Screen::Id a_eScreen, const Words& a_raTitle)
+    {
+        T* pPage = m_rLevel.New<T>();
+        m_rLevel.m_pGameManager->m_Screens.m_apMenus[a_eScreen] = pPage;
+        return {*this, *pPage, a_raTitle};
+    }
+
+    // Widgets. Texts have a font size of 1 for lines of 0.108; their box is a part of the picture's height.
+    CText2d* AddText(f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 a_i32Font);
+    CBillboard2d* AddPicture(CKVector2 a_vSize, gfx::Ref<gfx::Texture> a_pTexture = nullptr);
+    CKLocTextAccessor* AddWords(const Words& a_raWords);
+
+    World& m_rWorld;
+    SampleLevel& m_rLevel;
+    const ScreenLook m_Look;
+    CScene2d* m_pScene; // takes new widgets
+
+private:
+    void AddBox();
+    void AddPointers();
+};
