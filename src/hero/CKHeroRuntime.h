@@ -9,6 +9,7 @@
 #include "hero/CKHeroRecords.h"
 #include "input/CKInputActions.h"
 #include "world/CKGroundHit.h"
+#include "world/CKTimedContacts.h"
 
 class CKBoundingVolumeBase;
 
@@ -169,6 +170,8 @@ struct CKHeroRuntime
 
     // Contacts and hits.
     CKBaseObject* m_pContactObject = nullptr; // an enemy or a hero
+    CKTimedContacts m_TouchContacts;
+    CKTimedContacts m_HitContacts;
     CKBoundingVolumeBase* m_pTouchedVolume = nullptr;
     CKVector3 m_vTouchPoint;
     CKBaseObject* m_pHitAttacker = nullptr; // queued for the next contact step

@@ -123,11 +123,15 @@ bool CKHkHeroBase::IsHeldAtEdge(CKVector3& a_rvWanted, const CKVector3& a_vOld)
 {
     constexpr f32 k_fSinceLastEdge = 0.1f;
     constexpr f32 k_fBeforeEdge = 0.01f;
+    constexpr f32 k_fPastEdge = 0.002f; // the ground still counts as under him there
     constexpr u32 k_ui32StopAbove =
         CCollisionMeshBase::k_Deadly | CCollisionMeshBase::k_Bottomless | CCollisionMeshBase::k_EdgeStop;
     if (!IsControlled() || GetNow() - m_fLastEdgeTime <= k_fSinceLastEdge)
         return false;
-    const CKVector3 vStart = a_vOld + m_vCarry;
+    CKVector3 vStart = a_vOld + m_vCarry;
+    CKVector3 vBack = vStart - a_rvWanted;
+    NormalizeVector3(vBack);
+    vStart += vBack * k_fPastEdge;
     const CKVector3 vMove = a_rvWanted - k_vWorldUp * m_Tuning.m_fGroundSnap - vStart;
     CKEdgeHit edge;
     if (!Pages().m_pSrvCollision->CastSegmentAgainstEdges(vStart, vMove, 0.0f, m_Tuning.m_fGroundSnap, edge))
@@ -139,8 +143,6 @@ bool CKHkHeroBase::IsHeldAtEdge(CKVector3& a_rvWanted, const CKVector3& a_vOld)
         (m_GroundHit.m_fDistance > m_Tuning.m_fEdgeBumpDrop || m_GroundHit.m_pMesh->m_ui8StateFlags & k_ui32StopAbove);
     if (!bStops && (!m_Options.m_bCanHang || m_Flags.Has(HeroState::KnockedBack)))
         return false;
-    CKVector3 vBack = a_vOld - a_rvWanted;
-    NormalizeVector3(vBack);
     a_rvWanted = MixVector3(vStart, a_rvWanted, edge.m_fFraction) + vBack * k_fBeforeEdge;
     m_vEdgeNormal = FlattenXZ(edge.m_vNormal);
     NormalizeVector3(m_vEdgeNormal);

@@ -23,9 +23,9 @@ public:
         m_Ground.SetBlock(GetPlot(a_ui32Lane, a_ui32Length), a_fHeight);
     }
     // Whose top can be caught.
-    CCollisionMeshBase& AddLedge(u32 a_ui32Lane, f32 a_fHeight, u32 a_ui32Length = k_ui32Length)
+    CCollisionMeshBase& AddLedge(u32 a_ui32Lane, f32 a_fHeight, u32 a_ui32Length = k_ui32Length, u32 a_ui32First = 6)
     {
-        const GroundMap::Area plot = GetPlot(a_ui32Lane, a_ui32Length);
+        const GroundMap::Area plot = GetPlot(a_ui32Lane, a_ui32Length, a_ui32First);
         m_Ground.SetKind(plot, GroundMap::Cell::Open);
         auto& rMesh = *m_Draft.New<CCollisionMeshBase>();
         GroundMap(plot.m_ui32Columns, plot.m_ui32Rows, 1.0f,
@@ -47,12 +47,23 @@ public:
         m_fFrame = 1.0 / a_fFrameRate;
     }
 
-    void GoToLane(u32 a_ui32Lane)
+    void GoToLane(u32 a_ui32Lane, f32 a_fX = 2.0f, f32 a_fHeight = 0.0f)
     {
         m_vWay = {};
         const f32 z = static_cast<f32>(a_ui32Lane * k_ui32Width) + 3.0f;
-        GetHero().PlaceOnGround({2.0f, 0.0f, z}, k_vAhead);
+        GetHero().PlaceOnGround({a_fX, a_fHeight, z}, k_vAhead);
         Wait(0.2f);
+    }
+    // Along the ledge that he hangs from, round all corners.
+    void Shuffle(bool a_bToRight, f32 a_fSeconds)
+    {
+        for (const f32 end = CKHkHeroBase::GetNow() + a_fSeconds; CKHkHeroBase::GetNow() < end;)
+        {
+            const CKVector3 vFacing = GetHero().m_vHangFacing;
+            m_vWay = CKVector3{-vFacing.z, 0.0f, vFacing.x} * (a_bToRight ? 1.0f : -1.0f);
+            Step();
+        }
+        Run({}, 0.2f);
     }
     void RunTo(f32 a_fX)
     {
@@ -78,9 +89,9 @@ public:
     GroundMap m_Ground{24, k_ui32Lanes* k_ui32Width};
 
 private:
-    static GroundMap::Area GetPlot(u32 a_ui32Lane, u32 a_ui32Length)
+    static GroundMap::Area GetPlot(u32 a_ui32Lane, u32 a_ui32Length, u32 a_ui32First = 6)
     {
-        return {6, a_ui32Lane * k_ui32Width + 1, a_ui32Length, k_ui32Width - 2};
+        return {a_ui32First, a_ui32Lane * k_ui32Width + 1, a_ui32Length, k_ui32Width - 2};
     }
 
     // As if a player had done it.
@@ -101,17 +112,19 @@ private:
         rHero.m_Flags.Clear(HeroMode::JumpPressed);
         m_bJumps = false;
     }
-    // That leads him there in the picture: left and up.
+    // Of a player who sees where the ledge leads, however the camera has found room.
     CKVector3 GetStick()
     {
+        const CKVector3 vPoint = GetHero().m_vHangPoint;
+        const CKVector3 vFacing = GetHero().m_vHangFacing;
+        const CKVector3 vRight = {-vFacing.z, 0.0f, vFacing.x};
         CKVector2 vHere;
         CKVector2 vThere;
-        const CKVector3 vPoint = GetHero().m_vPosition;
         Pages().m_pViewManager->ProjectToScreen(vPoint, vHere, true);
-        Pages().m_pViewManager->ProjectToScreen(vPoint + m_vWay * 0.1f, vThere, true);
-        CKVector3 vStick = {vHere.x - vThere.x, 0.0f, vHere.y - vThere.y};
-        NormalizeVector3(vStick);
-        return vStick;
+        Pages().m_pViewManager->ProjectToScreen(vPoint + vRight * 0.1f, vThere, true);
+        CKVector3 vAlong = {vThere.x - vHere.x, 0.0f, vThere.y - vHere.y};
+        NormalizeVector3(vAlong);
+        return CKVector3{vAlong.z, 0.0f, -vAlong.x} * DotVector3(m_vWay, vFacing) - vAlong * DotVector3(m_vWay, vRight);
     }
 
     f64 m_fFrame = k_fFrameTime;
@@ -162,6 +175,58 @@ TEST(HeroMovesTest, HeightsAndGapsAreTheSameAtEveryFrameRate)
             EXPECT_NEAR(yard.GetHero().m_vPosition.y, k_aCases[i].m_fEnd, 0.01f);
             EXPECT_FALSE(yard.GetHero().IsInAir());
         }
+    }
+}
+TEST(HeroMovesTest, ALedgeLeadsOnInAllDirections)
+{
+    for (const f32 rate : k_afFrameRates)
+    {
+        SCOPED_TRACE(testing::Message() << rate << " frames a second");
+        HeroYard yard;
+        yard.AddLedge(0, 2.4f, 3);
+        yard.AddLedge(1, 2.4f, 3);
+        yard.AddLedge(1, 2.4f, 3, 12);
+        yard.Open(rate);
+        CKHkQ4Hero& rHero = yard.GetHero();
+
+        // Round the block, which is 14 m long.
+        for (const bool bToRight : {true, false})
+        {
+            yard.GoToLane(0);
+            yard.RunTo(4.4f);
+            yard.Jump();
+            yard.Wait(0.8f);
+            ASSERT_TRUE(rHero.IsClimbing());
+            yard.Shuffle(bToRight, 5.0f);
+            EXPECT_EQ(rHero.m_vHangFacing, (CKVector3{-1.0f, 0.0f, 0.0f})) << bToRight;
+            EXPECT_NEAR(rHero.m_vPosition.y, 0.95f, 0.001f);
+        }
+        yard.Jump();
+        yard.Wait(0.2f);
+        EXPECT_NEAR(rHero.m_vPosition.y, 2.4f, 0.001f);
+
+        // Off the edge again, down onto it, and let go.
+        yard.Run(k_vAhead, 1.0f);
+        yard.Run({}, 0.2f);
+        EXPECT_TRUE(rHero.IsClimbing());
+        EXPECT_EQ(rHero.m_vHangFacing, (CKVector3{-1.0f, 0.0f, 0.0f}));
+        rHero.m_Flags.Set(HeroAction::GrabPressed);
+        yard.Wait(0.1f);
+        rHero.m_Flags.Clear(HeroAction::GrabPressed);
+        yard.Wait(0.5f);
+        EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
+
+        // From one wall to the other.
+        yard.GoToLane(1, 10.5f);
+        yard.Run(k_vAhead, 0.1f);
+        yard.Jump();
+        yard.Wait(0.8f);
+        ASSERT_TRUE(rHero.IsClimbing());
+        yard.Run(-k_vAhead, 0.1f);
+        yard.Jump();
+        yard.Wait(1.0f);
+        EXPECT_TRUE(rHero.IsClimbing());
+        EXPECT_NEAR(rHero.m_vPosition.x, 9.4f, 0.01f);
     }
 }
 } // namespace
