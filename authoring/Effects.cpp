@@ -76,7 +76,13 @@ CNode* AddFxNode(CKLevelDraft& a_rLevel, const FxLook& a_rLook)
     auto* pNode = a_rLevel.New<CNode>();
     pNode->SetHidden(true);
     GetLastingRoot(a_rLevel).AddChild(*pNode);
-    CGeometry* pGeometry = pNode->m_pFirstGeometry = MakeGeometry(a_rLevel, a_rLook);
+    pNode->m_pFirstGeometry = AddFxGeometry(a_rLevel, a_rLook);
+    return pNode;
+}
+
+CGeometry* AddFxGeometry(CKLevelDraft& a_rLevel, const FxLook& a_rLook)
+{
+    CGeometry* pGeometry = MakeGeometry(a_rLevel, a_rLook);
     auto* pMaterial = pGeometry->m_pMaterial = a_rLevel.New<CMaterial>();
     pMaterial->SetGeometry(pGeometry);
     pMaterial->SetKind(a_rLook.m_eMaterial);
@@ -84,7 +90,7 @@ CNode* AddFxNode(CKLevelDraft& a_rLevel, const FxLook& a_rLook)
         pMaterial->SetTexture(a_rLook.m_pTexture);
     pMaterial->m_ui32Flags |= CMaterial::k_Alpha | CMaterial::k_Blending;
     pGeometry->SetDrawMode(a_rLook.m_eDrawMode);
-    return pNode;
+    return pGeometry;
 }
 
 std::vector<CKFxBase*>& GetFxPool(CKLevelDraft& a_rLevel, const CKFxDataBase& a_rData)

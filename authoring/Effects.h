@@ -39,7 +39,9 @@ struct FxLook
 // A strip without a shape yet, for players that bend it.
 gfx::Ref<gfx::Mesh> MakeStrip(u32 a_ui32Vertices);
 
-// A hidden node that is always there, with a mesh, material and particles of its own: players rewrite them.
+// With a mesh, material and particles of its own: players rewrite them.
+CGeometry* AddFxGeometry(CKLevelDraft& a_rLevel, const FxLook& a_rLook);
+// A hidden node that is always there.
 CNode* AddFxNode(CKLevelDraft& a_rLevel, const FxLook& a_rLook);
 
 std::vector<CKFxBase*>& GetFxPool(CKLevelDraft& a_rLevel, const CKFxDataBase& a_rData);

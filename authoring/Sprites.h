@@ -37,3 +37,42 @@ inline gfx::Image PaintPuff()
         k_i32SpriteSize, [](i32 x, i32 y)
         { return GetWhite(Ease(0.0f, 1.0f, GetNearness(x, y)) * (GetGrain(x, y, k_i32SpriteSize) * 2.2f - 0.1f)); });
 }
+
+// A spark in flight: its head is at the right.
+inline gfx::Image PaintStreak()
+{
+    return Paint(k_i32SpriteSize,
+                 [](i32 x, i32 y)
+                 {
+                     const f32 along = f32(x) / f32(k_i32SpriteSize - 1);
+                     const f32 aside = std::abs(2.0f * f32(y) / f32(k_i32SpriteSize - 1) - 1.0f);
+                     return GetWhite(Ease(0.0f, 0.85f, along) * Ease(1.0f, 0.9f, along) * Ease(1.0f, 0.2f, aside));
+                 });
+}
+
+// Lies across a bolt: a white core in a glow.
+inline gfx::Image PaintBolt()
+{
+    return Paint(
+        k_i32SpriteSize,
+        [](i32 x, i32)
+        {
+            const f32 aside = std::abs(2.0f * f32(x) / f32(k_i32SpriteSize - 1) - 1.0f);
+            const f32 core = Ease(0.3f, 0.08f, aside);
+            const auto mix = [core](f32 a_fGlow) { return u8(std::lerp(a_fGlow, 255.0f, core)); };
+            return CKColour{mix(110.0f), mix(150.0f), 255, u8(255.0f * std::max(core, 0.5f * Ease(1.0f, 0.1f, aside)))};
+        });
+}
+
+// Lies along a ribbon that thins out from its head at the left, and shines at its lower edge.
+inline gfx::Image PaintRibbon()
+{
+    return Paint(k_i32SpriteSize,
+                 [](i32 x, i32 y)
+                 {
+                     const f32 along = f32(x) / f32(k_i32SpriteSize - 1);
+                     const f32 aside = f32(y) / f32(k_i32SpriteSize - 1);
+                     const f32 edge = Ease(0.0f, 0.85f, aside) * Ease(1.0f, 0.94f, aside);
+                     return GetWhite((1.0f - along) * (1.0f - along) * edge);
+                 });
+}

@@ -8,11 +8,14 @@
 #include "authoring/Cameras.h"
 #include "authoring/Copies.h"
 #include "authoring/Curves.h"
+#include "authoring/Effects.h"
 #include "authoring/FontWriter.h"
 #include "authoring/GroundMap.h"
 #include "authoring/Lights.h"
 #include "authoring/MovieClip.h"
 #include "authoring/PathMap.h"
+#include "authoring/Ribbons.h"
+#include "authoring/Shadows.h"
 #include "authoring/Shapes.h"
 #include "camera/CKCameraBeacon.h"
 #include "camera/CKCameraFollow.h"
@@ -24,9 +27,17 @@
 #include "engine/CKSas.h"
 #include "engine/CKSector.h"
 #include "fuzz/Archive.h"
-#include "levelobjects/CKBeaconKluster.h"
-#include "platform/audio/StreamFile.h"
+#include "fx/effects/CKElectricArcFx.h"
+#include "fx/effects/CKExplosionFx.h"
+#include "fx/effects/CKLightningObjectFx.h"
+#include "fx/effects/CKShockWaveFx.h"
+#include "fx/effects/CKSparkFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/nodes/CTrailNodeFx.h"
+#include "levelobjects/CKBeaconKluster.h"
+#include "levelobjects/CKMarkerBeacon.h"
+#include "levelobjects/CKProjectileAccessor.h"
+#include "platform/audio/StreamFile.h"
 #include "platform/gfx/Emitter.h"
 #include "platform/gfx/ParticleTank.h"
 #include "render/CAnimatedClone.h"
@@ -72,9 +83,11 @@
 #include "script/CKTrigger.h"
 #include "script/CKTriggerDomain.h"
 #include "script/CKTriggerSynchro.h"
+#include "showcase/CKHkShowBlade.h"
 #include "showcase/CKHkShowCloneColours.h"
 #include "showcase/CKHkShowCrier.h"
 #include "showcase/CKHkShowCurveRider.h"
+#include "showcase/CKHkShowEffect.h"
 #include "showcase/CKHkShowGait.h"
 #include "showcase/CKHkShowMusic.h"
 #include "showcase/CKHkShowOpeningFilm.h"
@@ -368,6 +381,79 @@ void SeedLevel::AddParticles()
         pDrawer->m_pSurface = pSurface;
         rMaterial.m_pParticles->m_pDrawer = pSurface->m_pLinkedGeometry = pDrawer;
     }
+}
+
+void SeedLevel::AddBlasts()
+{
+    const auto show = [this](CKFxDataBase* a_pData)
+    {
+        auto* pShow = m_rLevel.AddActor<CKHkShowEffect>();
+        pShow->m_Plate.radius = 1000.0f;
+        pShow->m_fInterval = 0.03f;
+        pShow->m_pFxData = a_pData;
+        pShow->m_pPlace = Add<CKMarkerBeacon>();
+    };
+    auto* pWave = Add<CKShockWaveFxData>();
+    pWave->m_ui8ShockWaveFlags = CKShockWaveFxData::k_FacesCamera;
+    pWave->m_fScrollSpeed = 1.0f;
+    pWave->m_Width.m_aKeys = pWave->m_Height.m_aKeys = {{0.0f, 1.0f}, {1.0f, 2.0f}};
+    pWave->m_Alpha.m_aKeys = {{0.0f, 255.0f}};
+    AddFxPool<CKShockWaveNodeFx>(m_rLevel, *pWave, 1,
+                                 {.m_pMesh = MakeMesh(), .m_eMaterial = CMaterial::Kind::UvTransform});
+    auto* pSparks = Add<CKSparkFxData>();
+    pSparks->m_ui8BurstCount = 2;
+    pSparks->m_fDuration = 0.1f;
+    pSparks->m_ui16SparkFlags = CKSparkFxData::k_RandomColours;
+    AddFxPool<CKSparkNodeFx>(m_rLevel, *pSparks, 1, {.m_ui32Particles = 2})[0]->m_ui32Capacity = 2;
+
+    using Kind = CKExplosionEmitter::Kind;
+    auto* pExplosion = Add<CKExplosionFxData>();
+    auto* pPlayer = AddFxPool<CKExplosionNodeFx>(m_rLevel, *pExplosion, 1)[0];
+    for (const Kind eKind : {Kind::Particles, Kind::Projectiles, Kind::ShockWave, Kind::Sparks, Kind::Effect})
+    {
+        pPlayer->m_aSlots.push_back({eKind});
+        pExplosion->m_aEmitters.emplace_back().m_eKind = eKind;
+    }
+    pPlayer->m_aSlots[0].m_pParticles = AddBurstSource(m_rLevel, std::make_unique<gfx::Emitter>(2), m_pTexture);
+    pPlayer->m_aSlots[1].m_pProjectiles = Add<CKProjectileAccessor>();
+    pExplosion->m_aEmitters[2].m_pFxData = pWave;
+    pExplosion->m_aEmitters[3].m_pFxData = pExplosion->m_aEmitters[4].m_pFxData = pSparks;
+    show(pExplosion);
+
+    auto* pArc = Add<CKElectricArcFxData>();
+    pArc->m_ui8ArcFlags = CKElectricArcFxData::k_Bent | CKElectricArcFxData::k_RandomLife;
+    pArc->m_Bend.m_aKeys = {{0.0f, 1.0f}, {1.0f, 0.0f}};
+    pArc->m_fFlickerPeriod = 0.0f;
+    const FxLook ribbons = {.m_pMesh = MakeRibbons(std::array{3u, 2u}, RibbonOrder::PairByPair)};
+    auto* pBolt = AddFxPool<CKElectricArcNodeFx>(m_rLevel, *pArc, 1, ribbons)[0];
+    pBolt->m_ui8NumSegments = 2;
+    pBolt->m_ui8NumBranchSegments = 1;
+    show(pArc);
+
+    auto* pLightning = Add<CKLightningObjectFxData>();
+    auto* pFigure = AddFxPool<CKLightningObjectNodeFx>(m_rLevel, *pLightning, 1)[0];
+    pFigure->m_pNode = AddSkinnedNode<CAnimatedNode>();
+    pFigure->m_pClips = Add<CAnimationDictionary>();
+    show(pLightning);
+
+    auto* pTrail = AddNode<CTrailNodeFx>();
+    pTrail->m_pFirstGeometry = AddFxGeometry(m_rLevel, ribbons);
+    pTrail->SetFlags(CTrailNodeFx::k_HotSpots, true);
+    pTrail->m_aTrails.resize(1);
+    pTrail->m_aTrails[0].m_ui32HistoryLength = 2;
+    pTrail->m_aTrails[0].m_ui32VertexCount = 4;
+    pTrail->m_aTrails[0].m_apHotSpots = {Add<CSGHotSpot>(), Add<CSGHotSpot>()};
+    auto* pBlade = m_rLevel.AddActor<CKHkShowBlade>();
+    pBlade->m_pNode = AddNode();
+    pBlade->m_pTrail = pTrail;
+    pBlade->m_Plate.radius = 1000.0f;
+
+    MakeShadows(m_rLevel, m_pTexture, 2);
+    auto* pGait = m_rLevel.AddActor<CKHkShowGait>();
+    pGait->m_pNode = AddNode();
+    AddGeometry(*pGait->m_pNode);
+    pGait->m_pShadow = Add<CKShadowCpnt>();
+    pGait->m_pShadow->m_bAlways = pGait->m_pShadow->m_bSmoothNormal = true;
 }
 
 void SeedLevel::AddEffects()

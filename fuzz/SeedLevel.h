@@ -19,6 +19,7 @@ public:
     void AddFigure();
     void AddCopies();
     void AddParticles();
+    void AddBlasts(); // and what else effects consist of
     void AddEffects();
     void AddGround(); // with a path graph and walkers
     void AddBodies(); // volumes and rigid ones

@@ -160,7 +160,7 @@ std::map<std::string, Archive> MakeSeeds()
         {"bodies", &SeedLevel::AddBodies},       {"cameras", &SeedLevel::AddCameras},
         {"sounds", &SeedLevel::AddSounds},       {"films", &SeedLevel::AddFilms},
         {"progress", &SeedLevel::AddProgress},   {"screen-films", &SeedLevel::AddScreenFilms},
-        {"movies", &SeedLevel::AddMovies}};
+        {"movies", &SeedLevel::AddMovies},       {"blasts", &SeedLevel::AddBlasts}};
     const std::pair<std::string, Home> aHomes[] = {
         {"", Home::Level}, {"-sector", Home::Sector}, {"-whole-sector", Home::WholeSector}, {"-game", Home::Game}};
 

@@ -141,6 +141,26 @@ audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes)
     return tape.Finish(0.8f);
 }
 
+// Noise that grows dull, over a thump that sinks.
+audio::Wave MakeBang()
+{
+    constexpr f32 k_fLength = 1.8f;
+    Dice dice(7);
+    Oscillator thump;
+    f32 dull = 0.0f;
+    Tape tape(k_fLength + 0.8f, 1);
+    tape.Add(Record(k_fLength,
+                    [&](f32 a_fTime)
+                    {
+                        dull += (dice.Between(-1.0f, 1.0f) - dull) * (0.03f + 0.6f * std::exp(-9.0f * a_fTime));
+                        const f32 deep = std::sin(thump.Next(34.0f + 90.0f * std::exp(-14.0f * a_fTime)));
+                        return 2.2f * dull * std::exp(-3.2f * a_fTime) + 0.9f * deep * std::exp(-5.0f * a_fTime);
+                    }),
+             0.0f);
+    tape.AddRoom(0.35f);
+    return tape.Finish(0.95f);
+}
+
 // Vowels that stand together are a syllable. The voice sinks from one stop to the next.
 audio::Wave MakeSpeech(std::string_view a_sText, f32 a_fPitch)
 {

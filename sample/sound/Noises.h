@@ -10,5 +10,7 @@ audio::Wave MakeSplashing();              // a loop
 audio::Wave MakeBirdSong(u32 a_ui32Seed); // each seed is another song
 audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes);
 
+audio::Wave MakeBang(); // far echoes and all
+
 // Somebody who can say only vowels says the text, in small letters, and minds its commas and full stops.
 audio::Wave MakeSpeech(std::string_view a_sText, f32 a_fPitch);

@@ -32,7 +32,7 @@ void Sounds::AddMusic(std::span<const Score> a_aPieces)
 
 void Sounds::AddSplashing(const CKVector3& a_vPlace)
 {
-    AddSound(*AddSource(a_vPlace), MakeSplashing(), 4.0f, 45.0f)->SetLoop(true);
+    AddSound(*AddSource(a_vPlace)->m_pSounds, MakeSplashing(), 4.0f, 45.0f)->SetLoop(true);
 }
 
 void Sounds::AddBird(const CKVector3& a_vPlace)
@@ -42,7 +42,8 @@ void Sounds::AddBird(const CKVector3& a_vPlace)
     pSource->m_fShortestPause = 2.0f;
     pSource->m_fLongestPause = 11.0f;
     for (u32 i = 0; i < k_ui32Songs; ++i)
-        AddSound(*pSource, MakeBirdSong(u32(m_pDictionary->m_apWaves.size())), 4.0f, 50.0f)->m_fPitchVariation = 0.06f;
+        AddSound(*pSource->m_pSounds, MakeBirdSong(u32(m_pDictionary->m_apWaves.size())), 4.0f, 50.0f)
+            ->m_fPitchVariation = 0.06f;
 }
 
 void Sounds::AddChime(const CKVector3& a_vPlace)
@@ -52,7 +53,16 @@ void Sounds::AddChime(const CKVector3& a_vPlace)
     CKHkShowSoundSource* pSource = AddSource(a_vPlace);
     pSource->m_fShortestPause = 22.0f;
     pSource->m_fLongestPause = 30.0f;
-    AddSound(*pSource, MakeChime(k_fPitch, k_ui32Strokes), 14.0f, 200.0f)->m_ui8Priority = 1;
+    AddSound(*pSource->m_pSounds, MakeChime(k_fPitch, k_ui32Strokes), 14.0f, 200.0f)->m_ui8Priority = 1;
+}
+
+CKSoundList* Sounds::AddBang()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    CKSound* pBang = AddSound(*pList, MakeBang(), 9.0f, 120.0f);
+    pBang->m_fPitchVariation = 0.12f;
+    pBang->m_ui8Priority = 2;
+    return pList;
 }
 
 // How loud the speech is at each step, from 0 to 255.
@@ -84,7 +94,7 @@ CKHkShowSoundSource* Sounds::AddSource(const CKVector3& a_vPlace)
     return pSource;
 }
 
-CKSound* Sounds::AddSound(CKHkShowSoundSource& a_rSource, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance)
+CKSound* Sounds::AddSound(CKSoundList& a_rList, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance)
 {
     auto* pSound = m_rLevel.New<CKSound>();
     pSound->m_pDictionary = m_pDictionary;
@@ -93,7 +103,7 @@ CKSound* Sounds::AddSound(CKHkShowSoundSource& a_rSource, audio::Wave a_Wave, f3
     pSound->m_fMaxDistance = a_fMaxDistance;
     pSound->m_fFadeOutTime = 0.3f;
     m_pDictionary->m_apWaves.push_back(std::make_shared<audio::Wave>(std::move(a_Wave)));
-    return a_rSource.m_pSounds->m_apSounds.emplace_back(pSound);
+    return a_rList.m_apSounds.emplace_back(pSound);
 }
 
 std::string Sounds::AddStream(const char* a_szKind, audio::Wave a_Wave)

@@ -10,6 +10,7 @@
 class CKHkShowSoundSource;
 class CKSound;
 class CKSoundDictionary;
+class CKSoundList;
 class CNode;
 class SampleLevel;
 class World;
@@ -27,12 +28,14 @@ public:
     void AddBird(const CKVector3& a_vPlace); // each has songs of its own
     void AddChime(const CKVector3& a_vPlace);
 
+    CKSoundList* AddBang(); // for whoever explodes
+
     // Says the text now and then. The mouth is a node that is modelled wide open.
     void AddCrier(CNode* a_pMouth, std::string_view a_sText);
 
 private:
     CKHkShowSoundSource* AddSource(const CKVector3& a_vPlace);
-    CKSound* AddSound(CKHkShowSoundSource& a_rSource, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance);
+    CKSound* AddSound(CKSoundList& a_rList, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance);
     std::string AddStream(const char* a_szKind, audio::Wave a_Wave); // answers the name of its file
 
     World& m_rWorld;

@@ -2,7 +2,11 @@
 
 #include "core/CKClass.h"
 #include "fx/CKSrvFx.h"
+#include "fx/effects/CKElectricArcFx.h"
+#include "fx/effects/CKExplosionFx.h"
+#include "fx/effects/CKLightningObjectFx.h"
 #include "fx/effects/CKParticlesEffectFx.h"
+#include "fx/effects/CKSparkFx.h"
 #include "fx/effects/CKWaterSplashFx.h"
 #include "levelobjects/CKMarkerBeacon.h"
 
@@ -32,6 +36,44 @@ void PlaceParticles(CKHkShowEffect& a_rShow)
     static_cast<CKParticlesEffectFxData&>(*a_rShow.m_pFxData).PlaceAt(a_rShow.m_pPlace->GetMatrix());
 }
 
+void Explode(CKHkShowEffect& a_rShow)
+{
+    auto* pExplosion = Take<CKExplosionNodeFx>(a_rShow);
+    if (!pExplosion)
+        return;
+    pExplosion->SetMatrix(a_rShow.m_pPlace->GetMatrix(), &a_rShow);
+    pExplosion->Start(&a_rShow);
+    pExplosion->Release(&a_rShow);
+}
+
+void Spray(CKHkShowEffect& a_rShow)
+{
+    static_cast<CKSparkFxData&>(*a_rShow.m_pFxData).m_Placement = a_rShow.m_pPlace->GetMatrix();
+    Pages().m_pSrvFx->AcquireEffect(a_rShow.m_pFxData, &a_rShow);
+}
+
+// From the place to another one ahead of it.
+void Crackle(CKHkShowEffect& a_rShow)
+{
+    auto* pArc = Take<CKElectricArcNodeFx>(a_rShow);
+    if (!pArc)
+        return;
+    const CKMatrix place = a_rShow.m_pPlace->GetMatrix();
+    pArc->SetEndPoints(place.position, place.position + place.at * CKHkShowEffect::k_fArcLength, &a_rShow);
+    pArc->Release(&a_rShow);
+}
+
+// Out of the sky behind the place.
+void Strike(CKHkShowEffect& a_rShow)
+{
+    auto& rLightning = static_cast<CKLightningObjectFxData&>(*a_rShow.m_pFxData);
+    const CKMatrix place = a_rShow.m_pPlace->GetMatrix();
+    rLightning.m_ui8Mode |= CKLightningObjectFxData::k_BetweenPoints;
+    rLightning.m_vStart = TransformPoint(place, {3.0f, 15.0f, -5.0f});
+    rLightning.m_vEnd = place.position;
+    Pages().m_pSrvFx->AcquireEffect(&rLightning, &a_rShow);
+}
+
 struct Presenter
 {
     CKFullClassId m_PlayerId;
@@ -40,6 +82,10 @@ struct Presenter
 constexpr Presenter k_aPresenters[] = {
     {CKParticlesEffectNodeFx::k_FullClassId, PlaceParticles},
     {CKWaterSplashNodeFx::k_FullClassId, Splash},
+    {CKExplosionNodeFx::k_FullClassId, Explode},
+    {CKSparkNodeFx::k_FullClassId, Spray},
+    {CKElectricArcNodeFx::k_FullClassId, Crackle},
+    {CKLightningObjectNodeFx::k_FullClassId, Strike},
 };
 } // namespace
 

@@ -10,6 +10,8 @@ class CKMarkerBeacon;
 class CKHkShowEffect : public CKClass<CKHkShowEffect, CKHkShowPlate, 2, 357>
 {
 public:
+    static constexpr f32 k_fArcLength = 3.0f; // of electric ones: so far along the place's `at`
+
     void TransferBody(CKBodyIo& a_rIo) override;
 
     CKFxDataBase* m_pFxData = nullptr;

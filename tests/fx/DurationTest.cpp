@@ -1,9 +1,15 @@
 // Every effect lasts as long as its data say, whatever the frame rate.
 
+#include "fx/effects/CKElectricArcFx.h"
+#include "fx/effects/CKExplosionFx.h"
+#include "fx/effects/CKLightningObjectFx.h"
 #include "fx/effects/CKParticlesEffectFx.h"
+#include "fx/effects/CKShockWaveFx.h"
+#include "fx/effects/CKSparkFx.h"
 #include "fx/effects/CKWaterSplashFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "levelobjects/CKMarkerBeacon.h"
+#include "render/CAnimatedNode.h"
 #include "tests/fx/EffectBox.h"
 
 namespace
@@ -41,6 +47,38 @@ CKFxDataBase* AddSplash(CKLevelDraft& a_rDraft)
     return pData;
 }
 
+template <class Data, class Player>
+CKFxDataBase* Add(CKLevelDraft& a_rDraft)
+{
+    auto* pData = a_rDraft.New<Data>();
+    AddFxPool<Player>(a_rDraft, *pData, 1, {.m_ui32Particles = 24});
+    return pData;
+}
+
+CKFxDataBase* AddSparks(CKLevelDraft& a_rDraft)
+{
+    auto* pData = static_cast<CKSparkFxData*>(Add<CKSparkFxData, CKSparkNodeFx>(a_rDraft));
+    static_cast<CKSparkNodeFx*>(GetFxPool(a_rDraft, *pData)[0])->m_ui32Capacity = 24;
+    pData->m_fLifeSpread = 0.0f;
+    return pData;
+}
+
+CKFxDataBase* AddLightning(CKLevelDraft& a_rDraft)
+{
+    auto* pData = a_rDraft.New<CKLightningObjectFxData>();
+    AddFxPool<CKLightningObjectNodeFx>(a_rDraft, *pData, 1)[0]->m_pNode = a_rDraft.New<CAnimatedNode>();
+    return pData;
+}
+
+template <class Player>
+CKFxBase* Start(CKFxDataBase& a_rData, CKBaseObject& a_rOwner)
+{
+    auto* pPlayer = Pages().m_pSrvFx->Take<Player>(&a_rData, &a_rOwner);
+    pPlayer->Start(&a_rOwner);
+    pPlayer->Release(&a_rOwner);
+    return pPlayer;
+}
+
 CKFxBase* Acquire(CKFxDataBase& a_rData, CKBaseObject& a_rOwner)
 {
     return Pages().m_pSrvFx->AcquireEffect(&a_rData, &a_rOwner);
@@ -58,6 +96,11 @@ constexpr Case k_aCases[] = {
     {"timed particles", 0.5f, AddParticles<CKParticlesEffectFxData::k_Timed>, Acquire},
     {"burst of particles", 0.3f, AddParticles<CKParticlesEffectFxData::k_Burst>, Acquire},
     {"splash", 0.8f, AddSplash, Splash},
+    {"explosion", 0.6f, Add<CKExplosionFxData, CKExplosionNodeFx>, Start<CKExplosionNodeFx>},
+    {"shock wave", 0.5f, Add<CKShockWaveFxData, CKShockWaveNodeFx>, Start<CKShockWaveNodeFx>},
+    {"sparks", 0.4f, AddSparks, Acquire},
+    {"electric arc", 0.25f, Add<CKElectricArcFxData, CKElectricArcNodeFx>, Acquire},
+    {"lightning", 0.35f, AddLightning, Acquire},
 };
 
 class Duration : public EffectBox

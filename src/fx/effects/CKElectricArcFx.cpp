@@ -13,6 +13,8 @@
 static const CKClassDescriptor<CKElectricArcFxData> s_DataDescriptor;
 static const CKClassDescriptor<CKElectricArcNodeFx> s_NodeDescriptor;
 
+constexpr f32 k_fShortest = 0.01f;
+
 void CKElectricArcFxData::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
@@ -72,6 +74,8 @@ void CKElectricArcNodeFx::SetEndPoints(const CKVector3& a_vStart, const CKVector
         return;
     m_vStart = a_vStart;
     m_vEnd = a_vEnd;
+    if (m_fTime == 0.0f) // the first shape was made for the end points of the last play
+        Reshape();
     Place();
 }
 
@@ -115,22 +119,24 @@ void CKElectricArcNodeFx::ChooseTextureRow()
     pMesh->MarkChanged(gfx::Mesh::k_Uvs);
 }
 
-// The strip runs along z from -0.5 to 0.5; the node stretches it between the end points.
+// The strip runs along z from -0.5 to 0.5; the node stretches it between the end points. Its other lengths are metres.
 void CKElectricArcNodeFx::Reshape()
 {
     m_fShapeTime = 0.0f;
     gfx::Mesh* pMesh = GetStrip();
     if (!pMesh)
         return;
+    const f32 length = std::max(DistanceVector3(m_vStart, m_vEnd), k_fShortest);
     const CKVector3 vAside = {GetData().m_fHalfWidth, 0.0f, 0.0f};
-    CKVector3 vPoint = {0.0f, 0.0f, -0.5f};
+    CKVector3 vPoint;
     CKVector3 vBranch;
     CKVector3 vAlongBranch;
     for (u32 i = 0; i <= m_ui8NumSegments; ++i)
     {
         const f32 place = f32(i) / f32(m_ui8NumSegments);
         const bool end = i == 0 || i == m_ui8NumSegments;
-        const CKVector3 vBefore = std::exchange(vPoint, {end ? 0.0f : GetRandomBend(place), 0.0f, place - 0.5f});
+        const CKVector3 vBefore =
+            std::exchange(vPoint, {end ? 0.0f : GetRandomBend(place), 0.0f, (place - 0.5f) * length});
         pMesh->m_aPositions[2 * i] = vPoint + vAside;
         pMesh->m_aPositions[2 * i + 1] = vPoint - vAside;
         if (i != m_ui32BranchAt)
@@ -141,6 +147,8 @@ void CKElectricArcNodeFx::Reshape()
     }
     if (m_ui8NumBranchSegments > 0)
         WriteBranch(std::span(pMesh->m_aPositions).subspan(2 * (m_ui8NumSegments + 1u)), vBranch, vAlongBranch);
+    for (CKVector3& rvVertex : pMesh->m_aPositions)
+        rvVertex.z /= length;
     pMesh->MarkChanged(gfx::Mesh::k_Positions);
 }
 
@@ -149,7 +157,7 @@ void CKElectricArcNodeFx::WriteBranch(std::span<CKVector3> a_avVertices, const C
 {
     const CKElectricArcFxData& rData = GetData();
     const f32 length = RandFraction() * rData.m_fBranchLength;
-    const CKVector3 vAcross = {-a_vAlong.z, a_vAlong.y, -a_vAlong.x};
+    const CKVector3 vAcross = CrossVector3(k_vWorldUp, a_vAlong); // within the strip
     const CKVector3 vAside = vAcross * (rData.m_fBranchWidth * rData.m_fHalfWidth);
     CKVector3 vPoint = a_vFrom;
     for (u32 i = 0; i <= m_ui8NumBranchSegments; ++i)

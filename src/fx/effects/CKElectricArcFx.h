@@ -28,7 +28,7 @@ public:
     f32 m_fHalfWidth = 0.08f;
     f32 m_fAmplitude = 0.35f;     // of the bolt's bends
     f32 m_fFlickerPeriod = 0.05f; // seconds that a shape lasts
-    f32 m_fBranchLength = 0.4f;   // at most, of the bolt's length
+    f32 m_fBranchLength = 0.4f;   // at most
     f32 m_fBranchWidth = 0.6f;    // of the bolt's
     f32 m_fBranchSpread = 0.3f;
     f32 m_fFadeInRate = 4000.0f; // alpha per second, of 255

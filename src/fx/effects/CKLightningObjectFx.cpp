@@ -85,12 +85,12 @@ void CKLightningObjectNodeFx::Stop()
 
 void CKLightningObjectNodeFx::UpdateEffect(const CKTimer& a_rTimer)
 {
+    m_fTime += a_rTimer.FrameTime();
     CAnimatedNode* pFigure = GetFigure();
     if (!pFigure || m_fTime >= GetData().m_fDuration)
         return Stop();
     pFigure->AdvanceAnimationTime(a_rTimer.FrameTime() * GetData().m_fAnimationSpeed);
     Place();
-    m_fTime += a_rTimer.FrameTime();
 }
 
 void CKLightningObjectNodeFx::Paint(CKColour a_Colour)
