@@ -1,19 +1,25 @@
 // What strikes, flashes and glows, played by many at once.
 
 #include "authoring/Ribbons.h"
+#include "authoring/Shadows.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKMessageValue.h"
 #include "fx/effects/CKElectricArcFx.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKShockWaveFx.h"
 #include "fx/effects/CKSparkFx.h"
+#include "fx/nodes/CTrailNodeFx.h"
 #include "levelobjects/CKMarkerBeacon.h"
 #include "render/CKBoundingSphere.h"
-#include "render/CParticleGeometry.h"
+#include "render/CRenderList.h"
 #include "tests/fx/EffectBox.h"
 #include "world/CKSrvCollision.h"
 
 #include <set>
+
+// The address sanitizer's; programs without it don't have it.
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*a_pAllocated)(const volatile void*, std::size_t),
+                                                         void (*a_pFreed)(const volatile void*)) __attribute__((weak));
 
 namespace
 {
@@ -37,6 +43,15 @@ public:
     u32 m_ui32Touches = 0;
 };
 const CKClassDescriptor<Target> s_Target;
+
+u32 s_ui32Allocations = 0;
+bool s_bCounting = false;
+
+void CountAllocation(const volatile void*, std::size_t)
+{
+    s_ui32Allocations += s_bCounting;
+}
+void PassOver(const volatile void*) {}
 
 class Blasts : public EffectBox
 {
@@ -152,4 +167,62 @@ TEST_F(Blasts, ThirtyAtOnceLeaveNothingBehind)
     while (CKDynBSphereProjectile* pSphere = Pages().m_pSrvCollision->TakeProjectileSphere())
         apSpheres.push_back(pSphere);
     EXPECT_EQ(std::size_t(CKSrvCollision::k_ui32SphereCount), apSpheres.size());
+}
+
+TEST_F(Blasts, RunWithoutAllocating)
+{
+    if (!__sanitizer_install_malloc_and_free_hooks)
+        GTEST_SKIP();
+    ASSERT_NE(0, __sanitizer_install_malloc_and_free_hooks(CountAllocation, PassOver));
+    AddBlast(3, 3);
+    auto* pArc = Draft().New<CKElectricArcFxData>();
+    for (auto* pPlayer : AddFxPool<CKElectricArcNodeFx>(
+             Draft(), *pArc, 2, {.m_pMesh = MakeRibbons(std::array{5u, 3u}, RibbonOrder::PairByPair)}))
+    {
+        pPlayer->m_ui8NumSegments = 4;
+        pPlayer->m_ui8NumBranchSegments = 2;
+    }
+    auto* pTrail = Draft().New<CTrailNodeFx>();
+    pTrail->m_pFirstGeometry =
+        AddFxGeometry(Draft(), {.m_pMesh = MakeRibbons(std::array{8u}, RibbonOrder::EdgeByEdge)});
+    pTrail->SetFlags(CTrailNodeFx::k_FixedPoints, true);
+    pTrail->m_aTrails.resize(1);
+    pTrail->m_aTrails[0].m_ui32HistoryLength = 8;
+    pTrail->m_aTrails[0].m_ui32VertexCount = 16;
+    Root().AddChild(*pTrail);
+    AddSquare(k_vPlace);
+    MakeShadows(Draft(), nullptr);
+    Draft().m_Contents.m_apObjects.push_back(pArc);
+    Play();
+
+    CKShadowCpnt shadow;
+    CKShadowCasterInfo caster;
+    Pages().m_pSrvShadow->AddCaster(&shadow, &Get<CNode>(), caster);
+    Get<CTrailNodeFx>().SetRecording(0, true);
+    const CKTimer& rTimer = Pages().m_pClock->GetTimer();
+    CRenderLists lists;
+    const auto runFrame = [&](u32 a_ui32Frame)
+    {
+        if (a_ui32Frame % 16 == 0)
+            Explode();
+        Pages().m_pSrvFx->AcquireEffect(&Get<CKElectricArcFxData>(), &m_Attacker);
+        Get<CTrailNodeFx>().SetPoints(0, k_vPlace, {f32(a_ui32Frame), 0.0f, 8.0f});
+        Pages().m_pSrvFx->Update(rTimer);
+        Pages().m_pSrvShadow->Update(rTimer);
+        Pages().m_pSceneRoot->QueueForRender({lists, rTimer, *Pages().m_pViewManager->m_pMainCamera});
+        for (CRenderList& rList : lists)
+            rList.Clear();
+    };
+    s_bCounting = true;
+    std::vector<u8>(1);
+    s_bCounting = false;
+    ASSERT_EQ(1u, std::exchange(s_ui32Allocations, 0)) << "it would notice one";
+    for (u32 frame = 0; frame < 200; ++frame)
+    {
+        Step(1.0f / 64.0f);
+        s_bCounting = frame >= 100;
+        runFrame(frame);
+        s_bCounting = false;
+    }
+    EXPECT_EQ(0u, s_ui32Allocations);
 }
