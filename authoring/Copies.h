@@ -3,7 +3,7 @@
 // Many copies of one model, for the sample data and the tests: clones, and the nodes of spawn pools.
 
 #include "authoring/CKLevelDraft.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "fx/CKQuakeCpntUpdater.h"
 #include "render/CAnimatedClone.h"
 #include "render/CAnimationManager.h"

@@ -2,7 +2,7 @@
 
 // Curves from control points, for the sample data and the tests.
 
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "render/CKSpline4.h"
 #include "render/CKSpline4L.h"
 

@@ -4,7 +4,7 @@
 // them. Several maps may add to one level. Cells are a metre wide.
 
 #include "authoring/CKLevelDraft.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "world/CKSrvPathFinding.h"
 
 #include <algorithm>

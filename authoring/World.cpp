@@ -63,7 +63,7 @@ gfx::Ref<gfx::Texture> SampleLevel::AddTexture(const char* a_szName, const gfx::
 World::World(std::filesystem::path a_Folder, Detail a_eDetail) : m_Folder(std::move(a_Folder)), m_eDetail(a_eDetail)
 {
     m_GameManager.Init();
-    m_Texts.m_i32LanguageCodes.assign(std::begin(k_ai32LanguageCodes), std::end(k_ai32LanguageCodes));
+    m_Texts.m_ai32LanguageCodes.assign(std::begin(k_ai32LanguageCodes), std::end(k_ai32LanguageCodes));
     m_apGameObjects = {&m_GameManager, m_GameManager.m_pGameStructure, &m_Texts, &m_Films};
     for (CKPlayerBase* pPlayer : m_GameManager.m_apPlayers)
     {

@@ -14,6 +14,7 @@
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKLocTextAccessor.h"
+#include "engine/CKMessages.h"
 #include "engine/CKSector.h"
 #include "input/CKInput.h"
 #include "input/CKVibrationData.h"
@@ -195,7 +196,7 @@ void Use(CKGameStructureBase& a_rStructure)
 {
     a_rStructure.CountResidentWithTarget();
     a_rStructure.CountActiveTargets();
-    a_rStructure.MarkThirdListDone(nullptr);
+    a_rStructure.MarkVideoSeen(nullptr);
     a_rStructure.MarkSekensDone(nullptr);
 }
 
@@ -262,8 +263,8 @@ void RunScriptOn(CKBaseObject& a_rObject)
     for (u32 i = 0; i < k_ui32ValueCount; ++i)
         if (CKCallbackDescriptor value(i); a_rObject.BindAction(value, 0) == 0 && value.m_pCallback)
             value.m_pCallback(a_rObject, 0);
-    constexpr u16 k_aui16Messages[] = {k_MsgCameraOff,
-                                       k_MsgCameraOn,
+    constexpr u16 k_aui16Messages[] = {k_MsgSwitchOff,
+                                       k_MsgSwitchOn,
                                        CKSector::k_MsgRequest,
                                        CKGameModule::k_SetDone,
                                        CKGameSpawnPoint::k_GoThere,

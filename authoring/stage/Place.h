@@ -4,7 +4,7 @@
 
 #include "authoring/Ease.h"
 #include "camera/CKCameraPose.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 
 constexpr CKVector3 k_vUpwards = {0.0f, 1.0f, 0.0f};
 

@@ -3,6 +3,7 @@
 #include "camera/CKCameraSector.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
+#include "engine/CKMessages.h"
 #include "render/CNode.h"
 
 static const CKClassDescriptor<CKCameraBeacon> s_Descriptor;
@@ -28,11 +29,11 @@ void CKCameraBeacon::Unload()
     Super::Unload();
 }
 
-i32 CKCameraBeacon::HandleMessage(u16 a_ui16Message, void* a_pPayload)
+i32 CKCameraBeacon::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
-    if (a_ui16Message != k_MsgCameraOn && a_ui16Message != k_MsgCameraOff)
-        return Super::HandleMessage(a_ui16Message, a_pPayload);
-    SetActive(a_ui16Message == k_MsgCameraOn);
+    if (a_ui16Message != k_MsgSwitchOn && a_ui16Message != k_MsgSwitchOff)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    SetActive(a_ui16Message == k_MsgSwitchOn);
     return 0;
 }
 

@@ -1,6 +1,6 @@
 #include "camera/CKCameraBlend.h"
 
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "camera/CKCameraBeacon.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "engine/CKGameManagerBase.h"
 #include "render/CNode.h"

@@ -2,8 +2,9 @@
 
 #include "camera/CKCameraTrackBase.h"
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "engine/CKLevel.h"
+#include "engine/CKMessages.h"
 
 static const CKClassDescriptor<CKCameraSector> s_Descriptor;
 
@@ -16,11 +17,11 @@ void CKCameraSector::TransferBody(CKBodyIo& a_rIo)
     std::erase(m_apCameras, nullptr);
 }
 
-i32 CKCameraSector::HandleMessage(u16 a_ui16Message, void* a_pPayload)
+i32 CKCameraSector::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
-    if (a_ui16Message != k_MsgCameraOn && a_ui16Message != k_MsgCameraOff)
-        return Super::HandleMessage(a_ui16Message, a_pPayload);
-    SetActive(a_ui16Message == k_MsgCameraOn);
+    if (a_ui16Message != k_MsgSwitchOn && a_ui16Message != k_MsgSwitchOff)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    SetActive(a_ui16Message == k_MsgSwitchOn);
     return 0;
 }
 

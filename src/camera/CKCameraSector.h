@@ -9,13 +9,6 @@
 
 class CKCameraTrackBase;
 
-// For camera sectors and camera beacons.
-enum CKCameraMessage : u16
-{
-    k_MsgCameraOn = 0x996,
-    k_MsgCameraOff = 0x997,
-};
-
 class CKCameraSector : public CKClass<CKCameraSector, CKBaseObject, 12, 250>
 {
 public:
@@ -25,7 +18,7 @@ public:
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
-    i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
 
     void SetActive(bool a_bOn);
     // It is switched on, has a camera, and the point lies in it.

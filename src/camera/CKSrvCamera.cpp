@@ -5,12 +5,13 @@
 #include "camera/CKCameraBeacon.h"
 #include "camera/CKCameraSector.h"
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
-#include "core/CKMessageValue.h"
+#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKGameSpawnPoint.h"
+#include "engine/CKMessages.h"
+#include "engine/CKUpdateOrder.h"
 #include "render/CNode.h"
 
 #include <algorithm>
@@ -41,7 +42,7 @@ const CKGameSpawnPoint* FindSpawnPoint()
 
 CKSrvCamera::CKSrvCamera()
 {
-    m_ui32Priority = 100; // after the game's objects, which move targets and drive cameras
+    m_ui32Priority = k_ServiceCamera;
 }
 
 i32 CKSrvCamera::Init()
@@ -98,7 +99,7 @@ void CKSrvCamera::ReleaseHolders(Predicate a_IsReleased)
     for (CKBaseObject* pHolder : holders)
         if (a_IsReleased(*pHolder))
         {
-            SendMessage(*pHolder, k_MsgReleased);
+            SendMessage(*pHolder, k_MsgCameraReleased);
             m_Holders.Remove(pHolder);
         }
 }

@@ -64,7 +64,6 @@ public:
         k_Crossing,
         k_Inside,
     };
-    static constexpr u16 k_MsgReleased = 0xC46; // to a holder that the service drops
     static constexpr f32 k_fOwnBlendTime = -1.0f;
 
     CKSrvCamera();
@@ -92,7 +91,6 @@ public:
     CKCameraTrackBase* FindSectorCamera() const;
     bool IsSectorCamera(const CKCameraTrackBase* a_pCamera) const;
     void Cut(); // ends a blend at once
-    bool IsBlending() const { return m_Blend.IsRunning(); }
 
     void StartQuake(CKQuakeCpntUpdater& a_rQuake, f32 a_fFactor); // one that runs begins again
 
@@ -109,11 +107,11 @@ public:
     // At any time, also without a level.
     CKColour GetFogColor() const { return GetFog().m_Color; }
     f32 GetFogDensity() const { return GetFog().m_fDensity; }
-    f32 GetFogDataValue8() const { return GetFog().m_fDistance; }
+    f32 GetFogDistance() const { return GetFog().m_fDistance; }
     CKColour GetBackgroundFogColor() const { return GetFog().m_BackgroundColor; }
     f32 GetBackgroundFogDensity() const { return GetFog().m_fBackgroundDensity; }
-    f32 GetFogDataValue20() const { return GetFog().m_fBackgroundDistance; }
-    f32 GetFogDataValue24() const { return GetFog().m_fBackgroundDepth; }
+    f32 GetBackgroundFogDistance() const { return GetFog().m_fBackgroundDistance; }
+    f32 GetBackgroundFogDepth() const { return GetFog().m_fBackgroundDepth; }
 
     std::vector<CKCameraTrackBase*> m_apCameras; // by Set; some are null. A level without any gets the usual ones
     std::vector<CKCameraSector*> m_apSectors;

@@ -1,7 +1,7 @@
 // From the pose to the picture, and what others ask about it.
 
 #include "camera/CKSrvCamera.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "fx/CKQuakeCpntUpdater.h"
 #include "platform/gfx/Camera.h"

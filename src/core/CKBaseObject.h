@@ -8,6 +8,7 @@
 
 class CKBodyIo;
 class CKCallbackDescriptor;
+class CKMessagePayload;
 class CKStateRecord;
 class CKTimer;
 struct CKAppConfig;
@@ -52,8 +53,8 @@ public:
 
     virtual void ReleaseLinks() {}
     virtual void Unload() {}
-    // 0 when the message was handled.
-    virtual i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) { return 1; }
+    // Answers a CKMessageAnswer: 0 when the message was handled.
+    virtual i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) { return 1; }
     virtual bool FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index, CKRegisteredBase*& a_rpObject)
     {
         return false;
@@ -138,9 +139,9 @@ public:
 
     virtual void OnLevelStart() {}
     virtual void OnLevelRestart() {}
-    virtual void UserPhase21() {}  // begins a level restart
-    virtual void PrepareEvent() {} // ends a level restart
-    virtual void UserPhase23() {}  // begins a level stop
+    virtual void OnRestartBegin() {} // begins a level restart
+    virtual void PrepareEvent() {}   // ends a level restart
+    virtual void OnStopBegin() {}    // begins a level stop
     virtual void OnLevelStop() {}
     virtual void Freeze() {}
     virtual void Unfreeze() {}

@@ -151,14 +151,6 @@ public:
     // An 8-bit text cut to a length.
     void Text(std::string& a_rText, std::size_t a_MaxLength);
 
-    template <class Function>
-    void InContext(CKLoadContext a_eContext, Function a_Function)
-    {
-        CKLoadContext eBefore = std::exchange(m_eContext, a_eContext);
-        a_Function();
-        m_eContext = eBefore;
-    }
-
     // A block of platform data with a header. Reading skips other chunks up to it; a miss answers false and puts the
     // position back. Writing calls the function always: a caller that has nothing to store leaves the chunk out.
     template <class Function>

@@ -4,6 +4,10 @@
 #include "core/CKYellowPages.h"
 
 #include <cstdio>
+#include <cstdlib>
+#include <cxxabi.h>
+#include <memory>
+#include <string>
 
 namespace
 {
@@ -14,9 +18,30 @@ const char* FormatDebugName(DebugName& a_rBuffer, u32 a_ui32Category, u32 a_ui32
     std::snprintf(a_rBuffer, sizeof(a_rBuffer), "Type '%u', Id '%u'", a_ui32Category, a_ui32ClassId);
     return a_rBuffer;
 }
+
+std::string GetReadableName(const CKClassEntry& a_rEntry)
+{
+    int status = 0;
+    const std::unique_ptr<char, decltype(&std::free)> pName(
+        abi::__cxa_demangle(a_rEntry.m_szTypeName, nullptr, nullptr, &status), std::free);
+    return pName ? pName.get() : a_rEntry.m_szTypeName;
+}
 } // namespace
 
 void CKClassRegistry::Register(const CKClassEntry& a_rEntry)
+{
+    const CKClassEntry* pTaken = Find(a_rEntry.m_ui16Category, a_rEntry.m_ui16ClassId);
+    if (pTaken && pTaken->m_pCreate != a_rEntry.m_pCreate)
+    {
+        std::fprintf(stderr, "The classes %s and %s have the same id: category %u, class %u.\n",
+                     GetReadableName(*pTaken).c_str(), GetReadableName(a_rEntry).c_str(), a_rEntry.m_ui16Category,
+                     a_rEntry.m_ui16ClassId);
+        std::abort();
+    }
+    Replace(a_rEntry);
+}
+
+void CKClassRegistry::Replace(const CKClassEntry& a_rEntry)
 {
     assert(a_rEntry.m_ui16Category < k_ui32CategoryCount);
     std::vector<CKClassEntry>& raEntries = m_aCategories[a_rEntry.m_ui16Category];

@@ -9,6 +9,7 @@
 #include <cassert>
 #include <new>
 #include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 struct CKClassEntry
@@ -21,6 +22,7 @@ struct CKClassEntry
     u16 m_ui16ClassId = 0;
     u16 m_ui16Category = 0;
     bool m_bFileOwned = false;
+    const char* m_szTypeName = ""; // as the compiler writes it
 };
 
 class CKClassRegistry
@@ -28,7 +30,9 @@ class CKClassRegistry
 public:
     static constexpr u32 k_ui32CategoryCount = 15;
 
+    // An id that another class has already ends the program with the names of both.
     void Register(const CKClassEntry& a_rEntry);
+    void Replace(const CKClassEntry& a_rEntry); // another class takes the place of the one with this id
     bool IsRegistered(u32 a_ui32Category, u32 a_ui32ClassId) const;
     bool IsFileOwned(u32 a_ui32Category, u32 a_ui32ClassId) const; // only then may a file create its objects
     u32 GetLastClassId(u32 a_ui32Category) const;
@@ -71,14 +75,22 @@ template <class T>
 class CKClassDescriptor
 {
 public:
-    CKClassDescriptor()
+    CKClassDescriptor() { RegisterClass(GetEntry()); }
+
+    static CKClassEntry GetEntry()
     {
         static_assert(std::is_same_v<typename T::ClassSelf, T>, "the class doesn't derive from CKClass<itself, ...>");
         static_assert(!std::is_same_v<decltype(&T::IsFileOwned), u8 (T::*)() const>, "declare k_ui8FileOwned instead");
         static_assert(sizeof(T) < 0x10000, "element sizes have 16 bits");
         static_assert(GetCategoryOf(T::k_FullClassId) < CKClassRegistry::k_ui32CategoryCount);
-        RegisterClass({Create, Destroy, CreateArray, DestroyArray, static_cast<u16>(GetClassIdOf(T::k_FullClassId)),
-                       static_cast<u16>(GetCategoryOf(T::k_FullClassId)), T::k_ui8FileOwned != 0});
+        return {Create,
+                Destroy,
+                CreateArray,
+                DestroyArray,
+                static_cast<u16>(GetClassIdOf(T::k_FullClassId)),
+                static_cast<u16>(GetCategoryOf(T::k_FullClassId)),
+                T::k_ui8FileOwned != 0,
+                typeid(T).name()};
     }
 
 private:

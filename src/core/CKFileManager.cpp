@@ -71,11 +71,6 @@ CKStream* CKFileManager::OpenPath(const std::filesystem::path& a_rPath, CKStream
     return OpenStream<CKFileStream>(a_rPath, a_eAccess);
 }
 
-CKStream* CKFileManager::OpenBuffer(CKGrowBuffer& a_rBuffer, CKStreamAccess a_eAccess) const
-{
-    return OpenStream<CKMemoryStream>(a_rBuffer, a_eAccess);
-}
-
 i32 CKFileManager::Close(CKStream* a_pStream) const
 {
     std::unique_ptr<CKStream> pStream(a_pStream);

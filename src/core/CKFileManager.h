@@ -8,7 +8,6 @@
 #include <memory>
 #include <vector>
 
-class CKGrowBuffer;
 class CKSaveDevice;
 
 class CKFileManager
@@ -38,7 +37,6 @@ public:
     // lost.
     CKStream* Open(std::string_view a_sName, CKStreamAccess a_eAccess, Root a_eRoot = Root::Data) const;
     CKStream* OpenPath(const std::filesystem::path& a_rPath, CKStreamAccess a_eAccess) const;
-    CKStream* OpenBuffer(CKGrowBuffer& a_rBuffer, CKStreamAccess a_eAccess) const;
     i32 Close(CKStream* a_pStream) const;
 
     std::unique_ptr<CKSaveDevice> m_pSaveDevice;

@@ -27,10 +27,6 @@ struct CKVector2
     f32 x = 0.0f;
     f32 y = 0.0f;
 
-    constexpr void SetDifference(const CKVector2& a_vA, const CKVector2& a_vB)
-    {
-        *this = {a_vA.x - a_vB.x, a_vA.y - a_vB.y};
-    }
     bool operator==(const CKVector2&) const = default;
 };
 
@@ -99,38 +95,10 @@ constexpr CKVector3& operator*=(CKVector3& a_rv, f32 a_fFactor)
     return a_rv = a_rv * a_fFactor;
 }
 
-constexpr void CopyVector3(CKVector3& a_rTo, const CKVector3& a_vFrom)
-{
-    a_rTo = a_vFrom;
-}
-constexpr CKVector3 AddVector3(const CKVector3& a_vA, const CKVector3& a_vB)
-{
-    return a_vA + a_vB;
-}
-constexpr CKVector3 SubtractVector3(const CKVector3& a_vA, const CKVector3& a_vB)
-{
-    return a_vA - a_vB;
-}
-constexpr void AddVector3InPlace(CKVector3& a_rv, const CKVector3& a_vOther)
-{
-    a_rv += a_vOther;
-}
-constexpr void AddScaledVector3(CKVector3& a_rv, const CKVector3& a_vOther, f32 a_fFactor)
-{
-    a_rv += a_vOther * a_fFactor;
-}
-constexpr void ScaleVector3InPlace(CKVector3& a_rv, f32 a_fFactor)
-{
-    a_rv *= a_fFactor;
-}
 // A at a share of 0, B at 1.
 constexpr CKVector3 MixVector3(const CKVector3& a_vA, const CKVector3& a_vB, f32 a_fShare)
 {
     return a_vA + (a_vB - a_vA) * a_fShare;
-}
-constexpr bool Vector3NotEqual(const CKVector3& a_vA, const CKVector3& a_vB)
-{
-    return a_vA != a_vB;
 }
 constexpr f32 DotVector3(const CKVector3& a_vA, const CKVector3& a_vB)
 {
@@ -195,14 +163,6 @@ static_assert(sizeof(CKMatrix) == 64);
 CKMatrix* CreateMatrix();
 void DestroyMatrix(CKMatrix* a_pMatrix);
 
-constexpr void CopyMatrix(CKMatrix& a_rTo, const CKMatrix& a_rFrom)
-{
-    a_rTo = a_rFrom;
-}
-constexpr void SetMatrixIdentity(CKMatrix& a_rMatrix)
-{
-    a_rMatrix = CKMatrix();
-}
 constexpr void ClearMatrixFlags(CKMatrix& a_rMatrix, u32 a_ui32Flags)
 {
     a_rMatrix.flags &= ~a_ui32Flags;
@@ -226,10 +186,6 @@ constexpr void SetMatrixPosition(CKMatrix& a_rMatrix, const CKVector3& a_vPositi
 {
     a_rMatrix.position = a_vPosition;
     ClearMatrixFlags(a_rMatrix, CKMatrix::k_ui32Identity);
-}
-constexpr const CKVector3& GetMatrixPosition(const CKMatrix& a_rMatrix)
-{
-    return a_rMatrix.position;
 }
 // Scale the axes where they stand: the scale applies before the rest of the transform.
 constexpr void ScaleMatrixAxesXYZ(CKMatrix& a_rMatrix, f32 a_fRight, f32 a_fUp, f32 a_fAt)

@@ -23,9 +23,3 @@ constexpr typename Array::value_type GetListItem(const Array& a_aItems, std::siz
 {
     return a_index < a_aItems.size() ? a_aItems[a_index] : nullptr;
 }
-
-// Where a failing step hands over its code. The text is for whoever reads the source; nothing shows it.
-constexpr u32 CheckError(u32 a_ui32Code, const char*)
-{
-    return a_ui32Code;
-}

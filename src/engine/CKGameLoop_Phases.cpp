@@ -63,7 +63,7 @@ void CKGameLoop::OnLevelStart()
 
 void CKGameLoop::OnLevelRestart()
 {
-    UserPhase21();
+    OnRestartBegin();
     m_bFirstFramePending = true;
     m_pClock->Reset();
     SendToAll(&CKUpdatableBase::OnLevelRestart);
@@ -78,9 +78,9 @@ void CKGameLoop::RunFirstFrameStep()
     m_bFirstFramePending = false;
 }
 
-void CKGameLoop::UserPhase21()
+void CKGameLoop::OnRestartBegin()
 {
-    SendToManagers(&CKUpdatableBase::UserPhase21);
+    SendToManagers(&CKUpdatableBase::OnRestartBegin);
 }
 
 void CKGameLoop::PrepareEvent()
@@ -88,9 +88,9 @@ void CKGameLoop::PrepareEvent()
     SendToManagers(&CKUpdatableBase::PrepareEvent);
 }
 
-void CKGameLoop::UserPhase23()
+void CKGameLoop::OnStopBegin()
 {
-    SendToManagers(&CKUpdatableBase::UserPhase23);
+    SendToManagers(&CKUpdatableBase::OnStopBegin);
 }
 
 void CKGameLoop::OnLevelStop()
@@ -98,7 +98,7 @@ void CKGameLoop::OnLevelStop()
     m_pTrcMessageQueue->m_bEnabled = false;
     m_pTrcMessageQueue->m_bAllowGroupA = false;
     m_pTrcMessageQueue->m_bAllowGroupB = false;
-    UserPhase23();
+    OnStopBegin();
     m_pClock->Pause();
     SendToAll(&CKUpdatableBase::OnLevelStop);
     m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene | CRenderer::k_SkipOverlay | CRenderer::k_SkipClear;

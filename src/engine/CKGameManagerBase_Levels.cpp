@@ -81,8 +81,7 @@ bool CKGameManagerBase::ChangeLevel()
     else if (pVideo && !pVideo->IsPlaying())
         ShowLoadingScreen(pVideo);
 
-    const bool bLoaded = CheckError(Pages().m_pLoadingManager->ImportKLevel(m_i32NumNextLevel),
-                                    "K_Err: CKYellowPages::GetLoadingManager()->ImportKLevel(m_i32NumNextLevel)") == 1;
+    const bool bLoaded = Pages().m_pLoadingManager->ImportKLevel(m_i32NumNextLevel) == 1;
     m_i32MissingLevel = bLoaded ? k_i32NoLevel : m_i32NumNextLevel;
     if (bLoaded)
         EnterNextLevel();

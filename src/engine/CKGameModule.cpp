@@ -2,7 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKLastFirst.h"
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
 #include "core/CKStateRecord.h"
 #include "engine/CKGameLevel.h"
 #include "script/CKCallbackDescriptor.h"
@@ -47,11 +47,11 @@ void CKGameModule::AfterLoad(CKLoadContext a_eContext)
         SetDone(false);
 }
 
-i32 CKGameModule::HandleMessage(u16 a_ui16Message, void* a_pPayload)
+i32 CKGameModule::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     if (a_ui16Message != k_SetDone)
-        return Super::HandleMessage(a_ui16Message, a_pPayload);
-    SetDone((GetMessageValue(a_pPayload).m_ui32 & 0xFF) != 0);
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    SetDone((a_rPayload.GetValue().m_ui32 & 0xFF) != 0);
     UpdateTriggerDomains();
     return 0;
 }

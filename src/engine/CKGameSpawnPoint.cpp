@@ -1,6 +1,7 @@
 #include "engine/CKGameSpawnPoint.h"
 
 #include "core/CKClass.h"
+#include "core/CKMessage.h"
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKGameStructureBase.h"
@@ -31,11 +32,11 @@ void CKGameSpawnPoint::ReleaseLevelData()
     m_Events = {};
 }
 
-i32 CKGameSpawnPoint::HandleMessage(u16 a_ui16Message, void* a_pPayload)
+i32 CKGameSpawnPoint::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     CKGameStructureBase* pStructure = GetStructure();
     if (a_ui16Message < k_MakeCurrent || a_ui16Message > k_MakeCurrentAndSave || !pStructure)
-        return Super::HandleMessage(a_ui16Message, a_pPayload);
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
     pStructure->SetCurrentSpawnPoint(this);
     if (a_ui16Message == k_GoThere)
         pStructure->GoToCurrentSpawnPoint();

@@ -23,7 +23,7 @@ public:
     };
     static constexpr u32 k_ui32IsCurrent = 3; // a condition for scripts
 
-    i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
 
     CKGameLevel* GetLevel() const;

@@ -139,26 +139,26 @@ void CKGameStructureBase::UpdateModuleTriggerDomains()
             pModule->UpdateTriggerDomains();
 }
 
-void CKGameStructureBase::MarkThirdListDone(const CKBaseObject* a_pVideo)
+void CKGameStructureBase::MarkVideoSeen(const CKBaseObject* a_pVideo)
 {
     for (CKGameLevel* pLevel : m_Levels)
         if (CKGameDataItemBase* pItem = pLevel->FindItemOf(a_pVideo))
             pItem->SetDone(true);
 }
 
-bool CKGameStructureBase::IsInThirdList(const CKBaseObject* a_pVideo) const
+bool CKGameStructureBase::IsVideoListed(const CKBaseObject* a_pVideo) const
 {
     return std::ranges::any_of(m_Levels, [=](const CKGameLevel* a_pLevel) { return a_pLevel->FindItemOf(a_pVideo); });
 }
 
-bool CKGameStructureBase::GetThirdListState(const CKBaseObject* a_pVideo) const
+bool CKGameStructureBase::IsVideoSeen(const CKBaseObject* a_pVideo) const
 {
     const auto isDone = [=](const CKGameLevel* a_pLevel)
     {
         const CKGameDataItemBase* pItem = a_pLevel->FindItemOf(a_pVideo);
         return pItem && pItem->IsDone();
     };
-    return !IsInThirdList(a_pVideo) || std::ranges::any_of(m_Levels, isDone);
+    return !IsVideoListed(a_pVideo) || std::ranges::any_of(m_Levels, isDone);
 }
 
 void CKGameStructureBase::MarkSekensDone(const CKSekens* a_pSekens)

@@ -36,9 +36,9 @@ public:
     void UpdateModuleTriggerDomains();
 
     // Whether the player has seen a film of a level's list. One that no level lists counts as seen.
-    void MarkThirdListDone(const CKBaseObject* a_pVideo);
-    bool IsInThirdList(const CKBaseObject* a_pVideo) const;
-    bool GetThirdListState(const CKBaseObject* a_pVideo) const;
+    void MarkVideoSeen(const CKBaseObject* a_pVideo);
+    bool IsVideoListed(const CKBaseObject* a_pVideo) const;
+    bool IsVideoSeen(const CKBaseObject* a_pVideo) const;
     void MarkSekensDone(const CKSekens* a_pSekens); // in the loaded level
 
     u32 CountByResident(std::optional<bool> a_bResident = {}) const; // game states

@@ -170,7 +170,7 @@ void CKLevel::OnSectorStreamed(bool a_bLoaded)
 
 bool CKLevel::CancelStreaming()
 {
-    const std::scoped_lock lock(m_AsyncFlags); // or the sector may arrive meanwhile
+    const std::scoped_lock lock(m_StreamingLock); // or the sector may arrive meanwhile
     if (m_i32LoadingSector == k_i32NoSector)
         return false;
     m_i32UnloadingSector = m_i32LoadingSector.load();
@@ -226,7 +226,7 @@ void CKLevel::StreamByPosition(const CKVector3& a_vPosition)
 // In one step, or a sector that arrives just now would be entered in this frame and again in the next.
 i32 CKLevel::TakeArrivedSector()
 {
-    const std::scoped_lock lock(m_AsyncFlags);
+    const std::scoped_lock lock(m_StreamingLock);
     return m_bSwitchPending.exchange(false) ? m_i32CurrentSector.load() : k_i32NoSector;
 }
 

@@ -56,7 +56,7 @@ public:
     CKUniqueId m_Uid;
 
     // Held by the streaming thread while it reports a sector, and by the main thread while it cancels or takes one.
-    CKMutex m_AsyncFlags;
+    CKMutex m_StreamingLock;
     // Written under that lock, read without it.
     std::atomic<i32> m_i32CurrentSector = 0; // the streamed one; 0: none
     std::atomic<i32> m_i32LoadingSector = k_i32NoSector;

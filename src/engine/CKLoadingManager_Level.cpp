@@ -181,7 +181,7 @@ void CKLoadingManager::RunStreamingJob()
 
     std::unique_lock<CKMutex> lock;
     if (CKLevel* pLevel = Pages().m_pLevel)
-        lock = std::unique_lock(pLevel->m_AsyncFlags);
+        lock = std::unique_lock(pLevel->m_StreamingLock);
     const bool bLoaded = bRead && !m_bCancelled;
     if (bLoaded)
         m_aSectorStates[i32SectorFile] = SectorState::Loaded;

@@ -2,7 +2,8 @@
 
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKMessage.h"
+#include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKLevel.h"
 #include "engine/CKSas.h"
@@ -31,7 +32,7 @@ void CKSector::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_pExtraRef, m_pBeaconKlusters, m_pMeshKlusters, m_Bounds, m_pLastRef);
 }
 
-i32 CKSector::HandleMessage(u16 a_ui16Message, void* a_pPayload)
+i32 CKSector::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     switch (a_ui16Message)
     {
@@ -42,7 +43,7 @@ i32 CKSector::HandleMessage(u16 a_ui16Message, void* a_pPayload)
         Pages().m_pLevel->RequestSectorWithMessage(m_ui16Index);
         return 0;
     default:
-        return Super::HandleMessage(a_ui16Message, a_pPayload);
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
     }
 }
 

@@ -31,7 +31,7 @@ public:
 
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
-    i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
 
     bool IsCurrent() const { return m_ui16Flags & k_Current; }

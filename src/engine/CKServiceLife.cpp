@@ -1,5 +1,7 @@
 #include "engine/CKServiceLife.h"
 
+#include "engine/CKUpdateOrder.h"
+
 #include "core/CKClass.h"
 #include "core/CKLinks.h"
 #include "core/CKTimer.h"
@@ -9,7 +11,7 @@ static const CKClassDescriptor<CKServiceLife> s_Descriptor;
 
 CKServiceLife::CKServiceLife()
 {
-    m_ui32Priority = 120;
+    m_ui32Priority = k_ServiceLife;
     Pages().m_pServiceLife = this;
 }
 

@@ -80,17 +80,17 @@ void CKServiceManager::OnLevelRestart()
 {
     SendTo(m_aActive, &CKSrvBase::OnLevelRestart);
 }
-void CKServiceManager::UserPhase21()
+void CKServiceManager::OnRestartBegin()
 {
-    SendTo(m_aActive, &CKSrvBase::UserPhase21);
+    SendTo(m_aActive, &CKSrvBase::OnRestartBegin);
 }
 void CKServiceManager::PrepareEvent()
 {
     SendTo(m_aActive, &CKSrvBase::PrepareEvent);
 }
-void CKServiceManager::UserPhase23()
+void CKServiceManager::OnStopBegin()
 {
-    SendTo(m_aActive, &CKSrvBase::UserPhase23);
+    SendTo(m_aActive, &CKSrvBase::OnStopBegin);
 }
 void CKServiceManager::OnLevelStop()
 {

@@ -23,9 +23,9 @@ public:
     void Notify(u32 a_ui32Kind) override;
     void OnLevelStart() override;
     void OnLevelRestart() override;
-    void UserPhase21() override;
+    void OnRestartBegin() override;
     void PrepareEvent() override;
-    void UserPhase23() override;
+    void OnStopBegin() override;
     void OnLevelStop() override;
     void Freeze() override;
     void Unfreeze() override;

@@ -1,12 +1,14 @@
 #include "engine/CKSrvNetwork.h"
 
+#include "engine/CKUpdateOrder.h"
+
 #include "core/CKClass.h"
 
 static const CKClassDescriptor<CKSrvNetwork> s_Descriptor;
 
 CKSrvNetwork::CKSrvNetwork()
 {
-    m_ui32Priority = 50;
+    m_ui32Priority = k_ServiceNetwork;
     Pages().m_pSrvNetwork = this;
 }
 

@@ -92,9 +92,9 @@ void CLocManager::TransferLists(CKBodyIo& a_rIo)
 
 void CLocManager::TransferLanguage(CKBodyIo& a_rIo)
 {
-    a_rIo.Counted<u16>(m_i32LanguageCodes);
-    m_i32AudioLanguage.resize(m_i32LanguageCodes.size(), -1);
-    a_rIo.Elements(m_i32AudioLanguage, m_i32LanguageCodes.size());
+    a_rIo.Counted<u16>(m_ai32LanguageCodes);
+    m_i32AudioLanguage.resize(m_ai32LanguageCodes.size(), -1);
+    a_rIo.Elements(m_i32AudioLanguage, m_ai32LanguageCodes.size());
 
     std::u16string sText;
     u32 ui32Characters = 0;
@@ -161,8 +161,8 @@ bool CLocManager::SetValue(i32 a_i32Index, i32 a_i32Value)
 u16 CLocManager::GetDefaultLanguage() const
 {
     for (const i32 i32Code : {m_i32SystemLanguage, k_i32English})
-        for (std::size_t i = m_i32LanguageCodes.size(); i-- > 0;)
-            if (m_i32LanguageCodes[i] == i32Code)
+        for (std::size_t i = m_ai32LanguageCodes.size(); i-- > 0;)
+            if (m_ai32LanguageCodes[i] == i32Code)
                 return static_cast<u16>(i);
     return 0;
 }

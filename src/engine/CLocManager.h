@@ -39,7 +39,7 @@ public:
     // The language whose speech and films the current one uses.
     u16 GetAudioLanguage() const { return MapAudioLanguage(m_ui16Language); }
     u16 MapAudioLanguage(u16 a_ui16Language) const;
-    u16 GetLanguageCount() const { return static_cast<u16>(m_i32LanguageCodes.size()); }
+    u16 GetLanguageCount() const { return static_cast<u16>(m_ai32LanguageCodes.size()); }
 
     std::vector<CKLocText*> m_Texts;     // of the game file
     std::map<u32, CKLocText*> m_TextMap; // by text id
@@ -47,7 +47,7 @@ public:
     u16 m_ui16Language = 0;
     i32 m_i32SystemLanguage; // a language code
     // For each language:
-    std::vector<i32> m_i32LanguageCodes;
+    std::vector<i32> m_ai32LanguageCodes;
     std::vector<i32> m_i32AudioLanguage; // another language with its speech and films; -1: its own
 
 private:

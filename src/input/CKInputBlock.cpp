@@ -99,7 +99,7 @@ u16 CKInputBlockSequential::FindStepGlyph(u32 a_ui32Step, const CKInputStep*& a_
     return a_rpStep ? Pages().m_pInput->GetGlyph(GetControl(a_rpStep->m_eAction), 0) : k_ui16NoGlyph;
 }
 
-CKVector2 CKInputBlockSequential::GetActiveChildState() const
+CKVector2 CKInputBlockSequential::GetPointerPlace() const
 {
     return m_ui32Player == 0 ? Pages().m_pInput->m_Devices.m_vPointer : CKInputDevices::k_vOffScreen;
 }

@@ -86,7 +86,7 @@ public:
     u16 FindStepGlyph(u32 a_ui32Step, const CKInputStep*& a_rpStep) const;
 
     // The player's pointer in the menus, active or not. Only the first player has one.
-    CKVector2 GetActiveChildState() const;
+    CKVector2 GetPointerPlace() const;
     void Refresh() const; // puts it off the screen
 
 private:

@@ -3,6 +3,7 @@
 // Drives the level's mechanism components and knows the mechanisms of the loaded sectors.
 
 #include "engine/CKGrpBase.h"
+#include "engine/CKUpdateOrder.h"
 
 #include <vector>
 
@@ -12,7 +13,7 @@ class CKMecaCpntBase;
 class CKGrpMecaBase : public CKClass<CKGrpMecaBase, CKGrpTreeBase, 4, 11>
 {
 public:
-    CKGrpMecaBase() { m_ui32Priority = 0x80000027; }
+    CKGrpMecaBase() { m_ui32Priority = k_GroupMechanisms; }
 
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
@@ -38,7 +39,7 @@ class CKGrpQ4Meca : public CKClass<CKGrpQ4Meca, CKGrpMecaBase, 4, 33>
 class CKGrpMecaLast : public CKClass<CKGrpMecaLast, CKGrpTreeBase, 4, 98>
 {
 public:
-    CKGrpMecaLast() { m_ui32Priority = 0x80000009; }
+    CKGrpMecaLast() { m_ui32Priority = k_GroupMechanismsLast; }
 
     i32 GetParentClassId() const override { return GetClassIdOf(CKGrpMecaBase::k_FullClassId); }
 };

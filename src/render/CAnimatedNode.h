@@ -19,7 +19,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void CheckLinks() override;
     void AfterLoad(CKLoadContext a_eContext) override;
-    void SetFlag0(bool a_bOn) override {}
+    void SetRunsByItself(bool a_bOn) override {}
 
     // The animation that plays now, or comes in. Without a clip all of this does nothing, and a clip lasts a second.
     void PlayAnimation(const gfx::Clip* a_pAnimation, u32 a_ui32Mode, f32 a_fFadeDuration, f32 a_fStartTime = 0.0f);

@@ -1,7 +1,7 @@
 #include "render/CKBlenderController.h"
 
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "render/CAnimatedNode.h"
 
 #include <cmath>

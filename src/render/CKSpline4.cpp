@@ -1,7 +1,7 @@
 #include "render/CKSpline4.h"
 
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 
 #include <algorithm>
 

@@ -3,6 +3,7 @@
 #include "render/CKVideoPlayerBase.h"
 
 #include "core/CKClass.h"
+#include "core/CKMessage.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKSavingManager.h"
 #include "platform/video/Film.h"
@@ -56,7 +57,7 @@ void CKVideoPlayerBase::Unload()
     m_pTargetTexture = nullptr;
 }
 
-i32 CKVideoPlayerBase::HandleMessage(u16 a_ui16Message, void* a_pPayload)
+i32 CKVideoPlayerBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     switch (a_ui16Message)
     {
@@ -67,7 +68,7 @@ i32 CKVideoPlayerBase::HandleMessage(u16 a_ui16Message, void* a_pPayload)
         Stop();
         return 0;
     case k_MessageGotoFrame:
-        if (const u32 ui32Frame = GetMessageValue(a_pPayload).m_ui32; IsPlaying())
+        if (const u32 ui32Frame = a_rPayload.GetValue().m_ui32; IsPlaying())
             RequestGotoKeyFrame(ui32Frame);
         else
             Play(ui32Frame);

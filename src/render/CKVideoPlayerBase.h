@@ -68,7 +68,7 @@ public:
     void RegisterForSave(CKLoadContext a_eSave) override;
     void Unload() override;
     void ReleaseLinks() override { Unload(); }
-    i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
     const CKUniqueId* GetUid() const override { return &m_Uid; }
     void SetUid(const CKUniqueId& a_rUid) override { m_Uid = a_rUid; }

@@ -1,7 +1,7 @@
 #include "render/CMultiGeometryBasic.h"
 
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "engine/CKSavingManager.h"
 
 static const CKClassDescriptor<CMultiGeometryBasic> s_Descriptor;

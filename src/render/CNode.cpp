@@ -1,7 +1,7 @@
 #include "render/CNode.h"
 
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "platform/gfx/Atomic.h"
 #include "render/CGeometry.h"
 #include "render/CRenderList.h"

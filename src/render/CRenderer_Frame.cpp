@@ -92,7 +92,7 @@ f32 CRenderer::GetBackgroundDistance() const
     };
     choose(m_pBackgroundManager->GetRecord(0), 0.0f);
     choose(m_pBackgroundManager->GetCurrentRecord(), fDistance);
-    return 2.0f * fDistance / (Pages().m_pSrvCamera->GetFogDataValue24() * 0.01f);
+    return 2.0f * fDistance / (Pages().m_pSrvCamera->GetBackgroundFogDepth() * 0.01f);
 }
 
 // Fills the render lists with what is visible.

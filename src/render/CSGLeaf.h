@@ -48,7 +48,7 @@ public:
     {
         m_ui32Flags = a_bOn ? m_ui32Flags | a_ui32Flags : m_ui32Flags & ~a_ui32Flags;
     }
-    virtual void SetFlag0(bool a_bOn) { SetFlags(1, a_bOn); }
+    virtual void SetRunsByItself(bool a_bOn) { SetFlags(1, a_bOn); }
     bool IsInPicture() const; // the last picture shows it
     virtual i32 GetSectorNumber() const;
 

@@ -1,7 +1,7 @@
 #include "render/CSGLight.h"
 
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "render/CKGraphic.h"
 #include "render/CLightComponent.h"
 #include "render/CLightManager.h"

@@ -1,7 +1,7 @@
 #include "render/CSpawnBinding.h"
 
 #include "core/CKBodyIo.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
 #include "render/CGeometry.h"

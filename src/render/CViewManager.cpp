@@ -68,7 +68,7 @@ i32 CViewManager::CreateRasters()
     m_fAspect = vShape.y / vShape.x;
     m_fScreenAspect = vShape.x / vShape.y;
     const bool bNoSize = i32Width == 0 || i32Height == 0;
-    return m_pCameraRaster || bNoSize ? 1 : i32(CheckError(k_ui32RasterFailed, "K_Err: RASTER_CREATION_FAILED"));
+    return m_pCameraRaster || bNoSize ? 1 : i32(k_ui32RasterFailed);
 }
 
 i32 CViewManager::RecreateRasters()

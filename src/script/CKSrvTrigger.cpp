@@ -1,5 +1,7 @@
 #include "script/CKSrvTrigger.h"
 
+#include "engine/CKUpdateOrder.h"
+
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "script/CKComparedData.h"
@@ -12,7 +14,7 @@ static const CKClassDescriptor<CKSrvTrigger> s_Descriptor;
 
 CKSrvTrigger::CKSrvTrigger()
 {
-    m_ui32Priority = 130;
+    m_ui32Priority = k_ServiceTriggers;
     Pages().m_pSrvTrigger = this;
 }
 

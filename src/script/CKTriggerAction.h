@@ -2,11 +2,11 @@
 
 // A message that a trigger sends.
 
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
 
 struct CKTriggerAction
 {
-    CKMessageValue m_Parameter;
+    CKMessagePayload m_Payload;
     CKBaseObject* m_pTarget = nullptr;
     u16 m_ui16Message = 0;
 };

@@ -1,7 +1,7 @@
 #include "showcase/CKHkShowGait.h"
 
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "fx/shadow/CKSrvShadow.h"
 #include "render/CAnimatedNode.h"

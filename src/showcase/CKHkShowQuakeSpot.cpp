@@ -3,7 +3,7 @@
 #include "camera/CKQuakeCameraLauncher.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 
 static const CKClassDescriptor<CKHkShowQuakeSpot> s_Descriptor;
 

@@ -2,7 +2,7 @@
 
 #include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CDistortionScreenFx.h"

@@ -4,7 +4,7 @@
 #include "core/CKApproach.h"
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "input/CKInput.h"
 #include "render/CKSplineBase.h"

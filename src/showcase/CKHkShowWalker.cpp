@@ -2,7 +2,7 @@
 
 #include "core/CKApproach.h"
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "render/CNode.h"
 #include "world/CKSrvPathFinding.h"

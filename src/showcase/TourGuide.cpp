@@ -1,6 +1,6 @@
 #include "showcase/TourGuide.h"
 
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "render/CKSplineBase.h"
 
 #include <algorithm>

@@ -25,7 +25,7 @@ void CCollisionMeshBase::TransferBody(CKBodyIo& a_rIo)
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
     const u32 start = a_rIo.Tell();
-    a_rIo.Fields(m_ui16Flags, m_ui8StateFlags, m_fSurfaceHeight, m_pOwnerNode, m_pReferenceNode);
+    a_rIo.Fields(m_ui16Flags, m_ui16StateFlags, m_fSurfaceHeight, m_pOwnerNode, m_pReferenceNode);
     a_rIo.Counted<u32>(m_aVertices);
     a_rIo.Counted<u32>(m_aTriangles);
     a_rIo.CountedRecords<u32>(

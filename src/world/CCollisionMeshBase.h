@@ -3,7 +3,7 @@
 // Ground to stand on, and the walls at its border. A mesh may follow a scene node.
 
 #include "core/CKBaseObject.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "world/CKBoxTree.h"
 
 #include <array>
@@ -85,7 +85,7 @@ public:
     }
 
     u16 m_ui16Flags = k_Enabled;
-    u16 m_ui8StateFlags = 0;
+    u16 m_ui16StateFlags = 0;
     u8 m_ui8Sector = 0;
     CKBox m_WorldBox;
     CKMatrix m_CurrentMatrix;    // to the world

@@ -1,6 +1,6 @@
 #include "world/CKBoxTree.h"
 
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 
 #include <algorithm>
 #include <numeric>

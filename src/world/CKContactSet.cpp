@@ -1,6 +1,7 @@
 #include "world/CKContactSet.h"
 
-#include "core/CKGeometry.h"
+#include "core/CKMessage.h"
+#include "core/CKShapes.h"
 #include "render/CKDynBSphereProjectile.h"
 
 #include <utility>
@@ -145,7 +146,7 @@ void CKContactSet::Send(u16 a_ui16Message, Contact::Type a_eType)
                     m_apOfOwner.push_back(rDelivery.m_pContact);
             }
         if (CKContactList contacts = m_apOfOwner; !contacts.empty())
-            pOwner->HandleMessage(a_ui16Message, &contacts);
+            SendRecord(*pOwner, a_ui16Message, contacts);
     }
 }
 

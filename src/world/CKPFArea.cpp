@@ -1,6 +1,6 @@
 #include "world/CKPFArea.h"
 
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "world/CKPFGraphTransition.h"
 
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 
 static const CKClassDescriptor<CKPFGraphTransition> s_Descriptor;
 

@@ -1,6 +1,6 @@
 #include "world/CKPFSearch.h"
 
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "world/CKSrvPathFinding.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "world/CKPathFindingCpnt.h"
 
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "world/CKSrvPathFinding.h"
 
 static const CKClassDescriptor<CKPathFindingCpnt> s_Descriptor;

@@ -1,7 +1,7 @@
 #include "world/CKSrvAvoidance.h"
 
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "render/CSGMovable.h"
 
 #include <algorithm>

@@ -16,12 +16,6 @@
 class CKSrvCollision : public CKClass<CKSrvCollision, CKSrvBase, 1, 2>
 {
 public:
-    // To the owners of volumes, with a CKContactList: what touched them in this frame.
-    enum Message : u16
-    {
-        k_MsgContacts = 0x300,
-        k_MsgProjectileHits = 0x301,
-    };
     static constexpr u32 k_ui32SphereCount = 50;
 
     CKSrvCollision();

@@ -1,6 +1,7 @@
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "engine/CKLoadingManager.h"
+#include "engine/CKMessages.h"
 #include "render/CKAACylinder.h"
 #include "render/CKDynBSphereProjectile.h"
 #include "render/CKDynamicAABB.h"

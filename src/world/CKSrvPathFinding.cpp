@@ -1,7 +1,7 @@
 #include "world/CKSrvPathFinding.h"
 
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "world/CKSrvCollision.h"
 

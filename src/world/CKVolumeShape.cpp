@@ -1,6 +1,6 @@
 #include "world/CKVolumeShape.h"
 
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "render/CKAACylinder.h"
 #include "render/CKBoxVolumeBase.h"
 #include "render/CKDynamicBoundingSphere.h"

@@ -1,7 +1,8 @@
 #include "authoring/Curves.h"
 #include "camera/CKCameraBeacon.h"
 #include "camera/CKCameraPath.h"
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
+#include "engine/CKMessages.h"
 #include "render/CViewManager.h"
 #include "tests/camera/CameraBox.h"
 
@@ -13,7 +14,7 @@ constexpr CKVector3 k_vHead = {0.0f, 1.3f, 0.0f};
 class Holder : public CKClass<Holder, CKHkBase, 2, 2001>
 {
 public:
-    i32 HandleMessage(u16 a_ui16Message, void*) override
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload&) override
     {
         m_ui32Releases += a_ui16Message == 0xC46;
         return 0;

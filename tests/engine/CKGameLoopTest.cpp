@@ -35,9 +35,9 @@ class Listening : public CKClass<Self, Base, Category, ClassId>
 public:
     void OnLevelStart() { Hear("OnLevelStart", Self::k_szName), Base::OnLevelStart(); }
     void OnLevelRestart() { Hear("OnLevelRestart", Self::k_szName), Base::OnLevelRestart(); }
-    void UserPhase21() { Hear("UserPhase21", Self::k_szName), Base::UserPhase21(); }
+    void OnRestartBegin() { Hear("OnRestartBegin", Self::k_szName), Base::OnRestartBegin(); }
     void PrepareEvent() { Hear("PrepareEvent", Self::k_szName), Base::PrepareEvent(); }
-    void UserPhase23() { Hear("UserPhase23", Self::k_szName), Base::UserPhase23(); }
+    void OnStopBegin() { Hear("OnStopBegin", Self::k_szName), Base::OnStopBegin(); }
     void OnLevelStop() { Hear("OnLevelStop", Self::k_szName), Base::OnLevelStop(); }
     void OnFirstFrame() { Hear("OnFirstFrame", Self::k_szName), Base::OnFirstFrame(); }
     void PreUpdate(const CKTimer& a_rTimer) { Hear("PreUpdate", Self::k_szName), Base::PreUpdate(a_rTimer); }
@@ -136,12 +136,12 @@ TEST(CKGameLoop, KeepsItsOrder)
     EXPECT_EQ(Listen([&] { rLoop.RunBlockedFrame(); }), sBlockedFrame);
 
     EXPECT_EQ(Listen([&] { rLoop.OnLevelRestart(); }),
-              "UserPhase21: service2 service1 graphic input sound\n"
+              "OnRestartBegin: service2 service1 graphic input sound\n"
               "OnLevelRestart: level game service2 service1 graphic input sound\n"
               "PrepareEvent: service2 service1 graphic input sound");
     EXPECT_TRUE(rLoop.m_bFirstFramePending);
 
-    EXPECT_EQ(Listen([&] { rLoop.OnLevelStop(); }), "UserPhase23: service2 service1 graphic input sound\n"
+    EXPECT_EQ(Listen([&] { rLoop.OnLevelStop(); }), "OnStopBegin: service2 service1 graphic input sound\n"
                                                     "OnLevelStop: level game service2 service1 graphic input sound\n" +
                                                         sBlockedFrame);
 

@@ -4,7 +4,7 @@
 #include "core/CKClass.h"
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
 #include "core/CKStateRecord.h"
 #include "core/CKThread.h"
 #include "engine/CKGameLoop.h"
@@ -203,7 +203,7 @@ TEST_F(CKGameManagerBaseTest, StartsWhereTheCommandLineSays)
 TEST_F(CKGameManagerBaseTest, StartsInTheLanguageOfTheSystem)
 {
     m_Engine.m_Texts.m_i32SystemLanguage = 2;
-    m_Texts.m_i32LanguageCodes = {1, 2};
+    m_Texts.m_ai32LanguageCodes = {1, 2};
     EXPECT_TRUE(m_Writer.WriteTexts(0, {&m_Texts}));
     StartGame();
     EXPECT_EQ(m_Engine.m_Texts.m_ui16Language, 0); // its texts are missing

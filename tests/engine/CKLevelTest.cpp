@@ -6,7 +6,7 @@
 #include "authoring/GroundMap.h"
 #include "core/CKClass.h"
 #include "core/CKFileManager.h"
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKSas.h"

@@ -18,7 +18,7 @@ protected:
         m_Authored.m_Texts = {&m_Hello, &m_Silence};
         m_Authored.m_TextMap = {{k_ui32QuitText, &m_Quit}, {k_ui32SaveText, &m_Save}};
         m_Authored.m_NamedValues = {{5, HashName("coins")}};
-        m_Authored.m_i32LanguageCodes = {1, 2};
+        m_Authored.m_ai32LanguageCodes = {1, 2};
         m_Authored.m_i32AudioLanguage = {-1, 0};
         m_pGameFile = std::make_unique<ObjectFile>(
             std::vector<CKBaseObject*>{&m_Authored, &m_Hello, &m_Silence, &m_Quit, &m_Save}, CKLoadContext::Game);
@@ -89,11 +89,11 @@ TEST_F(CLocManagerTest, ChoosesLanguages)
     for (const Case& rCase : {Case{2, {1, 2, 3}, 1}, {2, {2, 1, 2}, 2}, {5, {0, 1, 2}, 1}, {5, {0, 2}, 0}})
     {
         m_Authored.m_i32SystemLanguage = rCase.m_i32System;
-        m_Authored.m_i32LanguageCodes = rCase.m_i32Codes;
+        m_Authored.m_ai32LanguageCodes = rCase.m_i32Codes;
         EXPECT_EQ(m_Authored.GetDefaultLanguage(), rCase.m_ui16Language);
     }
 
-    m_Authored.m_i32LanguageCodes = {0, 1, 2};
+    m_Authored.m_ai32LanguageCodes = {0, 1, 2};
     m_Authored.m_i32AudioLanguage = {2, -1, 3};
     EXPECT_EQ(m_Authored.MapAudioLanguage(0), 2);
     EXPECT_EQ(m_Authored.MapAudioLanguage(1), 1);

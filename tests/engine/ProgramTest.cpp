@@ -140,9 +140,12 @@ TEST_F(Program, StartThatFailsSaysWhy)
                   "Corvund Varnith Trials|Corvund Varnith Trials is already running.", 0},
              Case{[](RecordingDesktop& a_r) { a_r.m_bWindow = false; },
                   "Error|Une Erreur c'est produite lors de la creation de la fenètre WIN32", 1},
-             Case{[](RecordingDesktop&) { const CKClassDescriptor<BrokenGraphic> descriptor; },
-                  "Initialisierung fehlgeschlagen.|Initialisierung von Direct 3D fehlgeschlagen.", 1},
-             Case{[](RecordingDesktop&) { const CKClassDescriptor<CKGraphic> descriptor; }, "", 0},
+             Case{[](RecordingDesktop&)
+                  { Pages().m_pClassRegistry->Replace(CKClassDescriptor<BrokenGraphic>::GetEntry()); },
+                  "Initialisierung fehlgeschlagen.|Initialisierung von OpenGL fehlgeschlagen.", 1},
+             Case{[](RecordingDesktop&)
+                  { Pages().m_pClassRegistry->Replace(CKClassDescriptor<CKGraphic>::GetEntry()); },
+                  "", 0},
              Case{[&](RecordingDesktop&) { CKWorldWriter(m_Data.m_Path).WriteGame(CLocManager::k_FullClassId, {}); },
                   "", 1, "a game manager that doesn't exist"},
              Case{[&](RecordingDesktop&) { std::filesystem::resize_file(gameFile, 3); }, "", 1, "GAME.KWN is damaged"},

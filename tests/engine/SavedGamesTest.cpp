@@ -146,7 +146,7 @@ protected:
                 states.back().m_aLists[CKGameState::k_Modules].push_back({&rTask});
         }
         CLocManager texts;
-        texts.m_i32LanguageCodes = {1, 0};
+        texts.m_ai32LanguageCodes = {1, 0};
         texts.m_NamedValues.push_back({0, HashName("TRC_MC_NEED_FREE_SPACE")});
         std::deque<CKTrcText> numbers;
         for (u32 i = u32(CKSaveText::ProbeFailed); i <= u32(CKSaveText::OtherFile); ++i)

@@ -1,5 +1,6 @@
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
+#include "engine/CKMessages.h"
 #include "render/CKAABB.h"
 #include "render/CKAACylinder.h"
 #include "render/CKDynBSphereProjectile.h"
@@ -20,9 +21,9 @@ class Owner : public CKBaseObject
 public:
     u32 GetCategory() const override { return 12; }
     u32 GetClassId() const override { return 0; }
-    i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override
     {
-        const CKContactList& contacts = *static_cast<const CKContactList*>(a_pPayload);
+        const CKContactList& contacts = *a_rPayload.GetRecord<CKContactList>();
         m_aMessages.push_back(a_ui16Message);
         m_ContactCount += contacts.size();
         if (m_OnContact)
@@ -161,7 +162,7 @@ TEST_F(ContactTest, ProjectilesHitWhatLiesOnTheirWay)
     EXPECT_NEAR(contact.GetDepth(), 0.445f, 1e-4f);
     EXPECT_LT(DistanceVector3(contact.GetPoint(), {4.95f, 0.0f, 0.445f}), 1e-3f);
     EXPECT_LT(DistanceVector3(contact.GetPushFor(pSphere), {-5.55f, 0.0f, 0.0f}), 1e-3f);
-    EXPECT_EQ(m_Other.m_aMessages, std::vector<u16>{CKSrvCollision::k_MsgProjectileHits});
+    EXPECT_EQ(m_Other.m_aMessages, std::vector<u16>{k_MsgProjectileHits});
     EXPECT_TRUE(m_Owner.m_aMessages.empty());
 
     pSphere->m_vPreviousPosition = {4.6f, 0.0f, 0.0f};
@@ -187,7 +188,7 @@ TEST_F(ContactTest, OwnersHearOnceAndMaySwitchVolumes)
     Add(spheres[2], &m_Other, 0);
     Add(spheres[3], nullptr, 0);
     m_Service.Update(m_Timer);
-    EXPECT_EQ(m_Owner.m_aMessages, std::vector<u16>{CKSrvCollision::k_MsgContacts});
+    EXPECT_EQ(m_Owner.m_aMessages, std::vector<u16>{k_MsgContacts});
     EXPECT_EQ(m_Owner.m_ContactCount, 2u); // its own don't touch, nor do those that do nothing
     EXPECT_EQ(m_Other.m_ContactCount, 1u);
 

@@ -161,7 +161,7 @@ TEST_F(GroundTest, FilesKeepMeshesAndRefuseDamagedOnes)
     {
         CCollisionMeshBase mesh;
         GroundMap(4, 4).Build(mesh);
-        mesh.m_ui8StateFlags = CCollisionMeshBase::k_Deadly;
+        mesh.m_ui16StateFlags = CCollisionMeshBase::k_Deadly;
         c.m_pSpoil(mesh);
         ObjectFile file({&mesh});
         testing::internal::CaptureStderr();
@@ -181,7 +181,7 @@ TEST_F(GroundTest, FilesKeepMeshesAndRefuseDamagedOnes)
         {
             EXPECT_EQ(said, "");
             EXPECT_EQ(hit.m_pMesh, &copy);
-            EXPECT_EQ(copy.m_ui8StateFlags, CCollisionMeshBase::k_Deadly);
+            EXPECT_EQ(copy.m_ui16StateFlags, CCollisionMeshBase::k_Deadly);
             EXPECT_EQ(copy.m_aEdges.size(), mesh.m_aEdges.size());
         }
     }

@@ -28,27 +28,27 @@ struct RendererFailureText
 
 constexpr RendererFailureText k_aRendererFailureTexts[] = {
     {"en", "Initialization failed",
-     "Direct 3D initialization failed.\nPossible causes:\nOld or corrupted graphics driver\nDirect3D improperly "
+     "OpenGL initialization failed.\nPossible causes:\nOld or corrupted graphics driver\nOpenGL improperly "
      "installed\nHardware acceleration disabled\nStarting the application with the workstation locked."},
     {"de", "Initialisierung fehlgeschlagen.",
-     "Initialisierung von Direct 3D fehlgeschlagen.\nMögliche Ursachen:\nVeralteter oder beschädigter "
-     "Grafiktreiber.\nDirect3D nicht ordnungsgemäß installiert.\nHardware-Beschleunigung deaktiviert.\nDer "
+     "Initialisierung von OpenGL fehlgeschlagen.\nMögliche Ursachen:\nVeralteter oder beschädigter "
+     "Grafiktreiber.\nOpenGL nicht ordnungsgemäß installiert.\nHardware-Beschleunigung deaktiviert.\nDer "
      "Arbeitsplatz wird beim Start der Anwendung gesperrt."},
     {"es", "Error de inicialización",
-     "Error de inicialización de Direct 3D.\nPosibles causas:\nControlador gráfico antiguo o dañado\nNo se ha "
-     "instalado adecuadamente Direct3D\nSe ha desactivado la aceleración por hardware\nSe ha bloqueado el inicio de "
+     "Error de inicialización de OpenGL.\nPosibles causas:\nControlador gráfico antiguo o dañado\nNo se ha "
+     "instalado adecuadamente OpenGL\nSe ha desactivado la aceleración por hardware\nSe ha bloqueado el inicio de "
      "la aplicación con la estación de trabajo."},
     {"fr", "Echec de l'initialisation",
-     "Echec de l'initialisation de Direct 3D.\nCauses possibles :\npilote de carte graphique dépassé ou "
-     "corrompu\nmauvaise installation de Direct3D\naccélération matérielle désactivée\nlancement de l'application "
+     "Echec de l'initialisation de OpenGL.\nCauses possibles :\npilote de carte graphique dépassé ou "
+     "corrompu\nmauvaise installation de OpenGL\naccélération matérielle désactivée\nlancement de l'application "
      "alors que la station de travail est verrouillée."},
     {"it", "Inizializzazione fallita",
-     "Inizializzazione Direct 3D fallita.\nLe cause possibili:\nDriver grafici non aggiornati o danneggiati\nDirect3D "
+     "Inizializzazione OpenGL fallita.\nLe cause possibili:\nDriver grafici non aggiornati o danneggiati\nOpenGL "
      "installato impropriamente\nAccelerazione hardware disattivata\nApplicazione avviata con la postazione di lavoro "
      "bloccata."},
     {"nl", "Initialisatie mislukt",
-     "Initialisatie van Direct 3D mislukt.\nMogelijke oorzaken:\nVerouderde of beschadigde pilot van de "
-     "videokaart\nDirect3D onjuist geïnstalleerd\nHardware-versnelling uitgeschakeld\nHet starten van de toepassing "
+     "Initialisatie van OpenGL mislukt.\nMogelijke oorzaken:\nVerouderde of beschadigde pilot van de "
+     "videokaart\nOpenGL onjuist geïnstalleerd\nHardware-versnelling uitgeschakeld\nHet starten van de toepassing "
      "met de computer die is vergrendeld."},
 };
 

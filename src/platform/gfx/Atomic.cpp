@@ -100,13 +100,6 @@ void Atomic::ComputeSphere()
         SetSphere(m_pMesh->ComputeSphere());
 }
 
-void Atomic::MarkSphereDirty()
-{
-    m_bSphereDirty = true;
-    if (m_pFrame)
-        m_pFrame->m_bObjectsDirty = true;
-}
-
 void Atomic::UpdateWorldSphere()
 {
     m_WorldSphere = m_Sphere;

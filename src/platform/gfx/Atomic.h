@@ -32,8 +32,7 @@ public:
 
     // These tell the frame, where the scene graph hears of it.
     void SetSphere(const CKSphere& a_rSphere);
-    void ComputeSphere();   // from the mesh or the particles
-    void MarkSphereDirty(); // for who looks at it next to compute it
+    void ComputeSphere(); // from the mesh or the particles
 
     void UpdateWorldSphere(); // m_WorldSphere from m_Sphere and the frame
     void Draw() { m_pDraw(*this); }

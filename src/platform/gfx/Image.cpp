@@ -62,13 +62,4 @@ std::vector<u8> EncodePng(const Image& a_rImage)
     return file;
 }
 
-bool WritePngFile(const std::filesystem::path& a_rPath, const Image& a_rImage)
-{
-    std::vector<u8> data = EncodePng(a_rImage);
-    std::ofstream file(a_rPath, std::ios::binary);
-    file.write(reinterpret_cast<const char*>(data.data()), std::streamsize(data.size()));
-    file.flush();
-    return !data.empty() && file.good();
-}
-
 } // namespace gfx

@@ -32,6 +32,5 @@ struct Image
 std::optional<Image> DecodePng(std::span<const u8> a_aFile);
 std::optional<Image> ReadPngFile(const std::filesystem::path& a_rPath);
 std::vector<u8> EncodePng(const Image& a_rImage); // empty on failure
-bool WritePngFile(const std::filesystem::path& a_rPath, const Image& a_rImage);
 
 } // namespace gfx

@@ -1,4 +1,4 @@
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 
 #include <algorithm>
 #include <utility>
