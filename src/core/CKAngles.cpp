@@ -1,6 +1,6 @@
 #include "core/CKAngles.h"
 
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 
 f32 WrapAnglePositive(f32 a_fAngle)
 {

@@ -1,6 +1,6 @@
 #include "enemies/CKGrpEnemyBase.h"
 
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKHkEnemyBase.h"
 #include "engine/CKGameManagerBase.h"

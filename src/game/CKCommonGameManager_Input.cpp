@@ -48,7 +48,7 @@ CKVector2 CKCommonGameManager::GetPlayerPad(u32 a_ui32Player)
 {
     CKSrvInput* pSrvInput = Pages().m_pSrvInput;
     return pSrvInput && a_ui32Player < k_ui32InputPlayerCount
-               ? pSrvInput->GetBlock(CKSrvInput::k_Own + a_ui32Player)->GetActiveChildState()
+               ? pSrvInput->GetBlock(CKSrvInput::k_Own + a_ui32Player)->GetPointerPlace()
                : CKInputDevices::k_vOffScreen;
 }
 

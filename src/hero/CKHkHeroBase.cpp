@@ -3,7 +3,7 @@
 #include "audio/CKSoundList.h"
 #include "core/CKClass.h"
 #include "core/CKClock.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKLocText.h"
 #include "fx/CKFxDataBase.h"
@@ -194,7 +194,7 @@ void CKHkHeroBase::EndFrame()
 
     const bool bOnGround = m_GroundHit.m_pMesh && m_GroundHit.m_ui32Status <= CKGroundHit::k_AboveWithin1;
     const u32 flags = bOnGround ? m_GroundHit.m_pMesh->m_ui16Flags : 0;
-    const u32 kind = bOnGround ? m_GroundHit.m_pMesh->m_ui8StateFlags : 0;
+    const u32 kind = bOnGround ? m_GroundHit.m_pMesh->m_ui16StateFlags : 0;
     m_Flags.Set(HeroMode::GroundHidesShadow, flags & CCollisionMeshBase::k_NoShadow);
     m_Flags.Set(HeroMode::GroundSlips, kind & CCollisionMeshBase::k_Steep);
     m_Flags.Set(HeroMode::GroundBounces, kind & CCollisionMeshBase::k_Bouncing);

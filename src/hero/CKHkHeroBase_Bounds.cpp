@@ -1,7 +1,7 @@
 #include "hero/CKHkHeroBase.h"
 
 #include "camera/CKSrvCamera.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "world/CKSrvCollision.h"

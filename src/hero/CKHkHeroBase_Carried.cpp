@@ -2,7 +2,7 @@
 
 #include "core/CKAngles.h"
 #include "core/CKApproach.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "hero/CKGrpHeroBase.h"
 #include "render/CNode.h"
 #include "world/CCollisionMeshBase.h"

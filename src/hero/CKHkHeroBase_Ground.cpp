@@ -1,7 +1,7 @@
 #include "hero/CKHkHeroBase.h"
 
 #include "core/CKAngles.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "world/CDynamicGround.h"
 #include "world/CKGroundProbe.h"
@@ -140,7 +140,7 @@ bool CKHkHeroBase::IsHeldAtEdge(CKVector3& a_rvWanted, const CKVector3& a_vOld)
     const bool bStops =
         m_Options.m_bEdgeBump &&
         !m_Flags.HasAny(HeroBehaviour::NoEdgeStop, HeroState::OnSteepSlope, HeroState::KnockedBack) &&
-        (m_GroundHit.m_fDistance > m_Tuning.m_fEdgeBumpDrop || m_GroundHit.m_pMesh->m_ui8StateFlags & k_ui32StopAbove);
+        (m_GroundHit.m_fDistance > m_Tuning.m_fEdgeBumpDrop || m_GroundHit.m_pMesh->m_ui16StateFlags & k_ui32StopAbove);
     if (!bStops && (!m_Options.m_bCanHang || m_Flags.Has(HeroState::KnockedBack)))
         return false;
     a_rvWanted = MixVector3(vStart, a_rvWanted, edge.m_fFraction) + vBack * k_fBeforeEdge;

@@ -2,7 +2,7 @@
 
 #include "camera/CKSrvCamera.h"
 #include "core/CKAngles.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "render/CViewManager.h"

@@ -1,7 +1,7 @@
 #include "hero/CKHkHeroBase.h"
 
 #include "core/CKAngles.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "world/CDynamicGround.h"
 #include "world/CKSrvCollision.h"
@@ -11,7 +11,7 @@
 
 static bool IsMarkedLedge(const CCollisionMeshBase* a_pMesh)
 {
-    return a_pMesh && a_pMesh->m_ui8StateFlags & CCollisionMeshBase::k_MarkedLedge;
+    return a_pMesh && a_pMesh->m_ui16StateFlags & CCollisionMeshBase::k_MarkedLedge;
 }
 
 // To his right.

@@ -3,7 +3,7 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKAngles.h"
 #include "core/CKApproach.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "world/CDynamicGround.h"

@@ -1,7 +1,7 @@
 #include "hero/CKHkHeroBase.h"
 
 #include "core/CKAngles.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
 #include "world/CDynamicGround.h"

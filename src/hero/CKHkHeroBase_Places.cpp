@@ -2,7 +2,7 @@
 
 #include "core/CKAngles.h"
 #include "core/CKApproach.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "render/CNode.h"
@@ -55,7 +55,7 @@ bool CKHkHeroBase::SnapToGroundAt(CKGroundHit& a_rHit, CKPFPosition& a_rPosition
     if (!ProbeGround(a_rHit, a_rPosition.m_vPoint) || !rGraph.LocateNode(a_rPosition) || a_rPosition.m_ui16Node != node)
         return false;
     const CCollisionMeshBase& rMesh = *a_rHit.m_pMesh;
-    if (rMesh.m_ui8StateFlags & m_pHeroGroup->m_ui16PlacementExcludeMask)
+    if (rMesh.m_ui16StateFlags & m_pHeroGroup->m_ui16PlacementExcludeMask)
         return false;
     if (rMesh.m_ui16Flags & CCollisionMeshBase::k_Water)
         a_rPosition.m_vPoint.y = std::max(a_rPosition.m_vPoint.y, rMesh.m_fSurfaceHeight);

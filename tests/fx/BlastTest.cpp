@@ -3,7 +3,7 @@
 #include "authoring/Ribbons.h"
 #include "authoring/Shadows.h"
 #include "camera/CKSrvCamera.h"
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
 #include "fx/effects/CKElectricArcFx.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKShockWaveFx.h"
@@ -27,9 +27,9 @@ namespace
 class Target : public CKClass<Target, CKBaseObject, 12, 1020>
 {
 public:
-    i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override
     {
-        if (a_ui16Message != CKSrvCollision::k_MsgProjectileHits)
+        if (a_ui16Message != k_MsgProjectileHits)
             return 1;
         for (const CKContactAccessorBase* pContact : *static_cast<const CKContactList*>(a_pPayload))
         {

@@ -1,7 +1,11 @@
+<<<<<<< HEAD
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "render/CViewManager.h"
+=======
+#include "core/CKShapes.h"
+>>>>>>> eed00ad (New classes take messages in their new form)
 #include "tests/hero/HeroBox.h"
 #include "world/CDynamicGround.h"
 
@@ -34,7 +38,7 @@ public:
             .Build(rMesh);
         for (CCollisionMeshBase::Edge& rEdge : rMesh.m_aEdges)
             rEdge.m_fExtentA = rEdge.m_fExtentB = -a_fHeight;
-        rMesh.m_ui8StateFlags = CCollisionMeshBase::k_MarkedLedge;
+        rMesh.m_ui16StateFlags = CCollisionMeshBase::k_MarkedLedge;
         m_Draft.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes.push_back(&rMesh);
         return rMesh;
     }

@@ -4,7 +4,7 @@
 #include "audio/CKSoundList.h"
 #include "camera/CKQuakeCameraLauncher.h"
 #include "core/CKClass.h"
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "engine/CKHkBase.h"
 #include "fx/CKSrvFx.h"
@@ -72,17 +72,17 @@ CKFullClassId CKExplosionFxData::GetNodeFxClassId() const
     return CKExplosionNodeFx::k_FullClassId;
 }
 
-i32 CKExplosionFxData::HandleMessage(u16 a_ui16Message, void* a_pPayload)
+i32 CKExplosionFxData::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     if (a_ui16Message == k_MsgPlay)
     {
-        if (const auto* pMarker = CastTo<CKMarkerBeacon>(GetMessageValue(a_pPayload).m_pObject))
+        if (const auto* pMarker = CastTo<CKMarkerBeacon>(a_rPayload.GetObject()))
             PlayAt(pMarker->GetMatrix());
         return 0;
     }
     if (a_ui16Message != k_MsgPlayAtObject)
         return 1;
-    if (const auto* pObject = CastTo<CKHkBase>(GetMessageValue(a_pPayload).m_pObject))
+    if (const auto* pObject = CastTo<CKHkBase>(a_rPayload.GetObject()))
         PlayAt(pObject->m_pNode ? pObject->m_pNode->GetWorldMatrix() : CKMatrix());
     return 0;
 }

@@ -58,7 +58,7 @@ public:
     void Unload() override { m_aEmitters.clear(); }
     void TransferBody(CKBodyIo& a_rIo) override;
     CKFullClassId GetNodeFxClassId() const override;
-    i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
 
     // The number by which those who are hit know the attack. False without a shock wave, which carries it.
     bool SetShockWaveVolumeValue(u32 a_ui32Value);

@@ -2,7 +2,7 @@
 
 #include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "fx/CKSrvFx.h"
 #include "fx/Chance.h"
@@ -34,11 +34,11 @@ CKFullClassId CKShockWaveFxData::GetNodeFxClassId() const
     return CKShockWaveNodeFx::k_FullClassId;
 }
 
-i32 CKShockWaveFxData::HandleMessage(u16 a_ui16Message, void* a_pPayload)
+i32 CKShockWaveFxData::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     if (a_ui16Message != k_MsgPlay)
         return 1;
-    const auto* pMarker = CastTo<CKMarkerBeacon>(GetMessageValue(a_pPayload).m_pObject);
+    const auto* pMarker = CastTo<CKMarkerBeacon>(a_rPayload.GetObject());
     auto* pWave = pMarker ? Pages().m_pSrvFx->Take<CKShockWaveNodeFx>(this, this) : nullptr;
     if (!pWave)
         return 0;

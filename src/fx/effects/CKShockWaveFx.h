@@ -21,7 +21,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     CKFullClassId GetNodeFxClassId() const override;
     // k_MsgPlay with a marker: there, along its direction.
-    i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
 
     f32 m_fDuration = 0.5f;
     f32 m_fScrollSpeed = 0.0f; // of the texture, along u

@@ -2,7 +2,7 @@
 
 #include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "fx/Chance.h"
 #include "levelobjects/CKMarkerBeacon.h"
@@ -48,11 +48,11 @@ CKFullClassId CKSparkFxData::GetNodeFxClassId() const
     return CKSparkNodeFx::k_FullClassId;
 }
 
-i32 CKSparkFxData::HandleMessage(u16 a_ui16Message, void* a_pPayload)
+i32 CKSparkFxData::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     if (a_ui16Message != k_MsgPlay)
         return 1;
-    if (const auto* pMarker = CastTo<CKMarkerBeacon>(GetMessageValue(a_pPayload).m_pObject))
+    if (const auto* pMarker = CastTo<CKMarkerBeacon>(a_rPayload.GetObject()))
     {
         m_Placement = pMarker->GetMatrix();
         Play();

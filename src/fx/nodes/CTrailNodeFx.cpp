@@ -1,7 +1,7 @@
 #include "fx/nodes/CTrailNodeFx.h"
 
 #include "core/CKClass.h"
-#include "core/CKGeometry.h"
+#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "render/CAnimatedNode.h"
 #include "render/CGeometry.h"

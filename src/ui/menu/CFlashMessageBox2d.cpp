@@ -2,7 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKClock.h"
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKLocText.h"
 #include "engine/CKTrcMessageQueue.h"
@@ -82,11 +82,11 @@ void CFlashMessageBox2d::AfterLoad(CKLoadContext a_eContext)
     m_fBackdropAlpha = 0.0f;
 }
 
-i32 CFlashMessageBox2d::HandleMessage(u16 a_ui16Message, void* a_pPayload)
+i32 CFlashMessageBox2d::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     if (a_ui16Message != k_ui16ButtonPressed)
-        return Super::HandleMessage(a_ui16Message, a_pPayload);
-    m_Button = static_cast<u8>(GetMessageValue(a_pPayload).m_ui32 % CKMenuMessageBox::k_ui8ButtonCount);
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    m_Button = static_cast<u8>(a_rPayload.GetValue().m_ui32 % CKMenuMessageBox::k_ui8ButtonCount);
     Pages().m_pInput->ClearInputStates(); // the press goes no further
     return 0;
 }

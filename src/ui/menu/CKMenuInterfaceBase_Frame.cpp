@@ -1,7 +1,7 @@
 // A screen's frame, and what it has to say to its movie.
 
 #include "core/CKClock.h"
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKGameLoop.h"
@@ -108,11 +108,11 @@ void CKMenuInterfaceBase::HoldForVideo()
     m_pFlashUI->Unhold();
 }
 
-i32 CKMenuInterfaceBase::HandleMessage(u16 a_ui16Message, void* a_pPayload)
+i32 CKMenuInterfaceBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     if (a_ui16Message != CKFlashMessageIn::k_ui16Message)
-        return Super::HandleMessage(a_ui16Message, a_pPayload);
-    const CKBaseObject* pKey = GetMessageValue(a_pPayload).m_pObject;
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    const CKBaseObject* pKey = a_rPayload.GetObject();
     m_Animations.OnMessage(pKey, Pages().m_pGameLoop->m_bInBlockedFrame);
     const auto message = std::ranges::find(m_InMessages, pKey);
     if (pKey && message != m_InMessages.end())

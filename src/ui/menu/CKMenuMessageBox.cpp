@@ -1,7 +1,7 @@
 #include "ui/menu/CKMenuMessageBox.h"
 
 #include "core/CKClass.h"
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
 #include "engine/CLocManager.h"
 #include "game/CKCommonGameManager.h"
 #include "render/COverlayStates.h"

@@ -1,6 +1,6 @@
 // How an interface plays: its states, a frame, and its place in the picture.
 
-#include "core/CKMessageValue.h"
+#include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKSector.h"
