@@ -90,17 +90,17 @@ struct Ears
 {
     Ears()
     {
-        CKClassDescriptor<HeardLevel>();
-        CKClassDescriptor<HeardGraphic>();
-        CKClassDescriptor<HeardSound>();
-        CKClassDescriptor<HeardInput>();
+        Pages().m_pClassRegistry->Replace(CKClassDescriptor<HeardLevel>::GetEntry());
+        Pages().m_pClassRegistry->Replace(CKClassDescriptor<HeardGraphic>::GetEntry());
+        Pages().m_pClassRegistry->Replace(CKClassDescriptor<HeardSound>::GetEntry());
+        Pages().m_pClassRegistry->Replace(CKClassDescriptor<HeardInput>::GetEntry());
     }
     ~Ears()
     {
-        CKClassDescriptor<CKLevel>();
-        CKClassDescriptor<CKGraphic>();
-        CKClassDescriptor<CKSoundManager>();
-        CKClassDescriptor<CKInput>();
+        Pages().m_pClassRegistry->Replace(CKClassDescriptor<CKLevel>::GetEntry());
+        Pages().m_pClassRegistry->Replace(CKClassDescriptor<CKGraphic>::GetEntry());
+        Pages().m_pClassRegistry->Replace(CKClassDescriptor<CKSoundManager>::GetEntry());
+        Pages().m_pClassRegistry->Replace(CKClassDescriptor<CKInput>::GetEntry());
     }
 };
 
