@@ -1,11 +1,7 @@
-<<<<<<< HEAD
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
 #include "core/CKShapes.h"
 #include "render/CViewManager.h"
-=======
-#include "core/CKShapes.h"
->>>>>>> eed00ad (New classes take messages in their new form)
 #include "tests/hero/HeroBox.h"
 #include "world/CDynamicGround.h"
 
