@@ -2,6 +2,7 @@
 
 #include "render/CSGRootNode.h"
 #include "sample/levels/Levels.h"
+#include "sample/levels/grounds/EffectsGarden.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Hedges.h"
@@ -19,9 +20,15 @@ namespace
 //      F range       G slope     H orchard   J stage   K companions
 constexpr f32 k_fRowFront = 12.5f, k_fRowBack = 32.0f, k_fMiddleRow = 8.5f, k_fSide = 48.0f, k_fCourt = 12.0f;
 const Corner k_aCorners[] = {
-    {'A', {{37, 0, 22}, 180}, {22, 19}}, {'B', {{15, 0, 22}, 180}, {22, 19}}, {'C', {{-22, 0, 22}, 180}, {52, 19}},
-    {'D', {{30, 0, 0}, 270}, {17, 36}},  {'E', {{-30, 0, 0}, 90}, {17, 36}},  {'F', {{33, 0, -22}, 0}, {30, 19}},
-    {'G', {{6, 0, -22}, 0}, {24, 19}},   {'H', {{-13, 0, -22}, 0}, {14, 19}}, {'J', {{-27, 0, -22}, 0}, {14, 19}},
+    {'A', {{37, 0, 22}, 180}, {22, 19}},
+    {'B', {{15, 0, 22}, 180}, {22, 19}},
+    {'C', {{-22, 0, 22}, 180}, {52, 19}, AddEffectsGarden},
+    {'D', {{30, 0, 0}, 270}, {17, 36}},
+    {'E', {{-30, 0, 0}, 90}, {17, 36}},
+    {'F', {{33, 0, -22}, 0}, {30, 19}},
+    {'G', {{6, 0, -22}, 0}, {24, 19}},
+    {'H', {{-13, 0, -22}, 0}, {14, 19}},
+    {'J', {{-27, 0, -22}, 0}, {14, 19}},
     {'K', {{-41, 0, -22}, 0}, {14, 19}},
 };
 constexpr f32 k_fGap = 3.0f;

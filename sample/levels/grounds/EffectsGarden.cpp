@@ -1,0 +1,63 @@
+#include "sample/levels/grounds/EffectsGarden.h"
+
+#include "core/CKQuaternion.h"
+#include "levelobjects/CKMarkerBeacon.h"
+#include "sample/props/Layout.h"
+#include "showcase/CKHkShowEffect.h"
+
+namespace
+{
+constexpr void (*k_apExhibits[])(const Exhibit&) = {
+    ShowGeyser, ShowPetalPopper, ShowSmokeOrgan, ShowSplash, ShowDuck,
+};
+
+constexpr f32 k_fPlateRadius = 0.8f;
+
+// A round stone with a coloured ring, let into the ground.
+Model MakePlate(const Tint& a_rRing)
+{
+    Model plate;
+    constexpr f32 r = k_fPlateRadius;
+    plate.AddTurned({Stuff::Stone, Rgb(0xD8D0C4)}, {}, {{r + 0.08f, -0.1f}, {r + 0.08f, 0.035f}, {r, 0.05f}}, 20);
+    plate.AddTurned({Stuff::Plain, a_rRing}, {}, {{r, 0.05f}, {r - 0.16f, 0.055f}}, 20);
+    plate.AddTurned({Stuff::Stone, Rgb(0xECE6DC)}, {}, {{r - 0.16f, 0.055f}, {0.0f, 0.06f}}, 20);
+    return plate;
+}
+} // namespace
+
+CKHkShowEffect* Exhibit::AddEffect(CKFxDataBase& a_rData, const CKVector3& a_vOffset, f32 a_fInterval) const
+{
+    CKMatrix matrix = m_Place.GetMatrix();
+    auto* pMarker = m_rShop.m_rLevel.New<CKMarkerBeacon>();
+    pMarker->m_vPosition = TransformPoint(matrix, a_vOffset);
+    QuatFromMatrix(pMarker->m_qRotation, matrix);
+    auto* pShow = AddShow<CKHkShowEffect>(a_fInterval);
+    pShow->m_pFxData = &a_rData;
+    pShow->m_pPlace = pMarker;
+    return pShow;
+}
+
+// Plates lie on both sides of the path, in turn. What they show stands farther out, a little to the right, so that
+// nobody is in his own way.
+void AddEffectsGarden(Workshop& a_rShop, const Place& a_rMiddle)
+{
+    constexpr Tint k_aRings[] = {Rgb(0xE85848), Rgb(0xF0B838), Rgb(0x58A858), Rgb(0x4888D0), Rgb(0xA868C0)};
+    constexpr f32 k_fHalfPath = 23.5f;
+    constexpr f32 k_fPlateFromPath = 1.5f;
+    constexpr f32 k_fShowFromPath = 5.8f;
+    constexpr f32 k_fAside = 1.5f;
+    constexpr f32 k_fSpacing = 5.2f;
+    Stage& rStage = a_rShop.m_Stage;
+    PutFootpath(rStage, a_rMiddle.At(0, 9.0f).m_vPoint, a_rMiddle.m_vPoint);
+    PutFootpath(rStage, a_rMiddle.At(-k_fHalfPath, 0).m_vPoint, a_rMiddle.At(k_fHalfPath, 0).m_vPoint);
+
+    for (std::size_t i = 0; i < std::size(k_apExhibits); ++i)
+    {
+        const f32 side = i % 2 == 0 ? -1.0f : 1.0f; // the first one on the far side
+        const f32 x = k_fHalfPath - 1.5f - 0.5f * k_fSpacing * f32(i);
+        const Place plate = rStage.Put(MakePlate(k_aRings[i % std::size(k_aRings)]),
+                                       a_rMiddle.At(x - side * k_fAside, side * k_fPlateFromPath));
+        const Place show = rStage.m_Land.Drop(a_rMiddle.At(x, side * k_fShowFromPath));
+        k_apExhibits[i]({a_rShop, show.Facing(plate.m_vPoint), {plate.m_vPoint, k_fPlateRadius}});
+    }
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+// The effects garden of the practice green: a path with a plate for each effect. Whoever steps on one sees it on the
+// lawn before him, again and again.
+//
+// An exhibit is a function here and a line in EffectsGarden.cpp.
+
+#include "sample/levels/Workshop.h"
+
+class CKFxDataBase;
+class CKHkShowEffect;
+
+struct Exhibit
+{
+    // For things of their own: a class derived from CKHkShowPlate.
+    template <class Show>
+    Show* AddShow(f32 a_fInterval = 2.5f) const
+    {
+        auto* pShow = m_rShop.m_rLevel.AddActor<Show>();
+        pShow->m_Plate = m_Plate;
+        pShow->m_fInterval = a_fInterval;
+        return pShow;
+    }
+    // The effect plays so far from the place, along its axes.
+    CKHkShowEffect* AddEffect(CKFxDataBase& a_rData, const CKVector3& a_vOffset = {}, f32 a_fInterval = 2.5f) const;
+
+    Workshop& m_rShop;
+    Place m_Place; // on the lawn; faces the plate
+    CKSphere m_Plate;
+};
+
+void AddEffectsGarden(Workshop& a_rShop, const Place& a_rMiddle);
+
+void ShowGeyser(const Exhibit& a_rExhibit);      // particle effect
+void ShowPetalPopper(const Exhibit& a_rExhibit); // the same, in a burst
+void ShowSmokeOrgan(const Exhibit& a_rExhibit);  // particle sequencer
+void ShowSplash(const Exhibit& a_rExhibit);
+void ShowDuck(const Exhibit& a_rExhibit); // ripples

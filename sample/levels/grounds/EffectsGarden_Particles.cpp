@@ -1,0 +1,138 @@
+// What flies by itself: water, petals and smoke.
+
+#include "authoring/Effects.h"
+#include "authoring/Sprites.h"
+#include "fx/effects/CKParticlesEffectFx.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/particles/CKParticlesSequencerCpnt.h"
+#include "render/CSGRootNode.h"
+#include "sample/levels/grounds/EffectsGarden.h"
+#include "showcase/CKHkShowSequence.h"
+
+namespace
+{
+constexpr f32 k_fGravity = 9.8f;
+
+Model MakeNozzle()
+{
+    Model nozzle;
+    nozzle.AddTurned({Stuff::Stone, Rgb(0xC8C0B4)}, {},
+                     {{0.75f, 0.0f}, {0.7f, 0.14f}, {0.45f, 0.2f}, {0.24f, 0.42f}, {0.2f, 0.5f}, {0.0f, 0.5f}}, 14);
+    nozzle.AddSolidPost({}, 0.7f, 0.5f);
+    return nozzle;
+}
+
+Model MakePot(const Tint& a_rTint, f32 a_fHeight)
+{
+    Model pot;
+    const f32 r = 0.3f;
+    pot.AddTurned({Stuff::Plaster, a_rTint}, {},
+                  {{0.6f * r, 0.0f},
+                   {r, 0.35f * a_fHeight},
+                   {0.9f * r, 0.7f * a_fHeight},
+                   {0.6f * r, 0.88f * a_fHeight},
+                   {0.75f * r, a_fHeight},
+                   {0.5f * r, a_fHeight},
+                   {0.0f, 0.9f * a_fHeight}},
+                  12);
+    pot.AddSolidPost({}, r, a_fHeight);
+    return pot;
+}
+} // namespace
+
+// Water shoots up for a while.
+void ShowGeyser(const Exhibit& a_rExhibit)
+{
+    constexpr f32 k_fRise = 3.2f;
+    SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
+    a_rExhibit.m_rShop.m_Stage.Put(MakeNozzle(), a_rExhibit.m_Place);
+
+    const f32 riseTime = std::sqrt(2.0f * k_fRise / k_fGravity);
+    gfx::Emitter water(900);
+    water.m_i32PerEmission = 4;
+    water.m_fEmissionGap = 0.01f;
+    water.m_fLife = 1.95f * riseTime;
+    water.m_fSpeed = k_fGravity * riseTime;
+    water.m_fSpeedVariation = 1.1f;
+    water.m_vDirectionVariation = {0.11f, 0.0f, 0.11f};
+    water.m_vForce = {0.0f, -k_fGravity, 0.0f};
+    water.m_StartColour = {0.82f, 0.93f, 1.0f, 0.85f};
+    water.m_EndColour = {0.95f, 0.98f, 1.0f, 0.35f};
+    water.m_Sizes = {{0.07f, 0.15f}, {0.02f, 0.03f}, {0.12f, 0.16f}, {0.04f, 0.05f}};
+
+    auto* pGeyser = rLevel.New<CKParticlesEffectFxData>();
+    pGeyser->m_ui8Variant = 1;
+    pGeyser->m_ui8ParticleFlags = CKParticlesEffectFxData::k_Timed;
+    pGeyser->m_fDuration = 2.0f;
+    AddParticlesEffects(rLevel, *pGeyser, 2, water, rLevel.AddTexture("drop", PaintDrop()));
+    a_rExhibit.AddEffect(*pGeyser, {0, 0.5f, 0}, 3.2f);
+}
+
+// A pot that throws petals into the air, which then sail down.
+void ShowPetalPopper(const Exhibit& a_rExhibit)
+{
+    SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
+    a_rExhibit.m_rShop.m_Stage.Put(MakePot(Rgb(0xD87850), 0.7f), a_rExhibit.m_Place);
+    const gfx::Ref<gfx::Texture> pPetal = rLevel.AddTexture("drop", PaintDrop());
+    const CKColourF aColours[] = {{1.0f, 0.55f, 0.68f, 1.0f}, {1.0f, 0.86f, 0.4f, 1.0f}, {0.95f, 0.95f, 1.0f, 1.0f}};
+    for (u8 i = 0; i < std::size(aColours); ++i)
+    {
+        gfx::Emitter petals(60);
+        petals.m_i32PerEmission = 45;
+        petals.m_fLife = 2.6f;
+        petals.m_fLifeVariation = 0.4f;
+        petals.m_fSpeed = 3.4f;
+        petals.m_fSpeedVariation = 1.2f;
+        petals.m_vDirectionVariation = {0.42f, 0.0f, 0.42f};
+        petals.m_vForce = {0.0f, -2.6f, 0.0f};
+        petals.m_StartColour = petals.m_EndColour = aColours[i];
+        petals.m_Sizes = {{0.1f, 0.05f}, {0.03f, 0.02f}, {0.03f, 0.09f}, {}};
+        petals.m_aSizeKeys = {{0.3f, {0.06f, 0.13f}, {0.02f, 0.02f}}, {0.6f, {0.13f, 0.07f}, {0.02f, 0.02f}}};
+
+        auto* pPop = rLevel.New<CKParticlesEffectFxData>();
+        pPop->m_ui8Variant = u8(2 + i);
+        pPop->m_ui8ParticleFlags = CKParticlesEffectFxData::k_Burst;
+        AddParticlesEffects(rLevel, *pPop, 2, petals, pPetal);
+        a_rExhibit.AddEffect(*pPop, {0, 0.7f, 0}, 3.5f);
+    }
+}
+
+// Pots that puff one after the other, by a time table.
+void ShowSmokeOrgan(const Exhibit& a_rExhibit)
+{
+    constexpr u32 k_ui32Pots = 4;
+    constexpr f32 k_fBeat = 0.4f;
+    SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
+    auto* pSequencer = rLevel.New<CKParticlesSequencerCpnt>();
+    CKParticleSequence& rTune = pSequencer->m_aSequences.emplace_back();
+    rTune.m_bLoop = true;
+    rTune.m_fLength = k_fBeat * f32(k_ui32Pots + 1);
+    for (u32 i = 0; i < k_ui32Pots; ++i)
+        rTune.m_aKeys.push_back({k_fBeat * f32(i), 0.0f, 0.03f});
+    for (u32 i = 0; i < k_ui32Pots; ++i)
+    {
+        const f32 height = 0.55f + 0.14f * f32(i);
+        const Place pot = a_rExhibit.m_rShop.m_Stage.Put(
+            MakePot(Rgb(0x6890B8), height), a_rExhibit.m_Place.At(0.85f * (f32(i) - 0.5f * (k_ui32Pots - 1)), 0));
+
+        auto pPuff = std::make_unique<gfx::Emitter>(60);
+        pPuff->m_i32PerEmission = 12;
+        pPuff->m_fLife = 1.5f;
+        pPuff->m_fLifeVariation = 0.3f;
+        pPuff->m_fSpeed = 1.5f;
+        pPuff->m_fSpeedVariation = 0.7f;
+        pPuff->m_vDirectionVariation = {0.16f, 0.0f, 0.16f};
+        pPuff->m_vForce = {0.0f, -0.5f, 0.0f};
+        pPuff->m_StartColour = {1.0f, 1.0f, 1.0f, 0.75f};
+        pPuff->m_EndColour = {0.86f, 0.9f, 1.0f, 0.0f};
+        pPuff->m_Sizes = {{0.2f, 0.2f}, {0.05f, 0.05f}, {0.95f, 0.95f}, {0.2f, 0.2f}};
+
+        CKParticleSequence::Emitter& rEmitter = rTune.m_aEmitters.emplace_back();
+        rEmitter.m_pNode = pSequencer->m_apNodes.emplace_back(AddParticlesNode(
+            rLevel, *rLevel.m_pSceneRoot, {}, std::move(pPuff), rLevel.AddTexture("puff", PaintPuff())));
+        rEmitter.m_Local.position = pot.ToWorld({0, height, 0});
+        rEmitter.m_aeActions.assign(k_ui32Pots, CKParticleSequence::Action::None);
+        rEmitter.m_aeActions[i] = CKParticleSequence::Action::Burst;
+    }
+    a_rExhibit.AddShow<CKHkShowSequence>()->m_pSequencer = pSequencer;
+}
