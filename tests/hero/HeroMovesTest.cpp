@@ -4,6 +4,7 @@
 #include "render/CViewManager.h"
 #include "tests/hero/HeroBox.h"
 #include "world/CDynamicGround.h"
+#include "world/CKSrvCollision.h"
 
 namespace
 {
@@ -52,6 +53,7 @@ public:
         m_vWay = {};
         const f32 z = static_cast<f32>(a_ui32Lane * k_ui32Width) + 3.0f;
         GetHero().PlaceOnGround({a_fX, a_fHeight, z}, k_vAhead);
+        GetHero().m_vWantedDirection = k_vAhead;
         Wait(0.2f);
     }
     // Along the ledge that he hangs from, round all corners.
@@ -175,6 +177,13 @@ TEST(HeroMovesTest, HeightsAndGapsAreTheSameAtEveryFrameRate)
             EXPECT_NEAR(yard.GetHero().m_vPosition.y, k_aCases[i].m_fEnd, 0.01f);
             EXPECT_FALSE(yard.GetHero().IsInAir());
         }
+
+        // Along a wall that he leans against.
+        yard.GetHero().PlaceOnGround({2.0f, 0.0f, 0.5f}, k_vAhead);
+        yard.Run({0.7071f, 0.0f, -0.7071f}, 1.0f);
+        const f32 start = yard.GetHero().m_vPosition.x;
+        yard.Wait(2.0f);
+        EXPECT_NEAR((yard.GetHero().m_vPosition.x - start) * 0.5f, 3.75f, 0.2f) << rate;
     }
 }
 TEST(HeroMovesTest, ALedgeLeadsOnInAllDirections)
@@ -228,5 +237,88 @@ TEST(HeroMovesTest, ALedgeLeadsOnInAllDirections)
         EXPECT_TRUE(rHero.IsClimbing());
         EXPECT_NEAR(rHero.m_vPosition.x, 9.4f, 0.01f);
     }
+}
+// Somebody who strikes.
+class Striker : public CKClass<Striker, CKBaseObject, 12, 1000>
+{
+public:
+    i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override
+    {
+        if (a_ui16Message != k_MsgGetHit)
+            return 1;
+        auto& rHit = *static_cast<CKHitQuery*>(a_pPayload);
+        rHit.m_fSpeed = 4.0f;
+        rHit.m_fBrakeFactor = 1.0f;
+        rHit.m_vSource = m_vPlace;
+        return 0;
+    }
+
+    CKVector3 m_vPlace;
+};
+
+TEST(HeroMovesTest, TheGroundCarriesStopsAndThrowsHim)
+{
+    HeroYard yard;
+    yard.m_Ground.SetRamp({6, 1, 4, 4}, 0.0f, 6.0f); // too steep to stand on
+    yard.SetGround(1, -6.0f);
+    CNode& rPlatform = *yard.m_Draft.New<CNode>();
+    rPlatform.SetPosition({8.0f, 0.5f, 15.0f});
+    yard.m_Draft.m_pSceneRoot->AddChild(rPlatform);
+    auto& rDeck = *yard.m_Draft.New<CDynamicGround>();
+    GroundMap(3, 3, 1.0f, {-1.5f, 0.0f, -1.5f}, GroundMap::Cell::Open).Build(rDeck);
+    rDeck.m_pReferenceNode = &rPlatform;
+    yard.m_Draft.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes.push_back(&rDeck);
+    yard.Open(30.0f);
+    CKHkQ4Hero& rHero = yard.GetHero();
+
+    yard.GoToLane(0, 9.0f, 4.5f);
+    yard.Wait(2.0f);
+    EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
+    EXPECT_LT(rHero.m_vPosition.x, 6.0f);
+
+    // At a deep drop he stops, and steps back; only who goes on falls.
+    yard.GoToLane(1);
+    yard.RunTo(5.5f);
+    yard.Run(k_vAhead, 0.2f);
+    yard.Run({}, 1.0f);
+    EXPECT_NEAR(rHero.m_vPosition.x, 5.8f, 0.05f);
+    yard.Run(k_vAhead, 2.0f);
+    EXPECT_EQ(rHero.m_vPosition.y, -6.0f);
+
+    yard.GoToLane(2, 8.5f, 0.5f);
+    CNode& rNode = static_cast<CNode&>(*rHero.m_GroundHit.m_pMesh->m_pReferenceNode);
+    for (u32 i = 0; i < 30; ++i)
+    {
+        rNode.SetPosition(rNode.GetPosition() + CKVector3{0.1f, 0.05f, 0.0f});
+        rNode.RotateInPlace(k_vWorldUp, 3.0f);
+        rNode.UpdateWorldMatrix();
+        yard.Wait(0.03f);
+    }
+    EXPECT_NEAR(DistanceVector3(rHero.m_vPosition, {11.0f, 2.0f, 14.5f}), 0.0f, 0.01f);
+    EXPECT_NEAR(DistanceVector3(rHero.m_vDirection, {0.0f, 0.0f, -1.0f}), 0.0f, 0.01f);
+
+    yard.GoToLane(3);
+    Striker striker;
+    striker.m_vPlace = rHero.m_vPosition + k_vAhead;
+    rHero.QueueHit(&striker);
+    yard.Wait(0.03f);
+    EXPECT_LT(rHero.m_vPosition.x, 1.9f);
+    EXPECT_EQ(rHero.m_vDirection, k_vAhead);
+}
+
+// They slip past each other.
+TEST(HeroMovesTest, HeroesPushEachOtherAside)
+{
+    HeroYard yard;
+    yard.Open(60.0f);
+    CKHkQ4Hero& rOther = yard.GetHero(1);
+    for (CKHkQ4Hero* pHero : {&yard.GetHero(), &rOther})
+        Pages().m_pSrvCollision->EnableVolume(pHero->m_apCollisionVolumes[1]);
+    rOther.PlaceOnGround({5.0f, 0.0f, 3.1f}, k_vAhead);
+    yard.GoToLane(0);
+    yard.Run(k_vAhead, 1.5f);
+    EXPECT_GT(yard.GetHero().m_vPosition.x, 8.0f);
+    EXPECT_GT(rOther.m_vPosition.z, 3.3f);
+    EXPECT_LT(yard.GetHero().m_vPosition.z, 2.9f);
 }
 } // namespace
