@@ -1,3 +1,4 @@
+#include "authoring/PathMap.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
 #include "core/CKShapes.h"
@@ -320,5 +321,33 @@ TEST(HeroMovesTest, HeroesPushEachOtherAside)
     EXPECT_GT(yard.GetHero().m_vPosition.x, 8.0f);
     EXPECT_GT(rOther.m_vPosition.z, 3.3f);
     EXPECT_LT(yard.GetHero().m_vPosition.z, 2.9f);
+}
+
+TEST(HeroMovesTest, FollowersKeepToThePathGraph)
+{
+    HeroYard yard;
+    yard.SetGround(1, 0.3f);
+    PathMap paths(yard.m_Draft);
+    paths.AddArea({0.0f, 0.0f, 0.0f}, {24.0f, 4.0f, 30.0f});
+    paths.AddBlock({8.0f, 0.0f, 3.0f}, 2.0f, 2.0f);
+    yard.Open(60.0f);
+    CKHkQ4Hero& rHero = yard.GetHero(1);
+
+    // Nobody is put where nobody can stand.
+    const CKVector3 vStart = {8.0f, 1.0f, 9.0f};
+    EXPECT_TRUE(rHero.PlaceOnGround(vStart, k_vAhead, false, true));
+    EXPECT_NEAR(rHero.m_vPosition.y, 0.3f, 0.02f);
+    EXPECT_FALSE(rHero.PlaceOnGround({8.0f, 0.0f, 3.0f}, k_vAhead, false, true));
+    EXPECT_FALSE(rHero.PlaceOnGround({8.0f, 0.0f, 40.0f}, k_vAhead, false, true));
+    EXPECT_EQ(rHero.m_vPosition.z, vStart.z);
+
+    ASSERT_TRUE(rHero.PlaceOnGround({6.3f, 0.0f, 3.0f}, k_vAhead, false, true));
+    rHero.m_Flags.Clear(HeroMode::OffPath);
+    CKVector3 vMove = {0.5f, 0.0f, 0.2f};
+    CKVector3 vWanted = rHero.m_vPosition + vMove;
+    rHero.KeepOnPathGraph(vMove, vWanted);
+    EXPECT_TRUE(rHero.m_Flags.Has(HeroMode::PutOnPath));
+    EXPECT_LT(vWanted.x, 6.8f);
+    EXPECT_NEAR(vWanted.z, 3.2f, 0.001f);
 }
 } // namespace
