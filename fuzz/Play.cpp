@@ -6,9 +6,11 @@
 #include "engine/CKCoreManager.h"
 #include "engine/CKLoadingManager.h"
 #include "fuzz/Use.h"
+#include "game/CKCommonGameManager.h"
 #include "input/CKInput.h"
 #include "platform/audio/Reader.h"
 #include "tests/support/EngineBox.h"
+#include "ui/CManager2d.h"
 
 namespace
 {
@@ -88,6 +90,33 @@ void StandStill(EngineBox& a_rEngine)
     Pages().m_pGameManager->UnfreezeWorld();
 }
 
+void UsePage(EngineBox& a_rEngine)
+{
+    auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
+    if (!pGame || !pGame->m_Screens.GetMenu(Screen::k_PauseStory))
+        return;
+    pGame->RequestPhase(CKCommonGameManager::k_Pause);
+    RunFrames(a_rEngine, 10); // until it hears the keys
+    for (const platform::Key eKey : {platform::Key::Right, platform::Key::Down, platform::Key::Return})
+    {
+        Pages().m_pInput->FeedKeyMessage(eKey, true);
+        RunFrames(a_rEngine, 2);
+        Pages().m_pInput->FeedKeyMessage(eKey, false);
+        RunFrames(a_rEngine, 2);
+    }
+    pGame->RequestPhase(CKCommonGameManager::k_Play);
+    RunFrames(a_rEngine, 2);
+}
+
+// Nobody is there to answer: the first question is given up at once, and the box goes.
+void AskOnce()
+{
+    CManager2d& rManager = *Pages().m_pManager2d;
+    rManager.m_pMessageBox->ShowMessage(u"?", CFlashMessageBox2d::k_YesNo, CFlashMessageBox2d::k_No,
+                                        [] { return true; });
+    rManager.m_pMessageBox = &rManager.m_StandInBox;
+}
+
 void LoadAndSave(EngineBox& a_rEngine)
 {
     Pages().m_pGameManager->m_SavedGames.RequestLoad();
@@ -108,6 +137,8 @@ bool PlayGame(EngineBox& a_rEngine)
         return false;
 
     UseWhatIsLoaded(a_rEngine);
+    AskOnce();
+    UsePage(a_rEngine);
     StandStill(a_rEngine);
     VisitSectors(a_rEngine);
     Pages().m_pCoreManager->SetLanguage(1 - (Pages().m_pLocManager->m_ui16Language & 1), 0);

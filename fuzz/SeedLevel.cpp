@@ -150,14 +150,6 @@ SeedLevel::SeedLevel(World& a_rWorld, SampleLevel& a_rLevel, CKSector& a_rSector
 {
 }
 
-template <class T>
-T* SeedLevel::Add()
-{
-    T* pObject = m_rLevel.New<T>();
-    m_rLevel.m_Contents.m_apObjects.push_back(pObject);
-    return pObject;
-}
-
 template <class Node>
 Node* SeedLevel::AddNode(CSGBranch* a_pParent)
 {
@@ -715,7 +707,8 @@ void SeedLevel::AddMovies()
     pText->m_ui8Flags = CWidget2dBase::k_Visible;
     pText->m_vBox = {0.3f, 0.2f};
     pText->m_i32Font = 0;
-    pText->SetString(u"#$2# %n% a\\nb");
+    pText->m_pTextSource = Add<CKLocTextAccessor>();
+    pText->m_pTextSource->m_apTexts = {m_rWorld.AddText({u"#$2# %n% a\\nb", u"%n%#$3#"})};
     auto* pPicture = m_rLevel.New<CBillboard2d>();
     pPicture->m_vSize = {0.1f, 0.1f};
     pPicture->SetTexture(m_pTexture);

@@ -5,8 +5,11 @@
 #include "authoring/World.h"
 
 class CAnimatedNode;
+class CFlashHotSpot;
 class CGeometry;
+class CKFlashUI;
 class CKHkShowSteered;
+class CKMenuInterfaceBase;
 class CKSpline4;
 
 class SeedLevel
@@ -29,12 +32,18 @@ public:
     void AddFilms();       // in the scene
     void AddScreenFilms(); // while the level is read, and when it begins
     void AddMovies();
+    void AddMenus();
     void AddProgress(); // with texts and triggers
 
 private:
     // Goes into the level's file, whether something refers to it or not.
     template <class T>
-    T* Add();
+    T* Add()
+    {
+        T* pObject = m_rLevel.New<T>();
+        m_rLevel.m_Contents.m_apObjects.push_back(pObject);
+        return pObject;
+    }
     template <class Node = CNode>
     Node* AddNode(CSGBranch* a_pParent = nullptr);
     template <class Geometry = CGeometry>
@@ -44,6 +53,9 @@ private:
     gfx::Ref<gfx::Mesh> MakeMesh(bool a_bSkinned = false) const;
     CKSpline4* AddCurve();
     CKHkShowSteered* AddHero(CNode* a_pNode); // whom the camera follows
+    CKFlashUI* AddMovie(CKMenuInterfaceBase& a_rScreen);
+    template <class Widget>
+    Widget* AddWidget(CFlashHotSpot& a_rPlace);
 
     World& m_rWorld;
     SampleLevel& m_rLevel;

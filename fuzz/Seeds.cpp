@@ -160,7 +160,8 @@ std::map<std::string, Archive> MakeSeeds()
         {"bodies", &SeedLevel::AddBodies},       {"cameras", &SeedLevel::AddCameras},
         {"sounds", &SeedLevel::AddSounds},       {"films", &SeedLevel::AddFilms},
         {"progress", &SeedLevel::AddProgress},   {"screen-films", &SeedLevel::AddScreenFilms},
-        {"movies", &SeedLevel::AddMovies},       {"blasts", &SeedLevel::AddBlasts}};
+        {"movies", &SeedLevel::AddMovies},       {"blasts", &SeedLevel::AddBlasts},
+        {"menus", &SeedLevel::AddMenus}};
     const std::pair<std::string, Home> aHomes[] = {
         {"", Home::Level}, {"-sector", Home::Sector}, {"-whole-sector", Home::WholeSector}, {"-game", Home::Game}};
 

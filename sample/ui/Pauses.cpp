@@ -1,5 +1,19 @@
 #include "game/menus/CKQ4MenuPauseStory.h"
+#include "input/CKInputActions.h"
+#include "render/CColorizedScreenFx.h"
+#include "render/CKGraphic.h"
+#include "render/CRenderer.h"
 #include "sample/ui/Screens.h"
+#include "ui/widgets/CKInterfaceButton.h"
+
+// Nobody sees this button, but Escape and the pads' back button press it.
+static void AddKeyBack(Screens& r, CKMenuInterfaceBase& a_rPage, u32 a_ui32Index)
+{
+    auto* pButton = r.m_rLevel.New<CKInterfaceButton>();
+    pButton->m_pOwnerMenu = &a_rPage;
+    pButton->m_ui8ShortcutAction = MenuAction::k_Back;
+    a_rPage.m_Widgets[a_ui32Index] = pButton;
+}
 
 static void AddStoryPause(Screens& r)
 {
@@ -10,11 +24,27 @@ static void AddStoryPause(Screens& r)
     page.AddButton(Page::k_Options, {u"Options", u"Options"});
     page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});
     page.AddButton(Page::k_Leave, {u"Leave the level", u"Quitter le niveau"});
+    AddKeyBack(r, *page.operator->(), Page::k_Continue);
+}
+
+// The world lies in the dusk behind a pause.
+static void AddDusk(SampleLevel& a_rLevel)
+{
+    CKQ4GameManager& rGame = *a_rLevel.m_pGameManager;
+    rGame.m_pPauseOverlay = a_rLevel.New<CColorizedScreenFx>();
+    a_rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(*rGame.m_pPauseOverlay);
+    CColorizedScreenData& rDusk = *(rGame.m_pPauseFx = a_rLevel.New<CColorizedScreenData>());
+    rDusk.m_ColorA = {40, 28, 52, 0};
+    rDusk.m_ColorB = {40, 28, 52, 110};
+    rDusk.m_fTimeThere = 0.25f;
+    rDusk.m_eFade = CColorizedScreenFx::Fade::There;
+    rDusk.m_ui8Flags = CColorizedScreenData::k_IgnoresPause | CColorizedScreenData::k_StaysOn;
 }
 
 void AddPauses(Screens& r)
 {
     AddStoryPause(r);
+    AddDusk(r.m_rLevel);
 }
 
 void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
@@ -22,4 +52,5 @@ void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
     Screens screens(a_rWorld, a_rLevel, PaintLook(a_rLevel));
     AddPauses(screens);
     AddContestDisplays(screens);
+    AddTextsOfPlay(a_rWorld, a_rLevel);
 }

@@ -11,3 +11,4 @@ ScreenLook PaintLook(SampleLevel& a_rLevel); // linen paper on timber, and gold
 // By topic.
 void AddPauses(Screens& a_rScreens);
 void AddContestDisplays(Screens& a_rScreens);
+void AddTextsOfPlay(World& a_rWorld, SampleLevel& a_rLevel);

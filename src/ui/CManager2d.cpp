@@ -27,6 +27,7 @@ void CManager2d::Shutdown()
 void CManager2d::Unload()
 {
     Super::Unload();
+    m_pMessageBox = &m_StandInBox;
     m_pMenuManager = nullptr;
     m_pSceneA = m_pSceneB = m_pSceneC = m_pSceneD = nullptr;
     ReleaseFonts();
@@ -42,6 +43,13 @@ void CManager2d::TransferBody(CKBodyIo& a_rIo)
     else if (a_rIo.IsIn(CKLoadContext::Level))
         a_rIo.Fields(m_pMenuManager, m_pSceneB, m_pSceneC, m_pSceneA, m_pSceneD);
     m_bLayoutPending = true;
+}
+
+void CManager2d::AfterLoad(CKLoadContext a_eContext)
+{
+    Super::AfterLoad(a_eContext);
+    if (a_eContext == CKLoadContext::Level && m_pMenuManager && m_pMenuManager->m_pMessageBox)
+        m_pMessageBox = m_pMenuManager->m_pMessageBox;
 }
 
 void CManager2d::RequestRender(gfx::Camera&)

@@ -32,6 +32,7 @@ public:
     void Shutdown();
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override; // fonts from the level's texts, scenes from the level
+    void AfterLoad(CKLoadContext a_eContext) override;
 
     void RequestRender(gfx::Camera& a_rCamera); // with the next picture
     void RenderPending();

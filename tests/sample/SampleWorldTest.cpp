@@ -20,6 +20,7 @@
 #include "showcase/CKHkShowSteered.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
+#include "ui/CManager2d.h"
 
 #include <gtest/gtest.h>
 
@@ -64,7 +65,11 @@ protected:
         Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
         ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
         Pages().m_pGameManager->StartGame();
+        AgreeToAll();
     }
+
+    // Nobody is there to answer the level's questions.
+    static void AgreeToAll() { Pages().m_pManager2d->m_pMessageBox = &Pages().m_pManager2d->m_StandInBox; }
 
     // Without pictures, and on a disk so fast that the machine's load doesn't matter. The function looks at every
     // frame.
@@ -195,6 +200,7 @@ TEST_F(SampleWorld, IsSavedAndLoadedInEveryLevel)
     {
         rGame.RequestLevel(pLevel->m_i32LevelNumber);
         m_Engine->StepFrame();
+        AgreeToAll();
         rfPlayTime = ++fSaved;
         EXPECT_TRUE(rGame.m_LevelStates.Store());
         rGame.m_SavedGames.RequestSave(true);

@@ -1,0 +1,32 @@
+// What the game itself asks and says during play. The places are fixed.
+
+#include "engine/CKLocTextAccessor.h"
+#include "sample/ui/Screens.h"
+
+void AddTextsOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    const std::pair<u32, Words> aTexts[] = {
+        {0, {u"Save the game?", u"Sauvegarder la partie ?"}},
+        {1, {u"Skip the film?", u"Passer le film ?"}},
+        {8, {u"Press any button", u"Appuyez sur une touche"}},
+        {9, {u"Birds freed", u"Oiseaux lib\u00E9r\u00E9s"}},
+        {10, {u"All birds are free!", u"Tous les oiseaux sont libres !"}},
+        {17, {u"Score", u"Score"}},
+        {24, {u"Press a button to join", u"Appuyez sur une touche pour jouer"}},
+        {28, {u"Nothing is saved in this game. Go on?", u"Cette partie ne sera pas sauvegard\u00E9e. Continuer ?"}},
+        {30,
+         {u"Go back to the main menu? What isn't saved is lost.",
+          u"Revenir au menu principal ? Ce qui n'est pas sauvegard\u00E9 sera perdu."}},
+        {31, {u"Start again?", u"Recommencer ?"}},
+        {33, {u"This is for one player only.", u"R\u00E9serv\u00E9 \u00E0 un seul joueur."}},
+        {34, {u"Leave the event?", u"Quitter l'\u00E9preuve ?"}},
+        {36, {u"Keep this picture?", u"Garder cet affichage ?"}},
+        {37, {u"Quit the game?", u"Quitter le jeu ?"}},
+        {38, {u"Play with a friend?", u"Jouer \u00E0 deux ?"}},
+    };
+    auto* pTable = a_rLevel.New<CKLocTextAccessor>();
+    pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);
+    for (const auto& [ui32Place, aWords] : aTexts)
+        pTable->m_apTexts[ui32Place] = a_rWorld.AddText(aWords);
+    a_rLevel.m_pGameManager->m_pConfirmAccessor = pTable;
+}
