@@ -1,6 +1,7 @@
 #include "authoring/PathMap.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
+#include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "render/CViewManager.h"
 #include "tests/hero/HeroBox.h"
@@ -243,15 +244,15 @@ TEST(HeroMovesTest, ALedgeLeadsOnInAllDirections)
 class Striker : public CKClass<Striker, CKBaseObject, 12, 1000>
 {
 public:
-    i32 HandleMessage(u16 a_ui16Message, void* a_pPayload) override
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override
     {
-        if (a_ui16Message != k_MsgGetHit)
-            return 1;
-        auto& rHit = *static_cast<CKHitQuery*>(a_pPayload);
-        rHit.m_fSpeed = 4.0f;
-        rHit.m_fBrakeFactor = 1.0f;
-        rHit.m_vSource = m_vPlace;
-        return 0;
+        auto* pHit = a_rPayload.GetRecord<CKHitQuery>();
+        if (a_ui16Message != k_MsgGetHit || !pHit)
+            return k_NotHandled;
+        pHit->m_fSpeed = 4.0f;
+        pHit->m_fBrakeFactor = 1.0f;
+        pHit->m_vSource = m_vPlace;
+        return k_Handled;
     }
 
     CKVector3 m_vPlace;
