@@ -4,6 +4,7 @@
 #include "authoring/Shadows.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
+#include "engine/CKMessages.h"
 #include "fx/effects/CKElectricArcFx.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKShockWaveFx.h"
@@ -31,7 +32,7 @@ public:
     {
         if (a_ui16Message != k_MsgProjectileHits)
             return 1;
-        for (const CKContactAccessorBase* pContact : *static_cast<const CKContactList*>(a_pPayload))
+        for (const CKContactAccessorBase* pContact : *a_rPayload.GetRecord<CKContactList>())
         {
             ++m_ui32Touches;
             m_aui32Attacks.insert(pContact->GetVolumeA()->m_ui32Runtime);
