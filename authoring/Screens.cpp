@@ -225,6 +225,7 @@ Screens::Screens(World& a_rWorld, SampleLevel& a_rLevel, ScreenLook a_Look)
     rManager.m_pMenuManager->m_pScene = m_rLevel.New<CScene2d>();
     m_rWorld.GetFonts().AddTo(rManager);
     AddBox();
+    AddSubtitles();
     m_pScene = rManager.m_pSceneB;
 }
 
@@ -263,6 +264,16 @@ void Screens::AddBox()
     }
     for (u32 count = 0; count < 3; ++count)
         draft.Out(Box::k_OneButton + count, Clip::Button{aszNames[count]});
+}
+
+// Whoever speaks shows his lines in the first text of this scene.
+void Screens::AddSubtitles()
+{
+    m_pScene = m_rLevel.m_pGraphic->m_pRenderer->m_pManager2d->m_pSceneD;
+    CText2d* pLines = AddText(0.55f, {1.28f, 0.14f}, {255, 255, 255, 255}, MenuFonts::k_Outlined);
+    pLines->m_vPosition = {0.5f, 0.04f};
+    pLines->m_eVAlign = CWidget2dBase::k_Bottom;
+    pLines->m_eVJustify = CText2d::k_JustifyBottom;
 }
 
 void Screens::AddPointers()

@@ -148,5 +148,6 @@ public:
 
 private:
     void AddBox();
+    void AddSubtitles();
     void AddPointers();
 };
