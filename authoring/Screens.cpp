@@ -16,13 +16,6 @@
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CText2d.h"
 
-namespace
-{
-constexpr u32 k_ui32Driven =
-    CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode | CFlashHotSpot::k_ColoredByCode; // by a button
-constexpr f32 k_fCaptionSize = 0.5f;
-} // namespace
-
 ScreenDraft::ScreenDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rScreen, CKFlashUI::Anchor a_eAnchor)
     : m_rScreens(a_rScreens), m_rScreen(a_rScreen), m_rInterface(*a_rScreens.m_rLevel.New<CKFlashUI>())
 {
@@ -124,7 +117,7 @@ CKInterfaceButton* ScreenDraft::AddButtonAt(u32 a_ui32Index, CKLocTextAccessor* 
     CBillboard2d* pPlate = m_rScreens.AddPicture({}, rLook.m_pButton);
     CText2d* pCaption = m_rScreens.AddText(k_fCaptionSize, a_vSize, rLook.m_Text, MenuFonts::k_Menu);
     for (CWidget2dBase* pWidget : std::initializer_list<CWidget2dBase*>{pPlate, pCaption})
-        a_rPlace.m_aWidgets.push_back({pWidget, a_vOffset, k_ui32Driven});
+        a_rPlace.m_aWidgets.push_back({pWidget, a_vOffset, k_ui32DrivenByButton});
     pButton->m_pTextWidget = pCaption;
     pButton->m_apPictures[CKInterfaceButton::k_MainPicture] = pPlate;
     pButton->m_pOwnerMenu = &m_rScreen;
@@ -153,63 +146,6 @@ CKInterfaceButton* ScreenDraft::AddButtonAt(u32 a_ui32Index, CKLocTextAccessor* 
         m_rScreen.m_Widgets.resize(a_ui32Index + 1);
     m_rScreen.m_Widgets[a_ui32Index] = pButton;
     return pButton;
-}
-
-PageDraft::PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle)
-    : ScreenDraft(a_rScreens, a_rPage, CKFlashUI::k_AnchorCentre)
-    , m_Page(AddClip({0.667f, 0.5f}))
-    , m_Paper(m_Page, a_rScreens.m_Look.m_pPage, 0.25f, 0.06f)
-    , m_Header(m_Page, a_rScreens.m_Look.m_pHeader, 0.25f, 0.045f)
-    , m_Title(m_Page.AddText("Title", {}, 0.115f, 0.62f, a_rScreens.m_Look.m_Title, "Title"))
-    , m_pButtons(Follow(m_Page))
-{
-    AddLabel(m_Title, a_raTitle);
-    // It comes from below, a little too far, and leaves the same way.
-    const gfx::Movie::Pose there = m_Page.GetObject().m_Start;
-    gfx::Movie::Pose above = there;
-    gfx::Movie::Pose below = there;
-    above.m_vPlace.y += 0.02f;
-    below.m_vPlace.y -= 1.1f;
-    m_Page.GetObject().m_Start = below;
-    m_Page.On("", {{0.26f, above}, {0.36f, there}});
-    Out(CKMenuInterfaceBase::k_OutClose,
-        m_Page.On("Close", {{0.06f, above}, {0.26f, below}}, {{0.26f, In(CKMenuInterfaceBase::k_InClosed)}}));
-}
-
-CKInterfaceButton* PageDraft::AddButton(u32 a_ui32Index, const Words& a_raCaption)
-{
-    return AddButton(a_ui32Index, m_rScreens.AddWords(a_raCaption));
-}
-
-CKInterfaceButton* PageDraft::AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pCaption)
-{
-    constexpr CKVector2 k_vSize = {0.56f, 0.08f};
-    CKInterfaceButton* pButton = AddButtonAt(a_ui32Index, a_pCaption, k_vSize, *m_pButtons);
-    pButton->SetAppearanceDelay(0.1f + 0.03f * f32(m_aui32Buttons.size()));
-    m_aui32Buttons.push_back(a_ui32Index);
-    Arrange();
-    return pButton;
-}
-
-void PageDraft::Arrange()
-{
-    constexpr f32 k_fStep = 0.1f;
-    constexpr f32 k_fHeader = 0.12f;
-    constexpr f32 k_fFoot = 0.065f;
-    const std::size_t count = m_aui32Buttons.size();
-    const f32 height = k_fHeader + k_fFoot + k_fStep * f32(count);
-    const f32 top = height * 0.5f;
-    m_Paper.SetPlace({}, {m_fWidth, height});
-    m_Header.SetPlace({0.0f, top}, {m_fWidth + 0.04f, 0.14f});
-    gfx::Movie::Object& rTitle = m_Title.m_rObject;
-    rTitle.m_Start.m_vPlace.y = top - rTitle.m_Text->m_fHeight * 0.5f;
-    for (std::size_t i = 0; i < count; ++i)
-    {
-        auto* pButton = static_cast<CKInterfaceButton*>(m_rScreen.m_Widgets[m_aui32Buttons[i]]);
-        pButton->SetPosition({0.0f, top - k_fHeader - k_fStep * (f32(i) + 0.5f)});
-        pButton->m_aui8Neighbours[k_MenuUp] = u8(m_aui32Buttons[(i + count - 1) % count]);
-        pButton->m_aui8Neighbours[k_MenuDown] = u8(m_aui32Buttons[(i + 1) % count]);
-    }
 }
 
 Screens::Screens(World& a_rWorld, SampleLevel& a_rLevel, ScreenLook a_Look)

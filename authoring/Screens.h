@@ -22,6 +22,8 @@ class CBillboard2d;
 class CKFlashAnimation;
 class CKFlashText;
 class CKInterfaceButton;
+class CKInterfaceButtonDouble;
+class CKInterfaceScrollingMenu;
 class CKLocTextAccessor;
 class CScene2d;
 class CText2d;
@@ -32,6 +34,7 @@ struct ScreenLook
     gfx::Ref<gfx::Texture> m_pPage;
     gfx::Ref<gfx::Texture> m_pHeader;
     gfx::Ref<gfx::Texture> m_pButton;
+    gfx::Ref<gfx::Texture> m_pArrow; // to the right
     gfx::Ref<gfx::Texture> m_pPointer;
     CKColour m_Text;
     CKColour m_FocusedText;
@@ -63,6 +66,10 @@ public:
     CKInterfaceButton* AddButtonAt(u32 a_ui32Index, CKLocTextAccessor* a_pCaption, CKVector2 a_vSize,
                                    CFlashHotSpot& a_rPlace, CKVector2 a_vOffset = {});
 
+    static constexpr u32 k_ui32DrivenByButton =
+        CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode | CFlashHotSpot::k_ColoredByCode;
+    static constexpr f32 k_fCaptionSize = 0.5f;
+
     void MakeModal(); // a message box drives it, also while the clock stands
 
 protected:
@@ -74,26 +81,44 @@ protected:
     CKFlashUI& m_rInterface;
 };
 
+// A menu page. What is added stands one below the other.
 class PageDraft : public ScreenDraft
 {
 public:
-    PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle);
+    // The width is that of the paper. Pages with selectors need more than the usual one.
+    PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle, f32 a_fWidth = 0.72f);
 
-    // One below the other.
     CKInterfaceButton* AddButton(u32 a_ui32Index, const Words& a_raCaption);
     CKInterfaceButton* AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pCaption);
-
-    f32 m_fWidth = 0.72f;
+    // Its values are the option's, or just these words.
+    CKInterfaceButtonDouble* AddSelector(u32 a_ui32Index, const Words& a_raCaption, u8 a_ui8OptionKind,
+                                         const std::vector<Words>& a_aaValues);
+    // Of buttons, some of which are in view.
+    CKInterfaceScrollingMenu* AddList(u32 a_ui32Index, const std::vector<Words>& a_aaItems, u32 a_ui32Visible);
+    CText2d* AddLine(u32 a_ui32Bound, u32 a_ui32Lines = 1); // a text that the page writes
 
 private:
-    void Arrange();
+    struct Row
+    {
+        f32 m_fHeight;
+        std::function<void(CKVector2 a_vMiddle)> m_Place;
+        std::optional<u32> m_Widget = {};
+    };
 
+    template <class T>
+    T* AddWidget(u32 a_ui32Index);
+    CBillboard2d* AddArrow(f32 a_fDegrees); // 0: to the right
+    void AddRow(Row a_Row);
+    void Arrange();
+    CKVector2 GetRowSize() const;
+
+    const f32 m_fWidth;
     Clip m_Page;
     Plate m_Paper;
     Plate m_Header;
     Clip::Text m_Title;
-    CFlashHotSpot* m_pButtons = nullptr;
-    std::vector<u32> m_aui32Buttons; // from the top
+    CFlashHotSpot* m_pRows = nullptr; // carries all widgets
+    std::vector<Row> m_aRows;         // from the top
 };
 
 template <class T, class Draft>
@@ -129,11 +154,11 @@ public:
         return {*this, *pDisplay, a_eAnchor};
     }
     template <class T>
-    ScreenOf<T, PageDraft> AddPage(Screen::Id a_eScreen, const Words& a_raTitle)
+    ScreenOf<T, PageDraft> AddPage(Screen::Id a_eScreen, const Words& a_raTitle, f32 a_fWidth = 0.72f)
     {
         T* pPage = m_rLevel.New<T>();
         m_rLevel.m_pGameManager->m_Screens.m_apMenus[a_eScreen] = pPage;
-        return {*this, *pPage, a_raTitle};
+        return {*this, *pPage, a_raTitle, a_fWidth};
     }
 
     // Widgets. Texts have a font size of 1 for lines of 0.108; their box is a part of the picture's height.

@@ -72,6 +72,21 @@ gfx::Image PaintButton()
     return button;
 }
 
+// White, for the colour of whoever shows it.
+gfx::Image PaintArrow()
+{
+    constexpr i32 k_i32ArrowSize = 64;
+    gfx::Image arrow(k_i32ArrowSize, k_i32ArrowSize, {255, 255, 255, 0});
+    for (i32 y = 0; y < k_i32ArrowSize; ++y)
+        for (i32 x = 0; x < k_i32ArrowSize; ++x)
+        {
+            const f32 half = (60.0f - f32(x)) * 0.5f; // of its height there
+            const f32 inside = std::min(half - std::abs(f32(y) - 31.5f), f32(x) - 4.0f);
+            arrow.At(x, y).a = u8(std::clamp(inside, 0.0f, 1.0f) * 255.0f);
+        }
+    return arrow;
+}
+
 gfx::Image PaintPointer()
 {
     constexpr i32 k_i32PointerSize = 64;
@@ -102,6 +117,7 @@ ScreenLook PaintLook(SampleLevel& a_rLevel)
     return {.m_pPage = add("UiPage", PaintPage()),
             .m_pHeader = add("UiHeader", PaintHeader()),
             .m_pButton = add("UiButton", PaintButton()),
+            .m_pArrow = add("UiArrow", PaintArrow()),
             .m_pPointer = add("UiPointer", PaintPointer()),
             .m_Text = k_Ink,
             .m_FocusedText = {56, 34, 26, 255},

@@ -1,0 +1,228 @@
+// Menu pages: what stands on the paper, and where.
+
+#include "authoring/MenuFonts.h"
+#include "authoring/Screens.h"
+#include "ui/widgets/CBillboard2d.h"
+#include "ui/widgets/CKInterfaceButton.h"
+#include "ui/widgets/CKInterfaceButtonDouble.h"
+#include "ui/widgets/CKInterfaceScrollingMenu.h"
+#include "ui/widgets/CText2d.h"
+
+namespace
+{
+constexpr f32 k_fRowStep = 0.1f;
+constexpr f32 k_fRowHeight = 0.08f;
+constexpr f32 k_fItemSpeed = 4.0f;
+constexpr CKVector2 k_vArrow = {0.034f, 0.04f};
+constexpr u8 k_ui8Disabled = 110; // alpha
+} // namespace
+
+PageDraft::PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle, f32 a_fWidth)
+    : ScreenDraft(a_rScreens, a_rPage, CKFlashUI::k_AnchorCentre)
+    , m_fWidth(a_fWidth)
+    , m_Page(AddClip({0.667f, 0.5f}))
+    , m_Paper(m_Page, a_rScreens.m_Look.m_pPage, 0.25f, 0.06f)
+    , m_Header(m_Page, a_rScreens.m_Look.m_pHeader, 0.25f, 0.045f)
+    , m_Title(m_Page.AddText("Title", {}, 0.115f, a_fWidth - 0.1f, a_rScreens.m_Look.m_Title, "Title"))
+    , m_pRows(Follow(m_Page))
+{
+    AddLabel(m_Title, a_raTitle);
+    // It comes from below, a little too far, and leaves the same way.
+    const gfx::Movie::Pose there = m_Page.GetObject().m_Start;
+    gfx::Movie::Pose above = there;
+    gfx::Movie::Pose below = there;
+    above.m_vPlace.y += 0.02f;
+    below.m_vPlace.y -= 1.1f;
+    m_Page.GetObject().m_Start = below;
+    m_Page.On("", {{0.26f, above}, {0.36f, there}});
+    Out(CKMenuInterfaceBase::k_OutClose,
+        m_Page.On("Close", {{0.06f, above}, {0.26f, below}}, {{0.26f, In(CKMenuInterfaceBase::k_InClosed)}}));
+}
+
+CKVector2 PageDraft::GetRowSize() const
+{
+    return {m_fWidth - 0.16f, k_fRowHeight};
+}
+
+void PageDraft::AddRow(Row a_Row)
+{
+    m_aRows.push_back(std::move(a_Row));
+    Arrange();
+}
+
+void PageDraft::Arrange()
+{
+    constexpr f32 k_fHeader = 0.12f;
+    constexpr f32 k_fFoot = 0.065f;
+    f32 height = k_fHeader + k_fFoot;
+    for (const Row& rRow : m_aRows)
+        height += rRow.m_fHeight;
+    f32 y = height * 0.5f;
+    m_Paper.SetPlace({}, {m_fWidth, height});
+    m_Header.SetPlace({0.0f, y}, {m_fWidth + 0.04f, 0.14f});
+    gfx::Movie::Object& rTitle = m_Title.m_rObject;
+    rTitle.m_Start.m_vPlace.y = y - rTitle.m_Text->m_fHeight * 0.5f;
+    y -= k_fHeader;
+
+    std::vector<u8> aui8Widgets;
+    for (const Row& rRow : m_aRows)
+    {
+        rRow.m_Place({0.0f, y - rRow.m_fHeight * 0.5f});
+        y -= rRow.m_fHeight;
+        if (rRow.m_Widget)
+            aui8Widgets.push_back(u8(*rRow.m_Widget));
+    }
+    for (std::size_t i = 0; i < aui8Widgets.size(); ++i)
+    {
+        auto& raui8Neighbours = m_rScreen.m_Widgets[aui8Widgets[i]]->m_aui8Neighbours;
+        raui8Neighbours[k_MenuUp] = aui8Widgets[(i + aui8Widgets.size() - 1) % aui8Widgets.size()];
+        raui8Neighbours[k_MenuDown] = aui8Widgets[(i + 1) % aui8Widgets.size()];
+    }
+}
+
+template <class T>
+T* PageDraft::AddWidget(u32 a_ui32Index)
+{
+    T* pWidget = m_rScreens.m_rLevel.New<T>();
+    pWidget->m_pOwnerMenu = &m_rScreen;
+    pWidget->m_pLayout = m_pRows;
+    pWidget->m_fItemSpeed = k_fItemSpeed;
+    pWidget->m_fPressTime = 0.12f;
+    pWidget->m_aui8Neighbours.fill(CKInterfaceWidgetBase::k_ui8NoNeighbour);
+    pWidget->SetAppearanceDelay(0.1f + 0.03f * f32(m_aRows.size()));
+    if (m_rScreen.m_Widgets.size() <= a_ui32Index)
+        m_rScreen.m_Widgets.resize(a_ui32Index + 1);
+    m_rScreen.m_Widgets[a_ui32Index] = pWidget;
+    return pWidget;
+}
+
+CBillboard2d* PageDraft::AddArrow(f32 a_fDegrees)
+{
+    CBillboard2d* pArrow = m_rScreens.AddPicture({}, m_rScreens.m_Look.m_pArrow);
+    pArrow->m_fAngle = a_fDegrees;
+    m_pRows->m_aWidgets.push_back({pArrow, {}, k_ui32DrivenByButton});
+    return pArrow;
+}
+
+CKInterfaceButton* PageDraft::AddButton(u32 a_ui32Index, const Words& a_raCaption)
+{
+    return AddButton(a_ui32Index, m_rScreens.AddWords(a_raCaption));
+}
+
+CKInterfaceButton* PageDraft::AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pCaption)
+{
+    CKInterfaceButton* pButton = AddButtonAt(a_ui32Index, a_pCaption, GetRowSize(), *m_pRows);
+    pButton->SetAppearanceDelay(0.1f + 0.03f * f32(m_aRows.size()));
+    AddRow({k_fRowStep, [pButton](CKVector2 a_v) { pButton->SetPosition(a_v); }, a_ui32Index});
+    return pButton;
+}
+
+// The caption on the left, the value between its arrows on the right.
+CKInterfaceButtonDouble* PageDraft::AddSelector(u32 a_ui32Index, const Words& a_raCaption, u8 a_ui8OptionKind,
+                                                const std::vector<Words>& a_aaValues)
+{
+    using Selector = CKInterfaceButtonDouble;
+    const ScreenLook& rLook = m_rScreens.m_Look;
+    const CKVector2 vSize = GetRowSize();
+    const f32 valueWidth = vSize.x * 0.4f;
+    Selector* pSelector = AddWidget<Selector>(a_ui32Index);
+    pSelector->m_ui8OptionKind = a_ui8OptionKind;
+    pSelector->m_ui8ValueFlags = Selector::k_Wraps;
+    pSelector->m_pCaptionText = m_rScreens.AddWords(a_raCaption);
+    pSelector->m_vCaptionBox = {vSize.x * 0.46f, vSize.y};
+    pSelector->m_fCaptionOffsetX = vSize.x * -0.25f;
+    pSelector->m_fValueOffsetX = vSize.x * 0.26f;
+    pSelector->m_fArrowSpacing = valueWidth * 0.5f + 0.01f;
+    for (const Words& rawValue : a_aaValues)
+        pSelector->m_aValues.push_back({.m_pLabel = m_rScreens.AddWords(rawValue), .m_pTexture = {}, .m_Actions = {}});
+
+    const auto addText = [&](CKVector2 a_vBox)
+    {
+        CText2d* pText = m_rScreens.AddText(k_fCaptionSize, a_vBox, rLook.m_Text, MenuFonts::k_Menu);
+        m_pRows->m_aWidgets.push_back({pText, {}, k_ui32DrivenByButton});
+        return pText;
+    };
+    pSelector->m_apFramePictures[0] = m_rScreens.AddPicture({}, rLook.m_pButton);
+    m_pRows->m_aWidgets.push_back({pSelector->m_apFramePictures[0], {}, k_ui32DrivenByButton});
+    pSelector->m_pCaptionWidget = addText(pSelector->m_vCaptionBox);
+    pSelector->m_pValueWidget = addText({valueWidth, vSize.y});
+    pSelector->m_apArrows = {AddArrow(180.0f), AddArrow(0.0f)};
+
+    for (u8 state = 0; state < Selector::k_StateCount; ++state)
+    {
+        const bool focused = state >= Selector::k_Focused;
+        const u8 alpha =
+            state == Selector::k_IdleDisabled || state == Selector::k_FocusedDisabled ? k_ui8Disabled : 255;
+        for (CKPictureLook& rArrow : pSelector->m_aArrowStates[state].m_aPictures)
+        {
+            rArrow.m_vSize = k_vArrow * (state > Selector::k_FocusedDisabled ? 1.35f : 1.0f);
+            rArrow.m_Color = rLook.m_Text;
+            rArrow.m_Color.a = focused ? alpha : alpha / 3;
+        }
+        if (state >= Selector::k_LookCount)
+            continue;
+        Selector::Look& rState = pSelector->m_aStates[state];
+        rState.m_CaptionColor = rState.m_ValueColor = focused ? rLook.m_FocusedText : rLook.m_Text;
+        rState.m_CaptionColor.a = rState.m_ValueColor.a = alpha;
+        rState.m_vValueBox = {valueWidth, vSize.y};
+        rState.m_aFrames[0].m_vSize = vSize;
+        rState.m_aFrames[0].m_Color = focused ? rLook.m_Focus : rLook.m_Button;
+        rState.m_aFrames[0].m_Color.a = alpha;
+    }
+    AddRow({k_fRowStep, [pSelector](CKVector2 a_v) { pSelector->SetPosition(a_v); }, a_ui32Index});
+    return pSelector;
+}
+
+// Its arrows appear above and below while there is more to see.
+CKInterfaceScrollingMenu* PageDraft::AddList(u32 a_ui32Index, const std::vector<Words>& a_aaItems, u32 a_ui32Visible)
+{
+    using List = CKInterfaceScrollingMenu;
+    constexpr f32 k_fForArrows = 0.09f;
+    List* pList = AddWidget<List>(a_ui32Index);
+    const std::size_t widgets = m_rScreen.m_Widgets.size();
+    for (const Words& rawItem : a_aaItems)
+    {
+        // Its items are no widgets of the page.
+        const u32 place = u32(m_rScreen.m_Widgets.size());
+        pList->m_aItems.push_back(AddButtonAt(place, m_rScreens.AddWords(rawItem), GetRowSize(), *m_pRows));
+        m_rScreen.m_Widgets.resize(widgets);
+    }
+    pList->m_ui32NumVisible = a_ui32Visible;
+    pList->m_fItemSpacing = k_fRowStep;
+    pList->m_fItemFadeSpeed = 6.0f;
+    pList->m_Scroll.speed = 1.5f;
+    const f32 window = k_fRowStep * f32(a_ui32Visible);
+    for (u32 side = 0; side < List::k_SideCount; ++side)
+    {
+        const f32 sign = side == List::k_First ? 1.0f : -1.0f;
+        pList->m_aSides[side].m_apPictures[0] = AddArrow(90.0f * sign);
+        pList->m_aSides[side].m_fOffset = sign * (window * 0.5f + k_fForArrows * 0.25f);
+    }
+    for (u8 state = 0; state < List::k_ArrowStateCount; ++state)
+    {
+        CKPictureLook& rArrow = pList->m_aArrowStates[state].m_aPictures[0];
+        const bool focused = state >= List::k_Focused;
+        rArrow.m_vSize = k_vArrow * (focused ? 1.4f : 1.0f);
+        rArrow.m_Color = focused ? m_rScreens.m_Look.m_Focus : m_rScreens.m_Look.m_Text;
+    }
+    const auto place = [pList](CKVector2 a_vMiddle)
+    {
+        pList->m_fBaseOffset = a_vMiddle.y;
+        pList->SetPosition({});
+    };
+    AddRow({window + k_fForArrows, place, a_ui32Index});
+    return pList;
+}
+
+CText2d* PageDraft::AddLine(u32 a_ui32Bound, u32 a_ui32Lines)
+{
+    constexpr f32 k_fLineStep = 0.065f;
+    const f32 height = k_fLineStep * f32(a_ui32Lines);
+    CText2d* pText = m_rScreens.AddText(k_fCaptionSize, {m_fWidth - 0.12f, height + 0.01f}, m_rScreens.m_Look.m_Text,
+                                        MenuFonts::k_Menu);
+    const std::size_t entry = m_pRows->m_aWidgets.size();
+    m_pRows->m_aWidgets.push_back({pText, {}});
+    m_rScreen.m_BoundObjects[a_ui32Bound] = {m_pRows, pText};
+    AddRow({height, [pRows = m_pRows, entry](CKVector2 a_v) { pRows->m_aWidgets[entry].m_vOffset = a_v; }});
+    return pText;
+}
