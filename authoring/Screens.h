@@ -81,12 +81,17 @@ protected:
     CKFlashUI& m_rInterface;
 };
 
+struct PageShape
+{
+    f32 m_fWidth = 0.72f;  // of the paper; selectors need 0.95
+    f32 m_fRowStep = 0.1f; // room for seven rows; 0.072: for ten
+};
+
 // A menu page. What is added stands one below the other.
 class PageDraft : public ScreenDraft
 {
 public:
-    // The width is that of the paper. Pages with selectors need more than the usual one.
-    PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle, f32 a_fWidth = 0.72f);
+    PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle, PageShape a_Shape);
 
     CKInterfaceButton* AddButton(u32 a_ui32Index, const Words& a_raCaption);
     CKInterfaceButton* AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pCaption);
@@ -112,7 +117,7 @@ private:
     void Arrange();
     CKVector2 GetRowSize() const;
 
-    const f32 m_fWidth;
+    const PageShape m_Shape;
     Clip m_Page;
     Plate m_Paper;
     Plate m_Header;
@@ -154,11 +159,11 @@ public:
         return {*this, *pDisplay, a_eAnchor};
     }
     template <class T>
-    ScreenOf<T, PageDraft> AddPage(Screen::Id a_eScreen, const Words& a_raTitle, f32 a_fWidth = 0.72f)
+    ScreenOf<T, PageDraft> AddPage(Screen::Id a_eScreen, const Words& a_raTitle, PageShape a_Shape = {})
     {
         T* pPage = m_rLevel.New<T>();
         m_rLevel.m_pGameManager->m_Screens.m_apMenus[a_eScreen] = pPage;
-        return {*this, *pPage, a_raTitle, a_fWidth};
+        return {*this, *pPage, a_raTitle, a_Shape};
     }
 
     // Widgets. Texts have a font size of 1 for lines of 0.108; their box is a part of the picture's height.

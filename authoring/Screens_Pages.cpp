@@ -10,20 +10,19 @@
 
 namespace
 {
-constexpr f32 k_fRowStep = 0.1f;
-constexpr f32 k_fRowHeight = 0.08f;
+constexpr f32 k_fRowGap = 0.02f;
 constexpr f32 k_fItemSpeed = 4.0f;
 constexpr CKVector2 k_vArrow = {0.034f, 0.04f};
 constexpr u8 k_ui8Disabled = 110; // alpha
 } // namespace
 
-PageDraft::PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle, f32 a_fWidth)
+PageDraft::PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle, PageShape a_Shape)
     : ScreenDraft(a_rScreens, a_rPage, CKFlashUI::k_AnchorCentre)
-    , m_fWidth(a_fWidth)
-    , m_Page(AddClip({0.667f, 0.5f}))
+    , m_Shape(a_Shape)
+    , m_Page(AddClip({0.667f, 0.47f}))
     , m_Paper(m_Page, a_rScreens.m_Look.m_pPage, 0.25f, 0.06f)
     , m_Header(m_Page, a_rScreens.m_Look.m_pHeader, 0.25f, 0.045f)
-    , m_Title(m_Page.AddText("Title", {}, 0.115f, a_fWidth - 0.1f, a_rScreens.m_Look.m_Title, "Title"))
+    , m_Title(m_Page.AddText("Title", {}, 0.115f, a_Shape.m_fWidth - 0.1f, a_rScreens.m_Look.m_Title, "Title"))
     , m_pRows(Follow(m_Page))
 {
     AddLabel(m_Title, a_raTitle);
@@ -41,7 +40,7 @@ PageDraft::PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Wo
 
 CKVector2 PageDraft::GetRowSize() const
 {
-    return {m_fWidth - 0.16f, k_fRowHeight};
+    return {m_Shape.m_fWidth - 0.16f, m_Shape.m_fRowStep - k_fRowGap};
 }
 
 void PageDraft::AddRow(Row a_Row)
@@ -58,8 +57,8 @@ void PageDraft::Arrange()
     for (const Row& rRow : m_aRows)
         height += rRow.m_fHeight;
     f32 y = height * 0.5f;
-    m_Paper.SetPlace({}, {m_fWidth, height});
-    m_Header.SetPlace({0.0f, y}, {m_fWidth + 0.04f, 0.14f});
+    m_Paper.SetPlace({}, {m_Shape.m_fWidth, height});
+    m_Header.SetPlace({0.0f, y}, {m_Shape.m_fWidth + 0.04f, 0.14f});
     gfx::Movie::Object& rTitle = m_Title.m_rObject;
     rTitle.m_Start.m_vPlace.y = y - rTitle.m_Text->m_fHeight * 0.5f;
     y -= k_fHeader;
@@ -113,7 +112,7 @@ CKInterfaceButton* PageDraft::AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pC
 {
     CKInterfaceButton* pButton = AddButtonAt(a_ui32Index, a_pCaption, GetRowSize(), *m_pRows);
     pButton->SetAppearanceDelay(0.1f + 0.03f * f32(m_aRows.size()));
-    AddRow({k_fRowStep, [pButton](CKVector2 a_v) { pButton->SetPosition(a_v); }, a_ui32Index});
+    AddRow({m_Shape.m_fRowStep, [pButton](CKVector2 a_v) { pButton->SetPosition(a_v); }, a_ui32Index});
     return pButton;
 }
 
@@ -124,14 +123,14 @@ CKInterfaceButtonDouble* PageDraft::AddSelector(u32 a_ui32Index, const Words& a_
     using Selector = CKInterfaceButtonDouble;
     const ScreenLook& rLook = m_rScreens.m_Look;
     const CKVector2 vSize = GetRowSize();
-    const f32 valueWidth = vSize.x * 0.4f;
+    const f32 valueWidth = vSize.x * 0.36f;
     Selector* pSelector = AddWidget<Selector>(a_ui32Index);
     pSelector->m_ui8OptionKind = a_ui8OptionKind;
     pSelector->m_ui8ValueFlags = Selector::k_Wraps;
     pSelector->m_pCaptionText = m_rScreens.AddWords(a_raCaption);
     pSelector->m_vCaptionBox = {vSize.x * 0.46f, vSize.y};
     pSelector->m_fCaptionOffsetX = vSize.x * -0.25f;
-    pSelector->m_fValueOffsetX = vSize.x * 0.26f;
+    pSelector->m_fValueOffsetX = vSize.x * 0.25f;
     pSelector->m_fArrowSpacing = valueWidth * 0.5f + 0.01f;
     for (const Words& rawValue : a_aaValues)
         pSelector->m_aValues.push_back({.m_pLabel = m_rScreens.AddWords(rawValue), .m_pTexture = {}, .m_Actions = {}});
@@ -169,7 +168,7 @@ CKInterfaceButtonDouble* PageDraft::AddSelector(u32 a_ui32Index, const Words& a_
         rState.m_aFrames[0].m_Color = focused ? rLook.m_Focus : rLook.m_Button;
         rState.m_aFrames[0].m_Color.a = alpha;
     }
-    AddRow({k_fRowStep, [pSelector](CKVector2 a_v) { pSelector->SetPosition(a_v); }, a_ui32Index});
+    AddRow({m_Shape.m_fRowStep, [pSelector](CKVector2 a_v) { pSelector->SetPosition(a_v); }, a_ui32Index});
     return pSelector;
 }
 
@@ -188,10 +187,10 @@ CKInterfaceScrollingMenu* PageDraft::AddList(u32 a_ui32Index, const std::vector<
         m_rScreen.m_Widgets.resize(widgets);
     }
     pList->m_ui32NumVisible = a_ui32Visible;
-    pList->m_fItemSpacing = k_fRowStep;
+    pList->m_fItemSpacing = m_Shape.m_fRowStep;
     pList->m_fItemFadeSpeed = 6.0f;
     pList->m_Scroll.speed = 1.5f;
-    const f32 window = k_fRowStep * f32(a_ui32Visible);
+    const f32 window = m_Shape.m_fRowStep * f32(a_ui32Visible);
     for (u32 side = 0; side < List::k_SideCount; ++side)
     {
         const f32 sign = side == List::k_First ? 1.0f : -1.0f;
@@ -218,8 +217,8 @@ CText2d* PageDraft::AddLine(u32 a_ui32Bound, u32 a_ui32Lines)
 {
     constexpr f32 k_fLineStep = 0.065f;
     const f32 height = k_fLineStep * f32(a_ui32Lines);
-    CText2d* pText = m_rScreens.AddText(k_fCaptionSize, {m_fWidth - 0.12f, height + 0.01f}, m_rScreens.m_Look.m_Text,
-                                        MenuFonts::k_Menu);
+    CText2d* pText = m_rScreens.AddText(k_fCaptionSize, {m_Shape.m_fWidth - 0.12f, height + 0.01f},
+                                        m_rScreens.m_Look.m_Text, MenuFonts::k_Menu);
     const std::size_t entry = m_pRows->m_aWidgets.size();
     m_pRows->m_aWidgets.push_back({pText, {}});
     m_rScreen.m_BoundObjects[a_ui32Bound] = {m_pRows, pText};

@@ -56,8 +56,7 @@ void CKInterfaceScrollingMenu::Open(bool a_bFocused)
     ScrollTo(m_i32FirstVisible);
     PlaceItems(false);
     FocusItem(m_i32FirstVisible);
-    if (a_bFocused)
-        RequestState(k_Focus);
+    RequestState(a_bFocused ? k_Focus : k_Leave);
 }
 
 void CKInterfaceScrollingMenu::Close()
@@ -162,7 +161,9 @@ void CKInterfaceScrollingMenu::PlaceItems(bool a_bAnimated)
         const bool bInside = i >= m_i32FirstVisible && i <= m_i32LastVisible;
         if (!bInside)
             rItem.RequestState(k_Leave);
-        if (const f32 fade = bInside ? 1.0f : 0.0f; !a_bAnimated || rItem.m_Fade.target != fade)
+        // One that comes is shown as soon as it isn't transparent any more.
+        if (const f32 fade = bInside ? 1.0f : 0.0f;
+            !a_bAnimated || rItem.m_Fade.target != fade || rItem.m_Fade.current != fade)
             rItem.SetFade(fade, m_fItemFadeSpeed, !a_bAnimated);
         rItem.SetPosition(GetPlace(place));
         place -= sign * m_fItemSpacing;
