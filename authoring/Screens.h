@@ -100,6 +100,7 @@ public:
                                          const std::vector<Words>& a_aaValues);
     // Of buttons, some of which are in view.
     CKInterfaceScrollingMenu* AddList(u32 a_ui32Index, const std::vector<Words>& a_aaItems, u32 a_ui32Visible);
+    void AddKey(u32 a_ui32Index, u8 a_ui8MenuAction);       // a button that nobody sees, but this key presses it
     CText2d* AddLine(u32 a_ui32Bound, u32 a_ui32Lines = 1); // a text that the page writes
 
 private:

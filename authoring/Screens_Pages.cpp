@@ -213,6 +213,11 @@ CKInterfaceScrollingMenu* PageDraft::AddList(u32 a_ui32Index, const std::vector<
     return pList;
 }
 
+void PageDraft::AddKey(u32 a_ui32Index, u8 a_ui8MenuAction)
+{
+    AddWidget<CKInterfaceButton>(a_ui32Index)->m_ui8ShortcutAction = a_ui8MenuAction;
+}
+
 CText2d* PageDraft::AddLine(u32 a_ui32Bound, u32 a_ui32Lines)
 {
     constexpr f32 k_fLineStep = 0.065f;

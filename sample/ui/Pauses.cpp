@@ -4,16 +4,6 @@
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "sample/ui/Screens.h"
-#include "ui/widgets/CKInterfaceButton.h"
-
-// Nobody sees this button, but Escape and the pads' back button press it.
-static void AddKeyBack(Screens& r, CKMenuInterfaceBase& a_rPage, u32 a_ui32Index)
-{
-    auto* pButton = r.m_rLevel.New<CKInterfaceButton>();
-    pButton->m_pOwnerMenu = &a_rPage;
-    pButton->m_ui8ShortcutAction = MenuAction::k_Back;
-    a_rPage.m_Widgets[a_ui32Index] = pButton;
-}
 
 static void AddStoryPause(Screens& r)
 {
@@ -24,7 +14,7 @@ static void AddStoryPause(Screens& r)
     page.AddButton(Page::k_Options, {u"Options", u"Options"});
     page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});
     page.AddButton(Page::k_Leave, {u"Leave the level", u"Quitter le niveau"});
-    AddKeyBack(r, *page.operator->(), Page::k_Continue);
+    page.AddKey(Page::k_Continue, MenuAction::k_Back);
 }
 
 // The world lies in the dusk behind a pause.
