@@ -69,7 +69,7 @@ void Strike(CKHkShowEffect& a_rShow)
     auto& rLightning = static_cast<CKLightningObjectFxData&>(*a_rShow.m_pFxData);
     const CKMatrix place = a_rShow.m_pPlace->GetMatrix();
     rLightning.m_ui8Mode |= CKLightningObjectFxData::k_BetweenPoints;
-    rLightning.m_vStart = TransformPoint(place, {3.0f, 15.0f, -5.0f});
+    rLightning.m_vStart = TransformPoint(place, {-4.5f, 15.0f, -4.0f});
     rLightning.m_vEnd = place.position;
     Pages().m_pSrvFx->AcquireEffect(&rLightning, &a_rShow);
 }

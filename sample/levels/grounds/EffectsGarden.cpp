@@ -8,7 +8,8 @@
 namespace
 {
 constexpr void (*k_apExhibits[])(const Exhibit&) = {
-    ShowGeyser, ShowPetalPopper, ShowSmokeOrgan, ShowSplash, ShowDuck,
+    ShowGeyser,     ShowPetalPopper, ShowSmokeOrgan, ShowSplash,    ShowDuck,
+    ShowGrindstone, ShowBlast,       ShowArc,        ShowLightning, ShowBlade,
 };
 
 constexpr f32 k_fPlateRadius = 0.8f;

@@ -35,4 +35,9 @@ void ShowGeyser(const Exhibit& a_rExhibit);      // particle effect
 void ShowPetalPopper(const Exhibit& a_rExhibit); // the same, in a burst
 void ShowSmokeOrgan(const Exhibit& a_rExhibit);  // particle sequencer
 void ShowSplash(const Exhibit& a_rExhibit);
-void ShowDuck(const Exhibit& a_rExhibit); // ripples
+void ShowDuck(const Exhibit& a_rExhibit);       // ripples
+void ShowGrindstone(const Exhibit& a_rExhibit); // sparks
+void ShowBlast(const Exhibit& a_rExhibit);
+void ShowArc(const Exhibit& a_rExhibit);
+void ShowLightning(const Exhibit& a_rExhibit);
+void ShowBlade(const Exhibit& a_rExhibit); // trail

@@ -1,0 +1,149 @@
+// What strikes, crackles and glows.
+
+#include "core/CKQuaternion.h"
+#include "fx/effects/CKElectricArcFx.h"
+#include "fx/effects/CKExplosionFx.h"
+#include "fx/effects/CKLightningObjectFx.h"
+#include "fx/effects/CKSparkFx.h"
+#include "levelobjects/CKMarkerBeacon.h"
+#include "render/CNode.h"
+#include "render/CSGRootNode.h"
+#include "sample/levels/grounds/EffectsGarden.h"
+#include "sample/props/Blasts.h"
+#include "sample/props/Palette.h"
+#include "showcase/CKHkShowBlade.h"
+#include "showcase/CKHkShowEffect.h"
+#include "showcase/CKHkShowSpinner.h"
+
+namespace
+{
+constexpr Finish k_Copper = {Stuff::Plain, Rgb(0xD88848)};
+constexpr Finish k_Steel = {Stuff::Plain, Rgb(0xC8D0DC)};
+
+// Turns an effect that would play towards the visitor.
+void Aim(CKHkShowEffect& a_rShow, const Place& a_rPlace, CKVector3 a_vDirection)
+{
+    NormalizeVector3(a_vDirection);
+    CKMatrix matrix;
+    MakeFrameFromAt(matrix, TransformVector(a_rPlace.GetMatrix(), a_vDirection), k_vUpwards);
+    QuatFromMatrix(a_rShow.m_pPlace->m_qRotation, matrix);
+}
+
+Model MakeTrestle(f32 a_fHeight)
+{
+    Model trestle;
+    for (f32 z : {-0.28f, 0.28f})
+    {
+        for (f32 x : {-0.5f, 0.5f})
+            trestle.AddBeam(k_Timber, {x, 0, z}, {0, a_fHeight, z}, 0.09f);
+        trestle.AddBeam(k_Timber, {-0.38f, 0.25f, z}, {0.38f, 0.25f, z}, 0.07f);
+    }
+    trestle.AddBeam(k_Iron, {0, a_fHeight, -0.36f}, {0, a_fHeight, 0.36f}, 0.06f);
+    trestle.AddSolidBox({}, {1.1f, a_fHeight, 0.7f});
+    return trestle;
+}
+
+// Round, about z.
+Model MakeWheel(const Finish& a_rFinish, f32 a_fRadius, f32 a_fThickness)
+{
+    constexpr u32 k_ui32Sides = 24;
+    Model wheel;
+    const f32 z = 0.5f * a_fThickness;
+    const auto getPoint = [&](u32 a_ui32Side, f32 a_fZ)
+    {
+        const f32 angle = k_fTwoPi * f32(a_ui32Side) / f32(k_ui32Sides);
+        return CKVector3{a_fRadius * std::sin(angle), a_fRadius * std::cos(angle), a_fZ};
+    };
+    for (u32 i = 0; i < k_ui32Sides; ++i)
+    {
+        const Finish finish = {a_rFinish.m_eStuff, a_rFinish.m_Tint * (i % 8 < 2 ? 0.84f : 1.0f)}; // one sees it turn
+        wheel.AddQuad(finish, {getPoint(i, z), getPoint(i, -z), getPoint(i + 1, -z), getPoint(i + 1, z)});
+        wheel.AddTriangle(finish, {CKVector3{0, 0, z}, getPoint(i + 1, z), getPoint(i, z)});
+        wheel.AddTriangle(finish, {CKVector3{0, 0, -z}, getPoint(i, -z), getPoint(i + 1, -z)});
+    }
+    return wheel;
+}
+
+Model MakePost(f32 a_fHeight, const Finish& a_rBall)
+{
+    Model post;
+    post.AddTurned(k_Masonry, {}, {{0.34f, 0.0f}, {0.3f, 0.3f}, {0.12f, 0.4f}, {0.0f, 0.4f}}, 10);
+    post.AddTurned(k_Iron, {0, 0.4f, 0}, {{0.06f, 0.0f}, {0.05f, a_fHeight - 0.5f}, {0.0f, a_fHeight - 0.5f}}, 8);
+    post.AddEgg(a_rBall, {0, a_fHeight, 0}, {0.16f, 0.16f, 0.16f}, 10);
+    post.AddSolidPost({}, 0.34f, a_fHeight);
+    return post;
+}
+} // namespace
+
+// Steel on a grindstone.
+void ShowGrindstone(const Exhibit& a_rExhibit)
+{
+    constexpr f32 k_fAxle = 0.95f;
+    constexpr f32 k_fRadius = 0.55f;
+    Stage& rStage = a_rExhibit.m_rShop.m_Stage;
+    SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
+    const Place place = rStage.Put(MakeTrestle(k_fAxle), a_rExhibit.m_Place);
+    auto* pWheel = rLevel.AddActor<CKHkShowSpinner>();
+    pWheel->m_pNode = rStage.AddMovable(MakeWheel({Stuff::Plain, Rgb(0xB8B0A4)}, k_fRadius, 0.16f),
+                                        *rLevel.m_pSceneRoot, {place.ToWorld({0, k_fAxle, 0}), place.m_fHeading});
+    pWheel->m_fDegreesPerSecond = 400.0f;
+    Model knife;
+    knife.AddBeam(k_Steel, {-0.15f, k_fAxle + k_fRadius + 0.03f, 0}, {0.55f, k_fAxle + k_fRadius + 0.22f, 0}, 0.05f);
+    knife.AddBeam(k_Timber, {0.55f, k_fAxle + k_fRadius + 0.22f, 0}, {0.85f, k_fAxle + k_fRadius + 0.3f, 0}, 0.08f);
+    rStage.Put(knife, place);
+    CKHkShowEffect* pShow =
+        a_rExhibit.AddEffect(*AddSparkJet(rLevel, 1.6f), {-0.1f, k_fAxle + k_fRadius + 0.02f, 0}, 2.2f);
+    Aim(*pShow, place, {-1.0f, 0.25f, 0.25f});
+}
+
+// It has burnt the grass, and shakes whoever watches.
+void ShowBlast(const Exhibit& a_rExhibit)
+{
+    Stage& rStage = a_rExhibit.m_rShop.m_Stage;
+    const Place place = a_rExhibit.m_Place.At(0, -1.0f);
+    rStage.m_Ground.AddPatch({.m_Place = place, .m_vSize = {3.4f, 3.4f}, .m_Tint = Rgb(0x5C4C3C), .m_fRounding = 1.7f});
+    a_rExhibit.AddEffect(*AddExplosion(a_rExhibit.m_rShop.m_rLevel, a_rExhibit.m_rShop.m_Sounds.AddBang()),
+                         {0, 0.1f, -1.0f}, 3.0f);
+}
+
+// Between two posts.
+void ShowArc(const Exhibit& a_rExhibit)
+{
+    constexpr f32 k_fHeight = 1.9f;
+    constexpr f32 k_fAside = 0.5f * CKHkShowEffect::k_fArcLength;
+    Stage& rStage = a_rExhibit.m_rShop.m_Stage;
+    for (f32 x : {-k_fAside, k_fAside})
+        rStage.Put(MakePost(k_fHeight, k_Copper), a_rExhibit.m_Place.At(x, 0));
+    CKHkShowEffect* pShow =
+        a_rExhibit.AddEffect(*AddElectricArc(a_rExhibit.m_rShop.m_rLevel), {-k_fAside, k_fHeight, 0}, 0.14f);
+    Aim(*pShow, a_rExhibit.m_Place, {1.0f, 0.0f, 0.0f});
+}
+
+void ShowLightning(const Exhibit& a_rExhibit)
+{
+    constexpr f32 k_fHeight = 3.0f;
+    a_rExhibit.m_rShop.m_Stage.Put(MakePost(k_fHeight, k_Gold), a_rExhibit.m_Place);
+    a_rExhibit.AddEffect(*AddLightning(a_rExhibit.m_rShop.m_rLevel), {0, k_fHeight, 0}, 1.4f);
+}
+
+// A ribbon behind a whirling blade.
+void ShowBlade(const Exhibit& a_rExhibit)
+{
+    constexpr f32 k_fAxle = 1.9f;
+    constexpr f32 k_fReach = 1.5f;
+    Stage& rStage = a_rExhibit.m_rShop.m_Stage;
+    SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
+    Model post;
+    post.AddBox(k_Timber, {0, 0, -0.12f}, {0.2f, k_fAxle + 0.15f, 0.2f});
+    post.AddTurned(k_Masonry, {0, 0, -0.12f}, {{0.4f, 0.0f}, {0.36f, 0.22f}, {0.0f, 0.24f}}, 10);
+    post.AddSolidPost({0, 0, -0.12f}, 0.4f, k_fAxle);
+    const Place place = rStage.Put(post, a_rExhibit.m_Place);
+
+    Model sword;
+    sword.AddBeam(k_Timber, {0, -0.25f, 0.06f}, {0, 0.12f, 0.06f}, 0.07f);
+    sword.AddBeam(k_Gold, {-0.14f, 0.14f, 0.06f}, {0.14f, 0.14f, 0.06f}, 0.05f);
+    sword.AddBeam(k_Steel, {0, 0.15f, 0.06f}, {0, k_fReach, 0.06f}, 0.07f);
+    auto* pShow = a_rExhibit.AddShow<CKHkShowBlade>();
+    pShow->m_pNode = rStage.AddMovable(sword, *rLevel.m_pSceneRoot, {place.ToWorld({0, k_fAxle, 0}), place.m_fHeading});
+    pShow->m_pTrail = AddTrail(rLevel, *pShow->m_pNode, {0, 0.4f, 0.06f}, {0, k_fReach, 0.06f}, {130, 214, 255, 235});
+}
