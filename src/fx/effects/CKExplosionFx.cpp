@@ -294,7 +294,8 @@ void CKExplosionNodeFx::Fire(const CKExplosionEmitter& a_rEmitter, const Slot& a
             pSparks->m_Placement = m_Matrix;
         [[fallthrough]];
     default:
-        Pages().m_pSrvFx->AcquireEffect(a_rEmitter.m_pFxData, this);
+        if (CKFxBase* pEffect = Pages().m_pSrvFx->AcquireEffect(a_rEmitter.m_pFxData, this))
+            pEffect->Release(this);
     }
 }
 
