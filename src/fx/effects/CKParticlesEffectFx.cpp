@@ -1,9 +1,11 @@
 #include "fx/effects/CKParticlesEffectFx.h"
 
 #include "core/CKClass.h"
+#include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "fx/CKSrvFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "levelobjects/CKMarkerBeacon.h"
 #include "platform/gfx/Emitter.h"
 #include "render/CAnimatedNode.h"
 #include "render/CGeometry.h"
@@ -22,6 +24,26 @@ void CKParticlesEffectFxData::TransferBody(CKBodyIo& a_rIo)
 CKFullClassId CKParticlesEffectFxData::GetNodeFxClassId() const
 {
     return CKParticlesEffectNodeFx::k_FullClassId;
+}
+
+i32 CKParticlesEffectFxData::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    switch (a_ui16Message)
+    {
+    case k_MsgPlay:
+        if (const auto* pMarker = a_rPayload.GetObject<CKMarkerBeacon>())
+            PlaceAt(pMarker->GetMatrix());
+        return k_Handled;
+    case k_MsgPlayOnTarget:
+        if (auto* pTarget = a_rPayload.GetObject<CSGBranch>())
+            PlaceOn(*pTarget, m_Placement);
+        return k_Handled;
+    case k_MsgStop:
+        Stop();
+        return k_Handled;
+    default:
+        return k_NotHandled;
+    }
 }
 
 void CKParticlesEffectFxData::PlaceAt(const CKMatrix& a_rMatrix)

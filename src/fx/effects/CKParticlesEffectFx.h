@@ -23,6 +23,8 @@ public:
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
+    // Of those that effects have in common: to play with a CKMarkerBeacon or with a node to hang from, and to stop.
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     CKFullClassId GetNodeFxClassId() const override;
 
     // They begin it anew. One that is neither timed nor a burst goes on until it is stopped, and follows the place.
