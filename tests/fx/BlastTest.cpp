@@ -14,13 +14,10 @@
 #include "render/CKBoundingSphere.h"
 #include "render/CRenderList.h"
 #include "tests/fx/EffectBox.h"
+#include "tests/support/AllocationCount.h"
 #include "world/CKSrvCollision.h"
 
 #include <set>
-
-// The address sanitizer's; programs without it don't have it.
-extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*a_pAllocated)(const volatile void*, std::size_t),
-                                                         void (*a_pFreed)(const volatile void*)) __attribute__((weak));
 
 namespace
 {
@@ -44,15 +41,6 @@ public:
     u32 m_ui32Touches = 0;
 };
 const CKClassDescriptor<Target> s_Target;
-
-u32 s_ui32Allocations = 0;
-bool s_bCounting = false;
-
-void CountAllocation(const volatile void*, std::size_t)
-{
-    s_ui32Allocations += s_bCounting;
-}
-void PassOver(const volatile void*) {}
 
 class Blasts : public EffectBox
 {
@@ -172,9 +160,8 @@ TEST_F(Blasts, ThirtyAtOnceLeaveNothingBehind)
 
 TEST_F(Blasts, RunWithoutAllocating)
 {
-    if (!__sanitizer_install_malloc_and_free_hooks)
+    if (!AllocationCount::IsAvailable())
         GTEST_SKIP();
-    ASSERT_NE(0, __sanitizer_install_malloc_and_free_hooks(CountAllocation, PassOver));
     AddBlast(3, 3);
     auto* pArc = Draft().New<CKElectricArcFxData>();
     for (auto* pPlayer : AddFxPool<CKElectricArcNodeFx>(
@@ -214,16 +201,19 @@ TEST_F(Blasts, RunWithoutAllocating)
         for (CRenderList& rList : lists)
             rList.Clear();
     };
-    s_bCounting = true;
-    std::vector<u8>(1);
-    s_bCounting = false;
-    ASSERT_EQ(1u, std::exchange(s_ui32Allocations, 0)) << "it would notice one";
+    {
+        const AllocationCount count;
+        std::vector<u8>(1);
+        ASSERT_EQ(1u, count.Get()) << "it notices one";
+    }
     for (u32 frame = 0; frame < 200; ++frame)
     {
         Step(1.0f / 64.0f);
-        s_bCounting = frame >= 100;
+        const AllocationCount count;
         runFrame(frame);
-        s_bCounting = false;
+        if (frame >= 100)
+        {
+            ASSERT_EQ(0u, count.Get()) << "in frame " << frame;
+        }
     }
-    EXPECT_EQ(0u, s_ui32Allocations);
 }

@@ -1,7 +1,9 @@
+#include "core/CKClock.h"
 #include "platform/gfx/Movie.h"
 #include "render/CKGraphic.h"
 #include "render/CNode.h"
 #include "render/CRenderer.h"
+#include "tests/support/AllocationCount.h"
 #include "tests/support/ObjectFile.h"
 #include "tests/ui/FlatFixture.h"
 #include "ui/movie/CFlashHotSpot.h"
@@ -97,6 +99,37 @@ TEST_F(MovieInterface, APauseCoversWidgetsAndLeavesThemAsTheyWere)
     m_Engine.StepFrame();
     EXPECT_FALSE(m_Heart.IsDrawn());
     EXPECT_TRUE(m_Heart.IsVisible());
+}
+
+TEST_F(MovieInterface, ADisplayThatChangesAllocatesNothing)
+{
+    if (!AllocationCount::IsAvailable())
+        GTEST_SKIP();
+    Start();
+    CText2d text;
+    text.SetFont(0);
+    text.m_vBox = {1.0f, 0.2f};
+    const auto runFrame = [&](u32 a_ui32Frame)
+    {
+        const char* szCount = a_ui32Frame % 2 ? "17 of 20 and many more" : "18 of 20, which is long";
+        m_Label.SetTextA(szCount);
+        text.SetStringA(szCount);
+        if (a_ui32Frame % 4 == 0)
+            m_Interface.Stop(true);
+        m_Interface.Start(true);
+        m_Leave.Send();
+        m_rManager.NotifyEvent(CEvent2d::k_TextsChanged, false);
+        m_rManager.Update(Pages().m_pClock->GetTimer());
+    };
+    for (u32 frame = 0; frame < 20; ++frame)
+    {
+        const AllocationCount count;
+        runFrame(frame);
+        if (frame > 10)
+        {
+            EXPECT_EQ(count.Get(), 0u) << "in frame " << frame;
+        }
+    }
 }
 
 TEST_F(MovieInterface, ThingsStandOnTheMovieInAPictureOf4To3)
