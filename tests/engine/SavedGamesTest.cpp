@@ -581,7 +581,8 @@ TEST_F(SavedGamesTest, ProgressOutlivesChangesOfTheGame)
         {
             for (const u32 ui32Task : rCase.m_aui32Tasks)
                 EXPECT_EQ(FindTask(ui32Task)->IsDone(), std::ranges::count(rCase.m_aui32Done, ui32Task) != 0);
-            EXPECT_EQ(Game().GetCurrentPlayer()->m_fPlayTime, rCase.m_aui32Done.empty() ? 0.0f : 7.0f);
+            EXPECT_NEAR(Game().GetCurrentPlayer()->m_fPlayTime, rCase.m_aui32Done.empty() ? 0.0f : 7.0f,
+                        0.1f); // it runs on
         };
         EXPECT_EQ(Load({{0}}), rCase.m_szSeen);
         expectLoaded();
