@@ -1,9 +1,11 @@
 #include "core/CKClock.h"
+#include "input/CKInputActions.h"
 #include "platform/gfx/Movie.h"
 #include "render/CKGraphic.h"
 #include "render/CNode.h"
 #include "render/CRenderer.h"
 #include "tests/support/AllocationCount.h"
+#include "tests/support/Hands.h"
 #include "tests/support/ObjectFile.h"
 #include "tests/ui/FlatFixture.h"
 #include "ui/movie/CFlashHotSpot.h"
@@ -99,6 +101,22 @@ TEST_F(MovieInterface, APauseCoversWidgetsAndLeavesThemAsTheyWere)
     m_Engine.StepFrame();
     EXPECT_FALSE(m_Heart.IsDrawn());
     EXPECT_TRUE(m_Heart.IsVisible());
+}
+
+TEST_F(MovieInterface, HearsTheKeysUnlessAQuestionIsOpen)
+{
+    Start();
+    m_Interface.m_ai32ActionMessages[MenuAction::k_Validate] = m_Leave.m_i32Label;
+    Pages().m_pFlashManager->m_bModal = true;
+    PressKey(platform::Key::Return);
+    m_Engine.StepFrame();
+    m_Engine.StepFrame();
+    EXPECT_TRUE(m_Heart.IsDrawn());
+    Pages().m_pFlashManager->m_bModal = false;
+    m_Engine.StepFrame();
+    m_Engine.StepFrame();
+    EXPECT_FALSE(m_Heart.IsDrawn());
+    ReleaseKey(platform::Key::Return);
 }
 
 TEST_F(MovieInterface, ADisplayThatChangesAllocatesNothing)

@@ -2,8 +2,6 @@
 
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
-#include "input/CKInput.h"
-#include "input/CKInputActions.h"
 #include "ui/movie/CKFlashUI.h"
 
 static const CKClassDescriptor<CKFlashManager> s_Descriptor;
@@ -76,10 +74,4 @@ void CKFlashManager::StopAllPlaying()
             pInterface->SetFlag(CKFlashUI::k_Paused, false);
             pInterface->Stop(true);
         }
-}
-
-void CKFlashManager::SelectInput()
-{
-    CKInput& rInput = *Pages().m_pInput;
-    m_pInputRow = rInput.GetActionMap(rInput.FindMappingSet(MenuAction::k_szSetName));
 }

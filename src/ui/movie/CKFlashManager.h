@@ -7,7 +7,6 @@
 #include <vector>
 
 class CKFlashUI;
-class CKInputActionMap;
 
 class CKFlashManager : public CKClass<CKFlashManager, CKBaseObject, 13, 28>
 {
@@ -27,11 +26,8 @@ public:
     void RefreshTextsAll();
     void StopAllPlaying();
 
-    void SelectInput(); // the menu actions, which movies may hear
-
     std::vector<CKFlashUI*> m_apUIs; // in the order of drawing
     bool m_bModal = false;           // a message box is open: it alone hears the keys
-    const CKInputActionMap* m_pInputRow = nullptr;
 
 private:
     template <class Operation, class... T>

@@ -77,7 +77,7 @@ public:
     std::vector<CKBaseObject*> m_apListeners;
     std::vector<CFlashHotSpot*> m_apHotSpots;
     u32 m_ui32Flags = 0;                                     // Flag
-    std::array<i32, k_ui32ActionCount> m_ai32ActionMessages; // buttons that the menu actions press
+    std::array<i32, k_ui32ActionCount> m_ai32ActionMessages; // buttons that the menu actions press, both players'
     i32 m_i32ResetMessage = k_i32NoMessage;
     std::unique_ptr<gfx::Movie> m_pMovie;
     CKSoundList* m_pSoundList = nullptr;

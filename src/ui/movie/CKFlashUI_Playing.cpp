@@ -4,7 +4,8 @@
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKSector.h"
-#include "input/CKInputMappingSet.h"
+#include "input/CKInput.h"
+#include "input/CKInputActions.h"
 #include "ui/CManager2d.h"
 #include "ui/movie/CFlashHotSpot.h"
 #include "ui/movie/CKFlashEvents.h"
@@ -95,13 +96,14 @@ void CKFlashUI::Update(const CKTimer& a_rTimer)
         pHotSpot->Place();
 }
 
+// While a message box is open, it alone hears the keys.
 void CKFlashUI::ReadMenuInput()
 {
-    const CKFlashManager& rManager = *Pages().m_pFlashManager;
-    if (!rManager.m_pInputRow || (rManager.m_bModal && !HasFlag(k_OwnDriver | k_ModalInput)))
+    if (Pages().m_pFlashManager->m_bModal && !HasFlag(k_OwnDriver | k_ModalInput))
         return;
+    const CKInputActionMap& rActions = *Pages().m_pInput->GetActionMap(k_MenuControls);
     for (u32 i = 0; i < m_ai32ActionMessages.size(); ++i)
-        if (m_ai32ActionMessages[i] != k_i32NoMessage && rManager.m_pInputRow->GetActionState(i) != 0)
+        if (m_ai32ActionMessages[i] != k_i32NoMessage && rActions.GetActionState(i) != 0)
         {
             PostMessage(m_ai32ActionMessages[i]);
             if (HasFlag(k_OneActionAFrame))
