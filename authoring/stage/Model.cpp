@@ -195,6 +195,13 @@ void Model::AddSolidBox(const CKVector3& a_vFoot, const CKVector3& a_vSize)
     m_aSolids.push_back({{a_vFoot - x - z, a_vFoot - x + z, a_vFoot + x + z, a_vFoot + x - z}, a_vSize.y});
 }
 
+void Model::AddPlatform(const CKVector3& a_vFoot, const CKVector3& a_vSize, u16 a_ui16Surface, f32 a_fRise)
+{
+    AddSolidBox(a_vFoot, a_vSize);
+    m_aSolids.back().m_afTops = {a_vSize.y, a_vSize.y + a_fRise, a_vSize.y + a_fRise, a_vSize.y};
+    m_aSolids.back().m_ui16Surface = a_ui16Surface;
+}
+
 void Model::AddSolidPost(const CKVector3& a_vFoot, f32 a_fRadius, f32 a_fHeight)
 {
     const u32 sides = a_fRadius < 0.5f ? 5 : 8;
@@ -219,6 +226,8 @@ void Model::Add(const Model& a_rOther, const CKMatrix& a_rMatrix)
     {
         Solid& rSolid = m_aSolids.emplace_back(rOther);
         rSolid.m_fHeight *= a_rMatrix.up.y;
+        for (f32& rfTop : rSolid.m_afTops)
+            rfTop *= a_rMatrix.up.y;
         for (CKVector3& rvCorner : rSolid.m_avOutline)
             rvCorner = TransformPoint(a_rMatrix, rvCorner);
     }

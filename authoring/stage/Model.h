@@ -44,6 +44,10 @@ public:
 
         std::vector<CKVector3> m_avOutline;
         f32 m_fHeight = 0.0f;
+        // The top of a platform, corner by corner above the outline, and what it is like
+        // (CCollisionMeshBase::StateFlag). Others have none: nobody stands on them.
+        std::vector<f32> m_afTops = {};
+        u16 m_ui16Surface = 0;
     };
     struct Ring
     {
@@ -71,6 +75,9 @@ public:
 
     void AddSolidBox(const CKVector3& a_vFoot, const CKVector3& a_vSize);
     void AddSolidPost(const CKVector3& a_vFoot, f32 a_fRadius, f32 a_fHeight);
+
+    // Can be stood on. It rises by so much along its z.
+    void AddPlatform(const CKVector3& a_vFoot, const CKVector3& a_vSize, u16 a_ui16Surface = 0, f32 a_fRise = 0.0f);
 
     void Add(const Model& a_rOther, const CKMatrix& a_rMatrix);
     void Add(const Model& a_rOther, const Place& a_rPlace) { Add(a_rOther, a_rPlace.GetMatrix()); }

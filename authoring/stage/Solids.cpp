@@ -2,7 +2,11 @@
 
 #include "authoring/PathMap.h"
 #include "authoring/World.h"
-#include "world/CCollisionMeshBase.h"
+#include "render/CNode.h"
+#include "world/CDynamicGround.h"
+#include "world/CKMeshKluster.h"
+
+#include <map>
 
 namespace
 {
@@ -14,21 +18,21 @@ u16 AddVertex(CCollisionMeshBase& a_rMesh, const CKVector3& a_vPoint)
     return u16(a_rMesh.m_aVertices.size() - 1);
 }
 
-// Across a triangle of the land, where the leeway runs out. The camera looks over it.
-void AddBorder(CCollisionMeshBase& a_rMesh, const Land& a_rLand, const CCollisionMeshBase::Triangle& a_aCorners)
+// Across a triangle of the land, where the leeway runs out.
+void AddBorder(CCollisionMeshBase& a_rFence, const Land& a_rLand, const std::array<CKVector3, 3>& a_avCorners)
 {
-    constexpr f32 k_fHeight = k_fFooting + 0.85f;
+    constexpr f32 k_fHeight = k_fFooting + 6.0f; // nobody jumps over it
     std::optional<CKVector3> vLeaving, vEntering;
     for (std::size_t i = 0; i < 3; ++i)
     {
-        const CKVector3 a = a_rMesh.m_aVertices[a_aCorners[i]], b = a_rMesh.m_aVertices[a_aCorners[(i + 1) % 3]];
+        const CKVector3 &a = a_avCorners[i], &b = a_avCorners[(i + 1) % 3];
         const f32 from = a_rLand.GetLeeway(a), to = a_rLand.GetLeeway(b);
         if ((from > 0.0f) != (to > 0.0f))
             (from > 0.0f ? vLeaving : vEntering) = MixVector3(a, b, from / (from - to)) - k_vUpwards * k_fFooting;
     }
     if (vLeaving && DistanceXZ(*vLeaving, *vEntering) > 0.01f)
-        a_rMesh.m_aEdges.push_back(
-            {AddVertex(a_rMesh, *vLeaving), AddVertex(a_rMesh, *vEntering), k_fHeight, k_fHeight});
+        a_rFence.m_aEdges.push_back(
+            {AddVertex(a_rFence, *vLeaving), AddVertex(a_rFence, *vEntering), k_fHeight, k_fHeight});
 }
 
 // Walls, and inside them a steep mound for rays to hit.
@@ -55,7 +59,65 @@ void AddSolid(CCollisionMeshBase& a_rMesh, const Model::Solid& a_rSolid)
             a_rMesh.m_aTriangles.push_back({getTop(0), getTop(i - 1), getTop(i)});
     }
 }
+// Where two tops meet, no wall parts them.
+void AddHangingWall(CCollisionMeshBase& a_rMesh, const CCollisionMeshBase::Edge& a_rEdge)
+{
+    const auto isBetweenSame = [&](const CCollisionMeshBase::Edge& r)
+    {
+        return DistanceVector3(a_rMesh.m_aVertices[r.m_ui16A], a_rMesh.m_aVertices[a_rEdge.m_ui16B]) < 0.001f &&
+               DistanceVector3(a_rMesh.m_aVertices[r.m_ui16B], a_rMesh.m_aVertices[a_rEdge.m_ui16A]) < 0.001f;
+    };
+    if (std::erase_if(a_rMesh.m_aEdges, isBetweenSame) == 0)
+        a_rMesh.m_aEdges.push_back(a_rEdge);
+}
+
+// Ground with walls that hang from it.
+void AddPlatform(CCollisionMeshBase& a_rMesh, const Model::Solid& a_rSolid)
+{
+    const std::size_t first = a_rMesh.m_aVertices.size(), count = a_rSolid.m_avOutline.size();
+    const auto getTop = [&](std::size_t a_Corner) { return u16(first + a_Corner % count); };
+    const auto getExtent = [&](std::size_t a_Corner) { return -k_fFooting - a_rSolid.m_afTops[a_Corner % count]; };
+    for (std::size_t i = 0; i < count; ++i)
+        AddVertex(a_rMesh, a_rSolid.m_avOutline[i] + k_vUpwards * a_rSolid.m_afTops[i]);
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        AddHangingWall(a_rMesh, {getTop(i + 1), getTop(i), getExtent(i + 1), getExtent(i)});
+        if (i >= 2)
+            a_rMesh.m_aTriangles.push_back({getTop(0), getTop(i - 1), getTop(i)});
+    }
+}
+
+// A surface is a matter of a whole mesh.
+void AddPlatforms(SampleLevel& a_rLevel, CKSector& a_rSector, std::span<const Model::Solid> a_aSolids)
+{
+    constexpr f32 k_fBounce = 12.0f;
+    std::map<u16, CCollisionMeshBase*> meshes;
+    for (const Model::Solid& rSolid : a_aSolids)
+        if (!rSolid.m_afTops.empty())
+        {
+            CCollisionMeshBase*& rpMesh = meshes[rSolid.m_ui16Surface];
+            if (!rpMesh)
+                rpMesh = a_rLevel.NewGround(a_rSector);
+            rpMesh->m_ui16StateFlags = rSolid.m_ui16Surface;
+            if (rSolid.m_ui16Surface & CCollisionMeshBase::k_Bouncing)
+                rpMesh->m_fSurfaceHeight = k_fBounce;
+            AddPlatform(*rpMesh, rSolid);
+        }
+    for (const auto& [ui16Surface, pMesh] : meshes)
+        pMesh->BuildIndex();
+}
 } // namespace
+
+void AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const Model::Solid& a_rPlatform)
+{
+    auto* pGround = a_rLevel.New<CDynamicGround>();
+    a_rLevel.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes.push_back(pGround);
+    AddPlatform(*pGround, a_rPlatform);
+    for (CCollisionMeshBase::Edge& rEdge : pGround->m_aEdges)
+        rEdge.m_fExtentA = rEdge.m_fExtentB = -a_rPlatform.m_fHeight; // it has no footing
+    pGround->BuildIndex();
+    pGround->Follow(&a_rNode);
+}
 
 void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rGround,
                   std::span<const Model::Solid> a_aSolids)
@@ -66,24 +128,47 @@ void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rG
     CCollisionMeshBase& rLand = *a_rLevel.NewGround(rAlways);
     for (const Model::Vertex& rVertex : tile.m_aVertices)
         AddVertex(rLand, rVertex.m_vPoint);
+    CCollisionMeshBase& rFence = *a_rLevel.NewGround(rAlways);
+    rFence.m_ui16Flags = CCollisionMeshBase::k_Fence;
     for (auto it = tile.m_aui32Indices.begin(); it != tile.m_aui32Indices.end(); it += 3)
-        AddBorder(rLand, a_rLand, rLand.m_aTriangles.emplace_back(std::array{u16(it[0]), u16(it[1]), u16(it[2])}));
+    {
+        rLand.m_aTriangles.push_back({u16(it[0]), u16(it[1]), u16(it[2])});
+        AddBorder(rFence, a_rLand, {rLand.m_aVertices[it[0]], rLand.m_aVertices[it[1]], rLand.m_aVertices[it[2]]});
+    }
     rLand.BuildIndex();
+    rFence.BuildIndex();
 
     CCollisionMeshBase& rThings = *a_rLevel.NewGround(rAlways);
     for (const Model::Solid& rSolid : a_aSolids)
-        AddSolid(rThings, rSolid);
+        if (rSolid.m_afTops.empty())
+            AddSolid(rThings, rSolid);
     rThings.BuildIndex();
+    AddPlatforms(a_rLevel, rAlways, a_aSolids);
 }
 
-void AddWalkways(SampleLevel& a_rLevel, const CKBox& a_rBox, std::span<const Model::Solid> a_aSolids)
+void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Model::Solid> a_aSolids)
 {
-    constexpr f32 k_fElbowRoom = 0.6f;
+    constexpr f32 k_fElbowRoom = 0.6f, k_fHeadroom = 10.0f, k_fStep = 0.3f, k_fSteepest = 0.67f;
+    constexpr f32 k_fLargestSolid = 16.0f;
+    const auto isOpen = [&](const CKVector3& a_vPoint)
+    { return a_rLand.GetLeeway(a_vPoint) > k_fElbowRoom && a_rLand.GetNormal(a_vPoint).y > k_fSteepest; };
+    CKBox open;
+    for (f32 x = 0.5f - std::floor(Land::k_fFineReach); x < Land::k_fFineReach; ++x)
+        for (f32 z = 0.5f - std::floor(Land::k_fFineReach); z < Land::k_fFineReach; ++z)
+            if (const CKVector3 vPoint = a_rLand.Drop(CKVector3{x, 0, z}); isOpen(vPoint))
+                GrowBoxByPoints(open, &vPoint, 1);
+
     PathMap map(a_rLevel);
-    map.AddArea(a_rBox.minimum, a_rBox.maximum);
-    map.CloseWhere(
-        [&](const CKVector3& a_vCell) {
-            return std::ranges::any_of(a_aSolids,
-                                       [&](const Model::Solid& r) { return r.Contains(a_vCell, k_fElbowRoom); });
-        });
+    map.AddArea(open.minimum, open.maximum + k_vUpwards * k_fHeadroom);
+    const auto isInTheWay = [&](const CKVector3& a_vCell)
+    {
+        const auto isIn = [&](const Model::Solid& r)
+        {
+            const bool bStep = !r.m_afTops.empty() && std::ranges::max(r.m_afTops) <= k_fStep && r.m_ui16Surface == 0;
+            return !bStep && IsWithinDistanceXZ(r.m_avOutline[0], a_vCell, k_fLargestSolid) &&
+                   r.Contains(a_vCell, k_fElbowRoom);
+        };
+        return !isOpen(a_vCell) || std::ranges::any_of(a_aSolids, isIn);
+    };
+    map.CloseWhere(isInTheWay);
 }

@@ -4,8 +4,12 @@
 
 #include "authoring/stage/Ground.h"
 
-// The land as it is drawn, a low wall around where one may walk, and the solid things.
+class CNode;
+
+// The land as it is drawn, a fence around where one may walk, and the solid things.
 void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rGround,
                   std::span<const Model::Solid> a_aSolids);
-// Walkers find their way within the box.
-void AddWalkways(SampleLevel& a_rLevel, const CKBox& a_rBox, std::span<const Model::Solid> a_aSolids);
+// It goes where the node goes, and carries whoever stands on it.
+void AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const Model::Solid& a_rPlatform);
+// Whoever finds his way by himself can do so wherever one may walk.
+void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Model::Solid> a_aSolids);

@@ -173,4 +173,5 @@ void Stage::Build()
         Light(*pNode);
     AddSky(m_rLevel, m_Setting.m_Hour, m_bFine ? 8 : 1);
     AddCollision(m_rLevel, m_Land, m_Ground, m_aSolids);
+    AddWalkways(m_rLevel, m_Land, m_aSolids);
 }

@@ -39,6 +39,7 @@ public:
     bool IsFree(const CKVector3& a_vPoint, f32 a_fRadius) const; // dry, and nothing is there
     CSGBranch& GetRoot(const CKVector3& a_vTop);                 // for something that reaches up to this point
 
+    CSGBranch& GetSectorRoot(u32 a_ui32Sector) const { return GetRoot(GetSectorNumber(a_ui32Sector)); }
     static i32 GetSectorNumber(u32 a_ui32Sector) { return i32(a_ui32Sector) + 1; } // the first one is always there
 
     void Build(); // when everything has been put

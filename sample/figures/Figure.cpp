@@ -57,13 +57,13 @@ const Look& FigureMaker::GetLook(u32 a_ui32Number)
     return k_aLooks[a_ui32Number % k_ui32LookCount];
 }
 
-CAnimatedNode* FigureMaker::Add(CSGBranch& a_rParent, const CKVector3& a_vPlace, const Look& a_rLook)
+CAnimatedNode* FigureMaker::Add(CSGBranch& a_rParent, const CKVector3& a_vPlace, const Look& a_rLook, f32 a_fDetail)
 {
     constexpr CKBox k_AroundFigure = {{0.4f, 1.7f, 0.4f}, {-0.4f, 0, -0.4f}};
     auto* pFigure = m_rLevel.m_Scenery.New<CAnimatedNode>();
     pFigure->SetPosition(a_vPlace);
     a_rParent.AddChild(*pFigure);
-    m_rLevel.m_Scenery.AddGeometry<CSkinGeometry>(*pFigure, MakeBody(a_rLook));
+    m_rLevel.m_Scenery.AddGeometry<CSkinGeometry>(*pFigure, MakeBody(a_rLook, a_fDetail));
     pFigure->CreateSkeleton(MakeSkeleton());
     ConnectBlender(*pFigure, *m_rLevel.New<CKBlenderController>(), *m_rLevel.New<CKAnmKeyFrameController>(),
                    *m_rLevel.New<CKAnmKeyFrameController>());

@@ -22,8 +22,9 @@ public:
 
     static constexpr u32 k_ui32LookCount = 6;
     static const figure::Look& GetLook(u32 a_ui32Number); // after the last one, the first again
-    // About 1.7 m tall; faces along its node's `at`.
-    CAnimatedNode* Add(CSGBranch& a_rParent, const CKVector3& a_vPlace, const figure::Look& a_rLook);
+    // About 1.7 m tall; faces along its node's `at`. Whoever the player drives has every detail.
+    CAnimatedNode* Add(CSGBranch& a_rParent, const CKVector3& a_vPlace, const figure::Look& a_rLook,
+                       f32 a_fDetail = 0.6f);
 
 private:
     CNode* AddLoad(CAnimatedNode& a_rFigure, figure::Load a_eLoad);

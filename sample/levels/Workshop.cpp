@@ -27,7 +27,7 @@ CKHkShowSteered* Workshop::AddRunner(const Place& a_rStart)
 {
     const Place start = m_Stage.m_Land.Drop(a_rStart);
     auto* pRunner = m_rLevel.AddActor<CKHkShowSteered>();
-    pRunner->m_pNode = m_Figures.Add(*m_rLevel.m_pSceneRoot, start.m_vPoint, FigureMaker::GetLook(0));
+    pRunner->m_pNode = m_Figures.Add(*m_rLevel.m_pSceneRoot, start.m_vPoint, FigureMaker::GetLook(0), 1.0f);
     pRunner->m_pNode->SetRotation(k_vUpwards, start.m_fHeading);
     pRunner->m_vStart = start.m_vPoint;
     pRunner->m_bLeadsView = true;

@@ -18,7 +18,7 @@ constexpr CKColour k_aClothes[] = {{214, 56, 44, 255},   {52, 104, 204, 255}, {2
 // Its tunic is of the cloth, so that every clone can have it in another colour.
 CloneModel AddVillagerModel(SampleLevel& a_rLevel, const figure::Look& a_rLook, const gfx::Ref<gfx::Texture>& a_pCloth)
 {
-    constexpr f32 k_fDetail = 0.6f;
+    constexpr f32 k_fDetail = 0.4f;
     const gfx::Ref<gfx::Mesh> pBody = figure::MakeBody(a_rLook, k_fDetail);
     for (gfx::Mesh::Part& rPart : pBody->m_aParts)
         if (rPart.m_pMaterial->m_Colour == a_rLook.m_Tunic)

@@ -6,18 +6,20 @@ constexpr Finish k_Bark = {Stuff::Thatch, Rgb(0x94745C)};
 
 // A core that casts the shadow, and sprays of leaves around it that are lit as if they were its surface.
 void AddFoliage(Model& a_rPlant, const Tint& a_rLeaves, const CKVector3& a_vCentre, const CKVector3& a_vRadii,
-                u32 a_ui32Sprays, Dice& a_rDice)
+                u32 a_ui32Sprays, Dice& a_rDice, bool a_bCoarse = false)
 {
-    a_rPlant.AddEgg({Stuff::Foliage, a_rLeaves}, a_vCentre, a_vRadii * 0.8f);
-    const f32 size = std::min(a_vRadii.x * 0.62f, 0.95f);
+    a_rPlant.AddEgg({Stuff::Foliage, a_rLeaves}, a_vCentre, a_vRadii * 0.8f, a_bCoarse ? 5 : 7);
+    const f32 size = std::min(a_vRadii.x * 0.62f, 0.95f) * (a_bCoarse ? 1.4f : 1.0f);
     for (u32 i = 0; i < a_ui32Sprays; ++i)
     {
         const f32 height = 1.0f - 1.85f * (f32(i) + 0.5f) / f32(a_ui32Sprays);
         const CKVector3 vOut = GetBearing(137.5f * f32(i)) * std::sqrt(1.0f - height * height) + k_vUpwards * height;
         const CKVector3 vFacing = GetUnit(vOut * 1.1f + a_rDice.RollDirection());
         const CKVector3 vRight = GetUnit(CrossVector3(vFacing, a_rDice.RollDirection()));
-        a_rPlant.AddCard({Stuff::Leaves, a_rLeaves * a_rDice.Roll(0.92f, 1.12f)},
-                         a_vCentre + Filter(vOut, a_vRadii) * 0.85f, vRight * size,
+        const Finish leaves = {Stuff::Leaves, a_rLeaves * a_rDice.Roll(0.92f, 1.12f)};
+        if (a_bCoarse && i % 2)
+            continue;
+        a_rPlant.AddCard(leaves, a_vCentre + Filter(vOut, a_vRadii) * 0.85f, vRight * size,
                          CrossVector3(vFacing, vRight) * size, GetUnit(vOut + k_vUpwards * 0.3f));
     }
 }
@@ -34,12 +36,12 @@ void AddTrunk(Model& a_rTree, f32 a_fRadius, f32 a_fHeight)
 }
 } // namespace
 
-Model MakeOak(const Tint& a_rLeaves, Dice& a_rDice)
+Model MakeOak(const Tint& a_rLeaves, Dice& a_rDice, bool a_bOfWoods)
 {
     constexpr u32 k_ui32Boughs = 4;
     Model oak;
     AddTrunk(oak, 0.3f, 4.6f);
-    AddFoliage(oak, a_rLeaves * 1.06f, {0, 6.3f, 0}, {2.0f, 1.7f, 2.0f}, 22, a_rDice);
+    AddFoliage(oak, a_rLeaves * 1.06f, {0, 6.3f, 0}, {2.0f, 1.7f, 2.0f}, 22, a_rDice, a_bOfWoods);
     for (u32 i = 0; i < k_ui32Boughs; ++i)
     {
         const CKVector3 vOut = GetBearing(360.0f * f32(i) / k_ui32Boughs + a_rDice.Spread(25.0f)) * 1.8f;
@@ -49,7 +51,8 @@ Model MakeOak(const Tint& a_rLeaves, Dice& a_rDice)
                          return MixVector3({0, 2.2f, 0}, vEnd, a_fUp) + GetBearing(360.0f * a_fAround) * 0.17f;
                      });
         const f32 radius = a_rDice.Roll(1.3f, 1.75f);
-        AddFoliage(oak, a_rLeaves * a_rDice.Roll(0.9f, 1.05f), vEnd, {radius, radius * 0.8f, radius}, 18, a_rDice);
+        AddFoliage(oak, a_rLeaves * a_rDice.Roll(0.9f, 1.05f), vEnd, {radius, radius * 0.8f, radius}, 18, a_rDice,
+                   a_bOfWoods);
     }
     return oak;
 }
@@ -91,14 +94,14 @@ Model MakeFarTree(Dice& a_rDice)
     if (a_rDice.OneIn(3))
         tree.AddTurned({{}, Rgb(0x306848)}, {}, {{2.3f, 0}, {1.2f, 4.0f}, {0, 9.5f}}, 5);
     else
-        tree.AddEgg({Stuff::Foliage, a_rDice.Pick(k_aSummerLeaves) * 0.9f}, {0, 2.6f, 0}, {3.3f, 3.4f, 3.3f}, 6);
+        tree.AddEgg({Stuff::Foliage, a_rDice.Pick(k_aSummerLeaves) * 0.9f}, {0, 2.6f, 0}, {3.4f, 3.4f, 3.4f}, 5);
     return tree;
 }
 
-Model MakeBush(const Tint& a_rLeaves, Dice& a_rDice)
+Model MakeBush(const Tint& a_rLeaves, Dice& a_rDice, bool a_bOfWoods)
 {
     Model bush;
-    AddFoliage(bush, a_rLeaves, {0, 0.4f, 0}, {0.95f, 0.75f, 0.95f}, 13, a_rDice);
+    AddFoliage(bush, a_rLeaves, {0, 0.4f, 0}, {0.95f, 0.75f, 0.95f}, 13, a_rDice, a_bOfWoods);
     bush.AddSolidPost({}, 0.75f, 0.8f);
     return bush;
 }

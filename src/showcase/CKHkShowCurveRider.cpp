@@ -11,7 +11,7 @@ void CKHkShowCurveRider::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pCurve, m_fSpeed);
+        a_rIo.Fields(m_pCurve, m_fSpeed, m_bShuttles);
 }
 
 void CKHkShowCurveRider::Update(const CKTimer& a_rTimer)
@@ -23,7 +23,14 @@ void CKHkShowCurveRider::MoveTo(f32 a_fDistance)
 {
     if (!m_pNode || !m_pCurve || !(m_pCurve->GetLength() > 0.0f))
         return;
-    m_fDistance = std::fmod(a_fDistance, m_pCurve->GetLength());
+    const f32 length = m_pCurve->GetLength();
+    if (m_bShuttles)
+    {
+        m_fDistance = std::fmod(a_fDistance, 2.0f * length);
+        return m_pNode->SetPosition(
+            m_pCurve->GetPointAt(length * (0.5f - 0.5f * std::cos(k_fPi * m_fDistance / length))));
+    }
+    m_fDistance = std::fmod(a_fDistance, length);
     CKVector3 vTangent;
     m_pNode->SetPosition(m_pCurve->GetPointAt(m_fDistance, &vTangent));
     m_pNode->AlignAtAxisWithRight(vTangent, k_vWorldUp);

@@ -1,6 +1,7 @@
 #pragma once
 
-// Moves its node along a curve, facing the way it goes, and begins again at the end.
+// Moves its node along a curve, facing the way it goes, and begins again at the end. Or it goes there and back
+// like a pendulum, without turning round.
 
 #include "engine/CKHkBase.h"
 
@@ -16,6 +17,7 @@ public:
 
     CKSplineBase* m_pCurve = nullptr;
     f32 m_fSpeed = 0.0f;
+    bool m_bShuttles = false;
 
 private:
     void MoveTo(f32 a_fDistance);

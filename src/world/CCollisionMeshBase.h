@@ -22,6 +22,7 @@ public:
         k_Refreshed = 1 << 5, // its mover has placed it in this frame
         k_NoShadow = 1 << 6,  // and no drops
         k_CarriesNothing = 1 << 8,
+        k_Fence = 1 << 9, // without k_Enabled: its walls stop bodies, and nobody's view
     };
     enum StateFlag : u16
     {
@@ -33,6 +34,7 @@ public:
         k_MarkedLedge = 1 << 5,
         k_EdgeStop = 1 << 7,
     };
+    static constexpr u32 k_ui32StopsBodies = k_Enabled | k_Fence;
     using Triangle = std::array<u16, 3>;
     // A border of the ground, with a wall that rises from it or hangs down. The wall faces to the left of the way from
     // a to b, seen from above: away from the ground when it hangs, back over the ground when it rises.

@@ -78,7 +78,7 @@ void CKMeshKluster::SortActive()
         m_apActive.clear();
         std::ranges::copy_if(m_apMeshes, std::back_inserter(m_apActive),
                              [](const CCollisionMeshBase* a_pMesh)
-                             { return a_pMesh->m_ui16Flags & CCollisionMeshBase::k_Enabled; });
+                             { return a_pMesh->m_ui16Flags & CCollisionMeshBase::k_ui32StopsBodies; });
     }
     if (!std::ranges::is_sorted(m_apActive, std::greater(), &CCollisionMeshBase::m_fSortKey))
     {

@@ -46,7 +46,7 @@ public:
     // Moves an upright cylinder, whose bottom is where it starts, and slides along the walls in its way.
     MoveStepResult::Code MoveCircleWithSlide(MoveStepResult& a_rResult, f32 a_fRadius, f32 a_fHeight,
                                              const CKVector3& a_vFrom, const CKVector3& a_vTo,
-                                             u32 a_ui32Include = 1) const;
+                                             u32 a_ui32Include = CCollisionMeshBase::k_ui32StopsBodies) const;
     // The same for something flat, which passes over walls up to the limit.
     MoveStepResult::Code MoveSegmentWithSlide(MoveStepResult& a_rResult, f32 a_fRadius, const CKVector3& a_vFrom,
                                               const CKVector3& a_vTo, f32 a_fStepLimit = 0.0f) const;

@@ -161,7 +161,7 @@ public:
     }
 
     // First; then one of the other two.
-    void CollectWalls(const CKSrvCollision& a_rService, u32 a_ui32Include = CCollisionMeshBase::k_Enabled);
+    void CollectWalls(const CKSrvCollision& a_rService, u32 a_ui32Include = CCollisionMeshBase::k_ui32StopsBodies);
     f32 FindFreeFraction() const;
     MoveStepResult::Code Move(MoveStepResult& a_rResult);
 

@@ -20,7 +20,7 @@ namespace
 //      F range       G slope     H orchard   J stage   K companions
 constexpr f32 k_fRowFront = 12.5f, k_fRowBack = 32.0f, k_fMiddleRow = 8.5f, k_fSide = 48.0f, k_fCourt = 12.0f;
 const Corner k_aCorners[] = {
-    {'A', {{37, 0, 22}, 180}, {22, 19}},
+    {'A', {{37, 0, 22}, 180}, {22, 19}, AddClimbingYard},
     {'B', {{15, 0, 22}, 180}, {22, 19}},
     {'C', {{-22, 0, 22}, 180}, {52, 19}, AddEffectsGarden},
     {'D', {{30, 0, 0}, 270}, {17, 36}},
@@ -32,7 +32,7 @@ const Corner k_aCorners[] = {
     {'K', {{-41, 0, -22}, 0}, {14, 19}},
 };
 constexpr f32 k_fGap = 3.0f;
-constexpr Tint k_aRoses[] = {Rgb(0xE84C5C), Rgb(0xF8D060), Rgb(0xF4A0B8), Rgb(0xFCF0E4), Rgb(0xF08848)};
+constexpr Tint k_aRoses[] = {Rgb(0xE84C5C), Rgb(0xF8D060), Rgb(0xF4A0B8), Rgb(0xF8C0D0), Rgb(0xF08848)};
 
 class Green
 {
@@ -148,9 +148,9 @@ void Green::AddMill()
 void Green::AddTrees()
 {
     constexpr f32 k_fNearest = 5.0f;
-    for (u32 i = 0; i < 1200; ++i)
+    for (u32 i = 0; i < 800; ++i)
     {
-        const bool bNear = i < 420;
+        const bool bNear = i < 170;
         const Place place = Place{{}, m_Dice.Roll(0.0f, 360.0f)}.At(0, m_Dice.Roll(bNear ? 40.0f : 85.0f, 250.0f),
                                                                     m_Dice.Spread(180.0f));
         const CKVector3& v = place.m_vPoint;
@@ -161,8 +161,8 @@ void Green::AddTrees()
         if (!bNear || LengthVector3(v) > Land::k_fFineReach)
             m_rStage.Put(MakeFarTree(m_Dice), place, m_Dice.Roll(0.7f, 1.3f));
         else if (m_rStage.IsFree(v, 3.0f))
-            m_rStage.Put(m_Dice.OneIn(5) ? MakePoplar(m_Dice) : MakeOak(m_Dice.Pick(k_aSummerLeaves), m_Dice), place,
-                         m_Dice.Roll(0.8f, 1.15f));
+            m_rStage.Put(m_Dice.OneIn(5) ? MakePoplar(m_Dice) : MakeOak(m_Dice.Pick(k_aSummerLeaves), m_Dice, true),
+                         place, m_Dice.Roll(0.8f, 1.15f));
     }
 }
 

@@ -83,6 +83,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     for (auto pAdd : {AddVillage, AddFields, AddLakeside, AddWilds, AddTour})
         pAdd(shop);
     shop.Finish();
+    KeepVillagersOffTheRoad(shop);
     AddLake(a_rLevel, shop.m_Stage.m_Land, GetValley(k_Lakeside), shop.m_Stage.m_Setting.m_Hour.m_vToSun);
     shop.m_Sounds.AddMusic(std::array{ComposeJig(), ComposeWaltz()});
 }

@@ -6,6 +6,7 @@
 #include "sample/levels/valleys/ValleyLand.h"
 
 void AddVillage(Workshop& a_rShop);
+void KeepVillagersOffTheRoad(Workshop& a_rShop); // when there are paths
 void AddFields(Workshop& a_rShop);
 void AddLakeside(Workshop& a_rShop);
 void AddWilds(Workshop& a_rShop); // fills what the others have left free

@@ -1,7 +1,7 @@
 // The village: a market square with a fountain and a bell tower, and a narrow lane that leads out through a gate.
 
+#include "authoring/PathMap.h"
 #include "authoring/Sculptor.h"
-#include "authoring/stage/Solids.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Buildings.h"
@@ -14,7 +14,13 @@
 namespace
 {
 constexpr Tint k_Candlelight = Rgb(0xFFDC88);
+constexpr u8 k_ui8Villagers = 1 << 2; // a kind of agents for whom there is nothing but the square
 constexpr Tint k_Pavement = Rgb(0xC4BCB0);
+
+Place GetSquare()
+{
+    return GetValley(k_Village).At(1, 4);
+}
 
 class Village
 {
@@ -38,7 +44,7 @@ private:
     Stage& m_rStage = m_rShop.m_Stage;
     SampleLevel& m_rLevel = m_rStage.m_rLevel;
     const Road& m_rRoad = GetRoad();
-    const Place m_Square = m_rStage.m_Land.Drop(GetValley(k_Village).At(1, 4));
+    const Place m_Square = m_rStage.m_Land.Drop(GetSquare());
     Dice m_Dice{11};
     std::vector<CKVector3> m_avSights; // where walkers go
 };
@@ -156,8 +162,8 @@ void Village::AddCrier()
     podium.AddTurned(k_Planks, {}, {{0.6f, 0}, {0.68f, 0.3f}, {0.6f, k_fPodium}, {0, k_fPodium}});
     podium.AddSolidPost({}, 0.7f, 0.85f);
     const Place place = m_rStage.Put(podium, m_rRoad.Beside(GetAlong(7.0f), 3.0f).At(0, 0, 55));
-    CAnimatedNode* pCrier =
-        m_rShop.m_Figures.Add(*m_rLevel.m_pSceneRoot, place.ToWorld({0, k_fPodium, 0}), FigureMaker::GetLook(4));
+    CAnimatedNode* pCrier = m_rShop.m_Figures.Add(m_rStage.GetSectorRoot(k_Village), place.ToWorld({0, k_fPodium, 0}),
+                                                  FigureMaker::GetLook(4));
     pCrier->SetRotation(k_vUpwards, place.m_fHeading);
 
     Scenery& rScenery = m_rLevel.m_Scenery;
@@ -170,19 +176,16 @@ void Village::AddCrier()
     m_rShop.m_Sounds.AddCrier(pMouth, "hear ye, hear ye! the trials begin at sunset, and all may come.");
 }
 
-// They keep off the road.
 void Village::AddWalkers()
 {
-    CKBox square;
-    SetBoxFromCentre(square, m_Square.ToWorld({1, 1, 4}), {12, 2, 7});
-    AddWalkways(m_rLevel, square, m_rStage.m_aSolids);
     for (CKVector3& rvSight : m_avSights)
         rvSight = m_rStage.m_Land.Drop(rvSight);
     for (u32 i = 0; i < 5; ++i)
     {
         auto* pWalker = m_rLevel.AddActor<CKHkShowWalker>();
+        pWalker->m_PathFinding.m_Passability.m_ui32Flags &= ~CKPFPassability::k_Kinds | k_ui8Villagers;
         pWalker->m_pNode =
-            m_rShop.m_Figures.Add(*m_rLevel.m_pSceneRoot, m_avSights[i + 1], FigureMaker::GetLook(i + 1));
+            m_rShop.m_Figures.Add(m_rStage.GetSectorRoot(k_Village), m_avSights[i + 1], FigureMaker::GetLook(i + 1));
         for (u32 stop : {3, 5, 2, 0})
             pWalker->m_avGoals.push_back(m_avSights[(i + 1 + stop) % m_avSights.size()]);
         pWalker->m_fSpeed = 1.0f + 0.1f * f32(i);
@@ -201,4 +204,12 @@ void AddVillage(Workshop& a_rShop)
     village.AddGardens();
     village.AddCrier();
     village.AddWalkers();
+}
+
+void KeepVillagersOffTheRoad(Workshop& a_rShop)
+{
+    const CKVector3 vMiddle = GetSquare().At(1, 4).m_vPoint;
+    const auto isBeyond = [&](const CKVector3& v)
+    { return std::abs(v.x - vMiddle.x) > 12.0f || std::abs(v.z - vMiddle.z) > 7.0f; };
+    PathMap(a_rShop.m_rLevel).CloseWhere(isBeyond, k_ui8Villagers);
 }

@@ -108,7 +108,8 @@ void AddAvenue(Workshop& a_rShop, Dice& a_rDice)
     }
     constexpr Tint k_aShrubs[] = {Rgb(0xF080A8),      k_Blossom,          Rgb(0xFFF4E8),
                                   k_aSummerLeaves[0], k_aSummerLeaves[1], k_aSummerLeaves[3]};
-    CoverBanks(rStage, k_Lakeside, 230, 1.15f, a_rDice, [&] { return MakeBush(a_rDice.Pick(k_aShrubs), a_rDice); });
+    CoverBanks(rStage, k_Lakeside, 230, 1.15f, a_rDice,
+               [&] { return MakeBush(a_rDice.Pick(k_aShrubs), a_rDice, true); });
     for (f32 along : {-16.0f, 0.0f, 16.0f})
         AddPetals(rStage.m_rLevel, *rStage.m_rLevel.m_pSceneRoot,
                   rStage.m_Land.Drop(rRoad.At(rRoad.GetPass(k_Lakeside) + along)).ToWorld({0, 3.5f, 0}), 14.0f);
@@ -120,7 +121,7 @@ void AddWoods(Stage& a_rStage, Dice& a_rDice)
 {
     const Land& rLand = a_rStage.m_Land;
     const auto aOaks =
-        MakeSome(9, [&] { return MakeOak(a_rDice.OneIn(8) ? k_Amber : a_rDice.Pick(k_aSummerLeaves), a_rDice); });
+        MakeSome(9, [&] { return MakeOak(a_rDice.OneIn(8) ? k_Amber : a_rDice.Pick(k_aSummerLeaves), a_rDice, true); });
     const auto aFirs = MakeSome(4, [&] { return MakeFir(a_rDice); });
     const CKVector3 vClearing = GetValley(k_Village).At(-45, -1).m_vPoint; // lets the sun into the village
     for (u32 i = 0; i < 720; ++i)
@@ -145,7 +146,7 @@ void AddWoods(Stage& a_rStage, Dice& a_rDice)
 // Bushes and boulders show where the walking ends.
 void AddUndergrowth(Stage& a_rStage, Dice& a_rDice)
 {
-    const auto aBushes = MakeSome(6, [&] { return MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice); });
+    const auto aBushes = MakeSome(6, [&] { return MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice, true); });
     for (u32 i = 0; i < 3200; ++i)
     {
         const Place place = RollPlace(a_rDice, 8.0f, Land::k_fFineReach - 8.0f);
