@@ -419,6 +419,7 @@ private:
     void TurnCorner(const HangInput& a_rInput, CKVector3& a_rvMove);
     void PlaceOnLedge(const CKVector3& a_vMove);
     f32 PlaceAtCorner(const CKVector3& a_vMove);
+    bool HasRoomToHang(const CKVector3& a_vBody) const;
     CKVector3 GetHangSide(bool a_bToRight) const;
     CKVector3 GetShuffle(bool a_bToRight) const; // the way of this frame
     void LeaveLedge(const CKVector3& a_vDirection, const CKVector3& a_vWantedDirection, f32 a_fSpeed,

@@ -173,6 +173,14 @@ bool CKHkHeroBase::FindHigherLedge(bool a_bApply)
     return bFound;
 }
 
+// Below a ledge that leads on into something solid, there is no ground, or it is in his way.
+bool CKHkHeroBase::HasRoomToHang(const CKVector3& a_vBody) const
+{
+    CKGroundHit hit;
+    Pages().m_pSrvCollision->FindGroundBelowPoints({.m_fTolerance2 = m_fHeight}, &hit, &a_vBody, 1);
+    return hit.m_ui32Status == CKGroundHit::k_Below;
+}
+
 // The move becomes what the wall allows.
 bool CKHkHeroBase::TryInnerCorner(bool a_bToRight, bool a_bApply, CKVector3& a_rvMove)
 {
@@ -182,7 +190,8 @@ bool CKHkHeroBase::TryInnerCorner(bool a_bToRight, bool a_bApply, CKVector3& a_r
     m_Flags.Set(HeroBehaviour::HandsCorrected, bHit);
     const CKVector3 vFacing = GetHangSide(a_bToRight);
     CKVector3 vHangPoint = HangPointFromBody(vBody + a_rvMove, vFacing);
-    const bool bGrabbed = TryGrabLedge(vFacing, vHangPoint, m_HangProbeHit, true);
+    const bool bGrabbed = TryGrabLedge(vFacing, vHangPoint, m_HangProbeHit, true) &&
+                          HasRoomToHang(BodyFromHangPoint(vHangPoint, vFacing));
     if (a_bApply)
         SetHangPose(vHangPoint, vFacing, m_HangProbeHit);
     return bHit && bGrabbed;
@@ -201,7 +210,8 @@ bool CKHkHeroBase::TryOuterCorner(bool a_bToRight, bool a_bApply, CKVector3& a_r
     vBody += vToWall;
     a_rvMove += vToWall;
     CKVector3 vHangPoint = HangPointFromBody(vBody, vFacing);
-    const bool bGrabbed = TryGrabLedge(vFacing, vHangPoint, m_HangProbeHit, true);
+    const bool bGrabbed = TryGrabLedge(vFacing, vHangPoint, m_HangProbeHit, true) &&
+                          HasRoomToHang(BodyFromHangPoint(vHangPoint, vFacing));
     if (a_bApply)
         SetHangPose(vHangPoint, vFacing, m_HangProbeHit);
     if (a_pvBody)

@@ -8,6 +8,8 @@
 #include "world/CDynamicGround.h"
 #include "world/CKSrvCollision.h"
 
+#include <random>
+
 namespace
 {
 constexpr CKVector3 k_vAhead = {1.0f, 0.0f, 0.0f};
@@ -350,5 +352,42 @@ TEST(HeroMovesTest, FollowersKeepToThePathGraph)
     EXPECT_TRUE(rHero.m_Flags.Has(HeroMode::PutOnPath));
     EXPECT_LT(vWanted.x, 6.8f);
     EXPECT_NEAR(vWanted.z, 3.2f, 0.001f);
+}
+// Whatever he does, he gets on.
+TEST(HeroMovesTest, NobodyGetsStuckOrLeavesTheLand)
+{
+    HeroYard yard;
+    yard.SetGround(0, 1.2f);
+    for (const u32 lane : {1, 3})
+    {
+        yard.AddLedge(lane, 2.4f, 3);
+        yard.AddLedge(lane, 3.4f, 3, 9); // right behind it
+    }
+    yard.SetGround(2, -2.0f, 3);
+    yard.m_Ground.SetRamp({6, 25, 4, 4}, 0.0f, 6.0f);
+    yard.SetGround(5, -6.0f);
+    yard.AddLedge(6, 1.9f, 5);
+    yard.Open(30.0f);
+    const CKHkQ4Hero& rHero = yard.GetHero();
+
+    std::minstd_rand random(1);
+    const auto draw = [&](f32 a_fMost) { return std::uniform_real_distribution<f32>(0.0f, a_fMost)(random); };
+    f32 heading = 0.0f;
+    u32 still = 0;
+    for (u32 i = 0; i < 400; ++i)
+    {
+        const CKVector3 vBefore = rHero.m_vPosition;
+        heading = draw(1.0f) < 0.1f ? draw(k_fTwoPi) : heading + draw(3.0f) - 1.5f;
+        yard.Run(draw(1.0f) < 0.85f ? CKVector3{std::cos(heading), 0.0f, std::sin(heading)} : CKVector3(), draw(0.6f));
+        if (rHero.IsClimbing() && draw(1.0f) < 0.8f)
+            yard.Shuffle(draw(1.0f) < 0.5f, draw(4.0f));
+        else if (draw(1.0f) < 0.5f)
+            yard.Jump();
+        still = DistanceVector3(vBefore, rHero.m_vPosition) < 0.001f ? still + 1 : 0;
+        ASSERT_LT(still, 15u) << i;
+        ASSERT_TRUE(IsPointInBox({{24.0f, 9.0f, 60.0f}, {0.0f, -6.1f, 0.0f}}, rHero.m_vPosition)) << i;
+        if (i % 40 == 39)
+            yard.GoToLane(i / 40);
+    }
 }
 } // namespace
