@@ -2,8 +2,12 @@
 
 #include "authoring/MenuFonts.h"
 #include "engine/CKLocTextAccessor.h"
+#include "render/CGeometry.h"
 #include "render/CKGraphic.h"
+#include "render/CMaterial.h"
+#include "render/CNode.h"
 #include "render/CRenderer.h"
+#include "render/CSGRootNode.h"
 #include "ui/CManager2d.h"
 #include "ui/CMenuManager.h"
 #include "ui/CScene2d.h"
@@ -15,6 +19,23 @@
 #include "ui/widgets/CBillboard2d.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CText2d.h"
+
+namespace
+{
+// From its top left corner to the right and around, as gauges expect it.
+gfx::Ref<gfx::Mesh> MakeBar(CKVector2 a_vSize)
+{
+    gfx::Ref<gfx::Mesh> pMesh = gfx::Mesh::Create();
+    pMesh->m_ui32Flags = gfx::Mesh::k_Prelit | gfx::Mesh::k_ModulateColour;
+    const f32 top = a_vSize.y * 0.5f;
+    pMesh->m_aPositions = {{0, top, 0}, {a_vSize.x, top, 0}, {a_vSize.x, -top, 0}, {0, -top, 0}};
+    const auto uvs = gfx::GetCorners({});
+    pMesh->m_aUvs.assign(uvs.begin(), uvs.end());
+    pMesh->m_aColours.assign(uvs.size(), {255, 255, 255, 255});
+    pMesh->m_aParts = {{gfx::Material::Create(), {0, 3, 2, 0, 2, 1}}};
+    return pMesh;
+}
+} // namespace
 
 ScreenDraft::ScreenDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rScreen, CKFlashUI::Anchor a_eAnchor)
     : m_rScreens(a_rScreens), m_rScreen(a_rScreen), m_rInterface(*a_rScreens.m_rLevel.New<CKFlashUI>())
@@ -106,6 +127,31 @@ void ScreenDraft::Carry(u32 a_ui32Bound, const Clip& a_rClip, CWidget2dBase* a_p
     CFlashHotSpot* pHotSpot = Follow(a_rClip);
     pHotSpot->m_aWidgets.push_back({a_pWidget, {}, a_ui32Flags});
     m_rScreen.m_BoundObjects[a_ui32Bound] = {pHotSpot, a_pWidget};
+}
+
+CNode* ScreenDraft::AddGauge(u32 a_ui32Bound, const Clip& a_rClip, CKVector2 a_vSize, gfx::Ref<gfx::Texture> a_pFill,
+                             gfx::Ref<gfx::Texture> a_pBack)
+{
+    SampleLevel& rLevel = m_rScreens.m_rLevel;
+    CSGRootNode*& rpRoot = rLevel.m_pGraphic->m_pRenderer->m_pPersistentSceneRoot;
+    if (!rpRoot)
+        rpRoot = rLevel.New<CSGRootNode>();
+    CNode* pNode = rLevel.m_Scenery.AddNode(*rpRoot, {});
+    u32 order = 1; // the back is drawn first; the fill is the node's first geometry
+    for (const gfx::Ref<gfx::Texture>& rpTexture : {a_pBack, a_pFill})
+    {
+        CGeometry* pBar = rLevel.m_Scenery.AddGeometry(
+            *pNode, MakeBar({a_vSize.x / CManager2d::k_fStageAspect, a_vSize.y})); // nodes count in widths
+        CMaterial* pMaterial = rLevel.m_Scenery.AddMaterial(*pBar);
+        pMaterial->SetTexture(rpTexture);
+        pMaterial->m_ui32Flags |= CMaterial::k_Alpha | CMaterial::k_Blending;
+        pBar->SetPass(CGeometry::Pass::Flat);
+        pBar->SetFixedSortKey(order--);
+    }
+    CFlashHotSpot* pHotSpot = Follow(a_rClip);
+    pHotSpot->m_aNodes.push_back({pNode, {}});
+    m_rScreen.m_BoundObjects[a_ui32Bound] = {pHotSpot, pNode};
+    return pNode;
 }
 
 // A plate with a caption. It grows and turns golden with the focus.

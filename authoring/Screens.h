@@ -62,6 +62,10 @@ public:
     // A widget of the screen that goes where the clip goes. The flags say what the screen does to it itself.
     void Carry(u32 a_ui32Bound, const Clip& a_rClip, CWidget2dBase* a_pWidget,
                u32 a_ui32Flags = CFlashHotSpot::k_HideWithTarget);
+    // A bar that the screen fills, and what lies behind it. Its left end is the clip's place, and it is in front of all
+    // movies.
+    CNode* AddGauge(u32 a_ui32Bound, const Clip& a_rClip, CKVector2 a_vSize, gfx::Ref<gfx::Texture> a_pFill,
+                    gfx::Ref<gfx::Texture> a_pBack);
     CFlashHotSpot* Follow(const Clip& a_rClip);
     CKInterfaceButton* AddButtonAt(u32 a_ui32Index, CKLocTextAccessor* a_pCaption, CKVector2 a_vSize,
                                    CFlashHotSpot& a_rPlace, CKVector2 a_vOffset = {});
