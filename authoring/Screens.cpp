@@ -231,7 +231,7 @@ void Screens::AddBox()
     Clip box = draft.AddClip({0.667f, 0.5f});
     Plate(box, m_Look.m_pPage, 0.25f, 0.06f).SetPlace({}, {1.06f, 0.44f});
     Clip message = box.AddClip({0.0f, 0.07f});
-    draft.Carry(Box::k_MessageText, message, AddText(0.52f, {0.92f, 0.24f}, m_Look.m_Text, MenuFonts::k_Menu));
+    draft.Carry(Box::k_MessageText, message, AddText(0.6f, {0.92f, 0.24f}, m_Look.m_Text, MenuFonts::k_Menu));
 
     const f32 aafPlaces[3][3] = {{0.0f, 0.0f, 0.0f}, {-0.24f, 0.24f, 0.24f}, {-0.32f, 0.0f, 0.32f}}; // by their number
     const char* const aszNames[] = {"One", "Two", "Three"};

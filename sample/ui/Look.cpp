@@ -91,10 +91,17 @@ gfx::Image PaintPointer()
 {
     constexpr i32 k_i32PointerSize = 64;
     gfx::Image pointer(k_i32PointerSize, k_i32PointerSize, {72, 48, 38, 0});
-    const auto cover = [](f32 a_fX, f32 a_fY, f32 a_fRim) // an arrow head that points up and left
+    const auto cover = [](f32 a_fX, f32 a_fY, f32 a_fRim) // a dart that points up and left
     {
-        const f32 inside = std::min({a_fX, a_fY, 62.0f - a_fX - a_fY, 26.0f - std::abs(a_fX - a_fY)});
-        return std::clamp(inside - a_fRim, 0.0f, 1.0f);
+        const auto getSide = [](f32 a_fAlong, f32 a_fAcross)
+        {
+            const f32 side = (a_fAcross - 0.4f * a_fAlong) * 0.93f;
+            const f32 notch = 28.0f - a_fAcross + (28.0f - a_fAlong) * 0.125f;
+            return std::pair{side, notch};
+        };
+        const auto [upper, upperNotch] = getSide(a_fX, a_fY);
+        const auto [left, leftNotch] = getSide(a_fY, a_fX);
+        return std::clamp(std::min({upper, left, std::max(upperNotch, leftNotch)}) - a_fRim, 0.0f, 1.0f);
     };
     for (i32 y = 0; y < k_i32PointerSize; ++y)
         for (i32 x = 0; x < k_i32PointerSize; ++x)

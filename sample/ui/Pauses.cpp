@@ -4,6 +4,7 @@
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "sample/ui/Screens.h"
+#include "showcase/CKHkShowFirstSave.h"
 
 static void AddStoryPause(Screens& r)
 {
@@ -43,4 +44,5 @@ void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
     AddPauses(screens);
     AddContestDisplays(screens);
     AddTextsOfPlay(a_rWorld, a_rLevel);
+    a_rLevel.AddActor<CKHkShowFirstSave>();
 }

@@ -5,12 +5,14 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
+#include "engine/CKCoreManager.h"
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKGameState.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKPlayerBase.h"
+#include "game/CKCommonGameManager.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
@@ -159,6 +161,50 @@ TEST_F(SampleWorld, IsPlayed)
     EXPECT_TRUE(engine.StepFrame());
     rGame.RequestQuit();
     EXPECT_FALSE(engine.StepFrame());
+}
+
+TEST_F(SampleWorld, APauseSurvivesLanguagesAndEndsWithItsLevel)
+{
+    ASSERT_NO_FATAL_FAILURE(Start());
+    auto& rGame = static_cast<CKCommonGameManager&>(*Pages().m_pGameManager);
+    const auto run = [&](u32 a_ui32Frames)
+    {
+        for (u32 i = 0; i < a_ui32Frames; ++i)
+            m_Engine->StepFrame(k_fStep);
+    };
+    const auto pause = [&]
+    {
+        TapKey(platform::Key::Escape);
+        run(16);
+        return rGame.IsInMenu() && !Pages().m_pClock->GetTimer().IsRunning();
+    };
+    run(4);
+    ASSERT_TRUE(pause());
+    const gfx::Image english = m_Engine->GetPicture();
+    Pages().m_pCoreManager->SetLanguage(1, 0);
+    run(1);
+    EXPECT_NE(m_Engine->GetPicture().m_aPixels, english.m_aPixels);
+    Pages().m_pCoreManager->SetLanguage(0, 0);
+    run(1);
+    EXPECT_EQ(m_Engine->GetPicture().m_aPixels, english.m_aPixels); // nothing else moves
+    TapKey(platform::Key::Escape);
+    run(16);
+    EXPECT_FALSE(rGame.IsInMenu());
+    EXPECT_TRUE(Pages().m_pClock->GetTimer().IsRunning());
+
+    ASSERT_TRUE(pause());
+    for (const platform::Key eKey : {platform::Key::Up, platform::Key::Up, platform::Key::Return}) // starts again
+    {
+        TapKey(eKey);
+        run(8);
+    }
+    EXPECT_FALSE(rGame.IsInMenu());
+    EXPECT_TRUE(Pages().m_pClock->GetTimer().IsRunning());
+    ASSERT_TRUE(pause());
+    rGame.RequestLevel(1);
+    run(4);
+    EXPECT_TRUE(Pages().m_pClock->GetTimer().IsRunning());
+    EXPECT_FALSE(rGame.IsInMenu());
 }
 
 TEST_F(SampleWorld, OpensWithAFilmThatCanBeSkipped)
