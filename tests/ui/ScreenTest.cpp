@@ -62,6 +62,15 @@ TEST_F(MenuBox, AHeldDirectionRepeatsAndPassesWhatIsSkipped)
     EXPECT_EQ(aFocus, (ui8s{0, 2, 3, 4}));
     ReleaseKey(Key::Down);
     EXPECT_EQ(rPause.Button(2).m_ui8State, CKInterfaceButton::k_IdleDisabled);
+
+    constexpr f64 k_fSlowFrame = 0.25;
+    Step();
+    PressKey(Key::Up);
+    m_Engine.StepFrame(k_fSlowFrame);
+    m_Engine.StepFrame(k_fSlowFrame);
+    ReleaseKey(Key::Up);
+    m_Engine.StepFrame(k_fSlowFrame);
+    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 3); // a tap is one step
 }
 
 TEST_F(MenuBox, TwoPlayersPressOnTheirOwnWhileOneHoldsHisButton)

@@ -130,7 +130,8 @@ void CKMenuFocus::ReadDirection(u32 a_ui32Pad, f32 a_fSeconds)
         rPad.m_ui8Direction = static_cast<u8>(direction - std::begin(k_aaui8Actions));
         rPad.m_fRepeatTimer = 0.0f;
     }
-    rPad.m_fRepeatTimer += a_fSeconds;
+    else // a tap in a slow frame doesn't count twice
+        rPad.m_fRepeatTimer += std::min(a_fSeconds, k_fRepeatTime * 0.5f);
 }
 
 // True while a shortcut shows its button pressed: nobody presses anything else meanwhile.
