@@ -450,7 +450,8 @@ f32 CKHkHeroBase::PlaceAtCorner(const CKVector3& a_vMove)
     const bool bRight = m_Flags.Has(HeroBehaviour::HangsToRight);
     const bool bOuter = m_eHang == HeroHang::OuterCorner;
     const f32 duration = GetClipDuration();
-    const f32 time = duration > 0.0f ? std::min((GetAnimationLocalTime() + GetFrameTime()) / duration, 1.0f) : 1.0f;
+    const f32 played = duration > 0.0f ? m_aAnimChannels.front().GetTime() + GetFrameTime() : 0.0f;
+    const f32 time = duration > 0.0f ? std::min(played / duration, 1.0f) : 1.0f;
     if (bOuter)
     {
         // First past the wall's end, then along its side.
