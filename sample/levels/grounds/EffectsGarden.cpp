@@ -38,15 +38,15 @@ CKHkShowEffect* Exhibit::AddEffect(CKFxDataBase& a_rData, const CKVector3& a_vOf
     return pShow;
 }
 
-// Plates lie on both sides of the path, in turn. What they show stands farther out, a little to the right, so that
-// nobody is in his own way.
+// Plates lie on both sides of the path, in turn. What they show stands farther out and a little aside, so that nobody is
+// in his own way.
 void AddEffectsGarden(Workshop& a_rShop, const Place& a_rMiddle)
 {
     constexpr Tint k_aRings[] = {Rgb(0xE85848), Rgb(0xF0B838), Rgb(0x58A858), Rgb(0x4888D0), Rgb(0xA868C0)};
     constexpr f32 k_fHalfPath = 23.5f;
     constexpr f32 k_fPlateFromPath = 1.5f;
     constexpr f32 k_fShowFromPath = 5.8f;
-    constexpr f32 k_fAside = 1.5f;
+    constexpr f32 k_fAside = 1.9f;
     constexpr f32 k_fSpacing = 5.2f;
     Stage& rStage = a_rShop.m_Stage;
     PutFootpath(rStage, a_rMiddle.At(0, 9.0f).m_vPoint, a_rMiddle.m_vPoint);

@@ -86,8 +86,8 @@ void ShowPetalPopper(const Exhibit& a_rExhibit)
         petals.m_vDirectionVariation = {0.42f, 0.0f, 0.42f};
         petals.m_vForce = {0.0f, -2.6f, 0.0f};
         petals.m_StartColour = petals.m_EndColour = aColours[i];
-        petals.m_Sizes = {{0.1f, 0.05f}, {0.03f, 0.02f}, {0.03f, 0.09f}, {}};
-        petals.m_aSizeKeys = {{0.3f, {0.06f, 0.13f}, {0.02f, 0.02f}}, {0.6f, {0.13f, 0.07f}, {0.02f, 0.02f}}};
+        petals.m_Sizes = {{0.14f, 0.07f}, {0.04f, 0.02f}, {0.05f, 0.13f}, {}};
+        petals.m_aSizeKeys = {{0.3f, {0.08f, 0.18f}, {0.02f, 0.02f}}, {0.6f, {0.18f, 0.1f}, {0.02f, 0.02f}}};
 
         auto* pPop = rLevel.New<CKParticlesEffectFxData>();
         pPop->m_ui8Variant = u8(2 + i);

@@ -102,20 +102,20 @@ gfx::Ref<gfx::Mesh> MakeFlatSquare()
 
 CKSrvFxParticlesAccessor* AddDrops(SampleLevel& a_rLevel)
 {
-    auto pDrops = std::make_unique<gfx::Emitter>(400);
+    auto pDrops = std::make_unique<gfx::Emitter>(300);
     pDrops->m_fLife = 0.75f;
     pDrops->m_fLifeVariation = 0.2f;
     pDrops->m_vBox = {0.5f, 0.0f, 0.5f};
-    pDrops->m_fSpeed = 3.3f;
+    pDrops->m_fSpeed = 4.4f;
     pDrops->m_fSpeedVariation = 1.3f;
     pDrops->m_vDirectionVariation = {0.5f, 0.0f, 0.5f};
     pDrops->m_vForce = {0.0f, -9.8f, 0.0f};
     pDrops->m_StartColour = {0.88f, 0.96f, 1.0f, 0.95f};
     pDrops->m_EndColour = {1.0f, 1.0f, 1.0f, 0.5f};
-    pDrops->m_Sizes = {{0.07f, 0.1f}, {0.03f, 0.04f}, {0.04f, 0.06f}, {0.02f, 0.02f}};
+    pDrops->m_Sizes = {{0.11f, 0.16f}, {0.04f, 0.06f}, {0.06f, 0.08f}, {0.02f, 0.02f}};
     CKSrvFxParticlesAccessor* pSource =
         AddBurstSource(a_rLevel, std::move(pDrops), a_rLevel.AddTexture("drop", PaintDrop()));
-    pSource->m_pTarget->m_pParticleNode->m_ui8PerEmission = 55;
+    pSource->m_pTarget->m_pParticleNode->m_ui8PerEmission = 70;
     return pSource;
 }
 
@@ -157,9 +157,9 @@ void ShowSplash(const Exhibit& a_rExhibit)
     SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
     AddBasin(a_rExhibit);
     auto* pSplash = rLevel.New<CKWaterSplashFxData>();
-    pSplash->m_Width.m_aKeys = {{0.0f, 0.25f}, {0.2f, 0.75f}, {0.8f, 1.25f}};
+    pSplash->m_Width.m_aKeys = {{0.0f, 0.35f}, {0.2f, 0.95f}, {0.8f, 1.6f}};
     pSplash->m_aHeights[0].m_aKeys = {{0.0f, 1.0f}};
-    pSplash->m_aHeights[1].m_aKeys = {{0.0f, 0.1f}, {0.18f, 0.95f}, {0.32f, 1.0f}, {0.8f, 0.02f}};
+    pSplash->m_aHeights[1].m_aKeys = {{0.0f, 0.2f}, {0.18f, 1.25f}, {0.35f, 1.3f}, {0.8f, 0.05f}};
     pSplash->m_Alpha.m_aKeys = {{0.0f, 255.0f}, {0.35f, 230.0f}, {0.8f, 0.0f}};
 
     const FxLook ring = {.m_pMesh = MakeFlatSquare(),
