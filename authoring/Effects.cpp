@@ -90,6 +90,12 @@ CGeometry* AddFxGeometry(CKLevelDraft& a_rLevel, const FxLook& a_rLook)
         pMaterial->SetTexture(a_rLook.m_pTexture);
     pMaterial->m_ui32Flags |= CMaterial::k_Alpha | CMaterial::k_Blending;
     pGeometry->SetDrawMode(a_rLook.m_eDrawMode);
+    if (a_rLook.m_pMesh) // with the particles: while other meshes fade, they hide what is behind them
+    {
+        constexpr u32 k_ui32ParticleList = 13;
+        pGeometry->m_ui32RenderFlags &= ~CGeometry::k_RenderListMask;
+        pGeometry->m_ui32RenderFlags |= k_ui32ParticleList | CGeometry::k_FixedList;
+    }
     return pGeometry;
 }
 
