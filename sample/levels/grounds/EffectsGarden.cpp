@@ -38,8 +38,8 @@ CKHkShowEffect* Exhibit::AddEffect(CKFxDataBase& a_rData, const CKVector3& a_vOf
     return pShow;
 }
 
-// Plates lie on both sides of the path, in turn. What they show stands farther out and a little aside, so that nobody is
-// in his own way.
+// Plates lie on both sides of the path, in turn. What they show stands farther out and a little aside, so that nobody
+// is in his own way.
 void AddEffectsGarden(Workshop& a_rShop, const Place& a_rMiddle)
 {
     constexpr Tint k_aRings[] = {Rgb(0xE85848), Rgb(0xF0B838), Rgb(0x58A858), Rgb(0x4888D0), Rgb(0xA868C0)};

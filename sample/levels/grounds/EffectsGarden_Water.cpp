@@ -18,6 +18,7 @@ namespace
 {
 constexpr f32 k_fBasinRadius = 1.9f;
 constexpr f32 k_fWaterLevel = 0.42f;
+constexpr f32 k_fOnWater = k_fWaterLevel + 0.03f; // so that ripples are seen
 
 void AddBasin(const Exhibit& a_rExhibit)
 {
@@ -124,7 +125,7 @@ CKSrvFxParticlesAccessor* AddRipples(SampleLevel& a_rLevel)
 {
     auto pRipples = std::make_unique<gfx::Emitter>(120);
     pRipples->m_fLife = 1.6f;
-    pRipples->m_StartColour = {0.95f, 1.0f, 1.0f, 0.75f};
+    pRipples->m_StartColour = {0.95f, 1.0f, 1.0f, 0.9f};
     pRipples->m_EndColour = {0.9f, 1.0f, 1.0f, 0.0f};
     pRipples->m_Sizes = {{0.25f, 0.25f}, {}, {1.5f, 1.5f}, {0.2f, 0.2f}};
     CKSrvFxParticlesAccessor* pSource =
@@ -175,7 +176,7 @@ void ShowSplash(const Exhibit& a_rExhibit)
         pPlayer->m_pSecondNode = AddFxNode(rLevel, crown);
         pPlayer->m_apSources = {pDrops, pRipples};
     }
-    a_rExhibit.AddEffect(*pSplash, {0, k_fWaterLevel, 0}, 1.8f);
+    a_rExhibit.AddEffect(*pSplash, {0, k_fOnWater, 0}, 1.8f);
 }
 
 void ShowDuck(const Exhibit& a_rExhibit)
@@ -188,7 +189,7 @@ void ShowDuck(const Exhibit& a_rExhibit)
     for (auto* pPlayer : AddFxPool<CKWaterWaveNodeFx>(rLevel, *pWake, 3))
         pPlayer->m_pSource = AddRipples(rLevel);
 
-    const Place middle = {a_rExhibit.m_Place.ToWorld({0, k_fWaterLevel, 0}), 0.0f};
+    const Place middle = {a_rExhibit.m_Place.ToWorld({0, k_fOnWater, 0}), 0.0f};
     auto* pSwimmer = a_rExhibit.AddShow<CKHkShowSwimmer>();
     pSwimmer->m_pWake = pWake;
     pSwimmer->m_vMiddle = middle.m_vPoint;
