@@ -9,6 +9,7 @@
 #include "tests/support/EngineBox.h"
 
 #include <algorithm>
+#include <iostream>
 
 static std::string_view GetTarget()
 {
@@ -16,11 +17,16 @@ static std::string_view GetTarget()
     return szTarget ? szTarget : "all";
 }
 
-static void WriteSeeds(const std::filesystem::path& a_rFolder)
+static bool WriteSeeds(const std::filesystem::path& a_rFolder)
 {
+    bool bAny = false;
     for (const auto& [sName, rWorld] : MakeSeeds())
         if (GetTarget() == "all" || std::ranges::count(rWorld.m_aFiles, GetTarget(), &Archive::File::GetKind) != 0)
+        {
             WriteBytes(a_rFolder / sName, rWorld.Pack());
+            bAny = true;
+        }
+    return bAny;
 }
 
 static std::size_t Store(const Archive& a_rWorld, u8* a_pBytes, std::size_t a_MaxSize)
@@ -37,8 +43,10 @@ extern "C"
     {
         if (const char* szFolder = std::getenv("FUZZ_SEEDS"))
         {
-            WriteSeeds(szFolder);
-            std::exit(0);
+            const bool bAny = WriteSeeds(szFolder);
+            if (!bAny)
+                std::cerr << "There is no kind of file called " << GetTarget() << ".\n";
+            std::exit(bAny ? EXIT_SUCCESS : EXIT_FAILURE);
         }
         KeepLibraries();
         if (!std::getenv("FUZZ_WORKERS"))

@@ -19,11 +19,11 @@ if ! command -v apt-get >/dev/null; then
   echo "There is no apt-get here. The build needs what Debian calls ${packages[*]}" >&2
 elif [ ${#missing[@]} -gt 0 ]; then
   echo "Installing ${missing[*]}"
-  root=()
+  as_root=()
   if [ "$(id -u)" != 0 ]; then
     command -v sudo >/dev/null || { echo "That takes root or sudo." >&2; exit 1; }
-    root=(sudo)
+    as_root=(sudo)
   fi
-  "${root[@]}" apt-get update -qq
-  "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+  "${as_root[@]}" apt-get update -qq
+  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
 fi
