@@ -1,6 +1,7 @@
 #include "camera/CKCamera.h"
 
 #include "core/CKClass.h"
+#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 
 #include <algorithm>
@@ -27,13 +28,23 @@ void CKCamera::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
     m_Target.Follow(GetWantedTarget(a_rService), m_ui32Flags & k_SmoothTarget, seconds);
 }
 
-CKCameraPose CKCamera::GetPose(const CKSrvCamera&) const
+CKCameraPose CKCamera::GetPose(const CKSrvCamera& a_rService) const
 {
     CKCameraPose pose = m_ui32Flags & k_WatchesTarget ? MakeWatchingPose(m_Eye.m_vShown, m_Target.m_vGoal)
                                                       : MakePose(m_Eye.m_vShown, m_Target.m_vGoal);
     pose.m_vTargetPoint = m_Target.m_vShown;
+    if (m_ui32Flags & k_KeepsTarget)
+    {
+        pose.m_vSubject = GetSubject(a_rService);
+        pose.m_bKeepsSubject = true;
+    }
     pose.m_fRoll = std::clamp(m_fRoll, -k_fMostRoll, k_fMostRoll);
     return pose;
+}
+
+bool CKCamera::CanShow(const CKVector3& a_vTarget) const
+{
+    return !IsWithinDistance(m_v3Eye, a_vTarget, k_fLeastDistance);
 }
 
 CKVector3 CKCamera::GetWantedTarget(const CKSrvCamera& a_rService) const

@@ -8,12 +8,14 @@ class CKCamera : public CKClass<CKCamera, CKCameraTrackBase, 7, 1>
 {
 public:
     static constexpr f32 k_fMostRoll = 80.0f;
+    static constexpr f32 k_fLeastDistance = 5.0f; // nobody is shown until his hat fills the picture
 
     void TransferBody(CKBodyIo& a_rIo) override;
 
     void Enter(CKSrvCamera& a_rService, const CKCameraTrackBase* a_pBefore) override;
     void Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer) override;
     CKCameraPose GetPose(const CKSrvCamera& a_rService) const override;
+    bool CanShow(const CKVector3& a_vTarget) const override;
 
     CKVector3 m_v3Eye;
     f32 m_fRoll = 0.0f; // degrees about the viewing direction

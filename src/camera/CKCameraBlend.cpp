@@ -56,8 +56,11 @@ bool CKCameraBlend::Update(CKCameraPose& a_rPose, f32 a_fSeconds)
 bool CKCameraBlend::Step(const CKCameraPose& a_rTo, const CKVector3& a_vVelocity, f32 a_fSeconds)
 {
     m_fTime += a_fSeconds;
+    const CKVector3 vWay = a_rTo.m_vSubject - m_To.m_vSubject;
     if (m_bCircling && m_Order.m_bSameTarget) // or it would run out of the picture that is being left
-        MoveSubject(m_From, a_rTo.m_vSubject - m_To.m_vSubject);
+        MoveSubject(m_From, vWay);
+    else if (m_Order.m_bSameTarget)
+        m_From.m_vSubject += vWay;
     m_To = a_rTo;
     m_fTurn = GetTurn(m_From, m_To);
     if (!m_bAvoidsWalls || !IsRunning())

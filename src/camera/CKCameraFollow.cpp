@@ -48,6 +48,7 @@ constexpr f32 k_fLeastRoom = 0.2f;    // of a feeler: with less on both sides, t
 constexpr f32 k_fLeastYield = 0.25f * k_fDegreesToRadians;
 constexpr f32 k_fMostYield = 40.0f * k_fDegreesToRadians;
 
+constexpr f32 k_fSubjectHeight = 1.3f; // a target is in sight when this part of it is, however high the camera looks
 constexpr f32 k_fCloseDistance = 2.5f; // a nearer eye rises, and looks down on the target
 constexpr f32 k_fMostLift = 1.8f;
 } // namespace
@@ -118,8 +119,9 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
 
 CKCameraPose CKCameraFollow::GetPose(const CKSrvCamera&) const
 {
-    const auto [vSubject, vWanted] = GetSightLine();
-    CKVector3 vEye = m_State.m_Boom.DrawIn(vSubject, vWanted);
+    const CKSightLine line = GetSightLine();
+    const CKVector3& vSubject = line.m_vSubject;
+    CKVector3 vEye = DrawIn(line);
     if (const CKSightLine lifted = {vSubject, vEye + k_vWorldUp * m_State.m_fLift}; m_State.m_fLift > 0.0f)
         vEye = MixVector3(vSubject, lifted.m_vEye, lifted.FindFreeShare(CKCameraBoom::k_fLeastClearance));
 
@@ -266,7 +268,7 @@ bool CKCameraFollow::AvoidWalls(f32 a_fSeconds)
 f32 CKCameraFollow::FindLift() const
 {
     const CKSightLine line = GetSightLine();
-    const CKVector3 vEye = m_State.m_Boom.DrawIn(line.m_vSubject, line.m_vEye);
+    const CKVector3 vEye = DrawIn(line);
     const f32 closeness = 1.0f - DistanceVector3(vEye, line.m_vSubject) / k_fCloseDistance;
     if (m_State.m_Boom.IsOut() || closeness <= 0.0f)
         return 0.0f;
@@ -274,6 +276,13 @@ f32 CKCameraFollow::FindLift() const
     for (const CKVector3& vFoot : {vEye, vEye + m_State.m_vVelocity * k_fFeelerAhead})
         lift *= CKSightLine{vFoot, vFoot + k_vWorldUp * lift}.FindFreeShare(CKCameraBoom::k_fClearance);
     return lift;
+}
+
+// Towards the height that the camera looks at, so that it never comes close to a face.
+CKVector3 CKCameraFollow::DrawIn(const CKSightLine& a_rLine) const
+{
+    const f32 rise = m_fLookHeight - std::min(m_fLookHeight, k_fSubjectHeight);
+    return m_State.m_Boom.DrawIn(a_rLine.m_vSubject + k_vWorldUp * rise, a_rLine.m_vEye);
 }
 
 f32 CKCameraFollow::GetMotion() const
@@ -317,5 +326,6 @@ CKSightLine CKCameraFollow::GetSightLine(f32 a_fAhead, f32 a_fTurn) const
     const CKVector3 vArm =
         (k_vWorldUp * std::sin(pitch) - GetHeadingVector(heading) * std::cos(pitch)) * GetArmLength();
     const CKVector3 vMoved = m_State.m_vVelocity * a_fAhead - k_vWorldUp * drop;
-    return {m_State.m_vTarget + k_vWorldUp * m_fLookHeight + vMoved, GetLookPoint() + vArm + vMoved};
+    return {m_State.m_vTarget + k_vWorldUp * std::min(m_fLookHeight, k_fSubjectHeight) + vMoved,
+            GetLookPoint() + vArm + vMoved};
 }

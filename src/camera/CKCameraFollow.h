@@ -64,6 +64,7 @@ private:
     void YieldToCorner(f32 a_fSeconds);
     bool AvoidWalls(f32 a_fSeconds);
     f32 FindLift() const;
+    CKVector3 DrawIn(const CKSightLine& a_rLine) const;
 
     f32 GetMotion() const; // 0: the target stands; 1: it walks or runs
     f32 GetOwnPitch() const;

@@ -34,8 +34,9 @@ struct CKCameraPose
     f32 m_fRoll = 0.0f; // degrees
     CKCameraLens m_Lens;
 
-    // Of a camera that watches the service's target:
+    // Of a camera that watches the service's target, or at least keeps it in the picture:
     bool m_bWatching = false;
+    bool m_bKeepsSubject = false;
     CKVector3 m_vSubject;  // the point of the target that must stay in sight
     f32 m_fCarried = 0.0f; // how much of the target's way the eye goes along, 0 to 1
 };

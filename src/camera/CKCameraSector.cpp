@@ -33,5 +33,6 @@ void CKCameraSector::SetActive(bool a_bOn)
 bool CKCameraSector::Claims(const CKVector3& a_vPoint) const
 {
     return m_ui8Flags & k_Active && !m_apCameras.empty() && IsPointInBox(m_Box, a_vPoint) &&
+           m_apCameras.front()->CanShow(a_vPoint) &&
            (m_ui32Sector == 0 || Pages().m_pLevel->IsSectorLoaded(static_cast<i32>(m_ui32Sector)));
 }

@@ -21,7 +21,7 @@ CKCameraPose CKCameraTrackBase::MakePose(const CKVector3& a_vEye, const CKVector
 CKCameraPose CKCameraTrackBase::MakeWatchingPose(const CKVector3& a_vEye, const CKVector3& a_vSubject) const
 {
     CKCameraPose pose = MakePose(a_vEye, a_vSubject);
-    pose.m_bWatching = true;
+    pose.m_bWatching = pose.m_bKeepsSubject = true;
     return pose;
 }
 

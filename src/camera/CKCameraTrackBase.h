@@ -13,6 +13,7 @@ public:
     enum Flag : u32
     {
         k_WatchesTarget = 1 << 0, // a CKCamera looks at the service's target instead of its target point
+        k_KeepsTarget = 1 << 1,   // it turns away from its target point as far as the target would leave the picture
         k_SmoothEye = 1 << 5,     // it follows the points that are written into it, instead of showing them at once
         k_SmoothTarget = 1 << 6,
     };
@@ -24,6 +25,7 @@ public:
     virtual void Enter(CKSrvCamera& a_rService, const CKCameraTrackBase* a_pBefore) {}
     virtual void Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer) {}
     virtual CKCameraPose GetPose(const CKSrvCamera& a_rService) const = 0;
+    virtual bool CanShow(const CKVector3& a_vTarget) const { return true; } // else a sector does without it
 
     virtual bool IsTrackFinished() const { return false; }
     virtual void RestartTrack() {}

@@ -251,6 +251,7 @@ void CKSrvCamera::Update(const CKTimer& a_rTimer)
     if (request)
         Begin(*request);
 
+    KeepSubjectInPicture();
     CKMatrix view = MakeViewFrame();
     AddQuakes(view, a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime]);
     if (HasSomethingToShow())

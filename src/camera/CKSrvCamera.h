@@ -169,6 +169,7 @@ private:
     void Begin(const Switch& a_rSwitch);
     bool HasSomethingToShow() const;
 
+    void KeepSubjectInPicture();
     CKMatrix MakeViewFrame() const;
     void AddQuakes(CKMatrix& a_rView, f32 a_fSeconds);
     void StopQuakes();

@@ -18,6 +18,32 @@ constexpr f32 k_fWidestView = 170.0f;
 constexpr f32 k_fNearPlane = 0.2f; // its corners stay within the clearance that the eye keeps from walls
 } // namespace
 
+// The view turns after a target that is about to run out of it, no farther than it has to.
+void CKSrvCamera::KeepSubjectInPicture()
+{
+    constexpr f32 k_fReach = 0.7f; // of the way from the middle of the picture to its border
+    const CKVector2 vReach = Pages().m_pViewManager->GetViewWindow() * k_fReach;
+    const CKMatrix view = MakeViewFrame();
+    const CKVector3 vWay = m_Pose.m_vSubject - m_Pose.m_vEye;
+    const f32 depth = DotVector3(vWay, view.at);
+    if (!m_Pose.m_bKeepsSubject || (std::abs(DotVector3(vWay, view.right)) <= vReach.x * depth &&
+                                    std::abs(DotVector3(vWay, view.up)) <= vReach.y * depth))
+        return;
+
+    const auto turn = [](f32 a_fFrom, f32 a_fTo, f32 a_fReach)
+    {
+        const f32 most = std::atan(a_fReach);
+        const f32 way = std::remainder(a_fTo - a_fFrom, k_fTwoPi);
+        return a_fFrom + way - std::clamp(way, -most, most);
+    };
+    const auto getPitch = [](const CKVector3& a_v) { return std::atan2(a_v.y, std::hypot(a_v.x, a_v.z)); };
+    const f32 heading = turn(HeadingAngleFromZ(view.at), HeadingAngleFromZ(vWay), vReach.x);
+    const f32 pitch = turn(getPitch(view.at), getPitch(vWay), vReach.y);
+    m_Pose.m_vTargetPoint =
+        m_Pose.m_vEye + (GetHeadingVector(heading) * std::cos(pitch) + k_vWorldUp * std::sin(pitch)) *
+                            DistanceVector3(m_Pose.m_vEye, m_Pose.m_vTargetPoint);
+}
+
 // Where the pose doesn't tell a direction, the last one holds.
 CKMatrix CKSrvCamera::MakeViewFrame() const
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-// Keys, pads and mouse, and the actions that they stand for. Goes by real time, so it works while the game stands.
+// Keys, pads and mouse, and the actions that they stand for. It goes by real time, and so works while the game stands.
 
 #include "core/CKBaseObject.h"
 #include "input/CKInputDevices.h"

@@ -192,10 +192,36 @@ TEST_F(CKSrvCameraTest, SectorsComeBeforeSetsAndHoldersBeforeBoth)
 TEST_F(CKSrvCameraTest, APlayerWhoHoldsTheStickGetsOutOfAFixedCamerasSector)
 {
     AddFixedCamera(m_Draft, {0, 4, -12}, {-5, -1, -5}, {5, 3, 5});
+    AddFixedCamera(m_Draft, {50, 2.3f, -6}, {42, -1, -8}, {58, 3, 8}); // within reach
     Start();
-    for (u32 frame = 0; frame < 200; ++frame) // towards the camera, wherever that is
-        Play(0.02f, GetHeadingVector(HeadingAngleFromZ(m_rService.m_vAt)) * -5.0f);
-    EXPECT_TRUE(IsNear(m_Target.GetPosition(), {0, 0, -20}, 0.5f));
+    for (const f32 x : {0.0f, 50.0f})
+    {
+        m_Target.SetPosition({x, 0, 0});
+        m_rService.OnLevelRestart();
+        for (u32 frame = 0; frame < 200; ++frame) // towards the camera, wherever that is
+        {
+            Play(0.02f, GetHeadingVector(HeadingAngleFromZ(m_rService.m_vAt)) * -5.0f);
+            EXPECT_GT(DistanceVector3(m_rvEye, m_Target.GetPosition() + k_vHead), 1.8f) << frame;
+        }
+        EXPECT_TRUE(IsNear(m_Target.GetPosition(), {x, 0, -20}, 0.5f));
+    }
+}
+
+TEST_F(CKSrvCameraTest, ALandscapesCameraTurnsBeforeTheTargetLeavesThePicture)
+{
+    CKCameraSector* pSector = AddFixedCamera(m_Draft, {-15, 3, 0}, {-5, -1, -10}, {5, 3, 10});
+    auto* pCamera = static_cast<CKCamera*>(pSector->m_apCameras.front());
+    pCamera->m_ui32Flags = CKCamera::k_KeepsTarget;
+    pCamera->m_v3TargetPoint = {20, 3, 0};
+    Start({0, 0, -20});
+    for (u32 frame = 0; frame < 400; ++frame)
+    {
+        Play(0.02f, {0, 0, 5});
+        EXPECT_EQ(m_rService.TestSphereInFrustum({m_Target.GetPosition() + k_vHead, 0.0f}), CKSrvCamera::k_Inside)
+            << frame;
+        EXPECT_FALSE(m_rService.m_bCut);
+        EXPECT_TRUE(std::abs(m_Target.GetPosition().z) > 1.0f || IsNear(m_rService.m_vTargetPoint, {20, 3, 0}));
+    }
 }
 
 TEST_F(CKSrvCameraTest, BlendsPoseLensAndFogFromWhatIsShown)

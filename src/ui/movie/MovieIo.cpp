@@ -91,9 +91,10 @@ bool TransferObject(CKBodyIo& a_rIo, Movie::Object& a_rObject, u32 a_ui32Depth)
     Kind eKind = a_rObject.m_Picture ? Kind::Picture : a_rObject.m_Text ? Kind::Text : Kind::Clip;
     a_rIo.Fields(a_rObject.m_sName, a_rObject.m_Start, eKind);
     if (eKind == Kind::Picture)
-        TransferPicture(a_rIo, a_rObject.m_Picture ? *a_rObject.m_Picture : a_rObject.m_Picture.emplace());
+        TransferPicture(a_rIo,
+                        a_rObject.m_Picture ? *a_rObject.m_Picture : a_rObject.m_Picture.emplace(Movie::Picture()));
     else if (eKind == Kind::Text)
-        TransferText(a_rIo, a_rObject.m_Text ? *a_rObject.m_Text : a_rObject.m_Text.emplace());
+        TransferText(a_rIo, a_rObject.m_Text ? *a_rObject.m_Text : a_rObject.m_Text.emplace(Movie::Text()));
     a_rIo.CountedRecords<u16>(a_rObject.m_aScenes, TransferScene);
 
     u16 ui16Children = u16(a_rObject.m_aChildren.size());
