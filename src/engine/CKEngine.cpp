@@ -12,7 +12,6 @@
 #include "engine/app/CKAppConfig.h"
 #include "platform/gfx/Device.h"
 
-#include <cstdio>
 #include <memory>
 
 namespace
@@ -40,14 +39,12 @@ i32 InitEngine(CKAppConfig& a_rConfig)
         return 0;
     const i32 result = GetGameLoop()->Init(a_rConfig);
     if (result != 1)
-    {
-        if (result != CKGameLoop::k_i32RendererFailed) // which has a message box
-            std::fputs("A part of the engine can't start.\n", stderr);
         return result;
-    }
     Pages().m_pLocManager = CreateObject<CLocManager>();
-    if (!Pages().m_pLocManager || Pages().m_pLoadingManager->LoadGameFile() != 1) // the loader says why, too
+    if (!Pages().m_pLocManager)
         return 0;
+    if (Pages().m_pLoadingManager->LoadGameFile() != 1)
+        return k_i32GameFileFailed;
     gfx::CompilePrograms();
     s_bEngineStarted = true;
     Pages().m_pGameManager->StartGame();

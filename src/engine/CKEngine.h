@@ -7,8 +7,10 @@
 struct CKAppConfig;
 class CKGameLoop;
 
-// Starts the managers, loads the game file and starts the game. 1 on success, CKGameLoop::k_i32RendererFailed, or 0 for
-// other failures, which standard error has heard of. ShutdownEngine ends it in any case.
+constexpr i32 k_i32GameFileFailed = -1;
+
+// Starts the managers, loads the game file and starts the game. 1 on success, CKGameLoop::k_i32RendererFailed,
+// k_i32GameFileFailed, or 0 for other failures. ShutdownEngine ends it in any case.
 i32 InitEngine(CKAppConfig& a_rConfig);
 bool IsEngineStarted(); // the game file is loaded
 bool TickEngine();      // one frame; false ends the main loop

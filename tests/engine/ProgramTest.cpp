@@ -128,8 +128,9 @@ TEST_F(Program, StartThatFailsSaysWhy)
         std::function<void(RecordingDesktop&)> m_Break;
         const char* m_szBox;
         i32 m_i32Status;
-        const char* m_szComplaint = ""; // on standard error, where there is no box
+        const char* m_szComplaint = ""; // more of it, on standard error
     };
+    constexpr const char* k_szNoData = "Corvund Varnith Trials|The game's data are missing or damaged.";
     const std::filesystem::path gameFile = m_Data.m_Path / "GAME.KWN";
     setenv("LC_ALL", "de_DE.UTF-8", 1);
     for (const Case& rCase :
@@ -147,9 +148,11 @@ TEST_F(Program, StartThatFailsSaysWhy)
                   { Pages().m_pClassRegistry->Replace(CKClassDescriptor<CKGraphic>::GetEntry()); },
                   "", 0},
              Case{[&](RecordingDesktop&) { CKWorldWriter(m_Data.m_Path).WriteGame(CLocManager::k_FullClassId, {}); },
-                  "", 1, "a game manager that doesn't exist"},
-             Case{[&](RecordingDesktop&) { std::filesystem::resize_file(gameFile, 3); }, "", 1, "GAME.KWN is damaged"},
-             Case{[&](RecordingDesktop&) { std::filesystem::remove(gameFile); }, "", 1, "GAME.KWN can't be read"},
+                  k_szNoData, 1, "a game manager that doesn't exist"},
+             Case{[&](RecordingDesktop&) { std::filesystem::resize_file(gameFile, 3); }, k_szNoData, 1,
+                  "GAME.KWN is damaged"},
+             Case{[&](RecordingDesktop&) { std::filesystem::remove(gameFile); }, k_szNoData, 1,
+                  "GAME.KWN can't be read"},
          })
     {
         RecordingDesktop desktop;

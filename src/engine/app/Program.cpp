@@ -1,8 +1,11 @@
 #include "engine/app/Program.h"
 
 #include "core/CKCore.h"
+#include "core/CKFileManager.h"
+#include "core/CKYellowPages.h"
 #include "engine/CKEngine.h"
 #include "engine/CKGameLoop.h"
+#include "engine/CKWorldFiles.h"
 #include "engine/app/CKAppConfig.h"
 #include "engine/app/CKMainWindow.h"
 #include "platform/Desktop.h"
@@ -111,5 +114,12 @@ i32 RunProgram(const std::string& a_sCommandLine, platform::Desktop& a_rDesktop)
 
     if (result == CKGameLoop::k_i32RendererFailed)
         ShowRendererFailure(a_rDesktop);
+    else if (result == k_i32GameFileFailed)
+        a_rDesktop.ShowMessageBox(rConfig.m_szWindowTitle,
+                                  "The game's data are missing or damaged.\n" +
+                                      Pages().m_pFileManager->ResolvePath(GetGameFileName()).string(),
+                                  platform::BoxIcon::Error);
+    else if (result != 1)
+        a_rDesktop.ShowMessageBox(rConfig.m_szWindowTitle, "A part of the game can't start.", platform::BoxIcon::Error);
     return result == 1 ? k_Success : k_Failure;
 }
