@@ -112,3 +112,29 @@ TEST_F(Particles, ComeFromPoints)
         EXPECT_TRUE(GetNode().AddParticle({}));
     EXPECT_FALSE(GetNode().AddParticle({}));
 }
+
+TEST_F(Particles, LeaveATrailAsDenseAtAnyFrameRate)
+{
+    gfx::Emitter& rEmitter = *AddNode().GetEmitter();
+    rEmitter.m_Points.emplace();
+    rEmitter.m_fEmissionGap = 0.0f;
+    rEmitter.m_fLife = 1.5f;
+    Play();
+    for (const f32 fps : {20.0f, 100.0f})
+    {
+        f32 left = 1.0f;
+        StepWhile(
+            [&]
+            {
+                GetNode().AddTrailParticle({left, 0, 5});
+                return (left -= 1.0f / fps) > 0.0f;
+            },
+            fps);
+        m_Box.StepFrame();
+        const u32 count = Count();
+        EXPECT_NEAR(30, count, 3) << fps;
+        Step(0.1f, fps);
+        EXPECT_EQ(count, Count()) << "nobody moves any more";
+        Step(2.0f, fps);
+    }
+}
