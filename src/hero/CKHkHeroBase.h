@@ -370,6 +370,7 @@ private:
 
     // The movement layer.
     void FollowAnchor();
+    CKMatrix FindRootPlace() const;
     void NoticeSteepSlope();
     void MoveBody();
     void AddOwnMove(const CKLocomotionRequest& a_rRequest);

@@ -3,7 +3,6 @@
 #include "core/CKAngles.h"
 #include "core/CKShapes.h"
 #include "render/CNode.h"
-#include "render/CSGHotSpot.h"
 #include "world/CDynamicGround.h"
 
 // The layer that moves him, and the rows in which he is on his feet.
@@ -38,12 +37,7 @@ void CKHkHeroBase::RunMovementLayer()
 void CKHkHeroBase::FollowAnchor()
 {
     m_MovementLayer.Stop(*this);
-    CKMatrix place;
-    SetMatrixPosition(place, m_vPosition);
-    SetMatrixAtAxis(place, m_vDirection);
-    if (const CSGHotSpot* pRoot = FindAnchor(HeroAnchor::Root))
-        pRoot->GetWorldMatrix(place);
-
+    const CKMatrix place = FindRootPlace();
     const CKVector3 vBefore = m_vPosition;
     m_vPosition = place.position;
     m_vDirection = FlattenXZ(place.at);

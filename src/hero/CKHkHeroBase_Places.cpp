@@ -80,13 +80,23 @@ void CKHkHeroBase::PlaceHero(const CKVector3* a_pPosition, const CKVector3* a_pD
     m_fHeadingAngle = HeadingAngle(m_vDirection);
 }
 
-void CKHkHeroBase::PlaceAtAnchor(const CKVector3* a_pPosition, const CKVector3* a_pDirection)
+// Where his feet are, though somebody may just have moved his model.
+CKMatrix CKHkHeroBase::FindRootPlace() const
 {
     CKMatrix place;
-    const CSGHotSpot* pRoot = FindAnchor(HeroAnchor::Root);
-    const bool bHasPlace = pRoot && pRoot->GetWorldMatrix(place);
-    PlaceHero(a_pPosition || !bHasPlace ? a_pPosition : &place.position,
-              a_pDirection || !bHasPlace ? a_pDirection : &place.at);
+    SetMatrixPosition(place, m_vPosition);
+    SetMatrixAtAxis(place, m_vDirection);
+    if (m_pNode)
+        m_pNode->UpdateWorldMatrix();
+    if (const CSGHotSpot* pRoot = FindAnchor(HeroAnchor::Root))
+        pRoot->GetWorldMatrix(place);
+    return place;
+}
+
+void CKHkHeroBase::PlaceAtAnchor(const CKVector3* a_pPosition, const CKVector3* a_pDirection)
+{
+    const CKMatrix place = FindRootPlace();
+    PlaceHero(a_pPosition ? a_pPosition : &place.position, a_pDirection ? a_pDirection : &place.at);
     m_vWantedDirection = m_vDirection;
     m_vPushA = {};
     m_vGroundPosition.y = m_vPreviousGroundPosition.y = m_vPosition.y;

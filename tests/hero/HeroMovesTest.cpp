@@ -310,6 +310,26 @@ TEST(HeroMovesTest, TheGroundCarriesStopsAndThrowsHim)
     EXPECT_EQ(rHero.m_vDirection, k_vAhead);
 }
 
+// Somebody else moves his model, and lets him go.
+TEST(HeroMovesTest, HeFollowsHisModelWhileAnOwnerPlacesIt)
+{
+    HeroYard yard;
+    yard.Open(60.0f);
+    CKHkQ4Hero& rHero = yard.GetHero();
+    rHero.m_Flags.Set(HeroMode::OwnerPlaces);
+    for (u32 i = 1; i <= 5; ++i)
+    {
+        rHero.m_pNode->SetPosition({3.0f + static_cast<f32>(i) * 0.1f, 0.0f, 4.0f});
+        yard.Wait(0.01f);
+        EXPECT_NEAR(rHero.m_vPosition.x, rHero.m_pNode->GetPosition().x, 0.001f);
+    }
+    EXPECT_NEAR(rHero.m_fSpeed, 6.0f, 0.1f);
+    rHero.m_pNode->SetPosition({5.0f, 0.0f, 4.0f});
+    rHero.m_Flags.Clear(HeroMode::OwnerPlaces);
+    rHero.PlaceAtAnchor(nullptr, nullptr);
+    EXPECT_EQ(rHero.m_vPosition, (CKVector3{5.0f, 0.0f, 4.0f}));
+}
+
 // They slip past each other.
 TEST(HeroMovesTest, HeroesPushEachOtherAside)
 {
