@@ -4,12 +4,13 @@
 #include "core/CKYellowPages.h"
 #include "enemies/CKHkEnemyBase.h"
 #include "engine/CKGameManagerBase.h"
+#include "engine/CKUpdateOrder.h"
 
 #include <algorithm>
 
 CKGrpEnemyBase::CKGrpEnemyBase()
 {
-    m_ui32Priority = 0x80000015;
+    m_ui32Priority = k_GroupEnemies;
     m_apActiveEnemies.reserve(k_MostActive);
 }
 

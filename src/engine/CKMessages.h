@@ -33,12 +33,10 @@ enum CKSharedMessage : u16
     k_MsgSetEnd = 0x99A,   // as if it had run through
     k_MsgSetStart = 0x99B, // as if it had never begun
 
-    k_MsgGetTargetInfo = 0xC32,   // the blow that the receiver deals, asked by who has been hit
     k_MsgCameraReleased = 0xC46,  // the camera that the receiver held shows something else
     k_MsgHeroRoleChanged = 0xC4D, // the hero whom the receiver owns leads now, or follows
     k_MsgWriteState = 0x1000,
     k_MsgReadState = 0x1001,
-    k_MsgDescribeHit = 0x1304, // CKHitRecord: the attacker fills it in
 
     k_MsgGetPrompt = 0x2666, // CKPromptRequest: what to offer to a hero who stands there
 };

@@ -1,6 +1,7 @@
 #include "hero/CKGrpHeroBase.h"
 
 #include "core/CKClass.h"
+#include "engine/CKUpdateOrder.h"
 #include "hero/CKHkHeroBase.h"
 #include "render/CNode.h"
 
@@ -8,7 +9,7 @@
 
 CKGrpHeroBase::CKGrpHeroBase()
 {
-    m_ui32Priority = 0x8000001D;
+    m_ui32Priority = k_GroupHeroes;
 }
 
 void CKGrpHeroBase::TransferBody(CKBodyIo& a_rIo)
