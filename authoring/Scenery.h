@@ -12,11 +12,7 @@ class Scenery
 {
 public:
     Scenery() = default;
-    ~Scenery()
-    {
-        for (; !m_apOwned.empty(); m_apOwned.pop_back())
-            DestroyObject(m_apOwned.back());
-    }
+    ~Scenery();
     Scenery(const Scenery&) = delete;
     Scenery& operator=(const Scenery&) = delete;
 
@@ -28,19 +24,9 @@ public:
         return pObject;
     }
 
-    CNode* AddNode(CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fHeading = 0.0f)
-    {
-        auto* pNode = New<CNode>();
-        pNode->SetRotation({0.0f, 1.0f, 0.0f}, a_fHeading);
-        pNode->SetPosition(a_vPlace);
-        a_rParent.AddChild(*pNode);
-        return pNode;
-    }
+    CNode* AddNode(CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fHeading = 0.0f);
 
-    CGeometry* AddGeometry(CNode& a_rNode, const ShapeBuilder& a_rShape)
-    {
-        return AddGeometry(a_rNode, a_rShape.GetMesh());
-    }
+    CGeometry* AddGeometry(CNode& a_rNode, const ShapeBuilder& a_rShape);
 
     template <class Geometry = CGeometry>
     CGeometry* AddGeometry(CNode& a_rNode, gfx::Ref<gfx::Mesh> a_pMesh)
@@ -54,25 +40,10 @@ public:
         return pGeometry;
     }
 
-    CMaterial* AddMaterial(CGeometry& a_rGeometry)
-    {
-        auto* pMaterial = New<CMaterial>();
-        pMaterial->SetGeometry(&a_rGeometry);
-        a_rGeometry.m_pMaterial = pMaterial;
-        return pMaterial;
-    }
+    CMaterial* AddMaterial(CGeometry& a_rGeometry);
 
     // It drifts, and the bottom shines through.
-    void MakeWater(CGeometry& a_rWater)
-    {
-        CMaterial* pMaterial = AddMaterial(a_rWater);
-        pMaterial->SetKind(CMaterial::Kind::UvTransform);
-        pMaterial->m_ui32Flags |= CMaterial::k_Animated;
-        pMaterial->SetLayerMode(0, CTextureLayer::Mode::Scroll, CTextureLayer::k_MovesU | CTextureLayer::k_MovesV);
-        pMaterial->m_aLayers[0].m_aAxes[0].m_fSpeed = 0.03f;
-        pMaterial->m_aLayers[0].m_aAxes[1].m_fSpeed = 0.02f;
-        a_rWater.SetAlpha(150);
-    }
+    void MakeWater(CGeometry& a_rWater);
 
 private:
     std::vector<CKBaseObject*> m_apOwned;

@@ -6,7 +6,9 @@
 #include "authoring/Shadows.h"
 #include "authoring/Sprites.h"
 #include "render/CAnimationDictionary.h"
+#include "render/CKAnmKeyFrameController.h"
 #include "render/CKBlenderController.h"
+#include "render/CSkinGeometry.h"
 #include "showcase/CKHkShowGait.h"
 
 using namespace figure;

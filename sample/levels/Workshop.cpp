@@ -3,6 +3,8 @@
 #include "authoring/Cameras.h"
 #include "authoring/Lights.h"
 #include "camera/CKCameraFollow.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKSrvCamera.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Particles.h"
 #include "showcase/CKHkShowSteered.h"

@@ -1,6 +1,7 @@
 #include "sample/props/Layout.h"
 
 #include "authoring/Curves.h"
+#include "render/CKSpline4.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Furniture.h"
 #include "showcase/CKHkShowCurveRider.h"

@@ -8,6 +8,7 @@
 #include "fx/effects/CKLightningObjectFx.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
+#include "render/CKAnmKeyFrameController.h"
 #include "render/CSkinGeometry.h"
 #include "sample/props/Blasts.h"
 

@@ -4,6 +4,7 @@
 
 #include "authoring/Cameras.h"
 #include "authoring/GroundMap.h"
+#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
@@ -15,6 +16,7 @@
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "tests/support/EngineBox.h"
+#include "world/CCollisionMeshBase.h"
 #include "world/CKMeshKluster.h"
 
 #include <gtest/gtest.h>

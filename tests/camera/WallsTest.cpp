@@ -1,6 +1,11 @@
 // The following camera on recorded ways among walls.
 
+#include "camera/CKCamera.h"
+#include "camera/CKCameraBoom.h"
+#include "camera/CKCameraFollow.h"
+#include "camera/CKCameraSector.h"
 #include "tests/camera/CameraBox.h"
+#include "world/CCollisionMeshBase.h"
 
 #include <string_view>
 

@@ -2,6 +2,8 @@
 #include "core/CKClass.h"
 #include "render/CKFlaggedPath.h"
 #include "render/CKLine.h"
+#include "render/CKSpline4.h"
+#include "render/CKSpline4L.h"
 #include "script/CKComparedData.h"
 #include "script/CKSrvTrigger.h"
 #include "tests/support/ObjectFile.h"

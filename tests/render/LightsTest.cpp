@@ -1,6 +1,12 @@
 #include "authoring/Lights.h"
 
 #include "core/CKTimer.h"
+#include "render/CKGraphic.h"
+#include "render/CLightComponent.h"
+#include "render/CLightManager.h"
+#include "render/CLightSet.h"
+#include "render/CRenderer.h"
+#include "render/CSGLight.h"
 #include "tests/render/SceneFixture.h"
 
 namespace

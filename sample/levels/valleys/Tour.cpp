@@ -2,6 +2,8 @@
 
 #include "authoring/Cameras.h"
 #include "authoring/Curves.h"
+#include "camera/CKQuakeCameraLauncher.h"
+#include "render/CKSpline4.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "showcase/CKHkShowQuakeSpot.h"

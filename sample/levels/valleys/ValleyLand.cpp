@@ -1,6 +1,7 @@
 #include "sample/levels/valleys/ValleyLand.h"
 
 #include "authoring/Curves.h"
+#include "render/CKSpline4.h"
 
 namespace
 {
