@@ -119,17 +119,6 @@ Archive MakeWorld(Home a_eHome, Function a_Fill)
     return Archive::ReadFolder(folder.m_Path);
 }
 
-Archive MakeScene(Home a_eHome, void (SeedLevel::*a_pAdd)())
-{
-    return MakeWorld(a_eHome,
-                     [=](World& a_rWorld, SampleLevel& a_rLevel, CKSector& a_rSector)
-                     {
-                         SeedLevel level(a_rWorld, a_rLevel, a_rSector);
-                         (level.*a_pAdd)();
-                         return level;
-                     });
-}
-
 void AddSavedGame(Archive& a_rWorld)
 {
     const TempFolder folder("Seed");
@@ -153,27 +142,18 @@ void AddSavedGame(Archive& a_rWorld)
 
 std::map<std::string, Archive> MakeSeeds()
 {
-    constexpr std::pair<const char*, void (SeedLevel::*)()> k_aScenes[] = {
-        {"materials", &SeedLevel::AddMaterials}, {"figure", &SeedLevel::AddFigure},
-        {"copies", &SeedLevel::AddCopies},       {"particles", &SeedLevel::AddParticles},
-        {"effects", &SeedLevel::AddEffects},     {"ground", &SeedLevel::AddGround},
-        {"bodies", &SeedLevel::AddBodies},       {"cameras", &SeedLevel::AddCameras},
-        {"sounds", &SeedLevel::AddSounds},       {"films", &SeedLevel::AddFilms},
-        {"progress", &SeedLevel::AddProgress},   {"screen-films", &SeedLevel::AddScreenFilms},
-        {"movies", &SeedLevel::AddMovies},       {"blasts", &SeedLevel::AddBlasts},
-        {"menus", &SeedLevel::AddMenus}};
     const std::pair<std::string, Home> aHomes[] = {
         {"", Home::Level}, {"-sector", Home::Sector}, {"-whole-sector", Home::WholeSector}, {"-game", Home::Game}};
 
     std::map<std::string, Archive> seeds;
     for (const auto& [sSuffix, eHome] : aHomes)
     {
-        for (const auto& [szName, pAdd] : k_aScenes)
-            seeds[szName + sSuffix] = MakeScene(eHome, pAdd);
+        for (const SeedScene& rScene : SeedScene::GetAll())
+            if (rScene.m_bAnywhere || eHome == Home::Level)
+                seeds[rScene.m_szName + sSuffix] = MakeWorld(eHome, rScene.m_Add);
         seeds["classes" + sSuffix] = MakeWorld(eHome, [](World&, SampleLevel& a_rLevel, CKSector& a_rSector)
                                                { return EveryClass(a_rLevel, a_rSector); });
     }
-    seeds["sectors"] = MakeScene(Home::Level, &SeedLevel::AddSectors);
     seeds["saved"] = seeds["progress"];
     AddSavedGame(seeds["saved"]);
     return seeds;

@@ -163,6 +163,16 @@ TEST_F(WallTest, SegmentsCrossEdgesAtTheirHeight)
     }
 }
 
+TEST_F(WallTest, AFenceStopsBodiesAndNobodysView)
+{
+    m_Room.m_ui16Flags = CCollisionMeshBase::k_Fence;
+    constexpr CKVector3 k_vFrom = {2, 0.5f, 5}, k_vTo = {5, 0.5f, 5};
+    MoveStepResult result;
+    CKEdgeHit hit;
+    EXPECT_EQ(m_Service.MoveCircleWithSlide(result, 0.5f, 2.0f, k_vFrom, k_vTo), Code::k_OneWall);
+    EXPECT_FALSE(m_Service.CastSegmentAgainstEdges(k_vFrom, k_vTo - k_vFrom, 0.0f, 1.0f, hit));
+}
+
 TEST_F(WallTest, RaysHitTheNearestGround)
 {
     CKRayHit hit;

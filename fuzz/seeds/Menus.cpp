@@ -40,9 +40,22 @@ std::unique_ptr<gfx::Movie> MakeMovie()
     rPanel.AddChild("text").m_Text.emplace();
     return pMovie;
 }
-} // namespace
 
-CKFlashUI* SeedLevel::AddMovie(CKMenuInterfaceBase& a_rScreen)
+class MenuSeeds : public SeedLevel
+{
+public:
+    using SeedLevel::SeedLevel;
+
+    void AddMenus();
+
+private:
+    CKFlashUI* AddMovie(CKMenuInterfaceBase& a_rScreen);
+    template <class Widget>
+    Widget* AddWidget(CFlashHotSpot& a_rPlace);
+};
+const SeedScene s_Scene("menus", &MenuSeeds::AddMenus);
+
+CKFlashUI* MenuSeeds::AddMovie(CKMenuInterfaceBase& a_rScreen)
 {
     CKFlashUI* pMovie = Add<CKFlashUI>();
     pMovie->m_pMovie = MakeMovie();
@@ -69,7 +82,7 @@ CKFlashUI* SeedLevel::AddMovie(CKMenuInterfaceBase& a_rScreen)
 }
 
 template <class Widget>
-Widget* SeedLevel::AddWidget(CFlashHotSpot& a_rPlace)
+Widget* MenuSeeds::AddWidget(CFlashHotSpot& a_rPlace)
 {
     Widget* pWidget = Add<Widget>();
     m_rLevel.m_pGraphic->m_pRenderer->m_pManager2d->m_pSceneB->AddWidget(*pWidget);
@@ -77,7 +90,7 @@ Widget* SeedLevel::AddWidget(CFlashHotSpot& a_rPlace)
     return pWidget;
 }
 
-void SeedLevel::AddMenus()
+void MenuSeeds::AddMenus()
 {
     CRenderer& rRenderer = *m_rLevel.m_pGraphic->m_pRenderer;
     CManager2d& rManager = *rRenderer.m_pManager2d;
@@ -153,3 +166,4 @@ void SeedLevel::AddMenus()
     m_rLevel.m_Contents.m_apObjects.insert(m_rLevel.m_Contents.m_apObjects.end(),
                                            {&rManager, rRenderer.m_pFlashManager});
 }
+} // namespace

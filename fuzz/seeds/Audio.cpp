@@ -1,0 +1,55 @@
+// Sounds, music and speech.
+
+#include "audio/CKMusicPlayList.h"
+#include "audio/CKMusicTrack.h"
+#include "audio/CKSound.h"
+#include "audio/CKSoundDictionary.h"
+#include "audio/CKSoundList.h"
+#include "fuzz/Archive.h"
+#include "fuzz/SeedLevel.h"
+#include "platform/audio/StreamFile.h"
+#include "showcase/CKHkShowCrier.h"
+#include "showcase/CKHkShowMusic.h"
+#include "showcase/CKHkShowSoundSource.h"
+
+namespace
+{
+class AudioSeeds : public SeedLevel
+{
+public:
+    using SeedLevel::SeedLevel;
+
+    void AddSounds();
+};
+const SeedScene s_aScenes[] = {
+    {"sounds", &AudioSeeds::AddSounds},
+};
+
+void AudioSeeds::AddSounds()
+{
+    const std::vector<i16> aSamples = {0, 9000, 0, -9000, 0, 9000, 0, -9000};
+    auto* pSound = Add<CKSound>();
+    pSound->m_ui32Flags = CKSound::k_Loop;
+    pSound->m_pDictionary = Add<CKSoundDictionary>();
+    pSound->m_pDictionary->m_apWaves = {std::make_shared<audio::Wave>(audio::Wave{8000, 1, aSamples})};
+    auto* pSource = m_rLevel.AddActor<CKHkShowSoundSource>();
+    pSource->m_pNode = AddNode();
+    (pSource->m_pSounds = Add<CKSoundList>())->m_apSounds = {pSound};
+
+    constexpr char k_acWaveFile[] = "RIFF\x2C\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1F\0\0\x80\x3E\0\0\2\0\x10\0"
+                                    "data\x08\0\0\0\0\0\0\x20\0\0\0\xE0";
+    WriteBytes(m_rWorld.m_Folder / "TUNE.WAV", {reinterpret_cast<const u8*>(k_acWaveFile), sizeof(k_acWaveFile) - 1});
+    audio::StreamFile::Write(m_rWorld.m_Folder / "TUNE.SND", 8000, 2, std::array{aSamples, aSamples});
+
+    auto* pList = Add<CKMusicPlayList>();
+    pList->m_bLoop = true;
+    for (const char* szName : {"TUNE.SND", "TUNE.WAV"})
+        pList->m_apTracks.emplace_back(Add<CKMusicTrack>())->m_Wave.m_sFileName = szName;
+    m_rLevel.AddActor<CKHkShowMusic>()->m_pPlayList = pList;
+    auto* pCrier = m_rLevel.AddActor<CKHkShowCrier>();
+    pCrier->m_pNode = AddNode();
+    pCrier->m_Line.m_sFileName = "TUNE.SND";
+    pCrier->m_aui8Openings = {0, 255};
+    pCrier->m_fFirstPause = 0.0f;
+}
+} // namespace
