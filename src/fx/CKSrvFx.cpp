@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
+#include "engine/CKUpdateOrder.h"
 #include "fx/CKFxDataBase.h"
 #include "fx/particles/CKParticlesCpnt.h"
 
@@ -30,7 +31,7 @@ void DropStrangers(std::vector<CKFxBase*>& a_rapEffects, CKFullClassId a_FullId,
 
 CKSrvFx::CKSrvFx()
 {
-    m_ui32Priority = 100; // after those who start effects
+    m_ui32Priority = k_ServiceEffects;
     Pages().m_pSrvFx = this;
 }
 

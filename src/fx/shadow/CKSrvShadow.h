@@ -4,6 +4,7 @@
 // they are too few, they go to those in sight.
 
 #include "core/CKBaseObject.h"
+#include "engine/CKUpdateOrder.h"
 #include "fx/shadow/CKShadowInstance.h"
 #include "platform/gfx/Texture.h"
 
@@ -21,7 +22,7 @@ class CKSrvShadow : public CKClass<CKSrvShadow, CKSrvBase, 1, 12>
 public:
     static constexpr u32 k_ui32KindCount = 2; // of CKShadowCpnt: others cast none
 
-    CKSrvShadow() { m_ui32Priority = 0; } // after all that moves, and the camera
+    CKSrvShadow() { m_ui32Priority = k_ServiceShadows; }
     i32 Init() override;
     void Shutdown() override;
     void Unload() override;
