@@ -160,8 +160,12 @@ void Yard::AddFerry(const CKVector3& a_vFrom, const CKVector3& a_vTo)
     Model gallows;
     gallows.AddBeam(k_Timber, a_vFrom - vOut + vBeam, a_vTo + vOut + vBeam, 0.2f);
     for (const CKVector3& vEnd : {a_vFrom - vOut, a_vTo + vOut})
-        for (f32 z : {-1.3f, 1.3f})
-            gallows.AddBeam(k_Timber, {vEnd.x, -0.3f, vEnd.z + z}, vEnd + vBeam + k_vUpwards * 0.1f, 0.18f);
+    {
+        const CKVector3 vSide = {0, 0, 1.25f}, vTop = vEnd + vBeam - k_vUpwards * 0.15f; // clear of the ledges
+        gallows.AddBeam(k_Timber, vTop - vSide * 1.15f, vTop + vSide * 1.15f, 0.17f);
+        for (const CKVector3& vPost : {vTop - vSide, vTop + vSide})
+            gallows.AddBeam(k_Timber, {vPost.x, -0.3f, vPost.z}, vPost, 0.17f);
+    }
     Put(gallows);
 
     Model ferry;
