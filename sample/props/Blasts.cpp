@@ -164,6 +164,7 @@ CKShockWaveFxData* AddRing(SampleLevel& a_rLevel)
 CKVibrationData* AddRumble(SampleLevel& a_rLevel)
 {
     auto* pRumble = a_rLevel.New<CKVibrationData>();
+    pRumble->m_ui8Pad = CKVibrationData::k_ui8AllPads;
     pRumble->m_eMode = CKVibrationData::k_Timed;
     pRumble->m_fDuration = 0.35f;
     pRumble->m_ui8StrongMotor = 200;

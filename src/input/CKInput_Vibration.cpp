@@ -35,7 +35,8 @@ void CKInput::StartTimedVibration(const CKBaseObject* a_pOwner, u32 a_ui32Key, u
 
 void CKInput::AddVibration(const Vibration& a_rVibration)
 {
-    if (!m_bVibrationEnabled || a_rVibration.m_ui32Pad >= k_ui32InputPlayerCount)
+    const u32 pad = a_rVibration.m_ui32Pad;
+    if (!m_bVibrationEnabled || (pad >= k_ui32InputPlayerCount && pad != CKVibrationData::k_ui8AllPads))
         return;
     StopVibration(a_rVibration.m_pOwner, a_rVibration.m_ui32Key);
     if (m_aVibrations.size() < k_MaximumVibrations)
@@ -67,7 +68,8 @@ void CKInput::UpdateVibrations(const CKTimer& a_rTimer)
         u8 strong = 0;
         u8 weak = 0;
         for (const Vibration& rVibration : m_aVibrations)
-            if (rVibration.m_ui32Pad == pad && (rVibration.m_EndTime || a_rTimer.IsRunning()))
+            if ((rVibration.m_ui32Pad == pad || rVibration.m_ui32Pad == CKVibrationData::k_ui8AllPads) &&
+                (rVibration.m_EndTime || a_rTimer.IsRunning()))
             {
                 strong = std::max(strong, rVibration.m_ui8Strong);
                 weak = std::max(weak, rVibration.m_ui8Weak);

@@ -134,6 +134,10 @@ TEST_F(PadTest, VibratesAsLongAsItIsTold)
     m_rInput.StopVibration(&m_rGame, 0);
     Step();
     EXPECT_EQ(m_First->m_ui8StrongMotor, 0);
+    hum.m_ui8Pad = CKVibrationData::k_ui8AllPads;
+    m_rInput.StartVibration(hum);
+    Step();
+    EXPECT_EQ(m_First->m_ui8StrongMotor + m_Second->m_ui8StrongMotor, 200);
     m_rInput.SetVibrationEnabled(false);
     m_rInput.StartVibration(hum);
     Step();
