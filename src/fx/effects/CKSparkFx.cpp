@@ -117,11 +117,12 @@ void CKSparkNodeFx::UpdateEffect(const CKTimer& a_rTimer)
     for (Spark& rSpark : m_aSparks)
         Fly(rSpark, frameTime);
 
-    const bool single = rData.m_ui16SparkFlags & CKSparkFxData::k_SingleBurst;
+    const bool goesOn = !(rData.m_ui16SparkFlags & CKSparkFxData::k_SingleBurst) &&
+                        (m_fTimeLeft > 0.0f || (rData.m_ui16SparkFlags & CKSparkFxData::k_Endless));
     m_fUntilBurst -= frameTime;
-    if (!single && m_fUntilBurst < 0.0f && (m_fTimeLeft > 0.0f || (rData.m_ui16SparkFlags & CKSparkFxData::k_Endless)))
+    if (goesOn && m_fUntilBurst < 0.0f)
         Burst();
-    if (m_aSparks.empty() && (single || m_fTimeLeft < 0.0f))
+    if (!goesOn && m_aSparks.empty())
         return Stop();
     WriteTank();
 }
