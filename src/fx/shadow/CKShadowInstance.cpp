@@ -14,9 +14,14 @@ f32 CKShadowCaster::GetCameraDistance() const
     return DistanceVector3(m_pNode->GetWorldPosition(), Pages().m_pSrvCamera->m_vEye);
 }
 
-bool CKShadowCaster::IsInSight() const
+bool CKShadowCaster::IsNear() const
 {
-    return m_pShadow->m_bAlways || (m_pNode->IsInPicture() && GetCameraDistance() < m_pShadow->m_fMaxDistance);
+    return GetCameraDistance() < m_pShadow->m_fMaxDistance;
+}
+
+bool CKShadowCaster::IsDrawn() const
+{
+    return m_pShadow->m_bAlways || (m_pNode->IsInPicture() && IsNear());
 }
 
 CKShadowInstance::CKShadowInstance(const CKShadowCaster& a_rCaster) : m_Caster(a_rCaster)
@@ -28,7 +33,7 @@ CKShadowInstance::CKShadowInstance(const CKShadowCaster& a_rCaster) : m_Caster(a
 bool CKShadowInstance::Update(f32 a_fFrameTime, f32 a_fLift, CKMatrix& a_rPlace, CKColour& a_rColour)
 {
     const CKShadowCasterInfo& rInfo = *m_Caster.m_pInfo;
-    if ((rInfo.m_ui8Flags & CKShadowCasterInfo::k_NoShadow) || !m_Caster.IsInSight())
+    if ((rInfo.m_ui8Flags & CKShadowCasterInfo::k_NoShadow) || !m_Caster.IsDrawn())
         return false;
     m_Caster.m_pNode->UpdateWorldMatrix(); // it has moved since the last picture
     if ((rInfo.m_ui8Flags & CKShadowCasterInfo::k_FindGround) && !FindGround())

@@ -12,7 +12,8 @@ class CNode;
 struct CKShadowCaster
 {
     f32 GetCameraDistance() const;
-    bool IsInSight() const; // in the last picture, and near enough
+    bool IsNear() const;
+    bool IsDrawn() const; // it was in the last picture, and near enough, or its shadow is always there
 
     CKShadowCpnt* m_pShadow = nullptr;
     CNode* m_pNode = nullptr;

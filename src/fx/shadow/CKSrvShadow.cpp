@@ -158,9 +158,10 @@ void CKSrvShadow::ServeWaiting()
         std::erase_if(m_aWaiting[kind],
                       [&](const CKShadowCaster& a_rCaster)
                       {
-                          if (!a_rCaster.IsInSight())
+                          const bool seen = a_rCaster.m_pNode->IsInPicture();
+                          if (!(seen || a_rCaster.m_pShadow->m_bAlways) || !a_rCaster.IsNear())
                               return false;
-                          if (kind == 0)
+                          if (kind == 0 && seen)
                               makeRoom();
                           if (!HasFreeShadow())
                               return false;
