@@ -15,5 +15,7 @@ public:
     void Show() override;
     void Hide() override;
 
+    static constexpr u32 k_ui32RenderList = 15; // of effects that are drawn over all of the world
+
     CNode* m_pNode = nullptr;
 };

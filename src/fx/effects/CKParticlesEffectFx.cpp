@@ -9,6 +9,7 @@
 #include "platform/gfx/Emitter.h"
 #include "render/CAnimatedNode.h"
 #include "render/CGeometry.h"
+#include "render/CRenderList.h"
 #include "render/CSGSectorRoot.h"
 
 static const CKClassDescriptor<CKParticlesEffectFxData> s_DataDescriptor;
@@ -138,7 +139,10 @@ void CKParticlesEffectNodeFx::AttachTo(CSGBranch& a_rTarget)
 void CKParticlesEffectNodeFx::SetFlat(bool a_bFlat)
 {
     for (CGeometry* pGeometry = m_pParticleNode->m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
+    {
         pGeometry->SetPass(a_bFlat ? CGeometry::Pass::Flat : CGeometry::Pass::Main);
+        pGeometry->SetFixedList(a_bFlat ? k_ui32ListBehindVideo : k_ui32RenderList);
+    }
     m_pParticleNode->SetAlwaysDrawn(a_bFlat);
 }
 

@@ -51,9 +51,8 @@ i32 CKShockWaveFxData::HandleMessage(u16 a_ui16Message, const CKMessagePayload& 
 
 void CKShockWaveNodeFx::AfterLoad(CKLoadContext a_eContext)
 {
-    constexpr u32 k_ui32List = 15;
     if (a_eContext == CKLoadContext::Level && m_pNode && m_pNode->m_pFirstGeometry)
-        m_pNode->m_pFirstGeometry->SetFixedList(k_ui32List);
+        m_pNode->m_pFirstGeometry->SetFixedList(k_ui32RenderList);
 }
 
 void CKShockWaveNodeFx::Prepare()

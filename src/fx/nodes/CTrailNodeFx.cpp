@@ -184,7 +184,7 @@ void CTrailNodeFx::WriteStrip()
         if (2 * half > pMesh->m_aPositions.size() - first)
             break;
         const std::span avVertices(pMesh->m_aPositions.data() + first, 2 * half);
-        if (rTrail.m_bRecording || rTrail.m_ui8Closing > 0)
+        if (!rTrail.m_bBeginsAnew && (rTrail.m_bRecording || rTrail.m_ui8Closing > 0))
             for (u32 edge = 0; edge < 2; ++edge)
                 EvalBezierCurve(rTrail.GetEdge(edge), avVertices.subspan(edge * half, half));
         else
