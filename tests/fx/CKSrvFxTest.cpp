@@ -1,8 +1,12 @@
 #include "fx/CKSrvFx.h"
 
 #include "core/CKTimer.h"
+#include "fx/CKNode2dFxBase.h"
 #include "levelobjects/CKMarkerBeacon.h"
 #include "tests/fx/EffectBox.h"
+#include "ui/CManager2d.h"
+#include "ui/CScene2d.h"
+#include "ui/widgets/CBillboard2d.h"
 
 namespace
 {
@@ -35,6 +39,9 @@ class SharedToyFxData : public CKClass<SharedToyFxData, CKFxDataBase, 12, 1013>
 public:
     CKFullClassId GetNodeFxClassId() const override { return SharedToyFx::k_FullClassId; }
     bool IsSingleInstance() const override { return true; }
+};
+class FlatToyFx : public CKClass<FlatToyFx, CKNode2dFxBase, 12, 1014>
+{
 };
 const CKClassDescriptor<ToyFx> s_Toy;
 const CKClassDescriptor<SharedToyFx> s_SharedToy;
@@ -135,4 +142,26 @@ TEST_F(Pools, ShareSinglePlayers)
     EXPECT_EQ(pShared, Service().AcquireEffect(&data, &m_Bert));
     EXPECT_EQ("", pShared->TakeNotes()) << "it goes on, for somebody else";
     EXPECT_EQ(&m_Bert, pShared->m_pOwner);
+}
+
+TEST_F(Pools, FlatEffectsAreWidgetsWhileTheyAreShown)
+{
+    CScene2d scene;
+    CBillboard2d picture;
+    Play();
+    CScene2d* pOldScene = std::exchange(Pages().m_pManager2d->m_pSceneA, &scene);
+    FlatToyFx effect;
+    effect.m_pWidget = &picture;
+    effect.Prepare();
+    EXPECT_FALSE(effect.IsFree());
+    effect.Show();
+    EXPECT_EQ(&picture, scene.GetFirstWidget());
+    effect.FreezeEffect();
+    EXPECT_EQ(nullptr, scene.GetFirstWidget());
+    effect.UnfreezeEffect();
+    EXPECT_EQ(&picture, scene.GetFirstWidget());
+    effect.Hide();
+    effect.Stop();
+    EXPECT_TRUE(effect.IsFree());
+    Pages().m_pManager2d->m_pSceneA = pOldScene;
 }
