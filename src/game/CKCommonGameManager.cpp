@@ -78,6 +78,7 @@ void CKCommonGameManager::OnLevelStart()
 {
     Super::OnLevelStart();
     m_bRestartPending = false;
+    m_ui32Answers = 0;
     m_Pointers.Reset();
     m_Screens.OnLevelStart();
     m_Phases.SwitchTo(k_Play);

@@ -99,7 +99,7 @@ public:
 
     const CKLocText* GetText(u32 a_ui32Index) const; // of the level's table; null without one
     bool Confirm(u32 a_ui32Text) const;              // asks one of them; no is preselected
-    void OnQuestionAnswered(u32 a_ui32Button);       // a script's
+    void OnQuestionAnswered(u32 a_ui32Button);       // in the message box
 
     void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override { m_SavedGames.RequestSave(a_bQuiet); }
     bool IsInPlay() const override;
@@ -133,7 +133,7 @@ public:
     CColorizedScreenFx* m_pScreenFx = nullptr;
     CColorizedScreenFx* m_pPauseOverlay = nullptr;
     CColorizedScreenData* m_pPauseFx = nullptr;
-    std::array<CKEventList, 3> m_aAnswerEvents; // of the buttons with which a script's question is answered
+    std::array<CKEventList, 3> m_aAnswerEvents; // of the buttons with which a question is answered
 
 protected:
     // The phases: each answers the one to be in next. The game adds to them.
@@ -159,7 +159,7 @@ private:
     static const std::array<Phases::Handler, k_KnockOut + 1> k_apPhases;
     Phases m_Phases{*this, k_apPhases};
     u8 m_ui8RequestedPhase = k_ui8NoState;
-    u32 m_ui32Answers = 0;          // to a script's question: a bit for each button
+    u32 m_ui32Answers = 0;          // to questions: a bit for each button
     u32 m_ui32SavedAudioEffect = 0; // from before a pause
     bool m_bBooting = false;        // the saved options are still to be read, which takes a level
     std::optional<i32> m_i32DisplayModeIndex;

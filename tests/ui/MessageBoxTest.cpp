@@ -88,6 +88,31 @@ TEST_F(MessageBoxTest, EveryButtonOfEveryTypeAnswers)
     EXPECT_FALSE(Pages().m_pFlashManager->m_bModal);
 }
 
+TEST_F(MessageBoxTest, EscapeCancelsAndThePointerChooses)
+{
+    const auto tapEscape = [](u32 a_ui32Frame)
+    {
+        if (a_ui32Frame % 60 == 0)
+            Feed(Key::Escape, a_ui32Frame == 60); // it comes up with the next question
+    };
+    EXPECT_EQ(Ask(Box::k_OneButton, Box::k_Ok, tapEscape, 3.0f), Box::k_Ok);
+    EXPECT_EQ(Ask(Box::k_YesNo, Box::k_Yes, tapEscape, 3.0f), Box::k_No);
+    EXPECT_EQ(Ask(Box::k_YesNoCancel, Box::k_Yes, tapEscape, 3.0f), Box::k_Cancel);
+    EXPECT_EQ(Ask(Box::k_AbortRetryIgnore, Box::k_Retry, tapEscape, 3.0f), Box::k_Retry) << "it has to be chosen";
+
+    EXPECT_EQ(Ask(
+                  Box::k_YesNo, Box::k_Yes,
+                  [&](u32 a_ui32Frame)
+                  {
+                      if (a_ui32Frame == 60)
+                          MoveMouse(*m_Engine.m_Config.m_hWnd, 160, 96, 5, 5); // the second button
+                      else if (a_ui32Frame == 64)
+                          ClickMouse(platform::MouseButton::Left);
+                  },
+                  3.0f),
+              Box::k_No);
+}
+
 TEST_F(MessageBoxTest, TimesOutAndNoticesEndWhileTheClockStands)
 {
     Pages().m_pClock->Suspend(); // which doesn't pace the frames either

@@ -131,10 +131,12 @@ CFlashMessageBox2d::Answer CFlashMessageBox2d::ShowMessage(std::u16string_view a
     const std::optional<Answer> early = Wait(sText, a_eType, a_ePreselected, a_pCondition, a_fSeconds);
     if (--m_ui32Depth == 0)
         Finish();
+    const std::optional<u8> button = std::exchange(m_Button, std::nullopt); // or it would answer the question around
     if (early)
         return *early;
-    const u8 ui8Button = *std::exchange(m_Button, std::nullopt);
-    return GetAnswer(a_eType, ui8Button);
+    if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager))
+        pGame->OnQuestionAnswered(*button);
+    return GetAnswer(a_eType, *button);
 }
 
 // Answers what ends it without a button. The game may go on to ask something else meanwhile: this question comes back

@@ -45,6 +45,13 @@ u8 GetPreselectedButton(u8 a_ui8Buttons, Box::Answer a_eAnswer)
         return 2;
     return a_eAnswer == Box::k_Retry || a_eAnswer == Box::k_No ? 1 : 0;
 }
+
+// The key that leaves a page says no, or cancels.
+u8 GetBackButton(Box::Type a_eType)
+{
+    return a_eType == Box::k_AbortRetryIgnore ? CKMenuFocus::k_ui8None
+                                              : static_cast<u8>(k_aArrangements[a_eType].m_ui8Buttons - 1);
+}
 } // namespace
 
 CKMenuMessageBox::CKMenuMessageBox() : CKClass({.m_ui32BoundObjects = k_BoundCount, .m_ui32OutMessages = k_OutCount}) {}
@@ -106,6 +113,9 @@ void CKMenuMessageBox::SetupBox(Box::Type a_eType, Box::Answer a_ePreselected)
             const bool bShown = i < rArrangement.m_ui8Buttons;
             bShown ? pButton->Show() : pButton->Hide();
             pButton->SetFlag(CKInterfaceWidgetBase::k_Skipped, !bShown);
+            if (auto* pPushButton = CastTo<CKInterfaceButton>(pButton))
+                pPushButton->m_ui8ShortcutAction =
+                    i == GetBackButton(a_eType) ? u8(MenuAction::k_Back) : CKInterfaceButton::k_ui8NoShortcut;
         }
     FocusButton(GetPreselectedButton(rArrangement.m_ui8Buttons, a_ePreselected));
 }
