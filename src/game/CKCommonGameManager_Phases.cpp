@@ -58,8 +58,7 @@ u8 CKCommonGameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
     if (a_ePhase != CKStatePhase::Update || !a_pTimer->IsRunning())
         return k_Play;
     GetCurrentPlayer()->m_fPlayTime += a_pTimer->FrameTime();
-    if (m_bHudAllowed)
-        m_Screens.StepDisplays();
+    m_Screens.StepDisplays(); // hidden ones too: what they count goes on
     return IsPausePressed(0) && m_Screens.HasScreen(GetPausePage()) ? k_Pause : k_Play;
 }
 

@@ -4,19 +4,32 @@
 #include "audio/CKSoundList.h"
 #include "core/CKTimer.h"
 #include "game/CKQ4GameManager.h"
+#include "hero/CKGrpQ4Hero.h"
+
+#include <optional>
 
 // A page that somebody has asked for opens the pause by itself.
+static std::optional<Screen::Id> FindRequestedPage(const CKQ4GameManager& a_rGame)
+{
+    using enum CKQ4GameManager::GameFlag;
+    constexpr std::pair<CKQ4GameManager::GameFlag, Screen::Id> k_aPages[] = {{k_EventResult, Screen::k_Series},
+                                                                             {k_ChoosingHero, Screen::k_Character},
+                                                                             {k_Shopping, Screen::k_Shop},
+                                                                             {k_Explaining, Screen::k_Explanation},
+                                                                             {k_AttemptResult, Screen::k_RecordInfo}};
+    for (const auto& [eFlag, eScreen] : k_aPages)
+        if (a_rGame.HasFlag(eFlag))
+            return eScreen;
+    return std::nullopt;
+}
+
 u8 CKQ4GameManager::GetPausePage() const
 {
-    constexpr std::pair<GameFlag, Screen::Id> k_aPages[] = {{k_EventResult, Screen::k_Series},
-                                                            {k_ChoosingHero, Screen::k_Character},
-                                                            {k_Shopping, Screen::k_Shop},
-                                                            {k_Explaining, Screen::k_Explanation},
-                                                            {k_AttemptResult, Screen::k_RecordInfo}};
-    for (const auto& [eFlag, eScreen] : k_aPages)
-        if (HasFlag(eFlag))
-            return eScreen;
-    return Super::GetPausePage();
+    if (const std::optional<Screen::Id> requested = FindRequestedPage(*this))
+        return *requested;
+    const CKGrpQ4Hero* pHeroes = GetHeroGroup();
+    const bool bContest = pHeroes && pHeroes->IsEventMode() && m_Screens.GetMenu(Screen::k_PauseVarnith);
+    return bContest ? u8(Screen::k_PauseVarnith) : Super::GetPausePage();
 }
 
 u8 CKQ4GameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
@@ -27,7 +40,7 @@ u8 CKQ4GameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a
     if (a_ePhase != CKStatePhase::Update || ui8Next != k_Play || !a_pTimer->IsRunning())
         return ui8Next;
     m_bSecondPlayerPause = m_bTwoPlayers && IsPausePressed(1);
-    const bool bWanted = m_bSecondPlayerPause || GetPausePage() != Super::GetPausePage();
+    const bool bWanted = m_bSecondPlayerPause || FindRequestedPage(*this);
     return bWanted && m_Screens.HasScreen(GetPausePage()) ? k_Pause : k_Play;
 }
 

@@ -9,7 +9,9 @@
 #include "ui/movie/CKFlashUI.h"
 #include "ui/widgets/CWidget2dBase.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 static bool IsSeen(const CFlashHotSpot* a_pHotSpot)
 {
@@ -80,6 +82,8 @@ void CKMenuWidgetAnim::StartWobble()
 
 void CKMenuWidgetAnim::StartPulse()
 {
+    if (!m_bPulseOn)
+        m_PulseScale.current = m_PulseRate.current = 1.0f;
     m_bPulseOn = true;
     m_PulseScale.target = m_fPulseScalePeak;
     m_PulseRate.target = m_fPulseRatePeak;
@@ -99,7 +103,7 @@ void CKMenuWidgetAnim::Animate(f32 a_fSeconds)
     CKVector2 vScale = {m_fBase, m_fBase};
     if ((m_bWobbleOn || m_bPulseOn) && m_vAmplitude != CKVector2() && m_vFrequency != CKVector2())
         vScale = vScale + CKVector2{std::sin(m_fTime * m_vFrequency.x - m_vPhase.x) * m_vAmplitude.x,
-                   std::sin(m_fTime * m_vFrequency.y - m_vPhase.y) * m_vAmplitude.y};
+                                    std::sin(m_fTime * m_vFrequency.y - m_vPhase.y) * m_vAmplitude.y};
     if (m_bPulseOn)
         vScale = vScale * m_PulseScale.current;
     m_pWidget->m_vScale = {std::abs(vScale.x), std::abs(vScale.y)};
@@ -114,7 +118,8 @@ void CKMenuTimedEffect::TransferBody(CKBodyIo& a_rIo)
 
 void CKMenuTimedEffect::SetOn(bool a_bOn)
 {
-    m_fTimeLeft = a_bOn ? m_fDuration : 0.0f;
+    constexpr f32 k_fShortest = std::numeric_limits<f32>::min(); // until the next frame
+    m_fTimeLeft = a_bOn ? std::max(m_fDuration, k_fShortest) : 0.0f;
     if (!m_pEffect)
         return;
     m_pEffect->SetEmitting(a_bOn);

@@ -104,11 +104,12 @@ bool CContainer2d::MoveSelection(CWidget2dBase* CWidget2dBase::*a_pAhead, CWidge
 {
     const CWidget2dBase* pSelected = GetSelectedButton();
     CWidget2dBase* pNext = pSelected ? pSelected->*a_pAhead : nullptr;
-    for (bool bFirst = true; pSelected; bFirst = false, pNext = pNext->*a_pAhead)
+    for (; pSelected; pNext = pNext->*a_pAhead)
     {
-        if (!pNext && m_bWrapSelection)
+        const bool bWraps = !pNext && m_bWrapSelection;
+        if (bWraps)
             pNext = m_pButtonList->*a_pEnd;
-        if (!pNext || (pNext == pSelected && !bFirst))
+        if (!pNext || (pNext == pSelected && !(bWraps && pSelected->IsVisible())))
             return false;
         if (auto* pButton = CastTo<CButton2dBase>(pNext); pButton && pButton->IsVisible())
         {
