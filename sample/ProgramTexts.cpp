@@ -34,6 +34,9 @@ static void AddProgramTexts(World& a_rWorld)
          {u"The saved games can't be read. Begin new ones? The old file is kept beside the new one.",
           u"Impossible de lire les sauvegardes. En commencer de nouvelles ? L'ancien fichier est conserv\u00E9 \u00E0 "
           u"c\u00F4t\u00E9 du nouveau."}},
+        {310,
+         {u"The way leads nowhere: a file of the game is damaged. Installing the game again will help.",
+          u"Impossible d'y aller : un fichier du jeu est endommag\u00E9. R\u00E9installez le jeu."}},
         {316,
          {u"There is too little free space to save: %TRC_MC_NEED_FREE_SPACE% KB are needed.",
           u"Espace libre insuffisant pour sauvegarder : il faut %TRC_MC_NEED_FREE_SPACE% Ko."}},

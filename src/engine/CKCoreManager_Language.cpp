@@ -8,8 +8,8 @@
 #include "engine/CLocManager.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
-#include "ui/menu/CFlashMessageBox2d.h"
 #include "ui/CManager2d.h"
+#include "ui/menu/CFlashMessageBox2d.h"
 
 namespace
 {
@@ -31,12 +31,20 @@ bool LoadTexts(u32 a_ui32Language)
         rLoading.LoadLocalisation(a_ui32Language, CKLoadContext::LevelTexts, i32Level);
     return true;
 }
+
+bool AreTextsDamaged(u32 a_ui32Language)
+{
+    CKLoadingManager& rLoading = *Pages().m_pLoadingManager;
+    const i32 i32Level = Pages().m_pGameManager->m_i32NumCurrentLevel;
+    return rLoading.AreTextsDamaged(GetTextFileName(a_ui32Language)) ||
+           (i32Level >= 0 && rLoading.AreTextsDamaged(GetTextFileName(a_ui32Language, i32Level)));
+}
 } // namespace
 
 void CKCoreManager::SetLanguage(u32 a_ui32Language, u32 a_ui32Value)
 {
     CLocManager& rTexts = *Pages().m_pLocManager;
-    if (rTexts.m_ui16Language == a_ui32Language)
+    if (rTexts.m_ui16Language == a_ui32Language || AreTextsDamaged(a_ui32Language))
         return;
 
     std::atomic<bool>& rSystemMessages = Pages().m_pTrcMessageQueue->m_bEnabled;

@@ -13,6 +13,7 @@
 #include "platform/gfx/Device.h"
 
 #include <memory>
+#include <string>
 
 namespace
 {
@@ -28,6 +29,7 @@ const std::unique_ptr<CKCoreManager> s_pCoreManager = []
 }();
 
 constinit bool s_bEngineStarted = false;
+std::string s_sBadFile;
 
 } // namespace
 
@@ -43,13 +45,23 @@ i32 InitEngine(CKAppConfig& a_rConfig)
     Pages().m_pLocManager = CreateObject<CLocManager>();
     if (!Pages().m_pLocManager)
         return 0;
-    if (Pages().m_pLoadingManager->LoadGameFile() != 1)
+    const bool bLoaded = Pages().m_pLoadingManager->LoadGameFile() == 1;
+    s_sBadFile = Pages().m_pLoadingManager->GetRefusal();
+    if (!bLoaded)
         return k_i32GameFileFailed;
     gfx::CompilePrograms();
     s_bEngineStarted = true;
     Pages().m_pGameManager->StartGame();
+    s_sBadFile = Pages().m_pLoadingManager->GetRefusal(); // the first level's, or texts
+    if (!s_sBadFile.empty())
+        return k_i32GameFileFailed;
     GetGameLoop()->SetActive(true);
     return 1;
+}
+
+const std::string& GetBadFile()
+{
+    return s_sBadFile;
 }
 
 bool IsEngineStarted()

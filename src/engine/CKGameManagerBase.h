@@ -132,6 +132,7 @@ protected:
 private:
     void LoadFirstLanguage();
     bool ChangeLevel();
+    void StayHere(); // the next level's file is damaged
     void UnloadLevel();
     void EnterNextLevel();
     void FinishLevelChange();

@@ -8,6 +8,7 @@
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLoadingManager.h"
+#include "engine/CKSaveDialog.h"
 #include "engine/CLocManager.h"
 #include "render/CKVideoPlayerBase.h"
 #include "render/CVideoManager.h"
@@ -74,7 +75,14 @@ bool CKGameManagerBase::ChangeLevel()
     if (m_i32NumNextLevel == k_i32NoLevel)
         return false;
     if (m_i32NumCurrentLevel != k_i32NoLevel)
+    {
+        if (Pages().m_pLoadingManager->IsLevelDamaged(m_i32NumNextLevel))
+        {
+            StayHere();
+            return false;
+        }
         UnloadLevel();
+    }
     CKVideoPlayerBase* pVideo = FindLevelEntry(m_i32NumNextLevel);
     if (m_i32NumNextLevel == m_i32MissingLevel)
         SleepMs(k_ui32RetryPauseMs);
@@ -88,6 +96,13 @@ bool CKGameManagerBase::ChangeLevel()
     if (CViewManager* pViewManager = Pages().m_pViewManager)
         pViewManager->StopLoadingThread();
     return bLoaded;
+}
+
+void CKGameManagerBase::StayHere()
+{
+    m_i32NumNextLevel = k_i32NoLevel;
+    m_i32StartTarget = CKLevel::k_i32NoSector;
+    CKSaveDialog().Tell(CKSaveText::DamagedLevel);
 }
 
 void CKGameManagerBase::UnloadLevel()

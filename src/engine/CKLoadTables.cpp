@@ -3,6 +3,7 @@
 #include "core/CKBodyIo.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKCoreManager.h"
+#include "engine/CKWorldFiles.h"
 
 #include <algorithm>
 
@@ -16,8 +17,9 @@ constexpr std::array<u32, CKClassRegistry::k_ui32CategoryCount> k_aBodyOrder = {
 class BodyPass
 {
 public:
-    BodyPass(CKBodyIo& a_rIo, const CKLoadTables::GoOn& a_rGoOn, const CKLoadTables::BeforeBody& a_rBefore)
-        : m_rIo(a_rIo), m_rGoOn(a_rGoOn), m_rBefore(a_rBefore)
+    // Bodies that nobody takes are passed over.
+    BodyPass(CKBodyIo& a_rIo, const CKLoadTables::GoOn& a_rGoOn, const CKLoadTables::BeforeBody* a_pBefore)
+        : m_rIo(a_rIo), m_rGoOn(a_rGoOn), m_pBefore(a_pBefore)
     {
     }
 
@@ -62,8 +64,13 @@ private:
     {
         if (!GoesOn())
             return false;
-        if (a_pObject && m_rBefore)
-            m_rBefore(*a_pObject);
+        if (!m_pBefore)
+        {
+            PassBody(m_rIo);
+            return !m_rIo.IsDamaged();
+        }
+        if (a_pObject && *m_pBefore)
+            (*m_pBefore)(*a_pObject);
         if (a_pObject)
             m_rIo.Body(*a_pObject);
         else
@@ -79,7 +86,7 @@ private:
 
     CKBodyIo& m_rIo;
     const CKLoadTables::GoOn& m_rGoOn;
-    const CKLoadTables::BeforeBody& m_rBefore;
+    const CKLoadTables::BeforeBody* const m_pBefore; // null: nobody takes any
     bool m_bStopped = false;
 };
 
@@ -194,24 +201,38 @@ void CKLoadTables::TransferSectorHeader(CKBodyIo& a_rIo)
     }
 }
 
-bool CKLoadTables::TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn,
-                                  const BeforeBody& a_rBefore)
+static bool TransferGroups(BodyPass& a_rPass, CKBodyIo& a_rIo, CKLoadTables& a_rTables, CKLevelFile a_eFile)
 {
-    BodyPass pass(a_rIo, a_rGoOn, a_rBefore);
     for (u32 ui32Category : k_aBodyOrder)
     {
-        CKLoadCategoryTable& rTable = m_aCategoryTables[ui32Category];
+        CKLoadCategoryTable& rTable = a_rTables.m_aCategoryTables[ui32Category];
         u16 ui16Groups = static_cast<u16>(std::count_if(
             rTable.begin(), rTable.end(), [&](const CKLoadClassRecord& r) { return r.HasGroup(a_eFile); }));
-        if (!pass.GoesOn())
+        if (!a_rPass.GoesOn())
             return false;
         a_rIo.Fields(ui16Groups);
         a_rIo.Unused<u32>();
-        for (u32 i = 0; i < rTable.size() && ui16Groups != 0 && !pass.IsStopped(); ++i)
-            if (rTable[i].HasGroup(a_eFile) && pass.TransferGroup(rTable[i], a_eFile, MakeFullClassId(ui32Category, i)))
+        for (u32 i = 0; i < rTable.size() && ui16Groups != 0 && !a_rPass.IsStopped(); ++i)
+            if (rTable[i].HasGroup(a_eFile) &&
+                a_rPass.TransferGroup(rTable[i], a_eFile, MakeFullClassId(ui32Category, i)))
                 --ui16Groups;
     }
-    return !pass.IsStopped();
+    return !a_rPass.IsStopped();
+}
+
+bool CKLoadTables::TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn,
+                                  const BeforeBody& a_rBefore)
+{
+    BodyPass pass(a_rIo, a_rGoOn, &a_rBefore);
+    return TransferGroups(pass, a_rIo, *this, a_eFile);
+}
+
+bool CKLoadTables::HoldsAllBodies(CKBodyIo a_Io) const
+{
+    CKLoadTables tables = *this; // the groups bring counts
+    const GoOn goOn = [&] { return !a_Io.IsDamaged(); };
+    BodyPass pass(a_Io, goOn, nullptr);
+    return TransferGroups(pass, a_Io, tables, CKLevelFile::Level) && !a_Io.IsDamaged();
 }
 
 void CKLoadTables::CreateObjects()

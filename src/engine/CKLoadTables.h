@@ -60,7 +60,10 @@ public:
     // False when reading has ended before the last body.
     bool TransferBodies(CKBodyIo& a_rIo, CKLevelFile a_eFile, const GoOn& a_rGoOn, const BeforeBody& a_rBefore = {});
 
-    // After the header of the level has been read: creates the level's own objects and finds the others.
+    // After the header of the level has been read.
+    // Whether all its bodies follow.
+    bool HoldsAllBodies(CKBodyIo a_Io) const;
+    // Creates the level's own objects and finds the others.
     void CreateObjects();
     void DestroyObjects();
 

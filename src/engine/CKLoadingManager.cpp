@@ -81,7 +81,7 @@ bool CKLoadingManager::ReadDataFile(const std::string& a_sName, std::vector<u8>&
 {
     const bool bRead = Pages().m_pFileManager->ReadWholeFile(a_sName, a_raBytes);
     if (!bRead)
-        ComplainOnce(a_sName, "can't be read");
+        ComplainOnce(a_sName, k_szMissing);
     return bRead;
 }
 
@@ -93,19 +93,27 @@ void CKLoadingManager::ComplainOnce(const std::string& a_sName, const char* a_sz
         std::fprintf(stderr, "%s %s\n", Pages().m_pFileManager->ResolvePath(a_sName).c_str(), a_szWhat);
 }
 
+i32 CKLoadingManager::Refuse(const std::string& a_sName, const char* a_szWhat)
+{
+    ComplainOnce(a_sName, a_szWhat);
+    if (m_sRefusal.empty())
+        m_sRefusal = Pages().m_pFileManager->ResolvePath(a_sName).string() + ' ' + a_szWhat;
+    return k_i32FileNotOpened;
+}
+
 i32 CKLoadingManager::LoadGameFile()
 {
     std::vector<u8> aBytes;
-    if (!ReadDataFile(GetGameFileName(), aBytes))
-        return k_i32FileNotOpened;
+    if (!Pages().m_pFileManager->ReadWholeFile(GetGameFileName(), aBytes))
+        return Refuse(GetGameFileName(), k_szMissing);
     CKBodyIo io = CKBodyIo::Read(aBytes, this, CKLoadContext::Game);
     CKGameFileHeader header;
     io.Fields(header);
-    if (io.IsDamaged())
-    {
-        ComplainOnce(GetGameFileName(), "is damaged");
-        return k_i32FileNotOpened;
-    }
+    CKBodyIo bodies = io;
+    for (u32 i = 0; i < header.m_ui32ObjectCount && !bodies.IsDamaged(); ++i)
+        PassBody(bodies);
+    if (bodies.IsDamaged())
+        return Refuse(GetGameFileName(), k_szDamaged);
     InstallGameManager(header.m_ui32GameManager);
 
     for (const CKGameFileHeader::Class& rClass : header.m_aClasses)
@@ -115,7 +123,10 @@ i32 CKLoadingManager::LoadGameFile()
             TransferBodyOf(io, rClass.m_Objects.GetObject(i), rClass.m_FullId);
     ForEachObject(m_aGameClasses, [](CKBaseObject& a_rObject) { a_rObject.CheckLinks(); });
     ForEachObject(m_aGameClasses, [](CKBaseObject& a_rObject) { a_rObject.AfterLoad(CKLoadContext::Game); });
-    return Pages().m_pGameManager ? 1 : 0;
+    if (Pages().m_pGameManager)
+        return 1;
+    Refuse(GetGameFileName(), "names no game manager");
+    return 0;
 }
 
 void CKLoadingManager::InstallGameManager(u32 a_ui32ClassId)
@@ -175,14 +186,17 @@ void CKLoadingManager::FreeGameObjects()
 i32 CKLoadingManager::LoadLocalisation(u32 a_ui32Language, CKLoadContext a_eContext, i32 a_i32Level)
 {
     std::vector<u8> aBytes;
-    const bool bLevel = a_eContext == CKLoadContext::LevelTexts;
-    if (!ReadDataFile(bLevel ? GetTextFileName(a_ui32Language, a_i32Level) : GetTextFileName(a_ui32Language), aBytes))
+    const std::string sName = a_eContext == CKLoadContext::LevelTexts ? GetTextFileName(a_ui32Language, a_i32Level)
+                                                                      : GetTextFileName(a_ui32Language);
+    if (!ReadDataFile(sName, aBytes))
         return k_i32FileNotOpened;
+    if (!HoldsAllTexts(aBytes))
+        return Refuse(sName, k_szDamaged);
     CKBodyIo io = CKBodyIo::Read(aBytes, this, a_eContext);
     u32 ui32Count = 0;
     io.Fields(ui32Count);
     std::vector<CKBaseObject*> apObjects;
-    for (u32 i = 0; i < ui32Count && io.GetBytesLeft() != 0; ++i)
+    for (u32 i = 0; i < ui32Count; ++i)
     {
         u32 ui32Category = 0;
         u32 ui32ClassId = 0;
@@ -194,6 +208,12 @@ i32 CKLoadingManager::LoadLocalisation(u32 a_ui32Language, CKLoadContext a_eCont
     }
     FinishObjects(apObjects, a_eContext);
     return 1;
+}
+
+bool CKLoadingManager::AreTextsDamaged(const std::string& a_sName)
+{
+    std::vector<u8> aBytes;
+    return Pages().m_pFileManager->ReadWholeFile(a_sName, aBytes) && !HoldsAllTexts(aBytes);
 }
 
 CKBaseObject* CKLoadingManager::FindGameObject(CKFullClassId a_ClassId, u32 a_ui32Index) const

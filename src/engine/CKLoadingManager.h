@@ -11,6 +11,7 @@
 #include "engine/CKWorldFiles.h"
 
 #include <atomic>
+#include <memory>
 #include <mutex>
 #include <set>
 #include <unordered_set>
@@ -45,7 +46,8 @@ public:
     ~CKLoadingManager() override;
     bool IsKindOf(CKFullClassId a_FullId) const override;
 
-    // These answer 1, or k_i32FileNotOpened. What can't be read is said once on standard error.
+    // These answer 1, or k_i32FileNotOpened for a file that is missing or not whole: then all is as it was. What can't
+    // be read is said once on standard error.
 
     // Creates the game manager and all objects that live as long as the game. 0: there is no game manager.
     i32 LoadGameFile();
@@ -53,6 +55,11 @@ public:
     i32 ImportKLevel(i32 a_i32Level);
     // The context tells whether the texts are the level's or those of the whole game.
     i32 LoadLocalisation(u32 a_ui32Language, CKLoadContext a_eContext, i32 a_i32Level);
+
+    // Whether there is a file that isn't whole: asked before the old level or the old texts go.
+    bool IsLevelDamaged(i32 a_i32Level); // its own texts in the current language included
+    bool AreTextsDamaged(const std::string& a_sName);
+    const std::string& GetRefusal() const { return m_sRefusal; } // of the first file that the game can't do without
 
     // Reads what the saving manager has written, from the stream's position on. 1, or 0: then all is as it was. Of
     // options, only the damaged part is left out.
@@ -99,7 +106,18 @@ public:
     CKSavedOrder m_SavedOrder; // of the saved data being read
 
 private:
+    static constexpr const char* k_szMissing = "can't be read";
+    static constexpr const char* k_szDamaged = "is damaged";
+
     struct SavedData;
+    struct LevelFile
+    {
+        i32 m_i32Level = 0;
+        std::vector<u8> m_aBytes;
+        CKLoadTables m_Tables;
+        u32 m_ui32Bodies = 0; // where they begin
+        bool m_bWhole = false;
+    };
     struct GameClass
     {
         CKFullClassId m_FullId;
@@ -110,6 +128,8 @@ private:
 
     bool ReadDataFile(const std::string& a_sName, std::vector<u8>& a_raBytes);
     void ComplainOnce(const std::string& a_sName, const char* a_szWhat);
+    i32 Refuse(const std::string& a_sName, const char* a_szWhat);
+    bool OpenLevel(i32 a_i32Level);
     // The scene and what draws it: they keep no state, and would take its bytes for those of a level's file.
     static bool IsOfTheRenderer(const CKBaseObject* a_pObject);
     static bool IsHiddenFromLevels(const CKBaseObject* a_pObject);
@@ -127,6 +147,7 @@ private:
 
     std::vector<GameClass> m_aGameClasses;
 
+    std::unique_ptr<LevelFile> m_pNextLevel; // from a look at its file until it is imported
     CKLoadTables m_Level;
     bool m_bLevelLoaded = false;
     i32 m_i32Level = 0;
@@ -144,4 +165,5 @@ private:
 
     std::mutex m_BadFileLock;
     std::set<std::string> m_BadFiles; // those that were complained about
+    std::string m_sRefusal;
 };

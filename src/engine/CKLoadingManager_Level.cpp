@@ -1,5 +1,6 @@
 // The level that is played, and the one sector of it that is loaded beside its own part.
 
+#include "core/CKFileManager.h"
 #include "core/CKMemoryManager.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKLevel.h"
@@ -8,6 +9,7 @@
 #include "engine/CKSector.h"
 #include "engine/CKServiceManager.h"
 #include "engine/CKWorldFiles.h"
+#include "engine/CLocManager.h"
 #include "engine/app/CKMainWindow.h"
 #include "levelobjects/CKBeaconKluster.h"
 #include "render/CKGraphic.h"
@@ -79,27 +81,44 @@ void UnloadUnlisted(const CKLoadTables& a_rLevel)
 }
 } // namespace
 
+// False: there is no such file.
+bool CKLoadingManager::OpenLevel(i32 a_i32Level)
+{
+    if (m_pNextLevel && m_pNextLevel->m_i32Level == a_i32Level)
+        return true;
+    auto pFile = std::make_unique<LevelFile>();
+    if (!Pages().m_pFileManager->ReadWholeFile(GetLevelFileName(a_i32Level), pFile->m_aBytes))
+        return false;
+    CKBodyIo io = CKBodyIo::Read(pFile->m_aBytes, nullptr, CKLoadContext::Level);
+    pFile->m_i32Level = a_i32Level;
+    pFile->m_Tables.TransferHeader(io);
+    pFile->m_ui32Bodies = io.Tell();
+    pFile->m_bWhole = !io.IsDamaged() && pFile->m_Tables.HoldsAllBodies(io);
+    m_pNextLevel = std::move(pFile);
+    return true;
+}
+
+bool CKLoadingManager::IsLevelDamaged(i32 a_i32Level)
+{
+    return (OpenLevel(a_i32Level) && !m_pNextLevel->m_bWhole) ||
+           AreTextsDamaged(GetTextFileName(Pages().m_pLocManager->m_ui16Language, a_i32Level));
+}
+
 i32 CKLoadingManager::ImportKLevel(i32 a_i32Level)
 {
-    std::vector<u8> aBytes;
-    const std::string sName = GetLevelFileName(a_i32Level);
-    if (!ReadDataFile(sName, aBytes))
-        return k_i32FileNotOpened;
-    LevelRefReader references(*this, m_Level);
-    CKBodyIo io = CKBodyIo::Read(aBytes, &references, CKLoadContext::Level);
-    CKLoadTables tables;
-    tables.TransferHeader(io);
-    if (io.IsDamaged())
-    {
-        ComplainOnce(sName, "is damaged");
-        return k_i32FileNotOpened;
-    }
+    const bool bThere = OpenLevel(a_i32Level);
+    const std::unique_ptr<LevelFile> pFile = std::move(m_pNextLevel);
+    if (!bThere || !pFile->m_bWhole)
+        return Refuse(GetLevelFileName(a_i32Level), bThere ? k_szDamaged : k_szMissing);
     UnloadAll();
-    m_Level = std::move(tables);
+    m_Level = std::move(pFile->m_Tables);
     m_i32Level = a_i32Level;
-    m_ui32LevelChecksum = GetChecksum(aBytes);
+    m_ui32LevelChecksum = GetChecksum(pFile->m_aBytes);
     m_bLevelLoaded = true;
 
+    LevelRefReader references(*this, m_Level);
+    CKBodyIo io = CKBodyIo::Read(pFile->m_aBytes, &references, CKLoadContext::Level);
+    io.Seek(pFile->m_ui32Bodies);
     GetMemoryManager().ReserveLevelBlock(m_Level.m_ui32ReserveSize);
     m_Level.CreateObjects();
     m_Level.TransferBodies(io, CKLevelFile::Level, ReadToTheEnd);
@@ -216,7 +235,7 @@ bool CKLoadingManager::ReadSector(i32 a_i32SectorFile)
         return false;
     if (!bWhole)
     {
-        ComplainOnce(sName, "is damaged");
+        ComplainOnce(sName, k_szDamaged);
         return false;
     }
     m_Level.AfterLoad(CKLevelFile::Sector, goOn);

@@ -65,13 +65,9 @@ CKSaveFit CKLoadingManager::FindSavedObjects(SavedData& a_rData, CKLoadContext a
     io.Fields(ui32Count);
     for (u32 i = 0; i < ui32Count && !io.IsDamaged(); ++i)
     {
-        u32 ui32End = 0;
         io.Fields(a_rData.m_apObjects.emplace_back());
         a_rData.m_aui32Bodies.push_back(io.Tell());
-        io.Fields(ui32End);
-        if (ui32End < io.Tell() || ui32End - io.Tell() > io.GetBytesLeft())
-            io.MarkDamaged("a saved body ends outside its block");
-        io.Seek(ui32End);
+        PassBody(io);
     }
     a_rData.m_ui32End = io.Tell();
     CKSaveSeal seal;

@@ -1,7 +1,7 @@
 #pragma once
 
-// What saving and loading say to the player. While one of these exists, streaming and films can't interrupt with system
-// messages.
+// What saving and loading, of levels too, say to the player. While one of these exists, streaming and films can't
+// interrupt with system messages.
 
 #include "core/CKTypes.h"
 
@@ -19,6 +19,7 @@ enum class CKSaveText : i32
     Damaged = 307,
     OtherVersion = 308,
     AskReplaceUnreadable = 309,
+    DamagedLevel = 310,
     NoSpaceAtStart = 316,
     Loaded = 331,
     Saved = 332,

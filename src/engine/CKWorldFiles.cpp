@@ -40,6 +40,28 @@ std::string GetTextFileName(u32 a_ui32Language, i32 a_i32Level)
     return Format("LVL%03d\\%02uLLOC%02d.KWN", a_i32Level, a_ui32Language, a_i32Level);
 }
 
+void PassBody(CKBodyIo& a_rIo)
+{
+    u32 ui32End = 0;
+    a_rIo.Fields(ui32End);
+    if (ui32End < a_rIo.Tell() || ui32End - a_rIo.Tell() > a_rIo.GetBytesLeft())
+        a_rIo.MarkDamaged("a body ends outside its file");
+    a_rIo.Seek(ui32End);
+}
+
+bool HoldsAllTexts(std::span<const u8> a_aBytes)
+{
+    CKBodyIo io = CKBodyIo::Read(a_aBytes, nullptr, CKLoadContext::GlobalTexts);
+    u32 ui32Count = 0;
+    io.Fields(ui32Count);
+    for (u32 i = 0; i < ui32Count && !io.IsDamaged(); ++i)
+    {
+        io.Unused<std::array<u32, 2>>(); // class
+        PassBody(io);
+    }
+    return !io.IsDamaged();
+}
+
 void CKGameFileHeader::TransferBody(CKBodyIo& a_rIo)
 {
     a_rIo.Fields(m_ui32ObjectCount, m_Id, m_ui32GameManager);

@@ -4,6 +4,7 @@
 
 #include "core/CKBaseObject.h"
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,11 @@ std::string GetLevelFileName(i32 a_i32Level);
 std::string GetSectorFileName(i32 a_i32Level, i32 a_i32SectorFile);
 std::string GetTextFileName(u32 a_ui32Language);
 std::string GetTextFileName(u32 a_ui32Language, i32 a_i32Level);
+
+// Goes on behind a body. One that can't end where it says marks the data as damaged.
+void PassBody(CKBodyIo& a_rIo);
+// Whether a file of texts has all that it announces.
+bool HoldsAllTexts(std::span<const u8> a_aBytes);
 
 // Lists the objects that live as long as the game.
 struct CKGameFileHeader

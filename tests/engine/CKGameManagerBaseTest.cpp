@@ -242,6 +242,13 @@ TEST_F(CKGameManagerBaseTest, WaitsForMissingLevelAndCanEndMeanwhile)
     EXPECT_EQ(RunFrame(), "enter start first ");
     EXPECT_EQ(Game().m_i32NumCurrentLevel, 3);
 
+    const std::filesystem::path damaged = m_Data.m_Path / "LVL002/LVL02.KWN";
+    std::filesystem::resize_file(damaged, std::filesystem::file_size(damaged) - 10);
+    Game().RequestLevel(2);
+    EXPECT_EQ(RunFrame(), ""); // there is no going there
+    EXPECT_EQ(Game().m_i32NumCurrentLevel, 3);
+    EXPECT_EQ(Game().m_i32NumNextLevel, CKGameManagerBase::k_i32NoLevel);
+
     Game().RequestLevel(4);
     RunFrame();
     Game().RequestQuit();

@@ -12,6 +12,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <functional>
 
 namespace
 {
@@ -240,6 +241,31 @@ TEST_F(CKLoadingManagerTest, MissingFilesChangeNothing)
     EXPECT_FALSE(Stream(false));
     EXPECT_EQ(0, g_i32Unloaded);
     EXPECT_EQ(CKLoadingManager::SectorState::Unloaded, m_rLoader.GetSectorState(7));
+}
+
+TEST_F(CKLoadingManagerTest, FilesThatEndEarlyChangeNothing)
+{
+    FiledGame game;
+    game.m_aui32Bodies = {0, 31, 32, 33};
+    ASSERT_TRUE(m_Writer.WriteGame(CKFullClassId(0), {&game}));
+    ASSERT_TRUE(m_Writer.WriteTexts(2, {&game}) && m_Writer.WriteTexts(2, 3, {&game}));
+    WriteLevelWithSector();
+    const std::pair<const char*, std::function<i32()>> aFiles[] = {
+        {"GAME.KWN", [&] { return m_rLoader.LoadGameFile(); }},
+        {"LVL003/LVL03.KWN", [&] { return m_rLoader.ImportKLevel(3); }},
+        {"02GLOC.KWN", [&] { return m_rLoader.LoadLocalisation(2, CKLoadContext::GlobalTexts, 3); }},
+        {"LVL003/02LLOC03.KWN", [&] { return m_rLoader.LoadLocalisation(2, CKLoadContext::LevelTexts, 3); }},
+    };
+    for (const auto& [szName, load] : aFiles)
+        for (u32 i = 0; i < 12; ++i)
+        {
+            std::filesystem::resize_file(m_Data.m_Path / szName,
+                                         std::filesystem::file_size(m_Data.m_Path / szName) - 1);
+            EXPECT_EQ(CKLoadingManager::k_i32FileNotOpened, load()) << szName << i;
+        }
+    EXPECT_TRUE(Get<CLogic>(0)->m_bWhole);
+    EXPECT_EQ(0, g_i32Unloaded);
+    EXPECT_EQ((std::array<u32, 8>()), m_rGame.m_aui32Bodies);
 }
 
 TEST_F(CKLoadingManagerTest, SectorThatEndsEarlyIsNotLoaded)

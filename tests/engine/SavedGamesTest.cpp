@@ -412,14 +412,14 @@ TEST_F(SavedGamesTest, AFullDiskLeavesTheOldGame)
     const rlimit small = {200'000, limit.rlim_max};
     const auto pHandler = signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &small);
-    const auto expectFailure = [&](const std::string& a_rsSeen)
+    const auto expectFailure = [&](const std::string& a_rsSeen, const char* a_szExpected)
     {
         setrlimit(RLIMIT_FSIZE, &limit);
-        EXPECT_EQ(a_rsSeen, "save? 347? 401 362! 376? =1");
+        EXPECT_EQ(a_rsSeen, a_szExpected);
         EXPECT_EQ(ReadFile(), aOld);
         EXPECT_EQ(std::distance(std::filesystem::directory_iterator(GetPath().parent_path()), {}), 1);
     };
-    expectFailure(Save());
+    expectFailure(Save(), "save? 347? 401 362! 376? =1");
 
     const auto useDevice = [](std::unique_ptr<CKSaveDevice> a_pDevice)
     {
@@ -437,7 +437,9 @@ TEST_F(SavedGamesTest, AFullDiskLeavesTheOldGame)
         }
     };
     auto pDevice = useDevice(std::make_unique<FillingDevice>());
-    expectFailure(Save());
+    expectFailure(Save(), "save? 347? 401 362! 376? =1");
+    Game().m_SavedGames.RequestOptionSave(); // so little that it is written when the file is closed
+    expectFailure(RunFrame(), "349? 401 362! 376? =1");
     signal(SIGXFSZ, pHandler);
 
     struct FullDevice : CKSaveDevice
@@ -685,8 +687,16 @@ TEST_F(SavedGamesTest, OptionsApplyAtOnceAndSurviveARestart)
     Bytes aForeign = aFile;
     aForeign[k_OptionRecord] = 77; // a language that this copy of the game lacks
     WriteFile(aForeign);
-    Restart();
-    EXPECT_EQ(Game().m_Options.m_Current.m_i32Language, 0);
+    const auto expectOtherLanguage = [this]
+    {
+        Restart();
+        EXPECT_EQ(Game().m_Options.m_Current.m_i32Language, 0);
+        EXPECT_EQ(m_Engine->m_Texts.GetText(300)->GetText(), std::u16string(u"300"));
+    };
+    expectOtherLanguage();
+    WriteFile(aFile);
+    std::filesystem::resize_file(m_Data.m_Path / "01GLOC.KWN", 100);
+    expectOtherLanguage();
 }
 
 TEST_F(SavedGamesTest, OptionsKeepToWhatTheMachineOffers)

@@ -115,9 +115,7 @@ i32 RunProgram(const std::string& a_sCommandLine, platform::Desktop& a_rDesktop)
     if (result == CKGameLoop::k_i32RendererFailed)
         ShowRendererFailure(a_rDesktop);
     else if (result == k_i32GameFileFailed)
-        a_rDesktop.ShowMessageBox(rConfig.m_szWindowTitle,
-                                  "The game's data are missing or damaged.\n" +
-                                      Pages().m_pFileManager->ResolvePath(GetGameFileName()).string(),
+        a_rDesktop.ShowMessageBox(rConfig.m_szWindowTitle, "The game's data are missing or damaged.\n" + GetBadFile(),
                                   platform::BoxIcon::Error);
     else if (result != 1)
         a_rDesktop.ShowMessageBox(rConfig.m_szWindowTitle, "A part of the game can't start.", platform::BoxIcon::Error);
