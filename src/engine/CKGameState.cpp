@@ -79,9 +79,13 @@ void CKGameState::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (!a_rIo.IsIn(CKLoadContext::Profile))
         return;
+    const u32 ui32Start = a_rIo.Tell();
     a_rIo.Fields(m_pSpawnPoint);
+    const bool bNamesPlace = a_rIo.Tell() - ui32Start > sizeof(CKObjectRef);
     if (a_rIo.IsReading())
         m_pSpawnPoint = KeepIfResident(m_pSpawnPoint);
+    if (a_rIo.IsReading() && !m_pSpawnPoint && bNamesPlace && m_pOwner) // the game doesn't have it any more
+        m_pSpawnPoint = KeepIfResident(m_pOwner->GetFirstPlace());
     for (const List eList : {k_Modules, k_Items, k_Sekens, k_Levels})
         TransferSavedStates(a_rIo, eList, m_aLists[eList],
                             [](CKBodyIo& a_rStateIo, Entry& a_rEntry) { a_rStateIo.Fields(a_rEntry.m_ui8State); });

@@ -114,6 +114,19 @@ void CKGameStructureBase::GoToCurrentSpawnPoint()
         m_pGameManager->RequestLevel(pLevel->m_i32LevelNumber, m_pCurrentSpawnPoint->m_i32Sector);
 }
 
+CKGameSpawnPoint* CKGameStructureBase::GetFirstPlace() const
+{
+    CKGameSpawnPoint* pFirst = nullptr;
+    for (const CKGameState* pState : m_GameStates)
+    {
+        CKGameSpawnPoint* pPlace = pState->m_pSpawnPoint;
+        if (pFirst && pPlace && pPlace->GetLevel() != pFirst->GetLevel())
+            return pPlace;
+        pFirst = pFirst ? pFirst : pPlace;
+    }
+    return pFirst;
+}
+
 void CKGameStructureBase::RestorePlayerState(CKPlayerBase& a_rPlayer)
 {
     if (a_rPlayer.m_pProfileData)

@@ -29,6 +29,8 @@ public:
 
     virtual void SetCurrentSpawnPoint(CKGameSpawnPoint* a_pSpawnPoint);
     void GoToCurrentSpawnPoint(); // with the next frame, if there is one
+    // Where a story begins: in the first level that isn't that of the menus.
+    CKGameSpawnPoint* GetFirstPlace() const;
     virtual void RestorePlayerState(CKPlayerBase& a_rPlayer);
 
     virtual void UpdateLevels(); // everything in them is done

@@ -29,6 +29,7 @@ void CKSavedGames::RequestSave(bool a_bQuiet)
 void CKSavedGames::ResetSaveState()
 {
     m_LastSave = {};
+    m_KnownFile = {};
     for (CKPlayerBase* pPlayer : m_rGame.m_apPlayers)
         pPlayer->Reset();
     m_rGame.m_LevelStates.SetBytes({});
@@ -101,6 +102,13 @@ CKSaveResult CKSavedGames::SaveOptions()
     return save.m_eResult;
 }
 
+CKSaveResult CKSavedGames::Run(CKSaveSlotJob& a_rJob)
+{
+    if (RunSaveSlotMachine(a_rJob) == Done && a_rJob.m_bProfiles)
+        m_KnownFile = a_rJob.m_FileId;
+    return a_rJob.m_eResult;
+}
+
 // What a save keeps in mind from one try to the next.
 struct CKSavedGames::SaveSequence
 {
@@ -132,7 +140,7 @@ CKSaveResult CKSavedGames::RunSaveSequence(const CKSaveDialog& a_rDialog)
 CKSaveResult CKSavedGames::TrySave(SaveSequence& a_rSequence)
 {
     CKSaveSlotJob probe = {.m_bProfiles = true, .m_bQuiet = true, .m_bSaveProbe = true};
-    if (RunSaveSlotMachine(probe) == ProbeFailed)
+    if (Run(probe) == ProbeFailed)
     {
         if (a_rSequence.m_bScreenOpen)
             Pages().m_pGameLoop->RunBlockedFrame();
@@ -143,8 +151,7 @@ CKSaveResult CKSavedGames::TrySave(SaveSequence& a_rSequence)
         probe.m_eResult == Unfinished && (rbReplaces || a_rSequence.m_rDialog.Allows(CKSaveText::AskReplaceUnreadable));
     if (probe.m_eResult == Unfinished && !rbReplaces)
         return Cancelled;
-    // What this run of the game has read or written there is still known.
-    if (probe.m_eResult == NoData || (rbReplaces && probe.m_FileId != m_LastSave.m_FileId))
+    if (probe.m_eResult == NoData || (rbReplaces && probe.m_FileId != m_KnownFile))
         for (i32 i = 0; i < CKSaveFile::k_i32SlotCount; ++i)
             m_rGame.GetProfilePlayer(i)->m_bUsed = false;
 
@@ -218,7 +225,7 @@ CKSaveResult CKSavedGames::TryLoad(const CKSaveDialog& a_rDialog)
     if (!Pages().m_pGameLoop->RunBlockedFrame())
         return Cancelled;
     CKSaveSlotJob probe = {.m_bProfiles = true, .m_bQuiet = true, .m_bLoadProbe = true};
-    if (RunSaveSlotMachine(probe) != Done)
+    if (Run(probe) != Done)
     {
         m_LastSave = {};
         return probe.m_eResult;
@@ -260,7 +267,7 @@ CKSaveResult CKSavedGames::TransferSlot(CKSaveSlotJob a_Job)
 {
     a_Job.m_bOptions = a_Job.m_bProfiles = a_Job.m_bAskRetry = true;
     m_i32ProfileSlot = a_Job.m_i32Slot;
-    if (RunSaveSlotMachine(a_Job) == Done)
+    if (Run(a_Job) == Done)
         m_LastSave = {a_Job.m_FileId, a_Job.m_i32Slot};
     m_i32ProfileSlot = k_i32NoSlot;
     return a_Job.m_eResult;
@@ -270,5 +277,5 @@ void CKSavedGames::EraseProfile(i32 a_i32Slot)
 {
     m_rGame.GetProfilePlayer(a_i32Slot)->m_bUsed = false;
     CKSaveSlotJob erase = {.m_eOperation = CKSaveSlotJob::k_Save, .m_bProfiles = true, .m_bErase = true};
-    RunSaveSlotMachine(erase);
+    Run(erase);
 }

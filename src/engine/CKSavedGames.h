@@ -63,6 +63,7 @@ public:
 private:
     struct SaveSequence;
 
+    CKSaveResult Run(CKSaveSlotJob& a_rJob);
     CKSaveResult RunSaveSequence(const CKSaveDialog& a_rDialog);
     CKSaveResult TrySave(SaveSequence& a_rSequence);
     CKSaveResult SaveToChosenSlot(SaveSequence& a_rSequence, const CKSaveSlotJob& a_rProbe);
@@ -75,6 +76,7 @@ private:
     void EraseProfile(i32 a_i32Slot);
 
     CKGameManagerBase& m_rGame;
+    CKUniqueId m_KnownFile; // the one whose profiles are in memory
     bool m_bSaveRequested = false;
     bool m_bLoadRequested = false;
     bool m_bOptionSaveRequested = false;

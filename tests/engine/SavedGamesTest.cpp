@@ -14,6 +14,7 @@
 #include "engine/CKSavingManager.h"
 #include "game/CKQ4GameManager.h"
 #include "game/progress/CKQ4GameModule.h"
+#include "game/progress/CKQ4GameSpawnPoint.h"
 #include "game/progress/CKQ4GameState.h"
 #include "game/progress/CKQ4Player.h"
 #include "input/CKInput.h"
@@ -129,10 +130,18 @@ protected:
     }
 
     // Things to do by their ids, in the order in which all profiles list them. The level has chests.
-    void WriteWorld(const std::vector<u32>& a_raui32Tasks = {1, 2, 3}, std::size_t a_Chests = 1)
+    void WriteWorld(const std::vector<u32>& a_raui32Tasks = {1, 2, 3}, std::size_t a_Chests = 1, u32 a_ui32Place = 1)
     {
         ScriptedGame game;
         game.Init();
+        CKQ4GameSpawnPoint place;
+        CKQ4GameState start;
+        MakeResident(place, {a_ui32Place, 0, 0, 3});
+        MakeResident(start, {0, 0, 0, 1});
+        start.m_pOwner = game.m_pGameStructure;
+        start.m_pSpawnPoint = &place;
+        game.m_pGameStructure->m_GameStates = {&start};
+        game.m_pGameStructure->m_pDefaultGameState = &start;
         std::deque<CKQ4GameModule> tasks;
         std::deque<CKQ4GameState> states;
         for (const u32 ui32Task : a_raui32Tasks)
@@ -494,6 +503,10 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
         EXPECT_EQ(GetProgress(), 2u);
     }
     EXPECT_EQ(Load({}), "307! =9");
+    // What this run of the game knows of the file isn't lost with it.
+    EXPECT_EQ(Save({{0}}), "save? 309? [ 345? 401 332! ] =0");
+    EXPECT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 4), Done);
+    EXPECT_EQ(GetProgress(), 1u);
 }
 
 TEST_F(SavedGamesTest, DamagedOptionsCostOnlyThemselves)
@@ -551,12 +564,14 @@ TEST_F(SavedGamesTest, ProgressOutlivesChangesOfTheGame)
         std::size_t m_Chests = 1;
         std::function<void(Bytes&)> m_Damage = [](Bytes&) {};
         const char* m_szSeen = "[ ] 346? 402 331! =0";
+        u32 m_ui32Place = 1;
     } aCases[] = {
         {"nothing", {1, 2, 3}, {1, 3}},
         {"one more", {1, 4, 2, 3}, {1, 3}},
         {"one fewer", {2, 3}, {3}},
         {"two swapped", {2, 1, 3}, {1, 3}},
         {"another level", {1, 2, 3}, {1, 3}, 2},
+        {"another place to start from", {1, 2, 3}, {1, 3}, 1, [](Bytes&) {}, "[ ] 346? 402 331! =0", 2},
         {"without a seal", {1, 2, 3}, {1, 3}, 1, leaveUnsealed},
         {"without a seal, one more", {1, 4, 2, 3}, {}, 1, leaveUnsealed, "308! =9"},
         {"without a seal, one fewer", {2, 3}, {}, 1, leaveUnsealed, "308! =9"},
@@ -577,12 +592,13 @@ TEST_F(SavedGamesTest, ProgressOutlivesChangesOfTheGame)
         rCase.m_Damage(aFile);
         WriteFile(aFile);
 
-        WriteWorld(rCase.m_aui32Tasks, rCase.m_Chests);
+        WriteWorld(rCase.m_aui32Tasks, rCase.m_Chests, rCase.m_ui32Place);
         Restart();
         const auto expectLoaded = [&]
         {
             for (const u32 ui32Task : rCase.m_aui32Tasks)
                 EXPECT_EQ(FindTask(ui32Task)->IsDone(), std::ranges::count(rCase.m_aui32Done, ui32Task) != 0);
+            EXPECT_EQ(*Game().GetCurrentSpawnPoint()->GetUid(), CKUniqueId(rCase.m_ui32Place, 0, 0, 3));
             EXPECT_NEAR(Game().GetCurrentPlayer()->m_fPlayTime, rCase.m_aui32Done.empty() ? 0.0f : 7.0f,
                         0.1f); // it runs on
         };
