@@ -1,11 +1,8 @@
 #include "engine/app/Program.h"
 
 #include "core/CKCore.h"
-#include "core/CKFileManager.h"
-#include "core/CKYellowPages.h"
 #include "engine/CKEngine.h"
 #include "engine/CKGameLoop.h"
-#include "engine/CKWorldFiles.h"
 #include "engine/app/CKAppConfig.h"
 #include "engine/app/CKMainWindow.h"
 #include "platform/Desktop.h"
