@@ -44,11 +44,26 @@ u8 CKQ4GameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a
     return bWanted && m_Screens.HasScreen(GetPausePage()) ? k_Pause : k_Play;
 }
 
+// The pages of the contests only say what is to come.
+static void FollowContestPages(CKQ4GameManager& a_rGame)
+{
+    constexpr u8 k_ui8SeriesMenu = CKQ4GameManager::k_ui32EventCount; // has chosen no contest yet
+    const CKGrpQ4Hero* pHeroes = a_rGame.GetHeroGroup();
+    const u8 ui8Event = a_rGame.m_ui8CurrentEvent;
+    if (pHeroes && pHeroes->IsEventMode() && a_rGame.HasFlag(CKQ4GameManager::k_EventResult) &&
+        ui8Event != k_ui8SeriesMenu)
+        a_rGame.m_bRestartPending = true;
+    if (a_rGame.HasFlag(CKQ4GameManager::k_EventChosen) && ui8Event < CKQ4GameManager::k_ui32EventCount)
+        a_rGame.m_Contests.m_aEventTriggerLists[ui8Event].Send(&a_rGame);
+    a_rGame.SetFlag(CKQ4GameManager::k_EventChosen, false);
+}
+
 u8 CKQ4GameManager::RunPause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
 {
     const u8 ui8Next = Super::RunPause(a_pTimer, a_ePhase, a_ui8Other);
     if (a_ePhase == CKStatePhase::Leave)
     {
+        FollowContestPages(*this);
         ClearPauseRequests();
         m_bSecondPlayerPause = false;
     }

@@ -1,5 +1,6 @@
 // Questions, whatever else is going on.
 
+#include "script/CKComparedData.h"
 #include "tests/ui/MenuBox.h"
 
 #include "ui/menu/CKMenuMessageBox.h"
@@ -25,6 +26,7 @@ protected:
         m_Box.m_pScreen = &m_Screen;
         Pages().m_pManager2d->m_pMessageBox = &m_Box;
         s_ui32Frame = 0;
+        m_Event.m_bStaysFired = true;
     }
     ~MessageBoxTest() override { Pages().m_pManager2d->m_pMessageBox = &Pages().m_pManager2d->m_StandInBox; }
 
@@ -57,6 +59,7 @@ protected:
     TestMovie m_Movie{m_Screen, m_Sector};
     std::list<TestButton> m_Buttons;
     Box m_Box;
+    CKComparedData m_Event;
 
 private:
     static bool PlayFrame()
@@ -111,6 +114,9 @@ TEST_F(MessageBoxTest, EscapeCancelsAndThePointerChooses)
                   },
                   3.0f),
               Box::k_No);
+    Game().m_aAnswerEvents[1].m_apEvents.push_back(&m_Event);
+    Step();
+    EXPECT_TRUE(m_Event.m_bFired) << "a script may wait for the second button";
 }
 
 TEST_F(MessageBoxTest, TimesOutAndNoticesEndWhileTheClockStands)

@@ -1,5 +1,6 @@
 // Menu pages: how they open, take the players' keys, and give way to the next one.
 
+#include "script/CKComparedData.h"
 #include "tests/ui/MenuBox.h"
 
 using ui8s = std::vector<u8>;
@@ -42,6 +43,24 @@ TEST_F(MenuBox, APauseIsAPageOverTheFrozenWorldAndLeadsToOthersAndBack)
     Wait(0.3f);
     EXPECT_TRUE(Game().IsInPlay());
     EXPECT_FALSE(Game().IsInMenu());
+}
+
+TEST_F(MenuBox, AContestThatWasChosenInThePauseBeginsAfterIt)
+{
+    AddPage(Screen::k_Series, 1);
+    CKComparedData event;
+    event.m_bStaysFired = true;
+    Game().m_Contests.m_aEventTriggerLists[3].m_apEvents.push_back(&event);
+    Game().m_ui8CurrentEvent = 3;
+    Game().SetFlag(CKQ4GameManager::k_EventResult, true);
+    Step(2);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_Series) << "it opens the pause by itself";
+    Game().SetFlag(CKQ4GameManager::k_EventChosen, true);
+    EXPECT_FALSE(event.m_bFired);
+    Game().RequestScreen(Screen::k_InPlay);
+    Step(3);
+    EXPECT_TRUE(Game().IsInPlay());
+    EXPECT_TRUE(event.m_bFired);
 }
 
 TEST_F(MenuBox, AHeldDirectionRepeatsAndPassesWhatIsSkipped)
