@@ -6,6 +6,12 @@
 #include "authoring/CKLevelDraft.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
+#include "render/CNodeMask.h"
+
+class CAnimatedNode;
+class CAnimationDictionary;
+class CAnimControllerBase;
+class CKBlenderController;
 
 class HeroTeam
 {
@@ -16,9 +22,15 @@ public:
     // places on it, until a figure's bones take them.
     CKHkQ4Hero& AddHero(CNode& a_rModel);
 
+    // Lets a figure play what its hero does. He speaks with the bones of his head, and may hold one arm out.
+    void GiveClips(CKHkQ4Hero& a_rHero, CAnimatedNode& a_rFigure, CAnimationDictionary& a_rClips,
+                   const CNodeMask& a_rHead = {}, const CNodeMask& a_rArm = {});
+
     CKGrpQ4Hero& m_rGroup;
 
 private:
+    CKBlenderController& AddMixer(CAnimatedNode& a_rFigure, CAnimControllerBase& a_rA, CAnimControllerBase& a_rB);
+    CKBlenderController& AddChannel(CKHkQ4Hero& a_rHero, CAnimatedNode& a_rFigure, const CNodeMask& a_rBones);
     void AddAnchors(CKHkQ4Hero& a_rHero);
     void AddVolumes(CKHkQ4Hero& a_rHero);
     void AddVolume(CKHkQ4Hero& a_rHero, f32 a_fHeight, f32 a_fRadius, u16 a_ui16Mask);

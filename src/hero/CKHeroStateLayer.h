@@ -18,16 +18,18 @@ struct CKHeroStateRow
     // Also those of a class derived from the hero's.
     template <class HandlerHero, class ConditionHero>
     CKHeroStateRow(void (HandlerHero::*a_pHandler)(CKStatePhase), bool (ConditionHero::*a_pCondition)(),
-                   u16 a_ui16Clip = 0)
+                   u16 a_ui16Clip = 0, f32 a_fFadeTime = 0.0f)
         : m_pHandler(static_cast<Handler>(a_pHandler))
         , m_pCondition(static_cast<Condition>(a_pCondition))
         , m_ui16Clip(a_ui16Clip)
+        , m_fFadeTime(a_fFadeTime)
     {
     }
 
     Handler m_pHandler;
     Condition m_pCondition;
-    u16 m_ui16Clip; // the first of the row's clips, if they are its business
+    u16 m_ui16Clip;  // the first of the row's clips, if they are its business
+    f32 m_fFadeTime; // with which it begins
 };
 
 class CKHeroStateLayer

@@ -241,7 +241,34 @@ public:
 
     // --- Animation
     void RunAnimationLayer();
+    void AnimateClip(CKStatePhase a_ePhase); // the row's, and nothing else
     void AnimateStanding(CKStatePhase a_ePhase);
+    bool WantsIdleVariant();
+    void AnimateIdleVariant(CKStatePhase a_ePhase);
+    bool AreEnemiesAlert();
+    bool IsRelaxing();
+    bool IsTurningOnSpot();
+    bool IsWalking();
+    void AnimateWalking(CKStatePhase a_ePhase);
+    bool IsBraking();
+    void AnimateBraking(CKStatePhase a_ePhase);
+    bool IsJumping();
+    void AnimateJump(CKStatePhase a_ePhase);
+    bool IsTeetering();
+    void AnimateTeetering(CKStatePhase a_ePhase);
+    void AnimateCombo(CKStatePhase a_ePhase);
+    void AnimateDive(CKStatePhase a_ePhase);
+    bool IsSliding();
+    void AnimateSliding(CKStatePhase a_ePhase);
+    bool IsThrownBack();
+    void AnimateThrownBack(CKStatePhase a_ePhase);
+    bool Hangs();
+    void AnimateHanging(CKStatePhase a_ePhase);
+    template <HeroAct First, HeroAct Last = First>
+    bool IsDoing()
+    {
+        return m_eAct >= First && m_eAct <= Last;
+    }
 
     void PlayClip(i32 a_i32Clip, f32 a_fStartTime, f32 a_fBlendTime); // on the first channel; anew, if it plays
     void AdvanceClip(f32 a_fStep);
@@ -251,6 +278,9 @@ public:
     i32 GetClip() const { return m_i16CurrentClip; }
     void PlayOnChannel(u32 a_ui32Channel, i32 a_i32Clip, f32 a_fStartTime, f32 a_fBlendTime);
     void StopOtherChannels();
+    bool ClipEnds() const { return m_Flags.Has(HeroState::ClipEnds); } // in this frame
+    bool FacesElsewhere() const;                                       // than he wants to
+    void KeepClip(i32 a_i32Clip, f32 a_fBlendTime);                    // plays it, or moves it on if it does already
 
     // --- Contacts and hits
     void ContactStep();
@@ -426,6 +456,17 @@ private:
     void LeaveLedge(const CKVector3& a_vDirection, const CKVector3& a_vWantedDirection, f32 a_fSpeed,
                     f32 a_fVerticalSpeed);
     f32 GetClipDuration() const; // of the one that plays
+
+    // Clips.
+    bool IsRowAnimated(i32 a_i32Clip) const; // the one that begins with this clip
+    i32 GetWalkClip() const;
+    u32 GetWalkLevel() const;
+    void BeginJumpClip();
+    void LandClip(i32 a_i32Phase);
+    void PlayJumpClip(i32 a_i32Clip, f32 a_fStartTime, f32 a_fBlendTime);
+    void NextJumpClip(i32 a_i32Phase);
+    i32 GetHangClip(i32 a_i32Clip) const;      // after this one; both count from the first
+    i32 GetStillHangClip(i32 a_i32Clip) const; // of one who doesn't move
 
     // Contacts.
     CKVector3 MeetVolume(const CKBoundingVolumeBase& a_rOwn, const CKContactAccessorBase& a_rContact);

@@ -173,6 +173,16 @@ public:
 
     // --- Animation
     void PostAnimationLayer() override;
+    bool IsKnockedDown();
+    void AnimateKnockedDown(CKStatePhase a_ePhase);
+    void AnimateAct(CKStatePhase a_ePhase); // these have their clips in the order of the acts
+    void AnimateJumpSlam(CKStatePhase a_ePhase);
+    void AnimateCarrying(CKStatePhase a_ePhase);
+    void AnimateCatch(CKStatePhase a_ePhase);
+    void AnimateGrab(CKStatePhase a_ePhase);
+    void AnimatePoweredCombo(CKStatePhase a_ePhase);
+    bool IsSpinning();
+    void AnimateSpin(CKStatePhase a_ePhase);
     void PlayHeldEnemyClip(i32 a_i32Clip, f32 a_fStartTime, f32 a_fBlendTime);
     void AdvanceHeldEnemyClip(f32 a_fStep);
 
@@ -219,6 +229,9 @@ protected:
     std::span<const CKHeroStateRow> GetAnimationRows() const override;
 
 private:
+    i32 GetGrabClip() const;
+    i32 GetCarryClip() const;
+    CKHkQ4Enemy* GetHeldEnemy() const;
     void ResetGameHeroState();
     void UpdatePower();
     void EndFight();

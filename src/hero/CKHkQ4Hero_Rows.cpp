@@ -59,7 +59,32 @@ std::span<const CKHeroStateRow> CKHkQ4Hero::GetMovementRows() const
 std::span<const CKHeroStateRow> CKHkQ4Hero::GetAnimationRows() const
 {
     static const CKHeroStateRow k_aRows[] = {
-        {&CKHkQ4Hero::AnimateStanding, &CKHkQ4Hero::IsAlways, 5},
+        {&CKHkQ4Hero::AnimateKnockedDown, &CKHkQ4Hero::IsKnockedDown, 31},
+        {&CKHkQ4Hero::AnimateHanging, &CKHkQ4Hero::Hangs, 73},
+        {&CKHkQ4Hero::AnimateThrownBack, &CKHkQ4Hero::IsThrownBack, 31},
+        {&CKHkQ4Hero::AnimateClip, &CKHkQ4Hero::IsDoing<HeroAct::TwisterStart>, 55, 0.04f},
+        {&CKHkQ4Hero::AnimateSliding, &CKHkQ4Hero::IsSliding, 27},
+        {&CKHkQ4Hero::AnimateJumpSlam, &CKHkQ4Hero::IsDoing<HeroAct::JumpSlam>, 67},
+        {&CKHkQ4Hero::AnimateDive, &CKHkQ4Hero::IsDoing<HeroAct::Dive>, 39},
+        {&CKHkQ4Hero::AnimateCarrying, &CKHkQ4Hero::IsDoing<HeroAct::Carry, HeroAct::Swing>, 62},
+        {&CKHkQ4Hero::AnimateCatch, &CKHkQ4Hero::IsDoing<HeroAct::Catch, HeroAct::CatchFall>, 51},
+        {&CKHkQ4Hero::AnimateClip, &CKHkQ4Hero::IsDoing<HeroAct::AirAttack>, 44, 0.04f},
+        {&CKHkQ4Hero::AnimateGrab, &CKHkQ4Hero::IsDoing<HeroAct::Grab, HeroAct::Lift>, 56},
+        {&CKHkQ4Hero::AnimateAct, &CKHkQ4Hero::IsDoing<HeroAct::AirSlam, HeroAct::AirSlamRebound>, 41},
+        {&CKHkQ4Hero::AnimatePoweredCombo, &CKHkQ4Hero::IsDoing<HeroAct::PoweredCombo>, 53},
+        {&CKHkQ4Hero::AnimateCombo, &CKHkQ4Hero::IsDoing<HeroAct::Combo>, 34},
+        {&CKHkQ4Hero::AnimateTeetering, &CKHkQ4Hero::IsTeetering, 29},
+        {&CKHkQ4Hero::AnimateAct, &CKHkQ4Hero::IsDoing<HeroAct::SweepLeft, HeroAct::SweepRightFinish>, 45},
+        {&CKHkQ4Hero::AnimateClip, &CKHkQ4Hero::IsDoing<HeroAct::AssistCling>, 92, 0.04f},
+        {&CKHkQ4Hero::AnimateSpin, &CKHkQ4Hero::IsSpinning, 70},
+        {&CKHkQ4Hero::AnimateJump, &CKHkQ4Hero::IsJumping, 17},
+        {&CKHkQ4Hero::AnimateBraking, &CKHkQ4Hero::IsBraking, 16, 0.12f},
+        {&CKHkQ4Hero::AnimateWalking, &CKHkQ4Hero::IsWalking, 7},
+        {&CKHkQ4Hero::AnimateClip, &CKHkQ4Hero::IsTurningOnSpot, 6, 0.2f},
+        {&CKHkQ4Hero::AnimateClip, &CKHkQ4Hero::IsRelaxing, 38, 0.12f},
+        {&CKHkQ4Hero::AnimateClip, &CKHkQ4Hero::AreEnemiesAlert, 33, 0.2f},
+        {&CKHkQ4Hero::AnimateIdleVariant, &CKHkQ4Hero::WantsIdleVariant, 0},
+        {&CKHkQ4Hero::AnimateStanding, &CKHkQ4Hero::IsAlways, 5, 0.2f},
     };
     return k_aRows;
 }
