@@ -8,6 +8,7 @@
 #include "ui/widgets/CContainer2d.h"
 #include "ui/widgets/CKInterfaceButtonDouble.h"
 #include "ui/widgets/CKInterfaceScrollingMenu.h"
+#include "ui/widgets/CText2d.h"
 
 TEST_F(MenuBox, PicturesOfAButtonArriveTogetherEvenWhenInterrupted)
 {
@@ -32,6 +33,21 @@ TEST_F(MenuBox, PicturesOfAButtonArriveTogetherEvenWhenInterrupted)
     EXPECT_NEAR(shadow.m_vSize.y, 0.3f, 1e-5f) << "its height goes on, though both looks have the same";
     rButton.Update(0.15f);
     EXPECT_NEAR(shadow.m_vSize.x, 0.8f, 1e-5f);
+}
+
+TEST_F(MenuBox, AMereCaptionIsFoundByThePointer)
+{
+    CText2d caption;
+    caption.m_vPosition = {0.5f, 0.5f};
+    caption.m_eHAlign = CWidget2dBase::k_Centre;
+    caption.m_eVAlign = CWidget2dBase::k_Middle;
+    CKInterfaceButton button;
+    button.m_pTextWidget = &caption;
+    button.m_aStates[CKInterfaceButton::k_Idle].m_aPictures[CKInterfaceButton::k_MainPicture].m_vSize = {0.2f, 0.1f};
+    button.Open(false);
+    button.Update(0.1f);
+    EXPECT_TRUE(button.IsAt({0.55f, 0.46f}));
+    EXPECT_FALSE(button.IsAt({0.55f, 0.4f}));
 }
 
 TEST_F(MenuBox, SelectorsStepThroughTheirValuesAndWriteTheOption)

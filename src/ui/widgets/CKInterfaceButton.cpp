@@ -201,6 +201,13 @@ void CKInterfaceButton::Hide()
     ShowWidgets({&m_pTextWidget, 1}, false);
 }
 
+// A button may be a mere caption, whose box has the main picture's size.
+bool CKInterfaceButton::IsAt(const CKVector2& a_vPointer) const
+{
+    const CWidget2dBase* pPicture = m_apPictures[k_MainPicture];
+    return IsOn(pPicture ? pPicture : m_pTextWidget, a_vPointer);
+}
+
 void CKInterfaceButton::RestartAppearance()
 {
     SetFlag(k_Animating, true);

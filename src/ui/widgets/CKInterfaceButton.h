@@ -50,7 +50,7 @@ public:
     void RestartAppearance() override;
     bool IsAppearanceDelayOver() const override { return m_fDelayLeft <= 0.0f; }
     void Render(const CKTimer& a_rTimer) override;
-    bool IsAt(const CKVector2& a_vPointer) const override { return IsOn(m_apPictures[k_MainPicture], a_vPointer); }
+    bool IsAt(const CKVector2& a_vPointer) const override;
     void SetDisabled(bool a_bDisabled) override;
     f32 GetAppearanceDelay() const override { return m_fAppearanceDelay; }
     void SetAppearanceDelay(f32 a_fSeconds) override { m_fAppearanceDelay = a_fSeconds; }
