@@ -23,7 +23,7 @@ public:
         k_Modules,
         k_Items,
         k_Sekens,
-        k_ListCount
+        k_ListCount // lists of derived classes go on from here, for TransferSavedStates
     };
     struct Entry
     {
