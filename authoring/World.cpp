@@ -1,10 +1,10 @@
 #include "authoring/World.h"
 
 #include "authoring/MenuFonts.h"
-#include "core/CKText.h"
 #include "engine/CKGameDataItemBase.h"
 #include "engine/CKLevel.h"
 #include "engine/CKPlayerBase.h"
+#include "engine/CKSaveSeal.h"
 #include "game/progress/CKQ4GameState.h"
 #include "platform/File.h"
 #include "platform/audio/StreamFile.h"
@@ -80,11 +80,12 @@ World::~World()
     m_GameManager.Shutdown();
 }
 
-// Of several with one name, each has its own.
+// Of several with one name, each has its own. The order in which others are made doesn't matter.
 CKUniqueId World::MakeDataId(CKFullClassId a_ClassId, std::string_view a_sName) const
 {
     constexpr u32 k_ui32Data = 0x41544144; // "DATA"
-    CKUniqueId id(HashName(a_sName), a_ClassId, 0, k_ui32Data);
+    CKUniqueId id(GetChecksum(std::span(reinterpret_cast<const u8*>(a_sName.data()), a_sName.size())), a_ClassId, 0,
+                  k_ui32Data);
     const auto isTaken = [&](const CKRegisteredBase* a_pObject)
     {
         const auto* pData = CastTo<CKGameDataBase>(static_cast<const CKBaseObject*>(a_pObject));
