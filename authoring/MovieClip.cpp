@@ -26,7 +26,7 @@ Clip Clip::AddPicture(CKVector2 a_vPlace, CKVector2 a_vSize, gfx::Ref<gfx::Textu
     Clip picture = AddClip(a_vPlace);
     Movie::Object& rObject = picture.GetObject();
     rObject.m_Start.m_vScale = a_vSize;
-    rObject.m_Picture.emplace().m_Brush.m_pTexture = std::move(a_pTexture);
+    rObject.m_Picture.emplace(gfx::Movie::Picture()).m_Brush.m_pTexture = std::move(a_pTexture);
     rObject.m_Picture->m_Brush.SetColour(a_Colour);
     return picture;
 }
