@@ -1,9 +1,5 @@
-// Angles are degrees. About x, a positive one bows what stands upright forwards and swings what hangs backwards; about
-// z, it swings what hangs to the left.
-
-#include "authoring/Sculptor.h"
-#include "core/CKQuaternion.h"
-#include "sample/figures/FigureParts.h"
+#include "authoring/Ease.h"
+#include "sample/figures/FigurePose.h"
 
 #include <algorithm>
 
@@ -11,112 +7,6 @@ namespace figure
 {
 namespace
 {
-// One whole wave as the phase goes from 0 to 1.
-f32 Sine(f32 a_fPhase)
-{
-    return std::sin(k_fTwoPi * a_fPhase);
-}
-
-f32 Cosine(f32 a_fPhase)
-{
-    return std::cos(k_fTwoPi * a_fPhase);
-}
-
-// Parents are posed before their children.
-class Pose
-{
-public:
-    Pose()
-    {
-        for (u8 bone = 0; bone < k_BoneCount; ++bone)
-        {
-            const auto& [eParent, vPlace] = k_aJoints[bone];
-            m_aBones[bone].translation = eParent == k_NoParent ? vPlace : vPlace - k_aJoints[eParent].m_vPlace;
-        }
-    }
-
-    void Shift(const CKVector3& a_vBy) { m_aBones[k_Pelvis].translation += a_vBy; }
-    // Against its parent.
-    void Turn(Bone a_eBone, const CKVector3& a_vDegrees)
-    {
-        QuatFromEulerDegrees(m_aBones[a_eBone].rotation, a_vDegrees);
-    }
-    // Against the ground, whatever its parent does.
-    void Aim(Bone a_eBone, const CKVector3& a_vDegrees)
-    {
-        CKQuaternion parent;
-        QuatFromMatrixNormalized(parent, GetMatrix(k_aJoints[a_eBone].m_eParent));
-        Turn(a_eBone, a_vDegrees);
-        CKQuaternion& rqOwn = m_aBones[a_eBone].rotation;
-        MultiplyQuat(rqOwn, {-parent.x, -parent.y, -parent.z, parent.w}, rqOwn);
-    }
-
-    // Bends the leg so that its foot is so far from where it stands at rest, rolled over its toes or back on its heel.
-    void PlaceFoot(const Side& a_rSide, const CKVector3& a_vOffset, f32 a_fRoll = 0.0f)
-    {
-        constexpr f32 k_fToes = 0.14f;
-        constexpr f32 k_fHeel = -0.06f;
-        constexpr f32 k_fSplay = 7.0f;
-        const auto [eThigh, eShin, eFoot] = a_rSide.m_Leg;
-        const CKVector3& vRest = k_aJoints[eFoot].m_vPlace;
-        const CKVector3 vPivot = {0, -vRest.y, a_fRoll > 0.0f ? k_fToes : k_fHeel};
-        CKMatrix roll;
-        SetMatrixRotation(roll, {1, 0, 0}, a_fRoll);
-        const CKVector3 vLeg = vRest + a_vOffset + vPivot - TransformVector(roll, vPivot) - GetMatrix(eThigh).position;
-
-        // Thigh and shin are equally long.
-        const f32 stretch = std::min(1.0f, LengthVector3(vLeg) / (k_aJoints[eThigh].m_vPlace.y - vRest.y));
-        const f32 knee = std::acos(stretch) * k_fRadiansToDegrees;
-        const f32 back = std::atan2(-vLeg.z, std::hypot(vLeg.x, vLeg.y)) * k_fRadiansToDegrees;
-        const f32 left = std::atan2(vLeg.x, -vLeg.y) * k_fRadiansToDegrees;
-        Aim(eThigh, {back - knee, 0, left});
-        Aim(eShin, {back + knee, 0, left});
-        Aim(eFoot, {a_fRoll, a_rSide.m_fSign * k_fSplay, 0});
-    }
-
-    // The left arm holds its load clear of the legs. The load dangles.
-    void Carry(f32 a_fSwing, f32 a_fDangle)
-    {
-        Turn(k_LeftArm, {a_fSwing - 6.0f, 22.0f, 24.0f});
-        Turn(k_LeftForearm, {-72.0f, 0, 0});
-        Turn(k_LeftHand, {6.0f, 0, 0});
-        Aim(k_Load, {a_fDangle, 0, 0});
-    }
-
-    std::array<gfx::KeyFrame, k_BoneCount> m_aBones;
-
-private:
-    CKMatrix GetMatrix(Bone a_eBone) const
-    {
-        CKMatrix matrix;
-        if (a_eBone == k_NoParent)
-            return matrix;
-        UnitQuatToMatrix(m_aBones[a_eBone].rotation, matrix);
-        SetMatrixPosition(matrix, m_aBones[a_eBone].translation);
-        ConcatMatrixAfter(matrix, GetMatrix(k_aJoints[a_eBone].m_eParent));
-        return matrix;
-    }
-};
-
-// Of the poses from phase 0 to 1.
-gfx::Clip Record(f32 a_fDuration, const std::function<Pose(f32)>& a_rGetPose)
-{
-    constexpr u32 k_ui32Steps = 48;
-    gfx::Clip clip;
-    clip.m_fDuration = a_fDuration;
-    clip.m_vCentre = {0, 1.0f, 0};
-    clip.m_fRadius = 1.2f;
-    clip.m_aTracks.resize(k_BoneCount);
-    for (u32 i = 0; i <= k_ui32Steps; ++i)
-    {
-        const f32 phase = f32(i) / k_ui32Steps;
-        const Pose pose = a_rGetPose(phase);
-        for (u8 bone = 0; bone < k_BoneCount; ++bone)
-            clip.m_aTracks[bone].push_back({phase * a_fDuration, pose.m_aBones[bone]});
-    }
-    return clip;
-}
-
 // With its weight to the left (1) or right (-1), and its breath in (1) or out (-1).
 Pose Stand(f32 a_fWeight, f32 a_fBreath)
 {
@@ -130,33 +20,6 @@ Pose Stand(f32 a_fWeight, f32 a_fBreath)
     pose.PlaceFoot(k_Left, {0.02f, 0, 0.025f});
     pose.PlaceFoot(k_Right, {-0.02f, 0, -0.025f});
     return pose;
-}
-
-struct Gait
-{
-    f32 m_fStride;
-    f32 m_fContact; // how much of a stride a foot is on the ground
-    f32 m_fLowest;  // the phase at which the body is
-    f32 m_fCrouch;  // metres
-    f32 m_fBounce;
-    f32 m_fFootLift;
-    f32 m_fLean; // degrees
-    f32 m_fArmSwing;
-    f32 m_fElbow;
-};
-
-// At phase 0 the heel comes down. On the ground, the foot goes back just as fast as the figure goes on.
-void Step(Pose& a_rPose, const Gait& a_rGait, const Side& a_rSide, f32 a_fPhase)
-{
-    constexpr f32 k_fHeelDown = -18.0f;
-    constexpr f32 k_fToesOff = 42.0f;
-    constexpr f32 k_fBehind = 0.06f; // a leg reaches farther back than ahead
-    const f32 contact = a_rGait.m_fContact;
-    const f32 swing = std::max(0.0f, (a_fPhase - contact) / (1.0f - contact));
-    const f32 ahead = a_rGait.m_fStride * (contact * 0.5f - a_fPhase + Ease(0.0f, 1.0f, swing)) - k_fBehind;
-    const f32 roll = k_fHeelDown * (Ease(0.2f * contact, 0.0f, a_fPhase) + Ease(0.5f, 1.0f, swing)) +
-                     k_fToesOff * (Ease(0.55f * contact, 1.1f * contact, a_fPhase) - Ease(0.15f, 0.8f, swing));
-    a_rPose.PlaceFoot(a_rSide, {0, a_rGait.m_fFootLift * Sine(swing * 0.5f), ahead}, roll);
 }
 
 // Begins with the left foot ahead. Head, hand and load follow a little late.

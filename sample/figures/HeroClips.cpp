@@ -1,0 +1,89 @@
+#include "sample/figures/HeroClips.h"
+
+#include "core/CKShapes.h"
+#include "sample/figures/HeroMotion.h"
+
+namespace figure
+{
+namespace
+{
+CKVector3 Scale(const CKVector3& a_vA, const CKVector3& a_vB)
+{
+    return {a_vA.x * a_vB.x, a_vA.y * a_vB.y, a_vA.z * a_vB.z};
+}
+
+void Fit(gfx::Clip& a_rClip, const Build& a_rBuild)
+{
+    for (auto& rTrack : a_rClip.m_aTracks)
+        for (gfx::Clip::Key& rKey : rTrack)
+            rKey.m_Pose.translation = Scale(rKey.m_Pose.translation, a_rBuild.m_vSize);
+    a_rClip.m_vCentre = Scale(a_rClip.m_vCentre, a_rBuild.m_vSize);
+    a_rClip.m_fRadius = 2.2f * a_rBuild.m_vSize.y; // some clips carry the figure away from its place
+}
+
+// Of what moves with a bone.
+CKVector3 GetGrowth(u8 a_ui8Bone, const Build& a_rBuild)
+{
+    const f32 girth = a_rBuild.m_fGirth;
+    switch (a_ui8Bone)
+    {
+    case k_Head:
+        return CKVector3{1.0f, 1.0f, 1.0f} * (a_rBuild.m_vSize.y * a_rBuild.m_fHead);
+    case k_LeftHand:
+    case k_RightHand:
+        return CKVector3{1.0f, 1.0f, 1.0f} * (a_rBuild.m_vSize.y * a_rBuild.m_fHands);
+    case k_Pelvis:
+    case k_Chest:
+        return Scale(a_rBuild.m_vSize, {1.0f, 1.0f, girth});
+    default:
+        return CKVector3{a_rBuild.m_vSize.y * girth, a_rBuild.m_vSize.y, a_rBuild.m_vSize.z * girth};
+    }
+}
+} // namespace
+
+HeroClips MakeHeroClips(const Build& a_rBuild)
+{
+    HeroClips clips;
+    AddFeetClips(clips, a_rBuild);
+    AddAirClips(clips);
+    AddLedgeClips(clips, a_rBuild);
+    AddFightClips(clips);
+    for (gfx::Clip& rClip : clips)
+    {
+        if (rClip.m_aTracks.empty()) // whoever waits for the end of a clip that is missing waits for ever
+            rClip = clips[33];
+        else
+            Fit(rClip, a_rBuild);
+    }
+    return clips;
+}
+
+gfx::Clip MakeRaisedArm(const Build& a_rBuild)
+{
+    Stance stance;
+    stance.m_LeftArm = {{-78.0f, 24.0f, 0}, 24.0f};
+    gfx::Clip clip = Move(1.0f, {{0.0f, stance}, {1.0f, stance}});
+    Fit(clip, a_rBuild);
+    return clip;
+}
+
+void Reshape(gfx::Mesh& a_rBody, const Build& a_rBuild)
+{
+    for (std::size_t i = 0; i < a_rBody.m_aPositions.size(); ++i)
+    {
+        const gfx::Skin::Vertex& rSkin = a_rBody.m_pSkin->m_aVertices[i];
+        CKVector3 vPlace;
+        for (std::size_t bone = 0; bone < rSkin.m_aui8Bones.size(); ++bone)
+        {
+            const CKVector3& vJoint = k_aJoints[rSkin.m_aui8Bones[bone]].m_vPlace;
+            const CKVector3 vGrown =
+                Scale(a_rBody.m_aPositions[i] - vJoint, GetGrowth(rSkin.m_aui8Bones[bone], a_rBuild));
+            vPlace += (Scale(vJoint, a_rBuild.m_vSize) + vGrown) * rSkin.m_afWeights[bone];
+        }
+        a_rBody.m_aPositions[i] = vPlace;
+    }
+    for (u8 bone = 0; bone < k_BoneCount; ++bone)
+        SetMatrixPosition(a_rBody.m_pSkin->m_aInverseBind[bone], -Scale(k_aJoints[bone].m_vPlace, a_rBuild.m_vSize));
+}
+
+} // namespace figure

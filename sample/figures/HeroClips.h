@@ -1,0 +1,30 @@
+#pragma once
+
+// All that heroes can be seen doing, by the numbers under which they play it.
+
+#include "sample/figures/FigureParts.h"
+
+namespace figure
+{
+
+// What makes a hero of a villager's figure. Every measure counts from the villager's.
+struct Build
+{
+    CKVector3 m_vSize = {1.0f, 1.0f, 1.0f};
+    f32 m_fHead = 1.0f;
+    f32 m_fHands = 1.0f;
+    f32 m_fGirth = 1.0f;
+};
+constexpr Build k_Slim;
+constexpr Build k_Broad = {{1.14f, 1.06f, 1.06f}, 0.98f, 1.15f, 1.12f};
+constexpr Build k_Puppet = {{0.46f, 0.42f, 0.42f}, 1.25f, 1.7f, 1.0f}; // not made of flesh
+
+using HeroClips = std::array<gfx::Clip, 95>;
+HeroClips MakeHeroClips(const Build& a_rBuild);
+// For whom holds his left arm up, whatever else he does.
+gfx::Clip MakeRaisedArm(const Build& a_rBuild);
+
+// Makes a villager's body one of this build.
+void Reshape(gfx::Mesh& a_rBody, const Build& a_rBuild);
+
+} // namespace figure
