@@ -12,6 +12,7 @@
 #include "world/CKTimedContacts.h"
 
 class CKBoundingVolumeBase;
+class CKWaterWaveNodeFx;
 
 // Who drives him: the row of the control layer.
 enum class HeroControl : u8
@@ -182,4 +183,5 @@ struct CKHeroRuntime
 
     // Presentation.
     u8 m_ui8SurfaceSet = 0; // 1 in water
+    CKWaterWaveNodeFx* m_pRipples = nullptr;
 };

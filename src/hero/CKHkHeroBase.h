@@ -306,7 +306,7 @@ public:
     void SetShadowRegistered(bool a_bOn);
     void UpdateShadowRecord();
     void ReleaseHeldEffects();
-    void PlaySound(u32 a_ui32Index, f32 a_fVolume = 1.0f, bool a_bVaried = false);
+    void PlaySound(u32 a_ui32Index, f32 a_fVolume, bool a_bVaried = false); // -1: the sound's own volume
 
     // --- The game's share
     virtual void OnControlRoleChanged() = 0;
@@ -456,6 +456,12 @@ private:
     void LeaveLedge(const CKVector3& a_vDirection, const CKVector3& a_vWantedDirection, f32 a_fSpeed,
                     f32 a_fVerticalSpeed);
     f32 GetClipDuration() const; // of the one that plays
+
+    // What is seen and heard.
+    bool HasClipPassed(u8 a_ui8Phase) const;
+    void NoticeSteps();
+    void UpdateWater();
+    void StopRipples();
 
     // Clips.
     bool IsRowAnimated(i32 a_i32Clip) const; // the one that begins with this clip

@@ -7,7 +7,7 @@ void CKHkQ4Hero::UpdateHeroPresentation() {}
 void CKHkQ4Hero::ResetHeroPresentation() {}
 bool CKHkQ4Hero::IsOwnerClipPlaying() const
 {
-    return false;
+    return (m_i16CurrentClip >= 87 && m_i16CurrentClip <= 90) || m_Flags.Has(HeroMode::OwnerAnimates);
 }
 void CKHkQ4Hero::SelectCameraSet() {}
 void CKHkQ4Hero::SpawnExplosion(const CKVector3& a_vPoint, u8 a_ui8Kind, bool a_bPlayerColoured) {}
