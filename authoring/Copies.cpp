@@ -51,13 +51,24 @@ void AddClone(CKLevelDraft& a_rLevel, CSGBranch& a_rParent, const CloneModel& a_
         rInstance.m_pFrame = gfx::Hierarchy::CreateFrame(a_rModel.m_aBones);
 }
 
-u32 AddLoneClip(CKLevelDraft& a_rLevel, gfx::Clip a_Clip)
+std::vector<u32> AddClips(CKLevelDraft& a_rLevel, std::span<gfx::Clip> a_aClips)
 {
     CAnimationManager& rManager = *a_rLevel.m_pGraphic->m_pAnimationManager;
     a_rLevel.m_Contents.m_apObjects.push_back(&rManager);
     CSectorAnimation* pBank = rManager.m_apDictionaries.emplace_back(a_rLevel.New<CSectorAnimation>());
-    pBank->m_apAnimations.push_back(std::make_unique<gfx::Clip>(std::move(a_Clip)));
-    return CAnimationManager::MakeReference(u32(rManager.m_apDictionaries.size() - 1), 0);
+    std::vector<u32> aui32References;
+    for (gfx::Clip& rClip : a_aClips)
+    {
+        aui32References.push_back(CAnimationManager::MakeReference(u32(rManager.m_apDictionaries.size() - 1),
+                                                                   u32(pBank->m_apAnimations.size())));
+        pBank->m_apAnimations.push_back(std::make_unique<gfx::Clip>(std::move(rClip)));
+    }
+    return aui32References;
+}
+
+u32 AddLoneClip(CKLevelDraft& a_rLevel, gfx::Clip a_Clip)
+{
+    return AddClips(a_rLevel, {&a_Clip, 1}).front();
 }
 
 CKAnmKeyFrameController* NewClipPlayer(CKLevelDraft& a_rLevel, std::size_t a_BoneCount)

@@ -8,6 +8,8 @@
 #include "platform/gfx/Hierarchy.h"
 #include "platform/gfx/Mesh.h"
 
+#include <span>
+
 class CAnimatedNode;
 class CCloneManager;
 class CGeometry;
@@ -40,7 +42,8 @@ Clone* AddClone(CKLevelDraft& a_rLevel, CSGBranch& a_rParent, const CloneModel& 
     return pClone;
 }
 
-// In a bank of its own. Answers the number by which nodes name it.
+// In a bank of their own. Answers the numbers by which nodes name them.
+std::vector<u32> AddClips(CKLevelDraft& a_rLevel, std::span<gfx::Clip> a_aClips);
 u32 AddLoneClip(CKLevelDraft& a_rLevel, gfx::Clip a_Clip);
 
 CKAnmKeyFrameController* NewClipPlayer(CKLevelDraft& a_rLevel, std::size_t a_BoneCount);

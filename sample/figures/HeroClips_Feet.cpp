@@ -85,8 +85,8 @@ void AddIdleClips(HeroClips& a_rClips)
                       .m_vPelvis = {-4.0f, 0, 0},
                       .m_vChest = {-12.0f, 0, 5.0f},
                       .m_vHead = {-20.0f, 0, 0},
-                      .m_LeftArm = {{-168.0f, 0, 14.0f}, 8.0f},
-                      .m_RightArm = {{-164.0f, 0, 18.0f}, 26.0f},
+                      .m_LeftArm = {{-168.0f, 0, -18.0f}, 8.0f},
+                      .m_RightArm = {{-164.0f, 0, -24.0f}, 26.0f},
                       .m_LeftLeg = {{0.02f, 0, 0.03f}, 24.0f},
                       .m_RightLeg = {{0.02f, 0, -0.03f}, 24.0f}};
     a_rClips[1] = Move(3.0f, {{0.0f, easy},

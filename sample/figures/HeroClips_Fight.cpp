@@ -35,8 +35,8 @@ constexpr Stance k_RaisesBoth = {.m_vHips = {0, 0.02f, -0.04f},
                                  .m_vPelvis = {-10.0f, 0, 0},
                                  .m_vChest = {-16.0f, 0, 0},
                                  .m_vHead = {8.0f, 0, 0},
-                                 .m_LeftArm = {{-176.0f, 0, 4.0f}, 44.0f},
-                                 .m_RightArm = {{-176.0f, 0, 4.0f}, 44.0f},
+                                 .m_LeftArm = {{-170.0f, 0, -24.0f}, 30.0f},
+                                 .m_RightArm = {{-170.0f, 0, -24.0f}, 30.0f},
                                  .m_LeftLeg = {{0.05f, 0, 0.12f}, 20.0f},
                                  .m_RightLeg = {{0.05f, 0, -0.1f}, 24.0f}};
 constexpr Stance k_SlamsBoth = {.m_vHips = {0, -0.28f, 0.04f},
@@ -58,15 +58,15 @@ constexpr Stance k_Holds = {.m_vHips = {0, -0.09f, -0.03f},
 constexpr Stance k_Carries = {.m_vHips = {0, -0.05f, 0},
                               .m_vPelvis = {-3.0f, 0, 0},
                               .m_vChest = {-5.0f, 0, 0},
-                              .m_LeftArm = {{-172.0f, 0, 10.0f}, 30.0f},
-                              .m_RightArm = {{-172.0f, 0, 10.0f}, 30.0f},
+                              .m_LeftArm = {{-172.0f, 0, -26.0f}, 14.0f},
+                              .m_RightArm = {{-172.0f, 0, -26.0f}, 14.0f},
                               .m_LeftLeg = {{0.06f, 0, 0.06f}},
                               .m_RightLeg = {{0.06f, 0, -0.06f}}};
 constexpr Stance k_Dives = {.m_vWhole = {66.0f, 0, 0},
                             .m_vChest = {-12.0f, 0, 0},
                             .m_vHead = {-30.0f, 0, 0},
-                            .m_LeftArm = {{-172.0f, 0, 6.0f}, 8.0f},
-                            .m_RightArm = {{-172.0f, 0, 6.0f}, 8.0f},
+                            .m_LeftArm = {{-168.0f, 0, -22.0f}, 10.0f},
+                            .m_RightArm = {{-168.0f, 0, -22.0f}, 10.0f},
                             .m_LeftLeg = {{0, 0.01f, -0.08f}, 50.0f},
                             .m_RightLeg = {{0, 0.06f, -0.14f}, 50.0f}};
 
@@ -156,7 +156,9 @@ void AddAirStrikes(HeroClips& a_rClips)
                         });
     Stance rolls = k_SlamsBoth;
     rolls.m_vWhole = {200.0f, 0, 0};
-    rolls.m_vMove = {0, -0.36f, 0};
+    rolls.m_vMove = {0, -0.26f, 0};
+    rolls.m_vChest.x = 58.0f;
+    rolls.m_vHead.x = 36.0f;
     rolls.m_LeftLeg.m_vFoot = rolls.m_RightLeg.m_vFoot = {0.03f, 0.36f, 0.16f};
     Stance squats = k_SlamsBoth;
     squats.m_vWhole = {360.0f, 0, 0};

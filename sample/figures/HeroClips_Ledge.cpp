@@ -37,8 +37,8 @@ public:
                          .m_vPelvis = {-4.0f - 14.0f * a_fAway, 0, 5.0f * a_fSide},
                          .m_vChest = {8.0f + 6.0f * a_fAway, 0, -5.0f * a_fSide},
                          .m_vHead = {-20.0f, 0, 0},
-                         .m_LeftArm = {{-150.0f, 0, 24.0f}, 30.0f, m_vEdge, 1.0f},
-                         .m_RightArm = {{-150.0f, 0, 24.0f}, 30.0f, m_vEdge, 1.0f},
+                         .m_LeftArm = {{-130.0f, 0, -44.0f}, 30.0f, m_vEdge, 1.0f},
+                         .m_RightArm = {{-130.0f, 0, -44.0f}, 30.0f, m_vEdge, 1.0f},
                          .m_LeftLeg = {{0.03f, 0.06f + up, 0.07f - 0.1f * a_fAway}, 24.0f},
                          .m_RightLeg = {{0.03f, -0.08f + up, 0.01f - 0.14f * a_fAway}, 40.0f}};
         stance.m_LeftLeg.m_vFoot.x += 0.1f * a_fSide;

@@ -161,6 +161,57 @@ audio::Wave MakeBang()
     return tape.Finish(0.95f);
 }
 
+audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit)
+{
+    Dice dice(static_cast<u32>(a_fPitch));
+    Oscillator body;
+    f32 dull = 0.0f;
+    Tape tape(a_fSeconds, 1);
+    tape.Add(Record(a_fSeconds,
+                    [&](f32 a_fTime)
+                    {
+                        const f32 share = a_fTime / a_fSeconds;
+                        dull += (dice.Between(-1.0f, 1.0f) - dull) * (0.08f + 0.5f * a_fGrit * std::exp(-7.0f * share));
+                        const f32 deep = std::sin(body.Next(a_fPitch * (0.6f + std::exp(-9.0f * share))));
+                        return deep * std::exp(-7.0f * share) + (0.6f + a_fGrit) * dull * std::exp(-9.0f * share);
+                    }),
+             0.0f);
+    return tape.Finish(0.7f);
+}
+
+// Air that is cut: it gets sharper, and dull again.
+audio::Wave MakeWhoosh(f32 a_fSeconds, f32 a_fPitch)
+{
+    Dice dice(static_cast<u32>(a_fPitch));
+    f32 low = 0.0f;
+    f32 high = 0.0f;
+    Tape tape(a_fSeconds, 1);
+    tape.Add(Record(a_fSeconds,
+                    [&](f32 a_fTime)
+                    {
+                        const f32 arch = Arch(a_fTime / a_fSeconds);
+                        const f32 share = std::min(1.0f, k_fTwoPi * a_fPitch * (0.5f + arch) / k_ui32StudioRate);
+                        high += (dice.Between(-1.0f, 1.0f) - high) * share;
+                        low += (high - low) * share * 0.4f;
+                        return (high - low) * arch * arch;
+                    }),
+             0.0f);
+    return tape.Finish(0.45f);
+}
+
+audio::Wave MakePlop(f32 a_fSeconds, u32 a_ui32Bubbles)
+{
+    Dice dice(a_ui32Bubbles);
+    Tape tape(a_fSeconds + 0.2f, 1);
+    for (u32 i = 0; i < a_ui32Bubbles; ++i)
+    {
+        const f32 at = dice.Between(0.0f, 1.0f);
+        const f32 pitch = 380.0f * std::exp2(dice.Between(0.0f, 2.6f));
+        tape.Add(MakeBubble(pitch), at * at * a_fSeconds, (1.0f - 0.7f * at) / std::sqrt(pitch));
+    }
+    return tape.Finish(0.6f);
+}
+
 // Vowels that stand together are a syllable. The voice sinks from one stop to the next.
 audio::Wave MakeSpeech(std::string_view a_sText, f32 a_fPitch)
 {

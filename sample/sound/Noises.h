@@ -12,5 +12,10 @@ audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes);
 
 audio::Wave MakeBang(); // far echoes and all
 
+// What heroes do. All are short.
+audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit); // a step, a landing, a blow; grit: 0 soft to 1 harsh
+audio::Wave MakeWhoosh(f32 a_fSeconds, f32 a_fPitch);
+audio::Wave MakePlop(f32 a_fSeconds, u32 a_ui32Bubbles);
+
 // Somebody who can say only vowels says the text, in small letters, and minds its commas and full stops.
 audio::Wave MakeSpeech(std::string_view a_sText, f32 a_fPitch);

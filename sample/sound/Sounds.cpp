@@ -65,6 +65,39 @@ CKSoundList* Sounds::AddBang()
     return pList;
 }
 
+CKSoundList* Sounds::AddHero(f32 a_fPitch)
+{
+    constexpr std::size_t k_Sounds = 36;
+    auto* pList = m_rLevel.New<CKSoundList>();
+    const auto add = [&](std::initializer_list<std::size_t> a_aPlaces, audio::Wave a_Wave, f32 a_fVolume = 1.0f)
+    {
+        for (i16& rSample : a_Wave.m_aSamples) // how loud the sound itself is, changes with who leads
+            rSample = static_cast<i16>(f32(rSample) * a_fVolume);
+        CKSound* pSound = AddSound(*pList, std::move(a_Wave), 3.0f, 35.0f);
+        pList->m_apSounds.pop_back();
+        pSound->m_fPitchVariation = 0.06f;
+        pSound->m_ui32Flags |= CKSound::k_MultiVoice;
+        for (const std::size_t place : a_aPlaces)
+            pList->m_apSounds[place] = pSound;
+    };
+    pList->m_apSounds.resize(k_Sounds);
+    add({0, 25}, MakeThud(0.09f, 95.0f * a_fPitch, 0.5f), 0.5f);
+    add({1}, MakePlop(0.15f, 14), 0.6f);
+    add({2}, MakeWhoosh(0.22f, 700.0f * a_fPitch), 0.7f);
+    add({3}, MakeWhoosh(0.3f, 1100.0f * a_fPitch), 0.8f);
+    add({4, 18}, MakeThud(0.18f, 70.0f * a_fPitch, 0.35f), 0.8f);
+    add({5}, MakePlop(0.5f, 90), 0.9f);
+    add({6}, MakeChime(1320.0f * a_fPitch, 1), 0.25f);
+    add({7, 12, 13, 31}, MakeThud(0.2f, 130.0f * a_fPitch, 0.9f));
+    add({8, 9, 10, 28}, MakeWhoosh(0.18f, 900.0f * a_fPitch), 0.8f);
+    add({11, 17, 26, 29, 30}, MakeWhoosh(0.34f, 600.0f * a_fPitch));
+    add({19}, MakeWhoosh(0.4f, 400.0f * a_fPitch), 0.6f);
+    add({20, 23, 24}, MakeThud(0.1f, 180.0f * a_fPitch, 0.7f), 0.7f);
+    add({21, 22}, MakeThud(0.08f, 220.0f * a_fPitch, 0.8f), 0.4f);
+    add({27}, MakeThud(0.25f, 90.0f * a_fPitch, 0.8f));
+    return pList;
+}
+
 // How loud the speech is at each step, from 0 to 255.
 static std::vector<u8> MeasureLoudness(const audio::Wave& a_rSpeech, f32 a_fStep)
 {

@@ -28,7 +28,8 @@ public:
     void AddBird(const CKVector3& a_vPlace); // each has songs of its own
     void AddChime(const CKVector3& a_vPlace);
 
-    CKSoundList* AddBang(); // for whoever explodes
+    CKSoundList* AddBang();             // for whoever explodes
+    CKSoundList* AddHero(f32 a_fPitch); // what one is heard doing, as his group counts it; 1: a slim man
 
     // Says the text now and then. The mouth is a node that is modelled wide open.
     void AddCrier(CNode* a_pMouth, std::string_view a_sText);

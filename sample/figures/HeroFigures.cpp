@@ -1,0 +1,185 @@
+#include "sample/figures/HeroFigures.h"
+
+#include "authoring/Copies.h"
+#include "authoring/Lights.h"
+#include "authoring/Sculptor.h"
+#include "fx/shadow/CKShadowCpnt.h"
+#include "render/CAnimatedNode.h"
+#include "render/CAnimationDictionary.h"
+#include "render/CSGHotSpot.h"
+#include "render/CSGRootNode.h"
+#include "render/CSkinGeometry.h"
+#include "sample/figures/HeroClips.h"
+
+namespace figure
+{
+enum class Luggage : u8
+{
+    None,
+    Lantern, // at his belt
+    Sack,    // on her back
+};
+
+struct HeroLook
+{
+    Look m_Look;
+    Build m_Build;
+    Luggage m_eLuggage;
+    f32 m_fPitch; // of all that he does
+};
+
+namespace
+{
+constexpr HeroLook k_aHeroes[] = {
+    {{.m_Tunic = {62, 118, 200, 255},
+      .m_Trousers = {150, 118, 80, 255},
+      .m_Trim = {206, 62, 50, 255},
+      .m_Hair = {98, 62, 40, 255},
+      .m_Skin = {252, 206, 172, 255},
+      .m_eHead = Head::Cap,
+      .m_eLoad = Load::Lantern},
+     k_Slim,
+     Luggage::Lantern,
+     1.0f},
+    {{.m_Tunic = {246, 196, 66, 255},
+      .m_Trousers = {72, 80, 108, 255},
+      .m_Trim = {52, 158, 160, 255},
+      .m_Hair = {54, 44, 46, 255},
+      .m_Skin = {170, 116, 82, 255},
+      .m_eHead = Head::Bun,
+      .m_eLoad = Load::Basket},
+     k_Broad,
+     Luggage::Sack,
+     0.85f},
+    // Limewood, with a cap of brass.
+    {{.m_Tunic = {58, 132, 78, 255},
+      .m_Trousers = {204, 166, 108, 255},
+      .m_Trim = {224, 172, 62, 255},
+      .m_Hair = {186, 138, 56, 255},
+      .m_Skin = {236, 206, 150, 255},
+      .m_eHead = Head::Cap,
+      .m_eLoad = Load::Lantern},
+     k_Puppet,
+     Luggage::None,
+     1.9f},
+};
+
+gfx::Ref<gfx::Mesh> MakeSack()
+{
+    constexpr CKColour k_Linen = {238, 230, 212, 255};
+    constexpr CKColour k_Cord = {150, 106, 62, 255};
+    Sculptor sack;
+    sack.AddEgg(k_Linen, {0, -0.03f, 0}, {0.19f, 0.2f, 0.125f}, 12);
+    sack.AddEgg(k_Linen, {0.02f, 0.19f, 0}, {0.075f, 0.06f, 0.06f}, 8);
+    sack.AddEgg(k_Cord, {0.01f, 0.15f, 0}, {0.06f, 0.02f, 0.055f}, 8);
+    return sack.GetMesh();
+}
+
+struct Anchor
+{
+    HeroAnchor m_eAnchor;
+    Bone m_eBone;
+    CKVector3 m_vPlace;
+};
+constexpr Anchor k_aAnchors[] = {
+    {HeroAnchor::Crown, k_Head, {0, 0.41f, 0}},
+    {HeroAnchor::LeftFoot, k_LeftFoot, {0, -0.09f, 0.05f}},
+    {HeroAnchor::RightFoot, k_RightFoot, {0, -0.09f, 0.05f}},
+    {HeroAnchor::LeftHand, k_LeftHand, {0, -0.06f, 0}},
+    {HeroAnchor::RightHand, k_RightHand, {0, -0.06f, 0}},
+};
+
+void AttachAnchors(CKHkQ4Hero& a_rHero, f32 a_fSize)
+{
+    const auto attach = [&](CSGHotSpot* a_pAnchor, Bone a_eBone, const CKVector3& a_vPlace)
+    {
+        if (!a_pAnchor)
+            return;
+        a_pAnchor->m_ui8Bone = a_eBone;
+        a_pAnchor->m_vPosition = a_vPlace * a_fSize;
+    };
+    for (const Anchor& rAnchor : k_aAnchors)
+        attach(a_rHero.FindAnchor(rAnchor.m_eAnchor), rAnchor.m_eBone, rAnchor.m_vPlace);
+    // Where bolts leave, where others pull him, and where he holds what he carries.
+    if (a_rHero.m_eHeroKind != HeroKind::Companion)
+        for (const auto& [anchor, eBone] :
+             {std::pair{4u, k_RightHand}, std::pair{5u, k_RightForearm}, std::pair{14u, k_RightHand},
+              std::pair{15u, k_LeftHand}, std::pair{16u, k_RightHand}, std::pair{18u, k_LeftHand},
+              std::pair{19u, k_RightHand}})
+            attach(a_rHero.GetAnchor(anchor), eBone, {0, -0.06f, 0});
+}
+} // namespace
+} // namespace figure
+
+using namespace figure;
+
+HeroFigures::HeroFigures(SampleLevel& a_rLevel, Sounds& a_rSounds)
+    : m_rLevel(a_rLevel), m_rSounds(a_rSounds), m_pShadow(a_rLevel.New<CKShadowCpnt>())
+{
+    m_pShadow->m_fWidth = m_pShadow->m_fLength = 1.0f;
+    m_pShadow->m_Colour.a = 150;
+}
+
+CKHkQ4Hero& HeroFigures::Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a_fHeading)
+{
+    const HeroLook& rLook = k_aHeroes[a_rTeam.m_rGroup.m_apHeroes.size() % std::size(k_aHeroes)];
+    CAnimatedNode& rFigure = AddFigure(rLook);
+    rFigure.SetPosition(a_vPlace);
+    rFigure.SetRotation(k_vWorldUp, a_fHeading);
+
+    CKHkQ4Hero& rHero = a_rTeam.AddHero(rFigure);
+    a_rTeam.GiveClips(rHero, rFigure, AddClips(rLook), CNodeMask::Range(k_Head, 1),
+                      CNodeMask::Range(k_LeftArm, k_RightArm - k_LeftArm));
+    AttachAnchors(rHero, rLook.m_Build.m_vSize.y);
+    rHero.m_pSoundList = m_rSounds.AddHero(rLook.m_fPitch);
+    rHero.m_pShadowObject = m_pShadow;
+    return rHero;
+}
+
+CAnimatedNode& HeroFigures::AddFigure(const HeroLook& a_rLook)
+{
+    constexpr CKBox k_AroundFigure = {{0.5f, 1.8f, 0.5f}, {-0.5f, 0, -0.5f}};
+    auto& rFigure = *m_rLevel.m_Scenery.New<CAnimatedNode>();
+    m_rLevel.m_pSceneRoot->AddChild(rFigure);
+    gfx::Ref<gfx::Mesh> pBody = MakeBody(a_rLook.m_Look);
+    Reshape(*pBody, a_rLook.m_Build);
+    m_rLevel.m_Scenery.AddGeometry<CSkinGeometry>(rFigure, std::move(pBody));
+    rFigure.CreateSkeleton(MakeSkeleton());
+
+    CLightSet* pLights = AddLightSet(m_rLevel, &k_AroundFigure, &rFigure);
+    LightWith(rFigure, pLights);
+    AddLuggage(rFigure, a_rLook, pLights);
+    return rFigure;
+}
+
+void HeroFigures::AddLuggage(CAnimatedNode& a_rFigure, const HeroLook& a_rLook, CLightSet* a_pLights)
+{
+    if (a_rLook.m_eLuggage == Luggage::None)
+        return;
+    const bool bLantern = a_rLook.m_eLuggage == Luggage::Lantern;
+    auto& rLuggage = *m_rLevel.m_Scenery.New<CNode>();
+    m_rLevel.m_Scenery.AddGeometry(rLuggage, bLantern ? MakeLoad(Load::Lantern) : MakeSack());
+    rLuggage.SetPosition(bLantern ? CKVector3{0.27f, 0.1f, -0.02f} : CKVector3{0, 0.16f, -0.31f});
+    a_rFigure.AttachToBone(bLantern ? k_Pelvis : k_Chest, rLuggage);
+    LightWith(rLuggage, a_pLights);
+    if (bLantern)
+        m_rLevel.m_Scenery.AddGeometry(rLuggage, MakeLanternGlass());
+}
+
+// A column for all of him, one for his mouth, and one for an arm that is held up.
+CAnimationDictionary& HeroFigures::AddClips(const HeroLook& a_rLook)
+{
+    constexpr u32 k_ui32None = 0xFFFFFFFF;
+    constexpr u32 k_ui32Talk = 91;
+    auto& rDictionary = *m_rLevel.New<CAnimationDictionary>();
+    HeroClips clips = MakeHeroClips(a_rLook.m_Build);
+    std::vector<u32>& raui32Clips = rDictionary.m_aui32References;
+    raui32Clips = ::AddClips(m_rLevel, clips);
+    rDictionary.m_ui32Rows = static_cast<u32>(clips.size());
+    rDictionary.m_ui32Columns = 3;
+    const u32 talk = raui32Clips[k_ui32Talk];
+    raui32Clips.resize(2 * clips.size(), k_ui32None);
+    raui32Clips[clips.size() + k_ui32Talk] = talk;
+    raui32Clips.resize(3 * clips.size(), AddLoneClip(m_rLevel, MakeRaisedArm(a_rLook.m_Build)));
+    return rDictionary;
+}

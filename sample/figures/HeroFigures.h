@@ -1,0 +1,38 @@
+#pragma once
+
+// Joss, Orla and Pell: the figures and sounds of the heroes whom HeroTeam makes.
+//
+//     HeroTeam team(rLevel);
+//     HeroFigures figures(rLevel, rShop.m_Sounds);
+//     for (const CKVector3& vPlace : avPlaces)
+//         figures.Add(team, vPlace);
+//
+// Their level needs shadows (a FigureMaker brings them) and lights, which come after them.
+
+#include "authoring/HeroTeam.h"
+#include "authoring/World.h"
+#include "sample/sound/Sounds.h"
+
+class CKShadowCpnt;
+namespace figure
+{
+struct HeroLook;
+}
+
+class HeroFigures
+{
+public:
+    HeroFigures(SampleLevel& a_rLevel, Sounds& a_rSounds);
+
+    // Who has the team's next slot: the three in this order.
+    CKHkQ4Hero& Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a_fHeading = 0.0f); // degrees
+
+private:
+    CAnimatedNode& AddFigure(const figure::HeroLook& a_rLook);
+    void AddLuggage(CAnimatedNode& a_rFigure, const figure::HeroLook& a_rLook, CLightSet* a_pLights);
+    CAnimationDictionary& AddClips(const figure::HeroLook& a_rLook);
+
+    SampleLevel& m_rLevel;
+    Sounds& m_rSounds;
+    CKShadowCpnt* const m_pShadow;
+};
