@@ -89,15 +89,15 @@ public:
     const CKPFPosition& GetPathCell() const;
 
     // What his player does. Nothing, for a hero without one.
-    CKVector3 GetInputDirection() const; // of the stick, in the world
-    i16 GetInputStickX() const;
-    i16 GetInputStickY() const;
-    u8 GetInputStickAmount() const;
-    u8 GetInputSpeedLevel() const;
-    bool IsUpPressed() const;
-    bool IsJumpPressed() const;
-    bool IsHitPressed() const;
-    f32 GetHitHeldTime() const;
+    CKVector3 GetInputDirection(); // of the stick, in the world
+    i16 GetInputStickX();
+    i16 GetInputStickY();
+    u8 GetInputStickAmount();
+    u8 GetInputSpeedLevel();
+    bool IsUpPressed();
+    bool IsJumpPressed();
+    bool IsHitPressed();
+    f32 GetHitHeldTime();
     void ConsumeHit();
     void SetHitBlocked(bool a_bBlocked); // he doesn't hear the button
 

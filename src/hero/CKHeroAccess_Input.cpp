@@ -1,40 +1,81 @@
-#include "hero/CKHeroAccess.h"
+#include "hero/CKHkHeroBase.h"
 
-CKVector3 CKHeroAccess::GetInputDirection() const
+#include "core/CKYellowPages.h"
+#include "input/CKInput.h"
+
+// What a hero's player does, for whoever drives the hero meanwhile: he may ask before the hero has looked.
+
+static const CKHkHeroBase* FindPlayersHero(CKHeroAccess& a_rHero)
 {
-    return {};
+    if (!a_rHero.IsControlled())
+        return nullptr;
+    if (a_rHero.IsMovementOwnerDriven())
+        a_rHero.Self().ReadHeroInput();
+    return &a_rHero.Self();
 }
-i16 CKHeroAccess::GetInputStickX() const
+
+CKVector3 CKHeroAccess::GetInputDirection()
 {
-    return 0;
+    const CKHkHeroBase* pHero = FindPlayersHero(*this);
+    return pHero ? pHero->m_vInputDirection : CKVector3();
 }
-i16 CKHeroAccess::GetInputStickY() const
+
+i16 CKHeroAccess::GetInputStickX()
 {
-    return 0;
+    const CKHkHeroBase* pHero = FindPlayersHero(*this);
+    return pHero ? pHero->m_i16StickX : i16{0};
 }
-u8 CKHeroAccess::GetInputStickAmount() const
+
+i16 CKHeroAccess::GetInputStickY()
 {
-    return 0;
+    const CKHkHeroBase* pHero = FindPlayersHero(*this);
+    return pHero ? pHero->m_i16StickY : i16{0};
 }
-u8 CKHeroAccess::GetInputSpeedLevel() const
+
+u8 CKHeroAccess::GetInputStickAmount()
 {
-    return 0;
+    const CKHkHeroBase* pHero = FindPlayersHero(*this);
+    return pHero ? pHero->m_ui8StickAmount : u8{0};
 }
-bool CKHeroAccess::IsUpPressed() const
+
+u8 CKHeroAccess::GetInputSpeedLevel()
 {
-    return false;
+    const CKHkHeroBase* pHero = FindPlayersHero(*this);
+    return pHero ? pHero->m_ui8InputSpeedLevel : u8{0};
 }
-bool CKHeroAccess::IsJumpPressed() const
+
+bool CKHeroAccess::IsUpPressed()
 {
-    return false;
+    return IsControlled() &&
+           Pages().m_pInput->GetActionMap(k_GameControls)
+                   ->GetActionFilterLevel(GameAction::GetIndex(GameAction::k_Up, Self().m_ui8PlayerSlot)) != 0;
 }
-bool CKHeroAccess::IsHitPressed() const
+
+bool CKHeroAccess::IsJumpPressed()
 {
-    return false;
+    const CKHkHeroBase* pHero = FindPlayersHero(*this);
+    return pHero && pHero->m_Flags.Has(HeroMode::JumpPressed);
 }
-f32 CKHeroAccess::GetHitHeldTime() const
+
+bool CKHeroAccess::IsHitPressed()
 {
-    return 0.0f;
+    const CKHkHeroBase* pHero = FindPlayersHero(*this);
+    return pHero && pHero->m_Flags.Has(HeroMode::HitPressed);
 }
-void CKHeroAccess::ConsumeHit() {}
-void CKHeroAccess::SetHitBlocked(bool a_bBlocked) {}
+
+f32 CKHeroAccess::GetHitHeldTime()
+{
+    const CKHkHeroBase* pHero = FindPlayersHero(*this);
+    return pHero ? pHero->m_fHitHeldTime : 0.0f;
+}
+
+void CKHeroAccess::ConsumeHit()
+{
+    if (GetOwner())
+        Self().m_Flags.Clear(HeroMode::HitPressed);
+}
+
+void CKHeroAccess::SetHitBlocked(bool a_bBlocked)
+{
+    Self().m_Flags.Set(HeroSystem::HitBlocked, a_bBlocked);
+}

@@ -1,109 +1,169 @@
-#include "hero/CKHeroAccess.h"
+#include "hero/CKHkHeroBase.h"
+
+// Somebody takes a hero over. Who hasn't got him, or not that side of him, asks for nothing.
 
 bool CKHeroAccess::AttachToOwner(CKBaseObject& a_rOwner, u8 a_ui8Mode)
 {
-    return false;
+    CKHkHeroBase& rHero = Self();
+    if (!CanAttachTo(a_rOwner, a_ui8Mode))
+        return false;
+    rHero.AskOwnerToRelease();
+    DetachFromOwner(); // of one who hasn't heard
+    rHero.m_pHeroOwner = &a_rOwner;
+    rHero.m_ui8OwnerMode = a_ui8Mode;
+    rHero.m_Flags.Set(HeroMode::Attached);
+    rHero.m_Flags.Clear(HeroBehaviour::Lost);
+    rHero.OnAttached();
+    return true;
 }
-void CKHeroAccess::DetachFromOwner() {}
+
+void CKHeroAccess::DetachFromOwner()
+{
+    CKHkHeroBase& rHero = Self();
+    if (!rHero.m_Flags.Has(HeroMode::Attached))
+        return;
+    SetAnimationOwnerDriven(false);
+    SetPlacementOwnerDriven(false);
+    SetMovementOwnerDriven(false);
+    SetOwnerActionsAllowed(false);
+    rHero.m_Flags.Clear(HeroBehaviour::TurningLocked, HeroBehaviour::JumpsLocked, HeroBehaviour::ShadowHidden,
+                        HeroBehaviour::OwnerDirectMove, HeroBehaviour::ContactsOff, HeroBehaviour::OwnerSkipsWalls,
+                        HeroBehaviour::ToldToHold, HeroMode::BeganSuspended, HeroMode::OwnerPathMove,
+                        HeroSystem::SparedByKillingGround, HeroSystem::SparedBySwallowingGround,
+                        HeroSystem::KeepsOwnerWhenHurt, HeroAction::VolumesYield);
+    SetCollisionVolumesRemoved(false);
+    rHero.m_fCollisionRadiusNow = rHero.m_Tuning.m_fCollisionRadius;
+    rHero.OnDetached();
+    rHero.m_pHeroOwner = nullptr;
+    rHero.m_ui8OwnerMode = 0;
+    rHero.m_Flags.Clear(HeroMode::Attached);
+}
+
 CKBaseObject* CKHeroAccess::GetOwner() const
 {
-    return nullptr;
+    return Self().m_pHeroOwner;
 }
-void CKHeroAccess::SetMovementOwnerDriven(bool a_bOn) {}
+
+// --- The sides of him
+
+template <class Flag>
+static void SetWhileOwned(CKHkHeroBase& a_rHero, Flag a_eFlag, bool a_bOn)
+{
+    if (a_rHero.m_Flags.Has(HeroMode::Attached))
+        a_rHero.m_Flags.Set(a_eFlag, a_bOn);
+}
+
+void CKHeroAccess::SetMovementOwnerDriven(bool a_bOn)
+{
+    if (!a_bOn && IsMovementOwnerDriven())
+        Self().m_Flags.Clear(HeroBehaviour::ToldToHold, HeroBehaviour::NoCollision);
+    SetWhileOwned(Self(), HeroMode::OwnerMoves, a_bOn);
+}
+
 bool CKHeroAccess::IsMovementOwnerDriven() const
 {
-    return false;
+    return Self().m_Flags.Has(HeroMode::OwnerMoves);
 }
-void CKHeroAccess::SetPlacementOwnerDriven(bool a_bOn, const CKVector3* a_pPosition, const CKVector3* a_pDirection) {}
-void CKHeroAccess::SetAnimationOwnerDriven(bool a_bOn) {}
+
+void CKHeroAccess::SetPlacementOwnerDriven(bool a_bOn, const CKVector3* a_pPosition, const CKVector3* a_pDirection)
+{
+    CKHkHeroBase& rHero = Self();
+    if (!rHero.m_Flags.Has(HeroMode::Attached))
+        return;
+    const bool bWasOn = rHero.m_Flags.Has(HeroMode::OwnerPlaces);
+    if (a_bOn)
+    {
+        rHero.TellCameraAirborne(false);
+        if (!bWasOn)
+        {
+            rHero.m_vNodeOffset = {};
+            rHero.m_Flags.Clear(HeroMode::NodeOffset);
+        }
+    }
+    else if (bWasOn)
+        rHero.PlaceAtAnchor(a_pPosition, a_pDirection);
+    rHero.m_Flags.Set(HeroMode::OwnerPlaces, a_bOn);
+}
+
+void CKHeroAccess::SetAnimationOwnerDriven(bool a_bOn)
+{
+    SetWhileOwned(Self(), HeroMode::OwnerAnimates, a_bOn);
+}
+
 bool CKHeroAccess::IsAnimationOwnerDriven() const
 {
-    return false;
+    return Self().m_Flags.Has(HeroMode::OwnerAnimates);
 }
-void CKHeroAccess::SetOwnerActionsAllowed(bool a_bAllowed) {}
-void CKHeroAccess::SetTurningLocked(bool a_bLocked) {}
+
+void CKHeroAccess::SetOwnerActionsAllowed(bool a_bAllowed)
+{
+    SetWhileOwned(Self(), HeroAction::OwnerAllowsActions, a_bAllowed);
+}
+
+void CKHeroAccess::SetTurningLocked(bool a_bLocked)
+{
+    SetWhileOwned(Self(), HeroBehaviour::TurningLocked, a_bLocked);
+}
+
 bool CKHeroAccess::IsTurningLocked() const
 {
-    return false;
+    return Self().m_Flags.Has(HeroBehaviour::TurningLocked);
 }
-void CKHeroAccess::SetJumpsLocked(bool a_bLocked) {}
+
+void CKHeroAccess::SetJumpsLocked(bool a_bLocked)
+{
+    SetWhileOwned(Self(), HeroBehaviour::JumpsLocked, a_bLocked);
+}
+
 bool CKHeroAccess::AreJumpsLocked() const
 {
-    return false;
+    return Self().m_Flags.Has(HeroBehaviour::JumpsLocked);
 }
-void CKHeroAccess::SetContactStepDisabled(bool a_bDisabled) {}
-void CKHeroAccess::SetStandsFirm(bool a_bFirm) {}
-void CKHeroAccess::SetWallsIgnored(bool a_bIgnored) {}
-void CKHeroAccess::SetCollisionVolumesRemoved(bool a_bRemoved) {}
-void CKHeroAccess::SetSparedByKillingGround(bool a_bSpared) {}
-void CKHeroAccess::SetSparedBySwallowingGround(bool a_bSpared) {}
-void CKHeroAccess::SetShadowHidden(bool a_bHidden) {}
-void CKHeroAccess::SetInAirOwnerDriven(bool a_bInAir) {}
-void CKHeroAccess::StartOwnerPathMove(const CKVector3& a_vPoint, const CKVector3& a_vDirection, f32 a_fTimeLimit,
-                                      bool a_bArriveFacing)
+
+void CKHeroAccess::SetContactStepDisabled(bool a_bDisabled)
 {
+    SetWhileOwned(Self(), HeroBehaviour::ContactsOff, a_bDisabled);
 }
-bool CKHeroAccess::UpdateOwnerPathMove(bool* a_pbStuck)
+
+void CKHeroAccess::SetStandsFirm(bool a_bFirm)
 {
-    return false;
+    SetWhileOwned(Self(), HeroAction::VolumesYield, a_bFirm);
 }
-void CKHeroAccess::StartOwnerDirectMove(const CKVector3& a_vPoint, const CKVector3& a_vDirection, f32 a_fTimeLimit,
-                                        bool a_bArriveFacing)
+
+void CKHeroAccess::SetWallsIgnored(bool a_bIgnored)
 {
+    SetWhileOwned(Self(), HeroBehaviour::OwnerSkipsWalls, a_bIgnored);
 }
-bool CKHeroAccess::UpdateOwnerDirectMove()
+
+void CKHeroAccess::SetCollisionVolumesRemoved(bool a_bRemoved)
 {
-    return false;
+    CKHkHeroBase& rHero = Self();
+    if (!rHero.m_Flags.Has(HeroMode::Attached))
+        return;
+    rHero.m_Flags.Set(HeroSystem::VolumesRemoved, a_bRemoved);
+    if (!a_bRemoved)
+        return rHero.ConfigureVolumes();
+    for (CKBoundingVolumeBase* pVolume : rHero.m_apCollisionVolumes)
+        rHero.SetTargetVolumeEnabled(pVolume, false);
 }
-void CKHeroAccess::StartOwnerMoveToPoint(const CKVector3& a_vPoint, f32 a_fSpeed, bool a_bNoCollision) {}
-bool CKHeroAccess::UpdateOwnerMoveToPoint()
+
+void CKHeroAccess::SetSparedByKillingGround(bool a_bSpared)
 {
-    return false;
+    SetWhileOwned(Self(), HeroSystem::SparedByKillingGround, a_bSpared);
 }
-void CKHeroAccess::StartOwnerTrajectory(const CKHeroTrajectory& a_rTrajectory) {}
-bool CKHeroAccess::IsOwnerTrajectoryRunning() const
+
+void CKHeroAccess::SetSparedBySwallowingGround(bool a_bSpared)
 {
-    return false;
+    SetWhileOwned(Self(), HeroSystem::SparedBySwallowingGround, a_bSpared);
 }
-f32 CKHeroAccess::GetOwnerTrajectoryValue() const
+
+void CKHeroAccess::SetShadowHidden(bool a_bHidden)
 {
-    return 0.0f;
+    SetWhileOwned(Self(), HeroBehaviour::ShadowHidden, a_bHidden);
 }
-void CKHeroAccess::SetOwnerSpeed(f32 a_fSpeed) {}
-void CKHeroAccess::SetWantedSpeed(f32 a_fSpeed) {}
-void CKHeroAccess::SetWantedDirection(const CKVector3& a_vDirection) {}
-void CKHeroAccess::OwnerJump() {}
-void CKHeroAccess::CancelJump() {}
-void CKHeroAccess::SetNoMoreJumps(bool a_bNone) {}
-void CKHeroAccess::SetOwnerAnimationNow(const gfx::Clip* a_pClip, f32 a_fStartTime) {}
-u32 CKHeroAccess::PlayOwnerAnimation(const gfx::Clip* a_pClip, u32 a_ui32Mode, f32 a_fFadeTime, f32 a_fStartTime)
+
+void CKHeroAccess::SetInAirOwnerDriven(bool a_bInAir)
 {
-    return 0;
+    if (Self().m_Flags.Has(HeroMode::OwnerPlaces))
+        Self().SetAirborne(a_bInAir);
 }
-void CKHeroAccess::SetOwnerBlendedAnimations(const gfx::Clip* a_pClipA, const gfx::Clip* a_pClipB, f32 a_fTimeA,
-                                             f32 a_fTimeB, f32 a_fWeight)
-{
-}
-void CKHeroAccess::SetOwnerAnimationTime(f32 a_fTime) {}
-void CKHeroAccess::AdvanceOwnerAnimationTime(f32 a_fStep) {}
-bool CKHeroAccess::IsAnimationEnding(f32 a_fWithin) const
-{
-    return false;
-}
-f32 CKHeroAccess::GetAnimationLocalTime() const
-{
-    return 0.0f;
-}
-f32 CKHeroAccess::GetAnimationDuration() const
-{
-    return 0.0f;
-}
-const gfx::Clip* CKHeroAccess::GetAnimation() const
-{
-    return nullptr;
-}
-const gfx::Clip* CKHeroAccess::GetEvaluatedAnimation() const
-{
-    return nullptr;
-}
-void CKHeroAccess::CutNextClip() {}

@@ -1,5 +1,12 @@
 #include "hero/CKHeroFormation.h"
 
+#include "camera/CKSrvCamera.h"
+#include "core/CKAngles.h"
+#include "core/CKShapes.h"
+#include "core/CKYellowPages.h"
+#include "hero/CKGrpHeroBase.h"
+#include "hero/CKHkHeroBase.h"
+
 #include <algorithm>
 
 void CKHeroFormation::Init(u32 a_ui32HeroSlots, u32 a_ui32PointsPerHero)
@@ -15,9 +22,121 @@ void CKHeroFormation::Reset()
     m_vLastCameraForward = {};
 }
 
-void CKHeroFormation::PlaceFollowers(const CKGrpHeroBase& a_rGroup) {}
+void CKHeroFormation::PlaceFollowers(const CKGrpHeroBase& a_rGroup)
+{
+    constexpr f32 k_fStill = 0.02f; // a camera that moves less leaves the points where they are
+    const CKVector3& vForward = Pages().m_pSrvCamera->GetCameraDirection();
+    const CKVector3 vTurned = vForward - m_vLastCameraForward;
+    if (std::max({std::abs(vTurned.x), std::abs(vTurned.y), std::abs(vTurned.z)}) > k_fStill)
+        m_vLastCameraForward = vForward;
+
+    for (const CKHeroAccess* pLeader : a_rGroup.GetControlledHeroes())
+        if (pLeader->Self().m_ui8PlayerSlot < k_PlayerCount)
+            PlacePoints(a_rGroup, pLeader->Self(), m_aPoints[pLeader->Self().m_ui8PlayerSlot]);
+}
+
+static bool WantsPoint(const CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rLeader)
+{
+    return a_rHero.m_ui8ControlledIndex == a_rLeader.m_ui8HeroIndex && a_rHero.IsFollowerFree() &&
+           !a_rHero.m_Flags.HasAny(HeroAction::OutOfFormation, HeroMode::OwnerPlaces, HeroMode::OwnerMoves);
+}
+
+// The best ones first.
+static bool IsBetter(const CKFormationPoint& a_rA, const CKFormationPoint& a_rB)
+{
+    return a_rA.m_bUsable != a_rB.m_bUsable ? a_rA.m_bUsable : a_rA.m_fScore < a_rB.m_fScore;
+}
+
+void CKHeroFormation::PlacePoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
+                                  std::span<CKFormationPoint> a_aPoints) const
+{
+    CKPFPassability agent;
+    u32 ui32Missing = 0;
+    for (const CKHeroAccess* pHero : a_rGroup.GetOtherHeroes())
+        if (WantsPoint(pHero->Self(), a_rLeader))
+        {
+            if (ui32Missing++ == 0 || pHero->GetPathAgent().m_fWidth > agent.m_fWidth)
+                agent = pHero->GetPathAgent();
+        }
+
+    SpreadPoints(a_rGroup, a_rLeader, a_aPoints, ui32Missing != 0);
+    std::ranges::sort(a_aPoints, IsBetter);
+    for (CKFormationPoint& rPoint : a_aPoints)
+    {
+        if (!rPoint.m_bUsable || ui32Missing == 0)
+            break;
+        CKPFPosition place = {rPoint.m_vPosition, a_rLeader.GetPathCell().m_ui16Node};
+        const f32 height = a_rLeader.m_vGroundPosition.y; // also while he jumps
+        rPoint.m_bUsable = a_rLeader.SnapToGroundAt(rPoint.m_GroundHit, place, agent, false) &&
+                           std::abs(place.m_vPoint.y - height) <= a_rGroup.m_fMaxPointHeightDiff;
+        if (!rPoint.m_bUsable)
+            continue;
+        rPoint.m_vPosition = place.m_vPoint;
+        --ui32Missing;
+    }
+    std::ranges::sort(a_aPoints, IsBetter);
+}
+
+// Beside him is best, then behind him. Nobody walks in front of him, nor between him and the camera if there is room
+// elsewhere.
+void CKHeroFormation::SpreadPoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
+                                   std::span<CKFormationPoint> a_aPoints, bool a_bWanted) const
+{
+    constexpr f32 k_fShare = 0.33f;
+    const f32 step = k_fTwoPi / static_cast<f32>(a_aPoints.size());
+    const f32 half = a_rGroup.m_ui16FormationAngle * 0.5f * k_fDegreesToRadians;
+    CKVector3 vWay = -m_vLastCameraForward;
+    RotateAboutY(vWay, step * 0.5f);
+    for (std::size_t i = 0; i < a_aPoints.size(); ++i, RotateAboutY(vWay, step))
+    {
+        CKFormationPoint& rPoint = a_aPoints[i];
+        rPoint = {};
+        rPoint.m_ui8Index = static_cast<u8>(i);
+        rPoint.m_vPosition = a_rLeader.m_vPosition + vWay * a_rGroup.m_fFormationRadius;
+        const f32 angle = WrapAngleSigned(a_rLeader.m_fHeadingAngle - HeadingAngle(vWay));
+        rPoint.m_bUsable = a_bWanted && std::abs(angle) >= half;
+        rPoint.m_fScore = rPoint.m_bUsable ? (std::abs(DotVector3(vWay, a_rLeader.m_vDirection)) -
+                                              2.0f * std::min(DotVector3(vWay, m_vLastCameraForward), 0.0f)) *
+                                                 k_fShare
+                                           : 1.0f;
+    }
+}
 
 const CKFormationPoint* CKHeroFormation::AssignPoint(const CKHkHeroBase& a_rHero)
 {
-    return nullptr;
+    const CKHkHeroBase* pLeader = a_rHero.GetControllingHero();
+    if (!pLeader || pLeader->m_ui8PlayerSlot >= k_PlayerCount)
+        return nullptr;
+    const CKGrpHeroBase& rGroup = *a_rHero.m_pHeroGroup;
+    const std::span<CKFormationPoint> aPoints = m_aPoints[pLeader->m_ui8PlayerSlot];
+    u8& rui8Held = m_aui8PointOfHero[a_rHero.m_ui8HeroIndex];
+    const auto isFree = [&](const CKFormationPoint& a_rPoint)
+    {
+        return a_rPoint.m_bUsable &&
+               std::ranges::none_of(rGroup.GetOtherHeroes(),
+                                    [&](const CKHeroAccess* a_pOther)
+                                    {
+                                        const CKHkHeroBase& rOther = a_pOther->Self();
+                                        return &rOther != &a_rHero && rOther.GetControllingHero() == pLeader &&
+                                               m_aui8PointOfHero[rOther.m_ui8HeroIndex] == a_rPoint.m_ui8Index;
+                                    });
+    };
+
+    const auto itBest = std::ranges::find_if(aPoints, isFree);
+    if (itBest == aPoints.end())
+    {
+        rui8Held = k_ui8NoPoint;
+        return nullptr;
+    }
+    CKFormationPoint* pPoint = &*itBest;
+    for (CKFormationPoint& rPoint : aPoints)
+        if (rPoint.m_ui8Index == rui8Held && isFree(rPoint) &&
+            rGroup.m_fSlotKeepBias + pPoint->m_fScore > rPoint.m_fScore)
+        {
+            pPoint = &rPoint;
+            break;
+        }
+    rui8Held = pPoint->m_ui8Index;
+    pPoint->m_bUsable = false;
+    return pPoint;
 }

@@ -6,6 +6,7 @@
 #include "world/CKGroundHit.h"
 
 #include <array>
+#include <span>
 #include <vector>
 
 class CKGrpHeroBase;
@@ -19,8 +20,6 @@ struct CKFormationPoint
     f32 m_fScore = 0.0f; // lower is better
     u8 m_ui8Index = k_ui8Extra;
     bool m_bUsable = false;
-    bool m_bReachable = false;
-    bool m_bCellClosed = false; // before it was blocked for the search
     CKGroundHit m_GroundHit;
 };
 
@@ -38,6 +37,11 @@ public:
 
 private:
     static constexpr std::size_t k_PlayerCount = 2;
+
+    void PlacePoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
+                     std::span<CKFormationPoint> a_aPoints) const;
+    void SpreadPoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
+                      std::span<CKFormationPoint> a_aPoints, bool a_bWanted) const;
 
     std::array<std::vector<CKFormationPoint>, k_PlayerCount> m_aPoints;
     std::vector<u8> m_aui8PointOfHero;

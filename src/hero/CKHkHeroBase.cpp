@@ -306,7 +306,36 @@ CSGHotSpot* CKHkHeroBase::FindAnchor(HeroAnchor a_eAnchor) const
 }
 
 CKHkHeroBase::CKHkHeroBase() {}
+
+// --- Sectors that go
+
+// What he remembers may go with one. He stays where he is until there is ground again.
 void CKHkHeroBase::OnSectorUnloaded(u32 a_ui32Sector)
 {
     Super::OnSectorUnloaded(a_ui32Sector);
+    const auto meshGoes = [=](const CCollisionMeshBase* a_pMesh)
+    { return a_pMesh && a_pMesh->GetSectorNumber() == a_ui32Sector; };
+    const auto objectGoes = [=](CKBaseObject* a_pObject)
+    {
+        const auto* pObject = CastTo<CKSectorObjectBase>(a_pObject);
+        return pObject && pObject->m_ui32Sector == a_ui32Sector;
+    };
+
+    if (objectGoes(m_pHeroOwner))
+        DetachFromOwner();
+    if (m_Flags.Has(HeroBehaviour::Hanging) && meshGoes(m_LedgeHit.m_pMesh))
+        m_MovementLayer.Stop(*this);
+    for (CKGroundHit* pHit : {&m_GroundHit, &m_PreviousGroundHit, &m_LedgeHit, &m_HangProbeHit})
+        if (meshGoes(pHit->m_pMesh))
+            pHit->Reset();
+    for (CCollisionMeshBase** ppMesh : {&m_pCarryGround, &m_pLedgeGround})
+        if (meshGoes(*ppMesh))
+            *ppMesh = nullptr;
+    for (CKBaseObject** ppTarget : {&m_pCandidateTarget, &m_pActionTarget, &m_pAimTarget, &m_pComboAimTarget})
+        if (objectGoes(*ppTarget))
+            *ppTarget = nullptr;
+    m_pAttachRequester = m_pStruckObject = m_pContactObject = m_pHitAttacker = m_pLastHitBy = nullptr;
+    m_pTouchedVolume = nullptr;
+    m_TouchContacts.Clear();
+    m_HitContacts.Clear();
 }

@@ -81,6 +81,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
     void RegisterForSave(CKLoadContext a_eSave) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
     CKShadowCasterInfo* GetComponent(CKFullClassId a_FullId) override;
     CAnimBlendDriver* GetNodeTransform() override;
@@ -106,7 +107,7 @@ public:
     void ApplyControlRole(bool a_bSetLeaderDirectly, bool a_bForceLeader);
     void StopLayers();
     void AskOwnerToRelease();
-    virtual void TakeAttachRequest(); // somebody wants him, or he somebody
+    virtual void TakeAttachRequest() = 0; // somebody wants him, or he somebody
     virtual bool CanStartGroundAction() const;
 
     // --- Control
@@ -135,8 +136,8 @@ public:
     // True: he has arrived.
     bool MoveToTarget(const CKVector3& a_vTarget, const CKVector3& a_vFacing, bool a_bNudge, bool a_bFinal);
     bool PathStep(const CKVector3& a_vDestination, CKVector3& a_rvWaypoint);
-    bool SteerFollower(const CKVector3& a_vWaypoint, const CKVector3& a_vFacing, f32 a_fLeaderSpeed, bool a_bFinal);
-    bool SteerToTarget(const CKVector3& a_vWaypoint, const CKVector3& a_vFacing, bool a_bFinal, bool a_bForced);
+    void SteerFollower(const CKVector3& a_vWaypoint, const CKVector3& a_vFacing, f32 a_fLeaderSpeed);
+    bool SteerToTarget(const CKVector3& a_vWaypoint, const CKVector3& a_vFacing, bool a_bFinal);
     bool SteerToPoint(const CKVector3& a_vPoint, f32 a_fSpeed);
     void PushAwayFromTarget();
     void NudgeToPath(bool a_bForced);
@@ -397,6 +398,29 @@ private:
     f32 MeasureHeight() const;
     void MeasureView();
     bool StandsOnStone() const;
+
+    // Messages, by what they ask for.
+    i32 HearAttachRequest(const CKMessagePayload& a_rPayload);
+    i32 TakeControl(u16 a_ui16Message, const CKMessagePayload& a_rPayload);
+    i32 GoToPlace(u16 a_ui16Message, const CKMessagePayload& a_rPayload);
+    i32 SwitchOption(u16 a_ui16Message);
+    i32 CommandFollower(u16 a_ui16Message);
+
+    // What his player's devices say.
+    void ReadActions();
+    void ReadStick();
+    void ObeyStick();
+
+    // Who follows.
+    void CancelOrders();
+    void StandStill(const CKVector3& a_vFacing);
+    void AllowMoves(); // of the path, as many as he can make now
+    void HeadForWaypoint(const CKVector3& a_vDestination);
+    void CrossTransition();
+    bool IsStuckAtCrossing(const CKVector3& a_vGround) const;
+    bool IsPlaceTaken(const CKVector3& a_vPlace) const;
+    bool StandsFacing(const CKVector3& a_vFacing) const;
+    f32 GetHurrySpeed(bool a_bUnseenOnly) const;
 
     // The movement layer.
     void FollowAnchor();

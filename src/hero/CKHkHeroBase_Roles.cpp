@@ -2,6 +2,7 @@
 
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKMessages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "render/CNode.h"
 
@@ -25,7 +26,19 @@ void CKHkHeroBase::OnLevelRestart()
     m_Flags.Set(HeroState::Restarted);
 }
 
-void CKHkHeroBase::OnHold() {}
+// A cinematic takes him.
+void CKHkHeroBase::OnHold()
+{
+    if (!HasPlaceInGroup())
+        return;
+    AskOwnerToRelease();
+    StopLayers();
+    m_eAct = HeroAct::Idle;
+    ClearHeroInput(false);
+    PlaceNodeAtHero();
+    StopOtherChannels();
+    ReleaseHeldEffects();
+}
 
 void CKHkHeroBase::OnRelease()
 {
@@ -97,10 +110,44 @@ void CKHkHeroBase::ResetBody(const CKHeroStartRecord& a_rStart)
     m_ShadowRecord.m_fHeight = 0.0f;
 }
 
-void CKHkHeroBase::ApplyControlRole(bool a_bSetLeaderDirectly, bool a_bForceLeader) {}
-void CKHkHeroBase::AskOwnerToRelease() {}
-void CKHkHeroBase::TakeAttachRequest() {}
+// Driven or following: all that belongs to the other role ends.
+void CKHkHeroBase::ApplyControlRole(bool a_bSetLeaderDirectly, bool a_bForceLeader)
+{
+    m_Flags.Set(HeroMode::RoleChanged);
+    if (IsControlled())
+    {
+        if (a_bSetLeaderDirectly)
+            m_pHeroGroup->m_ui8LeaderIndex = m_ui8HeroIndex;
+        else
+            m_pHeroGroup->SetLeader(this, a_bForceLeader);
+        m_PathFinding.Stop();
+        CancelOrders();
+        m_Flags.Clear(HeroState::Busy, HeroState::IgnoresWish, HeroBehaviour::ToldToHold, HeroBehaviour::Lost);
+        return OnControlRoleChanged();
+    }
+
+    m_PathFinding.SetPosition(m_vPosition);
+    m_ui32MoveStatus = 0;
+    if (!a_bSetLeaderDirectly)
+    {
+        ClearHeroInput(false);
+        InterpretHeroInput();
+        m_Flags.Set(HeroBehaviour::ToldToHold, m_pHeroGroup->m_ui32HeroFlags & CKGrpHeroBase::k_FollowersHold);
+    }
+    if (m_pHeroOwner)
+        SendMessage(*m_pHeroOwner, k_MsgHeroRoleChanged, this);
+    OnControlRoleChanged();
+}
+void CKHkHeroBase::AskOwnerToRelease()
+{
+    if (m_pHeroOwner)
+        SendMessage(*m_pHeroOwner, k_MsgHeroRelease, this);
+}
+
 bool CKHkHeroBase::CanStartGroundAction() const
 {
-    return false;
+    if (m_Flags.Has(HeroBehaviour::Hanging))
+        return true;
+    return m_pHeroOwner || !m_Flags.HasAny(HeroState::InAir, HeroState::Landed, HeroMode::Sliding,
+                                           HeroMode::GroundHurts, HeroSystem::GroundSwallows);
 }

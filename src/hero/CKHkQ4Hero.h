@@ -78,6 +78,7 @@ public:
 
     void TransferBody(CKBodyIo& a_rIo) override;
     void RegisterForSave(CKLoadContext a_eSave) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
 
     void OnLevelRestart() override;
     void OnLevelStop() override;
@@ -232,6 +233,8 @@ private:
     i32 GetGrabClip() const;
     i32 GetCarryClip() const;
     CKHkQ4Enemy* GetHeldEnemy() const;
+    i32 AnswerEnemy(u16 a_ui16Message, const CKMessagePayload& a_rPayload);
+    bool AreHandsFull() const;
     void ResetGameHeroState();
     void UpdatePower();
     void EndFight();

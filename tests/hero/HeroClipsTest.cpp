@@ -42,6 +42,7 @@ public:
         for (const f32 end = CKHkHeroBase::GetNow() + a_fSeconds; CKHkHeroBase::GetNow() < end;)
         {
             rHero.m_vWantedDirection = {1.0f, 0.0f, 0.0f};
+            rHero.m_Flags.Set(HeroSystem::InputRead); // as if his player wanted it
             rHero.m_Move.m_fWantedSpeed = a_fSpeed;
             if (std::exchange(a_bJumps, false))
                 rHero.StartJump(true);

@@ -112,8 +112,7 @@ private:
         rHero.m_ui8InputSpeedLevel = bGoes ? 2 : 0;
         rHero.m_Move.m_fWantedSpeed = bGoes ? 5.5f : 0.0f;
         rHero.m_vStick = GetStick();
-        if (m_bJumps && !rHero.IsClimbing())
-            rHero.StartJump(true);
+        rHero.m_Flags.Set(HeroSystem::InputRead);
         StepFrame(m_fFrame * 2.0);
         rHero.m_Flags.Clear(HeroMode::JumpPressed);
         m_bJumps = false;
@@ -339,6 +338,8 @@ TEST(HeroMovesTest, HeroesPushEachOtherAside)
     for (CKHkQ4Hero* pHero : {&yard.GetHero(), &rOther})
         Pages().m_pSrvCollision->EnableVolume(pHero->m_apCollisionVolumes[1]);
     rOther.PlaceOnGround({5.0f, 0.0f, 3.1f}, k_vAhead);
+    ASSERT_TRUE(rOther.AttachToOwner(yard.GetGroup(), CKHeroAccess::k_AttachAlways));
+    rOther.SetMovementOwnerDriven(true); // he doesn't step aside by himself
     yard.GoToLane(0);
     yard.Run(k_vAhead, 1.5f);
     EXPECT_GT(yard.GetHero().m_vPosition.x, 8.0f);

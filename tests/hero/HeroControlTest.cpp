@@ -1,0 +1,226 @@
+#include "authoring/PathMap.h"
+#include "camera/CKSrvCamera.h"
+#include "engine/CKMessages.h"
+#include "hero/CKHeroOrders.h"
+#include "levelobjects/CKMarkerBeacon.h"
+#include "tests/hero/HeroBox.h"
+#include "tests/support/Hands.h"
+
+namespace
+{
+using platform::Key;
+
+// Wide ground, and a camera that looks along z.
+class HeroMeadow : public HeroBox
+{
+public:
+    HeroMeadow()
+    {
+        AddGround(GroundMap(40, 40, 1.0f, {-20.0f, 0.0f, -20.0f}));
+        PathMap(m_Draft).AddArea({-20.0f, 0.0f, -20.0f}, {20.0f, 4.0f, 20.0f});
+    }
+
+    void Hold(std::initializer_list<Key> a_Keys, f64 a_fSeconds)
+    {
+        for (const Key key : a_Keys)
+            PressKey(key);
+        Play(a_fSeconds);
+        for (const Key key : a_Keys)
+            ReleaseKey(key);
+    }
+};
+
+TEST(HeroControlTest, KeysSteerTheDrivenHero)
+{
+    struct Case
+    {
+        std::initializer_list<Key> m_Keys;
+        f32 m_fAhead; // as the camera looks
+        f32 m_fLeft;
+    };
+    const Case k_aCases[] = {
+        {{Key::W}, 1.0f, 0.0f},  {{Key::S}, -1.0f, 0.0f},         {{Key::A}, 0.0f, 1.0f},
+        {{Key::D}, 0.0f, -1.0f}, {{Key::W, Key::D}, 0.7f, -0.7f},
+    };
+    HeroMeadow meadow;
+    meadow.Start();
+    CKHkQ4Hero& rHero = meadow.GetHero();
+    for (const Case& rCase : k_aCases)
+    {
+        const CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
+        CKVector3 vAhead = FlattenXZ(rCamera.GetCameraDirection());
+        NormalizeVector3(vAhead);
+        const CKVector3 vLeft = FlattenXZ(rCamera.m_vRight); // which points there
+        rHero.PlaceOnGround({}, vAhead);
+        meadow.Hold(rCase.m_Keys, 0.25);
+        const CKVector3 vWay = rHero.m_vWantedDirection;
+        EXPECT_NEAR(DotVector3(vWay, vAhead), rCase.m_fAhead, 0.1f);
+        EXPECT_NEAR(DotVector3(vWay, vLeft), rCase.m_fLeft, 0.1f);
+        meadow.Play(1.0);
+        EXPECT_GT(DotVector3(rHero.m_vPosition, vWay), 0.1f);
+        EXPECT_FALSE(rHero.IsMoving());
+    }
+
+    // Jumps, and nothing while somebody holds the input.
+    TapKey(Key::Space);
+    meadow.Play(0.1);
+    EXPECT_TRUE(rHero.IsInAir());
+    meadow.Play(1.0);
+    EXPECT_FALSE(rHero.IsInAir());
+    PressKey(Key::W);
+    meadow.Play(0.5);
+    EXPECT_GT(rHero.GetSpeed(), 5.0f);
+    meadow.GetGroup().SetInputLocked(rHero, true);
+    TapKey(Key::Space);
+    meadow.Play(1.0);
+    EXPECT_FALSE(rHero.IsMoving());
+    meadow.GetGroup().SetInputLocked(rHero, false);
+    meadow.Play(0.5);
+    EXPECT_GT(rHero.GetSpeed(), 5.0f);
+    ReleaseKey(Key::W);
+}
+
+TEST(HeroControlTest, FollowersKeepUp)
+{
+    HeroMeadow meadow;
+    meadow.Start();
+    const CKHkQ4Hero& rLeader = meadow.GetHero();
+    const auto getFarthest = [&]
+    {
+        return std::max(DistanceXZ(rLeader.GetPosition(), meadow.GetHero(1).GetPosition()),
+                        DistanceXZ(rLeader.GetPosition(), meadow.GetHero(2).GetPosition()));
+    };
+    for (const Key key : {Key::W, Key::D, Key::S, Key::A})
+    {
+        PressKey(key);
+        f32 farthest = 0.0f;
+        for (u32 i = 0; i < 128; ++i)
+        {
+            meadow.StepFrame();
+            farthest = std::max(farthest, getFarthest());
+        }
+        EXPECT_GT(rLeader.GetSpeed(), 5.0f);
+        EXPECT_LT(farthest, 6.0f);
+        ReleaseKey(key);
+        meadow.Play(2.0);
+        EXPECT_LT(getFarthest(), 3.0f);
+        for (u32 i = 1; i < 3; ++i) // nobody runs on the spot, or round and round
+            EXPECT_FALSE(meadow.GetHero(i).IsMoving()) << i;
+    }
+    EXPECT_GT(DistanceXZ(meadow.GetHero(1).GetPosition(), meadow.GetHero(2).GetPosition()), 0.7f);
+}
+
+TEST(HeroControlTest, FollowersObeyMessages)
+{
+    HeroMeadow meadow;
+    meadow.Start();
+    CKHkQ4Hero& rLeader = meadow.GetHero();
+    CKHkQ4Hero& rHero = meadow.GetHero(1);
+    const CKVector3 vAhead = {0.0f, 0.0f, 1.0f};
+
+    // Ordered somewhere he walks there, turns, and waits.
+    CKHeroPlace place = {{6.0f, 0.0f, 9.0f}, {-1.0f, 0.0f, 0.0f}};
+    EXPECT_EQ(SendRecord(rHero, CKHkHeroBase::k_MsgMoveToPoint, place), k_Handled);
+    EXPECT_EQ(SendRecord(rLeader, CKHkHeroBase::k_MsgMoveToPoint, place), k_Handled); // not meant
+    EXPECT_FALSE(rHero.IsFollowerFree());
+    meadow.Play(6.0);
+    EXPECT_LT(DistanceXZ(rHero.GetPosition(), place.m_vPosition), 0.05f);
+    EXPECT_LT(rHero.GetDirection().x, -0.95f);
+    EXPECT_TRUE(rHero.IsFollowerHolding());
+    EXPECT_EQ(rLeader.GetPosition().z, 0.0f);
+
+    SendMessage(rHero, CKHkHeroBase::k_MsgFollowAgain);
+    EXPECT_TRUE(rHero.IsFollowerFree());
+    SendMessage(rHero, CKHkHeroBase::k_MsgHoldPosition);
+    meadow.Play(0.1);
+    EXPECT_TRUE(rHero.IsFollowerHolding());
+
+    CKMarkerBeacon beacon;
+    beacon.m_vPosition = {-5.0f, 0.0f, 3.0f};
+    SendMessage(rHero, CKHkHeroBase::k_MsgPlaceControlled, &beacon);
+    EXPECT_GT(rHero.GetPosition().x, 5.0f);
+    SendMessage(rHero, CKHkHeroBase::k_MsgPlaceFollower, &beacon);
+    EXPECT_EQ(rHero.GetPosition(), beacon.m_vPosition);
+    EXPECT_EQ(rHero.GetDirection(), vAhead);
+    EXPECT_EQ(SendMessage(rHero, CKHkHeroBase::k_MsgPlace), k_BadPayload);
+}
+
+// Somebody who wants a hero, and gives him back when asked.
+class TestOwner : public CKClass<TestOwner, CKHkBase, 2, 1000>
+{
+public:
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override
+    {
+        if (a_ui16Message == k_MsgHeroGrab)
+            ++m_ui32Grabs;
+        if (a_ui16Message == k_MsgHeroRelease)
+            a_rPayload.GetObject<CKHeroAccess>()->DetachFromOwner();
+        return k_Handled;
+    }
+
+    u32 m_ui32Grabs = 0;
+};
+
+TEST(HeroControlTest, AnOwnerLeadsAHeroAndGivesHimBack)
+{
+    HeroMeadow meadow;
+    meadow.Start();
+    CKHkQ4Hero& rHero = meadow.GetHero();
+    TestOwner owner;
+    TestOwner other;
+
+    CKHeroAttachRequest request = {&owner, CKHeroAccess::k_AttachAlways};
+    EXPECT_EQ(SendRecord(rHero, CKHkHeroBase::k_MsgAttachRequest, request), k_Handled);
+    meadow.Play(0.05);
+    EXPECT_EQ(owner.m_ui32Grabs, 1u);
+
+    rHero.SetMovementOwnerDriven(true); // he isn't his yet
+    EXPECT_FALSE(rHero.IsMovementOwnerDriven());
+    ASSERT_TRUE(rHero.AttachToOwner(owner, CKHeroAccess::k_AttachAlways));
+    rHero.SetMovementOwnerDriven(true);
+
+    PressKey(Key::S); // is heard, and moves nobody
+    const CKVector3 vTarget = {-6.0f, 0.0f, 8.0f};
+    const CKVector3 vFacing = {1.0f, 0.0f, 0.0f};
+    for (const bool bByPath : {true, false})
+    {
+        rHero.PlaceAt({}, vFacing);
+        if (bByPath)
+            rHero.StartOwnerPathMove(vTarget, vFacing, 0.0f, true);
+        else
+            rHero.StartOwnerDirectMove(vTarget, vFacing, 0.0f, true);
+        u32 frames = 0;
+        while (!(bByPath ? rHero.UpdateOwnerPathMove() : rHero.UpdateOwnerDirectMove()) && ++frames < 400)
+            meadow.StepFrame();
+        EXPECT_GT(frames, 60u);
+        EXPECT_LT(frames, 400u);
+        EXPECT_LT(DistanceXZ(rHero.GetPosition(), vTarget), 0.05f);
+        EXPECT_GT(rHero.GetDirection().x, 0.95f);
+    }
+    EXPECT_LT(rHero.GetInputStickY(), 0);
+    ReleaseKey(Key::S);
+
+    // Out of time, he is there, and still his owner's.
+    rHero.StartOwnerPathMove({10.0f, 0.0f, -10.0f}, vFacing, 0.2f);
+    for (u32 i = 0; i < 20 && !rHero.UpdateOwnerPathMove(); ++i)
+        meadow.StepFrame();
+    EXPECT_NEAR(rHero.GetPosition().x, 10.0f, 0.01f);
+    EXPECT_EQ(rHero.GetOwner(), &owner);
+
+    // The next one gets him as if nobody had had him.
+    rHero.SetTurningLocked(true);
+    ASSERT_TRUE(rHero.AttachToOwner(other, CKHeroAccess::k_AttachIdle));
+    EXPECT_EQ(rHero.GetOwner(), &other);
+    EXPECT_FALSE(rHero.IsMovementOwnerDriven());
+    EXPECT_FALSE(rHero.IsTurningLocked());
+
+    // He goes with his sector.
+    other.m_ui32Sector = 3;
+    rHero.OnSectorUnloaded(2);
+    EXPECT_EQ(rHero.GetOwner(), &other);
+    rHero.OnSectorUnloaded(3);
+    EXPECT_EQ(rHero.GetOwner(), nullptr);
+    meadow.Hold({Key::W}, 0.5);
+    EXPECT_GT(rHero.GetSpeed(), 4.0f);
+}
+} // namespace
