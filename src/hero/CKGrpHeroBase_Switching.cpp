@@ -19,7 +19,6 @@ u8 CKGrpHeroBase::FindNextSwitchableHero() const
 }
 void CKGrpHeroBase::UpdateSwitching() {}
 void CKGrpHeroBase::UpdateAutoFocus() {}
-void CKGrpHeroBase::UpdateSpeechChannels() {}
 bool CKGrpHeroBase::IsAnyHeroOnNoSwitchGround() const
 {
     return false;
