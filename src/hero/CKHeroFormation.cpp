@@ -6,6 +6,7 @@
 #include "core/CKYellowPages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkHeroBase.h"
+#include "world/CKSrvPathFinding.h"
 
 #include <algorithm>
 
@@ -14,6 +15,7 @@ void CKHeroFormation::Init(u32 a_ui32HeroSlots, u32 a_ui32PointsPerHero)
     for (std::vector<CKFormationPoint>& points : m_aPoints)
         points.assign(a_ui32PointsPerHero, {});
     m_aui8PointOfHero.assign(a_ui32HeroSlots, k_ui8NoPoint);
+    m_aBlocked.reserve(1 + 2 * a_ui32PointsPerHero);
 }
 
 void CKHeroFormation::Reset()
@@ -41,6 +43,14 @@ static bool WantsPoint(const CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rLeade
            !a_rHero.m_Flags.HasAny(HeroAction::OutOfFormation, HeroMode::OwnerPlaces, HeroMode::OwnerMoves);
 }
 
+// The place goes to the ground. It must be about as high as his leader's, who may be jumping.
+static bool IsNearGround(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader, CKPFPosition& a_rPlace,
+                         CKGroundHit& a_rHit, const CKPFPassability& a_rAgent)
+{
+    return a_rLeader.SnapToGroundAt(a_rHit, a_rPlace, a_rAgent, false) &&
+           std::abs(a_rPlace.m_vPoint.y - a_rLeader.m_vGroundPosition.y) <= a_rGroup.m_fMaxPointHeightDiff;
+}
+
 // The best ones first.
 static bool IsBetter(const CKFormationPoint& a_rA, const CKFormationPoint& a_rB)
 {
@@ -48,7 +58,7 @@ static bool IsBetter(const CKFormationPoint& a_rA, const CKFormationPoint& a_rB)
 }
 
 void CKHeroFormation::PlacePoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
-                                  std::span<CKFormationPoint> a_aPoints) const
+                                  std::span<CKFormationPoint> a_aPoints)
 {
     CKPFPassability agent;
     u32 ui32Missing = 0;
@@ -63,18 +73,55 @@ void CKHeroFormation::PlacePoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroB
     std::ranges::sort(a_aPoints, IsBetter);
     for (CKFormationPoint& rPoint : a_aPoints)
     {
-        if (!rPoint.m_bUsable || ui32Missing == 0)
-            break;
         CKPFPosition place = {rPoint.m_vPosition, a_rLeader.GetPathCell().m_ui16Node};
-        const f32 height = a_rLeader.m_vGroundPosition.y; // also while he jumps
-        rPoint.m_bUsable = a_rLeader.SnapToGroundAt(rPoint.m_GroundHit, place, agent, false) &&
-                           std::abs(place.m_vPoint.y - height) <= a_rGroup.m_fMaxPointHeightDiff;
+        rPoint.m_bUsable = rPoint.m_bUsable && IsNearGround(a_rGroup, a_rLeader, place, rPoint.m_GroundHit, agent);
         if (!rPoint.m_bUsable)
             continue;
         rPoint.m_vPosition = place.m_vPoint;
-        --ui32Missing;
+        if (ui32Missing != 0)
+            --ui32Missing;
     }
     std::ranges::sort(a_aPoints, IsBetter);
+    const auto itUnusable = std::ranges::find(a_aPoints, false, &CKFormationPoint::m_bUsable);
+    const std::size_t extra = std::min<std::size_t>(ui32Missing, a_aPoints.end() - itUnusable);
+    SearchAround(a_rGroup, a_rLeader, {itUnusable, extra}, agent);
+}
+
+// On narrow ground: the nearest open cells.
+void CKHeroFormation::SearchAround(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
+                                   std::span<CKFormationPoint> a_aPoints, const CKPFPassability& a_rAgent)
+{
+    const CKSrvPathFinding& rGraph = *Pages().m_pSrvPathFinding;
+    CKPFPosition start = {a_rLeader.m_vPosition};
+    if (a_aPoints.empty() || !rGraph.LocateNode(start))
+        return;
+    const u16 node = start.m_ui16Node;
+    CKPFGraphNode* pNode = rGraph.GetNode(node);
+    CKPFArea& rArea = pNode->m_Area;
+    m_aBlocked.clear();
+    const auto block = [&](CKPFCell a_Cell)
+    {
+        if (!rArea.m_Grid.IsOpen(a_Cell, a_rAgent))
+            return;
+        rArea.m_Grid.SetCellBlocked(a_Cell, true);
+        m_aBlocked.push_back(a_Cell);
+    };
+    block(rArea.GetNearestCell(a_rLeader.m_vPosition));
+    for (CKFormationPoint& rPoint : a_aPoints)
+    {
+        const auto cell = rArea.FindNearestOpenCell(a_rLeader.m_vPosition, a_rAgent);
+        if (!cell)
+            break;
+        block(*cell);
+        CKPFPosition place = {rArea.GetCellCentre(*cell, a_rLeader.m_vPosition.y), node};
+        if (!IsWithinDistanceXZ(place.m_vPoint, a_rLeader.m_vPosition, a_rGroup.m_fMaxPointDistance))
+            break;
+        rPoint = {};
+        rPoint.m_bUsable = IsNearGround(a_rGroup, a_rLeader, place, rPoint.m_GroundHit, a_rAgent);
+        rPoint.m_vPosition = place.m_vPoint;
+    }
+    for (const CKPFCell cell : m_aBlocked)
+        rArea.m_Grid.SetCellBlocked(cell, false);
 }
 
 // Beside him is best, then behind him. Nobody walks in front of him, nor between him and the camera if there is room
@@ -110,16 +157,19 @@ const CKFormationPoint* CKHeroFormation::AssignPoint(const CKHkHeroBase& a_rHero
     const CKGrpHeroBase& rGroup = *a_rHero.m_pHeroGroup;
     const std::span<CKFormationPoint> aPoints = m_aPoints[pLeader->m_ui8PlayerSlot];
     u8& rui8Held = m_aui8PointOfHero[a_rHero.m_ui8HeroIndex];
-    const auto isFree = [&](const CKFormationPoint& a_rPoint)
+    const auto isHeld = [&](u8 a_ui8Point)
     {
+        return std::ranges::any_of(rGroup.GetOtherHeroes(),
+                                   [&](const CKHeroAccess* a_pOther)
+                                   {
+                                       const CKHkHeroBase& rOther = a_pOther->Self();
+                                       return &rOther != &a_rHero && rOther.GetControllingHero() == pLeader &&
+                                              m_aui8PointOfHero[rOther.m_ui8HeroIndex] == a_ui8Point;
+                                   });
+    };
+    const auto isFree = [&](const CKFormationPoint& a_rPoint) {
         return a_rPoint.m_bUsable &&
-               std::ranges::none_of(rGroup.GetOtherHeroes(),
-                                    [&](const CKHeroAccess* a_pOther)
-                                    {
-                                        const CKHkHeroBase& rOther = a_pOther->Self();
-                                        return &rOther != &a_rHero && rOther.GetControllingHero() == pLeader &&
-                                               m_aui8PointOfHero[rOther.m_ui8HeroIndex] == a_rPoint.m_ui8Index;
-                                    });
+               (a_rPoint.m_ui8Index == CKFormationPoint::k_ui8Extra || !isHeld(a_rPoint.m_ui8Index));
     };
 
     const auto itBest = std::ranges::find_if(aPoints, isFree);

@@ -4,6 +4,7 @@
 // every frame. A follower keeps his point unless another one is clearly better.
 
 #include "world/CKGroundHit.h"
+#include "world/CKPFCellGrid.h"
 
 #include <array>
 #include <span>
@@ -11,6 +12,7 @@
 
 class CKGrpHeroBase;
 class CKHkHeroBase;
+struct CKPFPassability;
 
 struct CKFormationPoint
 {
@@ -39,11 +41,14 @@ private:
     static constexpr std::size_t k_PlayerCount = 2;
 
     void PlacePoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
-                     std::span<CKFormationPoint> a_aPoints) const;
+                     std::span<CKFormationPoint> a_aPoints);
     void SpreadPoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
                       std::span<CKFormationPoint> a_aPoints, bool a_bWanted) const;
+    void SearchAround(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
+                      std::span<CKFormationPoint> a_aPoints, const CKPFPassability& a_rAgent);
 
     std::array<std::vector<CKFormationPoint>, k_PlayerCount> m_aPoints;
     std::vector<u8> m_aui8PointOfHero;
+    std::vector<CKPFCell> m_aBlocked; // during a search
     CKVector3 m_vLastCameraForward;
 };

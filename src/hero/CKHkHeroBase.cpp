@@ -335,6 +335,7 @@ void CKHkHeroBase::OnSectorUnloaded(u32 a_ui32Sector)
         if (objectGoes(*ppTarget))
             *ppTarget = nullptr;
     m_pAttachRequester = m_pStruckObject = m_pContactObject = m_pHitAttacker = m_pLastHitBy = nullptr;
+    m_Flags.Clear(HeroMode::AttachRequested, HeroBehaviour::HitQueued);
     m_pTouchedVolume = nullptr;
     m_TouchContacts.Clear();
     m_HitContacts.Clear();

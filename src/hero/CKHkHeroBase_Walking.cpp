@@ -157,9 +157,11 @@ bool CKHkHeroBase::IsStuckAtCrossing(const CKVector3& a_vGround) const
            !IsSameDirection(vWay, m_vDirection);
 }
 
-// Somebody else is going there, or a player's hero stands there.
+// Somebody else is going there, or a player's hero stands there. From afar that doesn't matter yet.
 bool CKHkHeroBase::IsPlaceTaken(const CKVector3& a_vPlace) const
 {
+    if (!IsWithinDistanceXZ(a_vPlace, m_vPosition, m_Tuning.m_fFollowFar))
+        return false;
     return std::ranges::any_of(m_pHeroGroup->GetAllHeroes(),
                                [&](const CKHeroAccess* pAccess)
                                {

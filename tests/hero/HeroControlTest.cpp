@@ -110,6 +110,51 @@ TEST(HeroControlTest, FollowersKeepUp)
     EXPECT_GT(DistanceXZ(meadow.GetHero(1).GetPosition(), meadow.GetHero(2).GetPosition()), 0.7f);
 }
 
+TEST(HeroControlTest, FollowersJumpOverAGapAndOntoABlock)
+{
+    HeroBox box;
+    GroundMap ground(10, 30, 1.0f, {-5.0f, 0.0f, -5.0f});
+    ground.SetBlock({0, 10, 10, 2}, -4.0f);
+    ground.SetBlock({0, 18, 10, 12}, 1.0f);
+    box.AddGround(ground);
+    PathMap paths(box.m_Draft);
+    const u16 near = paths.AddArea({-5.0f, 0.0f, -5.0f}, {5.0f, 4.0f, 5.0f});
+    const u16 far = paths.AddArea({-5.0f, 0.0f, 7.0f}, {5.0f, 4.0f, 13.0f});
+    const u16 high = paths.AddArea({-5.0f, 1.0f, 13.0f}, {5.0f, 5.0f, 25.0f});
+    paths.Join(near, far, CKPFPassability::k_Jump);
+    paths.Join(far, high, CKPFPassability::k_Jump);
+    box.Start();
+    box.GetHero().PlaceAt({0.0f, 1.0f, 20.0f}, {0.0f, 0.0f, 1.0f});
+    bool bInPit = false;
+    for (u32 i = 0; i < 640; ++i)
+    {
+        box.StepFrame();
+        bInPit |= box.GetHero(1).GetPosition().y < -1.0f;
+    }
+    for (u32 i = 1; i < 3; ++i)
+    {
+        EXPECT_LT(DistanceXZ(box.GetHero(i).GetPosition(), box.GetHero().GetPosition()), 3.0f) << i;
+        EXPECT_NEAR(box.GetHero(i).GetPosition().y, 1.0f, 0.05f) << i;
+    }
+    EXPECT_FALSE(bInPit);
+}
+
+TEST(HeroControlTest, TheSecondPlayersHeroRunsBackToTheFirst)
+{
+    HeroMeadow meadow;
+    meadow.Start();
+    CKHkQ4Hero& rHero = meadow.GetHero(1);
+    rHero.m_ui8ControlledIndex = rHero.m_ui8PlayerSlot = 1;
+    rHero.ApplyControlRole(false, false);
+    meadow.Hold({Key::Right}, 1.0);
+    EXPECT_GT(rHero.GetSpeed(), 5.0f);
+    EXPECT_EQ(meadow.GetHero().GetSpeed(), 0.0f);
+
+    rHero.PlaceAt({-10.0f, 0.0f, -15.0f}, {0.0f, 0.0f, 1.0f}); // too far away
+    meadow.Play(5.0);
+    EXPECT_LT(DistanceXZ(rHero.GetPosition(), meadow.GetHero().GetPosition()), 2.0f);
+}
+
 TEST(HeroControlTest, FollowersObeyMessages)
 {
     HeroMeadow meadow;
