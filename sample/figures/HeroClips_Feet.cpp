@@ -68,13 +68,19 @@ void AddIdleClips(HeroClips& a_rClips)
                         });
 
     // Looks about, first with his eyes.
-    const Stance easy = StandEasily(0.0f);
+    Stance easy = StandEasily(0.0f);
+    easy.m_LeftArm.m_vGrip = {0.13f, 1.63f, 0.06f};  // the side of his head
+    easy.m_RightArm.m_vGrip = {0.07f, 1.56f, 0.22f}; // his brow
     Stance left = easy;
     left.m_vHead = {-4.0f, 46.0f, 4.0f};
     left.m_vChest = {0, 16.0f, 0};
-    Stance shades = Mirror(left);
+    Stance shades = easy; // his eyes
     shades.m_vHips = {-0.03f, -0.015f, 0.01f};
-    shades.m_RightArm = {{-118.0f, 26.0f, 8.0f}, 112.0f}; // his eyes
+    shades.m_vHead = {-4.0f, -20.0f, -2.0f};
+    shades.m_vChest = {0, -22.0f, 0};
+    shades.m_RightArm.m_vTurn = {-60.0f, 0, 60.0f}; // with the elbow up
+    shades.m_RightArm.m_fHold = 1.0f;
+    shades.m_RightArm.m_vGrip = {0.13f, 1.56f, 0.18f};
     a_rClips[0] =
         Move(3.6f, {{0.0f, easy}, {0.16f, left}, {0.36f, left}, {0.54f, shades}, {0.8f, shades}, {1.0f, easy}});
     // Stretches, right up to his toes.
@@ -110,9 +116,10 @@ void AddIdleClips(HeroClips& a_rClips)
     Stance scratches = easy;
     scratches.m_vHead = {10.0f, -12.0f, 14.0f};
     scratches.m_vHips = {0.03f, -0.015f, 0};
-    scratches.m_LeftArm = {{-128.0f, 0, 34.0f}, 128.0f};
+    scratches.m_LeftArm.m_vTurn = {-40.0f, 0, 80.0f};
+    scratches.m_LeftArm.m_fHold = 1.0f;
     Stance again = scratches;
-    again.m_LeftArm = {{-134.0f, 0, 40.0f}, 112.0f};
+    again.m_LeftArm.m_vGrip += {0.02f, 0.06f, -0.04f};
     a_rClips[4] = Move(2.6f, {{0.0f, easy},
                               {0.2f, scratches},
                               {0.3f, again},

@@ -241,6 +241,7 @@ public:
     void LetGoOfLedge();
 
     // --- Animation
+    static constexpr i32 k_i32StandClip = 5;
     void RunAnimationLayer();
     void AnimateClip(CKStatePhase a_ePhase); // the row's, and nothing else
     void AnimateStanding(CKStatePhase a_ePhase);

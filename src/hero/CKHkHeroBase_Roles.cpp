@@ -37,6 +37,8 @@ void CKHkHeroBase::OnHold()
     ClearHeroInput(false);
     PlaceNodeAtHero();
     StopOtherChannels();
+    if (!m_aAnimChannels.empty() && m_aAnimChannels.front().GetClip() == CAnimChannel::k_i32NoClip)
+        m_aAnimChannels.front().Play(k_i32StandClip, 0.0f, 0.0f);
     ReleaseHeldEffects();
 }
 

@@ -84,7 +84,7 @@ std::span<const CKHeroStateRow> CKHkQ4Hero::GetAnimationRows() const
         {&CKHkQ4Hero::AnimateClip, &CKHkQ4Hero::IsRelaxing, 38, 0.12f},
         {&CKHkQ4Hero::AnimateClip, &CKHkQ4Hero::AreEnemiesAlert, 33, 0.2f},
         {&CKHkQ4Hero::AnimateIdleVariant, &CKHkQ4Hero::WantsIdleVariant, 0},
-        {&CKHkQ4Hero::AnimateStanding, &CKHkQ4Hero::IsAlways, 5, 0.2f},
+        {&CKHkQ4Hero::AnimateStanding, &CKHkQ4Hero::IsAlways, k_i32StandClip, 0.2f},
     };
     return k_aRows;
 }
