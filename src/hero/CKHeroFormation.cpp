@@ -112,13 +112,13 @@ void CKHeroFormation::SearchAround(const CKGrpHeroBase& a_rGroup, const CKHkHero
         const auto cell = rArea.FindNearestOpenCell(a_rLeader.m_vPosition, a_rAgent);
         if (!cell)
             break;
-        block(*cell);
         CKPFPosition place = {rArea.GetCellCentre(*cell, a_rLeader.m_vPosition.y), node};
         if (!IsWithinDistanceXZ(place.m_vPoint, a_rLeader.m_vPosition, a_rGroup.m_fMaxPointDistance))
             break;
         rPoint = {};
         rPoint.m_bUsable = IsNearGround(a_rGroup, a_rLeader, place, rPoint.m_GroundHit, a_rAgent);
         rPoint.m_vPosition = place.m_vPoint;
+        block(*cell); // for the next one
     }
     for (const CKPFCell cell : m_aBlocked)
         rArea.m_Grid.SetCellBlocked(cell, false);

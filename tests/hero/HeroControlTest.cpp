@@ -139,6 +139,21 @@ TEST(HeroControlTest, FollowersJumpOverAGapAndOntoABlock)
     EXPECT_FALSE(bInPit);
 }
 
+TEST(HeroControlTest, FollowersComeAlongANarrowPath)
+{
+    HeroBox box;
+    box.AddGround(GroundMap(6, 30, 1.0f, {-1.0f, 0.0f, -1.0f}));
+    PathMap(box.m_Draft).AddArea({-1.0f, 0.0f, -1.0f}, {5.0f, 4.0f, 5.0f});
+    PathMap paths(box.m_Draft);
+    paths.Join(0, paths.AddArea({0.0f, 0.0f, 5.0f}, {1.0f, 4.0f, 28.0f}));
+    box.Start();
+    EXPECT_EQ(box.GetGroup().GetLeader(), &box.GetHero());
+    box.GetHero().PlaceAt({0.5f, 0.0f, 20.0f}, {0.0f, 0.0f, 1.0f});
+    box.Play(8.0);
+    for (u32 i = 1; i < 3; ++i)
+        EXPECT_LT(DistanceXZ(box.GetHero(i).GetPosition(), box.GetHero().GetPosition()), 5.0f) << i;
+}
+
 TEST(HeroControlTest, TheSecondPlayersHeroRunsBackToTheFirst)
 {
     HeroMeadow meadow;
