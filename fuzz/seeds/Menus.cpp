@@ -36,8 +36,8 @@ std::unique_ptr<gfx::Movie> MakeMovie()
     auto pMovie = std::make_unique<gfx::Movie>();
     gfx::Movie::Object& rPanel = pMovie->m_Stage.AddChild("panel");
     rPanel.m_aScenes = {{"close", false, {{0.05f, {.m_fDegrees = 90.0f}}}, {{0.05f, "closed"}}}};
-    rPanel.AddChild("picture").m_Picture.emplace();
-    rPanel.AddChild("text").m_Text.emplace();
+    rPanel.AddChild("picture").m_Picture.emplace(gfx::Movie::Picture());
+    rPanel.AddChild("text").m_Text.emplace(gfx::Movie::Text());
     return pMovie;
 }
 

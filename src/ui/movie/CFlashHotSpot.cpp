@@ -43,12 +43,16 @@ void CFlashHotSpot::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_pTarget, m_pSecondRef);
 }
 
+void CFlashHotSpot::CheckLinks()
+{
+    std::erase_if(m_aWidgets, [](const Widget& a_rEntry) { return !a_rEntry.m_pWidget; });
+    std::erase_if(m_aNodes, [](const Node& a_rEntry) { return !a_rEntry.m_pNode; });
+}
+
 void CFlashHotSpot::AfterLoad(CKLoadContext a_eContext)
 {
     if (a_eContext != CKLoadContext::Level)
         return;
-    std::erase_if(m_aWidgets, [](const Widget& a_rEntry) { return !a_rEntry.m_pWidget; });
-    std::erase_if(m_aNodes, [](const Node& a_rEntry) { return !a_rEntry.m_pNode; });
     m_bVisible = false;
     m_Placement = {};
     SetHidden(true);

@@ -41,6 +41,7 @@ public:
 
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
+    void CheckLinks() override; // entries without anything to place go
     void AfterLoad(CKLoadContext a_eContext) override;
 
     void SetHidden(bool a_bHidden); // everything, until it is placed again
