@@ -1,13 +1,12 @@
 #include "engine/CKLoadingManager.h"
 
-#include "engine/CKGlobalObjects.h"
-
 #include "core/CKClass.h"
 #include "core/CKFileManager.h"
 #include "core/CKStream.h"
 #include "engine/CKCoreManager.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKGameManagerBase.h"
+#include "engine/CKGlobalObjects.h"
 #include "engine/CKWorldFiles.h"
 #include "render/CSGMovable.h"
 

@@ -1,11 +1,10 @@
 #include "engine/CKServiceLife.h"
 
-#include "engine/CKUpdateOrder.h"
-
 #include "core/CKClass.h"
 #include "core/CKLinks.h"
 #include "core/CKTimer.h"
 #include "engine/CKBundle.h"
+#include "engine/CKUpdateOrder.h"
 
 static const CKClassDescriptor<CKServiceLife> s_Descriptor;
 

@@ -1,8 +1,7 @@
 #include "engine/CKSrvNetwork.h"
 
-#include "engine/CKUpdateOrder.h"
-
 #include "core/CKClass.h"
+#include "engine/CKUpdateOrder.h"
 
 static const CKClassDescriptor<CKSrvNetwork> s_Descriptor;
 

@@ -1,9 +1,8 @@
 #include "script/CKSrvTrigger.h"
 
-#include "engine/CKUpdateOrder.h"
-
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
+#include "engine/CKUpdateOrder.h"
 #include "script/CKComparedData.h"
 #include "script/CKTriggerAction.h"
 #include "script/CKTriggerDomain.h"
