@@ -7,6 +7,8 @@
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameSpawnPoint.h"
 #include "engine/CKPlayerBase.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHeroAccess.h"
 #include "input/CKInput.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CKVideoPlayerBase.h"
@@ -114,11 +116,20 @@ bool CKCommonGameManager::IsInPlay() const
     return GetPhase() == k_Play && Pages().m_pClock->GetTimer().IsRunning();
 }
 
+CNode* CKCommonGameManager::GetFocusObject()
+{
+    const CKGrpQ4Hero* pHeroes = GetHeroGroup();
+    return pHeroes ? pHeroes->GetLeaderNode() : nullptr;
+}
+
 CKVector2 CKCommonGameManager::GetViewStick()
 {
-    const CKInputActionMap& rActions = *Pages().m_pInput->GetActionMap(k_GameControls);
-    const auto getAxis = [&](GameAction::Id a_eMore, GameAction::Id a_eLess, bool a_bInverted) {
-        return f32(rActions.GetActionState(a_eMore) - rActions.GetActionState(a_eLess)) /
+    const CKGrpQ4Hero* pHeroes = GetHeroGroup();
+    const CKHeroAccess* pLeader = pHeroes ? pHeroes->GetLeader() : nullptr;
+    const u32 player = pLeader && pLeader->IsControlled() ? pLeader->GetControllingPlayer() : 0;
+    const auto getAxis = [=, this](GameAction::Id a_eMore, GameAction::Id a_eLess, bool a_bInverted)
+    {
+        return f32(GetPlayerActionState(a_eMore, player) - GetPlayerActionState(a_eLess, player)) /
                (a_bInverted ? -255.0f : 255.0f);
     };
     return {getAxis(GameAction::k_CursorRight, GameAction::k_CursorLeft, IsInvertX()),

@@ -108,7 +108,8 @@ public:
     void FillDefaultGameOptions(CKGameOptions& a_rOptions) override;
     void ApplyGameOptions(CKGameOptions& a_rOptions, bool a_bFinal) override;
 
-    CKVector2 GetViewStick() override; // the first player's second stick
+    CNode* GetFocusObject() override;  // the leading hero's, if there is one
+    CKVector2 GetViewStick() override; // the second stick of whoever plays him
     bool IsInvertX() const { return m_Options.m_Current.m_bGameFlag1; }
     bool IsInvertY() const { return m_Options.m_Current.m_bGameFlag2; }
 

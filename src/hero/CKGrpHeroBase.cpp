@@ -1,6 +1,9 @@
 #include "hero/CKGrpHeroBase.h"
 
+#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
+#include "core/CKYellowPages.h"
+#include "enemies/CKGrpEnemyBase.h"
 #include "engine/CKUpdateOrder.h"
 #include "hero/CKHkHeroBase.h"
 #include "render/CNode.h"
@@ -80,6 +83,8 @@ void CKGrpHeroBase::ResetGroup()
     m_fSwitchStartTime = m_fLastSwitchTime = m_fHeldBackPressTime = k_fNoTime;
     m_fHeldBackTime = 0.0f;
     m_pForcedFocusNode = nullptr;
+    m_ui8ActiveEventHero = 0;
+    m_ui8SecondEventHero = 1;
     m_fFormationRadius = m_fFormationRadiusLevel;
     m_Formation.Reset();
     m_apInputLockers.clear();
@@ -87,9 +92,14 @@ void CKGrpHeroBase::ResetGroup()
 
 void CKGrpHeroBase::Update(const CKTimer&)
 {
+    const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
+    SetFlag(k_EnemiesAlert, pEnemies && pEnemies->IsZoneAlert());
     RebuildHeroLists();
+    if (!(m_ui32HeroFlags & k_Started))
+        FocusLeader();
     m_Formation.PlaceFollowers(*this);
     UpdateSwitching();
+    Pages().m_pSrvCamera->SetFocusNode(m_pForcedFocusNode ? m_pForcedFocusNode : FindSecondFocus());
     UpdateSpeechChannels();
     m_ui32HeroFlags = (m_ui32HeroFlags | k_Started) & ~k_HeldInView;
 }
@@ -100,6 +110,7 @@ void CKGrpHeroBase::RebuildHeroLists()
 {
     for (std::vector<CKHeroAccess*>* pHeroes : {&m_apControlledHeroes, &m_apOtherHeroes, &m_apAllHeroes})
         pHeroes->clear();
+    m_ui32ControlledCount = 0;
     for (CKHkHeroBase* pHero : m_apHeroes)
     {
         if (!pHero)
@@ -107,7 +118,7 @@ void CKGrpHeroBase::RebuildHeroLists()
         m_apAllHeroes.push_back(pHero);
         if (!pHero->IsControlled())
             m_apOtherHeroes.push_back(pHero);
-        else if (m_apControlledHeroes.size() < k_MostControlled)
+        else if (m_ui32ControlledCount++ < k_MostControlled)
             m_apControlledHeroes.push_back(pHero);
     }
     std::ranges::stable_sort(m_apControlledHeroes, {}, &CKHeroAccess::GetControllingPlayer);
@@ -142,14 +153,16 @@ bool CKGrpHeroBase::IsAnyHeroCarrying() const
 
 // --- Locks
 
+void CKGrpHeroBase::SetFlag(HeroFlag a_eFlag, bool a_bOn)
+{
+    m_ui32HeroFlags = a_bOn ? m_ui32HeroFlags | a_eFlag : m_ui32HeroFlags & ~a_eFlag;
+}
+
 void CKGrpHeroBase::SetHeroSwitchLocked(bool a_bLocked)
 {
     if (a_bLocked)
-    {
-        m_ui8SwitchTo = m_ui8SwitchFrom;
-        m_ui32HeroFlags &= ~k_Switching;
-    }
-    m_ui32HeroFlags = a_bLocked ? m_ui32HeroFlags | k_SwitchLocked : m_ui32HeroFlags & ~k_SwitchLocked;
+        CancelSwitch();
+    SetFlag(k_SwitchLocked, a_bLocked);
 }
 
 void CKGrpHeroBase::SetInputLocked(const CKBaseObject& a_rUser, bool a_bLocked)
@@ -161,7 +174,7 @@ void CKGrpHeroBase::SetInputLocked(const CKBaseObject& a_rUser, bool a_bLocked)
 
 void CKGrpHeroBase::SetAutoFocusDisabled(bool a_bDisabled)
 {
-    m_ui32HeroFlags = a_bDisabled ? m_ui32HeroFlags | k_AutoFocusOff : m_ui32HeroFlags & ~k_AutoFocusOff;
+    SetFlag(k_AutoFocusOff, a_bDisabled);
 }
 
 void CKGrpHeroBase::SetCameraFocusHero(u8 a_ui8Slot)
@@ -172,9 +185,4 @@ void CKGrpHeroBase::SetCameraFocusHero(u8 a_ui8Slot)
 void CKGrpHeroBase::SendEventList(u32 a_ui32List)
 {
     m_aEventLists[a_ui32List].Send(this);
-}
-
-i32 CKGrpHeroBase::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
-{
-    return Super::BindAction(a_rDescriptor, a_ui32Kind);
 }

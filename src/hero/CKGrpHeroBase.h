@@ -73,6 +73,7 @@ public:
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
     void OnLevelStart() override;
     void OnLevelRestart() override;
@@ -88,13 +89,13 @@ public:
     std::span<CKHeroAccess* const> GetControlledHeroes() const { return m_apControlledHeroes; } // the main one first
     std::span<CKHeroAccess* const> GetOtherHeroes() const { return m_apOtherHeroes; }
     std::span<CKHeroAccess* const> GetAllHeroes() const { return m_apAllHeroes; }
-    u32 GetControlledHeroCount() const { return static_cast<u32>(m_apControlledHeroes.size()); }
+    u32 GetControlledHeroCount() const { return m_ui32ControlledCount; }
     u32 GetOtherHeroCount() const { return static_cast<u32>(m_apOtherHeroes.size()); }
     bool IsAnyHeroCarrying() const;
 
-    // Control passes from one slot to another.
-    void SwitchControl(u8 a_ui8From, u8 a_ui8To, const CKHeroSwitch& a_rSwitch = {}); // to be repeated until it is over
-    void SwitchHero(u8 a_ui8From, u8 a_ui8To) { SwitchControl(a_ui8From, a_ui8To); }
+    // Control passes from one slot to another, as soon as both heroes stand firmly. Of a driven hero of the other
+    // player only the lead is taken.
+    void SwitchControl(u8 a_ui8From, u8 a_ui8To, const CKHeroSwitch& a_rSwitch = {});
     bool IsHeroSwitchPending() const { return m_ui32HeroFlags & k_Switching; }
     bool IsHeroSwitchLocked() const { return m_ui32HeroFlags & (k_SwitchLocked | k_SwitchLockedByScript); }
     void SetHeroSwitchLocked(bool a_bLocked);
@@ -109,6 +110,7 @@ public:
 
     // The view.
     void SetLeader(CKHkHeroBase* a_pHero, bool a_bForce); // null: the main hero
+    // Camera and ear go over to this node. Without blend or cut, the distance decides.
     void FocusCameraOnHero(const CKVector3& a_vFrom, const CKVector3& a_vTo, CNode* a_pNode, bool a_bBlend,
                            bool a_bCut);
     void SetCameraFocusHero(u8 a_ui8Slot); // k_ui8NoSlot: nobody any more
@@ -164,6 +166,7 @@ public:
     std::vector<CKHeroAccess*> m_apControlledHeroes; // by player
     std::vector<CKHeroAccess*> m_apOtherHeroes;      // by slot, like all
     std::vector<CKHeroAccess*> m_apAllHeroes;
+    u32 m_ui32ControlledCount = 0; // a damaged file may have more than two
     u8 m_ui8LeaderIndex = k_ui8NoSlot;
     u8 m_ui8SwitchFrom = 0;
     u8 m_ui8SwitchTo = 0;
@@ -175,6 +178,8 @@ public:
     CNode* m_pForcedFocusNode = nullptr;
     u8 m_ui8SelectedControlled = 0; // by messages
     u8 m_ui8SelectedOther = 0;
+    u8 m_ui8ActiveEventHero = 0;
+    u8 m_ui8SecondEventHero = 1;
     f32 m_fFormationRadius = 0.0f;
     CKHeroFormation m_Formation;
 
@@ -182,11 +187,28 @@ protected:
     virtual void ResetGroup();
 
 private:
+    void SetFlag(HeroFlag a_eFlag, bool a_bOn);
     void RebuildHeroLists();
+    void FocusLeader();
+
+    i32 SelectHero(u16 a_ui16Message, const CKMessagePayload& a_rPayload);
+    i32 SetPlayerOfSelected(u32 a_ui32Player);
+    i32 SwitchOption(u16 a_ui16Message, const CKMessagePayload& a_rPayload);
+    i32 GetMainHeroIndex() const;
+    i32 GetMainHeroHealth() const;
+    f32 GetDistanceToNearestHero() const;
+
     void UpdateSwitching();
-    void UpdateAutoFocus();
-    void UpdateSpeechChannels();
+    bool HearSwitchInput(u8& a_rui8Target);
+    void OfferToPart(bool a_bAccepted);
+    bool IsSwitchDue();
+    void CancelSwitch();
+    void FinishSwitch(bool a_bQuiet);
+    void PassControl(CKHkHeroBase& a_rFrom, CKHkHeroBase& a_rTo);
     bool IsAnyHeroOnNoSwitchGround() const;
+
+    CNode* FindSecondFocus() const;
+    void UpdateSpeechChannels();
 
     std::vector<const CKBaseObject*> m_apInputLockers;
 };

@@ -1,5 +1,83 @@
+#include "audio/CKSoundManager.h"
+#include "core/CKYellowPages.h"
+#include "game/CKQ4GameManager.h"
 #include "hero/CKGrpHeroBase.h"
+#include "hero/CKHkQ4Hero.h"
+#include "input/CKInput.h"
+#include "render/CNode.h"
 
-void CKGrpHeroBase::SetupPlayerControl() {}
-void CKGrpHeroBase::SetActiveHeroes(u8 a_ui8First, u8 a_ui8Second, bool a_bTwoPlayers) {}
-void CKGrpHeroBase::JoinPlayer(bool a_bShow, u32 a_ui32Player) {}
+// Which player drives whom.
+
+// The first player has the first hero. A second one takes the next, as soon as he joins the game.
+void CKGrpHeroBase::SetupPlayerControl()
+{
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (IsEventMode() || !pGame || !GetHero(0))
+        return;
+    const bool bTwo = pGame->m_bTwoPlayers && GetHero(1);
+    if (m_ui32ControlledCount == (bTwo ? 2 : 1))
+        return;
+
+    CKHeroAccess* pOldLeader = GetLeader();
+    for (CKHkHeroBase* pHero : m_apHeroes)
+    {
+        if (!pHero)
+            continue;
+        const bool bWasControlled = pHero->IsControlled();
+        pHero->m_ui8PlayerSlot = pHero->m_ui8HeroIndex;
+        pHero->m_ui8ControlledIndex = bTwo && pHero->m_ui8HeroIndex != 0 ? 1 : 0;
+        m_Formation.ReleasePoint(pHero->m_ui8HeroIndex);
+        if (pHero->IsControlled() != bWasControlled)
+            pHero->ApplyControlRole(false, false);
+    }
+    CKHeroAccess* pLeader = bTwo && pOldLeader && pOldLeader->IsControlled() ? pOldLeader : GetHero(0);
+    FocusCameraOnHero((pOldLeader ? pOldLeader : pLeader)->GetPosition(), pLeader->GetPosition(),
+                      GetHeroNode(pLeader->GetHeroIndex()), false, false);
+    SetLeader(&pLeader->Self(), true);
+    RebuildHeroLists();
+}
+
+// Of the twelve, only those who compete are there.
+void CKGrpHeroBase::SetActiveHeroes(u8 a_ui8First, u8 a_ui8Second, bool a_bTwoPlayers)
+{
+    if (!IsEventMode() || !GetHero(a_ui8First))
+        return;
+    for (CKHkHeroBase* pHero : m_apHeroes)
+    {
+        if (!pHero)
+            continue;
+        const u8 slot = pHero->m_ui8HeroIndex;
+        const bool bActive = slot == a_ui8First || slot == a_ui8Second;
+        const bool bSecond = a_bTwoPlayers && slot == a_ui8Second && slot != a_ui8First;
+        pHero->SuspendAndHide(!bActive);
+        if (pHero->m_pNode)
+            pHero->m_pNode->SetHidden(!bActive);
+        pHero->m_ui8ControlledIndex = bSecond ? slot : a_ui8First;
+        if (slot == a_ui8First || bSecond)
+            pHero->m_ui8PlayerSlot = bSecond;
+        pHero->m_Flags.Set(HeroBehaviour::ToldToHold, !pHero->IsControlled());
+    }
+    m_ui8ActiveEventHero = a_ui8First;
+    m_ui8SecondEventHero = a_ui8Second;
+    Pages().m_pSoundManager->m_Listener.SetFollowedObject(GetHeroNode(a_ui8First));
+    SetLeader(&GetHero(a_ui8First)->Self(), true);
+    RebuildHeroLists();
+}
+
+// A contest gives a player his pointer, or takes it away. What is still pressed means nothing to it.
+void CKGrpHeroBase::JoinPlayer(bool a_bShow, u32 a_ui32Player)
+{
+    CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (!IsEventMode() || !pGame || a_ui32Player >= k_ui32InputPlayerCount)
+        return;
+    if (Pages().m_pInput->IsAnyButtonDown())
+        Pages().m_pInput->ClearInputStates();
+    auto* pHero = CastTo<CKHkQ4Hero>(GetHero(a_ui32Player == 0 ? m_ui8ActiveEventHero : m_ui8SecondEventHero));
+    if (!pHero)
+        return;
+    if (pGame->IsPlayerJoined(a_ui32Player) && !pGame->m_SavedGames.HasRequest())
+        return pHero->ShowCursorMarker(a_bShow);
+    pGame->SetPlayerJoined(a_ui32Player, true);
+    const CKVector2 vPlace = pGame->GetPlayerPad(a_ui32Player);
+    pHero->ShowCursorMarker(a_bShow, &vPlace);
+}

@@ -27,8 +27,6 @@ void CKGrpQ4Hero::RegisterForSave(CKLoadContext a_eSave)
 void CKGrpQ4Hero::ResetGroup()
 {
     Super::ResetGroup();
-    m_ui8ActiveEventHero = 0;
-    m_ui8SecondEventHero = 1;
     m_bThrowsUncounted = false;
     m_bVolleyRuns = false;
 }

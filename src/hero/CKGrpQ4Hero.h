@@ -74,8 +74,6 @@ public:
     CKFxDataBase* m_pBoostIcon = nullptr;
 
     // --- From frame to frame
-    u8 m_ui8ActiveEventHero = 0;
-    u8 m_ui8SecondEventHero = 1;
     CKBaseObject* m_pRegisteredObject = nullptr;
     bool m_bThrowsUncounted = false;
     bool m_bVolleyRuns = false;

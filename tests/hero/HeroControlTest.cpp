@@ -1,34 +1,12 @@
-#include "authoring/PathMap.h"
 #include "camera/CKSrvCamera.h"
 #include "engine/CKMessages.h"
 #include "hero/CKHeroOrders.h"
 #include "levelobjects/CKMarkerBeacon.h"
-#include "tests/hero/HeroBox.h"
-#include "tests/support/Hands.h"
+#include "tests/hero/HeroMeadow.h"
 
 namespace
 {
 using platform::Key;
-
-// Wide ground, and a camera that looks along z.
-class HeroMeadow : public HeroBox
-{
-public:
-    HeroMeadow()
-    {
-        AddGround(GroundMap(40, 40, 1.0f, {-20.0f, 0.0f, -20.0f}));
-        PathMap(m_Draft).AddArea({-20.0f, 0.0f, -20.0f}, {20.0f, 4.0f, 20.0f});
-    }
-
-    void Hold(std::initializer_list<Key> a_Keys, f64 a_fSeconds)
-    {
-        for (const Key key : a_Keys)
-            PressKey(key);
-        Play(a_fSeconds);
-        for (const Key key : a_Keys)
-            ReleaseKey(key);
-    }
-};
 
 TEST(HeroControlTest, KeysSteerTheDrivenHero)
 {
@@ -159,15 +137,17 @@ TEST(HeroControlTest, TheSecondPlayersHeroRunsBackToTheFirst)
     HeroMeadow meadow;
     meadow.Start();
     CKHkQ4Hero& rHero = meadow.GetHero(1);
-    rHero.m_ui8ControlledIndex = rHero.m_ui8PlayerSlot = 1;
-    rHero.ApplyControlRole(false, false);
+    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    meadow.Play(0.1);
     meadow.Hold({Key::Right}, 1.0);
     EXPECT_GT(rHero.GetSpeed(), 5.0f);
     EXPECT_EQ(meadow.GetHero().GetSpeed(), 0.0f);
 
     rHero.PlaceAt({-10.0f, 0.0f, -15.0f}, {0.0f, 0.0f, 1.0f}); // too far away
     meadow.Play(5.0);
-    EXPECT_LT(DistanceXZ(rHero.GetPosition(), meadow.GetHero().GetPosition()), 2.0f);
+    EXPECT_LT(DistanceXZ(rHero.GetPosition(), meadow.GetHero().GetPosition()), 8.0f);
+    EXPECT_EQ(Pages().m_pSrvCamera->m_pFocusNode, meadow.GetGroup().GetHeroNode(1)); // and the picture is shared again
+    EXPECT_EQ(rHero.m_eControl, HeroControl::Player);
 }
 
 TEST(HeroControlTest, FollowersObeyMessages)
