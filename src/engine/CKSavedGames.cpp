@@ -26,6 +26,17 @@ void CKSavedGames::RequestSave(bool a_bQuiet)
     m_bSaveRequested = true;
 }
 
+void CKSavedGames::RequestOptionSave(bool a_bQuiet)
+{
+    m_bQuietOptionSave = a_bQuiet && (m_bQuietOptionSave || !m_bOptionSaveRequested);
+    m_bOptionSaveRequested = true;
+}
+
+void CKSavedGames::ClearRequests()
+{
+    m_bSaveRequested = m_bLoadRequested = m_bOptionSaveRequested = false;
+}
+
 void CKSavedGames::ResetSaveState()
 {
     m_LastSave = {};
@@ -53,15 +64,15 @@ void CKSavedGames::CheckDevice()
 
 void CKSavedGames::ServeRequests()
 {
-    using Self = CKSavedGames;
-    for (const auto& [pbRequested, pServe] : {std::pair{&Self::m_bSaveRequested, &Self::Save},
-                                              {&Self::m_bLoadRequested, &Self::Load},
-                                              {&Self::m_bOptionSaveRequested, &Self::SaveOptions}})
-        if (this->*pbRequested)
-        {
-            (this->*pServe)();
-            this->*pbRequested = false;
-        }
+    if (m_bSaveRequested)
+        Save();
+    m_bSaveRequested = false;
+    if (m_bLoadRequested)
+        Load();
+    m_bLoadRequested = false;
+    if (m_bOptionSaveRequested)
+        SaveOptions(m_bQuietOptionSave);
+    m_bOptionSaveRequested = false;
 }
 
 CKSaveResult CKSavedGames::Save()
@@ -92,10 +103,11 @@ CKSaveResult CKSavedGames::Load()
     return eResult;
 }
 
-CKSaveResult CKSavedGames::SaveOptions()
+CKSaveResult CKSavedGames::SaveOptions(bool a_bQuiet)
 {
     m_rGame.OnBeforeOptionSave();
-    CKSaveSlotJob save = {.m_eOperation = CKSaveSlotJob::k_Save, .m_bOptions = true, .m_bAskRetry = true};
+    CKSaveSlotJob save = {
+        .m_eOperation = CKSaveSlotJob::k_Save, .m_bOptions = true, .m_bQuiet = a_bQuiet, .m_bAskRetry = true};
     while (RunSaveSlotMachine(save) == TryAgain)
         continue;
     m_rGame.OnAfterOptionSave(save.m_eResult);

@@ -43,15 +43,15 @@ public:
 
     void RequestSave(bool a_bQuiet); // quiet only into a slot that is known, and if the options allow it
     void RequestLoad() { m_bLoadRequested = true; }
-    void RequestOptionSave() { m_bOptionSaveRequested = true; }
+    void RequestOptionSave(bool a_bQuiet = false);                           // quiet: only problems are told
     bool HasRequest() const { return m_bSaveRequested || m_bLoadRequested; } // levels don't change before it is served
-    void ClearRequests() { m_bSaveRequested = m_bLoadRequested = m_bOptionSaveRequested = false; }
+    void ClearRequests();
     void ServeRequests();
 
     // What the requests do.
     CKSaveResult Save();
     CKSaveResult Load();
-    CKSaveResult SaveOptions();
+    CKSaveResult SaveOptions(bool a_bQuiet = false);
 
     i32 m_i32ProfileSlot = k_i32NoSlot; // being saved or loaded
     Target m_LastSave;                  // or load: further saves go there without the profile screen
@@ -80,4 +80,5 @@ private:
     bool m_bSaveRequested = false;
     bool m_bLoadRequested = false;
     bool m_bOptionSaveRequested = false;
+    bool m_bQuietOptionSave = false;
 };

@@ -15,10 +15,12 @@
 
 #include <utility>
 
+static constexpr f32 k_fFadeTime = 1.0f; // seconds
+
 void CKCommonGameManager::StartGame()
 {
-    Super::StartGame();
     m_bBooting = true;
+    Super::StartGame();
 }
 
 void CKCommonGameManager::TransferBody(CKBodyIo& a_rIo)
@@ -83,7 +85,9 @@ void CKCommonGameManager::OnLevelStart()
     m_ui32Answers = 0;
     m_Pointers.Reset();
     m_Screens.OnLevelStart();
-    m_Phases.SwitchTo(k_Play);
+    m_Phases.SwitchTo(!IsOnStartLevel() ? k_Play : m_bBooting ? k_Boot : k_FrontEnd);
+    if (GetPhase() == k_Play)
+        StartScreenFade(k_fFadeTime);
 }
 
 void CKCommonGameManager::OnLevelRestart()
@@ -92,6 +96,7 @@ void CKCommonGameManager::OnLevelRestart()
     m_bRestartPending = false;
     m_Screens.OnLevelRestart();
     m_Phases.SwitchTo(k_Play);
+    StartScreenFade(k_fFadeTime);
 }
 
 // Its pages and displays still exist.
@@ -101,14 +106,6 @@ void CKCommonGameManager::OnLevelStop()
     m_Phases.SwitchTo(k_NoPhase);
     m_Screens.OnLevelStop();
     m_bHudAllowed = false;
-}
-
-// There is no screen to choose on yet: everything goes through the first slot.
-bool CKCommonGameManager::RunProfileSelection(ProfileMode a_eMode, ProfileChoice& a_rChoice)
-{
-    if (a_eMode == ProfileMode::Save || GetProfilePlayer(0)->m_bUsed)
-        a_rChoice.m_i32Slot = 0;
-    return false;
 }
 
 bool CKCommonGameManager::IsInPlay() const

@@ -57,12 +57,13 @@ public:
     virtual u8 RemapScreenForPc(u8 a_ui8Screen) const { return a_ui8Screen; }
 
     // Other levels, with the next frame.
-    void RequestLevelAt(i32 a_i32Level, i32 a_i32Sector);
+    void RequestLevelAt(i32 a_i32Level, i32 a_i32Sector = CKLevel::k_i32NoSector);
     void GoToGameStructure(CKGameSpawnPoint& a_rSpawnPoint);
     void GoToCurrentTarget();
     void ContinueProfile(); // where the player's game goes on
     void ReturnToStartLevel();
     void RestartLevel(); // at the current spawn point
+    bool IsOnStartLevel() const;
 
     // An object offers something to a player's hero, in each frame anew. False: he has better things to do.
     bool ClaimHeroForInteraction(CKBaseObject& a_rObject, u8 a_ui8Kind, u32 a_ui32Player);
@@ -103,8 +104,8 @@ public:
 
     void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override { m_SavedGames.RequestSave(a_bQuiet); }
     bool IsInPlay() const override;
+    bool IsSaveAllowedNow() override { return GetPhase() < k_Boot || GetPhase() > k_Title; }
     void OnPadAdded(u32 a_ui32Player) override;
-    bool RunProfileSelection(ProfileMode a_eMode, ProfileChoice& a_rChoice) override;
     void FillDefaultGameOptions(CKGameOptions& a_rOptions) override;
     void ApplyGameOptions(CKGameOptions& a_rOptions, bool a_bFinal) override;
 
@@ -115,6 +116,7 @@ public:
 
     CKGameScreens m_Screens;
     CKMenuPointers m_Pointers;
+    bool m_bLevelRequested = false;    // since the main menu was shown: the front end opens with the game's own page
     bool m_bSecondPlayerPause = false; // the second player has paused, and drives the menus
     bool m_bHudAllowed = false;        // nothing hides the displays
     bool m_bRestartPending = false;    // the level begins again at the current spawn point, as soon as the world runs
@@ -137,7 +139,12 @@ public:
     std::array<CKEventList, 3> m_aAnswerEvents; // of the buttons with which a question is answered
 
 protected:
-    // The phases: each answers the one to be in next. The game adds to them.
+    // The phases: each answers the one to be in next. The game adds to them. The first five belong to the start level.
+    u8 RunBoot(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
+    virtual u8 RunLanguageChoice(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
+    u8 RunOpeningFilm(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
+    virtual u8 RunTitle(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
+    virtual u8 RunFrontEnd(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
     virtual u8 RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
     virtual u8 RunPause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
     virtual u8 GetPausePage() const { return Screen::k_PauseStory; }

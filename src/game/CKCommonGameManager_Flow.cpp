@@ -1,25 +1,30 @@
 // The ways between levels, and what others ask of the heroes.
 
 #include "core/CKYellowPages.h"
+#include "engine/CKGameLevel.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKCommonGameManager.h"
-#include "ui/CManager2d.h"
 #include "hero/CKGrpQ4Hero.h"
+#include "render/CColorizedScreenFx.h"
+#include "render/CKVideoPlayerBase.h"
+#include "ui/CManager2d.h"
 
 void CKCommonGameManager::RequestLevelAt(i32 a_i32Level, i32 a_i32Sector)
 {
+    m_bLevelRequested = true;
     RequestLevel(a_i32Level, a_i32Sector);
 }
 
 void CKCommonGameManager::GoToGameStructure(CKGameSpawnPoint& a_rSpawnPoint)
 {
     m_pGameStructure->SetCurrentSpawnPoint(&a_rSpawnPoint);
-    m_pGameStructure->GoToCurrentSpawnPoint();
+    GoToCurrentTarget();
 }
 
 void CKCommonGameManager::GoToCurrentTarget()
 {
+    m_bLevelRequested = true;
     m_pGameStructure->GoToCurrentSpawnPoint();
 }
 
@@ -29,7 +34,16 @@ void CKCommonGameManager::ContinueProfile()
     GoToCurrentTarget();
 }
 
-void CKCommonGameManager::ReturnToStartLevel() {}
+void CKCommonGameManager::ReturnToStartLevel()
+{
+    if (m_pStartLevel)
+        RequestLevelAt(m_pStartLevel->m_i32LevelNumber);
+}
+
+bool CKCommonGameManager::IsOnStartLevel() const
+{
+    return m_pStartLevel && m_pStartLevel == m_pGameStructure->GetCurrentLevel();
+}
 
 void CKCommonGameManager::RestartLevel()
 {
@@ -47,12 +61,22 @@ CKCommonGameManager::HeroClaim CKCommonGameManager::GetHeroClaim(u32) const
     return {};
 }
 
-bool CKCommonGameManager::PlayMenuVideo(u32)
+bool CKCommonGameManager::PlayMenuVideo(u32 a_ui32Index)
 {
-    return false;
+    CKVideoPlayerBase* pVideo = a_ui32Index < m_MenuVideos.size() ? m_MenuVideos[a_ui32Index] : nullptr;
+    return pVideo && pVideo->Play() == 1;
 }
 
-void CKCommonGameManager::StartScreenFade(f32) {}
+// The picture comes out of the dark.
+void CKCommonGameManager::StartScreenFade(f32 a_fSeconds)
+{
+    if (!m_pScreenFx)
+        return;
+    using Overlay = CColorizedScreenFx;
+    m_pScreenFx->Start({0, 0, 0, 255}, CDrawMode::Blended, Overlay::Layer::BehindVideo, Overlay::Fade::There,
+                       {0, 0, 0, 0}, a_fSeconds, a_fSeconds);
+    m_pScreenFx->SetOn(true);
+}
 
 CKGrpQ4Hero* CKCommonGameManager::GetHeroGroup() const
 {

@@ -3,17 +3,21 @@
 #include "audio/CKSoundManager.h"
 #include "core/CKClock.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKGameLoop.h"
 #include "engine/CKPlayerBase.h"
+#include "engine/CLocManager.h"
 #include "game/CKCommonGameManager.h"
+#include "input/CKInput.h"
 #include "render/CColorizedScreenFx.h"
+#include "render/CKVideoPlayerBase.h"
 #include "render/CVideoManager.h"
 #include "script/CKSrvCinematic.h"
 
 const std::array<CKCommonGameManager::Phases::Handler, CKCommonGameManager::k_KnockOut + 1>
     CKCommonGameManager::k_apPhases = {
-        &CKCommonGameManager::Stay,    &CKCommonGameManager::Stay,     &CKCommonGameManager::Stay,
-        &CKCommonGameManager::Stay,    &CKCommonGameManager::Stay,     &CKCommonGameManager::Stay,
-        &CKCommonGameManager::RunPlay, &CKCommonGameManager::RunPause, &CKCommonGameManager::Stay,
+        &CKCommonGameManager::Stay,           &CKCommonGameManager::RunBoot,  &CKCommonGameManager::RunLanguageChoice,
+        &CKCommonGameManager::RunOpeningFilm, &CKCommonGameManager::RunTitle, &CKCommonGameManager::RunFrontEnd,
+        &CKCommonGameManager::RunPlay,        &CKCommonGameManager::RunPause, &CKCommonGameManager::Stay,
 };
 
 static bool IsFilmPlaying()
@@ -40,6 +44,46 @@ void CKCommonGameManager::UpdateHudAllowed(const CKTimer& a_rTimer)
     const CKSrvCinematic* pCinematic = Pages().m_pSrvCinematic;
     m_bHudAllowed =
         GetPhase() == k_Play && a_rTimer.IsRunning() && !IsFilmPlaying() && !(pCinematic && pCinematic->HidesHud());
+}
+
+// The saved options have been read with the first frame. Without a saved game, the player may have one made now.
+u8 CKCommonGameManager::RunBoot(const CKTimer*, CKStatePhase a_ePhase, u8)
+{
+    if (a_ePhase != CKStatePhase::Update || m_bBooting || Pages().m_pGameLoop->m_bFirstFramePending)
+        return k_Boot;
+    const bool bKnowsLanguage = m_Options.m_i32SavedLanguage != CKOptionsEditor::k_i32NoLanguage;
+    if (m_SavedGames.m_eDeviceCheckResult == CKSaveResult::NoData)
+        m_SavedGames.SaveOptions(true);
+    return bKnowsLanguage || Pages().m_pLocManager->m_ai32LanguageCodes.size() < 2 ? k_OpeningFilm : k_LanguageChoice;
+}
+
+u8 CKCommonGameManager::RunLanguageChoice(const CKTimer*, CKStatePhase, u8)
+{
+    return k_OpeningFilm;
+}
+
+u8 CKCommonGameManager::RunOpeningFilm(const CKTimer*, CKStatePhase a_ePhase, u8)
+{
+    if (!m_pIntroVideo)
+        return k_Title;
+    if (a_ePhase == CKStatePhase::Enter)
+        m_pIntroVideo->Play();
+    else if (a_ePhase == CKStatePhase::Leave || IsMenuActionHeld())
+    {
+        m_pIntroVideo->Stop();
+        Pages().m_pInput->ClearInputStates(); // the same key would leave the title
+    }
+    return m_pIntroVideo->IsPlaying() ? k_OpeningFilm : k_Title;
+}
+
+u8 CKCommonGameManager::RunTitle(const CKTimer*, CKStatePhase, u8)
+{
+    return k_FrontEnd;
+}
+
+u8 CKCommonGameManager::RunFrontEnd(const CKTimer*, CKStatePhase, u8)
+{
+    return k_FrontEnd;
 }
 
 bool CKCommonGameManager::IsPausePressed(u32 a_ui32Player) const

@@ -1,6 +1,7 @@
 #include "game/CKQ4GameManager.h"
 
 #include "audio/CKSoundList.h"
+#include "camera/CKSrvCamera.h"
 #include "core/CKBits.h"
 #include "core/CKClass.h"
 #include "engine/CKLocTextAccessor.h"
@@ -26,6 +27,19 @@ CKQ4GameManager* CKQ4GameManager::Get()
     return CastTo<CKQ4GameManager>(Pages().m_pGameManager);
 }
 
+// A program that starts in a level plays the story there.
+void CKQ4GameManager::StartGame()
+{
+    SetFlag(k_StoryGame, true);
+    Super::StartGame();
+    for (CKPlayerBase* pPlayer : m_apPlayers)
+        if (auto* pProfile = CastTo<CKQ4Player>(pPlayer))
+        {
+            pProfile->SetDefaults();
+            pProfile->m_Records = m_Contests.m_DefaultRecords;
+        }
+}
+
 void CKQ4GameManager::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
@@ -42,13 +56,6 @@ CKQ4Player* CKQ4GameManager::GetCurrentPlayer() const
 void CKQ4GameManager::SetFlag(GameFlag a_eFlag, bool a_bOn)
 {
     SetBit(m_ui32GameFlags, a_eFlag, a_bOn);
-}
-
-void CKQ4GameManager::BeginNewGame() {}
-
-void CKQ4GameManager::RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet)
-{
-    Super::RequestSaveIfAllowed(a_bAutomatic, a_bQuiet);
 }
 
 void CKQ4GameManager::SetEntrySequence(u8, u8) {}
@@ -83,4 +90,8 @@ u8 CKQ4GameManager::GetStoryProgress() const
     return GetCurrentPlayer()->m_ui8StoryProgress;
 }
 
-void CKQ4GameManager::SelectCamera(u32) {}
+void CKQ4GameManager::SelectCamera(u32 a_ui32Index)
+{
+    if (Pages().m_pSrvCamera)
+        Pages().m_pSrvCamera->SelectCamera(a_ui32Index);
+}

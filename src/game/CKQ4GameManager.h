@@ -13,9 +13,11 @@ class CKCameraBeacon;
 class CKCinematicScene;
 class CKGrpQ4LevelPotion;
 class CKHkQ4Compass;
+class CKGameState;
 class CKHkVarnithGameBase;
 class CKQ4GameBirdZone;
 class CKQ4GameSpawnPoint;
+class CKQ4MenuLoadSave;
 class CKQ4Player;
 class CKSoundList;
 struct CKBeaconRef;
@@ -62,6 +64,7 @@ public:
     // The manager of the running game; null without one.
     static CKQ4GameManager* Get();
 
+    void StartGame() override;
     void TransferBody(CKBodyIo& a_rIo) override;
 
     CKQ4Player* GetCurrentPlayer() const;
@@ -80,7 +83,7 @@ public:
     bool IsSeries() const { return HasFlag(k_Series); }
 
     void BeginNewGame();
-    void RequestSaveIfAllowed(bool a_bConfirm, bool a_bQuiet) override;
+    void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override;
     void SetEntrySequence(u8 a_ui8Variant, u8 a_ui8Hero); // he is down: 0 knocked out, 1 fallen
     bool IsLevelStarting() const { return GetPhase() == k_KnockOut; }
     void SetPauseChoice(u8 a_ui8Choice);
@@ -213,11 +216,31 @@ public:
 protected:
     CKFullClassId GetPlayerClassId() const override;
     CKFullClassId GetGameStructureClassId() const override;
+    void OpenProfileSelection(ProfileMode a_eMode) override;
+    bool RunProfileSelection(ProfileMode a_eMode, ProfileChoice& a_rChoice) override;
+    void CloseProfileSelection(ProfileMode a_eMode) override;
+    void OnBeforeSave() override { FreezeIfPlaying(); }
+    void OnAfterSave(CKSaveResult a_eResult) override;
+    void OnBeforeLoad() override { FreezeIfPlaying(); }
+    void OnAfterLoad(CKSaveResult a_eResult) override;
+    u8 RunLanguageChoice(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
+    u8 RunTitle(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
+    u8 RunFrontEnd(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
     u8 RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
     u8 RunPause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
     u8 GetPausePage() const override;
 
 private:
+    u8 RunPageOf(u8 a_ui8Phase, CKStatePhase a_ePhase, u8 a_ui8Screen, u8 a_ui8NextPhase);
+    u8 GetFrontPage();
+    void ForgetPlaceInMenus();
+    const CKGameState* FindStoryBeginning() const;
+
+    CKQ4MenuLoadSave* GetSlotPage() const; // null when the level has none
+    void LeadTo(u8 a_ui8Screen);           // when the page that is shown has gone
+    void FreezeIfPlaying();
+    void EndSaveSequence(u8 a_ui8FrontPage);
+
     void ClearPauseRequests();
     void UpdateMenuMusic(bool a_bOn);
 

@@ -249,11 +249,15 @@ TEST_F(SampleWorld, IsSavedAndLoadedInEveryLevel)
         AgreeToAll();
         rfPlayTime = ++fSaved;
         EXPECT_TRUE(rGame.m_LevelStates.Store());
-        rGame.m_SavedGames.RequestSave(true);
-        m_Engine->StepFrame();
-        rfPlayTime = 0.0f;
-        rGame.m_SavedGames.RequestLoad();
-        m_Engine->StepFrame();
+        for (const CKSaveSlotJob::Operation eOperation : {CKSaveSlotJob::k_Save, CKSaveSlotJob::k_Load})
+        {
+            CKSaveSlotJob job = {.m_eOperation = eOperation, .m_bProfiles = true, .m_i32Slot = 0, .m_bQuiet = true};
+            rGame.m_SavedGames.m_i32ProfileSlot = 0;
+            EXPECT_EQ(RunSaveSlotMachine(job), CKSaveResult::Done);
+            rGame.m_SavedGames.m_i32ProfileSlot = CKSavedGames::k_i32NoSlot;
+            if (eOperation == CKSaveSlotJob::k_Save)
+                rfPlayTime = 0.0f;
+        }
         EXPECT_EQ(std::floor(rfPlayTime), fSaved) << pLevel->m_i32LevelNumber;
     }
     const auto& raFilms = rGame.GetCurrentPlayer()->m_pProfileData->m_aLists[CKGameState::k_Items];

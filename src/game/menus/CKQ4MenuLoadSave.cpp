@@ -7,4 +7,7 @@ static const CKClassDescriptor<CKQ4MenuLoadSave> s_Descriptor;
 
 CKQ4MenuLoadSave::CKQ4MenuLoadSave() : CKClass({.m_ui8Screen = Screen::k_LoadSave, .m_ui32BoundObjects = 14}) {}
 
-void CKQ4MenuLoadSave::RequestClose() {}
+void CKQ4MenuLoadSave::RequestClose()
+{
+    CloseAndGoTo(Screen::k_InPlay);
+}
