@@ -185,6 +185,8 @@ public:
 
 protected:
     virtual void ResetGroup();
+    virtual CKBaseObject* GetPrompt() const { return GetPromptText(m_pPromptObject, 0); }
+    static CKBaseObject* GetPromptText(CKBaseObject* a_pTexts, std::size_t a_Index); // or the object, if it has none
 
 private:
     void SetFlag(HeroFlag a_eFlag, bool a_bOn);

@@ -1,4 +1,6 @@
 #include "core/CKShapes.h"
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpHeroBase.h"
@@ -25,7 +27,7 @@ i32 CKGrpHeroBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rP
     case k_MsgGetPrompt:
         if (auto* pRequest = a_rPayload.GetRecord<CKPromptRequest>())
         {
-            pRequest->m_pPrompt = m_pPromptObject;
+            pRequest->m_pPrompt = GetPrompt();
             return k_Handled;
         }
         return k_BadPayload;
@@ -53,6 +55,14 @@ i32 CKGrpHeroBase::SelectHero(u16 a_ui16Message, const CKMessagePayload& a_rPayl
         {.m_bKeepCamera = a_ui16Message == k_MsgSwitchKeepCamera, .m_bBlendCamera = a_ui16Message == k_MsgSwitchBlend});
     m_ui8SelectedControlled = static_cast<u8>(slot);
     return k_Handled;
+}
+
+CKBaseObject* CKGrpHeroBase::GetPromptText(CKBaseObject* a_pTexts, std::size_t a_Index)
+{
+    const auto* pTexts = CastTo<CKLocTextAccessor>(a_pTexts);
+    if (!pTexts)
+        return a_pTexts;
+    return a_Index < pTexts->m_apTexts.size() ? pTexts->m_apTexts[a_Index] : nullptr;
 }
 
 i32 CKGrpHeroBase::SetPlayerOfSelected(u32 a_ui32Player)

@@ -1,9 +1,16 @@
 #include "hero/CKGrpQ4Hero.h"
 
 #include "core/CKClass.h"
+#include "core/CKShapes.h"
+#include "core/CKYellowPages.h"
+#include "enemies/CKGrpEnemyBase.h"
 #include "fx/CKFxDataBase.h"
-#include "hero/CKHkHeroBase.h"
+#include "game/CKCommonGameManager.h"
+#include "hero/CKHkQ4Hero.h"
 #include "hero/CKQ4HeroTwisterCpnt.h"
+#include "mechanisms/CKGrpMecaBase.h"
+#include "mechanisms/CKHkBar.h"
+#include "render/CNode.h"
 
 static const CKClassDescriptor<CKGrpQ4Hero> s_Descriptor;
 
@@ -35,6 +42,34 @@ void CKGrpQ4Hero::Update(const CKTimer& a_rTimer)
 {
     Super::Update(a_rTimer);
     SetupPlayerControl();
+    if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager); pGame && CanBothSpin())
+        pGame->ClaimHeroForInteraction(*this, 0, 0);
+}
+
+// --- What both fighting heroes do together
+
+bool CKGrpQ4Hero::CanBothSpin() const
+{
+    const auto canSpin = [this](u32 a_ui32Hero)
+    {
+        const auto* pHero = CastTo<CKHkQ4Hero>(GetHero(a_ui32Hero));
+        return pHero && pHero->CanStartTwister(false);
+    };
+    return !IsEventMode() && canSpin(0) && canSpin(1);
+}
+
+bool CKGrpQ4Hero::AreBothTwisting() const
+{
+    const CKHeroAccess* pFirst = GetHero(0);
+    const CKHeroAccess* pSecond = GetHero(1);
+    return pFirst && pSecond && pFirst->GetAct() == HeroAct::Twister && pSecond->GetAct() == HeroAct::Twister;
+}
+
+CKBaseObject* CKGrpQ4Hero::GetPrompt() const
+{
+    if (AreBothTwisting())
+        return GetPromptText(m_pPromptTexts, 1);
+    return CanBothSpin() ? GetPromptText(m_pPromptTexts, 0) : Super::GetPrompt();
 }
 
 u8 CKGrpQ4Hero::GetHeroAnchorIndex(u32 a_ui32Hero, HeroAnchor a_eAnchor) const
@@ -67,6 +102,18 @@ u8 CKGrpQ4Hero::GetSoundIndex(u32 a_ui32Kind) const
 
 CKBaseObject* CKGrpQ4Hero::FindBarNearLeader() const
 {
+    constexpr f32 k_fReach = 5.0f;
+    const CKGrpMecaBase* pMecas = Pages().m_pGameManager->m_pMecaGroup;
+    if (!CKGrpEnemyBase::Get() || m_apControlledHeroes.empty())
+        return nullptr;
+    const CKHeroAccess& rHero = *m_apControlledHeroes.front();
+    if (IsA<CKHkBar>(rHero.GetOwner()))
+        return rHero.GetOwner();
+    if (pMecas)
+        for (CKHkMecaBase* pMeca : pMecas->m_apActiveMecas)
+            if (IsA<CKHkBar>(pMeca) && pMeca->m_pNode &&
+                IsWithinDistanceXZ(pMeca->m_pNode->GetWorldPosition(), rHero.GetPosition(), k_fReach))
+                return pMeca;
     return nullptr;
 }
 

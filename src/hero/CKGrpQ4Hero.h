@@ -40,7 +40,7 @@ public:
     {
         m_pRegisteredObject = a_pObject;
     } // who knows the passing zones
-    CKBaseObject* FindBarNearLeader() const;
+    CKBaseObject* FindBarNearLeader() const; // that the main hero hangs from, or might; only where enemies are
     void DropBonus(Bonus a_eBonus, const CKVector3& a_vPosition, const CKVector3& a_vVelocity);
 
     // Shots at all that a hero has marked. The last holder who lets go forgets the marks.
@@ -80,7 +80,10 @@ public:
 
 protected:
     void ResetGroup() override;
+    CKBaseObject* GetPrompt() const override;
 
 private:
+    bool CanBothSpin() const; // the two who fight, as one
+    bool AreBothTwisting() const;
     bool IsCompanion(u32 a_ui32Hero) const { return !IsEventMode() && a_ui32Hero == 2; }
 };

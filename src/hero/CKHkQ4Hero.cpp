@@ -1,8 +1,11 @@
 #include "hero/CKHkQ4Hero.h"
 
 #include "core/CKClass.h"
+#include "core/CKYellowPages.h"
 #include "fx/CKFxDataBase.h"
 #include "fx/shadow/CKShadowCpnt.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "input/CKSrvInput.h"
 
 static const CKClassDescriptor<CKHkQ4Hero> s_Descriptor;
 
@@ -30,12 +33,15 @@ void CKHkQ4Hero::OnLevelRestart()
 {
     Super::OnLevelRestart();
     ResetGameHeroState();
+    BeginShadows();
+    SelectCameraSet();
 }
 
 void CKHkQ4Hero::OnRelease()
 {
     Super::OnRelease();
     ResetGameHeroState();
+    BeginShadows();
 }
 
 void CKHkQ4Hero::Update(const CKTimer& a_rTimer)
@@ -85,9 +91,28 @@ bool CKHkQ4Hero::IsMovedByAction() const
     }
 }
 
-void CKHkQ4Hero::OnLevelStop() {}
-void CKHkQ4Hero::Freeze() {}
+void CKHkQ4Hero::OnLevelStop()
+{
+    for (u32 i = 0; Pages().m_pSrvInput && i < k_ui32InputPlayerCount; ++i)
+        Pages().m_pSrvInput->GetBlock(CKSrvInput::k_Attack + i)->Deactivate();
+}
+
+void CKHkQ4Hero::Freeze()
+{
+    ShowCursorMarker(false);
+}
+
+// While a scene has him, his model casts a single shadow.
 void CKHkQ4Hero::OnHold()
 {
     Super::OnHold();
+    SetShadowCasters(false);
+    SetShadowRegistered(true);
+}
+
+void CKHkQ4Hero::BeginShadows()
+{
+    m_Flags.Set(HeroAction::SingleShadowOff, HasLimbShadows());
+    if (HasLimbShadows())
+        SetShadowRegistered(false);
 }

@@ -7,6 +7,7 @@
 class CKHkQ4Enemy;
 class CKInputBlockSequential;
 class CKNodeFxBase;
+class CKQ4GameManager;
 
 // What his fights leave from frame to frame. It begins anew with the rest of him.
 struct CKHeroFightRuntime
@@ -236,6 +237,17 @@ private:
     i32 AnswerEnemy(u16 a_ui16Message, const CKMessagePayload& a_rPayload);
     bool AreHandsFull() const;
     void ResetGameHeroState();
+    void BeginShadows();
+    CNode* GetModelNode() const;
+    bool HasLimbShadows() const;
+
+    // Power.
     void UpdatePower();
+    void UpdateSprint(bool a_bPotion);
+    void UpdateSpinInput(bool a_bPotion);
+    u32 GetKnockOutsInARow(const CKQ4GameManager& a_rGame) const;
+    void EarnPower(u32 a_ui32KnockOuts);
+    void SetPower(u32 a_ui32Level); // 0: none
+
     void EndFight();
 };
