@@ -73,6 +73,18 @@ void CKGrpHeroBase::OnLevelRestart()
     RebuildHeroLists();
 }
 
+// Who has locked the input and goes won't free it any more.
+void CKGrpHeroBase::OnSectorUnloaded(u32 a_ui32Sector)
+{
+    Super::OnSectorUnloaded(a_ui32Sector);
+    std::erase_if(m_apInputLockers,
+                  [=, this](const CKBaseObject* a_pUser)
+                  {
+                      const auto* pUser = CastTo<CKSectorObjectBase>(a_pUser);
+                      return pUser && pUser != this && pUser->m_ui32Sector == a_ui32Sector;
+                  });
+}
+
 void CKGrpHeroBase::ResetGroup()
 {
     m_ui32HeroFlags = 0;

@@ -77,6 +77,7 @@ public:
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
     void OnLevelStart() override;
     void OnLevelRestart() override;
+    void OnSectorUnloaded(u32 a_ui32Sector) override;
     void Update(const CKTimer& a_rTimer) override;
 
     // Who there is. Null for an empty slot, and where nobody is.

@@ -39,7 +39,7 @@ public:
     void SetRegisteredObject(CKBaseObject* a_pObject)
     {
         m_pRegisteredObject = a_pObject;
-    } // who knows the passing zones
+    }                                        // who knows the passing zones
     CKBaseObject* FindBarNearLeader() const; // that the main hero hangs from, or might; only where enemies are
     void DropBonus(Bonus a_eBonus, const CKVector3& a_vPosition, const CKVector3& a_vVelocity);
 

@@ -46,8 +46,8 @@ void CKHkQ4Hero::SelectCameraSet()
         return;
     CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
     const bool bHeld = IsClimbing() || IsA<CKHkPushStack>(m_pHeroOwner) || IsA<CKHkPushObstacle>(m_pHeroOwner);
-    rCamera.m_ui32Flags = bHeld ? rCamera.m_ui32Flags | CKSrvCamera::k_LeaderHeld
-                                : rCamera.m_ui32Flags & ~CKSrvCamera::k_LeaderHeld;
+    rCamera.m_ui32Flags =
+        bHeld ? rCamera.m_ui32Flags | CKSrvCamera::k_LeaderHeld : rCamera.m_ui32Flags & ~CKSrvCamera::k_LeaderHeld;
 
     if (IsDoing<HeroAct::TwisterStart, HeroAct::Twister>())
         rCamera.SelectCamera(CKSrvCamera::k_TwisterSet);

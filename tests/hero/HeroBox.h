@@ -45,9 +45,8 @@ public:
     // Writes the level and plays it, up to the end of its first frame.
     void Start()
     {
-        const TempFolder data("HeroBox");
-        Pages().m_pFileManager->SetDataRoot(data.m_Path.string());
-        CKWorldWriter writer(data.m_Path);
+        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
+        CKWorldWriter writer(m_Data.m_Path);
         ASSERT_TRUE(m_Draft.Write(writer, 1));
         ASSERT_EQ(1, Pages().m_pLoadingManager->ImportKLevel(1));
         Loop().OnLevelStart();
@@ -65,4 +64,7 @@ public:
 
     CKLevelDraft m_Draft;
     HeroTeam m_Team{m_Draft};
+
+private:
+    const TempFolder m_Data{"HeroBox"}; // sectors are read as he walks
 };

@@ -1,10 +1,21 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
+#include "enemies/CKGrpEnemyBase.h"
+#include "script/CKCallbackDescriptor.h"
 #include "tests/hero/HeroMeadow.h"
 
 namespace
 {
 using platform::Key;
+
+// A fight that goes on for as long as the test says.
+class TestEnemies : public CKClass<TestEnemies, CKGrpEnemyBase, 4, 1000>
+{
+public:
+    bool IsZoneAlert() const override { return m_bAlert; }
+
+    bool m_bAlert = true;
+};
 
 class HeroGroupTest : public testing::Test
 {
@@ -125,5 +136,91 @@ TEST_F(HeroGroupTest, TwoPlayersShareThePicture)
     EXPECT_EQ(rGroup.GetControlledHeroCount(), 1u);
     EXPECT_EQ(GetLeader(), 0);
     EXPECT_EQ(rCamera.m_pFocusNode, nullptr);
+}
+TEST_F(HeroGroupTest, TheCameraStandsBackFromFights)
+{
+    m_Meadow.Start();
+    const CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
+    const auto getSet = [&]
+    {
+        m_Meadow.Play(0.1);
+        return rCamera.m_ui32CameraIndex;
+    };
+    EXPECT_EQ(getSet(), CKSrvCamera::k_CalmSet);
+    TestEnemies enemies;
+    Pages().m_pGameManager->m_pEnemyGroup = &enemies;
+    EXPECT_EQ(getSet(), CKSrvCamera::k_AlertSet);
+    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    EXPECT_EQ(getSet(), CKSrvCamera::k_TwoPlayerAlertSet);
+    CKQ4GameManager::Get()->m_bTwoPlayers = false;
+    enemies.m_bAlert = false;
+    m_Meadow.Play(0.5);
+    Switch();
+    EXPECT_EQ(getSet(), CKSrvCamera::k_LargeHeroSet);
+    Pages().m_pGameManager->m_pEnemyGroup = nullptr;
+}
+
+TEST_F(HeroGroupTest, ScriptsCommandTheTeam)
+{
+    using Group = CKGrpHeroBase;
+    m_Meadow.Start();
+    CKGrpQ4Hero& rGroup = m_Meadow.GetGroup();
+    const auto ask = [&](u32 a_ui32Number)
+    {
+        CKCallbackDescriptor descriptor(a_ui32Number);
+        EXPECT_EQ(rGroup.BindAction(descriptor, 0), 0);
+        return descriptor.m_pCallback(rGroup, 0);
+    };
+    EXPECT_EQ(ask(0).m_i32, 0);
+    EXPECT_NEAR(ask(2).m_f32, 2.0f, 0.5f);
+    EXPECT_EQ(ask(3).m_i32, 1);
+
+    for (const u16 message : {Group::k_MsgSelectControlled, Group::k_MsgSelectOther, Group::k_MsgSwitch})
+        EXPECT_EQ(SendMessage(rGroup, message, u32{3}), k_BadPayload);
+    EXPECT_EQ(SendMessage(rGroup, Group::k_MsgSwitch, u32{1}), k_Handled);
+    m_Meadow.Play(0.3);
+    EXPECT_EQ(GetLeader(), 1);
+    EXPECT_EQ(ask(0).m_i32, 1);
+    Switch(); // back; the script doesn't know, and switches from the one who has followed since
+    SendMessage(rGroup, Group::k_MsgSwitch, u32{1});
+    m_Meadow.Play(0.3);
+    EXPECT_EQ(GetLeader(), 1);
+    EXPECT_EQ(rGroup.GetControlledHeroCount(), 1u);
+    EXPECT_EQ(SendMessage(rGroup, 0xC99), k_NotHandled);
+}
+
+TEST(HeroSectorTest, AHeroWaitsWhereHisSectorHasGone)
+{
+    HeroMeadow meadow(GroundMap::Cell::Open);
+    CKLevelDraft& rDraft = meadow.m_Draft;
+    CKSector& rIsland = *rDraft.NewSector();
+    const CKSector& rElsewhere = *rDraft.NewSector();
+    GroundMap(40, 20, 1.0f, {-20.0f, 0.0f, 20.0f}, GroundMap::Cell::Open).Build(*rDraft.NewGround(rIsland));
+    rDraft.AddAirlock(rIsland, {{20.0f, 50.0f, 40.0f}, {-20.0f, -50.0f, 12.0f}});
+    rDraft.AddAirlock(rElsewhere, {{20.0f, 50.0f, 5.0f}, {-20.0f, -50.0f, -20.0f}});
+    PathMap paths(rDraft);
+    paths.Join(0, paths.AddArea({-20.0f, 0.0f, 20.0f}, {20.0f, 4.0f, 40.0f}));
+    meadow.Start();
+
+    CKHkQ4Hero& rLeft = meadow.GetHero(1);
+    meadow.GetHero().PlaceAt({0.0f, 0.0f, 14.0f}, {0.0f, 0.0f, 1.0f});
+    meadow.Play(0.5);
+    meadow.Hold({Key::W}, 2.5);
+    meadow.Play(2.5);
+    ASSERT_GT(rLeft.GetPosition().z, 21.0f);
+
+    rLeft.SetFollowerHold(true);
+    meadow.GetHero().PlaceAt({}, {0.0f, 0.0f, 1.0f});
+    meadow.Play(2.0);
+    EXPECT_EQ(Pages().m_pLevel->m_i32CurrentSector, rElsewhere.m_ui16Index);
+    EXPECT_EQ(rLeft.GetPosition().y, 0.0f);
+
+    TapKey(Key::Tab); // which brings his sector back
+    meadow.Play(1.0);
+    EXPECT_TRUE(rLeft.IsLeader());
+    EXPECT_EQ(Pages().m_pLevel->m_i32CurrentSector, rIsland.m_ui16Index);
+    meadow.Hold({Key::W}, 1.0);
+    EXPECT_GT(rLeft.GetSpeed(), 5.0f);
+    EXPECT_EQ(rLeft.GetPosition().y, 0.0f);
 }
 } // namespace

@@ -10,9 +10,9 @@
 class HeroMeadow : public HeroBox
 {
 public:
-    HeroMeadow()
+    explicit HeroMeadow(GroundMap::Cell a_eAround = GroundMap::Cell::Solid)
     {
-        AddGround(GroundMap(40, 40, 1.0f, {-20.0f, 0.0f, -20.0f}));
+        AddGround(GroundMap(40, 40, 1.0f, {-20.0f, 0.0f, -20.0f}, a_eAround));
         PathMap(m_Draft).AddArea({-20.0f, 0.0f, -20.0f}, {20.0f, 4.0f, 20.0f});
         ShapeBuilder body;
         body.AddBlock({-0.3f, 0.0f, -0.2f}, {0.3f, 1.7f, 0.2f}, 1.0f);
