@@ -6,6 +6,8 @@
 #include "core/CKYellowPages.h"
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameSpawnPoint.h"
+#include "engine/CKLocText.h"
+#include "engine/CKMessages.h"
 #include "engine/CKPlayerBase.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
@@ -34,7 +36,7 @@ void CKCommonGameManager::TransferBody(CKBodyIo& a_rIo)
         std::array<i8, 11> ai8KeyActions; // nobody asks for them by number
         ai8KeyActions.fill(k_i8NoAction);
         CKBaseObject* pUnused = nullptr;
-        a_rIo.Counted<u32>(m_ClassPriorityList);
+        a_rIo.Counted<u32>(m_Claims.m_ClassPriorityList);
         a_rIo.Fields(m_pStartLevel, m_pIntroVideo, m_pSecondVideo, pUnused);
         a_rIo.Counted<u32>(m_MenuVideos);
         a_rIo.Fields(m_ai32TextValueSlots, m_pCurrentVideo, ai8KeyActions);
@@ -51,11 +53,13 @@ void CKCommonGameManager::Update(const CKTimer& a_rTimer)
         Pages().m_pInput->HandOutSparePads(); // the options may be older than the pad
     }
     m_Pointers.ClearJoined();
-    SendAnswers();
+    m_ui8LastHeldDirections = std::exchange(m_ui8HeldDirections, u8(0));
+    SendAnswer();
     RestartIfPending(a_rTimer);
     UpdateRequests(a_rTimer);
 
     UpdateHudAllowed(a_rTimer);
+    UpdatePrompts();
     const bool bSuspended = a_rTimer.m_i32Mode == CKTimer::k_Suspended;
     if (!bSuspended)
         UpdatePhase(a_rTimer);
@@ -63,17 +67,35 @@ void CKCommonGameManager::Update(const CKTimer& a_rTimer)
     m_Screens.Update(!bSuspended);
 }
 
-void CKCommonGameManager::SendAnswers()
+void CKCommonGameManager::UpdatePrompts()
 {
-    for (std::size_t i = 0; i < m_aAnswerEvents.size(); ++i)
-        if (std::exchange(m_ui32Answers, m_ui32Answers & ~(1u << i)) >> i & 1)
-            m_aAnswerEvents[i].Send(this);
+    bool bShown = false;
+    for (u32 player = k_ui32InputPlayerCount; player-- > 0;)
+    {
+        CKBaseObject* pObject = m_bHudAllowed ? GetHeroClaim(player).m_pObject : nullptr;
+        if (!pObject)
+            continue;
+        CKPromptRequest request = {.m_ui32Hero = player};
+        SendRecord(*pObject, k_MsgGetPrompt, request);
+        const CKLocText* pPrompt = CastTo<CKLocText>(request.m_pPrompt);
+        if (!pPrompt)
+            continue;
+        ShowInteractionPrompt(pPrompt, request.m_ui32Value, player);
+        bShown = true;
+    }
+    if (!bShown)
+        HideInteractionPrompt();
+    m_Claims.Clear();
 }
 
 void CKCommonGameManager::RestartIfPending(const CKTimer& a_rTimer)
 {
-    if (!m_bRestartPending || !a_rTimer.IsRunning())
-        return;
+    if (m_bRestartPending && a_rTimer.IsRunning())
+        RestartHere();
+}
+
+void CKCommonGameManager::RestartHere()
+{
     const CKGameSpawnPoint* pSpawnPoint = GetCurrentSpawnPoint();
     RestartAtSector(pSpawnPoint ? pSpawnPoint->m_i32Sector : CKLevel::k_i32NoSector);
 }
@@ -82,7 +104,8 @@ void CKCommonGameManager::OnLevelStart()
 {
     Super::OnLevelStart();
     m_bRestartPending = false;
-    m_ui32Answers = 0;
+    m_ScriptAnswer.reset();
+    m_Claims.Clear();
     m_Pointers.Reset();
     m_Screens.OnLevelStart();
     m_Phases.SwitchTo(!IsOnStartLevel() ? k_Play : m_bBooting ? k_Boot : k_FrontEnd);
@@ -94,6 +117,7 @@ void CKCommonGameManager::OnLevelRestart()
 {
     Super::OnLevelRestart();
     m_bRestartPending = false;
+    m_Claims.Clear();
     m_Screens.OnLevelRestart();
     m_Phases.SwitchTo(k_Play);
     StartScreenFade(k_fFadeTime);
@@ -105,7 +129,18 @@ void CKCommonGameManager::OnLevelStop()
     Super::OnLevelStop();
     m_Phases.SwitchTo(k_NoPhase);
     m_Screens.OnLevelStop();
+    m_Claims.Clear();
     m_bHudAllowed = false;
+}
+
+void CKCommonGameManager::Unload()
+{
+    Super::Unload();
+    m_Screens.Unload();
+    m_Pointers.m_apPointers = m_Pointers.m_apChoiceCursors = {};
+    m_pScreenFx = m_pPauseOverlay = nullptr;
+    m_pPauseFx = nullptr;
+    m_aAnswerEvents = {};
 }
 
 bool CKCommonGameManager::IsInPlay() const

@@ -6,6 +6,7 @@
 #include "core/CKStateSwitch.h"
 #include "engine/CKGameManagerBase.h"
 #include "game/manager/CKGameScreens.h"
+#include "game/manager/CKHeroClaims.h"
 #include "game/manager/CKMenuPointers.h"
 
 class CKGameLevel;
@@ -30,22 +31,21 @@ public:
         k_KnockOut, // a hero is down
     };
     static constexpr std::size_t k_TextValueCount = 7;
-    // Who offers something to a hero.
-    struct HeroClaim
-    {
-        CKBaseObject* m_pObject = nullptr;
-        u8 m_ui8Kind = 0;
-    };
+    static constexpr u32 k_ui32DirectionCount = 8; // of two sticks
+    using HeroClaim = CKHeroClaims::Claim;
 
     void StartGame() override;
     void Update(const CKTimer& a_rTimer) override;
     void OnLevelStart() override;
     void OnLevelRestart() override;
     void OnLevelStop() override;
+    void Unload() override;
     void Freeze() override { m_Screens.SuspendDisplays(); }
     void Unfreeze() override { m_Screens.ResumeDisplays(); }
     void OnSectorLoaded(u32 a_ui32Sector) override { m_Screens.OnSectorLoaded(a_ui32Sector); }
     void OnSectorUnloaded(u32 a_ui32Sector) override { m_Screens.OnSectorUnloaded(a_ui32Sector); }
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
+    i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
     void TransferBody(CKBodyIo& a_rIo) override;
 
     // Served with the next frame.
@@ -67,7 +67,10 @@ public:
 
     // An object offers something to a player's hero, in each frame anew. False: he has better things to do.
     bool ClaimHeroForInteraction(CKBaseObject& a_rObject, u8 a_ui8Kind, u32 a_ui32Player);
-    HeroClaim GetHeroClaim(u32 a_ui32Player) const;
+    HeroClaim GetHeroClaim(u32 a_ui32Player) const { return m_Claims.Get(a_ui32Player); }
+    virtual void ShowInteractionPrompt(const CKLocText* a_pPrompt, u32 a_ui32Value, u32 a_ui32Side) {}
+    virtual void HideInteractionPrompt() {}
+    virtual void SetEntrySequence(u8 a_ui8Variant, u8 a_ui8Hero) {} // he is down: 0 knocked out, 1 swallowed
 
     // The players' actions in the game (GameAction), and in the menus.
     u8 GetPlayerActionState(u32 a_ui32Action, u32 a_ui32Player) const;
@@ -105,6 +108,7 @@ public:
     void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override { m_SavedGames.RequestSave(a_bQuiet); }
     bool IsInPlay() const override;
     bool IsSaveAllowedNow() override { return GetPhase() < k_Boot || GetPhase() > k_Title; }
+    void OnInputAction(u32 a_ui32Kind, u32 a_ui32Command) override;
     void OnPadAdded(u32 a_ui32Player) override;
     void FillDefaultGameOptions(CKGameOptions& a_rOptions) override;
     void ApplyGameOptions(CKGameOptions& a_rOptions, bool a_bFinal) override;
@@ -116,13 +120,13 @@ public:
 
     CKGameScreens m_Screens;
     CKMenuPointers m_Pointers;
+    CKHeroClaims m_Claims;             // its classes come from the game file
     bool m_bLevelRequested = false;    // since the main menu was shown: the front end opens with the game's own page
     bool m_bSecondPlayerPause = false; // the second player has paused, and drives the menus
     bool m_bHudAllowed = false;        // nothing hides the displays
     bool m_bRestartPending = false;    // the level begins again at the current spawn point, as soon as the world runs
 
     // Of the game file:
-    std::vector<u32> m_ClassPriorityList; // whose offers a hero hears: the classes, the most important first
     CKGameLevel* m_pStartLevel = nullptr; // with the menus that the program begins with
     CKVideoPlayerBase* m_pIntroVideo = nullptr;
     CKVideoPlayerBase* m_pSecondVideo = nullptr;
@@ -147,6 +151,7 @@ protected:
     virtual u8 RunFrontEnd(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
     virtual u8 RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
     virtual u8 RunPause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
+    virtual u8 RunKnockOut(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) { return k_NoPhase; }
     virtual u8 GetPausePage() const { return Screen::k_PauseStory; }
     bool IsPausePressed(u32 a_ui32Player) const;
 
@@ -161,13 +166,21 @@ private:
     u8 Stay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) { return GetPhase(); }
     void UpdatePhase(const CKTimer& a_rTimer);
     void UpdateHudAllowed(const CKTimer& a_rTimer);
-    void SendAnswers();
+    void UpdatePrompts();
+    i32 AskForScript(u32 a_ui32Kind, const CKLocText* a_pText);
+    void SendAnswer();
+    bool IsButtonReleased(u32 a_ui32Direction) const;
+    i32 GetNothing() const { return -1; }
     void RestartIfPending(const CKTimer& a_rTimer);
+    void RestartHere(); // at the current spawn point
 
     static const std::array<Phases::Handler, k_KnockOut + 1> k_apPhases;
     Phases m_Phases{*this, k_apPhases};
     u8 m_ui8RequestedPhase = k_ui8NoState;
-    u32 m_ui32Answers = 0;          // to questions: a bit for each button
+    std::optional<u32> m_LastAnswer; // the button that somebody has pressed in the message box
+    std::optional<u32> m_ScriptAnswer;
+    u8 m_ui8HeldDirections = 0; // by the first player: a bit for each action from k_Left on
+    u8 m_ui8LastHeldDirections = 0;
     u32 m_ui32SavedAudioEffect = 0; // from before a pause
     bool m_bBooting = false;        // the saved options are still to be read, which takes a level
     std::optional<i32> m_i32DisplayModeIndex;

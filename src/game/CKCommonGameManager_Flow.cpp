@@ -6,6 +6,7 @@
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKCommonGameManager.h"
 #include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHeroAccess.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CKVideoPlayerBase.h"
 #include "ui/CManager2d.h"
@@ -51,14 +52,10 @@ void CKCommonGameManager::RestartLevel()
     RequestPhase(k_Play); // which waits until the world runs
 }
 
-bool CKCommonGameManager::ClaimHeroForInteraction(CKBaseObject&, u8, u32)
+bool CKCommonGameManager::ClaimHeroForInteraction(CKBaseObject& a_rObject, u8 a_ui8Kind, u32 a_ui32Player)
 {
-    return false;
-}
-
-CKCommonGameManager::HeroClaim CKCommonGameManager::GetHeroClaim(u32) const
-{
-    return {};
+    const CKGrpQ4Hero* pHeroes = GetHeroGroup();
+    return pHeroes && m_Claims.Add(a_rObject, a_ui8Kind, *pHeroes, a_ui32Player);
 }
 
 bool CKCommonGameManager::PlayMenuVideo(u32 a_ui32Index)
@@ -83,21 +80,38 @@ CKGrpQ4Hero* CKCommonGameManager::GetHeroGroup() const
     return CastTo<CKGrpQ4Hero>(m_pHeroGroup);
 }
 
-void CKCommonGameManager::SetHeroesInputLocked(const CKBaseObject*, bool) {}
+void CKCommonGameManager::SetHeroesInputLocked(const CKBaseObject* a_pWho, bool a_bLocked)
+{
+    if (CKGrpQ4Hero* pHeroes = GetHeroGroup(); pHeroes && a_pWho)
+        pHeroes->SetInputLocked(*a_pWho, a_bLocked);
+}
 
 bool CKCommonGameManager::IsHeroesInputLocked() const
 {
-    return false;
+    const CKGrpQ4Hero* pHeroes = GetHeroGroup();
+    return pHeroes && pHeroes->IsInputLocked();
 }
 
 u32 CKCommonGameManager::GetHeroesInvulnerableMask() const
 {
-    return 0;
+    u32 ui32Mask = 0;
+    if (const CKGrpQ4Hero* pHeroes = GetHeroGroup())
+        for (const CKHeroAccess* pHero : pHeroes->GetAllHeroes())
+            ui32Mask |= u32(pHero->IsInvulnerable()) << pHero->GetHeroIndex();
+    return ui32Mask;
 }
 
-void CKCommonGameManager::SetHeroesInvulnerableMask(u32) {}
+void CKCommonGameManager::SetHeroesInvulnerableMask(u32 a_ui32Mask)
+{
+    if (const CKGrpQ4Hero* pHeroes = GetHeroGroup())
+        for (CKHeroAccess* pHero : pHeroes->GetAllHeroes())
+            pHero->SetInvulnerable((a_ui32Mask >> pHero->GetHeroIndex() & 1) != 0);
+}
 
-void CKCommonGameManager::SetHeroesInvulnerable(bool) {}
+void CKCommonGameManager::SetHeroesInvulnerable(bool a_bInvulnerable)
+{
+    SetHeroesInvulnerableMask(a_bInvulnerable ? ~0u : 0);
+}
 
 const CKLocText* CKCommonGameManager::GetText(u32 a_ui32Index) const
 {
@@ -109,9 +123,4 @@ bool CKCommonGameManager::Confirm(u32 a_ui32Text) const
     using Box = CFlashMessageBox2d;
     return Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(a_ui32Text), Box::k_YesNo, Box::k_No) ==
            Box::k_Yes;
-}
-
-void CKCommonGameManager::OnQuestionAnswered(u32 a_ui32Button)
-{
-    m_ui32Answers |= 1u << a_ui32Button;
 }

@@ -17,7 +17,7 @@ const std::array<CKCommonGameManager::Phases::Handler, CKCommonGameManager::k_Kn
     CKCommonGameManager::k_apPhases = {
         &CKCommonGameManager::Stay,           &CKCommonGameManager::RunBoot,  &CKCommonGameManager::RunLanguageChoice,
         &CKCommonGameManager::RunOpeningFilm, &CKCommonGameManager::RunTitle, &CKCommonGameManager::RunFrontEnd,
-        &CKCommonGameManager::RunPlay,        &CKCommonGameManager::RunPause, &CKCommonGameManager::Stay,
+        &CKCommonGameManager::RunPlay,        &CKCommonGameManager::RunPause, &CKCommonGameManager::RunKnockOut,
 };
 
 static bool IsFilmPlaying()
@@ -36,7 +36,10 @@ void CKCommonGameManager::UpdatePhase(const CKTimer& a_rTimer)
     const u8 ui8Requested = std::exchange(m_ui8RequestedPhase, k_ui8NoState);
     if (ui8Requested != k_ui8NoState && ui8Requested != GetPhase())
         m_Phases.SwitchTo(ui8Requested, &a_rTimer);
+    const bool bDown = GetPhase() == k_KnockOut;
     m_Phases.Update(a_rTimer);
+    if (bDown && GetPhase() == k_NoPhase)
+        RestartHere();
 }
 
 void CKCommonGameManager::UpdateHudAllowed(const CKTimer& a_rTimer)

@@ -4,11 +4,18 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKBits.h"
 #include "core/CKClass.h"
+#include "core/CKClock.h"
+#include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
+#include "engine/CLocManager.h"
 #include "game/progress/CKQ4GameStructure.h"
 #include "game/progress/CKQ4Player.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "input/CKInput.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "render/CColorizedScreenFx.h"
+#include "render/CVideoManager.h"
+#include "ui/CManager2d.h"
 
 static const CKClassDescriptor<CKQ4GameManager> s_Descriptor;
 
@@ -40,6 +47,66 @@ void CKQ4GameManager::StartGame()
         }
 }
 
+void CKQ4GameManager::OnLevelStart()
+{
+    m_pCompass = nullptr; // these announce themselves
+    m_pDancePad = nullptr;
+    m_pCurrentEvent = nullptr;
+    Super::OnLevelStart();
+    for (const GameFlag eFlag : {k_EventChosen, k_FirstRequest, k_SecondRequest, k_ContestOver, k_SeriesOver})
+        SetFlag(eFlag, false);
+    if (m_bRestoreTwoPlayers && GetHeroGroup() && !IsInEventMode())
+    {
+        m_bTwoPlayers = std::exchange(m_bSavedTwoPlayers, false);
+        m_bRestoreTwoPlayers = false;
+    }
+    if (GetPhase() == k_Play)
+        ChooseContest();
+    m_ui8Attempt = 0;
+}
+
+// A level of the story may belong to the last contest, or to none.
+void CKQ4GameManager::ChooseContest()
+{
+    constexpr i32 k_i32ProvingGrounds = 6;
+    constexpr i32 k_i32LastContest = 11;
+    m_ui8EventEndStep = IsEventGame() ? k_EventBegins : k_NoEventStep;
+    if (IsEventGame())
+        return;
+    if (!IsInEventMode())
+        m_ui8CurrentEvent = k_ui8NoEvent;
+    if (m_ui8CurrentEvent != k_ui8NoEvent)
+        return;
+    if (m_i32NumCurrentLevel == k_i32ProvingGrounds)
+        m_ui8Player1Character = 1;
+    else if (m_i32NumCurrentLevel == k_i32LastContest)
+        m_ui8Player1Character = 8;
+}
+
+void CKQ4GameManager::OnLevelRestart()
+{
+    Super::OnLevelRestart();
+    if (IsEventGame())
+        m_ui8EventEndStep = k_EventBegins;
+}
+
+// All that belonged to the level.
+void CKQ4GameManager::Unload()
+{
+    Super::Unload();
+    m_pCurrentEvent = nullptr;
+    m_pPotionGroup = nullptr;
+    m_pStockObject = nullptr;
+    m_pCharacterNames = nullptr;
+    m_pCompass = nullptr;
+    m_pDancePad = nullptr;
+    m_pMenuSounds = nullptr;
+    m_Contests = {};
+    m_KnockOut = {};
+    m_pEventEndOverlay = nullptr;
+    m_pEventEndFx = nullptr;
+}
+
 void CKQ4GameManager::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
@@ -58,12 +125,6 @@ void CKQ4GameManager::SetFlag(GameFlag a_eFlag, bool a_bOn)
     SetBit(m_ui32GameFlags, a_eFlag, a_bOn);
 }
 
-void CKQ4GameManager::SetEntrySequence(u8, u8) {}
-
-void CKQ4GameManager::SetPauseChoice(u8) {}
-
-void CKQ4GameManager::RequestResultScreen() {}
-
 u8 CKQ4GameManager::RemapScreenForPc(u8 a_ui8Screen) const
 {
     switch (a_ui8Screen)
@@ -78,11 +139,58 @@ u8 CKQ4GameManager::RemapScreenForPc(u8 a_ui8Screen) const
     }
 }
 
-void CKQ4GameManager::AskSecondPadBack() {}
-
-bool CKQ4GameManager::ShowModalMessage(std::u16string_view, CFlashMessageBox2d::Condition, bool)
+void CKQ4GameManager::RequestResultScreen()
 {
-    return false;
+    SetFlag(k_AttemptResult, true);
+    SetFlag(k_NewRecord, true);
+    RequestScreen(Screen::k_RecordInfo);
+}
+
+bool CKQ4GameManager::ShowModalMessage(std::u16string_view a_sText, CFlashMessageBox2d::Condition a_pCondition,
+                                       bool a_bFreeze)
+{
+    using Box = CFlashMessageBox2d;
+    const bool bRuns = Pages().m_pClock->GetTimer().IsRunning();
+    CVideoManager* pFilms = bRuns ? nullptr : Pages().m_pVideoManager; // those that play while the world stands
+    if (bRuns && a_bFreeze)
+        FreezeWorld();
+    if (pFilms)
+        pFilms->PauseAll();
+    const Box::Answer eAnswer =
+        Pages().m_pManager2d->m_pMessageBox->ShowMessage(a_sText, Box::k_OneButton, Box::k_Ok, a_pCondition);
+    if (pFilms)
+        pFilms->ResumeAll();
+    if (bRuns && a_bFreeze)
+        UnfreezeWorld();
+    return eAnswer == Box::k_ConditionMet;
+}
+
+// The second player goes on with the keyboard, unless his pad was the only thing he had.
+void CKQ4GameManager::OnPadRemoved(const CKPadDevice&)
+{
+    m_bSecondPadGone = m_bSecondPadGone || (m_bTwoPlayers && !Pages().m_pInput->GetPad(1).m_bConnected);
+}
+
+void CKQ4GameManager::AskSecondPadBack()
+{
+    constexpr u32 k_ui32PadIsGone = 1001;
+    CKGrpQ4Hero* pHeroes = GetHeroGroup();
+    if (!pHeroes || pHeroes->IsEventMode())
+        return;
+    const std::array<bool, 2> abActive = {IsPlayerActive(0), IsPlayerActive(1)};
+    SetPlayerActive(0, true);
+    SetPlayerActive(1, false);
+    const CKLocText* pText = Pages().m_pLocManager->GetText(k_ui32PadIsGone);
+    if (ShowModalMessage(
+            pText->m_sText, [] { return Pages().m_pInput->GetPad(1).m_bConnected; }, true))
+    {
+        SetPlayerActive(0, abActive[0]);
+        SetPlayerActive(1, abActive[1]);
+        return;
+    }
+    m_bTwoPlayers = m_bSecondPlayerPause = false;
+    if (CKGrpQ4Hero* pLeft = GetHeroGroup())
+        pLeft->SetupPlayerControl();
 }
 
 u8 CKQ4GameManager::GetStoryProgress() const

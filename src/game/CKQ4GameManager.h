@@ -6,7 +6,8 @@
 #include "game/CKCommonGameManager.h"
 #include "game/manager/CKContestData.h"
 #include "game/manager/CKHudRules.h"
-#include "game/manager/CKKnockOutData.h"
+#include "game/manager/CKKnockOut.h"
+#include "hero/CKHeroStartRecord.h"
 #include "ui/menu/CFlashMessageBox2d.h"
 
 class CKCameraBeacon;
@@ -21,7 +22,6 @@ class CKQ4MenuLoadSave;
 class CKQ4Player;
 class CKSoundList;
 struct CKBeaconRef;
-struct CKHeroStartRecord;
 
 class CKQ4GameManager : public CKClass<CKQ4GameManager, CKCommonGameManager, 12, 335>
 {
@@ -47,6 +47,19 @@ public:
         k_Series = 20,
         k_EventChosen = 21,  // the event's script goes there when the pause ends
         k_ChoosingHero = 23, // opens the pause by itself: 12
+        k_FirstRequest = 24, // these send the contests' event lists when play goes on
+        k_SecondRequest = 25,
+        k_ContestOver = 26,
+        k_SeriesOver = 27,
+    };
+    // Of what frames a contest; the others lie between these.
+    enum EventStep : u8
+    {
+        k_NoEventStep = 0,
+        k_EventBegins = 1,
+        k_EventCinematic = 5,
+        k_EventCinematicOver = 6,
+        k_EventWinnerShown = 10,
     };
     enum BonusKind : u8
     {
@@ -65,6 +78,11 @@ public:
     static CKQ4GameManager* Get();
 
     void StartGame() override;
+    void OnLevelStart() override;
+    void OnLevelRestart() override;
+    void Unload() override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
+    i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
     void TransferBody(CKBodyIo& a_rIo) override;
 
     CKQ4Player* GetCurrentPlayer() const;
@@ -81,16 +99,18 @@ public:
     bool IsStoryGame() const { return HasFlag(k_StoryGame); }
     bool IsEventGame() const { return HasFlag(k_EventGame); }
     bool IsSeries() const { return HasFlag(k_Series); }
+    bool IsFreeGame() const { return !IsStoryGame() && !IsEventGame(); }
+    bool IsInEventMode() const; // its heroes take part in a contest
 
     void BeginNewGame();
     void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override;
-    void SetEntrySequence(u8 a_ui8Variant, u8 a_ui8Hero); // he is down: 0 knocked out, 1 fallen
+    void SetEntrySequence(u8 a_ui8Variant, u8 a_ui8Hero) override;
     bool IsLevelStarting() const { return GetPhase() == k_KnockOut; }
-    void SetPauseChoice(u8 a_ui8Choice);
     void RequestResultScreen();
     u8 RemapScreenForPc(u8 a_ui8Screen) const override;
 
-    void AskSecondPadBack();
+    void AskSecondPadBack(); // or its player leaves
+    void OnPadRemoved(const CKPadDevice& a_rPad) override;
     // Waits for the player. True: the condition came first.
     bool ShowModalMessage(std::u16string_view a_sText, CFlashMessageBox2d::Condition a_pCondition, bool a_bFreeze);
 
@@ -123,8 +143,8 @@ public:
     void ShowRightPanelBriefly();
     void ShowCoinBurst(u32 a_ui32Amount, CKVector2 a_vFrom); // a place in the picture
 
-    void ShowInteractionPrompt(const CKLocText* a_pPrompt, u32 a_ui32Value, u32 a_ui32Side);
-    void HideInteractionPrompt();
+    void ShowInteractionPrompt(const CKLocText* a_pPrompt, u32 a_ui32Value, u32 a_ui32Side) override;
+    void HideInteractionPrompt() override;
     u32 GetPriceDisplay() const; // the price that the prompt names
 
     // Caged birds.
@@ -184,6 +204,8 @@ public:
     u8 m_ui8EventEndStep = 0; // of what frames a contest
     u8 m_ui8Difficulty = 0;
     bool m_bTwoPlayers = false;
+    bool m_bSavedTwoPlayers = false;   // from before a story's contest, in which players take turns
+    bool m_bRestoreTwoPlayers = false; // with the next level
     u8 m_ui8Winner = 0;
     u8 m_ui8MenuEvent = 0; // chosen last in the menus
     u8 m_ui8Player0Character = 0;
@@ -209,7 +231,7 @@ public:
     CKSoundList* m_pMenuSounds = nullptr; // the first one is the music
 
     CKContestData m_Contests;
-    CKKnockOutData m_KnockOut;
+    CKKnockOut m_KnockOut;
     CColorizedScreenFx* m_pEventEndOverlay = nullptr;
     CColorizedScreenData* m_pEventEndFx = nullptr;
 
@@ -228,12 +250,22 @@ protected:
     u8 RunFrontEnd(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
     u8 RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
     u8 RunPause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
+    u8 RunKnockOut(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
     u8 GetPausePage() const override;
 
 private:
+    bool ChangeProfile(u16 a_ui16Message, u8 a_ui8Value); // false: not one of these messages
+    bool ChangeGame(u16 a_ui16Message, u32 a_ui32Value);
+    bool IsPotionReady() const;
+    i32 GetFirstCharacter() const;
+    i32 GetSecondCharacter() const;
+    template <u16 CKQ4Player::*Bits>
+    bool HasProfileBit(u32 a_ui32Bit) const;
+
     u8 RunPageOf(u8 a_ui8Phase, CKStatePhase a_ePhase, u8 a_ui8Screen, u8 a_ui8NextPhase);
     u8 GetFrontPage();
     void ForgetPlaceInMenus();
+    void ChooseContest();
     const CKGameState* FindStoryBeginning() const;
 
     CKQ4MenuLoadSave* GetSlotPage() const; // null when the level has none
@@ -241,8 +273,13 @@ private:
     void FreezeIfPlaying();
     void EndSaveSequence(u8 a_ui8FrontPage);
 
+    void SendRequestedEvents();
     void ClearPauseRequests();
     void UpdateMenuMusic(bool a_bOn);
 
     u32 m_ui32GameFlags = 0; // GameFlag
+    u8 m_ui8DownedHero = 0;
+    CKKnockOut::Cause m_eKnockOutCause = CKKnockOut::k_Beaten;
+    bool m_bSecondPadGone = false; // its player is asked as soon as the game runs
+    CKHeroStartRecord m_EventSpawnRecord;
 };

@@ -1,10 +1,23 @@
 // What the contests show, and who takes part in them.
 
 #include "game/CKQ4GameManager.h"
+#include "game/progress/CKQ4GameSpawnPoint.h"
 
-const CKHeroStartRecord* CKQ4GameManager::GetEventSpawnRecord(u8)
+// A contest's place has a start for either side, and one for everybody else.
+const CKHeroStartRecord* CKQ4GameManager::GetEventSpawnRecord(u8 a_ui8Character)
 {
-    return nullptr;
+    auto* pPlace = CastTo<CKQ4GameSpawnPoint>(GetCurrentSpawnPoint());
+    if (!pPlace || !IsInEventMode())
+        return pPlace ? pPlace->GetStartRecord(a_ui8Character) : nullptr;
+    const u8 ui8Side = a_ui8Character == m_ui8Player0Character ? 0 : a_ui8Character == m_ui8Player1Character ? 1 : 2;
+    const CKHeroStartRecord* pStart = pPlace->GetStartRecord(ui8Side);
+    if (!pStart)
+        return nullptr;
+    m_EventSpawnRecord = *pStart;
+    m_EventSpawnRecord.m_ui8Player = ui8Side;
+    m_EventSpawnRecord.m_ui8ControlledIndex =
+        ui8Side == 1 && m_bTwoPlayers ? m_ui8Player1Character : m_ui8Player0Character;
+    return &m_EventSpawnRecord;
 }
 
 u8 CKQ4GameManager::GetCharacter(u32 a_ui32Player) const

@@ -4,7 +4,9 @@
 #include "audio/CKSoundList.h"
 #include "core/CKTimer.h"
 #include "game/CKQ4GameManager.h"
+#include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHeroAccess.h"
 
 #include <optional>
 
@@ -39,9 +41,26 @@ u8 CKQ4GameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a
         ClearPauseRequests();
     if (a_ePhase != CKStatePhase::Update || ui8Next != k_Play || !a_pTimer->IsRunning())
         return ui8Next;
+    SendRequestedEvents();
+    if (std::exchange(m_bSecondPadGone, false))
+        AskSecondPadBack();
     m_bSecondPlayerPause = m_bTwoPlayers && IsPausePressed(1);
     const bool bWanted = m_bSecondPlayerPause || FindRequestedPage(*this);
     return bWanted && m_Screens.HasScreen(GetPausePage()) ? k_Pause : k_Play;
+}
+
+void CKQ4GameManager::SendRequestedEvents()
+{
+    using Lists = CKContestData;
+    for (const auto& [eFlag, eList] : {std::pair{k_FirstRequest, Lists::k_FirstRequest},
+                                       {k_SecondRequest, Lists::k_SecondRequest},
+                                       {k_ContestOver, Lists::k_ContestOver},
+                                       {k_SeriesOver, Lists::k_SeriesOver}})
+        if (HasFlag(eFlag))
+        {
+            SetFlag(eFlag, false);
+            m_Contests.m_aGameEventLists[eList].Send(this);
+        }
 }
 
 // The pages of the contests only say what is to come.
@@ -69,6 +88,36 @@ u8 CKQ4GameManager::RunPause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 
     }
     UpdateMenuMusic(a_ePhase != CKStatePhase::Leave);
     return ui8Next;
+}
+
+void CKQ4GameManager::SetEntrySequence(u8 a_ui8Variant, u8 a_ui8Hero)
+{
+    m_eKnockOutCause = a_ui8Variant == CKKnockOut::k_Beaten ? CKKnockOut::k_Beaten : CKKnockOut::k_Swallowed;
+    m_ui8DownedHero = a_ui8Hero;
+    if (const CKGrpQ4Hero* pHeroes = GetHeroGroup())
+        for (u8 i = 0; i < CKKnockOut::k_HeroCount; ++i)
+            if (CKHeroAccess* pHero = i != a_ui8Hero ? pHeroes->GetHero(i) : nullptr)
+                pHero->SetModelVisible(false);
+    RequestPhase(k_KnockOut);
+}
+
+// The level begins again when it is over, with the heroes as they were.
+u8 CKQ4GameManager::RunKnockOut(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
+{
+    if (a_ePhase == CKStatePhase::Enter)
+    {
+        const CKGrpQ4Hero* pHeroes = GetHeroGroup();
+        if (CKHeroAccess* pHero = pHeroes ? pHeroes->GetHero(m_ui8DownedHero) : nullptr)
+            m_KnockOut.Begin(*this, *pHero, m_eKnockOutCause);
+    }
+    else if (a_ePhase == CKStatePhase::Leave)
+    {
+        m_KnockOut.End(*this);
+        GetCurrentPlayer()->RefillHealth();
+    }
+    else if (!m_KnockOut.Update(*a_pTimer, IsAnyMenuActionPressed()))
+        return k_NoPhase;
+    return k_KnockOut;
 }
 
 void CKQ4GameManager::ClearPauseRequests()

@@ -110,6 +110,13 @@ void CKGameScreens::OnLevelStop()
     ForEach(m_apDisplays, [](CKMenuInterfaceBase& a_rDisplay) { a_rDisplay.Shutdown(); });
 }
 
+void CKGameScreens::Unload()
+{
+    ForgetPages();
+    m_apMenus = {};
+    m_apDisplays = {};
+}
+
 void CKGameScreens::OnSectorLoaded(u32 a_ui32Sector)
 {
     ForEach(m_apDisplays,

@@ -31,6 +31,7 @@ public:
     void OnLevelStart();
     void OnLevelRestart();
     void OnLevelStop();
+    void Unload(); // its pages and displays are gone
     void OnSectorLoaded(u32 a_ui32Sector);
     void OnSectorUnloaded(u32 a_ui32Sector);
     void SuspendDisplays();

@@ -1,0 +1,177 @@
+// What scripts tell the game, and ask of it.
+
+#include "core/CKBits.h"
+#include "core/CKMessage.h"
+#include "game/CKGameMessages.h"
+#include "game/CKQ4GameManager.h"
+#include "game/hud/CKQ4InGameInterfaceHola.h"
+#include "game/progress/CKQ4Player.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "levelobjects/CKGrpQ4LevelPotion.h"
+#include "script/CKCallbackDescriptor.h"
+
+#include <algorithm>
+
+i32 CKQ4GameManager::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    const u32 ui32Value = a_rPayload.GetValue().m_ui32;
+    const i32 i32Own =
+        ChangeProfile(a_ui16Message, u8(ui32Value)) || ChangeGame(a_ui16Message, ui32Value) ? k_Handled : k_NotHandled;
+    return CombineMessageResults(Super::HandleMessage(a_ui16Message, a_rPayload), i32Own);
+}
+
+// What the player has reached. A number that names nothing changes nothing.
+bool CKQ4GameManager::ChangeProfile(u16 a_ui16Message, u8 a_ui8Value)
+{
+    CKQ4Player& rPlayer = *GetCurrentPlayer();
+    const auto setBit = [](u16& a_rui16Bits, u32 a_ui32Bit, u32 a_ui32Count)
+    {
+        if (a_ui32Bit < a_ui32Count)
+            SetBitInWord(a_rui16Bits, a_ui32Bit, true);
+    };
+    constexpr u32 k_ui32MoveCount = 9;
+    const auto offer = [&](u32 a_ui32Move) { setBit(rPlayer.m_ui16MovesOffered, a_ui32Move, k_ui32MoveCount); };
+    const auto teach = [&](u32 a_ui32Move)
+    {
+        offer(a_ui32Move);
+        setBit(rPlayer.m_ui16MovesLearned, a_ui32Move, k_ui32MoveCount);
+    };
+    switch (a_ui16Message)
+    {
+    case k_MsgSetStoryProgress:
+        rPlayer.m_ui8StoryProgress = a_ui8Value;
+        return true;
+    case k_MsgUnlockEvent:
+        setBit(rPlayer.m_ui16EventsUnlocked, a_ui8Value, k_ui32EventCount);
+        return true;
+    case k_MsgOpenSeriesEvent:
+        setBit(rPlayer.m_ui16SeriesEventsOpen, a_ui8Value, k_ui32EventCount);
+        return true;
+    case k_MsgUnlockCharacter:
+        setBit(rPlayer.m_ui16CharactersUnlocked, a_ui8Value, CKHudRules::k_CharacterCount);
+        return true;
+    case k_MsgTeachFirstMove:
+        teach(0);
+        return true;
+    case k_MsgOfferMove1:
+    case k_MsgOfferMove2:
+    case k_MsgOfferMove3:
+    case k_MsgOfferMove4:
+    case k_MsgOfferMove5:
+        offer(1 + a_ui16Message - k_MsgOfferMove1);
+        return true;
+    case k_MsgOfferMove6:
+        offer(6);
+        return true;
+    case k_MsgOfferMove7:
+    case k_MsgOfferMove8:
+        offer(7 + a_ui16Message - k_MsgOfferMove7);
+        return true;
+    case k_MsgSellMove6:
+        teach(6);
+        SpendMoney(rPlayer.m_ui32Money, {});
+        return true;
+    case k_MsgSetHealth:
+        rPlayer.m_ui8Health = std::min(a_ui8Value, rPlayer.m_ui8HealthMax);
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool CKQ4GameManager::ChangeGame(u16 a_ui16Message, u32 a_ui32Value)
+{
+    switch (a_ui16Message)
+    {
+    case k_MsgSceneOver:
+        if (m_ui8EventEndStep == k_EventCinematic)
+            m_ui8EventEndStep = k_EventCinematicOver;
+        return false;
+    case k_MsgLoseHealth:
+        LoseHealth(u8(a_ui32Value), 0, false);
+        return true;
+    case k_MsgShowSeries:
+        SetFlag(k_EventResult, true);
+        return true;
+    case k_MsgShowShop:
+        SetFlag(k_Shopping, true);
+        return true;
+    case k_MsgBeginEvent:
+        m_ui8EventEndStep = k_EventBegins;
+        return true;
+    case k_MsgWinnerShown:
+        m_ui8EventEndStep = k_EventWinnerShown;
+        return true;
+    case k_MsgStartCrowdWave:
+        if (auto* pCrowd = GetHud<CKQ4InGameInterfaceHola>(Display::k_Hola))
+            pCrowd->StartWave(a_ui32Value);
+        return true;
+    case k_MsgEndPotion:
+        if (m_pPotionGroup)
+            m_pPotionGroup->OnLevelStop();
+        return true;
+    case k_MsgLeaveLevel:
+        ReturnToStartLevel();
+        return true;
+    case k_MsgSetDifficulty:
+        m_ui8Difficulty = u8(a_ui32Value);
+        return true;
+    case k_MsgChooseHero:
+        SetFlag(k_ChoosingHero, true);
+        return true;
+    default:
+        return false;
+    }
+}
+
+// --- Questions
+
+bool CKQ4GameManager::IsPotionReady() const
+{
+    return m_pPotionGroup && m_pPotionGroup->IsActive();
+}
+
+bool CKQ4GameManager::IsInEventMode() const
+{
+    const CKGrpQ4Hero* pHeroes = GetHeroGroup();
+    return pHeroes && pHeroes->IsEventMode();
+}
+
+i32 CKQ4GameManager::GetFirstCharacter() const
+{
+    return IsInEventMode() ? m_ui8Player0Character : 0;
+}
+
+i32 CKQ4GameManager::GetSecondCharacter() const
+{
+    return IsInEventMode() ? m_ui8Player1Character : 1;
+}
+
+template <u16 CKQ4Player::*Bits>
+bool CKQ4GameManager::HasProfileBit(u32 a_ui32Bit) const
+{
+    return a_ui32Bit < 16 && (GetCurrentPlayer()->*Bits >> a_ui32Bit & 1) != 0;
+}
+
+i32 CKQ4GameManager::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
+{
+    using Game = CKQ4GameManager;
+    constexpr u32 k_ui32First = 1200;
+    constexpr void (CKCallbackDescriptor::*k_apBind[])() = {
+        &CKCallbackDescriptor::SetBoolCallback<&Game::IsPotionReady>,
+        &CKCallbackDescriptor::SetBoolCallback<&Game::HasProfileBit<&CKQ4Player::m_ui16EventsDone>>,
+        &CKCallbackDescriptor::SetIntCallback<&Game::GetFirstCharacter>,
+        &CKCallbackDescriptor::SetIntCallback<&Game::GetSecondCharacter>,
+        &CKCallbackDescriptor::SetBoolCallback<&Game::IsEventGame>,
+        &CKCallbackDescriptor::SetBoolCallback<&Game::IsStoryGame>,
+        &CKCallbackDescriptor::SetBoolCallback<&Game::IsFreeGame>,
+        &CKCallbackDescriptor::SetBoolCallback<&Game::HasProfileBit<&CKQ4Player::m_ui16EventsUnlocked>>,
+        &CKCallbackDescriptor::SetBoolCallback<&Game::HasProfileBit<&CKQ4Player::m_ui16CharactersUnlocked>>,
+        &CKCallbackDescriptor::SetBoolCallback<&Game::HasProfileBit<&CKQ4Player::m_ui16MovesLearned>>,
+    };
+    const u32 ui32Value = a_rDescriptor.m_ui32Number - k_ui32First;
+    if (a_ui32Kind != 0 || ui32Value >= std::size(k_apBind))
+        return Super::BindAction(a_rDescriptor, a_ui32Kind);
+    (a_rDescriptor.*k_apBind[ui32Value])();
+    return 0;
+}
