@@ -1,5 +1,8 @@
 // Questions, whatever else is going on.
 
+#include "core/CKMessage.h"
+#include "engine/CKLocText.h"
+#include "game/CKGameMessages.h"
 #include "script/CKComparedData.h"
 #include "tests/ui/MenuBox.h"
 
@@ -114,9 +117,30 @@ TEST_F(MessageBoxTest, EscapeCancelsAndThePointerChooses)
                   },
                   3.0f),
               Box::k_No);
+}
+
+TEST_F(MessageBoxTest, AScriptHearsTheAnswerToItsOwnQuestion)
+{
+    struct Hand : CGraphicSubManagerBase // presses in the frames of the wait
+    {
+        void Update(const CKTimer&) override { m_fnPlay(m_ui32Frame++); }
+
+        std::function<void(u32)> m_fnPlay = PressAfter(1);
+        u32 m_ui32Frame = 0;
+    };
     Game().m_aAnswerEvents[1].m_apEvents.push_back(&m_Event);
+    Ask(Box::k_YesNo, Box::k_Yes, PressAfter(1));
     Step();
-    EXPECT_TRUE(m_Event.m_bFired) << "a script may wait for the second button";
+    EXPECT_FALSE(m_Event.m_bFired) << "the game's own question is none of its business";
+
+    Hand hand;
+    Pages().m_pGraphic->m_pRenderer->AddUpdateManager(hand);
+    CKStdText text;
+    text.m_sText = u"?";
+    SendMessage(Game(), k_MsgFirstQuestion + 3, &text); // yes or no
+    Pages().m_pGraphic->m_pRenderer->RemoveUpdateManager(hand);
+    Step();
+    EXPECT_TRUE(m_Event.m_bFired);
 }
 
 TEST_F(MessageBoxTest, TimesOutAndNoticesEndWhileTheClockStands)
