@@ -5,6 +5,7 @@
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
+#include "script/triggers/CKDetectorMusic.h"
 
 #include <algorithm>
 #include <utility>
@@ -44,10 +45,20 @@ void CKSrvMusic::Update(const CKTimer& a_rTimer)
 {
     if (!a_rTimer.IsRunning())
         return;
-    m_bChangedThisUpdate = false;
+    AskDetectors();
     PlayHighest(m_ui8WaitingOption);
     if (m_pCurrent)
         m_pCurrent->Update();
+}
+
+// Those of the sector that comes and goes know better than those that are always there.
+void CKSrvMusic::AskDetectors()
+{
+    m_bChangedThisUpdate = false;
+    for (const bool bAlwaysThere : {false, true})
+        for (CKDetectorMusic* pDetector : m_apDetectors)
+            if (!m_bChangedThisUpdate && pDetector && (pDetector->m_ui32Sector == 0) == bAlwaysThere)
+                pDetector->Evaluate();
 }
 
 CKMusicPlayList* CKSrvMusic::GetPlayList(u32 a_ui32Index) const

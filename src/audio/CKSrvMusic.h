@@ -7,6 +7,7 @@
 #include <array>
 #include <vector>
 
+class CKDetectorMusic;
 class CKMusicPlayList;
 
 class CKSrvMusic : public CKClass<CKSrvMusic, CKSrvBase, 1, 20>
@@ -35,13 +36,14 @@ public:
     void StopPriorityLevel(u32 a_ui32Level, u8 a_ui8Option);
     void ForgetKeptPlayLists();
 
-    bool m_bChangedThisUpdate = false; // by a detector; no other is asked then
+    std::vector<CKMusicPlayList*> m_apPlayLists; // of the level
+    std::vector<CKDetectorMusic*> m_apDetectors; // its music zones
+    bool m_bChangedThisUpdate = false;           // by a zone; no other is asked then
 
 private:
+    void AskDetectors();
     void PlayHighest(u8 a_ui8Option);
 
-    std::vector<CKMusicPlayList*> m_apPlayLists;
-    std::vector<CKBaseObject*> m_apDetectors;
     std::array<CKMusicPlayList*, k_ui32LevelCount> m_apKept{};
     CKMusicPlayList* m_pCurrent = nullptr;
     u8 m_ui8WaitingOption = k_CrossFade;

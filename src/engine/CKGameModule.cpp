@@ -6,7 +6,7 @@
 #include "core/CKStateRecord.h"
 #include "engine/CKGameLevel.h"
 #include "script/CKCallbackDescriptor.h"
-#include "script/CKTriggerSynchro.h"
+#include "script/triggers/CKTriggerSynchro.h"
 
 static const CKClassDescriptor<CKGameModule> s_Descriptor;
 

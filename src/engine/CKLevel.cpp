@@ -10,7 +10,7 @@
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 #include "render/CSGSectorRoot.h"
-#include "script/CKTriggerSynchro.h"
+#include "script/triggers/CKTriggerSynchro.h"
 
 static const CKClassDescriptor<CKLevel> s_Descriptor;
 

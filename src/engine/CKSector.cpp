@@ -10,6 +10,7 @@
 #include "levelobjects/CKBeaconKluster.h"
 #include "render/CSGSectorRoot.h"
 #include "script/CKCallbackDescriptor.h"
+#include "script/triggers/CKSectorDetector.h"
 #include "world/CKMeshKluster.h"
 
 static const CKClassDescriptor<CKSector> s_Descriptor;
@@ -18,6 +19,7 @@ void CKSector::Unload()
 {
     m_pMeshKlusters = nullptr;
     m_pBeaconKlusters = nullptr;
+    m_pDetectors = nullptr;
     m_apAirlocks.clear();
 }
 
@@ -29,7 +31,7 @@ void CKSector::TransferBody(CKBodyIo& a_rIo)
     if (a_rIo.IsReading())
         SetCurrent(false);
     a_rIo.Counted<u32>(m_apAirlocks);
-    a_rIo.Fields(m_pExtraRef, m_pBeaconKlusters, m_pMeshKlusters, m_Bounds, m_pLastRef);
+    a_rIo.Fields(m_pDetectors, m_pBeaconKlusters, m_pMeshKlusters, m_Bounds, m_pLastRef);
 }
 
 i32 CKSector::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)

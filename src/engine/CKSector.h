@@ -11,6 +11,7 @@
 class CKBeaconKluster;
 class CKMeshKluster;
 class CKSas;
+class CKSectorDetector;
 class CSGSectorRoot;
 
 class CKSector : public CKClass<CKSector, CKBaseObject, 12, 4>
@@ -60,6 +61,6 @@ public:
     CKBeaconKluster* m_pBeaconKlusters = nullptr;
     CKEventList m_StreamingEvents; // when it begins to load
     CKEventList m_CurrentEvents;   // when it has become current
-    CKBaseObject* m_pExtraRef = nullptr;
+    CKSectorDetector* m_pDetectors = nullptr;
     CKBaseObject* m_pLastRef = nullptr;
 };

@@ -7,7 +7,9 @@
 // Services, within a frame.
 enum CKServiceOrder : u32
 {
+    k_ServiceCounters = 135,
     k_ServiceTriggers = 130,
+    k_ServiceZones = 122,
     k_ServiceLife = 120, // the game's groups and objects
     k_ServiceCinematics = 110,
     k_ServiceCamera = 100, // after whatever moves targets and drives cameras

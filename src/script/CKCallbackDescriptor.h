@@ -5,6 +5,8 @@
 
 #include "core/CKMessageValue.h"
 
+class CKBaseObject;
+
 class CKCallbackDescriptor
 {
 public:

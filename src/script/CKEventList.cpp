@@ -2,9 +2,9 @@
 
 #include "core/CKBodyIo.h"
 #include "core/CKYellowPages.h"
-#include "script/CKComparedData.h"
-#include "script/CKSrvTrigger.h"
-#include "script/CKTrigger.h"
+#include "script/triggers/CKComparedData.h"
+#include "script/triggers/CKSrvTrigger.h"
+#include "script/triggers/CKTrigger.h"
 
 void CKEventList::TransferBody(CKBodyIo& a_rIo)
 {

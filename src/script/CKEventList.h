@@ -2,7 +2,7 @@
 
 // The events that an object fires on one occasion. Held by value; a field like any other in a body.
 
-#include "script/CKTriggerArray.h"
+#include "script/triggers/CKTriggerArray.h"
 
 class CKBaseObject;
 class CKBodyIo;

@@ -15,7 +15,7 @@
 #include "game/progress/CKQ4GameModule.h"
 #include "game/progress/CKQ4GameSpawnPoint.h"
 #include "game/progress/CKQ4GameState.h"
-#include "script/CKTriggerSynchro.h"
+#include "script/triggers/CKTriggerSynchro.h"
 #include "tests/support/EngineBox.h"
 
 #include <gtest/gtest.h>

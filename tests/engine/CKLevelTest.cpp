@@ -13,8 +13,8 @@
 #include "engine/CKSector.h"
 #include "render/CSGRootNode.h"
 #include "render/CSGSectorRoot.h"
-#include "script/CKTriggerDomain.h"
-#include "script/CKTriggerSynchro.h"
+#include "script/triggers/CKTriggerDomain.h"
+#include "script/triggers/CKTriggerSynchro.h"
 #include "tests/support/EngineBox.h"
 #include "world/CKSrvCollision.h"
 

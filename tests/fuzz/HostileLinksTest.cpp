@@ -11,8 +11,8 @@
 #include "fuzz/Archive.h"
 #include "render/CKDynBSphereProjectile.h"
 #include "render/CSGRootNode.h"
-#include "script/CKComparedData.h"
-#include "script/CKTriggerSynchro.h"
+#include "script/triggers/CKComparedData.h"
+#include "script/triggers/CKTriggerSynchro.h"
 #include "tests/fuzz/HostileWorld.h"
 
 namespace

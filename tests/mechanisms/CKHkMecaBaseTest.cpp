@@ -8,7 +8,7 @@
 #include "mechanisms/CKMecaCpntBase.h"
 #include "render/CGeometry.h"
 #include "render/CNode.h"
-#include "script/CKDetectorBase.h"
+#include "script/triggers/CKDetectorBase.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/ObjectFile.h"
 

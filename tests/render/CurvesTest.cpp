@@ -4,8 +4,8 @@
 #include "render/CKLine.h"
 #include "render/CKSpline4.h"
 #include "render/CKSpline4L.h"
-#include "script/CKComparedData.h"
-#include "script/CKSrvTrigger.h"
+#include "script/triggers/CKComparedData.h"
+#include "script/triggers/CKSrvTrigger.h"
 #include "tests/support/ObjectFile.h"
 
 #include <gtest/gtest.h>

@@ -3,9 +3,9 @@
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "script/CKCallbackDescriptor.h"
-#include "script/CKComparedData.h"
-#include "script/CKSrvTrigger.h"
-#include "script/CKTrigger.h"
+#include "script/triggers/CKComparedData.h"
+#include "script/triggers/CKSrvTrigger.h"
+#include "script/triggers/CKTrigger.h"
 #include "tests/support/ObjectFile.h"
 
 #include <gtest/gtest.h>

@@ -3,7 +3,7 @@
 #include "core/CKMessage.h"
 #include "engine/CKLocText.h"
 #include "game/CKGameMessages.h"
-#include "script/CKComparedData.h"
+#include "script/triggers/CKComparedData.h"
 #include "tests/ui/MenuBox.h"
 
 #include "ui/menu/CKMenuMessageBox.h"

@@ -3,7 +3,7 @@
 // A list that is read from a level file into the trigger service's pool. It is empty once the level is gone. Read
 // again, as with every visit of its sector, it keeps its place. A list that is made by code has memory of its own.
 
-#include "script/CKTriggerPool.h"
+#include "script/triggers/CKTriggerPool.h"
 
 #include <memory>
 #include <type_traits>

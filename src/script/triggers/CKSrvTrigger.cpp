@@ -1,11 +1,11 @@
-#include "script/CKSrvTrigger.h"
+#include "script/triggers/CKSrvTrigger.h"
 
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "engine/CKUpdateOrder.h"
-#include "script/CKComparedData.h"
-#include "script/CKTriggerAction.h"
-#include "script/CKTriggerDomain.h"
+#include "script/triggers/CKComparedData.h"
+#include "script/triggers/CKTriggerAction.h"
+#include "script/triggers/CKTriggerDomain.h"
 
 #include <algorithm>
 
@@ -49,16 +49,22 @@ void CKSrvTrigger::Unload()
 
 void CKSrvTrigger::OnLevelStart()
 {
+    if (m_pRootDomain)
+        m_pRootDomain->StartLevel();
     m_apQueue.clear();
 }
 
 void CKSrvTrigger::OnLevelRestart()
 {
+    if (m_pRootDomain)
+        m_pRootDomain->RestartLevel();
     m_apQueue.clear();
 }
 
 void CKSrvTrigger::OnLevelStop()
 {
+    if (m_pRootDomain)
+        m_pRootDomain->StopLevel();
     m_apQueue.clear();
 }
 
@@ -66,6 +72,8 @@ void CKSrvTrigger::Update(const CKTimer& a_rTimer)
 {
     if (!a_rTimer.IsRunning())
         return;
+    if (m_pRootDomain && m_pRootDomain->IsActive())
+        m_pRootDomain->RunTriggers();
     for (CKComparedData* pEvent : m_apQueue)
         pEvent->m_bFired = false;
     m_apQueue.clear();

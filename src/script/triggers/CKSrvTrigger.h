@@ -3,7 +3,7 @@
 // Once per frame, asks the triggers that have been woken whether their conditions hold.
 
 #include "core/CKBaseObject.h"
-#include "script/CKTriggerPool.h"
+#include "script/triggers/CKTriggerPool.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
-#include "script/CKTriggerSynchro.h"
+#include "script/triggers/CKTriggerSynchro.h"
 
 #include "core/CKClass.h"
-#include "script/CKTriggerDomain.h"
+#include "script/triggers/CKTriggerDomain.h"
 
 #include <algorithm>
 

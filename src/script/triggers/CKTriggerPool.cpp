@@ -1,8 +1,8 @@
-#include "script/CKTriggerPool.h"
+#include "script/triggers/CKTriggerPool.h"
 
 #include "core/CKMemory.h"
 #include "core/CKYellowPages.h"
-#include "script/CKSrvTrigger.h"
+#include "script/triggers/CKSrvTrigger.h"
 
 #include <algorithm>
 
