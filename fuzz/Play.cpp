@@ -10,6 +10,7 @@
 #include "input/CKInput.h"
 #include "platform/audio/Reader.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/SaveSlots.h"
 #include "ui/CManager2d.h"
 
 namespace
@@ -119,10 +120,13 @@ void AskOnce()
 
 void LoadAndSave(EngineBox& a_rEngine)
 {
+    for (const CKSaveSlotJob::Operation eOperation : {CKSaveSlotJob::k_Load, CKSaveSlotJob::k_Save})
+    {
+        RunSaveSlot(eOperation, 0);
+        RunFrames(a_rEngine, 2);
+    }
     Pages().m_pGameManager->m_SavedGames.RequestLoad();
-    RunFrames(a_rEngine, 2);
-    Pages().m_pGameManager->m_SavedGames.RequestSave(false);
-    Pages().m_pGameManager->m_SavedGames.RequestOptionSave();
+    Pages().m_pGameManager->m_SavedGames.RequestOptionSave(true);
     RunFrames(a_rEngine, 2);
 }
 

@@ -10,6 +10,7 @@
 #include "render/CKLine.h"
 #include "render/CKVideoPlayerBase.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/SaveSlots.h"
 
 namespace
 {
@@ -129,10 +130,7 @@ void AddSavedGame(Archive& a_rWorld)
     CKGameManagerBase& rGame = *Pages().m_pGameManager;
     rGame.StartGame();
     engine.StepFrame();
-    rGame.m_SavedGames.RequestSave(false);
-    engine.StepFrame();
-    rGame.m_SavedGames.RequestOptionSave();
-    engine.StepFrame();
+    RunSaveSlot(CKSaveSlotJob::k_Save, 0);
 
     std::vector<u8> aBytes = ReadBytes(GetSavePath(engine));
     aBytes.resize(CKSaveFile::GetLevelStatesOffset(0) + 2 * CKSaveFile::k_i32LevelStateSize);

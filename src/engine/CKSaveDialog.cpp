@@ -6,8 +6,8 @@
 #include "engine/CKGameLoop.h"
 #include "engine/CKTrcMessageQueue.h"
 #include "engine/CLocManager.h"
-#include "ui/menu/CFlashMessageBox2d.h"
 #include "ui/CManager2d.h"
+#include "ui/menu/CFlashMessageBox2d.h"
 
 namespace
 {
@@ -55,7 +55,7 @@ bool CKSaveDialog::Allows(CKSaveText a_eQuestion) const
 
 bool CKSaveDialog::WantsRetry(CKSaveText a_eQuestion) const
 {
-    return !Pages().m_pGameLoop->IsQuitting() &&
+    return !Pages().m_pGameLoop->IsQuitting() && GetBox().CanAsk() &&
            GetBox().ShowLocMessage(GetText(a_eQuestion), Box::k_YesNo, Box::k_No) != Box::k_Yes;
 }
 

@@ -53,7 +53,7 @@ public:
     // These wait for the player.
     bool Confirm(const CKLocText* a_pQuestion) const; // yes is preselected
     bool Allows(CKSaveText a_eQuestion) const;        // no is, and holds when the save device goes
-    bool WantsRetry(CKSaveText a_eQuestion) const;    // never while the game ends
+    bool WantsRetry(CKSaveText a_eQuestion) const;    // never while the game ends, or can't ask
     void Tell(CKSaveText a_eMessage) const;
     void TellNoSpaceAtStart() const; // for half a minute at the most
 

@@ -100,9 +100,16 @@ void CKCommonGameManager::RestartHere()
     RestartAtSector(pSpawnPoint ? pSpawnPoint->m_i32Sector : CKLevel::k_i32NoSector);
 }
 
+// Whoever has slowed it down is gone.
+static void EndSlowMotion()
+{
+    Pages().m_pClock->m_fTimeScale = 1.0f;
+}
+
 void CKCommonGameManager::OnLevelStart()
 {
     Super::OnLevelStart();
+    EndSlowMotion();
     m_bRestartPending = false;
     m_ScriptAnswer.reset();
     m_Claims.Clear();
@@ -116,6 +123,7 @@ void CKCommonGameManager::OnLevelStart()
 void CKCommonGameManager::OnLevelRestart()
 {
     Super::OnLevelRestart();
+    EndSlowMotion();
     m_bRestartPending = false;
     m_Claims.Clear();
     m_Screens.OnLevelRestart();
@@ -127,6 +135,7 @@ void CKCommonGameManager::OnLevelRestart()
 void CKCommonGameManager::OnLevelStop()
 {
     Super::OnLevelStop();
+    EndSlowMotion();
     m_Phases.SwitchTo(k_NoPhase);
     m_Screens.OnLevelStop();
     m_Claims.Clear();

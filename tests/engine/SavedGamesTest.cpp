@@ -22,6 +22,7 @@
 #include "render/CViewManager.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
+#include "tests/support/SaveSlots.h"
 #include "ui/CManager2d.h"
 
 #include <gtest/gtest.h>
@@ -56,6 +57,7 @@ public:
             return k_Ok;
         return m_Refusals.erase(sText) ? k_No : k_Yes;
     }
+    bool CanAsk() const override { return true; }
     void ShowNotice(u32 a_ui32TextId, bool) override
     {
         s_sSeen += std::to_string(a_ui32TextId) + ' ';
@@ -236,15 +238,6 @@ protected:
         EXPECT_EQ(Chest::Get()->m_ui32Coins, static_cast<u32>(Game().GetCurrentPlayer()->m_fPlayTime)); // it runs on
         return Chest::Get()->m_ui32Coins;
     }
-    static CKSaveResult RunQuietly(CKSaveSlotJob::Operation a_eOperation, i32 a_i32Slot)
-    {
-        CKSaveSlotJob job = {a_eOperation, true, true, a_i32Slot};
-        job.m_bQuiet = true;
-        Game().m_SavedGames.m_i32ProfileSlot = a_i32Slot;
-        RunSaveSlotMachine(job);
-        Game().m_SavedGames.m_i32ProfileSlot = -1;
-        return job.m_eResult;
-    }
 
     std::filesystem::path GetPath() const
     {
@@ -393,14 +386,14 @@ TEST_F(SavedGamesTest, AKilledSaveLeavesTheOldOrTheNewGame)
             const u32 ui32New = bFirstSave ? 1 : 2;
             Play(ui32New);
             Game().m_LevelStates.Store();
-            const bool bKilled = KillAt(i32Point, [] { RunQuietly(CKSaveSlotJob::k_Save, 4); });
+            const bool bKilled = KillAt(i32Point, [] { RunSaveSlot(CKSaveSlotJob::k_Save, 4); });
             if (!bKilled && i32Point == 0)
                 GTEST_SKIP() << "processes can't be traced here";
 
             Play(0);
             Game().m_LevelStates.Store();
             const bool bNoFile = bFirstSave && !std::filesystem::exists(GetPath());
-            ASSERT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 4), bNoFile ? NoData : Done) << i32Point;
+            ASSERT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 4), bNoFile ? NoData : Done) << i32Point;
             found.insert(GetProgress());
             if (bKilled)
                 continue;
@@ -481,7 +474,7 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
                                         {384'017, Failed}})
     {
         WriteFile({aGood.begin(), aGood.begin() + size});
-        EXPECT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 4), eResult) << size;
+        EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 4), eResult) << size;
         EXPECT_EQ(GetProgress(), 2u);
     }
     WriteFile({aGood.begin(), aGood.begin() + 5000});
@@ -499,13 +492,13 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
         Bytes aDamaged = aGood;
         std::memcpy(&aDamaged[offset], &ui32Value, sizeof(ui32Value));
         WriteFile(aDamaged);
-        EXPECT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 4), Unfinished) << offset;
+        EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 4), Unfinished) << offset;
         EXPECT_EQ(GetProgress(), 2u);
     }
     EXPECT_EQ(Load({}), "307! =9");
     // What this run of the game knows of the file isn't lost with it.
     EXPECT_EQ(Save({{0}}), "save? 309? [ 345? 401 332! ] =0");
-    EXPECT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 4), Done);
+    EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 4), Done);
     EXPECT_EQ(GetProgress(), 1u);
 }
 
@@ -636,7 +629,7 @@ TEST_F(SavedGamesTest, NoByteOfTheFileIsTrusted)
             Bytes aDamaged = aGood;
             aDamaged[i] ^= i % 2 ? 0xFF : 0x82;
             WriteFile(aDamaged);
-            if (RunQuietly(CKSaveSlotJob::k_Load, 0) != Done)
+            if (RunSaveSlot(CKSaveSlotJob::k_Load, 0) != Done)
             {
                 ++ui32Refused;
                 continue;
@@ -647,7 +640,7 @@ TEST_F(SavedGamesTest, NoByteOfTheFileIsTrusted)
     RunFrame();
     EXPECT_GT(ui32Refused, 0u);
     WriteFile(aGood);
-    EXPECT_EQ(RunQuietly(CKSaveSlotJob::k_Load, 0), Done);
+    EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), Done);
 }
 
 TEST_F(SavedGamesTest, OwnKeysSurviveARestart)

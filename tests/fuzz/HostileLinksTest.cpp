@@ -14,6 +14,7 @@
 #include "script/triggers/CKComparedData.h"
 #include "script/triggers/CKTriggerSynchro.h"
 #include "tests/fuzz/HostileWorld.h"
+#include "tests/support/SaveSlots.h"
 
 namespace
 {
@@ -96,13 +97,11 @@ TEST_F(HostileLinks, ProfilesCopyNothingThatBelongsToALevel)
     // As a level does that lists the state in use, and not the others.
     auto& raEntries = Game().GetCurrentPlayer()->m_pProfileData->m_aLists[CKGameState::k_Modules];
     raEntries.push_back({Get<CKGameModule>()});
-    Game().m_SavedGames.RequestSave(false);
-    Run();
+    RunSaveSlot(CKSaveSlotJob::k_Save, 0);
     raEntries.clear();
 
     GoToSecondLevel();
-    Game().m_SavedGames.RequestSave(false);
-    Run();
+    RunSaveSlot(CKSaveSlotJob::k_Save, 0);
 }
 
 TEST_F(HostileLinks, SavedGameNamesNoSpawnPointOfALevel)
@@ -111,10 +110,8 @@ TEST_F(HostileLinks, SavedGameNamesNoSpawnPointOfALevel)
     Start();
     CKGameState& rState = *Game().GetProfilePlayer(1)->m_pProfileData;
     rState.m_pSpawnPoint = Get<CKQ4GameSpawnPoint>();
-    Game().m_SavedGames.RequestSave(false);
-    Run();
-    Game().m_SavedGames.RequestLoad();
-    Run();
+    EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Save, 0), CKSaveResult::Done);
+    EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), CKSaveResult::Done);
 
     GoToSecondLevel();
     EXPECT_FALSE(rState.IsActive());

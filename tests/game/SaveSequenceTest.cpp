@@ -28,6 +28,7 @@ public:
         m_Asked.insert(ui32Text);
         return a_eType == k_OneButton ? k_Ok : m_Refused.contains(ui32Text) ? k_No : k_Yes;
     }
+    bool CanAsk() const override { return true; }
     void ShowNotice(u32, bool) override {}
     void FinishNotice(Condition) override {}
     void Release() override {}

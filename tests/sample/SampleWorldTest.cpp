@@ -22,6 +22,7 @@
 #include "showcase/CKHkShowSteered.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
+#include "tests/support/SaveSlots.h"
 #include "ui/CManager2d.h"
 
 #include <gtest/gtest.h>
@@ -71,7 +72,11 @@ protected:
     }
 
     // Nobody is there to answer the level's questions.
-    static void AgreeToAll() { Pages().m_pManager2d->m_pMessageBox = &Pages().m_pManager2d->m_StandInBox; }
+    static void AgreeToAll()
+    {
+        static AgreeingBox s_Box;
+        Pages().m_pManager2d->m_pMessageBox = &s_Box;
+    }
 
     // Without pictures, and on a disk so fast that the machine's load doesn't matter. The function looks at every
     // frame.
@@ -249,15 +254,9 @@ TEST_F(SampleWorld, IsSavedAndLoadedInEveryLevel)
         AgreeToAll();
         rfPlayTime = ++fSaved;
         EXPECT_TRUE(rGame.m_LevelStates.Store());
-        for (const CKSaveSlotJob::Operation eOperation : {CKSaveSlotJob::k_Save, CKSaveSlotJob::k_Load})
-        {
-            CKSaveSlotJob job = {.m_eOperation = eOperation, .m_bProfiles = true, .m_i32Slot = 0, .m_bQuiet = true};
-            rGame.m_SavedGames.m_i32ProfileSlot = 0;
-            EXPECT_EQ(RunSaveSlotMachine(job), CKSaveResult::Done);
-            rGame.m_SavedGames.m_i32ProfileSlot = CKSavedGames::k_i32NoSlot;
-            if (eOperation == CKSaveSlotJob::k_Save)
-                rfPlayTime = 0.0f;
-        }
+        EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Save, 0), CKSaveResult::Done);
+        rfPlayTime = 0.0f;
+        EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), CKSaveResult::Done);
         EXPECT_EQ(std::floor(rfPlayTime), fSaved) << pLevel->m_i32LevelNumber;
     }
     const auto& raFilms = rGame.GetCurrentPlayer()->m_pProfileData->m_aLists[CKGameState::k_Items];

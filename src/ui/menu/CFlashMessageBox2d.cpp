@@ -117,8 +117,6 @@ CFlashMessageBox2d::Answer CFlashMessageBox2d::ShowMessage(std::u16string_view a
 {
     if (!CanShow())
     {
-        if (a_eType == k_YesNo) // whoever asks this way asks again and again until somebody agrees
-            return k_Yes;
         std::fprintf(stderr, "%s\n", ToUtf8(a_sText).c_str());
         return a_ePreselected;
     }

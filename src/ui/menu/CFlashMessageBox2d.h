@@ -1,8 +1,8 @@
 #pragma once
 
 // Asks the player a question and waits for the answer, or shows a notice without buttons. Meanwhile picture, sound and
-// input go on, and the game stands. Without a screen, as between two levels, it agrees to everything at once, and tells
-// its messages on standard error.
+// input go on, and the game stands. Without a screen, as between two levels, the preselected answer holds at once, and
+// messages go to standard error.
 
 #include "core/CKBaseObject.h"
 
@@ -45,6 +45,8 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
+
+    virtual bool CanAsk() const { return CanShow(); }
 
     // Wait for the answer; the preselected one holds after the time limit, in seconds.
     virtual Answer ShowLocMessage(const CKLocText* a_pText, Type a_eType, Answer a_ePreselected,
