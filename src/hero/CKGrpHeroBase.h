@@ -114,6 +114,7 @@ public:
     // Camera and ear go over to this node. Without blend or cut, the distance decides.
     void FocusCameraOnHero(const CKVector3& a_vFrom, const CKVector3& a_vTo, CNode* a_pNode, bool a_bBlend,
                            bool a_bCut);
+    void TellZonesPlace(u32 a_ui32Slot, const CKVector3& a_vPlace) const; // he was put there, and has passed nothing
     void SetCameraFocusHero(u8 a_ui8Slot); // k_ui8NoSlot: nobody any more
     void SetAutoFocusDisabled(bool a_bDisabled);
 
@@ -193,6 +194,7 @@ private:
     void SetFlag(HeroFlag a_eFlag, bool a_bOn);
     void RebuildHeroLists();
     void FocusLeader();
+    void TellZonesRoles() const;
 
     i32 SelectHero(u16 a_ui16Message, const CKMessagePayload& a_rPayload);
     i32 SetPlayerOfSelected(u32 a_ui32Player);

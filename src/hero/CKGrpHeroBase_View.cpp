@@ -5,6 +5,8 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkHeroBase.h"
 #include "render/CNode.h"
+#include "script/triggers/CKDetectedMovable.h"
+#include "script/triggers/CKSrvDetect.h"
 
 #include <algorithm>
 
@@ -19,7 +21,45 @@ void CKGrpHeroBase::SetLeader(CKHkHeroBase* a_pHero, bool a_bForce)
         pHero = m_apControlledHeroes.front();
     if (pHero && (a_bForce || !a_pHero || !GetLeader()))
         m_ui8LeaderIndex = pHero->GetHeroIndex();
+    TellZonesRoles();
 }
+
+// --- Zones
+
+static std::span<CKDetectedMovable* const> GetZoneWatchers()
+{
+    const CKSrvDetect* pService = Pages().m_pSrvDetect;
+    return pService ? std::span<CKDetectedMovable* const>(pService->m_apFollowed)
+                    : std::span<CKDetectedMovable* const>();
+}
+
+// They see the leader, and those nodes of other driven heroes that the level has for it.
+void CKGrpHeroBase::TellZonesRoles() const
+{
+    for (CKDetectedMovable* pWatcher : GetZoneWatchers())
+        for (u32 i = 0; pWatcher && i < m_apHeroes.size(); ++i)
+        {
+            const auto follow = [=](const CNode* a_pNode, bool a_bOn)
+            { a_bOn ? pWatcher->StartTracking(a_pNode) : pWatcher->StopTracking(a_pNode); };
+            const bool bLeads = i == m_ui8LeaderIndex;
+            const bool bDriven = m_apHeroes[i] && m_apHeroes[i]->IsControlled();
+            follow(m_apHeroNodes[i], bLeads);
+            follow(m_apDetectNodesB[i], bDriven && !bLeads);
+            follow(m_apDetectNodesC[i], bDriven);
+        }
+}
+
+void CKGrpHeroBase::TellZonesPlace(u32 a_ui32Slot, const CKVector3& a_vPlace) const
+{
+    if (a_ui32Slot >= m_apHeroNodes.size())
+        return;
+    for (CKDetectedMovable* pWatcher : GetZoneWatchers())
+        for (const auto* pNodes : {&m_apHeroNodes, &m_apDetectNodesB, &m_apDetectNodesC})
+            if (pWatcher)
+                pWatcher->SetTrackedPosition((*pNodes)[a_ui32Slot], a_vPlace);
+}
+
+// --- Camera and ear
 
 // A level has begun. If a scene has taken the camera, it gives it back itself.
 void CKGrpHeroBase::FocusLeader()

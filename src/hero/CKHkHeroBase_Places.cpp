@@ -32,6 +32,7 @@ bool CKHkHeroBase::PlaceOnGround(const CKVector3& a_vPosition, const CKVector3& 
     m_fSpeed = m_fVerticalSpeed = 0.0f;
     NoteTakeOff(m_vPosition);
     MoveCollisionVolumesBy(vWay);
+    m_pHeroGroup->TellZonesPlace(m_ui8HeroIndex, m_vPosition);
     if (!IsControlled())
         m_PathFinding.SetPosition(m_vPosition);
 

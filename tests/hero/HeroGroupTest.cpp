@@ -1,7 +1,10 @@
+#include "authoring/Scripts.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
 #include "enemies/CKGrpEnemyBase.h"
 #include "script/CKCallbackDescriptor.h"
+#include "script/triggers/CKDetectedMovable.h"
+#include "script/triggers/CKSrvDetect.h"
 #include "tests/hero/HeroMeadow.h"
 
 namespace
@@ -187,6 +190,26 @@ TEST_F(HeroGroupTest, ScriptsCommandTheTeam)
     EXPECT_EQ(GetLeader(), 1);
     EXPECT_EQ(rGroup.GetControlledHeroCount(), 1u);
     EXPECT_EQ(SendMessage(rGroup, 0xC99), k_NotHandled);
+}
+
+TEST_F(HeroGroupTest, ZonesWatchTheLeader)
+{
+    Scripts scripts(m_Meadow.m_Draft);
+    for (CNode* pNode : m_Meadow.m_Team.m_rGroup.m_apHeroNodes)
+        scripts.Follow(*pNode, false);
+    m_Meadow.Start();
+    const auto& aEntries = Pages().m_pSrvDetect->m_apFollowed.front()->m_aEntries;
+    for (const u8 leader : {0, 1})
+    {
+        m_Meadow.Play(0.1);
+        ASSERT_EQ(GetLeader(), leader);
+        for (u8 i = 0; i < 3; ++i)
+            EXPECT_EQ(aEntries[i].Counts(), i == leader);
+        const CKVector3 vPlace = {10.0f, 0.0f, 5.0f};
+        m_Meadow.GetHero(leader).PlaceAt(vPlace, {0.0f, 0.0f, 1.0f});
+        EXPECT_EQ(aEntries[leader].m_vPosition, vPlace); // without a way there
+        Switch();
+    }
 }
 
 TEST(HeroSectorTest, AHeroWaitsWhereHisSectorHasGone)
