@@ -1,7 +1,7 @@
 #include "authoring/World.h"
 
 #include "authoring/MenuFonts.h"
-#include "engine/CKGameDataItemBase.h"
+#include "engine/CKGameSekens.h"
 #include "engine/CKLevel.h"
 #include "engine/CKPlayerBase.h"
 #include "engine/CKSaveSeal.h"
@@ -31,12 +31,13 @@ static CKUniqueId MakeId(IdOf a_eKind, i32 a_i32Level, u32 a_ui32Start = 0)
     return {u32(a_i32Level), a_ui32Start, u32(a_eKind), 0};
 }
 
-SampleLevel::SampleLevel(i32 a_i32Number, CKQ4GameLevel* a_pEntry)
+SampleLevel::SampleLevel(World& a_rWorld, i32 a_i32Number, CKQ4GameLevel* a_pEntry)
     : m_i32Number(a_i32Number)
     , m_pEntry(a_pEntry)
     , m_pGameManager(New<CKQ4GameManager>())
     , m_pGameStructure(New<CKQ4GameStructure>())
     , m_pActors(NewGroup<CKGrpStorage>())
+    , m_Speech(a_rWorld, *this)
 {
     m_pLevel->m_Uid = a_pEntry->m_LevelUid;
     m_Contents.m_apObjects.insert(m_Contents.m_apObjects.end(), {a_pEntry, m_pGameManager, m_pGameStructure});
@@ -64,7 +65,9 @@ World::World(std::filesystem::path a_Folder, Detail a_eDetail) : m_Folder(std::m
 {
     m_GameManager.Init();
     m_Texts.m_ai32LanguageCodes.assign(std::begin(k_ai32LanguageCodes), std::end(k_ai32LanguageCodes));
-    m_apGameObjects = {&m_GameManager, m_GameManager.m_pGameStructure, &m_Texts, &m_Films};
+    m_apGameObjects = {&m_GameManager, m_GameManager.m_pGameStructure, &m_Texts, &m_Films, &m_SpeechTimes};
+    m_SpeechTimes.m_fPatience = 3.0f;
+    m_SpeechTimes.m_fLongPatience = 10.0f;
     for (CKPlayerBase* pPlayer : m_GameManager.m_apPlayers)
     {
         pPlayer->m_pProfileData = NewGameData<CKQ4GameState>("Profile");
@@ -111,6 +114,24 @@ void World::AddProgramText(u32 a_ui32Id, const Words& a_raWords)
     m_Texts.m_TextMap[a_ui32Id] = pText;
 }
 
+CKLocSpeaker* World::GetSpeaker(const char* a_szName)
+{
+    CKLocSpeaker*& rpSpeaker = m_Speakers[a_szName];
+    if (!rpSpeaker)
+        rpSpeaker = NewGameData<CKLocSpeaker>(a_szName);
+    return rpSpeaker;
+}
+
+u32 World::GetSpeechTime(f32 a_fSeconds)
+{
+    std::vector<f32>& rafTimes = m_SpeechTimes.m_afTimes;
+    const auto found = std::ranges::find(rafTimes, a_fSeconds);
+    const u32 ui32Index = u32(found - rafTimes.begin());
+    if (found == rafTimes.end())
+        rafTimes.push_back(a_fSeconds);
+    return ui32Index;
+}
+
 CKVideoPlayerBase* World::AddFilm(const char* a_szFileName, video::FilmDraft a_Draft)
 {
     auto* pPlayer = New<WIN32_CKVideo>();
@@ -131,7 +152,7 @@ SampleLevel& World::AddLevel(i32 a_i32Number, const char* a_szName)
     pEntry->m_LevelUid = {static_cast<u32>(a_i32Number), 0, 0, k_ui32SampleLevel};
     pEntry->m_pOwner = m_GameManager.m_pGameStructure;
     m_GameManager.m_pGameStructure->m_Levels.push_back(pEntry);
-    return m_Levels.emplace_back(a_i32Number, pEntry);
+    return m_Levels.emplace_back(*this, a_i32Number, pEntry);
 }
 
 SampleLevel& World::GetLevel(i32 a_i32Number)
@@ -180,6 +201,8 @@ void World::ListProgress(CKGameState& a_rState) const
         a_rState.m_aLists[CKGameState::k_Levels].push_back({pLevel});
         for (CKGameDataItemBase* pItem : pLevel->m_Items)
             a_rState.m_aLists[CKGameState::k_Items].push_back({pItem});
+        for (CKGameSekens* pSpeech : pLevel->m_Sekens)
+            a_rState.m_aLists[CKGameState::k_Sekens].push_back({pSpeech});
     }
 }
 
@@ -204,10 +227,14 @@ bool World::Write()
     {
         SetLanguage(i);
         bGood = writer.WriteTexts(i, {&m_Texts}) && bGood;
-        for (const SampleLevel& rLevel : m_Levels)
+        for (SampleLevel& rLevel : m_Levels)
+        {
+            rLevel.m_Speech.SetLanguage(i);
             bGood = writer.WriteTexts(i, rLevel.m_i32Number,
-                                      {rLevel.m_pGraphic, rLevel.m_pGraphic->m_pRenderer->m_pManager2d}) &&
+                                      {rLevel.m_pGraphic, rLevel.m_pGraphic->m_pRenderer->m_pManager2d,
+                                       rLevel.GetService<CKSrvSekensor>()}) &&
                     bGood;
+        }
     }
     if (m_pFonts)
         MenuFonts::WriteLicence(m_Folder);
@@ -225,7 +252,7 @@ bool World::WriteStreams() const
         if (!audio::StreamFile::Write(platform::ResolveName(m_Folder.string(), sName), wave.m_ui32Rate,
                                       u16(wave.m_ui32Channels), {&wave.m_aSamples, 1}))
             return false;
-    return true;
+    return std::ranges::all_of(m_Levels, [](const SampleLevel& a_rLevel) { return a_rLevel.m_Speech.WriteClips(); });
 }
 
 bool World::WriteFilms() const

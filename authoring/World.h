@@ -26,6 +26,7 @@
 #include "authoring/CKLevelDraft.h"
 #include "authoring/FilmWriter.h"
 #include "authoring/Scenery.h"
+#include "authoring/Speech.h"
 #include "engine/CKGrpStorage.h"
 #include "engine/CKSector.h"
 #include "engine/CLocManager.h"
@@ -36,21 +37,20 @@
 #include "platform/audio/Output.h"
 #include "render/CSGSectorRoot.h"
 #include "render/CVideoManager.h"
+#include "script/speech/CKSrvSekensor.h"
 
 #include <list>
 #include <map>
 
+class CKLocSpeaker;
 class MenuFonts;
-
-// A text in every language: English, French.
-constexpr i32 k_ai32LanguageCodes[] = {1, 0};
-using Words = std::array<std::u16string, std::size(k_ai32LanguageCodes)>;
+class World;
 
 // Everything that other objects don't refer to goes into m_Contents.
 class SampleLevel : public CKLevelDraft
 {
 public:
-    SampleLevel(i32 a_i32Number, CKQ4GameLevel* a_pEntry);
+    SampleLevel(World& a_rWorld, i32 a_i32Number, CKQ4GameLevel* a_pEntry);
 
     // A game object that is updated in every frame while the level runs.
     template <class T>
@@ -72,6 +72,7 @@ public:
     CKQ4GameStructure* const m_pGameStructure;
     CKGrpStorage* const m_pActors;
     Scenery m_Scenery;
+    Speech m_Speech;
 
 private:
     std::map<std::string, gfx::Ref<gfx::Texture>> m_Textures;
@@ -122,7 +123,10 @@ public:
     // game's option `-GameState`: no other start of the level ever gets it.
     CKQ4GameSpawnPoint* AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, const char* a_szName, u32 a_ui32Number = 1);
 
-    // Music or speech, as a file of one clip.
+    CKLocSpeaker* GetSpeaker(const char* a_szName); // the same one whenever he is asked for
+    u32 GetSpeechTime(f32 a_fSeconds);              // its index among those that sequences choose from
+
+    // A file of one clip.
     void AddStream(std::string a_sFileName, audio::Wave a_Wave);
 
     const MenuFonts& GetFonts(); // drawn when they are first needed
@@ -146,6 +150,8 @@ private:
 
     std::vector<std::pair<CKLocText*, Words>> m_aWords;
     CVideoManager m_Films;
+    CKSrvSekensor m_SpeechTimes;
+    std::map<std::string, CKLocSpeaker*> m_Speakers;
     std::unique_ptr<MenuFonts> m_pFonts;
     std::vector<std::pair<std::string, video::FilmDraft>> m_aFilmFiles;
     std::vector<std::pair<std::string, audio::Wave>> m_aStreamFiles;

@@ -28,6 +28,8 @@
 #include "render/CKVideoSegment.h"
 #include "render/CSGHotSpot.h"
 #include "script/CKCallbackDescriptor.h"
+#include "script/speech/CKSekens.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
 #include "ui/movie/CKFlashUI.h"
 #include "world/CKSrvCollision.h"
 #include "world/CKSrvPathFinding.h"
@@ -186,6 +188,14 @@ void Use(CKLocTextAccessor& a_rTexts)
     a_rTexts.GetText(1);
 }
 
+void Use(CKSekensLauncherCpnt& a_rSpeech)
+{
+    for (u32 i = 0; i < 3; ++i)
+        a_rSpeech.PlaySekens(i);
+    a_rSpeech.GetCurrentLine(0);
+    a_rSpeech.StopSekens(0, false);
+}
+
 void Use(CKQuadtreeAgentBase& a_rAgent)
 {
     a_rAgent.InvalidateBounds();
@@ -211,7 +221,7 @@ void UseAll(const Objects& a_rapObjects)
     for (CKBaseObject* pObject : a_rapObjects)
         UseAs<CKSound, CKSplineBase, CKFlaggedPath, CAnimatedNode, CKIKChain, CKAnimatedChain, CSGHotSpot, CKFlashUI,
               CKCameraTrackBase, CKVideoPlayerBase, CKVideoSegment, CKVibrationData, CKLocTextAccessor,
-              CKQuadtreeAgentBase, CKGameStructureBase>(pObject);
+              CKSekensLauncherCpnt, CKQuadtreeAgentBase, CKGameStructureBase>(pObject);
 }
 
 void AskForWalls(const CKSrvCollision& a_rCollision)
@@ -268,7 +278,8 @@ void RunScriptOn(CKBaseObject& a_rObject)
                                        CKSector::k_MsgRequest,
                                        CKGameModule::k_SetDone,
                                        CKGameSpawnPoint::k_GoThere,
-                                       CKVideoPlayerBase::k_MessageGotoFrame};
+                                       CKVideoPlayerBase::k_MessageGotoFrame,
+                                       CKSekens::k_MessagePlay};
     for (const u16 ui16Message : k_aui16Messages)
         SendMessage(a_rObject, ui16Message, 1);
 }

@@ -8,9 +8,15 @@
 #include "fuzz/Archive.h"
 #include "fuzz/SeedLevel.h"
 #include "platform/audio/StreamFile.h"
-#include "showcase/CKHkShowCrier.h"
+#include "render/CKGraphic.h"
+#include "render/CRenderer.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
 #include "showcase/CKHkShowMusic.h"
 #include "showcase/CKHkShowSoundSource.h"
+#include "showcase/CKHkShowTalker.h"
+#include "ui/CManager2d.h"
+#include "ui/CScene2d.h"
+#include "ui/widgets/CText2d.h"
 
 namespace
 {
@@ -20,9 +26,11 @@ public:
     using SeedLevel::SeedLevel;
 
     void AddSounds();
+    void AddSpeech();
 };
 const SeedScene s_aScenes[] = {
     {"sounds", &AudioSeeds::AddSounds},
+    {"speech", &AudioSeeds::AddSpeech},
 };
 
 void AudioSeeds::AddSounds()
@@ -46,10 +54,24 @@ void AudioSeeds::AddSounds()
     for (const char* szName : {"TUNE.SND", "TUNE.WAV"})
         pList->m_apTracks.emplace_back(Add<CKMusicTrack>())->m_Wave.m_sFileName = szName;
     m_rLevel.AddActor<CKHkShowMusic>()->m_pPlayList = pList;
-    auto* pCrier = m_rLevel.AddActor<CKHkShowCrier>();
-    pCrier->m_pNode = AddNode();
-    pCrier->m_Line.m_sFileName = "TUNE.SND";
-    pCrier->m_aui8Openings = {0, 255};
-    pCrier->m_fFirstPause = 0.0f;
+}
+
+void AudioSeeds::AddSpeech()
+{
+    constexpr Person k_Someone = {"someone", [](std::u16string_view) {
+                                      return audio::Wave{Speech::k_ui32Rate, 1, {0, 9000, 0, -9000}};
+                                  }};
+    constexpr Person k_Mute = {"mute", nullptr};
+    CScene2d* pScene = m_rLevel.m_pGraphic->m_pRenderer->m_pManager2d->m_pSceneD = Add<CScene2d>();
+    pScene->AddWidget(*Add<CText2d>());
+    auto* pLauncher = Add<CKSekensLauncherCpnt>();
+    for (const Person& rWho : {k_Someone, k_Mute})
+        pLauncher->m_apSekens.push_back(m_rLevel.m_Speech.Add(
+            {{{rWho, {u"a", u"b"}, 0.01f}, {}, {rWho, {u"c", u"d"}, 0.01f}}, {{rWho, {u"e", u"f"}, 0.01f}}}));
+    auto* pTalker = m_rLevel.AddActor<CKHkShowTalker>();
+    pTalker->m_pNode = AddNode();
+    pTalker->m_pSpeaker = m_rLevel.m_Speech.GetSpeaker(k_Someone);
+    pTalker->m_pSekens = pLauncher->m_apSekens.front();
+    pTalker->m_fRadius = 1000.0f;
 }
 } // namespace

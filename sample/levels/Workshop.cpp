@@ -2,12 +2,14 @@
 
 #include "authoring/Cameras.h"
 #include "authoring/Lights.h"
+#include "authoring/Sculptor.h"
 #include "camera/CKCameraFollow.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKSrvCamera.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Particles.h"
 #include "showcase/CKHkShowSteered.h"
+#include "showcase/CKHkShowTalker.h"
 
 Workshop::Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting)
     : m_rLevel(a_rLevel)
@@ -51,6 +53,21 @@ CKCameraTrackBase* Workshop::AddFixedView(const CKVector3& a_vEye, const CKVecto
     CKCameraTrackBase* pCamera = AddFixedCamera(m_rLevel, a_vEye, box.minimum, box.maximum, 2.0f)->m_apCameras.front();
     pCamera->m_Lens = MakeLens();
     return pCamera;
+}
+
+CKHkShowTalker* Workshop::AddTalker(CAnimatedNode& a_rFigure, const Person& a_rWho)
+{
+    constexpr CKVector3 k_vMouth = {0, 0.085f, 0.17f}; // from the neck
+    Scenery& rScenery = m_rLevel.m_Scenery;
+    auto* pHead = rScenery.New<CNode>();
+    a_rFigure.AttachToBone(figure::k_Head, *pHead);
+    Sculptor mouth;
+    mouth.AddEgg({70, 20, 24, 255}, {}, {0.045f, 0.04f, 0.02f});
+    auto* pTalker = m_rLevel.AddActor<CKHkShowTalker>();
+    pTalker->m_pNode = rScenery.AddNode(*pHead, k_vMouth);
+    rScenery.AddGeometry(*pTalker->m_pNode, mouth.GetMesh());
+    pTalker->m_pSpeaker = m_rLevel.m_Speech.GetSpeaker(a_rWho);
+    return pTalker;
 }
 
 void Workshop::Finish()

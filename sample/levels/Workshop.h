@@ -5,10 +5,12 @@
 #include "authoring/stage/Stage.h"
 #include "sample/figures/Figure.h"
 #include "sample/props/ScreenEffects.h"
+#include "sample/sound/People.h"
 #include "sample/sound/Sounds.h"
 
 class CKCameraTrackBase;
 class CKHkShowSteered;
+class CKHkShowTalker;
 
 class Workshop
 {
@@ -19,6 +21,9 @@ public:
     CKHkShowSteered* AddRunner(const Place& a_rStart);
     // While he is so near to the spot, a camera at the eye shows him.
     CKCameraTrackBase* AddFixedView(const CKVector3& a_vEye, const CKVector3& a_vSpot, f32 a_fRadius);
+
+    // Gives a figure a mouth, which moves with what he says.
+    CKHkShowTalker* AddTalker(CAnimatedNode& a_rFigure, const Person& a_rWho);
 
     void Finish(); // when all the rest is there
 

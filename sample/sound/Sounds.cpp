@@ -8,7 +8,6 @@
 #include "authoring/World.h"
 #include "render/CSGRootNode.h"
 #include "sample/sound/Noises.h"
-#include "showcase/CKHkShowCrier.h"
 #include "showcase/CKHkShowMusic.h"
 #include "showcase/CKHkShowSoundSource.h"
 
@@ -96,27 +95,6 @@ CKSoundList* Sounds::AddHero(f32 a_fPitch)
     add({21, 22}, MakeThud(0.08f, 220.0f * a_fPitch, 0.8f), 0.4f);
     add({27}, MakeThud(0.25f, 90.0f * a_fPitch, 0.8f));
     return pList;
-}
-
-// How loud the speech is at each step, from 0 to 255.
-static std::vector<u8> MeasureLoudness(const audio::Wave& a_rSpeech, f32 a_fStep)
-{
-    const std::size_t stepSize = std::size_t(a_fStep * f32(a_rSpeech.m_ui32Rate));
-    const f32 loudest = std::ranges::max(a_rSpeech.m_aSamples);
-    std::vector<u8> loudness;
-    for (std::span rest(a_rSpeech.m_aSamples); rest.size() >= stepSize; rest = rest.subspan(stepSize))
-        loudness.push_back(u8(255.0f * std::max<f32>(std::ranges::max(rest.first(stepSize)), 0.0f) / loudest));
-    return loudness;
-}
-
-void Sounds::AddCrier(CNode* a_pMouth, std::string_view a_sText)
-{
-    constexpr f32 k_fPitch = 150.0f; // hertz
-    audio::Wave speech = MakeSpeech(a_sText, k_fPitch);
-    auto* pCrier = m_rLevel.AddActor<CKHkShowCrier>();
-    pCrier->m_pNode = a_pMouth;
-    pCrier->m_aui8Openings = MeasureLoudness(speech, CKHkShowCrier::k_fOpeningStep);
-    pCrier->m_Line.SetFileName(AddStream("SPEECH", std::move(speech)));
 }
 
 CKHkShowSoundSource* Sounds::AddSource(const CKVector3& a_vPlace)

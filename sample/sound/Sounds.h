@@ -1,11 +1,9 @@
 #pragma once
 
-// Gives a level its music, sounds that come from places, and people who speak.
+// Gives a level its music, and sounds that come from places.
 
 #include "core/CKMath.h"
 #include "sample/sound/Music.h"
-
-#include <string_view>
 
 class CKHkShowSoundSource;
 class CKSound;
@@ -30,9 +28,6 @@ public:
 
     CKSoundList* AddBang();             // for whoever explodes
     CKSoundList* AddHero(f32 a_fPitch); // what one is heard doing, as his group counts it; 1: a slim man
-
-    // Says the text now and then. The mouth is a node that is modelled wide open.
-    void AddCrier(CNode* a_pMouth, std::string_view a_sText);
 
 private:
     CKHkShowSoundSource* AddSource(const CKVector3& a_vPlace);

@@ -4,12 +4,13 @@
 
 #include <algorithm>
 
-static constexpr f32 k_fDuckTime = 0.5f; // seconds, down and up
+static constexpr f32 k_fDuckLevel = 0.8f; // a group that is quieter already stays as it is
+static constexpr f32 k_fDuckTime = 0.5f;  // seconds, down and up
 
 void CKStreamGroup::SetVolume(f32 a_fVolume)
 {
     m_fVolume = std::clamp(a_fVolume, 0.0f, 1.0f);
-    m_Level.Set(m_bDucked ? std::min(m_fDuckLevel, m_fVolume) : m_fVolume);
+    m_Level.Set(m_bDucked ? std::min(k_fDuckLevel, m_fVolume) : m_fVolume);
 }
 
 void CKStreamGroup::Duck(bool a_bRestart)
@@ -17,7 +18,7 @@ void CKStreamGroup::Duck(bool a_bRestart)
     if (a_bRestart)
         m_Level.Set(m_fVolume);
     m_bDucked = true;
-    m_Level.GoTo(std::min(m_fDuckLevel, m_fVolume), k_fDuckTime);
+    m_Level.GoTo(std::min(k_fDuckLevel, m_fVolume), k_fDuckTime);
 }
 
 void CKStreamGroup::Unduck()

@@ -34,9 +34,6 @@ public:
     void Unfreeze();
     void StopAll();
 
-    static constexpr f32 k_fUsualDuckLevel = 0.8f;
-    f32 m_fDuckLevel = k_fUsualDuckLevel; // a group that is quieter already stays as it is
-
 private:
     std::string m_sName;
     std::vector<CKStreamChannel> m_aChannels;

@@ -8,8 +8,8 @@
 #include "engine/CKLevel.h"
 #include "render/CKVideoPlayerBase.h"
 #include "script/CKCinematicScene.h"
-#include "script/CKSekens.h"
 #include "script/CKSrvCinematic.h"
+#include "script/speech/CKSekens.h"
 
 #include <ranges>
 

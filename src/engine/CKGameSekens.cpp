@@ -1,7 +1,7 @@
 #include "engine/CKGameSekens.h"
 
 #include "core/CKClass.h"
-#include "script/CKSekens.h"
+#include "script/speech/CKSekens.h"
 
 static const CKClassDescriptor<CKGameSekens> s_Descriptor;
 

@@ -2,7 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKText.h"
-#include "script/CKSrvSekensor.h"
+#include "script/speech/CKSrvSekensor.h"
 
 static const CKClassDescriptor<CKLocText> s_LocText;
 static const CKClassDescriptor<CKStdText> s_StdText;

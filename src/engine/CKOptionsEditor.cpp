@@ -11,7 +11,7 @@
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
 #include "render/CViewManager.h"
-#include "script/CKSrvSekensor.h"
+#include "script/speech/CKSrvSekensor.h"
 
 #include <algorithm>
 #include <cmath>

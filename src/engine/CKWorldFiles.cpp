@@ -40,6 +40,11 @@ std::string GetTextFileName(u32 a_ui32Language, i32 a_i32Level)
     return Format("LVL%03d\\%02uLLOC%02d.KWN", a_i32Level, a_ui32Language, a_i32Level);
 }
 
+std::string GetSpeechFileName(u32 a_ui32Language, i32 a_i32Level)
+{
+    return Format("LVL%03d\\SPEECH\\%u_WIN0.rws", a_i32Level, a_ui32Language);
+}
+
 void PassBody(CKBodyIo& a_rIo)
 {
     u32 ui32End = 0;

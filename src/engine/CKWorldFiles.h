@@ -13,6 +13,7 @@ std::string GetLevelFileName(i32 a_i32Level);
 std::string GetSectorFileName(i32 a_i32Level, i32 a_i32SectorFile);
 std::string GetTextFileName(u32 a_ui32Language);
 std::string GetTextFileName(u32 a_ui32Language, i32 a_i32Level);
+std::string GetSpeechFileName(u32 a_ui32Language, i32 a_i32Level); // in the language that it is spoken in
 
 // Goes on behind a body. One that can't end where it says marks the data as damaged.
 void PassBody(CKBodyIo& a_rIo);

@@ -15,6 +15,7 @@ Setting MakeGreen(f32 a_fSlope = 8.0f);
 constexpr Place k_MillOfGreen = {{-16, 0, 66}, 160}; // beyond the hedge
 
 void AddClimbingYard(Workshop& a_rShop, const Place& a_rMiddle);
+void AddStage(Workshop& a_rShop, const Place& a_rMiddle);
 
 // The corners' names are those of the plan in Grounds.cpp.
 struct Corner

@@ -1,14 +1,15 @@
 // The village: a market square with a fountain and a bell tower, and a narrow lane that leads out through a gate.
 
 #include "authoring/PathMap.h"
-#include "authoring/Sculptor.h"
 #include "render/CSGRootNode.h"
+#include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
+#include "showcase/CKHkShowTalker.h"
 #include "showcase/CKHkShowWalker.h"
 
 namespace
@@ -33,6 +34,7 @@ public:
     void AddMarket();
     void AddGardens();
     void AddCrier();
+    void AddGossips();
     void AddWalkers();
 
 private:
@@ -157,7 +159,6 @@ void Village::AddGardens()
 void Village::AddCrier()
 {
     constexpr f32 k_fPodium = 0.55f;
-    constexpr CKVector3 k_vMouth = {0, 0.085f, 0.17f}; // from the neck
     Model podium;
     podium.AddTurned(k_Planks, {}, {{0.6f, 0}, {0.68f, 0.3f}, {0.6f, k_fPodium}, {0, k_fPodium}});
     podium.AddSolidPost({}, 0.7f, 0.85f);
@@ -165,15 +166,23 @@ void Village::AddCrier()
     CAnimatedNode* pCrier = m_rShop.m_Figures.Add(m_rStage.GetSectorRoot(k_Village), place.ToWorld({0, k_fPodium, 0}),
                                                   FigureMaker::GetLook(4));
     pCrier->SetRotation(k_vUpwards, place.m_fHeading);
+    m_rShop.AddTalker(*pCrier, k_Ansa)->m_pSekens = AddNews(m_rLevel.m_Speech);
+}
 
-    Scenery& rScenery = m_rLevel.m_Scenery;
-    auto* pHead = rScenery.New<CNode>();
-    pCrier->AttachToBone(figure::k_Head, *pHead);
-    Sculptor mouth;
-    mouth.AddEgg({70, 20, 24, 255}, {}, {0.045f, 0.04f, 0.02f});
-    CNode* pMouth = rScenery.AddNode(*pHead, k_vMouth);
-    rScenery.AddGeometry(*pMouth, mouth.GetMesh());
-    m_rShop.m_Sounds.AddCrier(pMouth, "hear ye, hear ye! the trials begin at sunset, and all may come.");
+// Two by the garden fence who have time to talk.
+void Village::AddGossips()
+{
+    const Place fence = m_rRoad.Beside(GetAlong(-10.5f), -3.6f);
+    const auto add = [&](const Place& a_rPlace, u32 a_ui32Look, const Person& a_rWho)
+    {
+        const Place place = m_rStage.m_Land.Drop(a_rPlace);
+        CAnimatedNode* pFigure =
+            m_rShop.m_Figures.Add(m_rStage.GetSectorRoot(k_Village), place.m_vPoint, FigureMaker::GetLook(a_ui32Look));
+        pFigure->SetRotation(k_vUpwards, place.m_fHeading);
+        return m_rShop.AddTalker(*pFigure, a_rWho);
+    };
+    add(fence.At(-0.65f, 0.0f, 75), 3, k_Tobin)->m_pSekens = AddGossip(m_rLevel.m_Speech);
+    add(fence.At(0.65f, 0.1f, -70), 2, k_Griet);
 }
 
 void Village::AddWalkers()
@@ -203,6 +212,7 @@ void AddVillage(Workshop& a_rShop)
     village.AddMarket();
     village.AddGardens();
     village.AddCrier();
+    village.AddGossips();
     village.AddWalkers();
 }
 

@@ -1,0 +1,63 @@
+#include "showcase/CKHkShowTalker.h"
+
+#include "core/CKClass.h"
+#include "core/CKTimer.h"
+#include "engine/CKGameManagerBase.h"
+#include "engine/CKLocText.h"
+#include "render/CNode.h"
+#include "script/speech/CKSekens.h"
+#include "script/speech/CKSrvSekensor.h"
+
+#include <cmath>
+#include <string_view>
+
+static const CKClassDescriptor<CKHkShowTalker> s_Descriptor;
+
+void CKHkShowTalker::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_pSpeaker, m_pSekens, m_fRadius);
+}
+
+void CKHkShowTalker::Deactivate()
+{
+    Super::Deactivate();
+    Pages().m_pSrvSekensor->Stop(m_pSekens);
+}
+
+void CKHkShowTalker::Update(const CKTimer& a_rTimer)
+{
+    if (!m_pNode)
+        return;
+    CallWhoeverIsNear();
+
+    constexpr f32 k_fShut = 0.1f;
+    constexpr f32 k_fQuickness = 25.0f; // a second
+    m_fOpening += (GetOpening() - m_fOpening) * (1.0f - std::exp(-k_fQuickness * a_rTimer.FrameTime()));
+    m_pNode->SetScale(1.0f, std::lerp(k_fShut, 1.0f, m_fOpening), 1.0f);
+}
+
+// Nobody talks to a back that is far away.
+void CKHkShowTalker::CallWhoeverIsNear()
+{
+    constexpr f32 k_fEarshot = 3.0f; // in radii
+    const f32 distance = DistanceVector3(m_pNode->GetWorldPosition(), Pages().m_pGameManager->GetFocusPosition());
+    if (distance < m_fRadius)
+        Pages().m_pSrvSekensor->RequestPlay(m_pSekens);
+    else if (distance > k_fEarshot * m_fRadius)
+        Pages().m_pSrvSekensor->Stop(m_pSekens);
+}
+
+// Voices take about the same time for every letter.
+f32 CKHkShowTalker::GetOpening() const
+{
+    const CKSekens* pSpeaking = Pages().m_pSrvSekensor->GetSpeaking();
+    const f32 share = pSpeaking && m_pSpeaker && m_pSpeaker->IsSpeaking() ? pSpeaking->GetSpokenShare() : 0.0f;
+    if (share <= 0.0f || share >= 1.0f)
+        return 0.0f;
+    const std::u16string_view sText = pSpeaking->GetCurrentLineText()->GetText();
+    const char16_t letter = sText.empty() ? u' ' : sText[std::size_t(share * f32(sText.size()))];
+    const bool bVowel = std::u16string_view(u"aeiouyAEIOUY").find(letter) != sText.npos || letter > 0x7F;
+    return bVowel ? 1.0f : letter == u' ' ? 0.0f : 0.3f;
+}

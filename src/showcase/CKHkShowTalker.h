@@ -1,0 +1,26 @@
+#pragma once
+
+// Says something to whoever comes near. Its node is the mouth, which moves with what is heard of its speaker.
+
+#include "engine/CKHkBase.h"
+
+class CKLocSpeaker;
+class CKSekens;
+
+class CKHkShowTalker : public CKClass<CKHkShowTalker, CKHkBase, 2, 372>
+{
+public:
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void Deactivate() override;
+    void Update(const CKTimer& a_rTimer) override;
+
+    CKLocSpeaker* m_pSpeaker = nullptr;
+    CKSekens* m_pSekens = nullptr; // null: he only answers others
+    f32 m_fRadius = 7.0f;
+
+private:
+    void CallWhoeverIsNear();
+    f32 GetOpening() const; // of the mouth: 0 to 1
+
+    f32 m_fOpening = 0.0f;
+};
