@@ -1,8 +1,8 @@
 #include "showcase/CKHkShowTalker.h"
 
+#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
-#include "engine/CKGameManagerBase.h"
 #include "engine/CKLocText.h"
 #include "render/CNode.h"
 #include "script/speech/CKSekens.h"
@@ -42,7 +42,7 @@ void CKHkShowTalker::Update(const CKTimer& a_rTimer)
 void CKHkShowTalker::CallWhoeverIsNear()
 {
     constexpr f32 k_fEarshot = 3.0f; // in radii
-    const f32 distance = DistanceVector3(m_pNode->GetWorldPosition(), Pages().m_pGameManager->GetFocusPosition());
+    const f32 distance = DistanceVector3(m_pNode->GetWorldPosition(), Pages().m_pSrvCamera->GetTargetPosition());
     if (distance < m_fRadius)
         Pages().m_pSrvSekensor->RequestPlay(m_pSekens);
     else if (distance > k_fEarshot * m_fRadius)

@@ -23,7 +23,7 @@ static CKSekens* AddStory(Speech& a_rSpeech)
                            {k_Dunstan,
                             {u"So the three set out together.\\nThe rest is up to you.",
                              u"Les trois sont donc partis ensemble.\\nLa suite d\u00E9pend de vous."}}}},
-                         {.m_fCoolDown = 15.0f, .m_ui32Flags = CKSekens::k_Interruptible | CKSekens::k_Skippable});
+                         {.m_fCoolDown = 60.0f, .m_ui32Flags = CKSekens::k_Interruptible | CKSekens::k_Skippable});
 }
 
 void AddStage(Workshop& a_rShop, const Place& a_rMiddle)
@@ -43,5 +43,7 @@ void AddStage(Workshop& a_rShop, const Place& a_rMiddle)
     CAnimatedNode* pTeller = a_rShop.m_Figures.Add(*a_rShop.m_rLevel.m_pSceneRoot, stage.ToWorld({0, k_vSize.y, 0.4f}),
                                                    FigureMaker::GetLook(5));
     pTeller->SetRotation(k_vUpwards, stage.m_fHeading);
-    a_rShop.AddTalker(*pTeller, k_Dunstan)->m_pSekens = AddStory(a_rShop.m_rLevel.m_Speech);
+    CKHkShowTalker* pMouth = a_rShop.AddTalker(*pTeller, k_Dunstan);
+    pMouth->m_pSekens = AddStory(a_rShop.m_rLevel.m_Speech);
+    pMouth->m_fRadius = 9.0f; // from the way in
 }
