@@ -21,7 +21,7 @@ class World;
 struct Person
 {
     const char* m_szName;                               // one for the whole world
-    audio::Wave (*m_pSay)(std::u16string_view a_sText); // null: his lines are only read
+    audio::Wave (*m_pSay)(std::u16string_view a_sText); // null: his lines are read, in sequences where nobody is heard
 };
 
 // A line, or without a person a marker, which scenes wait for.
