@@ -8,6 +8,7 @@
 #include "render/CKDynamicBoundingSphere.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
+#include "world/CKVolumeMask.h"
 
 HeroTeam::HeroTeam(CKLevelDraft& a_rLevel, bool a_bForEvent)
     : m_rGroup(*a_rLevel.NewGroup<CKGrpQ4Hero>()), m_rLevel(a_rLevel)
@@ -124,8 +125,8 @@ void HeroTeam::AddAnchors(CKHkQ4Hero& a_rHero)
 // Only the cylinder is solid; the others are there to be hit, and the last ones strike.
 void HeroTeam::AddVolumes(CKHkQ4Hero& a_rHero)
 {
-    constexpr u16 k_ui16Solid = 1 << 4 | 1 << 8;
-    constexpr u16 k_ui16Strikes = 0x2A;
+    constexpr u16 k_ui16Solid = VolumeMask::k_PushesEnemies | VolumeMask::k_Solid;
+    constexpr u16 k_ui16Strikes = VolumeMask::k_Strikes | VolumeMask::k_Touches | VolumeMask::k_Attacks;
     const f32 height = a_rHero.m_Tuning.m_fStandingHeight;
     AddVolume(a_rHero, height * 0.5f, 0.2f, 0);
     AddVolume(a_rHero, height * 0.5f, a_rHero.m_Tuning.m_fCollisionRadius, k_ui16Solid);
@@ -141,7 +142,6 @@ void HeroTeam::AddVolumes(CKHkQ4Hero& a_rHero)
 
 void HeroTeam::AddVolume(CKHkQ4Hero& a_rHero, f32 a_fHeight, f32 a_fRadius, u16 a_ui16Mask)
 {
-    constexpr u8 k_ui8HeroVolume = 3;
     CKBoundingVolumeBase* pVolume = nullptr;
     if (a_rHero.m_apCollisionVolumes.size() == 1)
     {
@@ -153,7 +153,7 @@ void HeroTeam::AddVolume(CKHkQ4Hero& a_rHero, f32 a_fHeight, f32 a_fRadius, u16 
     else
         pVolume = m_rLevel.New<CKDynamicBoundingSphere>();
     pVolume->m_fRadius = a_fRadius;
-    pVolume->m_ui8VolumeKind = k_ui8HeroVolume;
+    pVolume->m_ui8VolumeKind = VolumeKind::k_Hero;
     pVolume->m_ui16VolumeMask = a_ui16Mask;
     pVolume->m_pOwner = &a_rHero;
     pVolume->SetPosition({0.0f, a_fHeight, 0.0f});

@@ -241,6 +241,7 @@ enum class HeroFightState : u8
     AssistFailed = 8,
     KnockedOut = 9,
     LiftBegan = 10,
+    KnockOutTold = 11, // to the game
 };
 
 // Takes flags of all words; several are cleared at once.

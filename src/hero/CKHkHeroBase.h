@@ -145,9 +145,18 @@ public:
 
     // --- Actions
     void RunActionLayer();
+    bool MayAct() const; // he isn't thrown back, and neither hangs, teeters nor slides
+    bool GetTargetPoint(CKBaseObject* a_pTarget, CKVector3& a_rvPoint) const;
+    void Push(const CKHeroMotion& a_rMotion);                                 // ahead, in a forced slide
+    void PushTowards(CKBaseObject* a_pTarget, const CKHeroMotion& a_rMotion); // null: where he wants to go
+    void FaceTarget(CKBaseObject* a_pTarget);                                 // in that slide; null: as he stands
+    void HoldFeet(bool a_bHeld);
     void ActionIdle(CKStatePhase a_ePhase);
     bool CanComboAttack();
     void ActionComboAttack(CKStatePhase a_ePhase);
+    bool IsComboWanted() const; // the button has been pressed lately
+    void LungeInCombo();
+    void EndCombo();
     bool CanDiveAttack();
     void ActionDiveAttack(CKStatePhase a_ePhase);
     bool IsKnockedBack();

@@ -12,25 +12,12 @@
 #include "render/CSGRootNode.h"
 #include "world/CCollisionMeshBase.h"
 #include "world/CKSrvCollision.h"
+#include "world/CKVolumeMask.h"
 
 // What touches him, what the ground does to him, and what becomes of blows.
 
-namespace
-{
-enum VolumeMask : u16
-{
-    k_Touches = 0x6E, // strikes, presses, touches, attacks or shoves
-    k_Solid = 1 << 8,
-    k_HurtsHeroes = 1 << 9,
-    k_Firm = 1 << 13,
-};
-enum VolumeKind : u8
-{
-    k_Thing = 1,
-    k_Enemy = 2,
-    k_Hero = 3,
-};
-} // namespace
+static constexpr u16 k_ui16Bumps = VolumeMask::k_Strikes | VolumeMask::k_Presses | VolumeMask::k_Touches |
+                                   VolumeMask::k_Attacks | VolumeMask::k_Shoves;
 
 // --- Contacts
 
@@ -60,26 +47,27 @@ CKVector3 CKHkHeroBase::MeetVolume(const CKBoundingVolumeBase& a_rOwn, const CKC
     constexpr f32 k_fBetweenHits = 1.0f;
     const CKBoundingVolumeBase& rOther = *a_rContact.GetOther(&a_rOwn);
     const u16 mask = rOther.m_ui16VolumeMask;
-    if (mask & k_Touches && m_TouchContacts.Add(&rOther))
+    if (mask & k_ui16Bumps && m_TouchContacts.Add(&rOther))
     {
         m_pTouchedVolume = a_rContact.GetOther(&a_rOwn);
         m_vTouchPoint = a_rContact.GetPoint();
         m_Flags.Set(HeroState::Bumped);
     }
-    if (mask & k_HurtsHeroes &&
+    if (mask & VolumeMask::k_HurtsHeroes &&
         m_HitContacts.Add(&rOther, rOther.m_pOwner, CKTimedContacts::k_fNoTimer, k_fBetweenHits) && CanBeHitBy(rOther))
         TakeHit(rOther.m_pOwner, a_rContact.GetPoint(), &rOther, false);
 
     const bool bOwnerPlaces = m_Flags.Has(HeroMode::OwnerPlaces);
-    if (!(mask & k_Solid) || (!bOwnerPlaces && a_rOwn.m_ui16VolumeMask & k_Firm && rOther.m_ui8VolumeKind != k_Thing))
+    if (!(mask & VolumeMask::k_Solid) || (!bOwnerPlaces && a_rOwn.m_ui16VolumeMask & VolumeMask::k_Firm &&
+                                          rOther.m_ui8VolumeKind != VolumeKind::k_Thing))
         return {};
     const u8 kind = rOther.m_ui8VolumeKind;
-    m_Flags.Set(HeroState::TouchesThing, m_Flags.Has(HeroState::TouchesThing) || kind == k_Thing);
-    m_Flags.Set(HeroState::TouchesEnemy, m_Flags.Has(HeroState::TouchesEnemy) || kind == k_Enemy);
-    m_Flags.Set(HeroState::TouchesHero, m_Flags.Has(HeroState::TouchesHero) || kind == k_Hero);
-    if (kind != k_Thing)
+    m_Flags.Set(HeroState::TouchesThing, m_Flags.Has(HeroState::TouchesThing) || kind == VolumeKind::k_Thing);
+    m_Flags.Set(HeroState::TouchesEnemy, m_Flags.Has(HeroState::TouchesEnemy) || kind == VolumeKind::k_Enemy);
+    m_Flags.Set(HeroState::TouchesHero, m_Flags.Has(HeroState::TouchesHero) || kind == VolumeKind::k_Hero);
+    if (kind != VolumeKind::k_Thing)
         m_pContactObject = rOther.m_pOwner;
-    if (bOwnerPlaces || (kind != k_Thing && m_Flags.Has(HeroState::Holding)))
+    if (bOwnerPlaces || (kind != VolumeKind::k_Thing && m_Flags.Has(HeroState::Holding)))
         return {};
 
     const CKVector3 vPush = FlattenXZ(a_rContact.GetPushFor(&a_rOwn)) * (SharesPush(rOther) ? 0.5f : 1.0f);
@@ -93,7 +81,8 @@ CKVector3 CKHkHeroBase::MeetVolume(const CKBoundingVolumeBase& a_rOwn, const CKC
 // The other one yields as well.
 bool CKHkHeroBase::SharesPush(const CKBoundingVolumeBase& a_rOther) const
 {
-    const auto* pAccess = a_rOther.m_ui8VolumeKind == k_Hero ? CastTo<CKHeroAccess>(a_rOther.m_pOwner) : nullptr;
+    const auto* pAccess =
+        a_rOther.m_ui8VolumeKind == VolumeKind::k_Hero ? CastTo<CKHeroAccess>(a_rOther.m_pOwner) : nullptr;
     if (!pAccess)
         return false;
     const CKHkHeroBase& rOther = pAccess->Self();
@@ -270,10 +259,8 @@ void CKHkHeroBase::SwitchAwayAfterHurt()
 void CKHkHeroBase::UpdateBodyVolume()
 {
     constexpr f32 k_fLeast = 0.001f;
-    if (m_Flags.Has(HeroAction::Dives))
-        return;
     const u8 body = m_pHeroGroup->GetBodyVolumeIndex(m_ui8HeroIndex);
-    if (body < m_apCollisionVolumes.size() && m_apCollisionVolumes[body])
+    if (!m_Flags.Has(HeroAction::Dives) && body < m_apCollisionVolumes.size() && m_apCollisionVolumes[body])
     {
         const f32 radius = LengthVector3(m_vDisplacement) + m_afVolumeRadii[body];
         m_apCollisionVolumes[body]->m_fRadius = radius > 0.0f ? radius : k_fLeast;
@@ -303,8 +290,7 @@ void CKHkHeroBase::AttachVolumeToAnchor(CKBoundingVolumeBase& a_rVolume, i8 a_i8
         if (pParent && a_rVolume.m_pParent != pParent)
             pParent->AddChild(a_rVolume);
     }
-    else if (CSGHotSpot* pAnchor = GetAnchor(static_cast<u8>(a_i8Anchor));
-             pAnchor && (a_rVolume.m_pParent != pAnchor->m_pOwner || a_rVolume.m_ui8BoneIndex != pAnchor->m_ui8Bone))
+    else if (CSGHotSpot* pAnchor = GetAnchor(static_cast<u8>(a_i8Anchor)))
         pAnchor->AttachNode(a_rVolume);
     if (a_fRadius != 0.0f)
         a_rVolume.m_fRadius = a_fRadius > 0.0f ? a_fRadius : k_fNothing;

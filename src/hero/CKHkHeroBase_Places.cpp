@@ -105,11 +105,7 @@ void CKHkHeroBase::PlaceAtAnchor(const CKVector3* a_pPosition, const CKVector3* 
 
 void CKHkHeroBase::HoldInForcedSlide()
 {
-    m_fSpeed = m_fVerticalSpeed = 0.0f;
-    m_ForcedSlide = {.m_vDirection = m_vDirection,
-                     .m_vWantedDirection = m_vDirection,
-                     .m_fTurnRate = f32(m_Tuning.m_ui16ActionTurnRate),
-                     .m_bFollowGround = true};
+    Push({});
 }
 
 // --- His model

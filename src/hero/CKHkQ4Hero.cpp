@@ -2,8 +2,10 @@
 
 #include "core/CKClass.h"
 #include "core/CKYellowPages.h"
+#include "enemies/CKHkQ4Enemy.h"
 #include "fx/CKFxDataBase.h"
 #include "fx/shadow/CKShadowCpnt.h"
+#include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "input/CKSrvInput.h"
 
@@ -37,6 +39,27 @@ void CKHkQ4Hero::OnLevelRestart()
     SelectCameraSet();
 }
 
+// Nobody goes on holding who has gone.
+void CKHkQ4Hero::OnSectorUnloaded(u32 a_ui32Sector)
+{
+    const auto forget = [=]<class T>(T*& a_rpObject)
+    {
+        const auto* pObject = CastTo<CKSectorObjectBase>(a_rpObject);
+        if (pObject && pObject->m_ui32Sector == a_ui32Sector)
+            a_rpObject = nullptr;
+    };
+    CKBaseObject* pHeld = m_pActionTarget;
+    forget(pHeld);
+    if (!pHeld)
+        ReleaseHeldTarget();
+    Super::OnSectorUnloaded(a_ui32Sector);
+    forget(m_pSwingTarget);
+    forget(m_pSpotObject);
+    forget(m_pFightTarget);
+    forget(m_pFightAttacker);
+    forget(m_pShownAimTarget);
+}
+
 void CKHkQ4Hero::OnRelease()
 {
     Super::OnRelease();
@@ -50,6 +73,9 @@ void CKHkQ4Hero::Update(const CKTimer& a_rTimer)
     m_Flags.Set(HeroFight::HadPower, HasPower());
     UpdatePower();
     Super::Update(a_rTimer);
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (pGame && pGame->GetHealth(m_ui8HeroIndex) == 0 && m_Flags.Has(HeroState::Hit))
+        m_Flags.Set(HeroFightState::KnockedOut);
     SelectCameraSet();
     EndFight();
 }
@@ -72,6 +98,11 @@ void CKHkQ4Hero::ResetGameHeroState()
     m_aRecentHits.clear();
     const std::size_t volume = m_eHeroKind == HeroKind::Companion ? 2 : 6;
     m_pAttackVolume = volume < m_apCollisionVolumes.size() ? m_apCollisionVolumes[volume] : nullptr;
+    ConfigureVolumes();
+
+    CKSrvInput* pInput = m_ui8HeroIndex < k_ui32InputPlayerCount ? Pages().m_pSrvInput : nullptr;
+    m_pInputBlockA = pInput ? pInput->GetBlock(CKSrvInput::k_CombinedSpin + m_ui8HeroIndex) : nullptr;
+    m_pInputBlockB = pInput ? pInput->GetBlock(CKSrvInput::k_SpinBoost + m_ui8HeroIndex) : nullptr;
 }
 
 bool CKHkQ4Hero::IsMovedByAction() const

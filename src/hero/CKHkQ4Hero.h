@@ -30,10 +30,10 @@ struct CKHeroFightRuntime
 
     // The enemy in his hands.
     CKBaseObject* m_pSwingTarget = nullptr;
-    CKGroundHit m_SavedGroundContact;
     u8 m_ui8LastHeldEnemyAnim = 255;
 
     CKBoundingVolumeBase* m_pAttackVolume = nullptr;
+    f32 m_fPulseTime = k_fNoTime; // of the powered combo's last push
     f32 m_fPowerTime = k_fNoTime;
     f32 m_fAssistStartTime = k_fNoTime;
     f32 m_fAssistLeapTime = 0.0f;
@@ -81,6 +81,7 @@ public:
     void RegisterForSave(CKLoadContext a_eSave) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
 
+    void OnSectorUnloaded(u32 a_ui32Sector) override;
     void OnLevelRestart() override;
     void OnLevelStop() override;
     void Freeze() override;
@@ -135,6 +136,7 @@ public:
     bool IsKnockedOut();
     void ActionKnockedOut(CKStatePhase a_ePhase);
     void PreActionLayer() override;
+    bool MayFight() const { return MayAct() && m_eHeroKind != HeroKind::Companion; }
     bool IsMovedByAction() const override;
     void StartKnockOut(bool a_bSwallowed);
 
@@ -154,14 +156,15 @@ public:
     CKBaseObject* FindTarget(f32 a_fRadius, u16 a_ui16Angle) const override;
     CKBaseObject* FindThrowAimTarget() const;
     CKHkQ4Enemy* FindPartnerThrownEnemy() const;
+    CKHkHeroBase* GetPartner() const; // the other one of the two who fight
     void TakeHoldOfTarget();
     void DetachHeldNode();
     void ReleaseHeldTarget();
     void ReleaseActionTarget(CKBaseObject* a_pTarget) override;
     void SetCarrySpeedRows(bool a_bCarries);
-    void FaceTarget(const CKHeroMotion* a_pMotion, const CKBaseObject* a_pTarget);
     void UpdateSweep();
     bool IsFightMoveLearned(FightMove a_eMove) const;
+    static bool IsPotionActive();
     bool CanStartTwister(bool a_bWhileTwisting) const;
     void LatchFightInputs() override;
     void DescribeAttack(CKHitRecord& a_rRecord, HeroAttack a_eAttack = HeroAttack::None) override;
@@ -231,6 +234,39 @@ protected:
     std::span<const CKHeroStateRow> GetAnimationRows() const override;
 
 private:
+    static constexpr std::size_t k_SecondAttackVolume = 7;
+    static constexpr f32 k_fAnyDistance = 1e6f;
+    struct PowerScale
+    {
+        f32 m_fDamage = 1.0f;
+        f32 m_fForce = 1.0f;
+    };
+
+    // Actions.
+    void UpdatePoweredCombo();
+    void UpdateGrab();
+    void EndGrab();
+    void BeginCarry();
+    void UpdateCarry();
+    void BeginSwing();
+    void ThrowCarried();
+    void DropCarried();
+    void ForgetHeldTarget();
+    void TurnHeldEnemy();
+
+    // Strikes and hits.
+    bool IsPossibleTarget(const CKHkQ4Enemy& a_rEnemy, const TargetSearch& a_rSearch) const;
+    u32 GetReelDirection(HeroAttack a_eAttack) const;
+    PowerScale GetPowerScale() const;
+    std::size_t GetVolumeCount() const { return m_apCollisionVolumes.size(); }
+    f32 GetAttackRadius() const;
+    bool StandsFirm() const;
+    void PlaceAttackVolume();
+    void UpdateBeatStrike();
+    void UpdatePoweredStrike();
+    bool IsBusyWithOwner() const;
+    void Counter(CKHkQ4Enemy& a_rEnemy, const CKVector3& a_vFromEnemy);
+
     i32 GetGrabClip() const;
     i32 GetCarryClip() const;
     CKHkQ4Enemy* GetHeldEnemy() const;
