@@ -108,8 +108,8 @@ void HeroTeam::AddAnchors(CKHkQ4Hero& a_rHero)
         {0.0f, height, 0.0f},
         {0.15f, 0.0f, 0.0f},
         {-0.15f, 0.0f, 0.0f},
-        {0.4f, height * 0.5f, 0.0f},
-        {-0.4f, height * 0.5f, 0.0f},
+        {0.2f, height * 0.6f, 0.5f},
+        {-0.2f, height * 0.6f, 0.5f},
     }};
     a_rHero.m_apAnchors.resize(a_rHero.m_eHeroKind == HeroKind::Companion ? 6 : 20);
     for (CSGHotSpot*& rpAnchor : a_rHero.m_apAnchors)
@@ -120,6 +120,8 @@ void HeroTeam::AddAnchors(CKHkQ4Hero& a_rHero)
     for (std::size_t i = 0; i < avPlaces.size(); ++i)
         if (CSGHotSpot* pAnchor = a_rHero.FindAnchor(static_cast<HeroAnchor>(i)))
             pAnchor->m_vPosition = avPlaces[i];
+    if (CSGHotSpot* pGrip = a_rHero.GetAnchor(CKHeroAccess::k_ui32GripAnchor))
+        pGrip->m_vPosition = {0.0f, height + 0.2f, 0.0f};
 }
 
 // Only the cylinder is solid; the others are there to be hit, and the last ones strike.

@@ -37,6 +37,7 @@ class CKHeroAccess : public CKHkBase
 public:
     static constexpr CKFullClassId k_FullClassId = MakeFullClassId(2, 217); // for CastTo
     static constexpr u8 k_ui8NoPlayer = 255;
+    static constexpr u32 k_ui32GripAnchor = 14; // where he holds what he carries
 
     enum AttachMode : u8
     {

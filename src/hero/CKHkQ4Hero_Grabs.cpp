@@ -269,7 +269,6 @@ void CKHkQ4Hero::ActionCarry(CKStatePhase a_ePhase)
 
 void CKHkQ4Hero::BeginCarry()
 {
-    constexpr u32 k_ui32Grip = 14;
     m_eAct = HeroAct::Carry;
     if (!m_pActionTarget)
     {
@@ -285,7 +284,7 @@ void CKHkQ4Hero::BeginCarry()
     CKHkQ4Enemy* pEnemy = GetHeldEnemy();
     if (!pEnemy)
         return;
-    if (CSGHotSpot* pGrip = GetAnchor(k_ui32Grip); pGrip && pEnemy->m_pNode)
+    if (CSGHotSpot* pGrip = GetAnchor(k_ui32GripAnchor); pGrip && pEnemy->m_pNode)
         pGrip->AttachNode(*pEnemy->m_pNode);
     pEnemy->SetStrikesWhileCarried(true);
     if (CKQ4GameManager* pGame = CKQ4GameManager::Get())

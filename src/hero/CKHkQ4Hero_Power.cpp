@@ -2,7 +2,6 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "input/CKInputBlock.h"
-#include "levelobjects/CKGrpQ4LevelPotion.h"
 
 // What the game gives a hero: a lasting grip, a faster run, and power for beating many enemies in a row.
 
@@ -14,7 +13,7 @@ void CKHkQ4Hero::UpdatePower()
     if (m_eHeroKind == HeroKind::First || m_eHeroKind == HeroKind::Second)
         m_fHangTimeLimit = pGame->m_fSpecialCapacity;
 
-    const bool bPotion = pGame->m_pPotionGroup && pGame->m_pPotionGroup->IsActive();
+    const bool bPotion = IsPotionActive();
     UpdateSprint(bPotion);
     UpdateSpinInput(bPotion);
     if (bPotion)

@@ -2,6 +2,7 @@
 
 // A level with a team of three on ground of the test's own making. One player drives the first hero.
 
+#include "authoring/Copies.h"
 #include "authoring/GroundMap.h"
 #include "authoring/HeroTeam.h"
 #include "core/CKClass.h"
@@ -10,6 +11,8 @@
 #include "engine/CKLoadingManager.h"
 #include "engine/CKSector.h"
 #include "game/CKQ4GameManager.h"
+#include "render/CAnimatedNode.h"
+#include "render/CAnimationDictionary.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "tests/support/EngineBox.h"
@@ -22,9 +25,8 @@ class HeroBox : public EngineBox
 public:
     HeroBox() : EngineBox(CKQ4GameManager::k_FullClassId)
     {
-        auto* pManager = m_Draft.New<CKQ4GameManager>();
-        pManager->m_pHeroGroup = &m_Team.m_rGroup;
-        m_Draft.m_Contents.m_apObjects.push_back(pManager);
+        m_rManager.m_pHeroGroup = &m_Team.m_rGroup;
+        m_Draft.m_Contents.m_apObjects.push_back(&m_rManager);
         for (u32 i = 0; i < 3; ++i)
         {
             CNode& rModel = *m_Draft.New<CNode>();
@@ -40,6 +42,26 @@ public:
         auto* pMesh = m_Draft.New<CCollisionMeshBase>();
         a_rMap.Build(*pMesh, a_fWallHeight);
         m_Draft.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes.push_back(pMesh);
+    }
+
+    // All that he does takes 0.3 s, but for climbing up.
+    void GiveClips(u32 a_ui32Slot)
+    {
+        auto& rClips = *m_Draft.New<CAnimationDictionary>();
+        rClips.m_ui32Rows = CKGrpQ4Hero::k_i32ClipCount;
+        for (u32 i = 0; i < rClips.m_ui32Rows; ++i)
+        {
+            gfx::Clip clip;
+            clip.m_fDuration = i == 89 ? 0.7f : 0.3f;
+            clip.m_aTracks = {{{}}};
+            rClips.m_aui32References.push_back(AddLoneClip(m_Draft, std::move(clip)));
+        }
+        auto& rFigure = *m_Draft.New<CAnimatedNode>();
+        rFigure.CreateSkeleton(std::vector<gfx::Hierarchy::Node>(1));
+        CKHkHeroBase& rHero = *m_Team.m_rGroup.m_apHeroes[a_ui32Slot];
+        rHero.m_Options.m_bIdleVariants = false;
+        rHero.m_pNode->AddChild(rFigure);
+        m_Team.GiveClips(static_cast<CKHkQ4Hero&>(rHero), rFigure, rClips);
     }
 
     // Writes the level and plays it, up to the end of its first frame.
@@ -64,6 +86,7 @@ public:
 
     CKLevelDraft m_Draft;
     HeroTeam m_Team{m_Draft};
+    CKQ4GameManager& m_rManager = *m_Draft.New<CKQ4GameManager>();
 
 private:
     const TempFolder m_Data{"HeroBox"}; // sectors are read as he walks

@@ -1,6 +1,3 @@
-#include "authoring/Copies.h"
-#include "render/CAnimatedNode.h"
-#include "render/CAnimationDictionary.h"
 #include "tests/hero/HeroBox.h"
 
 namespace
@@ -11,22 +8,7 @@ class HeroStage : public HeroBox
 public:
     HeroStage()
     {
-        auto& rClips = *m_Draft.New<CAnimationDictionary>();
-        rClips.m_ui32Rows = CKGrpQ4Hero::k_i32ClipCount;
-        for (u32 i = 0; i < rClips.m_ui32Rows; ++i)
-        {
-            gfx::Clip clip;
-            clip.m_fDuration = i == 89 ? 0.7f : 0.3f;
-            clip.m_aTracks = {{{}}};
-            rClips.m_aui32References.push_back(AddLoneClip(m_Draft, std::move(clip)));
-        }
-        auto& rFigure = *m_Draft.New<CAnimatedNode>();
-        rFigure.CreateSkeleton(std::vector<gfx::Hierarchy::Node>(1));
-        CKHkHeroBase& rHero = *m_Team.m_rGroup.m_apHeroes.front();
-        rHero.m_Options.m_bIdleVariants = false;
-        rHero.m_pNode->AddChild(rFigure);
-        m_Team.GiveClips(static_cast<CKHkQ4Hero&>(rHero), rFigure, rClips);
-
+        GiveClips(0);
         GroundMap ground(20, 8, 1.0f, {-4.0f, 0.0f, -4.0f});
         AddGround(ground);
         Start();

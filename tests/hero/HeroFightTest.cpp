@@ -1,0 +1,281 @@
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKHkQ4Enemy.h"
+#include "game/progress/CKQ4Player.h"
+#include "render/CKAACylinder.h"
+#include "render/CKBoundingSphere.h"
+#include "showcase/CKHkShowDummy.h"
+#include "tests/hero/HeroMeadow.h"
+#include "world/CKVolumeMask.h"
+
+#include <random>
+
+namespace
+{
+using platform::Key;
+constexpr CKVector3 k_vAhead = {0.0f, 0.0f, 1.0f};
+
+// Two heroes and a dummy whom the first one looks at. Nobody follows anybody.
+class FightRing : public HeroMeadow
+{
+public:
+    explicit FightRing(f32 a_fStrikePause = 0.0f)
+    {
+        GiveClips(0);
+        GiveClips(1);
+        for (CKHkHeroBase* pHero : m_Team.m_rGroup.m_apHeroes)
+            pHero->m_StartRecord.m_bHoldsPosition = true;
+        m_rManager.m_pEnemyGroup = &m_rEnemies;
+        m_rManager.m_HudRules.m_fGaugeBase = 20.0f; // so long he can carry somebody
+        AddDummy(a_fStrikePause);
+        AddDummy(0.0f);
+        Start();
+        GetPlayer().m_ui16MovesLearned = 0xFFFF;
+        FaceDummy(1.0f);
+    }
+
+    CKHkShowDummy& GetDummy(u32 a_ui32Number = 0)
+    {
+        const auto apEnemies = CKGrpEnemyBase::Get()->GetActiveEnemies(); // the last one of the file comes first
+        return static_cast<CKHkShowDummy&>(*apEnemies[apEnemies.size() - 1 - a_ui32Number]);
+    }
+    CKQ4Player& GetPlayer() { return *CKQ4GameManager::Get()->GetCurrentPlayer(); }
+    void FaceDummy(f32 a_fDistance)
+    {
+        GetHero().PlaceOnGround(GetDummy().m_vPosition - k_vAhead * a_fDistance, k_vAhead);
+        GetHero().m_vWantedDirection = k_vAhead;
+        Play(0.1);
+    }
+    // The acts that he goes through, one after the other.
+    std::vector<HeroAct> Watch(f64 a_fSeconds, CKHkQ4Hero& a_rHero)
+    {
+        std::vector<HeroAct> aeActs;
+        for (f64 left = a_fSeconds; left > 0.0; left -= k_fFrameTime)
+        {
+            StepFrame();
+            if (aeActs.empty() || aeActs.back() != a_rHero.GetAct())
+                aeActs.push_back(a_rHero.GetAct());
+        }
+        return aeActs;
+    }
+    std::vector<HeroAct> Press(Key a_eKey, f64 a_fSeconds)
+    {
+        TapKey(a_eKey);
+        return Watch(a_fSeconds, GetHero());
+    }
+
+private:
+    void AddDummy(f32 a_fStrikePause)
+    {
+        auto& rDummy = *m_Draft.New<CKHkShowDummy>();
+        rDummy.m_pNode = m_Scenery.AddNode(*m_Draft.m_pSceneRoot, {3.0f * f32(m_ui32DummyCount++), 0.0f, 3.0f}, 180.0f);
+        ShapeBuilder body;
+        body.AddBlock({-0.3f, 0.0f, -0.3f}, {0.3f, 1.7f, 0.3f}, 1.0f);
+        m_Scenery.AddGeometry(*rDummy.m_pNode, body);
+
+        auto& rBody = *m_Draft.New<CKAACylinder>();
+        rBody.m_fRadius = rBody.m_fCylinderRadius = 0.35f;
+        rBody.m_fHalfHeight = 0.85f;
+        rBody.SetPosition({0.0f, 0.85f, 0.0f});
+        auto& rFist = *m_Draft.New<CKBoundingSphere>();
+        rFist.m_fRadius = 0.5f;
+        rFist.m_ui16VolumeMask = VolumeMask::k_HurtsHeroes;
+        rFist.SetPosition({0.0f, 1.0f, 0.8f});
+        rDummy.m_pBody = &rBody;
+        rDummy.m_pFist = &rFist;
+        for (CKBoundingVolumeBase* pVolume : {rDummy.m_pBody, rDummy.m_pFist})
+        {
+            pVolume->m_ui8VolumeKind = VolumeKind::k_Enemy;
+            pVolume->m_pOwner = &rDummy;
+            rDummy.m_pNode->AddChild(*pVolume);
+        }
+        rDummy.m_fStrikePause = a_fStrikePause;
+        m_rEnemies.AddMember(&rDummy);
+    }
+
+    Scenery m_Scenery;
+    CKGrpQ4Enemy& m_rEnemies = *m_Draft.NewGroup<CKGrpQ4Enemy>();
+    u32 m_ui32DummyCount = 0;
+};
+
+using Acts = std::vector<HeroAct>;
+
+TEST(HeroFightTest, ABlowThrowsHimBackAndHeGetsUp)
+{
+    FightRing ring(0.5f);
+    CKHkQ4Hero& rHero = ring.GetHero();
+    EXPECT_EQ(ring.Watch(3.0, rHero), (Acts{HeroAct::Idle, HeroAct::KnockedBack, HeroAct::Idle}));
+    EXPECT_GT(DistanceXZ(rHero.GetPosition(), ring.GetDummy().m_vPosition), 2.0f);
+    EXPECT_FALSE(rHero.IsInAir());
+
+    // At the end of his strength he stays where he falls, and the team begins again.
+    ring.GetPlayer().m_ui8Health = 0;
+    rHero.QueueHit(&ring.GetDummy());
+    EXPECT_EQ(ring.Watch(4.0, rHero), (Acts{HeroAct::KnockedOut, HeroAct::Idle}));
+    EXPECT_EQ(rHero.GetPosition(), rHero.m_StartRecord.m_vPosition);
+    EXPECT_NE(ring.GetPlayer().m_ui8Health, 0);
+}
+
+TEST(HeroFightTest, StrikesFollowEachOtherWhileTheButtonIsPressed)
+{
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero();
+    CKHkShowDummy& rDummy = ring.GetDummy();
+    EXPECT_EQ(rHero.m_pCandidateTarget, &rDummy);
+    EXPECT_EQ(ring.Press(Key::F, 0.8), (Acts{HeroAct::Combo, HeroAct::Idle}));
+    EXPECT_EQ(rDummy.m_ui32BlowsTaken, 1u);
+
+    ring.FaceDummy(1.0f);
+    std::vector<i32> ai32Clips;
+    for (u32 i = 0; i < 5; ++i)
+    {
+        EXPECT_EQ(ring.Press(Key::F, 0.28), (Acts{HeroAct::Combo}));
+        ai32Clips.push_back(rHero.GetClip());
+    }
+    EXPECT_EQ(ai32Clips, (std::vector<i32>{34, 35, 36, 37, 34}));
+    EXPECT_GE(rDummy.m_ui32BlowsTaken, 4u);
+}
+
+TEST(HeroFightTest, HeTurnsBlowsAsideWhileHeSpins)
+{
+    FightRing ring(0.3f);
+    CKHkQ4Hero& rHero = ring.GetHero();
+    PressKey(Key::Q);
+    EXPECT_EQ(ring.Watch(1.6, rHero), (Acts{HeroAct::Spin, HeroAct::Idle})) << "once";
+    EXPECT_EQ(rHero.m_pLastHitBy, &ring.GetDummy());
+    ReleaseKey(Key::Q);
+}
+
+TEST(HeroFightTest, HeDivesOutOfHisSecondJump)
+{
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero();
+    ring.FaceDummy(1.2f);
+    ring.Press(Key::Space, 0.3);
+    EXPECT_EQ(ring.Press(Key::R, 0.05), (Acts{HeroAct::Idle})) << "out of the first one he can't";
+    ring.Press(Key::Space, 0.3);
+    EXPECT_EQ(ring.Press(Key::R, 1.0), (Acts{HeroAct::Dive, HeroAct::Idle}));
+    EXPECT_FALSE(rHero.IsInAir());
+    EXPECT_EQ(ring.GetDummy().m_ui32BlowsTaken, 1u);
+}
+
+TEST(HeroFightTest, HeHoldsBeatsAndThrowsAnEnemy)
+{
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero();
+    CKHkShowDummy& rDummy = ring.GetDummy();
+    EXPECT_EQ(ring.Press(Key::E, 0.5), (Acts{HeroAct::Grab, HeroAct::Hold}));
+    EXPECT_EQ(rHero.GetHeldTarget(), &rDummy);
+    EXPECT_EQ(rDummy.m_pHolder, &rHero);
+    EXPECT_EQ(ring.Press(Key::F, 1.0), (Acts{HeroAct::Beat, HeroAct::Hold}));
+    EXPECT_GE(rDummy.m_ui32BlowsTaken, 1u);
+
+    // He walks about with him.
+    PressKey(Key::D);
+    ring.Play(0.5);
+    EXPECT_NEAR(rHero.GetSpeed(), 4.2f, 0.1f);
+    ReleaseKey(Key::D);
+    ring.Play(0.5);
+    EXPECT_NEAR(DistanceXZ(rHero.GetPosition(), rDummy.m_vPosition), 0.8f, 0.05f);
+
+    const CKVector3 vBefore = rDummy.m_vPosition;
+    EXPECT_EQ(ring.Press(Key::R, 0.8), (Acts{HeroAct::Throw, HeroAct::Idle}));
+    EXPECT_FALSE(rDummy.m_pHolder);
+    EXPECT_GT(DistanceXZ(vBefore, rDummy.m_vPosition), 2.0f);
+    EXPECT_TRUE(rHero.m_aSpeedRows[2].m_bEnabled);
+
+    // With nobody there he grasps at nothing.
+    ring.Play(2.0);
+    EXPECT_EQ(ring.Press(Key::E, 0.5), (Acts{HeroAct::Grab, HeroAct::Idle}));
+}
+
+TEST(HeroFightTest, AnOwnerAsksForActions)
+{
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero(1); // follows, and hears no buttons
+    CKHkShowDummy& rDummy = ring.GetDummy();
+    rHero.PlaceOnGround(rDummy.m_vPosition - CKVector3{1.0f, 0.0f, 0.0f}, {1.0f, 0.0f, 0.0f});
+    rHero.m_vWantedDirection = {1.0f, 0.0f, 0.0f};
+    const auto ask = [&](HeroRequest a_eRequest)
+    {
+        rHero.SetActionTarget(&rDummy);
+        rHero.RequestAction(a_eRequest);
+        return ring.Watch(0.1, rHero);
+    };
+    ASSERT_TRUE(rHero.AttachToOwner(ring.GetGroup(), CKHeroAccess::k_AttachAlways));
+    EXPECT_EQ(ask(HeroRequest::Combo), (Acts{HeroAct::Idle})) << "not allowed yet";
+    rHero.SetOwnerActionsAllowed(true);
+    EXPECT_EQ(ask(HeroRequest::Combo), (Acts{HeroAct::Combo}));
+    EXPECT_EQ(rHero.m_pActionTarget, &rDummy);
+    rHero.SetActionTarget(nullptr);
+    ring.Play(0.5);
+    EXPECT_EQ(rHero.GetAct(), HeroAct::Idle);
+
+    EXPECT_EQ(ask(HeroRequest::Grab), (Acts{HeroAct::Grab}));
+    ring.Play(0.4);
+    EXPECT_EQ(ask(HeroRequest::Beat), (Acts{HeroAct::Beat}));
+    ring.Play(1.0);
+    rHero.ReleaseActionTarget(&rDummy);
+
+    // Whoever takes that back takes the hold as well.
+    ring.Play(1.0);
+    rHero.PlaceOnGround(rDummy.m_vPosition - CKVector3{1.0f, 0.0f, 0.0f}, {1.0f, 0.0f, 0.0f});
+    ask(HeroRequest::Grab);
+    EXPECT_EQ(rDummy.m_pHolder, &rHero);
+    rHero.SetOwnerActionsAllowed(false);
+    ring.Play(0.1);
+    EXPECT_EQ(rHero.GetAct(), HeroAct::Idle);
+    EXPECT_FALSE(rDummy.m_pHolder);
+}
+
+TEST(HeroFightTest, AFollowerCountersWhatComesFromTheFront)
+{
+    FightRing ring(0.2f);
+    CKHkQ4Hero& rHero = ring.GetHero(1);
+    ring.GetHero().PlaceOnGround({-5.0f, 0.0f, 0.0f}, k_vAhead);
+    rHero.PlaceOnGround(ring.GetDummy().m_vPosition - k_vAhead, k_vAhead);
+    EXPECT_EQ(ring.Watch(1.6, rHero), (Acts{HeroAct::Idle, HeroAct::Spin, HeroAct::Idle}));
+    EXPECT_EQ(rHero.m_pCandidateTarget, &ring.GetDummy());
+}
+
+// Two players press whatever there is. In the end nobody is held by nobody, and both can run.
+TEST(HeroFightTest, NobodyLosesControlInAFight)
+{
+    constexpr Key k_aaKeys[2][9] = {{Key::F, Key::F, Key::E, Key::R, Key::Q, Key::Space, Key::Tab, Key::W, Key::D},
+                                    {Key::RightShift, Key::RightShift, Key::Slash, Key::Period, Key::Comma,
+                                     Key::RightControl, Key::Backspace, Key::Up, Key::Left}};
+    FightRing ring(1.0f);
+    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    std::minstd_rand random(1);
+    const auto checkHolds = [&]
+    {
+        for (const u32 i : {0, 1})
+        {
+            const CKHeroAccess* pHolder = ring.GetDummy(i).m_pHolder;
+            ASSERT_TRUE(!pHolder || pHolder->Self().m_pActionTarget == &ring.GetDummy(i));
+        }
+    };
+    for (u32 i = 0; i < 600; ++i)
+    {
+        if (i % 60 == 0)
+            for (const u32 hero : {0, 1})
+                ring.GetHero(hero).PlaceOnGround(ring.GetDummy(hero).m_vPosition - k_vAhead, k_vAhead);
+        const Key key = k_aaKeys[random() % 2][random() % 9];
+        PressKey(key);
+        ring.Play(f32(random() % 20) * 0.02);
+        ReleaseKey(key);
+        checkHolds();
+    }
+    for (const u32 i : {0, 1})
+        ring.GetDummy(i).m_fStrikePause = 0.0f;
+    ring.GetHero(0).PlaceOnGround({-5.0f, 0.0f, -5.0f}, k_vAhead);
+    ring.GetHero(1).PlaceOnGround({-3.0f, 0.0f, -5.0f}, k_vAhead);
+    ring.Play(3.0);
+    PressKey(Key::D);
+    PressKey(Key::Right);
+    ring.Play(0.6);
+    for (const u32 i : {0, 1})
+        EXPECT_GT(ring.GetHero(i).GetSpeed(), 4.0f) << i;
+    ReleaseKey(Key::D);
+    ReleaseKey(Key::Right);
+}
+} // namespace
