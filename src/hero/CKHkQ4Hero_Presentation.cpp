@@ -35,7 +35,13 @@ bool CKHkQ4Hero::IsOwnerClipPlaying() const
 }
 
 void CKHkQ4Hero::SpawnExplosion(const CKVector3& a_vPoint, u8 a_ui8Kind, bool a_bPlayerColoured) {}
-void CKHkQ4Hero::SetCarriesCompanion(bool a_bCarries) {}
+void CKHkQ4Hero::SetCarriesCompanion(bool a_bCarries)
+{
+    if (m_eHeroKind != HeroKind::Second)
+        return;
+    m_Flags.Set(HeroFight::CarriesCompanion, a_bCarries);
+    m_Flags.Set(HeroState::NoIdleVariants, a_bCarries);
+}
 
 // --- The view
 

@@ -23,6 +23,8 @@
 #include "mechanisms/CKHkPushStack.h"
 #include "mechanisms/CKHkPushStackType1.h"
 #include "mechanisms/CKHkPushStackType2.h"
+#include "render/CKBoundingVolumeBase.h"
+#include "render/CNode.h"
 
 #include <algorithm>
 
@@ -199,16 +201,40 @@ void CKHkQ4Hero::TakeAttachRequest()
     m_Flags.Set(HeroBehaviour::HitUsed);
 }
 
+// Of two players, who is bound to something lets the other one lead.
 void CKHkQ4Hero::OnAttached()
 {
+    constexpr std::size_t k_ArmVolume = 5;
+    constexpr i8 k_i8SceneRoot = -2;
     ConfigureVolumes();
-    if (!m_pHeroGroup->IsEventMode() && m_ui8HeroIndex == 0 && IsA<CKHkTelepherTowed>(m_pHeroOwner))
+    const auto* pBar = CastTo<CKHkBar>(m_pHeroOwner);
+    CKBoundingVolumeBase* pArm =
+        pBar && pBar->m_pNode && m_eHeroKind <= HeroKind::Second && k_ArmVolume < m_apCollisionVolumes.size()
+            ? m_apCollisionVolumes[k_ArmVolume]
+            : nullptr;
+    if (pArm) // whoever wants him off the bar strikes it
+    {
+        AttachVolumeToAnchor(*pArm, k_i8SceneRoot, 0.0f);
+        pArm->SetPosition(pBar->m_pNode->GetWorldPosition() + k_vWorldUp);
+    }
+    if (m_pHeroGroup->IsEventMode())
+        return;
+    if (m_ui8HeroIndex == 0 && IsA<CKHkTelepherTowed>(m_pHeroOwner))
         m_pHeroGroup->m_ui32HeroFlags |= CKGrpHeroBase::k_AutoFocusOffByRide;
+    const CKFullClassId owner = m_pHeroOwner ? m_pHeroOwner->GetFullClassId() : 0;
+    if (m_pHeroGroup->GetControlledHeroCount() == 2 && IsControlled() && !IsLeader() &&
+        (owner == CKHkPushStack::k_FullClassId || owner == CKHkBar::k_FullClassId ||
+         owner == CKHkPushStackType1::k_FullClassId))
+        m_Flags.Set(HeroSystem::SwitchPressed);
 }
 
 void CKHkQ4Hero::OnDetached()
 {
     ConfigureVolumes();
-    if (!m_pHeroGroup->IsEventMode() && m_ui8HeroIndex == 0 && IsA<CKHkTelepherTowed>(m_pHeroOwner))
-        m_pHeroGroup->m_ui32HeroFlags &= ~CKGrpHeroBase::k_AutoFocusOffByRide;
+    if (m_pHeroGroup->IsEventMode() || m_ui8HeroIndex != 0 || !IsA<CKHkTelepherTowed>(m_pHeroOwner))
+        return;
+    m_pHeroGroup->m_ui32HeroFlags &= ~CKGrpHeroBase::k_AutoFocusOffByRide;
+    CKHeroAccess* pSecond = m_pHeroGroup->GetHero(1);
+    if (pSecond && m_pHeroGroup->GetControlledHeroCount() == 2 && m_pHeroGroup->m_ui8LeaderIndex == 1 && !IsInAir())
+        pSecond->Self().m_Flags.Set(HeroSystem::SwitchPressed);
 }

@@ -1,11 +1,6 @@
-#include "enemies/CKGrpQ4Enemy.h"
-#include "enemies/CKHkQ4Enemy.h"
+#include "authoring/PracticeDummy.h"
 #include "game/progress/CKQ4Player.h"
-#include "render/CKAACylinder.h"
-#include "render/CKBoundingSphere.h"
-#include "showcase/CKHkShowDummy.h"
 #include "tests/hero/HeroMeadow.h"
-#include "world/CKVolumeMask.h"
 
 #include <random>
 
@@ -66,30 +61,12 @@ public:
 private:
     void AddDummy(f32 a_fStrikePause)
     {
-        auto& rDummy = *m_Draft.New<CKHkShowDummy>();
-        rDummy.m_pNode = m_Scenery.AddNode(*m_Draft.m_pSceneRoot, {3.0f * f32(m_ui32DummyCount++), 0.0f, 3.0f}, 180.0f);
         ShapeBuilder body;
         body.AddBlock({-0.3f, 0.0f, -0.3f}, {0.3f, 1.7f, 0.3f}, 1.0f);
-        m_Scenery.AddGeometry(*rDummy.m_pNode, body);
-
-        auto& rBody = *m_Draft.New<CKAACylinder>();
-        rBody.m_fRadius = rBody.m_fCylinderRadius = 0.35f;
-        rBody.m_fHalfHeight = 0.85f;
-        rBody.SetPosition({0.0f, 0.85f, 0.0f});
-        auto& rFist = *m_Draft.New<CKBoundingSphere>();
-        rFist.m_fRadius = 0.5f;
-        rFist.m_ui16VolumeMask = VolumeMask::k_HurtsHeroes;
-        rFist.SetPosition({0.0f, 1.0f, 0.8f});
-        rDummy.m_pBody = &rBody;
-        rDummy.m_pFist = &rFist;
-        for (CKBoundingVolumeBase* pVolume : {rDummy.m_pBody, rDummy.m_pFist})
-        {
-            pVolume->m_ui8VolumeKind = VolumeKind::k_Enemy;
-            pVolume->m_pOwner = &rDummy;
-            rDummy.m_pNode->AddChild(*pVolume);
-        }
-        rDummy.m_fStrikePause = a_fStrikePause;
-        m_rEnemies.AddMember(&rDummy);
+        CNode& rFigure =
+            *m_Scenery.AddNode(*m_Draft.m_pSceneRoot, {3.0f * f32(m_ui32DummyCount++), 0.0f, 3.0f}, 180.0f);
+        m_Scenery.AddGeometry(rFigure, body);
+        AddPracticeDummy(m_Draft, m_rEnemies, rFigure).m_fStrikePause = a_fStrikePause;
     }
 
     Scenery m_Scenery;
@@ -186,6 +163,43 @@ TEST(HeroFightTest, HeHoldsBeatsAndThrowsAnEnemy)
     // With nobody there he grasps at nothing.
     ring.Play(2.0);
     EXPECT_EQ(ring.Press(Key::E, 0.5), (Acts{HeroAct::Grab, HeroAct::Idle}));
+}
+
+TEST(HeroFightTest, HeCarriesAnEnemyAndThrowsHimAtAnotherOne)
+{
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero();
+    CKHkShowDummy& rDummy = ring.GetDummy();
+    if (CKQ4GameManager::Get()->GetPlayerGauge(0) == 0.0f)
+        GTEST_SKIP() << "without a fight gauge nobody is strong enough";
+    const auto lift = [&]
+    {
+        ring.FaceDummy(1.0f);
+        ring.Press(Key::E, 0.5);
+        EXPECT_EQ(ring.Press(Key::E, 0.5), (Acts{HeroAct::Lift, HeroAct::Carry}));
+        EXPECT_GT(rDummy.m_pNode->GetWorldPosition().y, 1.5f);
+    };
+    lift();
+    EXPECT_TRUE(ring.GetGroup().IsAnyHeroCarrying());
+    EXPECT_EQ(ring.Press(Key::R, 0.5), (Acts{HeroAct::Swing, HeroAct::Carry}));
+
+    CKHkShowDummy& rOther = ring.GetDummy(1);
+    rHero.m_vWantedDirection = FlattenXZ(rOther.m_vPosition - rHero.m_vPosition);
+    NormalizeVector3(rHero.m_vWantedDirection);
+    ring.Play(0.3);
+    EXPECT_EQ(ring.Press(Key::E, 1.0), (Acts{HeroAct::Carry, HeroAct::Idle}));
+    EXPECT_EQ(rOther.m_ui32BlowsTaken, 1u);
+    EXPECT_FALSE(rDummy.m_pHolder);
+
+    // Down to the ground with him.
+    ring.Play(3.0);
+    ring.FaceDummy(3.0f);
+    ring.Play(1.0); // until the camera sees him
+    lift();
+    ring.Press(Key::Space, 0.3);
+    EXPECT_EQ(ring.Press(Key::Space, 1.5), (Acts{HeroAct::JumpSlam, HeroAct::Idle}));
+    EXPECT_FALSE(rDummy.m_pHolder);
+    EXPECT_EQ(rHero.m_fGravity, rHero.m_Tuning.m_fGravityDefault);
 }
 
 TEST(HeroFightTest, AnOwnerAsksForActions)

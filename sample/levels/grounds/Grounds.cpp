@@ -21,7 +21,7 @@ namespace
 constexpr f32 k_fRowFront = 12.5f, k_fRowBack = 32.0f, k_fMiddleRow = 8.5f, k_fSide = 48.0f, k_fCourt = 12.0f;
 const Corner k_aCorners[] = {
     {'A', {{37, 0, 22}, 180}, {22, 19}, AddClimbingYard},
-    {'B', {{15, 0, 22}, 180}, {22, 19}},
+    {'B', {{15, 0, 22}, 180}, {22, 19}, AddFightingRing},
     {'C', {{-22, 0, 22}, 180}, {52, 19}, AddEffectsGarden},
     {'D', {{30, 0, 0}, 270}, {17, 36}},
     {'E', {{-30, 0, 0}, 90}, {17, 36}},

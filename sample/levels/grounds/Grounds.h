@@ -14,6 +14,7 @@ Setting MakeGreen(f32 a_fSlope = 8.0f);
 
 constexpr Place k_MillOfGreen = {{-16, 0, 66}, 160}; // beyond the hedge
 
+void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle);
 void AddClimbingYard(Workshop& a_rShop, const Place& a_rMiddle);
 void AddStage(Workshop& a_rShop, const Place& a_rMiddle);
 
