@@ -1,5 +1,6 @@
 #include "authoring/HeroTeam.h"
 
+#include "authoring/Scripts.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CKAACylinder.h"
@@ -32,6 +33,7 @@ CKHkQ4Hero& HeroTeam::AddHero(CNode& a_rModel)
     CNode& rView = *m_rLevel.New<CNode>();
     a_rModel.AddChild(rView);
     m_rGroup.m_apHeroNodes.push_back(&rView);
+    Scripts(m_rLevel).Follow(rView, false); // zones see him while he leads
 
     FillRows(rHero);
     FillAttacks(rHero);

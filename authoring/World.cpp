@@ -180,6 +180,15 @@ CKQ4GameSpawnPoint* World::AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, cons
     return pSpawnPoint;
 }
 
+CKQ4GameModule* World::AddTask(SampleLevel& a_rLevel, const char* a_szName)
+{
+    auto* pTask = NewGameData<CKQ4GameModule>(a_szName);
+    pTask->m_pOwner = a_rLevel.m_pEntry;
+    a_rLevel.m_pEntry->m_Modules.push_back(pTask);
+    a_rLevel.m_Contents.m_apObjects.push_back(pTask);
+    return pTask;
+}
+
 const MenuFonts& World::GetFonts()
 {
     if (!m_pFonts)
@@ -199,6 +208,8 @@ void World::ListProgress(CKGameState& a_rState) const
     for (CKGameLevel* pLevel : m_GameManager.m_pGameStructure->m_Levels)
     {
         a_rState.m_aLists[CKGameState::k_Levels].push_back({pLevel});
+        for (CKGameModule* pModule : pLevel->m_Modules)
+            a_rState.m_aLists[CKGameState::k_Modules].push_back({pModule});
         for (CKGameDataItemBase* pItem : pLevel->m_Items)
             a_rState.m_aLists[CKGameState::k_Items].push_back({pItem});
         for (CKGameSekens* pSpeech : pLevel->m_Sekens)

@@ -32,6 +32,7 @@
 #include "engine/CLocManager.h"
 #include "game/CKQ4GameManager.h"
 #include "game/progress/CKQ4GameLevel.h"
+#include "game/progress/CKQ4GameModule.h"
 #include "game/progress/CKQ4GameSpawnPoint.h"
 #include "game/progress/CKQ4GameStructure.h"
 #include "platform/audio/Output.h"
@@ -122,6 +123,9 @@ public:
     // The game can begin here: the first one added is the usual place. The number is for saved games, and for the
     // game's option `-GameState`: no other start of the level ever gets it.
     CKQ4GameSpawnPoint* AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, const char* a_szName, u32 a_ui32Number = 1);
+
+    // Something to do in the level, which lists what it changes there for good. Saved games know it by its name.
+    CKQ4GameModule* AddTask(SampleLevel& a_rLevel, const char* a_szName);
 
     CKLocSpeaker* GetSpeaker(const char* a_szName); // the same one whenever he is asked for
     u32 GetSpeechTime(f32 a_fSeconds);              // its index among those that sequences choose from

@@ -119,6 +119,14 @@ void AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const Model::Solid
     pGround->Follow(&a_rNode);
 }
 
+CCollisionMeshBase* AddBarrier(SampleLevel& a_rLevel, const Model::Solid& a_rSolid)
+{
+    CCollisionMeshBase* pBarrier = a_rLevel.NewGround(*a_rLevel.m_pLevel->GetSector(0));
+    AddSolid(*pBarrier, a_rSolid);
+    pBarrier->BuildIndex();
+    return pBarrier;
+}
+
 void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rGround,
                   std::span<const Model::Solid> a_aSolids)
 {

@@ -4,6 +4,7 @@
 
 #include "authoring/stage/Ground.h"
 
+class CCollisionMeshBase;
 class CNode;
 
 // The land as it is drawn, a fence around where one may walk, and the solid things.
@@ -11,5 +12,7 @@ void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rG
                   std::span<const Model::Solid> a_aSolids);
 // It goes where the node goes, and carries whoever stands on it.
 void AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const Model::Solid& a_rPlatform);
+// Stops everybody while it is switched on.
+CCollisionMeshBase* AddBarrier(SampleLevel& a_rLevel, const Model::Solid& a_rSolid);
 // Whoever finds his way by himself can do so wherever one may walk.
 void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Model::Solid> a_aSolids);

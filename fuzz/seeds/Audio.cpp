@@ -5,13 +5,13 @@
 #include "audio/CKSound.h"
 #include "audio/CKSoundDictionary.h"
 #include "audio/CKSoundList.h"
+#include "authoring/Scripts.h"
 #include "fuzz/Archive.h"
 #include "fuzz/SeedLevel.h"
 #include "platform/audio/StreamFile.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
-#include "showcase/CKHkShowMusic.h"
 #include "showcase/CKHkShowSoundSource.h"
 #include "showcase/CKHkShowTalker.h"
 #include "ui/CManager2d.h"
@@ -53,7 +53,9 @@ void AudioSeeds::AddSounds()
     pList->m_bLoop = true;
     for (const char* szName : {"TUNE.SND", "TUNE.WAV"})
         pList->m_apTracks.emplace_back(Add<CKMusicTrack>())->m_Wave.m_sFileName = szName;
-    m_rLevel.AddActor<CKHkShowMusic>()->m_pPlayList = pList;
+    Scripts scripts(m_rLevel);
+    scripts.Follow(*AddNode());
+    scripts.AddMusicZone({k_vInView, 20.0f}, *pList);
 }
 
 void AudioSeeds::AddSpeech()

@@ -46,10 +46,7 @@ void ScriptSeeds::AddTriggers()
         .Send(rTime, CKCounterBase::k_MsgSubtract, 0.5f)
         .Send(rDomain, CKTriggerDomain::k_MsgToggle, true);
 
-    auto* pTask = m_rWorld.NewGameData<CKGameModule>("puzzle");
-    pTask->m_pOwner = m_rLevel.m_pEntry;
-    m_rLevel.m_pEntry->m_Modules.push_back(pTask);
-    m_rLevel.m_Contents.m_apObjects.push_back(pTask);
+    CKGameModule* pTask = m_rWorld.AddTask(m_rLevel, "puzzle");
     scripts.AddTrigger(scripts.AddDomain(*m_rLevel.m_pGameStructure, *pTask))
         .If(rCount, CKIntegerCounter::k_HasLoops, CKComparator::k_Equal, true, 2)
         .Send(*pTask, CKGameModule::k_SetDone, true);

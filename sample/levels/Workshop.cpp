@@ -2,6 +2,7 @@
 
 #include "authoring/Cameras.h"
 #include "authoring/Lights.h"
+#include "authoring/Scripts.h"
 #include "authoring/Sculptor.h"
 #include "camera/CKCameraFollow.h"
 #include "camera/CKCameraSector.h"
@@ -12,7 +13,8 @@
 #include "showcase/CKHkShowTalker.h"
 
 Workshop::Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting)
-    : m_rLevel(a_rLevel)
+    : m_rWorld(a_rWorld)
+    , m_rLevel(a_rLevel)
     , m_Stage(a_rLevel, a_rWorld.m_eDetail, std::move(a_Setting))
     , m_Figures(a_rLevel)
     , m_Sounds(a_rWorld, a_rLevel)
@@ -35,6 +37,7 @@ CKHkShowSteered* Workshop::AddRunner(const Place& a_rStart)
     pRunner->m_pNode->SetRotation(k_vUpwards, start.m_fHeading);
     pRunner->m_vStart = start.m_vPoint;
     pRunner->m_bLeadsView = true;
+    Scripts(m_rLevel).Follow(*pRunner->m_pNode);
 
     auto* pCamera = m_rLevel.New<CKCameraFollow>();
     pCamera->m_fDistance = 6.0f;

@@ -27,6 +27,7 @@ public:
 
     void Finish(); // when all the rest is there
 
+    World& m_rWorld;
     SampleLevel& m_rLevel;
     Stage m_Stage;
     FigureMaker m_Figures;

@@ -5,10 +5,10 @@
 #include "audio/CKSound.h"
 #include "audio/CKSoundDictionary.h"
 #include "audio/CKSoundList.h"
+#include "authoring/Scripts.h"
 #include "authoring/World.h"
 #include "render/CSGRootNode.h"
 #include "sample/sound/Noises.h"
-#include "showcase/CKHkShowMusic.h"
 #include "showcase/CKHkShowSoundSource.h"
 
 #include <cstdio>
@@ -19,14 +19,14 @@ Sounds::Sounds(World& a_rWorld, SampleLevel& a_rLevel)
     a_rLevel.m_Contents.m_apObjects.push_back(m_pDictionary);
 }
 
-void Sounds::AddMusic(std::span<const Score> a_aPieces)
+void Sounds::AddMusic(const Score& a_rPiece, const CKSphere& a_rPlace)
 {
+    auto* pTrack = m_rLevel.New<CKMusicTrack>();
+    pTrack->m_Wave.SetFileName(AddStream("MUSIC", Perform(a_rPiece)));
     auto* pList = m_rLevel.New<CKMusicPlayList>();
     pList->m_bLoop = true;
-    for (const Score& rPiece : a_aPieces)
-        pList->m_apTracks.emplace_back(m_rLevel.New<CKMusicTrack>())
-            ->m_Wave.SetFileName(AddStream("MUSIC", Perform(rPiece)));
-    m_rLevel.AddActor<CKHkShowMusic>()->m_pPlayList = pList;
+    pList->m_apTracks = {pTrack};
+    Scripts(m_rLevel).AddMusicZone(a_rPlace, *pList);
 }
 
 void Sounds::AddSplashing(const CKVector3& a_vPlace)

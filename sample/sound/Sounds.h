@@ -19,8 +19,8 @@ class Sounds
 public:
     Sounds(World& a_rWorld, SampleLevel& a_rLevel);
 
-    // Over and over, one piece fading into the next.
-    void AddMusic(std::span<const Score> a_aPieces);
+    // Over and over, for whoever is there, and goes on until he comes to a place with another one.
+    void AddMusic(const Score& a_rPiece, const CKSphere& a_rPlace);
 
     void AddSplashing(const CKVector3& a_vPlace);
     void AddBird(const CKVector3& a_vPlace); // each has songs of its own

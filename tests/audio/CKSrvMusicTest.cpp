@@ -3,6 +3,10 @@
 #include "audio/CKMusicPlayList.h"
 #include "audio/CKMusicTrack.h"
 #include "engine/CKServiceManager.h"
+#include "render/CMultiGeometry.h"
+#include "render/CNode.h"
+#include "script/triggers/CKDetectedMovable.h"
+#include "script/triggers/CKDetectorMusic.h"
 #include "tests/audio/SoundBox.h"
 
 namespace
@@ -102,4 +106,39 @@ TEST_F(CKSrvMusicTest, NoListOutlivesItsLevelWhileStreamsAreSuspended)
     Manager().StopStreamsAndWait();
     Music().Unload();
     EXPECT_EQ(Music().GetCurrentPlayList(), nullptr);
+}
+
+TEST_F(CKSrvMusicTest, ZonesChangeItFromPlaceToPlace)
+{
+    CNode walker;
+    CKDetectedMovable followed;
+    followed.m_aEntries.emplace_back().m_pNode = &walker;
+    followed.EnableSector(0);
+    m_Fight.m_ui8Priority = m_Level.m_ui8Priority;
+    std::array<CMultiGeometry, 3> aShapes;
+    std::array<CKDetectorMusic, 3> aZones;
+    for (u32 i = 0; i < 3; ++i)
+    {
+        aShapes[i].m_ui8ShapeVariant = CMultiGeometry::k_Sphere;
+        aShapes[i].m_Sphere = {{f32(i) * 10.0f, 0, 0}, 2.0f};
+        aZones[i].m_pShape = &aShapes[i];
+        aZones[i].m_pFollowed = &followed;
+        aZones[i].m_ui32Number = i;
+        Music().m_apDetectors.push_back(&aZones[i]);
+    }
+    aZones[2].m_ui32Mode = CKDetectorMusic::k_StopPriorityLevel;
+    aZones[2].m_ui32Number = m_Level.m_ui8Priority;
+    Music().m_apPlayLists = {&m_Level, &m_Fight};
+
+    // Between zones, the last one's music goes on.
+    const std::pair<f32, const CKMusicPlayList*> aWay[] = {{-5, nullptr}, {0, &m_Level}, {5, &m_Level}, {10, &m_Fight},
+                                                           {5, &m_Fight}, {1, &m_Level}, {20, nullptr}, {15, nullptr}};
+    for (const auto& [x, pWanted] : aWay)
+    {
+        walker.SetPosition({x, 0, 0});
+        m_Box.StepFrame();
+        EXPECT_EQ(Music().GetCurrentPlayList(), pWanted) << x;
+    }
+    Music().m_apDetectors.clear();
+    Music().m_apPlayLists.clear();
 }

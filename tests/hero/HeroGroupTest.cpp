@@ -1,4 +1,3 @@
-#include "authoring/Scripts.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
 #include "enemies/CKGrpEnemyBase.h"
@@ -194,9 +193,6 @@ TEST_F(HeroGroupTest, ScriptsCommandTheTeam)
 
 TEST_F(HeroGroupTest, ZonesWatchTheLeader)
 {
-    Scripts scripts(m_Meadow.m_Draft);
-    for (CNode* pNode : m_Meadow.m_Team.m_rGroup.m_apHeroNodes)
-        scripts.Follow(*pNode, false);
     m_Meadow.Start();
     const auto& aEntries = Pages().m_pSrvDetect->m_apFollowed.front()->m_aEntries;
     for (const u8 leader : {0, 1})

@@ -196,5 +196,5 @@ void FillProvingGrounds(World& a_rWorld, SampleLevel& a_rLevel)
     green.AddTrees();
     green.AddFlowers();
     shop.Finish();
-    shop.m_Sounds.AddMusic(std::array{ComposeWaltz()});
+    shop.m_Sounds.AddMusic(ComposeWaltz(), {{}, 500.0f}); // everywhere
 }

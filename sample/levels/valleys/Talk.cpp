@@ -40,3 +40,15 @@ CKSekens* AddGossip(Speech& a_rSpeech)
         },
         {.m_eChoice = CKSekens::k_Shuffled, .m_fCoolDown = 90.0f, .m_fSilence = 1.5f});
 }
+
+CKSekens* AddGatePraise(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss, {u"Ha! It opens.", u"Ha ! Elle s'ouvre."}}}});
+}
+
+CKSekens* AddGateHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"They are up again! All three,\\nand faster this time.",
+                             u"Les voil\u00E0 remont\u00E9es ! Les trois,\\net plus vite, cette fois."}}}});
+}

@@ -6,3 +6,7 @@
 
 CKSekens* AddNews(Speech& a_rSpeech);   // of the crier
 CKSekens* AddGossip(Speech& a_rSpeech); // of two villagers
+
+// Of Joss, at the gate that opens when all plates of the lane are pressed.
+CKSekens* AddGatePraise(Speech& a_rSpeech);
+CKSekens* AddGateHint(Speech& a_rSpeech); // too late

@@ -85,5 +85,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     shop.Finish();
     KeepVillagersOffTheRoad(shop);
     AddLake(a_rLevel, shop.m_Stage.m_Land, GetValley(k_Lakeside), shop.m_Stage.m_Setting.m_Hour.m_vToSun);
-    shop.m_Sounds.AddMusic(std::array{ComposeJig(), ComposeWaltz()});
+    constexpr f32 k_fEarshot = 36.0f;
+    shop.m_Sounds.AddMusic(ComposeJig(), {GetValley(k_Village).m_vPoint, k_fEarshot});
+    shop.m_Sounds.AddMusic(ComposeWaltz(), {GetValley(k_Lakeside).m_vPoint, k_fEarshot});
 }

@@ -9,6 +9,7 @@
 #include "sample/props/Layout.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
+#include "sample/props/PlateGate.h"
 #include "showcase/CKHkShowTalker.h"
 #include "showcase/CKHkShowWalker.h"
 
@@ -117,6 +118,11 @@ void Village::AddLane()
         MakeLantern(k_Candlelight),
         Place{m_rStage.m_Land.Drop(m_rRoad.At(mouth + k_fLength)).ToWorld({0, k_fGateHeight, -1.7f})}.GetMatrix(1.3f));
     m_rStage.Put(std::move(lantern));
+    const Place aPlates[] = {m_rRoad.At(mouth - 3.0f), m_rRoad.At(mouth + 1.5f), m_rRoad.At(mouth + 6.0f)};
+    PlateGate gate = AddPlateGate(m_rShop.m_rWorld, m_rStage, "lane gate", m_rRoad.At(mouth + k_fLength).At(0, -1.0f),
+                                  2.0f * k_fHalfWidth, aPlates, 20.0f);
+    gate.m_Opens.Send(*AddGatePraise(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    gate.m_TooLate.Send(*AddGateHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
     m_rStage.Put(MakeBarrel(), m_rRoad.Beside(mouth - 2.8f, 2.7f));
     m_rStage.Put(MakeCrates(), m_rRoad.Beside(mouth - 2.4f, -3.0f));
 }

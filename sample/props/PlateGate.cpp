@@ -1,0 +1,152 @@
+#include "sample/props/PlateGate.h"
+
+#include "authoring/stage/Solids.h"
+#include "engine/CKMessages.h"
+#include "game/progress/CKQ4GameModule.h"
+#include "render/CNode.h"
+#include "sample/props/Palette.h"
+#include "showcase/CKHkShowMover.h"
+
+namespace
+{
+constexpr f32 k_fPlateSize = 1.5f, k_fPlateRise = 0.1f;
+constexpr f32 k_fLeafHeight = 3.4f;
+
+// Striped, like everything that can be used.
+Model MakePlate()
+{
+    constexpr u32 k_ui32Stripes = 5;
+    constexpr f32 k_fStripe = k_fPlateSize / k_ui32Stripes;
+    Model plate;
+    for (u32 i = 0; i < k_ui32Stripes; ++i)
+        plate.AddBox({Stuff::Wood, i % 2 == 0 ? k_Red : k_Linen.m_Tint},
+                     {(f32(i) - 0.5f * (k_ui32Stripes - 1)) * k_fStripe, -0.3f, 0},
+                     {k_fStripe, 0.3f + k_fPlateRise, k_fPlateSize});
+    return plate;
+}
+
+// It hangs at its left end, and has its striped bar on the side from which it is opened.
+Model MakeLeaf(f32 a_fWidth)
+{
+    Model leaf;
+    const f32 plank = a_fWidth / 5.0f;
+    for (u32 i = 0; i < 5; ++i)
+        leaf.AddBox(k_Timber, {(f32(i) + 0.5f) * plank, 0.05f, 0},
+                    {plank - 0.03f, k_fLeafHeight + (i % 2 == 0 ? 0.0f : 0.12f), 0.12f});
+    for (f32 height : {0.5f, 2.7f})
+        leaf.AddBox(k_Iron, {0.5f * a_fWidth, height, 0}, {a_fWidth, 0.16f, 0.18f});
+    for (u32 i = 0; i < 6; ++i)
+        leaf.AddBox({Stuff::Wood, i % 2 == 0 ? k_Red : k_Linen.m_Tint}, {(f32(i) + 0.5f) * a_fWidth / 6.0f, 1.5f, 0},
+                    {a_fWidth / 6.0f, 0.26f, 0.22f});
+    return leaf;
+}
+
+class GateMaker
+{
+public:
+    GateMaker(World& a_rWorld, Stage& a_rStage, const char* a_szName)
+        : m_rStage(a_rStage), m_rTask(*a_rWorld.AddTask(a_rStage.m_rLevel, a_szName))
+    {
+    }
+
+    void AddLeaves(const Place& a_rGate, f32 a_fWidth);
+    void AddPlate(const Place& a_rPlace);
+    PlateGate AddScripts(f32 a_fSeconds);
+
+private:
+    struct Plate
+    {
+        CKHkShowMover* m_pMover;
+        CKDetectorEvent* m_pZone;
+    };
+
+    CKHkShowMover* AddMover(Model a_Model, const Place& a_rPlace);
+
+    Stage& m_rStage;
+    SampleLevel& m_rLevel = m_rStage.m_rLevel;
+    Scripts m_Scripts{m_rLevel};
+    CKQ4GameModule& m_rTask;
+    std::vector<CKHkShowMover*> m_apLeaves;
+    std::vector<Plate> m_aPlates;
+};
+
+// Once the task is done, it is found where it has been moved to.
+CKHkShowMover* GateMaker::AddMover(Model a_Model, const Place& a_rPlace)
+{
+    constexpr u32 k_ui32Enabled = 1;
+    auto* pMover = m_rLevel.AddActor<CKHkShowMover>();
+    pMover->m_pNode =
+        m_rStage.AddMovable(std::move(a_Model), m_rStage.GetRoot(a_rPlace.ToWorld({0, k_fLeafHeight, 0})), a_rPlace);
+    m_rTask.m_aChanges.push_back({pMover, k_ui32Enabled, 0, 1});
+    return pMover;
+}
+
+void GateMaker::AddLeaves(const Place& a_rGate, f32 a_fWidth)
+{
+    constexpr f32 k_fOpen = 92.0f; // degrees
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        CKHkShowMover* pLeaf = AddMover(MakeLeaf(0.5f * a_fWidth - 0.04f),
+                                        a_rGate.At(side * 0.5f * a_fWidth, 0, side < 0.0f ? 0.0f : 180.0f));
+        pLeaf->m_fTurn = side * k_fOpen;
+        pLeaf->m_fSeconds = 0.9f;
+        m_apLeaves.push_back(pLeaf);
+    }
+    Model barrier;
+    barrier.AddSolidBox({}, {a_fWidth, k_fLeafHeight, 0.4f});
+    Model placed;
+    placed.Add(barrier, a_rGate);
+    m_apLeaves.front()->m_pBarrier = AddBarrier(m_rLevel, placed.m_aSolids.front());
+}
+
+void GateMaker::AddPlate(const Place& a_rPlace)
+{
+    CKHkShowMover* pPlate = AddMover(MakePlate(), a_rPlace);
+    pPlate->m_vWay = {0, 0.02f - k_fPlateRise, 0};
+    pPlate->m_fSeconds = 0.15f;
+    m_aPlates.push_back({pPlate, &m_Scripts.AddZone(CKSphere{a_rPlace.m_vPoint, 0.6f * k_fPlateSize})});
+}
+
+PlateGate GateMaker::AddScripts(f32 a_fSeconds)
+{
+    CKTriggerDomain& rDomain = m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, m_rTask);
+    CKIntegerCounter& rCount = m_Scripts.AddCounter(0, i32(m_aPlates.size()));
+    CKTimeCounter& rTime = m_Scripts.AddTimer(a_fSeconds);
+    for (const Plate& rPlate : m_aPlates)
+        m_Scripts.AddTrigger(rDomain)
+            .When(rPlate.m_pZone->m_EnteredEvents)
+            .Send(rCount, CKCounterBase::k_MsgAdd, 1)
+            .Send(rTime, CKCounterBase::k_MsgRun)
+            .Send(*rPlate.m_pZone, CKDetectorBase::k_MsgSwitchOff)
+            .Send(*rPlate.m_pMover, k_MsgSwitchOn);
+
+    ScriptTrigger open = m_Scripts.AddTrigger(rDomain);
+    open.WhenScripted(rCount.m_HighEvents).Send(rTime, CKCounterBase::k_MsgStopReset);
+    for (CKHkShowMover* pLeaf : m_apLeaves)
+        open.Send(*pLeaf, k_MsgSwitchOn);
+    open.Send(m_rTask, CKGameModule::k_SetDone, true);
+
+    // A restart has lifted the plates already.
+    ScriptTrigger again = m_Scripts.AddTrigger(rDomain);
+    again.When(rTime.m_EndEvents)
+        .When(m_rLevel.m_pGameManager->m_RestartEvents)
+        .Send(rCount, CKCounterBase::k_MsgReset)
+        .Send(rTime, CKCounterBase::k_MsgStopReset);
+    for (const Plate& rPlate : m_aPlates)
+        again.Send(*rPlate.m_pMover, k_MsgSwitchOff).Send(*rPlate.m_pZone, CKDetectorBase::k_MsgSwitchOn);
+
+    ScriptTrigger tooLate = m_Scripts.AddTrigger(rDomain);
+    tooLate.When(rTime.m_EndEvents);
+    return {open, tooLate};
+}
+} // namespace
+
+PlateGate AddPlateGate(World& a_rWorld, Stage& a_rStage, const char* a_szName, const Place& a_rGate, f32 a_fWidth,
+                       std::span<const Place> a_aPlates, f32 a_fSeconds)
+{
+    GateMaker maker(a_rWorld, a_rStage, a_szName);
+    maker.AddLeaves(a_rStage.m_Land.Drop(a_rGate), a_fWidth);
+    for (const Place& rPlate : a_aPlates)
+        maker.AddPlate(a_rStage.m_Land.Drop(rPlate));
+    return maker.AddScripts(a_fSeconds);
+}

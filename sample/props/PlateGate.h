@@ -1,0 +1,17 @@
+#pragma once
+
+// A gate that opens for good when all its plates have been pressed in time. Too late, and they come up again.
+
+#include "authoring/Scripts.h"
+#include "authoring/stage/Stage.h"
+
+// For whatever else happens then.
+struct PlateGate
+{
+    ScriptTrigger m_Opens;
+    ScriptTrigger m_TooLate;
+};
+
+// Nobody passes the gate's place along its z before it is open. Saved games know it by the name.
+PlateGate AddPlateGate(World& a_rWorld, Stage& a_rStage, const char* a_szName, const Place& a_rGate, f32 a_fWidth,
+                       std::span<const Place> a_aPlates, f32 a_fSeconds);

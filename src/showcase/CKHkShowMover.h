@@ -1,0 +1,31 @@
+#pragma once
+
+// Moves its node between two places when a script switches it: a plate that sinks, a leaf of a gate.
+
+#include "mechanisms/CKHkMecaBase.h"
+
+class CCollisionMeshBase;
+
+class CKHkShowMover : public CKClass<CKHkShowMover, CKHkMecaBase, 2, 381>
+{
+public:
+    void TransferBody(CKBodyIo& a_rIo) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgSwitchOn, k_MsgSwitchOff
+    void SetEnabled(bool a_bEnabled) override;                                         // at once
+    void Activate() override;
+    void Update(const CKTimer& a_rTimer) override;
+
+    // Where it is when switched on, seen from where it stands.
+    CKVector3 m_vWay;
+    f32 m_fTurn = 0.0f; // degrees, about its upright axis
+    f32 m_fSeconds = 0.5f;
+    CCollisionMeshBase* m_pBarrier = nullptr; // stops everybody until it is switched on
+
+private:
+    void Switch(bool a_bOn);
+    void Pose();
+
+    bool m_bOn = false;
+    f32 m_fShare = 0.0f; // of the way
+    CKMatrix m_Rest;
+};
