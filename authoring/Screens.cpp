@@ -168,6 +168,7 @@ CKInterfaceButton* ScreenDraft::AddButtonAt(u32 a_ui32Index, CKLocTextAccessor* 
     pButton->m_apPictures[CKInterfaceButton::k_MainPicture] = pPlate;
     pButton->m_pOwnerMenu = &m_rScreen;
     pButton->m_pLayout = &a_rPlace;
+    pButton->m_pSoundList = rLook.m_pButtonSounds;
     pButton->m_fItemSpeed = 4.0f;
     pButton->m_fPressTime = 0.12f;
     pButton->m_aui8Neighbours.fill(CKInterfaceButton::k_ui8NoNeighbour);

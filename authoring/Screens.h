@@ -25,6 +25,7 @@ class CKInterfaceButton;
 class CKInterfaceButtonDouble;
 class CKInterfaceScrollingMenu;
 class CKLocTextAccessor;
+class CKSoundList;
 class CScene2d;
 class CText2d;
 
@@ -39,8 +40,9 @@ struct ScreenLook
     CKColour m_Text;
     CKColour m_FocusedText;
     CKColour m_Title;
-    CKColour m_Button; // of its plate
-    CKColour m_Focus;  // of the focused one
+    CKColour m_Button;                      // of its plate
+    CKColour m_Focus;                       // of the focused one
+    CKSoundList* m_pButtonSounds = nullptr; // focus, refusal, press
 };
 
 class Screens;
@@ -87,11 +89,14 @@ protected:
 
 struct PageShape
 {
-    f32 m_fWidth = 0.72f;  // of the paper; selectors need 0.95
-    f32 m_fRowStep = 0.1f; // room for seven rows; 0.072: for ten
+    f32 m_fWidth = 0.72f;              // of the paper; selectors need 0.95
+    f32 m_fRowStep = 0.1f;             // room for seven rows; 0.072: for ten
+    std::vector<f32> m_afColumns = {}; // their widths, from the left; none: a single one
+    CKVector2 m_vMiddle = {0.667f, 0.47f};
+    CKFlashUI::Anchor m_eAnchor = CKFlashUI::k_AnchorCentre;
 };
 
-// A menu page. What is added stands one below the other.
+// A menu page. What is added stands one below the other. Without a title of its own, it gets one with AddTitle.
 class PageDraft : public ScreenDraft
 {
 public:
@@ -99,13 +104,18 @@ public:
 
     CKInterfaceButton* AddButton(u32 a_ui32Index, const Words& a_raCaption);
     CKInterfaceButton* AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pCaption);
+    CKInterfaceButton* AddDoor(u32 a_ui32Index, const Words& a_raCaption, Screen::Id a_eScreen); // to another page
+    CKInterfaceButton* AddBack(u32 a_ui32Index, const Words& a_raCaption); // the key for "back" presses it too
     // Its values are the option's, or just these words.
     CKInterfaceButtonDouble* AddSelector(u32 a_ui32Index, const Words& a_raCaption, u8 a_ui8OptionKind,
                                          const std::vector<Words>& a_aaValues);
     // Of buttons, some of which are in view.
     CKInterfaceScrollingMenu* AddList(u32 a_ui32Index, const std::vector<Words>& a_aaItems, u32 a_ui32Visible);
-    void AddKey(u32 a_ui32Index, u8 a_ui8MenuAction);       // a button that nobody sees, but this key presses it
-    CText2d* AddLine(u32 a_ui32Bound, u32 a_ui32Lines = 1); // a text that the page writes
+    void AddKey(u32 a_ui32Index, u8 a_ui8MenuAction);        // a button that nobody sees, but this key presses it
+    CText2d* AddLine(u32 a_ui32Bound, u32 a_ui32Lines = 1);  // a text that the page writes
+    void AddFact(u32 a_ui32Bound, const Words& a_raCaption); // the same, behind a caption
+    void AddTitle(u32 a_ui32Bound, const Words& a_raTitle);  // the page shows and hides it
+    void NextColumn() { ++m_Column; }
 
 private:
     struct Row
@@ -113,6 +123,7 @@ private:
         f32 m_fHeight;
         std::function<void(CKVector2 a_vMiddle)> m_Place;
         std::optional<u32> m_Widget = {};
+        std::size_t m_Column = 0;
     };
 
     template <class T>
@@ -120,15 +131,21 @@ private:
     CBillboard2d* AddArrow(f32 a_fDegrees); // 0: to the right
     void AddRow(Row a_Row);
     void Arrange();
+    void ConnectRows() const;
+    f32 GetColumnWidth() const;
     CKVector2 GetRowSize() const;
+    CText2d* AddTextOnPaper(f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 a_i32Font, u32 a_ui32Flags = 1);
+    std::function<void(CKVector2 a_vMiddle)> PlaceLast(std::initializer_list<f32> a_afAside) const;
 
     const PageShape m_Shape;
     Clip m_Page;
     Plate m_Paper;
     Plate m_Header;
-    Clip::Text m_Title;
-    CFlashHotSpot* m_pRows = nullptr; // carries all widgets
-    std::vector<Row> m_aRows;         // from the top
+    std::optional<Clip::Text> m_Title;
+    CFlashHotSpot* m_pRows = nullptr;   // carries all widgets
+    std::vector<std::size_t> m_aTitles; // among them
+    std::vector<Row> m_aRows;           // from the top, column by column
+    std::size_t m_Column = 0;
 };
 
 template <class T, class Draft>
@@ -169,6 +186,15 @@ public:
         T* pPage = m_rLevel.New<T>();
         m_rLevel.m_pGameManager->m_Screens.m_apMenus[a_eScreen] = pPage;
         return {*this, *pPage, a_raTitle, a_Shape};
+    }
+
+    // One without paper, title and rows.
+    template <class T>
+    ScreenOf<T, ScreenDraft> AddBarePage(Screen::Id a_eScreen, CKFlashUI::Anchor a_eAnchor)
+    {
+        T* pPage = m_rLevel.New<T>();
+        m_rLevel.m_pGameManager->m_Screens.m_apMenus[a_eScreen] = pPage;
+        return {*this, *pPage, a_eAnchor};
     }
 
     // Widgets. Texts have a font size of 1 for lines of 0.108; their box is a part of the picture's height.

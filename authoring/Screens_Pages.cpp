@@ -8,6 +8,8 @@
 #include "ui/widgets/CKInterfaceScrollingMenu.h"
 #include "ui/widgets/CText2d.h"
 
+#include <numeric>
+
 namespace
 {
 constexpr f32 k_fRowGap = 0.02f;
@@ -17,15 +19,19 @@ constexpr u8 k_ui8Disabled = 110; // alpha
 } // namespace
 
 PageDraft::PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle, PageShape a_Shape)
-    : ScreenDraft(a_rScreens, a_rPage, CKFlashUI::k_AnchorCentre)
-    , m_Shape(a_Shape)
-    , m_Page(AddClip({0.667f, 0.47f}))
+    : ScreenDraft(a_rScreens, a_rPage, a_Shape.m_eAnchor)
+    , m_Shape(std::move(a_Shape))
+    , m_Page(AddClip(m_Shape.m_vMiddle))
     , m_Paper(m_Page, a_rScreens.m_Look.m_pPage, 0.25f, 0.06f)
     , m_Header(m_Page, a_rScreens.m_Look.m_pHeader, 0.25f, 0.045f)
-    , m_Title(m_Page.AddText("Title", {}, 0.115f, a_Shape.m_fWidth - 0.1f, a_rScreens.m_Look.m_Title, "Title"))
-    , m_pRows(Follow(m_Page))
 {
-    AddLabel(m_Title, a_raTitle);
+    if (!a_raTitle[0].empty())
+    {
+        m_Title.emplace(
+            m_Page.AddText("Title", {}, 0.115f, m_Shape.m_fWidth - 0.1f, a_rScreens.m_Look.m_Title, "Title"));
+        AddLabel(*m_Title, a_raTitle);
+    }
+    m_pRows = Follow(m_Page);
     // It comes from below, a little too far, and leaves the same way.
     const gfx::Movie::Pose there = m_Page.GetObject().m_Start;
     gfx::Movie::Pose above = there;
@@ -38,44 +44,87 @@ PageDraft::PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Wo
         m_Page.On("Close", {{0.06f, above}, {0.26f, below}}, {{0.26f, In(CKMenuInterfaceBase::k_InClosed)}}));
 }
 
+f32 PageDraft::GetColumnWidth() const
+{
+    return m_Shape.m_afColumns.empty() ? m_Shape.m_fWidth - 0.12f : m_Shape.m_afColumns[m_Column];
+}
+
 CKVector2 PageDraft::GetRowSize() const
 {
-    return {m_Shape.m_fWidth - 0.16f, m_Shape.m_fRowStep - k_fRowGap};
+    return {GetColumnWidth() - 0.04f, m_Shape.m_fRowStep - k_fRowGap};
 }
 
 void PageDraft::AddRow(Row a_Row)
 {
+    a_Row.m_Column = m_Column;
     m_aRows.push_back(std::move(a_Row));
     Arrange();
+    ConnectRows();
 }
 
 void PageDraft::Arrange()
 {
     constexpr f32 k_fHeader = 0.12f;
     constexpr f32 k_fFoot = 0.065f;
-    f32 height = k_fHeader + k_fFoot;
+    std::vector<f32> afHeights(m_Column + 1);
     for (const Row& rRow : m_aRows)
-        height += rRow.m_fHeight;
-    f32 y = height * 0.5f;
+        afHeights[rRow.m_Column] += rRow.m_fHeight;
+    const f32 height = k_fHeader + std::ranges::max(afHeights) + k_fFoot;
+    const f32 top = height * 0.5f;
     m_Paper.SetPlace({}, {m_Shape.m_fWidth, height});
-    m_Header.SetPlace({0.0f, y}, {m_Shape.m_fWidth + 0.04f, 0.14f});
-    gfx::Movie::Object& rTitle = m_Title.m_rObject;
-    rTitle.m_Start.m_vPlace.y = y - rTitle.m_Text->m_fHeight * 0.5f;
-    y -= k_fHeader;
+    m_Header.SetPlace({0.0f, top}, {m_Shape.m_fWidth + 0.04f, 0.14f});
+    if (m_Title)
+        m_Title->m_rObject.m_Start.m_vPlace.y = top - m_Title->m_rObject.m_Text->m_fHeight * 0.5f;
+    for (const std::size_t title : m_aTitles)
+        m_pRows->m_aWidgets[title].m_vOffset.y = top;
 
-    std::vector<u8> aui8Widgets;
-    for (const Row& rRow : m_aRows)
+    const std::vector<f32>& rafColumns = m_Shape.m_afColumns;
+    f32 left = std::accumulate(rafColumns.begin(), rafColumns.end(), 0.0f) * -0.5f;
+    for (std::size_t column = 0; column <= m_Column; ++column)
     {
-        rRow.m_Place({0.0f, y - rRow.m_fHeight * 0.5f});
-        y -= rRow.m_fHeight;
-        if (rRow.m_Widget)
-            aui8Widgets.push_back(u8(*rRow.m_Widget));
+        const f32 width = rafColumns.empty() ? 0.0f : rafColumns[column];
+        f32 y = top - k_fHeader;
+        for (const Row& rRow : m_aRows)
+            if (rRow.m_Column == column)
+            {
+                rRow.m_Place({left + width * 0.5f, y - rRow.m_fHeight * 0.5f});
+                y -= rRow.m_fHeight;
+            }
+        left += width;
     }
-    for (std::size_t i = 0; i < aui8Widgets.size(); ++i)
+}
+
+// Up and down within a column, and sideways to the same height of the next one.
+void PageDraft::ConnectRows() const
+{
+    std::vector<std::vector<u8>> aaui8Columns;
+    for (std::size_t column = 0; column <= m_Column; ++column)
     {
-        auto& raui8Neighbours = m_rScreen.m_Widgets[aui8Widgets[i]]->m_aui8Neighbours;
-        raui8Neighbours[k_MenuUp] = aui8Widgets[(i + aui8Widgets.size() - 1) % aui8Widgets.size()];
-        raui8Neighbours[k_MenuDown] = aui8Widgets[(i + 1) % aui8Widgets.size()];
+        std::vector<u8> aui8Widgets;
+        for (const Row& rRow : m_aRows)
+            if (rRow.m_Column == column && rRow.m_Widget)
+                aui8Widgets.push_back(u8(*rRow.m_Widget));
+        if (!aui8Widgets.empty())
+            aaui8Columns.push_back(std::move(aui8Widgets));
+    }
+    const std::size_t columns = aaui8Columns.size();
+    for (std::size_t column = 0; column < columns; ++column)
+    {
+        const std::vector<u8>& raui8Widgets = aaui8Columns[column];
+        const std::size_t count = raui8Widgets.size();
+        for (std::size_t i = 0; i < count; ++i)
+        {
+            const auto getBeside = [&](std::size_t a_Column)
+            { return aaui8Columns[a_Column][std::min(i, aaui8Columns[a_Column].size() - 1)]; };
+            auto& raui8Neighbours = m_rScreen.m_Widgets[raui8Widgets[i]]->m_aui8Neighbours;
+            raui8Neighbours[k_MenuUp] = raui8Widgets[(i + count - 1) % count];
+            raui8Neighbours[k_MenuDown] = raui8Widgets[(i + 1) % count];
+            if (columns > 1)
+            {
+                raui8Neighbours[k_MenuLeft] = getBeside((column + columns - 1) % columns);
+                raui8Neighbours[k_MenuRight] = getBeside((column + 1) % columns);
+            }
+        }
     }
 }
 
@@ -85,6 +134,7 @@ T* PageDraft::AddWidget(u32 a_ui32Index)
     T* pWidget = m_rScreens.m_rLevel.New<T>();
     pWidget->m_pOwnerMenu = &m_rScreen;
     pWidget->m_pLayout = m_pRows;
+    pWidget->m_pSoundList = m_rScreens.m_Look.m_pButtonSounds;
     pWidget->m_fItemSpeed = k_fItemSpeed;
     pWidget->m_fPressTime = 0.12f;
     pWidget->m_aui8Neighbours.fill(CKInterfaceWidgetBase::k_ui8NoNeighbour);
@@ -113,6 +163,20 @@ CKInterfaceButton* PageDraft::AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pC
     CKInterfaceButton* pButton = AddButtonAt(a_ui32Index, a_pCaption, GetRowSize(), *m_pRows);
     pButton->SetAppearanceDelay(0.1f + 0.03f * f32(m_aRows.size()));
     AddRow({m_Shape.m_fRowStep, [pButton](CKVector2 a_v) { pButton->SetPosition(a_v); }, a_ui32Index});
+    return pButton;
+}
+
+CKInterfaceButton* PageDraft::AddDoor(u32 a_ui32Index, const Words& a_raCaption, Screen::Id a_eScreen)
+{
+    CKInterfaceButton* pButton = AddButton(a_ui32Index, a_raCaption);
+    pButton->m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {a_eScreen};
+    return pButton;
+}
+
+CKInterfaceButton* PageDraft::AddBack(u32 a_ui32Index, const Words& a_raCaption)
+{
+    CKInterfaceButton* pButton = AddButton(a_ui32Index, a_raCaption);
+    pButton->m_ui8ShortcutAction = MenuAction::k_Back;
     return pButton;
 }
 
@@ -207,7 +271,7 @@ CKInterfaceScrollingMenu* PageDraft::AddList(u32 a_ui32Index, const std::vector<
     const auto place = [pList](CKVector2 a_vMiddle)
     {
         pList->m_fBaseOffset = a_vMiddle.y;
-        pList->SetPosition({});
+        pList->SetPosition({a_vMiddle.x, 0.0f});
     };
     AddRow({window + k_fForArrows, place, a_ui32Index});
     return pList;
@@ -218,15 +282,58 @@ void PageDraft::AddKey(u32 a_ui32Index, u8 a_ui8MenuAction)
     AddWidget<CKInterfaceButton>(a_ui32Index)->m_ui8ShortcutAction = a_ui8MenuAction;
 }
 
+CText2d* PageDraft::AddTextOnPaper(f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 a_i32Font, u32 a_ui32Flags)
+{
+    CText2d* pText = m_rScreens.AddText(a_fSize, a_vBox, a_Colour, a_i32Font);
+    m_pRows->m_aWidgets.push_back({pText, {}, a_ui32Flags});
+    return pText;
+}
+
+// The last widgets on the paper, so far beside the middle of their row.
+std::function<void(CKVector2)> PageDraft::PlaceLast(std::initializer_list<f32> a_afAside) const
+{
+    return [pRows = m_pRows, first = m_pRows->m_aWidgets.size() - a_afAside.size(),
+            afAside = std::vector<f32>(a_afAside)](CKVector2 a_vMiddle)
+    {
+        for (std::size_t i = 0; i < afAside.size(); ++i)
+            pRows->m_aWidgets[first + i].m_vOffset = a_vMiddle + CKVector2{afAside[i], 0.0f};
+    };
+}
+
 CText2d* PageDraft::AddLine(u32 a_ui32Bound, u32 a_ui32Lines)
 {
     constexpr f32 k_fLineStep = 0.065f;
     const f32 height = k_fLineStep * f32(a_ui32Lines);
-    CText2d* pText = m_rScreens.AddText(k_fCaptionSize, {m_Shape.m_fWidth - 0.12f, height + 0.01f},
-                                        m_rScreens.m_Look.m_Text, MenuFonts::k_Menu);
-    const std::size_t entry = m_pRows->m_aWidgets.size();
-    m_pRows->m_aWidgets.push_back({pText, {}});
+    CText2d* pText =
+        AddTextOnPaper(k_fCaptionSize, {GetColumnWidth(), height + 0.01f}, m_rScreens.m_Look.m_Text, MenuFonts::k_Menu);
     m_rScreen.m_BoundObjects[a_ui32Bound] = {m_pRows, pText};
-    AddRow({height, [pRows = m_pRows, entry](CKVector2 a_v) { pRows->m_aWidgets[entry].m_vOffset = a_v; }});
+    AddRow({height, PlaceLast({0.0f})});
     return pText;
+}
+
+void PageDraft::AddFact(u32 a_ui32Bound, const Words& a_raCaption)
+{
+    constexpr f32 k_fFactStep = 0.05f;
+    constexpr f32 k_fFactSize = 0.42f;
+    const f32 width = GetColumnWidth() - 0.04f;
+    const auto add = [&](f32 a_fShare, CText2d::HJustify a_eJustify)
+    {
+        CText2d* pText =
+            AddTextOnPaper(k_fFactSize, {width * a_fShare, k_fFactStep}, m_rScreens.m_Look.m_Text, MenuFonts::k_Menu);
+        pText->m_eHJustify = a_eJustify;
+        return pText;
+    };
+    add(0.5f, CText2d::k_JustifyLeft)->m_pTextSource = m_rScreens.AddWords(a_raCaption);
+    m_rScreen.m_BoundObjects[a_ui32Bound] = {m_pRows, add(0.5f, CText2d::k_JustifyRight)};
+    AddRow({k_fFactStep, PlaceLast({width * -0.25f, width * 0.25f})});
+}
+
+void PageDraft::AddTitle(u32 a_ui32Bound, const Words& a_raTitle)
+{
+    constexpr u32 k_ui32ShownByPage = CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode;
+    CText2d* pTitle = AddTextOnPaper(1.0f, {m_Shape.m_fWidth, 0.12f}, m_rScreens.m_Look.m_Title, MenuFonts::k_Title,
+                                     k_ui32ShownByPage);
+    pTitle->m_pTextSource = m_rScreens.AddWords(a_raTitle);
+    m_rScreen.m_BoundObjects[a_ui32Bound] = {m_pRows, pTitle};
+    m_aTitles.push_back(m_pRows->m_aWidgets.size() - 1);
 }

@@ -143,6 +143,16 @@ CKVideoPlayerBase* World::AddFilm(const char* a_szFileName, video::FilmDraft a_D
     return pPlayer;
 }
 
+CKVideoPlayerBase* World::AddPlayer(const CKVideoPlayerBase& a_rFilm)
+{
+    auto* pPlayer = New<WIN32_CKVideo>();
+    pPlayer->m_sFileName = a_rFilm.m_sFileName;
+    pPlayer->m_ui32Flags = a_rFilm.m_ui32Flags.load();
+    pPlayer->m_fAspectRatio = a_rFilm.m_fAspectRatio;
+    m_Films.m_apPlayList.push_back(pPlayer);
+    return pPlayer;
+}
+
 SampleLevel& World::AddLevel(i32 a_i32Number, const char* a_szName)
 {
     constexpr u32 k_ui32SampleLevel = 0x4C564C;

@@ -117,6 +117,7 @@ public:
 
     // Its player keeps the shape of its pictures.
     CKVideoPlayerBase* AddFilm(const char* a_szFileName, video::FilmDraft a_Draft);
+    CKVideoPlayerBase* AddPlayer(const CKVideoPlayerBase& a_rFilm); // another one of the same film
 
     SampleLevel& AddLevel(i32 a_i32Number, const char* a_szName);
     SampleLevel& GetLevel(i32 a_i32Number); // that a topic before this one has added

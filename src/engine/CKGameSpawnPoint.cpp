@@ -5,6 +5,7 @@
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKGameStructureBase.h"
+#include "engine/CKLocText.h"
 #include "fx/CKFxDataBase.h"
 #include "fx/CKSrvFx.h"
 #include "levelobjects/CKSrvBeacon.h"
@@ -15,7 +16,7 @@ static const CKClassDescriptor<CKGameSpawnPoint> s_Descriptor;
 void CKGameSpawnPoint::TransferData(CKBodyIo& a_rIo)
 {
     Super::TransferData(a_rIo);
-    a_rIo.Fields(m_i32Sector, m_pExtra);
+    a_rIo.Fields(m_i32Sector, m_pTitle);
 }
 
 void CKGameSpawnPoint::TransferLevelData(CKBodyIo& a_rIo)

@@ -11,6 +11,7 @@
 class CKFxDataBase;
 class CKGameLevel;
 class CKGameStructureBase;
+class CKLocText;
 
 class CKGameSpawnPoint : public CKClass<CKGameSpawnPoint, CKGameDataItemBase, 12, 198>
 {
@@ -33,7 +34,7 @@ public:
     virtual bool Trigger();
 
     i32 m_i32Sector = CKLevel::k_i32NoSector;
-    CKBaseObject* m_pExtra = nullptr;
+    CKLocText* m_pTitle = nullptr; // what the player calls it
     // While the level is loaded:
     CKBeaconRef m_Beacon;
     CKFxDataBase* m_pFxData = nullptr;

@@ -29,6 +29,7 @@ public:
 
     void Reset(); // to the screen's default focus
     void Lock(f32 a_fSeconds) { m_fInputLockTime = a_fSeconds; }
+    bool IsLocked() const { return m_fInputLockTime > 0.0f; }
     void Navigate(f32 a_fSeconds); // once a frame; also updates the widgets
 
     // Of the first player who drives the menus; a list reads the frame's direction and uses it up.
