@@ -313,8 +313,8 @@ CText2d* PageDraft::AddLine(u32 a_ui32Bound, u32 a_ui32Lines)
 
 void PageDraft::AddFact(u32 a_ui32Bound, const Words& a_raCaption)
 {
-    constexpr f32 k_fFactStep = 0.05f;
-    constexpr f32 k_fFactSize = 0.42f;
+    constexpr f32 k_fFactStep = 0.0535f;
+    constexpr f32 k_fFactSize = 0.45f;
     const f32 width = GetColumnWidth() - 0.04f;
     const auto add = [&](f32 a_fShare, CText2d::HJustify a_eJustify)
     {

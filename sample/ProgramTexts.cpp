@@ -3,9 +3,24 @@
 #include "authoring/World.h"
 #include "core/CKText.h"
 
+// What texts can show: `%COINS%` is the player's money.
+static void AddNamedValues(World& a_rWorld)
+{
+    auto& raValues = a_rWorld.m_Texts.m_NamedValues;
+    raValues.push_back({0, HashName("TRC_MC_NEED_FREE_SPACE")});
+    auto& rai32Slots = a_rWorld.m_GameManager.m_ai32TextValueSlots;
+    rai32Slots.fill(-1);
+    constexpr const char* k_aszNames[] = {"COINS", "SHOP_PRICE", "BAR_COUNT", "BAR_TOTAL", "PRICE"};
+    for (std::size_t i = 0; i < std::size(k_aszNames); ++i)
+    {
+        rai32Slots[i] = static_cast<i32>(raValues.size());
+        raValues.push_back({0, HashName(k_aszNames[i])});
+    }
+}
+
 static void AddProgramTexts(World& a_rWorld)
 {
-    a_rWorld.m_Texts.m_NamedValues.push_back({0, HashName("TRC_MC_NEED_FREE_SPACE")});
+    AddNamedValues(a_rWorld);
     const std::pair<u32, Words> aTexts[] = {
         {0, {u"Yes", u"Oui"}},
         {1, {u"No", u"Non"}},
@@ -58,6 +73,7 @@ static void AddProgramTexts(World& a_rWorld)
         {402, {u"Loading...", u"Chargement..."}},
         {404, {u"Erasing...", u"Effacement..."}},
         {405, {u"Reading the options...", u"Lecture des options..."}},
+        {1001, {u"The second player's pad is gone.", u"La manette du second joueur est d\u00E9connect\u00E9e."}},
         {450,
          {u"This is not the save file that was last used.",
           u"Ce n'est pas la derni\u00E8re sauvegarde utilis\u00E9e."}},

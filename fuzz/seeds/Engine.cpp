@@ -15,7 +15,6 @@
 #include "script/triggers/CKTrigger.h"
 #include "script/triggers/CKTriggerDomain.h"
 #include "script/triggers/CKTriggerSynchro.h"
-#include "showcase/CKHkShowOpeningFilm.h"
 #include "showcase/CKHkShowSpinner.h"
 #include "showcase/CKHkShowSteered.h"
 #include "world/CKMeshKluster.h"
@@ -84,8 +83,7 @@ void EngineSeeds::AddProgress()
     pTask->m_aChanges = {{m_rLevel.m_pActors, 1, 0, 1}};
     add(m_rLevel.New<CKGameModule>(), rEntry.m_Modules);
     add(m_rWorld.NewGameData<CKGameSekens>("speech"), rEntry.m_Sekens);
-    CKGameVideo* pFilm = add(m_rWorld.NewGameData<CKGameVideo>("film"), rEntry.m_Items);
-    m_rLevel.AddActor<CKHkShowOpeningFilm>()->m_pFilm = pFilm;
+    add(m_rWorld.NewGameData<CKGameVideo>("film"), rEntry.m_Items);
 
     auto* pEvent = Add<CKComparedData>();
     pEvent->m_pTrigger = Add<CKTrigger>();

@@ -9,7 +9,6 @@
 #include "render/CKVideoSegment.h"
 #include "render/CRenderer.h"
 #include "render/CVideoManager.h"
-#include "showcase/CKHkShowOpeningFilm.h"
 
 namespace
 {
@@ -60,7 +59,8 @@ void FilmSeeds::AddScreenFilms()
     pOpening->m_pVideo->m_ui32Flags |= CKVideoPlayerBase::k_MuteEffects | CKVideoPlayerBase::k_InMemory;
     pOpening->m_pOwner = m_rLevel.m_pEntry;
     m_rLevel.m_pEntry->m_Items.push_back(pOpening);
-    m_rLevel.AddActor<CKHkShowOpeningFilm>()->m_pFilm = pOpening;
+    m_rWorld.m_GameManager.m_pStartLevel = m_rLevel.m_pEntry;
+    m_rWorld.m_GameManager.m_pIntroVideo = pOpening->m_pVideo;
 
     CVideoManager& rFilms = *m_rLevel.m_pGraphic->m_pRenderer->m_pVideoManager;
     rFilms.m_pLinkedEffect = Add<CColorizedScreenFx>();

@@ -67,6 +67,32 @@ gfx::Clip MakeRaisedArm(const Build& a_rBuild)
     return clip;
 }
 
+// He is about to strike, looks at his hand, and lets his head hang.
+gfx::Clip MakeEmptyHand(const Build& a_rBuild)
+{
+    Stance strikes;
+    strikes.m_RightArm = {{-168.0f, 0, -30.0f}, 8.0f};
+    strikes.m_LeftArm = {{8.0f, 0, 20.0f}, 30.0f};
+    strikes.m_vHead = {-8.0f, -14.0f, 0};
+    strikes.m_vChest = {-4.0f, -6.0f, 0};
+    Stance looks = strikes;
+    looks.m_RightArm = {{-140.0f, 0, -30.0f}, 52.0f};
+    looks.m_vHead = {-16.0f, -34.0f, 8.0f};
+    Stance hangs = strikes;
+    hangs.m_RightArm = {{-72.0f, 0, 14.0f}, 50.0f};
+    hangs.m_vHead = {24.0f, -10.0f, 0};
+    hangs.m_vChest = {7.0f, -3.0f, 0};
+    gfx::Clip clip = Move(9.0f, {{0.0f, strikes},
+                                 {0.2f, strikes},
+                                 {0.3f, looks},
+                                 {0.5f, looks},
+                                 {0.6f, hangs},
+                                 {0.82f, hangs},
+                                 {1.0f, strikes}});
+    Fit(clip, a_rBuild);
+    return clip;
+}
+
 void Reshape(gfx::Mesh& a_rBody, const Build& a_rBuild)
 {
     for (std::size_t i = 0; i < a_rBody.m_aPositions.size(); ++i)

@@ -23,6 +23,8 @@ using HeroClips = std::array<gfx::Clip, 95>;
 HeroClips MakeHeroClips(const Build& a_rBuild);
 // For whom holds his left arm up, whatever else he does.
 gfx::Clip MakeRaisedArm(const Build& a_rBuild);
+// For a striker of bells who has woken without his hammer.
+gfx::Clip MakeEmptyHand(const Build& a_rBuild);
 
 // Makes a villager's body one of this build.
 void Reshape(gfx::Mesh& a_rBody, const Build& a_rBuild);

@@ -136,6 +136,14 @@ CKHkQ4Hero& HeroFigures::Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a
     return rHero;
 }
 
+CAnimatedNode& HeroFigures::AddFigure(u32 a_ui32Hero, gfx::Clip (*a_pMakeClip)(const Build&))
+{
+    const HeroLook& rLook = k_aHeroes[a_ui32Hero];
+    CAnimatedNode& rFigure = AddFigure(rLook);
+    PlayForEver(rFigure, NewClipPlayer(m_rLevel, k_BoneCount), AddLoneClip(m_rLevel, a_pMakeClip(rLook.m_Build)));
+    return rFigure;
+}
+
 CAnimatedNode& HeroFigures::AddFigure(const HeroLook& a_rLook)
 {
     constexpr CKBox k_AroundFigure = {{0.5f, 1.8f, 0.5f}, {-0.5f, 0, -0.5f}};

@@ -16,8 +16,9 @@
 class CKShadowCpnt;
 namespace figure
 {
+struct Build;
 struct HeroLook;
-}
+} // namespace figure
 
 class HeroFigures
 {
@@ -26,6 +27,8 @@ public:
 
     // Who has the team's next slot: the three in this order.
     CKHkQ4Hero& Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a_fHeading = 0.0f); // degrees
+    // The figure of one of them alone, which does the same for ever.
+    CAnimatedNode& AddFigure(u32 a_ui32Hero, gfx::Clip (*a_pMakeClip)(const figure::Build& a_rBuild));
 
 private:
     CAnimatedNode& AddFigure(const figure::HeroLook& a_rLook);

@@ -11,9 +11,11 @@ struct Row
     i32 m_i32Number; // of its files, and for saved games: it never changes
     const char* m_szName;
     void (*m_pFill)(World& a_rWorld, SampleLevel& a_rLevel);
+    void (*m_pAddScreens)(World& a_rWorld, SampleLevel& a_rLevel) = AddScreensOfPlay;
 };
-// The game begins at the first start of the first one.
+// The program begins at the first start of the first one, and every story at the first start of the second.
 constexpr Row k_aLevels[] = {
+    {0, "clock loft", FillLoft, AddScreensOfMenus},
     {1, "valleys", FillValleys},
     {6, "proving grounds", FillProvingGrounds},
 };
@@ -23,9 +25,11 @@ void AddLevels(World& a_rWorld)
     for (const Row& rRow : k_aLevels)
     {
         SampleLevel& rLevel = a_rWorld.AddLevel(rRow.m_i32Number, rRow.m_szName);
+        rLevel.m_pEntry->m_pLoadingVideo = a_rWorld.m_GameManager.m_pDefaultLoadingVideo;
         rRow.m_pFill(a_rWorld, rLevel);
-        AddScreensOfPlay(a_rWorld, rLevel);
+        rRow.m_pAddScreens(a_rWorld, rLevel);
     }
+    a_rWorld.m_GameManager.m_pStartLevel = a_rWorld.GetLevel(k_aLevels[0].m_i32Number).m_pEntry;
 }
 const Topic s_Topic(Topic::Places, AddLevels);
 } // namespace

@@ -4,5 +4,6 @@
 
 #include "authoring/World.h"
 
+void FillLoft(World& a_rWorld, SampleLevel& a_rLevel);
 void FillValleys(World& a_rWorld, SampleLevel& a_rLevel);
 void FillProvingGrounds(World& a_rWorld, SampleLevel& a_rLevel);

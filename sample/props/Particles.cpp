@@ -280,6 +280,22 @@ void AddPetals(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_v
     rPetals.m_aSizeKeys = {{0.1f, {0.12f, 0.08f}, {0.03f, 0.03f}}};
 }
 
+void AddMotes(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, const CKVector3& a_vSize)
+{
+    const ParticleStream stream = {GetDrop(a_rLevel), CDrawMode::Additive, 9.0f, 9.0f, 2.0f};
+    CParticlesNodeFx& rNode = AddStream(a_rLevel, a_rParent, a_vPlace, stream);
+    rNode.SetFlags(CParticlesNodeFx::k_UpdateUnseen, true);
+    gfx::Emitter& rMotes = *rNode.GetEmitter();
+    rMotes.m_vBox = a_vSize;
+    rMotes.m_fSpeed = 0.04f;
+    rMotes.m_fSpeedVariation = 0.03f;
+    rMotes.m_vDirectionVariation = {2, 2, 2};
+    rMotes.m_vForce = {0.002f, -0.004f, 0.004f};
+    rMotes.m_StartColour = rMotes.m_EndColour = {1.0f, 0.82f, 0.5f, 0.75f};
+    rMotes.m_Sizes = {{}, {}, {}, {}};
+    rMotes.m_aSizeKeys = {{0.3f, {0.014f, 0.014f}, {0.008f, 0.008f}}, {0.7f, {0.014f, 0.014f}, {0.008f, 0.008f}}};
+}
+
 CNode* AddFire(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace)
 {
     CNode* pFire = a_rLevel.m_Scenery.AddNode(a_rParent, a_vPlace);

@@ -23,13 +23,15 @@ i32 GetKey(std::string_view a_sName)
 class Band
 {
 public:
-    explicit Band(const Score& a_rScore);
+    explicit Band(const Score& a_rScore, u32 a_ui32Channels = 2, f32 a_fAround = 1.0f);
     audio::Wave Play();
+    audio::Wave PlayLoop();
 
 private:
     static constexpr u32 k_ui32LeadInBars = 2;
     static constexpr f32 k_fRingOut = 1.6f;
 
+    void PlayPiece();
     void PlayBar(const Score::Bar& a_rBar, Score::Instrument a_pLead);
     void PlayChord(std::string_view a_sChord);
     void PlayMelody(const char* a_szMelody, Score::Instrument a_pLead);
@@ -40,10 +42,13 @@ private:
     f32 m_fTime = 0.0f; // at the start of the bar
 };
 
-Band::Band(const Score& a_rScore)
+// With so much of the lead-in and the ring-out around it.
+Band::Band(const Score& a_rScore, u32 a_ui32Channels, f32 a_fAround)
     : m_rScore(a_rScore)
     , m_fBarTime(a_rScore.m_fStep * k_ui32StepsInBar)
-    , m_Tape(m_fBarTime * f32(k_ui32LeadInBars + a_rScore.m_aBars.size() * a_rScore.m_apLeads.size()) + k_fRingOut, 2)
+    , m_Tape(m_fBarTime * f32(a_rScore.m_aBars.size() * a_rScore.m_apLeads.size()) +
+                 a_fAround * (m_fBarTime * f32(k_ui32LeadInBars) + k_fRingOut),
+             a_ui32Channels)
 {
 }
 
@@ -51,11 +56,22 @@ audio::Wave Band::Play()
 {
     for (u32 i = 0; i < k_ui32LeadInBars; ++i)
         PlayBar({m_rScore.m_aBars[0].m_szChord, ""}, nullptr);
+    PlayPiece();
+    m_Tape.AddRoom(0.45f);
+    return m_Tape.Finish(0.6f);
+}
+
+audio::Wave Band::PlayLoop()
+{
+    PlayPiece();
+    return m_Tape.Finish(0.6f);
+}
+
+void Band::PlayPiece()
+{
     for (const Score::Instrument pLead : m_rScore.m_apLeads)
         for (const Score::Bar& rBar : m_rScore.m_aBars)
             PlayBar(rBar, pLead);
-    m_Tape.AddRoom(0.45f);
-    return m_Tape.Finish(0.6f);
 }
 
 void Band::PlayBar(const Score::Bar& a_rBar, Score::Instrument a_pLead)
@@ -105,6 +121,11 @@ audio::Wave Perform(const Score& a_rScore)
     return Band(a_rScore).Play();
 }
 
+audio::Wave PerformLoop(const Score& a_rScore)
+{
+    return Band(a_rScore, 1, 0.0f).PlayLoop();
+}
+
 Score ComposeJig()
 {
     return {.m_fStep = 0.235f,
@@ -149,4 +170,19 @@ Score ComposeWaltz()
                         {"Am", "E5:3 D5 C5:2"},
                         {"D", "A4:2 D5:2 F#5:2"},
                         {"Em", "E5:6"}}};
+}
+
+Score ComposeLull()
+{
+    return {.m_fStep = 0.3f,
+            .m_aui8Harp = {0, 3, 4, 5, 4, 3},
+            .m_apLeads = {PlayFlute},
+            .m_aBars = {{"G", "D5:3 B4:3"},
+                        {"Em", "G4:4 B4:2"},
+                        {"C", "E5:3 D5 C5:2"},
+                        {"D", "A4:5 -"},
+                        {"G", "B4:2 D5:2 G5:2"},
+                        {"C", "E5:4 C5:2"},
+                        {"Am", "C5:2 B4:2 A4:2"},
+                        {"D", "D5:4 -:2"}}};
 }

@@ -21,6 +21,9 @@ struct Score
 
 // It begins with two bars of accompaniment and rings out at the end.
 audio::Wave Perform(const Score& a_rScore);
+// Without either, for ever, and in one channel.
+audio::Wave PerformLoop(const Score& a_rScore);
 
 Score ComposeJig();   // bright, about 50 seconds
 Score ComposeWaltz(); // calm, about 35 seconds
+Score ComposeLull();  // a clock that runs down, and up again: about 14 seconds

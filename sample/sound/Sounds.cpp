@@ -64,6 +64,25 @@ CKSoundList* Sounds::AddBang()
     return pList;
 }
 
+CKSoundList* Sounds::AddMenuMusic()
+{
+    static const audio::Wave s_Music = PerformLoop(ComposeLull()); // every level has it
+    auto* pList = m_rLevel.New<CKSoundList>();
+    CKSound* pMusic = AddSound(*pList, s_Music, 1.0f, 1000.0f);
+    pMusic->m_fFadeOutTime = 0.8f;
+    pMusic->m_ui8Priority = 3;
+    return pList;
+}
+
+CKSoundList* Sounds::AddButtons()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    AddSound(*pList, MakeThud(0.05f, 520.0f, 0.25f), 1.0f, 1000.0f);
+    AddSound(*pList, MakeThud(0.12f, 120.0f, 0.3f), 1.0f, 1000.0f);
+    AddSound(*pList, MakeThud(0.1f, 310.0f, 0.5f), 1.0f, 1000.0f);
+    return pList;
+}
+
 CKSoundList* Sounds::AddHero(f32 a_fPitch)
 {
     constexpr std::size_t k_Sounds = 36;

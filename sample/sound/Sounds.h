@@ -13,7 +13,7 @@ class CNode;
 class SampleLevel;
 class World;
 
-// Once for each level.
+// Only one of a level may have music or speech.
 class Sounds
 {
 public:
@@ -26,7 +26,9 @@ public:
     void AddBird(const CKVector3& a_vPlace); // each has songs of its own
     void AddChime(const CKVector3& a_vPlace);
 
-    CKSoundList* AddBang();             // for whoever explodes
+    CKSoundList* AddBang(); // for whoever explodes
+    CKSoundList* AddMenuMusic();
+    CKSoundList* AddButtons();          // focus, refusal, press: of wood
     CKSoundList* AddHero(f32 a_fPitch); // what one is heard doing, as his group counts it; 1: a slim man
 
 private:

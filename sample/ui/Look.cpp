@@ -2,6 +2,7 @@
 
 #include "authoring/Pictures.h"
 #include "authoring/Plates.h"
+#include "sample/sound/Sounds.h"
 #include "sample/ui/Screens.h"
 
 namespace
@@ -113,7 +114,7 @@ gfx::Image PaintPointer()
 }
 } // namespace
 
-ScreenLook PaintLook(SampleLevel& a_rLevel)
+ScreenLook MakeLook(World& a_rWorld, SampleLevel& a_rLevel)
 {
     const auto add = [&](const char* a_szName, const gfx::Image& a_rPicture)
     {
@@ -130,5 +131,6 @@ ScreenLook PaintLook(SampleLevel& a_rLevel)
             .m_FocusedText = {56, 34, 26, 255},
             .m_Title = k_Gold,
             .m_Button = {232, 216, 188, 255},
-            .m_Focus = k_Gold};
+            .m_Focus = k_Gold,
+            .m_pButtonSounds = Sounds(a_rWorld, a_rLevel).AddButtons()};
 }

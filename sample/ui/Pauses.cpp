@@ -4,7 +4,6 @@
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "sample/ui/Screens.h"
-#include "showcase/CKHkShowFirstSave.h"
 
 static void AddStoryPause(Screens& r)
 {
@@ -12,7 +11,7 @@ static void AddStoryPause(Screens& r)
     auto page = r.AddPage<Page>(Screen::k_PauseStory, {u"Pause", u"Pause"});
     page.AddButton(Page::k_Alone, {u"Continue", u"Continuer"});
     page.AddButton(Page::k_TwoPlayers, {u"Continue with a friend", u"Continuer \u00E0 deux"});
-    page.AddButton(Page::k_Options, {u"Options", u"Options"});
+    page.AddDoor(Page::k_Statistic, {u"Statistics", u"Statistiques"}, Screen::k_Statistic);
     page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});
     page.AddButton(Page::k_Leave, {u"Leave the level", u"Quitter le niveau"});
     page.AddKey(Page::k_Continue, MenuAction::k_Back);
@@ -36,13 +35,4 @@ void AddPauses(Screens& r)
 {
     AddStoryPause(r);
     AddDusk(r.m_rLevel);
-}
-
-void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
-{
-    Screens screens(a_rWorld, a_rLevel, PaintLook(a_rLevel));
-    AddPauses(screens);
-    AddContestDisplays(screens);
-    AddTextsOfPlay(a_rWorld, a_rLevel);
-    a_rLevel.AddActor<CKHkShowFirstSave>();
 }

@@ -4,11 +4,14 @@
 
 #include "authoring/Screens.h"
 
-void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel); // that every level needs but the menus'
+void AddScreensOfMenus(World& a_rWorld, SampleLevel& a_rLevel); // of the level where the program begins
+void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel);  // of every other one
 
-ScreenLook PaintLook(SampleLevel& a_rLevel); // linen paper on timber, and gold
+ScreenLook MakeLook(World& a_rWorld, SampleLevel& a_rLevel); // linen paper on timber, and gold; sounds of wood
 
 // By topic.
+void AddFrontEnd(Screens& a_rScreens);
+void AddProgressPages(Screens& a_rScreens); // save slots and statistics
 void AddPauses(Screens& a_rScreens);
 void AddContestDisplays(Screens& a_rScreens);
-void AddTextsOfPlay(World& a_rWorld, SampleLevel& a_rLevel);
+void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel);

@@ -1,9 +1,9 @@
-// What the game itself asks and says during play. The places are fixed.
+// What the game itself asks and says. The places are fixed.
 
 #include "engine/CKLocTextAccessor.h"
 #include "sample/ui/Screens.h"
 
-void AddTextsOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
+void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
 {
     const std::pair<u32, Words> aTexts[] = {
         {0, {u"Save the game?", u"Sauvegarder la partie ?"}},
@@ -11,8 +11,23 @@ void AddTextsOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
         {8, {u"Press any button", u"Appuyez sur une touche"}},
         {9, {u"Birds freed", u"Oiseaux lib\u00E9r\u00E9s"}},
         {10, {u"All birds are free!", u"Tous les oiseaux sont libres !"}},
+        {11, {u"The special gauge grows!", u"La jauge sp\u00E9ciale grandit !"}},
+        {12, {u"The special gauge is full!", u"La jauge sp\u00E9ciale est au maximum !"}},
+        {13, {u"More health!", u"Plus de sant\u00E9 !"}},
+        {14, {u"Health is at its best!", u"La sant\u00E9 est au maximum !"}},
+        {15, {u"The fight gauge grows!", u"La jauge de combat grandit !"}},
+        {16, {u"The fight gauge is full!", u"La jauge de combat est au maximum !"}},
         {17, {u"Score", u"Score"}},
+        {18, {u"First attempt", u"Premier essai"}},
+        {19, {u"Second attempt", u"Deuxi\u00E8me essai"}},
+        {20, {u"Third attempt", u"Troisi\u00E8me essai"}},
+        {21, {u"The first attempt is lost.", u"Le premier essai est perdu."}},
+        {22, {u"The second attempt is lost.", u"Le deuxi\u00E8me essai est perdu."}},
+        {23, {u"The third attempt is lost.", u"Le troisi\u00E8me essai est perdu."}},
         {24, {u"Press a button to join", u"Appuyez sur une touche pour jouer"}},
+        {25, {u"Ahead", u"En t\u00EAte"}},
+        {26, {u"Behind", u"Derri\u00E8re"}},
+        {27, {u"Equal", u"\u00C9galit\u00E9"}},
         {28, {u"Nothing is saved in this game. Go on?", u"Cette partie ne sera pas sauvegard\u00E9e. Continuer ?"}},
         {30,
          {u"Go back to the main menu? What isn't saved is lost.",

@@ -12,6 +12,7 @@
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKPlayerBase.h"
+#include "engine/app/CKAppConfig.h"
 #include "game/CKCommonGameManager.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
@@ -56,7 +57,13 @@ void AddActors(SampleLevel& a_rLevel)
 class SampleWorld : public testing::Test
 {
 protected:
-    void Start(bool a_bFilms = false)
+    // In the valleys, as with the option `-GameState`.
+    void Start()
+    {
+        constexpr CKUniqueId k_Village = {1, 1, 3, 0};
+        Start(k_Village);
+    }
+    void Start(const CKUniqueId& a_rGameState, bool a_bFilms = false)
     {
         {
             World world(m_Data.m_Path);
@@ -66,6 +73,7 @@ protected:
         }
         m_Engine.emplace(CKFullClassId(0));
         Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
+        Pages().m_pAppConfig->m_GameStateId = a_rGameState;
         ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
         Pages().m_pGameManager->StartGame();
         AgreeToAll();
@@ -212,33 +220,59 @@ TEST_F(SampleWorld, APauseSurvivesLanguagesAndEndsWithItsLevel)
     EXPECT_FALSE(rGame.IsInMenu());
 }
 
-TEST_F(SampleWorld, OpensWithAFilmThatCanBeSkipped)
+// Without saving: whoever does waits for the player within a frame.
+TEST_F(SampleWorld, LeadsFromItsFirstQuestionIntoPlay)
 {
-    ASSERT_NO_FATAL_FAILURE(Start(true));
-    EngineBox& engine = *m_Engine;
+    class RefusingBox : public AgreeingBox
+    {
+        Answer ShowLocMessage(const CKLocText*, Type, Answer, Condition, f32) override { return k_No; }
+    };
+    using enum CKCommonGameManager::Phase;
+    ASSERT_NO_FATAL_FAILURE(Start({}, true));
+    RefusingBox box;
+    Pages().m_pManager2d->m_pMessageBox = &box;
+    auto& rGame = static_cast<CKCommonGameManager&>(*Pages().m_pGameManager);
     const CVideoManager& rFilms = *Pages().m_pVideoManager;
-    EXPECT_EQ(rFilms.m_apPlayList.size(), 2u);
+    const auto comesTo = [&](auto a_HasCome)
+    {
+        constexpr u32 k_ui32MostFrames = 160;
+        for (u32 i = 0; i < k_ui32MostFrames && !a_HasCome(); ++i)
+            m_Engine->StepFrame(k_fStep);
+        return a_HasCome();
+    };
+    const auto comesToPage = [&](u8 a_ui8Screen)
+    {
+        const bool bCame = comesTo([&] { return rGame.GetScreen() == a_ui8Screen; });
+        for (u32 i = 0; i < 16; ++i) // until it hears keys
+            m_Engine->StepFrame(k_fStep);
+        return bCame;
+    };
+    const auto tap = [&](platform::Key a_eKey)
+    {
+        PressKey(a_eKey);
+        m_Engine->StepFrame(k_fStep);
+        m_Engine->StepFrame(k_fStep);
+        ReleaseKey(a_eKey);
+    };
 
-    for (u32 i = 0; i < 10; ++i)
-        engine.StepFrame(0.125);
-    EXPECT_TRUE(rFilms.IsAnyVideoPlaying());
-    EXPECT_FALSE(Pages().m_pClock->GetTimer().IsRunning());
-    const CKColour sky = engine.GetPicture().At(160, 140);
+    ASSERT_TRUE(comesToPage(Screen::k_Language));
+    tap(platform::Key::Return);
+    ASSERT_TRUE(comesTo([&] { return rFilms.IsAnyVideoPlaying(); }));
+    for (u32 i = 0; i < 20; ++i)
+        m_Engine->StepFrame(k_fStep);
+    const CKColour sky = m_Engine->GetPicture().At(160, 140);
     EXPECT_GT(sky.r, sky.b + 50); // dawn
     EXPECT_GT(std::ranges::max(Pages().m_pSoundManager->m_AudioDevice.GetRendered()), 0.01f);
-
-    Pages().m_pInput->FeedKeyMessage(platform::Key::Escape, true);
-    for (u32 i = 0; i < 7; ++i)
-        engine.StepFrame();
+    tap(platform::Key::Escape);
     EXPECT_FALSE(rFilms.IsAnyVideoPlaying());
-    EXPECT_TRUE(Pages().m_pClock->GetTimer().IsRunning());
-    EXPECT_FALSE(Pages().m_pInput->GetControl(GameAction::k_Pause, 0).IsDown());
 
-    Pages().m_pInput->FeedKeyMessage(platform::Key::Escape, false);
-    Pages().m_pGameManager->RequestLevel(1);
-    for (u32 i = 0; i < 3; ++i)
-        engine.StepFrame();
-    EXPECT_FALSE(rFilms.IsAnyVideoPlaying());
+    for (const u8 ui8Page : {Screen::k_PressStart, Screen::k_Main_PC, Screen::k_Story})
+    {
+        ASSERT_TRUE(comesToPage(ui8Page)) << u32(ui8Page) << ", not " << u32(rGame.GetScreen());
+        tap(platform::Key::Return);
+    }
+    EXPECT_TRUE(comesTo([&] { return rGame.GetPhase() == k_Play; }));
+    EXPECT_EQ(rGame.GetCurrentLevelNumber(), 1);
 }
 
 TEST_F(SampleWorld, IsSavedAndLoadedInEveryLevel)
@@ -259,7 +293,4 @@ TEST_F(SampleWorld, IsSavedAndLoadedInEveryLevel)
         EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), CKSaveResult::Done);
         EXPECT_EQ(std::floor(rfPlayTime), fSaved) << pLevel->m_i32LevelNumber;
     }
-    const auto& raFilms = rGame.GetCurrentPlayer()->m_pProfileData->m_aLists[CKGameState::k_Items];
-    ASSERT_EQ(raFilms.size(), 1u);
-    EXPECT_EQ(raFilms[0].m_ui8State, 1); // the opening has been seen
 }

@@ -1,7 +1,8 @@
 // Long runs of the real engine in a small window; run.sh starts them. Fails when memory grows.
 //
 //     soak DATA play SECONDS    leaves the sample world to itself
-//     soak DATA change COUNT    changes the level so often, while sectors are being read and pads come and go
+//     soak DATA change COUNT    changes to the menus and back so often, while sectors are being read and pads come and
+//     go
 
 #include "core/CKClock.h"
 #include "core/CKCore.h"
@@ -24,6 +25,7 @@ namespace
 {
 constexpr platform::Size k_WindowSize = {256, 144};
 constexpr i32 k_i32Level = 1;
+constexpr i32 k_i32MenuLevel = 0;
 constexpr i32 k_i32StartSector = 1;
 
 class Soak
@@ -35,7 +37,6 @@ public:
 
 private:
     void RunFrame();
-    void SkipOpeningFilm();
     void Meddle();
     bool Finish();
     u32 Draw(std::size_t a_Count) { return u32(m_Random() % a_Count); }
@@ -51,7 +52,6 @@ private:
 
 bool Soak::Play(f32 a_fSeconds)
 {
-    SkipOpeningFilm();
     while (!m_bEnded && Pages().m_pClock->GetTimer().m_afTime[CKTimer::k_GameTime] < a_fSeconds)
     {
         const i32 i32Before = m_i32Sector;
@@ -76,7 +76,10 @@ bool Soak::ChangeLevels(u32 a_ui32Count)
         const bool bRead = change % k_ui32ChangesPerReading == 0;
         if (bRead)
             std::ranges::for_each(m_aPads, &std::optional<VirtualPad>::reset);
-        Pages().m_pGameManager->RequestLevel(k_i32Level, bRead ? k_i32StartSector : DrawSector());
+        if (!bRead && Draw(3) == 0)
+            Pages().m_pGameManager->RequestLevel(k_i32MenuLevel);
+        else
+            Pages().m_pGameManager->RequestLevel(k_i32Level, bRead ? k_i32StartSector : DrawSector());
         RunFrame();
         if (bRead)
             m_Memory.Read();
@@ -102,16 +105,6 @@ void Soak::RunFrame()
                                                  : "that attach a sector");
 }
 
-void Soak::SkipOpeningFilm()
-{
-    do
-    {
-        TapKey(platform::Key::Escape);
-        RunFrame();
-    } while (!m_bEnded && !Pages().m_pClock->GetTimer().IsRunning());
-    m_Frames = {};
-}
-
 void Soak::Meddle()
 {
     std::optional<VirtualPad>& rPad = m_aPads[Draw(m_aPads.size())];
@@ -135,7 +128,7 @@ bool Soak::Finish()
 bool Run(const std::string& a_sData, bool a_bPlay, u32 a_ui32Length)
 {
     InitCore();
-    ParseCommandLine("-Path \"" + a_sData + '"');
+    ParseCommandLine("-Path \"" + a_sData + "\" -GameState \"0x1, 0x1, 0x3, 0x0\""); // the valleys
     CKAppConfig& rConfig = GetAppConfig();
     rConfig.m_i32Width = k_WindowSize.width;
     rConfig.m_i32Height = k_WindowSize.height;

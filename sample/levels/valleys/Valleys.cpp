@@ -79,8 +79,12 @@ CKCameraTrackBase* AddRoadCamera(Workshop& a_rShop, const CKVector3& a_vEye, f32
 void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
 {
     Workshop shop(a_rWorld, a_rLevel, MakeSetting());
-    a_rWorld.AddStart(a_rLevel, Stage::GetSectorNumber(k_Village), "village");
-    for (auto pAdd : {AddVillage, AddFields, AddLakeside, AddWilds, AddTour})
+    a_rWorld.AddStart(a_rLevel, Stage::GetSectorNumber(k_Village), "village")->m_pTitle =
+        a_rWorld.AddText({u"The village", u"Le village"});
+    for (auto pAdd : {AddVillage, AddFields, AddLakeside})
+        pAdd(shop);
+    AddSavePlaces(a_rWorld, shop);
+    for (auto pAdd : {AddWilds, AddTour})
         pAdd(shop);
     shop.Finish();
     KeepVillagersOffTheRoad(shop);

@@ -40,7 +40,7 @@ void CKQ4MenuLoadSave::Update(CKStatePhase a_ePhase, u8)
         StartClosing();
         m_bClosePending = false;
     }
-    if (HasArrived(k_InClosed))
+    if (HasArrived(k_InClosed) && !IsClosing()) // nobody else knows where to
         GoOn();
 }
 

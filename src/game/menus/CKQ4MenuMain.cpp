@@ -26,6 +26,7 @@ void CKQ4MenuMain::ForgetChoices()
     rGame.m_ui8Player0Character = 0;
     rGame.m_ui8Player1Character = 1;
     rGame.m_bTwoPlayers = false;
+    rGame.m_bLevelRequested = false;
     for (const CKQ4GameManager::GameFlag eFlag :
          {k_StoryGame, k_EventGame, k_Series, k_NewGame, k_LoadGame, k_SaveAnywhere})
         rGame.SetFlag(eFlag, false);

@@ -1,0 +1,28 @@
+// Which pages and displays a level has.
+
+#include "sample/sound/Sounds.h"
+#include "sample/ui/Screens.h"
+
+static void AddMenuMusic(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    a_rLevel.m_pGameManager->m_pMenuSounds = Sounds(a_rWorld, a_rLevel).AddMenuMusic();
+}
+
+void AddScreensOfMenus(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    Screens screens(a_rWorld, a_rLevel, MakeLook(a_rWorld, a_rLevel));
+    AddFrontEnd(screens);
+    AddProgressPages(screens);
+    AddGameTexts(a_rWorld, a_rLevel);
+    AddMenuMusic(a_rWorld, a_rLevel);
+}
+
+void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    Screens screens(a_rWorld, a_rLevel, MakeLook(a_rWorld, a_rLevel));
+    AddPauses(screens);
+    AddProgressPages(screens);
+    AddContestDisplays(screens);
+    AddGameTexts(a_rWorld, a_rLevel);
+    AddMenuMusic(a_rWorld, a_rLevel);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+// A place where the game is saved: for whoever stops there. Who has saved there begins there again.
+
+#include "core/CKMath.h"
+#include "engine/CKHkBase.h"
+
+class CKGameSpawnPoint;
+
+class CKHkShowSavePlace : public CKClass<CKHkShowSavePlace, CKHkBase, 2, 332>
+{
+public:
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void OnLevelStart() override;
+    void OnLevelRestart() override { OnLevelStart(); }
+    void Update(const CKTimer& a_rTimer) override;
+
+    CKGameSpawnPoint* m_pSpawnPoint = nullptr;
+    CKVector3 m_vPlace; // on the ground
+    CKVector3 m_vFacing = {0, 0, 1};
+
+private:
+    bool m_bPlacesHeroes = false; // with the next frame
+    bool m_bUsed = false;         // by whoever still is there
+    f32 m_fRestTime = 0.0f;       // seconds that he has stood still there
+};
