@@ -21,6 +21,7 @@ void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
 {
     Screens screens(a_rWorld, a_rLevel, MakeLook(a_rWorld, a_rLevel));
     AddPauses(screens);
+    AddFades(a_rLevel);
     AddProgressPages(screens);
     AddContestDisplays(screens);
     AddGameTexts(a_rWorld, a_rLevel);

@@ -1,0 +1,177 @@
+// The whole road through the program, by the keys alone.
+
+#include "authoring/World.h"
+#include "core/CKClock.h"
+#include "core/CKFileManager.h"
+#include "core/CKMessage.h"
+#include "engine/CKGameLoop.h"
+#include "engine/CKLoadingManager.h"
+#include "game/menus/CKQ4MenuLanguage.h"
+#include "game/menus/CKQ4MenuLoadSave.h"
+#include "game/menus/CKQ4MenuMain_PC.h"
+#include "game/menus/CKQ4MenuPauseStory.h"
+#include "game/menus/CKQ4MenuStory.h"
+#include "game/progress/CKQ4Player.h"
+#include "input/CKInput.h"
+#include "render/CKGraphic.h"
+#include "render/CRenderer.h"
+#include "tests/support/EngineBox.h"
+#include "tests/support/SaveSlots.h"
+
+#include <gtest/gtest.h>
+
+#include <deque>
+
+namespace
+{
+using platform::Key;
+
+// Presses keys in every picture, also while the program waits within a frame. He goes from page to page, by their
+// buttons.
+class Player : public CGraphicSubManagerBase
+{
+public:
+    struct Step
+    {
+        u8 m_ui8Page;
+        u8 m_ui8Button;
+    };
+
+    void Update(const CKTimer& a_rTimer) override
+    {
+        constexpr f32 k_fReaction = 0.1f;
+        m_fTime += a_rTimer.m_afFrameTime[CKTimer::k_RealTime];
+        if (m_fTime < k_fReaction)
+            return;
+        m_fTime = 0.0f;
+        if (m_DownKey)
+            Feed(*std::exchange(m_DownKey, std::nullopt), false);
+        else if (const auto key = ChooseKey())
+            Feed(*(m_DownKey = key), true);
+    }
+
+    std::deque<Step> m_Steps;
+
+private:
+    static void Feed(Key a_eKey, bool a_bDown) { Pages().m_pInput->FeedKeyMessage(a_eKey, a_bDown); }
+    std::optional<Key> ChooseKey()
+    {
+        const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+        const CKMenuInterfaceBase* pPage = rGame.GetMenu(rGame.GetScreen());
+        if (m_Steps.empty() || rGame.GetScreen() != m_Steps.front().m_ui8Page || (pPage && pPage->IsClosing()))
+        {
+            m_ui32Waited = 0;
+            return std::nullopt;
+        }
+        constexpr u32 k_ui32UntilHeard = 8;
+        if (++m_ui32Waited < k_ui32UntilHeard)
+            return std::nullopt;
+        const u8 ui8Button = m_Steps.front().m_ui8Button;
+        if (pPage && ui8Button < pPage->m_Widgets.size() && pPage->m_Focus.m_aui8Focus[0] != ui8Button)
+            return Key::Down;
+        m_Steps.pop_front();
+        m_ui32Waited = 0;
+        return pPage ? Key::Return : Key::Escape; // which pauses
+    }
+
+    f32 m_fTime = 0.0f;
+    u32 m_ui32Waited = 0;
+    std::optional<Key> m_DownKey;
+};
+
+class Road : public testing::Test
+{
+protected:
+    Road()
+    {
+        {
+            World world(m_Data.m_Path);
+            Topic::AddAll(world);
+            EXPECT_TRUE(world.Write()); // without films, which end at once then
+        }
+        m_Engine.emplace(0);
+        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
+        EXPECT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
+        Game().StartGame();
+    }
+    static CKQ4GameManager& Game() { return *CKQ4GameManager::Get(); }
+
+    // Until he has made all these steps, and has come there.
+    bool Walk(std::deque<Player::Step> a_Steps, CKCommonGameManager::Phase a_eThere)
+    {
+        constexpr u32 k_ui32MostFrames = 1500;
+        m_Player.m_Steps = std::move(a_Steps);
+        const auto isThere = [&] { return m_Player.m_Steps.empty() && Game().GetPhase() == a_eThere; };
+        for (u32 i = 0; i < k_ui32MostFrames && !isThere(); ++i)
+        {
+            CRenderer& rRenderer = *Pages().m_pGraphic->m_pRenderer; // a level brings its own list, and its own box
+            rRenderer.RemoveUpdateManager(m_Player);
+            rRenderer.AddUpdateManager(m_Player);
+            rRenderer.m_ui32Flags |= CRenderer::k_SkipScene;
+            Pages().m_pManager2d->m_pMessageBox = &m_Box;
+            m_Engine->StepFrame(1.0 / 30.0);
+        }
+        Pages().m_pGraphic->m_pRenderer->RemoveUpdateManager(m_Player);
+        return isThere();
+    }
+
+    const TempFolder m_Data{"RoadTest"};
+    std::optional<EngineBox> m_Engine;
+    AgreeingBox m_Box;
+    Player m_Player;
+};
+} // namespace
+
+TEST_F(Road, LeadsFromTheStartThroughASavedGameAndBackIntoIt)
+{
+    constexpr u8 k_ui8Slot = 2;
+    constexpr Player::Step k_PauseGame = {Screen::k_InPlay, 0};
+    constexpr Player::Step k_Slot = {Screen::k_LoadSave, k_ui8Slot};
+    constexpr Player::Step k_PlayStory = {Screen::k_Story, CKQ4MenuStory::k_Alone};
+    ASSERT_TRUE(Walk({{Screen::k_Language, CKQ4MenuLanguage::k_Done},
+                      {Screen::k_PressStart, 0},
+                      {Screen::k_Main_PC, CKQ4MenuMain::k_NewGame},
+                      k_Slot,
+                      k_PlayStory},
+                     CKCommonGameManager::k_Play))
+        << u32(Game().GetScreen());
+    EXPECT_TRUE(Game().GetProfilePlayer(k_ui8Slot)->m_bUsed);
+    EXPECT_EQ(Game().GetCurrentLevelNumber(), 1);
+
+    // He saves, and goes on for a while.
+    CKGameSpawnPoint* pPlace = Game().GetCurrentSpawnPoint();
+    ASSERT_TRUE(pPlace);
+    f32& rfPlayTime = Game().GetCurrentPlayer()->m_fPlayTime;
+    rfPlayTime = 100.0f;
+    SendMessage(*pPlace, CKGameSpawnPoint::k_MakeCurrentAndSave);
+    ASSERT_TRUE(Walk({k_PauseGame, {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Alone}}, CKCommonGameManager::k_Play));
+    EXPECT_TRUE(Pages().m_pClock->GetTimer().IsRunning());
+    rfPlayTime = 500.0f;
+
+    // What came after the save is lost in the menus; so is another game.
+    ASSERT_TRUE(Walk({k_PauseGame,
+                      {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Leave},
+                      {Screen::k_Story, CKQ4MenuStory::k_Leave},
+                      {Screen::k_Main_PC, CKQ4MenuMain::k_NewGame},
+                      {Screen::k_LoadSave, 0},
+                      k_PlayStory},
+                     CKCommonGameManager::k_Play))
+        << u32(Game().GetScreen());
+    EXPECT_LT(rfPlayTime, 10.0f) << "a new game is new";
+    ASSERT_TRUE(Walk({k_PauseGame,
+                      {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Leave},
+                      {Screen::k_Story, CKQ4MenuStory::k_Leave},
+                      {Screen::k_Main_PC, CKQ4MenuMain::k_LoadGame},
+                      k_Slot,
+                      k_PlayStory},
+                     CKCommonGameManager::k_Play))
+        << u32(Game().GetScreen());
+    EXPECT_NEAR(rfPlayTime, 100.0f, 10.0f);
+    EXPECT_EQ(Game().GetCurrentSpawnPoint(), pPlace);
+
+    Game().RequestQuit();
+    u32 ui32Frames = 0;
+    while (m_Engine->StepFrame() && ++ui32Frames < 32)
+        continue;
+    EXPECT_LT(ui32Frames, 32u);
+}
