@@ -15,6 +15,13 @@ f32 WrapAngleSigned(f32 a_fAngle)
     return angle < k_fPi ? angle : -k_fPi;
 }
 
+CKVector3 GetLevelWay(const CKVector3& a_vFrom, const CKVector3& a_vTo)
+{
+    CKVector3 vWay = FlattenXZ(a_vTo - a_vFrom);
+    NormalizeVector3(vWay);
+    return vWay;
+}
+
 f32 GetHeadingDelta(const CKVector3& a_vFrom, const CKVector3& a_vTo)
 {
     return WrapAnglePositive(HeadingAngle(a_vTo) - HeadingAngle(a_vFrom));

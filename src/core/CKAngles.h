@@ -6,9 +6,10 @@
 
 #include <span>
 
-f32 WrapAnglePositive(f32 a_fAngle);                                   // 0 to two pi, which is 0
-f32 WrapAngleSigned(f32 a_fAngle);                                     // -pi to pi, which is -pi
-f32 GetHeadingDelta(const CKVector3& a_vFrom, const CKVector3& a_vTo); // 0 to two pi, as headings grow
+f32 WrapAnglePositive(f32 a_fAngle);                                     // 0 to two pi, which is 0
+f32 WrapAngleSigned(f32 a_fAngle);                                       // -pi to pi, which is -pi
+CKVector3 GetLevelWay(const CKVector3& a_vFrom, const CKVector3& a_vTo); // a unit; nothing from straight above
+f32 GetHeadingDelta(const CKVector3& a_vFrom, const CKVector3& a_vTo);   // 0 to two pi, as headings grow
 
 // The direction becomes level and a unit. Nothing happens to one without length, or without an angle.
 void RotateAboutY(CKVector3& a_rvDirection, f32 a_fAngle);

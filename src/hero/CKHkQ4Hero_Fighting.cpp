@@ -18,21 +18,11 @@
 
 // Whom he fights, what his player wants of him, and what he has learned.
 
-namespace
-{
-CKVector3 GetLevelWay(const CKVector3& a_vFrom, const CKVector3& a_vTo)
-{
-    CKVector3 vWay = FlattenXZ(a_vTo - a_vFrom);
-    NormalizeVector3(vWay);
-    return vWay;
-}
-
 // The cosine of the angle to either side.
-f32 GetAperture(f32 a_fDegrees)
+static f32 GetAperture(f32 a_fDegrees)
 {
     return std::cos(a_fDegrees * 0.5f * k_fDegreesToRadians);
 }
-} // namespace
 
 // --- Enemies. Only those in the picture count.
 
