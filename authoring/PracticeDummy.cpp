@@ -3,6 +3,7 @@
 #include "render/CKAACylinder.h"
 #include "render/CKBoundingSphere.h"
 #include "render/CNode.h"
+#include "render/CSGHotSpot.h"
 #include "world/CKVolumeMask.h"
 
 CKHkShowDummy& AddPracticeDummy(CKLevelDraft& a_rLevel, CKGrpQ4Enemy& a_rEnemies, CNode& a_rFigure)
@@ -21,6 +22,9 @@ CKHkShowDummy& AddPracticeDummy(CKLevelDraft& a_rLevel, CKGrpQ4Enemy& a_rEnemies
     rDummy.m_pNode = &a_rFigure;
     rDummy.m_pBody = &rBody;
     rDummy.m_pFist = &rFist;
+    rDummy.m_pBack = a_rLevel.New<CSGHotSpot>();
+    rDummy.m_pBack->m_pOwner = &a_rFigure;
+    rDummy.m_pBack->m_vPosition = {0.0f, 0.9f, -0.3f};
     for (CKBoundingVolumeBase* pVolume : {rDummy.m_pBody, rDummy.m_pFist})
     {
         pVolume->m_ui8VolumeKind = VolumeKind::k_Enemy;

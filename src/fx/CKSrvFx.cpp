@@ -174,6 +174,11 @@ CKFxBase* CKSrvFx::FindSingle(CKFullClassId a_PlayerId) const
     return effect != m_apSingle.end() ? *effect : nullptr;
 }
 
+CKFxBase* CKSrvFx::Take(CKFxDataBase* a_pFxData, CKBaseObject* a_pOwner)
+{
+    return a_pFxData ? TakeInstance(a_pFxData, a_pOwner, a_pFxData->GetNodeFxClassId()) : nullptr;
+}
+
 CKFxBase* CKSrvFx::AcquireEffect(CKFxDataBase* a_pFxData, CKBaseObject* a_pOwner)
 {
     if (!a_pFxData)

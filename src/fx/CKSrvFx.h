@@ -53,6 +53,7 @@ public:
     {
         return static_cast<T*>(TakeInstance(a_pFxData, a_pOwner, T::k_FullClassId));
     }
+    CKFxBase* Take(CKFxDataBase* a_pFxData, CKBaseObject* a_pOwner); // of whatever class
     // The same without a reservation, for effects that need no steering. One that all share is taken over.
     CKFxBase* AcquireEffect(CKFxDataBase* a_pFxData, CKBaseObject* a_pOwner);
 

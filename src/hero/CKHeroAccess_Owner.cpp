@@ -141,10 +141,7 @@ void CKHeroAccess::SetCollisionVolumesRemoved(bool a_bRemoved)
     if (!rHero.m_Flags.Has(HeroMode::Attached))
         return;
     rHero.m_Flags.Set(HeroSystem::VolumesRemoved, a_bRemoved);
-    if (!a_bRemoved)
-        return rHero.ConfigureVolumes();
-    for (CKBoundingVolumeBase* pVolume : rHero.m_apCollisionVolumes)
-        rHero.SetTargetVolumeEnabled(pVolume, false);
+    rHero.SetVolumesOn(!a_bRemoved);
 }
 
 void CKHeroAccess::SetSparedByKillingGround(bool a_bSpared)

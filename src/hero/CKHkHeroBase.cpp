@@ -256,19 +256,7 @@ void CKHkHeroBase::MeasureView()
 
 bool CKHkHeroBase::StandsOnStone() const
 {
-    const CKGrpMecaBase* pMecas = Pages().m_pGameManager->m_pMecaGroup;
-    if (!pMecas || !m_GroundHit.m_pMesh || m_Flags.Has(HeroState::InAir) || m_fSpeed != 0.0f)
-        return false;
-    return std::ranges::any_of(pMecas->m_apActiveMecas,
-                               [this](const CKHkMecaBase* pMeca)
-                               {
-                                   if (!IsA<CKHkPressionStone>(pMeca))
-                                       return false;
-                                   for (u32 i = 0; i < pMeca->GetKeyCount(); ++i)
-                                       if (pMeca->GetKeyAt(i) == m_GroundHit.m_pMesh)
-                                           return true;
-                                   return false;
-                               });
+    return !m_Flags.Has(HeroState::InAir) && m_fSpeed == 0.0f && IsGroundOf(CKHkPressionStone::k_FullClassId);
 }
 
 // --- Questions of all layers
@@ -281,6 +269,23 @@ bool CKHkHeroBase::IsLeader() const
 bool CKHkHeroBase::IsSeen() const
 {
     return m_pNode && m_pNode->IsInPicture();
+}
+
+bool CKHkHeroBase::IsGroundOf(CKFullClassId a_Mechanism) const
+{
+    const CKGrpMecaBase* pMecas = Pages().m_pGameManager->m_pMecaGroup;
+    if (!pMecas || !m_GroundHit.m_pMesh)
+        return false;
+    return std::ranges::any_of(pMecas->m_apActiveMecas,
+                               [=, this](const CKHkMecaBase* pMeca)
+                               {
+                                   if (!pMeca->IsKindOf(a_Mechanism))
+                                       return false;
+                                   for (u32 i = 0; i < pMeca->GetKeyCount(); ++i)
+                                       if (pMeca->GetKeyAt(i) == m_GroundHit.m_pMesh)
+                                           return true;
+                                   return false;
+                               });
 }
 
 bool CKHkHeroBase::IsOnGround() const

@@ -101,7 +101,8 @@ public:
     bool IsMoving() const { return m_fSpeed != 0.0f || m_fVerticalSpeed != 0.0f; }
     CKHkHeroBase* GetControllingHero() const; // whom he follows; himself while he is driven
     CSGHotSpot* FindAnchor(HeroAnchor a_eAnchor) const;
-    bool IsAlways() { return true; } // the condition of each layer's last row
+    bool IsGroundOf(CKFullClassId a_Mechanism) const; // where he stands, or has last stood
+    bool IsAlways() { return true; }                  // the condition of each layer's last row
 
     // --- Roles and layers
     void ApplyControlRole(bool a_bSetLeaderDirectly, bool a_bForceLeader);
@@ -306,6 +307,7 @@ public:
     void UpdateBodyVolume();
     void MoveCollisionVolumesBy(const CKVector3& a_vOffset);
     void AttachVolumeToAnchor(CKBoundingVolumeBase& a_rVolume, i8 a_i8Anchor, f32 a_fRadius);
+    void SetVolumesOn(bool a_bOn); // as they are at first, or none
     static void SetTargetVolumeEnabled(CKBoundingVolumeBase* a_pVolume, bool a_bOn);
 
     // --- What is seen and heard of it

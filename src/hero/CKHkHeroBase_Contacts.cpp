@@ -296,6 +296,14 @@ void CKHkHeroBase::AttachVolumeToAnchor(CKBoundingVolumeBase& a_rVolume, i8 a_i8
         a_rVolume.m_fRadius = a_fRadius > 0.0f ? a_fRadius : k_fNothing;
 }
 
+void CKHkHeroBase::SetVolumesOn(bool a_bOn)
+{
+    if (a_bOn)
+        return ConfigureVolumes();
+    for (CKBoundingVolumeBase* pVolume : m_apCollisionVolumes)
+        SetTargetVolumeEnabled(pVolume, false);
+}
+
 void CKHkHeroBase::SetTargetVolumeEnabled(CKBoundingVolumeBase* a_pVolume, bool a_bOn)
 {
     if (a_bOn)

@@ -8,6 +8,7 @@ class CKHkQ4Enemy;
 class CKInputBlockSequential;
 class CKNodeFxBase;
 class CKQ4GameManager;
+class CKQ4HeroTwisterCpnt;
 
 // What his fights leave from frame to frame. It begins anew with the rest of him.
 struct CKHeroFightRuntime
@@ -162,7 +163,6 @@ public:
     void ReleaseHeldTarget();
     void ReleaseActionTarget(CKBaseObject* a_pTarget) override;
     void SetCarrySpeedRows(bool a_bCarries);
-    void UpdateSweep();
     bool IsFightMoveLearned(FightMove a_eMove) const;
     static bool IsPotionActive();
     bool CanStartTwister(bool a_bWhileTwisting) const;
@@ -244,6 +244,27 @@ private:
 
     // Actions.
     void UpdatePoweredCombo();
+    void UpdateAirSlam();
+    void Dash(const CKVector3& a_vWay, const CKHeroMotion& a_rMotion, f32 a_fSeconds);
+    void UpdateCatch();
+    void CelebrateCatch();
+    void SweepTo(CKBaseObject* a_pTarget); // null: ahead
+    void Sweep();
+    void UpdateSweep();
+    void FollowUpSweep();
+    void SetOutOnSweep();
+    void TurnSideTo(const CKVector3& a_vWay, bool a_bRight);
+    bool FindAssistTarget();
+    void UpdateAssist();
+    void RunToAssist(const CKHkQ4Enemy& a_rEnemy);
+    void LeapToAssist(const CKHkQ4Enemy& a_rEnemy);
+    void EndAssist();
+    void BeginTwister();
+    void UpdateTwister();
+    void EndTwister();
+    void StandWithPartner();
+    CKQ4HeroTwisterCpnt* GetTwister() const;
+    void LookAlong(const CKVector3& a_vWay);
     void UpdateGrab();
     void EndGrab();
     void BeginCarry();

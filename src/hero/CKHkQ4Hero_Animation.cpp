@@ -15,8 +15,11 @@ constexpr i32 k_i32FirstActClip = 29; // for the act 0, if it had one here
 
 void CKHkQ4Hero::AnimateAct(CKStatePhase a_ePhase)
 {
-    if (a_ePhase == CKStatePhase::Update)
-        KeepClip(k_i32FirstActClip + static_cast<i32>(m_eAct), k_fQuickFade);
+    const i32 clip = k_i32FirstActClip + static_cast<i32>(m_eAct);
+    if (a_ePhase == CKStatePhase::Update && m_Flags.Has(HeroFight::ChoosesSweepSide))
+        PlayClip(clip, 0.0f, k_fQuickFade); // anew, at the next enemy
+    else if (a_ePhase == CKStatePhase::Update)
+        KeepClip(clip, k_fQuickFade);
 }
 
 bool CKHkQ4Hero::IsKnockedDown()

@@ -36,7 +36,7 @@ void CKHkQ4Hero::OnControlRoleChanged()
     if (IsControlled())
         return m_Flags.Clear(HeroFight::Counters);
     m_Flags.Clear(HeroFight::AttackPressed, HeroFightState::SpinInput, HeroFightState::BoostInput);
-    m_fAimHeldTime = m_fTwisterHeldTime = 0.0f;
+    m_fAimHeldTime = m_fTwisterHeldTime = m_fCursorHeldTime = 0.0f;
     m_i16CursorStickX = m_i16CursorStickY = 0;
 }
 bool CKHkQ4Hero::CanBecomeControlledImpl() const

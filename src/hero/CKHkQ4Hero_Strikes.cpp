@@ -227,6 +227,8 @@ void CKHkQ4Hero::PlaceAttackVolume()
     static constexpr Strike k_aStrikes[] = {{34, 3, 3},  {35, 2, 2}, {36, 3, 3},  {37, 3, -1}, {39, 0, 0},
                                             {41, 6, 18}, {44, 2, 2}, {45, 18, 2}, {47, 2, 3},  {48, 19, 3},
                                             {50, 3, 2},  {51, 7, 5}, {59, 3, 2}};
+    if (m_i16CurrentClip == 42 || m_i16CurrentClip == 43) // the foot of the air slam strikes until it is over
+        return;
     if (m_eHeroKind == HeroKind::First && m_apCollisionVolumes.size() > k_SecondAttackVolume)
         Pages().m_pSrvCollision->DisableVolume(m_apCollisionVolumes[k_SecondAttackVolume]);
 

@@ -1,5 +1,6 @@
 #include "showcase/CKHkShowDummy.h"
 
+#include "core/CKAngles.h"
 #include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
@@ -45,7 +46,7 @@ void CKHkShowDummy::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pBody, m_pFist, m_fStrikePause, m_ui32Strength);
+        a_rIo.Fields(m_pBody, m_pFist, m_pBack, m_fStrikePause, m_ui32Strength);
 }
 
 void CKHkShowDummy::OnLevelStart()
@@ -180,6 +181,7 @@ void CKHkShowDummy::OnThrownInDirection(CKHeroAccess& a_rThrower, const CKVector
 void CKHkShowDummy::OnDroppedOn(CKHeroAccess& a_rThrower, CKBaseObject* a_pObject)
 {
     Super::OnDroppedOn(a_rThrower, a_pObject);
+    m_ui32Flags &= ~k_Lifted; // he feels the blow that catches him
     constexpr f32 k_fUp = 9.0f;
     const auto* pHero = CastTo<CKHeroAccess>(a_pObject);
     const CKVector3 vWay = pHero ? FlattenXZ(pHero->GetPosition() - m_vPosition) : CKVector3();
@@ -187,14 +189,15 @@ void CKHkShowDummy::OnDroppedOn(CKHeroAccess& a_rThrower, CKBaseObject* a_pObjec
     m_States.SwitchTo(k_Flies);
 }
 
-// Out of the fight, until he gets up again. From in front of a hero he is flung away.
+// Out of the fight, until he gets up again. From in front of a hero he is flung away; a whirlwind lets him fly on.
 void CKHkShowDummy::EnterReleasedState()
 {
-    const bool bFlung = m_pHolder && !(m_ui32Flags & k_Lifted);
-    const CKVector3 vWay = m_pHolder ? m_pHolder->GetDirection() : CKVector3();
+    CKVector3 vThrow = m_pHolder ? m_vVelocity : CKVector3();
+    if (m_pHolder && !(m_ui32Flags & k_Lifted))
+        vThrow = m_pHolder->GetDirection() * 8.0f + k_vWorldUp * 4.0f;
     Super::EnterReleasedState();
     m_ui32Flags &= ~k_Released;
-    m_vVelocity = bFlung ? vWay * 8.0f + k_vWorldUp * 4.0f : CKVector3();
+    m_vVelocity = vThrow;
     m_States.SwitchTo(k_Flies);
 }
 
@@ -208,7 +211,7 @@ void CKHkShowDummy::FeelBlows(f32 a_fFrameTime)
         CKHitRecord hit = {.m_pVictim = this};
         if (pContact->IsActive() && rOther.m_pOwner && rOther.m_ui16VolumeMask & VolumeMask::k_Attacks &&
             !(m_ui32Flags & k_Lifted) && m_Attackers.Add(&rOther, rOther.m_pOwner) &&
-            SendRecord(*rOther.m_pOwner, k_MsgDescribeHit, hit) == k_Handled)
+            SendRecord(*rOther.m_pOwner, k_MsgDescribeHit, hit) == k_Handled && hit.m_eAttack != HeroAttack::None)
         {
             const auto* pOwner = CastTo<CKHkBase>(rOther.m_pOwner);
             TakeBlow(hit, pOwner && pOwner->m_pNode ? pOwner->m_pNode->GetWorldPosition() : rOther.GetWorldPosition());
@@ -242,7 +245,7 @@ u8 CKHkShowDummy::Stand(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
     {
-        SetBodyMask(VolumeMask::k_Solid);
+        SetBodyMask(VolumeMask::k_Solid | VolumeMask::k_Touches);
         m_ui32Flags &= ~(k_Thrown | k_Dropped | k_Lifted | k_OutOfPlay);
         m_pThrower = nullptr;
         m_pThrowTarget = nullptr;
@@ -302,6 +305,11 @@ u8 CKHkShowDummy::BeHeld(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
     }
     if (a_ePhase != CKStatePhase::Update || !m_pHolder)
         return k_IsHeld;
+    if (m_pHolder->GetAct() == HeroAct::Twister)
+    {
+        Whirl(a_pTimer->FrameTime());
+        return k_IsHeld;
+    }
     SetBodyMask(m_bStrikesOthers ? VolumeMask::k_Attacks : 0);
     if (m_ui32Flags & k_Lifted)
         m_vPosition = MoveTowards(m_vPosition, m_pHolder->GetPosition() + k_vWorldUp * m_pHolder->GetStandingHeight(),
@@ -310,6 +318,18 @@ u8 CKHkShowDummy::BeHeld(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
         m_vPosition = m_pHolder->GetPosition() + m_pHolder->GetDirection() * k_fReach;
     m_vFacing = -m_pHolder->GetDirection();
     return k_IsHeld;
+}
+
+// Somebody else moves his node, and he turns over and over.
+void CKHkShowDummy::Whirl(f32 a_fFrameTime)
+{
+    constexpr f32 k_fTurns = 9.0f;
+    const CKVector3 vBefore = m_vPosition;
+    ResetPositionFromNode(false);
+    if (a_fFrameTime > 0.0f)
+        m_vVelocity = (m_vPosition - vBefore) * (1.0f / a_fFrameTime);
+    RotateAboutY(m_vFacing, k_fTurns * a_fFrameTime);
+    m_vUprightLean = m_vFacing * k_fLying;
 }
 
 u8 CKHkShowDummy::Fly(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)

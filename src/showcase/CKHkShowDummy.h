@@ -25,6 +25,7 @@ public:
     bool IsTargetable() const override;
     bool CanBeGrabbed() const override { return IsTargetable(); }
     f32 GetCollisionRadius() const override;
+    CSGHotSpot* GetHoldAnchor() const override { return m_pBack; }
     CKHeroAccess* SetHolder(CKHeroAccess& a_rHero) override;
     void ClearHolder(const CKHeroAccess& a_rHero) override;
     void SetStrikesWhileCarried(bool a_bOn) override;
@@ -36,6 +37,7 @@ public:
     // --- From the level's file
     CKBoundingVolumeBase* m_pBody = nullptr; // round his middle
     CKBoundingVolumeBase* m_pFist = nullptr; // in front of him
+    CSGHotSpot* m_pBack = nullptr;           // where somebody can cling to him
     f32 m_fStrikePause = 4.0f;               // 0: he never strikes
     u32 m_ui32Strength = 12;                 // his hit points, whenever he gets up
 
@@ -64,6 +66,7 @@ private:
     void SetBodyMask(u16 a_ui16Mask);
     void PlaceNode();
     void LieInHands();
+    void Whirl(f32 a_fFrameTime);
     CKHeroAccess* FindHeroAhead() const;
     CKHeroAccess* GetFighter() const; // whose blow it is when he hits somebody
 

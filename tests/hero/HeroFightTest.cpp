@@ -1,4 +1,5 @@
 #include "authoring/PracticeDummy.h"
+#include "camera/CKSrvCamera.h"
 #include "game/progress/CKQ4Player.h"
 #include "tests/hero/HeroMeadow.h"
 
@@ -15,8 +16,8 @@ class FightRing : public HeroMeadow
 public:
     explicit FightRing(f32 a_fStrikePause = 0.0f)
     {
-        GiveClips(0);
-        GiveClips(1);
+        for (const u32 i : {0, 1, 2})
+            GiveClips(i);
         for (CKHkHeroBase* pHero : m_Team.m_rGroup.m_apHeroes)
             pHero->m_StartRecord.m_bHoldsPosition = true;
         m_rManager.m_pEnemyGroup = &m_rEnemies;
@@ -34,10 +35,10 @@ public:
         return static_cast<CKHkShowDummy&>(*apEnemies[apEnemies.size() - 1 - a_ui32Number]);
     }
     CKQ4Player& GetPlayer() { return *CKQ4GameManager::Get()->GetCurrentPlayer(); }
-    void FaceDummy(f32 a_fDistance)
+    void FaceDummy(f32 a_fDistance, u32 a_ui32Hero = 0)
     {
-        GetHero().PlaceOnGround(GetDummy().m_vPosition - k_vAhead * a_fDistance, k_vAhead);
-        GetHero().m_vWantedDirection = k_vAhead;
+        GetHero(a_ui32Hero).PlaceOnGround(GetDummy().m_vPosition - k_vAhead * a_fDistance, k_vAhead);
+        GetHero(a_ui32Hero).m_vWantedDirection = k_vAhead;
         Play(0.1);
     }
     // The acts that he goes through, one after the other.
@@ -128,11 +129,57 @@ TEST(HeroFightTest, HeDivesOutOfHisSecondJump)
     CKHkQ4Hero& rHero = ring.GetHero();
     ring.FaceDummy(1.2f);
     ring.Press(Key::Space, 0.3);
-    EXPECT_EQ(ring.Press(Key::R, 0.05), (Acts{HeroAct::Idle})) << "out of the first one he can't";
     ring.Press(Key::Space, 0.3);
     EXPECT_EQ(ring.Press(Key::R, 1.0), (Acts{HeroAct::Dive, HeroAct::Idle}));
     EXPECT_FALSE(rHero.IsInAir());
     EXPECT_EQ(ring.GetDummy().m_ui32BlowsTaken, 1u);
+}
+
+TEST(HeroFightTest, PlayersAndOwnersStartTheSameBlows)
+{
+    struct Case
+    {
+        HeroRequest m_eRequest;
+        Key m_eKey;
+        bool m_bInAir;
+        HeroAttack m_eAttack;
+        Acts m_aeActs;
+    };
+    const Case k_aCases[] = {
+        {HeroRequest::Sweep, Key::R, false, HeroAttack::Sweep, {HeroAct::SweepLeft, HeroAct::SweepLeftOn}},
+        {HeroRequest::AirAttack, Key::F, true, HeroAttack::AirAttack, {HeroAct::AirAttack}},
+        {HeroRequest::AirSlam, Key::R, true, HeroAttack::AirSlamRebound, {HeroAct::AirSlam, HeroAct::AirSlamRebound}},
+    };
+    for (const Case& rCase : k_aCases)
+        for (const bool bOwned : {false, true})
+        {
+            SCOPED_TRACE(testing::Message() << u32(rCase.m_eRequest) << (bOwned ? " by an owner" : " by a player"));
+            FightRing ring;
+            CKHkQ4Hero& rHero = ring.GetHero(bOwned);
+            ring.FaceDummy(5.0f, !bOwned);
+            ring.FaceDummy(1.4f, bOwned);
+            if (bOwned)
+            {
+                ASSERT_TRUE(rHero.AttachToOwner(ring.GetGroup(), CKHeroAccess::k_AttachAlways));
+                rHero.SetOwnerActionsAllowed(true);
+                rHero.SetActionTarget(&ring.GetDummy());
+            }
+            if (rCase.m_bInAir)
+                rHero.StartJump(true);
+            ring.Play(0.4);
+            if (bOwned)
+                rHero.RequestAction(rCase.m_eRequest);
+            else
+                PressKey(rCase.m_eKey);
+            Acts aeActs = ring.Watch(2.0, rHero);
+            ReleaseKey(rCase.m_eKey);
+            std::erase(aeActs, HeroAct::Idle);
+            EXPECT_EQ(aeActs, rCase.m_aeActs);
+            EXPECT_EQ(rHero.GetAct(), HeroAct::Idle);
+            EXPECT_EQ(rHero.m_eLastAttack, rCase.m_eAttack);
+            EXPECT_EQ(rHero.m_pStruckObject, &ring.GetDummy());
+            EXPECT_EQ(ring.GetDummy().m_ui32BlowsTaken, 1u);
+        }
 }
 
 TEST(HeroFightTest, HeHoldsBeatsAndThrowsAnEnemy)
@@ -249,6 +296,57 @@ TEST(HeroFightTest, AFollowerCountersWhatComesFromTheFront)
     rHero.PlaceOnGround(ring.GetDummy().m_vPosition - k_vAhead, k_vAhead);
     EXPECT_EQ(ring.Watch(1.6, rHero), (Acts{HeroAct::Idle, HeroAct::Spin, HeroAct::Idle}));
     EXPECT_EQ(rHero.m_pCandidateTarget, &ring.GetDummy());
+}
+
+TEST(HeroFightTest, HeCatchesWhomThePartnerThrowsUp)
+{
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero();
+    CKHkShowDummy& rDummy = ring.GetDummy();
+    ring.FaceDummy(2.1f, 1);
+    ring.FaceDummy(1.2f);
+    ring.Press(Key::Space, 0.1);
+    rDummy.OnDroppedOn(ring.GetHero(1), &rHero);
+    EXPECT_EQ(ring.Press(Key::F, 1.5), (Acts{HeroAct::Catch, HeroAct::CatchFall, HeroAct::Idle}));
+    EXPECT_EQ(rDummy.m_ui32BlowsTaken, 1u);
+    EXPECT_EQ(rHero.m_eLastAttack, HeroAttack::Catch);
+}
+
+TEST(HeroFightTest, TheCompanionLeapsOntoAnEnemysBack)
+{
+    FightRing ring;
+    CKHkQ4Hero& rCompanion = ring.GetHero(2);
+    CKHkShowDummy& rDummy = ring.GetDummy();
+    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    ring.FaceDummy(2.0f, 1);
+    rCompanion.SetFollowerHold(false);
+    TapKey(Key::N);
+    EXPECT_EQ(ring.Watch(4.0, rCompanion), (Acts{HeroAct::Idle, HeroAct::AssistRun, HeroAct::AssistLeap,
+                                                 HeroAct::AssistCling, HeroAct::AssistOver, HeroAct::Idle}));
+    EXPECT_EQ(rDummy.m_ui32BlowsTaken, 1u);
+    EXPECT_EQ(rCompanion.m_pNode->m_pParent, Pages().m_pSceneRoot);
+    EXPECT_FALSE(rCompanion.IsInAir());
+    EXPECT_LT(DistanceXZ(rCompanion.GetPosition(), rDummy.m_vPosition), 3.0f);
+}
+
+TEST(HeroFightTest, TheCursorStaysOnTheScreen)
+{
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero();
+    ring.Hold({Key::C}, 0.2);
+    EXPECT_EQ(rHero.GetAct(), HeroAct::Idle) << "there is nothing to shoot";
+    CKQ4GameManager::Get()->m_ui8StockCount = 2;
+    PressKey(Key::C);
+    ring.Hold({Key::L}, 0.3);
+    EXPECT_EQ(rHero.GetAct(), HeroAct::AimCursor);
+    EXPECT_NEAR(rHero.m_vCursor.x, 0.74f, 0.05f);
+    ring.Hold({Key::L, Key::I}, 2.0);
+    EXPECT_EQ(rHero.m_vCursor, (CKVector2{1.0f, 1.0f}));
+    EXPECT_FALSE(Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_StickTurnsView);
+    ReleaseKey(Key::C);
+    ring.Play(0.1);
+    EXPECT_EQ(rHero.GetAct(), HeroAct::Idle);
+    EXPECT_TRUE(Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_StickTurnsView);
 }
 
 // Two players press whatever there is. In the end nobody is held by nobody, and both can run.
