@@ -1,11 +1,14 @@
 #include "authoring/World.h"
 
 #include "authoring/MenuFonts.h"
+#include "engine/CKGameModule.h"
 #include "engine/CKGameSekens.h"
 #include "engine/CKLevel.h"
 #include "engine/CKPlayerBase.h"
 #include "engine/CKSaveSeal.h"
-#include "game/progress/CKQ4GameState.h"
+#include "game/progress/CKQ4GameBirdZone.h"
+#include "game/progress/CKQ4GamePickup.h"
+#include "game/progress/CKQ4Player.h"
 #include "platform/File.h"
 #include "platform/audio/StreamFile.h"
 #include "render/CKGraphic.h"
@@ -176,10 +179,12 @@ CKQ4GameSpawnPoint* World::AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, cons
     pSpawnPoint->SetUid(MakeId(IdOf::SpawnPoint, a_rLevel.m_i32Number, a_ui32Number));
     pSpawnPoint->m_pOwner = a_rLevel.m_pEntry;
     pSpawnPoint->m_i32Sector = a_i32Sector;
+    pSpawnPoint->m_bMarkedStart = true;
     a_rLevel.m_pEntry->m_SpawnPoints.push_back(pSpawnPoint);
     a_rLevel.m_Contents.m_apObjects.push_back(pSpawnPoint);
 
-    CKGameStructureBase& rStructure = *m_GameManager.m_pGameStructure;
+    auto& rStructure = static_cast<CKQ4GameStructure&>(*m_GameManager.m_pGameStructure);
+    rStructure.m_Starts.push_back(pSpawnPoint);
     auto* pState = NewGameData<CKQ4GameState>(a_szName);
     pState->SetUid(MakeId(IdOf::GameState, a_rLevel.m_i32Number, a_ui32Number));
     pState->m_pOwner = &rStructure;
@@ -212,8 +217,22 @@ void World::SetLanguage(std::size_t a_Language)
         pText->m_sText = aWords[a_Language];
 }
 
+static void ListFinds(const CKQ4GameLevel& a_rLevel, CKQ4GameState& a_rState)
+{
+    for (CKQ4GameBirdZone* pZone : a_rLevel.m_BirdZones)
+        a_rState.m_CageStates.push_back({pZone});
+    const auto listPickups = [&](CKQ4GameState::Pickups a_eList, const CKQ4GameLevel::Pickups& a_rapPickups)
+    {
+        for (CKQ4GamePickup* pPickup : a_rapPickups)
+            a_rState.m_aPickupStates[a_eList].push_back({pPickup});
+    };
+    listPickups(CKQ4GameState::k_GaugeUpgrades, a_rLevel.m_GaugeUpgradePickups);
+    listPickups(CKQ4GameState::k_HealthMaxima, a_rLevel.m_HealthMaxPickups);
+    listPickups(CKQ4GameState::k_SpecialItems, a_rLevel.m_SpecialItemPickups);
+}
+
 // A state remembers only what it lists.
-void World::ListProgress(CKGameState& a_rState) const
+void World::ListProgress(CKQ4GameState& a_rState) const
 {
     for (CKGameLevel* pLevel : m_GameManager.m_pGameStructure->m_Levels)
     {
@@ -224,15 +243,21 @@ void World::ListProgress(CKGameState& a_rState) const
             a_rState.m_aLists[CKGameState::k_Items].push_back({pItem});
         for (CKGameSekens* pSpeech : pLevel->m_Sekens)
             a_rState.m_aLists[CKGameState::k_Sekens].push_back({pSpeech});
+        if (const auto* pOwnLevel = CastTo<CKQ4GameLevel>(pLevel))
+            ListFinds(*pOwnLevel, a_rState);
     }
 }
 
 bool World::Write()
 {
-    for (CKGameState* pState : m_GameManager.m_pGameStructure->m_GameStates)
-        ListProgress(*pState);
+    auto& rStructure = static_cast<CKQ4GameStructure&>(*m_GameManager.m_pGameStructure);
+    for (CKGameState* pState : rStructure.m_GameStates)
+        ListProgress(static_cast<CKQ4GameState&>(*pState));
     for (CKPlayerBase* pPlayer : m_GameManager.m_apPlayers)
-        ListProgress(*pPlayer->m_pProfileData);
+    {
+        ListProgress(static_cast<CKQ4GameState&>(*pPlayer->m_pProfileData));
+        static_cast<CKQ4Player*>(pPlayer)->m_ReachedStarts.resize(rStructure.CountMarkedStarts());
+    }
 
     CKWorldWriter writer(m_Folder);
     bool bGood = writer.WriteGame(CKQ4GameManager::k_FullClassId, m_apGameObjects);

@@ -34,6 +34,7 @@
 #include "game/progress/CKQ4GameLevel.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "game/progress/CKQ4GameSpawnPoint.h"
+#include "game/progress/CKQ4GameState.h"
 #include "game/progress/CKQ4GameStructure.h"
 #include "platform/audio/Output.h"
 #include "render/CSGSectorRoot.h"
@@ -149,7 +150,7 @@ public:
 private:
     void AddText(CKLocText* a_pText, const Words& a_raWords) { m_aWords.push_back({a_pText, a_raWords}); }
     CKUniqueId MakeDataId(CKFullClassId a_ClassId, std::string_view a_sName) const;
-    void ListProgress(CKGameState& a_rState) const;
+    void ListProgress(CKQ4GameState& a_rState) const;
     void SetLanguage(std::size_t a_Language);
     bool WriteStreams() const;
 

@@ -1,68 +1,28 @@
 #include "engine/CKGameState.h"
 
 #include "core/CKClass.h"
-#include "engine/CKGameDataList.h"
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameModule.h"
 #include "engine/CKGameSpawnPoint.h"
+#include "engine/CKGameStateEntries.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKSavedOrder.h"
 #include "engine/CKSavingManager.h"
 
 static const CKClassDescriptor<CKGameState> s_Descriptor;
 
-namespace
-{
-using Entry = CKGameState::Entry;
-
-void TransferGameEntry(CKBodyIo& a_rIo, Entry& a_rEntry)
-{
-    a_rIo.Fields(a_rEntry.m_pObject, a_rEntry.m_ui8State);
-}
-
-// As before a body, the position of the entry's end stands before the state.
-void TransferLevelEntry(CKBodyIo& a_rIo, Entry& a_rEntry)
-{
-    a_rIo.Fields(a_rEntry.m_pObject);
-    a_rIo.Unused<u32>(a_rIo.Tell() + sizeof(u32) + sizeof(a_rEntry.m_ui8State));
-    a_rIo.Fields(a_rEntry.m_ui8State);
-}
-
-void TransferEntries(CKBodyIo& a_rIo, std::vector<Entry>& a_raEntries, CKGameDataPart a_ePart)
-{
-    std::vector<Entry> aPart;
-    if (!a_rIo.IsReading())
-        std::ranges::copy_if(a_raEntries, std::back_inserter(aPart),
-                             [a_ePart](const Entry& a_rEntry)
-                             { return a_rEntry.m_pObject->IsResident() == (a_ePart == CKGameDataPart::Game); });
-    a_rIo.CountedRecords<u32>(aPart, a_ePart == CKGameDataPart::Game ? TransferGameEntry : TransferLevelEntry);
-    if (a_rIo.IsReading())
-        for (const Entry& rEntry : aPart)
-            if (rEntry.m_pObject && std::ranges::count(a_raEntries, rEntry.m_pObject, &Entry::m_pObject) == 0)
-                a_raEntries.push_back(rEntry);
-}
-
-// Not the objects: a level may have added its own to one list only, and won't take them out of the other.
-void CopyStates(std::vector<Entry>& a_raTo, const std::vector<Entry>& a_raFrom)
-{
-    for (const Entry& rFrom : a_raFrom)
-        if (const auto to = std::ranges::find(a_raTo, rFrom.m_pObject, &Entry::m_pObject); to != a_raTo.end())
-            to->m_ui8State = rFrom.m_ui8State;
-}
-
 // The others go with their level.
-CKGameSpawnPoint* KeepIfResident(CKGameSpawnPoint* a_pSpawnPoint)
+static CKGameSpawnPoint* KeepIfResident(CKGameSpawnPoint* a_pSpawnPoint)
 {
     return a_pSpawnPoint && a_pSpawnPoint->IsResident() ? a_pSpawnPoint : nullptr;
 }
-} // namespace
 
 void CKGameState::TransferData(CKBodyIo& a_rIo)
 {
     Super::TransferData(a_rIo);
     a_rIo.Fields(m_pOwner, m_pSpawnPoint);
     for (std::vector<Entry>& raEntries : m_aLists)
-        TransferEntries(a_rIo, raEntries, CKGameDataPart::Game);
+        TransferEntries(a_rIo, raEntries, CKGameDataPart::Game, &Entry::m_ui8State);
     a_rIo.Fields(m_pExtra);
 }
 
@@ -70,7 +30,7 @@ void CKGameState::TransferLevelData(CKBodyIo& a_rIo)
 {
     Super::TransferLevelData(a_rIo);
     for (std::vector<Entry>& raEntries : m_aLists)
-        TransferEntries(a_rIo, raEntries, CKGameDataPart::Level);
+        TransferEntries(a_rIo, raEntries, CKGameDataPart::Level, &Entry::m_ui8State);
 }
 
 // A saved game can be loaded in any level: it holds nothing that belongs to one.
@@ -102,7 +62,7 @@ void CKGameState::ReleaseLevelData()
 {
     Super::ReleaseLevelData();
     for (std::vector<Entry>& raEntries : m_aLists)
-        std::erase_if(raEntries, [](const Entry& a_rEntry) { return !a_rEntry.m_pObject->IsResident(); });
+        ReleaseLevelEntries(raEntries);
 }
 
 void CKGameState::RegisterForSave(CKLoadContext a_eSave)

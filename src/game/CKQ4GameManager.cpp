@@ -47,6 +47,15 @@ void CKQ4GameManager::StartGame()
         }
 }
 
+void CKQ4GameManager::Update(const CKTimer& a_rTimer)
+{
+    Super::Update(a_rTimer);
+    if (GetPhase() == k_Play)
+        m_BirdRescue.Update(*this, a_rTimer);
+    if (GetPhase() == k_Play || GetPhase() == k_Pause)
+        RunEventStep();
+}
+
 void CKQ4GameManager::OnLevelStart()
 {
     m_pCompass = nullptr; // these announce themselves
@@ -85,6 +94,7 @@ void CKQ4GameManager::ChooseContest()
 
 void CKQ4GameManager::OnLevelRestart()
 {
+    m_BirdRescue.End(*this);
     Super::OnLevelRestart();
     if (IsEventGame())
         m_ui8EventEndStep = k_EventBegins;
@@ -103,6 +113,7 @@ void CKQ4GameManager::Unload()
     m_pMenuSounds = nullptr;
     m_Contests = {};
     m_KnockOut = {};
+    m_BirdRescue = {};
     m_pEventEndOverlay = nullptr;
     m_pEventEndFx = nullptr;
 }

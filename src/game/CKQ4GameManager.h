@@ -4,6 +4,7 @@
 // and it keeps the score and shows it.
 
 #include "game/CKCommonGameManager.h"
+#include "game/manager/CKBirdRescue.h"
 #include "game/manager/CKContestData.h"
 #include "game/manager/CKHudRules.h"
 #include "game/manager/CKKnockOut.h"
@@ -52,14 +53,26 @@ public:
         k_ContestOver = 26,
         k_SeriesOver = 27,
     };
-    // Of what frames a contest; the others lie between these.
+    // Of what frames a contest. Pages, scenes and displays lead on from those that wait.
     enum EventStep : u8
     {
-        k_NoEventStep = 0,
-        k_EventBegins = 1,
-        k_EventCinematic = 5,
-        k_EventCinematicOver = 6,
-        k_EventWinnerShown = 10,
+        k_NoEventStep,
+        k_EventBegins,
+        k_EventExplaining, // waits for its page
+        k_EventExplained,
+        k_EventStarting,      // until the level has begun anew
+        k_EventCinematic,     // waits for the scene
+        k_EventCinematicOver, // between the attempts, too
+        k_EventGoal,
+        k_EventReady,
+        k_EventPlaying, // waits for the contest
+        k_EventWinnerShown,
+        k_EventAttemptOver,
+        k_EventResultShown, // waits for its page
+        k_EventResultSeen,
+        k_EventNextAttempt,
+        k_EventLost,
+        k_EventEnds,
     };
     enum BonusKind : u8
     {
@@ -78,6 +91,7 @@ public:
     static CKQ4GameManager* Get();
 
     void StartGame() override;
+    void Update(const CKTimer& a_rTimer) override;
     void OnLevelStart() override;
     void OnLevelRestart() override;
     void Unload() override;
@@ -200,8 +214,8 @@ public:
     i32 GetEventScore(u32 a_ui32Event, std::span<const f32> a_afValues) const;
 
     u8 m_ui8CurrentEvent = 0;
-    u8 m_ui8Attempt = 0;
-    u8 m_ui8EventEndStep = 0; // of what frames a contest
+    u8 m_ui8Attempt = 0;                  // the first one is 0
+    u8 m_ui8EventEndStep = k_NoEventStep; // EventStep
     u8 m_ui8Difficulty = 0;
     bool m_bTwoPlayers = false;
     bool m_bSavedTwoPlayers = false;   // from before a story's contest, in which players take turns
@@ -259,7 +273,7 @@ private:
     bool IsPotionReady() const;
     i32 GetFirstCharacter() const;
     i32 GetSecondCharacter() const;
-    template <u16 CKQ4Player::*Bits>
+    template <auto Bits>
     bool HasProfileBit(u32 a_ui32Bit) const;
 
     u8 RunPageOf(u8 a_ui8Phase, CKStatePhase a_ePhase, u8 a_ui8Screen, u8 a_ui8NextPhase);
@@ -273,6 +287,16 @@ private:
     void FreezeIfPlaying();
     void EndSaveSequence(u8 a_ui8FrontPage);
 
+    void RunEventStep();
+    bool OpenEventPage(GameFlag a_eFlag, u8 a_ui8Screen);
+    void BeginEvent();
+    void StartEventScene();
+    void TellGoal();
+    void PrepareContest();
+    void BeginNextAttempt();
+    void ChooseOpponent();
+    void EndLostEvent();
+
     void SendRequestedEvents();
     void ClearPauseRequests();
     void UpdateMenuMusic(bool a_bOn);
@@ -282,4 +306,8 @@ private:
     CKKnockOut::Cause m_eKnockOutCause = CKKnockOut::k_Beaten;
     bool m_bSecondPadGone = false; // its player is asked as soon as the game runs
     CKHeroStartRecord m_EventSpawnRecord;
+    u8 m_ui8SavedDifficulty = 0;  // from before a story's contest
+    u8 m_ui8PreviousOpponent = 0; // of the first attempt, as an index of those who may come
+    u8 m_ui8Opponent = 0;         // of the last one
+    CKBirdRescue m_BirdRescue;
 };

@@ -1,23 +1,78 @@
 // The caged birds, and the compass that finds them.
 
+#include "core/CKText.h"
 #include "game/CKQ4GameManager.h"
+#include "game/hud/CKQ4InGameInterfaceCenter.h"
+#include "game/progress/CKQ4GameBirdCluster.h"
+#include "game/progress/CKQ4GameBirdZone.h"
+#include "game/progress/CKQ4GameLevel.h"
+#include "game/progress/CKQ4GameState.h"
+#include "game/progress/CKQ4GameStructure.h"
+#include "game/progress/CKQ4Player.h"
+#include "levelobjects/CKHkQ4Compass.h"
 
-void CKQ4GameManager::OnBirdCageOpened(const CKUniqueId&, u32, CKCameraBeacon*) {}
-
-void CKQ4GameManager::ShowBirdProgress(u32, u32, CKCameraBeacon*) {}
-
-CKQ4GameBirdZone* CKQ4GameManager::FindLevelBirdRecord(const CKUniqueId&) const
+// "3/5"
+static void ShowFreedBirds(const CKQ4GameManager& a_rGame, u32 a_ui32Freed, u32 a_ui32Total)
 {
-    return nullptr;
+    constexpr u32 k_ui32BirdsFreed = 9;
+    std::array<char16_t, 32> aText;
+    const std::size_t length = FormatWide(aText, "%u/%u", a_ui32Freed, a_ui32Total);
+    auto* pCentre = a_rGame.GetHud<CKQ4InGameInterfaceCenter>(Display::k_Centre);
+    if (const CKLocText* pTitle = a_rGame.GetText(k_ui32BirdsFreed); pCentre && pTitle)
+        pCentre->ShowNotice(pTitle, {aText.data(), length});
 }
 
-void CKQ4GameManager::SetCurrentBirdCluster(i32) {}
+void CKQ4GameManager::OnBirdCageOpened(const CKUniqueId& a_rCage, u32 a_ui32Remaining, CKCameraBeacon* a_pBeacon)
+{
+    CKQ4GameBirdZone* pZone = FindLevelBirdRecord(a_rCage);
+    const auto* pStructure = CastTo<CKQ4GameStructure>(m_pGameStructure);
+    if (!pZone || !pStructure)
+        return;
+    pZone->m_ui32BirdsCaged = std::min(a_ui32Remaining, pZone->m_ui32BirdTotal);
+    if (auto* pState = CastTo<CKQ4GameState>(GetCurrentPlayer()->m_pProfileData))
+        pState->SetCageRemaining(*pZone, a_ui32Remaining);
+    CKQ4GameBirdCluster* pCluster = pStructure->FindClusterOfCage(*pZone);
+    if (!pCluster)
+        return;
+    pCluster->FireIfAllFreed();
+    const u32 ui32Total = pCluster->CountBirds();
+    ShowFreedBirds(*this, ui32Total - pCluster->CountRemainingBirds(), ui32Total);
+    if (pCluster->IsAllFreed())
+        m_BirdRescue.Begin(*this, a_pBeacon, pCluster);
+}
 
-void CKQ4GameManager::ShowCompass() {}
+void CKQ4GameManager::ShowBirdProgress(u32 a_ui32Remaining, u32 a_ui32Total, CKCameraBeacon* a_pBeacon)
+{
+    ShowFreedBirds(*this, a_ui32Total - std::min(a_ui32Remaining, a_ui32Total), a_ui32Total);
+    if (a_ui32Remaining == 0)
+        m_BirdRescue.Begin(*this, a_pBeacon, nullptr);
+}
 
-void CKQ4GameManager::HideCompass() {}
+CKQ4GameBirdZone* CKQ4GameManager::FindLevelBirdRecord(const CKUniqueId& a_rCage) const
+{
+    const auto* pLevel = CastTo<CKQ4GameLevel>(m_pGameStructure->GetCurrentLevel());
+    return pLevel ? pLevel->FindBirdCageRecord(a_rCage) : nullptr;
+}
+
+void CKQ4GameManager::SetCurrentBirdCluster(i32 a_i32Cluster)
+{
+    if (auto* pStructure = CastTo<CKQ4GameStructure>(m_pGameStructure))
+        pStructure->SetCurrentBirdCluster(a_i32Cluster);
+}
+
+void CKQ4GameManager::ShowCompass()
+{
+    if (m_pCompass && !m_pCompass->IsVisible())
+        m_pCompass->SetVisible(true, false);
+}
+
+void CKQ4GameManager::HideCompass()
+{
+    if (IsCompassOn())
+        m_pCompass->SetVisible(false, false);
+}
 
 bool CKQ4GameManager::IsCompassOn() const
 {
-    return false;
+    return m_pCompass && m_pCompass->IsVisible();
 }

@@ -147,7 +147,7 @@ i32 CKQ4GameManager::GetSecondCharacter() const
     return IsInEventMode() ? m_ui8Player1Character : 1;
 }
 
-template <u16 CKQ4Player::*Bits>
+template <auto Bits>
 bool CKQ4GameManager::HasProfileBit(u32 a_ui32Bit) const
 {
     return a_ui32Bit < 16 && (GetCurrentPlayer()->*Bits >> a_ui32Bit & 1) != 0;

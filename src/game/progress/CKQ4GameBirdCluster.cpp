@@ -76,9 +76,5 @@ void CKQ4GameBirdCluster::FireIfAllFreed()
 
 void CKQ4GameBirdCluster::ResetCages()
 {
-    for (CKQ4GameBirdZone* pZone : m_Cages)
-    {
-        pZone->m_ui32BirdsCaged = 0;
-        std::ranges::fill(pZone->m_CurrentBirdStates, u8(0));
-    }
+    std::ranges::for_each(m_Cages, &CKQ4GameBirdZone::FreeAll);
 }

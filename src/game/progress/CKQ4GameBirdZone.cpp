@@ -36,3 +36,9 @@ void CKQ4GameBirdZone::ReleaseLevelData()
     Super::ReleaseLevelData();
     m_BirdBeacons.clear();
 }
+
+void CKQ4GameBirdZone::FreeAll()
+{
+    m_ui32BirdsCaged = 0;
+    std::ranges::fill(m_CurrentBirdStates, u8(0));
+}

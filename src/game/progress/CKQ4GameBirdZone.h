@@ -5,11 +5,15 @@
 #include "engine/CKGameDataItemBase.h"
 #include "levelobjects/CKBeaconRef.h"
 
+#include <algorithm>
 #include <vector>
 
 class CKQ4GameBirdZone : public CKClass<CKQ4GameBirdZone, CKGameDataItemBase, 12, 115>
 {
 public:
+    u32 CountFreed() const { return m_ui32BirdTotal - std::min(m_ui32BirdsCaged, m_ui32BirdTotal); }
+    void FreeAll();
+
     u32 m_ui32BirdsCaged = 1;
     u32 m_ui32BirdTotal = 1;
     std::vector<CKBeaconRef> m_BirdBeacons; // of the cages, while the level is loaded

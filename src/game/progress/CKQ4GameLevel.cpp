@@ -40,6 +40,18 @@ void CKQ4GameLevel::ReleaseLevelData()
     ForEachList([](auto& a_rapItems) { ReleaseLevelItems(a_rapItems); });
 }
 
+void CKQ4GameLevel::ApplyData()
+{
+    Super::ApplyData();
+    ApplyPickups();
+}
+
+void CKQ4GameLevel::MarkAllDone()
+{
+    Super::MarkAllDone();
+    std::ranges::for_each(m_BirdZones, &CKQ4GameBirdZone::FreeAll);
+}
+
 CKQ4GameBirdZone* CKQ4GameLevel::FindBirdCageRecord(const CKUniqueId& a_rUid) const
 {
     const auto zone = std::ranges::find_if(m_BirdZones, [&](const CKQ4GameBirdZone* a_pZone)
@@ -54,4 +66,8 @@ void CKQ4GameLevel::CollectPickup(const Pickups& a_rapPickups, const CKBeaconRef
         (*pickup)->MarkCollected();
 }
 
-void CKQ4GameLevel::ApplyPickups() {}
+void CKQ4GameLevel::ApplyPickups()
+{
+    for (const Pickups* paPickups : {&m_GaugeUpgradePickups, &m_HealthMaxPickups, &m_SpecialItemPickups})
+        std::ranges::for_each(*paPickups, &CKQ4GamePickup::ApplyData);
+}

@@ -13,6 +13,9 @@ class CKQ4GameLevel : public CKClass<CKQ4GameLevel, CKGameLevel, 12, 354>
 public:
     using Pickups = std::vector<CKQ4GamePickup*>;
 
+    void ApplyData() override;
+    void MarkAllDone() override;
+
     // The record with this id; null when there is none.
     CKQ4GameBirdZone* FindBirdCageRecord(const CKUniqueId& a_rUid) const;
     // Marks the one that lies there.

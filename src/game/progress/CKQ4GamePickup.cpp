@@ -28,6 +28,8 @@ i32 CKQ4GamePickup::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Ki
     return 0;
 }
 
+void CKQ4GamePickup::ApplyData() {}
+
 void CKQ4GamePickup::MarkCollected()
 {
     SetDone(true);

@@ -13,6 +13,8 @@ public:
 
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
 
+    void ApplyData() override; // the beacon's first bit tells whether anything still lies there
+
     void MarkCollected();
 
     CKBeaconRef m_Beacon; // where it lies

@@ -2,7 +2,22 @@
 
 #include "core/CKBodyIo.h"
 
+#include <algorithm>
 #include <ranges>
+
+CKQ4RecordTable::CKQ4RecordTable()
+{
+    constexpr std::array<u8, k_ui32RankCount> k_aui8Holders = {4, 0, 8, 3, 11};
+    for (u32 rank = 0; rank < k_ui32RankCount; ++rank)
+        for (u32 event = 0; event < k_ui32EventCount; ++event)
+        {
+            Entry& rEntry = m_aRanks[rank][event];
+            rEntry.m_sName.assign(3, static_cast<char16_t>(u'A' + rank));
+            rEntry.m_ui8Character = k_aui8Holders[rank];
+            std::fill_n(rEntry.m_afValues.begin(), k_aui8CategoryCounts[event],
+                        static_cast<f32>(k_ui32RankCount - rank) * 10.0f);
+        }
+}
 
 // A length of -1 leaves the name as it is.
 static void TransferName(CKBodyIo& a_rIo, std::u16string& a_rsName)

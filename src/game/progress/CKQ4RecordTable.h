@@ -24,6 +24,7 @@ public:
         std::array<f32, 8> m_afValues = {}; // by category
     };
 
+    CKQ4RecordTable(); // five made-up holders, whom anybody can beat
     void TransferBody(CKBodyIo& a_rIo);
 
     // 0 for what there isn't.
