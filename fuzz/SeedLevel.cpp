@@ -1,10 +1,10 @@
 #include "fuzz/SeedLevel.h"
 
 #include "authoring/Curves.h"
+#include "authoring/HeroTeam.h"
 #include "authoring/Shapes.h"
 #include "render/CKSpline4.h"
 #include "render/CSGSectorRoot.h"
-#include "showcase/CKHkShowSteered.h"
 
 const std::vector<gfx::Hierarchy::Node> SeedLevel::k_aBones = {{0, false, false}, {1, true, true}, {2, true, false}};
 
@@ -46,11 +46,9 @@ CKSpline4* SeedLevel::AddCurve()
     return pCurve;
 }
 
-CKHkShowSteered* SeedLevel::AddHero(CNode* a_pNode)
+CKHkQ4Hero& SeedLevel::AddHero(CNode& a_rNode)
 {
-    auto* pHero = m_rLevel.AddActor<CKHkShowSteered>();
-    pHero->m_pNode = a_pNode;
-    pHero->m_vStart = k_vInView;
-    pHero->m_bLeadsView = true;
-    return pHero;
+    HeroTeam team(m_rLevel);
+    m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
+    return team.AddHero(a_rNode);
 }

@@ -8,7 +8,7 @@
 #include "render/CParticleGeometry.h"
 #include "render/CSkinGeometry.h"
 
-class CKHkShowSteered;
+class CKHkQ4Hero;
 class CKSpline4;
 
 class SeedLevel
@@ -64,7 +64,7 @@ protected:
     }
     gfx::Ref<gfx::Mesh> MakeMesh(bool a_bSkinned = false) const;
     CKSpline4* AddCurve();
-    CKHkShowSteered* AddHero(CNode* a_pNode); // whom the camera follows
+    CKHkQ4Hero& AddHero(CNode& a_rNode); // whom the camera follows
 
     World& m_rWorld;
     SampleLevel& m_rLevel;

@@ -38,7 +38,7 @@ void CameraSeeds::AddCameras()
     pPath->m_aFlagDistances = {0.0f, 3.0f};
     pPath->m_aFlagEvents.resize(2);
     pPath->m_RollKeys = {{0, 10.0f}, {1, -10.0f}};
-    AddHero(AddNode());
+    AddHero(*AddNode());
 
     auto* pRider = m_rLevel.AddActor<CKHkShowCurveRider>();
     pRider->m_pNode = AddNode();

@@ -16,7 +16,7 @@
 #include "script/triggers/CKTriggerDomain.h"
 #include "script/triggers/CKTriggerSynchro.h"
 #include "showcase/CKHkShowSpinner.h"
-#include "showcase/CKHkShowSteered.h"
+#include "showcase/CKHkShowWalker.h"
 #include "world/CKMeshKluster.h"
 
 namespace
@@ -57,9 +57,9 @@ void EngineSeeds::AddSectors()
         rSet.m_ui32Count = 1;
         rSet.m_aBeacons.resize(rSet.m_ui8ElementSize);
 
-        auto* pSteered = m_rLevel.AddActor<CKHkShowSteered>();
-        pSteered->m_ui32Sector = rSector.m_ui16Index;
-        pSteered->m_pNode = pNode;
+        auto* pWalker = m_rLevel.AddActor<CKHkShowWalker>();
+        pWalker->m_ui32Sector = rSector.m_ui16Index;
+        pWalker->m_pNode = pNode;
     }
     AddGeometry(*AddNode());
     m_rLevel.NewGroup<CKGrpStorage>(m_rLevel.m_pActors)->AddMember(m_rLevel.New<CKHkShowSpinner>());

@@ -33,7 +33,6 @@
 #include "showcase/CKHkShowEffect.h"
 #include "showcase/CKHkShowGait.h"
 #include "showcase/CKHkShowScreenFx.h"
-#include "showcase/CKHkShowSteered.h"
 #include "showcase/CKHkShowSun.h"
 
 namespace

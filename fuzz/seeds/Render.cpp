@@ -3,6 +3,7 @@
 #include "authoring/Copies.h"
 #include "authoring/Lights.h"
 #include "fuzz/SeedLevel.h"
+#include "hero/CKHkQ4Hero.h"
 #include "render/CAnimatedClone.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CBackgroundManager.h"
@@ -31,7 +32,6 @@
 #include "sample/figures/Figure.h"
 #include "showcase/CKHkShowCloneColours.h"
 #include "showcase/CKHkShowGait.h"
-#include "showcase/CKHkShowSteered.h"
 
 namespace
 {
@@ -121,7 +121,7 @@ void RenderSeeds::AddFigure()
     AddNode(pLoad);
 
     auto* pGait = m_rLevel.AddActor<CKHkShowGait>();
-    pGait->m_pNode = AddHero(pFigure)->m_pNode;
+    pGait->m_pNode = AddHero(*pFigure).m_pNode;
     pGait->m_pClips = Add<CAnimationDictionary>();
     pGait->m_pClips->m_ui32Rows = CKHkShowGait::k_MoveCount;
     pGait->m_pClips->m_aui32References.assign(CKHkShowGait::k_MoveCount, ui32Clip);
@@ -168,6 +168,6 @@ void RenderSeeds::AddCopies()
     CKSpawnPool& rTouched = *AddSpawnPool(m_rLevel, 3.0f, 40.0f);
     AddSway(m_rLevel, rTouched, 10.0f, 0.2f, false, 2);
     AddSpawnNode<CSpawnNode>(m_rLevel, m_rRoot, rTouched, *AddGeometry(*AddNode()), k_vInView);
-    m_rLevel.m_pGraphic->m_pRenderer->m_pSpawnManager->m_aTouchers = {{AddHero(AddNode())->m_pNode}};
+    m_rLevel.m_pGraphic->m_pRenderer->m_pSpawnManager->m_aTouchers = {{AddHero(*AddNode()).m_pNode}};
 }
 } // namespace

@@ -12,7 +12,6 @@
 #include "render/CKOBB.h"
 #include "render/CKSpline4.h"
 #include "showcase/CKHkShowSpinner.h"
-#include "showcase/CKHkShowSteered.h"
 #include "showcase/CKHkShowWalker.h"
 #include "world/CDynamicGround.h"
 #include "world/CKMeshKluster.h"
@@ -56,9 +55,6 @@ void WorldSeeds::AddGround()
         pWalker->m_fSpeed = 15.0f;
         pWalker->m_fRestTime = 0.0f;
     }
-    CKHkShowSteered* pHero = AddHero(AddNode());
-    pHero->m_pTour = AddCurve();
-    pHero->m_fAttentionTime = 0.0f;
 }
 
 void WorldSeeds::AddBodies()

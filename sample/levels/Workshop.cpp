@@ -2,14 +2,13 @@
 
 #include "authoring/Cameras.h"
 #include "authoring/Lights.h"
-#include "authoring/Scripts.h"
 #include "authoring/Sculptor.h"
 #include "camera/CKCameraFollow.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKSrvCamera.h"
 #include "render/CSGRootNode.h"
+#include "sample/figures/HeroFigures.h"
 #include "sample/props/Particles.h"
-#include "showcase/CKHkShowSteered.h"
 #include "showcase/CKHkShowTalker.h"
 
 Workshop::Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting)
@@ -22,31 +21,53 @@ Workshop::Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting)
 {
 }
 
-CKCameraLens Workshop::MakeLens() const
+CKCameraLens Workshop::MakeLens(f32 a_fFieldOfView) const
 {
-    return {.m_fFieldOfView = 66.0f,
+    return {.m_fFieldOfView = a_fFieldOfView,
             .m_fFarPlane = 750.0f,
             .m_Fog = {.m_Color = ToColour(m_Stage.m_Setting.m_Hour.m_Haze), .m_fDensity = 0.003f}};
 }
 
-CKHkShowSteered* Workshop::AddRunner(const Place& a_rStart)
+void Workshop::AddHeroes(const Place& a_rStart)
 {
-    const Place start = m_Stage.m_Land.Drop(a_rStart);
-    auto* pRunner = m_rLevel.AddActor<CKHkShowSteered>();
-    pRunner->m_pNode = m_Figures.Add(*m_rLevel.m_pSceneRoot, start.m_vPoint, FigureMaker::GetLook(0), 1.0f);
-    pRunner->m_pNode->SetRotation(k_vUpwards, start.m_fHeading);
-    pRunner->m_vStart = start.m_vPoint;
-    pRunner->m_bLeadsView = true;
-    Scripts(m_rLevel).Follow(*pRunner->m_pNode);
+    constexpr CKVector2 k_avPlaces[] = {{0, 0}, {-1.2f, -1.1f}, {1.1f, -1.2f}};
+    HeroTeam team(m_rLevel);
+    HeroFigures figures(m_rLevel, m_Sounds);
+    for (const CKVector2& vPlace : k_avPlaces)
+    {
+        const Place place = m_Stage.m_Land.Drop(a_rStart.At(vPlace.x, vPlace.y));
+        figures.Add(team, place.m_vPoint, place.m_fHeading);
+    }
+    m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
+    AddCameras();
+}
 
-    auto* pCamera = m_rLevel.New<CKCameraFollow>();
-    pCamera->m_fDistance = 6.0f;
-    pCamera->m_fHeight = 2.5f;
-    pCamera->m_fLookHeight = 2.2f; // over his head, so that the picture has a sky
-    pCamera->m_fBlendTime = 2.0f;
-    pCamera->m_Lens = MakeLens();
-    m_rLevel.GetService<CKSrvCamera>()->m_apCameras = {pCamera};
-    return pRunner;
+void Workshop::AddCameras()
+{
+    struct Set
+    {
+        CKSrvCamera::Set m_eSet;
+        f32 m_fDistance;
+        f32 m_fHeight;
+        f32 m_fFieldOfView;
+    };
+    constexpr Set k_aSets[] = {
+        {CKSrvCamera::k_CalmSet, 6.0f, 2.5f, 66.0f},      {CKSrvCamera::k_AlertSet, 8.0f, 4.0f, 66.0f},
+        {CKSrvCamera::k_LargeHeroSet, 6.4f, 2.8f, 66.0f}, {CKSrvCamera::k_TwoPlayerAlertSet, 10.0f, 5.5f, 68.0f},
+        {CKSrvCamera::k_TwisterSet, 9.0f, 5.0f, 68.0f},
+    };
+    std::vector<CKCameraTrackBase*>& rapCameras = m_rLevel.GetService<CKSrvCamera>()->m_apCameras;
+    rapCameras.resize(CKSrvCamera::k_SetCount);
+    for (const Set& rSet : k_aSets)
+    {
+        auto* pCamera = m_rLevel.New<CKCameraFollow>();
+        pCamera->m_fDistance = rSet.m_fDistance;
+        pCamera->m_fHeight = rSet.m_fHeight;
+        pCamera->m_fLookHeight = 2.2f; // over his head, so that the picture has a sky
+        pCamera->m_fBlendTime = 2.0f;
+        pCamera->m_Lens = MakeLens(rSet.m_fFieldOfView);
+        rapCameras[rSet.m_eSet] = pCamera;
+    }
 }
 
 CKCameraTrackBase* Workshop::AddFixedView(const CKVector3& a_vEye, const CKVector3& a_vSpot, f32 a_fRadius)

@@ -9,7 +9,6 @@
 #include "sample/sound/Sounds.h"
 
 class CKCameraTrackBase;
-class CKHkShowSteered;
 class CKHkShowTalker;
 
 class Workshop
@@ -17,8 +16,8 @@ class Workshop
 public:
     Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting);
 
-    // The runner whom the player steers, and a camera behind him.
-    CKHkShowSteered* AddRunner(const Place& a_rStart);
+    // Joss, whom the player steers, Orla and Pell, and the cameras behind them.
+    void AddHeroes(const Place& a_rStart);
     // While he is so near to the spot, a camera at the eye shows him.
     CKCameraTrackBase* AddFixedView(const CKVector3& a_vEye, const CKVector3& a_vSpot, f32 a_fRadius);
 
@@ -35,6 +34,7 @@ public:
     ScreenEffects m_Effects;
 
 private:
-    CKCameraLens MakeLens() const;
+    CKCameraLens MakeLens(f32 a_fFieldOfView = 66.0f) const;
+    void AddCameras();
     void AddLights();
 };

@@ -14,13 +14,15 @@
 #include "engine/CKPlayerBase.h"
 #include "engine/app/CKAppConfig.h"
 #include "game/CKCommonGameManager.h"
+#include "hero/CKGrpHeroBase.h"
+#include "hero/CKHeroAccess.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "showcase/CKHkShowSpinner.h"
-#include "showcase/CKHkShowSteered.h"
+#include "showcase/CKHkShowTour.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
@@ -100,6 +102,11 @@ protected:
         }
     }
 
+    static f32 LeaderSpeed()
+    {
+        return static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup).GetLeader()->GetSpeed();
+    }
+
     static constexpr f32 k_fStep = 1.0f / 16.0f;
     const TempFolder m_Data{"SampleWorldTest"};
     std::optional<EngineBox> m_Engine;
@@ -109,10 +116,10 @@ protected:
 TEST_F(SampleWorld, ALapLeadsThroughEverySector)
 {
     ASSERT_NO_FATAL_FAILURE(Start());
-    Play(3.0f, [](const CKSrvCamera&) {}); // he waves, and sets out
+    Play(3.0f, [](const CKSrvCamera&) {}); // the heroes set out
     std::vector<i32> ai32Sectors = {Pages().m_pLevel->m_i32CurrentSector};
     std::set<const CKCameraTrackBase*> cameras;
-    Play(Road().GetLength() / CKHkShowSteered().m_fTopSpeed,
+    Play(Road().GetLength() / CKHkShowTour().m_fSpeed,
          [&](const CKSrvCamera& a_rView)
          {
              if (const i32 sector = Pages().m_pLevel->m_i32CurrentSector; sector != 0 && sector != ai32Sectors.back())
@@ -127,32 +134,30 @@ TEST_F(SampleWorld, ALapLeadsThroughEverySector)
         EXPECT_GT(std::filesystem::file_size(m_Data.m_Path / "LVL001" / szSector), 200'000u) << szSector;
 }
 
-TEST_F(SampleWorld, APlayerStaysInItAndTheRunnerFindsBack)
+// Once touched, he is the player's for good.
+TEST_F(SampleWorld, APlayerStaysInItAndIsNotCarriedOff)
 {
     ASSERT_NO_FATAL_FAILURE(Start());
     const Land land(GetLieOfValleys);
-    const auto expectOnLand = [&](const CKSrvCamera& a_rView)
-    {
-        const CKVector3 vRunner = a_rView.GetTargetPosition();
-        EXPECT_GT(land.GetLeeway(vRunner), 0.0f);
-        EXPECT_NEAR(vRunner.y, land.GetHeight(vRunner), 0.3f);
-    };
-    Play(0.5f, [](const CKSrvCamera&) {});
+    Play(4.0f, [](const CKSrvCamera&) {});
+    EXPECT_GT(LeaderSpeed(), 5.0f);
     using platform::Key;
     for (Key eKey : {Key::D, Key::W, Key::A, Key::S, Key::D, Key::W})
     {
         PressKey(eKey);
-        Play(6.0f, expectOnLand);
+        Play(6.0f,
+             [&](const CKSrvCamera& a_rView)
+             {
+                 const CKVector3 vHero = a_rView.GetTargetPosition();
+                 EXPECT_GT(land.GetLeeway(vHero), 0.0f);
+                 EXPECT_NEAR(vHero.y, land.GetHeight(vHero), 0.3f);
+             });
         ReleaseKey(eKey);
     }
-    CKVector3 vBefore = Pages().m_pSrvCamera->GetTargetPosition();
-    Play(24.0f,
-         [&](const CKSrvCamera& a_rView) // on his own feet
-         {
-             EXPECT_LT(DistanceXZ(std::exchange(vBefore, a_rView.GetTargetPosition()), a_rView.GetTargetPosition()),
-                       1.0f);
-         });
-    EXPECT_LT(land.GetRoadDistance(Pages().m_pSrvCamera->GetTargetPosition()), Road::k_fHalfWidth);
+    Play(1.0f, [](const CKSrvCamera&) {});
+    const CKVector3 vLeft = Pages().m_pSrvCamera->GetTargetPosition();
+    Play(12.0f, [](const CKSrvCamera&) {});
+    EXPECT_EQ(vLeft, Pages().m_pSrvCamera->GetTargetPosition());
 }
 
 TEST_F(SampleWorld, IsPlayed)

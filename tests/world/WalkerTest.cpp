@@ -1,4 +1,4 @@
-#include "showcase/GroundWalker.h"
+#include "tests/world/GroundWalker.h"
 
 #include "authoring/GroundMap.h"
 #include "core/CKUtils.h"

@@ -188,7 +188,7 @@ void FillProvingGrounds(World& a_rWorld, SampleLevel& a_rLevel)
     Workshop shop(a_rWorld, a_rLevel, MakeGreen());
     a_rWorld.AddStart(a_rLevel, 0, "proving grounds")->m_pTitle =
         a_rWorld.AddText({u"The practice green", u"Le pr\u00E9 d'essai"});
-    shop.AddRunner({{0, 0, -3.0f}});
+    shop.AddHeroes({{0, 0, -3.0f}});
     Green green(shop);
     green.AddHedges();
     green.AddLawns();

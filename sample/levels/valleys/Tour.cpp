@@ -1,4 +1,4 @@
-// The runner who takes the view round the valleys, until a player takes him over.
+// What shows the valleys: the heroes, the tour on which they go until somebody plays, and effects along the road.
 
 #include "authoring/Cameras.h"
 #include "authoring/Curves.h"
@@ -8,23 +8,23 @@
 #include "sample/levels/valleys/Valleys.h"
 #include "showcase/CKHkShowQuakeSpot.h"
 #include "showcase/CKHkShowScreenFx.h"
-#include "showcase/CKHkShowSteered.h"
+#include "showcase/CKHkShowTour.h"
 
 namespace
 {
-void AddRunner(Workshop& a_rShop)
+void AddHeroes(Workshop& a_rShop)
 {
     constexpr f32 k_fAboveBumps = 0.5f;
     SampleLevel& rLevel = a_rShop.m_Stage.m_rLevel;
     const Land& rLand = a_rShop.m_Stage.m_Land;
-    const Place start = rLand.Drop(GetRoad().At(GetRoad().FindAlong(k_Village, -19)));
+    a_rShop.AddHeroes(GetRoad().At(GetRoad().FindAlong(k_Village, -19)));
+
     auto* pWay = rLevel.New<CKSpline4>();
     std::vector<CKVector3> avControlPoints;
     for (const CKVector3& vPoint : GetRoad().m_avControlPoints)
         avControlPoints.push_back(rLand.Drop(vPoint) + k_vUpwards * k_fAboveBumps);
     MakeCurve(*pWay, avControlPoints, 1024);
-
-    a_rShop.AddRunner(start)->m_pTour = pWay;
+    rLevel.AddActor<CKHkShowTour>()->m_pWay = pWay;
 }
 
 // The ground trembles in the gorge.
@@ -52,7 +52,7 @@ void AddScreenEffects(Workshop& a_rShop)
 
 void AddTour(Workshop& a_rShop)
 {
-    AddRunner(a_rShop);
+    AddHeroes(a_rShop);
     AddTremor(a_rShop.m_Stage);
     AddScreenEffects(a_rShop);
 }
