@@ -117,6 +117,7 @@ CSGHotSpot* CKHeroAccess::GetAnchor(u32 a_ui32Index) const
 void CKHeroAccess::PlaceAt(const CKVector3& a_vPosition, const CKVector3& a_vDirection)
 {
     Self().PlaceOnGround(a_vPosition, a_vDirection);
+    Self().m_vWantedDirection = a_vDirection; // or he would turn back
 }
 
 // --- What he stands on, and what he touches

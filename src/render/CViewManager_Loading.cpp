@@ -47,7 +47,7 @@ void CViewManager::RunLoadingScreen()
     gfx::Camera camera;
     CKClock clock;
     clock.Start();
-    CVideoManager& rVideos = *Pages().m_pVideoManager;
+    CVideoManager* pVideos = Pages().m_pVideoManager; // a game without films has none
     while (m_bLoadingRun)
     {
         clock.Tick(); // leaves time between the pictures
@@ -55,12 +55,14 @@ void CViewManager::RunLoadingScreen()
         camera.Clear(k_Black, m_eLoadingMode == k_BlackPicture, true);
         if (camera.Begin())
         {
-            rVideos.UpdateLoadingVideo(clock.GetTimer());
+            if (pVideos)
+                pVideos->UpdateLoadingVideo(clock.GetTimer());
             camera.End();
         }
         camera.Show();
     }
-    rVideos.StopLoadingVideo();
+    if (pVideos)
+        pVideos->StopLoadingVideo();
     ClearAndShow(k_Black);
     gfx::GiveContext();
 }

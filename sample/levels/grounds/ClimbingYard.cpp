@@ -54,7 +54,9 @@ Model MakeLedge(const CKVector3& a_vFoot, const CKVector3& a_vSize)
 class Yard
 {
 public:
-    Yard(Workshop& a_rShop, const Place& a_rMiddle) : m_rShop(a_rShop), m_Middle(a_rMiddle) {}
+    Yard(Workshop& a_rShop, const Place& a_rMiddle) : m_rShop(a_rShop), m_Middle(a_rShop.m_Stage.m_Land.Drop(a_rMiddle))
+    {
+    }
 
     void AddSteps();
     void AddWalls();

@@ -1,0 +1,272 @@
+// The yard of the proving grounds, climbed with keys.
+
+#include "camera/CKSrvCamera.h"
+#include "core/CKClock.h"
+#include "core/CKFileManager.h"
+#include "engine/CKLoadingManager.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkQ4Hero.h"
+#include "render/CKGraphic.h"
+#include "render/CRenderer.h"
+#include "render/CViewManager.h"
+#include "sample/levels/grounds/Grounds.h"
+#include "tests/support/EngineBox.h"
+#include "tests/support/Hands.h"
+#include "world/CDynamicGround.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+using platform::Key;
+
+// Seen from above, as the yard is laid out.
+constexpr CKVector3 k_vIn = {0, 0, -1}, k_vOut = {0, 0, 1}, k_vRight = {1, 0, 0}, k_vLeft = {-1, 0, 0};
+constexpr CKVector3 k_vStay = {};
+
+class ClimbingYard : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        {
+            World world(m_Data.m_Path);
+            SampleLevel& rLevel = world.AddLevel(1, "yard");
+            world.AddStart(rLevel, 0, "yard");
+            Workshop shop(world, rLevel, MakeGreen(0.0f));
+            AddClimbingYard(shop, {});
+            shop.AddHeroes({{0, 0, 12.0f}, 180.0f});
+            shop.Finish();
+            ASSERT_TRUE(world.Write());
+        }
+        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
+        ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
+        Pages().m_pGameManager->StartGame();
+        Step();
+        m_fGround = GetHero().GetPosition().y;
+    }
+
+    CKHeroAccess& GetHero() const
+    {
+        return *static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup).GetHero(0);
+    }
+    CKVector3 GetPlace() const { return GetHero().GetPosition() - k_vWorldUp * m_fGround; }
+
+    // The clock takes no frame for shorter than 10 ms; a slower one helps.
+    void SetFrameRate(f32 a_fRate)
+    {
+        m_fFrame = 1.0f / a_fRate;
+        Pages().m_pClock->m_fTimeScale = a_fRate > 100.0f ? 0.5f : 1.0f;
+    }
+    // The others wait at the way in.
+    void Begin(const CKVector3& a_vPlace, const CKVector3& a_vWay)
+    {
+        Go(k_vStay, 0.1f);
+        GetHero().PlaceAt(a_vPlace + k_vWorldUp * m_fGround, a_vWay);
+        Pages().m_pSrvCamera->OnLevelRestart();
+        Go(k_vStay, 0.2f);
+        m_fHighest = 0.0f;
+    }
+    // Holds whatever keys lead that way in the picture.
+    void Go(const CKVector3& a_vWay, f32 a_fSeconds)
+    {
+        for (f32 left = a_fSeconds; left > m_fFrame * 0.5f; left -= m_fFrame)
+        {
+            CKVector3 vAhead = FlattenXZ(Pages().m_pSrvCamera->GetCameraDirection());
+            NormalizeVector3(vAhead);
+            const CKVector3 vLeft = FlattenXZ(Pages().m_pSrvCamera->m_vRight); // which points there
+            Hold(Key::W, DotVector3(a_vWay, vAhead));
+            Hold(Key::S, -DotVector3(a_vWay, vAhead));
+            Hold(Key::A, DotVector3(a_vWay, vLeft));
+            Hold(Key::D, -DotVector3(a_vWay, vLeft));
+            Step();
+        }
+    }
+    // Along the ledge that he hangs from, as its player sees it.
+    void Shuffle(f32 a_fSide)
+    {
+        const CKVector3 vFacing = GetHero().GetDirection();
+        const CKVector3 vHands = GetHero().GetPosition() + k_vWorldUp * 1.45f;
+        CKVector2 vHere;
+        CKVector2 vThere;
+        Pages().m_pViewManager->ProjectToScreen(vHands, vHere, true);
+        Pages().m_pViewManager->ProjectToScreen(vHands + CKVector3{-vFacing.z, 0, vFacing.x} * (0.1f * a_fSide), vThere,
+                                                true);
+        CKVector3 vWay = {vThere.x - vHere.x, 0, vThere.y - vHere.y};
+        NormalizeVector3(vWay);
+        Hold(Key::W, -vWay.z);
+        Hold(Key::S, vWay.z);
+        Hold(Key::A, -vWay.x);
+        Hold(Key::D, vWay.x);
+        Step();
+    }
+
+    bool m_bDraws = false; // moving ground goes by what is seen
+    f32 m_fFrame = 1.0f / 60.0f;
+    f32 m_fHighest = 0.0f;
+
+private:
+    void Hold(Key a_eKey, f32 a_fShare)
+    {
+        constexpr f32 k_fLeast = 0.3827f; // halfway between two keys and one
+        const bool bHolds = a_fShare > k_fLeast;
+        if (bHolds == m_Held.contains(a_eKey))
+            return;
+        bHolds ? PressKey(a_eKey) : ReleaseKey(a_eKey);
+        bHolds ? void(m_Held.insert(a_eKey)) : void(m_Held.erase(a_eKey));
+    }
+    void Step()
+    {
+        if (!m_bDraws)
+            Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
+        m_Engine.StepFrame(m_fFrame / Pages().m_pClock->m_fTimeScale);
+        m_fHighest = std::max(m_fHighest, GetPlace().y);
+    }
+
+    const TempFolder m_Data{"ClimbingYardTest"};
+    EngineBox m_Engine{CKFullClassId(0)};
+    f32 m_fGround = 0.0f;
+    std::set<Key> m_Held;
+};
+
+struct Move
+{
+    CKVector3 m_vWay;
+    f32 m_fSeconds;
+    std::optional<Key> m_Tap = {}; // as he sets out
+};
+constexpr Key k_Jump = Key::Space, k_LetGo = Key::E;
+} // namespace
+
+TEST_F(ClimbingYard, IsClimbedAtEveryFrameRate)
+{
+    struct Case
+    {
+        const char* m_szName;
+        CKVector3 m_vFrom;
+        std::vector<Move> m_aMoves; // the first one tells where he looks
+        CKVector3 m_vEnd;
+        f32 m_fHighest;
+        f32 m_fNear = 0.5f; // along the ground
+    };
+    const Case k_aCases[] = {
+        {"kerb", {0, 0, 9}, {{k_vIn, 1.0f}, {k_vStay, 0.5f}}, {0, 0, 3.6f}, 0.25f},
+        {"block", {4.2f, 0, 8}, {{k_vIn, 0.3f}, {k_vIn, 0.35f, k_Jump}, {k_vStay, 0.6f}}, {4.2f, 1.2f, 4.2f}, 1.51f},
+        {"drum",
+         {8.2f, 0, 9},
+         {{k_vIn, 0.3f}, {k_vIn, 0.35f, k_Jump}, {k_vStay, 1.5f}, {k_vRight, 1.5f}},
+         {15, 0, 5},
+         3.28f,
+         2.0f},
+        {"ledge",
+         {-8.2f, 0, 9},
+         {{k_vIn, 0.3f}, {k_vIn, 0.7f, k_Jump}, {k_vStay, 0.4f}, {k_vStay, 0.9f, k_Jump}},
+         {-8.2f, 2.4f, 5.7f},
+         2.4f},
+        {"down again",
+         {-8.2f, 2.4f, 5.7f},
+         {{k_vIn, 0.35f}, {k_vStay, 1.0f}, {k_vStay, 0.6f, k_LetGo}},
+         {-8.2f, 0, 4.7f},
+         2.4f},
+        {"high ledge, with a jump in the air",
+         {-8.2f, 0, 4.4f},
+         {{k_vIn, 0.1f}, {k_vIn, 0.3f, k_Jump}, {k_vIn, 0.7f, k_Jump}, {k_vStay, 0.4f}, {k_vStay, 0.9f, k_Jump}},
+         {-8.2f, 3.6f, 2.5f},
+         3.6f},
+        {"two storeys",
+         {-8.2f, 0, 1},
+         {{k_vIn, 0.1f},
+          {k_vIn, 0.7f, k_Jump},
+          {k_vStay, 0.4f},
+          {k_vStay, 0.5f, k_Jump},
+          {k_vStay, 0.9f, k_Jump},
+          {k_vStay, 0.9f, k_Jump}},
+         {-8.2f, 3.2f, -1.4f},
+         3.2f},
+        {"from wall to wall",
+         {-1.8f, 0, -0.4f},
+         {{k_vRight, 0.05f},
+          {k_vRight, 0.3f, k_Jump},
+          {k_vRight, 0.7f, k_Jump},
+          {k_vStay, 0.3f},
+          {k_vLeft, 0.1f},
+          {k_vLeft, 0.9f, k_Jump},
+          {k_vStay, 0.3f},
+          {k_vStay, 0.9f, k_Jump}},
+         {-3.45f, 3.4f, -0.4f},
+         3.4f},
+        {"over the pit",
+         {-9.8f, 2.4f, -7.9f},
+         {{k_vRight, 0.45f}, {k_vRight, 0.6f, k_Jump}, {k_vStay, 0.5f}},
+         {-3.8f, 2.4f, -7.9f},
+         3.91f},
+        {"slide", {4.1f, 2.4f, -7.9f}, {{k_vRight, 0.5f}, {k_vStay, 2.0f}}, {8.8f, 0, -7.9f}, 2.4f},
+    };
+    for (const f32 rate : {15.0f, 30.0f, 60.0f, 144.0f})
+    {
+        SetFrameRate(rate);
+        for (const Case& rCase : k_aCases)
+        {
+            SCOPED_TRACE(testing::Message() << rCase.m_szName << ", " << rate << " frames a second");
+            Begin(rCase.m_vFrom, rCase.m_aMoves.front().m_vWay);
+            for (const Move& rMove : rCase.m_aMoves)
+            {
+                if (rMove.m_Tap)
+                    TapKey(*rMove.m_Tap);
+                Go(rMove.m_vWay, rMove.m_fSeconds);
+            }
+            EXPECT_NEAR(GetPlace().y, rCase.m_vEnd.y, 0.01f);
+            EXPECT_LT(DistanceXZ(GetPlace(), rCase.m_vEnd), rCase.m_fNear) << GetPlace().x << ", " << GetPlace().z;
+            EXPECT_NEAR(m_fHighest, rCase.m_fHighest, 0.02f);
+        }
+    }
+}
+
+// Along each wall of an L and of a block, round all corners.
+TEST_F(ClimbingYard, LedgesLeadAllTheWayRound)
+{
+    for (const f32 rate : {15.0f, 30.0f, 60.0f, 144.0f})
+        for (const auto& [vFrom, seconds] : {std::pair(CKVector3{3.5f, 0, 0}, 11.2f), {CKVector3{8.7f, 0, 2.6f}, 5.2f}})
+            for (const f32 side : {1.0f, -1.0f})
+            {
+                SCOPED_TRACE(testing::Message() << "from " << vFrom.x << " to " << side << ", " << rate << " a second");
+                SetFrameRate(rate);
+                Begin(vFrom, k_vIn);
+                TapKey(k_Jump);
+                Go(k_vIn, 0.8f);
+                Go(k_vStay, 0.3f);
+                ASSERT_TRUE(GetHero().IsClimbing());
+                const CKVector3 vStart = GetPlace();
+                f32 time = 0.0f;
+                for (f32 farthest = 0.0f; time < 15.0f && !(farthest > 1.0f && DistanceXZ(vStart, GetPlace()) < 0.1f);
+                     time += m_fFrame)
+                {
+                    Shuffle(side);
+                    farthest = std::max(farthest, DistanceXZ(vStart, GetPlace()));
+                }
+                EXPECT_NEAR(time, seconds, 0.5f);
+            }
+}
+
+TEST_F(ClimbingYard, AFerryCarriesHimOver)
+{
+    constexpr CKVector3 k_vHalfway = {0.35f, 2.4f, -7.9f};
+    m_bDraws = true;
+    const auto isAboard = [&] { return IsA<CDynamicGround>(GetHero().GetStandingObject()); };
+    for (u32 i = 0; i < 50 && !isAboard(); ++i)
+        Begin(k_vHalfway, k_vRight);
+    ASSERT_TRUE(isAboard());
+    f32 x = -10.0f;
+    for (f32 time = 0.0f; time < 10.0f && !(x > 1.0f && GetPlace().x < x); time += 0.1f)
+    {
+        x = GetPlace().x;
+        Go(k_vStay, 0.1f);
+    }
+    ASSERT_TRUE(isAboard()); // where it turns round
+    TapKey(k_Jump);
+    Go(k_vRight, 0.4f);
+    Go(k_vStay, 0.5f);
+    EXPECT_NEAR(GetPlace().y, 2.4f, 0.01f);
+    EXPECT_GT(GetPlace().x, 2.85f);
+    EXPECT_FALSE(isAboard());
+}
