@@ -25,6 +25,8 @@ CKHkQ4Hero& HeroTeam::AddHero(CNode& a_rModel)
     rHero.m_ui8HeroIndex = static_cast<u8>(m_rGroup.m_apHeroes.size());
     rHero.m_StartRecord.m_vPosition = a_rModel.GetPosition();
     rHero.m_StartRecord.m_vDirection = a_rModel.m_Frame.m_Modelling.at;
+    if (!m_rGroup.IsEventMode())
+        rHero.m_StartRecord.m_ui8Player = rHero.m_ui8PlayerSlot = rHero.m_ui8HeroIndex;
     rHero.m_eHeroKind = static_cast<HeroKind>(m_rGroup.IsEventMode() ? 0 : rHero.m_ui8HeroIndex);
     m_rGroup.m_apHeroes.push_back(&rHero);
     m_rGroup.AddMember(&rHero);

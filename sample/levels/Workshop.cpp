@@ -1,5 +1,6 @@
 #include "sample/levels/Workshop.h"
 
+#include "authoring/Beacons.h"
 #include "authoring/Cameras.h"
 #include "authoring/Lights.h"
 #include "authoring/Sculptor.h"
@@ -33,11 +34,15 @@ void Workshop::AddHeroes(const Place& a_rStart)
     constexpr CKVector2 k_avPlaces[] = {{0, 0}, {-1.2f, -1.1f}, {1.1f, -1.2f}};
     HeroTeam team(m_rLevel);
     HeroFigures figures(m_rLevel, m_Sounds);
-    for (const CKVector2& vPlace : k_avPlaces)
+    auto& rEntry = static_cast<CKQ4GameSpawnPoint&>(*m_rLevel.m_pEntry->m_SpawnPoints.front());
+    for (std::size_t i = 0; i < std::size(k_avPlaces); ++i)
     {
-        const Place place = m_Stage.m_Land.Drop(a_rStart.At(vPlace.x, vPlace.y));
-        figures.Add(team, place.m_vPoint, place.m_fHeading);
+        const Place place = m_Stage.m_Land.Drop(a_rStart.At(k_avPlaces[i].x, k_avPlaces[i].y));
+        const CKHkQ4Hero& rHero = figures.Add(team, place.m_vPoint, place.m_fHeading);
+        rEntry.m_aStartBeacons[i] = AddBeacon(m_rLevel, place.m_vPoint, place.m_fHeading);
+        rEntry.m_aStartRecords[i] = rHero.m_StartRecord;
     }
+    rEntry.m_Beacon = rEntry.m_aStartBeacons[0];
     m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
     AddCameras();
 }

@@ -73,10 +73,8 @@ bool CKGameSpawnPoint::IsCurrent() const
 
 CKVector3 CKGameSpawnPoint::GetPosition() const
 {
-    CKVector3 vPosition;
-    if (HasBeacon() && Pages().m_pSrvBeacon)
-        Pages().m_pSrvBeacon->GetBeaconPosition(m_Beacon, vPosition);
-    return vPosition;
+    const auto place = HasBeacon() && Pages().m_pSrvBeacon ? Pages().m_pSrvBeacon->FindPlace(m_Beacon) : std::nullopt;
+    return place ? place->m_vPosition : CKVector3();
 }
 
 bool CKGameSpawnPoint::Trigger()

@@ -7,6 +7,7 @@
 // Services, within a frame.
 enum CKServiceOrder : u32
 {
+    k_ServiceBeacons = 190,
     k_ServiceSpeech = 180,
     k_ServiceCounters = 135,
     k_ServiceTriggers = 130,

@@ -5,7 +5,7 @@
 #include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "engine/CKMessages.h"
-#include "game/CKQ4GameManager.h"
+#include "game/CKCommonGameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "input/CKInput.h"
@@ -41,8 +41,8 @@ void CKHkShowTour::OnLevelStart()
 {
     LetGo();
     m_fPauseLeft = m_fPause;
-    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    m_bOver |= pGame && pGame->IsStoryGame();
+    const auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
+    m_bOver |= pGame && pGame->m_bLevelRequested; // in the menus
 }
 
 void CKHkShowTour::Update(const CKTimer& a_rTimer)

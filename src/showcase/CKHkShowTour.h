@@ -23,7 +23,7 @@ public:
 
     CKSplineBase* m_pWay = nullptr; // closed, and on the ground
     f32 m_fPause = 2.5f;            // seconds before he sets out
-    f32 m_fSpeed = 5.5f;
+    f32 m_fSpeed = 5.0f;            // the others keep up with ease
 
 private:
     void Lead(CKHeroAccess& a_rHero, f32 a_fFrameTime);

@@ -31,6 +31,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <random>
 #include <set>
 
 namespace
@@ -140,7 +141,7 @@ TEST_F(SampleWorld, APlayerStaysInItAndIsNotCarriedOff)
     ASSERT_NO_FATAL_FAILURE(Start());
     const Land land(GetLieOfValleys);
     Play(4.0f, [](const CKSrvCamera&) {});
-    EXPECT_GT(LeaderSpeed(), 5.0f);
+    EXPECT_GT(LeaderSpeed(), 4.0f);
     using platform::Key;
     for (Key eKey : {Key::D, Key::W, Key::A, Key::S, Key::D, Key::W})
     {
@@ -158,6 +159,69 @@ TEST_F(SampleWorld, APlayerStaysInItAndIsNotCarriedOff)
     const CKVector3 vLeft = Pages().m_pSrvCamera->GetTargetPosition();
     Play(12.0f, [](const CKSrvCamera&) {});
     EXPECT_EQ(vLeft, Pages().m_pSrvCamera->GetTargetPosition());
+}
+
+// Over sectors that come and go, up whatever can be climbed, and from hero to hero.
+TEST_F(SampleWorld, HeroesSurviveWhateverIsPressed)
+{
+    constexpr f32 k_fLongestFall = 2.5f;
+    constexpr f32 k_fPatience = 15.0f; // seconds, in which whoever is driven gets somewhere
+    ASSERT_NO_FATAL_FAILURE(Start());
+    const Land land(GetLieOfValleys);
+    const auto& rTeam = static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup);
+    std::minstd_rand random(7);
+    std::array<f32, 3> afInAir = {};
+    std::set<i32> sectors;
+    CKVector3 vBefore;
+    f32 fSinceMove = 0.0f;
+    const auto look = [&](const CKSrvCamera&)
+    {
+        sectors.insert(Pages().m_pLevel->m_i32CurrentSector);
+        for (u32 i = 0; i < 3; ++i)
+        {
+            const CKHeroAccess& rHero = *rTeam.GetHero(i);
+            const CKVector3 vPlace = rHero.GetPosition();
+            afInAir[i] = rHero.IsInAir() && !rHero.IsClimbing() ? afInAir[i] + k_fStep : 0.0f;
+            ASSERT_LT(afInAir[i], k_fLongestFall) << i << " at " << vPlace.x << ", " << vPlace.y << ", " << vPlace.z;
+            ASSERT_GT(land.GetLeeway(vPlace), -0.1f) << i;
+            ASSERT_GT(vPlace.y, land.GetHeight(vPlace) - 0.4f) << i;
+        }
+        const CKVector3 vLeader = rTeam.GetLeader()->GetPosition();
+        fSinceMove += k_fStep;
+        if (DistanceXZ(vBefore, vLeader) > 2.0f)
+        {
+            vBefore = vLeader;
+            fSinceMove = 0.0f;
+        }
+        ASSERT_LT(fSinceMove, k_fPatience) << vLeader.x << ", " << vLeader.y << ", " << vLeader.z;
+    };
+    using platform::Key;
+    constexpr Key k_aeWays[] = {Key::W, Key::W, Key::W, Key::A, Key::D, Key::S};
+    constexpr Key k_aeTaps[] = {Key::Space, Key::Space, Key::Space, Key::E, Key::Tab};
+    constexpr u32 k_ui32Places = 12; // all along the road
+    for (u32 place = 0; place < k_ui32Places && !HasFatalFailure(); ++place)
+    {
+        vBefore = land.Drop(GetRoad().At(GetRoad().GetLength() * f32(place) / k_ui32Places)).m_vPoint;
+        rTeam.GetLeader()->PlaceAt(vBefore, rTeam.GetLeader()->GetDirection());
+        for (f32 time = 0.0f; time < 20.0f && !HasFatalFailure();)
+        {
+            const Key eWay = k_aeWays[random() % std::size(k_aeWays)];
+            PressKey(eWay);
+            for (u32 i = random() % 6; i-- > 0 && !HasFatalFailure(); time += 0.5f)
+            {
+                if (random() % 2 == 0)
+                    TapKey(k_aeTaps[random() % std::size(k_aeTaps)]);
+                Play(0.5f, look);
+            }
+            ReleaseKey(eWay);
+        }
+    }
+    EXPECT_GE(sectors.size(), 3u);
+
+    // The others come.
+    Play(10.0f, look);
+    for (const CKHeroAccess* pHero : rTeam.GetOtherHeroes())
+        EXPECT_LT(DistanceXZ(pHero->GetPosition(), rTeam.GetLeader()->GetPosition()), 6.0f);
 }
 
 TEST_F(SampleWorld, IsPlayed)

@@ -1,6 +1,8 @@
 #include "game/progress/CKQ4GameSpawnPoint.h"
 
 #include "core/CKClass.h"
+#include "core/CKYellowPages.h"
+#include "levelobjects/CKSrvBeacon.h"
 
 #include <algorithm>
 
@@ -41,7 +43,15 @@ void CKQ4GameSpawnPoint::ReleaseLevelData()
     m_pStartObject = nullptr;
 }
 
-const CKHeroStartRecord* CKQ4GameSpawnPoint::GetStartRecord(u32)
+const CKHeroStartRecord* CKQ4GameSpawnPoint::GetStartRecord(u32 a_ui32Index)
 {
-    return nullptr;
+    if (a_ui32Index >= k_StartCount || !Pages().m_pSrvBeacon)
+        return nullptr;
+    const auto place = Pages().m_pSrvBeacon->FindPlace(m_aStartBeacons[a_ui32Index]);
+    if (!place)
+        return nullptr;
+    CKHeroStartRecord& rStart = m_aStartRecords[a_ui32Index];
+    rStart.m_vPosition = place->m_vPosition;
+    rStart.m_vDirection = place->m_vDirection;
+    return &rStart;
 }
