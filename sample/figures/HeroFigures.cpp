@@ -1,8 +1,13 @@
 #include "sample/figures/HeroFigures.h"
 
 #include "authoring/Copies.h"
+#include "authoring/Effects.h"
 #include "authoring/Lights.h"
 #include "authoring/Sculptor.h"
+#include "authoring/Sprites.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/particles/CKParticlesCpnt.h"
+#include "fx/particles/CKSrvFxParticlesAccessor.h"
 #include "fx/shadow/CKShadowCpnt.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
@@ -114,7 +119,11 @@ void AttachAnchors(CKHkQ4Hero& a_rHero, f32 a_fSize)
 using namespace figure;
 
 HeroFigures::HeroFigures(SampleLevel& a_rLevel, Sounds& a_rSounds)
-    : m_rLevel(a_rLevel), m_rSounds(a_rSounds), m_pShadow(a_rLevel.New<CKShadowCpnt>())
+    : m_rLevel(a_rLevel)
+    , m_rSounds(a_rSounds)
+    , m_pShadow(a_rLevel.New<CKShadowCpnt>())
+    , m_pFootDust(AddDust(1.0f, 3))
+    , m_pHandDust(AddDust(0.5f, 2))
 {
     m_pShadow->m_fWidth = m_pShadow->m_fLength = 1.0f;
     m_pShadow->m_Colour.a = 150;
@@ -133,6 +142,9 @@ CKHkQ4Hero& HeroFigures::Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a
     AttachAnchors(rHero, rLook.m_Build.m_vSize.y);
     rHero.m_pSoundList = m_rSounds.AddHero(rLook.m_fPitch);
     rHero.m_pShadowObject = m_pShadow;
+    rHero.m_apEffectObjects = {m_pFootDust};
+    if (rHero.m_eHeroKind != HeroKind::Companion)
+        rHero.m_apEffectObjects = {m_pFootDust, nullptr, nullptr, m_pHandDust, m_pHandDust};
     return rHero;
 }
 
@@ -142,6 +154,27 @@ CAnimatedNode& HeroFigures::AddFigure(u32 a_ui32Hero, gfx::Clip (*a_pMakeClip)(c
     CAnimatedNode& rFigure = AddFigure(rLook);
     PlayForEver(rFigure, NewClipPlayer(m_rLevel, k_BoneCount), AddLoneClip(m_rLevel, a_pMakeClip(rLook.m_Build)));
     return rFigure;
+}
+
+// It rises where they tread, and drifts away.
+CParticlesNodeFx* HeroFigures::AddDust(f32 a_fSize, u8 a_ui8Puffs)
+{
+    auto pDust = std::make_unique<gfx::Emitter>(60);
+    pDust->m_fLife = 0.6f;
+    pDust->m_fLifeVariation = 0.15f;
+    pDust->m_vBox = CKVector3{0.16f, 0.04f, 0.16f} * a_fSize;
+    pDust->m_fSpeed = 0.45f;
+    pDust->m_fSpeedVariation = 0.2f;
+    pDust->m_vDirectionVariation = {0.7f, 0.0f, 0.7f};
+    pDust->m_StartColour = {0.93f, 0.86f, 0.72f, 0.42f};
+    pDust->m_EndColour = {0.96f, 0.91f, 0.8f, 0.0f};
+    pDust->m_Sizes = {CKVector2{0.1f, 0.1f} * a_fSize, CKVector2{0.04f, 0.04f} * a_fSize,
+                      CKVector2{0.36f, 0.36f} * a_fSize, CKVector2{0.1f, 0.1f} * a_fSize};
+    const CKSrvFxParticlesAccessor* pSource =
+        AddBurstSource(m_rLevel, std::move(pDust), m_rLevel.AddTexture("puff", PaintPuff()));
+    CParticlesNodeFx* pNode = pSource->m_pTarget->m_pParticleNode;
+    pNode->m_ui8PerEmission = a_ui8Puffs;
+    return pNode;
 }
 
 CAnimatedNode& HeroFigures::AddFigure(const HeroLook& a_rLook)

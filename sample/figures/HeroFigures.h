@@ -14,6 +14,7 @@
 #include "sample/sound/Sounds.h"
 
 class CKShadowCpnt;
+class CParticlesNodeFx;
 namespace figure
 {
 struct Build;
@@ -34,8 +35,11 @@ private:
     CAnimatedNode& AddFigure(const figure::HeroLook& a_rLook);
     void AddLuggage(CAnimatedNode& a_rFigure, const figure::HeroLook& a_rLook, CLightSet* a_pLights);
     CAnimationDictionary& AddClips(const figure::HeroLook& a_rLook);
+    CParticlesNodeFx* AddDust(f32 a_fSize, u8 a_ui8Puffs); // at any place, for all of them
 
     SampleLevel& m_rLevel;
     Sounds& m_rSounds;
     CKShadowCpnt* const m_pShadow;
+    CParticlesNodeFx* const m_pFootDust;
+    CParticlesNodeFx* const m_pHandDust;
 };

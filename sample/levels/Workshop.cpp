@@ -10,6 +10,7 @@
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroFigures.h"
 #include "sample/props/Particles.h"
+#include "showcase/CKHkShowAvoided.h"
 #include "showcase/CKHkShowTalker.h"
 
 Workshop::Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting)
@@ -41,6 +42,7 @@ void Workshop::AddHeroes(const Place& a_rStart)
         const CKHkQ4Hero& rHero = figures.Add(team, place.m_vPoint, place.m_fHeading);
         rEntry.m_aStartBeacons[i] = AddBeacon(m_rLevel, place.m_vPoint, place.m_fHeading);
         rEntry.m_aStartRecords[i] = rHero.m_StartRecord;
+        m_rLevel.AddActor<CKHkShowAvoided>()->m_pNode = rHero.m_pNode;
     }
     rEntry.m_Beacon = rEntry.m_aStartBeacons[0];
     m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
