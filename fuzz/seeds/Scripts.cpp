@@ -22,7 +22,7 @@ void ScriptSeeds::AddTriggers()
 {
     Scripts scripts(m_rLevel);
     CNode* pHero = AddNode();
-    AddHero(pHero);
+    AddHero(*pHero);
     scripts.Follow(*pHero);
     scripts.AddMusicZone({k_vInView, 20.0f}, *m_rLevel.New<CKMusicPlayList>());
     CKDetectorEvent& rZone = scripts.AddZone(k_All);
