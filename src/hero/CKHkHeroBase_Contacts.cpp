@@ -69,6 +69,8 @@ CKVector3 CKHkHeroBase::MeetVolume(const CKBoundingVolumeBase& a_rOwn, const CKC
         m_pContactObject = rOther.m_pOwner;
     if (bOwnerPlaces || (kind != VolumeKind::k_Thing && m_Flags.Has(HeroState::Holding)))
         return {};
+    if (kind == VolumeKind::k_Hero && m_Flags.Has(HeroBehaviour::Hanging)) // a push would throw him off his ledge
+        return {};
 
     const CKVector3 vPush = FlattenXZ(a_rContact.GetPushFor(&a_rOwn)) * (SharesPush(rOther) ? 0.5f : 1.0f);
     CKVector3 vWay = vPush;

@@ -44,11 +44,13 @@ protected:
         Pages().m_pGameManager->StartGame();
         Step();
         m_fGround = GetHero().GetPosition().y;
+        for (const u32 i : {1u, 2u}) // they wait at the way in
+            GetHero(i).SetFollowerHold(true);
     }
 
-    CKHeroAccess& GetHero() const
+    CKHeroAccess& GetHero(u32 a_ui32Slot = 0) const
     {
-        return *static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup).GetHero(0);
+        return *static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup).GetHero(a_ui32Slot);
     }
     CKVector3 GetPlace() const { return GetHero().GetPosition() - k_vWorldUp * m_fGround; }
 
@@ -58,7 +60,6 @@ protected:
         m_fFrame = 1.0f / a_fRate;
         Pages().m_pClock->m_fTimeScale = a_fRate > 100.0f ? 0.5f : 1.0f;
     }
-    // The others wait at the way in.
     void Begin(const CKVector3& a_vPlace, const CKVector3& a_vWay)
     {
         Go(k_vStay, 0.1f);
