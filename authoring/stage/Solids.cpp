@@ -156,7 +156,7 @@ void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rG
 
 void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Model::Solid> a_aSolids)
 {
-    constexpr f32 k_fElbowRoom = 0.6f, k_fHeadroom = 10.0f, k_fStep = 0.3f, k_fSteepest = 0.67f;
+    constexpr f32 k_fElbowRoom = 0.85f, k_fHeadroom = 10.0f, k_fStep = 0.3f, k_fSteepest = 0.67f;
     constexpr f32 k_fLargestSolid = 16.0f;
     const auto isOpen = [&](const CKVector3& a_vPoint)
     { return a_rLand.GetLeeway(a_vPoint) > k_fElbowRoom && a_rLand.GetNormal(a_vPoint).y > k_fSteepest; };

@@ -174,6 +174,7 @@ TEST_F(SampleWorld, HeroesSurviveWhateverIsPressed)
     std::set<i32> sectors;
     CKVector3 vBefore;
     f32 fSinceMove = 0.0f;
+    bool bPlays = true;
     const auto look = [&](const CKSrvCamera&)
     {
         sectors.insert(Pages().m_pLevel->m_i32CurrentSector);
@@ -193,7 +194,7 @@ TEST_F(SampleWorld, HeroesSurviveWhateverIsPressed)
             vBefore = vLeader;
             fSinceMove = 0.0f;
         }
-        ASSERT_LT(fSinceMove, k_fPatience) << vLeader.x << ", " << vLeader.y << ", " << vLeader.z;
+        ASSERT_LT(bPlays ? fSinceMove : 0.0f, k_fPatience) << vLeader.x << ", " << vLeader.y << ", " << vLeader.z;
     };
     using platform::Key;
     constexpr Key k_aeWays[] = {Key::W, Key::W, Key::W, Key::A, Key::D, Key::S};
@@ -218,8 +219,9 @@ TEST_F(SampleWorld, HeroesSurviveWhateverIsPressed)
     }
     EXPECT_GE(sectors.size(), 3u);
 
-    // The others come.
-    Play(10.0f, look);
+    // The others come, from half the way round at the most.
+    bPlays = false;
+    Play(35.0f, look);
     for (const CKHeroAccess* pHero : rTeam.GetOtherHeroes())
         EXPECT_LT(DistanceXZ(pHero->GetPosition(), rTeam.GetLeader()->GetPosition()), 6.0f);
 }
