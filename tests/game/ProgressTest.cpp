@@ -1,8 +1,10 @@
 // What profiles remember: freed birds, upgrades that were found, and everything else that has been earned.
 
+#include "authoring/Beacons.h"
 #include "authoring/World.h"
 #include "camera/CKCameraBeacon.h"
 #include "core/CKFileManager.h"
+#include "engine/CKGameLoop.h"
 #include "engine/CKLoadingManager.h"
 #include "game/CKGameMessages.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
@@ -10,6 +12,8 @@
 #include "game/progress/CKQ4GameModule.h"
 #include "game/progress/CKQ4GamePickup.h"
 #include "game/progress/CKQ4Player.h"
+#include "levelobjects/CKBeaconKluster.h"
+#include "levelobjects/CKSrvBeacon.h"
 #include "script/triggers/CKComparedData.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/SaveSlots.h"
@@ -56,6 +60,10 @@ protected:
         auto* pItem = world.NewGameData<CKQ4GameTalc>("talc");
         pItem->m_pOwner = &rEntry;
         rEntry.m_SpecialItemPickups = {pItem};
+        rLevel.m_Contents.m_apObjects.push_back(pItem);
+        pItem->m_Beacon = AddBeacon(rLevel, {}, 0.0f);
+        rLevel.m_pLevel->GetSector(0)->m_pBeaconKlusters->m_aSets[0].m_ui8BitsPerBeacon = 2;
+        rLevel.GetService<CKSrvBeacon>()->m_aSectors[0].m_Bits.Resize(2);
         auto* pTask = world.NewGameData<CKQ4GameModule>("free them");
         pTask->m_pOwner = &rEntry;
         pTask->m_bCounted = true;
@@ -85,14 +93,17 @@ protected:
         Zone(a_sZone).m_CurrentBirdStates = a_raui8Cages;
         Game().OnBirdCageOpened(*Zone(a_sZone).GetUid(), a_raui8Cages[0] + a_raui8Cages[1], a_pBeacon);
     }
-    static void Expect(u32 a_ui32Freed, const Bytes& a_raui8Mill, bool a_bItem, u32 a_ui32Money)
+    void Expect(u32 a_ui32Freed, const Bytes& a_raui8Mill, bool a_bItem, u32 a_ui32Money)
     {
         const CKQ4Player::BirdCounts birds = Player().GetCageBirdCounts();
         EXPECT_EQ(birds.m_ui32Freed, a_ui32Freed);
         EXPECT_EQ(birds.m_ui32Total, Level().m_BirdZones.size() * 5);
         EXPECT_EQ(Zone("mill").m_CurrentBirdStates, a_raui8Mill);
         EXPECT_EQ(Zone("mill").m_ui32BirdsCaged, a_raui8Mill[0] + a_raui8Mill[1]);
-        EXPECT_EQ(Level().m_SpecialItemPickups[0]->IsDone(), a_bItem);
+        const CKQ4GamePickup& rItem = *Level().m_SpecialItemPickups[0];
+        EXPECT_EQ(rItem.IsDone(), a_bItem);
+        m_Engine.Loop().OnLevelRestart();
+        EXPECT_EQ(Pages().m_pSrvBeacon->GetState(rItem.m_Beacon), a_bItem ? 1u : 0u) << "it lies there no more";
         EXPECT_EQ(Player().m_ui32Money, a_ui32Money);
         EXPECT_EQ(Player().m_ReachedStarts, Bytes{1});
     }

@@ -1,6 +1,8 @@
 #include "game/progress/CKQ4GamePickup.h"
 
 #include "core/CKClass.h"
+#include "core/CKYellowPages.h"
+#include "levelobjects/CKSrvBeacon.h"
 #include "script/CKCallbackDescriptor.h"
 
 static const CKClassDescriptor<CKQ4GameBirdlime> s_Birdlime;
@@ -28,7 +30,11 @@ i32 CKQ4GamePickup::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Ki
     return 0;
 }
 
-void CKQ4GamePickup::ApplyData() {}
+void CKQ4GamePickup::ApplyData()
+{
+    if (CKSrvBeacon* pBeacons = Pages().m_pSrvBeacon)
+        pBeacons->SetState(m_Beacon, (pBeacons->GetState(m_Beacon) & ~1u) | (IsDone() ? 1u : 0u));
+}
 
 void CKQ4GamePickup::MarkCollected()
 {

@@ -13,7 +13,7 @@ public:
 
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
 
-    void ApplyData() override; // the beacon's first bit tells whether anything still lies there
+    void ApplyData() override; // sets the first bit of its beacon when nothing lies there any more
 
     void MarkCollected();
 
