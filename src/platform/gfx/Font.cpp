@@ -12,6 +12,14 @@ namespace
 
 std::map<std::string, Font*, std::less<>> s_Register;
 
+// Pictures among the letters, such as keys, are private-use characters. They fade with their text, but keep their own
+// colours.
+CKColour GetTint(char16_t a_cCode, CKColour a_Text)
+{
+    const bool picture = a_cCode >= 0xE000 && a_cCode < 0xF900;
+    return picture ? CKColour{255, 255, 255, a_Text.a} : a_Text;
+}
+
 } // namespace
 
 Font::~Font()
@@ -73,7 +81,7 @@ bool Font::Draw(std::span<const Line> a_aLines, f32 a_fHeight) const
                     continue;
                 Canvas::Piece& rPiece = s_aPieces.emplace_back();
                 rPiece = {left, rLine.m_vPosition.y, x, rLine.m_vPosition.y + a_fHeight, GetCorners(pGlyph->m_Uv)};
-                rPiece.m_aColours.fill(rLine.m_Colour);
+                rPiece.m_aColours.fill(GetTint(code, rLine.m_Colour));
             }
         }
         if (!s_aPieces.empty())
