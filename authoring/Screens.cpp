@@ -1,6 +1,7 @@
 #include "authoring/Screens.h"
 
 #include "authoring/MenuFonts.h"
+#include "authoring/Signs.h"
 #include "engine/CKLocTextAccessor.h"
 #include "render/CGeometry.h"
 #include "render/CKGraphic.h"
@@ -133,10 +134,7 @@ CNode* ScreenDraft::AddGauge(u32 a_ui32Bound, const Clip& a_rClip, CKVector2 a_v
                              gfx::Ref<gfx::Texture> a_pBack)
 {
     SampleLevel& rLevel = m_rScreens.m_rLevel;
-    CSGRootNode*& rpRoot = rLevel.m_pGraphic->m_pRenderer->m_pPersistentSceneRoot;
-    if (!rpRoot)
-        rpRoot = rLevel.New<CSGRootNode>();
-    CNode* pNode = rLevel.m_Scenery.AddNode(*rpRoot, {});
+    CNode* pNode = rLevel.m_Scenery.AddNode(GetFlatRoot(rLevel), {});
     u32 order = 1; // the back is drawn first; the fill is the node's first geometry
     for (const gfx::Ref<gfx::Texture>& rpTexture : {a_pBack, a_pFill})
     {
