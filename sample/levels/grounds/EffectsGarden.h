@@ -31,6 +31,12 @@ struct Exhibit
 
 void AddEffectsGarden(Workshop& a_rShop, const Place& a_rMiddle);
 
+void ShowBells(const Exhibit& a_rExhibit); // input icons
+void ShowTargetWheel(const Exhibit& a_rExhibit);
+void ShowHourglass(const Exhibit& a_rExhibit); // counter
+void ShowLamps(const Exhibit& a_rExhibit);
+void ShowFireBall(const Exhibit& a_rExhibit);
+
 void ShowGeyser(const Exhibit& a_rExhibit);      // particle effect
 void ShowPetalPopper(const Exhibit& a_rExhibit); // the same, in a burst
 void ShowSmokeOrgan(const Exhibit& a_rExhibit);  // particle sequencer
