@@ -8,6 +8,7 @@
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
 #include "render/CParticleGeometry.h"
 #include "render/CSGSectorRoot.h"
+#include "ui/widgets/CBillboard2d.h"
 
 #include <algorithm>
 #include <numeric>
@@ -97,6 +98,16 @@ CGeometry* AddFxGeometry(CKLevelDraft& a_rLevel, const FxLook& a_rLook)
         pGeometry->m_ui32RenderFlags |= k_ui32ParticleList | CGeometry::k_FixedList;
     }
     return pGeometry;
+}
+
+CWidget2dBase* AddFxPicture(CKLevelDraft& a_rLevel)
+{
+    auto* pPicture = a_rLevel.New<CBillboard2d>();
+    pPicture->m_eKind = CWidget2dBase::k_Picture;
+    pPicture->m_eHAlign = CWidget2dBase::k_Centre;
+    pPicture->m_eVAlign = CWidget2dBase::k_Middle;
+    pPicture->Show();
+    return pPicture;
 }
 
 std::vector<CKFxBase*>& GetFxPool(CKLevelDraft& a_rLevel, const CKFxDataBase& a_rData)

@@ -11,6 +11,7 @@
 
 #include "authoring/CKLevelDraft.h"
 #include "fx/CKFxDataBase.h"
+#include "fx/CKNode2dFxBase.h"
 #include "fx/CKNodeFxBase.h"
 #include "fx/CKSrvFx.h"
 #include "platform/gfx/Emitter.h"
@@ -44,6 +45,9 @@ CGeometry* AddFxGeometry(CKLevelDraft& a_rLevel, const FxLook& a_rLook);
 // A hidden node that is always there.
 CNode* AddFxNode(CKLevelDraft& a_rLevel, const FxLook& a_rLook);
 
+// A widget that isn't shown yet, for players that lie flat over the picture.
+CWidget2dBase* AddFxPicture(CKLevelDraft& a_rLevel);
+
 std::vector<CKFxBase*>& GetFxPool(CKLevelDraft& a_rLevel, const CKFxDataBase& a_rData);
 
 // Answers the new players, for what they have beside their node. Without a look they have none.
@@ -55,7 +59,10 @@ std::vector<Player*> AddFxPool(CKLevelDraft& a_rLevel, const CKFxDataBase& a_rDa
     for (u32 i = 0; i < a_ui32Count; ++i)
     {
         auto* pPlayer = apPlayers.emplace_back(a_rLevel.New<Player>());
-        pPlayer->m_pNode = AddFxNode(a_rLevel, a_rLook);
+        if constexpr (std::derived_from<Player, CKNode2dFxBase>)
+            pPlayer->m_pWidget = AddFxPicture(a_rLevel);
+        else
+            pPlayer->m_pNode = AddFxNode(a_rLevel, a_rLook);
         GetFxPool(a_rLevel, a_rData).push_back(pPlayer);
     }
     return apPlayers;

@@ -2,6 +2,7 @@
 
 #include "authoring/Effects.h"
 #include "authoring/Ribbons.h"
+#include "authoring/Scripts.h"
 #include "authoring/Shadows.h"
 #include "fuzz/SeedLevel.h"
 #include "fx/effects/CKElectricArcFx.h"
@@ -9,15 +10,21 @@
 #include "fx/effects/CKLightningObjectFx.h"
 #include "fx/effects/CKShockWaveFx.h"
 #include "fx/effects/CKSparkFx.h"
+#include "fx/effects/CKTimeScalingFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/nodes/CTrailNodeFx.h"
+#include "fx/screen/CKBlurFx.h"
+#include "fx/screen/CKDistortionFx.h"
+#include "fx/screen/CKFilterFx.h"
+#include "fx/screen/CKFlashFx.h"
+#include "fx/screen/CKHDRFx.h"
+#include "fx/screen/CKLensFlareFx.h"
 #include "levelobjects/CKMarkerBeacon.h"
 #include "levelobjects/CKProjectileAccessor.h"
 #include "platform/gfx/Emitter.h"
 #include "platform/gfx/ParticleTank.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
-#include "render/CColorizedScreenFx.h"
 #include "render/CDistortionScreenFx.h"
 #include "render/CKGraphic.h"
 #include "render/CKPBuffer.h"
@@ -32,8 +39,8 @@
 #include "showcase/CKHkShowBlade.h"
 #include "showcase/CKHkShowEffect.h"
 #include "showcase/CKHkShowGait.h"
-#include "showcase/CKHkShowScreenFx.h"
-#include "showcase/CKHkShowSun.h"
+#include "ui/CManager2d.h"
+#include "ui/CScene2d.h"
 
 namespace
 {
@@ -45,6 +52,20 @@ public:
     void AddParticles();
     void AddBlasts();
     void AddEffects();
+
+private:
+    // From the start on.
+    template <class Data, class Player>
+    Data* AddPlayed()
+    {
+        auto* pData = Add<Data>();
+        AddFxPool<Player>(m_rLevel, *pData, 1);
+        Scripts scripts(m_rLevel);
+        scripts.AddTrigger(scripts.AddDomain())
+            .When(m_rLevel.m_pGameManager->m_StartEvents)
+            .Send(*pData, CKFxDataBase::k_MsgPlay);
+        return pData;
+    }
 };
 const SeedScene s_aScenes[] = {
     {"particles", &FxSeeds::AddParticles},
@@ -177,50 +198,53 @@ void FxSeeds::AddBlasts()
 void FxSeeds::AddEffects()
 {
     CRenderer& rRenderer = *m_rLevel.m_pGraphic->m_pRenderer;
-    auto* pTour = m_rLevel.AddActor<CKHkShowScreenFx>();
-    pTour->m_aSpots[CKHkShowScreenFx::k_Ripple] = {{}, 100.0f};
-    rRenderer.AddUpdateManager(*(pTour->m_pOverlay = Add<CColorizedScreenFx>()));
-    rRenderer.AddUpdateManager(*(pTour->m_pPostRendering = Add<CPostRenderingFx>()));
-    (pTour->m_pPostRendering->m_pPBuffer = Add<CKPBuffer>())->m_pTexture =
-        m_rLevel.AddTexture("view", gfx::Image(2, 2));
-    pTour->m_pPostRendering->m_pLinkedEffect = pTour->m_pDistortion = Add<CDistortionScreenFx>();
-    pTour->m_pTint = Add<CColorizedScreenData>();
-    pTour->m_pBlur = Add<CBlurData>();
-    pTour->m_pGlow = Add<CHDRData>();
-    pTour->m_pRipple = Add<CDistortionScreenData>();
-    pTour->m_pRipple->m_ui8GridSize = 3;
-    pTour->m_pRipple->m_fDuration = 0.1f;
-    pTour->m_pRipple->m_Curve.m_aKeys = {{0.0f, 0.0f}, {0.1f, 1.0f}};
+    auto* pPostRendering = Add<CPostRenderingFx>();
+    rRenderer.AddUpdateManager(*pPostRendering);
+    rRenderer.AddUpdateManager(*Add<CLensFlareFx>());
+    CKPBuffer* pPBuffer = pPostRendering->m_pPBuffer = Add<CKPBuffer>();
+    pPBuffer->m_pTexture = m_rLevel.AddTexture("view", gfx::Image(2, 2));
+    pPostRendering->m_pLinkedEffect = Add<CDistortionScreenFx>();
+    CManager2d& rManager = *rRenderer.m_pManager2d;
+    rRenderer.AddUpdateManager(rManager);
+    rManager.m_pSceneA = Add<CScene2d>();
 
-    pTour->m_pTint->m_eFade = CColorizedScreenFx::Fade::ThereAndBack;
-    pTour->m_pTint->m_ColorB = k_Grey;
-    pTour->m_pTint->m_fTimeThere = pTour->m_pTint->m_fTimeBack = 0.1f;
-    pTour->m_pBlur->m_ui8FollowsMotion = pTour->m_pGlow->m_ui8BrightPass = 1;
-    for (const auto eEffect : {CKHkShowScreenFx::k_Tint, CKHkShowScreenFx::k_Blur, CKHkShowScreenFx::k_Glow})
-    {
-        auto* pNext = m_rLevel.AddActor<CKHkShowScreenFx>();
-        pNext->m_aSpots[eEffect] = {{}, 100.0f};
-        const auto parts = [](CKHkShowScreenFx* p)
-        {
-            return std::tie(p->m_pOverlay, p->m_pDistortion, p->m_pPostRendering, p->m_pTint, p->m_pRipple, p->m_pBlur,
-                            p->m_pGlow);
-        };
-        parts(pNext) = parts(pTour);
-    }
+    auto* pRipple = AddPlayed<CKDistortionFxData, CKDistortionNodeFx>();
+    CDistortionScreenData& rWaves = *(pRipple->m_pScreenData = Add<CDistortionScreenData>());
+    rWaves.m_ui8GridSize = 3;
+    rWaves.m_fDuration = 0.1f;
+    rWaves.m_Curve.m_aKeys = {{0.0f, 0.0f}, {0.1f, 1.0f}};
 
-    auto* pSun = m_rLevel.AddActor<CKHkShowSun>();
-    pSun->m_vToSun = {0, 0, 1};
-    rRenderer.AddUpdateManager(*(pSun->m_pLensFlare = Add<CLensFlareFx>()));
-    pSun->m_pFlare = Add<CLensFlareData>();
-    pSun->m_pFlare->m_pTexture = m_pTexture;
-    pSun->m_pFlare->m_aElements = {{1.0f, 1.0f, {}, k_Grey}};
+    auto* pBlur = AddPlayed<CKBlurFxData, CKBlurNodeFx>();
+    pBlur->m_pBlur = Add<CBlurData>();
+    pBlur->m_pBlur->m_ui8FollowsMotion = 1;
+    pBlur->m_ui8BlurFlags = CKBlurFxData::k_Timed;
+    pBlur->m_fDuration = 0.1f;
+    pBlur->m_Opacity.m_aKeys = {{0.0f, 1.0f}, {0.1f, 0.0f}};
+
+    auto* pGlow = AddPlayed<CKHDRFxData, CKHDRNodeFx>();
+    pGlow->m_pLook = Add<CHDRData>();
+    pGlow->m_pLook->m_fIntensity = 0.5f;
+    pGlow->m_pLook->m_ui8BrightPass = 1;
+    auto* pShown = static_cast<CKHDRNodeFx*>(GetFxPool(m_rLevel, *pGlow)[0]);
+    pShown->m_Pushed.m_pShown = Add<CHDRData>();
+    pShown->m_Own.m_pShown = Add<CHDRData>();
+
+    auto* pFlare = AddPlayed<CKLensFlareFxData, CKLensFlareNodeFx>();
+    pFlare->m_pFlare = Add<CLensFlareData>();
+    pFlare->m_pFlare->m_pTexture = m_pTexture;
+    pFlare->m_pFlare->m_aElements = {{1.0f, 1.0f, {}, k_Grey}};
+    pFlare->m_pFlare->m_vPosition = {0, 1, 1000};
+
+    AddPlayed<CKFilterFxData, CKFilterNode2dFx>()->m_pTexture = m_pTexture;
+    AddPlayed<CKFlashFxData, CKFlashNode2dFx>()->m_ui8MovePhases = 7;
+    AddPlayed<CKTimeScalingFxData, CKTimeScalingNodeFx>();
 
     for (CGeometry* pChrome : {AddGeometry(*AddNode()), AddSkinnedNode<CAnimatedNode>()->m_pFirstGeometry})
     {
         CMaterial& rMaterial = *(pChrome->m_pMaterial = Add<CMaterial>());
         rMaterial.SetGeometry(pChrome);
         rMaterial.SetKind(CMaterial::Kind::ChromeReflection);
-        rMaterial.m_pChromeSource = pTour->m_pPostRendering->m_pPBuffer;
+        rMaterial.m_pChromeSource = pPBuffer;
         rMaterial.m_pSecondTexture = m_pTexture;
     }
 }

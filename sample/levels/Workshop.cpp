@@ -21,6 +21,7 @@ Workshop::Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting)
     , m_Sounds(a_rWorld, a_rLevel)
     , m_Effects(a_rLevel)
 {
+    m_Effects.AddSun(m_Stage.m_Setting.m_Hour.m_vToSun);
 }
 
 CKCameraLens Workshop::MakeLens(f32 a_fFieldOfView) const
@@ -107,7 +108,6 @@ void Workshop::Finish()
         AddChimneySmoke(m_rLevel, m_Stage.GetRoot(vChimney + k_vUpwards * k_fSmokeHeight), vChimney);
     m_Stage.Build();
     AddLights();
-    m_Effects.AddSun(m_Stage.m_Setting.m_Hour.m_vToSun);
 }
 
 // Whoever moves is lit like the things that don't.

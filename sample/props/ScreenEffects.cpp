@@ -1,7 +1,16 @@
 #include "sample/props/ScreenEffects.h"
 
+#include "authoring/Effects.h"
 #include "authoring/Pictures.h"
+#include "authoring/Scripts.h"
 #include "authoring/World.h"
+#include "fx/effects/CKTimeScalingFx.h"
+#include "fx/screen/CKBlurFx.h"
+#include "fx/screen/CKDistortionFx.h"
+#include "fx/screen/CKFilterFx.h"
+#include "fx/screen/CKFlashFx.h"
+#include "fx/screen/CKHDRFx.h"
+#include "fx/screen/CKLensFlareFx.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CDistortionScreenFx.h"
 #include "render/CKGraphic.h"
@@ -10,8 +19,6 @@
 #include "render/CRenderer.h"
 #include "render/CTextureDictionary.h"
 #include "render/TextureIo.h"
-#include "showcase/CKHkShowScreenFx.h"
-#include "showcase/CKHkShowSun.h"
 
 namespace
 {
@@ -84,74 +91,143 @@ CKKeyArray MakeRippleCurve(f32 a_fDuration, f32 a_fStrength)
 } // namespace
 
 ScreenEffects::ScreenEffects(SampleLevel& a_rLevel)
-    : m_rLevel(a_rLevel)
-    , m_pPBuffer(a_rLevel.New<CKPBuffer>())
-    , m_pOverlay(a_rLevel.New<CColorizedScreenFx>())
-    , m_pDistortion(a_rLevel.New<CDistortionScreenFx>())
-    , m_pPostRendering(a_rLevel.New<CPostRenderingFx>())
-    , m_pLensFlare(a_rLevel.New<CLensFlareFx>())
+    : m_rLevel(a_rLevel), m_pPBuffer(a_rLevel.New<CKPBuffer>()), m_rDomain(Scripts(a_rLevel).AddDomain())
 {
     auto* pTextures = a_rLevel.New<CTextureDictionary>();
     pTextures->AddTexture("flare=x", PaintFlare(), gfx::Address::Clamp, gfx::Address::Clamp);
     pTextures->AddTexture("shine=x", PaintShine());
     a_rLevel.m_Contents.m_apObjects.push_back(pTextures);
 
-    m_pPostRendering->m_pPBuffer = m_pPBuffer;
-    m_pPostRendering->m_pLinkedEffect = m_pDistortion;
+    auto* pPostRendering = a_rLevel.New<CPostRenderingFx>();
+    pPostRendering->m_pPBuffer = m_pPBuffer;
+    pPostRendering->m_pLinkedEffect = a_rLevel.New<CDistortionScreenFx>();
     CRenderer& rRenderer = *a_rLevel.m_pGraphic->m_pRenderer;
-    rRenderer.AddUpdateManager(*m_pPostRendering);
-    rRenderer.AddUpdateManager(*m_pLensFlare);
-    rRenderer.AddUpdateManager(*m_pOverlay);
+    rRenderer.AddUpdateManager(*pPostRendering);
+    rRenderer.AddUpdateManager(*a_rLevel.New<CLensFlareFx>());
+    rRenderer.AddUpdateManager(*a_rLevel.New<CColorizedScreenFx>());
+
+    AddFxPool<CKFilterNode2dFx>(a_rLevel, CKFilterFxData(), 3);
+    AddFxPool<CKFlashNode2dFx>(a_rLevel, CKFlashFxData(), 2);
+    // Two of each: the second one takes over from the first.
+    AddFxPool<CKBlurNodeFx>(a_rLevel, CKBlurFxData(), 2);
+    AddFxPool<CKDistortionNodeFx>(a_rLevel, CKDistortionFxData(), 2);
+    AddFxPool<CKLensFlareNodeFx>(a_rLevel, CKLensFlareFxData(), 2);
+    AddFxPool<CKTimeScalingNodeFx>(a_rLevel, CKTimeScalingFxData(), 1);
+    for (CKHDRNodeFx* pGlow : AddFxPool<CKHDRNodeFx>(a_rLevel, CKHDRFxData(), 1))
+        for (CKLookBlend* pBlend : {&pGlow->m_Pushed, &pGlow->m_Own})
+            pBlend->m_pShown = a_rLevel.New<CHDRData>();
 }
 
 void ScreenEffects::AddSun(CKVector3 a_vToSun)
 {
-    auto* pFlare = m_rLevel.New<CLensFlareData>();
-    pFlare->m_pTexture = FindTextureByName("flare=x");
-    pFlare->m_vCellSize = {0.5f, 0.5f};
-    pFlare->m_aElements = {
-        {1.0f, 3.0f, k_vHaloCell, {44, 28, 4, 0}},      {1.0f, 1.3f, k_vSunCell, {255, 214, 120, 0}},
-        {0.6f, 0.22f, k_vDiscCell, {40, 30, 10, 40}},   {0.35f, 0.12f, k_vDiscCell, {18, 36, 28, 40}},
-        {-0.25f, 0.3f, k_vDiscCell, {18, 24, 44, 40}},  {-0.5f, 0.16f, k_vDiscCell, {48, 30, 14, 40}},
-        {-0.85f, 0.85f, k_vRingCell, {26, 20, 34, 40}},
-    };
-    auto* pSun = m_rLevel.AddActor<CKHkShowSun>();
+    constexpr f32 k_fDistance = 100'000.0f;
     NormalizeVector3(a_vToSun);
-    pSun->m_vToSun = a_vToSun;
-    pSun->m_pLensFlare = m_pLensFlare;
-    pSun->m_pFlare = pFlare;
+    m_pSun = AddFlare({255, 214, 120});
+    m_pSun->m_pFlare->m_vPosition = a_vToSun * k_fDistance;
+    Scripts(m_rLevel)
+        .AddTrigger(m_rDomain)
+        .When(m_rLevel.m_pGameManager->m_StartEvents)
+        .When(m_rLevel.m_pGameManager->m_RestartEvents)
+        .Send(*m_pSun, CKFxDataBase::k_MsgPlay);
 }
 
-CKHkShowScreenFx* ScreenEffects::AddShow()
+CKFilterFxData* ScreenEffects::AddFilter(CKColour a_Color, f32 a_fSeconds)
 {
-    auto* pShow = m_rLevel.AddActor<CKHkShowScreenFx>();
-    pShow->m_pOverlay = m_pOverlay;
-    pShow->m_pDistortion = m_pDistortion;
-    pShow->m_pPostRendering = m_pPostRendering;
+    auto* pFilter = m_rLevel.New<CKFilterFxData>();
+    pFilter->m_EndColor = pFilter->m_StartColor = a_Color;
+    pFilter->m_StartColor.a = 0;
+    pFilter->m_fSpeed = f32(a_Color.a) / (255.0f * a_fSeconds);
+    return pFilter;
+}
 
-    CColorizedScreenData& rEvening = *(pShow->m_pTint = m_rLevel.New<CColorizedScreenData>());
-    rEvening.m_ColorA = {236, 124, 52, 0};
-    rEvening.m_ColorB = {255, 160, 50, 24};
-    rEvening.m_fTimeThere = rEvening.m_fTimeBack = 3.0f;
-    rEvening.m_eFade = CColorizedScreenFx::Fade::ThereAndBack;
-    rEvening.m_ui8Flags = CColorizedScreenData::k_InWorld | CColorizedScreenData::k_UpperLayer;
+CKFlashFxData* ScreenEffects::AddFlash(CKColour a_Color)
+{
+    auto* pFlash = m_rLevel.New<CKFlashFxData>();
+    pFlash->m_Color = a_Color;
+    return pFlash;
+}
 
-    CDistortionScreenData& rRipple = *(pShow->m_pRipple = m_rLevel.New<CDistortionScreenData>());
-    rRipple.m_ui8GridSize = 33;
-    rRipple.m_fDuration = 1.1f;
-    rRipple.m_fFalloff = 4.0f;
-    rRipple.m_fRadiusScale = 0.004f;
-    rRipple.m_Curve = MakeRippleCurve(rRipple.m_fDuration, 0.03f);
+CKHDRFxData* ScreenEffects::AddGlow(CKColour a_Color, f32 a_fIntensity)
+{
+    auto* pGlow = m_rLevel.New<CKHDRFxData>();
+    pGlow->m_pLook = m_rLevel.New<CHDRData>();
+    pGlow->m_pLook->m_Color = a_Color;
+    pGlow->m_pLook->m_fIntensity = a_fIntensity;
+    pGlow->m_pLook->m_ui8BrightPass = 1;
+    return pGlow;
+}
 
-    CBlurData& rRush = *(pShow->m_pBlur = m_rLevel.New<CBlurData>());
-    rRush.m_Layers = {.m_ui8LayerCount = 8, .m_fInsetStep = 2.0f, .m_fEdgeAlpha = 0.5f, .m_fCentreAlpha = 0.3f};
+CKDistortionFxData* ScreenEffects::AddRipple(f32 a_fSeconds, f32 a_fStrength)
+{
+    auto* pRipple = m_rLevel.New<CKDistortionFxData>();
+    CDistortionScreenData& rWaves = *(pRipple->m_pScreenData = m_rLevel.New<CDistortionScreenData>());
+    rWaves.m_ui8GridSize = 33;
+    rWaves.m_fDuration = a_fSeconds;
+    rWaves.m_fFalloff = 4.0f;
+    rWaves.m_fRadiusScale = 0.004f;
+    rWaves.m_Curve = MakeRippleCurve(a_fSeconds, a_fStrength);
+    return pRipple;
+}
 
-    CHDRData& rSunshine = *(pShow->m_pGlow = m_rLevel.New<CHDRData>());
-    rSunshine.m_Color = {255, 226, 170, 255};
-    rSunshine.m_ui8BrightPass = 1;
-    pShow->m_fGlowIntensity = 0.35f;
-    pShow->m_fBlurOpacity = 0.4f;
-    return pShow;
+CKBlurFxData* ScreenEffects::AddDizziness(f32 a_fSeconds, f32 a_fOpacity)
+{
+    auto* pDizziness = m_rLevel.New<CKBlurFxData>();
+    pDizziness->m_pBlur = m_rLevel.New<CBlurData>();
+    pDizziness->m_pBlur->m_Layers = {
+        .m_ui8LayerCount = 8, .m_fInsetStep = 2.0f, .m_fEdgeAlpha = 0.5f, .m_fCentreAlpha = 0.3f};
+    pDizziness->m_ui8BlurFlags = CKBlurFxData::k_Timed;
+    pDizziness->m_fDuration = a_fSeconds;
+    pDizziness->m_Opacity.m_aKeys = {
+        {0.0f, 0.0f}, {0.3f * a_fSeconds, a_fOpacity}, {0.6f * a_fSeconds, a_fOpacity}, {a_fSeconds, 0.0f}};
+    return pDizziness;
+}
+
+CKLensFlareFxData* ScreenEffects::AddFlare(CKColour a_Light)
+{
+    auto* pData = m_rLevel.New<CKLensFlareFxData>();
+    CLensFlareData& rFlare = *(pData->m_pFlare = m_rLevel.New<CLensFlareData>());
+    rFlare.m_pTexture = FindTextureByName("flare=x");
+    rFlare.m_vCellSize = {0.5f, 0.5f};
+    const CKColour halo = {u8(a_Light.r / 6), u8(a_Light.g / 8), u8(a_Light.b / 30), 0};
+    a_Light.a = 0;
+    rFlare.m_aElements = {
+        {1.0f, 3.0f, k_vHaloCell, halo},
+        {1.0f, 1.3f, k_vSunCell, a_Light},
+        {0.6f, 0.22f, k_vDiscCell, {40, 30, 10, 40}},
+        {0.35f, 0.12f, k_vDiscCell, {18, 36, 28, 40}},
+        {-0.25f, 0.3f, k_vDiscCell, {18, 24, 44, 40}},
+        {-0.5f, 0.16f, k_vDiscCell, {48, 30, 14, 40}},
+        {-0.85f, 0.85f, k_vRingCell, {26, 20, 34, 40}},
+    };
+    return pData;
+}
+
+// Slows down and speeds up softly.
+CKTimeScalingFxData* ScreenEffects::AddSlowMotion(f32 a_fSeconds, f32 a_fSpeed)
+{
+    auto* pData = m_rLevel.New<CKTimeScalingFxData>();
+    pData->m_fDuration = a_fSeconds;
+    pData->m_Speed.m_aKeys = {
+        {0.0f, 1.0f}, {0.1f * a_fSeconds, a_fSpeed}, {0.8f * a_fSeconds, a_fSpeed}, {a_fSeconds, 1.0f}};
+    return pData;
+}
+
+void ScreenEffects::SendOnEntering(const CKSphere& a_rPlace, CKFxDataBase& a_rFxData, u16 a_ui16Message,
+                                   const CKScriptValue& a_rParameter)
+{
+    Scripts scripts(m_rLevel);
+    scripts.AddTrigger(m_rDomain)
+        .When(scripts.AddZone(a_rPlace).m_EnteredEvents)
+        .Send(a_rFxData, a_ui16Message, a_rParameter);
+}
+
+void ScreenEffects::SendOnLeaving(const CKSphere& a_rPlace, CKFxDataBase& a_rFxData, u16 a_ui16Message,
+                                  const CKScriptValue& a_rParameter)
+{
+    Scripts scripts(m_rLevel);
+    scripts.AddTrigger(m_rDomain)
+        .When(scripts.AddZone(a_rPlace).m_ExitedEvents)
+        .Send(a_rFxData, a_ui16Message, a_rParameter);
 }
 
 CNode* ScreenEffects::AddGazingBall(CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fRadius)

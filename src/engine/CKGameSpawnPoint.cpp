@@ -6,8 +6,8 @@
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLocText.h"
-#include "fx/CKFxDataBase.h"
 #include "fx/CKSrvFx.h"
+#include "fx/screen/CKHDRFx.h"
 #include "levelobjects/CKSrvBeacon.h"
 #include "script/CKCallbackDescriptor.h"
 
@@ -77,10 +77,20 @@ CKVector3 CKGameSpawnPoint::GetPosition() const
     return place ? place->m_vPosition : CKVector3();
 }
 
+void CKGameSpawnPoint::PlayArrival()
+{
+    if (!Pages().m_pSrvFx)
+        return;
+    auto* pLook = CastTo<CKHDRFxData>(m_pFxData);
+    if (!pLook)
+        Pages().m_pSrvFx->AcquireEffect(m_pFxData, this);
+    else if (pLook->IsVisible())
+        pLook->MakeLevelsOwn(*this);
+}
+
 bool CKGameSpawnPoint::Trigger()
 {
-    if (m_pFxData && Pages().m_pSrvFx)
-        Pages().m_pSrvFx->AcquireEffect(m_pFxData, this);
+    PlayArrival();
     m_Events.Send(this);
     return Pages().m_pLevel->IsSectorLoaded(m_i32Sector);
 }

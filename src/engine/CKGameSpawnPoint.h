@@ -37,7 +37,7 @@ public:
     CKLocText* m_pTitle = nullptr; // what the player calls it
     // While the level is loaded:
     CKBeaconRef m_Beacon;
-    CKFxDataBase* m_pFxData = nullptr;
+    CKFxDataBase* m_pFxData = nullptr; // the level's own glow, usually
     CKEventList m_Events;
 
 protected:
@@ -48,4 +48,5 @@ protected:
 private:
     CKGameStructureBase* GetStructure() const;
     bool IsCurrent() const;
+    void PlayArrival();
 };

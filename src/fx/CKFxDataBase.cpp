@@ -16,3 +16,16 @@ CKFxBase* CKFxDataBase::Play()
 {
     return Pages().m_pSrvFx->AcquireEffect(this, this);
 }
+
+void CKFxDataBase::PlayHeld()
+{
+    StopHeld();
+    m_pHeld = Pages().m_pSrvFx->Take(this, this);
+}
+
+void CKFxDataBase::StopHeld()
+{
+    if (m_pHeld)
+        m_pHeld->ReleaseAndStop(this);
+    m_pHeld = nullptr;
+}

@@ -16,6 +16,7 @@ public:
         k_MsgPlay = 0x1B00,
         k_MsgPlayOnTarget = 0x1B01,
         k_MsgStop = 0x1B02,
+        k_MsgStopOnScreen = 0x1B01, // effects on the whole picture have no target: they stop with it
     };
 
     void TransferBody(CKBodyIo& a_rIo) override; // only in a level's file, like what the classes add
@@ -27,4 +28,9 @@ public:
 
 protected:
     CKFxBase* Play(); // for itself, nobody steers it; null when no player is free
+    // A player that it keeps until it is told to stop.
+    void PlayHeld(); // anew
+    void StopHeld();
+
+    CKFxBase* m_pHeld = nullptr; // after a restart it answers to others
 };

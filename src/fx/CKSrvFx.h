@@ -56,6 +56,12 @@ public:
     CKFxBase* Take(CKFxDataBase* a_pFxData, CKBaseObject* a_pOwner); // of whatever class
     // The same without a reservation, for effects that need no steering. One that all share is taken over.
     CKFxBase* AcquireEffect(CKFxDataBase* a_pFxData, CKBaseObject* a_pOwner);
+    // The one that all share, if the level has it.
+    template <class T>
+    T* FindShared() const
+    {
+        return static_cast<T*>(FindSingle(T::k_FullClassId));
+    }
 
     std::vector<FxClass> m_aClasses;
     std::vector<CKFxBase*> m_apSingle; // of each class one, for everybody

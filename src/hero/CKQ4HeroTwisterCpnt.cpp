@@ -14,6 +14,7 @@
 #include "fx/Chance.h"
 #include "fx/effects/CKElectricArcFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/screen/CKHDRFx.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkHeroBase.h"
 #include "input/CKInput.h"
@@ -86,6 +87,8 @@ void CKQ4HeroTwisterCpnt::StartSpin(const CKVector3& a_vPosition)
                             1.0f, 1.0f);
         m_pOverlayFx->SetOn(true);
     }
+    if (m_pHdrFx)
+        m_pHdrFx->Push(*this);
 }
 
 void CKQ4HeroTwisterCpnt::BeginSpin(const CKVector3& a_vPosition, const CKVector3& a_vDirection)
@@ -138,6 +141,8 @@ void CKQ4HeroTwisterCpnt::EndSpin()
             pSound->Stop(false);
     if (m_pOverlayFx)
         m_pOverlayFx->SetOn(false);
+    if (m_pHdrFx)
+        m_pHdrFx->Remove(*this);
     if (CKHkWeatherCenter* pWeather = CKGrpLevelManager::FindWeatherCenter())
         pWeather->ReleasePreset(m_ui8WeatherPreset, k_fWeatherTime, *this);
     if (m_pVibration)

@@ -11,8 +11,8 @@ class CColorizedScreenFx;
 class CKElectricArcNodeFx;
 class CKFxBase;
 class CKFxDataBase;
+class CKHDRFxData;
 class CKHkQ4Enemy;
-class CKNodeFxBase;
 class CKQuakeCameraLauncher;
 class CKSoundList;
 class CKVibrationData;
@@ -88,7 +88,7 @@ public:
     u8 m_ui8OverlayMode = 0;
     CKColour m_OverlayColour;
     CKVibrationData* m_pVibration = nullptr;
-    CKNodeFxBase* m_pHdrFx = nullptr;
+    CKHDRFxData* m_pHdrFx = nullptr;
     CColorizedScreenFx* m_pOverlayFx = nullptr;
 
     f32 m_fElapsed = 0.0f;

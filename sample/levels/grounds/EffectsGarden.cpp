@@ -8,8 +8,12 @@
 namespace
 {
 constexpr void (*k_apExhibits[])(const Exhibit&) = {
-    ShowGeyser,     ShowPetalPopper, ShowSmokeOrgan, ShowSplash,    ShowDuck,
-    ShowGrindstone, ShowBlast,       ShowArc,        ShowLightning, ShowBlade,
+    ShowGeyser, ShowPetalPopper, ShowSmokeOrgan, ShowSplash, ShowDuck,         ShowGrindstone,
+    ShowBlast,  ShowArc,         ShowLightning,  ShowBlade,  ShowSlowFountain, ShowMirror,
+};
+// These need no lawn: their plates lie between the others.
+constexpr void (*k_apOnPicture[])(const Exhibit&) = {
+    ShowRedFilter, ShowFlash, ShowRipple, ShowGoldenGlow, ShowBlueGlow, ShowDizziness,
 };
 
 constexpr f32 k_fPlateRadius = 0.8f;
@@ -53,13 +57,21 @@ void AddEffectsGarden(Workshop& a_rShop, const Place& a_rMiddle)
     PutFootpath(rStage, a_rMiddle.At(0, 9.0f).m_vPoint, a_rMiddle.m_vPoint);
     PutFootpath(rStage, a_rMiddle.At(-k_fHalfPath, 0).m_vPoint, a_rMiddle.At(k_fHalfPath, 0).m_vPoint);
 
+    const auto putPlate = [&](std::size_t a_Index, f32 a_fX, f32 a_fSide)
+    {
+        return rStage.Put(MakePlate(k_aRings[a_Index % std::size(k_aRings)]),
+                          a_rMiddle.At(a_fX - a_fSide * k_fAside, a_fSide * k_fPlateFromPath));
+    };
     for (std::size_t i = 0; i < std::size(k_apExhibits); ++i)
     {
         const f32 side = i % 2 == 0 ? -1.0f : 1.0f; // the first one on the far side
         const f32 x = k_fHalfPath - 1.5f - 0.5f * k_fSpacing * f32(i);
-        const Place plate = rStage.Put(MakePlate(k_aRings[i % std::size(k_aRings)]),
-                                       a_rMiddle.At(x - side * k_fAside, side * k_fPlateFromPath));
+        const Place plate = putPlate(i, x, side);
         const Place show = rStage.m_Land.Drop(a_rMiddle.At(x, side * k_fShowFromPath));
         k_apExhibits[i]({a_rShop, show.Facing(plate.m_vPoint), {plate.m_vPoint, k_fPlateRadius}});
+        if (i >= std::size(k_apOnPicture))
+            continue;
+        const Place between = putPlate(i + 2, x - 0.5f * k_fSpacing, side);
+        k_apOnPicture[i]({a_rShop, between, {between.m_vPoint, k_fPlateRadius}});
     }
 }

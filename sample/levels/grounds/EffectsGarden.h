@@ -47,3 +47,13 @@ void ShowBlast(const Exhibit& a_rExhibit);
 void ShowArc(const Exhibit& a_rExhibit);
 void ShowLightning(const Exhibit& a_rExhibit);
 void ShowBlade(const Exhibit& a_rExhibit); // trail
+void ShowSlowFountain(const Exhibit& a_rExhibit);
+void ShowMirror(const Exhibit& a_rExhibit); // lens flare
+
+// On the picture.
+void ShowRedFilter(const Exhibit& a_rExhibit);
+void ShowFlash(const Exhibit& a_rExhibit);
+void ShowRipple(const Exhibit& a_rExhibit);
+void ShowGoldenGlow(const Exhibit& a_rExhibit);
+void ShowBlueGlow(const Exhibit& a_rExhibit); // reaches into the golden one: the last one shows
+void ShowDizziness(const Exhibit& a_rExhibit);

@@ -3,6 +3,7 @@
 #include "authoring/Effects.h"
 #include "authoring/Sprites.h"
 #include "fx/effects/CKParticlesEffectFx.h"
+#include "fx/effects/CKTimeScalingFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/particles/CKParticlesSequencerCpnt.h"
 #include "render/CSGRootNode.h"
@@ -38,10 +39,9 @@ Model MakePot(const Tint& a_rTint, f32 a_fHeight)
     pot.AddSolidPost({}, r, a_fHeight);
     return pot;
 }
-} // namespace
 
 // Water shoots up for a while.
-void ShowGeyser(const Exhibit& a_rExhibit)
+void AddFountain(const Exhibit& a_rExhibit)
 {
     constexpr f32 k_fRise = 3.2f;
     SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
@@ -66,6 +66,23 @@ void ShowGeyser(const Exhibit& a_rExhibit)
     pGeyser->m_fDuration = 2.0f;
     AddParticlesEffects(rLevel, *pGeyser, 2, water, rLevel.AddTexture("drop", PaintDrop()));
     a_rExhibit.AddEffect(*pGeyser, {0, 0.5f, 0}, 3.2f);
+}
+
+} // namespace
+
+void ShowGeyser(const Exhibit& a_rExhibit)
+{
+    AddFountain(a_rExhibit);
+}
+
+// Drops hang in the air.
+void ShowSlowFountain(const Exhibit& a_rExhibit)
+{
+    AddFountain(a_rExhibit);
+    ScreenEffects& rEffects = a_rExhibit.m_rShop.m_Effects;
+    CKFxDataBase& rSlowMotion = *rEffects.AddSlowMotion(6.0f, 0.15f);
+    rEffects.SendOnEntering(a_rExhibit.m_Plate, rSlowMotion, CKFxDataBase::k_MsgPlay);
+    rEffects.SendOnLeaving(a_rExhibit.m_Plate, rSlowMotion, CKFxDataBase::k_MsgStopOnScreen);
 }
 
 // A pot that throws petals into the air, which then sail down.

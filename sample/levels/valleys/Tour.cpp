@@ -3,11 +3,14 @@
 #include "authoring/Cameras.h"
 #include "authoring/Curves.h"
 #include "camera/CKQuakeCameraLauncher.h"
+#include "fx/screen/CKBlurFx.h"
+#include "fx/screen/CKDistortionFx.h"
+#include "fx/screen/CKFilterFx.h"
+#include "fx/screen/CKHDRFx.h"
 #include "render/CKSpline4.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "showcase/CKHkShowQuakeSpot.h"
-#include "showcase/CKHkShowScreenFx.h"
 #include "showcase/CKHkShowTour.h"
 
 namespace
@@ -41,12 +44,26 @@ void AddScreenEffects(Workshop& a_rShop)
 {
     const Land& rLand = a_rShop.m_Stage.m_Land;
     const Road& rRoad = GetRoad();
-    const auto getSpot = [&](f32 a_fAlong) { return CKSphere{rLand.Drop(rRoad.At(a_fAlong)).m_vPoint, 3.0f}; };
-    auto& raSpots = a_rShop.m_Effects.AddShow()->m_aSpots;
-    raSpots[CKHkShowScreenFx::k_Blur] = getSpot(rRoad.GetPass(k_Fields) + 7.0f); // dizzy after the tremor
-    raSpots[CKHkShowScreenFx::k_Ripple] = getSpot(rRoad.GetPass(k_Fields));
-    raSpots[CKHkShowScreenFx::k_Tint] = getSpot(rRoad.FindAlong(k_Lakeside, -33)); // into the sun
-    raSpots[CKHkShowScreenFx::k_Glow] = getSpot(rRoad.FindAlong(k_Fields, -27));   // out of the shade, towards the corn
+    ScreenEffects& rEffects = a_rShop.m_Effects;
+    const auto getSpot = [&](f32 a_fAlong, f32 a_fRadius) {
+        return CKSphere{rLand.Drop(rRoad.At(a_fAlong)).m_vPoint, a_fRadius};
+    };
+    constexpr f32 k_fMoment = 3.0f; // metres
+    constexpr f32 k_fStretch = 15.0f;
+    constexpr f32 k_fFade = 2.5f;
+    const f32 gorge = rRoad.GetPass(k_Fields);
+    rEffects.SendOnEntering(getSpot(gorge, k_fMoment), *rEffects.AddRipple(), CKFxDataBase::k_MsgPlay);
+    rEffects.SendOnEntering(getSpot(gorge + 7.0f, k_fMoment), *rEffects.AddDizziness(), CKFxDataBase::k_MsgPlay);
+
+    const CKSphere intoTheSun = getSpot(rRoad.FindAlong(k_Lakeside, -33), k_fStretch);
+    CKFxDataBase& rEvening = *rEffects.AddFilter({255, 160, 50, 24}, k_fFade);
+    rEffects.SendOnEntering(intoTheSun, rEvening, CKFxDataBase::k_MsgPlay);
+    rEffects.SendOnLeaving(intoTheSun, rEvening, CKFilterFxData::k_MsgFadeOut, k_fFade);
+
+    const CKSphere outOfTheShade = getSpot(rRoad.FindAlong(k_Fields, -27), k_fStretch);
+    CKFxDataBase& rSunshine = *rEffects.AddGlow({255, 226, 170, 255}, 0.35f);
+    rEffects.SendOnEntering(outOfTheShade, rSunshine, CKHDRFxData::k_MsgPush, k_fFade);
+    rEffects.SendOnLeaving(outOfTheShade, rSunshine, CKHDRFxData::k_MsgRemove, k_fFade);
 }
 } // namespace
 

@@ -3,7 +3,6 @@
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "core/CKTimer.h"
-#include "fx/CKSrvFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "levelobjects/CKMarkerBeacon.h"
 #include "platform/gfx/Emitter.h"
@@ -62,20 +61,10 @@ void CKParticlesEffectFxData::PlaceOn(CSGBranch& a_rNode, const CKMatrix& a_rOff
 
 void CKParticlesEffectFxData::Begin()
 {
-    if (!IsLasting())
-    {
+    if (IsLasting())
+        PlayHeld();
+    else
         Play();
-        return;
-    }
-    Stop();
-    m_pInstance = Pages().m_pSrvFx->Take<CKParticlesEffectNodeFx>(this, this);
-}
-
-void CKParticlesEffectFxData::Stop()
-{
-    if (m_pInstance)
-        m_pInstance->ReleaseAndStop(this);
-    m_pInstance = nullptr;
 }
 
 void CKParticlesEffectNodeFx::Unload()

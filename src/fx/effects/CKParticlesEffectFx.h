@@ -6,7 +6,6 @@
 #include "fx/CKFxDataBase.h"
 #include "fx/CKNodeFxBase.h"
 
-class CKParticlesEffectNodeFx;
 class CParticlesNodeFx;
 class CSGBranch;
 
@@ -30,7 +29,7 @@ public:
     // They begin it anew. One that is neither timed nor a burst goes on until it is stopped, and follows the place.
     void PlaceAt(const CKMatrix& a_rMatrix);
     void PlaceOn(CSGBranch& a_rNode, const CKMatrix& a_rOffset = {}); // with k_OnTarget
-    void Stop();
+    void Stop() { StopHeld(); }
     bool IsLasting() const { return (m_ui8ParticleFlags & (k_Timed | k_Burst)) == 0; }
 
     f32 m_fDuration = 0.0f;
@@ -41,8 +40,6 @@ public:
 
 private:
     void Begin();
-
-    CKParticlesEffectNodeFx* m_pInstance = nullptr; // of one that lasts; after a restart it is no longer its own
 };
 
 class CKParticlesEffectNodeFx : public CKClass<CKParticlesEffectNodeFx, CKNodeFxBase, 12, 127>
