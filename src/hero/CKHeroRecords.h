@@ -226,8 +226,8 @@ struct CKHeroFightTuning
 
     CKHeroMotion m_AirSlamMotion = {6.0f, -4.0f, 0.0f};
     CKHeroMotion m_AirAttackMotion = {5.0f, 0.0f, 4.0f};
-    CKHeroMotion m_SweepMotion = {5.0f, 0.0f, 14.0f};
-    CKHeroMotion m_SweepFinisherMotion = {6.5f, 0.0f, 16.0f};
+    CKHeroMotion m_SweepMotion = {11.0f, 0.0f, 24.0f};
+    CKHeroMotion m_SweepFinisherMotion = {8.0f, 0.0f, 18.0f};
 
     f32 m_fFightSearchRadius = 8.0f; // a follower's
     f32 m_fFightWaitTime = 4.0f;

@@ -142,13 +142,19 @@ TEST(HeroFightTest, PlayersAndOwnersStartTheSameBlows)
         HeroRequest m_eRequest;
         Key m_eKey;
         bool m_bInAir;
+        f32 m_fDistance;
         HeroAttack m_eAttack;
         Acts m_aeActs;
     };
     const Case k_aCases[] = {
-        {HeroRequest::Sweep, Key::R, false, HeroAttack::Sweep, {HeroAct::SweepLeft, HeroAct::SweepLeftOn}},
-        {HeroRequest::AirAttack, Key::F, true, HeroAttack::AirAttack, {HeroAct::AirAttack}},
-        {HeroRequest::AirSlam, Key::R, true, HeroAttack::AirSlamRebound, {HeroAct::AirSlam, HeroAct::AirSlamRebound}},
+        {HeroRequest::Sweep, Key::R, false, 3.0f, HeroAttack::Sweep, {HeroAct::SweepLeft, HeroAct::SweepLeftOn}},
+        {HeroRequest::AirAttack, Key::F, true, 1.4f, HeroAttack::AirAttack, {HeroAct::AirAttack}},
+        {HeroRequest::AirSlam,
+         Key::R,
+         true,
+         1.4f,
+         HeroAttack::AirSlamRebound,
+         {HeroAct::AirSlam, HeroAct::AirSlamRebound}},
     };
     for (const Case& rCase : k_aCases)
         for (const bool bOwned : {false, true})
@@ -157,7 +163,7 @@ TEST(HeroFightTest, PlayersAndOwnersStartTheSameBlows)
             FightRing ring;
             CKHkQ4Hero& rHero = ring.GetHero(bOwned);
             ring.FaceDummy(5.0f, !bOwned);
-            ring.FaceDummy(1.4f, bOwned);
+            ring.FaceDummy(rCase.m_fDistance, bOwned);
             if (bOwned)
             {
                 ASSERT_TRUE(rHero.AttachToOwner(ring.GetGroup(), CKHeroAccess::k_AttachAlways));
