@@ -69,22 +69,18 @@ void CKCommonGameManager::Update(const CKTimer& a_rTimer)
 
 void CKCommonGameManager::UpdatePrompts()
 {
-    bool bShown = false;
+    if (!GetHeroGroup())
+        return;
     for (u32 player = k_ui32InputPlayerCount; player-- > 0;)
     {
-        CKBaseObject* pObject = m_bHudAllowed ? GetHeroClaim(player).m_pObject : nullptr;
-        if (!pObject)
-            continue;
         CKPromptRequest request = {.m_ui32Hero = player};
-        SendRecord(*pObject, k_MsgGetPrompt, request);
-        const CKLocText* pPrompt = CastTo<CKLocText>(request.m_pPrompt);
-        if (!pPrompt)
-            continue;
-        ShowInteractionPrompt(pPrompt, request.m_ui32Value, player);
-        bShown = true;
+        if (CKBaseObject* pObject = m_bHudAllowed ? GetHeroClaim(player).m_pObject : nullptr)
+            SendRecord(*pObject, k_MsgGetPrompt, request);
+        if (const CKLocText* pPrompt = CastTo<CKLocText>(request.m_pPrompt))
+            ShowInteractionPrompt(pPrompt, request.m_ui32Value, player);
+        else
+            HideInteractionPrompt(player);
     }
-    if (!bShown)
-        HideInteractionPrompt();
     m_Claims.Clear();
 }
 

@@ -69,7 +69,7 @@ public:
     bool ClaimHeroForInteraction(CKBaseObject& a_rObject, u8 a_ui8Kind, u32 a_ui32Player);
     HeroClaim GetHeroClaim(u32 a_ui32Player) const { return m_Claims.Get(a_ui32Player); }
     virtual void ShowInteractionPrompt(const CKLocText* a_pPrompt, u32 a_ui32Value, u32 a_ui32Side) {}
-    virtual void HideInteractionPrompt() {}
+    virtual void HideInteractionPrompt(u32 a_ui32Side) {}
     virtual void SetEntrySequence(u8 a_ui8Variant, u8 a_ui8Hero) {} // he is down: 0 knocked out, 1 swallowed
 
     // The players' actions in the game (GameAction), and in the menus.

@@ -72,6 +72,8 @@ void CKQ4GameManager::OnLevelStart()
     if (GetPhase() == k_Play)
         ChooseContest();
     m_ui8Attempt = 0;
+    m_bGaugeUpgradePending = false;
+    ResetScore();
 }
 
 // A level of the story may belong to the last contest, or to none.
@@ -98,6 +100,8 @@ void CKQ4GameManager::OnLevelRestart()
     Super::OnLevelRestart();
     if (IsEventGame())
         m_ui8EventEndStep = k_EventBegins;
+    GetCurrentPlayer()->RefillHealth();
+    ResetScore();
 }
 
 // All that belonged to the level.

@@ -6,6 +6,7 @@
 #include "game/CKCommonGameManager.h"
 #include "game/manager/CKBirdRescue.h"
 #include "game/manager/CKContestData.h"
+#include "game/manager/CKFightScore.h"
 #include "game/manager/CKHudRules.h"
 #include "game/manager/CKKnockOut.h"
 #include "hero/CKHeroStartRecord.h"
@@ -14,9 +15,11 @@
 class CKCameraBeacon;
 class CKCinematicScene;
 class CKGrpQ4LevelPotion;
+class CKHeroAccess;
 class CKHkQ4Compass;
 class CKGameState;
 class CKHkVarnithGameBase;
+class CKQ4FightPanel;
 class CKQ4GameBirdZone;
 class CKQ4GameSpawnPoint;
 class CKQ4MenuLoadSave;
@@ -140,14 +143,21 @@ public:
     void OnBonusCollected(const CKBeaconRef& a_rBeacon, const CKVector3* a_pvWhere, u8 a_ui8Hero, u8 a_ui8Kind);
     void OnEnemyKnockedOut(u8 a_ui8Hero, const CKVector3& a_vWhere);
     void SetEnemyCount(u32 a_ui32Count); // those that are still to be beaten
+    void ShowNotice(u32 a_ui32Text, std::u16string_view a_sDetail = {});
+    void KeepPanelsShown(); // for a while
 
     // Gauges and upgrades.
     void SetPlayerHoldingFlag(u8 a_ui8Hero, bool a_bHolding); // an enemy: the fight gauge runs down
     f32 GetPlayerGauge(u8 a_ui8Hero) const;
+    f32 GetFightGaugeMaximum() const;
+    bool IsFightOn() const;
+    CKHeroAccess* GetHeroOfPlayer(u32 a_ui32Player) const; // whose gauges are shown on his side
     void ShowSpecialGauge(u8 a_ui8Hero);
     void HideSpecialGauge(u8 a_ui8Hero);
     void SetSpecialGaugeValue(u8 a_ui8Hero, f32 a_fValue);
+    void StartFightGaugeUpgrade(); // the gauges pop up, then it is applied
     void ApplyFightGaugeUpgrade();
+    void CollectSpecialItem();
     void RaiseSpecialGaugeLevel();
     void ShowPotionDisplay();
     void HidePotionDisplay();
@@ -158,7 +168,7 @@ public:
     void ShowCoinBurst(u32 a_ui32Amount, CKVector2 a_vFrom); // a place in the picture
 
     void ShowInteractionPrompt(const CKLocText* a_pPrompt, u32 a_ui32Value, u32 a_ui32Side) override;
-    void HideInteractionPrompt() override;
+    void HideInteractionPrompt(u32 a_ui32Side) override;
     u32 GetPriceDisplay() const; // the price that the prompt names
 
     // Caged birds.
@@ -228,11 +238,10 @@ public:
 
     CKHudRules m_HudRules;
     f32 m_fSpecialCapacity = 0.0f; // at the player's level
-    std::array<f32, 2> m_afFightGauge = {};
+    std::array<CKFightScore, 2> m_aFights;
     u8 m_ui8StockCount = 0;
     u32 m_ui32EnemyCount = 0;
     u32 m_ui32CoinMultiplier = 0;
-    std::array<u32, 2> m_aui32ComboCount = {};
     f32 m_fPanelShowTime = 0.0f; // left
 
     // Of the loaded level. Some of these announce themselves:
@@ -297,6 +306,27 @@ private:
     void ChooseOpponent();
     void EndLostEvent();
 
+    void ResetScore();
+    void UpdateScore(f32 a_fSeconds);
+    void AddCoins(u32 a_ui32Count);
+    void AddCoinMultiplier(u32 a_ui32Count);
+    void RaiseHealthMaximum();
+    void UpdateCoinMultiplier(f32 a_fSeconds);
+    void UpdatePotion();
+    void UpdateStock(f32 a_fSeconds);
+
+    u32 GetPlayerOfHero(u8 a_ui8Hero) const;
+    bool IsDriven(u32 a_ui32Player) const;
+    CKQ4FightPanel* GetFightPanel(u32 a_ui32Player) const;
+    void UpdateFightGauge(u32 a_ui32Player, f32 a_fSeconds);
+    void DrawFightGauge(u32 a_ui32Player);
+    void DrawGaugeRooms();
+    void RefillSpecialCapacity();
+    void AddToCombo(u32 a_ui32Player, const CKVector3& a_vWhere);
+    void UpdateCombo(u32 a_ui32Player, f32 a_fSeconds);
+    void CheerCombo(u32 a_ui32Player);
+    void EndCombo(u32 a_ui32Player);
+
     void SendRequestedEvents();
     void ClearPauseRequests();
     void UpdateMenuMusic(bool a_bOn);
@@ -310,4 +340,7 @@ private:
     u8 m_ui8PreviousOpponent = 0; // of the first attempt, as an index of those who may come
     u8 m_ui8Opponent = 0;         // of the last one
     CKBirdRescue m_BirdRescue;
+    f32 m_fCoinMultiplierTime = 0.0f; // left
+    f32 m_fStockShowLeft = 0.0f;
+    bool m_bGaugeUpgradePending = false;
 };

@@ -14,7 +14,7 @@ public:
     {
         Streak,
         Catch,
-        Event,
+        Combo,
         Count
     };
     static constexpr i32 k_i32ClipCount = 95; // of each channel

@@ -58,9 +58,9 @@ void CKHkQ4Hero::UpdateSpinInput(bool a_bPotion)
 
 u32 CKHkQ4Hero::GetKnockOutsInARow(const CKQ4GameManager& a_rGame) const
 {
-    for (u32 i = 0; i < a_rGame.m_aui32ComboCount.size(); ++i)
+    for (u32 i = 0; i < a_rGame.m_aFights.size(); ++i)
         if (m_ui8HeroIndex == (m_pHeroGroup->IsEventMode() ? a_rGame.GetCharacter(i) : i))
-            return a_rGame.m_aui32ComboCount[i];
+            return a_rGame.m_aFights[i].m_ui32Combo;
     return 0;
 }
 

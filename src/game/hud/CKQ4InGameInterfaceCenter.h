@@ -8,6 +8,7 @@
 
 #include <string_view>
 
+class CKHeroAccess;
 class CKLocText;
 class CWidget2dBase;
 
@@ -38,14 +39,16 @@ public:
 
     CKQ4InGameInterfaceCenter();
     void TransferBody(CKBodyIo& a_rIo) override;
+    void ResetLayout() override;
+    bool ResumeFlash(bool a_bResume) override;
+    void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
 
     void ShowEnemyCount();
-    void ShowNotice(const CKLocText* a_pTitle, std::u16string_view a_sDetail);
-    void ShowPromptFirst(const CKLocText* a_pPrompt);
-    void ShowPromptSecond(const CKLocText* a_pPrompt);
+    void ShowNotice(const CKLocText* a_pTitle, std::u16string_view a_sDetail); // nothing without a title
+    void ShowPrompt(u32 a_ui32Player, const CKLocText& a_rPrompt);
     void HidePrompt(u32 a_ui32Player);
 
-    // True while he has been hidden behind the scenery for a moment.
+    // Behind the scenery; his marker follows a little later.
     bool IsHeroHidden(u8 a_ui8Hero) const { return a_ui8Hero < k_HeroCount && m_abMarkerShown[a_ui8Hero]; }
 
     // Distances in halves of the picture's height.
@@ -62,5 +65,17 @@ public:
     std::array<gfx::Ref<gfx::Texture>, k_HeroCount> m_apPortraits;
 
 private:
+    void UpdateEnemyCount();
+    void UpdateNotice(f32 a_fSeconds);
+    void HideMarkers();
+    void UpdateMarkers(f32 a_fSeconds);
+    bool PointOutwards(const CKHeroAccess& a_rHero, u32 a_ui32Place); // false: he is in the picture
+    void MarkHidden(const CKHeroAccess& a_rHero, u32 a_ui32Place, f32 a_fSeconds);
+    void ShowPortrait(const CKHeroAccess& a_rHero, u32 a_ui32Place, CKVector2 a_vPixels, u8 a_ui8Alpha);
+
+    bool m_bEnemyCountShown = false;
+    std::array<bool, k_BoundCount> m_abPrompts = {}; // the players who have one
+    f32 m_fNoticeLeft = 0.0f;                        // 0: there is none
     std::array<bool, k_HeroCount> m_abMarkerShown = {};
+    std::array<f32, k_HeroCount> m_afMarkerTimers = {}; // left until it is shown
 };

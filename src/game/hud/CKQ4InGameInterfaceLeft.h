@@ -2,11 +2,24 @@
 
 // The left side of the adventure's display: hearts, the first player's gauges and combo, potion, volley stock.
 
-#include "game/hud/CKBarGaugeSetting.h"
+#include "core/CKApproach.h"
+#include "game/hud/CKQ4FightPanel.h"
 #include "platform/gfx/Texture.h"
-#include "ui/menu/CKMenuInterfaceBase.h"
 
-class CKQ4InGameInterfaceLeft : public CKClass<CKQ4InGameInterfaceLeft, CKMenuInterfaceBase, 12, 358>
+// What one of the hearts shows: it holds four quarters.
+struct CKHeart
+{
+    static constexpr u8 k_ui8Quarters = 4;
+    static CKHeart Get(u32 a_ui32Place, u32 a_ui32Health, u32 a_ui32Maximum);
+    bool operator==(const CKHeart&) const = default;
+
+    u8 m_ui8Full = 0;
+    u8 m_ui8Room = 0;        // 0: there is no such heart
+    u8 m_ui8GapsBefore = 0;  // around the one that is being filled
+    bool m_bCurrent = false; // that one
+};
+
+class CKQ4InGameInterfaceLeft : public CKClass<CKQ4InGameInterfaceLeft, CKQ4FightPanel, 12, 358>
 {
 public:
     static constexpr u8 k_ui8HeartCount = 6;
@@ -62,37 +75,58 @@ public:
         k_SpecialIconBack,
     };
 
+    static constexpr CKHudGauge::Parts k_GaugeParts = {k_Gauge,     k_GaugeIcon,   k_GaugePlace,   k_ShowGauge,
+                                                       k_HideGauge, k_GaugeRaised, k_GaugeIconBack};
+    static constexpr CKHudGauge::Parts k_SpecialParts = {k_SpecialBar,     k_SpecialIcon, k_SpecialPlace,
+                                                         k_ShowSpecial,    k_HideSpecial, k_SpecialCollected,
+                                                         k_SpecialIconBack};
+    static constexpr Combo k_ComboParts = {k_ShowCombo, k_HideCombo, k_ComboChanged, k_ComboText};
+
     CKQ4InGameInterfaceLeft();
     void TransferBody(CKBodyIo& a_rIo) override;
+    void ResetLayout() override;
+    void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
 
     void ShowHealth(bool a_bLost, bool a_bGained);
-    void PopUpGauge(); // for an upgrade
-    void ShowGauge();
-    void HideGauge();
-    void ShowSpecialItem();
+    void ShowSpecialItem(); // and raises the level
     void ShowSpecialGauge();
     void HideSpecialGauge();
-    void SetSpecialGauge(f32 a_fRatio, bool a_bLow);
     void ShowPotion();
     void HidePotion();
-    void WriteComboCount();
-    void ShowStock();
+    void SetPotion(f32 a_fLeft); // 0 to 1
+    void ShowStock(u32 a_ui32Count);
     void HideStock();
-    void AddStock();
-    void RemoveStock();
+    void PulseStock(bool a_bLowered);
 
     f32 m_fHeartSpacing = 0.0f;
     f32 m_fHeartGap = 0.0f; // beside the one that is being filled
     f32 m_fCurrentHeartScale = 1.0f;
     f32 m_fHeartScale = 1.0f;
     f32 m_fHeartScaleSpeed = 1.0f;
-    std::array<CKBarGaugeSetting, 2> m_aGaugeSettings; // fill, frame
-    f32 m_fGaugeWidth = 0.0f;                          // of its place in the movie
-    f32 m_fGaugeIconScale = 1.0f;
     std::array<CKBarGaugeSetting, 2> m_aPotionSettings;
     f32 m_fPotionPictureScale = 1.0f;
-    std::array<CKBarGaugeSetting, 2> m_aSpecialSettings;
-    f32 m_fSpecialWidth = 0.0f;
-    f32 m_fSpecialIconScale = 1.0f;
+    CKHudGauge m_Special;                                // how long a hero can hold on to something
     std::array<gfx::Ref<gfx::Texture>, 14> m_apTextures; // 0: hearts of 1 to 4 quarters; 10: their frames
+
+private:
+    enum class Beat : u8
+    {
+        None,
+        Lost,
+        Gained,
+    };
+
+    void Reset();
+    void RefreshHearts();
+    void ShowHeart(u32 a_ui32Place, const CKHeart& a_rHeart);
+    void BeatCurrentHeart();
+    void UpdateHearts();
+    void UpdateSpecial();
+
+    std::array<CKApproach, k_ui8HeartCount> m_aHeartScales;
+    Beat m_eBeat = Beat::None; // of the current heart, as soon as it is there
+    bool m_bHealthShown = false;
+    bool m_bHealthIsThere = false;
+    bool m_bSpecialInUse = false;
+    bool m_bStockShown = false;
 };

@@ -2,13 +2,14 @@
 
 // The right side of the adventure's display: money and its multiplier, the second player's gauge and combo.
 
-#include "game/hud/CKBarGaugeSetting.h"
+#include "game/hud/CKQ4FightPanel.h"
 #include "platform/gfx/Texture.h"
-#include "ui/menu/CKMenuInterfaceBase.h"
+
+#include <optional>
 
 class CKProjectileAccessor;
 
-class CKQ4InGameInterfaceRight : public CKClass<CKQ4InGameInterfaceRight, CKMenuInterfaceBase, 12, 359>
+class CKQ4InGameInterfaceRight : public CKClass<CKQ4InGameInterfaceRight, CKQ4FightPanel, 12, 359>
 {
 public:
     enum Bound : u8
@@ -40,28 +41,45 @@ public:
         k_GaugeIsThere = 7,
         k_InCount
     };
+    enum Markers : u8
+    {
+        k_GaugeRaised,
+        k_GaugeIconBack,
+    };
+    static constexpr CKHudGauge::Parts k_GaugeParts = {k_Gauge,     k_GaugeIcon,   k_GaugePlace,    k_ShowGauge,
+                                                       k_HideGauge, k_GaugeRaised, k_GaugeIconBack, true};
+    static constexpr Combo k_ComboParts = {k_ShowCombo, k_HideCombo, k_ComboChanged, k_ComboText};
     static constexpr std::size_t k_MilestoneCount = 6;
 
     CKQ4InGameInterfaceRight();
     void TransferBody(CKBodyIo& a_rIo) override;
+    void ResetLayout() override;
+    void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
 
     void ShowMoney();
+    void AnnounceMoney();                                           // it has changed: the counter follows
     void ShowSpending(u32 a_ui32Amount, const CKVector3& a_vWhere); // its coins fly there
-    void ShowMoneyShort();
     void ShowMultiplier();
     void HideMultiplier();
     void LaunchCoins(u32 a_ui32Count, CKVector2 a_vFrom); // a place in the picture
-    void PopUpGauge();                                    // for an upgrade
-    void ShowGauge();
-    void HideGauge();
-    void WriteComboCount();
 
-    std::array<CKBarGaugeSetting, 2> m_aGaugeSettings; // fill, frame
-    f32 m_fGaugeWidth = 0.0f;
-    f32 m_fGaugeIconScale = 1.0f;
     std::array<gfx::Ref<gfx::Texture>, 2> m_apTextures;
-    CKBaseObject* m_pCoinLauncher = nullptr;
+    CKProjectileAccessor* m_pCoinLauncher = nullptr;
     u32 m_ui32LauncherParameter = 0;
     std::array<u32, k_MilestoneCount> m_aui32ComboMilestones = {}; // knock-outs in a row
     std::array<u32, k_MilestoneCount> m_aui32ComboRewards = {};    // coins for them
+
+private:
+    void Reset();
+    void UpdateMoney(f32 a_fSeconds);
+    void SendCoin();
+    void RollCounter(f32 a_fSeconds);
+
+    bool m_bMoneyShown = false;
+    bool m_bMultiplierShown = false;
+    u32 m_ui32Displayed = 0;
+    f32 m_fRoll = 0.0f;        // coins that the counter may still move on by
+    u32 m_ui32CoinsToSend = 0; // of what has been spent
+    std::optional<CKVector3> m_vCoinTarget;
+    f32 m_fCoinTimer = 0.0f; // to the next one; it keeps the counter in sight
 };

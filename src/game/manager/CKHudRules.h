@@ -15,6 +15,14 @@ struct CKHudRules
 
     void TransferBody(CKBodyIo& a_rIo);
 
+    // How much the gauges hold.
+    f32 GetGaugeMaximum(u8 a_ui8Level) const { return f32(a_ui8Level) * m_fGaugeStep + m_fGaugeBase; }
+    f32 GetGaugeFullScale() const { return GetGaugeMaximum(m_ui8GaugeMaxLevel); }
+    f32 GetSpecialMaximum(u8 a_ui8Level) const;
+    f32 GetSpecialFullScale() const { return GetSpecialMaximum(m_ui8SpecialMaxLevel); }
+
+    bool RefillGauge(f32& a_rfGauge, f32 a_fMaximum, f32 a_fSeconds) const; // false: it is full
+
     // Times in seconds, rates a second.
     f32 m_fCoinMultiplierDuration = 0.0f;
     f32 m_fMoneyShowTime = 0.0f;

@@ -98,7 +98,7 @@ public:
     void Restart();  // it begins again
     void Shutdown(); // it ends, or the sector goes
     virtual void ResetLayout();
-    bool ResumeFlash(bool a_bResume); // hides all without changing anything else; true when that was news
+    virtual bool ResumeFlash(bool a_bResume); // hides all without changing anything else; true when that was news
     CKFlashUI* GetFlashUI() const override { return m_pFlashUI; }
     void SetActive(bool a_bActive) override;
     bool IsActive() const { return (m_ui32Flags & k_Active) != 0; }
