@@ -1,8 +1,11 @@
 #include "authoring/Screens.h"
 
+#include "authoring/Effects.h"
 #include "authoring/MenuFonts.h"
 #include "authoring/Signs.h"
 #include "engine/CKLocTextAccessor.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "game/hud/CKBarGaugeSetting.h"
 #include "render/CGeometry.h"
 #include "render/CKGraphic.h"
 #include "render/CMaterial.h"
@@ -23,13 +26,14 @@
 
 namespace
 {
-// From its top left corner to the right and around, as gauges expect it.
-gfx::Ref<gfx::Mesh> MakeBar(CKVector2 a_vSize)
+// From its top left corner to the right and around, as gauges expect it. Nodes count in widths of the picture.
+gfx::Ref<gfx::Mesh> MakeBar(CKVector2 a_vLow, CKVector2 a_vHigh)
 {
     gfx::Ref<gfx::Mesh> pMesh = gfx::Mesh::Create();
     pMesh->m_ui32Flags = gfx::Mesh::k_Prelit | gfx::Mesh::k_ModulateColour;
-    const f32 top = a_vSize.y * 0.5f;
-    pMesh->m_aPositions = {{0, top, 0}, {a_vSize.x, top, 0}, {a_vSize.x, -top, 0}, {0, -top, 0}};
+    const f32 left = a_vLow.x / CManager2d::k_fStageAspect;
+    const f32 right = a_vHigh.x / CManager2d::k_fStageAspect;
+    pMesh->m_aPositions = {{left, a_vHigh.y, 0}, {right, a_vHigh.y, 0}, {right, a_vLow.y, 0}, {left, a_vLow.y, 0}};
     const auto uvs = gfx::GetCorners({});
     pMesh->m_aUvs.assign(uvs.begin(), uvs.end());
     pMesh->m_aColours.assign(uvs.size(), {255, 255, 255, 255});
@@ -125,31 +129,68 @@ CFlashHotSpot* ScreenDraft::Follow(const Clip& a_rClip)
 
 void ScreenDraft::Carry(u32 a_ui32Bound, const Clip& a_rClip, CWidget2dBase* a_pWidget, u32 a_ui32Flags)
 {
-    CFlashHotSpot* pHotSpot = Follow(a_rClip);
-    pHotSpot->m_aWidgets.push_back({a_pWidget, {}, a_ui32Flags});
-    m_rScreen.m_BoundObjects[a_ui32Bound] = {pHotSpot, a_pWidget};
+    Carry(a_ui32Bound, *Follow(a_rClip), a_pWidget, a_ui32Flags);
+}
+
+void ScreenDraft::Carry(u32 a_ui32Bound, CFlashHotSpot& a_rPlace, CWidget2dBase* a_pWidget, u32 a_ui32Flags,
+                        CKVector2 a_vOffset)
+{
+    a_rPlace.m_aWidgets.push_back({a_pWidget, a_vOffset, a_ui32Flags});
+    m_rScreen.m_BoundObjects[a_ui32Bound] = {&a_rPlace, a_pWidget};
+}
+
+void ScreenDraft::Sway(u32 a_ui32Bound, f32 a_fAmplitude, f32 a_fFrequency)
+{
+    CKMenuWidgetAnim& rAnim = m_rScreen.m_Animations.m_WidgetAnims.emplace_back();
+    rAnim.m_pHotSpot = m_rScreen.m_BoundObjects[a_ui32Bound].m_pHotSpot;
+    rAnim.m_pWidget = CastTo<CWidget2dBase>(m_rScreen.m_BoundObjects[a_ui32Bound].m_pObject);
+    rAnim.m_vAmplitude = {a_fAmplitude, a_fAmplitude};
+    rAnim.m_vFrequency = CKVector2{1.0f, 1.0f} * (k_fTwoPi * a_fFrequency);
+    rAnim.m_PulseScale.speed = rAnim.m_PulseRate.speed = 4.0f;
+    rAnim.m_fPulseScalePeak = 1.5f;
+    rAnim.m_fPulseRatePeak = 2.0f;
+    rAnim.m_fRate = 2.5f;
 }
 
 CNode* ScreenDraft::AddGauge(u32 a_ui32Bound, const Clip& a_rClip, CKVector2 a_vSize, gfx::Ref<gfx::Texture> a_pFill,
-                             gfx::Ref<gfx::Texture> a_pBack)
+                             std::array<CKBarGaugeSetting, 2>& a_raSettings)
 {
     SampleLevel& rLevel = m_rScreens.m_rLevel;
     CNode* pNode = rLevel.m_Scenery.AddNode(GetFlatRoot(rLevel), {});
-    u32 order = 1; // the back is drawn first; the fill is the node's first geometry
-    for (const gfx::Ref<gfx::Texture>& rpTexture : {a_pBack, a_pFill})
+    const f32 border = a_vSize.y * 0.5f; // a quarter of the room's height
+    const f32 left = a_raSettings[0].m_bFromRight ? -a_vSize.x : 0.0f;
+    const auto add = [&](const gfx::Ref<gfx::Texture>& a_rpTexture, f32 a_fBorder, u32 a_ui32Order)
     {
         CGeometry* pBar = rLevel.m_Scenery.AddGeometry(
-            *pNode, MakeBar({a_vSize.x / CManager2d::k_fStageAspect, a_vSize.y})); // nodes count in widths
+            *pNode, MakeBar({left - a_fBorder, -a_fBorder}, {left + a_vSize.x + a_fBorder, a_vSize.y + a_fBorder}));
         CMaterial* pMaterial = rLevel.m_Scenery.AddMaterial(*pBar);
-        pMaterial->SetTexture(rpTexture);
+        pMaterial->SetTexture(a_rpTexture);
         pMaterial->m_ui32Flags |= CMaterial::k_Alpha | CMaterial::k_Blending;
         pBar->SetPass(CGeometry::Pass::Flat);
-        pBar->SetFixedSortKey(order--);
-    }
+        pBar->SetFixedSortKey(a_ui32Order);
+        CKBarGaugeSetting& rSetting = a_raSettings[a_ui32Order];
+        rSetting.m_fWidth = (a_vSize.x + a_fBorder) / CManager2d::k_fStageAspect;
+        rSetting.m_fHeight = a_vSize.y;
+    };
+    add(m_rScreens.m_Look.m_pBarRoom, border, 1); // drawn first; the fill is the node's first geometry
+    add(a_pFill, 0.0f, 0);
     CFlashHotSpot* pHotSpot = Follow(a_rClip);
     pHotSpot->m_aNodes.push_back({pNode, {}});
     m_rScreen.m_BoundObjects[a_ui32Bound] = {pHotSpot, pNode};
     return pNode;
+}
+
+void ScreenDraft::AddSparks(u32 a_ui32Group, const gfx::Emitter& a_rEmitter, gfx::Ref<gfx::Texture> a_pTexture,
+                            CDrawMode a_eDrawMode)
+{
+    SampleLevel& rLevel = m_rScreens.m_rLevel;
+    CParticlesNodeFx* pSparks =
+        AddParticlesNode(rLevel, GetFlatRoot(rLevel), {}, a_rEmitter.Clone(), std::move(a_pTexture), a_eDrawMode);
+    pSparks->m_pFirstGeometry->SetPass(CGeometry::Pass::Flat);
+    pSparks->m_bFog = false;
+    pSparks->SetFlags(CParticlesNodeFx::k_PerPoint, true);
+    pSparks->m_ui8PerEmission = static_cast<u8>(a_rEmitter.m_i32PerEmission);
+    m_rScreen.m_Animations.m_MarkerGroups[a_ui32Group].m_pEffect = pSparks;
 }
 
 // A plate with a caption. It grows and turns golden with the focus.

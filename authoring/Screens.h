@@ -14,10 +14,13 @@
 #include "authoring/MovieClip.h"
 #include "authoring/World.h"
 #include "game/CKScreens.h"
+#include "platform/gfx/Emitter.h"
+#include "render/CDrawMode.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
 #include "ui/movie/CFlashHotSpot.h"
 #include "ui/movie/CKFlashUI.h"
 
+struct CKBarGaugeSetting;
 class CBillboard2d;
 class CKFlashAnimation;
 class CKFlashText;
@@ -37,6 +40,7 @@ struct ScreenLook
     gfx::Ref<gfx::Texture> m_pButton;
     gfx::Ref<gfx::Texture> m_pArrow; // to the right
     gfx::Ref<gfx::Texture> m_pPointer;
+    gfx::Ref<gfx::Texture> m_pBarRoom; // its border is a quarter of its height
     CKColour m_Text;
     CKColour m_FocusedText;
     CKColour m_Title;
@@ -64,10 +68,18 @@ public:
     // A widget of the screen that goes where the clip goes. The flags say what the screen does to it itself.
     void Carry(u32 a_ui32Bound, const Clip& a_rClip, CWidget2dBase* a_pWidget,
                u32 a_ui32Flags = CFlashHotSpot::k_HideWithTarget);
-    // A bar that the screen fills, and what lies behind it. Its left end is the clip's place, and it is in front of all
-    // movies.
+    void Carry(u32 a_ui32Bound, CFlashHotSpot& a_rPlace, CWidget2dBase* a_pWidget, u32 a_ui32Flags,
+               CKVector2 a_vOffset = {});
+    // Lets a carried widget sway when the screen wants it, by a part of its size and so many times a second. It may
+    // also pulse.
+    void Sway(u32 a_ui32Bound, f32 a_fAmplitude, f32 a_fFrequency);
+    // A bar that the screen fills, in front of the room that there is for more. The clip's place is its lower left end,
+    // or the right one for bars that fill from there. It is in front of all movies.
     CNode* AddGauge(u32 a_ui32Bound, const Clip& a_rClip, CKVector2 a_vSize, gfx::Ref<gfx::Texture> a_pFill,
-                    gfx::Ref<gfx::Texture> a_pBack);
+                    std::array<CKBarGaugeSetting, 2>& a_raSettings);
+    // Particles for a group of the screen's markers, so many at each. Sizes and speeds count in pictures.
+    void AddSparks(u32 a_ui32Group, const gfx::Emitter& a_rEmitter, gfx::Ref<gfx::Texture> a_pTexture,
+                   CDrawMode a_eDrawMode = CDrawMode::Blended);
     CFlashHotSpot* Follow(const Clip& a_rClip);
     CKInterfaceButton* AddButtonAt(u32 a_ui32Index, CKLocTextAccessor* a_pCaption, CKVector2 a_vSize,
                                    CFlashHotSpot& a_rPlace, CKVector2 a_vOffset = {});
