@@ -358,3 +358,14 @@ Model MakeBalloon()
         balloon.AddBeam(k_Timber, GetBearing(heading) * 0.7f, GetBearing(heading) * 0.65f + k_vUpwards * 2.5f, 0.06f);
     return balloon;
 }
+
+Model MakePlate(const Tint& a_rRing)
+{
+    Model plate;
+    constexpr f32 r = k_fPlateRadius;
+    plate.AddTurned({Stuff::Stone, Rgb(0xD8D0C4)}, {}, {{r + 0.08f, -0.1f}, {r + 0.08f, 0.035f}, {r, 0.05f}}, 20);
+    plate.AddTurned({Stuff::Plain, a_rRing}, {}, {{r, 0.05f}, {r - 0.16f, 0.055f}}, 20);
+    plate.AddTurned({Stuff::Stone, Rgb(0xECE6DC)}, {}, {{r - 0.16f, 0.055f}, {0.0f, 0.06f}}, 20);
+    plate.AddPlatform({}, {1.5f * r, 0.055f, 1.5f * r}); // or it would cover the shadows of its visitors
+    return plate;
+}

@@ -31,3 +31,7 @@ constexpr CKVector3 k_vStandStep = {0.0f, 0.5f, -1.0f};
 Model MakeJetty(f32 a_fLength);
 Model MakeBoat(const Tint& a_rSail);
 Model MakeBalloon();
+
+// A round stone with a coloured ring, let into the ground: something happens to whoever steps on it.
+Model MakePlate(const Tint& a_rRing);
+constexpr f32 k_fPlateRadius = 0.8f;

@@ -23,6 +23,7 @@ void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
     AddPauses(screens);
     AddFades(a_rLevel);
     AddProgressPages(screens);
+    AddAdventureDisplays(screens);
     AddContestDisplays(screens);
     AddGameTexts(a_rWorld, a_rLevel);
     AddMenuMusic(a_rWorld, a_rLevel);

@@ -3,6 +3,7 @@
 #include "authoring/Pictures.h"
 #include "authoring/Plates.h"
 #include "sample/sound/Sounds.h"
+#include "sample/ui/Icons.h"
 #include "sample/ui/Screens.h"
 
 namespace
@@ -127,6 +128,7 @@ ScreenLook MakeLook(World& a_rWorld, SampleLevel& a_rLevel)
             .m_pButton = add("UiButton", PaintButton()),
             .m_pArrow = add("UiArrow", PaintArrow()),
             .m_pPointer = add("UiPointer", PaintPointer()),
+            .m_pBarRoom = add("UiBarRoom", PaintBarRoom()),
             .m_Text = k_Ink,
             .m_FocusedText = {56, 34, 26, 255},
             .m_Title = k_Gold,

@@ -14,5 +14,6 @@ void AddFrontEnd(Screens& a_rScreens);
 void AddProgressPages(Screens& a_rScreens); // save slots and statistics
 void AddPauses(Screens& a_rScreens);
 void AddFades(SampleLevel& a_rLevel); // when play begins, and when a hero is down
+void AddAdventureDisplays(Screens& a_rScreens);
 void AddContestDisplays(Screens& a_rScreens);
 void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel);

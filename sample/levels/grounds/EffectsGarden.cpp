@@ -2,6 +2,7 @@
 
 #include "core/CKQuaternion.h"
 #include "levelobjects/CKMarkerBeacon.h"
+#include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
 #include "showcase/CKHkShowEffect.h"
 
@@ -15,20 +16,6 @@ constexpr void (*k_apExhibits[])(const Exhibit&) = {
 constexpr void (*k_apOnPicture[])(const Exhibit&) = {
     ShowRedFilter, ShowFlash, ShowRipple, ShowGoldenGlow, ShowBlueGlow, ShowDizziness,
 };
-
-constexpr f32 k_fPlateRadius = 0.8f;
-
-// A round stone with a coloured ring, let into the ground.
-Model MakePlate(const Tint& a_rRing)
-{
-    Model plate;
-    constexpr f32 r = k_fPlateRadius;
-    plate.AddTurned({Stuff::Stone, Rgb(0xD8D0C4)}, {}, {{r + 0.08f, -0.1f}, {r + 0.08f, 0.035f}, {r, 0.05f}}, 20);
-    plate.AddTurned({Stuff::Plain, a_rRing}, {}, {{r, 0.05f}, {r - 0.16f, 0.055f}}, 20);
-    plate.AddTurned({Stuff::Stone, Rgb(0xECE6DC)}, {}, {{r - 0.16f, 0.055f}, {0.0f, 0.06f}}, 20);
-    plate.AddPlatform({}, {1.5f * r, 0.055f, 1.5f * r}); // or it would cover the shadows of its visitors
-    return plate;
-}
 } // namespace
 
 CKHkShowEffect* Exhibit::AddEffect(CKFxDataBase& a_rData, const CKVector3& a_vOffset, f32 a_fInterval) const

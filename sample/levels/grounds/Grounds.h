@@ -17,6 +17,7 @@ constexpr Place k_MillOfGreen = {{-16, 0, 66}, 160}; // beyond the hedge
 void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle);
 void AddClimbingYard(Workshop& a_rShop, const Place& a_rMiddle);
 void AddStage(Workshop& a_rShop, const Place& a_rMiddle);
+void AddDisplayPlates(Workshop& a_rShop, const Place& a_rMiddle); // around the stage
 
 // The corners' names are those of the plan in Grounds.cpp.
 struct Corner

@@ -46,4 +46,5 @@ void AddStage(Workshop& a_rShop, const Place& a_rMiddle)
     CKHkShowTalker* pMouth = a_rShop.AddTalker(*pTeller, k_Dunstan);
     pMouth->m_pSekens = AddStory(a_rShop.m_rLevel.m_Speech);
     pMouth->m_fRadius = 9.0f; // from the way in
+    AddDisplayPlates(a_rShop, a_rMiddle);
 }

@@ -1,0 +1,323 @@
+// What a player sees of the adventure while he plays: hearts and gauges on the left, money on the right, news in the
+// middle.
+
+#include "authoring/MenuFonts.h"
+#include "authoring/Sprites.h"
+#include "game/hud/CKQ4InGameInterfaceCenter.h"
+#include "game/hud/CKQ4InGameInterfaceLeft.h"
+#include "game/hud/CKQ4InGameInterfaceRight.h"
+#include "sample/ui/Icons.h"
+#include "sample/ui/Screens.h"
+#include "ui/widgets/CBillboard2d.h"
+#include "ui/widgets/CText2d.h"
+
+namespace
+{
+constexpr u32 k_ui32ByCode = CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode;
+constexpr u32 k_ui32SizedByCode = k_ui32ByCode | CFlashHotSpot::k_SizedByCode;
+constexpr CKColour k_White = {255, 255, 255, 255};
+constexpr CKColour k_Gold = {255, 212, 96, 255};
+constexpr f32 k_fIcon = 0.095f;
+constexpr CKVector2 k_vGauge = {0.23f, 0.022f};
+
+gfx::Ref<gfx::Texture> AddIcon(Screens& r, const char* a_szName, const gfx::Image& a_rPicture)
+{
+    gfx::Ref<gfx::Texture> pTexture = r.m_rLevel.AddTexture(a_szName, a_rPicture);
+    pTexture->m_eAddressU = pTexture->m_eAddressV = gfx::Address::Clamp;
+    return pTexture;
+}
+
+// They fly apart and fall.
+gfx::Emitter MakeBurst(const CKColourF& a_rColour, i32 a_i32Count)
+{
+    gfx::Emitter burst(u32(a_i32Count) * 3);
+    burst.m_i32PerEmission = a_i32Count;
+    burst.m_fEmissionGap = 0.0f;
+    burst.m_fLife = 0.6f;
+    burst.m_fLifeVariation = 0.2f;
+    burst.m_fSpeed = 0.16f;
+    burst.m_fSpeedVariation = 0.08f;
+    burst.m_vDirectionVariation = {1.0f, 1.0f, 0.0f};
+    burst.m_vForce = {0.0f, -0.3f, 0.0f};
+    burst.m_StartColour = a_rColour;
+    burst.m_EndColour = {a_rColour.r, a_rColour.g, a_rColour.b, 0.0f};
+    burst.m_Sizes = {{0.021f, 0.028f}, {0.006f, 0.008f}, {0.006f, 0.008f}, {}};
+    burst.m_Points.emplace();
+    return burst;
+}
+
+// Rises from an icon as long as its gauge is low.
+gfx::Emitter MakeWarning()
+{
+    gfx::Emitter flames = MakeBurst({1.0f, 0.45f, 0.2f, 0.8f}, 1);
+    flames.m_fEmissionGap = 0.05f;
+    flames.m_vBox = {0.05f, 0.02f, 0.0f};
+    flames.m_vDirectionVariation = {0.2f, 0.0f, 0.0f};
+    flames.m_vForce = {0.0f, 0.1f, 0.0f};
+    flames.m_fSpeed = 0.06f;
+    flames.m_fSpeedVariation = 0.02f;
+    return flames;
+}
+
+// A bar with its icon, which comes from the side.
+struct GaugeSign
+{
+    const char* m_szName;
+    CKVector2 m_vPlace; // of the icon
+    gfx::Ref<gfx::Texture> m_pIcon;
+    CKColour m_Colour;
+    CKHudGauge::Parts m_Parts; // of the display's tables
+};
+
+void AddGaugeSign(Screens& r, ScreenDraft& a_rDisplay, CKHudGauge& a_rGauge, const GaugeSign& a_rSign,
+                  const std::string& a_rsThere = {})
+{
+    const CKHudGauge::Parts& rParts = a_rSign.m_Parts;
+    const f32 side = rParts.m_bFromRight ? -1.0f : 1.0f;
+    const std::string sName = a_rSign.m_szName;
+    Clip sign = a_rDisplay.AddClip(a_rSign.m_vPlace, Clip::Hidden);
+    Clip bar = sign.AddClip({side * k_fIcon * 0.55f, -k_vGauge.y * 0.5f});
+    a_rDisplay.Out(rParts.m_ui8Show, sign.Show("Show" + sName, a_rsThere));
+    a_rDisplay.Out(rParts.m_ui8Hide, sign.Hide("Hide" + sName, {side * -0.2f, 0.0f}));
+    a_rDisplay.Out(rParts.m_ui8Place, bar);
+    a_rDisplay.AddGauge(rParts.m_ui8Bar, bar, k_vGauge,
+                        r.m_rLevel.AddTexture(("UiBar" + sName).c_str(), PaintBarFill(a_rSign.m_Colour)),
+                        a_rGauge.m_aSettings);
+    a_rDisplay.Carry(rParts.m_ui8Icon, sign, r.AddPicture({k_fIcon, k_fIcon}, a_rSign.m_pIcon), k_ui32SizedByCode);
+    a_rDisplay.Sway(rParts.m_ui8Icon, 0.05f, 1.2f);
+    a_rDisplay.AddSparks(rParts.m_ui8Raised, MakeBurst({1.0f, 0.85f, 0.4f, 1.0f}, 24),
+                         r.m_rLevel.AddTexture("drop", PaintDrop()));
+    a_rDisplay.AddSparks(rParts.m_ui8Warning, MakeWarning(), r.m_rLevel.AddTexture("drop", PaintDrop()));
+}
+
+// A number beside its icon, or below a word.
+struct Counter
+{
+    Clip m_Clip;
+    Clip m_Number; // pulses on its own
+};
+
+Counter AddCounter(ScreenDraft& a_rDisplay, CKVector2 a_vPlace, const gfx::Ref<gfx::Texture>& a_rpIcon, u32 a_ui32Text,
+                   const char* a_szText, f32 a_fSide = 1.0f)
+{
+    constexpr f32 k_fWidth = 0.3f;
+    constexpr f32 k_fHeight = 0.095f;
+    Clip clip = a_rDisplay.AddClip(a_vPlace, Clip::Hidden);
+    clip.AddPicture({}, {k_fIcon, k_fIcon}, a_rpIcon);
+    Clip number = clip.AddClip({a_fSide * k_fIcon * 0.62f, 0.0f});
+    const Clip::Text text = number.AddText(a_szText, {a_fSide * k_fWidth * 0.5f, 0.0f}, k_fHeight, k_fWidth, k_White);
+    text.m_rObject.m_Text->m_eJustify = a_fSide > 0.0f ? gfx::Movie::Justify::Left : gfx::Movie::Justify::Right;
+    a_rDisplay.Out(a_ui32Text, text);
+    return {clip, number};
+}
+
+// Knock-outs in a row: a number that grows with each, over its word.
+void AddCombo(ScreenDraft& a_rDisplay, CKVector2 a_vPlace, const CKQ4FightPanel::Combo& a_rCombo)
+{
+    Clip combo = a_rDisplay.AddClip(a_vPlace, Clip::Hidden);
+    Clip number = combo.AddClip({0.0f, 0.035f});
+    a_rDisplay.Out(a_rCombo.m_ui8Text, number.AddText("Combo", {}, 0.16f, 0.3f, k_Gold));
+    a_rDisplay.AddLabel(combo.AddText("InARow", {0.0f, -0.06f}, 0.06f, 0.3f, k_White),
+                        {u"in a row!", u"d'affil\u00E9e !"});
+    a_rDisplay.Out(a_rCombo.m_ui8Show, combo.Show("ShowCombo"));
+    a_rDisplay.Out(a_rCombo.m_ui8Hide, combo.Hide("HideCombo", {0.0f, 0.08f}));
+    a_rDisplay.Out(a_rCombo.m_ui8Changed, number.Pulse("ComboChanged", 1.5f));
+}
+} // namespace
+
+// --- Left
+
+using Left = CKQ4InGameInterfaceLeft;
+
+static void AddHearts(Screens& r, ScreenDraft& a_rDisplay, Left& a_rLeft)
+{
+    constexpr f32 k_fHeart = 0.1f;
+    Clip hearts = a_rDisplay.AddClip({0.08f, 0.92f}, Clip::Hidden);
+    a_rDisplay.Out(Left::k_ShowHealth, hearts.Show("ShowHealth", a_rDisplay.In(Left::k_HealthIsThere)));
+    a_rDisplay.Out(Left::k_HideHealth, hearts.Hide("HideHealth", {-0.1f, 0.15f}));
+    a_rDisplay.Out(Left::k_HeartPlace, hearts);
+    CFlashHotSpot& rPlace = *a_rDisplay.Follow(hearts);
+    for (const u32 first : {Left::k_HeartFrames, Left::k_HeartFills}) // in front of their frames
+        for (u32 i = 0; i < Left::k_ui8HeartCount; ++i)
+        {
+            a_rDisplay.Carry(first + i, rPlace, r.AddPicture({k_fHeart, k_fHeart}), k_ui32SizedByCode);
+            a_rDisplay.Sway(first + i, 0.04f, 1.1f);
+        }
+    for (u32 i = 0; i < CKHeart::k_ui8Quarters; ++i)
+    {
+        const std::string sNumber = std::to_string(i + 1);
+        a_rLeft.m_apTextures[i] = AddIcon(r, ("UiHeart" + sNumber).c_str(), PaintHeart(i + 1));
+        a_rLeft.m_apTextures[10 + i] = AddIcon(r, ("UiSocket" + sNumber).c_str(), PaintHeartSocket(i + 1));
+    }
+    a_rLeft.m_fHeartSpacing = 0.092f;
+    a_rLeft.m_fHeartGap = 0.012f;
+    a_rLeft.m_fCurrentHeartScale = 1.25f;
+    a_rLeft.m_fHeartScale = 0.9f;
+    a_rLeft.m_fHeartScaleSpeed = 1.5f;
+    const gfx::Ref<gfx::Texture> pDrop = r.m_rLevel.AddTexture("drop", PaintDrop());
+    a_rDisplay.AddSparks(Left::k_HeartGained, MakeBurst({1.0f, 0.85f, 0.5f, 1.0f}, 24), pDrop);
+    a_rDisplay.AddSparks(Left::k_HeartLost, MakeBurst({0.9f, 0.2f, 0.2f, 1.0f}, 24), pDrop);
+}
+
+static void AddPotion(Screens& r, ScreenDraft& a_rDisplay, Left& a_rLeft)
+{
+    Clip potion = a_rDisplay.AddClip({0.08f, 0.56f}, Clip::Hidden);
+    a_rDisplay.Out(Left::k_ShowPotion, potion.Show("ShowPotion"));
+    a_rDisplay.Out(Left::k_HidePotion, potion.Hide("HidePotion", {-0.2f, 0.0f}));
+    a_rDisplay.AddGauge(Left::k_PotionBar, potion.AddClip({k_fIcon * 0.55f, -k_vGauge.y * 0.5f}), k_vGauge,
+                        r.m_rLevel.AddTexture("UiBarPotion", PaintBarFill({176, 92, 168, 255})),
+                        a_rLeft.m_aPotionSettings);
+    a_rDisplay.Carry(Left::k_PotionPicture, potion, r.AddPicture({k_fIcon, k_fIcon}, AddIcon(r, "UiFizz", PaintFizz())),
+                     k_ui32SizedByCode);
+    a_rDisplay.Sway(Left::k_PotionPicture, 0.08f, 1.6f);
+}
+
+static void AddLeft(Screens& r)
+{
+    auto display = r.AddDisplay<Left>(Display::k_Left, CKFlashUI::k_AnchorLeft);
+    AddHearts(r, display, *display.operator->());
+    AddGaugeSign(
+        r, display, display->m_Gauge,
+        {"Gauge", {0.08f, 0.8f}, AddIcon(r, "UiHoneyPot", PaintHoneyPot()), {240, 168, 48, 255}, Left::k_GaugeParts},
+        display.In(Left::k_GaugeIsThere));
+    AddGaugeSign(r, display, display->m_Special,
+                 {"Special",
+                  {0.08f, 0.68f},
+                  AddIcon(r, "UiChalkBag", PaintChalkBag()),
+                  {88, 168, 208, 255},
+                  Left::k_SpecialParts});
+    AddPotion(r, display, *display.operator->());
+    AddCombo(display, {0.2f, 0.4f}, Left::k_ComboParts);
+    const Counter stock =
+        AddCounter(display, {0.08f, 0.2f}, AddIcon(r, "UiStrawBall", PaintStrawBall()), Left::k_StockText, "Stock");
+    Clip clip = stock.m_Clip;
+    Clip number = stock.m_Number;
+    display.Out(Left::k_ShowStock, clip.Show("ShowStock"));
+    display.Out(Left::k_HideStock, clip.Hide("HideStock", {-0.2f, 0.0f}));
+    display.Out(Left::k_StockChanged, number.Pulse("StockChanged"));
+}
+
+// --- Right
+
+static void AddRight(Screens& r)
+{
+    using Right = CKQ4InGameInterfaceRight;
+    constexpr f32 k_fEdge = 1.333f - 0.08f;
+    auto display = r.AddDisplay<Right>(Display::k_Right, CKFlashUI::k_AnchorRight);
+    Counter money =
+        AddCounter(display, {k_fEdge, 0.92f}, AddIcon(r, "UiPenny", PaintPenny()), Right::k_MoneyText, "Money", -1.0f);
+    display.Out(Right::k_ShowMoney, money.m_Clip.Show("ShowMoney"));
+    display.Out(Right::k_HideMoney, money.m_Clip.Hide("HideMoney", {0.1f, 0.15f}));
+    display.Out(Right::k_MoneyPlace, money.m_Clip);
+    Counter multiplier = AddCounter(display, {k_fEdge, 0.68f}, AddIcon(r, "UiClover", PaintClover()),
+                                    Right::k_MultiplierText, "Multiplier", -1.0f);
+    display.Out(Right::k_ShowMultiplier, multiplier.m_Clip.Show("ShowMultiplier"));
+    display.Out(Right::k_HideMultiplier, multiplier.m_Clip.Hide("HideMultiplier", {0.2f, 0.0f}));
+    AddGaugeSign(
+        r, display, display->m_Gauge,
+        {"Gauge", {k_fEdge, 0.8f}, AddIcon(r, "UiHoneyPot", PaintHoneyPot()), {240, 168, 48, 255}, Right::k_GaugeParts},
+        display.In(Right::k_GaugeIsThere));
+    AddCombo(display, {1.333f - 0.2f, 0.4f}, Right::k_ComboParts);
+    display->m_aui32ComboMilestones = {5, 10, 15, 20, 30, 50};
+    display->m_aui32ComboRewards = {5, 10, 20, 30, 50, 100};
+}
+
+// --- Centre
+
+using Centre = CKQ4InGameInterfaceCenter;
+
+static void AddNotice(Screens& r, ScreenDraft& a_rDisplay)
+{
+    Clip notice = a_rDisplay.AddClip({0.667f, 0.76f}, Clip::Hidden);
+    Plate(notice, r.m_Look.m_pHeader, 0.25f, 0.045f).SetPlace({}, {0.6f, 0.17f});
+    a_rDisplay.Out(Centre::k_ShowNotice, notice.Show("ShowNotice"));
+    a_rDisplay.Out(Centre::k_HideNotice, notice.Hide("HideNotice", {0.0f, 0.15f}));
+    a_rDisplay.Out(Centre::k_NoticeTitle,
+                   notice.AddText("NoticeTitle", {0.0f, 0.025f}, 0.07f, 0.5f, r.m_Look.m_Title));
+    a_rDisplay.Out(Centre::k_NoticeDetail, notice.AddText("NoticeDetail", {0.0f, -0.04f}, 0.055f, 0.5f, k_White));
+}
+
+// One on each player's side, on paper.
+static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
+{
+    constexpr CKVector2 k_vSize = {0.42f, 0.09f};
+    Clip prompts = a_rDisplay.AddClip({0.667f, 0.24f}, Clip::Hidden);
+    a_rDisplay.Out(Centre::k_ShowPrompt, prompts.Show("ShowPrompt"));
+    a_rDisplay.Out(Centre::k_HidePrompt, prompts.Hide("HidePrompt", {0.0f, -0.05f}));
+    CFlashHotSpot& rPlace = *a_rDisplay.Follow(prompts);
+    for (const u32 player : {Centre::k_FirstPrompt, Centre::k_SecondPrompt})
+    {
+        const CKVector2 vOffset = {player == Centre::k_FirstPrompt ? -0.38f : 0.38f, 0.0f};
+        CBillboard2d* pPaper = r.AddPicture(k_vSize, r.m_Look.m_pButton);
+        pPaper->SetColor(r.m_Look.m_Button);
+        CText2d* pText = r.AddText(0.5f, k_vSize, r.m_Look.m_Text, MenuFonts::k_Menu);
+        pPaper->m_pVisibilityMaster = pText;
+        rPlace.m_aWidgets.push_back({pPaper, vOffset, k_ui32ByCode});
+        a_rDisplay.Carry(player, rPlace, pText, k_ui32ByCode, vOffset);
+    }
+}
+
+static void AddHeroMarks(Screens& r, Centre& a_rCentre)
+{
+    for (u32 i = 0; i < Centre::k_HeroCount; ++i)
+    {
+        a_rCentre.m_apHeroMarkers[i] = r.AddPicture({0.11f, 0.11f});
+        CBillboard2d* pArrow = r.AddPicture({0.05f, 0.06f}, r.m_Look.m_pArrow);
+        pArrow->SetColor(r.m_Look.m_Focus);
+        a_rCentre.m_apHeroArrows[i] = pArrow;
+    }
+    a_rCentre.m_apPortraits = {AddIcon(r, "UiJoss", PaintJoss()), AddIcon(r, "UiOrla", PaintOrla())};
+    a_rCentre.m_fFadeRatio = 0.15f;
+    a_rCentre.m_fPortraitInset = 0.24f;
+    a_rCentre.m_fArrowOffset = 0.15f;
+    a_rCentre.m_ui8MarkerAlpha = 210;
+    a_rCentre.m_fMarkerDelay = 0.6f;
+    a_rCentre.m_fHeadOffset = 0.3f;
+}
+
+static void AddCentre(Screens& r)
+{
+    auto display = r.AddDisplay<Centre>(Display::k_Centre);
+    Counter enemies =
+        AddCounter(display, {0.63f, 0.92f}, AddIcon(r, "UiChaff", PaintChaff()), Centre::k_EnemyCountText, "Enemies");
+    display.Out(Centre::k_ShowEnemyCount, enemies.m_Clip.Show("ShowEnemyCount"));
+    display.Out(Centre::k_HideEnemyCount, enemies.m_Clip.Hide("HideEnemyCount", {0.0f, 0.15f}));
+    display.Out(Centre::k_EnemyCountChanged, enemies.m_Number.Pulse("EnemyCountChanged"));
+    AddNotice(r, display);
+    AddPrompts(r, display);
+    AddHeroMarks(r, *display.operator->());
+    display->m_fNoticeTime = 3.0f;
+}
+
+static void SetRules(CKHudRules& a_rRules)
+{
+    a_rRules.m_fCoinMultiplierDuration = 15.0f;
+    a_rRules.m_fMoneyShowTime = 0.1f;
+    a_rRules.m_fComboWindow = 4.0f;
+    a_rRules.m_fComboWindowAcceleration = 0.02f;
+    a_rRules.m_ui8StockMax = 9;
+    a_rRules.m_fStockShowDuration = 8.0f;
+    a_rRules.m_fPanelShowDuration = 3.0f;
+    a_rRules.m_fPanelHeightOffset = 0.3f;
+    a_rRules.m_fPanelWidgetSpeed = 1.5f;
+    a_rRules.m_fGaugeFastFillLimit = 4.0f;
+    a_rRules.m_fGaugeBase = 6.0f;
+    a_rRules.m_fGaugeStep = 2.0f;
+    a_rRules.m_ui8GaugeMaxLevel = 5;
+    a_rRules.m_fGaugeFastFillRate = 2.0f;
+    a_rRules.m_fGaugeSlowFillRate = 0.7f;
+    a_rRules.m_fKnockOutGain = 0.5f;
+    a_rRules.m_fGaugeLowThreshold = 2.0f;
+    a_rRules.m_fSpecialBase = 6.0f;
+    a_rRules.m_fSpecialStep = 2.0f;
+    a_rRules.m_ui8SpecialMaxLevel = 4;
+    a_rRules.m_fSpecialLowThreshold = 2.0f;
+}
+
+void AddAdventureDisplays(Screens& r)
+{
+    SetRules(r.m_rLevel.m_pGameManager->m_HudRules);
+    AddLeft(r);
+    AddRight(r);
+    AddCentre(r);
+}

@@ -1,0 +1,105 @@
+#include "showcase/CKHkShowDisplay.h"
+
+#include "core/CKClass.h"
+#include "core/CKTimer.h"
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
+#include "engine/CKMessages.h"
+#include "game/CKQ4GameManager.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHeroAccess.h"
+#include "levelobjects/CKBeaconRef.h"
+
+#include <algorithm>
+
+static const CKClassDescriptor<CKHkShowDisplay> s_Descriptor;
+
+constexpr u32 k_ui32PromptPrice = 5;
+
+void CKHkShowDisplay::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_eDeed, m_pPrompt);
+    if (m_eDeed >= k_DeedCount)
+        m_eDeed = k_Hearts;
+}
+
+i32 CKHkShowDisplay::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
+    if (!pRequest || !m_pPrompt)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompt->GetText(0));
+    pRequest->m_ui32Value = k_ui32PromptPrice;
+    return 1;
+}
+
+void CKHkShowDisplay::Begin()
+{
+    constexpr u32 k_ui32Wounds = 3; // then they heal
+    constexpr u32 k_ui32Price = 15;
+    constexpr u32 k_ui32Shots = 4;
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const auto collect = [&](CKQ4GameManager::BonusKind a_eKind)
+    { rGame.OnBonusCollected(CKBeaconRef(), nullptr, 0, a_eKind); };
+    const u32 round = m_ui32Round++;
+    switch (m_eDeed)
+    {
+    case k_Hearts:
+        return round % (2 * k_ui32Wounds) < k_ui32Wounds ? rGame.LoseHealth(2, 0, true) : rGame.AddHealth(2);
+    case k_Coins:
+        return collect(round % 2 == 0 ? CKQ4GameManager::k_Coin : CKQ4GameManager::k_TenCoins);
+    case k_Clover:
+        return collect(CKQ4GameManager::k_Triple);
+    case k_Spending:
+        rGame.SpendMoney(k_ui32Price, m_Plate.centre);
+        return;
+    case k_Holding:
+        return rGame.SetPlayerHoldingFlag(0, true);
+    case k_Strength:
+        return collect(CKQ4GameManager::k_GaugeUpgrade);
+    case k_Grip:
+        return collect(CKQ4GameManager::k_SpecialItem);
+    case k_LargerHeart:
+        return collect(CKQ4GameManager::k_HealthMaximum);
+    case k_Hanging:
+        m_fTimeLeft = rGame.m_fSpecialCapacity;
+        return;
+    case k_Fight:
+        rGame.SetEnemyCount(rGame.m_ui32EnemyCount > 0 ? rGame.m_ui32EnemyCount - 1 : 12);
+        return rGame.OnEnemyKnockedOut(0, m_Plate.centre);
+    case k_Stock:
+        return round % (2 * k_ui32Shots) < k_ui32Shots ? rGame.IncrementStock() : rGame.DecrementStock();
+    default:
+        return;
+    }
+}
+
+void CKHkShowDisplay::Continue(const CKTimer& a_rTimer)
+{
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    if (m_eDeed == k_Hanging)
+    {
+        m_fTimeLeft = std::max(m_fTimeLeft - a_rTimer.FrameTime(), 0.0f);
+        rGame.ShowSpecialGauge(0);
+        rGame.SetSpecialGaugeValue(0, m_fTimeLeft);
+    }
+    else if (m_eDeed == k_Prompt && rGame.GetHeroGroup())
+        rGame.ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, 0);
+    else if (m_eDeed == k_Prompt && m_pPrompt) // where nobody can be claimed
+        rGame.ShowInteractionPrompt(m_pPrompt->GetText(0), k_ui32PromptPrice, 0);
+}
+
+void CKHkShowDisplay::End()
+{
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    if (m_eDeed == k_Holding)
+        rGame.SetPlayerHoldingFlag(0, false);
+    else if (m_eDeed == k_Hanging)
+        rGame.HideSpecialGauge(0);
+    else if (m_eDeed == k_Prompt)
+        rGame.HideInteractionPrompt(0);
+    else if (m_eDeed == k_Fight)
+        rGame.SetEnemyCount(0);
+}
