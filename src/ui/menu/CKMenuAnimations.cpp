@@ -206,8 +206,15 @@ void CKMenuAnimations::ResetMarkers()
     {
         rGroup.Clear();
         if (rGroup.m_pEffect)
-            rGroup.m_pEffect->SetEmitting(false);
+            rGroup.m_pEffect->StopAndClear();
     }
+}
+
+void CKMenuAnimations::CoverMarkers(bool a_bCovered)
+{
+    for (CKMenuMarkerGroup& rGroup : m_MarkerGroups)
+        if (rGroup.m_pEffect)
+            rGroup.m_pEffect->SetFlags(CSGLeaf::k_Covered, a_bCovered);
 }
 
 // One message may start and stop the same effect.

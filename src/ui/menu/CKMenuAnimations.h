@@ -105,6 +105,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo);
     void Reset();
     void ResetMarkers();
+    void CoverMarkers(bool a_bCovered); // while the screen is paused
     void OnMessage(const CKBaseObject* a_pKey, bool a_bInBlockedFrame);
     void Animate(f32 a_fSeconds, const CKFlashUI& a_rMovie);
 

@@ -220,6 +220,7 @@ bool CKMenuInterfaceBase::ResumeFlash(bool a_bResume)
     if (!m_pFlashUI || !m_pFlashUI->IsPlaying() || m_pFlashUI->HasFlag(CKFlashUI::k_Paused) != a_bResume)
         return false;
     m_pFlashUI->SetFlag(CKFlashUI::k_Paused, !a_bResume);
+    m_Animations.CoverMarkers(!a_bResume);
     if (!a_bResume)
         m_pFlashUI->HideHotSpots();
     return true;
