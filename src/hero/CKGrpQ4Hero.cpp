@@ -4,10 +4,14 @@
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpEnemyBase.h"
+#include "enemies/CKHkQ4Enemy.h"
 #include "fx/CKFxDataBase.h"
 #include "game/CKCommonGameManager.h"
 #include "hero/CKHkQ4Hero.h"
 #include "hero/CKQ4HeroTwisterCpnt.h"
+#include "levelobjects/CKBonusData.h"
+#include "levelobjects/CKProjectileTypeBase.h"
+#include "levelobjects/CKSrvBonusBase.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkBar.h"
 #include "render/CNode.h"
@@ -36,14 +40,28 @@ void CKGrpQ4Hero::ResetGroup()
     Super::ResetGroup();
     m_bThrowsUncounted = false;
     m_bVolleyRuns = false;
+    m_ui8VolleyUsers = 0;
+    m_pVolleyHero = nullptr;
+    m_apVolleyTargets.clear();
+}
+
+void CKGrpQ4Hero::OnSectorUnloaded(u32 a_ui32Sector)
+{
+    Super::OnSectorUnloaded(a_ui32Sector);
+    std::erase_if(m_apVolleyTargets,
+                  [=](const CKHkQ4Enemy* a_pEnemy) { return a_pEnemy->m_ui32Sector == a_ui32Sector; });
 }
 
 void CKGrpQ4Hero::Update(const CKTimer& a_rTimer)
 {
     Super::Update(a_rTimer);
     SetupPlayerControl();
-    if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager); pGame && CanBothSpin())
+    UpdateVolley();
+    auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
+    if (pGame && CanBothSpin())
         pGame->ClaimHeroForInteraction(*this, 0, 0);
+    if (pGame && AreBothTwisting() && m_pTwisterState && m_pTwisterState->IsOver())
+        pGame->ClaimHeroForInteraction(*this, 2, 0);
 }
 
 // --- What both fighting heroes do together
@@ -117,7 +135,9 @@ CKBaseObject* CKGrpQ4Hero::FindBarNearLeader() const
     return nullptr;
 }
 
-void CKGrpQ4Hero::DropBonus(Bonus a_eBonus, const CKVector3& a_vPosition, const CKVector3& a_vVelocity) {}
-void CKGrpQ4Hero::CollectVolleyTargets(CKHkHeroBase& a_rHero, const CKVector2& a_vScreenPoint, f32 a_fRadius) {}
-void CKGrpQ4Hero::StartVolley(bool a_bForce) {}
-void CKGrpQ4Hero::HoldVolley(bool a_bHold) {}
+void CKGrpQ4Hero::DropBonus(Bonus a_eBonus, const CKVector3& a_vPosition, const CKVector3& a_vVelocity) const
+{
+    CKBonusData* pBonuses = m_apBonusConfigs[static_cast<std::size_t>(a_eBonus)];
+    if (pBonuses && Pages().m_pSrvBonusBase && !IsEventMode())
+        Pages().m_pSrvBonusBase->SpawnBonusesAt(*pBonuses, a_vPosition, a_vVelocity);
+}

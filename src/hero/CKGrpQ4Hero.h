@@ -4,7 +4,10 @@
 
 #include "hero/CKGrpHeroBase.h"
 
+class CKBonusData;
 class CKFxDataBase;
+class CKHkQ4Enemy;
+class CKProjectileTypeBase;
 class CKQ4HeroTwisterCpnt;
 
 class CKGrpQ4Hero : public CKClass<CKGrpQ4Hero, CKGrpHeroBase, 4, 32>
@@ -21,6 +24,7 @@ public:
 
     void TransferBody(CKBodyIo& a_rIo) override;
     void RegisterForSave(CKLoadContext a_eSave) override;
+    void OnSectorUnloaded(u32 a_ui32Sector) override;
     void Update(const CKTimer& a_rTimer) override;
 
     u32 GetSpeedRowCount(u32 a_ui32Hero) const override { return IsCompanion(a_ui32Hero) ? 4 : 6; }
@@ -41,7 +45,7 @@ public:
         m_pRegisteredObject = a_pObject;
     }                                        // who knows the passing zones
     CKBaseObject* FindBarNearLeader() const; // that the main hero hangs from, or might; only where enemies are
-    void DropBonus(Bonus a_eBonus, const CKVector3& a_vPosition, const CKVector3& a_vVelocity);
+    void DropBonus(Bonus a_eBonus, const CKVector3& a_vPosition, const CKVector3& a_vVelocity) const;
 
     // Shots at all that a hero has marked. The last holder who lets go forgets the marks.
     void CollectVolleyTargets(CKHkHeroBase& a_rHero, const CKVector2& a_vScreenPoint, f32 a_fRadius);
@@ -66,17 +70,17 @@ public:
     f32 m_fIconSize = 0.05f;
     CKBaseObject* m_pPromptTexts = nullptr;
     CKFxDataBase* m_pTargetCursorClass = nullptr;
-    CKBaseObject* m_pVolleyLauncher = nullptr;
+    CKProjectileTypeBase* m_pVolleyLauncher = nullptr;
     CKQ4HeroTwisterCpnt* m_pTwisterState = nullptr;
     CKBaseObject* m_pIconHost = nullptr;
-    std::array<CKBaseObject*, static_cast<std::size_t>(Bonus::Count)> m_apBonusConfigs = {};
+    std::array<CKBonusData*, static_cast<std::size_t>(Bonus::Count)> m_apBonusConfigs = {};
     std::array<CKFxDataBase*, 4> m_apStepIcons = {}; // of the combined spin's input
     CKFxDataBase* m_pBoostIcon = nullptr;
 
     // --- From frame to frame
     CKBaseObject* m_pRegisteredObject = nullptr;
     bool m_bThrowsUncounted = false;
-    bool m_bVolleyRuns = false;
+    std::vector<CKHkQ4Enemy*> m_apVolleyTargets;
 
 protected:
     void ResetGroup() override;
@@ -86,4 +90,13 @@ private:
     bool CanBothSpin() const; // the two who fight, as one
     bool AreBothTwisting() const;
     bool IsCompanion(u32 a_ui32Hero) const { return !IsEventMode() && a_ui32Hero == 2; }
+    void UpdateVolley();
+    void FireVolley();
+    void ReleaseVolleyTargets(bool a_bForce);
+
+    bool m_bVolleyRuns = false;
+    u8 m_ui8VolleyUsers = 0;
+    std::size_t m_VolleyTurn = 0;
+    f32 m_fLastVolleyTime = k_fNoTime;
+    CKHkHeroBase* m_pVolleyHero = nullptr; // whose shots they are
 };

@@ -1,0 +1,113 @@
+#include "core/CKShapes.h"
+#include "core/CKUtils.h"
+#include "core/CKYellowPages.h"
+#include "enemies/CKGrpEnemyBase.h"
+#include "enemies/CKHkQ4Enemy.h"
+#include "engine/CKMessages.h"
+#include "game/CKQ4GameManager.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkHeroBase.h"
+#include "levelobjects/CKProjectileTypeBase.h"
+#include "render/CNode.h"
+#include "render/CViewManager.h"
+
+#include <algorithm>
+
+// Shots that fall on all whom a hero has marked, one after the other, until the stock is used up.
+
+static u32 GetStock()
+{
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    return pGame ? pGame->m_ui8StockCount : 0;
+}
+
+// The point is the cursor's, from the lower left of the picture.
+void CKGrpQ4Hero::CollectVolleyTargets(CKHkHeroBase& a_rHero, const CKVector2& a_vScreenPoint, f32 a_fRadius)
+{
+    m_pVolleyHero = &a_rHero;
+    const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
+    if (!pEnemies || m_bVolleyRuns)
+        return;
+    const auto isInCursor = [&](const CNode* a_pNode)
+    {
+        CKVector2 vPlace;
+        return a_pNode && a_pNode->IsInPicture() &&
+               Pages().m_pViewManager->ProjectToScreen(a_pNode->GetWorldPosition(), vPlace, false) &&
+               std::hypot(vPlace.x - a_vScreenPoint.x, vPlace.y - (1.0f - a_vScreenPoint.y)) < a_fRadius;
+    };
+    for (CKHkEnemyBase* pActive : pEnemies->GetActiveEnemies())
+    {
+        auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive);
+        if (!pEnemy || !pEnemy->IsTargetable() || !isInCursor(pEnemy->m_pNode) ||
+            m_apVolleyTargets.size() >= GetStock() ||
+            std::ranges::find(m_apVolleyTargets, pEnemy) != m_apVolleyTargets.end())
+            continue;
+        m_apVolleyTargets.push_back(pEnemy);
+        if (m_apVolleyTargets.size() == GetStock())
+            return StartVolley(true);
+    }
+}
+
+void CKGrpQ4Hero::StartVolley(bool a_bForce)
+{
+    if ((m_ui8VolleyUsers != 1 && !a_bForce) || m_bVolleyRuns || m_apVolleyTargets.empty())
+        return;
+    m_fLastVolleyTime = k_fNoTime;
+    m_VolleyTurn = 0;
+    m_bVolleyRuns = true;
+}
+
+void CKGrpQ4Hero::HoldVolley(bool a_bHold)
+{
+    if (a_bHold)
+        ++m_ui8VolleyUsers;
+    else if (m_ui8VolleyUsers != 0)
+    {
+        ReleaseVolleyTargets(false);
+        --m_ui8VolleyUsers;
+    }
+}
+
+void CKGrpQ4Hero::ReleaseVolleyTargets(bool a_bForce)
+{
+    if ((m_ui8VolleyUsers == 1 || a_bForce) && !m_bVolleyRuns)
+        m_apVolleyTargets.clear();
+}
+
+void CKGrpQ4Hero::UpdateVolley()
+{
+    if (m_apVolleyTargets.size() > GetStock())
+        ReleaseVolleyTargets(true);
+    std::erase_if(m_apVolleyTargets, [](const CKHkQ4Enemy* a_pEnemy) { return !a_pEnemy->IsTargetable(); });
+    if (m_bVolleyRuns && GetStock() == 0)
+        m_bVolleyRuns = false;
+    if (m_bVolleyRuns && CKHkHeroBase::GetNow() - m_fLastVolleyTime >= m_fVolleyInterval)
+        FireVolley();
+}
+
+void CKGrpQ4Hero::FireVolley()
+{
+    m_fLastVolleyTime = CKHkHeroBase::GetNow();
+    CKQ4GameManager::Get()->DecrementStock();
+    CKProjectileLaunch shot;
+    shot.m_fSpeed = m_fVolleyLaunchValue;
+    shot.m_pOwner = m_pVolleyHero;
+    shot.m_ui32Attack = static_cast<u32>(HeroAttack::Volley);
+    if (!m_apVolleyTargets.empty())
+    {
+        CKHkQ4Enemy* pEnemy = m_apVolleyTargets[m_VolleyTurn++ % m_apVolleyTargets.size()];
+        CKAimRequest aim = {.m_vPoint = pEnemy->m_vPosition};
+        SendRecord(*pEnemy, k_MsgGetTargetPoint, aim);
+        shot.m_vStart = aim.m_vPoint;
+        shot.m_pTarget = pEnemy;
+    }
+    else if (const CKHeroAccess* pLeader = GetLeader())
+    {
+        const f32 angle = RandFraction() * k_fTwoPi;
+        const f32 distance = RandFraction() * m_fVolleyRadius;
+        shot.m_vStart = pLeader->GetPosition() + CKVector3{std::cos(angle), 0.0f, std::sin(angle)} * distance;
+    }
+    shot.m_vStart.y += m_fVolleyHeight;
+    if (m_pVolleyLauncher)
+        m_pVolleyLauncher->Launch(shot);
+}
