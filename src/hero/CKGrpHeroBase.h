@@ -115,7 +115,7 @@ public:
     void FocusCameraOnHero(const CKVector3& a_vFrom, const CKVector3& a_vTo, CNode* a_pNode, bool a_bBlend,
                            bool a_bCut);
     void TellZonesPlace(u32 a_ui32Slot, const CKVector3& a_vPlace) const; // he was put there, and has passed nothing
-    void SetCameraFocusHero(u8 a_ui8Slot); // k_ui8NoSlot: nobody any more
+    void SetCameraFocusHero(u8 a_ui8Slot);                                // k_ui8NoSlot: nobody any more
     void SetAutoFocusDisabled(bool a_bDisabled);
 
     // Players.

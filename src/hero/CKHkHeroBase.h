@@ -131,6 +131,7 @@ public:
     void InterpretHeroInput();
 
     // --- Walking somewhere
+    void StandStill(const CKVector3& a_vFacing);
     void FollowLeader();
     void FollowTarget(const CKVector3& a_vTarget, const CKVector3& a_vFacing, const CKVector3& a_vLeaderDirection,
                       f32 a_fLeaderSpeed);
@@ -290,6 +291,7 @@ public:
     i32 GetClip() const { return m_i16CurrentClip; }
     void PlayOnChannel(u32 a_ui32Channel, i32 a_i32Clip, f32 a_fStartTime, f32 a_fBlendTime);
     void StopOtherChannels();
+    bool HasClipPassed(u8 a_ui8Phase) const;                           // so many per cent, in this frame
     bool ClipEnds() const { return m_Flags.Has(HeroState::ClipEnds); } // in this frame
     bool FacesElsewhere() const;                                       // than he wants to
     void KeepClip(i32 a_i32Clip, f32 a_fBlendTime);                    // plays it, or moves it on if it does already
@@ -319,7 +321,8 @@ public:
     void SetShadowRegistered(bool a_bOn);
     void UpdateShadowRecord();
     void ReleaseHeldEffects();
-    void PlaySound(u32 a_ui32Index, f32 a_fVolume, bool a_bVaried = false); // -1: the sound's own volume
+    static constexpr f32 k_fOwnVolume = -1.0f; // the sound's
+    void PlaySound(u32 a_ui32Index, f32 a_fVolume = k_fOwnVolume, bool a_bVaried = false);
 
     // --- The game's share
     virtual void OnControlRoleChanged() = 0;
@@ -425,7 +428,6 @@ private:
 
     // Who follows.
     void CancelOrders();
-    void StandStill(const CKVector3& a_vFacing);
     void AllowMoves(); // of the path, as many as he can make now
     void HeadForWaypoint(const CKVector3& a_vDestination);
     void CrossTransition();
@@ -494,7 +496,6 @@ private:
     f32 GetClipDuration() const; // of the one that plays
 
     // What is seen and heard.
-    bool HasClipPassed(u8 a_ui8Phase) const;
     void NoticeSteps();
     void UpdateWater();
     void StopRipples();

@@ -46,7 +46,6 @@ enum class FootEffect : u32
     HandDust,
     TakingHold,
 };
-constexpr f32 k_fOwnVolume = -1.0f;
 } // namespace
 
 void CKHkHeroBase::PostUpdate()
@@ -70,7 +69,6 @@ void CKHkHeroBase::PostUpdate()
     UpdateHeroPresentation();
 }
 
-// In this frame, the clip has come past so many per cent.
 bool CKHkHeroBase::HasClipPassed(u8 a_ui8Phase) const
 {
     const f32 duration = GetClipDuration();

@@ -96,6 +96,7 @@ void CKHkQ4Hero::ResetGameHeroState()
 {
     static_cast<CKHeroFightRuntime&>(*this) = {};
     m_aRecentHits.clear();
+    m_aRecentHits.reserve(k_MostRecentHits);
     const std::size_t volume = m_eHeroKind == HeroKind::Companion ? 2 : 6;
     m_pAttackVolume = volume < m_apCollisionVolumes.size() ? m_apCollisionVolumes[volume] : nullptr;
     ConfigureVolumes();
@@ -103,6 +104,11 @@ void CKHkQ4Hero::ResetGameHeroState()
     CKSrvInput* pInput = m_ui8HeroIndex < k_ui32InputPlayerCount ? Pages().m_pSrvInput : nullptr;
     m_pInputBlockA = pInput ? pInput->GetBlock(CKSrvInput::k_CombinedSpin + m_ui8HeroIndex) : nullptr;
     m_pInputBlockB = pInput ? pInput->GetBlock(CKSrvInput::k_SpinBoost + m_ui8HeroIndex) : nullptr;
+}
+
+const CKGrpQ4Hero& CKHkQ4Hero::GetGroup() const
+{
+    return static_cast<const CKGrpQ4Hero&>(*m_pHeroGroup);
 }
 
 bool CKHkQ4Hero::IsMovedByAction() const

@@ -4,11 +4,22 @@
 
 #include "hero/CKHkHeroBase.h"
 
+class CKGrpQ4Hero;
 class CKHkQ4Enemy;
 class CKInputBlockSequential;
 class CKNodeFxBase;
 class CKQ4GameManager;
 class CKQ4HeroTwisterCpnt;
+
+// How far a follower has got in a fight.
+enum class HeroFightStep : u8
+{
+    FindSpot,
+    GoToSpot,
+    Wait,
+    Approach,
+    Strike,
+};
 
 // What his fights leave from frame to frame. It begins anew with the rest of him.
 struct CKHeroFightRuntime
@@ -40,11 +51,11 @@ struct CKHeroFightRuntime
     f32 m_fAssistLeapTime = 0.0f;
 
     // A follower among enemies.
-    u8 m_ui8FightStep = 0;
-    CKVector3 m_vReservedSpot;
-    CKBaseObject* m_pSpotObject = nullptr; // that he looks at from there
+    HeroFightStep m_eFightStep = HeroFightStep::FindSpot;
+    CKVector3 m_vReservedSpot;            // that he goes to, and waits at
+    CKHkQ4Enemy* m_pSpotObject = nullptr; // whom he looks at from there, and leaves alone
     CKHkQ4Enemy* m_pFightTarget = nullptr;
-    CKHkQ4Enemy* m_pFightAttacker = nullptr;
+    CKHkQ4Enemy* m_pFightAttacker = nullptr; // whom he strikes
     f32 m_fFightWaitStart = k_fNoTime;
     bool m_bFightsAtBar = false;
 
@@ -64,6 +75,7 @@ public:
     static constexpr std::size_t k_AttackCount = 25;
     static constexpr std::size_t k_ShadowCount = 5;
     static constexpr std::size_t k_ExplosionCount = 6;
+    static constexpr std::size_t k_MostRecentHits = 64;
     // What the current profile must have learned.
     enum class FightMove : u8
     {
@@ -297,6 +309,38 @@ private:
     void BeginShadows();
     CNode* GetModelNode() const;
     bool HasLimbShadows() const;
+    const CKGrpQ4Hero& GetGroup() const;
+
+    // A follower in a fight.
+    void FightBeside(const CKHkQ4Hero& a_rLeader);
+    void MeetEnemy(const CKHkQ4Hero& a_rLeader);
+    void ForgetBeatenEnemies(const CKHkQ4Hero& a_rLeader);
+    void EndStrikes();
+    void MakeRoom();
+    bool MustLeaveSpot(const CKHkQ4Hero& a_rLeader, const CKVector3& a_vCentre, bool a_bAtBar) const;
+    void LeaveSpot();
+    void WaitForTurn(const CKHkQ4Hero& a_rLeader);
+    CKVector3 LookForFight(f32 a_fRadius, const CKHkQ4Hero& a_rLeader) const;
+    CKVector3 GetWayTo(const CKVector3& a_vPoint) const;
+    bool HasActionCandidate() const; // he is busy with somebody
+
+    // What is seen.
+    void EmitAt(std::size_t a_Effect, bool a_bOn, std::initializer_list<HeroAnchor> a_aeAnchors);
+    void Burst(std::size_t a_Effect, const CKVector3& a_vPoint);
+    void ShowBlasts();
+    void ShowCounter();
+    void PlayBlast(CKFxDataBase* a_pBlast, const CKMatrix& a_rPlace, bool a_bStrikes = false);
+    void PlayBlast(CKFxDataBase* a_pBlast, const CKVector3& a_vPlace, bool a_bStrikes = false);
+    enum class Felt : u8 // in whose pads
+    {
+        ByAll,
+        ByHisPlayer, // nowhere without one
+        ByNobody,
+    };
+    void SetEffectPlayer(CKFxDataBase* a_pBlast, Felt a_eFelt) const;
+    void OfferCompass() const;
+    void UpdateStreak();
+    u32 CountRecentAttacks() const; // different ones
 
     // Power.
     void UpdatePower();

@@ -1,9 +1,15 @@
 #include "camera/CKSrvCamera.h"
+#include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/nodes/CTrailNodeFx.h"
 #include "fx/shadow/CKSrvShadow.h"
+#include "game/CKGameMessages.h"
+#include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
+#include "levelobjects/CKHkQ4Compass.h"
 #include "mechanisms/CKHkPushObstacle.h"
 #include "mechanisms/CKHkPushStack.h"
 #include "render/CNode.h"
@@ -11,21 +17,33 @@
 #include "render/CViewManager.h"
 
 #include <algorithm>
-
-void CKHkQ4Hero::UpdateHeroEffects() {}
-void CKHkQ4Hero::UpdateHeroTrails() {}
-void CKHkQ4Hero::UpdateHeroSounds() {}
+#include <bit>
 
 void CKHkQ4Hero::UpdateHeroPresentation()
 {
+    const bool bTargets = !m_pHeroGroup->IsEventMode() && m_ui8HeroIndex < k_ui32InputPlayerCount;
+    if (bTargets)
+        ShowCursorMarker(m_eAct == HeroAct::AimCursor);
+    ShowBlasts();
+    OfferCompass();
+    UpdateStreak();
     const bool bShadows = !m_Flags.HasAny(HeroMode::GroundHidesShadow, HeroBehaviour::ShadowHidden);
     SetShadowCasters(bShadows);
     if (bShadows)
         UpdateShadowRecords();
 }
 
+// Nothing goes on while a scene has him.
 void CKHkQ4Hero::ResetHeroPresentation()
 {
+    constexpr std::size_t k_FirstLasting = 6; // the others are bursts
+    const std::size_t first = m_eHeroKind == HeroKind::Companion ? 2 : k_FirstLasting;
+    for (std::size_t i = first; i < m_apEffectObjects.size(); ++i)
+        if (m_apEffectObjects[i])
+            m_apEffectObjects[i]->SetEmitting(false);
+    for (CTrailNodeFx* pTrail : m_apTrailHolders)
+        if (pTrail)
+            pTrail->SetRecording(0, false);
     ShowCursorMarker(false);
 }
 
@@ -34,13 +52,67 @@ bool CKHkQ4Hero::IsOwnerClipPlaying() const
     return (m_i16CurrentClip >= 87 && m_i16CurrentClip <= 90) || m_Flags.Has(HeroMode::OwnerAnimates);
 }
 
-void CKHkQ4Hero::SpawnExplosion(const CKVector3& a_vPoint, u8 a_ui8Kind, bool a_bPlayerColoured) {}
 void CKHkQ4Hero::SetCarriesCompanion(bool a_bCarries)
 {
     if (m_eHeroKind != HeroKind::Second)
         return;
     m_Flags.Set(HeroFight::CarriesCompanion, a_bCarries);
     m_Flags.Set(HeroState::NoIdleVariants, a_bCarries);
+}
+
+// The second hero's player asks the companion for the way, with a long press.
+void CKHkQ4Hero::OfferCompass() const
+{
+    constexpr u8 k_ui8Asker = 1;
+    CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    const auto* pCompanion = CastTo<CKHkQ4Hero>(m_pHeroGroup->GetHero(2));
+    if (!pGame || !pCompanion || m_ui8HeroIndex != k_ui8Asker || m_pHeroGroup->IsEventMode() ||
+        !IsFightMoveLearned(FightMove::Compass))
+        return;
+    if (m_fAssistHeldTime > pCompanion->m_FightTuning.m_fAssistTapTime && m_eAct == HeroAct::Idle &&
+        !m_Flags.Has(HeroSystem::EdgeStop) && (!m_pHeroOwner || IsA<CKHkQ4Compass>(m_pHeroOwner)))
+        pGame->ShowCompass();
+    else
+        pGame->HideCompass();
+}
+
+// --- Different attacks one after the other are rewarded
+
+u32 CKHkQ4Hero::CountRecentAttacks() const
+{
+    u64 attacks = 0;
+    for (const RecentHit& rHit : m_aRecentHits)
+        attacks |= u64{1} << static_cast<u32>(rHit.m_eAttack);
+    return static_cast<u32>(std::popcount(attacks));
+}
+
+void CKHkQ4Hero::UpdateStreak()
+{
+    constexpr i32 k_i32Highest = 4;
+    const f32 now = GetNow();
+    std::erase_if(m_aRecentHits,
+                  [=, this](const RecentHit& a_rHit) { return now - a_rHit.m_fTime > m_FightTuning.m_fStreakWindow; });
+    if (!IsControlled())
+        return;
+    const bool bStruck = m_Flags.Has(HeroAction::Struck) && m_eLastAttack != HeroAttack::None;
+    if (bStruck && m_aRecentHits.size() < k_MostRecentHits)
+        m_aRecentHits.push_back({now, m_eLastAttack});
+    const bool bVaried = CountRecentAttacks() >= m_FightTuning.m_ui8StreakMinTypes;
+    if (!bVaried)
+    {
+        m_i32StreakLevel = -1;
+        m_ui32StreakCounter = 0;
+    }
+    if (!bStruck || !bVaried)
+        return;
+    if (m_i32StreakLevel >= 0 &&
+        (++m_ui32StreakCounter < m_FightTuning.m_ui8StreakStep || m_i32StreakLevel == k_i32Highest))
+        return;
+    ++m_i32StreakLevel;
+    m_ui32StreakCounter = 0;
+    if (CKQ4GameManager* pGame = CKQ4GameManager::Get())
+        SendMessage(*pGame, k_MsgStartCrowdWave, static_cast<u32>(m_i32StreakLevel));
+    GetGroup().DropBonus(CKGrpQ4Hero::Bonus::Streak, m_vPosition + k_vWorldUp * m_fHeight, m_vDirection);
 }
 
 // --- The view

@@ -67,6 +67,12 @@ void CKExplosionFxData::TransferBody(CKBodyIo& a_rIo)
         std::erase_if(m_aEmitters, [](const CKExplosionEmitter& a_r) { return a_r.m_eKind > Kind::OtherEffect; });
 }
 
+void CKExplosionFxData::SetPad(u8 a_ui8Pad)
+{
+    if (m_pVibration)
+        m_pVibration->m_ui8Pad = a_ui8Pad;
+}
+
 CKFullClassId CKExplosionFxData::GetNodeFxClassId() const
 {
     return CKExplosionNodeFx::k_FullClassId;

@@ -63,6 +63,7 @@ public:
     // The number by which those who are hit know the attack. False without a shock wave, which carries it.
     bool SetShockWaveVolumeValue(u32 a_ui32Value);
     u32 GetVolumeValue() const; // 0 without a shock wave
+    void SetPad(u8 a_ui8Pad);   // that it is felt in, as CKVibrationData has it
 
     f32 m_fDuration = 0.6f;
     f32 m_fRadiusMargin = 0.3f; // the sphere strikes until it is this much smaller than its largest
