@@ -145,6 +145,9 @@ CKHkQ4Hero& HeroFigures::Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a
     rHero.m_apEffectObjects = {m_pFootDust};
     if (rHero.m_eHeroKind != HeroKind::Companion)
         rHero.m_apEffectObjects = {m_pFootDust, nullptr, nullptr, m_pHandDust, m_pHandDust};
+    if (!m_Effects)
+        m_Effects.emplace(m_rLevel, m_rSounds);
+    m_Effects->GiveTo(rHero);
     return rHero;
 }
 

@@ -11,7 +11,10 @@
 
 #include "authoring/HeroTeam.h"
 #include "authoring/World.h"
+#include "sample/figures/HeroEffects.h"
 #include "sample/sound/Sounds.h"
+
+#include <optional>
 
 class CKShadowCpnt;
 class CParticlesNodeFx;
@@ -39,6 +42,7 @@ private:
 
     SampleLevel& m_rLevel;
     Sounds& m_rSounds;
+    std::optional<HeroEffects> m_Effects; // from the first hero on
     CKShadowCpnt* const m_pShadow;
     CParticlesNodeFx* const m_pFootDust;
     CParticlesNodeFx* const m_pHandDust;

@@ -83,6 +83,13 @@ CKSoundList* Sounds::AddButtons()
     return pList;
 }
 
+CKSoundList* Sounds::AddBlow()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    AddSound(*pList, MakeThud(0.22f, 85.0f, 0.8f), 4.0f, 45.0f)->m_fPitchVariation = 0.15f;
+    return pList;
+}
+
 CKSoundList* Sounds::AddHero(f32 a_fPitch)
 {
     constexpr std::size_t k_Sounds = 36;

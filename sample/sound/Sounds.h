@@ -29,6 +29,7 @@ public:
     CKSoundList* AddBang(); // for whoever explodes
     CKSoundList* AddMenuMusic();
     CKSoundList* AddButtons();          // focus, refusal, press: of wood
+    CKSoundList* AddBlow();             // that lands
     CKSoundList* AddHero(f32 a_fPitch); // what one is heard doing, as his group counts it; 1: a slim man
 
 private:

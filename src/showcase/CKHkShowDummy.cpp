@@ -8,9 +8,12 @@
 #include "core/CKYellowPages.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKMessages.h"
+#include "fx/CKSrvFx.h"
+#include "fx/effects/CKExplosionFx.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "hero/CKHitRecords.h"
+#include "input/CKVibrationData.h"
 #include "render/CKBoundingVolumeBase.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
@@ -46,7 +49,7 @@ void CKHkShowDummy::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pBody, m_pFist, m_pBack, m_fStrikePause, m_ui32Strength);
+        a_rIo.Fields(m_pBody, m_pFist, m_pBack, m_fStrikePause, m_ui32Strength, m_pBlowFx);
 }
 
 void CKHkShowDummy::OnLevelStart()
@@ -210,14 +213,39 @@ void CKHkShowDummy::FeelBlows(f32 a_fFrameTime)
         const CKBoundingVolumeBase& rOther = *pContact->GetOther(m_pBody);
         CKHitRecord hit = {.m_pVictim = this};
         if (pContact->IsActive() && rOther.m_pOwner && rOther.m_ui16VolumeMask & VolumeMask::k_Attacks &&
-            !(m_ui32Flags & k_Lifted) && m_Attackers.Add(&rOther, rOther.m_pOwner) &&
-            SendRecord(*rOther.m_pOwner, k_MsgDescribeHit, hit) == k_Handled && hit.m_eAttack != HeroAttack::None)
+            !(m_ui32Flags & k_Lifted) && m_Attackers.Add(&rOther, rOther.m_pOwner) && DescribeBlow(rOther, hit))
         {
+            ShowBlow(hit, pContact->GetPoint());
             const auto* pOwner = CastTo<CKHkBase>(rOther.m_pOwner);
             TakeBlow(hit, pOwner && pOwner->m_pNode ? pOwner->m_pNode->GetWorldPosition() : rOther.GetWorldPosition());
         }
     }
     m_Attackers.Update(a_fFrameTime);
+}
+
+// A blast has a number of its own; whoever owns it may long be doing something else.
+bool CKHkShowDummy::DescribeBlow(const CKBoundingVolumeBase& a_rVolume, CKHitRecord& a_rHit)
+{
+    auto* pHero = a_rVolume.m_ui32Runtime != 0 ? CastTo<CKHeroAccess>(a_rVolume.m_pOwner) : nullptr;
+    if (!pHero)
+        return SendRecord(*a_rVolume.m_pOwner, k_MsgDescribeHit, a_rHit) == k_Handled &&
+               a_rHit.m_eAttack != HeroAttack::None;
+    pHero->DescribeAttack(a_rHit, static_cast<HeroAttack>(a_rVolume.m_ui32Runtime));
+    return true;
+}
+
+// Seen, heard and felt at once.
+void CKHkShowDummy::ShowBlow(const CKHitRecord& a_rHit, const CKVector3& a_vWhere)
+{
+    CKSrvFx* pEffects = Pages().m_pSrvFx;
+    auto* pBlow = pEffects ? pEffects->Take<CKExplosionNodeFx>(m_pBlowFx, this) : nullptr;
+    if (!pBlow)
+        return;
+    const auto* pHero = CastTo<CKHeroAccess>(a_rHit.m_pAttacker);
+    m_pBlowFx->SetPad(pHero && pHero->IsControlled() ? pHero->GetControllingPlayer() : CKVibrationData::k_ui8NoPad);
+    pBlow->SetPosition(a_vWhere, this);
+    pBlow->Start(this);
+    pBlow->Release(this);
 }
 
 void CKHkShowDummy::TakeBlow(const CKHitRecord& a_rHit, const CKVector3& a_vFrom)

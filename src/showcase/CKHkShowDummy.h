@@ -10,6 +10,7 @@
 #include "world/CKTimedContacts.h"
 
 class CKBoundingVolumeBase;
+class CKExplosionFxData;
 struct CKHitRecord;
 
 class CKHkShowDummy : public CKClass<CKHkShowDummy, CKHkQ4Enemy, 2, 390>
@@ -40,6 +41,7 @@ public:
     CSGHotSpot* m_pBack = nullptr;           // where somebody can cling to him
     f32 m_fStrikePause = 4.0f;               // 0: he never strikes
     u32 m_ui32Strength = 12;                 // his hit points, whenever he gets up
+    CKExplosionFxData* m_pBlowFx = nullptr;  // where a blow lands
 
     u32 m_ui32BlowsTaken = 0;
     CKVector3 m_vVelocity;
@@ -60,7 +62,9 @@ private:
     u8 Lie(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
 
     void FeelBlows(f32 a_fFrameTime);
+    bool DescribeBlow(const CKBoundingVolumeBase& a_rVolume, CKHitRecord& a_rHit);
     void TakeBlow(const CKHitRecord& a_rHit, const CKVector3& a_vFrom);
+    void ShowBlow(const CKHitRecord& a_rHit, const CKVector3& a_vWhere);
     void Sway(f32 a_fFrameTime);
     bool Slide(f32 a_fFrameTime); // false: he is on the ground
     void SetBodyMask(u16 a_ui16Mask);

@@ -1,80 +1,11 @@
-#include "authoring/PracticeDummy.h"
 #include "camera/CKSrvCamera.h"
-#include "game/progress/CKQ4Player.h"
-#include "tests/hero/HeroMeadow.h"
+#include "tests/hero/FightRing.h"
 
 #include <random>
 
 namespace
 {
 using platform::Key;
-constexpr CKVector3 k_vAhead = {0.0f, 0.0f, 1.0f};
-
-// Two heroes and a dummy whom the first one looks at. Nobody follows anybody.
-class FightRing : public HeroMeadow
-{
-public:
-    explicit FightRing(f32 a_fStrikePause = 0.0f)
-    {
-        for (const u32 i : {0, 1, 2})
-            GiveClips(i);
-        for (CKHkHeroBase* pHero : m_Team.m_rGroup.m_apHeroes)
-            pHero->m_StartRecord.m_bHoldsPosition = true;
-        m_rManager.m_pEnemyGroup = &m_rEnemies;
-        m_rManager.m_HudRules.m_fGaugeBase = 20.0f; // so long he can carry somebody
-        AddDummy(a_fStrikePause);
-        AddDummy(0.0f);
-        Start();
-        GetPlayer().m_ui16MovesLearned = 0xFFFF;
-        FaceDummy(1.0f);
-    }
-
-    CKHkShowDummy& GetDummy(u32 a_ui32Number = 0)
-    {
-        const auto apEnemies = CKGrpEnemyBase::Get()->GetActiveEnemies(); // the last one of the file comes first
-        return static_cast<CKHkShowDummy&>(*apEnemies[apEnemies.size() - 1 - a_ui32Number]);
-    }
-    CKQ4Player& GetPlayer() { return *CKQ4GameManager::Get()->GetCurrentPlayer(); }
-    void FaceDummy(f32 a_fDistance, u32 a_ui32Hero = 0)
-    {
-        GetHero(a_ui32Hero).PlaceOnGround(GetDummy().m_vPosition - k_vAhead * a_fDistance, k_vAhead);
-        GetHero(a_ui32Hero).m_vWantedDirection = k_vAhead;
-        Play(0.1);
-    }
-    // The acts that he goes through, one after the other.
-    std::vector<HeroAct> Watch(f64 a_fSeconds, CKHkQ4Hero& a_rHero)
-    {
-        std::vector<HeroAct> aeActs;
-        for (f64 left = a_fSeconds; left > 0.0; left -= k_fFrameTime)
-        {
-            StepFrame();
-            if (aeActs.empty() || aeActs.back() != a_rHero.GetAct())
-                aeActs.push_back(a_rHero.GetAct());
-        }
-        return aeActs;
-    }
-    std::vector<HeroAct> Press(Key a_eKey, f64 a_fSeconds)
-    {
-        TapKey(a_eKey);
-        return Watch(a_fSeconds, GetHero());
-    }
-
-private:
-    void AddDummy(f32 a_fStrikePause)
-    {
-        ShapeBuilder body;
-        body.AddBlock({-0.3f, 0.0f, -0.3f}, {0.3f, 1.7f, 0.3f}, 1.0f);
-        CNode& rFigure =
-            *m_Scenery.AddNode(*m_Draft.m_pSceneRoot, {3.0f * f32(m_ui32DummyCount++), 0.0f, 3.0f}, 180.0f);
-        m_Scenery.AddGeometry(rFigure, body);
-        AddPracticeDummy(m_Draft, m_rEnemies, rFigure).m_fStrikePause = a_fStrikePause;
-    }
-
-    Scenery m_Scenery;
-    CKGrpQ4Enemy& m_rEnemies = *m_Draft.NewGroup<CKGrpQ4Enemy>();
-    u32 m_ui32DummyCount = 0;
-};
-
 using Acts = std::vector<HeroAct>;
 
 TEST(HeroFightTest, ABlowThrowsHimBackAndHeGetsUp)
@@ -355,36 +286,59 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     EXPECT_TRUE(Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_StickTurnsView);
 }
 
-// Two players press whatever there is. In the end nobody is held by nobody, and both can run.
+// Two players press whatever there is, and enemies come and go with their sectors. In the end nobody is held by nobody,
+// and both can run.
 TEST(HeroFightTest, NobodyLosesControlInAFight)
 {
     constexpr Key k_aaKeys[2][9] = {{Key::F, Key::F, Key::E, Key::R, Key::Q, Key::Space, Key::Tab, Key::W, Key::D},
                                     {Key::RightShift, Key::RightShift, Key::Slash, Key::Period, Key::Comma,
                                      Key::RightControl, Key::Backspace, Key::Up, Key::Left}};
-    FightRing ring(1.0f);
+    constexpr u32 k_ui32Dummies = 4;
+    constexpr u32 k_ui32FirstSector = 5;
+    FightRing ring(1.0f, k_ui32Dummies);
     CKQ4GameManager::Get()->m_bTwoPlayers = true;
-    std::minstd_rand random(1);
+    std::array<bool, k_ui32Dummies> abAway = {};
+    for (u32 i = 0; i < k_ui32Dummies; ++i)
+        ring.GetDummy(i).m_ui32Sector = k_ui32FirstSector + i;
+    const auto swapSector = [&](u32 a_ui32Dummy)
+    {
+        const u32 sector = k_ui32FirstSector + a_ui32Dummy;
+        if (abAway[a_ui32Dummy])
+            ring.Loop().OnSectorLoaded(sector);
+        else
+            ring.Loop().OnSectorUnloaded(sector);
+        abAway[a_ui32Dummy] = !abAway[a_ui32Dummy];
+    };
     const auto checkHolds = [&]
     {
-        for (const u32 i : {0, 1})
+        for (u32 i = 0; i < k_ui32Dummies; ++i)
         {
             const CKHeroAccess* pHolder = ring.GetDummy(i).m_pHolder;
-            ASSERT_TRUE(!pHolder || pHolder->Self().m_pActionTarget == &ring.GetDummy(i));
+            ASSERT_TRUE(!pHolder || (!abAway[i] && pHolder->Self().m_pActionTarget == &ring.GetDummy(i)));
         }
     };
+
+    std::minstd_rand random(1);
     for (u32 i = 0; i < 600; ++i)
     {
         if (i % 60 == 0)
             for (const u32 hero : {0, 1})
-                ring.GetHero(hero).PlaceOnGround(ring.GetDummy(hero).m_vPosition - k_vAhead, k_vAhead);
+                ring.GetHero(hero).PlaceOnGround(ring.GetDummy(random() % k_ui32Dummies).m_vPosition - k_vAhead,
+                                                 k_vAhead);
         const Key key = k_aaKeys[random() % 2][random() % 9];
         PressKey(key);
         ring.Play(f32(random() % 20) * 0.02);
         ReleaseKey(key);
-        checkHolds();
+        if (random() % 8 == 0)
+            swapSector(random() % k_ui32Dummies);
+        ASSERT_NO_FATAL_FAILURE(checkHolds());
     }
-    for (const u32 i : {0, 1})
+    for (u32 i = 0; i < k_ui32Dummies; ++i)
+    {
+        if (abAway[i])
+            swapSector(i);
         ring.GetDummy(i).m_fStrikePause = 0.0f;
+    }
     ring.GetHero(0).PlaceOnGround({-5.0f, 0.0f, -5.0f}, k_vAhead);
     ring.GetHero(1).PlaceOnGround({-3.0f, 0.0f, -5.0f}, k_vAhead);
     ring.Play(3.0);

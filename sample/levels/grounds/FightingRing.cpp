@@ -2,8 +2,10 @@
 
 #include "authoring/PracticeDummy.h"
 #include "render/CSGRootNode.h"
+#include "sample/figures/HeroEffects.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/Furniture.h"
+#include "showcase/CKGrpShowRing.h"
 
 namespace
 {
@@ -51,13 +53,17 @@ void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle)
     for (f32 turn = 30.0f; turn <= 330.0f; turn += k_fLog)
         rStage.Put(log, a_rMiddle.Around(turn, k_fRadius));
 
-    auto& rEnemies = *a_rShop.m_rLevel.NewGroup<CKGrpQ4Enemy>();
+    auto& rEnemies = *a_rShop.m_rLevel.NewGroup<CKGrpShowRing>();
+    rEnemies.m_Place = {a_rMiddle.m_vPoint, k_fRadius};
+    CKExplosionFxData* pBlow = AddBlow(a_rShop.m_rLevel, a_rShop.m_Sounds, {236, 206, 120, 255});
     a_rShop.m_rLevel.m_pGameManager->m_pEnemyGroup = &rEnemies;
     for (u32 i = 0; i < 4; ++i)
     {
         const Place spot = a_rMiddle.Around(105.0f + 50.0f * f32(i), 4.2f);
         CNode* pFigure = rStage.AddMovable(MakeStrawMan(k_aFeastColours[i]), *a_rShop.m_rLevel.m_pSceneRoot,
                                            spot.Facing(a_rMiddle.m_vPoint));
-        AddPracticeDummy(a_rShop.m_rLevel, rEnemies, *pFigure).m_fStrikePause = 3.0f + 0.7f * f32(i);
+        CKHkShowDummy& rDummy = AddPracticeDummy(a_rShop.m_rLevel, rEnemies, *pFigure);
+        rDummy.m_fStrikePause = 3.0f + 0.7f * f32(i);
+        rDummy.m_pBlowFx = pBlow;
     }
 }

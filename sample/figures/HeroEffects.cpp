@@ -1,0 +1,188 @@
+#include "sample/figures/HeroEffects.h"
+
+#include "authoring/Effects.h"
+#include "authoring/Sprites.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/nodes/CTrailNodeFx.h"
+#include "fx/particles/CKParticlesCpnt.h"
+#include "fx/particles/CKSrvFxParticlesAccessor.h"
+#include "hero/CKHkQ4Hero.h"
+#include "render/CSGHotSpot.h"
+#include "sample/figures/FigureParts.h"
+#include "sample/props/BlastParts.h"
+#include "sample/props/Blasts.h"
+#include "sample/sound/Sounds.h"
+
+namespace
+{
+constexpr f32 k_fWholeSlam = 2.6f; // metres
+
+CKSrvFxParticlesAccessor* AddFlash(SampleLevel& a_rLevel)
+{
+    return AddCloudSource(a_rLevel, {.m_pTexture = a_rLevel.AddTexture("blob", PaintBlob()),
+                                     .m_fLife = 0.1f,
+                                     .m_StartColour = {1.0f, 1.0f, 0.92f, 0.95f},
+                                     .m_EndColour = {1.0f, 0.86f, 0.4f, 0.0f},
+                                     .m_ui32Particles = 16});
+}
+
+// Chips and sparks that fly off.
+CKSparkFxData* AddChips(SampleLevel& a_rLevel, CKColour a_Colour, u8 a_ui8Count)
+{
+    CKSparkFxData* pChips = AddSparks(a_rLevel, SparkVariant::Blow, 3, 24);
+    pChips->m_ui8BurstCount = a_ui8Count;
+    pChips->m_fSpeed = 3.4f;
+    pChips->m_fSpeedSpread = 1.8f;
+    pChips->m_fLife = 0.38f;
+    pChips->m_vDirection = {0.0f, 0.5f, 0.0f};
+    pChips->m_vStartSize = {0.26f, 0.045f};
+    pChips->m_vEndSize = {0.14f, 0.03f};
+    pChips->m_aStartColours = {a_Colour, a_Colour};
+    a_Colour.a = 0;
+    pChips->m_aEndColours = {a_Colour, a_Colour};
+    return pChips;
+}
+} // namespace
+
+CKExplosionFxData* AddBlow(SampleLevel& a_rLevel, Sounds& a_rSounds, CKColour a_Chips)
+{
+    BlastMaker blow(a_rLevel, BlastVariant::Blow, 8);
+    blow.m_rData.m_fDuration = 0.1f;
+    blow.m_rData.m_pSoundList = a_rSounds.AddBlow();
+    blow.m_rData.m_pVibration = AddRumble(a_rLevel, 0.14f, 90, 190);
+    blow.AddCloud(AddFlash(a_rLevel), MakeBurst(1, 0.0f, 0.35f, 0.95f, 0.0f));
+    blow.Add(CKExplosionEmitter::Kind::Sparks, AddChips(a_rLevel, a_Chips, 16));
+    return &blow.m_rData;
+}
+
+HeroEffects::HeroEffects(SampleLevel& a_rLevel, Sounds& a_rSounds)
+    : m_rLevel(a_rLevel)
+    , m_pBang(a_rSounds.AddBlow())
+    , m_pDust(AddCloudSource(a_rLevel, {.m_pTexture = a_rLevel.AddTexture("puff", PaintPuff()),
+                                        .m_fLife = 0.8f,
+                                        .m_fLifeVariation = 0.25f,
+                                        .m_StartColour = {0.9f, 0.82f, 0.66f, 0.75f},
+                                        .m_EndColour = {0.95f, 0.9f, 0.78f, 0.0f},
+                                        .m_ui32Particles = 120}))
+    , m_pClods(AddCloudSource(a_rLevel, {.m_pTexture = a_rLevel.AddTexture("drop", PaintDrop()),
+                                         .m_fLife = 0.6f,
+                                         .m_fLifeVariation = 0.2f,
+                                         .m_StartColour = {0.5f, 0.38f, 0.22f, 1.0f},
+                                         .m_EndColour = {0.5f, 0.38f, 0.22f, 0.6f},
+                                         .m_ui32Particles = 90}))
+    , m_pFlash(AddFlash(a_rLevel))
+    , m_pSparkle(AddGlow({{1.0f, 0.85f, 0.35f}, 0.12f, 2.2f, 0.6f, 14}))
+    , m_pPuff(AddGlow({{0.95f, 0.9f, 0.8f}, 0.2f, 0.8f, 0.4f, 5}))
+    , m_apSlams{AddSlam(1.4f), AddSlam(1.8f), AddSlam(2.2f), AddSlam(2.6f), AddSlam(3.4f), AddSlam(2.6f)}
+    , m_pHurt(AddHurt())
+    , m_pGlance(AddGlance())
+{
+}
+
+CParticlesNodeFx* HeroEffects::AddGlow(const Glow& a_rGlow)
+{
+    const CKVector3& v = a_rGlow.m_vColour;
+    auto pEmitter = std::make_unique<gfx::Emitter>(60);
+    pEmitter->m_fLife = a_rGlow.m_fLife;
+    pEmitter->m_fLifeVariation = 0.3f * a_rGlow.m_fLife;
+    pEmitter->m_vBox = CKVector3{1, 1, 1} * a_rGlow.m_fSize;
+    pEmitter->m_fSpeed = a_rGlow.m_fSpeed;
+    pEmitter->m_fSpeedVariation = 0.5f * a_rGlow.m_fSpeed;
+    pEmitter->m_vDirectionVariation = {1.0f, 0.4f, 1.0f};
+    pEmitter->m_StartColour = {v.x, v.y, v.z, 0.85f};
+    pEmitter->m_EndColour = {v.x, v.y, v.z, 0.0f};
+    const CKVector2 vSize = CKVector2{1, 1} * a_rGlow.m_fSize;
+    pEmitter->m_Sizes = {vSize, vSize * 0.3f, vSize * 0.3f, {}};
+    CParticlesNodeFx* pNode = AddBurstSource(m_rLevel, std::move(pEmitter), m_rLevel.AddTexture("drop", PaintDrop()))
+                                  ->m_pTarget->m_pParticleNode;
+    pNode->m_ui8PerEmission = a_rGlow.m_ui8Count;
+    return pNode;
+}
+
+// Dust and clods fly up, and a ring runs over the ground.
+CKExplosionFxData* HeroEffects::AddSlam(f32 a_fRadius)
+{
+    const f32 share = a_fRadius / k_fWholeSlam;
+    BlastMaker slam(m_rLevel, BlastVariant::Slam, 1);
+    slam.m_rData.m_fMaxRadius = a_fRadius;
+    slam.m_rData.m_pSoundList = m_pBang;
+    slam.m_rData.m_pVibration = AddRumble(m_rLevel, 0.25f, static_cast<u8>(140.0f + 70.0f * share), 120);
+    slam.AddCloud(m_pDust, MakeBurst(static_cast<i32>(16.0f * share), 2.6f * share, 0.5f, 1.3f * share, 0.4f));
+    slam.AddCloud(m_pClods, MakeBurst(static_cast<i32>(14.0f * share), 4.5f, 0.09f, 0.05f, -14.0f));
+    slam.Add(CKExplosionEmitter::Kind::ShockWave, AddRing(m_rLevel, a_fRadius));
+    return &slam.m_rData;
+}
+
+CKExplosionFxData* HeroEffects::AddHurt()
+{
+    BlastMaker hurt(m_rLevel, BlastVariant::Hurt, 4);
+    hurt.m_rData.m_fDuration = 0.1f;
+    hurt.m_rData.m_pVibration = AddRumble(m_rLevel, 0.3f, 220, 160);
+    hurt.Shake(0.3f, 0.5f);
+    hurt.AddCloud(m_pFlash, MakeBurst(1, 0.0f, 0.5f, 1.3f, 0.0f));
+    hurt.Add(CKExplosionEmitter::Kind::Sparks, AddChips(m_rLevel, {255, 236, 120, 255}, 20));
+    return &hurt.m_rData;
+}
+
+CKExplosionFxData* HeroEffects::AddGlance()
+{
+    BlastMaker glance(m_rLevel, BlastVariant::Glance, 4);
+    glance.m_rData.m_fDuration = 0.1f;
+    CKSparkFxData* pSparks = AddChips(m_rLevel, {255, 226, 130, 255}, 12);
+    pSparks->m_vDirection = {0.0f, 0.1f, 1.0f};
+    pSparks->m_vDirectionSpread = {0.3f, 0.3f, 0.0f};
+    pSparks->m_fSpeed = 6.0f;
+    glance.AddCloud(m_pFlash, MakeBurst(1, 0.0f, 0.2f, 0.6f, 0.0f));
+    glance.Add(CKExplosionEmitter::Kind::Sparks, pSparks);
+    return &glance.m_rData;
+}
+
+void HeroEffects::GiveTo(CKHkQ4Hero& a_rHero)
+{
+    const bool bCompanion = a_rHero.m_eHeroKind == HeroKind::Companion;
+    constexpr Glow k_Speed = {{0.96f, 0.92f, 0.82f}, 0.22f, 0.6f, 0.5f, 1};
+    std::vector<CParticlesNodeFx*>& rapEffects = a_rHero.m_apEffectObjects;
+    rapEffects.resize(bCompanion ? 3 : 13);
+    rapEffects[2] = bCompanion ? AddGlow(k_Speed) : m_pSparkle;
+    AddTrails(a_rHero);
+    if (bCompanion)
+        return;
+    rapEffects[5] = m_pPuff;
+    rapEffects[6] = AddGlow(k_Speed);
+    rapEffects[7] = rapEffects[8] = m_pSparkle;
+    rapEffects[9] = AddGlow({{1.0f, 0.84f, 0.3f}, 0.13f, 0.4f, 0.35f, 1});
+    rapEffects[10] = AddGlow({{1.0f, 0.45f, 0.15f}, 0.18f, 0.6f, 0.45f, 2});
+    rapEffects[11] = rapEffects[12] = AddGlow({{0.8f, 0.9f, 1.0f}, 0.16f, 1.0f, 0.5f, 2});
+
+    std::ranges::copy(m_apSlams, a_rHero.m_apExplosionFx.begin());
+    a_rHero.m_pHitSparkFx = m_pHurt;
+    a_rHero.m_pCounterFx = m_pGlance;
+    a_rHero.m_pReboundFx = a_rHero.m_pCatchFx = m_pHurt;
+}
+
+// Behind either fist, his back, a foot, and the arm that sweeps.
+void HeroEffects::AddTrails(CKHkQ4Hero& a_rHero)
+{
+    using namespace figure;
+    struct Ribbon
+    {
+        Bone m_eBone;
+        CKVector3 m_vInner;
+        CKVector3 m_vOuter;
+    };
+    constexpr CKVector3 k_vWrist = {0, 0.06f, 0}, k_vKnuckles = {0, -0.16f, 0};
+    constexpr Ribbon k_aRibbons[] = {{k_LeftHand, k_vWrist, k_vKnuckles},
+                                     {k_RightHand, k_vWrist, k_vKnuckles},
+                                     {k_Chest, {0.18f, 0.2f, -0.14f}, {-0.18f, 0.2f, -0.14f}},
+                                     {k_LeftFoot, {0.1f, 0, 0}, {-0.12f, 0, 0}},
+                                     {k_LeftHand, k_vWrist, k_vKnuckles * 1.6f}};
+    const bool bCompanion = a_rHero.m_eHeroKind == HeroKind::Companion;
+    for (const Ribbon& rRibbon : std::span(k_aRibbons).subspan(bCompanion ? 2 : 0, bCompanion ? 1 : 5))
+    {
+        CTrailNodeFx* pTrail =
+            AddTrail(m_rLevel, *a_rHero.m_pNode, rRibbon.m_vInner, rRibbon.m_vOuter, {255, 250, 226, 190});
+        for (CSGHotSpot* pSpot : pTrail->m_aTrails.front().m_apHotSpots)
+            pSpot->m_ui8Bone = rRibbon.m_eBone;
+        a_rHero.m_apTrailHolders.push_back(pTrail);
+    }
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+// Enemies who wait in a place: the fight is on while the leading hero is there.
+
+#include "enemies/CKGrpQ4Enemy.h"
+
+class CKGrpShowRing : public CKClass<CKGrpShowRing, CKGrpQ4Enemy, 4, 300>
+{
+public:
+    void TransferBody(CKBodyIo& a_rIo) override;
+    bool IsZoneAlert() const override;
+
+    CKSphere m_Place;
+};
