@@ -17,10 +17,20 @@ namespace
 {
 constexpr f32 k_fWholeSlam = 2.6f; // metres
 
+CKSrvFxParticlesAccessor* AddDust(SampleLevel& a_rLevel, f32 a_fLife)
+{
+    return AddCloudSource(a_rLevel, {.m_pTexture = a_rLevel.AddTexture("puff", PaintPuff()),
+                                     .m_fLife = a_fLife,
+                                     .m_fLifeVariation = 0.3f * a_fLife,
+                                     .m_StartColour = {0.96f, 0.89f, 0.72f, 0.8f},
+                                     .m_EndColour = {0.98f, 0.93f, 0.8f, 0.0f},
+                                     .m_ui32Particles = 120});
+}
+
 CKSrvFxParticlesAccessor* AddFlash(SampleLevel& a_rLevel)
 {
     return AddCloudSource(a_rLevel, {.m_pTexture = a_rLevel.AddTexture("blob", PaintBlob()),
-                                     .m_fLife = 0.1f,
+                                     .m_fLife = 0.16f,
                                      .m_StartColour = {1.0f, 1.0f, 0.92f, 0.95f},
                                      .m_EndColour = {1.0f, 0.86f, 0.4f, 0.0f},
                                      .m_ui32Particles = 16});
@@ -35,8 +45,8 @@ CKSparkFxData* AddChips(SampleLevel& a_rLevel, CKColour a_Colour, u8 a_ui8Count)
     pChips->m_fSpeedSpread = 1.8f;
     pChips->m_fLife = 0.38f;
     pChips->m_vDirection = {0.0f, 0.5f, 0.0f};
-    pChips->m_vStartSize = {0.26f, 0.045f};
-    pChips->m_vEndSize = {0.14f, 0.03f};
+    pChips->m_vStartSize = {0.36f, 0.075f};
+    pChips->m_vEndSize = {0.22f, 0.05f};
     pChips->m_aStartColours = {a_Colour, a_Colour};
     a_Colour.a = 0;
     pChips->m_aEndColours = {a_Colour, a_Colour};
@@ -50,7 +60,8 @@ CKExplosionFxData* AddBlow(SampleLevel& a_rLevel, Sounds& a_rSounds, CKColour a_
     blow.m_rData.m_fDuration = 0.1f;
     blow.m_rData.m_pSoundList = a_rSounds.AddBlow();
     blow.m_rData.m_pVibration = AddRumble(a_rLevel, 0.14f, 90, 190);
-    blow.AddCloud(AddFlash(a_rLevel), MakeBurst(1, 0.0f, 0.35f, 0.95f, 0.0f));
+    blow.AddCloud(AddDust(a_rLevel, 0.45f), MakeBurst(7, 1.1f, 0.2f, 0.6f, 0.3f));
+    blow.AddCloud(AddFlash(a_rLevel), MakeBurst(1, 0.0f, 0.45f, 1.1f, 0.0f));
     blow.Add(CKExplosionEmitter::Kind::Sparks, AddChips(a_rLevel, a_Chips, 16));
     return &blow.m_rData;
 }
@@ -58,12 +69,7 @@ CKExplosionFxData* AddBlow(SampleLevel& a_rLevel, Sounds& a_rSounds, CKColour a_
 HeroEffects::HeroEffects(SampleLevel& a_rLevel, Sounds& a_rSounds)
     : m_rLevel(a_rLevel)
     , m_pBang(a_rSounds.AddBlow())
-    , m_pDust(AddCloudSource(a_rLevel, {.m_pTexture = a_rLevel.AddTexture("puff", PaintPuff()),
-                                        .m_fLife = 0.8f,
-                                        .m_fLifeVariation = 0.25f,
-                                        .m_StartColour = {0.9f, 0.82f, 0.66f, 0.75f},
-                                        .m_EndColour = {0.95f, 0.9f, 0.78f, 0.0f},
-                                        .m_ui32Particles = 120}))
+    , m_pDust(AddDust(a_rLevel, 0.8f))
     , m_pClods(AddCloudSource(a_rLevel, {.m_pTexture = a_rLevel.AddTexture("drop", PaintDrop()),
                                          .m_fLife = 0.6f,
                                          .m_fLifeVariation = 0.2f,

@@ -55,7 +55,7 @@ void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle)
 
     auto& rEnemies = *a_rShop.m_rLevel.NewGroup<CKGrpShowRing>();
     rEnemies.m_Place = {a_rMiddle.m_vPoint, k_fRadius};
-    CKExplosionFxData* pBlow = AddBlow(a_rShop.m_rLevel, a_rShop.m_Sounds, {236, 206, 120, 255});
+    CKExplosionFxData* pBlow = AddBlow(a_rShop.m_rLevel, a_rShop.m_Sounds, {255, 226, 128, 255});
     a_rShop.m_rLevel.m_pGameManager->m_pEnemyGroup = &rEnemies;
     for (u32 i = 0; i < 4; ++i)
     {
