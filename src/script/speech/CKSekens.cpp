@@ -74,7 +74,7 @@ i32 CKSekens::HandleMessage(u16 a_ui16Message, const CKMessagePayload&)
 
 i32 CKSekens::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
 {
-    if (a_rDescriptor.m_ui32Number != 4)
+    if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32IsCurrent)
         return Super::BindAction(a_rDescriptor, a_ui32Kind);
     a_rDescriptor.SetBoolCallback<&CKSekens::IsCurrent>();
     return 0;

@@ -54,6 +54,7 @@ public:
         Ended,
     };
     static constexpr i32 k_i32None = -1;
+    static constexpr u32 k_ui32IsCurrent = 4; // a condition for scripts
 
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
