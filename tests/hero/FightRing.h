@@ -26,6 +26,8 @@ public:
         m_rEnemies.m_Place.radius = a_bFightIsOn ? 12.0f : 0.0f;
         m_rManager.m_pEnemyGroup = &m_rEnemies;
         m_rManager.m_HudRules.m_fGaugeBase = 20.0f; // so long he can carry somebody
+        m_rManager.m_HudRules.m_fStockShowDuration = 20.0f;
+        m_rManager.m_HudRules.m_ui8StockMax = 9;
         for (u32 i = 0; i < a_ui32Dummies; ++i)
             AddDummy(i == 0 ? a_fStrikePause : 0.0f);
         AddBlasts();
@@ -61,6 +63,11 @@ public:
     {
         TapKey(a_eKey);
         return Watch(a_fSeconds, GetHero());
+    }
+    void FillStock(u32 a_ui32Shots)
+    {
+        for (u32 i = 0; i < a_ui32Shots; ++i)
+            CKQ4GameManager::Get()->IncrementStock();
     }
     // Of the blasts that are seen now.
     std::vector<u32> GetBlasts()

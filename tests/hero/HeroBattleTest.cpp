@@ -103,7 +103,7 @@ TEST(HeroBattleTest, AVolleyFallsOnAllWhoAreMarked)
     Launcher launcher;
     CKGrpQ4Hero& rGroup = ring.GetGroup();
     rGroup.m_pVolleyLauncher = &launcher;
-    CKQ4GameManager::Get()->m_ui8StockCount = 3;
+    ring.FillStock(3);
     rGroup.HoldVolley(true);
     rGroup.CollectVolleyTargets(ring.GetHero(), {0.5f, 0.5f}, 0.0f);
     rGroup.StartVolley(false);
@@ -115,8 +115,6 @@ TEST(HeroBattleTest, AVolleyFallsOnAllWhoAreMarked)
     CKBaseObject* pFirst = rGroup.m_apVolleyTargets[0];
     CKBaseObject* pSecond = rGroup.m_apVolleyTargets[1];
     ring.Play(2.0);
-    if (CKQ4GameManager::Get()->m_ui8StockCount == 3)
-        GTEST_SKIP() << "nobody counts the stock";
     EXPECT_EQ(launcher.m_apTargets, (std::vector<CKBaseObject*>{pFirst, pSecond, pFirst}));
     EXPECT_FALSE(rGroup.IsVolleyRunning());
     EXPECT_TRUE(rGroup.m_apVolleyTargets.empty());
@@ -135,7 +133,7 @@ TEST(HeroBattleTest, KnockOutsInARowGivePower)
         rHero.DescribeAttack(hit, HeroAttack::Combo);
         return u32{hit.m_ui16Damage};
     };
-    const auto setCombo = [](u32 a_ui32Count) { CKQ4GameManager::Get()->m_aui32ComboCount[0] = a_ui32Count; };
+    const auto setCombo = [](u32 a_ui32Count) { CKQ4GameManager::Get()->m_aFights[0].m_ui32Combo = a_ui32Count; };
     setCombo(rTuning.m_ui8Power1Charge - 1u);
     EXPECT_EQ(getDamage(), 10u);
     setCombo(rTuning.m_ui8Power1Charge);

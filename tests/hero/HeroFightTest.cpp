@@ -154,8 +154,6 @@ TEST(HeroFightTest, HeCarriesAnEnemyAndThrowsHimAtAnotherOne)
     FightRing ring;
     CKHkQ4Hero& rHero = ring.GetHero();
     CKHkShowDummy& rDummy = ring.GetDummy();
-    if (CKQ4GameManager::Get()->GetPlayerGauge(0) == 0.0f)
-        GTEST_SKIP() << "without a fight gauge nobody is strong enough";
     const auto lift = [&]
     {
         ring.FaceDummy(1.0f);
@@ -272,7 +270,7 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     CKHkQ4Hero& rHero = ring.GetHero();
     ring.Hold({Key::C}, 0.2);
     EXPECT_EQ(rHero.GetAct(), HeroAct::Idle) << "there is nothing to shoot";
-    CKQ4GameManager::Get()->m_ui8StockCount = 2;
+    ring.FillStock(5);
     PressKey(Key::C);
     ring.Hold({Key::L}, 0.3);
     EXPECT_EQ(rHero.GetAct(), HeroAct::AimCursor);
