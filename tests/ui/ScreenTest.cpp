@@ -126,6 +126,15 @@ TEST_F(MenuBox, ThePointerTakesTheFocusAndClicks)
     Step(10);
     Tap(Key::Up); // the resting pointer doesn't hold it
     EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 1);
+
+    MoveMouse(*m_Engine.m_Config.m_hWnd, 10, 144, -150, 0);
+    ClickMouse(platform::MouseButton::Left);
+    Step(10);
+    EXPECT_EQ(rPause.m_aui8Pressed, ui8s{2}) << "a click beside the buttons";
+    MoveMouse(*m_Engine.m_Config.m_hWnd, 160, 48, 150, -96);
+    ClickMouse(platform::MouseButton::Left); // before the focus has followed
+    Step(10);
+    EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{2, 0}));
 }
 
 TEST_F(MenuBox, APageThatTheLevelLacksIsRefused)

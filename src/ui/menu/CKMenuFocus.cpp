@@ -197,8 +197,20 @@ bool CKMenuFocus::HandleValidate(u32 a_ui32Pad, f32 a_fSeconds)
     return true;
 }
 
+// A pointer on the screen means that the press is a click, since keys and pads send it away. It may have moved in this
+// very frame, and a click beside everything is none.
+bool CKMenuFocus::FollowClick(u32 a_ui32Pad)
+{
+    if (GetGame().GetPlayerPad(a_ui32Pad) == CKInputDevices::k_vOffScreen)
+        return true;
+    MoveFocus(a_ui32Pad);
+    return FindWidgetUnderPointer(a_ui32Pad) != k_ui8None;
+}
+
 void CKMenuFocus::PressFocused(u32 a_ui32Pad, bool a_bSidePress)
 {
+    if (!a_bSidePress && !FollowClick(a_ui32Pad))
+        return;
     const CKInterfaceWidgetBase* pFocused = GetFocused(a_ui32Pad);
     if (!pFocused || pFocused->HasFlag(CKInterfaceWidgetBase::k_Disabled))
         return;

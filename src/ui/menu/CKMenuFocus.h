@@ -58,6 +58,7 @@ private:
     bool StepShortcut(f32 a_fSeconds);
     bool HandleShortcuts(u32 a_ui32Pad, f32 a_fSeconds);
     bool HandleValidate(u32 a_ui32Pad, f32 a_fSeconds);
+    bool FollowClick(u32 a_ui32Pad); // false: it has hit nothing
     void PressFocused(u32 a_ui32Pad, bool a_bSidePress);
     bool IsSidePress(u32 a_ui32Pad) const;
 
