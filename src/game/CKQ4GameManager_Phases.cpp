@@ -38,7 +38,12 @@ u8 CKQ4GameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a
 {
     const u8 ui8Next = Super::RunPlay(a_pTimer, a_ePhase, a_ui8Other);
     if (a_ePhase == CKStatePhase::Enter)
+    {
         ClearPauseRequests();
+        SetFlag(k_NewGame, false);
+        SetFlag(k_LoadGame, false);
+        SetFlag(k_SaveAnywhere, true);
+    }
     if (a_ePhase == CKStatePhase::Update && a_pTimer->IsRunning())
         UpdateScore(a_pTimer->FrameTime());
     if (a_ePhase != CKStatePhase::Update || ui8Next != k_Play || !a_pTimer->IsRunning())

@@ -228,6 +228,15 @@ TEST_F(SaveSequenceTest, ALevelWithoutThePageOffersNoSlot)
     EXPECT_FALSE(std::filesystem::exists(GetFile()));
 }
 
+TEST_F(SaveSequenceTest, PlayMaySaveInEverySlot)
+{
+    Enter(CKCommonGameManager::k_FrontEnd);
+    Game().SetFlag(CKQ4GameManager::k_NewGame, true); // which wasn't saved at its beginning
+    Enter(CKCommonGameManager::k_Play);
+    EXPECT_FALSE(Game().HasFlag(CKQ4GameManager::k_NewGame));
+    EXPECT_TRUE(Game().HasFlag(CKQ4GameManager::k_SaveAnywhere));
+}
+
 TEST_F(SaveSequenceTest, TheNextSaveGoesToTheSameSlot)
 {
     Save(3, 5.0f);
