@@ -10,7 +10,15 @@ CKQ4MenuPauseStory::CKQ4MenuPauseStory() : CKClass({.m_ui8Screen = Screen::k_Pau
 
 u8 CKQ4MenuPauseStory::GetDefaultFocus(u32) const
 {
-    return CKQ4GameManager::Get()->m_bTwoPlayers ? k_TwoPlayers : k_Alone;
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const bool bContest = !rGame.IsEventGame() && rGame.IsInEventMode(); // of the story: it is played as it began
+    return rGame.m_bTwoPlayers && !bContest ? k_TwoPlayers : k_Alone;
+}
+
+void CKQ4MenuPauseStory::Update(CKStatePhase a_ePhase, u8)
+{
+    if (CKInterfaceWidgetBase* pTwoPlayers = GetWidget(k_TwoPlayers); pTwoPlayers && a_ePhase == CKStatePhase::Update)
+        pTwoPlayers->SetDisabled(false);
 }
 
 // Most buttons act when their press is over.
