@@ -58,7 +58,7 @@ static void AddProgramTexts(World& a_rWorld)
         {331, {u"The game is loaded.", u"Partie charg\u00E9e."}},
         {332, {u"The game is saved.", u"Partie sauvegard\u00E9e."}},
         {333, {u"The profile is erased.", u"Profil effac\u00E9."}},
-        {345, {u"Save the game?", u"Sauvegarder la partie ?"}},
+        {345, {u"Save in this place?", u"Sauvegarder \u00E0 cet emplacement ?"}},
         {346, {u"Load the game?", u"Charger la partie ?"}},
         {347, {u"This profile is in use. Overwrite it?", u"Ce profil est utilis\u00E9. L'\u00E9craser ?"}},
         {349, {u"Save the options?", u"Sauvegarder les options ?"}},
