@@ -11,6 +11,7 @@ namespace
 constexpr void (*k_apExhibits[])(const Exhibit&) = {
     ShowGeyser, ShowPetalPopper, ShowSmokeOrgan, ShowSplash, ShowDuck,         ShowGrindstone,
     ShowBlast,  ShowArc,         ShowLightning,  ShowBlade,  ShowSlowFountain, ShowMirror,
+    ShowBells,  ShowTargetWheel, ShowHourglass,  ShowLamps,  ShowFireBall,
 };
 // These need no lawn: their plates lie between the others.
 constexpr void (*k_apOnPicture[])(const Exhibit&) = {

@@ -61,7 +61,6 @@ private:
     CKCounterNodeFx* GetNode() const; // null unless it is shown
 
     f32 m_fValue = 1.0f;
-    CKFxBase* m_pHeld = nullptr; // after a restart it answers to others
 };
 
 class CKCounterNodeFx : public CKClass<CKCounterNodeFx, CKNodeFxBase, 12, 356>
