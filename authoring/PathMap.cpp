@@ -35,7 +35,7 @@ void PathMap::AddPost(const CKVector3& a_vCentre, f32 a_fRadius)
     CloseWhere([&](const CKVector3& a_vCell) { return IsWithinDistanceXZ(a_vCell, a_vCentre, a_fRadius + k_fReach); });
 }
 
-CKPFGraphTransition* PathMap::Join(u16 a_ui16A, u16 a_ui16B, u8 a_ui8Moves)
+CKPFGraphTransition* PathMap::Join(u16 a_ui16A, u16 a_ui16B, u8 a_ui8Moves, f32 a_fRunUp)
 {
     constexpr f32 k_fDepth = 1.5f; // into either node
     constexpr f32 k_fWidestAgent = 0.5f;
@@ -47,8 +47,8 @@ CKPFGraphTransition* PathMap::Join(u16 a_ui16A, u16 a_ui16B, u8 a_ui8Moves)
     {
         const f32 low = std::max(a.minimum.*pAxis, b.minimum.*pAxis);
         const f32 high = std::min(a.maximum.*pAxis, b.maximum.*pAxis);
-        rBox.minimum.*pAxis = low < high ? low : high - k_fDepth;
-        rBox.maximum.*pAxis = low < high ? high : low + k_fDepth;
+        rBox.minimum.*pAxis = (low < high ? low : high - k_fDepth) - a_fRunUp;
+        rBox.maximum.*pAxis = (low < high ? high : low + k_fDepth) + a_fRunUp;
     }
     rBox.minimum.y = std::min(a.minimum.y, b.minimum.y);
     rBox.maximum.y = std::max(a.maximum.y, b.maximum.y);

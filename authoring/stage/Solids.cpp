@@ -154,6 +154,24 @@ void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rG
     AddPlatforms(a_rLevel, rAlways, a_aSolids);
 }
 
+// What a jump leads onto has paths of its own.
+void AddPlatformPaths(PathMap& a_rMap, u16 a_ui16Land, std::span<const Model::Solid> a_aSolids)
+{
+    constexpr f32 k_fLowest = 0.3f, k_fHighest = 1.3f, k_fHeadroom = 3.0f, k_fRunUp = 2.0f, k_fEdge = 0.15f;
+    for (const Model::Solid& rSolid : a_aSolids)
+    {
+        if (rSolid.m_afTops.empty() || rSolid.m_ui16Surface != 0 || std::ranges::min(rSolid.m_afTops) <= k_fLowest ||
+            std::ranges::max(rSolid.m_afTops) > k_fHighest)
+            continue;
+        CKBox top;
+        GrowBoxByPoints(top, rSolid.m_avOutline.data(), u32(rSolid.m_avOutline.size()));
+        const CKVector3 vUp = k_vUpwards * rSolid.m_afTops.front();
+        const u16 node = a_rMap.AddArea(top.minimum + vUp, top.maximum + vUp + k_vUpwards * k_fHeadroom);
+        a_rMap.CloseWhereIn(node, [&](const CKVector3& a_vCell) { return !rSolid.Contains(a_vCell, -k_fEdge); });
+        a_rMap.Join(a_ui16Land, node, CKPFPassability::k_Jump, k_fRunUp);
+    }
+}
+
 void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Model::Solid> a_aSolids)
 {
     constexpr f32 k_fElbowRoom = 0.85f, k_fHeadroom = 10.0f, k_fStep = 0.3f, k_fSteepest = 0.67f;
@@ -167,7 +185,7 @@ void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Mod
                 GrowBoxByPoints(open, &vPoint, 1);
 
     PathMap map(a_rLevel);
-    map.AddArea(open.minimum, open.maximum + k_vUpwards * k_fHeadroom);
+    const u16 land = map.AddArea(open.minimum, open.maximum + k_vUpwards * k_fHeadroom);
     const auto isInTheWay = [&](const CKVector3& a_vCell)
     {
         const auto isIn = [&](const Model::Solid& r)
@@ -179,4 +197,5 @@ void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Mod
         return !isOpen(a_vCell) || std::ranges::any_of(a_aSolids, isIn);
     };
     map.CloseWhere(isInTheWay);
+    AddPlatformPaths(map, land, a_aSolids);
 }

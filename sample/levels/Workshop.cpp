@@ -33,7 +33,7 @@ CKCameraLens Workshop::MakeLens(f32 a_fFieldOfView) const
 
 void Workshop::AddHeroes(const Place& a_rStart)
 {
-    constexpr CKVector2 k_avPlaces[] = {{0, 0}, {-1.2f, -1.1f}, {1.1f, -1.2f}};
+    constexpr CKVector2 k_avPlaces[] = {{0, 0}, {-1.7f, 0}, {1.7f, 0}}; // nobody hides the leader from the camera
     HeroTeam team(m_rLevel);
     HeroFigures figures(m_rLevel, m_Sounds);
     auto& rEntry = static_cast<CKQ4GameSpawnPoint&>(*m_rLevel.m_pEntry->m_SpawnPoints.front());

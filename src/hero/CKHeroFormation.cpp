@@ -172,6 +172,8 @@ const CKFormationPoint* CKHeroFormation::AssignPoint(const CKHkHeroBase& a_rHero
                (a_rPoint.m_ui8Index == CKFormationPoint::k_ui8Extra || !isHeld(a_rPoint.m_ui8Index));
     };
 
+    // Of points that are as good, the nearest: followers who changed sides would run into each other.
+    constexpr f32 k_fAsGood = 0.01f;
     const auto itBest = std::ranges::find_if(aPoints, isFree);
     if (itBest == aPoints.end())
     {
@@ -179,6 +181,10 @@ const CKFormationPoint* CKHeroFormation::AssignPoint(const CKHkHeroBase& a_rHero
         return nullptr;
     }
     CKFormationPoint* pPoint = &*itBest;
+    for (CKFormationPoint& rPoint : aPoints)
+        if (isFree(rPoint) && rPoint.m_fScore <= itBest->m_fScore + k_fAsGood &&
+            DistanceXZ(rPoint.m_vPosition, a_rHero.m_vPosition) < DistanceXZ(pPoint->m_vPosition, a_rHero.m_vPosition))
+            pPoint = &rPoint;
     for (CKFormationPoint& rPoint : aPoints)
         if (rPoint.m_ui8Index == rui8Held && isFree(rPoint) &&
             rGroup.m_fSlotKeepBias + pPoint->m_fScore > rPoint.m_fScore)

@@ -35,7 +35,8 @@ public:
     void PlaceFollowers(const CKGrpHeroBase& a_rGroup); // once a frame
     // Null when there is no room.
     const CKFormationPoint* AssignPoint(const CKHkHeroBase& a_rHero);
-    void ReleasePoint(u32 a_ui32Hero) { m_aui8PointOfHero[a_ui32Hero] = k_ui8NoPoint; } // he has got another leader
+    // He has got another leader, or stands: when he sets out, the sides may have changed.
+    void ReleasePoint(u32 a_ui32Hero) { m_aui8PointOfHero[a_ui32Hero] = k_ui8NoPoint; }
 
 private:
     static constexpr std::size_t k_PlayerCount = 2;

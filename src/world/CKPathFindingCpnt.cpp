@@ -43,7 +43,7 @@ i32 CKPathFindingCpnt::SetPosition(const CKVector3& a_vPoint)
 
 bool CKPathFindingCpnt::SetDestination(const CKVector3& a_vPoint, i32)
 {
-    m_Destination = Graph().GetPathEnd(MoveIntoGraph({a_vPoint, m_Destination.m_ui16Node}), m_Passability);
+    m_Destination = Graph().GetPathEnd(MoveIntoGraph({a_vPoint}), m_Passability);
     if (!(m_ui32Result & k_Crossing) && Graph().GetPlace(m_Destination) != m_Request.m_To)
         Stop();
     return m_Destination.IsLocated();
@@ -64,7 +64,8 @@ u32 CKPathFindingCpnt::Update(const CKVector3& a_vPosition)
     u32 lost = 0;
     if (m_ui32Result & k_Crossing)
     {
-        if (CKPFPosition located = m_Position; Graph().LocateNode(located))
+        // The node that he leaves may reach over the one where he lands.
+        if (CKPFPosition located = {m_Position.m_vPoint}; Graph().LocateNode(located))
             m_Position = located;
         const Crossing eCrossing = FollowCrossing();
         if (eCrossing == Crossing::GoesOn)

@@ -249,6 +249,22 @@ TEST_F(ClimbingYard, LedgesLeadAllTheWayRound)
             }
 }
 
+TEST_F(ClimbingYard, FollowersJumpOntoTheBlockAndDownAgain)
+{
+    for (const u32 i : {1u, 2u})
+        GetHero(i).SetFollowerHold(false);
+    for (const CKVector3& vPlace : {CKVector3{4.2f, 1.2f, 4.3f}, {4.2f, 0, 9}})
+    {
+        Begin(vPlace, k_vIn);
+        Go(k_vStay, 5.0f);
+        for (const u32 i : {1u, 2u})
+        {
+            EXPECT_NEAR(GetHero(i).GetPosition().y, GetHero().GetPosition().y, 0.05f) << i;
+            EXPECT_LT(DistanceXZ(GetHero(i).GetPosition(), GetHero().GetPosition()), 3.0f) << i;
+        }
+    }
+}
+
 TEST_F(ClimbingYard, AFerryCarriesHimOver)
 {
     constexpr CKVector3 k_vHalfway = {0.35f, 2.4f, -7.9f};
