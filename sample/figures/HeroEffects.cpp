@@ -6,11 +6,15 @@
 #include "fx/nodes/CTrailNodeFx.h"
 #include "fx/particles/CKParticlesCpnt.h"
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "fx/signs/CKTargetCursorFx.h"
+#include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "render/CSGHotSpot.h"
 #include "sample/figures/FigureParts.h"
 #include "sample/props/BlastParts.h"
 #include "sample/props/Blasts.h"
+#include "sample/props/Signs.h"
 #include "sample/sound/Sounds.h"
 
 namespace
@@ -82,7 +86,17 @@ HeroEffects::HeroEffects(SampleLevel& a_rLevel, Sounds& a_rSounds)
     , m_apSlams{AddSlam(1.4f), AddSlam(1.8f), AddSlam(2.2f), AddSlam(2.6f), AddSlam(3.4f), AddSlam(2.6f)}
     , m_pHurt(AddHurt())
     , m_pGlance(AddGlance())
+    , m_pCursor(AddTargetCursor(a_rLevel))
+    , m_pThrowIcon(AddInputIcon(a_rLevel, GameAction::k_Grab))
 {
+    m_pThrowIcon->m_vOffset = {0.0f, 0.9f, 0.0f};
+}
+
+void HeroEffects::GiveTo(CKGrpQ4Hero& a_rGroup)
+{
+    a_rGroup.m_pTargetCursorClass = m_pCursor;
+    a_rGroup.m_apStepIcons.fill(AddInputIcon(m_rLevel, GameAction::k_Special));
+    a_rGroup.m_pBoostIcon = a_rGroup.m_apStepIcons.front();
 }
 
 CParticlesNodeFx* HeroEffects::AddGlow(const Glow& a_rGlow)
@@ -161,6 +175,8 @@ void HeroEffects::GiveTo(CKHkQ4Hero& a_rHero)
     rapEffects[11] = rapEffects[12] = AddGlow({{0.8f, 0.9f, 1.0f}, 0.16f, 1.0f, 0.5f, 2});
 
     std::ranges::copy(m_apSlams, a_rHero.m_apExplosionFx.begin());
+    a_rHero.m_pAimCursorFx = m_pCursor;
+    a_rHero.m_pPlayerIconFx = m_pThrowIcon;
     a_rHero.m_pHitSparkFx = m_pHurt;
     a_rHero.m_pCounterFx = m_pGlance;
     a_rHero.m_pReboundFx = a_rHero.m_pCatchFx = m_pHurt;

@@ -5,8 +5,11 @@
 #include "fx/effects/CKExplosionFx.h"
 #include "render/CDrawMode.h"
 
+class CKGrpQ4Hero;
 class CKHkQ4Hero;
+class CKInputIconFxData;
 class CKSrvFxParticlesAccessor;
+class CKTargetCursorFxData;
 class CNode;
 class CParticlesNodeFx;
 class SampleLevel;
@@ -18,6 +21,7 @@ class HeroEffects
 public:
     HeroEffects(SampleLevel& a_rLevel, Sounds& a_rSounds);
 
+    void GiveTo(CKGrpQ4Hero& a_rGroup);
     void GiveTo(CKHkQ4Hero& a_rHero); // who has his anchors
 
 private:
@@ -46,6 +50,8 @@ private:
     std::array<CKExplosionFxData*, 6> m_apSlams;
     CKExplosionFxData* const m_pHurt;
     CKExplosionFxData* const m_pGlance;
+    CKTargetCursorFxData* const m_pCursor;
+    CKInputIconFxData* const m_pThrowIcon;
 };
 
 // A blow that lands: a flash, and what it knocks off, in this colour. All of it in one frame, in the striker's pad too.

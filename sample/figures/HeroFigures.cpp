@@ -146,7 +146,7 @@ CKHkQ4Hero& HeroFigures::Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a
     if (rHero.m_eHeroKind != HeroKind::Companion)
         rHero.m_apEffectObjects = {m_pFootDust, nullptr, nullptr, m_pHandDust, m_pHandDust};
     if (!m_Effects)
-        m_Effects.emplace(m_rLevel, m_rSounds);
+        m_Effects.emplace(m_rLevel, m_rSounds).GiveTo(a_rTeam.m_rGroup);
     m_Effects->GiveTo(rHero);
     return rHero;
 }

@@ -147,10 +147,11 @@ CKInputIconFxData* AddInputIcon(SampleLevel& a_rLevel, GameAction::Id a_eAction)
 
 CKTargetCursorFxData* AddTargetCursor(SampleLevel& a_rLevel)
 {
+    constexpr u32 k_ui32Cursors = 12; // heroes may mark many at once
     auto* pCursor = a_rLevel.New<CKTargetCursorFxData>();
     pCursor->m_vOffset = {0.0f, 0.0f, -0.4f}; // or what it marks would cover it
     if (GetFxPool(a_rLevel, *pCursor).empty())
-        for (auto* pPlayer : AddFxPool<CKTargetCursorNodeFx>(a_rLevel, *pCursor, 2,
+        for (auto* pPlayer : AddFxPool<CKTargetCursorNodeFx>(a_rLevel, *pCursor, k_ui32Cursors,
                                                              {.m_pMesh = MakeSign(SignSide::Back),
                                                              .m_pTexture = a_rLevel.AddTexture("cursor", PaintCursor()),
                                                              .m_eDrawMode = CDrawMode::Blended}))

@@ -4,7 +4,6 @@
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpEnemyBase.h"
-#include "enemies/CKHkQ4Enemy.h"
 #include "fx/CKFxDataBase.h"
 #include "game/CKCommonGameManager.h"
 #include "hero/CKHkQ4Hero.h"
@@ -42,14 +41,9 @@ void CKGrpQ4Hero::ResetGroup()
     m_bVolleyRuns = false;
     m_ui8VolleyUsers = 0;
     m_pVolleyHero = nullptr;
-    m_apVolleyTargets.clear();
-}
-
-void CKGrpQ4Hero::OnSectorUnloaded(u32 a_ui32Sector)
-{
-    Super::OnSectorUnloaded(a_ui32Sector);
-    std::erase_if(m_apVolleyTargets,
-                  [=](const CKHkQ4Enemy* a_pEnemy) { return a_pEnemy->m_ui32Sector == a_ui32Sector; });
+    m_aVolleyTargets.clear();
+    m_apShownStepIcons = {};
+    m_pShownBoostIcon = nullptr;
 }
 
 void CKGrpQ4Hero::Update(const CKTimer& a_rTimer)
@@ -57,6 +51,7 @@ void CKGrpQ4Hero::Update(const CKTimer& a_rTimer)
     Super::Update(a_rTimer);
     SetupPlayerControl();
     UpdateVolley();
+    UpdateSpinIcons();
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     if (pGame && CanBothSpin())
         pGame->ClaimHeroForInteraction(*this, 0, 0);

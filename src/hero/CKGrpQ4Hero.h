@@ -7,8 +7,11 @@
 class CKBonusData;
 class CKFxDataBase;
 class CKHkQ4Enemy;
+class CKInputBlockSequential;
+class CKInputIconNodeFx;
 class CKProjectileTypeBase;
 class CKQ4HeroTwisterCpnt;
+class CKTargetCursorNodeFx;
 
 class CKGrpQ4Hero : public CKClass<CKGrpQ4Hero, CKGrpHeroBase, 4, 32>
 {
@@ -80,7 +83,12 @@ public:
     // --- From frame to frame
     CKBaseObject* m_pRegisteredObject = nullptr;
     bool m_bThrowsUncounted = false;
-    std::vector<CKHkQ4Enemy*> m_apVolleyTargets;
+    struct VolleyTarget
+    {
+        CKHkQ4Enemy* m_pEnemy = nullptr;
+        CKTargetCursorNodeFx* m_pCursor = nullptr; // null while none is free
+    };
+    std::vector<VolleyTarget> m_aVolleyTargets;
 
 protected:
     void ResetGroup() override;
@@ -93,10 +101,17 @@ private:
     void UpdateVolley();
     void FireVolley();
     void ReleaseVolleyTargets(bool a_bForce);
+    template <class Condition>
+    void DropVolleyTargets(Condition a_MustGo);
+    void UpdateSpinIcons();
+    void ShowIcon(CKInputIconNodeFx*& a_rpIcon, CKFxDataBase* a_pData, const CKInputBlockSequential* a_pBlock,
+                  i32 a_i32Step, f32 a_fX);
 
     bool m_bVolleyRuns = false;
     u8 m_ui8VolleyUsers = 0;
     std::size_t m_VolleyTurn = 0;
     f32 m_fLastVolleyTime = k_fNoTime;
     CKHkHeroBase* m_pVolleyHero = nullptr; // whose shots they are
+    std::array<CKInputIconNodeFx*, 4> m_apShownStepIcons = {};
+    CKInputIconNodeFx* m_pShownBoostIcon = nullptr;
 };

@@ -4,6 +4,8 @@
 #include "enemies/CKGrpEnemyBase.h"
 #include "enemies/CKHkQ4Enemy.h"
 #include "engine/CKMessages.h"
+#include "fx/CKSrvFx.h"
+#include "fx/signs/CKTargetCursorFx.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkHeroBase.h"
@@ -39,18 +41,18 @@ void CKGrpQ4Hero::CollectVolleyTargets(CKHkHeroBase& a_rHero, const CKVector2& a
     {
         auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive);
         if (!pEnemy || !pEnemy->IsTargetable() || !isInCursor(pEnemy->m_pNode) ||
-            m_apVolleyTargets.size() >= GetStock() ||
-            std::ranges::find(m_apVolleyTargets, pEnemy) != m_apVolleyTargets.end())
+            m_aVolleyTargets.size() >= GetStock() ||
+            std::ranges::find(m_aVolleyTargets, pEnemy, &VolleyTarget::m_pEnemy) != m_aVolleyTargets.end())
             continue;
-        m_apVolleyTargets.push_back(pEnemy);
-        if (m_apVolleyTargets.size() == GetStock())
+        m_aVolleyTargets.push_back({pEnemy});
+        if (m_aVolleyTargets.size() == GetStock())
             return StartVolley(true);
     }
 }
 
 void CKGrpQ4Hero::StartVolley(bool a_bForce)
 {
-    if ((m_ui8VolleyUsers != 1 && !a_bForce) || m_bVolleyRuns || m_apVolleyTargets.empty())
+    if ((m_ui8VolleyUsers != 1 && !a_bForce) || m_bVolleyRuns || m_aVolleyTargets.empty())
         return;
     m_fLastVolleyTime = k_fNoTime;
     m_VolleyTurn = 0;
@@ -71,14 +73,47 @@ void CKGrpQ4Hero::HoldVolley(bool a_bHold)
 void CKGrpQ4Hero::ReleaseVolleyTargets(bool a_bForce)
 {
     if ((m_ui8VolleyUsers == 1 || a_bForce) && !m_bVolleyRuns)
-        m_apVolleyTargets.clear();
+        DropVolleyTargets([](const CKHkQ4Enemy&) { return true; });
+}
+
+template <class Condition>
+void CKGrpQ4Hero::DropVolleyTargets(Condition a_MustGo)
+{
+    std::erase_if(m_aVolleyTargets,
+                  [&](const VolleyTarget& a_rTarget)
+                  {
+                      const bool bGoes = a_MustGo(*a_rTarget.m_pEnemy);
+                      if (bGoes && a_rTarget.m_pCursor)
+                          a_rTarget.m_pCursor->FadeOutAndRelease(this);
+                      return bGoes;
+                  });
+}
+
+void CKGrpQ4Hero::OnSectorUnloaded(u32 a_ui32Sector)
+{
+    Super::OnSectorUnloaded(a_ui32Sector);
+    DropVolleyTargets([=](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.m_ui32Sector == a_ui32Sector; });
+}
+
+static CKVector3 GetAim(CKHkQ4Enemy& a_rEnemy)
+{
+    CKAimRequest aim = {.m_vPoint = a_rEnemy.m_vPosition};
+    SendRecord(a_rEnemy, k_MsgGetTargetPoint, aim);
+    return aim.m_vPoint;
 }
 
 void CKGrpQ4Hero::UpdateVolley()
 {
-    if (m_apVolleyTargets.size() > GetStock())
+    if (m_aVolleyTargets.size() > GetStock())
         ReleaseVolleyTargets(true);
-    std::erase_if(m_apVolleyTargets, [](const CKHkQ4Enemy* a_pEnemy) { return !a_pEnemy->IsTargetable(); });
+    DropVolleyTargets([](const CKHkQ4Enemy& a_rEnemy) { return !a_rEnemy.IsTargetable(); });
+    for (VolleyTarget& rTarget : m_aVolleyTargets)
+    {
+        if (!rTarget.m_pCursor && Pages().m_pSrvFx)
+            rTarget.m_pCursor = Pages().m_pSrvFx->Take<CKTargetCursorNodeFx>(m_pTargetCursorClass, this);
+        if (rTarget.m_pCursor)
+            rTarget.m_pCursor->SetPosition(GetAim(*rTarget.m_pEnemy), this);
+    }
     if (m_bVolleyRuns && GetStock() == 0)
         m_bVolleyRuns = false;
     if (m_bVolleyRuns && CKHkHeroBase::GetNow() - m_fLastVolleyTime >= m_fVolleyInterval)
@@ -93,12 +128,10 @@ void CKGrpQ4Hero::FireVolley()
     shot.m_fSpeed = m_fVolleyLaunchValue;
     shot.m_pOwner = m_pVolleyHero;
     shot.m_ui32Attack = static_cast<u32>(HeroAttack::Volley);
-    if (!m_apVolleyTargets.empty())
+    if (!m_aVolleyTargets.empty())
     {
-        CKHkQ4Enemy* pEnemy = m_apVolleyTargets[m_VolleyTurn++ % m_apVolleyTargets.size()];
-        CKAimRequest aim = {.m_vPoint = pEnemy->m_vPosition};
-        SendRecord(*pEnemy, k_MsgGetTargetPoint, aim);
-        shot.m_vStart = aim.m_vPoint;
+        CKHkQ4Enemy* pEnemy = m_aVolleyTargets[m_VolleyTurn++ % m_aVolleyTargets.size()].m_pEnemy;
+        shot.m_vStart = GetAim(*pEnemy);
         shot.m_pTarget = pEnemy;
     }
     else if (const CKHeroAccess* pLeader = GetLeader())

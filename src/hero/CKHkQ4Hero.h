@@ -7,9 +7,10 @@
 class CKGrpQ4Hero;
 class CKHkQ4Enemy;
 class CKInputBlockSequential;
-class CKNodeFxBase;
+class CKInputIconNodeFx;
 class CKQ4GameManager;
 class CKQ4HeroTwisterCpnt;
+class CKTargetCursorNodeFx;
 
 // How far a follower has got in a fight.
 enum class HeroFightStep : u8
@@ -60,8 +61,8 @@ struct CKHeroFightRuntime
     bool m_bFightsAtBar = false;
 
     // Signs over an aim's target.
-    CKNodeFxBase* m_pAimCursor = nullptr;
-    CKNodeFxBase* m_pPlayerIcon = nullptr;
+    CKTargetCursorNodeFx* m_pAimCursor = nullptr;
+    CKInputIconNodeFx* m_pPlayerIcon = nullptr;
     CKBaseObject* m_pShownAimTarget = nullptr;
 
     // Different attacks one after the other are rewarded.
@@ -338,6 +339,9 @@ private:
         ByNobody,
     };
     void SetEffectPlayer(CKFxDataBase* a_pBlast, Felt a_eFelt) const;
+    void ShowAim();
+    void ReleaseAimSigns();
+    bool HasPlayerIcon() const { return m_pPlayerIcon; }
     void OfferCompass() const;
     void UpdateStreak();
     u32 CountRecentAttacks() const; // different ones

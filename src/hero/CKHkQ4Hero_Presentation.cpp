@@ -2,14 +2,18 @@
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
+#include "fx/CKSrvFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/nodes/CTrailNodeFx.h"
 #include "fx/shadow/CKSrvShadow.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "fx/signs/CKTargetCursorFx.h"
 #include "game/CKGameMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "levelobjects/CKHkQ4Compass.h"
+#include "mechanisms/CKHkEnemyTarget.h"
 #include "mechanisms/CKHkPushObstacle.h"
 #include "mechanisms/CKHkPushStack.h"
 #include "render/CNode.h"
@@ -24,6 +28,7 @@ void CKHkQ4Hero::UpdateHeroPresentation()
     const bool bTargets = !m_pHeroGroup->IsEventMode() && m_ui8HeroIndex < k_ui32InputPlayerCount;
     if (bTargets)
         ShowCursorMarker(m_eAct == HeroAct::AimCursor);
+    ShowAim();
     ShowBlasts();
     OfferCompass();
     UpdateStreak();
@@ -45,6 +50,52 @@ void CKHkQ4Hero::ResetHeroPresentation()
         if (pTrail)
             pTrail->SetRecording(0, false);
     ShowCursorMarker(false);
+    ReleaseAimSigns();
+}
+
+// --- Where the enemy in his hands would fly
+
+void CKHkQ4Hero::ShowAim()
+{
+    const auto* pTarget = CastTo<CKHkEnemyTarget>(m_pAimTarget);
+    CKSrvFx* pEffects = Pages().m_pSrvFx;
+    if (!pTarget || !pTarget->m_pNode || !pEffects || !IsControlled() || m_eAct != HeroAct::Carry || m_pHeroOwner)
+        return ReleaseAimSigns();
+    const CKVector3 vPlace = pTarget->m_pNode->GetWorldPosition();
+    if (!m_pAimCursor)
+        m_pAimCursor = pEffects->Take<CKTargetCursorNodeFx>(m_pAimCursorFx, this);
+    else if (m_pShownAimTarget != m_pAimTarget)
+        m_pAimCursor->FadeIn(this);
+    m_pShownAimTarget = m_pAimTarget;
+    if (!m_pAimCursor)
+        return;
+    m_pAimCursor->SetPosition(vPlace, this);
+
+    // One button is enough for two who aim at the same place.
+    const bool bShownByOther = std::ranges::any_of(m_pHeroGroup->GetControlledHeroes(),
+                                                   [this](const CKHeroAccess* a_pHero)
+                                                   {
+                                                       const auto* pHero = CastTo<CKHkQ4Hero>(a_pHero);
+                                                       return pHero && pHero != this && pHero->HasPlayerIcon() &&
+                                                              pHero->m_pAimTarget == m_pAimTarget;
+                                                   });
+    if (!m_pPlayerIcon && !bShownByOther)
+        m_pPlayerIcon = pEffects->Take<CKInputIconNodeFx>(m_pPlayerIconFx, this);
+    if (!m_pPlayerIcon)
+        return;
+    m_pPlayerIcon->m_ui32Player = m_ui8PlayerSlot;
+    m_pPlayerIcon->SetPositionWithOffset(vPlace);
+}
+
+void CKHkQ4Hero::ReleaseAimSigns()
+{
+    if (m_pAimCursor)
+        m_pAimCursor->FadeOutAndRelease(this);
+    if (m_pPlayerIcon)
+        m_pPlayerIcon->ReleaseAndStop(this);
+    m_pAimCursor = nullptr;
+    m_pPlayerIcon = nullptr;
+    m_pShownAimTarget = nullptr;
 }
 
 bool CKHkQ4Hero::IsOwnerClipPlaying() const

@@ -110,6 +110,7 @@ void CKHkQ4Hero::SuspendAndHide(bool a_bSuspended)
     SetSuspended(a_bSuspended);
     SetShadowCasters(!a_bSuspended);
     SetModelVisible(!a_bSuspended);
+    ReleaseAimSigns();
 }
 
 // Who has him gives him to nobody less important.

@@ -7,6 +7,7 @@
 #include "authoring/PracticeDummy.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKShockWaveFx.h"
+#include "fx/signs/CKTargetCursorFx.h"
 #include "game/progress/CKQ4Player.h"
 #include "input/CKVibrationData.h"
 #include "showcase/CKGrpShowRing.h"
@@ -69,8 +70,9 @@ public:
         for (u32 i = 0; i < a_ui32Shots; ++i)
             CKQ4GameManager::Get()->IncrementStock();
     }
-    // Of the blasts that are seen now.
-    std::vector<u32> GetBlasts()
+    static constexpr u32 k_ui32Cursor = 20;
+    // Of the blasts and cursors that are seen now.
+    std::vector<u32> GetEffects()
     {
         std::vector<u32> aui32Variants;
         for (const CKSrvFx::FxClass& rClass : Pages().m_pSrvFx->m_aClasses)
@@ -114,6 +116,12 @@ private:
             rRing.m_pFxData = m_Draft.New<CKShockWaveFxData>(); // has the attack's number
             rHero.m_apExplosionFx[i] = pBlast;
         }
+        auto* pCursor = m_Draft.New<CKTargetCursorFxData>();
+        pCursor->m_ui8Variant = k_ui32Cursor;
+        m_Team.m_rGroup.m_pTargetCursorClass = pCursor;
+        for (CKTargetCursorNodeFx* pPlayer :
+             AddFxPool<CKTargetCursorNodeFx>(m_Draft, *pCursor, 2, {.m_pMesh = MakeStrip(4)}))
+            pPlayer->m_pCursorNode = pPlayer->m_pNode;
     }
 
     Scenery m_Scenery;

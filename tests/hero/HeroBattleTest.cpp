@@ -19,7 +19,7 @@ TEST(HeroBattleTest, ABlowIsSeenAndFeltAtOnce)
     TapKey(Key::F);
     while (ring.GetDummy().m_ui32BlowsTaken == 0)
         ring.StepFrame();
-    EXPECT_EQ(ring.GetBlasts(), (std::vector<u32>{0}));
+    EXPECT_EQ(ring.GetEffects(), (std::vector<u32>{0}));
     ring.StepFrame(); // pads hear of it at its beginning
     EXPECT_EQ(pad.m_ui8WeakMotor, 100);
 }
@@ -42,7 +42,7 @@ TEST(HeroBattleTest, LandingsAreBlasts)
         ring.GetHero().m_Flags.Set(HeroFight::Power1, c.m_bPower);
         potion.m_bActive = c.m_bPotion;
         ring.GetHero().SpawnExplosion(ring.GetDummy().m_vPosition, c.m_ui8Kind, false);
-        EXPECT_EQ(ring.GetBlasts(), (std::vector<u32>{c.m_ui32Shown + 1}));
+        EXPECT_EQ(ring.GetEffects(), (std::vector<u32>{c.m_ui32Shown + 1}));
         ring.Play(3.0);
         EXPECT_EQ(static_cast<u32>(ring.GetHero().m_eLastAttack), c.m_ui32Shown + 28);
     }
@@ -109,15 +109,18 @@ TEST(HeroBattleTest, AVolleyFallsOnAllWhoAreMarked)
     rGroup.StartVolley(false);
     EXPECT_FALSE(rGroup.IsVolleyRunning()) << "at nobody";
     rGroup.CollectVolleyTargets(ring.GetHero(), {0.5f, 0.5f}, 2.0f);
-    EXPECT_EQ(rGroup.m_apVolleyTargets.size(), 2u);
+    EXPECT_EQ(rGroup.m_aVolleyTargets.size(), 2u);
     rGroup.StartVolley(false);
     rGroup.HoldVolley(false);
-    CKBaseObject* pFirst = rGroup.m_apVolleyTargets[0];
-    CKBaseObject* pSecond = rGroup.m_apVolleyTargets[1];
+    CKBaseObject* pFirst = rGroup.m_aVolleyTargets[0].m_pEnemy;
+    CKBaseObject* pSecond = rGroup.m_aVolleyTargets[1].m_pEnemy;
+    ring.Play(0.1);
+    EXPECT_EQ(ring.GetEffects(), (std::vector<u32>(2, FightRing::k_ui32Cursor)));
     ring.Play(2.0);
     EXPECT_EQ(launcher.m_apTargets, (std::vector<CKBaseObject*>{pFirst, pSecond, pFirst}));
     EXPECT_FALSE(rGroup.IsVolleyRunning());
-    EXPECT_TRUE(rGroup.m_apVolleyTargets.empty());
+    EXPECT_TRUE(rGroup.m_aVolleyTargets.empty());
+    EXPECT_TRUE(ring.GetEffects().empty());
 }
 
 TEST(HeroBattleTest, KnockOutsInARowGivePower)
