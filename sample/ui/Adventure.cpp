@@ -251,6 +251,7 @@ static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
         CBillboard2d* pPaper = r.AddPicture(k_vSize, r.m_Look.m_pButton);
         pPaper->SetColor(r.m_Look.m_Button);
         CText2d* pText = r.AddText(0.5f, k_vSize, r.m_Look.m_Text, MenuFonts::k_Menu);
+        pText->m_HighlightColor = {176, 64, 40, 255}; // of the price
         pPaper->m_pVisibilityMaster = pText;
         rPlace.m_aWidgets.push_back({pPaper, vOffset, k_ui32ByCode});
         a_rDisplay.Carry(player, rPlace, pText, k_ui32ByCode, vOffset);
