@@ -38,6 +38,18 @@ inline gfx::Image PaintPuff()
         { return GetWhite(Ease(0.0f, 1.0f, GetNearness(x, y)) * (GetGrain(x, y, k_i32SpriteSize) * 2.2f - 0.1f)); });
 }
 
+// Four parts of clouds, with fuller hearts.
+inline gfx::Image PaintFourPuffs()
+{
+    return Paint(2 * k_i32SpriteSize,
+                 [](i32 x, i32 y)
+                 {
+                     const f32 nearness = GetNearness(x % k_i32SpriteSize, y % k_i32SpriteSize);
+                     const f32 grain = GetGrain(x, y, 2 * k_i32SpriteSize);
+                     return GetWhite(Ease(0.0f, 0.8f, nearness) * (0.35f + 0.9f * grain));
+                 });
+}
+
 // A spark in flight: its head is at the right.
 inline gfx::Image PaintStreak()
 {

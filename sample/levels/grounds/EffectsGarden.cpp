@@ -9,13 +9,13 @@
 namespace
 {
 constexpr void (*k_apExhibits[])(const Exhibit&) = {
-    ShowGeyser, ShowPetalPopper, ShowSmokeOrgan, ShowSplash, ShowDuck,         ShowGrindstone,
-    ShowBlast,  ShowArc,         ShowLightning,  ShowBlade,  ShowSlowFountain, ShowMirror,
-    ShowBells,  ShowTargetWheel, ShowHourglass,  ShowLamps,  ShowFireBall,
+    ShowGeyser, ShowPetalPopper, ShowSmokeOrgan,  ShowSplash,    ShowDuck,         ShowGrindstone,
+    ShowBlast,  ShowArc,         ShowLightning,   ShowBlade,     ShowSlowFountain, ShowMirror,
+    ShowMist,   ShowBells,       ShowTargetWheel, ShowHourglass, ShowLamps,        ShowFireBall,
 };
 // These need no lawn: their plates lie between the others.
 constexpr void (*k_apOnPicture[])(const Exhibit&) = {
-    ShowRedFilter, ShowFlash, ShowRipple, ShowGoldenGlow, ShowBlueGlow, ShowDizziness,
+    ShowRedFilter, ShowFlash, ShowRipple, ShowGoldenGlow, ShowBlueGlow, ShowDizziness, ShowClouds,
 };
 } // namespace
 

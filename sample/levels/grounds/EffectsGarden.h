@@ -50,6 +50,8 @@ void ShowBlade(const Exhibit& a_rExhibit); // trail
 void ShowSlowFountain(const Exhibit& a_rExhibit);
 void ShowMirror(const Exhibit& a_rExhibit); // lens flare
 
+void ShowMist(const Exhibit& a_rExhibit);
+
 // On the picture.
 void ShowRedFilter(const Exhibit& a_rExhibit);
 void ShowFlash(const Exhibit& a_rExhibit);
@@ -57,3 +59,4 @@ void ShowRipple(const Exhibit& a_rExhibit);
 void ShowGoldenGlow(const Exhibit& a_rExhibit);
 void ShowBlueGlow(const Exhibit& a_rExhibit); // reaches into the golden one: the last one shows
 void ShowDizziness(const Exhibit& a_rExhibit);
+void ShowClouds(const Exhibit& a_rExhibit);

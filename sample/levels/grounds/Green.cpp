@@ -24,8 +24,9 @@ Setting MakeGreen(f32 a_fSlope)
                           Ease(12.0f + 0.3f * outside, 4.0f, std::abs(a_vPoint.x - 6.0f));
         const f32 rolling = Ease(2.0f, 30.0f, outside) * 1.5f * (1.0f + GetRoughness(a_vPoint, 21.0f, 2));
         const f32 knoll = 3.5f * Ease(16.0f, 4.0f, DistanceXZ(a_vPoint, k_MillOfGreen.m_vPoint));
+        const f32 hollow = 1.1f * Ease(3.6f, 0.8f, DistanceXZ(a_vPoint, k_vHollowOfGreen));
         const f32 leeway = std::min(k_vHalf.x - std::abs(a_vPoint.x), k_vHalf.y - std::abs(a_vPoint.z));
-        return {.m_fHeight = k_fLevel + slope + rolling + knoll + std::max(GetFarHills(a_vPoint), -0.5f),
+        return {.m_fHeight = k_fLevel + slope + rolling + knoll - hollow + std::max(GetFarHills(a_vPoint), -0.5f),
                 .m_fLeeway = leeway};
     };
     return {Land(getKnot), k_Morning};

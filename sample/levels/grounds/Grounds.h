@@ -12,7 +12,8 @@
 // Level grass as far as the corners reach, with land around it. One corner is a slope, so high at its far end.
 Setting MakeGreen(f32 a_fSlope = 8.0f);
 
-constexpr Place k_MillOfGreen = {{-16, 0, 66}, 160}; // beyond the hedge
+constexpr Place k_MillOfGreen = {{-16, 0, 66}, 160};       // beyond the hedge
+constexpr CKVector3 k_vHollowOfGreen = {-12.8f, 0, 27.8f}; // in the effects garden
 
 void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle);
 void AddClimbingYard(Workshop& a_rShop, const Place& a_rMiddle);
