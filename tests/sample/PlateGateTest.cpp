@@ -9,6 +9,7 @@
 #include "script/triggers/CKSrvDetect.h"
 #include "showcase/CKHkShowMover.h"
 #include "tests/fuzz/HostileWorld.h"
+#include "tests/support/SaveSlots.h"
 #include "world/CCollisionMeshBase.h"
 
 namespace
@@ -73,6 +74,23 @@ TEST_F(PlateGateTest, OpensForGood)
     Run();
     EXPECT_TRUE(IsOpen());
     EXPECT_LT(DistanceVector3(GetLeaf().m_pNode->m_Frame.m_Modelling.at, open.at), 0.01f);
+}
+
+TEST_F(PlateGateTest, IsAsItWasSaved)
+{
+    const auto run = [](CKSaveSlotJob::Operation a_eOperation, i32 a_i32Slot)
+    { EXPECT_EQ(RunSaveSlot(a_eOperation, a_i32Slot), CKSaveResult::Done); };
+    run(CKSaveSlotJob::k_Save, 0);
+    Press({0, 4, 8});
+    EXPECT_TRUE(IsOpen());
+    run(CKSaveSlotJob::k_Save, 1);
+    for (const i32 i32Slot : {0, 1, 0})
+    {
+        run(CKSaveSlotJob::k_Load, i32Slot);
+        Game().RequestLevel(1);
+        Run();
+        EXPECT_EQ(IsOpen(), i32Slot == 1);
+    }
 }
 
 TEST_F(PlateGateTest, TooLateOrAfterARestartAllMustBePressedAgain)

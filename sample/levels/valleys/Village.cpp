@@ -143,7 +143,7 @@ void Village::AddMarket()
 
 void Village::AddGardens()
 {
-    PutRoadFence(m_rStage, GetAlong(-30), GetAlong(-12.5f), 2.7f);
+    PutRoadFence(m_rStage, GetAlong(-30), GetAlong(-16.5f), 2.7f); // a way to the bench
     PutRoadFence(m_rStage, GetAlong(-30), GetAlong(-19), -2.7f);
     for (f32 x = -28.0f; x < -12.0f; x += 0.45f)
     {
