@@ -7,7 +7,7 @@
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLevel.h"
 #include "render/CKVideoPlayerBase.h"
-#include "script/CKCinematicScene.h"
+#include "script/cinematics/CKCinematicScene.h"
 #include "script/CKSrvCinematic.h"
 #include "script/speech/CKSekens.h"
 

@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "input/CKInput.h"
+#include "script/cinematics/CKCinematicGateBase.h"
 
 static const CKClassDescriptor<CKSrvCinematic> s_Descriptor;
 
@@ -22,4 +23,10 @@ bool CKSrvCinematic::ConfirmVideoSkip(CKVideoPlayerBase&) const
         return false;
     rInput.ClearInputStates(); // the same key pauses the game
     return true;
+}
+
+void CKSrvCinematic::StartNode(CKCinematicNodeBase& a_rNode)
+{
+    if (!a_rNode.IsActive() || IsA<CKCinematicGateBase>(&a_rNode))
+        a_rNode.Start();
 }

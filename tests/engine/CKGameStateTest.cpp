@@ -5,7 +5,7 @@
 #include "engine/CKGameModule.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKGameVideo.h"
-#include "script/CKCinematicScene.h"
+#include "script/cinematics/CKCinematicScene.h"
 #include "script/CKSrvCinematic.h"
 
 #include <gtest/gtest.h>

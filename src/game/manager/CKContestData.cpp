@@ -4,7 +4,7 @@
 #include "core/CKBodyIo.h"
 #include "engine/CKGameSpawnPoint.h"
 #include "engine/CKLocTextAccessor.h"
-#include "script/CKCinematicScene.h"
+#include "script/cinematics/CKCinematicScene.h"
 
 void CKContestData::TransferBody(CKBodyIo& a_rIo)
 {
