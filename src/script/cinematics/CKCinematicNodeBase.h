@@ -35,6 +35,8 @@ public:
     virtual void Abort() = 0;  // the scene ends; nothing fires, and the scene has taken it from its list
     virtual void Pause() {}
     virtual void Resume() {}
+    virtual void OnSectorUnloaded(u32 a_ui32Sector) {} // while it is active; the sector is still there
+    virtual void OnSceneEnd() {}                       // whether it was active or not
 
     bool IsActive() const { return HasFlag(k_Active); }
     bool IsDone() const { return HasFlag(k_Done); }
