@@ -31,6 +31,7 @@ public:
     // Who acts; null while he is missing or his sector is away. Ask anew in every frame.
     CKHkBase* GetActorObject() const;
     CNode* GetActorNode() const;
+    bool IsActorMissing() const { return m_pActor && !GetActorNode(); } // not so for a step without an actor
 
     CKCinematicSceneData* m_pActor = nullptr;
     CKSekensElementBase* m_pSpeechElement = nullptr; // the step ends when it has been spoken
@@ -58,7 +59,7 @@ protected:
     f32 GetActorAnimDuration(i32 a_i32Index) const;
     f32 GetActorAnimTime() const; // in the current loop
     void AdvanceActorAnim(f32 a_fTime);
-    bool IsActorAnimEnding(f32 a_fWithin) const;
+    bool IsActorAnimEnding(f32 a_fWithin) const; // or there is nothing that could end
 
     CKVector3 m_ActorScale = {1.0f, 1.0f, 1.0f}; // along his at, right and up axes
 

@@ -90,5 +90,5 @@ void CKCinematicBlocBase::AdvanceActorAnim(f32 a_fTime)
 bool CKCinematicBlocBase::IsActorAnimEnding(f32 a_fWithin) const
 {
     const CKAnmKeyFrameController* pPlayer = GetPlayer(GetActorObject());
-    return pPlayer && pPlayer->m_pAnimation && pPlayer->IsEnding(a_fWithin);
+    return !pPlayer || !pPlayer->m_pAnimation || pPlayer->IsEnding(a_fWithin);
 }
