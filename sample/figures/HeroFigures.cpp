@@ -14,61 +14,12 @@
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "render/CSkinGeometry.h"
-#include "sample/figures/HeroClips.h"
+#include "sample/figures/HeroLooks.h"
 
 namespace figure
 {
-enum class Luggage : u8
-{
-    None,
-    Lantern, // at his belt
-    Sack,    // on her back
-};
-
-struct HeroLook
-{
-    Look m_Look;
-    Build m_Build;
-    Luggage m_eLuggage;
-    f32 m_fPitch; // of all that he does
-};
-
 namespace
 {
-constexpr HeroLook k_aHeroes[] = {
-    {{.m_Tunic = {62, 118, 200, 255},
-      .m_Trousers = {150, 118, 80, 255},
-      .m_Trim = {206, 62, 50, 255},
-      .m_Hair = {98, 62, 40, 255},
-      .m_Skin = {252, 206, 172, 255},
-      .m_eHead = Head::Cap,
-      .m_eLoad = Load::Lantern},
-     k_Slim,
-     Luggage::Lantern,
-     1.0f},
-    {{.m_Tunic = {246, 196, 66, 255},
-      .m_Trousers = {72, 80, 108, 255},
-      .m_Trim = {52, 158, 160, 255},
-      .m_Hair = {54, 44, 46, 255},
-      .m_Skin = {170, 116, 82, 255},
-      .m_eHead = Head::Bun,
-      .m_eLoad = Load::Basket},
-     k_Broad,
-     Luggage::Sack,
-     0.85f},
-    // Limewood, with a cap of brass.
-    {{.m_Tunic = {58, 132, 78, 255},
-      .m_Trousers = {204, 166, 108, 255},
-      .m_Trim = {224, 172, 62, 255},
-      .m_Hair = {186, 138, 56, 255},
-      .m_Skin = {236, 206, 150, 255},
-      .m_eHead = Head::Cap,
-      .m_eLoad = Load::Lantern},
-     k_Puppet,
-     Luggage::None,
-     1.9f},
-};
-
 gfx::Ref<gfx::Mesh> MakeSack()
 {
     constexpr CKColour k_Linen = {238, 230, 212, 255};
@@ -131,16 +82,18 @@ HeroFigures::HeroFigures(SampleLevel& a_rLevel, Sounds& a_rSounds)
 
 CKHkQ4Hero& HeroFigures::Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a_fHeading)
 {
-    const HeroLook& rLook = k_aHeroes[a_rTeam.m_rGroup.m_apHeroes.size() % std::size(k_aHeroes)];
+    const u32 slot = static_cast<u32>(a_rTeam.m_rGroup.m_apHeroes.size());
+    const HeroLook& rLook = a_rTeam.m_rGroup.IsEventMode() ? GetEntrantLook(slot) : GetHeroLook(slot);
+    const Common& rCommon = GetCommon(rLook);
     CAnimatedNode& rFigure = AddFigure(rLook);
     rFigure.SetPosition(a_vPlace);
     rFigure.SetRotation(k_vWorldUp, a_fHeading);
 
     CKHkQ4Hero& rHero = a_rTeam.AddHero(rFigure);
-    a_rTeam.GiveClips(rHero, rFigure, AddClips(rLook), CNodeMask::Range(k_Head, 1),
+    a_rTeam.GiveClips(rHero, rFigure, *rCommon.m_pClips, CNodeMask::Range(k_Head, 1),
                       CNodeMask::Range(k_LeftArm, k_RightArm - k_LeftArm));
     AttachAnchors(rHero, rLook.m_Build.m_vSize.y);
-    rHero.m_pSoundList = m_rSounds.AddHero(rLook.m_fPitch);
+    rHero.m_pSoundList = rCommon.m_pSounds;
     rHero.m_pShadowObject = m_pShadow;
     rHero.m_apEffectObjects = {m_pFootDust};
     if (rHero.m_eHeroKind != HeroKind::Companion)
@@ -153,7 +106,7 @@ CKHkQ4Hero& HeroFigures::Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a
 
 CAnimatedNode& HeroFigures::AddFigure(u32 a_ui32Hero, gfx::Clip (*a_pMakeClip)(const Build&))
 {
-    const HeroLook& rLook = k_aHeroes[a_ui32Hero];
+    const HeroLook& rLook = GetHeroLook(a_ui32Hero);
     CAnimatedNode& rFigure = AddFigure(rLook);
     PlayForEver(rFigure, NewClipPlayer(m_rLevel, k_BoneCount), AddLoneClip(m_rLevel, a_pMakeClip(rLook.m_Build)));
     return rFigure;
@@ -208,6 +161,14 @@ void HeroFigures::AddLuggage(CAnimatedNode& a_rFigure, const HeroLook& a_rLook, 
     LightWith(rLuggage, a_pLights);
     if (bLantern)
         m_rLevel.m_Scenery.AddGeometry(rLuggage, MakeLanternGlass());
+}
+
+const HeroFigures::Common& HeroFigures::GetCommon(const HeroLook& a_rLook)
+{
+    const auto [common, bNew] = m_aCommon.try_emplace(a_rLook.m_fPitch);
+    if (bNew)
+        common->second = {&AddClips(a_rLook), m_rSounds.AddHero(a_rLook.m_fPitch)};
+    return common->second;
 }
 
 // A column for all of him, one for his mouth, and one for an arm that is held up.

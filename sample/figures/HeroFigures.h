@@ -14,6 +14,7 @@
 #include "sample/figures/HeroEffects.h"
 #include "sample/sound/Sounds.h"
 
+#include <map>
 #include <optional>
 
 class CKShadowCpnt;
@@ -29,12 +30,18 @@ class HeroFigures
 public:
     HeroFigures(SampleLevel& a_rLevel, Sounds& a_rSounds);
 
-    // Who has the team's next slot: the three in this order.
+    // Who has the team's next slot: the three in this order, or the twelve of an event.
     CKHkQ4Hero& Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a_fHeading = 0.0f); // degrees
     // The figure of one of them alone, which does the same for ever.
     CAnimatedNode& AddFigure(u32 a_ui32Hero, gfx::Clip (*a_pMakeClip)(const figure::Build& a_rBuild));
 
 private:
+    struct Common
+    {
+        CAnimationDictionary* m_pClips = nullptr;
+        CKSoundList* m_pSounds = nullptr;
+    };
+    const Common& GetCommon(const figure::HeroLook& a_rLook);
     CAnimatedNode& AddFigure(const figure::HeroLook& a_rLook);
     void AddLuggage(CAnimatedNode& a_rFigure, const figure::HeroLook& a_rLook, CLightSet* a_pLights);
     CAnimationDictionary& AddClips(const figure::HeroLook& a_rLook);
@@ -42,6 +49,7 @@ private:
 
     SampleLevel& m_rLevel;
     Sounds& m_rSounds;
+    std::map<f32, Common> m_aCommon;      // of those who are built alike, by the pitch of what they do
     std::optional<HeroEffects> m_Effects; // from the first hero on
     CKShadowCpnt* const m_pShadow;
     CParticlesNodeFx* const m_pFootDust;

@@ -1,6 +1,7 @@
 // Which pages and displays a level has.
 
 #include "sample/sound/Sounds.h"
+#include "sample/ui/Portraits.h"
 #include "sample/ui/Screens.h"
 
 static void AddMenuMusic(World& a_rWorld, SampleLevel& a_rLevel)
@@ -11,6 +12,7 @@ static void AddMenuMusic(World& a_rWorld, SampleLevel& a_rLevel)
 void AddScreensOfMenus(World& a_rWorld, SampleLevel& a_rLevel)
 {
     Screens screens(a_rWorld, a_rLevel, MakeLook(a_rWorld, a_rLevel));
+    AddEntrants(a_rWorld, a_rLevel);
     AddFrontEnd(screens);
     AddProgressPages(screens);
     AddGameTexts(a_rWorld, a_rLevel);
@@ -20,6 +22,7 @@ void AddScreensOfMenus(World& a_rWorld, SampleLevel& a_rLevel)
 void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
 {
     Screens screens(a_rWorld, a_rLevel, MakeLook(a_rWorld, a_rLevel));
+    AddEntrants(a_rWorld, a_rLevel);
     AddPauses(screens);
     AddFades(a_rLevel);
     AddProgressPages(screens);
