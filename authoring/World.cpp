@@ -16,6 +16,7 @@
 #include "render/CTextureDictionary.h"
 #include "render/TextureIo.h"
 #include "render/WIN32_CKVideo.h"
+#include "script/CKSrvCinematic.h"
 #include "ui/CManager2d.h"
 
 #include <algorithm>
@@ -44,6 +45,7 @@ SampleLevel::SampleLevel(World& a_rWorld, i32 a_i32Number, CKQ4GameLevel* a_pEnt
 {
     m_pLevel->m_Uid = a_pEntry->m_LevelUid;
     m_Contents.m_apObjects.insert(m_Contents.m_apObjects.end(), {a_pEntry, m_pGameManager, m_pGameStructure});
+    GetService<CKSrvCinematic>()->m_apListeners.push_back(m_pGameManager);
 }
 
 void SampleLevel::SettleActors()

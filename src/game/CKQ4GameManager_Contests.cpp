@@ -102,10 +102,9 @@ void CKQ4GameManager::StartEventScene()
     if (m_pEventEndOverlay)
         m_pEventEndOverlay->SetOn(false);
     CKCinematicScene* pScene = GetListItem(m_Contests.m_apEventCinematics, m_ui8CurrentEvent);
-    const bool bPlays = pScene && Pages().m_pSrvCinematic;
-    m_ui8EventEndStep = bPlays ? k_EventCinematic : k_EventGoal;
-    if (bPlays)
-        Pages().m_pSrvCinematic->StartScene(pScene);
+    m_ui8EventEndStep = k_EventCinematic; // it may be over at once
+    if (!Pages().m_pSrvCinematic || !Pages().m_pSrvCinematic->StartScene(pScene))
+        m_ui8EventEndStep = k_EventGoal;
 }
 
 static void FillIn(std::u16string& a_rsText, const char* a_szName, f32 a_fValue)

@@ -2,6 +2,7 @@
 
 #include "core/CKBits.h"
 #include "core/CKMessage.h"
+#include "core/CKUtils.h"
 #include "game/CKGameMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/CKQ4InGameInterfaceHola.h"
@@ -9,11 +10,16 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "script/CKCallbackDescriptor.h"
+#include "script/cinematics/CKCinematicScene.h"
 
 #include <algorithm>
 
 i32 CKQ4GameManager::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
+    const CKBaseObject* pEventScene = GetListItem(m_Contests.m_apEventCinematics, m_ui8CurrentEvent);
+    if (a_ui16Message == k_MsgSceneOver && m_ui8EventEndStep == k_EventCinematic &&
+        a_rPayload.GetObject() == pEventScene)
+        m_ui8EventEndStep = k_EventCinematicOver;
     const u32 ui32Value = a_rPayload.GetValue().m_ui32;
     const i32 i32Own =
         ChangeProfile(a_ui16Message, u8(ui32Value)) || ChangeGame(a_ui16Message, ui32Value) ? k_Handled : k_NotHandled;
@@ -83,10 +89,6 @@ bool CKQ4GameManager::ChangeGame(u16 a_ui16Message, u32 a_ui32Value)
 {
     switch (a_ui16Message)
     {
-    case k_MsgSceneOver:
-        if (m_ui8EventEndStep == k_EventCinematic)
-            m_ui8EventEndStep = k_EventCinematicOver;
-        return false;
     case k_MsgLoseHealth:
         LoseHealth(u8(a_ui32Value), 0, false);
         return true;

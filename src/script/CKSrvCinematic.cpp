@@ -1,19 +1,152 @@
 #include "script/CKSrvCinematic.h"
 
 #include "core/CKClass.h"
+#include "core/CKMessage.h"
+#include "core/CKTimer.h"
+#include "engine/CKUpdateOrder.h"
 #include "input/CKInput.h"
 #include "script/cinematics/CKCinematicGateBase.h"
+#include "script/cinematics/CKCinematicScene.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <utility>
 
 static const CKClassDescriptor<CKSrvCinematic> s_Descriptor;
 
 CKSrvCinematic::CKSrvCinematic()
 {
+    m_ui32Priority = k_ServiceCinematics;
     Pages().m_pSrvCinematic = this;
 }
 
 CKSrvCinematic::~CKSrvCinematic()
 {
     Pages().m_pSrvCinematic = nullptr;
+}
+
+void CKSrvCinematic::Unload()
+{
+    m_apScenes.clear();
+    m_apListeners.clear();
+    m_Letterbox.Unload();
+    m_KeptLook = {};
+}
+
+void CKSrvCinematic::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Game))
+        a_rIo.Unused<u32>(~0u);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Counted<u32>(m_apScenes);
+    a_rIo.Fields(m_Letterbox);
+    a_rIo.Counted<u32>(m_apListeners);
+    if (!a_rIo.IsReading())
+        return;
+    std::erase(m_apScenes, nullptr);
+    // What scenes tell is what starts and stops one.
+    std::erase_if(
+        m_apListeners, [](const CKBaseObject* a_pListener)
+        { return !a_pListener || IsA<CKCinematicScene>(a_pListener) || IsA<CKCinematicNodeBase>(a_pListener); });
+}
+
+void CKSrvCinematic::Notify(u32 a_ui32Kind)
+{
+    for (CKCinematicScene* pScene : m_apScenes)
+        pScene->Notify(a_ui32Kind);
+}
+
+void CKSrvCinematic::OnLevelStart()
+{
+    m_pPlayingVideoBloc = nullptr;
+    m_bResolvingConflict = false;
+}
+
+// At once, also those of which only the bars are left.
+void CKSrvCinematic::EndAll()
+{
+    for (CKCinematicScene* pScene : m_apScenes)
+        pScene->Stop(true);
+    m_KeptLook = {};
+    m_Letterbox.Show({});
+}
+
+void CKSrvCinematic::OnSectorUnloaded(u32 a_ui32Sector)
+{
+    for (CKCinematicScene* pScene : m_apScenes)
+        if (pScene->m_ui32Sector != 0 && pScene->m_ui32Sector == a_ui32Sector)
+            pScene->Stop(false);
+}
+
+void CKSrvCinematic::Freeze()
+{
+    for (CKCinematicScene* pScene : m_apScenes)
+        pScene->PauseNodes();
+}
+
+void CKSrvCinematic::Unfreeze()
+{
+    for (CKCinematicScene* pScene : m_apScenes)
+        pScene->ResumeNodes();
+}
+
+void CKSrvCinematic::Update(const CKTimer& a_rTimer)
+{
+    if (!a_rTimer.IsRunning())
+        return;
+    for (CKCinematicScene* pScene : m_apScenes)
+        if (pScene->IsPlaying())
+            pScene->Update(a_rTimer);
+    CKLetterbox::Look look = m_KeptLook;
+    for (const CKCinematicScene* pScene : m_apScenes)
+        look.Join(pScene->GetFrameLook());
+    m_Letterbox.Show(look);
+}
+
+bool CKSrvCinematic::StartScene(CKCinematicScene* a_pScene)
+{
+    if (a_pScene)
+        a_pScene->Start();
+    return a_pScene && a_pScene->IsPlaying();
+}
+
+// Gates and steps that end at once may lead in a circle.
+void CKSrvCinematic::StartNode(CKCinematicNodeBase& a_rNode)
+{
+    constexpr u32 k_ui32LongestChain = 500;
+    const bool bRuns = a_rNode.IsActive() && !IsA<CKCinematicGateBase>(&a_rNode);
+    if (bRuns || !a_rNode.m_pScene || !a_rNode.m_pScene->TakesNodes())
+        return;
+    if (m_ui32ChainDepth == 0)
+        m_ui32ChainLength = 0;
+    if (++m_ui32ChainLength > k_ui32LongestChain)
+    {
+        if (!std::exchange(m_bComplained, true))
+            std::fprintf(stderr, "the steps of a cinematic scene start each other without an end\n");
+        return;
+    }
+    ++m_ui32ChainDepth;
+    a_rNode.Start();
+    --m_ui32ChainDepth;
+}
+
+void CKSrvCinematic::NotifyListeners(CKCinematicScene& a_rScene, Notice a_eNotice)
+{
+    for (CKBaseObject* pListener : m_apListeners)
+        SendMessage(*pListener, a_eNotice, &a_rScene);
+}
+
+void CKSrvCinematic::CompleteEndTransitions()
+{
+    for (CKCinematicScene* pScene : m_apScenes)
+        pScene->CompleteEndTransition();
+}
+
+bool CKSrvCinematic::HidesHud() const
+{
+    return std::ranges::any_of(m_apScenes, &CKCinematicScene::HidesHud);
 }
 
 bool CKSrvCinematic::ConfirmVideoSkip(CKVideoPlayerBase&) const
@@ -23,10 +156,4 @@ bool CKSrvCinematic::ConfirmVideoSkip(CKVideoPlayerBase&) const
         return false;
     rInput.ClearInputStates(); // the same key pauses the game
     return true;
-}
-
-void CKSrvCinematic::StartNode(CKCinematicNodeBase& a_rNode)
-{
-    if (!a_rNode.IsActive() || IsA<CKCinematicGateBase>(&a_rNode))
-        a_rNode.Start();
 }

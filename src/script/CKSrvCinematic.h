@@ -3,11 +3,11 @@
 // Runs the cinematic scenes of a level, and has what they share: bars and fade, and who hears of them.
 
 #include "core/CKBaseObject.h"
-#include "core/CKMath.h"
+#include "script/cinematics/CKLetterbox.h"
+#include "script/cinematics/CKSceneClaims.h"
 
 #include <vector>
 
-class CBillboard2d;
 class CKCinematicNodeBase;
 class CKCinematicScene;
 class CKPlayVideoCinematicBloc;
@@ -16,14 +16,34 @@ class CKVideoPlayerBase;
 class CKSrvCinematic : public CKClass<CKSrvCinematic, CKSrvBase, 1, 4>
 {
 public:
+    // Messages to the listeners, with the scene.
+    enum Notice : u16
+    {
+        k_Starts = 0x500,
+        k_FreesActors = 0x501,
+        k_IsOver = 0x502,
+    };
+
     CKSrvCinematic();
     ~CKSrvCinematic() override;
+    void Unload() override;
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void Notify(u32 a_ui32Kind) override;
 
+    void OnLevelStart() override;
+    void OnRestartBegin() override { EndAll(); }
+    void OnStopBegin() override { EndAll(); }
     void OnLevelStop() override { m_pPlayingVideoBloc = nullptr; }
+    void OnSectorUnloaded(u32 a_ui32Sector) override;
+    void Freeze() override;
+    void Unfreeze() override;
+    void Update(const CKTimer& a_rTimer) override;
 
-    void StartScene(CKCinematicScene* a_pScene) {}
+    bool StartScene(CKCinematicScene* a_pScene);  // false: it doesn't play
     void StartNode(CKCinematicNodeBase& a_rNode); // by a link: one that runs already goes on, a gate counts
-    bool HidesHud() const { return false; }       // a scene plays that wants the picture for itself
+    void NotifyListeners(CKCinematicScene& a_rScene, Notice a_eNotice);
+    void CompleteEndTransitions();
+    bool HidesHud() const; // a scene plays that wants the picture for itself
 
     // The world is frozen while a cinematic film plays, so its player calls these.
     bool ConfirmVideoSkip(CKVideoPlayerBase& a_rPlayer) const;
@@ -32,6 +52,16 @@ public:
 
     std::vector<CKCinematicScene*> m_apScenes;
     std::vector<CKBaseObject*> m_apListeners;
+    CKSceneClaims m_Claims;
+    CKLetterbox m_Letterbox;
+    CKLetterbox::Look m_KeptLook;                            // of a scene that is over, until the next one starts
     CKPlayVideoCinematicBloc* m_pPlayingVideoBloc = nullptr; // has started the film on the screen
     bool m_bResolvingConflict = false;                       // steps are being stopped for another one's sake
+
+private:
+    void EndAll();
+
+    u32 m_ui32ChainDepth = 0;
+    u32 m_ui32ChainLength = 0; // steps that start each other at this moment
+    bool m_bComplained = false;
 };

@@ -51,6 +51,7 @@ TEST_F(CKGameStateTest, BringsBackWhatWasDone)
 {
     const CKSrvCinematic player;
     CKCinematicScene opening;
+    opening.m_ui16State = CKCinematicScene::k_Once | CKCinematicScene::k_Played;
     m_Level.m_pOpeningCinematic = &opening;
     m_Level.StartCinematicOnce();
     m_SecondModule.SetDone(true);

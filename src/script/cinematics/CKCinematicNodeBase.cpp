@@ -9,7 +9,7 @@ i32 CKCinematicNodeBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload
 {
     if (a_ui16Message == k_MessageStart)
     {
-        if (!IsActive() && m_pScene && m_pScene->IsPlaying())
+        if (!IsActive() && m_pScene && m_pScene->TakesNodes())
         {
             Prepare();
             Start();

@@ -3,17 +3,23 @@
 #include "audio/CKSoundList.h"
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
+#include "core/CKStateRecord.h"
+#include "core/CKTimer.h"
+#include "engine/CKLevel.h"
+#include "script/CKCallbackDescriptor.h"
+#include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKCinematicBlocBase.h"
 #include "script/cinematics/CKCinematicGateBase.h"
 #include "script/cinematics/CKCinematicSceneData.h"
 
 #include <algorithm>
+#include <utility>
 
 static const CKClassDescriptor<CKCinematicScene> s_Descriptor;
 
 void CKCinematicScene::Unload()
 {
-    m_apActive.clear();
+    Stop(true);
     m_apLinks.clear();
     m_apActors.clear();
     m_apHeldObjects.clear();
@@ -35,35 +41,230 @@ void CKCinematicScene::TransferBody(CKBodyIo& a_rIo)
         return;
     m_ui16State &= static_cast<u16>(~(k_Playing | k_Played | k_StopIssued));
     m_ui8Transitions &= static_cast<u8>(~(k_Starting | k_Ending));
-    m_apActive.clear();
 }
 
-void CKCinematicScene::AfterLoad(CKLoadContext) {}
-void CKCinematicScene::Notify(u32) {}
+void CKCinematicScene::AfterLoad(CKLoadContext)
+{
+    constexpr f32 k_fShortest = 0.01f;
+    for (f32* pfTime : {&m_fStartFadeTime, &m_fEndFadeTime, &m_fStartSlideTime, &m_fEndSlideTime, &m_fFullFadeTime})
+        *pfTime = std::max(k_fShortest, *pfTime);
+}
+
+// What has been seen stays so when the level only restarts.
+void CKCinematicScene::Notify(u32 a_ui32Kind)
+{
+    m_ui16State &= static_cast<u16>(~(a_ui32Kind == 0 ? k_Disabled | k_Played : k_Disabled));
+}
+
 i32 CKCinematicScene::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
-    return Super::HandleMessage(a_ui16Message, a_rPayload);
+    if (a_ui16Message == k_MessageStart)
+        Start();
+    else if (a_ui16Message == k_MessageStop)
+        Stop(false);
+    else
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    return k_Handled;
 }
+
 i32 CKCinematicScene::ApplyState(const CKStateRecord& a_rState)
 {
-    return Super::ApplyState(a_rState);
+    if (a_rState.m_ui32Kind != k_ui32DisableState || a_rState.m_ui32Value > 1)
+        return 0;
+    if (a_rState.m_ui32Value == 0)
+        m_ui16State |= k_Disabled;
+    else
+        m_ui16State &= static_cast<u16>(~k_Disabled);
+    return 1;
 }
+
 i32 CKCinematicScene::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
 {
-    return Super::BindAction(a_rDescriptor, a_ui32Kind);
+    if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32IsPlaying)
+        return Super::BindAction(a_rDescriptor, a_ui32Kind);
+    a_rDescriptor.SetBoolCallback<&CKCinematicScene::IsPlaying>();
+    return 0;
 }
 
-void CKCinematicScene::Start() {}
-void CKCinematicScene::Stop(bool) {}
-void CKCinematicScene::Update(const CKTimer&) {}
-void CKCinematicScene::StopAndReset() {}
-void CKCinematicScene::CompleteEndTransition() {}
-void CKCinematicScene::PauseNodes() {}
-void CKCinematicScene::ResumeNodes() {}
+// --- From start to end
 
-bool CKCinematicScene::HoldsActor(const CKBaseObject&) const
+bool CKCinematicScene::MayStart() const
 {
-    return false;
+    if (m_ui16State & k_Once && m_ui16State & (k_Disabled | k_Played))
+        return false;
+    return !TakesNodes() && (m_ui32Sector == 0 || Pages().m_pLevel->IsSectorLoaded(static_cast<i32>(m_ui32Sector)));
+}
+
+void CKCinematicScene::Start()
+{
+    if (!MayStart())
+        return;
+    CompleteEndTransition(); // of the run before
+    CKSrvCinematic& rCinematics = *Pages().m_pSrvCinematic;
+    m_ui16State |= k_Playing;
+    rCinematics.NotifyListeners(*this, CKSrvCinematic::k_Starts);
+    for (CKCinematicNodeBase* pNode : m_apLinks)
+        if (pNode)
+            pNode->m_ui32Flags &= ~CKCinematicNodeBase::k_Done;
+    rCinematics.m_Claims.Take(*this);
+    BeginStartTransition();
+    if (m_pStartDoor)
+    {
+        m_pStartDoor->Prepare();
+        m_pStartDoor->Start();
+    }
+    m_StartEvents.Send(this);
+}
+
+// The one way to an end. What it has taken comes back before anybody hears of it.
+void CKCinematicScene::Stop(bool a_bAtOnce)
+{
+    if (TakesNodes())
+    {
+        CKSrvCinematic& rCinematics = *Pages().m_pSrvCinematic;
+        m_ui8Transitions = static_cast<u8>((m_ui8Transitions & ~k_Starting) | k_Ending);
+        m_ui16State |= k_Played;
+        m_fTransition = 0.0f;
+        AbortNodes();
+        rCinematics.m_Claims.GiveBack(*this);
+        if (GetFrame() != Frame::FullFade) // else they come with the dark
+            m_EndEvents.Send(this);
+        rCinematics.NotifyListeners(*this, CKSrvCinematic::k_FreesActors);
+    }
+    if (a_bAtOnce || !HasTransitions())
+        CompleteEndTransition();
+}
+
+void CKCinematicScene::AbortNodes()
+{
+    for (CKCinematicNodeBase* pNode : std::exchange(m_apActive, {}))
+        if (pNode->IsActive())
+            pNode->Abort();
+}
+
+void CKCinematicScene::CompleteEndTransition()
+{
+    if (!IsPlaying() || !IsEnding())
+        return;
+    CKSrvCinematic& rCinematics = *Pages().m_pSrvCinematic;
+    m_fTransition = 1.0f;
+    if (m_ui16State & k_KeepsBars)
+        rCinematics.m_KeptLook = GetFrameLook();
+    const bool bEventsDue = GetFrame() == Frame::FullFade;
+    m_ui16State &= static_cast<u16>(~k_Playing);
+    m_ui8Transitions &= static_cast<u8>(~k_Ending);
+    if (bEventsDue)
+        m_EndEvents.Send(this);
+    rCinematics.NotifyListeners(*this, CKSrvCinematic::k_IsOver);
+}
+
+void CKCinematicScene::Update(const CKTimer& a_rTimer)
+{
+    if (m_apActive.empty())
+        Stop(false);
+    AdvanceTransition(a_rTimer.FrameTime());
+    m_apUpdated = m_apActive; // they start and stop each other
+    for (CKCinematicNodeBase* pNode : m_apUpdated)
+    {
+        if (!pNode->IsActive())
+            continue;
+        if (pNode->HasFlag(CKCinematicNodeBase::k_EndsScene))
+            return Stop(false);
+        if (pNode->HasFlag(CKCinematicNodeBase::k_Ticked))
+            pNode->Update(a_rTimer);
+    }
+}
+
+void CKCinematicScene::PauseNodes()
+{
+    for (CKCinematicNodeBase* pNode : std::vector(m_apActive))
+        if (pNode->IsActive() && pNode->HasFlag(CKCinematicNodeBase::k_Ticked))
+            pNode->Pause();
+}
+
+void CKCinematicScene::ResumeNodes()
+{
+    for (CKCinematicNodeBase* pNode : std::vector(m_apActive))
+        if (pNode->IsActive() && pNode->HasFlag(CKCinematicNodeBase::k_Ticked))
+            pNode->Resume();
+}
+
+// --- Bars and fade
+
+// Bars that slide in go on from those of the scene before.
+void CKCinematicScene::BeginStartTransition()
+{
+    CKSrvCinematic& rCinematics = *Pages().m_pSrvCinematic;
+    const f32 shown = rCinematics.m_Letterbox.GetShownHeight();
+    rCinematics.m_KeptLook = {};
+    m_fTransition = 0.0f;
+    if (!HasTransitions())
+        return;
+    m_ui8Transitions |= k_Starting;
+    if (GetFrame() != Frame::Slide || shown <= 0.0f)
+        return;
+    m_fTransition = std::min(shown / m_fBarHeight, 1.0f);
+    rCinematics.CompleteEndTransitions();
+}
+
+CKCinematicScene::Frame CKCinematicScene::GetFrame() const
+{
+    constexpr u32 k_ui32StartShift = 1;
+    constexpr u32 k_ui32EndShift = 3;
+    return HasTransitions() ? Frame(m_ui8Transitions >> (IsEnding() ? k_ui32EndShift : k_ui32StartShift) & 3)
+                            : Frame::AtOnce;
+}
+
+// The whole fade's time is that of going dark and light again.
+f32 CKCinematicScene::GetTransitionTime() const
+{
+    switch (GetFrame())
+    {
+    case Frame::Fade:
+        return IsEnding() ? m_fEndFadeTime : m_fStartFadeTime;
+    case Frame::Slide:
+        return IsEnding() ? m_fEndSlideTime : m_fStartSlideTime;
+    case Frame::FullFade:
+        return m_fFullFadeTime * 0.5f;
+    default:
+        return 0.0f;
+    }
+}
+
+void CKCinematicScene::AdvanceTransition(f32 a_fSeconds)
+{
+    if (!(m_ui8Transitions & (k_Starting | k_Ending)))
+        return;
+    const f32 seconds = GetTransitionTime();
+    m_fTransition = seconds > 0.0f ? std::min(m_fTransition + a_fSeconds / seconds, 1.0f) : 1.0f;
+    if (m_fTransition < 1.0f)
+        return;
+    m_ui8Transitions &= static_cast<u8>(~k_Starting);
+    CompleteEndTransition();
+}
+
+CKLetterbox::Look CKCinematicScene::GetFrameLook() const
+{
+    if (!IsPlaying() || !HasTransitions())
+        return {};
+    const f32 coming = m_ui8Transitions & k_Starting ? m_fTransition : IsEnding() ? 1.0f - m_fTransition : 1.0f;
+    const Frame eFrame = GetFrame();
+    const auto withAlpha = [this](f32 a_fAlpha) {
+        return CKColour{m_Colour.r, m_Colour.g, m_Colour.b, static_cast<u8>(255.0f * a_fAlpha)};
+    };
+    CKLetterbox::Look look;
+    look.m_fBarHeight = m_fBarHeight;
+    look.m_fOutside = eFrame == Frame::Slide ? (1.0f - coming) * m_fBarHeight : 0.0f;
+    look.m_BarColour = withAlpha(eFrame == Frame::Fade ? coming : 1.0f);
+    look.m_FadeColour = withAlpha(eFrame == Frame::FullFade ? 1.0f - coming : 0.0f);
+    return look;
+}
+
+// --- Links and steps
+
+bool CKCinematicScene::HoldsActor(const CKBaseObject& a_rObject) const
+{
+    return Pages().m_pSrvCinematic->m_Claims.IsHeldBy(*this, a_rObject);
 }
 
 static std::span<CKCinematicNodeBase* const> GetRun(const std::vector<CKCinematicNodeBase*>& a_rapLinks,
@@ -107,4 +308,15 @@ void CKCinematicScene::RemoveActiveNode(CKCinematicNodeBase& a_rNode)
     std::erase(m_apActive, &a_rNode);
 }
 
-void CKCinematicScene::StopOthersWithActor(const CKCinematicBlocBase&) {}
+void CKCinematicScene::StopOthersWithActor(const CKCinematicBlocBase& a_rBloc)
+{
+    const auto isRival = [&](const CKCinematicBlocBase& a_rOther)
+    {
+        return &a_rOther != &a_rBloc && a_rOther.IsActive() && a_rOther.ClaimsActor() && a_rOther.m_pActor &&
+               a_rOther.m_pActor->m_pObject == a_rBloc.m_pActor->m_pObject &&
+               std::ranges::count(GetStartLinks(a_rOther), &a_rBloc) == 0;
+    };
+    for (CKCinematicNodeBase* pNode : std::vector(m_apActive))
+        if (auto* pBloc = CastTo<CKCinematicBlocBase>(pNode); pBloc && isRival(*pBloc))
+            pBloc->Stop();
+}

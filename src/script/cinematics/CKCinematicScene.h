@@ -6,6 +6,7 @@
 #include "core/CKBaseObject.h"
 #include "core/CKMath.h"
 #include "script/CKEventList.h"
+#include "script/cinematics/CKLetterbox.h"
 
 #include <span>
 #include <vector>
@@ -38,21 +39,22 @@ public:
     {
         k_HasTransitions = 1 << 0, // then the kinds of the start (1-2) and the end (3-4)
         k_Starting = 1 << 5,
-        k_Ending = 1 << 6,
+        k_Ending = 1 << 6, // all that it took has come back, and only bars and fade are left
     };
     enum class Frame : u8 // how bars and fade come and go
     {
         AtOnce,
         Fade,
         Slide,
-        FullFade,
+        FullFade, // of the whole picture, from the colour and into it
     };
     enum Message : u16
     {
         k_MessageStart = 0x500,
         k_MessageStop = 0x501,
     };
-    static constexpr u32 k_ui32IsPlaying = 5; // a condition for scripts
+    static constexpr u32 k_ui32IsPlaying = 5;    // a condition for scripts
+    static constexpr u32 k_ui32DisableState = 4; // for the game's progress: 0 disabled, 1 not
 
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -63,15 +65,18 @@ public:
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
 
     void Start();
-    void Stop(bool a_bAtOnce);
+    void Stop(bool a_bAtOnce); // whoever wants it to end; at once: without bars that slide out
     void Update(const CKTimer& a_rTimer);
-    void StopAndReset();
     void CompleteEndTransition();
     void PauseNodes();
     void ResumeNodes();
 
-    bool IsPlaying() const { return m_ui16State & k_Playing; }
+    bool IsPlaying() const { return m_ui16State & k_Playing; } // up to the end of its end transition
+    bool IsEnding() const { return m_ui8Transitions & k_Ending; }
+    bool TakesNodes() const { return IsPlaying() && !IsEnding(); }
     bool HasTransitions() const { return m_ui8Transitions & k_HasTransitions; }
+    bool HidesHud() const { return IsPlaying() && (HasTransitions() || m_bDrivesCamera); }
+    CKLetterbox::Look GetFrameLook() const;
     bool HoldsActor(const CKBaseObject& a_rObject) const;
 
     // For its steps
@@ -105,5 +110,14 @@ public:
     CKEventList m_EndEvents;
 
 private:
+    bool MayStart() const;
+    void BeginStartTransition();
+    void AdvanceTransition(f32 a_fSeconds);
+    Frame GetFrame() const; // of the transition that runs, or has been last
+    f32 GetTransitionTime() const;
+    void AbortNodes();
+
     std::vector<CKCinematicNodeBase*> m_apActive;
+    std::vector<CKCinematicNodeBase*> m_apUpdated; // those of this frame
+    f32 m_fTransition = 0.0f;                      // 0 to 1
 };
