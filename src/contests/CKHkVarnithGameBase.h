@@ -16,6 +16,6 @@ public:
     };
 
     virtual f32 GetResult(u32 a_ui32Player, u32 a_ui32Category) const = 0;
-    virtual bool GetResultMode() const { return false; } // only the best attempt counts
+    virtual bool GetResultMode() const { return false; } // it was the second player's turn
     virtual bool IsFinished() const { return true; }     // nobody speaks any more
 };

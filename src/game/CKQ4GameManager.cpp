@@ -157,7 +157,7 @@ u8 CKQ4GameManager::RemapScreenForPc(u8 a_ui8Screen) const
 void CKQ4GameManager::RequestResultScreen()
 {
     SetFlag(k_AttemptResult, true);
-    SetFlag(k_NewRecord, true);
+    SetFlag(k_OneResult, true);
     RequestScreen(Screen::k_RecordInfo);
 }
 

@@ -46,7 +46,9 @@ public:
         k_Shopping = 13,      // 33
         k_Explaining = 14,    // 17
         k_AttemptResult = 15, // 4
-        k_NewRecord = 16,
+        k_OneResult = 16,     // of whose turn it was: the contest goes on
+        k_RecordTable = 17,   // what is shown comes from there
+        k_RecordEntered = 18,
         k_EventGame = 19,
         k_Series = 20,
         k_EventChosen = 21,  // the event's script goes there when the pause ends
@@ -232,6 +234,9 @@ public:
     bool m_bRestoreTwoPlayers = false; // with the next level
     u8 m_ui8Winner = 0;
     u8 m_ui8MenuEvent = 0; // chosen last in the menus
+    // Of both players, in a series that has begun in the menus:
+    std::array<u32, 2> m_aui32Wins = {};
+    std::array<i32, 2> m_ai32Points = {};
     u8 m_ui8Player0Character = 0;
     u8 m_ui8Player1Character = 1;
     i32 m_i32ChosenSaveSlot = CKSavedGames::k_i32NoSlot;

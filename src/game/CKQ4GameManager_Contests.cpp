@@ -55,7 +55,7 @@ void CKQ4GameManager::RunEventStep()
             m_ui8EventEndStep = !IsEventGame() && m_ui8Winner != 0 ? k_EventLost : k_EventAttemptOver;
         return;
     case k_EventAttemptOver:
-        SetFlag(k_NewRecord, false);
+        SetFlag(k_OneResult, false);
         m_ui8EventEndStep =
             OpenEventPage(k_AttemptResult, Screen::k_RecordInfo) ? k_EventResultShown : k_EventResultSeen;
         return;

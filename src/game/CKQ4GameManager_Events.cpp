@@ -259,12 +259,12 @@ bool CKQ4GameManager::IsNoteSequenceEnded(u32 a_ui32Player) const
     return pNotes && (pNotes->GetState() & CKQ4InGameSoundActivator::k_Rewinding);
 }
 
-u32 CKQ4GameManager::GetScoringWeight(u32, u32) const
+u32 CKQ4GameManager::GetScoringWeight(u32 a_ui32Event, u32 a_ui32Category) const
 {
-    return 0;
+    return m_Contests.GetWeight(a_ui32Event, a_ui32Category);
 }
 
-i32 CKQ4GameManager::GetEventScore(u32, std::span<const f32>) const
+i32 CKQ4GameManager::GetEventScore(u32 a_ui32Event, std::span<const f32> a_afValues) const
 {
-    return 0;
+    return m_Contests.GetScore(a_ui32Event, a_afValues);
 }

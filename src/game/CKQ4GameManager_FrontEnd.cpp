@@ -9,6 +9,7 @@
 #include "game/progress/CKQ4GameStructure.h"
 #include "game/progress/CKQ4Player.h"
 #include "render/CKVideoPlayerBase.h"
+#include "render/CVideoManager.h"
 
 #include <algorithm>
 
@@ -39,12 +40,20 @@ u8 CKQ4GameManager::RunTitle(const CKTimer*, CKStatePhase a_ePhase, u8)
     return RunPageOf(k_Title, a_ePhase, Screen::k_PressStart, k_FrontEnd);
 }
 
+// Instead of the menus, not behind them.
+static bool IsFilmShown(const CKVideoPlayerBase* a_pBehindMenus)
+{
+    return Pages().m_pVideoManager->IsAnyVideoPlaying() && !(a_pBehindMenus && a_pBehindMenus->IsPlaying());
+}
+
 u8 CKQ4GameManager::RunFrontEnd(const CKTimer*, CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
     {
         m_bSecondPlayerPause = false;
         m_ui8MenuEvent = 0;
+        m_aui32Wins = {};
+        m_ai32Points = {};
         SetFlag(k_ProfileLoadRequested, false);
         ForgetPlaceInMenus();
         RequestScreen(GetFrontPage());
@@ -56,7 +65,8 @@ u8 CKQ4GameManager::RunFrontEnd(const CKTimer*, CKStatePhase a_ePhase, u8)
         SetFlag(k_ProfileLoadRequested, false);
         m_SavedGames.Load();
     }
-    UpdateMenuMusic(a_ePhase != CKStatePhase::Leave && IsInMenu() && GetScreen() != Screen::k_Language);
+    UpdateMenuMusic(a_ePhase != CKStatePhase::Leave && IsInMenu() && GetScreen() != Screen::k_Language &&
+                    !IsFilmShown(m_pCurrentVideo));
     return k_FrontEnd;
 }
 

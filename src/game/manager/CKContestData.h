@@ -32,11 +32,15 @@ struct CKContestData
 
     void TransferBody(CKBodyIo& a_rIo); // behind the event lists
 
+    // What a result is worth, as far as pages show its values. 0 for what there isn't.
+    u32 GetWeight(u32 a_ui32Event, u32 a_ui32Category) const;
+    i32 GetScore(u32 a_ui32Event, std::span<const f32> a_afValues) const;
+
     ForEachEvent<CKEventList> m_aEventTriggerLists; // lead to the event's level
     std::array<CKEventList, k_EventListCount> m_aGameEventLists;
     ForEachEvent<CKLocTextAccessor*> m_apEventAttemptTexts = {}; // title, description; from 4 on the goals
-    ForEachEvent<CKLocTextAccessor*> m_apEventNameTexts = {};    // what a result counts
-    std::array<u32, 50> m_aui32RecordCategoryTexts = {};         // the weights of that, event after event
+    ForEachEvent<CKLocTextAccessor*> m_apCategoryNames = {};     // what a result counts
+    std::array<u32, 50> m_aui32Weights = {};                     // of that, event after event
     CKQ4RecordTable m_DefaultRecords;
     ForEachEvent<CKGameSpawnPoint*> m_apEventRefsA = {}; // where the event takes place
     ForEachEvent<CKCinematicScene*> m_apEventCinematics = {};

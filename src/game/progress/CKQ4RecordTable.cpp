@@ -1,6 +1,7 @@
 #include "game/progress/CKQ4RecordTable.h"
 
 #include "core/CKBodyIo.h"
+#include "core/CKText.h"
 
 #include <algorithm>
 #include <ranges>
@@ -58,4 +59,25 @@ void CKQ4RecordTable::SetValue(u32 a_ui32Event, u32 a_ui32Rank, u32 a_ui32Catego
     if (a_ui32Event < k_ui32EventCount && a_ui32Rank < k_ui32RankCount &&
         a_ui32Category < k_aui8CategoryCounts[a_ui32Event])
         m_aRanks[a_ui32Rank][a_ui32Event].m_afValues[a_ui32Category] = a_fValue;
+}
+
+std::string CKQ4RecordTable::WriteValue(u32 a_ui32Event, u32 a_ui32Category, f32 a_fValue)
+{
+    constexpr u8 k_aaui8Decimals[k_ui32EventCount][k_ui32MostCategories] = {
+        {0, 2, 2, 0, 0},          {0, 0, 2, 2, 2, 0}, {0, 0, 2, 2, 2},    {},
+        {0, 0, 0, 2, 0, 0, 0, 0}, {0, 2, 0, 2},       {0, 2, 0, 0, 0, 0}, {},
+        {0, 2, 0, 0, 0}};
+    const bool bThere = a_ui32Event < k_ui32EventCount && a_ui32Category < k_ui32MostCategories;
+    std::array<char, 64> acText;
+    FormatBounded(acText, "%.*f", bThere ? k_aaui8Decimals[a_ui32Event][a_ui32Category] : 0, f64(a_fValue));
+    return acText.data();
+}
+
+void CKQ4RecordTable::Insert(u32 a_ui32Event, u32 a_ui32Rank, Entry a_Entry)
+{
+    if (a_ui32Event >= k_ui32EventCount || a_ui32Rank >= k_ui32RankCount)
+        return;
+    for (u32 rank = k_ui32RankCount - 1; rank > a_ui32Rank; --rank)
+        m_aRanks[rank][a_ui32Event] = std::move(m_aRanks[rank - 1][a_ui32Event]);
+    m_aRanks[a_ui32Rank][a_ui32Event] = std::move(a_Entry);
 }

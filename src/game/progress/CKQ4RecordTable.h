@@ -15,13 +15,14 @@ public:
     static constexpr u32 k_ui32EventCount = 9;
     static constexpr u32 k_ui32RankCount = 5;
     static constexpr std::array<u8, k_ui32EventCount> k_aui8CategoryCounts = {5, 6, 5, 5, 8, 4, 6, 6, 5};
+    static constexpr u32 k_ui32MostCategories = 8;
     static constexpr std::size_t k_NameLength = 11;
 
     struct Entry
     {
         std::u16string m_sName;
         u8 m_ui8Character = 0;
-        std::array<f32, 8> m_afValues = {}; // by category
+        std::array<f32, k_ui32MostCategories> m_afValues = {};
     };
 
     CKQ4RecordTable(); // five made-up holders, whom anybody can beat
@@ -30,6 +31,9 @@ public:
     // 0 for what there isn't.
     f32 GetValue(u32 a_ui32Event, u32 a_ui32Rank, u32 a_ui32Category) const;
     void SetValue(u32 a_ui32Event, u32 a_ui32Rank, u32 a_ui32Category, f32 a_fValue);
+    static std::string WriteValue(u32 a_ui32Event, u32 a_ui32Category, f32 a_fValue); // as pages show and count it
+
+    void Insert(u32 a_ui32Event, u32 a_ui32Rank, Entry a_Entry); // the last one of the event is lost
 
     std::array<std::array<Entry, k_ui32EventCount>, k_ui32RankCount> m_aRanks; // the best first
 };
