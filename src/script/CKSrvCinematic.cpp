@@ -76,8 +76,7 @@ void CKSrvCinematic::EndAll()
 void CKSrvCinematic::OnSectorUnloaded(u32 a_ui32Sector)
 {
     for (CKCinematicScene* pScene : m_apScenes)
-        if (pScene->m_ui32Sector != 0 && pScene->m_ui32Sector == a_ui32Sector)
-            pScene->Stop(false);
+        pScene->OnSectorUnloaded(a_ui32Sector);
 }
 
 void CKSrvCinematic::Freeze()

@@ -140,6 +140,8 @@ void CKCinematicScene::AbortNodes()
     for (CKCinematicNodeBase* pNode : std::exchange(m_apActive, {}))
         if (pNode->IsActive())
             pNode->Abort();
+    for (CKCinematicNodeBase* pNode : std::exchange(m_apUsed, {}))
+        pNode->OnSceneEnd();
 }
 
 void CKCinematicScene::CompleteEndTransition()
@@ -187,6 +189,15 @@ void CKCinematicScene::ResumeNodes()
     for (CKCinematicNodeBase* pNode : std::vector(m_apActive))
         if (pNode->IsActive() && pNode->HasFlag(CKCinematicNodeBase::k_Ticked))
             pNode->Resume();
+}
+
+void CKCinematicScene::OnSectorUnloaded(u32 a_ui32Sector)
+{
+    if (m_ui32Sector != 0 && m_ui32Sector == a_ui32Sector)
+        return Stop(false);
+    for (CKCinematicNodeBase* pNode : std::vector(m_apActive))
+        if (pNode->IsActive())
+            pNode->OnSectorUnloaded(a_ui32Sector);
 }
 
 // --- Bars and fade
@@ -301,6 +312,8 @@ void CKCinematicScene::AddActiveNode(CKCinematicNodeBase& a_rNode)
 {
     if (std::find(m_apActive.begin(), m_apActive.end(), &a_rNode) == m_apActive.end())
         m_apActive.insert(m_apActive.begin(), &a_rNode);
+    if (std::ranges::count(m_apUsed, &a_rNode) == 0)
+        m_apUsed.push_back(&a_rNode);
 }
 
 void CKCinematicScene::RemoveActiveNode(CKCinematicNodeBase& a_rNode)

@@ -70,6 +70,7 @@ public:
     void CompleteEndTransition();
     void PauseNodes();
     void ResumeNodes();
+    void OnSectorUnloaded(u32 a_ui32Sector);
 
     bool IsPlaying() const { return m_ui16State & k_Playing; } // up to the end of its end transition
     bool IsEnding() const { return m_ui8Transitions & k_Ending; }
@@ -119,5 +120,6 @@ private:
 
     std::vector<CKCinematicNodeBase*> m_apActive;
     std::vector<CKCinematicNodeBase*> m_apUpdated; // those of this frame
+    std::vector<CKCinematicNodeBase*> m_apUsed;    // all that have been active in this run
     f32 m_fTransition = 0.0f;                      // 0 to 1
 };

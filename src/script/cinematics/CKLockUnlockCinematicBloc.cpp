@@ -1,9 +1,9 @@
 #include "script/cinematics/CKLockUnlockCinematicBloc.h"
 
 #include "core/CKClass.h"
-#include "engine/CKCoreManager.h"
 #include "engine/CKHkBase.h"
 #include "fx/shadow/CKShadowCpnt.h"
+#include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKCinematicScene.h"
 #include "script/cinematics/CKCinematicSceneData.h"
 
@@ -11,11 +11,10 @@ static const CKClassDescriptor<CKLockUnlockCinematicBloc> s_Descriptor;
 
 void CKLockUnlockCinematicBloc::OnUpdate(const CKTimer&)
 {
-    if (CKHkBase* pActor = GetActorObject())
+    if (CKHkBase* pActor = m_pScene ? GetActorObject() : nullptr)
     {
-        CKSectorObjectBase* pHolder = pActor->m_pOwner ? pActor->m_pOwner : pActor;
-        const bool bHeld = !pHolder->IsHeld();
-        Pages().m_pCoreManager->SetObjectHeld(pHolder, bHeld);
+        const bool bHeld = !m_pScene->HoldsActor(*pActor);
+        Pages().m_pSrvCinematic->m_Claims.SetHeldBy(*m_pScene, *pActor, bHeld);
         if (bHeld)
             m_pActor->m_pShadowCaster = pActor->GetComponent(CKShadowCpnt::k_FullClassId);
         else
@@ -26,8 +25,6 @@ void CKLockUnlockCinematicBloc::OnUpdate(const CKTimer&)
 
 void CKLockUnlockCinematicBloc::StopOthers(const CKHkBase& a_rActor)
 {
-    if (!m_pScene)
-        return;
     const std::vector<CKCinematicNodeBase*> apNodes = m_pScene->GetActiveNodes(); // which stopping changes
     for (CKCinematicNodeBase* pNode : apNodes)
         if (auto* pBloc = CastTo<CKCinematicBlocBase>(pNode);

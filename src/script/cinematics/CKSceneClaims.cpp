@@ -106,8 +106,25 @@ void CKSceneClaims::ReleaseActors(CKCinematicScene& a_rScene)
         if (std::exchange(pActor->m_bTransformSaved, false) && bThere)
             pActor->m_pObject->m_pNode->SetModellingMatrix(pActor->m_SavedTransform);
     }
-    for (auto hold = std::ranges::find(m_aHolds, &a_rScene, &Hold::m_pScene); hold != m_aHolds.end();
-         hold = std::ranges::find(m_aHolds, &a_rScene, &Hold::m_pScene))
+    ReleaseHolds(a_rScene, nullptr);
+}
+
+void CKSceneClaims::SetHeldBy(const CKCinematicScene& a_rScene, CKHkBase& a_rActor, bool a_bHeld)
+{
+    CKSectorObjectBase* pHolder = GetHolder(&a_rActor);
+    if (a_bHeld)
+        HoldObject(*pHolder, a_rScene);
+    else
+        ReleaseHolds(a_rScene, pHolder);
+}
+
+// Whoever hears that he is free may start or end a scene.
+void CKSceneClaims::ReleaseHolds(const CKCinematicScene& a_rScene, const CKSectorObjectBase* a_pObject)
+{
+    const auto isMeant = [&](const Hold& a_rHold)
+    { return a_rHold.m_pScene == &a_rScene && (!a_pObject || a_rHold.m_pObject == a_pObject); };
+    for (auto hold = std::ranges::find_if(m_aHolds, isMeant); hold != m_aHolds.end();
+         hold = std::ranges::find_if(m_aHolds, isMeant))
     {
         CKSectorObjectBase& rObject = *hold->m_pObject;
         m_aHolds.erase(hold);

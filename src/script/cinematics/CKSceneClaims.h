@@ -18,6 +18,7 @@ public:
     void Take(CKCinematicScene& a_rScene);
     void GiveBack(CKCinematicScene& a_rScene); // once for each time that it has taken
     bool IsHeldBy(const CKCinematicScene& a_rScene, const CKBaseObject& a_rObject) const;
+    void SetHeldBy(const CKCinematicScene& a_rScene, CKHkBase& a_rActor, bool a_bHeld); // in the middle of it
 
 private:
     struct Hold
@@ -29,6 +30,7 @@ private:
     void HoldActors(CKCinematicScene& a_rScene);
     void HoldObject(CKSectorObjectBase& a_rObject, const CKCinematicScene& a_rScene);
     void ReleaseActors(CKCinematicScene& a_rScene);
+    void ReleaseHolds(const CKCinematicScene& a_rScene, const CKSectorObjectBase* a_pObject); // null: all of them
     void LockHeroes(const CKCinematicScene& a_rScene);
     void UnlockHeroes(const CKCinematicScene& a_rScene);
     static void ReturnView(const CKCinematicScene& a_rScene);
