@@ -47,10 +47,10 @@ bool CKVideoPlayerBase::UpdateSkip()
         m_UpdatesSinceSkip = 0;
         Pages().m_pGameManager->UnfreezeWorld();
         Pause();
-        rCinematics.SkipVideo(*this);
+        rCinematics.SkipVideo();
     }
     else
-        rCinematics.UpdatePlayingVideo(*this);
+        rCinematics.UpdatePlayingVideo();
     return IsPlaying();
 }
 

@@ -1,12 +1,16 @@
 #include "script/CKSrvCinematic.h"
 
 #include "core/CKClass.h"
+#include "core/CKClock.h"
 #include "core/CKMessage.h"
-#include "core/CKTimer.h"
+#include "engine/CKGameManagerBase.h"
 #include "engine/CKUpdateOrder.h"
 #include "input/CKInput.h"
+#include "render/CKVideoPlayerBase.h"
 #include "script/cinematics/CKCinematicGateBase.h"
 #include "script/cinematics/CKCinematicScene.h"
+#include "script/cinematics/CKPlayVideoCinematicBloc.h"
+#include "ui/CManager2d.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -116,7 +120,7 @@ void CKSrvCinematic::StartNode(CKCinematicNodeBase& a_rNode)
 {
     constexpr u32 k_ui32LongestChain = 500;
     const bool bRuns = a_rNode.IsActive() && !IsA<CKCinematicGateBase>(&a_rNode);
-    if (bRuns || !a_rNode.m_pScene || !a_rNode.m_pScene->TakesNodes())
+    if (bRuns || (a_rNode.m_pScene && a_rNode.m_pScene->IsEnding()))
         return;
     if (m_ui32ChainDepth == 0)
         m_ui32ChainLength = 0;
@@ -148,11 +152,30 @@ bool CKSrvCinematic::HidesHud() const
     return std::ranges::any_of(m_apScenes, &CKCinematicScene::HidesHud);
 }
 
-bool CKSrvCinematic::ConfirmVideoSkip(CKVideoPlayerBase&) const
+bool CKSrvCinematic::ConfirmVideoSkip(CKVideoPlayerBase& a_rPlayer) const
 {
+    using Box = CFlashMessageBox2d;
     CKInput& rInput = *Pages().m_pInput;
-    if (!m_pPlayingVideoBloc || !rInput.GetControl(MenuAction::k_Start, 0).IsDown())
+    if (!m_pPlayingVideoBloc || !m_pPlayingVideoBloc->IsItemSkippable() ||
+        rInput.GetControl(MenuAction::k_Start, 0).m_ui8State != CKInputCodes::k_ui8Full)
         return false;
     rInput.ClearInputStates(); // the same key pauses the game
-    return true;
+    a_rPlayer.Pause();
+    const Box::Answer eAnswer = Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(
+        Pages().m_pGameManager->GetAltConfirmText(), Box::k_YesNo, Box::k_No);
+    if (eAnswer != Box::k_Yes)
+        a_rPlayer.Resume();
+    return eAnswer == Box::k_Yes;
+}
+
+void CKSrvCinematic::SkipVideo()
+{
+    if (m_pPlayingVideoBloc)
+        m_pPlayingVideoBloc->NextItem();
+}
+
+void CKSrvCinematic::UpdatePlayingVideo()
+{
+    if (m_pPlayingVideoBloc)
+        m_pPlayingVideoBloc->Update(Pages().m_pClock->GetTimer());
 }

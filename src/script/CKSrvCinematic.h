@@ -47,8 +47,8 @@ public:
 
     // The world is frozen while a cinematic film plays, so its player calls these.
     bool ConfirmVideoSkip(CKVideoPlayerBase& a_rPlayer) const;
-    void SkipVideo(CKVideoPlayerBase& a_rPlayer) { m_pPlayingVideoBloc = nullptr; }
-    void UpdatePlayingVideo(CKVideoPlayerBase& a_rPlayer) {}
+    void SkipVideo(); // and play the next one
+    void UpdatePlayingVideo();
 
     std::vector<CKCinematicScene*> m_apScenes;
     std::vector<CKBaseObject*> m_apListeners;

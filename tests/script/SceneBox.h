@@ -19,6 +19,8 @@
 #include "ui/widgets/CBillboard2d.h"
 #include "world/CKMeshKluster.h"
 
+#include <functional>
+
 class ToyStep : public CKClass<ToyStep, CKCinematicBlocBase, 8, 1001>
 {
 public:
@@ -100,6 +102,16 @@ protected:
         return rStep;
     }
 
+    // False: it doesn't come about.
+    bool RunUntil(const std::function<bool()>& a_HasCome)
+    {
+        for (u32 i = 0; i < 200 && !a_HasCome(); ++i)
+            Run(1);
+        return a_HasCome();
+    }
+
+    static CKQ4GameManager& GetGame() { return *CKQ4GameManager::Get(); }
+    static CKHkHeroBase& GetHero() { return *GetGame().GetHeroGroup()->m_apHeroes[0]; }
     static CKSrvCinematic& Service() { return *Pages().m_pSrvCinematic; }
     static CKCinematicScene& GetScene(u32 a_ui32Index = 0) { return *Service().m_apScenes[a_ui32Index]; }
 

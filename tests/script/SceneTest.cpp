@@ -1,24 +1,217 @@
 #include "tests/script/SceneBox.h"
 
+#include "audio/CKSoundManager.h"
+#include "camera/CKSrvCamera.h"
+#include "core/CKClock.h"
+#include "engine/CKMessages.h"
+#include "script/cinematics/CKGroupBlocCinematicBloc.h"
+#include "script/cinematics/CKPlayVideoCinematicBloc.h"
+#include "script/cinematics/CKSekensorCinematicBloc.h"
+#include "script/speech/CKSekens.h"
+#include "script/speech/CKSekensElement.h"
+#include "script/speech/CKSrvSekensor.h"
+
+// --- Small graphs
+
 namespace
 {
-class SceneTest : public SceneBox
+class SceneGraphTest : public SceneBox
 {
+protected:
+    // What happens from the start of the scene to its end.
+    std::string Play(u32 a_ui32Scene)
+    {
+        ToyStep::TakeDiary();
+        GetScene(a_ui32Scene).Start();
+        EXPECT_TRUE(RunUntil([=] { return !GetScene(a_ui32Scene).IsPlaying(); }));
+        return ToyStep::TakeDiary();
+    }
+
+    static constexpr f32 k_fShort = 0.1f, k_fLong = 0.3f, k_fForever = -1.0f;
 };
 } // namespace
 
-TEST_F(SceneTest, PlaysItsSteps)
+TEST_F(SceneGraphTest, StepsLeadToOthers)
 {
-    SceneDraft scene(m_rFirst);
-    CKCinematicSceneData& rGuard = scene.AddActor(m_rGuard);
-    ToyStep &rA = AddStep(scene, 'a', 0.1f, &rGuard), &rB = AddStep(scene, 'b', -1.0f), &rC = AddStep(scene, 'c', 0.0f);
-    scene.Begin({rA, rB});
-    scene.Then(rA, {rC});
-    scene.Stop(rC, {rB});
+    struct Steps
+    {
+        SceneDraft& m_rScene;
+        CKCinematicSceneData& m_rGuard;
+        ToyStep &a, &b, &c; // a and b begin
+    };
+    struct Case
+    {
+        const char* m_szWhat;
+        f32 m_fA, m_fB, m_fC;
+        void (*m_pLink)(Steps a_Steps);
+        const char* m_szDiary;
+    };
+    const Case aCases[] = {
+        {"all", k_fShort, k_fLong, 0,
+         [](Steps s) {
+             s.m_rScene.Then(s.m_rScene.WhenAll({s.a, s.b}), {s.c});
+         },
+         "abABcC"},
+        {"any", k_fShort, k_fLong, k_fForever,
+         [](Steps s) {
+             s.m_rScene.Then(s.m_rScene.WhenAny({s.a, s.b}), {s.c}), s.m_rScene.Stop(s.b, {s.c});
+         },
+         "abAcBC"},
+        {"stop", k_fShort, k_fForever, 0, [](Steps s) { s.m_rScene.Stop(s.a, {s.b}); }, "abAB"},
+        {"a stopped step goes on to others", k_fShort, k_fForever, 0,
+         [](Steps s) { s.m_rScene.Stop(s.a, {s.b}), s.m_rScene.Then(s.b, {s.c}); }, "abABcC"},
+        {"once", k_fShort, k_fLong, 0,
+         [](Steps s)
+         {
+             s.c.m_ui32Flags |= CKCinematicNodeBase::k_Once;
+             s.m_rScene.Then(s.a, {s.c}), s.m_rScene.Then(s.b, {s.c});
+         },
+         "abAcCB"},
+        {"an end", k_fShort, k_fForever, 0, [](Steps s) { s.m_rScene.End(s.a); }, "abAB!"},
+        {"two want the guard", k_fForever, k_fShort, k_fShort,
+         [](Steps s)
+         {
+             for (ToyStep* pStep : {&s.a, &s.c})
+             {
+                 pStep->m_bClaims = true;
+                 pStep->m_pActor = &s.m_rGuard;
+             }
+             s.m_rScene.Then(s.b, {s.c});
+         },
+         "abBAcC"},
+        {"a circle of gates", 0, 0, 0,
+         [](Steps s)
+         {
+             SceneDraft::Node& rGate = s.m_rScene.WhenAny({s.a});
+             s.m_rScene.Then(rGate, {s.m_rScene.WhenAny({rGate}), rGate});
+         },
+         "aAbB"},
+    };
+    for (const Case& rCase : aCases)
+    {
+        SceneDraft scene(m_rFirst);
+        CKCinematicSceneData& rGuard = scene.AddActor(m_rGuard);
+        ToyStep &a = AddStep(scene, 'a', rCase.m_fA), &b = AddStep(scene, 'b', rCase.m_fB),
+                &c = AddStep(scene, 'c', rCase.m_fC);
+        scene.Begin({a, b});
+        rCase.m_pLink({scene, rGuard, a, b, c});
+    }
     Start();
-    GetScene().Start();
-    EXPECT_EQ(ToyStep::TakeDiary(), "ab");
-    Run(10);
-    EXPECT_EQ(ToyStep::TakeDiary(), "AcCB");
-    EXPECT_FALSE(GetScene().IsPlaying());
+    for (u32 i = 0; i < std::size(aCases); ++i)
+        for (const char* szRun : {"first", "second"})
+            EXPECT_EQ(Play(i), aCases[i].m_szDiary) << aCases[i].m_szWhat << ", " << szRun << " run";
+}
+
+// --- Ends
+
+namespace
+{
+// A scene that takes all there is: two actors, the players' control, view and ear. They walk, speak, and show a film.
+class SceneEndTest : public SceneBox
+{
+protected:
+    SceneEndTest()
+    {
+        m_rFirst.NewSector();
+        m_rFirst.NewSector();
+        SceneDraft scene(m_rFirst);
+        CKCinematicSceneData &rHero = scene.AddActor(*m_apHeroes[0]), &rGuard = scene.AddActor(m_rGuard);
+        ToyStep &rWalk = AddStep(scene, 'a', 0.5f, &rHero), &rIdle = AddStep(scene, 'b', -1.0f, &rGuard);
+        auto& rTalk = scene.Add<CKSekensorCinematicBloc>();
+        rTalk.m_pSekens =
+            m_rFirst.m_Speech.Add({{{{"Mute", nullptr}, {u"Hello", u"Bonjour"}, 0.5f}}}, {.m_ui32Flags = 0});
+        auto& rFilm = scene.Add<CKPlayVideoCinematicBloc>();
+        video::FilmDraft film = {32, 24, 16, 16, 8};
+        film.m_Paint = [](u32, gfx::Image&) {};
+        rFilm.m_aItems = {{m_World->AddFilm("Films\\Scene.any", film), -1, true}};
+        scene.Begin({rWalk, rIdle});
+        scene.Then(rWalk, {rTalk});
+        scene.Then(rTalk, {rFilm});
+        scene.End(rFilm);
+        scene.SlideBars(0.25f);
+        scene.m_rScene.m_ui32Sector = 1;
+        scene.m_rScene.m_bDrivesCamera = true;
+        scene.m_rScene.m_ui16Options = CKCinematicScene::k_LocksInput | CKCinematicScene::k_HeroesAreSafe;
+        m_rFirst.GetService<CKSrvCinematic>()->m_apListeners.push_back(Add<Listener>());
+        m_Scripts.AddTrigger(m_Scripts.AddDomain()).When(scene.m_rScene.m_EndEvents).Send(*Add<Listener>(), 1);
+        EXPECT_TRUE(m_World->WriteFilms());
+    }
+
+    static bool IsFilmOn() { return Pages().m_pClock->GetTimer().m_i32Mode == CKTimer::k_Frozen; }
+
+    void ExpectAllGivenBack()
+    {
+        const u32 ui32Updates = Get<ToyGuard>()->m_ui32Updates;
+        Run(2);
+        EXPECT_TRUE(Pages().m_pClock->GetTimer().IsRunning());
+        EXPECT_EQ(Get<ToyGuard>()->m_ui32Updates, ui32Updates + (Get<ToyGuard>()->IsDormant() ? 0 : 2));
+        EXPECT_FALSE(GetHero().IsHeld());
+        EXPECT_FALSE(GetGame().IsHeroesInputLocked());
+        EXPECT_EQ(GetGame().GetHeroesInvulnerableMask(), 0u);
+        EXPECT_TRUE(Pages().m_pSrvCamera->m_Holders.IsEmpty());
+        EXPECT_EQ(Pages().m_pSoundManager->m_Listener.m_ui8PositionMode, CKSoundListener::k_Object);
+        EXPECT_EQ(Pages().m_pManager2d->m_pSceneA->m_pFirstWidget, nullptr);
+        EXPECT_FALSE(Service().HidesHud());
+        EXPECT_EQ(Pages().m_pSrvSekensor->GetCurrent(), nullptr);
+    }
+};
+} // namespace
+
+TEST_F(SceneEndTest, EveryEndGivesEverythingBack)
+{
+    struct Moment
+    {
+        const char* m_szName;
+        bool (*m_pHasCome)();
+    };
+    const Moment aMoments[] = {
+        {"bars slide in", [] { return !GetScene().GetActiveNodes().empty(); }},
+        {"they walk", [] { return !(GetScene().m_ui8Transitions & CKCinematicScene::k_Starting); }},
+        {"they speak", [] { return Pages().m_pSrvSekensor->GetCurrent() != nullptr; }},
+        {"a film", IsFilmOn},
+        {"bars slide out", [] { return GetScene().IsEnding(); }},
+    };
+    const auto visit = [](i32 a_i32Sector) { Pages().m_pLevel->RequestSector(a_i32Sector, true); };
+    struct End
+    {
+        const char* m_szName;
+        std::function<void()> m_Do;
+        bool m_bEventsHeard = true; // otherwise the triggers begin anew as well
+    };
+    const End aEnds[] = {
+        {"its own", [] {}},
+        {"a message", [] { SendMessage(GetScene(), CKCinematicScene::k_MessageStop); }},
+        {"a restart", [] { Game().RestartAtSector(CKLevel::k_i32NoSector); }, false},
+        {"another level",
+         [&]
+         {
+             GoToSecondLevel();
+             Game().RequestLevel(1);
+             Run(3);
+         },
+         false},
+        {"the sector goes", [&] { visit(2); }},
+        {"an actor goes", [] { Get<ToyGuard>()->OnSectorUnloaded(0); }},
+    };
+    Start();
+    for (const End& rEnd : aEnds)
+        for (const Moment& rMoment : aMoments)
+        {
+            SCOPED_TRACE(std::string(rEnd.m_szName) + " when " + rMoment.m_szName);
+            visit(1);
+            Get<ToyGuard>()->OnSectorLoaded(0);
+            Run(2);
+            Get<Listener>(0)->TakeHeard();
+            Get<Listener>(1)->TakeHeard();
+            GetScene().Start();
+            EXPECT_TRUE(GetHero().IsHeld() && GetGame().IsHeroesInputLocked());
+            ASSERT_TRUE(RunUntil(rMoment.m_pHasCome));
+            rEnd.m_Do();
+            ASSERT_TRUE(RunUntil([] { return !GetScene().IsPlaying(); }));
+            ExpectAllGivenBack();
+            if (!rEnd.m_bEventsHeard)
+                continue;
+            EXPECT_EQ(Get<Listener>(0)->TakeHeard(), (std::vector<u16>{0x500, 0x501, 0x502}));
+            EXPECT_EQ(Get<Listener>(1)->TakeHeard(), std::vector<u16>{1});
+        }
 }
