@@ -28,6 +28,8 @@
 #include "render/CKVideoSegment.h"
 #include "render/CSGHotSpot.h"
 #include "script/CKCallbackDescriptor.h"
+#include "script/cinematics/CKCinematicScene.h"
+#include "script/cinematics/CKFlaggedPathCinematicBloc.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 #include "ui/movie/CKFlashUI.h"
@@ -279,7 +281,9 @@ void RunScriptOn(CKBaseObject& a_rObject)
                                        CKGameModule::k_SetDone,
                                        CKGameSpawnPoint::k_GoThere,
                                        CKVideoPlayerBase::k_MessageGotoFrame,
-                                       CKSekens::k_MessagePlay};
+                                       CKSekens::k_MessagePlay,
+                                       CKCinematicScene::k_MessageStart,
+                                       CKFlaggedPathCinematicBloc::k_MessageState};
     for (const u16 ui16Message : k_aui16Messages)
         SendMessage(a_rObject, ui16Message, 1);
 }
