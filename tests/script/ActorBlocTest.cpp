@@ -78,6 +78,7 @@ protected:
     {
         Bloc& rBloc = *Get<Bloc>();
         Get<CKEndDoor>()->Abort();
+        rBloc.m_pScene->m_ui16State |= CKCinematicScene::k_Playing;
         rBloc.Start();
         f32 time = 0.0f;
         for (; rBloc.IsActive() && time < 100.0f; time += a_fFrameTime)

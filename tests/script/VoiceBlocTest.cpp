@@ -17,6 +17,7 @@ protected:
     SpeechBlocTest()
     {
         m_Scene.m_apLinks = {&m_Second};
+        m_Scene.m_ui16State = CKCinematicScene::k_Playing;
         m_First.m_pScene = m_Second.m_pScene = &m_Scene;
         m_First.m_ui32Flags = CKCinematicNodeBase::k_FiresLinks;
         m_First.m_ui16FirstStart = 0;
