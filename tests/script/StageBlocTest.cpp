@@ -1,29 +1,24 @@
-// Steps that show things, carry them, and run others.
+// Steps that carry things, make light and dust, free actors and run others.
 
 #include "authoring/Beacons.h"
 #include "authoring/Effects.h"
-#include "core/CKClock.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "render/CAnimatedNode.h"
-#include "render/CKVideoPlayerBase.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "script/cinematics/CKAttachObjectsCinematicBloc.h"
-#include "script/cinematics/CKDisplayPictureCinematicBloc.h"
-#include "script/cinematics/CKFlashUICinematicBloc.h"
 #include "script/cinematics/CKGroupBlocCinematicBloc.h"
 #include "script/cinematics/CKLightningCinematicBloc.h"
 #include "script/cinematics/CKLockUnlockCinematicBloc.h"
 #include "script/cinematics/CKParticleCinematicBloc.h"
 #include "script/cinematics/CKPauseCinematicBloc.h"
-#include "script/cinematics/CKPlayVideoCinematicBloc.h"
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "showcase/CKHkShowSpinner.h"
 #include "tests/script/SceneBox.h"
 
 namespace
 {
-class ShowBlocTest : public SceneBox
+class StageBlocTest : public SceneBox
 {
 protected:
     void Play()
@@ -37,7 +32,7 @@ protected:
 };
 } // namespace
 
-TEST_F(ShowBlocTest, EventsFollowAPause)
+TEST_F(StageBlocTest, EventsFollowAPause)
 {
     auto& rPause = m_Scene.Add<CKPauseCinematicBloc>();
     rPause.m_fDuration = 0.25f;
@@ -57,85 +52,11 @@ TEST_F(ShowBlocTest, EventsFollowAPause)
     }
 }
 
-// --- Pictures
-
-namespace
-{
-class PictureBlocTest : public ShowBlocTest
-{
-protected:
-    PictureBlocTest()
-    {
-        m_rShow.m_pPicture = m_rFirst.New<CBillboard2d>();
-        m_rShow.m_fFadeTime = 0.5f;
-        m_rShow.m_fDisplayTime = 0.25f;
-        m_rShow.m_ui8ShownAlpha = 200;
-        m_Scene.Begin({m_rShow});
-    }
-
-    // -1: it isn't there.
-    static i32 GetAlpha()
-    {
-        const auto* pPicture = static_cast<const CBillboard2d*>(Pages().m_pManager2d->m_pSceneA->GetFirstWidget());
-        return pPicture ? pPicture->m_Color.a : -1;
-    }
-    static std::vector<i32> Watch(u32 a_ui32Steps, const std::function<void()>& a_Run)
-    {
-        std::vector<i32> ai32Alphas;
-        for (u32 i = 0; i < a_ui32Steps; ++i)
-        {
-            a_Run();
-            ai32Alphas.push_back(GetAlpha());
-        }
-        return ai32Alphas;
-    }
-
-    CKDisplayPictureCinematicBloc& m_rShow = m_Scene.Add<CKDisplayPictureCinematicBloc>();
-};
-} // namespace
-
-TEST_F(PictureBlocTest, FadesInAndOut)
-{
-    m_rShow.m_ui32Flags |= CKDisplayPictureCinematicBloc::k_Removed;
-    Play();
-    EXPECT_EQ(Watch(8, [this] { Run(4); }), (std::vector<i32>{100, 200, 200, 200, 125, 25, -1, -1}));
-    EXPECT_FALSE(GetScene().IsPlaying());
-}
-
-TEST_F(PictureBlocTest, SlidesToItsGoalAndNoFarther)
-{
-    m_rShow.m_ui32Flags |= CKDisplayPictureCinematicBloc::k_Moves;
-    m_rShow.m_fFadeTime = m_rShow.m_fDisplayTime = 0.0f; // at once
-    m_rShow.m_vStart = {-1.0f, 0.5f};
-    m_rShow.m_vEnd = {1.0f, 0.25f};
-    m_rShow.m_fMoveTime = 0.1f;
-    auto& rWait = AddStep(m_Scene, 'a', -1.0f);
-    m_Scene.Begin({rWait});
-    Play();
-    Run(5);
-    const CWidget2dBase& rPicture = *Pages().m_pManager2d->m_pSceneA->GetFirstWidget();
-    EXPECT_EQ(rPicture.m_vPosition.x, 1.0f);
-    EXPECT_EQ(rPicture.m_vPosition.y, 0.25f);
-    EXPECT_FALSE(Get<CKDisplayPictureCinematicBloc>()->IsActive());
-    GetScene().Stop(true);
-    EXPECT_EQ(GetAlpha(), -1) << "a picture that stays goes with its scene";
-}
-
-TEST_F(PictureBlocTest, GoesWithASceneThatIsCutShort)
-{
-    Play();
-    Run(2);
-    EXPECT_GT(GetAlpha(), 0);
-    Pages().m_pGameLoop->OnLevelRestart();
-    Run(3);
-    EXPECT_EQ(GetAlpha(), -1);
-}
-
 // --- Things that are carried
 
 namespace
 {
-class CarryTest : public ShowBlocTest
+class CarryTest : public StageBlocTest
 {
 protected:
     CarryTest()
@@ -259,7 +180,7 @@ TEST_F(CarryTest, AThingIsBackBeforeItsSectorGoes)
 
 // --- Steps in groups, and actors
 
-TEST_F(ShowBlocTest, AGroupEndsAsOne)
+TEST_F(StageBlocTest, AGroupEndsAsOne)
 {
     auto& rGroup = m_Scene.Add<CKGroupBlocCinematicBloc>();
     auto &rA = AddStep(m_Scene, 'a', 0.1f), &rB = AddStep(m_Scene, 'b', -1.0f), &rC = AddStep(m_Scene, 'c', 0.0f),
@@ -301,7 +222,7 @@ TEST_F(ShowBlocTest, AGroupEndsAsOne)
     EXPECT_EQ(ToyStep::TakeDiary(), "edD") << "it has nothing to do";
 }
 
-TEST_F(ShowBlocTest, AnActorIsFreeForAWhile)
+TEST_F(StageBlocTest, AnActorIsFreeForAWhile)
 {
     CKCinematicSceneData& rGuard = m_Scene.AddActor(m_rActor);
     auto &rFree = m_Scene.Add<CKLockUnlockCinematicBloc>(&rGuard),
@@ -327,7 +248,7 @@ TEST_F(ShowBlocTest, AnActorIsFreeForAWhile)
 
 // --- Particles and lightning
 
-TEST_F(ShowBlocTest, ParticlesStopWithTheirStep)
+TEST_F(StageBlocTest, ParticlesStopWithTheirStep)
 {
     auto& rParticles = m_Scene.Add<CKParticleCinematicBloc>();
     rParticles.m_fDuration = 0.2f;
@@ -360,7 +281,7 @@ TEST_F(ShowBlocTest, ParticlesStopWithTheirStep)
     }
 }
 
-TEST_F(ShowBlocTest, LightningIsGivenBack)
+TEST_F(StageBlocTest, LightningIsGivenBack)
 {
     auto& rLightning = m_Scene.Add<CKLightningCinematicBloc>();
     rLightning.m_Looks.m_fDuration = 0.1f;
