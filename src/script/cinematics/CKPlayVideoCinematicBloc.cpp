@@ -92,7 +92,7 @@ void CKPlayVideoCinematicBloc::Play(const Item& a_rItem)
         pSubtitles->SetExternallyDriven(true);
         Pages().m_pSrvSekensor->RequestPlay(pSubtitles);
     }
-    if (pSubtitles || m_fFadeTime > 0.0f)
+    if (pSubtitles || m_fFadeTime > 0.0f || a_rItem.m_bSkippable) // then there is a question
         pPlayer->m_ui32RunFlags |= CKVideoPlayerBase::k_ShowOverlays;
 }
 
