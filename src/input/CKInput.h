@@ -80,6 +80,9 @@ public:
     // To be called in every frame while the player is asked for a key, with the controls that shall get it. Another
     // control of that player gives the key up, for their old one.
     RebindResult CaptureRebind(bool a_bSecondPlayer, std::span<CKInputControl* const> a_apControls);
+    // All players' own keys, for whoever wants to put them back.
+    std::vector<CKInputBinding> GetOwnKeys();
+    void SetOwnKeys(std::span<const CKInputBinding> a_aKeys);
     const CKUniqueId* GetUid() const override;
     void RegisterForSave(CKLoadContext a_eSave) override;
     void TransferBody(CKBodyIo& a_rIo) override;

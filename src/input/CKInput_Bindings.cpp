@@ -113,19 +113,28 @@ void CKInput::TransferBody(CKBodyIo& a_rIo)
         TransferOwnKeys(a_rIo);
 }
 
-// All of them or none: half of a stored layout could leave two actions on one key.
-void CKInput::TransferOwnKeys(CKBodyIo& a_rIo)
+std::vector<CKInputBinding> CKInput::GetOwnKeys()
 {
     std::vector<CKInputBinding> aKeys;
     ForControls([&](CKInputControl& a_rControl)
                 { aKeys.push_back(a_rControl.m_aSlots[CKInputControl::k_OwnKeySlot]); });
-    const std::size_t controlCount = aKeys.size();
+    return aKeys;
+}
+
+// All of them or none: half of a layout could leave two actions on one key.
+void CKInput::SetOwnKeys(std::span<const CKInputBinding> a_aKeys)
+{
+    if (a_aKeys.size() == GetOwnKeys().size())
+        ForControls([it = a_aKeys.begin()](CKInputControl& a_rControl) mutable { a_rControl.SetOwnKey(*it++); });
+}
+
+void CKInput::TransferOwnKeys(CKBodyIo& a_rIo)
+{
+    std::vector<CKInputBinding> aKeys = GetOwnKeys();
     a_rIo.CountedRecords<u16>(aKeys, [](CKBodyIo& a_rKeyIo, CKInputBinding& a_rKey)
                               { a_rKeyIo.Fields(a_rKey.m_eKind, a_rKey.m_ui16Code); });
-    if (!a_rIo.IsReading() || a_rIo.IsDamaged() || aKeys.size() != controlCount ||
-        !std::ranges::all_of(aKeys, IsKeyOrUnbound))
-        return;
-    ForControls([it = aKeys.begin()](CKInputControl& a_rControl) mutable { a_rControl.SetOwnKey(*it++); });
+    if (a_rIo.IsReading() && !a_rIo.IsDamaged() && std::ranges::all_of(aKeys, IsKeyOrUnbound))
+        SetOwnKeys(aKeys);
 }
 
 std::optional<CKInputIconFrame> CKInput::GetInputIconFrame(u32 a_ui32Key) const

@@ -54,8 +54,7 @@ void CKInterfaceButtonDouble::Open(bool a_bFocused)
     if (m_pOwnerMenu)
         m_pOwnerMenu->OnWidgetOpened(*this);
     Super::Open(a_bFocused);
-    ReadOption();
-    ShowCurrentValue();
+    ShowOption();
     m_fDelayLeft = m_fAppearanceDelay;
     m_CaptionSize.Reset(m_fItemSpeed);
     m_ValueSize.Reset(m_fItemSpeed);
@@ -175,6 +174,12 @@ bool CKInterfaceButtonDouble::MoveValue()
     const std::size_t step = m_bStepDown ? count - 1 : 1;
     const u8 ui8Before = std::exchange(m_ui8CurrentValue, static_cast<u8>((m_ui8CurrentValue + step) % count));
     return m_ui8CurrentValue != ui8Before;
+}
+
+void CKInterfaceButtonDouble::ShowOption()
+{
+    ReadOption();
+    ShowCurrentValue();
 }
 
 void CKInterfaceButtonDouble::ShowCurrentValue()

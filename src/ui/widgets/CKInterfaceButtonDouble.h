@@ -91,6 +91,7 @@ public:
     void SetAppearanceDelay(f32 a_fSeconds) override { m_fAppearanceDelay = a_fSeconds; }
 
     void ShowCurrentValue();
+    void ShowOption(); // somebody else has changed it
     OptionKind GetOptionKind() const { return OptionKind(m_ui8OptionKind & k_KindMask); }
 
     f32 m_fItemSpeed = 1.0f; // at which the first frame's width changes
