@@ -103,6 +103,7 @@ struct PageShape
 {
     f32 m_fWidth = 0.72f;              // of the paper; selectors need 0.95
     f32 m_fRowStep = 0.1f;             // room for seven rows; 0.072: for ten
+    f32 m_fRowGap = 0.02f;             // between buttons
     std::vector<f32> m_afColumns = {}; // their widths, from the left; none: a single one
     CKVector2 m_vMiddle = {0.667f, 0.47f};
     CKFlashUI::Anchor m_eAnchor = CKFlashUI::k_AnchorCentre;
@@ -125,6 +126,7 @@ public:
     CKInterfaceScrollingMenu* AddList(u32 a_ui32Index, const std::vector<Words>& a_aaItems, u32 a_ui32Visible);
     void AddKey(u32 a_ui32Index, u8 a_ui8MenuAction);        // a button that nobody sees, but this key presses it
     CText2d* AddLine(u32 a_ui32Bound, u32 a_ui32Lines = 1);  // a text that the page writes
+    void AddHeading(const Words& a_raWords);                 // of what follows in the column
     void AddFact(u32 a_ui32Bound, const Words& a_raCaption); // the same, behind a caption
     void AddTitle(u32 a_ui32Bound, const Words& a_raTitle);  // the page shows and hides it
     void NextColumn() { ++m_Column; }

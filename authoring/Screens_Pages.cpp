@@ -9,13 +9,14 @@
 #include "ui/widgets/CText2d.h"
 
 #include <numeric>
+#include <ranges>
 
 namespace
 {
-constexpr f32 k_fRowGap = 0.02f;
 constexpr f32 k_fItemSpeed = 4.0f;
 constexpr CKVector2 k_vArrow = {0.034f, 0.04f};
 constexpr u8 k_ui8Disabled = 110; // alpha
+constexpr f32 k_fLineStep = 0.065f;
 } // namespace
 
 PageDraft::PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle, PageShape a_Shape)
@@ -51,7 +52,7 @@ f32 PageDraft::GetColumnWidth() const
 
 CKVector2 PageDraft::GetRowSize() const
 {
-    return {GetColumnWidth() - 0.04f, m_Shape.m_fRowStep - k_fRowGap};
+    return {GetColumnWidth() - 0.04f, m_Shape.m_fRowStep - m_Shape.m_fRowGap};
 }
 
 void PageDraft::AddRow(Row a_Row)
@@ -94,7 +95,8 @@ void PageDraft::Arrange()
     }
 }
 
-// Up and down within a column, and sideways to the same height of the next one.
+// Up and down within a column, and sideways to the same height of the next one. Selectors use up what goes sideways:
+// beside them, up and down lead through all columns.
 void PageDraft::ConnectRows() const
 {
     std::vector<std::vector<u8>> aaui8Columns;
@@ -107,6 +109,9 @@ void PageDraft::ConnectRows() const
         if (!aui8Widgets.empty())
             aaui8Columns.push_back(std::move(aui8Widgets));
     }
+    const auto isSelector = [this](u8 a_ui8Widget)
+    { return IsA<CKInterfaceButtonDouble>(m_rScreen.m_Widgets[a_ui8Widget]); };
+    const bool bChained = std::ranges::any_of(aaui8Columns | std::views::join, isSelector);
     const std::size_t columns = aaui8Columns.size();
     for (std::size_t column = 0; column < columns; ++column)
     {
@@ -117,8 +122,10 @@ void PageDraft::ConnectRows() const
             const auto getBeside = [&](std::size_t a_Column)
             { return aaui8Columns[a_Column][std::min(i, aaui8Columns[a_Column].size() - 1)]; };
             auto& raui8Neighbours = m_rScreen.m_Widgets[raui8Widgets[i]]->m_aui8Neighbours;
-            raui8Neighbours[k_MenuUp] = raui8Widgets[(i + count - 1) % count];
-            raui8Neighbours[k_MenuDown] = raui8Widgets[(i + 1) % count];
+            const std::size_t before = bChained ? (column + columns - 1) % columns : column;
+            const std::size_t next = bChained ? (column + 1) % columns : column;
+            raui8Neighbours[k_MenuUp] = i > 0 ? raui8Widgets[i - 1] : aaui8Columns[before].back();
+            raui8Neighbours[k_MenuDown] = i + 1 < count ? raui8Widgets[i + 1] : aaui8Columns[next].front();
             if (columns > 1)
             {
                 raui8Neighbours[k_MenuLeft] = getBeside((column + columns - 1) % columns);
@@ -300,9 +307,16 @@ std::function<void(CKVector2)> PageDraft::PlaceLast(std::initializer_list<f32> a
     };
 }
 
+void PageDraft::AddHeading(const Words& a_raWords)
+{
+    constexpr f32 k_fSize = 0.42f;
+    AddTextOnPaper(k_fSize, {GetColumnWidth(), k_fLineStep}, m_rScreens.m_Look.m_Text, MenuFonts::k_Menu)
+        ->m_pTextSource = m_rScreens.AddWords(a_raWords);
+    AddRow({k_fLineStep, PlaceLast({0.0f})});
+}
+
 CText2d* PageDraft::AddLine(u32 a_ui32Bound, u32 a_ui32Lines)
 {
-    constexpr f32 k_fLineStep = 0.065f;
     const f32 height = k_fLineStep * f32(a_ui32Lines);
     CText2d* pText =
         AddTextOnPaper(k_fCaptionSize, {GetColumnWidth(), height + 0.01f}, m_rScreens.m_Look.m_Text, MenuFonts::k_Menu);

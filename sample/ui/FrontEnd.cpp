@@ -27,7 +27,7 @@ void AddLanguage(Screens& r)
     using Page = CKQ4MenuLanguage;
     auto page = r.AddPage<Page>(Screen::k_Language, {u"Language", u"Langue"}, {.m_fWidth = 0.95f});
     page.AddSelector(Page::k_Language, {u"Language", u"Langue"}, CKInterfaceButtonDouble::k_Language,
-                     {{u"English", u"English"}, {u"Fran\u00E7ais", u"Fran\u00E7ais"}});
+                     {{u"English", u"Fran\u00E7ais"}});
     page.AddButton(Page::k_Done, {u"Go on", u"Continuer"});
 }
 
@@ -89,6 +89,7 @@ void AddMain(Screens& r)
     auto page = r.AddPage<Page>(Screen::k_Main_PC, {u"Trials", u"Trials"}, GetLeftShape());
     page.AddButton(Page::k_NewGame, {u"New game", u"Nouvelle partie"});
     page.AddButton(Page::k_LoadGame, {u"Load a game", u"Charger une partie"});
+    page.AddButton(Page::k_Options, {u"Options", u"Options"});
     CKInterfaceButton* pFilm = page.AddButton(Page::k_Film, {u"Opening film", u"Film d'ouverture"});
     pFilm->m_aStates[CKInterfaceButton::k_Pressed].m_Actions.m_aFilms = {{r.m_rWorld.m_GameManager.m_pSecondVideo}};
     page.AddButton(Page::k_Quit, {u"Quit", u"Quitter"});
@@ -104,6 +105,7 @@ void AddStory(Screens& r)
     auto& rAlone = static_cast<CKInterfaceButton&>(*page->m_Widgets[Page::k_Alone]);
     rAlone.m_aStates[CKInterfaceButton::k_Pressed].m_apTargets = {nullptr}; // where the game goes on
     page.AddDoor(Page::k_Statistic, {u"Statistics", u"Statistiques"}, Screen::k_Statistic);
+    page.AddButton(Page::k_Options, {u"Options", u"Options"});
     page.AddBack(Page::k_Leave, {u"Main menu", u"Menu principal"});
 }
 } // namespace

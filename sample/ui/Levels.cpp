@@ -14,6 +14,7 @@ void AddScreensOfMenus(World& a_rWorld, SampleLevel& a_rLevel)
     Screens screens(a_rWorld, a_rLevel, MakeLook(a_rWorld, a_rLevel));
     AddEntrants(a_rWorld, a_rLevel);
     AddFrontEnd(screens);
+    AddOptions(screens);
     AddProgressPages(screens);
     AddGameTexts(a_rWorld, a_rLevel);
     AddMenuMusic(a_rWorld, a_rLevel);
@@ -24,6 +25,7 @@ void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
     Screens screens(a_rWorld, a_rLevel, MakeLook(a_rWorld, a_rLevel));
     AddEntrants(a_rWorld, a_rLevel);
     AddPauses(screens);
+    AddOptions(screens);
     AddFades(a_rLevel);
     AddProgressPages(screens);
     AddAdventureDisplays(screens);

@@ -12,6 +12,7 @@ ScreenLook MakeLook(World& a_rWorld, SampleLevel& a_rLevel); // linen paper on t
 // By topic.
 void AddFrontEnd(Screens& a_rScreens);
 void AddProgressPages(Screens& a_rScreens); // save slots and statistics
+void AddOptions(Screens& a_rScreens);       // wherever a page leads to them
 void AddPauses(Screens& a_rScreens);
 void AddFades(SampleLevel& a_rLevel); // when play begins, and when a hero is down
 void AddAdventureDisplays(Screens& a_rScreens);

@@ -8,6 +8,12 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
     const std::pair<u32, Words> aTexts[] = {
         {0, {u"Save the game?", u"Sauvegarder la partie ?"}},
         {1, {u"Skip the film?", u"Passer le film ?"}},
+        {2, {u"Automatic", u"Automatique"}}, // speakers
+        {3, {u"Headphones", u"Casque"}},
+        {4, {u"Four", u"Quatre"}},
+        {5, {u"Stereo", u"St\u00E9r\u00E9o"}},
+        {6, {u"5.1", u"5.1"}},
+        {7, {u"7.1", u"7.1"}},
         {8, {u"Press any button", u"Appuyez sur une touche"}},
         {9, {u"Birds freed", u"Oiseaux lib\u00E9r\u00E9s"}},
         {10, {u"All birds are free!", u"Tous les oiseaux sont libres !"}},
