@@ -19,6 +19,7 @@ void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle);
 void AddClimbingYard(Workshop& a_rShop, const Place& a_rMiddle);
 void AddStage(Workshop& a_rShop, const Place& a_rMiddle);
 void AddDisplayPlates(Workshop& a_rShop, const Place& a_rMiddle); // around the stage
+void AddTownWatch(Workshop& a_rShop, const Place& a_rStage, const Place& a_rPlate); // marches over it
 
 // The corners' names are those of the plan in Grounds.cpp.
 struct Corner

@@ -47,4 +47,5 @@ void AddStage(Workshop& a_rShop, const Place& a_rMiddle)
     pMouth->m_pSekens = AddStory(a_rShop.m_rLevel.m_Speech);
     pMouth->m_fRadius = 9.0f; // from the way in
     AddDisplayPlates(a_rShop, a_rMiddle);
+    AddTownWatch(a_rShop, {stage.ToWorld({0, k_vSize.y, 0}), stage.m_fHeading}, a_rMiddle.At(3.4f, -0.6f));
 }
