@@ -103,6 +103,7 @@ public:
 
     const CKLocText* GetText(u32 a_ui32Index) const; // of the level's table; null without one
     bool Confirm(u32 a_ui32Text) const;              // asks one of them; no is preselected
+    void Tell(u32 a_ui32Text) const;                 // waits until it has been read
     void OnQuestionAnswered(u32 a_ui32Button);       // in the message box
 
     void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override { m_SavedGames.RequestSave(a_bQuiet); }

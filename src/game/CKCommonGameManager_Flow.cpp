@@ -72,6 +72,7 @@ void CKCommonGameManager::StartScreenFade(f32 a_fSeconds)
     using Overlay = CColorizedScreenFx;
     m_pScreenFx->Start({0, 0, 0, 255}, CDrawMode::Blended, Overlay::Layer::BehindVideo, Overlay::Fade::There,
                        {0, 0, 0, 0}, a_fSeconds, a_fSeconds);
+    m_pScreenFx->SetFlags(Overlay::k_IgnoresPause, true); // a page may open at once
     m_pScreenFx->SetOn(true);
 }
 
@@ -123,4 +124,10 @@ bool CKCommonGameManager::Confirm(u32 a_ui32Text) const
     using Box = CFlashMessageBox2d;
     return Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(a_ui32Text), Box::k_YesNo, Box::k_No) ==
            Box::k_Yes;
+}
+
+void CKCommonGameManager::Tell(u32 a_ui32Text) const
+{
+    using Box = CFlashMessageBox2d;
+    Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(a_ui32Text), Box::k_OneButton, Box::k_Ok);
 }

@@ -120,6 +120,7 @@ public:
     bool IsSeries() const { return HasFlag(k_Series); }
     bool IsFreeGame() const { return !IsStoryGame() && !IsEventGame(); }
     bool IsInEventMode() const; // its heroes take part in a contest
+    bool HasEvent() const { return m_ui8CurrentEvent < k_ui8NoEvent; }
 
     void BeginNewGame();
     void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override;
@@ -186,6 +187,8 @@ public:
     // Who takes part, and where.
     const CKHeroStartRecord* GetEventSpawnRecord(u8 a_ui8Character); // null: he has no place there
     u8 GetCharacter(u32 a_ui32Player) const;
+    void SetEventPlace(u8 a_ui8Event);          // where the event begins
+    void StartEvent(bool a_bExplained = false); // there, once the world runs
     u32 GetPlayerCount() const { return m_bTwoPlayers ? 2 : 1; }
     u8 GetStoryProgress() const;
     void SelectCamera(u32 a_ui32Index);

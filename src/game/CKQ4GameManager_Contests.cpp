@@ -6,7 +6,10 @@
 #include "core/CKText.h"
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKGameLevel.h"
 #include "engine/CKGameLoop.h"
+#include "engine/CKGameSpawnPoint.h"
+#include "engine/CKGameStructureBase.h"
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
@@ -31,7 +34,7 @@ void CKQ4GameManager::RunEventStep()
     switch (m_ui8EventEndStep)
     {
     case k_EventBegins:
-        return BeginEvent();
+        return IsLevelReady(*this) ? BeginEvent() : void();
     case k_EventExplained:
         m_ui8Attempt = 0;
         m_ui8EventEndStep = k_EventStarting;
@@ -87,6 +90,23 @@ bool CKQ4GameManager::OpenEventPage(GameFlag a_eFlag, u8 a_ui8Screen)
     SetFlag(a_eFlag, true);
     RequestScreen(a_ui8Screen);
     return true;
+}
+
+void CKQ4GameManager::SetEventPlace(u8 a_ui8Event)
+{
+    if (CKGameSpawnPoint* pPlace = GetListItem(m_Contests.m_apEventRefsA, a_ui8Event))
+        m_pGameStructure->SetCurrentSpawnPoint(pPlace);
+}
+
+// The level begins anew, and the event with it.
+void CKQ4GameManager::StartEvent(bool a_bExplained)
+{
+    const CKGameSpawnPoint* pPlace = GetCurrentSpawnPoint();
+    const CKGameLevel* pLevel = pPlace ? pPlace->GetLevel() : nullptr;
+    if (pLevel && pLevel->m_i32LevelNumber != m_i32NumCurrentLevel)
+        return GoToCurrentTarget();
+    RestartLevel();
+    m_ui8EventEndStep = a_bExplained ? k_EventExplained : k_EventBegins;
 }
 
 void CKQ4GameManager::BeginEvent()
@@ -195,15 +215,13 @@ void CKQ4GameManager::ChooseOpponent()
 void CKQ4GameManager::EndLostEvent()
 {
     constexpr u32 k_ui32FirstLost = 21;
-    using Box = CFlashMessageBox2d;
     m_ui8EventEndStep = k_EventEnds;
     if (m_ui8CurrentEvent >= k_ui8NoEvent)
     {
         SetFlag(k_ChoosingHero, true);
         return;
     }
-    Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(k_ui32FirstLost + m_ui8Attempt), Box::k_OneButton,
-                                                        Box::k_Ok);
+    Tell(k_ui32FirstLost + m_ui8Attempt);
     const bool bMayChoose = m_Screens.HasScreen(Screen::k_Series);
     SetFlag(k_EventResult, bMayChoose);
     m_bRestartPending = !bMayChoose;

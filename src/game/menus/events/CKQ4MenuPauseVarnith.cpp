@@ -1,0 +1,84 @@
+#include "game/menus/events/CKQ4MenuPauseVarnith.h"
+
+#include "core/CKClass.h"
+#include "game/CKQ4GameManager.h"
+#include "ui/movie/CKFlashText.h"
+#include "ui/widgets/CKInterfaceButton.h"
+
+static const CKClassDescriptor<CKQ4MenuPauseVarnith> s_Descriptor;
+
+static constexpr u32 k_ui32AskLeaveEvent = 34;
+
+static bool IsEventOfStory(const CKQ4GameManager& a_rGame)
+{
+    return !a_rGame.IsEventGame() && a_rGame.HasEvent();
+}
+
+CKQ4MenuPauseVarnith::CKQ4MenuPauseVarnith()
+    : CKClass({.m_ui8Screen = Screen::k_PauseVarnith, .m_ui32OutMessages = k_OutCount})
+{
+}
+
+void CKQ4MenuPauseVarnith::Update(CKStatePhase a_ePhase, u8)
+{
+    if (a_ePhase == CKStatePhase::Enter)
+        m_fDeafTime = 0.0f;
+    if (m_fDeafTime <= 0.0f)
+        return;
+    m_fDeafTime -= GetFrameTime();
+    if (m_fDeafTime <= 0.0f)
+        m_ui32Flags &= ~k_Deaf;
+}
+
+// Most buttons act when their press is over.
+void CKQ4MenuPauseVarnith::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
+{
+    if (a_ePhase == k_AfterRequest && a_ui8State == CKInterfaceButton::k_Focused)
+        WriteHelp(a_ui8Widget);
+    if (a_ui8State != CKInterfaceButton::k_Pressed)
+        return;
+    if (a_ePhase == k_AfterRequest && a_ui8Widget == k_Options)
+        CKQ4GameManager::Get()->RequestScreen(Screen::k_OptionOutGamePC);
+    else if (a_ePhase == k_BeforeRequest)
+        OnPressed(a_ui8Widget);
+}
+
+void CKQ4MenuPauseVarnith::WriteHelp(u8 a_ui8Widget) const
+{
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    CKFlashText* pHelp = GetText(k_HelpText);
+    if (!pHelp)
+        return;
+    if (a_ui8Widget == k_StartAgain && IsEventOfStory(rGame))
+        pHelp->SetLocText(rGame.GetText(k_ui32AskLeaveEvent));
+    else
+        pHelp->SetText({});
+}
+
+void CKQ4MenuPauseVarnith::OnPressed(u8 a_ui8Button)
+{
+    constexpr u32 k_ui32AskLeave = 30;
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    if (a_ui8Button == k_Continue || a_ui8Button == k_AlsoContinue)
+        rGame.RequestPhase(CKQ4GameManager::k_Play);
+    else if (a_ui8Button == k_StartAgain)
+        AskToStartAgain();
+    else if (a_ui8Button == k_Leave && rGame.Confirm(k_ui32AskLeave))
+        rGame.ReturnToStartLevel();
+}
+
+void CKQ4MenuPauseVarnith::AskToStartAgain()
+{
+    constexpr u32 k_ui32AskRestart = 31;
+    constexpr f32 k_fDeafAfterQuestion = 0.5f;
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    m_ui32Flags |= k_Deaf;
+    m_fDeafTime = k_fDeafAfterQuestion;
+    const bool bOfStory = IsEventOfStory(rGame);
+    if (!rGame.Confirm(bOfStory ? k_ui32AskLeaveEvent : k_ui32AskRestart))
+        return;
+    if (!bOfStory)
+        return rGame.RestartLevel();
+    rGame.SetFlag(CKQ4GameManager::k_EventResult, true);
+    CloseAndGoTo(Screen::k_Series);
+}
