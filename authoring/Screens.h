@@ -119,16 +119,21 @@ public:
     CKInterfaceButton* AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pCaption);
     CKInterfaceButton* AddDoor(u32 a_ui32Index, const Words& a_raCaption, Screen::Id a_eScreen); // to another page
     CKInterfaceButton* AddBack(u32 a_ui32Index, const Words& a_raCaption); // the key for "back" presses it too
+    // A picture that is a button, and the one of who can't press it; perhaps with a name below.
+    CKInterfaceButton* AddTile(u32 a_ui32Index, f32 a_fSize, const gfx::Ref<gfx::Texture>& a_rpPicture,
+                               const gfx::Ref<gfx::Texture>& a_rpDisabled, const Words& a_raName = {});
     // Its values are the option's, or just these words.
     CKInterfaceButtonDouble* AddSelector(u32 a_ui32Index, const Words& a_raCaption, u8 a_ui8OptionKind,
                                          const std::vector<Words>& a_aaValues);
     // Of buttons, some of which are in view.
     CKInterfaceScrollingMenu* AddList(u32 a_ui32Index, const std::vector<Words>& a_aaItems, u32 a_ui32Visible);
-    void AddKey(u32 a_ui32Index, u8 a_ui8MenuAction);        // a button that nobody sees, but this key presses it
-    CText2d* AddLine(u32 a_ui32Bound, u32 a_ui32Lines = 1);  // a text that the page writes
-    void AddHeading(const Words& a_raWords);                 // of what follows in the column
-    void AddFact(u32 a_ui32Bound, const Words& a_raCaption); // the same, behind a caption
-    void AddTitle(u32 a_ui32Bound, const Words& a_raTitle);  // the page shows and hides it
+    void AddKey(u32 a_ui32Index, u8 a_ui8MenuAction);       // a button that nobody sees, but this key presses it
+    CText2d* AddLine(u32 a_ui32Bound, u32 a_ui32Lines = 1); // a text that the page writes
+    void AddHeading(const Words& a_raWords);                // of what follows in the column
+    void AddPicture(u32 a_ui32Bound, f32 a_fSize);          // the page chooses it
+    void AddMovieLine(u32 a_ui32Out, f32 a_fHeight, CKColour a_Colour); // the movie's; the page writes it
+    void AddFact(u32 a_ui32Bound, const Words& a_raCaption);            // the same, behind a caption
+    void AddTitle(u32 a_ui32Bound, const Words& a_raTitle);             // the page shows and hides it
     void NextColumn() { ++m_Column; }
 
 private:

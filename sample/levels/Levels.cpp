@@ -17,6 +17,7 @@ struct Row
 constexpr Row k_aLevels[] = {
     {0, "clock loft", FillLoft, AddScreensOfMenus},
     {1, "valleys", FillValleys},
+    {2, "arena", FillArena},
     {6, "proving grounds", FillProvingGrounds},
 };
 

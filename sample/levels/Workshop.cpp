@@ -50,6 +50,29 @@ void Workshop::AddHeroes(const Place& a_rStart)
     AddCameras();
 }
 
+void Workshop::AddEntrants(const Place& a_rStart)
+{
+    HeroTeam team(m_rLevel, true);
+    HeroFigures figures(m_rLevel, m_Sounds);
+    for (u32 i = 0; i < team.m_rGroup.GetHeroSlotCount(); ++i)
+        figures.Add(team, m_Stage.m_Land.Drop(a_rStart.m_vPoint), a_rStart.m_fHeading);
+    constexpr f32 k_afAside[] = {1.2f, -1.2f, 0.0f};
+    std::array<CKBeaconRef, std::size(k_afAside)> aBeacons;
+    for (std::size_t i = 0; i < aBeacons.size(); ++i)
+        aBeacons[i] =
+            AddBeacon(m_rLevel, m_Stage.m_Land.Drop(a_rStart.At(k_afAside[i], 0)).m_vPoint, a_rStart.m_fHeading);
+    for (CKGameSpawnPoint* pPlace : m_rLevel.m_pEntry->m_SpawnPoints)
+    {
+        auto& rPlace = static_cast<CKQ4GameSpawnPoint&>(*pPlace);
+        rPlace.m_Beacon = aBeacons[0];
+        rPlace.m_aStartBeacons = aBeacons;
+        rPlace.m_aStartRecords[1].m_bHoldsPosition = true;
+        rPlace.m_aStartRecords[2].m_bSuspended = true;
+    }
+    m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
+    AddCameras();
+}
+
 void Workshop::AddCameras()
 {
     struct Set

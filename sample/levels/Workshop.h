@@ -18,6 +18,8 @@ public:
 
     // Joss, whom the player steers, Orla and Pell, and the cameras behind them.
     void AddHeroes(const Place& a_rStart);
+    // The twelve of the events. Every place of the level begins with those who take part, side by side.
+    void AddEntrants(const Place& a_rStart);
     // While he is so near to the spot, a camera at the eye shows him.
     CKCameraTrackBase* AddFixedView(const CKVector3& a_vEye, const CKVector3& a_vSpot, f32 a_fRadius);
 

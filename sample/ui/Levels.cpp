@@ -13,8 +13,10 @@ void AddScreensOfMenus(World& a_rWorld, SampleLevel& a_rLevel)
 {
     Screens screens(a_rWorld, a_rLevel, MakeLook(a_rWorld, a_rLevel));
     AddEntrants(a_rWorld, a_rLevel);
+    AddEventTexts(a_rWorld, a_rLevel);
     AddFrontEnd(screens);
     AddOptions(screens);
+    AddEventMenus(screens);
     AddProgressPages(screens);
     AddGameTexts(a_rWorld, a_rLevel);
     AddMenuMusic(a_rWorld, a_rLevel);
@@ -24,8 +26,10 @@ void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
 {
     Screens screens(a_rWorld, a_rLevel, MakeLook(a_rWorld, a_rLevel));
     AddEntrants(a_rWorld, a_rLevel);
+    AddEventTexts(a_rWorld, a_rLevel);
     AddPauses(screens);
     AddOptions(screens);
+    AddEventPages(screens);
     AddFades(a_rLevel);
     AddProgressPages(screens);
     AddAdventureDisplays(screens);

@@ -14,7 +14,12 @@ void AddFrontEnd(Screens& a_rScreens);
 void AddProgressPages(Screens& a_rScreens); // save slots and statistics
 void AddOptions(Screens& a_rScreens);       // wherever a page leads to them
 void AddPauses(Screens& a_rScreens);
-void AddFades(SampleLevel& a_rLevel); // when play begins, and when a hero is down
+void AddEventMenus(Screens& a_rScreens); // from the heroes to the event
+void AddEventPages(Screens& a_rScreens); // before, during and after an event
+void AddFades(SampleLevel& a_rLevel);    // when play begins, and when a hero is down
 void AddAdventureDisplays(Screens& a_rScreens);
 void AddContestDisplays(Screens& a_rScreens);
 void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel);
+
+const Words& GetEventName(u32 a_ui32Event);
+void AddEventTexts(World& a_rWorld, SampleLevel& a_rLevel); // and goals and places: before the pages

@@ -30,7 +30,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {21, {u"The first attempt is lost.", u"Le premier essai est perdu."}},
         {22, {u"The second attempt is lost.", u"Le deuxi\u00E8me essai est perdu."}},
         {23, {u"The third attempt is lost.", u"Le troisi\u00E8me essai est perdu."}},
-        {24, {u"Press a button to join", u"Appuyez sur une touche pour jouer"}},
+        {24, {u"Your friend is next", u"Ensuite, \u00E0 votre ami"}},
         {25, {u"Ahead", u"En t\u00EAte"}},
         {26, {u"Behind", u"Derri\u00E8re"}},
         {27, {u"Equal", u"\u00C9galit\u00E9"}},

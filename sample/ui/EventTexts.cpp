@@ -1,0 +1,96 @@
+// What the sports events are called, and what is to be done there.
+
+#include "engine/CKLocTextAccessor.h"
+#include "sample/levels/Levels.h"
+#include "sample/ui/Screens.h"
+
+namespace
+{
+struct Event
+{
+    Words m_aName;
+    Words m_aTask;
+    Words m_aGoal;
+    std::array<f32, 3> m_afGoals; // of the three attempts
+};
+const Words k_aFarther = {u"Get farther than %DISTANCE% metres!", u"D\u00E9passez %DISTANCE% m\u00E8tres !"};
+const Words k_aPoints = {u"Win %POINTS% points!", u"Gagnez %POINTS% points !"};
+const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
+
+const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
+    {{u"Haystack Leap", u"Le saut de la meule"},
+     {u"Run up, leap from the board, and fly as far into the straw as you can.",
+      u"Prenez votre \u00E9lan, sautez de la planche et volez dans la paille, le plus loin possible."},
+     k_aFarther,
+     {6, 7, 8}},
+    {{u"Lantern Dash", u"La course aux lanternes"},
+     {u"A hundred metres along the shore, with a lantern that mustn't go out.",
+      u"Cent m\u00E8tres le long du rivage, avec une lanterne qui ne doit pas s'\u00E9teindre."},
+     k_aFirst,
+     {}},
+    {{u"Ferrymen's Tug", u"La corde des passeurs"},
+     {u"Pull together, and pull the others over the line and into the water.",
+      u"Tirez en cadence, et faites tomber les autres \u00E0 l'eau."},
+     {u"Win %POINTS% rounds!", u"Gagnez %POINTS% manches !"},
+     {2, 2, 3}},
+    {{u"Frog Swap", u"Le troc des grenouilles"},
+     {u"Throw the frogs over the net, and send the squibs back before they go off.",
+      u"Lancez les grenouilles par-dessus le filet, et renvoyez les p\u00E9tards \u00E0 temps."},
+     k_aPoints,
+     {10, 15, 20}},
+    {{u"Threshing Floor", u"L'aire de battage"},
+     {u"The Chaff are coming. Throw them off the floor before they throw you.",
+      u"Les \u00E9pouvantails arrivent. Jetez-les dehors avant qu'ils ne vous jettent."},
+     k_aPoints,
+     {20, 30, 40}},
+    {{u"Clapper Throw", u"Le lancer du battant"},
+     {u"Whirl round with the bell's clapper, and let go when you see the gongs.",
+      u"Tournez avec le battant de la cloche, et l\u00E2chez-le face aux gongs."},
+     k_aFarther,
+     {30, 40, 50}},
+    {{u"Barge Pole", u"La perche du batelier"},
+     {u"Run, and throw the pole through the rings of flowers.",
+      u"Courez, et lancez la perche \u00E0 travers les anneaux de fleurs."},
+     k_aFarther,
+     {40, 50, 60}},
+    {{u"Brawl in Tune", u"La bagarre en musique"},
+     {u"The organs play a colour. Strike the Chaff whose lamp has the same one.",
+      u"Les orgues jouent une couleur. Frappez l'\u00E9pouvantail dont la lampe est pareille."},
+     k_aPoints,
+     {12, 18, 24}},
+    {{u"Night Ride", u"La course de nuit"},
+     {u"Round the castle hill by night, in hay carts, against the champion.",
+      u"Autour du ch\u00E2teau, la nuit, en char \u00E0 foin, contre le champion."},
+     k_aFirst,
+     {}},
+};
+} // namespace
+
+const Words& GetEventName(u32 a_ui32Event)
+{
+    return k_aEvents[a_ui32Event].m_aName;
+}
+
+void AddEventTexts(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    enum Text : u8
+    {
+        k_Name,
+        k_Task,
+        k_FirstGoal = 4,
+        k_TextCount = k_FirstGoal + CKQ4GameManager::k_ui32AttemptCount
+    };
+    CKContestData& rData = a_rLevel.m_pGameManager->m_Contests;
+    for (u32 i = 0; i < std::size(k_aEvents); ++i)
+    {
+        const Event& rEvent = k_aEvents[i];
+        auto* pTexts = rData.m_apEventAttemptTexts[i] = a_rLevel.New<CKLocTextAccessor>();
+        pTexts->m_apTexts.resize(k_TextCount);
+        pTexts->m_apTexts[k_Name] = a_rWorld.AddText(rEvent.m_aName);
+        pTexts->m_apTexts[k_Task] = a_rWorld.AddText(rEvent.m_aTask);
+        CKLocText* pGoal = a_rWorld.AddText(rEvent.m_aGoal);
+        std::fill(pTexts->m_apTexts.begin() + k_FirstGoal, pTexts->m_apTexts.end(), pGoal);
+        rData.m_afPointGoals[i] = rData.m_afDistanceGoals[i] = rEvent.m_afGoals;
+        rData.m_apEventRefsA[i] = GetEventPlace(a_rWorld, i);
+    }
+}

@@ -1,0 +1,242 @@
+// The pages of the sports events.
+
+#include "authoring/Icons.h"
+#include "game/menus/events/CKQ4MenuCharacter.h"
+#include "game/menus/events/CKQ4MenuExplanation.h"
+#include "game/menus/events/CKQ4MenuPauseVarnith.h"
+#include "game/menus/events/CKQ4MenuSeries.h"
+#include "game/menus/events/CKQ4MenuVarnithChar.h"
+#include "game/menus/events/CKQ4MenuVarnithMode.h"
+#include "game/menus/events/CKQ4MenuVarnithProgress.h"
+#include "game/menus/events/CKQ4MenuVarnithTest.h"
+#include "sample/figures/HeroLooks.h"
+#include "sample/ui/Portraits.h"
+#include "sample/ui/Screens.h"
+#include "ui/widgets/CBillboard2d.h"
+#include "ui/widgets/CKInterfaceButton.h"
+#include "ui/widgets/CKInterfaceButtonDouble.h"
+#include "ui/widgets/CText2d.h"
+
+namespace
+{
+constexpr u8 k_ui8EventCount = CKQ4GameManager::k_ui32EventCount;
+const Words k_aBack = {u"Back", u"Retour"};
+
+// A ring around the hero's picture, with as many pips as the player's number.
+gfx::Image PaintCursor(u32 a_ui32Player)
+{
+    constexpr CKColour k_aColours[] = {{226, 64, 52, 255}, {48, 116, 208, 255}};
+    constexpr CKColour k_Linen = {252, 244, 228, 255};
+    const f32 side = a_ui32Player == 0 ? -1.0f : 1.0f;
+    const CKVector2 vBadge = {side * 0.62f, 0.62f};
+    IconPainter cursor(192);
+    cursor.Lay(Cut(Disc({}, 0.92f), Disc({}, 0.76f)), k_Linen);
+    cursor.Lay(Cut(Disc({}, 0.89f), Disc({}, 0.79f)), k_aColours[a_ui32Player]);
+    cursor.LayBody(Disc(vBadge, 0.27f), k_aColours[a_ui32Player], 0.05f);
+    for (u32 i = 0; i <= a_ui32Player; ++i)
+        cursor.Lay(Disc(vBadge + CKVector2{(f32(i) - 0.5f * f32(a_ui32Player)) * 0.24f, 0.0f}, 0.085f), k_Linen);
+    return cursor.GetPicture();
+}
+
+std::pair<gfx::Ref<gfx::Texture>, gfx::Ref<gfx::Texture>> AddFaces(Screens& r, u32 a_ui32Entrant)
+{
+    const std::string sName = "UiFaded" + std::to_string(a_ui32Entrant);
+    return {r.m_rLevel.m_pGameManager->m_HudRules.m_apCharacterPortraits[a_ui32Entrant],
+            r.m_rLevel.AddTexture(sName.c_str(), GetFadedPortrait(a_ui32Entrant))};
+}
+
+// Three rows of four between the players.
+void AddHeroes(Screens& r)
+{
+    using Page = CKQ4MenuVarnithChar;
+    constexpr f32 k_fFace = 0.25f, k_fTile = 0.142f;
+    constexpr u8 k_ui8Columns = 4;
+    auto page = r.AddPage<Page>(Screen::k_VarnithChar, {u"Who takes part?", u"Qui participe ?"},
+                                {.m_fWidth = 1.28f, .m_afColumns = {0.27f, 0.16f, 0.16f, 0.16f, 0.16f, 0.27f}});
+    const auto addPlayer = [&](u32 a_ui32Player)
+    {
+        page.AddPicture(Page::k_Portrait + a_ui32Player, k_fFace);
+        page.AddLine(Page::k_Name + a_ui32Player, 2)->m_eVJustify = CText2d::k_JustifyTop;
+    };
+    addPlayer(0);
+    page.AddBack(Page::k_Back, k_aBack)->m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {Screen::k_Main_PC};
+    for (u8 column = 0; column < k_ui8Columns; ++column)
+    {
+        page.NextColumn();
+        for (u8 hero = column; hero < Page::k_ui8HeroCount; hero += k_ui8Columns)
+        {
+            const auto [pFace, pFaded] = AddFaces(r, hero);
+            page->m_apPortraits[hero] = pFace;
+            page->m_apFadedPortraits[hero] = pFaded;
+            page.AddTile(hero, k_fTile, pFace, pFaded);
+        }
+    }
+    page.NextColumn();
+    addPlayer(1);
+    page->m_pNobody = r.m_rLevel.AddTexture("UiNobody", PaintNobody());
+    for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
+        r.m_rLevel.m_pGameManager->m_Pointers.m_apChoiceCursors[player] =
+            r.AddPicture(CKVector2{1.0f, 1.0f} * (k_fTile * 1.32f),
+                         r.m_rLevel.AddTexture(player == 0 ? "UiFirst" : "UiSecond", PaintCursor(player)));
+}
+
+void AddDifficulty(Screens& r)
+{
+    using Page = CKQ4MenuVarnithMode;
+    auto page = r.AddPage<Page>(Screen::k_VarnithMode, {u"Difficulty", u"Difficult\u00E9"}, {.m_fWidth = 0.95f});
+    page.AddSelector(Page::k_Difficulty, {u"The others are", u"Les autres sont"}, CKInterfaceButtonDouble::k_NoOption,
+                     {{u"Sleepy", u"Endormis"}, {u"Awake", u"\u00C9veill\u00E9s"}, {u"Fierce", u"F\u00E9roces"}});
+    page.AddDoor(Page::k_GoOn, {u"Go on", u"Continuer"}, Screen::k_VarnithTest);
+    page.AddBack(Page::k_Back, k_aBack)->m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {
+        Screen::k_VarnithChar};
+}
+
+// Three to a row, in their order.
+void AddEventRows(const std::function<void(u8)>& a_AddEvent, const std::function<void(u8)>& a_AddBelow)
+{
+    constexpr u8 k_ui8Columns = 3;
+    for (u8 column = 0; column < k_ui8Columns; ++column)
+    {
+        for (u8 event = column; event < k_ui8EventCount; event += k_ui8Columns)
+            a_AddEvent(event);
+        a_AddBelow(column);
+    }
+}
+const PageShape k_EventRows = {.m_fWidth = 1.28f, .m_fRowStep = 0.12f, .m_afColumns = {0.39f, 0.39f, 0.39f}};
+
+void AddEventChoice(Screens& r)
+{
+    using Page = CKQ4MenuVarnithTest;
+    auto page = r.AddPage<Page>(Screen::k_VarnithTest, {u"Events", u"\u00C9preuves"}, k_EventRows);
+    AddEventRows(
+        [&](u8 a_ui8Event)
+        {
+            page.AddButton(a_ui8Event, GetEventName(a_ui8Event))->m_aStates[CKInterfaceButton::k_Pressed].m_apTargets =
+                {r.m_rLevel.m_pGameManager->m_Contests.m_apEventRefsA[a_ui8Event]};
+        },
+        [&](u8 a_ui8Column)
+        {
+            if (a_ui8Column == 0)
+                page.AddBack(Page::k_Back, k_aBack)->m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {
+                    Screen::k_VarnithMode};
+            else if (a_ui8Column == 1)
+                page.AddButton(Page::k_Series, {u"All in a row", u"Toutes \u00E0 la suite"});
+            if (a_ui8Column < 2)
+                page.NextColumn();
+        });
+}
+
+// --- In the levels
+
+void AddHeroOfStory(Screens& r)
+{
+    using Page = CKQ4MenuCharacter;
+    constexpr u32 k_ui32Joss = 0, k_ui32Orla = 11;
+    auto page = r.AddPage<Page>(Screen::k_Character, {u"Who takes part?", u"Qui participe ?"},
+                                {.m_fWidth = 0.95f, .m_afColumns = {0.4f, 0.4f}});
+    for (const auto& [eButton, ui32Entrant] : {std::pair{Page::k_Joss, k_ui32Joss}, {Page::k_Orla, k_ui32Orla}})
+    {
+        const auto [pFace, pFaded] = AddFaces(r, ui32Entrant);
+        page.AddTile(eButton, 0.3f, pFace, pFaded, figure::GetEntrantName(ui32Entrant));
+        if (eButton == Page::k_Joss)
+            page.NextColumn();
+    }
+}
+
+void AddExplanation(Screens& r)
+{
+    using Page = CKQ4MenuExplanation;
+    auto page = r.AddPage<Page>(Screen::k_Explanation, {}, {.m_fWidth = 1.05f});
+    page.AddTitle(Page::k_Title, {}); // of the event
+    page->m_BoundObjects[Page::k_Title].m_pHotSpot->m_aWidgets.back().m_ui32Flags = CFlashHotSpot::k_HideWithTarget;
+    page.AddLine(Page::k_Description, 4);
+    page.AddLine(Page::k_Attempt);
+    page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"});
+}
+
+void AddProgress(Screens& r)
+{
+    using Page = CKQ4MenuVarnithProgress;
+    auto page = r.AddPage<Page>(Screen::k_VarnithProgress, {u"Standings", u"Classement"},
+                                {.m_fWidth = 1.05f, .m_afColumns = {0.46f, 0.46f}});
+    const ScreenLook& rLook = r.m_Look;
+    for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
+    {
+        page.AddPicture(Page::k_Portrait + player, 0.24f);
+        page.AddLine(Page::k_Name + player);
+        page.AddMovieLine(Page::k_Verdict + player, 0.07f, rLook.m_Text);
+        page.AddMovieLine(Page::k_WinsText + player, 0.12f, {196, 104, 32, 255});
+        page.AddMovieLine(Page::k_PointsText + player, 0.07f, rLook.m_Text);
+        if (player == 0)
+        {
+            page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});
+            page.NextColumn();
+        }
+        else
+            page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"});
+    }
+}
+
+void AddEventPause(Screens& r)
+{
+    using Page = CKQ4MenuPauseVarnith;
+    auto page = r.AddPage<Page>(Screen::k_PauseVarnith, {u"Pause", u"Pause"});
+    page.AddButton(Page::k_Continue, {u"Continue", u"Continuer"});
+    page.AddDoor(Page::k_Explanation, {u"What to do", u"Que faire ?"}, Screen::k_Explanation);
+    page.AddDoor(Page::k_Statistic, {u"Statistics", u"Statistiques"}, Screen::k_Statistic);
+    page.AddDoor(Page::k_Records, {u"Records", u"Records"}, Screen::k_Record);
+    page.AddButton(Page::k_Options, {u"Options", u"Options"});
+    page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});
+    page.AddButton(Page::k_Leave, {u"Leave the event", u"Quitter l'\u00E9preuve"});
+    page.AddKey(Page::k_AlsoContinue, MenuAction::k_Back);
+}
+
+gfx::Image PaintWon()
+{
+    IconPainter star(64);
+    star.LayBody(Star({}, 0.9f), {244, 192, 64, 255}, 0.12f);
+    return star.GetPicture();
+}
+
+void AddSeries(Screens& r)
+{
+    using Page = CKQ4MenuSeries;
+    constexpr u32 k_ui32ShownByPage = CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode;
+    auto page = r.AddPage<Page>(Screen::k_Series, {u"The Trials", u"Les \u00E9preuves"}, k_EventRows);
+    AddEventRows([&](u8 a_ui8Event) { page.AddButton(a_ui8Event, GetEventName(a_ui8Event)); },
+                 [&](u8 a_ui8Column)
+                 {
+                     if (a_ui8Column == 0)
+                         page.AddBack(Page::k_Leave, {u"Leave", u"Quitter"});
+                     if (a_ui8Column < 2)
+                         page.NextColumn();
+                 });
+    // On the upper right corner of each button.
+    const gfx::Ref<gfx::Texture> pWon = r.m_rLevel.AddTexture("UiWon", PaintWon());
+    for (u8 event = 0; event < k_ui8EventCount; ++event)
+    {
+        const auto& rButton = static_cast<const CKInterfaceButton&>(*page->m_Widgets[event]);
+        CFlashHotSpot& rRows = *rButton.m_pLayout;
+        const auto entry = std::ranges::find(rRows.m_aWidgets, rButton.m_apPictures[CKInterfaceButton::k_MainPicture],
+                                             &CFlashHotSpot::Widget::m_pWidget);
+        page.Carry(event, rRows, r.AddPicture({0.06f, 0.06f}, pWon), k_ui32ShownByPage,
+                   entry->m_vOffset + CKVector2{0.165f, 0.042f});
+    }
+}
+} // namespace
+
+void AddEventMenus(Screens& r)
+{
+    AddHeroes(r);
+    AddDifficulty(r);
+    AddEventChoice(r);
+}
+
+void AddEventPages(Screens& r)
+{
+    AddHeroOfStory(r);
+    AddExplanation(r);
+    AddProgress(r);
+    AddEventPause(r);
+    AddSeries(r);
+}
