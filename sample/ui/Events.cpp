@@ -149,6 +149,7 @@ void AddExplanation(Screens& r)
     auto page = r.AddPage<Page>(Screen::k_Explanation, {}, {.m_fWidth = 1.05f});
     page.AddTitle(Page::k_Title, {}); // of the event
     page->m_BoundObjects[Page::k_Title].m_pHotSpot->m_aWidgets.back().m_ui32Flags = CFlashHotSpot::k_HideWithTarget;
+    page->GetBoundObject<CText2d>(Page::k_Title)->SetFontSize(0.85f);
     page.AddLine(Page::k_Description, 4);
     page.AddLine(Page::k_Attempt);
     page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"});
@@ -187,7 +188,7 @@ void AddEventPause(Screens& r)
     page.AddDoor(Page::k_Records, {u"Records", u"Records"}, Screen::k_Record);
     page.AddButton(Page::k_Options, {u"Options", u"Options"});
     page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});
-    page.AddButton(Page::k_Leave, {u"Leave the event", u"Quitter l'\u00E9preuve"});
+    page.AddButton(Page::k_Leave, {u"Main menu", u"Menu principal"});
     page.AddKey(Page::k_AlsoContinue, MenuAction::k_Back);
 }
 

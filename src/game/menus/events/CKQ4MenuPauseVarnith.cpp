@@ -2,8 +2,8 @@
 
 #include "core/CKClass.h"
 #include "game/CKQ4GameManager.h"
-#include "ui/movie/CKFlashText.h"
 #include "ui/widgets/CKInterfaceButton.h"
+#include "ui/widgets/CText2d.h"
 
 static const CKClassDescriptor<CKQ4MenuPauseVarnith> s_Descriptor;
 
@@ -14,15 +14,15 @@ static bool IsEventOfStory(const CKQ4GameManager& a_rGame)
     return !a_rGame.IsEventGame() && a_rGame.HasEvent();
 }
 
-CKQ4MenuPauseVarnith::CKQ4MenuPauseVarnith()
-    : CKClass({.m_ui8Screen = Screen::k_PauseVarnith, .m_ui32OutMessages = k_OutCount})
-{
-}
+CKQ4MenuPauseVarnith::CKQ4MenuPauseVarnith() : CKClass({.m_ui8Screen = Screen::k_PauseVarnith}) {}
 
 void CKQ4MenuPauseVarnith::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
+    {
         m_fDeafTime = 0.0f;
+        WriteCaption();
+    }
     if (m_fDeafTime <= 0.0f)
         return;
     m_fDeafTime -= GetFrameTime();
@@ -33,8 +33,6 @@ void CKQ4MenuPauseVarnith::Update(CKStatePhase a_ePhase, u8)
 // Most buttons act when their press is over.
 void CKQ4MenuPauseVarnith::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
-    if (a_ePhase == k_AfterRequest && a_ui8State == CKInterfaceButton::k_Focused)
-        WriteHelp(a_ui8Widget);
     if (a_ui8State != CKInterfaceButton::k_Pressed)
         return;
     if (a_ePhase == k_AfterRequest && a_ui8Widget == k_Options)
@@ -43,16 +41,16 @@ void CKQ4MenuPauseVarnith::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPh
         OnPressed(a_ui8Widget);
 }
 
-void CKQ4MenuPauseVarnith::WriteHelp(u8 a_ui8Widget) const
+// A story's event isn't begun again: another one may be chosen.
+void CKQ4MenuPauseVarnith::WriteCaption() const
 {
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    CKFlashText* pHelp = GetText(k_HelpText);
-    if (!pHelp)
+    auto* pButton = CastTo<CKInterfaceButton>(GetWidget(k_StartAgain));
+    CTextPart2d* pCaption = pButton && pButton->m_pTextWidget ? pButton->m_pTextWidget->GetText() : nullptr;
+    if (!pCaption || !IsEventOfStory(rGame))
         return;
-    if (a_ui8Widget == k_StartAgain && IsEventOfStory(rGame))
-        pHelp->SetLocText(rGame.GetText(k_ui32AskLeaveEvent));
-    else
-        pHelp->SetText({});
+    pButton->m_bKeepCaption = true;
+    pCaption->SetLocText(rGame.GetText(k_ui32AskLeaveEvent));
 }
 
 void CKQ4MenuPauseVarnith::OnPressed(u8 a_ui8Button)

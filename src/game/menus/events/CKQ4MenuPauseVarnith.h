@@ -18,18 +18,13 @@ public:
         k_AlsoContinue,
         k_Leave,
     };
-    enum Out : u8
-    {
-        k_HelpText = 1,
-        k_OutCount
-    };
 
     CKQ4MenuPauseVarnith();
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
 private:
-    void WriteHelp(u8 a_ui8Widget) const;
+    void WriteCaption() const;
     void OnPressed(u8 a_ui8Button);
     void AskToStartAgain();
 

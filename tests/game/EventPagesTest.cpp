@@ -1,0 +1,262 @@
+// Who takes part in the sports events, which one it is, and where their pages lead.
+
+#include "game/menus/events/CKEventSeries.h"
+#include "game/menus/events/CKQ4MenuCharacter.h"
+#include "game/menus/events/CKQ4MenuExplanation.h"
+#include "game/menus/events/CKQ4MenuResult.h"
+#include "game/menus/events/CKQ4MenuSeries.h"
+#include "game/menus/events/CKQ4MenuSeriesProgress.h"
+#include "game/menus/events/CKQ4MenuVarnithChar.h"
+#include "game/menus/events/CKQ4MenuVarnithProgress.h"
+#include "game/menus/events/CKQ4MenuVarnithTest.h"
+#include "game/progress/CKQ4Player.h"
+#include "tests/support/SaveSlots.h"
+#include "tests/ui/MenuBox.h"
+
+#include <set>
+
+namespace
+{
+template <class T>
+class Shown : public T
+{
+public:
+    Shown(CKSector& a_rSector, std::size_t a_Buttons) : m_Movie(*this, a_rSector)
+    {
+        for (std::size_t i = 0; i < a_Buttons; ++i)
+            this->m_Widgets.push_back(&m_Buttons.emplace_back(*this, i, a_Buttons).m_Button);
+    }
+    bool IsGrey(u8 a_ui8Button) const
+    {
+        return this->m_Widgets[a_ui8Button]->HasFlag(CKInterfaceWidgetBase::k_Disabled);
+    }
+
+private:
+    std::list<TestButton> m_Buttons;
+    TestMovie m_Movie;
+};
+
+class EventPagesTest : public MenuBox
+{
+protected:
+    EventPagesTest()
+    {
+        testing::internal::CaptureStderr(); // pages that don't matter here are named there
+        Game().GetCurrentPlayer()->SetDefaults();
+    }
+    ~EventPagesTest() override
+    {
+        testing::internal::GetCapturedStderr();
+        Pages().m_pManager2d->m_pMessageBox = &Pages().m_pManager2d->m_StandInBox;
+    }
+
+    template <class T>
+    void Show(Shown<T>& a_rPage)
+    {
+        Game().m_Screens.m_apMenus[a_rPage.GetScreenId()] = &a_rPage;
+        Game().RequestScreen(a_rPage.GetScreenId());
+        Wait(0.7f);
+    }
+    void AgreeToAll() { Pages().m_pManager2d->m_pMessageBox = &m_Agreeing; }
+
+    AgreeingBox m_Agreeing;
+};
+} // namespace
+
+TEST(CKEventSeriesTest, UnlockedEventsFollowEachOther)
+{
+    const struct
+    {
+        u16 m_ui16Unlocked;
+        u8 m_ui8Event, m_ui8Next;
+        bool m_bFinished;
+    } aCases[] = {{0x49, 0, 3, false}, {0x49, 3, 6, false}, {0x49, 6, 0, true}, {0x1FF, 7, 8, false},
+                  {0x1FF, 8, 0, true}, {0x10, 4, 4, true},  {0x00, 2, 2, true}};
+    for (const auto& rCase : aCases)
+    {
+        const CKEventSeries::Next next = CKEventSeries{rCase.m_ui16Unlocked}.FindNext(rCase.m_ui8Event);
+        EXPECT_EQ(next.m_ui8Event, rCase.m_ui8Next);
+        EXPECT_EQ(next.m_bFinished, rCase.m_bFinished);
+    }
+    EXPECT_EQ((CKEventSeries{0x48}.GetFirst()), 3);
+}
+
+TEST_F(EventPagesTest, APlayerAloneGetsAPartner)
+{
+    AddPage(Screen::k_VarnithMode, 1);
+    Shown<CKQ4MenuVarnithChar> page(m_Sector, 13);
+    Show(page);
+    EXPECT_FALSE(page.IsGrey(0));
+    EXPECT_TRUE(page.IsGrey(1));
+    Tap(Key::Return);
+    Wait(0.5f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_VarnithMode);
+    EXPECT_FALSE(Game().m_bTwoPlayers);
+    EXPECT_EQ(Game().m_ui8Player0Character, 0);
+    EXPECT_NE(Game().m_ui8Player1Character, 0);
+
+    std::set<u8> partners;
+    for (u32 i = 0; i < 400; ++i)
+        partners.insert(CKQ4MenuVarnithChar::DrawPartner(5));
+    EXPECT_FALSE(partners.contains(5));
+    EXPECT_EQ(partners.size(), 10u);
+}
+
+TEST_F(EventPagesTest, FriendsNeverChooseTheSameHero)
+{
+    AgreeToAll();
+    AddPage(Screen::k_VarnithMode, 1);
+    Game().GetCurrentPlayer()->m_ui16CharactersUnlocked = 0xFFF;
+    Shown<CKQ4MenuVarnithChar> page(m_Sector, 13);
+    Show(page);
+    Tap(Key::Numpad0); // it isn't his turn
+    EXPECT_FALSE(Game().m_bTwoPlayers);
+    Tap(Key::Down);
+    Tap(Key::Return); // hero 1, where the second player would begin
+    EXPECT_TRUE(Game().m_bTwoPlayers);
+    Tap(Key::Return);
+    Tap(Key::Numpad2);
+    Tap(Key::Numpad0);
+    Wait(0.5f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_VarnithChar);
+    Tap(Key::Numpad2);
+    Tap(Key::Numpad0);
+    Wait(0.5f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_VarnithMode);
+    EXPECT_EQ(Game().m_ui8Player0Character, 1);
+    EXPECT_EQ(Game().m_ui8Player1Character, 2);
+    EXPECT_TRUE(Game().IsPlayerActive(0));
+    EXPECT_FALSE(Game().IsPlayerActive(1));
+}
+
+TEST_F(EventPagesTest, TheFirstPlayerLeadsOutWhenHisFriendCant)
+{
+    AgreeToAll();
+    AddPage(Screen::k_Main_PC, 1);
+    Shown<CKQ4MenuVarnithChar> page(m_Sector, 13);
+    static_cast<CKInterfaceButton&>(*page.m_Widgets[CKQ4MenuVarnithChar::k_Back])
+        .m_aStates[CKInterfaceButton::k_Pressed]
+        .m_aui8Screens = {Screen::k_Main_PC};
+    Show(page);
+    Tap(Key::Return);
+    Tap(Key::Escape);
+    Wait(0.5f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_Main_PC);
+    EXPECT_FALSE(Game().m_bTwoPlayers);
+}
+
+TEST_F(EventPagesTest, ASeriesNeedsTwoEventsAndBeginsWithTheFirst)
+{
+    Shown<CKQ4MenuVarnithTest> page(m_Sector, 11);
+    Game().GetCurrentPlayer()->m_ui16EventsUnlocked = 0x10;
+    Show(page);
+    EXPECT_FALSE(page.IsGrey(4));
+    EXPECT_TRUE(page.IsGrey(CKQ4MenuVarnithTest::k_Series));
+    Game().RequestScreen(Screen::k_InPlay);
+    Step(2);
+    Game().GetCurrentPlayer()->m_ui16EventsUnlocked = 0x90;
+    Show(page);
+    EXPECT_FALSE(page.IsGrey(CKQ4MenuVarnithTest::k_Series));
+    page.ActivateWidget(CKQ4MenuVarnithTest::k_Series, CKInterfaceWidgetBase::k_Press);
+    EXPECT_TRUE(Game().IsSeries());
+    EXPECT_EQ(Game().m_ui8CurrentEvent, 4);
+    page.ActivateWidget(7, CKInterfaceWidgetBase::k_Press);
+    EXPECT_FALSE(Game().IsSeries());
+    EXPECT_EQ(Game().m_ui8CurrentEvent, 7);
+}
+
+TEST_F(EventPagesTest, TheStandingsLeadToTheNextEventOrEndTheSeries)
+{
+    const struct
+    {
+        u8 m_ui8Event;
+        std::array<u32, 2> m_aui32Wins;
+        std::array<i32, 2> m_ai32Points;
+        u8 m_ui8Next;
+        std::optional<CKQ4GameManager::GameFlag> m_eWinner;
+    } aCases[] = {{0, {1, 0}, {5, 9}, 3, {}},
+                  {6, {1, 2}, {9, 5}, 6, CKQ4GameManager::k_SeriesOver},
+                  {6, {2, 2}, {3, 5}, 6, CKQ4GameManager::k_SeriesOver},
+                  {6, {2, 2}, {5, 5}, 6, CKQ4GameManager::k_ContestOver}};
+    Shown<CKQ4MenuVarnithProgress> page(m_Sector, 2);
+    for (const auto& rCase : aCases)
+    {
+        Game().SetFlag(CKQ4GameManager::k_EventGame, true);
+        Game().SetFlag(CKQ4GameManager::k_Series, true);
+        Game().m_ui8MenuEvent = Game().m_ui8CurrentEvent = rCase.m_ui8Event;
+        Game().m_aui32Wins = rCase.m_aui32Wins;
+        Game().m_ai32Points = rCase.m_ai32Points;
+        Game().RequestPhase(CKQ4GameManager::k_NoPhase); // nobody takes up what the page wants
+        Show(page);
+        page.ActivateWidget(CKQ4MenuVarnithProgress::k_GoOn, CKInterfaceWidgetBase::k_Press);
+        EXPECT_EQ(Game().m_ui8CurrentEvent, rCase.m_ui8Next);
+        for (const auto eFlag : {CKQ4GameManager::k_ContestOver, CKQ4GameManager::k_SeriesOver})
+        {
+            EXPECT_EQ(Game().HasFlag(eFlag), rCase.m_eWinner == eFlag);
+            Game().SetFlag(eFlag, false);
+        }
+        Game().RequestScreen(Screen::k_InPlay);
+        Step(2);
+    }
+}
+
+TEST_F(EventPagesTest, AnExplanationBeginsTheEventOrLeadsBackToItsPause)
+{
+    Shown<CKQ4MenuExplanation> page(m_Sector, 1);
+    AddPage(Screen::k_PauseVarnith, 1);
+    Game().m_Screens.m_apMenus[Screen::k_Explanation] = &page;
+    Game().m_ui8CurrentEvent = 2;
+    Game().SetFlag(CKQ4GameManager::k_EventGame, true);
+    m_Engine.Loop().OnLevelRestart();
+    Wait(0.7f);
+    ASSERT_EQ(Game().GetScreen(), Screen::k_Explanation);
+    Tap(Key::Return);
+    Wait(0.5f);
+    EXPECT_TRUE(Game().IsInPlay());
+    EXPECT_EQ(Game().m_ui8EventEndStep, CKQ4GameManager::k_EventPlaying);
+
+    Game().RequestPhase(CKQ4GameManager::k_NoPhase);
+    Show(page);
+    Tap(Key::Return);
+    Wait(0.5f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_PauseVarnith);
+}
+
+TEST_F(EventPagesTest, TheStoryOpensItsEventsOneByOne)
+{
+    Game().GetCurrentPlayer()->m_ui16SeriesEventsOpen = 0x102;
+    Shown<CKQ4MenuSeries> page(m_Sector, 10);
+    Shown<CKQ4MenuCharacter> heroes(m_Sector, 2);
+    Game().m_Screens.m_apMenus[Screen::k_Character] = &heroes;
+    Game().m_bTwoPlayers = true;
+    Game().RequestPhase(CKQ4GameManager::k_NoPhase);
+    Show(page);
+    EXPECT_TRUE(page.IsGrey(0));
+    page.ActivateWidget(0, CKInterfaceWidgetBase::k_Press);
+    EXPECT_FALSE(page.IsClosing());
+    page.ActivateWidget(8, CKInterfaceWidgetBase::k_Press);
+    EXPECT_EQ(Game().m_ui8Player1Character, 8);
+    EXPECT_TRUE(Game().m_bSavedTwoPlayers);
+    EXPECT_FALSE(Game().m_bTwoPlayers);
+    EXPECT_TRUE(Game().HasFlag(CKQ4GameManager::k_EventChosen));
+    Wait(1.0f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_Character);
+    Tap(Key::Down);
+    Tap(Key::Return);
+    EXPECT_EQ(Game().m_ui8Player0Character, 11);
+
+    std::set<u8> opponents;
+    for (u32 i = 0; i < 200; ++i)
+        opponents.insert(CKQ4MenuSeries::DrawOpponent(1));
+    EXPECT_EQ(opponents, (std::set<u8>{2, 5, 6, 7, 9}));
+}
+
+TEST_F(EventPagesTest, PagesWithoutContentOpenAndClose)
+{
+    Shown<CKQ4MenuSeriesProgress> series(m_Sector, 1);
+    Shown<CKQ4MenuResult> result(m_Sector, 1);
+    Show(series);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_SeriesProgress);
+    Show(result);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_Result);
+}
