@@ -83,6 +83,26 @@ gfx::Clip MakeWave()
     return Record(2.2f, getPose);
 }
 
+// Nods, and beats time to its words with an open hand.
+gfx::Clip MakeTelling()
+{
+    const auto getPose = [](f32 a_fPhase)
+    {
+        const f32 up = Ease(0.0f, 0.18f, a_fPhase) - Ease(0.8f, 1.0f, a_fPhase);
+        const f32 beat = Sine(3.0f * a_fPhase);
+        const auto lift = [up](const CKVector3& a_vDown, const CKVector3& a_vUp)
+        { return a_vDown + (a_vUp - a_vDown) * up; };
+        Pose pose = Stand(0.5f * up, 0.0f);
+        pose.Aim(k_Chest, lift({}, {2.0f + beat, -4.0f, 0}));
+        pose.Aim(k_Head, lift({-2.0f, 0, 0}, {2.0f + 4.0f * Sine(3.0f * a_fPhase - 0.1f), 3.0f, 3.0f}));
+        pose.Turn(k_RightArm, lift({3.0f, 0, -17.0f}, {-34.0f - 5.0f * beat, 0, -26.0f}));
+        pose.Turn(k_RightForearm, lift({-18.0f, 0, 4.0f}, {-62.0f - 16.0f * beat, 0, -14.0f}));
+        pose.Turn(k_RightHand, lift({}, {14.0f * Sine(3.0f * a_fPhase - 0.12f), 60.0f, 0}));
+        return pose;
+    };
+    return Record(2.4f, getPose);
+}
+
 gfx::Clip MakeWalk()
 {
     return RecordGait({.m_fStride = k_fWalkStride,

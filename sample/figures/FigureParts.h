@@ -99,6 +99,7 @@ constexpr f32 k_fWalkStride = 1.05f;
 constexpr f32 k_fRunStride = 2.1f;
 gfx::Clip MakeIdle();
 gfx::Clip MakeWave();
+gfx::Clip MakeTelling(); // with one hand
 gfx::Clip MakeWalk();
 gfx::Clip MakeRun();
 gfx::Clip MakeCheer(); // with empty hands

@@ -26,6 +26,8 @@ public:
     // Gives a figure a mouth, which moves with what he says.
     CKHkShowTalker* AddTalker(CAnimatedNode& a_rFigure, const Person& a_rWho);
 
+    CKCameraLens MakeLens(f32 a_fFieldOfView = 66.0f) const; // with the haze of the land
+
     void Finish(); // when all the rest is there
 
     World& m_rWorld;
@@ -36,7 +38,6 @@ public:
     ScreenEffects m_Effects;
 
 private:
-    CKCameraLens MakeLens(f32 a_fFieldOfView = 66.0f) const;
     void AddCameras();
     void AddLights();
 };

@@ -33,11 +33,25 @@ void CKHkShowGait::Activate()
     CAnimatedNode* pFigure = CastTo<CAnimatedNode>(m_pNode);
     if (!pFigure || !m_pClips)
         return;
-    m_vLastPlace = pFigure->GetPosition();
+    StandAt(pFigure->GetPosition());
+    pFigure->SetAnimationNow(m_pClips->GetEntry(k_Idle));
+}
+
+void CKHkShowGait::OnRelease()
+{
+    CAnimatedNode* pFigure = CastTo<CAnimatedNode>(m_pNode);
+    if (!pFigure || !m_pClips)
+        return;
+    StandAt(pFigure->GetPosition());
+    FadeTo(*pFigure, k_Idle);
+}
+
+void CKHkShowGait::StandAt(const CKVector3& a_vPlace)
+{
+    m_vLastPlace = a_vPlace;
     m_fSpeed = 0.0f;
     m_fUntilWave = k_fFirstWave;
     m_eMove = k_Idle;
-    pFigure->SetAnimationNow(m_pClips->GetEntry(k_Idle));
 }
 
 void CKHkShowGait::Deactivate()

@@ -26,6 +26,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void Activate() override;
     void Deactivate() override;
+    void OnRelease() override; // from a scene, which has moved it
     void Update(const CKTimer& a_rTimer) override;
     CKShadowCasterInfo* GetComponent(CKFullClassId a_FullId) override;
 
@@ -39,6 +40,7 @@ public:
 private:
     static bool IsGait(Move a_eMove) { return a_eMove >= k_Walk; }
     Move ChooseMove(const CAnimatedNode& a_rFigure) const;
+    void StandAt(const CKVector3& a_vPlace);
     void FadeTo(CAnimatedNode& a_rFigure, Move a_eMove);
 
     CKShadowCasterInfo m_ShadowInfo;
