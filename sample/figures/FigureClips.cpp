@@ -7,6 +7,8 @@ namespace figure
 {
 namespace
 {
+constexpr CKVector3 k_vHeldUp = {-0.3f, 1.1f, 0.36f}; // the right hand, with a lantern
+
 // With its weight to the left (1) or right (-1), and its breath in (1) or out (-1).
 Pose Stand(f32 a_fWeight, f32 a_fBreath)
 {
@@ -151,6 +153,39 @@ gfx::Clip MakeCheer()
         return pose;
     };
     return Record(0.8f, getPose);
+}
+
+// Bends to the thing, takes it by its top and holds it up; or brings it back there.
+gfx::Clip MakeLift(const CKVector3& a_vThing, bool a_bBack)
+{
+    const auto getPose = [=](f32 a_fPhase)
+    {
+        const f32 done = a_bBack ? 1.0f - a_fPhase : a_fPhase;
+        const f32 reach = Ease(0.0f, k_fGrasp, done);
+        const f32 up = Ease(k_fGrasp + 0.08f, 1.0f, done);
+        const f32 bow = reach * (1.0f - up);
+        Pose pose = Stand(-0.6f * bow, 0.0f);
+        pose.Aim(k_Chest, {9.0f * bow, -10.0f * bow, 4.0f * bow});
+        pose.Aim(k_Head, {20.0f * bow - 4.0f * up, -24.0f * bow - 8.0f * up, 0});
+        pose.PlaceHand(k_Right, a_vThing + (k_vHeldUp - a_vThing) * up, reach);
+        pose.Aim(k_RightHand, {});
+        return pose;
+    };
+    return Record(k_fLiftSeconds, getPose);
+}
+
+gfx::Clip MakeHold()
+{
+    const auto getPose = [](f32 a_fPhase)
+    {
+        const f32 breath = Sine(2.0f * a_fPhase);
+        Pose pose = Stand(0.4f * Sine(a_fPhase), breath);
+        pose.Aim(k_Head, {-4.0f, -8.0f + 14.0f * Sine(a_fPhase), 0});
+        pose.PlaceHand(k_Right, k_vHeldUp + CKVector3{0.0f, 0.012f * breath, 0.0f}, 1.0f);
+        pose.Aim(k_RightHand, {3.0f * Sine(2.0f * a_fPhase - 0.1f), 0, 0});
+        return pose;
+    };
+    return Record(4.0f, getPose);
 }
 
 } // namespace figure

@@ -103,5 +103,11 @@ gfx::Clip MakeTelling(); // with one hand
 gfx::Clip MakeWalk();
 gfx::Clip MakeRun();
 gfx::Clip MakeCheer(); // with empty hands
+// The right hand takes something and holds it up. It has hold of it after this share of the clip; on the way back it
+// lets go as long before the end.
+constexpr f32 k_fLiftSeconds = 1.5f;
+constexpr f32 k_fGrasp = 0.45f;
+gfx::Clip MakeLift(const CKVector3& a_vThing, bool a_bBack);
+gfx::Clip MakeHold();
 
 } // namespace figure

@@ -354,14 +354,21 @@ audio::Wave PlayAlong(f32 a_fSeconds, std::span<const HarpNote> a_aNotes, std::s
     return tape.Finish(0.6f);
 }
 
+// The sheet is painted with the first frame: most who make the sample world need no films.
 template <class Painter>
 video::FilmDraft MakeFilm(f32 a_fSeconds, audio::Wave a_Music)
 {
+    const auto paint = [pPainter = std::shared_ptr<const Painter>()](u32 a_ui32Frame, gfx::Image& a_rPicture) mutable
+    {
+        if (!pPainter)
+            pPainter = std::make_shared<Painter>();
+        (*pPainter)(a_ui32Frame, a_rPicture);
+    };
     return {.m_i32Width = k_i32Width,
             .m_i32Height = k_i32Height,
             .m_ui32Rate = k_ui32Rate,
             .m_ui32FrameCount = u32(a_fSeconds * k_ui32Rate),
-            .m_Paint = Painter(),
+            .m_Paint = paint,
             .m_aSoundTracks = {std::move(a_Music)}};
 }
 } // namespace

@@ -5,6 +5,7 @@
 #include "core/CKTimer.h"
 #include "engine/CKLocText.h"
 #include "render/CNode.h"
+#include "script/CKSrvCinematic.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSrvSekensor.h"
 
@@ -38,9 +39,11 @@ void CKHkShowTalker::Update(const CKTimer& a_rTimer)
     m_pNode->SetScale(1.0f, std::lerp(k_fShut, 1.0f, m_fOpening), 1.0f);
 }
 
-// Nobody talks to a back that is far away.
+// Nobody talks to a back that is far away, or into a scene.
 void CKHkShowTalker::CallWhoeverIsNear()
 {
+    if (Pages().m_pSrvCinematic->HidesHud())
+        return;
     constexpr f32 k_fEarshot = 3.0f; // in radii
     const f32 distance = DistanceVector3(m_pNode->GetWorldPosition(), Pages().m_pSrvCamera->GetTargetPosition());
     if (distance < m_fRadius)

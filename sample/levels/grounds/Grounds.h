@@ -20,6 +20,7 @@ void AddClimbingYard(Workshop& a_rShop, const Place& a_rMiddle);
 void AddStage(Workshop& a_rShop, const Place& a_rMiddle);
 void AddDisplayPlates(Workshop& a_rShop, const Place& a_rMiddle); // around the stage
 void AddTownWatch(Workshop& a_rShop, const Place& a_rStage, const Place& a_rPlate); // marches over it
+void AddShadowShow(Workshop& a_rShop, const Place& a_rMiddle, CAnimatedNode& a_rTeller, const Place& a_rPost);
 
 // The corners' names are those of the plan in Grounds.cpp.
 struct Corner

@@ -40,12 +40,14 @@ void AddStage(Workshop& a_rShop, const Place& a_rMiddle)
     for (f32 x : {-2.2f, 2.2f})
         a_rShop.m_Stage.Put(MakeBench(), a_rMiddle.At(x, 1.5f, 180));
 
-    CAnimatedNode* pTeller = a_rShop.m_Figures.Add(*a_rShop.m_rLevel.m_pSceneRoot, stage.ToWorld({0, k_vSize.y, 0.4f}),
-                                                   FigureMaker::GetLook(5));
-    pTeller->SetRotation(k_vUpwards, stage.m_fHeading);
+    const Place post = {stage.ToWorld({0, k_vSize.y, 0.4f}), stage.m_fHeading};
+    CAnimatedNode* pTeller =
+        a_rShop.m_Figures.Add(*a_rShop.m_rLevel.m_pSceneRoot, post.m_vPoint, FigureMaker::GetLook(5));
+    pTeller->SetRotation(k_vUpwards, post.m_fHeading);
     CKHkShowTalker* pMouth = a_rShop.AddTalker(*pTeller, k_Dunstan);
     pMouth->m_pSekens = AddStory(a_rShop.m_rLevel.m_Speech);
     pMouth->m_fRadius = 9.0f; // from the way in
     AddDisplayPlates(a_rShop, a_rMiddle);
     AddTownWatch(a_rShop, {stage.ToWorld({0, k_vSize.y, 0}), stage.m_fHeading}, a_rMiddle.At(3.4f, -0.6f));
+    AddShadowShow(a_rShop, a_rMiddle, *pTeller, post);
 }
