@@ -8,7 +8,6 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "render/CAnimatedNode.h"
 #include "sample/levels/grounds/Grounds.h"
-#include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKAttachObjectsCinematicBloc.h"
 #include "script/cinematics/CKCinematicScene.h"
 #include "tests/support/EngineBox.h"
@@ -37,9 +36,9 @@ TEST(ShadowShow, BeginsOnThePlateAndLeavesEverythingAsItWas)
         for (f32 time = 0.0f; time < a_fSeconds; time += 1.0f / 32.0f)
             engine.StepFrame(1.0 / 32.0);
     };
-    const CKCinematicScene& rScene = *Pages().m_pSrvCinematic->m_apScenes.at(0);
     const auto& rCarry = *CastTo<CKAttachObjectsCinematicBloc>(
         Pages().m_pCoreManager->FindFileObject(CKAttachObjectsCinematicBloc::k_FullClassId));
+    CKCinematicScene& rScene = *rCarry.m_pScene;
     const CKMatrix table = rCarry.m_pNode->m_Frame.m_Modelling;
     run(1.0f);
     for (const bool bCutShort : {false, true})
@@ -56,6 +55,6 @@ TEST(ShadowShow, BeginsOnThePlateAndLeavesEverythingAsItWas)
         EXPECT_FALSE(rCarry.IsActive());
         EXPECT_EQ(rCarry.m_pNode->m_Frame.m_Modelling.position, table.position);
         EXPECT_TRUE(Pages().m_pClock->GetTimer().IsRunning());
-        Pages().m_pSrvCinematic->StartScene(Pages().m_pSrvCinematic->m_apScenes[0]);
+        rScene.Start();
     }
 }
