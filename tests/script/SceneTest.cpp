@@ -215,3 +215,62 @@ TEST_F(SceneEndTest, EveryEndGivesEverythingBack)
             EXPECT_EQ(Get<Listener>(1)->TakeHeard(), std::vector<u16>{1});
         }
 }
+
+// --- Two at once, and pauses
+
+TEST_F(SceneGraphTest, TheFirstEndTakesNothingFromTheSecondScene)
+{
+    for (const f32 fSeconds : {k_fLong, 1.0f})
+    {
+        SceneDraft scene(m_rFirst);
+        scene.AddActor(*m_apHeroes[0]);
+        scene.AddActor(m_rGuard);
+        scene.Begin({AddStep(scene, 'a', fSeconds)});
+        scene.SlideBars(k_fShort);
+        scene.m_rScene.m_bDrivesCamera = true;
+        scene.m_rScene.m_ui16Options = CKCinematicScene::k_LocksInput | CKCinematicScene::k_HeroesAreSafe;
+    }
+    Start();
+    GetGame().SetHeroesInvulnerableMask(1);
+    const auto isTaken = []
+    {
+        return GetHero().IsHeld() && Get<ToyGuard>()->IsHeld() && GetGame().IsHeroesInputLocked() &&
+               GetGame().GetHeroesInvulnerableMask() == 7 && !Pages().m_pSrvCamera->m_Holders.IsEmpty() &&
+               Pages().m_pSoundManager->m_Listener.m_ui8PositionMode == CKSoundListener::k_Camera &&
+               Pages().m_pManager2d->m_pSceneA->m_pFirstWidget;
+    };
+    GetScene(0).Start();
+    GetScene(1).Start();
+    EXPECT_TRUE(RunUntil([] { return !GetScene(0).IsPlaying(); }));
+    EXPECT_TRUE(isTaken());
+    Run(3);
+    EXPECT_TRUE(isTaken());
+    EXPECT_TRUE(RunUntil([] { return !GetScene(1).IsPlaying(); }));
+    EXPECT_FALSE(GetHero().IsHeld() || Get<ToyGuard>()->IsHeld() || GetGame().IsHeroesInputLocked());
+    EXPECT_EQ(GetGame().GetHeroesInvulnerableMask(), 1u);
+}
+
+TEST_F(SceneGraphTest, StandsWhileTheGameIsPaused)
+{
+    SceneDraft scene(m_rFirst);
+    scene.AddActor(m_rGuard);
+    ToyStep& rStep = AddStep(scene, 'a', k_fLong);
+    auto& rTalk = scene.Add<CKSekensorCinematicBloc>();
+    rTalk.m_pSekens = m_rFirst.m_Speech.Add({{{{"Mute", nullptr}, {u"Hello", u"Bonjour"}, k_fLong}}});
+    scene.Begin({rStep, rTalk});
+    scene.SlideBars(k_fLong);
+    Start();
+    GetScene().Start();
+    Run(5);
+    const f32 fBars = Service().m_Letterbox.GetShownHeight();
+    EXPECT_GT(fBars, 0.0f);
+    Game().FreezeWorld();
+    Run(50);
+    EXPECT_EQ(ToyStep::TakeDiary(), "a");
+    EXPECT_EQ(Service().m_Letterbox.GetShownHeight(), fBars);
+    EXPECT_TRUE(Get<CKSekensorCinematicBloc>()->IsActive());
+    Game().UnfreezeWorld();
+    Run(1);
+    EXPECT_EQ(GetScene().GetActiveNodes().size(), 2u);
+    EXPECT_TRUE(RunUntil([] { return !GetScene().IsPlaying(); }));
+}
