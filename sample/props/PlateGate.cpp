@@ -122,8 +122,6 @@ PlateGate GateMaker::AddScripts(f32 a_fSeconds)
 
     ScriptTrigger open = m_Scripts.AddTrigger(rDomain);
     open.WhenScripted(rCount.m_HighEvents).Send(rTime, CKCounterBase::k_MsgStopReset);
-    for (CKHkShowMover* pLeaf : m_apLeaves)
-        open.Send(*pLeaf, k_MsgSwitchOn);
     open.Send(m_rTask, CKGameModule::k_SetDone, true);
 
     // A restart has lifted the plates already.
@@ -137,9 +135,15 @@ PlateGate GateMaker::AddScripts(f32 a_fSeconds)
 
     ScriptTrigger tooLate = m_Scripts.AddTrigger(rDomain);
     tooLate.When(rTime.m_EndEvents);
-    return {open, tooLate};
+    return {open, tooLate, m_apLeaves};
 }
 } // namespace
+
+void PlateGate::MoveLeaves(ScriptTrigger& a_rTrigger) const
+{
+    for (CKHkShowMover* pLeaf : m_apLeaves)
+        a_rTrigger.Send(*pLeaf, k_MsgSwitchOn);
+}
 
 PlateGate AddPlateGate(World& a_rWorld, Stage& a_rStage, const char* a_szName, const Place& a_rGate, f32 a_fWidth,
                        std::span<const Place> a_aPlates, f32 a_fSeconds)

@@ -5,13 +5,19 @@
 #include "authoring/Scripts.h"
 #include "authoring/stage/Stage.h"
 
+class CKHkShowMover;
+
 // For whatever else happens then.
 struct PlateGate
 {
-    ScriptTrigger m_Opens;
+    void MoveLeaves(ScriptTrigger& a_rTrigger) const;
+
+    ScriptTrigger m_Opens; // from now on, and with each start of the level
     ScriptTrigger m_TooLate;
+    std::vector<CKHkShowMover*> m_apLeaves;
 };
 
-// Nobody passes the gate's place along its z before it is open. Saved games know it by the name.
+// Nobody passes the gate's place along its z before it is open. Saved games know it by the name. Its leaves wait until
+// somebody moves them.
 PlateGate AddPlateGate(World& a_rWorld, Stage& a_rStage, const char* a_szName, const Place& a_rGate, f32 a_fWidth,
                        std::span<const Place> a_aPlates, f32 a_fSeconds);

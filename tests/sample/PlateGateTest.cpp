@@ -24,7 +24,8 @@ protected:
         Scripts(m_rFirst).Follow(*AddNode());
         Stage stage(m_rFirst, World::Detail::Sketch, {Land([](const CKVector3&) { return Land::Knot(); })});
         const Place aPlates[] = {{{0, 0, 0}}, {{0, 0, 4}}, {{0, 0, 8}}};
-        AddPlateGate(*m_World, stage, "gate", {{0, 0, 12}}, 4.0f, aPlates, k_fSeconds);
+        PlateGate gate = AddPlateGate(*m_World, stage, "gate", {{0, 0, 12}}, 4.0f, aPlates, k_fSeconds);
+        gate.MoveLeaves(gate.m_Opens);
         Start();
         Press({-20});
     }

@@ -41,9 +41,17 @@ CKSekens* AddGossip(Speech& a_rSpeech)
         {.m_eChoice = CKSekens::k_Shuffled, .m_fCoolDown = 90.0f, .m_fSilence = 1.5f});
 }
 
+CKSekens* AddKeepersWords(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add(
+        {{{k_Dunstan,
+           {u"All three at once!\\nMind the dust.", u"Les trois d'un coup !\\nAttention, la poussi\u00E8re."}}}},
+        {.m_ui32Flags = 0});
+}
+
 CKSekens* AddGatePraise(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Joss, {u"Ha! It opens.", u"Ha ! Elle s'ouvre."}}}});
+    return a_rSpeech.Add({{{k_Joss, {u"Ha! It opens.", u"Ha ! Elle s'ouvre."}}}}, {.m_ui32Flags = 0});
 }
 
 CKSekens* AddGateHint(Speech& a_rSpeech)

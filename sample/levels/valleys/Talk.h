@@ -7,6 +7,7 @@
 CKSekens* AddNews(Speech& a_rSpeech);   // of the crier
 CKSekens* AddGossip(Speech& a_rSpeech); // of two villagers
 
-// Of Joss, at the gate that opens when all plates of the lane are pressed.
-CKSekens* AddGatePraise(Speech& a_rSpeech);
-CKSekens* AddGateHint(Speech& a_rSpeech); // too late
+// At the gate that opens when all plates of the lane are pressed.
+CKSekens* AddKeepersWords(Speech& a_rSpeech);
+CKSekens* AddGatePraise(Speech& a_rSpeech); // of Joss
+CKSekens* AddGateHint(Speech& a_rSpeech);   // of Joss: too late

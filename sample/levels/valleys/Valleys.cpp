@@ -84,7 +84,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     for (auto pAdd : {AddVillage, AddFields, AddLakeside})
         pAdd(shop);
     AddSavePlaces(a_rWorld, shop);
-    for (auto pAdd : {AddWilds, AddTour})
+    for (auto pAdd : {AddWilds, AddTour, AddLaneGate})
         pAdd(shop);
     shop.Finish();
     KeepVillagersOffTheRoad(shop);

@@ -12,6 +12,18 @@ void AddLakeside(Workshop& a_rShop);
 void AddSavePlaces(World& a_rWorld, Workshop& a_rShop);
 void AddWilds(Workshop& a_rShop); // fills what the others have left free
 void AddTour(Workshop& a_rShop);
+void AddLaneGate(Workshop& a_rShop); // with the scene that opens it
+
+// The narrow way out of the village, from its mouth to the gatehouse.
+struct Lane
+{
+    static constexpr f32 k_fHalfWidth = 2.3f;
+    static constexpr f32 k_fLength = 13.5f;
+
+    Place At(f32 a_fIntoIt, f32 a_fAside = 0.0f) const { return GetRoad().At(m_fMouth + a_fIntoIt).At(a_fAside, 0); }
+
+    const f32 m_fMouth = GetRoad().FindAlong(k_Village, 16.0f);
+};
 
 // While the runner is so near to this stretch of the road, a camera at the eye shows him.
 CKCameraTrackBase* AddRoadCamera(Workshop& a_rShop, const CKVector3& a_vEye, f32 a_fAlong, f32 a_fRadius);

@@ -9,7 +9,6 @@
 #include "sample/props/Layout.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
-#include "sample/props/PlateGate.h"
 #include "showcase/CKHkShowTalker.h"
 #include "showcase/CKHkShowWalker.h"
 
@@ -100,8 +99,8 @@ void Village::AddHouses()
 
 void Village::AddLane()
 {
-    constexpr f32 k_fHalfWidth = 2.3f, k_fLength = 13.5f;
-    const f32 mouth = GetAlong(16.0f);
+    constexpr f32 k_fHalfWidth = Lane::k_fHalfWidth, k_fLength = Lane::k_fLength;
+    const f32 mouth = Lane().m_fMouth;
     for (f32 along = -5.0f; along < k_fLength + 2.0f; along += 2.5f)
         m_rStage.m_Ground.AddPatch(
             {.m_Place = m_rRoad.At(mouth + along), .m_vSize = {6.5f, 6}, .m_Tint = k_Pavement, .m_bPaved = true});
@@ -118,11 +117,6 @@ void Village::AddLane()
         MakeLantern(k_Candlelight),
         Place{m_rStage.m_Land.Drop(m_rRoad.At(mouth + k_fLength)).ToWorld({0, k_fGateHeight, -1.7f})}.GetMatrix(1.3f));
     m_rStage.Put(std::move(lantern));
-    const Place aPlates[] = {m_rRoad.At(mouth - 3.0f), m_rRoad.At(mouth + 1.5f), m_rRoad.At(mouth + 6.0f)};
-    PlateGate gate = AddPlateGate(m_rShop.m_rWorld, m_rStage, "lane gate", m_rRoad.At(mouth + k_fLength).At(0, -1.0f),
-                                  2.0f * k_fHalfWidth, aPlates, 20.0f);
-    gate.m_Opens.Send(*AddGatePraise(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-    gate.m_TooLate.Send(*AddGateHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
     m_rStage.Put(MakeBarrel(), m_rRoad.Beside(mouth - 2.8f, 2.7f));
     m_rStage.Put(MakeCrates(), m_rRoad.Beside(mouth - 2.4f, -3.0f));
 }

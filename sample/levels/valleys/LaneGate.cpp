@@ -1,0 +1,269 @@
+// The gate at the end of the lane. Its keeper opens it for whoever has pressed all plates, and makes a scene of it.
+
+#include "authoring/Beacons.h"
+#include "authoring/Copies.h"
+#include "authoring/Curves.h"
+#include "authoring/Effects.h"
+#include "authoring/SceneDraft.h"
+#include "authoring/Sprites.h"
+#include "camera/CKCamera.h"
+#include "camera/CKCameraPath.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkQ4Hero.h"
+#include "render/CAnimationDictionary.h"
+#include "render/CKSpline4.h"
+#include "sample/levels/valleys/Talk.h"
+#include "sample/levels/valleys/Valleys.h"
+#include "sample/props/PlateGate.h"
+#include "script/cinematics/CKManageCameraCinematicBloc.h"
+#include "script/cinematics/CKParticleCinematicBloc.h"
+#include "script/cinematics/CKPathFindingCinematicBloc.h"
+#include "script/cinematics/CKPlayAnimCinematicBloc.h"
+#include "script/cinematics/CKSekensorCinematicBloc.h"
+#include "script/cinematics/CKStartEventCinematicBloc.h"
+#include "showcase/CKHkShowTalker.h"
+#include "showcase/CKHkShowTour.h"
+
+namespace
+{
+using enum CKPlayAnimCinematicBloc::Mode;
+
+class GateScene
+{
+public:
+    GateScene(Workshop& a_rShop, const PlateGate& a_rGate) : m_rShop(a_rShop), m_rGate(a_rGate) {}
+
+    CKCinematicScene& Make();
+
+private:
+    enum KeeperClip : i32
+    {
+        k_Stands,
+        k_Walks,
+        k_Tells,
+    };
+    enum HeroClip : i32
+    {
+        k_HeroStands = 5,
+        k_HeroRuns = 10,
+    };
+
+    CKCinematicSceneData& AddKeeper();
+    CKCinematicSceneData& AddHero(u32 a_ui32Slot);
+    void AddFriends();
+    CKPathFindingCinematicBloc& AddWalk(CKCinematicSceneData& a_rWho, const Place& a_rGoal, f32 a_fSpeed,
+                                        i32 a_i32Clip);
+    CKPlayAnimCinematicBloc& AddClip(CKCinematicSceneData& a_rWho, i32 a_i32Clip, u8 a_ui8Mode);
+    CKSekensorCinematicBloc& AddWords(CKSekens* a_pWords);
+    CKManageCameraCinematicBloc& AddView(CKCameraTrackBase& a_rCamera, f32 a_fBlendTime);
+    CKCameraTrackBase& AddCamera(const Place& a_rEye, f32 a_fEyeHeight, const Place& a_rTarget, f32 a_fTargetHeight);
+    CKCameraTrackBase& AddFlight();
+    CKParticleCinematicBloc& AddDust();
+    Place Drop(f32 a_fIntoLane, f32 a_fAside = 0.0f) const
+    {
+        return m_rShop.m_Stage.m_Land.Drop(m_Lane.At(a_fIntoLane, a_fAside));
+    }
+
+    Workshop& m_rShop;
+    const PlateGate& m_rGate;
+    SampleLevel& m_rLevel = m_rShop.m_rLevel;
+    const Lane m_Lane;
+    SceneDraft m_Scene{m_rLevel};
+};
+
+template <class Predicate>
+CKHkBase* FindActor(SampleLevel& a_rLevel, Predicate a_IsMeant)
+{
+    for (CKHkBase* pActor : a_rLevel.m_pActors->GetMemberList())
+        if (a_IsMeant(pActor))
+            return pActor;
+    return nullptr;
+}
+
+CKCinematicSceneData& GateScene::AddKeeper()
+{
+    figure::Look look = FigureMaker::GetLook(2);
+    look.m_Tunic = {146, 58, 48, 255};
+    look.m_Trim = {238, 200, 104, 255};
+    look.m_eHead = figure::Head::Cap;
+    const Place post = Drop(Lane::k_fLength - 2.6f, 1.5f).At(0, 0, 180);
+    CAnimatedNode* pFigure = m_rShop.m_Figures.Add(m_rShop.m_Stage.GetSectorRoot(k_Village), post.m_vPoint, look);
+    pFigure->SetRotation(k_vUpwards, post.m_fHeading);
+    CKHkBase* pKeeper = FindActor(m_rLevel, [=](const CKHkBase* a_pActor) { return a_pActor->m_pNode == pFigure; });
+    m_rShop.AddTalker(*pFigure, k_Dunstan);
+
+    auto* pClips = m_rLevel.New<CAnimationDictionary>();
+    for (auto pMake : {figure::MakeIdle, figure::MakeWalk, figure::MakeTelling}) // by KeeperClip
+        pClips->m_aui32References.push_back(AddLoneClip(m_rLevel, pMake()));
+    pClips->m_ui32Rows = static_cast<u32>(pClips->m_aui32References.size());
+    return m_Scene.AddActor(*pKeeper, pClips);
+}
+
+CKCinematicSceneData& GateScene::AddHero(u32 a_ui32Slot)
+{
+    CKHkHeroBase& rHero = *m_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes[a_ui32Slot];
+    return m_Scene.AddActor(rHero, rHero.m_pAnimBank);
+}
+
+// They line up behind him, out of the picture's middle.
+void GateScene::AddFriends()
+{
+    const Place aPlaces[] = {Drop(4.7f, -1.1f), Drop(4.9f, 0.8f)};
+    for (u32 i = 0; i < std::size(aPlaces); ++i)
+    {
+        CKCinematicSceneData& rFriend = AddHero(i + 1);
+        auto& rComes = AddWalk(rFriend, aPlaces[i], 5.0f, k_HeroRuns);
+        m_Scene.Begin({rComes});
+        m_Scene.Then(rComes, {AddClip(rFriend, k_HeroStands, k_Loop)});
+    }
+}
+
+CKPathFindingCinematicBloc& GateScene::AddWalk(CKCinematicSceneData& a_rWho, const Place& a_rGoal, f32 a_fSpeed,
+                                               i32 a_i32Clip)
+{
+    auto& rWalk = m_Scene.Add<CKPathFindingCinematicBloc>(&a_rWho);
+    rWalk.m_Beacon = AddBeacon(m_rLevel, a_rGoal.m_vPoint, a_rGoal.m_fHeading);
+    rWalk.m_fWalkSpeed = a_fSpeed;
+    rWalk.m_fTurnSpeed = 7.0f;
+    rWalk.m_fArrivalDistance = 0.15f;
+    rWalk.m_i32Animation = a_i32Clip;
+    rWalk.m_fBlendTime = 0.2f;
+    rWalk.m_ui8Options = CKPathFindingCinematicBloc::k_TurnsAtEnd;
+    return rWalk;
+}
+
+CKPlayAnimCinematicBloc& GateScene::AddClip(CKCinematicSceneData& a_rWho, i32 a_i32Clip, u8 a_ui8Mode)
+{
+    auto& rClip = m_Scene.Add<CKPlayAnimCinematicBloc>(&a_rWho);
+    rClip.m_i32Animation = a_i32Clip;
+    rClip.m_fBlendTime = 0.25f;
+    rClip.m_ui8Mode = a_ui8Mode;
+    return rClip;
+}
+
+CKSekensorCinematicBloc& GateScene::AddWords(CKSekens* a_pWords)
+{
+    auto& rWords = m_Scene.Add<CKSekensorCinematicBloc>();
+    rWords.m_pSekens = a_pWords;
+    return rWords;
+}
+
+CKManageCameraCinematicBloc& GateScene::AddView(CKCameraTrackBase& a_rCamera, f32 a_fBlendTime)
+{
+    auto& rView = m_Scene.Add<CKManageCameraCinematicBloc>();
+    rView.m_pCamera = &a_rCamera;
+    rView.m_fCameraBlendTime = a_fBlendTime;
+    return rView;
+}
+
+CKCameraTrackBase& GateScene::AddCamera(const Place& a_rEye, f32 a_fEyeHeight, const Place& a_rTarget,
+                                        f32 a_fTargetHeight)
+{
+    auto* pCamera = m_rLevel.New<CKCamera>();
+    pCamera->m_v3Eye = a_rEye.ToWorld({0, a_fEyeHeight, 0});
+    pCamera->m_v3TargetPoint = a_rTarget.ToWorld({0, a_fTargetHeight, 0});
+    pCamera->m_Lens = m_rShop.MakeLens(52.0f);
+    return *pCamera;
+}
+
+// Past the keeper's shoulder, with an eye on the hero.
+CKCameraTrackBase& GateScene::AddFlight()
+{
+    const CKVector3 avWay[] = {Drop(10.3f, -1.8f).ToWorld({0, 1.9f, 0}), Drop(10.5f, -1.2f).ToWorld({0, 1.85f, 0}),
+                               Drop(10.5f, -0.6f).ToWorld({0, 1.8f, 0}), Drop(10.3f, 0.0f).ToWorld({0, 1.8f, 0})};
+    auto* pWay = m_rLevel.New<CKSpline4>();
+    MakeCurve(*pWay, avWay);
+    auto* pCamera = m_rLevel.New<CKCameraPath>();
+    pCamera->m_pCurve = pWay;
+    pCamera->m_fSpeed = 0.6f;
+    pCamera->m_Lens = m_rShop.MakeLens(48.0f);
+    return *pCamera;
+}
+
+// It has lain on the gate for long.
+CKParticleCinematicBloc& GateScene::AddDust()
+{
+    auto& rDust = m_Scene.Add<CKParticleCinematicBloc>();
+    rDust.m_ui32Flags |= CKParticleCinematicBloc::k_Timed;
+    rDust.m_fDuration = 0.9f;
+    for (const f32 side : {-1.2f, 1.2f})
+    {
+        auto pCloud = std::make_unique<gfx::Emitter>(90);
+        pCloud->m_i32PerEmission = 4;
+        pCloud->m_fEmissionGap = 0.04f;
+        pCloud->m_vBox = {2.2f, 0.3f, 0.6f};
+        pCloud->m_fLife = 1.5f;
+        pCloud->m_fLifeVariation = 0.5f;
+        pCloud->m_fSpeed = 0.9f;
+        pCloud->m_fSpeedVariation = 0.5f;
+        pCloud->m_vDirectionVariation = {0.9f, 0.0f, 0.9f};
+        pCloud->m_StartColour = {0.93f, 0.86f, 0.72f, 0.5f};
+        pCloud->m_EndColour = {0.96f, 0.91f, 0.8f, 0.0f};
+        pCloud->m_Sizes = {{0.35f, 0.35f}, {0.1f, 0.1f}, {1.5f, 1.5f}, {0.4f, 0.4f}};
+        const CKVector3 vPlace = Drop(Lane::k_fLength - 1.0f, side).ToWorld({0, 0.2f, 0});
+        rDust.m_apParticles.push_back(AddParticlesNode(m_rLevel, m_rShop.m_Stage.GetSectorRoot(k_Village), vPlace,
+                                                       std::move(pCloud), m_rLevel.AddTexture("puff", PaintPuff())));
+    }
+    return rDust;
+}
+
+CKCinematicScene& GateScene::Make()
+{
+    CKCinematicSceneData &rKeeper = AddKeeper(), &rHero = AddHero(0);
+    const Place keeper = Drop(8.4f, 0.7f), hero = Drop(6.4f, -0.6f);
+    auto& rKeeperComes = AddWalk(rKeeper, keeper.Facing(hero.m_vPoint), 1.4f, k_Walks);
+    auto& rHeroComes = AddWalk(rHero, hero.Facing(keeper.m_vPoint), 5.0f, k_HeroRuns);
+    auto &rKeeperStands = AddClip(rKeeper, k_Stands, k_Loop), &rHeroStands = AddClip(rHero, k_HeroStands, k_Loop);
+    auto& rMeeting = AddView(AddCamera(Drop(2.3f, 1.1f), 2.1f, Drop(8.5f, -0.1f), 1.2f), 0.9f);
+    m_Scene.Begin({rKeeperComes, rHeroComes, rMeeting});
+    m_Scene.Then(rKeeperComes, {rKeeperStands});
+    m_Scene.Then(rHeroComes, {rHeroStands});
+    AddFriends();
+
+    auto& rKeeperTells = AddClip(rKeeper, k_Tells, k_ToEnd);
+    auto& rTalk = AddWords(AddKeepersWords(m_rLevel.m_Speech));
+    auto& rFlight = AddView(AddFlight(), 0.0f);
+    rFlight.m_pActor = &rHero;
+    SceneDraft::Node& rMet = m_Scene.WhenAll({rKeeperComes, rHeroComes});
+    m_Scene.Then(rMet, {rKeeperTells, rTalk, rFlight});
+    m_Scene.Stop(rMet, {rMeeting});
+    m_Scene.Then(rKeeperTells, {rKeeperStands});
+
+    auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
+    auto& rPraise = AddWords(AddGatePraise(m_rLevel.m_Speech));
+    auto& rGate = AddView(AddCamera(Drop(0.4f, 1.0f), 2.7f, Drop(Lane::k_fLength, 0.0f), 1.4f), 0.0f);
+    rGate.m_ui32Flags |= CKManageCameraCinematicBloc::k_EndsWithTime;
+    rGate.m_fDuration = 2.2f;
+    m_Scene.Then(rTalk, {rOpens, AddDust(), rGate, rPraise});
+    m_Scene.Stop(rTalk, {rFlight});
+    m_Scene.End(m_Scene.WhenAll({rGate, rPraise}));
+
+    // However it ends, the gate is open.
+    Scripts scripts(m_rLevel);
+    ScriptTrigger open = scripts.AddTrigger(scripts.AddDomain());
+    open.When(rOpens.m_Events).When(m_Scene.m_rScene.m_EndEvents);
+    m_rGate.MoveLeaves(open);
+
+    m_Scene.SlideBars(0.4f);
+    CKCinematicScene& rScene = m_Scene.m_rScene;
+    rScene.m_ui16State = CKCinematicScene::k_Once;
+    rScene.m_ui16Options = CKCinematicScene::k_LocksInput | CKCinematicScene::k_HeroesAreSafe;
+    rScene.m_bDrivesCamera = true;
+    rScene.m_fCameraBlendTime = 1.0f;
+    rScene.m_apHeldObjects = {FindActor(m_rLevel, IsA<CKHkShowTour>)}; // or he would be led on
+    return rScene;
+}
+} // namespace
+
+void AddLaneGate(Workshop& a_rShop)
+{
+    constexpr f32 k_fSeconds = 20.0f;
+    const Lane lane;
+    const Place aPlates[] = {lane.At(-3.0f), lane.At(1.5f), lane.At(6.0f)};
+    PlateGate gate = AddPlateGate(a_rShop.m_rWorld, a_rShop.m_Stage, "lane gate", lane.At(Lane::k_fLength).At(0, -1.0f),
+                                  2.0f * Lane::k_fHalfWidth, aPlates, k_fSeconds);
+    gate.m_Opens.Send(*a_rShop.m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
+        .Send(GateScene(a_rShop, gate).Make(), CKCinematicScene::k_MessageStart);
+    gate.m_TooLate.Send(*AddGateHint(a_rShop.m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+}
