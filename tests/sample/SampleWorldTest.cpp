@@ -21,6 +21,7 @@
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/ValleyLand.h"
+#include "script/CKSrvCinematic.h"
 #include "showcase/CKHkShowSpinner.h"
 #include "showcase/CKHkShowTour.h"
 #include "tests/support/EngineBox.h"
@@ -120,9 +121,15 @@ TEST_F(SampleWorld, ALapLeadsThroughEverySector)
     Play(3.0f, [](const CKSrvCamera&) {}); // the heroes set out
     std::vector<i32> ai32Sectors = {Pages().m_pLevel->m_i32CurrentSector};
     std::set<const CKCameraTrackBase*> cameras;
+    f32 fSceneTime = 0.0f;
     Play(Road().GetLength() / CKHkShowTour().m_fSpeed,
          [&](const CKSrvCamera& a_rView)
          {
+             if (Pages().m_pSrvCinematic->HidesHud()) // at the gate, with cameras of its own
+             {
+                 fSceneTime += k_fStep;
+                 return;
+             }
              if (const i32 sector = Pages().m_pLevel->m_i32CurrentSector; sector != 0 && sector != ai32Sectors.back())
                  ai32Sectors.push_back(sector);
              cameras.insert(a_rView.m_pCurrentCamera);
@@ -131,6 +138,8 @@ TEST_F(SampleWorld, ALapLeadsThroughEverySector)
          });
     EXPECT_EQ(ai32Sectors, (std::vector{1, 2, 3, 1}));
     EXPECT_EQ(cameras.size(), 3u);
+    EXPECT_GT(fSceneTime, 5.0f);
+    EXPECT_LT(fSceneTime, 12.0f);
     for (const char* szSector : {"STR01_01.KWN", "STR01_02.KWN", "STR01_03.KWN"}) // the land hides enough of them
         EXPECT_GT(std::filesystem::file_size(m_Data.m_Path / "LVL001" / szSector), 200'000u) << szSector;
 }

@@ -230,12 +230,15 @@ CKCinematicScene& GateScene::Make()
     m_Scene.Stop(rMet, {rMeeting});
     m_Scene.Then(rKeeperTells, {rKeeperStands});
 
+    const Place gate = Drop(Lane::k_fLength);
+    auto& rHeroTurns = AddWalk(rHero, hero.Facing(gate.m_vPoint), 1.0f, k_HeroStands);
+    m_Scene.Then(rHeroTurns, {rHeroStands});
     auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
     auto& rPraise = AddWords(AddGatePraise(m_rLevel.m_Speech));
     auto& rGate = AddView(AddCamera(Drop(0.4f, 1.0f), 2.7f, Drop(Lane::k_fLength, 0.0f), 1.4f), 0.0f);
     rGate.m_ui32Flags |= CKManageCameraCinematicBloc::k_EndsWithTime;
     rGate.m_fDuration = 2.2f;
-    m_Scene.Then(rTalk, {rOpens, AddDust(), rGate, rPraise});
+    m_Scene.Then(rTalk, {rOpens, rHeroTurns, AddDust(), rGate, rPraise});
     m_Scene.Stop(rTalk, {rFlight});
     m_Scene.End(m_Scene.WhenAll({rGate, rPraise}));
 
