@@ -101,8 +101,10 @@ void AddControls(Screens& r)
          {std::tuple<u32, Words, u8>{Page::k_FirstPad, {u"Player 1's pad", u"Manette joueur 1"}, Selector::k_FirstPad},
           {Page::k_SecondPad, {u"Player 2's pad", u"Manette joueur 2"}, Selector::k_SecondPad}})
     {
-        const Selector* pPad = page.AddSelector(eWidget, aWords, eKind, {{}});
-        pPad->m_pValueWidget->GetText()->m_fScrollInterval = 1.2f; // names are long
+        Selector* pPad = page.AddSelector(eWidget, aWords, eKind, {{}});
+        pPad->m_pValueWidget->GetText()->m_fScrollInterval = 1.2f; // names are long: a line at a time
+        for (Selector::Look& rLook : pPad->m_aStates)
+            rLook.m_vValueBox.y = 0.056f;
     }
     page.AddButton(Page::k_TakePads, {u"Use these pads", u"Utiliser ces manettes"});
     page.AddButton(Page::k_FirstDefaultKeys, {u"Default keys for player 1", u"Touches par d\u00E9faut : joueur 1"});

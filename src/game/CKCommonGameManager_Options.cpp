@@ -51,13 +51,17 @@ void TakePadAssignments(CKGameOptions& a_rOptions)
     a_rOptions.m_PadGuid2 = Pages().m_pInput->GetOwnPadGuid(1);
 }
 
+// A key that changes another option goes on doing so while it is held.
 void ApplyPadAssignments(CKGameOptions& a_rOptions)
 {
     CKInput& rInput = *Pages().m_pInput;
+    const bool bSame =
+        rInput.GetOwnPadGuid(0) == a_rOptions.m_PadGuid1 && rInput.GetOwnPadGuid(1) == a_rOptions.m_PadGuid2;
     rInput.AssignPadByGuid(0, a_rOptions.m_PadGuid1);
     rInput.AssignPadByGuid(1, a_rOptions.m_PadGuid2);
     TakePadAssignments(a_rOptions);
-    rInput.ClearInputStates();
+    if (!bSame)
+        rInput.ClearInputStates();
 }
 } // namespace
 

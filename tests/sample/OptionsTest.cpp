@@ -137,9 +137,12 @@ TEST_F(OptionsTest, AreDroppedOnTheWayBackUnlessTheyAreApplied)
         Tap(Key::Right);
         ASSERT_NO_FATAL_FAILURE(Press(First::k_Sound));
         ASSERT_EQ(Game().GetScreen(), Screen::k_OptionSoundOutGame);
-        Tap(Key::Right);
+        PressKey(Key::Right);
+        Wait(1.0f);
+        ReleaseKey(Key::Right);
+        EXPECT_GT(Edited().m_fMusicVolume, music + 0.1f) << "a held key goes on and on";
         GoBack();
-        EXPECT_GT(Edited().m_fMusicVolume, music) << "the page behind goes on with the same options";
+        EXPECT_GT(Edited().m_fMusicVolume, music) << "the page before goes on with the same options";
         EXPECT_TRUE(Edited().m_bGameFlag1);
         if (bApplied)
         {
@@ -247,4 +250,25 @@ TEST_F(OptionsTest, ALevelThatEndsDuringTheQuestionForAKeyLeavesTheMenusAlive)
     EXPECT_FALSE(Game().IsInMenu());
     OpenOptions();
     EXPECT_EQ(Game().GetScreen(), Screen::k_OptionOutGamePC);
+}
+
+TEST_F(OptionsTest, APadGoesToTheOtherPlayerAndBack)
+{
+    const VirtualPad pad;
+    Wait(0.1f);
+    const CKInput& rInput = *Pages().m_pInput;
+    const CKPadGuid guid = rInput.GetPadGuid(0);
+    ASSERT_NE(guid, CKPadGuid());
+    OpenOptions();
+    ASSERT_NO_FATAL_FAILURE(Press(First::k_Controls));
+    Tap(Key::Right);
+    ASSERT_NO_FATAL_FAILURE(Focus(Controls::k_SecondPad));
+    Tap(Key::Right);
+    EXPECT_EQ(rInput.GetPadGuid(0), guid) << "not before it is said";
+    ASSERT_NO_FATAL_FAILURE(Press(Controls::k_TakePads));
+    EXPECT_EQ(rInput.GetPadGuid(0), CKPadGuid());
+    EXPECT_EQ(rInput.GetPadGuid(1), guid);
+    GoBack();
+    GoBack();
+    EXPECT_EQ(rInput.GetPadGuid(0), guid);
 }
