@@ -1,6 +1,7 @@
 #include "script/cinematics/CKCinematicGateBase.h"
 
 #include "core/CKClass.h"
+#include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKCinematicScene.h"
 
 static const CKClassDescriptor<CKLogicalAnd> s_AndDescriptor;
@@ -57,6 +58,6 @@ void CKStartDoor::Start()
         if (pNode)
         {
             pNode->Prepare();
-            pNode->Start();
+            Pages().m_pSrvCinematic->StartNode(*pNode);
         }
 }
