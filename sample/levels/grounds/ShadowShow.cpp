@@ -254,7 +254,7 @@ void ShadowShow::Make()
     m_Scene.Begin({rHouse, rWelcome, rTells});
     m_Scene.Then(rTells, {rWaits});
 
-    auto& rNear = AddView({-2.3f, 2.1f, -1.6f}, {-0.1f, 1.65f, -4.1f}, 0.0f);
+    auto& rNear = AddView({-2.8f, 2.0f, -2.2f}, {-0.05f, 1.65f, -4.15f}, 0.0f);
     auto &rTakes = AddClip(rTeller, k_Takes, k_ToEnd), &rHolds = AddClip(rTeller, k_Holds, k_Loop);
     auto& rGrasp = AddPause(k_fUntilGrasp);
     m_Scene.Then(rWelcome, {rNear, rTakes, rGrasp});
@@ -262,7 +262,7 @@ void ShadowShow::Make()
     m_Scene.Then(rGrasp, {rCarry});
     m_Scene.Then(rTakes, {rHolds});
 
-    auto& rSky = AddView({-2.6f, 1.3f, 2.2f}, {0.9f, 4.4f, -6.0f}, 0.0f);
+    auto& rSky = AddView({4.3f, 1.4f, -0.8f}, {1.5f, 4.7f, -7.4f}, 0.0f);
     auto& rStorm = AddStorm();
     auto& rThunder = m_Scene.Add<CKPlaySoundCinematicBloc>();
     rThunder.m_i32Sound = 0;
