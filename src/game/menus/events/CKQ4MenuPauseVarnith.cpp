@@ -36,7 +36,7 @@ void CKQ4MenuPauseVarnith::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPh
     if (a_ui8State != CKInterfaceButton::k_Pressed)
         return;
     if (a_ePhase == k_AfterRequest && a_ui8Widget == k_Options)
-        CKQ4GameManager::Get()->RequestScreen(Screen::k_OptionOutGamePC);
+        CloseAndGoTo(Screen::k_OptionOutGamePC);
     else if (a_ePhase == k_BeforeRequest)
         OnPressed(a_ui8Widget);
 }
