@@ -109,7 +109,7 @@ CKCinematicSceneData& GateScene::AddHero(u32 a_ui32Slot)
 // They line up behind him, out of the picture's middle.
 void GateScene::AddFriends()
 {
-    const Place aPlaces[] = {Drop(4.7f, -1.1f), Drop(4.9f, 0.8f)};
+    const Place aPlaces[] = {Drop(4.1f, -1.0f), Drop(4.9f, 0.8f)};
     for (u32 i = 0; i < std::size(aPlaces); ++i)
     {
         CKCinematicSceneData& rFriend = AddHero(i + 1);
@@ -235,7 +235,7 @@ CKCinematicScene& GateScene::Make()
     m_Scene.Then(rHeroTurns, {rHeroStands});
     auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
     auto& rPraise = AddWords(AddGatePraise(m_rLevel.m_Speech));
-    auto& rGate = AddView(AddCamera(Drop(0.4f, 1.0f), 2.7f, Drop(Lane::k_fLength, 0.0f), 1.4f), 0.0f);
+    auto& rGate = AddView(AddCamera(Drop(0.2f, 1.4f), 2.7f, Drop(Lane::k_fLength, 0.0f), 1.4f), 0.0f);
     rGate.m_ui32Flags |= CKManageCameraCinematicBloc::k_EndsWithTime;
     rGate.m_fDuration = 2.2f;
     m_Scene.Then(rTalk, {rOpens, rHeroTurns, AddDust(), rGate, rPraise});
