@@ -134,6 +134,21 @@ public:
     void AddMovieLine(u32 a_ui32Out, f32 a_fHeight, CKColour a_Colour); // the movie's; the page writes it
     void AddFact(u32 a_ui32Bound, const Words& a_raCaption);            // the same, behind a caption
     void AddTitle(u32 a_ui32Bound, const Words& a_raTitle);             // the page shows and hides it
+    // A button between a picture and a text. The page chooses all three.
+    CKInterfaceButton* AddEntry(u32 a_ui32Index, u32 a_ui32Picture, u32 a_ui32Text);
+    // A letter that the page writes, with a button on either side of it.
+    void AddLetter(u32 a_ui32Bound, u32 a_ui32Back, u32 a_ui32Forward);
+    void AddEither(u32 a_ui32FirstBound, const std::vector<Words>& a_aaTexts); // in one place; the page shows one
+    // Texts of the movie side by side.
+    struct Cell
+    {
+        u32 m_ui32Out;
+        f32 m_fShare; // of the column's width
+        gfx::Movie::Justify m_eJustify = gfx::Movie::Justify::Left;
+        Words m_aWords = {}; // none: the page writes it
+    };
+    void AddCells(f32 a_fHeight, const std::vector<Cell>& a_raCells);
+    void AddScreen(const gfx::Ref<gfx::Texture>& a_rpPicture, CKVector2 a_vSize); // for films
     void NextColumn() { ++m_Column; }
 
 private:

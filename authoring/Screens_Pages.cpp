@@ -187,21 +187,22 @@ CKInterfaceButton* PageDraft::AddBack(u32 a_ui32Index, const Words& a_raCaption)
     return pButton;
 }
 
-// The caption on the left, the value between its arrows on the right.
+// The caption on the left, the value between its arrows on the right; or the value alone.
 CKInterfaceButtonDouble* PageDraft::AddSelector(u32 a_ui32Index, const Words& a_raCaption, u8 a_ui8OptionKind,
                                                 const std::vector<Words>& a_aaValues)
 {
     using Selector = CKInterfaceButtonDouble;
     const ScreenLook& rLook = m_rScreens.m_Look;
     const CKVector2 vSize = GetRowSize();
-    const f32 valueWidth = vSize.x * 0.36f;
+    const bool bAlone = a_raCaption[0].empty();
+    const f32 valueWidth = vSize.x * (bAlone ? 0.8f : 0.36f);
     Selector* pSelector = AddWidget<Selector>(a_ui32Index);
     pSelector->m_ui8OptionKind = a_ui8OptionKind;
     pSelector->m_ui8ValueFlags = Selector::k_Wraps;
     pSelector->m_pCaptionText = m_rScreens.AddWords(a_raCaption);
     pSelector->m_vCaptionBox = {vSize.x * 0.46f, vSize.y};
     pSelector->m_fCaptionOffsetX = vSize.x * -0.25f;
-    pSelector->m_fValueOffsetX = vSize.x * 0.25f;
+    pSelector->m_fValueOffsetX = bAlone ? 0.0f : vSize.x * 0.25f;
     pSelector->m_fArrowSpacing = valueWidth * 0.5f + 0.01f;
     for (const Words& rawValue : a_aaValues)
         pSelector->m_aValues.push_back({.m_pLabel = m_rScreens.AddWords(rawValue), .m_pTexture = {}, .m_Actions = {}});

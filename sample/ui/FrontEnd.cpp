@@ -90,6 +90,7 @@ void AddMain(Screens& r)
     page.AddButton(Page::k_NewGame, {u"New game", u"Nouvelle partie"});
     page.AddButton(Page::k_LoadGame, {u"Load a game", u"Charger une partie"});
     page.AddDoor(Page::k_Contests, {u"Sports events", u"\u00C9preuves sportives"}, Screen::k_VarnithChar);
+    page.AddDoor(Page::k_Records, {u"Records", u"Records"}, Screen::k_Record);
     page.AddButton(Page::k_Options, {u"Options", u"Options"});
     CKInterfaceButton* pFilm = page.AddButton(Page::k_Film, {u"Opening film", u"Film d'ouverture"});
     pFilm->m_aStates[CKInterfaceButton::k_Pressed].m_Actions.m_aFilms = {{r.m_rWorld.m_GameManager.m_pSecondVideo}};

@@ -18,6 +18,7 @@ void AddScreensOfMenus(World& a_rWorld, SampleLevel& a_rLevel)
     AddOptions(screens);
     AddEventMenus(screens);
     AddProgressPages(screens);
+    AddRecords(screens);
     AddGameTexts(a_rWorld, a_rLevel);
     AddMenuMusic(a_rWorld, a_rLevel);
 }
@@ -32,6 +33,8 @@ void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
     AddEventPages(screens);
     AddFades(a_rLevel);
     AddProgressPages(screens);
+    AddRecords(screens);
+    AddNewRecord(screens);
     AddAdventureDisplays(screens);
     AddContestDisplays(screens);
     AddGameTexts(a_rWorld, a_rLevel);

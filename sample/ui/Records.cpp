@@ -1,0 +1,187 @@
+// What counts in the sports events, who is best at them, and the pages that tell.
+
+#include "engine/CKLocTextAccessor.h"
+#include "game/menus/records/CKQ4MenuRecord.h"
+#include "game/menus/records/CKQ4MenuRecordInfo.h"
+#include "game/menus/records/CKQ4MenuRecordName.h"
+#include "sample/ui/Screens.h"
+#include "ui/widgets/CKInterfaceButtonDouble.h"
+
+#include <cmath>
+
+namespace
+{
+constexpr u32 k_ui32EventCount = CKQ4RecordTable::k_ui32EventCount;
+
+struct Category
+{
+    Words m_aName;
+    u32 m_ui32Weight;
+    f32 m_fBest; // of the first record
+    f32 m_fFifth;
+};
+const Category k_Difficulty = {{u"Difficulty", u"Difficult\u00E9"}, 50, 2, 0};
+
+const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
+    {k_Difficulty,
+     {{u"Distance", u"Distance"}, 100, 8.42f, 5.15f},
+     {{u"Run-up", u"\u00C9lan"}, 10, 9, 6},
+     {{u"Take-off", u"Appel"}, 10, 9, 3},
+     {{u"Hops", u"Rebonds"}, 25, 3, 1}},
+    {k_Difficulty,
+     {{u"First at the goal", u"Premier arriv\u00E9"}, 300, 1, 1},
+     {{u"Seconds ahead", u"Secondes d'avance"}, 50, 4.36f, 0.58f},
+     {{u"Top speed", u"Vitesse de pointe"}, 20, 9.75f, 7.4f},
+     {{u"Leap at the end", u"Plongeon final"}, 50, 1, 0},
+     {{u"False starts", u"Faux d\u00E9parts"}, 50, 0, -1}},
+    {k_Difficulty,
+     {{u"Won", u"Victoire"}, 300, 1, 1},
+     {{u"Seconds left", u"Secondes restantes"}, 10, 31.5f, 6.25f},
+     {{u"A little ahead", u"Petite avance"}, 5, 12.75f, 4.5f},
+     {{u"Far ahead", u"Grande avance"}, 15, 9.25f, 1.5f}},
+    {k_Difficulty,
+     {{u"Fewer frogs", u"Moins de grenouilles"}, 200, 1, 1},
+     {{u"Throws", u"Lancers"}, 10, 31, 11},
+     {{u"Squibs", u"P\u00E9tards"}, 25, 0, -3},
+     {{u"Empty ponds", u"Bassins vid\u00E9s"}, 100, 2, 0}},
+    {k_Difficulty,
+     {{u"Hits", u"Coups"}, 5, 46, 17},
+     {{u"Fine hits", u"Beaux coups"}, 15, 14, 3},
+     {{u"Seconds on the floor", u"Secondes sur l'aire"}, 5, 90, 41},
+     {{u"Blows", u"Au sol"}, 1, 120, 45},
+     {{u"Throws", u"Lancers"}, 2, 60, 10},
+     {{u"Leaps", u"En l'air"}, 2, 45, 5},
+     {{u"Slams", u"\u00C9crasements"}, 3, 20, 0}},
+    {k_Difficulty,
+     {{u"Distance", u"Distance"}, 20, 52.7f, 27.85f},
+     {{u"Speed", u"Vitesse"}, 15, 9, 5},
+     {{u"Aim", u"Pr\u00E9cision"}, 3, 94.5f, 58.25f}},
+    {k_Difficulty,
+     {{u"Distance", u"Distance"}, 15, 63.2f, 38.4f},
+     {{u"Long steps", u"Grands pas"}, 20, 5, 2},
+     {{u"Speed", u"Vitesse"}, 10, 9, 6},
+     {{u"Angle", u"Angle"}, 10, 9, 3},
+     {{u"Rings of flowers", u"Anneaux fleuris"}, 100, 3, 0}},
+    {k_Difficulty,
+     {{u"Rounds won", u"Manches gagn\u00E9es"}, 150, 3, 1},
+     {{u"Right notes", u"Notes justes"}, 10, 44, 18},
+     {{u"Longest run", u"Meilleure s\u00E9rie"}, 15, 16, 4},
+     {{u"Time", u"Temps"}, 5, 60, 15},
+     {{u"Whole tunes", u"Airs complets"}, 50, 5, 1}},
+    {k_Difficulty,
+     {{u"Seconds left", u"Secondes restantes"}, 20, 24.6f, 3.35f},
+     {{u"Good turns", u"Beaux virages"}, 20, 17, 8},
+     {{u"First at the goal", u"Premier arriv\u00E9"}, 300, 1, 0},
+     {{u"Health of the cart", u"\u00C9tat du char"}, 3, 88, 34}},
+};
+
+struct Holder
+{
+    const char16_t* m_szName;
+    u8 m_ui8Entrant;
+};
+constexpr Holder k_Champion = {u"POMFRET", 8}; // for nine years
+constexpr Holder k_aOthers[] = {{u"GRIET", 6}, {u"BRAM", 2}, {u"YSA", 9},  {u"DUNSTAN", 10},
+                                {u"FENNA", 5}, {u"MARL", 7}, {u"TOBIN", 3}};
+
+// In steps from the best to the fifth; only what pages show.
+f32 GetValue(u32 a_ui32Event, u32 a_ui32Category, u32 a_ui32Rank)
+{
+    const Category& rCategory = k_aaCategories[a_ui32Event][a_ui32Category];
+    const f32 share = f32(a_ui32Rank) / f32(CKQ4RecordTable::k_ui32RankCount - 1);
+    return std::stof(CKQ4RecordTable::WriteValue(a_ui32Event, a_ui32Category,
+                                                 std::lerp(rCategory.m_fBest, rCategory.m_fFifth, share)));
+}
+
+void AddTable(Screens& r)
+{
+    using Page = CKQ4MenuRecord;
+    auto page = r.AddPage<Page>(Screen::k_Record, {u"Records", u"Records"}, {.m_fWidth = 0.95f});
+    std::vector<Words> aaNames;
+    for (u32 event = 0; event < k_ui32EventCount; ++event)
+        aaNames.push_back(GetEventName(event));
+    page.AddSelector(Page::k_Event, {}, CKInterfaceButtonDouble::k_NoOption, aaNames);
+    for (u32 rank = 0; rank < CKQ4RecordTable::k_ui32RankCount; ++rank)
+        page.AddEntry(Page::k_FirstHolder + rank, Page::k_FirstPortrait + rank, Page::k_FirstScore + rank);
+    page.AddBack(Page::k_Back, {u"Back", u"Retour"});
+}
+
+void AddDetails(Screens& r)
+{
+    using Page = CKQ4MenuRecordInfo;
+    using enum gfx::Movie::Justify;
+    constexpr f32 k_fRow = 0.058f;
+    auto page = r.AddPage<Page>(Screen::k_RecordInfo, {u"Result", u"R\u00E9sultat"},
+                                {.m_fWidth = 1.28f, .m_afColumns = {0.34f, 0.82f}});
+    page.AddPicture(Page::k_Portrait, 0.26f);
+    page.AddCells(0.08f, {{Page::k_HeroText, 1.0f, Centre}});
+    page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});
+    page.AddBack(Page::k_GoOn, {u"Go on", u"Continuer"});
+    page.NextColumn();
+    page.AddCells(0.08f, {{Page::k_EventText, 1.0f}});
+    for (u32 row = 0; row < CKQ4RecordTable::k_ui32MostCategories; ++row)
+    {
+        const u32 first = Page::k_FirstRow + row * Page::k_CellCount;
+        page.AddCells(k_fRow, {{first + Page::k_Label, 0.46f},
+                               {first + Page::k_Value, 0.2f, Right},
+                               {first + Page::k_Times, 0.08f, Centre},
+                               {first + Page::k_Weight, 0.1f, Right},
+                               {first + Page::k_Unit, 0.16f, Right}});
+    }
+    page.AddCells(0.075f, {{Page::k_TotalLabel, 0.46f},
+                           {Page::k_TotalText, 0.32f, Right},
+                           {Page::k_UnitText, 0.22f, Right, {u"points", u"points"}}});
+}
+
+void AddSignature(Screens& r)
+{
+    using Page = CKQ4MenuRecordName;
+    auto page = r.AddPage<Page>(Screen::k_RecordName, {u"A new record!", u"Un nouveau record !"},
+                                {.m_fWidth = 1.05f, .m_afColumns = {0.18f, 0.18f, 0.18f, 0.38f}});
+    for (u32 letter = 0; letter < Page::k_ui32LetterCount; ++letter)
+    {
+        page.AddLetter(Page::k_FirstLetter + letter, Page::k_FirstBack + 2 * letter, Page::k_FirstForward + 2 * letter);
+        page.NextColumn();
+    }
+    page.AddPicture(Page::k_Portrait, 0.22f);
+    page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});
+    page.AddButton(Page::k_Done, {u"Done", u"Termin\u00E9"});
+    page->m_fLeastScale = 0.85f;
+    page->m_fMostScale = 1.1f;
+    page->m_fPulseSpeed = 0.5f;
+}
+
+void AddResults(Screens& r)
+{
+    CKContestData& rData = r.m_rLevel.m_pGameManager->m_Contests;
+    auto weight = rData.m_aui32Weights.begin();
+    for (u32 event = 0; event < k_ui32EventCount; ++event)
+    {
+        auto* pNames = rData.m_apCategoryNames[event] = r.m_rLevel.New<CKLocTextAccessor>();
+        for (u32 rank = 0; rank < CKQ4RecordTable::k_ui32RankCount; ++rank)
+        {
+            const Holder& rHolder = rank == 0 ? k_Champion : k_aOthers[(event + 3 * rank) % std::size(k_aOthers)];
+            rData.m_DefaultRecords.m_aRanks[rank][event] = {rHolder.m_szName, rHolder.m_ui8Entrant, {}};
+        }
+        for (u32 i = 0; i < k_aaCategories[event].size(); ++i)
+        {
+            *weight++ = k_aaCategories[event][i].m_ui32Weight;
+            pNames->m_apTexts.push_back(r.m_rWorld.AddText(k_aaCategories[event][i].m_aName));
+            for (u32 rank = 0; rank < CKQ4RecordTable::k_ui32RankCount; ++rank)
+                rData.m_DefaultRecords.SetValue(event, rank, i, GetValue(event, i, rank));
+        }
+    }
+}
+} // namespace
+
+void AddRecords(Screens& r)
+{
+    AddResults(r);
+    AddTable(r);
+    AddDetails(r);
+}
+
+void AddNewRecord(Screens& r)
+{
+    AddSignature(r);
+}

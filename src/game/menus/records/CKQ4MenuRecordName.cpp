@@ -1,0 +1,107 @@
+#include "game/menus/records/CKQ4MenuRecordName.h"
+
+#include "core/CKBodyIo.h"
+#include "core/CKClass.h"
+#include "game/CKQ4GameManager.h"
+#include "game/menus/records/CKQ4MenuRecordInfo.h"
+#include "game/menus/records/RecordHolder.h"
+#include "ui/widgets/CKInterfaceButton.h"
+#include "ui/widgets/CText2d.h"
+
+#include <algorithm>
+
+static const CKClassDescriptor<CKQ4MenuRecordName> s_Descriptor;
+
+CKQ4MenuRecordName::CKQ4MenuRecordName()
+    : CKClass({.m_ui8Screen = Screen::k_RecordName, .m_ui32BoundObjects = k_BoundCount})
+{
+}
+
+void CKQ4MenuRecordName::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Unused<std::array<u32, 6>>();
+    a_rIo.Fields(m_fLeastScale, m_fMostScale);
+    a_rIo.Unused<f32>();
+    a_rIo.Fields(m_fPulseSpeed);
+}
+
+// The result is the one that the page before has shown.
+static CKQ4MenuRecordInfo* GetResultPage()
+{
+    return CastTo<CKQ4MenuRecordInfo>(CKQ4GameManager::Get()->GetMenu(Screen::k_RecordInfo));
+}
+
+char16_t CKQ4MenuRecordName::StepLetter(char16_t a_cLetter, bool a_bForward)
+{
+    constexpr std::u16string_view k_sLetters = u"ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
+    const std::size_t step = a_bForward ? 1 : k_sLetters.size() - 1;
+    return k_sLetters[(k_sLetters.find(a_cLetter) + step) % k_sLetters.size()];
+}
+
+void CKQ4MenuRecordName::Update(CKStatePhase a_ePhase, u8)
+{
+    if (a_ePhase == CKStatePhase::Enter)
+        Enter();
+    else if (a_ePhase == CKStatePhase::Update)
+        Pulse();
+}
+
+void CKQ4MenuRecordName::Enter()
+{
+    m_sName.assign(k_ui32LetterCount, u'A');
+    m_ui32Cursor = 0;
+    m_fScale = m_fMostScale;
+    m_bGrows = true;
+    const CKQ4MenuRecordInfo* pResult = GetResultPage();
+    const u32 ui32Player = pResult ? pResult->GetPlayer() : 0;
+    ShowPortrait(*this, k_Portrait, GetHeroOfPlayer(ui32Player));
+    ShowPlayerMarks(*this, k_FirstMark, ui32Player);
+    ShowLetters();
+}
+
+void CKQ4MenuRecordName::ShowLetters() const
+{
+    for (u32 i = 0; i < k_ui32LetterCount; ++i)
+        if (CText2d* pLetter = GetBoundObject<CText2d>(k_FirstLetter + i))
+            pLetter->SetString({&m_sName[i], 1});
+}
+
+void CKQ4MenuRecordName::Pulse()
+{
+    m_fScale += (m_bGrows ? m_fPulseSpeed : -m_fPulseSpeed) * GetFrameTime();
+    if (m_fScale >= m_fMostScale)
+        m_bGrows = false;
+    else if (m_fScale <= m_fLeastScale)
+        m_bGrows = true;
+    m_fScale = std::max(std::min(m_fScale, m_fMostScale), m_fLeastScale);
+    for (u32 i = 0; i < k_ui32LetterCount; ++i)
+        if (CText2d* pLetter = GetBoundObject<CText2d>(k_FirstLetter + i))
+            pLetter->m_vScale = CKVector2{1.0f, 1.0f} * (i == m_ui32Cursor ? m_fScale : m_fLeastScale);
+}
+
+void CKQ4MenuRecordName::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
+{
+    if (a_ePhase != k_AfterRequest)
+        return;
+    const bool bPressed = a_ui8State == CKInterfaceButton::k_Pressed;
+    if (a_ui8Widget != k_Done)
+    {
+        const u32 ui32Button = a_ui8Widget - k_FirstBack;
+        if (ui32Button >= 2 * k_ui32LetterCount || a_ui8State < CKInterfaceButton::k_Focused)
+            return;
+        m_ui32Cursor = ui32Button / 2;
+        if (!bPressed)
+            return;
+        m_sName[m_ui32Cursor] = StepLetter(m_sName[m_ui32Cursor], ui32Button % 2 != 0);
+        ShowLetters();
+    }
+    else if (bPressed)
+    {
+        if (CKQ4MenuRecordInfo* pResult = GetResultPage())
+            pResult->EnterRecord(m_sName);
+        CloseAndGoTo(Screen::k_Record);
+    }
+}

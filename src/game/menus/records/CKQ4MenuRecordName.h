@@ -1,0 +1,48 @@
+#pragma once
+
+// Whoever has beaten a record signs it with three letters.
+
+#include "ui/menu/CKMenuInterfaceBase.h"
+
+#include <string>
+
+class CKQ4MenuRecordName : public CKClass<CKQ4MenuRecordName, CKMenuInterfaceBase, 12, 440>
+{
+public:
+    static constexpr u32 k_ui32LetterCount = 3;
+    enum Button : u8
+    {
+        k_Done,
+        k_FirstBack, // two for each letter: to the one before in the alphabet, and to the next one
+        k_FirstForward,
+    };
+    enum Bound : u8
+    {
+        k_FirstLetter,
+        k_Portrait = 3,
+        k_FirstMark, // one for each player
+        k_BoundCount = 6
+    };
+
+    CKQ4MenuRecordName();
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
+    void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
+
+    static char16_t StepLetter(char16_t a_cLetter, bool a_bForward); // through letters and digits, and round
+
+    // The letter that is chosen pulses between these sizes.
+    f32 m_fLeastScale = 1.0f;
+    f32 m_fMostScale = 1.0f;
+    f32 m_fPulseSpeed = 0.0f; // a second
+
+private:
+    void Enter();
+    void ShowLetters() const;
+    void Pulse();
+
+    std::u16string m_sName;
+    u32 m_ui32Cursor = 0;
+    f32 m_fScale = 1.0f;
+    bool m_bGrows = false;
+};
