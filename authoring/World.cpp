@@ -144,7 +144,9 @@ CKVideoPlayerBase* World::AddFilm(const char* a_szFileName, video::FilmDraft a_D
     pPlayer->m_ui32Flags = CKVideoPlayerBase::k_KeepAspect;
     pPlayer->m_fAspectRatio = f32(a_Draft.m_i32Height) / f32(a_Draft.m_i32Width);
     m_Films.m_apPlayList.push_back(pPlayer);
-    m_aFilmFiles.emplace_back(a_szFileName, std::move(a_Draft));
+    if (std::ranges::find(m_aFilmFiles, a_szFileName, [](const auto& a_rFile) { return a_rFile.first; }) ==
+        m_aFilmFiles.end())
+        m_aFilmFiles.emplace_back(a_szFileName, std::move(a_Draft));
     return pPlayer;
 }
 
@@ -233,14 +235,16 @@ static void ListFinds(const CKQ4GameLevel& a_rLevel, CKQ4GameState& a_rState)
     listPickups(CKQ4GameState::k_SpecialItems, a_rLevel.m_SpecialItemPickups);
 }
 
-// A state remembers only what it lists.
+// A state remembers only what it lists. What its maker has listed already is done there.
 void World::ListProgress(CKQ4GameState& a_rState) const
 {
     for (CKGameLevel* pLevel : m_GameManager.m_pGameStructure->m_Levels)
     {
         a_rState.m_aLists[CKGameState::k_Levels].push_back({pLevel});
+        auto& raModules = a_rState.m_aLists[CKGameState::k_Modules];
         for (CKGameModule* pModule : pLevel->m_Modules)
-            a_rState.m_aLists[CKGameState::k_Modules].push_back({pModule});
+            if (std::ranges::count(raModules, pModule, &CKGameState::Entry::m_pObject) == 0)
+                raModules.push_back({pModule});
         for (CKGameDataItemBase* pItem : pLevel->m_Items)
             a_rState.m_aLists[CKGameState::k_Items].push_back({pItem});
         for (CKGameSekens* pSpeech : pLevel->m_Sekens)

@@ -116,7 +116,7 @@ public:
     CKStdText* AddText(const Words& a_raWords);
     void AddProgramText(u32 a_ui32Id, const Words& a_raWords); // which the program shows under this number
 
-    // Its player keeps the shape of its pictures.
+    // Its player keeps the shape of its pictures. A file of that name is written once, as it was drafted first.
     CKVideoPlayerBase* AddFilm(const char* a_szFileName, video::FilmDraft a_Draft);
     CKVideoPlayerBase* AddPlayer(const CKVideoPlayerBase& a_rFilm); // another one of the same film
 

@@ -91,6 +91,7 @@ void AddMain(Screens& r)
     page.AddButton(Page::k_LoadGame, {u"Load a game", u"Charger une partie"});
     page.AddDoor(Page::k_Contests, {u"Sports events", u"\u00C9preuves sportives"}, Screen::k_VarnithChar);
     page.AddDoor(Page::k_Records, {u"Records", u"Records"}, Screen::k_Record);
+    page.AddDoor(Page::k_Chapters, {u"Chapters", u"Chapitres"}, Screen::k_Chapter);
     page.AddButton(Page::k_Options, {u"Options", u"Options"});
     CKInterfaceButton* pFilm = page.AddButton(Page::k_Film, {u"Opening film", u"Film d'ouverture"});
     pFilm->m_aStates[CKInterfaceButton::k_Pressed].m_Actions.m_aFilms = {{r.m_rWorld.m_GameManager.m_pSecondVideo}};
@@ -107,6 +108,8 @@ void AddStory(Screens& r)
     auto& rAlone = static_cast<CKInterfaceButton&>(*page->m_Widgets[Page::k_Alone]);
     rAlone.m_aStates[CKInterfaceButton::k_Pressed].m_apTargets = {nullptr}; // where the game goes on
     page.AddDoor(Page::k_Statistic, {u"Statistics", u"Statistiques"}, Screen::k_Statistic);
+    page.AddDoor(Page::k_Skills, {u"Moves", u"Coups"}, Screen::k_Skill);
+    page.AddDoor(Page::k_Bonus, {u"Extras", u"Bonus"}, Screen::k_Bonus);
     page.AddButton(Page::k_Options, {u"Options", u"Options"});
     page.AddBack(Page::k_Leave, {u"Main menu", u"Menu principal"});
 }

@@ -19,6 +19,8 @@ void AddScreensOfMenus(World& a_rWorld, SampleLevel& a_rLevel)
     AddEventMenus(screens);
     AddProgressPages(screens);
     AddRecords(screens);
+    AddSkills(screens);
+    AddExtras(screens);
     AddGameTexts(a_rWorld, a_rLevel);
     AddMenuMusic(a_rWorld, a_rLevel);
 }
@@ -35,6 +37,7 @@ void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
     AddProgressPages(screens);
     AddRecords(screens);
     AddNewRecord(screens);
+    AddSkills(screens);
     AddAdventureDisplays(screens);
     AddContestDisplays(screens);
     AddGameTexts(a_rWorld, a_rLevel);

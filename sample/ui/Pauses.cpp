@@ -12,6 +12,7 @@ static void AddStoryPause(Screens& r)
     page.AddButton(Page::k_Alone, {u"Continue", u"Continuer"});
     page.AddButton(Page::k_TwoPlayers, {u"Continue with a friend", u"Continuer \u00E0 deux"});
     page.AddDoor(Page::k_Statistic, {u"Statistics", u"Statistiques"}, Screen::k_Statistic);
+    page.AddDoor(Page::k_Skills, {u"Moves", u"Coups"}, Screen::k_Skill);
     page.AddDoor(Page::k_Records, {u"Records", u"Records"}, Screen::k_Record);
     page.AddButton(Page::k_Options, {u"Options", u"Options"});
     page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});

@@ -18,7 +18,9 @@ void AddEventMenus(Screens& a_rScreens); // from the heroes to the event
 void AddEventPages(Screens& a_rScreens); // before, during and after an event
 void AddFades(SampleLevel& a_rLevel);    // when play begins, and when a hero is down
 void AddRecords(Screens& a_rScreens);    // of the sports events, and what is behind each
-void AddNewRecord(Screens& a_rScreens);  // in levels where one can be set
+void AddSkills(Screens& a_rScreens);
+void AddExtras(Screens& a_rScreens);    // chapters, and films for those who free birds
+void AddNewRecord(Screens& a_rScreens); // in levels where one can be set
 void AddAdventureDisplays(Screens& a_rScreens);
 void AddContestDisplays(Screens& a_rScreens);
 void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel);

@@ -4,6 +4,7 @@
 
 #include "authoring/stage/Lake.h"
 #include "sample/levels/Levels.h"
+#include "sample/levels/valleys/Chapters.h"
 #include "sample/props/Layout.h"
 
 namespace
@@ -86,6 +87,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     AddSavePlaces(a_rWorld, shop);
     for (auto pAdd : {AddWilds, AddTour, AddLaneGate})
         pAdd(shop);
+    AddChapters(a_rWorld, shop);
     shop.Finish();
     KeepVillagersOffTheRoad(shop);
     AddLake(a_rLevel, shop.m_Stage.m_Land, GetValley(k_Lakeside), shop.m_Stage.m_Setting.m_Hour.m_vToSun);

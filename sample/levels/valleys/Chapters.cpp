@@ -1,0 +1,94 @@
+#include "sample/levels/valleys/Chapters.h"
+
+#include "authoring/Beacons.h"
+#include "sample/levels/valleys/Valleys.h"
+
+namespace
+{
+constexpr u32 k_ui32FirstStart = 10; // for saved games: it never changes
+
+// What a player has at its beginning grows from place to place.
+struct Row
+{
+    Words m_aTitle;
+    const char* m_szName = nullptr; // of its start; null: where the story begins
+    Valley m_eValley = k_Village;
+    f32 m_fX = 0.0f; // along the valley
+    CKQ4ProgressRecord m_Progress = {};
+};
+
+CKQ4ProgressRecord MakeProgress(u8 a_ui8Part, u8 a_ui8Gauge, u8 a_ui8Grip, u16 a_ui16Moves, u16 a_ui16Events)
+{
+    return {.m_ui8FightGaugeLevel = a_ui8Gauge,
+            .m_ui8SpecialGaugeLevel = a_ui8Grip,
+            .m_ui8StoryProgress = a_ui8Part,
+            .m_ui16EventsUnlocked = a_ui16Events,
+            .m_ui16SeriesEventsOpen = a_ui16Events,
+            .m_ui16MovesOffered = a_ui16Moves};
+}
+
+const std::vector<Row>& GetRows()
+{
+    static const std::vector<Row> s_aRows = {
+        {{u"The square", u"La place"}},
+        {{u"The hollow way", u"Le chemin creux"}, "hollow way", k_Village, 27.0f, MakeProgress(1, 0, 0, 0x001, 0)},
+        {{u"The mill", u"Le moulin"}, "mill", k_Fields, -18.0f, MakeProgress(2, 1, 0, 0x007, 0)},
+        {{u"The gorge", u"La gorge"}, "gorge", k_Fields, 27.0f, MakeProgress(3, 1, 1, 0x00F, 0)},
+        {{u"The lakeside", u"Le bord du lac"}, "lakeside", k_Lakeside, -27.0f, MakeProgress(4, 2, 1, 0x03F, 0)},
+        {{u"The bell", u"La cloche"}, "bell", k_Village, -6.0f, MakeProgress(5, 2, 2, 0x07F, 0)},
+        {{u"The festival", u"La f\u00EAte"}, "festival", k_Lakeside, 4.0f, MakeProgress(6, 3, 2, 0x0FF, 0x0FF)},
+        {{u"The last trial", u"La derni\u00E8re \u00E9preuve"},
+         "last trial",
+         k_Lakeside,
+         27.0f,
+         MakeProgress(7, 4, 3, 0x1FF, 0x1FF)},
+    };
+    return s_aRows;
+}
+
+// The heroes begin there as they do in the village. All that the valleys ask for has been done.
+void AddChapter(World& a_rWorld, Workshop& a_rShop, const Row& a_rRow, u32 a_ui32Number)
+{
+    constexpr f32 k_afAside[] = {0.0f, -1.7f, 1.7f};
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    const auto& rFirst = static_cast<const CKQ4GameSpawnPoint&>(*rLevel.m_pEntry->m_SpawnPoints.front());
+    const Place start = GetRoad().At(GetRoad().FindAlong(a_rRow.m_eValley, a_rRow.m_fX));
+    CKQ4GameSpawnPoint& rStart =
+        *a_rWorld.AddStart(rLevel, Stage::GetSectorNumber(a_rRow.m_eValley), a_rRow.m_szName, a_ui32Number);
+    rStart.m_bMarkedStart = false; // nobody gets there by himself
+    rStart.m_pTitle = a_rWorld.AddText(a_rRow.m_aTitle);
+    rStart.m_aStartRecords = rFirst.m_aStartRecords;
+    for (std::size_t i = 0; i < std::size(k_afAside); ++i)
+        rStart.m_aStartBeacons[i] =
+            AddBeacon(rLevel, a_rShop.m_Stage.m_Land.Drop(start.At(k_afAside[i], 0)).m_vPoint, start.m_fHeading);
+    rStart.m_Beacon = rStart.m_aStartBeacons[0];
+
+    auto& rState = static_cast<CKQ4GameState&>(*a_rWorld.m_GameManager.m_pGameStructure->m_GameStates.back());
+    rState.m_Progress = a_rRow.m_Progress;
+    for (CKGameModule* pTask : rLevel.m_pEntry->m_Modules)
+        rState.m_aLists[CKGameState::k_Modules].push_back({pTask, 1});
+}
+} // namespace
+
+void AddChapters(World& a_rWorld, Workshop& a_rShop)
+{
+    for (u32 i = 0; i < GetRows().size(); ++i)
+        if (GetRows()[i].m_szName)
+            AddChapter(a_rWorld, a_rShop, GetRows()[i], k_ui32FirstStart + i);
+}
+
+std::vector<Chapter> GetChapters(World& a_rWorld)
+{
+    constexpr i32 k_i32Valleys = 1, k_i32ProvingGrounds = 6;
+    const auto& rapStarts = a_rWorld.GetLevel(k_i32Valleys).m_pEntry->m_SpawnPoints;
+    std::vector<Chapter> aChapters;
+    for (const Row& rRow : GetRows())
+    {
+        const auto start = std::ranges::find_if(rapStarts, [&](const CKGameSpawnPoint* a_pStart)
+                                                { return rRow.m_szName && a_pStart->m_sName == rRow.m_szName; });
+        aChapters.push_back({rRow.m_aTitle, start != rapStarts.end() ? *start : rapStarts.front()});
+    }
+    aChapters.push_back({{u"The practice green", u"Le pr\u00E9 d'essai"},
+                         a_rWorld.GetLevel(k_i32ProvingGrounds).m_pEntry->m_SpawnPoints.front()});
+    return aChapters;
+}

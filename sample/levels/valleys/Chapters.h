@@ -1,0 +1,16 @@
+#pragma once
+
+// Places in the middle of the story, with what has been done by then.
+
+#include "authoring/World.h"
+
+class Workshop;
+
+struct Chapter
+{
+    Words m_aTitle;
+    CKGameSpawnPoint* m_pPlace;
+};
+
+void AddChapters(World& a_rWorld, Workshop& a_rShop); // once the heroes are there
+std::vector<Chapter> GetChapters(World& a_rWorld);    // when all levels are there; the proving grounds are the last one

@@ -1,0 +1,70 @@
+// What the menus offer beside the adventure: its chapters, and films for those who free the larks.
+
+#include "game/menus/CKQ4MenuBonus.h"
+#include "game/menus/CKQ4MenuChapter.h"
+#include "render/CKVideoPlayerBase.h"
+#include "sample/films/FilmArt.h"
+#include "sample/films/ShadowPlay.h"
+#include "sample/levels/valleys/Chapters.h"
+#include "sample/ui/Screens.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
+#include "ui/widgets/CKInterfaceButton.h"
+#include "ui/widgets/CText2d.h"
+
+static void AddChapterPage(Screens& r)
+{
+    using Page = CKQ4MenuChapter;
+    auto page = r.AddPage<Page>(Screen::k_Chapter, {u"Chapters", u"Chapitres"},
+                                {.m_fWidth = 1.15f, .m_afColumns = {0.51f, 0.51f}});
+    const std::vector<Chapter> aChapters = GetChapters(r.m_rWorld);
+    for (u8 chapter = Page::k_FirstChapter; chapter < aChapters.size(); ++chapter)
+    {
+        if (chapter == (aChapters.size() + 1) / 2)
+            page.NextColumn();
+        page.AddButton(chapter, aChapters[chapter].m_aTitle)->m_aStates[CKInterfaceButton::k_Pressed].m_apTargets = {
+            aChapters[chapter].m_pPlace};
+    }
+    page.AddDoor(Page::k_Back, {u"Back", u"Retour"}, Screen::k_Main_PC)->m_ui8ShortcutAction = MenuAction::k_Back;
+}
+
+// Shown with a line below, which nobody reads aloud.
+static void AddFilm(Screens& r, CKQ4MenuBonus& a_rPage, CKInterfaceButton& a_rButton, CKVideoPlayerBase& a_rFilm,
+                    const Words& a_raLine)
+{
+    constexpr Person k_Writer = {"Writer", nullptr};
+    constexpr f32 k_fSeconds = 30.0f; // longer than any film
+    a_rFilm.m_ui32Flags |= CKVideoPlayerBase::k_KeepOverlays | CKVideoPlayerBase::k_MuteEffects;
+    a_rButton.m_aStates[CKInterfaceButton::k_Pressed].m_Actions.m_aFilms = {{&a_rFilm}};
+    a_rPage.m_Film.m_pWords->m_apSekens.push_back(r.m_rLevel.m_Speech.Add({{{k_Writer, a_raLine, k_fSeconds}}}));
+}
+
+static void AddBonusPage(Screens& r)
+{
+    using Page = CKQ4MenuBonus;
+    auto page = r.AddPage<Page>(Screen::k_Bonus, {u"Extras", u"Bonus"}, {.m_fWidth = 0.95f});
+    page.AddDoor(Page::k_PostCards, {u"Post cards", u"Cartes postales"}, Screen::k_PostCard);
+    page.AddDoor(Page::k_Gallery, {u"Films of the valleys", u"Films des vall\u00E9es"}, Screen::k_Video);
+    page->m_Film.m_pWords = r.m_rLevel.New<CKSekensLauncherCpnt>();
+    page->m_aui32Thresholds = {0, 6, 12};
+    const auto addFilm =
+        [&](u8 a_ui8Film, const Words& a_raName, const char* a_szFile, video::FilmDraft a_Draft, const Words& a_raLine)
+    {
+        CKInterfaceButton& rButton = *page.AddButton(Page::k_FirstFilm + a_ui8Film, a_raName);
+        AddFilm(r, *page.operator->(), rButton, *r.m_rWorld.AddFilm(a_szFile, std::move(a_Draft)), a_raLine);
+    };
+    addFilm(0, {u"The theft", u"Le vol"}, "FILMS\\THEFT.MKV", MakeTheftFilm(),
+            {u"He struck it every evening.", u"Il la frappait chaque soir."});
+    addFilm(1, {u"The walk at night (6 larks)", u"La marche de nuit (6 alouettes)"}, "FILMS\\DEPARTURE.MKV",
+            MakeDepartureFilm(), {u"Three friends, one lantern.", u"Trois amis, une lanterne."});
+    addFilm(2, {u"Sunrise (12 larks)", u"Le lever du soleil (12 alouettes)"}, "FILMS\\OPENING.MKV", MakeOpeningFilm(),
+            {u"And in the evening it went down again.", u"Et le soir, il se couchait."});
+    page.AddLine(0)->m_pTextSource =
+        r.AddWords({u"Every lark that you free sings of it.", u"Chaque alouette lib\u00E9r\u00E9e en chante un bout."});
+    page.AddDoor(Page::k_Back, {u"Back", u"Retour"}, Screen::k_Story)->m_ui8ShortcutAction = MenuAction::k_Back;
+}
+
+void AddExtras(Screens& r)
+{
+    AddChapterPage(r);
+    AddBonusPage(r);
+}
