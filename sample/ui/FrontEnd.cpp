@@ -17,9 +17,12 @@
 namespace
 {
 // On the left, so that Pell and his clock are seen.
-PageShape GetLeftShape()
+PageShape GetLeftShape(f32 a_fRowStep = 0.1f)
 {
-    return {.m_fWidth = 0.62f, .m_vMiddle = {0.385f, 0.47f}, .m_eAnchor = CKFlashUI::k_AnchorLeft};
+    return {.m_fWidth = 0.62f,
+            .m_fRowStep = a_fRowStep,
+            .m_vMiddle = {0.385f, 0.47f},
+            .m_eAnchor = CKFlashUI::k_AnchorLeft};
 }
 
 void AddLanguage(Screens& r)
@@ -86,7 +89,7 @@ void AddTitle(Screens& r)
 void AddMain(Screens& r)
 {
     using Page = CKQ4MenuMain_PC;
-    auto page = r.AddPage<Page>(Screen::k_Main_PC, {u"Trials", u"Trials"}, GetLeftShape());
+    auto page = r.AddPage<Page>(Screen::k_Main_PC, {u"Trials", u"Trials"}, GetLeftShape(0.088f));
     page.AddButton(Page::k_NewGame, {u"New game", u"Nouvelle partie"});
     page.AddButton(Page::k_LoadGame, {u"Load a game", u"Charger une partie"});
     page.AddDoor(Page::k_Contests, {u"Sports events", u"\u00C9preuves sportives"}, Screen::k_VarnithChar);

@@ -8,7 +8,7 @@
 static void AddStoryPause(Screens& r)
 {
     using Page = CKQ4MenuPauseStory;
-    auto page = r.AddPage<Page>(Screen::k_PauseStory, {u"Pause", u"Pause"});
+    auto page = r.AddPage<Page>(Screen::k_PauseStory, {u"Pause", u"Pause"}, {.m_fRowStep = 0.088f});
     page.AddButton(Page::k_Alone, {u"Continue", u"Continuer"});
     page.AddButton(Page::k_TwoPlayers, {u"Continue with a friend", u"Continuer \u00E0 deux"});
     page.AddDoor(Page::k_Statistic, {u"Statistics", u"Statistiques"}, Screen::k_Statistic);

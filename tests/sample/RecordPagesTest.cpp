@@ -1,0 +1,208 @@
+// Records and moves, played by keys on the pages that the sample world has.
+
+#include "contests/CKHkVarnithGameBase.h"
+#include "core/CKFileManager.h"
+#include "engine/CKLoadingManager.h"
+#include "game/CKQ4GameManager.h"
+#include "game/menus/CKQ4MenuPauseStory.h"
+#include "game/menus/CKQ4MenuSkill.h"
+#include "game/menus/records/CKQ4MenuRecord.h"
+#include "game/menus/records/CKQ4MenuRecordInfo.h"
+#include "game/menus/records/CKQ4MenuRecordName.h"
+#include "game/progress/CKQ4Player.h"
+#include "sample/ui/Portraits.h"
+#include "sample/ui/Screens.h"
+#include "tests/support/EngineBox.h"
+#include "tests/support/Hands.h"
+#include "tests/support/SaveSlots.h"
+#include "ui/movie/CKFlashText.h"
+#include "ui/widgets/CText2d.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+using platform::Key;
+
+// Is over, with results like those of a record but for the last value.
+class Leap : public CKClass<Leap, CKHkVarnithGameBase, 2, 1000>
+{
+public:
+    f32 GetResult(u32 a_ui32Player, u32 a_ui32Category) const override
+    {
+        const CKQ4RecordTable& rRecords = CKQ4GameManager::Get()->GetCurrentPlayer()->m_Records;
+        const f32 more = a_ui32Category == 4 ? m_afMore[a_ui32Player] : 0.0f;
+        return rRecords.GetValue(0, 2, a_ui32Category) + more;
+    }
+
+    std::array<f32, 2> m_afMore = {};
+};
+
+class RecordPages : public testing::Test
+{
+protected:
+    RecordPages()
+    {
+        {
+            World world(m_Data.m_Path);
+            SampleLevel& rLevel = world.AddLevel(1, "stage");
+            world.AddStart(rLevel, 0, "stage");
+            Screens screens(world, rLevel, MakeLook(world, rLevel));
+            AddEntrants(world, rLevel);
+            AddPauses(screens);
+            AddRecords(screens);
+            AddNewRecord(screens);
+            AddSkills(screens);
+            AddGameTexts(world, rLevel);
+            EXPECT_TRUE(world.Write());
+        }
+        m_Engine.Restart(CKFullClassId(0));
+        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
+        EXPECT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
+        Pages().m_pManager2d->m_pMessageBox = &m_Box;
+        Game().StartGame();
+        Pages().m_pManager2d->m_pMessageBox = &m_Box; // the level has brought its own
+        Wait(0.2f);
+    }
+
+    static CKQ4GameManager& Game() { return *CKQ4GameManager::Get(); }
+    static CKQ4Player& Player() { return *Game().GetCurrentPlayer(); }
+    static CKMenuInterfaceBase& Page() { return *Game().GetMenu(Game().GetScreen()); }
+    static const CKQ4RecordTable::Entry& GetRecord(u32 a_ui32Rank)
+    {
+        return Player().m_Records.m_aRanks[a_ui32Rank][0];
+    }
+    static std::u16string GetLine(u32 a_ui32Bound) { return Page().GetBoundObject<CText2d>(a_ui32Bound)->GetString(); }
+    void Wait(f32 a_fSeconds)
+    {
+        for (f32 time = 0.0f; time < a_fSeconds; time += k_fStep)
+            m_Engine.StepFrame(k_fStep);
+    }
+    void Tap(Key a_eKey, f32 a_fThen = 0.3f)
+    {
+        PressKey(a_eKey);
+        Wait(2 * k_fStep);
+        ReleaseKey(a_eKey);
+        Wait(a_fThen);
+    }
+    // Goes there, presses it, and waits until another page hears keys.
+    void Press(Screen::Id a_ePage, u8 a_ui8Widget, Key a_eWay = Key::Down)
+    {
+        ASSERT_EQ(Game().GetScreen(), a_ePage);
+        for (u32 i = 0; i < 12 && Page().m_Focus.m_aui8Focus[0] != a_ui8Widget; ++i)
+            Tap(a_eWay);
+        ASSERT_EQ(Page().m_Focus.m_aui8Focus[0], a_ui8Widget) << "on page " << u32(a_ePage);
+        Tap(Key::Return, 1.3f);
+    }
+    void ShowAttempt()
+    {
+        Game().m_pCurrentEvent = &m_Leap;
+        Game().m_ui8CurrentEvent = 0;
+        Game().m_ui8EventEndStep = CKQ4GameManager::k_EventResultShown;
+        Game().SetFlag(CKQ4GameManager::k_AttemptResult, true);
+        Wait(1.3f);
+    }
+
+    static constexpr f32 k_fStep = 1.0f / 32.0f;
+    const TempFolder m_Data{"RecordPagesTest"};
+    AgreeingBox m_Box;
+    EngineBox m_Engine;
+    Leap m_Leap;
+};
+} // namespace
+
+TEST_F(RecordPages, ShowWhatIsBehindEachScore)
+{
+    using Table = CKQ4MenuRecord;
+    Tap(Key::Escape, 1.3f);
+    ASSERT_NO_FATAL_FAILURE(Press(Screen::k_PauseStory, CKQ4MenuPauseStory::k_Records));
+    EXPECT_EQ(static_cast<Table&>(Page()).GetEvent(), CKQ4GameManager::k_ui8NoEvent) << "which is also the last one";
+    Tap(Key::Right, 1.3f);
+    EXPECT_EQ(static_cast<Table&>(Page()).GetEvent(), 0);
+    const i32 i32Score = Game().GetEventScore(0, GetRecord(1).m_afValues);
+    const std::string sScore = std::to_string(i32Score);
+    EXPECT_EQ(GetLine(Table::k_FirstScore + 1), std::u16string(sScore.begin(), sScore.end()));
+    for (u32 rank = 1; rank < CKQ4RecordTable::k_ui32RankCount; ++rank)
+        EXPECT_LT(Game().GetEventScore(0, GetRecord(rank).m_afValues),
+                  Game().GetEventScore(0, GetRecord(rank - 1).m_afValues));
+
+    ASSERT_NO_FATAL_FAILURE(Press(Screen::k_Record, Table::k_FirstHolder + 1));
+    ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
+    EXPECT_EQ(Page().GetText(CKQ4MenuRecordInfo::k_TotalText)->m_apObjects[0]->m_Text->m_sText,
+              std::u16string(sScore.begin(), sScore.end()));
+    Tap(Key::Return, 1.3f);
+    ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
+    EXPECT_EQ(static_cast<Table&>(Page()).GetEvent(), 0);
+    Tap(Key::Escape, 1.3f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
+}
+
+TEST_F(RecordPages, WhoeverBeatsARecordSignsIt)
+{
+    using Name = CKQ4MenuRecordName;
+    struct Case
+    {
+        f32 m_fMore; // than the third record
+        u32 m_ui32Rank;
+    };
+    for (const Case& rCase : {Case{-100.0f, 5}, {1.0f, 2}, {0.0f, 3}}) // an equal score comes after the other one
+    {
+        SCOPED_TRACE(rCase.m_fMore);
+        const CKQ4RecordTable before = Player().m_Records;
+        m_Leap.m_afMore[0] = rCase.m_fMore;
+        ShowAttempt();
+        ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordInfo, CKQ4MenuRecordInfo::k_GoOn));
+        if (rCase.m_ui32Rank < CKQ4RecordTable::k_ui32RankCount)
+        {
+            ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_FirstForward + 2, Key::Left));
+            ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_FirstForward, Key::Left));
+            ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_FirstBack));
+            ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_FirstBack));
+            ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_Done, Key::Left));
+            ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
+            EXPECT_EQ(GetRecord(rCase.m_ui32Rank).m_sName, u"9BA");
+            Tap(Key::Escape, 1.3f);
+        }
+        for (u32 rank = 0; rank < rCase.m_ui32Rank; ++rank)
+            EXPECT_EQ(GetRecord(rank).m_sName, before.m_aRanks[rank][0].m_sName);
+        EXPECT_TRUE(Game().IsInPlay()) << "page " << u32(Game().GetScreen());
+        EXPECT_NE(Game().m_ui8EventEndStep, CKQ4GameManager::k_EventResultShown);
+        EXPECT_FALSE(Game().HasFlag(CKQ4GameManager::k_RecordEntered));
+    }
+}
+
+TEST_F(RecordPages, MovesSayWhatTheyCostAndWhoTeachesThem)
+{
+    using Skills = CKQ4MenuSkill;
+    Player().m_ui32Money = 70;
+    Player().m_ui16MovesOffered = 1 << 1 | 1 << 2 | 1 << 3 | 1 << 5;
+    Player().m_ui16MovesLearned = 1 << 5;
+    Tap(Key::Escape, 1.3f);
+    ASSERT_NO_FATAL_FAILURE(Press(Screen::k_PauseStory, CKQ4MenuPauseStory::k_Skills));
+    ASSERT_EQ(Game().GetScreen(), Screen::k_Skill);
+    const auto& rPage = static_cast<const Skills&>(Page());
+    struct Case
+    {
+        u8 m_ui8Move;
+        Skills::Status m_eStatus;
+        u32 m_ui32Cost;
+    };
+    for (const Case& rCase : {Case{0, Skills::k_Learned, 0},
+                              {2, Skills::k_ForSale, 40},
+                              {3, Skills::k_ForSale, 60},
+                              {11, Skills::k_TooExpensive, 80},
+                              {12, Skills::k_NotOffered, 60},
+                              {13, Skills::k_Learned, 0},
+                              {22, Skills::k_NotOffered, 150}})
+    {
+        const Skills::Offer offer = rPage.GetOffer(rCase.m_ui8Move);
+        EXPECT_EQ(std::pair(offer.m_eStatus, offer.m_ui32Cost), std::pair(rCase.m_eStatus, rCase.m_ui32Cost))
+            << u32(rCase.m_ui8Move);
+    }
+    EXPECT_EQ(GetLine(Skills::k_Price), u"0");
+    for (u32 i = 0; i < 2; ++i)
+        Tap(Key::Down);
+    EXPECT_EQ(GetLine(Skills::k_Price), u"40");
+    Tap(Key::Escape, 1.3f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
+}
