@@ -183,14 +183,8 @@ CNode* ScreenDraft::AddGauge(u32 a_ui32Bound, const Clip& a_rClip, CKVector2 a_v
 void ScreenDraft::AddSparks(u32 a_ui32Group, const gfx::Emitter& a_rEmitter, gfx::Ref<gfx::Texture> a_pTexture,
                             CDrawMode a_eDrawMode)
 {
-    SampleLevel& rLevel = m_rScreens.m_rLevel;
-    CParticlesNodeFx* pSparks =
-        AddParticlesNode(rLevel, GetFlatRoot(rLevel), {}, a_rEmitter.Clone(), std::move(a_pTexture), a_eDrawMode);
-    pSparks->m_pFirstGeometry->SetPass(CGeometry::Pass::Flat);
-    pSparks->m_bFog = false;
-    pSparks->SetFlags(CParticlesNodeFx::k_PerPoint, true);
-    pSparks->m_ui8PerEmission = static_cast<u8>(a_rEmitter.m_i32PerEmission);
-    m_rScreen.m_Animations.m_MarkerGroups[a_ui32Group].m_pEffect = pSparks;
+    m_rScreen.m_Animations.m_MarkerGroups[a_ui32Group].m_pEffect =
+        m_rScreens.AddSparks(a_rEmitter, std::move(a_pTexture), a_eDrawMode);
 }
 
 // A plate with a caption. It grows and turns golden with the focus.
@@ -342,4 +336,16 @@ CKLocTextAccessor* Screens::AddWords(const Words& a_raWords)
     auto* pWords = m_rLevel.New<CKLocTextAccessor>();
     pWords->m_apTexts = {m_rWorld.AddText(a_raWords)};
     return pWords;
+}
+
+CParticlesNodeFx* Screens::AddSparks(const gfx::Emitter& a_rEmitter, gfx::Ref<gfx::Texture> a_pTexture,
+                                     CDrawMode a_eDrawMode)
+{
+    CParticlesNodeFx* pSparks =
+        AddParticlesNode(m_rLevel, GetFlatRoot(m_rLevel), {}, a_rEmitter.Clone(), std::move(a_pTexture), a_eDrawMode);
+    pSparks->m_pFirstGeometry->SetPass(CGeometry::Pass::Flat);
+    pSparks->m_bFog = false;
+    pSparks->SetFlags(CParticlesNodeFx::k_PerPoint, true);
+    pSparks->m_ui8PerEmission = static_cast<u8>(a_rEmitter.m_i32PerEmission);
+    return pSparks;
 }

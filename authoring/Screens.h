@@ -30,6 +30,7 @@ class CKInterfaceScrollingMenu;
 class CKLocTextAccessor;
 class CKSoundList;
 class CScene2d;
+class CParticlesNodeFx;
 class CText2d;
 
 // What all pages have in common. The plates have a border of a quarter of their width.
@@ -77,7 +78,7 @@ public:
     // or the right one for bars that fill from there. It is in front of all movies.
     CNode* AddGauge(u32 a_ui32Bound, const Clip& a_rClip, CKVector2 a_vSize, gfx::Ref<gfx::Texture> a_pFill,
                     std::array<CKBarGaugeSetting, 2>& a_raSettings);
-    // Particles for a group of the screen's markers, so many at each. Sizes and speeds count in pictures.
+    // Particles for a group of the screen's markers, so many at each.
     void AddSparks(u32 a_ui32Group, const gfx::Emitter& a_rEmitter, gfx::Ref<gfx::Texture> a_pTexture,
                    CDrawMode a_eDrawMode = CDrawMode::Blended);
     CFlashHotSpot* Follow(const Clip& a_rClip);
@@ -235,6 +236,9 @@ public:
     CText2d* AddText(f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 a_i32Font);
     CBillboard2d* AddPicture(CKVector2 a_vSize, gfx::Ref<gfx::Texture> a_pTexture = nullptr);
     CKLocTextAccessor* AddWords(const Words& a_raWords);
+    // In front of all movies. Sizes and speeds count in pictures.
+    CParticlesNodeFx* AddSparks(const gfx::Emitter& a_rEmitter, gfx::Ref<gfx::Texture> a_pTexture,
+                                CDrawMode a_eDrawMode = CDrawMode::Blended);
 
     World& m_rWorld;
     SampleLevel& m_rLevel;

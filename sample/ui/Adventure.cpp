@@ -11,23 +11,6 @@
 #include "ui/widgets/CBillboard2d.h"
 #include "ui/widgets/CText2d.h"
 
-namespace
-{
-constexpr u32 k_ui32ByCode = CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode;
-constexpr u32 k_ui32SizedByCode = k_ui32ByCode | CFlashHotSpot::k_SizedByCode;
-constexpr CKColour k_White = {255, 255, 255, 255};
-constexpr CKColour k_Gold = {255, 212, 96, 255};
-constexpr f32 k_fIcon = 0.095f;
-constexpr CKVector2 k_vGauge = {0.23f, 0.022f};
-
-gfx::Ref<gfx::Texture> AddIcon(Screens& r, const char* a_szName, const gfx::Image& a_rPicture)
-{
-    gfx::Ref<gfx::Texture> pTexture = r.m_rLevel.AddTexture(a_szName, a_rPicture);
-    pTexture->m_eAddressU = pTexture->m_eAddressV = gfx::Address::Clamp;
-    return pTexture;
-}
-
-// They fly apart and fall.
 gfx::Emitter MakeBurst(const CKColourF& a_rColour, i32 a_i32Count)
 {
     gfx::Emitter burst(u32(a_i32Count) * 3);
@@ -44,6 +27,22 @@ gfx::Emitter MakeBurst(const CKColourF& a_rColour, i32 a_i32Count)
     burst.m_Sizes = {{0.021f, 0.028f}, {0.006f, 0.008f}, {0.006f, 0.008f}, {}};
     burst.m_Points.emplace();
     return burst;
+}
+
+namespace
+{
+constexpr u32 k_ui32ByCode = CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode;
+constexpr u32 k_ui32SizedByCode = k_ui32ByCode | CFlashHotSpot::k_SizedByCode;
+constexpr CKColour k_White = {255, 255, 255, 255};
+constexpr CKColour k_Gold = {255, 212, 96, 255};
+constexpr f32 k_fIcon = 0.095f;
+constexpr CKVector2 k_vGauge = {0.23f, 0.022f};
+
+gfx::Ref<gfx::Texture> AddIcon(Screens& r, const char* a_szName, const gfx::Image& a_rPicture)
+{
+    gfx::Ref<gfx::Texture> pTexture = r.m_rLevel.AddTexture(a_szName, a_rPicture);
+    pTexture->m_eAddressU = pTexture->m_eAddressV = gfx::Address::Clamp;
+    return pTexture;
 }
 
 // Rises from an icon as long as its gauge is low.
@@ -232,8 +231,7 @@ static void AddNotice(Screens& r, ScreenDraft& a_rDisplay)
     Plate(notice, r.m_Look.m_pHeader, 0.25f, 0.045f).SetPlace({}, {0.6f, 0.17f});
     a_rDisplay.Out(Centre::k_ShowNotice, notice.Show("ShowNotice"));
     a_rDisplay.Out(Centre::k_HideNotice, notice.Hide("HideNotice", {0.0f, 0.15f}));
-    a_rDisplay.Out(Centre::k_NoticeTitle,
-                   notice.AddText("NoticeTitle", {0.0f, 0.025f}, 0.07f, 0.5f, r.m_Look.m_Title));
+    a_rDisplay.Out(Centre::k_NoticeTitle, notice.AddText("NoticeTitle", {0.0f, 0.025f}, 0.07f, 0.5f, r.m_Look.m_Title));
     a_rDisplay.Out(Centre::k_NoticeDetail, notice.AddText("NoticeDetail", {0.0f, -0.04f}, 0.055f, 0.5f, k_White));
 }
 
@@ -315,9 +313,21 @@ static void SetRules(CKHudRules& a_rRules)
     a_rRules.m_fSpecialLowThreshold = 2.0f;
 }
 
+// Who goes down as one of several in a row.
+static CParticlesNodeFx* AddStars(Screens& r)
+{
+    gfx::Emitter stars = MakeBurst({1.0f, 1.0f, 1.0f, 1.0f}, 7);
+    stars.m_fLife = 0.9f;
+    stars.m_fSpeed = 0.32f;
+    stars.m_vForce = {0.0f, -0.6f, 0.0f};
+    stars.m_Sizes = {{0.036f, 0.048f}, {0.009f, 0.012f}, {0.018f, 0.024f}, {}};
+    return r.AddSparks(stars, r.m_rLevel.AddTexture("UiStar", PaintStar()));
+}
+
 void AddAdventureDisplays(Screens& r)
 {
     SetRules(r.m_rLevel.m_pGameManager->m_HudRules);
+    r.m_rLevel.m_pGameManager->m_HudRules.m_pKnockOutParticles = AddStars(r);
     AddLeft(r);
     AddRight(r);
     AddCentre(r);

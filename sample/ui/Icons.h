@@ -15,6 +15,7 @@ gfx::Image PaintChalkBag(); // a firm grip
 gfx::Image PaintFizz();     // the potion
 gfx::Image PaintStrawBall();
 gfx::Image PaintChaff(); // a scarecrow's head
+gfx::Image PaintStar();  // for knocking out several in a row
 gfx::Image PaintJoss();
 gfx::Image PaintOrla();
 

@@ -9,6 +9,8 @@ void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel);  // of every othe
 
 ScreenLook MakeLook(World& a_rWorld, SampleLevel& a_rLevel); // linen paper on timber, and gold; sounds of wood
 
+gfx::Emitter MakeBurst(const CKColourF& a_rColour, i32 a_i32Count); // sparks that fly apart and fall
+
 // By topic.
 void AddFrontEnd(Screens& a_rScreens);
 void AddProgressPages(Screens& a_rScreens); // save slots and statistics
@@ -22,7 +24,9 @@ void AddSkills(Screens& a_rScreens);
 void AddExtras(Screens& a_rScreens);    // chapters, and films for those who free birds
 void AddNewRecord(Screens& a_rScreens); // in levels where one can be set
 void AddAdventureDisplays(Screens& a_rScreens);
-void AddContestDisplays(Screens& a_rScreens);
+void AddContestDisplays(Screens& a_rScreens); // all that a contest shows; its messages and its clock lead it on
+void AddMusicDisplays(Screens& a_rScreens);   // melodies and dance
+void AddCrowdDisplay(Screens& a_rScreens);
 void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel);
 
 const Words& GetEventName(u32 a_ui32Event);

@@ -152,7 +152,7 @@ void CKQ4GameManager::AddToCombo(u32 a_ui32Player, const CKVector3& a_vWhere)
     CKVector2 vPlace;
     if (CParticlesNodeFx* pStars = m_HudRules.m_pKnockOutParticles;
         pStars && rFight.m_ui32Combo > 1 && Pages().m_pViewManager->ProjectToScreen(a_vWhere, vPlace, false))
-        pStars->AddParticle({vPlace.x, vPlace.y, 1.0f});
+        pStars->StartBurst({vPlace.x, 1.0f - vPlace.y, 0.0f});
     u32& rui32Best = GetCurrentPlayer()->m_ui32BestCombo;
     rui32Best = std::max(rui32Best, rFight.m_ui32Combo);
 }
