@@ -5,6 +5,7 @@
 
 #include "game/CKCommonGameManager.h"
 #include "game/manager/CKBirdRescue.h"
+#include "game/manager/CKContestClock.h"
 #include "game/manager/CKContestData.h"
 #include "game/manager/CKFightScore.h"
 #include "game/manager/CKHudRules.h"
@@ -193,7 +194,8 @@ public:
     u8 GetStoryProgress() const;
     void SelectCamera(u32 a_ui32Index);
 
-    // The contests tell their display what to show. The one that called last hears its answers.
+    // The contests tell their display what to show. The one that called last hears its answers, also in a level
+    // without that display.
     void StartEventCountdown(CKHkVarnithGameBase& a_rEvent);
     void ShowFalseStartMessage(CKHkVarnithGameBase& a_rEvent);
     void ShowEventFoulMessage(CKHkVarnithGameBase& a_rEvent);
@@ -204,8 +206,10 @@ public:
     void StartEventStopwatch();
     f32 StopEventTimer(); // answers where it stood
     void HideEventTimer();
-    f32 GetEventTimer() const;
+    f32 GetEventTimer() const { return m_ContestClock.GetTime(); }
     f32 GetEventMessageTime() const; // how long each message stays
+    void AnswerContest(ContestMessage a_eMessage);
+    bool HasContestFinished() const; // its winner may go
 
     // Kinds of gauges: 0 and 1 with the players' portraits, 2 left, 3 right. Fractions from 0 to 1.
     void ShowPlayerGauges(u32 a_ui32Kind, f32 a_fFirst, f32 a_fSecond);
@@ -251,6 +255,8 @@ public:
     u32 m_ui32EnemyCount = 0;
     u32 m_ui32CoinMultiplier = 0;
     f32 m_fPanelShowTime = 0.0f; // left
+
+    CKContestClock m_ContestClock;
 
     // Of the loaded level. Some of these announce themselves:
     CKHkVarnithGameBase* m_pCurrentEvent = nullptr;
@@ -313,6 +319,9 @@ private:
     void BeginNextAttempt();
     void ChooseOpponent();
     void EndLostEvent();
+    template <class Function>
+    void Announce(ContestMessage a_eMessage, Function a_Show);
+    void UpdateContest(f32 a_fSeconds);
 
     void ResetScore();
     void UpdateScore(f32 a_fSeconds);
@@ -344,9 +353,10 @@ private:
     CKKnockOut::Cause m_eKnockOutCause = CKKnockOut::k_Beaten;
     bool m_bSecondPadGone = false; // its player is asked as soon as the game runs
     CKHeroStartRecord m_EventSpawnRecord;
-    u8 m_ui8SavedDifficulty = 0;  // from before a story's contest
-    u8 m_ui8PreviousOpponent = 0; // of the first attempt, as an index of those who may come
-    u8 m_ui8Opponent = 0;         // of the last one
+    u8 m_ui8SavedDifficulty = 0;                            // from before a story's contest
+    u8 m_ui8PreviousOpponent = 0;                           // of the first attempt, as an index of those who may come
+    u8 m_ui8Opponent = 0;                                   // of the last one
+    ContestMessage m_eUnseenMessage = ContestMessage::None; // answered with the next frame
     CKBirdRescue m_BirdRescue;
     f32 m_fCoinMultiplierTime = 0.0f; // left
     f32 m_fStockShowLeft = 0.0f;

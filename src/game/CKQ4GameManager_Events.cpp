@@ -1,5 +1,8 @@
 // What the contests show, and who takes part in them.
 
+#include "contests/CKHkVarnithGameBase.h"
+#include "core/CKMessage.h"
+#include "game/CKGameMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/CKQ4InGameSoundActivator.h"
 #include "game/hud/CKQ4InGameVarnithCenter.h"
@@ -30,65 +33,99 @@ u8 CKQ4GameManager::GetCharacter(u32 a_ui32Player) const
     return a_ui32Player == 0 ? m_ui8Player0Character : m_ui8Player1Character;
 }
 
+// --- Messages and the clock
+
+// Each but the countdown ends the time. Where nobody sees a message, it is over at once.
+template <class Function>
+void CKQ4GameManager::Announce(ContestMessage a_eMessage, Function a_Show)
+{
+    if (a_eMessage != ContestMessage::Go)
+        StopEventTimer();
+    if (auto* pCentre = GetHud<Centre>(Display::k_EventCentre))
+        a_Show(*pCentre);
+    else
+        m_eUnseenMessage = a_eMessage;
+}
+
 void CKQ4GameManager::StartEventCountdown(CKHkVarnithGameBase& a_rEvent)
 {
     m_pCurrentEvent = &a_rEvent;
-    if (auto* pCentre = GetHud<Centre>(Display::k_EventCentre))
-        pCentre->StartCountdown();
+    Announce(ContestMessage::Go, [](Centre& a_rCentre) { a_rCentre.StartCountdown(); });
 }
 
 void CKQ4GameManager::ShowFalseStartMessage(CKHkVarnithGameBase& a_rEvent)
 {
     m_pCurrentEvent = &a_rEvent;
-    if (auto* pCentre = GetHud<Centre>(Display::k_EventCentre))
-        pCentre->ShowFalseStart();
+    Announce(ContestMessage::FalseStart, [](Centre& a_rCentre) { a_rCentre.ShowFalseStart(); });
 }
 
 void CKQ4GameManager::ShowEventFoulMessage(CKHkVarnithGameBase& a_rEvent)
 {
     m_pCurrentEvent = &a_rEvent;
-    if (auto* pCentre = GetHud<Centre>(Display::k_EventCentre))
-        pCentre->ShowFoul();
+    Announce(ContestMessage::Foul, [](Centre& a_rCentre) { a_rCentre.ShowFoul(); });
 }
 
 void CKQ4GameManager::ShowEventAttemptCount(u8 a_ui8Attempt, u8 a_ui8Count, CKHkVarnithGameBase& a_rEvent)
 {
     m_pCurrentEvent = &a_rEvent;
-    if (auto* pCentre = GetHud<Centre>(Display::k_EventCentre))
-        pCentre->ShowAttemptCount(a_ui8Attempt, a_ui8Count);
+    Announce(ContestMessage::Attempt, [=](Centre& a_rCentre) { a_rCentre.ShowAttemptCount(a_ui8Attempt, a_ui8Count); });
 }
 
 void CKQ4GameManager::ShowEventWinner(u8 a_ui8Winner)
 {
-    auto* pCentre = GetHud<Centre>(Display::k_EventCentre);
-    if (!pCentre)
-        return;
-    pCentre->ShowWinner();
     m_ui8Winner = a_ui8Winner;
+    Announce(ContestMessage::Winner, [](Centre& a_rCentre) { a_rCentre.ShowWinner(); });
 }
 
 void CKQ4GameManager::HideEventMessage()
 {
+    m_eUnseenMessage = ContestMessage::None;
     if (auto* pCentre = GetHud<Centre>(Display::k_EventCentre))
         pCentre->HideMessage();
 }
 
+void CKQ4GameManager::AnswerContest(ContestMessage a_eMessage)
+{
+    if (a_eMessage == ContestMessage::Winner)
+        SendMessage(*this, k_MsgWinnerShown);
+    else if (m_pCurrentEvent && a_eMessage == ContestMessage::Go)
+        SendMessage(*m_pCurrentEvent, CKHkVarnithGameBase::k_Begin);
+    else if (m_pCurrentEvent && a_eMessage == ContestMessage::Attempt)
+        SendMessage(*m_pCurrentEvent, CKHkVarnithGameBase::k_NextAttempt);
+}
+
+bool CKQ4GameManager::HasContestFinished() const
+{
+    return !m_pCurrentEvent || m_pCurrentEvent->IsFinished();
+}
+
+f32 CKQ4GameManager::GetEventMessageTime() const
+{
+    constexpr f32 k_fWithoutDisplay = 1.0f;
+    const auto* pCentre = GetHud<Centre>(Display::k_EventCentre);
+    return pCentre ? pCentre->m_fMessageTime : k_fWithoutDisplay;
+}
+
 void CKQ4GameManager::StartEventTimer(f32 a_fSeconds)
 {
+    m_ContestClock.Start(CKContestClock::Mode::Down, a_fSeconds);
     if (auto* pCentre = GetHud<Centre>(Display::k_EventCentre))
-        pCentre->StartTimer(a_fSeconds);
+        pCentre->StartTimer();
 }
 
 void CKQ4GameManager::StartEventStopwatch()
 {
+    m_ContestClock.Start(CKContestClock::Mode::Up, 0.0f);
     if (auto* pCentre = GetHud<Centre>(Display::k_EventCentre))
-        pCentre->StartStopwatch();
+        pCentre->StartTimer();
 }
 
 f32 CKQ4GameManager::StopEventTimer()
 {
-    auto* pCentre = GetHud<Centre>(Display::k_EventCentre);
-    return pCentre ? pCentre->StopTimer() : 0.0f;
+    m_ContestClock.Stop();
+    if (auto* pCentre = GetHud<Centre>(Display::k_EventCentre))
+        pCentre->StopTimer();
+    return m_ContestClock.GetTime();
 }
 
 void CKQ4GameManager::HideEventTimer()
@@ -97,17 +134,15 @@ void CKQ4GameManager::HideEventTimer()
         pCentre->HideTimer();
 }
 
-f32 CKQ4GameManager::GetEventTimer() const
+void CKQ4GameManager::UpdateContest(f32 a_fSeconds)
 {
-    const auto* pCentre = GetHud<Centre>(Display::k_EventCentre);
-    return pCentre ? pCentre->GetTimer() : 0.0f;
-}
-
-f32 CKQ4GameManager::GetEventMessageTime() const
-{
-    constexpr f32 k_fWithoutDisplay = 1.0f;
-    const auto* pCentre = GetHud<Centre>(Display::k_EventCentre);
-    return pCentre ? pCentre->m_fMessageTime : k_fWithoutDisplay;
+    if (m_eUnseenMessage != ContestMessage::Winner || HasContestFinished())
+        AnswerContest(std::exchange(m_eUnseenMessage, ContestMessage::None));
+    if (!m_ContestClock.Advance(a_fSeconds))
+        return;
+    StopEventTimer();
+    if (m_pCurrentEvent)
+        SendMessage(*m_pCurrentEvent, CKHkVarnithGameBase::k_TimeUp);
 }
 
 // --- The sides
@@ -122,18 +157,22 @@ enum GaugeKind : u32
     k_RightGauges,
 };
 
-// The player's side has another class than the other one, but the same operations.
-template <class Function>
-void WithSide(const CKQ4GameManager& a_rGame, u32 a_ui32Player, Function a_Function)
+CKQ4ContestPanel* GetSide(const CKQ4GameManager& a_rGame, u32 a_ui32Player)
 {
     if (a_ui32Player == 0)
+        return a_rGame.GetHud<CKQ4InGameVarnithLeft>(Display::k_EventLeft);
+    return a_ui32Player == 1 ? a_rGame.GetHud<CKQ4InGameVarnithRight>(Display::k_EventRight) : nullptr;
+}
+
+CKContestGauges* GetGauges(const CKQ4GameManager& a_rGame, u32 a_ui32Kind)
+{
+    if (a_ui32Kind >= k_LeftGauges)
     {
-        if (auto* pLeft = a_rGame.GetHud<CKQ4InGameVarnithLeft>(Display::k_EventLeft))
-            a_Function(*pLeft);
+        CKQ4ContestPanel* pSide = GetSide(a_rGame, a_ui32Kind - k_LeftGauges);
+        return pSide ? &pSide->m_Gauges : nullptr;
     }
-    else if (a_ui32Player == 1)
-        if (auto* pRight = a_rGame.GetHud<CKQ4InGameVarnithRight>(Display::k_EventRight))
-            a_Function(*pRight);
+    auto* pLeft = a_rGame.GetHud<CKQ4InGameVarnithLeft>(Display::k_EventLeft);
+    return pLeft ? &pLeft->m_PortraitGauges : nullptr;
 }
 
 CKQ4InGameSoundActivator* GetNotes(const CKQ4GameManager& a_rGame, u32 a_ui32Player)
@@ -147,84 +186,76 @@ CKQ4InGameSoundActivator* GetNotes(const CKQ4GameManager& a_rGame, u32 a_ui32Pla
 void CKQ4GameManager::ShowPlayerGauges(u32 a_ui32Kind, f32 a_fFirst, f32 a_fSecond)
 {
     auto* pLeft = GetHud<CKQ4InGameVarnithLeft>(Display::k_EventLeft);
-    if (a_ui32Kind > k_SecondPortrait)
-        WithSide(*this, a_ui32Kind - k_LeftGauges, [](auto& a_rSide) { a_rSide.ShowGauges(); });
-    else if (pLeft)
-        pLeft->ShowPortraitGauges(a_ui32Kind == k_FirstPortrait);
+    if (pLeft && a_ui32Kind < k_LeftGauges)
+        pLeft->SetGaugePortrait(a_ui32Kind - k_FirstPortrait);
+    if (CKContestGauges* pGauges = GetGauges(*this, a_ui32Kind))
+        pGauges->Show();
     SetPlayerGauges(a_ui32Kind, a_fFirst, a_fSecond);
 }
 
 void CKQ4GameManager::SetPlayerGauges(u32 a_ui32Kind, f32 a_fFirst, f32 a_fSecond)
 {
-    auto* pLeft = GetHud<CKQ4InGameVarnithLeft>(Display::k_EventLeft);
-    if (a_ui32Kind > k_SecondPortrait)
-        WithSide(*this, a_ui32Kind - k_LeftGauges, [=](auto& a_rSide) { a_rSide.SetGauges(a_fFirst, a_fSecond); });
-    else if (pLeft)
-        pLeft->SetPortraitGauges(a_fFirst, a_fSecond);
+    if (CKContestGauges* pGauges = GetGauges(*this, a_ui32Kind))
+        pGauges->Set(a_fFirst, a_fSecond);
 }
 
 void CKQ4GameManager::HidePlayerGauges(u32 a_ui32Kind)
 {
-    auto* pLeft = GetHud<CKQ4InGameVarnithLeft>(Display::k_EventLeft);
-    if (a_ui32Kind > k_SecondPortrait)
-        WithSide(*this, a_ui32Kind - k_LeftGauges, [](auto& a_rSide) { a_rSide.HideGauges(); });
-    else if (pLeft)
-        pLeft->HidePortraitGauges();
+    if (CKContestGauges* pGauges = GetGauges(*this, a_ui32Kind))
+        pGauges->Hide();
 }
 
 void CKQ4GameManager::ShowPlayerScore(u32 a_ui32Player, bool a_bReset)
 {
-    WithSide(*this, a_ui32Player,
-             [=](auto& a_rSide)
-             {
-                 if (a_bReset)
-                     a_rSide.SetScore(0);
-                 else
-                     a_rSide.ClearScore();
-                 a_rSide.Send(a_rSide.k_ShowScore);
-             });
+    CKQ4ContestPanel* pSide = GetSide(*this, a_ui32Player);
+    if (!pSide)
+        return;
+    if (a_bReset)
+        pSide->SetScore(0);
+    else
+        pSide->ClearScore();
+    pSide->SendScore(CKQ4ContestPanel::k_ShowScore);
 }
 
 void CKQ4GameManager::SetPlayerScore(u32 a_ui32Player, u32 a_ui32Score, bool a_bAnimate)
 {
-    WithSide(*this, a_ui32Player,
-             [=](auto& a_rSide)
-             {
-                 a_rSide.SetScore(a_ui32Score);
-                 if (a_bAnimate)
-                     a_rSide.Send(a_rSide.k_ScoreChanged);
-             });
+    CKQ4ContestPanel* pSide = GetSide(*this, a_ui32Player);
+    if (!pSide)
+        return;
+    pSide->SetScore(a_ui32Score);
+    if (a_bAnimate)
+        pSide->SendScore(CKQ4ContestPanel::k_ScoreChanged);
 }
 
 void CKQ4GameManager::SetPlayerScoreText(u32 a_ui32Player, std::u16string_view a_sText, bool a_bAnimate)
 {
-    WithSide(*this, a_ui32Player,
-             [=](auto& a_rSide)
-             {
-                 a_rSide.SetScoreText(a_sText);
-                 if (a_bAnimate)
-                     a_rSide.Send(a_rSide.k_ScoreChanged);
-             });
+    CKQ4ContestPanel* pSide = GetSide(*this, a_ui32Player);
+    if (!pSide)
+        return;
+    pSide->SetScoreText(a_sText);
+    if (a_bAnimate)
+        pSide->SendScore(CKQ4ContestPanel::k_ScoreChanged);
 }
 
 void CKQ4GameManager::HidePlayerScore(u32 a_ui32Player)
 {
-    WithSide(*this, a_ui32Player, [](auto& a_rSide) { a_rSide.Send(a_rSide.k_HideScore); });
+    if (CKQ4ContestPanel* pSide = GetSide(*this, a_ui32Player))
+        pSide->SendScore(CKQ4ContestPanel::k_HideScore);
 }
 
 void CKQ4GameManager::ShowPlayerMultiplier(u32 a_ui32Player, u32 a_ui32Multiplier)
 {
-    WithSide(*this, a_ui32Player,
-             [=](auto& a_rSide)
-             {
-                 a_rSide.SetMultiplier(a_ui32Multiplier);
-                 a_rSide.Send(a_rSide.k_ShowMultiplier);
-             });
+    CKQ4ContestPanel* pSide = GetSide(*this, a_ui32Player);
+    if (!pSide)
+        return;
+    pSide->SetMultiplier(a_ui32Multiplier);
+    pSide->SendScore(CKQ4ContestPanel::k_ShowMultiplier);
 }
 
 void CKQ4GameManager::HidePlayerMultiplier(u32 a_ui32Player)
 {
-    WithSide(*this, a_ui32Player, [](auto& a_rSide) { a_rSide.Send(a_rSide.k_HideMultiplier); });
+    if (CKQ4ContestPanel* pSide = GetSide(*this, a_ui32Player))
+        pSide->SendScore(CKQ4ContestPanel::k_HideMultiplier);
 }
 
 // --- Notes
@@ -256,7 +287,7 @@ void CKQ4GameManager::HideNoteSequence(u32 a_ui32Player)
 bool CKQ4GameManager::IsNoteSequenceEnded(u32 a_ui32Player) const
 {
     const CKQ4InGameSoundActivator* pNotes = GetNotes(*this, a_ui32Player);
-    return pNotes && (pNotes->GetState() & CKQ4InGameSoundActivator::k_Rewinding);
+    return pNotes && pNotes->IsRewinding();
 }
 
 u32 CKQ4GameManager::GetScoringWeight(u32 a_ui32Event, u32 a_ui32Category) const

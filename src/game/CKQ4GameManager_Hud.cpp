@@ -60,6 +60,8 @@ void CKQ4GameManager::ResetScore()
     m_fPanelShowTime = m_fCoinMultiplierTime = m_fStockShowLeft = 0.0f;
     m_ui32CoinMultiplier = m_ui32EnemyCount = 0;
     m_ui8StockCount = 0;
+    m_ContestClock = {};
+    m_eUnseenMessage = ContestMessage::None;
     m_aFights.fill({.m_fGauge = GetFightGaugeMaximum()});
     DrawGaugeRooms();
     for (u32 i = 0; i < m_aFights.size(); ++i)
@@ -77,6 +79,7 @@ void CKQ4GameManager::UpdateScore(f32 a_fSeconds)
     for (u32 i = static_cast<u32>(m_aFights.size()); i-- > 0;)
         UpdateCombo(i, a_fSeconds);
     UpdateStock(a_fSeconds);
+    UpdateContest(a_fSeconds);
     m_fPanelShowTime = std::max(m_fPanelShowTime - a_fSeconds, 0.0f);
 }
 

@@ -170,7 +170,7 @@ TEST_F(Score, NobodyMindsThatThereAreNoDisplays)
     r.ShowInteractionPrompt(nullptr, 1, 0);
     r.HideInteractionPrompt(1);
     r.ShowEventWinner(1);
-    EXPECT_EQ(r.m_ui8Winner, 0);
+    EXPECT_EQ(r.m_ui8Winner, 1);
     r.HideEventMessage();
     r.StartEventTimer(5.0f);
     r.StartEventStopwatch();

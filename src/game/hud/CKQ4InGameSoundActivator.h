@@ -30,21 +30,24 @@ public:
         k_IsThere,
         k_InCount
     };
-    enum State : u8
+    // Of a note, by how far it is from the middle: -1 is the one before, 1 the next.
+    struct NoteLook
     {
-        k_OnDisplay = 1 << 0,
-        k_InProgress = 1 << 1,
-        k_Rewinding = 1 << 3, // the end is being shown
+        f32 m_fPlace; // beside the middle, in heights of the picture
+        f32 m_fScale;
+        u8 m_ui8Alpha;
     };
 
     CKQ4InGameSoundActivator();
     void TransferBody(CKBodyIo& a_rIo) override;
+    void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
 
-    void SetNoteSequence(std::span<const u8> a_aNotes);
-    void SetNoteProgress(u32 a_ui32Index);
-    void ShowEnd();
+    void SetNoteSequence(std::span<const u8> a_aNotes); // what is too long is cut
+    void SetNoteProgress(u32 a_ui32Index);              // scrolls there
+    void ShowEnd();                                     // back to the first one
     void Hide();
-    u8 GetState() const { return m_ui8State; }
+    bool IsRewinding() const { return m_bRewinding; } // the end is being shown
+    NoteLook GetLook(f32 a_fFromMiddle, bool a_bPlayed) const;
 
     std::array<gfx::Ref<gfx::Texture>, k_NoteKinds> m_apNoteTextures;
     f32 m_fFarScale = 1.0f;
@@ -59,7 +62,17 @@ public:
     f32 m_fEndSpeed = 0.0f;
 
 private:
-    u8 m_ui8State = 0; // State
+    void ShowNotes();
+    void PlaceNotes();
+    void Scroll(f32 a_fSeconds);
+
+    std::array<u8, k_LongestSequence> m_aui8Notes = {};
+    u32 m_ui32NoteCount = 0;
+    u32 m_ui32Index = 0; // in the middle
+    u32 m_ui32Target = 0;
+    f32 m_fWay = 0.0f; // from there: towards later notes below 0
+    f32 m_fSpeed = 0.0f;
+    bool m_bRewinding = false;
 };
 
 // Those of the contests, one for each player.

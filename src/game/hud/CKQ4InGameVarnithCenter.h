@@ -2,9 +2,13 @@
 
 // The middle of a contest's display: countdown, attempts, fouls, the winner, and the clock.
 
+#include "game/manager/CKContestClock.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
 
+#include <string>
+
 class CKLocTextAccessor;
+class CKSekensLauncherCpnt;
 class CKSoundList;
 
 class CKQ4InGameVarnithCenter : public CKClass<CKQ4InGameVarnithCenter, CKMenuInterfaceBase, 12, 453>
@@ -26,26 +30,27 @@ public:
     };
     enum In : u8
     {
-        k_MessageIsThere = 6,
+        k_MessageIsThere = 6, // its time begins
         k_InCount = 9
     };
 
     CKQ4InGameVarnithCenter();
     void TransferBody(CKBodyIo& a_rIo) override;
+    void ResetLayout() override;
+    void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
 
     void StartCountdown();
-    void ShowWinner();
+    void ShowWinner(); // until the contest has nothing more to say
     void ShowAttemptCount(u8 a_ui8Attempt, u8 a_ui8Count);
     void ShowFalseStart();
     void ShowFoul();
-    void HideMessage();
-    bool IsMessageShown() const { return false; }
+    void HideMessage(); // and nothing follows
+    bool IsMessageShown() const { return m_eMessage != ContestMessage::None; }
 
-    void StartTimer(f32 a_fSeconds); // down to 0
-    void StartStopwatch();
-    f32 StopTimer();  // answers where it stood
-    void HideTimer(); // it runs on
-    f32 GetTimer() const { return m_fTimer; }
+    // The game's own clock.
+    void StartTimer();
+    void StopTimer();
+    void HideTimer() { m_bTimerHidden = true; } // it runs on
 
     f32 m_fMessageTime = 0.0f;
     f32 m_fWinnerTime = 0.0f;
@@ -53,9 +58,16 @@ public:
     CKColour m_TimerColor = {255, 255, 255, 255};
     CKColour m_TimerWarningColor = {255, 255, 255, 255};
     CKLocTextAccessor* m_pStageTexts = nullptr;
-    CKBaseObject* m_pStageSequences = nullptr;
+    CKSekensLauncherCpnt* m_pStageSequences = nullptr;
     CKSoundList* m_pStageSounds = nullptr;
 
 private:
-    f32 m_fTimer = 0.0f;
+    void Announce(ContestMessage a_eMessage, const std::u16string& a_rsDetail = {});
+    void UpdateMessage(f32 a_fSeconds);
+    void UpdateTimer();
+
+    ContestMessage m_eMessage = ContestMessage::None;
+    bool m_bMessageIsThere = false;
+    f32 m_fMessageTimeLeft = 0.0f;
+    bool m_bTimerHidden = false;
 };

@@ -1,13 +1,74 @@
 #include "game/hud/CKQ4InGameVarnithSides.h"
 
 #include "core/CKClass.h"
+#include "core/CKText.h"
+#include "game/CKQ4GameManager.h"
+#include "game/hud/HudParts.h"
 #include "render/TextureIo.h"
+#include "ui/movie/CKFlashText.h"
+#include "ui/widgets/CBillboardPart2d.h"
+#include "ui/widgets/CWidget2dBase.h"
 
 static const CKClassDescriptor<CKQ4InGameVarnithLeft> s_Left;
 static const CKClassDescriptor<CKQ4InGameVarnithRight> s_Right;
 
+// --- Both
+
+CKQ4ContestPanel::CKQ4ContestPanel(CKMenuCounts a_Counts, u8 a_ui8Player, u8 a_ui8FirstScoreOut)
+    : CKMenuInterfaceBase(std::move(a_Counts))
+    , m_Gauges(*this, {k_Gauges, k_Portrait, k_ShowGauges, k_HideGauges, a_ui8Player == 1})
+    , m_ui8Player(a_ui8Player)
+    , m_ui8FirstScoreOut(a_ui8FirstScoreOut)
+{
+}
+
+void CKQ4ContestPanel::Update(CKStatePhase a_ePhase, u8)
+{
+    if (a_ePhase == CKStatePhase::Leave)
+        return;
+    if (a_ePhase == CKStatePhase::Enter)
+        m_Gauges.Reset();
+    ShowCharacter(k_Portrait, m_ui8Player);
+    ShowCharacter(k_SecondPortrait, m_ui8Player);
+}
+
+void CKQ4ContestPanel::ShowCharacter(u32 a_ui32Bound, u32 a_ui32Player) const
+{
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const u32 ui32Character = rGame.IsInEventMode() ? rGame.GetCharacter(a_ui32Player) : a_ui32Player;
+    auto* pWidget = GetBoundObject<CWidget2dBase>(a_ui32Bound);
+    CBillboardPart2d* pPicture = pWidget ? pWidget->GetPicture() : nullptr;
+    if (pPicture && ui32Character < CKHudRules::k_CharacterCount)
+        pPicture->SetTexture(rGame.m_HudRules.m_apCharacterPortraits[ui32Character]);
+}
+
+void CKQ4ContestPanel::SetScore(u32 a_ui32Score)
+{
+    WriteNumber(*this, GetOut(k_ScoreText), a_ui32Score);
+}
+
+void CKQ4ContestPanel::SetScoreText(std::u16string_view a_sText)
+{
+    if (CKFlashText* pText = GetText(GetOut(k_ScoreText)))
+        pText->SetText(a_sText);
+}
+
+void CKQ4ContestPanel::SetMultiplier(u32 a_ui32Multiplier)
+{
+    std::array<char, 16> acText;
+    FormatBounded(acText, "x %u", a_ui32Multiplier);
+    if (CKFlashText* pText = GetText(GetOut(k_MultiplierText)))
+        pText->SetTextA(acText.data());
+}
+
+// --- Left
+
 CKQ4InGameVarnithLeft::CKQ4InGameVarnithLeft()
-    : CKClass({.m_ui32BoundObjects = k_BoundCount, .m_ui32OutMessages = k_OutCount, .m_ui32InMessages = 10})
+    : CKClass(CKMenuCounts{.m_ui32BoundObjects = k_BoundCount,
+                           .m_ui32OutMessages = k_ui8FirstScoreOut + k_ScoreOutCount,
+                           .m_ui32InMessages = 10},
+              u8(0), k_ui8FirstScoreOut)
+    , m_PortraitGauges(*this, {k_PortraitGauges, k_GaugePortrait, k_ShowPortraitGauges, k_HidePortraitGauges})
 {
 }
 
@@ -16,33 +77,30 @@ void CKQ4InGameVarnithLeft::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    a_rIo.Fields(m_aSettings, m_fPortraitScale, m_aPortraitGaugeSettings, m_fGaugePortraitScale);
+    a_rIo.Fields(m_Gauges, m_PortraitGauges);
     a_rIo.Reversed(m_apTextures);
 }
 
-void CKQ4InGameVarnithLeft::ShowGauges() {}
+void CKQ4InGameVarnithLeft::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
+{
+    Super::Update(a_ePhase, a_ui8Other);
+    if (a_ePhase == CKStatePhase::Enter)
+    {
+        m_ui32GaugePlayer = 0;
+        m_PortraitGauges.Reset();
+    }
+    if (a_ePhase != CKStatePhase::Leave)
+        ShowCharacter(k_GaugePortrait, m_ui32GaugePlayer);
+}
 
-void CKQ4InGameVarnithLeft::SetGauges(f32, f32) {}
-
-void CKQ4InGameVarnithLeft::HideGauges() {}
-
-void CKQ4InGameVarnithLeft::ShowPortraitGauges(bool) {}
-
-void CKQ4InGameVarnithLeft::SetPortraitGauges(f32, f32) {}
-
-void CKQ4InGameVarnithLeft::HidePortraitGauges() {}
-
-void CKQ4InGameVarnithLeft::SetScore(u32) {}
-
-void CKQ4InGameVarnithLeft::SetScoreText(std::u16string_view) {}
-
-void CKQ4InGameVarnithLeft::SetMultiplier(u32) {}
+// --- Right
 
 CKQ4InGameVarnithRight::CKQ4InGameVarnithRight()
-    : CKClass({.m_ui32BoundObjects = k_BoundCount, .m_ui32OutMessages = k_OutCount, .m_ui32InMessages = 8})
+    : CKClass(CKMenuCounts{.m_ui32BoundObjects = k_SideBoundCount,
+                           .m_ui32OutMessages = k_ui8FirstScoreOut + k_ScoreOutCount,
+                           .m_ui32InMessages = 8},
+              u8(1), k_ui8FirstScoreOut)
 {
-    for (CKBarGaugeSetting& rSetting : m_aSettings)
-        rSetting.m_bFromRight = true;
 }
 
 void CKQ4InGameVarnithRight::TransferBody(CKBodyIo& a_rIo)
@@ -50,18 +108,6 @@ void CKQ4InGameVarnithRight::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    a_rIo.Fields(m_aSettings, m_fPortraitScale);
+    a_rIo.Fields(m_Gauges);
     a_rIo.Reversed(m_apTextures);
 }
-
-void CKQ4InGameVarnithRight::ShowGauges() {}
-
-void CKQ4InGameVarnithRight::SetGauges(f32, f32) {}
-
-void CKQ4InGameVarnithRight::HideGauges() {}
-
-void CKQ4InGameVarnithRight::SetScore(u32) {}
-
-void CKQ4InGameVarnithRight::SetScoreText(std::u16string_view) {}
-
-void CKQ4InGameVarnithRight::SetMultiplier(u32) {}
