@@ -129,7 +129,7 @@ CParticlesNodeFx* AddFireTail(SampleLevel& a_rLevel)
 
 CKInputIconFxData* AddInputIcon(SampleLevel& a_rLevel, GameAction::Id a_eAction)
 {
-    constexpr u32 k_ui32Icons = 12;
+    constexpr u32 k_ui32Icons = 24; // those who dance have many
     auto* pIcon = a_rLevel.New<CKInputIconFxData>();
     pIcon->m_i32Font = MenuFonts::k_Outlined;
     pIcon->m_ui32IconKey = a_eAction;

@@ -244,3 +244,62 @@ audio::Wave MakeSpeech(std::string_view a_sText, f32 a_fPitch)
     tape.Add(speech, 0.0f);
     return tape.Finish(0.7f);
 }
+
+// The harder it is blown, the more it shines.
+audio::Wave BlowHorn(std::initializer_list<HornNote> a_aNotes)
+{
+    constexpr u32 k_ui32Overtones = 9;
+    constexpr f32 k_fEcho = 0.6f;
+    f32 length = k_fEcho;
+    for (const HornNote& rNote : a_aNotes)
+        length += rNote.m_fSeconds;
+    Tape tape(length, 1);
+    f32 begin = 0.0f;
+    for (const HornNote& rNote : a_aNotes)
+    {
+        Oscillator lips;
+        tape.Add(Record(rNote.m_fSeconds,
+                        [&](f32 a_fTime)
+                        {
+                            const f32 breath =
+                                std::min(a_fTime / 0.05f, 1.0f) * std::min((rNote.m_fSeconds - a_fTime) / 0.09f, 1.0f);
+                            const f32 phase = lips.Next(rNote.m_fPitch * (1.0f + 0.004f * std::sin(34.0f * a_fTime)));
+                            f32 sample = 0.0f;
+                            f32 volume = breath;
+                            for (u32 n = 1; n <= k_ui32Overtones; ++n, volume *= 0.45f + 0.3f * breath)
+                                sample += std::sin(f32(n) * phase) * volume;
+                            return sample;
+                        }),
+                 begin);
+        begin += rNote.m_fSeconds;
+    }
+    tape.AddRoom(0.3f);
+    return tape.Finish(0.55f);
+}
+
+audio::Wave MakeRoar()
+{
+    constexpr f32 k_fLength = 3.0f;
+    constexpr u32 k_ui32Voices = 90;
+    Dice dice(11);
+    Tape tape(k_fLength, 1);
+    for (u32 i = 0; i < k_ui32Voices; ++i)
+    {
+        const Vowel& rFrom = k_aVowels[i % 2 * 3]; // "a" and "o"
+        const Take voice = MakeSyllable(rFrom, k_aVowels[0], dice.Between(130.0f, 420.0f), dice.Between(0.5f, 1.3f));
+        tape.Add(voice, dice.Between(0.0f, k_fLength), dice.Between(0.3f, 1.0f));
+    }
+    return tape.Finish(0.5f);
+}
+
+audio::Wave MakeCheer(u32 a_ui32Seed)
+{
+    constexpr f32 k_fLength = 0.7f;
+    Dice dice(a_ui32Seed + 40);
+    const f32 pitch = dice.Between(170.0f, 420.0f);
+    Tape tape(k_fLength + 0.3f, 1);
+    tape.Add(MakeSyllable(k_aVowels[a_ui32Seed % 2 * 4], k_aVowels[a_ui32Seed % 3], pitch, 0.16f), 0.0f, 0.7f);
+    tape.Add(MakeSyllable(k_aVowels[1], k_aVowels[0], pitch * 1.35f, k_fLength - 0.16f), 0.14f);
+    tape.AddRoom(0.25f);
+    return tape.Finish(0.5f);
+}

@@ -4,6 +4,7 @@
 
 #include "platform/audio/Output.h"
 
+#include <initializer_list>
 #include <string_view>
 
 audio::Wave MakeSplashing();              // a loop
@@ -16,6 +17,18 @@ audio::Wave MakeBang(); // far echoes and all
 audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit); // a step, a landing, a blow; grit: 0 soft to 1 harsh
 audio::Wave MakeWhoosh(f32 a_fSeconds, f32 a_fPitch);
 audio::Wave MakePlop(f32 a_fSeconds, u32 a_ui32Bubbles);
+
+// A horn that calls to a contest.
+struct HornNote
+{
+    f32 m_fPitch;
+    f32 m_fSeconds;
+};
+audio::Wave BlowHorn(std::initializer_list<HornNote> a_aNotes);
+
+// People at the edge of a contest.
+audio::Wave MakeRoar();                // a loop
+audio::Wave MakeCheer(u32 a_ui32Seed); // one of them
 
 // Somebody who can say only vowels says the text, in small letters, and minds its commas and full stops.
 audio::Wave MakeSpeech(std::string_view a_sText, f32 a_fPitch);

@@ -83,6 +83,39 @@ CKSoundList* Sounds::AddButtons()
     return pList;
 }
 
+CKSoundList* Sounds::AddContestCalls()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    const auto add = [&](std::initializer_list<HornNote> a_aNotes)
+    { AddSound(*pList, BlowHorn(a_aNotes), 1.0f, 1000.0f)->m_ui8Priority = 3; };
+    add({{294.0f, 0.3f}});
+    add({{294.0f, 0.3f}});
+    add({{587.0f, 0.7f}});
+    add({{392.0f, 0.16f}, {494.0f, 0.16f}, {587.0f, 0.16f}, {784.0f, 0.8f}});
+    add({{392.0f, 0.14f}, {494.0f, 0.3f}});
+    add({{196.0f, 0.2f}, {185.0f, 0.5f}});
+    add({{196.0f, 0.2f}, {185.0f, 0.5f}});
+    return pList;
+}
+
+CKSoundList* Sounds::AddCrowd()
+{
+    constexpr u32 k_ui32Waves = 5;
+    constexpr u32 k_ui32Cheers = 5;
+    static const audio::Wave s_Roar = MakeRoar(); // every level has it
+    auto* pList = m_rLevel.New<CKSoundList>();
+    CKSound* pRoar = AddSound(*pList, s_Roar, 1.0f, 1000.0f);
+    pRoar->m_fFadeOutTime = 0.8f;
+    pList->m_apSounds.resize(k_ui32Waves, pRoar);
+    for (u32 i = 0; i < k_ui32Cheers; ++i)
+    {
+        CKSound* pCheer = AddSound(*pList, MakeCheer(i), 1.0f, 1000.0f);
+        pCheer->m_ui32Flags |= CKSound::k_MultiVoice;
+        pCheer->m_fPitchVariation = 0.12f;
+    }
+    return pList;
+}
+
 CKSoundList* Sounds::AddBlow()
 {
     auto* pList = m_rLevel.New<CKSoundList>();

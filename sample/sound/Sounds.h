@@ -28,6 +28,8 @@ public:
 
     CKSoundList* AddBang(); // for whoever explodes
     CKSoundList* AddMenuMusic();
+    CKSoundList* AddContestCalls();     // by ContestMessage
+    CKSoundList* AddCrowd();            // a roar for each wave, then five cheers
     CKSoundList* AddButtons();          // focus, refusal, press: of wood
     CKSoundList* AddBlow();             // that lands
     CKSoundList* AddHero(f32 a_fPitch); // what one is heard doing, as his group counts it; 1: a slim man

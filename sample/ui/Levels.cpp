@@ -40,6 +40,8 @@ void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
     AddSkills(screens);
     AddAdventureDisplays(screens);
     AddContestDisplays(screens);
+    AddMusicDisplays(screens);
+    AddCrowdDisplay(screens);
     AddGameTexts(a_rWorld, a_rLevel);
     AddMenuMusic(a_rWorld, a_rLevel);
 }

@@ -5,6 +5,7 @@
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
+#include "game/CKGameMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
@@ -20,7 +21,7 @@ void CKHkShowDisplay::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_eDeed, m_pPrompt);
+        a_rIo.Fields(m_eDeed, m_pPrompt, m_pSwitched);
     if (m_eDeed >= k_DeedCount)
         m_eDeed = k_Hearts;
 }
@@ -40,6 +41,7 @@ void CKHkShowDisplay::Begin()
     constexpr u32 k_ui32Wounds = 3; // then they heal
     constexpr u32 k_ui32Price = 15;
     constexpr u32 k_ui32Shots = 4;
+    constexpr u32 k_ui32Waves = 5;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const auto collect = [&](CKQ4GameManager::BonusKind a_eKind)
     { rGame.OnBonusCollected(CKBeaconRef(), nullptr, 0, a_eKind); };
@@ -71,9 +73,20 @@ void CKHkShowDisplay::Begin()
         return rGame.OnEnemyKnockedOut(0, m_Plate.centre);
     case k_Stock:
         return round % (2 * k_ui32Shots) < k_ui32Shots ? rGame.IncrementStock() : rGame.DecrementStock();
+    case k_Crowd:
+        SendMessage(rGame, k_MsgStartCrowdWave, round % k_ui32Waves);
+        return;
+    case k_Switch:
+        return Switch(k_MsgSwitchOn);
     default:
         return;
     }
+}
+
+void CKHkShowDisplay::Switch(u16 a_ui16Message)
+{
+    if (m_pSwitched)
+        SendMessage(*m_pSwitched, a_ui16Message);
 }
 
 void CKHkShowDisplay::Continue(const CKTimer& a_rTimer)
@@ -102,4 +115,6 @@ void CKHkShowDisplay::End()
         rGame.HideInteractionPrompt(0);
     else if (m_eDeed == k_Fight)
         rGame.SetEnemyCount(0);
+    else if (m_eDeed == k_Switch)
+        Switch(k_MsgSwitchOff);
 }

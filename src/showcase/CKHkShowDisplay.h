@@ -24,6 +24,8 @@ public:
         k_Fight,
         k_Stock,
         k_Prompt,
+        k_Crowd,
+        k_Switch, // something that shows more
         k_DeedCount
     };
 
@@ -32,6 +34,7 @@ public:
 
     Deed m_eDeed = k_Hearts;
     CKLocTextAccessor* m_pPrompt = nullptr;
+    CKBaseObject* m_pSwitched = nullptr; // is on while somebody stands here
 
 protected:
     void Begin() override;
@@ -39,6 +42,8 @@ protected:
     void End() override;
 
 private:
+    void Switch(u16 a_ui16Message);
+
     u32 m_ui32Round = 0;    // how often it has begun
     f32 m_fTimeLeft = 0.0f; // of what runs out
 };

@@ -1,28 +1,21 @@
-// The adventure's displays, as the sample world has them.
+// What all displays have in common, and those of the adventure, as the sample world has them.
 
-#include "authoring/HeroTeam.h"
 #include "core/CKClock.h"
-#include "core/CKFileManager.h"
-#include "engine/CKGameLoop.h"
-#include "engine/CKLoadingManager.h"
 #include "engine/CKMessages.h"
+#include "game/CKGameMessages.h"
+#include "game/hud/CKQ4InGameDDRInterface.h"
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
+#include "game/hud/CKQ4InGameInterfaceHola.h"
 #include "game/hud/CKQ4InGameInterfaceLeft.h"
 #include "game/hud/CKQ4InGameInterfaceRight.h"
 #include "game/hud/HudParts.h"
 #include "game/progress/CKQ4Player.h"
-#include "levelobjects/CKBeaconRef.h"
-#include "render/CNode.h"
-#include "render/CSGRootNode.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "levelobjects/CKHkQ4DDR.h"
 #include "render/CViewManager.h"
-#include "sample/ui/Screens.h"
+#include "tests/sample/DisplayBox.h"
 #include "tests/support/AllocationCount.h"
-#include "tests/support/EngineBox.h"
-#include "ui/CManager2d.h"
-#include "ui/movie/CKFlashText.h"
 #include "ui/widgets/CBillboard2d.h"
-
-#include <gtest/gtest.h>
 
 namespace
 {
@@ -38,59 +31,12 @@ public:
     }
 };
 
-class Displays : public testing::Test
+class Displays : public DisplayBox
 {
 protected:
-    void Start(bool a_bHeroes = false)
-    {
-        {
-            World world(m_Data.m_Path);
-            SampleLevel& rLevel = world.AddLevel(1, "stage");
-            world.AddStart(rLevel, 0, "stage");
-            if (a_bHeroes)
-                AddHeroes(rLevel);
-            Screens screens(world, rLevel, MakeLook(world, rLevel));
-            AddAdventureDisplays(screens);
-            AddGameTexts(world, rLevel);
-            ASSERT_TRUE(world.Write());
-        }
-        m_Engine.emplace(CKFullClassId(0));
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
-        ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-        Pages().m_pGameManager->StartGame();
-        Pages().m_pManager2d->m_pMessageBox = &Pages().m_pManager2d->m_StandInBox; // nobody is there to answer
-        Wait(0.2f);
-    }
-    static void AddHeroes(SampleLevel& a_rLevel)
-    {
-        HeroTeam team(a_rLevel);
-        for (u32 i = 0; i < 3; ++i)
-        {
-            CNode& rModel = *a_rLevel.New<CNode>();
-            a_rLevel.m_pSceneRoot->AddChild(rModel);
-            team.AddHero(rModel);
-        }
-        a_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
-    }
-
-    static CKQ4GameManager& Game() { return *CKQ4GameManager::Get(); }
-    template <class T>
-    static T& Get(Display::Place a_ePlace)
-    {
-        return *Game().GetHud<T>(a_ePlace);
-    }
     static CKQ4InGameInterfaceLeft& Left() { return Get<CKQ4InGameInterfaceLeft>(Display::k_Left); }
     static CKQ4InGameInterfaceRight& Right() { return Get<CKQ4InGameInterfaceRight>(Display::k_Right); }
     static CKQ4InGameInterfaceCenter& Centre() { return Get<CKQ4InGameInterfaceCenter>(Display::k_Centre); }
-    static void Collect(CKQ4GameManager::BonusKind a_eKind)
-    {
-        Game().OnBonusCollected(CKBeaconRef(), nullptr, 0, a_eKind);
-    }
-    void Wait(f32 a_fSeconds)
-    {
-        for (f32 time = 0.0f; time < a_fSeconds; time += f32(EngineBox::k_fFrameTime))
-            m_Engine->StepFrame();
-    }
     void ShowAll()
     {
         Game().LoseHealth(2, 0, true);
@@ -102,23 +48,35 @@ protected:
         Game().IncrementStock();
         Game().SetEnemyCount(7);
         Game().ShowInteractionPrompt(Game().GetText(1), 5, 0);
+
+        constexpr u8 k_aui8Notes[] = {0, 1, 2, 3, 4};
+        Game().StartEventTimer(100.0f);
+        Get<CKQ4InGameDDRLeftInterface>(Display::k_DanceLeft).Start(m_Dance);
+        for (const u32 player : {0, 1})
+        {
+            Game().ShowPlayerScore(player, true);
+            Game().ShowPlayerMultiplier(player, 3);
+            Game().ShowPlayerGauges(2 + player, 0.5f, 1.0f);
+            Game().SetNoteSequence(player, k_aui8Notes);
+        }
     }
-    // Pixels that differ clearly.
-    static u32 CountChanges(const gfx::Image& a_rA, const gfx::Image& a_rB)
+    void HideAll()
     {
-        u32 count = 0;
-        for (i32 y = 0; y < a_rA.m_i32Height; ++y)
-            for (i32 x = 0; x < a_rA.m_i32Width; ++x)
-            {
-                const CKColour& a = a_rA.At(x, y);
-                const CKColour& b = a_rB.At(x, y);
-                count += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 90;
-            }
-        return count;
+        Game().SetPlayerHoldingFlag(0, false);
+        Game().SetEnemyCount(0);
+        Game().HideInteractionPrompt(0);
+        Game().StopEventTimer();
+        Get<CKQ4InGameDDRLeftInterface>(Display::k_DanceLeft).Stop();
+        for (const u32 player : {0, 1})
+        {
+            Game().HidePlayerScore(player);
+            Game().HidePlayerMultiplier(player);
+            Game().HidePlayerGauges(2 + player);
+            Game().HideNoteSequence(player);
+        }
     }
 
-    const TempFolder m_Data{"DisplaysTest"};
-    std::optional<EngineBox> m_Engine;
+    CKHkQ4DDR m_Dance;
 };
 } // namespace
 
@@ -140,9 +98,7 @@ TEST_F(Displays, APauseHidesThemAndBringsThemBackAsTheyWere)
     m_Engine->StepFrame();
     EXPECT_LT(CountChanges(before, m_Engine->GetPicture()), shown / 10);
 
-    Game().SetPlayerHoldingFlag(0, false);
-    Game().SetEnemyCount(0);
-    Game().HideInteractionPrompt(0);
+    HideAll();
     Wait(20.0f);
     EXPECT_EQ(CountChanges(empty, m_Engine->GetPicture()), 0u) << "all have gone by themselves";
 
@@ -168,14 +124,13 @@ TEST_F(Displays, HeartsAndGaugesTellTheirNewsWhenTheyAreThere)
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui8FightGaugeLevel, 0);
     Wait(0.5f);
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui8FightGaugeLevel, 1);
-    EXPECT_EQ(Centre().GetText(CKQ4InGameInterfaceCenter::k_NoticeDetail)->m_apObjects[0]->m_Text->m_sText, u"1/5");
+    EXPECT_EQ(Read(Centre(), CKQ4InGameInterfaceCenter::k_NoticeDetail), u"1/5");
 }
 
 TEST_F(Displays, MoneyRollsUpAndDownToWhatThereIs)
 {
     Start();
-    const std::u16string& rsMoney =
-        Right().GetText(CKQ4InGameInterfaceRight::k_MoneyText)->m_apObjects[0]->m_Text->m_sText;
+    const std::u16string& rsMoney = Read(Right(), CKQ4InGameInterfaceRight::k_MoneyText);
     for (u32 i = 0; i < 3; ++i)
         Collect(CKQ4GameManager::k_TenCoins);
     Wait(0.25f);
@@ -251,6 +206,9 @@ TEST_F(Displays, AllocateNothingWhileTheyRun)
     Start();
     ShowAll();
     Wait(2.0f);
+    Get<CKQ4InGameInterfaceHola>(Display::k_Hola).m_pSounds = nullptr; // each voice that begins takes some memory
+    SendMessage(Game(), k_MsgStartCrowdWave, 4u);
+    Wait(0.5f);
     const CKTimer& rTimer = Pages().m_pClock->GetTimer();
     const AllocationCount count;
     for (u32 frame = 0; frame < 60; ++frame)

@@ -1,9 +1,15 @@
 // A plate for each thing that the displays tell.
 
 #include "engine/CKLocTextAccessor.h"
+#include "fx/signs/CKInputIconFx.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Signs.h"
+#include "sample/ui/FairIcons.h"
+#include "showcase/CKHkShowContest.h"
+#include "showcase/CKHkShowDance.h"
 #include "showcase/CKHkShowDisplay.h"
+#include "showcase/CKHkShowMelody.h"
 
 namespace
 {
@@ -20,7 +26,37 @@ constexpr DisplayPlate k_aPlates[] = {
     {Show::k_Spending, 3.0f, 0xB87838}, {Show::k_Holding, 60.0f, 0xE88838}, {Show::k_Strength, 5.0f, 0xF8C860},
     {Show::k_Grip, 5.0f, 0x4888D0},     {Show::k_Hanging, 9.0f, 0x88C0E8},  {Show::k_LargerHeart, 5.0f, 0xF08090},
     {Show::k_Fight, 0.8f, 0x804070},    {Show::k_Stock, 1.0f, 0xE8C468},    {Show::k_Prompt, 60.0f, 0xF0E8D8},
+    {Show::k_Crowd, 6.0f, 0x80C8A0},
 };
+
+// What shows more than one thing: it is on while somebody stands on its plate.
+struct Performance
+{
+    CKBaseObject* m_pActor;
+    u32 m_ui32Ring;
+};
+
+CKBaseObject* AddDance(Workshop& a_rShop)
+{
+    auto* pDance = a_rShop.m_rLevel.AddActor<CKHkShowDance>();
+    pDance->m_fLaneLength = 0.34f;
+    pDance->m_afRatingLimits = {0.05f, 0.1f, 0.15f, 0.22f};
+    for (std::size_t i = 0; i < pDance->m_apArrows.size(); ++i)
+    {
+        CKInputIconFxData* pArrow = pDance->m_apArrows[i] = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Hit);
+        const std::string sName = "UiStep" + std::to_string(i);
+        pArrow->m_pTexture = a_rShop.m_rLevel.AddTexture(sName.c_str(), PaintStep(DanceStep(i)));
+        pArrow->m_vSize = pArrow->m_vFarSize = {0.105f, 0.105f};
+    }
+    pDance->m_pRatings = a_rShop.m_rLevel.New<CKLocTextAccessor>();
+    for (const Words& raWords : std::initializer_list<Words>{{u"Perfect!", u"Parfait !"},
+                                                             {u"Great!", u"Super !"},
+                                                             {u"Good!", u"Bien !"},
+                                                             {u"Not bad", u"Pas mal"},
+                                                             {u"Missed!", u"Rat\u00E9 !"}})
+        pDance->m_pRatings->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
+    return pDance;
+}
 
 // On both sides of the stage, from the way in; then there is room in front of its benches.
 CKVector2 GetPlateOffset(u32 a_ui32Plate)
@@ -38,15 +74,23 @@ void AddDisplayPlates(Workshop& a_rShop, const Place& a_rMiddle)
 {
     auto* pPrompt = a_rShop.m_rLevel.New<CKLocTextAccessor>();
     pPrompt->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$4# Open for %PRICE%", u"#$4# Ouvrir pour %PRICE%"})}; // grab
-    for (u32 i = 0; i < std::size(k_aPlates); ++i)
+    u32 count = 0;
+    const auto add = [&](const DisplayPlate& a_rPlate)
     {
-        const CKVector2 vOffset = GetPlateOffset(i);
+        const CKVector2 vOffset = GetPlateOffset(count++);
         const Place plate =
-            a_rShop.m_Stage.Put(MakePlate(Rgb(k_aPlates[i].m_ui32Ring)), a_rMiddle.At(vOffset.x, vOffset.y));
+            a_rShop.m_Stage.Put(MakePlate(Rgb(a_rPlate.m_ui32Ring)), a_rMiddle.At(vOffset.x, vOffset.y));
         auto* pShow = a_rShop.m_rLevel.AddActor<Show>();
         pShow->m_Plate = {plate.m_vPoint, k_fPlateRadius};
-        pShow->m_fInterval = k_aPlates[i].m_fInterval;
-        pShow->m_eDeed = k_aPlates[i].m_eDeed;
-        pShow->m_pPrompt = pPrompt;
-    }
+        pShow->m_fInterval = a_rPlate.m_fInterval;
+        pShow->m_eDeed = a_rPlate.m_eDeed;
+        return pShow;
+    };
+    for (const DisplayPlate& rPlate : k_aPlates)
+        add(rPlate)->m_pPrompt = pPrompt;
+    constexpr f32 k_fOnce = 1e6f;
+    for (const Performance& rPerformance : {Performance{a_rShop.m_rLevel.AddActor<CKHkShowContest>(), 0xD83860},
+                                            {a_rShop.m_rLevel.AddActor<CKHkShowMelody>(), 0x4890C4},
+                                            {AddDance(a_rShop), 0xE878A8}})
+        add({Show::k_Switch, k_fOnce, rPerformance.m_ui32Ring})->m_pSwitched = rPerformance.m_pActor;
 }

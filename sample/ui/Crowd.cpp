@@ -1,0 +1,36 @@
+// People around the picture, who wave when somebody does well.
+
+#include "authoring/Pictures.h"
+#include "game/hud/CKQ4InGameInterfaceHola.h"
+#include "sample/sound/Sounds.h"
+#include "sample/ui/FairIcons.h"
+#include "sample/ui/Screens.h"
+#include "ui/widgets/CBillboard2d.h"
+
+void AddCrowdDisplay(Screens& r)
+{
+    using Crowd = CKQ4InGameInterfaceHola;
+    constexpr f32 k_fSize = 0.27f;
+    constexpr u32 k_ui32Longest = 8; // top and bottom of a wide picture
+    constexpr u32 k_ui32Upright = 4;
+    auto display = r.AddDisplay<Crowd>(Display::k_Hola);
+    for (u32 i = 0; i < k_ui32SpectatorKinds; ++i)
+    {
+        gfx::Ref<gfx::Texture> pTexture =
+            r.m_rLevel.AddTexture(("UiSpectator" + std::to_string(i)).c_str(), PaintSpectator(i));
+        pTexture->m_eAddressU = pTexture->m_eAddressV = gfx::Address::Clamp;
+        display->m_apTextures.push_back(std::move(pTexture));
+    }
+    for (u32 side = 0; side < Crowd::k_SideCount; ++side)
+        for (u32 i = 0; i < (side < Crowd::k_Left ? k_ui32Longest : k_ui32Upright); ++i)
+            display->m_aapSpectators[side].push_back(r.AddPicture({k_fSize, k_fSize}, display->m_apTextures[0]));
+    display->m_aui8SideLimits = {k_ui32Longest, k_ui32Upright, 6, k_ui32Upright};
+    display->m_fTiltJitter = 9.0f;
+    display->m_fDriftSpeed = 0.004f;
+    display->m_aWaveModes = {{{7.0f, 3.0f, 0.22f, 9},
+                              {7.0f, 3.5f, 0.11f, 2},
+                              {7.0f, 3.5f, 0.14f, 3},
+                              {7.0f, 3.5f, 0.11f, 3},
+                              {8.0f, 3.5f, 0.07f, 3}}};
+    display->m_pSounds = Sounds(r.m_rWorld, r.m_rLevel).AddCrowd();
+}
