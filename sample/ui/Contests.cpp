@@ -124,20 +124,10 @@ void AddSides(Screens& r)
     AddGauges(r, right, right->m_Gauges, right->m_Gauges.m_Parts, "Gauges", {k_fRightEdge, k_fGauges},
               {96, 176, 224, 255});
 }
-
-void AddPortraits(Screens& r)
-{
-    auto& rapPortraits = r.m_rLevel.m_pGameManager->m_HudRules.m_apCharacterPortraits;
-    if (rapPortraits[0])
-        return;
-    rapPortraits[0] = r.m_rLevel.AddTexture("UiJoss", PaintJoss());
-    rapPortraits[1] = r.m_rLevel.AddTexture("UiOrla", PaintOrla());
-}
 } // namespace
 
 void AddContestDisplays(Screens& r)
 {
-    AddPortraits(r);
     AddCentre(r);
     AddSides(r);
 }
