@@ -130,7 +130,7 @@ CKManageCameraCinematicBloc& TownWatch::AddView()
     auto* pCamera = m_rLevel.New<CKCamera>();
     pCamera->m_v3Eye = m_Stage.ToWorld({0.4f, 1.5f, 6.0f});
     pCamera->m_v3TargetPoint = m_Stage.ToWorld({0, 1.05f, 0});
-    pCamera->m_Lens.m_fFieldOfView = 56.0f;
+    pCamera->m_Lens = m_rShop.MakeLens(56.0f);
     auto& rView = m_Scene.Add<CKManageCameraCinematicBloc>();
     rView.m_pCamera = pCamera;
     rView.m_fCameraBlendTime = 1.0f;
