@@ -2,17 +2,16 @@
 
 #include "authoring/World.h"
 #include "core/CKFileManager.h"
-#include "core/CKMessage.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/app/CKAppConfig.h"
-#include "game/CKGameMessages.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
+#include "sample/levels/valleys/Valleys.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
@@ -124,11 +123,11 @@ TEST_F(EventsTest, FriendsComeFromTheMenusIntoTheArenaAndBack)
 // The valleys open the list; whoever leaves the event gets back to the lakeside.
 TEST_F(EventsTest, TheStoryLeadsToAnEventAndGoesOnAfterwards)
 {
-    constexpr CKUniqueId k_Village = {1, 1, 3, 0};
-    ASSERT_NO_FATAL_FAILURE(Start(k_Village));
+    constexpr CKUniqueId k_Lakeside = {1, 4, 3, 0};
+    ASSERT_NO_FATAL_FAILURE(Start(k_Lakeside));
     Wait(0.5f);
-    Game().GetCurrentPlayer()->m_ui16SeriesEventsOpen = 1;
-    SendMessage(Game(), k_MsgShowSeries);
+    CKHeroAccess& rJoss = *Game().GetHeroGroup()->GetLeader();
+    rJoss.PlaceAt(Land(GetLieOfValleys).Drop(GetTrialsPlate()).m_vPoint, rJoss.GetDirection());
     ASSERT_NO_FATAL_FAILURE(On(Screen::k_Series, {Key::Return}));
     ASSERT_NO_FATAL_FAILURE(On(Screen::k_Character, {Key::Right, Key::Return}));
     ASSERT_NO_FATAL_FAILURE(ComeToArena());

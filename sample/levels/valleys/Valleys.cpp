@@ -82,7 +82,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     Workshop shop(a_rWorld, a_rLevel, MakeSetting());
     a_rWorld.AddStart(a_rLevel, Stage::GetSectorNumber(k_Village), "village")->m_pTitle =
         a_rWorld.AddText({u"The village", u"Le village"});
-    for (auto pAdd : {AddVillage, AddFields, AddLakeside})
+    for (auto pAdd : {AddVillage, AddFields, AddLakeside, AddTrialsDesk})
         pAdd(shop);
     AddSavePlaces(a_rWorld, shop);
     for (auto pAdd : {AddWilds, AddTour, AddLaneGate})

@@ -9,6 +9,8 @@ void AddVillage(Workshop& a_rShop);
 void KeepVillagersOffTheRoad(Workshop& a_rShop); // when there are paths
 void AddFields(Workshop& a_rShop);
 void AddLakeside(Workshop& a_rShop);
+void AddTrialsDesk(Workshop& a_rShop); // of the sports events
+Place GetTrialsPlate();                // whoever steps there sees them
 void AddSavePlaces(World& a_rWorld, Workshop& a_rShop);
 void AddWilds(Workshop& a_rShop); // fills what the others have left free
 void AddTour(Workshop& a_rShop);

@@ -1,0 +1,64 @@
+// Where the story's events are entered: a desk under a canopy, with a plate before it.
+
+#include "authoring/Scripts.h"
+#include "game/CKGameMessages.h"
+#include "render/CAnimatedNode.h"
+#include "sample/levels/valleys/Valleys.h"
+#include "sample/props/Furniture.h"
+
+namespace
+{
+Place GetDesk()
+{
+    return GetRoad().Beside(GetRoad().FindAlong(k_Lakeside, -20.5f), -6.2f);
+}
+
+Model MakeDesk()
+{
+    constexpr f32 k_fTop = 0.82f;
+    constexpr Finish k_Cover = {Stuff::Plain, Rgb(0x9C3440)}, k_Ink = {Stuff::Plain, Rgb(0x3C4468)};
+    Model desk;
+    desk.AddBox(k_Planks, {0, -0.3f, 0.5f}, {2.0f, k_fTop + 0.2f, 0.7f});
+    desk.AddBox(k_Timber, {0, k_fTop - 0.1f, 0.5f}, {2.2f, 0.1f, 0.86f});
+    desk.AddSolidBox({}, {2.3f, 2.4f, 2.0f});
+    desk.AddBox(k_Cover, {-0.2f, k_fTop, 0.5f}, {0.62f, 0.05f, 0.42f}); // the book of all who take part
+    desk.AddBox(k_Linen, {-0.2f, k_fTop + 0.05f, 0.5f}, {0.56f, 0.04f, 0.36f});
+    desk.AddTurned(k_Ink, {0.32f, k_fTop, 0.62f}, {{0.06f, 0}, {0.07f, 0.08f}, {0.03f, 0.12f}, {0, 0.12f}}, 8);
+    desk.AddBeam(k_Linen, {0.32f, k_fTop + 0.1f, 0.62f}, {0.44f, k_fTop + 0.42f, 0.58f}, 0.025f);
+    desk.AddTurned(
+        k_Gold, {0.78f, k_fTop, 0.5f}, // the cup
+        {{0.12f, 0}, {0.12f, 0.03f}, {0.035f, 0.08f}, {0.035f, 0.17f}, {0.14f, 0.28f}, {0.16f, 0.44f}, {0, 0.4f}}, 10);
+    for (const f32 x : {-1.15f, 1.15f})
+        desk.AddBeam(k_Timber, {x, -0.3f, -0.9f}, {x, 2.75f, -0.9f}, 0.11f);
+    desk.AddBeam(k_Timber, {-1.3f, 2.7f, -0.9f}, {1.3f, 2.7f, -0.9f}, 0.1f);
+    for (const auto& [x, cloth] : {std::pair{-0.62f, k_Red}, {0.62f, k_Blue}})
+        desk.Add(MakeBanner(cloth), Place{{x, 2.65f, -0.85f}});
+    return desk;
+}
+} // namespace
+
+Place GetTrialsPlate()
+{
+    return GetDesk().At(0, 2.3f);
+}
+
+void AddTrialsDesk(Workshop& a_rShop)
+{
+    constexpr u32 k_ui32Crier = 1;
+    constexpr u8 k_ui8LastEvent = CKQ4GameManager::k_ui8NoEvent; // opens by itself, later
+    Stage& rStage = a_rShop.m_Stage;
+    const Place desk = rStage.Put(MakeDesk(), GetDesk());
+    rStage.m_Ground.AddPatch({desk.At(0, 1.2f), {4.6f, 5.0f}, Rgb(0xD8C8A8), 2.0f});
+    a_rShop.m_Figures
+        .Add(rStage.GetSectorRoot(k_Lakeside), desk.ToWorld({0, 0, -0.25f}), FigureMaker::GetLook(k_ui32Crier))
+        ->SetRotation(k_vUpwards, desk.m_fHeading);
+
+    const Place plate = rStage.Put(MakePlate(Rgb(0xF0B838)), GetTrialsPlate());
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Scripts scripts(rLevel);
+    ScriptTrigger trigger = scripts.AddTrigger(scripts.AddDomain());
+    trigger.When(scripts.AddZone(CKSphere{plate.m_vPoint, k_fPlateRadius}).m_EnteredEvents);
+    for (i32 event = 0; event < k_ui8LastEvent; ++event)
+        trigger.Send(*rLevel.m_pGameManager, k_MsgOpenSeriesEvent, event);
+    trigger.Send(*rLevel.m_pGameManager, k_MsgShowSeries);
+}
