@@ -274,3 +274,84 @@ TEST_F(SceneGraphTest, StandsWhileTheGameIsPaused)
     EXPECT_EQ(GetScene().GetActiveNodes().size(), 2u);
     EXPECT_TRUE(RunUntil([] { return !GetScene().IsPlaying(); }));
 }
+
+TEST_F(SceneGraphTest, TheGameWaitsForTheSceneOfAContest)
+{
+    SceneDraft opening(m_rFirst), contest(m_rFirst);
+    opening.Begin({AddStep(opening, 'a', 0.5f)});
+    contest.Begin({AddStep(contest, 'b', 1.0f)});
+    contest.m_rScene.m_ui16State = CKCinematicScene::k_Once;
+    m_rFirst.m_pEntry->m_pOpeningCinematic = &opening.m_rScene;
+    m_rFirst.m_pGameManager->m_Contests.m_apEventCinematics[0] = &contest.m_rScene;
+    Start();
+    EXPECT_TRUE(GetScene(0).IsPlaying());
+
+    using Game = CKQ4GameManager;
+    GetGame().m_ui8CurrentEvent = 0;
+    GetGame().m_ui8EventEndStep = Game::k_EventStarting;
+    EXPECT_TRUE(RunUntil([] { return !GetScene(0).IsPlaying(); }));
+    EXPECT_EQ(GetGame().m_ui8EventEndStep, Game::k_EventCinematic);
+    EXPECT_TRUE(RunUntil([] { return GetGame().m_ui8EventEndStep == Game::k_EventPlaying; }));
+    EXPECT_FALSE(GetScene(1).IsPlaying());
+
+    GetGame().m_ui8EventEndStep = Game::k_EventStarting; // it isn't shown twice, and nobody waits for it
+    Run(5);
+    EXPECT_EQ(GetGame().m_ui8EventEndStep, Game::k_EventPlaying);
+}
+
+TEST_F(SceneGraphTest, BarsAndFadesComeAndGo)
+{
+    using Frame = CKCinematicScene::Frame;
+    struct Case
+    {
+        Frame m_eFrame;
+        const char* m_szBars; // . away, - on its way, # there
+        const char* m_szFade;
+    };
+    const Case aCases[] = {{Frame::AtOnce, "#.", "."},
+                           {Frame::Fade, "-#-.", "."},
+                           {Frame::Slide, "-#-.", "."},
+                           {Frame::FullFade, "#.", "-.-."}};
+    for (const Case& rCase : aCases)
+    {
+        SceneDraft scene(m_rFirst);
+        scene.Begin({AddStep(scene, 'a', 0.7f)});
+        scene.SlideBars(0.25f);
+        CKCinematicScene& rScene = scene.m_rScene;
+        const u32 ui32BothWays = u32(rCase.m_eFrame) << 1 | u32(rCase.m_eFrame) << 3;
+        rScene.m_ui8Transitions = static_cast<u8>(CKCinematicScene::k_HasTransitions | ui32BothWays);
+        rScene.m_fStartFadeTime = rScene.m_fEndFadeTime = 0.25f;
+        rScene.m_fFullFadeTime = 0.5f; // dark and light again
+    }
+    Start();
+
+    const auto note = [](std::string& a_rsCourse, const CBillboard2d& a_rPicture, f32 a_fShown)
+    {
+        const f32 fDark = a_rPicture.m_pOwner ? a_fShown * a_rPicture.m_Color.a / 255.0f : 0.0f;
+        const char cNow = fDark <= 0.0f ? '.' : fDark < 1.0f ? '-' : '#';
+        if (a_rsCourse.empty() || a_rsCourse.back() != cNow)
+            a_rsCourse += cNow;
+    };
+    const CKLetterbox& rBox = Service().m_Letterbox;
+    for (u32 i = 0; i < std::size(aCases); ++i)
+    {
+        std::string sBars, sFade;
+        GetScene(i).Start();
+        for (u32 frame = 0; frame < 60; ++frame)
+        {
+            Run(1);
+            note(sBars, *rBox.m_pUpperBar, rBox.GetShownHeight() / GetScene(i).m_fBarHeight);
+            note(sFade, *rBox.m_pFade, 1.0f);
+        }
+        EXPECT_EQ(sBars, aCases[i].m_szBars) << i;
+        EXPECT_EQ(sFade, aCases[i].m_szFade) << i;
+    }
+
+    GetScene(0).m_ui16State |= CKCinematicScene::k_KeepsBars;
+    Play(0);
+    Run(5);
+    EXPECT_TRUE(rBox.m_pUpperBar->m_pOwner) << "they stay until the next scene";
+    Play(1);
+    Run(1);
+    EXPECT_FALSE(rBox.m_pUpperBar->m_pOwner);
+}
