@@ -99,7 +99,7 @@ void AddScore(Screens& r, ScreenDraft& a_rDisplay, const Side& a_rSide, CKVector
     a_rDisplay.Out(a_rSide.GetOut(Side::k_ScoreChanged), number.Pulse("ScoreChanged"));
     a_rDisplay.Carry(Side::k_SecondPortrait, score, r.AddPicture({k_fPortrait, k_fPortrait}));
 
-    Clip multiplier = a_rDisplay.AddClip(a_vPlace + CKVector2{a_fInwards * 0.42f, 0.0f}, Clip::Hidden);
+    Clip multiplier = a_rDisplay.AddClip(a_vPlace + CKVector2{a_fInwards * 0.47f, -0.13f}, Clip::Hidden);
     a_rDisplay.Out(a_rSide.GetOut(Side::k_MultiplierText),
                    multiplier.AddText("Multiplier", {}, 0.085f, 0.13f, k_White));
     a_rDisplay.Out(a_rSide.GetOut(Side::k_ShowMultiplier), multiplier.Show("ShowMultiplier"));
