@@ -163,7 +163,7 @@ private:
 
     template <class T>
     T* AddWidget(u32 a_ui32Index);
-    CBillboard2d* AddArrow(f32 a_fDegrees); // 0: to the right
+    CBillboard2d* AddArrow(f32 a_fDegrees, CFlashHotSpot& a_rPlace); // 0: to the right
     void AddRow(Row a_Row);
     void Arrange();
     void ConnectRows() const;

@@ -152,11 +152,11 @@ T* PageDraft::AddWidget(u32 a_ui32Index)
     return pWidget;
 }
 
-CBillboard2d* PageDraft::AddArrow(f32 a_fDegrees)
+CBillboard2d* PageDraft::AddArrow(f32 a_fDegrees, CFlashHotSpot& a_rPlace)
 {
     CBillboard2d* pArrow = m_rScreens.AddPicture({}, m_rScreens.m_Look.m_pArrow);
     pArrow->m_fAngle = a_fDegrees;
-    m_pRows->m_aWidgets.push_back({pArrow, {}, k_ui32DrivenByButton});
+    a_rPlace.m_aWidgets.push_back({pArrow, {}, k_ui32DrivenByButton});
     return pArrow;
 }
 
@@ -217,7 +217,7 @@ CKInterfaceButtonDouble* PageDraft::AddSelector(u32 a_ui32Index, const Words& a_
     m_pRows->m_aWidgets.push_back({pSelector->m_apFramePictures[0], {}, k_ui32DrivenByButton});
     pSelector->m_pCaptionWidget = addText(pSelector->m_vCaptionBox);
     pSelector->m_pValueWidget = addText({valueWidth, vSize.y});
-    pSelector->m_apArrows = {AddArrow(180.0f), AddArrow(0.0f)};
+    pSelector->m_apArrows = {AddArrow(180.0f, *m_pRows), AddArrow(0.0f, *m_pRows)};
 
     for (u8 state = 0; state < Selector::k_StateCount; ++state)
     {
@@ -244,18 +244,21 @@ CKInterfaceButtonDouble* PageDraft::AddSelector(u32 a_ui32Index, const Words& a_
     return pSelector;
 }
 
-// Its arrows appear above and below while there is more to see.
+// Its arrows appear above and below while there is more to see. A list puts its items in the middle of where it hangs,
+// so each column has a clip for it.
 CKInterfaceScrollingMenu* PageDraft::AddList(u32 a_ui32Index, const std::vector<Words>& a_aaItems, u32 a_ui32Visible)
 {
     using List = CKInterfaceScrollingMenu;
     constexpr f32 k_fForArrows = 0.09f;
     List* pList = AddWidget<List>(a_ui32Index);
+    Clip column = m_Page.AddClip({});
+    CFlashHotSpot& rPlace = *(pList->m_pLayout = Follow(column));
     const std::size_t widgets = m_rScreen.m_Widgets.size();
     for (const Words& rawItem : a_aaItems)
     {
         // Its items are no widgets of the page.
         const u32 place = u32(m_rScreen.m_Widgets.size());
-        pList->m_aItems.push_back(AddButtonAt(place, m_rScreens.AddWords(rawItem), GetRowSize(), *m_pRows));
+        pList->m_aItems.push_back(AddButtonAt(place, m_rScreens.AddWords(rawItem), GetRowSize(), rPlace));
         m_rScreen.m_Widgets.resize(widgets);
     }
     pList->m_ui32NumVisible = a_ui32Visible;
@@ -266,7 +269,7 @@ CKInterfaceScrollingMenu* PageDraft::AddList(u32 a_ui32Index, const std::vector<
     for (u32 side = 0; side < List::k_SideCount; ++side)
     {
         const f32 sign = side == List::k_First ? 1.0f : -1.0f;
-        pList->m_aSides[side].m_apPictures[0] = AddArrow(90.0f * sign);
+        pList->m_aSides[side].m_apPictures[0] = AddArrow(90.0f * sign, rPlace);
         pList->m_aSides[side].m_fOffset = sign * (window * 0.5f + k_fForArrows * 0.25f);
     }
     for (u8 state = 0; state < List::k_ArrowStateCount; ++state)
@@ -276,10 +279,11 @@ CKInterfaceScrollingMenu* PageDraft::AddList(u32 a_ui32Index, const std::vector<
         rArrow.m_vSize = k_vArrow * (focused ? 1.4f : 1.0f);
         rArrow.m_Color = focused ? m_rScreens.m_Look.m_Focus : m_rScreens.m_Look.m_Text;
     }
-    const auto place = [pList](CKVector2 a_vMiddle)
+    const auto place = [pList, column](CKVector2 a_vMiddle)
     {
         pList->m_fBaseOffset = a_vMiddle.y;
-        pList->SetPosition({a_vMiddle.x, 0.0f});
+        pList->SetPosition({});
+        column.GetObject().m_Start.m_vPlace = {a_vMiddle.x, 0.0f};
     };
     AddRow({window + k_fForArrows, place, a_ui32Index});
     return pList;

@@ -69,7 +69,7 @@ void PageDraft::AddLetter(u32 a_ui32Bound, u32 a_ui32Back, u32 a_ui32Forward)
     {
         Button* pButton = AddButtonAt(a_ui32Index, nullptr, k_vButton, *m_pRows);
         pButton->SetAppearanceDelay(0.1f + 0.03f * f32(m_aRows.size()));
-        pButton->m_apPictures[Button::k_PictureCount - 1] = AddArrow(a_fDegrees);
+        pButton->m_apPictures[Button::k_PictureCount - 1] = AddArrow(a_fDegrees, *m_pRows);
         for (Button::Look& rLook : pButton->m_aStates)
         {
             CKPictureLook& rArrow = rLook.m_aPictures[Button::k_PictureCount - 1];

@@ -220,7 +220,10 @@ gfx::Ref<gfx::Mesh> MakeStrawMan()
     man.AddEgg(k_Red, {0, 0.44f, 0}, {0.15f, 0.05f, 0.15f});
     man.AddEgg(k_Sack, {0, 0.66f, 0}, {0.19f, 0.22f, 0.19f}, 12);
     for (const f32 side : {-1.0f, 1.0f})
+    {
+        man.AddEgg({70, 48, 44, 255}, {0.08f * side, 0.7f, -0.165f}, {0.035f, 0.045f, 0.03f}, 8);
         man.AddEgg(k_Straw, {0.34f * side, 0.28f, -0.04f}, {0.2f, 0.08f, 0.08f});
+    }
     return man.GetMesh();
 }
 

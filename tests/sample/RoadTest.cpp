@@ -4,8 +4,12 @@
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
 #include "core/CKMessage.h"
+#include "engine/CKGameLevel.h"
 #include "engine/CKGameLoop.h"
+#include "engine/CKGameModule.h"
+#include "engine/CKGameStructureBase.h"
 #include "engine/CKLoadingManager.h"
+#include "game/menus/CKQ4MenuChapter.h"
 #include "game/menus/CKQ4MenuLanguage.h"
 #include "game/menus/CKQ4MenuLoadSave.h"
 #include "game/menus/CKQ4MenuMain_PC.h"
@@ -174,4 +178,28 @@ TEST_F(Road, LeadsFromTheStartThroughASavedGameAndBackIntoIt)
     while (m_Engine->StepFrame() && ++ui32Frames < 32)
         continue;
     EXPECT_LT(ui32Frames, 32u);
+}
+
+TEST_F(Road, AChapterBeginsWithWhatHasBeenDoneByThenAndSavesNothing)
+{
+    constexpr u8 k_ui8Mill = 2;
+    ASSERT_TRUE(Walk({{Screen::k_Language, CKQ4MenuLanguage::k_Done},
+                      {Screen::k_PressStart, 0},
+                      {Screen::k_Main_PC, CKQ4MenuMain::k_Chapters},
+                      {Screen::k_Chapter, CKQ4MenuChapter::k_FirstChapter + k_ui8Mill}},
+                     CKCommonGameManager::k_Play))
+        << u32(Game().GetScreen());
+    CKGameSpawnPoint* pPlace = Game().GetCurrentSpawnPoint();
+    ASSERT_TRUE(pPlace);
+    EXPECT_EQ(pPlace->m_sName, "mill");
+    EXPECT_EQ(Game().GetStoryProgress(), k_ui8Mill);
+    for (const CKGameModule* pTask : pPlace->GetLevel()->m_Modules)
+        EXPECT_TRUE(pTask->IsDone()) << pTask->m_sName;
+
+    SendMessage(*pPlace, CKGameSpawnPoint::k_MakeCurrentAndSave);
+    ASSERT_TRUE(Walk({{Screen::k_InPlay, 0}, {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Leave}},
+                     CKCommonGameManager::k_FrontEnd));
+    EXPECT_EQ(Game().GetScreen(), Screen::k_Chapter);
+    for (u32 slot = 0; slot < 5; ++slot)
+        EXPECT_FALSE(Game().GetProfilePlayer(i32(slot))->m_bUsed);
 }
