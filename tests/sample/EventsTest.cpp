@@ -100,6 +100,8 @@ TEST_F(EventsTest, FriendsComeFromTheMenusIntoTheArenaAndBack)
     ASSERT_NO_FATAL_FAILURE(On(Screen::k_Main_PC, {Key::Down, Key::Down, Key::Return}));
     ASSERT_NO_FATAL_FAILURE(On(Screen::k_VarnithChar, {Key::Return, Key::Numpad2, Key::Numpad4, Key::Numpad0}));
     ASSERT_NO_FATAL_FAILURE(On(Screen::k_VarnithMode, {Key::Up, Key::Right, Key::Down, Key::Return}));
+    ASSERT_NO_FATAL_FAILURE(On(Screen::k_VarnithTest, {Key::Escape}));
+    ASSERT_NO_FATAL_FAILURE(On(Screen::k_VarnithMode, {Key::Return})); // keeps what was chosen
     ASSERT_NO_FATAL_FAILURE(On(Screen::k_VarnithTest, {Key::Down, Key::Return}));
     ASSERT_NO_FATAL_FAILURE(ComeToArena());
     EXPECT_EQ(Game().m_ui8CurrentEvent, 3);
