@@ -85,7 +85,9 @@ bool Writer::AddPictureTrack()
     m_pCodec->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
 
     AVDictionary* pOptions = nullptr;
-    av_dict_parse_string(&pOptions, pCodec ? "preset=superfast:crf=15" : "qmax=2:sc_threshold=1000000000", "=", ":", 0);
+    av_dict_parse_string(&pOptions, pCodec ? "preset=superfast" : "qmax=2:sc_threshold=1000000000", "=", ":", 0);
+    if (pCodec)
+        av_dict_set_int(&pOptions, "crf", m_rDraft.m_ui32Loss, 0);
     av_dict_set(&pOptions, "x264-params", "scenecut=0", 0); // key frames only where they are asked for
     const bool bOpened = avcodec_open2(m_pCodec, nullptr, &pOptions) >= 0;
     av_dict_free(&pOptions);

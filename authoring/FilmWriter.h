@@ -16,6 +16,7 @@ struct FilmDraft
     u32 m_ui32Rate = 25; // frames per second
     u32 m_ui32FrameCount = 0;
     u32 m_ui32KeyFrameDistance = 25;
+    u32 m_ui32Loss = 15; // of what the pictures show; from 25 on it is seen
     std::function<void(u32 a_ui32Frame, gfx::Image& a_rPicture)> m_Paint = {}; // frames count from 1
     std::vector<audio::Wave> m_aSoundTracks = {}; // the music, then the speech of each language
 };

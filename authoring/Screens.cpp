@@ -191,13 +191,21 @@ void ScreenDraft::AddSparks(u32 a_ui32Group, const gfx::Emitter& a_rEmitter, gfx
 CKInterfaceButton* ScreenDraft::AddButtonAt(u32 a_ui32Index, CKLocTextAccessor* a_pCaption, CKVector2 a_vSize,
                                             CFlashHotSpot& a_rPlace, CKVector2 a_vOffset)
 {
+    CKInterfaceButton* pButton = AddPlateButton(a_ui32Index, a_vSize, a_rPlace, a_vOffset);
+    pButton->m_pTextWidget = m_rScreens.AddText(k_fCaptionSize, a_vSize, m_rScreens.m_Look.m_Text, MenuFonts::k_Menu);
+    a_rPlace.m_aWidgets.push_back({pButton->m_pTextWidget, a_vOffset, k_ui32DrivenByButton});
+    for (CKInterfaceButton::Look& rState : pButton->m_aStates)
+        rState.m_pText = a_pCaption;
+    return pButton;
+}
+
+CKInterfaceButton* ScreenDraft::AddPlateButton(u32 a_ui32Index, CKVector2 a_vSize, CFlashHotSpot& a_rPlace,
+                                               CKVector2 a_vOffset)
+{
     const ScreenLook& rLook = m_rScreens.m_Look;
     auto* pButton = m_rScreens.m_rLevel.New<CKInterfaceButton>();
     CBillboard2d* pPlate = m_rScreens.AddPicture({}, rLook.m_pButton);
-    CText2d* pCaption = m_rScreens.AddText(k_fCaptionSize, a_vSize, rLook.m_Text, MenuFonts::k_Menu);
-    for (CWidget2dBase* pWidget : std::initializer_list<CWidget2dBase*>{pPlate, pCaption})
-        a_rPlace.m_aWidgets.push_back({pWidget, a_vOffset, k_ui32DrivenByButton});
-    pButton->m_pTextWidget = pCaption;
+    a_rPlace.m_aWidgets.push_back({pPlate, a_vOffset, k_ui32DrivenByButton});
     pButton->m_apPictures[CKInterfaceButton::k_MainPicture] = pPlate;
     pButton->m_pOwnerMenu = &m_rScreen;
     pButton->m_pLayout = &a_rPlace;
@@ -214,7 +222,6 @@ CKInterfaceButton* ScreenDraft::AddButtonAt(u32 a_ui32Index, CKLocTextAccessor* 
         const bool focused = state >= Button::k_Focused;
         const bool disabled = state == Button::k_IdleDisabled || state == Button::k_FocusedDisabled;
         Button::Look& rState = pButton->m_aStates[state];
-        rState.m_pText = a_pCaption;
         rState.m_TextColor = focused ? rLook.m_FocusedText : rLook.m_Text;
         rState.m_TextColor.a = disabled ? k_ui8Disabled : 255;
         CKPictureLook& rPlate = rState.m_aPictures[Button::k_MainPicture];

@@ -84,6 +84,8 @@ public:
     CFlashHotSpot* Follow(const Clip& a_rClip);
     CKInterfaceButton* AddButtonAt(u32 a_ui32Index, CKLocTextAccessor* a_pCaption, CKVector2 a_vSize,
                                    CFlashHotSpot& a_rPlace, CKVector2 a_vOffset = {});
+    CKInterfaceButton* AddPlateButton(u32 a_ui32Index, CKVector2 a_vSize, CFlashHotSpot& a_rPlace,
+                                      CKVector2 a_vOffset = {}); // without a caption
 
     static constexpr u32 k_ui32DrivenByButton =
         CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode | CFlashHotSpot::k_ColoredByCode;
@@ -123,6 +125,10 @@ public:
     // A picture that is a button, and the one of who can't press it; perhaps with a name below.
     CKInterfaceButton* AddTile(u32 a_ui32Index, f32 a_fSize, const gfx::Ref<gfx::Texture>& a_rpPicture,
                                const gfx::Ref<gfx::Texture>& a_rpDisabled, const Words& a_raName = {});
+    // Shows a picture of 16:9. The page reads the texts.
+    CKInterfaceButton* AddPictureButton(u32 a_ui32Index, gfx::Ref<gfx::Texture> a_pPicture,
+                                        CKLocTextAccessor* a_pTexts);
+    void AddMark(u32 a_ui32Bound, gfx::Ref<gfx::Texture> a_pPicture); // on the last button; the page shows it
     // Its values are the option's, or just these words.
     CKInterfaceButtonDouble* AddSelector(u32 a_ui32Index, const Words& a_raCaption, u8 a_ui8OptionKind,
                                          const std::vector<Words>& a_aaValues);
