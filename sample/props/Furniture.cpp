@@ -107,6 +107,62 @@ Model MakeStall(const Tint& a_rStripes, Dice& a_rDice)
     return stall;
 }
 
+// Gloves, a straw man's head and scrolls lie on its counter, under a shield with a star.
+Model MakeFightersStall()
+{
+    constexpr Tint k_Plum = Rgb(0x8C3C68);
+    constexpr f32 k_fCounter = 0.85f, k_fRidge = 3.3f, k_fHalfWidth = 1.75f;
+    Model stall;
+    stall.AddBox(k_Planks, {0, -0.3f, 0.55f}, {3.3f, k_fCounter + 0.2f, 0.7f});
+    stall.AddBox(k_Timber, {0, k_fCounter - 0.1f, 0.6f}, {3.5f, 0.1f, 0.95f});
+    stall.AddCloth({{}, k_Plum},
+                   {{{-1.5f, 0.75f, 1.06f}, {-1.5f, 0.2f, 1.0f}, {1.5f, 0.2f, 1.0f}, {1.5f, 0.75f, 1.06f}}});
+    for (f32 x : {-1.0f, 0.0f, 1.0f})
+        stall.AddQuad(k_Gold,
+                      {{{x, 0.66f, 1.08f}, {x - 0.13f, 0.47f, 1.07f}, {x, 0.28f, 1.05f}, {x + 0.13f, 0.47f, 1.07f}}});
+    for (f32 x : {-k_fHalfWidth, k_fHalfWidth})
+        for (f32 z : {-1.1f, 1.05f})
+            stall.AddBeam(k_Timber, {x, -0.3f, z}, {x, 2.6f, z}, 0.13f);
+    for (f32 z : {-1.4f, 1.5f})
+        AddAwning(stall, k_Plum, {0, k_fRidge, 0}, {0, 2.45f, z}, 4.0f);
+    stall.AddBox(k_Planks, {0, 0.9f, -1.12f}, {3.4f, 1.1f, 0.06f}); // a board behind, with what hangs there
+    stall.AddSolidBox({0, 0, 0.05f}, {3.7f, k_fRidge, 2.3f});
+
+    for (const auto& [x, colour] : {std::pair(-1.2f, k_Red), {-0.8f, k_Red}, {1.05f, k_Blue}, {1.4f, k_Blue}})
+    {
+        stall.AddEgg({{}, colour}, {x, k_fCounter + 0.17f, 0.72f}, {0.17f, 0.17f, 0.21f});
+        stall.AddEgg({{}, colour}, {x + 0.13f, k_fCounter + 0.15f, 0.62f}, {0.08f, 0.08f, 0.12f}, 5);
+        stall.AddEgg(k_Linen, {x, k_fCounter + 0.13f, 0.46f}, {0.13f, 0.12f, 0.08f}, 6);
+    }
+    stall.AddEgg(k_Straw, {0.3f, k_fCounter + 0.24f, 0.65f}, {0.22f, 0.26f, 0.22f});
+    stall.AddTurned({{}, k_Plum}, {0.3f, k_fCounter + 0.38f, 0.65f},
+                    {{0.42f, 0}, {0.42f, 0.04f}, {0.2f, 0.07f}, {0.16f, 0.3f}, {0, 0.31f}});
+    for (f32 x : {0.22f, 0.38f})
+        stall.AddEgg(k_Iron, {x, k_fCounter + 0.27f, 0.86f}, {0.035f, 0.045f, 0.02f}, 5);
+    for (u32 i = 0; i < 5; ++i)
+    {
+        const f32 x = -0.42f + 0.13f * f32(i % 3) + 0.065f * f32(i / 3), y = k_fCounter + 0.06f + 0.11f * f32(i / 3);
+        stall.AddBeam(k_Linen, {x, y, 0.4f}, {x, y, 0.95f}, 0.11f);
+        stall.AddBeam({{}, k_Red}, {x, y, 0.65f}, {x, y, 0.7f}, 0.125f);
+    }
+
+    // The shield looks over the ridge.
+    const CKVector3 vShield = {0, k_fRidge + 0.25f, 0.2f};
+    const auto getRim = [&](f32 a_fTurn, f32 a_fRadius, f32 a_fAhead) {
+        return vShield + CKVector3{GetBearing(a_fTurn).x * a_fRadius, GetBearing(a_fTurn).z * a_fRadius, a_fAhead};
+    };
+    stall.AddBeam(k_Timber, {0, k_fRidge - 0.4f, 0.1f}, vShield + CKVector3{0, 0.3f, -0.06f}, 0.12f);
+    for (f32 turn = 0.0f; turn < 360.0f; turn += 36.0f)
+    {
+        stall.AddCloth(k_Timber,
+                       {{vShield, getRim(turn, 0.62f, 0), getRim(turn + 18, 0.62f, 0), getRim(turn + 36, 0.62f, 0)}});
+        const f32 inner = std::fmod(turn, 72.0f) < 1.0f ? 0.5f : 0.2f;
+        stall.AddCloth(k_Gold, {{vShield + CKVector3{0, 0, 0.07f}, getRim(turn, inner, 0.03f),
+                                 getRim(turn + 18, 0.33f, 0.03f), getRim(turn + 36, 0.7f - inner, 0.03f)}});
+    }
+    return stall;
+}
+
 Model MakeBarrel()
 {
     Model barrel;

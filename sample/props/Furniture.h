@@ -5,6 +5,8 @@
 #include "sample/props/Palette.h"
 
 Model MakeStall(const Tint& a_rStripes, Dice& a_rDice);
+Model MakeFightersStall(); // has room for its keeper behind the counter
+constexpr CKVector3 k_vStallKeeper = {0.0f, 0.0f, -0.55f};
 Model MakeBarrel();
 Model MakeCrates();
 Model MakeBench();

@@ -141,6 +141,23 @@ audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes)
     return tape.Finish(0.8f);
 }
 
+audio::Wave MakeCoins()
+{
+    constexpr f32 k_fRinging = 0.5f;
+    constexpr u32 k_ui32Coins = 6;
+    Dice dice(9);
+    Tape tape(1.1f, 1);
+    for (u32 i = 0; i < k_ui32Coins; ++i)
+    {
+        const f32 pitch = dice.Between(3100.0f, 4600.0f);
+        Take clink(std::size_t(k_fRinging * k_ui32StudioRate));
+        for (const auto& [ratio, decay] : {std::pair(1.0f, 16.0f), {1.52f, 24.0f}, {2.31f, 40.0f}})
+            AddPartial(clink, pitch * ratio, 0.5f / ratio, decay);
+        tape.Add(clink, 0.07f * f32(i) + dice.Between(0.0f, 0.04f), dice.Between(0.5f, 1.0f));
+    }
+    return tape.Finish(0.5f);
+}
+
 // Noise that grows dull, over a thump that sinks.
 audio::Wave MakeBang()
 {

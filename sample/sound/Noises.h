@@ -11,7 +11,8 @@ audio::Wave MakeSplashing();              // a loop
 audio::Wave MakeBirdSong(u32 a_ui32Seed); // each seed is another song
 audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes);
 
-audio::Wave MakeBang(); // far echoes and all
+audio::Wave MakeCoins(); // change hands
+audio::Wave MakeBang();  // far echoes and all
 
 // What heroes do. All are short.
 audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit); // a step, a landing, a blow; grit: 0 soft to 1 harsh

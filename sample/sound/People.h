@@ -16,6 +16,7 @@ constexpr Person k_Pomfret = {"Pomfret", Say<95>};
 constexpr Person k_Ansa = {"Ansa", Say<150>}; // the crier
 constexpr Person k_Tobin = {"Tobin", Say<120>};
 constexpr Person k_Griet = {"Griet", Say<205>};
+constexpr Person k_Wendel = {"Wendel", Say<125>}; // sells moves
 constexpr Person k_Dunstan = {"Dunstan", Say<105>};
 
 audio::Wave SayAt(f32 a_fPitch, std::u16string_view a_sText);

@@ -116,6 +116,13 @@ CKSoundList* Sounds::AddCrowd()
     return pList;
 }
 
+CKSoundList* Sounds::AddCoins()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    AddSound(*pList, MakeCoins(), 1.0f, 1000.0f);
+    return pList;
+}
+
 CKSoundList* Sounds::AddBlow()
 {
     auto* pList = m_rLevel.New<CKSoundList>();

@@ -31,6 +31,7 @@ public:
     CKSoundList* AddContestCalls();     // by ContestMessage
     CKSoundList* AddCrowd();            // a roar for each wave, then five cheers
     CKSoundList* AddButtons();          // focus, refusal, press: of wood
+    CKSoundList* AddCoins();            // change hands
     CKSoundList* AddBlow();             // that lands
     CKSoundList* AddHero(f32 a_fPitch); // what one is heard doing, as his group counts it; 1: a slim man
 

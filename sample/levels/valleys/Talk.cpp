@@ -49,6 +49,21 @@ CKSekens* AddKeepersWords(Speech& a_rSpeech)
         {.m_ui32Flags = 0});
 }
 
+CKSekens* AddSalesTalk(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add(
+        {
+            {{k_Wendel, {u"Moves! Fresh moves!", u"Des coups ! Des coups tout frais !"}}},
+            {{k_Wendel,
+              {u"Buy one, and the Chaff\\nwill write home about it.",
+               u"Achetez-en un, et les \u00E9pouvantails\\nen parleront dans leurs lettres."}}},
+            {{k_Wendel,
+              {u"I have more under the counter,\\nfor people who have been around.",
+               u"J'en ai d'autres sous le comptoir,\\npour ceux qui ont voyag\u00E9."}}},
+        },
+        {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f});
+}
+
 CKSekens* AddGatePraise(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss, {u"Ha! It opens.", u"Ha ! Elle s'ouvre."}}}}, {.m_ui32Flags = 0});

@@ -1,6 +1,9 @@
 // The village: a market square with a fountain and a bell tower, and a narrow lane that leads out through a gate.
 
 #include "authoring/PathMap.h"
+#include "authoring/Scripts.h"
+#include "engine/CKLocTextAccessor.h"
+#include "game/CKGameMessages.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -9,6 +12,8 @@
 #include "sample/props/Layout.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
+#include "showcase/CKHkShowDisplay.h"
+#include "showcase/CKHkShowOffer.h"
 #include "showcase/CKHkShowTalker.h"
 #include "showcase/CKHkShowWalker.h"
 
@@ -32,6 +37,8 @@ public:
     void AddHouses();
     void AddLane();
     void AddMarket();
+    void AddFightersStall();
+    void AddWishes();
     void AddGardens();
     void AddCrier();
     void AddGossips();
@@ -123,8 +130,7 @@ void Village::AddLane()
 
 void Village::AddMarket()
 {
-    for (const auto& [turn, stripes] :
-         {std::pair(-52.0f, k_Green), {-14.0f, k_Yellow}, {22.0f, k_Red}, {84.0f, k_Blue}})
+    for (const auto& [turn, stripes] : {std::pair(-52.0f, k_Green), {-14.0f, k_Yellow}, {22.0f, k_Red}})
     {
         const Place stall = m_rStage.Put(MakeStall(stripes, m_Dice), m_Square.Around(turn, 8.6f));
         m_rStage.Put(turn < 0.0f ? MakeCrates() : MakeBarrel(), stall.At(2.3f, -0.2f, 20));
@@ -133,6 +139,51 @@ void Village::AddMarket()
     m_rStage.Put(MakeBench(), m_rRoad.Beside(GetAlong(2.5f), -4.0f));
     m_rStage.Put(MakeBarrel(), m_rRoad.Beside(GetAlong(-3.5f), -4.4f));
     m_avSights.push_back(m_Square.Around(-100, 4.0f).m_vPoint);
+}
+
+// Where heroes learn moves. More are offered to those who have seen the other valleys.
+void Village::AddFightersStall()
+{
+    const Place stall = m_rStage.Put(MakeFightersStall(), m_Square.Around(84, 8.6f));
+    m_rStage.Put(MakeBarrel(), stall.At(2.6f, 0.4f));
+    CAnimatedNode* pKeeper = m_rShop.m_Figures.Add(m_rStage.GetSectorRoot(k_Village), stall.ToWorld(k_vStallKeeper),
+                                                   FigureMaker::GetLook(5));
+    pKeeper->SetRotation(k_vUpwards, stall.m_fHeading);
+    CKHkShowTalker* pMouth = m_rShop.AddTalker(*pKeeper, k_Wendel);
+    pMouth->m_pSekens = AddSalesTalk(m_rLevel.m_Speech);
+    pMouth->m_fRadius = 4.0f;
+
+    auto* pOffer = m_rLevel.AddActor<CKHkShowOffer>();
+    pOffer->m_Place = {stall.ToWorld({0, 0, 2.2f}), 1.6f};
+    pOffer->m_pPrompt = m_rLevel.New<CKLocTextAccessor>();
+    pOffer->m_pPrompt->m_apTexts = {m_rShop.m_rWorld.AddText({u"#$3# Learn a move", u"#$3# Apprendre un coup"})}; // hit
+    Scripts scripts(m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKQ4GameManager& rGame = *m_rLevel.m_pGameManager;
+    scripts.AddTrigger(rDomain).When(pOffer->m_TakenEvents).Send(rGame, k_MsgShowShop);
+    const std::pair<CKVector3, std::vector<u16>> aPlaces[] = {
+        {stall.m_vPoint, {k_MsgOfferMove1, k_MsgOfferMove2}},
+        {GetValley(k_Fields).m_vPoint, {k_MsgOfferMove3, k_MsgOfferMove4, k_MsgOfferMove7}},
+        {GetValley(k_Lakeside).m_vPoint, {k_MsgOfferMove5, k_MsgOfferMove8}}};
+    for (const auto& [vPlace, aui16Messages] : aPlaces)
+    {
+        constexpr f32 k_fRadius = 12.0f;
+        ScriptTrigger trigger = scripts.AddTrigger(rDomain);
+        trigger.When(scripts.AddZone(CKSphere{m_rStage.m_Land.Drop(vPlace), k_fRadius}).m_EnteredEvents);
+        for (const u16 ui16Message : aui16Messages)
+            trigger.Send(rGame, ui16Message);
+    }
+}
+
+// Some of the wishes have been granted, and the pennies are left.
+void Village::AddWishes()
+{
+    constexpr Tint k_Ring = Rgb(0xF0B838);
+    const Place plate = m_rStage.Put(MakePlate(k_Ring), m_Square.Around(150, 4.6f));
+    auto* pPennies = m_rLevel.AddActor<CKHkShowDisplay>();
+    pPennies->m_Plate = {plate.m_vPoint, k_fPlateRadius};
+    pPennies->m_fInterval = 0.8f;
+    pPennies->m_eDeed = CKHkShowDisplay::k_Coins;
 }
 
 void Village::AddGardens()
@@ -210,6 +261,8 @@ void AddVillage(Workshop& a_rShop)
     village.AddHouses();
     village.AddLane();
     village.AddMarket();
+    village.AddFightersStall();
+    village.AddWishes();
     village.AddGardens();
     village.AddCrier();
     village.AddGossips();
