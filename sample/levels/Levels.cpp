@@ -29,7 +29,7 @@ void AddLevels(World& a_rWorld)
         rLevel.m_pEntry->m_pLoadingVideo = a_rWorld.m_GameManager.m_pDefaultLoadingVideo;
         rRow.m_pFill(a_rWorld, rLevel);
     }
-    for (const Row& rRow : k_aLevels) // their buttons lead to places of all levels
+    for (const Row& rRow : k_aLevels) // their pages lead to places of all levels, and show pictures of them
         rRow.m_pAddScreens(a_rWorld, a_rWorld.GetLevel(rRow.m_i32Number));
     a_rWorld.m_GameManager.m_pStartLevel = a_rWorld.GetLevel(k_aLevels[0].m_i32Number).m_pEntry;
 }

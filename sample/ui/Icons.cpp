@@ -191,6 +191,20 @@ gfx::Image PaintOrla()
     return face.GetPicture();
 }
 
+gfx::Image PaintSeal()
+{
+    IconPainter seal;
+    for (f32 side : {-1.0f, 1.0f})
+        seal.LayBody(Bar({side * 0.16f, -0.3f}, {side * 0.34f, -0.84f}, 0.11f), {176, 44, 48, 255}, 0.05f);
+    IconShape wax = Disc({0, 0.16f}, 0.56f);
+    for (const CKVector2& v : {CKVector2{-0.46f, 0.4f}, {0.1f, 0.68f}, {0.5f, 0.24f}, {0.3f, -0.28f}, {-0.4f, -0.16f}})
+        wax = Join(wax, Disc(v, 0.16f));
+    seal.LayBody(wax, k_Red);
+    seal.Lay(Bar({-0.24f, 0.16f}, {-0.06f, -0.04f}, 0.07f), k_Linen);
+    seal.Lay(Bar({-0.06f, -0.04f}, {0.28f, 0.4f}, 0.07f), k_Linen);
+    return seal.GetPicture();
+}
+
 // A row of the same columns: it is stretched.
 gfx::Image PaintBarFill(CKColour a_Colour)
 {

@@ -18,6 +18,7 @@ gfx::Image PaintChaff(); // a scarecrow's head
 gfx::Image PaintStar();  // for knocking out several in a row
 gfx::Image PaintJoss();
 gfx::Image PaintOrla();
+gfx::Image PaintSeal(); // on what one has
 
 // Bars: what is left, in front of what there is room for.
 gfx::Image PaintBarFill(CKColour a_Colour);

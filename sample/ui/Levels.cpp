@@ -17,6 +17,7 @@ void AddScreensOfMenus(World& a_rWorld, SampleLevel& a_rLevel)
     AddFrontEnd(screens);
     AddOptions(screens);
     AddEventMenus(screens);
+    AddAlbums(screens);
     AddProgressPages(screens);
     AddRecords(screens);
     AddSkills(screens);
@@ -33,6 +34,7 @@ void AddScreensOfPlay(World& a_rWorld, SampleLevel& a_rLevel)
     AddPauses(screens);
     AddOptions(screens);
     AddEventPages(screens);
+    AddShop(screens);
     AddFades(a_rLevel);
     AddProgressPages(screens);
     AddRecords(screens);

@@ -23,6 +23,8 @@ void AddRecords(Screens& a_rScreens);    // of the sports events, and what is be
 void AddSkills(Screens& a_rScreens);
 void AddExtras(Screens& a_rScreens);    // chapters, and films for those who free birds
 void AddNewRecord(Screens& a_rScreens); // in levels where one can be set
+void AddAlbums(Screens& a_rScreens);    // post cards, and the films of places where one has been
+void AddShop(Screens& a_rScreens);
 void AddAdventureDisplays(Screens& a_rScreens);
 void AddContestDisplays(Screens& a_rScreens); // all that a contest shows; its messages and its clock lead it on
 void AddMusicDisplays(Screens& a_rScreens);   // melodies and dance
