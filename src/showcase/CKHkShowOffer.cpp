@@ -9,6 +9,8 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 
+#include <algorithm>
+
 static const CKClassDescriptor<CKHkShowOffer> s_Descriptor;
 
 void CKHkShowOffer::TransferBody(CKBodyIo& a_rIo)
@@ -20,11 +22,6 @@ void CKHkShowOffer::TransferBody(CKBodyIo& a_rIo)
 
 i32 CKHkShowOffer::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
-    if (a_ui16Message == k_MsgHeroGrab)
-    {
-        m_TakenEvents.Send(this);
-        return k_Handled;
-    }
     auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
     if (!pRequest || !m_pPrompt)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
@@ -39,7 +36,13 @@ void CKHkShowOffer::Update(const CKTimer& a_rTimer)
     if (!pHeroes || !a_rTimer.IsRunning())
         return;
     const auto apHeroes = pHeroes->GetControlledHeroes();
-    for (u32 player = 0; player < apHeroes.size(); ++player)
-        if (DistanceVector3(apHeroes[player]->GetPosition(), m_Place.centre) < m_Place.radius)
-            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, player);
+    for (u32 player = 0; player < std::min(apHeroes.size(), m_abOffered.size()); ++player)
+    {
+        constexpr u8 k_ui8Pressed = 255;
+        const bool bNear = DistanceVector3(apHeroes[player]->GetPosition(), m_Place.centre) < m_Place.radius;
+        // By now the same press has begun a blow, and he takes no offers.
+        if (bNear && m_abOffered[player] && pGame->GetPlayerActionState(GameAction::k_Hit, player) == k_ui8Pressed)
+            m_TakenEvents.Send(this);
+        m_abOffered[player] = bNear && pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, player);
+    }
 }

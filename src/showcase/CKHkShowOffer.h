@@ -4,7 +4,10 @@
 
 #include "core/CKMath.h"
 #include "engine/CKHkBase.h"
+#include "input/CKInputActions.h"
 #include "script/CKEventList.h"
+
+#include <array>
 
 class CKLocTextAccessor;
 
@@ -18,4 +21,7 @@ public:
     CKSphere m_Place;
     CKLocTextAccessor* m_pPrompt = nullptr; // names the button for a blow
     CKEventList m_TakenEvents;
+
+private:
+    std::array<bool, k_ui32InputPlayerCount> m_abOffered = {}; // to each player's hero, in the last frame
 };
