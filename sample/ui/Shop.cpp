@@ -60,7 +60,7 @@ void AddShop(Screens& r)
     constexpr CKColour k_Number = {176, 64, 40, 255};
     constexpr u32 k_ui32What = 0; // a line that the page leaves alone
     auto page = r.AddPage<Page>(Screen::k_Shop, {u"Moves for sale", u"Coups \u00E0 vendre"},
-                                {.m_fWidth = 1.27f, .m_fRowStep = 0.084f, .m_afColumns = {0.6f, 0.54f}});
+                                {.m_fWidth = 1.27f, .m_fRowStep = 0.084f, .m_afColumns = {0.57f, 0.54f}});
     const gfx::Ref<gfx::Texture> pSeal = r.m_rLevel.AddTexture("UiSeal", PaintSeal());
     std::vector<CKInterfaceButton*> apItems;
     for (u8 item = 0; item < Page::k_ui8ItemCount; ++item)
