@@ -43,17 +43,18 @@ FigureMaker::FigureMaker(SampleLevel& a_rLevel)
 
 const Look& FigureMaker::GetLook(u32 a_ui32Number)
 {
-    constexpr CKColour k_Red = {206, 62, 50, 255}, k_Blue = {62, 118, 200, 255}, k_Green = {76, 150, 84, 255};
+    // Blue, yellow and green with brass belong to the heroes, who are to be found among the others at a glance.
+    constexpr CKColour k_Red = {206, 62, 50, 255}, k_Clay = {206, 116, 76, 255}, k_Green = {76, 150, 84, 255};
     constexpr CKColour k_Yellow = {246, 196, 66, 255}, k_Plum = {146, 82, 156, 255}, k_Teal = {52, 158, 160, 255};
     constexpr CKColour k_Linen = {240, 230, 206, 255}, k_Slate = {72, 80, 108, 255}, k_Earth = {150, 118, 80, 255};
     constexpr CKColour k_Ginger = {204, 104, 44, 255}, k_Brown = {98, 62, 40, 255}, k_Black = {54, 44, 46, 255};
     constexpr CKColour k_Grey = {218, 216, 214, 255};
     constexpr CKColour k_Fair = {252, 206, 172, 255}, k_Tanned = {228, 170, 126, 255}, k_Dark = {170, 116, 82, 255};
     static constexpr Look k_aLooks[k_ui32LookCount] = {
-        {k_Blue, k_Earth, k_Red, k_Brown, k_Fair, Head::Cap, Load::Lantern},
+        {k_Linen, k_Earth, k_Green, k_Brown, k_Fair, Head::Cap, Load::Lantern},
         {k_Red, k_Linen, k_Yellow, k_Ginger, k_Fair, Head::Plaits, Load::Basket},
         {k_Green, k_Slate, k_Red, k_Grey, k_Tanned, Head::StrawHat, Load::Lantern, true},
-        {k_Yellow, k_Slate, k_Teal, k_Black, k_Dark, Head::Bun, Load::Basket},
+        {k_Clay, k_Slate, k_Linen, k_Black, k_Dark, Head::Plaits, Load::Basket},
         {k_Plum, k_Linen, k_Yellow, k_Grey, k_Fair, Head::Bun, Load::Lantern},
         {k_Teal, k_Earth, k_Yellow, k_Ginger, k_Tanned, Head::Cap, Load::Basket, true}};
     return k_aLooks[a_ui32Number % k_ui32LookCount];
