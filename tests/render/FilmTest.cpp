@@ -219,7 +219,7 @@ TEST_F(FilmTest, WhatIsMissingOrBrokenIsLeftOutAndFreesTheWorld)
         [&] { std::filesystem::resize_file(m_Path, 100); },
         [&]
         {
-            video::WriteFilm(m_Path.parent_path() / "good.mkv", {16, 16, 16, 8, 8, [](u32, gfx::Image&) {}});
+            video::WriteFilm(m_Path.parent_path() / "good.mkv", {16, 16, 16, 8, 8, 15, [](u32, gfx::Image&) {}});
             std::ofstream(m_Path) << "ffconcat version 1.0\nfile good.mkv\n";
         },
         [&] { std::filesystem::remove(m_Path); }};
