@@ -2,20 +2,17 @@
 // and two films tell what has become of Pell's hammer.
 
 #include "authoring/Beacons.h"
-#include "authoring/Copies.h"
 #include "authoring/Effects.h"
 #include "authoring/Lights.h"
 #include "authoring/Plates.h"
-#include "authoring/SceneDraft.h"
 #include "authoring/Scripts.h"
-#include "camera/CKCamera.h"
-#include "render/CAnimationDictionary.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "sample/films/ShadowPlay.h"
+#include "sample/levels/ActedScene.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/Blasts.h"
 #include "sample/props/Furniture.h"
@@ -35,11 +32,11 @@ namespace
 constexpr CKVector3 k_vLanternTop = {-0.42f, 0.98f, 0.28f}; // as seen by him
 constexpr f32 k_fLanternLength = 0.31f;
 
-class ShadowShow
+class ShadowShow : ActedScene
 {
 public:
     ShadowShow(Workshop& a_rShop, const Place& a_rMiddle, CAnimatedNode& a_rTeller, const Place& a_rPost)
-        : m_rShop(a_rShop), m_Middle(a_rMiddle), m_rTeller(a_rTeller), m_Post(a_rPost)
+        : ActedScene(a_rShop), m_Middle(a_rMiddle), m_rTeller(a_rTeller), m_Post(a_rPost)
     {
     }
 
@@ -55,38 +52,18 @@ private:
         k_Stands,
     };
 
-    CKCinematicSceneData& AddTeller();
     CKAttachObjectsCinematicBloc& AddLantern(CKCinematicSceneData& a_rTeller);
-    CKPlayAnimCinematicBloc& AddClip(CKCinematicSceneData& a_rTeller, Clip a_eClip, u8 a_ui8Mode);
-    CKPauseCinematicBloc& AddPause(f32 a_fSeconds);
-    CKSekensorCinematicBloc& AddWords(const Words& a_raWords);
-    CKManageCameraCinematicBloc& AddView(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fBlendTime);
+    CKSekensorCinematicBloc& AddLine(const Words& a_raWords);
+    CKManageCameraCinematicBloc& AddShot(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fBlendTime);
     CKDisplayPictureCinematicBloc& AddPoster();
     CKLightningCinematicBloc& AddStorm();
     CKPlayVideoCinematicBloc& AddFilms();
     i32 AddSubtitles(const SpokenRun& a_raLines);
 
-    Workshop& m_rShop;
     const Place m_Middle; // of the corner
     CAnimatedNode& m_rTeller;
     const Place m_Post; // his
-    SampleLevel& m_rLevel = m_rShop.m_rLevel;
-    SceneDraft m_Scene{m_rLevel};
 };
-
-CKCinematicSceneData& ShadowShow::AddTeller()
-{
-    CKHkBase* pTeller = nullptr;
-    for (CKHkBase* pActor : m_rLevel.m_pActors->GetMemberList())
-        if (pActor->m_pNode == &m_rTeller)
-            pTeller = pActor;
-    auto* pClips = m_rLevel.New<CAnimationDictionary>();
-    for (const gfx::Clip& rClip : {figure::MakeTelling(), figure::MakeLift(k_vLanternTop, false), figure::MakeHold(),
-                                   figure::MakeLift(k_vLanternTop, true), figure::MakeIdle()})
-        pClips->m_aui32References.push_back(AddLoneClip(m_rLevel, rClip));
-    pClips->m_ui32Rows = u32(pClips->m_aui32References.size());
-    return m_Scene.AddActor(*pTeller, pClips);
-}
 
 // It stands on a small table, in reach of his right hand.
 CKAttachObjectsCinematicBloc& ShadowShow::AddLantern(CKCinematicSceneData& a_rTeller)
@@ -115,39 +92,14 @@ CKAttachObjectsCinematicBloc& ShadowShow::AddLantern(CKCinematicSceneData& a_rTe
     return rCarry;
 }
 
-CKPlayAnimCinematicBloc& ShadowShow::AddClip(CKCinematicSceneData& a_rTeller, Clip a_eClip, u8 a_ui8Mode)
+CKSekensorCinematicBloc& ShadowShow::AddLine(const Words& a_raWords)
 {
-    auto& rClip = m_Scene.Add<CKPlayAnimCinematicBloc>(&a_rTeller);
-    rClip.m_i32Animation = a_eClip;
-    rClip.m_fBlendTime = 0.25f;
-    rClip.m_ui8Mode = a_ui8Mode;
-    return rClip;
+    return AddWords(m_rLevel.m_Speech.Add({{{k_Dunstan, a_raWords}}}, {.m_ui32Flags = CKSekens::k_Skippable}));
 }
 
-CKPauseCinematicBloc& ShadowShow::AddPause(f32 a_fSeconds)
+CKManageCameraCinematicBloc& ShadowShow::AddShot(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fBlendTime)
 {
-    auto& rPause = m_Scene.Add<CKPauseCinematicBloc>();
-    rPause.m_fDuration = a_fSeconds;
-    return rPause;
-}
-
-CKSekensorCinematicBloc& ShadowShow::AddWords(const Words& a_raWords)
-{
-    auto& rWords = m_Scene.Add<CKSekensorCinematicBloc>();
-    rWords.m_pSekens = m_rLevel.m_Speech.Add({{{k_Dunstan, a_raWords}}}, {.m_ui32Flags = CKSekens::k_Skippable});
-    return rWords;
-}
-
-CKManageCameraCinematicBloc& ShadowShow::AddView(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fBlendTime)
-{
-    auto* pCamera = m_rLevel.New<CKCamera>();
-    pCamera->m_v3Eye = m_Middle.ToWorld(a_vEye);
-    pCamera->m_v3TargetPoint = m_Middle.ToWorld(a_vTarget);
-    pCamera->m_Lens = m_rShop.MakeLens(52.0f);
-    auto& rView = m_Scene.Add<CKManageCameraCinematicBloc>();
-    rView.m_pCamera = pCamera;
-    rView.m_fCameraBlendTime = a_fBlendTime;
-    return rView;
+    return AddView(AddCamera({m_Middle.ToWorld(a_vEye)}, 0.0f, {m_Middle.ToWorld(a_vTarget)}, 0.0f), a_fBlendTime);
 }
 
 // A frame of the first film on a sheet of paper.
@@ -244,17 +196,19 @@ void ShadowShow::Make()
 {
     using enum CKPlayAnimCinematicBloc::Mode;
     constexpr f32 k_fUntilGrasp = figure::k_fGrasp * figure::k_fLiftSeconds;
-    CKCinematicSceneData& rTeller = AddTeller();
+    CKCinematicSceneData& rTeller =
+        AddFigure(m_rTeller, {figure::MakeTelling(), figure::MakeLift(k_vLanternTop, false), figure::MakeHold(),
+                              figure::MakeLift(k_vLanternTop, true), figure::MakeIdle()}); // by Clip
     auto& rCarry = AddLantern(rTeller);
 
-    auto& rHouse = AddView({3.1f, 3.2f, 4.2f}, {0, 1.5f, -4.2f}, 1.2f);
-    auto& rWelcome = AddWords({u"Ah, guests! Then there'll be a show.\\nWhere is my lantern?",
-                               u"Ah, du monde ! Alors, spectacle.\\nO\u00F9 est ma lanterne ?"});
+    auto& rHouse = AddShot({3.1f, 3.2f, 4.2f}, {0, 1.5f, -4.2f}, 1.2f);
+    auto& rWelcome = AddLine({u"Ah, guests! Then there'll be a show.\\nWhere is my lantern?",
+                              u"Ah, du monde ! Alors, spectacle.\\nO\u00F9 est ma lanterne ?"});
     auto &rTells = AddClip(rTeller, k_Tells, k_ToEnd), &rWaits = AddClip(rTeller, k_Stands, k_Loop);
     m_Scene.Begin({rHouse, rWelcome, rTells});
     m_Scene.Then(rTells, {rWaits});
 
-    auto& rNear = AddView({-2.8f, 2.0f, -2.2f}, {-0.05f, 1.65f, -4.15f}, 0.0f);
+    auto& rNear = AddShot({-2.8f, 2.0f, -2.2f}, {-0.05f, 1.65f, -4.15f}, 0.0f);
     auto &rTakes = AddClip(rTeller, k_Takes, k_ToEnd), &rHolds = AddClip(rTeller, k_Holds, k_Loop);
     auto& rGrasp = AddPause(k_fUntilGrasp);
     m_Scene.Then(rWelcome, {rNear, rTakes, rGrasp});
@@ -262,7 +216,7 @@ void ShadowShow::Make()
     m_Scene.Then(rGrasp, {rCarry});
     m_Scene.Then(rTakes, {rHolds});
 
-    auto& rSky = AddView({4.3f, 1.4f, -0.8f}, {1.5f, 4.7f, -7.4f}, 0.0f);
+    auto& rSky = AddShot({4.3f, 1.4f, -0.8f}, {1.5f, 4.7f, -7.4f}, 0.0f);
     auto& rStorm = AddStorm();
     auto& rThunder = m_Scene.Add<CKPlaySoundCinematicBloc>();
     rThunder.m_i32Sound = 0;
@@ -279,8 +233,8 @@ void ShadowShow::Make()
 
     auto& rPutsBack = AddClip(rTeller, k_PutsBack, k_ToEnd);
     auto& rLetsGo = AddPause(figure::k_fLiftSeconds - k_fUntilGrasp);
-    auto& rFarewell = AddWords({u"That is all that I have seen.\\nThe rest you know better.",
-                                u"C'est tout ce que j'ai vu.\\nLe reste, vous le savez mieux."});
+    auto& rFarewell = AddLine({u"That is all that I have seen.\\nThe rest you know better.",
+                               u"C'est tout ce que j'ai vu.\\nLe reste, vous le savez mieux."});
     auto& rBeats = AddClip(rTeller, k_Tells, k_ToEnd);
     m_Scene.Then(rFilms, {rNear, rPutsBack, rLetsGo});
     m_Scene.Stop(rFilms, {rSky});
@@ -290,15 +244,12 @@ void ShadowShow::Make()
     m_Scene.End(rFarewell);
 
     m_Scene.SlideBars();
-    CKCinematicScene& rScene = m_Scene.m_rScene;
-    rScene.m_ui16Options = CKCinematicScene::k_LocksInput | CKCinematicScene::k_HeroesAreSafe;
-    rScene.m_bDrivesCamera = true;
-    rScene.m_fCameraBlendTime = 1.0f;
-
     const Place plate = m_rShop.m_Stage.Put(MakePlate(Rgb(0xE87038)), m_Middle.At(0, -0.3f));
     Scripts scripts(m_rLevel);
     CKDetectorEvent& rZone = scripts.AddZone(CKSphere{plate.m_vPoint, k_fPlateRadius});
-    scripts.AddTrigger(scripts.AddDomain()).When(rZone.m_EnteredEvents).Send(rScene, CKCinematicScene::k_MessageStart);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rZone.m_EnteredEvents)
+        .Send(m_Scene.m_rScene, CKCinematicScene::k_MessageStart);
 }
 } // namespace
 

@@ -1,12 +1,11 @@
 // The town watch marches over the stage, as often as somebody steps onto the plate beside it.
 
 #include "authoring/Beacons.h"
-#include "authoring/SceneDraft.h"
 #include "authoring/Scripts.h"
-#include "camera/CKCamera.h"
 #include "render/CKFlaggedPath.h"
 #include "render/CKLine.h"
 #include "render/CSGRootNode.h"
+#include "sample/levels/ActedScene.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/Furniture.h"
 #include "script/cinematics/CKFlaggedPathCinematicBloc.h"
@@ -27,10 +26,10 @@ constexpr CKVector3 k_vGreets = {-1.1f, 0, -0.4f};
 constexpr f32 k_fClip = 0.9f; // seconds that a gait's clip takes
 
 // There is but one man. Behind a screen at one side of the stage he is put behind the one at the other side.
-class TownWatch
+class TownWatch : ActedScene
 {
 public:
-    TownWatch(Workshop& a_rShop, const Place& a_rStage) : m_rShop(a_rShop), m_Stage(a_rStage) {}
+    TownWatch(Workshop& a_rShop, const Place& a_rStage) : ActedScene(a_rShop), m_Stage(a_rStage) {}
 
     void Make(const Place& a_rPlate);
 
@@ -40,15 +39,11 @@ private:
     CKFlaggedPath* AddPath(std::vector<CKVector3> a_avPoints);
     CKFlaggedPathCinematicBloc& AddMarch(CKFlaggedPath* a_pPath);
     CKTeleportCinematicBloc& AddReturn(f32 a_fDelay, f32 a_fTurn = 90.0f);
-    CKSekensorCinematicBloc& AddWords(const Words& a_raWords);
-    CKManageCameraCinematicBloc& AddView();
+    CKSekensorCinematicBloc& AddLine(const Words& a_raWords);
     void HearPlate(const Place& a_rPlate);
     void BeLate(CKFlaggedPathCinematicBloc& a_rMarch);
 
-    Workshop& m_rShop;
     const Place m_Stage;
-    SampleLevel& m_rLevel = m_rShop.m_rLevel;
-    SceneDraft m_Scene{m_rLevel};
     CKCinematicSceneData* m_pMan = nullptr;
 };
 
@@ -76,9 +71,8 @@ void TownWatch::AddMan()
     look.m_Trim = {238, 200, 104, 255};
     CAnimatedNode* pFigure = m_rShop.m_Figures.Add(*m_rLevel.m_pSceneRoot, m_Stage.ToWorld(k_vLeft), look);
     pFigure->SetRotation(k_vUpwards, m_Stage.m_fHeading);
-    for (CKHkBase* pActor : m_rLevel.m_pActors->GetMemberList())
-        if (auto* pGait = CastTo<Gait>(pActor); pGait && pGait->m_pNode == pFigure)
-            m_pMan = &m_Scene.AddActor(*pGait, pGait->m_pClips);
+    auto* pGait = CastTo<Gait>(FindActor(m_rLevel, pFigure));
+    m_pMan = &m_Scene.AddActor(*pGait, pGait->m_pClips);
 }
 
 // With a flag halfway.
@@ -118,45 +112,29 @@ CKTeleportCinematicBloc& TownWatch::AddReturn(f32 a_fDelay, f32 a_fTurn)
     return rReturn;
 }
 
-CKSekensorCinematicBloc& TownWatch::AddWords(const Words& a_raWords)
+CKSekensorCinematicBloc& TownWatch::AddLine(const Words& a_raWords)
 {
-    auto& rWords = m_Scene.Add<CKSekensorCinematicBloc>();
-    rWords.m_pSekens = m_rLevel.m_Speech.Add({{{k_Dunstan, a_raWords}}}, {.m_ui32Flags = CKSekens::k_Skippable});
-    return rWords;
-}
-
-CKManageCameraCinematicBloc& TownWatch::AddView()
-{
-    auto* pCamera = m_rLevel.New<CKCamera>();
-    pCamera->m_v3Eye = m_Stage.ToWorld({0.4f, 1.5f, 6.0f});
-    pCamera->m_v3TargetPoint = m_Stage.ToWorld({0, 1.05f, 0});
-    pCamera->m_Lens = m_rShop.MakeLens(56.0f);
-    auto& rView = m_Scene.Add<CKManageCameraCinematicBloc>();
-    rView.m_pCamera = pCamera;
-    rView.m_fCameraBlendTime = 1.0f;
-    return rView;
+    return AddWords(m_rLevel.m_Speech.Add({{{k_Dunstan, a_raWords}}}, {.m_ui32Flags = CKSekens::k_Skippable}));
 }
 
 void TownWatch::Make(const Place& a_rPlate)
 {
     AddScreens();
     AddMan();
-    auto& rCall = AddWords({u"Make way for the town watch!\\nAll three of them.",
-                            u"Place \u00E0 la garde de la ville !\\nIls sont trois."});
-    auto& rReveal = AddWords({u"Three men,\\nand one pair of boots.", u"Trois hommes,\\nune paire de bottes."});
+    auto& rCall = AddLine({u"Make way for the town watch!\\nAll three of them.",
+                           u"Place \u00E0 la garde de la ville !\\nIls sont trois."});
+    auto& rReveal = AddLine({u"Three men,\\nand one pair of boots.", u"Trois hommes,\\nune paire de bottes."});
 
     CKFlaggedPath* pAcross = AddPath({k_vLeft, k_vRight});
     auto& rFirst = AddMarch(pAcross);
     auto& rSecond = AddMarch(AddPath({k_vLeft, {-1.3f, 0, k_fBehind}, k_vGreets}));
-    auto& rGreeting = m_Scene.Add<CKPlayAnimCinematicBloc>(m_pMan);
-    rGreeting.m_i32Animation = Gait::k_Wave;
-    rGreeting.m_ui8Mode = CKPlayAnimCinematicBloc::k_ToEnd;
-    rGreeting.m_fBlendTime = 0.25f;
+    auto& rGreeting = AddClip(*m_pMan, Gait::k_Wave, CKPlayAnimCinematicBloc::k_ToEnd);
     auto& rSecondLeaves = AddMarch(AddPath({k_vGreets, {-0.6f, 0, k_fBehind}, k_vRight}));
     auto& rThird = AddMarch(pAcross);
 
     auto &rAgain = AddReturn(0.3f), &rOnceMore = AddReturn(1.2f), &rHome = AddReturn(0.0f, 0.0f);
-    m_Scene.Begin({AddView(), rCall, rFirst});
+    const Place eye{m_Stage.ToWorld({0.4f, 0, 6.0f})};
+    m_Scene.Begin({AddView(AddCamera(eye, 1.5f, m_Stage, 1.05f, 56.0f), 1.0f), rCall, rFirst});
     m_Scene.Then(rFirst, {rAgain});
     m_Scene.Then(rAgain, {rSecond});
     m_Scene.Then(rSecond, {rGreeting});
@@ -172,14 +150,11 @@ void TownWatch::Make(const Place& a_rPlate)
 void TownWatch::HearPlate(const Place& a_rPlate)
 {
     m_Scene.SlideBars();
-    CKCinematicScene& rScene = m_Scene.m_rScene;
-    rScene.m_ui16Options = CKCinematicScene::k_LocksInput | CKCinematicScene::k_HeroesAreSafe;
-    rScene.m_bDrivesCamera = true;
-    rScene.m_fCameraBlendTime = 1.0f;
-
     Scripts scripts(m_rLevel);
     CKDetectorEvent& rZone = scripts.AddZone(CKSphere{a_rPlate.m_vPoint, k_fPlateRadius});
-    scripts.AddTrigger(scripts.AddDomain()).When(rZone.m_EnteredEvents).Send(rScene, CKCinematicScene::k_MessageStart);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rZone.m_EnteredEvents)
+        .Send(m_Scene.m_rScene, CKCinematicScene::k_MessageStart);
 }
 
 // Halfway he begins to run.
