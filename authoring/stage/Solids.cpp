@@ -127,6 +127,33 @@ CCollisionMeshBase* AddBarrier(SampleLevel& a_rLevel, const Model::Solid& a_rSol
     return pBarrier;
 }
 
+// The land under water where one can wade is a mesh of its own. The other triangles of the tile stay.
+static void AddBed(SampleLevel& a_rLevel, const Land& a_rLand, CCollisionMeshBase& a_rTile)
+{
+    constexpr f32 k_fSkin = 0.03f; // ripples are seen on the water
+    const auto isBed = [&](const CCollisionMeshBase::Triangle& a_rCorners)
+    {
+        const auto getCorner = [&](u16 a_ui16Corner) { return a_rTile.m_aVertices[a_ui16Corner]; };
+        return std::ranges::any_of(
+                   a_rCorners, [](f32 a_fHeight) { return a_fHeight < Land::k_fWaterLevel; },
+                   [&](u16 i) { return getCorner(i).y; }) &&
+               std::ranges::any_of(a_rCorners, [&](u16 i) { return a_rLand.GetLeeway(getCorner(i)) > 0.0f; });
+    };
+    const auto [itBed, itEnd] = std::ranges::stable_partition(a_rTile.m_aTriangles, std::not_fn(isBed));
+    if (itBed == itEnd)
+        return;
+    CCollisionMeshBase& rBed = *a_rLevel.NewGround(*a_rLevel.m_pLevel->GetSector(0));
+    rBed.m_ui16Flags |= CCollisionMeshBase::k_Water;
+    rBed.m_fSurfaceHeight = Land::k_fWaterLevel + k_fSkin;
+    for (auto it = itBed; it != itEnd; ++it)
+    {
+        CCollisionMeshBase::Triangle& rCorners = rBed.m_aTriangles.emplace_back();
+        std::ranges::transform(*it, rCorners.begin(), [&](u16 i) { return AddVertex(rBed, a_rTile.m_aVertices[i]); });
+    }
+    a_rTile.m_aTriangles.erase(itBed, itEnd);
+    rBed.BuildIndex();
+}
+
 void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rGround,
                   std::span<const Model::Solid> a_aSolids)
 {
@@ -143,6 +170,7 @@ void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rG
         rLand.m_aTriangles.push_back({u16(it[0]), u16(it[1]), u16(it[2])});
         AddBorder(rFence, a_rLand, {rLand.m_aVertices[it[0]], rLand.m_aVertices[it[1]], rLand.m_aVertices[it[2]]});
     }
+    AddBed(a_rLevel, a_rLand, rLand);
     rLand.BuildIndex();
     rFence.BuildIndex();
 
@@ -154,21 +182,27 @@ void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rG
     AddPlatforms(a_rLevel, rAlways, a_aSolids);
 }
 
-// What a jump leads onto has paths of its own.
+// What a jump leads onto has paths of its own. Up to the highest ones it takes a second jump in the air.
 void AddPlatformPaths(PathMap& a_rMap, u16 a_ui16Land, std::span<const Model::Solid> a_aSolids)
 {
-    constexpr f32 k_fLowest = 0.3f, k_fHighest = 1.3f, k_fHeadroom = 3.0f, k_fRunUp = 2.0f, k_fEdge = 0.15f;
+    constexpr f32 k_fLowest = 0.3f, k_fOneJump = 1.3f, k_fTwoJumps = 2.45f, k_fRoomForThree = 2.0f;
+    constexpr f32 k_fHeadroom = 3.0f, k_fRunUp = 2.0f, k_fEdge = 0.15f;
     for (const Model::Solid& rSolid : a_aSolids)
     {
-        if (rSolid.m_afTops.empty() || rSolid.m_ui16Surface != 0 || std::ranges::min(rSolid.m_afTops) <= k_fLowest ||
-            std::ranges::max(rSolid.m_afTops) > k_fHighest)
+        if (rSolid.m_afTops.empty() || (rSolid.m_ui16Surface & ~CCollisionMeshBase::k_MarkedLedge) != 0 ||
+            std::ranges::min(rSolid.m_afTops) <= k_fLowest)
             continue;
         CKBox top;
         GrowBoxByPoints(top, rSolid.m_avOutline.data(), u32(rSolid.m_avOutline.size()));
+        const CKVector3 vSize = top.maximum - top.minimum;
+        const f32 height = std::ranges::max(rSolid.m_afTops);
+        if (height > k_fTwoJumps || (height > k_fOneJump && std::min(vSize.x, vSize.z) < k_fRoomForThree))
+            continue;
         const CKVector3 vUp = k_vUpwards * rSolid.m_afTops.front();
         const u16 node = a_rMap.AddArea(top.minimum + vUp, top.maximum + vUp + k_vUpwards * k_fHeadroom);
         a_rMap.CloseWhereIn(node, [&](const CKVector3& a_vCell) { return !rSolid.Contains(a_vCell, -k_fEdge); });
-        a_rMap.Join(a_ui16Land, node, CKPFPassability::k_Jump, k_fRunUp);
+        a_rMap.Join(a_ui16Land, node, height > k_fOneJump ? CKPFPassability::k_DoubleJump : CKPFPassability::k_Jump,
+                    k_fRunUp);
     }
 }
 

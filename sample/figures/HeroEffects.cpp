@@ -2,6 +2,8 @@
 
 #include "authoring/Effects.h"
 #include "authoring/Sprites.h"
+#include "fx/effects/CKWaterSplashFx.h"
+#include "fx/effects/CKWaterWaveFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/nodes/CTrailNodeFx.h"
 #include "fx/particles/CKParticlesCpnt.h"
@@ -15,11 +17,13 @@
 #include "sample/props/BlastParts.h"
 #include "sample/props/Blasts.h"
 #include "sample/props/Signs.h"
+#include "sample/props/Water.h"
 #include "sample/sound/Sounds.h"
 
 namespace
 {
 constexpr f32 k_fWholeSlam = 2.6f; // metres
+constexpr f32 k_fFastInWater = 8.0f;
 
 CKSrvFxParticlesAccessor* AddDust(SampleLevel& a_rLevel, f32 a_fLife)
 {
@@ -88,6 +92,8 @@ HeroEffects::HeroEffects(SampleLevel& a_rLevel, Sounds& a_rSounds)
     , m_pGlance(AddGlance())
     , m_pCursor(AddTargetCursor(a_rLevel))
     , m_pThrowIcon(AddInputIcon(a_rLevel, GameAction::k_Grab))
+    , m_pSplash(AddSplash(a_rLevel, 0.5f)) // they only wade
+    , m_pWake(AddWake(a_rLevel, k_fFastInWater))
 {
     m_pThrowIcon->m_vOffset = {0.0f, 0.9f, 0.0f};
 }
@@ -164,6 +170,8 @@ void HeroEffects::GiveTo(CKHkQ4Hero& a_rHero)
     std::vector<CParticlesNodeFx*>& rapEffects = a_rHero.m_apEffectObjects;
     rapEffects.resize(bCompanion ? 3 : 13);
     rapEffects[2] = bCompanion ? AddGlow(k_Speed) : m_pSparkle;
+    a_rHero.m_pSplashData = m_pSplash;
+    a_rHero.m_pWaveData = m_pWake;
     AddTrails(a_rHero);
     if (bCompanion)
         return;

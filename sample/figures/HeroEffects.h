@@ -1,6 +1,6 @@
 #pragma once
 
-// What is seen of heroes who fight: ribbons behind their blows, blasts where they land, glowing hands.
+// What is seen of heroes: ribbons behind their blows, blasts where they land, glowing hands, and splashes.
 
 #include "fx/effects/CKExplosionFx.h"
 #include "render/CDrawMode.h"
@@ -10,6 +10,8 @@ class CKHkQ4Hero;
 class CKInputIconFxData;
 class CKSrvFxParticlesAccessor;
 class CKTargetCursorFxData;
+class CKWaterSplashFxData;
+class CKWaterWaveFxData;
 class CNode;
 class CParticlesNodeFx;
 class SampleLevel;
@@ -52,6 +54,8 @@ private:
     CKExplosionFxData* const m_pGlance;
     CKTargetCursorFxData* const m_pCursor;
     CKInputIconFxData* const m_pThrowIcon;
+    CKWaterSplashFxData* const m_pSplash;
+    CKWaterWaveFxData* const m_pWake;
 };
 
 // A blow that lands: a flash, and what it knocks off, in this colour. All of it in one frame, in the striker's pad too.
