@@ -177,7 +177,7 @@ void AddClimbUp(HeroClips& a_rClips, const Ledge& a_rLedge)
                               .m_LeftArm = {{-20.0f, 0, 20.0f}, 20.0f},
                               .m_RightArm = {{-14.0f, 0, 24.0f}, 14.0f},
                               .m_LeftLeg = {{0.05f, 0.42f, 0.2f}, 8.0f},
-                              .m_RightLeg = {{0.03f, 0.1f, -0.16f}, 40.0f}},
+                              .m_RightLeg = {{0.03f, 0.34f, -0.3f}, 60.0f}}, // clear of the edge
                              -0.42f, -0.36f, 0.7f);
     const Stance crouches = at({.m_vHips = {0, -0.26f, -0.02f},
                                 .m_vPelvis = {30.0f, 0, 0},
