@@ -488,6 +488,7 @@ private:
     void TurnCorner(const HangInput& a_rInput, CKVector3& a_rvMove);
     void PlaceOnLedge(const CKVector3& a_vMove);
     f32 PlaceAtCorner(const CKVector3& a_vMove);
+    void PlaceView();
     bool HasRoomToHang(const CKVector3& a_vBody) const;
     CKVector3 GetHangSide(bool a_bToRight) const;
     CKVector3 GetShuffle(bool a_bToRight) const; // the way of this frame

@@ -5,6 +5,7 @@
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "hero/CKGrpHeroBase.h"
+#include "render/CNode.h"
 #include "render/CViewManager.h"
 #include "world/CDynamicGround.h"
 
@@ -463,6 +464,25 @@ f32 CKHkHeroBase::PlaceAtCorner(const CKVector3& a_vMove)
                                    : vEnd - m_vHangFacing * (way * (1.0f - time));
     }
     return (bRight == bOuter ? -0.5f : 0.5f) * k_fPi * time;
+}
+
+// Some clips carry his model to where he will be, or from where he was. Camera and ear go with it.
+void CKHkHeroBase::PlaceView()
+{
+    CNode* pView = m_pHeroGroup->GetHeroNode(m_ui8HeroIndex);
+    if (!pView || m_Flags.Has(HeroMode::Attached))
+        return;
+    const f32 duration = GetClipDuration();
+    const f32 share = duration > 0.0f ? std::min(m_aAnimChannels.front().GetTime() / duration, 1.0f) : 1.0f;
+    CKVector3 vAway;
+    if (m_eHang == HeroHang::HopUp)
+        vAway = k_vWorldUp * (m_Tuning.m_fHigherLedgeStep * share);
+    else if (m_eHang == HeroHang::ClimbUp || m_eHang == HeroHang::ClimbDown)
+        vAway = (BodyFromHangPoint(m_vHangPoint, m_vHangFacing) - m_vPosition) *
+                (m_eHang == HeroHang::ClimbUp ? 1.0f - share : share);
+    const CKVector3 vPlace = {0.0f, vAway.y, DotVector3(vAway, m_vDirection)};
+    if (vPlace != pView->GetPosition())
+        pView->SetPosition(vPlace);
 }
 
 f32 CKHkHeroBase::GetClipDuration() const

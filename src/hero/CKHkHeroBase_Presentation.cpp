@@ -59,6 +59,7 @@ void CKHkHeroBase::PostUpdate()
     m_Flags.Set(HeroBehaviour::LeftWater, !bInWater && bWasInWater);
     m_ui8SurfaceSet = bInWater;
     NoticeSteps();
+    PlaceView();
 
     UpdateFootEffects();
     UpdateHeroEffects();
