@@ -110,6 +110,19 @@ bool CKHkHeroBase::GroundPointBelow(const CKPFPosition& a_rPosition, CKVector3& 
     return true;
 }
 
+// Farther apart, the camera would let one of them go.
+static void StayNear(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rOther)
+{
+    constexpr f32 k_fMargin = 0.5f;
+    CKVector3 vAway = FlattenXZ(a_rHero.m_vPosition - a_rOther.m_vPosition);
+    const f32 distance = NormalizeVector3(vAway);
+    const f32 way = DotVector3(vAway, a_rHero.m_vSelfDisplacement);
+    if (way <= 0.0f || distance + way < a_rHero.m_pHeroGroup->m_fAutoFocusDistance - k_fMargin)
+        return;
+    a_rHero.m_vSelfDisplacement -= vAway * way;
+    a_rHero.m_pHeroGroup->m_ui32HeroFlags |= CKGrpHeroBase::k_HeldInView;
+}
+
 // Nobody walks out of the picture, and nobody drags it away from the other one.
 void CKHkHeroBase::ConstrainToCameraView()
 {
@@ -140,5 +153,7 @@ void CKHkHeroBase::ConstrainToCameraView()
             m_vSelfDisplacement -= vOutwards * way;
             m_pHeroGroup->m_ui32HeroFlags |= CKGrpHeroBase::k_HeldInView;
         }
+        if (!bOwn)
+            StayNear(*this, pHero->Self());
     }
 }

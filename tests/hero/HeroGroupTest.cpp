@@ -118,11 +118,14 @@ TEST_F(HeroGroupTest, TwoPlayersShareThePicture)
     EXPECT_EQ(rCamera.m_pFocusNode, rGroup.GetHeroNode(1));
 
     // Each has his own keys, and nobody leaves the picture, however long he runs.
-    m_Meadow.Hold({Key::W, Key::Down}, 4.0);
-    EXPECT_GT(DistanceXZ(rFirst.GetPosition(), rSecond.GetPosition()), 4.0f);
-    EXPECT_LT(DistanceXZ(rFirst.GetPosition(), rSecond.GetPosition()), 14.0f);
-    for (const CKHkQ4Hero* pHero : {&rFirst, &rSecond})
-        EXPECT_NE(rCamera.TestSphereInFrustum({pHero->GetPosition() + k_vWorldUp, 0.5f}), CKSrvCamera::k_Outside);
+    for (const auto& keys : {std::initializer_list<Key>{Key::W, Key::Down}, {Key::A, Key::Right}})
+    {
+        m_Meadow.Hold(keys, 4.0);
+        EXPECT_GT(DistanceXZ(rFirst.GetPosition(), rSecond.GetPosition()), 4.0f);
+        EXPECT_LT(DistanceXZ(rFirst.GetPosition(), rSecond.GetPosition()), 14.0f);
+        for (const CKHkQ4Hero* pHero : {&rFirst, &rSecond})
+            EXPECT_NE(rCamera.TestSphereInFrustum({pHero->GetPosition() + k_vWorldUp, 0.5f}), CKSrvCamera::k_Outside);
+    }
 
     // Only the lead changes between them.
     Switch();
