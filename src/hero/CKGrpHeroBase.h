@@ -161,7 +161,7 @@ public:
     u16 m_ui16AutoFocusAngle = 120;
     u16 m_ui16FormationAngle = 120;        // free in front of the leader
     u16 m_ui16PlacementExcludeMask = 0x1E; // ground where no hero is put
-    u8 m_ui8PointsPerHero = 6;
+    u8 m_ui8PointsPerHero = 10;
 
     // --- From frame to frame
     u32 m_ui32HeroFlags = 0;                         // HeroFlag

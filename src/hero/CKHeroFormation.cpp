@@ -51,6 +51,26 @@ static bool IsNearGround(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rL
            std::abs(a_rPlace.m_vPoint.y - a_rLeader.m_vGroundPosition.y) <= a_rGroup.m_fMaxPointHeightDiff;
 }
 
+// Beside somebody who stands at a wall there is only room a little farther back. Behind him one would hide him.
+static bool FindRoom(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader, CKFormationPoint& a_rPoint,
+                     const CKPFPassability& a_rAgent)
+{
+    constexpr f32 k_fStep = 0.5f;
+    constexpr u32 k_ui32Steps = 2;
+    const CKVector3 vAside = a_rPoint.m_vPosition - a_rLeader.m_vPosition;
+    const bool bBeside = std::abs(DotVector3(vAside, a_rLeader.m_vDirection)) < 0.6f * a_rGroup.m_fFormationRadius;
+    for (u32 i = 0; i <= (bBeside ? k_ui32Steps : 0); ++i)
+    {
+        CKPFPosition place = {a_rPoint.m_vPosition - a_rLeader.m_vDirection * (k_fStep * static_cast<f32>(i)),
+                              a_rLeader.GetPathCell().m_ui16Node};
+        if (!IsNearGround(a_rGroup, a_rLeader, place, a_rPoint.m_GroundHit, a_rAgent))
+            continue;
+        a_rPoint.m_vPosition = place.m_vPoint;
+        return true;
+    }
+    return false;
+}
+
 // The best ones first.
 static bool IsBetter(const CKFormationPoint& a_rA, const CKFormationPoint& a_rB)
 {
@@ -73,12 +93,8 @@ void CKHeroFormation::PlacePoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroB
     std::ranges::sort(a_aPoints, IsBetter);
     for (CKFormationPoint& rPoint : a_aPoints)
     {
-        CKPFPosition place = {rPoint.m_vPosition, a_rLeader.GetPathCell().m_ui16Node};
-        rPoint.m_bUsable = rPoint.m_bUsable && IsNearGround(a_rGroup, a_rLeader, place, rPoint.m_GroundHit, agent);
-        if (!rPoint.m_bUsable)
-            continue;
-        rPoint.m_vPosition = place.m_vPoint;
-        if (ui32Missing != 0)
+        rPoint.m_bUsable = rPoint.m_bUsable && FindRoom(a_rGroup, a_rLeader, rPoint, agent);
+        if (rPoint.m_bUsable && ui32Missing != 0)
             --ui32Missing;
     }
     std::ranges::sort(a_aPoints, IsBetter);

@@ -26,7 +26,9 @@ void CKHkHeroBase::FollowLeader()
         return StandStill(m_vDirection);
     const f32 distance = DistanceXZ(pLeader->m_vPosition, m_vPosition);
     const f32 angle = std::abs(WrapAngleSigned(m_fHeadingAngle - pLeader->m_fHeadingAngle)) * k_fRadiansToDegrees;
-    const bool bMayStay = (!m_Flags.Has(HeroMode::OffPath) || m_Flags.Has(HeroMode::RoleChanged)) &&
+    const bool bSameHeight =
+        std::abs(pLeader->m_vGroundPosition.y - m_vPosition.y) <= m_pHeroGroup->m_fMaxPointHeightDiff;
+    const bool bMayStay = bSameHeight && (!m_Flags.Has(HeroMode::OffPath) || m_Flags.Has(HeroMode::RoleChanged)) &&
                           !m_Flags.HasAny(HeroState::TouchesHero, HeroAction::KeepsFollowing);
     if (bMayStay && !IsMoving() && distance < m_Tuning.m_fFollowNear &&
         (distance > m_Tuning.m_fFollowFar || angle > m_pHeroGroup->m_ui16FormationAngle * 0.5f))
@@ -318,7 +320,9 @@ void CKHkHeroBase::NudgeToPath(bool a_bForced)
     if (!LocateWalkable(place, m_PathAgent, false) || !GroundPointBelow(place, vGround))
         return;
     CKVector3 vWay = FlattenXZ(vGround - m_vPosition);
-    if (NormalizeVector3(vWay) == 0.0f)
+    const f32 distance = NormalizeVector3(vWay);
+    const bool bWalksOn = !a_bForced && !m_Flags.Has(HeroState::TouchesThing); // heroes make room for each other
+    if (distance == 0.0f || (bWalksOn && distance > m_Tuning.m_fNudgeJumpDistance))
         return;
     PlaceOnGround(vGround, vWay);
     if (!m_Flags.Has(HeroMode::OwnerPlaces) && m_pNode)
