@@ -58,6 +58,32 @@ TEST(HeroControlTest, KeysSteerTheDrivenHero)
     ReleaseKey(Key::W);
 }
 
+// With half a stick he walks; the keys always mean all of it.
+TEST(HeroControlTest, APadSteersLikeTheKeys)
+{
+    using platform::PadAxis;
+    using platform::PadButton;
+    HeroMeadow meadow;
+    VirtualPad pad;
+    meadow.Start();
+    const CKHkQ4Hero& rHero = meadow.GetHero();
+    meadow.Hold({Key::W}, 1.0);
+    const CKVector3 vWay = rHero.m_vWantedDirection;
+    EXPECT_NEAR(rHero.GetSpeed(), 5.5f, 0.1f);
+    meadow.Play(1.0);
+
+    for (const auto& [amount, speed] : {std::pair(1.0f, 5.5f), {0.5f, 2.0f}, {0.0f, 0.0f}})
+    {
+        pad.Move(PadAxis::LeftY, -amount);
+        meadow.Play(1.0);
+        EXPECT_NEAR(rHero.GetSpeed(), speed, 0.1f);
+        EXPECT_GT(DotVector3(rHero.m_vWantedDirection, vWay), 0.97f);
+    }
+    pad.Tap(PadButton::South);
+    meadow.Play(0.1);
+    EXPECT_TRUE(rHero.IsInAir());
+}
+
 TEST(HeroControlTest, FollowersKeepUp)
 {
     HeroMeadow meadow;

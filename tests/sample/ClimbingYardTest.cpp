@@ -1,5 +1,7 @@
 // The yard of the proving grounds, climbed with keys.
 
+#include "audio/CKSound.h"
+#include "audio/CKSoundList.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
@@ -8,6 +10,7 @@
 #include "hero/CKHkQ4Hero.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
+#include "render/CSGHotSpot.h"
 #include "render/CViewManager.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "tests/support/EngineBox.h"
@@ -249,11 +252,11 @@ TEST_F(ClimbingYard, LedgesLeadAllTheWayRound)
             }
 }
 
-TEST_F(ClimbingYard, FollowersJumpOntoTheBlockAndDownAgain)
+TEST_F(ClimbingYard, FollowersJumpOntoBlocksAndDownAgain)
 {
     for (const u32 i : {1u, 2u})
         GetHero(i).SetFollowerHold(false);
-    for (const CKVector3& vPlace : {CKVector3{4.2f, 1.2f, 4.3f}, {4.2f, 0, 9}})
+    for (const CKVector3& vPlace : {CKVector3{4.2f, 1.2f, 4.3f}, {4.2f, 0, 9}, {4.1f, 2.4f, -7.9f}, {4.2f, 0, -4.5f}})
     {
         Begin(vPlace, k_vIn);
         Go(k_vStay, 5.0f);
@@ -286,4 +289,41 @@ TEST_F(ClimbingYard, AFerryCarriesHimOver)
     EXPECT_NEAR(GetPlace().y, 2.4f, 0.01f);
     EXPECT_GT(GetPlace().x, 2.85f);
     EXPECT_FALSE(isAboard());
+}
+
+// At a walk and at a run. While a foot is down, it stays where it is.
+TEST_F(ClimbingYard, FeetLandWhenTheyAreHeard)
+{
+    m_bDraws = true; // bones move with the picture
+    VirtualPad pad;
+    Begin({14, 0, 14}, k_vIn);
+    const CKHkHeroBase& rHero = GetHero().Self();
+    const CKSound& rStep = *GetListItem(rHero.m_pSoundList, 0);
+    for (const f32 amount : {0.5f, 1.0f})
+    {
+        pad.Move(platform::PadAxis::LeftY, -amount);
+        Go(k_vStay, 0.8f);
+        std::array<CKVector3, 2> avBefore;
+        u32 ui32Steps = 0;
+        for (u32 i = 0; i < 72; ++i)
+        {
+            Go(k_vStay, m_fFrame);
+            for (const u32 right : {0u, 1u})
+            {
+                CKVector3 vFoot;
+                rHero.FindAnchor(right ? HeroAnchor::RightFoot : HeroAnchor::LeftFoot)->GetWorldPosition(vFoot);
+                const f32 height = vFoot.y - rHero.m_vPosition.y;
+                if (rHero.m_Flags.Has(right ? HeroState::RightStep : HeroState::LeftStep))
+                {
+                    ++ui32Steps;
+                    EXPECT_LT(height, 0.05f);
+                    EXPECT_TRUE(rStep.IsPlaying());
+                }
+                const f32 slid = i > 0 && height < 0.005f ? DistanceXZ(vFoot, avBefore[right]) : 0.0f;
+                EXPECT_LT(slid, 0.5f * m_fFrame);
+                avBefore[right] = vFoot;
+            }
+        }
+        EXPECT_GE(ui32Steps, 3u);
+    }
 }
