@@ -340,9 +340,15 @@ CBillboard2d* Screens::AddPicture(CKVector2 a_vSize, gfx::Ref<gfx::Texture> a_pT
 
 CKLocTextAccessor* Screens::AddWords(const Words& a_raWords)
 {
-    auto* pWords = m_rLevel.New<CKLocTextAccessor>();
-    pWords->m_apTexts = {m_rWorld.AddText(a_raWords)};
-    return pWords;
+    return AddTexts({a_raWords});
+}
+
+CKLocTextAccessor* Screens::AddTexts(const std::vector<Words>& a_raaTexts)
+{
+    auto* pTexts = m_rLevel.New<CKLocTextAccessor>();
+    for (const Words& raText : a_raaTexts)
+        pTexts->m_apTexts.push_back(m_rWorld.AddText(raText));
+    return pTexts;
 }
 
 CParticlesNodeFx* Screens::AddSparks(const gfx::Emitter& a_rEmitter, gfx::Ref<gfx::Texture> a_pTexture,

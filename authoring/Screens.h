@@ -121,7 +121,8 @@ public:
     CKInterfaceButton* AddButton(u32 a_ui32Index, const Words& a_raCaption);
     CKInterfaceButton* AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pCaption);
     CKInterfaceButton* AddDoor(u32 a_ui32Index, const Words& a_raCaption, Screen::Id a_eScreen); // to another page
-    CKInterfaceButton* AddBack(u32 a_ui32Index, const Words& a_raCaption); // the key for "back" presses it too
+    // The key for "back" presses it too. Without a page, the button's own one knows where it leads.
+    CKInterfaceButton* AddBack(u32 a_ui32Index, const Words& a_raCaption, std::optional<Screen::Id> a_Screen = {});
     // A picture that is a button, and the one of who can't press it; perhaps with a name below.
     CKInterfaceButton* AddTile(u32 a_ui32Index, f32 a_fSize, const gfx::Ref<gfx::Texture>& a_rpPicture,
                                const gfx::Ref<gfx::Texture>& a_rpDisabled, const Words& a_raName = {});
@@ -242,6 +243,7 @@ public:
     CText2d* AddText(f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 a_i32Font);
     CBillboard2d* AddPicture(CKVector2 a_vSize, gfx::Ref<gfx::Texture> a_pTexture = nullptr);
     CKLocTextAccessor* AddWords(const Words& a_raWords);
+    CKLocTextAccessor* AddTexts(const std::vector<Words>& a_raaTexts);
     // In front of all movies. Sizes and speeds count in pictures.
     CParticlesNodeFx* AddSparks(const gfx::Emitter& a_rEmitter, gfx::Ref<gfx::Texture> a_pTexture,
                                 CDrawMode a_eDrawMode = CDrawMode::Blended);

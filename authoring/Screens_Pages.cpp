@@ -180,9 +180,10 @@ CKInterfaceButton* PageDraft::AddDoor(u32 a_ui32Index, const Words& a_raCaption,
     return pButton;
 }
 
-CKInterfaceButton* PageDraft::AddBack(u32 a_ui32Index, const Words& a_raCaption)
+CKInterfaceButton* PageDraft::AddBack(u32 a_ui32Index, const Words& a_raCaption, std::optional<Screen::Id> a_Screen)
 {
-    CKInterfaceButton* pButton = AddButton(a_ui32Index, a_raCaption);
+    CKInterfaceButton* pButton =
+        a_Screen ? AddDoor(a_ui32Index, a_raCaption, *a_Screen) : AddButton(a_ui32Index, a_raCaption);
     pButton->m_ui8ShortcutAction = MenuAction::k_Back;
     return pButton;
 }

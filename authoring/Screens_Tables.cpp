@@ -80,7 +80,7 @@ void PageDraft::AddLetter(u32 a_ui32Bound, u32 a_ui32Back, u32 a_ui32Forward)
     };
     addArrow(a_ui32Forward, 90.0f);
     CText2d* pLetter =
-        AddTextOnPaper(1.9f, {k_fLetter, k_fLetter}, m_rScreens.m_Look.m_Text, MenuFonts::k_Title, k_ui32SizedByPage);
+        AddTextOnPaper(1.7f, {k_fLetter, k_fLetter}, m_rScreens.m_Look.m_Text, MenuFonts::k_Title, k_ui32SizedByPage);
     m_rScreen.m_BoundObjects[a_ui32Bound] = {m_pRows, pLetter};
     AddRow({k_fLetter, PlaceLast({0.0f})});
     addArrow(a_ui32Back, -90.0f);

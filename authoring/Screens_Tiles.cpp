@@ -52,8 +52,9 @@ void PageDraft::AddPicture(u32 a_ui32Bound, f32 a_fSize)
 
 void PageDraft::AddMovieLine(u32 a_ui32Out, f32 a_fHeight, CKColour a_Colour)
 {
-    const Clip::Text text =
-        m_Page.AddText("Line" + std::to_string(a_ui32Out), {}, a_fHeight, GetColumnWidth(), a_Colour, "Menu");
+    const CKVector2 vSize = {GetColumnWidth(), a_fHeight};
+    const Clip::Text text = m_Page.AddText("Line" + std::to_string(a_ui32Out), {}, vSize.y, vSize.x, a_Colour, "Menu");
     Out(a_ui32Out, text);
-    AddRow({a_fHeight, [&rObject = text.m_rObject](CKVector2 a_v) { rObject.m_Start.m_vPlace = a_v; }});
+    AddRow({a_fHeight, [&rObject = text.m_rObject, vSize](CKVector2 a_vMiddle)
+            { rObject.m_Start.m_vPlace = a_vMiddle - vSize * 0.5f; }});
 }

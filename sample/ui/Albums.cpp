@@ -44,14 +44,6 @@ void AddWords(Screens& r, CKPageFilm& a_rFilm, const Words& a_raWords)
     a_rFilm.m_pWords->m_apSekens.push_back(r.m_rLevel.m_Speech.Add({{{k_Writer, a_raWords, k_fSeconds}}}));
 }
 
-CKLocTextAccessor* AddTexts(Screens& r, std::initializer_list<Words> a_aaTexts)
-{
-    auto* pTexts = r.m_rLevel.New<CKLocTextAccessor>();
-    for (const Words& raText : a_aaTexts)
-        pTexts->m_apTexts.push_back(r.m_rWorld.AddText(raText));
-    return pTexts;
-}
-
 // Row by row, as one reads.
 void AddCards(Screens& r, PageDraft& a_rPage, CKQ4MenuPostCard& a_rCards, const std::shared_ptr<Views>& a_pViews)
 {
@@ -64,7 +56,7 @@ void AddCards(Screens& r, PageDraft& a_rPage, CKQ4MenuPostCard& a_rCards, const 
             const std::string sName = "PostCard" + std::to_string(card);
             const Words& raTitle = Views::GetTexts(card).m_aTitle;
             CKInterfaceButton* pCard = a_rPage.AddPictureButton(
-                card, r.m_rLevel.AddTexture(sName.c_str(), a_pViews->MakeSmall(card)), AddTexts(r, {raTitle, raTitle}));
+                card, r.m_rLevel.AddTexture(sName.c_str(), a_pViews->MakeSmall(card)), r.AddTexts({raTitle, raTitle}));
             ShowStretch(r, *pCard, *r.m_rWorld.AddPlayer(rFilm), card, Views::k_ui32CardFrames);
             a_rCards.m_aui32Prices[card] = 10 + 5 * (card / k_ui32Columns);
         }
@@ -82,11 +74,11 @@ void AddPostCards(Screens& r, const std::shared_ptr<Views>& a_pViews)
     page.AddLine(Page::k_Status);
     page.AddFact(Page::k_Price, {u"Price", u"Prix"});
     page.AddFact(Page::k_Money, {u"Pennies", u"Sous"});
-    page.AddDoor(Page::k_Back, {u"Back", u"Retour"}, Screen::k_Bonus)->m_ui8ShortcutAction = MenuAction::k_Back;
-    page->m_pTexts = AddTexts(r, {{u"Yours", u"\u00C0 vous"},
-                                  {u"For sale", u"\u00C0 vendre"},
-                                  {u"Too expensive", u"Trop cher"},
-                                  {u"Buy this card?", u"Acheter cette carte ?"}});
+    page.AddBack(Page::k_Back, k_aBack, Screen::k_Bonus);
+    page->m_pTexts = r.AddTexts({{u"Yours", u"\u00C0 vous"},
+                                 {u"For sale", u"\u00C0 vendre"},
+                                 {u"Too expensive", u"Trop cher"},
+                                 {u"Buy this card?", u"Acheter cette carte ?"}});
     page->m_pSounds = Sounds(r.m_rWorld, r.m_rLevel).AddCoins();
 }
 
@@ -120,9 +112,9 @@ void AddGallery(Screens& r, const std::shared_ptr<Views>& a_pViews)
     for (u32 view = 0; view < Views::k_ui32Count; ++view)
         aaTitles.push_back(Views::GetTexts(view).m_aTitle);
     aaTitles.push_back({u"Evening at last", u"Enfin le soir"});
-    auto page = r.AddPage<Page>(Screen::k_Video, {u"Films", u"Films"}, {.m_fWidth = 0.85f});
+    auto page = r.AddPage<Page>(Screen::k_Video, {u"Films", u"Films"}, {.m_fWidth = 0.85f, .m_fRowStep = 0.088f});
     CKInterfaceScrollingMenu& rList = *page.AddList(Page::k_List, aaTitles, k_ui32InView);
-    page.AddDoor(Page::k_Back, {u"Back", u"Retour"}, Screen::k_Bonus)->m_ui8ShortcutAction = MenuAction::k_Back;
+    page.AddBack(Page::k_Back, k_aBack, Screen::k_Bonus);
 
     // This one is always there.
     CKVideoPlayerBase* pOpening = r.m_rWorld.AddPlayer(*r.m_rWorld.m_GameManager.m_pIntroVideo);

@@ -22,16 +22,13 @@ using Centre = CKQ4InGameVarnithCenter;
 
 CKLocTextAccessor* AddMessages(Screens& r)
 {
-    auto* pTexts = r.m_rLevel.New<CKLocTextAccessor>();
-    for (const Words& raWords : std::initializer_list<Words>{{u"Ready?", u"\u00C0 vos marques..."},
-                                                             {u"Steady...", u"Pr\u00EAts ?"},
-                                                             {u"Go!", u"Partez !"},
-                                                             {u"That's it!", u"C'est fini !"},
-                                                             {u"Attempt ", u"Essai "},
-                                                             {u"False start!", u"Faux d\u00E9part !"},
-                                                             {u"Foul!", u"Faute !"}})
-        pTexts->m_apTexts.push_back(r.m_rWorld.AddText(raWords));
-    return pTexts;
+    return r.AddTexts({{u"Ready?", u"\u00C0 vos marques..."},
+                       {u"Steady...", u"Pr\u00EAts ?"},
+                       {u"Go!", u"Partez !"},
+                       {u"That's it!", u"C'est fini !"},
+                       {u"Attempt ", u"Essai "},
+                       {u"False start!", u"Faux d\u00E9part !"},
+                       {u"Foul!", u"Faute !"}});
 }
 
 void AddCentre(Screens& r)

@@ -20,7 +20,6 @@
 namespace
 {
 constexpr u8 k_ui8EventCount = CKQ4GameManager::k_ui32EventCount;
-const Words k_aBack = {u"Back", u"Retour"};
 
 // A ring around the hero's picture, with as many pips as the player's number.
 gfx::Image PaintCursor(u32 a_ui32Player)
@@ -59,7 +58,7 @@ void AddHeroes(Screens& r)
         page.AddLine(Page::k_Name + a_ui32Player, 2)->m_eVJustify = CText2d::k_JustifyTop;
     };
     addPlayer(0);
-    page.AddBack(Page::k_Back, k_aBack)->m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {Screen::k_Main_PC};
+    page.AddBack(Page::k_Back, k_aBack, Screen::k_Main_PC);
     for (u8 column = 0; column < k_ui8Columns; ++column)
     {
         page.NextColumn();
@@ -87,8 +86,7 @@ void AddDifficulty(Screens& r)
     page.AddSelector(Page::k_Difficulty, {u"The others are", u"Les autres sont"}, CKInterfaceButtonDouble::k_NoOption,
                      {{u"Sleepy", u"Endormis"}, {u"Awake", u"\u00C9veill\u00E9s"}, {u"Fierce", u"F\u00E9roces"}});
     page.AddDoor(Page::k_GoOn, {u"Go on", u"Continuer"}, Screen::k_VarnithTest);
-    page.AddBack(Page::k_Back, k_aBack)->m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {
-        Screen::k_VarnithChar};
+    page.AddBack(Page::k_Back, k_aBack, Screen::k_VarnithChar);
 }
 
 // Three to a row, in their order.
@@ -117,8 +115,7 @@ void AddEventChoice(Screens& r)
         [&](u8 a_ui8Column)
         {
             if (a_ui8Column == 0)
-                page.AddBack(Page::k_Back, k_aBack)->m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {
-                    Screen::k_VarnithMode};
+                page.AddBack(Page::k_Back, k_aBack, Screen::k_VarnithMode);
             else if (a_ui8Column == 1)
                 page.AddButton(Page::k_Series, {u"All in a row", u"Toutes \u00E0 la suite"});
             if (a_ui8Column < 2)

@@ -24,7 +24,7 @@ static void AddChapterPage(Screens& r)
         page.AddButton(chapter, aChapters[chapter].m_aTitle)->m_aStates[CKInterfaceButton::k_Pressed].m_apTargets = {
             aChapters[chapter].m_pPlace};
     }
-    page.AddDoor(Page::k_Back, {u"Back", u"Retour"}, Screen::k_Main_PC)->m_ui8ShortcutAction = MenuAction::k_Back;
+    page.AddBack(Page::k_Back, k_aBack, Screen::k_Main_PC);
 }
 
 // Shown with a line below, which nobody reads aloud.
@@ -60,7 +60,7 @@ static void AddBonusPage(Screens& r)
             {u"And in the evening it went down again.", u"Et le soir, il se couchait."});
     page.AddLine(0)->m_pTextSource =
         r.AddWords({u"Every lark that you free sings of it.", u"Chaque alouette lib\u00E9r\u00E9e en chante un bout."});
-    page.AddDoor(Page::k_Back, {u"Back", u"Retour"}, Screen::k_Story)->m_ui8ShortcutAction = MenuAction::k_Back;
+    page.AddBack(Page::k_Back, k_aBack, Screen::k_Story);
 }
 
 void AddExtras(Screens& r)

@@ -16,7 +16,6 @@
 namespace
 {
 using Selector = CKInterfaceButtonDouble;
-const Words k_aBack = {u"Back", u"Retour"};
 const std::vector<Words> k_aaOnOff = {{u"On", u"Oui"}, {u"Off", u"Non"}};
 
 // In steps of five.
@@ -143,9 +142,7 @@ const Words k_aaActions[] = {{u"Pause", u"Pause"},
 
 CKLocTextAccessor* AddActionNames(Screens& r)
 {
-    auto* pNames = r.m_rLevel.New<CKLocTextAccessor>();
-    for (const Words& rawAction : k_aaActions)
-        pNames->m_apTexts.push_back(r.m_rWorld.AddText(rawAction));
+    CKLocTextAccessor* pNames = r.AddTexts({std::begin(k_aaActions), std::end(k_aaActions)});
     pNames->m_apTexts.resize(CKKeyTable::k_ui8NameCount);
     return pNames;
 }

@@ -40,7 +40,7 @@ void AddSlots(Screens& r)
         const char16_t cNumber = char16_t(u'1' + slot);
         page.AddButton(slot, {std::u16string(u"Game ") + cNumber, std::u16string(u"Partie ") + cNumber});
     }
-    page.AddBack(Page::k_Back, {u"Back", u"Retour"});
+    page.AddBack(Page::k_Back, k_aBack);
     page.NextColumn();
     AddSummary(page, CKProfileSummary::k_Place);
     CText2d* pHint = page.AddLine(Page::k_Hint);
@@ -54,7 +54,7 @@ void AddStatistics(Screens& r)
     using Page = CKQ4MenuStatistic;
     auto page = r.AddPage<Page>(Screen::k_Statistic, {u"Statistics", u"Statistiques"}, {.m_fWidth = 0.95f});
     AddSummary(page, CKProfileSummary::k_Completion);
-    page.AddBack(Page::k_Back, {u"Back", u"Retour"});
+    page.AddBack(Page::k_Back, k_aBack);
 }
 } // namespace
 

@@ -103,7 +103,7 @@ void AddTable(Screens& r)
     page.AddSelector(Page::k_Event, {}, CKInterfaceButtonDouble::k_NoOption, aaNames);
     for (u32 rank = 0; rank < CKQ4RecordTable::k_ui32RankCount; ++rank)
         page.AddEntry(Page::k_FirstHolder + rank, Page::k_FirstPortrait + rank, Page::k_FirstScore + rank);
-    page.AddBack(Page::k_Back, {u"Back", u"Retour"});
+    page.AddBack(Page::k_Back, k_aBack);
 }
 
 void AddDetails(Screens& r)

@@ -11,6 +11,8 @@ ScreenLook MakeLook(World& a_rWorld, SampleLevel& a_rLevel); // linen paper on t
 
 gfx::Emitter MakeBurst(const CKColourF& a_rColour, i32 a_i32Count); // sparks that fly apart and fall
 
+inline const Words k_aBack = {u"Back", u"Retour"};
+
 // By topic.
 void AddFrontEnd(Screens& a_rScreens);
 void AddProgressPages(Screens& a_rScreens); // save slots and statistics

@@ -2,8 +2,10 @@
 
 #include "engine/CKLocTextAccessor.h"
 #include "game/menus/CKQ4MenuShop.h"
+#include "game/menus/CKQ4MenuSkill.h"
 #include "sample/sound/Sounds.h"
 #include "sample/ui/Icons.h"
+#include "sample/ui/Moves.h"
 #include "sample/ui/Screens.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CText2d.h"
@@ -12,38 +14,16 @@ namespace
 {
 using Page = CKQ4MenuShop;
 
-struct Item
-{
-    u32 m_ui32Price;
-    Words m_aName;
-    Words m_aWhat;
-};
-const Item k_aItems[Page::k_ui8ItemCount] = {
-    {40,
-     {u"The broom", u"Le balai"},
-     {u"A last blow that sweeps round, after a jump.", u"Un dernier coup qui balaie tout autour, apr\u00E8s un saut."}},
-    {60,
-     {u"The top", u"La toupie"},
-     {u"Turn on the spot, and everybody near gets his share.", u"Tournez sur place : chacun autour aura sa part."}},
-    {80,
-     {u"The swing", u"Le man\u00E8ge"},
-     {u"Take one by the feet and hit the others with him.", u"Prenez-en un par les pieds pour frapper les autres."}},
-    {60,
-     {u"The wide swing", u"Le grand man\u00E8ge"},
-     {u"The same, for those who stand farther off.", u"Pareil, pour ceux qui sont plus loin."}},
-    {90,
-     {u"The hammer", u"Le marteau"},
-     {u"Jump with one in your hands, and come down on him.", u"Sautez avec l'un d'eux, et retombez dessus."}},
-    {200,
-     {u"The whirlwind", u"Le tourbillon"},
-     {u"Two become a storm, as long as the fizz lasts.", u"\u00C0 deux, une temp\u00EAte, tant que dure la limonade."}},
-    {120,
-     {u"Warm hands", u"Les mains chaudes"},
-     {u"Beat a few in a row, and your blows grow stronger.",
-      u"Battez-en plusieurs de suite : vos coups se renforcent."}},
-    {150,
-     {u"Hot hands", u"Les mains br\u00FBlantes"},
-     {u"Beat many in a row, and they grow stronger still.", u"Battez-en beaucoup de suite : encore plus forts."}},
+// What each item does.
+const Words k_aaEffects[Page::k_ui8ItemCount] = {
+    {u"A last blow that sweeps round, after a jump.", u"Un dernier coup qui balaie tout autour, apr\u00E8s un saut."},
+    {u"Turn on the spot, and everybody near gets his share.", u"Tournez sur place : chacun autour aura sa part."},
+    {u"Take one by the feet and hit the others with him.", u"Prenez-en un par les pieds pour frapper les autres."},
+    {u"The same, for those who stand farther off.", u"Pareil, pour ceux qui sont plus loin."},
+    {u"Jump with one in your hands, and come down on him.", u"Sautez avec l'un d'eux, et retombez dessus."},
+    {u"Two become a storm, as long as the fizz lasts.", u"\u00C0 deux, une temp\u00EAte, tant que dure la limonade."},
+    {u"Beat a few in a row, and your blows grow stronger.", u"Battez-en plusieurs de suite : vos coups se renforcent."},
+    {u"Beat many in a row, and they grow stronger still.", u"Battez-en beaucoup de suite : encore plus forts."},
 };
 
 // The words appear while the button has the focus.
@@ -65,9 +45,10 @@ void AddShop(Screens& r)
     std::vector<CKInterfaceButton*> apItems;
     for (u8 item = 0; item < Page::k_ui8ItemCount; ++item)
     {
-        apItems.push_back(page.AddButton(item, k_aItems[item].m_aName));
+        const Move& rMove = GetMove(CKQ4MenuSkill::k_aui8SoldMoves[item + 1]);
+        apItems.push_back(page.AddButton(item, rMove.m_aName));
         page.AddMark(Page::k_FirstMark + item, pSeal);
-        page->m_aui32Prices[item] = k_aItems[item].m_ui32Price;
+        page->m_aui32Prices[item] = rMove.m_ui32Price;
     }
     page.NextColumn();
     CText2d* pWhat = page.AddLine(k_ui32What, 4);
@@ -75,19 +56,17 @@ void AddShop(Screens& r)
     page.AddLine(Page::k_Price, 2)->m_HighlightColor = k_Number;
     CKInterfaceButton* pBack = page.AddBack(Page::k_Back, {u"Back to the square", u"Retour \u00E0 la place"});
     for (u8 item = 0; item < Page::k_ui8ItemCount; ++item)
-        Explain(r, *apItems[item], *pWhat, k_aItems[item].m_aWhat);
+        Explain(r, *apItems[item], *pWhat, k_aaEffects[item]);
     Explain(r, *pBack, *pWhat, {u"Wendel waves.", u"Wendel fait signe."});
 
-    page->m_pTexts = r.m_rLevel.New<CKLocTextAccessor>();
-    for (const Words& raText : std::initializer_list<Words>{
-             {u"You know this one.", u"Vous le connaissez."},
-             {u"Not yet. Look around first!", u"Pas encore. Voyagez d'abord !"},
-             {u"Too expensive", u"Trop cher"},
-             {u"For sale", u"\u00C0 vendre"},
-             {u"First the swing!", u"D'abord le man\u00E8ge !"},
-             {u"First warm hands!", u"D'abord les mains chaudes !"},
-             {u"Learn this move?", u"Apprendre ce coup ?"},
-             {u"Price: %SHOP_PRICE%\\nYour pennies: %COINS%", u"Prix : %SHOP_PRICE%\\nVos sous : %COINS%"}})
-        page->m_pTexts->m_apTexts.push_back(r.m_rWorld.AddText(raText));
+    page->m_pTexts =
+        r.AddTexts({{u"You know this one.", u"Vous le connaissez."},
+                    {u"Not yet. Look around first!", u"Pas encore. Voyagez d'abord !"},
+                    {u"Too expensive", u"Trop cher"},
+                    {u"For sale", u"\u00C0 vendre"},
+                    {u"First the swing!", u"D'abord le man\u00E8ge !"},
+                    {u"First warm hands!", u"D'abord les mains chaudes !"},
+                    {u"Learn this move?", u"Apprendre ce coup ?"},
+                    {u"Price: %SHOP_PRICE%\\nYour pennies: %COINS%", u"Prix : %SHOP_PRICE%\\nVos sous : %COINS%"}});
     page->m_pSounds = Sounds(r.m_rWorld, r.m_rLevel).AddCoins();
 }

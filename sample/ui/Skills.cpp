@@ -6,6 +6,7 @@
 #include "render/CKVideoPlayerBase.h"
 #include "render/CKVideoSegment.h"
 #include "sample/films/MoveFilm.h"
+#include "sample/ui/Moves.h"
 #include "sample/ui/Screens.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CKInterfaceScrollingMenu.h"
@@ -15,12 +16,6 @@ namespace
 {
 using Page = CKQ4MenuSkill;
 
-struct Move
-{
-    Words m_aName;
-    Words m_aHint; // #$n# is the key of an action
-    u32 m_ui32Price = 0;
-};
 // Their order is that of the film's scenes.
 const Move k_aMoves[Page::k_ui8MoveCount] = {
     {{u"Blow upon blow", u"Coup sur coup"}, {u"#$3#, again and again", u"#$3#, encore et encore"}},
@@ -73,6 +68,11 @@ CKWidgetActions::Film AddScene(Screens& r, CKVideoPlayerBase& a_rFilm, u32 a_ui3
 }
 } // namespace
 
+const Move& GetMove(u32 a_ui32Move)
+{
+    return k_aMoves[a_ui32Move];
+}
+
 void AddSkills(Screens& r)
 {
     constexpr CKVector2 k_vScreen = {0.6f, 0.375f};
@@ -82,7 +82,7 @@ void AddSkills(Screens& r)
     for (const Move& rMove : k_aMoves)
         aaNames.push_back(rMove.m_aName);
     const CKInterfaceScrollingMenu& rMoves = *page.AddList(Page::k_Moves, aaNames, 6);
-    CKInterfaceButton& rBack = *page.AddBack(Page::k_Back, {u"Back", u"Retour"});
+    CKInterfaceButton& rBack = *page.AddBack(Page::k_Back, k_aBack);
     page.NextColumn();
     const gfx::Ref<gfx::Texture> pScreen = r.m_rLevel.AddTexture("UiMoves", gfx::Image(8, 5, {120, 108, 150, 255}));
     page.AddScreen(pScreen, k_vScreen);
@@ -107,11 +107,8 @@ void AddSkills(Screens& r)
         page->m_aui32Prices[move] = k_aMoves[move].m_ui32Price;
     }
     rBack.m_aStates[CKInterfaceButton::k_Focused].m_Actions.m_aFilms = {AddScene(r, rFilm, Page::k_ui8MoveCount)};
-    page->m_pTexts = r.m_rLevel.New<CKLocTextAccessor>();
-    for (const Words& raText :
-         std::initializer_list<Words>{{u"You know this one.", u"Vous le connaissez."},
-                                      {u"Nobody teaches it yet.", u"Personne ne l'enseigne encore."},
-                                      {u"Too expensive", u"Trop cher"},
-                                      {u"For sale at the stall", u"En vente au village"}})
-        page->m_pTexts->m_apTexts.push_back(r.m_rWorld.AddText(raText));
+    page->m_pTexts = r.AddTexts({{u"You know this one.", u"Vous le connaissez."},
+                                 {u"Nobody teaches it yet.", u"Personne ne l'enseigne encore."},
+                                 {u"Too expensive", u"Trop cher"},
+                                 {u"For sale at the stall", u"En vente au village"}});
 }

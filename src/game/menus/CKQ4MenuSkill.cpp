@@ -26,11 +26,10 @@ void CKQ4MenuSkill::TransferBody(CKBodyIo& a_rIo)
 
 CKQ4MenuSkill::Offer CKQ4MenuSkill::GetOffer(u8 a_ui8Move) const
 {
-    constexpr std::array<u8, 9> k_aui8ShopMoves = {255, 2, 3, 11, 12, 13, 19, 21, 22}; // by their bits
-    const auto shopMove = std::ranges::find(k_aui8ShopMoves, a_ui8Move);
+    const auto soldMove = std::ranges::find(k_aui8SoldMoves, a_ui8Move);
     const CKQ4Player& rPlayer = *CKQ4GameManager::Get()->GetCurrentPlayer();
-    const auto hasBit = [&](u16 a_ui16Moves) { return (a_ui16Moves >> (shopMove - k_aui8ShopMoves.begin()) & 1) != 0; };
-    if (shopMove == k_aui8ShopMoves.end() || hasBit(rPlayer.m_ui16MovesLearned))
+    const auto hasBit = [&](u16 a_ui16Moves) { return (a_ui16Moves >> (soldMove - k_aui8SoldMoves.begin()) & 1) != 0; };
+    if (soldMove == k_aui8SoldMoves.end() || hasBit(rPlayer.m_ui16MovesLearned))
         return {};
     const u32 ui32Price = m_aui32Prices[a_ui8Move];
     return {!hasBit(rPlayer.m_ui16MovesOffered) ? k_NotOffered

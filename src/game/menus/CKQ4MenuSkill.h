@@ -10,6 +10,7 @@ class CKQ4MenuSkill : public CKClass<CKQ4MenuSkill, CKMenuInterfaceBase, 12, 444
 {
 public:
     static constexpr u8 k_ui8MoveCount = 23;
+    static constexpr std::array<u8, 9> k_aui8SoldMoves = {255, 2, 3, 11, 12, 13, 19, 21, 22}; // by the players' bits
     enum Widget : u8
     {
         k_Moves, // a list
