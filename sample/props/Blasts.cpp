@@ -4,6 +4,9 @@
 #include "authoring/Ribbons.h"
 #include "authoring/Sprites.h"
 #include "fx/effects/CKElectricArcFx.h"
+#include "fx/effects/CKHedgeHopTrailFx.h"
+#include "fx/effects/CKTrailShockWaveFx.h"
+#include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/nodes/CTrailNodeFx.h"
 #include "render/CSGHotSpot.h"
 #include "sample/props/BlastParts.h"
@@ -102,4 +105,75 @@ CTrailNodeFx* AddTrail(SampleLevel& a_rLevel, CNode& a_rNode, const CKVector3& a
         pSpot->m_vPosition = i == 0 ? a_vInner : a_vOuter;
     }
     return pNode;
+}
+
+CKHedgeHopTrailFxData* AddWingTrails(SampleLevel& a_rLevel)
+{
+    constexpr u32 k_ui32Pairs = 32;
+    auto* pTrails = a_rLevel.New<CKHedgeHopTrailFxData>();
+    const FxLook look = {.m_pMesh = MakeRibbons(std::array{k_ui32Pairs, k_ui32Pairs}, RibbonOrder::EdgeByEdge),
+                         .m_pTexture = a_rLevel.AddTexture("ribbon", PaintRibbon()),
+                         .m_eDrawMode = CDrawMode::Blended};
+    for (auto* pPlayer : AddFxPool<CKHedgeHopTrailNodeFx>(a_rLevel, *pTrails, 2, look))
+    {
+        pPlayer->m_ui32VertexCount = 2 * k_ui32Pairs;
+        pPlayer->m_pNode->m_pFirstGeometry->m_Color = {255, 232, 150, 255};
+    }
+    return pTrails;
+}
+
+CKTrailShockWaveFxData* AddFurrow(SampleLevel& a_rLevel, f32 a_fLength)
+{
+    struct Spray
+    {
+        Cloud m_Cloud;
+        i32 m_i32PerEmission;
+        f32 m_fForce;
+        CKTrailShockWaveFxData::Course m_Course; // it swells as it runs
+    };
+    const gfx::Ref<gfx::Texture> pPuff = a_rLevel.AddTexture("puff", PaintPuff());
+    const gfx::Ref<gfx::Texture> pDrop = a_rLevel.AddTexture("drop", PaintDrop());
+    // The furrow itself, clods and dust.
+    const Spray aSprays[] = {
+        {{pPuff, CDrawMode::Blended, 2.4f, 0.4f, {0.3f, 0.2f, 0.12f, 1.0f}, {0.36f, 0.26f, 0.16f, 0.0f}, 330},
+         2,
+         0.0f,
+         {{{{0.22f, 0.16f}, {0.05f, 0.05f}, {0.26f, 0.12f}, {0.05f, 0.04f}}, 0.14f, 0.1f},
+          {{{0.55f, 0.4f}, {0.12f, 0.1f}, {0.6f, 0.3f}, {0.12f, 0.08f}}, 0.2f, 0.15f}}},
+        {{pDrop, CDrawMode::Blended, 0.75f, 0.15f, {0.34f, 0.22f, 0.13f, 1.0f}, {0.34f, 0.22f, 0.13f, 0.9f}, 300},
+         4,
+         -12.0f,
+         {{{{0.1f, 0.1f}, {0.04f, 0.04f}, {0.08f, 0.08f}, {0.03f, 0.03f}}, 2.6f, 0.8f},
+          {{{0.22f, 0.22f}, {0.08f, 0.08f}, {0.16f, 0.16f}, {0.05f, 0.05f}}, 5.2f, 1.6f}}},
+        {{pPuff, CDrawMode::Blended, 1.5f, 0.3f, {0.62f, 0.5f, 0.38f, 0.5f}, {0.8f, 0.72f, 0.6f, 0.0f}, 160},
+         1,
+         0.3f,
+         {{{{0.3f, 0.3f}, {0.1f, 0.1f}, {0.9f, 0.9f}, {0.2f, 0.2f}}, 0.7f, 0.3f},
+          {{{0.7f, 0.7f}, {0.2f, 0.2f}, {1.9f, 1.9f}, {0.4f, 0.4f}}, 1.2f, 0.5f}}},
+    };
+    auto* pFurrow = a_rLevel.New<CKTrailShockWaveFxData>();
+    pFurrow->m_fCourseLength = a_fLength;
+    pFurrow->m_fSpeed = 2.5f;
+    pFurrow->m_fAcceleration = 4.0f;
+    pFurrow->m_fSpeedLimit = 7.0f;
+    for (std::size_t i = 0; i < std::size(aSprays); ++i)
+        pFurrow->m_aCourses[i] = aSprays[i].m_Course;
+    for (auto* pPlayer : AddFxPool<CKTrailShockWaveNodeFx>(a_rLevel, *pFurrow, 2))
+        for (std::size_t i = 0; i < std::size(aSprays); ++i)
+        {
+            const auto& [cloud, count, force, course] = aSprays[i];
+            auto pEmitter = std::make_unique<gfx::Emitter>(cloud.m_ui32Particles);
+            pEmitter->m_i32PerEmission = count;
+            pEmitter->m_fEmissionGap = 0.012f;
+            pEmitter->m_fLife = cloud.m_fLife;
+            pEmitter->m_fLifeVariation = cloud.m_fLifeVariation;
+            pEmitter->m_vDirectionVariation = {0.45f, 0.0f, 0.45f};
+            pEmitter->m_vForce = {0.0f, force, 0.0f};
+            pEmitter->m_StartColour = cloud.m_StartColour;
+            pEmitter->m_EndColour = cloud.m_EndColour;
+            pEmitter->m_Sizes = course.m_Start.m_Sizes;
+            pPlayer->m_apEmitters[i] = AddParticlesNode(a_rLevel, *a_rLevel.m_pLevel->GetSector(0)->m_pSceneRoot, {},
+                                                        std::move(pEmitter), cloud.m_pTexture, cloud.m_eDrawMode);
+        }
+    return pFurrow;
 }

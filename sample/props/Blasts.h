@@ -7,9 +7,11 @@
 
 class CKElectricArcFxData;
 class CKExplosionFxData;
+class CKHedgeHopTrailFxData;
 class CKLightningObjectFxData;
 class CKSoundList;
 class CKSparkFxData;
+class CKTrailShockWaveFxData;
 class CNode;
 class CTrailNodeFx;
 class SampleLevel;
@@ -23,3 +25,7 @@ CKLightningObjectFxData* AddLightning(SampleLevel& a_rLevel);
 // A ribbon between two places on the node, which leaves it behind while it is recorded.
 CTrailNodeFx* AddTrail(SampleLevel& a_rLevel, CNode& a_rNode, const CKVector3& a_vInner, const CKVector3& a_vOuter,
                        CKColour a_Colour);
+// Two ribbons for what flies.
+CKHedgeHopTrailFxData* AddWingTrails(SampleLevel& a_rLevel);
+// Earth and turf fly up where it runs, so far over the ground.
+CKTrailShockWaveFxData* AddFurrow(SampleLevel& a_rLevel, f32 a_fLength);

@@ -7,6 +7,7 @@
 #include "fx/effects/CKLightningObjectFx.h"
 #include "fx/effects/CKParticlesEffectFx.h"
 #include "fx/effects/CKSparkFx.h"
+#include "fx/effects/CKTrailShockWaveFx.h"
 #include "fx/effects/CKWaterSplashFx.h"
 #include "levelobjects/CKMarkerBeacon.h"
 
@@ -74,6 +75,18 @@ void Strike(CKHkShowEffect& a_rShow)
     Pages().m_pSrvFx->AcquireEffect(&rLightning, &a_rShow);
 }
 
+// Along the ground, as far as its data reach.
+void Plough(CKHkShowEffect& a_rShow)
+{
+    auto* pFurrow = Take<CKTrailShockWaveNodeFx>(a_rShow);
+    if (!pFurrow)
+        return;
+    const f32 length = static_cast<CKTrailShockWaveFxData*>(a_rShow.m_pFxData)->m_fCourseLength;
+    const CKMatrix place = a_rShow.m_pPlace->GetMatrix();
+    pFurrow->Launch(place.position, place.position + place.at * length, &a_rShow);
+    pFurrow->Release(&a_rShow);
+}
+
 struct Presenter
 {
     CKFullClassId m_PlayerId;
@@ -86,6 +99,7 @@ constexpr Presenter k_aPresenters[] = {
     {CKSparkNodeFx::k_FullClassId, Spray},
     {CKElectricArcNodeFx::k_FullClassId, Crackle},
     {CKLightningObjectNodeFx::k_FullClassId, Strike},
+    {CKTrailShockWaveNodeFx::k_FullClassId, Plough},
 };
 } // namespace
 

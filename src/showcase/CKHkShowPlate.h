@@ -8,6 +8,8 @@
 class CKHkShowPlate : public CKClass<CKHkShowPlate, CKHkBase, 2, 356>
 {
 public:
+    CKHkShowPlate() { m_ui32Priority = 0; } // it may follow what others have moved
+
     void TransferBody(CKBodyIo& a_rIo) override;
     void OnLevelRestart() override { m_bVisited = false; }
     void OnLevelStop() override { m_bVisited = false; }

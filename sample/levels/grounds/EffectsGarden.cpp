@@ -13,9 +13,10 @@ constexpr void (*k_apExhibits[])(const Exhibit&) = {
     ShowBlast,  ShowArc,         ShowLightning,   ShowBlade,     ShowSlowFountain, ShowMirror,
     ShowMist,   ShowBells,       ShowTargetWheel, ShowHourglass, ShowLamps,        ShowFireBall,
 };
-// These need no lawn: their plates lie between the others.
-constexpr void (*k_apOnPicture[])(const Exhibit&) = {
-    ShowRedFilter, ShowFlash, ShowRipple, ShowGoldenGlow, ShowBlueGlow, ShowDizziness, ShowClouds,
+// These need little room or none: their plates lie between the others.
+constexpr void (*k_apBetween[])(const Exhibit&) = {
+    ShowRedFilter, ShowSwallow, ShowRipple, ShowGoldenGlow, ShowBlueGlow,
+    ShowDizziness, ShowClouds,  ShowFlash,  ShowFurrow,
 };
 } // namespace
 
@@ -45,21 +46,19 @@ void AddEffectsGarden(Workshop& a_rShop, const Place& a_rMiddle)
     PutFootpath(rStage, a_rMiddle.At(0, 9.0f).m_vPoint, a_rMiddle.m_vPoint);
     PutFootpath(rStage, a_rMiddle.At(-k_fHalfPath, 0).m_vPoint, a_rMiddle.At(k_fHalfPath, 0).m_vPoint);
 
-    const auto putPlate = [&](std::size_t a_Index, f32 a_fX, f32 a_fSide)
+    const auto add = [&](void (*a_pShow)(const Exhibit&), std::size_t a_Ring, f32 a_fX, f32 a_fSide)
     {
-        return rStage.Put(MakePlate(k_aRings[a_Index % std::size(k_aRings)]),
-                          a_rMiddle.At(a_fX - a_fSide * k_fAside, a_fSide * k_fPlateFromPath));
+        const Place plate = rStage.Put(MakePlate(k_aRings[a_Ring % std::size(k_aRings)]),
+                                       a_rMiddle.At(a_fX - a_fSide * k_fAside, a_fSide * k_fPlateFromPath));
+        const Place show = rStage.m_Land.Drop(a_rMiddle.At(a_fX, a_fSide * k_fShowFromPath));
+        a_pShow({a_rShop, show.Facing(plate.m_vPoint), {plate.m_vPoint, k_fPlateRadius}});
     };
     for (std::size_t i = 0; i < std::size(k_apExhibits); ++i)
     {
         const f32 side = i % 2 == 0 ? -1.0f : 1.0f; // the first one on the far side
         const f32 x = k_fHalfPath - 1.5f - 0.5f * k_fSpacing * f32(i);
-        const Place plate = putPlate(i, x, side);
-        const Place show = rStage.m_Land.Drop(a_rMiddle.At(x, side * k_fShowFromPath));
-        k_apExhibits[i]({a_rShop, show.Facing(plate.m_vPoint), {plate.m_vPoint, k_fPlateRadius}});
-        if (i >= std::size(k_apOnPicture))
-            continue;
-        const Place between = putPlate(i + 2, x - 0.5f * k_fSpacing, side);
-        k_apOnPicture[i]({a_rShop, between, {between.m_vPoint, k_fPlateRadius}});
+        add(k_apExhibits[i], i, x, side);
+        if (i < std::size(k_apBetween))
+            add(k_apBetween[i], i + 2, x - 0.5f * k_fSpacing, side);
     }
 }

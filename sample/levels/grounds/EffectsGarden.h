@@ -46,7 +46,9 @@ void ShowGrindstone(const Exhibit& a_rExhibit); // sparks
 void ShowBlast(const Exhibit& a_rExhibit);
 void ShowArc(const Exhibit& a_rExhibit);
 void ShowLightning(const Exhibit& a_rExhibit);
-void ShowBlade(const Exhibit& a_rExhibit); // trail
+void ShowBlade(const Exhibit& a_rExhibit);   // trail
+void ShowSwallow(const Exhibit& a_rExhibit); // hedge-hop trails
+void ShowFurrow(const Exhibit& a_rExhibit);  // trail shock wave
 void ShowSlowFountain(const Exhibit& a_rExhibit);
 void ShowMirror(const Exhibit& a_rExhibit); // lens flare
 

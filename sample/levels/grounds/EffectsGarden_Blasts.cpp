@@ -5,6 +5,7 @@
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKLightningObjectFx.h"
 #include "fx/effects/CKSparkFx.h"
+#include "fx/effects/CKTrailShockWaveFx.h"
 #include "levelobjects/CKMarkerBeacon.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
@@ -14,6 +15,7 @@
 #include "showcase/CKHkShowBlade.h"
 #include "showcase/CKHkShowEffect.h"
 #include "showcase/CKHkShowSpinner.h"
+#include "showcase/CKHkShowWings.h"
 
 namespace
 {
@@ -72,6 +74,32 @@ Model MakePost(f32 a_fHeight, const Finish& a_rBall)
     post.AddEgg(a_rBall, {0, a_fHeight, 0}, {0.16f, 0.16f, 0.16f}, 10);
     post.AddSolidPost({}, 0.34f, a_fHeight);
     return post;
+}
+
+// It flies along its y, with its back along z.
+Model MakeSwallow(f32 a_fSpan)
+{
+    constexpr Finish k_Back = {Stuff::Plain, Rgb(0x30509C)};
+    constexpr Finish k_Throat = {Stuff::Plain, Rgb(0xD85838)};
+    Model swallow;
+    swallow.AddEgg(k_Linen, {0, 0, -0.02f}, {0.085f, 0.25f, 0.075f}, 10);
+    swallow.AddEgg(k_Back, {0, 0, 0.01f}, {0.09f, 0.26f, 0.075f}, 10);
+    swallow.AddEgg(k_Throat, {0, 0.21f, -0.02f}, {0.05f, 0.06f, 0.05f}, 8);
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        const f32 tip = 0.5f * side * a_fSpan;
+        swallow.AddCloth(
+            k_Back,
+            {CKVector3{0, 0.14f, 0.03f}, {0, -0.1f, 0.03f}, {0.5f * tip, -0.02f, 0.09f}, {0.5f * tip, 0.17f, 0.09f}});
+        swallow.AddCloth(
+            k_Back,
+            {CKVector3{0.5f * tip, 0.17f, 0.09f}, {0.5f * tip, -0.02f, 0.09f}, {tip, -0.16f, 0}, {tip, -0.12f, 0}});
+        swallow.AddCloth(k_Back, {CKVector3{0, -0.18f, 0.02f},
+                                  {0.02f * side, -0.24f, 0.02f},
+                                  {0.15f * side, -0.52f, 0.02f},
+                                  {0.07f * side, -0.22f, 0.02f}});
+    }
+    return swallow;
 }
 } // namespace
 
@@ -146,4 +174,41 @@ void ShowBlade(const Exhibit& a_rExhibit)
     auto* pShow = a_rExhibit.AddShow<CKHkShowBlade>();
     pShow->m_pNode = rStage.AddMovable(sword, *rLevel.m_pSceneRoot, {place.ToWorld({0, k_fAxle, 0}), place.m_fHeading});
     pShow->m_pTrail = AddTrail(rLevel, *pShow->m_pNode, {0, 0.4f, 0.06f}, {0, k_fReach, 0.06f}, {130, 214, 255, 235});
+}
+
+// A swallow on a leaning merry-go-round: it rises and falls as it flies.
+void ShowSwallow(const Exhibit& a_rExhibit)
+{
+    constexpr f32 k_fAxle = 2.1f;
+    constexpr f32 k_fReach = 2.1f;
+    constexpr f32 k_fSpan = 1.5f;
+    constexpr f32 k_fLean = 0.3f;
+    Stage& rStage = a_rExhibit.m_rShop.m_Stage;
+    SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
+    const Place place = rStage.Put(MakePost(k_fAxle, k_Gold), a_rExhibit.m_Place.At(0, 0.6f));
+
+    Model arm;
+    arm.AddBeam(k_Iron, {-0.5f, 0, 0}, {k_fReach, 0, 0}, 0.035f);
+    arm.AddEgg(k_Iron, {-0.5f, 0, 0}, {0.11f, 0.11f, 0.11f});
+    auto* pSpinner = rLevel.AddActor<CKHkShowSpinner>();
+    pSpinner->m_fDegreesPerSecond = 150.0f;
+    pSpinner->m_pNode = rStage.AddMovable(arm, *rLevel.m_pSceneRoot, {place.ToWorld({0, k_fAxle, 0}), 0.0f});
+    CKMatrix axle;
+    MakeFrameFromAt(axle, GetUnit(TransformVector(place.GetMatrix(), {0, 1, k_fLean})), {1, 0, 0});
+    SetMatrixPosition(axle, pSpinner->m_pNode->GetPosition());
+    pSpinner->m_pNode->SetModellingMatrix(axle);
+
+    auto* pWings = a_rExhibit.AddShow<CKHkShowWings>(6.0f);
+    pWings->m_pNode = rStage.AddMovable(MakeSwallow(k_fSpan), *pSpinner->m_pNode, {{k_fReach, 0, 0}, 0.0f});
+    pWings->m_fSpan = k_fSpan;
+    pWings->m_pTrails = AddWingTrails(rLevel);
+}
+
+// It runs from the plate to the hedge.
+void ShowFurrow(const Exhibit& a_rExhibit)
+{
+    constexpr f32 k_fLength = 5.5f;
+    CKHkShowEffect* pShow =
+        a_rExhibit.AddEffect(*AddFurrow(a_rExhibit.m_rShop.m_rLevel, k_fLength), {0, 0.1f, 3.0f}, 2.0f);
+    Aim(*pShow, a_rExhibit.m_Place, {0.0f, 0.0f, -1.0f});
 }
