@@ -7,10 +7,12 @@
 #include "fuzz/SeedLevel.h"
 #include "fx/effects/CKElectricArcFx.h"
 #include "fx/effects/CKExplosionFx.h"
+#include "fx/effects/CKHedgeHopTrailFx.h"
 #include "fx/effects/CKLightningObjectFx.h"
 #include "fx/effects/CKShockWaveFx.h"
 #include "fx/effects/CKSparkFx.h"
 #include "fx/effects/CKTimeScalingFx.h"
+#include "fx/effects/CKTrailShockWaveFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/nodes/CTrailNodeFx.h"
 #include "fx/screen/CKBlurFx.h"
@@ -39,6 +41,7 @@
 #include "showcase/CKHkShowBlade.h"
 #include "showcase/CKHkShowEffect.h"
 #include "showcase/CKHkShowGait.h"
+#include "showcase/CKHkShowWings.h"
 #include "ui/CManager2d.h"
 #include "ui/CScene2d.h"
 
@@ -174,6 +177,22 @@ void FxSeeds::AddBlasts()
     pFigure->m_pNode = AddSkinnedNode<CAnimatedNode>();
     pFigure->m_pClips = Add<CAnimationDictionary>();
     show(pLightning);
+
+    auto* pFurrow = Add<CKTrailShockWaveFxData>();
+    pFurrow->m_fCourseLength = 1.0f;
+    for (CParticlesNodeFx*& rpEmitter : AddFxPool<CKTrailShockWaveNodeFx>(m_rLevel, *pFurrow, 1)[0]->m_apEmitters)
+        rpEmitter = AddParticlesNode(m_rLevel, m_rRoot, {}, std::make_unique<gfx::Emitter>(2), m_pTexture);
+    show(pFurrow);
+
+    auto* pWings = m_rLevel.AddActor<CKHkShowWings>();
+    pWings->m_pNode = AddNode();
+    pWings->m_pTrails = Add<CKHedgeHopTrailFxData>();
+    pWings->m_Plate.radius = 1000.0f;
+    pWings->m_fInterval = 0.1f;
+    auto* pWake = AddFxPool<CKHedgeHopTrailNodeFx>(
+        m_rLevel, *pWings->m_pTrails, 1, {.m_pMesh = MakeRibbons(std::array{3u, 3u}, RibbonOrder::EdgeByEdge)})[0];
+    pWake->m_ui32VertexCount = 6;
+    pWake->m_ui32HistoryLength = 3;
 
     auto* pTrail = AddNode<CTrailNodeFx>();
     pTrail->m_pFirstGeometry = AddFxGeometry(m_rLevel, ribbons);
