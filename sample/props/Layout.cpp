@@ -39,6 +39,12 @@ CKVector3 PutLampPost(Stage& a_rStage, const Place& a_rPlace)
 
 void AddCircler(Stage& a_rStage, Model a_Model, const Place& a_rMiddle, f32 a_fRadius, f32 a_fSpeed)
 {
+    CNode* pNode = a_rStage.AddMovable(std::move(a_Model), *a_rStage.m_rLevel.m_pSceneRoot, a_rMiddle.At(a_fRadius, 0));
+    AddCircler(a_rStage, *pNode, a_rMiddle, a_fRadius, a_fSpeed);
+}
+
+void AddCircler(Stage& a_rStage, CNode& a_rNode, const Place& a_rMiddle, f32 a_fRadius, f32 a_fSpeed)
+{
     const f32 r = a_fRadius;
     std::vector<CKVector3> avCorners;
     for (const CKVector3& v : {CKVector3{r, 0, 0}, {r, 0, r}, {-r, 0, r}, {-r, 0, -r}, {r, 0, -r}})
@@ -46,7 +52,7 @@ void AddCircler(Stage& a_rStage, Model a_Model, const Place& a_rMiddle, f32 a_fR
     auto* pWay = a_rStage.m_rLevel.New<CKSpline4>();
     MakeRoundTrip(*pWay, avCorners, 0.95f * r);
     auto* pRider = a_rStage.m_rLevel.AddActor<CKHkShowCurveRider>();
-    pRider->m_pNode = a_rStage.AddMovable(std::move(a_Model), *a_rStage.m_rLevel.m_pSceneRoot, a_rMiddle.At(r, 0));
+    pRider->m_pNode = &a_rNode;
     pRider->m_pCurve = pWay;
     pRider->m_fSpeed = a_fSpeed;
 }

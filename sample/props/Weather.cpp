@@ -42,7 +42,10 @@ CCloudsNodeFx* AddClouds(SampleLevel& a_rLevel, CSGBranch& a_rParent)
     constexpr u32 k_ui32ListBelowParticles = 10;
     auto* pClouds = a_rLevel.New<CCloudsNodeFx>();
     pClouds->SetHidden(true);
+    pClouds->m_fFadeSpeed = 0.25f;
     pClouds->m_Base.m_ui32CloudCount = 0;
+    pClouds->m_Base.m_fPuffSize = 34.0f;
+    pClouds->m_Base.m_fPuffSizeVariation = 10.0f;
     CGeometry* pPuffs = AddFxGeometry(
         a_rLevel, {.m_ui32Particles = CCloudsNodeFx::k_ui32MostClouds * CCloudsNodeFx::k_ui32MostPuffs,
                    .m_ui32ParticleArrays = Tank::k_Positions | Tank::k_Colours | Tank::k_Sizes | Tank::k_UvRects,

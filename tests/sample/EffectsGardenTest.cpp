@@ -45,17 +45,19 @@ namespace
 {
 u32 s_ui32Draws = 0;
 
-// Counts the calls of a function of the graphics library, and passes them on.
+// Counts the calls of a function of the graphics library. Before its first call the pointer leads to somebody who puts
+// the function there, so he finds everything as it was.
 template <auto& Function, class... Arguments>
-void CountCalls(void (*&a_rpOriginal)(Arguments...))
+void CountCalls(void (*)(Arguments...))
 {
-    static void (*s_pOriginal)(Arguments...) = nullptr;
-    s_pOriginal = std::exchange(a_rpOriginal,
-                                [](Arguments... a_Arguments)
-                                {
-                                    ++s_ui32Draws;
-                                    s_pOriginal(a_Arguments...);
-                                });
+    static void (*s_pOriginal)(Arguments...) = Function;
+    Function = [](Arguments... a_Arguments)
+    {
+        ++s_ui32Draws;
+        const auto pCounter = std::exchange(Function, s_pOriginal);
+        Function(a_Arguments...);
+        s_pOriginal = std::exchange(Function, pCounter);
+    };
 }
 
 class Garden : public testing::Test
@@ -233,8 +235,8 @@ TEST_F(Garden, CostsFewDraws)
     GoTo(k_i32WithoutGarden);
     const u32 without = CountDraws();
     EXPECT_GT(without, 10u);
-    EXPECT_LT(quiet, without + 36u);
-    EXPECT_LT(busy, without + 100u);
+    EXPECT_LT(quiet, without + 50u);
+    EXPECT_LT(busy, without + 125u);
 }
 
 // The graphics driver does, so the frame is run without it.

@@ -31,8 +31,8 @@ struct Exhibit
 
 void AddEffectsGarden(Workshop& a_rShop, const Place& a_rMiddle);
 
-void ShowBells(const Exhibit& a_rExhibit); // input icons
-void ShowTargetWheel(const Exhibit& a_rExhibit);
+void ShowBells(const Exhibit& a_rExhibit);     // input icons
+void ShowWalkers(const Exhibit& a_rExhibit);   // target cursor
 void ShowHourglass(const Exhibit& a_rExhibit); // counter
 void ShowLamps(const Exhibit& a_rExhibit);
 void ShowFireBall(const Exhibit& a_rExhibit);

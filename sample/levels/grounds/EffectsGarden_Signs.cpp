@@ -8,6 +8,7 @@
 #include "render/CSGRootNode.h"
 #include "sample/levels/grounds/EffectsGarden.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "showcase/CKHkShowSign.h"
@@ -101,27 +102,24 @@ void ShowBells(const Exhibit& a_rExhibit)
     }
 }
 
-// The ring marks the disc that is nearest, and leaps to the next.
-void ShowTargetWheel(const Exhibit& a_rExhibit)
+// The ring marks whoever is nearest, and leaps to the next.
+void ShowWalkers(const Exhibit& a_rExhibit)
 {
-    constexpr f32 k_fReach = 1.15f;
-    Model spokes;
-    Model disc;
-    disc.AddEgg({Stuff::Plain, k_Red}, {}, {0.32f, 0.32f, 0.05f}, 16);
-    disc.AddEgg(k_Linen, {0, 0, 0.02f}, {0.21f, 0.21f, 0.05f}, 16);
-    disc.AddEgg({Stuff::Plain, k_Red}, {0, 0, 0.04f}, {0.1f, 0.1f, 0.05f}, 12);
-    std::vector<CKVector3> avPlaces;
-    for (f32 angle : {0.0f, 120.0f, 240.0f})
+    constexpr u32 k_ui32Walkers = 2;
+    constexpr f32 k_fRound = 1.5f;
+    constexpr f32 k_fChest = 1.0f;
+    Workshop& rShop = a_rExhibit.m_rShop;
+    std::vector<CNode*> apWalkers;
+    for (u32 i = 0; i < k_ui32Walkers; ++i)
     {
-        const f32 radians = angle * k_fDegreesToRadians;
-        avPlaces.push_back({k_fReach * std::sin(radians), k_fReach * std::cos(radians), 0.05f});
-        spokes.AddBeam(k_Planks, {}, avPlaces.back(), 0.08f);
+        const Place round = a_rExhibit.m_Place.At(0, 0, 360.0f * f32(i) / f32(k_ui32Walkers));
+        apWalkers.push_back(rShop.m_Figures.Add(*rShop.m_rLevel.m_pSceneRoot, round.At(k_fRound, 0).m_vPoint,
+                                                FigureMaker::GetLook(i + 1)));
+        AddCircler(rShop.m_Stage, *apWalkers.back(), round, k_fRound, 1.1f);
     }
-    CNode& rWheel = AddWheel(a_rExhibit, spokes, 1.85f, 36.0f);
-    std::vector<CNode*> apDiscs;
-    for (const CKVector3& vPlace : avPlaces)
-        apDiscs.push_back(a_rExhibit.m_rShop.m_Stage.AddMovable(disc, rWheel, {vPlace, 0.0f}));
-    AddSign(a_rExhibit, *AddTargetCursor(a_rExhibit.m_rShop.m_rLevel), std::move(apDiscs));
+    CKTargetCursorFxData* pCursor = AddTargetCursor(rShop.m_rLevel);
+    pCursor->m_vOffset.y = k_fChest;
+    AddSign(a_rExhibit, *pCursor, std::move(apWalkers));
 }
 
 void ShowHourglass(const Exhibit& a_rExhibit)

@@ -18,6 +18,12 @@ void ShowClouds(const Exhibit& a_rExhibit)
     SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
     auto* pShow = a_rExhibit.AddShow<CKHkShowClouds>();
     pShow->m_pClouds = AddClouds(rLevel, *rLevel.m_pSceneRoot);
-    pShow->m_Gathered.m_UpwindColour = {255, 250, 242, 200};
-    pShow->m_Gathered.m_DownwindColour = {226, 232, 244, 200};
+    CCloudSettings& rGathered = pShow->m_Gathered;
+    rGathered.m_fAltitude = 42.0f; // so that they are seen over the hedge
+    rGathered.m_fVerticalScatter = 8.0f;
+    rGathered.m_fVerticalSpread = 5.0f;
+    rGathered.m_ui32CloudCount = 60;
+    rGathered.m_ui32PuffCount = 8;
+    rGathered.m_UpwindColour = {255, 250, 242, 235};
+    rGathered.m_DownwindColour = {214, 222, 238, 235};
 }
