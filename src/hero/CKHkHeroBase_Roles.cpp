@@ -53,6 +53,7 @@ void CKHkHeroBase::StopLayers()
 {
     for (CKHeroStateLayer* pLayer : {&m_ControlLayer, &m_ActionLayer, &m_AnimationLayer, &m_MovementLayer})
         pLayer->Stop(*this);
+    PlaceView(); // he may have been climbing
 }
 
 // At a level's start he begins where the place says at which the heroes enter it, or else where the level's file does;

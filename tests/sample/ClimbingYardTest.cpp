@@ -5,6 +5,7 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
+#include "engine/CKCoreManager.h"
 #include "engine/CKLoadingManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
@@ -326,4 +327,27 @@ TEST_F(ClimbingYard, FeetLandWhenTheyAreHeard)
         }
         EXPECT_GE(ui32Steps, 3u);
     }
+}
+
+// Halfway up a ledge.
+TEST_F(ClimbingYard, WhoeverClimbsIsFreedByAScene)
+{
+    Begin({8.7f, 0, 2.6f}, k_vIn);
+    TapKey(k_Jump);
+    Go(k_vIn, 0.8f);
+    Go(k_vStay, 0.3f);
+    TapKey(k_Jump);
+    Go(k_vStay, 0.3f);
+    ASSERT_TRUE(GetHero().IsClimbing());
+    Pages().m_pCoreManager->SetObjectHeld(&GetHero(), true);
+    EXPECT_FALSE(GetHero().IsClimbing());
+    EXPECT_FALSE(Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_HeroHangs);
+    Go(k_vStay, 0.5f);
+    Pages().m_pCoreManager->SetObjectHeld(&GetHero(), false);
+    Go(k_vStay, 0.3f);
+    EXPECT_NEAR(GetPlace().y, 2.4f, 0.01f);
+    EXPECT_TRUE(GetHero().GetStandingObject());
+    TapKey(k_Jump);
+    Go(k_vStay, 0.1f);
+    EXPECT_TRUE(GetHero().IsInAir());
 }
