@@ -220,7 +220,9 @@ void CKHkHeroBase::UpdateShadowRecord()
     {
         m_ShadowRecord.m_vPoint = m_vGroundPosition;
         m_ShadowRecord.m_vNormal = m_vGroundNormal;
-        m_ShadowRecord.m_fHeight = m_GroundHit.m_fDistance;
+        const CNode* pView = IsClimbing() ? m_pHeroGroup->GetHeroNode(m_ui8HeroIndex) : nullptr;
+        const f32 carried = pView ? std::abs(pView->GetPosition().y) : 0.0f; // see PlaceView
+        m_ShadowRecord.m_fHeight = m_GroundHit.m_fDistance + carried;
         m_ShadowRecord.m_ui8Flags = 0;
     }
 }
