@@ -117,6 +117,7 @@ void SceneSeeds::AddActors()
     scene.Then(rWalk, {rPose});
     scene.Then(rRide, {rBack});
     scene.Then(rBack, {rRide});
+    scene.Then(scene.WhenAny({scene.WhenAll({rTalk, rNoise})}), {rWalk});
     PlayForEver(scene);
 }
 } // namespace

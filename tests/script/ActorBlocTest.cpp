@@ -11,6 +11,7 @@
 #include "render/CKAnmKeyFrameController.h"
 #include "render/CKFlaggedPath.h"
 #include "render/CKSpline4.h"
+#include "script/cinematics/CKAttachObjectsCinematicBloc.h"
 #include "script/cinematics/CKCinematicGateBase.h"
 #include "script/cinematics/CKCinematicScene.h"
 #include "script/cinematics/CKCinematicSceneData.h"
@@ -295,6 +296,7 @@ protected:
         rAnim.m_ui8Mode = CKPlayAnimCinematicBloc::k_Loop;
         rAnim.m_i32Animation = 0;
         AddBloc<CKManageCameraCinematicBloc>();
+        AddBloc<CKAttachObjectsCinematicBloc>().m_pNode = AddNode();
     }
 
     template <class Bloc>
@@ -322,5 +324,6 @@ TEST_F(MissingActorTest, EndsEveryStep)
     ExpectEnd<CKTeleportCinematicBloc>();
     ExpectEnd<CKPlayAnimCinematicBloc>();
     ExpectEnd<CKManageCameraCinematicBloc>();
+    ExpectEnd<CKAttachObjectsCinematicBloc>();
 }
 } // namespace

@@ -4,12 +4,16 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
 #include "engine/CKMessages.h"
-#include "script/cinematics/CKGroupBlocCinematicBloc.h"
 #include "script/cinematics/CKPlayVideoCinematicBloc.h"
 #include "script/cinematics/CKSekensorCinematicBloc.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSekensElement.h"
 #include "script/speech/CKSrvSekensor.h"
+
+namespace
+{
+constexpr Person k_Mute = {"Mute", nullptr};
+} // namespace
 
 // --- Small graphs
 
@@ -38,6 +42,7 @@ TEST_F(SceneGraphTest, StepsLeadToOthers)
         SceneDraft& m_rScene;
         CKCinematicSceneData& m_rGuard;
         ToyStep &a, &b, &c; // a and b begin
+        Speech& m_rSpeech;
     };
     struct Case
     {
@@ -79,6 +84,17 @@ TEST_F(SceneGraphTest, StepsLeadToOthers)
              s.m_rScene.Then(s.b, {s.c});
          },
          "abBAcC"},
+        {"up to a word", k_fLong, k_fForever, 0,
+         [](Steps s)
+         {
+             const SpokenLine line = {k_Mute, {}, k_fShort};
+             auto& rTalk = s.m_rScene.Add<CKSekensorCinematicBloc>();
+             rTalk.m_pSekens = s.m_rSpeech.Add({{line, {}, line, line, line}}, {.m_ui32Flags = 0});
+             s.b.m_pSpeechElement = rTalk.m_pSekens->m_apElements[1];
+             s.m_rScene.Begin({rTalk});
+             s.m_rScene.Then(s.b, {s.c});
+         },
+         "abBcCA"},
         {"a circle of gates", 0, 0, 0,
          [](Steps s)
          {
@@ -94,7 +110,7 @@ TEST_F(SceneGraphTest, StepsLeadToOthers)
         ToyStep &a = AddStep(scene, 'a', rCase.m_fA), &b = AddStep(scene, 'b', rCase.m_fB),
                 &c = AddStep(scene, 'c', rCase.m_fC);
         scene.Begin({a, b});
-        rCase.m_pLink({scene, rGuard, a, b, c});
+        rCase.m_pLink({scene, rGuard, a, b, c, m_rFirst.m_Speech});
     }
     Start();
     for (u32 i = 0; i < std::size(aCases); ++i)
@@ -118,8 +134,7 @@ protected:
         CKCinematicSceneData &rHero = scene.AddActor(*m_apHeroes[0]), &rGuard = scene.AddActor(m_rGuard);
         ToyStep &rWalk = AddStep(scene, 'a', 0.5f, &rHero), &rIdle = AddStep(scene, 'b', -1.0f, &rGuard);
         auto& rTalk = scene.Add<CKSekensorCinematicBloc>();
-        rTalk.m_pSekens =
-            m_rFirst.m_Speech.Add({{{{"Mute", nullptr}, {u"Hello", u"Bonjour"}, 0.5f}}}, {.m_ui32Flags = 0});
+        rTalk.m_pSekens = m_rFirst.m_Speech.Add({{{k_Mute, {u"Hello", u"Bonjour"}, 0.5f}}}, {.m_ui32Flags = 0});
         auto& rFilm = scene.Add<CKPlayVideoCinematicBloc>();
         video::FilmDraft film = {32, 24, 16, 16, 8};
         film.m_Paint = [](u32, gfx::Image&) {};
@@ -149,6 +164,7 @@ protected:
         EXPECT_FALSE(GetGame().IsHeroesInputLocked());
         EXPECT_EQ(GetGame().GetHeroesInvulnerableMask(), 0u);
         EXPECT_TRUE(Pages().m_pSrvCamera->m_Holders.IsEmpty());
+        EXPECT_EQ(Pages().m_pSrvCamera->m_pTarget, Game().GetFocusObject());
         EXPECT_EQ(Pages().m_pSoundManager->m_Listener.m_ui8PositionMode, CKSoundListener::k_Object);
         EXPECT_EQ(Pages().m_pManager2d->m_pSceneA->m_pFirstWidget, nullptr);
         EXPECT_FALSE(Service().HidesHud());
@@ -236,11 +252,13 @@ TEST_F(SceneGraphTest, TheFirstEndTakesNothingFromTheSecondScene)
     {
         return GetHero().IsHeld() && Get<ToyGuard>()->IsHeld() && GetGame().IsHeroesInputLocked() &&
                GetGame().GetHeroesInvulnerableMask() == 7 && !Pages().m_pSrvCamera->m_Holders.IsEmpty() &&
+               Pages().m_pSrvCamera->m_pTarget == Get<ToyGuard>()->m_pNode &&
                Pages().m_pSoundManager->m_Listener.m_ui8PositionMode == CKSoundListener::k_Camera &&
                Pages().m_pManager2d->m_pSceneA->m_pFirstWidget;
     };
     GetScene(0).Start();
     GetScene(1).Start();
+    Pages().m_pSrvCamera->SwitchCamera(Get<ToyGuard>()->m_pNode, 0.0f, false);
     EXPECT_TRUE(RunUntil([] { return !GetScene(0).IsPlaying(); }));
     EXPECT_TRUE(isTaken());
     Run(3);
@@ -256,7 +274,7 @@ TEST_F(SceneGraphTest, StandsWhileTheGameIsPaused)
     scene.AddActor(m_rGuard);
     ToyStep& rStep = AddStep(scene, 'a', k_fLong);
     auto& rTalk = scene.Add<CKSekensorCinematicBloc>();
-    rTalk.m_pSekens = m_rFirst.m_Speech.Add({{{{"Mute", nullptr}, {u"Hello", u"Bonjour"}, k_fLong}}});
+    rTalk.m_pSekens = m_rFirst.m_Speech.Add({{{k_Mute, {u"Hello", u"Bonjour"}, k_fLong}}});
     scene.Begin({rStep, rTalk});
     scene.SlideBars(k_fLong);
     Start();

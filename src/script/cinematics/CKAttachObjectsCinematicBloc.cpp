@@ -80,6 +80,13 @@ void CKAttachObjectsCinematicBloc::Attach(CSGBranch& a_rHolder)
     }
 }
 
+// Else until somebody stops it.
+void CKAttachObjectsCinematicBloc::OnUpdate(const CKTimer&)
+{
+    if (IsActorMissing())
+        Finish();
+}
+
 void CKAttachObjectsCinematicBloc::OnEnd(End)
 {
     if (!std::exchange(m_pHolder, nullptr))

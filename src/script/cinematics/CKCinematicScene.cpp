@@ -127,9 +127,10 @@ void CKCinematicScene::Stop(bool a_bAtOnce)
         m_fTransition = 0.0f;
         AbortNodes();
         rCinematics.m_Claims.GiveBack(*this);
-        if (GetFrame() != Frame::FullFade) // else they come with the dark
-            m_EndEvents.Send(this);
+        const bool bEventsDue = GetFrame() != Frame::FullFade; // else they come with the dark
         rCinematics.NotifyListeners(*this, CKSrvCinematic::k_FreesActors);
+        if (bEventsDue)
+            m_EndEvents.Send(this);
     }
     if (a_bAtOnce || !HasTransitions())
         CompleteEndTransition();

@@ -37,6 +37,12 @@ void CKPlayVideoCinematicBloc::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_fFadeTime, m_pFade);
 }
 
+void CKPlayVideoCinematicBloc::Unload()
+{
+    m_Current.reset();
+    m_aItems.clear();
+}
+
 const CKPlayVideoCinematicBloc::Item* CKPlayVideoCinematicBloc::GetCurrent() const
 {
     return m_Current ? &m_aItems[*m_Current] : nullptr;

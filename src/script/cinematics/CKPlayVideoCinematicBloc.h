@@ -23,7 +23,7 @@ public:
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
-    void Unload() override { m_aItems.clear(); }
+    void Unload() override;
 
     void NextItem(); // finishes after the last one
     bool IsItemSkippable() const;

@@ -177,11 +177,13 @@ void CKSceneClaims::UnlockHeroes(const CKCinematicScene& a_rScene)
 void CKSceneClaims::ReturnView(const CKCinematicScene& a_rScene)
 {
     CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
-    Pages().m_pGameManager->SyncCameraTarget();
     rCamera.m_Holders.Remove(&a_rScene);
+    if (!rCamera.m_Holders.IsEmpty())
+        return;
+    Pages().m_pGameManager->SyncCameraTarget();
     CKCameraTrackBase* pOfPlace = rCamera.FindSectorCamera();
     CKCameraTrackBase* pNext = pOfPlace ? pOfPlace : GetListItem(rCamera.m_apCameras, rCamera.m_ui32CameraIndex);
-    if (!rCamera.m_Holders.IsEmpty() || pNext == rCamera.m_pCurrentCamera)
+    if (pNext == rCamera.m_pCurrentCamera)
         return;
     rCamera.RequestCamera(pNext);
     rCamera.SetCamera(rCamera.m_pTarget, a_rScene.m_fCameraBlendTime, true);
