@@ -26,6 +26,10 @@ CKSekens* Speech::Add(const std::vector<SpokenRun>& a_raRuns, const SpeechRules&
             rLanguage.m_aClips.push_back(Record(raRun, i, rLanguage.m_Timings[pSekens]));
         }
     }
+    for (Language& rLanguage : m_aLanguages) // who is only read needs no silence either
+        if (!rLanguage.m_Timings[pSekens].m_bHasAudio)
+            for (std::size_t i = pSekens->m_ui32ClipBase; i < rLanguage.m_aClips.size(); ++i)
+                rLanguage.m_aClips[i].clear();
     if (a_rRules.m_szOnce)
         KeepInSavedGames(*pSekens, a_rRules.m_szOnce);
     m_rLevel.GetService<CKSrvSekensor>()->AddSekens(pSekens);
