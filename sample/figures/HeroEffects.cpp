@@ -1,6 +1,7 @@
 #include "sample/figures/HeroEffects.h"
 
 #include "authoring/Effects.h"
+#include "authoring/Signs.h"
 #include "authoring/Sprites.h"
 #include "fx/effects/CKWaterSplashFx.h"
 #include "fx/effects/CKWaterWaveFx.h"
@@ -59,6 +60,20 @@ CKSparkFxData* AddChips(SampleLevel& a_rLevel, CKColour a_Colour, u8 a_ui8Count)
     a_Colour.a = 0;
     pChips->m_aEndColours = {a_Colour, a_Colour};
     return pChips;
+}
+
+// A ring with a dot in it.
+gfx::Image PaintMarker()
+{
+    return Paint(k_i32SpriteSize,
+                 [](i32 x, i32 y)
+                 {
+                     const f32 radius = 1.0f - GetNearness(x, y);
+                     const f32 edge = std::min(std::abs(radius - 0.78f) - 0.1f, radius - 0.14f);
+                     CKColour colour = radius < 0.78f ? CKColour{255, 226, 96, 255} : CKColour{255, 120, 60, 255};
+                     colour.a = u8(255.0f * Ease(0.05f, -0.03f, edge));
+                     return colour;
+                 });
 }
 } // namespace
 
@@ -182,12 +197,25 @@ void HeroEffects::GiveTo(CKHkQ4Hero& a_rHero)
     rapEffects[10] = AddGlow({{1.0f, 0.45f, 0.15f}, 0.18f, 0.6f, 0.45f, 2});
     rapEffects[11] = rapEffects[12] = AddGlow({{0.8f, 0.9f, 1.0f}, 0.16f, 1.0f, 0.5f, 2});
 
+    a_rHero.m_apMarkerNodes = {AddMarker(), nullptr};
     std::ranges::copy(m_apSlams, a_rHero.m_apExplosionFx.begin());
     a_rHero.m_pAimCursorFx = m_pCursor;
     a_rHero.m_pPlayerIconFx = m_pThrowIcon;
     a_rHero.m_pHitSparkFx = m_pHurt;
     a_rHero.m_pCounterFx = m_pGlance;
     a_rHero.m_pReboundFx = a_rHero.m_pCatchFx = m_pHurt;
+}
+
+// With which he marks enemies, flat on the screen.
+CNode* HeroEffects::AddMarker()
+{
+    auto* pMarker = m_rLevel.New<CNode>();
+    pMarker->SetHidden(true);
+    GetFlatRoot(m_rLevel).AddChild(*pMarker);
+    pMarker->m_pFirstGeometry = AddFxGeometry(m_rLevel, {.m_pMesh = MakeSign(SignSide::Back),
+                                                         .m_pTexture = m_rLevel.AddTexture("marker", PaintMarker()),
+                                                         .m_eDrawMode = CDrawMode::Blended});
+    return pMarker;
 }
 
 // Behind either fist, his back, a foot, and the arm that sweeps.

@@ -40,6 +40,7 @@ private:
     CKExplosionFxData* AddSlam(f32 a_fRadius);
     CKExplosionFxData* AddHurt();
     CKExplosionFxData* AddGlance();
+    CNode* AddMarker();
     void AddTrails(CKHkQ4Hero& a_rHero);
 
     SampleLevel& m_rLevel;
