@@ -28,7 +28,7 @@ constexpr Stance k_Hits = {.m_vHips = {0, -0.13f, 0.12f},
                            .m_vChest = {10.0f, 28.0f, 0},
                            .m_vHead = {-14.0f, -44.0f, 0},
                            .m_LeftArm = {{30.0f, 0, 30.0f}, 90.0f},
-                           .m_RightArm = {{-92.0f, 4.0f, 0}, 4.0f},
+                           .m_RightArm = {{-112.0f, 4.0f, 0}, 4.0f},
                            .m_LeftLeg = {{0.05f, 0, 0.3f}},
                            .m_RightLeg = {{0.06f, 0, -0.16f}, 34.0f}};
 constexpr Stance k_RaisesBoth = {.m_vHips = {0, 0.02f, -0.04f},
@@ -76,6 +76,13 @@ Stance Turned(Stance a_Stance, f32 a_fDegrees)
     return a_Stance;
 }
 
+Stance InAir(Stance a_Stance)
+{
+    a_Stance.m_LeftLeg = {{0.03f, 0.34f, 0.16f}, 20.0f};
+    a_Stance.m_RightLeg = {{0.04f, 0.2f, -0.22f}, 50.0f};
+    return a_Stance;
+}
+
 // Small steps under what his arms do.
 gfx::Clip MakeLoadedWalk(const Stance& a_rStance, f32 a_fSeconds)
 {
@@ -97,20 +104,34 @@ gfx::Clip MakeLoadedWalk(const Stance& a_rStance, f32 a_fSeconds)
                 });
 }
 
+// Each begins with the fist drawn back, since he strikes whatever it meets on its way, and rests where it has met.
 void AddStrikes(HeroClips& a_rClips)
 {
+    Stance follows = k_Hits; // through
+    follows.m_vChest.y += 7.0f;
+    follows.m_vHips.z += 0.03f;
     const std::vector<Key> aPunch = {
-        {0.0f, k_Guards}, {0.22f, k_WindsUp}, {0.42f, k_Hits}, {0.62f, k_Hits}, {1.0f, k_Guards}};
-    a_rClips[34] = Move(0.35f, aPunch);
-    a_rClips[35] = Move(0.35f, Mirror(aPunch));
-    Stance kick = k_WindsUp;
-    kick.m_vPelvis = {-24.0f, 10.0f, 0};
-    kick.m_vHips = {0.03f, -0.03f, 0.06f};
-    kick.m_RightLeg = {{0, 0.62f, 0.62f}, -20.0f};
-    kick.m_RightArm = {{30.0f, 0, 50.0f}, 50.0f};
-    a_rClips[36] = Move(0.35f, {{0.0f, k_Guards}, {0.2f, k_WindsUp}, {0.44f, kick}, {0.6f, kick}, {1.0f, k_Guards}});
+        {0.0f, k_WindsUp}, {0.18f, k_WindsUp}, {0.4f, k_Hits}, {0.64f, follows}, {1.0f, k_Guards}};
+    a_rClips[34] = Move(0.36f, aPunch);
+    a_rClips[35] = Move(0.36f, Mirror(aPunch));
+
+    // From his knees up to the chin.
+    Stance low = k_WindsUp;
+    low.m_vHips = {0, -0.24f, 0.02f};
+    low.m_vPelvis = {20.0f, -30.0f, 0};
+    low.m_RightArm = {{26.0f, 0, 22.0f}, 66.0f};
+    Stance high = k_Hits;
+    high.m_vHips = {0, 0.03f, 0.16f};
+    high.m_vPelvis = {-8.0f, 26.0f, 0};
+    high.m_vChest = {-12.0f, 30.0f, 0};
+    high.m_vHead = {6.0f, -40.0f, 0};
+    high.m_RightArm = {{-122.0f, 0, 4.0f}, 40.0f};
+    high.m_LeftLeg = {{0.05f, 0, 0.24f}, 16.0f};
+    high.m_RightLeg = {{0.06f, 0.03f, -0.1f}, 40.0f};
+    a_rClips[36] = Move(0.4f, {{0.0f, low}, {0.2f, low}, {0.45f, high}, {0.68f, high}, {1.0f, k_Guards}});
     a_rClips[37] = Move(
-        0.35f, {{0.0f, k_Guards}, {0.3f, k_RaisesBoth}, {0.5f, k_SlamsBoth}, {0.76f, k_SlamsBoth}, {1.0f, k_Guards}});
+        0.5f,
+        {{0.0f, k_RaisesBoth}, {0.28f, k_RaisesBoth}, {0.48f, k_SlamsBoth}, {0.76f, k_SlamsBoth}, {1.0f, k_Guards}});
     a_rClips[53] = Move(0.45f, {{0.0f, k_Guards},
                                 {0.15f, k_WindsUp},
                                 {0.4f, Turned(k_Hits, 180.0f)},
@@ -128,14 +149,31 @@ void AddStrikes(HeroClips& a_rClips)
         1.0f,
         {{0.0f, k_Guards}, {0.3f, k_SlamsBoth}, {0.6f, Turned(k_RaisesBoth, 360.0f)}, {1.0f, Turned(spins, 1080.0f)}});
 
-    // Sweeps: low, with one leg ahead.
-    Stance sweep = k_SlamsBoth;
-    sweep.m_vHips = {0.04f, -0.36f, -0.05f};
-    sweep.m_RightLeg = {{0.12f, 0.04f, 0.5f}, -10.0f};
-    const std::vector<Key> aBegin = {{0.0f, k_Guards}, {0.3f, Turned(sweep, -70.0f)}, {1.0f, Turned(sweep, 90.0f)}};
-    const std::vector<Key> aOn = {{0.0f, Turned(sweep, 90.0f)}, {1.0f, Turned(sweep, 360.0f)}};
-    const std::vector<Key> aFinish = {
-        {0.0f, sweep}, {0.25f, k_RaisesBoth}, {0.5f, k_SlamsBoth}, {0.75f, k_SlamsBoth}, {1.0f, k_Guards}};
+    // Sweeps: the enemy is on his left, where the back of his fist meets him on the way; then both hands come down.
+    Stance crosses = k_Guards;
+    crosses.m_vHips = {0.04f, -0.2f, 0};
+    crosses.m_vPelvis = {8.0f, -34.0f, 0};
+    crosses.m_vChest = {8.0f, -34.0f, 0};
+    crosses.m_vHead = {-6.0f, 100.0f, 0};
+    crosses.m_LeftArm = {{-82.0f, 0, -10.0f}, 78.0f};
+    crosses.m_LeftLeg = {{0.26f, 0.05f, 0.05f}, 10.0f};
+    Stance sweeps = crosses;
+    sweeps.m_vHips = {0.12f, -0.24f, 0};
+    sweeps.m_vPelvis = {4.0f, 16.0f, 6.0f};
+    sweeps.m_vChest = {4.0f, 22.0f, 4.0f};
+    sweeps.m_vHead = {-6.0f, 44.0f, 0};
+    sweeps.m_LeftArm = {{-8.0f, 0, 92.0f}, 4.0f};
+    sweeps.m_RightArm = {{10.0f, 0, 60.0f}, 40.0f};
+    sweeps.m_LeftLeg = {{0.34f, 0, 0.04f}};
+    sweeps.m_RightLeg = {{0.08f, 0, -0.04f}, 30.0f};
+    const auto aside = [](const Stance& a_rStance) { return Turned(a_rStance, 78.0f); };
+    const std::vector<Key> aBegin = {{0.0f, crosses}, {0.3f, crosses}, {0.55f, sweeps}, {0.8f, sweeps}, {1.0f, sweeps}};
+    const std::vector<Key> aOn = {{0.0f, sweeps}, {0.4f, sweeps}, {1.0f, k_Guards}};
+    const std::vector<Key> aFinish = {{0.0f, aside(k_RaisesBoth)},
+                                      {0.26f, aside(k_RaisesBoth)},
+                                      {0.48f, aside(k_SlamsBoth)},
+                                      {0.76f, aside(k_SlamsBoth)},
+                                      {1.0f, k_Guards}};
     for (const auto& [clip, seconds, pKeys] :
          {std::tuple{45u, 0.35f, &aBegin}, std::tuple{46u, 0.3f, &aOn}, std::tuple{47u, 0.45f, &aFinish}})
     {
@@ -166,23 +204,33 @@ void AddAirStrikes(HeroClips& a_rClips)
     stands.m_vWhole = {360.0f, 0, 0};
     a_rClips[40] = Move(0.5f, {{0.0f, k_Dives}, {0.35f, rolls}, {0.65f, squats}, {1.0f, stands}});
 
-    Stance shoulder = k_Dives;
-    shoulder.m_vWhole = {48.0f, 24.0f, 0};
-    shoulder.m_LeftArm = {{-60.0f, 0, 30.0f}, 110.0f};
-    shoulder.m_RightArm = {{40.0f, 0, 20.0f}, 30.0f};
+    // Down with the left foot first, and the left hand beside it.
+    Stance heel = k_Guards;
+    heel.m_vWhole = {-38.0f, 0, 0};
+    heel.m_vPelvis = {0, 14.0f, 0};
+    heel.m_vHead = {24.0f, -10.0f, 0};
+    heel.m_LeftArm = {{-74.0f, 0, 6.0f}, 8.0f};
+    heel.m_RightArm = {{30.0f, 0, 60.0f}, 40.0f};
+    heel.m_LeftLeg = {{0.02f, 0.34f, 0.56f}, -20.0f};
+    heel.m_RightLeg = {{0.04f, 0.36f, 0.04f}, 40.0f};
     Stance thrown = k_Guards;
     thrown.m_vWhole = {-44.0f, 0, 0};
     thrown.m_LeftArm = thrown.m_RightArm = {{-100.0f, 0, 30.0f}, 20.0f};
-    a_rClips[41] = Move(0.25f, {{0.0f, k_Guards}, {0.5f, k_WindsUp}, {1.0f, shoulder}});
-    a_rClips[42] = Move(0.3f, {{0.0f, shoulder}, {1.0f, k_SlamsBoth}});
-    a_rClips[43] = Move(0.4f, {{0.0f, shoulder}, {0.3f, thrown}, {1.0f, k_Guards}});
-    Stance kick = k_Hits;
-    kick.m_vWhole = {-34.0f, 0, 0};
-    kick.m_RightLeg = {{0, 0.3f, 0.5f}, -10.0f};
-    kick.m_LeftLeg = {{0.04f, 0.36f, 0.1f}, 20.0f};
-    a_rClips[44] = Move(0.4f, {{0.0f, k_WindsUp}, {0.35f, kick}, {0.7f, kick}, {1.0f, k_Guards}});
-    a_rClips[51] = Move(0.3f, {{0.0f, k_RaisesBoth}, {0.5f, k_Holds}, {1.0f, k_Holds}});
-    a_rClips[52] = Move(0.4f, {{0.0f, k_Holds}, {0.5f, k_SlamsBoth}, {1.0f, k_SlamsBoth}});
+    a_rClips[41] = Move(0.25f, {{0.0f, k_Guards}, {0.3f, InAir(k_Guards)}, {1.0f, heel}});
+    a_rClips[42] = Move(0.3f, {{0.0f, heel}, {1.0f, k_SlamsBoth}});
+    a_rClips[43] = Move(0.4f, {{0.0f, heel}, {0.3f, thrown}, {1.0f, k_Guards}});
+
+    // With the left fist.
+    const Stance draws = InAir(Mirror(k_WindsUp)), hits = InAir(Mirror(k_Hits));
+    a_rClips[44] = Move(0.4f, {{0.0f, draws}, {0.2f, draws}, {0.42f, hits}, {0.72f, hits}, {1.0f, InAir(k_Guards)}});
+    Stance kicks = InAir(k_WindsUp);
+    kicks.m_vWhole = {-30.0f, 0, 0};
+    kicks.m_RightArm = {{-96.0f, 0, 20.0f}, 4.0f};
+    kicks.m_RightLeg = {{0, 0.56f, 0.6f}, -20.0f};
+    a_rClips[51] = Move(0.34f, {{0.0f, draws}, {0.2f, draws}, {0.45f, kicks}, {1.0f, kicks}});
+    Stance cheers = InAir(k_RaisesBoth);
+    cheers.m_LeftArm = cheers.m_RightArm = {{-160.0f, 0, 34.0f}, 10.0f};
+    a_rClips[52] = Move(0.5f, {{0.0f, InAir(k_Guards)}, {0.4f, cheers}, {1.0f, cheers}});
     a_rClips[92] = Move(0.4f,
                         [](f32 a_fPhase)
                         {

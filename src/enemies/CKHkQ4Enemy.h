@@ -2,8 +2,9 @@
 
 // The enemy of this game, as heroes know him: they strike, grab, lift and throw him.
 //
-// A blow reaches him through the contacts of his volumes. Whoever holds him has asked with SetHolder, and lets go
-// exactly once: with ClearHolder, a throw, or EnterReleasedState.
+// A blow reaches him through the contacts of his volumes; one with k_Touches throws back a hero who slams into it.
+// Whoever holds him has asked with SetHolder, and lets go exactly once: with ClearHolder, a throw, or
+// EnterReleasedState.
 
 #include "enemies/CKHkEnemyBase.h"
 

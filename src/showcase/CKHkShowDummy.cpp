@@ -251,19 +251,24 @@ void CKHkShowDummy::ShowBlow(const CKHitRecord& a_rHit, const CKVector3& a_vWher
 void CKHkShowDummy::TakeBlow(const CKHitRecord& a_rHit, const CKVector3& a_vFrom)
 {
     constexpr f32 k_fThrows = 3.0f;
+    constexpr f32 k_fLeastThrow = 5.0f;
+    constexpr u32 k_ui32Down = 4; // the way that the hardest blows go
+    constexpr f32 k_fSway = 1.8f;
     ++m_ui32BlowsTaken;
     m_ui32HitPoints -= std::min<u32>(a_rHit.m_ui16Damage, m_ui32HitPoints);
     m_vKnockbackDir = FlattenXZ(m_vPosition - a_vFrom);
     if (NormalizeVector3(m_vKnockbackDir) == 0.0f)
         m_vKnockbackDir = -m_vFacing;
-    m_vLeanSpeed += m_vKnockbackDir * a_rHit.m_fKnockBackSpeed;
+    m_vLeanSpeed += m_vKnockbackDir * (k_fSway * a_rHit.m_fKnockBackSpeed);
     if (m_pHolder)
         return;
-    const bool bThrown = a_rHit.m_fStrength >= k_fThrows || m_ui32HitPoints == 0;
-    m_vVelocity = m_vKnockbackDir * (a_rHit.m_fKnockBackSpeed * (bThrown ? 1.0f : 0.5f));
+    const bool bThrown =
+        a_rHit.m_fStrength >= k_fThrows || a_rHit.m_ui32Direction == k_ui32Down || m_ui32HitPoints == 0;
+    const f32 speed = bThrown ? std::max(a_rHit.m_fKnockBackSpeed, k_fLeastThrow) : 0.5f * a_rHit.m_fKnockBackSpeed;
+    m_vVelocity = m_vKnockbackDir * speed;
     if (!bThrown)
         return;
-    m_vVelocity.y = 0.6f * a_rHit.m_fKnockBackSpeed;
+    m_vVelocity.y = 0.6f * speed;
     m_States.SwitchTo(k_Flies);
 }
 
