@@ -81,8 +81,7 @@ CKSparkFxData* AddSparks(SampleLevel& a_rLevel, SparkVariant a_eVariant, u32 a_u
     return pData;
 }
 
-// A dish without a bottom: it glows at its rim, and thins out to both sides.
-static gfx::Ref<gfx::Mesh> MakeRing()
+gfx::Ref<gfx::Mesh> MakeRing()
 {
     constexpr u32 k_ui32Sides = 32;
     constexpr struct

@@ -61,5 +61,7 @@ CKSrvFxParticlesAccessor* AddCloudSource(SampleLevel& a_rLevel, const Cloud& a_r
 // Up and to all sides.
 CKParticleSettings MakeBurst(i32 a_i32Count, f32 a_fSpeed, f32 a_fStartSize, f32 a_fEndSize, f32 a_fRise);
 CKSparkFxData* AddSparks(SampleLevel& a_rLevel, SparkVariant a_eVariant, u32 a_ui32Players, u32 a_ui32Sparks);
-CKShockWaveFxData* AddRing(SampleLevel& a_rLevel, f32 a_fRadius);                                // over the ground
+CKShockWaveFxData* AddRing(SampleLevel& a_rLevel, f32 a_fRadius); // over the ground
+// A dish without a bottom, 1 m wide to either side: it glows at its rim, and thins out.
+gfx::Ref<gfx::Mesh> MakeRing();
 CKVibrationData* AddRumble(SampleLevel& a_rLevel, f32 a_fSeconds, u8 a_ui8Strong, u8 a_ui8Weak); // in all pads

@@ -178,6 +178,29 @@ audio::Wave MakeBang()
     return tape.Finish(0.95f);
 }
 
+audio::Wave MakeWind()
+{
+    constexpr f32 k_fLength = 2.4f;
+    constexpr f32 k_fLap = 0.3f; // its end fades into its start
+    constexpr f32 k_fTurns = 3.0f;
+    Dice dice(11);
+    f32 low = 0.0f;
+    f32 high = 0.0f;
+    Tape tape(k_fLength, 1);
+    tape.Add(Record(k_fLength + k_fLap,
+                    [&](f32 a_fTime)
+                    {
+                        const f32 gust = 0.5f + 0.5f * std::sin(k_fTwoPi * k_fTurns * a_fTime / k_fLength);
+                        const f32 share = k_fTwoPi * (320.0f + 420.0f * gust) / k_ui32StudioRate;
+                        high += (dice.Between(-1.0f, 1.0f) - high) * share;
+                        low += (high - low) * share * 0.5f;
+                        const f32 fade = std::min({a_fTime / k_fLap, (k_fLength + k_fLap - a_fTime) / k_fLap, 1.0f});
+                        return (high - low) * (0.6f + 0.4f * gust) * std::sqrt(fade);
+                    }),
+             0.0f);
+    return tape.Finish(0.5f);
+}
+
 audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit)
 {
     Dice dice(static_cast<u32>(a_fPitch));

@@ -13,6 +13,7 @@ audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes);
 
 audio::Wave MakeCoins(); // change hands
 audio::Wave MakeBang();  // far echoes and all
+audio::Wave MakeWind();  // a loop: it howls round and round
 
 // What heroes do. All are short.
 audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit); // a step, a landing, a blow; grit: 0 soft to 1 harsh

@@ -130,6 +130,15 @@ CKSoundList* Sounds::AddBlow()
     return pList;
 }
 
+CKSoundList* Sounds::AddWhirlwind()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    for (audio::Wave& rWave : std::array{MakeWhoosh(1.1f, 420.0f), MakeWhoosh(0.8f, 900.0f), MakeWhoosh(1.4f, 300.0f),
+                                         MakeWind(), MakeThud(0.3f, 60.0f, 1.0f)})
+        AddSound(*pList, std::move(rWave), 8.0f, 90.0f);
+    return pList;
+}
+
 CKSoundList* Sounds::AddHero(f32 a_fPitch)
 {
     constexpr std::size_t k_Sounds = 36;

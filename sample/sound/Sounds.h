@@ -33,6 +33,7 @@ public:
     CKSoundList* AddButtons();          // focus, refusal, press: of wood
     CKSoundList* AddCoins();            // change hands
     CKSoundList* AddBlow();             // that lands
+    CKSoundList* AddWhirlwind();        // its start, coming, end, wind and lightning
     CKSoundList* AddHero(f32 a_fPitch); // what one is heard doing, as his group counts it; 1: a slim man
 
 private:

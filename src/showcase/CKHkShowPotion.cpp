@@ -1,0 +1,60 @@
+#include "showcase/CKHkShowPotion.h"
+
+#include "core/CKClass.h"
+#include "core/CKTimer.h"
+#include "game/CKQ4GameManager.h"
+#include "game/hud/CKQ4InGameInterfaceLeft.h"
+#include "levelobjects/CKGrpQ4LevelPotion.h"
+#include "render/CNode.h"
+
+static const CKClassDescriptor<CKHkShowPotion> s_Descriptor;
+
+void CKHkShowPotion::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_pBottle, m_fSeconds);
+}
+
+void CKHkShowPotion::OnLevelRestart()
+{
+    Super::OnLevelRestart();
+    Put(false);
+}
+
+void CKHkShowPotion::OnLevelStop()
+{
+    Super::OnLevelStop();
+    Put(false);
+}
+
+void CKHkShowPotion::Begin()
+{
+    Put(true);
+}
+
+void CKHkShowPotion::Update(const CKTimer& a_rTimer)
+{
+    Super::Update(a_rTimer);
+    if (m_fTimeLeft <= 0.0f)
+        return;
+    m_fTimeLeft -= a_rTimer.FrameTime();
+    if (m_fTimeLeft <= 0.0f)
+        return Put(false);
+    if (auto* pDisplay = CKQ4GameManager::Get()->GetHud<CKQ4InGameInterfaceLeft>(Display::k_Left))
+        pDisplay->SetPotion(m_fTimeLeft / m_fSeconds);
+}
+
+void CKHkShowPotion::Put(bool a_bWorks)
+{
+    m_fTimeLeft = a_bWorks ? m_fSeconds : 0.0f;
+    if (m_pBottle)
+        m_pBottle->SetHidden(a_bWorks);
+    CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (!pGame || !pGame->m_pPotionGroup || std::exchange(pGame->m_pPotionGroup->m_bActive, a_bWorks) == a_bWorks)
+        return;
+    if (a_bWorks)
+        pGame->ShowPotionDisplay();
+    else
+        pGame->HidePotionDisplay();
+}

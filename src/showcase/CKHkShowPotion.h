@@ -1,0 +1,27 @@
+#pragma once
+
+// A bottle on a plate. Whoever comes to it has the power of a potion for a while, and so have his friends.
+
+#include "showcase/CKHkShowPlate.h"
+
+class CNode;
+
+class CKHkShowPotion : public CKClass<CKHkShowPotion, CKHkShowPlate, 2, 392>
+{
+public:
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void OnLevelRestart() override;
+    void OnLevelStop() override;
+    void Update(const CKTimer& a_rTimer) override;
+
+    CNode* m_pBottle = nullptr; // gone while it works
+    f32 m_fSeconds = 40.0f;
+
+protected:
+    void Begin() override;
+
+private:
+    void Put(bool a_bWorks);
+
+    f32 m_fTimeLeft = 0.0f;
+};

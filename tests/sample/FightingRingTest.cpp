@@ -1,0 +1,129 @@
+// The ring of the proving grounds, fought in with keys.
+
+#include "core/CKFileManager.h"
+#include "core/CKShapes.h"
+#include "engine/CKLoadingManager.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkQ4Hero.h"
+#include "hero/CKQ4HeroTwisterCpnt.h"
+#include "levelobjects/CKGrpQ4LevelPotion.h"
+#include "render/CSGHotSpot.h"
+#include "sample/levels/grounds/Grounds.h"
+#include "showcase/CKHkShowDummy.h"
+#include "showcase/CKHkShowPotion.h"
+#include "tests/support/EngineBox.h"
+#include "tests/support/Hands.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+using platform::Key;
+
+class FightingRing : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        {
+            World world(m_Data.m_Path);
+            SampleLevel& rLevel = world.AddLevel(1, "ring");
+            world.AddStart(rLevel, 0, "ring");
+            Workshop shop(world, rLevel, MakeGreen(0.0f));
+            shop.AddHeroes({{0, 0, 8.0f}, 180.0f});
+            AddFightingRing(shop, shop.m_Stage.m_Land.Drop(Place()));
+            shop.Finish();
+            ASSERT_TRUE(world.Write());
+        }
+        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
+        ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
+        Pages().m_pGameManager->StartGame();
+        Play(0.2f);
+    }
+
+    void Play(f32 a_fSeconds)
+    {
+        for (; a_fSeconds > 0.0f; a_fSeconds -= f32(EngineBox::k_fFrameTime))
+            m_Engine.StepFrame();
+    }
+    CKHkQ4Hero& GetHero(u32 a_ui32Slot = 0) const
+    {
+        const auto& rHeroes = static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup);
+        return static_cast<CKHkQ4Hero&>(rHeroes.GetHero(a_ui32Slot)->Self());
+    }
+    template <class T>
+    static T& GetFirst()
+    {
+        return static_cast<T&>(
+            *Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level).front());
+    }
+
+private:
+    const TempFolder m_Data{"FightingRingTest"};
+    EngineBox m_Engine{CKFullClassId(0)};
+};
+
+TEST_F(FightingRing, EachStrikeOfTheRowLandsWithTheFist)
+{
+    constexpr f32 k_fReach = 0.9f; // from the middle of the straw man to the knuckles
+    for (const u32 slot : {1u, 2u})
+        GetHero(slot).SetFollowerHold(true);
+    CKHkShowDummy& rDummy = GetFirst<CKHkShowDummy>();
+    const CKVector3 vFacing = rDummy.m_pNode->GetWorldMatrix().at;
+    GetHero().PlaceAt(rDummy.m_vPosition + vFacing * 1.2f, -vFacing);
+    GetHero().m_vWantedDirection = -vFacing;
+    Play(0.2f);
+
+    // The right fist, the left one, and both of the right again.
+    constexpr HeroAnchor k_aeFists[] = {HeroAnchor::RightHand, HeroAnchor::LeftHand, HeroAnchor::RightHand,
+                                        HeroAnchor::RightHand};
+    for (u32 strike = 0; strike < std::size(k_aeFists); ++strike)
+    {
+        const u32 before = rDummy.m_ui32BlowsTaken;
+        for (u32 frame = 0; frame < 60 && rDummy.m_ui32BlowsTaken == before; ++frame)
+        {
+            if (frame % 8 == 0) // as players do
+                TapKey(Key::F);
+            Play(0.001f);
+        }
+        ASSERT_EQ(rDummy.m_ui32BlowsTaken, before + 1) << strike;
+        EXPECT_EQ(GetHero().m_i16CurrentClip, i16(34 + strike));
+        CKVector3 vFist;
+        ASSERT_TRUE(GetHero().FindAnchor(k_aeFists[strike])->GetWorldPosition(vFist));
+        EXPECT_LT(DistanceXZ(vFist, rDummy.m_vPosition), k_fReach) << strike;
+    }
+    Play(0.5f);
+    EXPECT_GT(DistanceXZ(GetHero().GetPosition(), rDummy.m_vPosition), 1.5f) << "the last one throws him";
+}
+
+TEST_F(FightingRing, TheBottleMakesAWhirlwindOfTwo)
+{
+    CKHkShowPotion& rPotion = GetFirst<CKHkShowPotion>();
+    CKQ4HeroTwisterCpnt& rTwister = GetFirst<CKQ4HeroTwisterCpnt>();
+    const CKGrpQ4LevelPotion& rEffect = GetFirst<CKGrpQ4LevelPotion>();
+    rPotion.m_fSeconds = 3.0f;
+    rTwister.m_fDuration = 1.5f;
+    GetHero().PlaceAt(rPotion.m_Plate.centre, {0, 0, -1});
+    Play(0.2f);
+    EXPECT_TRUE(rEffect.IsActive());
+    EXPECT_TRUE(rPotion.m_pBottle->IsHidden());
+
+    GetHero().PlaceAt({0, GetHero().GetPosition().y, 3}, {0, 0, -1}); // all moves are learned in the ring
+    Play(0.2f);
+    for (const Key key : {Key::J, Key::I, Key::L, Key::K})
+    {
+        TapKey(key);
+        Play(0.1f);
+    }
+    Play(1.2f);
+    EXPECT_EQ(GetHero().GetAct(), HeroAct::Twister);
+    EXPECT_EQ(GetHero(1).GetAct(), HeroAct::Twister);
+    EXPECT_FALSE(rTwister.m_pFunnelNode->IsHidden());
+
+    Play(2.0f);
+    EXPECT_FALSE(rEffect.IsActive());
+    EXPECT_EQ(GetHero().GetAct(), HeroAct::Idle);
+    EXPECT_TRUE(rTwister.m_pFunnelNode->IsHidden());
+    EXPECT_FALSE(rPotion.m_pBottle->IsHidden()) << "for the next one";
+}
+} // namespace
