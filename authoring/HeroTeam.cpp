@@ -135,7 +135,6 @@ void HeroTeam::AddVolumes(CKHkQ4Hero& a_rHero)
 {
     constexpr u16 k_ui16Solid = VolumeMask::k_PushesEnemies | VolumeMask::k_Solid;
     constexpr u16 k_ui16Strikes = VolumeMask::k_Strikes | VolumeMask::k_Touches | VolumeMask::k_Attacks;
-    constexpr f32 k_fFist = 0.3f;
     const f32 height = a_rHero.m_Tuning.m_fStandingHeight;
     AddVolume(a_rHero, height * 0.5f, 0.2f, 0);
     AddVolume(a_rHero, height * 0.5f, a_rHero.m_Tuning.m_fCollisionRadius, k_ui16Solid);
@@ -144,9 +143,9 @@ void HeroTeam::AddVolumes(CKHkQ4Hero& a_rHero)
         for (const f32 share : {0.7f, 0.9f, 0.25f})
             AddVolume(a_rHero, height * share, 0.2f, 0);
         AddVolume(a_rHero, height * 0.5f, 0.25f, 0);
-        AddVolume(a_rHero, height * 0.5f, k_fFist, k_ui16Strikes);
+        AddVolume(a_rHero, height * 0.5f, 0.45f, k_ui16Strikes);
     }
-    AddVolume(a_rHero, height * 0.5f, k_fFist, k_ui16Strikes);
+    AddVolume(a_rHero, height * 0.5f, 0.45f, k_ui16Strikes);
 }
 
 void HeroTeam::AddVolume(CKHkQ4Hero& a_rHero, f32 a_fHeight, f32 a_fRadius, u16 a_ui16Mask)

@@ -93,6 +93,10 @@ CKHkQ4Hero& HeroFigures::Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a
     a_rTeam.GiveClips(rHero, rFigure, *rCommon.m_pClips, CNodeMask::Range(k_Head, 1),
                       CNodeMask::Range(k_LeftArm, k_RightArm - k_LeftArm));
     AttachAnchors(rHero, rLook.m_Build.m_vSize.y);
+    constexpr std::size_t k_FirstStrike = 6;
+    constexpr f32 k_fFist = 0.3f; // his limbs reach out by themselves
+    for (std::size_t i = k_FirstStrike; i < rHero.m_afVolumeRadii.size(); ++i)
+        rHero.m_afVolumeRadii[i] = k_fFist;
     rHero.m_pSoundList = rCommon.m_pSounds;
     rHero.m_pShadowObject = m_pShadow;
     rHero.m_apEffectObjects = {m_pFootDust};
