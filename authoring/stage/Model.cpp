@@ -233,6 +233,8 @@ void Model::Add(const Model& a_rOther, const CKMatrix& a_rMatrix)
     }
     for (const CKVector3& vChimney : a_rOther.m_avChimneys)
         m_avChimneys.push_back(TransformPoint(a_rMatrix, vChimney));
+    for (const CKSphere& rLamp : a_rOther.m_aLamps)
+        m_aLamps.push_back({TransformPoint(a_rMatrix, rLamp.centre), rLamp.radius * a_rMatrix.up.y});
 }
 
 CKBox Model::GetBounds() const

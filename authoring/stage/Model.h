@@ -86,6 +86,7 @@ public:
     std::map<Stuff, Part> m_Parts;
     std::vector<Solid> m_aSolids;
     std::vector<CKVector3> m_avChimneys; // where smoke comes out
+    std::vector<CKSphere> m_aLamps;      // what glows in the evening, and how wide
 
 private:
     void AddBlock(const Finish& a_rFinish, const CKVector3& a_vCentre, const std::array<CKVector3, 3>& a_avHalves);

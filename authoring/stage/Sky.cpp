@@ -137,7 +137,58 @@ Model::Part MakeRange(const Hour& a_rHour, f32 a_fDistance, f32 a_fPeaks, const 
     };
     return Model::Part::MakeLattice(k_ui32Columns, k_ui32Rows, getVertex);
 }
+
+// The sun has gone down: its last light is all round the horizon, and the first stars are out.
+Model::Part MakeEveningDome(const Hour& a_rHour)
+{
+    constexpr f32 k_fBefore = 0.97f, k_fStep = 7.5f;
+    const auto getVertex = [&](u32 a_ui32Column, u32 a_ui32Row) -> Model::Vertex
+    {
+        const f32 heading = 360.0f - k_fStep * f32(a_ui32Column), elevation = 90.0f - k_fStep * f32(a_ui32Row);
+        const f32 sunward = 0.5f + 0.5f * DotVector3(GetBearing(heading), GetUnit(FlattenXZ(a_rHour.m_vToSun)));
+        const Tint low = MixVector3(Rgb(0xD890B8), Rgb(0xFF9848), sunward * sunward);
+        Tint air = MixVector3(MixVector3(low, Rgb(0xD090C0), 0.6f - 0.4f * sunward), Rgb(0x7880C8),
+                              Ease(4.0f, 38.0f, elevation));
+        air = MixVector3(air, Rgb(0x485098), Ease(30.0f, 75.0f, elevation));
+        return {GetDirection(heading, elevation) * (k_fBefore * k_fRadius), {}, {}, air};
+    };
+    return Model::Part::MakeLattice(48, 14, getVertex);
+}
+
+Model::Part MakeStars()
+{
+    constexpr f32 k_fBefore = 0.95f;
+    constexpr u32 k_ui32Stars = 130;
+    Dice dice(17);
+    Model::Part stars;
+    for (u32 i = 0; i < k_ui32Stars; ++i)
+    {
+        const f32 heading = dice.Roll(0.0f, 360.0f), elevation = 16.0f + 70.0f * std::pow(dice.Roll(), 1.4f);
+        const f32 size = dice.Roll(0.08f, 0.2f);
+        const Tint light = MixVector3(Rgb(0xC8D0FF), Rgb(0xFFF4D8), dice.Roll());
+        const auto getVertex = [&](u32 a_ui32Column, u32 a_ui32Row) -> Model::Vertex
+        {
+            const f32 aside = (0.5f - f32(a_ui32Column)) * size / std::cos(elevation * k_fDegreesToRadians);
+            return {GetDirection(heading + aside, elevation + (0.5f - f32(a_ui32Row)) * size) * (k_fBefore * k_fRadius),
+                    {},
+                    {},
+                    light};
+        };
+        stars.Append(Model::Part::MakeLattice(1, 1, getVertex));
+    }
+    return stars;
+}
 } // namespace
+
+CNode* AddEveningSky(SampleLevel& a_rLevel, const Hour& a_rHour)
+{
+    auto* pRoot = a_rLevel.m_Scenery.New<CSGBkgRootNode>();
+    a_rLevel.m_pSceneRoot->AddChild(*pRoot);
+    pRoot->SetHidden(true);
+    for (const auto& pMesh : {MakeStars().MakeMesh(nullptr), MakeEveningDome(a_rHour).MakeMesh(nullptr)})
+        a_rLevel.m_Scenery.AddGeometry(*pRoot, pMesh)->SetPass(CGeometry::Pass::Background);
+    return pRoot;
+}
 
 void AddSky(SampleLevel& a_rLevel, const Hour& a_rHour, i32 a_i32PixelsPerDegree)
 {

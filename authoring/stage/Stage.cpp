@@ -74,6 +74,7 @@ void Stage::Put(Model a_Model)
         if (LengthVector3(vTop) < Land::k_fFineReach)
             m_aSolids.push_back(std::move(rSolid));
     m_avChimneys.insert(m_avChimneys.end(), a_Model.m_avChimneys.begin(), a_Model.m_avChimneys.end());
+    m_aLamps.insert(m_aLamps.end(), a_Model.m_aLamps.begin(), a_Model.m_aLamps.end());
 }
 
 void Stage::Adopt(CNode& a_rNode, f32 a_fRadius, f32 a_fHeight)

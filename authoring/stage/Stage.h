@@ -50,6 +50,7 @@ public:
     Ground m_Ground{m_Land};
     std::vector<Model::Solid> m_aSolids;
     std::vector<CKVector3> m_avChimneys; // of all that has been put
+    std::vector<CKSphere> m_aLamps;      // the same
 
 private:
     i32 ChooseSector(const CKVector3& a_vTop);

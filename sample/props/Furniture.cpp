@@ -287,6 +287,7 @@ Model MakeLanternString(const CKVector3& a_vFrom, const CKVector3& a_vTo)
         lantern.AddEgg({Stuff::Glow, a_rPaper * 1.1f}, {0, -0.19f, 0}, {0.17f, 0.19f, 0.17f});
         for (Model::Vertex& rVertex : lantern.m_Parts[Stuff::Glow].m_aVertices) // the candle shines through
             rVertex.m_Tint += Rgb(0x504820) * (1.0f - std::abs(rVertex.m_vNormal.y));
+        lantern.m_aLamps = {{{0, -0.19f, 0}, 0.6f}};
         r.Add(lantern, Place{(a + b) * 0.5f});
     };
     return MakeGarland(a_vFrom, a_vTo, 0.85f, hang);
@@ -332,6 +333,7 @@ Model MakeLantern(const Tint& a_rLight)
     lantern.AddTurned(k_Iron, {}, {{0, -0.3f}, {0.27f, -0.3f}, {0.03f, -0.12f}, {0.02f, 0}}, 6);
     lantern.AddTurned({Stuff::Glow, a_rLight}, {}, {{0.13f, -0.66f}, {0.2f, -0.3f}}, 6);
     lantern.AddTurned(k_Iron, {}, {{0, -0.76f}, {0.15f, -0.66f}}, 6);
+    lantern.m_aLamps = {{{0, -0.48f, 0}, 1.5f}};
     return lantern;
 }
 

@@ -135,7 +135,7 @@ PlateGate GateMaker::AddScripts(f32 a_fSeconds)
 
     ScriptTrigger tooLate = m_Scripts.AddTrigger(rDomain);
     tooLate.When(rTime.m_EndEvents);
-    return {open, tooLate, m_apLeaves};
+    return {open, tooLate, m_apLeaves, &m_rTask};
 }
 } // namespace
 

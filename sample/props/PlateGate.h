@@ -15,6 +15,7 @@ struct PlateGate
     ScriptTrigger m_Opens; // from now on, and with each start of the level
     ScriptTrigger m_TooLate;
     std::vector<CKHkShowMover*> m_apLeaves;
+    CKGameModule* m_pTask = nullptr; // done once it is open
 };
 
 // Nobody passes the gate's place along its z before it is open. Saved games know it by the name. Its leaves wait until

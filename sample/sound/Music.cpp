@@ -172,6 +172,25 @@ Score ComposeWaltz()
                         {"Em", "E5:6"}}};
 }
 
+Score ComposeSerenade()
+{
+    return {.m_fStep = 0.27f,
+            .m_aui8Harp = {0, 3, 1, 4, 2, 5},
+            .m_apLeads = {PlayLute, PlayFlute},
+            .m_aBars = {{"G", "D5:3 G5:3"},
+                        {"C", "E5:2 G5:2 E5:2"},
+                        {"G", "D5:3 B4 D5:2"},
+                        {"D", "A4:5 -"},
+                        {"Em", "G4:2 B4:2 E5:2"},
+                        {"Am", "C5:3 E5:3"},
+                        {"D", "F#5:2 E5 D5 A4:2"},
+                        {"G", "B4:5 -"},
+                        {"C", "E5:3 G5:3"},
+                        {"G", "D5:2 B4:2 G4:2"},
+                        {"Am", "A4:2 C5:2 E5:2"},
+                        {"G", "D5:6"}}};
+}
+
 Score ComposeLull()
 {
     return {.m_fStep = 0.3f,

@@ -24,6 +24,7 @@ audio::Wave Perform(const Score& a_rScore);
 // Without either, for ever, and in one channel.
 audio::Wave PerformLoop(const Score& a_rScore);
 
-Score ComposeJig();   // bright, about 50 seconds
-Score ComposeWaltz(); // calm, about 35 seconds
-Score ComposeLull();  // a clock that runs down, and up again: about 14 seconds
+Score ComposeJig();      // bright, about 50 seconds
+Score ComposeWaltz();    // calm, about 35 seconds
+Score ComposeSerenade(); // of an evening, about 40 seconds
+Score ComposeLull();     // a clock that runs down, and up again: about 14 seconds

@@ -158,6 +158,16 @@ audio::Wave MakeCoins()
     return tape.Finish(0.5f);
 }
 
+audio::Wave MakeFlourish()
+{
+    constexpr f32 k_afPitches[] = {392.0f, 494.0f, 587.0f, 784.0f, 988.0f, 1175.0f, 1568.0f};
+    constexpr f32 k_fStep = 0.075f, k_fRinging = 1.6f;
+    Tape tape(k_fStep * f32(std::size(k_afPitches)) + k_fRinging, 1);
+    for (std::size_t i = 0; i < std::size(k_afPitches); ++i)
+        tape.Add(PlayHarp(k_afPitches[i], k_fRinging), k_fStep * f32(i), 0.7f + 0.05f * f32(i));
+    return tape.Finish(0.7f);
+}
+
 // Noise that grows dull, over a thump that sinks.
 audio::Wave MakeBang()
 {

@@ -10,6 +10,7 @@
 audio::Wave MakeSplashing();              // a loop
 audio::Wave MakeBirdSong(u32 a_ui32Seed); // each seed is another song
 audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes);
+audio::Wave MakeFlourish(); // of a harp, for something precious
 
 audio::Wave MakeCoins(); // change hands
 audio::Wave MakeBang();  // far echoes and all

@@ -5,6 +5,7 @@
 #include "audio/CKSound.h"
 #include "audio/CKSoundDictionary.h"
 #include "audio/CKSoundList.h"
+#include "audio/CKSrvMusic.h"
 #include "authoring/Scripts.h"
 #include "authoring/World.h"
 #include "render/CSGRootNode.h"
@@ -19,14 +20,28 @@ Sounds::Sounds(World& a_rWorld, SampleLevel& a_rLevel)
     a_rLevel.m_Contents.m_apObjects.push_back(m_pDictionary);
 }
 
-void Sounds::AddMusic(const Score& a_rPiece, const CKSphere& a_rPlace)
+CKMusicPlayList* Sounds::AddPlayList(const Score& a_rPiece)
 {
     auto* pTrack = m_rLevel.New<CKMusicTrack>();
     pTrack->m_Wave.SetFileName(AddStream("MUSIC", Perform(a_rPiece)));
     auto* pList = m_rLevel.New<CKMusicPlayList>();
     pList->m_bLoop = true;
     pList->m_apTracks = {pTrack};
-    Scripts(m_rLevel).AddMusicZone(a_rPlace, *pList);
+    return pList;
+}
+
+void Sounds::AddMusic(const Score& a_rPiece, const CKSphere& a_rPlace)
+{
+    Scripts(m_rLevel).AddMusicZone(a_rPlace, *AddPlayList(a_rPiece));
+}
+
+// It plays before those of the places.
+CKMusicPlayList* Sounds::AddLastingMusic(const Score& a_rPiece)
+{
+    CKMusicPlayList* pList = AddPlayList(a_rPiece);
+    pList->m_ui8Priority = 1;
+    m_rLevel.GetService<CKSrvMusic>()->m_apPlayLists.push_back(pList);
+    return pList;
 }
 
 void Sounds::AddSplashing(const CKVector3& a_vPlace)
@@ -45,14 +60,20 @@ void Sounds::AddBird(const CKVector3& a_vPlace)
             ->m_fPitchVariation = 0.06f;
 }
 
-void Sounds::AddChime(const CKVector3& a_vPlace)
+CKSoundList* Sounds::AddBell()
 {
     constexpr f32 k_fPitch = 392.0f; // hertz
     constexpr u32 k_ui32Strokes = 3;
-    CKHkShowSoundSource* pSource = AddSource(a_vPlace);
-    pSource->m_fShortestPause = 22.0f;
-    pSource->m_fLongestPause = 30.0f;
-    AddSound(*pSource->m_pSounds, MakeChime(k_fPitch, k_ui32Strokes), 14.0f, 200.0f)->m_ui8Priority = 1;
+    auto* pList = m_rLevel.New<CKSoundList>();
+    AddSound(*pList, MakeChime(k_fPitch, k_ui32Strokes), 30.0f, 300.0f)->m_ui8Priority = 3;
+    return pList;
+}
+
+CKSound* Sounds::AddFind()
+{
+    CKSound* pSound = AddSound(*m_rLevel.New<CKSoundList>(), MakeFlourish(), 12.0f, 60.0f);
+    pSound->m_ui8Priority = 2;
+    return pSound;
 }
 
 CKSoundList* Sounds::AddBang()

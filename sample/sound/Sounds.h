@@ -6,6 +6,7 @@
 #include "sample/sound/Music.h"
 
 class CKHkShowSoundSource;
+class CKMusicPlayList;
 class CKSound;
 class CKSoundDictionary;
 class CKSoundList;
@@ -24,9 +25,12 @@ public:
 
     void AddSplashing(const CKVector3& a_vPlace);
     void AddBird(const CKVector3& a_vPlace); // each has songs of its own
-    void AddChime(const CKVector3& a_vPlace);
+
+    CKMusicPlayList* AddLastingMusic(const Score& a_rPiece); // wherever he is, once somebody asks for it
 
     CKSoundList* AddBang(); // for whoever explodes
+    CKSoundList* AddBell(); // of a tower, struck three times
+    CKSound* AddFind();     // of something precious
     CKSoundList* AddMenuMusic();
     CKSoundList* AddContestCalls();     // by ContestMessage
     CKSoundList* AddCrowd();            // a roar for each wave, then five cheers
@@ -37,6 +41,7 @@ public:
     CKSoundList* AddHero(f32 a_fPitch); // what one is heard doing, as his group counts it; 1: a slim man
 
 private:
+    CKMusicPlayList* AddPlayList(const Score& a_rPiece);
     CKHkShowSoundSource* AddSource(const CKVector3& a_vPlace);
     CKSound* AddSound(CKSoundList& a_rList, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance);
     std::string AddStream(const char* a_szKind, audio::Wave a_Wave); // answers the name of its file

@@ -3,28 +3,37 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
+#include "engine/CKGameModule.h"
 #include "engine/CKLocText.h"
 #include "render/CNode.h"
 #include "script/CKSrvCinematic.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSrvSekensor.h"
 
+#include <algorithm>
 #include <cmath>
 #include <string_view>
 
 static const CKClassDescriptor<CKHkShowTalker> s_Descriptor;
 
+void CKHkShowTalker::Advice::TransferBody(CKBodyIo& a_rIo)
+{
+    a_rIo.Fields(m_pTask, m_pSekens);
+}
+
 void CKHkShowTalker::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
-    if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pSpeaker, m_pSekens, m_fRadius);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Fields(m_pSpeaker, m_pSekens, m_fRadius);
+    a_rIo.Counted<u32>(m_aAdvice);
 }
 
 void CKHkShowTalker::Deactivate()
 {
     Super::Deactivate();
-    Pages().m_pSrvSekensor->Stop(m_pSekens);
+    Pages().m_pSrvSekensor->Stop(m_pSaid);
 }
 
 void CKHkShowTalker::Update(const CKTimer& a_rTimer)
@@ -47,9 +56,19 @@ void CKHkShowTalker::CallWhoeverIsNear()
     constexpr f32 k_fEarshot = 3.0f; // in radii
     const f32 distance = DistanceVector3(m_pNode->GetWorldPosition(), Pages().m_pSrvCamera->GetTargetPosition());
     if (distance < m_fRadius)
-        Pages().m_pSrvSekensor->RequestPlay(m_pSekens);
+    {
+        m_pSaid = ChooseWords();
+        Pages().m_pSrvSekensor->RequestPlay(m_pSaid);
+    }
     else if (distance > k_fEarshot * m_fRadius)
-        Pages().m_pSrvSekensor->Stop(m_pSekens);
+        Pages().m_pSrvSekensor->Stop(m_pSaid);
+}
+
+CKSekens* CKHkShowTalker::ChooseWords() const
+{
+    const auto advice =
+        std::ranges::find_if(m_aAdvice, [](const Advice& r) { return r.m_pTask && !r.m_pTask->IsDone(); });
+    return advice != m_aAdvice.end() ? advice->m_pSekens : m_pSekens;
 }
 
 // Voices take about the same time for every letter.

@@ -4,23 +4,38 @@
 
 #include "engine/CKHkBase.h"
 
+#include <vector>
+
+class CKGameModule;
 class CKLocSpeaker;
 class CKSekens;
 
 class CKHkShowTalker : public CKClass<CKHkShowTalker, CKHkBase, 2, 372>
 {
 public:
+    // What he says as long as something isn't done.
+    struct Advice
+    {
+        void TransferBody(CKBodyIo& a_rIo);
+
+        CKGameModule* m_pTask = nullptr;
+        CKSekens* m_pSekens = nullptr;
+    };
+
     void TransferBody(CKBodyIo& a_rIo) override;
     void Deactivate() override;
     void Update(const CKTimer& a_rTimer) override;
 
     CKLocSpeaker* m_pSpeaker = nullptr;
     CKSekens* m_pSekens = nullptr; // null: he only answers others
+    std::vector<Advice> m_aAdvice; // the first one that still holds comes before all that
     f32 m_fRadius = 7.0f;
 
 private:
     void CallWhoeverIsNear();
+    CKSekens* ChooseWords() const;
     f32 GetOpening() const; // of the mouth: 0 to 1
 
     f32 m_fOpening = 0.0f;
+    CKSekens* m_pSaid = nullptr; // last
 };

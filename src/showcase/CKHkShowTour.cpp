@@ -12,6 +12,7 @@
 #include "render/CKSplineBase.h"
 
 #include <algorithm>
+#include <utility>
 
 static const CKClassDescriptor<CKHkShowTour> s_Descriptor;
 
@@ -25,7 +26,7 @@ void CKHkShowTour::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pWay, m_fPause, m_fSpeed);
+        a_rIo.Fields(m_pWay, m_fPause, m_fSpeed, m_PlayerEvents);
 }
 
 // Somebody more important wants him.
@@ -42,11 +43,14 @@ void CKHkShowTour::OnLevelStart()
     LetGo();
     m_fPauseLeft = m_fPause;
     const auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
-    m_bOver |= pGame && pGame->m_bLevelRequested; // in the menus
+    m_bPlayerCame = pGame && pGame->m_bLevelRequested; // in the menus
+    m_bOver |= m_bPlayerCame;
 }
 
 void CKHkShowTour::Update(const CKTimer& a_rTimer)
 {
+    if (a_rTimer.IsRunning() && std::exchange(m_bPlayerCame, false))
+        m_PlayerEvents.Send(this);
     const auto* pTeam = CastTo<CKGrpHeroBase>(Pages().m_pGameManager ? Pages().m_pGameManager->m_pHeroGroup : nullptr);
     if (m_bOver || !m_pWay || !pTeam || !a_rTimer.IsRunning())
         return;

@@ -4,6 +4,7 @@
 // good. Whoever has come through the menus wants to play, and is never taken along.
 
 #include "engine/CKHkBase.h"
+#include "script/CKEventList.h"
 #include "showcase/TourGuide.h"
 
 #include <optional>
@@ -24,6 +25,7 @@ public:
     CKSplineBase* m_pWay = nullptr; // closed, and on the ground
     f32 m_fPause = 2.5f;            // seconds before he sets out
     f32 m_fSpeed = 5.0f;            // the others keep up with ease
+    CKEventList m_PlayerEvents;     // at each start of the level, for whoever has come through the menus
 
 private:
     void Lead(CKHeroAccess& a_rHero, f32 a_fFrameTime);
@@ -33,4 +35,5 @@ private:
     std::optional<TourGuide> m_Guide;
     f32 m_fPauseLeft = 0.0f;
     bool m_bOver = false;
+    bool m_bPlayerCame = false; // and nobody has heard of it yet
 };

@@ -353,6 +353,7 @@ TEST_F(SampleWorld, LeadsFromItsFirstQuestionIntoPlay)
     }
     EXPECT_TRUE(comesTo([&] { return rGame.GetPhase() == k_Play; }));
     EXPECT_EQ(rGame.GetCurrentLevelNumber(), 1);
+    EXPECT_TRUE(comesTo([] { return Pages().m_pSrvCinematic->HidesHud(); })); // the story begins
 }
 
 TEST_F(SampleWorld, IsSavedAndLoadedInEveryLevel)

@@ -6,7 +6,7 @@
 #include "render/CSGRootNode.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/Furniture.h"
-#include "sample/props/Palette.h"
+#include "sample/props/Ledges.h"
 #include "showcase/CKHkShowCurveRider.h"
 #include "world/CCollisionMeshBase.h"
 
@@ -15,40 +15,6 @@ namespace
 using Ground = CCollisionMeshBase;
 
 constexpr Finish k_Warning = {{}, k_Red};
-constexpr Finish k_Turf = {Stuff::Foliage, Rgb(0x84B848)};
-
-// Stripes along the edge from a to b, as high as a hand.
-void AddStripes(Model& a_rModel, const CKVector3& a_vFrom, const CKVector3& a_vTo)
-{
-    constexpr f32 k_fStripe = 0.45f;
-    const f32 count = std::max(std::round(DistanceVector3(a_vFrom, a_vTo) / k_fStripe), 1.0f);
-    for (f32 i = 0.0f; i < count; ++i)
-        a_rModel.AddBeam(u32(i) % 2 ? k_Linen : k_Warning, MixVector3(a_vFrom, a_vTo, i / count),
-                         MixVector3(a_vFrom, a_vTo, (i + 1.0f) / count), 0.13f);
-}
-
-// Of rough stone, with turf on it. It stands on its foot.
-Model MakeBlock(const CKVector3& a_vFoot, const CKVector3& a_vSize, u16 a_ui16Surface = 0)
-{
-    constexpr f32 k_fTurf = 0.14f, k_fSunk = 0.3f;
-    Model block;
-    block.AddBox(k_Masonry, a_vFoot - k_vUpwards * k_fSunk, {a_vSize.x, a_vSize.y + k_fSunk - k_fTurf, a_vSize.z});
-    block.AddBox(k_Turf, a_vFoot + k_vUpwards * (a_vSize.y - k_fTurf), {a_vSize.x, k_fTurf, a_vSize.z});
-    block.AddPlatform(a_vFoot, a_vSize, a_ui16Surface);
-    return block;
-}
-
-// Its edges can be caught.
-Model MakeLedge(const CKVector3& a_vFoot, const CKVector3& a_vSize)
-{
-    constexpr f32 k_fBelowTop = 0.075f, k_fInset = 0.03f;
-    Model ledge = MakeBlock(a_vFoot, a_vSize, Ground::k_MarkedLedge);
-    const f32 x = a_vSize.x * 0.5f - k_fInset, z = a_vSize.z * 0.5f - k_fInset, y = a_vSize.y - k_fBelowTop;
-    const CKVector3 avCorners[] = {{x, y, z}, {-x, y, z}, {-x, y, -z}, {x, y, -z}};
-    for (u32 i = 0; i < 4; ++i)
-        AddStripes(ledge, a_vFoot + avCorners[i], a_vFoot + avCorners[(i + 1) % 4]);
-    return ledge;
-}
 
 // As he comes in, x runs to his right and z towards him.
 class Yard

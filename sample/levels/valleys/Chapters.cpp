@@ -1,6 +1,7 @@
 #include "sample/levels/valleys/Chapters.h"
 
 #include "authoring/Beacons.h"
+#include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 
 namespace
@@ -15,6 +16,7 @@ struct Row
     Valley m_eValley = k_Village;
     f32 m_fX = 0.0f; // along the valley
     CKQ4ProgressRecord m_Progress = {};
+    StoryTask m_eNext = k_StoryTaskCount; // all before it is done, and so is what doesn't belong to the story
 };
 
 CKQ4ProgressRecord MakeProgress(u8 a_ui8Part, u8 a_ui8Gauge, u8 a_ui8Grip, u16 a_ui16Moves, u16 a_ui16Events)
@@ -31,11 +33,21 @@ const std::vector<Row>& GetRows()
 {
     static const std::vector<Row> s_aRows = {
         {{u"The square", u"La place"}},
-        {{u"The hollow way", u"Le chemin creux"}, "hollow way", k_Village, 27.0f, MakeProgress(1, 0, 0, 0x001, 0)},
-        {{u"The mill", u"Le moulin"}, "mill", k_Fields, -18.0f, MakeProgress(2, 1, 0, 0x007, 0)},
-        {{u"The gorge", u"La gorge"}, "gorge", k_Fields, 27.0f, MakeProgress(3, 1, 1, 0x00F, 0)},
-        {{u"The lakeside", u"Le bord du lac"}, "lakeside", k_Lakeside, -27.0f, MakeProgress(4, 2, 1, 0x03F, 0)},
-        {{u"The bell", u"La cloche"}, "bell", k_Village, -6.0f, MakeProgress(5, 2, 2, 0x07F, 0)},
+        {{u"The hollow way", u"Le chemin creux"},
+         "hollow way",
+         k_Village,
+         27.0f,
+         MakeProgress(1, 0, 0, 0x001, 0),
+         k_HammerHead},
+        {{u"The mill", u"Le moulin"}, "mill", k_Fields, -18.0f, MakeProgress(2, 1, 0, 0x007, 0), k_HammerHead},
+        {{u"The gorge", u"La gorge"}, "gorge", k_Fields, 27.0f, MakeProgress(3, 1, 1, 0x00F, 0), k_HammerShaft},
+        {{u"The lakeside", u"Le bord du lac"},
+         "lakeside",
+         k_Lakeside,
+         -27.0f,
+         MakeProgress(4, 2, 1, 0x03F, 0),
+         k_HammerRibbon},
+        {{u"The bell", u"La cloche"}, "bell", k_Village, -6.0f, MakeProgress(5, 2, 2, 0x07F, 0), k_EveningBell},
         {{u"The festival", u"La f\u00EAte"}, "festival", k_Lakeside, 4.0f, MakeProgress(6, 3, 2, 0x0FF, 0x0FF)},
         {{u"The last trial", u"La derni\u00E8re \u00E9preuve"},
          "last trial",
@@ -46,7 +58,7 @@ const std::vector<Row>& GetRows()
     return s_aRows;
 }
 
-// The heroes begin there as they do in the village. All that the valleys ask for has been done.
+// The heroes begin there as they do in the village. All that the valleys ask for before has been done.
 void AddChapter(World& a_rWorld, Workshop& a_rShop, const Row& a_rRow, u32 a_ui32Number)
 {
     constexpr f32 k_afAside[] = {0.0f, -1.7f, 1.7f};
@@ -65,8 +77,10 @@ void AddChapter(World& a_rWorld, Workshop& a_rShop, const Row& a_rRow, u32 a_ui3
 
     auto& rState = static_cast<CKQ4GameState&>(*a_rWorld.m_GameManager.m_pGameStructure->m_GameStates.back());
     rState.m_Progress = a_rRow.m_Progress;
-    for (CKGameModule* pTask : rLevel.m_pEntry->m_Modules)
-        rState.m_aLists[CKGameState::k_Modules].push_back({pTask, 1});
+    const auto& rapTasks = rLevel.m_pEntry->m_Modules;
+    for (u32 i = 0; i < rapTasks.size(); ++i)
+        if (i < a_rRow.m_eNext || i >= k_StoryTaskCount)
+            rState.m_aLists[CKGameState::k_Modules].push_back({rapTasks[i], 1});
 }
 } // namespace
 

@@ -16,7 +16,7 @@ void AddWindmill(Stage& a_rStage)
 {
     const Road& rRoad = GetRoad();
     const CKVector3 vTurning = rRoad.At(rRoad.FindAlong(k_Fields, 8)).m_vPoint;
-    const Place mill = a_rStage.Put(MakeWindmill(), GetKnoll().Facing(GetValley(k_Fields).At(-2, 0).m_vPoint));
+    const Place mill = a_rStage.Put(MakeWindmill(), GetMill());
     auto* pSpinner = a_rStage.m_rLevel.AddActor<CKHkShowSpinner>();
     pSpinner->m_pNode = a_rStage.AddMovable(MakeSails(), *a_rStage.m_rLevel.m_pSceneRoot,
                                             {mill.ToWorld(k_vWindmillHub), mill.m_fHeading});
@@ -25,7 +25,6 @@ void AddWindmill(Stage& a_rStage)
     PutFootpath(a_rStage, vTurning, mill.At(0, 9).m_vPoint);
     PutFootpath(a_rStage, mill.At(0, 9).m_vPoint, mill.At(0, 3).m_vPoint);
     a_rStage.Put(MakeCart(), mill.At(-3.6f, 6.5f, -60));
-    a_rStage.Put(MakeCrates(), mill.At(2.4f, 3.6f, 30));
 }
 
 // The patch is laid, and its rows are answered: places so far apart, but none on the road.
@@ -97,6 +96,11 @@ void AddView(Workshop& a_rShop)
     pCamera->m_v3TargetPoint = rLand.Drop(GetKnoll()).ToWorld({-3, 2.5f, 0});
 }
 } // namespace
+
+Place GetMill()
+{
+    return GetKnoll().Facing(GetValley(k_Fields).At(-2, 0).m_vPoint);
+}
 
 void AddFields(Workshop& a_rShop)
 {

@@ -1,18 +1,12 @@
 // The gate at the end of the lane. Its keeper opens it for whoever has pressed all plates, and makes a scene of it.
 
-#include "authoring/Beacons.h"
-#include "authoring/Copies.h"
 #include "authoring/Curves.h"
 #include "authoring/Effects.h"
-#include "authoring/SceneDraft.h"
 #include "authoring/Sprites.h"
-#include "camera/CKCamera.h"
 #include "camera/CKCameraPath.h"
 #include "fx/nodes/CParticlesNodeFx.h"
-#include "hero/CKGrpQ4Hero.h"
-#include "hero/CKHkQ4Hero.h"
-#include "render/CAnimationDictionary.h"
 #include "render/CKSpline4.h"
+#include "sample/levels/ActedScene.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/PlateGate.h"
@@ -23,16 +17,15 @@
 #include "script/cinematics/CKSekensorCinematicBloc.h"
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "showcase/CKHkShowTalker.h"
-#include "showcase/CKHkShowTour.h"
 
 namespace
 {
 using enum CKPlayAnimCinematicBloc::Mode;
 
-class GateScene
+class GateScene : ActedScene
 {
 public:
-    GateScene(Workshop& a_rShop, const PlateGate& a_rGate) : m_rShop(a_rShop), m_rGate(a_rGate) {}
+    GateScene(Workshop& a_rShop, const PlateGate& a_rGate) : ActedScene(a_rShop), m_rGate(a_rGate) {}
 
     CKCinematicScene& Make();
 
@@ -43,21 +36,9 @@ private:
         k_Walks,
         k_Tells,
     };
-    enum HeroClip : i32
-    {
-        k_HeroStands = 5,
-        k_HeroRuns = 10,
-    };
 
     CKCinematicSceneData& AddKeeper();
-    CKCinematicSceneData& AddHero(u32 a_ui32Slot);
     void AddFriends();
-    CKPathFindingCinematicBloc& AddWalk(CKCinematicSceneData& a_rWho, const Place& a_rGoal, f32 a_fSpeed,
-                                        i32 a_i32Clip);
-    CKPlayAnimCinematicBloc& AddClip(CKCinematicSceneData& a_rWho, i32 a_i32Clip, u8 a_ui8Mode);
-    CKSekensorCinematicBloc& AddWords(CKSekens* a_pWords);
-    CKManageCameraCinematicBloc& AddView(CKCameraTrackBase& a_rCamera, f32 a_fBlendTime);
-    CKCameraTrackBase& AddCamera(const Place& a_rEye, f32 a_fEyeHeight, const Place& a_rTarget, f32 a_fTargetHeight);
     CKCameraTrackBase& AddFlight();
     CKParticleCinematicBloc& AddDust();
     Place Drop(f32 a_fIntoLane, f32 a_fAside = 0.0f) const
@@ -65,21 +46,9 @@ private:
         return m_rShop.m_Stage.m_Land.Drop(m_Lane.At(a_fIntoLane, a_fAside));
     }
 
-    Workshop& m_rShop;
     const PlateGate& m_rGate;
-    SampleLevel& m_rLevel = m_rShop.m_rLevel;
     const Lane m_Lane;
-    SceneDraft m_Scene{m_rLevel};
 };
-
-template <class Predicate>
-CKHkBase* FindActor(SampleLevel& a_rLevel, Predicate a_IsMeant)
-{
-    for (CKHkBase* pActor : a_rLevel.m_pActors->GetMemberList())
-        if (a_IsMeant(pActor))
-            return pActor;
-    return nullptr;
-}
 
 CKCinematicSceneData& GateScene::AddKeeper()
 {
@@ -90,20 +59,8 @@ CKCinematicSceneData& GateScene::AddKeeper()
     const Place post = Drop(Lane::k_fLength - 2.6f, 1.5f).At(0, 0, 180);
     CAnimatedNode* pFigure = m_rShop.m_Figures.Add(m_rShop.m_Stage.GetSectorRoot(k_Village), post.m_vPoint, look);
     pFigure->SetRotation(k_vUpwards, post.m_fHeading);
-    CKHkBase* pKeeper = FindActor(m_rLevel, [=](const CKHkBase* a_pActor) { return a_pActor->m_pNode == pFigure; });
-    m_rShop.AddTalker(*pFigure, k_Dunstan);
-
-    auto* pClips = m_rLevel.New<CAnimationDictionary>();
-    for (auto pMake : {figure::MakeIdle, figure::MakeWalk, figure::MakeTelling}) // by KeeperClip
-        pClips->m_aui32References.push_back(AddLoneClip(m_rLevel, pMake()));
-    pClips->m_ui32Rows = static_cast<u32>(pClips->m_aui32References.size());
-    return m_Scene.AddActor(*pKeeper, pClips);
-}
-
-CKCinematicSceneData& GateScene::AddHero(u32 a_ui32Slot)
-{
-    CKHkHeroBase& rHero = *m_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes[a_ui32Slot];
-    return m_Scene.AddActor(rHero, rHero.m_pAnimBank);
+    m_rShop.AddTalker(*pFigure, k_Dunstan)->m_aAdvice = {{m_rGate.m_pTask, AddKeepersHint(m_rLevel.m_Speech)}};
+    return AddFigure(*pFigure, {figure::MakeIdle(), figure::MakeWalk(), figure::MakeTelling()}); // by KeeperClip
 }
 
 // They line up behind him, out of the picture's middle.
@@ -117,54 +74,6 @@ void GateScene::AddFriends()
         m_Scene.Begin({rComes});
         m_Scene.Then(rComes, {AddClip(rFriend, k_HeroStands, k_Loop)});
     }
-}
-
-CKPathFindingCinematicBloc& GateScene::AddWalk(CKCinematicSceneData& a_rWho, const Place& a_rGoal, f32 a_fSpeed,
-                                               i32 a_i32Clip)
-{
-    auto& rWalk = m_Scene.Add<CKPathFindingCinematicBloc>(&a_rWho);
-    rWalk.m_Beacon = AddBeacon(m_rLevel, a_rGoal.m_vPoint, a_rGoal.m_fHeading);
-    rWalk.m_fWalkSpeed = a_fSpeed;
-    rWalk.m_fTurnSpeed = 7.0f;
-    rWalk.m_fArrivalDistance = 0.15f;
-    rWalk.m_i32Animation = a_i32Clip;
-    rWalk.m_fBlendTime = 0.2f;
-    rWalk.m_ui8Options = CKPathFindingCinematicBloc::k_TurnsAtEnd;
-    return rWalk;
-}
-
-CKPlayAnimCinematicBloc& GateScene::AddClip(CKCinematicSceneData& a_rWho, i32 a_i32Clip, u8 a_ui8Mode)
-{
-    auto& rClip = m_Scene.Add<CKPlayAnimCinematicBloc>(&a_rWho);
-    rClip.m_i32Animation = a_i32Clip;
-    rClip.m_fBlendTime = 0.25f;
-    rClip.m_ui8Mode = a_ui8Mode;
-    return rClip;
-}
-
-CKSekensorCinematicBloc& GateScene::AddWords(CKSekens* a_pWords)
-{
-    auto& rWords = m_Scene.Add<CKSekensorCinematicBloc>();
-    rWords.m_pSekens = a_pWords;
-    return rWords;
-}
-
-CKManageCameraCinematicBloc& GateScene::AddView(CKCameraTrackBase& a_rCamera, f32 a_fBlendTime)
-{
-    auto& rView = m_Scene.Add<CKManageCameraCinematicBloc>();
-    rView.m_pCamera = &a_rCamera;
-    rView.m_fCameraBlendTime = a_fBlendTime;
-    return rView;
-}
-
-CKCameraTrackBase& GateScene::AddCamera(const Place& a_rEye, f32 a_fEyeHeight, const Place& a_rTarget,
-                                        f32 a_fTargetHeight)
-{
-    auto* pCamera = m_rLevel.New<CKCamera>();
-    pCamera->m_v3Eye = a_rEye.ToWorld({0, a_fEyeHeight, 0});
-    pCamera->m_v3TargetPoint = a_rTarget.ToWorld({0, a_fTargetHeight, 0});
-    pCamera->m_Lens = m_rShop.MakeLens(52.0f);
-    return *pCamera;
 }
 
 // Past the keeper's shoulder, with an eye on the hero.
@@ -251,10 +160,6 @@ CKCinematicScene& GateScene::Make()
     m_Scene.SlideBars(0.4f);
     CKCinematicScene& rScene = m_Scene.m_rScene;
     rScene.m_ui16State = CKCinematicScene::k_Once;
-    rScene.m_ui16Options = CKCinematicScene::k_LocksInput | CKCinematicScene::k_HeroesAreSafe;
-    rScene.m_bDrivesCamera = true;
-    rScene.m_fCameraBlendTime = 1.0f;
-    rScene.m_apHeldObjects = {FindActor(m_rLevel, IsA<CKHkShowTour>)}; // or he would be led on
     return rScene;
 }
 } // namespace

@@ -1,25 +1,141 @@
 #include "sample/levels/valleys/Talk.h"
 
-CKSekens* AddNews(Speech& a_rSpeech)
+#include <map>
+
+namespace
+{
+using LinesByTask = std::map<StoryTask, std::vector<SpokenRun>>;
+constexpr SpeechRules k_InScene = {.m_ui32Flags = CKSekens::k_Skippable};
+} // namespace
+
+// --- The story
+
+CKSekens* AddNews(Speech& a_rSpeech, StoryTask a_eTask)
+{
+    static const LinesByTask s_Lines = {
+        {k_HammerHead,
+         {{{k_Ansa, {u"Hear ye, hear ye!", u"Oyez, oyez !"}},
+           {k_Ansa,
+            {u"The nine trials begin\\nwhen the evening bell has rung.",
+             u"Les neuf \u00E9preuves commencent\\nquand la cloche du soir aura sonn\u00E9."}},
+           {k_Ansa, {u"It just doesn't ring.", u"Seulement, elle ne sonne pas."}}},
+          {{k_Ansa,
+            {u"Lost: one wooden hammer,\\nin three pieces!", u"Perdu : un marteau de bois,\\nen trois morceaux !"}},
+           {k_Ansa,
+            {u"Its head was seen at the mill.\\nOut by the gate, then up the hill.",
+             u"La t\u00EAte a \u00E9t\u00E9 vue au moulin.\\nPar la porte, puis en haut du pr\u00E9."}}},
+          {{k_Ansa, {u"Still no evening!", u"Toujours pas de soir\u00E9e !"}},
+           {k_Ansa,
+            {u"Whoever is tired of waiting\\nmay go to bed in broad daylight.",
+             u"Qui est las d'attendre\\npeut se coucher en plein jour."}}}}},
+        {k_HammerShaft,
+         {{{k_Ansa, {u"The hammer has its head again!", u"Le marteau a retrouv\u00E9 sa t\u00EAte !"}},
+           {k_Ansa,
+            {u"Its shaft lies in the gorge,\\nbehind the fields.",
+             u"Le manche est dans la gorge,\\nderri\u00E8re les champs."}}}}},
+        {k_HammerRibbon,
+         {{{k_Ansa, {u"One ribbon is still missing!", u"Il manque encore un ruban !"}},
+           {k_Ansa,
+            {u"Somebody has tied it to the stage\\nby the lake.",
+             u"Quelqu'un l'a nou\u00E9 \u00E0 la sc\u00E8ne,\\nau bord du lac."}}}}},
+        {k_EveningBell,
+         {{{k_Ansa, {u"The hammer is whole!", u"Le marteau est entier !"}},
+           {k_Ansa,
+            {u"To the bell tower with you.\\nThe sun can't wait much longer.",
+             u"Au clocher, vite !\\nLe soleil n'en peut plus d'attendre."}}}}}};
+    return a_rSpeech.Add(s_Lines.at(a_eTask), {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
+}
+
+CKSekens* AddEveningNews(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Ansa, {u"Hear ye! It is evening!", u"Oyez ! C'est le soir !"}},
+                           {k_Ansa,
+                            {u"The trials have begun.\\nThe list lies at the lakeside.",
+                             u"Les \u00E9preuves ont commenc\u00E9.\\nLa liste est au bord du lac."}}}},
+                         {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
+}
+
+CKSekens* AddFoundWords(Speech& a_rSpeech, StoryTask a_eTask)
+{
+    static const LinesByTask s_Lines = {
+        {k_HammerHead,
+         {{{k_Pell, {u"My hammer's head!", u"La t\u00EAte de mon marteau !"}},
+           {k_Joss, {u"It can't strike\\nwithout a shaft, though.", u"Mais sans manche,\\nelle ne frappera rien."}}}}},
+        {k_HammerShaft,
+         {{{k_Joss, {u"There is the shaft!", u"Voil\u00E0 le manche !"}},
+           {k_Pell, {u"Be careful. It tickles.", u"Doucement. \u00C7a chatouille."}}}}},
+        {k_HammerRibbon,
+         {{{k_Orla,
+            {u"Somebody has made a bow of it.\\nHow thoughtful of a thief.",
+             u"On en a fait un beau n\u0153ud.\\nQuel voleur attentionn\u00E9."}}}}}};
+    return a_rSpeech.Add(s_Lines.at(a_eTask));
+}
+
+CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
+{
+    static const LinesByTask s_Lines = {
+        {k_HammerHead,
+         {{{k_Orla,
+            {u"The hammer's head is at my mill.\\nOut by the gate, then up the hill!",
+             u"La t\u00EAte du marteau est \u00E0 mon moulin.\\nPar la porte, puis en haut du pr\u00E9 !"}}}}},
+        {k_HammerShaft,
+         {{{k_Joss,
+            {u"The shaft must lie in the gorge,\\nwhere the road leaves the fields.",
+             u"Le manche doit \u00EAtre dans la gorge,\\no\u00F9 la route quitte les champs."}}}}},
+        {k_HammerRibbon,
+         {{{k_Orla,
+            {u"The ribbon is at the lakeside.\\nLook for the stage by the water.",
+             u"Le ruban est au bord du lac.\\nCherchons la sc\u00E8ne pr\u00E8s de l'eau."}}}}},
+        {k_EveningBell,
+         {{{k_Pell,
+            {u"All three! To the bell tower!\\nIt stands in the village square.",
+             u"Les trois ! Au clocher !\\nIl est sur la place du village."}}}}}};
+    return a_rSpeech.Add(s_Lines.at(a_eTask), {.m_fSilence = 1.0f});
+}
+
+CKSekens* AddOpeningCall(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Ansa,
+                            {u"Hear ye! The nine trials begin\\nwhen the evening bell has rung.",
+                             u"Oyez ! Les neuf \u00E9preuves commencent\\nquand la cloche du soir aura sonn\u00E9."}},
+                           {k_Ansa, {u"It just doesn't ring.", u"Seulement, elle ne sonne pas."}}}},
+                         k_InScene);
+}
+
+CKSekens* AddOpeningTalk(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Pell, {u"My hammer! Somebody took it!", u"Mon marteau ! On me l'a pris !"}},
+                           {k_Joss,
+                            {u"No bell, no evening.\\nAnd I light the lamps at dusk!",
+                             u"Pas de cloche, pas de soir.\\nEt moi, qui allume les lampes !"}}}},
+                         k_InScene);
+}
+
+CKSekens* AddOpeningOffer(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Then come along, little one.\\nI saw its head up at my mill.",
+                             u"Alors viens avec nous, petit.\\nJ'ai vu sa t\u00EAte \u00E0 mon moulin."}}}},
+                         k_InScene);
+}
+
+CKSekens* AddStrikersWords(Speech& a_rSpeech)
 {
     return a_rSpeech.Add(
-        {
-            {{k_Ansa, {u"Hear ye, hear ye!", u"Oyez, oyez !"}},
-             {k_Ansa,
-              {u"The nine trials begin\\nwhen the evening bell has rung.",
-               u"Les neuf \u00E9preuves commencent\\nquand la cloche du soir aura sonn\u00E9."}},
-             {k_Ansa, {u"It just doesn't ring.", u"Seulement, elle ne sonne pas."}}},
-            {{k_Ansa, {u"Lost: one wooden hammer!", u"Perdu : un marteau de bois !"}},
-             {k_Ansa,
-              {u"Without it Pell can't strike the bell,\\nand without the bell the sun won't set.",
-               u"Sans lui, Pell ne peut pas sonner,\\net sans cloche, le soleil attend."}}},
-            {{k_Ansa, {u"Still no evening!", u"Toujours pas de soir\u00E9e !"}},
-             {k_Ansa,
-              {u"Whoever is tired of waiting\\nmay go to bed in broad daylight.",
-               u"Qui est las d'attendre\\npeut se coucher en plein jour."}}},
-        },
-        {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
+        {{{k_Pell, {u"It is whole again!\\nNow hold your ears.", u"Il est entier !\\nBouchez-vous les oreilles."}}}},
+        k_InScene);
 }
+
+CKSekens* AddEveningCall(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add(
+        {{{k_Joss, {u"Evening, at last! And my lamps!", u"Le soir, enfin ! Et mes lampes !"}},
+          {k_Ansa,
+           {u"Hear ye, hear ye!\\nThe nine trials begin!", u"Oyez, oyez !\\nLes neuf \u00E9preuves commencent !"}}}},
+        k_InScene);
+}
+
+// --- Others
 
 CKSekens* AddGossip(Speech& a_rSpeech)
 {
@@ -39,6 +155,33 @@ CKSekens* AddGossip(Speech& a_rSpeech)
              {k_Tobin, {u"This year they waved.", u"Cette ann\u00E9e, ils m'ont salu\u00E9."}}},
         },
         {.m_eChoice = CKSekens::k_Shuffled, .m_fCoolDown = 90.0f, .m_fSilence = 1.5f});
+}
+
+CKSekens* AddEveningGossip(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add(
+        {{{k_Tobin,
+           {u"Did you see Pomfret's face\\nwhen it rang?",
+            u"As-tu vu la t\u00EAte de Pomfret\\nquand elle a sonn\u00E9 ?"}},
+          {k_Griet,
+           {u"Like a boy\\nwho has to go to school.", u"Comme un gamin\\nqui doit aller \u00E0 l'\u00E9cole."}}},
+         {{k_Griet,
+           {u"I had forgotten\\nhow lovely lamps are.", u"J'avais oubli\u00E9\\ncomme c'est beau, les lampes."}},
+          {k_Tobin,
+           {u"I had forgotten\\nhow lovely going to bed is.",
+            u"J'avais oubli\u00E9\\ncomme c'est bon, d'aller au lit."}}}},
+        {.m_eChoice = CKSekens::k_Shuffled, .m_fCoolDown = 90.0f, .m_fSilence = 1.5f});
+}
+
+CKSekens* AddKeepersHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Dunstan,
+                            {u"The gate is shut, friends.\\nThree plates open it, in the lane.",
+                             u"La porte est ferm\u00E9e, mes amis.\\nTrois dalles l'ouvrent, dans la ruelle."}},
+                           {k_Dunstan,
+                            {u"Step on all three, one by one,\\nand don't dawdle.",
+                             u"Marchez sur les trois, une par une,\\net ne tra\u00EEnez pas."}}}},
+                         {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddKeepersWords(Speech& a_rSpeech)

@@ -2,13 +2,29 @@
 
 // What people say in the valleys.
 
+#include "sample/levels/valleys/Story.h"
 #include "sample/sound/People.h"
 
-CKSekens* AddNews(Speech& a_rSpeech);      // of the crier
-CKSekens* AddGossip(Speech& a_rSpeech);    // of two villagers
+// Of the crier, as long as this is to be done next, and when the bell has rung.
+CKSekens* AddNews(Speech& a_rSpeech, StoryTask a_eTask);
+CKSekens* AddEveningNews(Speech& a_rSpeech);
+CKSekens* AddGossip(Speech& a_rSpeech); // of two villagers
+CKSekens* AddEveningGossip(Speech& a_rSpeech);
 CKSekens* AddSalesTalk(Speech& a_rSpeech); // at the stall where moves are sold
 
+// Of the heroes.
+CKSekens* AddFoundWords(Speech& a_rSpeech, StoryTask a_eTask);
+CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask); // where to go for it
+
+// In the scenes of the story, in their order.
+CKSekens* AddOpeningCall(Speech& a_rSpeech);
+CKSekens* AddOpeningTalk(Speech& a_rSpeech);
+CKSekens* AddOpeningOffer(Speech& a_rSpeech); // of Orla
+CKSekens* AddStrikersWords(Speech& a_rSpeech);
+CKSekens* AddEveningCall(Speech& a_rSpeech);
+
 // At the gate that opens when all plates of the lane are pressed.
+CKSekens* AddKeepersHint(Speech& a_rSpeech);
 CKSekens* AddKeepersWords(Speech& a_rSpeech);
 CKSekens* AddGatePraise(Speech& a_rSpeech); // of Joss
 CKSekens* AddGateHint(Speech& a_rSpeech);   // of Joss: too late

@@ -5,6 +5,7 @@
 #include "authoring/stage/Lake.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/valleys/Chapters.h"
+#include "sample/levels/valleys/Story.h"
 #include "sample/props/Layout.h"
 
 namespace
@@ -82,10 +83,12 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     Workshop shop(a_rWorld, a_rLevel, MakeSetting());
     a_rWorld.AddStart(a_rLevel, Stage::GetSectorNumber(k_Village), "village")->m_pTitle =
         a_rWorld.AddText({u"The village", u"Le village"});
-    for (auto pAdd : {AddVillage, AddFields, AddLakeside, AddTrialsDesk})
+    AddStoryTasks(a_rWorld, a_rLevel);
+    for (auto pAdd :
+         {AddVillage, AddFields, AddLakeside, AddTrialsDesk, AddHammerHead, AddHammerShaft, AddHammerRibbon})
         pAdd(shop);
     AddSavePlaces(a_rWorld, shop);
-    for (auto pAdd : {AddWilds, AddTour, AddLaneGate})
+    for (auto pAdd : {AddWilds, AddTour, AddLaneGate, AddOpening, AddEveningBell, AddHints})
         pAdd(shop);
     AddChapters(a_rWorld, shop);
     shop.Finish();

@@ -5,6 +5,7 @@
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKGameMessages.h"
 #include "render/CSGRootNode.h"
+#include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Buildings.h"
@@ -83,9 +84,8 @@ void Village::AddSquare()
     m_rStage.Adopt(*pFountain, k_fFountainRadius + 0.1f, 0.8f);
     m_rShop.m_Sounds.AddSplashing(m_Square.ToWorld(k_vUpwards));
 
-    const Place tower = m_rStage.Put(MakeBellTower(), m_Square.Around(58, 14.5f));
-    m_rShop.m_Sounds.AddChime(tower.ToWorld({0, k_fBellHeight, 0}));
-    m_avSights.push_back(tower.At(0, 4).m_vPoint);
+    m_rStage.Put(MakeBellTower(), GetBellTower());
+    m_avSights.push_back(m_Square.Around(-140, 6.0f).m_vPoint);
     for (f32 x : {-9.0f, 9.5f})
         PutLamp(m_rRoad.Beside(GetAlong(x), -3.3f));
 }
@@ -217,7 +217,10 @@ void Village::AddCrier()
     CAnimatedNode* pCrier = m_rShop.m_Figures.Add(m_rStage.GetSectorRoot(k_Village), place.ToWorld({0, k_fPodium, 0}),
                                                   FigureMaker::GetLook(4));
     pCrier->SetRotation(k_vUpwards, place.m_fHeading);
-    m_rShop.AddTalker(*pCrier, k_Ansa)->m_pSekens = AddNews(m_rLevel.m_Speech);
+    CKHkShowTalker& rMouth = *m_rShop.AddTalker(*pCrier, k_Ansa);
+    rMouth.m_pSekens = AddEveningNews(m_rLevel.m_Speech);
+    for (const StoryTask eTask : {k_HammerHead, k_HammerShaft, k_HammerRibbon, k_EveningBell})
+        rMouth.m_aAdvice.push_back({&GetStoryTask(m_rLevel, eTask), AddNews(m_rLevel.m_Speech, eTask)});
 }
 
 // Two by the garden fence who have time to talk.
@@ -232,7 +235,9 @@ void Village::AddGossips()
         pFigure->SetRotation(k_vUpwards, place.m_fHeading);
         return m_rShop.AddTalker(*pFigure, a_rWho);
     };
-    add(fence.At(-0.65f, 0.0f, 75), 3, k_Tobin)->m_pSekens = AddGossip(m_rLevel.m_Speech);
+    CKHkShowTalker& rTobin = *add(fence.At(-0.65f, 0.0f, 75), 3, k_Tobin);
+    rTobin.m_pSekens = AddEveningGossip(m_rLevel.m_Speech);
+    rTobin.m_aAdvice = {{&GetStoryTask(m_rLevel, k_EveningBell), AddGossip(m_rLevel.m_Speech)}};
     add(fence.At(0.65f, 0.1f, -70), 2, k_Griet);
 }
 
@@ -253,6 +258,11 @@ void Village::AddWalkers()
     }
 }
 } // namespace
+
+Place GetBellTower()
+{
+    return GetSquare().Around(58, 14.5f);
+}
 
 void AddVillage(Workshop& a_rShop)
 {

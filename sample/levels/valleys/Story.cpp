@@ -1,0 +1,103 @@
+#include "sample/levels/valleys/Story.h"
+
+#include "authoring/Effects.h"
+#include "authoring/Scripts.h"
+#include "authoring/Sprites.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "render/CSGRootNode.h"
+#include "sample/levels/valleys/Talk.h"
+#include "showcase/CKHkShowTreasure.h"
+
+// Saved games know them by these names. They are the level's first ones.
+void AddStoryTasks(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    for (const char* szName : {"hammer head", "hammer shaft", "hammer ribbon", "evening bell", "opening"})
+        a_rWorld.AddTask(a_rLevel, szName);
+}
+
+CKQ4GameModule& GetStoryTask(SampleLevel& a_rLevel, StoryTask a_eTask)
+{
+    return static_cast<CKQ4GameModule&>(*a_rLevel.m_pEntry->m_Modules[a_eTask]);
+}
+
+namespace
+{
+// They go with the thing that they hang from.
+void AddShine(SampleLevel& a_rLevel, CNode& a_rThing)
+{
+    auto pBeam = std::make_unique<gfx::Emitter>(12);
+    pBeam->m_i32PerEmission = 1;
+    pBeam->m_fEmissionGap = 0.2f;
+    pBeam->m_fLife = 2.0f;
+    pBeam->m_StartColour = {1.0f, 0.66f, 0.22f, 0.085f};
+    pBeam->m_EndColour = {1.0f, 0.66f, 0.22f, 0.0f};
+    pBeam->m_Sizes = {{1.1f, 11.0f}, {0.3f, 1.0f}, {0.9f, 11.0f}, {0.3f, 1.0f}};
+    AddParticlesNode(a_rLevel, a_rThing, {0, 3.2f, 0}, std::move(pBeam), a_rLevel.AddTexture("blob", PaintBlob()),
+                     CDrawMode::Additive)
+        ->SetEmitting(true);
+
+    auto pSparks = std::make_unique<gfx::Emitter>(24);
+    pSparks->m_i32PerEmission = 1;
+    pSparks->m_fEmissionGap = 0.09f;
+    pSparks->m_fLife = 1.4f;
+    pSparks->m_fLifeVariation = 0.4f;
+    pSparks->m_vBox = {1.1f, 0.8f, 1.1f};
+    pSparks->m_fSpeed = 0.45f;
+    pSparks->m_fSpeedVariation = 0.2f;
+    pSparks->m_StartColour = {1.0f, 0.88f, 0.5f, 1.0f};
+    pSparks->m_EndColour = {1.0f, 0.7f, 0.3f, 0.0f};
+    pSparks->m_Sizes = {{0.1f, 0.1f}, {0.04f, 0.04f}, {0.02f, 0.02f}, {}};
+    AddParticlesNode(a_rLevel, a_rThing, {}, std::move(pSparks), a_rLevel.AddTexture("drop", PaintDrop()),
+                     CDrawMode::Additive)
+        ->SetEmitting(true);
+}
+} // namespace
+
+void AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& a_raName, const CKVector3& a_vPlace)
+{
+    constexpr u32 k_ui32Enabled = 1;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKQ4GameModule& rTask = GetStoryTask(rLevel, a_eTask);
+    auto* pPiece = rLevel.AddActor<CKHkShowTreasure>();
+    pPiece->m_pNode = a_rShop.m_Stage.AddMovable(std::move(a_Model), *rLevel.m_pSceneRoot, {a_vPlace});
+    AddShine(rLevel, *pPiece->m_pNode);
+    pPiece->m_pNotice = a_rShop.m_rWorld.AddText(a_raName);
+    pPiece->m_pSound = a_rShop.m_Sounds.AddFind();
+    for (const StoryTask eTask : {k_HammerHead, k_HammerShaft, k_HammerRibbon})
+        pPiece->m_apSeries.push_back(&GetStoryTask(rLevel, eTask));
+    rTask.m_aChanges.push_back({pPiece, k_ui32Enabled, 1, 0});
+
+    Scripts scripts(rLevel);
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
+        .When(pPiece->m_TakenEvents)
+        .Send(rTask, CKGameModule::k_SetDone, true)
+        .Send(*AddFoundWords(rLevel.m_Speech, a_eTask), CKSekens::k_MessagePlay);
+}
+
+// Whenever somebody hasn't got on for a while, and soon after each step.
+void AddHints(Workshop& a_rShop)
+{
+    constexpr f32 k_fPatience = 75.0f, k_fAfterStep = 9.0f;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, GetStoryTask(rLevel, k_EveningBell));
+    CKTimeCounter &rPatience = scripts.AddTimer(k_fPatience, 0), &rAfterStep = scripts.AddTimer(k_fAfterStep);
+    scripts.AddTrigger(rDomain)
+        .When(rLevel.m_pGameManager->m_StartEvents)
+        .When(rLevel.m_pGameManager->m_RestartEvents)
+        .Send(rPatience, CKCounterBase::k_MsgRunReset);
+    ScriptTrigger afterStep = scripts.AddTrigger(rDomain);
+    for (CKHkBase* pActor : rLevel.m_pActors->GetMemberList())
+        if (auto* pPiece = CastTo<CKHkShowTreasure>(pActor))
+            afterStep.When(pPiece->m_TakenEvents);
+    afterStep.Send(rPatience, CKCounterBase::k_MsgRunReset).Send(rAfterStep, CKCounterBase::k_MsgRunReset);
+
+    for (const StoryTask eNext : {k_HammerHead, k_HammerShaft, k_HammerRibbon, k_EveningBell})
+    {
+        ScriptTrigger hint = scripts.AddTrigger(rDomain);
+        hint.When(rPatience.m_PeriodEvents).When(rAfterStep.m_EndEvents);
+        for (u32 i = 0; i <= eNext; ++i)
+            hint.If(GetStoryTask(rLevel, StoryTask(i)), CKGameModule::k_ui32IsDone, i != eNext);
+        hint.Send(*AddHint(rLevel.m_Speech, eNext), CKSekens::k_MessagePlay);
+    }
+}

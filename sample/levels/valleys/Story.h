@@ -1,0 +1,33 @@
+#pragma once
+
+// What the story's first half asks for. Its tasks stay done in saved games; each has a file of its own beside this one,
+// with the place where it is done.
+
+#include "sample/levels/Workshop.h"
+
+class CKSekens;
+
+enum StoryTask : u8 // in the order of the road
+{
+    k_HammerHead,
+    k_HammerShaft,
+    k_HammerRibbon,
+    k_EveningBell,
+    k_StoryTaskCount,
+    k_Opening = k_StoryTaskCount, // the scene with which it begins
+};
+
+void AddStoryTasks(World& a_rWorld, SampleLevel& a_rLevel); // before everything else
+CKQ4GameModule& GetStoryTask(SampleLevel& a_rLevel, StoryTask a_eTask);
+
+// The pieces of the hammer, in their places. Nothing has grown there yet.
+void AddHammerHead(Workshop& a_rShop);
+void AddHammerShaft(Workshop& a_rShop);
+void AddHammerRibbon(Workshop& a_rShop);
+// It shines from afar. Whoever touches it has done the task.
+void AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& a_raName, const CKVector3& a_vPlace);
+
+// Once the heroes are there.
+void AddOpening(Workshop& a_rShop);
+void AddEveningBell(Workshop& a_rShop); // when all lamps hang
+void AddHints(Workshop& a_rShop);       // for whoever doesn't know where to go

@@ -1,0 +1,8 @@
+#pragma once
+
+// The evening of a level, which falls when somebody switches it on, and lights all lamps that have been put up by then.
+
+class CKHkShowEvening;
+class Workshop;
+
+CKHkShowEvening& AddEvening(Workshop& a_rShop);

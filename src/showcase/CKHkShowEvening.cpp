@@ -1,0 +1,118 @@
+#include "showcase/CKHkShowEvening.h"
+
+#include "audio/CKMusicPlayList.h"
+#include "audio/CKSrvMusic.h"
+#include "core/CKClass.h"
+#include "core/CKMessage.h"
+#include "core/CKTimer.h"
+#include "engine/CKMessages.h"
+#include "fx/CKFxDataBase.h"
+#include "render/CColorizedScreenFx.h"
+#include "render/CNode.h"
+#include "render/CParticleGeometry.h"
+#include "render/CViewManager.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+static const CKClassDescriptor<CKHkShowEvening> s_Descriptor;
+
+void CKHkShowEvening::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Fields(m_fSeconds, m_pShade, m_ShadeColour, m_pSky, m_pSun, m_pMusic);
+    a_rIo.Counted<u32>(m_aLamps);
+}
+
+i32 CKHkShowEvening::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    if (a_ui16Message != k_MsgSwitchOn && a_ui16Message != k_MsgSwitchOff)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    Switch(a_ui16Message == k_MsgSwitchOn);
+    return k_Handled;
+}
+
+void CKHkShowEvening::Switch(bool a_bOn)
+{
+    m_bSwitched = true;
+    m_bOn = a_bOn;
+}
+
+void CKHkShowEvening::SetEnabled(bool a_bEnabled)
+{
+    Switch(a_bEnabled);
+    m_fShare = a_bEnabled ? 1.0f : 0.0f;
+    ShowShade();
+    ShowLamps();
+}
+
+void CKHkShowEvening::Update(const CKTimer& a_rTimer)
+{
+    if (std::exchange(m_bSwitched, false))
+    {
+        if (m_pSun)
+            SendMessage(*m_pSun, m_bOn ? CKFxDataBase::k_MsgStopOnScreen : CKFxDataBase::k_MsgPlay);
+        if (m_pMusic && m_bOn)
+            Pages().m_pSrvMusic->RequestPlayList(m_pMusic, CKSrvMusic::k_CrossFade);
+        else if (m_pMusic)
+            Pages().m_pSrvMusic->ReleasePlayList(m_pMusic);
+    }
+    const f32 goal = m_bOn ? 1.0f : 0.0f;
+    if (m_fShare != goal)
+    {
+        const f32 step = m_fSeconds > 0.0f ? a_rTimer.FrameTime() / m_fSeconds : 1.0f;
+        m_fShare = std::clamp(m_fShare + (m_bOn ? step : -step), 0.0f, 1.0f);
+        ShowShade();
+    }
+    m_fTime = std::fmod(m_fTime + a_rTimer.FrameTime(), 100.0f);
+    if (m_fShare > 0.0f)
+        ShowLamps();
+}
+
+void CKHkShowEvening::ShowShade()
+{
+    using Shade = CColorizedScreenFx;
+    const f32 share = m_fShare * m_fShare * (3.0f - 2.0f * m_fShare);
+    if (m_pSky)
+    {
+        m_pSky->SetHidden(share <= 0.0f);
+        for (CGeometry* pGeometry = m_pSky->m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
+            pGeometry->SetAlpha(u8(255.0f * share));
+    }
+    if (!m_pShade)
+        return;
+    const auto get = [=](u8 a_ui8Whole) { return u8(f32(a_ui8Whole) * share); };
+    const CKColour colour = {get(m_ShadeColour.r), get(m_ShadeColour.g), get(m_ShadeColour.b), 255};
+    m_pShade->Start(colour, CDrawMode::Subtractive, Shade::Layer::UnderEffects, Shade::Fade::None, colour, 0.0f, 0.0f);
+    m_pShade->SetOn(share > 0.0f);
+}
+
+// They glow in the second half, one after the other, in front of the glass.
+void CKHkShowEvening::ShowLamps()
+{
+    constexpr f32 k_fInFront = 0.35f;
+    constexpr f32 k_fOwnTime = 2.4f; // of each: no two flicker alike
+    constexpr u32 k_ui32Arrays =
+        gfx::ParticleTank::k_Positions | gfx::ParticleTank::k_Sizes | gfx::ParticleTank::k_Colours;
+    gfx::ParticleTank* pTank = CParticleGeometry::FindTank(m_pNode, k_ui32Arrays);
+    if (!pTank)
+        return;
+    const CSGMovable* pCamera = Pages().m_pViewManager->m_pCameraNode;
+    const u32 count = std::min(u32(m_aLamps.size()), pTank->GetCapacity());
+    for (u32 i = 0; i < count; ++i)
+    {
+        const CKSphere& rLamp = m_aLamps[i];
+        const f32 lit = std::clamp(m_fShare * 4.0f - 2.0f - f32(i % 7) / 7.0f, 0.0f, 1.0f);
+        const f32 flicker = 0.9f + 0.1f * std::sin(9.0f * m_fTime + k_fOwnTime * f32(i)) * std::sin(4.3f * m_fTime);
+        CKVector3 vToEye = pCamera ? pCamera->GetWorldPosition() - rLamp.centre : k_vWorldUp;
+        NormalizeVector3(vToEye);
+        pTank->m_aPositions[i] = rLamp.centre + vToEye * k_fInFront;
+        pTank->m_aSizes[i] = CKVector2{2.0f, 2.0f} * rLamp.radius;
+        pTank->m_aColours[i] = {255, 190, 92, u8(255.0f * lit * flicker)};
+    }
+    pTank->m_ui32Active = m_fShare > 0.0f ? count : 0;
+    m_pNode->SetHidden(m_fShare <= 0.0f);
+}

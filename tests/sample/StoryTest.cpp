@@ -1,0 +1,130 @@
+// The first half of the story, from the pieces of the hammer to the evening bell.
+
+#include "sample/levels/valleys/Story.h"
+#include "authoring/World.h"
+#include "core/CKFileManager.h"
+#include "engine/CKGameLevel.h"
+#include "engine/CKGameModule.h"
+#include "engine/CKGameStructureBase.h"
+#include "engine/CKLoadingManager.h"
+#include "engine/app/CKAppConfig.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHeroAccess.h"
+#include "render/CKGraphic.h"
+#include "render/CNode.h"
+#include "render/CRenderer.h"
+#include "sample/levels/valleys/Valleys.h"
+#include "script/CKSrvCinematic.h"
+#include "showcase/CKHkShowEvening.h"
+#include "showcase/CKHkShowTreasure.h"
+#include "tests/support/EngineBox.h"
+#include "tests/support/Hands.h"
+#include "tests/support/SaveSlots.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <optional>
+
+namespace
+{
+class StoryTest : public testing::Test
+{
+protected:
+    StoryTest()
+    {
+        {
+            World world(m_Data.m_Path);
+            Topic::AddAll(world);
+            EXPECT_TRUE(world.Write());
+        }
+        m_Engine.emplace(CKFullClassId(0));
+        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
+        Pages().m_pAppConfig->m_GameStateId = {1, 1, 3, 0};
+        EXPECT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
+        Game().StartGame();
+        Begin();
+    }
+
+    static CKQ4GameManager& Game() { return *CKQ4GameManager::Get(); }
+    void Wait(f32 a_fSeconds)
+    {
+        constexpr f32 k_fStep = 1.0f / 16.0f;
+        for (f32 time = 0.0f; time < a_fSeconds; time += k_fStep)
+        {
+            Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
+            m_Engine->StepFrame(k_fStep);
+            Pages().m_pLoadingManager->WaitForStreaming();
+        }
+    }
+    void Begin() // before the tour sets out
+    {
+        static AgreeingBox s_Box;
+        Pages().m_pManager2d->m_pMessageBox = &s_Box;
+        Wait(0.5f);
+        TapKey(platform::Key::S);
+        Wait(0.5f);
+    }
+    void SaveAndLoad()
+    {
+        EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Save, 0), CKSaveResult::Done);
+        for (const StoryTask eTask : {k_HammerHead, k_HammerShaft, k_HammerRibbon, k_EveningBell})
+            GetTask(eTask).SetDone(false);
+        EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), CKSaveResult::Done);
+        Game().RequestLevel(1);
+        Begin();
+    }
+    void GoTo(const CKVector3& a_vPlace)
+    {
+        CKHeroAccess& rLeader = *Game().GetHeroGroup()->GetLeader();
+        rLeader.PlaceAt(a_vPlace, rLeader.GetDirection());
+        Wait(1.5f);
+    }
+    void GoToTower() { GoTo(Land(GetLieOfValleys).Drop(GetBellTower().At(0, 5.0f)).m_vPoint); }
+
+    static CKGameModule& GetTask(StoryTask a_eTask)
+    {
+        const auto& rapLevels = Game().m_pGameStructure->m_Levels;
+        return *(*std::ranges::find(rapLevels, 1, &CKGameLevel::m_i32LevelNumber))->m_Modules[a_eTask];
+    }
+    template <class T>
+    static T& Get(u32 a_ui32Index = 0)
+    {
+        return static_cast<T&>(
+            *Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level)[a_ui32Index]);
+    }
+
+    const TempFolder m_Data{"StoryTest"};
+    std::optional<EngineBox> m_Engine;
+};
+} // namespace
+
+TEST_F(StoryTest, LeadsToTheEveningBell)
+{
+    GoToTower();
+    EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud()); // without a hammer
+    for (u32 i = 0; i < 3; ++i)
+    {
+        CKHkShowTreasure& rPiece = Get<CKHkShowTreasure>(i);
+        EXPECT_FALSE(rPiece.m_pNode->IsHidden()) << i;
+        GoTo(rPiece.m_pNode->GetWorldPosition() - k_vUpwards);
+        EXPECT_TRUE(rPiece.m_pNode->IsHidden()) << i;
+        SaveAndLoad();
+        for (u32 j = 0; j < 3; ++j)
+            EXPECT_EQ(Get<CKHkShowTreasure>(j).m_pNode->IsHidden(), j <= i) << j << " after " << i;
+        EXPECT_FALSE(GetTask(k_EveningBell).IsDone());
+    }
+
+    CKHkShowEvening* pEvening = &Get<CKHkShowEvening>();
+    EXPECT_TRUE(pEvening->m_pSky->IsHidden());
+    GoToTower();
+    EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud());
+    Wait(25.0f);
+    EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud());
+    EXPECT_TRUE(GetTask(k_EveningBell).IsDone());
+    SaveAndLoad();
+    pEvening = &Get<CKHkShowEvening>();
+    EXPECT_FALSE(pEvening->m_pSky->IsHidden());
+    GoToTower();
+    EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud()); // it rings once
+}
