@@ -3,6 +3,7 @@
 #include "core/CKClass.h"
 #include "core/CKText.h"
 #include "game/CKQ4GameManager.h"
+#include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "game/hud/HudParts.h"
 #include "render/TextureIo.h"
 #include "ui/movie/CKFlashText.h"
@@ -32,14 +33,23 @@ void CKQ4ContestPanel::Update(CKStatePhase a_ePhase, u8)
     ShowCharacter(k_SecondPortrait, m_ui8Player);
 }
 
+// In the adventure the heroes play as themselves, whoever else has entered.
+static gfx::Ref<gfx::Texture> GetFace(const CKQ4GameManager& a_rGame, u32 a_ui32Player)
+{
+    const auto& rapEntrants = a_rGame.m_HudRules.m_apCharacterPortraits;
+    const auto* pAdventure = a_rGame.GetHud<CKQ4InGameInterfaceCenter>(Display::k_Centre);
+    if (!a_rGame.IsInEventMode() && pAdventure && a_ui32Player < pAdventure->m_apPortraits.size())
+        return pAdventure->m_apPortraits[a_ui32Player];
+    const u32 ui32Entrant = a_rGame.IsInEventMode() ? a_rGame.GetCharacter(a_ui32Player) : a_ui32Player;
+    return ui32Entrant < rapEntrants.size() ? rapEntrants[ui32Entrant] : nullptr;
+}
+
 void CKQ4ContestPanel::ShowCharacter(u32 a_ui32Bound, u32 a_ui32Player) const
 {
-    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const u32 ui32Character = rGame.IsInEventMode() ? rGame.GetCharacter(a_ui32Player) : a_ui32Player;
     auto* pWidget = GetBoundObject<CWidget2dBase>(a_ui32Bound);
     CBillboardPart2d* pPicture = pWidget ? pWidget->GetPicture() : nullptr;
-    if (pPicture && ui32Character < CKHudRules::k_CharacterCount)
-        pPicture->SetTexture(rGame.m_HudRules.m_apCharacterPortraits[ui32Character]);
+    if (gfx::Ref<gfx::Texture> pFace = GetFace(*CKQ4GameManager::Get(), a_ui32Player); pPicture && pFace)
+        pPicture->SetTexture(std::move(pFace));
 }
 
 void CKQ4ContestPanel::SetScore(u32 a_ui32Score)
