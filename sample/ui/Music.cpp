@@ -56,7 +56,7 @@ void AddNotes(Screens& r, Display::Place a_ePlace, CKFlashUI::Anchor a_eAnchor, 
 
 using Lane = CKQ4InGameDDRInterface;
 
-// Its arrows come from the right.
+// Its arrows come from the right. Below hearts and money, and far from what is said.
 template <class T>
 void AddLane(Screens& r, Display::Place a_ePlace, CKFlashUI::Anchor a_eAnchor, CKVector2 a_vMark)
 {
@@ -66,7 +66,7 @@ void AddLane(Screens& r, Display::Place a_ePlace, CKFlashUI::Anchor a_eAnchor, C
     Clip lane = display.AddClip(a_vMark, Clip::Hidden);
     Plate(lane, r.m_Look.m_pHeader, 0.25f, 0.045f).SetPlace({k_vBoard.x * 0.5f - k_vBoard.y * 0.5f, 0.0f}, k_vBoard);
     display.Out(Lane::k_OpenLane, lane.Show("OpenLane", display.In(Lane::k_IsOpen)));
-    display.Out(Lane::k_HideLane, lane.Hide("HideLane", {0.0f, -0.2f}));
+    display.Out(Lane::k_HideLane, lane.Hide("HideLane", {0.0f, 0.2f}));
     display.Out(Lane::k_HitZonePlace, lane);
     display.Carry(Lane::k_HitZone, lane, r.AddPicture({k_fMark, k_fMark}, AddSign(r, "UiStepRing", PaintStepRing())));
 
@@ -74,12 +74,12 @@ void AddLane(Screens& r, Display::Place a_ePlace, CKFlashUI::Anchor a_eAnchor, C
     display.AddSparks(Lane::k_RightStep, MakeBurst({1.0f, 0.85f, 0.4f, 1.0f}, 20), pDrop);
     display.AddSparks(Lane::k_WrongStep, MakeBurst({0.9f, 0.2f, 0.2f, 1.0f}, 20), pDrop);
 
-    Clip rating = display.AddClip(a_vMark + CKVector2{0.0f, 0.15f}, Clip::Hidden);
+    Clip rating = display.AddClip(a_vMark + CKVector2{0.0f, -0.13f}, Clip::Hidden);
     const gfx::Movie::Pose shown = {.m_vPlace = rating.GetObject().m_Start.m_vPlace};
     gfx::Movie::Pose small = shown;
     small.m_vScale = {0.5f, 0.5f};
     gfx::Movie::Pose gone = shown;
-    gone.m_vPlace.y += 0.06f;
+    gone.m_vPlace.y -= 0.06f;
     gone.m_Colour.a = 0;
     display.Out(Lane::k_ShowRating,
                 rating.On("ShowRating", {{0.0f, small}, {0.12f, shown}, {0.6f, shown}, {0.9f, gone}}));
@@ -87,9 +87,9 @@ void AddLane(Screens& r, Display::Place a_ePlace, CKFlashUI::Anchor a_eAnchor, C
     word.m_rObject.m_Text->m_eJustify = gfx::Movie::Justify::Left;
     display.Out(Lane::k_RatingText, word);
 
-    Clip score = display.AddClip(a_vMark + CKVector2{0.46f, 0.15f}, Clip::Hidden);
+    Clip score = display.AddClip(a_vMark + CKVector2{0.46f, -0.13f}, Clip::Hidden);
     display.Out(Lane::k_Open, score.Show("OpenScore"));
-    display.Out(Lane::k_OutClose, score.Hide("CloseScore", {0.0f, -0.2f}));
+    display.Out(Lane::k_OutClose, score.Hide("CloseScore", {0.0f, 0.2f}));
     Clip number = score.AddClip({});
     display.Out(Lane::k_ScoreChanged, number.Pulse("ScoreChanged"));
     display.Out(Lane::k_ScoreText, number.AddText("Score", {}, 0.1f, 0.2f, k_White));
@@ -104,6 +104,6 @@ void AddMusicDisplays(Screens& r)
                                              {0.31f, 0.76f}, 0.078f);
     AddNotes<CKQ4InGameSoundActivatorYDRight>(r, Display::k_EventSoundActivatorRight, CKFlashUI::k_AnchorRight,
                                               {k_fStage - 0.31f, 0.76f}, 0.078f);
-    AddLane<CKQ4InGameDDRLeftInterface>(r, Display::k_DanceLeft, CKFlashUI::k_AnchorLeft, {0.11f, 0.14f});
-    AddLane<CKQ4InGameDDRRightInterface>(r, Display::k_DanceRight, CKFlashUI::k_AnchorRight, {k_fStage - 0.56f, 0.14f});
+    AddLane<CKQ4InGameDDRLeftInterface>(r, Display::k_DanceLeft, CKFlashUI::k_AnchorLeft, {0.11f, 0.76f});
+    AddLane<CKQ4InGameDDRRightInterface>(r, Display::k_DanceRight, CKFlashUI::k_AnchorRight, {k_fStage - 0.56f, 0.76f});
 }
