@@ -101,6 +101,8 @@ void CKQ4GameManager::OnLevelRestart()
     if (IsEventGame())
         m_ui8EventEndStep = k_EventBegins;
     GetCurrentPlayer()->RefillHealth();
+    if (m_bGaugeUpgradePending) // its gauge has not come in yet, and what was collected stays collected
+        ApplyFightGaugeUpgrade();
     ResetScore();
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "engine/CKGameLoop.h"
+#include "engine/CKLocText.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/CKQ4InGameInterfaceLeft.h"
 #include "game/progress/CKQ4Player.h"
@@ -167,8 +168,12 @@ TEST_F(Score, NobodyMindsThatThereAreNoDisplays)
     r.ShowLeftPanelBriefly();
     r.ShowRightPanelBriefly();
     r.ShowCoinBurst(5, {0.5f, 0.5f});
+    const CKLocText prompt;
     r.ShowInteractionPrompt(nullptr, 1, 0);
+    r.ShowInteractionPrompt(&prompt, 1, 0);
     r.HideInteractionPrompt(1);
+    r.AddEnemyTally(2);
+    EXPECT_EQ(Player().m_ui32EnemyTally, 2u);
     r.ShowEventWinner(1);
     EXPECT_EQ(r.m_ui8Winner, 1);
     r.HideEventMessage();
@@ -180,6 +185,7 @@ TEST_F(Score, NobodyMindsThatThereAreNoDisplays)
     for (u32 i = 0; i < 5; ++i)
     {
         r.ShowPlayerGauges(i, 0.5f, 1.0f);
+        r.SetPlayerGauges(i, 0.5f, 1.0f);
         r.HidePlayerGauges(i);
         r.ShowPlayerScore(i, true);
         r.SetPlayerScore(i, 5, true);

@@ -6,10 +6,12 @@
 #include "core/CKFileManager.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKLoadingManager.h"
+#include "fx/signs/CKInputIconFx.h"
 #include "game/CKQ4GameManager.h"
 #include "levelobjects/CKBeaconRef.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
+#include "sample/props/Signs.h"
 #include "sample/ui/Screens.h"
 #include "tests/support/EngineBox.h"
 #include "ui/CManager2d.h"
@@ -34,6 +36,9 @@ protected:
             AddMusicDisplays(screens);
             AddCrowdDisplay(screens);
             AddGameTexts(world, rLevel);
+            CKInputIconFxData* pStep = AddInputIcon(rLevel, GameAction::k_Hit);
+            pStep->m_pTexture = rLevel.AddTexture("step", gfx::Image(8, 8, {255, 255, 255, 255}));
+            pStep->m_vSize = {0.1f, 0.1f};
             ASSERT_TRUE(world.Write());
         }
         m_Engine.emplace(CKFullClassId(0));
@@ -60,6 +65,12 @@ protected:
     static T& Get(Display::Place a_ePlace)
     {
         return *Game().GetHud<T>(a_ePlace);
+    }
+    static CKInputIconFxData* GetStep() // an arrow for those who dance
+    {
+        constexpr CKFullClassId k_Class = CKInputIconFxData::k_FullClassId;
+        return static_cast<CKInputIconFxData*>(
+            Pages().m_pLoadingManager->GetObjectByIndex(GetCategoryOf(k_Class), GetClassIdOf(k_Class), 0));
     }
     static const std::u16string& Read(const CKMenuInterfaceBase& a_rDisplay, u32 a_ui32Text)
     {

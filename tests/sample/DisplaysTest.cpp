@@ -8,11 +8,16 @@
 #include "game/hud/CKQ4InGameInterfaceHola.h"
 #include "game/hud/CKQ4InGameInterfaceLeft.h"
 #include "game/hud/CKQ4InGameInterfaceRight.h"
+#include "game/hud/CKQ4InGameSoundActivator.h"
+#include "game/hud/CKQ4InGameVarnithCenter.h"
 #include "game/hud/HudParts.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "levelobjects/CKHkQ4DDR.h"
 #include "render/CViewManager.h"
+#include "script/CKSrvCinematic.h"
+#include "script/cinematics/CKCinematicScene.h"
+#include "script/cinematics/CKPauseCinematicBloc.h"
 #include "tests/sample/DisplayBox.h"
 #include "tests/support/AllocationCount.h"
 #include "ui/widgets/CBillboard2d.h"
@@ -37,6 +42,11 @@ protected:
     static CKQ4InGameInterfaceLeft& Left() { return Get<CKQ4InGameInterfaceLeft>(Display::k_Left); }
     static CKQ4InGameInterfaceRight& Right() { return Get<CKQ4InGameInterfaceRight>(Display::k_Right); }
     static CKQ4InGameInterfaceCenter& Centre() { return Get<CKQ4InGameInterfaceCenter>(Display::k_Centre); }
+    static std::array<CKQ4InGameDDRInterface*, 2> GetLanes()
+    {
+        return {&Get<CKQ4InGameDDRLeftInterface>(Display::k_DanceLeft),
+                &Get<CKQ4InGameDDRRightInterface>(Display::k_DanceRight)};
+    }
     void ShowAll()
     {
         Game().LoseHealth(2, 0, true);
@@ -51,7 +61,14 @@ protected:
 
         constexpr u8 k_aui8Notes[] = {0, 1, 2, 3, 4};
         Game().StartEventTimer(100.0f);
-        Get<CKQ4InGameDDRLeftInterface>(Display::k_DanceLeft).Start(m_Dance);
+        Get<CKQ4InGameVarnithCenter>(Display::k_EventCentre).m_fMessageTime = 2.0f;
+        Get<CKQ4InGameVarnithCenter>(Display::k_EventCentre).ShowFoul();
+        Get<CKQ4InGameSoundActivator>(Display::k_SoundActivator).SetNoteSequence(k_aui8Notes);
+        m_Dance.m_apArrows.fill(GetStep());
+        m_Dance.m_fLaneLength = 0.3f;
+        m_Dance.m_afRatingLimits.fill(100.0f); // nobody answers them
+        for (CKQ4InGameDDRInterface* pLane : GetLanes())
+            pLane->Start(m_Dance);
         for (const u32 player : {0, 1})
         {
             Game().ShowPlayerScore(player, true);
@@ -66,7 +83,9 @@ protected:
         Game().SetEnemyCount(0);
         Game().HideInteractionPrompt(0);
         Game().StopEventTimer();
-        Get<CKQ4InGameDDRLeftInterface>(Display::k_DanceLeft).Stop();
+        Get<CKQ4InGameSoundActivator>(Display::k_SoundActivator).Hide();
+        for (CKQ4InGameDDRInterface* pLane : GetLanes())
+            pLane->Stop();
         for (const u32 player : {0, 1})
         {
             Game().HidePlayerScore(player);
@@ -85,7 +104,10 @@ TEST_F(Displays, APauseHidesThemAndBringsThemBackAsTheyWere)
     Start();
     const gfx::Image empty = m_Engine->GetPicture();
     ShowAll();
-    Wait(0.7f); // sparks still fly
+    Wait(0.5f);
+    for (CKQ4InGameDDRInterface* pLane : GetLanes())
+        pLane->SpawnArrow(0);
+    Wait(0.2f); // sparks still fly
     const gfx::Image before = m_Engine->GetPicture();
     const u32 shown = CountChanges(empty, before);
     EXPECT_GT(shown, 3000u);
@@ -97,6 +119,20 @@ TEST_F(Displays, APauseHidesThemAndBringsThemBackAsTheyWere)
     m_Engine->StepFrame();
     m_Engine->StepFrame();
     EXPECT_LT(CountChanges(before, m_Engine->GetPicture()), shown / 10);
+
+    CKCinematicScene scene;
+    CKPauseCinematicBloc step;
+    scene.AddActiveNode(step);
+    scene.m_bDrivesCamera = true;
+    scene.m_ui16State = CKCinematicScene::k_Playing;
+    Pages().m_pSrvCinematic->m_apScenes.push_back(&scene);
+    m_Engine->StepFrame();
+    m_Engine->StepFrame();
+    EXPECT_EQ(CountChanges(empty, m_Engine->GetPicture()), 0u) << "the world runs, and a scene has the picture";
+    Pages().m_pSrvCinematic->m_apScenes.pop_back();
+    m_Engine->StepFrame();
+    m_Engine->StepFrame();
+    EXPECT_LT(CountChanges(before, m_Engine->GetPicture()), shown / 5);
 
     HideAll();
     Wait(20.0f);
@@ -125,6 +161,13 @@ TEST_F(Displays, HeartsAndGaugesTellTheirNewsWhenTheyAreThere)
     Wait(0.5f);
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui8FightGaugeLevel, 1);
     EXPECT_EQ(Read(Centre(), CKQ4InGameInterfaceCenter::k_NoticeDetail), u"1/5");
+
+    Wait(4.0f);
+    Collect(CKQ4GameManager::k_GaugeUpgrade);
+    EXPECT_EQ(Game().GetCurrentPlayer()->m_ui8FightGaugeLevel, 1);
+    Game().RestartLevel();
+    Wait(0.1f);
+    EXPECT_EQ(Game().GetCurrentPlayer()->m_ui8FightGaugeLevel, 2) << "what was collected isn't lost";
 }
 
 TEST_F(Displays, MoneyRollsUpAndDownToWhatThereIs)

@@ -8,6 +8,7 @@
 #include "levelobjects/CKHkQ4DDR.h"
 #include "ui/CManager2d.h"
 #include "ui/movie/CKFlashText.h"
+#include "ui/movie/CKFlashUI.h"
 #include "ui/widgets/CWidget2dBase.h"
 
 static const CKClassDescriptor<CKQ4InGameDDRLeftInterface> s_Left;
@@ -30,6 +31,14 @@ void CKQ4InGameDDRInterface::ResetLayout()
     RemoveArrows();
     for (const u32 group : {k_RightStep, k_WrongStep})
         m_Animations.m_MarkerGroups[group].m_bClearAfterFrame = true;
+}
+
+bool CKQ4InGameDDRInterface::ResumeFlash(bool a_bResume)
+{
+    const bool bNews = CKMenuInterfaceBase::ResumeFlash(a_bResume);
+    if (bNews)
+        CoverArrows();
+    return bNews;
 }
 
 void CKQ4InGameDDRInterface::Update(CKStatePhase a_ePhase, u8)
@@ -56,6 +65,7 @@ void CKQ4InGameDDRInterface::Start(CKHkQ4DDR& a_rDance)
     m_pDance = &a_rDance;
     m_fPatience = k_fPatience;
     m_ui32Oldest = m_ui32ArrowCount = 0;
+    m_bArrowsHidden = false;
     const CKMenuBoundObject& rHitZone = m_BoundObjects[k_HitZone];
     SetBoundOffset(rHitZone, {0.0f, GetBoundOffset(rHitZone).y});
     Send(k_OpenLane);
@@ -116,6 +126,7 @@ bool CKQ4InGameDDRInterface::SpawnArrow(u8 a_ui8Direction)
     if (rArrow.m_pIcon)
         rArrow.m_pIcon->m_pInputBlock = m_pDance->m_apSteps[a_ui8Direction];
     PlaceArrow(rArrow);
+    CoverArrows();
     return &rArrow == &m_aArrows.back();
 }
 
@@ -176,9 +187,16 @@ void CKQ4InGameDDRInterface::DropOldestArrow()
 
 void CKQ4InGameDDRInterface::SetArrowsHidden(bool a_bHidden)
 {
+    m_bArrowsHidden = a_bHidden;
+    CoverArrows();
+}
+
+void CKQ4InGameDDRInterface::CoverArrows()
+{
+    const bool bCovered = m_bArrowsHidden || m_pFlashUI->HasFlag(CKFlashUI::k_Paused);
     for (u32 i = 0; i < m_ui32ArrowCount; ++i)
         if (GetArrow(i).m_pIcon)
-            GetArrow(i).m_pIcon->SetHidden(a_bHidden);
+            GetArrow(i).m_pIcon->SetHidden(bCovered);
 }
 
 u8 CKQ4InGameDDRInterface::GetOldestArrowDirection() const

@@ -43,6 +43,7 @@ public:
 
     explicit CKQ4InGameDDRInterface(u32 a_ui32InMessages);
     void ResetLayout() override;
+    bool ResumeFlash(bool a_bResume) override; // the arrows aren't part of the movie
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
 
     void Start(CKHkQ4DDR& a_rDance);
@@ -76,6 +77,7 @@ private:
     void RemoveArrows();
     CKVector2 GetHitZone() const;
     void PlaceArrow(const Arrow& a_rArrow) const;
+    void CoverArrows();
     void UpdateOpening(f32 a_fSeconds);
     void UpdateArrows(f32 a_fSeconds);
 
@@ -86,6 +88,7 @@ private:
     std::array<Arrow, k_ui32MostArrows> m_aArrows;
     u32 m_ui32Oldest = 0;
     u32 m_ui32ArrowCount = 0;
+    bool m_bArrowsHidden = false;
 };
 
 class CKQ4InGameDDRLeftInterface : public CKClass<CKQ4InGameDDRLeftInterface, CKQ4InGameDDRInterface, 12, 465>
