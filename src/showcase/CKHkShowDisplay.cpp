@@ -17,6 +17,18 @@ static const CKClassDescriptor<CKHkShowDisplay> s_Descriptor;
 
 constexpr u32 k_ui32PromptPrice = 5;
 
+// With the player's number, and that of his hero.
+template <class Function>
+static void ForEachPlayer(Function a_Function)
+{
+    const CKGrpQ4Hero* pHeroes = CKQ4GameManager::Get()->GetHeroGroup();
+    if (!pHeroes)
+        return a_Function(0u, u8(0));
+    u32 player = 0;
+    for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
+        a_Function(player++, pHero->GetHeroIndex());
+}
+
 void CKHkShowDisplay::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
@@ -58,7 +70,7 @@ void CKHkShowDisplay::Begin()
         rGame.SpendMoney(k_ui32Price, m_Plate.centre);
         return;
     case k_Holding:
-        return rGame.SetPlayerHoldingFlag(0, true);
+        return ForEachPlayer([&](u32, u8 a_ui8Hero) { rGame.SetPlayerHoldingFlag(a_ui8Hero, true); });
     case k_Strength:
         return collect(CKQ4GameManager::k_GaugeUpgrade);
     case k_Grip:
@@ -70,7 +82,7 @@ void CKHkShowDisplay::Begin()
         return;
     case k_Fight:
         rGame.SetEnemyCount(rGame.m_ui32EnemyCount > 0 ? rGame.m_ui32EnemyCount - 1 : 12);
-        return rGame.OnEnemyKnockedOut(0, m_Plate.centre);
+        return ForEachPlayer([&](u32, u8 a_ui8Hero) { rGame.OnEnemyKnockedOut(a_ui8Hero, m_Plate.centre); });
     case k_Stock:
         return round % (2 * k_ui32Shots) < k_ui32Shots ? rGame.IncrementStock() : rGame.DecrementStock();
     case k_Crowd:
@@ -99,7 +111,8 @@ void CKHkShowDisplay::Continue(const CKTimer& a_rTimer)
         rGame.SetSpecialGaugeValue(0, m_fTimeLeft);
     }
     else if (m_eDeed == k_Prompt && rGame.GetHeroGroup())
-        rGame.ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, 0);
+        ForEachPlayer([&](u32 a_ui32Player, u8)
+                      { rGame.ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, a_ui32Player); });
     else if (m_eDeed == k_Prompt && m_pPrompt) // where nobody can be claimed
         rGame.ShowInteractionPrompt(m_pPrompt->GetText(0), k_ui32PromptPrice, 0);
 }
@@ -108,11 +121,13 @@ void CKHkShowDisplay::End()
 {
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (m_eDeed == k_Holding)
-        rGame.SetPlayerHoldingFlag(0, false);
+        for (const u8 hero : {0, 1}) // players may have changed places
+            rGame.SetPlayerHoldingFlag(hero, false);
     else if (m_eDeed == k_Hanging)
         rGame.HideSpecialGauge(0);
     else if (m_eDeed == k_Prompt)
-        rGame.HideInteractionPrompt(0);
+        for (const u32 player : {0, 1})
+            rGame.HideInteractionPrompt(player);
     else if (m_eDeed == k_Fight)
         rGame.SetEnemyCount(0);
     else if (m_eDeed == k_Switch)
