@@ -13,6 +13,7 @@
 #include "fx/signs/CKTargetCursorFx.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
+#include "render/CRenderList.h"
 #include "render/CSGHotSpot.h"
 #include "sample/figures/FigureParts.h"
 #include "sample/props/BlastParts.h"
@@ -212,9 +213,12 @@ CNode* HeroEffects::AddMarker()
     auto* pMarker = m_rLevel.New<CNode>();
     pMarker->SetHidden(true);
     GetFlatRoot(m_rLevel).AddChild(*pMarker);
-    pMarker->m_pFirstGeometry = AddFxGeometry(m_rLevel, {.m_pMesh = MakeSign(SignSide::Back),
-                                                         .m_pTexture = m_rLevel.AddTexture("marker", PaintMarker()),
-                                                         .m_eDrawMode = CDrawMode::Blended});
+    CGeometry* pSign = pMarker->m_pFirstGeometry =
+        AddFxGeometry(m_rLevel, {.m_pMesh = MakeSign(SignSide::Back),
+                                 .m_pTexture = m_rLevel.AddTexture("marker", PaintMarker()),
+                                 .m_eDrawMode = CDrawMode::Blended});
+    pSign->SetPass(CGeometry::Pass::Flat);
+    pSign->SetFixedList(k_ui32ListBehindVideo);
     return pMarker;
 }
 
