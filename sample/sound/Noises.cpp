@@ -24,6 +24,12 @@ f32 Arch(f32 a_fShare)
     return std::max(std::sin(0.5f * k_fTwoPi * a_fShare), 0.0f);
 }
 
+// How loud something gets that is so far off the pitch at which it rings.
+f32 Resonate(f32 a_fOff, f32 a_fWidth)
+{
+    return 1.0f / (1.0f + a_fOff * a_fOff / (a_fWidth * a_fWidth));
+}
+
 // It rings, and rises in pitch as it nears the surface.
 Take MakeBubble(f32 a_fPitch)
 {
@@ -63,7 +69,6 @@ constexpr Vowel k_aVowels[] = {{730, 1150}, {480, 1850}, {310, 2200}, {480, 850}
 Take MakeSyllable(const Vowel& a_rFrom, const Vowel& a_rTo, f32 a_fPitch, f32 a_fSeconds)
 {
     constexpr f32 k_fHighestOvertone = 3000.0f;
-    const auto ring = [](f32 a_fOff, f32 a_fWidth) { return 1.0f / (1.0f + a_fOff * a_fOff / (a_fWidth * a_fWidth)); };
     Oscillator voice;
     return Record(a_fSeconds,
                   [&](f32 a_fTime)
@@ -75,8 +80,8 @@ Take MakeSyllable(const Vowel& a_rFrom, const Vowel& a_rTo, f32 a_fPitch, f32 a_
                       const f32 high = std::lerp(a_rFrom.m_fHigh, a_rTo.m_fHigh, share);
                       f32 sample = 0.0f;
                       for (f32 n = 1.0f; n * a_fPitch < k_fHighestOvertone; ++n)
-                          sample += std::sin(n * phase) * (0.4f / (n * n) + ring(n * pitch - low, 90.0f) +
-                                                           0.4f * ring(n * pitch - high, 120.0f));
+                          sample += std::sin(n * phase) * (0.4f / (n * n) + Resonate(n * pitch - low, 90.0f) +
+                                                           0.4f * Resonate(n * pitch - high, 120.0f));
                       return sample * std::min(2.0f * Arch(share), 1.0f);
                   });
 }
@@ -209,6 +214,37 @@ audio::Wave MakeWind()
                     }),
              0.0f);
     return tape.Finish(0.5f);
+}
+
+// Each hinge sticks and slips, the faster the gate moves, and the planks ring with every slip.
+audio::Wave MakeCreak()
+{
+    constexpr f32 k_fLength = 1.0f; // as long as the leaves take
+    constexpr f32 k_aPlanks[] = {410.0f, 960.0f, 1730.0f};
+    constexpr f32 k_fHighest = 2600.0f;
+    Dice dice(11);
+    Tape tape(k_fLength + 1.0f, 1);
+    for (const f32 slowest : {46.0f, 61.0f}) // slips per second
+    {
+        Oscillator hinge;
+        f32 rough = 0.0f;
+        const Take creak = Record(k_fLength,
+                                  [&](f32 a_fTime)
+                                  {
+                                      const f32 swing = Arch(a_fTime / k_fLength);
+                                      rough += (dice.Between(-1.0f, 1.0f) - rough) * 0.004f;
+                                      const f32 rate = slowest * (1.0f + 1.1f * swing + 2.0f * rough);
+                                      const f32 phase = hinge.Next(rate);
+                                      f32 sample = 0.0f;
+                                      for (f32 n = 1.0f; n * rate < k_fHighest; ++n)
+                                          for (const f32 plank : k_aPlanks)
+                                              sample += std::cos(n * phase) * Resonate(n * rate - plank, 70.0f);
+                                      return sample * std::sqrt(swing);
+                                  });
+        tape.Add(creak, 0.001f * slowest);
+    }
+    tape.AddRoom(0.25f);
+    return tape.Finish(0.6f);
 }
 
 audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit)

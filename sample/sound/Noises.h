@@ -15,6 +15,7 @@ audio::Wave MakeFlourish(); // of a harp, for something precious
 audio::Wave MakeCoins(); // change hands
 audio::Wave MakeBang();  // far echoes and all
 audio::Wave MakeWind();  // a loop: it howls round and round
+audio::Wave MakeCreak(); // of a heavy gate that swings open
 
 // What heroes do. All are short.
 audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit); // a step, a landing, a blow; grit: 0 soft to 1 harsh

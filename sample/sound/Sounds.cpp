@@ -85,6 +85,13 @@ CKSoundList* Sounds::AddBang()
     return pList;
 }
 
+CKSoundList* Sounds::AddCreak()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    AddSound(*pList, MakeCreak(), 6.0f, 60.0f);
+    return pList;
+}
+
 CKSoundList* Sounds::AddMenuMusic()
 {
     static const audio::Wave s_Music = PerformLoop(ComposeLull()); // every level has it

@@ -28,9 +28,10 @@ public:
 
     CKMusicPlayList* AddLastingMusic(const Score& a_rPiece); // wherever he is, once somebody asks for it
 
-    CKSoundList* AddBang(); // for whoever explodes
-    CKSoundList* AddBell(); // of a tower, struck three times
-    CKSound* AddFind();     // of something precious
+    CKSoundList* AddBang();  // for whoever explodes
+    CKSoundList* AddBell();  // of a tower, struck three times
+    CKSound* AddFind();      // of something precious
+    CKSoundList* AddCreak(); // of a gate
     CKSoundList* AddMenuMusic();
     CKSoundList* AddContestCalls();     // by ContestMessage
     CKSoundList* AddCrowd();            // a roar for each wave, then five cheers

@@ -22,8 +22,8 @@ TEST(ShadowShow, BeginsOnThePlateAndLeavesEverythingAsItWas)
         SampleLevel& rLevel = world.AddLevel(1, "stage");
         world.AddStart(rLevel, 0, "stage");
         Workshop shop(world, rLevel, MakeGreen(0.0f));
-        AddStage(shop, {});
         shop.AddHeroes({{0, 0, -0.3f}, 180.0f});
+        AddStage(shop, {});
         shop.Finish();
         ASSERT_TRUE(world.Write());
     }

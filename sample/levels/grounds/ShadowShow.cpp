@@ -5,15 +5,14 @@
 #include "authoring/Effects.h"
 #include "authoring/Lights.h"
 #include "authoring/Plates.h"
-#include "authoring/Scripts.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "sample/films/ShadowPlay.h"
-#include "sample/levels/ActedScene.h"
 #include "sample/levels/grounds/Grounds.h"
+#include "sample/levels/grounds/StageScene.h"
 #include "sample/props/Blasts.h"
 #include "sample/props/Furniture.h"
 #include "script/cinematics/CKAttachObjectsCinematicBloc.h"
@@ -32,11 +31,11 @@ namespace
 constexpr CKVector3 k_vLanternTop = {-0.42f, 0.98f, 0.28f}; // as seen by him
 constexpr f32 k_fLanternLength = 0.31f;
 
-class ShadowShow : ActedScene
+class ShadowShow : StageScene
 {
 public:
     ShadowShow(Workshop& a_rShop, const Place& a_rMiddle, CAnimatedNode& a_rTeller, const Place& a_rPost)
-        : ActedScene(a_rShop), m_Middle(a_rMiddle), m_rTeller(a_rTeller), m_Post(a_rPost)
+        : StageScene(a_rShop), m_Middle(a_rMiddle), m_rTeller(a_rTeller), m_Post(a_rPost)
     {
     }
 
@@ -53,7 +52,6 @@ private:
     };
 
     CKAttachObjectsCinematicBloc& AddLantern(CKCinematicSceneData& a_rTeller);
-    CKSekensorCinematicBloc& AddLine(const Words& a_raWords);
     CKManageCameraCinematicBloc& AddShot(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fBlendTime);
     CKDisplayPictureCinematicBloc& AddPoster();
     CKLightningCinematicBloc& AddStorm();
@@ -90,11 +88,6 @@ CKAttachObjectsCinematicBloc& ShadowShow::AddLantern(CKCinematicSceneData& a_rTe
     rCarry.m_pHotSpot->m_ui8Bone = figure::k_RightHand;
     rCarry.m_pHotSpot->m_vPosition = {0, -0.05f, 0};
     return rCarry;
-}
-
-CKSekensorCinematicBloc& ShadowShow::AddLine(const Words& a_raWords)
-{
-    return AddWords(m_rLevel.m_Speech.Add({{{k_Dunstan, a_raWords}}}, {.m_ui32Flags = CKSekens::k_Skippable}));
 }
 
 CKManageCameraCinematicBloc& ShadowShow::AddShot(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fBlendTime)
@@ -218,7 +211,7 @@ void ShadowShow::Make()
 
     auto& rSky = AddShot({4.3f, 1.4f, -0.8f}, {1.5f, 4.7f, -7.4f}, 0.0f);
     auto& rStorm = AddStorm();
-    auto& rThunder = m_Scene.Add<CKPlaySoundCinematicBloc>();
+    auto& rThunder = m_Scene.Add<CKPlaySoundCinematicBloc>(&rTeller); // above him
     rThunder.m_i32Sound = 0;
     m_Scene.m_rScene.m_pSounds = m_rShop.m_Sounds.AddBang();
     auto& rLooks = AddPause(1.2f);
@@ -243,13 +236,7 @@ void ShadowShow::Make()
     m_Scene.Then(rBeats, {rWaits});
     m_Scene.End(rFarewell);
 
-    m_Scene.SlideBars();
-    const Place plate = m_rShop.m_Stage.Put(MakePlate(Rgb(0xE87038)), m_Middle.At(0, -0.3f));
-    Scripts scripts(m_rLevel);
-    CKDetectorEvent& rZone = scripts.AddZone(CKSphere{plate.m_vPoint, k_fPlateRadius});
-    scripts.AddTrigger(scripts.AddDomain())
-        .When(rZone.m_EnteredEvents)
-        .Send(m_Scene.m_rScene, CKCinematicScene::k_MessageStart);
+    BeginOn(m_rShop.m_Stage.Put(MakePlate(Rgb(0xE87038)), m_Middle.At(0, -0.3f)), m_Post.m_vPoint);
 }
 } // namespace
 

@@ -5,8 +5,8 @@
 #include "render/CKFlaggedPath.h"
 #include "render/CKLine.h"
 #include "render/CSGRootNode.h"
-#include "sample/levels/ActedScene.h"
 #include "sample/levels/grounds/Grounds.h"
+#include "sample/levels/grounds/StageScene.h"
 #include "sample/props/Furniture.h"
 #include "script/cinematics/CKFlaggedPathCinematicBloc.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
@@ -26,10 +26,10 @@ constexpr CKVector3 k_vGreets = {-1.1f, 0, -0.4f};
 constexpr f32 k_fClip = 0.9f; // seconds that a gait's clip takes
 
 // There is but one man. Behind a screen at one side of the stage he is put behind the one at the other side.
-class TownWatch : ActedScene
+class TownWatch : StageScene
 {
 public:
-    TownWatch(Workshop& a_rShop, const Place& a_rStage) : ActedScene(a_rShop), m_Stage(a_rStage) {}
+    TownWatch(Workshop& a_rShop, const Place& a_rStage) : StageScene(a_rShop), m_Stage(a_rStage) {}
 
     void Make(const Place& a_rPlate);
 
@@ -39,8 +39,6 @@ private:
     CKFlaggedPath* AddPath(std::vector<CKVector3> a_avPoints);
     CKFlaggedPathCinematicBloc& AddMarch(CKFlaggedPath* a_pPath);
     CKTeleportCinematicBloc& AddReturn(f32 a_fDelay, f32 a_fTurn = 90.0f);
-    CKSekensorCinematicBloc& AddLine(const Words& a_raWords);
-    void HearPlate(const Place& a_rPlate);
     void BeLate(CKFlaggedPathCinematicBloc& a_rMarch);
 
     const Place m_Stage;
@@ -112,11 +110,6 @@ CKTeleportCinematicBloc& TownWatch::AddReturn(f32 a_fDelay, f32 a_fTurn)
     return rReturn;
 }
 
-CKSekensorCinematicBloc& TownWatch::AddLine(const Words& a_raWords)
-{
-    return AddWords(m_rLevel.m_Speech.Add({{{k_Dunstan, a_raWords}}}, {.m_ui32Flags = CKSekens::k_Skippable}));
-}
-
 void TownWatch::Make(const Place& a_rPlate)
 {
     AddScreens();
@@ -143,18 +136,8 @@ void TownWatch::Make(const Place& a_rPlate)
     m_Scene.Then(rOnceMore, {rThird});
     m_Scene.Then(rThird, {rHome, rReveal});
     m_Scene.End(rReveal);
-    HearPlate(a_rPlate);
+    BeginOn(a_rPlate, m_Stage.m_vPoint);
     BeLate(rThird);
-}
-
-void TownWatch::HearPlate(const Place& a_rPlate)
-{
-    m_Scene.SlideBars();
-    Scripts scripts(m_rLevel);
-    CKDetectorEvent& rZone = scripts.AddZone(CKSphere{a_rPlate.m_vPoint, k_fPlateRadius});
-    scripts.AddTrigger(scripts.AddDomain())
-        .When(rZone.m_EnteredEvents)
-        .Send(m_Scene.m_rScene, CKCinematicScene::k_MessageStart);
 }
 
 // Halfway he begins to run.

@@ -14,8 +14,10 @@
 #include "script/cinematics/CKParticleCinematicBloc.h"
 #include "script/cinematics/CKPathFindingCinematicBloc.h"
 #include "script/cinematics/CKPlayAnimCinematicBloc.h"
+#include "script/cinematics/CKPlaySoundCinematicBloc.h"
 #include "script/cinematics/CKSekensorCinematicBloc.h"
 #include "script/cinematics/CKStartEventCinematicBloc.h"
+#include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowTalker.h"
 
 namespace
@@ -147,7 +149,12 @@ CKCinematicScene& GateScene::Make()
     auto& rGate = AddView(AddCamera(Drop(0.2f, 1.4f), 2.7f, Drop(Lane::k_fLength, 0.0f), 1.4f), 0.0f);
     rGate.m_ui32Flags |= CKManageCameraCinematicBloc::k_EndsWithTime;
     rGate.m_fDuration = 2.2f;
-    m_Scene.Then(rTalk, {rOpens, rHeroTurns, AddDust(), rGate, rPraise});
+    CKCinematicSceneData& rLeaf = m_Scene.AddActor(*m_rGate.m_apLeaves.front());
+    rLeaf.m_ui8Flags = 0; // it has to move
+    auto& rCreak = m_Scene.Add<CKPlaySoundCinematicBloc>(&rLeaf);
+    rCreak.m_i32Sound = 0;
+    m_Scene.m_rScene.m_pSounds = m_rShop.m_Sounds.AddCreak();
+    m_Scene.Then(rTalk, {rOpens, rHeroTurns, rCreak, AddDust(), rGate, rPraise});
     m_Scene.Stop(rTalk, {rFlight});
     m_Scene.End(m_Scene.WhenAll({rGate, rPraise}));
 
