@@ -79,8 +79,8 @@ void PageDraft::AddLetter(u32 a_ui32Bound, u32 a_ui32Back, u32 a_ui32Forward)
         AddRow({k_vButton.y + 0.02f, [pButton](CKVector2 a_v) { pButton->SetPosition(a_v); }, a_ui32Index});
     };
     addArrow(a_ui32Forward, 90.0f);
-    CText2d* pLetter =
-        AddTextOnPaper(1.7f, {k_fLetter, k_fLetter}, m_rScreens.m_Look.m_Text, MenuFonts::k_Title, k_ui32SizedByPage);
+    CText2d* pLetter = AddTextOnPaper(1.2f, {k_fLetter, 1.5f * k_fLetter}, m_rScreens.m_Look.m_Text, MenuFonts::k_Title,
+                                      k_ui32SizedByPage);
     m_rScreen.m_BoundObjects[a_ui32Bound] = {m_pRows, pLetter};
     AddRow({k_fLetter, PlaceLast({0.0f})});
     addArrow(a_ui32Back, -90.0f);
