@@ -119,7 +119,10 @@ void CKQ4InGameInterfaceCenter::ShowPrompt(u32 a_ui32Player, const CKLocText& a_
     m_abPrompts[a_ui32Player] = true;
     ShowBound(*this, a_ui32Player, true);
     if (auto* pText = GetBoundObject<CText2d>(a_ui32Player))
+    {
+        pText->m_ui32Reader = a_ui32Player;
         pText->SetLocText(&a_rPrompt);
+    }
 }
 
 void CKQ4InGameInterfaceCenter::HidePrompt(u32 a_ui32Player)

@@ -73,6 +73,7 @@ public:
     VJustify m_eVJustify = k_JustifyTop;
     f32 m_fScrollInterval = 0.0f; // seconds for each line
     CKLocTextAccessor* m_pTextSource = nullptr;
+    u32 m_ui32Reader = 0; // the player whose keys it shows
 
 protected:
     CKColour m_DrawnColor = {255, 255, 255, 255}; // of what isn't highlighted
@@ -97,7 +98,7 @@ private:
     void SetShown(std::u16string_view a_sText);
     void SubstituteValues();
     void SubstituteIcons();
-    static char16_t GetIcon(u32 a_ui32Key);
+    char16_t GetIcon(u32 a_ui32Key) const;
     void SplitWords();
     std::u16string_view GetWord(const Word& a_rWord) const;
 

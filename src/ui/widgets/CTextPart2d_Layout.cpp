@@ -2,6 +2,7 @@
 
 #include "core/CKYellowPages.h"
 #include "engine/CLocManager.h"
+#include "game/CKCommonGameManager.h"
 #include "input/CKInput.h"
 #include "platform/gfx/Font.h"
 #include "ui/CManager2d.h"
@@ -143,11 +144,15 @@ void CTextPart2d::SubstituteIcons()
     std::swap(m_sShown, m_sScratch);
 }
 
-char16_t CTextPart2d::GetIcon(u32 a_ui32Key)
+char16_t CTextPart2d::GetIcon(u32 a_ui32Key) const
 {
     const CKInput* pInput = Pages().m_pInput;
     const std::optional<CKInputIconFrame> frame = pInput ? pInput->GetInputIconFrame(a_ui32Key) : std::nullopt;
-    return frame ? FindGlyph(frame->m_ui32SetHash, frame->m_ui32Action, frame->m_ui32Variant) : k_cNoGlyph;
+    if (!frame)
+        return k_cNoGlyph;
+    const auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
+    const u32 action = pGame ? pGame->MapIconAction(*frame, m_ui32Reader) : frame->m_ui32Action;
+    return FindGlyph(frame->m_ui32SetHash, action, frame->m_ui32Variant);
 }
 
 void CTextPart2d::SplitWords()
