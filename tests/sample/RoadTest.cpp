@@ -62,7 +62,8 @@ private:
     {
         const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
         const CKMenuInterfaceBase* pPage = rGame.GetMenu(rGame.GetScreen());
-        if (m_Steps.empty() || rGame.GetScreen() != m_Steps.front().m_ui8Page || (pPage && pPage->IsClosing()))
+        const bool bWaits = pPage ? pPage->IsClosing() : rGame.IsHeroesInputLocked(); // for the opening scene
+        if (m_Steps.empty() || rGame.GetScreen() != m_Steps.front().m_ui8Page || bWaits)
         {
             m_ui32Waited = 0;
             return std::nullopt;
@@ -194,7 +195,10 @@ TEST_F(Road, AChapterBeginsWithWhatHasBeenDoneByThenAndSavesNothing)
     EXPECT_EQ(pPlace->m_sName, "mill");
     EXPECT_EQ(Game().GetStoryProgress(), k_ui8Mill);
     for (const CKGameModule* pTask : pPlace->GetLevel()->m_Modules)
-        EXPECT_TRUE(pTask->IsDone()) << pTask->m_sName;
+    {
+        const bool bToDo = pTask->m_sName.starts_with("hammer") || pTask->m_sName == "evening bell";
+        EXPECT_NE(pTask->IsDone(), bToDo) << pTask->m_sName;
+    }
 
     SendMessage(*pPlace, CKGameSpawnPoint::k_MakeCurrentAndSave);
     ASSERT_TRUE(Walk({{Screen::k_InPlay, 0}, {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Leave}},
