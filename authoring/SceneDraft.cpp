@@ -102,7 +102,7 @@ void SceneDraft::SlideBars(f32 a_fSeconds)
 {
     constexpr u32 k_ui32BothWays = u32(CKCinematicScene::Frame::Slide) << 1 | u32(CKCinematicScene::Frame::Slide) << 3;
     m_rScene.m_ui8Transitions = CKCinematicScene::k_HasTransitions | k_ui32BothWays;
-    m_rScene.m_fBarHeight = 0.15f; // two lines of subtitles
+    m_rScene.m_fBarHeight = 0.165f; // two lines of subtitles
     m_rScene.m_fStartSlideTime = m_rScene.m_fEndSlideTime = a_fSeconds;
     AddLetterbox();
 }
