@@ -523,7 +523,7 @@ protected:
         ReleaseKey(a_eKey);
         Wait(0.5f);
     }
-    void WalkOver(const Map& a_rMap, Hand a_eHand = Hand::Keys)
+    void WalkOver(const Map& a_rMap, Hand a_eHand)
     {
         Walker walker(a_rMap, a_eHand);
         for (u32 i = 0; i < 9000 && !walker.m_bDone; ++i)
@@ -545,27 +545,35 @@ protected:
     FriendBox m_Box;
     std::optional<EngineBox> m_Engine;
 };
+class MenuWalkWith : public MenuWalk, public testing::WithParamInterface<Hand>
+{
+};
 } // namespace
 
-TEST_F(MenuWalk, EveryButtonFromTheTitleLeadsWhereItShould)
+INSTANTIATE_TEST_SUITE_P(Alone, MenuWalkWith, testing::Values(Hand::Keys, Hand::Pad, Hand::Mouse),
+                         [](const auto& a_rInfo) {
+                             return a_rInfo.param == Hand::Keys ? "Keys" : a_rInfo.param == Hand::Pad ? "Pad" : "Mouse";
+                         });
+
+TEST_P(MenuWalkWith, EveryButtonFromTheTitleLeadsWhereItShould)
 {
-    WalkOver(k_FromTitle);
+    WalkOver(k_FromTitle, GetParam());
 }
 
-TEST_F(MenuWalk, EveryButtonFromThePauseOfAStoryLeadsWhereItShould)
+TEST_P(MenuWalkWith, EveryButtonFromThePauseOfAStoryLeadsWhereItShould)
 {
     Game().SetFlag(CKQ4GameManager::k_StoryGame, true);
     ComeTo(k_i32Valleys);
-    WalkOver(k_FromStory, Hand::Mouse);
+    WalkOver(k_FromStory, GetParam());
 }
 
-TEST_F(MenuWalk, EveryButtonFromThePauseOfAnEventLeadsWhereItShould)
+TEST_P(MenuWalkWith, EveryButtonFromThePauseOfAnEventLeadsWhereItShould)
 {
     Game().SetFlag(CKQ4GameManager::k_EventGame, true);
     Game().SetEventPlace(0);
     ComeTo(k_i32Arena);
     Wait(1.0f); // it explains itself first
-    WalkOver(k_FromEvent, Hand::Pad);
+    WalkOver(k_FromEvent, GetParam());
 }
 
 // His friend has chosen, or only wants to. Keys do what the pad did, and the first player leads out.
