@@ -9,8 +9,8 @@
 #include "render/CKVideoSegment.h"
 #include "sample/films/Views.h"
 #include "sample/sound/Sounds.h"
+#include "sample/ui/PageFilms.h"
 #include "sample/ui/Screens.h"
-#include "script/speech/CKSekensLauncherCpnt.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CKInterfaceScrollingMenu.h"
 
@@ -18,7 +18,6 @@ namespace
 {
 constexpr u32 k_ui32Cards = CKQ4MenuPostCard::k_ui8CardCount;
 static_assert(k_ui32Cards == Views::k_ui32Count);
-constexpr u32 k_ui32PageFilm = CKVideoPlayerBase::k_KeepOverlays | CKVideoPlayerBase::k_MuteEffects; // with words
 
 // A press shows so many frames of the film.
 void ShowStretch(Screens& r, CKInterfaceWidgetBase& a_rButton, CKVideoPlayerBase& a_rFilm, u32 a_ui32Stretch,
@@ -34,22 +33,12 @@ void ShowStretch(Screens& r, CKInterfaceWidgetBase& a_rButton, CKVideoPlayerBase
     rButton.m_aStates[CKInterfaceButton::k_Pressed].m_Actions.m_aFilms = {{&a_rFilm, pSegment}};
 }
 
-// Nobody is heard.
-void AddWords(Screens& r, CKPageFilm& a_rFilm, const Words& a_raWords)
-{
-    constexpr Person k_Writer = {"Writer", nullptr};
-    constexpr f32 k_fSeconds = 30.0f; // longer than any film
-    if (!a_rFilm.m_pWords)
-        a_rFilm.m_pWords = r.m_rLevel.New<CKSekensLauncherCpnt>();
-    a_rFilm.m_pWords->m_apSekens.push_back(r.m_rLevel.m_Speech.Add({{{k_Writer, a_raWords, k_fSeconds}}}));
-}
-
 // Row by row, as one reads.
 void AddCards(Screens& r, PageDraft& a_rPage, CKQ4MenuPostCard& a_rCards, const std::shared_ptr<Views>& a_pViews)
 {
     constexpr u32 k_ui32Columns = 4;
     CKVideoPlayerBase& rFilm = *r.m_rWorld.AddFilm("FILMS\\CARDS.MKV", Views::MakePostCards(a_pViews));
-    rFilm.m_ui32Flags |= k_ui32PageFilm;
+    PrepareForPage(rFilm);
     for (u32 column = 0; column < k_ui32Columns; ++column, a_rPage.NextColumn())
         for (u32 card = column; card < k_ui32Cards; card += k_ui32Columns)
         {
@@ -61,7 +50,7 @@ void AddCards(Screens& r, PageDraft& a_rPage, CKQ4MenuPostCard& a_rCards, const 
             a_rCards.m_aui32Prices[card] = 10 + 5 * (card / k_ui32Columns);
         }
     for (u32 card = 0; card < k_ui32Cards; ++card)
-        AddWords(r, a_rCards.m_Film, Views::GetTexts(card).m_aGreeting);
+        AddWordsToFilm(r, a_rCards.m_Film, Views::GetTexts(card).m_aGreeting);
 }
 
 void AddPostCards(Screens& r, const std::shared_ptr<Views>& a_pViews)
@@ -118,26 +107,26 @@ void AddGallery(Screens& r, const std::shared_ptr<Views>& a_pViews)
 
     // This one is always there.
     CKVideoPlayerBase* pOpening = r.m_rWorld.AddPlayer(*r.m_rWorld.m_GameManager.m_pIntroVideo);
-    pOpening->m_ui32Flags |= k_ui32PageFilm;
+    PrepareForPage(*pOpening);
     static_cast<CKInterfaceButton&>(*rList.m_aItems[0]).m_aStates[CKInterfaceButton::k_Pressed].m_Actions.m_aFilms = {
         {pOpening}};
-    AddWords(r, page->m_Film,
-             {u"It has come up all right.\\nGoing down is the trouble.",
-              u"Se lever, il sait faire.\\nC'est se coucher qui pose probl\u00E8me."});
+    AddWordsToFilm(r, page->m_Film,
+                   {u"It has come up all right.\\nGoing down is the trouble.",
+                    u"Se lever, il sait faire.\\nC'est se coucher qui pose probl\u00E8me."});
 
     CKVideoPlayerBase& rJourney = *r.m_rWorld.AddFilm("FILMS\\JOURNEY.MKV", Views::MakeJourney(a_pViews));
-    rJourney.m_ui32Flags |= k_ui32PageFilm;
+    PrepareForPage(rJourney);
     for (u32 view = 0; view <= Views::k_ui32Count; ++view)
     {
         CKVideoPlayerBase& rFilm = *r.m_rWorld.AddPlayer(rJourney);
         ShowStretch(r, *rList.m_aItems[view + 1], rFilm, view, Views::k_ui32JourneyFrames);
         ListFilm(r.m_rWorld, rFilm, ("film " + std::to_string(view)).c_str());
         if (view == Views::k_ui32Count) // comes with the end of the story
-            AddWords(r, page->m_Film, {u"The bell has rung.", u"La cloche a sonn\u00E9."});
+            AddWordsToFilm(r, page->m_Film, {u"The bell has rung.", u"La cloche a sonn\u00E9."});
         else
         {
             ShowToVisitors(r.m_rWorld, rFilm, view);
-            AddWords(r, page->m_Film, Views::GetTexts(view).m_aTale);
+            AddWordsToFilm(r, page->m_Film, Views::GetTexts(view).m_aTale);
         }
     }
 }

@@ -6,8 +6,8 @@
 #include "sample/films/FilmArt.h"
 #include "sample/films/ShadowPlay.h"
 #include "sample/levels/valleys/Chapters.h"
+#include "sample/ui/PageFilms.h"
 #include "sample/ui/Screens.h"
-#include "script/speech/CKSekensLauncherCpnt.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CText2d.h"
 
@@ -27,34 +27,25 @@ static void AddChapterPage(Screens& r)
     page.AddBack(Page::k_Back, k_aBack, Screen::k_Main_PC);
 }
 
-// Shown with a line below, which nobody reads aloud.
-static void AddFilm(Screens& r, CKQ4MenuBonus& a_rPage, CKInterfaceButton& a_rButton, CKVideoPlayerBase& a_rFilm,
-                    const Words& a_raLine)
-{
-    constexpr Person k_Writer = {"Writer", nullptr};
-    constexpr f32 k_fSeconds = 30.0f; // longer than any film
-    a_rFilm.m_ui32Flags |= CKVideoPlayerBase::k_KeepOverlays | CKVideoPlayerBase::k_MuteEffects;
-    a_rButton.m_aStates[CKInterfaceButton::k_Pressed].m_Actions.m_aFilms = {{&a_rFilm}};
-    a_rPage.m_Film.m_pWords->m_apSekens.push_back(r.m_rLevel.m_Speech.Add({{{k_Writer, a_raLine, k_fSeconds}}}));
-}
-
 static void AddBonusPage(Screens& r)
 {
     using Page = CKQ4MenuBonus;
     auto page = r.AddPage<Page>(Screen::k_Bonus, {u"Extras", u"Bonus"}, {.m_fWidth = 0.95f});
     page.AddDoor(Page::k_PostCards, {u"Post cards", u"Cartes postales"}, Screen::k_PostCard);
     page.AddDoor(Page::k_Gallery, {u"Films of the valleys", u"Films des vall\u00E9es"}, Screen::k_Video);
-    page->m_Film.m_pWords = r.m_rLevel.New<CKSekensLauncherCpnt>();
     page->m_aui32Thresholds = {0, 6, 12};
     const auto addFilm =
         [&](u8 a_ui8Film, const Words& a_raName, const char* a_szFile, video::FilmDraft a_Draft, const Words& a_raLine)
     {
         CKInterfaceButton& rButton = *page.AddButton(Page::k_FirstFilm + a_ui8Film, a_raName);
-        AddFilm(r, *page.operator->(), rButton, *r.m_rWorld.AddFilm(a_szFile, std::move(a_Draft)), a_raLine);
+        CKVideoPlayerBase& rFilm = *r.m_rWorld.AddFilm(a_szFile, std::move(a_Draft));
+        PrepareForPage(rFilm);
+        rButton.m_aStates[CKInterfaceButton::k_Pressed].m_Actions.m_aFilms = {{&rFilm}};
+        AddWordsToFilm(r, page->m_Film, a_raLine);
     };
     addFilm(0, {u"The theft", u"Le vol"}, "FILMS\\THEFT.MKV", MakeTheftFilm(),
             {u"He struck it every evening.", u"Il la frappait chaque soir."});
-    addFilm(1, {u"The walk at night (6 larks)", u"La marche de nuit (6 alouettes)"}, "FILMS\\DEPARTURE.MKV",
+    addFilm(1, {u"The walk at night (6 larks)", u"La marche de nuit (6 alouettes)"}, "FILMS\\DEPART.MKV",
             MakeDepartureFilm(), {u"Three friends, one lantern.", u"Trois amis, une lanterne."});
     addFilm(2, {u"Sunrise (12 larks)", u"Le lever du soleil (12 alouettes)"}, "FILMS\\OPENING.MKV", MakeOpeningFilm(),
             {u"And in the evening it went down again.", u"Et le soir, il se couchait."});
