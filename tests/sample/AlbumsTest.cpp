@@ -2,9 +2,7 @@
 
 #include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
-#include "core/CKFileManager.h"
 #include "core/CKMessage.h"
-#include "engine/CKLoadingManager.h"
 #include "game/menus/CKQ4MenuPostCard.h"
 #include "game/menus/CKQ4MenuVideo.h"
 #include "game/progress/CKQ4Player.h"
@@ -18,6 +16,7 @@
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
+#include "tests/support/WrittenWorld.h"
 #include "ui/movie/CKFlashUI.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CKInterfaceScrollingMenu.h"
@@ -51,9 +50,7 @@ protected:
         if (a_bFilms)
             WriteFilms();
         m_Engine.emplace(CKFullClassId(0));
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
-        ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-        Pages().m_pGameManager->StartGame();
+        StartWrittenWorld(m_Data.m_Path);
         Pages().m_pManager2d->m_pMessageBox = &m_Box;
         Game().SetFlag(CKQ4GameManager::k_StoryGame, true);
         Wait(0.2f);

@@ -4,9 +4,7 @@
 #include "audio/CKSoundList.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
-#include "core/CKFileManager.h"
 #include "engine/CKCoreManager.h"
-#include "engine/CKLoadingManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "render/CKGraphic.h"
@@ -16,6 +14,7 @@
 #include "sample/levels/grounds/Grounds.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
+#include "tests/support/WrittenWorld.h"
 #include "world/CDynamicGround.h"
 
 #include <gtest/gtest.h>
@@ -43,9 +42,7 @@ protected:
             shop.Finish();
             ASSERT_TRUE(world.Write());
         }
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
-        ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-        Pages().m_pGameManager->StartGame();
+        StartWrittenWorld(m_Data.m_Path);
         Step();
         m_fGround = GetHero().GetPosition().y;
         for (const u32 i : {1u, 2u}) // they wait at the way in

@@ -3,7 +3,6 @@
 // A level with all displays of the sample world, and nothing else to be seen.
 
 #include "authoring/HeroTeam.h"
-#include "core/CKFileManager.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKLoadingManager.h"
 #include "fx/signs/CKInputIconFx.h"
@@ -14,6 +13,7 @@
 #include "sample/props/Signs.h"
 #include "sample/ui/Screens.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/WrittenWorld.h"
 #include "ui/CManager2d.h"
 #include "ui/movie/CKFlashText.h"
 
@@ -42,9 +42,7 @@ protected:
             ASSERT_TRUE(world.Write());
         }
         m_Engine.emplace(CKFullClassId(0));
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
-        ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-        Pages().m_pGameManager->StartGame();
+        StartWrittenWorld(m_Data.m_Path);
         Pages().m_pManager2d->m_pMessageBox = &Pages().m_pManager2d->m_StandInBox; // nobody is there to answer
         Wait(0.2f);
     }

@@ -3,7 +3,6 @@
 #include "sample/levels/grounds/EffectsGarden.h"
 #include "authoring/Beacons.h"
 #include "core/CKClock.h"
-#include "core/CKFileManager.h"
 #include "core/CKMessage.h"
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameLoop.h"
@@ -33,6 +32,7 @@
 #include "showcase/CKHkShowWings.h"
 #include "tests/support/AllocationCount.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/WrittenWorld.h"
 #include "ui/CManager2d.h"
 
 #include <gtest/gtest.h>
@@ -75,9 +75,7 @@ protected:
             EXPECT_TRUE(world.Write());
         }
         m_Engine.emplace(CKFullClassId(0));
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
-        EXPECT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-        Pages().m_pGameManager->StartGame();
+        StartWrittenWorld(m_Data.m_Path);
         Wait(k_fToSettle);
     }
 

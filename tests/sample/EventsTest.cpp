@@ -1,9 +1,7 @@
 // The sports events of the sample world, from the main menu into the arena and out again.
 
 #include "authoring/World.h"
-#include "core/CKFileManager.h"
 #include "engine/CKGameLoop.h"
-#include "engine/CKLoadingManager.h"
 #include "engine/app/CKAppConfig.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -15,6 +13,7 @@
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
+#include "tests/support/WrittenWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -35,10 +34,8 @@ protected:
             ASSERT_TRUE(world.Write());
         }
         m_Engine.emplace(CKFullClassId(0));
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
         Pages().m_pAppConfig->m_GameStateId = a_rGameState;
-        ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-        Game().StartGame();
+        StartWrittenWorld(m_Data.m_Path);
         AgreeToAll();
     }
 

@@ -1,6 +1,5 @@
 // The ring of the proving grounds, fought in with keys.
 
-#include "core/CKFileManager.h"
 #include "core/CKShapes.h"
 #include "engine/CKLoadingManager.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -13,6 +12,7 @@
 #include "showcase/CKHkShowPotion.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
+#include "tests/support/WrittenWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -35,9 +35,7 @@ protected:
             shop.Finish();
             ASSERT_TRUE(world.Write());
         }
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
-        ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-        Pages().m_pGameManager->StartGame();
+        StartWrittenWorld(m_Data.m_Path);
         Play(0.2f);
     }
 

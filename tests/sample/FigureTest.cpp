@@ -1,12 +1,12 @@
 #include "sample/figures/Figure.h"
 
-#include "core/CKFileManager.h"
 #include "engine/CKLoadingManager.h"
 #include "platform/gfx/Skinning.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CSGRootNode.h"
 #include "showcase/CKHkShowGait.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/WrittenWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -53,9 +53,7 @@ TEST(Figure, MovesAsFastAsItIsMoved)
         ASSERT_TRUE(world.Write());
     }
     EngineBox engine(CKFullClassId(0));
-    Pages().m_pFileManager->SetDataRoot(data.m_Path.string());
-    ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-    Pages().m_pGameManager->StartGame();
+    StartWrittenWorld(data.m_Path);
     engine.StepFrame();
     auto& rGait = static_cast<CKHkShowGait&>(*Pages().m_pLoadingManager->GetObjectByIndex(2, 360, 0));
     auto& rFigure = static_cast<CAnimatedNode&>(*rGait.m_pNode);

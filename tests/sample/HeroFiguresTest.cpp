@@ -1,8 +1,6 @@
 #include "sample/figures/HeroFigures.h"
 
 #include "authoring/GroundMap.h"
-#include "core/CKFileManager.h"
-#include "engine/CKLoadingManager.h"
 #include "engine/CKSector.h"
 #include "platform/gfx/Skinning.h"
 #include "render/CAnimatedNode.h"
@@ -10,6 +8,7 @@
 #include "sample/figures/Figure.h"
 #include "sample/figures/HeroClips.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/WrittenWorld.h"
 #include "world/CKMeshKluster.h"
 
 #include <gtest/gtest.h>
@@ -76,9 +75,7 @@ TEST(HeroFigures, PlayTheTeam)
         ASSERT_TRUE(world.Write());
     }
     EngineBox engine(CKFullClassId(0));
-    Pages().m_pFileManager->SetDataRoot(data.m_Path.string());
-    ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-    Pages().m_pGameManager->StartGame();
+    StartWrittenWorld(data.m_Path);
     for (u32 i = 0; i < 8; ++i)
         engine.StepFrame();
     const auto& rGroup = static_cast<const CKGrpQ4Hero&>(*Pages().m_pGameManager->m_pHeroGroup);

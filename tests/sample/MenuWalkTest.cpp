@@ -1,11 +1,9 @@
 // Presses every button of every page, from the title and from the pauses, and sees where it leads.
 
 #include "authoring/HeroTeam.h"
-#include "core/CKFileManager.h"
 #include "core/CKTimer.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKGameStructureBase.h"
-#include "engine/CKLoadingManager.h"
 #include "game/menus/options/CKQ4MenuOptionControlsOutGamePC.h"
 #include "game/menus/options/CKQ4MenuOptionKeyboardConfigOutGamePC.h"
 #include "game/progress/CKQ4Player.h"
@@ -16,6 +14,7 @@
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
+#include "tests/support/WrittenWorld.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CKInterfaceButtonDouble.h"
 
@@ -482,9 +481,7 @@ protected:
             EXPECT_TRUE(world.Write()); // without films
         }
         m_Engine.emplace(CKFullClassId(0), platform::Size{160, 120});
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
-        EXPECT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-        Game().StartGame();
+        StartWrittenWorld(m_Data.m_Path);
     }
 
     // So that every button can be pressed.

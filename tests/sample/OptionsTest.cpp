@@ -1,7 +1,5 @@
 // The options, played by keys on the pages that the sample world has.
 
-#include "core/CKFileManager.h"
-#include "engine/CKLoadingManager.h"
 #include "game/CKQ4GameManager.h"
 #include "game/menus/CKQ4MenuPauseStory.h"
 #include "game/menus/options/CKQ4MenuOptionControlsOutGamePC.h"
@@ -14,6 +12,7 @@
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
+#include "tests/support/WrittenWorld.h"
 #include "ui/widgets/CKInterfaceButton.h"
 
 #include <gtest/gtest.h>
@@ -59,10 +58,8 @@ protected:
     void Start()
     {
         m_Engine.Restart(CKFullClassId(0));
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
-        EXPECT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
         Pages().m_pManager2d->m_pMessageBox = &m_Box;
-        Game().StartGame();
+        StartWrittenWorld(m_Data.m_Path);
         Pages().m_pManager2d->m_pMessageBox = &m_Box; // the level has brought its own
         Wait(0.2f);
     }

@@ -2,13 +2,11 @@
 
 #include "authoring/World.h"
 #include "core/CKClock.h"
-#include "core/CKFileManager.h"
 #include "core/CKMessage.h"
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKGameModule.h"
 #include "engine/CKGameStructureBase.h"
-#include "engine/CKLoadingManager.h"
 #include "game/menus/CKQ4MenuChapter.h"
 #include "game/menus/CKQ4MenuLanguage.h"
 #include "game/menus/CKQ4MenuLoadSave.h"
@@ -21,6 +19,7 @@
 #include "render/CRenderer.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/SaveSlots.h"
+#include "tests/support/WrittenWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -95,9 +94,7 @@ protected:
             EXPECT_TRUE(world.Write()); // without films, which end at once then
         }
         m_Engine.emplace(0);
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
-        EXPECT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-        Game().StartGame();
+        StartWrittenWorld(m_Data.m_Path);
     }
     static CKQ4GameManager& Game() { return *CKQ4GameManager::Get(); }
 

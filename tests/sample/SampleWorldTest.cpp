@@ -4,7 +4,6 @@
 #include "authoring/World.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
-#include "core/CKFileManager.h"
 #include "engine/CKCoreManager.h"
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameLoop.h"
@@ -27,6 +26,7 @@
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
+#include "tests/support/WrittenWorld.h"
 #include "ui/CManager2d.h"
 
 #include <gtest/gtest.h>
@@ -76,10 +76,8 @@ protected:
             ASSERT_TRUE(world.Write() && (!a_bFilms || world.WriteFilms()));
         }
         m_Engine.emplace(CKFullClassId(0));
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
         Pages().m_pAppConfig->m_GameStateId = a_rGameState;
-        ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-        Pages().m_pGameManager->StartGame();
+        StartWrittenWorld(m_Data.m_Path);
         AgreeToAll();
     }
 

@@ -3,7 +3,6 @@
 #include "authoring/GroundMap.h"
 #include "authoring/Lights.h"
 #include "camera/CKSrvCamera.h"
-#include "core/CKFileManager.h"
 #include "engine/CKLevel.h"
 #include "engine/CKLoadingManager.h"
 #include "render/CAnimatedClone.h"
@@ -13,6 +12,7 @@
 #include "sample/props/Festival.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/ToyScenery.h"
+#include "tests/support/WrittenWorld.h"
 #include "world/CKSrvCollision.h"
 
 #include <gtest/gtest.h>
@@ -97,9 +97,7 @@ TEST(SectorScenery, IsThereOnEveryVisit)
     const TempFolder data("SectorSceneryTest");
     WriteFarms(data.m_Path);
     EngineBox engine(CKFullClassId(0));
-    Pages().m_pFileManager->SetDataRoot(data.m_Path.string());
-    ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-    Pages().m_pGameManager->StartGame();
+    StartWrittenWorld(data.m_Path);
     EXPECT_TRUE(FindTextureByName("shared"));
 
     for (const u32 ui32Farm : {0, 1, 0, 1})

@@ -1,16 +1,15 @@
 // Dunstan's show on the stage of the proving grounds, without its films.
 
 #include "core/CKClock.h"
-#include "core/CKFileManager.h"
 #include "engine/CKCoreManager.h"
 #include "engine/CKGameLoop.h"
-#include "engine/CKLoadingManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "render/CAnimatedNode.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "script/cinematics/CKAttachObjectsCinematicBloc.h"
 #include "script/cinematics/CKCinematicScene.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/WrittenWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -28,9 +27,7 @@ TEST(ShadowShow, BeginsOnThePlateAndLeavesEverythingAsItWas)
         ASSERT_TRUE(world.Write());
     }
     EngineBox engine(0);
-    Pages().m_pFileManager->SetDataRoot(data.m_Path.string());
-    ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-    Pages().m_pGameManager->StartGame();
+    StartWrittenWorld(data.m_Path);
     const auto run = [&](f32 a_fSeconds)
     {
         for (f32 time = 0.0f; time < a_fSeconds; time += 1.0f / 32.0f)

@@ -2,7 +2,6 @@
 
 #include "sample/levels/valleys/Story.h"
 #include "authoring/World.h"
-#include "core/CKFileManager.h"
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameModule.h"
 #include "engine/CKGameStructureBase.h"
@@ -20,6 +19,7 @@
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
+#include "tests/support/WrittenWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -39,10 +39,8 @@ protected:
             EXPECT_TRUE(world.Write());
         }
         m_Engine.emplace(CKFullClassId(0));
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
         Pages().m_pAppConfig->m_GameStateId = {1, 1, 3, 0};
-        EXPECT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-        Game().StartGame();
+        StartWrittenWorld(m_Data.m_Path);
         Begin();
     }
 

@@ -7,14 +7,13 @@
 #include "authoring/Tones.h"
 #include "authoring/World.h"
 #include "core/CKClass.h"
-#include "core/CKFileManager.h"
 #include "engine/CKGameLoop.h"
-#include "engine/CKLoadingManager.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "script/speech/CKSekensElement.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
+#include "tests/support/WrittenWorld.h"
 #include "ui/CManager2d.h"
 #include "ui/CScene2d.h"
 #include "ui/widgets/CText2d.h"
@@ -56,9 +55,7 @@ protected:
         ASSERT_TRUE(m_World->Write());
         m_World.reset();
         m_Engine.emplace(CKFullClassId(0));
-        Pages().m_pFileManager->SetDataRoot(m_Data.m_Path.string());
-        ASSERT_EQ(1, Pages().m_pLoadingManager->LoadGameFile());
-        Pages().m_pGameManager->StartGame();
+        StartWrittenWorld(m_Data.m_Path);
         Pages().m_pManager2d->m_pMessageBox = &Pages().m_pManager2d->m_StandInBox;
         Wait(0.1); // which applies the options
         Pages().m_pSoundManager->SetVolumes(1.0f, 1.0f, 1.0f, 1.0f);
