@@ -31,11 +31,14 @@ CKHkQ4Hero& HeroTeam::AddHero(CNode& a_rModel)
     m_rGroup.m_apHeroes.push_back(&rHero);
     m_rGroup.AddMember(&rHero);
 
-    // Camera and ear follow a node of their own, which may leave him for a moment.
-    CNode& rView = *m_rLevel.New<CNode>();
-    a_rModel.AddChild(rView);
-    m_rGroup.m_apHeroNodes.push_back(&rView);
-    Scripts(m_rLevel).Follow(rView, false); // zones see him while he leads
+    // Camera and ear follow a node of their own, which may leave him for a moment. Zones see him by it while he leads,
+    // and by the other one while he is the second player's.
+    for (std::vector<CNode*>* pNodes : {&m_rGroup.m_apHeroNodes, &m_rGroup.m_apDetectNodesB})
+    {
+        CNode* pNode = pNodes->emplace_back(m_rLevel.New<CNode>());
+        a_rModel.AddChild(*pNode);
+        Scripts(m_rLevel).Follow(*pNode, false);
+    }
 
     FillRows(rHero);
     FillAttacks(rHero);
