@@ -177,6 +177,7 @@ public:
     void ReleaseActionTarget(CKBaseObject* a_pTarget) override;
     void SetCarrySpeedRows(bool a_bCarries);
     bool IsFightMoveLearned(FightMove a_eMove) const;
+    bool KnowsTwister() const; // or has drunk what grants it
     static bool IsPotionActive();
     bool CanStartTwister(bool a_bWhileTwisting) const;
     void LatchFightInputs() override;

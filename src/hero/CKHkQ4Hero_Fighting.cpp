@@ -194,6 +194,12 @@ bool CKHkQ4Hero::IsPotionActive()
     return pGame && pGame->m_pPotionGroup && pGame->m_pPotionGroup->IsActive();
 }
 
+bool CKHkQ4Hero::KnowsTwister() const
+{
+    return IsFightMoveLearned(FightMove::Twister) ||
+           (IsPotionActive() && CKQ4GameManager::Get()->m_pPotionGroup->m_bGrantsTwister);
+}
+
 bool CKHkQ4Hero::CanStartTwister(bool a_bWhileTwisting) const
 {
     constexpr u8 k_ui8CompanionSlot = 2;
@@ -202,7 +208,7 @@ bool CKHkQ4Hero::CanStartTwister(bool a_bWhileTwisting) const
     if (m_Flags.HasAny(HeroState::KnockedBack, HeroBehaviour::Hanging, HeroMode::Sliding, HeroMode::GroundSlips,
                        HeroMode::GroundKills, HeroMode::GroundHurts, HeroAux::ActionsDisabled,
                        HeroSystem::GroundSwallows) ||
-        IsHeld() || m_pHeroGroup->IsEventMode() || !IsFightMoveLearned(FightMove::Twister) ||
+        IsHeld() || m_pHeroGroup->IsEventMode() || !KnowsTwister() ||
         m_ui8HeroIndex == k_ui8CompanionSlot || (m_pHeroOwner && !IsA<CKGrpQ4LevelPotion>(m_pHeroOwner)))
         return false;
     return IsPotionActive();

@@ -12,4 +12,5 @@ public:
     f32 GetRatio() const; // of its time that is over: 0 to 1
 
     bool m_bActive = false;
+    bool m_bGrantsTwister = false; // as long as it works, also to who hasn't learned it
 };

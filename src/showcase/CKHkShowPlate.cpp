@@ -13,10 +13,14 @@ void CKHkShowPlate::TransferBody(CKBodyIo& a_rIo)
         a_rIo.Fields(m_Plate, m_fInterval);
 }
 
+bool CKHkShowPlate::IsVisited() const
+{
+    return DistanceVector3(Pages().m_pSrvCamera->GetTargetPosition(), m_Plate.centre) < m_Plate.radius;
+}
+
 void CKHkShowPlate::Update(const CKTimer& a_rTimer)
 {
-    const bool visited = DistanceVector3(Pages().m_pSrvCamera->GetTargetPosition(), m_Plate.centre) < m_Plate.radius;
-    if (!visited)
+    if (!IsVisited())
     {
         if (std::exchange(m_bVisited, false))
             End();

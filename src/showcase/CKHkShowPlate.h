@@ -19,7 +19,8 @@ public:
     f32 m_fInterval = 2.5f;
 
 protected:
-    virtual void Begin() {} // also every interval from then on
+    virtual bool IsVisited() const; // by the camera's target
+    virtual void Begin() {}         // also every interval from then on
     virtual void Continue(const CKTimer& a_rTimer) {}
     virtual void End() {}
 

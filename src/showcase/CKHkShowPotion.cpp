@@ -4,8 +4,12 @@
 #include "core/CKTimer.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/CKQ4InGameInterfaceLeft.h"
+#include "hero/CKGrpHeroBase.h"
+#include "hero/CKHeroAccess.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "render/CNode.h"
+
+#include <algorithm>
 
 static const CKClassDescriptor<CKHkShowPotion> s_Descriptor;
 
@@ -26,6 +30,14 @@ void CKHkShowPotion::OnLevelStop()
 {
     Super::OnLevelStop();
     Put(false);
+}
+
+bool CKHkShowPotion::IsVisited() const
+{
+    const auto* pTeam = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto isThere = [this](const CKHeroAccess* a_pHero)
+    { return DistanceVector3(a_pHero->GetPosition(), m_Plate.centre) < m_Plate.radius; };
+    return pTeam && std::ranges::any_of(pTeam->GetControlledHeroes(), isThere);
 }
 
 void CKHkShowPotion::Begin()
@@ -51,6 +63,8 @@ void CKHkShowPotion::Put(bool a_bWorks)
     if (m_pBottle)
         m_pBottle->SetHidden(a_bWorks);
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (pGame && pGame->m_pPotionGroup)
+        pGame->m_pPotionGroup->m_bGrantsTwister = a_bWorks;
     if (!pGame || !pGame->m_pPotionGroup || std::exchange(pGame->m_pPotionGroup->m_bActive, a_bWorks) == a_bWorks)
         return;
     if (a_bWorks)

@@ -18,6 +18,7 @@ public:
     f32 m_fSeconds = 40.0f;
 
 protected:
+    bool IsVisited() const override; // by any hero whom somebody drives
     void Begin() override;
 
 private:
