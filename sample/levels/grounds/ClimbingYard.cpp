@@ -1,13 +1,9 @@
 // Corner A: everything that a hero can climb, jump and hang from. Edges in red and white can be caught.
 
-#include "authoring/Curves.h"
-#include "authoring/stage/Solids.h"
-#include "render/CKSpline4.h"
-#include "render/CSGRootNode.h"
 #include "sample/levels/grounds/Grounds.h"
+#include "sample/props/Ferry.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Ledges.h"
-#include "showcase/CKHkShowCurveRider.h"
 #include "world/CCollisionMeshBase.h"
 
 namespace
@@ -31,7 +27,6 @@ public:
 
 private:
     void Put(const Model& a_rModel) { m_rShop.m_Stage.Put(a_rModel, m_Middle); }
-    void AddFerry(const CKVector3& a_vFrom, const CKVector3& a_vTo);
 
     Workshop& m_rShop;
     const Place m_Middle;
@@ -100,7 +95,7 @@ void Yard::AddCourse()
     for (f32 side : {-1.0f, 1.0f})
         pit.AddBox(k_Warning, vPit + CKVector3{0, -0.2f, side * (0.5f * k_fDepth + 0.06f)}, {2.9f, 0.55f, 0.12f});
     Put(pit);
-    AddFerry({-1.15f, k_fTop, k_fZ}, {1.85f, k_fTop, k_fZ});
+    AddFerry(m_rShop.m_Stage, m_Middle, {-1.15f, k_fTop, k_fZ}, {1.85f, k_fTop, k_fZ});
 
     constexpr f32 k_fLength = 3.4f;
     const CKVector3 vFoot = {5.35f + 0.5f * k_fLength, 0, k_fZ};
@@ -117,48 +112,6 @@ void Yard::AddCourse()
     Model placed;
     placed.Add(slide, Place{vFoot});
     Put(placed);
-}
-
-// It hangs from a beam, and swings to and fro below it.
-void Yard::AddFerry(const CKVector3& a_vFrom, const CKVector3& a_vTo)
-{
-    constexpr f32 k_fSize = 1.6f, k_fThickness = 0.2f, k_fRope = 3.1f;
-    Stage& rStage = m_rShop.m_Stage;
-    const CKVector3 vBeam = k_vUpwards * k_fRope, vOut = GetUnit(a_vTo - a_vFrom) * 1.2f;
-    Model gallows;
-    gallows.AddBeam(k_Timber, a_vFrom - vOut + vBeam, a_vTo + vOut + vBeam, 0.2f);
-    for (const CKVector3& vEnd : {a_vFrom - vOut, a_vTo + vOut})
-    {
-        const CKVector3 vSide = {0, 0, 1.25f}, vTop = vEnd + vBeam - k_vUpwards * 0.15f; // clear of the ledges
-        gallows.AddBeam(k_Timber, vTop - vSide * 1.15f, vTop + vSide * 1.15f, 0.17f);
-        for (const CKVector3& vPost : {vTop - vSide, vTop + vSide})
-            gallows.AddBeam(k_Timber, {vPost.x, -0.3f, vPost.z}, vPost, 0.17f);
-    }
-    Put(gallows);
-
-    Model ferry;
-    ferry.AddBox(k_Planks, k_vUpwards * -k_fThickness, {k_fSize, k_fThickness, k_fSize});
-    ferry.AddPlatform(k_vUpwards * -k_fThickness, {k_fSize, k_fThickness, k_fSize});
-    const f32 half = 0.5f * k_fSize;
-    for (f32 x : {-half, half})
-    {
-        AddStripes(ferry, {x, -0.08f, -half}, {x, -0.08f, half});
-        for (f32 z : {-half, half})
-            ferry.AddBeam(k_Linen, {x, 0, z}, {0, k_fRope, 0}, 0.045f);
-    }
-    const Model::Solid ground = ferry.m_aSolids.front();
-    CNode* pNode = rStage.AddMovable(std::move(ferry), *m_rShop.m_rLevel.m_pSceneRoot,
-                                     {m_Middle.ToWorld(a_vFrom), m_Middle.m_fHeading});
-    AddMovingPlatform(m_rShop.m_rLevel, *pNode, ground);
-
-    auto* pRider = m_rShop.m_rLevel.AddActor<CKHkShowCurveRider>();
-    auto* pWay = m_rShop.m_rLevel.New<CKSpline4>();
-    const CKVector3 vFrom = m_Middle.ToWorld(a_vFrom), vTo = m_Middle.ToWorld(a_vTo);
-    MakeCurve(*pWay, std::array{vFrom, MixVector3(vFrom, vTo, 1.0f / 3.0f), MixVector3(vFrom, vTo, 2.0f / 3.0f), vTo});
-    pRider->m_pNode = pNode;
-    pRider->m_pCurve = pWay;
-    pRider->m_fSpeed = 0.9f;
-    pRider->m_bShuttles = true;
 }
 } // namespace
 

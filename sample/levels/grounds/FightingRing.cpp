@@ -2,16 +2,12 @@
 // of two heroes.
 
 #include "authoring/PracticeDummy.h"
-#include "engine/CKLocTextAccessor.h"
-#include "hero/CKGrpQ4Hero.h"
-#include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroEffects.h"
+#include "sample/levels/ElderFizz.h"
 #include "sample/levels/grounds/Grounds.h"
-#include "sample/props/Furniture.h"
-#include "sample/props/Whirlwind.h"
+#include "sample/props/Palette.h"
 #include "showcase/CKGrpShowRing.h"
-#include "showcase/CKHkShowPotion.h"
 
 namespace
 {
@@ -41,39 +37,6 @@ Model MakeStrawMan(const Tint& a_rMittens)
          {std::tuple(0.17f, 0.28f, Finish{{}, k_Red}), {0.115f, 0.292f, k_Linen}, {0.055f, 0.302f, Finish{{}, k_Red}}})
         man.AddEgg(finish, {0, 0.86f, depth}, {radius, radius, 0.016f}, 12);
     return man;
-}
-
-Model MakeBottle()
-{
-    constexpr Finish k_Glass = {Stuff::Plain, Rgb(0xB0E0D8)}, k_Potion = {Stuff::Plain, Rgb(0xF86848)},
-                     k_Cork = {Stuff::Plain, Rgb(0xA87848)};
-    Model bottle;
-    bottle.AddTurned(k_Potion, {}, {{0.12f, 0}, {0.2f, 0.05f}, {0.22f, 0.17f}, {0.17f, 0.3f}}, 14);
-    bottle.AddTurned(k_Glass, {}, {{0.17f, 0.3f}, {0.07f, 0.39f}, {0.06f, 0.52f}, {0.08f, 0.53f}, {0.08f, 0.57f}}, 14);
-    bottle.AddTurned(k_Cork, {}, {{0.055f, 0.56f}, {0.06f, 0.64f}, {0, 0.65f}}, 8);
-    return bottle;
-}
-
-void AddPotion(Workshop& a_rShop, const Place& a_rPlace)
-{
-    SampleLevel& rLevel = a_rShop.m_rLevel;
-    auto* pHeroes = CastTo<CKGrpQ4Hero>(rLevel.m_pGameManager->m_pHeroGroup);
-    if (!pHeroes) // nobody is there to drink it
-        return;
-    auto* pPrompts = rLevel.New<CKLocTextAccessor>();
-    for (const Words& raWords :
-         std::initializer_list<Words>{{u"The whirlwind!", u"Le tourbillon !"}, {u"It dies down", u"Il retombe"}})
-        pPrompts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
-    pHeroes->m_pPromptTexts = pPrompts;
-    pHeroes->m_fIconY = 0.13f; // below the prompt
-    pHeroes->m_pTwisterState = AddWhirlwind(rLevel, a_rShop.m_Sounds, a_rShop.m_Effects);
-    rLevel.m_pGameManager->m_pPotionGroup = rLevel.NewGroup<CKGrpQ4LevelPotion>();
-    const Place plate = a_rShop.m_Stage.Put(MakePlate(Rgb(0xF86848)), a_rPlace);
-    auto* pPotion = rLevel.AddActor<CKHkShowPotion>();
-    pPotion->m_Plate = {plate.m_vPoint, k_fPlateRadius};
-    pPotion->m_fInterval = pPotion->m_fSeconds;
-    pPotion->m_pBottle =
-        a_rShop.m_Stage.AddMovable(MakeBottle(), *rLevel.m_pSceneRoot, {plate.ToWorld({0, 0.06f, 0}), 0});
 }
 } // namespace
 
@@ -105,5 +68,5 @@ void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle)
         rDummy.m_fStrikePause = 3.0f + 0.7f * f32(i);
         rDummy.m_pBlowFx = pBlow;
     }
-    AddPotion(a_rShop, a_rMiddle.At(3.4f, 7.9f));
+    AddElderFizz(a_rShop, a_rMiddle.At(3.4f, 7.9f));
 }
