@@ -2,19 +2,12 @@
 
 #include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
-#include "camera/CKSrvCamera.h"
-#include "core/CKClock.h"
 #include "engine/CKCoreManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
-#include "render/CKGraphic.h"
-#include "render/CRenderer.h"
 #include "render/CSGHotSpot.h"
-#include "render/CViewManager.h"
 #include "sample/levels/grounds/Grounds.h"
-#include "tests/support/EngineBox.h"
-#include "tests/support/Hands.h"
-#include "tests/support/WrittenWorld.h"
+#include "tests/sample/Climber.h"
 #include "world/CDynamicGround.h"
 
 #include <gtest/gtest.h>
@@ -27,7 +20,7 @@ using platform::Key;
 constexpr CKVector3 k_vIn = {0, 0, -1}, k_vOut = {0, 0, 1}, k_vRight = {1, 0, 0}, k_vLeft = {-1, 0, 0};
 constexpr CKVector3 k_vStay = {};
 
-class ClimbingYard : public testing::Test
+class ClimbingYard : public Climber
 {
 protected:
     void SetUp() override
@@ -42,93 +35,8 @@ protected:
             shop.Finish();
             ASSERT_TRUE(world.Write());
         }
-        StartWrittenWorld(m_Data.m_Path);
-        Step();
-        m_fGround = GetHero().GetPosition().y;
-        for (const u32 i : {1u, 2u}) // they wait at the way in
-            GetHero(i).SetFollowerHold(true);
+        Start();
     }
-
-    CKHeroAccess& GetHero(u32 a_ui32Slot = 0) const
-    {
-        return *static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup).GetHero(a_ui32Slot);
-    }
-    CKVector3 GetPlace() const { return GetHero().GetPosition() - k_vWorldUp * m_fGround; }
-
-    // The clock takes no frame for shorter than 10 ms; a slower one helps.
-    void SetFrameRate(f32 a_fRate)
-    {
-        m_fFrame = 1.0f / a_fRate;
-        Pages().m_pClock->m_fTimeScale = a_fRate > 100.0f ? 0.5f : 1.0f;
-    }
-    void Begin(const CKVector3& a_vPlace, const CKVector3& a_vWay)
-    {
-        Go(k_vStay, 0.1f);
-        GetHero().PlaceAt(a_vPlace + k_vWorldUp * m_fGround, a_vWay);
-        Pages().m_pSrvCamera->OnLevelRestart();
-        Go(k_vStay, 0.2f);
-        m_fHighest = 0.0f;
-    }
-    // Holds whatever keys lead that way in the picture.
-    void Go(const CKVector3& a_vWay, f32 a_fSeconds)
-    {
-        for (f32 left = a_fSeconds; left > m_fFrame * 0.5f; left -= m_fFrame)
-        {
-            CKVector3 vAhead = FlattenXZ(Pages().m_pSrvCamera->GetCameraDirection());
-            NormalizeVector3(vAhead);
-            const CKVector3 vLeft = FlattenXZ(Pages().m_pSrvCamera->m_vRight); // which points there
-            Hold(Key::W, DotVector3(a_vWay, vAhead));
-            Hold(Key::S, -DotVector3(a_vWay, vAhead));
-            Hold(Key::A, DotVector3(a_vWay, vLeft));
-            Hold(Key::D, -DotVector3(a_vWay, vLeft));
-            Step();
-        }
-    }
-    // Along the ledge that he hangs from, as its player sees it.
-    void Shuffle(f32 a_fSide)
-    {
-        const CKVector3 vFacing = GetHero().GetDirection();
-        const CKVector3 vHands = GetHero().GetPosition() + k_vWorldUp * 1.45f;
-        CKVector2 vHere;
-        CKVector2 vThere;
-        Pages().m_pViewManager->ProjectToScreen(vHands, vHere, true);
-        Pages().m_pViewManager->ProjectToScreen(vHands + CKVector3{-vFacing.z, 0, vFacing.x} * (0.1f * a_fSide), vThere,
-                                                true);
-        CKVector3 vWay = {vThere.x - vHere.x, 0, vThere.y - vHere.y};
-        NormalizeVector3(vWay);
-        Hold(Key::W, -vWay.z);
-        Hold(Key::S, vWay.z);
-        Hold(Key::A, -vWay.x);
-        Hold(Key::D, vWay.x);
-        Step();
-    }
-
-    bool m_bDraws = false; // moving ground goes by what is seen
-    f32 m_fFrame = 1.0f / 60.0f;
-    f32 m_fHighest = 0.0f;
-
-private:
-    void Hold(Key a_eKey, f32 a_fShare)
-    {
-        constexpr f32 k_fLeast = 0.3827f; // halfway between two keys and one
-        const bool bHolds = a_fShare > k_fLeast;
-        if (bHolds == m_Held.contains(a_eKey))
-            return;
-        bHolds ? PressKey(a_eKey) : ReleaseKey(a_eKey);
-        bHolds ? void(m_Held.insert(a_eKey)) : void(m_Held.erase(a_eKey));
-    }
-    void Step()
-    {
-        if (!m_bDraws)
-            Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
-        m_Engine.StepFrame(m_fFrame / Pages().m_pClock->m_fTimeScale);
-        m_fHighest = std::max(m_fHighest, GetPlace().y);
-    }
-
-    const TempFolder m_Data{"ClimbingYardTest"};
-    EngineBox m_Engine{CKFullClassId(0)};
-    f32 m_fGround = 0.0f;
-    std::set<Key> m_Held;
 };
 
 struct Move
