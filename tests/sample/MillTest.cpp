@@ -1,0 +1,127 @@
+// The way up to the hammer's head, climbed with keys.
+
+#include "sample/levels/valleys/Mill.h"
+#include "engine/CKLoadingManager.h"
+#include "render/CNode.h"
+#include "sample/levels/valleys/Story.h"
+#include "sample/levels/valleys/Valleys.h"
+#include "showcase/CKHkShowCurveRider.h"
+#include "showcase/CKHkShowTreasure.h"
+#include "tests/sample/Climber.h"
+
+namespace
+{
+class MillClimb : public Climber
+{
+protected:
+    void SetUp() override
+    {
+        {
+            World world(m_Data.m_Path);
+            SampleLevel& rLevel = world.AddLevel(1, "mill");
+            world.AddStart(rLevel, 0, "mill");
+            AddStoryTasks(world, rLevel);
+            Workshop shop(world, rLevel, {Land([](const CKVector3&) { return Land::Knot{0.5f, 1000.0f, 100.0f}; })});
+            AddHammerHead(shop);
+            shop.AddHeroes(GetGranaryGate().At(0, 3, 180));
+            shop.Finish();
+            ASSERT_TRUE(world.Write());
+        }
+        Start();
+    }
+
+    CKVector3 Locate(const CKVector3& a_vPoint) const
+    {
+        return InverseTransformPoint(GetMill().GetMatrix(), a_vPoint - k_vWorldUp * m_fGround);
+    }
+    CKVector3 GetPlaceAtMill() const { return Locate(GetHero().GetPosition()); }
+    static CKVector3 Along(f32 a_fX, f32 a_fZ) { return TransformVector(GetMill().GetMatrix(), {a_fX, 0, a_fZ}); }
+    void WalkTo(f32 a_fX, f32 a_fZ)
+    {
+        for (u32 i = 0; i < 200; ++i)
+        {
+            CKVector3 vWay = Along(a_fX - GetPlaceAtMill().x, a_fZ - GetPlaceAtMill().z);
+            if (NormalizeVector3(vWay) < 0.25f)
+                break;
+            Go(vWay, 0.05f);
+        }
+        Go({}, 0.3f);
+    }
+};
+} // namespace
+
+TEST_F(MillClimb, LeadsToTheHead)
+{
+    const CKVector3 vMill = Along(-1, 0), vOut = Along(1, 0);
+    Begin(GetMill().At(9.0f, -0.4f).m_vPoint, vMill);
+    TapKey(Key::Space);
+    Go(vMill, 0.7f);
+    Go({}, 0.3f);
+    EXPECT_TRUE(GetHero().IsClimbing());
+    CKVector3 vWay = vOut;
+    for (u32 i = 0; i < 4; ++i, vWay = -vWay)
+    {
+        const f32 before = GetPlace().y;
+        Go(vWay, 0.1f);
+        TapKey(Key::Space);
+        Go(vWay, 0.7f);
+        Go({}, 0.3f);
+        EXPECT_TRUE(GetHero().IsClimbing()) << i;
+        EXPECT_GT(GetPlace().y, before + 0.5f) << i;
+    }
+    TapKey(Key::Space);
+    Go({}, 1.2f);
+    EXPECT_NEAR(GetPlace().y, k_fMillGallery, 0.01f);
+
+    m_bDraws = true; // moving ground goes by what is seen
+    const auto getObject = [](auto* a_p) -> auto&
+    {
+        using T = std::remove_pointer_t<decltype(a_p)>;
+        return static_cast<T&>(
+            *Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level).front());
+    };
+    CNode& rFerry = *getObject(static_cast<CKHkShowCurveRider*>(nullptr)).m_pNode;
+    WalkTo(4.9f, 0.0f);
+    WalkTo(3.9f, -3.7f);
+    const auto wait = [&](f32 a_fX)
+    {
+        for (u32 i = 0; i < 300 && std::abs(Locate(rFerry.GetWorldPosition()).x - a_fX) > 0.15f; ++i)
+            Go({}, 0.05f);
+    };
+    wait(2.4f);
+    WalkTo(2.5f, -3.7f);
+    wait(-2.4f);
+    WalkTo(-4.9f, -3.7f);
+    EXPECT_NEAR(GetPlace().y, k_fMillGallery, 0.01f);
+    WalkTo(-4.9f, 0.0f);
+    Go({}, 1.0f);
+    EXPECT_TRUE(getObject(static_cast<CKHkShowTreasure*>(nullptr)).m_pNode->IsHidden());
+}
+
+// Nobody gets onto the roofs but through the granary, and whoever falls off the ferry is back in a moment.
+TEST_F(MillClimb, ACatchingRoofLeadsBack)
+{
+    const CKVector3 vGranary = Along(1, 0);
+    Begin(GetMill().At(1.5f, -5.6f).m_vPoint + k_vUpwards * k_fMillGallery, vGranary);
+    Go({}, 1.0f);
+    EXPECT_NEAR(GetPlace().y, 2.95f, 0.01f);
+    Go(vGranary, 0.1f);
+    TapKey(Key::Space);
+    Go(vGranary, 0.8f);
+    Go({}, 0.3f);
+    TapKey(Key::Space);
+    Go({}, 1.2f);
+    EXPECT_NEAR(GetPlace().y, k_fMillGallery, 0.01f);
+
+    for (const auto& [from, way] : {std::pair(CKVector3{0, 0, -10}, CKVector3{0, 0, 1}), {{5, 0, 4}, {0, 0, -1}}})
+    {
+        Begin(GetMill().At(from.x, from.z).m_vPoint, Along(way.x, way.z));
+        for (const f32 seconds : {0.3f, 0.8f})
+        {
+            TapKey(Key::Space);
+            Go(Along(way.x, way.z), seconds);
+        }
+        Go({}, 1.0f);
+        EXPECT_NEAR(GetPlace().y, 0.0f, 0.01f);
+    }
+}
