@@ -305,6 +305,17 @@ Model MakeCastle()
     return castle;
 }
 
+Model MakeGranary(const CKVector2& a_vSize)
+{
+    Dice dice(5);
+    const Style style(dice);
+    Model granary;
+    granary.AddBox(k_Masonry, {0, -k_fFoundation, 0}, {a_vSize.x + 0.08f, k_fFoundation + 0.35f, a_vSize.y + 0.08f});
+    for (const bool bUpper : {false, true})
+        AddStorey(granary, a_vSize, bUpper ? k_fStorey : 0.0f, bUpper, style);
+    return granary;
+}
+
 Model MakeWindmill()
 {
     constexpr f32 k_fGallery = 2.8f, k_fCap = 8.6f;
@@ -320,7 +331,8 @@ Model MakeWindmill()
     mill.AddTurned({Stuff::Tiles, k_Brick}, {0, k_fCap, 0},
                    {{1.8f, 0}, {2.45f, -0.1f}, {2.1f, 1.1f}, {1.2f, 2.2f}, {0, 3.1f}}, 14);
     mill.AddBeam(k_Timber, {0, k_vWindmillHub.y, 0}, k_vWindmillHub, 0.4f);
-    mill.AddSolidPost({}, 3.3f, k_fCap);
+    mill.AddSolidPost({}, 3.3f, k_fGallery);
+    mill.AddSolidPost({0, k_fGallery + 0.3f, 0}, 2.5f, k_fCap - k_fGallery - 0.3f);
     Model door, window;
     AddDoor(door, 0.0f, style);
     mill.Add(door, Place{{0, 0.3f, 2.85f}});

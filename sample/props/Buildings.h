@@ -22,6 +22,10 @@ constexpr f32 k_fGateHeight = 4.7f;
 
 Model MakeCastle();
 
+// A storehouse with a flat roof and no door, so high. Nothing of it is solid.
+Model MakeGranary(const CKVector2& a_vSize);
+constexpr f32 k_fGranaryHeight = 5.0f;
+
 Model MakeWindmill();
 Model MakeSails(); // they turn about z
 constexpr CKVector3 k_vWindmillHub = {0.0f, 9.4f, 2.9f};

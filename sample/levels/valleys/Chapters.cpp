@@ -78,9 +78,16 @@ void AddChapter(World& a_rWorld, Workshop& a_rShop, const Row& a_rRow, u32 a_ui3
     auto& rState = static_cast<CKQ4GameState&>(*a_rWorld.m_GameManager.m_pGameStructure->m_GameStates.back());
     rState.m_Progress = a_rRow.m_Progress;
     const auto& rapTasks = rLevel.m_pEntry->m_Modules;
-    for (u32 i = 0; i < rapTasks.size(); ++i)
-        if (i < a_rRow.m_eNext || i >= k_StoryTaskCount)
-            rState.m_aLists[CKGameState::k_Modules].push_back({rapTasks[i], 1});
+    const auto isToDo = [&](const CKGameModule* a_pTask)
+    {
+        for (u32 i = a_rRow.m_eNext; i < k_StoryTaskCount; ++i)
+            if (a_pTask->m_sName.starts_with(rapTasks[i]->m_sName))
+                return true;
+        return false;
+    };
+    for (CKGameModule* pTask : rapTasks)
+        if (!isToDo(pTask))
+            rState.m_aLists[CKGameState::k_Modules].push_back({pTask, 1});
 }
 } // namespace
 

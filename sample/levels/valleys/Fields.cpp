@@ -46,7 +46,7 @@ std::vector<Place> Sow(Stage& a_rStage, const Patch& a_rField, f32 a_fSpacing, D
 void AddCrops(Stage& a_rStage, Dice& a_rDice)
 {
     const Place valley = GetValley(k_Fields);
-    const Patch corn = {valley.At(-8, 14.5f, -8), {21, 14}, Rgb(0xD8AC48), 2.0f, 1.15f};
+    const Patch corn = {valley.At(-11.5f, 12.5f, -8), {20, 13}, Rgb(0xD8AC48), 2.0f, 1.15f};
     const std::vector<Place> aSheaves = Sow(a_rStage, corn, 1.1f, a_rDice);
     for (const Place& rPlace : aSheaves)
     {
@@ -58,11 +58,6 @@ void AddCrops(Stage& a_rStage, Dice& a_rDice)
     for (const Place& rPlace :
          Sow(a_rStage, {valley.At(-3, -5, 80), {10, 18}, Rgb(0x8C8460), 1.5f, 1.7f}, 0.6f, a_rDice))
         a_rStage.Put(MakeTuft({Stuff::Lupins}, 1.15f, 0.8f), rPlace, a_rDice.Roll(0.9f, 1.15f));
-
-    const Patch stubble = {valley.At(23, 6, 15), {12, 11}, Rgb(0xD4BC68), 2.0f, 1.3f};
-    a_rStage.m_Ground.AddPatch(stubble);
-    for (f32 turn : {20.0f, 150.0f, 265.0f})
-        a_rStage.Put(MakeHaystack(), stubble.m_Place.Around(turn, 3.3f), a_rDice.Roll(0.9f, 1.2f));
 }
 
 void AddFarm(Stage& a_rStage, Dice& a_rDice)
@@ -93,14 +88,9 @@ void AddView(Workshop& a_rShop)
     const CKVector3 vEye = rLand.Drop(GetValley(k_Fields).At(-12, -9)).ToWorld({0, 3.2f, 0});
     CKCameraTrackBase* pCamera = AddRoadCamera(a_rShop, vEye, GetRoad().FindAlong(k_Fields, -3), 8.5f);
     pCamera->m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
-    pCamera->m_v3TargetPoint = rLand.Drop(GetKnoll()).ToWorld({-3, 2.5f, 0});
+    pCamera->m_v3TargetPoint = rLand.Drop(GetMill()).ToWorld({-3, 2.5f, 0});
 }
 } // namespace
-
-Place GetMill()
-{
-    return GetKnoll().Facing(GetValley(k_Fields).At(-2, 0).m_vPoint);
-}
 
 void AddFields(Workshop& a_rShop)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 // What the story's first half asks for. Its tasks stay done in saved games; each has a file of its own beside this one,
-// with the place where it is done.
+// with the place where it is done. Further tasks there begin with its name: a chapter that leaves it to do leaves them.
 
 #include "sample/levels/Workshop.h"
 

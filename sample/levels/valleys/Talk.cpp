@@ -218,3 +218,40 @@ CKSekens* AddGateHint(Speech& a_rSpeech)
                             {u"They are up again! All three,\\nand faster this time.",
                              u"Les voil\u00E0 remont\u00E9es ! Les trois,\\net plus vite, cette fois."}}}});
 }
+
+// --- At the mill
+
+CKSekens* AddMillSight(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"My mill! And up there on the gallery:\\nthe hammer's head!",
+                             u"Mon moulin ! Et l\u00E0-haut, sur la galerie :\\nla t\u00EAte du marteau !"}},
+                           {k_Pell, {u"That is high. I am not.", u"C'est haut. Moi pas."}}}},
+                         k_InScene);
+}
+
+CKSekens* AddMillWay(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"The granary leads up, and it is locked.\\nIts three plates lie under my hay.",
+                             u"On monte par le grenier. Il est ferm\u00E9 :\\ses trois dalles sont sous mon foin."}},
+                           {k_Joss,
+                            {u"And there stands your elder fizz.\\nThat blows any hay away!",
+                             u"Et voil\u00E0 ton p\u00E9tillant de sureau.\\De quoi souffler tout le foin !"}}}},
+                         k_InScene);
+}
+
+CKSekens* AddMillPlatesHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Too late, they are up again.\\All three, one right after the other!",
+                             u"Trop tard, elles sont remont\u00E9es.\\Les trois, l'une apr\u00E8s l'autre !"}}}});
+}
+
+CKSekens* AddGranaryWords(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"It is open! Now up in there,\\jumping from wall to wall.",
+                             u"C'est ouvert ! Et maintenant, on monte\\en sautant d'un mur \u00E0 l'autre."}}}},
+                         k_InScene);
+}

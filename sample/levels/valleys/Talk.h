@@ -23,6 +23,12 @@ CKSekens* AddOpeningOffer(Speech& a_rSpeech); // of Orla
 CKSekens* AddStrikersWords(Speech& a_rSpeech);
 CKSekens* AddEveningCall(Speech& a_rSpeech);
 
+// At the mill: what is up there, how one gets there, and what helps.
+CKSekens* AddMillSight(Speech& a_rSpeech);
+CKSekens* AddMillWay(Speech& a_rSpeech);
+CKSekens* AddMillPlatesHint(Speech& a_rSpeech); // too late
+CKSekens* AddGranaryWords(Speech& a_rSpeech);   // it has opened
+
 // At the gate that opens when all plates of the lane are pressed.
 CKSekens* AddKeepersHint(Speech& a_rSpeech);
 CKSekens* AddKeepersWords(Speech& a_rSpeech);

@@ -28,6 +28,23 @@ f32 GetValleyDistance(const CKVector3& a_vPoint)
     return DistanceXZ(a_vPoint, GetValley(FindValley(a_vPoint)).m_vPoint);
 }
 
+// From the level top of the mill's knoll, which has room for a granary beside the mill.
+f32 GetKnollDistance(const CKVector3& a_vPoint)
+{
+    constexpr f32 k_fMill = 1.0f, k_fGranary = 8.0f, k_fLevel = 7.0f;
+    static const CKMatrix s_Mill = GetMill().GetMatrix();
+    const CKVector3 v = InverseTransformPoint(s_Mill, FlattenXZ(a_vPoint));
+    return std::hypot(v.x - std::clamp(v.x, k_fMill, k_fGranary), v.z) - k_fLevel;
+}
+
+f32 GetYardDistance(const CKVector3& a_vPoint)
+{
+    static const CKMatrix s_Yard = GetMillYard().GetMatrix();
+    const CKVector3 v = InverseTransformPoint(s_Yard, FlattenXZ(a_vPoint));
+    return std::hypot(std::max(std::abs(v.x) - 0.5f * k_fMillYardSize, 0.0f),
+                      std::max(std::abs(v.z) - 0.5f * k_fMillYardSize, 0.0f));
+}
+
 // Of the valleys, with ramps between them.
 f32 GetFloor(const CKVector3& a_vPoint)
 {
@@ -39,7 +56,7 @@ f32 GetFloor(const CKVector3& a_vPoint)
         weights += weight;
     }
     const f32 rolling = Ease(45.0f, 20.0f, DistanceXZ(a_vPoint, GetValley(k_Fields).m_vPoint));
-    const f32 knoll = Ease(19.0f, 3.5f, DistanceXZ(a_vPoint, GetKnoll().m_vPoint));
+    const f32 knoll = Ease(8.5f, 0.0f, GetKnollDistance(a_vPoint));
     return sum / weights + rolling * 1.1f * GetRoughness(a_vPoint, 17.0f, 1) * (1.0f - knoll) + 3.4f * knoll;
 }
 
@@ -150,23 +167,32 @@ const Road& GetRoad()
     return s_Road;
 }
 
-Place GetKnoll()
+Place GetMill()
 {
-    return GetValley(k_Fields).At(11, 19);
+    const Place valley = GetValley(k_Fields);
+    return valley.At(11, 23).Facing(valley.At(5, 0).m_vPoint);
+}
+
+Place GetMillYard()
+{
+    return GetValley(k_Fields).At(25, 7.5f, 14);
 }
 
 Land::Knot GetLieOfValleys(const CKVector3& a_vPoint)
 {
     constexpr f32 k_fRoadRise = 0.15f; // of the ridges' height; it cuts through the rest
-    constexpr f32 k_fBesideRoad = 3.1f;
+    constexpr f32 k_fBesideRoad = 3.1f, k_fBesideMill = 2.0f, k_fBesideYard = 1.2f;
     constexpr f32 k_fWading = 0.2f;
     const f32 radius = LengthVector3(a_vPoint);
     const f32 aside = radius < Land::k_fFineReach ? GetRoad().Find(a_vPoint).m_fAside : radius - k_fRingRadius;
     const f32 uncut = Ease(2.4f, 9.0f + 1.5f * GetRoughness(a_vPoint, 6.0f, 2), std::abs(aside));
-    const f32 dry = GetFloor(a_vPoint) + GetHills(a_vPoint) * std::lerp(k_fRoadRise, 1.0f, uncut) +
-                    std::max(GetFarHills(a_vPoint), -0.5f);
+    const f32 yard = GetYardDistance(a_vPoint);
+    const f32 dry = std::lerp(GetFloor(a_vPoint) + GetHills(a_vPoint) * std::lerp(k_fRoadRise, 1.0f, uncut) +
+                                  std::max(GetFarHills(a_vPoint), -0.5f),
+                              k_afFloors[k_Fields], Ease(3.5f, 0.0f, yard));
     const f32 shore = GetShoreDistance(a_vPoint);
     const f32 height = std::min(dry, std::max(shore * (0.2f + 0.004f * std::max(shore, 0.0f)), -4.0f));
-    const f32 leeway = std::max(k_fValleyRadius - GetValleyDistance(a_vPoint), k_fBesideRoad - std::abs(aside));
+    const f32 leeway = std::max({k_fValleyRadius - GetValleyDistance(a_vPoint), k_fBesideRoad - std::abs(aside),
+                                 k_fBesideMill - GetKnollDistance(a_vPoint), k_fBesideYard - yard});
     return {height, aside, std::min(leeway, (height - Land::k_fWaterLevel + k_fWading) * 5.0f)};
 }

@@ -44,5 +44,9 @@ private:
 
 const Road& GetRoad();
 
-Place GetKnoll(); // of the windmill
+Place GetMill();                     // on its knoll; it faces whoever comes up to it
+constexpr f32 k_fMillGallery = 5.0f; // the highest place that one gets to there
+// Level, with the mill on its left as one comes from the road.
+Place GetMillYard();
+constexpr f32 k_fMillYardSize = 16.0f; // each way
 Land::Knot GetLieOfValleys(const CKVector3& a_vPoint);

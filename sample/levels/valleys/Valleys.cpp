@@ -5,6 +5,7 @@
 #include "authoring/stage/Lake.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/valleys/Chapters.h"
+#include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/props/Layout.h"
 
@@ -37,6 +38,14 @@ std::vector<CKVector3> FindLookouts(const Land& a_rLand)
     for (u32 i = 0; i < k_ValleyCount; ++i)
         for (f32 turn = 0.0f; turn < 360.0f; turn += 30.0f)
             add(GetValley(Valley(i)).Around(turn, 26.0f));
+    for (f32 turn = 0.0f; turn < 360.0f; turn += 60.0f)
+        add(GetMillYard().Around(turn, 9.0f));
+    for (f32 x : {-6.0f, 0.0f, 6.0f, 12.0f})
+        for (f32 z : {-8.0f, 7.0f})
+        {
+            add(GetMill().At(x, z));
+            avEyes.back().y += k_fMillGallery;
+        }
     return avEyes;
 }
 
@@ -84,11 +93,11 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     a_rWorld.AddStart(a_rLevel, Stage::GetSectorNumber(k_Village), "village")->m_pTitle =
         a_rWorld.AddText({u"The village", u"Le village"});
     AddStoryTasks(a_rWorld, a_rLevel);
-    for (auto pAdd :
-         {AddVillage, AddFields, AddLakeside, AddTrialsDesk, AddHammerHead, AddHammerShaft, AddHammerRibbon})
+    for (auto pAdd : {AddVillage, AddFields, AddLakeside, AddTrialsDesk, AddHammerHead, AddMillYard, AddHammerShaft,
+                      AddHammerRibbon})
         pAdd(shop);
     AddSavePlaces(a_rWorld, shop);
-    for (auto pAdd : {AddWilds, AddTour, AddLaneGate, AddOpening, AddEveningBell, AddHints})
+    for (auto pAdd : {AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddOpening, AddEveningBell, AddHints})
         pAdd(shop);
     AddChapters(a_rWorld, shop);
     shop.Finish();

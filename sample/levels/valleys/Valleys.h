@@ -9,7 +9,6 @@ void AddVillage(Workshop& a_rShop);
 Place GetBellTower();                            // with its door ahead
 void KeepVillagersOffTheRoad(Workshop& a_rShop); // when there are paths
 void AddFields(Workshop& a_rShop);
-Place GetMill(); // it faces whoever comes up to it
 void AddLakeside(Workshop& a_rShop);
 void AddTrialsDesk(Workshop& a_rShop); // of the sports events
 Place GetTrialsPlate();                // whoever steps there sees them

@@ -1,0 +1,15 @@
+#pragma once
+
+// The mill: a yard below it, a granary beside it, and the hammer's head on its gallery.
+
+#include "sample/levels/Workshop.h"
+
+struct PlateGate;
+
+void AddMillYard(Workshop& a_rShop);    // before anything grows there
+void AddGranaryGate(Workshop& a_rShop); // once the heroes are there; its plates lie in the yard
+void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate);
+
+// Between the granary and its hay loft, where one climbs from wall to wall. Whoever comes looks against its z.
+Place GetGranaryGate();
+constexpr f32 k_fGranaryGateWidth = 2.04f;

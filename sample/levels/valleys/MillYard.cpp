@@ -1,0 +1,105 @@
+// The mill's yard. Under heaps of hay lie the plates that open the granary's gate, and a bottle of elder fizz stands
+// there for whoever wants to be rid of the hay.
+
+#include "authoring/Scripts.h"
+#include "sample/figures/HeroEffects.h"
+#include "sample/levels/ElderFizz.h"
+#include "sample/levels/valleys/Mill.h"
+#include "sample/levels/valleys/Valleys.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Hay.h"
+#include "sample/props/Layout.h"
+#include "sample/props/Pennies.h"
+#include "sample/props/PlateGate.h"
+#include "showcase/CKHkShowHay.h"
+
+namespace
+{
+// Heaps that cover nothing but pennies.
+constexpr CKVector3 k_avIdleHay[] = {{-5.2f, 0, -5.6f}, {5.8f, 0, 5.8f}, {5.9f, 0, -5.2f}};
+constexpr f32 k_fHalf = 0.5f * k_fMillYardSize, k_fWayIn = 2.3f; // half its width
+
+// A low fence with flags, and a way in from the mill's path.
+void PutYard(Stage& a_rStage, const Place& a_rYard)
+{
+    a_rStage.m_Ground.AddPatch({a_rYard, {k_fMillYardSize, k_fMillYardSize}, Rgb(0xE0C484), 1.6f});
+    std::vector<CKVector3> avCorners;
+    for (const CKVector2& v : {CKVector2{-k_fHalf, k_fWayIn},
+                               {-k_fHalf, k_fHalf},
+                               {k_fHalf, k_fHalf},
+                               {k_fHalf, -k_fHalf},
+                               {-k_fHalf, -k_fHalf},
+                               {-k_fHalf, -k_fWayIn}})
+        avCorners.push_back(a_rYard.At(v.x, v.y).m_vPoint);
+    PutFence(a_rStage, avCorners);
+    std::vector<CKVector3> avTies;
+    for (const f32 side : {-1.0f, 1.0f})
+        avTies.push_back(
+            a_rStage.Put(MakeFlagpole(3.6f, side < 0.0f ? k_Yellow : k_Red), a_rYard.At(-k_fHalf, side * k_fWayIn))
+                .ToWorld({0, 3.2f, 0}));
+    a_rStage.Put(MakeBunting(avTies[0], avTies[1]));
+
+    const CKVector3 vFork = GetMill().At(-0.6f, 14.0f).m_vPoint;
+    PutFootpath(a_rStage, vFork, a_rYard.At(-k_fHalf, 0).m_vPoint);
+    PutFootpath(a_rStage, GetMill().At(0, 9).m_vPoint, GetGranaryGate().At(0, 4).m_vPoint);
+    for (const CKVector2& v : {CKVector2{9.8f, 5.5f}, {6.0f, 10.0f}, {10.0f, -3.0f}})
+        a_rStage.Put(MakeHaystack(), a_rYard.At(v.x, v.y));
+}
+} // namespace
+
+void AddMillYard(Workshop& a_rShop)
+{
+    PutYard(a_rShop.m_Stage, GetMillYard());
+}
+
+// One row leads to the granary, one along the way up, and one lies under the hay that covers nothing else.
+static void AddMillPennies(Workshop& a_rShop)
+{
+    constexpr f32 k_fFloat = 0.75f, k_fRoof = k_fMillGallery + k_fFloat;
+    const Place mill = a_rShop.m_Stage.m_Land.Drop(GetMill()), yard = a_rShop.m_Stage.m_Land.Drop(GetMillYard());
+    std::vector<CKVector3> avPath, avWayUp, avYard;
+    for (const f32 share : {0.0f, 0.2f, 0.4f, 0.6f, 0.8f, 1.0f})
+        avPath.push_back(
+            a_rShop.m_Stage.m_Land.Drop(MixVector3(mill.At(0.5f, 9).m_vPoint, mill.At(8.8f, 5.2f).m_vPoint, share)) +
+            k_vUpwards * k_fFloat);
+    for (const CKVector3& v : {CKVector3{9, 1.8f, -0.5f},
+                               {9, 3.3f, -0.5f},
+                               {9, 4.8f, -0.5f},
+                               {11.6f, 5.2f, -0.4f},
+                               {6.2f, k_fRoof, -0.4f},
+                               {4.9f, k_fRoof, -1.6f},
+                               {4.9f, k_fRoof, -3.2f},
+                               {-4.9f, k_fRoof, -3.2f},
+                               {-4.9f, k_fRoof, -1.6f}})
+        avWayUp.push_back(mill.ToWorld(v));
+    for (const CKVector3& v : k_avIdleHay)
+        for (const f32 side : {-0.35f, 0.35f})
+            avYard.push_back(yard.ToWorld({v.x + side, k_fFloat, v.z}));
+    CKSoundList* pSounds = a_rShop.m_Sounds.AddCoins();
+    const auto add = [&](const char* a_szName, std::span<const CKVector3> a_avPlaces)
+    { AddPennies(a_rShop.m_rWorld, a_rShop.m_Stage, pSounds, a_szName, a_avPlaces); };
+    add("hammer head path pennies", avPath);
+    add("hammer head roof pennies", avWayUp);
+    add("hammer head hay pennies", avYard);
+}
+
+void AddGranaryGate(Workshop& a_rShop)
+{
+    constexpr f32 k_fSeconds = 15.0f;
+    constexpr u32 k_ui32Enabled = 1;
+    Stage& rStage = a_rShop.m_Stage;
+    const Place yard = GetMillYard();
+    const Place aPlates[] = {yard.At(-0.5f, 5.4f), yard.At(5.6f, 1.0f), yard.At(0.5f, -5.4f)};
+    PlateGate gate = AddPlateGate(a_rShop.m_rWorld, rStage, "hammer head granary", GetGranaryGate(),
+                                  k_fGranaryGateWidth, aPlates, k_fSeconds);
+
+    CKExplosionFxData* pBlow = AddBlow(a_rShop.m_rLevel, a_rShop.m_Sounds, {240, 204, 100, 255});
+    std::vector<Place> aHeaps(std::begin(aPlates), std::end(aPlates));
+    for (const CKVector3& v : k_avIdleHay)
+        aHeaps.push_back(yard.At(v.x, v.z, 55.0f * v.x));
+    for (const Place& rPlace : aHeaps)
+        gate.m_pTask->m_aChanges.push_back({&AddHayHeap(rStage, rPlace, pBlow), k_ui32Enabled, 1, 0});
+    AddElderFizz(a_rShop, yard.At(-4.6f, 0.0f));
+    AddMillPennies(a_rShop);
+    AddMillScenes(a_rShop, gate);
+}
