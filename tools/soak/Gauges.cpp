@@ -2,6 +2,15 @@
 
 #include "core/CKMemory.h"
 #include "core/CKMemoryManager.h"
+#include "core/CKYellowPages.h"
+#include "game/CKQ4GameManager.h"
+#include "game/CKScreens.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHeroAccess.h"
+#include "platform/gfx/Device.h"
+#include "platform/gfx/Image.h"
+#include "render/CNode.h"
+#include "script/CKSrvCinematic.h"
 
 #include <epoxy/gl.h>
 
@@ -106,10 +115,11 @@ void FrameGauge::BeginFrame()
     m_fBegin = GetThreadMilliseconds();
 }
 
-void FrameGauge::EndFrame(const std::string& a_sKind)
+f32 FrameGauge::EndFrame(const std::string& a_sKind)
 {
     const f32 milliseconds = f32(GetThreadMilliseconds() - m_fBegin);
     m_Milliseconds[a_sKind].push_back(milliseconds);
+    return milliseconds;
 }
 
 void FrameGauge::Print()
@@ -120,4 +130,63 @@ void FrameGauge::Print()
         std::printf("%6zu frames %-22s median %6.1f ms, 99%% %6.1f ms, longest %6.1f ms\n", afTimes.size(),
                     sKind.c_str(), afTimes[afTimes.size() / 2], afTimes[afTimes.size() * 99 / 100], afTimes.back());
     }
+}
+
+bool StuckGauge::LastsTooLong(Matter a_eMatter, bool a_bOn, f32 a_fSeconds, f32 a_fMost)
+{
+    f32& rfTime = m_afTimes[a_eMatter];
+    rfTime = a_bOn ? rfTime + a_fSeconds : 0.0f;
+    return rfTime > a_fMost;
+}
+
+static bool IsPictureBlack()
+{
+    constexpr u8 k_ui8Dark = 16;
+    const std::optional<gfx::Image> picture = gfx::GetShownPicture();
+    return picture && std::ranges::all_of(picture->m_aPixels,
+                                          [](const CKColour& a_r) {
+                                              return std::max({a_r.r, a_r.g, a_r.b}) < k_ui8Dark;
+                                          });
+}
+
+const char* StuckGauge::Check(f32 a_fSeconds)
+{
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (!pGame || pGame->m_i32NumCurrentLevel == CKGameManagerBase::k_i32NoLevel)
+        return nullptr;
+    if ((m_fLook -= a_fSeconds) <= 0.0f)
+    {
+        m_fLook = 1.0f;
+        m_bBlack = IsPictureBlack();
+    }
+    const bool bSamePage = std::exchange(m_ui8Page, pGame->GetScreen()) == pGame->GetScreen();
+    const bool bPlays = pGame->IsInPlay();
+    if (LastsTooLong(k_Black, m_bBlack, a_fSeconds, 15.0f))
+        return "the picture stays black";
+    if (LastsTooLong(k_Page, bSamePage && !bPlays, a_fSeconds, 300.0f))
+        return "nobody gets away from this page";
+    if (!bPlays)
+        return nullptr;
+
+    const CKSrvCinematic* pScenes = Pages().m_pSrvCinematic;
+    if (LastsTooLong(k_Scene, pScenes && pScenes->HidesHud(), a_fSeconds, 150.0f))
+        return "a scene doesn't end";
+    const CKGrpQ4Hero* pHeroes = pGame->GetHeroGroup();
+    const CKHeroAccess* pLeader = pHeroes ? pHeroes->GetLeader() : nullptr;
+    if (!pLeader)
+        return nullptr;
+    constexpr f32 k_fAway = 4.0f;
+    const CKVector3 vHere = pLeader->GetPosition();
+    if (!(LengthVector3(vHere) < 10'000.0f))
+        return "the leader is nowhere";
+    const bool bSamePlace = DistanceVector3(vHere, m_vPlace) < k_fAway;
+    if (!bSamePlace)
+        m_vPlace = vHere;
+    if (LastsTooLong(k_Place, bSamePlace, a_fSeconds, 180.0f))
+        return "the leader gets nowhere";
+    if (LastsTooLong(k_Fall, pLeader->IsInAir(), a_fSeconds, 15.0f))
+        return "the leader never lands";
+    if (LastsTooLong(k_Hidden, pLeader->m_pNode->IsHidden(), a_fSeconds, 60.0f))
+        return "the leader has vanished";
+    return nullptr;
 }

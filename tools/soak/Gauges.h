@@ -1,8 +1,8 @@
 #pragma once
 
-// What a long run watches: the memory in use, and the main thread's work in each frame.
+// What a long run watches: the memory in use, the main thread's work in each frame, and whether the players get on.
 
-#include "core/CKTypes.h"
+#include "core/CKMath.h"
 
 #include <array>
 #include <map>
@@ -26,10 +26,37 @@ class FrameGauge
 {
 public:
     void BeginFrame();
-    void EndFrame(const std::string& a_sKind);
+    f32 EndFrame(const std::string& a_sKind); // milliseconds
     void Print();
 
 private:
     f64 m_fBegin = 0.0;
     std::map<std::string, std::vector<f32>> m_Milliseconds; // by the kind of frame
+};
+
+// Some things may last a while, but not for long.
+class StuckGauge
+{
+public:
+    // After every picture. What is wrong; null as long as all is well.
+    const char* Check(f32 a_fSeconds);
+
+private:
+    enum Matter : u8
+    {
+        k_Page,
+        k_Place,
+        k_Scene,
+        k_Fall,
+        k_Hidden,
+        k_Black,
+        k_MatterCount
+    };
+    bool LastsTooLong(Matter a_eMatter, bool a_bOn, f32 a_fSeconds, f32 a_fMost);
+
+    std::array<f32, k_MatterCount> m_afTimes = {};
+    u8 m_ui8Page = 0;
+    CKVector3 m_vPlace; // that the leader hasn't left
+    bool m_bBlack = false;
+    f32 m_fLook = 0.0f; // until the next look at the picture
 };

@@ -3,9 +3,15 @@
 //     soak DATA play SECONDS    leaves the sample world to itself
 //     soak DATA change COUNT    changes to the menus and back so often, while sectors are being read and pads come and
 //     go
+//     soak DATA friends SECONDS [SEED]    two players play the whole game at random. With a seed, time and sound go by
+//     frames, and the run can be repeated; without, they are the machine's
+//
+// The friends' saved games, their diary and, if something goes wrong, the last picture lie in $GAME_DOCUMENTS.
 
+#include "audio/CKAudioDevice.h"
 #include "core/CKClock.h"
 #include "core/CKCore.h"
+#include "core/CKThread.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKEngine.h"
 #include "engine/CKGameManagerBase.h"
@@ -13,11 +19,19 @@
 #include "engine/app/CKAppConfig.h"
 #include "engine/app/CKMainWindow.h"
 #include "platform/Desktop.h"
+#include "platform/Process.h"
+#include "platform/TimeSource.h"
+#include "platform/gfx/Device.h"
+#include "platform/gfx/Image.h"
 #include "tests/support/Hands.h"
+#include "tools/soak/Friends.h"
 #include "tools/soak/Gauges.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
+#include <fstream>
+#include <functional>
 #include <random>
 #include <utility>
 
@@ -27,6 +41,49 @@ constexpr platform::Size k_WindowSize = {256, 144};
 constexpr i32 k_i32Level = 1;
 constexpr i32 k_i32MenuLevel = 0;
 constexpr i32 k_i32StartSector = 1;
+#ifdef GAME_SYSTEM_HEAP                     // under sanitizers
+constexpr f32 k_fLongestFrame = 120'000.0f; // milliseconds
+#else
+constexpr f32 k_fLongestFrame = 5'000.0f;
+#endif
+
+// Every frame ends with a short sleep, also the many in which the game waits for an answer. Then the friends act.
+class FriendsTime : public platform::TimeSource
+{
+public:
+    FriendsTime(bool a_bByFrames, std::function<void(f32)> a_OnFrame)
+        : m_bByFrames(a_bByFrames), m_OnFrame(std::move(a_OnFrame))
+    {
+        platform::SetTimeSource(this);
+    }
+    ~FriendsTime() { platform::SetTimeSource(nullptr); }
+
+    i64 GetNanoseconds() override { return m_bByFrames ? m_i64Now.load() : m_rSystem.GetNanoseconds(); }
+    void SleepMs(u32 a_ui32Ms) override
+    {
+        constexpr u32 k_ui32LongestFrameEnd = 1;
+        constexpr i64 k_i64Frame = 33'333'333;
+        if (!m_bByFrames || !IsMainThread())
+            m_rSystem.SleepMs(a_ui32Ms);
+        if (!IsMainThread())
+            return;
+        const bool bFrameEnds = a_ui32Ms <= k_ui32LongestFrameEnd;
+        m_i64Now += bFrameEnds ? k_i64Frame : a_ui32Ms * 1'000'000;
+        const i64 i64Last = std::exchange(m_i64Last, GetNanoseconds());
+        if (bFrameEnds)
+            m_OnFrame(f32(m_i64Last - i64Last) * 1e-9f);
+    }
+
+private:
+    platform::TimeSource& m_rSystem = platform::GetTimeSource();
+    const bool m_bByFrames;
+    const std::function<void(f32)> m_OnFrame;
+    std::atomic<i64> m_i64Now = 1'000'000'000;
+    i64 m_i64Last = GetNanoseconds();
+};
+
+bool StartProgram();
+void EndProgram();
 
 class Soak
 {
@@ -34,16 +91,20 @@ public:
     // False: the game has ended before the run, or its memory has grown.
     bool Play(f32 a_fSeconds);
     bool ChangeLevels(u32 a_ui32Count);
+    bool PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed);
 
 private:
     void RunFrame();
+    void Look(f32 a_fSeconds);
     void Meddle();
     bool Finish();
     u32 Draw(std::size_t a_Count) { return u32(m_Random() % a_Count); }
     i32 DrawSector() { return i32(Draw(Pages().m_pLevel->m_apSectors.size())); }
 
     MemoryGauge m_Memory;
+    std::map<i32, MemoryGauge> m_Memories; // by level
     FrameGauge m_Frames;
+    StuckGauge m_Stuck;
     std::minstd_rand m_Random;
     std::array<std::optional<VirtualPad>, 3> m_aPads; // one more than there are players
     i32 m_i32Sector = 0;                              // the streamed one that is in the scene
@@ -87,6 +148,69 @@ bool Soak::ChangeLevels(u32 a_ui32Count)
     return Finish();
 }
 
+// They begin where every player does, and start the program again when they have ended it.
+bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed)
+{
+    const u32 seed = a_Seed.value_or(std::random_device()());
+    std::printf("seed %u\n", seed);
+    const std::filesystem::path folder = platform::GetDocumentsFolder();
+    std::FILE* pDiary = std::fopen((folder / "diary.txt").c_str(), "w");
+    if (!pDiary)
+        return false;
+    std::setvbuf(pDiary, nullptr, _IOLBF, 0);
+    Friends friends(seed, pDiary);
+    f32 fTime = 0.0f;
+    const FriendsTime time(a_Seed.has_value(),
+                           [&](f32 a_fFrame)
+                           {
+                               fTime += a_fFrame;
+                               friends.Act(a_fFrame);
+                               Look(a_fFrame);
+                           });
+    bool bStarted = false;
+    while (fTime < a_fSeconds)
+    {
+        if (!bStarted && !(bStarted = StartProgram()))
+            return false;
+        ServeWindowEvents();
+        const i32 i32Before = Pages().m_pGameManager->m_i32NumNextLevel;
+        if (!TickEngine())
+        {
+            EndProgram();
+            bStarted = false;
+        }
+        else if (i32Before != CKGameManagerBase::k_i32NoLevel &&
+                 Pages().m_pGameManager->m_i32NumNextLevel == CKGameManagerBase::k_i32NoLevel)
+        {
+            std::printf("level %d: ", i32Before);
+            m_Memories[i32Before].Read();
+        }
+    }
+    m_Frames.Print();
+    return std::ranges::all_of(m_Memories, [](const auto& a_r) { return a_r.second.IsFlat(); });
+}
+
+// Between two frames, also those in which the game waits for an answer.
+void Soak::Look(f32 a_fSeconds)
+{
+    const f32 milliseconds =
+        m_Frames.EndFrame("in level " + std::to_string(Pages().m_pGameManager->m_i32NumCurrentLevel));
+    const char* szFault = milliseconds > k_fLongestFrame ? "a frame takes too long" : m_Stuck.Check(a_fSeconds);
+    if (szFault)
+    {
+        std::puts(szFault);
+        if (const std::optional<gfx::Image> picture = gfx::GetShownPicture())
+        {
+            const std::vector<u8> aPng = gfx::EncodePng(*picture);
+            std::ofstream(platform::GetDocumentsFolder() / "picture.png", std::ios::binary)
+                .write(reinterpret_cast<const char*>(aPng.data()), std::streamsize(aPng.size()));
+        }
+        std::fflush(nullptr);
+        std::_Exit(1); // nothing can be unwound from the middle of a frame
+    }
+    m_Frames.BeginFrame();
+}
+
 void Soak::RunFrame()
 {
     if (m_bEnded)
@@ -125,31 +249,42 @@ bool Soak::Finish()
     return m_Memory.IsFlat() && !m_bEnded;
 }
 
-bool Run(const std::string& a_sData, bool a_bPlay, u32 a_ui32Length)
+bool StartProgram()
 {
-    InitCore();
-    ParseCommandLine("-Path \"" + a_sData + "\" -GameState \"0x1, 0x1, 0x3, 0x0\""); // the valleys
     CKAppConfig& rConfig = GetAppConfig();
     rConfig.m_i32Width = k_WindowSize.width;
     rConfig.m_i32Height = k_WindowSize.height;
     rConfig.m_bFullScreen = false;
-    const bool bGood = CreateMainWindow(rConfig, *platform::CreateDesktop()) && InitEngine(rConfig) == 1 &&
-                       (a_bPlay ? Soak().Play(f32(a_ui32Length)) : Soak().ChangeLevels(a_ui32Length));
-    DestroyMainWindow(rConfig);
+    return CreateMainWindow(rConfig, *platform::CreateDesktop()) && InitEngine(rConfig) == 1;
+}
+
+void EndProgram()
+{
+    DestroyMainWindow(GetAppConfig());
     ShutdownEngine();
-    ShutdownCore();
-    return bGood;
 }
 } // namespace
 
 int main(int a_i32Count, char** a_aszArguments)
 {
-    const std::string_view sRun = a_i32Count == 4 ? a_aszArguments[2] : "";
-    if (sRun != "play" && sRun != "change")
+    const std::string sRun = a_i32Count >= 4 ? a_aszArguments[2] : "";
+    if (sRun != "play" && sRun != "change" && sRun != "friends")
     {
-        std::fputs("soak DATA play SECONDS\nsoak DATA change COUNT\n", stderr);
+        std::fputs("soak DATA play SECONDS\nsoak DATA change COUNT\nsoak DATA friends SECONDS [SEED]\n", stderr);
         return 2;
     }
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
-    return Run(a_aszArguments[1], sRun == "play", u32(std::atoi(a_aszArguments[3]))) ? 0 : 1;
+    InitCore();
+    const std::string sValleys = sRun != "friends" ? " -GameState \"0x1, 0x1, 0x3, 0x0\"" : "";
+    ParseCommandLine("-Path \"" + std::string(a_aszArguments[1]) + '"' + sValleys);
+    const u32 ui32Length = u32(std::atoi(a_aszArguments[3]));
+    bool bGood = false;
+    if (sRun == "friends")
+        bGood = Soak().PlayTogether(f32(ui32Length),
+                                    a_i32Count > 4 ? std::optional(u32(std::atoi(a_aszArguments[4]))) : std::nullopt);
+    else
+        bGood = StartProgram() && (sRun == "play" ? Soak().Play(f32(ui32Length)) : Soak().ChangeLevels(ui32Length));
+    EndProgram();
+    ShutdownCore();
+    return bGood ? 0 : 1;
 }

@@ -4,6 +4,9 @@
 #
 #   tools/soak/run.sh PRESET play SECONDS [rough]     laps of the level; tells what the frames cost
 #   tools/soak/run.sh PRESET change COUNT [rough]     level changes, while sectors are read and pads come and go
+#   tools/soak/run.sh PRESET friends SECONDS [rough]  two players play the whole game at random. It also fails when they
+#                                                     are stuck, and then says what they did last. With SEED=number it
+#                                                     goes by frames, and can be repeated
 #
 # PRESET is release, sanitize or threads. With `rough` the window is resized, minimised and left all the while, and the
 # sound server ends and comes back. Needs the packages xvfb, openbox, xdotool, wmctrl, x11-utils and pulseaudio.
@@ -74,7 +77,10 @@ be_rough() {
 openbox &>/dev/null &
 start_sound
 until wmctrl -m &>/dev/null && pactl info &>/dev/null; do sleep 0.2; done
-"build/$preset/soak" "$PWD/build/data" "$run" "$length" &
+"build/$preset/soak" "$PWD/build/data" "$run" "$length" ${SEED:-} &
 game=$!
 [ -z "$rough" ] || be_rough
-wait $game
+wait $game || {
+  tail -n 40 "$SOAK_FOLDER/diary.txt" 2>/dev/null
+  exit 1
+}
