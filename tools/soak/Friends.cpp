@@ -9,6 +9,11 @@
 #include "engine/app/CKAppConfig.h"
 #include "game/CKQ4GameManager.h"
 #include "game/CKScreens.h"
+#include "game/menus/CKQ4MenuMain_PC.h"
+#include "game/menus/CKQ4MenuPauseStory.h"
+#include "game/menus/CKQ4MenuStory.h"
+#include "game/menus/events/CKQ4MenuPauseVarnith.h"
+#include "game/menus/events/CKQ4MenuVarnithMode.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "input/CKInput.h"
@@ -20,6 +25,7 @@
 
 #include <algorithm>
 #include <cstdarg>
+#include <span>
 #include <typeinfo>
 
 static bool IsAsked()
@@ -121,28 +127,47 @@ void Friends::ChangePads()
 
 // --- In pages and questions
 
+// Buttons that lead into a level, or out of it.
+static std::span<const u8> FindWaysOn(u8 a_ui8Page)
+{
+    using Main = CKQ4MenuMain;
+    using Pause = CKQ4MenuPauseVarnith;
+    static const std::pair<u8, std::vector<u8>> k_aWays[] = {
+        {Screen::k_Main_PC, {Main::k_NewGame, Main::k_LoadGame, Main::k_Contests, Main::k_Chapters}},
+        {Screen::k_Story, {CKQ4MenuStory::k_Alone, CKQ4MenuStory::k_TwoPlayers}},
+        {Screen::k_VarnithMode, {CKQ4MenuVarnithMode::k_GoOn}},
+        {Screen::k_PauseStory,
+         {CKQ4MenuPauseStory::k_Alone, CKQ4MenuPauseStory::k_TwoPlayers, CKQ4MenuPauseStory::k_Leave}},
+        {Screen::k_PauseVarnith, {Pause::k_Continue, Pause::k_StartAgain, Pause::k_Leave}}};
+    for (const auto& [ui8Page, aui8Buttons] : k_aWays)
+        if (ui8Page == a_ui8Page)
+            return aui8Buttons;
+    return {};
+}
+
 // To some button, and presses it. A question has but a few.
 void Friends::Browse(u32 a_ui32Player)
 {
     constexpr u32 k_ui32MostSteps = 12;
-    constexpr MenuAction::Id k_aeWays[] = {MenuAction::k_Down, MenuAction::k_Down,  MenuAction::k_Down,
-                                           MenuAction::k_Up,   MenuAction::k_Right, MenuAction::k_Left};
+    constexpr MenuAction::Id k_aeWays[] = {MenuAction::k_Up, MenuAction::k_Right, MenuAction::k_Left};
     constexpr MenuAction::Id k_aeOthers[] = {MenuAction::k_Back,   MenuAction::k_Back,     MenuAction::k_Start,
                                              MenuAction::k_Delete, MenuAction::k_Shortcut, MenuAction::k_LeftShoulder};
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const CKMenuInterfaceBase* pPage = IsAsked() ? nullptr : rGame.GetMenu(rGame.GetScreen());
     Player& rPlayer = m_aPlayers[a_ui32Player];
-    rPlayer.m_fPause = DrawTime(0.1f, 0.4f);
+    rPlayer.m_fPause = DrawTime(0.08f, 0.3f);
     MenuAction::Id eAction = MenuAction::k_Validate;
     if (rPlayer.m_ui32Steps > 0 && !(pPage && pPage->m_Focus.m_aui8Focus[a_ui32Player] == rPlayer.m_ui8Button))
     {
         --rPlayer.m_ui32Steps;
-        eAction = k_aeWays[Draw(std::size(k_aeWays))];
+        eAction = Draw(6) > 0 ? MenuAction::k_Down : k_aeWays[Draw(std::size(k_aeWays))];
     }
     else
     {
         rPlayer.m_ui32Steps = pPage ? k_ui32MostSteps : Draw(3);
         rPlayer.m_ui8Button = u8(pPage ? Draw(pPage->m_Widgets.size() + 1) : 0);
+        if (const std::span<const u8> aui8Ways = FindWaysOn(rGame.GetScreen()); !aui8Ways.empty() && Draw(2) == 0)
+            rPlayer.m_ui8Button = aui8Ways[Draw(aui8Ways.size())];
         if (Draw(8) == 0)
             eAction = k_aeOthers[Draw(std::size(k_aeOthers))];
         else if (a_ui32Player == 0 && Draw(8) == 0)

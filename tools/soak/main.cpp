@@ -16,6 +16,7 @@
 #include "engine/CKEngine.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKLevel.h"
+#include "engine/CKLoadingManager.h"
 #include "engine/app/CKAppConfig.h"
 #include "engine/app/CKMainWindow.h"
 #include "platform/Desktop.h"
@@ -23,6 +24,8 @@
 #include "platform/TimeSource.h"
 #include "platform/gfx/Device.h"
 #include "platform/gfx/Image.h"
+#include "render/CKGraphic.h"
+#include "render/CRenderer.h"
 #include "tests/support/Hands.h"
 #include "tools/soak/Friends.h"
 #include "tools/soak/Gauges.h"
@@ -41,6 +44,11 @@ constexpr platform::Size k_WindowSize = {256, 144};
 constexpr i32 k_i32Level = 1;
 constexpr i32 k_i32MenuLevel = 0;
 constexpr i32 k_i32StartSector = 1;
+#ifdef __SANITIZE_THREAD__
+constexpr bool k_bWatchesThreads = true; // so they all run, at their own speed
+#else
+constexpr bool k_bWatchesThreads = false;
+#endif
 #ifdef GAME_SYSTEM_HEAP                     // under sanitizers
 constexpr f32 k_fLongestFrame = 120'000.0f; // milliseconds
 #else
@@ -158,13 +166,22 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed)
     if (!pDiary)
         return false;
     std::setvbuf(pDiary, nullptr, _IOLBF, 0);
+    const bool bRepeatable = a_Seed && !k_bWatchesThreads;
+    if (bRepeatable)
+        CKAudioDevice::SetKind(audio::Output::Kind::Loopback);
     Friends friends(seed, pDiary);
     f32 fTime = 0.0f;
+    u32 ui32Frames = 0;
+    constexpr u32 k_ui32FramesPerPicture = 4; // or drawing would take most of the time
     const FriendsTime time(a_Seed.has_value(),
                            [&](f32 a_fFrame)
                            {
                                fTime += a_fFrame;
+                               if (!Pages().m_pGameManager)
+                                   return;
                                friends.Act(a_fFrame);
+                               if (a_Seed && ++ui32Frames % k_ui32FramesPerPicture != 0)
+                                   Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
                                Look(a_fFrame);
                            });
     bool bStarted = false;
@@ -185,6 +202,8 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed)
             std::printf("level %d: ", i32Before);
             m_Memories[i32Before].Read();
         }
+        if (bRepeatable && bStarted)
+            Pages().m_pLoadingManager->WaitForStreaming(); // or its end would depend on the machine
     }
     m_Frames.Print();
     return std::ranges::all_of(m_Memories, [](const auto& a_r) { return a_r.second.IsFlat(); });
