@@ -201,6 +201,8 @@ TEST_F(SampleWorld, HeroesSurviveWhateverIsPressed)
             vBefore = vLeader;
             fSinceMove = 0.0f;
         }
+        if (CKQ4GameManager::Get()->IsHeroesInputLocked()) // he watches a scene
+            fSinceMove = 0.0f;
         ASSERT_LT(bPlays ? fSinceMove : 0.0f, k_fPatience) << vLeader.x << ", " << vLeader.y << ", " << vLeader.z;
     };
     using platform::Key;

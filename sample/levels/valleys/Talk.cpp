@@ -244,14 +244,14 @@ CKSekens* AddMillWay(Speech& a_rSpeech)
 CKSekens* AddMillPlatesHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
-                            {u"Too late, they are up again.\\All three, one right after the other!",
-                             u"Trop tard, elles sont remont\u00E9es.\\Les trois, l'une apr\u00E8s l'autre !"}}}});
+                            {u"Too late, they are up again.\\nAll three, one right after the other!",
+                             u"Trop tard, elles sont remont\u00E9es.\\nLes trois, l'une apr\u00E8s l'autre !"}}}});
 }
 
 CKSekens* AddGranaryWords(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
-                            {u"It is open! Now up in there,\\jumping from wall to wall.",
-                             u"C'est ouvert ! Et maintenant, on monte\\en sautant d'un mur \u00E0 l'autre."}}}},
+                            {u"It is open! Now up in there,\\njumping from wall to wall.",
+                             u"C'est ouvert ! Et maintenant, on monte\\nen sautant d'un mur \u00E0 l'autre."}}}},
                          k_InScene);
 }
