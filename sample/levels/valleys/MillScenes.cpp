@@ -89,6 +89,26 @@ CKCinematicScene& MillScene::MakeOpening(const PlateGate& a_rGate)
     a_rGate.MoveLeaves(open);
     return Finish();
 }
+
+// For whoever is at the mill and doesn't get on.
+void AddMillHints(Workshop& a_rShop, CKGameModule& a_rGranary)
+{
+    constexpr f32 k_fPatience = 35.0f, k_fReach = 19.0f;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKQ4GameModule& rHead = GetStoryTask(rLevel, k_HammerHead);
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rHead);
+    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
+    const Place between = a_rShop.m_Stage.m_Land.Drop(GetMill().At(-7.0f, 5.0f));
+    CKDetectorEvent& rHere = scripts.AddZone(CKSphere{between.m_vPoint, k_fReach});
+    scripts.AddTrigger(rDomain).When(rHere.m_EnteredEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rDomain).When(rHere.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
+    for (const bool bOpen : {false, true})
+        scripts.AddTrigger(rDomain)
+            .When(rPatience.m_PeriodEvents)
+            .If(a_rGranary, CKGameModule::k_ui32IsDone, bOpen)
+            .Send(bOpen ? *AddGranaryHint(rLevel.m_Speech) : *AddYardHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
+}
 } // namespace
 
 void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate)
@@ -111,4 +131,5 @@ void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate)
         .Send(rSpeech, CKSrvSekensor::k_MessageStop)
         .Send(rScene, CKCinematicScene::k_MessageStart);
     scripts.AddTrigger(rDomain).When(rScene.m_EndEvents).Send(rArrival, CKGameModule::k_SetDone, true);
+    AddMillHints(a_rShop, *a_rGate.m_pTask);
 }

@@ -255,3 +255,25 @@ CKSekens* AddGranaryWords(Speech& a_rSpeech)
                              u"C'est ouvert ! Et maintenant, on monte\\nen sautant d'un mur \u00E0 l'autre."}}}},
                          k_InScene);
 }
+
+CKSekens* AddYardHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"Three striped plates open the granary.\\nThey lie under the hay in the yard.",
+                             u"Trois dalles ray\u00E9es ouvrent le grenier.\\nElles sont sous le foin, dans la cour."}}},
+                          {{k_Orla,
+                            {u"Drink the fizz, and press what you see:\\nthen we are a whirlwind.",
+                             u"Bois la bouteille, et tape ce que tu vois :\\non devient un tourbillon."}}}},
+                         {.m_fSilence = 1.0f});
+}
+
+CKSekens* AddGranaryHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Up through the granary: catch an edge,\\nthen jump off to the one across.",
+                             u"Par le grenier : attrape un rebord,\\npuis saute vers celui d'en face."}}},
+                          {{k_Joss,
+                            {u"Over the roof, and behind the mill\\na board swings across.",
+                             u"Par le toit : derri\u00E8re le moulin,\\nune planche fait la travers\u00E9e."}}}},
+                         {.m_fSilence = 1.0f});
+}

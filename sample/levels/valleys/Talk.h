@@ -28,6 +28,8 @@ CKSekens* AddMillSight(Speech& a_rSpeech);
 CKSekens* AddMillWay(Speech& a_rSpeech);
 CKSekens* AddMillPlatesHint(Speech& a_rSpeech); // too late
 CKSekens* AddGranaryWords(Speech& a_rSpeech);   // it has opened
+CKSekens* AddYardHint(Speech& a_rSpeech);
+CKSekens* AddGranaryHint(Speech& a_rSpeech);
 
 // At the gate that opens when all plates of the lane are pressed.
 CKSekens* AddKeepersHint(Speech& a_rSpeech);
