@@ -6,6 +6,7 @@
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "showcase/CKHkShowCurveRider.h"
+#include "showcase/CKHkShowHay.h"
 #include "showcase/CKHkShowTreasure.h"
 #include "tests/sample/Climber.h"
 
@@ -24,12 +25,15 @@ protected:
             Workshop shop(world, rLevel, {Land([](const CKVector3&) { return Land::Knot{0.5f, 1000.0f, 100.0f}; })});
             AddHammerHead(shop);
             shop.AddHeroes(GetGranaryGate().At(0, 3, 180));
+            if (m_bWithYard)
+                AddGranaryGate(shop);
             shop.Finish();
             ASSERT_TRUE(world.Write());
         }
         Start();
     }
 
+    bool m_bWithYard = false;
     CKVector3 Locate(const CKVector3& a_vPoint) const
     {
         return InverseTransformPoint(GetMill().GetMatrix(), a_vPoint - k_vWorldUp * m_fGround);
@@ -124,4 +128,30 @@ TEST_F(MillClimb, ACatchingRoofLeadsBack)
         Go({}, 1.0f);
         EXPECT_NEAR(GetPlace().y, 0.0f, 0.01f);
     }
+}
+
+namespace
+{
+class MillYard : public MillClimb
+{
+protected:
+    MillYard() { m_bWithYard = true; }
+};
+} // namespace
+
+// By somebody who has never heard of the whirlwind.
+TEST_F(MillYard, BlowsScatterTheHayToo)
+{
+    const auto& rapHay = Pages().m_pLoadingManager->GetObjectsOfFile(CKHkShowHay::k_FullClassId, CKLevelFile::Level);
+    m_bDraws = true; // hands move with the picture
+    auto& rHay = static_cast<CKHkShowHay&>(*rapHay.front());
+    const CKVector3 vHeap = FlattenXZ(rHay.m_pNode->GetPosition());
+    Begin(vHeap - Along(0, 1.7f), Along(0, 1));
+    for (u32 blow = 0; blow < 12 && rHay.IsThere(); ++blow)
+    {
+        TapKey(Key::F);
+        Go(Along(0, 1), 0.1f);
+        Go({}, 0.5f);
+    }
+    EXPECT_FALSE(rHay.IsThere());
 }
