@@ -6,7 +6,7 @@
 #include "render/CSGHotSpot.h"
 #include "world/CKVolumeMask.h"
 
-CKHkShowDummy& AddPracticeDummy(CKLevelDraft& a_rLevel, CKGrpQ4Enemy& a_rEnemies, CNode& a_rFigure)
+void SetUpPracticeDummy(CKLevelDraft& a_rLevel, CKGrpQ4Enemy& a_rEnemies, CNode& a_rFigure, CKHkShowDummy& a_rDummy)
 {
     constexpr f32 k_fHalfHeight = 0.85f;
     auto& rBody = *a_rLevel.New<CKAACylinder>();
@@ -18,19 +18,17 @@ CKHkShowDummy& AddPracticeDummy(CKLevelDraft& a_rLevel, CKGrpQ4Enemy& a_rEnemies
     rFist.m_ui16VolumeMask = VolumeMask::k_HurtsHeroes;
     rFist.SetPosition({0.0f, 1.0f, 0.8f});
 
-    auto& rDummy = *a_rLevel.New<CKHkShowDummy>();
-    rDummy.m_pNode = &a_rFigure;
-    rDummy.m_pBody = &rBody;
-    rDummy.m_pFist = &rFist;
-    rDummy.m_pBack = a_rLevel.New<CSGHotSpot>();
-    rDummy.m_pBack->m_pOwner = &a_rFigure;
-    rDummy.m_pBack->m_vPosition = {0.0f, 0.9f, -0.3f};
-    for (CKBoundingVolumeBase* pVolume : {rDummy.m_pBody, rDummy.m_pFist})
+    a_rDummy.m_pNode = &a_rFigure;
+    a_rDummy.m_pBody = &rBody;
+    a_rDummy.m_pFist = &rFist;
+    a_rDummy.m_pBack = a_rLevel.New<CSGHotSpot>();
+    a_rDummy.m_pBack->m_pOwner = &a_rFigure;
+    a_rDummy.m_pBack->m_vPosition = {0.0f, 0.9f, -0.3f};
+    for (CKBoundingVolumeBase* pVolume : {a_rDummy.m_pBody, a_rDummy.m_pFist})
     {
         pVolume->m_ui8VolumeKind = VolumeKind::k_Enemy;
-        pVolume->m_pOwner = &rDummy;
+        pVolume->m_pOwner = &a_rDummy;
         a_rFigure.AddChild(*pVolume);
     }
-    a_rEnemies.AddMember(&rDummy);
-    return rDummy;
+    a_rEnemies.AddMember(&a_rDummy);
 }

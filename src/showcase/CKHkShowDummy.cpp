@@ -72,6 +72,7 @@ void CKHkShowDummy::OnLevelRestart()
     m_vPosition = m_vHome;
     m_vFacing = m_vHomeFacing;
     m_vLean = m_vLeanSpeed = m_vVelocity = {};
+    m_fLift = 0.0f;
     m_Attackers.Clear();
     m_ui32HitPoints = m_ui32Strength;
     m_ui32BlowsTaken = 0;
@@ -287,14 +288,12 @@ u8 CKHkShowDummy::Stand(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
     }
     if (a_ePhase != CKStatePhase::Update)
         return k_Stands;
+    Walk(a_pTimer->FrameTime());
     Slide(a_pTimer->FrameTime());
     const CKHeroAccess* pHero = FindHeroAhead();
     if (!pHero || m_fStrikePause <= 0.0f)
         return k_Stands;
-    CKVector3 vWay = FlattenXZ(pHero->GetPosition() - m_vPosition);
-    NormalizeVector3(vWay);
-    m_vFacing = MoveTowards(m_vFacing, vWay, 2.0f * a_pTimer->FrameTime());
-    NormalizeVector3(m_vFacing);
+    TurnTowards(pHero->GetPosition() - m_vPosition, 2.0f * a_pTimer->FrameTime());
     return m_fStateTime >= m_fStrikePause ? k_Strikes : k_Stands;
 }
 
@@ -394,8 +393,14 @@ u8 CKHkShowDummy::Lie(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
     Slide(a_pTimer->FrameTime());
     if (m_fStateTime < k_fRest)
         return k_Lies;
-    m_ui32HitPoints = m_ui32Strength;
+    Recover();
     return k_Stands;
+}
+
+void CKHkShowDummy::TurnTowards(const CKVector3& a_vWay, f32 a_fMost)
+{
+    if (FlattenXZ(a_vWay) != CKVector3())
+        RotateAboutY(m_vFacing, std::clamp(WrapAngleSigned(GetHeadingDelta(m_vFacing, a_vWay)), -a_fMost, a_fMost));
 }
 
 void CKHkShowDummy::SetBodyMask(u16 a_ui16Mask)
@@ -461,7 +466,7 @@ void CKHkShowDummy::PlaceNode()
         return LieInHands();
     CKMatrix place;
     MakeFrameFromAt(place, m_vFacing, k_vWorldUp);
-    SetMatrixPosition(place, m_vPosition);
+    SetMatrixPosition(place, m_vPosition + k_vWorldUp * m_fLift);
     m_pNode->SetModellingMatrix(place);
     CKVector3 vAxis = CrossVector3(k_vWorldUp, m_vLean);
     if (const f32 lean = NormalizeVector3(vAxis); lean != 0.0f)

@@ -46,7 +46,7 @@ public:
     u32 m_ui32BlowsTaken = 0;
     CKVector3 m_vVelocity;
 
-private:
+protected:
     enum State : u8
     {
         k_Stands,
@@ -55,6 +55,25 @@ private:
         k_Flies,
         k_Lies,
     };
+
+    // Others have a will of their own.
+    virtual void Walk(f32 a_fFrameTime) {} // whenever he stands
+    virtual void TakeBlow(const CKHitRecord& a_rHit, const CKVector3& a_vFrom);
+    virtual void Recover() { m_ui32HitPoints = m_ui32Strength; } // as he gets up
+    void PlaceNode();
+    void TurnTowards(const CKVector3& a_vWay, f32 a_fMost); // radians
+
+    CKStateSwitch<CKHkShowDummy> m_States;
+    CKVector3 m_vHome;
+    CKVector3 m_vHomeFacing = {0.0f, 0.0f, 1.0f};
+    CKVector3 m_vFacing = {0.0f, 0.0f, 1.0f};
+    CKVector3 m_vLean; // the way he leans, as long as the angle
+    CKVector3 m_vLeanSpeed;
+    CKVector3 m_vUprightLean; // where he comes to rest
+    f32 m_fLift = 0.0f;       // of his foot, over the ground on which he stands
+    f32 m_fStateTime = 0.0f;
+
+private:
     u8 Stand(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
     u8 Strike(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
     u8 BeHeld(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
@@ -63,25 +82,15 @@ private:
 
     void FeelBlows(f32 a_fFrameTime);
     bool DescribeBlow(const CKBoundingVolumeBase& a_rVolume, CKHitRecord& a_rHit);
-    void TakeBlow(const CKHitRecord& a_rHit, const CKVector3& a_vFrom);
     void ShowBlow(const CKHitRecord& a_rHit, const CKVector3& a_vWhere);
     void Sway(f32 a_fFrameTime);
     bool Slide(f32 a_fFrameTime); // false: he is on the ground
     void SetBodyMask(u16 a_ui16Mask);
-    void PlaceNode();
     void LieInHands();
     void Whirl(f32 a_fFrameTime);
     CKHeroAccess* FindHeroAhead() const;
     CKHeroAccess* GetFighter() const; // whose blow it is when he hits somebody
 
-    CKStateSwitch<CKHkShowDummy> m_States;
     CKTimedContacts m_Attackers;
-    CKVector3 m_vHome;
-    CKVector3 m_vHomeFacing = {0.0f, 0.0f, 1.0f};
-    CKVector3 m_vFacing = {0.0f, 0.0f, 1.0f};
-    CKVector3 m_vLean; // the way he leans, as long as the angle
-    CKVector3 m_vLeanSpeed;
-    CKVector3 m_vUprightLean; // where he comes to rest
-    f32 m_fStateTime = 0.0f;
     bool m_bStrikesOthers = false;
 };

@@ -7,6 +7,7 @@
 #include "world/CCollisionMeshBase.h"
 
 #include <algorithm>
+#include <cmath>
 
 static const CKClassDescriptor<CKHkShowMover> s_Descriptor;
 
@@ -14,7 +15,7 @@ void CKHkShowMover::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_vWay, m_fTurn, m_fSeconds, m_pBarrier);
+        a_rIo.Fields(m_vWay, m_fTurn, m_fHeight, m_fSeconds, m_pBarrier);
 }
 
 i32 CKHkShowMover::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
@@ -69,6 +70,7 @@ void CKHkShowMover::Pose()
     const f32 share = m_fShare * m_fShare * (3.0f - 2.0f * m_fShare);
     CKMatrix pose = m_Rest;
     RotateMatrixAboutUp(pose, m_fTurn * share);
+    ScaleMatrixAxesXYZ(pose, 1.0f, std::lerp(1.0f, m_fHeight, share), 1.0f);
     pose.position = TransformPoint(m_Rest, m_vWay * share);
     m_pNode->SetModellingMatrix(pose);
 }

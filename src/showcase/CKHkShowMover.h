@@ -1,6 +1,6 @@
 #pragma once
 
-// Moves its node between two places when a script switches it: a plate that sinks, a leaf of a gate.
+// Moves its node between two places when a script switches it: a plate that sinks, a leaf of a gate, a curtain.
 
 #include "mechanisms/CKHkMecaBase.h"
 
@@ -17,7 +17,8 @@ public:
 
     // Where it is when switched on, seen from where it stands.
     CKVector3 m_vWay;
-    f32 m_fTurn = 0.0f; // degrees, about its upright axis
+    f32 m_fTurn = 0.0f;   // degrees, about its upright axis
+    f32 m_fHeight = 1.0f; // of its own height, which is left then
     f32 m_fSeconds = 0.5f;
     CCollisionMeshBase* m_pBarrier = nullptr; // stops everybody until it is switched on
 
