@@ -90,6 +90,23 @@ CKExplosionFxData* AddBlow(SampleLevel& a_rLevel, Sounds& a_rSounds, CKColour a_
     return &blow.m_rData;
 }
 
+CKExplosionFxData* AddStrawBurst(SampleLevel& a_rLevel, Sounds& a_rSounds)
+{
+    BlastMaker burst(a_rLevel, BlastVariant::Blow, 3);
+    burst.m_rData.m_fDuration = 0.1f;
+    burst.m_rData.m_pSoundList = a_rSounds.AddStraw();
+    burst.AddCloud(AddDust(a_rLevel, 0.9f), MakeBurst(18, 2.2f, 0.4f, 1.2f, 0.5f));
+    for (const CKColour straw : {CKColour{255, 220, 120, 255}, CKColour{226, 176, 84, 255}})
+    {
+        CKSparkFxData* pStalks = AddChips(a_rLevel, straw, 22);
+        pStalks->m_fSpeed = 4.6f;
+        pStalks->m_fLife = 0.75f;
+        pStalks->m_vDirection = {0.0f, 1.1f, 0.0f};
+        burst.Add(CKExplosionEmitter::Kind::Sparks, pStalks);
+    }
+    return &burst.m_rData;
+}
+
 HeroEffects::HeroEffects(SampleLevel& a_rLevel, Sounds& a_rSounds)
     : m_rLevel(a_rLevel)
     , m_pBang(a_rSounds.AddBlow())

@@ -61,3 +61,5 @@ private:
 
 // A blow that lands: a flash, and what it knocks off, in this colour. All of it in one frame, in the striker's pad too.
 CKExplosionFxData* AddBlow(SampleLevel& a_rLevel, Sounds& a_rSounds, CKColour a_Chips);
+// Somebody made of straw falls apart.
+CKExplosionFxData* AddStrawBurst(SampleLevel& a_rLevel, Sounds& a_rSounds);

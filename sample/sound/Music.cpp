@@ -172,6 +172,29 @@ Score ComposeWaltz()
                         {"Em", "E5:6"}}};
 }
 
+Score ComposeBrawl()
+{
+    return {.m_fStep = 0.165f,
+            .m_aui8Harp = {0, 3, 2, 0, 3, 4},
+            .m_apLeads = {PlayLute, PlayFlute},
+            .m_aBars = {{"Em", "E4 E4 B4 E4 E4 G4"},
+                        {"Em", "F#4 G4 A4 B4:2 -"},
+                        {"D", "D4 D4 A4 D4 D4 F#4"},
+                        {"D", "E4 F#4 G4 A4:2 -"},
+                        {"Em", "E5 D5 B4 G4 B4 D5"},
+                        {"C", "C5 B4 G4 E4 G4 B4"},
+                        {"D", "A4:2 F#4 D4 F#4 A4"},
+                        {"Bm", "B4:3 -:3"},
+                        {"Em", "E5:2 E5 D5 E5 G5"},
+                        {"G", "D5:2 B4 G4 B4 D5"},
+                        {"C", "E5:2 C5 G4 C5 E5"},
+                        {"Bm", "F#5:2 D5 B4:2 D5"},
+                        {"Em", "G5 F#5 E5 B4 E5 G5"},
+                        {"C", "E5 D5 C5 G4:2 C5"},
+                        {"D", "D5 C5 A4 F#4 A4 D5"},
+                        {"Em", "E5:4 -:2"}}};
+}
+
 Score ComposeSerenade()
 {
     return {.m_fStep = 0.27f,

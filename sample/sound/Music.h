@@ -26,5 +26,6 @@ audio::Wave PerformLoop(const Score& a_rScore);
 
 Score ComposeJig();      // bright, about 50 seconds
 Score ComposeWaltz();    // calm, about 35 seconds
+Score ComposeBrawl();    // quick and cheeky, about 40 seconds
 Score ComposeSerenade(); // of an evening, about 40 seconds
 Score ComposeLull();     // a clock that runs down, and up again: about 14 seconds

@@ -18,6 +18,7 @@ constexpr Person k_Tobin = {"Tobin", Say<120>};
 constexpr Person k_Griet = {"Griet", Say<205>};
 constexpr Person k_Wendel = {"Wendel", Say<125>}; // sells moves
 constexpr Person k_Dunstan = {"Dunstan", Say<105>};
+constexpr Person k_Chaff = {"Chaff", Say<260>};
 
 audio::Wave SayAt(f32 a_fPitch, std::u16string_view a_sText);
 

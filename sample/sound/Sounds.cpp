@@ -158,6 +158,31 @@ CKSoundList* Sounds::AddBlow()
     return pList;
 }
 
+CKSoundList* Sounds::AddChaff()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    CKSound* pHop = AddSound(*pList, MakeThud(0.09f, 230.0f, 0.35f), 2.0f, 30.0f);
+    pHop->m_ui32Flags |= CKSound::k_MultiVoice;
+    pHop->m_fPitchVariation = 0.2f;
+    AddSound(*pList, MakeWhoosh(0.45f, 1300.0f), 3.0f, 40.0f)->m_fPitchVariation = 0.15f;
+    return pList;
+}
+
+CKSoundList* Sounds::AddStraw()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    AddSound(*pList, MakeWhoosh(0.5f, 2600.0f), 5.0f, 50.0f)->m_fPitchVariation = 0.15f;
+    return pList;
+}
+
+CKSound* Sounds::AddPenny()
+{
+    CKSound* pPenny = AddSound(*m_rLevel.New<CKSoundList>(), MakeChime(1760.0f, 1), 3.0f, 30.0f);
+    pPenny->m_ui32Flags |= CKSound::k_MultiVoice;
+    pPenny->m_fPitchVariation = 0.08f;
+    return pPenny;
+}
+
 CKSoundList* Sounds::AddWhirlwind()
 {
     auto* pList = m_rLevel.New<CKSoundList>();

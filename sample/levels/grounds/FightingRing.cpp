@@ -6,38 +6,12 @@
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/ElderFizz.h"
 #include "sample/levels/grounds/Grounds.h"
-#include "sample/props/Palette.h"
+#include "sample/props/Chaff.h"
 #include "showcase/CKGrpShowRing.h"
 
 namespace
 {
 constexpr f32 k_fRadius = 7.2f;
-
-// A post in a sack of straw, with a painted target on his chest and mittens on his crossbar.
-Model MakeStrawMan(const Tint& a_rMittens)
-{
-    constexpr Finish k_Sack = {Stuff::Plain, Rgb(0xD8B880)};
-    constexpr CKVector3 k_vShoulder = {0.2f, 1.16f, 0.0f}, k_vHand = {0.46f, 1.12f, 0.42f};
-    Model man;
-    man.AddTurned(k_Timber, {}, {{0.3f, 0}, {0.26f, 0.09f}, {0.07f, 0.12f}, {0.06f, 0.6f}}, 9);
-    man.AddTurned(k_Straw, {}, {{0.06f, 0.4f}, {0.25f, 0.5f}, {0.29f, 0.85f}, {0.25f, 1.18f}, {0.08f, 1.3f}}, 10);
-    man.AddEgg(k_Sack, {0, 1.5f, 0}, {0.19f, 0.22f, 0.19f}, 9);
-    man.AddTurned({{}, k_Red}, {}, {{0.13f, 1.26f}, {0.14f, 1.33f}, {0.1f, 1.34f}}, 9); // what ties the sack
-    for (f32 height : {0.62f, 1.06f})
-        man.AddTurned(k_Timber, {}, {{0.285f, height}, {0.3f, height + 0.03f}, {0.285f, height + 0.06f}}, 10);
-    for (f32 side : {1.0f, -1.0f})
-    {
-        const CKVector3 vMirror = {side, 1, 1};
-        const CKVector3 vHand = Filter(k_vHand, vMirror);
-        man.AddBeam(k_Timber, Filter(k_vShoulder, vMirror), vHand, 0.09f);
-        man.AddEgg({{}, a_rMittens}, vHand, {0.13f, 0.13f, 0.15f}, 8);
-        man.AddEgg(k_Iron, {0.075f * side, 1.54f, 0.165f}, {0.028f, 0.036f, 0.02f}, 6);
-    }
-    for (const auto& [radius, depth, finish] :
-         {std::tuple(0.17f, 0.28f, Finish{{}, k_Red}), {0.115f, 0.292f, k_Linen}, {0.055f, 0.302f, Finish{{}, k_Red}}})
-        man.AddEgg(finish, {0, 0.86f, depth}, {radius, radius, 0.016f}, 12);
-    return man;
-}
 } // namespace
 
 void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle)

@@ -1,0 +1,215 @@
+#include "showcase/CKGrpShowAmbush.h"
+
+#include "audio/CKMusicPlayList.h"
+#include "audio/CKSrvMusic.h"
+#include "core/CKClass.h"
+#include "core/CKShapes.h"
+#include "core/CKTimer.h"
+#include "core/CKYellowPages.h"
+#include "engine/CKGameModule.h"
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
+#include "engine/CKMessages.h"
+#include "game/CKQ4GameManager.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHeroAccess.h"
+#include "input/CKInputActions.h"
+#include "script/CKCallbackDescriptor.h"
+#include "script/CKSrvCinematic.h"
+#include "showcase/CKHkShowChaff.h"
+
+#include <algorithm>
+#include <utility>
+
+static const CKClassDescriptor<CKGrpShowAmbush> s_Descriptor;
+
+void CKGrpShowAmbush::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_Place, m_pTask, m_ui32AtOnce, m_pMusic, m_pLessons, m_MetEvents, m_BegunEvents, m_WonEvents);
+}
+
+i32 CKGrpShowAmbush::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
+{
+    if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32IsFightOn)
+        return Super::BindAction(a_rDescriptor, a_ui32Kind);
+    a_rDescriptor.SetBoolCallback<&CKGrpShowAmbush::IsZoneAlert>();
+    return 0;
+}
+
+i32 CKGrpShowAmbush::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    if (a_ui16Message == k_MsgSwitchOn)
+    {
+        for (u32 i = 0; i < m_ui32AtOnce; ++i)
+            SendOut();
+        return k_Handled;
+    }
+    auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
+    if (!pRequest || !m_pLessons)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pLessons->GetText(m_ui32Lesson));
+    return k_Handled;
+}
+
+void CKGrpShowAmbush::OnLevelRestart()
+{
+    SetNear(false);
+    m_ePhase = Phase::Wait;
+}
+
+void CKGrpShowAmbush::Update(const CKTimer& a_rTimer)
+{
+    constexpr f32 k_fSceneStarts = 0.5f;
+    Super::Update(a_rTimer);
+    if (!a_rTimer.IsRunning())
+        return;
+    m_fTime += a_rTimer.FrameTime();
+    switch (m_ePhase)
+    {
+    case Phase::Wait:
+        if (!m_pTask || m_pTask->IsDone() || !IsVisited())
+            return;
+        if (std::exchange(m_bMet, true))
+            return Begin();
+        m_ePhase = Phase::Meet;
+        m_fTime = 0.0f;
+        m_MetEvents.Send(this);
+        return;
+    case Phase::Meet:
+        if (m_fTime > k_fSceneStarts && !Pages().m_pSrvCinematic->HidesHud())
+            Begin();
+        return;
+    case Phase::Fight:
+        return Fight(a_rTimer.FrameTime());
+    case Phase::Over:
+        return;
+    }
+}
+
+template <class Function>
+void CKGrpShowAmbush::ForEachChaff(Function a_Function) const
+{
+    for (CKHkBase* pMember : GetMemberList())
+        if (auto* pChaff = CastTo<CKHkShowChaff>(pMember))
+            a_Function(*pChaff);
+}
+
+// --- Who is there
+
+bool CKGrpShowAmbush::IsVisited() const
+{
+    const auto* pHeroes = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    return pHeroes &&
+           std::ranges::any_of(pHeroes->GetControlledHeroes(),
+                               [this](const CKHeroAccess* a_pHero)
+                               {
+                                   return !a_pHero->GetOwner() && !a_pHero->IsInAir() &&
+                                          IsWithinDistanceXZ(a_pHero->GetPosition(), m_Place.centre, m_Place.radius);
+                               });
+}
+
+bool CKGrpShowAmbush::IsLeaderWithin(f32 a_fDistance) const
+{
+    const auto* pHeroes = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const CKHeroAccess* pLeader = pHeroes ? pHeroes->GetLeader() : nullptr;
+    return pLeader && IsWithinDistanceXZ(pLeader->GetPosition(), m_Place.centre, a_fDistance);
+}
+
+bool CKGrpShowAmbush::DoesAnybody(HeroAct a_eAct) const
+{
+    const auto* pHeroes = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    return pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(),
+                                          [=](const CKHeroAccess* a_pHero) { return a_pHero->GetAct() == a_eAct; });
+}
+
+// --- The fight
+
+// The list has the newest member first.
+void CKGrpShowAmbush::SendOut()
+{
+    CKHkShowChaff* pNext = nullptr;
+    ForEachChaff(
+        [&](CKHkShowChaff& a_rChaff)
+        {
+            if (a_rChaff.IsHiding())
+                pNext = &a_rChaff;
+        });
+    if (!pNext)
+        return;
+    pNext->ComeOut();
+    pNext->SetFighting(m_ePhase == Phase::Fight);
+}
+
+void CKGrpShowAmbush::Begin()
+{
+    m_ePhase = Phase::Fight;
+    m_fTime = m_fUntilNext = 0.0f;
+    ForEachChaff([](CKHkShowChaff& a_rChaff) { a_rChaff.SetFighting(true); });
+    m_BegunEvents.Send(this);
+}
+
+void CKGrpShowAmbush::Fight(f32 a_fFrameTime)
+{
+    constexpr f32 k_fBetween = 1.1f;               // seconds
+    constexpr f32 k_fComes = 4.0f, k_fGoes = 9.0f; // metres beyond the place
+    u32 ui32Left = 0, ui32Out = 0;
+    ForEachChaff(
+        [&](const CKHkShowChaff& a_rChaff)
+        {
+            ui32Left += !a_rChaff.IsBeaten();
+            ui32Out += !a_rChaff.IsBeaten() && !a_rChaff.IsHiding();
+        });
+    SetNear(ui32Left > 0 && IsLeaderWithin(m_Place.radius + (m_bNear ? k_fGoes : k_fComes)));
+    if (ui32Left == 0)
+    {
+        m_ePhase = Phase::Over;
+        m_WonEvents.Send(this);
+        return;
+    }
+    if (!m_bNear)
+        return;
+    CKQ4GameManager::Get()->SetEnemyCount(ui32Left);
+    m_fUntilNext -= a_fFrameTime;
+    if (ui32Out < m_ui32AtOnce && m_fUntilNext <= 0.0f)
+    {
+        SendOut();
+        m_fUntilNext = k_fBetween;
+    }
+    Teach(a_fFrameTime);
+}
+
+// Music and display are there as long as somebody fights.
+void CKGrpShowAmbush::SetNear(bool a_bNear)
+{
+    if (std::exchange(m_bNear, a_bNear) == a_bNear)
+        return;
+    if (CKSrvMusic* pMusic = Pages().m_pSrvMusic; pMusic && m_pMusic && a_bNear)
+        pMusic->RequestPlayList(m_pMusic, CKSrvMusic::k_CrossFade);
+    else if (pMusic && m_pMusic)
+        pMusic->ReleasePlayList(m_pMusic);
+    if (CKQ4GameManager* pGame = CKQ4GameManager::Get(); pGame && !a_bNear)
+        pGame->SetEnemyCount(0);
+}
+
+// One key after the other, each until it has been used; the later ones also go by themselves.
+void CKGrpShowAmbush::Teach(f32 a_fFrameTime)
+{
+    constexpr HeroAct k_aeActs[] = {HeroAct::Combo, HeroAct::Throw, HeroAct::Spin};
+    constexpr f32 k_fBetween = 0.8f, k_fShortest = 3.5f, k_fLongest = 14.0f; // seconds
+    CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (m_ui32Lesson == k_LessonCount || !pGame || !m_pLessons)
+        return;
+    m_fLessonTime += a_fFrameTime;
+    m_bTried |= DoesAnybody(k_aeActs[m_ui32Lesson]);
+    if (m_fLessonTime > k_fShortest && (m_bTried || (m_ui32Lesson != k_Strike && m_fLessonTime > k_fLongest)))
+    {
+        ++m_ui32Lesson;
+        m_fLessonTime = -k_fBetween;
+        m_bTried = false;
+    }
+    if (m_fLessonTime > 0.0f)
+        for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
+            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+}
