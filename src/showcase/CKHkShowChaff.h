@@ -32,7 +32,7 @@ public:
     CNode* m_pHat = nullptr;
     CKExplosionFxData* m_pBurstFx = nullptr; // as he falls apart
     CKSoundList* m_pSounds = nullptr;        // of his post on the ground, of a leap
-    CKHkShowLoot* m_pLoot = nullptr;   // which he had in his pockets
+    CKHkShowLoot* m_pLoot = nullptr;         // which he had in his pockets
     CKShadowCpnt* m_pShadow = nullptr;
 
 protected:

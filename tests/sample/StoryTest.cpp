@@ -14,12 +14,16 @@
 #include "render/CRenderer.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "script/CKSrvCinematic.h"
+#include "showcase/CKGrpShowAmbush.h"
+#include "showcase/CKHkShowChaff.h"
 #include "showcase/CKHkShowEvening.h"
+#include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowTreasure.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
 #include "tests/support/WrittenWorld.h"
+#include "world/CCollisionMeshBase.h"
 
 #include <gtest/gtest.h>
 
@@ -66,7 +70,7 @@ protected:
     void SaveAndLoad()
     {
         EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Save, 0), CKSaveResult::Done);
-        for (const StoryTask eTask : {k_HammerHead, k_HammerShaft, k_HammerRibbon, k_EveningBell})
+        for (const StoryTask eTask : {k_HammerHead, k_HammerShaft, k_HammerRibbon, k_EveningBell, k_Brawl})
             GetTask(eTask).SetDone(false);
         EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), CKSaveResult::Done);
         Game().RequestLevel(1);
@@ -77,6 +81,28 @@ protected:
         CKHeroAccess& rLeader = *Game().GetHeroGroup()->GetLeader();
         rLeader.PlaceAt(a_vPlace, rLeader.GetDirection());
         Wait(1.5f);
+    }
+    void GoToClearing() { GoTo(Land(GetLieOfValleys).Drop(GetClearing()).m_vPoint); }
+    // Each is thrown as soon as he is out, and has no strength left.
+    void BeatChaff(f32 a_fMostSeconds)
+    {
+        constexpr f32 k_fPause = 0.5f;
+        for (f32 time = 0.0f; time < a_fMostSeconds && !GetTask(k_Brawl).IsDone(); time += k_fPause)
+        {
+            for (CKHkBase* pMember : Get<CKGrpShowAmbush>().GetMemberList())
+                if (auto& rChaff = static_cast<CKHkShowChaff&>(*pMember); rChaff.IsTargetable())
+                {
+                    rChaff.m_ui32HitPoints = 0;
+                    rChaff.OnThrownInDirection(*Game().GetHeroGroup()->GetLeader(), {0, 0, 1});
+                }
+            Wait(k_fPause);
+        }
+    }
+    static bool IsNetDown() { return (GetNet().m_pBarrier->m_ui16Flags & CCollisionMeshBase::k_Enabled) != 0; }
+    static CKHkShowMover& GetNet()
+    {
+        const auto& raChanges = GetTask(k_Brawl).m_aChanges;
+        return static_cast<CKHkShowMover&>(*raChanges.front().m_pObject);
     }
     void GoToTower() { GoTo(Land(GetLieOfValleys).Drop(GetBellTower().At(0, 5.0f)).m_vPoint); }
 
@@ -125,4 +151,36 @@ TEST_F(StoryTest, LeadsToTheEveningBell)
     EXPECT_FALSE(pEvening->m_pSky->IsHidden());
     GoToTower();
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud()); // it rings once
+}
+
+TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
+{
+    constexpr f32 k_fScene = 20.0f;
+    EXPECT_FALSE(IsNetDown()) << "nobody has met them";
+    GoToClearing();
+    EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud());
+    Wait(k_fScene);
+    EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud());
+    EXPECT_TRUE(Get<CKGrpShowAmbush>().IsZoneAlert());
+    EXPECT_TRUE(IsNetDown());
+
+    Game().RestartLevel(); // as after a knock-out
+    Wait(1.0f);
+    EXPECT_FALSE(IsNetDown());
+    EXPECT_FALSE(Get<CKGrpShowAmbush>().IsZoneAlert());
+    GoToClearing();
+    EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud()) << "he knows them";
+    EXPECT_TRUE(IsNetDown());
+    BeatChaff(60.0f);
+    EXPECT_TRUE(GetTask(k_Brawl).IsDone());
+    EXPECT_GT(Game().GetMoney(), 0u);
+
+    for (const char* szWhen : {"at once", "in a saved game"})
+    {
+        Wait(1.0f);
+        EXPECT_FALSE(IsNetDown()) << szWhen;
+        EXPECT_FALSE(Get<CKGrpShowAmbush>().IsZoneAlert()) << szWhen;
+        SaveAndLoad();
+        GoToClearing();
+    }
 }

@@ -7,6 +7,7 @@
 namespace
 {
 constexpr u32 k_ui32FirstStart = 10; // for saved games: it never changes
+constexpr u8 k_ui8HollowWay = 1;     // in the rows below
 
 // What a player has at its beginning grows from place to place.
 struct Row
@@ -80,6 +81,8 @@ void AddChapter(World& a_rWorld, Workshop& a_rShop, const Row& a_rRow, u32 a_ui3
     const auto& rapTasks = rLevel.m_pEntry->m_Modules;
     const auto isToDo = [&](const CKGameModule* a_pTask)
     {
+        if (a_pTask == rapTasks[k_Brawl])
+            return a_rRow.m_Progress.m_ui8StoryProgress <= k_ui8HollowWay;
         for (u32 i = a_rRow.m_eNext; i < k_StoryTaskCount; ++i)
             if (a_pTask->m_sName.starts_with(rapTasks[i]->m_sName))
                 return true;

@@ -6,12 +6,13 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Talk.h"
+#include "showcase/CKGrpShowAmbush.h"
 #include "showcase/CKHkShowTreasure.h"
 
 // Saved games know them by these names. They are the level's first ones.
 void AddStoryTasks(World& a_rWorld, SampleLevel& a_rLevel)
 {
-    for (const char* szName : {"hammer head", "hammer shaft", "hammer ribbon", "evening bell", "opening"})
+    for (const char* szName : {"hammer head", "hammer shaft", "hammer ribbon", "evening bell", "opening", "brawl"})
         a_rWorld.AddTask(a_rLevel, szName);
 }
 
@@ -92,12 +93,25 @@ void AddHints(Workshop& a_rShop)
             afterStep.When(pPiece->m_TakenEvents);
     afterStep.Send(rPatience, CKCounterBase::k_MsgRunReset).Send(rAfterStep, CKCounterBase::k_MsgRunReset);
 
+    CKQ4GameModule& rBrawl = GetStoryTask(rLevel, k_Brawl);
     for (const StoryTask eNext : {k_HammerHead, k_HammerShaft, k_HammerRibbon, k_EveningBell})
     {
         ScriptTrigger hint = scripts.AddTrigger(rDomain);
         hint.When(rPatience.m_PeriodEvents).When(rAfterStep.m_EndEvents);
         for (u32 i = 0; i <= eNext; ++i)
             hint.If(GetStoryTask(rLevel, StoryTask(i)), CKGameModule::k_ui32IsDone, i != eNext);
+        if (eNext == k_HammerHead)
+            hint.If(rBrawl, CKGameModule::k_ui32IsDone);
         hint.Send(*AddHint(rLevel.m_Speech, eNext), CKSekens::k_MessagePlay);
     }
+
+    CKBaseObject& rAmbush = *rLevel.m_pGameManager->m_pEnemyGroup;
+    for (const bool bFights : {false, true})
+        scripts.AddTrigger(rDomain)
+            .When(rPatience.m_PeriodEvents)
+            .If(rBrawl, CKGameModule::k_ui32IsDone, false)
+            .If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone, false)
+            .If(rAmbush, CKGrpShowAmbush::k_ui32IsFightOn, bFights)
+            .Send(bFights ? *AddBrawlHint(rLevel.m_Speech) : *AddHollowWayHint(rLevel.m_Speech),
+                  CKSekens::k_MessagePlay);
 }

@@ -15,6 +15,7 @@ enum StoryTask : u8 // in the order of the road
     k_EveningBell,
     k_StoryTaskCount,
     k_Opening = k_StoryTaskCount, // the scene with which it begins
+    k_Brawl,                      // in the hollow way
 };
 
 void AddStoryTasks(World& a_rWorld, SampleLevel& a_rLevel); // before everything else
@@ -29,5 +30,6 @@ void AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& 
 
 // Once the heroes are there.
 void AddOpening(Workshop& a_rShop);
+void AddBrawl(Workshop& a_rShop);
 void AddEveningBell(Workshop& a_rShop); // when all lamps hang
 void AddHints(Workshop& a_rShop);       // for whoever doesn't know where to go

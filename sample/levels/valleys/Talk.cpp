@@ -135,6 +135,52 @@ CKSekens* AddEveningCall(Speech& a_rSpeech)
         k_InScene);
 }
 
+// --- The hollow way
+
+CKSekens* AddChaffCall(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Chaff, {u"Shoo! Crows! Shoo!", u"Ouste, les corbeaux ! Ouste !"}}}}, k_InScene);
+}
+
+CKSekens* AddCrowTalk(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla, {u"Crows? Who? We?", u"Des corbeaux ? Qui ? Nous ?"}},
+                           {k_Joss, {u"They are only straw. At them!", u"Ce n'est que de la paille. Sus !"}}}},
+                         k_InScene);
+}
+
+CKSekens* AddBrawlHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Go on! Three or four blows,\\nand they are only straw.",
+                             u"Continue ! Trois ou quatre coups,\\net ce n'est plus que de la paille."}}}},
+                         {.m_fSilence = 1.0f});
+}
+
+CKSekens* AddBrawlPraise(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss, {u"Who wakes up scarecrows?", u"Qui r\u00E9veille des \u00E9pouvantails ?"}},
+                           {k_Orla,
+                            {u"Somebody who has time.\\nCome on, my mill is just ahead.",
+                             u"Quelqu'un qui a le temps.\\nViens, mon moulin est tout pr\u00E8s."}}}});
+}
+
+CKSekens* AddHollowWayHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Out by the gate, and through the\\nhollow way: there is my mill.",
+                             u"Par la porte, puis le chemin creux :\\nmon moulin est derri\u00E8re."}}}},
+                         {.m_fSilence = 1.0f});
+}
+
+CKSekens* AddKeepersWarning(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Dunstan,
+                            {u"Mind the hollow way. The scarecrows\\nhave left their fields.",
+                             u"Gare au chemin creux. Les \u00E9pouvantails\\nont quitt\u00E9 leurs champs."}}}},
+                         {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f});
+}
+
 // --- Others
 
 CKSekens* AddGossip(Speech& a_rSpeech)

@@ -23,6 +23,14 @@ CKSekens* AddOpeningOffer(Speech& a_rSpeech); // of Orla
 CKSekens* AddStrikersWords(Speech& a_rSpeech);
 CKSekens* AddEveningCall(Speech& a_rSpeech);
 
+// In the hollow way.
+CKSekens* AddChaffCall(Speech& a_rSpeech);
+CKSekens* AddCrowTalk(Speech& a_rSpeech);  // of Orla and Joss, whom they mean
+CKSekens* AddBrawlHint(Speech& a_rSpeech); // of Orla, in the fight
+CKSekens* AddBrawlPraise(Speech& a_rSpeech);
+CKSekens* AddHollowWayHint(Speech& a_rSpeech);
+CKSekens* AddKeepersWarning(Speech& a_rSpeech);
+
 // At the mill: what is up there, how one gets there, and what helps.
 CKSekens* AddMillSight(Speech& a_rSpeech);
 CKSekens* AddMillWay(Speech& a_rSpeech);

@@ -71,6 +71,8 @@ f32 GetHills(const CKVector3& a_vPoint)
         const CKVector3 vSpine = vAlong * std::clamp(DotVector3(a_vPoint, vAlong), 0.0f, 80.0f);
         ridges = std::max(ridges, 12.0f * Ease(38.0f, 12.0f, DistanceXZ(a_vPoint, vSpine)));
     }
+    // Between the village and the clearing, which would be seen from there.
+    ridges += 6.5f * Ease(11.0f, 3.0f, DistanceXZ(a_vPoint, GetPassAfter(k_Village).At(-19.0f, 5.0f).m_vPoint));
     const f32 rough = 1.0f + 0.3f * GetRoughness(a_vPoint, 15.0f, 3) * Ease(6.0f, 18.0f, radius);
     return (ridges + 3.0f * Ease(26.0f, 7.0f, radius)) * rough *
            Ease(k_fValleyRadius - 4.0f, k_fValleyRadius + 8.0f, GetValleyDistance(a_vPoint));
@@ -178,6 +180,13 @@ Place GetMillYard()
     return GetValley(k_Fields).At(25, 7.5f, 14);
 }
 
+Place GetClearing()
+{
+    static const Place s_Clearing =
+        GetPassAfter(k_Village).At(-7.3f, 8.6f).Facing(GetRoad().At(GetRoad().GetPass(k_Village) - 3.0f).m_vPoint);
+    return s_Clearing;
+}
+
 Land::Knot GetLieOfValleys(const CKVector3& a_vPoint)
 {
     constexpr f32 k_fRoadRise = 0.15f; // of the ridges' height; it cuts through the rest
@@ -185,7 +194,10 @@ Land::Knot GetLieOfValleys(const CKVector3& a_vPoint)
     constexpr f32 k_fWading = 0.2f;
     const f32 radius = LengthVector3(a_vPoint);
     const f32 aside = radius < Land::k_fFineReach ? GetRoad().Find(a_vPoint).m_fAside : radius - k_fRingRadius;
-    const f32 uncut = Ease(2.4f, 9.0f + 1.5f * GetRoughness(a_vPoint, 6.0f, 2), std::abs(aside));
+    const f32 rough = GetRoughness(a_vPoint, 6.0f, 2);
+    const f32 fromClearing = DistanceXZ(a_vPoint, GetClearing().m_vPoint) - k_fClearingRadius;
+    const f32 uncut =
+        std::min(Ease(2.4f, 9.0f + 1.5f * rough, std::abs(aside)), Ease(0.3f, 4.5f + rough, fromClearing));
     const f32 yard = GetYardDistance(a_vPoint);
     const f32 dry = std::lerp(GetFloor(a_vPoint) + GetHills(a_vPoint) * std::lerp(k_fRoadRise, 1.0f, uncut) +
                                   std::max(GetFarHills(a_vPoint), -0.5f),
@@ -193,6 +205,6 @@ Land::Knot GetLieOfValleys(const CKVector3& a_vPoint)
     const f32 shore = GetShoreDistance(a_vPoint);
     const f32 height = std::min(dry, std::max(shore * (0.2f + 0.004f * std::max(shore, 0.0f)), -4.0f));
     const f32 leeway = std::max({k_fValleyRadius - GetValleyDistance(a_vPoint), k_fBesideRoad - std::abs(aside),
-                                 k_fBesideMill - GetKnollDistance(a_vPoint), k_fBesideYard - yard});
+                                 k_fBesideMill - GetKnollDistance(a_vPoint), k_fBesideYard - yard, -fromClearing});
     return {height, aside, std::min(leeway, (height - Land::k_fWaterLevel + k_fWading) * 5.0f)};
 }

@@ -97,7 +97,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
                       AddHammerRibbon})
         pAdd(shop);
     AddSavePlaces(a_rWorld, shop);
-    for (auto pAdd : {AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddOpening, AddEveningBell, AddHints})
+    for (auto pAdd : {AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddOpening, AddBrawl, AddEveningBell, AddHints})
         pAdd(shop);
     AddChapters(a_rWorld, shop);
     shop.Finish();

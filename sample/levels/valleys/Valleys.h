@@ -14,6 +14,9 @@ void AddTrialsDesk(Workshop& a_rShop); // of the sports events
 Place GetTrialsPlate();                // whoever steps there sees them
 void AddSavePlaces(World& a_rWorld, Workshop& a_rShop);
 void AddWilds(Workshop& a_rShop); // fills what the others have left free
+Place GetRopeBridge();            // the road below it, which it crosses
+constexpr u32 k_ui32Hides = 4;
+Place GetHide(u32 a_ui32Number); // behind a rock of the clearing, looking at it
 void AddTour(Workshop& a_rShop);
 void AddLaneGate(Workshop& a_rShop); // with the scene that opens it
 

@@ -27,9 +27,11 @@ std::vector<Model> MakeSome(u32 a_ui32Count, Function a_Make)
     return aModels;
 }
 
-// The banks of a pass are covered with what the function makes, each about a metre in radius.
+// The banks of a pass are covered with what the function makes, each about a metre in radius. Trees keep away
+// from the clearing, where they would hide the fight.
 template <class Function>
-void CoverBanks(Stage& a_rStage, Valley a_eBefore, u32 a_ui32Tries, f32 a_fSize, Dice& a_rDice, Function a_Make)
+void CoverBanks(Stage& a_rStage, Valley a_eBefore, u32 a_ui32Tries, f32 a_fSize, Dice& a_rDice, Function a_Make,
+                f32 a_fFromClearing = 0.0f)
 {
     const Land& rLand = a_rStage.m_Land;
     for (u32 i = 0; i < a_ui32Tries; ++i)
@@ -39,7 +41,8 @@ void CoverBanks(Stage& a_rStage, Valley a_eBefore, u32 a_ui32Tries, f32 a_fSize,
         const f32 aside = (i % 2 ? 1.0f : -1.0f) * (2.7f + size + a_rDice.Roll(0.0f, 4.5f));
         const Place place = GetRoad().Beside(along, aside).At(0, 0, a_rDice.Spread(180.0f));
         if (rLand.GetNormal(place.m_vPoint).y < 0.85f && rLand.GetRoadDistance(place.m_vPoint) > 2.6f + size &&
-            a_rStage.IsFree(place.m_vPoint, 0.3f * size))
+            a_rStage.IsFree(place.m_vPoint, 0.3f * size) &&
+            !IsWithinDistanceXZ(place.m_vPoint, GetClearing().m_vPoint, a_fFromClearing))
             a_rStage.Put(a_Make(), place, size);
     }
 }
@@ -60,6 +63,18 @@ void AddGorge(Stage& a_rStage, Dice& a_rDice)
     CoverBanks(a_rStage, k_Fields, 150, 0.55f, a_rDice, [&] { return MakeFir(a_rDice); });
 }
 
+// Trodden grass among rocks, as high as a man.
+void AddClearing(Stage& a_rStage, Dice& a_rDice)
+{
+    constexpr f32 k_fTrodden = 9.5f;
+    a_rStage.m_Ground.AddPatch({.m_Place = GetClearing(),
+                                .m_vSize = {k_fTrodden, k_fTrodden},
+                                .m_Tint = Rgb(0xC4B070),
+                                .m_fRounding = 0.5f * k_fTrodden});
+    for (u32 i = 0; i < k_ui32Hides; ++i)
+        a_rStage.Put(MakeCrag(1.75f, a_rDice), GetHide(i).At(0, 1.5f, 90.0f * f32(i)), 1.15f);
+}
+
 // Lupins below a bridge of ropes.
 void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
 {
@@ -67,25 +82,26 @@ void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
     const f32 pass = GetRoad().GetPass(k_Village);
     const auto findBank = [&](f32 a_fSide)
     {
-        constexpr f32 k_fClearance = 6.0f;
-        const auto getPoint = [&](f32 a_fAside)
-        { return rLand.Drop(GetRoad().Beside(pass - 7.0f, a_fAside).m_vPoint); };
+        constexpr f32 k_fClearance = 6.0f, k_fFarthest = 12.0f;
+        const auto getPoint = [&](f32 a_fAside) { return rLand.Drop(GetRopeBridge().At(a_fAside, 0).m_vPoint); };
         f32 aside = 0.0f;
-        while (aside < 10.0f && getPoint(a_fSide * aside).y < getPoint(0.0f).y + k_fClearance)
+        while (aside < k_fFarthest && getPoint(a_fSide * aside).y < getPoint(0.0f).y + k_fClearance)
             aside += 0.1f;
         return getPoint(a_fSide * aside);
     };
     a_rStage.Put(MakeRopeBridge(findBank(1.0f), findBank(-1.0f)));
+    AddClearing(a_rStage, a_rDice);
     CoverBanks(a_rStage, k_Village, 36, 1.5f, a_rDice, [&] { return MakeCrag(1.6f, a_rDice); });
-    CoverBanks(a_rStage, k_Village, 22, 0.62f, a_rDice,
-               [&] { return MakeOak(a_rDice.OneIn(2) ? k_Amber : k_Lemon, a_rDice); });
+    CoverBanks(
+        a_rStage, k_Village, 22, 0.62f, a_rDice, [&] { return MakeOak(a_rDice.OneIn(2) ? k_Amber : k_Lemon, a_rDice); },
+        14.0f);
     CoverBanks(a_rStage, k_Village, 130, 1.2f, a_rDice,
                [&] { return MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice); });
     for (f32 along = -26.0f; along < 22.0f; along += 0.2f)
     {
         const f32 aside = std::copysign(a_rDice.Roll(2.0f, 4.2f), a_rDice.Spread(1.0f));
         const Place place = GetRoad().Beside(pass + along, aside).At(0, 0, a_rDice.Spread(90.0f));
-        if (GetSwell(along / 4.0f, aside) > -0.1f)
+        if (GetSwell(along / 4.0f, aside) > -0.1f && rLand.GetLeeway(place.m_vPoint) < 1.3f) // not in the clearing
             a_rStage.Put(MakeTuft({Stuff::Lupins}, 1.0f, 0.95f), place, a_rDice.Roll(0.7f, 1.3f));
     }
 }
@@ -178,6 +194,17 @@ void AddFlowers(Stage& a_rStage, Dice& a_rDice)
     }
 }
 } // namespace
+
+Place GetRopeBridge()
+{
+    return GetRoad().At(GetRoad().GetPass(k_Village) - 3.0f);
+}
+
+Place GetHide(u32 a_ui32Number)
+{
+    constexpr f32 k_afTurns[k_ui32Hides] = {-47.0f, 52.0f, -98.0f, 102.0f};
+    return GetClearing().Around(k_afTurns[a_ui32Number], k_fClearingRadius + 0.4f);
+}
 
 void AddWilds(Workshop& a_rShop)
 {
