@@ -10,6 +10,7 @@
 #include "platform/gfx/Device.h"
 #include "platform/gfx/Image.h"
 #include "render/CNode.h"
+#include "render/CSGBranch.h"
 #include "script/CKSrvCinematic.h"
 
 #include <epoxy/gl.h>
@@ -149,6 +150,11 @@ static bool IsPictureBlack()
                                           });
 }
 
+static bool IsHidden(const CSGLeaf* a_pNode)
+{
+    return a_pNode && (a_pNode->IsHidden() || IsHidden(a_pNode->m_pParent));
+}
+
 const char* StuckGauge::Check(f32 a_fSeconds)
 {
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
@@ -184,9 +190,12 @@ const char* StuckGauge::Check(f32 a_fSeconds)
         m_vPlace = vHere;
     if (LastsTooLong(k_Place, bSamePlace, a_fSeconds, 180.0f))
         return "the leader gets nowhere";
-    if (LastsTooLong(k_Fall, pLeader->IsInAir(), a_fSeconds, 15.0f))
-        return "the leader never lands";
-    if (LastsTooLong(k_Hidden, pLeader->m_pNode->IsHidden(), a_fSeconds, 60.0f))
-        return "the leader has vanished";
+    const auto apPlayed = pHeroes->GetControlledHeroes();
+    if (LastsTooLong(k_Fall, std::ranges::any_of(apPlayed, &CKHeroAccess::IsInAir), a_fSeconds, 15.0f))
+        return "a hero never lands";
+    const auto isHidden = [&](const CKHeroAccess* a_pHero)
+    { return IsHidden(pHeroes->GetHeroNode(a_pHero->GetHeroIndex())); };
+    if (LastsTooLong(k_Hidden, std::ranges::any_of(apPlayed, isHidden), a_fSeconds, 60.0f))
+        return "a hero has vanished";
     return nullptr;
 }
