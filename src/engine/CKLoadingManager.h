@@ -135,6 +135,7 @@ private:
     static bool IsHiddenFromLevels(const CKBaseObject* a_pObject);
     static void FinishObjects(const std::vector<CKBaseObject*>& a_rapObjects, CKLoadContext a_eContext);
     CKSaveFit FindSavedObjects(SavedData& a_rData, CKLoadContext a_eSave);
+    CKSaveFit FindSavedObjectsOnce(SavedData& a_rData, CKLoadContext a_eSave);
     bool ReadSavedObjects(const SavedData& a_rData, CKLoadContext a_eSave);
     bool ReadSavedObject(const SavedData& a_rData, std::size_t a_Index, CKLoadContext a_eSave);
     void InstallGameManager(u32 a_ui32ClassId);

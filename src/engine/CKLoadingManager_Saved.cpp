@@ -18,6 +18,7 @@ struct CKLoadingManager::SavedData
     std::vector<CKBaseObject*> m_apObjects = {}; // null: it doesn't exist any more
     std::vector<u32> m_aui32Bodies = {};         // the position of each one's body
     u32 m_ui32End = 0;
+    bool m_bSealed = false;
     CKSavedOrder m_Order = {};
 };
 
@@ -58,7 +59,21 @@ CKSaveFit CKLoadingManager::CheckSaveData(std::span<const u8> a_aBytes, CKLoadCo
     return FindSavedObjects(data, a_eSave);
 }
 
+// Sealed data may stand there twice. They are better than any without a seal, which one damaged place can have cost.
 CKSaveFit CKLoadingManager::FindSavedObjects(SavedData& a_rData, CKLoadContext a_eSave)
+{
+    const CKSaveFit eFit = FindSavedObjectsOnce(a_rData, a_eSave);
+    if (a_eSave == CKLoadContext::Options || (eFit != CKSaveFit::Damaged && a_rData.m_bSealed))
+        return eFit;
+    SavedData copy = {a_rData.m_aBytes.subspan(a_rData.m_aBytes.size() / 2), a_rData.m_ui32Origin};
+    const CKSaveFit eCopyFit = FindSavedObjectsOnce(copy, a_eSave);
+    if (eCopyFit == CKSaveFit::Damaged || !copy.m_bSealed)
+        return eFit;
+    a_rData = std::move(copy);
+    return eCopyFit;
+}
+
+CKSaveFit CKLoadingManager::FindSavedObjectsOnce(SavedData& a_rData, CKLoadContext a_eSave)
 {
     CKBodyIo io = CKBodyIo::Read(a_rData.m_aBytes, this, a_eSave, a_rData.m_ui32Origin);
     u32 ui32Count = 0;
@@ -71,10 +86,12 @@ CKSaveFit CKLoadingManager::FindSavedObjects(SavedData& a_rData, CKLoadContext a
     }
     a_rData.m_ui32End = io.Tell();
     CKSaveSeal seal;
-    if (!io.IsDamaged() && CKSaveSeal::IsNext(io))
+    a_rData.m_bSealed = !io.IsDamaged() && CKSaveSeal::IsNext(io);
+    if (a_rData.m_bSealed)
     {
         io.Fields(seal);
-        if (seal.m_ui32Checksum != GetChecksum(a_rData.m_aBytes.first(a_rData.m_ui32End - a_rData.m_ui32Origin)))
+        if (io.IsDamaged() || !CKSaveSeal::IsWhole(a_rData.m_aBytes.first(io.Tell() - a_rData.m_ui32Origin),
+                                                   a_rData.m_ui32End - a_rData.m_ui32Origin))
             io.MarkDamaged("saved data have changed since");
     }
     if (io.IsDamaged())

@@ -33,12 +33,19 @@ i32 CKSavingManager::SaveSealed(CKStream& a_rStream, CKLoadContext a_eSave, i32 
     std::vector<u8> aBytes;
     if (!WriteObjects(aBytes, a_eSave, static_cast<u32>(a_rStream.Tell())))
         return 0;
+    const std::size_t place = aBytes.size();
     CKSaveSeal seal;
-    seal.m_ui32Checksum = GetChecksum(aBytes);
     seal.m_ui32LevelFile = a_eSave == CKLoadContext::LevelState ? Pages().m_pLoadingManager->GetLevelChecksum() : 0;
     seal.m_Order = m_SavedOrder;
     CKBodyIo io = CKBodyIo::Write(aBytes, this, a_eSave);
     io.Fields(seal);
+    CKSaveSeal::Close(aBytes, place);
+    if (const auto half = static_cast<std::size_t>(a_i32SizeLimit) / 2; aBytes.size() <= half)
+    {
+        const std::vector<u8> aCopy = aBytes;
+        aBytes.resize(half);
+        aBytes.insert(aBytes.end(), aCopy.begin(), aCopy.end());
+    }
     return !io.IsDamaged() && WriteWithin(a_rStream, aBytes, a_i32SizeLimit);
 }
 

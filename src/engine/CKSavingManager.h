@@ -14,7 +14,9 @@ public:
     // Asks the objects for what they store and writes it at the stream's position. 1 on success; data of more than the
     // limit are not written, nor are profiles or options that couldn't be read again.
     i32 Save(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit);
-    i32 SaveSealed(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit); // with a CKSaveSeal
+    // With a CKSaveSeal. What takes no more than half of the limit is written twice, the second time from the middle
+    // on: one damaged place doesn't cost a game.
+    i32 SaveSealed(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit);
     // What such a save would write of one object.
     std::vector<u8> WriteBody(CKBaseObject& a_rObject, CKLoadContext a_eSave);
 

@@ -269,6 +269,8 @@ protected:
     static ScriptedGame& Game() { return static_cast<ScriptedGame&>(*Pages().m_pGameManager); }
 
     static constexpr std::size_t k_OptionRecord = 12'306 + 16; // behind count, reference, end and language
+    static constexpr std::size_t k_SecondProfiles = 6144;      // behind the first, which say the same
+    static constexpr std::size_t k_SecondLevelState = 3072;
 
     const TempFolder m_Data{"SavedGamesTest"};
     ScriptedBox m_Box;
@@ -490,7 +492,8 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
     for (const auto& [offset, ui32Value] : aDamages)
     {
         Bytes aDamaged = aGood;
-        std::memcpy(&aDamaged[offset], &ui32Value, sizeof(ui32Value));
+        for (const std::size_t place : {offset, offset + k_SecondProfiles})
+            std::memcpy(&aDamaged[place], &ui32Value, sizeof(ui32Value));
         WriteFile(aDamaged);
         EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 4), Unfinished) << offset;
         EXPECT_EQ(GetProgress(), 2u);
@@ -540,14 +543,23 @@ TEST_F(SavedGamesTest, DamagedOptionsCostOnlyThemselves)
 // Saved by the game of yesterday, loaded by that of today.
 TEST_F(SavedGamesTest, ProgressOutlivesChangesOfTheGame)
 {
-    const auto erase = [](std::size_t a_Offset, std::size_t a_Count)
-    { return [=](Bytes& a_raFile) { std::fill_n(&a_raFile[a_Offset], a_Count, 0); }; };
+    const auto erase = [](std::size_t a_Offset, std::size_t a_Second = 0)
+    {
+        return [=](Bytes& a_raFile)
+        {
+            for (const std::size_t place : {a_Offset, a_Offset + a_Second})
+                std::fill_n(&a_raFile[place], 20, 0);
+        };
+    };
     const auto leaveUnsealed = [](Bytes& a_raFile)
     {
         const u32 aui32Mark[] = {CKSaveSeal::k_ui32Mark};
         const auto aMark = std::as_bytes(std::span(aui32Mark));
-        const auto seal = std::ranges::search(std::as_writable_bytes(std::span(a_raFile)), aMark);
-        std::fill(seal.begin(), seal.begin() + 12, std::byte());
+        for (u32 i = 0; i < 2; ++i)
+        {
+            const auto seal = std::ranges::search(std::as_writable_bytes(std::span(a_raFile)), aMark);
+            std::fill(seal.begin(), seal.begin() + 12, std::byte());
+        }
     };
     const struct
     {
@@ -568,8 +580,10 @@ TEST_F(SavedGamesTest, ProgressOutlivesChangesOfTheGame)
         {"without a seal", {1, 2, 3}, {1, 3}, 1, leaveUnsealed},
         {"without a seal, one more", {1, 4, 2, 3}, {}, 1, leaveUnsealed, "308! =9"},
         {"without a seal, one fewer", {2, 3}, {}, 1, leaveUnsealed, "308! =9"},
-        {"a hole in the profiles", {1, 2, 3}, {}, 1, erase(100, 40), "307! =9"},
-        {"a hole in the level", {1, 2, 3}, {1, 3}, 1, erase(15'378 + 6144 + 10, 20)},
+        {"a hole in the profiles", {1, 2, 3}, {1, 3}, 1, erase(100)},
+        {"two holes in the profiles", {1, 2, 3}, {}, 1, erase(100, k_SecondProfiles), "307! =9"},
+        {"a hole in the level", {1, 2, 3}, {1, 3}, 1, erase(15'378 + 6144 + 10)},
+        {"two holes in the level", {1, 2, 3}, {1, 3}, 1, erase(15'378 + 6144 + 10, k_SecondLevelState)},
     };
     for (const auto& rCase : aCases)
     {
@@ -597,7 +611,7 @@ TEST_F(SavedGamesTest, ProgressOutlivesChangesOfTheGame)
         };
         EXPECT_EQ(Load({{0}}), rCase.m_szSeen);
         expectLoaded();
-        const bool bSameLevel = rCase.m_Chests == 1 && std::string(rCase.m_szWhat) != "a hole in the level";
+        const bool bSameLevel = rCase.m_Chests == 1 && std::string(rCase.m_szWhat) != "two holes in the level";
         EXPECT_EQ(Game().m_LevelStates.Restore(), bSameLevel && !rCase.m_aui32Done.empty());
 
         // The next save loses nothing.
@@ -618,16 +632,38 @@ TEST_F(SavedGamesTest, ProgressOutlivesChangesOfTheGame)
     }
 }
 
+TEST_F(SavedGamesTest, NoBadByteCostsAGame)
+{
+    Play(7);
+    FindTask(3)->SetDone(true);
+    Save({{0}});
+    const Bytes aGood = ReadFile();
+    for (const auto& [start, count] : {std::pair{17, 900}, {12'305, 130}, {15'378 + 6144, 200}})
+        for (i32 i = start; i < start + count; ++i)
+        {
+            Bytes aDamaged = aGood;
+            aDamaged[u32(i)] ^= 0x82;
+            WriteFile(aDamaged);
+            Play(0);
+            FindTask(3)->SetDone(false);
+            ASSERT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), Done) << i;
+            ASSERT_EQ(GetProgress(), 7u) << i;
+            ASSERT_TRUE(FindTask(3)->IsDone()) << i;
+        }
+}
+
 TEST_F(SavedGamesTest, NoByteOfTheFileIsTrusted)
 {
     Save({{0}});
     const Bytes aGood = ReadFile();
     u32 ui32Refused = 0;
-    for (const std::size_t start : {16, 12'305, 15'378 + 6144})
+    for (const auto& [start, second] :
+         {std::pair<std::size_t, std::size_t>{16, k_SecondProfiles}, {12'305, 0}, {15'378 + 6144, k_SecondLevelState}})
         for (std::size_t i = start; i < start + 130; ++i)
         {
             Bytes aDamaged = aGood;
-            aDamaged[i] ^= i % 2 ? 0xFF : 0x82;
+            for (const std::size_t place : {i, i + second})
+                aDamaged[place] = u8(aGood[place] ^ (i % 2 ? 0xFF : 0x82));
             WriteFile(aDamaged);
             if (RunSaveSlot(CKSaveSlotJob::k_Load, 0) != Done)
             {
