@@ -25,13 +25,14 @@
 
 namespace
 {
-// The file has as many as others say, whatever the hero was made with.
+// The file has as many as others say, whatever the hero was made with. There are that many even if it lacks them.
 template <class Row>
 void TransferRows(CKBodyIo& a_rIo, std::vector<Row>& a_raRows, std::size_t a_Count)
 {
     if (!a_rIo.IsReading())
         a_raRows.resize(a_Count);
     a_rIo.Elements(a_raRows, a_Count);
+    a_raRows.resize(a_Count);
 }
 } // namespace
 
