@@ -1,0 +1,155 @@
+// Kills the game while it saves, at random moments, and looks what the next one finds: the old save or the new one,
+// with all other slots as they were. Now and then it is the very first save.
+//
+//     kill_saves DATA COUNT    so many kills, which takes about twice as many saves
+
+#include "core/CKCore.h"
+#include "engine/CKEngine.h"
+#include "engine/app/CKAppConfig.h"
+#include "engine/app/CKMainWindow.h"
+#include "platform/Desktop.h"
+#include "tests/support/SaveSlots.h"
+#include "tests/support/SavedProgress.h"
+#include "tests/support/TempFolder.h"
+
+#include <chrono>
+#include <cstdio>
+#include <random>
+#include <thread>
+
+#include <signal.h>
+#include <sys/wait.h>
+
+namespace
+{
+class SaveKiller
+{
+public:
+    explicit SaveKiller(std::filesystem::path a_Folder) : m_Folder(std::move(a_Folder)) {}
+    bool Run(u32 a_ui32Kills);
+
+private:
+    void Forget();
+    bool SaveInTime(i32 a_i32Slot);
+    bool IsSound(i32 a_i32Slot, u32 a_ui32New);
+    bool HasFile() const;
+
+    const std::filesystem::path m_Folder;
+    std::minstd_rand m_Random{std::random_device()()};
+    f64 m_fTime = 0.01; // seconds; half of all saves take longer than their part of it
+    std::array<u32, CKSaveFile::k_i32SlotCount> m_aui32Saved = {}; // 0: nothing
+    u32 m_ui32Last = 0;                                            // saved in any slot
+    u32 m_ui32FoundNew = 0;
+};
+
+bool SaveKiller::Run(u32 a_ui32Kills)
+{
+    u32 ui32Kills = 0;
+    u32 ui32Saves = 0;
+    while (ui32Kills < a_ui32Kills)
+    {
+        if (m_Random() % 16 == 0)
+            Forget();
+        const auto slot = i32(m_Random() % m_aui32Saved.size());
+        SavedProgress::Set(++ui32Saves);
+        const bool bKilled = !SaveInTime(slot);
+        ui32Kills += bKilled;
+        const u32 ui32FoundBefore = m_ui32FoundNew;
+        if (!IsSound(slot, ui32Saves) || (!bKilled && m_ui32FoundNew == ui32FoundBefore))
+        {
+            std::printf("save %u into slot %d, %s: something is lost\n", ui32Saves, slot,
+                        bKilled ? "killed" : "not killed");
+            return false;
+        }
+    }
+    std::printf("%u saves, %u of them killed: %u times the new game was there, %u times the old one\n", ui32Saves,
+                ui32Kills, m_ui32FoundNew, ui32Saves - m_ui32FoundNew);
+    return true;
+}
+
+// As on the first day.
+void SaveKiller::Forget()
+{
+    std::filesystem::remove_all(m_Folder);
+    std::filesystem::create_directories(m_Folder);
+    Pages().m_pGameManager->m_SavedGames.ResetSaveState();
+    m_aui32Saved = {};
+    m_ui32Last = 0;
+}
+
+// In a process of its own. False: it was killed before.
+bool SaveKiller::SaveInTime(i32 a_i32Slot)
+{
+    const f64 time = m_fTime * std::uniform_real_distribution()(m_Random);
+    const pid_t child = fork();
+    if (child == 0)
+        _exit(RunSaveSlot(CKSaveSlotJob::k_Save, a_i32Slot) == CKSaveResult::Done ? EXIT_SUCCESS : EXIT_FAILURE);
+    std::this_thread::sleep_for(std::chrono::duration<f64>(time));
+    kill(child, SIGKILL);
+    int status = 0;
+    waitpid(child, &status, 0);
+    m_fTime *= WIFEXITED(status) ? 0.9 : 1.1;
+    return WIFEXITED(status);
+}
+
+bool SaveKiller::IsSound(i32 a_i32Slot, u32 a_ui32New)
+{
+    if (!HasFile())
+        return m_ui32Last == 0;
+    const auto load = [](i32 a_i32From)
+    {
+        SavedProgress::Set(0);
+        return RunSaveSlot(CKSaveSlotJob::k_Load, a_i32From) == CKSaveResult::Done;
+    };
+    if (load(a_i32Slot) && SavedProgress::IsAt(a_ui32New))
+    {
+        m_aui32Saved[u32(a_i32Slot)] = m_ui32Last = a_ui32New;
+        ++m_ui32FoundNew;
+    }
+    for (i32 i = 0; i < CKSaveFile::k_i32SlotCount; ++i)
+    {
+        const u32 ui32Saved = m_aui32Saved[u32(i)];
+        if (!load(i) || !SavedProgress::AreOptionsAt(m_ui32Last) ||
+            Pages().m_pGameManager->GetProfilePlayer(i)->m_bUsed != (ui32Saved != 0) ||
+            (ui32Saved != 0 && !SavedProgress::IsAt(ui32Saved)))
+            return false;
+    }
+    return true;
+}
+
+bool SaveKiller::HasFile() const
+{
+    const std::filesystem::recursive_directory_iterator files(m_Folder);
+    return std::any_of(begin(files), end(files),
+                       [](const auto& a_rEntry) { return a_rEntry.path().extension() == ".sav"; });
+}
+
+bool Run(const std::string& a_sData, u32 a_ui32Kills)
+{
+    constexpr u32 k_ui32Frames = 60; // until the heroes are there
+    const TempFolder documents("KillSaves");
+    setenv("GAME_DOCUMENTS", documents.m_Path.c_str(), 1);
+    InitCore();
+    ParseCommandLine("-Path \"" + a_sData + "\" -GameState \"0x1, 0x1, 0x3, 0x0\""); // the valleys
+    CKAppConfig& rConfig = GetAppConfig();
+    rConfig.m_bFullScreen = false;
+    bool bGood = CreateMainWindow(rConfig, *platform::CreateDesktop()) && InitEngine(rConfig) == 1;
+    for (u32 i = 0; i < k_ui32Frames && bGood; ++i)
+        bGood = TickEngine();
+    bGood = bGood && SaveKiller(documents.m_Path).Run(a_ui32Kills);
+    DestroyMainWindow(rConfig);
+    ShutdownEngine();
+    ShutdownCore();
+    return bGood;
+}
+} // namespace
+
+int main(int a_i32Count, char** a_aszArguments)
+{
+    if (a_i32Count != 3)
+    {
+        std::fputs("kill_saves DATA COUNT\n", stderr);
+        return 2;
+    }
+    return Run(a_aszArguments[1], u32(std::atoi(a_aszArguments[2]))) ? EXIT_SUCCESS : EXIT_FAILURE;
+}
