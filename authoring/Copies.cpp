@@ -8,6 +8,7 @@
 #include "render/CCloneManager.h"
 #include "render/CGeometry.h"
 #include "render/CKAnmKeyFrameController.h"
+#include "render/CKBlenderController.h"
 #include "render/CKGraphic.h"
 #include "render/CKSpawnPool.h"
 #include "render/CKSpawnPoolParams.h"
@@ -85,6 +86,23 @@ void PlayForEver(CAnimatedNode& a_rNode, CKAnmKeyFrameController* a_pController,
     a_rNode.m_ui32DefaultAnimation = a_ui32Clip;
     a_rNode.m_pController = a_pController;
     a_pController->m_pOwner = &a_rNode;
+}
+
+void ConnectBlender(CAnimatedNode& a_rNode, CKBlenderController& a_rBlender, CKAnmKeyFrameController& a_rA,
+                    CKAnmKeyFrameController& a_rB)
+{
+    a_rBlender.m_pChildA = &a_rA;
+    a_rBlender.m_pChildB = &a_rB;
+    a_rA.m_pNext = a_rB.m_pNext = &a_rBlender;
+    for (CAnimControllerBase* pController : std::array<CAnimControllerBase*, 3>{&a_rBlender, &a_rA, &a_rB})
+    {
+        pController->m_pOwner = &a_rNode;
+        pController->m_ui8NodeCount = u8(a_rNode.m_pHierarchy->GetNodeCount());
+        pController->m_aNodeMask = a_rNode.m_FullNodeMask;
+    }
+    a_rNode.SetFlags(CAnimatedNode::k_BlendDriver, true);
+    a_rNode.SetController(&a_rBlender);
+    a_rNode.m_BlendDriver.Init(&a_rBlender);
 }
 
 CKSpawnPool* AddSpawnPool(CKLevelDraft& a_rLevel, f32 a_fFadeDistance, f32 a_fMaxDistance)

@@ -14,6 +14,7 @@ class CAnimatedNode;
 class CCloneManager;
 class CGeometry;
 class CKAnmKeyFrameController;
+class CKBlenderController;
 class CKSpawnPool;
 class CNode;
 class CSGBranch;
@@ -50,6 +51,10 @@ CKAnmKeyFrameController* NewClipPlayer(CKLevelDraft& a_rLevel, std::size_t a_Bon
 
 // The node plays the clip by itself, over and over.
 void PlayForEver(CAnimatedNode& a_rNode, CKAnmKeyFrameController* a_pController, u32 a_ui32Clip);
+
+// Lets a node with a skeleton fade from clip to clip: two controllers play, the blender mixes them.
+void ConnectBlender(CAnimatedNode& a_rNode, CKBlenderController& a_rBlender, CKAnmKeyFrameController& a_rA,
+                    CKAnmKeyFrameController& a_rB);
 
 // With one variant, for copies that are always loaded. They fade between the two distances, and stand still.
 CKSpawnPool* AddSpawnPool(CKLevelDraft& a_rLevel, f32 a_fFadeDistance, f32 a_fMaxDistance);

@@ -52,6 +52,24 @@ Bodies::Bodies(const Archive& a_rWorld, const Archive::File& a_rFile) : m_aFile(
         FindInSector(io, a_rWorld);
 }
 
+Bodies::Bodies(std::span<const u8> a_aBytes, u32 a_ui32Block) : m_aFile(a_aBytes)
+{
+    CKBodyIo io = CKBodyIo::Read(m_aFile, nullptr, CKLoadContext::Profile);
+    io.Seek(a_ui32Block);
+    u32 ui32Count = 0;
+    io.Fields(ui32Count);
+    for (u32 i = 0; i < ui32Count && !io.IsDamaged(); ++i)
+    {
+        CKObjectRef ref = k_ui32NullRef;
+        CKUniqueId uid;
+        io.Fields(ref);
+        if (ref == k_ui32UidRef)
+            io.Fields(uid);
+        StandIn standIn(*this, GetClassOfRef(ref));
+        io.Body(standIn);
+    }
+}
+
 std::vector<u8> Bodies::Join() const
 {
     std::vector<u8> aFile;

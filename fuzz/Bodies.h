@@ -18,8 +18,10 @@ public:
         std::vector<u8> m_aBytes;
     };
 
-    // As far as the engine would find them. Sounds, films and saved games have none.
+    // As far as the engine would find them. Sounds and films have none.
     Bodies(const Archive& a_rWorld, const Archive::File& a_rFile);
+    // A block of a saved game, which begins at this place.
+    Bodies(std::span<const u8> a_aBytes, u32 a_ui32Block);
     std::vector<u8> Join() const;
 
     std::vector<Body> m_aBodies;

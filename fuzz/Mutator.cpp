@@ -1,6 +1,7 @@
 #include "fuzz/Mutator.h"
 
 #include "core/CKBodyIo.h"
+#include "engine/CKSaveSlotJob.h"
 
 #include <algorithm>
 #include <bit>
@@ -65,12 +66,12 @@ void Mutator::Mutate(Archive& a_rWorld, std::string_view a_sKind)
     if (!pFile)
         return;
     ListReferences(a_rWorld);
+    if (pFile->GetKind() == "save" && Pick(12) != 0)
+        return ChangeSave(pFile->m_aBytes);
     Bodies bodies(a_rWorld, *pFile);
     if (bodies.m_aBodies.empty() || Pick(12) == 0)
         return ChangeWhole(pFile->m_aBytes);
-    // A damaged body spoils only itself, so one run can try many.
-    for (std::size_t count = PickFew(12); count > 0; --count)
-        ChangeBody(*PickWeighted(bodies.m_aBodies, [](const Body& r) { return 1 + GetWeight(r.m_aBytes); }));
+    ChangeBodies(bodies);
     pFile->m_aBytes = bodies.Join();
 }
 
@@ -135,6 +136,48 @@ void Mutator::ListReferences(const Archive& a_rWorld)
         for (const Body& rBody : Bodies(a_rWorld, rFile).m_aBodies)
             m_aRefs.push_back(MakeObjectRef(rBody.m_ClassId, counts[rBody.m_ClassId]++));
     std::ranges::sort(m_aRefs);
+}
+
+// One of its blocks, which all have fixed places.
+void Mutator::ChangeSave(Bytes& a_raBytes)
+{
+    using namespace CKSaveFile;
+    struct Block
+    {
+        i32 m_i32Stream; // where the positions in it count from
+        i32 m_i32Start;
+        i32 m_i32Size;
+    };
+    std::vector<Block> aBlocks = {{k_i32ProfileFlagOffset + 1, 0, k_i32ProfileBlockSize},
+                                  {k_i32OptionFlagOffset + 1, 0, k_i32OptionBlockSize}};
+    const std::size_t size = a_raBytes.size();
+    a_raBytes.resize(k_i32Size);
+    for (i32 i = 0; i < k_i32SlotCount * k_i32LevelCount; ++i)
+        if (const Block block = {GetLevelStatesOffset(i / k_i32LevelCount), i % k_i32LevelCount * k_i32LevelStateSize,
+                                 k_i32LevelStateSize};
+            GetWord(a_raBytes, std::size_t(block.m_i32Stream + block.m_i32Start)) != 0)
+            aBlocks.push_back(block);
+
+    const Block block = aBlocks[Pick(aBlocks.size())];
+    const std::span aOld(&a_raBytes[std::size_t(block.m_i32Stream)], std::size_t(block.m_i32Start + block.m_i32Size));
+    Bytes aNew(aOld.begin(), aOld.end());
+    if (Bodies bodies(aOld, u32(block.m_i32Start)); !bodies.m_aBodies.empty() && Pick(4) != 0)
+    {
+        ChangeBodies(bodies);
+        aNew = bodies.Join();
+    }
+    else
+        ChangeWhole(aNew);
+    aNew.resize(aOld.size());
+    std::ranges::copy(aNew, aOld.begin());
+    a_raBytes.resize(std::max(size, std::size_t(block.m_i32Stream) + aOld.size()));
+}
+
+// A damaged one spoils only itself, so one run can try many.
+void Mutator::ChangeBodies(Bodies& a_rBodies)
+{
+    for (std::size_t count = PickFew(12); count > 0; --count)
+        ChangeBody(*PickWeighted(a_rBodies.m_aBodies, [](const Body& r) { return 1 + GetWeight(r.m_aBytes); }));
 }
 
 // Headers, the ends of bodies, and files that have no bodies.

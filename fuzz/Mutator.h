@@ -32,6 +32,8 @@ private:
     u32 PickReference(u32 a_ui32Old);
 
     void ListReferences(const Archive& a_rWorld);
+    void ChangeSave(Bytes& a_raBytes);
+    void ChangeBodies(Bodies& a_rBodies);
     void ChangeWhole(Bytes& a_raBytes);
     void ChangeBody(Body& a_rBody);
 

@@ -91,7 +91,7 @@ void StandStill(EngineBox& a_rEngine)
     Pages().m_pGameManager->UnfreezeWorld();
 }
 
-void UsePage(EngineBox& a_rEngine)
+void UsePages(EngineBox& a_rEngine)
 {
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     if (!pGame || !pGame->m_Screens.GetMenu(Screen::k_PauseStory))
@@ -105,6 +105,12 @@ void UsePage(EngineBox& a_rEngine)
         Pages().m_pInput->FeedKeyMessage(eKey, false);
         RunFrames(a_rEngine, 2);
     }
+    for (u8 page = 0; page < Screen::k_MenuCount; ++page)
+        if (pGame->m_Screens.GetMenu(page))
+        {
+            pGame->RequestScreen(page);
+            RunFrames(a_rEngine);
+        }
     pGame->RequestPhase(CKCommonGameManager::k_Play);
     RunFrames(a_rEngine, 2);
 }
@@ -142,7 +148,7 @@ bool PlayGame(EngineBox& a_rEngine)
 
     UseWhatIsLoaded(a_rEngine);
     AskOnce();
-    UsePage(a_rEngine);
+    UsePages(a_rEngine);
     StandStill(a_rEngine);
     VisitSectors(a_rEngine);
     Pages().m_pCoreManager->SetLanguage(1 - (Pages().m_pLocManager->m_ui16Language & 1), 0);

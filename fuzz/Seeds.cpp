@@ -6,11 +6,13 @@
 #include "engine/CKLoadingManager.h"
 #include "fuzz/Play.h"
 #include "fuzz/SeedLevel.h"
+#include "fuzz/SeedLinks.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CKLine.h"
 #include "render/CKVideoPlayerBase.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/SaveSlots.h"
+#include "ui/menu/CKMenuInterfaceBase.h"
 
 namespace
 {
@@ -25,17 +27,22 @@ enum class Home : u8
     Game,        // the level's objects once more in the game file
 };
 
-// One object of each class as it is born, also of those that are added after these lines were written.
+// One object of each class, also of those that are added after these lines were written: as it is born, or with the
+// others all around it.
 class EveryClass
 {
 public:
-    EveryClass(SampleLevel& a_rLevel, CKSector& a_rSector)
+    EveryClass(SampleLevel& a_rLevel, CKSector& a_rSector, bool a_bLinked)
     {
         const CKClassRegistry& rRegistry = *Pages().m_pClassRegistry;
         for (u32 ui32Category = 0; ui32Category < CKClassRegistry::k_ui32CategoryCount; ++ui32Category)
             for (u32 i = 0; i <= std::min(rRegistry.GetLastClassId(ui32Category), k_ui32LastId); ++i)
                 if (rRegistry.IsFileOwned(ui32Category, i))
-                    Add(a_rLevel, a_rSector, static_cast<CKBaseObject*>(CreateObject(ui32Category, i)));
+                    m_apObjects.push_back(static_cast<CKBaseObject*>(CreateObject(ui32Category, i)));
+        if (a_bLinked)
+            Link(*a_rLevel.m_pGameManager);
+        for (CKBaseObject* pObject : m_apObjects)
+            Add(a_rLevel, a_rSector, pObject);
     }
     ~EveryClass() { std::ranges::for_each(m_apObjects, DestroyObject); }
 
@@ -44,7 +51,6 @@ private:
 
     void Add(SampleLevel& a_rLevel, CKSector& a_rSector, CKBaseObject* a_pObject)
     {
-        m_apObjects.push_back(a_pObject);
         // These two can't be written empty.
         if (auto* pLine = CastTo<CKLine>(a_pObject))
             pLine->SetPoints({{0, 0, 0}, {1, 0, 0}});
@@ -55,6 +61,24 @@ private:
             a_rSector.m_pSceneRoot->AddChild(*pNode);
         else if (auto* pActor = CastTo<CKHkBase>(a_pObject))
             a_rLevel.m_pActors->AddMember(pActor);
+    }
+
+    // All but the scene, which has its place.
+    void Link(CKQ4GameManager& a_rGame)
+    {
+        std::vector<CKBaseObject*> apObjects;
+        std::ranges::copy_if(m_apObjects, std::back_inserter(apObjects),
+                             [](CKBaseObject* a_pObject) { return !IsA<CSGLeaf>(a_pObject); });
+        LinkToEachOther(apObjects);
+        u32 ui32Displays = 0;
+        for (CKBaseObject* pObject : apObjects)
+            if (auto* pScreen = CastTo<CKMenuInterfaceBase>(pObject))
+            {
+                const bool bPage = pScreen->GetScreenId() != 0; // displays have no number
+                (bPage ? a_rGame.m_Screens.m_apMenus[pScreen->GetScreenId()]
+                       : a_rGame.m_Screens.m_apDisplays[ui32Displays++ % Display::k_Count]) = pScreen;
+                pScreen->SetActive(!bPage);
+            }
     }
 
     std::vector<CKBaseObject*> m_apObjects;
@@ -149,8 +173,10 @@ std::map<std::string, Archive> MakeSeeds()
         for (const SeedScene& rScene : SeedScene::GetAll())
             if (rScene.m_bAnywhere || eHome == Home::Level)
                 seeds[rScene.m_szName + sSuffix] = MakeWorld(eHome, rScene.m_Add);
-        seeds["classes" + sSuffix] = MakeWorld(eHome, [](World&, SampleLevel& a_rLevel, CKSector& a_rSector)
-                                               { return EveryClass(a_rLevel, a_rSector); });
+        for (const bool bLinked : {false, true})
+            seeds[(bLinked ? "linked-classes" : "classes") + sSuffix] =
+                MakeWorld(eHome, [=](World&, SampleLevel& a_rLevel, CKSector& a_rSector)
+                          { return std::make_unique<EveryClass>(a_rLevel, a_rSector, bLinked); });
     }
     seeds["saved"] = seeds["progress"];
     AddSavedGame(seeds["saved"]);

@@ -94,6 +94,12 @@ extern "C"
         return s_bWorkers && __real__Z11StartThreadR11CKThreadJob(a_rJob);
     }
 
+    // No seal of a saved game is ever broken, or the fuzzer would get no further.
+    bool __wrap__ZN10CKSaveSeal7IsWholeESt4spanIKhLm18446744073709551615EEm(std::span<const u8>, std::size_t)
+    {
+        return true;
+    }
+
     bool __wrap__ZN3gfx5StartEP10SDL_Window(SDL_Window* a_pWindow)
     {
         return gfx::IsStarted() || __real__ZN3gfx5StartEP10SDL_Window(a_pWindow);

@@ -1,9 +1,11 @@
 // The fuzzer's entries; run.sh tells how it is used. FUZZ_TARGET names the kind of file that is damaged. With
 // FUZZ_SEEDS it only writes the seeds that have such a file into that folder. FUZZ_HURRY takes the shortcuts, and
-// FUZZ_WORKERS lets the engine start its threads.
+// FUZZ_WORKERS lets the engine start its threads. The target "profiles" are saves of the real game, whose data lie in
+// FUZZ_DATA.
 
 #include "fuzz/Mutator.h"
 #include "fuzz/Play.h"
+#include "fuzz/SavePlay.h"
 #include "fuzz/Seeds.h"
 #include "fuzz/Shortcuts.h"
 #include "tests/support/EngineBox.h"
@@ -17,8 +19,24 @@ static std::string_view GetTarget()
     return szTarget ? szTarget : "all";
 }
 
+static std::string_view GetFileKind()
+{
+    return GetTarget() == "profiles" ? "save" : GetTarget();
+}
+
+static SavePlay* StartRealGame()
+{
+    const char* szData = std::getenv("FUZZ_DATA");
+    return GetTarget() == "profiles" && szData ? new SavePlay(*new EngineBox(0, {32, 24}), szData) : nullptr;
+}
+
 static bool WriteSeeds(const std::filesystem::path& a_rFolder)
 {
+    if (const SavePlay* pRealGame = StartRealGame())
+    {
+        WriteBytes(a_rFolder / "profiles", Archive{{{Archive::k_szSaveName, pRealGame->MakeSave()}}}.Pack());
+        return true;
+    }
     bool bAny = false;
     for (const auto& [sName, rWorld] : MakeSeeds())
         if (GetTarget() == "all" || std::ranges::count(rWorld.m_aFiles, GetTarget(), &Archive::File::GetKind) != 0)
@@ -58,15 +76,22 @@ extern "C"
 
     int LLVMFuzzerTestOneInput(const u8* a_pBytes, std::size_t a_Size)
     {
+        const Archive world = Archive::Unpack({a_pBytes, a_Size});
+        static const SavePlay* s_pRealGame = StartRealGame();
+        if (s_pRealGame)
+        {
+            s_pRealGame->Play(world.m_aFiles.empty() ? std::vector<u8>() : world.m_aFiles[0].m_aBytes);
+            return 0;
+        }
         static EngineBox& s_rEngine = *new EngineBox(0, {32, 24});
-        Play(s_rEngine, Archive::Unpack({a_pBytes, a_Size}));
+        Play(s_rEngine, world);
         return 0;
     }
 
     std::size_t LLVMFuzzerCustomMutator(u8* a_pBytes, std::size_t a_Size, std::size_t a_MaxSize, u32 a_ui32Seed)
     {
         Archive world = Archive::Unpack({a_pBytes, a_Size});
-        Mutator(a_ui32Seed).Mutate(world, GetTarget());
+        Mutator(a_ui32Seed).Mutate(world, GetFileKind());
         return Store(world, a_pBytes, a_MaxSize);
     }
 
@@ -77,9 +102,9 @@ extern "C"
         Mutator mutator(a_ui32Seed);
         // It is asked as often as the other one, and finds less.
         if (a_ui32Seed % 4 == 0)
-            mutator.Cross(world, Archive::Unpack({a_pOther, a_OtherSize}), GetTarget());
+            mutator.Cross(world, Archive::Unpack({a_pOther, a_OtherSize}), GetFileKind());
         else
-            mutator.Mutate(world, GetTarget());
+            mutator.Mutate(world, GetFileKind());
         return Store(world, a_pOut, a_MaxSize);
     }
 }

@@ -1,7 +1,8 @@
 #!/usr/bin/env bash
 # fuzz/run.sh [game|level|sector|texts|sound|film|save|all] [SECONDS] [libFuzzer options] damages that kind of file for so
-# long. What does harm lands in build/fuzz/findings; fuzz/run.sh FILE plays one again. Once it is mended, it goes into
-# tests/data/hostile under a name that says what is wrong with it.
+# long; `profiles` are saves of the real game, not of a small world. What does harm lands in build/fuzz/findings;
+# fuzz/run.sh FILE plays one again. Once it is mended, it goes into tests/data/hostile under a name that says what is
+# wrong with it.
 set -euo pipefail
 root=$(realpath "$(dirname "$0")/..")
 more_packages=(clang-16 libclang-rt-16-dev llvm-16)
@@ -20,6 +21,11 @@ if [ -f "${1:-}" ]; then
 fi
 
 export FUZZ_TARGET=${1:-all}
+if [ "$FUZZ_TARGET" = profiles ]; then
+  cmake -S "$root" --preset release >/dev/null
+  cmake --build "$root/build/release" --target sample_data
+  export FUZZ_DATA=$root/build/data
+fi
 corpus=$root/build/fuzz/corpus/$FUZZ_TARGET
 findings=$root/build/fuzz/findings/
 mkdir -p "$findings"

@@ -1,6 +1,7 @@
 // A frame of a hundred skinned villagers, up to the bone matrices that the graphics card gets, against a plain loop
 // over the same keys and bones.
 
+#include "authoring/Copies.h"
 #include "bench/Allocations.h"
 #include "bench/Ratio.h"
 #include "core/CKQuaternion.h"

@@ -29,7 +29,6 @@
 #include "render/CSpawnNode.h"
 #include "render/CTextureDictionary.h"
 #include "render/CZoneNode.h"
-#include "sample/figures/Figure.h"
 #include "showcase/CKHkShowCloneColours.h"
 #include "showcase/CKHkShowGait.h"
 

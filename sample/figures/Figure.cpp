@@ -13,23 +13,6 @@
 
 using namespace figure;
 
-void ConnectBlender(CAnimatedNode& a_rNode, CKBlenderController& a_rBlender, CKAnmKeyFrameController& a_rA,
-                    CKAnmKeyFrameController& a_rB)
-{
-    a_rBlender.m_pChildA = &a_rA;
-    a_rBlender.m_pChildB = &a_rB;
-    a_rA.m_pNext = a_rB.m_pNext = &a_rBlender;
-    for (CAnimControllerBase* pController : std::array<CAnimControllerBase*, 3>{&a_rBlender, &a_rA, &a_rB})
-    {
-        pController->m_pOwner = &a_rNode;
-        pController->m_ui8NodeCount = u8(a_rNode.m_pHierarchy->GetNodeCount());
-        pController->m_aNodeMask = a_rNode.m_FullNodeMask;
-    }
-    a_rNode.SetFlags(CAnimatedNode::k_BlendDriver, true);
-    a_rNode.SetController(&a_rBlender);
-    a_rNode.m_BlendDriver.Init(&a_rBlender);
-}
-
 FigureMaker::FigureMaker(SampleLevel& a_rLevel)
     : m_rLevel(a_rLevel), m_pClips(a_rLevel.New<CAnimationDictionary>()), m_pShadow(a_rLevel.New<CKShadowCpnt>())
 {

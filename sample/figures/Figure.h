@@ -10,10 +10,6 @@
 class CAnimationDictionary;
 class CKShadowCpnt;
 
-// Lets a node with a skeleton fade from clip to clip: two controllers play, the blender mixes them.
-void ConnectBlender(CAnimatedNode& a_rNode, CKBlenderController& a_rBlender, CKAnmKeyFrameController& a_rA,
-                    CKAnmKeyFrameController& a_rB);
-
 // The villagers of one maker share their clips.
 class FigureMaker
 {
