@@ -27,7 +27,7 @@ namespace
 {
 // The file has as many as others say, whatever the hero was made with. There are that many even if it lacks them.
 template <class Row>
-void TransferRows(CKBodyIo& a_rIo, std::vector<Row>& a_raRows, std::size_t a_Count)
+void TransferRows(CKBodyIo& a_rIo, std::vector<Row>& a_raRows, const std::size_t a_Count)
 {
     if (!a_rIo.IsReading())
         a_raRows.resize(a_Count);

@@ -221,13 +221,14 @@ void CFogBoxNodeFx::Colour(u32 a_ui32Particle)
 void CFogBoxNodeFx::ColourByHeight(Particle& a_rParticle) const
 {
     const f32 half = std::max(m_vHalf.y, 0.001f);
-    const f32 height = std::clamp((a_rParticle.m_Motion.current.y + half) / half * 0.5f, 0.0f, 1.0f);
+    const f32 share = (a_rParticle.m_Motion.current.y + half) / half * 0.5f;
+    const f32 height = std::min(std::max(0.0f, share), 1.0f); // 0 also for what is no number
     const f32 tone = height * f32(m_aTones.size() - 1);
     const CKColour low = m_aTones[u32(tone)].m_ColourA;
     const CKColour high = m_aTones[std::min(std::size_t(tone) + 1, m_aTones.size() - 1)].m_ColourA;
-    const f32 share = tone - std::floor(tone);
-    a_rParticle.m_afColour = {std::lerp(f32(low.r), f32(high.r), share), std::lerp(f32(low.g), f32(high.g), share),
-                              std::lerp(f32(low.b), f32(high.b), share), std::lerp(f32(low.a), f32(high.a), share)};
+    const f32 part = tone - std::floor(tone);
+    a_rParticle.m_afColour = {std::lerp(f32(low.r), f32(high.r), part), std::lerp(f32(low.g), f32(high.g), part),
+                              std::lerp(f32(low.b), f32(high.b), part), std::lerp(f32(low.a), f32(high.a), part)};
 }
 
 i32 CFogBoxNodeFx::HandleMessage(u16 a_ui16Message, const CKMessagePayload&)
