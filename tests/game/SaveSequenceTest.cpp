@@ -182,8 +182,8 @@ TEST_F(SaveSequenceTest, ALoadLeadsToTheStoryOrToTheMainMenu)
     const auto damage = [this]
     {
         std::fstream file(GetFile(), std::ios::in | std::ios::out | std::ios::binary);
-        file.seekp(40);
-        file << "something else";
+        for (const i32 i32Place : {40, 40 + CKSaveFile::k_i32ProfileBlockSize / 2}) // the profiles stand there twice
+            file.seekp(i32Place) << "something else";
     };
     const struct
     {
