@@ -24,6 +24,13 @@ bool ReadToTheEnd()
     return true;
 }
 
+// A hero may have hung something on a node whose sector was away. The body would write over the list.
+void ReleaseChildren(const CSGBranch& a_rBranch)
+{
+    while (a_rBranch.m_pFirstChild && a_rBranch.m_pFirstChild->m_pParent)
+        a_rBranch.m_pFirstChild->m_pParent->RemoveChild(*a_rBranch.m_pFirstChild);
+}
+
 // Reads the references of a level's file, and notes those that lead into its sectors.
 class LevelRefReader final : public CKRefReader
 {
@@ -227,6 +234,11 @@ bool CKLoadingManager::ReadSector(i32 a_i32SectorFile)
     {
         if (!a_rObject.IsScenery() || m_KnownToLevel.contains(&a_rObject))
             HoldMainThread();
+        if (const auto* pBranch = CastTo<CSGBranch>(&a_rObject); pBranch && pBranch->m_pFirstChild)
+        {
+            HoldMainThread();
+            ReleaseChildren(*pBranch);
+        }
     };
     const bool bWhole = !io.IsDamaged() && m_Level.TransferBodies(io, CKLevelFile::Sector, goOn, beforeBody);
     HoldMainThread(); // from here on references are followed, also into the level
