@@ -3,8 +3,8 @@
 #include "authoring/stage/Solids.h"
 #include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
-#include "render/CNode.h"
-#include "sample/props/Palette.h"
+#include "render/CSGRootNode.h"
+#include "sample/props/Ledges.h"
 #include "showcase/CKHkShowMover.h"
 
 namespace
@@ -51,6 +51,7 @@ public:
 
     void AddLeaves(const Place& a_rGate, f32 a_fWidth);
     void AddPlate(const Place& a_rPlace);
+    void AddStep(const Place& a_rPlace, const CKVector3& a_vSize); // of the last plate
     PlateGate AddScripts(f32 a_fSeconds);
 
 private:
@@ -58,9 +59,11 @@ private:
     {
         CKHkShowMover* m_pMover;
         CKDetectorEvent* m_pZone;
+        CKHkShowMover* m_pStep = nullptr;
     };
 
     CKHkShowMover* AddMover(Model a_Model, const Place& a_rPlace);
+    CKHkShowMover* AddMover(CNode* a_pNode);
 
     Stage& m_rStage;
     SampleLevel& m_rLevel = m_rStage.m_rLevel;
@@ -73,10 +76,15 @@ private:
 // Once the task is done, it is found where it has been moved to.
 CKHkShowMover* GateMaker::AddMover(Model a_Model, const Place& a_rPlace)
 {
+    return AddMover(
+        m_rStage.AddMovable(std::move(a_Model), m_rStage.GetRoot(a_rPlace.ToWorld({0, k_fLeafHeight, 0})), a_rPlace));
+}
+
+CKHkShowMover* GateMaker::AddMover(CNode* a_pNode)
+{
     constexpr u32 k_ui32Enabled = 1;
     auto* pMover = m_rLevel.AddActor<CKHkShowMover>();
-    pMover->m_pNode =
-        m_rStage.AddMovable(std::move(a_Model), m_rStage.GetRoot(a_rPlace.ToWorld({0, k_fLeafHeight, 0})), a_rPlace);
+    pMover->m_pNode = a_pNode;
     m_rTask.m_aChanges.push_back({pMover, k_ui32Enabled, 0, 1});
     return pMover;
 }
@@ -107,18 +115,41 @@ void GateMaker::AddPlate(const Place& a_rPlace)
     m_aPlates.push_back({pPlate, &m_Scripts.AddZone(CKSphere{a_rPlace.m_vPoint, 0.6f * k_fPlateSize})});
 }
 
+// Its top lies in the ground until it rises. Who stands there rides on it, so its ground is always there.
+void GateMaker::AddStep(const Place& a_rPlace, const CKVector3& a_vSize)
+{
+    constexpr f32 k_fSunk = 0.06f;
+    const CKVector3 vFoot = k_vUpwards * -a_vSize.y;
+    Model step = MakeBlock(vFoot, a_vSize, 0, {{Stuff::Rock, Rgb(0xD8CCB8)}, {Stuff::Rock, Rgb(0xF0E4CC)}});
+    const CKVector3 vSide = {0.5f * a_vSize.x, -0.3f, 0.5f * a_vSize.z};
+    AddStripes(step, {-vSide.x, vSide.y, -vSide.z}, {vSide.x, vSide.y, -vSide.z});
+    const Model::Solid ground = step.m_aSolids.front();
+    CNode* pNode = m_rStage.AddMovable(std::move(step), *m_rLevel.m_pSceneRoot,
+                                       {a_rPlace.m_vPoint - k_vUpwards * k_fSunk, a_rPlace.m_fHeading});
+    AddMovingPlatform(m_rLevel, *pNode, ground);
+    CKHkShowMover* pStep = m_aPlates.back().m_pStep = AddMover(pNode);
+    pStep->m_vWay = {0, a_vSize.y + k_fSunk, 0};
+    pStep->m_fSeconds = 1.1f;
+    m_apLeaves.push_back(pStep);
+}
+
 PlateGate GateMaker::AddScripts(f32 a_fSeconds)
 {
     CKTriggerDomain& rDomain = m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, m_rTask);
     CKIntegerCounter& rCount = m_Scripts.AddCounter(0, i32(m_aPlates.size()));
     CKTimeCounter& rTime = m_Scripts.AddTimer(a_fSeconds);
+    std::vector<ScriptTrigger> aPressed;
     for (const Plate& rPlate : m_aPlates)
-        m_Scripts.AddTrigger(rDomain)
-            .When(rPlate.m_pZone->m_EnteredEvents)
+    {
+        ScriptTrigger& rPressed = aPressed.emplace_back(m_Scripts.AddTrigger(rDomain));
+        rPressed.When(rPlate.m_pZone->m_EnteredEvents)
             .Send(rCount, CKCounterBase::k_MsgAdd, 1)
             .Send(rTime, CKCounterBase::k_MsgRun)
             .Send(*rPlate.m_pZone, CKDetectorBase::k_MsgSwitchOff)
             .Send(*rPlate.m_pMover, k_MsgSwitchOn);
+        if (rPlate.m_pStep)
+            rPressed.Send(*rPlate.m_pStep, k_MsgSwitchOn);
+    }
 
     ScriptTrigger open = m_Scripts.AddTrigger(rDomain);
     open.WhenScripted(rCount.m_HighEvents).Send(rTime, CKCounterBase::k_MsgStopReset);
@@ -131,11 +162,15 @@ PlateGate GateMaker::AddScripts(f32 a_fSeconds)
         .Send(rCount, CKCounterBase::k_MsgReset)
         .Send(rTime, CKCounterBase::k_MsgStopReset);
     for (const Plate& rPlate : m_aPlates)
+    {
         again.Send(*rPlate.m_pMover, k_MsgSwitchOff).Send(*rPlate.m_pZone, CKDetectorBase::k_MsgSwitchOn);
+        if (rPlate.m_pStep)
+            again.Send(*rPlate.m_pStep, k_MsgSwitchOff);
+    }
 
     ScriptTrigger tooLate = m_Scripts.AddTrigger(rDomain);
     tooLate.When(rTime.m_EndEvents);
-    return {open, tooLate, m_apLeaves, &m_rTask};
+    return {open, tooLate, m_apLeaves, aPressed, &m_rTask};
 }
 } // namespace
 
@@ -152,5 +187,17 @@ PlateGate AddPlateGate(World& a_rWorld, Stage& a_rStage, const char* a_szName, c
     maker.AddLeaves(a_rStage.m_Land.Drop(a_rGate), a_fWidth);
     for (const Place& rPlate : a_aPlates)
         maker.AddPlate(a_rStage.m_Land.Drop(rPlate));
+    return maker.AddScripts(a_fSeconds);
+}
+
+PlateGate AddPlateSteps(World& a_rWorld, Stage& a_rStage, const char* a_szName, std::span<const PlateStep> a_aSteps,
+                        f32 a_fSeconds)
+{
+    GateMaker maker(a_rWorld, a_rStage, a_szName);
+    for (const PlateStep& rStep : a_aSteps)
+    {
+        maker.AddPlate(rStep.m_Plate);
+        maker.AddStep(rStep.m_Step, rStep.m_vSize);
+    }
     return maker.AddScripts(a_fSeconds);
 }

@@ -14,11 +14,24 @@ struct PlateGate
 
     ScriptTrigger m_Opens; // from now on, and with each start of the level
     ScriptTrigger m_TooLate;
-    std::vector<CKHkShowMover*> m_apLeaves;
-    CKGameModule* m_pTask = nullptr; // done once it is open
+    std::vector<CKHkShowMover*> m_apLeaves; // or its steps, by plate
+    std::vector<ScriptTrigger> m_aPressed;  // by plate
+    CKGameModule* m_pTask = nullptr;        // done once it is open
 };
 
 // Nobody passes the gate's place along its z before it is open. Saved games know it by the name. Its leaves wait until
 // somebody moves them.
 PlateGate AddPlateGate(World& a_rWorld, Stage& a_rStage, const char* a_szName, const Place& a_rGate, f32 a_fWidth,
                        std::span<const Place> a_aPlates, f32 a_fSeconds);
+
+// A block of stone that rises out of the ground with its plate, and sinks with it.
+struct PlateStep
+{
+    Place m_Plate;
+    Place m_Step;
+    CKVector3 m_vSize;
+};
+
+// The same with steps in place of a gate. They are where they are put: nothing is dropped onto the land.
+PlateGate AddPlateSteps(World& a_rWorld, Stage& a_rStage, const char* a_szName, std::span<const PlateStep> a_aSteps,
+                        f32 a_fSeconds);
