@@ -21,6 +21,8 @@ enum class BlastVariant : u8
     Hurt,
     Glance,
     Slam,
+    Crash,
+    Trickle,
 };
 enum class SparkVariant : u8
 {

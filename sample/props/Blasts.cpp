@@ -62,6 +62,44 @@ CKExplosionFxData* AddExplosion(SampleLevel& a_rLevel, CKSoundList* a_pBang)
     return &blast.m_rData;
 }
 
+CKExplosionFxData* AddCrash(SampleLevel& a_rLevel, CKSoundList* a_pBang)
+{
+    BlastMaker blast(a_rLevel, BlastVariant::Crash, 4);
+    blast.m_rData.m_pSoundList = a_pBang;
+    blast.Shake(0.35f, 0.5f);
+    const auto add = [&](const CKParticleSettings& a_rBurst, const Cloud& a_rCloud)
+    { blast.AddCloud(AddCloudSource(a_rLevel, a_rCloud), a_rBurst); };
+    using enum CDrawMode;
+    add(MakeBurst(14, 1.7f, 0.5f, 1.5f, 0.4f), {a_rLevel.AddTexture("puff", PaintPuff()),
+                                                Blended,
+                                                1.3f,
+                                                0.4f,
+                                                {0.8f, 0.74f, 0.66f, 0.7f},
+                                                {0.88f, 0.84f, 0.78f, 0.0f}});
+    add(MakeBurst(16, 5.0f, 0.15f, 0.12f, -14.0f), {a_rLevel.AddTexture("drop", PaintDrop()),
+                                                    Blended,
+                                                    0.8f,
+                                                    0.2f,
+                                                    {0.56f, 0.52f, 0.48f, 1.0f},
+                                                    {0.5f, 0.46f, 0.42f, 1.0f}});
+    return &blast.m_rData;
+}
+
+CKExplosionFxData* AddTrickle(SampleLevel& a_rLevel)
+{
+    BlastMaker blast(a_rLevel, BlastVariant::Trickle, 4);
+    CKParticleSettings dust = MakeBurst(18, 0.7f, 0.16f, 0.7f, -7.0f);
+    dust.m_vDirection = {0.0f, -0.5f, 0.0f};
+    blast.AddCloud(AddCloudSource(a_rLevel, {a_rLevel.AddTexture("puff", PaintPuff()),
+                                             CDrawMode::Blended,
+                                             1.5f,
+                                             0.4f,
+                                             {0.8f, 0.74f, 0.64f, 0.85f},
+                                             {0.84f, 0.8f, 0.72f, 0.15f}}),
+                   dust);
+    return &blast.m_rData;
+}
+
 CKElectricArcFxData* AddElectricArc(SampleLevel& a_rLevel)
 {
     constexpr u32 k_ui32Segments = 12;

@@ -20,6 +20,9 @@ class SampleLevel;
 CKSparkFxData* AddSparkJet(SampleLevel& a_rLevel, f32 a_fSeconds);
 // Fire, dust, sparks and a ring over the ground; it shakes the view.
 CKExplosionFxData* AddExplosion(SampleLevel& a_rLevel, CKSoundList* a_pBang);
+// A rock breaks on the ground, or comes out of it.
+CKExplosionFxData* AddCrash(SampleLevel& a_rLevel, CKSoundList* a_pBang);
+CKExplosionFxData* AddTrickle(SampleLevel& a_rLevel); // of dust and pebbles, from above
 CKElectricArcFxData* AddElectricArc(SampleLevel& a_rLevel);
 CKLightningObjectFxData* AddLightning(SampleLevel& a_rLevel);
 // A ribbon between two places on the node, which leaves it behind while it is recorded.
