@@ -21,7 +21,7 @@ u16 AddVertex(CCollisionMeshBase& a_rMesh, const CKVector3& a_vPoint)
 // Across a triangle of the land, where the leeway runs out.
 void AddBorder(CCollisionMeshBase& a_rFence, const Land& a_rLand, const std::array<CKVector3, 3>& a_avCorners)
 {
-    constexpr f32 k_fHeight = k_fFooting + 6.0f; // nobody jumps over it
+    constexpr f32 k_fHeight = k_fFooting + 11.0f; // nobody jumps over it, not even from a rock beside it
     std::optional<CKVector3> vLeaving, vEntering;
     for (std::size_t i = 0; i < 3; ++i)
     {

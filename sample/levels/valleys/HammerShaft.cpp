@@ -1,19 +1,361 @@
-// The hammer's shaft: on a ledge above the road through the gorge.
+// The hammer's shaft: on a rock at the end of a gully, where the ground trembles. Three plates raise the steps to it.
 
-#include "sample/levels/valleys/Story.h"
+#include "authoring/Cameras.h"
+#include "authoring/PathMap.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKCameraTrackBase.h"
+#include "fx/effects/CKExplosionFx.h"
+#include "fx/shadow/CKShadowCpnt.h"
+#include "render/CSGRootNode.h"
+#include "sample/levels/ActedScene.h"
+#include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
+#include "sample/props/Blasts.h"
 #include "sample/props/Hammer.h"
 #include "sample/props/Ledges.h"
+#include "sample/props/Plants.h"
+#include "sample/props/PlateGate.h"
+#include "sample/props/Weather.h"
+#include "script/cinematics/CKManageCameraCinematicBloc.h"
+#include "script/cinematics/CKSekensorCinematicBloc.h"
+#include "showcase/CKHkShowMover.h"
+#include "showcase/CKHkShowRockfall.h"
+#include "world/CCollisionMeshBase.h"
+
+namespace
+{
+constexpr Finish k_Rock = {Stuff::Rock, Rgb(0xC8C4B8)};
+constexpr Finish k_Moss = {Stuff::Plaster, Rgb(0x7C9454)};
+constexpr f32 k_fIntoWall = 1.2f;                                // slabs end inside the gully's walls
+constexpr f32 k_fFloor = Gully::k_fBank + 2.0f * Gully::k_fStep; // of the upper terrace
+constexpr f32 k_fPerch = 3.45f;                                  // above it, four steps up
+
+// Models lie in the gully's place; heights are the world's.
+class GullyMaker
+{
+public:
+    explicit GullyMaker(Workshop& a_rShop) : m_rShop(a_rShop) {}
+
+    void AddSlabs();
+    void AddWalls();
+    void AddGround();
+    void AddRockfall();
+    void AddShaft();
+    void AddView(); // of the chasm, for whoever has fallen in
+
+private:
+    struct Slab
+    {
+        CKVector2 m_vFrom; // the lowest x and z
+        CKVector2 m_vTo;
+        f32 m_fFoot;
+        f32 m_fTop;
+        bool m_bLedge = false; // its front can be caught
+    };
+
+    void Put(const Slab& a_rSlab);
+    void AddCliff(Model& a_rModel, const CKVector3& a_vLeft, const CKVector3& a_vRight, f32 a_fHeight);
+    void Put(const Model& a_rModel)
+    {
+        Model placed;
+        placed.Add(a_rModel, m_Gully);
+        m_rStage.Put(std::move(placed));
+    }
+
+    Workshop& m_rShop;
+    Stage& m_rStage = m_rShop.m_Stage;
+    SampleLevel& m_rLevel = m_rShop.m_rLevel;
+    const Place m_Gully = Gully::GetPlace();
+    Dice m_Dice{37};
+};
+
+// Rough rock between two corners, as seen from its front, and down from there.
+void GullyMaker::AddCliff(Model& a_rModel, const CKVector3& a_vLeft, const CKVector3& a_vRight, f32 a_fHeight)
+{
+    constexpr f32 k_fSize = 1.5f, k_fRoughness = 0.28f;
+    const u32 columns = u32(DistanceVector3(a_vLeft, a_vRight) / k_fSize) + 1, rows = u32(a_fHeight / k_fSize) + 1;
+    const CKVector3 vOut = GetUnit(CrossVector3(a_vRight - a_vLeft, k_vUpwards));
+    std::vector<CKVector3> avCorners;
+    for (u32 row = 0; row <= rows; ++row)
+        for (u32 column = 0; column <= columns; ++column)
+            avCorners.push_back(MixVector3(a_vLeft, a_vRight, f32(column) / f32(columns)) -
+                                k_vUpwards * (a_fHeight * f32(row) / f32(rows)) +
+                                vOut * (row == 0 || column % columns == 0 ? 0.0f : m_Dice.Roll(0.0f, k_fRoughness)));
+    for (u32 row = 0; row < rows; ++row)
+        for (u32 column = 0; column < columns; ++column)
+        {
+            const CKVector3* pHigh = &avCorners[row * (columns + 1) + column];
+            const CKVector3* pLow = pHigh + columns + 1;
+            a_rModel.AddTriangle(k_Rock, {pHigh[0], pLow[0], pLow[1]});
+            a_rModel.AddTriangle(k_Rock, {pHigh[0], pLow[1], pHigh[1]});
+        }
+}
+
+void GullyMaker::Put(const Slab& a_rSlab)
+{
+    constexpr f32 k_fSod = 0.12f;
+    const auto& [vFrom, vTo, foot, top, bLedge] = a_rSlab;
+    const CKVector3 vSize = {vTo.x - vFrom.x, top - foot, vTo.y - vFrom.y};
+    const CKVector3 vFoot = {0.5f * (vFrom.x + vTo.x), foot, 0.5f * (vFrom.y + vTo.y)};
+    Model slab;
+    slab.AddPlatform(vFoot, vSize, bLedge ? CCollisionMeshBase::k_MarkedLedge : 0);
+    slab.AddBox(k_Moss, vFoot + k_vUpwards * (vSize.y - k_fSod), {vSize.x, k_fSod, vSize.z});
+    const auto getCorner = [&](f32 a_fX, f32 a_fZ) { return CKVector3{a_fX, top - k_fSod, a_fZ}; };
+    AddCliff(slab, getCorner(vTo.x, vFrom.y), getCorner(vFrom.x, vFrom.y), vSize.y);
+    AddCliff(slab, getCorner(vFrom.x, vTo.y), getCorner(vTo.x, vTo.y), vSize.y);
+    AddCliff(slab, getCorner(vTo.x, vTo.y), getCorner(vTo.x, vFrom.y), vSize.y);
+    AddCliff(slab, getCorner(vFrom.x, vFrom.y), getCorner(vFrom.x, vTo.y), vSize.y);
+    if (bLedge)
+        AddStripes(slab, {Gully::k_fHalfWidth, top - 0.075f, vFrom.y}, {-Gully::k_fHalfWidth, top - 0.075f, vFrom.y});
+    Put(slab);
+}
+
+void GullyMaker::AddSlabs()
+{
+    using G = Gully;
+    constexpr f32 k_fWall = G::k_fHalfWidth + k_fIntoWall, k_fInner = G::k_fWayUp - G::k_fSlab;
+    constexpr f32 k_fTop = G::k_fBank + G::k_fLip, k_fEdge = G::k_fChasm - G::k_fSlab;
+    Put({{k_fInner, G::k_fTongue}, {G::k_fWayUp, k_fEdge}, G::k_fBottom, k_fTop});
+    Put({{k_fInner, k_fEdge}, {G::k_fWayUp, G::k_fChasm}, G::k_fBottom, k_fTop});
+    Put({{-k_fWall, k_fEdge}, {k_fInner, G::k_fChasm}, G::k_fBottom, k_fTop});
+    Put({{-k_fWall, G::k_fFarBank}, {k_fWall, G::k_fFarBank + G::k_fSlab}, G::k_fBottom, k_fTop, true});
+    f32 foot = G::k_fBank;
+    for (const f32 edge : {G::k_fTerrace, G::k_fUpperTerrace})
+    {
+        Put({{-k_fWall, edge}, {k_fWall, edge + G::k_fSlab}, foot, foot + G::k_fStep + G::k_fLip, true});
+        foot += G::k_fStep;
+    }
+}
+
+// Crags all round, in two rows.
+void GullyMaker::AddWalls()
+{
+    constexpr f32 k_fSpacing = 2.3f;
+    const auto addCrag = [&](f32 a_fX, f32 a_fZ, const CKVector2& a_vOut, u32 a_ui32Row)
+    {
+        const f32 size = m_Dice.Roll(1.3f, 1.8f), out = 0.9f * size + 1.9f * f32(a_ui32Row);
+        CKMatrix stretch;
+        ScaleMatrixAxesXYZ(stretch, 1.0f, m_Dice.Roll(1.3f, 2.3f), 1.0f);
+        Model crag;
+        crag.Add(MakeBoulder(m_Dice), stretch);
+        m_rStage.Put(crag, m_Gully.At(a_fX + out * a_vOut.x, a_fZ + out * a_vOut.y, m_Dice.Spread(180.0f)), size);
+    };
+    for (u32 row = 0; row < 2; ++row)
+    {
+        for (const f32 side : {-1.0f, 1.0f}) // whoever comes from the fields looks in
+            for (f32 z = side < 0.0f ? 8.1f : 3.5f; z < Gully::k_fEnd + 2.0f; z += k_fSpacing)
+                addCrag(side * Gully::GetHalfWidth(side, z), z + m_Dice.Spread(0.5f), {side, 0.0f}, row);
+        for (f32 x = -0.8f * Gully::k_fHalfWidth; x < Gully::k_fHalfWidth; x += k_fSpacing)
+            addCrag(x, Gully::k_fEnd + 0.8f, {0.0f, 1.0f}, row);
+    }
+}
+
+// Somebody knew the way.
+Model MakeSignpost()
+{
+    Model sign;
+    sign.AddBeam(k_Timber, {0, -0.4f, 0}, {0.05f, 2.1f, 0}, 0.16f);
+    constexpr f32 k_fLow = 1.45f, k_fHigh = 1.85f, k_fFront = 0.12f, k_fMiddle = 0.5f * (k_fLow + k_fHigh);
+    sign.AddBox(k_Planks, {0, k_fLow, k_fFront}, {1.1f, k_fHigh - k_fLow, 0.07f});
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        const CKVector3 vLow = {0.55f, k_fLow - 0.12f, k_fFront}, vHigh = {0.55f, k_fHigh + 0.12f, k_fFront};
+        const CKVector3 vTip = {1.0f, k_fMiddle, k_fFront};
+        sign.AddTriangle({Stuff::Wood, k_Red},
+                         side > 0.0f ? std::array{vHigh, vLow, vTip} : std::array{vLow, vHigh, vTip});
+    }
+    sign.AddSolidPost({}, 0.15f, 2.0f);
+    return sign;
+}
+
+void GullyMaker::AddGround()
+{
+    constexpr Tint k_Mossy = Rgb(0x88A05C), k_Trodden = Rgb(0xC8AC80);
+    const f32 width = 2.0f * Gully::k_fHalfWidth + 1.5f;
+    Ground& rGround = m_rStage.m_Ground;
+    rGround.AddPatch({m_Gully.At(0, 0.5f * Gully::k_fEnd + 1.5f), {width, Gully::k_fEnd}, k_Mossy, 3.0f});
+    rGround.AddPatch({m_Gully.At(-6.0f, 4.5f), {8.0f, 5.0f}, k_Mossy, 2.0f});
+    rGround.AddPatch({m_Gully.At(-5.0f, 4.0f, 50.0f), {2.6f, 10.0f}, k_Trodden, 1.2f}); // the way forks
+    rGround.AddPatch({m_Gully.At(-11.5f, 4.5f), {6.0f, 6.0f}, k_Mossy, 2.0f});          // no rock hides the gully
+    m_rStage.Put(MakeSignpost(), m_Gully.At(1.0f, 1.9f, -90.0f));
+    for (u32 i = 0; i < 260; ++i) // along the walls
+    {
+        const f32 z = m_Dice.Roll(5.0f, Gully::k_fEnd), side = i % 2 ? 1.0f : -1.0f;
+        const f32 x = side * (Gully::GetHalfWidth(side, z) + 0.3f - 2.2f * m_Dice.Roll() * m_Dice.Roll());
+        const Place place = m_rStage.m_Land.Drop(m_Gully.At(x, z, m_Dice.Spread(180.0f)));
+        const auto isOn = [&](const Model::Solid& r) { return r.Contains(place.m_vPoint, 0.1f); };
+        if (std::ranges::none_of(m_rStage.m_aSolids, isOn))
+            m_rStage.Put(m_Dice.OneIn(5) ? MakeTuft({Stuff::Lupins}, 0.9f, 0.8f)
+                                         : MakeTuft({Stuff::Grass, rGround.GetMeadow(place.m_vPoint)}, 0.9f, 0.6f),
+                         place, m_Dice.Roll(0.7f, 1.3f));
+    }
+    const CKVector3 vChasm =
+        m_Gully.ToWorld({0, Gully::k_fBottom + 1.3f, 0.5f * (Gully::k_fChasm + Gully::k_fFarBank)});
+    AddMist(m_rLevel, m_rStage.GetRoot(vChasm), vChasm, {Gully::k_fHalfWidth, 1.0f, 3.0f});
+}
+
+void GullyMaker::AddRockfall()
+{
+    constexpr u32 k_ui32Rocks = 4;
+    auto* pRocks = m_rLevel.AddActor<CKHkShowRockfall>();
+    pRocks->m_fPause = 13.0f;
+    const CKVector3 avCorners[] = {m_Gully.ToWorld({-Gully::k_fHalfWidth, 0, 3.0f}),
+                                   m_Gully.ToWorld({Gully::k_fHalfWidth, 30.0f, Gully::k_fEnd})};
+    GrowBoxByPoints(pRocks->m_Area, avCorners, 2);
+    for (u32 i = 0; i < k_ui32Rocks; ++i)
+    {
+        Model rock;
+        rock.Add(MakeBoulder(m_Dice), Place{}.GetMatrix(0.45f));
+        CNode* pRock = m_rStage.AddMovable(std::move(rock), *m_rLevel.m_pSceneRoot, m_Gully);
+        pRock->SetHidden(true);
+        pRocks->m_apRocks.push_back(pRock);
+    }
+    pRocks->m_pShadow = m_rLevel.New<CKShadowCpnt>();
+    pRocks->m_pShadow->m_fWidth = pRocks->m_pShadow->m_fLength = 1.9f;
+    pRocks->m_pShadow->m_fFadeHeight = 9.0f;
+    pRocks->m_pShadow->m_fLeastScale = 0.35f;
+    pRocks->m_pShadow->m_bAlways = true;
+    pRocks->m_pDust = AddTrickle(m_rLevel);
+    pRocks->m_pCrash = AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
+    pRocks->m_pTremor = MakeJolt(m_rLevel, 1.4f, 0.8f);
+}
+
+// From the wall, along the chasm, to where the way up begins.
+void GullyMaker::AddView()
+{
+    constexpr f32 k_fBelowBanks = 1.6f;
+    CKBox box;
+    const CKVector3 avCorners[] = {
+        m_Gully.ToWorld({-Gully::k_fHalfWidth, 0.0f, Gully::k_fChasm}),
+        m_Gully.ToWorld({Gully::k_fHalfWidth, Gully::k_fBank - k_fBelowBanks, Gully::k_fFarBank})};
+    GrowBoxByPoints(box, avCorners, 2);
+    const CKVector3 vEye =
+        m_Gully.ToWorld({1.6f - Gully::k_fHalfWidth, Gully::k_fBank + 1.3f, Gully::k_fFarBank - 1.4f});
+    AddFixedCamera(m_rLevel, vEye, box.minimum, box.maximum, 0.7f)->m_apCameras.front()->m_Lens =
+        m_rShop.MakeLens(72.0f);
+}
+
+void GullyMaker::AddShaft()
+{
+    constexpr f32 k_fX = -2.9f, k_fWide = 3.4f, k_fDeep = 2.2f;
+    const f32 z = Gully::k_fEnd - 0.5f * k_fDeep;
+    Put({{k_fX - 0.5f * k_fWide, z - 0.5f * k_fDeep},
+         {k_fX + 0.5f * k_fWide, z + 0.5f * k_fDeep + k_fIntoWall},
+         k_fFloor,
+         k_fFloor + k_fPerch});
+    AddPiece(m_rShop, k_HammerShaft, MakeHammerShaft(), {u"The hammer's shaft", u"Le manche du marteau"},
+             m_Gully.ToWorld({k_fX, k_fFloor + k_fPerch + 1.0f, z}));
+}
+
+// Plates on all three levels raise the steps to the shaft, side by side along the end of the gully.
+class StepsMaker : ActedScene
+{
+public:
+    explicit StepsMaker(Workshop& a_rShop) : ActedScene(a_rShop) {}
+
+    void Add();
+    void AddAdvice();
+
+private:
+    CKCinematicScene& MakeScene();
+    Place At(const CKVector3& a_vPlace) const { return {m_Gully.ToWorld(a_vPlace), m_Gully.m_fHeading}; }
+
+    const Place m_Gully = Gully::GetPlace();
+};
+
+void StepsMaker::Add()
+{
+    constexpr f32 k_fSeconds = 26.0f, k_fWide = 1.6f, k_fBehind = 1.1f;
+    constexpr CKVector3 k_avPlates[] = {
+        {3.6f, Gully::k_fBank, 22.0f}, {-3.6f, Gully::k_fBank + Gully::k_fStep, 28.8f}, {3.6f, k_fFloor, 35.3f}};
+    std::vector<PlateStep> aSteps;
+    for (u32 i = 0; i < std::size(k_avPlates); ++i)
+    {
+        const f32 height = k_fPerch * f32(i + 1) / f32(std::size(k_avPlates) + 1);
+        aSteps.push_back({At(k_avPlates[i]),
+                          At({3.5f - 1.7f * f32(i), k_fFloor, Gully::k_fEnd - k_fBehind}),
+                          {k_fWide, height, 2.0f * k_fBehind}});
+    }
+    PlateGate steps = AddPlateSteps(m_rShop.m_rWorld, m_rShop.m_Stage, "hammer shaft steps", aSteps, k_fSeconds);
+    CKExplosionFxData& rDust = *AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
+    for (u32 i = 0; i < aSteps.size(); ++i)
+        steps.m_aPressed[i]
+            .Send(rDust, CKExplosionFxData::k_MsgPlayAtObject, steps.m_apLeaves[i])
+            .Send(*AddStepNews(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    steps.m_TooLate.Send(*AddStepsHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    steps.m_Opens.Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
+        .Send(MakeScene(), CKCinematicScene::k_MessageStart);
+}
+
+// From the terrace below, with the shaft above them all.
+CKCinematicScene& StepsMaker::MakeScene()
+{
+    auto& rView =
+        AddView(AddCamera(At({2.6f, k_fFloor, 30.0f}), 3.4f, At({-0.6f, k_fFloor, Gully::k_fEnd}), 2.6f), 0.8f);
+    auto& rPraise = AddWords(AddStepsPraise(m_rLevel.m_Speech));
+    m_Scene.Begin({rView, rPraise});
+    m_Scene.End(rPraise);
+    m_Scene.SlideBars(0.4f);
+    m_Scene.m_rScene.m_ui16State = CKCinematicScene::k_Once;
+    return m_Scene.m_rScene;
+}
+
+// For whoever has fallen into the chasm.
+void StepsMaker::AddAdvice()
+{
+    constexpr f32 k_fRadius = 2.4f;
+    Scripts scripts(m_rLevel);
+    const f32 middle = 0.5f * (Gully::k_fChasm + Gully::k_fFarBank);
+    ScriptTrigger fallen =
+        scripts.AddTrigger(scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft)));
+    for (const f32 x : {-3.0f, 0.0f, 3.0f})
+        fallen.When(scripts.AddZone(CKSphere{At({x, Gully::k_fBottom, middle}).m_vPoint, k_fRadius}).m_EnteredEvents);
+    fallen.Send(*AddChasmHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+}
+} // namespace
 
 void AddHammerShaft(Workshop& a_rShop)
 {
-    constexpr BlockStuff k_Crag = {{Stuff::Rock, Rgb(0xB8A498)}, {Stuff::Foliage, Rgb(0x84B848)}};
-    constexpr f32 k_fBeforePass = 13.0f, k_fAside = 2.4f, k_fDepth = 1.3f;
-    Stage& rStage = a_rShop.m_Stage;
-    const Place ledge =
-        rStage.m_Land.Drop(GetRoad().Beside(GetRoad().GetPass(k_Fields) - k_fBeforePass, k_fAside)); // faces the road
-    rStage.Put(MakeBlock({2.2f, 0, 0}, {1.5f, 1.2f, k_fDepth}, 0, k_Crag), ledge);
-    rStage.Put(MakeLedge({}, {2.9f, 2.4f, k_fDepth}, k_Crag), ledge);
-    AddPiece(a_rShop, k_HammerShaft, MakeHammerShaft(), {u"The hammer's shaft", u"Le manche du marteau"},
-             ledge.ToWorld({-0.3f, 3.4f, 0}));
+    GullyMaker maker(a_rShop);
+    maker.AddSlabs();
+    maker.AddGround();
+    maker.AddWalls();
+    maker.AddRockfall();
+    maker.AddShaft();
+    maker.AddView();
+}
+
+void AddStepsToShaft(Workshop& a_rShop)
+{
+    StepsMaker maker(a_rShop);
+    maker.Add();
+    maker.AddAdvice();
+}
+
+// Followers take the way through the chasm. Up to the far bank they have help: who is stuck at a jump gets there.
+void JoinBanksBeforeShaft(Workshop& a_rShop)
+{
+    constexpr u16 k_ui16Land = 0;
+    constexpr f32 k_fTop = Gully::k_fBank + Gully::k_fLip, k_fHeadroom = 3.0f, k_fInset = 0.3f;
+    constexpr f32 k_fRunUp = 2.2f, k_fSide = Gully::k_fHalfWidth - 1.0f;
+    constexpr f32 k_fFront = Gully::k_fFarBank, k_fBack = Gully::k_fFarBank + Gully::k_fSlab;
+    const Place gully = Gully::GetPlace();
+    const auto makeBox = [&](f32 a_fFrom, f32 a_fTo)
+    {
+        CKBox box;
+        const CKVector3 avCorners[] = {gully.ToWorld({-k_fSide, k_fTop, a_fFrom}),
+                                       gully.ToWorld({k_fSide, k_fTop + k_fHeadroom, a_fTo})};
+        GrowBoxByPoints(box, avCorners, 2);
+        return box;
+    };
+    PathMap map(a_rShop.m_rLevel);
+    const CKBox top = makeBox(k_fFront, k_fBack);
+    const u16 bank = map.AddArea(top.minimum, top.maximum);
+    map.CloseWhereIn(bank,
+                     [&](const CKVector3& a_vCell)
+                     {
+                         const f32 z = InverseTransformPoint(gully.GetMatrix(), a_vCell).z;
+                         return z < k_fFront + k_fInset || z > k_fBack - k_fInset;
+                     });
+    map.Join(k_ui16Land, bank, CKPFPassability::k_Jump)->m_Box = makeBox(k_fFront - k_fRunUp, k_fBack + k_fRunUp);
 }

@@ -80,8 +80,8 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
              u"La t\u00EAte du marteau est \u00E0 mon moulin.\\nPar la porte, puis en haut du pr\u00E9 !"}}}}},
         {k_HammerShaft,
          {{{k_Joss,
-            {u"The shaft must lie in the gorge,\\nwhere the road leaves the fields.",
-             u"Le manche doit \u00EAtre dans la gorge,\\no\u00F9 la route quitte les champs."}}}}},
+            {u"Something shines in the gorge.\\nThere is a gully beside the road.",
+             u"Quelque chose brille dans la gorge.\\nUn ravin s'ouvre au bord de la route."}}}}},
         {k_HammerRibbon,
          {{{k_Orla,
             {u"The ribbon is at the lakeside.\\nLook for the stage by the water.",
@@ -280,10 +280,10 @@ CKSekens* AddMillWay(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"The granary leads up, and it is locked.\\nIts three plates lie under my hay.",
-                             u"On monte par le grenier. Il est ferm\u00E9 :\\ses trois dalles sont sous mon foin."}},
+                             u"On monte par le grenier. Il est ferm\u00E9 :\\nses trois dalles sont sous mon foin."}},
                            {k_Joss,
                             {u"And there stands your elder fizz.\\nThat blows any hay away!",
-                             u"Et voil\u00E0 ton p\u00E9tillant de sureau.\\De quoi souffler tout le foin !"}}}},
+                             u"Et voil\u00E0 ton p\u00E9tillant de sureau.\\nDe quoi souffler tout le foin !"}}}},
                          k_InScene);
 }
 
@@ -304,13 +304,14 @@ CKSekens* AddGranaryWords(Speech& a_rSpeech)
 
 CKSekens* AddYardHint(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Joss,
-                            {u"Three striped plates open the granary.\\nThey lie under the hay in the yard.",
-                             u"Trois dalles ray\u00E9es ouvrent le grenier.\\nElles sont sous le foin, dans la cour."}}},
-                          {{k_Orla,
-                            {u"Drink the fizz, and press what you see:\\nthen we are a whirlwind.",
-                             u"Bois la bouteille, et tape ce que tu vois :\\non devient un tourbillon."}}}},
-                         {.m_fSilence = 1.0f});
+    return a_rSpeech.Add(
+        {{{k_Joss,
+           {u"Three striped plates open the granary.\\nThey lie under the hay in the yard.",
+            u"Trois dalles ray\u00E9es ouvrent le grenier.\\nElles sont sous le foin, dans la cour."}}},
+         {{k_Orla,
+           {u"Drink the fizz, and press what you see:\\nthen we are a whirlwind.",
+            u"Bois la bouteille, et tape ce que tu vois :\\non devient un tourbillon."}}}},
+        {.m_fSilence = 1.0f});
 }
 
 CKSekens* AddGranaryHint(Speech& a_rSpeech)
@@ -322,4 +323,38 @@ CKSekens* AddGranaryHint(Speech& a_rSpeech)
                             {u"Over the roof, and behind the mill\\na board swings across.",
                              u"Par le toit : derri\u00E8re le moulin,\\nune planche fait la travers\u00E9e."}}}},
                          {.m_fSilence = 1.0f});
+}
+
+// --- In the gully
+
+CKSekens* AddChasmHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"One jump isn't enough here.\\nJump again in the air!",
+                             u"Un saut ne suffit pas, ici.\\nIl faut resauter en l'air !"}},
+                           {k_Orla, {u"And that path leads back up.", u"Et ce sentier remonte."}}}},
+                         {.m_fCoolDown = 25.0f});
+}
+
+CKSekens* AddStepNews(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"A step has come out of the rock,\\nup there! Where are more plates?",
+                             u"Une marche est sortie du rocher,\\nl\u00E0-haut ! O\u00F9 sont les autres dalles ?"}}}},
+                         {.m_fCoolDown = 90.0f});
+}
+
+CKSekens* AddStepsHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"The steps sink again!\\nAll three plates, in one go.",
+                             u"Les marches redescendent !\\nLes trois dalles, d'une traite."}}}});
+}
+
+CKSekens* AddStepsPraise(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add(
+        {{{k_Orla,
+           {u"They stay up!\\nNow fetch the shaft.", u"Elles restent l\u00E0 !\\nAllons chercher le manche."}}}},
+        {.m_ui32Flags = 0});
 }

@@ -44,3 +44,9 @@ CKSekens* AddKeepersHint(Speech& a_rSpeech);
 CKSekens* AddKeepersWords(Speech& a_rSpeech);
 CKSekens* AddGatePraise(Speech& a_rSpeech); // of Joss
 CKSekens* AddGateHint(Speech& a_rSpeech);   // of Joss: too late
+
+// In the gully, where plates raise the steps to the shaft.
+CKSekens* AddChasmHint(Speech& a_rSpeech); // at the bottom
+CKSekens* AddStepNews(Speech& a_rSpeech);  // of the first one
+CKSekens* AddStepsHint(Speech& a_rSpeech); // too late
+CKSekens* AddStepsPraise(Speech& a_rSpeech);

@@ -86,7 +86,55 @@ f32 GetShoreDistance(const CKVector3& a_vPoint)
     return DistanceXZ(a_vPoint, GetValley(k_Lakeside).At(0, 13.0f + k_fRadius).m_vPoint) - k_fRadius +
            bays * GetRoughness(a_vPoint, 26.0f, 2);
 }
+
+// A step as steep as the land can have it, in the middle of its slab.
+f32 GetGullyStep(f32 a_fSlab, f32 a_fAt)
+{
+    constexpr f32 k_fSteepness = 0.3f;
+    const f32 middle = a_fSlab + 0.5f * Gully::k_fSlab;
+    return Ease(middle - k_fSteepness, middle + k_fSteepness, a_fAt);
+}
+
+f32 GetGullyFloor(const CKVector3& a_vLocal)
+{
+    const auto& [x, unused, z] = a_vLocal;
+    const f32 wayUp =
+        std::lerp(Gully::k_fBank, Gully::k_fBottom,
+                  std::clamp((z - Gully::k_fTongue + 1.0f) / (Gully::k_fChasm - Gully::k_fTongue + 1.0f), 0.0f, 1.0f));
+    const f32 tongue = std::lerp(Gully::k_fBank, Gully::k_fBottom, GetGullyStep(Gully::k_fChasm - Gully::k_fSlab, z));
+    const f32 near = std::lerp(tongue, wayUp, GetGullyStep(Gully::k_fWayUp - Gully::k_fSlab, x));
+    return near + (Gully::k_fBank - Gully::k_fBottom) * GetGullyStep(Gully::k_fFarBank, z) +
+           Gully::k_fStep * (GetGullyStep(Gully::k_fTerrace, z) + GetGullyStep(Gully::k_fUpperTerrace, z));
+}
+
+// Cuts the gully out of the ridge, whose rim is high enough all round.
+void AddGully(Land::Knot& a_rKnot, const CKVector3& a_vPoint)
+{
+    constexpr f32 k_fMouth = 2.5f, k_fDepth = 9.0f;
+    constexpr f32 k_fWallFoot = 0.2f, k_fWallTop = 2.4f, k_fRim = 4.0f, k_fFlank = 12.0f;
+    const CKVector3 vLocal = InverseTransformPoint(Gully::GetPlace().GetMatrix(), FlattenXZ(a_vPoint));
+    const f32 outside =
+        std::max(std::abs(vLocal.x) - Gully::GetHalfWidth(vLocal.x, vLocal.z), vLocal.z - Gully::k_fEnd);
+    if (vLocal.z < 0.0f || outside > k_fFlank)
+        return;
+    const f32 floor = GetGullyFloor(vLocal), inside = Ease(0.0f, k_fMouth, vLocal.z);
+    const f32 rim = std::max(floor, Gully::k_fBank) + k_fDepth - a_rKnot.m_fHeight;
+    a_rKnot.m_fHeight +=
+        std::max(rim, 0.0f) * Ease(k_fFlank, k_fRim, outside) * Ease(k_fMouth, 5.0f * k_fMouth, vLocal.z);
+    a_rKnot.m_fHeight = std::lerp(a_rKnot.m_fHeight, floor, inside * Ease(k_fWallTop, k_fWallFoot, outside));
+    a_rKnot.m_fLeeway = std::max(a_rKnot.m_fLeeway, std::min(-outside, vLocal.z - 0.4f * k_fMouth));
+}
 } // namespace
+
+Place Gully::GetPlace()
+{
+    return GetPassAfter(k_Fields).At(-13.0f, 15.0f);
+}
+
+f32 Gully::GetHalfWidth(f32 a_fX, f32 a_fZ)
+{
+    return k_fHalfWidth + (a_fX < 0.0f ? 0.9f * std::max(7.0f - a_fZ, 0.0f) : 0.0f);
+}
 
 Place GetValley(Valley a_eValley)
 {
@@ -206,5 +254,7 @@ Land::Knot GetLieOfValleys(const CKVector3& a_vPoint)
     const f32 height = std::min(dry, std::max(shore * (0.2f + 0.004f * std::max(shore, 0.0f)), -4.0f));
     const f32 leeway = std::max({k_fValleyRadius - GetValleyDistance(a_vPoint), k_fBesideRoad - std::abs(aside),
                                  k_fBesideMill - GetKnollDistance(a_vPoint), k_fBesideYard - yard, -fromClearing});
-    return {height, aside, std::min(leeway, (height - Land::k_fWaterLevel + k_fWading) * 5.0f)};
+    Land::Knot knot = {height, aside, std::min(leeway, (height - Land::k_fWaterLevel + k_fWading) * 5.0f)};
+    AddGully(knot, a_vPoint);
+    return knot;
 }

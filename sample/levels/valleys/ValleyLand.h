@@ -52,4 +52,21 @@ constexpr f32 k_fMillYardSize = 16.0f; // each way
 // Where the hollow way is widest, looking on along the road.
 Place GetClearing();
 constexpr f32 k_fClearingRadius = 6.8f;
+
+// A gully off the road through the gorge. Its z leads into it, from the middle of the road: along a tongue of rock,
+// across a chasm and up two terraces. Where its floor has a step, a slab of rock hides the land below.
+struct Gully
+{
+    static Place GetPlace();                     // at height 0
+    static f32 GetHalfWidth(f32 a_fX, f32 a_fZ); // its mouth is wide towards the fields
+
+    static constexpr f32 k_fHalfWidth = 5.5f;
+    static constexpr f32 k_fTongue = 5.0f, k_fChasm = 12.0f, k_fFarBank = 17.0f;
+    static constexpr f32 k_fTerrace = 24.0f, k_fUpperTerrace = 30.5f, k_fEnd = 38.5f;
+    static constexpr f32 k_fWayUp = 1.8f; // out of the chasm, between this x and the wall
+
+    static constexpr f32 k_fBank = 5.2f, k_fBottom = 0.9f, k_fStep = 2.3f; // heights
+    static constexpr f32 k_fSlab = 3.2f;                                   // deep enough to hide a step
+    static constexpr f32 k_fLip = 0.1f;                                    // of a slab, above the land behind it
+};
 Land::Knot GetLieOfValleys(const CKVector3& a_vPoint);

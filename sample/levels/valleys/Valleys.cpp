@@ -46,6 +46,9 @@ std::vector<CKVector3> FindLookouts(const Land& a_rLand)
             add(GetMill().At(x, z));
             avEyes.back().y += k_fMillGallery;
         }
+    for (f32 z = 4.0f; z < Gully::k_fEnd; z += 5.0f)
+        add(Gully::GetPlace().At(0, z));
+    avEyes.back().y += 3.0f; // on the rock at its end
     return avEyes;
 }
 
@@ -97,11 +100,13 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
                       AddHammerRibbon})
         pAdd(shop);
     AddSavePlaces(a_rWorld, shop);
-    for (auto pAdd : {AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddOpening, AddBrawl, AddEveningBell, AddHints})
+    for (auto pAdd : {AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddStepsToShaft, AddOpening, AddBrawl,
+                      AddEveningBell, AddHints})
         pAdd(shop);
     AddChapters(a_rWorld, shop);
     shop.Finish();
     KeepVillagersOffTheRoad(shop);
+    JoinBanksBeforeShaft(shop);
     AddLake(a_rLevel, shop.m_Stage.m_Land, GetValley(k_Lakeside), shop.m_Stage.m_Setting.m_Hour.m_vToSun);
     constexpr f32 k_fEarshot = 36.0f;
     shop.m_Sounds.AddMusic(ComposeJig(), {GetValley(k_Village).m_vPoint, k_fEarshot});

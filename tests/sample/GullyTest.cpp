@@ -1,0 +1,158 @@
+// The gully with the hammer's shaft, run through with keys.
+
+#include "camera/CKSrvCamera.h"
+#include "engine/CKGameLevel.h"
+#include "engine/CKGameModule.h"
+#include "engine/CKGameStructureBase.h"
+#include "hero/CKGrpHeroBase.h"
+#include "hero/CKHeroAccess.h"
+#include "render/CKGraphic.h"
+#include "render/CRenderer.h"
+#include "sample/levels/valleys/Story.h"
+#include "sample/levels/valleys/ValleyLand.h"
+#include "tests/support/EngineBox.h"
+#include "tests/support/Hands.h"
+#include "tests/support/WrittenWorld.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+using platform::Key;
+
+class GullyTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        {
+            World world(m_Data.m_Path);
+            SampleLevel& rLevel = world.AddLevel(1, "gully");
+            world.AddStart(rLevel, 0, "gully");
+            AddStoryTasks(world, rLevel);
+            Workshop shop(world, rLevel, {Land(GetLieOfValleys)});
+            AddHammerShaft(shop);
+            shop.AddHeroes(m_Gully.At(-2.0f, 4.0f));
+            AddStepsToShaft(shop);
+            shop.Finish();
+            JoinBanksBeforeShaft(shop);
+            ASSERT_TRUE(world.Write());
+        }
+        StartWrittenWorld(m_Data.m_Path);
+        Wait(0.2f);
+    }
+
+    static CKHeroAccess& GetHero(u32 a_ui32Slot = 0)
+    {
+        return *static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup).GetHero(a_ui32Slot);
+    }
+    CKVector3 GetPlace(u32 a_ui32Slot = 0) const
+    {
+        return InverseTransformPoint(m_Gully.GetMatrix(), GetHero(a_ui32Slot).GetPosition());
+    }
+    static bool IsDone(const char* a_szTask)
+    {
+        const auto& rapTasks = Pages().m_pGameManager->m_pGameStructure->m_Levels[0]->m_Modules;
+        return (*std::ranges::find(rapTasks, a_szTask, &CKGameModule::m_sName))->IsDone();
+    }
+
+    void Step()
+    {
+        if (!m_bDraws)
+            Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
+        m_Engine.StepFrame(k_fFrame);
+    }
+    void Wait(f32 a_fSeconds)
+    {
+        for (f32 left = a_fSeconds; left > 0.0f; left -= k_fFrame)
+            Step();
+    }
+    // With the view behind him.
+    void PutAt(const CKVector3& a_vPlace, f32 a_fTurn = 0.0f)
+    {
+        GetHero().PlaceAt(m_Gully.ToWorld(a_vPlace), GetBearing(m_Gully.m_fHeading + a_fTurn));
+        Pages().m_pSrvCamera->OnLevelRestart();
+        Wait(0.3f);
+    }
+    // Straight on, with a jump and another one in the air.
+    void Leap(f32 a_fSeconds)
+    {
+        constexpr f32 k_fBetween = 0.4f;
+        TapKey(Key::Space);
+        Wait(k_fBetween);
+        TapKey(Key::Space);
+        Wait(a_fSeconds - k_fBetween);
+    }
+
+    static constexpr f32 k_fFrame = 1.0f / 30.0f;
+    const Place m_Gully = Gully::GetPlace();
+    const TempFolder m_Data{"GullyTest"};
+    EngineBox m_Engine{CKFullClassId(0)};
+    bool m_bDraws = false; // moving ground goes by what is seen
+};
+} // namespace
+
+TEST_F(GullyTest, TwoJumpsCrossTheChasmAndTheOthersFollow)
+{
+    PutAt({-2.0f, 5.5f, 7.0f});
+    PressKey(Key::W);
+    for (u32 i = 0; i < 60 && GetPlace().z < Gully::k_fChasm - 0.4f; ++i)
+        Step();
+    Leap(1.2f);
+    EXPECT_GT(GetPlace().z, Gully::k_fFarBank);
+    EXPECT_NEAR(GetPlace().y, Gully::k_fBank + Gully::k_fLip, 0.3f);
+    for (const f32 edge : {Gully::k_fTerrace, Gully::k_fUpperTerrace})
+    {
+        for (u32 i = 0; i < 60 && GetPlace().z < edge - 1.2f; ++i)
+            Step();
+        Leap(1.2f);
+        EXPECT_GT(GetPlace().z, edge);
+    }
+    ReleaseKey(Key::W);
+    const auto expectOthers = [&]
+    {
+        Wait(16.0f);
+        for (const u32 i : {1u, 2u})
+            EXPECT_LT(DistanceVector3(GetPlace(i), GetPlace()), 6.0f)
+                << i << " at " << GetPlace(i).x << ", " << GetPlace(i).y << ", " << GetPlace(i).z;
+    };
+    expectOthers();
+    PutAt({-3.0f, 6.5f, 2.0f}); // and back
+    expectOthers();
+}
+
+TEST_F(GullyTest, WhoFallsWalksBackUp)
+{
+    PutAt({3.7f, Gully::k_fBottom + 0.5f, Gully::k_fChasm - 0.5f}, 180.0f);
+    PressKey(Key::W);
+    Wait(3.0f);
+    ReleaseKey(Key::W);
+    EXPECT_LT(GetPlace().z, Gully::k_fTongue);
+    EXPECT_GT(GetPlace().y, Gully::k_fBank - 0.2f);
+}
+
+TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
+{
+    constexpr const char* k_szSteps = "hammer shaft steps";
+    constexpr CKVector3 k_avPlates[] = {{3.6f, 5.3f, 22.0f}, {-3.6f, 7.6f, 28.8f}, {3.6f, 9.9f, 35.3f}};
+    m_bDraws = true;
+    PutAt(k_avPlates[0]);
+    PutAt({0.0f, 5.3f, 22.0f});
+    Wait(21.0f); // too late
+    for (const CKVector3& vPlate : {k_avPlates[1], k_avPlates[2]})
+        PutAt(vPlate);
+    EXPECT_FALSE(IsDone(k_szSteps));
+    PutAt(k_avPlates[0]);
+    EXPECT_TRUE(IsDone(k_szSteps));
+    Wait(6.0f); // for the scene
+
+    PutAt({5.1f, 9.9f, Gully::k_fEnd - 1.1f}, -90.0f);
+    PressKey(Key::W);
+    for (u32 i = 0; i < 12; ++i)
+    {
+        TapKey(Key::Space);
+        Wait(0.6f);
+    }
+    ReleaseKey(Key::W);
+    EXPECT_TRUE(IsDone("hammer shaft"));
+}
