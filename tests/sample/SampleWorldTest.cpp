@@ -232,7 +232,11 @@ TEST_F(SampleWorld, HeroesSurviveWhateverIsPressed)
     bPlays = false;
     Play(35.0f, look);
     for (const CKHeroAccess* pHero : rTeam.GetOtherHeroes())
-        EXPECT_LT(DistanceXZ(pHero->GetPosition(), rTeam.GetLeader()->GetPosition()), 6.0f);
+    {
+        const CKVector3 vPlace = pHero->GetPosition();
+        EXPECT_LT(DistanceXZ(vPlace, rTeam.GetLeader()->GetPosition()), 6.0f)
+            << vPlace.x << ", " << vPlace.y << ", " << vPlace.z;
+    }
 }
 
 TEST_F(SampleWorld, IsPlayed)
