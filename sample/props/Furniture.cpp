@@ -1,5 +1,7 @@
 #include "sample/props/Furniture.h"
 
+#include "sample/props/Wheel.h"
+
 namespace
 {
 constexpr f32 k_fLow = 0.85f; // what is solid only so high stops feet, and doesn't bother the camera
@@ -67,6 +69,7 @@ void AddGores(Model& a_rModel, const Finish& a_rA, const Finish& a_rB, const std
             a_rModel.AddQuad(i % 2 ? a_rA : a_rB,
                              {turn(*high, i), turn(*low, i), turn(*low, i + 1), turn(*high, i + 1)});
 }
+} // namespace
 
 void AddWheel(Model& a_rModel, const CKVector3& a_vHub, f32 a_fRadius)
 {
@@ -80,7 +83,6 @@ void AddWheel(Model& a_rModel, const CKVector3& a_vHub, f32 a_fRadius)
             a_rModel.AddBeam(k_Planks, getRim(angle), getRim(angle + 180.0f), 0.05f);
     }
 }
-} // namespace
 
 Model MakeStall(const Tint& a_rStripes, Dice& a_rDice)
 {

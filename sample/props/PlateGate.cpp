@@ -174,6 +174,11 @@ PlateGate GateMaker::AddScripts(f32 a_fSeconds)
 }
 } // namespace
 
+Model MakeStripedPlate()
+{
+    return MakePlate();
+}
+
 void PlateGate::MoveLeaves(ScriptTrigger& a_rTrigger) const
 {
     for (CKHkShowMover* pLeaf : m_apLeaves)

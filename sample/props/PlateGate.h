@@ -7,6 +7,8 @@
 
 class CKHkShowMover;
 
+Model MakeStripedPlate(); // one of them
+
 // For whatever else happens then.
 struct PlateGate
 {

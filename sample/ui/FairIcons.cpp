@@ -89,10 +89,8 @@ void LayFace(IconPainter& a_rPainter, const SpectatorLook& a_rLook)
 
 gfx::Image PaintNote(u32 a_ui32Kind)
 {
-    constexpr std::array<CKColour, k_ui32NoteKinds> k_aColours = {
-        {{214, 72, 64, 255}, {72, 144, 196, 255}, {104, 168, 72, 255}, {236, 168, 56, 255}, {152, 136, 124, 255}}};
     IconPainter note;
-    note.LayBody(Disc({}, 0.86f), k_aColours[a_ui32Kind]);
+    note.LayBody(Disc({}, 0.86f), k_aNoteColours[a_ui32Kind]);
     const IconShape sign = NoteSign(a_ui32Kind);
     note.Lay(Grow(sign, 0.05f), {62, 38, 34, 150});
     note.Lay(sign, k_Linen);

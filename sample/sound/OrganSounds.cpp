@@ -1,0 +1,144 @@
+#include "sample/sound/OrganSounds.h"
+
+#include "audio/CKMusicPlayList.h"
+#include "audio/CKSound.h"
+#include "audio/CKSoundDictionary.h"
+#include "audio/CKSoundList.h"
+#include "audio/CKSrvMusic.h"
+#include "authoring/World.h"
+#include "sample/sound/Music.h"
+#include "sample/sound/Noises.h"
+
+#include <cmath>
+
+namespace
+{
+// Two of them, an octave apart and not quite in tune. Each begins with a puff.
+Take PlayPipes(f32 a_fPitch, f32 a_fSeconds)
+{
+    constexpr f32 k_fAttack = 0.02f;
+    constexpr f32 k_fRelease = 0.1f;
+    constexpr f32 k_fOutOfTune = 1.004f;
+    const f32 length = a_fSeconds + 0.4f * k_fRelease;
+    Oscillator low, high;
+    return Record(length,
+                  [&](f32 a_fTime)
+                  {
+                      const f32 deep = low.Next(a_fPitch);
+                      const f32 bright = high.Next(2.0f * k_fOutOfTune * a_fPitch);
+                      const f32 breath = std::min({a_fTime / k_fAttack, (length - a_fTime) / k_fRelease, 1.0f});
+                      const f32 puff = 0.4f * std::exp(-45.0f * a_fTime) * std::sin(5.0f * deep);
+                      return 0.42f * breath *
+                             (std::sin(deep) + 0.4f * std::sin(3.0f * deep) + 0.14f * std::sin(5.0f * deep) +
+                              0.45f * std::sin(bright) + 0.16f * std::sin(2.0f * bright) + puff);
+                  });
+}
+
+audio::Wave MakeOrganChord(std::initializer_list<f32> a_afPitches)
+{
+    constexpr f32 k_fLength = 0.8f;
+    Tape tape(k_fLength + 0.8f, 1);
+    for (const f32 pitch : a_afPitches)
+        tape.Add(PlayPipes(pitch, k_fLength), 0.0f);
+    tape.AddRoom(0.35f);
+    return tape.Finish(0.6f);
+}
+
+// It breaks, slides down, and gets stuck in its pipe.
+audio::Wave MakeOrganHiccup()
+{
+    constexpr f32 k_fLength = 0.85f;
+    Tape tape(k_fLength + 0.6f, 1);
+    for (const f32 highest : {330.0f, 349.0f})
+    {
+        Oscillator reed;
+        tape.Add(Record(k_fLength,
+                        [&](f32 a_fTime)
+                        {
+                            const f32 share = a_fTime / k_fLength;
+                            const f32 stutter = 0.5f + 0.5f * std::sin(k_fTwoPi * (9.0f + 10.0f * share) * a_fTime);
+                            const f32 phase = reed.Next(highest * (1.0f - 0.45f * share * share));
+                            f32 sample = 0.0f;
+                            for (f32 n = 1.0f; n <= 7.0f; ++n)
+                                sample += std::sin(n * phase) / n;
+                            return sample * (1.0f - share) * std::lerp(1.0f, stutter, std::min(3.0f * share, 1.0f));
+                        }),
+                 0.0f);
+    }
+    tape.AddRoom(0.2f);
+    return tape.Finish(0.5f);
+}
+
+// Of a rocket.
+audio::Wave MakeWhistle()
+{
+    constexpr f32 k_fLength = 0.9f;
+    Oscillator rocket;
+    Tape tape(k_fLength + 0.2f, 1);
+    tape.Add(Record(k_fLength,
+                    [&](f32 a_fTime)
+                    {
+                        const f32 share = a_fTime / k_fLength;
+                        return std::sin(rocket.Next(900.0f + 1400.0f * share * share)) * (1.0f - share);
+                    }),
+             0.0f);
+    return tape.Finish(0.25f);
+}
+
+// It begins with what heroes have to play.
+Score ComposeOrganTune()
+{
+    return {.m_fStep = 0.2f,
+            .m_aui8Harp = {0, 4, 5, 3, 4, 5},
+            .m_apLeads = {PlayPipes},
+            .m_aBars = {{"G", "G4:2 B4:2 D5:2"},
+                        {"C", "E5:2 D5:2 B4:2"},
+                        {"G", "D5:2 G4:4"},
+                        {"G", "G4 A4 B4 C5 D5 E5"},
+                        {"C", "G5:3 E5:3"},
+                        {"D", "F#5:2 D5:2 F#5:2"},
+                        {"D", "A5:3 D5 E5 F#5"},
+                        {"G", "G5:5 -"}}};
+}
+
+CKSoundList* AddList(SampleLevel& a_rLevel, std::vector<audio::Wave> a_aWaves, f32 a_fNear, f32 a_fFar)
+{
+    auto* pDictionary = a_rLevel.New<CKSoundDictionary>();
+    a_rLevel.m_Contents.m_apObjects.push_back(pDictionary);
+    auto* pList = a_rLevel.New<CKSoundList>();
+    for (audio::Wave& rWave : a_aWaves)
+    {
+        CKSound* pSound = pList->m_apSounds.emplace_back(a_rLevel.New<CKSound>());
+        pSound->m_pDictionary = pDictionary;
+        pSound->m_ui32Wave = u32(pDictionary->m_apWaves.size());
+        pSound->m_ui32Flags |= CKSound::k_MultiVoice;
+        pSound->m_ui8Priority = 2;
+        pSound->m_fMinDistance = a_fNear;
+        pSound->m_fMaxDistance = a_fFar;
+        pSound->m_fFadeOutTime = 0.3f;
+        pDictionary->m_apWaves.push_back(std::make_shared<audio::Wave>(std::move(rWave)));
+    }
+    return pList;
+}
+} // namespace
+
+CKSoundList* AddOrganSounds(SampleLevel& a_rLevel, std::span<const f32> a_afPitches)
+{
+    std::vector<audio::Wave> aWaves = {MakeOrganHiccup(), MakeOrganChord({392.0f, 494.0f, 587.0f, 784.0f})};
+    for (const f32 pitch : a_afPitches)
+        aWaves.push_back(MakeOrganChord({pitch}));
+    return AddList(a_rLevel, std::move(aWaves), 9.0f, 60.0f);
+}
+
+CKSoundList* AddFireworksSounds(SampleLevel& a_rLevel)
+{
+    return AddList(a_rLevel, {MakeCreak(), PerformLoop(ComposeOrganTune()), MakeWhistle(), MakeBang()}, 20.0f, 150.0f);
+}
+
+CKMusicPlayList* AddHush(SampleLevel& a_rLevel)
+{
+    auto* pList = a_rLevel.New<CKMusicPlayList>();
+    pList->m_ui8Priority = 1;
+    a_rLevel.GetService<CKSrvMusic>()->m_apPlayLists.push_back(pList);
+    return pList;
+}

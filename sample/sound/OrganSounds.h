@@ -1,0 +1,23 @@
+#pragma once
+
+// What is heard of a barrel organ, and of the feast when it has played.
+
+#include "core/CKTypes.h"
+
+#include <span>
+
+class CKMusicPlayList;
+class CKSoundList;
+class SampleLevel;
+
+enum FireworksSound : i32
+{
+    k_WagonCreaks,
+    k_OrganPlays, // the whole tune
+    k_RocketRises,
+    k_RocketBursts,
+};
+
+CKSoundList* AddOrganSounds(SampleLevel& a_rLevel, std::span<const f32> a_afPitches); // by CKHkShowOrgan::Sound
+CKSoundList* AddFireworksSounds(SampleLevel& a_rLevel);                               // by FireworksSound
+CKMusicPlayList* AddHush(SampleLevel& a_rLevel); // in place of the music of any place

@@ -1,0 +1,346 @@
+#include "showcase/CKHkShowOrgan.h"
+
+#include "audio/CKMusicPlayList.h"
+#include "audio/CKSound.h"
+#include "audio/CKSoundList.h"
+#include "audio/CKSrvMusic.h"
+#include "core/CKClass.h"
+#include "core/CKTimer.h"
+#include "engine/CKMessages.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "game/CKQ4GameManager.h"
+#include "game/hud/CKQ4InGameSoundActivator.h"
+#include "hero/CKGrpHeroBase.h"
+#include "hero/CKHeroAccess.h"
+#include "script/CKSrvCinematic.h"
+#include "script/speech/CKSekens.h"
+#include "script/speech/CKSrvSekensor.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+static const CKClassDescriptor<CKHkShowOrgan> s_Descriptor;
+
+namespace
+{
+constexpr f32 k_fBeat = 0.62f, k_fLastNote = 0.95f; // seconds
+constexpr f32 k_fBreath = 1.0f;                     // before a verse
+constexpr f32 k_fPatience = 11.0f;                  // with somebody who hesitates
+
+std::span<CKHeroAccess* const> GetPlayersHeroes()
+{
+    const auto* pTeam = CastTo<CKGrpHeroBase>(Pages().m_pGameManager ? Pages().m_pGameManager->m_pHeroGroup : nullptr);
+    return pTeam ? pTeam->GetControlledHeroes() : std::span<CKHeroAccess* const>();
+}
+
+CKQ4InGameSoundActivator* GetDisplay()
+{
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    return pGame ? pGame->GetHud<CKQ4InGameSoundActivator>(Display::k_SoundActivator) : nullptr;
+}
+} // namespace
+
+CKHkShowOrgan::CKHkShowOrgan()
+    : m_States(*this,
+               []
+               {
+                   static constexpr CKStateSwitch<CKHkShowOrgan>::Handler k_aStates[] = {
+                       &CKHkShowOrgan::Wait, &CKHkShowOrgan::Play, &CKHkShowOrgan::Listen, &CKHkShowOrgan::Pause};
+                   return std::span(k_aStates);
+               }())
+{
+}
+
+void CKHkShowOrgan::Key::TransferBody(CKBodyIo& a_rIo)
+{
+    a_rIo.Fields(m_vPlate, m_pPipe, m_apSigns);
+}
+
+void CKHkShowOrgan::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Fields(m_vAskPlate, m_fPlateRadius, m_Room, m_pSounds, m_pHush, m_pWish, m_pCall, m_WrongEvents,
+                 m_VerseEvents, m_TuneEvents);
+    a_rIo.Counted<u32>(m_aKeys);
+    a_rIo.Counted<u32>(m_aui8Tune);
+    a_rIo.Counted<u32>(m_aui8Verses);
+    a_rIo.Counted<u32>(m_apLamps);
+    std::erase_if(m_aui8Tune, [this](u8 a_ui8Key) { return a_ui8Key >= m_aKeys.size(); }); // nobody could play it
+}
+
+i32 CKHkShowOrgan::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    if (a_ui16Message != k_MsgSwitchOn && a_ui16Message != k_MsgSwitchOff)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    SetEnabled(a_ui16Message == k_MsgSwitchOn);
+    return k_Handled;
+}
+
+void CKHkShowOrgan::SetEnabled(bool a_bEnabled)
+{
+    m_bWanted = a_bEnabled;
+    m_ui32Verse = 0;
+    m_States.SwitchTo(k_Waits);
+    LightLamps();
+}
+
+void CKHkShowOrgan::OnLevelStart()
+{
+    m_aui8On.fill(k_ui8None);
+    m_States.SwitchTo(k_Waits);
+}
+
+// Its things come with the sector, and stand where they always did.
+void CKHkShowOrgan::Activate()
+{
+    Super::Activate();
+    for (Key& rKey : m_aKeys)
+    {
+        rKey.m_fHop = 1.0f;
+        if (rKey.m_pPipe)
+            rKey.m_Rest = rKey.m_pPipe->m_Frame.m_Modelling;
+    }
+    LightLamps();
+}
+
+void CKHkShowOrgan::Deactivate()
+{
+    Super::Deactivate();
+    m_States.SwitchTo(k_Waits);
+}
+
+void CKHkShowOrgan::Update(const CKTimer& a_rTimer)
+{
+    if (!a_rTimer.IsRunning())
+        return;
+    if (!Pages().m_pSrvCinematic->HidesHud()) // whoever acts walks over plates without playing
+    {
+        FeelSteps();
+        m_States.Update(a_rTimer);
+    }
+    MovePipes(a_rTimer.FrameTime());
+}
+
+// --- States
+
+u8 CKHkShowOrgan::Wait(const CKTimer*, CKStatePhase a_ePhase, u8)
+{
+    if (a_ePhase == CKStatePhase::Enter)
+    {
+        HideNotes();
+        if (Pages().m_pSrvMusic && m_pHush)
+            Pages().m_pSrvMusic->ReleasePlayList(m_pHush);
+    }
+    if (a_ePhase != CKStatePhase::Update)
+        return k_Waits;
+    if (!m_bWanted || m_aui8Tune.empty())
+    {
+        m_ui8Step = k_ui8None;
+        return k_Waits;
+    }
+    if (std::exchange(m_ui8Step, k_ui8None) != k_ui8None)
+        return k_Plays;
+    if (IsAnybodyThere())
+        Pages().m_pSrvSekensor->RequestPlay(m_pWish);
+    return k_Waits;
+}
+
+u8 CKHkShowOrgan::Play(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
+{
+    if (a_ePhase == CKStatePhase::Enter)
+    {
+        Pages().m_pSrvSekensor->Stop(m_pWish);
+        if (m_pHush)
+            Pages().m_pSrvMusic->RequestPlayList(m_pHush, CKSrvMusic::k_CrossFade);
+        m_ui32Note = 0;
+        m_fUntilNext = k_fBreath;
+        ShowNotes();
+    }
+    if (a_ePhase != CKStatePhase::Update)
+        return k_Plays;
+    if (!IsAnybodyThere())
+        return k_Waits;
+    if (m_ui8Step == m_aui8Tune[0]) // he knows it already
+        return k_Listens;
+    m_ui8Step = k_ui8None;
+    m_fUntilNext -= a_pTimer->FrameTime();
+    if (m_fUntilNext > 0.0f)
+        return k_Plays;
+    if (m_ui32Note == GetVerseLength())
+        return k_Listens;
+    PlayKey(m_aui8Tune[m_ui32Note]);
+    ShowProgress();
+    m_fUntilNext += ++m_ui32Note == GetVerseLength() ? k_fLastNote : k_fBeat;
+    return k_Plays;
+}
+
+u8 CKHkShowOrgan::Listen(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
+{
+    if (a_ePhase == CKStatePhase::Enter)
+    {
+        m_ui32Note = 0;
+        m_fUntilNext = k_fPatience;
+        ShowProgress();
+        if (m_ui8Step == k_ui8None)
+            Pages().m_pSrvSekensor->RequestPlay(m_pCall);
+    }
+    if (a_ePhase != CKStatePhase::Update)
+        return k_Listens;
+    if (!IsAnybodyThere())
+        return k_Waits;
+    m_fUntilNext -= a_pTimer->FrameTime();
+    const u8 ui8Step = std::exchange(m_ui8Step, k_ui8None);
+    if (ui8Step < m_aKeys.size())
+        return Judge(ui8Step);
+    return ui8Step != k_ui8None || m_fUntilNext <= 0.0f ? k_Plays : k_Listens;
+}
+
+u8 CKHkShowOrgan::Pause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
+{
+    if (a_ePhase != CKStatePhase::Update)
+        return k_Pauses;
+    m_ui8Step = k_ui8None;
+    m_fUntilNext -= a_pTimer->FrameTime();
+    return m_fUntilNext <= 0.0f ? k_Plays : k_Pauses;
+}
+
+u8 CKHkShowOrgan::Judge(u8 a_ui8Key)
+{
+    constexpr f32 k_fLaugh = 1.3f, k_fJoy = 2.2f;
+    m_fUntilNext = k_fPatience;
+    if (a_ui8Key != m_aui8Tune[m_ui32Note])
+    {
+        PlaySound(k_WrongSound);
+        for (Key& rKey : m_aKeys)
+            rKey.m_fHop = 0.0f;
+        m_fUntilNext = k_fLaugh;
+        m_WrongEvents.Send(this);
+        return k_Pauses;
+    }
+    ++m_ui32Note;
+    ShowProgress();
+    if (m_ui32Note < GetVerseLength())
+        return k_Listens;
+    PlaySound(k_RightSound);
+    ++m_ui32Verse;
+    LightLamps();
+    m_fUntilNext = k_fJoy;
+    if (m_ui32Verse < m_aui8Verses.size())
+    {
+        m_VerseEvents.Send(this);
+        return k_Pauses;
+    }
+    m_bWanted = false;
+    m_TuneEvents.Send(this);
+    return k_Waits;
+}
+
+// --- Heroes
+
+void CKHkShowOrgan::FeelSteps()
+{
+    const std::span<CKHeroAccess* const> apHeroes = GetPlayersHeroes();
+    for (std::size_t i = 0; i < std::min(apHeroes.size(), m_aui8On.size()); ++i)
+    {
+        const u8 ui8Plate = FindPlate(*apHeroes[i]);
+        if (std::exchange(m_aui8On[i], ui8Plate) == ui8Plate || ui8Plate == k_ui8None)
+            continue;
+        m_ui8Step = ui8Plate;
+        if (ui8Plate < m_aKeys.size())
+            PlayKey(ui8Plate);
+        return; // the other one's comes with the next frame
+    }
+}
+
+u8 CKHkShowOrgan::FindPlate(const CKHeroAccess& a_rHero) const
+{
+    const auto isOn = [&](const CKVector3& a_vPlate)
+    { return IsWithinDistanceXZ(a_rHero.GetPosition(), a_vPlate, m_fPlateRadius); };
+    if (a_rHero.IsInAir() || !IsInRoom(a_rHero))
+        return k_ui8None;
+    const auto key = std::ranges::find_if(m_aKeys, isOn, &Key::m_vPlate);
+    return key != m_aKeys.end() || isOn(m_vAskPlate) ? u8(key - m_aKeys.begin()) : k_ui8None;
+}
+
+bool CKHkShowOrgan::IsAnybodyThere() const
+{
+    return std::ranges::any_of(GetPlayersHeroes(), [this](const CKHeroAccess* a_pHero) { return IsInRoom(*a_pHero); });
+}
+
+bool CKHkShowOrgan::IsInRoom(const CKHeroAccess& a_rHero) const
+{
+    return IsWithinDistanceXZ(a_rHero.GetPosition(), m_Room.centre, m_Room.radius);
+}
+
+// --- What is heard and seen
+
+u32 CKHkShowOrgan::GetVerseLength() const
+{
+    const std::size_t length = m_ui32Verse < m_aui8Verses.size() ? m_aui8Verses[m_ui32Verse] : m_aui8Tune.size();
+    return u32(std::clamp<std::size_t>(length, 1, m_aui8Tune.size()));
+}
+
+void CKHkShowOrgan::PlayKey(u8 a_ui8Key)
+{
+    Key& rKey = m_aKeys[a_ui8Key];
+    rKey.m_fHop = 0.0f;
+    for (CParticlesNodeFx* pSign : rKey.m_apSigns)
+        if (pSign)
+            pSign->StartBurst();
+    PlaySound(k_FirstNote + a_ui8Key);
+}
+
+void CKHkShowOrgan::PlaySound(std::size_t a_Sound) const
+{
+    if (CKSound* pSound = GetListItem(m_pSounds, a_Sound))
+    {
+        pSound->SetPosition(m_Room.centre);
+        pSound->Play();
+    }
+}
+
+void CKHkShowOrgan::MovePipes(f32 a_fFrameTime)
+{
+    constexpr f32 k_fSeconds = 0.4f, k_fHeight = 0.24f; // metres
+    for (Key& rKey : m_aKeys)
+    {
+        if (!rKey.m_pPipe || rKey.m_fHop >= 1.0f)
+            continue;
+        rKey.m_fHop = std::min(rKey.m_fHop + a_fFrameTime / k_fSeconds, 1.0f);
+        CKMatrix pose = rKey.m_Rest;
+        pose.position += k_vWorldUp * (k_fHeight * std::sin(k_fPi * rKey.m_fHop));
+        rKey.m_pPipe->SetModellingMatrix(pose);
+    }
+}
+
+void CKHkShowOrgan::LightLamps() const
+{
+    for (std::size_t i = 0; i < m_apLamps.size(); ++i)
+        if (m_apLamps[i])
+            m_apLamps[i]->SetEmitting(!m_bWanted || i < m_ui32Verse);
+}
+
+// Who can't hear them sees them.
+void CKHkShowOrgan::ShowNotes()
+{
+    CKQ4InGameSoundActivator* pDisplay = GetDisplay();
+    m_bShowsNotes = pDisplay;
+    if (pDisplay)
+        pDisplay->SetNoteSequence(std::span(m_aui8Tune).first(GetVerseLength()));
+}
+
+void CKHkShowOrgan::ShowProgress()
+{
+    if (CKQ4InGameSoundActivator* pDisplay = GetDisplay())
+        pDisplay->SetNoteProgress(m_ui32Note);
+}
+
+void CKHkShowOrgan::HideNotes()
+{
+    if (std::exchange(m_bShowsNotes, false))
+        if (CKQ4InGameSoundActivator* pDisplay = GetDisplay())
+            pDisplay->Hide();
+}

@@ -1,0 +1,108 @@
+#pragma once
+
+// A barrel organ that wants its tune back. It plays a verse, and heroes repeat it on its keys, which are plates in the
+// ground; each verse is longer than the one before. After a wrong note it plays the verse again, and so it does for
+// whoever hesitates or asks. Whoever only comes by is told what it wants.
+//
+// Its node belongs to the sector in which it stands. Switched off, it has its tune, and its keys just sound.
+
+#include "core/CKShapes.h"
+#include "core/CKStateSwitch.h"
+#include "mechanisms/CKHkMecaBase.h"
+#include "script/CKEventList.h"
+
+#include <array>
+#include <vector>
+
+class CKHeroAccess;
+class CKMusicPlayList;
+class CKSekens;
+class CKSoundList;
+class CParticlesNodeFx;
+
+class CKHkShowOrgan : public CKClass<CKHkShowOrgan, CKHkMecaBase, 2, 451>
+{
+public:
+    struct Key
+    {
+        void TransferBody(CKBodyIo& a_rIo);
+
+        CKVector3 m_vPlate;
+        CNode* m_pPipe = nullptr;                     // hops while it sounds
+        std::array<CParticlesNodeFx*, 2> m_apSigns{}; // each a burst
+
+        CKMatrix m_Rest; // of the pipe
+        f32 m_fHop = 1.0f;
+    };
+    enum Sound : u8
+    {
+        k_WrongSound,
+        k_RightSound,
+        k_FirstNote, // of the keys, in their order
+    };
+
+    CKHkShowOrgan();
+    void TransferBody(CKBodyIo& a_rIo) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgSwitchOn, k_MsgSwitchOff
+    void SetEnabled(bool a_bEnabled) override;
+    void OnLevelStart() override;
+    void OnLevelRestart() override { OnLevelStart(); }
+    void Activate() override;
+    void Deactivate() override;
+    void Update(const CKTimer& a_rTimer) override;
+
+    // --- From the level's file
+    std::vector<Key> m_aKeys;
+    CKVector3 m_vAskPlate;                    // whoever steps there hears the verse again
+    f32 m_fPlateRadius = 0.7f;                // metres
+    std::vector<u8> m_aui8Tune;               // by key
+    std::vector<u8> m_aui8Verses;             // how many notes of the tune each has
+    CKSphere m_Room;                          // while a player's hero is there, somebody listens
+    CKSoundList* m_pSounds = nullptr;         // by Sound
+    CKMusicPlayList* m_pHush = nullptr;       // in place of other music
+    CKSekens* m_pWish = nullptr;              // said to whoever comes by
+    CKSekens* m_pCall = nullptr;              // it has played, and now it listens
+    std::vector<CParticlesNodeFx*> m_apLamps; // one is lit with each verse
+    CKEventList m_WrongEvents;
+    CKEventList m_VerseEvents; // it was right, and there is another one
+    CKEventList m_TuneEvents;  // that was the last one
+
+private:
+    enum State : u8
+    {
+        k_Waits,
+        k_Plays,
+        k_Listens,
+        k_Pauses,
+    };
+    static constexpr u8 k_ui8None = 255;
+
+    u8 Wait(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
+    u8 Play(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
+    u8 Listen(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
+    u8 Pause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
+
+    void FeelSteps();
+    u8 FindPlate(const CKHeroAccess& a_rHero) const;
+    bool IsInRoom(const CKHeroAccess& a_rHero) const;
+    bool IsAnybodyThere() const;
+    u8 Judge(u8 a_ui8Key);
+
+    u32 GetVerseLength() const;
+    void PlayKey(u8 a_ui8Key);
+    void PlaySound(std::size_t a_Sound) const;
+    void MovePipes(f32 a_fFrameTime);
+    void LightLamps() const;
+    void ShowNotes();
+    void ShowProgress();
+    void HideNotes();
+
+    CKStateSwitch<CKHkShowOrgan> m_States;
+    bool m_bWanted = true; // the tune
+    u32 m_ui32Verse = 0;
+    u32 m_ui32Note = 0;       // to come
+    f32 m_fUntilNext = 0.0f;  // seconds
+    u8 m_ui8Step = k_ui8None; // the plate that somebody has stepped on and nobody has answered yet
+    std::array<u8, 2> m_aui8On = {k_ui8None, k_ui8None}; // the players' plates
+    bool m_bShowsNotes = false;
+};
