@@ -1,52 +1,254 @@
-// The hammer's ribbon: on a stage by the lake, where everybody can see it.
+// The hammer's ribbon: on a stage by the lake. A wagon stands before it, and rolls away when it hears its tune.
 
+#include "authoring/Effects.h"
+#include "authoring/Scripts.h"
+#include "authoring/Sprites.h"
+#include "authoring/stage/Solids.h"
+#include "camera/CKCameraTrackBase.h"
+#include "engine/CKMessages.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "render/CSGRootNode.h"
+#include "sample/levels/valleys/Fireworks.h"
+#include "sample/levels/valleys/LakeTalk.h"
+#include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
+#include "sample/props/BarrelOrgan.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Hammer.h"
 #include "sample/props/Ledges.h"
+#include "sample/props/Wheel.h"
+#include "script/cinematics/CKCinematicScene.h"
+#include "showcase/CKHkShowMover.h"
+#include "showcase/CKHkShowOrgan.h"
+#include "showcase/CKHkShowTalker.h"
 
 namespace
 {
-constexpr CKVector3 k_vStage = {4.4f, 0.5f, 3.2f};
+constexpr CKVector3 k_vStage = {4.2f, 0.5f, 2.6f};
+constexpr CKVector3 k_vWagon = {4.5f, 2.9f, 1.6f};
+constexpr CKVector3 k_avLanterns[] = {{1.5f, 2.1f, 0.95f}, {0.0f, 2.1f, 0.95f}, {-1.5f, 2.1f, 0.95f}};
+constexpr Finish k_aCurtain[] = {{Stuff::Plain, Rgb(0xC44858)}, {Stuff::Plain, Rgb(0x983040)}}; // its folds
 
-// Boards with a step before them, between two posts with a curtain each.
+Place GetOrgan()
+{
+    return GetRoad().Beside(GetRoad().FindAlong(k_Lakeside, 13.6f), 7.0f);
+}
+
+// Folds, from one upper corner to the other.
+void AddCurtain(Model& a_rModel, const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fLength)
+{
+    constexpr f32 k_fDepth = 0.07f;
+    const u32 folds = u32(LengthVector3(a_vTo - a_vFrom) / 0.3f) + 1;
+    const CKVector3 vOut = GetUnit(CrossVector3(a_vTo - a_vFrom, k_vUpwards)) * k_fDepth;
+    const auto get = [&](u32 a_ui32Fold)
+    { return MixVector3(a_vFrom, a_vTo, f32(a_ui32Fold) / f32(folds)) + vOut * (a_ui32Fold % 2 ? 1.0f : -1.0f); };
+    const CKVector3 vDown = k_vUpwards * -a_fLength;
+    for (u32 i = 0; i < folds; ++i)
+        a_rModel.AddCloth(k_aCurtain[i % 2], {get(i), get(i) + vDown, get(i + 1) + vDown, get(i + 1)});
+}
+
+// Boards with a step before them, and curtains round the other sides. Nobody comes in but from the front.
 Model MakeStage()
 {
-    constexpr f32 k_fHeight = 3.4f, k_fBack = -0.5f * k_vStage.z + 0.15f;
-    constexpr Finish k_Curtain = {Stuff::Plain, Rgb(0xB43C4C)};
+    constexpr f32 k_fHeight = 3.3f, k_fWall = 0.3f;
+    const f32 x = 0.5f * k_vStage.x - 0.12f, z = 0.5f * k_vStage.z - 0.12f;
     Model stage = MakeBlock({}, k_vStage, 0, k_Boards);
     stage.Add(MakeBlock({0, 0, 0.5f * k_vStage.z + 0.35f}, {2.0f, 0.25f, 0.7f}, 0, k_Boards), Place());
-    const f32 side = 0.5f * k_vStage.x - 0.15f;
-    for (const f32 x : {-side, side})
+    const CKVector3 avPosts[] = {{x, k_fHeight, z}, {x, k_fHeight, -z}, {-x, k_fHeight, -z}, {-x, k_fHeight, z}};
+    for (const CKVector3& vTop : avPosts)
     {
-        stage.AddBeam(k_Timber, {x, 0, k_fBack}, {x, k_fHeight, k_fBack}, 0.16f);
-        stage.AddTurned(k_Gold, {x, k_fHeight, k_fBack}, {{0.06f, 0}, {0.14f, 0.1f}, {0, 0.26f}}, 8);
-        const f32 inner = x * 0.5f;
-        const f32 left = std::min(x, inner), right = std::max(x, inner);
-        const f32 waist = std::lerp(x, inner, 0.45f);
-        const f32 lowLeft = std::min(x, waist), lowRight = std::max(x, waist);
-        stage.AddCloth(k_Curtain, {CKVector3{left, k_fHeight - 0.1f, k_fBack},
-                                   {lowLeft, 1.5f, k_fBack + 0.05f},
-                                   {lowRight, 1.5f, k_fBack + 0.05f},
-                                   {right, k_fHeight - 0.1f, k_fBack}});
-        stage.AddCloth(k_Curtain, {CKVector3{lowLeft, 1.5f, k_fBack + 0.05f},
-                                   {left, 0.55f, k_fBack},
-                                   {right, 0.55f, k_fBack},
-                                   {lowRight, 1.5f, k_fBack + 0.05f}});
+        stage.AddBeam(k_Timber, FlattenXZ(vTop), vTop, 0.16f);
+        stage.AddTurned(k_Gold, vTop, {{0.06f, 0}, {0.14f, 0.1f}, {0, 0.26f}}, 8);
     }
-    stage.AddBeam(k_Timber, {-side - 0.2f, k_fHeight, k_fBack}, {side + 0.2f, k_fHeight, k_fBack}, 0.14f);
-    stage.Add(MakeBunting({-side, k_fHeight - 0.15f, k_fBack + 0.1f}, {side, k_fHeight - 0.15f, k_fBack + 0.1f}),
-              Place());
+    for (u32 i = 0; i < 3; ++i)
+    {
+        stage.AddBeam(k_Timber, avPosts[i], avPosts[i + 1], 0.12f);
+        AddCurtain(stage, avPosts[i], avPosts[i + 1], k_fHeight - k_vStage.y);
+    }
+    stage.Add(MakeBunting(avPosts[3], avPosts[0]), Place());
+    for (const f32 side : {-1.0f, 1.0f})
+        stage.AddSolidBox({side * (x + 0.1f), 0, 0}, {k_fWall, k_fHeight, k_vStage.z});
+    stage.AddSolidBox({0, 0, -z - 0.1f}, {k_vStage.x, k_fHeight, k_fWall});
     return stage;
+}
+
+// Closed, with its curtains drawn.
+Model MakeWagon()
+{
+    constexpr Finish k_Body = {Stuff::Wood, Rgb(0x3C6CA8)};
+    constexpr f32 k_fFloor = 0.75f, k_fEaves = 2.55f;
+    const f32 x = 0.5f * k_vWagon.x, z = 0.5f * k_vWagon.z - 0.12f;
+    Model wagon, wheel;
+    AddWheel(wheel, {}, 0.5f);
+    wagon.AddBox(k_Body, {0, k_fFloor, 0}, {k_vWagon.x - 0.3f, 0.42f, 2.0f * z});
+    wagon.AddBox(k_Gold, {0, k_fFloor + 0.4f, 0}, {k_vWagon.x - 0.2f, 0.07f, 2.0f * z + 0.1f});
+    wagon.AddBox({Stuff::Plain, Rgb(0x6C2438)}, {0, k_fFloor + 0.4f, -0.05f},
+                 {k_vWagon.x - 0.5f, 1.4f, 2.0f * z - 0.3f});
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        wagon.AddBox(k_Body, {side * (x - 0.32f), k_fFloor + 0.4f, 0}, {0.34f, k_fEaves - k_fFloor - 0.4f, 2.0f * z});
+        AddCurtain(wagon, {side < 0 ? 0.0f : x - 0.45f, k_fEaves, z - 0.1f},
+                   {side < 0 ? 0.45f - x : 0.0f, k_fEaves, z - 0.1f}, k_fEaves - k_fFloor - 0.45f);
+        for (const f32 end : {-1.0f, 1.0f})
+            wagon.Add(wheel, Place{{end * (x - 0.75f), 0.5f, side * (z + 0.04f)}, 90.0f});
+    }
+    // A roof that swings up in the middle, with a mask on its front.
+    constexpr u32 k_ui32Bays = 8;
+    const auto getRoof = [&](u32 a_ui32Bay, f32 a_fZ)
+    {
+        const f32 share = f32(a_ui32Bay) / k_ui32Bays;
+        return CKVector3{(0.5f - share) * (k_vWagon.x + 0.1f), k_fEaves + 0.42f * std::sin(k_fPi * share), a_fZ};
+    };
+    for (u32 i = 0; i < k_ui32Bays; ++i)
+    {
+        const Finish stripe = i % 2 ? k_Linen : Finish{{}, k_Red};
+        const CKVector3 vHem = {0, -0.25f, 0};
+        for (const f32 end : {-1.0f, 1.0f})
+            wagon.AddCloth(stripe, {getRoof(i, end * (z + 0.2f)), getRoof(i, end * (z + 0.2f)) + vHem,
+                                    getRoof(i + 1, end * (z + 0.2f)) + vHem, getRoof(i + 1, end * (z + 0.2f))});
+        wagon.AddCloth(
+            stripe, {getRoof(i, -z - 0.2f), getRoof(i, z + 0.2f), getRoof(i + 1, z + 0.2f), getRoof(i + 1, -z - 0.2f)});
+    }
+    wagon.AddEgg(k_Gold, {0, k_fEaves + 0.3f, z + 0.24f}, {0.36f, 0.42f, 0.1f}, 12);
+    for (const f32 side : {-1.0f, 1.0f})
+        wagon.AddEgg(k_Iron, {side * 0.13f, k_fEaves + 0.38f, z + 0.33f}, {0.06f, 0.04f, 0.03f}, 6);
+    wagon.AddBeam(k_Iron, {-0.15f, k_fEaves + 0.14f, z + 0.33f}, {0, k_fEaves + 0.09f, z + 0.34f}, 0.04f);
+    wagon.AddBeam(k_Iron, {0.15f, k_fEaves + 0.14f, z + 0.33f}, {0, k_fEaves + 0.09f, z + 0.34f}, 0.04f);
+    for (const CKVector3& vLantern : k_avLanterns)
+        wagon.AddEgg({Stuff::Plain, Rgb(0xF8E0A0)}, vLantern, {0.13f, 0.17f, 0.13f}, 8);
+    return wagon;
+}
+
+// Lanterns along the eaves, in the order in which they are lit.
+std::vector<CParticlesNodeFx*> AddLamps(SampleLevel& a_rLevel, CNode& a_rWagon)
+{
+    std::vector<CParticlesNodeFx*> apLamps;
+    for (const CKVector3& vLantern : k_avLanterns)
+    {
+        auto pGlow = std::make_unique<gfx::Emitter>(8);
+        pGlow->m_i32PerEmission = 1;
+        pGlow->m_fEmissionGap = 0.2f;
+        pGlow->m_fLife = 0.8f;
+        pGlow->m_StartColour = {1.0f, 0.8f, 0.35f, 0.3f};
+        pGlow->m_EndColour = {1.0f, 0.7f, 0.25f, 0.1f};
+        pGlow->m_Sizes = {{0.9f, 0.9f}, {0.1f, 0.1f}, {1.1f, 1.1f}, {0.1f, 0.1f}};
+        apLamps.push_back(AddParticlesNode(a_rLevel, a_rWagon, vLantern, std::move(pGlow),
+                                           a_rLevel.AddTexture("blob", PaintBlob()), CDrawMode::Additive));
+    }
+    return apLamps;
+}
+
+// Plates, pipes and wagon at once, for whoever plays.
+void AddPlayersView(Workshop& a_rShop, const CKHkShowOrgan& a_rOrgan)
+{
+    constexpr f32 k_fAroundPlates = 4.0f;
+    const Place organ = a_rShop.m_Stage.m_Land.Drop(GetOrgan());
+    CKCameraTrackBase* pCamera =
+        a_rShop.AddFixedView(organ.ToWorld({0.5f, 4.2f, 10.0f}), a_rOrgan.m_Room.centre, k_fAroundPlates);
+    pCamera->m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
+    pCamera->m_v3TargetPoint = organ.ToWorld({-0.9f, 1.0f, 1.0f});
+}
+
+CAnimatedNode& AddGrinder(Workshop& a_rShop, const Place& a_rOrgan, CKGameModule& a_rTask)
+{
+    figure::Look look = FigureMaker::GetLook(3);
+    look.m_Tunic = {44, 128, 124, 255};
+    look.m_Trim = {240, 176, 64, 255};
+    look.m_eHead = figure::Head::StrawHat;
+    const Place post = a_rShop.m_Stage.m_Land.Drop(GetGrindersPlace(a_rOrgan));
+    CAnimatedNode* pGrinder =
+        a_rShop.m_Figures.Add(a_rShop.m_Stage.GetRoot(post.ToWorld({0, 2, 0})), post.m_vPoint, look);
+    pGrinder->SetRotation(k_vUpwards, post.m_fHeading);
+    CKHkShowTalker& rMouth = *a_rShop.AddTalker(*pGrinder, k_Marl);
+    rMouth.m_aAdvice = {{&a_rTask, nullptr}}; // until then he speaks when the organ is silent
+    rMouth.m_pSekens = AddGrindersThanks(a_rShop.m_rLevel.m_Speech);
+    return *pGrinder;
+}
+
+// It stands before the stage until the task is done. Then its way out is no way any more.
+CKHkShowMover& AddWagon(Workshop& a_rShop, CKGameModule& a_rTask, CKHkShowMover& a_rWayOut)
+{
+    constexpr u32 k_ui32Enabled = 1;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    const Place wagon = a_rShop.m_Stage.m_Land.Drop(GetLakeStage()).At(0, 0.5f * (k_vStage.z + k_vWagon.z) + 0.15f);
+    auto& rWagon = *rLevel.AddActor<CKHkShowMover>();
+    rWagon.m_pNode =
+        a_rShop.m_Stage.AddMovable(MakeWagon(), a_rShop.m_Stage.GetRoot(wagon.ToWorld({0, k_vWagon.y, 0})), wagon);
+    rWagon.m_vWay = {-k_vWagon.x - 0.3f, 0, 0};
+    rWagon.m_fSeconds = 3.4f;
+    const auto addBarrier = [&](const CKVector3& a_vFoot)
+    {
+        Model body, placed;
+        body.AddSolidBox(a_vFoot, k_vWagon);
+        placed.Add(body, wagon);
+        return AddBarrier(rLevel, placed.m_aSolids.front());
+    };
+    rWagon.m_pBarrier = addBarrier({});
+    a_rTask.m_aChanges.push_back({&rWagon, k_ui32Enabled, 0, 1});
+
+    a_rWayOut.m_pBarrier = addBarrier(rWagon.m_vWay);
+    a_rTask.m_aChanges.push_back({&a_rWayOut, k_ui32Enabled, 1, 0});
+    return rWagon;
 }
 } // namespace
 
+Place GetLakeStage()
+{
+    return GetRoad().Beside(GetRoad().FindAlong(k_Lakeside, 20.0f), 7.3f);
+}
+
 void AddHammerRibbon(Workshop& a_rShop)
 {
-    const Road& rRoad = GetRoad();
-    const Place stage = a_rShop.m_Stage.Put(MakeStage(), rRoad.Beside(rRoad.FindAlong(k_Lakeside, 18.2f), 5.7f));
-    a_rShop.m_Stage.m_Ground.AddPatch({stage.At(0, 2.0f), {6.0f, 6.0f}, Rgb(0xD0B884), 2.0f});
+    Stage& rStage = a_rShop.m_Stage;
+    const Place stage = rStage.Put(MakeStage(), GetLakeStage());
+    rStage.m_Ground.AddPatch({stage.At(-0.8f, 1.6f), {7.5f, 6.0f}, Rgb(0xD0B884), 2.0f});
+    rStage.m_Ground.AddPatch({GetOrgan().At(-0.6f, 2.4f), {8.0f, 7.0f}, Rgb(0xD0B884), 3.0f});
     AddPiece(a_rShop, k_HammerRibbon, MakeHammerRibbon(), {u"The hammer's ribbon", u"Le ruban du marteau"},
              stage.ToWorld({0, k_vStage.y + 1.1f, 0}));
+}
+
+void AddStageWagon(Workshop& a_rShop)
+{
+    constexpr u32 k_ui32Enabled = 1;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKGameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "hammer ribbon: tune");
+    CKHkShowMover &rWayOut = *rLevel.AddActor<CKHkShowMover>(), &rWagon = AddWagon(a_rShop, rTask, rWayOut);
+    CKHkShowOrgan& rOrgan = AddBarrelOrgan(a_rShop, GetOrgan());
+    rOrgan.m_aui8Tune = {0, 1, 2, 3, 2, 1, 2, 0};
+    rOrgan.m_aui8Verses = {3, 5, 8};
+    rOrgan.m_pWish = AddGrindersWish(rLevel.m_Speech);
+    rOrgan.m_pCall = AddGrindersCall(rLevel.m_Speech);
+    rOrgan.m_apLamps = AddLamps(rLevel, *rWagon.m_pNode);
+    rTask.m_aChanges.push_back({&rOrgan, k_ui32Enabled, 1, 0});
+    AddPlayersView(a_rShop, rOrgan);
+    CKCinematicScene& rShow = AddFireworks(a_rShop, rWagon, AddGrinder(a_rShop, GetOrgan(), rTask), GetLakeStage());
+
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
+    scripts.AddTrigger(rDomain)
+        .When(rOrgan.m_WrongEvents)
+        .Send(*AddOrganJokes(rLevel.m_Speech), CKSekens::k_MessagePlay);
+    auto& rJolt = *rLevel.AddActor<CKHkShowMover>(); // the wagon tries, with each verse
+    rJolt.m_pNode = rWagon.m_pNode;
+    rJolt.m_vWay = {-0.3f, 0, 0};
+    rJolt.m_fSeconds = 0.25f;
+    CKTimeCounter& rTries = scripts.AddTimer(0.4f);
+    scripts.AddTrigger(rDomain)
+        .When(rOrgan.m_VerseEvents)
+        .Send(rJolt, k_MsgSwitchOn)
+        .Send(rTries, CKCounterBase::k_MsgRunReset)
+        .Send(*AddGrindersPraise(rLevel.m_Speech), CKSekens::k_MessagePlay);
+    scripts.AddTrigger(rDomain).When(rTries.m_EndEvents).Send(rJolt, k_MsgSwitchOff);
+    scripts.AddTrigger(rDomain)
+        .When(rOrgan.m_TuneEvents)
+        .Send(rTask, CKGameModule::k_SetDone, true)
+        .Send(*rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
+        .Send(rShow, CKCinematicScene::k_MessageStart);
+    // However it ends, the wagon is away, and the music of the lake comes back.
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rShow.m_EndEvents)
+        .Send(rWagon, k_MsgSwitchOn)
+        .Send(rWayOut, k_MsgSwitchOff)
+        .Send(rOrgan, k_MsgSwitchOff);
 }

@@ -41,7 +41,7 @@ void AddLanterns(Stage& a_rStage)
     constexpr f32 k_fHeight = 5.2f;
     std::optional<CKVector3> vBefore;
     f32 side = 1.0f;
-    for (f32 x : {-21.0f, -16.0f, -11.0f, -5.0f, 11.5f, 16.0f, 21.0f})
+    for (f32 x : {-21.0f, -16.0f, -11.0f, -5.0f, 10.0f, 16.0f, 25.0f})
     {
         const Place foot = GetRoad().Beside(GetAlong(x), side * 3.3f);
         const CKVector3 vTie =
@@ -71,7 +71,7 @@ void AddPrizeLamps(Stage& a_rStage)
     }
 }
 
-void AddCamp(Stage& a_rStage, Dice& a_rDice)
+void AddCamp(Stage& a_rStage)
 {
     const Road& rRoad = GetRoad();
     const Place hearth = a_rStage.m_Land.Drop(rRoad.Beside(GetAlong(-9), -8.0f));
@@ -84,9 +84,6 @@ void AddCamp(Stage& a_rStage, Dice& a_rDice)
     a_rStage.Put(MakeTent(k_Blue), hearth.Around(175, 7.0f), 1.15f);
     a_rStage.Put(MakeTent(k_Yellow), hearth.Around(105, 7.0f));
     a_rStage.Put(MakeTent(k_Red), rRoad.Beside(GetAlong(17), -8.0f), 1.1f);
-    a_rStage.Put(MakeTent(k_Green), rRoad.Beside(GetAlong(24), 6.8f));
-    a_rStage.Put(MakeStall(k_Yellow, a_rDice), rRoad.Beside(GetAlong(14), 4.4f));
-    a_rStage.Put(MakeBarrel(), rRoad.Beside(GetAlong(11.5f), 4.6f));
 }
 
 void AddWaterfront(Stage& a_rStage, Dice& a_rDice)
@@ -116,7 +113,7 @@ void AddLakeside(Workshop& a_rShop)
     AddSpectators(rStage, dice);
     AddLanterns(rStage);
     AddPrizeLamps(rStage);
-    AddCamp(rStage, dice);
+    AddCamp(rStage);
     AddWaterfront(rStage, dice);
 
     // From the water, with the sun behind it, towards the crowd.

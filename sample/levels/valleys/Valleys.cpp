@@ -6,6 +6,7 @@
 #include "sample/levels/Levels.h"
 #include "sample/levels/valleys/Chapters.h"
 #include "sample/levels/valleys/Mill.h"
+#include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/props/Layout.h"
 
@@ -103,6 +104,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     for (auto pAdd : {AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddStepsToShaft, AddOpening, AddBrawl,
                       AddEveningBell, AddHints})
         pAdd(shop);
+    AddStageWagon(shop);
     AddChapters(a_rWorld, shop);
     shop.Finish();
     KeepVillagersOffTheRoad(shop);

@@ -1,0 +1,61 @@
+#include "sample/levels/valleys/LakeTalk.h"
+
+CKSekens* AddGrindersWish(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Marl,
+                            {u"My stage wagon is stuck!\\nShe only rolls to her own tune.",
+                             u"Ma roulotte est coinc\u00E9e !\\nElle ne roule qu'au son de son air."}},
+                           {k_Marl,
+                            {u"Step on a plate, and the organ\\nplays it. Then play it back!",
+                             u"Marchez sur une dalle, et l'orgue\\nle joue. Puis rejouez-le !"}}}},
+                         {.m_fCoolDown = 22.0f, .m_fSilence = 1.0f});
+}
+
+CKSekens* AddGrindersCall(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Marl, {u"Now you!", u"\u00C0 vous !"}}},
+                          {{k_Marl, {u"Your turn!", u"Votre tour !"}}},
+                          {{k_Marl, {u"And now your feet!", u"Et maintenant, vos pieds !"}}}});
+}
+
+CKSekens* AddOrganJokes(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add(
+        {
+            {{k_Marl,
+              {u"Nearly! Watch which pipe hops:\\nits plate has the same colour.",
+               u"Presque ! Le tuyau qui saute\\na la couleur de sa dalle."}}},
+            {{k_Pell, {u"That wasn't me. That was my knee.", u"Ce n'est pas moi. C'est mon genou."}}},
+            {{k_Joss, {u"I was only dusting that plate.", u"Je ne faisais que l'\u00E9pousseter."}}},
+            {{k_Marl, {u"A bold choice.\\nHere it comes again.", u"Un choix audacieux.\\nLe revoici."}}},
+            {{k_Orla, {u"Now the organ has the hiccups.", u"Et voil\u00E0 l'orgue qui a le hoquet."}}},
+        },
+        {.m_fSilence = 0.3f});
+}
+
+CKSekens* AddGrindersPraise(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Marl,
+                            {u"She moved! Did you see that?\\nOnce more, and a bit further.",
+                             u"Elle a boug\u00E9 ! Vous avez vu ?\\nEncore, et un peu plus loin."}}},
+                          {{k_Marl,
+                            {u"Her wheels are twitching!\\nNow the whole tune.",
+                             u"Ses roues fr\u00E9tillent !\\nMaintenant, l'air entier."}}}});
+}
+
+CKSekens* AddShowsEnd(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Marl,
+                            {u"What is that on my stage?\\nA bow? That isn't mine.",
+                             u"Qu'y a-t-il sur ma sc\u00E8ne ?\\nUn n\u0153ud ? Pas \u00E0 moi."}},
+                           {k_Pell, {u"It's mine! My hammer wears it.", u"\u00C0 moi ! C'est pour mon marteau."}}}},
+                         {.m_ui32Flags = CKSekens::k_Skippable});
+}
+
+CKSekens* AddGrindersThanks(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Marl,
+                            {u"She rolls again! I had forgotten\\nhow lovely the lake is.",
+                             u"Elle roule ! J'avais oubli\u00E9\\ncomme le lac est beau."}}}},
+                         {.m_fCoolDown = 60.0f, .m_fSilence = 1.0f});
+}
