@@ -235,6 +235,8 @@ void Model::Add(const Model& a_rOther, const CKMatrix& a_rMatrix)
         m_avChimneys.push_back(TransformPoint(a_rMatrix, vChimney));
     for (const CKSphere& rLamp : a_rOther.m_aLamps)
         m_aLamps.push_back({TransformPoint(a_rMatrix, rLamp.centre), rLamp.radius * a_rMatrix.up.y});
+    for (const CKVector3& vPerch : a_rOther.m_avPerches)
+        m_avPerches.push_back(TransformPoint(a_rMatrix, vPerch));
 }
 
 CKBox Model::GetBounds() const

@@ -87,6 +87,7 @@ public:
     std::vector<Solid> m_aSolids;
     std::vector<CKVector3> m_avChimneys; // where smoke comes out
     std::vector<CKSphere> m_aLamps;      // what glows in the evening, and how wide
+    std::vector<CKVector3> m_avPerches;  // where a bird likes to sit
 
 private:
     void AddBlock(const Finish& a_rFinish, const CKVector3& a_vCentre, const std::array<CKVector3, 3>& a_avHalves);

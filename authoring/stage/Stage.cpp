@@ -75,6 +75,7 @@ void Stage::Put(Model a_Model)
             m_aSolids.push_back(std::move(rSolid));
     m_avChimneys.insert(m_avChimneys.end(), a_Model.m_avChimneys.begin(), a_Model.m_avChimneys.end());
     m_aLamps.insert(m_aLamps.end(), a_Model.m_aLamps.begin(), a_Model.m_aLamps.end());
+    m_avPerches.insert(m_avPerches.end(), a_Model.m_avPerches.begin(), a_Model.m_avPerches.end());
 }
 
 void Stage::Adopt(CNode& a_rNode, f32 a_fRadius, f32 a_fHeight)

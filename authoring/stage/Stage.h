@@ -51,6 +51,7 @@ public:
     std::vector<Model::Solid> m_aSolids;
     std::vector<CKVector3> m_avChimneys; // of all that has been put
     std::vector<CKSphere> m_aLamps;      // the same
+    std::vector<CKVector3> m_avPerches;
 
 private:
     i32 ChooseSector(const CKVector3& a_vTop);

@@ -170,6 +170,7 @@ Model MakeRoof(f32 a_fSpan, f32 a_fLength, const Style& a_rStyle)
         roof.Add(MakeHalfRoof(a_fSpan, a_fLength, rise, a_rStyle), Place{{}, heading});
     roof.AddBeam({Stuff::Plaster, a_rStyle.m_Roof.m_Tint * 0.75f}, {0, rise + 0.2f, -end}, {0, rise + 0.2f, end},
                  0.24f);
+    roof.m_avPerches = {{0, rise + 0.32f, end - 0.3f}, {0, rise + 0.32f, 0.3f - end}};
     return roof;
 }
 

@@ -314,6 +314,7 @@ Model MakeFlagpole(f32 a_fHeight, const Tint& a_rFlag)
     AddPennant(pole, a_rFlag, vTop - k_vUpwards * 0.1f, vTop - k_vUpwards * 0.65f,
                vTop + k_vDownwind * 1.3f - k_vUpwards * 0.5f);
     pole.AddSolidPost({}, 0.12f, k_fLow);
+    pole.m_avPerches = {vTop + k_vUpwards * 0.1f};
     return pole;
 }
 
@@ -326,6 +327,7 @@ Model MakeLampPost()
     post.AddBeam(k_Timber, vTop - CKVector3{0, 0, 0.2f}, k_vLampHook + CKVector3{0, 0, 0.15f}, 0.1f);
     post.AddBeam(k_Timber, vTop - k_vUpwards * 0.55f, MixVector3(vTop, k_vLampHook, 0.6f), 0.07f);
     post.AddSolidPost({}, 0.22f, k_fLow);
+    post.m_avPerches = {vTop + k_vUpwards * 0.32f};
     return post;
 }
 

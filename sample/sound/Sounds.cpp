@@ -60,6 +60,21 @@ void Sounds::AddBird(const CKVector3& a_vPlace)
             ->m_fPitchVariation = 0.06f;
 }
 
+CKSoundList* Sounds::AddLark()
+{
+    constexpr u32 k_ui32Songs = 3, k_ui32First = 40; // seeds
+    if (!m_ui32LarkSongs)
+    {
+        m_ui32LarkSongs = u32(m_pDictionary->m_apWaves.size());
+        for (u32 i = 0; i < k_ui32Songs; ++i)
+            m_pDictionary->m_apWaves.push_back(std::make_shared<audio::Wave>(MakeBirdSong(k_ui32First + i)));
+    }
+    auto* pList = m_rLevel.New<CKSoundList>();
+    for (u32 i = 0; i < k_ui32Songs; ++i)
+        AddSound(*pList, *m_ui32LarkSongs + i, 4.0f, 45.0f)->m_fPitchVariation = 0.12f;
+    return pList;
+}
+
 CKSoundList* Sounds::AddBell()
 {
     constexpr f32 k_fPitch = 392.0f; // hertz
@@ -235,13 +250,18 @@ CKHkShowSoundSource* Sounds::AddSource(const CKVector3& a_vPlace)
 
 CKSound* Sounds::AddSound(CKSoundList& a_rList, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance)
 {
+    m_pDictionary->m_apWaves.push_back(std::make_shared<audio::Wave>(std::move(a_Wave)));
+    return AddSound(a_rList, u32(m_pDictionary->m_apWaves.size() - 1), a_fMinDistance, a_fMaxDistance);
+}
+
+CKSound* Sounds::AddSound(CKSoundList& a_rList, u32 a_ui32Wave, f32 a_fMinDistance, f32 a_fMaxDistance)
+{
     auto* pSound = m_rLevel.New<CKSound>();
     pSound->m_pDictionary = m_pDictionary;
-    pSound->m_ui32Wave = u32(m_pDictionary->m_apWaves.size());
+    pSound->m_ui32Wave = a_ui32Wave;
     pSound->m_fMinDistance = a_fMinDistance;
     pSound->m_fMaxDistance = a_fMaxDistance;
     pSound->m_fFadeOutTime = 0.3f;
-    m_pDictionary->m_apWaves.push_back(std::make_shared<audio::Wave>(std::move(a_Wave)));
     return a_rList.m_apSounds.emplace_back(pSound);
 }
 

@@ -5,6 +5,8 @@
 #include "core/CKMath.h"
 #include "sample/sound/Music.h"
 
+#include <optional>
+
 class CKHkShowSoundSource;
 class CKMusicPlayList;
 class CKSound;
@@ -25,6 +27,7 @@ public:
 
     void AddSplashing(const CKVector3& a_vPlace);
     void AddBird(const CKVector3& a_vPlace); // each has songs of its own
+    CKSoundList* AddLark();                  // of a few that all larks know
 
     CKMusicPlayList* AddLastingMusic(const Score& a_rPiece); // wherever he is, once somebody asks for it
 
@@ -48,10 +51,12 @@ private:
     CKMusicPlayList* AddPlayList(const Score& a_rPiece);
     CKHkShowSoundSource* AddSource(const CKVector3& a_vPlace);
     CKSound* AddSound(CKSoundList& a_rList, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance);
+    CKSound* AddSound(CKSoundList& a_rList, u32 a_ui32Wave, f32 a_fMinDistance, f32 a_fMaxDistance);
     std::string AddStream(const char* a_szKind, audio::Wave a_Wave); // answers the name of its file
 
     World& m_rWorld;
     SampleLevel& m_rLevel;
     CKSoundDictionary* const m_pDictionary;
     u32 m_ui32Streams = 0;
+    std::optional<u32> m_ui32LarkSongs; // the first one's number in the dictionary
 };

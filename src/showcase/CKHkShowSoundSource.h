@@ -20,10 +20,11 @@ public:
     f32 m_fShortestPause = 0.0f; // seconds
     f32 m_fLongestPause = 0.0f;
 
-private:
+protected:
     void BeginPause();
     void FallSilent();
 
+private:
     CKSound* m_pSound = nullptr; // the last one played
     f32 m_fPauseLeft = 0.0f;
 };

@@ -101,7 +101,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
                       AddHammerRibbon})
         pAdd(shop);
     AddSavePlaces(a_rWorld, shop);
-    for (auto pAdd : {AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddStepsToShaft, AddOpening, AddBrawl,
+    for (auto pAdd : {AddLarks, AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddStepsToShaft, AddOpening, AddBrawl,
                       AddEveningBell, AddHints})
         pAdd(shop);
     AddStageWagon(shop);
