@@ -1,6 +1,8 @@
 // The scene with which the story begins: the bell hasn't rung, and somebody misses his hammer.
 
 #include "authoring/Scripts.h"
+#include "engine/CKLocTextAccessor.h"
+#include "engine/CKMessages.h"
 #include "sample/figures/HeroClips.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/valleys/Story.h"
@@ -11,6 +13,7 @@
 #include "script/cinematics/CKPlayAnimCinematicBloc.h"
 #include "script/cinematics/CKSekensorCinematicBloc.h"
 #include "script/cinematics/CKTeleportCinematicBloc.h"
+#include "showcase/CKHkShowLesson.h"
 #include "showcase/CKHkShowTour.h"
 
 namespace
@@ -31,10 +34,12 @@ private:
     };
 
     void AddCall(CKSekensorCinematicBloc& a_rCall);
-    void AddFriend(u32 a_ui32Slot, const Place& a_rBesidePell, Node& a_rComes, Node& a_rGoes);
+    void AddFriend(u32 a_ui32Slot, const Place& a_rBesidePell, Node& a_rComes);
+    void ShowTheWay(Node& a_rTalked);
 
     const Place m_Tower = Drop(GetBellTower());
     const Place m_Pell = Drop(m_Tower.At(0.4f, 3.6f));
+    std::array<CKCinematicSceneData*, 3> m_apTeam = {}; // by slot
 };
 
 // The crier, from the square.
@@ -46,21 +51,30 @@ void Opening::AddCall(CKSekensorCinematicBloc& a_rCall)
     m_Scene.Stop(a_rCall, {rView});
 }
 
-// He waits out of sight, comes when Pell needs him, and turns to where they have to go.
-void Opening::AddFriend(u32 a_ui32Slot, const Place& a_rBesidePell, Node& a_rComes, Node& a_rGoes)
+// He waits out of sight, and comes when Pell needs him.
+void Opening::AddFriend(u32 a_ui32Slot, const Place& a_rBesidePell, Node& a_rComes)
 {
-    const CKVector3 vLane = GetRoad().At(Lane().m_fMouth).m_vPoint;
-    CKCinematicSceneData& rFriend = AddHero(a_ui32Slot);
+    CKCinematicSceneData& rFriend = *(m_apTeam[a_ui32Slot] = &AddHero(a_ui32Slot));
     const Place goal = Drop(a_rBesidePell).Facing(m_Pell.m_vPoint);
     auto& rWaits = AddLeap(rFriend, Drop(a_rBesidePell.At(0, 7.0f)).Facing(m_Pell.m_vPoint));
     auto& rComes = AddWalk(rFriend, goal, 5.0f, k_HeroRuns);
-    auto& rTurns = AddWalk(rFriend, goal.Facing(vLane), 1.0f, k_HeroStands);
-    auto& rStands = AddClip(rFriend, k_HeroStands, k_Loop);
     m_Scene.Begin({rWaits});
     m_Scene.Then(a_rComes, {rComes});
-    m_Scene.Then(rComes, {rStands});
-    m_Scene.Then(a_rGoes, {rTurns});
-    m_Scene.Then(rTurns, {rStands});
+    m_Scene.Then(rComes, {AddClip(rFriend, k_HeroStands, k_Loop)});
+}
+
+// They stand before the lane as the player sees them from then on.
+void Opening::ShowTheWay(Node& a_rTalked)
+{
+    constexpr f32 k_fBeforeLane = 7.5f, k_afAside[] = {0.0f, -1.7f, 1.7f};
+    const Lane lane;
+    const Place start = Drop(lane.At(-k_fBeforeLane)).Facing(lane.At(0.6f * Lane::k_fLength).m_vPoint);
+    for (std::size_t i = 0; i < m_apTeam.size(); ++i)
+        m_Scene.Then(a_rTalked, {AddLeap(*m_apTeam[i], Drop(start.At(k_afAside[i], i == 0 ? 0.0f : 0.4f)))});
+    auto& rView = AddView(AddCamera(start.At(0, -6.0f), 2.5f, start, 2.2f, 66.0f), 0.0f);
+    auto& rWay = AddWords(AddOpeningWay(m_rLevel.m_Speech));
+    m_Scene.Then(a_rTalked, {rView, rWay});
+    m_Scene.End(rWay);
 }
 
 CKCinematicScene& Opening::Make()
@@ -68,22 +82,32 @@ CKCinematicScene& Opening::Make()
     auto &rCall = AddWords(AddOpeningCall(m_rLevel.m_Speech)), &rTalk = AddWords(AddOpeningTalk(m_rLevel.m_Speech)),
          &rOffer = AddWords(AddOpeningOffer(m_rLevel.m_Speech));
     AddCall(rCall);
-    CKCinematicSceneData& rPell = AddHero(2, {figure::MakeEmptyHand(figure::k_Puppet)});
+    CKCinematicSceneData& rPell = *(m_apTeam[2] = &AddHero(2, {figure::MakeEmptyHand(figure::k_Puppet)}));
     auto& rLeap = AddLeap(rPell, m_Pell);
     m_Scene.Begin({rLeap});
     m_Scene.Then(rLeap, {AddClip(rPell, k_MissesHammer, k_Loop)});
-    AddFriend(0, m_Pell.At(-1.5f, 0.7f), rCall, rTalk);
-    AddFriend(1, m_Pell.At(1.6f, 0.4f), rCall, rTalk);
+    AddFriend(0, m_Pell.At(-1.5f, 0.7f), rCall);
+    AddFriend(1, m_Pell.At(1.6f, 0.4f), rCall);
 
     auto& rTower = AddView(AddCamera(Drop(m_Pell.At(0.7f, 5.0f)), 1.3f, m_Pell, 0.95f, 46.0f), 0.0f);
     m_Scene.Then(rCall, {rTalk, rTower});
     m_Scene.Then(rTalk, {rOffer});
-    m_Scene.End(rOffer);
+    ShowTheWay(rOffer);
 
     m_Scene.SlideBars(0.4f);
     CKCinematicScene& rScene = m_Scene.m_rScene;
     rScene.m_ui32Sector = u32(Stage::GetSectorNumber(k_Village));
     return rScene;
+}
+
+CKHkShowLesson& AddLesson(Workshop& a_rShop)
+{
+    auto& rLesson = *a_rShop.m_rLevel.AddActor<CKHkShowLesson>();
+    rLesson.m_pPrompts = a_rShop.m_rLevel.New<CKLocTextAccessor>();
+    for (const Words& raWords : std::initializer_list<Words>{
+             {u"#$12# #$10# #$13# #$11# Run", u"#$12# #$10# #$13# #$11# Courir"}, {u"#$2# Jump", u"#$2# Sauter"}})
+        rLesson.m_pPrompts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
+    return rLesson;
 }
 } // namespace
 
@@ -97,5 +121,8 @@ void AddOpening(Workshop& a_rShop)
     for (CKHkBase* pActor : rLevel.m_pActors->GetMemberList())
         if (auto* pTour = CastTo<CKHkShowTour>(pActor))
             scripts.AddTrigger(rDomain).When(pTour->m_PlayerEvents).Send(rScene, CKCinematicScene::k_MessageStart);
-    scripts.AddTrigger(rDomain).When(rScene.m_EndEvents).Send(rTask, CKGameModule::k_SetDone, true);
+    scripts.AddTrigger(rDomain)
+        .When(rScene.m_EndEvents)
+        .Send(rTask, CKGameModule::k_SetDone, true)
+        .Send(AddLesson(a_rShop), k_MsgSwitchOn);
 }

@@ -14,16 +14,16 @@ CKSekens* AddNews(Speech& a_rSpeech, StoryTask a_eTask)
 {
     static const LinesByTask s_Lines = {
         {k_HammerHead,
-         {{{k_Ansa, {u"Hear ye, hear ye!", u"Oyez, oyez !"}},
-           {k_Ansa,
-            {u"The nine trials begin\\nwhen the evening bell has rung.",
-             u"Les neuf \u00E9preuves commencent\\nquand la cloche du soir aura sonn\u00E9."}},
-           {k_Ansa, {u"It just doesn't ring.", u"Seulement, elle ne sonne pas."}}},
-          {{k_Ansa,
+         {{{k_Ansa,
             {u"Lost: one wooden hammer,\\nin three pieces!", u"Perdu : un marteau de bois,\\nen trois morceaux !"}},
            {k_Ansa,
             {u"Its head was seen at the mill.\\nOut by the gate, then up the hill.",
              u"La t\u00EAte a \u00E9t\u00E9 vue au moulin.\\nPar la porte, puis en haut du pr\u00E9."}}},
+          {{k_Ansa, {u"Hear ye, hear ye!", u"Oyez, oyez !"}},
+           {k_Ansa,
+            {u"The nine trials begin\\nwhen the evening bell has rung.",
+             u"Les neuf \u00E9preuves commencent\\nquand la cloche du soir aura sonn\u00E9."}},
+           {k_Ansa, {u"It just doesn't ring.", u"Seulement, elle ne sonne pas."}}},
           {{k_Ansa, {u"Still no evening!", u"Toujours pas de soir\u00E9e !"}},
            {k_Ansa,
             {u"Whoever is tired of waiting\\nmay go to bed in broad daylight.",
@@ -116,6 +116,14 @@ CKSekens* AddOpeningOffer(Speech& a_rSpeech)
     return a_rSpeech.Add({{{k_Orla,
                             {u"Then come along, little one.\\nI saw its head up at my mill.",
                              u"Alors viens avec nous, petit.\\nJ'ai vu sa t\u00EAte \u00E0 mon moulin."}}}},
+                         k_InScene);
+}
+
+CKSekens* AddOpeningWay(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"Through the lane, then,\\nout by the gate, and up the hill!",
+                             u"Par la ruelle, alors,\\npar la porte, et en haut du pr\u00E9 !"}}}},
                          k_InScene);
 }
 

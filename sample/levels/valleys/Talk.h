@@ -20,6 +20,7 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask); // where to go for it
 CKSekens* AddOpeningCall(Speech& a_rSpeech);
 CKSekens* AddOpeningTalk(Speech& a_rSpeech);
 CKSekens* AddOpeningOffer(Speech& a_rSpeech); // of Orla
+CKSekens* AddOpeningWay(Speech& a_rSpeech);   // of Joss, before the lane
 CKSekens* AddStrikersWords(Speech& a_rSpeech);
 CKSekens* AddEveningCall(Speech& a_rSpeech);
 

@@ -1,0 +1,32 @@
+#pragma once
+
+// Teaches a player his first steps, once it is switched on: a prompt for each, until he has done it.
+
+#include "engine/CKHkBase.h"
+
+class CKHeroAccess;
+class CKLocTextAccessor;
+
+class CKHkShowLesson : public CKClass<CKHkShowLesson, CKHkBase, 2, 442>
+{
+public:
+    enum Step : u8
+    {
+        k_Run,
+        k_Jump,
+        k_Over,
+    };
+
+    void TransferBody(CKBodyIo& a_rIo) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgSwitchOn, k_MsgGetPrompt
+    void OnLevelStart() override { m_ui8Step = k_Over; }
+    void Update(const CKTimer& a_rTimer) override;
+
+    CKLocTextAccessor* m_pPrompts = nullptr; // by Step
+
+private:
+    bool IsDoing(const CKHeroAccess& a_rHero) const;
+
+    u8 m_ui8Step = k_Over;
+    f32 m_fDone = 0.0f; // seconds
+};
