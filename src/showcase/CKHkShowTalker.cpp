@@ -36,11 +36,19 @@ void CKHkShowTalker::Deactivate()
     Pages().m_pSrvSekensor->Stop(m_pSaid);
 }
 
+void CKHkShowTalker::OnLevelStart()
+{
+    constexpr f32 k_fUntilBright = 3.0f;
+    m_fQuiet = k_fUntilBright;
+}
+
 void CKHkShowTalker::Update(const CKTimer& a_rTimer)
 {
     if (!m_pNode)
         return;
-    CallWhoeverIsNear();
+    m_fQuiet -= std::min(a_rTimer.FrameTime(), m_fQuiet);
+    if (m_fQuiet == 0.0f)
+        CallWhoeverIsNear();
 
     constexpr f32 k_fShut = 0.1f;
     constexpr f32 k_fQuickness = 25.0f; // a second

@@ -24,6 +24,8 @@ public:
 
     void TransferBody(CKBodyIo& a_rIo) override;
     void Deactivate() override;
+    void OnLevelStart() override;
+    void OnLevelRestart() override { OnLevelStart(); }
     void Update(const CKTimer& a_rTimer) override;
 
     CKLocSpeaker* m_pSpeaker = nullptr;
@@ -37,5 +39,6 @@ private:
     f32 GetOpening() const; // of the mouth: 0 to 1
 
     f32 m_fOpening = 0.0f;
+    f32 m_fQuiet = 0.0f;         // seconds left, until whoever has come sees him
     CKSekens* m_pSaid = nullptr; // last
 };
