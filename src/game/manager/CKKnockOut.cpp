@@ -14,6 +14,7 @@
 #include "render/CAnimationDictionary.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CNode.h"
+#include "world/CKSrvCollision.h"
 
 #include <algorithm>
 #include <utility>
@@ -35,6 +36,19 @@ static void TakeHero(CKBaseObject& a_rOwner, CKHeroAccess& a_rHero)
     a_rHero.SetSparedByKillingGround(true);
     a_rHero.SetSparedBySwallowingGround(true);
     a_rHero.SetContactStepDisabled(true);
+}
+
+// He falls on his back, and his head shall not come to lie in a wall.
+static void MoveFromWall(const CKHeroAccess& a_rHero, f32 a_fSeconds)
+{
+    constexpr f32 k_fHead = 1.0f, k_fHeight = 0.5f; // behind him, and of the walls that matter
+    constexpr f32 k_fSpeed = 2.0f;
+    const CKVector3 vFeet = a_rHero.m_pNode->GetPosition();
+    CKRayHit hit;
+    if (Pages().m_pSrvCollision &&
+        Pages().m_pSrvCollision->RayCast(vFeet + k_vWorldUp * k_fHeight, a_rHero.GetDirection() * -k_fHead, hit))
+        a_rHero.m_pNode->SetPosition(vFeet + a_rHero.GetDirection() *
+                                                 std::min(k_fHead * (1.0f - hit.m_fDistance), k_fSpeed * a_fSeconds));
 }
 
 void CKKnockOut::Begin(CKBaseObject& a_rOwner, CKHeroAccess& a_rHero, Cause a_eCause)
@@ -93,7 +107,13 @@ bool CKKnockOut::Update(const CKTimer& a_rTimer, bool a_bSkip)
     if (m_fTime >= (m_eCause == k_Beaten ? m_fEntryDuration : m_fEntryFallDuration) ||
         (a_bSkip && m_fTime > m_fEntrySkipTime))
         return false;
-    m_eCause == k_Beaten ? RaiseCamera(a_rTimer.FrameTime()) : SinkHero(a_rTimer.FrameTime());
+    if (m_eCause == k_Swallowed)
+        SinkHero(a_rTimer.FrameTime());
+    else
+    {
+        MoveFromWall(*m_pHero, a_rTimer.FrameTime());
+        RaiseCamera(a_rTimer.FrameTime());
+    }
     return true;
 }
 
