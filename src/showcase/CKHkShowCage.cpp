@@ -1,5 +1,6 @@
 #include "showcase/CKHkShowCage.h"
 
+#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
@@ -144,6 +145,8 @@ void CKHkShowCage::Pose()
     if (m_bOpen)
         RotateMatrixInPlace(pose, m_vSwingAxis, k_fBlow * std::exp(-0.9f * m_fOpened) * std::sin(4.6f * m_fOpened));
     m_pNode->SetModellingMatrix(pose);
+    m_pNode->SetHidden(
+        !IsWithinDistanceXZ(m_Rest.position, Pages().m_pSrvCamera->GetTargetPosition(), CKHkShowLark::k_fInSight));
     if (m_pDoor) // it bounces
         m_pDoor->SetRotation(
             k_vWorldUp, m_bOpen ? k_fDoor * (1.0f - std::exp(-3.0f * m_fOpened) * std::cos(9.0f * m_fOpened)) : 0.0f);

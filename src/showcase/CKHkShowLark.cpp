@@ -30,7 +30,6 @@ void CKHkShowLark::Update(const CKTimer& a_rTimer)
 {
     if (!m_pNode || !m_pWings || !a_rTimer.IsRunning())
         return;
-    constexpr f32 k_fInSight = 60.0f;
     m_pNode->SetHidden(!IsWithinDistanceXZ(m_vPosition, Pages().m_pSrvCamera->GetTargetPosition(), k_fInSight));
     m_fTime += a_rTimer.FrameTime();
     if (m_eState == State::Sits)

@@ -11,6 +11,8 @@
 class CKHkShowLark : public CKClass<CKHkShowLark, CKHkShowSoundSource, 2, 441>
 {
 public:
+    static constexpr f32 k_fInSight = 42.0f; // metres; farther away it isn't drawn
+
     void TransferBody(CKBodyIo& a_rIo) override;
     void Update(const CKTimer& a_rTimer) override;
 

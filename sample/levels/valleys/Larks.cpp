@@ -36,7 +36,7 @@ std::vector<Zone> GetZones()
     const f32 lane = Lane().m_fMouth, avenue = rRoad.GetPass(k_Lakeside);
     return {
         {"village larks",
-         {{lane - 5.5f, 2.9f},
+         {{lane - 4.2f, 3.3f},
           {in(k_Village, -5.0f), 5.5f},
           {in(k_Village, -25.0f), -4.6f, 1},
           {lane + Lane::k_fLength + 5.0f, 2.3f}}},
