@@ -7,14 +7,17 @@
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/app/CKAppConfig.h"
+#include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CKGraphic.h"
 #include "render/CNode.h"
 #include "render/CRenderer.h"
 #include "sample/levels/valleys/Valleys.h"
+#include "sample/props/Birds.h"
 #include "script/CKSrvCinematic.h"
 #include "showcase/CKGrpShowAmbush.h"
+#include "showcase/CKHkShowCage.h"
 #include "showcase/CKHkShowChaff.h"
 #include "showcase/CKHkShowEvening.h"
 #include "showcase/CKHkShowMover.h"
@@ -183,4 +186,40 @@ TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
         SaveAndLoad();
         GoToClearing();
     }
+}
+
+TEST_F(StoryTest, LarksStayFree)
+{
+    constexpr u32 k_ui32Larks = 12;
+    const auto strike = [&](const CKHkShowCage& a_rCage)
+    {
+        const CKMatrix place = a_rCage.m_pNode->GetWorldMatrix();
+        CKVector3 vAhead = FlattenXZ(place.at);
+        NormalizeVector3(vAhead);
+        Game().GetHeroGroup()->GetLeader()->PlaceAt(place.position - k_vCageHook + vAhead * 1.1f, -vAhead);
+        Wait(0.5f);
+        TapKey(platform::Key::F);
+        for (u32 frame = 0; frame < 40; ++frame) // with a picture: his fists are where it shows them
+            m_Engine->StepFrame(1.0f / 40.0f);
+    };
+    const auto expectFree = [&](std::initializer_list<u32> a_aui32Free)
+    {
+        for (u32 i = 0; i < k_ui32Larks; ++i)
+            EXPECT_EQ(Get<CKHkShowCage>(i).IsOpen(), std::ranges::count(a_aui32Free, i) != 0) << i;
+        const auto counts = Game().GetCurrentPlayer()->GetCageBirdCounts();
+        EXPECT_EQ(counts.m_ui32Freed, a_aui32Free.size());
+        EXPECT_EQ(counts.m_ui32Total, k_ui32Larks);
+    };
+    expectFree({});
+    strike(Get<CKHkShowCage>(1));
+    strike(Get<CKHkShowCage>(1)); // once is enough
+    expectFree({1});
+    SaveAndLoad();
+    expectFree({1});
+    strike(Get<CKHkShowCage>(6)); // of another valley
+    expectFree({1, 6});
+    EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), CKSaveResult::Done); // from before that blow
+    Game().RequestLevel(1);
+    Begin();
+    expectFree({1});
 }
