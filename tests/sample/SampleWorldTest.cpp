@@ -185,11 +185,12 @@ TEST_F(SampleWorld, HeroesSurviveWhateverIsPressed)
     const auto look = [&](const CKSrvCamera&)
     {
         sectors.insert(Pages().m_pLevel->m_i32CurrentSector);
+        const bool bWatches = CKQ4GameManager::Get()->IsHeroesInputLocked(); // a scene, which has its own ways
         for (u32 i = 0; i < 3; ++i)
         {
             const CKHeroAccess& rHero = *rTeam.GetHero(i);
             const CKVector3 vPlace = rHero.GetPosition();
-            afInAir[i] = rHero.IsInAir() && !rHero.IsClimbing() ? afInAir[i] + k_fStep : 0.0f;
+            afInAir[i] = rHero.IsInAir() && !rHero.IsClimbing() && !bWatches ? afInAir[i] + k_fStep : 0.0f;
             ASSERT_LT(afInAir[i], k_fLongestFall) << i << " at " << vPlace.x << ", " << vPlace.y << ", " << vPlace.z;
             ASSERT_GT(land.GetLeeway(vPlace), -0.1f) << i;
             ASSERT_GT(vPlace.y, land.GetHeight(vPlace) - 0.4f) << i;
@@ -201,7 +202,7 @@ TEST_F(SampleWorld, HeroesSurviveWhateverIsPressed)
             vBefore = vLeader;
             fSinceMove = 0.0f;
         }
-        if (CKQ4GameManager::Get()->IsHeroesInputLocked()) // he watches a scene
+        if (bWatches)
             fSinceMove = 0.0f;
         ASSERT_LT(bPlays ? fSinceMove : 0.0f, k_fPatience) << vLeader.x << ", " << vLeader.y << ", " << vLeader.z;
     };
