@@ -86,7 +86,7 @@ void AddView(Workshop& a_rShop)
 {
     const Land& rLand = a_rShop.m_Stage.m_Land;
     const CKVector3 vEye = rLand.Drop(GetValley(k_Fields).At(-12, -9)).ToWorld({0, 3.2f, 0});
-    CKCameraTrackBase* pCamera = AddRoadCamera(a_rShop, vEye, GetRoad().FindAlong(k_Fields, -3), 8.5f);
+    CKCameraTrackBase* pCamera = AddRoadCamera(a_rShop, vEye, GetRoad().FindAlong(k_Fields, -3), 6.0f);
     pCamera->m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
     pCamera->m_v3TargetPoint = rLand.Drop(GetMill()).ToWorld({-3, 2.5f, 0});
 }
