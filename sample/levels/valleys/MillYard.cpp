@@ -42,7 +42,7 @@ void PutYard(Stage& a_rStage, const Place& a_rYard)
     const CKVector3 vFork = GetMill().At(-0.6f, 14.0f).m_vPoint;
     PutFootpath(a_rStage, vFork, a_rYard.At(-k_fHalf, 0).m_vPoint);
     PutFootpath(a_rStage, GetMill().At(0, 9).m_vPoint, GetGranaryGate().At(0, 4).m_vPoint);
-    for (const CKVector2& v : {CKVector2{9.8f, 5.5f}, {6.0f, 10.0f}, {10.0f, -3.0f}})
+    for (const CKVector2& v : {CKVector2{-6.5f, 10.0f}, {-3.4f, 10.6f}, {14.0f, 7.0f}})
         a_rStage.Put(MakeHaystack(), a_rYard.At(v.x, v.y));
 }
 } // namespace
