@@ -13,3 +13,5 @@ void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate);
 // Between the granary and its hay loft, where one climbs from wall to wall. Whoever comes looks against its z.
 Place GetGranaryGate();
 constexpr f32 k_fGranaryGateWidth = 2.04f;
+
+CKSphere GetMillGrounds(const Land& a_rLand); // the yard, the mill and the granary

@@ -93,14 +93,13 @@ CKCinematicScene& MillScene::MakeOpening(const PlateGate& a_rGate)
 // For whoever is at the mill and doesn't get on.
 void AddMillHints(Workshop& a_rShop, CKGameModule& a_rGranary)
 {
-    constexpr f32 k_fPatience = 35.0f, k_fReach = 19.0f;
+    constexpr f32 k_fPatience = 35.0f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKQ4GameModule& rHead = GetStoryTask(rLevel, k_HammerHead);
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rHead);
     CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
-    const Place between = a_rShop.m_Stage.m_Land.Drop(GetMill().At(-7.0f, 5.0f));
-    CKDetectorEvent& rHere = scripts.AddZone(CKSphere{between.m_vPoint, k_fReach});
+    CKDetectorEvent& rHere = scripts.AddZone(GetMillGrounds(a_rShop.m_Stage.m_Land));
     scripts.AddTrigger(rDomain).When(rHere.m_EnteredEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rDomain).When(rHere.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
     for (const bool bOpen : {false, true})
@@ -110,6 +109,12 @@ void AddMillHints(Workshop& a_rShop, CKGameModule& a_rGranary)
             .Send(bOpen ? *AddGranaryHint(rLevel.m_Speech) : *AddYardHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
 }
 } // namespace
+
+CKSphere GetMillGrounds(const Land& a_rLand)
+{
+    constexpr f32 k_fReach = 19.0f;
+    return {a_rLand.Drop(GetMill().At(-7.0f, 5.0f)).m_vPoint, k_fReach};
+}
 
 void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate)
 {

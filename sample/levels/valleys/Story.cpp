@@ -5,6 +5,7 @@
 #include "authoring/Sprites.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "render/CSGRootNode.h"
+#include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Talk.h"
 #include "showcase/CKGrpShowAmbush.h"
 #include "showcase/CKHkShowTreasure.h"
@@ -87,6 +88,10 @@ void AddHints(Workshop& a_rShop)
         .When(rLevel.m_pGameManager->m_StartEvents)
         .When(rLevel.m_pGameManager->m_RestartEvents)
         .Send(rPatience, CKCounterBase::k_MsgRunReset);
+    // Whoever is at the mill needn't be told the way there.
+    CKDetectorEvent& rAtMill = scripts.AddZone(GetMillGrounds(a_rShop.m_Stage.m_Land));
+    scripts.AddTrigger(rDomain).When(rAtMill.m_EnteredEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
+    scripts.AddTrigger(rDomain).When(rAtMill.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
     ScriptTrigger afterStep = scripts.AddTrigger(rDomain);
     for (CKHkBase* pActor : rLevel.m_pActors->GetMemberList())
         if (auto* pPiece = CastTo<CKHkShowTreasure>(pActor))
