@@ -1,6 +1,7 @@
 #include "authoring/stage/Ground.h"
 
 #include "authoring/World.h"
+#include "authoring/stage/Horizon.h"
 #include "render/CSGRootNode.h"
 
 #include <thread>
@@ -27,13 +28,13 @@ gfx::Image PaintOnAllCores(i32 a_i32Size, Function a_GetPixel)
     return image;
 }
 
-void AddTile(SampleLevel& a_rLevel, const Model::Part& a_rTile, const gfx::Ref<gfx::Texture>& a_pMap, Stuff a_eDetail)
+void AddTile(SampleLevel& a_rLevel, CSGBranch& a_rParent, const Model::Part& a_rTile,
+             const gfx::Ref<gfx::Texture>& a_pMap, Stuff a_eDetail)
 {
     const gfx::Ref<gfx::Mesh> pMesh = a_rTile.MakeMesh(a_pMap);
     pMesh->m_aParts[0].m_pMaterial->m_pTexture2 = GetTexture(a_eDetail);
     Scenery& rScenery = a_rLevel.m_Scenery;
-    CMaterial& rMaterial =
-        *rScenery.AddMaterial(*rScenery.AddGeometry(*rScenery.AddNode(*a_rLevel.m_pSceneRoot, {}), pMesh));
+    CMaterial& rMaterial = *rScenery.AddMaterial(*rScenery.AddGeometry(*rScenery.AddNode(a_rParent, {}), pMesh));
     rMaterial.SetKind(CMaterial::Kind::DualUvTransform);
     rMaterial.m_ui32Flags |= CMaterial::k_Animated | (a_eDetail == Stuff::Cobbles ? u32(CMaterial::k_Alpha) : 0);
     rMaterial.SetLayerMode(1, CTextureLayer::Mode::Sheet); // of one picture: all that it does is scale
@@ -137,7 +138,7 @@ Model::Part Ground::MakePavement(Model::Part a_Tile) const
     return a_Tile;
 }
 
-void Ground::Build(SampleLevel& a_rLevel, const Daylight& a_rLight, u32 a_ui32PixelsPerCell) const
+void Ground::Build(SampleLevel& a_rLevel, const Daylight& a_rLight, u32 a_ui32PixelsPerCell, Horizon& a_rHorizon) const
 {
     const auto getPixel = [&](i32 x, i32 y)
     {
@@ -152,8 +153,12 @@ void Ground::Build(SampleLevel& a_rLevel, const Daylight& a_rLight, u32 a_ui32Pi
         for (u32 column = 0; column < Land::k_ui32Cells; column += k_ui32TileCells)
         {
             const Model::Part tile = MakeTile(column, row, k_ui32TileCells);
-            AddTile(a_rLevel, tile, pMap, Stuff::Soil);
+            Skyline skyline;
+            for (const Model::Vertex& rVertex : tile.m_aVertices)
+                skyline.Add(rVertex.m_vPoint);
+            CSGBranch& rParent = a_rHorizon.AddNode(skyline);
+            AddTile(a_rLevel, rParent, tile, pMap, Stuff::Soil);
             if (const Model::Part pavement = MakePavement(tile); !pavement.m_aui32Indices.empty())
-                AddTile(a_rLevel, pavement, pMap, Stuff::Cobbles);
+                AddTile(a_rLevel, rParent, pavement, pMap, Stuff::Cobbles);
         }
 }

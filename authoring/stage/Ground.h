@@ -5,6 +5,8 @@
 #include "authoring/stage/Daylight.h"
 #include "authoring/stage/Land.h"
 
+class Horizon;
+
 // An area of another colour: a field, a path, a pavement.
 struct Patch
 {
@@ -27,7 +29,7 @@ public:
 
     // Squares of the lattice, from a corner on.
     Model::Part MakeTile(u32 a_ui32Column, u32 a_ui32Row, u32 a_ui32Cells) const;
-    void Build(SampleLevel& a_rLevel, const Daylight& a_rLight, u32 a_ui32PixelsPerCell) const;
+    void Build(SampleLevel& a_rLevel, const Daylight& a_rLight, u32 a_ui32PixelsPerCell, Horizon& a_rHorizon) const;
 
 private:
     struct LaidPatch : Patch

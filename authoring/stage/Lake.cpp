@@ -2,6 +2,7 @@
 
 #include "authoring/Pictures.h"
 #include "authoring/World.h"
+#include "authoring/stage/Horizon.h"
 #include "authoring/stage/Model.h"
 #include "render/CSGRootNode.h"
 
@@ -75,12 +76,13 @@ void Water::AddGlitter(Model::Vertex& a_rVertex, f32 a_fDepth) const
 }
 
 // Its texture lies on it twice, and the two drift through each other.
-CGeometry* AddSurface(SampleLevel& a_rLevel, const Model::Part& a_rSurface, const gfx::Ref<gfx::Texture>& a_pTexture)
+CGeometry* AddSurface(SampleLevel& a_rLevel, CSGBranch& a_rParent, const Model::Part& a_rSurface,
+                      const gfx::Ref<gfx::Texture>& a_pTexture)
 {
     const gfx::Ref<gfx::Mesh> pMesh = a_rSurface.MakeMesh(a_pTexture);
     pMesh->m_aParts[0].m_pMaterial->m_pTexture2 = a_pTexture;
     Scenery& rScenery = a_rLevel.m_Scenery;
-    CGeometry* pGeometry = rScenery.AddGeometry(*rScenery.AddNode(*a_rLevel.m_pSceneRoot, {}), pMesh);
+    CGeometry* pGeometry = rScenery.AddGeometry(*rScenery.AddNode(a_rParent, {}), pMesh);
     CMaterial& rMaterial = *rScenery.AddMaterial(*pGeometry);
     rMaterial.SetKind(CMaterial::Kind::DualUvTransform);
     rMaterial.m_ui32Flags |= CMaterial::k_Animated | CMaterial::k_Alpha | CMaterial::k_Blending;
@@ -101,10 +103,14 @@ void AddLake(SampleLevel& a_rLevel, const Land& a_rLand, const Place& a_rShore, 
     const Water water(a_rLand, a_rShore, a_vToSun);
     const auto paintRipples = [](i32 x, i32 y) { return Shade({}, 0.84f + 0.2f * GetRipple(x, y)); };
     const auto paintGlitter = [](i32 x, i32 y) { return Shade({}, Ease(0.48f, 0.66f, GetRipple(x, y))); };
-    AddSurface(a_rLevel, water.MakeSurface(&Water::AddWater),
-               a_rLevel.AddTexture("ripples", Paint(k_i32Size, paintRipples)))
+    const Model::Part surface = water.MakeSurface(&Water::AddWater);
+    Skyline skyline;
+    for (const Model::Vertex& rVertex : surface.m_aVertices)
+        skyline.Add(rVertex.m_vPoint);
+    CSGBranch& rParent = Horizon(a_rLevel, a_rLand).AddNode(skyline);
+    AddSurface(a_rLevel, rParent, surface, a_rLevel.AddTexture("ripples", Paint(k_i32Size, paintRipples)))
         ->SetFixedSortKey(1);
-    CGeometry* pGlitter = AddSurface(a_rLevel, water.MakeSurface(&Water::AddGlitter),
+    CGeometry* pGlitter = AddSurface(a_rLevel, rParent, water.MakeSurface(&Water::AddGlitter),
                                      a_rLevel.AddTexture("glitter", Paint(k_i32Size, paintGlitter)));
     pGlitter->SetDrawMode(CDrawMode::Additive);
     pGlitter->SetFlags(CGeometry::k_Fog, false);

@@ -1,5 +1,6 @@
 #include "authoring/stage/Stage.h"
 
+#include "authoring/stage/Horizon.h"
 #include "authoring/stage/Sky.h"
 #include "authoring/stage/Solids.h"
 #include "engine/CKLevel.h"
@@ -162,14 +163,25 @@ void Stage::Build()
 {
     if (m_bFine)
         CastShadows();
-    m_Ground.Build(m_rLevel, m_Daylight, m_bFine ? 8 : 1);
+    Horizon horizon(m_rLevel, m_Land);
+    m_Ground.Build(m_rLevel, m_Daylight, m_bFine ? 8 : 1, horizon);
+    std::map<std::pair<i32, i32>, Skyline> skylines; // of what is always there, by square
+    for (const auto& [key, aBatches] : m_Batches)
+        if (const auto& [sector, column, row, eStuff] = key; sector == 0)
+            for (const Model::Part& rBatch : aBatches)
+                for (const Model::Vertex& rVertex : rBatch.m_aVertices)
+                    skylines[{column, row}].Add(rVertex.m_vPoint);
+    std::map<std::pair<i32, i32>, CSGBranch*> apSquares;
+    for (const auto& [square, skyline] : skylines)
+        apSquares[square] = &horizon.AddNode(skyline);
     for (auto& [key, aBatches] : m_Batches)
         for (Model::Part& rBatch : aBatches)
         {
-            const Stuff eStuff = std::get<Stuff>(key);
+            const auto& [sector, column, row, eStuff] = key;
             if (eStuff != Stuff::Glow)
                 m_Daylight.Illuminate(rBatch);
-            AddGeometry(*m_rLevel.m_Scenery.AddNode(GetRoot(std::get<0>(key)), {}), eStuff, rBatch);
+            CSGBranch& rParent = sector == 0 ? *apSquares[{column, row}] : GetRoot(sector);
+            AddGeometry(*m_rLevel.m_Scenery.AddNode(rParent, {}), eStuff, rBatch);
         }
     for (CNode* pNode : m_apAdopted)
         Light(*pNode);
