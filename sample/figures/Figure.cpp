@@ -9,6 +9,7 @@
 #include "render/CKAnmKeyFrameController.h"
 #include "render/CKBlenderController.h"
 #include "render/CSkinGeometry.h"
+#include "sample/figures/FigurePaint.h"
 #include "showcase/CKHkShowGait.h"
 
 using namespace figure;
@@ -49,7 +50,9 @@ CAnimatedNode* FigureMaker::Add(CSGBranch& a_rParent, const CKVector3& a_vPlace,
     auto* pFigure = m_rLevel.m_Scenery.New<CAnimatedNode>();
     pFigure->SetPosition(a_vPlace);
     a_rParent.AddChild(*pFigure);
-    m_rLevel.m_Scenery.AddGeometry<CSkinGeometry>(*pFigure, MakeBody(a_rLook, a_fDetail));
+    const gfx::Ref<gfx::Mesh> pBody = MakeBody(a_rLook, a_fDetail);
+    PaintInOne(m_rLevel, *pBody);
+    m_rLevel.m_Scenery.AddGeometry<CSkinGeometry>(*pFigure, pBody);
     pFigure->CreateSkeleton(MakeSkeleton());
     ConnectBlender(*pFigure, *m_rLevel.New<CKBlenderController>(), *m_rLevel.New<CKAnmKeyFrameController>(),
                    *m_rLevel.New<CKAnmKeyFrameController>());
@@ -73,7 +76,9 @@ CAnimatedNode* FigureMaker::Add(CSGBranch& a_rParent, const CKVector3& a_vPlace,
 CNode* FigureMaker::AddLoad(CAnimatedNode& a_rFigure, Load a_eLoad)
 {
     auto* pLoad = m_rLevel.m_Scenery.New<CNode>();
-    m_rLevel.m_Scenery.AddGeometry(*pLoad, MakeLoad(a_eLoad));
+    const gfx::Ref<gfx::Mesh> pMesh = MakeLoad(a_eLoad);
+    PaintInOne(m_rLevel, *pMesh);
+    m_rLevel.m_Scenery.AddGeometry(*pLoad, pMesh);
     a_rFigure.AttachToBone(k_Load, *pLoad);
     return pLoad;
 }

@@ -14,6 +14,7 @@
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "render/CSkinGeometry.h"
+#include "sample/figures/FigurePaint.h"
 #include "sample/figures/HeroLooks.h"
 
 namespace figure
@@ -144,6 +145,7 @@ CAnimatedNode& HeroFigures::AddFigure(const HeroLook& a_rLook)
     m_rLevel.m_pSceneRoot->AddChild(rFigure);
     gfx::Ref<gfx::Mesh> pBody = MakeBody(a_rLook.m_Look);
     Reshape(*pBody, a_rLook.m_Build);
+    PaintInOne(m_rLevel, *pBody);
     m_rLevel.m_Scenery.AddGeometry<CSkinGeometry>(rFigure, std::move(pBody));
     rFigure.CreateSkeleton(MakeSkeleton());
 
@@ -159,7 +161,9 @@ void HeroFigures::AddLuggage(CAnimatedNode& a_rFigure, const HeroLook& a_rLook, 
         return;
     const bool bLantern = a_rLook.m_eLuggage == Luggage::Lantern;
     auto& rLuggage = *m_rLevel.m_Scenery.New<CNode>();
-    m_rLevel.m_Scenery.AddGeometry(rLuggage, bLantern ? MakeLoad(Load::Lantern) : MakeSack());
+    const gfx::Ref<gfx::Mesh> pMesh = bLantern ? MakeLoad(Load::Lantern) : MakeSack();
+    PaintInOne(m_rLevel, *pMesh);
+    m_rLevel.m_Scenery.AddGeometry(rLuggage, pMesh);
     rLuggage.SetPosition(bLantern ? CKVector3{0.27f, 0.1f, -0.02f} : CKVector3{0, 0.16f, -0.31f});
     a_rFigure.AttachToBone(bLantern ? k_Pelvis : k_Chest, rLuggage);
     LightWith(rLuggage, a_pLights);
