@@ -5,6 +5,7 @@
 #include "authoring/Pictures.h"
 #include "authoring/Sculptor.h"
 #include "authoring/stage/Daylight.h"
+#include "authoring/stage/Land.h"
 #include "render/CAnimatedClone.h"
 #include "render/CCloneManager.h"
 #include "render/CSGLight.h"
@@ -109,18 +110,29 @@ void AddCrowd(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place
     }
 }
 
-void AddCorn(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place> a_aPlaces)
+void AddCorn(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place> a_aPlaces, const Land* a_pLand)
 {
     constexpr Finish k_Corn = {Stuff::Wheat, Rgb(0xF4CC68)};
-    Model::Part sheaf = MakeTuft(k_Corn, 1.7f, 1.15f).m_Parts.at(k_Corn.m_eStuff);
-    Daylight().Illuminate(sheaf);
+    Model sheaves;
+    for (const Place& rPlace : {Place{{0.1f, 0, -1.1f}, 20}, Place{{-0.1f, 0, 0}, 65}, Place{{0, 0, 1.1f}, 115}})
+        sheaves.Add(MakeTuft(k_Corn, 1.7f, 1.15f), rPlace);
+    Model::Part& rSheaves = sheaves.m_Parts.at(k_Corn.m_eStuff);
+    Daylight().Illuminate(rSheaves);
     Scenery& rScenery = a_rLevel.m_Scenery;
-    CGeometry* pModel = rScenery.AddGeometry(*a_rLevel.New<CNode>(), sheaf.MakeMesh(GetTexture(k_Corn.m_eStuff)));
+    CGeometry* pModel = rScenery.AddGeometry(*a_rLevel.New<CNode>(), rSheaves.MakeMesh(GetTexture(k_Corn.m_eStuff)));
     rScenery.AddMaterial(*pModel)->m_ui32Flags |= CMaterial::k_Alpha;
 
     CKSpawnPool* pPool = AddSpawnPool(a_rLevel, 60.0f, 80.0f);
     AddSway(a_rLevel, *pPool, 7.0f, 2.5f, true, 5);
     for (const Place& rPlace : a_aPlaces)
-        AddSpawnNode<CSpawnNode>(a_rLevel, a_rParent, *pPool, *pModel, rPlace.m_vPoint)
-            ->SetRotation(k_vUpwards, rPlace.m_fHeading);
+    {
+        CKMatrix place = rPlace.GetMatrix();
+        if (a_pLand)
+        {
+            place.up = a_pLand->GetNormal(rPlace.m_vPoint);
+            place.right = GetUnit(CrossVector3(place.up, place.at));
+            place.at = CrossVector3(place.right, place.up);
+        }
+        AddSpawnNode<CSpawnNode>(a_rLevel, a_rParent, *pPool, *pModel, rPlace.m_vPoint)->SetModellingMatrix(place);
+    }
 }

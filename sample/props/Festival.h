@@ -5,6 +5,8 @@
 #include "authoring/World.h"
 #include "authoring/stage/Model.h"
 
+class Land;
+
 // A cup that stands at the place, and a lantern that hangs so far above it. Its light colours the cup and whoever comes
 // near. With more colours than one it runs through them.
 void AddLamp(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fHeight,
@@ -13,5 +15,7 @@ void AddLamp(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPl
 // Animated clones. Daylight has to be added after them.
 void AddCrowd(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place> a_aPlaces);
 
-// Sheaves that sway, and fade in the distance. The parent stands at the world's origin.
-void AddCorn(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place> a_aPlaces);
+// Corn that sways, and fades in the distance: three sheaves abreast at each place, which lean as the land does. The
+// parent stands at the world's origin.
+void AddCorn(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place> a_aPlaces,
+             const Land* a_pLand = nullptr);
