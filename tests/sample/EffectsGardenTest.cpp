@@ -17,7 +17,6 @@
 #include "fx/screen/CKFlashFx.h"
 #include "fx/screen/CKHDRFx.h"
 #include "fx/screen/CKLensFlareFx.h"
-#include "platform/gfx/Gl.h"
 #include "render/CRenderList.h"
 #include "render/CSGRootNode.h"
 #include "render/CViewManager.h"
@@ -31,6 +30,7 @@
 #include "showcase/CKHkShowSwimmer.h"
 #include "showcase/CKHkShowWings.h"
 #include "tests/support/AllocationCount.h"
+#include "tests/support/DrawCount.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/WrittenWorld.h"
 #include "ui/CManager2d.h"
@@ -39,27 +39,9 @@
 
 #include <algorithm>
 #include <functional>
-#include <utility>
 
 namespace
 {
-u32 s_ui32Draws = 0;
-
-// Counts the calls of a function of the graphics library. Before its first call the pointer leads to somebody who puts
-// the function there, so he finds everything as it was.
-template <auto& Function, class... Arguments>
-void CountCalls(void (*)(Arguments...))
-{
-    static void (*s_pOriginal)(Arguments...) = Function;
-    Function = [](Arguments... a_Arguments)
-    {
-        ++s_ui32Draws;
-        const auto pCounter = std::exchange(Function, s_pOriginal);
-        Function(a_Arguments...);
-        s_pOriginal = std::exchange(Function, pCounter);
-    };
-}
-
 class Garden : public testing::Test
 {
 protected:
@@ -176,9 +158,9 @@ protected:
     }
     u32 CountDraws()
     {
-        s_ui32Draws = 0;
+        const u32 before = DrawCount::Get().m_ui32Draws;
         m_Engine->StepFrame();
-        return s_ui32Draws;
+        return DrawCount::Get().m_ui32Draws - before;
     }
 
     const TempFolder m_Data{"EffectsGarden"};
@@ -220,11 +202,6 @@ TEST_F(Garden, AfterAllOfItThePictureIsAsBefore)
 
 TEST_F(Garden, CostsFewDraws)
 {
-    CountCalls<epoxy_glDrawArrays>(epoxy_glDrawArrays);
-    CountCalls<epoxy_glDrawArraysInstanced>(epoxy_glDrawArraysInstanced);
-    CountCalls<epoxy_glDrawElements>(epoxy_glDrawElements);
-    CountCalls<epoxy_glDrawElementsInstanced>(epoxy_glDrawElementsInstanced);
-    CountCalls<epoxy_glDrawElementsBaseVertex>(epoxy_glDrawElementsBaseVertex);
     const u32 quiet = CountDraws();
     PlayAll();
     Wait(0.5f);
