@@ -133,7 +133,7 @@ void CKGrpHeroBase::RebuildHeroLists()
         else if (m_ui32ControlledCount++ < k_MostControlled)
             m_apControlledHeroes.push_back(pHero);
     }
-    std::ranges::stable_sort(m_apControlledHeroes, {}, &CKHeroAccess::GetControllingPlayer);
+    std::ranges::sort(m_apControlledHeroes, {}, &CKHeroAccess::GetControllingPlayer);
     m_ui32HeroFlags |= k_ListsBuilt;
 }
 
