@@ -198,15 +198,20 @@ TEST_F(HeroGroupTest, ZonesWatchTheLeader)
 {
     m_Meadow.Start();
     const auto& aEntries = Pages().m_pSrvDetect->m_apFollowed.front()->m_aEntries;
+    const auto getEntry = [&](u8 a_ui8Hero) -> const CKDetectedMovable::Entry&
+    {
+        return *std::ranges::find(aEntries, m_Meadow.GetGroup().GetHeroNode(a_ui8Hero),
+                                  &CKDetectedMovable::Entry::m_pNode);
+    };
     for (const u8 leader : {0, 1})
     {
         m_Meadow.Play(0.1);
         ASSERT_EQ(GetLeader(), leader);
         for (u8 i = 0; i < 3; ++i)
-            EXPECT_EQ(aEntries[i].Counts(), i == leader);
+            EXPECT_EQ(getEntry(i).Counts(), i == leader);
         const CKVector3 vPlace = {10.0f, 0.0f, 5.0f};
         m_Meadow.GetHero(leader).PlaceAt(vPlace, {0.0f, 0.0f, 1.0f});
-        EXPECT_EQ(aEntries[leader].m_vPosition, vPlace); // without a way there
+        EXPECT_EQ(getEntry(leader).m_vPosition, vPlace); // without a way there
         Switch();
     }
 }
