@@ -324,13 +324,15 @@ void CKCinematicScene::RemoveActiveNode(CKCinematicNodeBase& a_rNode)
 
 void CKCinematicScene::StopOthersWithActor(const CKCinematicBlocBase& a_rBloc)
 {
-    const auto isRival = [&](const CKCinematicBlocBase& a_rOther)
+    const auto isRival = [&](const CKCinematicNodeBase* a_pNode)
     {
-        return &a_rOther != &a_rBloc && a_rOther.IsActive() && a_rOther.ClaimsActor() && a_rOther.m_pActor &&
-               a_rOther.m_pActor->m_pObject == a_rBloc.m_pActor->m_pObject &&
-               std::ranges::count(GetStartLinks(a_rOther), &a_rBloc) == 0;
+        const auto* pOther = CastTo<CKCinematicBlocBase>(a_pNode);
+        return pOther && pOther != &a_rBloc && pOther->IsActive() && pOther->ClaimsActor() && pOther->m_pActor &&
+               pOther->m_pActor->m_pObject == a_rBloc.m_pActor->m_pObject &&
+               std::ranges::count(GetStartLinks(*pOther), &a_rBloc) == 0;
     };
-    for (CKCinematicNodeBase* pNode : std::vector(m_apActive))
-        if (auto* pBloc = CastTo<CKCinematicBlocBase>(pNode); pBloc && isRival(*pBloc))
-            pBloc->Stop();
+    // Whoever stops leaves the list, and nobody who claims an actor joins it meanwhile.
+    for (auto rival = std::ranges::find_if(m_apActive, isRival); rival != m_apActive.end();
+         rival = std::ranges::find_if(m_apActive, isRival))
+        static_cast<CKCinematicBlocBase*>(*rival)->Stop();
 }
