@@ -1,4 +1,4 @@
-// Ends with an error when something is slower than its limit.
+// Ends with an error when something is slower than its limit, or allocates where it counts that.
 
 #include <benchmark/benchmark.h>
 
@@ -13,11 +13,15 @@ public:
     {
         ConsoleReporter::ReportRuns(a_raRuns);
         for (const Run& rRun : a_raRuns)
+        {
             if (const auto ratio = rRun.counters.find("ratio"); ratio != rRun.counters.end())
-                m_bTooSlow |= ratio->second > rRun.counters.at("limit");
+                m_bWasteful |= ratio->second > rRun.counters.at("limit");
+            if (const auto allocations = rRun.counters.find("allocations"); allocations != rRun.counters.end())
+                m_bWasteful |= allocations->second != 0.0;
+        }
     }
 
-    bool m_bTooSlow = false;
+    bool m_bWasteful = false;
 };
 } // namespace
 
@@ -28,5 +32,5 @@ int main(int a_i32Count, char** a_aszArguments)
         return EXIT_FAILURE;
     Judge judge;
     benchmark::RunSpecifiedBenchmarks(&judge);
-    return judge.m_bTooSlow ? EXIT_FAILURE : EXIT_SUCCESS;
+    return judge.m_bWasteful ? EXIT_FAILURE : EXIT_SUCCESS;
 }
