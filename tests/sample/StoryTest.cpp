@@ -31,7 +31,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <optional>
+#include <set>
+#include <string>
+#include <vector>
 
 namespace
 {
@@ -109,10 +113,19 @@ protected:
     }
     void GoToTower() { GoTo(Land(GetLieOfValleys).Drop(GetBellTower().At(0, 5.0f)).m_vPoint); }
 
-    static CKGameModule& GetTask(StoryTask a_eTask)
+    static const std::vector<CKGameModule*>& GetTasks()
     {
         const auto& rapLevels = Game().m_pGameStructure->m_Levels;
-        return *(*std::ranges::find(rapLevels, 1, &CKGameLevel::m_i32LevelNumber))->m_Modules[a_eTask];
+        return (*std::ranges::find(rapLevels, 1, &CKGameLevel::m_i32LevelNumber))->m_Modules;
+    }
+    static CKGameModule& GetTask(StoryTask a_eTask) { return *GetTasks()[a_eTask]; }
+    static std::set<std::string> GetDoneTasks()
+    {
+        std::set<std::string> names;
+        for (const CKGameModule* pTask : GetTasks())
+            if (pTask->IsDone())
+                names.insert(pTask->m_sName);
+        return names;
     }
     template <class T>
     static T& Get(u32 a_ui32Index = 0)
@@ -222,4 +235,43 @@ TEST_F(StoryTest, LarksStayFree)
     Game().RequestLevel(1);
     Begin();
     expectFree({1});
+}
+
+// Files as an earlier version of the game saved them. Players have such files too, so these are never written anew.
+TEST_F(StoryTest, KeptGamesGoOn)
+{
+    struct Case
+    {
+        const char* m_szFile;
+        std::set<std::string> m_DoneTasks;
+        u32 m_ui32Money;
+        u32 m_ui32Larks;
+    };
+    const Case aCases[] = {
+        {"opening.sav", {"opening"}, 0, 0},
+        {"half-a-hammer.sav", {"opening", "lane gate", "brawl", "hammer head", "hammer shaft"}, 138, 2},
+        {"evening.sav",
+         {"opening", "lane gate", "brawl", "hammer head", "hammer shaft", "hammer ribbon", "evening bell"},
+         138,
+         2},
+    };
+    for (const Case& rCase : aCases)
+    {
+        SCOPED_TRACE(rCase.m_szFile);
+        const std::filesystem::path file = m_Engine->m_Documents.m_Path / m_Engine->m_Config.GetSaveFileName();
+        std::filesystem::create_directories(file.parent_path());
+        std::filesystem::copy_file(std::filesystem::path(TEST_DATA "/saves") / rCase.m_szFile, file,
+                                   std::filesystem::copy_options::overwrite_existing);
+        m_Engine->Restart(CKFullClassId(0));
+        StartWrittenWorld(m_Data.m_Path);
+        Begin();
+        ASSERT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), CKSaveResult::Done);
+        Game().RequestLevel(1);
+        Begin();
+
+        EXPECT_EQ(GetDoneTasks(), rCase.m_DoneTasks);
+        EXPECT_EQ(Game().GetMoney(), rCase.m_ui32Money);
+        EXPECT_EQ(Game().GetCurrentPlayer()->GetCageBirdCounts().m_ui32Freed, rCase.m_ui32Larks);
+        EXPECT_EQ(Get<CKHkShowEvening>().m_pSky->IsHidden(), !rCase.m_DoneTasks.contains("evening bell"));
+    }
 }
