@@ -67,7 +67,7 @@ void Opening::AddFriend(u32 a_ui32Slot, const Place& a_rBesidePell, Node& a_rCom
 // They stand before the lane as the player sees them from then on.
 void Opening::ShowTheWay(Node& a_rTalked)
 {
-    constexpr f32 k_fBeforeLane = 4.8f, k_afAside[] = {0.0f, -1.7f, 1.7f};
+    constexpr f32 k_fBeforeLane = 4.3f, k_afAside[] = {0.0f, -1.7f, 1.7f};
     const Lane lane;
     const Place start = Drop(lane.At(-k_fBeforeLane)).Facing(lane.At(0.6f * Lane::k_fLength).m_vPoint);
     for (std::size_t i = 0; i < m_apTeam.size(); ++i)
@@ -105,9 +105,8 @@ CKHkShowLesson& AddLesson(Workshop& a_rShop)
 {
     auto& rLesson = *a_rShop.m_rLevel.AddActor<CKHkShowLesson>();
     rLesson.m_pPrompts = a_rShop.m_rLevel.New<CKLocTextAccessor>();
-    for (const Words& raWords :
-         std::initializer_list<Words>{{u"#$12# #$10# #$13# #$11# Run, Joss!", u"#$12# #$10# #$13# #$11# Cours, Joss !"},
-                                      {u"#$2# Jump", u"#$2# Sauter"}})
+    for (const Words& raWords : std::initializer_list<Words>{
+             {u"#$12# #$10# #$13# #$11# Run", u"#$12# #$10# #$13# #$11# Courir"}, {u"#$2# Jump", u"#$2# Sauter"}})
         rLesson.m_pPrompts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
     return rLesson;
 }
