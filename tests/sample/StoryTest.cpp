@@ -184,6 +184,8 @@ TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
     Wait(1.0f);
     EXPECT_FALSE(IsNetDown());
     EXPECT_FALSE(Get<CKGrpShowAmbush>().IsZoneAlert());
+    constexpr f32 k_fNear = 25.0f;
+    EXPECT_TRUE(IsWithinDistanceXZ(Game().GetHeroGroup()->GetLeader()->GetPosition(), GetClearing().m_vPoint, k_fNear));
     GoToClearing();
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud()) << "he knows them";
     EXPECT_TRUE(IsNetDown());

@@ -1,8 +1,10 @@
 #include "sample/levels/valleys/Chapters.h"
 
 #include "authoring/Beacons.h"
+#include "authoring/Scripts.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
+#include "showcase/CKGrpShowAmbush.h"
 
 namespace
 {
@@ -60,7 +62,7 @@ const std::vector<Row>& GetRows()
 }
 
 // The heroes begin there as they do in the village. All that the valleys ask for before has been done.
-void AddChapter(World& a_rWorld, Workshop& a_rShop, const Row& a_rRow, u32 a_ui32Number)
+CKQ4GameSpawnPoint& AddChapter(World& a_rWorld, Workshop& a_rShop, const Row& a_rRow, u32 a_ui32Number)
 {
     constexpr f32 k_afAside[] = {0.0f, -1.7f, 1.7f};
     SampleLevel& rLevel = a_rShop.m_rLevel;
@@ -91,6 +93,15 @@ void AddChapter(World& a_rWorld, Workshop& a_rShop, const Row& a_rRow, u32 a_ui3
     for (CKGameModule* pTask : rapTasks)
         if (!isToDo(pTask))
             rState.m_aLists[CKGameState::k_Modules].push_back({pTask, 1});
+    return rStart;
+}
+
+// Whom the scarecrows beat, he begins again just before them.
+void StartBeforeFight(SampleLevel& a_rLevel, CKQ4GameSpawnPoint& a_rStart)
+{
+    auto& rAmbush = static_cast<CKGrpShowAmbush&>(*a_rLevel.m_pGameManager->m_pEnemyGroup);
+    Scripts scripts(a_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(rAmbush.m_BegunEvents).Send(a_rStart, CKGameSpawnPoint::k_MakeCurrent);
 }
 } // namespace
 
@@ -98,7 +109,11 @@ void AddChapters(World& a_rWorld, Workshop& a_rShop)
 {
     for (u32 i = 0; i < GetRows().size(); ++i)
         if (GetRows()[i].m_szName)
-            AddChapter(a_rWorld, a_rShop, GetRows()[i], k_ui32FirstStart + i);
+        {
+            CKQ4GameSpawnPoint& rStart = AddChapter(a_rWorld, a_rShop, GetRows()[i], k_ui32FirstStart + i);
+            if (i == k_ui8HollowWay)
+                StartBeforeFight(a_rShop.m_rLevel, rStart);
+        }
 }
 
 std::vector<Chapter> GetChapters(World& a_rWorld)
