@@ -152,8 +152,8 @@ void CKGrpShowAmbush::Begin()
 
 void CKGrpShowAmbush::Fight(f32 a_fFrameTime)
 {
-    constexpr f32 k_fBetween = 1.1f;               // seconds
-    constexpr f32 k_fComes = 4.0f, k_fGoes = 9.0f; // metres beyond the place
+    constexpr f32 k_fBetween = 1.1f;                // seconds
+    constexpr f32 k_fComes = 4.0f, k_fGoes = 13.0f; // metres beyond the place; they follow as far
     u32 ui32Left = 0, ui32Out = 0;
     ForEachChaff(
         [&](const CKHkShowChaff& a_rChaff)
