@@ -132,7 +132,7 @@ CKHkShowOrgan& AddBarrelOrgan(Workshop& a_rShop, const Place& a_rPlace)
     }
     rOrgan.m_vAskPlate = rStage.Put(MakeStripedPlate(), organ.At(3.3f, 1.0f)).m_vPoint;
     rOrgan.m_pNode = rOrgan.m_aKeys.front().m_pPipe;
-    rOrgan.m_pSounds = AddOrganSounds(rLevel, k_afPitches);
+    rOrgan.m_pSounds = AddOrganSounds(a_rShop.m_Sounds, k_afPitches);
     rOrgan.m_pHush = AddHush(rLevel);
     rOrgan.m_Room = {spot.m_vPoint, 6.5f};
     return rOrgan;

@@ -1,13 +1,10 @@
 #include "sample/sound/OrganSounds.h"
 
 #include "audio/CKMusicPlayList.h"
-#include "audio/CKSound.h"
-#include "audio/CKSoundDictionary.h"
-#include "audio/CKSoundList.h"
 #include "audio/CKSrvMusic.h"
 #include "authoring/World.h"
-#include "sample/sound/Music.h"
 #include "sample/sound/Noises.h"
+#include "sample/sound/Sounds.h"
 
 #include <cmath>
 
@@ -100,39 +97,19 @@ Score ComposeOrganTune()
                         {"D", "A5:3 D5 E5 F#5"},
                         {"G", "G5:5 -"}}};
 }
-
-CKSoundList* AddList(SampleLevel& a_rLevel, std::vector<audio::Wave> a_aWaves, f32 a_fNear, f32 a_fFar)
-{
-    auto* pDictionary = a_rLevel.New<CKSoundDictionary>();
-    a_rLevel.m_Contents.m_apObjects.push_back(pDictionary);
-    auto* pList = a_rLevel.New<CKSoundList>();
-    for (audio::Wave& rWave : a_aWaves)
-    {
-        CKSound* pSound = pList->m_apSounds.emplace_back(a_rLevel.New<CKSound>());
-        pSound->m_pDictionary = pDictionary;
-        pSound->m_ui32Wave = u32(pDictionary->m_apWaves.size());
-        pSound->m_ui32Flags |= CKSound::k_MultiVoice;
-        pSound->m_ui8Priority = 2;
-        pSound->m_fMinDistance = a_fNear;
-        pSound->m_fMaxDistance = a_fFar;
-        pSound->m_fFadeOutTime = 0.3f;
-        pDictionary->m_apWaves.push_back(std::make_shared<audio::Wave>(std::move(rWave)));
-    }
-    return pList;
-}
 } // namespace
 
-CKSoundList* AddOrganSounds(SampleLevel& a_rLevel, std::span<const f32> a_afPitches)
+CKSoundList* AddOrganSounds(Sounds& a_rSounds, std::span<const f32> a_afPitches)
 {
     std::vector<audio::Wave> aWaves = {MakeOrganHiccup(), MakeOrganChord({392.0f, 494.0f, 587.0f, 784.0f})};
     for (const f32 pitch : a_afPitches)
         aWaves.push_back(MakeOrganChord({pitch}));
-    return AddList(a_rLevel, std::move(aWaves), 9.0f, 60.0f);
+    return a_rSounds.AddList(std::move(aWaves), 9.0f, 60.0f);
 }
 
-CKSoundList* AddFireworksSounds(SampleLevel& a_rLevel)
+CKSoundList* AddFireworksSounds(Sounds& a_rSounds)
 {
-    return AddList(a_rLevel, {MakeCreak(), PerformLoop(ComposeOrganTune()), MakeWhistle(), MakeBang()}, 20.0f, 150.0f);
+    return a_rSounds.AddList({MakeCreak(), PerformLoop(ComposeOrganTune()), MakeWhistle(), MakeBang()}, 20.0f, 150.0f);
 }
 
 CKMusicPlayList* AddHush(SampleLevel& a_rLevel)

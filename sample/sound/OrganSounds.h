@@ -9,6 +9,7 @@
 class CKMusicPlayList;
 class CKSoundList;
 class SampleLevel;
+class Sounds;
 
 enum FireworksSound : i32
 {
@@ -18,6 +19,6 @@ enum FireworksSound : i32
     k_RocketBursts,
 };
 
-CKSoundList* AddOrganSounds(SampleLevel& a_rLevel, std::span<const f32> a_afPitches); // by CKHkShowOrgan::Sound
-CKSoundList* AddFireworksSounds(SampleLevel& a_rLevel);                               // by FireworksSound
-CKMusicPlayList* AddHush(SampleLevel& a_rLevel); // in place of the music of any place
+CKSoundList* AddOrganSounds(Sounds& a_rSounds, std::span<const f32> a_afPitches); // by CKHkShowOrgan::Sound
+CKSoundList* AddFireworksSounds(Sounds& a_rSounds);                               // by FireworksSound
+CKMusicPlayList* AddHush(SampleLevel& a_rLevel);                                  // in place of the music of any place

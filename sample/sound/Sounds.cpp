@@ -91,6 +91,18 @@ CKSound* Sounds::AddFind()
     return pSound;
 }
 
+CKSoundList* Sounds::AddList(std::vector<audio::Wave> a_aWaves, f32 a_fMinDistance, f32 a_fMaxDistance)
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    for (audio::Wave& rWave : a_aWaves)
+    {
+        CKSound* pSound = AddSound(*pList, std::move(rWave), a_fMinDistance, a_fMaxDistance);
+        pSound->m_ui32Flags |= CKSound::k_MultiVoice;
+        pSound->m_ui8Priority = 2;
+    }
+    return pList;
+}
+
 CKSoundList* Sounds::AddBang()
 {
     auto* pList = m_rLevel.New<CKSoundList>();

@@ -6,6 +6,7 @@
 #include "sample/sound/Music.h"
 
 #include <optional>
+#include <vector>
 
 class CKHkShowSoundSource;
 class CKMusicPlayList;
@@ -30,6 +31,9 @@ public:
     CKSoundList* AddLark();                  // of a few that all larks know
 
     CKMusicPlayList* AddLastingMusic(const Score& a_rPiece); // wherever he is, once somebody asks for it
+
+    // Important ones, which may overlap.
+    CKSoundList* AddList(std::vector<audio::Wave> a_aWaves, f32 a_fMinDistance, f32 a_fMaxDistance);
 
     CKSoundList* AddBang();  // for whoever explodes
     CKSoundList* AddBell();  // of a tower, struck three times

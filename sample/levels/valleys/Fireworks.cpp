@@ -140,7 +140,7 @@ CKCinematicScene& Fireworks::Make()
     CKCinematicSceneData& rGrinder = AddFigure(m_rGrinder, {figure::MakeIdle(), figure::MakeCheer()}); // by GrinderClip
     CKCinematicSceneData& rWagon = m_Scene.AddActor(m_rWagon);
     rWagon.m_ui8Flags = 0; // it has to move
-    m_Scene.m_rScene.m_pSounds = AddFireworksSounds(m_rLevel);
+    m_Scene.m_rScene.m_pSounds = AddFireworksSounds(m_rShop.m_Sounds);
 
     auto& rWide = AddView(AddEye({1.5f, 3.0f, 10.5f}, {-0.8f, 1.4f, 0}, 54.0f), 0.8f);
     auto& rTune = AddSound(rGrinder, k_OrganPlays);
