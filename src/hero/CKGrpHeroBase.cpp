@@ -4,6 +4,7 @@
 #include "core/CKClass.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpEnemyBase.h"
+#include "engine/CKGameManagerBase.h"
 #include "engine/CKUpdateOrder.h"
 #include "hero/CKHkHeroBase.h"
 #include "render/CNode.h"
@@ -13,6 +14,12 @@
 CKGrpHeroBase::CKGrpHeroBase()
 {
     m_ui32Priority = k_GroupHeroes;
+}
+
+CKGrpHeroBase* CKGrpHeroBase::Get()
+{
+    const CKGameManagerBase* pGame = Pages().m_pGameManager;
+    return CastTo<CKGrpHeroBase>(pGame ? pGame->m_pHeroGroup : nullptr);
 }
 
 void CKGrpHeroBase::TransferBody(CKBodyIo& a_rIo)

@@ -70,6 +70,9 @@ public:
 
     CKGrpHeroBase();
 
+    // The heroes of the running game; null without any.
+    static CKGrpHeroBase* Get();
+
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;

@@ -9,7 +9,6 @@
 #include "core/CKShapes.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "enemies/CKHkQ4Enemy.h"
-#include "engine/CKGameManagerBase.h"
 #include "fx/CKSrvFx.h"
 #include "fx/Chance.h"
 #include "fx/effects/CKElectricArcFx.h"
@@ -39,7 +38,7 @@ static bool IsInPlay(const CKHkEnemyBase* a_pEnemy)
 
 static CKHeroAccess* GetHolder()
 {
-    const auto* pHeroes = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pHeroes = CKGrpHeroBase::Get();
     return pHeroes ? pHeroes->GetHero(0) : nullptr;
 }
 

@@ -100,7 +100,7 @@ void CKGrpShowAmbush::ForEachChaff(Function a_Function) const
 
 bool CKGrpShowAmbush::IsVisited() const
 {
-    const auto* pHeroes = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pHeroes = CKGrpHeroBase::Get();
     return pHeroes &&
            std::ranges::any_of(pHeroes->GetControlledHeroes(),
                                [this](const CKHeroAccess* a_pHero)
@@ -112,14 +112,14 @@ bool CKGrpShowAmbush::IsVisited() const
 
 bool CKGrpShowAmbush::IsLeaderWithin(f32 a_fDistance) const
 {
-    const auto* pHeroes = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pHeroes = CKGrpHeroBase::Get();
     const CKHeroAccess* pLeader = pHeroes ? pHeroes->GetLeader() : nullptr;
     return pLeader && IsWithinDistanceXZ(pLeader->GetPosition(), m_Place.centre, a_fDistance);
 }
 
 bool CKGrpShowAmbush::DoesAnybody(HeroAct a_eAct) const
 {
-    const auto* pHeroes = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pHeroes = CKGrpHeroBase::Get();
     return pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(),
                                           [=](const CKHeroAccess* a_pHero) { return a_pHero->GetAct() == a_eAct; });
 }

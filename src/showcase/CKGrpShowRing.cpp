@@ -2,7 +2,6 @@
 
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
-#include "core/CKYellowPages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpHeroBase.h"
@@ -27,7 +26,7 @@ void CKGrpShowRing::Update(const CKTimer& a_rTimer)
 
 bool CKGrpShowRing::IsZoneAlert() const
 {
-    const auto* pHeroes = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pHeroes = CKGrpHeroBase::Get();
     const CKHeroAccess* pLeader = pHeroes ? pHeroes->GetLeader() : nullptr;
     return pLeader && IsWithinDistanceXZ(pLeader->GetPosition(), m_Place.centre, m_Place.radius);
 }

@@ -147,7 +147,7 @@ void CKHkShowChaff::PlaySound(std::size_t a_Index) const
 const CKHeroAccess* CKHkShowChaff::FindFoe() const
 {
     constexpr f32 k_fFollowers = 1.7f;
-    const auto* pHeroes = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pHeroes = CKGrpHeroBase::Get();
     const CKHeroAccess* pBest = nullptr;
     f32 best = k_fLeash * k_fFollowers;
     if (pHeroes)

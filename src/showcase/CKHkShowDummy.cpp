@@ -6,7 +6,6 @@
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
-#include "engine/CKGameManagerBase.h"
 #include "engine/CKMessages.h"
 #include "fx/CKSrvFx.h"
 #include "fx/effects/CKExplosionFx.h"
@@ -494,7 +493,7 @@ void CKHkShowDummy::LieInHands()
 CKHeroAccess* CKHkShowDummy::FindHeroAhead() const
 {
     constexpr f32 k_fReach = 2.0f;
-    const auto* pHeroes = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pHeroes = CKGrpHeroBase::Get();
     CKHeroAccess* pNearest = nullptr;
     f32 nearest = k_fReach;
     if (pHeroes)

@@ -5,7 +5,6 @@
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
-#include "engine/CKGameManagerBase.h"
 #include "fx/CKSrvFx.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
@@ -102,7 +101,7 @@ void CKHkShowHay::FeelBlows(f32 a_fFrameTime)
 void CKHkShowHay::FeelWhirlwind()
 {
     constexpr f32 k_fReach = 3.2f;
-    const auto* pTeam = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pTeam = CKGrpHeroBase::Get();
     if (!pTeam)
         return;
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())

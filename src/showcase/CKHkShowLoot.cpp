@@ -5,7 +5,6 @@
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
-#include "core/CKYellowPages.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
@@ -82,7 +81,7 @@ void CKHkShowLoot::Update(const CKTimer& a_rTimer)
 bool CKHkShowLoot::Fly(Flight& a_rFlight, f32 a_fFrameTime) const
 {
     constexpr f32 k_fFree = 1.0f, k_fGravity = 16.0f, k_fBounce = 0.45f, k_fPull = 26.0f, k_fReach = 0.35f;
-    const auto* pHeroes = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pHeroes = CKGrpHeroBase::Get();
     const CKHeroAccess* pTaker = pHeroes ? pHeroes->GetLeader() : nullptr;
     CKVector3 &rvPlace = a_rFlight.m_vPlace, &rvVelocity = a_rFlight.m_vVelocity;
     a_rFlight.m_fTime += a_fFrameTime;

@@ -30,7 +30,7 @@ constexpr f32 k_fPatience = 11.0f;                  // with somebody who hesitat
 
 std::span<CKHeroAccess* const> GetPlayersHeroes()
 {
-    const auto* pTeam = CastTo<CKGrpHeroBase>(Pages().m_pGameManager ? Pages().m_pGameManager->m_pHeroGroup : nullptr);
+    const auto* pTeam = CKGrpHeroBase::Get();
     return pTeam ? pTeam->GetControlledHeroes() : std::span<CKHeroAccess* const>();
 }
 

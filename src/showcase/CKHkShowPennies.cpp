@@ -40,7 +40,7 @@ void CKHkShowPennies::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fDegreesPerSecond = 150.0f;
     constexpr f32 k_fReach = 0.75f, k_fBelow = 1.9f, k_fAbove = 0.5f;
-    const auto* pTeam = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pTeam = CKGrpHeroBase::Get();
     if (!pTeam || !a_rTimer.IsRunning())
         return;
     m_fTurn = std::fmod(m_fTurn + k_fDegreesPerSecond * a_rTimer.FrameTime(), 360.0f);

@@ -34,7 +34,7 @@ void CKHkShowPotion::OnLevelStop()
 
 bool CKHkShowPotion::IsVisited() const
 {
-    const auto* pTeam = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pTeam = CKGrpHeroBase::Get();
     const auto isThere = [this](const CKHeroAccess* a_pHero)
     { return DistanceVector3(a_pHero->GetPosition(), m_Plate.centre) < m_Plate.radius; };
     return pTeam && std::ranges::any_of(pTeam->GetControlledHeroes(), isThere);

@@ -6,7 +6,6 @@
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
-#include "engine/CKGameManagerBase.h"
 #include "fx/CKSrvFx.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/shadow/CKSrvShadow.h"
@@ -79,7 +78,7 @@ void CKHkShowRockfall::Clear()
 void CKHkShowRockfall::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fFirst = 0.35f; // of a pause, before the first one
-    const auto* pTeam = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pTeam = CKGrpHeroBase::Get();
     if (!pTeam || !a_rTimer.IsRunning())
         return;
     const f32 time = a_rTimer.FrameTime();

@@ -40,7 +40,7 @@ void CKHkShowSavePlace::Update(const CKTimer& a_rTimer)
     constexpr f32 k_fRadius = 1.8f, k_fFarAway = 4.0f; // metres
     constexpr f32 k_fLongestStep = 0.1f;               // metres per second: he stands
     constexpr f32 k_fUntilSaved = 0.6f;
-    const auto* pTeam = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pTeam = CKGrpHeroBase::Get();
     const CKHeroAccess* pLeader = pTeam ? pTeam->GetLeader() : nullptr;
     if (!pLeader || !m_pSpawnPoint || !a_rTimer.IsRunning())
         return;

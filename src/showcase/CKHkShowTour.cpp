@@ -51,7 +51,7 @@ void CKHkShowTour::Update(const CKTimer& a_rTimer)
 {
     if (a_rTimer.IsRunning() && std::exchange(m_bPlayerCame, false))
         m_PlayerEvents.Send(this);
-    const auto* pTeam = CastTo<CKGrpHeroBase>(Pages().m_pGameManager ? Pages().m_pGameManager->m_pHeroGroup : nullptr);
+    const auto* pTeam = CKGrpHeroBase::Get();
     if (m_bOver || !m_pWay || !pTeam || !a_rTimer.IsRunning())
         return;
     m_bOver = DoesAnybodyPlay();

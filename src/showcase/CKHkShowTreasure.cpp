@@ -60,7 +60,7 @@ void CKHkShowTreasure::Update(const CKTimer& a_rTimer)
 bool CKHkShowTreasure::IsTouched() const
 {
     constexpr f32 k_fReach = 1.3f, k_fBelow = 1.6f, k_fAbove = 0.6f;
-    const auto* pTeam = CastTo<CKGrpHeroBase>(Pages().m_pGameManager->m_pHeroGroup);
+    const auto* pTeam = CKGrpHeroBase::Get();
     const auto touches = [&](const CKHeroAccess* a_pHero)
     {
         const f32 height = a_pHero->GetPosition().y - m_Rest.position.y;
