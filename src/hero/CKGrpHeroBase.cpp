@@ -51,7 +51,7 @@ void CKGrpHeroBase::AfterLoad(CKLoadContext a_eContext)
     const u32 slots = GetHeroSlotCount(); // whatever the file has
     m_apHeroes.resize(slots);
     for (u32 i = 0; i < slots; ++i)
-        if (m_apHeroes[i] && m_apHeroes[i]->m_ui8HeroIndex != i)
+        if (m_apHeroes[i] && (m_apHeroes[i]->m_ui8HeroIndex != i || m_apHeroes[i]->m_pHeroGroup != this))
             m_apHeroes[i] = nullptr;
     for (std::vector<CNode*>* pNodes : {&m_apHeroNodes, &m_apDetectNodesB, &m_apDetectNodesC})
         pNodes->resize(slots);
