@@ -75,6 +75,8 @@ struct CKHeroRuntime
     CKHeroMoveOrder m_Move;
     u32 m_ui32MoveStatus = 0; // CKPathFindingCpnt::Result
     f32 m_fPathArriveTime = k_fNoTime;
+    CKVector3 m_vHeadway; // where he last got to, as a follower
+    f32 m_fHeadwayTime = k_fNoTime;
 
     // Actions.
     HeroAct m_eAct = HeroAct::Idle;

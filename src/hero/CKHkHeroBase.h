@@ -431,6 +431,7 @@ private:
     void AllowMoves(); // of the path, as many as he can make now
     void HeadForWaypoint(const CKVector3& a_vDestination);
     void CrossTransition();
+    void NoticeClosedWay();
     bool IsStuckAtCrossing(const CKVector3& a_vGround) const;
     bool IsPlaceTaken(const CKVector3& a_vPlace) const;
     bool StandsFacing(const CKVector3& a_vFacing) const;

@@ -88,12 +88,16 @@ bool CKHkHeroBase::IsFollower()
 void CKHkHeroBase::ControlFollow(CKStatePhase a_ePhase)
 {
     if (a_ePhase == CKStatePhase::Enter)
+    {
         m_eControl = HeroControl::Follow;
+        m_fHeadwayTime = k_fNoTime;
+    }
     if (a_ePhase != CKStatePhase::Update)
         return;
     if (m_Flags.Has(HeroMode::JumpRequested))
         StartJump(true);
     FollowLeader();
+    NoticeClosedWay();
 }
 
 bool CKHkHeroBase::HasPendingOrder()

@@ -334,6 +334,20 @@ void CKHkHeroBase::NudgeToPath(bool a_bForced)
         StartJump(true);
 }
 
+// Paths lead through gates, and one may have closed between him and his leader: he runs against it for ever.
+void CKHkHeroBase::NoticeClosedWay()
+{
+    constexpr f32 k_fPatience = 5.0f, k_fHeadway = 1.0f;
+    const bool bGetsOn = m_Move.m_fWantedSpeed == 0.0f || DistanceXZ(m_vPosition, m_vHeadway) > k_fHeadway;
+    if (bGetsOn || m_fHeadwayTime == k_fNoTime)
+    {
+        m_vHeadway = m_vPosition;
+        m_fHeadwayTime = GetNow();
+    }
+    else if (GetNow() - m_fHeadwayTime > k_fPatience)
+        m_Flags.Set(HeroBehaviour::Lost);
+}
+
 // Who has fallen off the world comes back behind the camera, once nobody sees him.
 bool CKHkHeroBase::RecoverLostFollower(bool a_bReleaseFromOwner, bool a_bKeepMovementRow)
 {
