@@ -225,6 +225,11 @@ TEST_F(SampleWorld, HeroesSurviveWhateverIsPressed)
                 Play(0.5f, look);
             }
             ReleaseKey(eWay);
+            if (CKQ4GameManager::Get()->IsInMenu()) // the page of the trials: he has run over their plate
+            {
+                TapKey(Key::Escape);
+                Play(1.0f, look);
+            }
         }
     }
     EXPECT_GE(sectors.size(), 3u);
