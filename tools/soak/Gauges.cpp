@@ -160,6 +160,8 @@ const char* StuckGauge::Check(f32 a_fSeconds)
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame || pGame->m_i32NumCurrentLevel == CKGameManagerBase::k_i32NoLevel)
         return nullptr;
+    constexpr f32 k_fLongestFrame = 0.1f; // or a few slow frames would look like a long wait
+    a_fSeconds = std::min(a_fSeconds, k_fLongestFrame);
     if ((m_fLook -= a_fSeconds) <= 0.0f)
     {
         m_fLook = 1.0f;
