@@ -1,6 +1,5 @@
 // The options: the player's language, picture, sound and keys.
 
-#include "authoring/MenuFonts.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/menus/options/CKQ4MenuOptionControlsOutGamePC.h"
 #include "game/menus/options/CKQ4MenuOptionGraphicOutGamePC.h"
@@ -84,13 +83,6 @@ void AddSound(Screens& r)
     page.AddBack(Page::k_Back, k_aBack);
 }
 
-// Their pictures are too dark in the colour of the paper's texts.
-void ShowKeysIn(CText2d& a_rText)
-{
-    a_rText.m_i32Font = MenuFonts::k_Outlined;
-    a_rText.SetColor({255, 255, 255, 255});
-}
-
 void AddControls(Screens& r)
 {
     using Page = CKQ4MenuOptionControlsOutGamePC;
@@ -108,10 +100,8 @@ void AddControls(Screens& r)
     page.AddButton(Page::k_TakePads, {u"Use these pads", u"Utiliser ces manettes"});
     page.AddButton(Page::k_FirstDefaultKeys, {u"Default keys for player 1", u"Touches par d\u00E9faut : joueur 1"});
     page.AddButton(Page::k_SecondDefaultKeys, {u"Default keys for player 2", u"Touches par d\u00E9faut : joueur 2"});
-    CText2d* pHint = page.AddLine(Page::k_Hint);
-    pHint->m_pTextSource =
+    page.AddLine(Page::k_Hint)->m_pTextSource =
         r.AddWords({u"Jump #$2#  Strike #$3#  Grab #$4#", u"Sauter #$2#  Frapper #$3#  Saisir #$4#"});
-    ShowKeysIn(*pHint);
     page.NextColumn();
     page.AddDoor(Page::k_Keys, {u"Choose keys", u"Choisir les touches"}, Screen::k_OptionKeyboardConfigOutGamePC);
     page.AddDoor(Page::k_AllKeys, {u"All keys", u"Toutes les touches"}, Screen::k_OptionRecapitulationOutGamePC);
@@ -169,12 +159,7 @@ void AddKeys(Screens& r)
     {
         page.AddHeading(k_aaPlayers[player]);
         for (u32 row = 0; row < CKKeyTable::k_ui8Rows; ++row)
-        {
-            CKInterfaceButton* pKey = page.AddButton(player * CKKeyTable::k_ui8Rows + row, nullptr);
-            ShowKeysIn(static_cast<CText2d&>(*pKey->m_pTextWidget));
-            for (CKInterfaceButton::Look& rLook : pKey->m_aStates)
-                rLook.m_TextColor = {255, 255, 255, 255};
-        }
+            page.AddButton(player * CKKeyTable::k_ui8Rows + row, nullptr);
         page.NextColumn();
     }
     page.AddHeading({});
@@ -195,7 +180,7 @@ void AddAllKeys(Screens& r)
     {
         page.AddHeading(k_aaPlayers[player]);
         for (u32 row = 0; row < CKKeyTable::k_ui8Rows; ++row)
-            ShowKeysIn(*page.AddLine(player * CKKeyTable::k_ui8Rows + row));
+            page.AddLine(player * CKKeyTable::k_ui8Rows + row);
         page.NextColumn();
     }
     page.AddHeading({});

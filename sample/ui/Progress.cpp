@@ -1,6 +1,5 @@
 // What the player has reached, and where it is kept.
 
-#include "authoring/MenuFonts.h"
 #include "game/menus/CKQ4MenuLoadSave.h"
 #include "game/menus/CKQ4MenuStatistic.h"
 #include "sample/ui/Screens.h"
@@ -43,10 +42,7 @@ void AddSlots(Screens& r)
     page.AddBack(Page::k_Back, k_aBack);
     page.NextColumn();
     AddSummary(page, CKProfileSummary::k_Place);
-    CText2d* pHint = page.AddLine(Page::k_Hint);
-    pHint->m_pTextSource = r.AddWords({u"#$117# erases this game", u"#$117# efface cette partie"});
-    pHint->m_i32Font = MenuFonts::k_Outlined; // keys are too dark in the colour of the paper's texts
-    pHint->SetColor({255, 255, 255, 255});
+    page.AddLine(Page::k_Hint)->m_pTextSource = r.AddWords({u"#$117# erases this game", u"#$117# efface cette partie"});
 }
 
 void AddStatistics(Screens& r)

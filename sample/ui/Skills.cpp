@@ -1,6 +1,5 @@
 // What heroes can do, with a short film of each move.
 
-#include "authoring/MenuFonts.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/menus/CKQ4MenuSkill.h"
 #include "render/CKVideoPlayerBase.h"
@@ -87,8 +86,6 @@ void AddSkills(Screens& r)
     const gfx::Ref<gfx::Texture> pScreen = r.m_rLevel.AddTexture("UiMoves", gfx::Image(8, 5, {120, 108, 150, 255}));
     page.AddScreen(pScreen, k_vScreen);
     CText2d* pHint = page.AddLine(Page::k_Hint);
-    pHint->m_i32Font = MenuFonts::k_Outlined; // for the keys
-    pHint->SetColor({255, 255, 255, 255});
     page.AddLine(Page::k_Status);
     page.AddFact(Page::k_Price, {u"Price", u"Prix"});
     page.AddFact(Page::k_Money, {u"Your pennies", u"Vos sous"});
