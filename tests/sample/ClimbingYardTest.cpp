@@ -8,6 +8,7 @@
 #include "render/CSGHotSpot.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "tests/sample/Climber.h"
+#include "tests/sample/LonePlace.h"
 #include "world/CDynamicGround.h"
 
 #include <gtest/gtest.h>
@@ -25,16 +26,13 @@ class ClimbingYard : public Climber
 protected:
     void SetUp() override
     {
-        {
-            World world(m_Data.m_Path);
-            SampleLevel& rLevel = world.AddLevel(1, "yard");
-            world.AddStart(rLevel, 0, "yard");
-            Workshop shop(world, rLevel, MakeGreen(0.0f));
-            AddClimbingYard(shop, {});
-            shop.AddHeroes({{0, 0, 12.0f}, 180.0f});
-            shop.Finish();
-            ASSERT_TRUE(world.Write());
-        }
+        WriteLonePlace(m_Data.m_Path, MakeGreen(0.0f),
+                       [](Workshop& a_rShop)
+                       {
+                           AddClimbingYard(a_rShop, {});
+                           a_rShop.AddHeroes({{0, 0, 12.0f}, 180.0f});
+                           a_rShop.Finish();
+                       });
         Start();
     }
 };

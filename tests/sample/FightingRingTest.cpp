@@ -10,6 +10,7 @@
 #include "sample/levels/grounds/Grounds.h"
 #include "showcase/CKHkShowDummy.h"
 #include "showcase/CKHkShowPotion.h"
+#include "tests/sample/LonePlace.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/WrittenWorld.h"
@@ -25,16 +26,13 @@ class FightingRing : public testing::Test
 protected:
     void SetUp() override
     {
-        {
-            World world(m_Data.m_Path);
-            SampleLevel& rLevel = world.AddLevel(1, "ring");
-            world.AddStart(rLevel, 0, "ring");
-            Workshop shop(world, rLevel, MakeGreen(0.0f));
-            shop.AddHeroes({{0, 0, 8.0f}, 180.0f});
-            AddFightingRing(shop, shop.m_Stage.m_Land.Drop(Place()));
-            shop.Finish();
-            ASSERT_TRUE(world.Write());
-        }
+        WriteLonePlace(m_Data.m_Path, MakeGreen(0.0f),
+                       [](Workshop& a_rShop)
+                       {
+                           a_rShop.AddHeroes({{0, 0, 8.0f}, 180.0f});
+                           AddFightingRing(a_rShop, a_rShop.m_Stage.m_Land.Drop(Place()));
+                           a_rShop.Finish();
+                       });
         StartWrittenWorld(m_Data.m_Path);
         Play(0.2f);
     }

@@ -8,8 +8,8 @@
 #include "hero/CKHeroAccess.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
-#include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/ValleyLand.h"
+#include "tests/sample/LonePlace.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/WrittenWorld.h"
@@ -25,19 +25,15 @@ class GullyTest : public testing::Test
 protected:
     void SetUp() override
     {
-        {
-            World world(m_Data.m_Path);
-            SampleLevel& rLevel = world.AddLevel(1, "gully");
-            world.AddStart(rLevel, 0, "gully");
-            AddStoryTasks(world, rLevel);
-            Workshop shop(world, rLevel, {Land(GetLieOfValleys)});
-            AddHammerShaft(shop);
-            shop.AddHeroes(m_Gully.At(-2.0f, 4.0f));
-            AddStepsToShaft(shop);
-            shop.Finish();
-            JoinBanksBeforeShaft(shop);
-            ASSERT_TRUE(world.Write());
-        }
+        WriteLonePlace(m_Data.m_Path, {Land(GetLieOfValleys)},
+                       [this](Workshop& a_rShop)
+                       {
+                           AddHammerShaft(a_rShop);
+                           a_rShop.AddHeroes(m_Gully.At(-2.0f, 4.0f));
+                           AddStepsToShaft(a_rShop);
+                           a_rShop.Finish();
+                           JoinBanksBeforeShaft(a_rShop);
+                       });
         StartWrittenWorld(m_Data.m_Path);
         Wait(0.2f);
     }

@@ -1,19 +1,16 @@
 // Presses every button of every page, from the title and from the pauses, and sees where it leads.
 
 #include "authoring/HeroTeam.h"
-#include "core/CKTimer.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKGameStructureBase.h"
 #include "game/menus/options/CKQ4MenuOptionControlsOutGamePC.h"
 #include "game/menus/options/CKQ4MenuOptionKeyboardConfigOutGamePC.h"
 #include "game/progress/CKQ4Player.h"
-#include "input/CKInput.h"
-#include "render/CKGraphic.h"
-#include "render/CRenderer.h"
 #include "sample/ui/Screens.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
+#include "tests/support/TirelessPlayer.h"
 #include "tests/support/WrittenWorld.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CKInterfaceButtonDouble.h"
@@ -177,12 +174,11 @@ enum class Hand
     Mouse
 };
 
-// Does something in every picture, also while the program waits within a frame. He goes to each button that the map
-// has, and compares where it leads.
-class Walker : public CGraphicSubManagerBase
+// Goes to each button that the map has, and compares where it leads.
+class Walker : public TirelessPlayer
 {
 public:
-    Walker(const Map& a_rMap, Hand a_eHand) : m_eHand(a_eHand), m_Map(a_rMap)
+    Walker(const Map& a_rMap, Hand a_eHand) : TirelessPlayer(0.06f), m_eHand(a_eHand), m_Map(a_rMap)
     {
         m_Map.insert(k_Options.begin(), k_Options.end());
         if (a_eHand == Hand::Pad)
@@ -192,24 +188,6 @@ public:
         }
     }
 
-    void Update(const CKTimer& a_rTimer) override
-    {
-        constexpr f32 k_fReaction = 0.06f;
-        m_fTime += a_rTimer.m_afFrameTime[CKTimer::k_RealTime];
-        if (m_fTime < k_fReaction)
-            return;
-        m_fTime = 0.0f;
-        if (m_DownKey)
-            Feed(*std::exchange(m_DownKey, std::nullopt), false);
-        else if (m_NextKey)
-            Tap(*std::exchange(m_NextKey, std::nullopt));
-        else if (m_bDone)
-            Tap(Key::Escape); // whoever waits for him goes on
-        else if (++m_ui32Waited > k_ui32Patience)
-            Stop("waits in vain");
-        else if (IsReady())
-            m_ui8To == k_Nowhere ? GoOn() : Arrive();
-    }
     std::vector<std::string> GetUnpressed() const
     {
         std::vector<std::string> asUnpressed;
@@ -233,7 +211,18 @@ private:
     {
         return "page " + std::to_string(a_ui8Page) + ", button " + std::to_string(a_ui8Button);
     }
-    void Feed(Key a_eKey, bool a_bDown)
+    void Act() override
+    {
+        if (m_NextKey)
+            Tap(*std::exchange(m_NextKey, std::nullopt));
+        else if (m_bDone)
+            Tap(Key::Escape); // whoever waits for him goes on
+        else if (++m_ui32Waited > k_ui32Patience)
+            Stop("waits in vain");
+        else if (IsReady())
+            m_ui8To == k_Nowhere ? GoOn() : Arrive();
+    }
+    void Feed(Key a_eKey, bool a_bDown) override
     {
         constexpr std::pair<Key, PadButton> k_aButtons[] = {
             {Key::Up, PadButton::Up},       {Key::Down, PadButton::Down},    {Key::Left, PadButton::Left},
@@ -241,7 +230,7 @@ private:
         if (a_bDown)
             m_bByPad = m_Pad && !IsAskedForKey();
         if (!m_bByPad)
-            return Pages().m_pInput->FeedKeyMessage(a_eKey, a_bDown);
+            return TirelessPlayer::Feed(a_eKey, a_bDown);
         const PadButton eButton = Page()
                                       ? std::ranges::find(k_aButtons, a_eKey, &std::pair<Key, PadButton>::first)->second
                                       : PadButton::Start;
@@ -252,7 +241,6 @@ private:
         return m_ui8To == Screen::k_OptionKeyboardConfigOutGamePC && m_ui8Page == m_ui8To &&
                m_ui8Button < CKQ4MenuOptionKeyboardConfigOutGamePC::k_Back && m_bPressed;
     }
-    void Tap(Key a_eKey) { Feed(*(m_DownKey = a_eKey), true); }
     void Stop(const std::string& a_rsFault)
     {
         m_bDone = true;
@@ -442,9 +430,7 @@ private:
     u8 m_ui8To = k_Nowhere;
     u8 m_ui8Opener = k_Nowhere;
     u8 m_ui8FrontPage = k_Nowhere;
-    f32 m_fTime = 0.0f;
     u32 m_ui32Waited = 0;
-    std::optional<Key> m_DownKey;
     std::optional<Key> m_NextKey;
     std::optional<VirtualPad> m_Pad;
     PadButton m_ePadButton = PadButton::South;
@@ -525,13 +511,10 @@ protected:
         Walker walker(a_rMap, a_eHand);
         for (u32 i = 0; i < 9000 && !walker.m_bDone; ++i)
         {
-            CRenderer& rRenderer = *Pages().m_pGraphic->m_pRenderer; // a level brings its own list
-            rRenderer.RemoveUpdateManager(walker);
-            rRenderer.AddUpdateManager(walker);
-            rRenderer.m_ui32Flags |= CRenderer::k_SkipScene;
+            walker.Join();
             Step();
         }
-        Pages().m_pGraphic->m_pRenderer->RemoveUpdateManager(walker);
+        walker.Leave();
         EXPECT_EQ(walker.m_sFault, "");
         EXPECT_EQ(walker.GetUnpressed(), std::vector<std::string>());
         EXPECT_EQ(walker.m_Missing, std::set<std::string>());

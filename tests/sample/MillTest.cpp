@@ -3,12 +3,12 @@
 #include "sample/levels/valleys/Mill.h"
 #include "engine/CKLoadingManager.h"
 #include "render/CNode.h"
-#include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "showcase/CKHkShowCurveRider.h"
 #include "showcase/CKHkShowHay.h"
 #include "showcase/CKHkShowTreasure.h"
 #include "tests/sample/Climber.h"
+#include "tests/sample/LonePlace.h"
 
 namespace
 {
@@ -17,19 +17,19 @@ class MillClimb : public Climber
 protected:
     void SetUp() override
     {
-        {
-            World world(m_Data.m_Path);
-            SampleLevel& rLevel = world.AddLevel(1, "mill");
-            world.AddStart(rLevel, 0, "mill");
-            AddStoryTasks(world, rLevel);
-            Workshop shop(world, rLevel, {Land([](const CKVector3&) { return Land::Knot{0.5f, 1000.0f, 100.0f}; })});
-            AddHammerHead(shop);
-            shop.AddHeroes(GetGranaryGate().At(0, 3, 180));
-            if (m_bWithYard)
-                AddGranaryGate(shop);
-            shop.Finish();
-            ASSERT_TRUE(world.Write());
-        }
+        WriteLonePlace(m_Data.m_Path,
+                       {Land(
+                           [](const CKVector3&) {
+                               return Land::Knot{0.5f, 1000.0f, 100.0f};
+                           })},
+                       [this](Workshop& a_rShop)
+                       {
+                           AddHammerHead(a_rShop);
+                           a_rShop.AddHeroes(GetGranaryGate().At(0, 3, 180));
+                           if (m_bWithYard)
+                               AddGranaryGate(a_rShop);
+                           a_rShop.Finish();
+                       });
         Start();
     }
 

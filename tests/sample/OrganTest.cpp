@@ -1,6 +1,5 @@
 // The organ by the lake, played by stepping onto its plates.
 
-#include "authoring/World.h"
 #include "engine/CKLoadingManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
@@ -11,6 +10,7 @@
 #include "script/CKSrvCinematic.h"
 #include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowOrgan.h"
+#include "tests/sample/LonePlace.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/WrittenWorld.h"
 #include "world/CCollisionMeshBase.h"
@@ -24,16 +24,13 @@ class OrganTest : public testing::Test
 protected:
     void SetUp() override
     {
-        {
-            World world(m_Data.m_Path);
-            SampleLevel& rLevel = world.AddLevel(1, "lake");
-            world.AddStart(rLevel, 0, "lake");
-            Workshop shop(world, rLevel, {Land(GetLieOfValleys)});
-            shop.AddHeroes(GetLakeStage().At(0, 7.0f));
-            AddStageWagon(shop);
-            shop.Finish();
-            ASSERT_TRUE(world.Write());
-        }
+        WriteLonePlace(m_Data.m_Path, {Land(GetLieOfValleys)},
+                       [](Workshop& a_rShop)
+                       {
+                           a_rShop.AddHeroes(GetLakeStage().At(0, 7.0f));
+                           AddStageWagon(a_rShop);
+                           a_rShop.Finish();
+                       });
         StartWrittenWorld(m_Data.m_Path);
         Wait(0.5f);
     }

@@ -14,11 +14,9 @@
 #include "game/menus/CKQ4MenuPauseStory.h"
 #include "game/menus/CKQ4MenuStory.h"
 #include "game/progress/CKQ4Player.h"
-#include "input/CKInput.h"
-#include "render/CKGraphic.h"
-#include "render/CRenderer.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/SaveSlots.h"
+#include "tests/support/TirelessPlayer.h"
 #include "tests/support/WrittenWorld.h"
 
 #include <gtest/gtest.h>
@@ -29,34 +27,26 @@ namespace
 {
 using platform::Key;
 
-// Presses keys in every picture, also while the program waits within a frame. He goes from page to page, by their
-// buttons.
-class Player : public CGraphicSubManagerBase
+// Goes from page to page, by their buttons.
+class Player : public TirelessPlayer
 {
 public:
+    Player() : TirelessPlayer(0.1f) {}
+
     struct Step
     {
         u8 m_ui8Page;
         u8 m_ui8Button;
     };
 
-    void Update(const CKTimer& a_rTimer) override
-    {
-        constexpr f32 k_fReaction = 0.1f;
-        m_fTime += a_rTimer.m_afFrameTime[CKTimer::k_RealTime];
-        if (m_fTime < k_fReaction)
-            return;
-        m_fTime = 0.0f;
-        if (m_DownKey)
-            Feed(*std::exchange(m_DownKey, std::nullopt), false);
-        else if (const auto key = ChooseKey())
-            Feed(*(m_DownKey = key), true);
-    }
-
     std::deque<Step> m_Steps;
 
 private:
-    static void Feed(Key a_eKey, bool a_bDown) { Pages().m_pInput->FeedKeyMessage(a_eKey, a_bDown); }
+    void Act() override
+    {
+        if (const auto key = ChooseKey())
+            Tap(*key);
+    }
     std::optional<Key> ChooseKey()
     {
         const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
@@ -78,9 +68,7 @@ private:
         return pPage ? Key::Return : Key::Escape; // which pauses
     }
 
-    f32 m_fTime = 0.0f;
     u32 m_ui32Waited = 0;
-    std::optional<Key> m_DownKey;
 };
 
 class Road : public testing::Test
@@ -106,14 +94,11 @@ protected:
         const auto isThere = [&] { return m_Player.m_Steps.empty() && Game().GetPhase() == a_eThere; };
         for (u32 i = 0; i < k_ui32MostFrames && !isThere(); ++i)
         {
-            CRenderer& rRenderer = *Pages().m_pGraphic->m_pRenderer; // a level brings its own list, and its own box
-            rRenderer.RemoveUpdateManager(m_Player);
-            rRenderer.AddUpdateManager(m_Player);
-            rRenderer.m_ui32Flags |= CRenderer::k_SkipScene;
-            Pages().m_pManager2d->m_pMessageBox = &m_Box;
+            m_Player.Join();
+            Pages().m_pManager2d->m_pMessageBox = &m_Box; // a level brings its own
             m_Engine->StepFrame(1.0 / 30.0);
         }
-        Pages().m_pGraphic->m_pRenderer->RemoveUpdateManager(m_Player);
+        m_Player.Leave();
         return isThere();
     }
 
