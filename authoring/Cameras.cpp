@@ -12,6 +12,7 @@ CKCameraSector* AddFixedCamera(CKLevelDraft& a_rLevel, const CKVector3& a_vEye, 
     auto* pCamera = a_rLevel.New<CKCamera>();
     pCamera->m_ui32Flags = CKCamera::k_WatchesTarget;
     pCamera->m_v3Eye = a_vEye;
+    pCamera->m_v3TargetPoint = (a_vLow + a_vHigh) * 0.5f;
     pCamera->m_fBlendTime = a_fBlendTime;
 
     auto* pSector = a_rLevel.New<CKCameraSector>();

@@ -4,6 +4,8 @@
 
 #include "camera/CKCameraTrackBase.h"
 
+#include <optional>
+
 class CKCamera : public CKClass<CKCamera, CKCameraTrackBase, 7, 1>
 {
 public:
@@ -16,6 +18,11 @@ public:
     void Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer) override;
     CKCameraPose GetPose(const CKSrvCamera& a_rService) const override;
     bool CanShow(const CKVector3& a_vTarget) const override;
+    bool CanShowBoth(const CKSrvCamera& a_rService, const CKBox& a_rBox) const override
+    {
+        return FindRetreat(a_rService, a_rBox).has_value();
+    }
+    bool FramesTwo() const override { return m_bFramesTwo; }
 
     CKVector3 m_v3Eye;
     f32 m_fRoll = 0.0f; // degrees about the viewing direction
@@ -30,7 +37,17 @@ private:
     };
 
     CKVector3 GetWantedTarget(const CKSrvCamera& a_rService) const;
+    // Steps back until two players fit into the picture; nothing if they never do.
+    std::optional<f32> FindRetreat(const CKSrvCamera& a_rService, const CKBox& a_rBox) const;
+    static CKVector3 FindMiddle(const CKVector3& a_vEye, const CKVector3& a_vFirst, const CKVector3& a_vSecond,
+                                const CKBox& a_rBox);
+    CKVector3 StepBack(const CKVector3& a_vEye, f32 a_fRetreat) const;
+    void TakeInSecond(const CKSrvCamera& a_rService, f32 a_fClosed);
 
     Follower m_Eye;
     Follower m_Target;
+    bool m_bFramesTwo = false;
+    f32 m_fRetreat = 0.0f;
+    CKVector3 m_vSecond;
+    f32 m_fSecondShare = 0.0f; // 1: he counts as much as the target
 };

@@ -7,6 +7,7 @@
 #include "core/CKTimer.h"
 #include "engine/CKGameManagerBase.h"
 #include "render/CNode.h"
+#include "render/CViewManager.h"
 
 #include <algorithm>
 #include <utility>
@@ -25,6 +26,7 @@ constexpr f32 k_fLiftRate = 6.0f;
 constexpr f32 k_fDipRate = 1.5f;
 
 constexpr f32 k_fWalkingSpeed = 1.5f;
+constexpr f32 k_fLoneDodge = 0.25f; // of the speed, while only one of two players moves
 
 // A target that has moved farther than both together has been put somewhere else.
 constexpr f32 k_fLongestLeap = 3.0f;
@@ -34,7 +36,8 @@ constexpr f32 k_fJumpRoom = 2.0f;      // above the take-off
 constexpr f32 k_fUsualGravity = 25.0f; // to foresee a fall
 constexpr f32 k_fDeepestFall = 12.0f;  // that is foreseen
 
-constexpr f32 k_fFocusDistance = 0.8f; // per metre between the two
+constexpr f32 k_fPlayerRoom = 1.7f; // around each of two: they are held back where the picture ends
+constexpr f32 k_fRoomToRun = 0.8f;  // before the view has followed
 constexpr f32 k_fBeaconPull = 0.35f;
 constexpr f32 k_fBeaconDistance = 0.3f;
 
@@ -99,6 +102,7 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
         return;
     }
 
+    FollowSecond(a_rService, seconds);
     const Framing framing = FindFraming(a_rService);
     const bool bStick = a_rService.m_ui32Flags & CKSrvCamera::k_StickTurnsView && Pages().m_pGameManager;
     const CKVector2 vStick = bStick ? Pages().m_pGameManager->GetViewStick() : CKVector2();
@@ -134,20 +138,52 @@ CKCameraPose CKCameraFollow::GetPose(const CKSrvCamera&) const
     return pose;
 }
 
-CKCameraFollow::Framing CKCameraFollow::FindFraming(const CKSrvCamera& a_rService)
+CKCameraFollow::Framing CKCameraFollow::FindFraming(const CKSrvCamera& a_rService) const
 {
     Framing framing;
-    const auto takeIn = [&](const CNode& a_rNode, f32 a_fPull, f32 a_fDistance)
-    {
-        const CKVector3 vWay = a_rNode.GetWorldPosition() - a_rService.GetTargetPosition();
-        framing.m_vShift += vWay * a_fPull;
-        framing.m_fDistance += LengthVector3(vWay) * a_fDistance;
-    };
     if (a_rService.m_ui32Flags & CKSrvCamera::k_FramesTwo)
-        takeIn(*a_rService.m_pFocusNode, 0.5f, k_fFocusDistance);
+    {
+        const CKVector3 vWay = a_rService.m_pFocusNode->GetWorldPosition() - a_rService.GetTargetPosition();
+        framing.m_vShift += vWay * 0.5f;
+        framing.m_fDistance += FindRoomForTwo(vWay);
+    }
     if (const CKCameraBeacon* pBeacon = a_rService.m_pCurrentBeacon)
-        takeIn(*pBeacon->m_pNode, k_fBeaconPull, k_fBeaconDistance);
+    {
+        const CKVector3 vWay = pBeacon->m_pNode->GetWorldPosition() - a_rService.GetTargetPosition();
+        framing.m_vShift += vWay * k_fBeaconPull;
+        framing.m_fDistance += LengthVector3(vWay) * k_fBeaconDistance;
+    }
     return framing;
+}
+
+// How much farther the eye must be for both to have room around them in the picture.
+f32 CKCameraFollow::FindRoomForTwo(const CKVector3& a_vApart) const
+{
+    const CKVector2& vWindow = Pages().m_pViewManager->GetViewWindow();
+    const f32 pitch = GetOwnPitch() + m_State.m_fPitch;
+    const CKVector3 vAhead = GetHeadingVector(m_State.m_fHeading);
+    const CKVector3 vAt = vAhead * std::cos(pitch) - k_vWorldUp * std::sin(pitch);
+    const CKVector3 vUp = vAhead * std::sin(pitch) + k_vWorldUp * std::cos(pitch);
+    f32 distance = 0.0f;
+    for (const f32 side : {-0.5f, 0.5f})
+    {
+        const CKVector3 vPlace = a_vApart * side + k_vWorldUp * (0.5f * k_fPlayerRoom - m_fLookHeight);
+        const auto getDistance = [&](f32 a_fAside, f32 a_fWindow)
+        { return (std::abs(a_fAside) + k_fPlayerRoom * std::hypot(1.0f, a_fWindow)) / a_fWindow; };
+        const f32 aside = DotVector3(vPlace, CrossVector3(k_vWorldUp, vAhead));
+        distance = std::max({distance, getDistance(aside, vWindow.x) - DotVector3(vPlace, vAt),
+                             getDistance(DotVector3(vPlace, vUp), vWindow.y) - DotVector3(vPlace, vAt)});
+    }
+    return std::max(distance + k_fRoomToRun - std::hypot(m_fHeight - m_fLookHeight, m_fDistance), 0.0f);
+}
+
+void CKCameraFollow::FollowSecond(const CKSrvCamera& a_rService, f32 a_fSeconds)
+{
+    const bool bTwo = a_rService.m_ui32Flags & CKSrvCamera::k_FramesTwo;
+    const std::optional<CKVector3> before = std::exchange(
+        m_State.m_Second, bTwo ? std::optional(a_rService.m_pFocusNode->GetWorldPosition()) : std::nullopt);
+    const CKVector3 vWay = before && bTwo && a_fSeconds > 0.0f ? FlattenXZ(*m_State.m_Second - *before) : CKVector3();
+    m_State.m_vSecondVelocity = vWay * (a_fSeconds > 0.0f ? 1.0f / a_fSeconds : 0.0f);
 }
 
 void CKCameraFollow::FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds)
@@ -211,15 +247,20 @@ void CKCameraFollow::AddPitch(f32 a_fAngle)
 }
 
 // Not behind a target that comes towards the camera: the player's stick turns with the view, and would lead it in
-// circles.
+// circles. For the same reason, two players turn it together.
 void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds)
 {
     f32 degrees = 0.0f;
     if (!a_rService.m_bYawTurned && !(a_rService.m_ui32Flags & (CKSrvCamera::k_HeroHangs | CKSrvCamera::k_LeaderHeld)))
-        degrees =
-            k_fSwingSpeed * std::sin(a_rService.GetTargetHeading() - m_State.m_fHeading) + k_fDodgeSpeed * FindDodge();
-    m_State.m_fTurnSpeed = std::lerp(m_State.m_fTurnSpeed, degrees * k_fDegreesToRadians * GetMotion(),
-                                     GetClosedShare(k_fTurnRate, a_fSeconds));
+    {
+        const CKVector3 vWay =
+            m_State.m_Second ? GetCommonWay() : GetHeadingVector(a_rService.GetTargetHeading()) * GetMotion();
+        const f32 dodge = m_State.m_Second ? std::max(LengthVector3(vWay), k_fLoneDodge * GetMotion()) : GetMotion();
+        degrees = k_fSwingSpeed * CrossVector3(GetHeadingVector(m_State.m_fHeading), vWay).y +
+                  k_fDodgeSpeed * dodge * FindDodge();
+    }
+    m_State.m_fTurnSpeed =
+        std::lerp(m_State.m_fTurnSpeed, degrees * k_fDegreesToRadians, GetClosedShare(k_fTurnRate, a_fSeconds));
     m_State.m_fHeading = std::remainder(m_State.m_fHeading + m_State.m_fTurnSpeed * a_fSeconds, k_fTwoPi);
     if (!a_rService.m_bPitchTurned)
         m_State.m_fPitch *= 1.0f - GetClosedShare(k_fPitchRate, a_fSeconds);
@@ -288,6 +329,14 @@ CKVector3 CKCameraFollow::DrawIn(const CKSightLine& a_rLine) const
 f32 CKCameraFollow::GetMotion() const
 {
     return std::min(LengthVector3(m_State.m_vVelocity) / k_fWalkingSpeed, 1.0f);
+}
+
+CKVector3 CKCameraFollow::GetCommonWay() const
+{
+    CKVector3 vWay = m_State.m_vVelocity + m_State.m_vSecondVelocity;
+    NormalizeVector3(vWay);
+    const f32 slower = std::min(DotVector3(m_State.m_vVelocity, vWay), DotVector3(m_State.m_vSecondVelocity, vWay));
+    return vWay * std::clamp(slower / k_fWalkingSpeed, 0.0f, 1.0f);
 }
 
 f32 CKCameraFollow::GetOwnPitch() const

@@ -5,6 +5,8 @@
 #include "camera/CKCameraBoom.h"
 #include "camera/CKCameraTrackBase.h"
 
+#include <optional>
+
 class CKCameraFollow : public CKClass<CKCameraFollow, CKCameraTrackBase, 7, 2>
 {
 public:
@@ -19,6 +21,7 @@ public:
     void Enter(CKSrvCamera& a_rService, const CKCameraTrackBase* a_pBefore) override;
     void Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer) override;
     CKCameraPose GetPose(const CKSrvCamera& a_rService) const override;
+    bool FramesTwo() const override { return true; }
 
     f32 m_fDistance = 5.5f; // along the ground
     f32 m_fHeight = 2.4f;   // of the eye, above the target's node
@@ -35,7 +38,9 @@ private:
     struct State
     {
         CKVector3 m_vTarget;
-        CKVector3 m_vVelocity; // along the ground
+        CKVector3 m_vVelocity;             // along the ground
+        std::optional<CKVector3> m_Second; // the other player's place, while both are framed
+        CKVector3 m_vSecondVelocity;
         f32 m_fClimbSpeed = 0.0f;
         f32 m_fRoomToFall = 0.0f; // below a target that sinks
         f32 m_fLevel = 0.0f;      // the height that the view takes the target to be at
@@ -51,8 +56,10 @@ private:
     };
 
     void Settle(const CKSrvCamera& a_rService);
-    static Framing FindFraming(const CKSrvCamera& a_rService);
+    Framing FindFraming(const CKSrvCamera& a_rService) const;
+    f32 FindRoomForTwo(const CKVector3& a_vApart) const;
 
+    void FollowSecond(const CKSrvCamera& a_rService, f32 a_fSeconds);
     void FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds);
     f32 FindRoomToFall() const;
     void FollowHeight(const CKSrvCamera& a_rService, f32 a_fSeconds);
@@ -66,7 +73,8 @@ private:
     f32 FindLift() const;
     CKVector3 DrawIn(const CKSightLine& a_rLine) const;
 
-    f32 GetMotion() const; // 0: the target stands; 1: it walks or runs
+    f32 GetMotion() const;          // 0: the target stands; 1: it walks or runs
+    CKVector3 GetCommonWay() const; // of two players: as far as both move that way, 1 at the most
     f32 GetOwnPitch() const;
     f32 GetArmLength() const;
     f32 GetDip(f32 a_fDrop) const;   // once the view has sunk by so much more

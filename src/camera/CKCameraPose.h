@@ -38,6 +38,7 @@ struct CKCameraPose
     bool m_bWatching = false;
     bool m_bKeepsSubject = false;
     CKVector3 m_vSubject;  // the point of the target that must stay in sight
+    CKVector3 m_vSecond;   // that of the second player's hero, or the same one
     f32 m_fCarried = 0.0f; // how much of the target's way the eye goes along, 0 to 1
 };
 

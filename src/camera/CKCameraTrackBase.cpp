@@ -13,7 +13,7 @@ CKCameraPose CKCameraTrackBase::MakePose(const CKVector3& a_vEye, const CKVector
 {
     CKCameraPose pose;
     pose.m_vEye = a_vEye;
-    pose.m_vTargetPoint = pose.m_vSubject = a_vTargetPoint;
+    pose.m_vTargetPoint = pose.m_vSubject = pose.m_vSecond = a_vTargetPoint;
     pose.m_Lens = m_Lens;
     return pose;
 }

@@ -26,6 +26,8 @@ public:
     virtual void Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer) {}
     virtual CKCameraPose GetPose(const CKSrvCamera& a_rService) const = 0;
     virtual bool CanShow(const CKVector3& a_vTarget) const { return true; } // else a sector does without it
+    virtual bool CanShowBoth(const CKSrvCamera& a_rService, const CKBox& a_rBox) const { return true; }
+    virtual bool FramesTwo() const { return false; } // it keeps the second player in the picture, too
 
     virtual bool IsTrackFinished() const { return false; }
     virtual void RestartTrack() {}

@@ -204,9 +204,15 @@ bool CKSrvCamera::IsSectorCamera(const CKCameraTrackBase* a_pCamera) const
 CKCameraSector* CKSrvCamera::FindSector() const
 {
     const CKVector3 vTarget = GetTargetPosition();
+    const CNode* pSecond = GetSecondTarget();
+    const auto claims = [&](const CKCameraSector& a_rSector)
+    {
+        return a_rSector.Claims(vTarget) || (pSecond && a_rSector.Claims(pSecond->GetWorldPosition()) &&
+                                             a_rSector.m_apCameras.front()->CanShowBoth(*this, a_rSector.m_Box));
+    };
     CKCameraSector* pBest = nullptr;
     for (CKCameraSector* pSector : m_apSectors)
-        if ((!pBest || pSector->m_ui8Priority > pBest->m_ui8Priority) && pSector->Claims(vTarget))
+        if ((!pBest || pSector->m_ui8Priority > pBest->m_ui8Priority) && claims(*pSector))
             pBest = pSector;
     return pBest;
 }
@@ -223,6 +229,11 @@ CKVector3 CKSrvCamera::GetTargetPosition() const
         return m_pTarget->GetWorldPosition();
     const CKGameSpawnPoint* pSpawnPoint = FindSpawnPoint();
     return pSpawnPoint ? pSpawnPoint->GetPosition() : CKVector3();
+}
+
+const CNode* CKSrvCamera::GetSecondTarget() const
+{
+    return m_pTarget && m_pFocusNode != m_pTarget ? m_pFocusNode : nullptr;
 }
 
 f32 CKSrvCamera::GetTargetHeading() const
@@ -265,7 +276,7 @@ void CKSrvCamera::FindSubjects()
     for (CNode* pNode : {m_pTarget, m_pFocusNode})
         if (pNode)
             pNode->UpdateWorldMatrix();
-    const bool bTwo = m_pTarget && m_pFocusNode && m_pFocusNode != m_pTarget && IsA<CKCameraFollow>(m_pCurrentCamera);
+    const bool bTwo = GetSecondTarget() && m_pCurrentCamera->FramesTwo();
     m_ui32Flags = bTwo ? m_ui32Flags | k_FramesTwo : m_ui32Flags & ~k_FramesTwo;
 
     m_pCurrentBeacon = nullptr;

@@ -65,6 +65,8 @@ public:
         k_Inside,
     };
     static constexpr f32 k_fOwnBlendTime = -1.0f;
+    static constexpr f32 k_fReach =
+        0.7f; // of the way to the picture's border, as far as somebody may be from its middle
 
     CKSrvCamera();
     i32 Init() override;
@@ -97,6 +99,7 @@ public:
     // Without a target, the place where the level is entered stands in.
     CKVector3 GetTargetPosition() const;
     f32 GetTargetHeading() const;
+    const CNode* GetSecondTarget() const; // the focus node, unless it is the target
 
     const CKVector3& GetCameraDirection() const { return m_vAt; }
     bool IsPointOccluded(const CKVector3& a_vPoint) const;
@@ -170,6 +173,7 @@ private:
     bool HasSomethingToShow() const;
 
     void KeepSubjectInPicture();
+    void KeepInPicture(const CKVector3& a_vPoint);
     CKMatrix MakeViewFrame() const;
     void AddQuakes(CKMatrix& a_rView, f32 a_fSeconds);
     void StopQuakes();

@@ -18,16 +18,24 @@ constexpr f32 k_fWidestView = 170.0f;
 constexpr f32 k_fNearPlane = 0.2f; // its corners stay within the clearance that the eye keeps from walls
 } // namespace
 
-// The view turns after a target that is about to run out of it, no farther than it has to.
+// The view turns after whoever is about to run out of it, no farther than it has to.
 void CKSrvCamera::KeepSubjectInPicture()
 {
-    constexpr f32 k_fReach = 0.7f; // of the way from the middle of the picture to its border
+    if (!m_Pose.m_bKeepsSubject)
+        return;
+    if (m_Pose.m_vSecond != m_Pose.m_vSubject)
+        KeepInPicture(m_Pose.m_vSecond);
+    KeepInPicture(m_Pose.m_vSubject);
+}
+
+void CKSrvCamera::KeepInPicture(const CKVector3& a_vPoint)
+{
     const CKVector2 vReach = Pages().m_pViewManager->GetViewWindow() * k_fReach;
     const CKMatrix view = MakeViewFrame();
-    const CKVector3 vWay = m_Pose.m_vSubject - m_Pose.m_vEye;
+    const CKVector3 vWay = a_vPoint - m_Pose.m_vEye;
     const f32 depth = DotVector3(vWay, view.at);
-    if (!m_Pose.m_bKeepsSubject || (std::abs(DotVector3(vWay, view.right)) <= vReach.x * depth &&
-                                    std::abs(DotVector3(vWay, view.up)) <= vReach.y * depth))
+    if (std::abs(DotVector3(vWay, view.right)) <= vReach.x * depth &&
+        std::abs(DotVector3(vWay, view.up)) <= vReach.y * depth)
         return;
 
     const auto turn = [](f32 a_fFrom, f32 a_fTo, f32 a_fReach)

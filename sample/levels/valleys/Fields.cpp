@@ -1,6 +1,5 @@
 // The fields: corn in the wind, lavender and sheep, below a windmill.
 
-#include "camera/CKCameraTrackBase.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Buildings.h"
@@ -84,16 +83,6 @@ void AddFarm(Stage& a_rStage, Dice& a_rDice)
     for (f32 x = -29.0f; x < -19.0f; x += 4.5f)
         a_rStage.Put(MakePoplar(a_rDice), rRoad.Beside(rRoad.FindAlong(k_Fields, x), -5.5f), a_rDice.Roll(1.0f, 1.2f));
 }
-
-// Across the lavender and the corn to the mill.
-void AddView(Workshop& a_rShop)
-{
-    const Land& rLand = a_rShop.m_Stage.m_Land;
-    const CKVector3 vEye = rLand.Drop(GetValley(k_Fields).At(-12, -9)).ToWorld({0, 3.2f, 0});
-    CKCameraTrackBase* pCamera = AddRoadCamera(a_rShop, vEye, GetRoad().FindAlong(k_Fields, -3), 6.0f);
-    pCamera->m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
-    pCamera->m_v3TargetPoint = rLand.Drop(GetMill()).ToWorld({-3, 2.5f, 0});
-}
 } // namespace
 
 void AddFields(Workshop& a_rShop)
@@ -102,5 +91,4 @@ void AddFields(Workshop& a_rShop)
     AddWindmill(a_rShop.m_Stage);
     AddCrops(a_rShop.m_Stage, dice);
     AddFarm(a_rShop.m_Stage, dice);
-    AddView(a_rShop);
 }

@@ -134,7 +134,7 @@ void MillClimb::AddShaft()
     m_rShop.m_Stage.m_Ground.AddPatch({m_Mill.At(9.0f, 0.2f), {3.0f, 6.5f}, Rgb(0xE0BC70), 1.0f});
 
     // From the front, where one sees both walls.
-    m_rShop.AddFixedView(m_Mill.ToWorld({9.0f, 3.7f, 9.0f}), m_Mill.At(9.0f, -0.5f).m_vPoint, 1.35f);
+    m_rShop.AddFixedView(m_Mill.ToWorld({9.0f, 3.7f, 9.0f}), m_Mill.At(9.0f, -0.5f).m_vPoint, 1.65f);
 }
 
 // On the mill's other side. Nobody catches its edges from below.
