@@ -1,10 +1,10 @@
+#include "camera/CKSrvCamera.h"
 #include "authoring/Curves.h"
 #include "camera/CKCamera.h"
 #include "camera/CKCameraBeacon.h"
 #include "camera/CKCameraPath.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKQuakeCameraLauncher.h"
-#include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "engine/CKMessages.h"
@@ -149,7 +149,8 @@ TEST_F(CKSrvCameraTest, TakesInASecondPlayerAndTheNearestBeacon)
     Play(4.0f);
     EXPECT_TRUE(m_rService.m_ui32Flags & CKSrvCamera::k_FramesTwo);
     EXPECT_TRUE(IsNear(m_rService.m_vTargetPoint, {3, 1.3f, 0}));
-    EXPECT_NEAR(DistanceVector3(m_rvEye, m_rService.m_vTargetPoint), 5.6f + 4.8f, 0.05f);
+    for (const CKVector3& vFeet : {m_Target.GetPosition(), second.GetPosition()})
+        EXPECT_EQ(m_rService.GetFrustumPlaneMask({vFeet + k_vWorldUp * 0.85f, 1.7f}), 0u);
 
     m_rService.SetFocusNode(&m_Target);
     for (CKCameraBeacon* pBeacon : m_rService.m_apBeacons)
@@ -193,6 +194,44 @@ TEST_F(CKSrvCameraTest, SectorsComeBeforeSetsAndHoldersBeforeBoth)
     EXPECT_EQ(m_Holder.m_ui32Releases, 1u);
     Update(0.02f);
     EXPECT_TRUE(IsNear(m_rvEye, {0, 4, -8}));
+}
+
+TEST_F(CKSrvCameraTest, AFixedCameraShowsBothPlayersWhoeverIsInItsSector)
+{
+    AddFixedCamera(m_Draft, {0, 4, -9}, {-2, -1, -2}, {2, 5, 2});
+    Start({-6, 0, -4});
+    CNode second;
+    second.SetPosition({0, 2, 0});
+    m_rService.SetFocusNode(&second);
+    for (const CKVector3& vTarget : {CKVector3{-6, 0, -4}, {1, 0, -11}, {0, 0, 1}, {12, 0, 3}})
+    {
+        m_Target.SetPosition(vTarget);
+        Play(4.0f);
+        EXPECT_TRUE(m_rService.m_pCurrentSector);
+        for (const CKVector3& vFeet : {vTarget, second.GetPosition()})
+            EXPECT_EQ(m_rService.TestSphereInFrustum({vFeet + k_vHead, 0.4f}), CKSrvCamera::k_Inside) << vTarget.x;
+    }
+    m_Target.SetPosition({0, 0, -30}); // too far behind it
+    Play(4.0f);
+    EXPECT_FALSE(m_rService.m_pCurrentSector);
+}
+
+TEST_F(CKSrvCameraTest, TwoPlayersTurnTheViewTogether)
+{
+    Start();
+    CNode second;
+    second.SetPosition({0, 0, 2});
+    m_rService.SetFocusNode(&second);
+    Play(1.0f);
+    const CKVector3 vAt = m_rService.m_vAt;
+    Play(1.5f, {4, 0, 0});
+    EXPECT_GT(DotVector3(m_rService.m_vAt, vAt), 0.99f);
+    for (u32 frame = 0; frame < 150; ++frame)
+    {
+        second.SetPosition(second.GetPosition() + CKVector3{0.08f, 0, 0});
+        Play(0.02f, {4, 0, 0});
+    }
+    EXPECT_GT(m_rService.m_vAt.x, 0.8f);
 }
 
 TEST_F(CKSrvCameraTest, APlayerWhoHoldsTheStickGetsOutOfAFixedCamerasSector)
