@@ -37,6 +37,13 @@ void CKHeroFormation::PlaceFollowers(const CKGrpHeroBase& a_rGroup)
             PlacePoints(a_rGroup, pLeader->Self(), m_aPoints[pLeader->Self().m_ui8PlayerSlot]);
 }
 
+bool CKHeroFormation::IsInTheWay(const CKVector3& a_vPosition, const CKVector3& a_vLeader) const
+{
+    constexpr f32 k_fAlmostBehind = 0.85f;
+    const CKVector3 vAway = {a_vPosition.x - a_vLeader.x, 0.0f, a_vPosition.z - a_vLeader.z};
+    return -DotVector3(vAway, m_vLastCameraForward) > k_fAlmostBehind * LengthVector3(vAway);
+}
+
 static bool WantsPoint(const CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rLeader)
 {
     return a_rHero.m_ui8ControlledIndex == a_rLeader.m_ui8HeroIndex && a_rHero.IsFollowerFree() &&

@@ -37,6 +37,8 @@ public:
     const CKFormationPoint* AssignPoint(const CKHkHeroBase& a_rHero);
     // He has got another leader, or stands: when he sets out, the sides may have changed.
     void ReleasePoint(u32 a_ui32Hero) { m_aui8PointOfHero[a_ui32Hero] = k_ui8NoPoint; }
+    // Whoever stands there hides the leader.
+    bool IsInTheWay(const CKVector3& a_vPosition, const CKVector3& a_vLeader) const;
 
 private:
     static constexpr std::size_t k_PlayerCount = 2;

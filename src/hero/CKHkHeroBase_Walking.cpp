@@ -29,7 +29,8 @@ void CKHkHeroBase::FollowLeader()
     const bool bSameHeight =
         std::abs(pLeader->m_vGroundPosition.y - m_vPosition.y) <= m_pHeroGroup->m_fMaxPointHeightDiff;
     const bool bMayStay = bSameHeight && (!m_Flags.Has(HeroMode::OffPath) || m_Flags.Has(HeroMode::RoleChanged)) &&
-                          !m_Flags.HasAny(HeroState::TouchesHero, HeroAction::KeepsFollowing);
+                          !m_Flags.HasAny(HeroState::TouchesHero, HeroAction::KeepsFollowing) &&
+                          !m_pHeroGroup->m_Formation.IsInTheWay(m_vPosition, pLeader->m_vPosition);
     if (bMayStay && !IsMoving() && distance < m_Tuning.m_fFollowNear &&
         (distance > m_Tuning.m_fFollowFar || angle > m_pHeroGroup->m_ui16FormationAngle * 0.5f))
     {

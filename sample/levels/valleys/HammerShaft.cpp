@@ -5,6 +5,7 @@
 #include "camera/CKCameraSector.h"
 #include "camera/CKCameraTrackBase.h"
 #include "fx/effects/CKExplosionFx.h"
+#include "fx/nodes/CFogBoxNodeFx.h"
 #include "fx/shadow/CKShadowCpnt.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/ActedScene.h"
@@ -177,7 +178,7 @@ void GullyMaker::AddGround()
     rGround.AddPatch({m_Gully.At(-6.0f, 4.5f), {8.0f, 5.0f}, k_Mossy, 2.0f});
     rGround.AddPatch({m_Gully.At(-5.0f, 4.0f, 50.0f), {2.6f, 10.0f}, k_Trodden, 1.2f}); // the way forks
     rGround.AddPatch({m_Gully.At(-11.5f, 4.5f), {6.0f, 6.0f}, k_Mossy, 2.0f});          // no rock hides the gully
-    m_rStage.Put(MakeSignpost(), m_Gully.At(1.0f, 1.9f, -90.0f));
+    m_rStage.Put(MakeSignpost(), m_Gully.At(2.7f, 0.7f, -90.0f));
     for (u32 i = 0; i < 260; ++i) // along the walls
     {
         const f32 z = m_Dice.Roll(5.0f, Gully::k_fEnd), side = i % 2 ? 1.0f : -1.0f;
@@ -190,8 +191,9 @@ void GullyMaker::AddGround()
                          place, m_Dice.Roll(0.7f, 1.3f));
     }
     const CKVector3 vChasm =
-        m_Gully.ToWorld({0, Gully::k_fBottom + 1.3f, 0.5f * (Gully::k_fChasm + Gully::k_fFarBank)});
-    AddMist(m_rLevel, m_rStage.GetRoot(vChasm), vChasm, {Gully::k_fHalfWidth, 1.0f, 3.0f});
+        m_Gully.ToWorld({0, Gully::k_fBottom + 0.6f, 0.5f * (Gully::k_fChasm + Gully::k_fFarBank)});
+    AddMist(m_rLevel, m_rStage.GetRoot(vChasm), vChasm, {Gully::k_fHalfWidth, 0.5f, 3.0f})
+        ->m_aParticles.resize(18); // whoever has fallen in is seen
 }
 
 void GullyMaker::AddRockfall()
@@ -220,19 +222,22 @@ void GullyMaker::AddRockfall()
     pRocks->m_pTremor = MakeJolt(m_rLevel, 1.4f, 0.8f);
 }
 
-// From the wall, along the chasm, to where the way up begins.
+// Along the chasm, to where the way up begins. The eye is inside the wall, whose rocks are seen only from outside.
 void GullyMaker::AddView()
 {
-    constexpr f32 k_fBelowBanks = 1.6f;
+    constexpr f32 k_fBelowBanks = 1.6f, k_fInWall = 1.8f;
     CKBox box;
     const CKVector3 avCorners[] = {
         m_Gully.ToWorld({-Gully::k_fHalfWidth, 0.0f, Gully::k_fChasm}),
         m_Gully.ToWorld({Gully::k_fHalfWidth, Gully::k_fBank - k_fBelowBanks, Gully::k_fFarBank})};
     GrowBoxByPoints(box, avCorners, 2);
     const CKVector3 vEye =
-        m_Gully.ToWorld({1.6f - Gully::k_fHalfWidth, Gully::k_fBank + 1.3f, Gully::k_fFarBank - 1.4f});
-    AddFixedCamera(m_rLevel, vEye, box.minimum, box.maximum, 0.7f)->m_apCameras.front()->m_Lens =
-        m_rShop.MakeLens(72.0f);
+        m_Gully.ToWorld({-Gully::k_fHalfWidth - k_fInWall, Gully::k_fBottom + 3.0f, Gully::k_fFarBank - 2.4f});
+    CKCameraTrackBase& rCamera =
+        *AddFixedCamera(m_rLevel, vEye, box.minimum, box.maximum, 0.7f)->m_apCameras.front();
+    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
+    rCamera.m_v3TargetPoint = m_Gully.ToWorld({Gully::k_fWayUp + 1.0f, Gully::k_fBottom + 0.5f, Gully::k_fChasm});
+    rCamera.m_Lens = m_rShop.MakeLens(66.0f);
 }
 
 void GullyMaker::AddShaft()
