@@ -152,10 +152,10 @@ void AddPad(ButtonPainter& a_rPainter)
         {PadButton::Back, u"Back", k_Cap},
         {PadButton::Guide, u"Guide", k_Cap},
         {PadButton::Start, u"Start", k_Cap},
-        {PadButton::LeftStick, u"L3", k_Cap},
-        {PadButton::RightStick, u"R3", k_Cap},
-        {PadButton::LeftShoulder, u"L1", k_Cap},
-        {PadButton::RightShoulder, u"R1", k_Cap},
+        {PadButton::LeftStick, u"LS", k_Cap},
+        {PadButton::RightStick, u"RS", k_Cap},
+        {PadButton::LeftShoulder, u"LB", k_Cap},
+        {PadButton::RightShoulder, u"RB", k_Cap},
         {PadButton::Up, u"\u2191", k_Cap},
         {PadButton::Down, u"\u2193", k_Cap},
         {PadButton::Left, u"\u2190", k_Cap},
@@ -166,7 +166,7 @@ void AddPad(ButtonPainter& a_rPainter)
     const std::pair<PadAxis, std::array<const char16_t*, 2>> aAxes[] = {
         {PadAxis::LeftX, {u"L \u2190", u"L \u2192"}},  {PadAxis::LeftY, {u"L \u2191", u"L \u2193"}},
         {PadAxis::RightX, {u"R \u2190", u"R \u2192"}}, {PadAxis::RightY, {u"R \u2191", u"R \u2193"}},
-        {PadAxis::LeftTrigger, {u"L2", u"L2"}},        {PadAxis::RightTrigger, {u"R2", u"R2"}},
+        {PadAxis::LeftTrigger, {u"LT", u"LT"}},        {PadAxis::RightTrigger, {u"RT", u"RT"}},
     };
     for (const auto& [eAxis, aszLabels] : aAxes)
         for (u32 half = 0; half < 2; ++half)

@@ -60,10 +60,9 @@ void CKHkShowCage::Update(const CKTimer& a_rTimer)
     if (m_bOpen == IsLarkCaged()) // a saved game has been loaded
         SetOpen(!m_bOpen);
     if (!m_bOpen)
-    {
+        OfferItself(a_rTimer.FrameTime());
+    if (!m_bOpen)
         FeelBlows();
-        OfferItself();
-    }
     Pose();
 }
 
@@ -121,17 +120,26 @@ void CKHkShowCage::Open(const CKVector3& a_vFrom, const CKVector3& a_vWhere)
         rGame.OnBonusCollected(CKBeaconRef(), nullptr, 0, CKQ4GameManager::k_TenCoins);
 }
 
-void CKHkShowCage::OfferItself()
+// Whoever stands near enough to be asked needn't aim.
+void CKHkShowCage::OfferItself(f32 a_fFrameTime)
 {
-    constexpr f32 k_fNear = 2.4f;
+    constexpr f32 k_fNear = 2.2f, k_fSwing = 0.15f; // seconds, until a blow lands
     auto* pGame = CKQ4GameManager::Get();
     const CKGrpQ4Hero* pHeroes = pGame ? pGame->GetHeroGroup() : nullptr;
     if (!pHeroes || !m_pPrompt)
         return;
     const auto apHeroes = pHeroes->GetControlledHeroes();
+    const CKHeroAccess* pStriker = nullptr;
     for (u32 player = 0; player < apHeroes.size(); ++player)
         if (DistanceVector3(apHeroes[player]->GetPosition() + k_vWorldUp, m_pBody->GetWorldPosition()) < k_fNear)
+        {
             pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, player);
+            if (apHeroes[player]->IsAttacking())
+                pStriker = apHeroes[player];
+        }
+    m_fStruck = pStriker ? m_fStruck + a_fFrameTime : 0.0f;
+    if (m_fStruck > k_fSwing)
+        Open(pStriker->GetPosition() + k_vWorldUp, m_pBody->GetWorldPosition());
 }
 
 // It sways in the wind, jerks when the lark flutters, and swings wide after a blow.

@@ -39,12 +39,13 @@ private:
     void SetOpen(bool a_bOpen); // at once
     void FeelBlows();
     void Open(const CKVector3& a_vFrom, const CKVector3& a_vWhere);
-    void OfferItself();
+    void OfferItself(f32 a_fFrameTime);
     void Pose();
 
     bool m_bOpen = false;
     f32 m_fTime = 0.0f;
     f32 m_fOpened = 0.0f;   // seconds ago
+    f32 m_fStruck = 0.0f;   // for so many seconds somebody has been striking beside it
     CKVector3 m_vSwingAxis; // of the blow
     CKMatrix m_Rest;
 };

@@ -56,6 +56,10 @@ void CKHkShowLark::LetOut()
     m_eState = State::Rises;
     m_fTime = 0.0f;
     m_vStart = m_vPosition;
+    constexpr f32 k_fAway = 4.0f;
+    m_vAway = FlattenXZ(Pages().m_pSrvCamera->GetCameraDirection());
+    NormalizeVector3(m_vAway);
+    m_vAway *= k_fAway;
     m_vVelocity = k_vWorldUp * 2.0f;
     m_fShortestPause = 0.2f;
     m_fLongestPause = 1.0f;
@@ -75,18 +79,18 @@ void CKHkShowLark::SitOnPerch()
     Sit();
 }
 
-// Round and round over where it was let out, ever higher, then down from above.
+// Up and away from whoever watches, in ever wider rounds, then down from above.
 CKVector3 CKHkShowLark::GetGoal() const
 {
-    constexpr f32 k_fRadius = 4.5f, k_fHeight = 6.5f;
+    constexpr f32 k_fRadius = 4.5f, k_fHeight = 7.5f;
     if (m_eState == State::Settles)
     {
         const f32 above = 0.35f * DistanceXZ(m_vPosition, m_vPerch);
         return m_vPerch + k_vWorldUp * (above > 0.3f ? above : 0.0f);
     }
-    const f32 turn = m_fTime * k_fSpeed / k_fRadius;
-    return m_vStart + GetHeadingVector(turn) * k_fRadius +
-           k_vWorldUp * (k_fHeight * std::min(2.0f * m_fTime / k_fRounds, 1.0f));
+    const f32 turn = m_fTime * k_fSpeed / k_fRadius, risen = std::min(3.0f * m_fTime / k_fRounds, 1.0f);
+    return m_vStart + m_vAway * risen + GetHeadingVector(turn) * (k_fRadius * risen * risen) +
+           k_vWorldUp * (k_fHeight * risen);
 }
 
 void CKHkShowLark::Fly(f32 a_fFrameTime)

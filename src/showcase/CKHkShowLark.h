@@ -41,6 +41,7 @@ private:
     f32 m_fTime = 0.0f; // in this state
     f32 m_fRest = 0.0f; // how long it sits
     CKVector3 m_vStart; // of its flight
+    CKVector3 m_vAway;  // from the viewer
     CKVector3 m_vPosition;
     CKVector3 m_vVelocity;
 };

@@ -103,9 +103,13 @@ CKVector3 Larks::TakePerch(const CKVector3& a_vCage)
 
 CKHkShowLark& Larks::AddLark(const CKVector3& a_vCage)
 {
+    constexpr f32 k_fSize = 0.7f;
+    Model lark, wings;
+    lark.Add(MakeLark(), Place{}.GetMatrix(k_fSize));
+    wings.Add(MakeLarkWings(), Place{}.GetMatrix(k_fSize));
     auto& rLark = *m_rLevel.AddActor<CKHkShowLark>();
-    rLark.m_pNode = m_rShop.m_Stage.AddMovable(MakeLark(), *m_rLevel.m_pSceneRoot, {a_vCage});
-    rLark.m_pWings = m_rShop.m_Stage.AddMovable(MakeLarkWings(), *rLark.m_pNode, {{0, 0.24f, 0}});
+    rLark.m_pNode = m_rShop.m_Stage.AddMovable(std::move(lark), *m_rLevel.m_pSceneRoot, {a_vCage});
+    rLark.m_pWings = m_rShop.m_Stage.AddMovable(std::move(wings), *rLark.m_pNode, {{0, 0.24f * k_fSize, 0}});
     rLark.m_pSounds = m_rShop.m_Sounds.AddLark();
     rLark.m_vPerch = TakePerch(a_vCage);
     return rLark;
