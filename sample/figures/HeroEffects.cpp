@@ -90,6 +90,17 @@ CKExplosionFxData* AddBlow(SampleLevel& a_rLevel, Sounds& a_rSounds, CKColour a_
     return &blow.m_rData;
 }
 
+CKExplosionFxData* AddPress(SampleLevel& a_rLevel, Sounds& a_rSounds)
+{
+    BlastMaker press(a_rLevel, BlastVariant::Blow, 3);
+    press.m_rData.m_fDuration = 0.1f;
+    press.m_rData.m_pSoundList = a_rSounds.AddPlate();
+    press.m_rData.m_pVibration = AddRumble(a_rLevel, 0.12f, 60, 140);
+    press.AddCloud(AddDust(a_rLevel, 0.6f), MakeBurst(12, 1.6f, 0.2f, 0.7f, 0.4f));
+    press.Add(CKExplosionEmitter::Kind::Sparks, AddChips(a_rLevel, {255, 212, 96, 255}, 18));
+    return &press.m_rData;
+}
+
 CKExplosionFxData* AddStrawBurst(SampleLevel& a_rLevel, Sounds& a_rSounds)
 {
     BlastMaker burst(a_rLevel, BlastVariant::Blow, 3);

@@ -61,5 +61,7 @@ private:
 
 // A blow that lands: a flash, and what it knocks off, in this colour. All of it in one frame, in the striker's pad too.
 CKExplosionFxData* AddBlow(SampleLevel& a_rLevel, Sounds& a_rSounds, CKColour a_Chips);
+// A plate goes down.
+CKExplosionFxData* AddPress(SampleLevel& a_rLevel, Sounds& a_rSounds);
 // Somebody made of straw falls apart.
 CKExplosionFxData* AddStrawBurst(SampleLevel& a_rLevel, Sounds& a_rSounds);

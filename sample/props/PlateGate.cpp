@@ -2,6 +2,7 @@
 
 #include "authoring/stage/Solids.h"
 #include "engine/CKMessages.h"
+#include "fx/effects/CKExplosionFx.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Ledges.h"
@@ -23,6 +24,19 @@ Model MakePlate()
                      {(f32(i) - 0.5f * (k_ui32Stripes - 1)) * k_fStripe, -0.3f, 0},
                      {k_fStripe, 0.3f + k_fPlateRise, k_fPlateSize});
     return plate;
+}
+
+// Pops up at a plate's corner as long as the plate is down.
+constexpr f32 k_fFlagHeight = 1.25f;
+Model MakeFlag()
+{
+    Model flag;
+    flag.AddBeam(k_Timber, {}, {0, k_fFlagHeight, 0}, 0.05f);
+    flag.AddBox(k_Gold, {0, k_fFlagHeight, 0}, {0.08f, 0.08f, 0.08f});
+    const CKVector3 vHigh = {0.02f, k_fFlagHeight - 0.04f, 0}, vLow = {0.02f, k_fFlagHeight - 0.42f, 0};
+    const CKVector3 vTip = {0.62f, k_fFlagHeight - 0.23f, 0};
+    flag.AddCloth(k_Gold, {{vHigh, vTip, vTip, vLow}});
+    return flag;
 }
 
 // It hangs at its left end, and has its striped bar on the side from which it is opened.
@@ -58,6 +72,7 @@ private:
     struct Plate
     {
         CKHkShowMover* m_pMover;
+        CKHkShowMover* m_pFlag;
         CKDetectorEvent* m_pZone;
         CKHkShowMover* m_pStep = nullptr;
     };
@@ -112,7 +127,12 @@ void GateMaker::AddPlate(const Place& a_rPlace)
     CKHkShowMover* pPlate = AddMover(MakePlate(), a_rPlace);
     pPlate->m_vWay = {0, 0.02f - k_fPlateRise, 0};
     pPlate->m_fSeconds = 0.15f;
-    m_aPlates.push_back({pPlate, &m_Scripts.AddZone(CKSphere{a_rPlace.m_vPoint, 0.6f * k_fPlateSize})});
+    constexpr f32 k_fAside = 0.5f * k_fPlateSize + 0.1f;
+    CKHkShowMover* pFlag = AddMover(MakeFlag(), {a_rPlace.ToWorld({k_fAside, -k_fFlagHeight - 0.1f, k_fAside}),
+                                                 a_rPlace.m_fHeading});
+    pFlag->m_vWay = {0, k_fFlagHeight + 0.1f, 0};
+    pFlag->m_fSeconds = 0.25f;
+    m_aPlates.push_back({pPlate, pFlag, &m_Scripts.AddZone(CKSphere{a_rPlace.m_vPoint, 0.6f * k_fPlateSize})});
 }
 
 // Its top lies in the ground until it rises. Who stands there rides on it, so its ground is always there.
@@ -146,7 +166,8 @@ PlateGate GateMaker::AddScripts(f32 a_fSeconds)
             .Send(rCount, CKCounterBase::k_MsgAdd, 1)
             .Send(rTime, CKCounterBase::k_MsgRun)
             .Send(*rPlate.m_pZone, CKDetectorBase::k_MsgSwitchOff)
-            .Send(*rPlate.m_pMover, k_MsgSwitchOn);
+            .Send(*rPlate.m_pMover, k_MsgSwitchOn)
+            .Send(*rPlate.m_pFlag, k_MsgSwitchOn);
         if (rPlate.m_pStep)
             rPressed.Send(*rPlate.m_pStep, k_MsgSwitchOn);
     }
@@ -163,14 +184,19 @@ PlateGate GateMaker::AddScripts(f32 a_fSeconds)
         .Send(rTime, CKCounterBase::k_MsgStopReset);
     for (const Plate& rPlate : m_aPlates)
     {
-        again.Send(*rPlate.m_pMover, k_MsgSwitchOff).Send(*rPlate.m_pZone, CKDetectorBase::k_MsgSwitchOn);
+        again.Send(*rPlate.m_pMover, k_MsgSwitchOff)
+            .Send(*rPlate.m_pFlag, k_MsgSwitchOff)
+            .Send(*rPlate.m_pZone, CKDetectorBase::k_MsgSwitchOn);
         if (rPlate.m_pStep)
             again.Send(*rPlate.m_pStep, k_MsgSwitchOff);
     }
 
     ScriptTrigger tooLate = m_Scripts.AddTrigger(rDomain);
     tooLate.When(rTime.m_EndEvents);
-    return {open, tooLate, m_apLeaves, aPressed, &m_rTask};
+    std::vector<CKHkShowMover*> apPlates;
+    for (const Plate& rPlate : m_aPlates)
+        apPlates.push_back(rPlate.m_pMover);
+    return {open, tooLate, m_apLeaves, apPlates, aPressed, &m_rTask};
 }
 } // namespace
 
@@ -183,6 +209,12 @@ void PlateGate::MoveLeaves(ScriptTrigger& a_rTrigger) const
 {
     for (CKHkShowMover* pLeaf : m_apLeaves)
         a_rTrigger.Send(*pLeaf, k_MsgSwitchOn);
+}
+
+void PlateGate::Answer(CKExplosionFxData& a_rPress)
+{
+    for (u32 i = 0; i < m_aPressed.size(); ++i)
+        m_aPressed[i].Send(a_rPress, CKExplosionFxData::k_MsgPlayAtObject, m_apPlates[i]);
 }
 
 PlateGate AddPlateGate(World& a_rWorld, Stage& a_rStage, const char* a_szName, const Place& a_rGate, f32 a_fWidth,

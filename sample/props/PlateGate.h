@@ -5,6 +5,7 @@
 #include "authoring/Scripts.h"
 #include "authoring/stage/Stage.h"
 
+class CKExplosionFxData;
 class CKHkShowMover;
 
 Model MakeStripedPlate(); // one of them
@@ -13,10 +14,12 @@ Model MakeStripedPlate(); // one of them
 struct PlateGate
 {
     void MoveLeaves(ScriptTrigger& a_rTrigger) const;
+    void Answer(CKExplosionFxData& a_rPress); // at each plate that is pressed
 
     ScriptTrigger m_Opens; // from now on, and with each start of the level
     ScriptTrigger m_TooLate;
     std::vector<CKHkShowMover*> m_apLeaves; // or its steps, by plate
+    std::vector<CKHkShowMover*> m_apPlates;
     std::vector<ScriptTrigger> m_aPressed;  // by plate
     CKGameModule* m_pTask = nullptr;        // done once it is open
 };

@@ -185,6 +185,13 @@ CKSoundList* Sounds::AddBlow()
     return pList;
 }
 
+CKSoundList* Sounds::AddPlate()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    AddSound(*pList, MakeChime(990.0f, 1), 6.0f, 60.0f);
+    return pList;
+}
+
 CKSoundList* Sounds::AddChaff()
 {
     auto* pList = m_rLevel.New<CKSoundList>();

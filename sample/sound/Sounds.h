@@ -45,6 +45,7 @@ public:
     CKSoundList* AddButtons();      // focus, refusal, press: of wood
     CKSoundList* AddCoins();        // change hands
     CKSoundList* AddBlow();         // that lands
+    CKSoundList* AddPlate();        // goes down
     CKSoundList* AddChaff();        // a post on the ground, a leap
     CKSoundList* AddStraw();        // that flies apart
     CKSound* AddPenny();

@@ -8,6 +8,7 @@
 #include "fx/nodes/CFogBoxNodeFx.h"
 #include "fx/shadow/CKShadowCpnt.h"
 #include "render/CSGRootNode.h"
+#include "sample/figures/HeroEffects.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -282,6 +283,7 @@ void StepsMaker::Add()
                           {k_fWide, height, 2.0f * k_fBehind}});
     }
     PlateGate steps = AddPlateSteps(m_rShop.m_rWorld, m_rShop.m_Stage, "hammer shaft steps", aSteps, k_fSeconds);
+    steps.Answer(*AddPress(m_rLevel, m_rShop.m_Sounds));
     CKExplosionFxData& rDust = *AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
     for (u32 i = 0; i < aSteps.size(); ++i)
         steps.m_aPressed[i]

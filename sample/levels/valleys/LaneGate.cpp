@@ -6,6 +6,7 @@
 #include "camera/CKCameraPath.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "render/CKSpline4.h"
+#include "sample/figures/HeroEffects.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -180,6 +181,7 @@ void AddLaneGate(Workshop& a_rShop)
     const Place aPlates[] = {lane.At(-3.0f), lane.At(1.5f), lane.At(6.0f)};
     PlateGate gate = AddPlateGate(a_rShop.m_rWorld, a_rShop.m_Stage, "lane gate", lane.At(Lane::k_fLength).At(0, -1.0f),
                                   2.0f * Lane::k_fHalfWidth, aPlates, k_fSeconds);
+    gate.Answer(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds));
     gate.m_Opens.Send(*a_rShop.m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
         .Send(GateScene(a_rShop, gate).Make(), CKCinematicScene::k_MessageStart);
     gate.m_TooLate.Send(*AddGateHint(a_rShop.m_rLevel.m_Speech), CKSekens::k_MessagePlay);

@@ -92,6 +92,7 @@ void AddGranaryGate(Workshop& a_rShop)
     const Place aPlates[] = {yard.At(-0.5f, 5.4f), yard.At(5.6f, 1.0f), yard.At(0.5f, -5.4f)};
     PlateGate gate = AddPlateGate(a_rShop.m_rWorld, rStage, "hammer head granary", GetGranaryGate(),
                                   k_fGranaryGateWidth, aPlates, k_fSeconds);
+    gate.Answer(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds));
 
     CKExplosionFxData* pBlow = AddBlow(a_rShop.m_rLevel, a_rShop.m_Sounds, {240, 204, 100, 255});
     std::vector<Place> aHeaps(std::begin(aPlates), std::end(aPlates));
