@@ -271,7 +271,7 @@ private:
 
 void StepsMaker::Add()
 {
-    constexpr f32 k_fSeconds = 26.0f, k_fWide = 1.6f, k_fBehind = 1.1f;
+    constexpr f32 k_fSeconds = 32.0f, k_fWide = 1.6f, k_fBehind = 1.1f;
     constexpr CKVector3 k_avPlates[] = {
         {3.6f, Gully::k_fBank, 22.0f}, {-3.6f, Gully::k_fBank + Gully::k_fStep, 28.8f}, {3.6f, k_fFloor, 35.3f}};
     std::vector<PlateStep> aSteps;

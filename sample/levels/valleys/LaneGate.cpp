@@ -184,5 +184,8 @@ void AddLaneGate(Workshop& a_rShop)
     gate.Answer(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds));
     gate.m_Opens.Send(*a_rShop.m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
         .Send(GateScene(a_rShop, gate).Make(), CKCinematicScene::k_MessageStart);
+    CKSekens* pNews = AddGateNews(a_rShop.m_rLevel.m_Speech);
+    for (ScriptTrigger& rPressed : gate.m_aPressed)
+        rPressed.Send(*pNews, CKSekens::k_MessagePlay);
     gate.m_TooLate.Send(*AddGateHint(a_rShop.m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 }

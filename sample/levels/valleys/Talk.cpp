@@ -76,8 +76,8 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
     static const LinesByTask s_Lines = {
         {k_HammerHead,
          {{{k_Orla,
-            {u"The hammer's head is at my mill.\\nOut by the gate, then up the hill!",
-             u"La t\u00EAte du marteau est \u00E0 mon moulin.\\nPar la porte, puis en haut du pr\u00E9 !"}}}}},
+            {u"The hammer's head is at my mill.\\nFollow the road, then up the hill!",
+             u"La t\u00EAte du marteau est \u00E0 mon moulin.\\nSuivons la route, puis en haut du pr\u00E9 !"}}}}},
         {k_HammerShaft,
          {{{k_Joss,
             {u"Something shines in the gorge.\\nThere is a gully beside the road.",
@@ -264,6 +264,14 @@ CKSekens* AddSalesTalk(Speech& a_rSpeech)
 CKSekens* AddGatePraise(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss, {u"Ha! It opens.", u"Ha ! Elle s'ouvre."}}}}, {.m_ui32Flags = 0});
+}
+
+CKSekens* AddGateNews(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"It went down, and up went a flag!\\nThree flags open the gate, I bet.",
+                             u"Elle s'enfonce, et un drapeau sort !\\nTrois drapeaux ouvrent la porte, je parie."}}}},
+                         {.m_fCoolDown = 90.0f});
 }
 
 CKSekens* AddGateHint(Speech& a_rSpeech)

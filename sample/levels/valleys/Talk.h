@@ -44,6 +44,7 @@ CKSekens* AddGranaryHint(Speech& a_rSpeech);
 CKSekens* AddKeepersHint(Speech& a_rSpeech);
 CKSekens* AddKeepersWords(Speech& a_rSpeech);
 CKSekens* AddGatePraise(Speech& a_rSpeech); // of Joss
+CKSekens* AddGateNews(Speech& a_rSpeech);   // of the first plate
 CKSekens* AddGateHint(Speech& a_rSpeech);   // of Joss: too late
 
 // In the gully, where plates raise the steps to the shaft.
