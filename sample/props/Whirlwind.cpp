@@ -107,10 +107,10 @@ private:
 
 void WhirlwindMaker::SetPace()
 {
-    m_rTwister.m_fDuration = 14.0f;
+    m_rTwister.m_fDuration = 20.0f;
     m_rTwister.m_fWobbleRadius = 0.3f;
-    m_rTwister.m_MoveSpeed = {4.5f, 9.0f};
-    m_rTwister.m_TurnRate = {3.0f, 4.5f};
+    m_rTwister.m_MoveSpeed = {5.5f, 9.0f};
+    m_rTwister.m_TurnRate = {5.0f, 6.0f};
     m_rTwister.m_SpinSpeed = {260.0f, 620.0f};
     m_rTwister.m_Width = {0.8f, 2.0f};
     m_rTwister.m_fWidthRate = 1.2f;

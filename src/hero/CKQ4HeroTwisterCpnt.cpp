@@ -381,7 +381,7 @@ void CKQ4HeroTwisterCpnt::StrikeArc(f32 a_fTime)
 
 // --- Enemies
 
-// Towards the stick, and to the nearest enemy.
+// Towards the stick, and to the nearest enemy who can be caught: it doesn't run off to somebody who rests far away.
 CKVector3 CKQ4HeroTwisterCpnt::Travel(const CKVector3& a_vInput, const CKVector3& a_vPosition, f32 a_fTime)
 {
     ChooseChased(a_vPosition);
@@ -407,7 +407,7 @@ void CKQ4HeroTwisterCpnt::ChooseChased(const CKVector3& a_vPosition)
     for (const CKHkEnemyBase* pActive : pEnemies ? pEnemies->GetActiveEnemies() : std::span<CKHkEnemyBase* const>())
     {
         const auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive);
-        if (!pEnemy || !pEnemy->m_pNode || IsCaught(*pEnemy))
+        if (!pEnemy || !pEnemy->m_pNode || IsCaught(*pEnemy) || !pEnemy->IsTargetable())
             continue;
         if (const f32 distance = DistanceVector3(pEnemy->m_pNode->GetWorldPosition(), a_vPosition); distance < nearest)
         {

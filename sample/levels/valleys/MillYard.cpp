@@ -32,12 +32,8 @@ void PutYard(Stage& a_rStage, const Place& a_rYard)
                                {-k_fHalf, -k_fWayIn}})
         avCorners.push_back(a_rYard.At(v.x, v.y).m_vPoint);
     PutFence(a_rStage, avCorners);
-    std::vector<CKVector3> avTies;
     for (const f32 side : {-1.0f, 1.0f})
-        avTies.push_back(
-            a_rStage.Put(MakeFlagpole(3.6f, side < 0.0f ? k_Yellow : k_Red), a_rYard.At(-k_fHalf, side * k_fWayIn))
-                .ToWorld({0, 3.2f, 0}));
-    a_rStage.Put(MakeBunting(avTies[0], avTies[1]));
+        a_rStage.Put(MakeFlagpole(2.7f, side < 0.0f ? k_Yellow : k_Red), a_rYard.At(-k_fHalf, side * k_fWayIn));
 
     const CKVector3 vFork = GetMill().At(-0.6f, 14.0f).m_vPoint;
     PutFootpath(a_rStage, vFork, a_rYard.At(-k_fHalf, 0).m_vPoint);
