@@ -176,7 +176,7 @@ CKCinematicScene& GateScene::Make()
 
 void AddLaneGate(Workshop& a_rShop)
 {
-    constexpr f32 k_fSeconds = 20.0f;
+    constexpr f32 k_fSeconds = 25.0f;
     const Lane lane;
     const Place aPlates[] = {lane.At(-3.0f), lane.At(1.5f), lane.At(6.0f)};
     PlateGate gate = AddPlateGate(a_rShop.m_rWorld, a_rShop.m_Stage, "lane gate", lane.At(Lane::k_fLength).At(0, -1.0f),

@@ -81,7 +81,7 @@ static void AddMillPennies(Workshop& a_rShop)
 
 void AddGranaryGate(Workshop& a_rShop)
 {
-    constexpr f32 k_fSeconds = 15.0f;
+    constexpr f32 k_fSeconds = 25.0f;
     constexpr u32 k_ui32Enabled = 1;
     Stage& rStage = a_rShop.m_Stage;
     const Place yard = GetMillYard();
