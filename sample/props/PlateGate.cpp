@@ -132,7 +132,7 @@ void GateMaker::AddPlate(const Place& a_rPlace)
                                                  a_rPlace.m_fHeading});
     pFlag->m_vWay = {0, k_fFlagHeight + 0.1f, 0};
     pFlag->m_fSeconds = 0.25f;
-    m_aPlates.push_back({pPlate, pFlag, &m_Scripts.AddZone(CKSphere{a_rPlace.m_vPoint, 0.6f * k_fPlateSize})});
+    m_aPlates.push_back({pPlate, pFlag, &m_Scripts.AddZone(CKSphere{a_rPlace.m_vPoint, 0.75f * k_fPlateSize})});
 }
 
 // Its top lies in the ground until it rises. Who stands there rides on it, so its ground is always there.

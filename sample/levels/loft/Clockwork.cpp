@@ -127,17 +127,18 @@ Model::Part MakeSheet(const std::array<CKVector3, 4>& a_avCorners, const Tint& a
     return sheet;
 }
 
-// Sheets of light, one below the other.
+// Sheets of light, one below the other, from before the wheels: no edge is seen on these.
 void AddShafts(SampleLevel& a_rLevel, CNode& a_rNode)
 {
-    constexpr f32 k_fLength = 4.6f;
+    constexpr f32 k_fLength = 4.6f, k_fFromWheels = 0.97f;
     Model::Part shafts;
     for (f32 height : {0.95f, 0.5f, 0.05f, -0.45f, -0.9f})
     {
         const f32 half = std::sqrt(1.0f - height * height * 0.9f) * k_fDialRadius;
         const CKVector3 vLeft = k_vDial + CKVector3{-half, height * k_fDialRadius, 0.1f};
         const CKVector3 vRight = vLeft + CKVector3{2.0f * half, 0, 0};
-        shafts.Append(MakeSheet({vLeft, vLeft + k_vSunbeam * k_fLength, vRight + k_vSunbeam * k_fLength, vRight},
+        shafts.Append(MakeSheet({vLeft + k_vSunbeam * k_fFromWheels, vLeft + k_vSunbeam * k_fLength,
+                                 vRight + k_vSunbeam * k_fLength, vRight + k_vSunbeam * k_fFromWheels},
                                 {1.0f, 0.78f, 0.46f}, 0.2f));
     }
     CGeometry* pShafts =
