@@ -26,7 +26,7 @@ Model MakePlate()
     return plate;
 }
 
-// Pops up at a plate's corner as long as the plate is down.
+// Pops up at a plate's corner when the plate goes down, and sinks as the time runs out.
 constexpr f32 k_fFlagHeight = 1.25f;
 Model MakeFlag()
 {
@@ -161,6 +161,7 @@ PlateGate GateMaker::AddScripts(f32 a_fSeconds)
     std::vector<ScriptTrigger> aPressed;
     for (const Plate& rPlate : m_aPlates)
     {
+        rPlate.m_pFlag->m_pClock = &rTime;
         ScriptTrigger& rPressed = aPressed.emplace_back(m_Scripts.AddTrigger(rDomain));
         rPressed.When(rPlate.m_pZone->m_EnteredEvents)
             .Send(rCount, CKCounterBase::k_MsgAdd, 1)

@@ -4,6 +4,7 @@
 #include "core/CKTimer.h"
 #include "engine/CKMessages.h"
 #include "render/CNode.h"
+#include "script/triggers/CKTimeCounter.h"
 #include "world/CCollisionMeshBase.h"
 
 #include <algorithm>
@@ -15,7 +16,7 @@ void CKHkShowMover::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_vWay, m_fTurn, m_fHeight, m_fSeconds, m_pBarrier);
+        a_rIo.Fields(m_vWay, m_fTurn, m_fHeight, m_fSeconds, m_pBarrier, m_pClock);
 }
 
 i32 CKHkShowMover::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
@@ -52,13 +53,21 @@ void CKHkShowMover::Activate()
     Pose();
 }
 
+f32 CKHkShowMover::GetGoal() const
+{
+    constexpr f32 k_fLast = 0.3f; // is left when the time is over
+    if (!m_bOn || !m_pClock || !m_pClock->IsRunning() || m_pClock->m_fPeriod <= 0.0f)
+        return m_bOn ? 1.0f : 0.0f;
+    return std::lerp(1.0f, k_fLast, std::clamp(m_pClock->GetValue() / m_pClock->m_fPeriod, 0.0f, 1.0f));
+}
+
 void CKHkShowMover::Update(const CKTimer& a_rTimer)
 {
-    const f32 goal = m_bOn ? 1.0f : 0.0f;
+    const f32 goal = GetGoal();
     if (m_fShare == goal)
         return;
     const f32 step = m_fSeconds > 0.0f ? a_rTimer.FrameTime() / m_fSeconds : 1.0f;
-    m_fShare = m_bOn ? std::min(m_fShare + step, goal) : std::max(m_fShare - step, goal);
+    m_fShare = m_fShare < goal ? std::min(m_fShare + step, goal) : std::max(m_fShare - step, goal);
     Pose();
 }
 

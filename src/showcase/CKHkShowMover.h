@@ -5,6 +5,7 @@
 #include "mechanisms/CKHkMecaBase.h"
 
 class CCollisionMeshBase;
+class CKTimeCounter;
 
 class CKHkShowMover : public CKClass<CKHkShowMover, CKHkMecaBase, 2, 381>
 {
@@ -21,9 +22,11 @@ public:
     f32 m_fHeight = 1.0f; // of its own height, which is left then
     f32 m_fSeconds = 0.5f;
     CCollisionMeshBase* m_pBarrier = nullptr; // stops everybody until it is switched on
+    CKTimeCounter* m_pClock = nullptr;        // while it runs, the way back begins already
 
 private:
     void Switch(bool a_bOn);
+    f32 GetGoal() const;
     void Pose();
 
     bool m_bOn = false;
