@@ -1,6 +1,8 @@
 // What the heroes say at the mill: when they first come, and when the granary opens.
 
 #include "authoring/Scripts.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKQ4HeroTwisterCpnt.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Story.h"
@@ -107,6 +109,18 @@ void AddMillHints(Workshop& a_rShop, CKGameModule& a_rGranary)
             .When(rPatience.m_PeriodEvents)
             .If(a_rGranary, CKGameModule::k_ui32IsDone, bOpen)
             .Send(bOpen ? *AddGranaryHint(rLevel.m_Speech) : *AddYardHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
+
+    constexpr f32 k_fYard = 6.0f;
+    CKTriggerDomain& rShut = scripts.AddDomain(*rLevel.m_pGameStructure, a_rGranary);
+    const CKVector3 vYard = a_rShop.m_Stage.m_Land.Drop(GetMillYard()).m_vPoint;
+    scripts.AddTrigger(rShut)
+        .When(scripts.AddZone(CKSphere{vYard, k_fYard}).m_EnteredEvents)
+        .Send(*AddFizzHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
+    const auto* pHeroes = CastTo<CKGrpQ4Hero>(rLevel.m_pGameManager->m_pHeroGroup);
+    if (pHeroes && pHeroes->m_pTwisterState)
+        scripts.AddTrigger(rShut)
+            .When(pHeroes->m_pTwisterState->m_StartEvents)
+            .Send(*AddWhirlHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
 }
 } // namespace
 

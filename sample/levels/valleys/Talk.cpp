@@ -323,11 +323,24 @@ CKSekens* AddYardHint(Speech& a_rSpeech)
     return a_rSpeech.Add(
         {{{k_Joss,
            {u"Three striped plates open the granary.\\nThey lie under the hay in the yard.",
-            u"Trois dalles ray\u00E9es ouvrent le grenier.\\nElles sont sous le foin, dans la cour."}}},
-         {{k_Orla,
-           {u"Drink the fizz, and press what you see:\\nthen we are a whirlwind.",
-            u"Bois la bouteille, et tape ce que tu vois :\\non devient un tourbillon."}}}},
+            u"Trois dalles ray\u00E9es ouvrent le grenier.\\nElles sont sous le foin, dans la cour."}}}},
         {.m_fSilence = 1.0f});
+}
+
+CKSekens* AddFizzHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Drink the fizz, and press what you see:\\nthen we are a whirlwind.",
+                             u"Bois la bouteille, et tape ce que tu vois :\\non devient un tourbillon."}}}},
+                         {.m_fCoolDown = 45.0f});
+}
+
+CKSekens* AddWhirlHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"Into the hay! Keep hitting\\that key, and we grow!",
+                             u"Dans le foin ! Tape vite\\cette touche : on grandit !"}}}},
+                         {.m_fCoolDown = 30.0f});
 }
 
 CKSekens* AddGranaryHint(Speech& a_rSpeech)

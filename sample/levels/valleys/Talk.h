@@ -36,6 +36,8 @@ CKSekens* AddKeepersWarning(Speech& a_rSpeech);
 CKSekens* AddMillSight(Speech& a_rSpeech);
 CKSekens* AddMillWay(Speech& a_rSpeech);
 CKSekens* AddMillPlatesHint(Speech& a_rSpeech); // too late
+CKSekens* AddFizzHint(Speech& a_rSpeech);       // before the bottle
+CKSekens* AddWhirlHint(Speech& a_rSpeech);      // while they are a whirlwind
 CKSekens* AddGranaryWords(Speech& a_rSpeech);   // it has opened
 CKSekens* AddYardHint(Speech& a_rSpeech);
 CKSekens* AddGranaryHint(Speech& a_rSpeech);
