@@ -74,7 +74,7 @@ void CKHkQ4Hero::Update(const CKTimer& a_rTimer)
     UpdatePower();
     Super::Update(a_rTimer);
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (pGame && pGame->GetHealth(m_ui8HeroIndex) == 0 && m_Flags.Has(HeroState::Hit))
+    if (pGame && pGame->GetHealth(m_ui8HeroIndex) == 0 && (m_Flags.Has(HeroState::Hit) || FallsWithoutBlow()))
         m_Flags.Set(HeroFightState::KnockedOut);
     SelectCameraSet();
     EndFight();

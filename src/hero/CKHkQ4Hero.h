@@ -148,6 +148,7 @@ public:
     bool CanTwister();
     void ActionTwister(CKStatePhase a_ePhase);
     bool IsKnockedOut();
+    bool FallsWithoutBlow() const;
     void ActionKnockedOut(CKStatePhase a_ePhase);
     void PreActionLayer() override;
     bool MayFight() const { return MayAct() && m_eHeroKind != HeroKind::Companion; }

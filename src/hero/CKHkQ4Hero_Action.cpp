@@ -7,6 +7,8 @@
 #include "script/triggers/CKDetectedMovable.h"
 #include "script/triggers/CKSrvDetect.h"
 
+#include <algorithm>
+
 // What the game's heroes do in a fight, but for what takes an enemy in their hands.
 
 // Whom they have in view comes first: the rows' conditions go by it.
@@ -138,6 +140,14 @@ void CKHkQ4Hero::ActionKnockedOut(CKStatePhase a_ePhase)
     const bool bLies = m_i16CurrentClip == 93 || m_i16CurrentClip == 94;
     if (bLies && !m_Flags.HasAny(HeroState::InAir, HeroFightState::KnockOutTold))
         StartKnockOut(false);
+}
+
+// A script has taken the last of their strength, or a scene has come between the last blow and the fall.
+bool CKHkQ4Hero::FallsWithoutBlow() const
+{
+    return m_eAct == HeroAct::KnockedOut && IsLeader() &&
+           std::ranges::none_of(m_pHeroGroup->GetAllHeroes(), [](const CKHeroAccess* a_pHero)
+                                { return a_pHero->Self().m_Flags.Has(HeroFightState::KnockedOut); });
 }
 
 // The game begins again at the last start. Until then no zone sees him.

@@ -22,6 +22,9 @@ TEST(HeroFightTest, ABlowThrowsHimBackAndHeGetsUp)
     EXPECT_EQ(ring.Watch(4.0, rHero), (Acts{HeroAct::KnockedOut, HeroAct::Idle}));
     EXPECT_EQ(rHero.GetPosition(), rHero.m_StartRecord.m_vPosition);
     EXPECT_NE(ring.GetPlayer().m_ui8Health, 0);
+    ring.GetPlayer().m_ui8Health = 0; // by a script, or a scene came before he fell
+    EXPECT_EQ(ring.Watch(4.0, rHero), (Acts{HeroAct::KnockedOut, HeroAct::Idle}));
+    EXPECT_NE(ring.GetPlayer().m_ui8Health, 0);
 }
 
 TEST(HeroFightTest, StrikesFollowEachOtherWhileTheButtonIsPressed)
