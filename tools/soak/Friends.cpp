@@ -160,7 +160,10 @@ void Friends::Browse(u32 a_ui32Player)
     if (rPlayer.m_ui32Steps > 0 && !(pPage && pPage->m_Focus.m_aui8Focus[a_ui32Player] == rPlayer.m_ui8Button))
     {
         --rPlayer.m_ui32Steps;
-        eAction = Draw(6) > 0 ? MenuAction::k_Down : k_aeWays[Draw(std::size(k_aeWays))];
+        if (IsAsked() || Draw(6) == 0) // answers lie side by side
+            eAction = k_aeWays[Draw(std::size(k_aeWays))];
+        else
+            eAction = MenuAction::k_Down;
     }
     else
     {

@@ -155,14 +155,15 @@ static bool IsHidden(const CSGLeaf* a_pNode)
     return a_pNode && (a_pNode->IsHidden() || IsHidden(a_pNode->m_pParent));
 }
 
-const char* StuckGauge::Check(f32 a_fSeconds)
+const char* StuckGauge::Check(f32 a_fSeconds, bool a_bDrawn)
 {
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame || pGame->m_i32NumCurrentLevel == CKGameManagerBase::k_i32NoLevel)
         return nullptr;
     constexpr f32 k_fLongestFrame = 0.1f; // or a few slow frames would look like a long wait
     a_fSeconds = std::min(a_fSeconds, k_fLongestFrame);
-    if ((m_fLook -= a_fSeconds) <= 0.0f)
+    m_fLook -= a_fSeconds;
+    if (a_bDrawn && m_fLook <= 0.0f)
     {
         m_fLook = 1.0f;
         m_bBlack = IsPictureBlack();
@@ -177,7 +178,8 @@ const char* StuckGauge::Check(f32 a_fSeconds)
         return nullptr;
 
     const CKSrvCinematic* pScenes = Pages().m_pSrvCinematic;
-    if (LastsTooLong(k_Scene, pScenes && pScenes->HidesHud(), a_fSeconds, 150.0f))
+    const bool bScene = pScenes && pScenes->HidesHud();
+    if (LastsTooLong(k_Scene, bScene, a_fSeconds, 150.0f))
         return "a scene doesn't end";
     const CKGrpQ4Hero* pHeroes = pGame->GetHeroGroup();
     const CKHeroAccess* pLeader = pHeroes ? pHeroes->GetLeader() : nullptr;
@@ -193,7 +195,8 @@ const char* StuckGauge::Check(f32 a_fSeconds)
     if (LastsTooLong(k_Place, bSamePlace, a_fSeconds, 180.0f))
         return "the leader gets nowhere";
     const auto apPlayed = pHeroes->GetControlledHeroes();
-    if (LastsTooLong(k_Fall, std::ranges::any_of(apPlayed, &CKHeroAccess::IsInAir), a_fSeconds, 15.0f))
+    const bool bFalls = !bScene && std::ranges::any_of(apPlayed, &CKHeroAccess::IsInAir);
+    if (LastsTooLong(k_Fall, bFalls, a_fSeconds, 15.0f))
         return "a hero never lands";
     const auto isHidden = [&](const CKHeroAccess* a_pHero)
     { return IsHidden(pHeroes->GetHeroNode(a_pHero->GetHeroIndex())); };

@@ -38,8 +38,8 @@ private:
 class StuckGauge
 {
 public:
-    // After every picture. What is wrong; null as long as all is well.
-    const char* Check(f32 a_fSeconds);
+    // After every frame, whether or not its scene was drawn. What is wrong; null as long as all is well.
+    const char* Check(f32 a_fSeconds, bool a_bDrawn);
 
 private:
     enum Matter : u8

@@ -103,7 +103,7 @@ public:
 
 private:
     void RunFrame();
-    void Look(f32 a_fSeconds);
+    void Look(f32 a_fSeconds, bool a_bDrawn);
     void Meddle();
     bool Finish();
     u32 Draw(std::size_t a_Count) { return u32(m_Random() % a_Count); }
@@ -172,7 +172,7 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed)
     Friends friends(seed, pDiary);
     f32 fTime = 0.0f;
     u32 ui32Frames = 0;
-    constexpr u32 k_ui32FramesPerPicture = 4; // or drawing would take most of the time
+    constexpr u32 k_ui32FramesPerPicture = 15; // or drawing would take most of the time
     const FriendsTime time(a_Seed.has_value(),
                            [&](f32 a_fFrame)
                            {
@@ -180,9 +180,10 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed)
                                if (!Pages().m_pGameManager)
                                    return;
                                friends.Act(a_fFrame);
+                               const bool bDrawn = ui32Frames % k_ui32FramesPerPicture == 0;
                                if (a_Seed && ++ui32Frames % k_ui32FramesPerPicture != 0)
                                    Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
-                               Look(a_fFrame);
+                               Look(a_fFrame, bDrawn);
                            });
     bool bStarted = false;
     while (fTime < a_fSeconds)
@@ -210,11 +211,11 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed)
 }
 
 // Between two frames, also those in which the game waits for an answer.
-void Soak::Look(f32 a_fSeconds)
+void Soak::Look(f32 a_fSeconds, bool a_bDrawn)
 {
     const f32 milliseconds =
         m_Frames.EndFrame("in level " + std::to_string(Pages().m_pGameManager->m_i32NumCurrentLevel));
-    const char* szFault = milliseconds > k_fLongestFrame ? "a frame takes too long" : m_Stuck.Check(a_fSeconds);
+    const char* szFault = milliseconds > k_fLongestFrame ? "a frame takes too long" : m_Stuck.Check(a_fSeconds, a_bDrawn);
     if (szFault)
     {
         std::puts(szFault);
