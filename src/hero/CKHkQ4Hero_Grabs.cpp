@@ -10,6 +10,7 @@
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
+#include "render/NodeLinks.h"
 
 #include <algorithm>
 
@@ -17,14 +18,6 @@
 //
 // From TakeHoldOfTarget on, the enemy is his action's target. Whoever ends that - he himself, the enemy, or the enemy's
 // sector - does it through ReleaseHeldTarget or a throw.
-
-static bool HangsFrom(const CSGLeaf& a_rNode, const CSGBranch& a_rBranch)
-{
-    const CSGBranch* pParent = a_rNode.m_pParent;
-    while (pParent && pParent != &a_rBranch)
-        pParent = pParent->m_pParent;
-    return pParent;
-}
 
 // --- The hold
 
@@ -47,7 +40,7 @@ void CKHkQ4Hero::DetachHeldNode()
 {
     const CKHkQ4Enemy* pEnemy = GetHeldEnemy();
     CNode* pNode = pEnemy && m_Flags.Has(HeroFight::Holds) ? pEnemy->m_pNode : nullptr;
-    if (pNode && m_pNode && HangsFrom(*pNode, *m_pNode))
+    if (pNode && m_pNode && IsOrHangsFrom(pNode->m_pParent, m_pNode))
         Pages().m_pSceneRoot->AddChildKeepWorld(*pNode);
 }
 

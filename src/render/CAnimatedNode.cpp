@@ -10,6 +10,7 @@
 #include "render/CRenderer.h"
 #include "render/CSkinGeometry.h"
 #include "render/HierarchyIo.h"
+#include "render/NodeLinks.h"
 
 static const CKClassDescriptor<CAnimatedNode> s_Descriptor;
 
@@ -159,6 +160,8 @@ void CAnimatedNode::AttachToBone(u8 a_ui8Bone, CSGLeaf& a_rNode)
 {
     if (a_ui8Bone == k_ui8NoBone)
         return AddChild(a_rNode);
+    if (IsOrHangsFrom(this, &a_rNode))
+        return;
     if (a_rNode.m_pParent)
         a_rNode.m_pParent->RemoveChild(a_rNode);
     CSGLeaf** ppLink = &m_pFirstBoneChild;

@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKLinks.h"
+#include "render/NodeLinks.h"
 
 static const CKClassDescriptor<CSGBranch> s_Descriptor;
 
@@ -50,6 +51,8 @@ void CSGBranch::DropForeignNodes(CSGLeaf*& a_rpFirst, bool a_bOnBones)
 
 void CSGBranch::AddChild(CSGLeaf& a_rNode)
 {
+    if (IsOrHangsFrom(this, &a_rNode))
+        return;
     if (a_rNode.m_pParent)
         a_rNode.m_pParent->RemoveChild(a_rNode);
     a_rNode.m_pNextSibling = m_pFirstChild;

@@ -4,19 +4,13 @@
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGSectorRoot.h"
+#include "render/NodeLinks.h"
 #include "script/cinematics/CKCinematicScene.h"
 
 #include <algorithm>
 #include <utility>
 
 static const CKClassDescriptor<CKAttachObjectsCinematicBloc> s_Descriptor;
-
-static bool IsOrHangsFrom(const CSGLeaf* a_pNode, const CSGLeaf* a_pAncestor)
-{
-    while (a_pNode && a_pNode != a_pAncestor)
-        a_pNode = a_pNode->m_pParent;
-    return a_pNode;
-}
 
 void CKAttachObjectsCinematicBloc::TransferBody(CKBodyIo& a_rIo)
 {
