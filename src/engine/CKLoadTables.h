@@ -53,7 +53,7 @@ class CKLoadTables
 public:
     // Answers false to end reading before the next body.
     using GoOn = std::function<bool()>;
-    using BeforeBody = std::function<void(const CKBaseObject&)>;
+    using BeforeBody = std::function<void(CKBaseObject&)>;
 
     void TransferHeader(CKBodyIo& a_rIo);
     void TransferSectorHeader(CKBodyIo& a_rIo);

@@ -230,10 +230,15 @@ bool CKLoadingManager::ReadSector(i32 a_i32SectorFile)
         return !m_bCancelled;
     };
     m_Level.TransferSectorHeader(io);
-    const auto beforeBody = [this](const CKBaseObject& a_rObject)
+    const auto beforeBody = [this](CKBaseObject& a_rObject)
     {
         if (!a_rObject.IsScenery() || m_KnownToLevel.contains(&a_rObject))
             HoldMainThread();
+        if (auto* pNode = CastTo<CSGLeaf>(&a_rObject); pNode && pNode->m_pParent) // an effect has shown it meanwhile
+        {
+            HoldMainThread();
+            pNode->m_pParent->RemoveChild(*pNode);
+        }
         if (const auto* pBranch = CastTo<CSGBranch>(&a_rObject); pBranch && pBranch->m_pFirstChild)
         {
             HoldMainThread();
