@@ -146,8 +146,8 @@ bool PlayGame(EngineBox& a_rEngine)
     if (rGame.m_i32NumCurrentLevel == CKGameManagerBase::k_i32NoLevel)
         return false;
 
-    UseWhatIsLoaded(a_rEngine);
     AskOnce();
+    UseWhatIsLoaded(a_rEngine);
     UsePages(a_rEngine);
     StandStill(a_rEngine);
     VisitSectors(a_rEngine);

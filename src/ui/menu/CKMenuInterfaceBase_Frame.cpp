@@ -127,7 +127,7 @@ void CKMenuInterfaceBase::PlayVideoCue(const CKBaseObject* a_pKey)
     if (!a_pKey || cue == m_VideoCues.end() || !cue->m_pSegment)
         return;
     cue->m_pSegment->Play();
-    if (cue->m_ui32HoldFrame == k_ui32NoHold)
+    if (cue->m_ui32HoldFrame == k_ui32NoHold || !m_pFlashUI)
         return;
     m_ui32HoldFrame = cue->m_ui32HoldFrame;
     m_pFlashUI->Hold();
