@@ -65,7 +65,8 @@ bool CKCamera::CanShow(const CKVector3& a_vTarget) const
 
 std::optional<f32> CKCamera::FindRetreat(const CKSrvCamera& a_rService, const CKBox& a_rBox) const
 {
-    constexpr f32 k_fMost = 9.0f, k_fMostBeforeTurning = 3.5f;
+    constexpr f32 k_fMostBeforeTurning = 3.5f;
+    const f32 farthest = a_rService.m_pCurrentCamera == this ? 11.0f : 9.0f; // it doesn't give up at once
     const CNode* pSecond = a_rService.GetSecondTarget();
     if (!pSecond || !(m_ui32Flags & (k_WatchesTarget | k_KeepsTarget)))
         return std::nullopt;
@@ -98,7 +99,7 @@ std::optional<f32> CKCamera::FindRetreat(const CKSrvCamera& a_rService, const CK
     if (fits(0.0f, false))
         return 0.0f;
     const f32 most =
-        k_fMost * CKSightLine{m_v3Eye, StepBack(m_v3Eye, k_fMost)}.FindFreeShare(CKCameraBoom::k_fClearance);
+        farthest * CKSightLine{m_v3Eye, StepBack(m_v3Eye, farthest)}.FindFreeShare(CKCameraBoom::k_fClearance);
     const f32 least = std::min(most, k_fMostBeforeTurning);
     if (fits(least, false))
         return findLeast(0.0f, least, false);

@@ -207,8 +207,10 @@ CKCameraSector* CKSrvCamera::FindSector() const
     const CNode* pSecond = GetSecondTarget();
     const auto claims = [&](const CKCameraSector& a_rSector)
     {
-        return a_rSector.Claims(vTarget) || (pSecond && a_rSector.Claims(pSecond->GetWorldPosition()) &&
-                                             a_rSector.m_apCameras.front()->CanShowBoth(*this, a_rSector.m_Box));
+        if (!pSecond)
+            return a_rSector.Claims(vTarget);
+        return (a_rSector.Claims(vTarget) || a_rSector.Claims(pSecond->GetWorldPosition())) &&
+               a_rSector.m_apCameras.front()->CanShowBoth(*this, a_rSector.m_Box);
     };
     CKCameraSector* pBest = nullptr;
     for (CKCameraSector* pSector : m_apSectors)

@@ -135,12 +135,14 @@ void CKHkHeroBase::ConstrainToCameraView()
         const f32 height = m_Tuning.m_fStandingHeight;
         return rCamera.GetFrustumPlaneMask({a_vPosition + k_vWorldUp * (height * 0.5f), height});
     };
+    // A fixed camera goes its own way, and steps back for both.
+    const u32 count = rCamera.IsSectorCamera(rCamera.m_pCurrentCamera) ? 0 : u32(CKSrvCamera::k_PlaneCount);
     const u32 ownPlanes = findPlanes(m_vPosition + m_vSelfDisplacement + m_vExternalDisplacement);
     for (const CKHeroAccess* pHero : m_pHeroGroup->GetControlledHeroes())
     {
         const bool bOwn = pHero == this;
         const u32 planes = bOwn ? ownPlanes : findPlanes(pHero->Self().m_vPosition);
-        for (u32 i = 0; i < CKSrvCamera::k_PlaneCount; ++i)
+        for (u32 i = 0; i < count; ++i)
         {
             if (!(planes >> i & 1))
                 continue;

@@ -280,6 +280,7 @@ private:
     void StandWithPartner();
     CKQ4HeroTwisterCpnt* GetTwister() const;
     void LookAlong(const CKVector3& a_vWay);
+    CKHkQ4Enemy* FindEnemyToGrab() const;
     void UpdateGrab();
     void EndGrab();
     void BeginCarry();

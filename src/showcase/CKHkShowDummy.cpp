@@ -326,7 +326,7 @@ u8 CKHkShowDummy::Strike(const CKTimer*, CKStatePhase a_ePhase, u8)
 u8 CKHkShowDummy::BeHeld(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
     constexpr f32 k_fReach = 0.8f;
-    constexpr f32 k_fLiftSpeed = 5.0f;
+    constexpr f32 k_fLiftSpeed = 5.0f, k_fPullSpeed = 12.0f;
     if (a_ePhase == CKStatePhase::Enter)
     {
         SetBodyMask(0);
@@ -346,7 +346,8 @@ u8 CKHkShowDummy::BeHeld(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
         m_vPosition = MoveTowards(m_vPosition, m_pHolder->GetPosition() + k_vWorldUp * m_pHolder->GetStandingHeight(),
                                   k_fLiftSpeed * a_pTimer->FrameTime());
     else
-        m_vPosition = m_pHolder->GetPosition() + m_pHolder->GetDirection() * k_fReach;
+        m_vPosition = MoveTowards(m_vPosition, m_pHolder->GetPosition() + m_pHolder->GetDirection() * k_fReach,
+                                  k_fPullSpeed * a_pTimer->FrameTime());
     m_vFacing = -m_pHolder->GetDirection();
     return k_IsHeld;
 }

@@ -79,7 +79,6 @@ void AddFarm(Stage& a_rStage, Dice& a_rDice)
                      pasture.Around(137.5f * f32(i), 1.2f + 0.5f * f32(i)).At(0, 0, a_rDice.Spread(180.0f)),
                      a_rDice.Roll(0.8f, 1.15f));
     PutRoadFence(a_rStage, rRoad.FindAlong(k_Fields, -31), rRoad.FindAlong(k_Fields, 1.5f), 2.5f); // a way to the bench
-    PutRoadFence(a_rStage, rRoad.FindAlong(k_Fields, 12), rRoad.FindAlong(k_Fields, 30), 2.5f);
     for (f32 x = -29.0f; x < -19.0f; x += 4.5f)
         a_rStage.Put(MakePoplar(a_rDice), rRoad.Beside(rRoad.FindAlong(k_Fields, x), -5.5f), a_rDice.Roll(1.0f, 1.2f));
 }
