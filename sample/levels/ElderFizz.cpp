@@ -30,8 +30,8 @@ void AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
          std::initializer_list<Words>{{u"The whirlwind!", u"Le tourbillon !"}, {u"It dies down", u"Il retombe"}})
         pPrompts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
     pHeroes->m_pPromptTexts = pPrompts;
-    pHeroes->m_fIconX = 0.55f; // beside the prompt: below it are subtitles
-    pHeroes->m_fIconY = 0.23f;
+    pHeroes->m_fIconX = 0.29f; // above the first player's prompt: only he begins it
+    pHeroes->m_fIconY = 0.32f;
     pHeroes->m_pTwisterState = AddWhirlwind(rLevel, a_rShop.m_Sounds, a_rShop.m_Effects);
     rLevel.m_pGameManager->m_pPotionGroup = rLevel.NewGroup<CKGrpQ4LevelPotion>();
     const Place plate = a_rShop.m_Stage.Put(MakePlate(Rgb(0xF86848)), a_rPlace);

@@ -50,7 +50,8 @@ bool CKHkHeroBase::ShouldRejoin()
 {
     constexpr u32 k_ui32Alone =
         CKGrpHeroBase::k_AutoFocusOffByScript | CKGrpHeroBase::k_AutoFocusOff | CKGrpHeroBase::k_AutoFocusOffByRide;
-    if (!IsControlled() || IsLeader() || m_Flags.Has(HeroAux::Weighs) || m_pHeroGroup->m_ui32HeroFlags & k_ui32Alone)
+    if (!IsControlled() || IsLeader() || m_Flags.Has(HeroAux::Weighs) || m_Flags.Has(HeroState::Twisting) ||
+        m_pHeroGroup->m_ui32HeroFlags & k_ui32Alone)
         return false;
     if (m_eControl != HeroControl::Rejoin)
         return m_Flags.Has(HeroAction::WantsToRejoin);
