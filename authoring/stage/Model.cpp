@@ -231,6 +231,7 @@ void Model::Add(const Model& a_rOther, const CKMatrix& a_rMatrix)
         for (CKVector3& rvCorner : rSolid.m_avOutline)
             rvCorner = TransformPoint(a_rMatrix, rvCorner);
     }
+    m_bIsBuilding |= a_rOther.m_bIsBuilding;
     for (const CKVector3& vChimney : a_rOther.m_avChimneys)
         m_avChimneys.push_back(TransformPoint(a_rMatrix, vChimney));
     for (const CKSphere& rLamp : a_rOther.m_aLamps)

@@ -88,6 +88,7 @@ public:
     std::vector<CKVector3> m_avChimneys; // where smoke comes out
     std::vector<CKSphere> m_aLamps;      // what glows in the evening, and how wide
     std::vector<CKVector3> m_avPerches;  // where a bird likes to sit
+    bool m_bIsBuilding = false;          // the camera never looks through it
 
 private:
     void AddBlock(const Finish& a_rFinish, const CKVector3& a_vCentre, const std::array<CKVector3, 3>& a_avHalves);

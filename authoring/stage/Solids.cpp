@@ -59,6 +59,15 @@ void AddSolid(CCollisionMeshBase& a_rMesh, const Model::Solid& a_rSolid)
             a_rMesh.m_aTriangles.push_back({getTop(0), getTop(i - 1), getTop(i)});
     }
 }
+
+bool IsSlender(const Model::Solid& a_rSolid)
+{
+    constexpr f32 k_fMostAcross = 1.1f;
+    const auto isNear = [&](const CKVector3& a_vCorner)
+    { return IsWithinDistanceXZ(a_vCorner, a_rSolid.m_avOutline.front(), k_fMostAcross); };
+    return std::ranges::all_of(a_rSolid.m_avOutline, isNear);
+}
+
 // Where two tops meet, no wall parts them.
 void AddHangingWall(CCollisionMeshBase& a_rMesh, const CCollisionMeshBase::Edge& a_rEdge)
 {
@@ -175,10 +184,13 @@ void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rG
     rFence.BuildIndex();
 
     CCollisionMeshBase& rThings = *a_rLevel.NewGround(rAlways);
+    CCollisionMeshBase& rSlender = *a_rLevel.NewGround(rAlways);
+    rSlender.m_ui16Flags |= CCollisionMeshBase::k_Slender;
     for (const Model::Solid& rSolid : a_aSolids)
         if (rSolid.m_afTops.empty())
-            AddSolid(rThings, rSolid);
+            AddSolid(IsSlender(rSolid) ? rSlender : rThings, rSolid);
     rThings.BuildIndex();
+    rSlender.BuildIndex();
     AddPlatforms(a_rLevel, rAlways, a_aSolids);
 }
 

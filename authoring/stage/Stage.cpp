@@ -66,7 +66,8 @@ void Stage::Put(Model a_Model)
     const auto getSquare = [](f32 a_fMetres) { return i32(Land::ToLattice(a_fMetres) / 24.0f); };
     for (const auto& [eStuff, rPart] : a_Model.m_Parts)
     {
-        std::vector<Model::Part>& raBatches = m_Batches[{sector, getSquare(vTop.x), getSquare(vTop.z), eStuff}];
+        std::vector<Model::Part>& raBatches =
+            m_Batches[{sector, getSquare(vTop.x), getSquare(vTop.z), eStuff, GivesWay(eStuff, a_Model.m_bIsBuilding)}];
         if (raBatches.empty() || raBatches.back().m_aVertices.size() + rPart.m_aVertices.size() > k_MostVertices)
             raBatches.emplace_back();
         raBatches.back().Append(rPart);
@@ -93,7 +94,7 @@ CNode* Stage::AddMovable(Model a_Model, CSGBranch& a_rParent, const Place& a_rPl
     for (auto& [eStuff, rPart] : a_Model.m_Parts)
     {
         Daylight(m_Setting.m_Hour).Illuminate(rPart, a_rPlace.GetMatrix());
-        AddGeometry(*pNode, eStuff, rPart);
+        AddGeometry(*pNode, eStuff, rPart, GivesWay(eStuff, a_Model.m_bIsBuilding));
     }
     return pNode;
 }
@@ -108,11 +109,12 @@ bool Stage::IsFree(const CKVector3& a_vPoint, f32 a_fRadius) const
            std::ranges::none_of(m_aSolids, isInTheWay);
 }
 
-void Stage::AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Model::Part& a_rPart)
+void Stage::AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Model::Part& a_rPart, bool a_bGivesWay)
 {
     CGeometry* pGeometry = m_rLevel.m_Scenery.AddGeometry(a_rNode, a_rPart.MakeMesh(GetTexture(a_eStuff)));
-    if (IsCutOut(a_eStuff))
-        m_rLevel.m_Scenery.AddMaterial(*pGeometry)->m_ui32Flags |= CMaterial::k_Alpha;
+    if (a_bGivesWay)
+        m_rLevel.m_Scenery.AddMaterial(*pGeometry)->m_ui32Flags |=
+            CMaterial::k_GivesWay | (IsCutOut(a_eStuff) ? u32(CMaterial::k_Alpha) : 0);
 }
 
 // For each of the node's meshes that has its light painted on, and the same as a part in the world.
@@ -167,7 +169,7 @@ void Stage::Build()
     m_Ground.Build(m_rLevel, m_Daylight, m_bFine ? 8 : 1, horizon);
     std::map<std::pair<i32, i32>, Skyline> skylines; // of what is always there, by square
     for (const auto& [key, aBatches] : m_Batches)
-        if (const auto& [sector, column, row, eStuff] = key; sector == 0)
+        if (const auto& [sector, column, row, eStuff, bGivesWay] = key; sector == 0)
             for (const Model::Part& rBatch : aBatches)
                 for (const Model::Vertex& rVertex : rBatch.m_aVertices)
                     skylines[{column, row}].Add(rVertex.m_vPoint);
@@ -177,11 +179,11 @@ void Stage::Build()
     for (auto& [key, aBatches] : m_Batches)
         for (Model::Part& rBatch : aBatches)
         {
-            const auto& [sector, column, row, eStuff] = key;
+            const auto& [sector, column, row, eStuff, bGivesWay] = key;
             if (eStuff != Stuff::Glow)
                 m_Daylight.Illuminate(rBatch);
             CSGBranch& rParent = sector == 0 ? *apSquares[{column, row}] : GetRoot(sector);
-            AddGeometry(*m_rLevel.m_Scenery.AddNode(rParent, {}), eStuff, rBatch);
+            AddGeometry(*m_rLevel.m_Scenery.AddNode(rParent, {}), eStuff, rBatch, bGivesWay);
         }
     for (CNode* pNode : m_apAdopted)
         Light(*pNode);

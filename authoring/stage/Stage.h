@@ -58,12 +58,12 @@ private:
     CSGBranch& GetRoot(i32 a_i32Sector) const;
     void CastShadows();
     void Light(CNode& a_rNode) const;
-    void AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Model::Part& a_rPart);
+    void AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Model::Part& a_rPart, bool a_bGivesWay);
 
     const bool m_bFine;
     Daylight m_Daylight{m_Setting.m_Hour};
     std::map<std::array<i32, 3>, bool> m_BlocksInSight;
-    // What is drawn in one go, by sector, square of the land and stuff.
-    std::map<std::tuple<i32, i32, i32, Stuff>, std::vector<Model::Part>> m_Batches;
+    // What is drawn in one go, by sector, square of the land, stuff, and whether it gives way to the camera.
+    std::map<std::tuple<i32, i32, i32, Stuff, bool>, std::vector<Model::Part>> m_Batches;
     std::vector<CNode*> m_apAdopted;
 };

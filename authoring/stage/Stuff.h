@@ -35,6 +35,13 @@ constexpr bool IsCutOut(Stuff a_eStuff)
     return a_eStuff >= Stuff::Leaves && a_eStuff <= Stuff::Lupins;
 }
 
+// What comes right before the lens isn't drawn, unless it is a wall or the land.
+constexpr bool GivesWay(Stuff a_eStuff, bool a_bOfBuilding)
+{
+    return IsCutOut(a_eStuff) || (!a_bOfBuilding && (a_eStuff <= Stuff::Glow || a_eStuff == Stuff::Wood ||
+                                                     a_eStuff == Stuff::Thatch || a_eStuff == Stuff::Foliage));
+}
+
 void AddStuffTextures(SampleLevel& a_rLevel);
 gfx::Ref<gfx::Texture> GetTexture(Stuff a_eStuff); // null for the first two
 f32 GetTextureSize(Stuff a_eStuff);                // in metres

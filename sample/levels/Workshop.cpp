@@ -83,8 +83,8 @@ void Workshop::AddCameras()
         f32 m_fFieldOfView;
     };
     constexpr Set k_aSets[] = {
-        {CKSrvCamera::k_CalmSet, 6.0f, 2.5f, 66.0f},      {CKSrvCamera::k_AlertSet, 8.0f, 4.0f, 66.0f},
-        {CKSrvCamera::k_LargeHeroSet, 6.4f, 2.8f, 66.0f}, {CKSrvCamera::k_TwoPlayerAlertSet, 10.0f, 5.5f, 68.0f},
+        {CKSrvCamera::k_CalmSet, 6.0f, 2.5f, 66.0f},      {CKSrvCamera::k_AlertSet, 6.4f, 3.3f, 66.0f},
+        {CKSrvCamera::k_LargeHeroSet, 6.4f, 2.8f, 66.0f}, {CKSrvCamera::k_TwoPlayerAlertSet, 6.8f, 3.6f, 66.0f},
         {CKSrvCamera::k_TwisterSet, 9.0f, 5.0f, 68.0f},
     };
     std::vector<CKCameraTrackBase*>& rapCameras = m_rLevel.GetService<CKSrvCamera>()->m_apCameras;
@@ -96,6 +96,8 @@ void Workshop::AddCameras()
         pCamera->m_fHeight = rSet.m_fHeight;
         pCamera->m_fLookHeight = 2.2f; // over his head, so that the picture has a sky
         pCamera->m_fBlendTime = 2.0f;
+        if (rSet.m_eSet == CKSrvCamera::k_AlertSet || rSet.m_eSet == CKSrvCamera::k_TwoPlayerAlertSet)
+            pCamera->m_ui32Flags = CKCameraTrackBase::k_Steady; // fighters run hither and thither
         pCamera->m_Lens = MakeLens(rSet.m_fFieldOfView);
         rapCameras[rSet.m_eSet] = pCamera;
     }

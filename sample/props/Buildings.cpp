@@ -226,6 +226,7 @@ Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice)
         dormer.Add(window, Place().At(0, 1.2f));
         house.Add(dormer, Place{{0, eaves + 1.9f, span * 0.5f - 1.5f}});
     }
+    house.m_bIsBuilding = true;
     return house;
 }
 
@@ -257,6 +258,7 @@ Model MakeBellTower()
     tower.AddTurned(k_Gold, {0, k_fBellHeight, 0},
                     {{0.75f, -0.3f}, {0.52f, 0.05f}, {0.42f, 0.7f}, {0.2f, 0.95f}, {0.05f, 1.3f}});
     AddSpire(tower, k_fEaves, k_fHalf + 0.55f, 5.4f, Rgb(0x4C9490));
+    tower.m_bIsBuilding = true;
     return tower;
 }
 
@@ -280,6 +282,7 @@ Model MakeGatehouse(f32 a_fPassage, Dice& a_rDice)
     AddStorey(gate, {width, k_fDepth + 2.0f * k_fJetty}, k_fGateHeight, true, style);
     gate.Add(MakeRoof(k_fDepth + 2.0f * k_fJetty, width, style),
              Place{k_vUpwards * (k_fGateHeight + k_fStorey), 90.0f});
+    gate.m_bIsBuilding = true;
     return gate;
 }
 
@@ -303,6 +306,7 @@ Model MakeCastle()
     addTurret({}, 2.3f, 10.0f);
     addTurret({3.6f, 0, 1.5f}, 1.5f, 6.5f);
     addTurret({-2.6f, 0, -3.0f}, 1.7f, 5.0f);
+    castle.m_bIsBuilding = true;
     return castle;
 }
 
@@ -314,6 +318,7 @@ Model MakeGranary(const CKVector2& a_vSize)
     granary.AddBox(k_Masonry, {0, -k_fFoundation, 0}, {a_vSize.x + 0.08f, k_fFoundation + 0.35f, a_vSize.y + 0.08f});
     for (const bool bUpper : {false, true})
         AddStorey(granary, a_vSize, bUpper ? k_fStorey : 0.0f, bUpper, style);
+    granary.m_bIsBuilding = true;
     return granary;
 }
 
@@ -340,6 +345,7 @@ Model MakeWindmill()
     AddWindow(window, {0, 5.0f}, style);
     for (f32 heading : {-75.0f, 0.0f, 75.0f, 180.0f})
         mill.Add(window, Place{{}, heading}.At(0, 2.25f));
+    mill.m_bIsBuilding = true;
     return mill;
 }
 

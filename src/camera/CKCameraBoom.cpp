@@ -2,6 +2,7 @@
 
 #include "camera/CKCameraPose.h"
 #include "core/CKYellowPages.h"
+#include "world/CCollisionMeshBase.h"
 #include "world/CKSrvCollision.h"
 
 #include <algorithm>
@@ -20,35 +21,53 @@ f32 GetTopShareSpeed(const CKSightLine& a_rLine)
 }
 } // namespace
 
+// Only the eye needs elbow room: a wall beside the subject doesn't keep it from looking along.
 f32 CKSightLine::FindFreeShare(f32 a_fRadius) const
 {
+    constexpr f32 k_afStarts[] = {0.0f, 0.15f, 0.3f, 0.5f};
+    constexpr f32 k_fTouching = 0.01f; // of the line
+    const f32 clear = FindFreeShare(0.0f, 0.0f);
+    if (a_fRadius <= 0.0f)
+        return clear;
+    f32 nearest = 0.0f;
+    for (const f32 start : k_afStarts)
+    {
+        if (start >= clear)
+            break;
+        const f32 share = std::min(FindFreeShare(start, a_fRadius), clear);
+        if (share > start + k_fTouching)
+            return share;
+        if (start == 0.0f)
+            nearest = share;
+    }
+    return nearest;
+}
+
+f32 CKSightLine::FindFreeShare(f32 a_fStart, f32 a_fRadius) const
+{
     const CKSrvCollision* pCollision = Pages().m_pSrvCollision;
-    const CKVector3 vWay = m_vEye - m_vSubject;
+    const CKVector3 vStart = MixVector3(m_vSubject, m_vEye, a_fStart);
+    const CKVector3 vWay = m_vEye - vStart;
     const f32 length = LengthVector3(vWay);
     if (!pCollision || !(length > k_fShortest))
         return 1.0f;
 
+    constexpr u32 k_ui32Include = CCollisionMeshBase::k_Enabled, k_ui32Exclude = CCollisionMeshBase::k_Slender;
     f32 share = 1.0f;
-    const auto castAtWalls = [&](f32 a_fWidth)
-    {
-        if (CKEdgeHit hit; pCollision->CastSegmentAgainstEdges(m_vSubject, vWay, a_fWidth, a_fWidth, hit))
-            share = std::min(share, hit.m_fFraction);
-    };
+    if (CKEdgeHit hit;
+        pCollision->CastSegmentAgainstEdges(vStart, vWay, a_fRadius, a_fRadius, hit, k_ui32Include, k_ui32Exclude))
+        share = std::min(share, hit.m_fFraction);
+    const f32 beyond = a_fRadius / length;
     const auto castAtGround = [&](f32 a_fRise)
     {
-        const f32 beyond = a_fRadius / length;
-        if (CKRayHit hit; pCollision->RayCast(m_vSubject, (vWay + k_vWorldUp * a_fRise) * (1.0f + beyond), hit))
+        if (CKRayHit hit; pCollision->RayCast(vStart, (vWay + k_vWorldUp * a_fRise) * (1.0f + beyond), hit,
+                                              k_ui32Include, k_ui32Exclude))
             share = std::min(share, hit.m_fDistance * (1.0f + beyond) - beyond);
     };
-    castAtWalls(0.0f);
-    castAtGround(0.0f);
+    castAtGround(a_fRadius);
     if (a_fRadius > 0.0f)
-    {
-        castAtWalls(a_fRadius);
-        castAtGround(a_fRadius);
         castAtGround(-a_fRadius);
-    }
-    return std::max(share, 0.0f);
+    return std::lerp(a_fStart, 1.0f, std::max(share, 0.0f));
 }
 
 void CKCameraBoom::Settle(const CKSightLine& a_rLine)

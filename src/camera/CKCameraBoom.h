@@ -15,6 +15,9 @@ struct CKSightLine
 
     CKVector3 m_vSubject;
     CKVector3 m_vEye;
+
+private:
+    f32 FindFreeShare(f32 a_fStart, f32 a_fRadius) const; // from there on
 };
 
 class CKCameraBoom

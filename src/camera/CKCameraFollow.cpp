@@ -28,6 +28,12 @@ constexpr f32 k_fDipRate = 1.5f;
 constexpr f32 k_fWalkingSpeed = 1.5f;
 constexpr f32 k_fLoneDodge = 0.25f; // of the speed, while only one of two players moves
 
+// The course follows their ways at these rates. A short one, or one there and back, is none.
+constexpr f32 k_fCourseRate = 1.4f;
+constexpr f32 k_fSteadyCourseRate = 0.8f;
+constexpr f32 k_fShortCourse = 0.4f;
+constexpr f32 k_fLongCourse = 0.9f;
+
 // A target that has moved farther than both together has been put somewhere else.
 constexpr f32 k_fLongestLeap = 3.0f;
 constexpr f32 k_fFastestTarget = 60.0f;
@@ -46,14 +52,19 @@ constexpr f32 k_fHighestPitch = 60.0f * k_fDegreesToRadians;
 constexpr f32 k_fPlayersViewTime = 1.5f; // seconds on the move, until the view turns by itself again
 
 constexpr f32 k_fFeelerAngle = 20.0f * k_fDegreesToRadians;
-constexpr f32 k_fFeelerAhead = 0.25f; // seconds
-constexpr f32 k_fLeastRoom = 0.2f;    // of a feeler: with less on both sides, the difference means little
+constexpr f32 k_fFeelerAhead = 0.4f; // seconds
+constexpr f32 k_fLeastRoom = 0.2f;   // of a feeler: with less on both sides, the difference means little
+constexpr f32 k_fWidestTurn = 120.0f * k_fDegreesToRadians; // out of a corner
+constexpr f32 k_fNeed = 3.0f;                               // of room, for a share of the line that is missing
+constexpr f32 k_fWayOut = 0.3f;                             // more of the line than now is worth a wide turn
 constexpr f32 k_fLeastYield = 0.25f * k_fDegreesToRadians;
 constexpr f32 k_fMostYield = 40.0f * k_fDegreesToRadians;
 
 constexpr f32 k_fSubjectHeight = 1.3f; // a target is in sight when this part of it is, however high the camera looks
 constexpr f32 k_fCloseDistance = 2.5f; // a nearer eye rises, and looks down on the target
-constexpr f32 k_fMostLift = 1.8f;
+constexpr f32 k_fMostLift = 1.2f;
+constexpr f32 k_fLeastDistance = 0.9f; // of the eye from the target
+constexpr f32 k_fSteepestLift = 0.85f; // per metre away from the target
 } // namespace
 
 void CKCameraFollow::TransferBody(CKBodyIo& a_rIo)
@@ -74,10 +85,27 @@ void CKCameraFollow::Enter(CKSrvCamera& a_rService, const CKCameraTrackBase* a_p
         m_State.m_fHeading =
             a_rService.IsSectorCamera(a_pBefore) ? HeadingAngleFromZ(a_rService.m_vAt) : a_rService.GetTargetHeading();
         a_rService.m_bYawTurned = a_rService.m_bPitchTurned = false;
+        Settle(a_rService);
+        m_State.m_fHeading += FindOpenTurn();
     }
     if (m_State.m_fPitch != 0.0f)
         AddPitch(0.0f); // within this camera's limits
     Settle(a_rService);
+}
+
+// From a target with its back to a wall, to where there is room for the eye.
+f32 CKCameraFollow::FindOpenTurn() const
+{
+    constexpr f32 k_fRoomEnough = 0.7f;
+    f32 best = 0.0f, most = 0.0f;
+    for (f32 angle = 0.0f; angle <= k_fWidestTurn && most < k_fRoomEnough; angle += 0.5f * k_fFeelerAngle)
+        for (const f32 turn : {angle, -angle})
+            if (const f32 free = GetSightLine(0.0f, turn).FindFreeShare(CKCameraBoom::k_fClearance); free > most)
+            {
+                most = free;
+                best = turn;
+            }
+    return best;
 }
 
 // Where the camera would come to rest.
@@ -111,6 +139,7 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
     {
         const f32 step = seconds / f32(ui32Steps);
         FollowTarget(MixVector3(vFrom, vTo, f32(i) / f32(ui32Steps)), step);
+        FollowCourse(step);
         FollowHeight(a_rService, step);
         Reframe(framing, step);
         TurnByStick(a_rService, vStick, step);
@@ -197,6 +226,15 @@ void CKCameraFollow::FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds)
     m_State.m_fRoomToFall = climbSpeed < 0.0f ? FindRoomToFall() : 0.0f;
 }
 
+void CKCameraFollow::FollowCourse(f32 a_fSeconds)
+{
+    CKVector3 vWay = m_State.m_vVelocity;
+    NormalizeVector3(vWay);
+    vWay = m_State.m_Second ? GetCommonWay() : vWay * GetMotion();
+    const f32 closed = GetClosedShare(IsSteady() ? k_fSteadyCourseRate : k_fCourseRate, a_fSeconds);
+    m_State.m_vCourse = MixVector3(m_State.m_vCourse, vWay, closed);
+}
+
 f32 CKCameraFollow::FindRoomToFall() const
 {
     const CKVector3& vFeet = m_State.m_vTarget;
@@ -246,19 +284,11 @@ void CKCameraFollow::AddPitch(f32 a_fAngle)
     m_State.m_fPitch = std::clamp(m_State.m_fPitch + a_fAngle, k_fLowestPitch - own, k_fHighestPitch - own);
 }
 
-// Not behind a target that comes towards the camera: the player's stick turns with the view, and would lead it in
-// circles. For the same reason, two players turn it together.
 void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds)
 {
     f32 degrees = 0.0f;
     if (!a_rService.m_bYawTurned && !(a_rService.m_ui32Flags & (CKSrvCamera::k_HeroHangs | CKSrvCamera::k_LeaderHeld)))
-    {
-        const CKVector3 vWay =
-            m_State.m_Second ? GetCommonWay() : GetHeadingVector(a_rService.GetTargetHeading()) * GetMotion();
-        const f32 dodge = m_State.m_Second ? std::max(LengthVector3(vWay), k_fLoneDodge * GetMotion()) : GetMotion();
-        degrees = k_fSwingSpeed * CrossVector3(GetHeadingVector(m_State.m_fHeading), vWay).y +
-                  k_fDodgeSpeed * dodge * FindDodge();
-    }
+        degrees = (IsSteady() ? k_fSteadySpeed : k_fSwingSpeed) * FindSwing() + FindDodge();
     m_State.m_fTurnSpeed =
         std::lerp(m_State.m_fTurnSpeed, degrees * k_fDegreesToRadians, GetClosedShare(k_fTurnRate, a_fSeconds));
     m_State.m_fHeading = std::remainder(m_State.m_fHeading + m_State.m_fTurnSpeed * a_fSeconds, k_fTwoPi);
@@ -266,18 +296,44 @@ void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds)
         m_State.m_fPitch *= 1.0f - GetClosedShare(k_fPitchRate, a_fSeconds);
 }
 
-// -1 to 1: towards the side where the eye has more room. This lines the view up with a passage.
+// -1 to 1: behind whoever goes on across the picture. Not behind those who come towards the camera: the player's stick
+// turns with the view, and would lead them in circles. For the same reason, two players turn it together.
+f32 CKCameraFollow::FindSwing() const
+{
+    const f32 length = LengthVector3(m_State.m_vCourse);
+    const f32 share = std::clamp((length - k_fShortCourse) / (k_fLongCourse - k_fShortCourse), 0.0f, 1.0f);
+    if (share <= 0.0f)
+        return 0.0f;
+    const f32 aside = HeadingAngleFromZ(m_State.m_vCourse) - m_State.m_fHeading;
+    return GetMotion() * share * std::sin(aside) * (1.0f + std::min(std::cos(aside), 0.0f));
+}
+
+// Towards the side where the eye has more room, if it needs some. This lines the view up with a passage, and leads it
+// out of corners: the faster, the closer the eye would have to come.
 f32 CKCameraFollow::FindDodge() const
 {
     const CKSightLine way = {GetSightLine().m_vSubject, GetSightLine(k_fFeelerAhead).m_vSubject};
     const f32 ahead = k_fFeelerAhead * way.FindFreeShare(CKCameraBoom::k_fClearance);
-    const auto feel = [&](f32 a_fTurn) {
-        return GetSightLine(ahead, a_fTurn - m_State.m_fTurnSpeed * ahead)
-            .FindFreeShare(CKCameraBoom::k_fLeastClearance);
-    };
-    const f32 left = feel(k_fFeelerAngle);
-    const f32 right = feel(-k_fFeelerAngle);
-    return (left - right) / std::max({left, right, k_fLeastRoom});
+    const auto feel = [&](f32 a_fTurn)
+    { return GetSightLine(ahead, a_fTurn - m_State.m_fTurnSpeed * ahead).FindFreeShare(CKCameraBoom::k_fClearance); };
+    const f32 free = feel(0.0f);
+    if (free == 1.0f)
+        return 0.0f;
+    f32 left = feel(k_fFeelerAngle);
+    f32 right = feel(-k_fFeelerAngle);
+    const f32 closeness = std::max(1.0f - free * GetArmLength() / k_fCloseDistance, 0.0f);
+    if (closeness > 0.0f)
+        for (f32 angle = 1.5f * k_fFeelerAngle; angle <= k_fWidestTurn && std::max(left, right) < free + k_fWayOut;
+             angle += 0.5f * k_fFeelerAngle)
+        {
+            left = feel(angle);
+            right = feel(-angle);
+        }
+    const f32 motion =
+        m_State.m_Second ? std::max(LengthVector3(GetCommonWay()), k_fLoneDodge * GetMotion()) : GetMotion();
+    const f32 calm = k_fDodgeSpeed * std::min((1.0f - free) * k_fNeed, 1.0f) * motion;
+    const f32 speed = std::lerp(calm, k_fYieldSpeed, closeness);
+    return speed * (left - right) / std::max({left, right, k_fLeastRoom});
 }
 
 // After a sharp turn the boom needs a moment to draw the eye in. Until then, the line of sight pivots on the corner.
@@ -313,7 +369,8 @@ f32 CKCameraFollow::FindLift() const
     const f32 closeness = 1.0f - DistanceVector3(vEye, line.m_vSubject) / k_fCloseDistance;
     if (m_State.m_Boom.IsOut() || closeness <= 0.0f)
         return 0.0f;
-    f32 lift = k_fMostLift * closeness;
+    const f32 away = DistanceXZ(vEye, line.m_vSubject);
+    f32 lift = std::min(k_fMostLift * closeness, std::max(away * k_fSteepestLift, k_fLeastDistance - away));
     for (const CKVector3& vFoot : {vEye, vEye + m_State.m_vVelocity * k_fFeelerAhead})
         lift *= CKSightLine{vFoot, vFoot + k_vWorldUp * lift}.FindFreeShare(CKCameraBoom::k_fClearance);
     return lift;

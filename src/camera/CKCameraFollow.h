@@ -11,7 +11,8 @@ class CKCameraFollow : public CKClass<CKCameraFollow, CKCameraTrackBase, 7, 2>
 {
 public:
     // Degrees per second, at the most.
-    static constexpr f32 k_fSwingSpeed = 40.0f;  // behind a target that moves across the picture
+    static constexpr f32 k_fSwingSpeed = 32.0f;  // behind a target that goes on across the picture
+    static constexpr f32 k_fSteadySpeed = 25.0f; // the same for two targets, and in fights
     static constexpr f32 k_fDodgeSpeed = 110.0f; // away from walls
     static constexpr f32 k_fYieldSpeed = 240.0f; // around a corner that is about to hide the target
     static constexpr f32 k_fStickSpeed = 120.0f;
@@ -41,6 +42,7 @@ private:
         CKVector3 m_vVelocity;             // along the ground
         std::optional<CKVector3> m_Second; // the other player's place, while both are framed
         CKVector3 m_vSecondVelocity;
+        CKVector3 m_vCourse; // where they have been going of late, up to 1 long
         f32 m_fClimbSpeed = 0.0f;
         f32 m_fRoomToFall = 0.0f; // below a target that sinks
         f32 m_fLevel = 0.0f;      // the height that the view takes the target to be at
@@ -55,18 +57,22 @@ private:
         f32 m_fLift = 0.0f; // of an eye that a wall has pushed close to the target
     };
 
+    f32 FindOpenTurn() const;
     void Settle(const CKSrvCamera& a_rService);
     Framing FindFraming(const CKSrvCamera& a_rService) const;
     f32 FindRoomForTwo(const CKVector3& a_vApart) const;
+    bool IsSteady() const { return m_State.m_Second || m_ui32Flags & k_Steady; }
 
     void FollowSecond(const CKSrvCamera& a_rService, f32 a_fSeconds);
     void FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds);
+    void FollowCourse(f32 a_fSeconds);
     f32 FindRoomToFall() const;
     void FollowHeight(const CKSrvCamera& a_rService, f32 a_fSeconds);
     void Reframe(const Framing& a_rWanted, f32 a_fSeconds);
     void TurnByStick(CKSrvCamera& a_rService, const CKVector2& a_vStick, f32 a_fSeconds);
     void AddPitch(f32 a_fAngle);
     void TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds);
+    f32 FindSwing() const;
     f32 FindDodge() const;
     void YieldToCorner(f32 a_fSeconds);
     bool AvoidWalls(f32 a_fSeconds);

@@ -14,6 +14,7 @@ public:
     {
         k_WatchesTarget = 1 << 0, // a CKCamera looks at the service's target instead of its target point
         k_KeepsTarget = 1 << 1,   // it turns away from its target point as far as the target would leave the picture
+        k_Steady = 1 << 2,        // a CKCameraFollow hardly turns by itself: for fights
         k_SmoothEye = 1 << 5,     // it follows the points that are written into it, instead of showing them at once
         k_SmoothTarget = 1 << 6,
     };

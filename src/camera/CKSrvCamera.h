@@ -178,6 +178,7 @@ private:
     void AddQuakes(CKMatrix& a_rView, f32 a_fSeconds);
     void StopQuakes();
     void Show(const CKMatrix& a_rView);
+    f32 FindClearing(const CKMatrix& a_rView) const;
     void StoreView();
     const CKCameraFog& GetFog() const;
 

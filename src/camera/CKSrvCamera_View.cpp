@@ -5,7 +5,7 @@
 #include "core/CKYellowPages.h"
 #include "fx/CKQuakeCpntUpdater.h"
 #include "platform/gfx/Camera.h"
-#include "render/CSGMovable.h"
+#include "render/CNode.h"
 #include "render/CViewManager.h"
 
 #include <algorithm>
@@ -117,6 +117,23 @@ void CKSrvCamera::Show(const CKMatrix& a_rView)
     rViewManager.m_pCameraNode->SetModellingMatrix(a_rView);
     rViewManager.SetFieldOfView(std::clamp(m_Pose.m_Lens.m_fFieldOfView, k_fNarrowestView, k_fWidestView), false, true);
     rViewManager.SetClipPlanes(m_Pose.m_Lens.m_fFarPlane, false, k_fNearPlane);
+    rViewManager.m_pMainCamera->m_fClearing = FindClearing(a_rView);
+}
+
+// Leaves, awnings and passers-by between the eye and whom it watches aren't drawn.
+f32 CKSrvCamera::FindClearing(const CKMatrix& a_rView) const
+{
+    constexpr f32 k_fShare = 0.6f; // of the way to the nearest one
+    constexpr f32 k_fLeast = 0.9f; // or he would fill the picture himself
+    constexpr f32 k_fMost = 3.5f;
+    if (!m_Pose.m_bKeepsSubject)
+        return 0.0f;
+    const auto getDepth = [&](const CKVector3& a_vPoint)
+    { return DotVector3(a_vPoint - a_rView.position, a_rView.at); };
+    f32 nearest = getDepth(m_Pose.m_vSubject);
+    if (m_ui32Flags & k_FramesTwo)
+        nearest = std::min(nearest, getDepth(m_pFocusNode->GetWorldPosition()));
+    return std::clamp(nearest * k_fShare, k_fLeast, k_fMost);
 }
 
 void CKSrvCamera::StoreView()

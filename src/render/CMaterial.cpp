@@ -164,6 +164,7 @@ void CMaterial::SetGeometry(CGeometry* a_pGeometry)
     if (m_pRenderMaterial && m_pRenderMaterial->m_pOwner == this)
     {
         m_pRenderMaterial->m_pOwner = nullptr;
+        m_pRenderMaterial->m_bGivesWay = false;
         m_pRenderMaterial->m_pUvTransform = nullptr;
         m_pRenderMaterial->m_pUvTransform2 = nullptr;
     }
@@ -172,6 +173,7 @@ void CMaterial::SetGeometry(CGeometry* a_pGeometry)
     if (!m_pRenderMaterial)
         return;
     m_pRenderMaterial->m_pOwner = this;
+    m_pRenderMaterial->m_bGivesWay = m_ui32Flags & k_GivesWay;
     m_pRenderMaterial->m_pUvTransform = m_apUvTransforms[0];
     m_pRenderMaterial->m_pUvTransform2 = m_apUvTransforms[1];
 }

@@ -24,6 +24,7 @@ public:
         k_SurfaceParticles = 1 << 9,
         k_ForeignTexture = 1 << 10, // GetTexture hides it
         k_Fallback = 1 << 11,       // the file asks for a kind that can't be drawn
+        k_GivesWay = 1 << 26,       // isn't drawn right before the lens
     };
     enum class Kind : u8
     {

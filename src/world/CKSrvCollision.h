@@ -55,7 +55,8 @@ public:
     // The first edge that the segment crosses from either side, with or without a wall on it, at most the tolerance
     // above or below it.
     bool CastSegmentAgainstEdges(const CKVector3& a_vStart, const CKVector3& a_vMotion, f32 a_fRadius,
-                                 f32 a_fHeightTolerance, CKEdgeHit& a_rHit, u32 a_ui32Include = 1) const;
+                                 f32 a_fHeightTolerance, CKEdgeHit& a_rHit, u32 a_ui32Include = 1,
+                                 u32 a_ui32Exclude = 0) const;
 
     // Contacts with the volume begin and end at once. Null volumes are passed over.
     void EnableVolume(CKBoundingVolumeBase* a_pVolume);

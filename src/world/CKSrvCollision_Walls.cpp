@@ -122,7 +122,8 @@ void ClipRange(f32 a_fFirst, f32 a_fSecond, f32& a_rfStart, f32& a_rfEnd)
 
 // Every edge whose box touches the region in x and z: the mesh, the edge's index and its ends in the world.
 template <class Function>
-void ForEdges(const CKSrvCollision& a_rService, const CKBox& a_rRegion, u32 a_ui32Include, Function a_Function)
+void ForEdges(const CKSrvCollision& a_rService, const CKBox& a_rRegion, u32 a_ui32Include, u32 a_ui32Exclude,
+              Function a_Function)
 {
     const auto touches = [&](const CKBox& a_rBox)
     {
@@ -136,7 +137,7 @@ void ForEdges(const CKSrvCollision& a_rService, const CKBox& a_rRegion, u32 a_ui
         if (DistanceXZ(vStart, vEnd) > 0.0f) // a node may have shrunk it, or stood it upright
             a_Function(a_rMesh, a_ui32Edge, vStart, vEnd);
     };
-    a_rService.ForMeshes(a_ui32Include, 0,
+    a_rService.ForMeshes(a_ui32Include, a_ui32Exclude,
                          [&](CCollisionMeshBase& a_rMesh)
                          {
                              if (touches(a_rMesh.m_WorldBox))
@@ -196,7 +197,7 @@ void WallMove::CollectWalls(const CKSrvCollision& a_rService, u32 a_ui32Include)
     CKBox region;
     SetBoxFromCentre(region, m_vFrom, {reach, 0.0f, reach});
     ForEdges(
-        a_rService, region, a_ui32Include,
+        a_rService, region, a_ui32Include, 0,
         [this](const CCollisionMeshBase& a_rMesh, u32 a_ui32Edge, const CKVector3& a_vStart, const CKVector3& a_vEnd) {
             AddWall(a_vStart, a_vEnd, a_rMesh.GetWallExtent(a_ui32Edge, 0.0f), a_rMesh.GetWallExtent(a_ui32Edge, 1.0f));
         });
@@ -369,7 +370,8 @@ f32 CKSrvCollision::SweepCircleAgainstEdges(f32 a_fRadius, f32 a_fHeight, const 
 }
 
 bool CKSrvCollision::CastSegmentAgainstEdges(const CKVector3& a_vStart, const CKVector3& a_vMotion, f32 a_fRadius,
-                                             f32 a_fHeightTolerance, CKEdgeHit& a_rHit, u32 a_ui32Include) const
+                                             f32 a_fHeightTolerance, CKEdgeHit& a_rHit, u32 a_ui32Include,
+                                             u32 a_ui32Exclude) const
 {
     a_rHit.Reset();
     const CKVector2 from = Flat(a_vStart);
@@ -380,7 +382,7 @@ bool CKSrvCollision::CastSegmentAgainstEdges(const CKVector3& a_vStart, const CK
     region.minimum -= {a_fRadius, 0.0f, a_fRadius};
     region.maximum += {a_fRadius, 0.0f, a_fRadius};
     ForEdges(
-        *this, region, a_ui32Include,
+        *this, region, a_ui32Include, a_ui32Exclude,
         [&](CCollisionMeshBase& a_rMesh, u32 a_ui32Edge, const CKVector3& a_vEnd1, const CKVector3& a_vEnd2)
         {
             const Segment edge(Flat(a_vEnd1), Flat(a_vEnd2));

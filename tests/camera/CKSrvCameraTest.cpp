@@ -86,8 +86,33 @@ TEST_F(CKSrvCameraTest, SwingsBehindARunnerUnlessHeComesTowardsItOrHangs)
     Play(1.0f, {5, 0, 0});
     EXPECT_NEAR(m_rService.m_vAt.x, 0.0f, 0.001f);
     m_rService.m_ui32Flags &= ~CKSrvCamera::k_HeroHangs;
-    Play(8.0f, {5, 0, 0});
+    Play(12.0f, {5, 0, 0});
     EXPECT_TRUE(IsNear(m_rvEye - m_Target.GetPosition(), {-5.5f, 2.4f, 0}, 0.1f));
+}
+
+// Their sticks turn with the view.
+TEST_F(CKSrvCameraTest, HardlyTurnsForStepsHitherAndThither)
+{
+    Start();
+    CNode second;
+    for (const bool bTwo : {false, true})
+    {
+        m_rService.SetFocusNode(bTwo ? &second : nullptr);
+        m_Target.ResetMatrix();
+        m_rService.OnLevelRestart();
+        Update(0.02f);
+        f32 farthest = 0.0f;
+        for (u32 step = 0; step < 12; ++step)
+            for (u32 frame = 0; frame < 30; ++frame)
+            {
+                const f32 way = step % 2 == 0 ? 0.1f : -0.1f;
+                second.SetPosition(second.GetPosition() + CKVector3{0, 0, way});
+                Play(0.02f, {way * 50.0f, 0, 0});
+                farthest = std::max(farthest, std::abs(m_rService.m_vAt.x));
+            }
+        EXPECT_LT(farthest, std::sin((bTwo ? 3.0f : 8.0f) * k_fDegreesToRadians)) << bTwo;
+    }
+    m_rService.SetFocusNode(nullptr);
 }
 
 TEST_F(CKSrvCameraTest, ThePlayerTurnsTheView)
@@ -226,7 +251,7 @@ TEST_F(CKSrvCameraTest, TwoPlayersTurnTheViewTogether)
     const CKVector3 vAt = m_rService.m_vAt;
     Play(1.5f, {4, 0, 0});
     EXPECT_GT(DotVector3(m_rService.m_vAt, vAt), 0.99f);
-    for (u32 frame = 0; frame < 150; ++frame)
+    for (u32 frame = 0; frame < 300; ++frame)
     {
         second.SetPosition(second.GetPosition() + CKVector3{0.08f, 0, 0});
         Play(0.02f, {4, 0, 0});

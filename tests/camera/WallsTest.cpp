@@ -87,7 +87,7 @@ const Way k_aWays[] = {
     {"AlongTheWall", 6, {{13, 2}, {12.4f, 7}, {12.4f, 21}}},
     {"BackToTheWall", 6, {{15, 7}, {15, 0.4f}, {25, 0.4f}, {29.6f, 0.4f}, {29.6f, 8}}},
     {"Pillars", 5, {{16, 7}, {18, 12}, {27, 12}, {27, 8}, {17, 8}}},
-    {"AroundTheHouse", 6, {{17, 10}, {17, 20}, {25, 20}, {25, 15}, {15, 15}}},
+    {"AroundTheHouse", 6, {{17, 10}, {17, 20}, {25, 20}, {25, 15}, {15, 15}}, 1},
     {"HuggingTheHouse", 8, {{17.6f, 10}, {17.6f, 19.4f}, {24.4f, 19.4f}, {24.4f, 15.6f}, {15, 15.6f}}, 2},
     {"PastTheFixedCamera", 4, {{20, 13}, {27, 13.5f}, {27, 20}, {27.5f, 13}, {21, 13}}},
 };
@@ -184,6 +184,19 @@ TEST(CameraGround, TheEyeStaysAboveSlopesAndBelowCeilings)
     }
     EXPECT_TRUE(box.m_rService.IsPointOccluded({25, 3, 10}));
     EXPECT_FALSE(box.m_rService.IsPointOccluded({25, 1, 10}));
+}
+
+TEST(CameraGround, PostsDontMoveTheEye)
+{
+    CameraBox box;
+    GroundMap ground(10, 10);
+    ground.SetKind({5, 3}, GroundMap::Cell::Solid);
+    box.AddGround(ground);
+    CCollisionMeshBase& rMesh = *box.m_Draft.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes.front();
+    rMesh.m_ui16Flags |= CCollisionMeshBase::k_Slender;
+    box.Start({5.5f, 0, 7});
+    EXPECT_TRUE(IsNear(box.m_rService.m_vEye, {5.5f, 2.4f, 1.5f}));
+    EXPECT_FALSE(box.m_rService.IsPointOccluded({5.5f, 1.3f, 7}));
 }
 
 TEST(CameraGround, ATargetThatLeavesALedgeStaysInThePictureWithoutACut)

@@ -62,6 +62,24 @@ TEST_F(GfxStage, MeshesFollowEditsOfTheirArrays)
     EXPECT_EQ(Render([&] { Draw(pMesh); }).At(48, 32), k_Black);
 }
 
+TEST_F(GfxStage, AMaterialThatGivesWayIsNotDrawnInTheCamerasClearing)
+{
+    const Ref<Mesh> apMeshes[] = {MakeSquare({1, 0, 4}, 0.6f), MakeSquare({-1, 0, 4}, 0.6f)};
+    apMeshes[0]->m_aParts[0].m_pMaterial->m_bGivesWay = true;
+    for (const auto& [clearing, colour] : {std::pair(0.0f, k_White), {3.9f, k_White}, {6.0f, k_Black}})
+    {
+        m_Camera.m_fClearing = clearing;
+        const Image image = Render(
+            [&]
+            {
+                for (const Ref<Mesh>& rpMesh : apMeshes)
+                    Draw(rpMesh);
+            });
+        EXPECT_EQ(image.At(16, 32), colour) << clearing;
+        EXPECT_EQ(image.At(48, 32), k_White) << clearing;
+    }
+}
+
 TEST_F(GfxStage, MaterialsLayTheirTextures)
 {
     Ref<Mesh> pMesh = MakeSquare({0, 0, 4}, 1.0f);

@@ -50,7 +50,7 @@ shading::CameraValues GetValues(const Camera& a_rCamera)
         {vX.z, vY.z, vAt.z * scale, vAt.z},
         {-DotVector3(rPlace.position, vX), -DotVector3(rPlace.position, vY), -distance * scale + offset, -distance},
     }};
-    values.m_PictureRight = {vPictureRight.x, vPictureRight.y, vPictureRight.z, 0.0f};
+    values.m_PictureRight = {vPictureRight.x, vPictureRight.y, vPictureRight.z, a_rCamera.m_fClearing};
     values.m_PictureUp = {rPlace.up.x, rPlace.up.y, rPlace.up.z, 0.0f};
     return values;
 }

@@ -23,6 +23,8 @@ public:
     Ref<Texture> m_pEnvironment;
     f32 m_fEnvironment = 1.0f; // how much of it is added
 
+    bool m_bGivesWay = false; // to what the camera wants to show: thins out before the lens
+
     void* m_pOwner = nullptr; // the engine's material
 
 private:

@@ -158,6 +158,7 @@ void MeshGl::DrawPart(const Mesh& a_rMesh, u32 a_ui32Part, shading::MeshValues a
     a_Object.m_fDiffuse = rMaterial.m_fDiffuse;
     a_Object.m_BaseColour = lit ? shading::Vec4{0, 0, 0, 1} : shading::Vec4{1, 1, 1, 1};
     shading::Surface surface(rMaterial);
+    surface.m_bGivesWay |= (a_ui32Features & shading::k_Skinned) != 0; // whoever passes by
     shading::Use(a_Object, lit ? a_ui32Features | shading::k_Lit : a_ui32Features, GetState(), surface);
 
     // An input without an array has the value that was set last, by whatever was drawn before.

@@ -182,7 +182,7 @@ in vec2 vUv2;
 in vec2 vUvEnvironment;
 #endif
 
-uniform vec4 uSurface[6]; // {alpha reference, share of the environment}, {fog colour, density}, UV transforms
+uniform vec4 uSurface[6]; // {alpha reference, share of the environment, clearing}, {fog colour, density}, UV transforms
 uniform sampler2D uTexture;
 uniform sampler2D uTexture2;
 uniform sampler2D uEnvironment;
@@ -198,6 +198,9 @@ void main()
 #endif
 #ifdef ALPHA_TEST
     if (floor(colour.a * 255.0 + 0.5) <= uSurface[0].x)
+        discard;
+    float grain = fract(52.983 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
+    if (vDepth < uSurface[0].z * mix(0.7, 1.0, grain))
         discard;
 #endif
 #ifdef FOG
@@ -363,6 +366,7 @@ const Material& GetMaterialOrPlain(const Ref<Material>& a_rpMaterial)
 
 Surface::Surface(const Material& a_rMaterial)
 {
+    m_bGivesWay = a_rMaterial.m_bGivesWay;
     SetTexture(0, a_rMaterial.m_pTexture.Get());
     auto storeTransform = [this](u32 a_ui32First, const CKMatrix* a_pMatrix)
     {
@@ -412,6 +416,14 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
     {
         features |= k_AlphaTest;
         a_rSurface.m_aValues[0].x = a_rState.m_ui8AlphaReference;
+    }
+    if (a_rSurface.m_bGivesWay && s_Camera.m_PictureRight.w > 0.0f)
+    {
+        constexpr f32 k_fNoReference = -1.0f;
+        if (!(features & k_AlphaTest))
+            a_rSurface.m_aValues[0].x = k_fNoReference;
+        features |= k_AlphaTest;
+        a_rSurface.m_aValues[0].z = s_Camera.m_PictureRight.w;
     }
     if (a_rState.m_bFog)
     {

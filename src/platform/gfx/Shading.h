@@ -66,7 +66,7 @@ enum Attribute : u32
 struct CameraValues
 {
     std::array<Vec4, 4> m_aProjection; // of x, y, z and 1
-    Vec4 m_PictureRight;
+    Vec4 m_PictureRight;               // and the camera's clearing
     Vec4 m_PictureUp;
 };
 void SetCamera(const CameraValues& a_rValues, Raster& a_rTarget);
@@ -118,8 +118,9 @@ struct Surface
     void SetTexture(u32 a_ui32Unit, const Texture* a_pTexture);
 
     std::array<Vec4, 6> m_aValues = {
-        {{}, {}, {1, 0, 0, 0}, {0, 1, 0, 0}, {1, 0, 0, 0}, {0, 1, 0, 0}}}; // test, fog, UV transforms
+        {{}, {}, {1, 0, 0, 0}, {0, 1, 0, 0}, {1, 0, 0, 0}, {0, 1, 0, 0}}}; // test and clearing, fog, UV transforms
     u32 m_ui32Features = 0;
+    bool m_bGivesWay = false;
 };
 
 // Makes everything ready for a draw call.
