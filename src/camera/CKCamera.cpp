@@ -24,7 +24,7 @@ void CKCamera::TransferBody(CKBodyIo& a_rIo)
 
 void CKCamera::Enter(CKSrvCamera& a_rService, const CKCameraTrackBase*)
 {
-    m_fRetreat = m_fSecondShare = 0.0f;
+    m_fRetreat = m_fSecondShare = m_fHiddenTime = 0.0f;
     TakeInSecond(a_rService, 1.0f);
     m_Eye.Follow(m_v3Eye, false, 0.0f);
     m_Target.Follow(GetWantedTarget(a_rService), false, 0.0f);
@@ -36,6 +36,7 @@ void CKCamera::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
     m_Eye.Follow(m_v3Eye, m_ui32Flags & k_SmoothEye, seconds);
     m_Target.Follow(GetWantedTarget(a_rService), m_ui32Flags & k_SmoothTarget, seconds);
     TakeInSecond(a_rService, GetClosedShare(k_fFramingRate, seconds));
+    m_fHiddenTime = m_bFramesTwo && !SeesBoth(a_rService, m_fRetreat) ? m_fHiddenTime + seconds : 0.0f;
 }
 
 CKCameraPose CKCamera::GetPose(const CKSrvCamera& a_rService) const
@@ -127,6 +128,21 @@ CKVector3 CKCamera::StepBack(const CKVector3& a_vEye, f32 a_fRetreat) const
     CKVector3 vBack = FlattenXZ(m_v3Eye - m_v3TargetPoint);
     NormalizeVector3(vBack);
     return a_vEye + (vBack + k_vWorldUp * k_fRise) * a_fRetreat;
+}
+
+bool CKCamera::CanShowBoth(const CKSrvCamera& a_rService, const CKBox& a_rBox) const
+{
+    constexpr f32 k_fPatience = 1.0f;
+    const std::optional<f32> retreat = FindRetreat(a_rService, a_rBox);
+    return retreat &&
+           (a_rService.m_pCurrentCamera == this ? m_fHiddenTime < k_fPatience : SeesBoth(a_rService, *retreat));
+}
+
+bool CKCamera::SeesBoth(const CKSrvCamera& a_rService, f32 a_fRetreat) const
+{
+    const CKVector3 vEye = StepBack(m_v3Eye, a_fRetreat);
+    return CKSightLine{GetSubject(a_rService), vEye}.IsFree() &&
+           CKSightLine{a_rService.GetSecondTarget()->GetWorldPosition() + k_vWorldUp * k_fLookHeight, vEye}.IsFree();
 }
 
 void CKCamera::TakeInSecond(const CKSrvCamera& a_rService, f32 a_fClosed)

@@ -18,10 +18,7 @@ public:
     void Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer) override;
     CKCameraPose GetPose(const CKSrvCamera& a_rService) const override;
     bool CanShow(const CKVector3& a_vTarget) const override;
-    bool CanShowBoth(const CKSrvCamera& a_rService, const CKBox& a_rBox) const override
-    {
-        return FindRetreat(a_rService, a_rBox).has_value();
-    }
+    bool CanShowBoth(const CKSrvCamera& a_rService, const CKBox& a_rBox) const override;
     bool FramesTwo() const override { return m_bFramesTwo; }
 
     CKVector3 m_v3Eye;
@@ -42,12 +39,14 @@ private:
     static CKVector3 FindMiddle(const CKVector3& a_vEye, const CKVector3& a_vFirst, const CKVector3& a_vSecond,
                                 const CKBox& a_rBox);
     CKVector3 StepBack(const CKVector3& a_vEye, f32 a_fRetreat) const;
+    bool SeesBoth(const CKSrvCamera& a_rService, f32 a_fRetreat) const;
     void TakeInSecond(const CKSrvCamera& a_rService, f32 a_fClosed);
 
     Follower m_Eye;
     Follower m_Target;
     bool m_bFramesTwo = false;
     f32 m_fRetreat = 0.0f;
+    f32 m_fHiddenTime = 0.0f; // seconds that something has stood before one of the two
     CKVector3 m_vSecond;
     f32 m_fSecondShare = 0.0f; // 1: he counts as much as the target
 };
