@@ -140,9 +140,13 @@ bool CKCamera::CanShowBoth(const CKSrvCamera& a_rService, const CKBox& a_rBox) c
 
 bool CKCamera::SeesBoth(const CKSrvCamera& a_rService, f32 a_fRetreat) const
 {
+    constexpr f32 k_fBeforeEye = 3.0f; // it may stand in a wall that is only seen from the other side
     const CKVector3 vEye = StepBack(m_v3Eye, a_fRetreat);
-    return CKSightLine{GetSubject(a_rService), vEye}.IsFree() &&
-           CKSightLine{a_rService.GetSecondTarget()->GetWorldPosition() + k_vWorldUp * k_fLookHeight, vEye}.IsFree();
+    const auto sees = [&](const CKVector3& a_v) {
+        return (1.0f - CKSightLine{a_v, vEye}.FindFreeShare(0.0f)) * DistanceVector3(a_v, vEye) < k_fBeforeEye;
+    };
+    return sees(GetSubject(a_rService)) &&
+           sees(a_rService.GetSecondTarget()->GetWorldPosition() + k_vWorldUp * k_fLookHeight);
 }
 
 void CKCamera::TakeInSecond(const CKSrvCamera& a_rService, f32 a_fClosed)
