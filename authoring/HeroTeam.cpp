@@ -11,6 +11,15 @@
 #include "render/CSGHotSpot.h"
 #include "world/CKVolumeMask.h"
 
+// They turn him to whoever is within reach, also behind him. Nobody farther off draws him away.
+static void AimBlows(CKHkQ4Hero& a_rHero)
+{
+    a_rHero.m_Tuning.m_fTargetSearchRadius = 2.8f;
+    a_rHero.m_Tuning.m_ui16TargetSearchAngle = 360;
+    a_rHero.m_Tuning.m_ui16ActionTurnRate = 1440;
+    a_rHero.m_FightTuning.m_ui16TargetRefineAngle = 140;
+}
+
 HeroTeam::HeroTeam(CKLevelDraft& a_rLevel, bool a_bForEvent)
     : m_rGroup(*a_rLevel.NewGroup<CKGrpQ4Hero>()), m_rLevel(a_rLevel)
 {
@@ -43,6 +52,8 @@ CKHkQ4Hero& HeroTeam::AddHero(CNode& a_rModel)
 
     FillRows(rHero);
     FillAttacks(rHero);
+    if (rHero.m_eHeroKind != HeroKind::Companion)
+        AimBlows(rHero);
     if (rHero.m_eHeroKind == HeroKind::Companion)
         MakeCompanion(rHero);
     else if (rHero.m_eHeroKind != HeroKind::First)
@@ -139,6 +150,7 @@ void HeroTeam::AddVolumes(CKHkQ4Hero& a_rHero)
 {
     constexpr u16 k_ui16Solid = VolumeMask::k_PushesEnemies | VolumeMask::k_Solid;
     constexpr u16 k_ui16Strikes = VolumeMask::k_Strikes | VolumeMask::k_Touches | VolumeMask::k_Attacks;
+    constexpr f32 k_fStrike = 0.6f; // wide enough for whoever stands a step off
     const f32 height = a_rHero.m_Tuning.m_fStandingHeight;
     AddVolume(a_rHero, height * 0.5f, 0.2f, 0);
     AddVolume(a_rHero, height * 0.5f, a_rHero.m_Tuning.m_fCollisionRadius, k_ui16Solid);
@@ -147,9 +159,9 @@ void HeroTeam::AddVolumes(CKHkQ4Hero& a_rHero)
         for (const f32 share : {0.7f, 0.9f, 0.25f})
             AddVolume(a_rHero, height * share, 0.2f, 0);
         AddVolume(a_rHero, height * 0.5f, 0.25f, 0);
-        AddVolume(a_rHero, height * 0.5f, 0.45f, k_ui16Strikes);
+        AddVolume(a_rHero, height * 0.5f, k_fStrike, k_ui16Strikes);
     }
-    AddVolume(a_rHero, height * 0.5f, 0.45f, k_ui16Strikes);
+    AddVolume(a_rHero, height * 0.5f, k_fStrike, k_ui16Strikes);
 }
 
 void HeroTeam::AddVolume(CKHkQ4Hero& a_rHero, f32 a_fHeight, f32 a_fRadius, u16 a_ui16Mask)

@@ -47,6 +47,23 @@ TEST(HeroFightTest, StrikesFollowEachOtherWhileTheButtonIsPressed)
     EXPECT_GE(rDummy.m_ui32BlowsTaken, 4u);
 }
 
+TEST(HeroFightTest, ABlowGoesToWhoeverIsNear)
+{
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero();
+    CKHkShowDummy& rDummy = ring.GetDummy();
+    for (const CKVector3& vLooks : {k_vAhead, -k_vAhead, CKVector3{1.0f, 0.0f, 0.0f}})
+        for (const f32 distance : {0.8f, 1.2f})
+        {
+            ring.FaceDummy(distance);
+            rHero.PlaceOnGround(rHero.GetPosition(), vLooks);
+            rHero.m_vWantedDirection = vLooks;
+            const u32 ui32Before = rDummy.m_ui32BlowsTaken;
+            ring.Press(Key::F, 0.8);
+            EXPECT_GT(rDummy.m_ui32BlowsTaken, ui32Before) << vLooks.x << ' ' << vLooks.z << " at " << distance;
+        }
+}
+
 TEST(HeroFightTest, HeTurnsBlowsAsideWhileHeSpins)
 {
     FightRing ring(0.3f);
