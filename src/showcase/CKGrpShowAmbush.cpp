@@ -146,13 +146,13 @@ void CKGrpShowAmbush::Begin()
 {
     m_ePhase = Phase::Fight;
     m_fTime = m_fUntilNext = 0.0f;
+    m_ui32ToCome = 0;
     ForEachChaff([](CKHkShowChaff& a_rChaff) { a_rChaff.SetFighting(true); });
     m_BegunEvents.Send(this);
 }
 
 void CKGrpShowAmbush::Fight(f32 a_fFrameTime)
 {
-    constexpr f32 k_fBetween = 1.1f;                // seconds
     constexpr f32 k_fComes = 4.0f, k_fGoes = 13.0f; // metres beyond the place; they follow as far
     u32 ui32Left = 0, ui32Out = 0;
     ForEachChaff(
@@ -171,13 +171,27 @@ void CKGrpShowAmbush::Fight(f32 a_fFrameTime)
     if (!m_bNear)
         return;
     CKQ4GameManager::Get()->SetEnemyCount(ui32Left);
-    m_fUntilNext -= a_fFrameTime;
-    if (ui32Out < m_ui32AtOnce && m_fUntilNext <= 0.0f)
-    {
-        SendOut();
-        m_fUntilNext = k_fBetween;
-    }
+    Reinforce(ui32Out, a_fFrameTime);
     Teach(a_fFrameTime);
+}
+
+// As long as there is something to teach, the next ones wait until nobody is left, and until it has been read.
+void CKGrpShowAmbush::Reinforce(u32 a_ui32Out, f32 a_fFrameTime)
+{
+    constexpr f32 k_fBetween = 0.9f, k_fReading = 3.5f; // seconds
+    const auto* pHeroes = CKGrpHeroBase::Get();
+    const u32 ui32AtOnce = m_ui32AtOnce + (pHeroes && pHeroes->GetControlledHeroes().size() > 1);
+    if (m_ui32ToCome == 0 && a_ui32Out < ui32AtOnce && (a_ui32Out == 0 || m_ui32Lesson + 1 == k_LessonCount))
+    {
+        m_ui32ToCome = ui32AtOnce - a_ui32Out;
+        m_fUntilNext = a_ui32Out == 0 && StartNextLesson() ? k_fReading : k_fBetween;
+    }
+    m_fUntilNext -= a_fFrameTime;
+    if (m_ui32ToCome == 0 || m_fUntilNext > 0.0f)
+        return;
+    SendOut();
+    --m_ui32ToCome;
+    m_fUntilNext = k_fBetween;
 }
 
 // Music and display are there as long as somebody fights.
@@ -193,23 +207,29 @@ void CKGrpShowAmbush::SetNear(bool a_bNear)
         pGame->SetEnemyCount(0);
 }
 
-// One key after the other, each until it has been used; the later ones also go by themselves.
+// How to strike comes first, and stays until somebody has.
+bool CKGrpShowAmbush::StartNextLesson()
+{
+    if (m_ui32Lesson + 1 == k_LessonCount || (m_ui32Lesson == k_Strike && !m_bTried))
+        return false;
+    ++m_ui32Lesson;
+    m_fLessonTime = 0.0f;
+    m_bTried = false;
+    return true;
+}
+
+// Each key until it has been used; the later ones also go by themselves.
 void CKGrpShowAmbush::Teach(f32 a_fFrameTime)
 {
     constexpr HeroAct k_aeActs[] = {HeroAct::Combo, HeroAct::Throw, HeroAct::Spin};
-    constexpr f32 k_fBetween = 0.8f, k_fShortest = 3.5f, k_fLongest = 14.0f; // seconds
+    constexpr f32 k_fShortest = 3.5f, k_fLongest = 14.0f; // seconds
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (m_ui32Lesson == k_LessonCount || !pGame || !m_pLessons)
+    if (!pGame || !m_pLessons)
         return;
     m_fLessonTime += a_fFrameTime;
     m_bTried |= DoesAnybody(k_aeActs[m_ui32Lesson]);
     if (m_fLessonTime > k_fShortest && (m_bTried || (m_ui32Lesson != k_Strike && m_fLessonTime > k_fLongest)))
-    {
-        ++m_ui32Lesson;
-        m_fLessonTime = -k_fBetween;
-        m_bTried = false;
-    }
-    if (m_fLessonTime > 0.0f)
-        for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
-            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+        return;
+    for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
+        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
 }

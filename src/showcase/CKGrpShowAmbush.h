@@ -62,12 +62,15 @@ private:
     void SendOut(); // the next one
     void Begin();
     void Fight(f32 a_fFrameTime);
+    void Reinforce(u32 a_ui32Out, f32 a_fFrameTime);
     void SetNear(bool a_bNear);
+    bool StartNextLesson(); // false: there is none
     void Teach(f32 a_fFrameTime);
     bool DoesAnybody(HeroAct a_eAct) const; // whom a player drives
 
     Phase m_ePhase = Phase::Wait;
     f32 m_fTime = 0.0f; // of the phase
+    u32 m_ui32ToCome = 0;
     f32 m_fUntilNext = 0.0f;
     bool m_bMet = false;
     bool m_bNear = false;
