@@ -235,17 +235,17 @@ static void AddNotice(Screens& r, ScreenDraft& a_rDisplay)
     a_rDisplay.Out(Centre::k_NoticeDetail, notice.AddText("NoticeDetail", {0.0f, -0.04f}, 0.055f, 0.5f, k_White));
 }
 
-// One on each player's side, on paper.
+// One on each player's side, on paper: below the heroes' feet, beside what is said.
 static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
 {
     constexpr CKVector2 k_vSize = {0.42f, 0.09f};
-    Clip prompts = a_rDisplay.AddClip({0.667f, 0.24f}, Clip::Hidden);
+    Clip prompts = a_rDisplay.AddClip({0.667f, 0.085f}, Clip::Hidden);
     a_rDisplay.Out(Centre::k_ShowPrompt, prompts.Show("ShowPrompt"));
     a_rDisplay.Out(Centre::k_HidePrompt, prompts.Hide("HidePrompt", {0.0f, -0.05f}));
     CFlashHotSpot& rPlace = *a_rDisplay.Follow(prompts);
     for (const u32 player : {Centre::k_FirstPrompt, Centre::k_SecondPrompt})
     {
-        const CKVector2 vOffset = {player == Centre::k_FirstPrompt ? -0.38f : 0.38f, 0.0f};
+        const CKVector2 vOffset = {player == Centre::k_FirstPrompt ? -0.52f : 0.52f, 0.0f};
         CBillboard2d* pPaper = r.AddPicture(k_vSize, r.m_Look.m_pButton);
         pPaper->SetColor(r.m_Look.m_Button);
         CText2d* pText = r.AddText(0.5f, k_vSize, r.m_Look.m_Text, MenuFonts::k_Menu);

@@ -36,7 +36,7 @@ i32 CKHkShowLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_r
 
 void CKHkShowLesson::Update(const CKTimer& a_rTimer)
 {
-    constexpr f32 k_afSeconds[] = {1.5f, 0.3f}; // by Step
+    constexpr f32 k_afSeconds[] = {0.5f, 0.2f}; // by Step
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     const CKGrpQ4Hero* pHeroes = pGame ? pGame->GetHeroGroup() : nullptr;
     if (!pHeroes || m_ui8Step == k_Over || !a_rTimer.IsRunning() || pHeroes->GetControlledHeroes().empty())
