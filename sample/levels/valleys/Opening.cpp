@@ -8,7 +8,6 @@
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
-#include "sample/props/Pennies.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
 #include "script/cinematics/CKPathFindingCinematicBloc.h"
 #include "script/cinematics/CKPlayAnimCinematicBloc.h"
@@ -110,21 +109,12 @@ CKHkShowLesson& AddLesson(Workshop& a_rShop)
         rLesson.m_pPrompts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
     return rLesson;
 }
-
-// Up the lane, to its gate.
-void AddPennyTrail(Workshop& a_rShop)
-{
-    constexpr f32 k_fFloat = 0.9f, k_fGap = 2.2f;
-    std::vector<CKVector3> avPlaces;
-    for (f32 along = -1.0f; along < Lane::k_fLength - 2.0f; along += k_fGap)
-        avPlaces.push_back(a_rShop.m_Stage.m_Land.Drop(Lane().At(along)).ToWorld({0, k_fFloat, 0}));
-    AddPennies(a_rShop.m_rWorld, a_rShop.m_Stage, a_rShop.m_Sounds.AddCoins(), "lane pennies", avPlaces);
-}
 } // namespace
 
 void AddOpening(Workshop& a_rShop)
 {
-    AddPennyTrail(a_rShop);
+    const Lane lane;
+    AddPennyTrail(a_rShop, "lane pennies", lane.m_fMouth - 1.0f, lane.m_fMouth + Lane::k_fLength - 2.0f, 2.2f);
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKCinematicScene& rScene = Opening(a_rShop).Make();
     CKQ4GameModule& rTask = GetStoryTask(rLevel, k_Opening);

@@ -9,6 +9,7 @@
 #include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/props/Layout.h"
+#include "sample/props/Pennies.h"
 
 namespace
 {
@@ -84,6 +85,15 @@ void PutRoadFence(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, f32 a_fAside)
     for (f32 along = a_fFrom; along <= a_fTo; along += 2.1f)
         avCorners.push_back(GetRoad().Beside(along, a_fAside).m_vPoint);
     PutFence(a_rStage, avCorners);
+}
+
+void AddPennyTrail(Workshop& a_rShop, const char* a_szName, f32 a_fFrom, f32 a_fTo, f32 a_fGap)
+{
+    constexpr f32 k_fFloat = 0.9f;
+    std::vector<CKVector3> avPlaces;
+    for (f32 along = a_fFrom; along < a_fTo; along += a_fGap)
+        avPlaces.push_back(a_rShop.m_Stage.m_Land.Drop(GetRoad().At(along)).ToWorld({0, k_fFloat, 0}));
+    AddPennies(a_rShop.m_rWorld, a_rShop.m_Stage, a_rShop.m_Sounds.AddCoins(), a_szName, avPlaces);
 }
 
 CKCameraTrackBase* AddRoadCamera(Workshop& a_rShop, const CKVector3& a_vEye, f32 a_fAlong, f32 a_fRadius)
