@@ -32,7 +32,7 @@ namespace
 {
 using enum CKPlayAnimCinematicBloc::Mode;
 
-constexpr u32 k_ui32Chaff = 12;
+constexpr u32 k_ui32Chaff = 9;
 
 // How they meet: the net comes down, they leap out, and call the heroes what they take them for.
 class Meeting : ActedScene
@@ -146,9 +146,10 @@ CKLocTextAccessor* Brawl::AddLessons()
 
 CKGrpShowAmbush& Brawl::AddAmbush()
 {
+    constexpr f32 k_fAhead = 4.3f;       // who only looks in isn't met yet
     constexpr u8 k_ui8BeforeEvening = 2; // whose music lasts as well
     auto& rAmbush = *m_rLevel.NewGroup<CKGrpShowAmbush>();
-    rAmbush.m_Place = {m_rLand.Drop(GetClearing()).m_vPoint, k_fClearingRadius - 1.0f};
+    rAmbush.m_Place = {m_rLand.Drop(GetClearing().At(0, k_fAhead)).m_vPoint, k_fClearingRadius};
     rAmbush.m_pTask = &GetStoryTask(m_rLevel, k_Brawl);
     rAmbush.m_pLessons = AddLessons();
     rAmbush.m_pMusic = m_rShop.m_Sounds.AddLastingMusic(ComposeBrawl());
@@ -245,4 +246,6 @@ void Brawl::Make()
 void AddBrawl(Workshop& a_rShop)
 {
     Brawl(a_rShop).Make();
+    const f32 pass = GetRoad().GetPass(k_Village); // the way on winds between the banks
+    AddPennyTrail(a_rShop, "hollow way pennies", pass - 0.5f, pass + 25.0f, 2.8f);
 }

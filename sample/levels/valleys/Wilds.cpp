@@ -47,12 +47,22 @@ void CoverBanks(Stage& a_rStage, Valley a_eBefore, u32 a_ui32Tries, f32 a_fSize,
     }
 }
 
+// Its foot reaches so deep that it nowhere hangs over a steep bank.
 Model MakeCrag(f32 a_fHeight, Dice& a_rDice)
 {
+    constexpr f32 k_fDeeper = 2.2f, k_fWider = 0.12f;
+    Model boulder = MakeBoulder(a_rDice);
+    for (Model::Vertex& rVertex : boulder.m_Parts[Stuff::Rock].m_aVertices)
+    {
+        const f32 depth = std::max(-rVertex.m_vPoint.y, 0.0f);
+        rVertex.m_vPoint.x *= 1.0f + k_fWider * depth;
+        rVertex.m_vPoint.z *= 1.0f + k_fWider * depth;
+        rVertex.m_vPoint.y -= (k_fDeeper - 1.0f) * std::max(depth - 0.5f, 0.0f);
+    }
     CKMatrix stretch;
     ScaleMatrixAxesXYZ(stretch, 1.0f, a_fHeight, 1.0f);
     Model crag;
-    crag.Add(MakeBoulder(a_rDice), stretch);
+    crag.Add(boulder, stretch);
     return crag;
 }
 
@@ -73,6 +83,24 @@ void AddClearing(Stage& a_rStage, Dice& a_rDice)
                                 .m_fRounding = 0.5f * k_fTrodden});
     for (u32 i = 0; i < k_ui32Hides; ++i)
         a_rStage.Put(MakeCrag(1.75f, a_rDice), GetHide(i).At(0, 1.5f, 90.0f * f32(i)), 1.15f);
+}
+
+// Low bushes, where a bank is too steep to walk on and doesn't look it yet.
+void LineRoad(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, Dice& a_rDice)
+{
+    constexpr f32 k_fGap = 1.5f, k_fSize = 0.55f, k_fBeyond = 0.5f, k_fWidest = 6.0f;
+    for (f32 along = a_fFrom; along < a_fTo; along += k_fGap)
+        for (const f32 side : {-1.0f, 1.0f})
+        {
+            f32 aside = Road::k_fHalfWidth;
+            while (aside < k_fWidest &&
+                   a_rStage.m_Land.GetLeeway(GetRoad().Beside(along, side * aside).m_vPoint) > -k_fBeyond)
+                aside += 0.1f;
+            const Place place = GetRoad().Beside(along + a_rDice.Spread(0.4f), side * aside);
+            const f32 size = k_fSize * a_rDice.Roll(0.8f, 1.3f);
+            if (aside < k_fWidest && a_rStage.IsFree(place.m_vPoint, 0.5f * size))
+                a_rStage.Put(MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice), place, size);
+        }
 }
 
 // Lupins below a bridge of ropes.
@@ -97,6 +125,7 @@ void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
         14.0f);
     CoverBanks(a_rStage, k_Village, 130, 1.2f, a_rDice,
                [&] { return MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice); });
+    LineRoad(a_rStage, pass + 1.0f, pass + 26.0f, a_rDice);
     for (f32 along = -26.0f; along < 22.0f; along += 0.2f)
     {
         const f32 aside = std::copysign(a_rDice.Roll(2.0f, 4.2f), a_rDice.Spread(1.0f));
