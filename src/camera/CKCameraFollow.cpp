@@ -85,27 +85,10 @@ void CKCameraFollow::Enter(CKSrvCamera& a_rService, const CKCameraTrackBase* a_p
         m_State.m_fHeading =
             a_rService.IsSectorCamera(a_pBefore) ? HeadingAngleFromZ(a_rService.m_vAt) : a_rService.GetTargetHeading();
         a_rService.m_bYawTurned = a_rService.m_bPitchTurned = false;
-        Settle(a_rService);
-        m_State.m_fHeading += FindOpenTurn();
     }
     if (m_State.m_fPitch != 0.0f)
         AddPitch(0.0f); // within this camera's limits
     Settle(a_rService);
-}
-
-// From a target with its back to a wall, to where there is room for the eye.
-f32 CKCameraFollow::FindOpenTurn() const
-{
-    constexpr f32 k_fRoomEnough = 0.7f;
-    f32 best = 0.0f, most = 0.0f;
-    for (f32 angle = 0.0f; angle <= k_fWidestTurn && most < k_fRoomEnough; angle += 0.5f * k_fFeelerAngle)
-        for (const f32 turn : {angle, -angle})
-            if (const f32 free = GetSightLine(0.0f, turn).FindFreeShare(CKCameraBoom::k_fClearance); free > most)
-            {
-                most = free;
-                best = turn;
-            }
-    return best;
 }
 
 // Where the camera would come to rest.

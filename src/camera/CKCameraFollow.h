@@ -57,7 +57,6 @@ private:
         f32 m_fLift = 0.0f; // of an eye that a wall has pushed close to the target
     };
 
-    f32 FindOpenTurn() const;
     void Settle(const CKSrvCamera& a_rService);
     Framing FindFraming(const CKSrvCamera& a_rService) const;
     f32 FindRoomForTwo(const CKVector3& a_vApart) const;
