@@ -307,10 +307,10 @@ static void SetRules(CKHudRules& a_rRules)
     a_rRules.m_fGaugeSlowFillRate = 0.7f;
     a_rRules.m_fKnockOutGain = 0.5f;
     a_rRules.m_fGaugeLowThreshold = 2.0f;
-    a_rRules.m_fSpecialBase = 6.0f;
+    a_rRules.m_fSpecialBase = 20.0f;
     a_rRules.m_fSpecialStep = 2.0f;
     a_rRules.m_ui8SpecialMaxLevel = 4;
-    a_rRules.m_fSpecialLowThreshold = 2.0f;
+    a_rRules.m_fSpecialLowThreshold = 3.0f;
 }
 
 // Who goes down as one of several in a row.
