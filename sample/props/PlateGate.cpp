@@ -78,7 +78,7 @@ private:
     };
 
     CKHkShowMover* AddMover(Model a_Model, const Place& a_rPlace);
-    CKHkShowMover* AddMover(CNode* a_pNode);
+    CKHkShowMover* AddChange(CKHkShowMover* a_pMover);
 
     Stage& m_rStage;
     SampleLevel& m_rLevel = m_rStage.m_rLevel;
@@ -88,20 +88,20 @@ private:
     std::vector<Plate> m_aPlates;
 };
 
-// Once the task is done, it is found where it has been moved to.
 CKHkShowMover* GateMaker::AddMover(Model a_Model, const Place& a_rPlace)
 {
-    return AddMover(
-        m_rStage.AddMovable(std::move(a_Model), m_rStage.GetRoot(a_rPlace.ToWorld({0, k_fLeafHeight, 0})), a_rPlace));
+    auto* pMover = m_rLevel.AddActor<CKHkShowMover>();
+    pMover->m_pNode =
+        m_rStage.AddMovable(std::move(a_Model), m_rStage.GetRoot(a_rPlace.ToWorld({0, k_fLeafHeight, 0})), a_rPlace);
+    return AddChange(pMover);
 }
 
-CKHkShowMover* GateMaker::AddMover(CNode* a_pNode)
+// Once the task is done, it is found where it has been moved to.
+CKHkShowMover* GateMaker::AddChange(CKHkShowMover* a_pMover)
 {
     constexpr u32 k_ui32Enabled = 1;
-    auto* pMover = m_rLevel.AddActor<CKHkShowMover>();
-    pMover->m_pNode = a_pNode;
-    m_rTask.m_aChanges.push_back({pMover, k_ui32Enabled, 0, 1});
-    return pMover;
+    m_rTask.m_aChanges.push_back({a_pMover, k_ui32Enabled, 0, 1});
+    return a_pMover;
 }
 
 void GateMaker::AddLeaves(const Place& a_rGate, f32 a_fWidth)
@@ -135,21 +135,10 @@ void GateMaker::AddPlate(const Place& a_rPlace)
     m_aPlates.push_back({pPlate, pFlag, &m_Scripts.AddZone(CKSphere{a_rPlace.m_vPoint, 0.75f * k_fPlateSize})});
 }
 
-// Its top lies in the ground until it rises. Who stands there rides on it, so its ground is always there.
 void GateMaker::AddStep(const Place& a_rPlace, const CKVector3& a_vSize)
 {
-    constexpr f32 k_fSunk = 0.06f;
-    const CKVector3 vFoot = k_vUpwards * -a_vSize.y;
-    Model step = MakeBlock(vFoot, a_vSize, 0, {{Stuff::Rock, Rgb(0xD8CCB8)}, {Stuff::Rock, Rgb(0xF0E4CC)}});
-    const CKVector3 vSide = {0.5f * a_vSize.x, -0.3f, 0.5f * a_vSize.z};
-    AddStripes(step, {-vSide.x, vSide.y, -vSide.z}, {vSide.x, vSide.y, -vSide.z});
-    const Model::Solid ground = step.m_aSolids.front();
-    CNode* pNode = m_rStage.AddMovable(std::move(step), *m_rLevel.m_pSceneRoot,
-                                       {a_rPlace.m_vPoint - k_vUpwards * k_fSunk, a_rPlace.m_fHeading});
-    AddMovingPlatform(m_rLevel, *pNode, ground);
-    CKHkShowMover* pStep = m_aPlates.back().m_pStep = AddMover(pNode);
-    pStep->m_vWay = {0, a_vSize.y + k_fSunk, 0};
-    pStep->m_fSeconds = 1.1f;
+    constexpr BlockStuff k_Stone = {{Stuff::Rock, Rgb(0xD8CCB8)}, {Stuff::Rock, Rgb(0xF0E4CC)}};
+    CKHkShowMover* pStep = m_aPlates.back().m_pStep = AddChange(AddRisingBlock(m_rStage, a_rPlace, a_vSize, k_Stone));
     m_apLeaves.push_back(pStep);
 }
 
@@ -204,6 +193,24 @@ PlateGate GateMaker::AddScripts(f32 a_fSeconds)
 Model MakeStripedPlate()
 {
     return MakePlate();
+}
+
+CKHkShowMover* AddRisingBlock(Stage& a_rStage, const Place& a_rPlace, const CKVector3& a_vSize,
+                              const BlockStuff& a_rStuff)
+{
+    constexpr f32 k_fSunk = 0.06f;
+    SampleLevel& rLevel = a_rStage.m_rLevel;
+    Model block = MakeBlock(k_vUpwards * -a_vSize.y, a_vSize, 0, a_rStuff);
+    const CKVector3 vSide = {0.5f * a_vSize.x, -0.3f, 0.5f * a_vSize.z};
+    AddStripes(block, {-vSide.x, vSide.y, -vSide.z}, {vSide.x, vSide.y, -vSide.z});
+    const Model::Solid ground = block.m_aSolids.front();
+    auto* pMover = rLevel.AddActor<CKHkShowMover>();
+    pMover->m_pNode = a_rStage.AddMovable(std::move(block), *rLevel.m_pSceneRoot,
+                                          {a_rPlace.m_vPoint - k_vUpwards * k_fSunk, a_rPlace.m_fHeading});
+    AddMovingPlatform(rLevel, *pMover->m_pNode, ground);
+    pMover->m_vWay = {0, a_vSize.y + k_fSunk, 0};
+    pMover->m_fSeconds = 1.1f;
+    return pMover;
 }
 
 void PlateGate::MoveLeaves(ScriptTrigger& a_rTrigger) const

@@ -4,11 +4,17 @@
 
 #include "authoring/Scripts.h"
 #include "authoring/stage/Stage.h"
+#include "sample/props/Ledges.h"
 
 class CKExplosionFxData;
 class CKHkShowMover;
 
 Model MakeStripedPlate(); // one of them
+
+// Its top lies in the ground until somebody switches it on, with stripes on its -z side. Who stands there rides on it,
+// so its ground is always there.
+CKHkShowMover* AddRisingBlock(Stage& a_rStage, const Place& a_rPlace, const CKVector3& a_vSize,
+                              const BlockStuff& a_rStuff);
 
 // For whatever else happens then.
 struct PlateGate
