@@ -72,6 +72,14 @@ TEST_F(MillClimb, LeadsToTheHead)
         Go({}, 0.3f);
         EXPECT_TRUE(GetHero().IsClimbing()) << i;
         EXPECT_GT(GetPlace().y, before + 0.5f) << i;
+        for (const f32 side : {1.0f, -1.0f}) // no edge leads out of there
+        {
+            Go(Along(0, side), 2.5f);
+            EXPECT_TRUE(GetHero().IsClimbing()) << i;
+            EXPECT_NEAR(GetPlaceAtMill().x, 9.0f, 1.0f) << i;
+        }
+        Go(Along(0, 1), 0.8f);
+        Go({}, 0.1f);
     }
     TapKey(Key::Space);
     Go({}, 1.2f);

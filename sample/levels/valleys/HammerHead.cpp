@@ -1,6 +1,9 @@
 // The hammer's head: on the mill's gallery. One gets there from wall to wall beside the granary, over its roof, and by
 // a ferry behind the mill. Whoever falls off that lands on a shed, from which the roof can be caught.
 
+#include "authoring/Cameras.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKCameraTrackBase.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -38,10 +41,23 @@ public:
 
     void AddGranary();
     void AddShaft();
+    void AddViews();
     void AddGallery();
     void AddShed();
 
 private:
+    // For whoever is above a spot. Its box stands askew to the mill, and reaches farthest along the mill's axes.
+    struct View
+    {
+        CKVector3 m_vEye;
+        CKVector3 m_vTarget;
+        CKVector3 m_vFoot;
+        f32 m_fReach;
+        f32 m_fHeight;
+        u8 m_ui8Priority = 0;
+    };
+
+    void AddView(const View& a_rView);
     void Put(const Model& a_rModel) { m_rShop.m_Stage.Put(a_rModel, m_Mill); }
 
     Workshop& m_rShop;
@@ -89,16 +105,17 @@ void MillClimb::AddGranary()
     Put(granary);
 }
 
-// Each edge is higher than the one across, and only to be reached from there.
+// Each edge is higher than the one across, and only to be reached from there. They run on into the back wall and the
+// posts, or whoever moves along them would turn the corner and hang outside.
 void MillClimb::AddShaft()
 {
-    constexpr f32 k_fLowest = 2.4f, k_fRise = 0.65f, k_fDepth = 0.32f, k_fPost = 0.45f;
-    constexpr f32 k_fInnerFront = k_fFront - 0.5f;
+    constexpr f32 k_fLowest = 2.4f, k_fRise = 0.65f, k_fDepth = 0.32f, k_fPost = 0.45f, k_fPostDepth = 0.7f;
+    constexpr f32 k_fSillFront = k_fFront - 0.3f, k_fProud = 0.07f; // of the posts, before the walls beside them
     const auto putSill = [&](f32 a_fFace, f32 a_fSide, f32 a_fHeight)
     {
         const f32 inner = a_fFace + a_fSide * k_fDepth;
-        const Area sill = {std::min(a_fFace, inner), std::max(a_fFace, inner), k_fBack, k_fInnerFront};
-        Put(MakeLedge(sill.GetFoot(), sill.GetSize(a_fHeight), k_Boards));
+        const Area sill = {std::min(a_fFace, inner), std::max(a_fFace, inner), k_fBack, k_fSillFront};
+        Put(MakeLedge(sill.GetFoot(), sill.GetSize(a_fHeight), {k_Planks, k_Planks}));
     };
     putSill(k_fShaftLeft, -1.0f, k_fLowest);
     putSill(k_fShaftRight, 1.0f, k_fLowest + k_fRise);
@@ -119,22 +136,41 @@ void MillClimb::AddShaft()
 
     // Nobody gets in by another way.
     Model frame;
-    const Area back = {k_fShaftLeft - 0.5f, k_fShaftRight + 0.5f, k_fBack - 0.3f, k_fBack};
-    frame.AddBox(k_Timber, back.GetFoot(-0.3f), back.GetSize(k_fTop + 0.7f));
+    const Area back = {k_fShaftLeft - 0.5f, k_fShaftRight + 0.5f, k_fBack, k_fBack + 0.5f};
+    frame.AddBox(k_Planks, back.GetFoot(-0.3f), back.GetSize(k_fTop + 0.7f));
     frame.AddSolidBox(back.GetFoot(), back.GetSize(k_fTop + 0.4f));
     for (const f32 side : {-1.0f, 1.0f})
     {
         const f32 middle = 0.5f * (k_fShaftLeft + k_fShaftRight);
-        const CKVector3 vFoot = {middle + side * 0.5f * (k_fGranaryGateWidth + k_fPost), 0, k_fFront - 0.5f * k_fPost};
-        frame.AddBox(k_Timber, vFoot - k_vUpwards * 0.3f, {k_fPost, k_fTop + 0.3f, k_fPost});
-        frame.AddSolidBox(vFoot, {k_fPost, k_fTop, k_fPost});
+        const CKVector3 vFoot = {middle + side * 0.5f * (k_fGranaryGateWidth + k_fPost), 0,
+                                 k_fFront - 0.5f * k_fPostDepth};
+        frame.AddBox(k_Timber, vFoot + CKVector3{0, -0.3f, k_fProud}, {k_fPost, k_fTop + 0.3f, k_fPostDepth});
+        frame.AddSolidBox(vFoot, {k_fPost, k_fTop, k_fPostDepth});
     }
-    AddStripes(frame, {k_fShaftLeft, 3.62f, k_fFront}, {k_fShaftRight, 3.62f, k_fFront}); // over the gate
     Put(frame);
     m_rShop.m_Stage.m_Ground.AddPatch({m_Mill.At(9.0f, 0.2f), {3.0f, 6.5f}, Rgb(0xE0BC70), 1.0f});
+}
 
-    // From the front, where one sees both walls.
-    m_rShop.AddFixedView(m_Mill.ToWorld({9.0f, 3.7f, 9.0f}), m_Mill.At(9.0f, -0.5f).m_vPoint, 1.65f);
+void MillClimb::AddView(const View& a_rView)
+{
+    const CKVector3 vFoot = m_Mill.ToWorld(a_rView.m_vFoot);
+    const CKVector3 vReach = {a_rView.m_fReach, 0, a_rView.m_fReach};
+    CKCameraSector& rSector = *AddFixedCamera(m_rShop.m_rLevel, m_Mill.ToWorld(a_rView.m_vEye), vFoot - vReach,
+                                              vFoot + vReach + k_vUpwards * a_rView.m_fHeight, 1.2f);
+    rSector.m_ui8Priority = a_rView.m_ui8Priority;
+    CKCameraTrackBase& rCamera = *rSector.m_apCameras.front();
+    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
+    rCamera.m_v3TargetPoint = m_Mill.ToWorld(a_rView.m_vTarget);
+    rCamera.m_Lens = m_rShop.MakeLens(53.0f);
+}
+
+// From the front, where one sees both walls. The first one stands still from the gate to the roof, so that nothing
+// turns under whoever jumps, and so high that from every edge the stick leads to the other wall, and not along this
+// one. The other one keeps clear of the mill's sails.
+void MillClimb::AddViews()
+{
+    AddView({{9.0f, 7.0f, 10.8f}, {9.0f, 2.9f, 0}, {9.0f, -1.0f, 0.4f}, 2.6f, k_fTop + 3.5f, 1});
+    AddView({{8.6f, 9.6f, 6.8f}, {6.3f, k_fTop + 0.5f, -3.0f}, {5.0f, k_fTop - 1.8f, -1.9f}, 4.2f, 5.5f});
 }
 
 // On the mill's other side. Nobody catches its edges from below.
@@ -144,13 +180,13 @@ void MillClimb::AddGallery()
     gallery.Add(MakeDeck({-k_fDockOuter, -k_fDockInner, k_fBack, k_fFront}, 0), Place());
     gallery.Add(MakeDeck({-k_fDockInner, -k_Granary.m_fLeft, k_fBack, k_fFront}, 0), Place());
     Put(gallery);
-    constexpr f32 k_fHalt = k_fDockInner - 1.0f, k_fLane = -3.7f; // there is room beside it to catch the roof
+    constexpr f32 k_fHalt = k_fDockInner - 0.85f, k_fLane = -3.7f; // there is room beside it to catch the roof
     AddFerry(m_rShop.m_Stage, m_Mill, {k_fHalt, k_fTop, k_fLane}, {-k_fHalt, k_fTop, k_fLane});
 }
 
 void MillClimb::AddShed()
 {
-    constexpr Area k_Shed = {-4.4f, 4.4f, -7.0f, -2.9f};
+    constexpr Area k_Shed = {-4.4f, 4.4f, -7.0f, k_fBack};
     constexpr f32 k_fHeight = 2.95f; // nobody gets onto it from the ground, and one can jump below the ferry
     Model shed = MakeBlock(k_Shed.GetFoot(), k_Shed.GetSize(k_fHeight), 0, {k_Planks, k_Straw});
     for (f32 x = k_Shed.m_fLeft; x < k_Shed.m_fRight + 0.1f; x += 2.2f)
@@ -173,6 +209,7 @@ void AddHammerHead(Workshop& a_rShop)
     MillClimb climb(a_rShop);
     climb.AddGranary();
     climb.AddShaft();
+    climb.AddViews();
     climb.AddGallery();
     climb.AddShed();
     AddPiece(a_rShop, k_HammerHead, MakeHammerHead(), {u"The hammer's head", u"La t\u00EAte du marteau"},

@@ -60,7 +60,7 @@ CKCinematicScene& MillScene::MakeArrival()
     }
     auto &rSight = AddWords(AddMillSight(m_rLevel.m_Speech)), &rWay = AddWords(AddMillWay(m_rLevel.m_Speech));
     auto& rMill = AddView(AddCamera(Drop(m_Mill.At(-3.4f, 20.0f)), 1.5f, m_Mill.At(-1.6f, 0), 4.6f, 58.0f), 0.8f);
-    auto& rYard = AddView(AddCamera(Drop(m_Mill.At(-6.5f, 8.5f)), 3.4f, m_Yard, 0.0f, 60.0f), 0.0f);
+    auto& rYard = AddView(AddCamera(Drop(m_Yard.At(-7.2f, 6.8f)), 3.2f, m_Yard.At(-1.2f, -0.6f), 0.0f, 60.0f), 0.0f);
     m_Scene.Begin({rMill, rSight});
     m_Scene.Then(rSight, {rWay, rYard});
     m_Scene.Stop(rSight, {rMill});

@@ -12,6 +12,7 @@
 #include "sample/props/Pennies.h"
 #include "sample/props/PlateGate.h"
 #include "showcase/CKHkShowHay.h"
+#include "showcase/CKHkShowMover.h"
 
 namespace
 {
@@ -89,6 +90,11 @@ void AddGranaryGate(Workshop& a_rShop)
     PlateGate gate = AddPlateGate(a_rShop.m_rWorld, rStage, "hammer head granary", GetGranaryGate(),
                                   k_fGranaryGateWidth, aPlates, k_fSeconds);
     gate.Answer(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds));
+    for (CKHkShowMover* pLeaf : gate.m_apLeaves) // into the walls, where it hides nobody
+    {
+        pLeaf->m_fTurn = 0.0f;
+        pLeaf->m_vWay = {-0.5f * k_fGranaryGateWidth, 0, 0};
+    }
 
     CKExplosionFxData* pBlow = AddBlow(a_rShop.m_rLevel, a_rShop.m_Sounds, {240, 204, 100, 255});
     std::vector<Place> aHeaps(std::begin(aPlates), std::end(aPlates));
@@ -99,4 +105,5 @@ void AddGranaryGate(Workshop& a_rShop)
     AddElderFizz(a_rShop, yard.At(-4.6f, 0.0f));
     AddMillPennies(a_rShop);
     AddMillScenes(a_rShop, gate);
+    AddClimbersHelp(a_rShop);
 }

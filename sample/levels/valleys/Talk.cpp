@@ -354,6 +354,22 @@ CKSekens* AddGranaryHint(Speech& a_rSpeech)
                          {.m_fSilence = 1.0f});
 }
 
+CKSekens* AddGripHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Turn to the other wall, and jump!\\nThe blue bar is your grip.",
+                             u"Vise l'autre mur, et saute !\\nLa barre bleue, c'est ta prise."}}}},
+                         {.m_fCoolDown = 20.0f});
+}
+
+CKSekens* AddRoofHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Up we are! Now onto the board:\\nit swings across behind the mill.",
+                             u"Nous y voil\u00E0 ! Monte sur la planche :\\nelle passe derri\u00E8re le moulin."}}}},
+                         {.m_fCoolDown = 40.0f});
+}
+
 // --- In the gully
 
 CKSekens* AddChasmHint(Speech& a_rSpeech)

@@ -41,6 +41,8 @@ CKSekens* AddWhirlHint(Speech& a_rSpeech);      // while they are a whirlwind
 CKSekens* AddGranaryWords(Speech& a_rSpeech);   // it has opened
 CKSekens* AddYardHint(Speech& a_rSpeech);
 CKSekens* AddGranaryHint(Speech& a_rSpeech);
+CKSekens* AddGripHint(Speech& a_rSpeech); // somebody hangs there
+CKSekens* AddRoofHint(Speech& a_rSpeech); // somebody has got up
 
 // At the gate that opens when all plates of the lane are pressed.
 CKSekens* AddKeepersHint(Speech& a_rSpeech);

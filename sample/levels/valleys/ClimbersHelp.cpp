@@ -1,0 +1,116 @@
+// What helps those who climb up through the granary: a word when they hang there, straw that rises after them, and for
+// the second player a way up once the first is there.
+
+#include "authoring/Scripts.h"
+#include "core/CKQuaternion.h"
+#include "engine/CKMessages.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkQ4Hero.h"
+#include "levelobjects/CKMarkerBeacon.h"
+#include "render/CNode.h"
+#include "sample/levels/valleys/Mill.h"
+#include "sample/levels/valleys/Story.h"
+#include "sample/levels/valleys/Talk.h"
+#include "sample/levels/valleys/Valleys.h"
+#include "sample/props/PlateGate.h"
+#include "script/triggers/CKDetectedMovable.h"
+#include "script/triggers/CKSrvDetect.h"
+#include "showcase/CKHkShowMover.h"
+
+namespace
+{
+class ClimbersHelp
+{
+public:
+    explicit ClimbersHelp(Workshop& a_rShop) : m_rShop(a_rShop) {}
+
+    void AddGripHint();
+    void AddStraw();
+    void AddLift();
+
+private:
+    // Around a spot beside the mill, from one height above its ground to another.
+    CKBox GetBox(f32 a_fX, f32 a_fZ, f32 a_fReach, f32 a_fFrom, f32 a_fTo) const
+    {
+        const CKVector3 vFoot = m_Mill.ToWorld({a_fX, 0, a_fZ});
+        return {vFoot + CKVector3{a_fReach, a_fTo, a_fReach}, vFoot + CKVector3{-a_fReach, a_fFrom, -a_fReach}};
+    }
+    CKBox GetShaft(f32 a_fFrom) const { return GetBox(9.0f, -0.4f, 2.2f, a_fFrom, k_fMillGallery - 0.2f); }
+    CKDetectorEvent& AddZoneFor(u32 a_ui32Hero, const CKBox& a_rBox);
+
+    Workshop& m_rShop;
+    SampleLevel& m_rLevel = m_rShop.m_rLevel;
+    CKGrpHeroBase& m_rHeroes = static_cast<CKGrpHeroBase&>(*m_rLevel.m_pGameManager->m_pHeroGroup);
+    const Place m_Mill = m_rShop.m_Stage.m_Land.Drop(GetMill());
+    Scripts m_Scripts{m_rLevel};
+    CKTriggerDomain& m_rUntilFound =
+        m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerHead));
+};
+
+void ClimbersHelp::AddGripHint()
+{
+    constexpr u32 k_ui32TakesHold = 1;
+    m_Scripts.AddTrigger(m_rUntilFound)
+        .When(m_rHeroes.m_aEventLists[k_ui32TakesHold])
+        .If(m_Scripts.AddZone(GetShaft(0.3f)), CKDetectorEvent::k_ui32IsOccupied)
+        .Send(*::AddGripHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+}
+
+// From its top the third edge is as near as the first one is from the ground: a fall costs no more than a jump.
+void ClimbersHelp::AddStraw()
+{
+    constexpr f32 k_fHalfWay = 1.95f;
+    constexpr CKVector3 k_vSize = {2.0f, 1.25f, 2.7f};
+    CKHkShowMover* pStraw = AddRisingBlock(m_rShop.m_Stage, m_rShop.m_Stage.m_Land.Drop(m_Mill.At(9.0f, -0.3f, 180.0f)),
+                                           k_vSize, {k_Straw, k_Straw});
+    m_Scripts.AddTrigger(m_Scripts.AddDomain())
+        .When(m_Scripts.AddZone(GetShaft(k_fHalfWay)).m_EnteredEvents)
+        .Send(*pStraw, k_MsgSwitchOn);
+}
+
+// It sees nobody else, and him only while a player drives him.
+CKDetectorEvent& ClimbersHelp::AddZoneFor(u32 a_ui32Hero, const CKBox& a_rBox)
+{
+    auto* pHero = m_rLevel.New<CKDetectedMovable>();
+    for (CNode* pNode : {m_rHeroes.m_apHeroNodes[a_ui32Hero], m_rHeroes.m_apDetectNodesB[a_ui32Hero]})
+    {
+        CKDetectedMovable::Entry& rEntry = pHero->m_aEntries.emplace_back();
+        rEntry.m_pNode = pNode;
+        rEntry.m_bLive = false;
+    }
+    m_rLevel.GetService<CKSrvDetect>()->m_apFollowed.push_back(pHero);
+    CKDetectorEvent& rZone = m_Scripts.AddZone(a_rBox);
+    rZone.m_pFollowed = pHero;
+    return rZone;
+}
+
+// A moment after one player has got onto the roof, the other one is there, too, and also when he has fallen off.
+void ClimbersHelp::AddLift()
+{
+    constexpr f32 k_fMoment = 5.0f, k_fReach = 14.0f, k_fUp = k_fMillGallery - 0.15f;
+    CKDetectorEvent& rRoof = m_Scripts.AddZone(GetBox(2.0f, -1.0f, k_fReach, k_fUp, k_fUp + 5.0f));
+    CKTimeCounter& rMoment = m_Scripts.AddTimer(k_fMoment, 0);
+    m_Scripts.AddTrigger(m_rUntilFound)
+        .When(rRoof.m_EnteredEvents)
+        .Send(rMoment, CKCounterBase::k_MsgRunReset)
+        .Send(*AddRoofHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+
+    auto* pSpot = m_rLevel.New<CKMarkerBeacon>();
+    pSpot->m_vPosition = m_Mill.ToWorld({6.9f, k_fMillGallery, 0.6f});
+    QuatFromMatrix(pSpot->m_qRotation, m_Mill.At(0, 0, 180.0f).GetMatrix());
+    for (const u32 hero : {0u, 1u})
+        m_Scripts.AddTrigger(m_rUntilFound)
+            .When(rMoment.m_PeriodEvents)
+            .If(rRoof, CKDetectorEvent::k_ui32IsOccupied)
+            .If(AddZoneFor(hero, GetBox(2.0f, -1.0f, k_fReach, -5.0f, k_fUp)), CKDetectorEvent::k_ui32IsOccupied)
+            .Send(*m_rHeroes.m_apHeroes[hero], CKHkHeroBase::k_MsgPlaceControlled, pSpot);
+}
+} // namespace
+
+void AddClimbersHelp(Workshop& a_rShop)
+{
+    ClimbersHelp help(a_rShop);
+    help.AddGripHint();
+    help.AddStraw();
+    help.AddLift();
+}
