@@ -30,6 +30,37 @@ void PathMap::AddBlock(const CKVector3& a_vCentre, f32 a_fWidth, f32 a_fDepth, f
         });
 }
 
+void PathMap::CloseIslands(u16 a_ui16Area, std::size_t a_FewestCells)
+{
+    CKPFGraphNode& rNode = *m_rGraph.m_apNodes.at(a_ui16Area);
+    CKPFCellGrid& rGrid = rNode.m_Area.m_Grid;
+    CKPFPassability walker;
+    walker.m_ui32Flags = CKPFPassability::k_Kinds;
+    std::vector<bool> abSeen(rGrid.GetCellCount());
+    rNode.m_Area.ForCells(
+        rNode.m_Box,
+        [&](CKPFCell a_Cell)
+        {
+            std::vector<CKPFCell> aGroup;
+            const auto reach = [&](CKPFCell a_To)
+            {
+                if (!abSeen[rGrid.GetIndex(a_To)])
+                    aGroup.push_back(a_To);
+                abSeen[rGrid.GetIndex(a_To)] = true;
+            };
+            if (rGrid.IsOpen(a_Cell, walker))
+                reach(a_Cell);
+            for (std::size_t i = 0; i < aGroup.size(); ++i)
+                for (i32 side = 0; side < 9; ++side)
+                    if (const CKPFCell to = {aGroup[i].m_i32Column + side % 3 - 1, aGroup[i].m_i32Row + side / 3 - 1};
+                        rGrid.CanStep(aGroup[i], to, walker))
+                        reach(to);
+            if (aGroup.size() < a_FewestCells)
+                for (const CKPFCell cell : aGroup)
+                    rGrid.CloseCell(cell, CKPFPassability::k_Kinds);
+        });
+}
+
 void PathMap::AddPost(const CKVector3& a_vCentre, f32 a_fRadius)
 {
     CloseWhere([&](const CKVector3& a_vCell) { return IsWithinDistanceXZ(a_vCell, a_vCentre, a_fRadius + k_fReach); });

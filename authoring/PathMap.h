@@ -29,6 +29,8 @@ public:
     {
         CloseWhereIn(*m_rGraph.m_apNodes.at(a_ui16Area), a_IsInTheWay, CKPFPassability::k_Kinds);
     }
+    // Groups of fewer cells that nobody walks out of: whoever leapt there would stay.
+    void CloseIslands(u16 a_ui16Area, std::size_t a_FewestCells);
     // These close what the obstacle reaches into, whatever its height. The heading is in degrees, as for scenery.
     void AddBlock(const CKVector3& a_vCentre, f32 a_fWidth, f32 a_fDepth, f32 a_fHeading = 0.0f);
     void AddPost(const CKVector3& a_vCentre, f32 a_fRadius);

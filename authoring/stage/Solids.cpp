@@ -242,6 +242,8 @@ void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Mod
         };
         return !isOpen(a_vCell) || std::ranges::any_of(a_aSolids, isIn);
     };
+    constexpr std::size_t k_FewestCells = 8;
     map.CloseWhere(isInTheWay);
+    map.CloseIslands(land, k_FewestCells);
     AddPlatformPaths(map, land, a_aSolids);
 }

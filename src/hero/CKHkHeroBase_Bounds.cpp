@@ -19,7 +19,7 @@ void CKHkHeroBase::KeepOnPathGraph(CKVector3& a_rvDisplacement, CKVector3& a_rvW
         m_PathFinding.SetPosition(a_rvWanted);
         return m_Flags.Set(HeroMode::OffPath);
     }
-    const bool bCrosses = !IsControlled() && m_ui32MoveStatus & CKPathFindingCpnt::k_Crossing;
+    const bool bCrosses = m_ui32MoveStatus & CKPathFindingCpnt::k_Crossing; // also a player's hero who is led back
     if (!bCrosses)
     {
         const CKSrvPathFinding& rGraph = *Pages().m_pSrvPathFinding;

@@ -245,6 +245,27 @@ TEST_F(SampleWorld, HeroesSurviveWhateverIsPressed)
     }
 }
 
+// Below it are cells that nobody gets out of, and a player's hero who is led back has to jump down as well.
+TEST_F(SampleWorld, WhoeverIsLeftOnALarksBoxComesBack)
+{
+    ASSERT_NO_FATAL_FAILURE(Start());
+    const Road& rRoad = GetRoad();
+    const Place box = rRoad.Beside(rRoad.FindAlong(k_Village, -25.0f), -4.6f);
+    const CKVector3 vLeader = Land(GetLieOfValleys).Drop(rRoad.At(50.0f)).m_vPoint;
+    const auto& rTeam = static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup);
+    TapKey(platform::Key::S); // or they are led round
+    for (const bool bTwoPlayers : {false, true})
+        for (const f32 turn : {30.0f, 210.0f})
+        {
+            CKQ4GameManager::Get()->m_bTwoPlayers = bTwoPlayers;
+            Play(0.1f, [](const CKSrvCamera&) {});
+            rTeam.GetHero(0)->PlaceAt(vLeader, {0, 0, 1});
+            rTeam.GetHero(1)->PlaceAt(box.Around(turn, 0.9f).m_vPoint + k_vUpwards * 4.1f, {0, 0, 1});
+            Play(7.0f, [](const CKSrvCamera&) {});
+            EXPECT_LT(DistanceXZ(rTeam.GetHero(1)->GetPosition(), vLeader), 12.0f) << bTwoPlayers << ", " << turn;
+        }
+}
+
 TEST_F(SampleWorld, IsPlayed)
 {
     ASSERT_NO_FATAL_FAILURE(Start());
