@@ -83,7 +83,7 @@ void AddIdleClips(HeroClips& a_rClips)
     shades.m_RightArm.m_vGrip = {0.13f, 1.56f, 0.18f};
     a_rClips[0] =
         Move(3.6f, {{0.0f, easy}, {0.16f, left}, {0.36f, left}, {0.54f, shades}, {0.8f, shades}, {1.0f, easy}});
-    // Stretches, right up to his toes.
+    // Stretches, up to his toes and out to his elbows: hands above the head would look like joy.
     Stance breathesIn = easy;
     breathesIn.m_vHips.y = -0.06f;
     breathesIn.m_vChest = {14.0f, 0, 0};
@@ -91,8 +91,8 @@ void AddIdleClips(HeroClips& a_rClips)
                       .m_vPelvis = {-4.0f, 0, 0},
                       .m_vChest = {-12.0f, 0, 5.0f},
                       .m_vHead = {-20.0f, 0, 0},
-                      .m_LeftArm = {{-168.0f, 0, -18.0f}, 8.0f},
-                      .m_RightArm = {{-164.0f, 0, -24.0f}, 26.0f},
+                      .m_LeftArm = {{-24.0f, 0, 82.0f}, 118.0f},
+                      .m_RightArm = {{-14.0f, 0, 70.0f}, 128.0f},
                       .m_LeftLeg = {{0.02f, 0, 0.03f}, 24.0f},
                       .m_RightLeg = {{0.02f, 0, -0.03f}, 24.0f}};
     a_rClips[1] = Move(3.0f, {{0.0f, easy},
