@@ -240,12 +240,16 @@ u8 CKHkShowOrgan::Judge(u8 a_ui8Key)
 
 // --- Heroes
 
+// Whoever only runs across a plate doesn't play it.
 void CKHkShowOrgan::FeelSteps()
 {
+    constexpr f32 k_fRunsAcross = 2.5f;
     const std::span<CKHeroAccess* const> apHeroes = GetPlayersHeroes();
     for (std::size_t i = 0; i < std::min(apHeroes.size(), m_aui8On.size()); ++i)
     {
-        const u8 ui8Plate = FindPlate(*apHeroes[i]);
+        u8 ui8Plate = FindPlate(*apHeroes[i]);
+        if (ui8Plate != m_aui8On[i] && apHeroes[i]->GetSpeed() > k_fRunsAcross)
+            ui8Plate = k_ui8None;
         if (std::exchange(m_aui8On[i], ui8Plate) == ui8Plate || ui8Plate == k_ui8None)
             continue;
         m_ui8Step = ui8Plate;

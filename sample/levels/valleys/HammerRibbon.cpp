@@ -142,7 +142,7 @@ std::vector<CParticlesNodeFx*> AddLamps(SampleLevel& a_rLevel, CNode& a_rWagon)
 // Plates, pipes and wagon at once, for whoever plays.
 void AddPlayersView(Workshop& a_rShop, const CKHkShowOrgan& a_rOrgan)
 {
-    constexpr f32 k_fAroundPlates = 4.0f;
+    constexpr f32 k_fAroundPlates = 5.5f;
     const Place organ = a_rShop.m_Stage.m_Land.Drop(GetOrgan());
     CKCameraTrackBase* pCamera =
         a_rShop.AddFixedView(organ.ToWorld({0.5f, 4.2f, 10.0f}), a_rOrgan.m_Room.centre, k_fAroundPlates);
