@@ -115,8 +115,4 @@ void AddLakeside(Workshop& a_rShop)
     AddPrizeLamps(rStage);
     AddCamp(rStage);
     AddWaterfront(rStage, dice);
-
-    // From the water, with the sun behind it, towards the crowd.
-    const f32 finish = GetAlong(k_fFinishX);
-    AddRoadCamera(a_rShop, GetRoad().Beside(finish - 4.0f, 6.5f).ToWorld({0, 2.3f, 0}), finish - 3.5f, 7.0f);
 }

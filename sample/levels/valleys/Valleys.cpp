@@ -96,11 +96,6 @@ void AddPennyTrail(Workshop& a_rShop, const char* a_szName, f32 a_fFrom, f32 a_f
     AddPennies(a_rShop.m_rWorld, a_rShop.m_Stage, a_rShop.m_Sounds.AddCoins(), a_szName, avPlaces);
 }
 
-CKCameraTrackBase* AddRoadCamera(Workshop& a_rShop, const CKVector3& a_vEye, f32 a_fAlong, f32 a_fRadius)
-{
-    return a_rShop.AddFixedView(a_vEye, GetRoad().At(a_fAlong).m_vPoint, a_fRadius);
-}
-
 void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
 {
     Workshop shop(a_rWorld, a_rLevel, MakeSetting());

@@ -32,8 +32,6 @@ struct Lane
     const f32 m_fMouth = GetRoad().FindAlong(k_Village, 16.0f);
 };
 
-// While the runner is so near to this stretch of the road, a camera at the eye shows him.
-CKCameraTrackBase* AddRoadCamera(Workshop& a_rShop, const CKVector3& a_vEye, f32 a_fAlong, f32 a_fRadius);
 void PutRoadFence(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, f32 a_fAside);
 // Leads the player on along the road. Saved games know it by its name.
 void AddPennyTrail(Workshop& a_rShop, const char* a_szName, f32 a_fFrom, f32 a_fTo, f32 a_fGap);
