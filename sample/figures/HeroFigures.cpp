@@ -11,6 +11,7 @@
 #include "fx/shadow/CKShadowCpnt.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
+#include "render/CMaterial.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "render/CSkinGeometry.h"
@@ -163,7 +164,8 @@ void HeroFigures::AddLuggage(CAnimatedNode& a_rFigure, const HeroLook& a_rLook, 
     auto& rLuggage = *m_rLevel.m_Scenery.New<CNode>();
     const gfx::Ref<gfx::Mesh> pMesh = bLantern ? MakeLoad(Load::Lantern) : MakeSack();
     PaintInOne(m_rLevel, *pMesh);
-    m_rLevel.m_Scenery.AddGeometry(rLuggage, pMesh);
+    m_rLevel.m_Scenery.AddMaterial(*m_rLevel.m_Scenery.AddGeometry(rLuggage, pMesh))->m_ui32Flags |=
+        CMaterial::k_GivesWay;
     rLuggage.SetPosition(bLantern ? CKVector3{0.27f, 0.1f, -0.02f} : CKVector3{0, 0.16f, -0.31f});
     a_rFigure.AttachToBone(bLantern ? k_Pelvis : k_Chest, rLuggage);
     LightWith(rLuggage, a_pLights);
