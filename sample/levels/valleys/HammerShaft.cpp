@@ -307,14 +307,17 @@ CKCinematicScene& StepsMaker::MakeScene()
     return m_Scene.m_rScene;
 }
 
-// For whoever has fallen into the chasm.
+// For whoever passes by, and for whoever has fallen into the chasm.
 void StepsMaker::AddAdvice()
 {
-    constexpr f32 k_fRadius = 2.4f;
+    constexpr f32 k_fRadius = 2.4f, k_fMouth = 6.0f;
     Scripts scripts(m_rLevel);
     const f32 middle = 0.5f * (Gully::k_fChasm + Gully::k_fFarBank);
-    ScriptTrigger fallen =
-        scripts.AddTrigger(scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft)));
+    CKTriggerDomain& rDomain = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
+    scripts.AddTrigger(rDomain)
+        .When(scripts.AddZone(CKSphere{m_rShop.m_Stage.m_Land.Drop(m_Gully).m_vPoint, k_fMouth}).m_EnteredEvents)
+        .Send(*AddGullySight(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    ScriptTrigger fallen = scripts.AddTrigger(rDomain);
     for (const f32 x : {-3.0f, 0.0f, 3.0f})
         fallen.When(scripts.AddZone(CKSphere{At({x, Gully::k_fBottom, middle}).m_vPoint, k_fRadius}).m_EnteredEvents);
     fallen.Send(*AddChasmHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);

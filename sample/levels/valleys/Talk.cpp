@@ -381,6 +381,14 @@ CKSekens* AddChasmHint(Speech& a_rSpeech)
                          {.m_fCoolDown = 25.0f});
 }
 
+CKSekens* AddGullySight(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"Wait! Up there in the gully,\\nsomething shines!",
+                             u"Attends ! L\u00E0-haut, dans le ravin,\\nquelque chose brille !"}}}},
+                         {.m_fCoolDown = 60.0f});
+}
+
 CKSekens* AddStepNews(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
