@@ -2,14 +2,13 @@
 
 #include "authoring/World.h"
 #include "authoring/stage/Horizon.h"
+#include "authoring/stage/Relief.h"
 #include "render/CSGRootNode.h"
 
 #include <thread>
 
 namespace
 {
-constexpr u32 k_ui32TileCells = 24;
-
 template <class Function>
 gfx::Image PaintOnAllCores(i32 a_i32Size, Function a_GetPixel)
 {
@@ -149,16 +148,19 @@ void Ground::Build(SampleLevel& a_rLevel, const Daylight& a_rLight, u32 a_ui32Pi
     };
     const auto pMap =
         a_rLevel.AddTexture("land", PaintOnAllCores(i32(Land::k_ui32Cells * a_ui32PixelsPerCell), getPixel));
+    constexpr u32 k_ui32TileCells = Relief::k_ui32TileCells;
+    const Relief relief(m_rLand);
     for (u32 row = 0; row < Land::k_ui32Cells; row += k_ui32TileCells)
         for (u32 column = 0; column < Land::k_ui32Cells; column += k_ui32TileCells)
         {
-            const Model::Part tile = MakeTile(column, row, k_ui32TileCells);
+            Model::Part tile = MakeTile(column, row, k_ui32TileCells);
             Skyline skyline;
             for (const Model::Vertex& rVertex : tile.m_aVertices)
                 skyline.Add(rVertex.m_vPoint);
             CSGBranch& rParent = a_rHorizon.AddNode(skyline);
-            AddTile(a_rLevel, rParent, tile, pMap, Stuff::Soil);
             if (const Model::Part pavement = MakePavement(tile); !pavement.m_aui32Indices.empty())
                 AddTile(a_rLevel, rParent, pavement, pMap, Stuff::Cobbles);
+            tile.m_aui32Indices = relief.ListCorners(column, row);
+            AddTile(a_rLevel, rParent, tile, pMap, Stuff::Soil);
         }
 }
