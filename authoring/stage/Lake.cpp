@@ -26,12 +26,15 @@ public:
     {
     }
 
+    static constexpr u32 k_ui32Parts = 4; // from the left to the right
+
     // Finest near the shore. The function gives each point of it a colour, and is told how deep it is there.
-    Model::Part MakeSurface(void (Water::*a_pColour)(Model::Vertex&, f32) const) const;
+    Model::Part MakeSurface(u32 a_ui32Part, void (Water::*a_pColour)(Model::Vertex&, f32) const) const;
     void AddWater(Model::Vertex& a_rVertex, f32 a_fDepth) const;
     void AddGlitter(Model::Vertex& a_rVertex, f32 a_fDepth) const;
 
 private:
+    bool IsBuried(const CKVector3& a_vCorner, const CKVector3& a_vOpposite) const;
     f32 GetSunwardness(const CKVector3& a_vPoint) const; // 1 on the line from the shore to the sun
 
     const Land& m_rLand;
@@ -39,19 +42,39 @@ private:
     const CKVector3 m_vSunward;
 };
 
-Model::Part Water::MakeSurface(void (Water::*a_pColour)(Model::Vertex&, f32) const) const
+Model::Part Water::MakeSurface(u32 a_ui32Part, void (Water::*a_pColour)(Model::Vertex&, f32) const) const
 {
-    constexpr u32 k_ui32Columns = 56, k_ui32Rows = 40;
+    constexpr u32 k_ui32Columns = 56, k_ui32Rows = 40, k_ui32PartColumns = k_ui32Columns / k_ui32Parts;
     const auto getVertex = [&](u32 a_ui32Column, u32 a_ui32Row)
     {
-        const f32 across = f32(a_ui32Column) - k_ui32Columns / 2, out = f32(a_ui32Row);
+        const f32 across = f32(a_ui32Part * k_ui32PartColumns + a_ui32Column) - k_ui32Columns / 2, out = f32(a_ui32Row);
         const f32 x = across * (1.4f + 0.1f * std::abs(across)), z = 8.0f + out * (0.7f + 0.11f * out);
         Model::Vertex vertex = {
             m_Shore.ToWorld({x, Land::k_fWaterLevel, z}), k_vUpwards, {x / k_fRippleSize, z / k_fRippleSize}, {}};
         (this->*a_pColour)(vertex, Land::k_fWaterLevel - m_rLand.GetHeight(vertex.m_vPoint));
         return vertex;
     };
-    return Model::Part::MakeLattice(k_ui32Columns, k_ui32Rows, getVertex);
+    Model::Part part = Model::Part::MakeLattice(k_ui32PartColumns, k_ui32Rows, getVertex);
+    std::vector<u32> aui32Seen;
+    for (auto quad = part.m_aui32Indices.begin(); quad != part.m_aui32Indices.end(); quad += 6)
+        if (!IsBuried(part.m_aVertices[quad[0]].m_vPoint, part.m_aVertices[quad[2]].m_vPoint))
+            aui32Seen.insert(aui32Seen.end(), quad, quad + 6);
+    part.m_aui32Indices = std::move(aui32Seen);
+    return part;
+}
+
+bool Water::IsBuried(const CKVector3& a_vCorner, const CKVector3& a_vOpposite) const
+{
+    constexpr u32 k_ui32Steps = 8;
+    constexpr f32 k_fCover = 0.3f;
+    const CKVector3 vDiagonal = a_vOpposite - a_vCorner;
+    const CKVector3 vAcross = m_Shore.GetMatrix().right * DotVector3(vDiagonal, m_Shore.GetMatrix().right);
+    for (u32 i = 0; i <= k_ui32Steps; ++i)
+        for (u32 j = 0; j <= k_ui32Steps; ++j)
+            if (m_rLand.GetHeight(a_vCorner + vAcross * (f32(i) / k_ui32Steps) +
+                                  (vDiagonal - vAcross) * (f32(j) / k_ui32Steps)) < Land::k_fWaterLevel + k_fCover)
+                return false;
+    return true;
 }
 
 f32 Water::GetSunwardness(const CKVector3& a_vPoint) const
@@ -103,16 +126,22 @@ void AddLake(SampleLevel& a_rLevel, const Land& a_rLand, const Place& a_rShore, 
     const Water water(a_rLand, a_rShore, a_vToSun);
     const auto paintRipples = [](i32 x, i32 y) { return Shade({}, 0.84f + 0.2f * GetRipple(x, y)); };
     const auto paintGlitter = [](i32 x, i32 y) { return Shade({}, Ease(0.48f, 0.66f, GetRipple(x, y))); };
-    const Model::Part surface = water.MakeSurface(&Water::AddWater);
-    Skyline skyline;
-    for (const Model::Vertex& rVertex : surface.m_aVertices)
-        skyline.Add(rVertex.m_vPoint);
-    CSGBranch& rParent = Horizon(a_rLevel, a_rLand).AddNode(skyline);
-    AddSurface(a_rLevel, rParent, surface, a_rLevel.AddTexture("ripples", Paint(k_i32Size, paintRipples)))
-        ->SetFixedSortKey(1);
-    CGeometry* pGlitter = AddSurface(a_rLevel, rParent, water.MakeSurface(&Water::AddGlitter),
-                                     a_rLevel.AddTexture("glitter", Paint(k_i32Size, paintGlitter)));
-    pGlitter->SetDrawMode(CDrawMode::Additive);
-    pGlitter->SetFlags(CGeometry::k_Fog, false);
-    pGlitter->SetFixedSortKey(0);
+    const auto pRipples = a_rLevel.AddTexture("ripples", Paint(k_i32Size, paintRipples));
+    const auto pGlitters = a_rLevel.AddTexture("glitter", Paint(k_i32Size, paintGlitter));
+    Horizon horizon(a_rLevel, a_rLand);
+    for (u32 i = 0; i < Water::k_ui32Parts; ++i)
+    {
+        const Model::Part surface = water.MakeSurface(i, &Water::AddWater);
+        if (surface.m_aui32Indices.empty())
+            continue;
+        Skyline skyline;
+        for (const u32 index : surface.m_aui32Indices)
+            skyline.Add(surface.m_aVertices[index].m_vPoint);
+        CSGBranch& rParent = horizon.AddNode(skyline);
+        AddSurface(a_rLevel, rParent, surface, pRipples)->SetFixedSortKey(1);
+        CGeometry* pGlitter = AddSurface(a_rLevel, rParent, water.MakeSurface(i, &Water::AddGlitter), pGlitters);
+        pGlitter->SetDrawMode(CDrawMode::Additive);
+        pGlitter->SetFlags(CGeometry::k_Fog, false);
+        pGlitter->SetFixedSortKey(0);
+    }
 }

@@ -113,10 +113,12 @@ Model::Part MakeDome()
     return Model::Part::MakeLattice(48, 14, getVertex);
 }
 
-// All round the horizon. Its peaks reach so many degrees, its foot is lost in the haze.
-Model::Part MakeRange(const Hour& a_rHour, f32 a_fDistance, f32 a_fPeaks, const Tint& a_rRock)
+constexpr u32 k_ui32RangeParts = 6;
+
+// A part of what runs all round the horizon. Its peaks reach so many degrees, its foot is lost in the haze.
+Model::Part MakeRange(const Hour& a_rHour, f32 a_fDistance, f32 a_fPeaks, const Tint& a_rRock, u32 a_ui32Part)
 {
-    constexpr u32 k_ui32Columns = 300, k_ui32Rows = 5;
+    constexpr u32 k_ui32Columns = 300, k_ui32Rows = 5, k_ui32PartColumns = k_ui32Columns / k_ui32RangeParts;
     const auto getCrest = [=](f32 a_fHeading, f32 a_fSlant)
     {
         const CKVector3 v = GetBearing(a_fHeading + a_fSlant) * 3.2f;
@@ -125,7 +127,8 @@ Model::Part MakeRange(const Hour& a_rHour, f32 a_fDistance, f32 a_fPeaks, const 
     };
     const auto getVertex = [&](u32 a_ui32Column, u32 a_ui32Row) -> Model::Vertex
     {
-        const f32 heading = 360.0f * (1.0f - f32(a_ui32Column) / k_ui32Columns), down = f32(a_ui32Row) / k_ui32Rows;
+        const u32 column = a_ui32Part * k_ui32PartColumns + a_ui32Column;
+        const f32 heading = 360.0f * (1.0f - f32(column) / k_ui32Columns), down = f32(a_ui32Row) / k_ui32Rows;
         const f32 elevation = getCrest(heading, 0.0f) * (1.0f - down);
         const f32 slant = 5.0f * down * (a_ui32Row % 2 ? 1.0f : 0.4f);
         const f32 fall = getCrest(heading - 0.8f, slant) - getCrest(heading + 0.8f, slant);
@@ -135,7 +138,7 @@ Model::Part MakeRange(const Hour& a_rHour, f32 a_fDistance, f32 a_fPeaks, const 
         const f32 haze = std::lerp(Ease(0.85f * a_fPeaks, 0.0f, elevation), 1.0f, glare);
         return {GetDirection(heading, elevation) * a_fDistance, {}, {}, MixVector3(rock, a_rHour.m_Haze, haze)};
     };
-    return Model::Part::MakeLattice(k_ui32Columns, k_ui32Rows, getVertex);
+    return Model::Part::MakeLattice(k_ui32PartColumns, k_ui32Rows, getVertex);
 }
 
 // The sun has gone down: its last light is all round the horizon, and the first stars are out.
@@ -195,11 +198,15 @@ void AddSky(SampleLevel& a_rLevel, const Hour& a_rHour, i32 a_i32PixelsPerDegree
     Scenery& rScenery = a_rLevel.m_Scenery;
     auto* pRoot = rScenery.New<CSGBkgRootNode>();
     a_rLevel.m_pSceneRoot->AddChild(*pRoot);
-    Model::Part ranges = MakeRange(a_rHour, 0.6f * k_fRadius, 8.5f, Rgb(0x8C9CB8));
-    ranges.Append(MakeRange(a_rHour, 0.8f * k_fRadius, 13.0f, Rgb(0xA4ACD0)));
-    const auto pSky = a_rLevel.AddTexture("bkg_sky", PaintPanorama(a_rHour, a_i32PixelsPerDegree));
-    for (const auto& pMesh : {MakeDome().MakeMesh(pSky), ranges.MakeMesh(nullptr)})
-        rScenery.AddGeometry(*pRoot, pMesh)->SetPass(CGeometry::Pass::Background);
+    const auto add = [&](const Model::Part& a_rPart, const gfx::Ref<gfx::Texture>& a_pTexture)
+    { rScenery.AddGeometry(*pRoot, a_rPart.MakeMesh(a_pTexture))->SetPass(CGeometry::Pass::Background); };
+    add(MakeDome(), a_rLevel.AddTexture("bkg_sky", PaintPanorama(a_rHour, a_i32PixelsPerDegree)));
+    for (u32 i = 0; i < k_ui32RangeParts; ++i)
+    {
+        Model::Part ranges = MakeRange(a_rHour, 0.6f * k_fRadius, 8.5f, Rgb(0x8C9CB8), i);
+        ranges.Append(MakeRange(a_rHour, 0.8f * k_fRadius, 13.0f, Rgb(0xA4ACD0), i));
+        add(ranges, nullptr);
+    }
 
     CRenderer& rRenderer = *a_rLevel.m_pGraphic->m_pRenderer;
     rRenderer.AddUpdateManager(*rRenderer.m_pBackgroundManager);
