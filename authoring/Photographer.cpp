@@ -181,7 +181,7 @@ void Photographer::Film::Fill(const Thing& a_rThing, const Corner& a, const Corn
     const auto getArea = [](CKVector2 u, CKVector2 v, CKVector2 w)
     { return (v.x - u.x) * (w.y - u.y) - (v.y - u.y) * (w.x - u.x); };
     const f32 area = getArea(pa, pb, pc); // below 0: its front is seen
-    if (area >= -1e-6f && a_rThing.m_ePass != k_Background)
+    if (area >= -1e-6f && a_rThing.m_ePass != k_Background && !a_rThing.m_bTwoSided)
         return;
     if (std::abs(area) < 1e-6f)
         return;
@@ -308,6 +308,8 @@ void Photographer::AddThings(const CNode& a_rNode, const CKMatrix& a_rToWorld)
                          : ui32Material & CMaterial::k_Blending              ? k_Blended
                                                                              : k_Solid;
         rThing.m_bHasHoles = ui32Material & CMaterial::k_Alpha && rThing.m_ePass == k_Solid;
+        rThing.m_bTwoSided =
+            pGeometry->m_pMaterial && pGeometry->m_pMaterial->GetKind() == CMaterial::Kind::AlphaPasses;
         rThing.m_pPicture = GetPicture(rMaterial.m_pTexture.Get());
         rThing.m_pDetail = GetPicture(rMaterial.m_pTexture2.Get());
         if (rThing.m_pDetail)

@@ -46,6 +46,7 @@ private:
         const Picture* m_pDetail = nullptr; // lies over it
         f32 m_fDetailScale = 1.0f;
         bool m_bHasHoles = false;
+        bool m_bTwoSided = false;
         CKSphere m_Sphere;
         std::vector<CKVector3> m_avPoints; // in the world
         std::vector<CKColour> m_aColours;

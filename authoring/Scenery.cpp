@@ -28,6 +28,21 @@ CMaterial* Scenery::AddMaterial(CGeometry& a_rGeometry)
     return pMaterial;
 }
 
+void Scenery::LimitSight(CNode& a_rNode, f32 a_fDistance)
+{
+    a_rNode.SetFlags(CSGLeaf::k_DistanceGiven | CSGLeaf::k_DistanceUsed, true);
+    a_rNode.m_fDrawDistanceSq = a_fDistance * a_fDistance;
+}
+
+void Scenery::MakeCutOut(CGeometry& a_rGeometry)
+{
+    constexpr u8 k_ui8AlphaReference = 200; // like that of everything with holes
+    CMaterial* pMaterial = AddMaterial(a_rGeometry);
+    pMaterial->SetKind(CMaterial::Kind::AlphaPasses);
+    pMaterial->m_ui32Flags |= CMaterial::k_Alpha;
+    pMaterial->m_aui8AlphaReferences[pMaterial->m_ui8PassCount++] = k_ui8AlphaReference;
+}
+
 void Scenery::MakeWater(CGeometry& a_rWater)
 {
     CMaterial* pMaterial = AddMaterial(a_rWater);

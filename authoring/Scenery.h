@@ -42,6 +42,11 @@ public:
 
     CMaterial* AddMaterial(CGeometry& a_rGeometry);
 
+    // Not drawn where it would be a speck: beyond so many metres.
+    static void LimitSight(CNode& a_rNode, f32 a_fDistance);
+
+    void MakeCutOut(CGeometry& a_rGeometry); // by its texture; seen from both sides
+
     // It drifts, and the bottom shines through.
     void MakeWater(CGeometry& a_rWater);
 

@@ -81,12 +81,13 @@ Horizon::Horizon(SampleLevel& a_rLevel, const Land& a_rLand)
 f32 Horizon::FindHighestEye(const CKVector3& a_vPlace) const
 {
     constexpr f32 k_fLowest = 1.5f; // above the ground
+    const f32 ground = m_rLand.GetHeight(a_vPlace);
     f32 highest = -k_fFar;
     for (const f32 x : {0.0f, -k_fSwing, k_fSwing})
         for (const f32 z : {0.0f, -k_fSwing, k_fSwing})
             if (const CKVector3 vHero = a_vPlace + CKVector3{x, 0, z}; m_rLand.GetLeeway(vHero) > 0.0f)
-                highest = std::max(
-                    {highest, m_rLand.GetHeight(vHero) + k_fEyeHeight, m_rLand.GetHeight(a_vPlace) + k_fLowest});
+                if (const f32 eye = m_rLand.GetHeight(vHero) + k_fEyeHeight; eye > ground) // or a cliff is in between
+                    highest = std::max({highest, eye, ground + k_fLowest});
     return highest;
 }
 
@@ -147,7 +148,7 @@ CMultiGeometryBasic* Horizon::GetBox(const CKBox& a_rBox)
     return m_apAllBoxes.emplace_back(pBox);
 }
 
-CSGBranch& Horizon::AddNode(const Skyline& a_rSkyline)
+CSGBranch& Horizon::AddNode(const Skyline& a_rSkyline, CSGBranch& a_rParent)
 {
     const std::vector<CKVector3> avPoints = a_rSkyline.GetPoints();
     const auto sees = [&](const CKVector3& a_vEye)
@@ -156,11 +157,11 @@ CSGBranch& Horizon::AddNode(const Skyline& a_rSkyline)
     for (std::size_t cell = 0; cell < picks.size(); ++cell)
         picks[cell] = m_afCeilings[cell] == -k_fFar ? Pick::Perhaps : AnyEye(cell, sees) ? Pick::Yes : Pick::No;
     if (std::ranges::count(picks, Pick::No) == 0)
-        return *m_pRoot;
+        return a_rParent;
 
     auto* pNode = m_rLevel.m_Scenery.New<CZoneNode>();
     AddBoxes(picks, -k_fFar, pNode->m_ZoneVolumes);
     pNode->m_ZoneVolumes.insert(pNode->m_ZoneVolumes.end(), m_apElsewhere.begin(), m_apElsewhere.end());
-    m_pRoot->AddChild(*pNode);
+    a_rParent.AddChild(*pNode);
     return *pNode;
 }

@@ -28,7 +28,8 @@ class Horizon
 public:
     Horizon(SampleLevel& a_rLevel, const Land& a_rLand);
 
-    CSGBranch& AddNode(const Skyline& a_rSkyline);
+    CSGBranch& AddNode(const Skyline& a_rSkyline) { return AddNode(a_rSkyline, *m_pRoot); }
+    CSGBranch& AddNode(const Skyline& a_rSkyline, CSGBranch& a_rParent); // which stands at the world's origin
 
 private:
     static constexpr u32 k_ui32Cells = 20; // each way

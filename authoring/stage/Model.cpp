@@ -26,15 +26,31 @@ Model::Part Model::Part::MakeLattice(u32 a_ui32Columns, u32 a_ui32Rows,
     return part;
 }
 
+// Vertices that no triangle needs stay behind.
 gfx::Ref<gfx::Mesh> Model::Part::MakeMesh(gfx::Ref<gfx::Texture> a_pTexture) const
 {
+    constexpr f32 k_fSamePlace = 0.001f;
+    constexpr u32 k_ui32Nowhere = ~0u;
     const gfx::Ref<gfx::Mesh> pMesh = ShapeBuilder(std::move(a_pTexture)).GetMesh();
-    pMesh->m_aParts[0].m_aIndices.assign(m_aui32Indices.begin(), m_aui32Indices.end());
-    for (const Vertex& rVertex : m_aVertices)
+    std::vector<u32> aui32Places(m_aVertices.size(), k_ui32Nowhere); // of the vertices in the mesh
+    const auto isSame = [&](u32 a, u32 b)
+    { return IsWithinDistance(m_aVertices[a].m_vPoint, m_aVertices[b].m_vPoint, k_fSamePlace); };
+    for (auto it = m_aui32Indices.begin(); it != m_aui32Indices.end(); it += 3)
     {
-        pMesh->m_aPositions.push_back(rVertex.m_vPoint);
-        pMesh->m_aUvs.push_back(rVertex.m_vUv);
-        pMesh->m_aColours.push_back(ToColour(rVertex.m_Tint, rVertex.m_fAlpha));
+        if (isSame(it[0], it[1]) || isSame(it[1], it[2]) || isSame(it[2], it[0])) // where something round is closed
+            continue;
+        for (const u32 index : std::span(it, 3))
+        {
+            const Vertex& rVertex = m_aVertices[index];
+            if (aui32Places[index] == k_ui32Nowhere)
+            {
+                aui32Places[index] = u32(pMesh->m_aPositions.size());
+                pMesh->m_aPositions.push_back(rVertex.m_vPoint);
+                pMesh->m_aUvs.push_back(rVertex.m_vUv);
+                pMesh->m_aColours.push_back(ToColour(rVertex.m_Tint, rVertex.m_fAlpha));
+            }
+            pMesh->m_aParts[0].m_aIndices.push_back(u16(aui32Places[index]));
+        }
     }
     return pMesh;
 }
@@ -44,6 +60,13 @@ void Model::Part::Append(const Part& a_rOther)
     for (u32 index : a_rOther.m_aui32Indices)
         m_aui32Indices.push_back(index + u32(m_aVertices.size()));
     m_aVertices.insert(m_aVertices.end(), a_rOther.m_aVertices.begin(), a_rOther.m_aVertices.end());
+}
+
+void Model::Part::AddBacks()
+{
+    for (std::size_t i = 0, end = m_aui32Indices.size(); i < end; i += 3)
+        for (const std::size_t corner : {i, i + 2, i + 1})
+            m_aui32Indices.push_back(m_aui32Indices[corner]);
 }
 
 bool Model::Solid::Contains(const CKVector3& a_vPoint, f32 a_fMargin) const
@@ -107,7 +130,7 @@ void Model::AddCard(const Finish& a_rFinish, const CKVector3& a_vCentre, const C
                                          a_vNormal,
                                          {0.5f + right * k_fInset, 0.5f - up * k_fInset},
                                          a_rFinish.m_Tint});
-    for (u32 corner : {0, 2, 3, 0, 3, 1, 0, 3, 2, 0, 1, 3})
+    for (u32 corner : {0, 2, 3, 0, 3, 1})
         rPart.m_aui32Indices.push_back(first + corner);
 }
 

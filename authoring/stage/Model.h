@@ -32,6 +32,7 @@ public:
         // So many quads, from the top left as seen from the front.
         static Part MakeLattice(u32 a_ui32Columns, u32 a_ui32Rows, const std::function<Vertex(u32, u32)>& a_rGetVertex);
         void Append(const Part& a_rOther);
+        void AddBacks(); // it is seen from both sides, also where that isn't a matter of its stuff
         gfx::Ref<gfx::Mesh> MakeMesh(gfx::Ref<gfx::Texture> a_pTexture) const; // as light as the tints say
 
         std::vector<Vertex> m_aVertices;
@@ -60,7 +61,8 @@ public:
     void AddTriangle(const Finish& a_rFinish, const std::array<CKVector3, 3>& a_avCorners);
     void AddQuad(const Finish& a_rFinish, const std::array<CKVector3, 4>& a_avCorners);
     void AddCloth(const Finish& a_rFinish, const std::array<CKVector3, 4>& a_avCorners); // with two fronts
-    // The whole texture, from both sides, and lit as if it faced along the normal. The vectors reach to its edges.
+    // The whole texture, lit as if it faced along the normal. The vectors reach to its edges. What is cut out of its
+    // texture is drawn from both sides.
     void AddCard(const Finish& a_rFinish, const CKVector3& a_vCentre, const CKVector3& a_vRight, const CKVector3& a_vUp,
                  const CKVector3& a_vNormal);
 

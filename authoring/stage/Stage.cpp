@@ -1,6 +1,5 @@
 #include "authoring/stage/Stage.h"
 
-#include "authoring/stage/Horizon.h"
 #include "authoring/stage/Sky.h"
 #include "authoring/stage/Solids.h"
 #include "engine/CKLevel.h"
@@ -46,6 +45,11 @@ CSGBranch& Stage::GetRoot(i32 a_i32Sector) const
 CSGBranch& Stage::GetRoot(const CKVector3& a_vTop)
 {
     return GetRoot(ChooseSector(a_vTop));
+}
+
+CSGBranch& Stage::AddSectorRoot(u32 a_ui32Sector, const Skyline& a_rSkyline)
+{
+    return m_Horizon.AddNode(a_rSkyline, GetSectorRoot(a_ui32Sector));
 }
 
 Place Stage::Put(const Model& a_rModel, const Place& a_rPlace, f32 a_fScale)
@@ -112,9 +116,12 @@ bool Stage::IsFree(const CKVector3& a_vPoint, f32 a_fRadius) const
 void Stage::AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Model::Part& a_rPart, bool a_bGivesWay)
 {
     CGeometry* pGeometry = m_rLevel.m_Scenery.AddGeometry(a_rNode, a_rPart.MakeMesh(GetTexture(a_eStuff)));
+    if (IsCutOut(a_eStuff))
+        m_rLevel.m_Scenery.MakeCutOut(*pGeometry);
+    else if (a_bGivesWay)
+        m_rLevel.m_Scenery.AddMaterial(*pGeometry);
     if (a_bGivesWay)
-        m_rLevel.m_Scenery.AddMaterial(*pGeometry)->m_ui32Flags |=
-            CMaterial::k_GivesWay | (IsCutOut(a_eStuff) ? u32(CMaterial::k_Alpha) : 0);
+        pGeometry->m_pMaterial->m_ui32Flags |= CMaterial::k_GivesWay;
 }
 
 // For each of the node's meshes that has its light painted on, and the same as a part in the world.
@@ -163,27 +170,29 @@ void Stage::Light(CNode& a_rNode) const
 
 void Stage::Build()
 {
+    constexpr f32 k_fSightOfLowPlants = 110.0f;
     if (m_bFine)
         CastShadows();
-    Horizon horizon(m_rLevel, m_Land);
-    m_Ground.Build(m_rLevel, m_Daylight, m_bFine ? 8 : 1, horizon);
-    std::map<std::pair<i32, i32>, Skyline> skylines; // of what is always there, by square
+    m_Ground.Build(m_rLevel, m_Daylight, m_bFine ? 8 : 1, m_Horizon);
+    std::map<std::array<i32, 3>, Skyline> skylines; // by sector and square
     for (const auto& [key, aBatches] : m_Batches)
-        if (const auto& [sector, column, row, eStuff, bGivesWay] = key; sector == 0)
-            for (const Model::Part& rBatch : aBatches)
-                for (const Model::Vertex& rVertex : rBatch.m_aVertices)
-                    skylines[{column, row}].Add(rVertex.m_vPoint);
-    std::map<std::pair<i32, i32>, CSGBranch*> apSquares;
+        for (const Model::Part& rBatch : aBatches)
+            for (const Model::Vertex& rVertex : rBatch.m_aVertices)
+                skylines[{std::get<0>(key), std::get<1>(key), std::get<2>(key)}].Add(rVertex.m_vPoint);
+    std::map<std::array<i32, 3>, CSGBranch*> apSquares;
     for (const auto& [square, skyline] : skylines)
-        apSquares[square] = &horizon.AddNode(skyline);
+        apSquares[square] =
+            square[0] == 0 ? &m_Horizon.AddNode(skyline) : &m_Horizon.AddNode(skyline, GetRoot(square[0]));
     for (auto& [key, aBatches] : m_Batches)
         for (Model::Part& rBatch : aBatches)
         {
             const auto& [sector, column, row, eStuff, bGivesWay] = key;
             if (eStuff != Stuff::Glow)
                 m_Daylight.Illuminate(rBatch);
-            CSGBranch& rParent = sector == 0 ? *apSquares[{column, row}] : GetRoot(sector);
-            AddGeometry(*m_rLevel.m_Scenery.AddNode(rParent, {}), eStuff, rBatch, bGivesWay);
+            CNode& rNode = *m_rLevel.m_Scenery.AddNode(*apSquares[{sector, column, row}], {});
+            if (IsLow(eStuff))
+                Scenery::LimitSight(rNode, k_fSightOfLowPlants);
+            AddGeometry(rNode, eStuff, rBatch, bGivesWay);
         }
     for (CNode* pNode : m_apAdopted)
         Light(*pNode);

@@ -8,6 +8,7 @@
 
 #include "authoring/World.h"
 #include "authoring/stage/Ground.h"
+#include "authoring/stage/Horizon.h"
 
 // What a level tells of itself.
 struct Setting
@@ -40,6 +41,8 @@ public:
     CSGBranch& GetRoot(const CKVector3& a_vTop);                 // for something that reaches up to this point
 
     CSGBranch& GetSectorRoot(u32 a_ui32Sector) const { return GetRoot(GetSectorNumber(a_ui32Sector)); }
+    // Another one, for those who never get above these points.
+    CSGBranch& AddSectorRoot(u32 a_ui32Sector, const Skyline& a_rSkyline);
     static i32 GetSectorNumber(u32 a_ui32Sector) { return i32(a_ui32Sector) + 1; } // the first one is always there
 
     void Build(); // when everything has been put
@@ -61,6 +64,7 @@ private:
     void AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Model::Part& a_rPart, bool a_bGivesWay);
 
     const bool m_bFine;
+    Horizon m_Horizon{m_rLevel, m_Land};
     Daylight m_Daylight{m_Setting.m_Hour};
     std::map<std::array<i32, 3>, bool> m_BlocksInSight;
     // What is drawn in one go, by sector, square of the land, stuff, and whether it gives way to the camera.

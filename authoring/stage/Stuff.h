@@ -42,6 +42,11 @@ constexpr bool GivesWay(Stuff a_eStuff, bool a_bOfBuilding)
                                                      a_eStuff == Stuff::Thatch || a_eStuff == Stuff::Foliage));
 }
 
+constexpr bool IsLow(Stuff a_eStuff) // grass and flowers
+{
+    return a_eStuff >= Stuff::Grass && a_eStuff <= Stuff::Lupins;
+}
+
 void AddStuffTextures(SampleLevel& a_rLevel);
 gfx::Ref<gfx::Texture> GetTexture(Stuff a_eStuff); // null for the first two
 f32 GetTextureSize(Stuff a_eStuff);                // in metres

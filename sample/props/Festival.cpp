@@ -117,6 +117,7 @@ void AddCorn(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place>
     for (const Place& rPlace : {Place{{0.1f, 0, -1.1f}, 20}, Place{{-0.1f, 0, 0}, 65}, Place{{0, 0, 1.1f}, 115}})
         sheaves.Add(MakeTuft(k_Corn, 1.7f, 1.15f), rPlace);
     Model::Part& rSheaves = sheaves.m_Parts.at(k_Corn.m_eStuff);
+    rSheaves.AddBacks(); // what fades has one alpha reference only
     Daylight().Illuminate(rSheaves);
     Scenery& rScenery = a_rLevel.m_Scenery;
     CGeometry* pModel = rScenery.AddGeometry(*a_rLevel.New<CNode>(), rSheaves.MakeMesh(GetTexture(k_Corn.m_eStuff)));

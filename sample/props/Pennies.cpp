@@ -39,11 +39,16 @@ void AddPennies(World& a_rWorld, Stage& a_rStage, CKSoundList* a_pSounds, const 
                 std::span<const CKVector3> a_avPlaces)
 {
     constexpr u32 k_ui32Enabled = 1;
+    constexpr f32 k_fSight = 110.0f;
     SampleLevel& rLevel = a_rStage.m_rLevel;
     auto* pPennies = rLevel.AddActor<CKHkShowPennies>();
     pPennies->m_pSounds = a_pSounds;
     for (const CKVector3& vPlace : a_avPlaces)
-        pPennies->m_apPennies.push_back(a_rStage.AddMovable(MakePenny(), *rLevel.m_pSceneRoot, {vPlace}));
+    {
+        CNode* pPenny = a_rStage.AddMovable(MakePenny(), *rLevel.m_pSceneRoot, {vPlace});
+        Scenery::LimitSight(*pPenny, k_fSight);
+        pPennies->m_apPennies.push_back(pPenny);
+    }
     CKQ4GameModule& rTask = *a_rWorld.AddTask(rLevel, a_szName);
     rTask.m_aChanges.push_back({pPennies, k_ui32Enabled, 1, 0});
     Scripts scripts(rLevel);

@@ -46,17 +46,19 @@ void AddCrops(Stage& a_rStage, Dice& a_rDice)
 {
     const Place valley = GetValley(k_Fields);
     const Patch corn = {valley.At(-11.5f, 12.5f, -8), {20, 13}, Rgb(0xD8AC48), 2.0f, 1.15f};
+    constexpr f32 k_fCornHeight = 1.3f;
     std::vector<Place> aSheaves;
+    Skyline skyline;
     const std::vector<Place> aPlaces = Sow(a_rStage, corn, 1.1f, a_rDice);
     for (std::size_t i = 0; i < aPlaces.size(); ++i)
     {
+        skyline.Add(aPlaces[i].ToWorld(k_vUpwards * k_fCornHeight));
         if (a_rDice.OneIn(9))
             a_rStage.Put(MakeTuft({Stuff::Poppies}, 1.0f, 1.2f), aPlaces[i]);
         if (i % 3 == 1) // with its neighbours in the row
             aSheaves.push_back({aPlaces[i].m_vPoint, corn.m_Place.m_fHeading + (i % 2 ? 180.0f : 0.0f)});
     }
-    AddCorn(a_rStage.m_rLevel, a_rStage.GetRoot(a_rStage.m_Land.Drop(corn.m_Place).ToWorld(k_vUpwards)), aSheaves,
-            &a_rStage.m_Land);
+    AddCorn(a_rStage.m_rLevel, a_rStage.AddSectorRoot(k_Fields, skyline), aSheaves, &a_rStage.m_Land);
 
     for (const Place& rPlace :
          Sow(a_rStage, {valley.At(-3, -5, 80), {10, 18}, Rgb(0x8C8460), 1.5f, 1.7f}, 0.6f, a_rDice))

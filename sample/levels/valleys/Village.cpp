@@ -46,6 +46,7 @@ public:
     void AddWalkers();
 
 private:
+    CSGBranch& AddPeople();
     CKVector3 PutHouse(const HousePlan& a_rPlan, const Place& a_rFront); // answers where bunting can be tied to it
     void PutLamp(const Place& a_rPlace);
     f32 GetAlong(f32 a_fX) const { return m_rRoad.FindAlong(k_Village, a_fX); }
@@ -56,8 +57,20 @@ private:
     const Road& m_rRoad = GetRoad();
     const Place m_Square = m_rStage.m_Land.Drop(GetSquare());
     Dice m_Dice{11};
+    CSGBranch& m_rPeople = AddPeople();
     std::vector<CKVector3> m_avSights; // where walkers go
 };
+
+// The root of all who are on the square or beside it.
+CSGBranch& Village::AddPeople()
+{
+    constexpr f32 k_fTallest = 3.0f; // on a podium
+    Skyline skyline;
+    for (f32 x = -15.0f; x <= 15.0f; x += 2.5f)
+        for (f32 z = -12.5f; z <= 12.5f; z += 2.5f)
+            skyline.Add(m_rStage.m_Land.Drop(m_Square.At(x, z)).ToWorld(k_vUpwards * k_fTallest));
+    return m_rStage.AddSectorRoot(k_Village, skyline);
+}
 
 CKVector3 Village::PutHouse(const HousePlan& a_rPlan, const Place& a_rFront)
 {
@@ -146,8 +159,7 @@ void Village::AddFightersStall()
 {
     const Place stall = m_rStage.Put(MakeFightersStall(), m_Square.Around(84, 8.6f));
     m_rStage.Put(MakeBarrel(), stall.At(2.6f, 0.4f));
-    CAnimatedNode* pKeeper = m_rShop.m_Figures.Add(m_rStage.GetSectorRoot(k_Village), stall.ToWorld(k_vStallKeeper),
-                                                   FigureMaker::GetLook(5));
+    CAnimatedNode* pKeeper = m_rShop.m_Figures.Add(m_rPeople, stall.ToWorld(k_vStallKeeper), FigureMaker::GetLook(5));
     pKeeper->SetRotation(k_vUpwards, stall.m_fHeading);
     CKHkShowTalker* pMouth = m_rShop.AddTalker(*pKeeper, k_Wendel);
     pMouth->m_pSekens = AddSalesTalk(m_rLevel.m_Speech);
@@ -214,8 +226,7 @@ void Village::AddCrier()
     podium.AddTurned(k_Planks, {}, {{0.6f, 0}, {0.68f, 0.3f}, {0.6f, k_fPodium}, {0, k_fPodium}});
     podium.AddSolidPost({}, 0.7f, 0.85f);
     const Place place = m_rStage.Put(podium, m_rRoad.Beside(GetAlong(7.0f), 3.0f).At(0, 0, 55));
-    CAnimatedNode* pCrier = m_rShop.m_Figures.Add(m_rStage.GetSectorRoot(k_Village), place.ToWorld({0, k_fPodium, 0}),
-                                                  FigureMaker::GetLook(4));
+    CAnimatedNode* pCrier = m_rShop.m_Figures.Add(m_rPeople, place.ToWorld({0, k_fPodium, 0}), FigureMaker::GetLook(4));
     pCrier->SetRotation(k_vUpwards, place.m_fHeading);
     CKHkShowTalker& rMouth = *m_rShop.AddTalker(*pCrier, k_Ansa);
     rMouth.m_pSekens = AddEveningNews(m_rLevel.m_Speech);
@@ -230,8 +241,7 @@ void Village::AddGossips()
     const auto add = [&](const Place& a_rPlace, u32 a_ui32Look, const Person& a_rWho)
     {
         const Place place = m_rStage.m_Land.Drop(a_rPlace);
-        CAnimatedNode* pFigure =
-            m_rShop.m_Figures.Add(m_rStage.GetSectorRoot(k_Village), place.m_vPoint, FigureMaker::GetLook(a_ui32Look));
+        CAnimatedNode* pFigure = m_rShop.m_Figures.Add(m_rPeople, place.m_vPoint, FigureMaker::GetLook(a_ui32Look));
         pFigure->SetRotation(k_vUpwards, place.m_fHeading);
         return m_rShop.AddTalker(*pFigure, a_rWho);
     };
@@ -249,8 +259,7 @@ void Village::AddWalkers()
     {
         auto* pWalker = m_rLevel.AddActor<CKHkShowWalker>();
         pWalker->m_PathFinding.m_Passability.m_ui32Flags &= ~CKPFPassability::k_Kinds | k_ui8Villagers;
-        pWalker->m_pNode =
-            m_rShop.m_Figures.Add(m_rStage.GetSectorRoot(k_Village), m_avSights[i + 1], FigureMaker::GetLook(i + 1));
+        pWalker->m_pNode = m_rShop.m_Figures.Add(m_rPeople, m_avSights[i + 1], FigureMaker::GetLook(i + 1));
         for (u32 stop : {3, 5, 2, 0})
             pWalker->m_avGoals.push_back(m_avSights[(i + 1 + stop) % m_avSights.size()]);
         pWalker->m_fSpeed = 1.0f + 0.1f * f32(i);
