@@ -52,8 +52,7 @@ protected:
             Pages().m_pLoadingManager->WaitForStreaming();
         }
     }
-    // With the heroes there, who look that way.
-    DrawCount Look(const Place& a_rPlace)
+    void PutHeroes(const Place& a_rPlace)
     {
         const CKGrpHeroBase& rTeam = *CKQ4GameManager::Get()->GetHeroGroup();
         constexpr CKVector2 k_avSpots[] = {{0, 0}, {1.1f, -0.9f}, {-1.1f, -0.9f}};
@@ -61,6 +60,13 @@ protected:
             rTeam.GetHero(i)->PlaceAt(m_Land.Drop(a_rPlace.At(k_avSpots[i].x, k_avSpots[i].y)).m_vPoint,
                                       GetBearing(a_rPlace.m_fHeading));
         Wait(3);
+    }
+    // With the heroes there, who look that way. They have come through the valley, so that is loaded.
+    DrawCount Look(const Place& a_rPlace)
+    {
+        if (const Valley eValley = FindValley(a_rPlace.m_vPoint); std::exchange(m_eValley, eValley) != eValley)
+            PutHeroes(GetValley(eValley));
+        PutHeroes(a_rPlace);
         CKSrvCamera& rView = *Pages().m_pSrvCamera;
         rView.m_pCurrentCamera->Enter(rView, nullptr); // behind the leader
         Wait(1);
@@ -74,26 +80,34 @@ protected:
     const Land m_Land{GetLieOfValleys};
     AgreeingBox m_Box;
     std::optional<EngineBox> m_Engine;
+    Valley m_eValley = k_ValleyCount; // where they were last
 };
 } // namespace
 
-// The plan allows 300 draws and 170,000 triangles. Beside the village's passes, a view over the bank takes more.
+// The plan of the game allows a view 300 draws and 170,000 triangles. What gives way to the camera takes some more
+// draws.
 TEST_F(ViewCost, IsLowInAllDirections)
 {
-    constexpr u32 k_ui32MostDraws = 400, k_ui32MostTriangles = 250'000;
-    const auto expectCheap = [&](const Place& a_rPlace)
+    constexpr u32 k_ui32MostDraws = 330, k_ui32MostTriangles = 170'000;
+    constexpr u32 k_ui32MoreFromGully = 20; // draws, from its end over all that lies before it
+    const auto expectCheap = [&](const Place& a_rPlace, u32 a_ui32MostDraws)
+    {
+        const DrawCount cost = Look(a_rPlace);
+        const CKVector3& v = a_rPlace.m_vPoint;
+        EXPECT_LE(cost.m_ui32Draws, a_ui32MostDraws) << v.x << ", " << v.z << " towards " << a_rPlace.m_fHeading;
+        EXPECT_LE(cost.m_ui32Triangles, k_ui32MostTriangles)
+            << v.x << ", " << v.z << " towards " << a_rPlace.m_fHeading;
+    };
+    const auto expectCheapAround = [&](const Place& a_rPlace)
     {
         for (const f32 turn : {0.0f, 90.0f, 180.0f, 270.0f})
-        {
-            const DrawCount cost = Look(a_rPlace.At(0, 0, turn));
-            const CKVector3& v = a_rPlace.m_vPoint;
-            EXPECT_LE(cost.m_ui32Draws, k_ui32MostDraws) << v.x << ", " << v.z << " turned by " << turn;
-            EXPECT_LE(cost.m_ui32Triangles, k_ui32MostTriangles) << v.x << ", " << v.z << " turned by " << turn;
-        }
+            expectCheap(a_rPlace.At(0, 0, turn), k_ui32MostDraws);
     };
     const Road& rRoad = GetRoad();
     for (f32 along = 0.0f; along < rRoad.GetLength(); along += 24.0f)
-        expectCheap(rRoad.At(along));
+        expectCheapAround(rRoad.At(along));
     for (const f32 turn : {0.0f, 90.0f, 180.0f, 270.0f})
-        expectCheap(GetValley(k_Village).At(1, 4).Around(turn, 5.5f));
+        expectCheapAround(GetValley(k_Village).At(1, 4).Around(turn, 5.5f));
+    for (const f32 in : {14.0f, 34.0f})
+        expectCheap(Gully::GetPlace().At(0, in, 180), k_ui32MostDraws + k_ui32MoreFromGully);
 }
