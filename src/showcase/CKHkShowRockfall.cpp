@@ -96,10 +96,10 @@ void CKHkShowRockfall::Update(const CKTimer& a_rTimer)
     }
 }
 
-// One aims at each player's hero, the others come down somewhere near.
+// One comes down before each player's hero, where he sees it, the others somewhere near. Who stands still is safe.
 void CKHkShowRockfall::Tremble(const CKGrpHeroBase& a_rTeam)
 {
-    constexpr f32 k_fAhead = 0.8f; // seconds
+    constexpr f32 k_fAhead = 0.8f, k_fBefore = 1.7f; // seconds, and at least so many metres
     constexpr f32 k_fNearest = 2.2f, k_fFarthest = 4.5f;
     if (m_pTremor)
         m_pTremor->Launch();
@@ -109,7 +109,7 @@ void CKHkShowRockfall::Tremble(const CKGrpHeroBase& a_rTeam)
     for (u32 i = 0; i < m_aRocks.size() && !apHeroes.empty(); ++i)
     {
         const CKHeroAccess& rHero = *apHeroes[i % apHeroes.size()];
-        CKVector3 vAbove = rHero.GetPosition() + rHero.GetDirection() * (rHero.GetSpeed() * k_fAhead);
+        CKVector3 vAbove = rHero.GetPosition() + rHero.GetDirection() * std::max(rHero.GetSpeed() * k_fAhead, k_fBefore);
         if (i >= apHeroes.size())
             vAbove += GetHeadingVector(roll(0.0f, 2.0f * k_fPi)) * roll(k_fNearest, k_fFarthest);
         Loosen(i, vAbove);

@@ -243,7 +243,7 @@ void GullyMaker::AddView()
 
 void GullyMaker::AddShaft()
 {
-    constexpr f32 k_fX = -2.9f, k_fWide = 3.4f, k_fDeep = 2.2f;
+    constexpr f32 k_fX = -2.4f, k_fWide = 3.4f, k_fDeep = 2.2f; // right beside the last step: nobody falls in between
     const f32 z = Gully::k_fEnd - 0.5f * k_fDeep;
     Put({{k_fX - 0.5f * k_fWide, z - 0.5f * k_fDeep},
          {k_fX + 0.5f * k_fWide, z + 0.5f * k_fDeep + k_fIntoWall},
