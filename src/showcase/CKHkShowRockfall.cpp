@@ -6,6 +6,7 @@
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
+#include "engine/CKGameModule.h"
 #include "fx/CKSrvFx.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/shadow/CKSrvShadow.h"
@@ -29,7 +30,7 @@ void CKHkShowRockfall::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    a_rIo.Fields(m_Area, m_fPause, m_pShadow, m_pDust, m_pCrash, m_pTremor);
+    a_rIo.Fields(m_Area, m_fPause, m_pShadow, m_pDust, m_pCrash, m_pTremor, m_pTask);
     a_rIo.Counted<u32>(m_apRocks);
 }
 
@@ -87,7 +88,7 @@ void CKHkShowRockfall::Update(const CKTimer& a_rTimer)
             Fall(i, *pTeam, time);
 
     const CKHeroAccess* pLeader = pTeam->GetLeader();
-    if (!pLeader || !IsPointInBox(m_Area, pLeader->GetPosition()))
+    if (!pLeader || !IsPointInBox(m_Area, pLeader->GetPosition()) || (m_pTask && m_pTask->IsDone()))
         m_fWait = k_fFirst * m_fPause;
     else if ((m_fWait -= time) <= 0.0f)
     {

@@ -11,6 +11,7 @@
 #include <vector>
 
 class CKExplosionFxData;
+class CKGameModule;
 class CKGrpHeroBase;
 class CKQuakeCameraLauncher;
 class CKShadowCpnt;
@@ -32,6 +33,7 @@ public:
     CKExplosionFxData* m_pDust = nullptr;  // where a rock comes loose
     CKExplosionFxData* m_pCrash = nullptr; // where it lands
     CKQuakeCameraLauncher* m_pTremor = nullptr;
+    CKGameModule* m_pTask = nullptr; // once it is done, the ground is calm
 
 private:
     struct Rock

@@ -134,7 +134,7 @@ TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
     m_bDraws = true;
     PutAt(k_avPlates[0]);
     PutAt({0.0f, 5.3f, 22.0f});
-    Wait(33.0f); // too late
+    Wait(46.0f); // too late
     for (const CKVector3& vPlate : {k_avPlates[1], k_avPlates[2]})
         PutAt(vPlate);
     EXPECT_FALSE(IsDone(k_szSteps));

@@ -202,6 +202,7 @@ void GullyMaker::AddRockfall()
     constexpr u32 k_ui32Rocks = 4;
     auto* pRocks = m_rLevel.AddActor<CKHkShowRockfall>();
     pRocks->m_fPause = 13.0f;
+    pRocks->m_pTask = &GetStoryTask(m_rLevel, k_HammerShaft);
     const CKVector3 avCorners[] = {m_Gully.ToWorld({-Gully::k_fHalfWidth, 0, 3.0f}),
                                    m_Gully.ToWorld({Gully::k_fHalfWidth, 30.0f, Gully::k_fEnd})};
     GrowBoxByPoints(pRocks->m_Area, avCorners, 2);
@@ -271,7 +272,7 @@ private:
 
 void StepsMaker::Add()
 {
-    constexpr f32 k_fSeconds = 32.0f, k_fWide = 1.6f, k_fBehind = 1.1f;
+    constexpr f32 k_fSeconds = 45.0f, k_fWide = 1.6f, k_fBehind = 1.1f;
     constexpr CKVector3 k_avPlates[] = {
         {3.6f, Gully::k_fBank, 22.0f}, {-3.6f, Gully::k_fBank + Gully::k_fStep, 28.8f}, {3.6f, k_fFloor, 35.3f}};
     std::vector<PlateStep> aSteps;
@@ -289,7 +290,8 @@ void StepsMaker::Add()
         steps.m_aPressed[i]
             .Send(rDust, CKExplosionFxData::k_MsgPlayAtObject, steps.m_apLeaves[i])
             .Send(*AddStepNews(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-    steps.m_TooLate.Send(*AddStepsHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    steps.m_TooLate.If(GetStoryTask(m_rLevel, k_HammerShaft), CKGameModule::k_ui32IsDone, false)
+        .Send(*AddStepsHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
     steps.m_Opens.Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
         .Send(MakeScene(), CKCinematicScene::k_MessageStart);
 }
