@@ -54,7 +54,7 @@ public:
     // --- From the level's file
     std::vector<Key> m_aKeys;
     CKVector3 m_vAskPlate;                    // whoever steps there hears the verse again
-    f32 m_fPlateRadius = 0.7f;                // metres
+    f32 m_fPlateRadius = 0.9f;                // metres
     std::vector<u8> m_aui8Tune;               // by key
     std::vector<u8> m_aui8Verses;             // how many notes of the tune each has
     CKSphere m_Room;                          // while a player's hero is there, somebody listens
