@@ -130,6 +130,33 @@ CKMatrix Pose::GetMatrix(Bone a_eBone) const
     return matrix;
 }
 
+// Keys that the others give away are left out.
+static void Thin(std::vector<gfx::Clip::Key>& a_raKeys)
+{
+    constexpr f32 k_fTurn = 0.0008f, k_fShift = 0.0003f;
+    const auto isGivenAway =
+        [](const gfx::Clip::Key& a_rKey, const gfx::Clip::Key& a_rFrom, const gfx::Clip::Key& a_rTo)
+    {
+        const gfx::KeyFrame pose = gfx::BlendKeyFrames(
+            a_rFrom.m_Pose, a_rTo.m_Pose, (a_rKey.m_fTime - a_rFrom.m_fTime) / (a_rTo.m_fTime - a_rFrom.m_fTime));
+        const CKQuaternion &a = pose.rotation, &b = a_rKey.m_Pose.rotation;
+        const f32 side = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0.0f ? -1.0f : 1.0f; // both mean the same
+        return std::hypot(a.x - side * b.x, std::hypot(a.y - side * b.y, a.z - side * b.z, a.w - side * b.w)) <
+                   k_fTurn &&
+               DistanceVector3(pose.translation, a_rKey.m_Pose.translation) < k_fShift;
+    };
+    std::vector<gfx::Clip::Key> aLeft = {a_raKeys.front()};
+    for (std::size_t last = 0, i = 2; i < a_raKeys.size(); ++i)
+        if (!std::all_of(a_raKeys.begin() + last + 1, a_raKeys.begin() + i,
+                         [&](const gfx::Clip::Key& r) { return isGivenAway(r, aLeft.back(), a_raKeys[i]); }))
+        {
+            last = i - 1;
+            aLeft.push_back(a_raKeys[last]);
+        }
+    aLeft.push_back(a_raKeys.back());
+    a_raKeys = std::move(aLeft);
+}
+
 gfx::Clip Record(f32 a_fDuration, const std::function<Pose(f32)>& a_rGetPose, u32 a_ui32Steps)
 {
     gfx::Clip clip;
@@ -144,6 +171,7 @@ gfx::Clip Record(f32 a_fDuration, const std::function<Pose(f32)>& a_rGetPose, u3
         for (u8 bone = 0; bone < k_BoneCount; ++bone)
             clip.m_aTracks[bone].push_back({phase * a_fDuration, pose.m_aBones[bone]});
     }
+    std::ranges::for_each(clip.m_aTracks, Thin);
     return clip;
 }
 
