@@ -41,7 +41,7 @@ std::vector<Zone> GetZones()
           {in(k_Village, -25.0f), -4.6f, 1},
           {lane + Lane::k_fLength + 5.0f, 2.3f}}},
         {"field larks", {{in(k_Fields, -26.0f), -4.2f}, {in(k_Fields, -17.0f), -5.6f, 2}, {in(k_Fields, 24.0f), -4.0f}}},
-        {"lakeside larks", {{in(k_Lakeside, -27.0f), 4.2f}, {in(k_Lakeside, 27.0f), -4.6f, 1}}},
+        {"lakeside larks", {{in(k_Lakeside, -27.0f), 4.2f}, {in(k_Lakeside, 22.5f), -4.6f, 1}}},
         {"avenue larks", {{avenue - 15.0f, 2.3f}, {avenue, -2.3f}, {avenue + 15.0f, 2.3f}}}};
 }
 
