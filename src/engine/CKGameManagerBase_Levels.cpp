@@ -1,3 +1,4 @@
+#include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
 #include "core/CKThread.h"
 #include "core/CKUtils.h"
@@ -111,6 +112,8 @@ void CKGameManagerBase::UnloadLevel()
     PauseWorld();
     m_pGameStructure->Unload(); // it may know the level's objects even if their file doesn't list it
     Pages().m_pLoadingManager->UnloadAll();
+    if (CKSrvCamera* pCamera = Pages().m_pSrvCamera)
+        pCamera->Unload(); // a scene that was cut short has turned the view back to the heroes
     m_i32NumCurrentLevel = k_i32NoLevel;
     m_pEnemyGroup = m_pHeroGroup = m_pBonusGroup = m_pLevelGroup = nullptr;
     m_pMecaGroup = nullptr;

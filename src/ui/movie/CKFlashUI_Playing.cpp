@@ -160,7 +160,7 @@ void CKFlashUI::Layout()
 bool CKFlashUI::GetPlacement(const gfx::Movie::Object& a_rObject, f32 a_fRight, CFlashPlacement& a_rPlacement) const
 {
     const auto isNear = [](f32 a_f) { return a_f >= -0.3f && a_f <= 1.3f; };
-    if (!IsLoaded())
+    if (!IsLoaded() || !m_pMovie)
         return false;
     const CKVector2 vScale = gfx::Movie::GetScale(a_rObject);
     const CKVector2 vPlace = gfx::Movie::GetPlace(a_rObject) + CKVector2{a_fRight * vScale.x, 0.0f} + m_vOffset;
