@@ -159,6 +159,8 @@ void CKHedgeHopTrailNodeFx::Widen(Ribbon& a_rRibbon, f32 a_fSeconds) const
     const CKHedgeHopTrailFxData& rData = GetData();
     std::vector<Point>& raHistory = a_rRibbon.m_aHistory;
     const std::size_t count = std::min<std::size_t>(a_rRibbon.m_ui32Count, raHistory.size());
+    if (count == 0)
+        return;
     f32 limit = rData.m_fLargestWidth;
     for (std::size_t i = count; i-- > 0;)
     {
