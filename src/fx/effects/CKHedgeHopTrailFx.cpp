@@ -92,6 +92,8 @@ void CKHedgeHopTrailNodeFx::FadeOut(const CKBaseObject* a_pOwner)
 void CKHedgeHopTrailNodeFx::UpdateEffect(const CKTimer& a_rTimer)
 {
     const f32 seconds = a_rTimer.FrameTime();
+    if (m_avEdge.empty()) // it hasn't come with the level
+        return Stop();
     if (m_bRecording && m_ui8FxFlags & k_Reserved)
         for (Ribbon& rRibbon : m_aRibbons)
             Record(rRibbon);
@@ -159,8 +161,6 @@ void CKHedgeHopTrailNodeFx::Widen(Ribbon& a_rRibbon, f32 a_fSeconds) const
     const CKHedgeHopTrailFxData& rData = GetData();
     std::vector<Point>& raHistory = a_rRibbon.m_aHistory;
     const std::size_t count = std::min<std::size_t>(a_rRibbon.m_ui32Count, raHistory.size());
-    if (count == 0)
-        return;
     f32 limit = rData.m_fLargestWidth;
     for (std::size_t i = count; i-- > 0;)
     {
