@@ -52,12 +52,14 @@ CKHkQ4Hero& HeroTeam::AddHero(CNode& a_rModel)
 
     FillRows(rHero);
     FillAttacks(rHero);
-    if (rHero.m_eHeroKind != HeroKind::Companion)
-        AimBlows(rHero);
     if (rHero.m_eHeroKind == HeroKind::Companion)
         MakeCompanion(rHero);
-    else if (rHero.m_eHeroKind != HeroKind::First)
-        rHero.m_Tuning.m_ui8ComboLength = 3; // only the first hero has a fourth strike
+    else
+    {
+        AimBlows(rHero);
+        if (rHero.m_eHeroKind != HeroKind::First)
+            rHero.m_Tuning.m_ui8ComboLength = 3; // only the first hero has a fourth strike
+    }
     AddAnchors(rHero);
     AddVolumes(rHero);
     return rHero;

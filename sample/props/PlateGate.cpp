@@ -128,8 +128,8 @@ void GateMaker::AddPlate(const Place& a_rPlace)
     pPlate->m_vWay = {0, 0.02f - k_fPlateRise, 0};
     pPlate->m_fSeconds = 0.15f;
     constexpr f32 k_fAside = 0.5f * k_fPlateSize + 0.1f;
-    CKHkShowMover* pFlag = AddMover(MakeFlag(), {a_rPlace.ToWorld({k_fAside, -k_fFlagHeight - 0.1f, k_fAside}),
-                                                 a_rPlace.m_fHeading});
+    CKHkShowMover* pFlag =
+        AddMover(MakeFlag(), {a_rPlace.ToWorld({k_fAside, -k_fFlagHeight - 0.1f, k_fAside}), a_rPlace.m_fHeading});
     pFlag->m_vWay = {0, k_fFlagHeight + 0.1f, 0};
     pFlag->m_fSeconds = 0.25f;
     m_aPlates.push_back({pPlate, pFlag, &m_Scripts.AddZone(CKSphere{a_rPlace.m_vPoint, 0.75f * k_fPlateSize})});

@@ -26,8 +26,8 @@ struct PlateGate
     ScriptTrigger m_TooLate;
     std::vector<CKHkShowMover*> m_apLeaves; // or its steps, by plate
     std::vector<CKHkShowMover*> m_apPlates;
-    std::vector<ScriptTrigger> m_aPressed;  // by plate
-    CKGameModule* m_pTask = nullptr;        // done once it is open
+    std::vector<ScriptTrigger> m_aPressed; // by plate
+    CKGameModule* m_pTask = nullptr;       // done once it is open
 };
 
 // Nobody passes the gate's place along its z before it is open. Saved games know it by the name. Its leaves wait until

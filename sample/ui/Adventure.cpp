@@ -116,8 +116,7 @@ void AddCombo(ScreenDraft& a_rDisplay, CKVector2 a_vPlace, const CKQ4FightPanel:
     Clip combo = a_rDisplay.AddClip(a_vPlace, Clip::Hidden);
     Clip number = combo.AddClip({0.0f, 0.035f});
     a_rDisplay.Out(a_rCombo.m_ui8Text, number.AddText("Combo", {}, 0.16f, 0.3f, k_Gold));
-    a_rDisplay.AddLabel(combo.AddText("Down", {0.0f, -0.06f}, 0.06f, 0.3f, k_White),
-                        {u"down!", u"\u00E0 terre !"});
+    a_rDisplay.AddLabel(combo.AddText("Down", {0.0f, -0.06f}, 0.06f, 0.3f, k_White), {u"down!", u"\u00E0 terre !"});
     a_rDisplay.Out(a_rCombo.m_ui8Show, combo.Show("ShowCombo"));
     a_rDisplay.Out(a_rCombo.m_ui8Hide, combo.Hide("HideCombo", {0.0f, 0.08f}));
     a_rDisplay.Out(a_rCombo.m_ui8Changed, number.Pulse("ComboChanged", 1.5f));

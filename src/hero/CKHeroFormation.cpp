@@ -40,7 +40,7 @@ void CKHeroFormation::PlaceFollowers(const CKGrpHeroBase& a_rGroup)
 bool CKHeroFormation::IsInTheWay(const CKVector3& a_vPosition, const CKVector3& a_vLeader) const
 {
     constexpr f32 k_fAlmostBehind = 0.85f;
-    const CKVector3 vAway = {a_vPosition.x - a_vLeader.x, 0.0f, a_vPosition.z - a_vLeader.z};
+    const CKVector3 vAway = FlattenXZ(a_vPosition - a_vLeader);
     return -DotVector3(vAway, m_vLastCameraForward) > k_fAlmostBehind * LengthVector3(vAway);
 }
 

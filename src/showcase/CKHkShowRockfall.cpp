@@ -110,7 +110,8 @@ void CKHkShowRockfall::Tremble(const CKGrpHeroBase& a_rTeam)
     for (u32 i = 0; i < m_aRocks.size() && !apHeroes.empty(); ++i)
     {
         const CKHeroAccess& rHero = *apHeroes[i % apHeroes.size()];
-        CKVector3 vAbove = rHero.GetPosition() + rHero.GetDirection() * std::max(rHero.GetSpeed() * k_fAhead, k_fBefore);
+        CKVector3 vAbove =
+            rHero.GetPosition() + rHero.GetDirection() * std::max(rHero.GetSpeed() * k_fAhead, k_fBefore);
         if (i >= apHeroes.size())
             vAbove += GetHeadingVector(roll(0.0f, 2.0f * k_fPi)) * roll(k_fNearest, k_fFarthest);
         Loosen(i, vAbove);

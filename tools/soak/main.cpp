@@ -215,7 +215,8 @@ void Soak::Look(f32 a_fSeconds, bool a_bDrawn)
 {
     const f32 milliseconds =
         m_Frames.EndFrame("in level " + std::to_string(Pages().m_pGameManager->m_i32NumCurrentLevel));
-    const char* szFault = milliseconds > k_fLongestFrame ? "a frame takes too long" : m_Stuck.Check(a_fSeconds, a_bDrawn);
+    const char* szFault =
+        milliseconds > k_fLongestFrame ? "a frame takes too long" : m_Stuck.Check(a_fSeconds, a_bDrawn);
     if (szFault)
     {
         std::puts(szFault);

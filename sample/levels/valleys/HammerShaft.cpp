@@ -235,8 +235,7 @@ void GullyMaker::AddView()
     GrowBoxByPoints(box, avCorners, 2);
     const CKVector3 vEye =
         m_Gully.ToWorld({-Gully::k_fHalfWidth - k_fInWall, Gully::k_fBottom + 3.0f, Gully::k_fFarBank - 2.4f});
-    CKCameraTrackBase& rCamera =
-        *AddFixedCamera(m_rLevel, vEye, box.minimum, box.maximum, 0.7f)->m_apCameras.front();
+    CKCameraTrackBase& rCamera = *AddFixedCamera(m_rLevel, vEye, box.minimum, box.maximum, 0.7f)->m_apCameras.front();
     rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
     rCamera.m_v3TargetPoint = m_Gully.ToWorld({Gully::k_fWayUp + 1.0f, Gully::k_fBottom + 0.5f, Gully::k_fChasm});
     rCamera.m_Lens = m_rShop.MakeLens(66.0f);

@@ -35,7 +35,7 @@ void AddSpectators(Stage& a_rStage, Dice& a_rDice)
     AddCrowd(a_rStage.m_rLevel, a_rStage.GetRoot(stand.ToWorld({0, 3.5f, 0})), aPlaces);
 }
 
-// Poles along the road, and lanterns criss-cross between them. None stands before the crowd, where the camera looks.
+// Poles along the road, and lanterns criss-cross between them. None stands before the crowd.
 void AddLanterns(Stage& a_rStage)
 {
     constexpr f32 k_fHeight = 5.2f;

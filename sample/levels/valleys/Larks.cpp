@@ -34,15 +34,15 @@ std::vector<Zone> GetZones()
     const Road& rRoad = GetRoad();
     const auto in = [&](Valley a_eValley, f32 a_fX) { return rRoad.FindAlong(a_eValley, a_fX); };
     const f32 lane = Lane().m_fMouth, avenue = rRoad.GetPass(k_Lakeside);
-    return {
-        {"village larks",
-         {{lane - 4.2f, 3.3f},
-          {in(k_Village, -5.0f), 5.5f},
-          {in(k_Village, -25.0f), -4.6f, 1},
-          {lane + Lane::k_fLength + 5.0f, 2.3f}}},
-        {"field larks", {{in(k_Fields, -26.0f), -4.2f}, {in(k_Fields, -17.0f), -5.6f, 2}, {in(k_Fields, 24.0f), -4.0f}}},
-        {"lakeside larks", {{in(k_Lakeside, -27.0f), 4.2f}, {in(k_Lakeside, 22.5f), -4.6f, 1}}},
-        {"avenue larks", {{avenue - 15.0f, 2.3f}, {avenue, -2.3f}, {avenue + 15.0f, 2.3f}}}};
+    return {{"village larks",
+             {{lane - 4.2f, 3.3f},
+              {in(k_Village, -5.0f), 5.5f},
+              {in(k_Village, -25.0f), -4.6f, 1},
+              {lane + Lane::k_fLength + 5.0f, 2.3f}}},
+            {"field larks",
+             {{in(k_Fields, -26.0f), -4.2f}, {in(k_Fields, -17.0f), -5.6f, 2}, {in(k_Fields, 24.0f), -4.0f}}},
+            {"lakeside larks", {{in(k_Lakeside, -27.0f), 4.2f}, {in(k_Lakeside, 22.5f), -4.6f, 1}}},
+            {"avenue larks", {{avenue - 15.0f, 2.3f}, {avenue, -2.3f}, {avenue + 15.0f, 2.3f}}}};
 }
 
 class Larks
