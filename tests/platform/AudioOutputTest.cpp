@@ -242,6 +242,85 @@ TEST_F(AudioOutputTest, StreamsPlayOneClipAndTellWhatIsHeard)
     EXPECT_EQ(Listen(0.5f).m_fLeft, 0.0f);
 }
 
+// From any place, around the loop, and from files whose samples are plain.
+TEST_F(AudioOutputTest, StreamsKeepEverySample)
+{
+    constexpr u32 k_ui32Seconds = 3;
+    std::vector<i16> clips[3];
+    for (u32 i = 0; i < std::size(clips); ++i)
+        for (u32 j = 0; j < 2 * (k_ui32Seconds * k_ui32Rate + 7 * i + 1); ++j)
+            clips[i].push_back(i16((i + 1) * 9000 * std::sin(j * 0.01 * (1 + i + j % 2)) + j * 7919 % 256));
+    const auto path = WriteStream(clips, 2);
+    EXPECT_LT(std::filesystem::file_size(path), 3 * clips[0].size() * sizeof(i16) * 7 / 10);
+
+    const auto plain = m_Folder.m_Path / "plain.rws";
+    std::ofstream file(plain, std::ios::binary);
+    const auto put = [&](const auto* a_pData, std::size_t a_Size)
+    { file.write(reinterpret_cast<const char*>(a_pData), std::streamsize(a_Size)); };
+    put("CKST", 4);
+    const u32 aui32Header[] = {k_ui32Rate, 2 | std::size(clips) << 16};
+    put(aui32Header, sizeof(aui32Header));
+    u32 aui32Clip[2] = {};
+    for (const auto& raClip : clips)
+    {
+        aui32Clip[1] = u32(raClip.size() / 2);
+        put(aui32Clip, sizeof(aui32Clip));
+        aui32Clip[0] += aui32Clip[1];
+    }
+    for (const auto& raClip : clips)
+        put(raClip.data(), raClip.size() * sizeof(i16));
+    file.close();
+
+    for (const auto& rPath : {path, plain})
+    {
+        StreamFile stream;
+        ASSERT_TRUE(stream.Open(rPath));
+        for (const auto& [ui32Clip, ui32First] :
+             {std::pair(0u, 0u), {2u, 0u}, {1u, 70001u}, {1u, 4096u}, {0u, 143990u}})
+        {
+            ASSERT_TRUE(stream.Seek(ui32Clip, (ui32First + 0.5) / k_ui32Rate));
+            std::vector<i16> aHeard;
+            for (u32 ui32Pass = 0; ui32Pass < 2; ++ui32Pass, stream.Seek(ui32Clip, 0.0))
+                for (std::array<i16, 9600> aBlock; const u32 ui32Read = stream.Read(aBlock);)
+                    aHeard.insert(aHeard.end(), aBlock.begin(), aBlock.begin() + 2 * ui32Read);
+            std::vector<i16> aExpected(clips[ui32Clip].begin() + 2 * ui32First, clips[ui32Clip].end());
+            aExpected.insert(aExpected.end(), clips[ui32Clip].begin(), clips[ui32Clip].end());
+            EXPECT_TRUE(aHeard == aExpected) << rPath << ", " << ui32Clip << " from " << ui32First;
+        }
+    }
+}
+
+TEST_F(AudioOutputTest, DamageInAStreamIsSilentAndWhatFollowsComesInTime)
+{
+    const std::vector<i16> clips[] = {MakeTone(480.0f, 1.0f)};
+    const auto path = WriteStream(clips);
+    const auto size = std::filesystem::file_size(path);
+    std::fstream(path, std::ios::binary | std::ios::in | std::ios::out)
+        .seekp(std::streamoff(size / 2))
+        .write("\xFF\0", 2);
+    const auto read = [&]
+    {
+        StreamFile stream;
+        std::vector<i16> aHeard(clips[0].size() + 1);
+        EXPECT_TRUE(stream.Open(path) && stream.Seek(0, 0.0));
+        EXPECT_EQ(stream.Read(aHeard), clips[0].size());
+        return aHeard;
+    };
+    const std::vector<i16> aHeard = read();
+    u32 ui32Damaged = 0;
+    for (std::size_t i = 0; i < clips[0].size(); ++i)
+        if (aHeard[i] != clips[0][i])
+        {
+            EXPECT_EQ(aHeard[i], 0);
+            ++ui32Damaged;
+        }
+    EXPECT_GT(ui32Damaged, 0u);
+    EXPECT_LE(ui32Damaged, k_ui32FlacBlock);
+
+    std::filesystem::resize_file(path, size / 2);
+    EXPECT_EQ(read().back(), 0);
+}
+
 TEST_F(AudioOutputTest, StreamsLoopWithoutAClick)
 {
     const std::vector<i16> clips[] = {MakeTone(480.0f, 0.25f)};
