@@ -1,5 +1,7 @@
 #include "authoring/FilmWriter.h"
 
+#include "platform/audio/Flac.h"
+
 extern "C"
 {
 #include <libavcodec/avcodec.h>
@@ -9,6 +11,7 @@ extern "C"
 
 #include <algorithm>
 #include <cstring>
+#include <memory>
 
 namespace video
 {
@@ -28,6 +31,14 @@ public:
     bool Write(const std::filesystem::path& a_rPath);
 
 private:
+    struct SoundTrack
+    {
+        const audio::Wave& m_rWave;
+        u32 m_ui32Block; // frames; as long as a picture, so that both can be entered at the same time
+        std::unique_ptr<audio::FlacEncoder> m_pEncoder;
+        i64 m_i64Next = 0; // frame that is yet to be written
+    };
+
     bool AddPictureTrack();
     bool AddSoundTrack(const audio::Wave& a_rWave);
     bool WritePicture(u32 a_ui32Index);
@@ -39,6 +50,7 @@ private:
     gfx::Image m_Picture;
     AVFormatContext* m_pFormat = nullptr;
     AVCodecContext* m_pCodec = nullptr;
+    std::vector<SoundTrack> m_aSoundTracks;
     SwsContext* m_pConverter = nullptr;
     AVFrame* m_pFrame = av_frame_alloc();
     AVPacket* m_pPacket = av_packet_alloc();
@@ -85,7 +97,7 @@ bool Writer::AddPictureTrack()
     m_pCodec->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
 
     AVDictionary* pOptions = nullptr;
-    av_dict_parse_string(&pOptions, pCodec ? "preset=superfast" : "qmax=2:sc_threshold=1000000000", "=", ":", 0);
+    av_dict_parse_string(&pOptions, pCodec ? "preset=veryfast" : "qmax=2:sc_threshold=1000000000", "=", ":", 0);
     if (pCodec)
         av_dict_set_int(&pOptions, "crf", m_rDraft.m_ui32Loss, 0);
     av_dict_set(&pOptions, "x264-params", "scenecut=0", 0); // key frames only where they are asked for
@@ -108,9 +120,17 @@ bool Writer::AddSoundTrack(const audio::Wave& a_rWave)
         return false;
     AVCodecParameters& rSound = *pStream->codecpar;
     rSound.codec_type = AVMEDIA_TYPE_AUDIO;
-    rSound.codec_id = AV_CODEC_ID_PCM_S16LE;
+    rSound.codec_id = AV_CODEC_ID_FLAC;
     rSound.sample_rate = int(a_rWave.m_ui32Rate);
     av_channel_layout_default(&rSound.ch_layout, int(a_rWave.m_ui32Channels));
+
+    const u32 ui32Block = a_rWave.m_ui32Rate / m_rDraft.m_ui32Rate;
+    auto pEncoder = std::make_unique<audio::FlacEncoder>(a_rWave.m_ui32Rate, a_rWave.m_ui32Channels, ui32Block);
+    const audio::FlacHeader header = pEncoder->GetHeader();
+    rSound.extradata = static_cast<u8*>(av_mallocz(header.size() + AV_INPUT_BUFFER_PADDING_SIZE));
+    rSound.extradata_size = int(header.size());
+    std::ranges::copy(header, rSound.extradata);
+    m_aSoundTracks.push_back({a_rWave, ui32Block, std::move(pEncoder)});
     return true;
 }
 
@@ -138,26 +158,30 @@ bool Writer::Encode(const AVFrame* a_pFrame)
     return bGood;
 }
 
-// The samples that go with one picture.
+// What begins before the picture ends.
 bool Writer::WriteSound(u32 a_ui32Track, u32 a_ui32Index)
 {
-    const audio::Wave& rWave = m_rDraft.m_aSoundTracks[a_ui32Track];
-    const auto getStart = [&](u64 a_ui64Picture)
+    SoundTrack& rTrack = m_aSoundTracks[a_ui32Track];
+    const audio::Wave& rWave = rTrack.m_rWave;
+    const i64 i64All = i64(rWave.m_aSamples.size() / rWave.m_ui32Channels);
+    const i64 i64End = std::min(i64(a_ui32Index + 1) * rWave.m_ui32Rate / m_rDraft.m_ui32Rate, i64All);
+    while (rTrack.m_i64Next < i64End)
     {
-        return std::min<i64>(a_ui64Picture * rWave.m_ui32Rate / m_rDraft.m_ui32Rate,
-                             rWave.m_aSamples.size() / rWave.m_ui32Channels);
-    };
-    const i64 i64Start = getStart(a_ui32Index);
-    const i64 i64Frames = getStart(a_ui32Index + 1) - i64Start;
-    if (i64Frames == 0)
-        return true;
-    if (av_new_packet(m_pPacket, int(i64Frames * rWave.m_ui32Channels * sizeof(i16))) < 0)
-        return false;
-    std::memcpy(m_pPacket->data, &rWave.m_aSamples[i64Start * rWave.m_ui32Channels], m_pPacket->size);
-    m_pPacket->pts = m_pPacket->dts = i64Start;
-    m_pPacket->duration = i64Frames;
-    m_pPacket->flags = AV_PKT_FLAG_KEY;
-    return WritePacket(1 + a_ui32Track, {1, int(rWave.m_ui32Rate)});
+        const i64 i64Frames = std::min<i64>(rTrack.m_ui32Block, i64All - rTrack.m_i64Next);
+        const auto aBlock = rTrack.m_pEncoder->Encode(
+            std::span(rWave.m_aSamples)
+                .subspan(rTrack.m_i64Next * rWave.m_ui32Channels, i64Frames * rWave.m_ui32Channels));
+        if (aBlock.empty() || av_new_packet(m_pPacket, int(aBlock.size())) < 0)
+            return false;
+        std::memcpy(m_pPacket->data, aBlock.data(), aBlock.size());
+        m_pPacket->pts = m_pPacket->dts = rTrack.m_i64Next;
+        m_pPacket->duration = i64Frames;
+        m_pPacket->flags = AV_PKT_FLAG_KEY;
+        rTrack.m_i64Next += i64Frames;
+        if (!WritePacket(1 + a_ui32Track, {1, int(rWave.m_ui32Rate)}))
+            return false;
+    }
+    return true;
 }
 
 bool Writer::WritePacket(u32 a_ui32Stream, AVRational a_TimeBase)

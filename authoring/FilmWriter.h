@@ -21,7 +21,7 @@ struct FilmDraft
     std::vector<audio::Wave> m_aSoundTracks = {}; // the music, then the speech of each language
 };
 
-// Matroska, with H.264 where FFmpeg has its encoder, otherwise MPEG-4, and plain samples.
+// Matroska, with H.264 where FFmpeg has its encoder, otherwise MPEG-4, and FLAC.
 bool WriteFilm(const std::filesystem::path& a_rPath, const FilmDraft& a_rDraft);
 
 } // namespace video

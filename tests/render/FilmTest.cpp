@@ -233,7 +233,7 @@ TEST_F(FilmTest, WhatIsMissingOrBrokenIsLeftOutAndFreesTheWorld)
         {
             player.m_ui32Flags = Player::k_Cinematic | Player::k_MuteEffects;
             player.Play();
-            Listen(player.IsPlaying() ? 1.0 : 0.0);
+            Listen(player.IsPlaying() ? 1.5 : 0.0); // the first third of the file shows more than half of the film
             EXPECT_FALSE(player.IsPlaying());
             EXPECT_TRUE(Pages().m_pClock->GetTimer().IsRunning());
             EXPECT_FALSE(Manager().m_StreamManager.m_bSuspended || Manager().m_bMutedByVideo);
