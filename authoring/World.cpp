@@ -293,9 +293,12 @@ bool World::Write()
     return WriteStreams() && bGood;
 }
 
-void World::AddStream(std::string a_sFileName, audio::Wave a_Wave)
+std::string World::AddStream(std::string a_sFileName, audio::Wave a_Wave)
 {
-    m_aStreamFiles.emplace_back(std::move(a_sFileName), std::move(a_Wave));
+    const auto found = std::ranges::find(m_aStreamFiles, a_Wave, &std::pair<std::string, audio::Wave>::second);
+    if (found != m_aStreamFiles.end())
+        return found->first;
+    return m_aStreamFiles.emplace_back(std::move(a_sFileName), std::move(a_Wave)).first;
 }
 
 bool World::WriteStreams() const

@@ -132,8 +132,8 @@ public:
     CKLocSpeaker* GetSpeaker(const char* a_szName); // the same one whenever he is asked for
     u32 GetSpeechTime(f32 a_fSeconds);              // its index among those that sequences choose from
 
-    // A file of one clip.
-    void AddStream(std::string a_sFileName, audio::Wave a_Wave);
+    // A file of one clip. It answers the name of the file that holds it: what sounds the same is stored once.
+    std::string AddStream(std::string a_sFileName, audio::Wave a_Wave);
 
     const MenuFonts& GetFonts(); // drawn when they are first needed
 

@@ -269,8 +269,12 @@ CKHkShowSoundSource* Sounds::AddSource(const CKVector3& a_vPlace)
 
 CKSound* Sounds::AddSound(CKSoundList& a_rList, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance)
 {
-    m_pDictionary->m_apWaves.push_back(std::make_shared<audio::Wave>(std::move(a_Wave)));
-    return AddSound(a_rList, u32(m_pDictionary->m_apWaves.size() - 1), a_fMinDistance, a_fMaxDistance);
+    auto& rapWaves = m_pDictionary->m_apWaves;
+    const auto found = std::ranges::find_if(rapWaves, [&](const auto& a_rpWave) { return *a_rpWave == a_Wave; });
+    const u32 ui32Wave = u32(found - rapWaves.begin());
+    if (found == rapWaves.end())
+        rapWaves.push_back(std::make_shared<audio::Wave>(std::move(a_Wave)));
+    return AddSound(a_rList, ui32Wave, a_fMinDistance, a_fMaxDistance);
 }
 
 CKSound* Sounds::AddSound(CKSoundList& a_rList, u32 a_ui32Wave, f32 a_fMinDistance, f32 a_fMaxDistance)
@@ -288,6 +292,5 @@ std::string Sounds::AddStream(const char* a_szKind, audio::Wave a_Wave)
 {
     char szName[64];
     std::snprintf(szName, sizeof(szName), "LVL%03d\\%s%u.rws", m_rLevel.m_i32Number, a_szKind, m_ui32Streams++);
-    m_rWorld.AddStream(szName, std::move(a_Wave));
-    return szName;
+    return m_rWorld.AddStream(szName, std::move(a_Wave));
 }

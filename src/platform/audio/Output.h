@@ -19,6 +19,8 @@ struct Wave
     u32 m_ui32Rate = 48000;
     u32 m_ui32Channels = 1; // one or two, interleaved
     std::vector<i16> m_aSamples;
+
+    bool operator==(const Wave&) const = default;
 };
 
 struct VoiceSettings
