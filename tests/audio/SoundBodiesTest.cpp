@@ -35,6 +35,17 @@ TEST(SoundBodies, DictionaryHoldsSamples)
     Transfer(written, dictionary, copy);
     EXPECT_EQ(written, bytes);
 
+    // Long sounds take less room.
+    constexpr u32 k_ui32Frames = 10000;
+    audio::Wave wave = {24000, 2, {}};
+    for (u32 i = 0; i < 2 * k_ui32Frames; ++i)
+        wave.m_aSamples.push_back(i16(i % 200 * 100 - 9000));
+    dictionary.m_apWaves = {std::make_shared<audio::Wave>(wave)};
+    written.clear();
+    Transfer(written, dictionary, copy);
+    EXPECT_TRUE(*copy.m_apWaves.at(0) == wave);
+    EXPECT_LT(written.size(), k_ui32Frames * 2);
+
     // More frames than there are bytes, and a sound with three channels.
     for (const auto& [offset, value] : {std::pair(10, 0xFF), std::pair(8, 3)})
     {

@@ -96,4 +96,41 @@ std::span<const i16> FlacDecoder::Decode()
     return {reinterpret_cast<const i16*>(m_pFrame->data[0]), std::size_t(m_pFrame->nb_samples) * m_ui32Channels};
 }
 
+FlacSamples EncodeFlac(std::span<const i16> a_aSamples, u32 a_ui32Rate, u32 a_ui32Channels)
+{
+    FlacEncoder encoder(a_ui32Rate, a_ui32Channels);
+    FlacSamples flac = {.m_Header = encoder.GetHeader()};
+    const std::size_t blockSize = std::size_t(k_ui32FlacBlock) * a_ui32Channels;
+    for (; !a_aSamples.empty(); a_aSamples = a_aSamples.subspan(std::min(blockSize, a_aSamples.size())))
+    {
+        const auto aBlock = encoder.Encode(a_aSamples.first(std::min(blockSize, a_aSamples.size())));
+        if (aBlock.empty())
+            return {};
+        const u8* pBytes = reinterpret_cast<const u8*>(aBlock.data());
+        flac.m_aBlocks.insert(flac.m_aBlocks.end(), pBytes, pBytes + aBlock.size());
+        flac.m_aui32BlockEnds.push_back(u32(flac.m_aBlocks.size()));
+    }
+    return flac;
+}
+
+std::vector<i16> DecodeFlac(const FlacSamples& a_rFlac, u32 a_ui32Channels)
+{
+    FlacDecoder decoder(a_rFlac.m_Header, a_ui32Channels);
+    std::vector<i16> aSamples;
+    u32 ui32Start = 0;
+    for (const u32 ui32End : a_rFlac.m_aui32BlockEnds)
+    {
+        if (ui32End <= ui32Start || ui32End > a_rFlac.m_aBlocks.size())
+            break;
+        const std::span<std::byte> aBytes = decoder.MakeRoom(ui32End - ui32Start);
+        std::copy_n(std::as_bytes(std::span(a_rFlac.m_aBlocks)).begin() + ui32Start, aBytes.size(), aBytes.begin());
+        const std::span<const i16> aBlock = decoder.Decode();
+        if (aBlock.empty())
+            break;
+        aSamples.insert(aSamples.end(), aBlock.begin(), aBlock.end());
+        ui32Start = ui32End;
+    }
+    return aSamples;
+}
+
 } // namespace audio

@@ -5,6 +5,7 @@
 #include <array>
 #include <cstddef>
 #include <span>
+#include <vector>
 
 struct AVCodecContext;
 struct AVFrame;
@@ -53,5 +54,15 @@ private:
     AVFrame* m_pFrame;
     AVPacket* m_pPacket;
 };
+
+// All samples of a recording.
+struct FlacSamples
+{
+    FlacHeader m_Header = {};
+    std::vector<u32> m_aui32BlockEnds = {}; // in bytes
+    std::vector<u8> m_aBlocks = {};
+};
+FlacSamples EncodeFlac(std::span<const i16> a_aSamples, u32 a_ui32Rate, u32 a_ui32Channels); // no blocks: it failed
+std::vector<i16> DecodeFlac(const FlacSamples& a_rFlac, u32 a_ui32Channels); // up to the first damaged block
 
 } // namespace audio

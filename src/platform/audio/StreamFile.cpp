@@ -17,19 +17,8 @@ bool StreamFile::Write(const std::filesystem::path& a_rPath, u32 a_ui32Rate, u16
         aSamples.insert(aSamples.end(), raClip.begin(), raClip.begin() + std::ptrdiff_t(ui32Frames) * a_ui16Channels);
     }
 
-    bool bGood = true;
-    FlacEncoder encoder(a_ui32Rate, a_ui16Channels);
-    std::vector<u32> aui32BlockEnds;
-    std::vector<std::byte> aBlocks;
-    const std::size_t blockSize = std::size_t(k_ui32FlacBlock) * a_ui16Channels;
-    for (std::size_t i = 0; i < aSamples.size(); i += blockSize)
-    {
-        const auto aBlock = encoder.Encode(std::span(aSamples).subspan(i, std::min(blockSize, aSamples.size() - i)));
-        bGood = bGood && !aBlock.empty();
-        aBlocks.insert(aBlocks.end(), aBlock.begin(), aBlock.end());
-        aui32BlockEnds.push_back(u32(aBlocks.size()));
-    }
-
+    const FlacSamples flac = EncodeFlac(aSamples, a_ui32Rate, a_ui16Channels);
+    bool bGood = aSamples.empty() || !flac.m_aBlocks.empty();
     platform::File file;
     if (!bGood || !file.Open(a_rPath, platform::FileMode::Create))
         return false;
@@ -41,12 +30,12 @@ bool StreamFile::Write(const std::filesystem::path& a_rPath, u32 a_ui32Rate, u16
     };
     const Header header = {
         .m_ui32Rate = a_ui32Rate, .m_ui16Channels = a_ui16Channels, .m_ui16Clips = u16(aClips.size())};
-    const FlacPart flac = {.m_Header = encoder.GetHeader(), .m_ui32Blocks = u32(aui32BlockEnds.size())};
+    const FlacPart part = {.m_Header = flac.m_Header, .m_ui32Blocks = u32(flac.m_aui32BlockEnds.size())};
     put(std::as_bytes(std::span(&header, 1)));
     put(std::as_bytes(std::span(aClips)));
-    put(std::as_bytes(std::span(&flac, 1)));
-    put(std::as_bytes(std::span(aui32BlockEnds)));
-    put(aBlocks);
+    put(std::as_bytes(std::span(&part, 1)));
+    put(std::as_bytes(std::span(flac.m_aui32BlockEnds)));
+    put(std::as_bytes(std::span(flac.m_aBlocks)));
     return file.Close() && bGood;
 }
 
