@@ -98,6 +98,12 @@ void AddHints(Workshop& a_rShop)
             afterStep.When(pPiece->m_TakenEvents);
     afterStep.Send(rPatience, CKCounterBase::k_MsgRunReset).Send(rAfterStep, CKCounterBase::k_MsgRunReset);
 
+    // As soon as a friend has joined.
+    constexpr u32 k_ui32PlayersHeroes = 3;
+    scripts.AddTrigger(scripts.AddDomain())
+        .If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, 2)
+        .Send(*AddHeartsHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
+
     CKQ4GameModule& rBrawl = GetStoryTask(rLevel, k_Brawl);
     for (const StoryTask eNext : {k_HammerHead, k_HammerShaft, k_HammerRibbon, k_EveningBell})
     {

@@ -93,6 +93,14 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
     return a_rSpeech.Add(s_Lines.at(a_eTask), {.m_fSilence = 1.0f});
 }
 
+CKSekens* AddHeartsHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Pell,
+                            {u"You two share your hearts!\\nLook after each other.",
+                             u"Vous partagez vos c\u0153urs, tous deux !\\nVeillez l'un sur l'autre."}}}},
+                         {.m_fSilence = 1.0f, .m_ui32Flags = CKSekens::k_Once});
+}
+
 CKSekens* AddOpeningCall(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Ansa,

@@ -15,6 +15,7 @@ CKSekens* AddSalesTalk(Speech& a_rSpeech); // at the stall where moves are sold
 // Of the heroes.
 CKSekens* AddFoundWords(Speech& a_rSpeech, StoryTask a_eTask);
 CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask); // where to go for it
+CKSekens* AddHeartsHint(Speech& a_rSpeech);              // for two players
 
 // In the scenes of the story, in their order.
 CKSekens* AddOpeningCall(Speech& a_rSpeech);
