@@ -41,29 +41,38 @@ audio::Wave MakeOrganChord(std::initializer_list<f32> a_afPitches)
     return tape.Finish(0.6f);
 }
 
-// It breaks, slides down, and gets stuck in its pipe.
-audio::Wave MakeOrganHiccup()
+struct ReedNote
 {
-    constexpr f32 k_fLength = 0.85f;
-    Tape tape(k_fLength + 0.6f, 1);
-    for (const f32 highest : {330.0f, 349.0f})
-    {
-        Oscillator reed;
-        tape.Add(Record(k_fLength,
-                        [&](f32 a_fTime)
-                        {
-                            const f32 share = a_fTime / k_fLength;
-                            const f32 stutter = 0.5f + 0.5f * std::sin(k_fTwoPi * (9.0f + 10.0f * share) * a_fTime);
-                            const f32 phase = reed.Next(highest * (1.0f - 0.45f * share * share));
-                            f32 sample = 0.0f;
-                            for (f32 n = 1.0f; n <= 7.0f; ++n)
-                                sample += std::sin(n * phase) / n;
-                            return sample * (1.0f - share) * std::lerp(1.0f, stutter, std::min(3.0f * share, 1.0f));
-                        }),
-                 0.0f);
-    }
+    f32 m_fTime;
+    f32 m_fSeconds;
+    f32 m_fSag; // the share of its pitch that it loses
+};
+
+// Reeds that don't get on with each other, and run out of air.
+audio::Wave MakeSourReeds(std::initializer_list<ReedNote> a_aNotes)
+{
+    constexpr f32 k_fRoom = 0.5f;
+    const ReedNote& rLast = *std::prev(a_aNotes.end());
+    Tape tape(rLast.m_fTime + rLast.m_fSeconds + k_fRoom, 1);
+    for (const ReedNote& rNote : a_aNotes)
+        for (const f32 pitch : {196.0f, 208.0f, 277.0f})
+        {
+            Oscillator reed;
+            tape.Add(Record(rNote.m_fSeconds,
+                            [&](f32 a_fTime)
+                            {
+                                const f32 share = a_fTime / rNote.m_fSeconds;
+                                const f32 phase = reed.Next(pitch * (1.0f - rNote.m_fSag * share * share));
+                                f32 sample = 0.0f;
+                                for (f32 n = 1.0f; n <= 9.0f; ++n)
+                                    sample += std::sin(n * phase) / n;
+                                const f32 breath = std::min(a_fTime / 0.015f, 1.0f) * (1.0f - share * share * share);
+                                return sample * breath;
+                            }),
+                     rNote.m_fTime);
+        }
     tape.AddRoom(0.2f);
-    return tape.Finish(0.5f);
+    return tape.Finish(0.6f);
 }
 
 // Of a rocket.
@@ -101,7 +110,9 @@ Score ComposeOrganTune()
 
 CKSoundList* AddOrganSounds(Sounds& a_rSounds, std::span<const f32> a_afPitches)
 {
-    std::vector<audio::Wave> aWaves = {MakeOrganHiccup(), MakeOrganChord({392.0f, 494.0f, 587.0f, 784.0f})};
+    std::vector<audio::Wave> aWaves = {MakeSourReeds({{0.0f, 0.2f, 0.0f}, {0.27f, 0.85f, 0.3f}}),
+                                       MakeSourReeds({{0.0f, 0.3f, 0.1f}}),
+                                       MakeOrganChord({392.0f, 494.0f, 587.0f, 784.0f})};
     for (const f32 pitch : a_afPitches)
         aWaves.push_back(MakeOrganChord({pitch}));
     return a_rSounds.AddList(std::move(aWaves), 9.0f, 60.0f);

@@ -226,7 +226,7 @@ using Centre = CKQ4InGameInterfaceCenter;
 
 static void AddNotice(Screens& r, ScreenDraft& a_rDisplay)
 {
-    Clip notice = a_rDisplay.AddClip({0.667f, 0.76f}, Clip::Hidden);
+    Clip notice = a_rDisplay.AddClip({0.667f, 0.745f}, Clip::Hidden); // below a row of notes
     Plate(notice, r.m_Look.m_pHeader, 0.25f, 0.045f).SetPlace({}, {0.6f, 0.17f});
     a_rDisplay.Out(Centre::k_ShowNotice, notice.Show("ShowNotice"));
     a_rDisplay.Out(Centre::k_HideNotice, notice.Hide("HideNotice", {0.0f, 0.15f}));

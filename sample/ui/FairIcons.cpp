@@ -98,6 +98,18 @@ gfx::Image PaintNote(u32 a_ui32Kind)
     return note.GetPicture();
 }
 
+gfx::Image PaintVerdict(bool a_bRight)
+{
+    const IconShape cross =
+        Join(Bar({-0.34f, -0.34f}, {0.34f, 0.34f}, 0.14f), Bar({-0.34f, 0.34f}, {0.34f, -0.34f}, 0.14f));
+    const IconShape tick =
+        Join(Bar({-0.4f, -0.02f}, {-0.1f, -0.34f}, 0.13f), Bar({-0.1f, -0.34f}, {0.42f, 0.36f}, 0.13f));
+    IconPainter verdict;
+    verdict.LayBody(Disc({}, 0.86f), a_bRight ? k_Linen : CKColour{208, 44, 40, 255});
+    verdict.LayBody(a_bRight ? tick : cross, a_bRight ? CKColour{72, 152, 60, 255} : k_Linen, 0.05f);
+    return verdict.GetPicture();
+}
+
 gfx::Image PaintStep(DanceStep a_eStep)
 {
     constexpr std::array<CKColour, std::size_t(DanceStep::Count)> k_aColours = {

@@ -6,15 +6,18 @@
 #include "audio/CKSrvMusic.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
+#include "engine/CKLocText.h"
 #include "engine/CKMessages.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "game/CKQ4GameManager.h"
+#include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "game/hud/CKQ4InGameSoundActivator.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "script/CKSrvCinematic.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSrvSekensor.h"
+#include "world/CKSrvPathFinding.h"
 
 #include <algorithm>
 #include <cmath>
@@ -26,6 +29,7 @@ namespace
 {
 constexpr f32 k_fBeat = 0.62f, k_fLastNote = 0.95f; // seconds
 constexpr f32 k_fBreath = 1.0f;                     // before a verse
+constexpr f32 k_fDeepBreath = 2.4f;                 // and before the first one
 constexpr f32 k_fPatience = 11.0f;                  // with somebody who hesitates
 
 std::span<CKHeroAccess* const> GetPlayersHeroes()
@@ -54,7 +58,7 @@ CKHkShowOrgan::CKHkShowOrgan()
 
 void CKHkShowOrgan::Key::TransferBody(CKBodyIo& a_rIo)
 {
-    a_rIo.Fields(m_vPlate, m_pPipe, m_apSigns);
+    a_rIo.Fields(m_vPlate, m_pPipe, m_pLight, m_apSigns);
 }
 
 void CKHkShowOrgan::TransferBody(CKBodyIo& a_rIo)
@@ -63,7 +67,7 @@ void CKHkShowOrgan::TransferBody(CKBodyIo& a_rIo)
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
     a_rIo.Fields(m_vAskPlate, m_fPlateRadius, m_Room, m_pSounds, m_pHush, m_pWish, m_pCall, m_WrongEvents,
-                 m_VerseEvents, m_TuneEvents);
+                 m_VerseEvents, m_TuneEvents, m_pRightSign, m_pWrongSign, m_pTuneNotice, m_pWrongNotice, m_pVerseWord);
     a_rIo.Counted<u32>(m_aKeys);
     a_rIo.Counted<u32>(m_aui8Tune);
     a_rIo.Counted<u32>(m_aui8Verses);
@@ -83,6 +87,7 @@ void CKHkShowOrgan::SetEnabled(bool a_bEnabled)
 {
     m_bWanted = a_bEnabled;
     m_ui32Verse = 0;
+    m_bHeard = false;
     m_States.SwitchTo(k_Waits);
     LightLamps();
 }
@@ -90,6 +95,7 @@ void CKHkShowOrgan::SetEnabled(bool a_bEnabled)
 void CKHkShowOrgan::OnLevelStart()
 {
     m_aui8On.fill(k_ui8None);
+    m_ui8Soloist = k_ui8None;
     m_States.SwitchTo(k_Waits);
 }
 
@@ -99,16 +105,18 @@ void CKHkShowOrgan::Activate()
     Super::Activate();
     for (Key& rKey : m_aKeys)
     {
-        rKey.m_fHop = 1.0f;
-        if (rKey.m_pPipe)
-            rKey.m_Rest = rKey.m_pPipe->m_Frame.m_Modelling;
+        rKey.m_fMoved = 1.0f;
+        for (std::size_t i = 0; const CNode* pNode : {rKey.m_pPipe, rKey.m_pLight})
+            rKey.m_aRests[i++] = pNode ? pNode->m_Frame.m_Modelling : CKMatrix();
     }
     LightLamps();
+    KeepFollowersOff(true);
 }
 
 void CKHkShowOrgan::Deactivate()
 {
     Super::Deactivate();
+    KeepFollowersOff(false);
     m_States.SwitchTo(k_Waits);
 }
 
@@ -121,7 +129,7 @@ void CKHkShowOrgan::Update(const CKTimer& a_rTimer)
         FeelSteps();
         m_States.Update(a_rTimer);
     }
-    MovePipes(a_rTimer.FrameTime());
+    MoveKeys(a_rTimer.FrameTime());
 }
 
 // --- States
@@ -130,25 +138,30 @@ u8 CKHkShowOrgan::Wait(const CKTimer*, CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
     {
+        m_bShines = true;
         HideNotes();
         if (Pages().m_pSrvMusic && m_pHush)
             Pages().m_pSrvMusic->ReleasePlayList(m_pHush);
     }
     if (a_ePhase != CKStatePhase::Update)
         return k_Waits;
+    const u8 ui8Step = std::exchange(m_ui8Step, k_ui8None);
+    if (ui8Step < m_aKeys.size())
+        PlayKey(ui8Step);
     if (!m_bWanted || m_aui8Tune.empty())
-    {
-        m_ui8Step = k_ui8None;
         return k_Waits;
-    }
-    if (std::exchange(m_ui8Step, k_ui8None) != k_ui8None)
+    if (ui8Step != k_ui8None)
+    {
+        m_ui8Soloist = m_ui8Player;
+        ShowVerse(m_pTuneNotice);
         return k_Plays;
+    }
     if (IsAnybodyThere())
         Pages().m_pSrvSekensor->RequestPlay(m_pWish);
     return k_Waits;
 }
 
-u8 CKHkShowOrgan::Play(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
+u8 CKHkShowOrgan::Play(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
 {
     if (a_ePhase == CKStatePhase::Enter)
     {
@@ -156,14 +169,15 @@ u8 CKHkShowOrgan::Play(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
         if (m_pHush)
             Pages().m_pSrvMusic->RequestPlayList(m_pHush, CKSrvMusic::k_CrossFade);
         m_ui32Note = 0;
-        m_fUntilNext = k_fBreath;
+        m_fUntilNext = a_ui8Other == k_Waits ? k_fDeepBreath : k_fBreath;
+        m_bShines = false;
         ShowNotes();
     }
     if (a_ePhase != CKStatePhase::Update)
         return k_Plays;
     if (!IsAnybodyThere())
         return k_Waits;
-    if (m_ui8Step == m_aui8Tune[0]) // he knows it already
+    if (m_bHeard && m_ui8Step == m_aui8Tune[0] && !IsBystander()) // he knows it already
         return k_Listens;
     m_ui8Step = k_ui8None;
     m_fUntilNext -= a_pTimer->FrameTime();
@@ -183,6 +197,7 @@ u8 CKHkShowOrgan::Listen(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
     {
         m_ui32Note = 0;
         m_fUntilNext = k_fPatience;
+        m_bHeard = m_bShines = true;
         ShowProgress();
         if (m_ui8Step == k_ui8None)
             Pages().m_pSrvSekensor->RequestPlay(m_pCall);
@@ -200,6 +215,8 @@ u8 CKHkShowOrgan::Listen(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 
 u8 CKHkShowOrgan::Pause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
+    if (a_ePhase == CKStatePhase::Enter)
+        m_bShines = false;
     if (a_ePhase != CKStatePhase::Update)
         return k_Pauses;
     m_ui8Step = k_ui8None;
@@ -209,33 +226,51 @@ u8 CKHkShowOrgan::Pause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 
 u8 CKHkShowOrgan::Judge(u8 a_ui8Key)
 {
-    constexpr f32 k_fLaugh = 1.3f, k_fJoy = 2.2f;
+    constexpr f32 k_fJoy = 2.2f;
     m_fUntilNext = k_fPatience;
     if (a_ui8Key != m_aui8Tune[m_ui32Note])
-    {
-        PlaySound(k_WrongSound);
-        for (Key& rKey : m_aKeys)
-            rKey.m_fHop = 0.0f;
-        m_fUntilNext = k_fLaugh;
-        m_WrongEvents.Send(this);
-        return k_Pauses;
-    }
+        return Refuse(a_ui8Key);
+    m_ui8Soloist = m_ui8Player;
+    PlayKey(a_ui8Key);
+    BurstOver(m_pRightSign, a_ui8Key);
     ++m_ui32Note;
     ShowProgress();
     if (m_ui32Note < GetVerseLength())
         return k_Listens;
     PlaySound(k_RightSound);
     ++m_ui32Verse;
+    m_bHeard = false;
     LightLamps();
     m_fUntilNext = k_fJoy;
     if (m_ui32Verse < m_aui8Verses.size())
     {
+        ShowVerse(m_pTuneNotice);
         m_VerseEvents.Send(this);
         return k_Pauses;
     }
     m_bWanted = false;
     m_TuneEvents.Send(this);
     return k_Waits;
+}
+
+u8 CKHkShowOrgan::Refuse(u8 a_ui8Key)
+{
+    constexpr f32 k_fLaugh = 2.4f;
+    m_aKeys[a_ui8Key].m_fMoved = 0.0f;
+    m_aKeys[a_ui8Key].m_bRattles = true;
+    BurstOver(m_pWrongSign, a_ui8Key);
+    if (IsBystander())
+    {
+        PlaySound(k_SlipSound);
+        return k_Listens;
+    }
+    PlaySound(k_WrongSound);
+    m_fUntilNext = k_fLaugh;
+    if (CKQ4InGameSoundActivator* pDisplay = GetDisplay())
+        pDisplay->ShowEnd();
+    ShowVerse(m_pWrongNotice);
+    m_WrongEvents.Send(this);
+    return k_Pauses;
 }
 
 // --- Heroes
@@ -253,8 +288,7 @@ void CKHkShowOrgan::FeelSteps()
         if (std::exchange(m_aui8On[i], ui8Plate) == ui8Plate || ui8Plate == k_ui8None)
             continue;
         m_ui8Step = ui8Plate;
-        if (ui8Plate < m_aKeys.size())
-            PlayKey(ui8Plate);
+        m_ui8Player = u8(i);
         return; // the other one's comes with the next frame
     }
 }
@@ -279,6 +313,30 @@ bool CKHkShowOrgan::IsInRoom(const CKHeroAccess& a_rHero) const
     return IsWithinDistanceXZ(a_rHero.GetPosition(), m_Room.centre, m_Room.radius);
 }
 
+// Of two players, who hasn't played the last note may just be in the way.
+bool CKHkShowOrgan::IsBystander() const
+{
+    const std::span<CKHeroAccess* const> apHeroes = GetPlayersHeroes();
+    return m_ui8Player != m_ui8Soloist && m_ui8Soloist < apHeroes.size() && IsInRoom(*apHeroes[m_ui8Soloist]);
+}
+
+// Off the plates, and out of the middle: who stands there hides some of them.
+void CKHkShowOrgan::KeepFollowersOff(bool a_bOn) const
+{
+    constexpr f32 k_fMargin = 0.25f, k_fMiddle = 1.7f; // metres
+    const CKSrvPathFinding* pGraph = Pages().m_pSrvPathFinding;
+    const auto close = [&](const CKVector3& a_vSpot, f32 a_fRadius)
+    {
+        CKPFPosition place = {a_vSpot};
+        if (pGraph && pGraph->LocateNode(place))
+            pGraph->GetNode(place.m_ui16Node)->m_Area.MarkCellsInCircle(a_vSpot, a_fRadius, a_bOn);
+    };
+    for (const Key& rKey : m_aKeys)
+        close(rKey.m_vPlate, m_fPlateRadius + k_fMargin);
+    close(m_vAskPlate, m_fPlateRadius + k_fMargin);
+    close(m_Room.centre, k_fMiddle);
+}
+
 // --- What is heard and seen
 
 u32 CKHkShowOrgan::GetVerseLength() const
@@ -290,7 +348,8 @@ u32 CKHkShowOrgan::GetVerseLength() const
 void CKHkShowOrgan::PlayKey(u8 a_ui8Key)
 {
     Key& rKey = m_aKeys[a_ui8Key];
-    rKey.m_fHop = 0.0f;
+    rKey.m_fMoved = 0.0f;
+    rKey.m_bRattles = false;
     for (CParticlesNodeFx* pSign : rKey.m_apSigns)
         if (pSign)
             pSign->StartBurst();
@@ -306,17 +365,39 @@ void CKHkShowOrgan::PlaySound(std::size_t a_Sound) const
     }
 }
 
-void CKHkShowOrgan::MovePipes(f32 a_fFrameTime)
+void CKHkShowOrgan::BurstOver(CParticlesNodeFx* a_pSign, u8 a_ui8Key) const
 {
-    constexpr f32 k_fSeconds = 0.4f, k_fHeight = 0.24f; // metres
+    constexpr f32 k_fHeight = 2.15f; // metres: above whoever stands there
+    if (a_pSign)
+        a_pSign->StartBurst(m_aKeys[a_ui8Key].m_vPlate + k_vWorldUp * k_fHeight);
+}
+
+// A plate shines while it sounds, whatever the others do.
+void CKHkShowOrgan::MoveKeys(f32 a_fFrameTime)
+{
+    constexpr f32 k_fHop = 0.4f, k_fRattle = 1.4f;     // seconds
+    constexpr f32 k_fHeight = 0.24f, k_fAside = 0.07f; // metres
+    constexpr f32 k_fJolts = 9.0f;
     for (Key& rKey : m_aKeys)
     {
-        if (!rKey.m_pPipe || rKey.m_fHop >= 1.0f)
+        const bool bMoves = rKey.m_fMoved < 1.0f;
+        if (rKey.m_pLight)
+            rKey.m_pLight->SetHidden(!m_bShines && !bMoves);
+        if (!bMoves)
             continue;
-        rKey.m_fHop = std::min(rKey.m_fHop + a_fFrameTime / k_fSeconds, 1.0f);
-        CKMatrix pose = rKey.m_Rest;
-        pose.position += k_vWorldUp * (k_fHeight * std::sin(k_fPi * rKey.m_fHop));
-        rKey.m_pPipe->SetModellingMatrix(pose);
+        rKey.m_fMoved = std::min(rKey.m_fMoved + a_fFrameTime / (rKey.m_bRattles ? k_fRattle : k_fHop), 1.0f);
+        const f32 jolt = k_fAside * (1.0f - rKey.m_fMoved) * std::sin(k_fTwoPi * k_fJolts * rKey.m_fMoved);
+        const f32 hop = k_fHeight * std::sin(k_fPi * rKey.m_fMoved);
+        for (std::size_t i = 0; CNode * pNode : {rKey.m_pPipe, rKey.m_pLight})
+        {
+            CKMatrix pose = rKey.m_aRests[i++];
+            if (rKey.m_bRattles)
+                pose.position += pose.right * jolt;
+            else if (pNode == rKey.m_pPipe)
+                pose.position += k_vWorldUp * hop;
+            if (pNode)
+                pNode->SetModellingMatrix(pose);
+        }
     }
 }
 
@@ -324,7 +405,17 @@ void CKHkShowOrgan::LightLamps() const
 {
     for (std::size_t i = 0; i < m_apLamps.size(); ++i)
         if (m_apLamps[i])
-            m_apLamps[i]->SetEmitting(!m_bWanted || i < m_ui32Verse);
+            m_apLamps[i]->SetEmitting(!m_bWanted || i % std::max<std::size_t>(m_aui8Verses.size(), 1) < m_ui32Verse);
+}
+
+void CKHkShowOrgan::ShowVerse(const CKLocText* a_pTitle) const
+{
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    auto* pCentre = pGame ? pGame->GetHud<CKQ4InGameInterfaceCenter>(Display::k_Centre) : nullptr;
+    if (!pCentre || !m_pVerseWord)
+        return;
+    const std::string sNumber = " " + std::to_string(m_ui32Verse + 1) + "/" + std::to_string(m_aui8Verses.size());
+    pCentre->ShowNotice(a_pTitle, m_pVerseWord->GetText() + std::u16string(sNumber.begin(), sNumber.end()));
 }
 
 // Who can't hear them sees them.

@@ -4,6 +4,9 @@
 // ground; each verse is longer than the one before. After a wrong note it plays the verse again, and so it does for
 // whoever hesitates or asks. Whoever only comes by is told what it wants.
 //
+// Its plates shine while they can be played. Two players share a verse, and neither spoils the other's notes: it begins
+// again only when he errs who has played the last one. Whom nobody drives keeps off the plates.
+//
 // Its node belongs to the sector in which it stands. Switched off, it has its tune, and its keys just sound.
 
 #include "core/CKShapes.h"
@@ -15,6 +18,7 @@
 #include <vector>
 
 class CKHeroAccess;
+class CKLocText;
 class CKMusicPlayList;
 class CKSekens;
 class CKSoundList;
@@ -28,15 +32,18 @@ public:
         void TransferBody(CKBodyIo& a_rIo);
 
         CKVector3 m_vPlate;
-        CNode* m_pPipe = nullptr;                     // hops while it sounds
+        CNode* m_pPipe = nullptr;                     // hops while it sounds, and rattles when it is wrong
+        CNode* m_pLight = nullptr;                    // on the plate
         std::array<CParticlesNodeFx*, 2> m_apSigns{}; // each a burst
 
-        CKMatrix m_Rest; // of the pipe
-        f32 m_fHop = 1.0f;
+        std::array<CKMatrix, 2> m_aRests; // of pipe and light
+        f32 m_fMoved = 1.0f;              // the share of its motion that is over
+        bool m_bRattles = false;
     };
     enum Sound : u8
     {
         k_WrongSound,
+        k_SlipSound, // wrong as well, but the tune goes on
         k_RightSound,
         k_FirstNote, // of the keys, in their order
     };
@@ -62,7 +69,12 @@ public:
     CKMusicPlayList* m_pHush = nullptr;       // in place of other music
     CKSekens* m_pWish = nullptr;              // said to whoever comes by
     CKSekens* m_pCall = nullptr;              // it has played, and now it listens
-    std::vector<CParticlesNodeFx*> m_apLamps; // one is lit with each verse
+    std::vector<CParticlesNodeFx*> m_apLamps; // in rows: one of each is lit with each verse
+    CParticlesNodeFx* m_pRightSign = nullptr; // bursts over a plate
+    CParticlesNodeFx* m_pWrongSign = nullptr;
+    CKLocText* m_pTuneNotice = nullptr; // titles above the verse's number
+    CKLocText* m_pWrongNotice = nullptr;
+    CKLocText* m_pVerseWord = nullptr;
     CKEventList m_WrongEvents;
     CKEventList m_VerseEvents; // it was right, and there is another one
     CKEventList m_TuneEvents;  // that was the last one
@@ -86,13 +98,18 @@ private:
     u8 FindPlate(const CKHeroAccess& a_rHero) const;
     bool IsInRoom(const CKHeroAccess& a_rHero) const;
     bool IsAnybodyThere() const;
+    bool IsBystander() const;
+    void KeepFollowersOff(bool a_bOn) const;
     u8 Judge(u8 a_ui8Key);
+    u8 Refuse(u8 a_ui8Key);
 
     u32 GetVerseLength() const;
     void PlayKey(u8 a_ui8Key);
     void PlaySound(std::size_t a_Sound) const;
-    void MovePipes(f32 a_fFrameTime);
+    void BurstOver(CParticlesNodeFx* a_pSign, u8 a_ui8Key) const;
+    void MoveKeys(f32 a_fFrameTime);
     void LightLamps() const;
+    void ShowVerse(const CKLocText* a_pTitle) const;
     void ShowNotes();
     void ShowProgress();
     void HideNotes();
@@ -100,9 +117,13 @@ private:
     CKStateSwitch<CKHkShowOrgan> m_States;
     bool m_bWanted = true; // the tune
     u32 m_ui32Verse = 0;
-    u32 m_ui32Note = 0;       // to come
-    f32 m_fUntilNext = 0.0f;  // seconds
-    u8 m_ui8Step = k_ui8None; // the plate that somebody has stepped on and nobody has answered yet
+    u32 m_ui32Note = 0;          // to come
+    f32 m_fUntilNext = 0.0f;     // seconds
+    u8 m_ui8Step = k_ui8None;    // the plate that somebody has stepped on and nobody has answered yet
+    u8 m_ui8Player = 0;          // who did
+    u8 m_ui8Soloist = k_ui8None; // the player of the last note
     std::array<u8, 2> m_aui8On = {k_ui8None, k_ui8None}; // the players' plates
+    bool m_bHeard = false;                               // the verse, to its end
+    bool m_bShines = true;                               // its plates
     bool m_bShowsNotes = false;
 };

@@ -1,6 +1,7 @@
 // The organ by the lake, played by stepping onto its plates.
 
 #include "engine/CKLoadingManager.h"
+#include "fx/nodes/CParticlesNodeFx.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CKGraphic.h"
@@ -44,19 +45,19 @@ protected:
             m_Engine.StepFrame(k_fStep);
         }
     }
-    void StepOn(const CKVector3& a_vPlate)
+    void StepOn(const CKVector3& a_vPlate, u32 a_ui32Player = 0)
     {
-        CKHeroAccess& rHero = *CKQ4GameManager::Get()->GetHeroGroup()->GetLeader();
+        CKHeroAccess& rHero = *Heroes().GetControlledHeroes()[a_ui32Player];
         rHero.PlaceAt(a_vPlate + k_vWorldUp * 0.06f, rHero.GetDirection());
         Wait(0.4f);
     }
-    void Play(std::span<const u8> a_aui8Notes)
+    void Play(std::span<const u8> a_aui8Notes, u32 a_ui32Player = 0)
     {
-        constexpr f32 k_fUntilNextVerse = 2.6f;
         for (const u8 ui8Note : a_aui8Notes)
-            StepOn(GetOrgan().m_aKeys[ui8Note].m_vPlate);
-        Wait(k_fUntilNextVerse);
+            StepOn(GetOrgan().m_aKeys[ui8Note].m_vPlate, a_ui32Player);
     }
+    void HearVerse() { Wait(9.0f); }
+    static CKGrpQ4Hero& Heroes() { return *CKQ4GameManager::Get()->GetHeroGroup(); }
 
     template <class T>
     static auto GetAll()
@@ -83,8 +84,12 @@ TEST_F(OrganTest, OnlyItsTuneMovesTheWagon)
     std::vector<u8> aui8Wrong = aui8Tune;
     aui8Wrong.back() ^= 1;
     StepOn(GetOrgan().m_vAskPlate);
+    HearVerse();
     for (const u8 ui8Length : aui8Verses)
+    {
         Play(std::span(aui8Wrong).first(ui8Length));
+        HearVerse();
+    }
     EXPECT_FALSE(IsWagonAway());
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud());
 
@@ -96,5 +101,42 @@ TEST_F(OrganTest, OnlyItsTuneMovesTheWagon)
     CKQ4GameManager::Get()->RequestLevel(1);
     Wait(1.0f);
     EXPECT_TRUE(IsWagonAway()) << "for good";
+}
+
+TEST_F(OrganTest, FollowersKeepOffItsPlates)
+{
+    for (const CKHkShowOrgan::Key& rKey : GetOrgan().m_aKeys)
+    {
+        StepOn(rKey.m_vPlate);
+        Wait(3.0f);
+        for (const CKHeroAccess* pFollower : Heroes().GetOtherHeroes())
+            for (const CKHkShowOrgan::Key& rOther : GetOrgan().m_aKeys)
+                EXPECT_GT(DistanceXZ(pFollower->GetPosition(), rOther.m_vPlate), GetOrgan().m_fPlateRadius);
+    }
+}
+
+TEST_F(OrganTest, NeitherPlayerSpoilsTheOthersNotes)
+{
+    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    Heroes().HandleMessage(CKGrpHeroBase::k_MsgAutoFocusOff, {}); // no picture is drawn, and nobody seen
+    Wait(0.2f);
+    const auto play = [&](u32 a_ui32Player, u8 a_ui8Note) { Play(std::array{a_ui8Note}, a_ui32Player); };
+    const auto listens = [] { return !GetOrgan().m_aKeys[1].m_pLight->IsHidden(); };
+    const auto isLit = [](u32 a_ui32Verse) { return GetOrgan().m_apLamps[a_ui32Verse]->IsEmitting(); };
+    StepOn(GetOrgan().m_vAskPlate);
+    HearVerse();
+    play(1, 3); // he only looks for his place
+    play(0, 0);
+    play(1, 1);
+    play(0, 3);
+    EXPECT_TRUE(listens());
+    EXPECT_FALSE(isLit(0));
+    play(1, 2);
+    EXPECT_TRUE(isLit(0));
+
+    HearVerse();
+    play(0, 0);
+    play(0, 3); // his own
+    EXPECT_FALSE(listens());
 }
 } // namespace

@@ -120,25 +120,6 @@ Model MakeWagon()
     return wagon;
 }
 
-// Lanterns along the eaves, in the order in which they are lit.
-std::vector<CParticlesNodeFx*> AddLamps(SampleLevel& a_rLevel, CNode& a_rWagon)
-{
-    std::vector<CParticlesNodeFx*> apLamps;
-    for (const CKVector3& vLantern : k_avLanterns)
-    {
-        auto pGlow = std::make_unique<gfx::Emitter>(8);
-        pGlow->m_i32PerEmission = 1;
-        pGlow->m_fEmissionGap = 0.2f;
-        pGlow->m_fLife = 0.8f;
-        pGlow->m_StartColour = {1.0f, 0.8f, 0.35f, 0.3f};
-        pGlow->m_EndColour = {1.0f, 0.7f, 0.25f, 0.1f};
-        pGlow->m_Sizes = {{0.9f, 0.9f}, {0.1f, 0.1f}, {1.1f, 1.1f}, {0.1f, 0.1f}};
-        apLamps.push_back(AddParticlesNode(a_rLevel, a_rWagon, vLantern, std::move(pGlow),
-                                           a_rLevel.AddTexture("blob", PaintBlob()), CDrawMode::Additive));
-    }
-    return apLamps;
-}
-
 // Plates, pipes and wagon at once, for whoever plays.
 void AddPlayersView(Workshop& a_rShop, const CKHkShowOrgan& a_rOrgan)
 {
@@ -219,7 +200,8 @@ void AddStageWagon(Workshop& a_rShop)
     rOrgan.m_aui8Verses = {3, 5, 8};
     rOrgan.m_pWish = AddGrindersWish(rLevel.m_Speech);
     rOrgan.m_pCall = AddGrindersCall(rLevel.m_Speech);
-    rOrgan.m_apLamps = AddLamps(rLevel, *rWagon.m_pNode);
+    for (const CKVector3& vLantern : k_avLanterns) // along the eaves
+        rOrgan.m_apLamps.push_back(AddLampGlow(rLevel, *rWagon.m_pNode, vLantern));
     rTask.m_aChanges.push_back({&rOrgan, k_ui32Enabled, 1, 0});
     AddPlayersView(a_rShop, rOrgan);
     CKCinematicScene& rShow = AddFireworks(a_rShop, rWagon, AddGrinder(a_rShop, GetOrgan(), rTask), GetLakeStage());
