@@ -105,6 +105,11 @@ Tint Ground::AddWorks(Tint a_Tint, const CKVector3& a_vPoint) const
     return a_Tint;
 }
 
+Tint Ground::GetTint(const CKVector3& a_vPoint) const
+{
+    return AddWorks(GetWilderness(a_vPoint, m_rLand.GetNormal(a_vPoint)), a_vPoint);
+}
+
 Model::Part Ground::MakeTile(u32 a_ui32Column, u32 a_ui32Row, u32 a_ui32Cells) const
 {
     const auto getVertex = [&](u32 a_ui32Across, u32 a_ui32Down) -> Model::Vertex
@@ -143,8 +148,7 @@ void Ground::Build(SampleLevel& a_rLevel, const Daylight& a_rLight, u32 a_ui32Pi
     {
         const auto toWorld = [&](i32 a_i32) { return Land::ToWorld((f32(a_i32) + 0.5f) / f32(a_ui32PixelsPerCell)); };
         const CKVector3 vPoint = m_rLand.Drop(CKVector3{toWorld(x), 0, toWorld(y)});
-        const CKVector3 vNormal = m_rLand.GetNormal(vPoint);
-        return ToColour(a_rLight.Illuminate(AddWorks(GetWilderness(vPoint, vNormal), vPoint), vPoint, vNormal));
+        return ToColour(a_rLight.Illuminate(GetTint(vPoint), vPoint, m_rLand.GetNormal(vPoint)));
     };
     const auto pMap =
         a_rLevel.AddTexture("land", PaintOnAllCores(i32(Land::k_ui32Cells * a_ui32PixelsPerCell), getPixel));

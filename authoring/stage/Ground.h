@@ -26,6 +26,7 @@ public:
     void AddPatch(const Patch& a_rPatch) { m_aPatches.push_back({a_rPatch, a_rPatch.m_Place.GetMatrix()}); }
     bool IsBare(const CKVector3& a_vPoint, f32 a_fMargin) const; // no patch and no road is so near
     Tint GetMeadow(const CKVector3& a_vPoint) const;
+    Tint GetTint(const CKVector3& a_vPoint) const; // with all patches that are there by now
 
     // Squares of the lattice, from a corner on.
     Model::Part MakeTile(u32 a_ui32Column, u32 a_ui32Row, u32 a_ui32Cells) const;

@@ -14,9 +14,9 @@
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Blasts.h"
 #include "sample/props/Hammer.h"
-#include "sample/props/Ledges.h"
 #include "sample/props/Plants.h"
 #include "sample/props/PlateGate.h"
+#include "sample/props/Rocks.h"
 #include "sample/props/Weather.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
 #include "script/cinematics/CKSekensorCinematicBloc.h"
@@ -26,11 +26,13 @@
 
 namespace
 {
-constexpr Finish k_Rock = {Stuff::Rock, Rgb(0xC8C4B8)};
-constexpr Finish k_Moss = {Stuff::Plaster, Rgb(0x7C9454)};
+constexpr Tint k_Mossy = Rgb(0x9CBC5C);
 constexpr f32 k_fIntoWall = 1.2f;                                // slabs end inside the gully's walls
 constexpr f32 k_fFloor = Gully::k_fBank + 2.0f * Gully::k_fStep; // of the upper terrace
 constexpr f32 k_fPerch = 3.45f;                                  // above it, four steps up
+constexpr f32 k_fWall = Gully::k_fHalfWidth + k_fIntoWall;
+constexpr f32 k_fTongueSide = Gully::k_fWayUp - Gully::k_fSlab; // where its slabs begin beside the way up
+constexpr f32 k_fTongueEnd = Gully::k_fChasm - Gully::k_fSlab;  // and across it
 
 // Models lie in the gully's place; heights are the world's.
 class GullyMaker
@@ -38,25 +40,28 @@ class GullyMaker
 public:
     explicit GullyMaker(Workshop& a_rShop) : m_rShop(a_rShop) {}
 
+    void AddGround();
     void AddSlabs();
     void AddWalls();
-    void AddGround();
+    void AddPlants();
+    void AddMist();
     void AddRockfall();
     void AddShaft();
     void AddView(); // of the chasm, for whoever has fallen in
 
 private:
-    struct Slab
+    struct Area
     {
         CKVector2 m_vFrom; // the lowest x and z
         CKVector2 m_vTo;
-        f32 m_fFoot;
-        f32 m_fTop;
-        bool m_bLedge = false; // its front can be caught
     };
+    using DistanceFromLand = std::function<f32(f32 a_fX, f32 a_fZ)>;
 
-    void Put(const Slab& a_rSlab);
-    void AddCliff(Model& a_rModel, const CKVector3& a_vLeft, const CKVector3& a_vRight, f32 a_fHeight);
+    void AddSlab(const Area& a_rArea, f32 a_fFoot, f32 a_fTop, u16 a_ui16Surface,
+                 const DistanceFromLand& a_rGetDistance);
+    Place Settle(const Place& a_rPlace) const;
+    void AddFace(const CKVector2& a_vLeft, const CKVector2& a_vRight, f32 a_fFoot, f32 a_fTop,
+                 RockEdge a_eEdge = RockEdge::Broken);
     void Put(const Model& a_rModel)
     {
         Model placed;
@@ -71,61 +76,65 @@ private:
     Dice m_Dice{37};
 };
 
-// Rough rock between two corners, as seen from its front, and down from there.
-void GullyMaker::AddCliff(Model& a_rModel, const CKVector3& a_vLeft, const CKVector3& a_vRight, f32 a_fHeight)
+// Covered with turf like the land's, into which it sinks where they meet.
+void GullyMaker::AddSlab(const Area& a_rArea, f32 a_fFoot, f32 a_fTop, u16 a_ui16Surface,
+                         const DistanceFromLand& a_rGetDistance)
 {
-    constexpr f32 k_fSize = 1.5f, k_fRoughness = 0.28f;
-    const u32 columns = u32(DistanceVector3(a_vLeft, a_vRight) / k_fSize) + 1, rows = u32(a_fHeight / k_fSize) + 1;
-    const CKVector3 vOut = GetUnit(CrossVector3(a_vRight - a_vLeft, k_vUpwards));
-    std::vector<CKVector3> avCorners;
-    for (u32 row = 0; row <= rows; ++row)
-        for (u32 column = 0; column <= columns; ++column)
-            avCorners.push_back(MixVector3(a_vLeft, a_vRight, f32(column) / f32(columns)) -
-                                k_vUpwards * (a_fHeight * f32(row) / f32(rows)) +
-                                vOut * (row == 0 || column % columns == 0 ? 0.0f : m_Dice.Roll(0.0f, k_fRoughness)));
-    for (u32 row = 0; row < rows; ++row)
-        for (u32 column = 0; column < columns; ++column)
-        {
-            const CKVector3* pHigh = &avCorners[row * (columns + 1) + column];
-            const CKVector3* pLow = pHigh + columns + 1;
-            a_rModel.AddTriangle(k_Rock, {pHigh[0], pLow[0], pLow[1]});
-            a_rModel.AddTriangle(k_Rock, {pHigh[0], pLow[1], pHigh[1]});
-        }
+    constexpr f32 k_fCell = 0.8f, k_fSlope = 0.9f, k_fDeepest = Gully::k_fLip + 0.06f;
+    const auto& [vFrom, vTo] = a_rArea;
+    const u32 columns = u32((vTo.x - vFrom.x) / k_fCell) + 1, rows = u32((vTo.y - vFrom.y) / k_fCell) + 1;
+    const auto getVertex = [&](u32 a_ui32Column, u32 a_ui32Row) -> Model::Vertex
+    {
+        const f32 x = std::lerp(vTo.x, vFrom.x, f32(a_ui32Column) / f32(columns));
+        const f32 z = std::lerp(vTo.y, vFrom.y, f32(a_ui32Row) / f32(rows));
+        const f32 drop = k_fDeepest * Ease(k_fSlope, 0.0f, a_rGetDistance(x, z)), size = GetTextureSize(Stuff::Soil);
+        return {{x, a_fTop - drop, z},
+                k_vUpwards,
+                {x / size, z / size},
+                m_rStage.m_Ground.GetTint(m_Gully.ToWorld({x, 0, z}))};
+    };
+    Model slab;
+    slab.m_Parts[Stuff::Soil] = Model::Part::MakeLattice(columns, rows, getVertex);
+    slab.AddPlatform({0.5f * (vFrom.x + vTo.x), a_fFoot, 0.5f * (vFrom.y + vTo.y)},
+                     {vTo.x - vFrom.x, a_fTop - a_fFoot, vTo.y - vFrom.y}, a_ui16Surface);
+    Put(slab);
 }
 
-void GullyMaker::Put(const Slab& a_rSlab)
+void GullyMaker::AddFace(const CKVector2& a_vLeft, const CKVector2& a_vRight, f32 a_fFoot, f32 a_fTop, RockEdge a_eEdge)
 {
-    constexpr f32 k_fSod = 0.12f;
-    const auto& [vFrom, vTo, foot, top, bLedge] = a_rSlab;
-    const CKVector3 vSize = {vTo.x - vFrom.x, top - foot, vTo.y - vFrom.y};
-    const CKVector3 vFoot = {0.5f * (vFrom.x + vTo.x), foot, 0.5f * (vFrom.y + vTo.y)};
-    Model slab;
-    slab.AddPlatform(vFoot, vSize, bLedge ? CCollisionMeshBase::k_MarkedLedge : 0);
-    slab.AddBox(k_Moss, vFoot + k_vUpwards * (vSize.y - k_fSod), {vSize.x, k_fSod, vSize.z});
-    const auto getCorner = [&](f32 a_fX, f32 a_fZ) { return CKVector3{a_fX, top - k_fSod, a_fZ}; };
-    AddCliff(slab, getCorner(vTo.x, vFrom.y), getCorner(vFrom.x, vFrom.y), vSize.y);
-    AddCliff(slab, getCorner(vFrom.x, vTo.y), getCorner(vTo.x, vTo.y), vSize.y);
-    AddCliff(slab, getCorner(vTo.x, vTo.y), getCorner(vTo.x, vFrom.y), vSize.y);
-    AddCliff(slab, getCorner(vFrom.x, vFrom.y), getCorner(vFrom.x, vTo.y), vSize.y);
-    if (bLedge)
-        AddStripes(slab, {Gully::k_fHalfWidth, top - 0.075f, vFrom.y}, {-Gully::k_fHalfWidth, top - 0.075f, vFrom.y});
-    Put(slab);
+    constexpr f32 k_fFooting = 0.4f;
+    Model face;
+    AddRockFace(face, {a_vLeft.x, a_fTop, a_vLeft.y}, {a_vRight.x, a_fTop, a_vRight.y}, a_fTop - a_fFoot + k_fFooting,
+                a_eEdge, k_Mossy, m_Dice);
+    Put(face);
 }
 
 void GullyMaker::AddSlabs()
 {
     using G = Gully;
-    constexpr f32 k_fWall = G::k_fHalfWidth + k_fIntoWall, k_fInner = G::k_fWayUp - G::k_fSlab;
-    constexpr f32 k_fTop = G::k_fBank + G::k_fLip, k_fEdge = G::k_fChasm - G::k_fSlab;
-    Put({{k_fInner, G::k_fTongue}, {G::k_fWayUp, k_fEdge}, G::k_fBottom, k_fTop});
-    Put({{k_fInner, k_fEdge}, {G::k_fWayUp, G::k_fChasm}, G::k_fBottom, k_fTop});
-    Put({{-k_fWall, k_fEdge}, {k_fInner, G::k_fChasm}, G::k_fBottom, k_fTop});
-    Put({{-k_fWall, G::k_fFarBank}, {k_fWall, G::k_fFarBank + G::k_fSlab}, G::k_fBottom, k_fTop, true});
-    f32 foot = G::k_fBank;
-    for (const f32 edge : {G::k_fTerrace, G::k_fUpperTerrace})
+    constexpr f32 k_fTop = G::k_fBank + G::k_fLip;
+    const auto getFromTongue = [](f32 a_fX, f32 a_fZ)
     {
-        Put({{-k_fWall, edge}, {k_fWall, edge + G::k_fSlab}, foot, foot + G::k_fStep + G::k_fLip, true});
-        foot += G::k_fStep;
+        return std::min(std::hypot(std::max(a_fX - k_fTongueSide, 0.0f), std::max(a_fZ - k_fTongueEnd, 0.0f)),
+                        a_fZ - Gully::k_fTongue);
+    };
+    constexpr Area k_aTongue[] = {{{k_fTongueSide, G::k_fTongue}, {G::k_fWayUp, k_fTongueEnd}},
+                                  {{k_fTongueSide, k_fTongueEnd}, {G::k_fWayUp, G::k_fChasm}},
+                                  {{-k_fWall, k_fTongueEnd}, {k_fTongueSide, G::k_fChasm}}};
+    for (const Area& rArea : k_aTongue)
+        AddSlab(rArea, G::k_fBottom, k_fTop, 0, getFromTongue);
+    AddFace({G::k_fWayUp, G::k_fChasm}, {G::k_fWayUp, G::k_fTongue}, G::k_fBottom, k_fTop);
+    AddFace({-k_fWall, G::k_fChasm}, {G::k_fWayUp, G::k_fChasm}, G::k_fBottom, k_fTop);
+    AddFace({G::k_fWayUp, G::k_fTongue}, {G::k_fWayUp - 0.5f * G::k_fSlab, G::k_fTongue}, k_fTop - 0.8f, k_fTop);
+
+    f32 foot = G::k_fBottom, top = k_fTop;
+    for (const f32 edge : {G::k_fFarBank, G::k_fTerrace, G::k_fUpperTerrace})
+    {
+        const Area area = {{-k_fWall, edge}, {k_fWall, edge + G::k_fSlab}};
+        AddSlab(area, foot, top, CCollisionMeshBase::k_MarkedLedge, [&](f32, f32 a_fZ) { return area.m_vTo.y - a_fZ; });
+        AddFace({k_fWall, edge}, {-k_fWall, edge}, foot, top, RockEdge::Marked);
+        foot = top - G::k_fLip;
+        top += G::k_fStep;
     }
 }
 
@@ -172,29 +181,78 @@ Model MakeSignpost()
 
 void GullyMaker::AddGround()
 {
-    constexpr Tint k_Mossy = Rgb(0x88A05C), k_Trodden = Rgb(0xC8AC80);
+    constexpr Tint k_Trodden = Rgb(0xDCC094);
+    constexpr f32 k_fPath = 1.5f;
+    constexpr CKVector2 k_avPath[] = {{-2.6f, 6.5f},  {-2.0f, 17.0f}, {3.4f, 22.0f}, {2.6f, 24.0f},
+                                      {-3.4f, 28.8f}, {-2.6f, 31.0f}, {3.4f, 35.3f}, {3.4f, 37.5f}};
     const f32 width = 2.0f * Gully::k_fHalfWidth + 1.5f;
     Ground& rGround = m_rStage.m_Ground;
     rGround.AddPatch({m_Gully.At(0, 0.5f * Gully::k_fEnd + 1.5f), {width, Gully::k_fEnd}, k_Mossy, 3.0f});
     rGround.AddPatch({m_Gully.At(-6.0f, 4.5f), {8.0f, 5.0f}, k_Mossy, 2.0f});
     rGround.AddPatch({m_Gully.At(-5.0f, 4.0f, 50.0f), {2.6f, 10.0f}, k_Trodden, 1.2f}); // the way forks
     rGround.AddPatch({m_Gully.At(-11.5f, 4.5f), {6.0f, 6.0f}, k_Mossy, 2.0f});          // no rock hides the gully
+    for (std::size_t i = 1; i < std::size(k_avPath); ++i)                               // from plate to plate
+    {
+        const CKVector3 vFrom = m_Gully.At(k_avPath[i - 1].x, k_avPath[i - 1].y).m_vPoint;
+        const CKVector3 vTo = m_Gully.At(k_avPath[i].x, k_avPath[i].y).m_vPoint;
+        rGround.AddPatch({.m_Place = Place{MixVector3(vFrom, vTo, 0.5f)}.Facing(vTo),
+                          .m_vSize = {k_fPath, DistanceVector3(vFrom, vTo) + k_fPath},
+                          .m_Tint = k_Trodden,
+                          .m_fRounding = 0.5f * k_fPath});
+    }
     m_rStage.Put(MakeSignpost(), m_Gully.At(2.7f, 0.7f, -90.0f));
-    for (u32 i = 0; i < 260; ++i) // along the walls
+}
+
+// On the land, or on what has been put there.
+Place GullyMaker::Settle(const Place& a_rPlace) const
+{
+    Place place = m_rStage.m_Land.Drop(a_rPlace);
+    for (const Model::Solid& rSolid : m_rStage.m_aSolids)
+        if (!rSolid.m_afTops.empty() && rSolid.Contains(place.m_vPoint, 0.0f))
+            place.m_vPoint.y = std::max(place.m_vPoint.y, rSolid.m_avOutline.front().y + rSolid.m_afTops.front());
+    return place;
+}
+
+// Along the walls, where nobody stumbles over them.
+void GullyMaker::AddPlants()
+{
+    const Ground& rGround = m_rStage.m_Ground;
+    const auto put = [&](const Model& a_rModel, const Place& a_rPlace, f32 a_fScale)
+    {
+        Model placed;
+        placed.Add(a_rModel, a_rPlace.GetMatrix(a_fScale));
+        placed.m_aSolids.clear();
+        m_rStage.Put(std::move(placed));
+    };
+    for (u32 i = 0; i < 330; ++i)
     {
         const f32 z = m_Dice.Roll(5.0f, Gully::k_fEnd), side = i % 2 ? 1.0f : -1.0f;
         const f32 x = side * (Gully::GetHalfWidth(side, z) + 0.3f - 2.2f * m_Dice.Roll() * m_Dice.Roll());
-        const Place place = m_rStage.m_Land.Drop(m_Gully.At(x, z, m_Dice.Spread(180.0f)));
-        const auto isOn = [&](const Model::Solid& r) { return r.Contains(place.m_vPoint, 0.1f); };
-        if (std::ranges::none_of(m_rStage.m_aSolids, isOn))
-            m_rStage.Put(m_Dice.OneIn(5) ? MakeTuft({Stuff::Lupins}, 0.9f, 0.8f)
-                                         : MakeTuft({Stuff::Grass, rGround.GetMeadow(place.m_vPoint)}, 0.9f, 0.6f),
-                         place, m_Dice.Roll(0.7f, 1.3f));
+        const Place place = Settle(m_Gully.At(x, z, m_Dice.Spread(180.0f)));
+        put(m_Dice.OneIn(5) ? MakeTuft({Stuff::Lupins}, 0.9f, 0.8f)
+                            : MakeTuft({Stuff::Grass, rGround.GetMeadow(place.m_vPoint)}, 0.9f, 0.6f),
+            place, m_Dice.Roll(0.7f, 1.3f));
     }
+    for (u32 i = 0; i < 60; ++i)
+    {
+        const f32 z = m_Dice.Roll(6.0f, Gully::k_fEnd), side = i % 2 ? 1.0f : -1.0f;
+        const f32 x = side * (Gully::GetHalfWidth(side, z) - m_Dice.Roll(0.0f, 0.5f));
+        put(MakeBoulder(m_Dice), Settle(m_Gully.At(x, z, m_Dice.Spread(180.0f))), m_Dice.Roll(0.15f, 0.45f));
+    }
+}
+
+// It floats so far from ground and rocks that none of them cuts it off.
+void GullyMaker::AddMist()
+{
+    constexpr CKVector2 k_vPuff = {2.2f, 1.2f};
+    constexpr f32 k_fAboveGround = 0.75f;
+    const CKVector3 vHalf = {Gully::k_fHalfWidth - 0.6f * k_vPuff.x, 0.1f,
+                             0.5f * (Gully::k_fFarBank - Gully::k_fChasm - 1.2f * k_vPuff.x)};
     const CKVector3 vChasm =
-        m_Gully.ToWorld({0, Gully::k_fBottom + 0.6f, 0.5f * (Gully::k_fChasm + Gully::k_fFarBank)});
-    AddMist(m_rLevel, m_rStage.GetRoot(vChasm), vChasm, {Gully::k_fHalfWidth, 0.5f, 3.0f})
-        ->m_aParticles.resize(18); // whoever has fallen in is seen
+        m_Gully.ToWorld({0, Gully::k_fBottom + k_fAboveGround, 0.5f * (Gully::k_fChasm + Gully::k_fFarBank)});
+    CFogBoxNodeFx& rMist = *::AddMist(m_rLevel, m_rStage.GetRoot(vChasm), vChasm, vHalf);
+    rMist.m_vSize = k_vPuff;
+    rMist.m_aParticles.resize(16); // whoever has fallen in is seen
 }
 
 void GullyMaker::AddRockfall()
@@ -227,7 +285,7 @@ void GullyMaker::AddRockfall()
 // Along the chasm, to where the way up begins. The eye is inside the wall, whose rocks are seen only from outside.
 void GullyMaker::AddView()
 {
-    constexpr f32 k_fBelowBanks = 1.6f, k_fInWall = 1.8f;
+    constexpr f32 k_fBelowBanks = 1.6f, k_fInWall = 0.3f;
     CKBox box;
     const CKVector3 avCorners[] = {
         m_Gully.ToWorld({-Gully::k_fHalfWidth, 0.0f, Gully::k_fChasm}),
@@ -244,11 +302,12 @@ void GullyMaker::AddView()
 void GullyMaker::AddShaft()
 {
     constexpr f32 k_fX = -2.4f, k_fWide = 3.4f, k_fDeep = 2.2f; // right beside the last step: nobody falls in between
-    const f32 z = Gully::k_fEnd - 0.5f * k_fDeep;
-    Put({{k_fX - 0.5f * k_fWide, z - 0.5f * k_fDeep},
-         {k_fX + 0.5f * k_fWide, z + 0.5f * k_fDeep + k_fIntoWall},
-         k_fFloor,
-         k_fFloor + k_fPerch});
+    const f32 z = Gully::k_fEnd - 0.5f * k_fDeep, left = k_fX - 0.5f * k_fWide, right = k_fX + 0.5f * k_fWide;
+    const f32 front = Gully::k_fEnd - k_fDeep, back = Gully::k_fEnd + k_fIntoWall;
+    AddSlab({{left, front}, {right, back}}, k_fFloor, k_fFloor + k_fPerch, 0, [](f32, f32) { return 1.0f; });
+    AddFace({right, front}, {left, front}, k_fFloor, k_fFloor + k_fPerch);
+    AddFace({left, front}, {left, back}, k_fFloor, k_fFloor + k_fPerch);
+    AddFace({right, back}, {right, front}, k_fFloor, k_fFloor + k_fPerch);
     AddPiece(m_rShop, k_HammerShaft, MakeHammerShaft(), {u"The hammer's shaft", u"Le manche du marteau"},
              m_Gully.ToWorld({k_fX, k_fFloor + k_fPerch + 1.0f, z}));
 }
@@ -328,11 +387,13 @@ void StepsMaker::AddAdvice()
 void AddHammerShaft(Workshop& a_rShop)
 {
     GullyMaker maker(a_rShop);
-    maker.AddSlabs();
     maker.AddGround();
-    maker.AddWalls();
-    maker.AddRockfall();
+    maker.AddSlabs();
     maker.AddShaft();
+    maker.AddWalls();
+    maker.AddPlants();
+    maker.AddMist();
+    maker.AddRockfall();
     maker.AddView();
 }
 
