@@ -50,6 +50,24 @@ void Workshop::AddHeroes(const Place& a_rStart)
     AddCameras();
 }
 
+CKQ4GameSpawnPoint& Workshop::AddStart(const char* a_szName, u32 a_ui32Number, const Words& a_raTitle,
+                                       const Place& a_rStart)
+{
+    constexpr f32 k_afAside[] = {0.0f, -1.7f, 1.7f};
+    const Setting& rSetting = m_Stage.m_Setting;
+    const i32 sector = rSetting.m_FindSector ? Stage::GetSectorNumber(rSetting.m_FindSector(a_rStart.m_vPoint)) : 0;
+    CKQ4GameSpawnPoint& rStart = *m_rWorld.AddStart(m_rLevel, sector, a_szName, a_ui32Number);
+    rStart.m_bMarkedStart = false;
+    rStart.m_pTitle = m_rWorld.AddText(a_raTitle);
+    rStart.m_aStartRecords =
+        static_cast<const CKQ4GameSpawnPoint&>(*m_rLevel.m_pEntry->m_SpawnPoints.front()).m_aStartRecords;
+    for (std::size_t i = 0; i < std::size(k_afAside); ++i)
+        rStart.m_aStartBeacons[i] =
+            AddBeacon(m_rLevel, m_Stage.m_Land.Drop(a_rStart.At(k_afAside[i], 0)).m_vPoint, a_rStart.m_fHeading);
+    rStart.m_Beacon = rStart.m_aStartBeacons[0];
+    return rStart;
+}
+
 void Workshop::AddEntrants(const Place& a_rStart)
 {
     HeroTeam team(m_rLevel, true);

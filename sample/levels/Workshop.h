@@ -10,6 +10,7 @@
 
 class CKCameraTrackBase;
 class CKHkShowTalker;
+class CKQ4GameSpawnPoint;
 
 class Workshop
 {
@@ -18,6 +19,8 @@ public:
 
     // Joss, whom the player steers, Orla and Pell, and the cameras behind them.
     void AddHeroes(const Place& a_rStart);
+    // Another place where the three begin, once they are there. No player gets there by himself.
+    CKQ4GameSpawnPoint& AddStart(const char* a_szName, u32 a_ui32Number, const Words& a_raTitle, const Place& a_rStart);
     // The twelve of the events. Every place of the level begins with those who take part, side by side.
     void AddEntrants(const Place& a_rStart);
     // While he is so near to the spot, a camera at the eye shows him.

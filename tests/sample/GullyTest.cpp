@@ -4,6 +4,7 @@
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameModule.h"
 #include "engine/CKGameStructureBase.h"
+#include "game/CKQ4GameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CKGraphic.h"
@@ -125,6 +126,23 @@ TEST_F(GullyTest, WhoFallsWalksBackUp)
     ReleaseKey(Key::W);
     EXPECT_LT(GetPlace().z, Gully::k_fTongue);
     EXPECT_GT(GetPlace().y, Gully::k_fBank - 0.2f);
+}
+
+TEST_F(GullyTest, WhoIsKnockedOutBeginsAgainWhereHeHasGotTo)
+{
+    constexpr CKVector3 k_vTongue = {-2.0f, Gully::k_fBank + 0.3f, 8.0f};
+    const auto getPlaceAfterRestart = [&]
+    {
+        CKQ4GameManager::Get()->RestartLevel();
+        Wait(0.5f);
+        return GetPlace().z;
+    };
+    PutAt(k_vTongue);
+    EXPECT_NEAR(getPlaceAfterRestart(), Gully::k_fTongue, 2.0f);
+    PutAt({-2.0f, Gully::k_fBank + 0.3f, 19.0f});
+    EXPECT_GT(getPlaceAfterRestart(), Gully::k_fFarBank);
+    PutAt(k_vTongue);
+    EXPECT_GT(getPlaceAfterRestart(), Gully::k_fFarBank);
 }
 
 TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)

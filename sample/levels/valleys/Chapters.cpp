@@ -1,6 +1,5 @@
 #include "sample/levels/valleys/Chapters.h"
 
-#include "authoring/Beacons.h"
 #include "authoring/Scripts.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -64,20 +63,9 @@ const std::vector<Row>& GetRows()
 // The heroes begin there as they do in the village. All that the valleys ask for before has been done.
 CKQ4GameSpawnPoint& AddChapter(World& a_rWorld, Workshop& a_rShop, const Row& a_rRow, u32 a_ui32Number)
 {
-    constexpr f32 k_afAside[] = {0.0f, -1.7f, 1.7f};
     SampleLevel& rLevel = a_rShop.m_rLevel;
-    const auto& rFirst = static_cast<const CKQ4GameSpawnPoint&>(*rLevel.m_pEntry->m_SpawnPoints.front());
-    const Place start = GetRoad().At(GetRoad().FindAlong(a_rRow.m_eValley, a_rRow.m_fX));
-    CKQ4GameSpawnPoint& rStart =
-        *a_rWorld.AddStart(rLevel, Stage::GetSectorNumber(a_rRow.m_eValley), a_rRow.m_szName, a_ui32Number);
-    rStart.m_bMarkedStart = false; // nobody gets there by himself
-    rStart.m_pTitle = a_rWorld.AddText(a_rRow.m_aTitle);
-    rStart.m_aStartRecords = rFirst.m_aStartRecords;
-    for (std::size_t i = 0; i < std::size(k_afAside); ++i)
-        rStart.m_aStartBeacons[i] =
-            AddBeacon(rLevel, a_rShop.m_Stage.m_Land.Drop(start.At(k_afAside[i], 0)).m_vPoint, start.m_fHeading);
-    rStart.m_Beacon = rStart.m_aStartBeacons[0];
-
+    CKQ4GameSpawnPoint& rStart = a_rShop.AddStart(a_rRow.m_szName, a_ui32Number, a_rRow.m_aTitle,
+                                                  GetRoad().At(GetRoad().FindAlong(a_rRow.m_eValley, a_rRow.m_fX)));
     auto& rState = static_cast<CKQ4GameState&>(*a_rWorld.m_GameManager.m_pGameStructure->m_GameStates.back());
     rState.m_Progress = a_rRow.m_Progress;
     const auto& rapTasks = rLevel.m_pEntry->m_Modules;

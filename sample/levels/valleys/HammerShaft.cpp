@@ -320,6 +320,7 @@ public:
 
     void Add();
     void AddAdvice();
+    void AddRestarts();
 
 private:
     CKCinematicScene& MakeScene();
@@ -382,6 +383,30 @@ void StepsMaker::AddAdvice()
         fallen.When(scripts.AddZone(CKSphere{At({x, Gully::k_fBottom, middle}).m_vPoint, k_fRadius}).m_EnteredEvents);
     fallen.Send(*AddChasmHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 }
+
+// Whoever is knocked out begins again in the gully: before the chasm, or behind it once he has got there.
+void StepsMaker::AddRestarts()
+{
+    constexpr f32 k_fHeight = 6.0f, k_fBehindEdge = 4.5f;
+    const Words k_aName = {u"The gully", u"Le ravin"};
+    CKQ4GameSpawnPoint& rMouth = m_rShop.AddStart("gully", 5, k_aName, m_Gully.At(-3.0f, 5.5f));
+    CKQ4GameSpawnPoint& rBank =
+        m_rShop.AddStart("gully bank", 6, k_aName, m_Gully.At(-1.0f, Gully::k_fFarBank + k_fBehindEdge));
+    Scripts scripts(m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
+    const auto addTrigger = [&](f32 a_fFrom, f32 a_fTo)
+    {
+        CKBox box;
+        const CKVector3 avCorners[] = {At({-Gully::k_fHalfWidth, Gully::k_fBank - 0.5f, a_fFrom}).m_vPoint,
+                                       At({Gully::k_fHalfWidth, Gully::k_fBank + k_fHeight, a_fTo}).m_vPoint};
+        GrowBoxByPoints(box, avCorners, 2);
+        return scripts.AddTrigger(rDomain).When(scripts.AddZone(box).m_EnteredEvents);
+    };
+    addTrigger(Gully::k_fTongue, Gully::k_fChasm)
+        .If(rBank, CKGameSpawnPoint::k_ui32IsCurrent, false)
+        .Send(rMouth, CKGameSpawnPoint::k_MakeCurrent);
+    addTrigger(Gully::k_fFarBank + 0.5f, Gully::k_fEnd).Send(rBank, CKGameSpawnPoint::k_MakeCurrent);
+}
 } // namespace
 
 void AddHammerShaft(Workshop& a_rShop)
@@ -402,6 +427,7 @@ void AddStepsToShaft(Workshop& a_rShop)
     StepsMaker maker(a_rShop);
     maker.Add();
     maker.AddAdvice();
+    maker.AddRestarts();
 }
 
 // Followers take the way through the chasm. Up to the far bank they have help: who is stuck at a jump gets there.
