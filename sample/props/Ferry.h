@@ -1,8 +1,10 @@
 #pragma once
 
-// A board that hangs from a beam on ropes, and swings to and fro below it. It carries whoever stands on it.
+// A board that hangs from a beam on ropes, and goes to and fro below it. It carries whoever stands on it. Its bars and
+// those before it sink where it halts: until then, nobody runs off the edge.
 
 #include "authoring/stage/Stage.h"
 
-// Its ends, as seen from the place; the beam's posts stand on the place's own level, beyond the ends.
-void AddFerry(Stage& a_rStage, const Place& a_rPlace, const CKVector3& a_vFrom, const CKVector3& a_vTo);
+// Its ends, as seen from the place. The beam's posts stand on the place's own level, beyond the ends and to the right
+// of whoever leaves the first one: nobody has to pass between them.
+void AddFerry(Stage& a_rStage, const Place& a_rPlace, const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fSize);

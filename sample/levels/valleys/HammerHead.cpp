@@ -33,6 +33,8 @@ constexpr f32 k_fTop = k_fMillGallery, k_fBack = -2.2f, k_fFront = 1.6f;
 constexpr f32 k_fShaftLeft = 7.95f, k_fShaftRight = 10.05f, k_fSetBack = 0.12f; // of each wall behind the one below
 constexpr Area k_Granary = {2.45f, k_fShaftLeft - 2.0f * k_fSetBack, k_fBack, k_fFront};
 constexpr f32 k_fDockInner = 3.4f, k_fDockOuter = 6.4f, k_fDockBack = -6.4f;
+constexpr f32 k_fBoard = 2.3f, k_fLane = -3.8f; // there is room beside it to catch the roof
+constexpr f32 k_fAtTower = 1.5f;                // floors reach into its round wall, or somebody would fall between them
 
 class MillClimb
 {
@@ -44,16 +46,17 @@ public:
     void AddViews();
     void AddGallery();
     void AddShed();
+    void AddRailings();
 
 private:
-    // For whoever is above a spot. Its box stands askew to the mill, and reaches farthest along the mill's axes.
+    // For whoever is in a box that stands askew to the mill: these are its corners farthest to the left and right.
     struct View
     {
         CKVector3 m_vEye;
         CKVector3 m_vTarget;
-        CKVector3 m_vFoot;
-        f32 m_fReach;
-        f32 m_fHeight;
+        CKVector3 m_vLeft;
+        CKVector3 m_vRight;
+        f32 m_fBlendTime;
         u8 m_ui8Priority = 0;
     };
 
@@ -88,20 +91,22 @@ void MillClimb::AddGranary()
 {
     Model granary;
     granary.Add(MakeGranary({k_Granary.m_fRight - k_Granary.m_fLeft, k_fFront - k_fBack}), Place{k_Granary.GetFoot()});
-    const f32 afPieces[] = {k_Granary.m_fLeft, k_fDockInner, k_fDockOuter, k_Granary.m_fRight};
+    const f32 afPieces[] = {k_fAtTower, k_fDockInner, k_fDockOuter, k_Granary.m_fRight};
     for (std::size_t i = 1; i < std::size(afPieces); ++i) // the dock's edge is one of them, and no wall parts them
     {
         const Area piece = {afPieces[i - 1], afPieces[i], k_fBack, k_fFront};
         granary.AddPlatform(piece.GetFoot(), piece.GetSize(k_fTop), k_ui16Ledge);
     }
-    granary.AddBox(k_Planks, k_Granary.GetFoot(k_fTop - 0.14f), k_Granary.GetSize(0.14f));
+    constexpr Area k_Roof = {k_fAtTower, k_Granary.m_fRight, k_fBack, k_fFront};
+    granary.AddBox(k_Planks, k_Roof.GetFoot(k_fTop - 0.14f), k_Roof.GetSize(0.14f));
     const auto addStripes = [&](f32 a_fX, f32 a_fZ, f32 a_fToX, f32 a_fToZ) {
         AddStripes(granary, {a_fX, k_fTop - 0.07f, a_fZ}, {a_fToX, k_fTop - 0.07f, a_fToZ});
     };
     addStripes(k_Granary.m_fRight, k_fBack, k_Granary.m_fRight, k_fFront);
-    addStripes(k_Granary.m_fLeft, k_fFront, k_Granary.m_fRight, k_fFront);
     granary.Add(MakeDeck({k_fDockInner, k_fDockOuter, k_fDockBack, k_fBack}, k_ui16Ledge), Place());
     addStripes(k_fDockInner, k_fDockBack, k_fDockInner, k_fBack);
+    constexpr Area k_BelowDock = {k_fDockInner - 0.1f, k_fDockOuter + 0.1f, k_fBack, k_fBack + 0.3f};
+    granary.AddSolidBox(k_BelowDock.GetFoot(), k_BelowDock.GetSize(k_fTop - 0.3f)); // the roof has no wall there
     Put(granary);
 }
 
@@ -153,10 +158,9 @@ void MillClimb::AddShaft()
 
 void MillClimb::AddView(const View& a_rView)
 {
-    const CKVector3 vFoot = m_Mill.ToWorld(a_rView.m_vFoot);
-    const CKVector3 vReach = {a_rView.m_fReach, 0, a_rView.m_fReach};
-    CKCameraSector& rSector = *AddFixedCamera(m_rShop.m_rLevel, m_Mill.ToWorld(a_rView.m_vEye), vFoot - vReach,
-                                              vFoot + vReach + k_vUpwards * a_rView.m_fHeight, 1.2f);
+    CKCameraSector& rSector =
+        *AddFixedCamera(m_rShop.m_rLevel, m_Mill.ToWorld(a_rView.m_vEye), m_Mill.ToWorld(a_rView.m_vLeft),
+                        m_Mill.ToWorld(a_rView.m_vRight), a_rView.m_fBlendTime);
     rSector.m_ui8Priority = a_rView.m_ui8Priority;
     CKCameraTrackBase& rCamera = *rSector.m_apCameras.front();
     rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
@@ -164,13 +168,26 @@ void MillClimb::AddView(const View& a_rView)
     rCamera.m_Lens = m_rShop.MakeLens(53.0f);
 }
 
-// From the front, where one sees both walls. The first one stands still from the gate to the roof, so that nothing
-// turns under whoever jumps, and so high that from every edge the stick leads to the other wall, and not along this
-// one. The other one keeps clear of the mill's sails.
+// In each one, the stick leads on when it is pushed ahead or to the next wall, and all keep clear of the sails.
 void MillClimb::AddViews()
 {
-    AddView({{9.0f, 7.0f, 10.8f}, {9.0f, 2.9f, 0}, {9.0f, -1.0f, 0.4f}, 2.6f, k_fTop + 3.5f, 1});
-    AddView({{8.6f, 9.6f, 6.8f}, {6.3f, k_fTop + 0.5f, -3.0f}, {5.0f, k_fTop - 1.8f, -1.9f}, 4.2f, 5.5f});
+    constexpr f32 k_fHigh = k_fTop + 5.0f;
+    // From the front, where one sees both walls. It stands still from the gate to the roof, so that nothing turns under
+    // whoever jumps, and so high that from every edge the stick leads to the other wall, and not along this one.
+    AddView({{9.0f, 7.0f, 10.8f}, {9.0f, 2.9f, 0}, {5.3f, -1.0f, 0.4f}, {12.7f, k_fTop + 2.5f, 0.4f}, 1.2f, 1});
+    // Over the roof and along the board, to where it goes.
+    AddView({{14.4f, 10.7f, -2.7f},
+             {2.0f, k_fTop, -3.1f},
+             {-1.3f, k_fTop - 0.25f, -2.0f},
+             {10.7f, k_fHigh, -2.2f},
+             1.6f,
+             2});
+    // From behind, for whoever comes to the gallery or has fallen onto the shed: he sees them both, and the roof.
+    AddView({{4.5f, 10.5f, -12.8f},
+             {-2.0f, k_fTop + 0.2f, -2.2f},
+             {-11.0f, k_fTop - 2.4f, -2.5f},
+             {6.9f, k_fHigh, -4.6f},
+             1.8f});
 }
 
 // On the mill's other side. Nobody catches its edges from below.
@@ -178,10 +195,10 @@ void MillClimb::AddGallery()
 {
     Model gallery = MakeDeck({-k_fDockOuter, -k_fDockInner, k_fDockBack, k_fBack}, 0);
     gallery.Add(MakeDeck({-k_fDockOuter, -k_fDockInner, k_fBack, k_fFront}, 0), Place());
-    gallery.Add(MakeDeck({-k_fDockInner, -k_Granary.m_fLeft, k_fBack, k_fFront}, 0), Place());
+    gallery.Add(MakeDeck({-k_fDockInner, -k_fAtTower, k_fBack, k_fFront}, 0), Place());
     Put(gallery);
-    constexpr f32 k_fHalt = k_fDockInner - 0.85f, k_fLane = -3.7f; // there is room beside it to catch the roof
-    AddFerry(m_rShop.m_Stage, m_Mill, {k_fHalt, k_fTop, k_fLane}, {-k_fHalt, k_fTop, k_fLane});
+    constexpr f32 k_fHalt = k_fDockInner - 0.5f * k_fBoard - 0.05f;
+    AddFerry(m_rShop.m_Stage, m_Mill, {k_fHalt, k_fTop, k_fLane}, {-k_fHalt, k_fTop, k_fLane}, k_fBoard);
 }
 
 void MillClimb::AddShed()
@@ -194,7 +211,48 @@ void MillClimb::AddShed()
     for (const f32 z : {k_Shed.m_fBack, k_Shed.m_fFront})
         shed.AddBeam(k_Straw, {k_Shed.m_fLeft - 0.2f, k_fHeight - 0.12f, z},
                      {k_Shed.m_fRight + 0.2f, k_fHeight - 0.12f, z}, 0.34f);
+    // Between its roof and the gallery, before the gap beside the tower.
+    constexpr Area k_Wall = {k_Shed.m_fLeft, -k_fAtTower, k_fBack, k_fBack + 0.2f};
+    shed.AddBox(k_Planks, k_Wall.GetFoot(), k_Wall.GetSize(k_fTop - 0.2f));
+    shed.AddSolidBox(k_Wall.GetFoot(), k_Wall.GetSize(k_fTop - 0.2f));
     Put(shed);
+}
+
+// Wherever a step aside would cost the whole way up. Beside the hammer's head, one leaps down into the straw.
+void MillClimb::AddRailings()
+{
+    constexpr f32 k_fInset = 0.12f, k_fLongestField = 2.2f, k_fWayDown = 1.3f, k_fHeapSize = 2.6f;
+    constexpr f32 k_fLeft = -k_fDockOuter + k_fInset, k_fRight = k_fDockOuter - k_fInset;
+    constexpr f32 k_fRear = k_fDockBack + k_fInset, k_fFore = k_fFront - k_fInset;
+    const auto putRailing = [&](std::initializer_list<CKVector2> a_avCorners)
+    {
+        const auto getPoint = [](const CKVector2& a_v) { return CKVector3{a_v.x, k_fTop, a_v.y}; };
+        CKVector3 vPost = getPoint(*a_avCorners.begin());
+        for (const CKVector2* p = a_avCorners.begin() + 1; p != a_avCorners.end(); ++p)
+        {
+            const CKVector3 vFrom = getPoint(p[-1]), vTo = getPoint(*p);
+            const f32 fields = std::ceil(DistanceXZ(vFrom, vTo) / k_fLongestField);
+            for (f32 field = 1.0f; field <= fields; ++field)
+            {
+                const CKVector3 vNext = MixVector3(vFrom, vTo, field / fields);
+                Put(MakeFence(std::exchange(vPost, vNext), vNext));
+            }
+        }
+        Put(MakeFence(vPost, vPost));
+    };
+    putRailing({{k_Granary.m_fLeft, k_fFore}, {k_Granary.m_fRight - k_fInset, k_fFore}});
+    putRailing({{k_Granary.m_fRight - k_fInset, k_fBack + k_fInset},
+                {k_fRight, k_fBack + k_fInset},
+                {k_fRight, k_fRear},
+                {k_fDockInner + k_fInset, k_fRear}});
+    putRailing({{k_fAtTower, k_fBack + k_fInset}, {k_fDockInner + k_fInset, k_fBack + k_fInset}});
+    constexpr f32 k_fBesideLane = k_fLane - 0.5f * k_fBoard; // nobody slides along the bar and off the edge
+    putRailing({{k_fDockInner + k_fInset, k_fBesideLane}, {k_fDockInner + 1.1f, k_fBesideLane}});
+    putRailing({{-k_fDockInner - k_fInset, k_fRear}, {k_fLeft, k_fRear}, {k_fLeft, -k_fWayDown}});
+    putRailing({{k_fLeft, k_fWayDown}, {k_fLeft, k_fFore}, {-k_Granary.m_fLeft, k_fFore}});
+    const CKVector3 vHeap = {-k_fDockOuter - 0.5f * k_fHeapSize - 0.3f, 0, 0};
+    m_rShop.m_Stage.Put(MakeBlock({}, {k_fHeapSize, 1.3f, k_fHeapSize}, 0, {k_Straw, k_Straw}),
+                        m_Mill.At(vHeap.x, vHeap.z));
 }
 } // namespace
 
@@ -212,6 +270,7 @@ void AddHammerHead(Workshop& a_rShop)
     climb.AddViews();
     climb.AddGallery();
     climb.AddShed();
+    climb.AddRailings();
     AddPiece(a_rShop, k_HammerHead, MakeHammerHead(), {u"The hammer's head", u"La t\u00EAte du marteau"},
              climb.m_Mill.ToWorld({-0.5f * (k_fDockInner + k_fDockOuter), k_fTop + 1.0f, 0.2f}));
 }
