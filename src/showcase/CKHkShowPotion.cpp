@@ -34,9 +34,14 @@ void CKHkShowPotion::OnLevelStop()
 
 bool CKHkShowPotion::IsVisited() const
 {
+    return IsSomebodyWithin(m_Plate.radius);
+}
+
+bool CKHkShowPotion::IsSomebodyWithin(f32 a_fDistance) const
+{
     const auto* pTeam = CKGrpHeroBase::Get();
-    const auto isThere = [this](const CKHeroAccess* a_pHero)
-    { return DistanceVector3(a_pHero->GetPosition(), m_Plate.centre) < m_Plate.radius; };
+    const auto isThere = [&](const CKHeroAccess* a_pHero)
+    { return DistanceVector3(a_pHero->GetPosition(), m_Plate.centre) < a_fDistance; };
     return pTeam && std::ranges::any_of(pTeam->GetControlledHeroes(), isThere);
 }
 
@@ -47,11 +52,12 @@ void CKHkShowPotion::Begin()
 
 void CKHkShowPotion::Update(const CKTimer& a_rTimer)
 {
+    constexpr f32 k_fFarthest = 17.0f;
     Super::Update(a_rTimer);
     if (m_fTimeLeft <= 0.0f)
         return;
     m_fTimeLeft -= a_rTimer.FrameTime();
-    if (m_fTimeLeft <= 0.0f)
+    if (m_fTimeLeft <= 0.0f || !IsSomebodyWithin(k_fFarthest))
         return Put(false);
     if (auto* pDisplay = CKQ4GameManager::Get()->GetHud<CKQ4InGameInterfaceLeft>(Display::k_Left))
         pDisplay->SetPotion(m_fTimeLeft / m_fSeconds);

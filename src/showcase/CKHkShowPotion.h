@@ -1,6 +1,7 @@
 #pragma once
 
-// A bottle on a plate. Whoever comes to it has the power of a potion for a while, and so have his friends.
+// A bottle on a plate. Whoever comes to it has the power of a potion for a while, and so have his friends. It wears off
+// when they go away.
 
 #include "showcase/CKHkShowPlate.h"
 
@@ -23,6 +24,7 @@ protected:
 
 private:
     void Put(bool a_bWorks);
+    bool IsSomebodyWithin(f32 a_fDistance) const;
 
     f32 m_fTimeLeft = 0.0f;
 };
