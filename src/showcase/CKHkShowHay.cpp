@@ -12,6 +12,7 @@
 #include "hero/CKHeroAccess.h"
 #include "render/CKBoundingVolumeBase.h"
 #include "render/CNode.h"
+#include "script/CKCallbackDescriptor.h"
 #include "world/CKSrvCollision.h"
 #include "world/CKVolumeMask.h"
 
@@ -23,7 +24,15 @@ void CKHkShowHay::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pBody, m_pStalks, m_pBlowFx, m_ui32Strength);
+        a_rIo.Fields(m_pBody, m_pStalks, m_pBlowFx, m_ui32Strength, m_GoneEvents);
+}
+
+i32 CKHkShowHay::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
+{
+    if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32IsThere)
+        return Super::BindAction(a_rDescriptor, a_ui32Kind);
+    a_rDescriptor.SetBoolCallback<&CKHkShowHay::IsThere>();
+    return 0;
 }
 
 void CKHkShowHay::SetEnabled(bool a_bEnabled)
@@ -65,7 +74,10 @@ void CKHkShowHay::Update(const CKTimer& a_rTimer)
         FeelBlows(time);
         FeelWhirlwind();
         if (!IsThere())
+        {
             SetBodySolid();
+            m_GoneEvents.Send(this);
+        }
     }
     else
         m_fGone = std::min(m_fGone + time / k_fSecondsToFly, 1.0f);

@@ -4,6 +4,7 @@
 // gone.
 
 #include "mechanisms/CKHkMecaBase.h"
+#include "script/CKEventList.h"
 #include "world/CKTimedContacts.h"
 
 class CKBoundingVolumeBase;
@@ -13,7 +14,10 @@ class CParticlesNodeFx;
 class CKHkShowHay : public CKClass<CKHkShowHay, CKHkMecaBase, 2, 437>
 {
 public:
+    static constexpr u32 k_ui32IsThere = 100; // a condition for scripts
+
     void TransferBody(CKBodyIo& a_rIo) override;
+    i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
     void SetEnabled(bool a_bEnabled) override; // at once
     void OnLevelStart() override { SetBodySolid(); }
     void OnLevelRestart() override { SetBodySolid(); }
@@ -24,6 +28,7 @@ public:
     CParticlesNodeFx* m_pStalks = nullptr;   // fly about while it is carried off
     CKExplosionFxData* m_pBlowFx = nullptr;  // where a blow lands
     u32 m_ui32Strength = 3;                  // blows
+    CKEventList m_GoneEvents;
 
     bool IsThere() const { return m_ui32BlowsLeft > 0; }
 

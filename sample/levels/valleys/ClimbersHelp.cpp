@@ -27,6 +27,7 @@ public:
     void AddGripHint();
     void AddStraw();
     void AddLift();
+    void AddShedHint();
 
 private:
     // Around a spot beside the mill, from one height above its ground to another.
@@ -87,8 +88,10 @@ CKDetectorEvent& ClimbersHelp::AddZoneFor(u32 a_ui32Hero, const CKBox& a_rBox)
 // A moment after one player has got onto the roof, the other one is there, too, and also when he has fallen off.
 void ClimbersHelp::AddLift()
 {
-    constexpr f32 k_fMoment = 5.0f, k_fReach = 14.0f, k_fUp = k_fMillGallery - 0.15f;
-    CKDetectorEvent& rRoof = m_Scripts.AddZone(GetBox(2.0f, -1.0f, k_fReach, k_fUp, k_fUp + 5.0f));
+    constexpr f32 k_fMoment = 5.0f;
+    const CKBox roofs = GetMillRoofs(m_rShop.m_Stage.m_Land);
+    const CKBox below = {{roofs.maximum.x, roofs.minimum.y, roofs.maximum.z}, roofs.minimum - k_vUpwards * 5.0f};
+    CKDetectorEvent& rRoof = m_Scripts.AddZone(roofs);
     CKTimeCounter& rMoment = m_Scripts.AddTimer(k_fMoment, 0);
     m_Scripts.AddTrigger(m_rUntilFound)
         .When(rRoof.m_EnteredEvents)
@@ -102,8 +105,16 @@ void ClimbersHelp::AddLift()
         m_Scripts.AddTrigger(m_rUntilFound)
             .When(rMoment.m_PeriodEvents)
             .If(rRoof, CKDetectorEvent::k_ui32IsOccupied)
-            .If(AddZoneFor(hero, GetBox(2.0f, -1.0f, k_fReach, -5.0f, k_fUp)), CKDetectorEvent::k_ui32IsOccupied)
+            .If(AddZoneFor(hero, below), CKDetectorEvent::k_ui32IsOccupied)
             .Send(*m_rHeroes.m_apHeroes[hero], CKHkHeroBase::k_MsgPlaceControlled, pSpot);
+}
+
+// Whoever lands on the shed behind the mill has missed the board.
+void ClimbersHelp::AddShedHint()
+{
+    m_Scripts.AddTrigger(m_rUntilFound)
+        .When(m_Scripts.AddZone(GetBox(0.0f, -4.6f, 1.7f, 2.6f, 4.4f)).m_EnteredEvents)
+        .Send(*::AddShedHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 }
 } // namespace
 
@@ -113,4 +124,5 @@ void AddClimbersHelp(Workshop& a_rShop)
     help.AddGripHint();
     help.AddStraw();
     help.AddLift();
+    help.AddShedHint();
 }

@@ -4,11 +4,12 @@
 
 #include "sample/levels/Workshop.h"
 
+class CKHkShowHay;
 struct PlateGate;
 
 void AddMillYard(Workshop& a_rShop);    // before anything grows there
 void AddGranaryGate(Workshop& a_rShop); // once the heroes are there; its plates lie in the yard
-void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate);
+void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate, std::span<CKHkShowHay* const> a_apHeaps); // on plates
 void AddClimbersHelp(Workshop& a_rShop); // likewise; for those in the granary
 
 // Between the granary and its hay loft, where one climbs from wall to wall. Whoever comes looks against its z.
@@ -16,3 +17,4 @@ Place GetGranaryGate();
 constexpr f32 k_fGranaryGateWidth = 2.04f;
 
 CKSphere GetMillGrounds(const Land& a_rLand); // the yard, the mill and the granary
+CKBox GetMillRoofs(const Land& a_rLand);      // and the gallery, for whoever stands there

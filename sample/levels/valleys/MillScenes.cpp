@@ -16,6 +16,8 @@
 #include "script/cinematics/CKPlaySoundCinematicBloc.h"
 #include "script/cinematics/CKSekensorCinematicBloc.h"
 #include "script/cinematics/CKStartEventCinematicBloc.h"
+#include "script/cinematics/CKTeleportCinematicBloc.h"
+#include "showcase/CKHkShowHay.h"
 #include "showcase/CKHkShowMover.h"
 
 namespace
@@ -46,20 +48,24 @@ CKCinematicScene& MillScene::Finish()
     return rScene;
 }
 
-// They look up at the mill, and down into the yard.
+// They look up at the mill, and then into the yard: that is where the view goes on from.
 CKCinematicScene& MillScene::MakeArrival()
 {
     constexpr CKVector2 k_avPlaces[] = {{0.3f, 14.6f}, {-1.4f, 14.2f}, {-0.6f, 13.4f}};
+    auto &rSight = AddWords(AddMillSight(m_rLevel.m_Speech)), &rWay = AddWords(AddMillWay(m_rLevel.m_Speech));
     for (u32 i = 0; i < std::size(k_avPlaces); ++i)
     {
         CKCinematicSceneData& rHero = AddHero(i);
         const Place spot = Drop(m_Mill.At(k_avPlaces[i].x, k_avPlaces[i].y));
         auto& rComes = AddWalk(rHero, spot.Facing(m_Mill.m_vPoint), 5.0f, k_HeroRuns);
         m_Scene.Begin({rComes});
-        m_Scene.Then(rComes, {AddClip(rHero, k_HeroStands, k_Loop)});
+        auto& rStands = AddClip(rHero, k_HeroStands, k_Loop);
+        auto& rTurns = AddWalk(rHero, spot.Facing(m_Yard.m_vPoint), 1.0f, k_HeroStands);
+        m_Scene.Then(rComes, {rStands});
+        m_Scene.Then(rSight, {rTurns});
+        m_Scene.Then(rTurns, {rStands});
     }
-    auto &rSight = AddWords(AddMillSight(m_rLevel.m_Speech)), &rWay = AddWords(AddMillWay(m_rLevel.m_Speech));
-    auto& rMill = AddView(AddCamera(Drop(m_Mill.At(-3.4f, 20.0f)), 1.5f, m_Mill.At(-1.6f, 0), 4.6f, 58.0f), 0.8f);
+    auto& rMill = AddView(AddCamera(Drop(m_Mill.At(-3.4f, 20.0f)), 1.5f, m_Mill.At(-1.6f, 0), 4.6f, 58.0f), 0.0f);
     auto& rYard = AddView(AddCamera(Drop(m_Yard.At(-7.2f, 6.8f)), 3.2f, m_Yard.At(-1.2f, -0.6f), 0.0f, 60.0f), 0.0f);
     m_Scene.Begin({rMill, rSight});
     m_Scene.Then(rSight, {rWay, rYard});
@@ -68,11 +74,11 @@ CKCinematicScene& MillScene::MakeArrival()
     return Finish();
 }
 
-// However it ends, the gate is open.
+// They come running past the view, so that it is behind them before the gate. However it ends, that is open.
 CKCinematicScene& MillScene::MakeOpening(const PlateGate& a_rGate)
 {
     const Place gate = Drop(GetGranaryGate());
-    auto& rGate = AddView(AddCamera(Drop(gate.At(-2.6f, 8.5f)), 2.4f, gate, 2.1f, 54.0f), 0.0f);
+    auto& rGate = AddView(AddCamera(Drop(gate.At(-4.4f, 8.8f)), 3.0f, gate, 2.1f, 54.0f), 0.0f);
     auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
     auto& rPause = AddPause(0.5f);
     auto& rWords = AddWords(AddGranaryWords(m_rLevel.m_Speech));
@@ -82,6 +88,19 @@ CKCinematicScene& MillScene::MakeOpening(const PlateGate& a_rGate)
     rCreak.m_i32Sound = 0;
     m_Scene.m_rScene.m_pSounds = m_rShop.m_Sounds.AddCreak();
     m_Scene.Begin({rGate, rPause});
+    constexpr CKVector2 k_avPlaces[] = {{0.0f, 4.4f}, {-1.7f, 5.2f}, {1.5f, 5.6f}};
+    for (u32 i = 0; i < std::size(k_avPlaces); ++i)
+    {
+        constexpr f32 k_fRun = 7.0f;
+        CKCinematicSceneData& rHero = AddHero(i);
+        const Place goal = Drop(gate.At(k_avPlaces[i].x, k_avPlaces[i].y));
+        auto& rLeap =
+            AddLeap(rHero, Drop(gate.At(k_avPlaces[i].x + 1.0f, k_avPlaces[i].y + k_fRun)).Facing(gate.m_vPoint));
+        auto& rComes = AddWalk(rHero, goal.Facing(gate.m_vPoint), 5.0f, k_HeroRuns);
+        m_Scene.Begin({rLeap});
+        m_Scene.Then(rLeap, {rComes});
+        m_Scene.Then(rComes, {AddClip(rHero, k_HeroStands, k_Loop)});
+    }
     m_Scene.Then(rPause, {rOpens, rCreak, rWords});
     m_Scene.End(rWords);
 
@@ -92,35 +111,81 @@ CKCinematicScene& MillScene::MakeOpening(const PlateGate& a_rGate)
     return Finish();
 }
 
-// For whoever is at the mill and doesn't get on.
-void AddMillHints(Workshop& a_rShop, CKGameModule& a_rGranary)
+// What the friends say follows what has been done.
+class MillHints
+{
+public:
+    MillHints(Workshop& a_rShop, const PlateGate& a_rGate, std::span<CKHkShowHay* const> a_apHeaps)
+        : m_rShop(a_rShop), m_rGate(a_rGate), m_apHeaps(a_apHeaps)
+    {
+    }
+
+    void AddYard();
+    void AddPatience();
+
+private:
+    ScriptTrigger AddAnswer(CKTriggerDomain& a_rDomain, CKEventList& a_rEvents, CKSekens* a_pWords)
+    {
+        return m_Scripts.AddTrigger(a_rDomain).When(a_rEvents).Send(*a_pWords, CKSekens::k_MessagePlay);
+    }
+    // While a heap still covers a plate, or when none does.
+    void AnswerIfCovered(CKEventList& a_rEvents, CKSekens* a_pWords)
+    {
+        for (CKHkShowHay* pHeap : m_apHeaps)
+            AddAnswer(m_rShut, a_rEvents, a_pWords).If(*pHeap, CKHkShowHay::k_ui32IsThere);
+    }
+    void AnswerIfBare(CKEventList& a_rEvents, CKSekens* a_pWords)
+    {
+        ScriptTrigger trigger = AddAnswer(m_rShut, a_rEvents, a_pWords);
+        for (CKHkShowHay* pHeap : m_apHeaps)
+            trigger.If(*pHeap, CKHkShowHay::k_ui32IsThere, false);
+    }
+
+    Workshop& m_rShop;
+    SampleLevel& m_rLevel = m_rShop.m_rLevel;
+    Speech& m_rSpeech = m_rLevel.m_Speech;
+    const PlateGate& m_rGate;
+    const std::span<CKHkShowHay* const> m_apHeaps;
+    Scripts m_Scripts{m_rLevel};
+    CKTriggerDomain& m_rShut = m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, *m_rGate.m_pTask);
+};
+
+void MillHints::AddYard()
+{
+    constexpr f32 k_fYard = 6.0f;
+    const CKVector3 vYard = m_rShop.m_Stage.m_Land.Drop(GetMillYard()).m_vPoint;
+    CKEventList& rComes = m_Scripts.AddZone(CKSphere{vYard, k_fYard}).m_EnteredEvents;
+    AnswerIfCovered(rComes, AddFizzHint(m_rSpeech));
+    CKSekens* pBare = AddBarePlatesHint(m_rSpeech);
+    AnswerIfBare(rComes, pBare);
+    for (CKHkShowHay* pHeap : m_apHeaps)
+        AnswerIfBare(pHeap->m_GoneEvents, pBare);
+    const auto* pHeroes = CastTo<CKGrpQ4Hero>(m_rLevel.m_pGameManager->m_pHeroGroup);
+    if (pHeroes && pHeroes->m_pTwisterState)
+        AnswerIfCovered(pHeroes->m_pTwisterState->m_StartEvents, AddWhirlHint(m_rSpeech));
+}
+
+// For whoever is there and doesn't get on.
+void MillHints::AddPatience()
 {
     constexpr f32 k_fPatience = 35.0f;
-    SampleLevel& rLevel = a_rShop.m_rLevel;
-    CKQ4GameModule& rHead = GetStoryTask(rLevel, k_HammerHead);
-    Scripts scripts(rLevel);
-    CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rHead);
-    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
-    CKDetectorEvent& rHere = scripts.AddZone(GetMillGrounds(a_rShop.m_Stage.m_Land));
-    scripts.AddTrigger(rDomain).When(rHere.m_EnteredEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
-    scripts.AddTrigger(rDomain).When(rHere.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
-    for (const bool bOpen : {false, true})
-        scripts.AddTrigger(rDomain)
-            .When(rPatience.m_PeriodEvents)
-            .If(a_rGranary, CKGameModule::k_ui32IsDone, bOpen)
-            .Send(bOpen ? *AddGranaryHint(rLevel.m_Speech) : *AddYardHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
+    CKTriggerDomain& rUntilFound =
+        m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerHead));
+    CKTimeCounter& rPatience = m_Scripts.AddTimer(k_fPatience, 0);
+    CKDetectorEvent& rHere = m_Scripts.AddZone(GetMillGrounds(m_rShop.m_Stage.m_Land));
+    CKDetectorEvent& rRoofs = m_Scripts.AddZone(GetMillRoofs(m_rShop.m_Stage.m_Land));
+    ScriptTrigger again = m_Scripts.AddTrigger(rUntilFound);
+    again.When(rHere.m_EnteredEvents).When(rRoofs.m_EnteredEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
+    for (CKHkShowHay* pHeap : m_apHeaps)
+        again.When(pHeap->m_GoneEvents);
+    m_Scripts.AddTrigger(rUntilFound).When(rHere.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
 
-    constexpr f32 k_fYard = 6.0f;
-    CKTriggerDomain& rShut = scripts.AddDomain(*rLevel.m_pGameStructure, a_rGranary);
-    const CKVector3 vYard = a_rShop.m_Stage.m_Land.Drop(GetMillYard()).m_vPoint;
-    scripts.AddTrigger(rShut)
-        .When(scripts.AddZone(CKSphere{vYard, k_fYard}).m_EnteredEvents)
-        .Send(*AddFizzHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
-    const auto* pHeroes = CastTo<CKGrpQ4Hero>(rLevel.m_pGameManager->m_pHeroGroup);
-    if (pHeroes && pHeroes->m_pTwisterState)
-        scripts.AddTrigger(rShut)
-            .When(pHeroes->m_pTwisterState->m_StartEvents)
-            .Send(*AddWhirlHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
+    AnswerIfCovered(rPatience.m_PeriodEvents, AddYardHint(m_rSpeech));
+    AnswerIfBare(rPatience.m_PeriodEvents, AddBarePlatesHint(m_rSpeech));
+    for (const bool bUp : {false, true})
+        AddAnswer(rUntilFound, rPatience.m_PeriodEvents, bUp ? AddBoardHint(m_rSpeech) : AddGranaryHint(m_rSpeech))
+            .If(*m_rGate.m_pTask, CKGameModule::k_ui32IsDone)
+            .If(rRoofs, CKDetectorEvent::k_ui32IsOccupied, bUp);
 }
 } // namespace
 
@@ -130,7 +195,16 @@ CKSphere GetMillGrounds(const Land& a_rLand)
     return {a_rLand.Drop(GetMill().At(-7.0f, 5.0f)).m_vPoint, k_fReach};
 }
 
-void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate)
+CKBox GetMillRoofs(const Land& a_rLand)
+{
+    constexpr CKVector3 k_vReach = {14.0f, 2.5f, 14.0f};
+    CKBox box;
+    SetBoxFromCentre(box, a_rLand.Drop(GetMill()).ToWorld({2.0f, k_fMillGallery + k_vReach.y - 0.15f, -1.0f}),
+                     k_vReach);
+    return box;
+}
+
+void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate, std::span<CKHkShowHay* const> a_apHeaps)
 {
     constexpr f32 k_fJunction = 6.5f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
@@ -150,5 +224,7 @@ void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate)
         .Send(rSpeech, CKSrvSekensor::k_MessageStop)
         .Send(rScene, CKCinematicScene::k_MessageStart);
     scripts.AddTrigger(rDomain).When(rScene.m_EndEvents).Send(rArrival, CKGameModule::k_SetDone, true);
-    AddMillHints(a_rShop, *a_rGate.m_pTask);
+    MillHints hints(a_rShop, a_rGate, a_apHeaps);
+    hints.AddYard();
+    hints.AddPatience();
 }

@@ -2,6 +2,9 @@
 // there for whoever wants to be rid of the hay.
 
 #include "authoring/Scripts.h"
+#include "camera/CKCameraFollow.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKSrvCamera.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/ElderFizz.h"
 #include "sample/levels/valleys/Mill.h"
@@ -34,7 +37,8 @@ void PutYard(Stage& a_rStage, const Place& a_rYard)
         avCorners.push_back(a_rYard.At(v.x, v.y).m_vPoint);
     PutFence(a_rStage, avCorners);
     for (const f32 side : {-1.0f, 1.0f})
-        a_rStage.Put(MakeFlagpole(2.7f, side < 0.0f ? k_Yellow : k_Red), a_rYard.At(-k_fHalf, side * k_fWayIn));
+        a_rStage.Put(MakeFlagpole(2.7f, side < 0.0f ? k_Yellow : k_Red),
+                     a_rYard.At(-k_fHalf, side * (k_fWayIn + 1.9f))); // beside whoever comes in
 
     const CKVector3 vFork = GetMill().At(-0.6f, 14.0f).m_vPoint;
     PutFootpath(a_rStage, vFork, a_rYard.At(-k_fHalf, 0).m_vPoint);
@@ -80,6 +84,23 @@ static void AddMillPennies(Workshop& a_rShop)
     add("hammer head hay pennies", avYard);
 }
 
+// It looks down more than elsewhere, on what lies flat on the ground.
+static void AddYardView(Workshop& a_rShop)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    auto* pCamera = rLevel.New<CKCameraFollow>();
+    pCamera->m_fDistance = 7.4f;
+    pCamera->m_fHeight = 4.7f;
+    pCamera->m_fLookHeight = 1.5f;
+    pCamera->m_fBlendTime = 1.6f;
+    pCamera->m_Lens = a_rShop.MakeLens(66.0f);
+    auto* pSector = rLevel.New<CKCameraSector>();
+    SetBoxFromCentre(pSector->m_Box, a_rShop.m_Stage.m_Land.Drop(GetMillYard()).m_vPoint,
+                     {0.5f * k_fMillYardSize, 4.0f, 0.5f * k_fMillYardSize});
+    pSector->m_apCameras = {pCamera};
+    rLevel.GetService<CKSrvCamera>()->m_apSectors.push_back(pSector);
+}
+
 void AddGranaryGate(Workshop& a_rShop)
 {
     constexpr f32 k_fSeconds = 25.0f;
@@ -100,10 +121,15 @@ void AddGranaryGate(Workshop& a_rShop)
     std::vector<Place> aHeaps(std::begin(aPlates), std::end(aPlates));
     for (const CKVector3& v : k_avIdleHay)
         aHeaps.push_back(yard.At(v.x, v.z, 55.0f * v.x));
+    std::vector<CKHkShowHay*> apHeaps;
     for (const Place& rPlace : aHeaps)
-        gate.m_pTask->m_aChanges.push_back({&AddHayHeap(rStage, rPlace, pBlow), k_ui32Enabled, 1, 0});
+    {
+        apHeaps.push_back(&AddHayHeap(rStage, rPlace, pBlow));
+        gate.m_pTask->m_aChanges.push_back({apHeaps.back(), k_ui32Enabled, 1, 0});
+    }
     AddElderFizz(a_rShop, yard.At(-4.6f, 0.0f));
     AddMillPennies(a_rShop);
-    AddMillScenes(a_rShop, gate);
+    AddYardView(a_rShop);
+    AddMillScenes(a_rShop, gate, std::span(apHeaps).first(std::size(aPlates)));
     AddClimbersHelp(a_rShop);
 }

@@ -335,6 +335,14 @@ CKSekens* AddYardHint(Speech& a_rSpeech)
         {.m_fSilence = 1.0f});
 }
 
+CKSekens* AddBarePlatesHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"There they are! Step on all three\\nstriped plates, quickly.",
+                             u"Les voil\u00E0 ! Vite, marche\\nsur les trois dalles ray\u00E9es."}}}},
+                         {.m_fCoolDown = 20.0f, .m_fSilence = 0.5f});
+}
+
 CKSekens* AddFizzHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
@@ -346,8 +354,8 @@ CKSekens* AddFizzHint(Speech& a_rSpeech)
 CKSekens* AddWhirlHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
-                            {u"Into the hay! Keep hitting\\that key, and we grow!",
-                             u"Dans le foin ! Tape vite\\cette touche : on grandit !"}}}},
+                            {u"Into the hay! Keep hitting\\nthat key, and we grow!",
+                             u"Dans le foin ! Tape vite\\ncette touche : on grandit !"}}}},
                          {.m_fCoolDown = 30.0f});
 }
 
@@ -355,10 +363,7 @@ CKSekens* AddGranaryHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"Up through the granary: catch an edge,\\nthen jump off to the one across.",
-                             u"Par le grenier : attrape un rebord,\\npuis saute vers celui d'en face."}}},
-                          {{k_Joss,
-                            {u"Over the roof, and behind the mill\\na board swings across.",
-                             u"Par le toit : derri\u00E8re le moulin,\\nune planche fait la travers\u00E9e."}}}},
+                             u"Par le grenier : attrape un rebord,\\npuis saute vers celui d'en face."}}}},
                          {.m_fSilence = 1.0f});
 }
 
@@ -376,6 +381,25 @@ CKSekens* AddRoofHint(Speech& a_rSpeech)
                             {u"Up we are! Now onto the board:\\nit swings across behind the mill.",
                              u"Nous y voil\u00E0 ! Monte sur la planche :\\nelle passe derri\u00E8re le moulin."}}}},
                          {.m_fCoolDown = 40.0f});
+}
+
+CKSekens* AddBoardHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"Wait until the board is here,\\nand just step onto it.",
+                             u"Attends que la planche soit l\u00E0,\\net monte dessus, tout simplement."}}},
+                          {{k_Orla,
+                            {u"It halts on either side.\\nNo need to jump!",
+                             u"Elle s'arr\u00EAte de chaque c\u00F4t\u00E9.\\nPas besoin de sauter !"}}}},
+                         {.m_fSilence = 1.0f});
+}
+
+CKSekens* AddShedHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Soft, isn't it? Now catch the striped edge,\\nand up again!",
+                             u"C'est doux, hein ? Attrape le bord ray\u00E9,\\net remonte !"}}}},
+                         {.m_fCoolDown = 15.0f});
 }
 
 // --- In the gully

@@ -41,9 +41,12 @@ CKSekens* AddFizzHint(Speech& a_rSpeech);       // before the bottle
 CKSekens* AddWhirlHint(Speech& a_rSpeech);      // while they are a whirlwind
 CKSekens* AddGranaryWords(Speech& a_rSpeech);   // it has opened
 CKSekens* AddYardHint(Speech& a_rSpeech);
+CKSekens* AddBarePlatesHint(Speech& a_rSpeech); // the hay is off them
 CKSekens* AddGranaryHint(Speech& a_rSpeech);
 CKSekens* AddGripHint(Speech& a_rSpeech); // somebody hangs there
 CKSekens* AddRoofHint(Speech& a_rSpeech); // somebody has got up
+CKSekens* AddBoardHint(Speech& a_rSpeech);
+CKSekens* AddShedHint(Speech& a_rSpeech); // he has fallen off the board
 
 // At the gate that opens when all plates of the lane are pressed.
 CKSekens* AddKeepersHint(Speech& a_rSpeech);
