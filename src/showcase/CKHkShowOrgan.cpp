@@ -66,8 +66,9 @@ void CKHkShowOrgan::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    a_rIo.Fields(m_vAskPlate, m_fPlateRadius, m_Room, m_pSounds, m_pHush, m_pWish, m_pCall, m_WrongEvents,
-                 m_VerseEvents, m_TuneEvents, m_pRightSign, m_pWrongSign, m_pTuneNotice, m_pWrongNotice, m_pVerseWord);
+    a_rIo.Fields(m_vAskPlate, m_fPlateRadius, m_Room, m_pSounds, m_pHush, m_pWish, m_pCall, m_BegunEvents,
+                 m_EndedEvents, m_WrongEvents, m_VerseEvents, m_TuneEvents, m_pRightSign, m_pWrongSign, m_pTuneNotice,
+                 m_pWrongNotice, m_pVerseWord);
     a_rIo.Counted<u32>(m_aKeys);
     a_rIo.Counted<u32>(m_aui8Tune);
     a_rIo.Counted<u32>(m_aui8Verses);
@@ -134,7 +135,7 @@ void CKHkShowOrgan::Update(const CKTimer& a_rTimer)
 
 // --- States
 
-u8 CKHkShowOrgan::Wait(const CKTimer*, CKStatePhase a_ePhase, u8)
+u8 CKHkShowOrgan::Wait(const CKTimer*, CKStatePhase a_ePhase, u8 a_ui8Other)
 {
     if (a_ePhase == CKStatePhase::Enter)
     {
@@ -142,6 +143,8 @@ u8 CKHkShowOrgan::Wait(const CKTimer*, CKStatePhase a_ePhase, u8)
         HideNotes();
         if (Pages().m_pSrvMusic && m_pHush)
             Pages().m_pSrvMusic->ReleasePlayList(m_pHush);
+        if (a_ui8Other != k_Waits && a_ui8Other != k_ui8NoState)
+            m_EndedEvents.Send(this);
     }
     if (a_ePhase != CKStatePhase::Update)
         return k_Waits;
@@ -154,6 +157,7 @@ u8 CKHkShowOrgan::Wait(const CKTimer*, CKStatePhase a_ePhase, u8)
     {
         m_ui8Soloist = m_ui8Player;
         ShowVerse(m_pTuneNotice);
+        m_BegunEvents.Send(this);
         return k_Plays;
     }
     if (IsAnybodyThere())
@@ -320,21 +324,19 @@ bool CKHkShowOrgan::IsBystander() const
     return m_ui8Player != m_ui8Soloist && m_ui8Soloist < apHeroes.size() && IsInRoom(*apHeroes[m_ui8Soloist]);
 }
 
-// Off the plates, and out of the middle: who stands there hides some of them.
 void CKHkShowOrgan::KeepFollowersOff(bool a_bOn) const
 {
-    constexpr f32 k_fMargin = 0.25f, k_fMiddle = 1.7f; // metres
+    constexpr f32 k_fMargin = 0.4f; // metres: they stand anywhere on a free cell
     const CKSrvPathFinding* pGraph = Pages().m_pSrvPathFinding;
-    const auto close = [&](const CKVector3& a_vSpot, f32 a_fRadius)
+    const auto close = [&](const CKVector3& a_vPlate)
     {
-        CKPFPosition place = {a_vSpot};
+        CKPFPosition place = {a_vPlate};
         if (pGraph && pGraph->LocateNode(place))
-            pGraph->GetNode(place.m_ui16Node)->m_Area.MarkCellsInCircle(a_vSpot, a_fRadius, a_bOn);
+            pGraph->GetNode(place.m_ui16Node)->m_Area.MarkCellsInCircle(a_vPlate, m_fPlateRadius + k_fMargin, a_bOn);
     };
     for (const Key& rKey : m_aKeys)
-        close(rKey.m_vPlate, m_fPlateRadius + k_fMargin);
-    close(m_vAskPlate, m_fPlateRadius + k_fMargin);
-    close(m_Room.centre, k_fMiddle);
+        close(rKey.m_vPlate);
+    close(m_vAskPlate);
 }
 
 // --- What is heard and seen

@@ -75,6 +75,8 @@ public:
     CKLocText* m_pTuneNotice = nullptr; // titles above the verse's number
     CKLocText* m_pWrongNotice = nullptr;
     CKLocText* m_pVerseWord = nullptr;
+    CKEventList m_BegunEvents; // somebody plays
+    CKEventList m_EndedEvents; // and nobody any more
     CKEventList m_WrongEvents;
     CKEventList m_VerseEvents; // it was right, and there is another one
     CKEventList m_TuneEvents;  // that was the last one

@@ -1,12 +1,13 @@
 // The hammer's ribbon: on a stage by the lake. A wagon stands before it, and rolls away when it hears its tune.
 
-#include "authoring/Effects.h"
 #include "authoring/Scripts.h"
-#include "authoring/Sprites.h"
 #include "authoring/stage/Solids.h"
 #include "camera/CKCameraTrackBase.h"
+#include "core/CKQuaternion.h"
 #include "engine/CKMessages.h"
-#include "fx/nodes/CParticlesNodeFx.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkQ4Hero.h"
+#include "levelobjects/CKMarkerBeacon.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Fireworks.h"
 #include "sample/levels/valleys/LakeTalk.h"
@@ -131,6 +132,28 @@ void AddPlayersView(Workshop& a_rShop, const CKHkShowOrgan& a_rOrgan)
     pCamera->m_v3TargetPoint = organ.ToWorld({-0.9f, 1.0f, 1.0f});
 }
 
+// Friends watch whoever plays, from beside the grinder.
+void AddAudience(Workshop& a_rShop, CKHkShowOrgan& a_rOrgan)
+{
+    const Place organ = a_rShop.m_Stage.m_Land.Drop(GetOrgan());
+    const Place aSpots[] = {organ.At(-3.4f, 0.9f, 60), organ.At(-3.4f, 0.9f, 60), organ.At(-3.9f, 2.1f, 60)}; // by hero
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    ScriptTrigger gather = scripts.AddTrigger(rDomain), leave = scripts.AddTrigger(rDomain);
+    gather.When(a_rOrgan.m_BegunEvents);
+    leave.When(a_rOrgan.m_EndedEvents);
+    for (std::size_t i = 0; i < std::size(aSpots); ++i)
+    {
+        auto* pSpot = rLevel.New<CKMarkerBeacon>();
+        pSpot->m_vPosition = aSpots[i].m_vPoint;
+        QuatFromMatrix(pSpot->m_qRotation, aSpots[i].GetMatrix());
+        CKHkHeroBase& rHero = *static_cast<CKGrpHeroBase&>(*rLevel.m_pGameManager->m_pHeroGroup).m_apHeroes[i];
+        gather.Send(rHero, CKHkHeroBase::k_MsgMoveTo, pSpot); // means followers only
+        leave.Send(rHero, CKHkHeroBase::k_MsgFollowAgain);
+    }
+}
+
 CAnimatedNode& AddGrinder(Workshop& a_rShop, const Place& a_rOrgan, CKGameModule& a_rTask)
 {
     figure::Look look = FigureMaker::GetLook(3);
@@ -204,6 +227,7 @@ void AddStageWagon(Workshop& a_rShop)
         rOrgan.m_apLamps.push_back(AddLampGlow(rLevel, *rWagon.m_pNode, vLantern));
     rTask.m_aChanges.push_back({&rOrgan, k_ui32Enabled, 1, 0});
     AddPlayersView(a_rShop, rOrgan);
+    AddAudience(a_rShop, rOrgan);
     CKCinematicScene& rShow = AddFireworks(a_rShop, rWagon, AddGrinder(a_rShop, GetOrgan(), rTask), GetLakeStage());
 
     Scripts scripts(rLevel);
