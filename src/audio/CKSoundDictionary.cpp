@@ -9,7 +9,7 @@ static const CKClassDescriptor<CKSoundDictionary> s_Descriptor;
 // blocks.
 static constexpr u8 k_ui8Flac = 0x80;
 
-static void TransferWave(CKBodyIo& a_rIo, std::shared_ptr<const audio::Wave>& a_rpWave)
+void CKSoundDictionary::TransferWave(CKBodyIo& a_rIo, std::shared_ptr<const audio::Wave>& a_rpWave)
 {
     audio::Wave wave = a_rpWave ? *a_rpWave : audio::Wave();
     audio::FlacSamples flac;
@@ -36,12 +36,21 @@ static void TransferWave(CKBodyIo& a_rIo, std::shared_ptr<const audio::Wave>& a_
     if (!audio::IsPlayable(wave.m_ui32Rate, wave.m_ui32Channels))
         return a_rIo.MarkDamaged("has a sound of an impossible rate or number of channels");
     if (ui8Channels & k_ui8Flac)
+    {
+        const u64 ui64Cost = u64(ui32Count) * audio::k_ui32FlacBlock * wave.m_ui32Channels * sizeof(i16);
+        if (!gfx::CanAfford(ui64Cost))
+            return a_rIo.MarkDamaged("has a sound that is far too long");
+        m_aExpenses.emplace_back(ui64Cost);
         wave.m_aSamples = audio::DecodeFlac(flac, wave.m_ui32Channels);
+    }
     a_rpWave = std::make_shared<audio::Wave>(std::move(wave));
 }
 
 void CKSoundDictionary::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
-    a_rIo.CountedRecords<u32>(m_apWaves, TransferWave);
+    if (a_rIo.IsReading())
+        m_aExpenses.clear();
+    a_rIo.CountedRecords<u32>(m_apWaves, [this](CKBodyIo& a_rIo, std::shared_ptr<const audio::Wave>& a_rpWave)
+                              { TransferWave(a_rIo, a_rpWave); });
 }

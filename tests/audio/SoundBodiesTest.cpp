@@ -46,6 +46,13 @@ TEST(SoundBodies, DictionaryHoldsSamples)
     EXPECT_TRUE(*copy.m_apWaves.at(0) == wave);
     EXPECT_LT(written.size(), k_ui32Frames * 2);
 
+    // Half a megabyte that asks for more than a gigabyte.
+    std::vector<u8> greedy = {1, 0, 0, 0, 0x80, 0xBB, 0, 0, 0x81, 0, 0, 3, 0};
+    greedy.resize(greedy.size() + 34 + 4 * 0x30000);
+    read = CKBodyIo::Read(greedy, nullptr, CKLoadContext::Level);
+    copy.TransferBody(read);
+    EXPECT_TRUE(read.IsDamaged());
+
     // More frames than there are bytes, and a sound with three channels.
     for (const auto& [offset, value] : {std::pair(10, 0xFF), std::pair(8, 3)})
     {

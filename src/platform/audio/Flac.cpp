@@ -91,7 +91,7 @@ std::span<const i16> FlacDecoder::Decode()
 {
     if (!avcodec_is_open(m_pCodec) || m_pPacket->size == 0 || avcodec_send_packet(m_pCodec, m_pPacket) < 0 ||
         avcodec_receive_frame(m_pCodec, m_pFrame) < 0 || m_pFrame->format != AV_SAMPLE_FMT_S16 ||
-        m_pFrame->ch_layout.nb_channels != int(m_ui32Channels))
+        m_pFrame->nb_samples > int(k_ui32FlacBlock) || m_pFrame->ch_layout.nb_channels != int(m_ui32Channels))
         return {};
     return {reinterpret_cast<const i16*>(m_pFrame->data[0]), std::size_t(m_pFrame->nb_samples) * m_ui32Channels};
 }
