@@ -29,6 +29,22 @@ Place GetSquare()
     return GetValley(k_Village).At(1, 4);
 }
 
+// A piece of wall with a door that is never opened. Its front is at its z.
+Model MakeBackDoor()
+{
+    constexpr f32 k_fWidth = 1.6f, k_fHeight = 2.8f, k_fDepth = 0.4f, k_fFooting = 0.6f;
+    Model wall;
+    wall.AddBox(k_Masonry, {0, -k_fFooting, 0}, {k_fWidth, k_fFooting + k_fHeight, k_fDepth});
+    wall.AddBox({Stuff::Tiles, k_Terracotta}, {0, k_fHeight, 0}, {k_fWidth, 0.12f, k_fDepth + 0.3f});
+    wall.AddBox(k_Timber, {0, -0.1f, 0.5f * k_fDepth}, {0.96f, 2.2f, 0.08f});
+    wall.AddBox(k_Planks, {0, -0.1f, 0.5f * k_fDepth + 0.03f}, {0.78f, 2.1f, 0.08f});
+    for (const f32 height : {0.4f, 1.6f})
+        wall.AddBox(k_Iron, {-0.08f, height, 0.5f * k_fDepth + 0.05f}, {0.6f, 0.07f, 0.08f});
+    wall.AddSolidBox({0, 0, -0.4f}, {k_fWidth, k_fHeight, k_fDepth + 0.8f});
+    wall.m_bIsBuilding = true;
+    return wall;
+}
+
 class Village
 {
 public:
@@ -132,6 +148,8 @@ void Village::AddLane()
         for (const CKVector3& vInner : avInner)
             m_rStage.Put(MakeBunting(vOuter, vInner));
     m_rStage.Put(MakeGatehouse(2.0f * k_fHalfWidth, m_Dice), m_rRoad.At(mouth + k_fLength));
+    // No view finds room between the last house and the gate.
+    m_rStage.Put(MakeBackDoor(), m_rRoad.At(mouth + k_fLength).At(k_fHalfWidth + 0.45f, -2.45f, -90.0f));
     Model lantern;
     lantern.Add(
         MakeLantern(k_Candlelight),
