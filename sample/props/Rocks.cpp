@@ -57,7 +57,7 @@ private:
 
 Finish FaceMaker::PickRock()
 {
-    return {Stuff::Rock, MixVector3(Rgb(0xB0B4B8), Rgb(0xD4C8B0), m_rDice.Roll()) * m_rDice.Roll(0.94f, 1.06f)};
+    return {Stuff::Rock, MixVector3(Rgb(0xC4C6C8), Rgb(0xECD8B8), m_rDice.Roll()) * m_rDice.Roll(0.94f, 1.06f)};
 }
 
 // Moss grows on what looks up.
@@ -65,7 +65,7 @@ void FaceMaker::AddTriangle(const Finish& a_rRock, const std::array<CKVector3, 3
 {
     const auto& [a, b, c] = a_avCorners;
     const f32 share = a_fMoss * Ease(0.6f, 0.9f, GetUnit(CrossVector3(b - a, c - a)).y);
-    m_rModel.AddTriangle({a_rRock.m_eStuff, MixVector3(a_rRock.m_Tint, Rgb(0x98B850), share)}, a_avCorners);
+    m_rModel.AddTriangle({a_rRock.m_eStuff, MixVector3(a_rRock.m_Tint, Rgb(0xA8C858), share)}, a_avCorners);
 }
 
 void FaceMaker::AddQuad(const Finish& a_rRock, const std::array<CKVector3, 4>& a_avCorners, f32 a_fMoss)

@@ -1,7 +1,6 @@
-// The hammer's shaft: on a rock at the end of a gully, where the ground trembles. Three plates raise the steps to it.
+// The hammer's shaft: on a rock at the end of a gully, where the ground trembles.
 
 #include "authoring/Cameras.h"
-#include "authoring/PathMap.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKCameraTrackBase.h"
 #include "fx/effects/CKExplosionFx.h"
@@ -9,27 +8,21 @@
 #include "fx/shadow/CKShadowCpnt.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroEffects.h"
-#include "sample/levels/ActedScene.h"
-#include "sample/levels/valleys/Talk.h"
+#include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Blasts.h"
+#include "sample/props/Furniture.h"
 #include "sample/props/Hammer.h"
 #include "sample/props/Plants.h"
-#include "sample/props/PlateGate.h"
 #include "sample/props/Rocks.h"
 #include "sample/props/Weather.h"
-#include "script/cinematics/CKManageCameraCinematicBloc.h"
-#include "script/cinematics/CKSekensorCinematicBloc.h"
-#include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowRockfall.h"
 #include "world/CCollisionMeshBase.h"
 
 namespace
 {
-constexpr Tint k_Mossy = Rgb(0x9CBC5C);
-constexpr f32 k_fIntoWall = 1.2f;                                // slabs end inside the gully's walls
-constexpr f32 k_fFloor = Gully::k_fBank + 2.0f * Gully::k_fStep; // of the upper terrace
-constexpr f32 k_fPerch = 3.45f;                                  // above it, four steps up
+constexpr Tint k_Mossy = Rgb(0xACD060);
+constexpr f32 k_fIntoWall = 1.2f; // slabs end inside the gully's walls
 constexpr f32 k_fWall = Gully::k_fHalfWidth + k_fIntoWall;
 constexpr f32 k_fTongueSide = Gully::k_fWayUp - Gully::k_fSlab; // where its slabs begin beside the way up
 constexpr f32 k_fTongueEnd = Gully::k_fChasm - Gully::k_fSlab;  // and across it
@@ -44,6 +37,8 @@ public:
     void AddSlabs();
     void AddWalls();
     void AddPlants();
+    void AddStones();
+    void AddFlags();
     void AddMist();
     void AddRockfall();
     void AddShaft();
@@ -59,7 +54,7 @@ private:
 
     void AddSlab(const Area& a_rArea, f32 a_fFoot, f32 a_fTop, u16 a_ui16Surface,
                  const DistanceFromLand& a_rGetDistance);
-    Place Settle(const Place& a_rPlace) const;
+    void Strew(const Model& a_rModel, f32 a_fX, f32 a_fZ, f32 a_fScale);
     void AddFace(const CKVector2& a_vLeft, const CKVector2& a_vRight, f32 a_fFoot, f32 a_fTop,
                  RockEdge a_eEdge = RockEdge::Broken);
     void Put(const Model& a_rModel)
@@ -127,12 +122,15 @@ void GullyMaker::AddSlabs()
     AddFace({-k_fWall, G::k_fChasm}, {G::k_fWayUp, G::k_fChasm}, G::k_fBottom, k_fTop);
     AddFace({G::k_fWayUp, G::k_fTongue}, {G::k_fWayUp - 0.5f * G::k_fSlab, G::k_fTongue}, k_fTop - 0.8f, k_fTop);
 
+    constexpr f32 k_fClimbed = 4.5f; // beside it, stones are in the way
     f32 foot = G::k_fBottom, top = k_fTop;
     for (const f32 edge : {G::k_fFarBank, G::k_fTerrace, G::k_fUpperTerrace})
     {
         const Area area = {{-k_fWall, edge}, {k_fWall, edge + G::k_fSlab}};
         AddSlab(area, foot, top, CCollisionMeshBase::k_MarkedLedge, [&](f32, f32 a_fZ) { return area.m_vTo.y - a_fZ; });
-        AddFace({k_fWall, edge}, {-k_fWall, edge}, foot, top, RockEdge::Marked);
+        AddFace({k_fWall, edge}, {k_fClimbed, edge}, foot, top);
+        AddFace({k_fClimbed, edge}, {-k_fClimbed, edge}, foot, top, RockEdge::Marked);
+        AddFace({-k_fClimbed, edge}, {-k_fWall, edge}, foot, top);
         foot = top - G::k_fLip;
         top += G::k_fStep;
     }
@@ -181,7 +179,7 @@ Model MakeSignpost()
 
 void GullyMaker::AddGround()
 {
-    constexpr Tint k_Trodden = Rgb(0xDCC094);
+    constexpr Tint k_Trodden = Rgb(0xECCC9C);
     constexpr f32 k_fPath = 1.5f;
     constexpr CKVector2 k_avPath[] = {{-2.6f, 6.5f},  {-2.0f, 17.0f}, {3.4f, 22.0f}, {2.6f, 24.0f},
                                       {-3.4f, 28.8f}, {-2.6f, 31.0f}, {3.4f, 35.3f}, {3.4f, 37.5f}};
@@ -203,56 +201,82 @@ void GullyMaker::AddGround()
     m_rStage.Put(MakeSignpost(), m_Gully.At(2.7f, 0.7f, -90.0f));
 }
 
-// On the land, or on what has been put there.
-Place GullyMaker::Settle(const Place& a_rPlace) const
+// Onto the land, or onto what has been put there. Nobody stumbles over it.
+void GullyMaker::Strew(const Model& a_rModel, f32 a_fX, f32 a_fZ, f32 a_fScale)
 {
-    Place place = m_rStage.m_Land.Drop(a_rPlace);
+    Place place = m_rStage.m_Land.Drop(m_Gully.At(a_fX, a_fZ, m_Dice.Spread(180.0f)));
     for (const Model::Solid& rSolid : m_rStage.m_aSolids)
         if (!rSolid.m_afTops.empty() && rSolid.Contains(place.m_vPoint, 0.0f))
             place.m_vPoint.y = std::max(place.m_vPoint.y, rSolid.m_avOutline.front().y + rSolid.m_afTops.front());
-    return place;
+    Model placed;
+    placed.Add(a_rModel, place.GetMatrix(a_fScale));
+    placed.m_aSolids.clear();
+    m_rStage.Put(std::move(placed));
 }
 
-// Along the walls, where nobody stumbles over them.
+// High ones along the walls, low ones everywhere.
 void GullyMaker::AddPlants()
 {
-    const Ground& rGround = m_rStage.m_Ground;
-    const auto put = [&](const Model& a_rModel, const Place& a_rPlace, f32 a_fScale)
-    {
-        Model placed;
-        placed.Add(a_rModel, a_rPlace.GetMatrix(a_fScale));
-        placed.m_aSolids.clear();
-        m_rStage.Put(std::move(placed));
+    const auto getGrass = [&](f32 a_fX, f32 a_fZ) {
+        return Finish{Stuff::Grass, m_rStage.m_Ground.GetMeadow(m_Gully.At(a_fX, a_fZ).m_vPoint)};
     };
     for (u32 i = 0; i < 330; ++i)
     {
         const f32 z = m_Dice.Roll(5.0f, Gully::k_fEnd), side = i % 2 ? 1.0f : -1.0f;
         const f32 x = side * (Gully::GetHalfWidth(side, z) + 0.3f - 2.2f * m_Dice.Roll() * m_Dice.Roll());
-        const Place place = Settle(m_Gully.At(x, z, m_Dice.Spread(180.0f)));
-        put(m_Dice.OneIn(5) ? MakeTuft({Stuff::Lupins}, 0.9f, 0.8f)
-                            : MakeTuft({Stuff::Grass, rGround.GetMeadow(place.m_vPoint)}, 0.9f, 0.6f),
-            place, m_Dice.Roll(0.7f, 1.3f));
+        const Model tuft =
+            m_Dice.OneIn(5) ? MakeTuft({Stuff::Lupins}, 0.9f, 0.8f) : MakeTuft(getGrass(x, z), 0.9f, 0.6f);
+        Strew(tuft, x, z, m_Dice.Roll(0.7f, 1.3f));
     }
-    for (u32 i = 0; i < 60; ++i)
+    for (u32 i = 0; i < 150; ++i)
+    {
+        const f32 x = m_Dice.Spread(Gully::k_fHalfWidth), z = m_Dice.Roll(6.0f, Gully::k_fEnd);
+        if (const f32 bed = GetSwell(x / 2.5f, z / 2.5f); std::abs(bed) > 0.25f)
+            Strew(MakeTuft(bed > 0.0f ? Finish{Stuff::Daisies} : getGrass(x, z), 0.7f, 0.4f), x, z,
+                  m_Dice.Roll(0.6f, 1.1f));
+    }
+}
+
+// Along the walls, and large ones at the ends of what is climbed.
+void GullyMaker::AddStones()
+{
+    for (u32 i = 0; i < 40; ++i)
     {
         const f32 z = m_Dice.Roll(6.0f, Gully::k_fEnd), side = i % 2 ? 1.0f : -1.0f;
-        const f32 x = side * (Gully::GetHalfWidth(side, z) - m_Dice.Roll(0.0f, 0.5f));
-        put(MakeBoulder(m_Dice), Settle(m_Gully.At(x, z, m_Dice.Spread(180.0f))), m_Dice.Roll(0.15f, 0.45f));
+        Strew(MakeBoulder(m_Dice), side * (Gully::GetHalfWidth(side, z) + m_Dice.Spread(0.2f)), z,
+              m_Dice.Roll(0.15f, 0.45f));
     }
+    for (const f32 edge : {Gully::k_fFarBank, Gully::k_fTerrace, Gully::k_fUpperTerrace})
+        for (const f32 side : {-1.0f, 1.0f})
+            for (const f32 z : {edge - 0.7f, edge + 0.5f, edge + 1.6f})
+                Strew(MakeBoulder(m_Dice), side * m_Dice.Roll(5.4f, 5.8f), z, m_Dice.Roll(0.5f, 0.85f));
+}
+
+// Colours for a place that the sun doesn't reach.
+void GullyMaker::AddFlags()
+{
+    constexpr f32 k_fAboveGround = 6.2f, k_fSlant = 0.8f;
+    for (const auto& [z, floor] : {std::pair{Gully::k_fChasm + 1.5f, Gully::k_fBank},
+                                   {Gully::k_fTerrace + 3.5f, Gully::k_fBank + Gully::k_fStep}})
+        m_rStage.Put(MakeBunting(m_Gully.ToWorld({-Gully::k_fHalfWidth, floor + k_fAboveGround + k_fSlant, z}),
+                                 m_Gully.ToWorld({Gully::k_fHalfWidth, floor + k_fAboveGround, z + k_fSlant})));
 }
 
 // It floats so far from ground and rocks that none of them cuts it off.
 void GullyMaker::AddMist()
 {
     constexpr CKVector2 k_vPuff = {2.2f, 1.2f};
-    constexpr f32 k_fAboveGround = 0.75f;
+    constexpr f32 k_fAboveGround = 0.75f, k_fThickness = 0.5f;
     const CKVector3 vHalf = {Gully::k_fHalfWidth - 0.6f * k_vPuff.x, 0.1f,
                              0.5f * (Gully::k_fFarBank - Gully::k_fChasm - 1.2f * k_vPuff.x)};
     const CKVector3 vChasm =
         m_Gully.ToWorld({0, Gully::k_fBottom + k_fAboveGround, 0.5f * (Gully::k_fChasm + Gully::k_fFarBank)});
     CFogBoxNodeFx& rMist = *::AddMist(m_rLevel, m_rStage.GetRoot(vChasm), vChasm, vHalf);
     rMist.m_vSize = k_vPuff;
-    rMist.m_aParticles.resize(16); // whoever has fallen in is seen
+    rMist.m_aParticles.resize(16);
+    for (CFogBoxNodeFx::Tone& rTone : rMist.m_aTones) // whoever has fallen in is seen, along the chasm too
+        for (CKColour* pColour : {&rTone.m_ColourA, &rTone.m_ColourB})
+            pColour->a = u8(k_fThickness * f32(pColour->a));
 }
 
 void GullyMaker::AddRockfall()
@@ -304,108 +328,13 @@ void GullyMaker::AddShaft()
     constexpr f32 k_fX = -2.4f, k_fWide = 3.4f, k_fDeep = 2.2f; // right beside the last step: nobody falls in between
     const f32 z = Gully::k_fEnd - 0.5f * k_fDeep, left = k_fX - 0.5f * k_fWide, right = k_fX + 0.5f * k_fWide;
     const f32 front = Gully::k_fEnd - k_fDeep, back = Gully::k_fEnd + k_fIntoWall;
-    AddSlab({{left, front}, {right, back}}, k_fFloor, k_fFloor + k_fPerch, 0, [](f32, f32) { return 1.0f; });
-    AddFace({right, front}, {left, front}, k_fFloor, k_fFloor + k_fPerch);
-    AddFace({left, front}, {left, back}, k_fFloor, k_fFloor + k_fPerch);
-    AddFace({right, back}, {right, front}, k_fFloor, k_fFloor + k_fPerch);
+    AddSlab({{left, front}, {right, back}}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch, 0,
+            [](f32, f32) { return 1.0f; });
+    AddFace({right, front}, {left, front}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch);
+    AddFace({left, front}, {left, back}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch);
+    AddFace({right, back}, {right, front}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch);
     AddPiece(m_rShop, k_HammerShaft, MakeHammerShaft(), {u"The hammer's shaft", u"Le manche du marteau"},
-             m_Gully.ToWorld({k_fX, k_fFloor + k_fPerch + 1.0f, z}));
-}
-
-// Plates on all three levels raise the steps to the shaft, side by side along the end of the gully.
-class StepsMaker : ActedScene
-{
-public:
-    explicit StepsMaker(Workshop& a_rShop) : ActedScene(a_rShop) {}
-
-    void Add();
-    void AddAdvice();
-    void AddRestarts();
-
-private:
-    CKCinematicScene& MakeScene();
-    Place At(const CKVector3& a_vPlace) const { return {m_Gully.ToWorld(a_vPlace), m_Gully.m_fHeading}; }
-
-    const Place m_Gully = Gully::GetPlace();
-};
-
-void StepsMaker::Add()
-{
-    constexpr f32 k_fSeconds = 45.0f, k_fWide = 1.6f, k_fBehind = 1.1f;
-    constexpr CKVector3 k_avPlates[] = {
-        {3.6f, Gully::k_fBank, 22.0f}, {-3.6f, Gully::k_fBank + Gully::k_fStep, 28.8f}, {3.6f, k_fFloor, 35.3f}};
-    std::vector<PlateStep> aSteps;
-    for (u32 i = 0; i < std::size(k_avPlates); ++i)
-    {
-        const f32 height = k_fPerch * f32(i + 1) / f32(std::size(k_avPlates) + 1);
-        aSteps.push_back({At(k_avPlates[i]),
-                          At({3.5f - 1.7f * f32(i), k_fFloor, Gully::k_fEnd - k_fBehind}),
-                          {k_fWide, height, 2.0f * k_fBehind}});
-    }
-    PlateGate steps = AddPlateSteps(m_rShop.m_rWorld, m_rShop.m_Stage, "hammer shaft steps", aSteps, k_fSeconds);
-    steps.Answer(*AddPress(m_rLevel, m_rShop.m_Sounds));
-    CKExplosionFxData& rDust = *AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
-    for (u32 i = 0; i < aSteps.size(); ++i)
-        steps.m_aPressed[i]
-            .Send(rDust, CKExplosionFxData::k_MsgPlayAtObject, steps.m_apLeaves[i])
-            .Send(*AddStepNews(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-    steps.m_TooLate.If(GetStoryTask(m_rLevel, k_HammerShaft), CKGameModule::k_ui32IsDone, false)
-        .Send(*AddStepsHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-    steps.m_Opens.Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
-        .Send(MakeScene(), CKCinematicScene::k_MessageStart);
-}
-
-// From the terrace below, with the shaft above them all.
-CKCinematicScene& StepsMaker::MakeScene()
-{
-    auto& rView =
-        AddView(AddCamera(At({2.6f, k_fFloor, 30.0f}), 3.4f, At({-0.6f, k_fFloor, Gully::k_fEnd}), 2.6f), 0.8f);
-    auto& rPraise = AddWords(AddStepsPraise(m_rLevel.m_Speech));
-    m_Scene.Begin({rView, rPraise});
-    m_Scene.End(rPraise);
-    m_Scene.SlideBars(0.4f);
-    m_Scene.m_rScene.m_ui16State = CKCinematicScene::k_Once;
-    return m_Scene.m_rScene;
-}
-
-// For whoever passes by, and for whoever has fallen into the chasm.
-void StepsMaker::AddAdvice()
-{
-    constexpr f32 k_fRadius = 2.4f, k_fMouth = 6.0f;
-    Scripts scripts(m_rLevel);
-    const f32 middle = 0.5f * (Gully::k_fChasm + Gully::k_fFarBank);
-    CKTriggerDomain& rDomain = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
-    scripts.AddTrigger(rDomain)
-        .When(scripts.AddZone(CKSphere{m_rShop.m_Stage.m_Land.Drop(m_Gully).m_vPoint, k_fMouth}).m_EnteredEvents)
-        .Send(*AddGullySight(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-    ScriptTrigger fallen = scripts.AddTrigger(rDomain);
-    for (const f32 x : {-3.0f, 0.0f, 3.0f})
-        fallen.When(scripts.AddZone(CKSphere{At({x, Gully::k_fBottom, middle}).m_vPoint, k_fRadius}).m_EnteredEvents);
-    fallen.Send(*AddChasmHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-}
-
-// Whoever is knocked out begins again in the gully: before the chasm, or behind it once he has got there.
-void StepsMaker::AddRestarts()
-{
-    constexpr f32 k_fHeight = 6.0f, k_fBehindEdge = 4.5f;
-    const Words k_aName = {u"The gully", u"Le ravin"};
-    CKQ4GameSpawnPoint& rMouth = m_rShop.AddStart("gully", 5, k_aName, m_Gully.At(-3.0f, 5.5f));
-    CKQ4GameSpawnPoint& rBank =
-        m_rShop.AddStart("gully bank", 6, k_aName, m_Gully.At(-1.0f, Gully::k_fFarBank + k_fBehindEdge));
-    Scripts scripts(m_rLevel);
-    CKTriggerDomain& rDomain = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
-    const auto addTrigger = [&](f32 a_fFrom, f32 a_fTo)
-    {
-        CKBox box;
-        const CKVector3 avCorners[] = {At({-Gully::k_fHalfWidth, Gully::k_fBank - 0.5f, a_fFrom}).m_vPoint,
-                                       At({Gully::k_fHalfWidth, Gully::k_fBank + k_fHeight, a_fTo}).m_vPoint};
-        GrowBoxByPoints(box, avCorners, 2);
-        return scripts.AddTrigger(rDomain).When(scripts.AddZone(box).m_EnteredEvents);
-    };
-    addTrigger(Gully::k_fTongue, Gully::k_fChasm)
-        .If(rBank, CKGameSpawnPoint::k_ui32IsCurrent, false)
-        .Send(rMouth, CKGameSpawnPoint::k_MakeCurrent);
-    addTrigger(Gully::k_fFarBank + 0.5f, Gully::k_fEnd).Send(rBank, CKGameSpawnPoint::k_MakeCurrent);
+             m_Gully.ToWorld({k_fX, Gully::k_fFloor + Gully::k_fPerch + 1.0f, z}));
 }
 } // namespace
 
@@ -417,43 +346,9 @@ void AddHammerShaft(Workshop& a_rShop)
     maker.AddShaft();
     maker.AddWalls();
     maker.AddPlants();
+    maker.AddStones();
+    maker.AddFlags();
     maker.AddMist();
     maker.AddRockfall();
     maker.AddView();
-}
-
-void AddStepsToShaft(Workshop& a_rShop)
-{
-    StepsMaker maker(a_rShop);
-    maker.Add();
-    maker.AddAdvice();
-    maker.AddRestarts();
-}
-
-// Followers take the way through the chasm. Up to the far bank they have help: who is stuck at a jump gets there.
-void JoinBanksBeforeShaft(Workshop& a_rShop)
-{
-    constexpr u16 k_ui16Land = 0;
-    constexpr f32 k_fTop = Gully::k_fBank + Gully::k_fLip, k_fHeadroom = 3.0f, k_fInset = 0.3f;
-    constexpr f32 k_fRunUp = 2.2f, k_fSide = Gully::k_fHalfWidth - 1.0f;
-    constexpr f32 k_fFront = Gully::k_fFarBank, k_fBack = Gully::k_fFarBank + Gully::k_fSlab;
-    const Place gully = Gully::GetPlace();
-    const auto makeBox = [&](f32 a_fFrom, f32 a_fTo)
-    {
-        CKBox box;
-        const CKVector3 avCorners[] = {gully.ToWorld({-k_fSide, k_fTop, a_fFrom}),
-                                       gully.ToWorld({k_fSide, k_fTop + k_fHeadroom, a_fTo})};
-        GrowBoxByPoints(box, avCorners, 2);
-        return box;
-    };
-    PathMap map(a_rShop.m_rLevel);
-    const CKBox top = makeBox(k_fFront, k_fBack);
-    const u16 bank = map.AddArea(top.minimum, top.maximum);
-    map.CloseWhereIn(bank,
-                     [&](const CKVector3& a_vCell)
-                     {
-                         const f32 z = InverseTransformPoint(gully.GetMatrix(), a_vCell).z;
-                         return z < k_fFront + k_fInset || z > k_fBack - k_fInset;
-                     });
-    map.Join(k_ui16Land, bank, CKPFPassability::k_Jump)->m_Box = makeBox(k_fFront - k_fRunUp, k_fBack + k_fRunUp);
 }

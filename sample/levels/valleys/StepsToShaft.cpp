@@ -1,0 +1,148 @@
+// The steps to the hammer's shaft, which three plates raise, and where one begins again on the way there.
+
+#include "authoring/PathMap.h"
+#include "fx/effects/CKExplosionFx.h"
+#include "sample/figures/HeroEffects.h"
+#include "sample/levels/ActedScene.h"
+#include "sample/levels/valleys/Talk.h"
+#include "sample/levels/valleys/Valleys.h"
+#include "sample/props/Blasts.h"
+#include "sample/props/PlateGate.h"
+#include "script/cinematics/CKManageCameraCinematicBloc.h"
+#include "script/cinematics/CKSekensorCinematicBloc.h"
+#include "showcase/CKHkShowMover.h"
+
+namespace
+{
+// Plates on all three levels raise the steps to the shaft, side by side along the end of the gully.
+class StepsMaker : ActedScene
+{
+public:
+    explicit StepsMaker(Workshop& a_rShop) : ActedScene(a_rShop) {}
+
+    void Add();
+    void AddAdvice();
+    void AddRestarts();
+
+private:
+    CKCinematicScene& MakeScene();
+    Place At(const CKVector3& a_vPlace) const { return {m_Gully.ToWorld(a_vPlace), m_Gully.m_fHeading}; }
+
+    const Place m_Gully = Gully::GetPlace();
+};
+
+void StepsMaker::Add()
+{
+    constexpr f32 k_fSeconds = 45.0f, k_fWide = 1.6f, k_fBehind = 1.1f;
+    constexpr CKVector3 k_avPlates[] = {
+        {3.6f, Gully::k_fBank, 22.0f}, {-3.6f, Gully::k_fBank + Gully::k_fStep, 28.8f}, {3.6f, Gully::k_fFloor, 35.3f}};
+    std::vector<PlateStep> aSteps;
+    for (u32 i = 0; i < std::size(k_avPlates); ++i)
+    {
+        const f32 height = Gully::k_fPerch * f32(i + 1) / f32(std::size(k_avPlates) + 1);
+        aSteps.push_back({At(k_avPlates[i]),
+                          At({3.5f - 1.7f * f32(i), Gully::k_fFloor, Gully::k_fEnd - k_fBehind}),
+                          {k_fWide, height, 2.0f * k_fBehind}});
+    }
+    PlateGate steps = AddPlateSteps(m_rShop.m_rWorld, m_rShop.m_Stage, "hammer shaft steps", aSteps, k_fSeconds);
+    steps.Answer(*AddPress(m_rLevel, m_rShop.m_Sounds));
+    CKExplosionFxData& rDust = *AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
+    for (u32 i = 0; i < aSteps.size(); ++i)
+        steps.m_aPressed[i]
+            .Send(rDust, CKExplosionFxData::k_MsgPlayAtObject, steps.m_apLeaves[i])
+            .Send(*AddStepNews(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    steps.m_TooLate.If(GetStoryTask(m_rLevel, k_HammerShaft), CKGameModule::k_ui32IsDone, false)
+        .Send(*AddStepsHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    steps.m_Opens.Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
+        .Send(MakeScene(), CKCinematicScene::k_MessageStart);
+}
+
+// From the terrace below, with the shaft above them all.
+CKCinematicScene& StepsMaker::MakeScene()
+{
+    auto& rView = AddView(
+        AddCamera(At({2.6f, Gully::k_fFloor, 30.0f}), 3.4f, At({-0.6f, Gully::k_fFloor, Gully::k_fEnd}), 2.6f), 0.8f);
+    auto& rPraise = AddWords(AddStepsPraise(m_rLevel.m_Speech));
+    m_Scene.Begin({rView, rPraise});
+    m_Scene.End(rPraise);
+    m_Scene.SlideBars(0.4f);
+    m_Scene.m_rScene.m_ui16State = CKCinematicScene::k_Once;
+    return m_Scene.m_rScene;
+}
+
+// For whoever passes by, and for whoever has fallen into the chasm.
+void StepsMaker::AddAdvice()
+{
+    constexpr f32 k_fRadius = 2.4f, k_fMouth = 6.0f;
+    Scripts scripts(m_rLevel);
+    const f32 middle = 0.5f * (Gully::k_fChasm + Gully::k_fFarBank);
+    CKTriggerDomain& rDomain = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
+    scripts.AddTrigger(rDomain)
+        .When(scripts.AddZone(CKSphere{m_rShop.m_Stage.m_Land.Drop(m_Gully).m_vPoint, k_fMouth}).m_EnteredEvents)
+        .Send(*AddGullySight(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    ScriptTrigger fallen = scripts.AddTrigger(rDomain);
+    for (const f32 x : {-3.0f, 0.0f, 3.0f})
+        fallen.When(scripts.AddZone(CKSphere{At({x, Gully::k_fBottom, middle}).m_vPoint, k_fRadius}).m_EnteredEvents);
+    fallen.Send(*AddChasmHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+}
+
+// Whoever is knocked out begins again in the gully: before the chasm, or behind it once he has got there.
+void StepsMaker::AddRestarts()
+{
+    constexpr f32 k_fHeight = 6.0f, k_fBehindEdge = 4.5f;
+    const Words k_aName = {u"The gully", u"Le ravin"};
+    CKQ4GameSpawnPoint& rMouth = m_rShop.AddStart("gully", 5, k_aName, m_Gully.At(-3.0f, 5.5f));
+    CKQ4GameSpawnPoint& rBank =
+        m_rShop.AddStart("gully bank", 6, k_aName, m_Gully.At(-1.0f, Gully::k_fFarBank + k_fBehindEdge));
+    Scripts scripts(m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
+    const auto addTrigger = [&](f32 a_fFrom, f32 a_fTo)
+    {
+        CKBox box;
+        const CKVector3 avCorners[] = {At({-Gully::k_fHalfWidth, Gully::k_fBank - 0.5f, a_fFrom}).m_vPoint,
+                                       At({Gully::k_fHalfWidth, Gully::k_fBank + k_fHeight, a_fTo}).m_vPoint};
+        GrowBoxByPoints(box, avCorners, 2);
+        return scripts.AddTrigger(rDomain).When(scripts.AddZone(box).m_EnteredEvents);
+    };
+    addTrigger(Gully::k_fTongue, Gully::k_fChasm)
+        .If(rBank, CKGameSpawnPoint::k_ui32IsCurrent, false)
+        .Send(rMouth, CKGameSpawnPoint::k_MakeCurrent);
+    addTrigger(Gully::k_fFarBank + 0.5f, Gully::k_fEnd).Send(rBank, CKGameSpawnPoint::k_MakeCurrent);
+}
+} // namespace
+
+void AddStepsToShaft(Workshop& a_rShop)
+{
+    StepsMaker maker(a_rShop);
+    maker.Add();
+    maker.AddAdvice();
+    maker.AddRestarts();
+}
+
+// Followers take the way through the chasm. Up to the far bank they have help: who is stuck at a jump gets there.
+void JoinBanksBeforeShaft(Workshop& a_rShop)
+{
+    constexpr u16 k_ui16Land = 0;
+    constexpr f32 k_fTop = Gully::k_fBank + Gully::k_fLip, k_fHeadroom = 3.0f, k_fInset = 0.3f;
+    constexpr f32 k_fRunUp = 2.2f, k_fSide = Gully::k_fHalfWidth - 1.0f;
+    constexpr f32 k_fFront = Gully::k_fFarBank, k_fBack = Gully::k_fFarBank + Gully::k_fSlab;
+    const Place gully = Gully::GetPlace();
+    const auto makeBox = [&](f32 a_fFrom, f32 a_fTo)
+    {
+        CKBox box;
+        const CKVector3 avCorners[] = {gully.ToWorld({-k_fSide, k_fTop, a_fFrom}),
+                                       gully.ToWorld({k_fSide, k_fTop + k_fHeadroom, a_fTo})};
+        GrowBoxByPoints(box, avCorners, 2);
+        return box;
+    };
+    PathMap map(a_rShop.m_rLevel);
+    const CKBox top = makeBox(k_fFront, k_fBack);
+    const u16 bank = map.AddArea(top.minimum, top.maximum);
+    map.CloseWhereIn(bank,
+                     [&](const CKVector3& a_vCell)
+                     {
+                         const f32 z = InverseTransformPoint(gully.GetMatrix(), a_vCell).z;
+                         return z < k_fFront + k_fInset || z > k_fBack - k_fInset;
+                     });
+    map.Join(k_ui16Land, bank, CKPFPassability::k_Jump)->m_Box = makeBox(k_fFront - k_fRunUp, k_fBack + k_fRunUp);
+}
