@@ -61,9 +61,14 @@ bool CKHkHeroBase::FindWallAhead(const CKVector3& a_vBody, const CKVector3& a_vD
     return true;
 }
 
+// In a corner, the wall beside him isn't the one that he hangs from.
 void CKHkHeroBase::AimAtWall(const CKVector3& a_vHangPoint, CKVector3& a_rvFacing) const
 {
-    FindWallAhead(BodyFromHangPoint(a_vHangPoint, a_rvFacing), a_rvFacing, a_rvFacing, nullptr);
+    constexpr f32 k_fLeastAhead = 0.5f;
+    CKVector3 vFacing;
+    if (FindWallAhead(BodyFromHangPoint(a_vHangPoint, a_rvFacing), a_rvFacing, vFacing, nullptr) &&
+        DotVector3(vFacing, a_rvFacing) > k_fLeastAhead)
+        a_rvFacing = vFacing;
 }
 
 // --- Tops

@@ -10,6 +10,8 @@
 #include "tests/sample/Climber.h"
 #include "tests/sample/LonePlace.h"
 
+#include <random>
+
 namespace
 {
 class MillClimb : public Climber
@@ -108,6 +110,30 @@ TEST_F(MillClimb, LeadsToTheHead)
     WalkTo(-4.9f, 0.0f);
     Go({}, 1.0f);
     EXPECT_TRUE(getObject(static_cast<CKHkShowTreasure*>(nullptr)).m_pNode->IsHidden());
+}
+
+// The wall beside him, which he leaps along, isn't the one that he hangs from. Only uneven frames showed that.
+TEST_F(MillClimb, WhoeverCatchesAnEdgeInACornerHoldsOn)
+{
+    for (const u32 seed : {32u, 64u, 139u})
+    {
+        std::minstd_rand random(seed);
+        SetFrameRate(30.0f);
+        CKVector3 vWay = Along(-1, 0);
+        Begin(GetMill().At(9.0f, -1.5f).m_vPoint, vWay);
+        for (u32 leap = 0; leap < 5; ++leap, vWay = -vWay)
+        {
+            Go(vWay, 0.1f);
+            TapKey(Key::Space);
+            for (f32 time = 0.0f; time < 0.7f; time += m_fFrame)
+            {
+                SetFrameRate(leap < 4 ? 30.0f : 5.0f + f32(random() % 50));
+                Go(vWay, m_fFrame);
+            }
+            Go({}, 0.3f);
+        }
+        EXPECT_TRUE(GetHero().IsClimbing()) << seed;
+    }
 }
 
 // Nobody gets onto the roofs but through the granary, and whoever falls off the ferry is back in a moment.

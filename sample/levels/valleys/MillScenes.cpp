@@ -51,7 +51,7 @@ CKCinematicScene& MillScene::Finish()
 // They look up at the mill, and then into the yard: that is where the view goes on from.
 CKCinematicScene& MillScene::MakeArrival()
 {
-    constexpr CKVector2 k_avPlaces[] = {{0.3f, 14.6f}, {-1.4f, 14.2f}, {-0.6f, 13.4f}};
+    constexpr CKVector2 k_avPlaces[] = {{-5.0f, 13.0f}, {-4.5f, 14.6f}, {-4.6f, 11.7f}};
     auto &rSight = AddWords(AddMillSight(m_rLevel.m_Speech)), &rWay = AddWords(AddMillWay(m_rLevel.m_Speech));
     for (u32 i = 0; i < std::size(k_avPlaces); ++i)
     {
@@ -65,7 +65,7 @@ CKCinematicScene& MillScene::MakeArrival()
         m_Scene.Then(rSight, {rTurns});
         m_Scene.Then(rTurns, {rStands});
     }
-    auto& rMill = AddView(AddCamera(Drop(m_Mill.At(-3.4f, 20.0f)), 1.5f, m_Mill.At(-1.6f, 0), 4.6f, 58.0f), 0.0f);
+    auto& rMill = AddView(AddCamera(Drop(m_Mill.At(-3.4f, 20.0f)), 2.3f, m_Mill.At(-1.6f, 0), 4.6f, 58.0f), 0.0f);
     auto& rYard = AddView(AddCamera(Drop(m_Yard.At(-7.2f, 6.8f)), 3.2f, m_Yard.At(-1.2f, -0.6f), 0.0f, 60.0f), 0.0f);
     m_Scene.Begin({rMill, rSight});
     m_Scene.Then(rSight, {rWay, rYard});
