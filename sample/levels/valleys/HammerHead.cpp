@@ -218,10 +218,10 @@ void MillClimb::AddShed()
     Put(shed);
 }
 
-// Wherever a step aside would cost the whole way up. Beside the hammer's head, one leaps down into the straw.
+// Wherever a step aside would cost the whole way up. Past the hammer's head, one leaps down into the straw.
 void MillClimb::AddRailings()
 {
-    constexpr f32 k_fInset = 0.12f, k_fLongestField = 2.2f, k_fWayDown = 1.3f, k_fHeapSize = 2.6f;
+    constexpr f32 k_fInset = 0.12f, k_fLongestField = 2.2f, k_fWayDown = -3.7f, k_fHeapSize = 2.6f;
     constexpr f32 k_fLeft = -k_fDockOuter + k_fInset, k_fRight = k_fDockOuter - k_fInset;
     constexpr f32 k_fRear = k_fDockBack + k_fInset, k_fFore = k_fFront - k_fInset;
     const auto putRailing = [&](std::initializer_list<CKVector2> a_avCorners)
@@ -248,11 +248,10 @@ void MillClimb::AddRailings()
     putRailing({{k_fAtTower, k_fBack + k_fInset}, {k_fDockInner + k_fInset, k_fBack + k_fInset}});
     constexpr f32 k_fBesideLane = k_fLane - 0.5f * k_fBoard; // nobody slides along the bar and off the edge
     putRailing({{k_fDockInner + k_fInset, k_fBesideLane}, {k_fDockInner + 1.1f, k_fBesideLane}});
-    putRailing({{-k_fDockInner - k_fInset, k_fRear}, {k_fLeft, k_fRear}, {k_fLeft, -k_fWayDown}});
-    putRailing({{k_fLeft, k_fWayDown}, {k_fLeft, k_fFore}, {-k_Granary.m_fLeft, k_fFore}});
-    const CKVector3 vHeap = {-k_fDockOuter - 0.5f * k_fHeapSize - 0.3f, 0, 0};
+    putRailing({{-k_fDockInner - k_fInset, k_fRear}, {k_fLeft, k_fRear}, {k_fLeft, k_fFore}});
+    putRailing({{k_fWayDown, k_fFore}, {-k_Granary.m_fLeft, k_fFore}});
     m_rShop.m_Stage.Put(MakeBlock({}, {k_fHeapSize, 1.3f, k_fHeapSize}, 0, {k_Straw, k_Straw}),
-                        m_Mill.At(vHeap.x, vHeap.z));
+                        m_Mill.At(0.5f * (k_fLeft + k_fWayDown), k_fFront + 0.5f * k_fHeapSize + 0.2f));
 }
 } // namespace
 
