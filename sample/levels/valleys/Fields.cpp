@@ -23,7 +23,7 @@ void AddWindmill(Stage& a_rStage)
 
     PutFootpath(a_rStage, vTurning, mill.At(0, 9).m_vPoint);
     PutFootpath(a_rStage, mill.At(0, 9).m_vPoint, mill.At(0, 3).m_vPoint);
-    a_rStage.Put(MakeCart(), mill.At(-3.6f, 6.5f, -60));
+    a_rStage.Put(MakeCart(), mill.At(4.6f, 3.9f, 82));
 }
 
 // The patch is laid, and its rows are answered: places so far apart, but none on the road.

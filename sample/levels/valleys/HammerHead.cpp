@@ -188,6 +188,8 @@ void MillClimb::AddViews()
              {-11.0f, k_fTop - 2.4f, -2.5f},
              {6.9f, k_fHigh, -4.6f},
              1.8f});
+    // Over the gallery, for whoever leaps off it into the straw: on the way there the eye meets no wall.
+    AddView({{-10.5f, 9.5f, -2.5f}, {-5.0f, 1.5f, 5.0f}, {-7.8f, 0.2f, 3.4f}, {-2.6f, k_fTop - 0.3f, 3.4f}, 0.9f, 1});
 }
 
 // On the mill's other side. Nobody catches its edges from below.

@@ -223,7 +223,10 @@ void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate, std::span<CKHkSh
         .When(scripts.AddZone(CKSphere{junction.m_vPoint, k_fJunction}).m_EnteredEvents)
         .Send(rSpeech, CKSrvSekensor::k_MessageStop)
         .Send(rScene, CKCinematicScene::k_MessageStart);
-    scripts.AddTrigger(rDomain).When(rScene.m_EndEvents).Send(rArrival, CKGameModule::k_SetDone, true);
+    ScriptTrigger knows = scripts.AddTrigger(rDomain);
+    knows.When(rScene.m_EndEvents).Send(rArrival, CKGameModule::k_SetDone, true);
+    for (CKHkShowHay* pHeap : a_apHeaps) // whoever has begun already needs no telling
+        knows.When(pHeap->m_GoneEvents);
     MillHints hints(a_rShop, a_rGate, a_apHeaps);
     hints.AddYard();
     hints.AddPatience();
