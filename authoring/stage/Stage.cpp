@@ -1,9 +1,11 @@
 #include "authoring/stage/Stage.h"
 
+#include "authoring/stage/Lamplight.h"
 #include "authoring/stage/Sky.h"
 #include "authoring/stage/Solids.h"
 #include "engine/CKLevel.h"
 #include "render/CSGRootNode.h"
+#include "showcase/CShowLamplight.h"
 
 Stage::Stage(SampleLevel& a_rLevel, World::Detail a_eDetail, Setting a_Setting)
     : m_rLevel(a_rLevel), m_Setting(std::move(a_Setting)), m_bFine(a_eDetail == World::Detail::Fine)
@@ -168,6 +170,26 @@ void Stage::Light(CNode& a_rNode) const
                      });
 }
 
+void Stage::AddLamplight()
+{
+    Lamplight light(m_aLamps);
+    light.AddLand(m_Ground.MakeTile(0, 0, Land::k_ui32Cells));
+    for (const auto& [key, aBatches] : m_Batches)
+        for (const Model::Part& rBatch : aBatches)
+            if (const Stuff eStuff = std::get<Stuff>(key); !IsCutOut(eStuff))
+                light.Add(rBatch, eStuff == Stuff::Glow);
+    for (const Model::Part& rPart : light.GetParts())
+    {
+        Skyline skyline;
+        for (const Model::Vertex& rVertex : rPart.m_aVertices)
+            skyline.Add(rVertex.m_vPoint);
+        CGeometry* pLight = m_rLevel.m_Scenery.AddGeometry<CShowLamplight>(
+            *m_rLevel.m_Scenery.AddNode(m_Horizon.AddNode(skyline), {}), rPart.MakeMesh(nullptr));
+        CShowLamplight::Prepare(*pLight);
+        m_rLevel.m_Scenery.AddMaterial(*pLight)->m_ui32Flags |= CMaterial::k_GivesWay;
+    }
+}
+
 void Stage::Build()
 {
     constexpr f32 k_fSightOfLowPlants = 110.0f;
@@ -183,6 +205,8 @@ void Stage::Build()
     for (const auto& [square, skyline] : skylines)
         apSquares[square] =
             square[0] == 0 ? &m_Horizon.AddNode(skyline) : &m_Horizon.AddNode(skyline, GetRoot(square[0]));
+    if (m_bHasEvening)
+        AddLamplight();
     for (auto& [key, aBatches] : m_Batches)
         for (Model::Part& rBatch : aBatches)
         {

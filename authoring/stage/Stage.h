@@ -55,12 +55,14 @@ public:
     std::vector<CKVector3> m_avChimneys; // of all that has been put
     std::vector<CKSphere> m_aLamps;      // the same
     std::vector<CKVector3> m_avPerches;
+    bool m_bHasEvening = false; // then the lamps light what is near them
 
 private:
     i32 ChooseSector(const CKVector3& a_vTop);
     CSGBranch& GetRoot(i32 a_i32Sector) const;
     void CastShadows();
     void Light(CNode& a_rNode) const;
+    void AddLamplight();
     void AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Model::Part& a_rPart, bool a_bGivesWay);
 
     const bool m_bFine;

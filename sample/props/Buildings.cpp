@@ -61,7 +61,10 @@ void AddArch(Model& a_rWall, const Finish& a_rFinish, CKVector2 a_vFoot, f32 a_f
 void AddWindow(Model& a_rWall, CKVector2 a_vSill, const Style& a_rStyle)
 {
     const auto [x, y] = a_vSill;
-    const Finish glass = a_rStyle.m_rDice.OneIn(4) ? Finish{Stuff::Glow, Rgb(0xFFD078)} : Finish{{}, Rgb(0x405878)};
+    const bool bLit = a_rStyle.m_rDice.OneIn(4);
+    const Finish glass = bLit ? Finish{Stuff::Glow, Rgb(0xFFD078)} : Finish{{}, Rgb(0x405878)};
+    if (bLit)
+        a_rWall.m_aLamps.push_back({{x, y + 0.45f, 0.3f}, 0.45f});
     AddPanel(a_rWall, k_Linen, {x, y}, 0.76f, 0.96f, 0.06f);
     for (f32 side : {-1.0f, 1.0f})
     {
@@ -254,6 +257,12 @@ Model MakeBellTower()
     Model door;
     AddArch(door, k_Trim, {0, 0}, 1.9f, 2.9f, 0.03f);
     AddArch(door, k_Timber, {0, 0}, 1.4f, 2.6f, 0.06f);
+    for (const f32 x : {-1.3f, 1.3f})
+    {
+        const CKVector3 vHook = {x, 3.15f, 0.5f};
+        door.AddBeam(k_Timber, FlattenXZ({x, 0, 0}) + k_vUpwards * 3.2f, vHook + CKVector3{0, 0.05f, 0.1f}, 0.08f);
+        door.Add(MakeLantern(k_Candlelight), Place{vHook}.GetMatrix(0.8f));
+    }
     tower.Add(door, Place().At(0, k_fHalf));
     tower.AddTurned(k_Gold, {0, k_fBellHeight, 0},
                     {{0.75f, -0.3f}, {0.52f, 0.05f}, {0.42f, 0.7f}, {0.2f, 0.95f}, {0.05f, 1.3f}});

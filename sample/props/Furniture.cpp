@@ -106,6 +106,7 @@ Model MakeStall(const Tint& a_rStripes, Dice& a_rDice)
                              GetBearing(72.0f * f32(i)) * (i ? 0.21f : 0.0f),
                          {0.13f, 0.13f, 0.13f}, 5);
     }
+    stall.Add(MakeLantern(k_Candlelight), Place{{0, 2.65f, 0.5f}}.GetMatrix(0.7f));
     return stall;
 }
 
@@ -127,6 +128,7 @@ Model MakeFightersStall()
             stall.AddBeam(k_Timber, {x, -0.3f, z}, {x, 2.6f, z}, 0.13f);
     for (f32 z : {-1.4f, 1.5f})
         AddAwning(stall, k_Plum, {0, k_fRidge, 0}, {0, 2.45f, z}, 4.0f);
+    stall.Add(MakeLantern(k_Candlelight), Place{{0, 3.0f, 0.5f}}.GetMatrix(0.7f));
     stall.AddBox(k_Planks, {0, 0.9f, -1.12f}, {3.4f, 1.1f, 0.06f}); // a board behind, with what hangs there
     stall.AddSolidBox({0, 0, 0.05f}, {3.7f, k_fRidge, 2.3f});
 
@@ -339,6 +341,23 @@ Model MakeLantern(const Tint& a_rLight)
     lantern.AddTurned(k_Iron, {}, {{0, -0.76f}, {0.15f, -0.66f}}, 6);
     lantern.m_aLamps = {{{0, -0.48f, 0}, 1.5f}};
     return lantern;
+}
+
+Model MakeSignpost()
+{
+    Model sign;
+    sign.AddBeam(k_Timber, {0, -0.4f, 0}, {0.05f, 2.1f, 0}, 0.16f);
+    constexpr f32 k_fLow = 1.45f, k_fHigh = 1.85f, k_fFront = 0.12f, k_fMiddle = 0.5f * (k_fLow + k_fHigh);
+    sign.AddBox(k_Planks, {0, k_fLow, k_fFront}, {1.1f, k_fHigh - k_fLow, 0.07f});
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        const CKVector3 vLow = {0.55f, k_fLow - 0.12f, k_fFront}, vHigh = {0.55f, k_fHigh + 0.12f, k_fFront};
+        const CKVector3 vTip = {1.0f, k_fMiddle, k_fFront};
+        sign.AddTriangle({Stuff::Wood, k_Red},
+                         side > 0.0f ? std::array{vHigh, vLow, vTip} : std::array{vLow, vHigh, vTip});
+    }
+    sign.AddSolidPost({}, 0.15f, 2.0f);
+    return sign;
 }
 
 Model MakeTent(const Tint& a_rStripes)

@@ -24,6 +24,9 @@ Model MakeFlagpole(f32 a_fHeight, const Tint& a_rFlag);
 Model MakeLampPost();
 constexpr CKVector3 k_vLampHook = {0.0f, 3.2f, 0.9f};
 Model MakeLantern(const Tint& a_rLight); // hangs from the origin
+constexpr Tint k_Candlelight = Rgb(0xFFDC88);
+
+Model MakeSignpost(); // points along its x
 
 Model MakeTent(const Tint& a_rStripes);
 // Steps that rise against z from the origin, under a canopy.

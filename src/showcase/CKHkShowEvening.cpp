@@ -7,10 +7,13 @@
 #include "core/CKTimer.h"
 #include "engine/CKMessages.h"
 #include "fx/CKFxDataBase.h"
+#include "fx/shadow/CKShadowCasterInfo.h"
+#include "fx/shadow/CKShadowCpnt.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CNode.h"
 #include "render/CParticleGeometry.h"
 #include "render/CViewManager.h"
+#include "showcase/CShowLamplight.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,7 +26,7 @@ void CKHkShowEvening::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    a_rIo.Fields(m_fSeconds, m_pShade, m_ShadeColour, m_pSky, m_pSun, m_pMusic);
+    a_rIo.Fields(m_fSeconds, m_pShade, m_ShadeColour, m_pSky, m_pSun, m_pMusic, m_pLamplighter, m_pLanternLight);
     a_rIo.Counted<u32>(m_aLamps);
 }
 
@@ -47,6 +50,12 @@ void CKHkShowEvening::SetEnabled(bool a_bEnabled)
     m_fShare = a_bEnabled ? 1.0f : 0.0f;
     ShowShade();
     ShowLamps();
+}
+
+void CKHkShowEvening::Deactivate()
+{
+    Super::Deactivate();
+    CShowLamplight::s_fEvening = 0.0f;
 }
 
 void CKHkShowEvening::Update(const CKTimer& a_rTimer)
@@ -90,7 +99,12 @@ void CKHkShowEvening::ShowShade()
     m_pShade->SetOn(share > 0.0f);
 }
 
-// They glow in the second half, one after the other, in front of the glass.
+f32 CKHkShowEvening::GetLamplight() const
+{
+    return std::clamp(2.0f * m_fShare - 1.0f, 0.0f, 1.0f);
+}
+
+// They glow one after the other, in front of the glass.
 void CKHkShowEvening::ShowLamps()
 {
     constexpr f32 k_fInFront = 0.35f;
@@ -108,11 +122,37 @@ void CKHkShowEvening::ShowLamps()
         const f32 lit = std::clamp(m_fShare * 4.0f - 2.0f - f32(i % 7) / 7.0f, 0.0f, 1.0f);
         const f32 flicker = 0.9f + 0.1f * std::sin(9.0f * m_fTime + k_fOwnTime * f32(i)) * std::sin(4.3f * m_fTime);
         CKVector3 vToEye = pCamera ? pCamera->GetWorldPosition() - rLamp.centre : k_vWorldUp;
-        NormalizeVector3(vToEye);
+        const f32 distance = NormalizeVector3(vToEye);
         pTank->m_aPositions[i] = rLamp.centre + vToEye * k_fInFront;
         pTank->m_aSizes[i] = CKVector2{2.0f, 2.0f} * rLamp.radius;
-        pTank->m_aColours[i] = {255, 190, 92, u8(255.0f * lit * flicker)};
+        // Right before it there is no haze to shine in.
+        const f32 haze = std::clamp((distance - 1.5f) / 5.0f, 0.0f, rLamp.radius < 0.7f ? 0.45f : 0.7f);
+        pTank->m_aColours[i] = {255, 190, 92, u8(255.0f * lit * flicker * haze)};
     }
     pTank->m_ui32Active = m_fShare > 0.0f ? count : 0;
     m_pNode->SetHidden(m_fShare <= 0.0f);
+    CShowLamplight::s_fEvening = GetLamplight();
+    ShowLantern();
+}
+
+void CKHkShowEvening::ShowLantern()
+{
+    constexpr f32 k_fHighest = 2.5f, k_fLift = 0.07f; // over the ground
+    const CKShadowCasterInfo* pGround =
+        m_pLamplighter ? m_pLamplighter->GetComponent(CKShadowCpnt::k_FullClassId) : nullptr;
+    if (!m_pLanternLight)
+        return;
+    const bool bSeen = pGround && GetLamplight() > 0.0f && pGround->m_fHeight < k_fHighest && m_pLamplighter->m_pNode &&
+                       !m_pLamplighter->m_pNode->IsHidden();
+    m_pLanternLight->SetHidden(!bSeen);
+    if (!bSeen)
+        return;
+    CKMatrix place;
+    place.up = pGround->m_vNormal;
+    place.at = CrossVector3({1, 0, 0}, place.up);
+    NormalizeVector3(place.at);
+    place.right = CrossVector3(place.up, place.at);
+    place.flags = CKMatrix::k_ui32Orthonormal;
+    SetMatrixPosition(place, pGround->m_vPoint + place.up * k_fLift);
+    m_pLanternLight->SetModellingMatrix(place);
 }

@@ -19,6 +19,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgSwitchOn, k_MsgSwitchOff
     void SetEnabled(bool a_bEnabled) override;                                         // at once
+    void Deactivate() override;
     void Update(const CKTimer& a_rTimer) override;
 
     f32 m_fSeconds = 6.0f;                  // until it is there
@@ -28,11 +29,16 @@ public:
     CKFxDataBase* m_pSun = nullptr; // dazzles by day
     CKMusicPlayList* m_pMusic = nullptr;
     std::vector<CKSphere> m_aLamps;
+    CKHkBase* m_pLamplighter = nullptr; // has a lantern at his belt
+    CNode* m_pLanternLight = nullptr;   // on the ground around him
 
 private:
     void Switch(bool a_bOn);
     void ShowShade();
     void ShowLamps();
+    void ShowLantern();
+
+    f32 GetLamplight() const; // comes in the second half
 
     bool m_bOn = false;
     bool m_bSwitched = false; // music and sun follow with the next frame

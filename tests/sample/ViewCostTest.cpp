@@ -12,6 +12,7 @@
 #include "render/CRenderer.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "script/triggers/CKSrvTrigger.h"
+#include "showcase/CKHkShowEvening.h"
 #include "tests/support/DrawCount.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
@@ -110,4 +111,12 @@ TEST_F(ViewCost, IsLowInAllDirections)
         expectCheapAround(GetValley(k_Village).At(1, 4).Around(turn, 5.5f));
     for (const f32 in : {14.0f, 34.0f})
         expectCheap(Gully::GetPlace().At(0, in, 180), k_ui32MostDraws + k_ui32MoreFromGully);
+
+    const auto apEvenings =
+        Pages().m_pLoadingManager->GetObjectsOfFile(CKHkShowEvening::k_FullClassId, CKLevelFile::Level);
+    static_cast<CKHkShowEvening&>(*apEvenings.front()).SetEnabled(true); // with all its lamps
+    for (const f32 turn : {0.0f, 90.0f, 180.0f, 270.0f})
+        expectCheapAround(GetValley(k_Village).At(1, 4).Around(turn, 5.5f));
+    for (const f32 x : {-20.0f, 5.0f, 25.0f})
+        expectCheapAround(rRoad.At(rRoad.FindAlong(k_Lakeside, x)));
 }

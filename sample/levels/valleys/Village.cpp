@@ -20,7 +20,6 @@
 
 namespace
 {
-constexpr Tint k_Candlelight = Rgb(0xFFDC88);
 constexpr u8 k_ui8Villagers = 1 << 2; // a kind of agents for whom there is nothing but the square
 constexpr Tint k_Pavement = Rgb(0xC4BCB0);
 
@@ -180,7 +179,8 @@ void Village::AddFightersStall()
     CAnimatedNode* pKeeper = m_rShop.m_Figures.Add(m_rPeople, stall.ToWorld(k_vStallKeeper), FigureMaker::GetLook(5));
     pKeeper->SetRotation(k_vUpwards, stall.m_fHeading);
     CKHkShowTalker* pMouth = m_rShop.AddTalker(*pKeeper, k_Wendel);
-    pMouth->m_pSekens = AddSalesTalk(m_rLevel.m_Speech);
+    pMouth->m_pSekens = AddClosingTalk(m_rLevel.m_Speech);
+    pMouth->m_aAdvice = {{&GetStoryTask(m_rLevel, k_EveningBell), AddSalesTalk(m_rLevel.m_Speech)}};
     pMouth->m_fRadius = 4.0f;
 
     auto* pOffer = m_rLevel.AddActor<CKHkShowOffer>();

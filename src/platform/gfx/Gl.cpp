@@ -70,6 +70,8 @@ GLenum GetFactor(Blend a_eBlend)
         return GL_SRC_ALPHA;
     case Blend::InverseSourceAlpha:
         return GL_ONE_MINUS_SRC_ALPHA;
+    case Blend::DestinationColour:
+        return GL_DST_COLOR;
     case Blend::One:
         break;
     }

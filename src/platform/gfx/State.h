@@ -14,6 +14,7 @@ enum class Blend : u8
     InverseSourceColour = 4,
     SourceAlpha = 5,
     InverseSourceAlpha = 6,
+    DestinationColour = 9,
 };
 
 enum class Compare : u8

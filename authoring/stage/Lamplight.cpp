@@ -1,0 +1,144 @@
+#include "authoring/stage/Lamplight.h"
+
+#include "authoring/Ease.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+constexpr Tint k_Candle = {1.0f, 0.72f, 0.34f};
+constexpr f32 k_fDim = 0.09f; // less isn't seen
+} // namespace
+
+void Lamplight::Add(const Model::Part& a_rPart, bool a_bShines)
+{
+    constexpr f32 k_fLift = 0.004f; // less than between the parts of a door
+    AddPart(a_rPart, k_fLift, a_bShines);
+}
+
+// It is drawn with fewer triangles, and stones lie on it.
+void Lamplight::AddLand(const Model::Part& a_rLand)
+{
+    constexpr f32 k_fLift = 0.05f;
+    AddPart(a_rLand, k_fLift, false);
+}
+
+void Lamplight::AddPart(const Model::Part& a_rPart, f32 a_fLift, bool a_bShines)
+{
+    for (std::size_t i = 0; i < a_rPart.m_aui32Indices.size(); i += 3)
+    {
+        Triangle triangle;
+        for (std::size_t corner = 0; corner < 3; ++corner)
+            triangle[corner] = a_rPart.m_aVertices[a_rPart.m_aui32Indices[i + corner]];
+        if (a_bShines)
+        {
+            for (Model::Vertex& rVertex : triangle)
+            {
+                rVertex.m_vPoint += rVertex.m_vNormal * a_fLift;
+                rVertex.m_Tint = k_Candle;
+            }
+            Emit(triangle);
+        }
+        else if (const std::vector<u32> aui32Lamps = FindLamps(triangle); !aui32Lamps.empty())
+            Light(triangle, aui32Lamps, a_fLift);
+    }
+}
+
+std::vector<u32> Lamplight::FindLamps(const Triangle& a_rTriangle) const
+{
+    const CKVector3 vMiddle =
+        (a_rTriangle[0].m_vPoint + a_rTriangle[1].m_vPoint + a_rTriangle[2].m_vPoint) * (1.0f / 3.0f);
+    f32 radius = 0.0f;
+    for (const Model::Vertex& rVertex : a_rTriangle)
+        radius = std::max(radius, DistanceVector3(rVertex.m_vPoint, vMiddle));
+    std::vector<u32> aui32Lamps;
+    for (u32 i = 0; i < m_raLamps.size(); ++i)
+        if (IsWithinDistance(m_raLamps[i].centre, vMiddle, GetReach(m_raLamps[i]) + radius))
+            aui32Lamps.push_back(i);
+    return aui32Lamps;
+}
+
+// Large triangles are halved until the light on them is even.
+void Lamplight::Light(const Triangle& a_rTriangle, const std::vector<u32>& a_raui32Lamps, f32 a_fLift)
+{
+    constexpr f32 k_fLongest = 1.9f; // metres
+    std::size_t longest = 0;
+    f32 length = 0.0f;
+    for (std::size_t i = 0; i < 3; ++i)
+        if (const f32 side = DistanceVector3(a_rTriangle[i].m_vPoint, a_rTriangle[(i + 1) % 3].m_vPoint); side > length)
+        {
+            length = side;
+            longest = i;
+        }
+    if (length > k_fLongest)
+    {
+        const std::vector<u32> aui32Lamps = FindLamps(a_rTriangle);
+        if (aui32Lamps.empty())
+            return;
+        const Model::Vertex &a = a_rTriangle[longest], &b = a_rTriangle[(longest + 1) % 3],
+                            &c = a_rTriangle[(longest + 2) % 3];
+        Model::Vertex middle = a;
+        middle.m_vPoint = MixVector3(a.m_vPoint, b.m_vPoint, 0.5f);
+        middle.m_vNormal = MixVector3(a.m_vNormal, b.m_vNormal, 0.5f);
+        Light({a, middle, c}, aui32Lamps, a_fLift);
+        Light({middle, b, c}, aui32Lamps, a_fLift);
+        return;
+    }
+    Triangle lit = a_rTriangle;
+    f32 brightest = 0.0f;
+    for (Model::Vertex& rVertex : lit)
+    {
+        const f32 light = GetLight(rVertex, a_raui32Lamps);
+        brightest = std::max(brightest, light);
+        rVertex.m_vPoint += rVertex.m_vNormal * a_fLift;
+        rVertex.m_Tint = k_Candle * light;
+    }
+    if (brightest > k_fDim)
+        Emit(lit);
+}
+
+f32 Lamplight::GetLight(const Model::Vertex& a_rVertex, const std::vector<u32>& a_raui32Lamps) const
+{
+    constexpr f32 k_fWrap = 0.25f; // it comes round corners a little
+    f32 light = 0.0f;
+    for (const u32 lamp : a_raui32Lamps)
+    {
+        const CKSphere& rLamp = m_raLamps[lamp];
+        CKVector3 vToLamp = rLamp.centre - a_rVertex.m_vPoint;
+        const f32 share = NormalizeVector3(vToLamp) / GetReach(rLamp);
+        if (share >= 1.0f)
+            continue;
+        const f32 facing = (DotVector3(vToLamp, a_rVertex.m_vNormal) + k_fWrap) / (1.0f + k_fWrap);
+        const f32 near = 1.0f - share * share;
+        light += std::max(facing, 0.0f) * near * near * std::min(0.85f * rLamp.radius, 1.2f);
+    }
+    return 1.0f - std::exp(-1.3f * light);
+}
+
+void Lamplight::Emit(const Triangle& a_rTriangle)
+{
+    constexpr f32 k_fSquare = 24.0f, k_fMillimetres = 1000.0f;
+    constexpr std::size_t k_MostVertices = 65000;
+    const CKVector3& vFirst = a_rTriangle[0].m_vPoint;
+    Square& rSquare = m_Squares[{i32(std::floor(vFirst.x / k_fSquare)), i32(std::floor(vFirst.z / k_fSquare))}];
+    if (rSquare.m_Part.m_aVertices.size() > k_MostVertices)
+        return;
+    for (const Model::Vertex& rVertex : a_rTriangle)
+    {
+        const CKVector3 vPoint = rVertex.m_vPoint * k_fMillimetres, vTint = rVertex.m_Tint * 255.0f;
+        const auto [it, bNew] = rSquare.m_Vertices.try_emplace(
+            {i32(vPoint.x), i32(vPoint.y), i32(vPoint.z), i32(vTint.x)}, u32(rSquare.m_Part.m_aVertices.size()));
+        if (bNew)
+            rSquare.m_Part.m_aVertices.push_back(rVertex);
+        rSquare.m_Part.m_aui32Indices.push_back(it->second);
+    }
+}
+
+std::vector<Model::Part> Lamplight::GetParts() const
+{
+    std::vector<Model::Part> aParts;
+    for (const auto& [place, rSquare] : m_Squares)
+        aParts.push_back(rSquare.m_Part);
+    return aParts;
+}

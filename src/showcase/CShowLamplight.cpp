@@ -1,0 +1,32 @@
+#include "showcase/CShowLamplight.h"
+
+#include "core/CKClass.h"
+#include "platform/gfx/State.h"
+#include "render/CRenderList.h"
+
+static const CKClassDescriptor<CShowLamplight> s_Descriptor;
+
+void CShowLamplight::Prepare(CGeometry& a_rLight)
+{
+    a_rLight.GetRenderGeometry()->m_ui32Flags |= gfx::Mesh::k_Prelit | gfx::Mesh::k_ModulateColour;
+    a_rLight.SetFlags(k_Fog, false);
+    a_rLight.SetFlags(k_Transparent, true);
+    a_rLight.SetDrawMode(CDrawMode::Additive);
+    a_rLight.SetFixedList(k_ui32LateList); // behind the shade of the evening
+}
+
+void CShowLamplight::QueueForRender(const CRenderView& a_rView, f32 a_fMaxDistanceSq)
+{
+    if (s_fEvening > 0.0f)
+        Super::QueueForRender(a_rView, a_fMaxDistanceSq);
+}
+
+void CShowLamplight::DrawAtomic()
+{
+    const u8 ui8Light = u8(255.0f * s_fEvening);
+    m_Color = {ui8Light, ui8Light, ui8Light, 255};
+    gfx::State& rState = gfx::GetState();
+    rState.m_eSource = gfx::Blend::DestinationColour;
+    rState.m_eDestination = gfx::Blend::One;
+    Super::DrawAtomic();
+}
