@@ -120,7 +120,12 @@ CKSoundList* AddOrganSounds(Sounds& a_rSounds, std::span<const f32> a_afPitches)
 
 CKSoundList* AddFireworksSounds(Sounds& a_rSounds)
 {
-    return a_rSounds.AddList({MakeCreak(), PerformLoop(ComposeOrganTune()), MakeWhistle(), MakeBang()}, 20.0f, 150.0f);
+    return a_rSounds.AddList({MakeWhistle(), MakeBang(), MakeCreak(), PerformLoop(ComposeOrganTune())}, 20.0f, 150.0f);
+}
+
+CKSoundList* AddRocketSounds(Sounds& a_rSounds)
+{
+    return a_rSounds.AddList({MakeWhistle(), MakeBang()}, 20.0f, 150.0f);
 }
 
 CKMusicPlayList* AddHush(SampleLevel& a_rLevel)

@@ -13,12 +13,13 @@ class Sounds;
 
 enum FireworksSound : i32
 {
-    k_WagonCreaks,
-    k_OrganPlays, // the whole tune
     k_RocketRises,
     k_RocketBursts,
+    k_WagonCreaks,
+    k_OrganPlays, // the whole tune
 };
 
 CKSoundList* AddOrganSounds(Sounds& a_rSounds, std::span<const f32> a_afPitches); // by CKHkShowOrgan::Sound
 CKSoundList* AddFireworksSounds(Sounds& a_rSounds);                               // by FireworksSound
+CKSoundList* AddRocketSounds(Sounds& a_rSounds);                                  // the first two of them
 CKMusicPlayList* AddHush(SampleLevel& a_rLevel);                                  // in place of the music of any place

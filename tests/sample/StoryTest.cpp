@@ -159,7 +159,7 @@ TEST_F(StoryTest, LeadsToTheEveningBell)
     EXPECT_TRUE(pEvening->m_pSky->IsHidden());
     GoToTower();
     EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud());
-    Wait(25.0f);
+    Wait(45.0f);
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud());
     EXPECT_TRUE(GetTask(k_EveningBell).IsDone());
     SaveAndLoad();

@@ -1,15 +1,19 @@
 // The evening bell: whoever brings all pieces of the hammer to the tower hears it, and evening falls.
 
+#include "audio/CKSoundList.h"
+#include "authoring/MenuFonts.h"
 #include "authoring/Scripts.h"
+#include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
 #include "render/CSGRootNode.h"
-#include "sample/levels/ActedScene.h"
+#include "sample/levels/RocketScene.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Evening.h"
 #include "sample/props/Hammer.h"
+#include "sample/sound/OrganSounds.h"
 #include "script/cinematics/CKAttachObjectsCinematicBloc.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
 #include "script/cinematics/CKPauseCinematicBloc.h"
@@ -19,15 +23,21 @@
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "script/cinematics/CKTeleportCinematicBloc.h"
 #include "showcase/CKHkShowEvening.h"
+#include "showcase/CKHkShowTitle.h"
+#include "showcase/CKHkShowWalker.h"
+#include "ui/widgets/CText2d.h"
 
 namespace
 {
 using enum CKPlayAnimCinematicBloc::Mode;
 
-class BellScene : ActedScene
+class BellScene : RocketScene
 {
 public:
-    BellScene(Workshop& a_rShop, CKHkShowEvening& a_rEvening) : ActedScene(a_rShop), m_rEvening(a_rEvening) {}
+    BellScene(Workshop& a_rShop, CKHkShowEvening& a_rEvening, CKHkShowTitle& a_rTitle)
+        : RocketScene(a_rShop), m_rEvening(a_rEvening), m_rTitle(a_rTitle)
+    {
+    }
 
     CKCinematicScene& Make();
 
@@ -37,23 +47,92 @@ private:
         k_WindsUp = 51,
         k_Strikes = 52,
     };
+    enum VillagerClip : i32
+    {
+        k_Listens,
+        k_Cheers,
+    };
+    enum Sound : i32 // behind those of the rockets
+    {
+        k_Bell = 2,
+        k_Larks,
+    };
 
-    CKAttachObjectsCinematicBloc& AddHammer(CKCinematicSceneData& a_rPell);
-    Node& AddStroke(CKCinematicSceneData& a_rPell, Node& a_rWhen);
-    void AddNightfall(Node& a_rWhen);
+    void AddSounds();
+    void PlaceFriends();
+    void PlaceTeam(Node& a_rWhen, const std::array<CKVector2, 3>& a_ravPlaces); // from the tower's foot
+    void AddAudience();
+    CKAttachObjectsCinematicBloc& AddHammer();
+    Node& AddStroke(Node& a_rWhen);
+    Node& AddNightfall(Node& a_rWhen);
+    Node& AddPraise(Node& a_rWhen);
+    void AddFarewell(Node& a_rWhen);
 
     CKHkShowEvening& m_rEvening;
+    CKHkShowTitle& m_rTitle;
+    std::array<CKCinematicSceneData*, 3> m_apTeam = {&AddHero(0), &AddHero(1), &AddHero(2)}; // by slot
+    CKCinematicSceneData& m_rPell = *m_apTeam[2];
+    std::vector<CKCinematicSceneData*> m_apVillagers;
     const Place m_Tower = Drop(GetBellTower());
     const Place m_Foot = Drop(m_Tower.At(0, 3.6f));
 };
 
+void BellScene::AddSounds()
+{
+    CKSoundList* pSounds = m_Scene.m_rScene.m_pSounds = AddRocketSounds(m_rShop.m_Sounds);
+    pSounds->m_apSounds.push_back(m_rShop.m_Sounds.AddBell()->m_apSounds.front());
+    for (CKSound* pSong : m_rShop.m_Sounds.AddLark()->m_apSounds)
+        pSounds->m_apSounds.push_back(pSong);
+}
+
+// On either side of Pell, so that all three are seen.
+void BellScene::PlaceFriends()
+{
+    constexpr CKVector2 k_avPlaces[] = {{-1.5f, 0.7f}, {1.6f, 0.4f}};
+    for (std::size_t i = 0; i < std::size(k_avPlaces); ++i)
+    {
+        auto& rLeap = AddLeap(*m_apTeam[i],
+                              Drop(m_Foot.At(k_avPlaces[i].x, k_avPlaces[i].y)).Facing(m_Foot.At(0, 0.6f).m_vPoint));
+        m_Scene.Begin({rLeap});
+        m_Scene.Then(rLeap, {AddClip(*m_apTeam[i], k_HeroStands, k_Loop)});
+    }
+}
+
+void BellScene::PlaceTeam(Node& a_rWhen, const std::array<CKVector2, 3>& a_ravPlaces)
+{
+    for (std::size_t i = 0; i < m_apTeam.size(); ++i)
+    {
+        auto& rLeap = AddLeap(*m_apTeam[i], Drop(m_Foot.At(a_ravPlaces[i].x, a_ravPlaces[i].y)));
+        m_Scene.Then(a_rWhen, {rLeap});
+        m_Scene.Then(rLeap, {AddClip(*m_apTeam[i], k_HeroStands, k_Loop)});
+    }
+}
+
+// Whoever was strolling about the square comes to listen, and is in nobody's way.
+void BellScene::AddAudience()
+{
+    constexpr CKVector2 k_avPlaces[] = {{-2.4f, 9.3f}, {2.3f, 9.6f}, {-1.2f, 10.3f}, {1.1f, 10.5f}, {-3.4f, 10.6f}};
+    std::size_t count = 0;
+    for (CKHkBase* pActor : m_rLevel.m_pActors->GetMemberList())
+        if (IsA<CKHkShowWalker>(pActor) && count < std::size(k_avPlaces))
+        {
+            const CKVector2 vPlace = k_avPlaces[count++];
+            CKCinematicSceneData& rVillager =
+                AddFigure(static_cast<CAnimatedNode&>(*pActor->m_pNode), {figure::MakeIdle(), figure::MakeCheer()});
+            auto& rLeap = AddLeap(rVillager, Drop(m_Tower.At(vPlace.x, vPlace.y)).Facing(m_Foot.m_vPoint));
+            m_Scene.Begin({rLeap});
+            m_Scene.Then(rLeap, {AddClip(rVillager, k_Listens, k_Loop)});
+            m_apVillagers.push_back(&rVillager);
+        }
+}
+
 // It waits inside the tower.
-CKAttachObjectsCinematicBloc& BellScene::AddHammer(CKCinematicSceneData& a_rPell)
+CKAttachObjectsCinematicBloc& BellScene::AddHammer()
 {
     constexpr f32 k_fSize = 0.55f;
     Model hammer;
     hammer.Add(MakeHammer(), Place().GetMatrix(k_fSize));
-    auto& rCarry = m_Scene.Add<CKAttachObjectsCinematicBloc>(&a_rPell);
+    auto& rCarry = m_Scene.Add<CKAttachObjectsCinematicBloc>(&m_rPell);
     rCarry.m_pNode = m_rShop.m_Stage.AddMovable(std::move(hammer), *m_rLevel.m_pSceneRoot, m_Tower);
     rCarry.m_bToBone = rCarry.m_bRestoresPlace = true;
     rCarry.m_ui32Bone = figure::k_RightHand;
@@ -61,57 +140,133 @@ CKAttachObjectsCinematicBloc& BellScene::AddHammer(CKCinematicSceneData& a_rPell
 }
 
 // On the rail before the bell, seen from where the birds are.
-SceneDraft::Node& BellScene::AddStroke(CKCinematicSceneData& a_rPell, Node& a_rWhen)
+SceneDraft::Node& BellScene::AddStroke(Node& a_rWhen)
 {
     constexpr f32 k_fRail = k_fBellHeight - 0.54f;
     const Place rail = {m_Tower.ToWorld({-0.1f, k_fRail, 1.7f}), m_Tower.m_fHeading + 155.0f};
     const Place eye = {m_Tower.ToWorld({-3.1f, k_fRail + 1.0f, 5.6f})}, bell = {m_Tower.ToWorld({0, k_fRail, 1.0f})};
     auto& rView = AddView(AddCamera(eye, 0.0f, bell, 0.6f, 38.0f), 0.0f);
-    auto& rLeap = AddLeap(a_rPell, rail);
-    auto &rWindsUp = AddClip(a_rPell, k_WindsUp, k_ToEnd), &rStrikes = AddClip(a_rPell, k_Strikes, k_ToEnd);
-    auto &rAims = AddPause(0.9f), &rLooks = AddPause(1.9f);
-    auto& rStands = AddClip(a_rPell, k_HeroStands, k_Loop);
-    auto& rRings = m_Scene.Add<CKPlaySoundCinematicBloc>(&a_rPell);
-    rRings.m_i32Sound = 0;
-    m_Scene.m_rScene.m_pSounds = m_rShop.m_Sounds.AddBell();
+    auto& rLeap = AddLeap(m_rPell, rail);
+    auto &rWindsUp = AddClip(m_rPell, k_WindsUp, k_ToEnd), &rStrikes = AddClip(m_rPell, k_Strikes, k_ToEnd);
+    auto &rAims = AddPause(1.4f), &rLooks = AddPause(1.9f);
+    auto& rStands = AddClip(m_rPell, k_HeroStands, k_Loop);
     m_Scene.Then(a_rWhen, {rView, rLeap});
     m_Scene.Then(rLeap, {rStands, rAims});
     m_Scene.Then(rAims, {rWindsUp});
     m_Scene.Then(rWindsUp, {rStrikes});
-    m_Scene.Then(rStrikes, {rRings, rLooks, rStands});
+    m_Scene.Then(rStrikes, {AddSound(m_rPell, k_Bell), rLooks, rStands});
     m_Scene.Stop(rLooks, {rView});
     return rLooks;
 }
 
-// Over the square, where the lamps light up.
-void BellScene::AddNightfall(Node& a_rWhen)
+// Over the square, where the lamps light up and everybody cheers.
+SceneDraft::Node& BellScene::AddNightfall(Node& a_rWhen)
 {
     auto& rFalls = m_Scene.Add<CKStartEventCinematicBloc>();
     Scripts scripts(m_rLevel);
     scripts.AddTrigger(scripts.AddDomain()).When(rFalls.m_Events).Send(m_rEvening, k_MsgSwitchOn);
     const Place square = Drop(GetValley(k_Village).At(-6, 3));
     auto& rView = AddView(AddCamera(Drop(m_Tower.At(3.5f, 5.0f)), 6.5f, square, 1.8f, 60.0f), 0.0f);
-    auto& rPause = AddPause(3.2f);
-    auto& rCall = AddWords(AddEveningCall(m_rLevel.m_Speech));
+    auto& rPause = AddPause(4.6f);
     m_Scene.Then(a_rWhen, {rFalls, rView, rPause});
-    m_Scene.Then(rPause, {rCall});
-    m_Scene.End(rCall);
+    for (CKCinematicSceneData* pVillager : m_apVillagers)
+        m_Scene.Then(a_rWhen, {AddClip(*pVillager, k_Cheers, k_Loop)});
+    m_Scene.Stop(rPause, {rView});
+    return rPause;
+}
+
+// The three before the tower, side by side.
+SceneDraft::Node& BellScene::AddPraise(Node& a_rWhen)
+{
+    PlaceTeam(a_rWhen, {{{-0.75f, 1.2f}, {1.65f, 1.2f}, {0.45f, 1.6f}}});
+    auto& rView =
+        AddView(AddCamera(Drop(m_Foot.At(1.5f, 5.9f)), 1.2f, Drop(m_Foot.At(0.45f, 1.2f)), 0.95f, 60.0f), 0.0f);
+    auto& rWords = AddWords(AddEveningCall(m_rLevel.m_Speech));
+    m_Scene.Then(a_rWhen, {rView, rWords});
+    m_Scene.Stop(rWords, {rView});
+    return rWords;
+}
+
+// They look out over the evening. Larks sing, rockets rise behind the roofs, and the story says goodbye.
+void BellScene::AddFarewell(Node& a_rWhen)
+{
+    const RocketScene::Rocket aRockets[] = {{Drop(m_Tower.At(-5.0f, 33.0f)).m_vPoint, 12.5f, {1.0f, 0.62f, 0.2f, 1.0f}},
+                                            {Drop(m_Tower.At(6.0f, 35.0f)).m_vPoint, 13.5f, {0.5f, 0.75f, 1.0f, 1.0f}},
+                                            {Drop(m_Tower.At(0.5f, 32.0f)).m_vPoint, 14.0f, {1.0f, 0.4f, 0.5f, 1.0f}},
+                                            {Drop(m_Tower.At(-9.0f, 35.0f)).m_vPoint, 13.5f, {0.6f, 1.0f, 0.55f, 1.0f}},
+                                            {Drop(m_Tower.At(9.0f, 33.0f)).m_vPoint, 12.5f, {1.0f, 0.8f, 0.4f, 1.0f}}};
+    auto& rTitle = m_Scene.Add<CKStartEventCinematicBloc>();
+    Scripts scripts(m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(rTitle.m_Events).Send(m_rTitle, k_MsgSwitchOn);
+    auto& rView =
+        AddView(AddCamera(Drop(m_Foot.At(0.3f, -1.2f)), 2.2f, Drop(m_Foot.At(0.3f, 12.0f)), 2.9f, 76.0f), 0.0f);
+    PlaceTeam(a_rWhen, {{{-0.9f, 4.0f}, {1.5f, 4.1f}, {0.3f, 4.4f}}});
+    auto &rLooks = AddPause(1.0f), &rEnd = AddPause(m_rTitle.m_fSeconds + 1.0f);
+    m_Scene.Then(a_rWhen, {rView, rLooks, rEnd});
+    for (i32 song = 0; song < 3; ++song)
+    {
+        auto& rWaits = AddPause(0.4f + 2.1f * f32(song));
+        m_Scene.Then(a_rWhen, {rWaits});
+        m_Scene.Then(rWaits, {AddSound(*m_apTeam[std::size_t(song)], k_Larks + song)});
+    }
+    m_Scene.Then(rLooks, {rTitle});
+    m_bShinesAtNight = true;
+    Node* pNext = &rLooks;
+    for (const Rocket& rRocket : aRockets)
+        pNext = &AddRocket(rRocket, m_rPell, *pNext);
+    m_Scene.End(rEnd);
 }
 
 CKCinematicScene& BellScene::Make()
 {
-    CKCinematicSceneData& rPell = AddHero(2);
-    rPell.m_ui8Flags |= CKCinematicSceneData::k_KeepsTransform;
-    auto& rLeap = AddLeap(rPell, m_Foot);
+    AddSounds();
+    PlaceFriends();
+    AddAudience();
+    auto& rLeap = AddLeap(m_rPell, m_Foot);
     auto& rWords = AddWords(AddStrikersWords(m_rLevel.m_Speech));
-    auto& rStands = AddClip(rPell, k_HeroStands, k_Loop);
-    auto& rView = AddView(AddCamera(Drop(m_Foot.At(1.2f, 3.4f)), 1.0f, m_Foot, 0.7f, 44.0f), 0.0f);
-    m_Scene.Begin({rLeap, rView, rWords, AddHammer(rPell)});
+    auto& rStands = AddClip(m_rPell, k_HeroStands, k_Loop);
+    auto& rView = AddView(AddCamera(Drop(m_Foot.At(0.7f, 5.0f)), 1.3f, m_Foot, 0.95f, 46.0f), 0.0f);
+    m_Scene.Begin({rLeap, rView, rWords, AddHammer()});
     m_Scene.Then(rLeap, {rStands});
     m_Scene.Stop(rWords, {rView, rStands});
-    AddNightfall(AddStroke(rPell, rWords));
+    AddFarewell(AddPraise(AddNightfall(AddStroke(rWords))));
     m_Scene.SlideBars(0.4f);
     return m_Scene.m_rScene;
+}
+
+CText2d* AddLine(SampleLevel& a_rLevel, f32 a_fHeight, f32 a_fSize, i32 a_i32Font, CKColour a_Colour)
+{
+    auto* pText = a_rLevel.New<CText2d>();
+    pText->m_eKind = CWidget2dBase::k_Text;
+    pText->m_eHAlign = CWidget2dBase::k_Centre;
+    pText->m_eVAlign = CWidget2dBase::k_Middle;
+    pText->m_vPosition = {0.5f, a_fHeight};
+    pText->m_vBox = {1.6f, 0.2f};
+    pText->m_fFontSize = a_fSize;
+    pText->m_i32Font = a_i32Font;
+    pText->m_eHJustify = CText2d::k_JustifyCentre;
+    pText->m_eVJustify = CText2d::k_JustifyMiddle;
+    pText->SetColor(a_Colour);
+    return pText;
+}
+
+CKHkShowTitle& AddLastTitle(Workshop& a_rShop)
+{
+    constexpr CKColour k_Gilt = {255, 216, 120, 255}, k_Chalk = {255, 248, 232, 255};
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    auto& rTitle = *rLevel.AddActor<CKHkShowTitle>();
+    rTitle.m_apLines = {AddLine(rLevel, 0.7f, 1.15f, MenuFonts::k_Title, k_Gilt),
+                        AddLine(rLevel, 0.6f, 0.6f, MenuFonts::k_Outlined, k_Chalk),
+                        AddLine(rLevel, 0.53f, 0.55f, MenuFonts::k_Outlined, k_Gilt)};
+    rTitle.m_pTexts = rLevel.New<CKLocTextAccessor>();
+    for (const Words& raWords :
+         std::initializer_list<Words>{// by CKHkShowTitle::Text
+                                      {u"Evening has come", u"Le soir est venu"},
+                                      {u"The nine trials will follow", u"Les neuf \u00E9preuves suivront"},
+                                      {u"Larks", u"Alouettes"},
+                                      {u"Pennies", u"Sous"}})
+        rTitle.m_pTexts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
+    return rTitle;
 }
 } // namespace
 
@@ -123,7 +278,8 @@ void AddEveningBell(Workshop& a_rShop)
     CKHkShowEvening& rEvening = AddEvening(a_rShop);
     CKQ4GameModule& rTask = GetStoryTask(rLevel, k_EveningBell);
     rTask.m_aChanges.push_back({&rEvening, k_ui32Enabled, 0, 1});
-    CKCinematicScene& rScene = BellScene(a_rShop, rEvening).Make();
+    CKHkShowTitle& rTitle = AddLastTitle(a_rShop);
+    CKCinematicScene& rScene = BellScene(a_rShop, rEvening, rTitle).Make();
 
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
@@ -138,5 +294,6 @@ void AddEveningBell(Workshop& a_rShop)
     scripts.AddTrigger(rDomain)
         .When(rScene.m_EndEvents)
         .Send(rEvening, k_MsgSwitchOn)
+        .Send(rTitle, k_MsgSwitchOn)
         .Send(rTask, CKGameModule::k_SetDone, true);
 }

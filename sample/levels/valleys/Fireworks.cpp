@@ -1,16 +1,11 @@
 #include "sample/levels/valleys/Fireworks.h"
 
-#include "authoring/Effects.h"
 #include "authoring/Scripts.h"
-#include "authoring/Sprites.h"
 #include "engine/CKMessages.h"
-#include "fx/nodes/CParticlesNodeFx.h"
-#include "render/CSGRootNode.h"
-#include "sample/levels/ActedScene.h"
+#include "sample/levels/RocketScene.h"
 #include "sample/levels/valleys/LakeTalk.h"
 #include "sample/sound/OrganSounds.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
-#include "script/cinematics/CKParticleCinematicBloc.h"
 #include "script/cinematics/CKPathFindingCinematicBloc.h"
 #include "script/cinematics/CKPauseCinematicBloc.h"
 #include "script/cinematics/CKPlayAnimCinematicBloc.h"
@@ -23,7 +18,7 @@ namespace
 {
 using enum CKPlayAnimCinematicBloc::Mode;
 
-struct Rocket
+struct Spot
 {
     f32 m_fAside; // as seen from the stage
     f32 m_fOut;   // over the water
@@ -31,16 +26,16 @@ struct Rocket
     CKColourF m_Colour;
 };
 // The sky is bright, so they are not.
-constexpr Rocket k_aRockets[] = {
+constexpr Spot k_aRockets[] = {
     {7.0f, 17.0f, 11.0f, {0.93f, 0.16f, 0.2f, 1.0f}},  {-6.0f, 20.0f, 13.0f, {0.1f, 0.36f, 0.86f, 1.0f}},
     {12.0f, 22.0f, 13.0f, {0.1f, 0.6f, 0.3f, 1.0f}},   {2.0f, 18.0f, 14.5f, {0.96f, 0.5f, 0.05f, 1.0f}},
     {-10.0f, 19.0f, 10.5f, {0.86f, 0.2f, 0.6f, 1.0f}}, {5.0f, 18.0f, 13.5f, {0.55f, 0.2f, 0.8f, 1.0f}}};
 
-class Fireworks : ActedScene
+class Fireworks : RocketScene
 {
 public:
     Fireworks(Workshop& a_rShop, CKHkShowMover& a_rWagon, CAnimatedNode& a_rGrinder, const Place& a_rStage)
-        : ActedScene(a_rShop), m_rWagon(a_rWagon), m_rGrinder(a_rGrinder), m_Stage(Drop(a_rStage))
+        : RocketScene(a_rShop), m_rWagon(a_rWagon), m_rGrinder(a_rGrinder), m_Stage(Drop(a_rStage))
     {
     }
 
@@ -54,9 +49,7 @@ private:
     };
 
     void AddAudience();
-    CKPlaySoundCinematicBloc& AddSound(CKCinematicSceneData& a_rFrom, FireworksSound a_eSound);
-    CKParticleCinematicBloc& AddBurst(const CKVector3& a_vPlace, std::unique_ptr<gfx::Emitter> a_pEmitter);
-    Node& AddRocket(const Rocket& a_rRocket, CKCinematicSceneData& a_rFrom, Node& a_rWhen);
+    Rocket GetRocket(const Spot& a_rSpot) const;
     CKCameraTrackBase& AddEye(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fFieldOfView);
 
     CKHkShowMover& m_rWagon;
@@ -78,56 +71,11 @@ void Fireworks::AddAudience()
     }
 }
 
-CKPlaySoundCinematicBloc& Fireworks::AddSound(CKCinematicSceneData& a_rFrom, FireworksSound a_eSound)
+RocketScene::Rocket Fireworks::GetRocket(const Spot& a_rSpot) const
 {
-    auto& rSound = m_Scene.Add<CKPlaySoundCinematicBloc>(&a_rFrom);
-    rSound.m_i32Sound = a_eSound;
-    return rSound;
-}
-
-CKParticleCinematicBloc& Fireworks::AddBurst(const CKVector3& a_vPlace, std::unique_ptr<gfx::Emitter> a_pEmitter)
-{
-    auto& rBurst = m_Scene.Add<CKParticleCinematicBloc>();
-    rBurst.m_ui32Flags |= CKParticleCinematicBloc::k_Burst;
-    rBurst.m_apParticles = {AddParticlesNode(m_rLevel, *m_rLevel.m_pSceneRoot, a_vPlace, std::move(a_pEmitter),
-                                             m_rLevel.AddTexture("drop", PaintDrop()))};
-    return rBurst;
-}
-
-// A spark climbs up and bursts into a ball of them. Answers when the next one may rise.
-SceneDraft::Node& Fireworks::AddRocket(const Rocket& a_rRocket, CKCinematicSceneData& a_rFrom, Node& a_rWhen)
-{
-    constexpr f32 k_fClimb = 0.8f, k_fBetween = 0.7f; // seconds
-    CKVector3 vTop = m_Stage.ToWorld({a_rRocket.m_fAside, 0, -a_rRocket.m_fOut});
-    vTop.y = Land::k_fWaterLevel + a_rRocket.m_fHeight;
-
-    auto pClimb = std::make_unique<gfx::Emitter>(10);
-    pClimb->m_i32PerEmission = 10;
-    pClimb->m_fLife = k_fClimb;
-    pClimb->m_fSpeed = 0.85f * a_rRocket.m_fHeight / k_fClimb;
-    pClimb->m_fSpeedVariation = 0.15f * a_rRocket.m_fHeight / k_fClimb;
-    pClimb->m_StartColour = pClimb->m_EndColour = {0.9f, 0.4f, 0.1f, 1.0f};
-    pClimb->m_Sizes = {{0.22f, 0.4f}, {}, {0.12f, 0.3f}, {}};
-
-    auto pBall = std::make_unique<gfx::Emitter>(110);
-    pBall->m_i32PerEmission = 110;
-    pBall->m_fLife = 2.0f;
-    pBall->m_fLifeVariation = 0.5f;
-    pBall->m_vDirection = {};
-    pBall->m_vDirectionVariation = {1, 1, 1};
-    pBall->m_fSpeed = 3.4f;
-    pBall->m_fSpeedVariation = 0.5f;
-    pBall->m_vForce = {0, -1.3f, 0};
-    pBall->m_StartColour = a_rRocket.m_Colour;
-    pBall->m_EndColour = a_rRocket.m_Colour;
-    pBall->m_EndColour.a = 0.0f;
-    pBall->m_Sizes = {{0.5f, 0.5f}, {0.12f, 0.12f}, {0.26f, 0.26f}, {0.05f, 0.05f}};
-
-    auto &rClimbs = AddPause(k_fClimb), &rNext = AddPause(k_fBetween);
-    m_Scene.Then(a_rWhen, {AddBurst({vTop.x, Land::k_fWaterLevel, vTop.z}, std::move(pClimb)),
-                           AddSound(a_rFrom, k_RocketRises), rClimbs, rNext});
-    m_Scene.Then(rClimbs, {AddBurst(vTop, std::move(pBall)), AddSound(a_rFrom, k_RocketBursts)});
-    return rNext;
+    CKVector3 vStart = m_Stage.ToWorld({a_rSpot.m_fAside, 0, -a_rSpot.m_fOut});
+    vStart.y = Land::k_fWaterLevel;
+    return {vStart, a_rSpot.m_fHeight, a_rSpot.m_Colour};
 }
 
 CKCameraTrackBase& Fireworks::AddEye(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fFieldOfView)
@@ -154,8 +102,8 @@ CKCinematicScene& Fireworks::Make()
     m_Scene.Then(rRolls, {rSky});
     m_Scene.Stop(rRolls, {rWide});
     Node* pNext = &rRolls;
-    for (const Rocket& rRocket : k_aRockets)
-        pNext = &AddRocket(rRocket, rGrinder, *pNext);
+    for (const Spot& rSpot : k_aRockets)
+        pNext = &AddRocket(GetRocket(rSpot), rGrinder, *pNext);
 
     auto& rLooks = AddPause(1.6f);
     auto& rWords = AddWords(AddShowsEnd(m_rLevel.m_Speech));

@@ -50,8 +50,11 @@ CKSekens* AddEveningNews(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Ansa, {u"Hear ye! It is evening!", u"Oyez ! C'est le soir !"}},
                            {k_Ansa,
-                            {u"The trials have begun.\\nThe list lies at the lakeside.",
-                             u"Les \u00E9preuves ont commenc\u00E9.\\nLa liste est au bord du lac."}}}},
+                            {u"The straw for the trials\\nis still being carried in.",
+                             u"On apporte encore la paille\\npour les \u00E9preuves."}}},
+                          {{k_Ansa,
+                            {u"No trials tonight! Stroll about,\\nand listen to the larks.",
+                             u"Pas d'\u00E9preuves ce soir ! Promenez-vous,\\net \u00E9coutez les alouettes."}}}},
                          {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
 }
 
@@ -88,8 +91,8 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
              u"Le ruban est sur la sc\u00E8ne du lac.\\nL'orgue fait rouler la roulotte."}}}}},
         {k_EveningBell,
          {{{k_Pell,
-            {u"All three! To the bell tower!\\nIt stands in the village square.",
-             u"Les trois ! Au clocher !\\nIl est sur la place du village."}}}}}};
+            {u"All three! To the bell tower!\\nThe road leads on to the village.",
+             u"Les trois ! Au clocher !\\nLa route continue vers le village."}}}}}};
     return a_rSpeech.Add(s_Lines.at(a_eTask), {.m_fSilence = 1.0f});
 }
 
@@ -99,6 +102,22 @@ CKSekens* AddHeartsHint(Speech& a_rSpeech)
                             {u"You two share your hearts!\\nLook after each other.",
                              u"Vous partagez vos c\u0153urs, tous deux !\\nVeillez l'un sur l'autre."}}}},
                          {.m_fSilence = 1.0f, .m_ui32Flags = CKSekens::k_Once});
+}
+
+CKSekens* AddRibbonHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"The wagon is out of the way!\\nThe ribbon hangs on the lake's stage.",
+                             u"La roulotte est partie !\\nLe ruban est sur la sc\u00E8ne du lac."}}}},
+                         {.m_fSilence = 1.0f});
+}
+
+CKSekens* AddLarkNews(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Pell,
+                            {u"So many larks! They sing of something\\nnew: a film, among the Extras.",
+                             u"Que d'alouettes ! Elles chantent\\nun nouveau film, dans les Bonus."}}}},
+                         {.m_fSilence = 0.5f});
 }
 
 CKSekens* AddOpeningCall(Speech& a_rSpeech)
@@ -146,8 +165,8 @@ CKSekens* AddEveningCall(Speech& a_rSpeech)
 {
     return a_rSpeech.Add(
         {{{k_Joss, {u"Evening, at last! And my lamps!", u"Le soir, enfin ! Et mes lampes !"}},
-          {k_Ansa,
-           {u"Hear ye, hear ye!\\nThe nine trials begin!", u"Oyez, oyez !\\nLes neuf \u00E9preuves commencent !"}}}},
+          {k_Orla, {u"Well struck, little one.", u"Bien frapp\u00E9, petit."}},
+          {k_Pell, {u"Tomorrow again!\\nAnd the day after.", u"Demain, encore !\\nEt apr\u00E8s-demain."}}}},
         k_InScene);
 }
 
@@ -267,6 +286,14 @@ CKSekens* AddSalesTalk(Speech& a_rSpeech)
                u"J'en ai d'autres sous le comptoir,\\npour ceux qui ont voyag\u00E9."}}},
         },
         {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f});
+}
+
+CKSekens* AddClosingTalk(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Wendel,
+                            {u"Good evening! For you,\\nI leave the lamp on.",
+                             u"Bonsoir ! Pour vous,\\nje laisse la lampe allum\u00E9e."}}}},
+                         {.m_fCoolDown = 60.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddGatePraise(Speech& a_rSpeech)

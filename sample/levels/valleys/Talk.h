@@ -10,12 +10,15 @@ CKSekens* AddNews(Speech& a_rSpeech, StoryTask a_eTask);
 CKSekens* AddEveningNews(Speech& a_rSpeech);
 CKSekens* AddGossip(Speech& a_rSpeech); // of two villagers
 CKSekens* AddEveningGossip(Speech& a_rSpeech);
-CKSekens* AddSalesTalk(Speech& a_rSpeech); // at the stall where moves are sold
+CKSekens* AddSalesTalk(Speech& a_rSpeech);   // at the stall where moves are sold
+CKSekens* AddClosingTalk(Speech& a_rSpeech); // there, in the evening
 
 // Of the heroes.
 CKSekens* AddFoundWords(Speech& a_rSpeech, StoryTask a_eTask);
 CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask); // where to go for it
 CKSekens* AddHeartsHint(Speech& a_rSpeech);              // for two players
+CKSekens* AddRibbonHint(Speech& a_rSpeech);              // when the wagon is away
+CKSekens* AddLarkNews(Speech& a_rSpeech);                // a film has become free
 
 // In the scenes of the story, in their order.
 CKSekens* AddOpeningCall(Speech& a_rSpeech);
