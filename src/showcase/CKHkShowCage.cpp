@@ -12,10 +12,13 @@
 #include "fx/effects/CKExplosionFx.h"
 #include "game/CKQ4GameManager.h"
 #include "game/progress/CKQ4GameBirdZone.h"
+#include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CKBoundingVolumeBase.h"
 #include "render/CNode.h"
+#include "script/speech/CKSekens.h"
+#include "script/speech/CKSrvSekensor.h"
 #include "showcase/CKHkShowLark.h"
 #include "world/CKSrvCollision.h"
 #include "world/CKVolumeMask.h"
@@ -30,7 +33,7 @@ void CKHkShowCage::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pDoor, m_pBody, m_vFloor, m_pLark, m_pZone, m_ui32Number, m_pBlowFx, m_pPrompt);
+        a_rIo.Fields(m_pDoor, m_pBody, m_vFloor, m_pLark, m_pZone, m_ui32Number, m_pBlowFx, m_pPrompt, m_pNews);
 }
 
 void CKHkShowCage::OnLevelStart()
@@ -118,6 +121,9 @@ void CKHkShowCage::Open(const CKVector3& a_vFrom, const CKVector3& a_vWhere)
     constexpr u32 k_ui32Purses = 5; // lie in the straw
     for (u32 i = 0; i < k_ui32Purses; ++i)
         rGame.OnBonusCollected(CKBeaconRef(), nullptr, 0, CKQ4GameManager::k_TenCoins);
+    const CKQ4Player::BirdCounts larks = rGame.GetCurrentPlayer()->GetCageBirdCounts();
+    if (m_pNews && (2 * larks.m_ui32Freed == larks.m_ui32Total || larks.m_ui32Freed == larks.m_ui32Total))
+        Pages().m_pSrvSekensor->RequestPlay(m_pNews);
 }
 
 // Whoever stands near enough to be asked needn't aim.

@@ -14,6 +14,7 @@ class CKExplosionFxData;
 class CKHkShowLark;
 class CKLocTextAccessor;
 class CKQ4GameBirdZone;
+class CKSekens;
 
 class CKHkShowCage : public CKClass<CKHkShowCage, CKHkMecaBase, 2, 440>
 {
@@ -33,6 +34,7 @@ public:
     u32 m_ui32Number = 0;                   // among the cages of its zone
     CKExplosionFxData* m_pBlowFx = nullptr; // when it opens
     CKLocTextAccessor* m_pPrompt = nullptr; // for whoever stands before it
+    CKSekens* m_pNews = nullptr;            // said when half of all larks are free, and when all are
 
 private:
     bool IsLarkCaged() const;

@@ -159,24 +159,6 @@ void GullyMaker::AddWalls()
     }
 }
 
-// Somebody knew the way.
-Model MakeSignpost()
-{
-    Model sign;
-    sign.AddBeam(k_Timber, {0, -0.4f, 0}, {0.05f, 2.1f, 0}, 0.16f);
-    constexpr f32 k_fLow = 1.45f, k_fHigh = 1.85f, k_fFront = 0.12f, k_fMiddle = 0.5f * (k_fLow + k_fHigh);
-    sign.AddBox(k_Planks, {0, k_fLow, k_fFront}, {1.1f, k_fHigh - k_fLow, 0.07f});
-    for (const f32 side : {-1.0f, 1.0f})
-    {
-        const CKVector3 vLow = {0.55f, k_fLow - 0.12f, k_fFront}, vHigh = {0.55f, k_fHigh + 0.12f, k_fFront};
-        const CKVector3 vTip = {1.0f, k_fMiddle, k_fFront};
-        sign.AddTriangle({Stuff::Wood, k_Red},
-                         side > 0.0f ? std::array{vHigh, vLow, vTip} : std::array{vLow, vHigh, vTip});
-    }
-    sign.AddSolidPost({}, 0.15f, 2.0f);
-    return sign;
-}
-
 void GullyMaker::AddGround()
 {
     constexpr Tint k_Trodden = Rgb(0xECCC9C);

@@ -86,6 +86,17 @@ void AddCamp(Stage& a_rStage)
     a_rStage.Put(MakeTent(k_Red), rRoad.Beside(GetAlong(17), -8.0f), 1.1f);
 }
 
+// With a bell, for whoever has all that he came for: the village lies ahead.
+void AddWayHome(Stage& a_rStage)
+{
+    constexpr f32 k_fTop = 2.1f;
+    Model sign = MakeSignpost();
+    sign.AddTurned(
+        k_Gold, {0.05f, k_fTop, 0},
+        {{0.26f, 0}, {0.22f, 0.07f}, {0.16f, 0.2f}, {0.13f, 0.32f}, {0.05f, 0.38f}, {0.05f, 0.46f}, {0, 0.46f}}, 12);
+    a_rStage.Put(sign, GetRoad().At(GetAlong(25.5f)).At(2.7f, 0, 130.0f));
+}
+
 void AddWaterfront(Stage& a_rStage, Dice& a_rDice)
 {
     const Place valley = GetValley(k_Lakeside);
@@ -114,5 +125,6 @@ void AddLakeside(Workshop& a_rShop)
     AddLanterns(rStage);
     AddPrizeLamps(rStage);
     AddCamp(rStage);
+    AddWayHome(rStage);
     AddWaterfront(rStage, dice);
 }

@@ -6,6 +6,7 @@
 #include "render/CKAACylinder.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroEffects.h"
+#include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Birds.h"
 #include "sample/props/Ledges.h"
@@ -62,6 +63,7 @@ private:
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
     CKExplosionFxData* const m_pBlow = AddBlow(m_rLevel, m_rShop.m_Sounds, {232, 184, 104, 255});
     CKLocTextAccessor* const m_pPrompt = m_rLevel.New<CKLocTextAccessor>();
+    CKSekens* const m_pNews = AddLarkNews(m_rLevel.m_Speech);
 };
 
 Larks::Larks(Workshop& a_rShop) : m_rShop(a_rShop)
@@ -141,6 +143,7 @@ void Larks::Add(CKQ4GameBirdZone& a_rZone, u32 a_ui32Number, const Spot& a_rSpot
     rCage.m_ui32Number = a_ui32Number;
     rCage.m_pBlowFx = m_pBlow;
     rCage.m_pPrompt = m_pPrompt;
+    rCage.m_pNews = m_pNews;
 }
 } // namespace
 

@@ -7,6 +7,8 @@
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Talk.h"
+#include "script/CKSrvCinematic.h"
+#include "script/cinematics/CKCinematicScene.h"
 #include "showcase/CKGrpShowAmbush.h"
 #include "showcase/CKHkShowTreasure.h"
 
@@ -76,6 +78,12 @@ void AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& 
         .Send(*AddFoundWords(rLevel.m_Speech, a_eTask), CKSekens::k_MessagePlay);
 }
 
+// The wagon before the ribbon is away once it is done.
+static CKGameModule& GetOrganTask(SampleLevel& a_rLevel)
+{
+    return **std::ranges::find(a_rLevel.m_pEntry->m_Modules, "hammer ribbon: tune", &CKGameModule::m_sName);
+}
+
 // Whenever somebody hasn't got on for a while, and soon after each step.
 void AddHints(Workshop& a_rShop)
 {
@@ -104,25 +112,41 @@ void AddHints(Workshop& a_rShop)
         .If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, 2)
         .Send(*AddHeartsHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
 
+    // Nobody talks into a scene.
+    const auto keepOutOfScenes = [&](ScriptTrigger& a_rHint)
+    {
+        for (CKCinematicScene* pScene : rLevel.GetService<CKSrvCinematic>()->m_apScenes)
+            a_rHint.If(*pScene, CKCinematicScene::k_ui32IsPlaying, false);
+    };
     CKQ4GameModule& rBrawl = GetStoryTask(rLevel, k_Brawl);
-    for (const StoryTask eNext : {k_HammerHead, k_HammerShaft, k_HammerRibbon, k_EveningBell})
+    const auto addHint = [&](StoryTask a_eNext, CKSekens& a_rWords)
     {
         ScriptTrigger hint = scripts.AddTrigger(rDomain);
         hint.When(rPatience.m_PeriodEvents).When(rAfterStep.m_EndEvents);
-        for (u32 i = 0; i <= eNext; ++i)
-            hint.If(GetStoryTask(rLevel, StoryTask(i)), CKGameModule::k_ui32IsDone, i != eNext);
-        if (eNext == k_HammerHead)
+        for (u32 i = 0; i <= a_eNext; ++i)
+            hint.If(GetStoryTask(rLevel, StoryTask(i)), CKGameModule::k_ui32IsDone, i != a_eNext);
+        if (a_eNext == k_HammerHead)
             hint.If(rBrawl, CKGameModule::k_ui32IsDone);
-        hint.Send(*AddHint(rLevel.m_Speech, eNext), CKSekens::k_MessagePlay);
-    }
+        keepOutOfScenes(hint);
+        hint.Send(a_rWords, CKSekens::k_MessagePlay);
+        return hint;
+    };
+    for (const StoryTask eNext : {k_HammerHead, k_HammerShaft, k_EveningBell})
+        addHint(eNext, *AddHint(rLevel.m_Speech, eNext));
+    CKGameModule& rTune = GetOrganTask(rLevel);
+    addHint(k_HammerRibbon, *AddHint(rLevel.m_Speech, k_HammerRibbon)).If(rTune, CKGameModule::k_ui32IsDone, false);
+    addHint(k_HammerRibbon, *AddRibbonHint(rLevel.m_Speech)).If(rTune, CKGameModule::k_ui32IsDone);
 
     CKBaseObject& rAmbush = *rLevel.m_pGameManager->m_pEnemyGroup;
     for (const bool bFights : {false, true})
-        scripts.AddTrigger(rDomain)
-            .When(rPatience.m_PeriodEvents)
+    {
+        ScriptTrigger hint = scripts.AddTrigger(rDomain);
+        keepOutOfScenes(hint);
+        hint.When(rPatience.m_PeriodEvents)
             .If(rBrawl, CKGameModule::k_ui32IsDone, false)
             .If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone, false)
             .If(rAmbush, CKGrpShowAmbush::k_ui32IsFightOn, bFights)
             .Send(bFights ? *AddBrawlHint(rLevel.m_Speech) : *AddHollowWayHint(rLevel.m_Speech),
                   CKSekens::k_MessagePlay);
+    }
 }

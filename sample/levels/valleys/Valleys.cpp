@@ -110,9 +110,8 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
         pAdd(shop);
     AddSavePlaces(a_rWorld, shop);
     for (auto pAdd : {AddLarks, AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddStepsToShaft, AddOpening, AddBrawl,
-                      AddEveningBell, AddHints})
+                      AddEveningBell, AddStageWagon, AddHints})
         pAdd(shop);
-    AddStageWagon(shop);
     AddChapters(a_rWorld, shop);
     shop.Finish();
     KeepVillagersOffTheRoad(shop);
