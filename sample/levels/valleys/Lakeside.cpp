@@ -94,7 +94,7 @@ void AddWayHome(Stage& a_rStage)
     sign.AddTurned(
         k_Gold, {0.05f, k_fTop, 0},
         {{0.26f, 0}, {0.22f, 0.07f}, {0.16f, 0.2f}, {0.13f, 0.32f}, {0.05f, 0.38f}, {0.05f, 0.46f}, {0, 0.46f}}, 12);
-    a_rStage.Put(sign, GetRoad().At(GetAlong(25.5f)).At(2.7f, 0, 130.0f));
+    a_rStage.Put(sign, GetRoad().At(GetAlong(25.5f)).At(2.7f, 0, 215.0f));
 }
 
 void AddWaterfront(Stage& a_rStage, Dice& a_rDice)
