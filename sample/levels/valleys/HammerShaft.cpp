@@ -19,6 +19,8 @@
 #include "showcase/CKHkShowRockfall.h"
 #include "world/CCollisionMeshBase.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr Tint k_Mossy = Rgb(0xACD060);
@@ -41,8 +43,8 @@ public:
     void AddFlags();
     void AddMist();
     void AddRockfall();
+    void AddView(); // of the chasm
     void AddShaft();
-    void AddView(); // of the chasm, for whoever has fallen in
 
 private:
     struct Area
@@ -288,21 +290,18 @@ void GullyMaker::AddRockfall()
     pRocks->m_pTremor = MakeJolt(m_rLevel, 1.4f, 0.8f);
 }
 
-// Along the chasm, to where the way up begins. The eye is inside the wall, whose rocks are seen only from outside.
+// Over the near bank into the chasm: whoever has fallen in sees the edge at which he gets out.
 void GullyMaker::AddView()
 {
-    constexpr f32 k_fBelowBanks = 1.6f, k_fInWall = 0.3f;
+    constexpr f32 k_fBelowBanks = 0.4f;
     CKBox box;
     const CKVector3 avCorners[] = {
         m_Gully.ToWorld({-Gully::k_fHalfWidth, 0.0f, Gully::k_fChasm}),
         m_Gully.ToWorld({Gully::k_fHalfWidth, Gully::k_fBank - k_fBelowBanks, Gully::k_fFarBank})};
     GrowBoxByPoints(box, avCorners, 2);
-    const CKVector3 vEye =
-        m_Gully.ToWorld({-Gully::k_fHalfWidth - k_fInWall, Gully::k_fBottom + 3.0f, Gully::k_fFarBank - 2.4f});
-    CKCameraTrackBase& rCamera = *AddFixedCamera(m_rLevel, vEye, box.minimum, box.maximum, 0.7f)->m_apCameras.front();
-    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
-    rCamera.m_v3TargetPoint = m_Gully.ToWorld({Gully::k_fWayUp + 1.0f, Gully::k_fBottom + 0.5f, Gully::k_fChasm});
-    rCamera.m_Lens = m_rShop.MakeLens(66.0f);
+    const CKVector3 vEye = m_Gully.ToWorld({0.0f, Gully::k_fBank + 8.5f, Gully::k_fChasm - 7.0f});
+    AddFixedCamera(m_rLevel, vEye, box.minimum, box.maximum, 0.7f)->m_apCameras.front()->m_Lens =
+        m_rShop.MakeLens(44.0f);
 }
 
 void GullyMaker::AddShaft()
@@ -325,6 +324,7 @@ void AddHammerShaft(Workshop& a_rShop)
     GullyMaker maker(a_rShop);
     maker.AddGround();
     maker.AddSlabs();
+    maker.AddView();
     maker.AddShaft();
     maker.AddWalls();
     maker.AddPlants();
@@ -332,5 +332,4 @@ void AddHammerShaft(Workshop& a_rShop)
     maker.AddFlags();
     maker.AddMist();
     maker.AddRockfall();
-    maker.AddView();
 }

@@ -436,7 +436,7 @@ CKSekens* AddChasmHint(Speech& a_rSpeech)
     return a_rSpeech.Add({{{k_Joss,
                             {u"One jump isn't enough here.\\nJump again in the air!",
                              u"Un saut ne suffit pas, ici.\\nIl faut resauter en l'air !"}},
-                           {k_Orla, {u"And that path leads back up.", u"Et ce sentier remonte."}}}},
+                           {k_Orla, {u"Or we climb up at the stripes.", u"Ou grimper au bord ray\u00E9."}}}},
                          {.m_fCoolDown = 25.0f});
 }
 

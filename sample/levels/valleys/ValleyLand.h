@@ -65,7 +65,7 @@ struct Gully
     static constexpr f32 k_fTerrace = 24.0f, k_fUpperTerrace = 30.5f, k_fEnd = 38.5f;
     static constexpr f32 k_fWayUp = 1.8f; // out of the chasm, between this x and the wall
 
-    static constexpr f32 k_fBank = 5.2f, k_fBottom = 0.9f, k_fStep = 2.3f; // heights
+    static constexpr f32 k_fBank = 5.2f, k_fBottom = 3.5f, k_fStep = 2.3f; // heights
     static constexpr f32 k_fFloor = k_fBank + 2.0f * k_fStep;              // of the upper terrace
     static constexpr f32 k_fPerch = 3.45f;                                 // of the shaft above it, four steps up
     static constexpr f32 k_fSlab = 3.2f;                                   // deep enough to hide a step
