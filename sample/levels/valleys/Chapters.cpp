@@ -91,6 +91,19 @@ void StartBeforeFight(SampleLevel& a_rLevel, CKQ4GameSpawnPoint& a_rStart)
     Scripts scripts(a_rLevel);
     scripts.AddTrigger(scripts.AddDomain()).When(rAmbush.m_BegunEvents).Send(a_rStart, CKGameSpawnPoint::k_MakeCurrent);
 }
+
+// Nobody walks from valley to valley again because he was knocked out, or asked to start again.
+void StartWhereHeHasCome(Workshop& a_rShop, const Row& a_rRow, CKQ4GameSpawnPoint& a_rStart)
+{
+    constexpr f32 k_fNear = 6.0f;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    const Place place = GetRoad().At(GetRoad().FindAlong(a_rRow.m_eValley, a_rRow.m_fX));
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, GetStoryTask(rLevel, a_rRow.m_eNext));
+    scripts.AddTrigger(rDomain)
+        .When(scripts.AddZone(CKSphere{a_rShop.m_Stage.m_Land.Drop(place).m_vPoint, k_fNear}).m_EnteredEvents)
+        .Send(a_rStart, CKGameSpawnPoint::k_MakeCurrent);
+}
 } // namespace
 
 void AddChapters(World& a_rWorld, Workshop& a_rShop)
@@ -101,6 +114,8 @@ void AddChapters(World& a_rWorld, Workshop& a_rShop)
             CKQ4GameSpawnPoint& rStart = AddChapter(a_rWorld, a_rShop, GetRows()[i], k_ui32FirstStart + i);
             if (i == k_ui8HollowWay)
                 StartBeforeFight(a_rShop.m_rLevel, rStart);
+            else if (GetRows()[i].m_eNext != k_StoryTaskCount)
+                StartWhereHeHasCome(a_rShop, GetRows()[i], rStart);
         }
 }
 
