@@ -214,6 +214,8 @@ u8 CKHkShowOrgan::Listen(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
     const u8 ui8Step = std::exchange(m_ui8Step, k_ui8None);
     if (ui8Step < m_aKeys.size())
         return Judge(ui8Step);
+    if (m_fUntilNext < k_fPatience - k_fBeat && TakeWaitingPlayer())
+        return Judge(m_aui8Tune[m_ui32Note]);
     return ui8Step != k_ui8None || m_fUntilNext <= 0.0f ? k_Plays : k_Listens;
 }
 
@@ -232,6 +234,8 @@ u8 CKHkShowOrgan::Judge(u8 a_ui8Key)
 {
     constexpr f32 k_fJoy = 2.2f;
     m_fUntilNext = k_fPatience;
+    if (a_ui8Key != m_aui8Tune[m_ui32Note] && m_ui32Note > 0 && a_ui8Key == m_aui8Tune[m_ui32Note - 1])
+        return k_Listens; // he has brushed the plate that he is leaving
     if (a_ui8Key != m_aui8Tune[m_ui32Note])
         return Refuse(a_ui8Key);
     m_ui8Soloist = m_ui8Player;
@@ -295,6 +299,18 @@ void CKHkShowOrgan::FeelSteps()
         m_ui8Player = u8(i);
         return; // the other one's comes with the next frame
     }
+}
+
+// Whoever stands ready on the next note's plate needn't step off it first.
+bool CKHkShowOrgan::TakeWaitingPlayer()
+{
+    for (u8 i = 0; i < m_aui8On.size(); ++i)
+        if (m_aui8On[i] == m_aui8Tune[m_ui32Note] && (m_ui32Note == 0 || i != m_ui8Soloist))
+        {
+            m_ui8Player = i;
+            return true;
+        }
+    return false;
 }
 
 u8 CKHkShowOrgan::FindPlate(const CKHeroAccess& a_rHero) const

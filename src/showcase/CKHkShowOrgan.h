@@ -97,6 +97,7 @@ private:
     u8 Pause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
 
     void FeelSteps();
+    bool TakeWaitingPlayer();
     u8 FindPlate(const CKHeroAccess& a_rHero) const;
     bool IsInRoom(const CKHeroAccess& a_rHero) const;
     bool IsAnybodyThere() const;

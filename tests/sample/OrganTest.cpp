@@ -125,9 +125,9 @@ TEST_F(OrganTest, NeitherPlayerSpoilsTheOthersNotes)
     const auto isLit = [](u32 a_ui32Verse) { return GetOrgan().m_apLamps[a_ui32Verse]->IsEmitting(); };
     StepOn(GetOrgan().m_vAskPlate);
     HearVerse();
-    play(1, 3); // he only looks for his place
+    play(1, 1); // he stands ready
     play(0, 0);
-    play(1, 1);
+    Wait(1.0f);
     play(0, 3);
     EXPECT_TRUE(listens());
     EXPECT_FALSE(isLit(0));
