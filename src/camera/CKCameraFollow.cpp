@@ -270,8 +270,11 @@ void CKCameraFollow::AddPitch(f32 a_fAngle)
 void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds)
 {
     f32 degrees = 0.0f;
-    if (!a_rService.m_bYawTurned && !(a_rService.m_ui32Flags & (CKSrvCamera::k_HeroHangs | CKSrvCamera::k_LeaderHeld)))
-        degrees = (IsSteady() ? k_fSteadySpeed : k_fSwingSpeed) * FindSwing() + FindDodge();
+    const bool bHeld = a_rService.m_ui32Flags & (CKSrvCamera::k_HeroHangs | CKSrvCamera::k_LeaderHeld);
+    if (!bHeld && !a_rService.m_bYawTurned)
+        degrees = (IsSteady() ? k_fSteadySpeed : k_fSwingSpeed) * FindSwing() + FindDodge(GetMotion());
+    else if (!bHeld && m_State.m_fStickSpeed == 0.0f)
+        degrees = FindDodge(0.0f); // nobody wants to look down from a wall
     m_State.m_fTurnSpeed =
         std::lerp(m_State.m_fTurnSpeed, degrees * k_fDegreesToRadians, GetClosedShare(k_fTurnRate, a_fSeconds));
     m_State.m_fHeading = std::remainder(m_State.m_fHeading + m_State.m_fTurnSpeed * a_fSeconds, k_fTwoPi);
@@ -293,7 +296,7 @@ f32 CKCameraFollow::FindSwing() const
 
 // Towards the side where the eye has more room, if it needs some. This lines the view up with a passage, and leads it
 // out of corners: the faster, the closer the eye would have to come.
-f32 CKCameraFollow::FindDodge() const
+f32 CKCameraFollow::FindDodge(f32 a_fMotion) const
 {
     const CKSightLine way = {GetSightLine().m_vSubject, GetSightLine(k_fFeelerAhead).m_vSubject};
     const f32 ahead = k_fFeelerAhead * way.FindFreeShare(CKCameraBoom::k_fClearance);
@@ -312,8 +315,9 @@ f32 CKCameraFollow::FindDodge() const
             left = feel(angle);
             right = feel(-angle);
         }
-    const f32 motion =
-        m_State.m_Second ? std::max(LengthVector3(GetCommonWay()), k_fLoneDodge * GetMotion()) : GetMotion();
+    const f32 motion = m_State.m_Second && a_fMotion > 0.0f
+                           ? std::max(LengthVector3(GetCommonWay()), k_fLoneDodge * a_fMotion)
+                           : a_fMotion;
     const f32 calm = k_fDodgeSpeed * std::min((1.0f - free) * k_fNeed, 1.0f) * motion;
     const f32 speed = std::lerp(calm, k_fYieldSpeed, closeness);
     return speed * (left - right) / std::max({left, right, k_fLeastRoom});

@@ -72,7 +72,7 @@ private:
     void AddPitch(f32 a_fAngle);
     void TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds);
     f32 FindSwing() const;
-    f32 FindDodge() const;
+    f32 FindDodge(f32 a_fMotion) const;
     void YieldToCorner(f32 a_fSeconds);
     bool AvoidWalls(f32 a_fSeconds);
     f32 FindLift() const;
