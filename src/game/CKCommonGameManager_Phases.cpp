@@ -91,10 +91,8 @@ u8 CKCommonGameManager::RunFrontEnd(const CKTimer*, CKStatePhase, u8)
 
 bool CKCommonGameManager::IsPausePressed(u32 a_ui32Player) const
 {
-    constexpr u32 k_ui32SecondPause = GameAction::k_RowSize; // the second player's own
     constexpr u8 k_ui8Pressed = 255;
-    const bool bPressed = a_ui32Player == 0 ? GetPlayerActionState(GameAction::k_Pause, 0) == k_ui8Pressed
-                                            : GetPlayerActionState(k_ui32SecondPause, 0) == k_ui8Pressed;
+    const bool bPressed = GetPlayerActionState(GameAction::k_Pause, a_ui32Player) == k_ui8Pressed;
     return bPressed && !HasPendingRequest() && !IsFilmPlaying();
 }
 

@@ -77,8 +77,8 @@ void CKInput::UpdateControls(f32 a_fSeconds, bool a_bMuted)
             { return m_Devices.GetLevel(a_rControl.m_aSlots[a_eSlot], a_rControl.m_ui8Player, a_rControl.m_eGroup); };
             if (isDown(CKInputControl::k_PadSlot))
                 m_abOnKeyboard[a_rControl.m_ui8Player] = false;
-            else if (isDown(CKInputControl::k_MirrorSlot))
-                m_abOnKeyboard[a_rControl.m_ui8Player] = true;
+            else if (isDown(CKInputControl::k_MirrorSlot) && (a_rControl.m_ui8Player == 0 || m_bMouseCaptured))
+                m_abOnKeyboard[a_rControl.m_ui8Player] = true; // outside of play his keys are everybody's
         });
 }
 

@@ -112,6 +112,18 @@ TEST_F(MenuBox, TwoPlayersPressOnTheirOwnWhileOneHoldsHisButton)
     EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{0, 1, 1}));
 }
 
+TEST_F(MenuBox, AFriendPausesToo)
+{
+    AddPage(Screen::k_PauseStory, 3);
+    Tap(Key::F10);
+    EXPECT_TRUE(Game().IsInPlay()) << "nobody plays with that key";
+    Game().m_bTwoPlayers = true;
+    Tap(Key::F10);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
+    EXPECT_TRUE(Game().IsPlayerActive(1));
+    EXPECT_FALSE(Game().IsPlayerActive(0));
+}
+
 TEST_F(MenuBox, ThePointerTakesTheFocusAndClicks)
 {
     TestPage& rPause = AddPage(Screen::k_PauseStory, 3);
