@@ -56,8 +56,7 @@ Model MakeCageCrook()
     Model crook;
     for (u32 i = 1; i < std::size(avWay); ++i)
         crook.AddBeam(k_Timber, avWay[i - 1], avWay[i], k_fThickness * (i < 3 ? 1.0f : 0.75f));
-    crook.AddSolidPost({0, 0, k_fBehind}, 0.15f, 0.85f);
-    crook.AddSolidPost({}, 0.32f, 0.85f); // below the cage
+    crook.AddSolidPost({}, 0.32f, 0.85f); // below the cage; who runs along the road passes the post
     crook.m_avPerches = {{0, 3.05f, -0.5f}};
     return crook;
 }

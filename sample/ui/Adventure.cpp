@@ -234,11 +234,11 @@ static void AddNotice(Screens& r, ScreenDraft& a_rDisplay)
     a_rDisplay.Out(Centre::k_NoticeDetail, notice.AddText("NoticeDetail", {0.0f, -0.04f}, 0.055f, 0.5f, k_White));
 }
 
-// One on each player's side, on paper: below the heroes' feet, beside what is said.
+// One on each player's side, on paper: beside the heroes' feet, above two lines of speech.
 static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
 {
     constexpr CKVector2 k_vSize = {0.42f, 0.09f};
-    Clip prompts = a_rDisplay.AddClip({0.667f, 0.085f}, Clip::Hidden);
+    Clip prompts = a_rDisplay.AddClip({0.667f, 0.205f}, Clip::Hidden);
     a_rDisplay.Out(Centre::k_ShowPrompt, prompts.Show("ShowPrompt"));
     a_rDisplay.Out(Centre::k_HidePrompt, prompts.Hide("HidePrompt", {0.0f, -0.05f}));
     CFlashHotSpot& rPlace = *a_rDisplay.Follow(prompts);
@@ -248,7 +248,7 @@ static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
         CBillboard2d* pPaper = r.AddPicture(k_vSize, r.m_Look.m_pButton);
         pPaper->SetColor(r.m_Look.m_Button);
         CText2d* pText = r.AddText(0.5f, k_vSize, r.m_Look.m_Text, MenuFonts::k_Menu);
-        pText->m_HighlightColor = {176, 64, 40, 255}; // of the price
+        pText->m_HighlightColor = {64, 112, 48, 255}; // of the price
         pPaper->m_pVisibilityMaster = pText;
         rPlace.m_aWidgets.push_back({pPaper, vOffset, k_ui32ByCode});
         a_rDisplay.Carry(player, rPlace, pText, k_ui32ByCode, vOffset);

@@ -37,7 +37,7 @@ void Explain(Screens& r, CKInterfaceButton& a_rButton, CText2d& a_rLine, const W
 
 void AddShop(Screens& r)
 {
-    constexpr CKColour k_Number = {176, 64, 40, 255};
+    constexpr CKColour k_Number = {64, 112, 48, 255};
     constexpr u32 k_ui32What = 0; // a line that the page leaves alone
     auto page = r.AddPage<Page>(Screen::k_Shop, {u"Moves for sale", u"Coups \u00E0 vendre"},
                                 {.m_fWidth = 1.27f, .m_fRowStep = 0.084f, .m_afColumns = {0.57f, 0.54f}});
@@ -61,7 +61,7 @@ void AddShop(Screens& r)
 
     page->m_pTexts =
         r.AddTexts({{u"You know this one.", u"Vous le connaissez."},
-                    {u"Not yet. Look around first!", u"Pas encore. Voyagez d'abord !"},
+                    {u"Not yet. It comes further on the way.", u"Pas encore. Il vient plus loin en chemin."},
                     {u"Too expensive", u"Trop cher"},
                     {u"For sale", u"\u00C0 vendre"},
                     {u"First the swing!", u"D'abord le man\u00E8ge !"},

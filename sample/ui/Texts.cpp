@@ -6,7 +6,7 @@
 void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
 {
     const std::pair<u32, Words> aTexts[] = {
-        {0, {u"Shall this game be saved?", u"Faut-il sauvegarder cette partie ?"}},
+        {0, {u"Choose a place to save this game in?", u"Choisir un emplacement pour sauvegarder cette partie ?"}},
         {1, {u"Skip the film?", u"Passer le film ?"}},
         {2, {u"Automatic", u"Automatique"}}, // speakers
         {3, {u"Headphones", u"Casque"}},

@@ -49,6 +49,7 @@ public:
     void PauseWorld();
     void FreezeWorld();
     void UnfreezeWorld();
+    void ForgetGroups(); // the level's
 
     // A level's wish to save, which the game may refuse. Automatic: the player hasn't asked for it.
     virtual void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) {}

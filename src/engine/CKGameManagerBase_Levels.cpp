@@ -115,11 +115,16 @@ void CKGameManagerBase::UnloadLevel()
     if (CKSrvCamera* pCamera = Pages().m_pSrvCamera)
         pCamera->Unload(); // a scene that was cut short has turned the view back to the heroes
     m_i32NumCurrentLevel = k_i32NoLevel;
-    m_pEnemyGroup = m_pHeroGroup = m_pBonusGroup = m_pLevelGroup = nullptr;
-    m_pMecaGroup = nullptr;
+    ForgetGroups();
     m_pConfirmAccessor = nullptr;
     m_StartEvents = {};
     m_RestartEvents = {};
+}
+
+void CKGameManagerBase::ForgetGroups()
+{
+    m_pEnemyGroup = m_pHeroGroup = m_pBonusGroup = m_pLevelGroup = nullptr;
+    m_pMecaGroup = nullptr;
 }
 
 // Its file has been read; its first sector and its texts follow.

@@ -163,11 +163,8 @@ void CKLoadingManager::AddGameObjects(const CKGameFileHeader::Class& a_rClass)
 
 void CKLoadingManager::FreeGameObjects()
 {
-    if (CKGameManagerBase* pGame = Pages().m_pGameManager) // who goes may still look for the heroes of the last level
-    {
-        pGame->m_pEnemyGroup = pGame->m_pHeroGroup = pGame->m_pBonusGroup = pGame->m_pLevelGroup = nullptr;
-        pGame->m_pMecaGroup = nullptr;
-    }
+    if (CKGameManagerBase* pGame = Pages().m_pGameManager)
+        pGame->ForgetGroups(); // who goes may still look for the heroes of the last level
     // The file may hold objects that are made for levels, and count on being unloaded before any of them goes.
     ForEachObject(m_aGameClasses,
                   [](CKBaseObject& a_rObject)

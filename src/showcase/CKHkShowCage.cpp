@@ -100,7 +100,7 @@ void CKHkShowCage::FeelBlows()
 void CKHkShowCage::Open(const CKVector3& a_vFrom, const CKVector3& a_vWhere)
 {
     m_bOpen = true;
-    m_fOpened = 0.0f;
+    m_fOpened = m_fStruck = 0.0f;
     m_vSwingAxis = CrossVector3(k_vWorldUp, FlattenXZ(m_Rest.position - a_vFrom));
     if (NormalizeVector3(m_vSwingAxis) == 0.0f)
         m_vSwingAxis = m_Rest.right;
@@ -126,26 +126,30 @@ void CKHkShowCage::Open(const CKVector3& a_vFrom, const CKVector3& a_vWhere)
         Pages().m_pSrvSekensor->RequestPlay(m_pNews);
 }
 
-// Whoever stands near enough to be asked needn't aim.
+// Whoever stands near enough to be asked needn't aim, and the blow may carry him away.
 void CKHkShowCage::OfferItself(f32 a_fFrameTime)
 {
-    constexpr f32 k_fNear = 2.2f, k_fSwing = 0.15f; // seconds, until a blow lands
+    constexpr f32 k_fNear = 2.8f, k_fSwing = 0.15f; // seconds, until a blow lands
     auto* pGame = CKQ4GameManager::Get();
     const CKGrpQ4Hero* pHeroes = pGame ? pGame->GetHeroGroup() : nullptr;
     if (!pHeroes || !m_pPrompt)
         return;
+    const CKVector3 vHere = m_pBody->GetWorldPosition();
     const auto apHeroes = pHeroes->GetControlledHeroes();
-    const CKHeroAccess* pStriker = nullptr;
     for (u32 player = 0; player < apHeroes.size(); ++player)
-        if (DistanceVector3(apHeroes[player]->GetPosition() + k_vWorldUp, m_pBody->GetWorldPosition()) < k_fNear)
+    {
+        const CKVector3 vHero = apHeroes[player]->GetPosition() + k_vWorldUp;
+        if (DistanceVector3(vHero, vHere) >= k_fNear)
+            continue;
+        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, player);
+        if (m_fStruck == 0.0f && apHeroes[player]->IsHitPressed())
         {
-            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, player);
-            if (apHeroes[player]->IsAttacking())
-                pStriker = apHeroes[player];
+            m_fStruck = k_fSwing;
+            m_vStriker = vHero;
         }
-    m_fStruck = pStriker ? m_fStruck + a_fFrameTime : 0.0f;
-    if (m_fStruck > k_fSwing)
-        Open(pStriker->GetPosition() + k_vWorldUp, m_pBody->GetWorldPosition());
+    }
+    if (m_fStruck > 0.0f && (m_fStruck -= a_fFrameTime) <= 0.0f)
+        Open(m_vStriker, vHere);
 }
 
 // It sways in the wind, jerks when the lark flutters, and swings wide after a blow.

@@ -46,8 +46,9 @@ private:
 
     bool m_bOpen = false;
     f32 m_fTime = 0.0f;
-    f32 m_fOpened = 0.0f;   // seconds ago
-    f32 m_fStruck = 0.0f;   // for so many seconds somebody has been striking beside it
+    f32 m_fOpened = 0.0f; // seconds ago
+    f32 m_fStruck = 0.0f; // until the blow of somebody beside it lands; 0: there is none
+    CKVector3 m_vStriker;
     CKVector3 m_vSwingAxis; // of the blow
     CKMatrix m_Rest;
 };

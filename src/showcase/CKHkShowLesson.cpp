@@ -8,7 +8,8 @@
 #include "game/CKCommonGameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
-#include "input/CKInputActions.h"
+
+#include <algorithm>
 
 static const CKClassDescriptor<CKHkShowLesson> s_Descriptor;
 
@@ -23,37 +24,41 @@ i32 CKHkShowLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_r
 {
     if (a_ui16Message == k_MsgSwitchOn)
     {
-        m_ui8Step = k_Run;
-        m_fDone = 0.0f;
+        m_aPupils.fill({.m_ui8Step = k_Run});
         return k_Handled;
     }
     auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
-    if (!pRequest || !m_pPrompts || m_ui8Step == k_Over)
+    const u8 ui8Step =
+        pRequest && pRequest->m_ui32Hero < m_aPupils.size() ? m_aPupils[pRequest->m_ui32Hero].m_ui8Step : u8(k_Over);
+    if (!m_pPrompts || ui8Step == k_Over)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(m_ui8Step));
+    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(ui8Step));
     return k_Handled;
 }
 
 void CKHkShowLesson::Update(const CKTimer& a_rTimer)
 {
-    constexpr f32 k_afSeconds[] = {0.5f, 0.2f}; // by Step
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     const CKGrpQ4Hero* pHeroes = pGame ? pGame->GetHeroGroup() : nullptr;
-    if (!pHeroes || m_ui8Step == k_Over || !a_rTimer.IsRunning() || pHeroes->GetControlledHeroes().empty())
+    if (!pHeroes || !a_rTimer.IsRunning())
         return;
-    if (IsDoing(*pHeroes->GetControlledHeroes().front()))
-        m_fDone += a_rTimer.FrameTime();
-    if (m_fDone > k_afSeconds[m_ui8Step])
+    const auto apHeroes = pHeroes->GetControlledHeroes();
+    for (u32 player = 0; player < std::min(apHeroes.size(), m_aPupils.size()); ++player)
     {
-        ++m_ui8Step;
-        m_fDone = 0.0f;
+        Pupil& rPupil = m_aPupils[player];
+        if (rPupil.m_ui8Step != k_Over)
+            rPupil.Learn(*apHeroes[player], a_rTimer.FrameTime());
+        if (rPupil.m_ui8Step != k_Over)
+            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, player);
     }
-    if (m_ui8Step != k_Over)
-        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, 0);
 }
 
-bool CKHkShowLesson::IsDoing(const CKHeroAccess& a_rHero) const
+void CKHkShowLesson::Pupil::Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds)
 {
-    constexpr f32 k_fRunning = 2.0f; // metres a second
-    return m_ui8Step == k_Run ? a_rHero.GetSpeed() > k_fRunning : a_rHero.IsInAir();
+    constexpr f32 k_afSeconds[] = {0.5f, 0.2f}; // by Step
+    constexpr f32 k_fRunning = 2.0f;            // metres a second
+    if (m_ui8Step == k_Run ? a_rHero.GetSpeed() > k_fRunning : a_rHero.IsInAir())
+        m_fDone += a_fSeconds;
+    if (m_fDone > k_afSeconds[m_ui8Step])
+        *this = {.m_ui8Step = u8(m_ui8Step + 1)};
 }

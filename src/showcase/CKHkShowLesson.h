@@ -1,8 +1,11 @@
 #pragma once
 
-// Teaches a player his first steps, once it is switched on: a prompt for each, until he has done it.
+// Teaches each player his first steps, once it is switched on: a prompt for each, until he has done it.
 
 #include "engine/CKHkBase.h"
+#include "input/CKInputActions.h"
+
+#include <array>
 
 class CKHeroAccess;
 class CKLocTextAccessor;
@@ -19,14 +22,18 @@ public:
 
     void TransferBody(CKBodyIo& a_rIo) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgSwitchOn, k_MsgGetPrompt
-    void OnLevelStart() override { m_ui8Step = k_Over; }
+    void OnLevelStart() override { m_aPupils.fill({}); }
     void Update(const CKTimer& a_rTimer) override;
 
     CKLocTextAccessor* m_pPrompts = nullptr; // by Step
 
 private:
-    bool IsDoing(const CKHeroAccess& a_rHero) const;
+    struct Pupil
+    {
+        u8 m_ui8Step = k_Over;
+        f32 m_fDone = 0.0f; // seconds
 
-    u8 m_ui8Step = k_Over;
-    f32 m_fDone = 0.0f; // seconds
+        void Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds);
+    };
+    std::array<Pupil, k_ui32InputPlayerCount> m_aPupils;
 };

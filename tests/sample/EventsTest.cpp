@@ -122,8 +122,8 @@ TEST_F(EventsTest, FriendsComeFromTheMenusIntoTheArenaAndBack)
 // The valleys open the list; whoever leaves the event gets back to the lakeside.
 TEST_F(EventsTest, TheStoryLeadsToAnEventAndGoesOnAfterwards)
 {
-    constexpr CKUniqueId k_Lakeside = {1, 4, 3, 0};
-    ASSERT_NO_FATAL_FAILURE(Start(k_Lakeside));
+    constexpr CKUniqueId k_Festival = {1, 16, 3, 0}; // after the bell
+    ASSERT_NO_FATAL_FAILURE(Start(k_Festival));
     Wait(0.5f);
     CKHeroAccess& rJoss = *Game().GetHeroGroup()->GetLeader();
     rJoss.PlaceAt(Land(GetLieOfValleys).Drop(GetTrialsPlate()).m_vPoint, rJoss.GetDirection());

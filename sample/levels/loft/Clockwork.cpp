@@ -79,8 +79,8 @@ gfx::Image DrawIron()
     }
     for (f32 turn = 0.0f; turn < 360.0f; turn += 15.0f)
         DrawPenLine(ink, GetDialPoint(turn, 0.2f), GetDialPoint(turn + 15.0f, 0.2f), 2.6f);
-    DrawHand(ink, 0.0f, 0.84f, 5.0f);
-    DrawHand(ink, 150.0f, 0.55f, 7.0f);
+    DrawHand(ink, 345.0f, 0.84f, 5.0f); // between two numerals
+    DrawHand(ink, 149.0f, 0.55f, 7.0f);
     DrawPenLine(ink, {k_fHalf, k_fHalf}, {k_fHalf, k_fHalf}, 17.0f);
     return ink;
 }

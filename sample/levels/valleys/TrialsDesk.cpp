@@ -3,6 +3,7 @@
 #include "authoring/Scripts.h"
 #include "game/CKGameMessages.h"
 #include "render/CAnimatedNode.h"
+#include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Furniture.h"
 
@@ -57,7 +58,8 @@ void AddTrialsDesk(Workshop& a_rShop)
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Scripts scripts(rLevel);
     ScriptTrigger trigger = scripts.AddTrigger(scripts.AddDomain());
-    trigger.When(scripts.AddZone(CKSphere{plate.m_vPoint, k_fPlateRadius}).m_EnteredEvents);
+    trigger.When(scripts.AddZone(CKSphere{plate.m_vPoint, k_fPlateRadius}).m_EnteredEvents)
+        .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone);
     for (i32 event = 0; event < k_ui8LastEvent; ++event)
         trigger.Send(*rLevel.m_pGameManager, k_MsgOpenSeriesEvent, event);
     trigger.Send(*rLevel.m_pGameManager, k_MsgShowSeries);
