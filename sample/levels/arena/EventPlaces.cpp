@@ -4,6 +4,8 @@
 #include "game/CKGameMessages.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/arena/Arena.h"
+#include "sample/sound/People.h"
+#include "script/speech/CKSekens.h"
 #include "showcase/CKHkShowArena.h"
 
 #include <algorithm>
@@ -50,6 +52,12 @@ void AddArenaScripts(World& a_rWorld, SampleLevel& a_rLevel)
         .When(rGame.m_StartEvents)
         .If(rGame, k_ui32IsEventGame, false)
         .Send(rGame, k_MsgBeginEvent);
+    // Until there are contests.
+    CKSekens* pWait =
+        a_rLevel.m_Speech.Add({{{k_Ansa,
+                                 {u"The straw is still being carried in!\\nHave a run, and pause to leave.",
+                                  u"On apporte encore la paille !\\nCourez un peu ; la pause m\u00E8ne dehors."}}}});
+    scripts.AddTrigger(rDomain).When(rGame.m_StartEvents).Send(*pWait, CKSekens::k_MessagePlay);
     auto& raLists = rGame.m_Contests.m_aGameEventLists;
     const auto& rapPlaces = rValleys.m_pEntry->m_SpawnPoints;
     CKGameSpawnPoint& rLakeside =

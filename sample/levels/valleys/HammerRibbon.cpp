@@ -2,7 +2,9 @@
 
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
+#include "camera/CKCameraSector.h"
 #include "camera/CKCameraTrackBase.h"
+#include "camera/CKSrvCamera.h"
 #include "core/CKQuaternion.h"
 #include "engine/CKMessages.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -122,7 +124,7 @@ Model MakeWagon()
 }
 
 // Plates, pipes and wagon at once, for whoever plays.
-void AddPlayersView(Workshop& a_rShop, const CKHkShowOrgan& a_rOrgan)
+CKCameraSector& AddPlayersView(Workshop& a_rShop, const CKHkShowOrgan& a_rOrgan)
 {
     constexpr f32 k_fAroundPlates = 5.5f;
     const Place organ = a_rShop.m_Stage.m_Land.Drop(GetOrgan());
@@ -130,6 +132,7 @@ void AddPlayersView(Workshop& a_rShop, const CKHkShowOrgan& a_rOrgan)
         a_rShop.AddFixedView(organ.ToWorld({0.5f, 4.2f, 10.0f}), a_rOrgan.m_Room.centre, k_fAroundPlates);
     pCamera->m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
     pCamera->m_v3TargetPoint = organ.ToWorld({-0.9f, 1.0f, 1.0f});
+    return *a_rShop.m_rLevel.GetService<CKSrvCamera>()->m_apSectors.back();
 }
 
 // Friends watch whoever plays, from beside the grinder.
@@ -226,7 +229,7 @@ void AddStageWagon(Workshop& a_rShop)
     for (const CKVector3& vLantern : k_avLanterns) // along the eaves
         rOrgan.m_apLamps.push_back(AddLampGlow(rLevel, *rWagon.m_pNode, vLantern));
     rTask.m_aChanges.push_back({&rOrgan, k_ui32Enabled, 1, 0});
-    AddPlayersView(a_rShop, rOrgan);
+    CKCameraSector& rView = AddPlayersView(a_rShop, rOrgan);
     AddAudience(a_rShop, rOrgan);
     CKCinematicScene& rShow = AddFireworks(a_rShop, rWagon, AddGrinder(a_rShop, GetOrgan(), rTask), GetLakeStage());
 
@@ -256,5 +259,10 @@ void AddStageWagon(Workshop& a_rShop)
         .When(rShow.m_EndEvents)
         .Send(rWagon, k_MsgSwitchOn)
         .Send(rWayOut, k_MsgSwitchOff)
-        .Send(rOrgan, k_MsgSwitchOff);
+        .Send(rOrgan, k_MsgSwitchOff)
+        .Send(rView, k_MsgSwitchOff);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rLevel.m_pGameManager->m_StartEvents)
+        .If(rTask, CKGameModule::k_ui32IsDone)
+        .Send(rView, k_MsgSwitchOff);
 }
