@@ -26,8 +26,10 @@ static const CKClassDescriptor<CKGrpShowAmbush> s_Descriptor;
 void CKGrpShowAmbush::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
-    if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_Place, m_pTask, m_ui32AtOnce, m_pMusic, m_pLessons, m_MetEvents, m_BegunEvents, m_WonEvents);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Fields(m_Place, m_pTask, m_ui32AtOnce, m_pMusic, m_pLessons, m_MetEvents, m_BegunEvents, m_WonEvents);
+    m_ui32AtOnce = std::min(m_ui32AtOnce, u32(k_MostActive));
 }
 
 i32 CKGrpShowAmbush::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)

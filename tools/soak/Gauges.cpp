@@ -67,12 +67,12 @@ struct Quantity
 {
     const char* m_szName;
     u64 (*m_pRead)();
-    u64 m_ui64Leeway; // for the caches of libraries
+    u64 m_ui64Leeway; // for the caches of libraries, and what is made when it is first needed
 };
 constexpr Quantity k_aQuantities[] = {{"KiB of the engine's heap", ReadEngineHeap, 0},
                                       {"KiB of the system's heap", ReadSystemHeap, 2 * k_ui64KiB},
                                       {"KiB resident", ReadProcessSize, 32 * k_ui64KiB},
-                                      {"OpenGL objects", CountGlObjects, 0}};
+                                      {"OpenGL objects", CountGlObjects, 16}};
 
 f64 GetThreadMilliseconds()
 {
