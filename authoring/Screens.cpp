@@ -312,7 +312,14 @@ void Screens::AddPointers()
 
 CText2d* Screens::AddText(f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 a_i32Font)
 {
-    auto* pText = m_rLevel.New<CText2d>();
+    CText2d* pText = MakeText(m_rLevel, a_fSize, a_vBox, a_Colour, a_i32Font);
+    m_pScene->AddWidget(*pText);
+    return pText;
+}
+
+CText2d* Screens::MakeText(SampleLevel& a_rLevel, f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 a_i32Font)
+{
+    auto* pText = a_rLevel.New<CText2d>();
     pText->m_eKind = CWidget2dBase::k_Text;
     pText->m_eHAlign = CWidget2dBase::k_Centre;
     pText->m_eVAlign = CWidget2dBase::k_Middle;
@@ -322,7 +329,6 @@ CText2d* Screens::AddText(f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 
     pText->m_eHJustify = CText2d::k_JustifyCentre;
     pText->m_eVJustify = CText2d::k_JustifyMiddle;
     pText->SetColor(a_Colour);
-    m_pScene->AddWidget(*pText);
     return pText;
 }
 

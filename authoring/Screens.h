@@ -241,6 +241,8 @@ public:
 
     // Widgets. Texts have a font size of 1 for lines of 0.108; their box is a part of the picture's height.
     CText2d* AddText(f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 a_i32Font);
+    // In no scene yet.
+    static CText2d* MakeText(SampleLevel& a_rLevel, f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 a_i32Font);
     CBillboard2d* AddPicture(CKVector2 a_vSize, gfx::Ref<gfx::Texture> a_pTexture = nullptr);
     CKLocTextAccessor* AddWords(const Words& a_raWords);
     CKLocTextAccessor* AddTexts(const std::vector<Words>& a_raaTexts);

@@ -121,13 +121,13 @@ void Workshop::AddCameras()
     }
 }
 
-CKCameraTrackBase* Workshop::AddFixedView(const CKVector3& a_vEye, const CKVector3& a_vSpot, f32 a_fRadius)
+CKCameraSector& Workshop::AddFixedView(const CKVector3& a_vEye, const CKVector3& a_vSpot, f32 a_fRadius)
 {
     CKBox box;
     SetBoxFromCentre(box, m_Stage.m_Land.Drop(a_vSpot), {a_fRadius, 5.0f, a_fRadius});
-    CKCameraTrackBase* pCamera = AddFixedCamera(m_rLevel, a_vEye, box.minimum, box.maximum, 2.0f)->m_apCameras.front();
-    pCamera->m_Lens = MakeLens();
-    return pCamera;
+    CKCameraSector& rSector = *AddFixedCamera(m_rLevel, a_vEye, box.minimum, box.maximum, 2.0f);
+    rSector.m_apCameras.front()->m_Lens = MakeLens();
+    return rSector;
 }
 
 CKHkShowTalker* Workshop::AddTalker(CAnimatedNode& a_rFigure, const Person& a_rWho)

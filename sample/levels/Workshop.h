@@ -8,7 +8,7 @@
 #include "sample/sound/People.h"
 #include "sample/sound/Sounds.h"
 
-class CKCameraTrackBase;
+class CKCameraSector;
 class CKHkShowTalker;
 class CKQ4GameSpawnPoint;
 
@@ -24,7 +24,7 @@ public:
     // The twelve of the events. Every place of the level begins with those who take part, side by side.
     void AddEntrants(const Place& a_rStart);
     // While he is so near to the spot, a camera at the eye shows him.
-    CKCameraTrackBase* AddFixedView(const CKVector3& a_vEye, const CKVector3& a_vSpot, f32 a_fRadius);
+    CKCameraSector& AddFixedView(const CKVector3& a_vEye, const CKVector3& a_vSpot, f32 a_fRadius);
 
     // Gives a figure a mouth, which moves with what he says.
     CKHkShowTalker* AddTalker(CAnimatedNode& a_rFigure, const Person& a_rWho);

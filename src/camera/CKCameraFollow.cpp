@@ -295,7 +295,7 @@ f32 CKCameraFollow::FindSwing() const
 }
 
 // Towards the side where the eye has more room, if it needs some. This lines the view up with a passage, and leads it
-// out of corners: the faster, the closer the eye would have to come.
+// out of corners: the faster, the closer the eye would have to come. Without motion, only that.
 f32 CKCameraFollow::FindDodge(f32 a_fMotion) const
 {
     const CKSightLine way = {GetSightLine().m_vSubject, GetSightLine(k_fFeelerAhead).m_vSubject};

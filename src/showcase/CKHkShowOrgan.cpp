@@ -234,10 +234,11 @@ u8 CKHkShowOrgan::Judge(u8 a_ui8Key)
 {
     constexpr f32 k_fJoy = 2.2f;
     m_fUntilNext = k_fPatience;
-    if (a_ui8Key != m_aui8Tune[m_ui32Note] && m_ui32Note > 0 && a_ui8Key == m_aui8Tune[m_ui32Note - 1])
-        return k_Listens; // he has brushed the plate that he is leaving
     if (a_ui8Key != m_aui8Tune[m_ui32Note])
-        return Refuse(a_ui8Key);
+    {
+        const bool bBrushed = m_ui32Note > 0 && a_ui8Key == m_aui8Tune[m_ui32Note - 1]; // he is leaving that plate
+        return bBrushed ? u8(k_Listens) : Refuse(a_ui8Key);
+    }
     m_ui8Soloist = m_ui8Player;
     PlayKey(a_ui8Key);
     BurstOver(m_pRightSign, a_ui8Key);
@@ -304,7 +305,8 @@ void CKHkShowOrgan::FeelSteps()
 // Whoever stands ready on the next note's plate needn't step off it first.
 bool CKHkShowOrgan::TakeWaitingPlayer()
 {
-    for (u8 i = 0; i < m_aui8On.size(); ++i)
+    const std::size_t players = std::min(GetPlayersHeroes().size(), m_aui8On.size()); // who has left stands nowhere
+    for (u8 i = 0; i < players; ++i)
         if (m_aui8On[i] == m_aui8Tune[m_ui32Note] && (m_ui32Note == 0 || i != m_ui8Soloist))
         {
             m_ui8Player = i;

@@ -60,12 +60,16 @@ const std::vector<Row>& GetRows()
     return s_aRows;
 }
 
+Place GetPlace(const Row& a_rRow)
+{
+    return GetRoad().At(GetRoad().FindAlong(a_rRow.m_eValley, a_rRow.m_fX));
+}
+
 // The heroes begin there as they do in the village. All that the valleys ask for before has been done.
 CKQ4GameSpawnPoint& AddChapter(World& a_rWorld, Workshop& a_rShop, const Row& a_rRow, u32 a_ui32Number)
 {
     SampleLevel& rLevel = a_rShop.m_rLevel;
-    CKQ4GameSpawnPoint& rStart = a_rShop.AddStart(a_rRow.m_szName, a_ui32Number, a_rRow.m_aTitle,
-                                                  GetRoad().At(GetRoad().FindAlong(a_rRow.m_eValley, a_rRow.m_fX)));
+    CKQ4GameSpawnPoint& rStart = a_rShop.AddStart(a_rRow.m_szName, a_ui32Number, a_rRow.m_aTitle, GetPlace(a_rRow));
     auto& rState = static_cast<CKQ4GameState&>(*a_rWorld.m_GameManager.m_pGameStructure->m_GameStates.back());
     rState.m_Progress = a_rRow.m_Progress;
     const auto& rapTasks = rLevel.m_pEntry->m_Modules;
@@ -97,11 +101,11 @@ void StartWhereHeHasCome(Workshop& a_rShop, const Row& a_rRow, CKQ4GameSpawnPoin
 {
     constexpr f32 k_fNear = 6.0f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
-    const Place place = GetRoad().At(GetRoad().FindAlong(a_rRow.m_eValley, a_rRow.m_fX));
+    const CKVector3 vHere = a_rShop.m_Stage.m_Land.Drop(GetPlace(a_rRow)).m_vPoint;
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, GetStoryTask(rLevel, a_rRow.m_eNext));
     scripts.AddTrigger(rDomain)
-        .When(scripts.AddZone(CKSphere{a_rShop.m_Stage.m_Land.Drop(place).m_vPoint, k_fNear}).m_EnteredEvents)
+        .When(scripts.AddZone(CKSphere{vHere, k_fNear}).m_EnteredEvents)
         .Send(a_rStart, CKGameSpawnPoint::k_MakeCurrent);
 }
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "audio/CKSoundList.h"
 #include "authoring/MenuFonts.h"
+#include "authoring/Screens.h"
 #include "authoring/Scripts.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
@@ -236,17 +237,8 @@ CKCinematicScene& BellScene::Make()
 
 CText2d* AddLine(SampleLevel& a_rLevel, f32 a_fHeight, f32 a_fSize, i32 a_i32Font, CKColour a_Colour)
 {
-    auto* pText = a_rLevel.New<CText2d>();
-    pText->m_eKind = CWidget2dBase::k_Text;
-    pText->m_eHAlign = CWidget2dBase::k_Centre;
-    pText->m_eVAlign = CWidget2dBase::k_Middle;
+    CText2d* pText = Screens::MakeText(a_rLevel, a_fSize, {1.6f, 0.2f}, a_Colour, a_i32Font);
     pText->m_vPosition = {0.5f, a_fHeight};
-    pText->m_vBox = {1.6f, 0.2f};
-    pText->m_fFontSize = a_fSize;
-    pText->m_i32Font = a_i32Font;
-    pText->m_eHJustify = CText2d::k_JustifyCentre;
-    pText->m_eVJustify = CText2d::k_JustifyMiddle;
-    pText->SetColor(a_Colour);
     return pText;
 }
 

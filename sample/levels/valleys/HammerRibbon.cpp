@@ -4,7 +4,6 @@
 #include "authoring/stage/Solids.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKCameraTrackBase.h"
-#include "camera/CKSrvCamera.h"
 #include "core/CKQuaternion.h"
 #include "engine/CKMessages.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -128,11 +127,12 @@ CKCameraSector& AddPlayersView(Workshop& a_rShop, const CKHkShowOrgan& a_rOrgan)
 {
     constexpr f32 k_fAroundPlates = 5.5f;
     const Place organ = a_rShop.m_Stage.m_Land.Drop(GetOrgan());
-    CKCameraTrackBase* pCamera =
+    CKCameraSector& rSector =
         a_rShop.AddFixedView(organ.ToWorld({0.5f, 4.2f, 10.0f}), a_rOrgan.m_Room.centre, k_fAroundPlates);
-    pCamera->m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
-    pCamera->m_v3TargetPoint = organ.ToWorld({-0.9f, 1.0f, 1.0f});
-    return *a_rShop.m_rLevel.GetService<CKSrvCamera>()->m_apSectors.back();
+    CKCameraTrackBase& rCamera = *rSector.m_apCameras.front();
+    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
+    rCamera.m_v3TargetPoint = organ.ToWorld({-0.9f, 1.0f, 1.0f});
+    return rSector;
 }
 
 // Friends watch whoever plays, from beside the grinder.
