@@ -122,6 +122,7 @@ void SavePlay::Save(const Slots& a_raBefore) const
 {
     const std::filesystem::path path = GetSavePath(m_rEngine);
     const Bytes aFile = ReadBytes(path);
+    const bool bReadable = RunSaveSlot(CKSaveSlotJob::k_Load, k_i32SlotInUse) == CKSaveResult::Done;
     {
         const Choice choice;
         m_pGame->SetFlag(CKQ4GameManager::k_StoryGame, true);
@@ -129,9 +130,9 @@ void SavePlay::Save(const Slots& a_raBefore) const
     }
     const Slots aAfter = LoadSlots();
     Demand(!aAfter[k_i32SlotInUse].empty(), "What was saved can't be loaded.");
-    if (a_raBefore == Slots())
+    if (!bReadable)
         return Demand(aFile[CKSaveFile::k_i32ProfileFlagOffset] == 0 ||
-                          ReadBytes(std::filesystem::path(path) += ".old1") == aFile || !a_raBefore[0].empty(),
+                          ReadBytes(std::filesystem::path(path) += ".old1") == aFile,
                       "A file that can't be read is lost.");
     for (u32 i = k_i32SlotInUse + 1; i < aAfter.size(); ++i)
         Demand(aAfter[i] == a_raBefore[i], "Another slot has changed.");
