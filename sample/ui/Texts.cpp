@@ -6,7 +6,7 @@
 void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
 {
     const std::pair<u32, Words> aTexts[] = {
-        {0, {u"Choose a place to save this game in?", u"Choisir un emplacement pour sauvegarder cette partie ?"}},
+        {0, {u"Save this game?", u"Sauvegarder cette partie ?"}},
         {1, {u"Skip the film?", u"Passer le film ?"}},
         {2, {u"Automatic", u"Automatique"}}, // speakers
         {3, {u"Headphones", u"Casque"}},
@@ -35,6 +35,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {26, {u"Behind", u"Derri\u00E8re"}},
         {27, {u"Equal", u"\u00C9galit\u00E9"}},
         {28, {u"Nothing is saved in this game. Go on?", u"Cette partie ne sera pas sauvegard\u00E9e. Continuer ?"}},
+        {29, {u"The game is saved", u"Partie sauvegard\u00E9e"}},
         {30,
          {u"Go back to the main menu? What isn't saved is lost.",
           u"Revenir au menu principal ? Ce qui n'est pas sauvegard\u00E9 sera perdu."}},

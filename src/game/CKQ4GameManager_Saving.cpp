@@ -88,13 +88,16 @@ void CKQ4GameManager::FreezeIfPlaying()
         FreezeWorld();
 }
 
-void CKQ4GameManager::OnAfterSave(CKSaveResult)
+void CKQ4GameManager::OnAfterSave(CKSaveResult a_eResult)
 {
+    constexpr u32 k_ui32Saved = 29;
     // Whoever has backed out of choosing a slot wants no game. One that couldn't be saved is played all the same.
     const bool bBackedOut = GetScreen() == Screen::k_LoadSave && m_i32ChosenSaveSlot == CKSavedGames::k_i32NoSlot;
     EndSaveSequence(bBackedOut                          ? Screen::k_Main_PC
                     : GetScreen() == Screen::k_PostCard ? Screen::k_Bonus
                                                         : Screen::k_Story);
+    if (a_eResult == CKSaveResult::Done && m_SavedGames.m_bSaveConfirmed && GetPhase() == k_Play)
+        ShowNotice(k_ui32Saved); // nothing else has said so
 }
 
 void CKQ4GameManager::OnAfterLoad(CKSaveResult a_eResult)

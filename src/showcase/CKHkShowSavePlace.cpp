@@ -54,5 +54,6 @@ void CKHkShowSavePlace::Update(const CKTimer& a_rTimer)
     if (m_fRestTime < k_fUntilSaved)
         return;
     m_bUsed = true;
-    SendMessage(*m_pSpawnPoint, CKGameSpawnPoint::k_MakeCurrentAndSave);
+    SendMessage(*m_pSpawnPoint, CKGameSpawnPoint::k_MakeCurrent);
+    Pages().m_pGameManager->RequestSaveIfAllowed(true, true); // over one's own game without another question
 }

@@ -242,8 +242,10 @@ TEST_F(SaveSequenceTest, TheNextSaveGoesToTheSameSlot)
     Save(3, 5.0f);
     m_Slots.m_i32Slot = 1;
     Game().GetCurrentPlayer()->m_fPlayTime = 6.0f;
+    m_Box.m_Asked.clear();
     Game().RequestSaveIfAllowed(true, true);
     Wait(0.5f);
+    EXPECT_EQ(m_Box.m_Asked, std::set<u32>{0}) << "whether to save, and nothing else";
     EXPECT_GE(Game().GetProfilePlayer(3)->m_fPlayTime, 6.0f);
     EXPECT_FALSE(Game().GetProfilePlayer(1)->m_bUsed);
 }
