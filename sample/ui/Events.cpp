@@ -187,6 +187,7 @@ void AddEventPause(Screens& r)
     page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});
     page.AddButton(Page::k_Leave, {u"Main menu", u"Menu principal"});
     page.AddKey(Page::k_AlsoContinue, MenuAction::k_Back);
+    page.AddKey(Page::k_PauseAgain, MenuAction::k_Start);
 }
 
 gfx::Image PaintWon()

@@ -9,8 +9,8 @@ static void AddStoryPause(Screens& r)
 {
     using Page = CKQ4MenuPauseStory;
     auto page = r.AddPage<Page>(Screen::k_PauseStory, {u"Pause", u"Pause"}, {.m_fRowStep = 0.088f});
-    page.AddButton(Page::k_Alone, {u"Continue", u"Continuer"});
-    page.AddButton(Page::k_TwoPlayers, {u"Continue with a friend", u"Continuer \u00E0 deux"});
+    page.AddButton(Page::k_Alone, {u"Continue alone", u"Continuer seul"});
+    page.AddButton(Page::k_TwoPlayers, {u"Continue as two", u"Continuer \u00E0 deux"});
     page.AddDoor(Page::k_Statistic, {u"Statistics", u"Statistiques"}, Screen::k_Statistic);
     page.AddDoor(Page::k_Skills, {u"Moves", u"Coups"}, Screen::k_Skill);
     page.AddDoor(Page::k_Records, {u"Records", u"Records"}, Screen::k_Record);
@@ -18,6 +18,7 @@ static void AddStoryPause(Screens& r)
     page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});
     page.AddButton(Page::k_Leave, {u"Leave the level", u"Quitter le niveau"});
     page.AddKey(Page::k_Continue, MenuAction::k_Back);
+    page.AddKey(Page::k_PauseAgain, MenuAction::k_Start);
 }
 
 // The world lies in the dusk behind a pause.

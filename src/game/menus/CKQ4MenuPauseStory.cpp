@@ -39,7 +39,8 @@ void CKQ4MenuPauseStory::OnPressed(u8 a_ui8Button)
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers)
         rGame.m_bTwoPlayers = a_ui8Button == k_TwoPlayers;
-    if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers || a_ui8Button == k_Continue)
+    if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers || a_ui8Button == k_Continue ||
+        a_ui8Button == k_PauseAgain)
         CloseAndGoTo(Screen::k_InPlay);
     else if (a_ui8Button == k_StartAgain && rGame.Confirm(k_ui32AskRestart))
         rGame.RestartLevel();

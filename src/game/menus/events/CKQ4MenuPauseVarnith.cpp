@@ -57,7 +57,7 @@ void CKQ4MenuPauseVarnith::OnPressed(u8 a_ui8Button)
 {
     constexpr u32 k_ui32AskLeave = 30;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    if (a_ui8Button == k_Continue || a_ui8Button == k_AlsoContinue)
+    if (a_ui8Button == k_Continue || a_ui8Button == k_AlsoContinue || a_ui8Button == k_PauseAgain)
         rGame.RequestPhase(CKQ4GameManager::k_Play);
     else if (a_ui8Button == k_StartAgain)
         AskToStartAgain();

@@ -17,6 +17,7 @@ public:
         k_StartAgain, // in a story: leaves the event for another one
         k_AlsoContinue,
         k_Leave,
+        k_PauseAgain,
     };
 
     CKQ4MenuPauseVarnith();
