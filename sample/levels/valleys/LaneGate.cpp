@@ -68,10 +68,10 @@ CKCinematicSceneData& GateScene::AddKeeper()
     return AddFigure(*pFigure, {figure::MakeIdle(), figure::MakeWalk(), figure::MakeTelling()}); // by KeeperClip
 }
 
-// They line up behind him, out of the picture's middle.
+// They line up behind him, along the wall: from either end of the lane nobody hides anybody, nor the gate.
 void GateScene::AddFriends()
 {
-    const Place aPlaces[] = {Drop(4.1f, -1.0f), Drop(4.9f, 0.8f)};
+    const Place aPlaces[] = {Drop(5.3f, -1.6f), Drop(4.8f, 0.4f)};
     for (u32 i = 0; i < std::size(aPlaces); ++i)
     {
         CKCinematicSceneData& rFriend = AddHero(i + 1);
@@ -81,17 +81,17 @@ void GateScene::AddFriends()
     }
 }
 
-// Past the keeper's shoulder, with an eye on the hero.
+// From the gate, with an eye on the hero. It keeps so far from the keeper that he has room in the picture.
 CKCameraTrackBase& GateScene::AddFlight()
 {
-    const CKVector3 avWay[] = {Drop(10.3f, -1.8f).ToWorld({0, 1.9f, 0}), Drop(10.5f, -1.2f).ToWorld({0, 1.85f, 0}),
-                               Drop(10.5f, -0.6f).ToWorld({0, 1.8f, 0}), Drop(10.3f, 0.0f).ToWorld({0, 1.8f, 0})};
+    const CKVector3 avWay[] = {Drop(11.8f, -1.8f).ToWorld({0, 1.9f, 0}), Drop(11.9f, -1.5f).ToWorld({0, 1.85f, 0}),
+                               Drop(11.9f, -1.1f).ToWorld({0, 1.8f, 0}), Drop(11.8f, -0.8f).ToWorld({0, 1.8f, 0})};
     auto* pWay = m_rLevel.New<CKSpline4>();
     MakeCurve(*pWay, avWay);
     auto* pCamera = m_rLevel.New<CKCameraPath>();
     pCamera->m_pCurve = pWay;
-    pCamera->m_fSpeed = 0.6f;
-    pCamera->m_Lens = m_rShop.MakeLens(48.0f);
+    pCamera->m_fSpeed = 0.3f;
+    pCamera->m_Lens = m_rShop.MakeLens(44.0f);
     return *pCamera;
 }
 
@@ -129,7 +129,7 @@ CKCinematicScene& GateScene::Make()
     auto& rKeeperComes = AddWalk(rKeeper, keeper.Facing(hero.m_vPoint), 1.4f, k_Walks);
     auto& rHeroComes = AddWalk(rHero, hero.Facing(keeper.m_vPoint), 5.0f, k_HeroRuns);
     auto &rKeeperStands = AddClip(rKeeper, k_Stands, k_Loop), &rHeroStands = AddClip(rHero, k_HeroStands, k_Loop);
-    auto& rMeeting = AddView(AddCamera(Drop(2.3f, 1.1f), 2.1f, Drop(8.5f, -0.1f), 1.2f), 0.9f);
+    auto& rMeeting = AddView(AddCamera(Drop(0.8f, 1.5f), 2.6f, Drop(7.5f, -0.3f), 1.2f), 0.9f);
     m_Scene.Begin({rKeeperComes, rHeroComes, rMeeting});
     m_Scene.Then(rKeeperComes, {rKeeperStands});
     m_Scene.Then(rHeroComes, {rHeroStands});
