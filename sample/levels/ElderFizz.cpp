@@ -27,11 +27,15 @@ void AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
         return;
     auto* pPrompts = rLevel.New<CKLocTextAccessor>();
     for (const Words& raWords :
-         std::initializer_list<Words>{{u"The whirlwind!", u"Le tourbillon !"}, {u"It dies down", u"Il retombe"}})
+         std::initializer_list<Words>{{u"The whirlwind!", u"Le tourbillon !"}, // by SpinPrompt
+                                      {u"It dies down", u"Il retombe"},
+                                      {u"Steer, and tap to grow", u"Dirige, et tape pour grandir"},
+                                      {u"Your friend begins it", u"\u00C0 ton ami de le lancer"},
+                                      {u"Your friend steers", u"Ton ami dirige"}})
         pPrompts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
     pHeroes->m_pPromptTexts = pPrompts;
-    pHeroes->m_fIconX = 0.29f; // above the first player's prompt: only he begins it
-    pHeroes->m_fIconY = 0.32f;
+    pHeroes->m_fIconX = 0.21f; // below the first player's prompt, where they hide nobody: only he begins it
+    pHeroes->m_fIconY = 0.11f;
     pHeroes->m_pTwisterState = AddWhirlwind(rLevel, a_rShop.m_Sounds, a_rShop.m_Effects);
     rLevel.m_pGameManager->m_pPotionGroup = rLevel.NewGroup<CKGrpQ4LevelPotion>();
     const Place plate = a_rShop.m_Stage.Put(MakePlate(Rgb(0xF86848)), a_rPlace);

@@ -190,7 +190,7 @@ public:
 
 protected:
     virtual void ResetGroup();
-    virtual CKBaseObject* GetPrompt() const { return GetPromptText(m_pPromptObject, 0); }
+    virtual CKBaseObject* GetPrompt(u32 a_ui32Player) const { return GetPromptText(m_pPromptObject, 0); }
     static CKBaseObject* GetPromptText(CKBaseObject* a_pTexts, std::size_t a_Index); // or the object, if it has none
 
 private:

@@ -27,7 +27,7 @@ i32 CKGrpHeroBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rP
     case k_MsgGetPrompt:
         if (auto* pRequest = a_rPayload.GetRecord<CKPromptRequest>())
         {
-            pRequest->m_pPrompt = GetPrompt();
+            pRequest->m_pPrompt = GetPrompt(pRequest->m_ui32Hero);
             return k_Handled;
         }
         return k_BadPayload;

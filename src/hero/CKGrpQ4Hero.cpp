@@ -53,10 +53,11 @@ void CKGrpQ4Hero::Update(const CKTimer& a_rTimer)
     UpdateVolley();
     UpdateSpinIcons();
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
-    if (pGame && CanBothSpin())
-        pGame->ClaimHeroForInteraction(*this, 0, 0);
-    if (pGame && AreBothTwisting() && m_pTwisterState && m_pTwisterState->IsOver())
-        pGame->ClaimHeroForInteraction(*this, 2, 0);
+    for (u32 player = 0; pGame && player < k_ui32InputPlayerCount; ++player)
+        if (AreBothTwisting())
+            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlive, player);
+        else if (CanBothSpin())
+            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, player);
 }
 
 // --- What both fighting heroes do together
@@ -78,11 +79,15 @@ bool CKGrpQ4Hero::AreBothTwisting() const
     return pFirst && pSecond && pFirst->GetAct() == HeroAct::Twister && pSecond->GetAct() == HeroAct::Twister;
 }
 
-CKBaseObject* CKGrpQ4Hero::GetPrompt() const
+CKBaseObject* CKGrpQ4Hero::GetPrompt(u32 a_ui32Player) const
 {
-    if (AreBothTwisting())
-        return GetPromptText(m_pPromptTexts, 1);
-    return CanBothSpin() ? GetPromptText(m_pPromptTexts, 0) : Super::GetPrompt();
+    const bool bTwisting = AreBothTwisting(), bFirst = a_ui32Player == 0;
+    if (!bTwisting && !CanBothSpin())
+        return Super::GetPrompt(a_ui32Player);
+    SpinPrompt ePrompt = bFirst ? k_BeginPrompt : k_WaitPrompt;
+    if (bTwisting)
+        ePrompt = m_pTwisterState && m_pTwisterState->IsOver() ? k_OverPrompt : bFirst ? k_SteerPrompt : k_RidePrompt;
+    return GetPromptText(m_pPromptTexts, ePrompt);
 }
 
 u8 CKGrpQ4Hero::GetHeroAnchorIndex(u32 a_ui32Hero, HeroAnchor a_eAnchor) const

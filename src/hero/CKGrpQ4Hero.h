@@ -71,7 +71,15 @@ public:
     f32 m_fIconY = 0.2f;
     f32 m_fIconSpacing = 0.06f;
     f32 m_fIconSize = 0.05f;
-    CKBaseObject* m_pPromptTexts = nullptr;
+    enum SpinPrompt : u32
+    {
+        k_BeginPrompt,
+        k_OverPrompt,
+        k_SteerPrompt,
+        k_WaitPrompt, // these two are for the second player, who has no part in it
+        k_RidePrompt,
+    };
+    CKBaseObject* m_pPromptTexts = nullptr; // by SpinPrompt
     CKFxDataBase* m_pTargetCursorClass = nullptr;
     CKProjectileTypeBase* m_pVolleyLauncher = nullptr;
     CKQ4HeroTwisterCpnt* m_pTwisterState = nullptr;
@@ -92,7 +100,7 @@ public:
 
 protected:
     void ResetGroup() override;
-    CKBaseObject* GetPrompt() const override;
+    CKBaseObject* GetPrompt(u32 a_ui32Player) const override;
 
 private:
     bool CanBothSpin() const; // the two who fight, as one

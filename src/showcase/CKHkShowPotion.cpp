@@ -34,7 +34,8 @@ void CKHkShowPotion::OnLevelStop()
 
 bool CKHkShowPotion::IsVisited() const
 {
-    return IsSomebodyWithin(m_Plate.radius);
+    constexpr f32 k_fBeside = 0.7f; // he needn't step on it
+    return IsSomebodyWithin(m_Plate.radius + k_fBeside);
 }
 
 bool CKHkShowPotion::IsSomebodyWithin(f32 a_fDistance) const
