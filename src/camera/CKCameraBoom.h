@@ -42,7 +42,7 @@ public:
 
     // A point moves towards the subject as the eye does.
     CKVector3 DrawIn(const CKVector3& a_vSubject, const CKVector3& a_vPoint) const;
-    bool IsOut() const { return m_fShare == 1.0f; }
+    bool IsOut(f32 a_fShare = 1.0f) const { return m_fShare >= a_fShare; }
 
     static u32 CountSteps(f32 a_fSeconds);
 

@@ -24,6 +24,8 @@ constexpr f32 k_fTurnRate = 12.0f;
 constexpr f32 k_fPitchRate = 2.0f;
 constexpr f32 k_fLiftRate = 6.0f;
 constexpr f32 k_fDipRate = 1.5f;
+constexpr f32 k_fRiseRate = 4.0f;
+constexpr f32 k_fSinkRate = 0.8f;
 
 constexpr f32 k_fWalkingSpeed = 1.5f;
 constexpr f32 k_fLoneDodge = 0.25f; // of the speed, while only one of two players moves
@@ -49,6 +51,8 @@ constexpr f32 k_fBeaconDistance = 0.3f;
 
 constexpr f32 k_fLowestPitch = -10.0f * k_fDegreesToRadians;
 constexpr f32 k_fHighestPitch = 60.0f * k_fDegreesToRadians;
+constexpr f32 k_fHighestPairPitch = 46.0f * k_fDegreesToRadians; // steeper, trees would hide the players
+constexpr f32 k_fRiseStep = 6.0f * k_fDegreesToRadians;
 constexpr f32 k_fPlayersViewTime = 1.5f; // seconds on the move, until the view turns by itself again
 
 constexpr f32 k_fFeelerAngle = 20.0f * k_fDegreesToRadians;
@@ -114,7 +118,9 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
     }
 
     FollowSecond(a_rService, seconds);
+    ChooseWatched();
     const Framing framing = FindFraming(a_rService);
+    const f32 rise = FindRise();
     const bool bStick = a_rService.m_ui32Flags & CKSrvCamera::k_StickTurnsView && Pages().m_pGameManager;
     const CKVector2 vStick = bStick ? Pages().m_pGameManager->GetViewStick() : CKVector2();
     const u32 ui32Steps = CKCameraBoom::CountSteps(seconds);
@@ -125,6 +131,8 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
         FollowCourse(step);
         FollowHeight(a_rService, step);
         Reframe(framing, step);
+        m_State.m_fRise = std::lerp(m_State.m_fRise, rise,
+                                    GetClosedShare(rise > m_State.m_fRise ? k_fRiseRate : k_fSinkRate, step));
         TurnByStick(a_rService, vStick, step);
         TurnByItself(a_rService, step);
         YieldToCorner(step);
@@ -141,7 +149,8 @@ CKCameraPose CKCameraFollow::GetPose(const CKSrvCamera&) const
     if (const CKSightLine lifted = {vSubject, vEye + k_vWorldUp * m_State.m_fLift}; m_State.m_fLift > 0.0f)
         vEye = MixVector3(vSubject, lifted.m_vEye, lifted.FindFreeShare(CKCameraBoom::k_fLeastClearance));
 
-    CKCameraPose pose = MakeWatchingPose(vEye, vSubject);
+    CKCameraPose pose =
+        MakeWatchingPose(vEye, m_State.m_vTarget + k_vWorldUp * std::min(m_fLookHeight, k_fSubjectHeight));
     // A little ahead, so that an eye right above the target still knows which way it looks.
     constexpr f32 k_fAheadPerLift = 0.3f;
     pose.m_vTargetPoint = m_State.m_Boom.DrawIn(vSubject, GetLookPoint()) +
@@ -172,7 +181,7 @@ CKCameraFollow::Framing CKCameraFollow::FindFraming(const CKSrvCamera& a_rServic
 f32 CKCameraFollow::FindRoomForTwo(const CKVector3& a_vApart) const
 {
     const CKVector2& vWindow = Pages().m_pViewManager->GetViewWindow();
-    const f32 pitch = GetOwnPitch() + m_State.m_fPitch;
+    const f32 pitch = GetPitch();
     const CKVector3 vAhead = GetHeadingVector(m_State.m_fHeading);
     const CKVector3 vAt = vAhead * std::cos(pitch) - k_vWorldUp * std::sin(pitch);
     const CKVector3 vUp = vAhead * std::sin(pitch) + k_vWorldUp * std::cos(pitch);
@@ -196,6 +205,26 @@ void CKCameraFollow::FollowSecond(const CKSrvCamera& a_rService, f32 a_fSeconds)
         m_State.m_Second, bTwo ? std::optional(a_rService.m_pFocusNode->GetWorldPosition()) : std::nullopt);
     const CKVector3 vWay = before && bTwo && a_fSeconds > 0.0f ? FlattenXZ(*m_State.m_Second - *before) : CKVector3();
     m_State.m_vSecondVelocity = vWay * (a_fSeconds > 0.0f ? 1.0f / a_fSeconds : 0.0f);
+}
+
+// One of two players who steps behind a wall doesn't draw the eye close to him, and away from the other one.
+void CKCameraFollow::ChooseWatched()
+{
+    constexpr f32 k_fNearlyOut = 0.8f; // else the eye would jump
+    const bool bBefore = std::exchange(m_State.m_bWatchesSecond, false);
+    if (!m_State.m_Second)
+        return;
+    const auto isFree = [this]
+    {
+        return GetSightLine().IsFree(CKCameraBoom::k_fClearance) &&
+               GetSightLine(k_fFeelerAhead).IsFree(CKCameraBoom::k_fClearance);
+    };
+    const bool bFirst = isFree();
+    m_State.m_bWatchesSecond = true;
+    if (!m_State.m_Boom.IsOut(k_fNearlyOut) || bFirst == isFree())
+        m_State.m_bWatchesSecond = bBefore;
+    else
+        m_State.m_bWatchesSecond = !bFirst;
 }
 
 void CKCameraFollow::FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds)
@@ -267,6 +296,37 @@ void CKCameraFollow::AddPitch(f32 a_fAngle)
     m_State.m_fPitch = std::clamp(m_State.m_fPitch + a_fAngle, k_fLowestPitch - own, k_fHighestPitch - own);
 }
 
+// Two players are looked down on, as far as it takes to see both: a view that swings around would turn their sticks.
+f32 CKCameraFollow::FindRise() const
+{
+    if (!m_State.m_Second)
+        return 0.0f;
+    constexpr f32 k_fFree = 2.0f; // both
+    const CKVector3& vOther = m_State.m_bWatchesSecond ? m_State.m_vTarget : *m_State.m_Second;
+    const CKVector3 vSecond = vOther + k_vWorldUp * k_fSubjectHeight;
+    const f32 lowest = GetOwnPitch() + m_State.m_fPitch;
+    f32 best = 0.0f;
+    f32 most = 0.0f;
+    for (f32 rise = 0.0f; lowest + rise <= k_fHighestPitch && most < k_fFree; rise += k_fRiseStep)
+    {
+        f32 first = 1.0f; // or the eye would come close, and lose the other one
+        f32 second = lowest + rise <= k_fHighestPairPitch ? 1.0f : 0.0f;
+        for (const f32 ahead : {0.0f, k_fFeelerAhead})
+        {
+            const CKSightLine line = GetSightLine(ahead, 0.0f, rise - m_State.m_fRise);
+            first = std::min(first, line.FindFreeShare(CKCameraBoom::k_fClearance));
+            if (second > 0.0f)
+                second = std::min(second, CKSightLine{vSecond, line.m_vEye}.FindFreeShare(0.0f));
+        }
+        if (first + second > most)
+        {
+            best = rise;
+            most = first + second;
+        }
+    }
+    return best;
+}
+
 void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds)
 {
     f32 degrees = 0.0f;
@@ -319,7 +379,8 @@ f32 CKCameraFollow::FindDodge(f32 a_fMotion) const
                            ? std::max(LengthVector3(GetCommonWay()), k_fLoneDodge * a_fMotion)
                            : a_fMotion;
     const f32 calm = k_fDodgeSpeed * std::min((1.0f - free) * k_fNeed, 1.0f) * motion;
-    const f32 speed = std::lerp(calm, k_fYieldSpeed, closeness);
+    const f32 speed = m_State.m_Second ? std::lerp(std::min(calm, k_fPairSpeed), k_fPairYieldSpeed, closeness)
+                                       : std::lerp(calm, k_fYieldSpeed, closeness);
     return speed * (left - right) / std::max({left, right, k_fLeastRoom});
 }
 
@@ -328,7 +389,8 @@ void CKCameraFollow::YieldToCorner(f32 a_fSeconds)
 {
     if (m_State.m_Boom.CanClear(GetSightLine(), a_fSeconds))
         return;
-    const f32 most = k_fYieldSpeed * k_fDegreesToRadians * a_fSeconds;
+    const f32 speed = m_State.m_Second ? k_fPairYieldSpeed : k_fYieldSpeed;
+    const f32 most = speed * k_fDegreesToRadians * a_fSeconds;
     for (f32 angle = k_fLeastYield; angle <= k_fMostYield; angle *= 2.0f)
         for (const f32 turn : {angle, -angle})
             if (m_State.m_Boom.CanClear(GetSightLine(0.0f, turn), a_fSeconds))
@@ -388,6 +450,11 @@ f32 CKCameraFollow::GetOwnPitch() const
     return std::atan2(m_fHeight - m_fLookHeight, m_fDistance);
 }
 
+f32 CKCameraFollow::GetPitch() const
+{
+    return GetOwnPitch() + m_State.m_fPitch + m_State.m_fRise;
+}
+
 f32 CKCameraFollow::GetArmLength() const
 {
     return std::hypot(m_fHeight - m_fLookHeight, m_fDistance) + m_State.m_Framing.m_fDistance;
@@ -395,7 +462,7 @@ f32 CKCameraFollow::GetArmLength() const
 
 f32 CKCameraFollow::GetDip(f32 a_fDrop) const
 {
-    const f32 most = k_fHighestPitch - GetOwnPitch() - m_State.m_fPitch;
+    const f32 most = k_fHighestPitch - GetPitch();
     return std::max(0.0f, std::min(most, m_State.m_fDip + a_fDrop / GetArmLength()));
 }
 
@@ -411,14 +478,15 @@ CKVector3 CKCameraFollow::GetLookPoint() const
     return CKVector3{vTarget.x, m_State.m_fLevel + m_fLookHeight, vTarget.z} + m_State.m_Framing.m_vShift;
 }
 
-CKSightLine CKCameraFollow::GetSightLine(f32 a_fAhead, f32 a_fTurn) const
+CKSightLine CKCameraFollow::GetSightLine(f32 a_fAhead, f32 a_fTurn, f32 a_fRise) const
 {
     const f32 drop = GetDrop(a_fAhead);
-    const f32 pitch = GetOwnPitch() + m_State.m_fPitch + GetDip(drop);
+    const f32 pitch = GetPitch() + a_fRise + GetDip(drop);
     const f32 heading = m_State.m_fHeading + (m_State.m_fTurnSpeed + m_State.m_fStickSpeed) * a_fAhead + a_fTurn;
     const CKVector3 vArm =
         (k_vWorldUp * std::sin(pitch) - GetHeadingVector(heading) * std::cos(pitch)) * GetArmLength();
     const CKVector3 vMoved = m_State.m_vVelocity * a_fAhead - k_vWorldUp * drop;
-    return {m_State.m_vTarget + k_vWorldUp * std::min(m_fLookHeight, k_fSubjectHeight) + vMoved,
+    const CKVector3& vWatched = m_State.m_bWatchesSecond ? *m_State.m_Second : m_State.m_vTarget;
+    return {vWatched + k_vWorldUp * std::min(m_fLookHeight, k_fSubjectHeight) + vMoved,
             GetLookPoint() + vArm + vMoved};
 }

@@ -15,6 +15,8 @@ public:
     static constexpr f32 k_fSteadySpeed = 25.0f; // the same for two targets, and in fights
     static constexpr f32 k_fDodgeSpeed = 110.0f; // away from walls
     static constexpr f32 k_fYieldSpeed = 240.0f; // around a corner that is about to hide the target
+    static constexpr f32 k_fPairSpeed = 30.0f;   // both, with two players: the view rises instead...
+    static constexpr f32 k_fPairYieldSpeed = 100.0f; // ...unless the eye is pressed close to them
     static constexpr f32 k_fStickSpeed = 120.0f;
 
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -23,6 +25,7 @@ public:
     void Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer) override;
     CKCameraPose GetPose(const CKSrvCamera& a_rService) const override;
     bool FramesTwo() const override { return true; }
+    bool IsPressed() const override { return !m_State.m_Boom.IsOut(); }
 
     f32 m_fDistance = 5.5f; // along the ground
     f32 m_fHeight = 2.4f;   // of the eye, above the target's node
@@ -42,6 +45,7 @@ private:
         CKVector3 m_vVelocity;             // along the ground
         std::optional<CKVector3> m_Second; // the other player's place, while both are framed
         CKVector3 m_vSecondVelocity;
+        bool m_bWatchesSecond = false; // no wall may come between the eye and him; else the target
         CKVector3 m_vCourse; // where they have been going of late, up to 1 long
         f32 m_fClimbSpeed = 0.0f;
         f32 m_fRoomToFall = 0.0f; // below a target that sinks
@@ -49,6 +53,7 @@ private:
         f32 m_fHeading = 0.0f;    // of the view; radians, like the next ones
         f32 m_fPitch = 0.0f;      // what the player has added
         f32 m_fDip = 0.0f;        // what a fall has added
+        f32 m_fRise = 0.0f;       // what it takes to see two players over walls
         f32 m_fTurnSpeed = 0.0f;  // the camera's own
         f32 m_fStickSpeed = 0.0f;
         f32 m_fRunTime = 0.0f; // seconds that the target has moved since the player last turned the view
@@ -63,6 +68,7 @@ private:
     bool IsSteady() const { return m_State.m_Second || m_ui32Flags & k_Steady; }
 
     void FollowSecond(const CKSrvCamera& a_rService, f32 a_fSeconds);
+    void ChooseWatched();
     void FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds);
     void FollowCourse(f32 a_fSeconds);
     f32 FindRoomToFall() const;
@@ -70,6 +76,7 @@ private:
     void Reframe(const Framing& a_rWanted, f32 a_fSeconds);
     void TurnByStick(CKSrvCamera& a_rService, const CKVector2& a_vStick, f32 a_fSeconds);
     void AddPitch(f32 a_fAngle);
+    f32 FindRise() const;
     void TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds);
     f32 FindSwing() const;
     f32 FindDodge(f32 a_fMotion) const;
@@ -81,12 +88,13 @@ private:
     f32 GetMotion() const;          // 0: the target stands; 1: it walks or runs
     CKVector3 GetCommonWay() const; // of two players: as far as both move that way, 1 at the most
     f32 GetOwnPitch() const;
+    f32 GetPitch() const; // without a fall's dip
     f32 GetArmLength() const;
     f32 GetDip(f32 a_fDrop) const;   // once the view has sunk by so much more
     f32 GetDrop(f32 a_fAhead) const; // of the target, within so many seconds
     CKVector3 GetLookPoint() const;
-    // Without regard to walls, so many seconds from now and turned by so much more.
-    CKSightLine GetSightLine(f32 a_fAhead = 0.0f, f32 a_fTurn = 0.0f) const;
+    // Without regard to walls, so many seconds from now, turned and risen by so much more.
+    CKSightLine GetSightLine(f32 a_fAhead = 0.0f, f32 a_fTurn = 0.0f, f32 a_fRise = 0.0f) const;
 
     State m_State;
 };

@@ -29,6 +29,7 @@ public:
     virtual bool CanShow(const CKVector3& a_vTarget) const { return true; } // else a sector does without it
     virtual bool CanShowBoth(const CKSrvCamera& a_rService, const CKBox& a_rBox) const { return true; }
     virtual bool FramesTwo() const { return false; } // it keeps the second player in the picture, too
+    virtual bool IsPressed() const { return false; } // a wall keeps the eye from stepping back
 
     virtual bool IsTrackFinished() const { return false; }
     virtual void RestartTrack() {}

@@ -101,6 +101,7 @@ void CKGrpHeroBase::ResetGroup()
     m_fSwitchDelayNow = m_fSwitchDelay;
     m_fSwitchStartTime = m_fLastSwitchTime = m_fHeldBackPressTime = k_fNoTime;
     m_fHeldBackTime = 0.0f;
+    m_ui8FarHero = k_ui8NoSlot;
     m_pForcedFocusNode = nullptr;
     m_ui8ActiveEventHero = 0;
     m_ui8SecondEventHero = 1;

@@ -180,6 +180,7 @@ public:
     f32 m_fLastSwitchTime = k_fNoTime;
     f32 m_fHeldBackTime = 0.0f;
     f32 m_fHeldBackPressTime = k_fNoTime;
+    u8 m_ui8FarHero = k_ui8NoSlot; // who has gone as far from the other player as he may
     CNode* m_pForcedFocusNode = nullptr;
     u8 m_ui8SelectedControlled = 0; // by messages
     u8 m_ui8SelectedOther = 0;

@@ -101,7 +101,9 @@ CNode* CKGrpHeroBase::FindSecondFocus() const
 
     CKVector3 vWay = pLeader->GetPosition() - (*itOther)->GetPosition();
     const f32 height = std::abs(vWay.y);
-    if (NormalizeVector3(vWay) >= m_fAutoFocusDistance)
+    constexpr f32 k_fSlack = 2.0f; // where they are held back, a step must not change the view
+    const f32 farthest = m_fAutoFocusDistance + (Pages().m_pSrvCamera->m_pFocusNode ? k_fSlack : 0.0f);
+    if (NormalizeVector3(vWay) >= farthest)
         return nullptr;
     const f32 steepest = std::cos(m_ui16AutoFocusAngle * 0.5f * k_fDegreesToRadians);
     return height < m_fAutoFocusHeight || std::abs(vWay.y) < steepest ? GetHeroNode((*itOther)->GetHeroIndex())

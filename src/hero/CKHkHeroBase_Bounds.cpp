@@ -110,17 +110,26 @@ bool CKHkHeroBase::GroundPointBelow(const CKPFPosition& a_rPosition, CKVector3& 
     return true;
 }
 
-// Farther apart, the camera would let one of them go.
+// Farther apart, the camera would let one of them go. Whoever has come that far is held; the other one may still step
+// back, to get around what has kept him.
 static void StayNear(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rOther)
 {
     constexpr f32 k_fMargin = 0.5f;
+    constexpr f32 k_fWayAround = 1.5f;
+    CKGrpHeroBase& rGroup = *a_rHero.m_pHeroGroup;
+    const f32 farthest = rGroup.m_fAutoFocusDistance - k_fMargin;
     CKVector3 vAway = FlattenXZ(a_rHero.m_vPosition - a_rOther.m_vPosition);
     const f32 distance = NormalizeVector3(vAway);
+    if (distance < farthest - k_fWayAround)
+        rGroup.m_ui8FarHero = CKGrpHeroBase::k_ui8NoSlot;
     const f32 way = DotVector3(vAway, a_rHero.m_vSelfDisplacement);
-    if (way <= 0.0f || distance + way < a_rHero.m_pHeroGroup->m_fAutoFocusDistance - k_fMargin)
+    const bool bLeft = rGroup.m_ui8FarHero == a_rOther.m_ui8HeroIndex;
+    if (way <= 0.0f || distance + way < farthest + (bLeft ? k_fWayAround : 0.0f))
         return;
+    if (!bLeft)
+        rGroup.m_ui8FarHero = a_rHero.m_ui8HeroIndex;
     a_rHero.m_vSelfDisplacement -= vAway * way;
-    a_rHero.m_pHeroGroup->m_ui32HeroFlags |= CKGrpHeroBase::k_HeldInView;
+    rGroup.m_ui32HeroFlags |= CKGrpHeroBase::k_HeldInView;
 }
 
 // Nobody walks out of the picture, and nobody drags it away from the other one.
@@ -135,12 +144,16 @@ void CKHkHeroBase::ConstrainToCameraView()
         const f32 height = m_Tuning.m_fStandingHeight;
         return rCamera.GetFrustumPlaneMask({a_vPosition + k_vWorldUp * (height * 0.5f), height});
     };
-    // A fixed camera goes its own way, and steps back for both.
-    const u32 count = rCamera.IsSectorCamera(rCamera.m_pCurrentCamera) ? 0 : u32(CKSrvCamera::k_PlaneCount);
+    // A fixed camera goes its own way, and steps back for both. One that has a wall behind it can't: they run past it.
+    const bool bFree = rCamera.IsSectorCamera(rCamera.m_pCurrentCamera) || rCamera.m_pCurrentCamera->IsPressed();
+    const u32 count = bFree ? 0 : u32(CKSrvCamera::k_PlaneCount);
     const u32 ownPlanes = findPlanes(m_vPosition + m_vSelfDisplacement + m_vExternalDisplacement);
     for (const CKHeroAccess* pHero : m_pHeroGroup->GetControlledHeroes())
     {
         const bool bOwn = pHero == this;
+        const bool bComesBack = DotVector3(pHero->GetPosition() - m_vPosition, m_vSelfDisplacement) > 0.0f;
+        if (!bOwn && bComesBack)
+            continue;
         const u32 planes = bOwn ? ownPlanes : findPlanes(pHero->Self().m_vPosition);
         for (u32 i = 0; i < count; ++i)
         {
