@@ -33,7 +33,7 @@ protected:
                            a_rShop.AddHeroes(m_Gully.At(-2.0f, 4.0f));
                            AddStepsToShaft(a_rShop);
                            a_rShop.Finish();
-                           JoinBanksBeforeShaft(a_rShop);
+                           JoinGullyPaths(a_rShop);
                        });
         StartWrittenWorld(m_Data.m_Path);
         Wait(0.2f);
@@ -89,18 +89,13 @@ protected:
 };
 } // namespace
 
-TEST_F(GullyTest, TwoJumpsCrossTheChasmAndTheOthersFollow)
+TEST_F(GullyTest, TwoJumpsLeadOntoEachTerraceAndTheOthersFollow)
 {
     PutAt({-2.0f, 5.5f, 7.0f});
     PressKey(Key::W);
-    for (u32 i = 0; i < 60 && GetPlace().z < Gully::k_fChasm - 0.4f; ++i)
-        Step();
-    Leap(1.2f);
-    EXPECT_GT(GetPlace().z, Gully::k_fFarBank);
-    EXPECT_NEAR(GetPlace().y, Gully::k_fBank + Gully::k_fLip, 0.3f);
-    for (const f32 edge : {Gully::k_fTerrace, Gully::k_fUpperTerrace})
+    for (const f32 edge : {Gully::k_fLowerTerrace, Gully::k_fTerrace, Gully::k_fUpperTerrace})
     {
-        for (u32 i = 0; i < 60 && GetPlace().z < edge - 1.2f; ++i)
+        for (u32 i = 0; i < 90 && GetPlace().z < edge - 1.2f; ++i)
             Step();
         Leap(1.2f);
         EXPECT_GT(GetPlace().z, edge);
@@ -118,31 +113,21 @@ TEST_F(GullyTest, TwoJumpsCrossTheChasmAndTheOthersFollow)
     expectOthers();
 }
 
-TEST_F(GullyTest, WhoFallsWalksBackUp)
-{
-    PutAt({3.7f, Gully::k_fBottom + 0.5f, Gully::k_fChasm - 0.5f}, 180.0f);
-    PressKey(Key::W);
-    Wait(3.0f);
-    ReleaseKey(Key::W);
-    EXPECT_LT(GetPlace().z, Gully::k_fTongue);
-    EXPECT_GT(GetPlace().y, Gully::k_fBank - 0.2f);
-}
-
 TEST_F(GullyTest, WhoIsKnockedOutBeginsAgainWhereHeHasGotTo)
 {
-    constexpr CKVector3 k_vTongue = {-2.0f, Gully::k_fBank + 0.3f, 8.0f};
+    constexpr CKVector3 k_vMouth = {-2.0f, Gully::k_fRoad + 0.3f, 7.0f};
     const auto getPlaceAfterRestart = [&]
     {
         CKQ4GameManager::Get()->RestartLevel();
         Wait(0.5f);
         return GetPlace().z;
     };
-    PutAt(k_vTongue);
-    EXPECT_NEAR(getPlaceAfterRestart(), Gully::k_fTongue, 2.0f);
-    PutAt({-2.0f, Gully::k_fBank + 0.3f, 19.0f});
-    EXPECT_GT(getPlaceAfterRestart(), Gully::k_fFarBank);
-    PutAt(k_vTongue);
-    EXPECT_GT(getPlaceAfterRestart(), Gully::k_fFarBank);
+    PutAt(k_vMouth);
+    EXPECT_NEAR(getPlaceAfterRestart(), Gully::k_fBrink, 2.0f);
+    PutAt({-2.0f, Gully::k_fRoad + 0.3f, 19.0f});
+    EXPECT_GT(getPlaceAfterRestart(), Gully::k_fLowerTerrace);
+    PutAt(k_vMouth);
+    EXPECT_GT(getPlaceAfterRestart(), Gully::k_fLowerTerrace);
 }
 
 TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)

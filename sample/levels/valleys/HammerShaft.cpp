@@ -1,8 +1,6 @@
 // The hammer's shaft: on a rock at the end of a gully, where the ground trembles.
 
 #include "authoring/Cameras.h"
-#include "camera/CKCameraSector.h"
-#include "camera/CKCameraTrackBase.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/nodes/CFogBoxNodeFx.h"
 #include "fx/shadow/CKShadowCpnt.h"
@@ -26,8 +24,6 @@ namespace
 constexpr Tint k_Mossy = Rgb(0xACD060);
 constexpr f32 k_fIntoWall = 1.2f; // slabs end inside the gully's walls
 constexpr f32 k_fWall = Gully::k_fHalfWidth + k_fIntoWall;
-constexpr f32 k_fTongueSide = Gully::k_fWayUp - Gully::k_fSlab; // where its slabs begin beside the way up
-constexpr f32 k_fTongueEnd = Gully::k_fChasm - Gully::k_fSlab;  // and across it
 
 // Models lie in the gully's place; heights are the world's.
 class GullyMaker
@@ -43,7 +39,6 @@ public:
     void AddFlags();
     void AddMist();
     void AddRockfall();
-    void AddView(); // of the chasm
     void AddShaft();
 
 private:
@@ -109,24 +104,9 @@ void GullyMaker::AddFace(const CKVector2& a_vLeft, const CKVector2& a_vRight, f3
 void GullyMaker::AddSlabs()
 {
     using G = Gully;
-    constexpr f32 k_fTop = G::k_fBank + G::k_fLip;
-    const auto getFromTongue = [](f32 a_fX, f32 a_fZ)
-    {
-        return std::min(std::hypot(std::max(a_fX - k_fTongueSide, 0.0f), std::max(a_fZ - k_fTongueEnd, 0.0f)),
-                        a_fZ - Gully::k_fTongue);
-    };
-    constexpr Area k_aTongue[] = {{{k_fTongueSide, G::k_fTongue}, {G::k_fWayUp, k_fTongueEnd}},
-                                  {{k_fTongueSide, k_fTongueEnd}, {G::k_fWayUp, G::k_fChasm}},
-                                  {{-k_fWall, k_fTongueEnd}, {k_fTongueSide, G::k_fChasm}}};
-    for (const Area& rArea : k_aTongue)
-        AddSlab(rArea, G::k_fBottom, k_fTop, 0, getFromTongue);
-    AddFace({G::k_fWayUp, G::k_fChasm}, {G::k_fWayUp, G::k_fTongue}, G::k_fBottom, k_fTop);
-    AddFace({-k_fWall, G::k_fChasm}, {G::k_fWayUp, G::k_fChasm}, G::k_fBottom, k_fTop);
-    AddFace({G::k_fWayUp, G::k_fTongue}, {G::k_fWayUp - 0.5f * G::k_fSlab, G::k_fTongue}, k_fTop - 0.8f, k_fTop);
-
     constexpr f32 k_fClimbed = 4.5f; // beside it, stones are in the way
-    f32 foot = G::k_fBottom, top = k_fTop;
-    for (const f32 edge : {G::k_fFarBank, G::k_fTerrace, G::k_fUpperTerrace})
+    f32 foot = G::k_fBottom, top = G::k_fRoad + G::k_fLip;
+    for (const f32 edge : {G::k_fLowerTerrace, G::k_fTerrace, G::k_fUpperTerrace})
     {
         const Area area = {{-k_fWall, edge}, {k_fWall, edge + G::k_fSlab}};
         AddSlab(area, foot, top, CCollisionMeshBase::k_MarkedLedge, [&](f32, f32 a_fZ) { return area.m_vTo.y - a_fZ; });
@@ -230,7 +210,7 @@ void GullyMaker::AddStones()
         Strew(MakeBoulder(m_Dice), side * (Gully::GetHalfWidth(side, z) + m_Dice.Spread(0.2f)), z,
               m_Dice.Roll(0.15f, 0.45f));
     }
-    for (const f32 edge : {Gully::k_fFarBank, Gully::k_fTerrace, Gully::k_fUpperTerrace})
+    for (const f32 edge : {Gully::k_fLowerTerrace, Gully::k_fTerrace, Gully::k_fUpperTerrace})
         for (const f32 side : {-1.0f, 1.0f})
             for (const f32 z : {edge - 0.7f, edge + 0.5f, edge + 1.6f})
                 Strew(MakeBoulder(m_Dice), side * m_Dice.Roll(5.4f, 5.8f), z, m_Dice.Roll(0.5f, 0.85f));
@@ -240,8 +220,8 @@ void GullyMaker::AddStones()
 void GullyMaker::AddFlags()
 {
     constexpr f32 k_fAboveGround = 6.2f, k_fSlant = 0.8f;
-    for (const auto& [z, floor] : {std::pair{Gully::k_fChasm + 1.5f, Gully::k_fBank},
-                                   {Gully::k_fTerrace + 3.5f, Gully::k_fBank + Gully::k_fStep}})
+    for (const auto& [z, floor] : {std::pair{Gully::k_fHollow + 1.5f, Gully::k_fRoad},
+                                   {Gully::k_fTerrace + 3.5f, Gully::k_fRoad + Gully::k_fStep}})
         m_rStage.Put(MakeBunting(m_Gully.ToWorld({-Gully::k_fHalfWidth, floor + k_fAboveGround + k_fSlant, z}),
                                  m_Gully.ToWorld({Gully::k_fHalfWidth, floor + k_fAboveGround, z + k_fSlant})));
 }
@@ -252,13 +232,13 @@ void GullyMaker::AddMist()
     constexpr CKVector2 k_vPuff = {2.2f, 1.2f};
     constexpr f32 k_fAboveGround = 0.75f, k_fThickness = 0.5f;
     const CKVector3 vHalf = {Gully::k_fHalfWidth - 0.6f * k_vPuff.x, 0.1f,
-                             0.5f * (Gully::k_fFarBank - Gully::k_fChasm - 1.2f * k_vPuff.x)};
-    const CKVector3 vChasm =
-        m_Gully.ToWorld({0, Gully::k_fBottom + k_fAboveGround, 0.5f * (Gully::k_fChasm + Gully::k_fFarBank)});
-    CFogBoxNodeFx& rMist = *::AddMist(m_rLevel, m_rStage.GetRoot(vChasm), vChasm, vHalf);
+                             0.5f * (Gully::k_fLowerTerrace - Gully::k_fHollow - 1.2f * k_vPuff.x)};
+    const CKVector3 vHollow =
+        m_Gully.ToWorld({0, Gully::k_fBottom + k_fAboveGround, 0.5f * (Gully::k_fHollow + Gully::k_fLowerTerrace)});
+    CFogBoxNodeFx& rMist = *::AddMist(m_rLevel, m_rStage.GetRoot(vHollow), vHollow, vHalf);
     rMist.m_vSize = k_vPuff;
     rMist.m_aParticles.resize(16);
-    for (CFogBoxNodeFx::Tone& rTone : rMist.m_aTones) // whoever has fallen in is seen, along the chasm too
+    for (CFogBoxNodeFx::Tone& rTone : rMist.m_aTones) // heroes are seen in it
         for (CKColour* pColour : {&rTone.m_ColourA, &rTone.m_ColourB})
             pColour->a = u8(k_fThickness * f32(pColour->a));
 }
@@ -290,20 +270,6 @@ void GullyMaker::AddRockfall()
     pRocks->m_pTremor = MakeJolt(m_rLevel, 1.4f, 0.8f);
 }
 
-// Over the near bank into the chasm: whoever has fallen in sees the edge at which he gets out.
-void GullyMaker::AddView()
-{
-    constexpr f32 k_fBelowBanks = 0.4f;
-    CKBox box;
-    const CKVector3 avCorners[] = {
-        m_Gully.ToWorld({-Gully::k_fHalfWidth, 0.0f, Gully::k_fChasm}),
-        m_Gully.ToWorld({Gully::k_fHalfWidth, Gully::k_fBank - k_fBelowBanks, Gully::k_fFarBank})};
-    GrowBoxByPoints(box, avCorners, 2);
-    const CKVector3 vEye = m_Gully.ToWorld({0.0f, Gully::k_fBank + 8.5f, Gully::k_fChasm - 7.0f});
-    AddFixedCamera(m_rLevel, vEye, box.minimum, box.maximum, 0.7f)->m_apCameras.front()->m_Lens =
-        m_rShop.MakeLens(44.0f);
-}
-
 void GullyMaker::AddShaft()
 {
     constexpr f32 k_fX = -2.4f, k_fWide = 3.4f, k_fDeep = 2.2f; // right beside the last step: nobody falls in between
@@ -324,7 +290,6 @@ void AddHammerShaft(Workshop& a_rShop)
     GullyMaker maker(a_rShop);
     maker.AddGround();
     maker.AddSlabs();
-    maker.AddView();
     maker.AddShaft();
     maker.AddWalls();
     maker.AddPlants();

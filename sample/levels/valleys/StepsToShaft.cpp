@@ -21,8 +21,8 @@ public:
     explicit StepsMaker(Workshop& a_rShop) : ActedScene(a_rShop) {}
 
     void Add();
-    void AddAdvice();
-    void AddRestarts();
+    CKQ4GameSpawnPoint& AddRestarts(); // answers the one on the first terrace
+    void AddAdvice(CKQ4GameSpawnPoint& a_rTerrace);
 
 private:
     CKCinematicScene& MakeScene();
@@ -35,7 +35,7 @@ void StepsMaker::Add()
 {
     constexpr f32 k_fSeconds = 45.0f, k_fWide = 1.6f, k_fBehind = 1.1f;
     constexpr CKVector3 k_avPlates[] = {
-        {3.6f, Gully::k_fBank, 22.0f}, {-3.6f, Gully::k_fBank + Gully::k_fStep, 28.8f}, {3.6f, Gully::k_fFloor, 35.3f}};
+        {3.6f, Gully::k_fRoad, 22.0f}, {-3.6f, Gully::k_fRoad + Gully::k_fStep, 28.8f}, {3.6f, Gully::k_fFloor, 35.3f}};
     std::vector<PlateStep> aSteps;
     for (u32 i = 0; i < std::size(k_avPlates); ++i)
     {
@@ -70,44 +70,47 @@ CKCinematicScene& StepsMaker::MakeScene()
     return m_Scene.m_rScene;
 }
 
-// For whoever passes by, and for whoever has fallen into the chasm.
-void StepsMaker::AddAdvice()
-{
-    constexpr f32 k_fRadius = 2.4f, k_fMouth = 6.0f;
-    Scripts scripts(m_rLevel);
-    const f32 middle = 0.5f * (Gully::k_fChasm + Gully::k_fFarBank);
-    CKTriggerDomain& rDomain = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
-    scripts.AddTrigger(rDomain)
-        .When(scripts.AddZone(CKSphere{m_rShop.m_Stage.m_Land.Drop(m_Gully).m_vPoint, k_fMouth}).m_EnteredEvents)
-        .Send(*AddGullySight(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-    ScriptTrigger fallen = scripts.AddTrigger(rDomain);
-    for (const f32 x : {-3.0f, 0.0f, 3.0f})
-        fallen.When(scripts.AddZone(CKSphere{At({x, Gully::k_fBottom, middle}).m_vPoint, k_fRadius}).m_EnteredEvents);
-    fallen.Send(*AddChasmHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-}
-
-// Whoever is knocked out begins again in the gully: before the chasm, or behind it once he has got there.
-void StepsMaker::AddRestarts()
+// Whoever is knocked out begins again in the gully: at its mouth, or on the first terrace once he has got there.
+CKQ4GameSpawnPoint& StepsMaker::AddRestarts()
 {
     constexpr f32 k_fHeight = 6.0f, k_fBehindEdge = 4.5f;
     const Words k_aName = {u"The gully", u"Le ravin"};
     CKQ4GameSpawnPoint& rMouth = m_rShop.AddStart("gully", 5, k_aName, m_Gully.At(-3.0f, 5.5f));
-    CKQ4GameSpawnPoint& rBank =
-        m_rShop.AddStart("gully bank", 6, k_aName, m_Gully.At(-1.0f, Gully::k_fFarBank + k_fBehindEdge));
+    CKQ4GameSpawnPoint& rTerrace =
+        m_rShop.AddStart("gully bank", 6, k_aName, m_Gully.At(-1.0f, Gully::k_fLowerTerrace + k_fBehindEdge));
     Scripts scripts(m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
     const auto addTrigger = [&](f32 a_fFrom, f32 a_fTo)
     {
         CKBox box;
-        const CKVector3 avCorners[] = {At({-Gully::k_fHalfWidth, Gully::k_fBank - 0.5f, a_fFrom}).m_vPoint,
-                                       At({Gully::k_fHalfWidth, Gully::k_fBank + k_fHeight, a_fTo}).m_vPoint};
+        const CKVector3 avCorners[] = {At({-Gully::k_fHalfWidth, Gully::k_fBottom - 0.5f, a_fFrom}).m_vPoint,
+                                       At({Gully::k_fHalfWidth, Gully::k_fRoad + k_fHeight, a_fTo}).m_vPoint};
         GrowBoxByPoints(box, avCorners, 2);
         return scripts.AddTrigger(rDomain).When(scripts.AddZone(box).m_EnteredEvents);
     };
-    addTrigger(Gully::k_fTongue, Gully::k_fChasm)
-        .If(rBank, CKGameSpawnPoint::k_ui32IsCurrent, false)
+    addTrigger(Gully::k_fBrink, Gully::k_fHollow)
+        .If(rTerrace, CKGameSpawnPoint::k_ui32IsCurrent, false)
         .Send(rMouth, CKGameSpawnPoint::k_MakeCurrent);
-    addTrigger(Gully::k_fFarBank + 0.5f, Gully::k_fEnd).Send(rBank, CKGameSpawnPoint::k_MakeCurrent);
+    addTrigger(Gully::k_fLowerTerrace + 0.5f, Gully::k_fEnd).Send(rTerrace, CKGameSpawnPoint::k_MakeCurrent);
+    return rTerrace;
+}
+
+// For whoever passes by, and for whoever stands before the first edge and has never been up there.
+void StepsMaker::AddAdvice(CKQ4GameSpawnPoint& a_rTerrace)
+{
+    constexpr f32 k_fRadius = 2.4f, k_fMouth = 6.0f;
+    Scripts scripts(m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
+    scripts.AddTrigger(rDomain)
+        .When(scripts.AddZone(CKSphere{m_rShop.m_Stage.m_Land.Drop(m_Gully).m_vPoint, k_fMouth}).m_EnteredEvents)
+        .Send(*AddGullySight(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    ScriptTrigger before = scripts.AddTrigger(rDomain);
+    for (const f32 x : {-3.0f, 0.0f, 3.0f})
+        before.When(
+            scripts.AddZone(CKSphere{At({x, Gully::k_fBottom, Gully::k_fLowerTerrace - k_fRadius}).m_vPoint, k_fRadius})
+                .m_EnteredEvents);
+    before.If(a_rTerrace, CKGameSpawnPoint::k_ui32IsCurrent, false)
+        .Send(*AddEdgeHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 }
 } // namespace
 
@@ -115,17 +118,16 @@ void AddStepsToShaft(Workshop& a_rShop)
 {
     StepsMaker maker(a_rShop);
     maker.Add();
-    maker.AddAdvice();
-    maker.AddRestarts();
+    maker.AddAdvice(maker.AddRestarts());
 }
 
-// Followers take the way through the chasm. Up to the far bank they have help: who is stuck at a jump gets there.
-void JoinBanksBeforeShaft(Workshop& a_rShop)
+// Up to the first terrace followers have help: who is stuck at the jump gets there.
+void JoinGullyPaths(Workshop& a_rShop)
 {
     constexpr u16 k_ui16Land = 0;
-    constexpr f32 k_fTop = Gully::k_fBank + Gully::k_fLip, k_fHeadroom = 3.0f, k_fInset = 0.3f;
+    constexpr f32 k_fTop = Gully::k_fRoad + Gully::k_fLip, k_fHeadroom = 3.0f, k_fInset = 0.3f;
     constexpr f32 k_fRunUp = 2.2f, k_fSide = Gully::k_fHalfWidth - 1.0f;
-    constexpr f32 k_fFront = Gully::k_fFarBank, k_fBack = Gully::k_fFarBank + Gully::k_fSlab;
+    constexpr f32 k_fFront = Gully::k_fLowerTerrace, k_fBack = Gully::k_fLowerTerrace + Gully::k_fSlab;
     const Place gully = Gully::GetPlace();
     const auto makeBox = [&](f32 a_fFrom, f32 a_fTo)
     {

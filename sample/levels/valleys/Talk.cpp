@@ -431,7 +431,7 @@ CKSekens* AddShedHint(Speech& a_rSpeech)
 
 // --- In the gully
 
-CKSekens* AddChasmHint(Speech& a_rSpeech)
+CKSekens* AddEdgeHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
                             {u"One jump isn't enough here.\\nJump again in the air!",

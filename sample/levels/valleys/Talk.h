@@ -59,7 +59,7 @@ CKSekens* AddGateNews(Speech& a_rSpeech);   // of the first plate
 CKSekens* AddGateHint(Speech& a_rSpeech);   // of Joss: too late
 
 // In the gully, where plates raise the steps to the shaft.
-CKSekens* AddChasmHint(Speech& a_rSpeech);  // at the bottom
+CKSekens* AddEdgeHint(Speech& a_rSpeech);   // at the bottom
 CKSekens* AddGullySight(Speech& a_rSpeech); // from the road
 CKSekens* AddStepNews(Speech& a_rSpeech);   // of the first one
 CKSekens* AddStepsHint(Speech& a_rSpeech);  // too late

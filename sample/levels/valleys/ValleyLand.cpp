@@ -95,16 +95,11 @@ f32 GetGullyStep(f32 a_fSlab, f32 a_fAt)
     return Ease(middle - k_fSteepness, middle + k_fSteepness, a_fAt);
 }
 
-f32 GetGullyFloor(const CKVector3& a_vLocal)
+f32 GetGullyFloor(f32 a_fZ)
 {
-    const auto& [x, unused, z] = a_vLocal;
-    const f32 wayUp =
-        std::lerp(Gully::k_fBank, Gully::k_fBottom,
-                  std::clamp((z - Gully::k_fTongue + 1.0f) / (Gully::k_fChasm - Gully::k_fTongue + 1.0f), 0.0f, 1.0f));
-    const f32 tongue = std::lerp(Gully::k_fBank, Gully::k_fBottom, GetGullyStep(Gully::k_fChasm - Gully::k_fSlab, z));
-    const f32 near = std::lerp(tongue, wayUp, GetGullyStep(Gully::k_fWayUp - Gully::k_fSlab, x));
-    return near + (Gully::k_fBank - Gully::k_fBottom) * GetGullyStep(Gully::k_fFarBank, z) +
-           Gully::k_fStep * (GetGullyStep(Gully::k_fTerrace, z) + GetGullyStep(Gully::k_fUpperTerrace, z));
+    const f32 hollow = Ease(Gully::k_fBrink, Gully::k_fHollow, a_fZ) - GetGullyStep(Gully::k_fLowerTerrace, a_fZ);
+    return std::lerp(Gully::k_fRoad, Gully::k_fBottom, hollow) +
+           Gully::k_fStep * (GetGullyStep(Gully::k_fTerrace, a_fZ) + GetGullyStep(Gully::k_fUpperTerrace, a_fZ));
 }
 
 // Cuts the gully out of the ridge, whose rim is high enough all round.
@@ -117,8 +112,8 @@ void AddGully(Land::Knot& a_rKnot, const CKVector3& a_vPoint)
         std::max(std::abs(vLocal.x) - Gully::GetHalfWidth(vLocal.x, vLocal.z), vLocal.z - Gully::k_fEnd);
     if (vLocal.z < 0.0f || outside > k_fFlank)
         return;
-    const f32 floor = GetGullyFloor(vLocal), inside = Ease(0.0f, k_fMouth, vLocal.z);
-    const f32 rim = std::max(floor, Gully::k_fBank) + k_fDepth - a_rKnot.m_fHeight;
+    const f32 floor = GetGullyFloor(vLocal.z), inside = Ease(0.0f, k_fMouth, vLocal.z);
+    const f32 rim = std::max(floor, Gully::k_fRoad) + k_fDepth - a_rKnot.m_fHeight;
     a_rKnot.m_fHeight +=
         std::max(rim, 0.0f) * Ease(k_fFlank, k_fRim, outside) * Ease(k_fMouth, 5.0f * k_fMouth, vLocal.z);
     a_rKnot.m_fHeight = std::lerp(a_rKnot.m_fHeight, floor, inside * Ease(k_fWallTop, k_fWallFoot, outside));

@@ -53,22 +53,22 @@ constexpr f32 k_fMillYardSize = 16.0f; // each way
 Place GetClearing();
 constexpr f32 k_fClearingRadius = 6.8f;
 
-// A gully off the road through the gorge. Its z leads into it, from the middle of the road: along a tongue of rock,
-// across a chasm and up two terraces. Where its floor has a step, a slab of rock hides the land below.
+// A gully off the road through the gorge. Its z leads into it, from the middle of the road: down into a hollow and up
+// three terraces. Where its floor has a step, a slab of rock hides the land below.
 struct Gully
 {
     static Place GetPlace();                     // at height 0
     static f32 GetHalfWidth(f32 a_fX, f32 a_fZ); // its mouth is wide towards the fields
 
     static constexpr f32 k_fHalfWidth = 5.5f;
-    static constexpr f32 k_fTongue = 5.0f, k_fChasm = 12.0f, k_fFarBank = 17.0f;
-    static constexpr f32 k_fTerrace = 24.0f, k_fUpperTerrace = 30.5f, k_fEnd = 38.5f;
-    static constexpr f32 k_fWayUp = 1.8f; // out of the chasm, between this x and the wall
+    static constexpr f32 k_fBrink = 4.0f, k_fHollow = 12.0f; // where the ground begins to fall, and is level again
+    static constexpr f32 k_fLowerTerrace = 17.0f, k_fTerrace = 24.0f, k_fUpperTerrace = 30.5f, k_fEnd = 38.5f;
 
-    static constexpr f32 k_fBank = 5.2f, k_fBottom = 3.5f, k_fStep = 2.3f; // heights
-    static constexpr f32 k_fFloor = k_fBank + 2.0f * k_fStep;              // of the upper terrace
-    static constexpr f32 k_fPerch = 3.45f;                                 // of the shaft above it, four steps up
-    static constexpr f32 k_fSlab = 3.2f;                                   // deep enough to hide a step
-    static constexpr f32 k_fLip = 0.1f;                                    // of a slab, above the land behind it
+    static constexpr f32 k_fRoad = 5.2f; // a height, also of the lower terrace
+    static constexpr f32 k_fBottom = 3.5f, k_fStep = 2.3f;
+    static constexpr f32 k_fFloor = k_fRoad + 2.0f * k_fStep; // of the upper terrace
+    static constexpr f32 k_fPerch = 3.45f;                    // of the shaft above it, four steps up
+    static constexpr f32 k_fSlab = 3.2f;                      // deep enough to hide a step
+    static constexpr f32 k_fLip = 0.1f;                       // of a slab, above the land behind it
 };
 Land::Knot GetLieOfValleys(const CKVector3& a_vPoint);

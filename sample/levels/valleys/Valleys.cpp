@@ -115,7 +115,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     AddChapters(a_rWorld, shop);
     shop.Finish();
     KeepVillagersOffTheRoad(shop);
-    JoinBanksBeforeShaft(shop);
+    JoinGullyPaths(shop);
     AddLake(a_rLevel, shop.m_Stage.m_Land, GetValley(k_Lakeside), shop.m_Stage.m_Setting.m_Hour.m_vToSun);
     constexpr f32 k_fEarshot = 36.0f;
     shop.m_Sounds.AddMusic(ComposeJig(), {GetValley(k_Village).m_vPoint, k_fEarshot});
