@@ -49,6 +49,7 @@ public:
         // (CCollisionMeshBase::StateFlag). Others have none: nobody stands on them.
         std::vector<f32> m_afTops = {};
         u16 m_ui16Surface = 0;
+        f32 m_fPlainBorder = 0.0f; // so far from its outline it is like any ground
     };
     struct Ring
     {

@@ -96,22 +96,46 @@ void AddPlatform(CCollisionMeshBase& a_rMesh, const Model::Solid& a_rSolid)
     }
 }
 
+// The middle of a top, a hair above it and without walls.
+void AddInnerTop(CCollisionMeshBase& a_rMesh, const Model::Solid& a_rSolid)
+{
+    constexpr f32 k_fAbove = 0.004f;
+    const std::size_t first = a_rMesh.m_aVertices.size(), count = a_rSolid.m_avOutline.size();
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        const auto getWay = [&](std::size_t a_Other)
+        { return GetUnit(FlattenXZ(a_rSolid.m_avOutline[a_Other % count] - a_rSolid.m_avOutline[i])); };
+        const CKVector3 vCorner = a_rSolid.m_avOutline[i] + k_vUpwards * (a_rSolid.m_afTops[i] + k_fAbove);
+        AddVertex(a_rMesh, vCorner + (getWay(i + 1) + getWay(i + count - 1)) * a_rSolid.m_fPlainBorder);
+        if (i >= 2)
+            a_rMesh.m_aTriangles.push_back({u16(first), u16(first + i - 1), u16(first + i)});
+    }
+}
+
 // A surface is a matter of a whole mesh.
 void AddPlatforms(SampleLevel& a_rLevel, CKSector& a_rSector, std::span<const Model::Solid> a_aSolids)
 {
     constexpr f32 k_fBounce = 12.0f;
     std::map<u16, CCollisionMeshBase*> meshes;
+    const auto getMesh = [&](u16 a_ui16Surface) -> CCollisionMeshBase&
+    {
+        CCollisionMeshBase*& rpMesh = meshes[a_ui16Surface];
+        if (!rpMesh)
+            rpMesh = a_rLevel.NewGround(a_rSector);
+        rpMesh->m_ui16StateFlags = a_ui16Surface;
+        if (a_ui16Surface & CCollisionMeshBase::k_Bouncing)
+            rpMesh->m_fSurfaceHeight = k_fBounce;
+        return *rpMesh;
+    };
     for (const Model::Solid& rSolid : a_aSolids)
-        if (!rSolid.m_afTops.empty())
-        {
-            CCollisionMeshBase*& rpMesh = meshes[rSolid.m_ui16Surface];
-            if (!rpMesh)
-                rpMesh = a_rLevel.NewGround(a_rSector);
-            rpMesh->m_ui16StateFlags = rSolid.m_ui16Surface;
-            if (rSolid.m_ui16Surface & CCollisionMeshBase::k_Bouncing)
-                rpMesh->m_fSurfaceHeight = k_fBounce;
-            AddPlatform(*rpMesh, rSolid);
-        }
+    {
+        if (rSolid.m_afTops.empty())
+            continue;
+        const bool bBordered = rSolid.m_ui16Surface != 0 && rSolid.m_fPlainBorder > 0.0f;
+        AddPlatform(getMesh(bBordered ? 0 : rSolid.m_ui16Surface), rSolid);
+        if (bBordered)
+            AddInnerTop(getMesh(rSolid.m_ui16Surface), rSolid);
+    }
     for (const auto& [ui16Surface, pMesh] : meshes)
         pMesh->BuildIndex();
 }

@@ -113,6 +113,24 @@ TEST_F(GullyTest, TwoJumpsLeadOntoEachTerraceAndTheOthersFollow)
     expectOthers();
 }
 
+TEST_F(GullyTest, EdgesCatchWhoJumpsUpAndLetGoWhoRunsDown)
+{
+    PutAt({-1.0f, Gully::k_fBottom + 0.5f, Gully::k_fLowerTerrace - 0.8f});
+    PressKey(Key::W);
+    TapKey(Key::Space);
+    Wait(0.8f);
+    EXPECT_TRUE(GetHero().IsClimbing());
+
+    PutAt({-1.0f, Gully::k_fFloor + 0.5f, Gully::k_fUpperTerrace + 3.0f}, 180.0f);
+    for (u32 i = 0; i < 270 && GetPlace().z > Gully::k_fBrink; ++i)
+    {
+        Step();
+        ASSERT_FALSE(GetHero().IsClimbing()) << "at " << GetPlace().z;
+    }
+    ReleaseKey(Key::W);
+    EXPECT_LT(GetPlace().z, Gully::k_fBrink);
+}
+
 TEST_F(GullyTest, WhoIsKnockedOutBeginsAgainWhereHeHasGotTo)
 {
     constexpr CKVector3 k_vMouth = {-2.0f, Gully::k_fRoad + 0.3f, 7.0f};

@@ -24,6 +24,7 @@ namespace
 constexpr Tint k_Mossy = Rgb(0xACD060);
 constexpr f32 k_fIntoWall = 1.2f; // slabs end inside the gully's walls
 constexpr f32 k_fWall = Gully::k_fHalfWidth + k_fIntoWall;
+constexpr f32 k_fFreeEdge = 0.15f; // less than hands reach in: the edge is caught, and lets go whoever runs down
 
 // Models lie in the gully's place; heights are the world's.
 class GullyMaker
@@ -89,6 +90,7 @@ void GullyMaker::AddSlab(const Area& a_rArea, f32 a_fFoot, f32 a_fTop, u16 a_ui1
     slab.m_Parts[Stuff::Soil] = Model::Part::MakeLattice(columns, rows, getVertex);
     slab.AddPlatform({0.5f * (vFrom.x + vTo.x), a_fFoot, 0.5f * (vFrom.y + vTo.y)},
                      {vTo.x - vFrom.x, a_fTop - a_fFoot, vTo.y - vFrom.y}, a_ui16Surface);
+    slab.m_aSolids.back().m_fPlainBorder = k_fFreeEdge;
     Put(slab);
 }
 
