@@ -167,9 +167,15 @@ void GullyMaker::AddGround()
     m_rStage.Put(MakeSignpost(), m_Gully.At(2.7f, 0.7f, -90.0f));
 }
 
-// Onto the land, or onto what has been put there. Nobody stumbles over it.
+// Onto the land, or onto what has been put there, but not onto plates. Nobody stumbles over it.
 void GullyMaker::Strew(const Model& a_rModel, f32 a_fX, f32 a_fZ, f32 a_fScale)
 {
+    constexpr f32 k_fFromPlate = 1.6f;
+    const auto isNear = [&](const CKVector3& a_vPlate) {
+        return IsWithinDistanceXZ(a_vPlate, {a_fX, 0.0f, a_fZ}, k_fFromPlate);
+    };
+    if (std::ranges::any_of(Gully::k_avPlates, isNear))
+        return;
     Place place = m_rStage.m_Land.Drop(m_Gully.At(a_fX, a_fZ, m_Dice.Spread(180.0f)));
     for (const Model::Solid& rSolid : m_rStage.m_aSolids)
         if (!rSolid.m_afTops.empty() && rSolid.Contains(place.m_vPoint, 0.0f))
@@ -183,6 +189,7 @@ void GullyMaker::Strew(const Model& a_rModel, f32 a_fX, f32 a_fZ, f32 a_fScale)
 // High ones along the walls, low ones everywhere.
 void GullyMaker::AddPlants()
 {
+    constexpr Tint k_Buttercup = Rgb(0xFFE048); // in the shade, white would be grey
     const auto getGrass = [&](f32 a_fX, f32 a_fZ) {
         return Finish{Stuff::Grass, m_rStage.m_Ground.GetMeadow(m_Gully.At(a_fX, a_fZ).m_vPoint)};
     };
@@ -198,7 +205,7 @@ void GullyMaker::AddPlants()
     {
         const f32 x = m_Dice.Spread(Gully::k_fHalfWidth), z = m_Dice.Roll(6.0f, Gully::k_fEnd);
         if (const f32 bed = GetSwell(x / 2.5f, z / 2.5f); std::abs(bed) > 0.25f)
-            Strew(MakeTuft(bed > 0.0f ? Finish{Stuff::Daisies} : getGrass(x, z), 0.7f, 0.4f), x, z,
+            Strew(MakeTuft(bed > 0.0f ? Finish{Stuff::Daisies, k_Buttercup} : getGrass(x, z), 0.7f, 0.4f), x, z,
                   m_Dice.Roll(0.6f, 1.1f));
     }
 }
@@ -218,14 +225,15 @@ void GullyMaker::AddStones()
                 Strew(MakeBoulder(m_Dice), side * m_Dice.Roll(5.4f, 5.8f), z, m_Dice.Roll(0.5f, 0.85f));
 }
 
-// Colours for a place that the sun doesn't reach.
+// Colours for a place that the sun doesn't reach: over the way in and behind the shaft, where no view has them before
+// it.
 void GullyMaker::AddFlags()
 {
-    constexpr f32 k_fAboveGround = 6.2f, k_fSlant = 0.8f;
-    for (const auto& [z, floor] : {std::pair{Gully::k_fHollow + 1.5f, Gully::k_fRoad},
-                                   {Gully::k_fTerrace + 3.5f, Gully::k_fRoad + Gully::k_fStep}})
-        m_rStage.Put(MakeBunting(m_Gully.ToWorld({-Gully::k_fHalfWidth, floor + k_fAboveGround + k_fSlant, z}),
-                                 m_Gully.ToWorld({Gully::k_fHalfWidth, floor + k_fAboveGround, z + k_fSlant})));
+    constexpr f32 k_fSlant = 0.8f;
+    for (const auto& [z, height] :
+         {std::pair{Gully::k_fBrink + 4.0f, Gully::k_fRoad + 7.5f}, {Gully::k_fEnd - 0.6f, Gully::k_fFloor + 6.6f}})
+        m_rStage.Put(MakeBunting(m_Gully.ToWorld({-Gully::k_fHalfWidth, height + k_fSlant, z}),
+                                 m_Gully.ToWorld({Gully::k_fHalfWidth, height, z + k_fSlant})));
 }
 
 // It floats so far from ground and rocks that none of them cuts it off.

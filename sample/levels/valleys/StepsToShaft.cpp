@@ -34,13 +34,11 @@ private:
 void StepsMaker::Add()
 {
     constexpr f32 k_fSeconds = 45.0f, k_fWide = 1.6f, k_fBehind = 1.1f;
-    constexpr CKVector3 k_avPlates[] = {
-        {3.6f, Gully::k_fRoad, 22.0f}, {-3.6f, Gully::k_fRoad + Gully::k_fStep, 28.8f}, {3.6f, Gully::k_fFloor, 35.3f}};
     std::vector<PlateStep> aSteps;
-    for (u32 i = 0; i < std::size(k_avPlates); ++i)
+    for (u32 i = 0; i < std::size(Gully::k_avPlates); ++i)
     {
-        const f32 height = Gully::k_fPerch * f32(i + 1) / f32(std::size(k_avPlates) + 1);
-        aSteps.push_back({At(k_avPlates[i]),
+        const f32 height = Gully::k_fPerch * f32(i + 1) / f32(std::size(Gully::k_avPlates) + 1);
+        aSteps.push_back({At(Gully::k_avPlates[i]),
                           At({3.5f - 1.7f * f32(i), Gully::k_fFloor, Gully::k_fEnd - k_fBehind}),
                           {k_fWide, height, 2.0f * k_fBehind}});
     }

@@ -70,5 +70,7 @@ struct Gully
     static constexpr f32 k_fPerch = 3.45f;                    // of the shaft above it, four steps up
     static constexpr f32 k_fSlab = 3.2f;                      // deep enough to hide a step
     static constexpr f32 k_fLip = 0.1f;                       // of a slab, above the land behind it
+    static constexpr CKVector3 k_avPlates[] = {
+        {3.6f, k_fRoad, 22.0f}, {-3.6f, k_fRoad + k_fStep, 28.8f}, {3.6f, k_fFloor, 35.3f}};
 };
 Land::Knot GetLieOfValleys(const CKVector3& a_vPoint);
