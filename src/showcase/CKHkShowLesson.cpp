@@ -28,11 +28,10 @@ i32 CKHkShowLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_r
         return k_Handled;
     }
     auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
-    const u8 ui8Step =
-        pRequest && pRequest->m_ui32Hero < m_aPupils.size() ? m_aPupils[pRequest->m_ui32Hero].m_ui8Step : u8(k_Over);
-    if (!m_pPrompts || ui8Step == k_Over)
+    if (!m_pPrompts || !pRequest || pRequest->m_ui32Hero >= m_aPupils.size() ||
+        !m_aPupils[pRequest->m_ui32Hero].NeedsPrompt())
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(ui8Step));
+    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(m_aPupils[pRequest->m_ui32Hero].m_ui8Step));
     return k_Handled;
 }
 
@@ -46,10 +45,10 @@ void CKHkShowLesson::Update(const CKTimer& a_rTimer)
     for (u32 player = 0; player < std::min(apHeroes.size(), m_aPupils.size()); ++player)
     {
         Pupil& rPupil = m_aPupils[player];
-        if (rPupil.m_ui8Step != k_Over)
-            rPupil.Learn(*apHeroes[player], a_rTimer.FrameTime());
-        if (rPupil.m_ui8Step != k_Over)
-            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, player);
+        rPupil.Learn(*apHeroes[player], a_rTimer.FrameTime());
+        if (rPupil.NeedsPrompt())
+            pGame->ClaimHeroForInteraction(
+                *this, rPupil.m_ui8Step == k_Hang ? CKHeroAccess::k_AttachAlive : CKHeroAccess::k_AttachIdle, player);
     }
 }
 
@@ -57,8 +56,28 @@ void CKHkShowLesson::Pupil::Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds)
 {
     constexpr f32 k_afSeconds[] = {0.5f, 0.2f}; // by Step
     constexpr f32 k_fRunning = 2.0f;            // metres a second
-    if (m_ui8Step == k_Run ? a_rHero.GetSpeed() > k_fRunning : a_rHero.IsInAir())
-        m_fDone += a_fSeconds;
-    if (m_fDone > k_afSeconds[m_ui8Step])
-        *this = {.m_ui8Step = u8(m_ui8Step + 1)};
+    switch (m_ui8Step)
+    {
+    case k_Run:
+    case k_Jump:
+        if (m_ui8Step == k_Run ? a_rHero.GetSpeed() > k_fRunning : a_rHero.IsInAir())
+            m_fDone += a_fSeconds;
+        if (m_fDone > k_afSeconds[m_ui8Step])
+            *this = {.m_ui8Step = u8(m_ui8Step + 1)};
+        break;
+    case k_Hang:
+        if (a_rHero.IsClimbing())
+            m_fDone += a_fSeconds;
+        else
+            *this = {.m_ui8Step = u8(NeedsPrompt() ? k_Over : k_Hang)};
+        break;
+    default:
+        break;
+    }
+}
+
+bool CKHkShowLesson::Pupil::NeedsPrompt() const
+{
+    constexpr f32 k_fLong = 1.5f; // for somebody who hangs there
+    return m_ui8Step < k_Hang || (m_ui8Step == k_Hang && m_fDone > k_fLong);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-// Teaches each player his first steps, once it is switched on: a prompt for each, until he has done it.
+// Teaches each player his first steps, once it is switched on: a prompt for each, until he has done it. Whoever hangs
+// from a ledge for long for the first time learns how to get off it, without that too.
 
 #include "engine/CKHkBase.h"
 #include "input/CKInputActions.h"
@@ -17,6 +18,7 @@ public:
     {
         k_Run,
         k_Jump,
+        k_Hang,
         k_Over,
     };
 
@@ -30,10 +32,11 @@ public:
 private:
     struct Pupil
     {
-        u8 m_ui8Step = k_Over;
+        u8 m_ui8Step = k_Hang;
         f32 m_fDone = 0.0f; // seconds
 
         void Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds);
+        bool NeedsPrompt() const;
     };
     std::array<Pupil, k_ui32InputPlayerCount> m_aPupils;
 };

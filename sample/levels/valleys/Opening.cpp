@@ -104,8 +104,10 @@ CKHkShowLesson& AddLesson(Workshop& a_rShop)
 {
     auto& rLesson = *a_rShop.m_rLevel.AddActor<CKHkShowLesson>();
     rLesson.m_pPrompts = a_rShop.m_rLevel.New<CKLocTextAccessor>();
-    for (const Words& raWords : std::initializer_list<Words>{
-             {u"#$12# #$10# #$13# #$11# Run", u"#$12# #$10# #$13# #$11# Courir"}, {u"#$2# Jump", u"#$2# Sauter"}})
+    for (const Words& raWords :
+         std::initializer_list<Words>{{u"#$12# #$10# #$13# #$11# Run", u"#$12# #$10# #$13# #$11# Courir"},
+                                      {u"#$2# Jump", u"#$2# Sauter"},
+                                      {u"#$2# Up   #$4# Down", u"#$2# Monter   #$4# Descendre"}})
         rLesson.m_pPrompts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
     return rLesson;
 }
