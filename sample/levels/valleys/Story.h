@@ -24,8 +24,8 @@ CKQ4GameModule& GetStoryTask(SampleLevel& a_rLevel, StoryTask a_eTask);
 // The pieces of the hammer, in their places. Nothing has grown there yet.
 void AddHammerHead(Workshop& a_rShop);
 void AddHammerShaft(Workshop& a_rShop);
-void AddStepsToShaft(Workshop& a_rShop);      // once the heroes are there
-void JoinGullyPaths(Workshop& a_rShop); // when there are paths
+void AddStepsToShaft(Workshop& a_rShop); // once the heroes are there
+void JoinGullyPaths(Workshop& a_rShop);  // when there are paths
 void AddHammerRibbon(Workshop& a_rShop);
 // It shines from afar. Whoever touches it has done the task.
 void AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& a_raName, const CKVector3& a_vPlace);
