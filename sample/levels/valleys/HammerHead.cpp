@@ -173,23 +173,25 @@ void MillClimb::AddViews()
 {
     constexpr f32 k_fHigh = k_fTop + 5.0f;
     // From the front, where one sees both walls. It stands still from the gate to the roof, so that nothing turns under
-    // whoever jumps, and so high that from every edge the stick leads to the other wall, and not along this one.
-    AddView({{9.0f, 7.0f, 10.8f}, {9.0f, 2.9f, 0}, {5.3f, -1.0f, 0.4f}, {12.7f, k_fTop + 2.5f, 0.4f}, 1.2f, 1});
-    // Over the roof and along the board, to where it goes.
-    AddView({{14.4f, 10.7f, -2.7f},
-             {2.0f, k_fTop, -3.1f},
-             {-1.3f, k_fTop - 0.25f, -2.0f},
+    // whoever jumps, and so high that from every edge the stick leads to the other wall, and not along this one. As
+    // long as one of two friends is in there, it shows the other one on the roof as well.
+    const View shaft = {
+        {9.0f, 7.0f, 10.8f}, {9.0f, 2.9f, 0}, {5.3f, -1.0f, 0.4f}, {12.7f, k_fTop + 2.5f, 0.4f}, 1.2f, 1};
+    View inShaft = shaft;
+    inShaft.m_vRight.y = k_fTop - 0.3f;
+    inShaft.m_ui8Priority = 3;
+    AddView(shaft);
+    AddView(inShaft);
+    // From behind, over the roof, the board and the gallery: nothing turns while one is up there, nor for whoever has
+    // fallen onto the shed.
+    AddView({{11.0f, 12.0f, -12.5f},
+             {1.2f, k_fTop, -1.4f},
+             {-11.0f, k_fTop - 2.4f, -2.5f},
              {10.7f, k_fHigh, -2.2f},
              1.6f,
              2});
-    // From behind, for whoever comes to the gallery or has fallen onto the shed: he sees them both, and the roof.
-    AddView({{4.5f, 10.5f, -12.8f},
-             {-2.0f, k_fTop + 0.2f, -2.2f},
-             {-11.0f, k_fTop - 2.4f, -2.5f},
-             {6.9f, k_fHigh, -4.6f},
-             1.8f});
     // Over the gallery, for whoever leaps off it into the straw: on the way there the eye meets no wall.
-    AddView({{-10.5f, 9.5f, -2.5f}, {-5.0f, 1.5f, 5.0f}, {-7.8f, 0.2f, 3.4f}, {-2.6f, k_fTop - 0.3f, 3.4f}, 0.9f, 1});
+    AddView({{-10.5f, 9.5f, -2.5f}, {-5.0f, 1.5f, 5.0f}, {-7.8f, 0.2f, 3.4f}, {-2.6f, k_fTop - 0.3f, 3.4f}, 0.9f, 3});
 }
 
 // On the mill's other side. Nobody catches its edges from below.
