@@ -27,7 +27,7 @@ void Add(World& a_rWorld, Workshop& a_rShop, const SavePlace& a_rPlace)
     rStage.m_Ground.AddPatch({.m_Place = spot, .m_vSize = {3.6f, 3.6f}, .m_Tint = Rgb(0xD8C8A8), .m_fRounding = 1.8f});
     rStage.Put(MakeBench(), spot.At(0, -1.7f));
     Model lantern;
-    lantern.Add(MakeLantern(Rgb(0xFFDC88)), Place{PutLampPost(rStage, spot.At(1.5f, -1.9f))});
+    lantern.Add(MakeLantern(Rgb(0xFFDC88)), Place{PutLampPost(rStage, spot.At(2.5f, -2.2f))});
     rStage.Put(std::move(lantern));
 
     auto* pSave = rStage.m_rLevel.AddActor<CKHkShowSavePlace>();
