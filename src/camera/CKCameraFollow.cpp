@@ -131,8 +131,8 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
         FollowCourse(step);
         FollowHeight(a_rService, step);
         Reframe(framing, step);
-        m_State.m_fRise = std::lerp(m_State.m_fRise, rise,
-                                    GetClosedShare(rise > m_State.m_fRise ? k_fRiseRate : k_fSinkRate, step));
+        m_State.m_fRise =
+            std::lerp(m_State.m_fRise, rise, GetClosedShare(rise > m_State.m_fRise ? k_fRiseRate : k_fSinkRate, step));
         TurnByStick(a_rService, vStick, step);
         TurnByItself(a_rService, step);
         YieldToCorner(step);
@@ -487,6 +487,5 @@ CKSightLine CKCameraFollow::GetSightLine(f32 a_fAhead, f32 a_fTurn, f32 a_fRise)
         (k_vWorldUp * std::sin(pitch) - GetHeadingVector(heading) * std::cos(pitch)) * GetArmLength();
     const CKVector3 vMoved = m_State.m_vVelocity * a_fAhead - k_vWorldUp * drop;
     const CKVector3& vWatched = m_State.m_bWatchesSecond ? *m_State.m_Second : m_State.m_vTarget;
-    return {vWatched + k_vWorldUp * std::min(m_fLookHeight, k_fSubjectHeight) + vMoved,
-            GetLookPoint() + vArm + vMoved};
+    return {vWatched + k_vWorldUp * std::min(m_fLookHeight, k_fSubjectHeight) + vMoved, GetLookPoint() + vArm + vMoved};
 }

@@ -11,11 +11,11 @@ class CKCameraFollow : public CKClass<CKCameraFollow, CKCameraTrackBase, 7, 2>
 {
 public:
     // Degrees per second, at the most.
-    static constexpr f32 k_fSwingSpeed = 32.0f;  // behind a target that goes on across the picture
-    static constexpr f32 k_fSteadySpeed = 25.0f; // the same for two targets, and in fights
-    static constexpr f32 k_fDodgeSpeed = 110.0f; // away from walls
-    static constexpr f32 k_fYieldSpeed = 240.0f; // around a corner that is about to hide the target
-    static constexpr f32 k_fPairSpeed = 30.0f;   // both, with two players: the view rises instead...
+    static constexpr f32 k_fSwingSpeed = 32.0f;      // behind a target that goes on across the picture
+    static constexpr f32 k_fSteadySpeed = 25.0f;     // the same for two targets, and in fights
+    static constexpr f32 k_fDodgeSpeed = 110.0f;     // away from walls
+    static constexpr f32 k_fYieldSpeed = 240.0f;     // around a corner that is about to hide the target
+    static constexpr f32 k_fPairSpeed = 30.0f;       // both, with two players: the view rises instead...
     static constexpr f32 k_fPairYieldSpeed = 100.0f; // ...unless the eye is pressed close to them
     static constexpr f32 k_fStickSpeed = 120.0f;
 
@@ -46,7 +46,7 @@ private:
         std::optional<CKVector3> m_Second; // the other player's place, while both are framed
         CKVector3 m_vSecondVelocity;
         bool m_bWatchesSecond = false; // no wall may come between the eye and him; else the target
-        CKVector3 m_vCourse; // where they have been going of late, up to 1 long
+        CKVector3 m_vCourse;           // where they have been going of late, up to 1 long
         f32 m_fClimbSpeed = 0.0f;
         f32 m_fRoomToFall = 0.0f; // below a target that sinks
         f32 m_fLevel = 0.0f;      // the height that the view takes the target to be at
