@@ -24,7 +24,7 @@ constexpr f32 k_fTurnRate = 12.0f;
 constexpr f32 k_fPitchRate = 2.0f;
 constexpr f32 k_fLiftRate = 6.0f;
 constexpr f32 k_fDipRate = 1.5f;
-constexpr f32 k_fRiseRate = 4.0f;
+constexpr f32 k_fRiseRate = 3.0f;
 constexpr f32 k_fSinkRate = 0.8f;
 
 constexpr f32 k_fWalkingSpeed = 1.5f;
@@ -307,7 +307,8 @@ f32 CKCameraFollow::FindRise() const
     const f32 lowest = GetOwnPitch() + m_State.m_fPitch;
     f32 best = 0.0f;
     f32 most = 0.0f;
-    for (f32 rise = 0.0f; lowest + rise <= k_fHighestPitch && most < k_fFree; rise += k_fRiseStep)
+    // Never quite level, or whoever goes behind would hide the other one.
+    for (f32 rise = k_fRiseStep; lowest + rise <= k_fHighestPitch && most < k_fFree; rise += k_fRiseStep)
     {
         f32 first = 1.0f; // or the eye would come close, and lose the other one
         f32 second = lowest + rise <= k_fHighestPairPitch ? 1.0f : 0.0f;
