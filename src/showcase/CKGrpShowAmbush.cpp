@@ -182,8 +182,9 @@ void CKGrpShowAmbush::Reinforce(u32 a_ui32Out, f32 a_fFrameTime)
 {
     constexpr f32 k_fBetween = 0.9f, k_fReading = 3.5f; // seconds
     const auto* pHeroes = CKGrpHeroBase::Get();
-    const u32 ui32AtOnce = m_ui32AtOnce + (pHeroes && pHeroes->GetControlledHeroes().size() > 1);
-    if (m_ui32ToCome == 0 && a_ui32Out < ui32AtOnce && (a_ui32Out == 0 || m_ui32Lesson + 1 == k_LessonCount))
+    const bool bTaught = m_ui32Lesson + 1 == k_LessonCount;
+    const u32 ui32AtOnce = m_ui32AtOnce + (bTaught && pHeroes && pHeroes->GetControlledHeroes().size() > 1);
+    if (m_ui32ToCome == 0 && a_ui32Out < ui32AtOnce && (a_ui32Out == 0 || bTaught))
     {
         m_ui32ToCome = ui32AtOnce - a_ui32Out;
         m_fUntilNext = a_ui32Out == 0 && StartNextLesson() ? k_fReading : k_fBetween;

@@ -42,7 +42,7 @@ void CKHkShowChaff::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_vLanding, m_pStraw, m_pHat, m_pBurstFx, m_pSounds, m_pLoot, m_pShadow);
+        a_rIo.Fields(m_vLanding, m_pStraw, m_pHat, m_pBurstFx, m_pSounds, m_pLoot, m_pCure, m_pShadow);
 }
 
 void CKHkShowChaff::OnLevelStart()
@@ -225,6 +225,7 @@ void CKHkShowChaff::TakeBlow(const CKHitRecord& a_rHit, const CKVector3& a_vFrom
 void CKHkShowChaff::FallApart()
 {
     constexpr u32 k_ui32Pennies = 3;
+    constexpr f32 k_fHurt = 0.75f; // of their hearts
     m_ePart = Part::FellApart;
     m_fTime = 0.0f;
     Pages().m_pSrvCollision->DisableVolume(m_pBody);
@@ -238,7 +239,10 @@ void CKHkShowChaff::FallApart()
         }
     if (m_pLoot)
         m_pLoot->Spring(m_vPosition, k_ui32Pennies);
-    if (CKQ4GameManager* pGame = CKQ4GameManager::Get(); pGame && m_pBeatenBy)
+    CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (pGame && m_pCure && pGame->GetHealth() <= k_fHurt * f32(pGame->GetHealthMaximum()))
+        m_pCure->Spring(m_vPosition, 1);
+    if (pGame && m_pBeatenBy)
         pGame->OnEnemyKnockedOut(m_pBeatenBy->GetHeroIndex(), m_vPosition + k_vWorldUp);
     ShowRemains();
 }

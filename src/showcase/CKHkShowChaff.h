@@ -33,6 +33,7 @@ public:
     CKExplosionFxData* m_pBurstFx = nullptr; // as he falls apart
     CKSoundList* m_pSounds = nullptr;        // of his post on the ground, of a leap
     CKHkShowLoot* m_pLoot = nullptr;         // which he had in his pockets
+    CKHkShowLoot* m_pCure = nullptr;         // and this, for heroes who are hurt
     CKShadowCpnt* m_pShadow = nullptr;
 
 protected:

@@ -5,7 +5,6 @@
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
-#include "game/CKQ4GameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "levelobjects/CKBeaconRef.h"
@@ -20,16 +19,16 @@ void CKHkShowLoot::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    a_rIo.Fields(m_pSound);
-    a_rIo.Counted<u32>(m_apPennies);
+    a_rIo.Fields(m_pSound, m_ui8Bonus, m_SprungEvents);
+    a_rIo.Counted<u32>(m_apPieces);
 }
 
 void CKHkShowLoot::OnLevelRestart()
 {
-    m_aFlights.assign(m_apPennies.size(), {});
-    for (CNode* pPenny : m_apPennies)
-        if (pPenny)
-            pPenny->SetHidden(true);
+    m_aFlights.assign(m_apPieces.size(), {});
+    for (CNode* pPiece : m_apPieces)
+        if (pPiece)
+            pPiece->SetHidden(true);
 }
 
 void CKHkShowLoot::Spring(const CKVector3& a_vFrom, u32 a_ui32Count)
@@ -38,16 +37,17 @@ void CKHkShowLoot::Spring(const CKVector3& a_vFrom, u32 a_ui32Count)
     for (std::size_t i = 0; i < m_aFlights.size() && a_ui32Count > 0; ++i)
     {
         Flight& rFlight = m_aFlights[i];
-        if (rFlight.m_fTime >= 0.0f || !m_apPennies[i])
+        if (rFlight.m_fTime >= 0.0f || !m_apPieces[i])
             continue;
         const f32 angle = k_fTurn * f32(i);
         rFlight = {.m_vPlace = a_vFrom + k_vWorldUp * 0.6f,
                    .m_vVelocity = {std::sin(angle) * 1.7f, 5.0f + 0.4f * f32(i % 3), std::cos(angle) * 1.7f},
                    .m_fGround = a_vFrom.y + 0.15f,
                    .m_fTime = 0.0f};
-        m_apPennies[i]->SetHidden(false);
+        m_apPieces[i]->SetHidden(false);
         --a_ui32Count;
     }
+    m_SprungEvents.Send(this);
 }
 
 void CKHkShowLoot::Update(const CKTimer& a_rTimer)
@@ -63,13 +63,13 @@ void CKHkShowLoot::Update(const CKTimer& a_rTimer)
             CKMatrix place;
             RotateMatrixAboutUp(place, k_fSpin * rFlight.m_fTime);
             SetMatrixPosition(place, rFlight.m_vPlace);
-            m_apPennies[i]->SetModellingMatrix(place);
+            m_apPieces[i]->SetModellingMatrix(place);
             continue;
         }
         rFlight.m_fTime = -1.0f;
-        m_apPennies[i]->SetHidden(true);
+        m_apPieces[i]->SetHidden(true);
         if (CKQ4GameManager* pGame = CKQ4GameManager::Get())
-            pGame->OnBonusCollected(CKBeaconRef(), nullptr, 0, CKQ4GameManager::k_Coin);
+            pGame->OnBonusCollected(CKBeaconRef(), nullptr, 0, m_ui8Bonus);
         if (m_pSound)
         {
             m_pSound->SetPosition(rFlight.m_vPlace);

@@ -1,9 +1,11 @@
 #pragma once
 
-// Pennies that spring out of something, and after a moment fly to whoever leads the heroes.
+// Things that spring out of something, and after a moment fly to whoever leads the heroes: pennies, apples.
 
 #include "core/CKMath.h"
 #include "engine/CKHkBase.h"
+#include "game/CKQ4GameManager.h"
+#include "script/CKEventList.h"
 
 #include <vector>
 
@@ -19,8 +21,10 @@ public:
 
     void Spring(const CKVector3& a_vFrom, u32 a_ui32Count); // as many as there are left
 
-    std::vector<CNode*> m_apPennies;
-    CKSound* m_pSound = nullptr; // as one is taken
+    std::vector<CNode*> m_apPieces;
+    u8 m_ui8Bonus = CKQ4GameManager::k_Coin; // each of them
+    CKSound* m_pSound = nullptr;             // as one is taken
+    CKEventList m_SprungEvents;
 
 private:
     struct Flight

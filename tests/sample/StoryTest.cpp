@@ -189,9 +189,12 @@ TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
     GoToClearing();
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud()) << "he knows them";
     EXPECT_TRUE(IsNetDown());
+    Game().LoseHealth(Game().GetHealth() / 2, 0, false);
+    const u8 ui8Hurt = Game().GetHealth();
     BeatChaff(60.0f);
     EXPECT_TRUE(GetTask(k_Brawl).IsDone());
     EXPECT_GT(Game().GetMoney(), 0u);
+    EXPECT_GT(Game().GetHealth(), ui8Hurt) << "they had apples";
 
     for (const char* szWhen : {"at once", "in a saved game"})
     {

@@ -117,7 +117,9 @@ public:
 private:
     CKGrpShowAmbush& AddAmbush();
     void AddChaff(CKGrpShowAmbush& a_rAmbush);
-    CKHkShowLoot& AddLoot();
+    CKHkShowLoot& AddLoot(const Model& a_rPiece, u32 a_ui32AtOnce);
+    CKHkShowLoot& AddPennies();
+    CKHkShowLoot& AddApples();
     CKHkShowMover& AddNet();
     CNode* AddThing(Model a_Model, const Place& a_rPlace = {});
     CKLocTextAccessor* AddLessons();
@@ -158,18 +160,41 @@ CKGrpShowAmbush& Brawl::AddAmbush()
     return rAmbush;
 }
 
-CKHkShowLoot& Brawl::AddLoot()
+CKHkShowLoot& Brawl::AddLoot(const Model& a_rPiece, u32 a_ui32AtOnce)
 {
-    constexpr u32 k_ui32AtOnce = 9;
+    auto& rLoot = *m_rLevel.AddActor<CKHkShowLoot>();
+    while (rLoot.m_apPieces.size() < a_ui32AtOnce)
+        rLoot.m_apPieces.push_back(AddThing(a_rPiece));
+    rLoot.m_pSound = m_rShop.m_Sounds.AddPenny();
+    return rLoot;
+}
+
+CKHkShowLoot& Brawl::AddPennies()
+{
     Model penny;
     penny.AddTurned(k_Gold, {}, {{0.0f, -0.022f}, {0.13f, -0.022f}, {0.13f, 0.022f}, {0.0f, 0.022f}}, 9);
     Model upright;
     upright.Add(penny, CKMatrix{.right = {1, 0, 0}, .up = {0, 0, 1}, .at = {0, -1, 0}, .position = {}});
-    auto& rLoot = *m_rLevel.AddActor<CKHkShowLoot>();
-    while (rLoot.m_apPennies.size() < k_ui32AtOnce)
-        rLoot.m_apPennies.push_back(AddThing(upright));
-    rLoot.m_pSound = m_rShop.m_Sounds.AddPenny();
-    return rLoot;
+    return AddLoot(upright, 9);
+}
+
+// They mend what a blow has cost.
+CKHkShowLoot& Brawl::AddApples()
+{
+    constexpr Finish k_Skin = {Stuff::Plain, k_Red}, k_Leaf = {Stuff::Plain, k_Green};
+    Model apple;
+    apple.AddTurned(k_Skin, {},
+                    {{0.0f, -0.13f}, {0.1f, -0.15f}, {0.19f, -0.03f}, {0.17f, 0.09f}, {0.08f, 0.14f}, {0.0f, 0.1f}},
+                    10);
+    apple.AddBeam(k_Timber, {0, 0.08f, 0}, {0.03f, 0.24f, 0}, 0.03f);
+    apple.AddBeam(k_Leaf, {0.02f, 0.19f, 0}, {0.15f, 0.25f, 0.02f}, 0.06f);
+    CKHkShowLoot& rApples = AddLoot(apple, 4);
+    rApples.m_ui8Bonus = CKQ4GameManager::k_HealthPoint;
+    Scripts scripts(m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rApples.m_SprungEvents)
+        .Send(*AddAppleHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    return rApples;
 }
 
 void Brawl::AddChaff(CKGrpShowAmbush& a_rAmbush)
@@ -179,7 +204,7 @@ void Brawl::AddChaff(CKGrpShowAmbush& a_rAmbush)
     CKExplosionFxData *pBlow = AddBlow(m_rLevel, m_rShop.m_Sounds, {255, 214, 110, 255}),
                       *pBurst = AddStrawBurst(m_rLevel, m_rShop.m_Sounds);
     CKSoundList* pSounds = m_rShop.m_Sounds.AddChaff();
-    CKHkShowLoot& rLoot = AddLoot();
+    CKHkShowLoot &rPennies = AddPennies(), &rApples = AddApples();
     auto* pShadow = m_rLevel.New<CKShadowCpnt>();
     for (u32 i = 0; i < k_ui32Chaff; ++i)
     {
@@ -190,7 +215,8 @@ void Brawl::AddChaff(CKGrpShowAmbush& a_rAmbush)
         rChaff.m_pBlowFx = pBlow;
         rChaff.m_pBurstFx = pBurst;
         rChaff.m_pSounds = pSounds;
-        rChaff.m_pLoot = &rLoot;
+        rChaff.m_pLoot = &rPennies;
+        rChaff.m_pCure = &rApples;
         rChaff.m_pShadow = pShadow;
         rChaff.m_vLanding = m_rLand.Drop(hide.At(m_Dice.Spread(0.6f), k_fLeap)).m_vPoint;
         rChaff.m_pStraw = AddThing(MakeLooseStraw(m_Dice));

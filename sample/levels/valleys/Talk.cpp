@@ -192,6 +192,14 @@ CKSekens* AddBrawlHint(Speech& a_rSpeech)
                          {.m_fSilence = 1.0f});
 }
 
+CKSekens* AddAppleHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Look, they have apples on them!\\nEach one mends our hearts a bit.",
+                             u"Tiens, ils ont des pommes !\\nChacune soigne un peu nos c\u0153urs."}}}},
+                         {.m_fSilence = 0.4f, .m_ui32Flags = CKSekens::k_Once});
+}
+
 CKSekens* AddBrawlPraise(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss, {u"Who wakes up scarecrows?", u"Qui r\u00E9veille des \u00E9pouvantails ?"}},

@@ -32,6 +32,7 @@ CKSekens* AddEveningCall(Speech& a_rSpeech);
 CKSekens* AddChaffCall(Speech& a_rSpeech);
 CKSekens* AddCrowTalk(Speech& a_rSpeech);  // of Orla and Joss, whom they mean
 CKSekens* AddBrawlHint(Speech& a_rSpeech); // of Orla, in the fight
+CKSekens* AddAppleHint(Speech& a_rSpeech);
 CKSekens* AddBrawlPraise(Speech& a_rSpeech);
 CKSekens* AddHollowWayHint(Speech& a_rSpeech);
 CKSekens* AddKeepersWarning(Speech& a_rSpeech);
