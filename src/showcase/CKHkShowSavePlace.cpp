@@ -48,7 +48,7 @@ void CKHkShowSavePlace::Update(const CKTimer& a_rTimer)
         return PlaceTeam(*pTeam, m_vPlace, m_vFacing);
     if (!IsWithinDistanceXZ(pLeader->GetPosition(), m_vPlace, k_fFarAway))
         m_bUsed = false;
-    const bool bRests = !m_bUsed && pLeader->GetSpeed() < k_fLongestStep &&
+    const bool bRests = !m_bUsed && !pLeader->GetOwner() && pLeader->GetSpeed() < k_fLongestStep &&
                         IsWithinDistanceXZ(pLeader->GetPosition(), m_vPlace, k_fRadius);
     m_fRestTime = bRests ? m_fRestTime + a_rTimer.FrameTime() : 0.0f;
     if (m_fRestTime < k_fUntilSaved)
