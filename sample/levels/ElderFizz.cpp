@@ -19,12 +19,12 @@ static Model MakeBottle()
     return bottle;
 }
 
-void AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
+CKHkShowPotion* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
 {
     SampleLevel& rLevel = a_rShop.m_rLevel;
     auto* pHeroes = CastTo<CKGrpQ4Hero>(rLevel.m_pGameManager->m_pHeroGroup);
     if (!pHeroes) // nobody is there to drink it
-        return;
+        return nullptr;
     auto* pPrompts = rLevel.New<CKLocTextAccessor>();
     for (const Words& raWords :
          std::initializer_list<Words>{{u"The whirlwind!", u"Le tourbillon !"}, // by SpinPrompt
@@ -44,4 +44,5 @@ void AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
     pPotion->m_fInterval = pPotion->m_fSeconds;
     pPotion->m_pBottle =
         a_rShop.m_Stage.AddMovable(MakeBottle(), *rLevel.m_pSceneRoot, {plate.ToWorld({0, 0.06f, 0}), 0});
+    return pPotion;
 }

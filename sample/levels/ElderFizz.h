@@ -4,4 +4,7 @@
 
 #include "sample/levels/Workshop.h"
 
-void AddElderFizz(Workshop& a_rShop, const Place& a_rPlace); // once the heroes are there
+class CKHkShowPotion;
+
+// Null without heroes: they come first.
+CKHkShowPotion* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace);

@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
+#include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/CKQ4InGameInterfaceLeft.h"
 #include "hero/CKGrpHeroBase.h"
@@ -18,6 +19,14 @@ void CKHkShowPotion::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
         a_rIo.Fields(m_pBottle, m_fSeconds);
+}
+
+i32 CKHkShowPotion::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    if (a_ui16Message != k_MsgSwitchOff)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    Put(false);
+    return k_Handled;
 }
 
 void CKHkShowPotion::OnLevelRestart()

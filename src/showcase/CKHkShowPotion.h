@@ -11,6 +11,7 @@ class CKHkShowPotion : public CKClass<CKHkShowPotion, CKHkShowPlate, 2, 392>
 {
 public:
     void TransferBody(CKBodyIo& a_rIo) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgSwitchOff: it wears off
     void OnLevelRestart() override;
     void OnLevelStop() override;
     void Update(const CKTimer& a_rTimer) override;

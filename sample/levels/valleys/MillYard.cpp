@@ -5,6 +5,7 @@
 #include "camera/CKCameraFollow.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKSrvCamera.h"
+#include "engine/CKMessages.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/ElderFizz.h"
 #include "sample/levels/valleys/Mill.h"
@@ -16,6 +17,7 @@
 #include "sample/props/PlateGate.h"
 #include "showcase/CKHkShowHay.h"
 #include "showcase/CKHkShowMover.h"
+#include "showcase/CKHkShowPotion.h"
 
 namespace
 {
@@ -145,7 +147,8 @@ void AddGranaryGate(Workshop& a_rShop)
         apHeaps.push_back(&AddHayHeap(rStage, rPlace, pBlow));
         gate.m_pTask->m_aChanges.push_back({apHeaps.back(), k_ui32Enabled, 1, 0});
     }
-    AddElderFizz(a_rShop, yard.At(-4.6f, 0.0f));
+    if (CKHkShowPotion* pFizz = AddElderFizz(a_rShop, yard.At(-4.6f, 0.0f)))
+        gate.m_Opens.Send(*pFizz, k_MsgSwitchOff); // nobody needs it any more, nor its buttons in the picture
     AddMillPennies(a_rShop);
     AddYardView(a_rShop);
     AddMillScenes(a_rShop, gate, std::span(apHeaps).first(std::size(aPlates)));
