@@ -6,7 +6,7 @@
 void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
 {
     const std::pair<u32, Words> aTexts[] = {
-        {0, {u"Save this game?", u"Sauvegarder cette partie ?"}},
+        {0, {u"Save your story?", u"Sauvegarder votre histoire ?"}},
         {1, {u"Skip the film?", u"Passer le film ?"}},
         {2, {u"Automatic", u"Automatique"}}, // speakers
         {3, {u"Headphones", u"Casque"}},
