@@ -25,6 +25,18 @@ void MoveSubject(CKCameraPose& a_rPose, const CKVector3& a_vWay)
 }
 } // namespace
 
+bool CKCameraBlend::RunsIntoSubject(const CKCameraPose& a_rFrom, const CKCameraPose& a_rTo)
+{
+    constexpr f32 k_fElbowRoom = 1.5f;
+    const CKVector3 vWay = FlattenXZ(a_rTo.m_vEye - a_rFrom.m_vEye);
+    const CKVector3 vSubject = FlattenXZ(a_rTo.m_vSubject - a_rFrom.m_vEye);
+    const f32 length = LengthVector3(vWay);
+    if ((a_rFrom.m_bWatching && a_rTo.m_bWatching) || length <= 2.0f * k_fElbowRoom) // it goes around him, or nowhere
+        return false;
+    const f32 nearest = DotVector3(vSubject, vWay) / (length * length);
+    return nearest > 0.0f && nearest < 1.0f && DistanceVector3(vSubject, vWay * nearest) < k_fElbowRoom;
+}
+
 void CKCameraBlend::Start(const CKCameraPose& a_rFrom, const CKCameraPose& a_rTo, const Order& a_rOrder)
 {
     Stop();

@@ -18,6 +18,9 @@ public:
         bool m_bSameTarget = true;
     };
 
+    // A straight way between the two eyes would lead over the subject's head.
+    static bool RunsIntoSubject(const CKCameraPose& a_rFrom, const CKCameraPose& a_rTo);
+
     void Start(const CKCameraPose& a_rFrom, const CKCameraPose& a_rTo, const Order& a_rOrder);
     void Stop() { *this = CKCameraBlend(); }
     // The new camera's pose becomes the one to show. False: a wall has made the eye jump.

@@ -335,7 +335,7 @@ void CKSrvCamera::Begin(const Switch& a_rSwitch)
     const CKCameraTrackBase* pBefore = std::exchange(m_pCurrentCamera, a_rSwitch.m_pCamera);
     m_pCurrentCamera->Enter(*this, a_rSwitch.m_bAfresh ? nullptr : pBefore);
     const CKCameraPose pose = m_pCurrentCamera->GetPose(*this);
-    if (a_rSwitch.m_Blend.m_fDuration > 0.0f)
+    if (a_rSwitch.m_Blend.m_fDuration > 0.0f && !CKCameraBlend::RunsIntoSubject(m_Pose, pose))
         m_Blend.Start(m_Pose, pose, a_rSwitch.m_Blend);
     else
     {

@@ -332,6 +332,18 @@ TEST_F(CKSrvCameraTest, BlendsPoseLensAndFogFromWhatIsShown)
     EXPECT_TRUE(IsNear(m_rvEye, other.GetPosition() + k_vBehind));
 }
 
+TEST_F(CKSrvCameraTest, NoBlendLeadsOverTheTargetsHead)
+{
+    Start();
+    CKCamera face; // as in a scene
+    face.m_v3Eye = {0.5f, 1.5f, 4.0f};
+    Hold(face, 1.0f);
+    EXPECT_TRUE(IsNear(m_rvEye, face.m_v3Eye));
+    m_rService.m_Holders.Remove(&m_Holder);
+    Update(0.02f);
+    EXPECT_TRUE(IsNear(m_rvEye, k_vBehind));
+}
+
 TEST_F(CKSrvCameraTest, ADrivenCameraLagsTheSameAtEveryFrameRate)
 {
     Start();
