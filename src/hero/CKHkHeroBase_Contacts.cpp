@@ -34,11 +34,24 @@ void CKHkHeroBase::ContactStep()
             for (const CKContactAccessorBase* pContact : Pages().m_pSrvCollision->GetContacts(pVolume))
                 if (pContact->IsActive())
                     vPush += MeetVolume(*pVolume, *pContact);
+    if (m_Flags.Has(HeroState::TouchesHero) && !m_Flags.HasAny(HeroState::TouchesEnemy, HeroState::TouchesThing) &&
+        LeadsOverEdge(vPush))
+        vPush = {}; // the others make room by themselves
     m_vPushA += vPush;
     if (vPush != CKVector3())
         MoveCollisionVolumesBy(vPush);
     m_TouchContacts.Update(GetFrameTime());
     m_HitContacts.Update(GetFrameTime());
+}
+
+bool CKHkHeroBase::LeadsOverEdge(const CKVector3& a_vWay) const
+{
+    if (!IsControlled() || m_Flags.Has(HeroState::InAir) || a_vWay == CKVector3())
+        return false;
+    const CKVector3 vThere = m_vPosition + a_vWay;
+    CKGroundHit hit;
+    Pages().m_pSrvCollision->FindGroundBelowPoints(m_GroundFilter, &hit, &vThere, 1);
+    return hit.m_ui32Status == CKGroundHit::k_Below && hit.m_fDistance >= m_GroundFilter.m_fTolerance1;
 }
 
 // Answers how far he is pushed.

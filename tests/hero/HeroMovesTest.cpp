@@ -347,6 +347,21 @@ TEST(HeroMovesTest, HeroesPushEachOtherAside)
     EXPECT_LT(yard.GetHero().m_vPosition.z, 2.9f);
 }
 
+TEST(HeroMovesTest, NoFriendPushesAPlayerOverAnEdge)
+{
+    constexpr f32 k_fTop = 2.0f, k_fEdge = 16.0f;
+    HeroYard yard;
+    yard.SetGround(1, k_fTop);
+    yard.Open(60.0f);
+    CKHkQ4Hero& rFriend = yard.GetHero(1);
+    for (CKHkQ4Hero* pHero : {&yard.GetHero(), &rFriend})
+        Pages().m_pSrvCollision->EnableVolume(pHero->m_apCollisionVolumes[1]);
+    yard.GoToLane(1, k_fEdge - 0.2f, k_fTop);
+    rFriend.PlaceOnGround(yard.GetHero().m_vPosition - k_vAhead * 0.1f, k_vAhead);
+    yard.Wait(0.5f);
+    EXPECT_FLOAT_EQ(yard.GetHero().m_vPosition.y, k_fTop);
+}
+
 TEST(HeroMovesTest, FollowersKeepToThePathGraph)
 {
     HeroYard yard;
