@@ -7,6 +7,7 @@
 #include "core/CKTimer.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKGameSpawnPoint.h"
+#include "engine/CKMessages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 
@@ -16,7 +17,16 @@ void CKHkShowSavePlace::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pSpawnPoint, m_vPlace, m_vFacing);
+        a_rIo.Fields(m_pSpawnPoint, m_vPlace, m_vFacing, m_fRadius);
+}
+
+i32 CKHkShowSavePlace::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    if (a_ui16Message != k_MsgSwitchOn)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    if (m_pSpawnPoint)
+        Save();
+    return k_Handled;
 }
 
 void CKHkShowSavePlace::OnLevelStart()
@@ -37,8 +47,8 @@ static void PlaceTeam(const CKGrpHeroBase& a_rTeam, const CKVector3& a_vPlace, c
 
 void CKHkShowSavePlace::Update(const CKTimer& a_rTimer)
 {
-    constexpr f32 k_fRadius = 1.8f, k_fFarAway = 4.0f; // metres
-    constexpr f32 k_fLongestStep = 0.1f;               // metres per second: he stands
+    constexpr f32 k_fFarAway = 4.0f;     // metres
+    constexpr f32 k_fLongestStep = 0.1f; // metres per second: he stands
     constexpr f32 k_fUntilSaved = 0.6f;
     const auto* pTeam = CKGrpHeroBase::Get();
     const CKHeroAccess* pLeader = pTeam ? pTeam->GetLeader() : nullptr;
@@ -49,10 +59,14 @@ void CKHkShowSavePlace::Update(const CKTimer& a_rTimer)
     if (!IsWithinDistanceXZ(pLeader->GetPosition(), m_vPlace, k_fFarAway))
         m_bUsed = false;
     const bool bRests = !m_bUsed && !pLeader->GetOwner() && pLeader->GetSpeed() < k_fLongestStep &&
-                        IsWithinDistanceXZ(pLeader->GetPosition(), m_vPlace, k_fRadius);
+                        IsWithinDistanceXZ(pLeader->GetPosition(), m_vPlace, m_fRadius);
     m_fRestTime = bRests ? m_fRestTime + a_rTimer.FrameTime() : 0.0f;
-    if (m_fRestTime < k_fUntilSaved)
-        return;
+    if (m_fRestTime >= k_fUntilSaved)
+        Save();
+}
+
+void CKHkShowSavePlace::Save()
+{
     m_bUsed = true;
     SendMessage(*m_pSpawnPoint, CKGameSpawnPoint::k_MakeCurrent);
     Pages().m_pGameManager->RequestSaveIfAllowed(true, true); // over one's own game without another question

@@ -157,11 +157,13 @@ TEST_F(StoryTest, LeadsToTheEveningBell)
 
     CKHkShowEvening* pEvening = &Get<CKHkShowEvening>();
     EXPECT_TRUE(pEvening->m_pSky->IsHidden());
+    Game().SetFlag(CKQ4GameManager::k_StoryGame, false); // or the end would ask where to save
     GoToTower();
     EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud());
     Wait(45.0f);
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud());
     EXPECT_TRUE(GetTask(k_EveningBell).IsDone());
+    EXPECT_EQ(Game().GetCurrentSpawnPoint()->m_sName, "evening");
     SaveAndLoad();
     pEvening = &Get<CKHkShowEvening>();
     EXPECT_FALSE(pEvening->m_pSky->IsHidden());

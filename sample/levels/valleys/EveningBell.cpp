@@ -24,6 +24,7 @@
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "script/cinematics/CKTeleportCinematicBloc.h"
 #include "showcase/CKHkShowEvening.h"
+#include "showcase/CKHkShowSavePlace.h"
 #include "showcase/CKHkShowTitle.h"
 #include "showcase/CKHkShowWalker.h"
 #include "ui/widgets/CText2d.h"
@@ -260,6 +261,19 @@ CKHkShowTitle& AddLastTitle(Workshop& a_rShop)
         rTitle.m_pTexts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
     return rTitle;
 }
+
+// Whoever has heard the bell is asked whether to save, and his game goes on there.
+CKHkShowSavePlace& AddEveningsSavePlace(Workshop& a_rShop)
+{
+    constexpr u32 k_ui32Start = 5; // for saved games: it never changes
+    const Place spot = a_rShop.m_Stage.m_Land.Drop(GetBellTower().At(0.4f, 7.5f));
+    auto& rSave = *a_rShop.m_rLevel.AddActor<CKHkShowSavePlace>();
+    rSave.m_vPlace = spot.m_vPoint;
+    rSave.m_vFacing = GetBearing(spot.m_fHeading);
+    rSave.m_fRadius = 0.0f;
+    rSave.m_pSpawnPoint = &a_rShop.AddStart("evening", k_ui32Start, {u"The evening", u"Le soir"}, spot);
+    return rSave;
+}
 } // namespace
 
 void AddEveningBell(Workshop& a_rShop)
@@ -283,9 +297,15 @@ void AddEveningBell(Workshop& a_rShop)
     strike.Send(*rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
         .Send(rScene, CKCinematicScene::k_MessageStart);
     // However it ends, the bell has rung.
+    CKTimeCounter& rBreath = scripts.AddTimer(1.2f); // the heroes are back
     scripts.AddTrigger(rDomain)
         .When(rScene.m_EndEvents)
         .Send(rEvening, k_MsgSwitchOn)
         .Send(rTitle, k_MsgSwitchOn)
+        .Send(rBreath, CKCounterBase::k_MsgRunReset)
         .Send(rTask, CKGameModule::k_SetDone, true);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rBreath.m_EndEvents)
+        .Send(AddEveningsSavePlace(a_rShop), k_MsgSwitchOn)
+        .Send(*AddEveningOutlook(rLevel.m_Speech), CKSekens::k_MessagePlay);
 }

@@ -170,6 +170,14 @@ CKSekens* AddEveningCall(Speech& a_rSpeech)
         k_InScene);
 }
 
+CKSekens* AddEveningOutlook(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"The whole evening is ours! Let's see\\nwhether a lark still sits in a cage.",
+                             u"La soir\u00E9e est \u00E0 nous ! Voyons\\ns'il reste une alouette en cage."}}}},
+                         {.m_fSilence = 1.0f});
+}
+
 // --- The hollow way
 
 CKSekens* AddChaffCall(Speech& a_rSpeech)

@@ -27,6 +27,7 @@ CKSekens* AddOpeningOffer(Speech& a_rSpeech); // of Orla
 CKSekens* AddOpeningWay(Speech& a_rSpeech);   // of Joss, before the lane
 CKSekens* AddStrikersWords(Speech& a_rSpeech);
 CKSekens* AddEveningCall(Speech& a_rSpeech);
+CKSekens* AddEveningOutlook(Speech& a_rSpeech); // after the scene
 
 // In the hollow way.
 CKSekens* AddChaffCall(Speech& a_rSpeech);
