@@ -5,7 +5,6 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Furniture.h"
-#include "sample/props/PlateGate.h"
 #include "sample/props/Wheel.h"
 #include "sample/sound/OrganSounds.h"
 #include "sample/ui/FairIcons.h"
@@ -149,7 +148,7 @@ CParticlesNodeFx* AddLampGlow(SampleLevel& a_rLevel, CSGBranch& a_rParent, const
 CKHkShowOrgan& AddBarrelOrgan(Workshop& a_rShop, const Place& a_rPlace)
 {
     // Around a spot from which every plate can be reached without treading on another one.
-    constexpr f32 k_fSpot = 4.1f, k_fReach = 2.2f, k_fBetween = 52.0f;
+    constexpr f32 k_fSpot = 4.55f, k_fReach = 2.75f, k_fBetween = 54.0f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
     const Place organ = rStage.Put(MakeChest(), a_rPlace);
@@ -183,7 +182,6 @@ CKHkShowOrgan& AddBarrelOrgan(Workshop& a_rShop, const Place& a_rPlace)
     rOrgan.m_pTuneNotice = a_rShop.m_rWorld.AddText({u"The organ's tune", u"L'air de l'orgue"});
     rOrgan.m_pWrongNotice = a_rShop.m_rWorld.AddText({u"Wrong note! Again!", u"Fausse note ! Encore !"});
     rOrgan.m_pVerseWord = a_rShop.m_rWorld.AddText({u"Verse", u"Couplet"});
-    rOrgan.m_vAskPlate = rStage.Put(MakeStripedPlate(), organ.At(3.3f, 1.0f)).m_vPoint;
     rOrgan.m_pNode = rOrgan.m_aKeys.front().m_pPipe;
     rOrgan.m_pSounds = AddOrganSounds(a_rShop.m_Sounds, k_afPitches);
     rOrgan.m_pHush = AddHush(rLevel);

@@ -190,11 +190,6 @@ PlateGate GateMaker::AddScripts(f32 a_fSeconds)
 }
 } // namespace
 
-Model MakeStripedPlate()
-{
-    return MakePlate();
-}
-
 CKHkShowMover* AddRisingBlock(Stage& a_rStage, const Place& a_rPlace, const CKVector3& a_vSize,
                               const BlockStuff& a_rStuff)
 {

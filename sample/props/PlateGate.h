@@ -9,8 +9,6 @@
 class CKExplosionFxData;
 class CKHkShowMover;
 
-Model MakeStripedPlate(); // one of them
-
 // Its top lies in the ground until somebody switches it on, with stripes on its -z side. Who stands there rides on it,
 // so its ground is always there.
 CKHkShowMover* AddRisingBlock(Stage& a_rStage, const Place& a_rPlace, const CKVector3& a_vSize,

@@ -66,9 +66,9 @@ void CKHkShowOrgan::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    a_rIo.Fields(m_vAskPlate, m_fPlateRadius, m_Room, m_pSounds, m_pHush, m_pWish, m_pCall, m_BegunEvents,
-                 m_EndedEvents, m_WrongEvents, m_VerseEvents, m_TuneEvents, m_pRightSign, m_pWrongSign, m_pTuneNotice,
-                 m_pWrongNotice, m_pVerseWord);
+    a_rIo.Fields(m_fPlateRadius, m_Room, m_pSounds, m_pHush, m_pWish, m_pCall, m_BegunEvents, m_EndedEvents,
+                 m_WrongEvents, m_VerseEvents, m_TuneEvents, m_pRightSign, m_pWrongSign, m_pTuneNotice, m_pWrongNotice,
+                 m_pVerseWord);
     a_rIo.Counted<u32>(m_aKeys);
     a_rIo.Counted<u32>(m_aui8Tune);
     a_rIo.Counted<u32>(m_aui8Verses);
@@ -95,7 +95,7 @@ void CKHkShowOrgan::SetEnabled(bool a_bEnabled)
 
 void CKHkShowOrgan::OnLevelStart()
 {
-    m_aui8On.fill(k_ui8None);
+    m_aStands = {};
     m_ui8Soloist = k_ui8None;
     m_States.SwitchTo(k_Waits);
 }
@@ -127,7 +127,7 @@ void CKHkShowOrgan::Update(const CKTimer& a_rTimer)
         return;
     if (!Pages().m_pSrvCinematic->HidesHud()) // whoever acts walks over plates without playing
     {
-        FeelSteps();
+        FeelSteps(a_rTimer.FrameTime());
         m_States.Update(a_rTimer);
     }
     MoveKeys(a_rTimer.FrameTime());
@@ -149,7 +149,7 @@ u8 CKHkShowOrgan::Wait(const CKTimer*, CKStatePhase a_ePhase, u8 a_ui8Other)
     if (a_ePhase != CKStatePhase::Update)
         return k_Waits;
     const u8 ui8Step = std::exchange(m_ui8Step, k_ui8None);
-    if (ui8Step < m_aKeys.size())
+    if (ui8Step != k_ui8None)
         PlayKey(ui8Step);
     if (!m_bWanted || m_aui8Tune.empty())
         return k_Waits;
@@ -212,11 +212,11 @@ u8 CKHkShowOrgan::Listen(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
         return k_Waits;
     m_fUntilNext -= a_pTimer->FrameTime();
     const u8 ui8Step = std::exchange(m_ui8Step, k_ui8None);
-    if (ui8Step < m_aKeys.size())
+    if (ui8Step != k_ui8None)
         return Judge(ui8Step);
     if (m_fUntilNext < k_fPatience - k_fBeat && TakeWaitingPlayer())
         return Judge(m_aui8Tune[m_ui32Note]);
-    return ui8Step != k_ui8None || m_fUntilNext <= 0.0f ? k_Plays : k_Listens;
+    return m_fUntilNext <= 0.0f ? k_Plays : k_Listens;
 }
 
 u8 CKHkShowOrgan::Pause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
@@ -237,7 +237,7 @@ u8 CKHkShowOrgan::Judge(u8 a_ui8Key)
     if (a_ui8Key != m_aui8Tune[m_ui32Note])
     {
         const bool bBrushed = m_ui32Note > 0 && a_ui8Key == m_aui8Tune[m_ui32Note - 1]; // he is leaving that plate
-        return bBrushed ? u8(k_Listens) : Refuse(a_ui8Key);
+        return bBrushed || IsReady(a_ui8Key) ? u8(k_Listens) : Refuse(a_ui8Key);
     }
     m_ui8Soloist = m_ui8Player;
     PlayKey(a_ui8Key);
@@ -284,30 +284,41 @@ u8 CKHkShowOrgan::Refuse(u8 a_ui8Key)
 
 // --- Heroes
 
-// Whoever only runs across a plate doesn't play it.
-void CKHkShowOrgan::FeelSteps()
+void CKHkShowOrgan::FeelSteps(f32 a_fSeconds)
 {
-    constexpr f32 k_fRunsAcross = 2.5f;
+    constexpr f32 k_fRuns = 2.5f;    // metres per second
+    constexpr f32 k_fMiddle = 0.75f; // of a plate: on its rim he may be on his way
     const std::span<CKHeroAccess* const> apHeroes = GetPlayersHeroes();
-    for (std::size_t i = 0; i < std::min(apHeroes.size(), m_aui8On.size()); ++i)
+    for (std::size_t i = 0; i < std::min(apHeroes.size(), m_aStands.size()); ++i)
     {
-        u8 ui8Plate = FindPlate(*apHeroes[i]);
-        if (ui8Plate != m_aui8On[i] && apHeroes[i]->GetSpeed() > k_fRunsAcross)
-            ui8Plate = k_ui8None;
-        if (std::exchange(m_aui8On[i], ui8Plate) == ui8Plate || ui8Plate == k_ui8None)
-            continue;
+        Stand& rStand = m_aStands[i];
+        const u8 ui8Plate = FindPlate(*apHeroes[i]);
+        if (ui8Plate != rStand.m_ui8Plate)
+            rStand = {ui8Plate};
+        else if (ui8Plate != k_ui8None && apHeroes[i]->GetSpeed() < k_fRuns &&
+                 IsWithinDistanceXZ(apHeroes[i]->GetPosition(), m_aKeys[ui8Plate].m_vPlate, k_fMiddle * m_fPlateRadius))
+            rStand.m_fSeconds += a_fSeconds;
+        if (ui8Plate == k_ui8None || rStand.m_bHeard || m_ui8Step != k_ui8None || !IsMeant(rStand))
+            continue; // two steps in one frame are heard one after the other
+        rStand.m_bHeard = true;
         m_ui8Step = ui8Plate;
         m_ui8Player = u8(i);
-        return; // the other one's comes with the next frame
     }
+}
+
+bool CKHkShowOrgan::IsMeant(const Stand& a_rStand) const
+{
+    constexpr f32 k_fMeans = 0.25f; // seconds
+    const bool bRight = m_States.m_ui8Current == k_Listens && a_rStand.m_ui8Plate == m_aui8Tune[m_ui32Note];
+    return bRight || !m_bWanted || a_rStand.m_fSeconds >= k_fMeans;
 }
 
 // Whoever stands ready on the next note's plate needn't step off it first.
 bool CKHkShowOrgan::TakeWaitingPlayer()
 {
-    const std::size_t players = std::min(GetPlayersHeroes().size(), m_aui8On.size()); // who has left stands nowhere
+    const std::size_t players = std::min(GetPlayersHeroes().size(), m_aStands.size()); // who has left stands nowhere
     for (u8 i = 0; i < players; ++i)
-        if (m_aui8On[i] == m_aui8Tune[m_ui32Note] && (m_ui32Note == 0 || i != m_ui8Soloist))
+        if (m_aStands[i].m_ui8Plate == m_aui8Tune[m_ui32Note] && (m_ui32Note == 0 || i != m_ui8Soloist))
         {
             m_ui8Player = i;
             return true;
@@ -322,7 +333,7 @@ u8 CKHkShowOrgan::FindPlate(const CKHeroAccess& a_rHero) const
     if (a_rHero.IsInAir() || !IsInRoom(a_rHero))
         return k_ui8None;
     const auto key = std::ranges::find_if(m_aKeys, isOn, &Key::m_vPlate);
-    return key != m_aKeys.end() || isOn(m_vAskPlate) ? u8(key - m_aKeys.begin()) : k_ui8None;
+    return key != m_aKeys.end() ? u8(key - m_aKeys.begin()) : k_ui8None;
 }
 
 bool CKHkShowOrgan::IsAnybodyThere() const
@@ -342,19 +353,25 @@ bool CKHkShowOrgan::IsBystander() const
     return m_ui8Player != m_ui8Soloist && m_ui8Soloist < apHeroes.size() && IsInRoom(*apHeroes[m_ui8Soloist]);
 }
 
+// For a note that comes later, while the other player plays.
+bool CKHkShowOrgan::IsReady(u8 a_ui8Key) const
+{
+    const auto rest = std::span(m_aui8Tune).first(GetVerseLength()).subspan(m_ui32Note);
+    const bool bTwo = std::ranges::count_if(GetPlayersHeroes(), [this](auto* a_p) { return IsInRoom(*a_p); }) > 1;
+    return bTwo && (m_ui32Note == 0 || IsBystander()) && std::ranges::find(rest, a_ui8Key) != rest.end();
+}
+
 void CKHkShowOrgan::KeepFollowersOff(bool a_bOn) const
 {
     constexpr f32 k_fMargin = 0.4f; // metres: they stand anywhere on a free cell
     const CKSrvPathFinding* pGraph = Pages().m_pSrvPathFinding;
-    const auto close = [&](const CKVector3& a_vPlate)
-    {
-        CKPFPosition place = {a_vPlate};
-        if (pGraph && pGraph->LocateNode(place))
-            pGraph->GetNode(place.m_ui16Node)->m_Area.MarkCellsInCircle(a_vPlate, m_fPlateRadius + k_fMargin, a_bOn);
-    };
     for (const Key& rKey : m_aKeys)
-        close(rKey.m_vPlate);
-    close(m_vAskPlate);
+    {
+        CKPFPosition place = {rKey.m_vPlate};
+        if (pGraph && pGraph->LocateNode(place))
+            pGraph->GetNode(place.m_ui16Node)
+                ->m_Area.MarkCellsInCircle(rKey.m_vPlate, m_fPlateRadius + k_fMargin, a_bOn);
+    }
 }
 
 // --- What is heard and seen

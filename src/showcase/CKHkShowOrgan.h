@@ -2,10 +2,12 @@
 
 // A barrel organ that wants its tune back. It plays a verse, and heroes repeat it on its keys, which are plates in the
 // ground; each verse is longer than the one before. After a wrong note it plays the verse again, and so it does for
-// whoever hesitates or asks. Whoever only comes by is told what it wants.
+// whoever hesitates. It begins with the first step onto any plate; whoever only comes by is told what it wants.
 //
-// Its plates shine while they can be played. Two players share a verse, and neither spoils the other's notes: it begins
-// again only when he errs who has played the last one. Whom nobody drives keeps off the plates.
+// Its plates shine while they can be played. The next note sounds as soon as a player's hero touches its plate; any
+// other one has to be meant: whoever is only on his way plays nothing. Two players share a verse, and neither spoils
+// the other's notes: it begins again only when he errs who has played the last one. Whom nobody drives keeps off the
+// plates.
 //
 // Its node belongs to the sector in which it stands. Switched off, it has its tune, and its keys just sound.
 
@@ -60,8 +62,7 @@ public:
 
     // --- From the level's file
     std::vector<Key> m_aKeys;
-    CKVector3 m_vAskPlate;                    // whoever steps there hears the verse again
-    f32 m_fPlateRadius = 0.9f;                // metres
+    f32 m_fPlateRadius = 1.15f;               // metres: with a foot on it he stands there
     std::vector<u8> m_aui8Tune;               // by key
     std::vector<u8> m_aui8Verses;             // how many notes of the tune each has
     CKSphere m_Room;                          // while a player's hero is there, somebody listens
@@ -96,12 +97,21 @@ private:
     u8 Listen(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
     u8 Pause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
 
-    void FeelSteps();
+    struct Stand
+    {
+        u8 m_ui8Plate = k_ui8None;
+        f32 m_fSeconds = 0.0f; // that he has stood there
+        bool m_bHeard = false;
+    };
+
+    void FeelSteps(f32 a_fSeconds);
+    bool IsMeant(const Stand& a_rStand) const;
     bool TakeWaitingPlayer();
     u8 FindPlate(const CKHeroAccess& a_rHero) const;
     bool IsInRoom(const CKHeroAccess& a_rHero) const;
     bool IsAnybodyThere() const;
     bool IsBystander() const;
+    bool IsReady(u8 a_ui8Key) const;
     void KeepFollowersOff(bool a_bOn) const;
     u8 Judge(u8 a_ui8Key);
     u8 Refuse(u8 a_ui8Key);
@@ -120,13 +130,13 @@ private:
     CKStateSwitch<CKHkShowOrgan> m_States;
     bool m_bWanted = true; // the tune
     u32 m_ui32Verse = 0;
-    u32 m_ui32Note = 0;          // to come
-    f32 m_fUntilNext = 0.0f;     // seconds
-    u8 m_ui8Step = k_ui8None;    // the plate that somebody has stepped on and nobody has answered yet
-    u8 m_ui8Player = 0;          // who did
-    u8 m_ui8Soloist = k_ui8None; // the player of the last note
-    std::array<u8, 2> m_aui8On = {k_ui8None, k_ui8None}; // the players' plates
-    bool m_bHeard = false;                               // the verse, to its end
-    bool m_bShines = true;                               // its plates
+    u32 m_ui32Note = 0;             // to come
+    f32 m_fUntilNext = 0.0f;        // seconds
+    u8 m_ui8Step = k_ui8None;       // the plate that somebody has stepped on and nobody has answered yet
+    u8 m_ui8Player = 0;             // who did
+    u8 m_ui8Soloist = k_ui8None;    // the player of the last note
+    std::array<Stand, 2> m_aStands; // of the players
+    bool m_bHeard = false;          // the verse, to its end
+    bool m_bShines = true;          // its plates
     bool m_bShowsNotes = false;
 };

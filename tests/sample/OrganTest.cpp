@@ -83,7 +83,7 @@ TEST_F(OrganTest, OnlyItsTuneMovesTheWagon)
     const std::vector<u8> aui8Tune = GetOrgan().m_aui8Tune, aui8Verses = GetOrgan().m_aui8Verses;
     std::vector<u8> aui8Wrong = aui8Tune;
     aui8Wrong.back() ^= 1;
-    StepOn(GetOrgan().m_vAskPlate);
+    Play(std::array<u8, 1>{3}); // any plate makes it begin
     HearVerse();
     for (const u8 ui8Length : aui8Verses)
     {
@@ -123,7 +123,7 @@ TEST_F(OrganTest, NeitherPlayerSpoilsTheOthersNotes)
     const auto play = [&](u32 a_ui32Player, u8 a_ui8Note) { Play(std::array{a_ui8Note}, a_ui32Player); };
     const auto listens = [] { return !GetOrgan().m_aKeys[1].m_pLight->IsHidden(); };
     const auto isLit = [](u32 a_ui32Verse) { return GetOrgan().m_apLamps[a_ui32Verse]->IsEmitting(); };
-    StepOn(GetOrgan().m_vAskPlate);
+    Play(std::array<u8, 1>{3}); // any plate makes it begin
     HearVerse();
     play(1, 1); // he stands ready
     play(0, 0);

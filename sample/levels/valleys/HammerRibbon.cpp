@@ -125,13 +125,13 @@ Model MakeWagon()
 // Plates, pipes and wagon at once, for whoever plays.
 CKCameraSector& AddPlayersView(Workshop& a_rShop, const CKHkShowOrgan& a_rOrgan)
 {
-    constexpr f32 k_fAroundPlates = 5.5f;
+    constexpr f32 k_fAroundPlates = 4.9f;
     const Place organ = a_rShop.m_Stage.m_Land.Drop(GetOrgan());
     CKCameraSector& rSector =
-        a_rShop.AddFixedView(organ.ToWorld({0.5f, 4.2f, 10.0f}), a_rOrgan.m_Room.centre, k_fAroundPlates);
+        a_rShop.AddFixedView(organ.ToWorld({0.6f, 4.3f, 11.6f}), a_rOrgan.m_Room.centre, k_fAroundPlates);
     CKCameraTrackBase& rCamera = *rSector.m_apCameras.front();
     rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
-    rCamera.m_v3TargetPoint = organ.ToWorld({-0.9f, 1.0f, 1.0f});
+    rCamera.m_v3TargetPoint = organ.ToWorld({0.1f, 0.8f, 2.0f});
     return rSector;
 }
 
@@ -210,7 +210,7 @@ void AddHammerRibbon(Workshop& a_rShop)
     Stage& rStage = a_rShop.m_Stage;
     const Place stage = rStage.Put(MakeStage(), GetLakeStage());
     rStage.m_Ground.AddPatch({stage.At(-0.8f, 1.6f), {7.5f, 6.0f}, Rgb(0xD0B884), 2.0f});
-    rStage.m_Ground.AddPatch({GetOrgan().At(-0.6f, 2.4f), {8.0f, 7.0f}, Rgb(0xD0B884), 3.0f});
+    rStage.m_Ground.AddPatch({GetOrgan().At(-0.2f, 3.0f), {9.4f, 7.4f}, Rgb(0xD0B884), 3.0f});
     AddPiece(a_rShop, k_HammerRibbon, MakeHammerRibbon(), {u"The hammer's ribbon", u"Le ruban du marteau"},
              stage.ToWorld({0, k_vStage.y + 1.1f, 0}));
 }
@@ -222,8 +222,8 @@ void AddStageWagon(Workshop& a_rShop)
     CKGameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "hammer ribbon: tune");
     CKHkShowMover &rWayOut = *rLevel.AddActor<CKHkShowMover>(), &rWagon = AddWagon(a_rShop, rTask, rWayOut);
     CKHkShowOrgan& rOrgan = AddBarrelOrgan(a_rShop, GetOrgan());
-    rOrgan.m_aui8Tune = {0, 1, 2, 3, 2, 1, 2, 0};
-    rOrgan.m_aui8Verses = {3, 5, 8};
+    rOrgan.m_aui8Tune = {0, 1, 2, 3, 2, 0};
+    rOrgan.m_aui8Verses = {3, 4, 6};
     rOrgan.m_pWish = AddGrindersWish(rLevel.m_Speech);
     rOrgan.m_pCall = AddGrindersCall(rLevel.m_Speech);
     for (const CKVector3& vLantern : k_avLanterns) // along the eaves

@@ -6,8 +6,8 @@ CKSekens* AddGrindersWish(Speech& a_rSpeech)
                             {u"My stage wagon is stuck!\\nShe only rolls to her own tune.",
                              u"Ma roulotte est coinc\u00E9e !\\nElle ne roule qu'au son de son air."}},
                            {k_Marl,
-                            {u"Step on a plate, and the organ\\nplays it. Then play it back!",
-                             u"Marchez sur une dalle, et l'orgue\\nle joue. Puis rejouez-le !"}}}},
+                            {u"Step on any plate, and the organ\\nplays it. Then play it back!",
+                             u"Marchez sur une dalle, n'importe\\nlaquelle : l'orgue le joue. \u00C0 vous !"}}}},
                          {.m_fCoolDown = 22.0f, .m_fSilence = 1.0f});
 }
 

@@ -35,13 +35,13 @@ void AddSpectators(Stage& a_rStage, Dice& a_rDice)
     AddCrowd(a_rStage.m_rLevel, a_rStage.GetRoot(stand.ToWorld({0, 3.5f, 0})), aPlaces);
 }
 
-// Poles along the road, and lanterns criss-cross between them. None stands before the crowd.
+// Poles along the road, and lanterns criss-cross between them. None stands before the crowd, or by the organ's plates.
 void AddLanterns(Stage& a_rStage)
 {
     constexpr f32 k_fHeight = 5.2f;
     std::optional<CKVector3> vBefore;
     f32 side = 1.0f;
-    for (f32 x : {-21.0f, -16.0f, -11.0f, -5.0f, 10.0f, 16.0f, 25.0f})
+    for (f32 x : {-21.0f, -16.0f, -11.0f, -5.0f, 8.2f, 17.8f, 25.0f})
     {
         const Place foot = GetRoad().Beside(GetAlong(x), side * 3.3f);
         const CKVector3 vTie =
