@@ -106,18 +106,20 @@ void AddHints(Workshop& a_rShop)
             afterStep.When(pPiece->m_TakenEvents);
     afterStep.Send(rPatience, CKCounterBase::k_MsgRunReset).Send(rAfterStep, CKCounterBase::k_MsgRunReset);
 
-    // As soon as a friend has joined.
-    constexpr u32 k_ui32PlayersHeroes = 3;
-    scripts.AddTrigger(scripts.AddDomain())
-        .If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, 2)
-        .Send(*AddHeartsHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
-
     // Nobody talks into a scene.
     const auto keepOutOfScenes = [&](ScriptTrigger& a_rHint)
     {
         for (CKCinematicScene* pScene : rLevel.GetService<CKSrvCinematic>()->m_apScenes)
             a_rHint.If(*pScene, CKCinematicScene::k_ui32IsPlaying, false);
     };
+
+    // As soon as a friend has joined.
+    constexpr u32 k_ui32PlayersHeroes = 3;
+    ScriptTrigger hearts = scripts.AddTrigger(scripts.AddDomain());
+    keepOutOfScenes(hearts);
+    hearts.If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, 2)
+        .Send(*AddHeartsHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
+
     CKQ4GameModule& rBrawl = GetStoryTask(rLevel, k_Brawl);
     const auto addHint = [&](StoryTask a_eNext, CKSekens& a_rWords)
     {
