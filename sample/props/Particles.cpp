@@ -26,6 +26,7 @@ struct ParticleStream
     f32 m_fPerSecond = 10.0f;
     f32 m_fLife = 1.0f;
     f32 m_fLifeVariation = 0.0f;
+    bool m_bGivesWay = false; // right before the lens they would be large discs
 };
 
 // It keeps going. The caller says how its particles fly and look.
@@ -41,6 +42,8 @@ CParticlesNodeFx& AddStream(SampleLevel& a_rLevel, CSGBranch& a_rParent, const C
     CParticlesNodeFx* pNode = AddParticlesNode(a_rLevel, a_rParent, a_vPlace, std::move(pEmitter), a_rStream.m_pTexture,
                                                a_rStream.m_eDrawMode);
     pNode->SetEmitting(true);
+    if (a_rStream.m_bGivesWay)
+        a_rLevel.m_Scenery.AddMaterial(*pNode->m_pFirstGeometry)->m_ui32Flags |= CMaterial::k_GivesWay;
     return *pNode;
 }
 
@@ -267,7 +270,7 @@ void AddChimneySmoke(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector
 
 void AddPetals(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fSize)
 {
-    const ParticleStream stream = {GetDrop(a_rLevel), CDrawMode::Blended, 45.0f, 4.5f};
+    const ParticleStream stream = {GetDrop(a_rLevel), CDrawMode::Blended, 45.0f, 4.5f, 0.0f, true};
     CParticlesNodeFx& rNode = AddStream(a_rLevel, a_rParent, a_vPlace, stream);
     rNode.SetFlags(CParticlesNodeFx::k_UpdateUnseen, true); // the air is full of them when somebody comes
     gfx::Emitter& rPetals = *rNode.GetEmitter();
@@ -282,7 +285,7 @@ void AddPetals(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_v
 
 void AddMotes(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, const CKVector3& a_vSize)
 {
-    const ParticleStream stream = {GetDrop(a_rLevel), CDrawMode::Additive, 9.0f, 9.0f, 2.0f};
+    const ParticleStream stream = {GetDrop(a_rLevel), CDrawMode::Additive, 9.0f, 9.0f, 2.0f, true};
     CParticlesNodeFx& rNode = AddStream(a_rLevel, a_rParent, a_vPlace, stream);
     rNode.SetFlags(CParticlesNodeFx::k_UpdateUnseen, true);
     gfx::Emitter& rMotes = *rNode.GetEmitter();
