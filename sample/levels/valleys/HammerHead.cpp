@@ -202,7 +202,8 @@ void MillClimb::AddGallery()
     gallery.Add(MakeDeck({-k_fDockInner, -k_fAtTower, k_fBack, k_fFront}, 0), Place());
     Put(gallery);
     constexpr f32 k_fHalt = k_fDockInner - 0.5f * k_fBoard - 0.05f;
-    AddFerry(m_rShop.m_Stage, m_Mill, {k_fHalt, k_fTop, k_fLane}, {-k_fHalt, k_fTop, k_fLane}, k_fBoard);
+    // It begins on this side, so that its posts stand behind it as one sees it from the roof.
+    AddFerry(m_rShop.m_Stage, m_Mill, {-k_fHalt, k_fTop, k_fLane}, {k_fHalt, k_fTop, k_fLane}, k_fBoard);
 }
 
 void MillClimb::AddShed()
