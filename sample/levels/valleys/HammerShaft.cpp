@@ -167,10 +167,10 @@ void GullyMaker::AddGround()
     m_rStage.Put(MakeSignpost(), m_Gully.At(2.7f, 0.7f, -90.0f));
 }
 
-// Onto the land, or onto what has been put there, but not onto plates. Nobody stumbles over it.
+// Onto the land, or onto what has been put there, but not onto plates. Nobody stumbles over what is small.
 void GullyMaker::Strew(const Model& a_rModel, f32 a_fX, f32 a_fZ, f32 a_fScale)
 {
-    constexpr f32 k_fFromPlate = 1.6f;
+    constexpr f32 k_fFromPlate = 1.6f, k_fInTheWay = 0.5f;
     const auto isNear = [&](const CKVector3& a_vPlate) {
         return IsWithinDistanceXZ(a_vPlate, {a_fX, 0.0f, a_fZ}, k_fFromPlate);
     };
@@ -182,7 +182,8 @@ void GullyMaker::Strew(const Model& a_rModel, f32 a_fX, f32 a_fZ, f32 a_fScale)
             place.m_vPoint.y = std::max(place.m_vPoint.y, rSolid.m_avOutline.front().y + rSolid.m_afTops.front());
     Model placed;
     placed.Add(a_rModel, place.GetMatrix(a_fScale));
-    placed.m_aSolids.clear();
+    if (a_fScale < k_fInTheWay)
+        placed.m_aSolids.clear();
     m_rStage.Put(std::move(placed));
 }
 
