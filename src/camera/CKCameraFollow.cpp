@@ -51,7 +51,9 @@ constexpr f32 k_fBeaconDistance = 0.3f;
 
 constexpr f32 k_fLowestPitch = -10.0f * k_fDegreesToRadians;
 constexpr f32 k_fHighestPitch = 60.0f * k_fDegreesToRadians;
-constexpr f32 k_fHighestPairPitch = 46.0f * k_fDegreesToRadians; // steeper, trees would hide the players
+constexpr f32 k_fPairPitch = 24.0f * k_fDegreesToRadians; // the highest for two players who are together...
+constexpr f32 k_fPartedPitch = 46.0f * k_fDegreesToRadians;
+constexpr f32 k_fFarApart = 9.0f; // ...and so far apart
 constexpr f32 k_fRiseStep = 6.0f * k_fDegreesToRadians;
 constexpr f32 k_fPlayersViewTime = 1.5f; // seconds on the move, until the view turns by itself again
 
@@ -297,32 +299,33 @@ void CKCameraFollow::AddPitch(f32 a_fAngle)
 }
 
 // Two players are looked down on, as far as it takes to see both: a view that swings around would turn their sticks.
+// The farther they are apart, the more; the eye of those who walk together stays below the trees' crowns.
 f32 CKCameraFollow::FindRise() const
 {
     if (!m_State.m_Second)
         return 0.0f;
     constexpr f32 k_fFree = 2.0f; // both
     const CKVector3& vOther = m_State.m_bWatchesSecond ? m_State.m_vTarget : *m_State.m_Second;
-    const CKVector3 vSecond = vOther + k_vWorldUp * k_fSubjectHeight;
-    const f32 lowest = GetOwnPitch() + m_State.m_fPitch;
+    const f32 parted = std::min(DistanceXZ(m_State.m_vTarget, *m_State.m_Second) / k_fFarApart, 1.0f);
+    const f32 most = std::lerp(k_fPairPitch, k_fPartedPitch, parted) - GetOwnPitch() - m_State.m_fPitch;
     f32 best = 0.0f;
-    f32 most = 0.0f;
+    f32 widest = 0.0f;
     // Never quite level, or whoever goes behind would hide the other one.
-    for (f32 rise = k_fRiseStep; lowest + rise <= k_fHighestPitch && most < k_fFree; rise += k_fRiseStep)
+    for (f32 rise = k_fRiseStep; rise <= most && widest < k_fFree; rise += k_fRiseStep)
     {
-        f32 first = 1.0f; // or the eye would come close, and lose the other one
-        f32 second = lowest + rise <= k_fHighestPairPitch ? 1.0f : 0.0f;
+        f32 watched = 1.0f;
+        f32 other = 1.0f;
         for (const f32 ahead : {0.0f, k_fFeelerAhead})
         {
             const CKSightLine line = GetSightLine(ahead, 0.0f, rise - m_State.m_fRise);
-            first = std::min(first, line.FindFreeShare(CKCameraBoom::k_fClearance));
-            if (second > 0.0f)
-                second = std::min(second, CKSightLine{vSecond, line.m_vEye}.FindFreeShare(0.0f));
+            watched = std::min(watched, line.FindFreeShare(CKCameraBoom::k_fClearance));
+            other =
+                std::min(other, CKSightLine{vOther + k_vWorldUp * k_fSubjectHeight, line.m_vEye}.FindFreeShare(0.0f));
         }
-        if (first + second > most)
+        if (watched + other > widest)
         {
             best = rise;
-            most = first + second;
+            widest = watched + other;
         }
     }
     return best;

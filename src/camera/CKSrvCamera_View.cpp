@@ -117,7 +117,12 @@ void CKSrvCamera::Show(const CKMatrix& a_rView)
     rViewManager.m_pCameraNode->SetModellingMatrix(a_rView);
     rViewManager.SetFieldOfView(std::clamp(m_Pose.m_Lens.m_fFieldOfView, k_fNarrowestView, k_fWidestView), false, true);
     rViewManager.SetClipPlanes(m_Pose.m_Lens.m_fFarPlane, false, k_fNearPlane);
-    rViewManager.m_pMainCamera->m_fClearing = FindClearing(a_rView);
+    gfx::Camera& rCamera = *rViewManager.m_pMainCamera;
+    rCamera.m_fClearing = FindClearing(a_rView);
+    constexpr f32 k_fPeephole = 1.2f;
+    rCamera.m_aPeepholes = {{{m_Pose.m_vSubject, k_fPeephole}, {m_Pose.m_vSubject, k_fPeephole}}};
+    if (m_ui32Flags & k_FramesTwo)
+        rCamera.m_aPeepholes.back().centre = m_pFocusNode->GetWorldPosition() + k_vWorldUp;
 }
 
 // Leaves, awnings and passers-by between the eye and whom it watches aren't drawn.

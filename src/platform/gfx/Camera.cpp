@@ -30,7 +30,22 @@ const CKMatrix& GetPlace(const Frame* a_pFrame)
     return a_pFrame ? a_pFrame->m_World : k_Identity;
 }
 
-shading::CameraValues GetValues(const Camera& a_rCamera)
+shading::Vec4 GetPeephole(const CKSphere& a_rPlace, const Camera& a_rCamera, const shading::CameraValues& a_rValues,
+                          const Raster& a_rTarget)
+{
+    const auto& [vX, vY, vZ, vOrigin] = a_rValues.m_aProjection;
+    const CKVector3& v = a_rPlace.centre;
+    const f32 depth = vX.w * v.x + vY.w * v.y + vZ.w * v.z + vOrigin.w;
+    if (depth <= a_rCamera.m_fNear)
+        return {};
+    const f32 width = f32(a_rTarget.m_i32Width) * 0.5f;
+    const f32 height = f32(a_rTarget.m_i32Height) * 0.5f;
+    return {width + width * (vX.x * v.x + vY.x * v.y + vZ.x * v.z + vOrigin.x) / depth,
+            height + height * (vX.y * v.x + vY.y * v.y + vZ.y * v.z + vOrigin.y) / depth,
+            height * a_rPlace.radius / (depth * a_rCamera.m_vWindow.y), depth - a_rPlace.radius};
+}
+
+shading::CameraValues GetValues(const Camera& a_rCamera, const Raster& a_rTarget)
 {
     // Pictures are stored from the top: what is up in the picture is down for OpenGL.
     const CKMatrix& rPlace = GetPlace(a_rCamera.m_pFrame);
@@ -52,6 +67,8 @@ shading::CameraValues GetValues(const Camera& a_rCamera)
     }};
     values.m_PictureRight = {vPictureRight.x, vPictureRight.y, vPictureRight.z, a_rCamera.m_fClearing};
     values.m_PictureUp = {rPlace.up.x, rPlace.up.y, rPlace.up.z, 0.0f};
+    for (std::size_t i = 0; i < values.m_aPeepholes.size(); ++i)
+        values.m_aPeepholes[i] = GetPeephole(a_rCamera.m_aPeepholes[i], a_rCamera, values, a_rTarget);
     return values;
 }
 
@@ -88,7 +105,7 @@ bool Camera::Begin()
         return false;
     }
     s_Pass.m_pCamera = this;
-    shading::SetCamera(GetValues(*this), *s_Pass.m_pColour);
+    shading::SetCamera(GetValues(*this, *s_Pass.m_pColour), *s_Pass.m_pColour);
     return true;
 }
 

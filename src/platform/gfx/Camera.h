@@ -34,8 +34,9 @@ public:
     CKVector2 m_vWindow = {1.0f, 1.0f}; // half the picture's width and height at distance 1
     f32 m_fNear = 0.1f;
     f32 m_fFar = 100.0f;
-    f32 m_fClearing = 0.0f;       // nearer to the lens, materials that give way aren't drawn
-    bool m_bRightIsRight = false; // for flat scenes: +right to the right of the picture
+    f32 m_fClearing = 0.0f;               // nearer to the lens, materials that give way aren't drawn...
+    std::array<CKSphere, 2> m_aPeepholes; // ...nor before these places. Without a clearing, neither counts
+    bool m_bRightIsRight = false;         // for flat scenes: +right to the right of the picture
 
 private:
     Ref<Raster> m_pColour;

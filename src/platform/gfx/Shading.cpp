@@ -183,6 +183,7 @@ in vec2 vUvEnvironment;
 #endif
 
 uniform vec4 uSurface[6]; // {alpha reference, share of the environment, clearing}, {fog colour, density}, UV transforms
+uniform vec4 uPeepholes[2]; // {pixel, radius, depth}
 uniform sampler2D uTexture;
 uniform sampler2D uTexture2;
 uniform sampler2D uEnvironment;
@@ -202,6 +203,9 @@ void main()
     float grain = fract(52.983 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
     if (vDepth < uSurface[0].z * mix(0.7, 1.0, grain))
         discard;
+    for (int i = 0; i < 2 && uSurface[0].z > 0.0; ++i)
+        if (vDepth < uPeepholes[i].w && distance(gl_FragCoord.xy, uPeepholes[i].xy) < uPeepholes[i].z * mix(0.6, 1.0, grain))
+            discard;
 #endif
 #ifdef FOG
     colour.rgb = mix(uSurface[1].rgb, colour.rgb, exp(-uSurface[1].a * vDepth));
@@ -245,10 +249,11 @@ struct Program
     Uniforms<9> m_Lights;
     Uniforms<6> m_Object;
     Uniforms<6> m_Surface;
+    Uniforms<2> m_Peepholes;
 };
 std::array<std::array<std::unique_ptr<Program>, shading::k_FeatureEnd>, 3> s_aPrograms;
 
-static_assert(sizeof(shading::CameraValues) == 6 * sizeof(Vec4));
+static_assert(sizeof(shading::CameraValues) == 8 * sizeof(Vec4));
 shading::CameraValues s_Camera;
 u32 s_ui32Framebuffer = 0;
 i32 s_i32Width = 0;
@@ -280,6 +285,7 @@ std::unique_ptr<Program> CreateProgram(shading::Family a_eFamily, u32 a_ui32Feat
     pProgram->m_Lights.Find(name, "uLights");
     pProgram->m_Object.Find(name, "uObject");
     pProgram->m_Surface.Find(name, "uSurface");
+    pProgram->m_Peepholes.Find(name, "uPeepholes");
     gl::UseProgram(name);
     glUniform1i(glGetUniformLocation(name, "uTexture"), 0);
     glUniform1i(glGetUniformLocation(name, "uTexture2"), 1);
@@ -438,6 +444,8 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
         rProgram.m_Lights.Set(s_aLights.data());
     rProgram.m_Object.Set(a_rObject.data());
     rProgram.m_Surface.Set(a_rSurface.m_aValues.data());
+    if (features & k_AlphaTest)
+        rProgram.m_Peepholes.Set(s_Camera.m_aPeepholes.data());
     gl::ApplyState(a_rState);
     gl::BindFramebuffer(s_ui32Framebuffer, s_i32Width, s_i32Height); // textures may have been drawn meanwhile
 }
