@@ -218,6 +218,8 @@ void CKHkHeroBase::MeasureFrame()
     m_ui8PreviousSpeedLevel = m_ui8SpeedLevel;
     m_ui8SpeedLevel = SpeedLevelFor(m_fSpeed);
     m_fHeight = MeasureHeight();
+    if (auto* pFigure = CastTo<CAnimatedNode>(m_pNode))
+        pFigure->SetWatched(IsControlled());
     if (!IsControlled())
         return;
 

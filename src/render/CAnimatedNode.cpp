@@ -7,10 +7,13 @@
 #include "render/CKAnmKeyFrameController.h"
 #include "render/CKBlenderController.h"
 #include "render/CKGraphic.h"
+#include "render/CMaterial.h"
 #include "render/CRenderer.h"
 #include "render/CSkinGeometry.h"
 #include "render/HierarchyIo.h"
 #include "render/NodeLinks.h"
+
+#include <utility>
 
 static const CKClassDescriptor<CAnimatedNode> s_Descriptor;
 
@@ -188,6 +191,17 @@ void CAnimatedNode::RemoveChild(CSGLeaf& a_rNode)
         DetachFromBone(a_rNode);
     else
         Super::RemoveChild(a_rNode);
+}
+
+void CAnimatedNode::SetWatched(bool a_bOn)
+{
+    if (!m_pHierarchy || std::exchange(m_pHierarchy->m_bWatched, a_bOn) == a_bOn)
+        return;
+    for (CSGLeaf* pCarried = m_pFirstBoneChild; pCarried; pCarried = pCarried->m_pNextSibling)
+        if (const auto* pNode = CastTo<CNode>(pCarried))
+            for (CGeometry* p = pNode->m_pFirstGeometry; p; p = p->m_pNextGeometry)
+                if (p->m_pMaterial && p->m_pMaterial->m_ui32Flags & CMaterial::k_GivesWay)
+                    p->m_pMaterial->GetRenderMaterial().m_bGivesWay = !a_bOn;
 }
 
 bool CAnimatedNode::HasPose() const

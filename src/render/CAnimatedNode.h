@@ -54,7 +54,8 @@ public:
     void RemoveChild(CSGLeaf& a_rNode) override;
     // The node's own place while nobody sees the figure: its bones don't move then.
     CKMatrix GetBoneWorldMatrix(u8 a_ui8Bone) const override;
-    bool HasPose() const; // for this picture
+    bool HasPose() const;        // for this picture
+    void SetWatched(bool a_bOn); // it stays in the picture when the camera clears its view, with all that it carries
     bool UpdateWorldMatrices(bool a_bForce) override;
     u32 CollectFlaggedChildren(std::span<CSGLeaf*> a_apOut) const override;
 

@@ -5,7 +5,7 @@
 #include "core/CKTimer.h"
 #include "engine/CKGameModule.h"
 #include "engine/CKLocText.h"
-#include "render/CNode.h"
+#include "render/CAnimatedNode.h"
 #include "script/CKSrvCinematic.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSrvSekensor.h"
@@ -54,6 +54,15 @@ void CKHkShowTalker::Update(const CKTimer& a_rTimer)
     constexpr f32 k_fQuickness = 25.0f; // a second
     m_fOpening += (GetOpening() - m_fOpening) * (1.0f - std::exp(-k_fQuickness * a_rTimer.FrameTime()));
     m_pNode->SetScale(1.0f, std::lerp(k_fShut, 1.0f, m_fOpening), 1.0f);
+    ShowWhoSpeaks();
+}
+
+// Nobody looks through him meanwhile.
+void CKHkShowTalker::ShowWhoSpeaks() const
+{
+    for (CSGBranch* pParent = m_pNode->m_pParent; pParent; pParent = pParent->m_pParent)
+        if (auto* pFigure = CastTo<CAnimatedNode>(pParent))
+            return pFigure->SetWatched(m_pSpeaker && m_pSpeaker->IsSpeaking());
 }
 
 // Nobody talks to a back that is far away, or into a scene.

@@ -37,6 +37,7 @@ private:
     void CallWhoeverIsNear();
     CKSekens* ChooseWords() const;
     f32 GetOpening() const; // of the mouth: 0 to 1
+    void ShowWhoSpeaks() const;
 
     f32 m_fOpening = 0.0f;
     f32 m_fQuiet = 0.0f;         // seconds left, until whoever has come sees him

@@ -169,6 +169,13 @@ TEST_F(GfxStage, SkinsFollowTheirSkeleton)
     EXPECT_EQ(image.At(32, 44), k_Red);
     EXPECT_EQ(image.At(32, 12), k_Black);
 
+    m_Camera.m_fClearing = 6.0f;
+    for (const auto& [bWatched, colour] : {std::pair(false, k_Black), {true, k_Red}})
+    {
+        rHierarchy.m_bWatched = bWatched;
+        EXPECT_EQ(Render([&] { atomic.Draw(); }).At(32, 32), colour) << bWatched;
+    }
+
     std::array<WorldVertex, 4> vertices;
     atomic.PlaceVertices(vertices);
     EXPECT_EQ(vertices[0].position, (CKVector3{0.5f, 1.0f, 4.0f}));

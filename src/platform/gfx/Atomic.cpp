@@ -29,7 +29,7 @@ void DrawMesh(Mesh& a_rMesh, const Frame* a_pFrame, const Hierarchy* a_pHierarch
         object.m_fFirstBone = f32(shading::AppendBones(GetSkinVectors(*a_rMesh.m_pSkin, *a_pHierarchy)));
     }
     for (u32 i = 0; i < rGl.m_aParts.size(); ++i)
-        rGl.DrawPart(a_rMesh, i, object, features);
+        rGl.DrawPart(a_rMesh, i, object, features, 0, a_pHierarchy && a_pHierarchy->m_bWatched);
 }
 
 } // namespace

@@ -35,6 +35,7 @@ public:
     std::vector<CKMatrix> m_aMatrices;
     Interpolator m_Own;
     Frame* m_pFrame = nullptr; // the skeleton's root frame
+    bool m_bWatched = false; // its figure thins out only right before the lens, not wherever the camera clears its view
 
 private:
     std::vector<Node> m_aNodes;

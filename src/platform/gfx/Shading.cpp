@@ -426,10 +426,12 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
     if (a_rSurface.m_bGivesWay && s_Camera.m_PictureRight.w > 0.0f)
     {
         constexpr f32 k_fNoReference = -1.0f;
+        constexpr f32 k_fBeforeLens = 0.9f; // nearer, a figure would fill the picture
         if (!(features & k_AlphaTest))
             a_rSurface.m_aValues[0].x = k_fNoReference;
         features |= k_AlphaTest;
-        a_rSurface.m_aValues[0].z = s_Camera.m_PictureRight.w;
+        const f32 clearing = s_Camera.m_PictureRight.w;
+        a_rSurface.m_aValues[0].z = a_rSurface.m_bWatched ? std::min(clearing, k_fBeforeLens) : clearing;
     }
     if (a_rState.m_bFog)
     {

@@ -122,6 +122,7 @@ struct Surface
         {{}, {}, {1, 0, 0, 0}, {0, 1, 0, 0}, {1, 0, 0, 0}, {0, 1, 0, 0}}}; // test and clearing, fog, UV transforms
     u32 m_ui32Features = 0;
     bool m_bGivesWay = false;
+    bool m_bWatched = false; // only right before the lens
 };
 
 // Makes everything ready for a draw call.
