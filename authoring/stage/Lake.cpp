@@ -109,12 +109,18 @@ CGeometry* AddSurface(SampleLevel& a_rLevel, CSGBranch& a_rParent, const Model::
     CMaterial& rMaterial = *rScenery.AddMaterial(*pGeometry);
     rMaterial.SetKind(CMaterial::Kind::DualUvTransform);
     rMaterial.m_ui32Flags |= CMaterial::k_Animated | CMaterial::k_Alpha | CMaterial::k_Blending;
+    // One to the shore and one along it, each through more cells than anybody can see. The clock tells the cell, so
+    // parts of the lake that were out of the picture go on where their neighbours are.
+    constexpr u16 k_ui16Cells = 4096;
+    constexpr f32 k_afPeriods[] = {33.0f, 110.0f}; // seconds
+    constexpr f32 k_afScales[] = {1.0f, 0.37f};
     for (u32 i = 0; i < CMaterial::k_ui32LayerCount; ++i)
     {
-        rMaterial.SetLayerMode(i, CTextureLayer::Mode::Sheet, CTextureLayer::k_MovesU | CTextureLayer::k_MovesV);
-        rMaterial.m_aLayers[i].m_fCellScale = i == 0 ? 1.0f : 0.37f;
-        rMaterial.m_aLayers[i].m_aAxes[0].m_fSpeed = i == 0 ? 0.012f : -0.008f;
-        rMaterial.m_aLayers[i].m_aAxes[1].m_fSpeed = i == 0 ? 0.03f : -0.006f;
+        CTextureLayer& rLayer = rMaterial.m_aLayers[i];
+        rMaterial.SetLayerMode(i, CTextureLayer::Mode::Sheet, 0);
+        (i == 0 ? rLayer.m_ui16Rows : rLayer.m_ui16Columns) = k_ui16Cells;
+        rLayer.m_fPeriod = k_afPeriods[i];
+        rLayer.m_fCellScale = k_afScales[i];
     }
     pGeometry->ComputeRenderList();
     return pGeometry;
