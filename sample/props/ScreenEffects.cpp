@@ -247,7 +247,7 @@ CNode* ScreenEffects::AddGazingBall(CSGBranch& a_rParent, const CKVector3& a_vPl
     CMaterial* pChrome = rScenery.AddMaterial(*rScenery.AddGeometry(*pNode, ball));
     pChrome->SetKind(CMaterial::Kind::ChromeReflection);
     pChrome->m_pChromeSource = m_pPBuffer;
-    pChrome->m_fChromeScale = 3.5f;
+    pChrome->m_fChromeScale = 1.2f;
     pChrome->m_pSecondTexture = FindTextureByName("shine=x");
     return pNode;
 }
