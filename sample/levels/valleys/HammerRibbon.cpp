@@ -128,10 +128,10 @@ CKCameraSector& AddPlayersView(Workshop& a_rShop, const CKHkShowOrgan& a_rOrgan)
     constexpr f32 k_fAroundPlates = 4.9f;
     const Place organ = a_rShop.m_Stage.m_Land.Drop(GetOrgan());
     CKCameraSector& rSector =
-        a_rShop.AddFixedView(organ.ToWorld({0.6f, 4.3f, 11.6f}), a_rOrgan.m_Room.centre, k_fAroundPlates);
+        a_rShop.AddFixedView(organ.ToWorld({0.6f, 4.8f, 12.4f}), a_rOrgan.m_Room.centre, k_fAroundPlates);
     CKCameraTrackBase& rCamera = *rSector.m_apCameras.front();
     rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
-    rCamera.m_v3TargetPoint = organ.ToWorld({0.1f, 0.8f, 2.0f});
+    rCamera.m_v3TargetPoint = organ.ToWorld({0.2f, 0.5f, 2.4f});
     return rSector;
 }
 
