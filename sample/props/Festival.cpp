@@ -83,7 +83,7 @@ void AddLamp(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPl
     for (const auto& [pMesh, height] : {std::pair(MakeCup(), 0.0f), {MakeGlobe(), a_fHeight}})
     {
         CNode* pNode = rScenery.AddNode(a_rParent, a_vPlace + k_vUpwards * height);
-        rScenery.AddGeometry(*pNode, pMesh);
+        rScenery.AddMaterial(*rScenery.AddGeometry(*pNode, pMesh))->m_ui32Flags |= CMaterial::k_GivesWay;
         LightWith(*pNode, pSet);
     }
 }
