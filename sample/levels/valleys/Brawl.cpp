@@ -211,7 +211,7 @@ void Brawl::AddChaff(CKGrpShowAmbush& a_rAmbush)
         const Place hide = m_rLand.Drop(GetHide(i % k_ui32Hides));
         auto& rChaff = AddPracticeDummy<CKHkShowChaff>(m_rLevel, a_rAmbush, *AddThing(MakeChaff(m_Dice), hide));
         rChaff.m_ui32Strength = k_ui32Strength;
-        rChaff.m_fStrikePause = 4.0f + 0.8f * f32(i % 3);
+        rChaff.m_fStrikePause = 4.8f + 0.8f * f32(i % 3);
         rChaff.m_pBlowFx = pBlow;
         rChaff.m_pBurstFx = pBurst;
         rChaff.m_pSounds = pSounds;

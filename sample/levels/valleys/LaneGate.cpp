@@ -18,6 +18,7 @@
 #include "script/cinematics/CKPlaySoundCinematicBloc.h"
 #include "script/cinematics/CKSekensorCinematicBloc.h"
 #include "script/cinematics/CKStartEventCinematicBloc.h"
+#include "script/cinematics/CKTeleportCinematicBloc.h"
 #include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowTalker.h"
 
@@ -68,15 +69,18 @@ CKCinematicSceneData& GateScene::AddKeeper()
     return AddFigure(*pFigure, {figure::MakeIdle(), figure::MakeWalk(), figure::MakeTelling()}); // by KeeperClip
 }
 
-// They line up behind him, along the wall: from either end of the lane nobody hides anybody, nor the gate.
+// They come running past the view, wherever they have been, and line up along the wall: from either end of the lane
+// nobody hides anybody, nor the gate.
 void GateScene::AddFriends()
 {
-    const Place aPlaces[] = {Drop(5.3f, -1.6f), Drop(4.8f, 0.4f)};
+    const Place aPlaces[] = {Drop(5.3f, -1.6f), Drop(5.9f, 0.5f)};
     for (u32 i = 0; i < std::size(aPlaces); ++i)
     {
         CKCinematicSceneData& rFriend = AddHero(i + 1);
+        auto& rLeap = AddLeap(rFriend, Drop(-0.4f, -0.9f + 0.9f * f32(i)));
         auto& rComes = AddWalk(rFriend, aPlaces[i], 5.0f, k_HeroRuns);
-        m_Scene.Begin({rComes});
+        m_Scene.Begin({rLeap});
+        m_Scene.Then(rLeap, {rComes});
         m_Scene.Then(rComes, {AddClip(rFriend, k_HeroStands, k_Loop)});
     }
 }
@@ -84,8 +88,8 @@ void GateScene::AddFriends()
 // From the gate, with an eye on the hero. It keeps so far from the keeper that he has room in the picture.
 CKCameraTrackBase& GateScene::AddFlight()
 {
-    const CKVector3 avWay[] = {Drop(11.8f, -1.8f).ToWorld({0, 1.9f, 0}), Drop(11.9f, -1.5f).ToWorld({0, 1.85f, 0}),
-                               Drop(11.9f, -1.1f).ToWorld({0, 1.8f, 0}), Drop(11.8f, -0.8f).ToWorld({0, 1.8f, 0})};
+    const CKVector3 avWay[] = {Drop(11.8f, -1.3f).ToWorld({0, 1.9f, 0}), Drop(11.9f, -1.1f).ToWorld({0, 1.85f, 0}),
+                               Drop(11.9f, -0.8f).ToWorld({0, 1.8f, 0}), Drop(11.8f, -0.6f).ToWorld({0, 1.8f, 0})};
     auto* pWay = m_rLevel.New<CKSpline4>();
     MakeCurve(*pWay, avWay);
     auto* pCamera = m_rLevel.New<CKCameraPath>();
@@ -129,7 +133,7 @@ CKCinematicScene& GateScene::Make()
     auto& rKeeperComes = AddWalk(rKeeper, keeper.Facing(hero.m_vPoint), 1.4f, k_Walks);
     auto& rHeroComes = AddWalk(rHero, hero.Facing(keeper.m_vPoint), 5.0f, k_HeroRuns);
     auto &rKeeperStands = AddClip(rKeeper, k_Stands, k_Loop), &rHeroStands = AddClip(rHero, k_HeroStands, k_Loop);
-    auto& rMeeting = AddView(AddCamera(Drop(0.8f, 1.5f), 2.6f, Drop(7.5f, -0.3f), 1.2f), 0.9f);
+    auto& rMeeting = AddView(AddCamera(Drop(0.8f, 1.5f), 2.6f, Drop(7.5f, -0.3f), 1.2f), 0.0f);
     m_Scene.Begin({rKeeperComes, rHeroComes, rMeeting});
     m_Scene.Then(rKeeperComes, {rKeeperStands});
     m_Scene.Then(rHeroComes, {rHeroStands});

@@ -143,9 +143,8 @@ void Village::AddLane()
                                  PutHouse({6.4f, 5.0f, 2, false}, m_rRoad.Beside(mouth + 7.6f, k_fHalfWidth))};
     const CKVector3 avInner[] = {PutHouse({4.6f, 4.6f, 2}, m_rRoad.Beside(mouth + 1.8f, -k_fHalfWidth)),
                                  PutHouse({5.4f, 5.6f, 2, true}, m_rRoad.Beside(mouth + 8.2f, -k_fHalfWidth))};
-    for (const CKVector3& vOuter : avOuter)
-        for (const CKVector3& vInner : avInner)
-            m_rStage.Put(MakeBunting(vOuter, vInner));
+    for (std::size_t i = 0; i < std::size(avOuter); ++i) // no more: two players are seen from above
+        m_rStage.Put(MakeBunting(avOuter[i], avInner[i]));
     m_rStage.Put(MakeGatehouse(2.0f * k_fHalfWidth, m_Dice), m_rRoad.At(mouth + k_fLength));
     // No view finds room between the last house and the gate.
     m_rStage.Put(MakeBackDoor(), m_rRoad.At(mouth + k_fLength).At(k_fHalfWidth + 0.45f, -2.45f, -90.0f));

@@ -27,11 +27,11 @@ std::vector<Model> MakeSome(u32 a_ui32Count, Function a_Make)
     return aModels;
 }
 
-// The banks of a pass are covered with what the function makes, each about a metre in radius. Trees keep away
-// from the clearing, where they would hide the fight.
+// The banks of a pass are covered with what the function makes, each about a metre in radius. So near to the
+// clearing that they would hide the fight, they only have a share of their size, or are missing.
 template <class Function>
 void CoverBanks(Stage& a_rStage, Valley a_eBefore, u32 a_ui32Tries, f32 a_fSize, Dice& a_rDice, Function a_Make,
-                f32 a_fFromClearing = 0.0f)
+                f32 a_fFromClearing = 0.0f, f32 a_fShareThere = 0.0f)
 {
     const Land& rLand = a_rStage.m_Land;
     for (u32 i = 0; i < a_ui32Tries; ++i)
@@ -40,10 +40,11 @@ void CoverBanks(Stage& a_rStage, Valley a_eBefore, u32 a_ui32Tries, f32 a_fSize,
                   size = a_fSize * a_rDice.Roll(0.7f, 1.3f);
         const f32 aside = (i % 2 ? 1.0f : -1.0f) * (2.7f + size + a_rDice.Roll(0.0f, 4.5f));
         const Place place = GetRoad().Beside(along, aside).At(0, 0, a_rDice.Spread(180.0f));
+        const bool bAtClearing = IsWithinDistanceXZ(place.m_vPoint, GetClearing().m_vPoint, a_fFromClearing);
+        const f32 share = bAtClearing ? a_fShareThere : 1.0f;
         if (rLand.GetNormal(place.m_vPoint).y < 0.85f && rLand.GetRoadDistance(place.m_vPoint) > 2.6f + size &&
-            a_rStage.IsFree(place.m_vPoint, 0.3f * size) &&
-            !IsWithinDistanceXZ(place.m_vPoint, GetClearing().m_vPoint, a_fFromClearing))
-            a_rStage.Put(a_Make(), place, size);
+            a_rStage.IsFree(place.m_vPoint, 0.3f * size) && share > 0.0f)
+            a_rStage.Put(a_Make(), place, share * size);
     }
 }
 
@@ -123,8 +124,9 @@ void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
     CoverBanks(
         a_rStage, k_Village, 22, 0.62f, a_rDice, [&] { return MakeOak(a_rDice.OneIn(2) ? k_Amber : k_Lemon, a_rDice); },
         14.0f);
-    CoverBanks(a_rStage, k_Village, 130, 1.2f, a_rDice,
-               [&] { return MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice); });
+    CoverBanks(
+        a_rStage, k_Village, 130, 1.2f, a_rDice, [&] { return MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice); },
+        10.0f, 0.55f);
     LineRoad(a_rStage, pass + 1.0f, pass + 26.0f, a_rDice);
     for (f32 along = -26.0f; along < 22.0f; along += 0.2f)
     {
