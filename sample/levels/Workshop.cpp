@@ -46,6 +46,7 @@ void Workshop::AddHeroes(const Place& a_rStart)
         m_rLevel.AddActor<CKHkShowAvoided>()->m_pNode = rHero.m_pNode;
     }
     rEntry.m_Beacon = rEntry.m_aStartBeacons[0];
+    team.m_rGroup.m_pPromptObject = m_rWorld.AddText({u"Stay together!", u"Restez ensemble !"}); // to who is held back
     m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
     AddCameras();
 }
@@ -87,6 +88,7 @@ void Workshop::AddEntrants(const Place& a_rStart)
         rPlace.m_aStartRecords[1].m_bHoldsPosition = true;
         rPlace.m_aStartRecords[2].m_bSuspended = true;
     }
+    team.m_rGroup.m_pPromptObject = m_rWorld.AddText({u"Stay together!", u"Restez ensemble !"}); // to who is held back
     m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
     AddCameras();
 }
