@@ -190,6 +190,13 @@ void MillClimb::AddViews()
              {10.7f, k_fHigh, -2.2f},
              1.6f,
              2});
+    // Along the gallery, for whoever takes the hammer's head, with the way on beyond it.
+    AddView({{-9.2f, k_fTop + 4.7f, -9.0f},
+             {-4.4f, k_fTop, 0.6f},
+             {-11.2f, k_fTop - 0.3f, 0.4f},
+             {0.0f, k_fHigh, 0.4f},
+             1.4f,
+             4});
     // Over the gallery, for whoever leaps off it into the straw: on the way there the eye meets no wall.
     AddView({{-10.5f, 9.5f, -2.5f}, {-5.0f, 1.5f, 5.0f}, {-7.8f, 0.2f, 3.4f}, {-2.6f, k_fTop - 0.3f, 3.4f}, 0.9f, 3});
 }

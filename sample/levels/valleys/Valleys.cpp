@@ -49,7 +49,7 @@ std::vector<CKVector3> FindLookouts(const Land& a_rLand)
             avEyes.back().y += k_fMillGallery;
         }
     for (const CKVector2& v :
-         {CKVector2{11.0f, -12.5f}, {-10.5f, -2.5f}}) // those who are on the roofs are seen from there
+         {CKVector2{11.0f, -12.5f}, {-9.2f, -9.0f}, {-10.5f, -2.5f}}) // those who are on the roofs are seen from there
         avEyes.push_back(a_rLand.Drop(GetMill()).ToWorld({v.x, k_fMillGallery + 5.7f, v.y}));
     for (f32 z = 4.0f; z < Gully::k_fEnd; z += 5.0f)
         add(Gully::GetPlace().At(0, z));
