@@ -87,7 +87,7 @@ static CKGameModule& GetOrganTask(SampleLevel& a_rLevel)
 // Whenever somebody hasn't got on for a while, and soon after each step.
 void AddHints(Workshop& a_rShop)
 {
-    constexpr f32 k_fPatience = 75.0f, k_fAfterStep = 9.0f;
+    constexpr f32 k_fPatience = 75.0f, k_fAfterStep = 9.0f, k_fDown = 3.0f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, GetStoryTask(rLevel, k_EveningBell));
@@ -105,6 +105,11 @@ void AddHints(Workshop& a_rShop)
         if (auto* pPiece = CastTo<CKHkShowTreasure>(pActor))
             afterStep.When(pPiece->m_TakenEvents);
     afterStep.Send(rPatience, CKCounterBase::k_MsgRunReset).Send(rAfterStep, CKCounterBase::k_MsgRunReset);
+
+    // From the mill's roofs, nobody sees the way on.
+    CKDetectorEvent& rRoofs = scripts.AddZone(GetMillRoofs(a_rShop.m_Stage.m_Land));
+    CKTimeCounter& rDown = scripts.AddTimer(k_fDown);
+    scripts.AddTrigger(rDomain).When(rRoofs.m_ExitedEvents).Send(rDown, CKCounterBase::k_MsgRunReset);
 
     // Nobody talks into a scene.
     const auto keepOutOfScenes = [&](ScriptTrigger& a_rHint)
@@ -133,8 +138,11 @@ void AddHints(Workshop& a_rShop)
         hint.Send(a_rWords, CKSekens::k_MessagePlay);
         return hint;
     };
-    for (const StoryTask eNext : {k_HammerHead, k_HammerShaft, k_EveningBell})
+    for (const StoryTask eNext : {k_HammerHead, k_EveningBell})
         addHint(eNext, *AddHint(rLevel.m_Speech, eNext));
+    addHint(k_HammerShaft, *AddHint(rLevel.m_Speech, k_HammerShaft))
+        .When(rDown.m_EndEvents)
+        .If(rRoofs, CKDetectorEvent::k_ui32IsOccupied, false);
     CKGameModule& rTune = GetOrganTask(rLevel);
     addHint(k_HammerRibbon, *AddHint(rLevel.m_Speech, k_HammerRibbon)).If(rTune, CKGameModule::k_ui32IsDone, false);
     addHint(k_HammerRibbon, *AddRibbonHint(rLevel.m_Speech)).If(rTune, CKGameModule::k_ui32IsDone);

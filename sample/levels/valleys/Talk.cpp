@@ -83,8 +83,11 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
              u"La t\u00EAte du marteau est \u00E0 mon moulin.\\nSuivons la route, puis en haut du pr\u00E9 !"}}}}},
         {k_HammerShaft,
          {{{k_Joss,
-            {u"The shaft shines in the gorge,\\nhigh up in the gully beside the road.",
-             u"Le manche brille dans la gorge,\\nen haut du ravin au bord de la route."}}}}},
+            {u"Now for the shaft: back to the road,\\nand on along it into the gorge!",
+             u"Au tour du manche : on rejoint la route,\\net on la suit jusqu'\u00E0 la gorge !"}},
+           {k_Joss,
+            {u"It shines high up in the gully\\nbeside the road.",
+             u"Il brille tout en haut du ravin,\\nau bord de la route."}}}}},
         {k_HammerRibbon,
          {{{k_Orla,
             {u"The ribbon hangs on the lake's stage.\\nThe organ there moves the wagon.",
@@ -93,7 +96,7 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
          {{{k_Pell,
             {u"All three! To the bell tower!\\nThe road leads on to the village.",
              u"Les trois ! Au clocher !\\nLa route continue vers le village."}}}}}};
-    return a_rSpeech.Add(s_Lines.at(a_eTask), {.m_fSilence = 1.0f});
+    return a_rSpeech.Add(s_Lines.at(a_eTask), {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddHeartsHint(Speech& a_rSpeech)
