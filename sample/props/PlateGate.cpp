@@ -66,7 +66,7 @@ public:
     void AddLeaves(const Place& a_rGate, f32 a_fWidth);
     void AddPlate(const Place& a_rPlace);
     void AddStep(const Place& a_rPlace, const CKVector3& a_vSize); // of the last plate
-    PlateGate AddScripts(f32 a_fSeconds);
+    PlateGate AddScripts(f32 a_fSeconds = 0.0f);                   // without them, what is down stays down
 
 private:
     struct Plate
@@ -126,13 +126,14 @@ void GateMaker::AddPlate(const Place& a_rPlace)
 {
     CKHkShowMover* pPlate = AddMover(MakePlate(), a_rPlace);
     pPlate->m_vWay = {0, 0.02f - k_fPlateRise, 0};
-    pPlate->m_fSeconds = 0.15f;
-    constexpr f32 k_fAside = 0.5f * k_fPlateSize + 0.1f;
+    pPlate->m_fSeconds = 0.1f;
+    constexpr f32 k_fAside = 0.5f * k_fPlateSize + 0.1f, k_fFoot = 0.35f; // any foot on its rim counts
     CKHkShowMover* pFlag =
         AddMover(MakeFlag(), {a_rPlace.ToWorld({k_fAside, -k_fFlagHeight - 0.1f, k_fAside}), a_rPlace.m_fHeading});
     pFlag->m_vWay = {0, k_fFlagHeight + 0.1f, 0};
-    pFlag->m_fSeconds = 0.25f;
-    m_aPlates.push_back({pPlate, pFlag, &m_Scripts.AddZone(CKSphere{a_rPlace.m_vPoint, 0.75f * k_fPlateSize})});
+    pFlag->m_fSeconds = 0.12f;
+    m_aPlates.push_back(
+        {pPlate, pFlag, &m_Scripts.AddZone(CKSphere{a_rPlace.m_vPoint, 0.71f * k_fPlateSize + k_fFoot})});
 }
 
 void GateMaker::AddStep(const Place& a_rPlace, const CKVector3& a_vSize)
@@ -154,10 +155,11 @@ PlateGate GateMaker::AddScripts(f32 a_fSeconds)
         ScriptTrigger& rPressed = aPressed.emplace_back(m_Scripts.AddTrigger(rDomain));
         rPressed.When(rPlate.m_pZone->m_EnteredEvents)
             .Send(rCount, CKCounterBase::k_MsgAdd, 1)
-            .Send(rTime, CKCounterBase::k_MsgRun)
             .Send(*rPlate.m_pZone, CKDetectorBase::k_MsgSwitchOff)
             .Send(*rPlate.m_pMover, k_MsgSwitchOn)
             .Send(*rPlate.m_pFlag, k_MsgSwitchOn);
+        if (a_fSeconds > 0.0f)
+            rPressed.Send(rTime, CKCounterBase::k_MsgRun);
         if (rPlate.m_pStep)
             rPressed.Send(*rPlate.m_pStep, k_MsgSwitchOn);
     }
@@ -230,8 +232,7 @@ PlateGate AddPlateGate(World& a_rWorld, Stage& a_rStage, const char* a_szName, c
     return maker.AddScripts(a_fSeconds);
 }
 
-PlateGate AddPlateSteps(World& a_rWorld, Stage& a_rStage, const char* a_szName, std::span<const PlateStep> a_aSteps,
-                        f32 a_fSeconds)
+PlateGate AddPlateSteps(World& a_rWorld, Stage& a_rStage, const char* a_szName, std::span<const PlateStep> a_aSteps)
 {
     GateMaker maker(a_rWorld, a_rStage, a_szName);
     for (const PlateStep& rStep : a_aSteps)
@@ -239,5 +240,5 @@ PlateGate AddPlateSteps(World& a_rWorld, Stage& a_rStage, const char* a_szName, 
         maker.AddPlate(rStep.m_Plate);
         maker.AddStep(rStep.m_Step, rStep.m_vSize);
     }
-    return maker.AddScripts(a_fSeconds);
+    return maker.AddScripts();
 }

@@ -33,7 +33,7 @@ struct PlateGate
 PlateGate AddPlateGate(World& a_rWorld, Stage& a_rStage, const char* a_szName, const Place& a_rGate, f32 a_fWidth,
                        std::span<const Place> a_aPlates, f32 a_fSeconds);
 
-// A block of stone that rises out of the ground with its plate, and sinks with it.
+// A block of stone that rises out of the ground when its plate is pressed.
 struct PlateStep
 {
     Place m_Plate;
@@ -41,6 +41,6 @@ struct PlateStep
     CKVector3 m_vSize;
 };
 
-// The same with steps in place of a gate. They are where they are put: nothing is dropped onto the land.
-PlateGate AddPlateSteps(World& a_rWorld, Stage& a_rStage, const char* a_szName, std::span<const PlateStep> a_aSteps,
-                        f32 a_fSeconds);
+// The same with steps in place of a gate, and in one's own time: each plate stays down, and its step up. They are where
+// they are put: nothing is dropped onto the land.
+PlateGate AddPlateSteps(World& a_rWorld, Stage& a_rStage, const char* a_szName, std::span<const PlateStep> a_aSteps);

@@ -155,11 +155,10 @@ TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
     m_bDraws = true;
     PutAt(k_avPlates[0]);
     PutAt({0.0f, 5.3f, 22.0f});
-    Wait(46.0f); // too late
-    for (const CKVector3& vPlate : {k_avPlates[1], k_avPlates[2]})
-        PutAt(vPlate);
+    Wait(60.0f); // there is no hurry
+    PutAt(k_avPlates[1]);
     EXPECT_FALSE(IsDone(k_szSteps));
-    PutAt(k_avPlates[0]);
+    PutAt(k_avPlates[2]);
     EXPECT_TRUE(IsDone(k_szSteps));
     Wait(6.0f); // for the scene
 

@@ -33,7 +33,7 @@ private:
 
 void StepsMaker::Add()
 {
-    constexpr f32 k_fSeconds = 45.0f, k_fWide = 1.6f, k_fBehind = 1.1f;
+    constexpr f32 k_fWide = 1.6f, k_fBehind = 1.1f;
     std::vector<PlateStep> aSteps;
     for (u32 i = 0; i < std::size(Gully::k_avPlates); ++i)
     {
@@ -42,15 +42,13 @@ void StepsMaker::Add()
                           At({3.5f - 1.7f * f32(i), Gully::k_fFloor, Gully::k_fEnd - k_fBehind}),
                           {k_fWide, height, 2.0f * k_fBehind}});
     }
-    PlateGate steps = AddPlateSteps(m_rShop.m_rWorld, m_rShop.m_Stage, "hammer shaft steps", aSteps, k_fSeconds);
+    PlateGate steps = AddPlateSteps(m_rShop.m_rWorld, m_rShop.m_Stage, "hammer shaft steps", aSteps);
     steps.Answer(*AddPress(m_rLevel, m_rShop.m_Sounds));
     CKExplosionFxData& rDust = *AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
     for (u32 i = 0; i < aSteps.size(); ++i)
         steps.m_aPressed[i]
             .Send(rDust, CKExplosionFxData::k_MsgPlayAtObject, steps.m_apLeaves[i])
             .Send(*AddStepNews(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-    steps.m_TooLate.If(GetStoryTask(m_rLevel, k_HammerShaft), CKGameModule::k_ui32IsDone, false)
-        .Send(*AddStepsHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
     steps.m_Opens.Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
         .Send(MakeScene(), CKCinematicScene::k_MessageStart);
 }

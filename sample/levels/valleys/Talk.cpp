@@ -475,17 +475,10 @@ CKSekens* AddStepNews(Speech& a_rSpeech)
                          {.m_fCoolDown = 90.0f});
 }
 
-CKSekens* AddStepsHint(Speech& a_rSpeech)
-{
-    return a_rSpeech.Add({{{k_Joss,
-                            {u"The steps sink again!\\nAll three plates, in one go.",
-                             u"Les marches redescendent !\\nLes trois dalles, d'une traite."}}}});
-}
-
 CKSekens* AddStepsPraise(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add(
-        {{{k_Orla,
-           {u"They stay up!\\nNow fetch the shaft.", u"Elles restent l\u00E0 !\\nAllons chercher le manche."}}}},
-        {.m_ui32Flags = 0});
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Three steps, and up we go!\\nNow fetch the shaft.",
+                             u"Trois marches, et on monte !\\nAllons chercher le manche."}}}},
+                         {.m_ui32Flags = 0});
 }

@@ -64,5 +64,4 @@ CKSekens* AddGateHint(Speech& a_rSpeech);   // of Joss: too late
 CKSekens* AddEdgeHint(Speech& a_rSpeech);   // at the bottom
 CKSekens* AddGullySight(Speech& a_rSpeech); // from the road
 CKSekens* AddStepNews(Speech& a_rSpeech);   // of the first one
-CKSekens* AddStepsHint(Speech& a_rSpeech);  // too late
 CKSekens* AddStepsPraise(Speech& a_rSpeech);
