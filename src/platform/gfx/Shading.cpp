@@ -182,7 +182,8 @@ in vec2 vUv2;
 in vec2 vUvEnvironment;
 #endif
 
-uniform vec4 uSurface[6]; // {alpha reference, share of the environment, clearing}, {fog colour, density}, UV transforms
+uniform vec4 uSurface[6]; // {alpha reference, share of the environment, clearing, 1 with peepholes}, {fog colour, density}, UV
+                          // transforms
 uniform vec4 uPeepholes[2]; // {pixel, radius, depth}
 uniform sampler2D uTexture;
 uniform sampler2D uTexture2;
@@ -203,7 +204,7 @@ void main()
     float grain = fract(52.983 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
     if (vDepth < uSurface[0].z * mix(0.7, 1.0, grain))
         discard;
-    for (int i = 0; i < 2 && uSurface[0].z > 0.0; ++i)
+    for (int i = 0; i < 2 && uSurface[0].w > 0.0; ++i)
         if (vDepth < uPeepholes[i].w && distance(gl_FragCoord.xy, uPeepholes[i].xy) < uPeepholes[i].z * mix(0.6, 1.0, grain))
             discard;
 #endif
@@ -432,6 +433,7 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
         features |= k_AlphaTest;
         const f32 clearing = s_Camera.m_PictureRight.w;
         a_rSurface.m_aValues[0].z = a_rSurface.m_bWatched ? std::min(clearing, k_fBeforeLens) : clearing;
+        a_rSurface.m_aValues[0].w = a_rSurface.m_bWatched ? 0.0f : 1.0f;
     }
     if (a_rState.m_bFog)
     {
