@@ -34,7 +34,8 @@ CKHkShowPotion* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
                                       {u"Your friend steers", u"Ton ami dirige"}})
         pPrompts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
     pHeroes->m_pPromptTexts = pPrompts;
-    pHeroes->m_fIconX = 0.21f; // below the first player's prompt, where they hide nobody: only he begins it
+    pHeroes->m_fIconSpacing = 0.045f;
+    pHeroes->m_fIconX = 0.19f; // below the first player's prompt, where they hide nobody: only he begins it
     pHeroes->m_fIconY = 0.11f;
     pHeroes->m_pTwisterState = AddWhirlwind(rLevel, a_rShop.m_Sounds, a_rShop.m_Effects);
     rLevel.m_pGameManager->m_pPotionGroup = rLevel.NewGroup<CKGrpQ4LevelPotion>();

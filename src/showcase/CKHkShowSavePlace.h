@@ -20,7 +20,7 @@ public:
     CKGameSpawnPoint* m_pSpawnPoint = nullptr;
     CKVector3 m_vPlace; // on the ground
     CKVector3 m_vFacing = {0, 0, 1};
-    f32 m_fRadius = 1.8f; // metres; with 0 it leaves saving to the scripts
+    f32 m_fRadius = 2.4f; // metres; with 0 it leaves saving to the scripts
 
 private:
     void Save();

@@ -367,8 +367,8 @@ CKSekens* AddMillPlatesHint(Speech& a_rSpeech)
 CKSekens* AddGranaryWords(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
-                            {u"It is open! Now up in there,\\njumping from wall to wall.",
-                             u"C'est ouvert ! Et maintenant, on monte\\nen sautant d'un mur \u00E0 l'autre."}}}},
+                            {u"It is open! Catch the left edge,\\nand up, from wall to wall!",
+                             u"C'est ouvert ! Le rebord de gauche,\\npuis monte d'un mur \u00E0 l'autre !"}}}},
                          k_InScene);
 }
 
@@ -408,8 +408,8 @@ CKSekens* AddWhirlHint(Speech& a_rSpeech)
 CKSekens* AddGranaryHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
-                            {u"Up through the granary: catch an edge,\\nthen jump off to the one across.",
-                             u"Par le grenier : attrape un rebord,\\npuis saute vers celui d'en face."}}}},
+                            {u"Up through the granary: catch the left\\nedge, then jump off to the one across.",
+                             u"Par le grenier : le rebord de gauche,\\npuis saute vers celui d'en face."}}}},
                          {.m_fSilence = 1.0f});
 }
 
