@@ -59,3 +59,20 @@ CKSekens* AddGrindersThanks(Speech& a_rSpeech)
                              u"Elle roule ! J'avais oubli\u00E9\\ncomme le lac est beau."}}}},
                          {.m_fCoolDown = 60.0f, .m_fSilence = 1.0f});
 }
+
+CKSekens* AddTrialsRule(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add(
+        {{{k_Odo,
+           {u"No trials by daylight! My book opens\\nwhen the evening bell has rung.",
+            u"Pas d'\u00E9preuves en plein jour ! Mon livre\\ns'ouvre quand la cloche du soir a sonn\u00E9."}}}},
+        {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
+}
+
+CKSekens* AddTrialsOffer(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Odo,
+                            {u"The book of the nine trials is open.\\nStep on the plate, and have a look!",
+                             u"Le livre des neuf \u00E9preuves est ouvert.\\nMontez sur la dalle, et regardez !"}}}},
+                         {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
+}

@@ -5,6 +5,7 @@
 #include "sample/sound/People.h"
 
 constexpr Person k_Marl = {"Marl", Say<140>}; // grinds the organ
+constexpr Person k_Odo = {"Odo", Say<118>};   // keeps the trials' book
 
 CKSekens* AddGrindersWish(Speech& a_rSpeech);
 CKSekens* AddGrindersCall(Speech& a_rSpeech); // it is the heroes' turn
@@ -12,3 +13,5 @@ CKSekens* AddOrganJokes(Speech& a_rSpeech);   // a note was wrong
 CKSekens* AddGrindersPraise(Speech& a_rSpeech);
 CKSekens* AddShowsEnd(Speech& a_rSpeech); // in the scene
 CKSekens* AddGrindersThanks(Speech& a_rSpeech);
+CKSekens* AddTrialsRule(Speech& a_rSpeech); // until the bell has rung
+CKSekens* AddTrialsOffer(Speech& a_rSpeech);

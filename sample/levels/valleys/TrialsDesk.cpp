@@ -3,9 +3,11 @@
 #include "authoring/Scripts.h"
 #include "game/CKGameMessages.h"
 #include "render/CAnimatedNode.h"
+#include "sample/levels/valleys/LakeTalk.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Furniture.h"
+#include "showcase/CKHkShowTalker.h"
 
 namespace
 {
@@ -50,12 +52,16 @@ void AddTrialsDesk(Workshop& a_rShop)
     Stage& rStage = a_rShop.m_Stage;
     const Place desk = rStage.Put(MakeDesk(), GetDesk());
     rStage.m_Ground.AddPatch({desk.At(0, 1.2f), {4.6f, 5.0f}, Rgb(0xD8C8A8), 2.0f});
-    a_rShop.m_Figures
-        .Add(rStage.GetSectorRoot(k_Lakeside), desk.ToWorld({0, 0, -0.25f}), FigureMaker::GetLook(k_ui32Crier))
-        ->SetRotation(k_vUpwards, desk.m_fHeading);
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CAnimatedNode* pClerk = a_rShop.m_Figures.Add(rStage.GetSectorRoot(k_Lakeside), desk.ToWorld({0, 0, -0.25f}),
+                                                  FigureMaker::GetLook(k_ui32Crier));
+    pClerk->SetRotation(k_vUpwards, desk.m_fHeading);
+    CKHkShowTalker& rMouth = *a_rShop.AddTalker(*pClerk, k_Odo);
+    rMouth.m_pSekens = AddTrialsOffer(rLevel.m_Speech);
+    rMouth.m_aAdvice = {{&GetStoryTask(rLevel, k_EveningBell), AddTrialsRule(rLevel.m_Speech)}};
+    rMouth.m_fRadius = 4.5f;
 
     const Place plate = rStage.Put(MakePlate(Rgb(0xF0B838)), GetTrialsPlate());
-    SampleLevel& rLevel = a_rShop.m_rLevel;
     Scripts scripts(rLevel);
     ScriptTrigger trigger = scripts.AddTrigger(scripts.AddDomain());
     trigger.When(scripts.AddZone(CKSphere{plate.m_vPoint, k_fPlateRadius}).m_EnteredEvents)
