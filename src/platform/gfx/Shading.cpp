@@ -182,8 +182,7 @@ in vec2 vUv2;
 in vec2 vUvEnvironment;
 #endif
 
-uniform vec4 uSurface[6]; // {alpha reference, share of the environment, clearing, 1 with peepholes}, {fog colour, density}, UV
-                          // transforms
+uniform vec4 uSurface[6]; // {alpha reference, environment, clearing, 1: peepholes}, {fog colour, density}, UV transforms
 uniform vec4 uPeepholes[2]; // {pixel, radius, depth}
 uniform sampler2D uTexture;
 uniform sampler2D uTexture2;
