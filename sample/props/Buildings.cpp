@@ -214,6 +214,7 @@ Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice)
 
     const auto [span, length] = a_rPlan.m_bGableInFront ? std::pair(vSize.x, vSize.y) : std::pair(vSize.y, vSize.x);
     Model roof = MakeRoof(span, length, style);
+    roof.AddSolidBox({}, {span * 0.45f, span * 0.45f, length}); // no view goes through it
     const CKVector3 vChimney = {span * 0.16f, span * 0.58f + 0.9f, -length * 0.28f};
     roof.AddBox(k_Masonry, vChimney - k_vUpwards * 2.2f, {0.7f, 2.2f, 0.7f});
     roof.AddBox({Stuff::Plaster, k_Brick}, vChimney, {0.86f, 0.16f, 0.86f});
