@@ -91,7 +91,8 @@ void AddHints(Workshop& a_rShop)
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, GetStoryTask(rLevel, k_EveningBell));
-    CKTimeCounter &rPatience = scripts.AddTimer(k_fPatience, 0), &rAfterStep = scripts.AddTimer(k_fAfterStep);
+    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
+    CKTimeCounter& rAfterStep = scripts.AddTimer(k_fAfterStep, 2); // once more, in case that somebody else was speaking
     scripts.AddTrigger(rDomain)
         .When(rLevel.m_pGameManager->m_StartEvents)
         .When(rLevel.m_pGameManager->m_RestartEvents)
@@ -129,7 +130,7 @@ void AddHints(Workshop& a_rShop)
     const auto addHint = [&](StoryTask a_eNext, CKSekens& a_rWords)
     {
         ScriptTrigger hint = scripts.AddTrigger(rDomain);
-        hint.When(rPatience.m_PeriodEvents).When(rAfterStep.m_EndEvents);
+        hint.When(rPatience.m_PeriodEvents).When(rAfterStep.m_PeriodEvents);
         for (u32 i = 0; i <= a_eNext; ++i)
             hint.If(GetStoryTask(rLevel, StoryTask(i)), CKGameModule::k_ui32IsDone, i != a_eNext);
         if (a_eNext == k_HammerHead)
