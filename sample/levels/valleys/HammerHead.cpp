@@ -125,6 +125,9 @@ void MillClimb::AddShaft()
     putSill(k_fShaftLeft, -1.0f, k_fLowest);
     putSill(k_fShaftRight, 1.0f, k_fLowest + k_fRise);
     putSill(k_fShaftLeft - k_fSetBack, -1.0f, k_fLowest + 2.0f * k_fRise);
+    // From a box, one catches the right one as well.
+    constexpr f32 k_fBox = 0.7f;
+    Put(MakeBlock({k_fShaftRight - 0.5f * k_fBox, 0, 0.2f}, {k_fBox, k_fRise, 1.5f}, 0, {k_Planks, k_Planks}));
 
     const Area loft = {k_fShaftRight + k_fSetBack, 12.6f, k_fBack, k_fFront};
     const f32 height = k_fLowest + 3.0f * k_fRise;
