@@ -26,6 +26,17 @@ const Words k_aaEffects[Page::k_ui8ItemCount] = {
     {u"Beat many in a row, and they grow stronger still.", u"Battez-en beaucoup de suite : encore plus forts."},
 };
 
+// And the keys that do it, unless that is done by itself.
+Words Describe(u8 a_ui8Item)
+{
+    const Words &raEffect = k_aaEffects[a_ui8Item],
+                &raHint = GetMove(CKQ4MenuSkill::k_aui8SoldMoves[a_ui8Item + 1]).m_aHint;
+    Words aWords;
+    for (std::size_t i = 0; i < aWords.size(); ++i)
+        aWords[i] = raHint[i].find(u'#') != std::u16string::npos ? raEffect[i] + u"\\n" + raHint[i] : raEffect[i];
+    return aWords;
+}
+
 // The words appear while the button has the focus.
 void Explain(Screens& r, CKInterfaceButton& a_rButton, CText2d& a_rLine, const Words& a_raWords)
 {
@@ -56,7 +67,7 @@ void AddShop(Screens& r)
     page.AddLine(Page::k_Price, 2)->m_HighlightColor = k_Number;
     CKInterfaceButton* pBack = page.AddBack(Page::k_Back, {u"Back to the square", u"Retour \u00E0 la place"});
     for (u8 item = 0; item < Page::k_ui8ItemCount; ++item)
-        Explain(r, *apItems[item], *pWhat, k_aaEffects[item]);
+        Explain(r, *apItems[item], *pWhat, Describe(item));
     Explain(r, *pBack, *pWhat, {u"Wendel waves.", u"Wendel fait signe."});
 
     page->m_pTexts =
@@ -67,6 +78,7 @@ void AddShop(Screens& r)
                     {u"First the swing!", u"D'abord le man\u00E8ge !"},
                     {u"First warm hands!", u"D'abord les mains chaudes !"},
                     {u"Learn this move?", u"Apprendre ce coup ?"},
-                    {u"Price: %SHOP_PRICE%\\nYour pennies: %COINS%", u"Prix : %SHOP_PRICE%\\nVos sous : %COINS%"}});
+                    {u"Price: %SHOP_PRICE%\\nYour pennies: %COINS%", u"Prix : %SHOP_PRICE%\\nVos sous : %COINS%"},
+                    {u"Your pennies: %COINS%", u"Vos sous : %COINS%"}});
     page->m_pSounds = Sounds(r.m_rWorld, r.m_rLevel).AddCoins();
 }

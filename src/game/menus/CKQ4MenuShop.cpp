@@ -133,6 +133,8 @@ void CKQ4MenuShop::Describe(u8 a_ui8Widget) const
     }
     const Text eStatus = GetStatus(a_ui8Widget);
     WriteLine(*this, k_Status, m_pTexts, eStatus);
-    SetTextValue(k_ItemPrice, eStatus == k_Bought ? 0 : m_aui32Prices[a_ui8Widget]);
-    WriteLine(*this, k_Price, m_pTexts, k_PriceText);
+    const bool bPaid = eStatus == k_Bought;
+    SetTextValue(k_ItemPrice, bPaid ? 0 : m_aui32Prices[a_ui8Widget]);
+    WriteLine(*this, k_Price, m_pTexts,
+              bPaid && m_pTexts && m_pTexts->GetText(k_MoneyText) ? k_MoneyText : k_PriceText);
 }

@@ -36,6 +36,7 @@ public:
         k_NeedsSeventh,
         k_AskPurchase,
         k_PriceText,
+        k_MoneyText, // in its place, once there is nothing to pay
         k_TextCount
     };
 
