@@ -129,7 +129,8 @@ void CKHkShowCage::Open(const CKVector3& a_vFrom, const CKVector3& a_vWhere)
 // Whoever stands near enough to be asked needn't aim, and the blow may carry him away.
 void CKHkShowCage::OfferItself(f32 a_fFrameTime)
 {
-    constexpr f32 k_fNear = 2.8f, k_fSwing = 0.15f; // seconds, until a blow lands
+    constexpr f32 k_fNear = 2.8f, k_fNearOnLevel = 3.3f, k_fLevel = 1.3f;
+    constexpr f32 k_fSwing = 0.15f; // seconds, until a blow lands
     auto* pGame = CKQ4GameManager::Get();
     const CKGrpQ4Hero* pHeroes = pGame ? pGame->GetHeroGroup() : nullptr;
     if (!pHeroes || !m_pPrompt)
@@ -139,7 +140,8 @@ void CKHkShowCage::OfferItself(f32 a_fFrameTime)
     for (u32 player = 0; player < apHeroes.size(); ++player)
     {
         const CKVector3 vHero = apHeroes[player]->GetPosition() + k_vWorldUp;
-        if (DistanceVector3(vHero, vHere) >= k_fNear)
+        const bool bOnLevel = std::abs(vHero.y - vHere.y) < k_fLevel; // or he has to get up there first
+        if (DistanceVector3(vHero, vHere) >= (bOnLevel ? k_fNearOnLevel : k_fNear))
             continue;
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, player);
         if (m_fStruck == 0.0f && apHeroes[player]->IsHitPressed())

@@ -74,7 +74,7 @@ Larks::Larks(Workshop& a_rShop) : m_rShop(a_rShop)
 // On a stack of boxes, if it has to be climbed; the lowest one lies before it.
 Place Larks::PutCrook(const Spot& a_rSpot)
 {
-    constexpr f32 k_fStep = 1.1f, k_fWidth = 2.6f;
+    constexpr f32 k_fStep = 1.1f, k_fWidth = 3.2f; // nobody jumps right over it
     Stage& rStage = m_rShop.m_Stage;
     Place foot = rStage.m_Land.Drop(GetRoad().Beside(a_rSpot.m_fAlong, a_rSpot.m_fAside));
     for (u32 i = 0; i < a_rSpot.m_ui32Steps; ++i)
