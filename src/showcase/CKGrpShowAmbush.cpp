@@ -23,6 +23,8 @@
 
 static const CKClassDescriptor<CKGrpShowAmbush> s_Descriptor;
 
+constexpr f32 k_fTimeToTry = 14.0f; // a lesson, in seconds
+
 void CKGrpShowAmbush::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
@@ -126,6 +128,22 @@ bool CKGrpShowAmbush::DoesAnybody(HeroAct a_eAct) const
                                           [=](const CKHeroAccess* a_pHero) { return a_pHero->GetAct() == a_eAct; });
 }
 
+bool CKGrpShowAmbush::HasAnybodyToHit() const
+{
+    constexpr f32 k_fNear = 4.0f;
+    const auto* pHeroes = CKGrpHeroBase::Get();
+    bool bHas = false;
+    ForEachChaff(
+        [&](const CKHkShowChaff& a_rChaff)
+        {
+            bHas |= pHeroes && a_rChaff.IsTargetable() &&
+                    std::ranges::any_of(
+                        pHeroes->GetControlledHeroes(), [&](const CKHeroAccess* a_pHero)
+                        { return IsWithinDistanceXZ(a_pHero->GetPosition(), a_rChaff.m_vPosition, k_fNear); });
+        });
+    return bHas;
+}
+
 // --- The fight
 
 // The list has the newest member first.
@@ -210,10 +228,11 @@ void CKGrpShowAmbush::SetNear(bool a_bNear)
         pGame->SetEnemyCount(0);
 }
 
-// How to strike comes first, and stays until somebody has.
+// How to strike comes first, and stays until somebody has. The others stay until there was time to try them.
 bool CKGrpShowAmbush::StartNextLesson()
 {
-    if (m_ui32Lesson + 1 == k_LessonCount || (m_ui32Lesson == k_Strike && !m_bTried))
+    const bool bHadTime = m_ui32Lesson != k_Strike && m_fLessonTime > k_fTimeToTry;
+    if (m_ui32Lesson + 1 == k_LessonCount || !(m_bTried || bHadTime))
         return false;
     ++m_ui32Lesson;
     m_fLessonTime = 0.0f;
@@ -221,17 +240,19 @@ bool CKGrpShowAmbush::StartNextLesson()
     return true;
 }
 
-// Each key until it has been used; the later ones also go by themselves.
+// Each key until it has been used; the later ones also go by themselves. Time counts while there is somebody to try it
+// on.
 void CKGrpShowAmbush::Teach(f32 a_fFrameTime)
 {
-    constexpr HeroAct k_aeActs[] = {HeroAct::Combo, HeroAct::Throw, HeroAct::Spin};
-    constexpr f32 k_fShortest = 3.5f, k_fLongest = 14.0f; // seconds
+    constexpr HeroAct k_aeActs[] = {HeroAct::Combo, HeroAct::Spin, HeroAct::Throw};
+    constexpr f32 k_fShortest = 3.5f;
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame || !m_pLessons)
         return;
-    m_fLessonTime += a_fFrameTime;
+    if (HasAnybodyToHit())
+        m_fLessonTime += a_fFrameTime;
     m_bTried |= DoesAnybody(k_aeActs[m_ui32Lesson]);
-    if (m_fLessonTime > k_fShortest && (m_bTried || (m_ui32Lesson != k_Strike && m_fLessonTime > k_fLongest)))
+    if (m_fLessonTime > k_fShortest && (m_bTried || (m_ui32Lesson != k_Strike && m_fLessonTime > k_fTimeToTry)))
         return;
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);

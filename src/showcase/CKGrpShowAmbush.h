@@ -34,7 +34,7 @@ public:
     CKGameModule* m_pTask = nullptr; // is to be done by this fight
     u32 m_ui32AtOnce = 3;
     CKMusicPlayList* m_pMusic = nullptr;
-    CKLocTextAccessor* m_pLessons = nullptr; // how to strike, to grab, to spin
+    CKLocTextAccessor* m_pLessons = nullptr; // how to strike, to spin, to grab
     CKEventList m_MetEvents;
     CKEventList m_BegunEvents;
     CKEventList m_WonEvents;
@@ -50,8 +50,8 @@ private:
     enum Lesson : u32
     {
         k_Strike,
-        k_Grab,
         k_Spin,
+        k_Grab,
         k_LessonCount,
     };
 
@@ -67,6 +67,7 @@ private:
     bool StartNextLesson(); // false: there is none
     void Teach(f32 a_fFrameTime);
     bool DoesAnybody(HeroAct a_eAct) const; // whom a player drives
+    bool HasAnybodyToHit() const;           // likewise
 
     Phase m_ePhase = Phase::Wait;
     f32 m_fTime = 0.0f; // of the phase
@@ -75,6 +76,6 @@ private:
     bool m_bMet = false;
     bool m_bNear = false;
     u32 m_ui32Lesson = k_Strike;
-    f32 m_fLessonTime = 0.0f;
+    f32 m_fLessonTime = 0.0f; // while it can be tried
     bool m_bTried = false;
 };

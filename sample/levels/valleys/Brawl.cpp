@@ -140,8 +140,8 @@ CKLocTextAccessor* Brawl::AddLessons()
     auto* pLessons = m_rLevel.New<CKLocTextAccessor>();
     for (const Words& raWords :
          std::initializer_list<Words>{{u"#$3# Strike!", u"#$3# Frapper !"},
-                                      {u"#$4# Grab, lift, throw", u"#$4# Saisir, soulever, lancer"},
-                                      {u"#$6# Spin, to parry", u"#$6# Tourner pour parer"}})
+                                      {u"#$6# Spin, to parry", u"#$6# Tourner pour parer"},
+                                      {u"#$4# Grab, lift, throw", u"#$4# Saisir, soulever, lancer"}})
         pLessons->m_apTexts.push_back(m_rShop.m_rWorld.AddText(raWords));
     return pLessons;
 }
