@@ -72,7 +72,7 @@ void AddShop(Screens& r)
 
     page->m_pTexts =
         r.AddTexts({{u"You know this one.", u"Vous le connaissez."},
-                    {u"Not yet. It comes further on the way.", u"Pas encore. Il vient plus loin en chemin."},
+                    {u"Not yet. Travel on first!", u"Pas encore. Voyagez d'abord !"},
                     {u"Too expensive", u"Trop cher"},
                     {u"For sale", u"\u00C0 vendre"},
                     {u"First the swing!", u"D'abord le man\u00E8ge !"},
