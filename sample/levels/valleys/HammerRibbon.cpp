@@ -30,7 +30,7 @@ namespace
 constexpr CKVector3 k_vStage = {4.2f, 0.5f, 2.6f};
 constexpr CKVector3 k_vWagon = {4.5f, 2.9f, 1.6f};
 constexpr CKVector3 k_avLanterns[] = {{1.5f, 2.1f, 0.95f}, {0.0f, 2.1f, 0.95f}, {-1.5f, 2.1f, 0.95f}};
-constexpr Finish k_aCurtain[] = {{Stuff::Plain, Rgb(0xC44858)}, {Stuff::Plain, Rgb(0x983040)}}; // its folds
+constexpr Finish k_aCurtain[] = {{Stuff::Plain, Rgb(0x3C8494)}, {Stuff::Plain, Rgb(0x2C6878)}}; // its folds
 
 Place GetOrgan()
 {
