@@ -167,7 +167,8 @@ void GullyMaker::AddGround()
     m_rStage.Put(MakeSignpost(), m_Gully.At(2.7f, 0.7f, -90.0f));
 }
 
-// Onto the land, or onto what has been put there, but not onto plates. Nobody stumbles over what is small.
+// Onto the land, or onto what has been put there, but not onto plates. Nobody stumbles over what is small; on what is
+// large one can stand, or whoever jumped there would be caught inside.
 void GullyMaker::Strew(const Model& a_rModel, f32 a_fX, f32 a_fZ, f32 a_fScale)
 {
     constexpr f32 k_fFromPlate = 1.6f, k_fInTheWay = 0.5f;
@@ -184,6 +185,8 @@ void GullyMaker::Strew(const Model& a_rModel, f32 a_fX, f32 a_fZ, f32 a_fScale)
     placed.Add(a_rModel, place.GetMatrix(a_fScale));
     if (a_fScale < k_fInTheWay)
         placed.m_aSolids.clear();
+    for (Model::Solid& rSolid : placed.m_aSolids)
+        rSolid.m_afTops.assign(rSolid.m_avOutline.size(), rSolid.m_fHeight);
     m_rStage.Put(std::move(placed));
 }
 
