@@ -13,8 +13,8 @@
 #include "hero/CKHeroAccess.h"
 #include "hero/CKHitRecords.h"
 #include "input/CKVibrationData.h"
+#include "render/CAnimatedNode.h"
 #include "render/CKBoundingVolumeBase.h"
-#include "render/CNode.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "world/CKGroundProbe.h"
@@ -59,6 +59,8 @@ void CKHkShowDummy::OnLevelStart()
         m_vHome = m_pNode->GetWorldPosition();
         m_vHomeFacing = m_pNode->GetWorldMatrix().at;
     }
+    if (auto* pFigure = CastTo<CAnimatedNode>(m_pNode))
+        pFigure->SetWatched(true); // nobody is hit by what he doesn't see
     OnLevelRestart();
 }
 

@@ -182,7 +182,7 @@ in vec2 vUv2;
 in vec2 vUvEnvironment;
 #endif
 
-uniform vec4 uSurface[6]; // {alpha reference, environment, clearing, 1: peepholes}, {fog colour, density}, UV transforms
+uniform vec4 uSurface[6]; // {alpha test, environment, clearing, peepholes: 1, as columns: 2}, {fog, density}, UVs
 uniform vec4 uPeepholes[2]; // {pixel, radius, depth}
 uniform sampler2D uTexture;
 uniform sampler2D uTexture2;
@@ -204,8 +204,13 @@ void main()
     if (vDepth < uSurface[0].z * mix(0.7, 1.0, grain))
         discard;
     for (int i = 0; i < 2 && uSurface[0].w > 0.0; ++i)
-        if (vDepth < uPeepholes[i].w && distance(gl_FragCoord.xy, uPeepholes[i].xy) < uPeepholes[i].z * mix(0.6, 1.0, grain))
+    {
+        vec2 away = gl_FragCoord.xy - uPeepholes[i].xy;
+        if (uSurface[0].w > 1.0)
+            away.y = 0.0;
+        if (vDepth < uPeepholes[i].w && length(away) < uPeepholes[i].z * mix(0.6, 1.0, grain))
             discard;
+    }
 #endif
 #ifdef FOG
     colour.rgb = mix(uSurface[1].rgb, colour.rgb, exp(-uSurface[1].a * vDepth));
@@ -432,7 +437,8 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
         features |= k_AlphaTest;
         const f32 clearing = s_Camera.m_PictureRight.w;
         a_rSurface.m_aValues[0].z = a_rSurface.m_bWatched ? std::min(clearing, k_fBeforeLens) : clearing;
-        a_rSurface.m_aValues[0].w = a_rSurface.m_bWatched ? 0.0f : 1.0f;
+        const f32 peepholes = features & k_Skinned ? 2.0f : 1.0f; // nobody's legs stay behind alone
+        a_rSurface.m_aValues[0].w = a_rSurface.m_bWatched ? 0.0f : peepholes;
     }
     if (a_rState.m_bFog)
     {
