@@ -186,6 +186,24 @@ TEST(CameraGround, TheEyeStaysAboveSlopesAndBelowCeilings)
     EXPECT_FALSE(box.m_rService.IsPointOccluded({25, 1, 10}));
 }
 
+TEST(CameraGround, TwoPlayersAreLookedDownOnWhereTheEyeHasNoRoom)
+{
+    CameraBox box;
+    GroundMap ground(30, 30);
+    ground.SetBlock({0, 0, 30, 8}, 3.0f);
+    box.AddGround(ground);
+    box.Start({15, 0, 11});
+    CNode friendsNode;
+    friendsNode.SetPosition({17, 0, 18});
+    box.m_rService.SetFocusNode(&friendsNode);
+    box.Play(3.0f);
+    EXPECT_GT(box.m_rService.m_vEye.y, 3.0f);
+    EXPECT_LT(box.m_rService.m_vEye.z, 6.0f);
+    EXPECT_NEAR(HeadingAngleFromZ(box.m_rService.m_vAt), 0.0f, 0.2f);
+    for (const CKVector3& vHero : {CKVector3{15, 1.3f, 11}, CKVector3{17, 1.3f, 18}})
+        EXPECT_FALSE(box.m_rService.IsPointOccluded(vHero));
+}
+
 TEST(CameraGround, PostsDontMoveTheEye)
 {
     CameraBox box;
