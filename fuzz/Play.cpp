@@ -20,6 +20,7 @@ void RunFrames(EngineBox& a_rEngine, u32 a_ui32Count = 1)
     constexpr f64 k_fLongFrame = 1.0 / 16.0;
     for (u32 i = 0; i < a_ui32Count; ++i)
     {
+        const SlotTaker taker; // scripts may save
         a_rEngine.StepFrame(k_fLongFrame);
         Pages().m_pLoadingManager->WaitForStreaming();
     }

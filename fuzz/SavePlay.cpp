@@ -6,9 +6,6 @@
 #include "engine/CKSavingManager.h"
 #include "fuzz/Archive.h"
 #include "fuzz/Play.h"
-#include "render/CGraphicSubManagerBase.h"
-#include "render/CKGraphic.h"
-#include "render/CRenderer.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/SaveSlots.h"
 #include "tests/support/SavedProgress.h"
@@ -18,18 +15,6 @@
 namespace
 {
 constexpr i32 k_i32SlotInUse = 0;
-
-// The player takes it as soon as he is asked, which is in the middle of a frame.
-class Choice : public CGraphicSubManagerBase
-{
-public:
-    Choice() { GetRenderer().AddUpdateManager(*this); }
-    ~Choice() override { GetRenderer().RemoveUpdateManager(*this); }
-    void Update(const CKTimer&) override { CKQ4GameManager::Get()->m_i32ChosenSaveSlot = k_i32SlotInUse; }
-
-private:
-    static CRenderer& GetRenderer() { return *Pages().m_pGraphic->m_pRenderer; }
-};
 
 void Demand(bool a_bTrue, const char* a_szWhat)
 {
@@ -124,7 +109,7 @@ void SavePlay::Save(const Slots& a_raBefore) const
     const Bytes aFile = ReadBytes(path);
     const bool bReadable = RunSaveSlot(CKSaveSlotJob::k_Load, k_i32SlotInUse) == CKSaveResult::Done;
     {
-        const Choice choice;
+        const SlotTaker taker;
         m_pGame->SetFlag(CKQ4GameManager::k_StoryGame, true);
         Demand(m_pGame->m_SavedGames.Save() == CKSaveResult::Done, "The game can't be saved any more.");
     }

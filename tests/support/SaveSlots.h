@@ -4,6 +4,9 @@
 
 #include "core/CKYellowPages.h"
 #include "engine/CKGameManagerBase.h"
+#include "game/CKQ4GameManager.h"
+#include "render/CKGraphic.h"
+#include "render/CRenderer.h"
 #include "ui/CManager2d.h"
 
 #include <utility>
@@ -17,6 +20,22 @@ public:
     {
         return a_eType == k_YesNo ? k_Yes : k_Ok;
     }
+};
+
+// Takes the first slot as soon as he is asked for one, which is in the middle of a frame.
+class SlotTaker : public CGraphicSubManagerBase
+{
+public:
+    SlotTaker() { GetRenderer().AddUpdateManager(*this); }
+    ~SlotTaker() override { GetRenderer().RemoveUpdateManager(*this); }
+    void Update(const CKTimer&) override
+    {
+        if (CKQ4GameManager* pGame = CKQ4GameManager::Get())
+            pGame->m_i32ChosenSaveSlot = 0;
+    }
+
+private:
+    static CRenderer& GetRenderer() { return *Pages().m_pGraphic->m_pRenderer; }
 };
 
 inline CKSaveResult RunSaveSlot(CKSaveSlotJob::Operation a_eOperation, i32 a_i32Slot)
