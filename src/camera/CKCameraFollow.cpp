@@ -151,8 +151,7 @@ CKCameraPose CKCameraFollow::GetPose(const CKSrvCamera&) const
     if (const CKSightLine lifted = {vSubject, vEye + k_vWorldUp * m_State.m_fLift}; m_State.m_fLift > 0.0f)
         vEye = MixVector3(vSubject, lifted.m_vEye, lifted.FindFreeShare(CKCameraBoom::k_fLeastClearance));
 
-    CKCameraPose pose =
-        MakeWatchingPose(vEye, m_State.m_vTarget + k_vWorldUp * std::min(m_fLookHeight, k_fSubjectHeight));
+    CKCameraPose pose = MakeWatchingPose(vEye, GetSubjectAt(m_State.m_vTarget));
     // A little ahead, so that an eye right above the target still knows which way it looks.
     constexpr f32 k_fAheadPerLift = 0.3f;
     pose.m_vTargetPoint = m_State.m_Boom.DrawIn(vSubject, GetLookPoint()) +
@@ -213,20 +212,19 @@ void CKCameraFollow::FollowSecond(const CKSrvCamera& a_rService, f32 a_fSeconds)
 void CKCameraFollow::ChooseWatched()
 {
     constexpr f32 k_fNearlyOut = 0.8f; // else the eye would jump
-    const bool bBefore = std::exchange(m_State.m_bWatchesSecond, false);
-    if (!m_State.m_Second)
+    bool& rbSecond = m_State.m_bWatchesSecond;
+    rbSecond &= m_State.m_Second.has_value();
+    if (!m_State.m_Second || !m_State.m_Boom.IsOut(k_fNearlyOut))
         return;
-    const auto isFree = [this]
+    const bool bBefore = rbSecond;
+    const auto isFree = [&](bool a_bSecond)
     {
+        rbSecond = a_bSecond;
         return GetSightLine().IsFree(CKCameraBoom::k_fClearance) &&
                GetSightLine(k_fFeelerAhead).IsFree(CKCameraBoom::k_fClearance);
     };
-    const bool bFirst = isFree();
-    m_State.m_bWatchesSecond = true;
-    if (!m_State.m_Boom.IsOut(k_fNearlyOut) || bFirst == isFree())
-        m_State.m_bWatchesSecond = bBefore;
-    else
-        m_State.m_bWatchesSecond = !bFirst;
+    const bool bFirstFree = isFree(false), bSecondFree = isFree(true);
+    rbSecond = bFirstFree == bSecondFree ? bBefore : bSecondFree;
 }
 
 void CKCameraFollow::FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds)
@@ -319,8 +317,7 @@ f32 CKCameraFollow::FindRise() const
         {
             const CKSightLine line = GetSightLine(ahead, 0.0f, rise - m_State.m_fRise);
             watched = std::min(watched, line.FindFreeShare(CKCameraBoom::k_fClearance));
-            other =
-                std::min(other, CKSightLine{vOther + k_vWorldUp * k_fSubjectHeight, line.m_vEye}.FindFreeShare(0.0f));
+            other = std::min(other, CKSightLine{GetSubjectAt(vOther), line.m_vEye}.FindFreeShare(0.0f));
         }
         if (watched + other > widest)
         {
@@ -482,6 +479,11 @@ CKVector3 CKCameraFollow::GetLookPoint() const
     return CKVector3{vTarget.x, m_State.m_fLevel + m_fLookHeight, vTarget.z} + m_State.m_Framing.m_vShift;
 }
 
+CKVector3 CKCameraFollow::GetSubjectAt(const CKVector3& a_vTarget) const
+{
+    return a_vTarget + k_vWorldUp * std::min(m_fLookHeight, k_fSubjectHeight);
+}
+
 CKSightLine CKCameraFollow::GetSightLine(f32 a_fAhead, f32 a_fTurn, f32 a_fRise) const
 {
     const f32 drop = GetDrop(a_fAhead);
@@ -491,5 +493,5 @@ CKSightLine CKCameraFollow::GetSightLine(f32 a_fAhead, f32 a_fTurn, f32 a_fRise)
         (k_vWorldUp * std::sin(pitch) - GetHeadingVector(heading) * std::cos(pitch)) * GetArmLength();
     const CKVector3 vMoved = m_State.m_vVelocity * a_fAhead - k_vWorldUp * drop;
     const CKVector3& vWatched = m_State.m_bWatchesSecond ? *m_State.m_Second : m_State.m_vTarget;
-    return {vWatched + k_vWorldUp * std::min(m_fLookHeight, k_fSubjectHeight) + vMoved, GetLookPoint() + vArm + vMoved};
+    return {GetSubjectAt(vWatched) + vMoved, GetLookPoint() + vArm + vMoved};
 }

@@ -93,6 +93,7 @@ private:
     f32 GetDip(f32 a_fDrop) const;   // once the view has sunk by so much more
     f32 GetDrop(f32 a_fAhead) const; // of the target, within so many seconds
     CKVector3 GetLookPoint() const;
+    CKVector3 GetSubjectAt(const CKVector3& a_vTarget) const; // the point of a target there that must stay in sight
     // Without regard to walls, so many seconds from now, turned and risen by so much more.
     CKSightLine GetSightLine(f32 a_fAhead = 0.0f, f32 a_fTurn = 0.0f, f32 a_fRise = 0.0f) const;
 
