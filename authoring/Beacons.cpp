@@ -3,8 +3,8 @@
 #include "authoring/CKLevelDraft.h"
 #include "engine/CKLevel.h"
 #include "engine/CKSector.h"
-#include "levelobjects/CKBeaconKluster.h"
-#include "levelobjects/CKSrvBeacon.h"
+#include "world/CKBeaconKluster.h"
+#include "world/CKSrvBeacon.h"
 
 #include <cmath>
 

@@ -3,7 +3,7 @@
 // Marks where things belong in a level. It is always there, whatever sector is loaded.
 
 #include "core/CKMath.h"
-#include "levelobjects/CKBeaconRef.h"
+#include "world/CKBeaconRef.h"
 
 class CKLevelDraft;
 

@@ -4,7 +4,7 @@
 #include "camera/CKCameraSector.h"
 #include "camera/CKQuakeCameraLauncher.h"
 #include "camera/CKSrvCamera.h"
-#include "fx/CKQuakeCpntUpdater.h"
+#include "render/curves/CKQuakeCpntUpdater.h"
 
 CKCameraSector* AddFixedCamera(CKLevelDraft& a_rLevel, const CKVector3& a_vEye, const CKVector3& a_vLow,
                                const CKVector3& a_vHigh, f32 a_fBlendTime)

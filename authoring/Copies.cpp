@@ -1,6 +1,5 @@
 #include "authoring/Copies.h"
 
-#include "fx/CKQuakeCpntUpdater.h"
 #include "render/CAnimatedClone.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationManager.h"
@@ -18,6 +17,7 @@
 #include "render/CSpawnManager.h"
 #include "render/CSpawnNode.h"
 #include "render/CSpawnPoolRenderParam.h"
+#include "render/curves/CKQuakeCpntUpdater.h"
 
 CCloneManager& GetCloneManager(CKLevelDraft& a_rLevel)
 {

@@ -5,14 +5,14 @@
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLevel.h"
 #include "engine/CKSector.h"
+#include "events/CKComparedData.h"
+#include "events/CKDetectedMovable.h"
+#include "events/CKSectorDetector.h"
+#include "events/CKSrvCounter.h"
+#include "events/CKSrvDetect.h"
+#include "events/CKSrvTrigger.h"
+#include "events/CKTriggerSynchro.h"
 #include "render/CSGMovable.h"
-#include "script/triggers/CKComparedData.h"
-#include "script/triggers/CKDetectedMovable.h"
-#include "script/triggers/CKSectorDetector.h"
-#include "script/triggers/CKSrvCounter.h"
-#include "script/triggers/CKSrvDetect.h"
-#include "script/triggers/CKSrvTrigger.h"
-#include "script/triggers/CKTriggerSynchro.h"
 
 // All comparisons, and one more condition that joins the events.
 CKCombiner& ScriptTrigger::GetConditions()

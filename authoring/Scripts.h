@@ -11,15 +11,15 @@
 //         .Send(rDoorstep, CKDetectorBase::k_MsgSwitchOff);
 
 #include "authoring/CKLevelDraft.h"
+#include "events/CKCombiner.h"
+#include "events/CKComparator.h"
+#include "events/CKDetectorEvent.h"
+#include "events/CKDetectorMusic.h"
+#include "events/CKIntegerCounter.h"
+#include "events/CKTimeCounter.h"
+#include "events/CKTrigger.h"
+#include "events/CKTriggerDomain.h"
 #include "render/CMultiGeometry.h"
-#include "script/triggers/CKCombiner.h"
-#include "script/triggers/CKComparator.h"
-#include "script/triggers/CKDetectorEvent.h"
-#include "script/triggers/CKDetectorMusic.h"
-#include "script/triggers/CKIntegerCounter.h"
-#include "script/triggers/CKTimeCounter.h"
-#include "script/triggers/CKTrigger.h"
-#include "script/triggers/CKTriggerDomain.h"
 
 class CKGameModule;
 class CKGameStructureBase;

@@ -1,8 +1,8 @@
 #include "authoring/Speech.h"
 
 #include "authoring/World.h"
-#include "engine/CKGameSekens.h"
 #include "engine/CKWorldFiles.h"
+#include "game/progress/CKGameSekens.h"
 #include "platform/File.h"
 #include "platform/audio/StreamFile.h"
 #include "script/speech/CKSekensElement.h"

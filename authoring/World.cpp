@@ -2,10 +2,10 @@
 
 #include "authoring/MenuFonts.h"
 #include "engine/CKGameModule.h"
-#include "engine/CKGameSekens.h"
 #include "engine/CKLevel.h"
 #include "engine/CKPlayerBase.h"
 #include "engine/CKSaveSeal.h"
+#include "game/progress/CKGameSekens.h"
 #include "game/progress/CKQ4GameBirdZone.h"
 #include "game/progress/CKQ4GamePickup.h"
 #include "game/progress/CKQ4Player.h"

@@ -21,7 +21,6 @@
 #include "fx/screen/CKFlashFx.h"
 #include "fx/screen/CKHDRFx.h"
 #include "fx/screen/CKLensFlareFx.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "levelobjects/CKProjectileAccessor.h"
 #include "platform/gfx/Emitter.h"
 #include "platform/gfx/ParticleTank.h"
@@ -44,6 +43,7 @@
 #include "showcase/CKHkShowWings.h"
 #include "ui/CManager2d.h"
 #include "ui/CScene2d.h"
+#include "world/CKMarkerBeacon.h"
 
 namespace
 {

@@ -3,7 +3,7 @@
 // What happens to the picture of a level as a whole.
 
 #include "core/CKMath.h"
-#include "script/triggers/CKScriptValue.h"
+#include "events/CKScriptValue.h"
 
 class CKBlurFxData;
 class CKDistortionFxData;

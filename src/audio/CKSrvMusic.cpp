@@ -5,7 +5,7 @@
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
-#include "script/triggers/CKDetectorMusic.h"
+#include "events/CKDetectorMusic.h"
 
 #include <algorithm>
 #include <utility>

@@ -2,7 +2,7 @@
 
 #include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
-#include "fx/CKQuakeCpntUpdater.h"
+#include "render/curves/CKQuakeCpntUpdater.h"
 
 static const CKClassDescriptor<CKQuakeCameraLauncher> s_Descriptor;
 

@@ -3,10 +3,10 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
-#include "fx/CKQuakeCpntUpdater.h"
 #include "platform/gfx/Camera.h"
 #include "render/CNode.h"
 #include "render/CViewManager.h"
+#include "render/curves/CKQuakeCpntUpdater.h"
 
 #include <algorithm>
 

@@ -2,13 +2,13 @@
 
 #include "core/CKClass.h"
 #include "engine/CKGameModule.h"
-#include "engine/CKGameSekens.h"
 #include "engine/CKGameSpawnPoint.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLevel.h"
+#include "game/progress/CKGameSekens.h"
 #include "render/CKVideoPlayerBase.h"
-#include "script/cinematics/CKCinematicScene.h"
 #include "script/CKSrvCinematic.h"
+#include "script/cinematics/CKCinematicScene.h"
 #include "script/speech/CKSekens.h"
 
 #include <ranges>

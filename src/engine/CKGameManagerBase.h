@@ -7,7 +7,7 @@
 #include "engine/CKLevelStates.h"
 #include "engine/CKOptionsEditor.h"
 #include "engine/CKSavedGames.h"
-#include "script/CKEventList.h"
+#include "events/CKEventList.h"
 
 #include <array>
 

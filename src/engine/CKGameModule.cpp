@@ -5,8 +5,8 @@
 #include "core/CKMessage.h"
 #include "core/CKStateRecord.h"
 #include "engine/CKGameLevel.h"
-#include "script/CKCallbackDescriptor.h"
-#include "script/triggers/CKTriggerSynchro.h"
+#include "events/CKCallbackDescriptor.h"
+#include "events/CKTriggerSynchro.h"
 
 static const CKClassDescriptor<CKGameModule> s_Descriptor;
 

@@ -6,10 +6,10 @@
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLocText.h"
+#include "events/CKCallbackDescriptor.h"
 #include "fx/CKSrvFx.h"
 #include "fx/screen/CKHDRFx.h"
-#include "levelobjects/CKSrvBeacon.h"
-#include "script/CKCallbackDescriptor.h"
+#include "world/CKSrvBeacon.h"
 
 static const CKClassDescriptor<CKGameSpawnPoint> s_Descriptor;
 

@@ -5,8 +5,8 @@
 #include "core/CKMath.h"
 #include "engine/CKGameDataItemBase.h"
 #include "engine/CKLevel.h"
-#include "levelobjects/CKBeaconRef.h"
-#include "script/CKEventList.h"
+#include "events/CKEventList.h"
+#include "world/CKBeaconRef.h"
 
 class CKFxDataBase;
 class CKGameLevel;

@@ -9,7 +9,7 @@
 #include "engine/CKGameState.h"
 #include "engine/CKPlayerBase.h"
 #include "engine/app/CKAppConfig.h"
-#include "script/triggers/CKTriggerSynchro.h"
+#include "events/CKTriggerSynchro.h"
 
 #include <ranges>
 

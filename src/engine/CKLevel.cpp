@@ -6,11 +6,11 @@
 #include "engine/CKLoadingManager.h"
 #include "engine/CKSector.h"
 #include "engine/CKTrcMessageQueue.h"
+#include "events/CKTriggerSynchro.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 #include "render/CSGSectorRoot.h"
-#include "script/triggers/CKTriggerSynchro.h"
 
 static const CKClassDescriptor<CKLevel> s_Descriptor;
 

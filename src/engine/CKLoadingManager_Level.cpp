@@ -11,9 +11,9 @@
 #include "engine/CKWorldFiles.h"
 #include "engine/CLocManager.h"
 #include "engine/app/CKMainWindow.h"
-#include "levelobjects/CKBeaconKluster.h"
 #include "render/CKGraphic.h"
 #include "render/CSGSectorRoot.h"
+#include "world/CKBeaconKluster.h"
 #include "world/CKMeshKluster.h"
 
 namespace

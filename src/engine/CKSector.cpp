@@ -7,10 +7,10 @@
 #include "core/CKYellowPages.h"
 #include "engine/CKLevel.h"
 #include "engine/CKSas.h"
-#include "levelobjects/CKBeaconKluster.h"
+#include "events/CKCallbackDescriptor.h"
+#include "events/CKSectorDetector.h"
 #include "render/CSGSectorRoot.h"
-#include "script/CKCallbackDescriptor.h"
-#include "script/triggers/CKSectorDetector.h"
+#include "world/CKBeaconKluster.h"
 #include "world/CKMeshKluster.h"
 
 static const CKClassDescriptor<CKSector> s_Descriptor;

@@ -5,10 +5,10 @@
 #include "engine/CKGameSpawnPoint.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLocText.h"
+#include "events/CKCallbackDescriptor.h"
 #include "game/CKCommonGameManager.h"
 #include "game/CKGameMessages.h"
 #include "render/CKVideoPlayerBase.h"
-#include "script/CKCallbackDescriptor.h"
 #include "script/CKSrvCinematic.h"
 #include "ui/CManager2d.h"
 

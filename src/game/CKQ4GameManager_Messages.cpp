@@ -3,13 +3,13 @@
 #include "core/CKBits.h"
 #include "core/CKMessage.h"
 #include "core/CKUtils.h"
+#include "events/CKCallbackDescriptor.h"
 #include "game/CKGameMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/CKQ4InGameInterfaceHola.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
-#include "script/CKCallbackDescriptor.h"
 #include "script/cinematics/CKCinematicScene.h"
 
 #include <algorithm>

@@ -6,9 +6,9 @@
 // twelve, of whom a contest makes one or two active.
 
 #include "engine/CKGrpBase.h"
+#include "events/CKEventList.h"
 #include "hero/CKHeroFormation.h"
 #include "hero/CKHeroMoves.h"
-#include "script/CKEventList.h"
 
 #include <span>
 

@@ -2,10 +2,10 @@
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
+#include "events/CKCallbackDescriptor.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkHeroBase.h"
-#include "script/CKCallbackDescriptor.h"
 
 #include <algorithm>
 #include <limits>

@@ -2,11 +2,11 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
+#include "events/CKDetectedMovable.h"
+#include "events/CKSrvDetect.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkHeroBase.h"
 #include "render/CNode.h"
-#include "script/triggers/CKDetectedMovable.h"
-#include "script/triggers/CKSrvDetect.h"
 
 #include <algorithm>
 

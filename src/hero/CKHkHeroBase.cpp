@@ -6,6 +6,7 @@
 #include "core/CKShapes.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKLocText.h"
+#include "events/CKCallbackDescriptor.h"
 #include "fx/CKFxDataBase.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/nodes/CTrailNodeFx.h"
@@ -18,7 +19,6 @@
 #include "render/CKBlenderController.h"
 #include "render/CKBoundingVolumeBase.h"
 #include "render/CSGHotSpot.h"
-#include "script/CKCallbackDescriptor.h"
 #include "world/CCollisionMeshBase.h"
 
 #include <algorithm>

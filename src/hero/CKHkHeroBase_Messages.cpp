@@ -3,7 +3,7 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroOrders.h"
 #include "hero/CKHkHeroBase.h"
-#include "levelobjects/CKMarkerBeacon.h"
+#include "world/CKMarkerBeacon.h"
 
 // Commands of scripts and mechanisms.
 

@@ -5,7 +5,7 @@
 
 #include "core/CKApproach.h"
 #include "core/CKCpntBase.h"
-#include "script/CKEventList.h"
+#include "events/CKEventList.h"
 
 class CColorizedScreenFx;
 class CKElectricArcNodeFx;

@@ -1,7 +1,7 @@
 #include "mechanisms/CKHkZoneBase.h"
 
 #include "core/CKBodyIo.h"
-#include "script/triggers/CKDetectorBase.h"
+#include "events/CKDetectorBase.h"
 
 void CKHkZoneBase::TransferBody(CKBodyIo& a_rIo)
 {

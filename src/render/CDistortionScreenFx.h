@@ -2,9 +2,9 @@
 
 // Pulls the picture towards a point for a few seconds. It needs a copy of the picture, so CPostRenderingFx draws it.
 
-#include "fx/CKKeyArray.h"
 #include "platform/gfx/Immediate.h"
 #include "render/CScreenFxBase.h"
+#include "render/curves/CKKeyArray.h"
 
 class CSGMovable;
 

@@ -4,7 +4,7 @@
 
 #include "core/CKBaseObject.h"
 #include "core/CKMath.h"
-#include "script/CKEventList.h"
+#include "events/CKEventList.h"
 
 #include <vector>
 

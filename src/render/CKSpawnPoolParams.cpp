@@ -4,8 +4,8 @@
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
 #include "engine/CKSavingManager.h"
-#include "fx/CKQuakeCpntUpdater.h"
 #include "render/CKGraphic.h"
+#include "render/curves/CKQuakeCpntUpdater.h"
 
 static const CKClassDescriptor<CKSpawnPoolParams> s_Descriptor;
 

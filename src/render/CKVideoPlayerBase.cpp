@@ -6,11 +6,11 @@
 #include "core/CKMessage.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKSavingManager.h"
+#include "events/CKCallbackDescriptor.h"
 #include "platform/video/Film.h"
 #include "render/CKVideoSegment.h"
 #include "render/CVideoManager.h"
 #include "render/TextureIo.h"
-#include "script/CKCallbackDescriptor.h"
 #include "script/CKSrvCinematic.h"
 
 #include <cstdio>

@@ -4,8 +4,8 @@
 // out: its player says so once, and ends as it would have after the last frame.
 
 #include "core/CKBaseObject.h"
+#include "events/CKEventList.h"
 #include "render/CDrawMode.h"
-#include "script/CKEventList.h"
 
 #include <atomic>
 #include <memory>

@@ -3,7 +3,7 @@
 // One colour and direction: of a light in the scene, or what a light set has made of several.
 
 #include "core/CKBaseObject.h"
-#include "fx/CKColorGradient.h"
+#include "render/curves/CKColorGradient.h"
 
 namespace gfx
 {

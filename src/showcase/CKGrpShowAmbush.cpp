@@ -10,11 +10,11 @@
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
+#include "events/CKCallbackDescriptor.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "input/CKInputActions.h"
-#include "script/CKCallbackDescriptor.h"
 #include "script/CKSrvCinematic.h"
 #include "showcase/CKHkShowChaff.h"
 

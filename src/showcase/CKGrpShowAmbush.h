@@ -8,7 +8,7 @@
 
 #include "core/CKShapes.h"
 #include "enemies/CKGrpQ4Enemy.h"
-#include "script/CKEventList.h"
+#include "events/CKEventList.h"
 
 class CKGameModule;
 class CKHkShowChaff;

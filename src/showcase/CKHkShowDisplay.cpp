@@ -9,7 +9,7 @@
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
-#include "levelobjects/CKBeaconRef.h"
+#include "world/CKBeaconRef.h"
 
 #include <algorithm>
 

@@ -9,7 +9,7 @@
 #include "fx/effects/CKSparkFx.h"
 #include "fx/effects/CKTrailShockWaveFx.h"
 #include "fx/effects/CKWaterSplashFx.h"
-#include "levelobjects/CKMarkerBeacon.h"
+#include "world/CKMarkerBeacon.h"
 
 #include <algorithm>
 

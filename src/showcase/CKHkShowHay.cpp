@@ -5,6 +5,7 @@
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
+#include "events/CKCallbackDescriptor.h"
 #include "fx/CKSrvFx.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
@@ -12,7 +13,6 @@
 #include "hero/CKHeroAccess.h"
 #include "render/CKBoundingVolumeBase.h"
 #include "render/CNode.h"
-#include "script/CKCallbackDescriptor.h"
 #include "world/CKSrvCollision.h"
 #include "world/CKVolumeMask.h"
 

@@ -3,8 +3,8 @@
 // A heap of hay that covers something. A whirlwind carries it off, and a few blows scatter it. Switched off, it is
 // gone.
 
+#include "events/CKEventList.h"
 #include "mechanisms/CKHkMecaBase.h"
-#include "script/CKEventList.h"
 #include "world/CKTimedContacts.h"
 
 class CKBoundingVolumeBase;

@@ -7,8 +7,8 @@
 #include "core/CKTimer.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
-#include "levelobjects/CKBeaconRef.h"
 #include "render/CNode.h"
+#include "world/CKBeaconRef.h"
 
 #include <cmath>
 

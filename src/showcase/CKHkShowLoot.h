@@ -4,8 +4,8 @@
 
 #include "core/CKMath.h"
 #include "engine/CKHkBase.h"
+#include "events/CKEventList.h"
 #include "game/CKQ4GameManager.h"
-#include "script/CKEventList.h"
 
 #include <vector>
 

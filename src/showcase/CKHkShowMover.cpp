@@ -3,8 +3,8 @@
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "engine/CKMessages.h"
+#include "events/CKTimeCounter.h"
 #include "render/CNode.h"
-#include "script/triggers/CKTimeCounter.h"
 #include "world/CCollisionMeshBase.h"
 
 #include <algorithm>

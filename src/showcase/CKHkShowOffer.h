@@ -4,8 +4,8 @@
 
 #include "core/CKMath.h"
 #include "engine/CKHkBase.h"
+#include "events/CKEventList.h"
 #include "input/CKInputActions.h"
-#include "script/CKEventList.h"
 
 #include <array>
 

@@ -13,8 +13,8 @@
 
 #include "core/CKShapes.h"
 #include "core/CKStateSwitch.h"
+#include "events/CKEventList.h"
 #include "mechanisms/CKHkMecaBase.h"
-#include "script/CKEventList.h"
 
 #include <array>
 #include <vector>

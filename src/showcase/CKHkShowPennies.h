@@ -2,8 +2,8 @@
 
 // Pennies that turn where they lie, for any hero whom somebody drives. Switched off, all of them are taken.
 
+#include "events/CKEventList.h"
 #include "mechanisms/CKHkMecaBase.h"
-#include "script/CKEventList.h"
 
 #include <vector>
 

@@ -4,7 +4,7 @@
 // good. Whoever has come through the menus wants to play, and is never taken along.
 
 #include "engine/CKHkBase.h"
-#include "script/CKEventList.h"
+#include "events/CKEventList.h"
 #include "showcase/TourGuide.h"
 
 #include <optional>

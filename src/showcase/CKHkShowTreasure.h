@@ -5,8 +5,8 @@
 // Its node hangs from nothing that comes and goes.
 
 #include "core/CKMath.h"
+#include "events/CKEventList.h"
 #include "mechanisms/CKHkMecaBase.h"
-#include "script/CKEventList.h"
 
 #include <vector>
 

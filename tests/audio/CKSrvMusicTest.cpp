@@ -3,10 +3,10 @@
 #include "audio/CKMusicPlayList.h"
 #include "audio/CKMusicTrack.h"
 #include "engine/CKServiceManager.h"
+#include "events/CKDetectedMovable.h"
+#include "events/CKDetectorMusic.h"
 #include "render/CMultiGeometry.h"
 #include "render/CNode.h"
-#include "script/triggers/CKDetectedMovable.h"
-#include "script/triggers/CKDetectorMusic.h"
 #include "tests/audio/SoundBox.h"
 
 namespace

@@ -10,12 +10,12 @@
 #include "engine/CKGameLoop.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKSavingManager.h"
+#include "events/CKTriggerSynchro.h"
 #include "game/CKQ4GameManager.h"
 #include "game/progress/CKQ4GameLevel.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "game/progress/CKQ4GameSpawnPoint.h"
 #include "game/progress/CKQ4GameState.h"
-#include "script/triggers/CKTriggerSynchro.h"
 #include "tests/support/EngineBox.h"
 
 #include <gtest/gtest.h>

@@ -11,10 +11,10 @@
 #include "engine/CKLoadingManager.h"
 #include "engine/CKSas.h"
 #include "engine/CKSector.h"
+#include "events/CKTriggerDomain.h"
+#include "events/CKTriggerSynchro.h"
 #include "render/CSGRootNode.h"
 #include "render/CSGSectorRoot.h"
-#include "script/triggers/CKTriggerDomain.h"
-#include "script/triggers/CKTriggerSynchro.h"
 #include "tests/support/EngineBox.h"
 #include "world/CKSrvCollision.h"
 

@@ -8,11 +8,11 @@
 #include "engine/CKGameState.h"
 #include "engine/CKServiceLife.h"
 #include "engine/CKServiceManager.h"
+#include "events/CKComparedData.h"
+#include "events/CKTriggerSynchro.h"
 #include "fuzz/Archive.h"
 #include "render/CKDynBSphereProjectile.h"
 #include "render/CSGRootNode.h"
-#include "script/triggers/CKComparedData.h"
-#include "script/triggers/CKTriggerSynchro.h"
 #include "tests/fuzz/HostileWorld.h"
 #include "tests/support/SaveSlots.h"
 

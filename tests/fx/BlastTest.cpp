@@ -10,11 +10,11 @@
 #include "fx/effects/CKShockWaveFx.h"
 #include "fx/effects/CKSparkFx.h"
 #include "fx/nodes/CTrailNodeFx.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "render/CKBoundingSphere.h"
 #include "render/CRenderList.h"
 #include "tests/fx/EffectBox.h"
 #include "tests/support/AllocationCount.h"
+#include "world/CKMarkerBeacon.h"
 #include "world/CKSrvCollision.h"
 
 #include <set>

@@ -2,11 +2,11 @@
 
 #include "core/CKTimer.h"
 #include "fx/CKNode2dFxBase.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "tests/fx/EffectBox.h"
 #include "ui/CManager2d.h"
 #include "ui/CScene2d.h"
 #include "ui/widgets/CBillboard2d.h"
+#include "world/CKMarkerBeacon.h"
 
 namespace
 {

@@ -8,9 +8,9 @@
 #include "fx/effects/CKSparkFx.h"
 #include "fx/effects/CKWaterSplashFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "render/CAnimatedNode.h"
 #include "tests/fx/EffectBox.h"
+#include "world/CKMarkerBeacon.h"
 
 namespace
 {

@@ -7,8 +7,8 @@
 #include "fx/particles/CKParticlesCpnt.h"
 #include "fx/particles/CKParticlesSequencerCpnt.h"
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "tests/fx/EffectBox.h"
+#include "world/CKMarkerBeacon.h"
 
 namespace
 {

@@ -10,7 +10,6 @@
 #include "fx/screen/CKFlashFx.h"
 #include "fx/screen/CKHDRFx.h"
 #include "fx/screen/CKLensFlareFx.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "render/CDistortionScreenFx.h"
 #include "render/CKGraphic.h"
 #include "render/CLensFlareFx.h"
@@ -21,6 +20,7 @@
 #include "ui/CManager2d.h"
 #include "ui/CScene2d.h"
 #include "ui/widgets/CBillboard2d.h"
+#include "world/CKMarkerBeacon.h"
 
 namespace
 {

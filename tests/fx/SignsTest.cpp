@@ -9,10 +9,10 @@
 #include "fx/signs/CKInputIconFx.h"
 #include "fx/signs/CKTargetCursorFx.h"
 #include "input/CKInput.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "platform/gfx/Font.h"
 #include "tests/fx/EffectBox.h"
 #include "ui/CManager2d.h"
+#include "world/CKMarkerBeacon.h"
 
 namespace
 {

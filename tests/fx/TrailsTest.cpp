@@ -5,8 +5,8 @@
 #include "fx/effects/CKHedgeHopTrailFx.h"
 #include "fx/effects/CKTrailShockWaveFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "tests/fx/EffectBox.h"
+#include "world/CKMarkerBeacon.h"
 
 #include <algorithm>
 

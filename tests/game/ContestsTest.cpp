@@ -3,9 +3,9 @@
 #include "contests/CKHkVarnithGameBase.h"
 #include "core/CKMessage.h"
 #include "engine/CKLocTextAccessor.h"
+#include "events/CKComparedData.h"
 #include "game/CKGameMessages.h"
 #include "game/progress/CKQ4Player.h"
-#include "script/triggers/CKComparedData.h"
 #include "tests/ui/MenuBox.h"
 
 #include <set>

@@ -6,17 +6,17 @@
 #include "core/CKFileManager.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKLoadingManager.h"
+#include "events/CKComparedData.h"
 #include "game/CKGameMessages.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
 #include "game/progress/CKQ4GameBirdZone.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "game/progress/CKQ4GamePickup.h"
 #include "game/progress/CKQ4Player.h"
-#include "levelobjects/CKBeaconKluster.h"
-#include "levelobjects/CKSrvBeacon.h"
-#include "script/triggers/CKComparedData.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/SaveSlots.h"
+#include "world/CKBeaconKluster.h"
+#include "world/CKSrvBeacon.h"
 
 #include <gtest/gtest.h>
 

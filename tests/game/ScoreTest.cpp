@@ -6,8 +6,8 @@
 #include "game/CKQ4GameManager.h"
 #include "game/hud/CKQ4InGameInterfaceLeft.h"
 #include "game/progress/CKQ4Player.h"
-#include "levelobjects/CKBeaconRef.h"
 #include "tests/support/EngineBox.h"
+#include "world/CKBeaconRef.h"
 
 #include <gtest/gtest.h>
 

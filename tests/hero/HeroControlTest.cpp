@@ -1,8 +1,8 @@
 #include "camera/CKSrvCamera.h"
 #include "engine/CKMessages.h"
 #include "hero/CKHeroOrders.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "tests/hero/HeroMeadow.h"
+#include "world/CKMarkerBeacon.h"
 
 namespace
 {

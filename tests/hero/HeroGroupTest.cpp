@@ -1,9 +1,9 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
 #include "enemies/CKGrpEnemyBase.h"
-#include "script/CKCallbackDescriptor.h"
-#include "script/triggers/CKDetectedMovable.h"
-#include "script/triggers/CKSrvDetect.h"
+#include "events/CKCallbackDescriptor.h"
+#include "events/CKDetectedMovable.h"
+#include "events/CKSrvDetect.h"
 #include "tests/hero/HeroMeadow.h"
 
 namespace

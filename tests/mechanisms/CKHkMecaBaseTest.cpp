@@ -3,12 +3,12 @@
 #include "core/CKClass.h"
 #include "core/CKStateRecord.h"
 #include "core/CKTimer.h"
+#include "events/CKDetectorBase.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkZoneBase.h"
 #include "mechanisms/CKMecaCpntBase.h"
 #include "render/CGeometry.h"
 #include "render/CNode.h"
-#include "script/triggers/CKDetectorBase.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/ObjectFile.h"
 

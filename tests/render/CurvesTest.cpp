@@ -1,11 +1,11 @@
 #include "authoring/Curves.h"
 #include "core/CKClass.h"
+#include "events/CKComparedData.h"
+#include "events/CKSrvTrigger.h"
 #include "render/CKFlaggedPath.h"
 #include "render/CKLine.h"
 #include "render/CKSpline4.h"
 #include "render/CKSpline4L.h"
-#include "script/triggers/CKComparedData.h"
-#include "script/triggers/CKSrvTrigger.h"
 #include "tests/support/ObjectFile.h"
 
 #include <gtest/gtest.h>

@@ -5,7 +5,6 @@
 #include "engine/CKLevel.h"
 #include "engine/CKSector.h"
 #include "engine/CKWorldFiles.h"
-#include "fx/CKQuakeCpntUpdater.h"
 #include "platform/video/Film.h"
 #include "render/CAnimationManager.h"
 #include "render/CClone.h"
@@ -29,6 +28,7 @@
 #include "render/CTextureDictionary.h"
 #include "render/TankIo.h"
 #include "render/TextureIo.h"
+#include "render/curves/CKQuakeCpntUpdater.h"
 #include "tests/render/SceneFixture.h"
 #include "tests/support/ObjectFile.h"
 

@@ -7,7 +7,6 @@
 #include "engine/CKLoadingManager.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKQ4GameManager.h"
-#include "levelobjects/CKBeaconRef.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Signs.h"
@@ -16,6 +15,7 @@
 #include "tests/support/WrittenWorld.h"
 #include "ui/CManager2d.h"
 #include "ui/movie/CKFlashText.h"
+#include "world/CKBeaconRef.h"
 
 #include <gtest/gtest.h>
 

@@ -13,7 +13,7 @@
 #include "render/CRenderer.h"
 #include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKCinematicBlocBase.h"
-#include "tests/script/ScriptBox.h"
+#include "tests/events/ScriptBox.h"
 #include "ui/CManager2d.h"
 #include "ui/CScene2d.h"
 #include "ui/widgets/CBillboard2d.h"

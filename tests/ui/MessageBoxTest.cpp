@@ -2,8 +2,8 @@
 
 #include "core/CKMessage.h"
 #include "engine/CKLocText.h"
+#include "events/CKComparedData.h"
 #include "game/CKGameMessages.h"
-#include "script/triggers/CKComparedData.h"
 #include "tests/ui/MenuBox.h"
 
 #include "ui/menu/CKMenuMessageBox.h"

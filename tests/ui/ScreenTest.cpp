@@ -1,6 +1,6 @@
 // Menu pages: how they open, take the players' keys, and give way to the next one.
 
-#include "script/triggers/CKComparedData.h"
+#include "events/CKComparedData.h"
 #include "tests/ui/MenuBox.h"
 
 using ui8s = std::vector<u8>;

@@ -1,6 +1,6 @@
 #include "world/CKTimedContacts.h"
 
-#include "levelobjects/CKMarkerBeacon.h"
+#include "world/CKMarkerBeacon.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
 #include "sample/levels/grounds/EffectsGarden.h"
 
 #include "core/CKQuaternion.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
 #include "showcase/CKHkShowEffect.h"
+#include "world/CKMarkerBeacon.h"
 
 namespace
 {

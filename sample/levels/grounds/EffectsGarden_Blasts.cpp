@@ -6,7 +6,6 @@
 #include "fx/effects/CKLightningObjectFx.h"
 #include "fx/effects/CKSparkFx.h"
 #include "fx/effects/CKTrailShockWaveFx.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/grounds/EffectsGarden.h"
@@ -16,6 +15,7 @@
 #include "showcase/CKHkShowEffect.h"
 #include "showcase/CKHkShowSpinner.h"
 #include "showcase/CKHkShowWings.h"
+#include "world/CKMarkerBeacon.h"
 
 namespace
 {

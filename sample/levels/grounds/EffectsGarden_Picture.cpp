@@ -6,9 +6,9 @@
 #include "fx/screen/CKFlashFx.h"
 #include "fx/screen/CKHDRFx.h"
 #include "fx/screen/CKLensFlareFx.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "sample/levels/grounds/EffectsGarden.h"
 #include "sample/props/Palette.h"
+#include "world/CKMarkerBeacon.h"
 
 namespace
 {

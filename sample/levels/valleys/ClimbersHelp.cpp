@@ -4,18 +4,18 @@
 #include "authoring/Scripts.h"
 #include "core/CKQuaternion.h"
 #include "engine/CKMessages.h"
+#include "events/CKDetectedMovable.h"
+#include "events/CKSrvDetect.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "render/CNode.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/PlateGate.h"
-#include "script/triggers/CKDetectedMovable.h"
-#include "script/triggers/CKSrvDetect.h"
 #include "showcase/CKHkShowMover.h"
+#include "world/CKMarkerBeacon.h"
 
 namespace
 {

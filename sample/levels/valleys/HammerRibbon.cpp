@@ -8,7 +8,6 @@
 #include "engine/CKMessages.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Fireworks.h"
 #include "sample/levels/valleys/LakeTalk.h"
@@ -24,6 +23,7 @@
 #include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowOrgan.h"
 #include "showcase/CKHkShowTalker.h"
+#include "world/CKMarkerBeacon.h"
 
 namespace
 {

@@ -3,9 +3,9 @@
 // A flickering bolt between two points, with a branch at its side.
 
 #include "fx/CKFxDataBase.h"
-#include "fx/CKKeyArray.h"
 #include "fx/CKNodeFxBase.h"
 #include "platform/gfx/Mesh.h"
+#include "render/curves/CKKeyArray.h"
 
 #include <span>
 

@@ -15,10 +15,10 @@
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
 #include "input/CKInput.h"
 #include "input/CKVibrationData.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "levelobjects/CKProjectileAccessor.h"
 #include "levelobjects/CKProjectileTypeBase.h"
 #include "render/CNode.h"
+#include "world/CKMarkerBeacon.h"
 
 #include <algorithm>
 

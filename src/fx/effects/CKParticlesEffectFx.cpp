@@ -4,12 +4,12 @@
 #include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "fx/nodes/CParticlesNodeFx.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "platform/gfx/Emitter.h"
 #include "render/CAnimatedNode.h"
 #include "render/CGeometry.h"
 #include "render/CRenderList.h"
 #include "render/CSGSectorRoot.h"
+#include "world/CKMarkerBeacon.h"
 
 static const CKClassDescriptor<CKParticlesEffectFxData> s_DataDescriptor;
 static const CKClassDescriptor<CKParticlesEffectNodeFx> s_NodeDescriptor;

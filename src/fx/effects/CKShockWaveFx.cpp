@@ -6,12 +6,12 @@
 #include "core/CKTimer.h"
 #include "fx/CKSrvFx.h"
 #include "fx/Chance.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "render/CGeometry.h"
 #include "render/CMaterial.h"
 #include "render/CNode.h"
 #include "render/CTextureLayer.h"
 #include "render/NodeAlpha.h"
+#include "world/CKMarkerBeacon.h"
 
 #include <algorithm>
 

@@ -4,9 +4,9 @@
 // reaches.
 
 #include "fx/CKFxDataBase.h"
-#include "fx/CKKeyArray.h"
 #include "fx/CKNodeFxBase.h"
 #include "fx/effects/CKBlastSphere.h"
+#include "render/curves/CKKeyArray.h"
 
 class CKShockWaveFxData : public CKClass<CKShockWaveFxData, CKFxDataBase, 12, 196>
 {

@@ -5,10 +5,10 @@
 #include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "fx/Chance.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "render/CNode.h"
 #include "render/CParticleGeometry.h"
 #include "render/TextureIo.h"
+#include "world/CKMarkerBeacon.h"
 
 #include <algorithm>
 

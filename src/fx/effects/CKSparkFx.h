@@ -2,11 +2,11 @@
 
 // Glowing streaks that spray from a place: once, or again and again for a while.
 
-#include "fx/CKColorBlend.h"
 #include "fx/CKFxDataBase.h"
 #include "fx/CKNodeFxBase.h"
 #include "platform/gfx/Texture.h"
 #include "render/CDrawMode.h"
+#include "render/curves/CKColorBlend.h"
 
 #include <array>
 #include <vector>

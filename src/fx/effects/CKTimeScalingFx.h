@@ -4,8 +4,8 @@
 // It leaves the clock alone as soon as somebody else has set it.
 
 #include "fx/CKFxDataBase.h"
-#include "fx/CKKeyArray.h"
 #include "fx/CKNodeFxBase.h"
+#include "render/curves/CKKeyArray.h"
 
 class CKTimeScalingFxData : public CKClass<CKTimeScalingFxData, CKFxDataBase, 12, 153>
 {

@@ -3,8 +3,8 @@
 // Somebody falls into the water: a ring widens, a crown rises, and drops fly.
 
 #include "fx/CKFxDataBase.h"
-#include "fx/CKKeyArray.h"
 #include "fx/CKNodeFxBase.h"
+#include "render/curves/CKKeyArray.h"
 
 #include <array>
 

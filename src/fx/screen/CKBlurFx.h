@@ -3,8 +3,8 @@
 // The picture blurs, for a while or until it is stopped. There is one blur: whoever asks last has it.
 
 #include "fx/CKFxDataBase.h"
-#include "fx/CKKeyArray.h"
 #include "fx/CKNodeFxBase.h"
+#include "render/curves/CKKeyArray.h"
 
 class CBlurData;
 class CPostRenderingFx;

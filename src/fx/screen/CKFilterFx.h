@@ -2,9 +2,9 @@
 
 // A colour or a picture lies over everything, and changes from its first colour to its last.
 
-#include "fx/CKColorBlend.h"
 #include "fx/CKFxDataBase.h"
 #include "fx/CKNode2dFxBase.h"
+#include "render/curves/CKColorBlend.h"
 
 class CKFilterFxData : public CKClass<CKFilterFxData, CKFxDataBase, 12, 104>
 {

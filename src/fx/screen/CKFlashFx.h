@@ -2,9 +2,9 @@
 
 // A picture lights up, stays for a moment and goes out. It may move, grow and turn meanwhile.
 
-#include "fx/CKColorBlend.h"
 #include "fx/CKFxDataBase.h"
 #include "fx/CKNode2dFxBase.h"
+#include "render/curves/CKColorBlend.h"
 
 class CKFlashFxData : public CKClass<CKFlashFxData, CKFxDataBase, 12, 92>
 {

@@ -3,9 +3,9 @@
 // Makes the world glow. Whoever wants a look pushes it on top of the others and removes it later; a level may have one
 // of its own below them. What is shown blends from one look to the next.
 
-#include "fx/CKColorBlend.h"
 #include "fx/CKFxDataBase.h"
 #include "fx/CKNodeFxBase.h"
+#include "render/curves/CKColorBlend.h"
 
 #include <vector>
 

@@ -2,10 +2,10 @@
 
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "render/CLensFlareFx.h"
 #include "render/CSGMovable.h"
 #include "render/CViewManager.h"
+#include "world/CKMarkerBeacon.h"
 #include "world/CKSrvCollision.h"
 
 static const CKClassDescriptor<CKLensFlareFxData> s_DataDescriptor;

@@ -3,9 +3,9 @@
 // One shadow on the ground, and who casts it.
 
 #include "core/CKApproach.h"
-#include "fx/CKColorBlend.h"
 #include "fx/shadow/CKShadowCasterInfo.h"
 #include "fx/shadow/CKShadowCpnt.h"
+#include "render/curves/CKColorBlend.h"
 
 class CNode;
 

@@ -7,7 +7,6 @@
 #include "fx/CKSrvFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/Facing.h"
-#include "levelobjects/CKMarkerBeacon.h"
 #include "render/CGeometry.h"
 #include "render/CNode.h"
 #include "render/CSGSectorRoot.h"
@@ -15,6 +14,7 @@
 #include "render/NodeAlpha.h"
 #include "render/TextureIo.h"
 #include "ui/widgets/CKGaugeShape.h"
+#include "world/CKMarkerBeacon.h"
 
 #include <algorithm>
 

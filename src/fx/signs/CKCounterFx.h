@@ -2,11 +2,11 @@
 
 // A small pie that hangs over a thing and empties: how long, how much is left. It swells when the value changes.
 
-#include "fx/CKColorGradient.h"
 #include "fx/CKFxDataBase.h"
-#include "fx/CKKeyArray.h"
 #include "fx/CKNodeFxBase.h"
 #include "platform/gfx/Texture.h"
+#include "render/curves/CKColorGradient.h"
+#include "render/curves/CKKeyArray.h"
 
 class CKCounterNodeFx;
 class CParticlesNodeFx;

@@ -2,8 +2,8 @@
 
 // What a level tells of the sports contests: their texts, goals, scenes and records, and the scripts that lead there.
 
+#include "events/CKEventList.h"
 #include "game/progress/CKQ4RecordTable.h"
-#include "script/CKEventList.h"
 
 #include <span>
 

@@ -3,10 +3,10 @@
 #include "core/CKClass.h"
 #include "engine/CKGameDataList.h"
 #include "engine/CKLocText.h"
+#include "events/CKCallbackDescriptor.h"
 #include "game/progress/CKQ4GameBirdZone.h"
 #include "levelobjects/CKGrpQ4BirdCage.h"
 #include "render/CKVideoPlayerBase.h"
-#include "script/CKCallbackDescriptor.h"
 
 static const CKClassDescriptor<CKQ4GameBirdCluster> s_Descriptor;
 

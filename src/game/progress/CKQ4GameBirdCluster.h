@@ -3,7 +3,7 @@
 // Bird zones that are counted together, and what happens once all their birds are free.
 
 #include "engine/CKGameDataBase.h"
-#include "script/CKEventList.h"
+#include "events/CKEventList.h"
 
 #include <vector>
 

@@ -3,7 +3,7 @@
 // Remembers the bird cages of one zone of a level, and who still sits in them.
 
 #include "engine/CKGameDataItemBase.h"
-#include "levelobjects/CKBeaconRef.h"
+#include "world/CKBeaconRef.h"
 
 #include <algorithm>
 #include <vector>

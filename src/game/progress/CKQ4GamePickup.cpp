@@ -2,8 +2,8 @@
 
 #include "core/CKClass.h"
 #include "core/CKYellowPages.h"
-#include "levelobjects/CKSrvBeacon.h"
-#include "script/CKCallbackDescriptor.h"
+#include "events/CKCallbackDescriptor.h"
+#include "world/CKSrvBeacon.h"
 
 static const CKClassDescriptor<CKQ4GameBirdlime> s_Birdlime;
 static const CKClassDescriptor<CKQ4GameShield> s_Shield;

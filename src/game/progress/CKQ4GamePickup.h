@@ -3,8 +3,8 @@
 // Remembers that one of the upgrades that lie about only once has been collected: one record for each place.
 
 #include "engine/CKGameDataItemBase.h"
-#include "levelobjects/CKBeaconRef.h"
-#include "script/CKEventList.h"
+#include "events/CKEventList.h"
+#include "world/CKBeaconRef.h"
 
 class CKQ4GamePickup : public CKClass<CKQ4GamePickup, CKGameDataItemBase, k_ui32AbstractCategory, 1001>
 {

@@ -2,7 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKYellowPages.h"
-#include "levelobjects/CKSrvBeacon.h"
+#include "world/CKSrvBeacon.h"
 
 #include <algorithm>
 

@@ -6,7 +6,7 @@
 #include "core/CKStateRecord.h"
 #include "core/CKTimer.h"
 #include "engine/CKLevel.h"
-#include "script/CKCallbackDescriptor.h"
+#include "events/CKCallbackDescriptor.h"
 #include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKCinematicBlocBase.h"
 #include "script/cinematics/CKCinematicGateBase.h"

@@ -5,7 +5,7 @@
 
 #include "core/CKBaseObject.h"
 #include "core/CKMath.h"
-#include "script/CKEventList.h"
+#include "events/CKEventList.h"
 #include "script/cinematics/CKLetterbox.h"
 
 #include <span>

@@ -4,7 +4,7 @@
 
 #include "core/CKBaseObject.h"
 #include "core/CKMath.h"
-#include "levelobjects/CKBeaconRef.h"
+#include "world/CKBeaconRef.h"
 
 class CAnimationDictionary;
 class CKHkBase;
@@ -24,7 +24,7 @@ public:
     CKHkBase* m_pObject = nullptr;
     CAnimationDictionary* m_pAnimations = nullptr; // that the steps count
     u8 m_ui8Flags = 0;
-    CKBeaconRef m_Beacon; // kept from the file, used by nobody
+    CKBeaconRef m_Beacon;                          // kept from the file, used by nobody
     CKShadowCasterInfo* m_pShadowCaster = nullptr; // while he is held
     CKMatrix m_SavedTransform;
     bool m_bTransformSaved = false;

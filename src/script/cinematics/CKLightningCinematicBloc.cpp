@@ -3,7 +3,7 @@
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "fx/CKSrvFx.h"
-#include "levelobjects/CKSrvBeacon.h"
+#include "world/CKSrvBeacon.h"
 
 #include <utility>
 

@@ -3,8 +3,8 @@
 // Lightning strikes from one beacon to another, once or again and again.
 
 #include "fx/effects/CKLightningObjectFx.h"
-#include "levelobjects/CKBeaconRef.h"
 #include "script/cinematics/CKCinematicBlocBase.h"
+#include "world/CKBeaconRef.h"
 
 class CKLightningCinematicBloc : public CKClass<CKLightningCinematicBloc, CKCinematicBlocBase, 8, 27>
 {

@@ -4,10 +4,10 @@
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
-#include "levelobjects/CKSrvBeacon.h"
 #include "render/CNode.h"
 #include "world/CKGroundProbe.h"
 #include "world/CKPFCellGrid.h"
+#include "world/CKSrvBeacon.h"
 
 #include <algorithm>
 #include <cmath>

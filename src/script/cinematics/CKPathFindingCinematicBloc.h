@@ -3,8 +3,8 @@
 // Its actor walks to a beacon, around what is in his way, and may turn there to where it points.
 
 #include "core/CKApproach.h"
-#include "levelobjects/CKBeaconRef.h"
 #include "script/cinematics/CKActorBlocBase.h"
+#include "world/CKBeaconRef.h"
 #include "world/CKPathFindingCpnt.h"
 
 class CKPathFindingCinematicBloc : public CKClass<CKPathFindingCinematicBloc, CKActorBlocBase, 8, 4>

@@ -2,7 +2,7 @@
 
 // Fires events, so that scripts do what scenes can't.
 
-#include "script/CKEventList.h"
+#include "events/CKEventList.h"
 #include "script/cinematics/CKCinematicBlocBase.h"
 
 class CKStartEventCinematicBloc : public CKClass<CKStartEventCinematicBloc, CKCinematicBlocBase, 8, 25>

@@ -2,8 +2,8 @@
 
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
-#include "levelobjects/CKSrvBeacon.h"
 #include "render/CNode.h"
+#include "world/CKSrvBeacon.h"
 
 static const CKClassDescriptor<CKTeleportCinematicBloc> s_Descriptor;
 

@@ -2,8 +2,8 @@
 
 // After a while, its actor stands on a beacon and looks where that points.
 
-#include "levelobjects/CKBeaconRef.h"
 #include "script/cinematics/CKActorBlocBase.h"
+#include "world/CKBeaconRef.h"
 
 class CKTeleportCinematicBloc : public CKClass<CKTeleportCinematicBloc, CKActorBlocBase, 8, 30>
 {

@@ -4,7 +4,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKClock.h"
-#include "script/CKCallbackDescriptor.h"
+#include "events/CKCallbackDescriptor.h"
 #include "script/speech/CKSekensElement.h"
 #include "script/speech/CKSrvSekensor.h"
 #include "ui/CManager2d.h"

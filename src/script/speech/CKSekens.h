@@ -8,7 +8,7 @@
 #include "audio/CKSekensTiming.h"
 #include "audio/CKStreamObject.h"
 #include "core/CKBits.h"
-#include "script/CKEventList.h"
+#include "events/CKEventList.h"
 
 class CKLocText;
 class CKSekensBlock;

@@ -2,7 +2,7 @@
 
 // What can happen when a movie calls.
 
-#include "script/CKEventList.h"
+#include "events/CKEventList.h"
 #include "ui/movie/CKFlashObjectBase.h"
 
 class CKFlashEventBase : public CKClass<CKFlashEventBase, CKBaseObject, 13, 35>
