@@ -1,6 +1,7 @@
 #include "enemies/CKHkEnemyBase.h"
 
 #include "enemies/CKGrpEnemyBase.h"
+#include "render/CNode.h"
 
 void CKHkEnemyBase::Activate()
 {
@@ -12,4 +13,9 @@ void CKHkEnemyBase::Deactivate()
 {
     if (CKGrpEnemyBase* pGroup = CKGrpEnemyBase::Get())
         pGroup->UnregisterActive(this);
+}
+
+bool CKHkEnemyBase::IsInPicture() const
+{
+    return m_pNode && m_pNode->IsInPicture();
 }

@@ -18,6 +18,9 @@ public:
     void Activate() override; // only those that are active can be found by others
     void Deactivate() override;
 
+    virtual bool IsInPicture() const; // whatever draws him: heroes only see him then
+
     u8 m_ui8Type = 0;
     CKVector3 m_vPosition;
+    CKVector3 m_vVelocity; // of his own walk; while he moves, he and a hero make room for each other
 };

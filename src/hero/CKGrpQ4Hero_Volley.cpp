@@ -30,18 +30,17 @@ void CKGrpQ4Hero::CollectVolleyTargets(CKHkHeroBase& a_rHero, const CKVector2& a
     const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
     if (!pEnemies || m_bVolleyRuns)
         return;
-    const auto isInCursor = [&](const CNode* a_pNode)
+    const auto isInCursor = [&](const CKHkQ4Enemy& a_rEnemy)
     {
         CKVector2 vPlace;
-        return a_pNode && a_pNode->IsInPicture() &&
-               Pages().m_pViewManager->ProjectToScreen(a_pNode->GetWorldPosition(), vPlace, false) &&
+        return a_rEnemy.m_pNode && a_rEnemy.IsInPicture() &&
+               Pages().m_pViewManager->ProjectToScreen(a_rEnemy.m_pNode->GetWorldPosition(), vPlace, false) &&
                std::hypot(vPlace.x - a_vScreenPoint.x, vPlace.y - (1.0f - a_vScreenPoint.y)) < a_fRadius;
     };
     for (CKHkEnemyBase* pActive : pEnemies->GetActiveEnemies())
     {
         auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive);
-        if (!pEnemy || !pEnemy->IsTargetable() || !isInCursor(pEnemy->m_pNode) ||
-            m_aVolleyTargets.size() >= GetStock() ||
+        if (!pEnemy || !pEnemy->IsTargetable() || !isInCursor(*pEnemy) || m_aVolleyTargets.size() >= GetStock() ||
             std::ranges::find(m_aVolleyTargets, pEnemy, &VolleyTarget::m_pEnemy) != m_aVolleyTargets.end())
             continue;
         m_aVolleyTargets.push_back({pEnemy});

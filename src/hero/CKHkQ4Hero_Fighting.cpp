@@ -77,8 +77,8 @@ CKHkQ4Enemy* CKHkQ4Hero::FindEnemy(const TargetSearch& a_rSearch) const
 bool CKHkQ4Hero::IsPossibleTarget(const CKHkQ4Enemy& a_rEnemy, const TargetSearch& a_rSearch) const
 {
     constexpr u8 k_ui8SkippedType = 1;
-    if (!a_rEnemy.m_pNode || !a_rEnemy.m_pNode->IsInPicture() || !a_rEnemy.IsTargetable() ||
-        a_rEnemy.m_pHolder == this || (a_rSearch.m_bGrabbableOnly && !a_rEnemy.CanBeGrabbed()) ||
+    if (!a_rEnemy.m_pNode || !a_rEnemy.IsInPicture() || !a_rEnemy.IsTargetable() || a_rEnemy.m_pHolder == this ||
+        (a_rSearch.m_bGrabbableOnly && !a_rEnemy.CanBeGrabbed()) ||
         (a_rSearch.m_bSkipType1 && a_rEnemy.m_ui8Type == k_ui8SkippedType))
         return false;
     if (a_rSearch.m_bSkipOthersTargets)
@@ -208,8 +208,8 @@ bool CKHkQ4Hero::CanStartTwister(bool a_bWhileTwisting) const
     if (m_Flags.HasAny(HeroState::KnockedBack, HeroBehaviour::Hanging, HeroMode::Sliding, HeroMode::GroundSlips,
                        HeroMode::GroundKills, HeroMode::GroundHurts, HeroAux::ActionsDisabled,
                        HeroSystem::GroundSwallows) ||
-        IsHeld() || m_pHeroGroup->IsEventMode() || !KnowsTwister() ||
-        m_ui8HeroIndex == k_ui8CompanionSlot || (m_pHeroOwner && !IsA<CKGrpQ4LevelPotion>(m_pHeroOwner)))
+        IsHeld() || m_pHeroGroup->IsEventMode() || !KnowsTwister() || m_ui8HeroIndex == k_ui8CompanionSlot ||
+        (m_pHeroOwner && !IsA<CKGrpQ4LevelPotion>(m_pHeroOwner)))
         return false;
     return IsPotionActive();
 }

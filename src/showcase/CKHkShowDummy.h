@@ -44,7 +44,6 @@ public:
     CKExplosionFxData* m_pBlowFx = nullptr;  // where a blow lands
 
     u32 m_ui32BlowsTaken = 0;
-    CKVector3 m_vVelocity;
 
 protected:
     enum State : u8
