@@ -16,6 +16,7 @@ enum CKServiceOrder : u32
     k_ServiceCinematics = 110,
     k_ServiceCamera = 100, // after whatever moves targets and drives cameras
     k_ServiceEffects = 100,
+    k_ServiceBonuses = 60, // thrown when everybody has acted
     k_ServiceNetwork = 50,
     k_ServiceShadows = 0, // when everybody stands where he is seen
 };
@@ -29,4 +30,6 @@ enum CKGroupOrder : u32
     k_GroupFightZones = 0x80000014,
     k_GroupSquads = 0x80000013,
     k_GroupMechanismsLast = 0x80000009, // what looks at everybody else, collectibles among them
+    k_GroupBonuses = 0x80000008,
+    k_GroupLevel = 0x80000007, // weather and potion
 };

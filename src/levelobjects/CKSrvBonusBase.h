@@ -1,17 +1,62 @@
 #pragma once
 
-// Throws bonuses into the world.
+// Throws bonuses into the world, some at once, others one after the other.
+//
+//     if (m_pBonuses && Pages().m_pSrvBonusBase)
+//         Pages().m_pSrvBonusBase->SpawnBonusesAt(*m_pBonuses, vPlace, vFacing);
 
 #include "core/CKBaseObject.h"
 #include "core/CKMath.h"
 
+#include <vector>
+
+class CKBonusConfigTypeBase;
 class CKBonusData;
+class CKHeroAccess;
 
 class CKSrvBonusBase : public CKClass<CKSrvBonusBase, CKSrvBase, 1, 8>
 {
 public:
     CKSrvBonusBase();
     ~CKSrvBonusBase() override;
+    i32 Init() override;
+    void Shutdown() override;
+    void Unload() override;
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void OnLevelStop() override { m_aRequests.clear(); }
+    void Update(const CKTimer& a_rTimer) override;
 
-    virtual void SpawnBonusesAt(CKBonusData& a_rBonuses, const CKVector3& a_vPosition, const CKVector3& a_vDirection) {}
+    // They land around the origin, or around where they come from.
+    void SpawnBonuses(const CKBonusData& a_rBonuses, const CKVector3& a_vStart, const CKVector3& a_vDirection,
+                      const CKVector3& a_vOrigin);
+    void SpawnBonusesAt(const CKBonusData& a_rBonuses, const CKVector3& a_vStart, const CKVector3& a_vDirection)
+    {
+        SpawnBonuses(a_rBonuses, a_vStart, a_vDirection, a_vStart);
+    }
+
+    // One of a kind. Without a free one nothing happens. The launch vector is the way over the ground, and the speed
+    // upwards.
+    virtual void SpawnBonus(u32 a_ui32Kind, const CKVector3& a_vStart, const CKVector3& a_vLaunch,
+                            bool a_bPlaySound) = 0;
+    // It flies to the hero from the start.
+    virtual void SpawnBonusFlying(u32 a_ui32Kind, const CKVector3& a_vStart, const CKVector3& a_vVelocity,
+                                  CKHeroAccess& a_rCollector, bool a_bPlaySound) = 0;
+    void QueueBonus(u32 a_ui32Kind, const CKVector3& a_vStart, const CKVector3& a_vLaunch); // for the next frame
+
+    std::vector<CKBonusConfigTypeBase*> m_apLayouts;
+
+private:
+    struct Request
+    {
+        u32 m_ui32Kind = 0;
+        f32 m_fTime = k_fNotScheduled; // when it is thrown
+        CKVector3 m_vStart;
+        CKVector3 m_vLaunch;
+    };
+    static constexpr f32 k_fNotScheduled = -1.0f;
+
+    void ScheduleFrom(std::size_t a_First, const CKBonusData& a_rBonuses);
+
+    f32 m_fNow = 0.0f;
+    std::vector<Request> m_aRequests;
 };

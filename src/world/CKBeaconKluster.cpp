@@ -27,6 +27,25 @@ void CKBeaconSet::TransferBody(CKBodyIo& a_rIo)
         a_rIo.Raw(&m_aBeacons[i], k_ui32BeaconSizeInFile);
 }
 
+CKBeaconRef CKBeaconSet::GetRef(u32 a_ui32Index) const
+{
+    return {m_ui16Sector, m_ui16Kluster, m_ui16Kind, static_cast<u16>(a_ui32Index)};
+}
+
+CKVector3 CKBeaconSet::GetPosition(u32 a_ui32Index) const
+{
+    std::array<i16, 3> ai16Tenths;
+    std::memcpy(&ai16Tenths, &m_aBeacons[std::size_t(a_ui32Index) * m_ui8ElementSize], sizeof(ai16Tenths));
+    return CKVector3{f32(ai16Tenths[0]), f32(ai16Tenths[1]), f32(ai16Tenths[2])} * 0.1f;
+}
+
+std::array<i8, 2> CKBeaconSet::GetOwnerBytes(u32 a_ui32Index) const
+{
+    std::array<i8, 2> ai8Bytes;
+    std::memcpy(&ai8Bytes, &m_aBeacons[std::size_t(a_ui32Index) * m_ui8ElementSize + 6], sizeof(ai8Bytes));
+    return ai8Bytes;
+}
+
 void CKBeaconKluster::Unload()
 {
     m_pNext = nullptr;

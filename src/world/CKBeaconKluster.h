@@ -4,18 +4,9 @@
 
 #include "core/CKBaseObject.h"
 #include "core/CKMath.h"
+#include "world/CKBeaconRef.h"
 
 #include <vector>
-
-// Walks the beacons of a set.
-struct CKBeaconIterator
-{
-    u8* m_pBeacon = nullptr;
-    u16 m_ui16Sector = 0;
-    u16 m_ui16Kluster = 0;
-    u16 m_ui16Kind = 0;
-    u16 m_ui16Index = 0xFFFF; // before the first
-};
 
 // The beacons of one kind in a kluster. Each begins with its position, three i16 in tenths of a unit, and a u16 for its
 // owner; in memory more may follow that the owner keeps there.
@@ -23,11 +14,12 @@ class CKBeaconSet
 {
 public:
     static constexpr u32 k_ui32BeaconSizeInFile = 8;
-    static constexpr u32 k_ui32NoSortKey = 0x7FFFFFFF;
 
     void TransferBody(CKBodyIo& a_rIo);
 
-    CKBeaconIterator GetIterator() { return {m_aBeacons.data(), m_ui16Sector, m_ui16Kluster, m_ui16Kind}; }
+    CKBeaconRef GetRef(u32 a_ui32Index) const;
+    CKVector3 GetPosition(u32 a_ui32Index) const;
+    std::array<i8, 2> GetOwnerBytes(u32 a_ui32Index) const; // what follows the position
 
     u32 m_ui32Count = 0;
     u8 m_ui8ElementSize = k_ui32BeaconSizeInFile; // in memory
@@ -39,9 +31,6 @@ public:
     u16 m_ui16FirstBit = 0;
     CKBaseObject* m_pOwner = nullptr;
     std::vector<u8> m_aBeacons;
-
-    CKBeaconSet* m_pNextFound = nullptr; // in the list that answers a query
-    u32 m_ui32SortKey = k_ui32NoSortKey;
 };
 
 class CKBeaconKluster : public CKClass<CKBeaconKluster, CKBaseObject, 12, 73>

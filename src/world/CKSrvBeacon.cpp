@@ -1,5 +1,6 @@
 #include "world/CKSrvBeacon.h"
 
+#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
@@ -135,19 +136,13 @@ const CKBeaconSet* CKSrvBeacon::FindSet(const CKBeaconRef& a_rBeacon) const
 
 std::optional<CKSrvBeacon::Place> CKSrvBeacon::FindPlace(const CKBeaconRef& a_rBeacon) const
 {
-    struct Beacon
-    {
-        std::array<i16, 3> m_ai16Position; // tenths of a metre
-        i8 m_i8Heading;                    // 256 are a full turn, from z towards x
-    } beacon;
     const CKBeaconSet* pSet = FindSet(a_rBeacon);
-    const std::size_t offset = pSet ? std::size_t(a_rBeacon.m_ui16Index) * pSet->m_ui8ElementSize : 0;
-    if (!pSet || offset + sizeof(beacon) > pSet->m_aBeacons.size())
+    if (!pSet)
         return std::nullopt;
-    std::memcpy(&beacon, &pSet->m_aBeacons[offset], sizeof(beacon));
-    const auto& [x, y, z] = beacon.m_ai16Position;
-    const f32 heading = f32(beacon.m_i8Heading) * k_fTwoPi / 256.0f;
-    return Place{CKVector3{f32(x), f32(y), f32(z)} * 0.1f, {std::sin(heading), 0.0f, std::cos(heading)}};
+    const auto [heading, value] = pSet->GetOwnerBytes(a_rBeacon.m_ui16Index); // 256 are a full turn, from z towards x
+    const f32 angle = f32(heading) * k_fTwoPi / 256.0f;
+    return Place{
+        pSet->GetPosition(a_rBeacon.m_ui16Index), {std::sin(angle), 0.0f, std::cos(angle)}, static_cast<u8>(value)};
 }
 
 u32 CKSrvBeacon::GetState(const CKBeaconRef& a_rBeacon) const
@@ -168,27 +163,66 @@ void CKSrvBeacon::SetState(const CKBeaconRef& a_rBeacon, u32 a_ui32State)
                                                       a_ui32State);
 }
 
+// --- Queries
+
+const CKBeaconKind* CKSrvBeacon::FindKind(u8 a_ui8Kind) const
+{
+    const auto last = std::ranges::find(m_aKinds.rbegin(), m_aKinds.rend(), a_ui8Kind, &CKBeaconKind::m_ui8Kind);
+    return last != m_aKinds.rend() && last->m_ui8Slot != CKBeaconKind::k_ui8None ? &*last : nullptr;
+}
+
+const CKSrvBeacon::Found& CKSrvBeacon::FindBeacons(u8 a_ui8Kind, const CKVector3& a_vFrom)
+{
+    const std::array<std::vector<CKBeaconSet*>*, 2> aapFound = {&m_Found.m_apVisible, &m_Found.m_apOthers};
+    for (std::size_t i = 0; i < aapFound.size(); ++i)
+    {
+        aapFound[i]->clear();
+        m_aafDistances[i].clear();
+    }
+    const CKBeaconKind* pKind = FindKind(a_ui8Kind);
+    const CKLevel& rLevel = *Pages().m_pLevel;
+    const CKSector* pSector = pKind ? rLevel.GetNextLoadedSector(nullptr) : nullptr;
+    for (; pSector; pSector = rLevel.GetNextLoadedSector(pSector))
+        for (CKBeaconKluster* pKluster = pSector->m_pBeaconKlusters; pKluster; pKluster = pKluster->m_pNext)
+            if (CKBeaconSet* pSet = pKluster->FindSet(pKind->m_ui8Slot))
+            {
+                const bool bVisible =
+                    Pages().m_pSrvCamera->TestSphereInFrustum(pKluster->m_Bounds) != CKSrvCamera::k_Outside;
+                const CKVector3 vWay = pKluster->m_Bounds.centre - a_vFrom;
+                const f32 distance = std::abs(vWay.x) + std::abs(vWay.y) + std::abs(vWay.z);
+                std::vector<f32>& rafDistances = m_aafDistances[bVisible ? 0 : 1];
+                const auto place = std::ranges::lower_bound(rafDistances, distance) - rafDistances.begin();
+                rafDistances.insert(rafDistances.begin() + place, distance);
+                aapFound[bVisible ? 0 : 1]->insert(aapFound[bVisible ? 0 : 1]->begin() + place, pSet);
+            }
+    return m_Found;
+}
+
+// The last kluster of the sector's chain comes first.
+std::vector<const CKBeaconSet*> CKSrvBeacon::FindSetsInSector(u8 a_ui8Kind, u32 a_ui32Sector) const
+{
+    std::vector<const CKBeaconSet*> apSets;
+    const CKSector* pSector = Pages().m_pLevel->GetSector(static_cast<i32>(a_ui32Sector));
+    const CKBeaconKind* pKind = FindKind(a_ui8Kind);
+    for (CKBeaconKluster* p = pSector && pKind ? pSector->m_pBeaconKlusters : nullptr; p; p = p->m_pNext)
+        if (const CKBeaconSet* pSet = p->FindSet(pKind->m_ui8Slot))
+            apSets.push_back(pSet);
+    std::ranges::reverse(apSets);
+    return apSets;
+}
+
 // --- States that last
 
 // Always in the same order, so that each bit comes back to its beacon.
 template <class Function>
 void CKSrvBeacon::ForKeptSets(u32 a_ui32Sector, Function a_Function) const
 {
-    const CKSector* pSector = Pages().m_pLevel->GetSector(static_cast<i32>(a_ui32Sector));
-    if (!pSector || a_ui32Sector >= m_aSectors.size())
+    if (a_ui32Sector >= m_aSectors.size())
         return;
-    std::vector<CKBeaconKluster*> apKlusters;
-    for (CKBeaconKluster* pKluster = pSector->m_pBeaconKlusters; pKluster; pKluster = pKluster->m_pNext)
-        apKlusters.push_back(pKluster);
     for (const CKBeaconKind& rEntry : m_aKinds)
-    {
-        const auto last =
-            std::ranges::find(m_aKinds.rbegin(), m_aKinds.rend(), rEntry.m_ui8Kind, &CKBeaconKind::m_ui8Kind);
-        if (last->m_bKept && last->m_ui8Slot != CKBeaconKind::k_ui8None)
-            for (auto it = apKlusters.rbegin(); it != apKlusters.rend(); ++it)
-                if (const CKBeaconSet* pSet = (*it)->FindSet(last->m_ui8Slot))
-                    a_Function(pSet->m_ui16FirstBit, pSet->m_ui32Count * pSet->m_ui8BitsPerBeacon);
-    }
+        if (const CKBeaconKind* pKind = FindKind(rEntry.m_ui8Kind); pKind && pKind->m_bKept)
+            for (const CKBeaconSet* pSet : FindSetsInSector(rEntry.m_ui8Kind, a_ui32Sector))
+                a_Function(pSet->m_ui16FirstBit, pSet->m_ui32Count * pSet->m_ui8BitsPerBeacon);
 }
 
 static void CopyBits(const CKBeaconBits& a_rFrom, u32 a_ui32From, CKBeaconBits& a_rTo, u32 a_ui32To, u32 a_ui32Count)
@@ -197,11 +231,17 @@ static void CopyBits(const CKBeaconBits& a_rFrom, u32 a_ui32From, CKBeaconBits& 
         a_rTo.Set(a_ui32To + i, 1, a_rFrom.Get(a_ui32From + i, 1));
 }
 
-void CKSrvBeacon::StoreStates(u32 a_ui32Sector)
+u32 CKSrvBeacon::CountKeptBits(u32 a_ui32Sector) const
 {
     u32 ui32Total = 0;
-    if (Pages().m_pLevel->IsSectorLoaded(static_cast<i32>(a_ui32Sector)))
-        ForKeptSets(a_ui32Sector, [&](u32, u32 a_ui32Count) { ui32Total += a_ui32Count; });
+    ForKeptSets(a_ui32Sector, [&](u32, u32 a_ui32Count) { ui32Total += a_ui32Count; });
+    return ui32Total;
+}
+
+void CKSrvBeacon::StoreStates(u32 a_ui32Sector)
+{
+    const u32 ui32Total =
+        Pages().m_pLevel->IsSectorLoaded(static_cast<i32>(a_ui32Sector)) ? CountKeptBits(a_ui32Sector) : 0;
     if (ui32Total == 0)
         return;
     CKBeaconSector& rSector = m_aSectors[a_ui32Sector];
@@ -220,6 +260,8 @@ void CKSrvBeacon::RestoreStates(u32 a_ui32Sector)
     if (a_ui32Sector >= m_aSectors.size() || !m_aSectors[a_ui32Sector].m_KeptBits)
         return;
     CKBeaconSector& rSector = m_aSectors[a_ui32Sector];
+    if (rSector.m_KeptBits->GetCount() != CountKeptBits(a_ui32Sector)) // a saved game of other beacons
+        return rSector.m_KeptBits.reset();
     u32 ui32Next = 0;
     ForKeptSets(a_ui32Sector,
                 [&](u32 a_ui32First, u32 a_ui32Count)

@@ -4,12 +4,9 @@
 // bits outlive the beacon's sector, and those of kept kinds are saved with the level.
 
 #include "core/CKMath.h"
-#include "world/CKBeaconRef.h"
+#include "world/CKBeaconKluster.h"
 
 #include <optional>
-
-class CKBeaconKluster;
-class CKBeaconSet;
 
 // One after the other, in bytes that begin with the lowest.
 class CKBeaconBits
@@ -62,6 +59,12 @@ public:
     {
         CKVector3 m_vPosition;
         CKVector3 m_vDirection; // level and unit
+        u8 m_ui8Value = 0;      // for the kind's owner
+    };
+    struct Found // nearest klusters first
+    {
+        std::vector<CKBeaconSet*> m_apVisible;
+        std::vector<CKBeaconSet*> m_apOthers;
     };
 
     CKSrvBeacon();
@@ -80,15 +83,31 @@ public:
     u32 GetState(const CKBeaconRef& a_rBeacon) const;
     void SetState(const CKBeaconRef& a_rBeacon, u32 a_ui32State);
 
+    // Of one kind, in all that is loaded. Good until the next call.
+    const Found& FindBeacons(u8 a_ui8Kind, const CKVector3& a_vFrom);
+    template <class Function>
+    void ForBeaconsInSector(u8 a_ui8Kind, u32 a_ui32Sector, Function a_Function) const // (const CKBeaconRef&)
+    {
+        for (const CKBeaconSet* pSet : FindSetsInSector(a_ui8Kind, a_ui32Sector))
+            for (u32 i = 0; i < pSet->m_ui32Count; ++i)
+                a_Function(pSet->GetRef(i));
+    }
+
     std::vector<CKBeaconKind> m_aKinds; // of two with the same number, the later one counts
     std::vector<CKBeaconSector> m_aSectors;
 
 private:
+    const CKBeaconKind* FindKind(u8 a_ui8Kind) const; // null when no beacon is of it
+    std::vector<const CKBeaconSet*> FindSetsInSector(u8 a_ui8Kind, u32 a_ui32Sector) const;
     const CKBeaconSet* FindSet(const CKBeaconRef& a_rBeacon) const; // null: there is no such beacon
     template <class Function>
     void ForKeptSets(u32 a_ui32Sector, Function a_Function) const;
+    u32 CountKeptBits(u32 a_ui32Sector) const;
     void StoreStates(u32 a_ui32Sector);
     void RestoreStates(u32 a_ui32Sector);
     void TellOwners(Message a_eMessage, u32 a_ui32Sector) const;
     void TransferLevelState(CKBodyIo& a_rIo);
+
+    Found m_Found;
+    std::array<std::vector<f32>, 2> m_aafDistances; // of what has been found
 };

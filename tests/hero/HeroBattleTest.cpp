@@ -1,4 +1,5 @@
 #include "fx/CKSrvFx.h"
+#include "levelobjects/CKBonusConfigTypeBase.h"
 #include "levelobjects/CKBonusData.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "levelobjects/CKProjectileTypeBase.h"
@@ -53,8 +54,13 @@ TEST(HeroBattleTest, LandingsAreBlasts)
 class BonusCounter : public CKClass<BonusCounter, CKSrvBonusBase, 1, 1000>
 {
 public:
-    void SpawnBonusesAt(CKBonusData&, const CKVector3&, const CKVector3&) override { ++m_ui32Count; }
+    BonusCounter() { m_apLayouts = {&m_Layout}; }
+    void SpawnBonus(u32, const CKVector3&, const CKVector3&, bool) override { ++m_ui32Count; }
+    void SpawnBonusFlying(u32, const CKVector3&, const CKVector3&, CKHeroAccess&, bool) override {}
     u32 m_ui32Count = 0;
+
+private:
+    CKBonusConfigTypeStar m_Layout;
 };
 
 TEST(HeroBattleTest, DifferentAttacksInARowAreRewarded)
@@ -62,6 +68,7 @@ TEST(HeroBattleTest, DifferentAttacksInARowAreRewarded)
     FightRing ring;
     BonusCounter bonuses;
     CKBonusData coins;
+    coins.m_aEntries.resize(1);
     CKHkQ4Hero& rHero = ring.GetHero();
     ring.GetGroup().m_apBonusConfigs[static_cast<std::size_t>(CKGrpQ4Hero::Bonus::Streak)] = &coins;
     const auto strike = [&](HeroAttack a_eAttack, u32 a_ui32Times = 1)

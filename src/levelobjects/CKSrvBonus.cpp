@@ -1,0 +1,29 @@
+#include "levelobjects/CKSrvBonus.h"
+
+#include "core/CKClass.h"
+#include "core/CKYellowPages.h"
+#include "engine/CKGameManagerBase.h"
+#include "levelobjects/CKGrpBonus.h"
+#include "levelobjects/CKHkBasicBonus.h"
+
+static const CKClassDescriptor<CKSrvBonus> s_Descriptor;
+
+static CKHkBasicBonus* TakeBonus(u32 a_ui32Kind, const CKVector3& a_vStart, bool a_bPlaySound)
+{
+    const CKGameManagerBase* pGame = Pages().m_pGameManager;
+    const auto* pBonuses = pGame ? CastTo<CKGrpBonus>(pGame->m_pBonusGroup) : nullptr;
+    return pBonuses ? pBonuses->TakeBonus(a_ui32Kind, a_vStart, a_bPlaySound) : nullptr;
+}
+
+void CKSrvBonus::SpawnBonus(u32 a_ui32Kind, const CKVector3& a_vStart, const CKVector3& a_vLaunch, bool a_bPlaySound)
+{
+    if (CKHkBasicBonus* pBonus = TakeBonus(a_ui32Kind, a_vStart, a_bPlaySound))
+        pBonus->Launch(a_vLaunch);
+}
+
+void CKSrvBonus::SpawnBonusFlying(u32 a_ui32Kind, const CKVector3& a_vStart, const CKVector3& a_vVelocity,
+                                  CKHeroAccess& a_rCollector, bool a_bPlaySound)
+{
+    if (CKHkBasicBonus* pBonus = TakeBonus(a_ui32Kind, a_vStart, a_bPlaySound))
+        pBonus->FlyTo(a_vVelocity, a_rCollector);
+}
