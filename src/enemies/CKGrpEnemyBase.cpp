@@ -1,12 +1,42 @@
 #include "enemies/CKGrpEnemyBase.h"
 
+#include "core/CKBodyIo.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKHkEnemyBase.h"
+#include "engine/CKCoreManager.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKUpdateOrder.h"
+#include "render/CSGBranch.h"
 
 #include <algorithm>
+#include <array>
+
+namespace
+{
+struct EnemyFigure
+{
+    u8 m_ui8Nodes;
+    u8 m_ui8HotSpots;
+    u8 m_ui8Sounds;
+    u8 m_ui8AttackSpheres;
+    u8 m_ui8Trails;
+};
+constexpr EnemyFigure k_Rake = {7, 19, 32, 2, 3}, k_Barrel = {5, 16, 27, 2, 3}, k_Thrower = {3, 11, 21, 0, 1};
+constexpr std::array<EnemyFigure, CKGrpEnemyBase::k_ui8TypeCount> k_aFigures = {k_Rake, k_Barrel, k_Thrower, k_Barrel,
+                                                                                k_Rake};
+
+const EnemyFigure& GetFigure(u8 a_ui8Type)
+{
+    constexpr EnemyFigure k_None = {};
+    return a_ui8Type < k_aFigures.size() ? k_aFigures[a_ui8Type] : k_None;
+}
+} // namespace
+
+void CKEnemyHitDefinition::TransferBody(CKBodyIo& a_rIo)
+{
+    a_rIo.Fields(m_fSpeed, m_fUpSpeed, m_fBrake, m_ui8Damage, m_ui32Unused);
+}
 
 CKGrpEnemyBase::CKGrpEnemyBase()
 {
@@ -19,6 +49,19 @@ CKGrpEnemyBase* CKGrpEnemyBase::Get()
     return Pages().m_pGameManager ? CastTo<CKGrpEnemyBase>(Pages().m_pGameManager->m_pEnemyGroup) : nullptr;
 }
 
+void CKGrpEnemyBase::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Counted<u32>(m_aHitDefinitions);
+    a_rIo.Fields(m_pLinkedObject);
+    a_rIo.Counted<u32>(m_apHeldObjects);
+    a_rIo.Counted<u32>(m_apSceneRoots);
+    if (a_rIo.IsReading())
+        std::erase(m_apHeldObjects, nullptr);
+}
+
 void CKGrpEnemyBase::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
@@ -29,22 +72,99 @@ void CKGrpEnemyBase::Unload()
 {
     Super::Unload();
     m_apActiveEnemies.clear();
+    m_aHitDefinitions.clear();
+    m_apHeldObjects.clear();
+    m_apSceneRoots.clear();
+    m_pExclusiveHolder = nullptr;
+}
+
+void CKGrpEnemyBase::OnHold()
+{
+    for (CKSectorObjectBase* pObject : m_apHeldObjects)
+        Pages().m_pCoreManager->SetObjectHeld(pObject, true);
+}
+
+void CKGrpEnemyBase::OnRelease()
+{
+    for (CKSectorObjectBase* pObject : m_apHeldObjects)
+        Pages().m_pCoreManager->SetObjectHeld(pObject, false);
 }
 
 void CKGrpEnemyBase::RegisterActive(CKHkEnemyBase* a_pEnemy)
 {
-    if (m_apActiveEnemies.size() < k_MostActive &&
-        std::ranges::find(m_apActiveEnemies, a_pEnemy) == m_apActiveEnemies.end())
+    if (!IsFull() && std::ranges::find(m_apActiveEnemies, a_pEnemy) == m_apActiveEnemies.end())
         m_apActiveEnemies.push_back(a_pEnemy);
 }
 
 void CKGrpEnemyBase::UnregisterActive(CKHkEnemyBase* a_pEnemy)
 {
-    std::erase(m_apActiveEnemies, a_pEnemy);
+    const auto found = std::ranges::find(m_apActiveEnemies, a_pEnemy);
+    if (found == m_apActiveEnemies.end())
+        return;
+    *found = m_apActiveEnemies.back();
+    m_apActiveEnemies.pop_back();
 }
 
 bool CKGrpEnemyBase::IsMemberNearXZ(const CKVector3& a_vPoint, f32 a_fRadius) const
 {
     return std::ranges::any_of(m_apActiveEnemies, [&](const CKHkEnemyBase* pEnemy)
                                { return DistanceXZ(pEnemy->m_vPosition, a_vPoint) < a_fRadius; });
+}
+
+bool CKGrpEnemyBase::IsMemberInCone(const CKVector3& a_vOrigin, const CKVector3& a_vDirection, f32 a_fHalfAngle,
+                                    f32 a_fRange) const
+{
+    const f32 edge = std::cos(a_fHalfAngle);
+    return std::ranges::any_of(m_apActiveEnemies,
+                               [&](const CKHkEnemyBase* pEnemy)
+                               {
+                                   CKVector3 vWay = pEnemy->m_vPosition - a_vOrigin;
+                                   const f32 distance = NormalizeVector3(vWay);
+                                   return distance < a_fRange && DotVector3(vWay, a_vDirection) >= edge;
+                               });
+}
+
+const CKEnemyHitDefinition* CKGrpEnemyBase::GetHitDefinition(i32 a_i32Index) const
+{
+    const auto index = static_cast<std::size_t>(a_i32Index);
+    return index < m_aHitDefinitions.size() ? &m_aHitDefinitions[index] : nullptr;
+}
+
+// --- Figures
+
+u8 CKGrpEnemyBase::GetNodeCount(u8 a_ui8Type)
+{
+    return GetFigure(a_ui8Type).m_ui8Nodes;
+}
+
+u8 CKGrpEnemyBase::GetHotSpotCount(u8 a_ui8Type)
+{
+    return GetFigure(a_ui8Type).m_ui8HotSpots;
+}
+
+u8 CKGrpEnemyBase::GetSoundCount(u8 a_ui8Type)
+{
+    return GetFigure(a_ui8Type).m_ui8Sounds;
+}
+
+u8 CKGrpEnemyBase::GetAttackSphereCount(u8 a_ui8Type)
+{
+    return GetFigure(a_ui8Type).m_ui8AttackSpheres;
+}
+
+u8 CKGrpEnemyBase::GetTrailCount(u8 a_ui8Type)
+{
+    return GetFigure(a_ui8Type).m_ui8Trails;
+}
+
+u8 CKGrpEnemyBase::GetVolumeGroupSize(u8 a_ui8Group)
+{
+    constexpr std::array<u8, k_ui8VolumeGroupCount> k_aui8Sizes = {1, 1, 2, 6};
+    return a_ui8Group < k_aui8Sizes.size() ? k_aui8Sizes[a_ui8Group] : 0;
+}
+
+u8 CKGrpEnemyBase::GetVolumeGroupStart(u8 a_ui8Group)
+{
+    constexpr std::array<u8, k_ui8VolumeGroupCount> k_aui8Starts = {0, 3, 1, 4};
+    return a_ui8Group < k_aui8Starts.size() ? k_aui8Starts[a_ui8Group] : 0;
 }

@@ -1,5 +1,297 @@
 #include "enemies/CKGrpQ4Enemy.h"
 
+#include "core/CKBodyIo.h"
 #include "core/CKClass.h"
+#include "core/CKMessage.h"
+#include "core/CKTimer.h"
+#include "core/CKUtils.h"
+#include "enemies/CKGrpFightZone.h"
+#include "enemies/CKGrpSquad.h"
+#include "enemies/CKHkQ4Enemy.h"
+#include "engine/CKMessages.h"
+#include "events/CKCallbackDescriptor.h"
+#include "events/CKIntegerCounter.h"
+#include "fx/signs/CKCounterFx.h"
+#include "game/CKQ4GameManager.h"
+#include "hero/CKGrpHeroBase.h"
+#include "hero/CKHeroAccess.h"
+#include "render/CNode.h"
+
+#include <algorithm>
 
 static const CKClassDescriptor<CKGrpQ4Enemy> s_Descriptor;
+
+CKGrpQ4Enemy* CKGrpQ4Enemy::Get()
+{
+    return CastTo<CKGrpQ4Enemy>(CKGrpEnemyBase::Get());
+}
+
+void CKGrpQ4Enemy::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_pLinkedObject2, m_aZoneEvents);
+}
+
+i32 CKGrpQ4Enemy::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    const bool bOn = a_rPayload.GetValue().m_ui32 & 0xFF;
+    switch (a_ui16Message)
+    {
+    case k_MsgSetAlerts:
+        SetFlag(k_Alarmed, bOn);
+        if (!bOn)
+            m_fAlertTimer = 0.0f;
+        [[fallthrough]];
+    case k_MsgSetAlert:
+        SetFlag(k_Alert, bOn);
+        [[fallthrough]];
+    case k_MsgSetPaused:
+        m_bPaused = bOn;
+        return k_Handled;
+    case k_MsgHeroRelease: // from heroes who have held somebody
+        return k_Handled;
+    default:
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    }
+}
+
+i32 CKGrpQ4Enemy::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
+{
+    if (a_ui32Kind == 0 && a_rDescriptor.m_ui32Number == k_IsAlarmed)
+        a_rDescriptor.SetBoolCallback<&CKGrpQ4Enemy::IsZoneAlarmed>();
+    else if (a_ui32Kind == 0 && a_rDescriptor.m_ui32Number == k_IsAlert)
+        a_rDescriptor.SetBoolCallback<&CKGrpQ4Enemy::IsZoneAlert>();
+    else
+        return Super::BindAction(a_rDescriptor, a_ui32Kind);
+    return 0;
+}
+
+void CKGrpQ4Enemy::SetFlag(FightFlag a_eFlag, bool a_bOn)
+{
+    m_ui32FightFlags = a_bOn ? m_ui32FightFlags | a_eFlag : m_ui32FightFlags & ~a_eFlag;
+}
+
+void CKGrpQ4Enemy::OnLevelStart()
+{
+    Super::OnLevelStart();
+    OnLevelRestart();
+}
+
+void CKGrpQ4Enemy::OnLevelRestart()
+{
+    EndTimer();
+    m_pZone = nullptr;
+    m_ui32FightFlags = 0;
+    m_fAttackCooldown = 0.0f;
+}
+
+// --- Zones
+
+void CKGrpQ4Enemy::EnterZone(CKGrpFightZone& a_rZone)
+{
+    if (!m_pExclusiveHolder)
+        m_pExclusiveHolder = &a_rZone;
+    Engage(a_rZone.m_pComponent);
+    if (m_pZone && m_pZone->m_pCounter && (IsZoneOfKind(Zone::k_CountZone) || IsZoneOfKind(Zone::k_TimedZone)))
+        m_pZone->m_pCounter->Reset();
+}
+
+void CKGrpQ4Enemy::LeaveZone(CKGrpFightZone& a_rZone)
+{
+    if (m_pExclusiveHolder == &a_rZone)
+        m_pExclusiveHolder = nullptr;
+    if (!m_pZone || m_pZone != a_rZone.m_pComponent)
+        return;
+    EndTimer();
+    if (CKQ4GameManager* pGame = CKQ4GameManager::Get())
+        pGame->SetEnemyCount(0);
+    Engage(m_pExclusiveHolder ? m_pExclusiveHolder->m_pComponent : nullptr);
+}
+
+void CKGrpQ4Enemy::Engage(CKQ4FightZoneCpnt* a_pZone)
+{
+    EndTimer();
+    m_pZone = a_pZone;
+    m_ui32FightFlags = 0;
+    m_fAlertTimer = 0.0f;
+    m_fAttackCooldown = 0.0f;
+    m_bPaused = false;
+    if (!m_pZone)
+        return;
+    SetFlag(k_Alarmed, !IsZoneOfKind(Zone::k_AlertZone) && !IsZoneOfKind(Zone::k_TimedZone));
+    SetFlag(k_Alert, m_pZone->m_bSecondAlert);
+}
+
+void CKGrpQ4Enemy::Update(const CKTimer& a_rTimer)
+{
+    Super::Update(a_rTimer);
+    const f32 time = a_rTimer.FrameTime();
+    if (m_fAttackCooldown > 0.0f)
+        m_fAttackCooldown -= time;
+    if (!m_pZone)
+        return;
+    if (IsZoneOfKind(Zone::k_CountZone))
+        ShowEnemyCount();
+    if (IsZoneOfKind(Zone::k_TimedZone) && IsZoneTimerRunning())
+        RunZoneTimer(time);
+    if (!IsZoneAlarmed())
+        return;
+    if (m_fAlertTimer > 0.0f)
+        m_fAlertTimer -= time;
+    else if (IsZoneOfKind(Zone::k_AlertZone))
+        SetFlag(k_Alarmed, false);
+}
+
+void CKGrpQ4Enemy::ShowEnemyCount() const
+{
+    CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (pGame && m_pZone->m_pCounter)
+        pGame->SetEnemyCount(static_cast<u32>(std::max(m_pZone->m_pCounter->GetValue(), 0)));
+}
+
+// --- The time of a fight
+
+void CKGrpQ4Enemy::StartZoneTimer(CKHkQ4Enemy& a_rSource)
+{
+    if (!m_pZone || IsZoneTimerRunning())
+        return;
+    SetFlag(k_TimerRuns, true);
+    if (CKCounterFxData* pGauge = m_pZone->m_pGauge)
+    {
+        pGauge->SetTarget(a_rSource.m_pNode);
+        pGauge->AcquireNode();
+        pGauge->SetValue(m_fZoneTime);
+    }
+    SendZoneEvent(k_TimerStarted);
+}
+
+void CKGrpQ4Enemy::RunZoneTimer(f32 a_fFrameTime)
+{
+    if (IsZoneAlarmed())
+        return ShowEnemyCount();
+    if (!m_bPaused)
+        m_fZoneTime += a_fFrameTime;
+    if (m_fZoneTime < m_pZone->m_fDuration)
+    {
+        if (m_pZone->m_pGauge)
+            m_pZone->m_pGauge->SetValue(m_fZoneTime / m_pZone->m_fDuration);
+        return;
+    }
+    if (m_pZone->m_pGauge)
+        m_pZone->m_pGauge->ReleaseNode();
+    SetFlag(k_Alarmed, true);
+    SendZoneEvent(k_TimeOver);
+}
+
+void CKGrpQ4Enemy::EndTimer()
+{
+    if (m_pZone && m_pZone->m_pGauge && IsZoneTimerRunning())
+        m_pZone->m_pGauge->ReleaseNode();
+    SetFlag(k_TimerRuns, false);
+    m_fZoneTime = 0.0f;
+}
+
+// --- Attacks
+
+bool CKGrpQ4Enemy::CanStartAttack(u32 a_ui32Kind) const
+{
+    return m_pZone && a_ui32Kind < m_aui32AttackersByKind.size() && m_fAttackCooldown <= 0.0f &&
+           m_ui32Attackers < m_pZone->m_ui32MaxAttackers &&
+           m_aui32AttackersByKind[a_ui32Kind] < m_pZone->m_aui32MaxAttackersByKind[a_ui32Kind];
+}
+
+void CKGrpQ4Enemy::StartAttack(u32 a_ui32Kind)
+{
+    if (a_ui32Kind >= m_aui32AttackersByKind.size())
+        return;
+    ++m_ui32Attackers;
+    ++m_aui32AttackersByKind[a_ui32Kind];
+    if (m_pZone)
+        m_fAttackCooldown += m_pZone->m_fAttackInterval;
+}
+
+void CKGrpQ4Enemy::EndAttack(u32 a_ui32Kind)
+{
+    if (a_ui32Kind >= m_aui32AttackersByKind.size() || m_aui32AttackersByKind[a_ui32Kind] == 0)
+        return;
+    --m_ui32Attackers;
+    --m_aui32AttackersByKind[a_ui32Kind];
+}
+
+// --- Who is hit, and beaten
+
+void CKGrpQ4Enemy::OnEnemyHit(CKHkQ4Enemy& a_rEnemy)
+{
+    if (!m_pZone)
+        return;
+    if (IsZoneOfKind(Zone::k_AlertZone))
+    {
+        SetFlag(k_Alarmed, true);
+        m_fAlertTimer = m_pZone->m_fAlertDuration;
+    }
+}
+
+void CKGrpQ4Enemy::OnEnemyKilled(CKHkQ4Enemy& a_rEnemy)
+{
+    if (m_pZone && m_pZone->OnEnemyKilled(a_rEnemy, IsZoneAlarmed()))
+        EndAlarm();
+}
+
+void CKGrpQ4Enemy::EndAlarm()
+{
+    if (IsZoneOfKind(Zone::k_CountZone) || (IsZoneTimerRunning() && IsZoneAlarmed()))
+        ShowEnemyCount();
+    EndTimer();
+    SetFlag(k_Alarmed, false);
+    m_fAlertTimer = 0.0f;
+}
+
+// They count for the first type that isn't full.
+void CKGrpQ4Enemy::AddZoneHits(u32 a_ui32Amount)
+{
+    if (!m_pExclusiveHolder)
+        return;
+    for (u32 i = 0; i < m_pExclusiveHolder->m_aTypes.size(); ++i)
+        if (const i32 i32Counted = m_pExclusiveHolder->AddSpawned(i, static_cast<i32>(a_ui32Amount)); i32Counted > 0)
+        {
+            if (CKQ4GameManager* pGame = CKQ4GameManager::Get())
+                pGame->AddEnemyTally(static_cast<u32>(i32Counted));
+            if (m_pZone && m_pZone->DecreaseCounter(static_cast<u32>(i32Counted)))
+                EndAlarm();
+            return;
+        }
+}
+
+// --- Colours
+
+// The one that is farthest below its share; first of all one that nobody has.
+u32 CKGrpQ4Enemy::ChooseLightState(const CKHkQ4Enemy& a_rEnemy) const
+{
+    return 4;
+}
+
+// --- Heroes
+
+bool CKGrpQ4Enemy::GetHeroFrame(u8 a_ui8Index, CKMatrix& a_rFrame) const
+{
+    const auto* pHeroes = CKGrpHeroBase::Get();
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (!pHeroes || !pGame)
+        return false;
+    const CKHeroAccess* pHero = nullptr;
+    if (a_ui8Index == CKSquadStep::k_FirstHero)
+        pHero = GetListItem(pHeroes->GetControlledHeroes(), 0);
+    else if (a_ui8Index == CKSquadStep::k_Companion)
+        pHero = pHeroes->GetHero(2);
+    else if (a_ui8Index < CKSquadStep::k_Companion)
+    {
+        const u32 ui32Player = a_ui8Index - CKSquadStep::k_HeroOfPlayer0;
+        pHero = pHeroes->GetHero(pHeroes->IsEventMode() ? pGame->GetCharacter(ui32Player) : ui32Player);
+    }
+    if (!pHero || !pHero->m_pNode)
+        return false;
+    a_rFrame = pHero->m_pNode->GetWorldMatrix();
+    SetMatrixPosition(a_rFrame, pHero->GetGroundPosition());
+    return true;
+}

@@ -50,7 +50,7 @@ bool CKQ4GameManager::IsDriven(u32 a_ui32Player) const
 bool CKQ4GameManager::IsFightOn() const
 {
     const auto* pEnemies = CastTo<CKGrpQ4Enemy>(m_pEnemyGroup);
-    return pEnemies && pEnemies->IsFightAlert();
+    return pEnemies && pEnemies->IsZoneAlert();
 }
 
 // --- Gauges
