@@ -1,8 +1,12 @@
 #include "enemies/CKHkQ4Enemy.h"
 
+#include "camera/CKCameraBeacon.h"
 #include "core/CKClass.h"
 #include "hero/CKHeroAccess.h"
+#include "platform/gfx/Texture.h"
 #include "render/CNode.h"
+#include "render/TextureIo.h"
+#include "render/curves/CKQuakeCpntUpdater.h"
 
 static const CKClassDescriptor<CKHkQ4Enemy> s_Descriptor;
 
@@ -70,4 +74,63 @@ void CKHkQ4Enemy::LeaveHolder(CKHeroAccess& a_rThrower, u32 a_ui32Flag, CKBaseOb
     m_ui32Flags |= a_ui32Flag;
     m_pThrower = &a_rThrower;
     m_pThrowTarget = a_pTarget;
+}
+
+std::span<const CKHkQ4Enemy::States::Handler> CKHkQ4Enemy::GetStates()
+{
+    return {};
+}
+
+CKHkQ4Enemy::CKHkQ4Enemy() : m_States(*this, GetStates()) {}
+
+void CKHkQ4Enemy::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_pQuake, m_pBeacon, m_Formation, m_pTintTexture, m_pDeathLauncher);
+}
+
+void CKHkQ4Enemy::AfterLoad(CKLoadContext a_eContext)
+{
+    Super::AfterLoad(a_eContext);
+}
+
+i32 CKHkQ4Enemy::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    return Super::HandleMessage(a_ui16Message, a_rPayload);
+}
+
+void CKHkQ4Enemy::Update(const CKTimer& a_rTimer)
+{
+    Super::Update(a_rTimer);
+}
+
+void CKHkQ4Enemy::OnSectorUnloaded(u32 a_ui32Sector)
+{
+    Super::OnSectorUnloaded(a_ui32Sector);
+}
+
+void CKHkQ4Enemy::Spawn()
+{
+    Super::Spawn();
+}
+
+void CKHkQ4Enemy::PlaceAt(const CKVector3& a_vPosition, const CKVector3& a_vDirection, EnemyAppearance a_eHow)
+{
+    Super::PlaceAt(a_vPosition, a_vDirection, a_eHow);
+}
+
+void CKHkQ4Enemy::Despawn()
+{
+    Super::Despawn();
+}
+
+void CKHkQ4Enemy::ResetDefaults()
+{
+    Super::ResetDefaults();
+}
+
+bool CKHkQ4Enemy::CommitPosition()
+{
+    return Super::CommitPosition();
 }

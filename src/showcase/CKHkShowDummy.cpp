@@ -6,6 +6,7 @@
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
+#include "enemies/CKGrpEnemyBase.h"
 #include "engine/CKMessages.h"
 #include "fx/CKSrvFx.h"
 #include "fx/effects/CKExplosionFx.h"
@@ -49,6 +50,18 @@ void CKHkShowDummy::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
         a_rIo.Fields(m_pBody, m_pFist, m_pBack, m_fStrikePause, m_ui32Strength, m_pBlowFx);
+}
+
+void CKHkShowDummy::Activate()
+{
+    if (CKGrpEnemyBase* pGroup = CKGrpEnemyBase::Get())
+        pGroup->RegisterActive(this);
+}
+
+void CKHkShowDummy::Deactivate()
+{
+    if (CKGrpEnemyBase* pGroup = CKGrpEnemyBase::Get())
+        pGroup->UnregisterActive(this);
 }
 
 void CKHkShowDummy::OnLevelStart()

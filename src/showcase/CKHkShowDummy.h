@@ -19,6 +19,8 @@ public:
     CKHkShowDummy();
     void TransferBody(CKBodyIo& a_rIo) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
+    void Activate() override;
+    void Deactivate() override;
     void OnLevelStart() override;
     void OnLevelRestart() override;
     void Update(const CKTimer& a_rTimer) override;
