@@ -75,7 +75,6 @@ void CKGrpEnemyBase::Unload()
     m_aHitDefinitions.clear();
     m_apHeldObjects.clear();
     m_apSceneRoots.clear();
-    m_pExclusiveHolder = nullptr;
 }
 
 void CKGrpEnemyBase::OnHold()

@@ -9,7 +9,6 @@
 #include <span>
 #include <vector>
 
-class CKGrpFightZone;
 class CKHkEnemyBase;
 class CSGBranch;
 
@@ -37,7 +36,6 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
     void Unload() override;
-    void OnLevelStart() override { m_pExclusiveHolder = nullptr; }
     void OnHold() override;
     void OnRelease() override;
 
@@ -71,8 +69,6 @@ public:
     CKBaseObject* m_pLinkedObject = nullptr;          // only stored
     std::vector<CKSectorObjectBase*> m_apHeldObjects; // stand still together with the group
     std::vector<CSGBranch*> m_apSceneRoots;           // where figures are put that hang from nothing
-
-    CKGrpFightZone* m_pExclusiveHolder = nullptr; // the fight that goes on
 
 private:
     std::vector<CKHkEnemyBase*> m_apActiveEnemies;

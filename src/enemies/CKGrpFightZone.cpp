@@ -69,26 +69,200 @@ void CKGrpFightZone::TransferBody(CKBodyIo& a_rIo)
 void CKGrpFightZone::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
+    m_aSpawnCandidates.reserve(m_aSpawnPoints.size());
+    m_aArrivals.reserve(m_aArrivalGroups.size() + m_apSquads.size());
+    m_aTransfers.reserve(m_aTransferRules.size() + m_apSquads.size());
+    m_ui32Flags &= ~k_Running;
+    Pages().m_pCoreManager->SetObjectActive(this, false);
 }
+
 i32 CKGrpFightZone::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
-    return Super::HandleMessage(a_ui16Message, a_rPayload);
+    const u32 ui32Value = a_rPayload.GetValue().m_ui32;
+    switch (a_ui16Message)
+    {
+    case k_MsgArrive:
+        if (IsRunning())
+            TriggerArrivalGroup(static_cast<u8>(ui32Value));
+        return k_Handled;
+    case k_MsgTransfer:
+        if (IsRunning())
+            TriggerTransfer(static_cast<u8>(ui32Value));
+        return k_Handled;
+    case k_MsgRefill:
+    case k_MsgFillSlots:
+        if (IsRunning())
+            ForEachSquad([&](CKGrpSquad& a_rSquad) { SendMessage(a_rSquad, a_ui16Message, a_rPayload); });
+        return k_Handled;
+    case k_MsgSwitchFightOff:
+        Pages().m_pCoreManager->SetObjectActive(this, false);
+        return k_Handled;
+    case k_MsgRecount:
+        if (!IsDead())
+            Recount();
+        return k_Handled;
+    case k_MsgArm:
+        Arm(ui32Value & 0xFF);
+        return k_Handled;
+    case k_MsgBreakOff:
+        if (!IsRunning())
+            return k_Handled;
+        SetArmed(false);
+        m_ui32Flags &= ~k_HeroInside;
+        StopRunning();
+        return k_Handled;
+    default:
+        return ChangeLevel(a_ui16Message, ui32Value) ? k_Handled : Super::HandleMessage(a_ui16Message, a_rPayload);
+    }
 }
-i32 CKGrpFightZone::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
+
+bool CKGrpFightZone::ChangeLevel(u16 a_ui16Message, u32 a_ui32Value)
 {
-    return Super::BindAction(a_rDescriptor, a_ui32Kind);
+    switch (a_ui16Message)
+    {
+    case k_MsgRaiseLevel:
+        m_ui32Level += std::min(a_ui32Value, GetLastLevel() - m_ui32Level);
+        return true;
+    case k_MsgLowerLevel:
+        m_ui32Level -= std::min(a_ui32Value, m_ui32Level);
+        return true;
+    case k_MsgResetLevel:
+        m_ui32Level = m_ui32StartLevel;
+        return true;
+    case k_MsgLowestLevel:
+        m_ui32Level = 0;
+        return true;
+    case k_MsgHighestLevel:
+        m_ui32Level = GetLastLevel();
+        return true;
+    default:
+        return false;
+    }
 }
-bool CKGrpFightZone::AcceptMember(const CKSectorObjectBase* a_pObject) const
+
+// --- Beginning and end
+
+void CKGrpFightZone::OnLevelStart()
 {
-    return IsA<CKHkEnemyBase>(a_pObject);
+    SetArmed(false);
+    m_ui32Flags &= ~k_HeroInside;
 }
-void CKGrpFightZone::AttachObject(CKBaseObject* a_pSquad) {}
-void CKGrpFightZone::DetachObject(CKBaseObject* a_pSquad) {}
-void CKGrpFightZone::OnLevelStart() {}
-void CKGrpFightZone::Update(const CKTimer& a_rTimer) {}
-void CKGrpFightZone::StopRunning() {}
-void CKGrpFightZone::OnHold() {}
-void CKGrpFightZone::OnRelease() {}
+
+void CKGrpFightZone::OnHold()
+{
+    ForEachSquad([](CKGrpSquad& a_rSquad) { Pages().m_pCoreManager->SetObjectHeld(&a_rSquad, true); });
+}
+
+void CKGrpFightZone::OnRelease()
+{
+    ForEachSquad([](CKGrpSquad& a_rSquad) { Pages().m_pCoreManager->SetObjectHeld(&a_rSquad, false); });
+}
+
+void CKGrpFightZone::SetArmed(bool a_bArmed)
+{
+    if (a_bArmed && !IsArmed())
+        m_i32Spawned = 0;
+    m_ui32Flags = a_bArmed ? m_ui32Flags | k_Armed : m_ui32Flags & ~k_Armed;
+}
+
+void CKGrpFightZone::Arm(bool a_bArmed)
+{
+    SetArmed(a_bArmed);
+    if (!a_bArmed)
+        return StopRunning();
+    Pages().m_pCoreManager->SetObjectActive(this, true);
+    StartRunning();
+}
+
+void CKGrpFightZone::StartRunning()
+{
+    if (IsRunning())
+        return;
+    m_ui32Flags |= k_Running;
+    for (CKFightSpawnPoint& rPoint : m_aSpawnPoints)
+        rPoint.m_fCooldown = 0.0f;
+    ResetCounts();
+    m_ui32Level = m_ui32StartLevel;
+    if (CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get())
+        pEnemies->EnterZone(*this);
+    ForEachSquad(
+        [](CKGrpSquad& a_rSquad)
+        {
+            Pages().m_pCoreManager->SetObjectActive(&a_rSquad, true);
+            if (a_rSquad.GetStep().m_i8SpawnRuleSet != CKSquadStep::k_i8NoRules)
+                a_rSquad.SpawnForSlots();
+        });
+    m_StartEvents.Send(this);
+}
+
+// Whoever is left hasn't been beaten: for scripts, that tells a flight from a victory.
+void CKGrpFightZone::StopRunning()
+{
+    if (!IsRunning())
+        return;
+    m_ui32Flags &= ~k_Running;
+    for (u32 i = 0; i < m_aTypes.size(); ++i)
+        AddSpawned(i, -GetTypePresent(i));
+    ForEachSquad([](CKGrpSquad& a_rSquad) { Pages().m_pCoreManager->SetObjectActive(&a_rSquad, false); });
+    m_aTransfers.clear();
+    m_aArrivals.clear();
+    m_aSpawnCandidates.clear();
+    if (CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get())
+        pEnemies->LeaveZone(*this);
+    m_StopEvents.Send(this);
+}
+
+// --- A frame
+
+void CKGrpFightZone::Update(const CKTimer& a_rTimer)
+{
+    UpdateActivation();
+    if (!IsRunning())
+        return;
+    for (CKFightSpawnPoint& rPoint : m_aSpawnPoints)
+        rPoint.m_fCooldown = std::max(rPoint.m_fCooldown - a_rTimer.FrameTime(), 0.0f);
+    ProcessArrivals();
+    ProcessTransfers();
+    bool bPending = false;
+    ForEachSquad(
+        [&](CKGrpSquad& a_rSquad)
+        {
+            a_rSquad.ScheduleReinforcements();
+            bPending |= a_rSquad.HasPending();
+        });
+    m_aSpawnCandidates.clear();
+    if (bPending)
+        SelectSpawnCandidates();
+    if (IsFinished())
+        Pages().m_pCoreManager->SetObjectActive(this, false);
+}
+
+void CKGrpFightZone::UpdateActivation()
+{
+    const auto* pHeroes = CKGrpHeroBase::Get();
+    const bool bInside =
+        pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(), [this](const CKHeroAccess* pHero)
+                                       { return IsPointInBox(m_ActivationBox, pHero->GetPosition()); });
+    if (const bool bWasInside = m_ui32Flags & k_HeroInside; bInside != bWasInside)
+    {
+        m_ui32Flags ^= k_HeroInside;
+        (bInside ? m_HeroEnterEvents : m_HeroLeaveEvents).Send(this);
+    }
+    if (bInside && m_bAutoArm)
+        SetArmed(true);
+    if (bInside && IsArmed())
+        StartRunning();
+    else
+        StopRunning();
+}
+
+// Unless it has no end, or somebody is left.
+bool CKGrpFightZone::IsFinished() const
+{
+    bool bEmpty = !m_aTypes.empty();
+    ForEachSquad([&](const CKGrpSquad& a_rSquad) { bEmpty &= a_rSquad.GetMemberList().IsEmpty(); });
+    return bEmpty && std::ranges::all_of(m_aTypes, &CKFightZoneType::IsExhausted);
+}
 
 // --- How many may come
 
@@ -111,4 +285,19 @@ i32 CKGrpFightZone::AddSpawned(u32 a_ui32Type, i32 a_i32Count)
     rType.m_i16Spawned = static_cast<i16>(std::min(rType.m_i16Spawned + i32Count, 0x7FFF));
     m_i32Spawned = std::max(m_i32Spawned + i32Count, 0);
     return i32Count;
+}
+
+void CKGrpFightZone::ResetCounts()
+{
+    m_i32Spawned = 0;
+    for (CKFightZoneType& rType : m_aTypes)
+        rType.m_i16Spawned = 0;
+}
+
+void CKGrpFightZone::Recount()
+{
+    ResetCounts();
+    for (u32 i = 0; i < m_aTypes.size(); ++i)
+        AddSpawned(i, GetTypePresent(i));
+    ForEachSquad([](CKGrpSquad& a_rSquad) { Pages().m_pCoreManager->SetObjectActive(&a_rSquad, true); });
 }

@@ -13,7 +13,6 @@
 
 class CKGrpPoolSquad;
 class CKQ4FightZoneCpnt;
-enum class EnemyAppearance : u8;
 
 struct CKFightZoneType // of enemies
 {

@@ -75,6 +75,9 @@ void CKGrpQ4Enemy::SetFlag(FightFlag a_eFlag, bool a_bOn)
 void CKGrpQ4Enemy::OnLevelStart()
 {
     Super::OnLevelStart();
+    m_apZones.clear();
+    m_ui32Attackers = 0;
+    m_aui32AttackersByKind = {};
     OnLevelRestart();
 }
 
@@ -90,23 +93,26 @@ void CKGrpQ4Enemy::OnLevelRestart()
 
 void CKGrpQ4Enemy::EnterZone(CKGrpFightZone& a_rZone)
 {
-    if (!m_pExclusiveHolder)
-        m_pExclusiveHolder = &a_rZone;
+    std::erase(m_apZones, &a_rZone);
+    m_apZones.push_back(&a_rZone);
     Engage(a_rZone.m_pComponent);
-    if (m_pZone && m_pZone->m_pCounter && (IsZoneOfKind(Zone::k_CountZone) || IsZoneOfKind(Zone::k_TimedZone)))
+    if (HasCounter())
         m_pZone->m_pCounter->Reset();
 }
 
 void CKGrpQ4Enemy::LeaveZone(CKGrpFightZone& a_rZone)
 {
-    if (m_pExclusiveHolder == &a_rZone)
-        m_pExclusiveHolder = nullptr;
+    std::erase(m_apZones, &a_rZone);
     if (!m_pZone || m_pZone != a_rZone.m_pComponent)
         return;
-    EndTimer();
-    if (CKQ4GameManager* pGame = CKQ4GameManager::Get())
+    if (CKQ4GameManager* pGame = CKQ4GameManager::Get(); pGame && HasCounter())
         pGame->SetEnemyCount(0);
-    Engage(m_pExclusiveHolder ? m_pExclusiveHolder->m_pComponent : nullptr);
+    Engage(m_apZones.empty() ? nullptr : m_apZones.back()->m_pComponent);
+}
+
+bool CKGrpQ4Enemy::HasCounter() const
+{
+    return (IsZoneOfKind(Zone::k_CountZone) || IsZoneOfKind(Zone::k_TimedZone)) && m_pZone->m_pCounter;
 }
 
 void CKGrpQ4Enemy::Engage(CKQ4FightZoneCpnt* a_pZone)
@@ -131,6 +137,10 @@ void CKGrpQ4Enemy::Update(const CKTimer& a_rTimer)
         m_fAttackCooldown -= time;
     if (!m_pZone)
         return;
+    if (IsZoneOfKind(Zone::k_MusicZone)) // nobody plays
+        for (CKHkEnemyBase* pEnemy : GetActiveEnemies())
+            if (auto* pLit = CastTo<CKHkQ4Enemy>(pEnemy))
+                pLit->UpdateBeaconForLightState(CKHkQ4Enemy::k_ui32NoLight);
     if (IsZoneOfKind(Zone::k_CountZone))
         ShowEnemyCount();
     if (IsZoneOfKind(Zone::k_TimedZone) && IsZoneTimerRunning())
@@ -230,6 +240,8 @@ void CKGrpQ4Enemy::OnEnemyHit(CKHkQ4Enemy& a_rEnemy)
         SetFlag(k_Alarmed, true);
         m_fAlertTimer = m_pZone->m_fAlertDuration;
     }
+    if (a_rEnemy.m_ui32LightState < CKHkQ4Enemy::k_ui32NoLight)
+        m_aZoneEvents[k_LitEnemyHit + a_rEnemy.m_ui32LightState].Send(this);
 }
 
 void CKGrpQ4Enemy::OnEnemyKilled(CKHkQ4Enemy& a_rEnemy)
@@ -250,10 +262,11 @@ void CKGrpQ4Enemy::EndAlarm()
 // They count for the first type that isn't full.
 void CKGrpQ4Enemy::AddZoneHits(u32 a_ui32Amount)
 {
-    if (!m_pExclusiveHolder)
+    if (m_apZones.empty())
         return;
-    for (u32 i = 0; i < m_pExclusiveHolder->m_aTypes.size(); ++i)
-        if (const i32 i32Counted = m_pExclusiveHolder->AddSpawned(i, static_cast<i32>(a_ui32Amount)); i32Counted > 0)
+    CKGrpFightZone& rZone = *m_apZones.front();
+    for (u32 i = 0; i < rZone.m_aTypes.size(); ++i)
+        if (const i32 i32Counted = rZone.AddSpawned(i, static_cast<i32>(a_ui32Amount)); i32Counted > 0)
         {
             if (CKQ4GameManager* pGame = CKQ4GameManager::Get())
                 pGame->AddEnemyTally(static_cast<u32>(i32Counted));
@@ -268,7 +281,32 @@ void CKGrpQ4Enemy::AddZoneHits(u32 a_ui32Amount)
 // The one that is farthest below its share; first of all one that nobody has.
 u32 CKGrpQ4Enemy::ChooseLightState(const CKHkQ4Enemy& a_rEnemy) const
 {
-    return 4;
+    if (!m_pZone)
+        return CKHkQ4Enemy::k_ui32NoLight;
+    std::array<i32, Zone::k_ui32LightStateCount> ai32Counts = {};
+    for (const CKHkEnemyBase* pEnemy : GetActiveEnemies())
+        if (const auto* pOther = CastTo<CKHkQ4Enemy>(pEnemy); pOther && pOther != &a_rEnemy)
+            if (pOther->m_ui32LightState < ai32Counts.size() &&
+                (!m_pZone->m_bSharesPerSquad || pOther->m_pSquad == a_rEnemy.m_pSquad))
+                ++ai32Counts[pOther->m_ui32LightState];
+
+    const Zone::StateShares aui8Wanted = m_pZone->GetStateShares(a_rEnemy.m_pSquad);
+    const i32 i32Others = std::max(static_cast<i32>(GetActiveEnemies().size()) - 1, 1);
+    u32 best = CKHkQ4Enemy::k_ui32NoLight;
+    i32 i32BestExcess = 100;
+    bool bBestIsNew = false;
+    for (u32 i = 0; i < ai32Counts.size(); ++i)
+    {
+        const i32 i32Share = ai32Counts[i] * 100 / i32Others;
+        const i32 i32Excess = i32Share - aui8Wanted[i];
+        const bool bNew = i32Share == 0;
+        if (aui8Wanted[i] == 0 || (bBestIsNew && !bNew) || (bBestIsNew == bNew && i32Excess >= i32BestExcess))
+            continue;
+        best = i;
+        i32BestExcess = i32Excess;
+        bBestIsNew = bNew;
+    }
+    return best;
 }
 
 // --- Heroes

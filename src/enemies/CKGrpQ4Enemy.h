@@ -10,6 +10,7 @@
 #include "enemies/CKQ4FightZoneCpnt.h"
 #include "events/CKEventList.h"
 
+class CKGrpFightZone;
 class CKHkQ4Enemy;
 
 class CKGrpQ4Enemy : public CKClass<CKGrpQ4Enemy, CKGrpEnemyBase, 4, 94>
@@ -55,7 +56,7 @@ public:
     bool IsZoneAlarmed() const { return m_pZone && m_ui32FightFlags & k_Alarmed; }
     bool IsZoneOfKind(CKQ4FightZoneCpnt::Kind a_eKind) const { return m_pZone && m_pZone->m_ui32Kind == a_eKind; }
 
-    // A fight zone begins, and ends. Of several, the first one holds the group until it ends; the last one counts.
+    // A fight zone begins, and ends. Of several, the rules of the last one count.
     void EnterZone(CKGrpFightZone& a_rZone);
     void LeaveZone(CKGrpFightZone& a_rZone);
     CKQ4FightZoneCpnt* GetZone() const { return m_pZone; }
@@ -82,6 +83,7 @@ public:
     std::array<CKEventList, k_ZoneEventCount> m_aZoneEvents;
 
     // --- From frame to frame
+    std::vector<CKGrpFightZone*> m_apZones; // that run, the first one to begin first
     f32 m_fAttackCooldown = 0.0f;
     u32 m_ui32Attackers = 0;
     std::array<u32, CKQ4FightZoneCpnt::k_ui32AttackKindCount> m_aui32AttackersByKind = {};
@@ -94,6 +96,7 @@ private:
     using Zone = CKQ4FightZoneCpnt;
 
     void SetFlag(FightFlag a_eFlag, bool a_bOn);
+    bool HasCounter() const;
     void Engage(CKQ4FightZoneCpnt* a_pZone);
     void EndAlarm();
     void RunZoneTimer(f32 a_fFrameTime);

@@ -123,7 +123,7 @@ public:
 
     void StartStep(u8 a_ui8Step);
     void SetNextStep(u8 a_ui8Step); // with which it starts
-    const CKSquadStep& GetStep() const { return m_aSteps[m_ui8CurrentStep]; }
+    const CKSquadStep& GetStep() const;
     bool IsInStep(u32 a_ui32Step) const { return a_ui32Step == m_ui8CurrentStep && a_ui32Step < m_aSteps.size(); }
     CKChoreoKey* GetKey() const; // the formation; null without one
     CKGrpFightZone* GetZone() const;
@@ -151,7 +151,7 @@ public:
     void ReleaseAllMembers();
 
     // --- From the level's file
-    std::vector<CKSquadStep> m_aSteps; // at least one
+    std::vector<CKSquadStep> m_aSteps;
     std::vector<CKSquadSpawnRuleSet> m_aSpawnRuleSets;
     std::vector<u8> m_aui8SpawnPointFlags; // 1: at this one of the zone's points they like to come in
     std::vector<CKSquadTypeCounter> m_aTypeCounters;
@@ -192,3 +192,16 @@ private:
     void CountOut(CKHkEnemyBase& a_rMember);
     void ReleaseMember(CKHkEnemyBase& a_rMember);
 };
+
+template <class Function>
+void CKGrpSquad::ForEachMember(Function a_Function)
+{
+    std::array<CKHkEnemyBase*, CKGrpEnemyBase::k_MostActive> apMembers;
+    std::size_t count = 0;
+    for (CKHkBase* pObject : GetMemberList())
+        if (auto* pMember = CastTo<CKHkEnemyBase>(pObject); pMember && count < apMembers.size())
+            apMembers[count++] = pMember;
+    while (count-- > 0)
+        if (apMembers[count]->m_pSquad == this)
+            a_Function(*apMembers[count]);
+}

@@ -72,7 +72,7 @@ bool CKQ4FightZoneCpnt::OnEnemyKilled(const CKHkQ4Enemy& a_rEnemy, bool a_bAlarm
     if (m_ui32Kind != k_CountZone && m_ui32Kind != k_TimedZone)
         return false;
     const bool bUsedUp = DecreaseCounter(1);
-    if (m_ui32Kind == k_CountZone || !m_pTimedSquad)
+    if (m_ui32Kind == k_CountZone || !m_pTimedSquad || a_rEnemy.m_pSquad != m_pTimedSquad)
         return bUsedUp;
     if (m_pGauge)
         m_pGauge->ReleaseNode();

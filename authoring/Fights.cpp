@@ -1,0 +1,271 @@
+#include "authoring/Fights.h"
+
+#include "authoring/Scripts.h"
+#include "core/CKShapes.h"
+#include "enemies/CKChoreography.h"
+#include "enemies/CKFightMessages.h"
+#include "enemies/CKFightZoneSectorGrpRoot.h"
+#include "enemies/CKGrpPoolSquad.h"
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKHkMoveCpnt.h"
+#include "hero/CKGrpHeroBase.h"
+#include "render/CNode.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr u32 k_ui32DrivenHeroes = 3; // a value of the hero group
+
+// Of two players, each has somewhat more than half of them.
+constexpr u8 GetShare(u8 a_ui8AtOnce)
+{
+    return static_cast<u8>((2 * a_ui8AtOnce + 2) / 3);
+}
+
+class FightBuilder
+{
+public:
+    FightBuilder(CKLevelDraft& a_rLevel, CKGrpQ4Enemy& a_rEnemies, CKGrpHeroBase& a_rHeroes, const FightPlan& a_rPlan)
+        : m_rLevel(a_rLevel)
+        , m_rEnemies(a_rEnemies)
+        , m_rHeroes(a_rHeroes)
+        , m_rPlan(a_rPlan)
+        , m_rZone(*a_rLevel.NewGroup<CKGrpFightZone>(&GetRoot()))
+    {
+    }
+
+    CKGrpFightZone& Make();
+
+private:
+    enum Step : u8 // of both squads
+    {
+        k_Waits,
+        k_Fights,
+        k_FightsFirst, // the first squad; the second one helps when a player has gone
+        k_Helps = k_FightsFirst,
+    };
+
+    enum RuleSet : i8
+    {
+        k_Alone,
+        k_Reinforced,
+    };
+
+    CKGrpBase& GetRoot();
+    void SetPlace();
+    void SetRules();
+    CKGrpSquad& AddSquad();
+    CKSquadStep& AddStep(CKGrpSquad& a_rSquad, u8 a_ui8Hero, bool a_bShared);
+    CKChoreography& AddCamp();
+    CKChoreography& AddRings(bool a_bShared);
+    void AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond);
+
+    CKLevelDraft& m_rLevel;
+    CKGrpQ4Enemy& m_rEnemies;
+    CKGrpHeroBase& m_rHeroes;
+    const FightPlan& m_rPlan;
+    CKGrpFightZone& m_rZone;
+};
+
+// One for each sector; a scene that holds the enemies holds all of them.
+CKGrpBase& FightBuilder::GetRoot()
+{
+    for (CKGrpBase* pChild : m_rEnemies.GetChildGroups())
+        if (IsA<CKFightZoneSectorGrpRoot>(pChild) && pChild->m_ui32Sector == m_rPlan.m_ui32Sector)
+            return *pChild;
+    auto& rRoot = *m_rLevel.NewGroup<CKFightZoneSectorGrpRoot>(&m_rEnemies);
+    rRoot.m_ui32Sector = m_rPlan.m_ui32Sector;
+    m_rEnemies.m_apHeldObjects.push_back(&rRoot);
+    return rRoot;
+}
+
+void FightBuilder::SetPlace()
+{
+    constexpr f32 k_fFarther = 8.0f, k_fFartherThanCamp = 20.0f, k_fBelow = 8.0f, k_fAbove = 14.0f;
+    const f32 farther = m_rPlan.m_eWhen == FightPlan::When::Camped ? k_fFartherThanCamp : k_fFarther;
+    const auto makeBox = [this](f32 a_fRadius)
+    {
+        const CKVector3& vMiddle = m_rPlan.m_Place.m_vPoint;
+        return CKBox{vMiddle + CKVector3{a_fRadius, k_fAbove, a_fRadius},
+                     vMiddle - CKVector3{a_fRadius, k_fBelow, a_fRadius}};
+    };
+    m_rZone.m_ZoneBox = makeBox(m_rPlan.m_fRadius);
+    m_rZone.m_ActivationBox = makeBox(m_rPlan.m_fRadius + farther);
+    for (const Place& rEntrance : m_rPlan.m_aEntrances)
+        m_rZone.m_aSpawnPoints.push_back(
+            {.m_vPosition = rEntrance.m_vPoint,
+             .m_vDirection = rEntrance.GetMatrix().at,
+             .m_ui8Flags = CKFightSpawnPoint::MakeFlags(CKFightSpawnPoint::k_OutOfView, m_rPlan.m_eEntry)});
+}
+
+void FightBuilder::SetRules()
+{
+    i32 i32Count = 0;
+    for (const FightSide& rSide : m_rPlan.m_aWho)
+    {
+        m_rZone.m_aTypes.push_back(
+            {.m_pPool = rSide.m_pPool, .m_ui8TuningIndex = rSide.m_ui8Tuning, .m_i16Max = rSide.m_i16Count});
+        i32Count += std::max<i32>(rSide.m_i16Count, 0);
+    }
+    m_rZone.m_bAutoArm = m_rPlan.m_eWhen != FightPlan::When::Called;
+    m_rZone.m_pComponent = m_rLevel.New<CKQ4FightZoneCpnt>();
+    m_rZone.m_pComponent->m_ui32Kind = m_rPlan.m_eKind;
+    m_rZone.m_pComponent->m_bSecondAlert = m_rPlan.m_eWhen != FightPlan::When::Camped;
+    if (m_rPlan.m_eKind != CKQ4FightZoneCpnt::k_CountZone && m_rPlan.m_eKind != CKQ4FightZoneCpnt::k_TimedZone)
+        return;
+    CKIntegerCounter& rCounter = Scripts(m_rLevel).AddCounter(0, i32Count, 0);
+    rCounter.m_i32Start = i32Count;
+    m_rZone.m_pComponent->m_pCounter = &rCounter;
+}
+
+// Round the middle, looking at what keeps them warm.
+CKChoreography& FightBuilder::AddCamp()
+{
+    constexpr f32 k_fNear = 2.4f;
+    auto& rKey = *m_rLevel.New<CKChoreoKey>();
+    rKey.m_fDuration = 5.0f;
+    u32 ui32Slots = 0, ui32Count = 0;
+    for (const FightSide& rSide : m_rPlan.m_aWho)
+        ui32Count += rSide.m_ui8AtOnce;
+    for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
+        for (u8 j = 0; j < m_rPlan.m_aWho[i].m_ui8AtOnce; ++j)
+        {
+            const Place slot = Place().Around(360.0f * f32(ui32Slots++) / f32(ui32Count), k_fNear);
+            rKey.m_aSlots.push_back({slot.m_vPoint, slot.GetMatrix().at, static_cast<u8>(i)});
+        }
+    auto& rCamp = *m_rLevel.New<CKChoreography>();
+    rCamp.m_apKeys = {&rKey};
+    return rCamp;
+}
+
+// Round the hero: some near enough to strike, the others behind them. They prowl to and fro.
+CKChoreography& FightBuilder::AddRings(bool a_bShared)
+{
+    constexpr u32 k_ui32Inner = 3;
+    constexpr f32 k_fInner = 2.0f, k_fOuter = 3.6f, k_fSeconds = 3.0f, k_fGolden = 137.5f;
+    auto& rRings = *m_rLevel.New<CKChoreography>();
+    for (const f32 turn : {0.0f, 35.0f, 0.0f, -35.0f})
+    {
+        auto& rKey = *rRings.m_apKeys.emplace_back(m_rLevel.New<CKChoreoKey>());
+        rKey.m_fDuration = k_fSeconds;
+        rKey.m_ui16Flags = CKMoveOrder::k_Run;
+        u32 ui32Slots = 0;
+        for (u8 round = 0; round < 255; ++round) // one of each kind after the other, so that all get near
+            for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
+            {
+                const FightSide& rSide = m_rPlan.m_aWho[i];
+                if (round >= (a_bShared ? GetShare(rSide.m_ui8AtOnce) : rSide.m_ui8AtOnce))
+                    continue;
+                const bool bInner = ui32Slots < k_ui32Inner && rSide.m_fDistance == 0.0f;
+                const f32 distance = rSide.m_fDistance > 0.0f ? rSide.m_fDistance : bInner ? k_fInner : k_fOuter;
+                const Place slot = Place().Around(turn + k_fGolden * f32(ui32Slots++), distance);
+                rKey.m_aSlots.push_back(
+                    {slot.m_vPoint, slot.GetMatrix().at, static_cast<u8>(i), static_cast<u8>(bInner ? 0 : 1)});
+            }
+    }
+    return rRings;
+}
+
+CKSquadStep& FightBuilder::AddStep(CKGrpSquad& a_rSquad, u8 a_ui8Hero, bool a_bShared)
+{
+    CKSquadStep& rStep = a_rSquad.m_aSteps.emplace_back();
+    rStep.m_StepFrame = m_rPlan.m_Place.GetMatrix();
+    rStep.m_ui8FollowMode = 1;
+    rStep.m_ui8FollowIndex = a_ui8Hero;
+    rStep.m_bFaceHero = true;
+    rStep.m_bDeadZone = true;
+    rStep.m_fDeadZoneSq = 1.0f;
+    rStep.m_i8SpawnRuleSet = k_Reinforced;
+    rStep.m_pChoreography = &AddRings(a_bShared);
+    return rStep;
+}
+
+// Nobody moves before the fight has begun.
+CKGrpSquad& FightBuilder::AddSquad()
+{
+    auto& rSquad = *m_rLevel.NewGroup<CKGrpSquad>(&m_rZone);
+    rSquad.m_ui32Sector = m_rPlan.m_ui32Sector;
+    rSquad.m_aTypeCounters.resize(m_rPlan.m_aWho.size());
+    CKSquadStep& rWaits = rSquad.m_aSteps.emplace_back();
+    rWaits.m_StepFrame = m_rPlan.m_Place.GetMatrix();
+    rSquad.m_aSpawnRuleSets.resize(2);
+    for (const FightSide& rSide : m_rPlan.m_aWho)
+    {
+        const u8 threshold = rSide.m_ui8AtOnce > 1 ? 1 : 0;
+        rSquad.m_aSpawnRuleSets[k_Alone].emplace_back();
+        rSquad.m_aSpawnRuleSets[k_Reinforced].push_back({CKSquadSpawnRule::k_Wave, threshold, {rSide.m_fEntersAfter}});
+    }
+    m_rZone.m_apSquads.push_back(&rSquad);
+    return rSquad;
+}
+
+// Players may join and part while they fight.
+void FightBuilder::AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond)
+{
+    Scripts scripts(m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    const auto addSwitch = [&](CKComparator::Operator a_eDriven, Step a_eNow, Step a_eFirst, Step a_eSecond)
+    {
+        scripts.AddTrigger(rDomain)
+            .If(a_rFirst, CKGrpSquad::k_IsInStep, CKComparator::k_Equal, true, a_eNow)
+            .If(m_rHeroes, k_ui32DrivenHeroes, a_eDriven, 1)
+            .Send(a_rFirst, k_MsgStartStep, a_eFirst)
+            .Send(a_rSecond, k_MsgStartStep, a_eSecond);
+    };
+    addSwitch(CKComparator::k_Greater, k_Fights, k_FightsFirst, k_Fights);
+    addSwitch(CKComparator::k_LessOrEqual, k_FightsFirst, k_Fights, k_Helps);
+    if (m_rPlan.m_eWhen != FightPlan::When::Camped)
+    {
+        scripts.AddTrigger(rDomain).When(m_rZone.m_StartEvents).Send(a_rFirst, k_MsgStartStep, k_Fights);
+        return;
+    }
+    constexpr f32 k_fNotice = 9.0f;
+    CKDetectorEvent& rNear = scripts.AddZone(CKSphere{m_rPlan.m_Place.m_vPoint, k_fNotice}, m_rPlan.m_ui32Sector);
+    scripts.AddTrigger(rDomain)
+        .When(rNear.m_EnteredEvents)
+        .If(a_rFirst, CKGrpSquad::k_IsInStep, CKComparator::k_Equal, true, k_Waits)
+        .If(m_rZone, CKGrpFightZone::k_Total, CKComparator::k_Greater, 0)
+        .Send(a_rFirst, k_MsgStartStep, k_Fights)
+        .Send(m_rEnemies, CKGrpQ4Enemy::k_MsgSetAlert, true);
+}
+
+CKGrpFightZone& FightBuilder::Make()
+{
+    m_rZone.m_ui32Sector = m_rPlan.m_ui32Sector;
+    SetPlace();
+    SetRules();
+    CKGrpSquad &rFirst = AddSquad(), &rSecond = AddSquad();
+    if (m_rPlan.m_eWhen == FightPlan::When::Camped)
+    {
+        rFirst.m_aSteps.front().m_pChoreography = &AddCamp();
+        rFirst.m_aSteps.front().m_i8SpawnRuleSet = k_Alone;
+    }
+    AddStep(rFirst, CKSquadStep::k_FirstHero, false);
+    AddStep(rFirst, CKSquadStep::k_HeroOfPlayer0, true);
+    AddStep(rSecond, CKSquadStep::k_HeroOfPlayer1, true);
+    AddStep(rSecond, CKSquadStep::k_FirstHero, true).m_i8SpawnRuleSet = CKSquadStep::k_i8NoRules;
+    AddScripts(rFirst, rSecond);
+    return m_rZone;
+}
+} // namespace
+
+CKGrpPoolSquad& AddEnemyPool(CKLevelDraft& a_rLevel, CKGrpQ4Enemy& a_rEnemies,
+                             std::span<CKHkEnemyBase* const> a_apEnemies, std::vector<CKQ4EnemyCpnt*> a_apTunings)
+{
+    auto& rPool = *a_rLevel.NewGroup<CKGrpPoolSquad>(&a_rEnemies);
+    rPool.m_apTuningComponents = std::move(a_apTunings);
+    for (CKHkEnemyBase* pEnemy : a_apEnemies)
+    {
+        pEnemy->m_ui32Flags |= CKSectorObjectBase::k_Dead;
+        pEnemy->m_pNode->SetHidden(true);
+        rPool.AddMember(pEnemy);
+    }
+    return rPool;
+}
+
+CKGrpFightZone& AddFight(CKLevelDraft& a_rLevel, CKGrpQ4Enemy& a_rEnemies, CKGrpHeroBase& a_rHeroes,
+                         const FightPlan& a_rPlan)
+{
+    return FightBuilder(a_rLevel, a_rEnemies, a_rHeroes, a_rPlan).Make();
+}
