@@ -8,6 +8,8 @@
 #include "engine/CKSas.h"
 #include "engine/CKSector.h"
 #include "engine/CKServiceLife.h"
+#include "mechanisms/CKGrpMecaBase.h"
+#include "mechanisms/CKHkMecaBase.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
@@ -51,6 +53,7 @@ CKLevelDraft::CKLevelDraft() : m_Pages(Pages())
     m_pCoreManager->m_pRootGroup = m_pRootGroup;
     m_pCoreManager->m_pServiceLife = GetService<CKServiceLife>();
     LinkGroup(m_pRootGroup, nullptr);
+    m_pMecas = NewGroup<CKGrpQ4Meca>();
     m_pGraphic->m_pRenderer->m_pSceneRoot = m_pSceneRoot;
     m_pLevel->m_ui8SectorFileBase = 1;
     m_pSceneRoot->AddChild(*NewSector()->m_pSceneRoot);
@@ -82,6 +85,11 @@ void CKLevelDraft::LinkGroup(CKGrpBase* a_pGroup, CKGrpBase* a_pParent)
     GetService<CKServiceLife>()->AddBundle(pBundle);
     if (a_pGroup != m_pRootGroup)
         (a_pParent ? a_pParent : m_pRootGroup)->AddChildGroup(a_pGroup);
+}
+
+void CKLevelDraft::JoinMecas(CKHkMecaBase* a_pMeca)
+{
+    m_pMecas->AddMember(a_pMeca);
 }
 
 CKSector* CKLevelDraft::NewSector()

@@ -11,6 +11,8 @@
 class CCollisionMeshBase;
 class CKGroupRoot;
 class CKGrpBase;
+class CKGrpQ4Meca;
+class CKHkMecaBase;
 class CKSector;
 class CSGRootNode;
 
@@ -35,6 +37,14 @@ public:
         T* pGroup = New<T>();
         LinkGroup(pGroup, a_pParent);
         return pGroup;
+    }
+    // A mechanism, which is updated before the heroes: whatever carries, stops or takes them over.
+    template <class T>
+    T* AddMeca()
+    {
+        T* pMeca = New<T>();
+        JoinMecas(pMeca);
+        return pMeca;
     }
     // Another sector, with a root for its scene and a kluster for its ground. What hangs from them and is used by
     // nothing else comes and goes with the sector. The first sector exists already, and is always loaded.
@@ -61,6 +71,7 @@ public:
     CKCoreManager* m_pCoreManager = nullptr;
     CKLevel* m_pLevel = nullptr;
     CKGroupRoot* m_pRootGroup = nullptr;
+    CKGrpQ4Meca* m_pMecas = nullptr; // the game manager has to know it
     CSGRootNode* m_pSceneRoot = nullptr;
     CKWorldWriter::Level m_Contents; // takes what no other object refers to
 
@@ -69,6 +80,7 @@ private:
 
     CKBaseObject* New(CKFullClassId a_ClassId);
     void LinkGroup(CKGrpBase* a_pGroup, CKGrpBase* a_pParent);
+    void JoinMecas(CKHkMecaBase* a_pMeca);
 
     CKYellowPages m_Pages; // of this level
     std::vector<CKBaseObject*> m_apOwned;

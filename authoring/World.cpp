@@ -9,6 +9,7 @@
 #include "game/progress/CKQ4GameBirdZone.h"
 #include "game/progress/CKQ4GamePickup.h"
 #include "game/progress/CKQ4Player.h"
+#include "mechanisms/CKGrpMecaBase.h"
 #include "platform/File.h"
 #include "platform/audio/StreamFile.h"
 #include "render/CKGraphic.h"
@@ -44,15 +45,17 @@ SampleLevel::SampleLevel(World& a_rWorld, i32 a_i32Number, CKQ4GameLevel* a_pEnt
     , m_Speech(a_rWorld, *this)
 {
     m_pLevel->m_Uid = a_pEntry->m_LevelUid;
+    m_pGameManager->m_pMecaGroup = m_pMecas;
     m_Contents.m_apObjects.insert(m_Contents.m_apObjects.end(), {a_pEntry, m_pGameManager, m_pGameStructure});
     GetService<CKSrvCinematic>()->m_apListeners.push_back(m_pGameManager);
 }
 
 void SampleLevel::SettleActors()
 {
-    for (CKHkBase* pActor : m_pActors->GetMemberList())
-        if (pActor->m_pNode)
-            pActor->m_ui32Sector = u32(std::max(pActor->m_pNode->GetSectorNumber(), 0));
+    for (const CKGrpBase* pGroup : {static_cast<CKGrpBase*>(m_pActors), static_cast<CKGrpBase*>(m_pMecas)})
+        for (CKHkBase* pActor : pGroup->GetMemberList())
+            if (pActor->m_pNode)
+                pActor->m_ui32Sector = u32(std::max(pActor->m_pNode->GetSectorNumber(), 0));
 }
 
 gfx::Ref<gfx::Texture> SampleLevel::AddTexture(const char* a_szName, const gfx::Image& a_rImage)
@@ -254,8 +257,26 @@ void World::ListProgress(CKQ4GameState& a_rState) const
     }
 }
 
+// Saved games would take the one for the other.
+bool World::HasDoubleIds() const
+{
+    std::map<std::array<u32, 4>, const CKGameDataBase*> known;
+    bool bDouble = false;
+    for (const CKRegisteredBase* pObject : m_apOwned)
+        if (const auto* pData = CastTo<CKGameDataBase>(static_cast<const CKBaseObject*>(pObject)))
+            if (const auto [entry, bNew] = known.emplace(pData->GetUid()->m_aWords, pData); !bNew)
+            {
+                std::fprintf(stderr, "\"%s\" and \"%s\" have one number\n", entry->second->m_sName.c_str(),
+                             pData->m_sName.c_str());
+                bDouble = true;
+            }
+    return bDouble;
+}
+
 bool World::Write()
 {
+    if (HasDoubleIds())
+        return false;
     auto& rStructure = static_cast<CKQ4GameStructure&>(*m_GameManager.m_pGameStructure);
     for (CKGameState* pState : rStructure.m_GameStates)
         ListProgress(static_cast<CKQ4GameState&>(*pState));

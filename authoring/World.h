@@ -151,6 +151,7 @@ private:
     void AddText(CKLocText* a_pText, const Words& a_raWords) { m_aWords.push_back({a_pText, a_raWords}); }
     CKUniqueId MakeDataId(CKFullClassId a_ClassId, std::string_view a_sName) const;
     void ListProgress(CKQ4GameState& a_rState) const;
+    bool HasDoubleIds() const;
     void SetLanguage(std::size_t a_Language);
     bool WriteStreams() const;
 

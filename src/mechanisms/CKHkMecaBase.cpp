@@ -28,6 +28,7 @@ void CKHkMecaBase::Activate()
 {
     if (CKGrpMecaBase* pGroup = GetMecaGroup())
         pGroup->AddActiveMeca(this);
+    AttachSounds(m_pNode);
 }
 
 void CKHkMecaBase::Deactivate()

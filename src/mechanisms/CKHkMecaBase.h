@@ -32,4 +32,10 @@ public:
     virtual u32 GetKeyCount() const { return 0; }
     virtual const CKBaseObject* GetKeyAt(u32 a_ui32Index) const { return nullptr; }
     virtual const CKBaseObject* GetKey() const { return nullptr; }
+
+protected:
+    void SetFlags(u32 a_ui32Flags, bool a_bOn)
+    {
+        m_ui32Flags = a_bOn ? m_ui32Flags | a_ui32Flags : m_ui32Flags & ~a_ui32Flags;
+    }
 };

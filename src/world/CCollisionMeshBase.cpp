@@ -133,7 +133,9 @@ void CCollisionMeshBase::BuildIndex()
 
 void CCollisionMeshBase::SetEnabled(bool a_bOn)
 {
-    m_ui16Flags = static_cast<u16>(a_bOn ? m_ui16Flags | k_Enabled : m_ui16Flags & ~k_Enabled);
+    if (((m_ui16Flags & k_Enabled) != 0) == a_bOn)
+        return; // or all klusters would make their lists anew
+    m_ui16Flags ^= k_Enabled;
     if (CKLevel* pLevel = Pages().m_pLevel)
         pLevel->m_ui8SceneFlags |= CKLevel::k_ui8SceneChanged;
 }

@@ -4,6 +4,8 @@
 #include "core/CKShapes.h"
 #include "world/CKSrvPathFinding.h"
 
+#include <algorithm>
+
 static const CKClassDescriptor<CKPathFindingCpnt> s_Descriptor;
 
 constexpr f32 k_fThere = 0.1f;       // this near counts as being at a point
@@ -205,10 +207,16 @@ bool CKPathFindingCpnt::BeginCrossing(const CKPFPosition& a_rHere)
     return true;
 }
 
+// The near node is asked as far as its last cell. If the other one stands in it, as doorways and bridges do, its cells
+// are closed from there on.
 bool CKPathFindingCpnt::IsCrossingFree(const CKVector3& a_vFrom, std::size_t a_FarStep) const
 {
-    const CKVector3 vTo = Graph().GetCentre(m_Path[a_FarStep]).m_vPoint;
-    const auto isFreeIn = [&](const CKPFStep& a_rStep)
-    { return Graph().GetNode(a_rStep.m_ui16Node)->m_Area.IsWalkFree(a_vFrom, vTo, m_Passability); };
-    return isFreeIn(m_Path[a_FarStep - 1]) && isFreeIn(m_Path[a_FarStep]);
+    const CKPFStep& rNear = m_Path[a_FarStep - 1];
+    const CKPFStep& rFar = m_Path[a_FarStep];
+    const CKVector3 vWay = FlattenXZ(Graph().GetCentre(rFar).m_vPoint - a_vFrom);
+    const f32 toNear = DotVector3(Graph().GetCentre(rNear).m_vPoint - a_vFrom, vWay);
+    const f32 part = toNear > 0.0f ? std::min(toNear / LengthSquaredVector3(vWay), 1.0f) : 0.0f;
+    const auto isFreeIn = [&](const CKPFStep& a_rStep, const CKVector3& a_vWay)
+    { return Graph().GetNode(a_rStep.m_ui16Node)->m_Area.IsWalkFree(a_vFrom, a_vFrom + a_vWay, m_Passability); };
+    return isFreeIn(rNear, vWay * part) && isFreeIn(rFar, vWay);
 }

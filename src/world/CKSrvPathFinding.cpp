@@ -196,6 +196,14 @@ void CKSrvPathFinding::BlockCellAt(CKPFPosition& a_rPosition, bool a_bOn)
         GetNode(a_rPosition.m_ui16Node)->m_Area.m_Grid.SetCellBlocked(GetPlace(a_rPosition).m_Cell, a_bOn);
 }
 
+void CKSrvPathFinding::BlockPathAreaAt(const CKVector3& a_vPoint, f32 a_fHalfSize, bool a_bOn)
+{
+    CKPFPosition position = {a_vPoint};
+    const CKVector3 vReach = {a_fHalfSize, 0.0f, a_fHalfSize};
+    if (LocateNode(position))
+        GetNode(position.m_ui16Node)->m_Area.MarkCellsInRectangle(a_vPoint - vReach, a_vPoint + vReach, a_bOn);
+}
+
 void CKSrvPathFinding::MarkCellsInRectangle(u16 a_ui16Node, const CKVector3& a_vA, const CKVector3& a_vB, bool a_bOn)
 {
     for (u16 i = 0; i < GetNodeCount(); ++i)

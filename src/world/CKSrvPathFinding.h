@@ -50,6 +50,8 @@ public:
     bool IsWalkable(const CKPFPosition& a_rPosition, const CKPFPassability& a_rAgent) const;
 
     void BlockCellAt(CKPFPosition& a_rPosition, bool a_bOn);
+    // A square around the point, in the node that it lies in.
+    void BlockPathAreaAt(const CKVector3& a_vPoint, f32 a_fHalfSize, bool a_bOn);
     // In this node and in those that contain a corner.
     void MarkCellsInRectangle(u16 a_ui16Node, const CKVector3& a_vA, const CKVector3& a_vB, bool a_bOn);
 

@@ -11,6 +11,7 @@
 #include "engine/CKLoadingManager.h"
 #include "engine/CKSector.h"
 #include "game/CKQ4GameManager.h"
+#include "mechanisms/CKGrpMecaBase.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CNode.h"
@@ -26,6 +27,7 @@ public:
     HeroBox() : EngineBox(CKQ4GameManager::k_FullClassId)
     {
         m_rManager.m_pHeroGroup = &m_Team.m_rGroup;
+        m_rManager.m_pMecaGroup = m_Draft.m_pMecas;
         m_Draft.m_Contents.m_apObjects.push_back(&m_rManager);
         for (u32 i = 0; i < 3; ++i)
         {

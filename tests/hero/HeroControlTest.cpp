@@ -158,6 +158,40 @@ TEST(HeroControlTest, FollowersComeAlongANarrowPath)
         EXPECT_LT(DistanceXZ(box.GetHero(i).GetPosition(), box.GetHero().GetPosition()), 5.0f) << i;
 }
 
+// It stands inside a yard, whose own cells are closed there.
+TEST(HeroControlTest, FollowersWalkThroughADoorway)
+{
+    for (const f64 frame : {1.0 / 15.0, 1.0 / 60.0})
+    {
+        HeroBox box;
+        GroundMap ground(10, 30, 1.0f, {-5.0f, 0.0f, -5.0f});
+        ground.SetBlock({0, 10, 4, 1}, 5.0f);
+        ground.SetBlock({6, 10, 4, 1}, 5.0f);
+        box.AddGround(ground);
+        PathMap paths(box.m_Draft);
+        const u16 yard = paths.AddArea({-5.0f, 0.0f, -5.0f}, {5.0f, 4.0f, 25.0f});
+        const u16 doorway = paths.AddArea({-2.0f, 0.1f, 3.0f}, {2.0f, 4.0f, 7.0f});
+        const auto isWall = [](const CKVector3& a_v)
+        { return std::abs(a_v.z - 5.5f) < 0.9f && std::abs(a_v.x) > 1.0f; };
+        paths.CloseWhereIn(doorway, isWall);
+        paths.CloseWhereIn(yard, [&](const CKVector3& a_v)
+                           { return isWall(a_v) || (std::abs(a_v.x) < 2.0f && std::abs(a_v.z - 5.0f) < 2.0f); });
+        paths.Join(yard, doorway, CKPFPassability::k_Walk, 1.0f);
+        box.Start();
+        box.GetHero().PlaceAt({3.0f, 0.0f, 15.0f}, {0.0f, 0.0f, 1.0f});
+        f32 longestStep = 0.0f;
+        for (f64 time = 0.0; time < 8.0; time += frame)
+        {
+            const CKVector3 vBefore = box.GetHero(1).GetPosition();
+            box.StepFrame(frame);
+            longestStep = std::max(longestStep, DistanceXZ(vBefore, box.GetHero(1).GetPosition()));
+        }
+        EXPECT_LT(longestStep, 2.0f) << "he walks";
+        for (u32 i = 1; i < 3; ++i)
+            EXPECT_LT(DistanceXZ(box.GetHero(i).GetPosition(), box.GetHero().GetPosition()), 5.0f) << i;
+    }
+}
+
 // Of which their path knows nothing.
 TEST(HeroControlTest, FollowersGetPastAClosedGateUnseen)
 {

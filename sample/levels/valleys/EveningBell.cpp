@@ -265,7 +265,7 @@ CKHkShowTitle& AddLastTitle(Workshop& a_rShop)
 // Whoever has heard the bell is asked whether to save, and his game goes on there.
 CKHkShowSavePlace& AddEveningsSavePlace(Workshop& a_rShop)
 {
-    constexpr u32 k_ui32Start = 5; // for saved games: it never changes
+    constexpr u32 k_ui32Start = 7; // for saved games: it never changes
     const Place spot = a_rShop.m_Stage.m_Land.Drop(GetBellTower().At(0.4f, 7.5f));
     auto& rSave = *a_rShop.m_rLevel.AddActor<CKHkShowSavePlace>();
     rSave.m_vPlace = spot.m_vPoint;
