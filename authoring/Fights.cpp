@@ -207,14 +207,26 @@ void FightBuilder::AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond)
     CKTriggerDomain& rDomain = scripts.AddDomain();
     const auto addSwitch = [&](CKComparator::Operator a_eDriven, Step a_eNow, Step a_eFirst, Step a_eSecond)
     {
-        scripts.AddTrigger(rDomain)
+        return scripts.AddTrigger(rDomain)
             .If(a_rFirst, CKGrpSquad::k_IsInStep, CKComparator::k_Equal, true, a_eNow)
             .If(m_rHeroes, k_ui32DrivenHeroes, a_eDriven, 1)
             .Send(a_rFirst, k_MsgStartStep, a_eFirst)
             .Send(a_rSecond, k_MsgStartStep, a_eSecond);
     };
-    addSwitch(CKComparator::k_Greater, k_Fights, k_FightsFirst, k_Fights);
-    addSwitch(CKComparator::k_LessOrEqual, k_FightsFirst, k_Fights, k_Helps);
+    ScriptTrigger joined = addSwitch(CKComparator::k_Greater, k_Fights, k_FightsFirst, k_Fights);
+    for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
+    {
+        const u8 atOnce = m_rPlan.m_aWho[i].m_ui8AtOnce;
+        joined.Send(m_rZone, k_MsgTransfer, static_cast<i32>(m_rZone.m_aTransferRules.size()));
+        m_rZone.m_aTransferRules.push_back({.m_ui8Type = static_cast<u8>(i),
+                                            .m_ui8Max = static_cast<u8>(atOnce - GetShare(atOnce)),
+                                            .m_pSource = &a_rFirst,
+                                            .m_pDestination = &a_rSecond});
+    }
+    addSwitch(CKComparator::k_LessOrEqual, k_FightsFirst, k_Fights, k_Helps)
+        .Send(m_rZone, k_MsgTransfer, static_cast<i32>(m_rZone.m_aTransferRules.size()));
+    m_rZone.m_aTransferRules.push_back(
+        {.m_ui8Mode = CKFightTransferRule::k_All, .m_pSource = &a_rSecond, .m_pDestination = &a_rFirst});
     if (m_rPlan.m_eWhen != FightPlan::When::Camped)
     {
         scripts.AddTrigger(rDomain).When(m_rZone.m_StartEvents).Send(a_rFirst, k_MsgStartStep, k_Fights);

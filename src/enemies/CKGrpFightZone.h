@@ -67,9 +67,15 @@ struct CKFightArrivalGroup
 // Members who change squads when a script says so.
 struct CKFightTransferRule
 {
+    enum Mode : u8
+    {
+        k_OneType,
+        k_All, // types, and all of them
+    };
+
     void TransferBody(CKBodyIo& a_rIo);
 
-    u8 m_ui8Mode = 0; // 1: all types, and all of them
+    u8 m_ui8Mode = k_OneType;
     u8 m_ui8Type = 0;
     u8 m_ui8Max = 0;
     CKGrpSquad* m_pSource = nullptr; // either may be null: then whoever has them, or lacks them

@@ -193,9 +193,9 @@ void CKGrpFightZone::TriggerTransfer(u8 a_ui8Rule)
     const CKFightTransferRule& rRule = m_aTransferRules[a_ui8Rule];
     constexpr i32 k_i32All = 0x7FFF;
     for (u32 i = 0; i < m_aTypes.size(); ++i)
-        if (rRule.m_ui8Mode == 1)
+        if (rRule.m_ui8Mode == CKFightTransferRule::k_All)
             QueueTransfers(i, k_i32All, rRule);
-        else if (rRule.m_ui8Mode == 0 && i == rRule.m_ui8Type)
+        else if (rRule.m_ui8Mode == CKFightTransferRule::k_OneType && i == rRule.m_ui8Type)
             QueueTransfers(i, rRule.m_ui8Max, rRule);
 }
 
