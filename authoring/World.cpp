@@ -264,7 +264,8 @@ bool World::HasDoubleIds() const
     bool bDouble = false;
     for (const CKRegisteredBase* pObject : m_apOwned)
         if (const auto* pData = CastTo<CKGameDataBase>(static_cast<const CKBaseObject*>(pObject)))
-            if (const auto [entry, bNew] = known.emplace(pData->GetUid()->m_aWords, pData); !bNew)
+            if (const auto [entry, bNew] = known.emplace(pData->GetUid()->m_aWords, pData);
+                !bNew && !pData->GetUid()->IsNull())
             {
                 std::fprintf(stderr, "\"%s\" and \"%s\" have one number\n", entry->second->m_sName.c_str(),
                              pData->m_sName.c_str());
