@@ -1,32 +1,158 @@
 #include "authoring/Beacons.h"
 
 #include "authoring/CKLevelDraft.h"
+#include "core/CKShapes.h"
 #include "engine/CKLevel.h"
 #include "engine/CKSector.h"
 #include "world/CKBeaconKluster.h"
 #include "world/CKSrvBeacon.h"
 
+#include <algorithm>
 #include <cmath>
+
+namespace
+{
+class BeaconMaker
+{
+public:
+    BeaconMaker(CKLevelDraft& a_rLevel, u32 a_ui32Sector, const BeaconKind& a_rKind);
+
+    CKBeaconRef Add(const BeaconPlace& a_rPlace);
+    void NumberBits();
+
+private:
+    u8 FindSlot(const BeaconKind& a_rKind);
+    CKBeaconSet* FindSetNear(const CKVector3& a_vPoint) const;
+    CKBeaconSet& AddSet();
+    void Enclose(const CKBeaconSet& a_rSet) const;
+
+    CKLevelDraft& m_rLevel;
+    CKSrvBeacon& m_rService = *m_rLevel.GetService<CKSrvBeacon>();
+    CKSector& m_rSector;
+    const u8 m_ui8Bits;
+    const u8 m_ui8Slot;
+};
+
+BeaconMaker::BeaconMaker(CKLevelDraft& a_rLevel, u32 a_ui32Sector, const BeaconKind& a_rKind)
+    : m_rLevel(a_rLevel)
+    , m_rSector(*a_rLevel.m_pLevel->GetSector(static_cast<i32>(a_ui32Sector)))
+    , m_ui8Bits(a_rKind.m_ui8Bits)
+    , m_ui8Slot(FindSlot(a_rKind))
+{
+    const std::size_t sectors = a_rLevel.m_pLevel->m_apSectors.size();
+    m_rService.m_aSectors.resize(std::max(m_rService.m_aSectors.size(), sectors));
+}
+
+u8 BeaconMaker::FindSlot(const BeaconKind& a_rKind)
+{
+    std::vector<CKBeaconKind>& raKinds = m_rService.m_aKinds;
+    auto kind = std::ranges::find(raKinds, a_rKind.m_ui8Code, &CKBeaconKind::m_ui8Kind);
+    if (kind == raKinds.end())
+        kind = raKinds.insert(
+            raKinds.end(),
+            {.m_ui8Slot = static_cast<u8>(raKinds.size()), .m_ui8Kind = a_rKind.m_ui8Code, .m_bKept = a_rKind.m_bKept});
+    if (a_rKind.m_pOwner)
+        kind->m_pOwner = a_rKind.m_pOwner;
+    return kind->m_ui8Slot;
+}
+
+CKBox GetBox(const CKBeaconSet& a_rSet)
+{
+    CKBox box = {a_rSet.GetPosition(0), a_rSet.GetPosition(0)};
+    for (u32 i = 1; i < a_rSet.m_ui32Count; ++i)
+    {
+        const CKVector3 vPoint = a_rSet.GetPosition(i);
+        GrowBoxByPoints(box, &vPoint, 1);
+    }
+    return box;
+}
+
+CKBeaconSet* BeaconMaker::FindSetNear(const CKVector3& a_vPoint) const
+{
+    constexpr f32 k_fLargest = 12.0f;
+    for (CKBeaconKluster* pKluster = m_rSector.m_pBeaconKlusters; pKluster; pKluster = pKluster->m_pNext)
+        if (CKBeaconSet* pSet = pKluster->FindSet(m_ui8Slot))
+        {
+            CKBox box = GetBox(*pSet);
+            GrowBoxByPoints(box, &a_vPoint, 1);
+            if (DistanceVector3(box.minimum, box.maximum) <= k_fLargest)
+                return pSet;
+        }
+    return nullptr;
+}
+
+// In a group of its own: their owner asks for them by groups.
+CKBeaconSet& BeaconMaker::AddSet()
+{
+    auto* pKluster = m_rLevel.New<CKBeaconKluster>();
+    m_rLevel.AddToSector(m_rSector, pKluster);
+    CKBeaconKluster** ppEnd = &m_rSector.m_pBeaconKlusters;
+    while (*ppEnd)
+        ppEnd = &(*ppEnd)->m_pNext;
+    *ppEnd = pKluster;
+    std::vector<CKBeaconKluster*>& rapKlusters = m_rService.m_aSectors[m_rSector.m_ui16Index].m_apKlusters;
+    pKluster->m_aKindIndex.assign(m_ui8Slot + std::size_t{1}, CKBeaconKluster::k_ui8NoSet);
+    pKluster->m_aKindIndex.back() = 0;
+    CKBeaconSet& rSet = pKluster->m_aSets.emplace_back();
+    rSet.m_ui8BitsPerBeacon = m_ui8Bits;
+    rSet.m_ui16Sector = m_rSector.m_ui16Index;
+    rSet.m_ui16Kluster = static_cast<u16>(rapKlusters.size());
+    rSet.m_ui16Kind = m_ui8Slot;
+    rapKlusters.push_back(pKluster);
+    return rSet;
+}
+
+void BeaconMaker::Enclose(const CKBeaconSet& a_rSet) const
+{
+    constexpr f32 k_fAround = 1.0f; // what stands there is seen as well
+    const CKBox box = GetBox(a_rSet);
+    m_rService.m_aSectors[a_rSet.m_ui16Sector].m_apKlusters[a_rSet.m_ui16Kluster]->m_Bounds = {
+        (box.minimum + box.maximum) * 0.5f, 0.5f * DistanceVector3(box.minimum, box.maximum) + k_fAround};
+}
+
+CKBeaconRef BeaconMaker::Add(const BeaconPlace& a_rPlace)
+{
+    CKBeaconSet* pNear = FindSetNear(a_rPlace.m_vPoint);
+    CKBeaconSet& rSet = pNear ? *pNear : AddSet();
+    const auto toTenths = [](f32 a_fMetres) { return static_cast<i16>(std::lround(a_fMetres * 10.0f)); };
+    const u8 ui8Heading = static_cast<u8>(std::lround(a_rPlace.m_fHeading * 256.0f / 360.0f));
+    const i16 ai16Beacon[] = {toTenths(a_rPlace.m_vPoint.x), toTenths(a_rPlace.m_vPoint.y),
+                              toTenths(a_rPlace.m_vPoint.z), static_cast<i16>(ui8Heading | a_rPlace.m_ui8Value << 8)};
+    static_assert(sizeof(ai16Beacon) == CKBeaconSet::k_ui32BeaconSizeInFile);
+    const auto* pBytes = reinterpret_cast<const u8*>(ai16Beacon);
+    rSet.m_aBeacons.insert(rSet.m_aBeacons.end(), pBytes, pBytes + sizeof(ai16Beacon));
+    ++rSet.m_ui32Count;
+    Enclose(rSet);
+    return rSet.GetRef(rSet.m_ui32Count - 1);
+}
+
+void BeaconMaker::NumberBits()
+{
+    u32 ui32Next = 0;
+    CKBeaconSector& rSector = m_rService.m_aSectors[m_rSector.m_ui16Index];
+    for (CKBeaconKluster* pKluster : rSector.m_apKlusters)
+        for (CKBeaconSet& rSet : pKluster->m_aSets)
+        {
+            rSet.m_ui16FirstBit = static_cast<u16>(ui32Next);
+            ui32Next += rSet.m_ui32Count * rSet.m_ui8BitsPerBeacon;
+        }
+    rSector.m_Bits.Resize(ui32Next);
+}
+} // namespace
+
+std::vector<CKBeaconRef> AddBeacons(CKLevelDraft& a_rLevel, u32 a_ui32Sector, const BeaconKind& a_rKind,
+                                    std::span<const BeaconPlace> a_aPlaces)
+{
+    BeaconMaker maker(a_rLevel, a_ui32Sector, a_rKind);
+    std::vector<CKBeaconRef> aBeacons;
+    for (const BeaconPlace& rPlace : a_aPlaces)
+        aBeacons.push_back(maker.Add(rPlace));
+    maker.NumberBits();
+    return aBeacons;
+}
 
 CKBeaconRef AddBeacon(CKLevelDraft& a_rLevel, const CKVector3& a_vPlace, f32 a_fHeading)
 {
-    CKSrvBeacon& rService = *a_rLevel.GetService<CKSrvBeacon>();
-    CKBeaconKluster*& rpKluster = a_rLevel.m_pLevel->GetSector(0)->m_pBeaconKlusters;
-    if (!rpKluster)
-    {
-        rpKluster = a_rLevel.New<CKBeaconKluster>();
-        rpKluster->m_aKindIndex = {0};
-        rpKluster->m_aSets.resize(1);
-        rService.m_aKinds = {{.m_ui8Slot = 0}};
-        rService.m_aSectors.resize(1);
-        rService.m_aSectors[0].m_apKlusters = {rpKluster};
-    }
-    CKBeaconSet& rSet = rpKluster->m_aSets[0];
-    const auto toTenths = [](f32 a_fMetres) { return static_cast<i16>(std::lround(a_fMetres * 10.0f)); };
-    const i16 ai16Place[] = {toTenths(a_vPlace.x), toTenths(a_vPlace.y), toTenths(a_vPlace.z),
-                             static_cast<u8>(std::lround(a_fHeading * 256.0f / 360.0f))};
-    static_assert(sizeof(ai16Place) == CKBeaconSet::k_ui32BeaconSizeInFile);
-    const auto* pBytes = reinterpret_cast<const u8*>(ai16Place);
-    rSet.m_aBeacons.insert(rSet.m_aBeacons.end(), pBytes, pBytes + sizeof(ai16Place));
-    return {0, 0, 0, static_cast<u16>(rSet.m_ui32Count++)};
+    const BeaconPlace place = {a_vPlace, a_fHeading};
+    return AddBeacons(a_rLevel, 0, k_StartBeacons, {&place, 1}).front();
 }

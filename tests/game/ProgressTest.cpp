@@ -61,9 +61,7 @@ protected:
         pItem->m_pOwner = &rEntry;
         rEntry.m_SpecialItemPickups = {pItem};
         rLevel.m_Contents.m_apObjects.push_back(pItem);
-        pItem->m_Beacon = AddBeacon(rLevel, {}, 0.0f);
-        rLevel.m_pLevel->GetSector(0)->m_pBeaconKlusters->m_aSets[0].m_ui8BitsPerBeacon = 2;
-        rLevel.GetService<CKSrvBeacon>()->m_aSectors[0].m_Bits.Resize(2);
+        pItem->m_Beacon = AddBeacons(rLevel, 0, GetBonusBeacons(9), {{BeaconPlace()}}).front();
         auto* pTask = world.NewGameData<CKQ4GameModule>("free them");
         pTask->m_pOwner = &rEntry;
         pTask->m_bCounted = true;

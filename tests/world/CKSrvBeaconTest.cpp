@@ -19,25 +19,15 @@
 TEST(CKSrvBeaconTest, KnowsPlacesAndKeepsStates)
 {
     const TempFolder data("CKSrvBeaconTest");
-    const CKBeaconRef seed = {1, 0, 1, 2};
-    CKBeaconRef mark;
+    CKBeaconRef mark, seed, other;
     {
         CKLevelDraft draft;
         mark = AddBeacon(draft, {-12.34f, 5.0f, 300.0f}, 270.0f);
         for (u32 i = 0; i < 2; ++i)
             GroundMap(1, 1).Build(*draft.NewGround(*draft.NewSector()));
-        auto& rKluster = *(draft.m_pLevel->GetSector(1)->m_pBeaconKlusters = draft.New<CKBeaconKluster>());
-        rKluster.m_aKindIndex = {CKBeaconKluster::k_ui8NoSet, 0};
-        CKBeaconSet& rSet = rKluster.m_aSets.emplace_back();
-        rSet.m_ui32Count = 3;
-        rSet.m_ui8BitsPerBeacon = 3;
-        rSet.m_ui16FirstBit = 5;
-        rSet.m_aBeacons.resize(3 * CKBeaconSet::k_ui32BeaconSizeInFile);
-        auto& rService = *draft.GetService<CKSrvBeacon>();
-        rService.m_aKinds.push_back({.m_ui8Slot = 1, .m_ui8Kind = 7, .m_bKept = true});
-        CKBeaconSector& rSector = rService.m_aSectors.emplace_back();
-        rSector.m_apKlusters = {&rKluster};
-        rSector.m_Bits.Resize(14);
+        const BeaconPlace aPlaces[] = {{}, {{1, 0, 0}}, {{40, 0, 0}, 0.0f, 200}};
+        other = AddBeacons(draft, 1, {.m_ui8Code = 7, .m_ui8Bits = 3, .m_bKept = true}, aPlaces)[1];
+        seed = AddBeacons(draft, 1, {.m_ui8Code = 7, .m_ui8Bits = 3}, aPlaces)[2];
         CKWorldWriter writer(data.m_Path);
         ASSERT_TRUE(draft.Write(writer, 1));
     }
@@ -63,7 +53,8 @@ TEST(CKSrvBeaconTest, KnowsPlacesAndKeepsStates)
     visit(1);
     EXPECT_TRUE(rService.FindPlace(seed));
     rService.SetState(seed, 5);
-    EXPECT_EQ(rService.GetState({1, 0, 1, 1}), 0u);
+    EXPECT_EQ(rService.FindPlace(seed)->m_ui8Value, 200);
+    EXPECT_EQ(rService.GetState(other), 0u);
     visit(2);
     EXPECT_EQ(rService.GetState(seed), 0u); // it isn't there
     visit(1);

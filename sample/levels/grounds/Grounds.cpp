@@ -1,6 +1,7 @@
 #include "sample/levels/grounds/Grounds.h"
 
 #include "render/CSGRootNode.h"
+#include "sample/levels/Bonuses.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/grounds/EffectsGarden.h"
 #include "sample/props/Buildings.h"
@@ -189,6 +190,7 @@ void FillProvingGrounds(World& a_rWorld, SampleLevel& a_rLevel)
     a_rWorld.AddStart(a_rLevel, 0, "proving grounds")->m_pTitle =
         a_rWorld.AddText({u"The practice green", u"Le pr\u00E9 d'essai"});
     shop.AddHeroes({{0, 0, -3.0f}});
+    AddBonuses(shop);
     Green green(shop);
     green.AddHedges();
     green.AddLawns();

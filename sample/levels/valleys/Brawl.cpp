@@ -273,5 +273,5 @@ void AddBrawl(Workshop& a_rShop)
 {
     Brawl(a_rShop).Make();
     const f32 pass = GetRoad().GetPass(k_Village); // the way on winds between the banks
-    AddPennyTrail(a_rShop, "hollow way pennies", pass - 0.5f, pass + 25.0f, 2.8f);
+    PutPennyTrail(a_rShop.m_Stage, pass - 0.5f, pass + 25.0f, 2.8f);
 }

@@ -312,5 +312,5 @@ void AddHammerShaft(Workshop& a_rShop)
     maker.AddMist();
     maker.AddRockfall();
     const f32 gully = GetRoad().Find(Gully::GetPlace().m_vPoint).m_fAlong; // the way on is long and lonely
-    AddPennyTrail(a_rShop, "hammer shaft way pennies", gully + 17.0f, gully + 38.0f, 3.5f);
+    PutPennyTrail(a_rShop.m_Stage, gully + 17.0f, gully + 38.0f, 3.5f);
 }

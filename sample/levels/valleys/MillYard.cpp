@@ -7,13 +7,13 @@
 #include "camera/CKSrvCamera.h"
 #include "engine/CKMessages.h"
 #include "sample/figures/HeroEffects.h"
+#include "sample/levels/Bonuses.h"
 #include "sample/levels/ElderFizz.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Hay.h"
 #include "sample/props/Layout.h"
-#include "sample/props/Pennies.h"
 #include "sample/props/PlateGate.h"
 #include "showcase/CKHkShowHay.h"
 #include "showcase/CKHkShowMover.h"
@@ -74,19 +74,18 @@ void AddMillYard(Workshop& a_rShop)
 }
 
 // One row leads to the granary, one along the way up, and one lies under the hay that covers nothing else.
-static void AddMillPennies(Workshop& a_rShop)
+static void PutMillPennies(Stage& a_rStage)
 {
-    constexpr f32 k_fFloat = 0.75f, k_fRoof = k_fMillGallery + k_fFloat;
-    const Place mill = a_rShop.m_Stage.m_Land.Drop(GetMill()), yard = a_rShop.m_Stage.m_Land.Drop(GetMillYard());
+    constexpr f32 k_fRoof = k_fMillGallery + 0.15f;
+    const Place mill = a_rStage.m_Land.Drop(GetMill()), yard = a_rStage.m_Land.Drop(GetMillYard());
     std::vector<CKVector3> avPath, avWayUp, avYard;
     for (const f32 share : {0.0f, 0.2f, 0.4f, 0.6f, 0.8f, 1.0f})
         avPath.push_back(
-            a_rShop.m_Stage.m_Land.Drop(MixVector3(mill.At(0.5f, 9).m_vPoint, mill.At(8.8f, 5.2f).m_vPoint, share)) +
-            k_vUpwards * k_fFloat);
-    for (const CKVector3& v : {CKVector3{9, 1.8f, -0.5f},
-                               {9, 3.3f, -0.5f},
-                               {9, 4.8f, -0.5f},
-                               {11.6f, 5.2f, -0.4f},
+            a_rStage.m_Land.Drop(MixVector3(mill.At(0.5f, 9).m_vPoint, mill.At(8.8f, 5.2f).m_vPoint, share)));
+    for (const CKVector3& v : {CKVector3{9, 1.2f, -0.5f},
+                               {9, 2.7f, -0.5f},
+                               {9, 4.2f, -0.5f},
+                               {11.6f, 4.6f, -0.4f},
                                {6.2f, k_fRoof, -0.4f},
                                {4.9f, k_fRoof, -1.6f},
                                {4.9f, k_fRoof, -3.2f},
@@ -95,13 +94,9 @@ static void AddMillPennies(Workshop& a_rShop)
         avWayUp.push_back(mill.ToWorld(v));
     for (const CKVector3& v : k_avIdleHay)
         for (const f32 side : {-0.35f, 0.35f})
-            avYard.push_back(yard.ToWorld({v.x + side, k_fFloat, v.z}));
-    CKSoundList* pSounds = a_rShop.m_Sounds.AddCoins();
-    const auto add = [&](const char* a_szName, std::span<const CKVector3> a_avPlaces)
-    { AddPennies(a_rShop.m_rWorld, a_rShop.m_Stage, pSounds, a_szName, a_avPlaces); };
-    add("hammer head path pennies", avPath);
-    add("hammer head roof pennies", avWayUp);
-    add("hammer head hay pennies", avYard);
+            avYard.push_back(yard.ToWorld({v.x + side, 0, v.z}));
+    for (const std::vector<CKVector3>& ravPlaces : {avPath, avWayUp, avYard})
+        PutBonuses(a_rStage, CKQ4GameManager::k_Coin, ravPlaces);
 }
 
 // It looks down more than elsewhere, on what lies flat on the ground.
@@ -149,7 +144,7 @@ void AddGranaryGate(Workshop& a_rShop)
     }
     if (CKHkShowPotion* pFizz = AddElderFizz(a_rShop, yard.At(-4.6f, 0.0f)))
         gate.m_Opens.Send(*pFizz, k_MsgSwitchOff); // nobody needs it any more, nor its buttons in the picture
-    AddMillPennies(a_rShop);
+    PutMillPennies(a_rShop.m_Stage);
     AddYardView(a_rShop);
     AddMillScenes(a_rShop, gate, std::span(apHeaps).first(std::size(aPlates)));
     AddClimbersHelp(a_rShop);

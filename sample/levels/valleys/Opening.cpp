@@ -117,7 +117,7 @@ void AddOpening(Workshop& a_rShop)
 {
     const Lane lane;
     constexpr f32 k_fBefore = 5.0f, k_fBehind = 6.0f; // the lane's mouth; farther on, people talk at the gate
-    AddPennyTrail(a_rShop, "lane pennies", lane.m_fMouth - k_fBefore, lane.m_fMouth + k_fBehind, 2.1f);
+    PutPennyTrail(a_rShop.m_Stage, lane.m_fMouth - k_fBefore, lane.m_fMouth + k_fBehind, 2.1f);
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKCinematicScene& rScene = Opening(a_rShop).Make();
     CKQ4GameModule& rTask = GetStoryTask(rLevel, k_Opening);

@@ -3,13 +3,13 @@
 #include "sample/levels/valleys/Valleys.h"
 
 #include "authoring/stage/Lake.h"
+#include "sample/levels/Bonuses.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/valleys/Chapters.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/props/Layout.h"
-#include "sample/props/Pennies.h"
 
 namespace
 {
@@ -90,13 +90,12 @@ void PutRoadFence(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, f32 a_fAside)
     PutFence(a_rStage, avCorners);
 }
 
-void AddPennyTrail(Workshop& a_rShop, const char* a_szName, f32 a_fFrom, f32 a_fTo, f32 a_fGap)
+void PutPennyTrail(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, f32 a_fGap)
 {
-    constexpr f32 k_fFloat = 0.9f;
     std::vector<CKVector3> avPlaces;
     for (f32 along = a_fFrom; along < a_fTo; along += a_fGap)
-        avPlaces.push_back(a_rShop.m_Stage.m_Land.Drop(GetRoad().At(along)).ToWorld({0, k_fFloat, 0}));
-    AddPennies(a_rShop.m_rWorld, a_rShop.m_Stage, a_rShop.m_Sounds.AddCoins(), a_szName, avPlaces);
+        avPlaces.push_back(a_rStage.m_Land.Drop(GetRoad().At(along)).m_vPoint);
+    PutBonuses(a_rStage, CKQ4GameManager::k_Coin, avPlaces);
 }
 
 void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
@@ -112,6 +111,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     for (auto pAdd : {AddLarks, AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddStepsToShaft, AddOpening, AddBrawl,
                       AddEveningBell, AddStageWagon, AddHints})
         pAdd(shop);
+    AddBonuses(shop);
     AddChapters(a_rWorld, shop);
     shop.Finish();
     KeepVillagersOffTheRoad(shop);

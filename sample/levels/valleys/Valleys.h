@@ -33,5 +33,5 @@ struct Lane
 };
 
 void PutRoadFence(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, f32 a_fAside);
-// Leads the player on along the road. Saved games know it by its name.
-void AddPennyTrail(Workshop& a_rShop, const char* a_szName, f32 a_fFrom, f32 a_fTo, f32 a_fGap);
+// Leads the player on along the road.
+void PutPennyTrail(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, f32 a_fGap);

@@ -1,0 +1,7 @@
+#pragma once
+
+// What there is to pick up. All float around their middle, about half a metre tall.
+
+#include "authoring/stage/Model.h"
+
+Model MakeBonus(u8 a_ui8Kind); // CKQ4GameManager::BonusKind
