@@ -7,6 +7,7 @@
 #include <vector>
 
 class CKSound;
+class CSGMovable;
 
 class CKSoundList : public CKClass<CKSoundList, CKBaseObject, 12, 243>
 {
@@ -22,3 +23,10 @@ inline CKSound* GetListItem(const CKSoundList* a_pList, std::size_t a_Index)
 {
     return a_pList && a_Index < a_pList->m_apSounds.size() ? a_pList->m_apSounds[a_Index] : nullptr;
 }
+
+// These pass over sounds that the list lacks.
+void AttachSoundsToNode(const CKSoundList* a_pList, CSGMovable* a_pNode); // all of them
+void PlayListSound(const CKSoundList* a_pList, std::size_t a_Index);
+void PlayListSound(const CKSoundList* a_pList, std::size_t a_Index, f32 a_fPitch);
+void LoopListSound(const CKSoundList* a_pList, std::size_t a_Index); // unless it plays
+void StopListSound(const CKSoundList* a_pList, std::size_t a_Index); // it fades out
