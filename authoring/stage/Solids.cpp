@@ -141,7 +141,7 @@ void AddPlatforms(SampleLevel& a_rLevel, CKSector& a_rSector, std::span<const Mo
 }
 } // namespace
 
-void AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const Model::Solid& a_rPlatform)
+CDynamicGround* AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const Model::Solid& a_rPlatform)
 {
     auto* pGround = a_rLevel.New<CDynamicGround>();
     a_rLevel.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes.push_back(pGround);
@@ -150,6 +150,7 @@ void AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const Model::Solid
         rEdge.m_fExtentA = rEdge.m_fExtentB = -a_rPlatform.m_fHeight; // it has no footing
     pGround->BuildIndex();
     pGround->Follow(&a_rNode);
+    return pGround;
 }
 
 CCollisionMeshBase* AddBarrier(SampleLevel& a_rLevel, const Model::Solid& a_rSolid)
@@ -158,6 +159,17 @@ CCollisionMeshBase* AddBarrier(SampleLevel& a_rLevel, const Model::Solid& a_rSol
     AddSolid(*pBarrier, a_rSolid);
     pBarrier->BuildIndex();
     return pBarrier;
+}
+
+CCollisionMeshBase* AddFloor(SampleLevel& a_rLevel, const Model::Solid& a_rPlatform)
+{
+    CCollisionMeshBase* pFloor = a_rLevel.NewGround(*a_rLevel.m_pLevel->GetSector(0));
+    AddPlatform(*pFloor, a_rPlatform);
+    for (CCollisionMeshBase::Edge& rEdge : pFloor->m_aEdges)
+        rEdge.m_fExtentA = rEdge.m_fExtentB = -a_rPlatform.m_fHeight; // it has no footing
+    pFloor->m_ui16StateFlags = a_rPlatform.m_ui16Surface;
+    pFloor->BuildIndex();
+    return pFloor;
 }
 
 // The land under water where one can wade is a mesh of its own. The other triangles of the tile stay.

@@ -5,14 +5,17 @@
 #include "authoring/stage/Ground.h"
 
 class CCollisionMeshBase;
+class CDynamicGround;
 class CNode;
 
 // The land as it is drawn, a fence around where one may walk, and the solid things.
 void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rGround,
                   std::span<const Model::Solid> a_aSolids);
 // It goes where the node goes, and carries whoever stands on it.
-void AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const Model::Solid& a_rPlatform);
+CDynamicGround* AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const Model::Solid& a_rPlatform);
 // Stops everybody while it is switched on.
 CCollisionMeshBase* AddBarrier(SampleLevel& a_rLevel, const Model::Solid& a_rSolid);
+// Carries those on it while it is switched on, and lets others pass below.
+CCollisionMeshBase* AddFloor(SampleLevel& a_rLevel, const Model::Solid& a_rPlatform);
 // Whoever finds his way by himself can do so wherever one may walk.
 void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Model::Solid> a_aSolids);

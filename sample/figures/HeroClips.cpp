@@ -58,6 +58,14 @@ HeroClips MakeHeroClips(const Build& a_rBuild)
     return clips;
 }
 
+RopeClips MakeRopeClips(const Build& a_rBuild)
+{
+    RopeClips clips = MoveOnRope(a_rBuild);
+    for (gfx::Clip& rClip : clips)
+        Fit(rClip, a_rBuild);
+    return clips;
+}
+
 gfx::Clip MakeRaisedArm(const Build& a_rBuild)
 {
     Stance stance;

@@ -21,6 +21,9 @@ constexpr Build k_Puppet = {{0.46f, 0.42f, 0.42f}, 1.25f, 1.7f, 1.0f}; // not ma
 
 using HeroClips = std::array<gfx::Clip, 95>;
 HeroClips MakeHeroClips(const Build& a_rBuild);
+// On a bar that hangs from a rope, as CKHkBar::HeroClip counts them.
+using RopeClips = std::array<gfx::Clip, 4>;
+RopeClips MakeRopeClips(const Build& a_rBuild);
 // For whom holds his left arm up, whatever else he does.
 gfx::Clip MakeRaisedArm(const Build& a_rBuild);
 // For a striker of bells who has woken without his hammer.

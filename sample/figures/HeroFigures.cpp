@@ -198,3 +198,16 @@ CAnimationDictionary& HeroFigures::AddClips(const HeroLook& a_rLook)
     raui32Clips.resize(3 * clips.size(), AddLoneClip(m_rLevel, MakeRaisedArm(a_rLook.m_Build)));
     return rDictionary;
 }
+
+std::vector<CAnimationDictionary*> AddRopeClips(SampleLevel& a_rLevel)
+{
+    std::vector<CAnimationDictionary*> apHeroes;
+    for (const u32 hero : {0u, 1u})
+    {
+        RopeClips clips = MakeRopeClips(GetHeroLook(hero).m_Build);
+        apHeroes.push_back(a_rLevel.New<CAnimationDictionary>());
+        apHeroes.back()->m_ui32Rows = u32(clips.size());
+        apHeroes.back()->m_aui32References = AddClips(a_rLevel, clips);
+    }
+    return apHeroes;
+}

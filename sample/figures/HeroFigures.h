@@ -55,3 +55,6 @@ private:
     CParticlesNodeFx* const m_pFootDust;
     CParticlesNodeFx* const m_pHandDust;
 };
+
+// What Joss and Orla do on a rope.
+std::vector<CAnimationDictionary*> AddRopeClips(SampleLevel& a_rLevel);

@@ -61,5 +61,6 @@ void AddFeetClips(HeroClips& a_rClips, const Build& a_rBuild);
 void AddAirClips(HeroClips& a_rClips);
 void AddLedgeClips(HeroClips& a_rClips, const Build& a_rBuild);
 void AddFightClips(HeroClips& a_rClips);
+RopeClips MoveOnRope(const Build& a_rBuild);
 
 } // namespace figure

@@ -152,6 +152,8 @@ void Workshop::Finish()
     for (const CKVector3& vChimney : m_Stage.m_avChimneys)
         AddChimneySmoke(m_rLevel, m_Stage.GetRoot(vChimney + k_vUpwards * k_fSmokeHeight), vChimney);
     m_Stage.Build();
+    for (const auto& rBuilt : m_aWhenBuilt)
+        rBuilt();
     AddLights();
 }
 

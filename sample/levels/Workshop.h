@@ -31,7 +31,8 @@ public:
 
     CKCameraLens MakeLens(f32 a_fFieldOfView = 66.0f) const; // with the haze of the land
 
-    void Finish(); // when all the rest is there
+    void Finish();                                   // when all the rest is there
+    std::vector<std::function<void()>> m_aWhenBuilt; // what needs the level's paths, for example
 
     World& m_rWorld;
     SampleLevel& m_rLevel;

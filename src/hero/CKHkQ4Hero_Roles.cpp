@@ -195,6 +195,8 @@ void CKHkQ4Hero::TakeAttachRequest()
     const bool bPressed = m_Flags.Has(HeroMode::HitPressed) && !IsA<CKHkTelepherTowed>(pOwner); // which has its own
     if (!pOwner || !(bAsked || bPressed) || !CanAttachTo(*pOwner, m_ui8AttachRequestMode))
         return;
+    if (const auto* pBar = CastTo<CKHkBar>(pOwner); pBar && !pBar->AcceptsGrab())
+        return;
     SendMessage(*pOwner, k_MsgHeroGrab, this);
     if (IsA<CKHkQ4SoundActivator>(pOwner) || IsA<CKHkHeroBallSpawner>(pOwner) || IsA<CKHkBonusDistributor>(pOwner))
         return; // the same press may be a blow as well

@@ -3,6 +3,9 @@
 #include "core/CKStateRecord.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKGameManagerBase.h"
+#include "fx/CKSrvFx.h"
+#include "fx/effects/CKExplosionFx.h"
+#include "fx/effects/CKParticlesEffectFx.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "render/CGeometry.h"
 #include "render/CNode.h"
@@ -47,4 +50,22 @@ void CKHkMecaBase::HighlightNode(CSGLeaf* a_pNode, f32 a_fValue)
     if (CSGBranch* pBranch = CastTo<CSGBranch>(a_pNode))
         for (CSGLeaf* pChild = pBranch->m_pFirstChild; pChild; pChild = pChild->m_pNextSibling)
             HighlightNode(pChild, a_fValue);
+}
+
+CKFxBase* CKHkMecaBase::TakeEffectAt(CKFxDataBase* a_pFxData, CNode& a_rNode)
+{
+    a_rNode.UpdateWorldMatrix();
+    if (auto* pParticles = CastTo<CKParticlesEffectFxData>(a_pFxData))
+    {
+        const bool bOnNode = pParticles->m_ui8ParticleFlags & CKParticlesEffectFxData::k_OnTarget;
+        pParticles->m_pTarget = &a_rNode;
+        pParticles->m_Placement = bOnNode ? CKMatrix() : a_rNode.GetWorldMatrix();
+    }
+    CKFxBase* pEffect = a_pFxData && Pages().m_pSrvFx ? Pages().m_pSrvFx->Take(a_pFxData, this) : nullptr;
+    if (auto* pBlast = CastTo<CKExplosionNodeFx>(pEffect))
+    {
+        pBlast->SetPosition(a_rNode.GetWorldPosition(), this);
+        pBlast->Start(this);
+    }
+    return pEffect;
 }

@@ -6,6 +6,8 @@
 #include "core/CKMath.h"
 #include "engine/CKHkBase.h"
 
+class CKFxBase;
+class CKFxDataBase;
 class CSGLeaf;
 
 class CKHkMecaBase : public CKClass<CKHkMecaBase, CKHkBase, 2, 54>
@@ -38,4 +40,6 @@ protected:
     {
         m_ui32Flags = a_bOn ? m_ui32Flags | a_ui32Flags : m_ui32Flags & ~a_ui32Flags;
     }
+    // An effect that begins at the node, or hangs from it if it is meant to. Whoever takes it releases it.
+    CKFxBase* TakeEffectAt(CKFxDataBase* a_pFxData, CNode& a_rNode);
 };

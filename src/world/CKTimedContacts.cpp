@@ -4,15 +4,20 @@
 
 bool CKTimedContacts::Add(const CKBaseObject* a_pObject, const CKBaseObject* a_pOwner, f32 a_fGrace, f32 a_fLimit)
 {
-    const auto same = std::ranges::find(m_aContacts, a_pObject, &Contact::m_pObject);
-    if (same != m_aContacts.end())
-    {
-        same->m_bTouched = true;
+    if (Refresh(a_pObject))
         return false;
-    }
     const bool known = a_pOwner && std::ranges::count(m_aContacts, a_pOwner, &Contact::m_pOwner) != 0;
     m_aContacts.push_back({a_pObject, a_pOwner, a_fGrace, a_fLimit});
     return !known;
+}
+
+bool CKTimedContacts::Refresh(const CKBaseObject* a_pObject)
+{
+    const auto same = std::ranges::find(m_aContacts, a_pObject, &Contact::m_pObject);
+    if (same == m_aContacts.end())
+        return false;
+    same->m_bTouched = true;
+    return true;
 }
 
 void CKTimedContacts::Update(f32 a_fFrameTime)

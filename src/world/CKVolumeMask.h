@@ -11,6 +11,7 @@ enum Id : u8
     k_Thing = 1,
     k_Enemy = 2,
     k_Hero = 3,
+    k_Other = 5,
 };
 }
 

@@ -3,6 +3,7 @@
 #include "render/CSGRootNode.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/Levels.h"
+#include "sample/levels/grounds/Court.h"
 #include "sample/levels/grounds/EffectsGarden.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
@@ -24,7 +25,7 @@ const Corner k_aCorners[] = {
     {'A', {{37, 0, 22}, 180}, {22, 19}, AddClimbingYard},
     {'B', {{15, 0, 22}, 180}, {22, 19}, AddFightingRing},
     {'C', {{-22, 0, 22}, 180}, {52, 19}, AddEffectsGarden},
-    {'D', {{30, 0, 0}, 270}, {17, 36}},
+    {'D', {{30, 0, 0}, 270}, {17, 36}, AddCourt},
     {'E', {{-30, 0, 0}, 90}, {17, 36}},
     {'F', {{33, 0, -22}, 0}, {30, 19}},
     {'G', {{6, 0, -22}, 0}, {24, 19}},

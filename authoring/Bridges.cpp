@@ -1,0 +1,80 @@
+#include "authoring/Bridges.h"
+
+#include "authoring/PathMap.h"
+#include "authoring/stage/Solids.h"
+#include "mechanisms/CKHkButterflyBridge.h"
+#include "mechanisms/CKHkFoldawayBridge.h"
+#include "render/CNode.h"
+#include "render/CSGRootNode.h"
+#include "world/CDynamicGround.h"
+
+CKHkBridgeBase& AddBridge(Stage& a_rStage, const Place& a_rBrink, const BridgeDraft& a_rDraft)
+{
+    SampleLevel& rLevel = a_rStage.m_rLevel;
+    const bool bWings = a_rDraft.m_eParts == BridgeDraft::Parts::Wings;
+    CKHkBridgeBase& rBridge = bWings ? static_cast<CKHkBridgeBase&>(*rLevel.AddMeca<CKHkButterflyBridge>())
+                                     : *rLevel.AddMeca<CKHkFoldawayBridge>();
+    rBridge.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, a_rBrink.m_vPoint, a_rBrink.m_fHeading);
+    rBridge.m_fSegmentLength = a_rDraft.m_fLength;
+    rBridge.m_pSounds = a_rDraft.m_pSounds;
+    const auto add = [&](const Model& a_rModel, CNode& a_rParent)
+    {
+        CNode* pNode = a_rStage.AddMovable(a_rModel, a_rParent, {});
+        return std::pair(AddMovingPlatform(rLevel, *pNode, a_rModel.m_aSolids.front()), pNode);
+    };
+    CNode* pParent = rBridge.m_pNode;
+    for (u32 i = 0; i < a_rDraft.m_ui32Segments; ++i)
+    {
+        const auto [pMesh, pNode] = add(a_rDraft.m_Segment, *pParent);
+        rBridge.m_aSegments.push_back({pMesh, pNode});
+        pParent = pNode;
+        for (u32 part = 0; part < (bWings ? 2u : 1u); ++part)
+        {
+            const auto [pPartMesh, pPartNode] = add(a_rDraft.m_Part, *pNode);
+            rBridge.m_aParts.push_back({pPartMesh, pPartNode});
+        }
+    }
+    return rBridge;
+}
+
+void JoinBridge(SampleLevel& a_rLevel, CKHkBridgeBase& a_rBridge, const Place& a_rBrink, f32 a_fWidth)
+{
+    constexpr f32 k_fHeadroom = 3.0f, k_fEdge = 0.2f, k_fOnDeck = 1.0f, k_fOnBank = 3.0f, k_fAbove = 0.3f;
+    const f32 length = a_rBridge.m_fSegmentLength * f32(a_rBridge.m_aSegments.size());
+    const CKMatrix place = a_rBrink.GetMatrix();
+    const auto makeBox = [&](f32 a_fFrom, f32 a_fTo)
+    {
+        CKBox box;
+        const CKVector3 avCorners[] = {TransformPoint(place, {-0.5f * a_fWidth, 0, a_fFrom}),
+                                       TransformPoint(place, {0.5f * a_fWidth, k_fHeadroom, a_fTo})};
+        GrowBoxByPoints(box, avCorners, 2);
+        return box;
+    };
+    const CKSrvPathFinding& rGraph = *a_rLevel.GetService<CKSrvPathFinding>();
+    const auto findBank = [&](f32 a_fAlong) // the highest one there
+    {
+        const CKVector3 vPoint = TransformPoint(place, {0, k_fAbove, a_fAlong});
+        u16 best = 0;
+        for (u16 i = 0; i < rGraph.m_apNodes.size(); ++i)
+            if (const CKPFGraphNode& rNode = *rGraph.m_apNodes[i];
+                rNode.Contains(vPoint) && rNode.m_Box.minimum.y > rGraph.m_apNodes[best]->m_Box.minimum.y)
+                best = i;
+        return best;
+    };
+    const u16 nearBank = findBank(-k_fOnDeck), farBank = findBank(length + k_fOnDeck);
+    PathMap map(a_rLevel);
+    const CKBox deck = makeBox(0.0f, length);
+    const u16 node = map.AddArea(deck.minimum, deck.maximum);
+    map.CloseWhereIn(node,
+                     [&](const CKVector3& a_vCell)
+                     {
+                         const CKVector3 v = InverseTransformPoint(place, a_vCell);
+                         return std::abs(v.x) > 0.5f * a_fWidth - k_fEdge || v.z < 0.0f || v.z > length;
+                     });
+    CKPFGraphTransition* pNear = map.Join(nearBank, node);
+    CKPFGraphTransition* pFar = map.Join(node, farBank);
+    pNear->m_Box = makeBox(-k_fOnBank, k_fOnDeck);
+    pFar->m_Box = makeBox(length - k_fOnDeck, length + k_fOnBank);
+    a_rBridge.m_apPathLinks[0] = pFar;
+    a_rBridge.m_apPathLinks[CKHkBridgeBase::k_NearEnd] = pNear;
+}

@@ -1,0 +1,35 @@
+#include "sample/props/Lever.h"
+
+#include "authoring/Scripts.h"
+#include "engine/CKLocTextAccessor.h"
+#include "render/CNode.h"
+#include "render/CSGRootNode.h"
+#include "sample/levels/Workshop.h"
+#include "sample/props/Ledges.h"
+#include "showcase/CKHkShowOffer.h"
+
+CKHkShowOffer& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Words& a_raPrompt)
+{
+    constexpr f32 k_fReach = 0.9f;
+    Model lever;
+    lever.AddBox(k_Timber, {0, -0.2f, 0}, {0.26f, 0.85f, 0.26f});
+    lever.AddBox(k_Iron, {0, 0.62f, 0}, {0.32f, 0.08f, 0.32f});
+    AddStripes(lever, {0, 0.66f, 0}, {0.12f, 1.4f, 0.2f});
+    lever.AddEgg(k_Gold, {0.13f, 1.46f, 0.21f}, {0.09f, 0.09f, 0.09f});
+    lever.AddSolidPost({}, 0.2f, 1.0f);
+    Model placed;
+    placed.Add(lever, a_rPlace);
+    a_rShop.m_Stage.Put(placed);
+
+    auto& rOffer = *a_rShop.m_rLevel.AddActor<CKHkShowOffer>();
+    rOffer.m_Place = {a_rPlace.ToWorld({0, 0, 0.7f}), k_fReach};
+    rOffer.m_pPrompt = a_rShop.m_rLevel.New<CKLocTextAccessor>();
+    rOffer.m_pPrompt->m_apTexts = {a_rShop.m_rWorld.AddText(a_raPrompt)};
+    return rOffer;
+}
+
+void Pull(Workshop& a_rShop, CKHkShowOffer& a_rLever, CKBaseObject& a_rTarget, u16 a_ui16Message)
+{
+    Scripts scripts(a_rShop.m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(a_rLever.m_TakenEvents).Send(a_rTarget, a_ui16Message);
+}

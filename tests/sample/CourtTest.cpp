@@ -1,0 +1,59 @@
+// The bays of the court of mechanisms, as a player uses them.
+
+#include "sample/levels/grounds/Court.h"
+#include "engine/CKLoadingManager.h"
+#include "hero/CKGrpHeroBase.h"
+#include "mechanisms/CKHkBar.h"
+#include "mechanisms/CKHkBridgeBase.h"
+#include "mechanisms/CKHkCrumblyZone.h"
+#include "mechanisms/CKHkLedge.h"
+#include "render/CNode.h"
+#include "sample/levels/grounds/Grounds.h"
+#include "tests/sample/Climber.h"
+#include "tests/sample/LonePlace.h"
+
+namespace
+{
+constexpr CKVector3 k_vIn = {0, 0, -1}, k_vOut = {0, 0, 1}, k_vStay = {};
+
+// One bay, seen from above as it is laid out.
+class Bay : public Climber
+{
+protected:
+    void Build(void (*a_pAdd)(Workshop& a_rShop, const Place& a_rBay))
+    {
+        WriteLonePlace(m_Data.m_Path, MakeGreen(0.0f),
+                       [=](Workshop& a_rShop)
+                       {
+                           a_pAdd(a_rShop, a_rShop.m_Stage.m_Land.Drop(Place()));
+                           a_rShop.AddHeroes({{0, 0, 8.0f}, 180.0f});
+                           a_rShop.Finish();
+                       });
+        Start();
+        m_bDraws = true; // hands and moving ground go by what is seen
+    }
+    template <class T>
+    T& Get(std::size_t a_Index = 0)
+    {
+        return static_cast<T&>(
+            *Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level)[a_Index]);
+    }
+};
+} // namespace
+
+TEST_F(Bay, BlowsBreakTheWall)
+{
+    Build(AddWallBay);
+    auto& rWall = Get<CKHkCrumblyZone>();
+    Begin({0, 0, 0.0f}, k_vIn);
+    Go(k_vIn, 1.0f);
+    EXPECT_GT(GetPlace().z, -1.0f);
+    for (u32 blow = 0; blow < 9 && rWall.IsWhole(); ++blow)
+    {
+        TapKey(Key::F);
+        Go({}, 0.6f);
+    }
+    EXPECT_TRUE(rWall.IsCrumbled());
+    Go(k_vIn, 1.0f);
+    EXPECT_LT(GetPlace().z, -1.7f);
+}
