@@ -73,7 +73,7 @@ void CKSrvCamera::Unload()
     m_pCurrentCamera = m_pNextCamera = nullptr;
     m_pCurrentSector = nullptr;
     m_pCurrentBeacon = nullptr;
-    m_Holders = {};
+    m_Holders.Clear();
     m_aQuakes = {};
 }
 
@@ -95,12 +95,12 @@ void CKSrvCamera::UseUsualSets()
 template <class Predicate>
 void CKSrvCamera::ReleaseHolders(Predicate a_IsReleased)
 {
-    const CKCameraHoldList holders = m_Holders;
+    const CKClaimList holders = m_Holders;
     for (CKBaseObject* pHolder : holders)
         if (a_IsReleased(*pHolder))
         {
             SendMessage(*pHolder, k_MsgCameraReleased);
-            m_Holders.Remove(pHolder);
+            m_Holders.Set(*pHolder, false);
         }
 }
 
@@ -136,12 +136,7 @@ void CKSrvCamera::OnLevelStop()
 void CKSrvCamera::OnSectorUnloaded(u32 a_ui32Sector)
 {
     const bool bHeld = !m_Holders.IsEmpty();
-    ReleaseHolders(
-        [=](const CKBaseObject& a_rHolder)
-        {
-            const auto* pObject = CastTo<CKSectorObjectBase>(&a_rHolder);
-            return pObject && pObject->m_ui32Sector == a_ui32Sector;
-        });
+    ReleaseHolders([=](const CKBaseObject& a_rHolder) { return CKClaimList::LivesInSector(a_rHolder, a_ui32Sector); });
     const bool bLeftSector = m_pCurrentSector && m_pCurrentSector->m_ui32Sector == a_ui32Sector;
     if (bLeftSector)
         m_pCurrentSector = nullptr;

@@ -28,8 +28,8 @@ void CKFightZoneSectorGrpRoot::SwitchZones(bool a_bOn)
         Pages().m_pCoreManager->SetObjectActive(pChild, a_bOn);
 }
 
-void CKFightZoneSectorGrpRoot::HoldZones(bool a_bHeld)
+void CKFightZoneSectorGrpRoot::OnHold()
 {
     for (CKGrpBase* pChild : GetChildGroups())
-        Pages().m_pCoreManager->SetObjectHeld(pChild, a_bHeld);
+        Pages().m_pCoreManager->SetObjectHeld(*this, pChild, true);
 }

@@ -12,10 +12,8 @@ public:
     void OnLevelRestart() override;
     void Activate() override { SwitchZones(true); }
     void Deactivate() override { SwitchZones(false); }
-    void OnHold() override { HoldZones(true); }
-    void OnRelease() override { HoldZones(false); }
+    void OnHold() override;
 
 private:
     void SwitchZones(bool a_bOn);
-    void HoldZones(bool a_bHeld);
 };

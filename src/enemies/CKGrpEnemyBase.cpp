@@ -80,13 +80,7 @@ void CKGrpEnemyBase::Unload()
 void CKGrpEnemyBase::OnHold()
 {
     for (CKSectorObjectBase* pObject : m_apHeldObjects)
-        Pages().m_pCoreManager->SetObjectHeld(pObject, true);
-}
-
-void CKGrpEnemyBase::OnRelease()
-{
-    for (CKSectorObjectBase* pObject : m_apHeldObjects)
-        Pages().m_pCoreManager->SetObjectHeld(pObject, false);
+        Pages().m_pCoreManager->SetObjectHeld(*this, pObject, true);
 }
 
 void CKGrpEnemyBase::RegisterActive(CKHkEnemyBase* a_pEnemy)

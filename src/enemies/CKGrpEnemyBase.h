@@ -37,7 +37,6 @@ public:
     void AfterLoad(CKLoadContext a_eContext) override;
     void Unload() override;
     void OnHold() override;
-    void OnRelease() override;
 
     void RegisterActive(CKHkEnemyBase* a_pEnemy); // lists it once only; beyond the most, it isn't found
     void UnregisterActive(CKHkEnemyBase* a_pEnemy);

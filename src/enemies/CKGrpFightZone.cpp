@@ -150,12 +150,7 @@ void CKGrpFightZone::OnLevelStart()
 
 void CKGrpFightZone::OnHold()
 {
-    ForEachSquad([](CKGrpSquad& a_rSquad) { Pages().m_pCoreManager->SetObjectHeld(&a_rSquad, true); });
-}
-
-void CKGrpFightZone::OnRelease()
-{
-    ForEachSquad([](CKGrpSquad& a_rSquad) { Pages().m_pCoreManager->SetObjectHeld(&a_rSquad, false); });
+    ForEachSquad([this](CKGrpSquad& a_rSquad) { Pages().m_pCoreManager->SetObjectHeld(*this, &a_rSquad, true); });
 }
 
 void CKGrpFightZone::SetArmed(bool a_bArmed)

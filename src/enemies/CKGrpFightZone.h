@@ -138,7 +138,6 @@ public:
     void Update(const CKTimer& a_rTimer) override;
     void OnDeath() override { StopRunning(); }
     void OnHold() override;
-    void OnRelease() override;
 
     bool IsRunning() const { return m_ui32Flags & k_Running; }
     bool IsArmed() const { return m_ui32Flags & k_Armed; }

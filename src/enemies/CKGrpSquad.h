@@ -118,8 +118,7 @@ public:
     void Update(const CKTimer& a_rTimer) override;
     void OnBirth() override;
     void OnDeath() override;
-    void OnHold() override;
-    void OnRelease() override;
+    bool HoldsMembers() const override { return true; }
 
     void StartStep(u8 a_ui8Step);
     void SetNextStep(u8 a_ui8Step); // with which it starts

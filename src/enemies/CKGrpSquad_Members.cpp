@@ -25,16 +25,6 @@ bool CKGrpSquad::AcceptMember(const CKSectorObjectBase* a_pObject) const
     return IsA<CKHkEnemyBase>(a_pObject) && CanAddMember(a_pObject);
 }
 
-void CKGrpSquad::OnHold()
-{
-    ForEachMember([](CKHkEnemyBase& a_rMember) { Pages().m_pCoreManager->SetObjectHeld(&a_rMember, true); });
-}
-
-void CKGrpSquad::OnRelease()
-{
-    ForEachMember([](CKHkEnemyBase& a_rMember) { Pages().m_pCoreManager->SetObjectHeld(&a_rMember, false); });
-}
-
 // --- Counts
 
 i32 CKGrpSquad::GetTypeTotal(u32 a_ui32Type) const
@@ -139,8 +129,6 @@ CKHkEnemyBase* CKGrpSquad::TakeFromPool(u32 a_ui32Type)
     if (!pMember || !pMember->m_pNode || !pEnemies || pEnemies->IsFull() || !rCore.MoveToGroup(pMember, this, pPool))
         return nullptr;
     rCore.SetObjectActiveIfChanged(pMember, true, this);
-    if (IsHeld())
-        rCore.SetObjectHeld(pMember, true);
     return pMember;
 }
 
@@ -331,8 +319,6 @@ void CKGrpSquad::ReleaseMember(CKHkEnemyBase& a_rMember)
     CKCoreManager& rCore = *Pages().m_pCoreManager;
     LeaveSlot(a_rMember.GetFormationRecord());
     a_rMember.Despawn();
-    if (a_rMember.IsHeld())
-        rCore.SetObjectHeld(&a_rMember, false);
     if (pPool && rCore.MoveToGroup(&a_rMember, pPool, this))
         rCore.SetObjectActiveIfChanged(&a_rMember, false, pPool);
     a_rMember.m_pTuning = nullptr;

@@ -218,6 +218,11 @@ void CKBundle::OnLevelRestart()
     ForEach([](CKSectorObjectBase& a_rObject) { a_rObject.OnLevelRestart(); });
 }
 
+void CKBundle::OnRestartBegin()
+{
+    ForEach([](CKSectorObjectBase& a_rObject) { a_rObject.OnRestartBegin(); });
+}
+
 void CKBundle::PrepareEvent()
 {
     ForEach([](CKSectorObjectBase& a_rObject) { a_rObject.PrepareEvent(); });

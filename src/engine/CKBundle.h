@@ -29,6 +29,7 @@ public:
     void Notify(u32 a_ui32Kind) override;
     void OnLevelStart() override;
     void OnLevelRestart() override;
+    void OnRestartBegin() override;
     void PrepareEvent() override;
     void OnLevelStop() override;
     void Freeze() override;

@@ -12,6 +12,12 @@
 
 static const CKClassDescriptor<CKCoreManager> s_Descriptor;
 
+void CKCoreManager::Unload()
+{
+    m_pRootGroup = nullptr;
+    m_aHolds.clear();
+}
+
 void CKCoreManager::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);

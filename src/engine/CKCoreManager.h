@@ -4,6 +4,7 @@
 // changes the language.
 
 #include "core/CKBaseObject.h"
+#include "engine/CKClaimList.h"
 
 #include <array>
 #include <vector>
@@ -20,7 +21,7 @@ public:
     static constexpr u8 k_ui8FileOwned = 0;
 
     void TransferBody(CKBodyIo& a_rIo) override;
-    void Unload() override { m_pRootGroup = nullptr; }
+    void Unload() override;
     // Objects that exist whatever file is loaded: the level, the game manager and what it owns, the root group.
     bool FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index, CKRegisteredBase*& a_rpObject) override;
     // The loaded level's first object of a class; null when there is none.
@@ -41,7 +42,13 @@ public:
     // Switches a group, or a member of a group, on or off.
     void SetObjectActive(CKGrpBase* a_pGroup, bool a_bActive);
     void SetObjectActiveIfChanged(CKSectorObjectBase* a_pObject, bool a_bActive, CKGrpBase* a_pGroup);
-    void SetObjectHeld(CKSectorObjectBase* a_pObject, bool a_bHeld);
+
+    // Whoever is held stands still until nobody holds him any more. Owners who go let go of everybody.
+    void SetObjectHeld(CKBaseObject& a_rWho, CKSectorObjectBase* a_pObject, bool a_bHeld);
+    bool IsObjectHeldBy(const CKBaseObject& a_rWho, const CKSectorObjectBase& a_rObject) const;
+    void ReleaseObjectsOf(CKBaseObject& a_rWho);
+    void ReleaseObjectsOfSector(u32 a_ui32Sector); // that somebody there holds
+    void ReleaseAllObjects();
 
     // Reads all texts anew, unless the language is the current one. The value goes to OnLanguageLoaded.
     void SetLanguage(u32 a_ui32Language, u32 a_ui32Value);
@@ -58,8 +65,15 @@ private:
         CKBaseObject* m_pObject;
     };
     using Bucket = std::vector<UidEntry>; // newest last
+    struct Hold
+    {
+        CKSectorObjectBase* m_pObject;
+        CKClaimList m_Holders;
+    };
 
     static std::size_t GetBucketIndex(const CKUniqueId& a_rId);
+    void FreeUnheldObjects();
 
     std::array<Bucket, 2039> m_aBuckets; // 100,000 ids make 50 to a bucket
+    std::vector<Hold> m_aHolds;
 };

@@ -4,12 +4,16 @@
 #include "engine/CKGrpBase.h"
 #include "engine/CKServiceLife.h"
 
+#include <algorithm>
+
 bool CKCoreManager::AddToGroup(CKHkBase* a_pObject, CKGrpBase* a_pGroup)
 {
     if (a_pGroup->m_ui32Flags & CKGrpBase::k_Closed || !a_pGroup->AcceptsInHierarchy(a_pObject))
         return false;
     a_pGroup->AddMember(a_pObject);
     a_pGroup->OnMemberAdded(a_pObject);
+    if (a_pGroup->IsHeld() && a_pGroup->HoldsMembers())
+        SetObjectHeld(*a_pGroup, a_pObject, true);
     return true;
 }
 
@@ -25,6 +29,7 @@ void CKCoreManager::RemoveFromGroup(CKHkBase* a_pObject, CKGrpBase* a_pGroup)
 {
     a_pGroup->RemoveMember(a_pObject);
     a_pGroup->OnMemberRemoved(a_pObject);
+    SetObjectHeld(*a_pGroup, a_pObject, false);
 }
 
 bool CKCoreManager::MoveToGroup(CKHkBase* a_pObject, CKGrpBase* a_pNewGroup, CKGrpBase* a_pOldGroup)
@@ -50,16 +55,63 @@ void CKCoreManager::SetObjectActiveIfChanged(CKSectorObjectBase* a_pObject, bool
         Pages().m_pServiceLife->SetObjectActive(a_pObject, a_bActive, a_pGroup->m_pBundle);
 }
 
-void CKCoreManager::SetObjectHeld(CKSectorObjectBase* a_pObject, bool a_bHeld)
+// --- Holding
+
+void CKCoreManager::SetObjectHeld(CKBaseObject& a_rWho, CKSectorObjectBase* a_pObject, bool a_bHeld)
 {
-    if (a_bHeld)
+    auto hold = std::ranges::find(m_aHolds, a_pObject, &Hold::m_pObject);
+    if (hold != m_aHolds.end())
     {
-        a_pObject->OnHold();
-        a_pObject->m_ui32Flags |= CKSectorObjectBase::k_Held;
+        hold->m_Holders.Set(a_rWho, a_bHeld);
+        return FreeUnheldObjects();
     }
-    else
+    if (!a_bHeld)
+        return;
+    m_aHolds.push_back({a_pObject, {}});
+    m_aHolds.back().m_Holders.Set(a_rWho, true);
+    a_pObject->OnHold();
+    a_pObject->m_ui32Flags |= CKSectorObjectBase::k_Held;
+}
+
+bool CKCoreManager::IsObjectHeldBy(const CKBaseObject& a_rWho, const CKSectorObjectBase& a_rObject) const
+{
+    const auto hold = std::ranges::find(m_aHolds, &a_rObject, &Hold::m_pObject);
+    return hold != m_aHolds.end() && hold->m_Holders.Contains(a_rWho);
+}
+
+void CKCoreManager::ReleaseObjectsOf(CKBaseObject& a_rWho)
+{
+    for (Hold& rHold : m_aHolds)
+        rHold.m_Holders.Set(a_rWho, false);
+    FreeUnheldObjects();
+}
+
+void CKCoreManager::ReleaseObjectsOfSector(u32 a_ui32Sector)
+{
+    for (Hold& rHold : m_aHolds)
+        rHold.m_Holders.ForgetSector(a_ui32Sector);
+    FreeUnheldObjects();
+}
+
+void CKCoreManager::ReleaseAllObjects()
+{
+    for (Hold& rHold : m_aHolds)
+        rHold.m_Holders.Clear();
+    FreeUnheldObjects();
+}
+
+// Whoever hears that he is free may hold others, or let them go.
+void CKCoreManager::FreeUnheldObjects()
+{
+    const auto isFree = [](const Hold& a_rHold) { return a_rHold.m_Holders.IsEmpty(); };
+    for (auto hold = std::ranges::find_if(m_aHolds, isFree); hold != m_aHolds.end();
+         hold = std::ranges::find_if(m_aHolds, isFree))
     {
-        a_pObject->OnRelease();
-        a_pObject->m_ui32Flags &= ~CKSectorObjectBase::k_Held;
+        CKSectorObjectBase& rObject = *hold->m_pObject;
+        m_aHolds.erase(hold);
+        if (!rObject.IsDormant()) // else nobody is there who could go on
+            rObject.OnRelease();
+        if (std::ranges::count(m_aHolds, &rObject, &Hold::m_pObject) == 0)
+            rObject.m_ui32Flags &= ~CKSectorObjectBase::k_Held;
     }
 }

@@ -3,6 +3,7 @@
 #include "audio/CKSoundManager.h"
 #include "core/CKClock.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKCoreManager.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKLevel.h"
 #include "engine/CKServiceManager.h"
@@ -81,6 +82,7 @@ void CKGameLoop::RunFirstFrameStep()
 void CKGameLoop::OnRestartBegin()
 {
     SendToManagers(&CKUpdatableBase::OnRestartBegin);
+    Pages().m_pCoreManager->ReleaseAllObjects();
 }
 
 void CKGameLoop::PrepareEvent()
@@ -130,6 +132,7 @@ void CKGameLoop::OnSectorLoaded(u32 a_ui32Sector)
 void CKGameLoop::OnSectorUnloaded(u32 a_ui32Sector)
 {
     SendToAll(&CKUpdatableBase::OnSectorUnloaded, a_ui32Sector);
+    Pages().m_pCoreManager->ReleaseObjectsOfSector(a_ui32Sector);
 }
 
 void CKGameLoop::OnSectorUnloadedLate(u32 a_ui32Sector)

@@ -2,7 +2,9 @@
 
 #include "core/CKBodyIo.h"
 #include "core/CKLinks.h"
+#include "core/CKYellowPages.h"
 #include "engine/CKBundle.h"
+#include "engine/CKCoreManager.h"
 
 #include <utility>
 
@@ -57,6 +59,18 @@ void CKGrpBase::Unload()
 {
     m_pFirstChildGroup = nullptr;
     m_pFirstMember = nullptr;
+}
+
+void CKGrpBase::OnHold()
+{
+    if (HoldsMembers())
+        for (CKHkBase* pMember : GetMemberList())
+            Pages().m_pCoreManager->SetObjectHeld(*this, pMember, true);
+}
+
+void CKGrpBase::OnRelease()
+{
+    Pages().m_pCoreManager->ReleaseObjectsOf(*this);
 }
 
 bool CKGrpBase::AcceptMember(const CKSectorObjectBase* a_pObject) const

@@ -22,12 +22,16 @@ public:
     void AfterLoad(CKLoadContext a_eContext) override;
     void RegisterForSave(CKLoadContext a_eSave) override; // hands the save on to child groups and members
     void Unload() override;                               // forgets child groups and members
+    void OnHold() override;
+    void OnRelease() override;
 
     CKSiblings<CKHkBase> GetMemberList() const { return CKSiblings<CKHkBase>(m_pFirstMember); }
     CKSiblings<CKGrpBase> GetChildGroups() const { return CKSiblings<CKGrpBase>(m_pFirstChildGroup); }
 
     // Class of the groups that this one hangs under; -1 for the root.
     virtual i32 GetParentClassId() const { return 1; }
+    // Members stand still together with such a group.
+    virtual bool HoldsMembers() const { return false; }
     // A top group decides alone what it accepts; any other also asks the groups above it, up to a top group.
     virtual bool IsTopGroup() const { return false; }
     virtual bool AcceptMember(const CKSectorObjectBase* a_pObject) const;

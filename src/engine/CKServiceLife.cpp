@@ -89,6 +89,11 @@ void CKServiceLife::OnLevelRestart()
     m_i32LifeState = k_Running;
 }
 
+void CKServiceLife::OnRestartBegin()
+{
+    ForEach([](CKBundle& a_rBundle) { a_rBundle.OnRestartBegin(); });
+}
+
 void CKServiceLife::PrepareEvent()
 {
     ForEach([](CKBundle& a_rBundle) { a_rBundle.PrepareEvent(); });

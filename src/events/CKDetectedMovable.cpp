@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "render/CSGMovable.h"
+#include "render/NodeLinks.h"
 
 static const CKClassDescriptor<CKDetectedMovable> s_Descriptor;
 
@@ -41,11 +42,11 @@ void CKDetectedMovable::StopTracking(const CSGMovable* a_pNode)
             rEntry.m_bLive = false;
 }
 
-void CKDetectedMovable::SetTrackedPosition(const CSGMovable* a_pNode, const CKVector3& a_vPosition)
+void CKDetectedMovable::NotePlaced(const CSGLeaf& a_rNode)
 {
     for (Entry& rEntry : m_aEntries)
-        if (rEntry.m_pNode == a_pNode)
-            rEntry.m_vPosition = a_vPosition;
+        if (IsOrHangsFrom(CastTo<CSGLeaf>(rEntry.m_pNode), &a_rNode))
+            rEntry.m_vPosition = rEntry.GetPosition();
 }
 
 void CKDetectedMovable::RefreshPositions()

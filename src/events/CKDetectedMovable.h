@@ -8,6 +8,7 @@
 
 #include <vector>
 
+class CSGLeaf;
 class CSGMovable;
 
 class CKDetectedMovable : public CKClass<CKDetectedMovable, CKBaseObject, 12, 161>
@@ -33,8 +34,7 @@ public:
     // Null does nothing.
     void StartTracking(const CSGMovable* a_pNode);
     void StopTracking(const CSGMovable* a_pNode);
-    // Somebody has put it there: it has passed nothing on its way.
-    void SetTrackedPosition(const CSGMovable* a_pNode, const CKVector3& a_vPosition);
+    void NotePlaced(const CSGLeaf& a_rNode); // it, and what hangs from it, has passed nothing on its way here
 
     void RefreshPositions();
     void EnableSector(u32 a_ui32Sector);

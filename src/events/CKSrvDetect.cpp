@@ -46,11 +46,17 @@ void CKSrvDetect::Notify(u32 a_ui32Kind)
     ForEachDetector([=](CKDetectorBase& a_rDetector) { a_rDetector.Notify(a_ui32Kind); });
 }
 
-void CKSrvDetect::OnLanguageLoaded(u32, u32)
+void CKSrvDetect::BeginAnew()
 {
     ForEachDetector([](CKDetectorBase& a_rDetector) { a_rDetector.ClearResults(); });
     for (CKDetectedMovable* pFollowed : m_apFollowed)
         pFollowed->RefreshPositions();
+}
+
+void CKSrvDetect::NotePlaced(const CSGLeaf& a_rNode)
+{
+    for (CKDetectedMovable* pFollowed : m_apFollowed)
+        pFollowed->NotePlaced(a_rNode);
 }
 
 void CKSrvDetect::OnSectorLoadedEarly(u32 a_ui32Sector)

@@ -94,12 +94,11 @@ public:
     void StartScreenFade(f32 a_fSeconds);
 
     // The heroes of the level.
-    CKGrpQ4Hero* GetHeroGroup() const;                                     // null in levels without
-    void SetHeroesInputLocked(const CKBaseObject* a_pWho, bool a_bLocked); // free when nobody holds it any more
+    CKGrpQ4Hero* GetHeroGroup() const;                               // null in levels without
+    void SetHeroesInputLocked(CKBaseObject* a_pWho, bool a_bLocked); // until nobody wants it any more
     bool IsHeroesInputLocked() const;
-    u32 GetHeroesInvulnerableMask() const; // a bit for each
-    void SetHeroesInvulnerableMask(u32 a_ui32Mask);
-    void SetHeroesInvulnerable(bool a_bInvulnerable);
+    void SetHeroesInvulnerable(CKBaseObject* a_pWho, bool a_bInvulnerable); // likewise
+    u32 GetHeroesInvulnerableMask() const;                                  // a bit for each
 
     const CKLocText* GetText(u32 a_ui32Index) const; // of the level's table; null without one
     bool Confirm(u32 a_ui32Text) const;              // asks one of them; no is preselected

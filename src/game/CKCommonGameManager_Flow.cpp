@@ -81,7 +81,7 @@ CKGrpQ4Hero* CKCommonGameManager::GetHeroGroup() const
     return CastTo<CKGrpQ4Hero>(m_pHeroGroup);
 }
 
-void CKCommonGameManager::SetHeroesInputLocked(const CKBaseObject* a_pWho, bool a_bLocked)
+void CKCommonGameManager::SetHeroesInputLocked(CKBaseObject* a_pWho, bool a_bLocked)
 {
     if (CKGrpQ4Hero* pHeroes = GetHeroGroup(); pHeroes && a_pWho)
         pHeroes->SetInputLocked(*a_pWho, a_bLocked);
@@ -102,16 +102,11 @@ u32 CKCommonGameManager::GetHeroesInvulnerableMask() const
     return ui32Mask;
 }
 
-void CKCommonGameManager::SetHeroesInvulnerableMask(u32 a_ui32Mask)
+void CKCommonGameManager::SetHeroesInvulnerable(CKBaseObject* a_pWho, bool a_bInvulnerable)
 {
-    if (const CKGrpQ4Hero* pHeroes = GetHeroGroup())
+    if (const CKGrpQ4Hero* pHeroes = GetHeroGroup(); pHeroes && a_pWho)
         for (CKHeroAccess* pHero : pHeroes->GetAllHeroes())
-            pHero->SetInvulnerable((a_ui32Mask >> pHero->GetHeroIndex() & 1) != 0);
-}
-
-void CKCommonGameManager::SetHeroesInvulnerable(bool a_bInvulnerable)
-{
-    SetHeroesInvulnerableMask(a_bInvulnerable ? ~0u : 0);
+            pHero->SetInvulnerable(*a_pWho, a_bInvulnerable);
 }
 
 const CKLocText* CKCommonGameManager::GetText(u32 a_ui32Index) const

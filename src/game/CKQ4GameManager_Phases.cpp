@@ -104,7 +104,7 @@ void CKQ4GameManager::SetEntrySequence(u8 a_ui8Variant, u8 a_ui8Hero)
     if (const CKGrpQ4Hero* pHeroes = GetHeroGroup())
         for (u8 i = 0; i < CKKnockOut::k_HeroCount; ++i)
             if (CKHeroAccess* pHero = i != a_ui8Hero ? pHeroes->GetHero(i) : nullptr)
-                pHero->SetModelVisible(false);
+                pHero->SetModelHidden(*this, true);
     RequestPhase(k_KnockOut);
 }
 

@@ -66,7 +66,6 @@ void CKGrpHeroBase::Unload()
     for (std::vector<CKHeroAccess*>* pHeroes : {&m_apControlledHeroes, &m_apOtherHeroes, &m_apAllHeroes})
         pHeroes->clear();
     m_apHeroes.clear();
-    m_apInputLockers.clear();
 }
 
 void CKGrpHeroBase::OnLevelStart()
@@ -80,16 +79,26 @@ void CKGrpHeroBase::OnLevelRestart()
     RebuildHeroLists();
 }
 
-// Who has locked the input and goes won't free it any more.
+// Before anybody begins anew, and may lock them again.
+void CKGrpHeroBase::OnRestartBegin()
+{
+    Super::OnRestartBegin();
+    m_InputLockers.Clear();
+    m_SwitchLockers.Clear();
+}
+
+// Zones look before the first update.
+void CKGrpHeroBase::PrepareEvent()
+{
+    Super::PrepareEvent();
+    TellZonesRoles();
+}
+
 void CKGrpHeroBase::OnSectorUnloaded(u32 a_ui32Sector)
 {
     Super::OnSectorUnloaded(a_ui32Sector);
-    std::erase_if(m_apInputLockers,
-                  [=, this](const CKBaseObject* a_pUser)
-                  {
-                      const auto* pUser = CastTo<CKSectorObjectBase>(a_pUser);
-                      return pUser && pUser != this && pUser->m_ui32Sector == a_ui32Sector;
-                  });
+    m_InputLockers.ForgetSector(a_ui32Sector);
+    m_SwitchLockers.ForgetSector(a_ui32Sector);
 }
 
 void CKGrpHeroBase::ResetGroup()
@@ -107,7 +116,6 @@ void CKGrpHeroBase::ResetGroup()
     m_ui8SecondEventHero = 1;
     m_fFormationRadius = m_fFormationRadiusLevel;
     m_Formation.Reset();
-    m_apInputLockers.clear();
 }
 
 void CKGrpHeroBase::Update(const CKTimer&)
@@ -178,18 +186,21 @@ void CKGrpHeroBase::SetFlag(HeroFlag a_eFlag, bool a_bOn)
     m_ui32HeroFlags = a_bOn ? m_ui32HeroFlags | a_eFlag : m_ui32HeroFlags & ~a_eFlag;
 }
 
-void CKGrpHeroBase::SetHeroSwitchLocked(bool a_bLocked)
+bool CKGrpHeroBase::IsHeroSwitchLocked() const
+{
+    return m_ui32HeroFlags & k_SwitchLockedByScript || !m_SwitchLockers.IsEmpty();
+}
+
+void CKGrpHeroBase::SetHeroSwitchLocked(CKBaseObject& a_rWho, bool a_bLocked)
 {
     if (a_bLocked)
         CancelSwitch();
-    SetFlag(k_SwitchLocked, a_bLocked);
+    m_SwitchLockers.Set(a_rWho, a_bLocked);
 }
 
-void CKGrpHeroBase::SetInputLocked(const CKBaseObject& a_rUser, bool a_bLocked)
+void CKGrpHeroBase::SetInputLocked(CKBaseObject& a_rWho, bool a_bLocked)
 {
-    std::erase(m_apInputLockers, &a_rUser);
-    if (a_bLocked)
-        m_apInputLockers.push_back(&a_rUser);
+    m_InputLockers.Set(a_rWho, a_bLocked);
 }
 
 void CKGrpHeroBase::SetAutoFocusDisabled(bool a_bDisabled)

@@ -5,6 +5,7 @@
 // The leader is the driven hero whom camera and ear follow. In the adventure there are three heroes; an event level has
 // twelve, of whom a contest makes one or two active.
 
+#include "engine/CKClaimList.h"
 #include "engine/CKGrpBase.h"
 #include "events/CKEventList.h"
 #include "hero/CKHeroFormation.h"
@@ -51,7 +52,6 @@ public:
     };
     enum HeroFlag : u32
     {
-        k_SwitchLocked = 1 << 1,
         k_SwitchLockedByScript = 1 << 2,
         k_FollowersHold = 1 << 4, // who becomes a follower stays where he is
         k_Switching = 1 << 5,
@@ -80,6 +80,8 @@ public:
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
     void OnLevelStart() override;
     void OnLevelRestart() override;
+    void OnRestartBegin() override;
+    void PrepareEvent() override;
     void OnSectorUnloaded(u32 a_ui32Sector) override;
     void Update(const CKTimer& a_rTimer) override;
 
@@ -101,24 +103,23 @@ public:
     // player only the lead is taken.
     void SwitchControl(u8 a_ui8From, u8 a_ui8To, const CKHeroSwitch& a_rSwitch = {});
     bool IsHeroSwitchPending() const { return m_ui32HeroFlags & k_Switching; }
-    bool IsHeroSwitchLocked() const { return m_ui32HeroFlags & (k_SwitchLocked | k_SwitchLockedByScript); }
-    void SetHeroSwitchLocked(bool a_bLocked);
+    bool IsHeroSwitchLocked() const;
+    void SetHeroSwitchLocked(CKBaseObject& a_rWho, bool a_bLocked); // free when nobody locks it any more
     virtual bool CanSelectHero(u32 a_ui32Slot) const;
     bool CanSwitchToHero(u32 a_ui32Slot) const;
     u8 FindNextHero(u8 a_ui8Start) const;
     u8 FindNextSwitchableHero() const;
 
-    // The players' buttons. Free when nobody holds them; each user says so once.
-    void SetInputLocked(const CKBaseObject& a_rUser, bool a_bLocked);
-    bool IsInputLocked() const { return !m_apInputLockers.empty(); }
+    // The players' buttons. Free when nobody locks them any more.
+    void SetInputLocked(CKBaseObject& a_rWho, bool a_bLocked);
+    bool IsInputLocked() const { return !m_InputLockers.IsEmpty(); }
 
     // The view.
     void SetLeader(CKHkHeroBase* a_pHero, bool a_bForce); // null: the main hero
     // Camera and ear go over to this node. Without blend or cut, the distance decides.
     void FocusCameraOnHero(const CKVector3& a_vFrom, const CKVector3& a_vTo, CNode* a_pNode, bool a_bBlend,
                            bool a_bCut);
-    void TellZonesPlace(u32 a_ui32Slot, const CKVector3& a_vPlace) const; // he was put there, and has passed nothing
-    void SetCameraFocusHero(u8 a_ui8Slot);                                // k_ui8NoSlot: nobody any more
+    void SetCameraFocusHero(u8 a_ui8Slot); // k_ui8NoSlot: nobody any more
     void SetAutoFocusDisabled(bool a_bDisabled);
 
     // Players.
@@ -219,5 +220,6 @@ private:
     CNode* FindSecondFocus() const;
     void UpdateSpeechChannels();
 
-    std::vector<const CKBaseObject*> m_apInputLockers;
+    CKClaimList m_InputLockers;
+    CKClaimList m_SwitchLockers;
 };

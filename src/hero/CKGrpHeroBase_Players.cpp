@@ -49,7 +49,7 @@ void CKGrpHeroBase::SetActiveHeroes(u8 a_ui8First, u8 a_ui8Second, bool a_bTwoPl
         const u8 slot = pHero->m_ui8HeroIndex;
         const bool bActive = slot == a_ui8First || slot == a_ui8Second;
         const bool bSecond = a_bTwoPlayers && slot == a_ui8Second && slot != a_ui8First;
-        pHero->SuspendAndHide(!bActive);
+        pHero->SuspendAndHide(*this, !bActive);
         if (pHero->m_pNode)
             pHero->m_pNode->SetHidden(!bActive);
         pHero->m_ui8ControlledIndex = bSecond ? slot : a_ui8First;

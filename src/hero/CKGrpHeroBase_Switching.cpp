@@ -44,7 +44,7 @@ bool CKGrpHeroBase::IsSwitchDue()
         m_ui8SwitchTo = static_cast<u8>((m_ui8SwitchTo + 1u) % GetHeroSlotCount());
         return false;
     }
-    if (pFrom == pTo || !CanSwitchToHero(m_ui8SwitchTo) || m_ui32HeroFlags & k_SwitchLocked || IsInputLocked())
+    if (pFrom == pTo || !CanSwitchToHero(m_ui8SwitchTo) || !m_SwitchLockers.IsEmpty() || IsInputLocked())
     {
         CancelSwitch();
         return false;

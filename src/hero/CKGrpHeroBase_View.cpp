@@ -7,6 +7,7 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkHeroBase.h"
 #include "render/CNode.h"
+#include "script/cinematics/CKSceneClaims.h"
 
 #include <algorithm>
 
@@ -49,16 +50,6 @@ void CKGrpHeroBase::TellZonesRoles() const
         }
 }
 
-void CKGrpHeroBase::TellZonesPlace(u32 a_ui32Slot, const CKVector3& a_vPlace) const
-{
-    if (a_ui32Slot >= m_apHeroNodes.size())
-        return;
-    for (CKDetectedMovable* pWatcher : GetZoneWatchers())
-        for (const auto* pNodes : {&m_apHeroNodes, &m_apDetectNodesB, &m_apDetectNodesC})
-            if (pWatcher)
-                pWatcher->SetTrackedPosition((*pNodes)[a_ui32Slot], a_vPlace);
-}
-
 // --- Camera and ear
 
 // A level has begun. If a scene has taken the camera, it gives it back itself.
@@ -73,7 +64,7 @@ void CKGrpHeroBase::FocusLeader()
 void CKGrpHeroBase::FocusCameraOnHero(const CKVector3& a_vFrom, const CKVector3& a_vTo, CNode* a_pNode, bool a_bBlend,
                                       bool a_bCut)
 {
-    if (!a_pNode)
+    if (!a_pNode || CKSceneClaims::HasView()) // which comes back to the leader by itself
         return;
     const bool bNear = LengthSquaredVector3(a_vTo - a_vFrom) < m_fCameraCutDistance * m_fCameraCutDistance;
     const bool bBlend = (a_bBlend || bNear) && !a_bCut;

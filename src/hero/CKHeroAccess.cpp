@@ -38,13 +38,23 @@ bool CKHeroAccess::CanBecomeControlled() const
 
 bool CKHeroAccess::IsSuspended() const
 {
-    return Self().m_Flags.Has(HeroSystem::Suspended);
+    return !Self().m_Suspenders.IsEmpty();
 }
 
-void CKHeroAccess::SetSuspended(bool a_bSuspended)
+void CKHeroAccess::SetSuspended(CKBaseObject& a_rWho, bool a_bSuspended)
 {
-    Self().m_Flags.Set(HeroSystem::Suspended, a_bSuspended);
-    Self().SetShadowRegistered(!a_bSuspended);
+    Self().m_Suspenders.Set(a_rWho, a_bSuspended);
+    Self().SetShadowRegistered(!IsSuspended());
+}
+
+bool CKHeroAccess::IsInvulnerable() const
+{
+    return !Self().m_Protectors.IsEmpty();
+}
+
+void CKHeroAccess::SetInvulnerable(CKBaseObject& a_rWho, bool a_bInvulnerable)
+{
+    Self().m_Protectors.Set(a_rWho, a_bInvulnerable);
 }
 
 // --- Where he is
@@ -262,16 +272,6 @@ void CKHeroAccess::QueueHit(CKBaseObject* a_pAttacker, const CKVector3* a_pPoint
     Self().m_pHitAttacker = a_pAttacker;
     Self().m_vHitPoint = a_pPoint ? *a_pPoint : CKVector3();
     Self().m_Flags.Set(HeroBehaviour::HitQueued);
-}
-
-void CKHeroAccess::SetInvulnerable(bool a_bInvulnerable)
-{
-    Self().m_Flags.Set(HeroBehaviour::Invulnerable, a_bInvulnerable);
-}
-
-bool CKHeroAccess::IsInvulnerable() const
-{
-    return Self().m_Flags.Has(HeroBehaviour::Invulnerable);
 }
 
 void CKHeroAccess::SetActionsDisabled(bool a_bDisabled)

@@ -53,9 +53,14 @@ public:
     bool IsControlled() const; // by a player; the others follow
     u8 GetControllingPlayer() const;
     bool CanBecomeControlled() const;
+
+    // Until nobody wants it any more. What an owner wants of him ends when he lets him go.
     bool IsSuspended() const;
-    void SetSuspended(bool a_bSuspended);
-    virtual void SuspendAndHide(bool a_bSuspended) = 0;
+    void SetSuspended(CKBaseObject& a_rWho, bool a_bSuspended);
+    bool IsInvulnerable() const;
+    void SetInvulnerable(CKBaseObject& a_rWho, bool a_bInvulnerable);
+    virtual void SetModelHidden(CKBaseObject& a_rWho, bool a_bHidden) = 0;
+    virtual void SuspendAndHide(CKBaseObject& a_rWho, bool a_bSuspended) = 0;
 
     // Where he is.
     CKVector3 GetPosition() const;
@@ -177,9 +182,7 @@ public:
     bool IsDiving() const;
     bool HasDiveLanded() const;
     void QueueHit(CKBaseObject* a_pAttacker, const CKVector3* a_pPoint = nullptr); // taken in his next frame
-    void SetInvulnerable(bool a_bInvulnerable);
-    bool IsInvulnerable() const;
-    void SetActionsDisabled(bool a_bDisabled); // he begins none
+    void SetActionsDisabled(bool a_bDisabled);                                     // he begins none
     void SetActionTarget(CKBaseObject* a_pTarget);
     void RequestAction(HeroRequest a_eRequest);
     CKBaseObject* GetAimTarget() const;
@@ -192,7 +195,6 @@ public:
     virtual void SpawnExplosion(const CKVector3& a_vPoint, u8 a_ui8Kind, bool a_bPlayerColoured) = 0;
 
     // His model.
-    virtual void SetModelVisible(bool a_bVisible) = 0;
     virtual void SetModelPosition(const CKVector3& a_vPosition) = 0;
     virtual void SetCarriesCompanion(bool a_bCarries) = 0;
 

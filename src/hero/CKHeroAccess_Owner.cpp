@@ -33,6 +33,8 @@ void CKHeroAccess::DetachFromOwner()
                         HeroSystem::KeepsOwnerWhenHurt, HeroAction::VolumesYield);
     SetCollisionVolumesRemoved(false);
     rHero.m_fCollisionRadiusNow = rHero.m_Tuning.m_fCollisionRadius;
+    SetInvulnerable(*rHero.m_pHeroOwner, false);
+    SetModelHidden(*rHero.m_pHeroOwner, false);
     rHero.OnDetached();
     rHero.m_pHeroOwner = nullptr;
     rHero.m_ui8OwnerMode = 0;

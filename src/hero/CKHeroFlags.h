@@ -82,7 +82,6 @@ enum class HeroBehaviour : u8
 {
     TurningLocked = 0,
     JumpsLocked = 1,
-    Invulnerable = 2,
     ShadowHidden = 3,
     HitQueued = 4,
     OrderedMove = 5,
@@ -124,7 +123,6 @@ enum class HeroSystem : u8
     Tilted = 9, // as the slope
     HeldAtEdge = 10,
     OwnerClip = 11, // the owner has steered the clip in this frame
-    Suspended = 12,
     GroundSwallows = 13,
     SparedByKillingGround = 14,
     SparedBySwallowingGround = 15,

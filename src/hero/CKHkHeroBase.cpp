@@ -145,7 +145,7 @@ CAnimBlendDriver* CKHkHeroBase::GetNodeTransform()
 
 void CKHkHeroBase::Update(const CKTimer&)
 {
-    if (m_Flags.Has(HeroSystem::Suspended) || !HasPlaceInGroup())
+    if (IsSuspended() || !HasPlaceInGroup())
         return;
     BeginFrame();
     MeasureFrame();

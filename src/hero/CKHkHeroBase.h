@@ -6,6 +6,7 @@
 // he moves, how that looks - and each reads what those before it have left in the flags and fields below. Other rooms
 // include CKHeroAccess.h instead.
 
+#include "engine/CKClaimList.h"
 #include "fx/shadow/CKShadowCasterInfo.h"
 #include "hero/CKHeroAccess.h"
 #include "hero/CKHeroRecords.h"
@@ -371,6 +372,11 @@ public:
     std::vector<f32> m_afVolumeRadii; // one a collision volume
     CKHeroTuning m_Tuning;
     CKPathFindingCpnt m_PathFinding;
+
+    // --- Who wants something of him: others may let him go, or begin anew, but not forget that
+    CKClaimList m_Suspenders;
+    CKClaimList m_Protectors;
+    CKClaimList m_Hiders;
 
     // --- What his frames run on
     CKHeroStateLayer m_ControlLayer;

@@ -130,7 +130,7 @@ void CKHkHeroBase::TakeHit(CKBaseObject* a_pAttacker, const CKVector3& a_vPoint,
 
     const f32 factor = std::exchange(m_fDamageFactor, 1.0f);
     const CKHeroMotion impulse = {hit.m_fSpeed * factor, hit.m_fVerticalSpeed * factor, hit.m_fBrakeFactor * factor};
-    const auto isProtected = [this] { return m_Flags.HasAny(HeroState::Twisting, HeroBehaviour::Invulnerable); };
+    const auto isProtected = [this] { return m_Flags.Has(HeroState::Twisting) || IsInvulnerable(); };
     if (isProtected() && !hit.m_bForced)
         return;
 
@@ -211,8 +211,7 @@ void CKHkHeroBase::SufferGround(const CCollisionMeshBase& a_rGround)
     if (m_Flags.Has(HeroSystem::GroundSwallows) && !m_Flags.Has(HeroSystem::SparedBySwallowingGround) && IsAlive() &&
         ReturnToTakeOff())
         m_Flags.Clear(HeroSystem::GroundSwallows);
-    if (!m_Flags.Has(HeroMode::GroundHurts) || m_Flags.HasAny(HeroState::Twisting, HeroBehaviour::Invulnerable) ||
-        !IsAlive())
+    if (!m_Flags.Has(HeroMode::GroundHurts) || m_Flags.Has(HeroState::Twisting) || IsInvulnerable() || !IsAlive())
         return;
 
     const u8 health = CKQ4GameManager::Get()->GetHealth(m_ui8HeroIndex);

@@ -115,7 +115,7 @@ i32 CKHkHeroBase::SwitchOption(u16 a_ui16Message)
     if (a_ui16Message == k_MsgKeepToPath)
         m_Flags.Clear(HeroAction::LeavesPath);
     else if (a_ui16Message == k_MsgSuspend || a_ui16Message == k_MsgResume)
-        m_Flags.Set(HeroSystem::Suspended, a_ui16Message == k_MsgSuspend);
+        SetSuspended(*m_pHeroGroup, a_ui16Message == k_MsgSuspend);
     else
         m_Flags.Set(HeroAction::GripPaused, a_ui16Message == k_MsgPauseGrip);
     return k_Handled;

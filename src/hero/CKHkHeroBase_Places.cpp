@@ -4,6 +4,7 @@
 #include "core/CKApproach.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
+#include "events/CKSrvDetect.h"
 #include "hero/CKGrpHeroBase.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
@@ -32,7 +33,12 @@ bool CKHkHeroBase::PlaceOnGround(const CKVector3& a_vPosition, const CKVector3& 
     m_fSpeed = m_fVerticalSpeed = 0.0f;
     NoteTakeOff(m_vPosition);
     MoveCollisionVolumesBy(vWay);
-    m_pHeroGroup->TellZonesPlace(m_ui8HeroIndex, m_vPosition);
+    if (m_pNode && !m_Flags.HasAny(HeroMode::OwnerPlaces, HeroBehaviour::PlacedByAnchor))
+    {
+        PlaceNodeAtHero();
+        if (CKSrvDetect* pZones = Pages().m_pSrvDetect)
+            pZones->NotePlaced(*m_pNode);
+    }
     if (!IsControlled())
         m_PathFinding.SetPosition(m_vPosition);
 

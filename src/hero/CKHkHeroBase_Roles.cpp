@@ -71,14 +71,15 @@ void CKHkHeroBase::ResetHeroState(bool a_bAtLevelStart)
         start.m_ui8Player = m_ui8PlayerSlot;
     }
 
+    const bool bBeganSuspended = a_bAtLevelStart ? start.m_bSuspended : m_Flags.Has(HeroMode::BeganSuspended);
     static_cast<CKHeroRuntime&>(*this) = {};
+    m_Flags.Set(HeroMode::BeganSuspended, bBeganSuspended);
     m_ui8ControlledIndex = start.m_ui8ControlledIndex;
     m_ui8PlayerSlot = start.m_ui8Player;
     if (a_bAtLevelStart)
     {
         m_Flags.Set(HeroBehaviour::ToldToHold, !IsControlled() && start.m_bHoldsPosition);
-        m_Flags.Set(HeroMode::BeganSuspended, start.m_bSuspended);
-        m_Flags.Set(HeroSystem::Suspended, start.m_bSuspended);
+        m_Suspenders.Set(*m_pHeroGroup, start.m_bSuspended);
     }
 
     for (CKHeroSpeedRow& row : m_aSpeedRows)

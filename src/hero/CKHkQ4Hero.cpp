@@ -39,6 +39,15 @@ void CKHkQ4Hero::OnLevelRestart()
     SelectCameraSet();
 }
 
+// Before anybody begins anew, and may take him again.
+void CKHkQ4Hero::OnRestartBegin()
+{
+    Super::OnRestartBegin();
+    for (CKClaimList* pClaims : {&m_Suspenders, &m_Protectors, &m_Hiders})
+        pClaims->Clear();
+    ShowModel();
+}
+
 // Nobody goes on holding who has gone.
 void CKHkQ4Hero::OnSectorUnloaded(u32 a_ui32Sector)
 {
@@ -53,6 +62,9 @@ void CKHkQ4Hero::OnSectorUnloaded(u32 a_ui32Sector)
     if (!pHeld)
         ReleaseHeldTarget();
     Super::OnSectorUnloaded(a_ui32Sector);
+    for (CKClaimList* pClaims : {&m_Suspenders, &m_Protectors, &m_Hiders})
+        pClaims->ForgetSector(a_ui32Sector);
+    ShowModel();
     forget(m_pSwingTarget);
     forget(m_pSpotObject);
     forget(m_pFightTarget);

@@ -99,13 +99,14 @@ public:
     void OnLevelRestart() override;
     void OnLevelStop() override;
     void Freeze() override;
+    void OnRestartBegin() override;
     void OnHold() override;
     void OnRelease() override;
     void Update(const CKTimer& a_rTimer) override;
 
     // --- Roles
     HeroKind GetHeroKind() const override { return m_eHeroKind; }
-    void SuspendAndHide(bool a_bSuspended) override;
+    void SuspendAndHide(CKBaseObject& a_rWho, bool a_bSuspended) override;
     bool CanAttachTo(const CKBaseObject& a_rOwner, u8 a_ui8Mode) const override;
     void TakeAttachRequest() override;
     void OnAttached() override;
@@ -217,8 +218,9 @@ public:
     void SpawnExplosion(const CKVector3& a_vPoint, u8 a_ui8Kind, bool a_bPlayerColoured) override;
     void ShowCursorMarker(bool a_bVisible, const CKVector2* a_pPoint = nullptr);
     void SetShadowCasters(bool a_bOn);
+    void ShowModel(); // unless somebody hides it
     void UpdateShadowRecords();
-    void SetModelVisible(bool a_bVisible) override;
+    void SetModelHidden(CKBaseObject& a_rWho, bool a_bHidden) override;
     void SetModelPosition(const CKVector3& a_vPosition) override;
     void SetCarriesCompanion(bool a_bCarries) override;
 

@@ -132,7 +132,7 @@ void CKHkQ4Hero::ActionKnockedOut(CKStatePhase a_ePhase)
     if (a_ePhase == CKStatePhase::Enter)
     {
         m_eAct = HeroAct::KnockedOut;
-        m_pHeroGroup->SetHeroSwitchLocked(true);
+        m_pHeroGroup->SetHeroSwitchLocked(*this, true);
     }
     if (a_ePhase != CKStatePhase::Update)
         return;
@@ -157,7 +157,7 @@ void CKHkQ4Hero::StartKnockOut(bool a_bSwallowed)
     if (!pGame || pGame->IsLevelStarting())
         return;
     m_Flags.Set(HeroFightState::KnockOutTold);
-    m_pHeroGroup->SetHeroSwitchLocked(true);
+    m_pHeroGroup->SetHeroSwitchLocked(*this, true);
     AskOwnerToRelease();
     if (const CKSrvDetect* pZones = Pages().m_pSrvDetect)
         for (CKDetectedMovable* pWatcher : pZones->m_apFollowed)

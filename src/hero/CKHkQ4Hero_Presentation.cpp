@@ -213,10 +213,16 @@ CNode* CKHkQ4Hero::GetModelNode() const
     return m_apMarkerNodes.size() > 1 ? m_apMarkerNodes[1] : nullptr;
 }
 
-void CKHkQ4Hero::SetModelVisible(bool a_bVisible)
+void CKHkQ4Hero::SetModelHidden(CKBaseObject& a_rWho, bool a_bHidden)
+{
+    m_Hiders.Set(a_rWho, a_bHidden);
+    ShowModel();
+}
+
+void CKHkQ4Hero::ShowModel()
 {
     if (CNode* pModel = GetModelNode())
-        pModel->SetHidden(!a_bVisible);
+        pModel->SetHidden(!m_Hiders.IsEmpty());
 }
 
 void CKHkQ4Hero::SetModelPosition(const CKVector3& a_vPosition)

@@ -105,11 +105,11 @@ i32 CKHkQ4Hero::AnswerEnemy(u16 a_ui16Message, const CKMessagePayload& a_rPayloa
 
 // --- Owners
 
-void CKHkQ4Hero::SuspendAndHide(bool a_bSuspended)
+void CKHkQ4Hero::SuspendAndHide(CKBaseObject& a_rWho, bool a_bSuspended)
 {
-    SetSuspended(a_bSuspended);
-    SetShadowCasters(!a_bSuspended);
-    SetModelVisible(!a_bSuspended);
+    SetSuspended(a_rWho, a_bSuspended);
+    SetShadowCasters(!IsSuspended());
+    SetModelHidden(a_rWho, a_bSuspended);
     ReleaseAimSigns();
 }
 

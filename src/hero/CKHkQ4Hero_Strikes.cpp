@@ -302,8 +302,8 @@ bool CKHkQ4Hero::CanBeHitBy(const CKBoundingVolumeBase& a_rVolume)
     if (!pEnemy)
         return true;
 
-    if (m_Flags.HasAny(HeroAux::HandsFull, HeroState::Twisting, HeroBehaviour::Invulnerable) ||
-        pEnemy->m_ui32HitPoints == 0 || !pEnemy->m_pNode)
+    if (m_Flags.HasAny(HeroAux::HandsFull, HeroState::Twisting) || IsInvulnerable() || pEnemy->m_ui32HitPoints == 0 ||
+        !pEnemy->m_pNode)
         return false;
     CKVector3 vFromEnemy = FlattenXZ(m_vPosition - pEnemy->m_pNode->GetWorldPosition());
     NormalizeVector3(vFromEnemy);

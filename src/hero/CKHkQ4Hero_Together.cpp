@@ -239,7 +239,7 @@ void CKHkQ4Hero::BeginTwister()
         m_fCollisionRadiusNow = pSecond->Self().m_Tuning.m_fCollisionRadius;
     if (!m_Flags.Has(HeroFightState::LeadsTwister))
         return;
-    m_pHeroGroup->SetHeroSwitchLocked(true);
+    m_pHeroGroup->SetHeroSwitchLocked(*GetTwister(), true);
     GetTwister()->StartSpin(m_vPosition);
 }
 
@@ -283,7 +283,7 @@ void CKHkQ4Hero::EndTwister()
     constexpr f32 k_fStep = 2.0f; // out of the leader's place
     if (m_Flags.Has(HeroFightState::LeadsTwister))
     {
-        m_pHeroGroup->SetHeroSwitchLocked(false);
+        m_pHeroGroup->SetHeroSwitchLocked(*GetTwister(), false);
         GetTwister()->EndSpin();
     }
     else

@@ -292,7 +292,7 @@ void CKHkBar::TakeCamera()
     CKSrvCamera* pCameras = Pages().m_pSrvCamera;
     if (!m_pCamera || !pCameras)
         return;
-    pCameras->m_Holders.AddUnique(this);
+    pCameras->m_Holders.Set(*this, true);
     if (pCameras->m_pCurrentCamera != m_pCamera)
         pCameras->RequestCamera(m_pCamera, m_fCameraBlendTime);
     m_bHasCamera = true;
@@ -302,7 +302,7 @@ void CKHkBar::TakeCamera()
 void CKHkBar::LeaveCamera()
 {
     if (std::exchange(m_bHasCamera, false) && Pages().m_pSrvCamera)
-        Pages().m_pSrvCamera->m_Holders.Remove(this);
+        Pages().m_pSrvCamera->m_Holders.Set(*this, false);
 }
 
 // It stays for a while, if it isn't held as long as he hangs.

@@ -29,7 +29,7 @@ void CKHkBridgeBase::CarryHero(CKHeroAccess& a_rHero)
         !a_rHero.AttachToOwner(*this, CKHeroAccess::k_AttachAlive))
         return;
     *itFree = &a_rHero;
-    a_rHero.SetInvulnerable(true);
+    a_rHero.SetInvulnerable(*this, true);
     a_rHero.SetMovementOwnerDriven(true);
     const CKVector3 vSafe = GetSafePoint();
     CKVector3 vWay = FlattenXZ(vSafe - a_rHero.GetPosition());
@@ -50,7 +50,7 @@ void CKHkBridgeBase::DropHero(CKHeroAccess*& a_rpHero)
     CKHeroAccess* pHero = std::exchange(a_rpHero, nullptr);
     if (!pHero)
         return;
-    pHero->SetInvulnerable(false);
+    pHero->SetInvulnerable(*this, false);
     if (pHero->GetOwner() != this)
         return;
     pHero->SetNoMoreJumps(true);

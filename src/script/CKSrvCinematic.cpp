@@ -10,6 +10,7 @@
 #include "script/cinematics/CKCinematicGateBase.h"
 #include "script/cinematics/CKCinematicScene.h"
 #include "script/cinematics/CKPlayVideoCinematicBloc.h"
+#include "script/speech/CKSrvSekensor.h"
 #include "ui/CManager2d.h"
 
 #include <algorithm>
@@ -68,6 +69,14 @@ void CKSrvCinematic::OnLevelStart()
     m_bResolvingConflict = false;
 }
 
+// Speech ends first: else the lines that wait would begin, and count as heard.
+void CKSrvCinematic::OnRestartBegin()
+{
+    if (CKSrvSekensor* pSpeech = Pages().m_pSrvSekensor)
+        pSpeech->StopAll();
+    EndAll();
+}
+
 // At once, also those of which only the bars are left.
 void CKSrvCinematic::EndAll()
 {
@@ -115,23 +124,33 @@ bool CKSrvCinematic::StartScene(CKCinematicScene* a_pScene)
     return a_pScene && a_pScene->IsPlaying();
 }
 
-// Gates and steps that end at once may lead in a circle.
 void CKSrvCinematic::StartNode(CKCinematicNodeBase& a_rNode)
 {
-    constexpr u32 k_ui32LongestChain = 500;
     const bool bRuns = a_rNode.IsActive() && !IsA<CKCinematicGateBase>(&a_rNode);
-    if (bRuns || (a_rNode.m_pScene && a_rNode.m_pScene->IsEnding()))
-        return;
+    if (!bRuns && !(a_rNode.m_pScene && a_rNode.m_pScene->IsEnding()))
+        FollowLink(a_rNode, &CKCinematicNodeBase::Start);
+}
+
+void CKSrvCinematic::StopNode(CKCinematicNodeBase& a_rNode)
+{
+    FollowLink(a_rNode, &CKCinematicNodeBase::Stop);
+}
+
+// Gates and steps that end at once may lead in a circle.
+template <class Function>
+void CKSrvCinematic::FollowLink(CKCinematicNodeBase& a_rNode, Function a_Function)
+{
+    constexpr u32 k_ui32LongestChain = 500;
     if (m_ui32ChainDepth == 0)
         m_ui32ChainLength = 0;
     if (++m_ui32ChainLength > k_ui32LongestChain)
     {
         if (!std::exchange(m_bComplained, true))
-            std::fprintf(stderr, "the steps of a cinematic scene start each other without an end\n");
+            std::fprintf(stderr, "the steps of a cinematic scene start and stop each other without an end\n");
         return;
     }
     ++m_ui32ChainDepth;
-    a_rNode.Start();
+    (a_rNode.*a_Function)();
     --m_ui32ChainDepth;
 }
 

@@ -31,7 +31,7 @@ public:
     void Notify(u32 a_ui32Kind) override;
 
     void OnLevelStart() override;
-    void OnRestartBegin() override { EndAll(); }
+    void OnRestartBegin() override;
     void OnStopBegin() override { EndAll(); }
     void OnLevelStop() override { m_pPlayingVideoBloc = nullptr; }
     void OnSectorUnloaded(u32 a_ui32Sector) override;
@@ -39,8 +39,10 @@ public:
     void Unfreeze() override;
     void Update(const CKTimer& a_rTimer) override;
 
-    bool StartScene(CKCinematicScene* a_pScene);  // false: it doesn't play
-    void StartNode(CKCinematicNodeBase& a_rNode); // by a link: one that runs already goes on, a gate counts
+    bool StartScene(CKCinematicScene* a_pScene); // false: it doesn't play
+    // By a link. One that runs already goes on, a gate counts.
+    void StartNode(CKCinematicNodeBase& a_rNode);
+    void StopNode(CKCinematicNodeBase& a_rNode);
     void NotifyListeners(CKCinematicScene& a_rScene, Notice a_eNotice);
     void CompleteEndTransitions();
     bool HidesHud() const; // a scene plays that wants the picture for itself
@@ -60,8 +62,10 @@ public:
 
 private:
     void EndAll();
+    template <class Function>
+    void FollowLink(CKCinematicNodeBase& a_rNode, Function a_Function);
 
     u32 m_ui32ChainDepth = 0;
-    u32 m_ui32ChainLength = 0; // steps that start each other at this moment
+    u32 m_ui32ChainLength = 0; // steps that start and stop each other at this moment
     bool m_bComplained = false;
 };

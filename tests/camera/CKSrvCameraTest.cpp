@@ -32,11 +32,11 @@ public:
 class CKSrvCameraTest : public testing::Test, public CameraBox
 {
 protected:
-    ~CKSrvCameraTest() override { m_rService.m_Holders.Remove(&m_Holder); }
+    ~CKSrvCameraTest() override { m_rService.m_Holders.Set(m_Holder, false); }
 
     void Hold(CKCameraTrackBase& a_rCamera, f32 a_fSeconds)
     {
-        m_rService.m_Holders.AddUnique(&m_Holder);
+        m_rService.m_Holders.Set(m_Holder, true);
         m_rService.RequestCamera(&a_rCamera, a_fSeconds);
         Update(0.02f);
     }
@@ -339,7 +339,7 @@ TEST_F(CKSrvCameraTest, NoBlendLeadsOverTheTargetsHead)
     face.m_v3Eye = {0.5f, 1.5f, 4.0f};
     Hold(face, 1.0f);
     EXPECT_TRUE(IsNear(m_rvEye, face.m_v3Eye));
-    m_rService.m_Holders.Remove(&m_Holder);
+    m_rService.m_Holders.Set(m_Holder, false);
     Update(0.02f);
     EXPECT_TRUE(IsNear(m_rvEye, k_vBehind));
 }
@@ -404,15 +404,4 @@ TEST_F(CKSrvCameraTest, AQuakeShakesAboutTheEyeAndLeavesNothingBehind)
     EXPECT_TRUE(IsNear(m_rvEye, vFarAway + k_vBehind, 0.1f));
     Play(0.5f);
     EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt, 0.0001f));
-}
-
-TEST(CKCameraHoldListTest, HoldsFourOnceEach)
-{
-    Holder aHolders[5];
-    CKCameraHoldList list;
-    for (const u32 i : {0u, 1u, 0u, 2u, 3u, 4u})
-        list.AddUnique(&aHolders[i]);
-    list.Remove(&aHolders[0]);
-    EXPECT_EQ(std::vector<CKBaseObject*>(list.begin(), list.end()),
-              (std::vector<CKBaseObject*>{&aHolders[3], &aHolders[1], &aHolders[2]}));
 }

@@ -244,11 +244,14 @@ TEST_F(FightZoneTest, TheWholeFightStandsStillWithItsGroup)
 {
     Start();
     m_Box.Play(2.0);
-    Pages().m_pCoreManager->SetObjectHeld(&m_Box.GetEnemies(), true);
+    CKGrpEnemyBase& rEnemies = m_Box.GetEnemies();
+    CKHkEnemyBase& rHeldTwice = *FightBox::GetMembers(m_Box.GetSquad()).front();
+    Pages().m_pCoreManager->SetObjectHeld(rEnemies, &rEnemies, true);
+    Pages().m_pCoreManager->SetObjectHeld(rHeldTwice, &rHeldTwice, true);
     for (const Fighter* pFighter : FightBox::GetMembers(m_Box.GetSquad()))
         EXPECT_TRUE(pFighter->IsHeld());
-    Pages().m_pCoreManager->SetObjectHeld(&m_Box.GetEnemies(), false);
+    Pages().m_pCoreManager->SetObjectHeld(rEnemies, &rEnemies, false);
     for (const Fighter* pFighter : FightBox::GetMembers(m_Box.GetSquad()))
-        EXPECT_FALSE(pFighter->IsHeld());
+        EXPECT_EQ(pFighter->IsHeld(), pFighter == &rHeldTwice);
 }
 } // namespace

@@ -86,9 +86,9 @@ TEST_F(CKBundleTest, UpdatesByPriorityThenNewestFirst)
     EXPECT_EQ(Update(), "c b a ");
 
     CKCoreManager core;
-    core.SetObjectHeld(&b, true);
+    core.SetObjectHeld(a, &b, true);
     EXPECT_EQ(Update(), "c a ");
-    core.SetObjectHeld(&b, false);
+    core.SetObjectHeld(a, &b, false);
     EXPECT_EQ(Update(), "c b a ");
     m_Timer.m_i32Mode = CKTimer::k_Frozen;
     EXPECT_EQ(Update(), "");

@@ -37,8 +37,20 @@ TEST_F(ZoneTest, BordersBelongToZones)
 
     // Who is put somewhere passes nothing on his way.
     WalkTo({0, 0, 9});
-    Pages().m_pSrvDetect->m_apFollowed[0]->SetTrackedPosition(&GetWalker(), {0, 0, 11});
+    CNode& rWalker = static_cast<CNode&>(GetWalker());
+    rWalker.SetPosition({0, 0, 11});
+    Pages().m_pSrvDetect->NotePlaced(rWalker);
     EXPECT_EQ(Walk(rCrossing, {{0, 0, 11}}), " ");
+}
+
+TEST_F(ZoneTest, WhoeverBeginsAgainInsideEntersAgain)
+{
+    m_Scripts.AddZone(CKSphere{{5, 0, 0}, 1});
+    Start();
+    CKDetectorEvent& rZone = *Get<CKDetectorEvent>();
+    EXPECT_EQ(Walk(rZone, {{5, 0, 0}, {5, 0, 0}}), "ei i ");
+    Game().RestartAtSector(CKLevel::k_i32NoSector);
+    EXPECT_EQ(Walk(rZone, {{5, 0, 0}, {5, 0, 0}}), "ei i ");
 }
 
 TEST_F(ZoneTest, WatchThoseWhoAreFollowed)

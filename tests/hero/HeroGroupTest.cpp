@@ -76,18 +76,18 @@ TEST_F(HeroGroupTest, NobodyHandsOverWhileHeMayNot)
         return bRefused;
     };
 
-    rGroup.SetHeroSwitchLocked(true);
+    rGroup.SetHeroSwitchLocked(rOther, true);
     EXPECT_TRUE(refuses());
-    rGroup.SetHeroSwitchLocked(false);
+    rGroup.SetHeroSwitchLocked(rOther, false);
     SendMessage(rGroup, CKGrpHeroBase::k_MsgLockSwitch, true);
     EXPECT_TRUE(refuses());
     SendMessage(rGroup, CKGrpHeroBase::k_MsgLockSwitch, false);
     SendMessage(rGroup, CKGrpHeroBase::k_MsgLockInput);
     EXPECT_TRUE(refuses());
     SendMessage(rGroup, CKGrpHeroBase::k_MsgUnlockInput);
-    rOther.SetSuspended(true); // and there is nobody else
+    rOther.SetSuspended(rOther, true); // and there is nobody else
     EXPECT_TRUE(refuses());
-    rOther.SetSuspended(false);
+    rOther.SetSuspended(rOther, false);
     rOther.GetGroundObject()->m_ui16Flags |= CCollisionMeshBase::k_NoShadow;
     EXPECT_TRUE(refuses());
     rOther.GetGroundObject()->m_ui16Flags &= ~CCollisionMeshBase::k_NoShadow;

@@ -242,11 +242,11 @@ TEST_F(ClimbingYard, WhoeverClimbsIsFreedByAScene)
     TapKey(k_Jump);
     Go(k_vStay, 0.3f);
     ASSERT_TRUE(GetHero().IsClimbing());
-    Pages().m_pCoreManager->SetObjectHeld(&GetHero(), true);
+    Pages().m_pCoreManager->SetObjectHeld(GetHero(), &GetHero(), true);
     EXPECT_FALSE(GetHero().IsClimbing());
     EXPECT_FALSE(Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_HeroHangs);
     Go(k_vStay, 0.5f);
-    Pages().m_pCoreManager->SetObjectHeld(&GetHero(), false);
+    Pages().m_pCoreManager->SetObjectHeld(GetHero(), &GetHero(), false);
     Go(k_vStay, 0.3f);
     EXPECT_NEAR(GetPlace().y, 2.4f, 0.01f);
     EXPECT_TRUE(GetHero().GetStandingObject());

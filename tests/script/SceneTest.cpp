@@ -247,7 +247,7 @@ TEST_F(SceneGraphTest, TheFirstEndTakesNothingFromTheSecondScene)
         scene.m_rScene.m_ui16Options = CKCinematicScene::k_LocksInput | CKCinematicScene::k_HeroesAreSafe;
     }
     Start();
-    GetGame().SetHeroesInvulnerableMask(1);
+    GetHero().SetInvulnerable(GetHero(), true);
     const auto isTaken = []
     {
         return GetHero().IsHeld() && Get<ToyGuard>()->IsHeld() && GetGame().IsHeroesInputLocked() &&

@@ -23,7 +23,7 @@ protected:
         m_Bloc.m_pTarget = &m_Lamp;
         m_Lamp.SetPosition({9, 0, 9});
     }
-    ~ViewBlocTest() override { m_rService.m_Holders.Remove(&m_Scene); }
+    ~ViewBlocTest() override { m_rService.m_Holders.Set(m_Scene, false); }
 
     // Real seconds, twice as many as in the game.
     f32 Run(Bloc& a_rBloc)

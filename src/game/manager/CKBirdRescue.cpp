@@ -31,10 +31,8 @@ void CKBirdRescue::Begin(CKQ4GameManager& a_rGame, CKCameraBeacon* a_pBeacon, CK
 
 void CKBirdRescue::HoldHeroes(CKQ4GameManager& a_rGame, bool a_bHold) const
 {
-    if (!m_pCluster)
-        return;
     a_rGame.SetHeroesInputLocked(m_pCluster, a_bHold);
-    a_rGame.SetHeroesInvulnerable(a_bHold);
+    a_rGame.SetHeroesInvulnerable(m_pCluster, a_bHold);
 }
 
 void CKBirdRescue::LookAway()

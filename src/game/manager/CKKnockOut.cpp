@@ -31,7 +31,7 @@ static void TakeHero(CKBaseObject& a_rOwner, CKHeroAccess& a_rHero)
     a_rHero.AttachToOwner(a_rOwner, CKHeroAccess::k_AttachAlways);
     a_rHero.SetPlacementOwnerDriven(true);
     a_rHero.SetMovementOwnerDriven(true);
-    a_rHero.SetInvulnerable(true);
+    a_rHero.SetInvulnerable(a_rOwner, true);
     a_rHero.SetCollisionVolumesRemoved(true);
     a_rHero.SetSparedByKillingGround(true);
     a_rHero.SetSparedBySwallowingGround(true);
@@ -92,7 +92,7 @@ void CKKnockOut::ShowFrom(CKBaseObject& a_rOwner, CKCamera* a_pCamera, f32 a_fDi
     a_pCamera->m_v3Eye = vHero + k_vWorldUp * a_fHeight - m_pHero->GetDirection() * a_fDistance;
     a_pCamera->m_v3TargetPoint = vHero;
     a_pCamera->m_fRoll = 0.0f;
-    pService->m_Holders.AddUnique(&a_rOwner);
+    pService->m_Holders.Set(a_rOwner, true);
     if (pService->m_pCurrentCamera != a_pCamera)
         pService->RequestCamera(a_pCamera);
 }
@@ -149,7 +149,7 @@ void CKKnockOut::End(CKBaseObject& a_rOwner)
     if (pHero->GetOwner() == &a_rOwner)
         pHero->DetachFromOwner();
     if (Pages().m_pSrvCamera)
-        Pages().m_pSrvCamera->m_Holders.Remove(&a_rOwner);
+        Pages().m_pSrvCamera->m_Holders.Set(a_rOwner, false);
     if (Pages().m_pSrvMusic && m_pEntryPlayList)
         Pages().m_pSrvMusic->ReleasePlayList(m_pEntryPlayList);
     for (CKFxBase*& rpEffect : m_apEffects)

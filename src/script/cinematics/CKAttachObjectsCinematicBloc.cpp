@@ -5,6 +5,7 @@
 #include "render/CSGHotSpot.h"
 #include "render/CSGSectorRoot.h"
 #include "render/NodeLinks.h"
+#include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKCinematicScene.h"
 
 #include <algorithm>
@@ -31,8 +32,8 @@ CSGBranch* CKAttachObjectsCinematicBloc::FindHolder() const
 template <class Condition>
 CKAttachObjectsCinematicBloc* CKAttachObjectsCinematicBloc::FindOther(Condition a_Condition) const
 {
-    if (m_pScene)
-        for (CKCinematicNodeBase* pNode : m_pScene->GetActiveNodes())
+    for (const CKCinematicScene* pScene : Pages().m_pSrvCinematic->m_apScenes)
+        for (CKCinematicNodeBase* pNode : pScene->GetActiveNodes())
         {
             auto* pOther = CastTo<CKAttachObjectsCinematicBloc>(pNode);
             if (pOther && pOther != this && a_Condition(*pOther))

@@ -51,5 +51,5 @@ void CKCinematicNodeBase::FireLinks()
             Pages().m_pSrvCinematic->StartNode(*pNode);
     for (CKCinematicNodeBase* pNode : m_pScene->GetStopLinks(*this))
         if (pNode)
-            pNode->Stop();
+            Pages().m_pSrvCinematic->StopNode(*pNode);
 }

@@ -41,7 +41,7 @@ void CKManageCameraCinematicBloc::TakeView()
     if (m_pCamera)
     {
         m_pCamera->RestartTrack();
-        rView.m_Holders.AddUnique(m_pScene); // or it would choose another one in the next frame
+        rView.m_Holders.Set(*m_pScene, true); // or it would choose another one in the next frame
         if (m_pCamera != rView.m_pCurrentCamera)
         {
             rView.RequestCamera(m_pCamera, m_fCameraBlendTime);

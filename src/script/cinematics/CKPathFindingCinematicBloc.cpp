@@ -4,6 +4,7 @@
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
+#include "events/CKSrvDetect.h"
 #include "render/CNode.h"
 #include "world/CKGroundProbe.h"
 #include "world/CKPFCellGrid.h"
@@ -132,6 +133,7 @@ void CKPathFindingCinematicBloc::PutOnGoal(CNode& a_rActor)
 {
     m_bArrived = true;
     a_rActor.SetPosition(m_vGoal);
+    Pages().m_pSrvDetect->NotePlaced(a_rActor);
     m_Heading.current = m_fGoalHeading;
     ShowHeading(a_rActor);
 }

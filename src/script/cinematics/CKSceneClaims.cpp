@@ -7,6 +7,7 @@
 #include "engine/CKCoreManager.h"
 #include "engine/CKGrpBase.h"
 #include "engine/CKHkBase.h"
+#include "events/CKSrvDetect.h"
 #include "fx/shadow/CKShadowCpnt.h"
 #include "game/CKQ4GameManager.h"
 #include "render/CNode.h"
@@ -30,7 +31,7 @@ void CKSceneClaims::Take(CKCinematicScene& a_rScene)
     LockHeroes(a_rScene);
     m_apScenes.push_back(&a_rScene);
     if (a_rScene.m_bDrivesCamera)
-        Pages().m_pSrvCamera->m_Holders.AddUnique(&a_rScene);
+        Pages().m_pSrvCamera->m_Holders.Set(a_rScene, true);
     CKSoundListener& rEar = Pages().m_pSoundManager->m_Listener;
     if (!bFirst || rEar.m_ui8PositionMode != CKSoundListener::k_Object)
         return;
@@ -45,22 +46,27 @@ void CKSceneClaims::GiveBack(CKCinematicScene& a_rScene)
     ReleaseActors(a_rScene);
     UnlockHeroes(a_rScene);
     ReturnView(a_rScene);
-    if (m_apScenes.empty() && std::exchange(m_bEarMoved, false))
-        Pages().m_pSoundManager->m_Listener.UseCameraPosition(false);
+    if (!m_apScenes.empty() || !std::exchange(m_bEarMoved, false))
+        return;
+    CKSoundListener& rEar = Pages().m_pSoundManager->m_Listener;
+    rEar.UseCameraPosition(false);
+    if (CNode* pLeader = Pages().m_pGameManager->GetFocusObject()) // perhaps another one by now
+        rEar.SetFollowedObject(pLeader);
 }
 
 // --- Actors
 
-bool CKSceneClaims::IsHeld(const CKSectorObjectBase& a_rObject) const
+// Who isn't there can't be held.
+static void HoldObject(CKSectorObjectBase& a_rObject, CKCinematicScene& a_rScene)
 {
-    return std::ranges::count(m_aHolds, &a_rObject, &Hold::m_pObject) != 0;
+    if (!a_rObject.IsDormant())
+        Pages().m_pCoreManager->SetObjectHeld(a_rScene, &a_rObject, true);
 }
 
 bool CKSceneClaims::IsHeldBy(const CKCinematicScene& a_rScene, const CKBaseObject& a_rObject) const
 {
     const CKSectorObjectBase* pHolder = GetHolder(const_cast<CKBaseObject*>(&a_rObject));
-    return std::ranges::any_of(m_aHolds, [&](const Hold& a_rHold)
-                               { return a_rHold.m_pScene == &a_rScene && a_rHold.m_pObject == pHolder; });
+    return pHolder && Pages().m_pCoreManager->IsObjectHeldBy(a_rScene, *pHolder);
 }
 
 void CKSceneClaims::HoldActors(CKCinematicScene& a_rScene)
@@ -85,16 +91,6 @@ void CKSceneClaims::HoldActors(CKCinematicScene& a_rScene)
             HoldObject(*pHolder, a_rScene);
 }
 
-// Somebody whom others hold already is theirs to release.
-void CKSceneClaims::HoldObject(CKSectorObjectBase& a_rObject, const CKCinematicScene& a_rScene)
-{
-    if (a_rObject.IsDormant() || (a_rObject.IsHeld() && !IsHeld(a_rObject)))
-        return;
-    if (!a_rObject.IsHeld())
-        Pages().m_pCoreManager->SetObjectHeld(&a_rObject, true);
-    m_aHolds.push_back({&a_rObject, &a_rScene});
-}
-
 void CKSceneClaims::ReleaseActors(CKCinematicScene& a_rScene)
 {
     for (CKCinematicSceneData* pActor : a_rScene.m_apActors)
@@ -104,83 +100,60 @@ void CKSceneClaims::ReleaseActors(CKCinematicScene& a_rScene)
         pActor->m_pShadowCaster = nullptr;
         const bool bThere = pActor->m_pObject && pActor->m_pObject->m_pNode && !pActor->m_pObject->IsDormant();
         if (std::exchange(pActor->m_bTransformSaved, false) && bThere)
+        {
             pActor->m_pObject->m_pNode->SetModellingMatrix(pActor->m_SavedTransform);
+            Pages().m_pSrvDetect->NotePlaced(*pActor->m_pObject->m_pNode);
+        }
     }
-    ReleaseHolds(a_rScene, nullptr);
+    Pages().m_pCoreManager->ReleaseObjectsOf(a_rScene);
 }
 
-void CKSceneClaims::SetHeldBy(const CKCinematicScene& a_rScene, CKHkBase& a_rActor, bool a_bHeld)
+void CKSceneClaims::SetHeldBy(CKCinematicScene& a_rScene, CKHkBase& a_rActor, bool a_bHeld)
 {
-    CKSectorObjectBase* pHolder = GetHolder(&a_rActor);
+    CKSectorObjectBase& rHolder = *GetHolder(&a_rActor);
     if (a_bHeld)
-        HoldObject(*pHolder, a_rScene);
+        HoldObject(rHolder, a_rScene);
     else
-        ReleaseHolds(a_rScene, pHolder);
-}
-
-// Whoever hears that he is free may start or end a scene.
-void CKSceneClaims::ReleaseHolds(const CKCinematicScene& a_rScene, const CKSectorObjectBase* a_pObject)
-{
-    const auto isMeant = [&](const Hold& a_rHold)
-    { return a_rHold.m_pScene == &a_rScene && (!a_pObject || a_rHold.m_pObject == a_pObject); };
-    for (auto hold = std::ranges::find_if(m_aHolds, isMeant); hold != m_aHolds.end();
-         hold = std::ranges::find_if(m_aHolds, isMeant))
-    {
-        CKSectorObjectBase& rObject = *hold->m_pObject;
-        m_aHolds.erase(hold);
-        if (!rObject.IsHeld() || IsHeld(rObject))
-            continue;
-        if (rObject.IsDormant()) // nobody is there who could go on
-            rObject.m_ui32Flags &= ~CKSectorObjectBase::k_Held;
-        else
-            Pages().m_pCoreManager->SetObjectHeld(&rObject, false);
-    }
+        Pages().m_pCoreManager->SetObjectHeld(a_rScene, &rHolder, false);
 }
 
 // --- Heroes
 
-bool CKSceneClaims::AreHeroesSafe() const
-{
-    return std::ranges::any_of(m_apScenes, [](const CKCinematicScene* a_pScene)
-                               { return a_pScene->m_ui16Options & CKCinematicScene::k_HeroesAreSafe; });
-}
-
-void CKSceneClaims::LockHeroes(const CKCinematicScene& a_rScene)
+void CKSceneClaims::LockHeroes(CKCinematicScene& a_rScene)
 {
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (!pGame)
-        return;
-    if (a_rScene.m_ui16Options & CKCinematicScene::k_LocksInput)
+    if (pGame && a_rScene.m_ui16Options & CKCinematicScene::k_LocksInput)
         pGame->SetHeroesInputLocked(&a_rScene, true);
-    if (!(a_rScene.m_ui16Options & CKCinematicScene::k_HeroesAreSafe))
-        return;
-    if (!AreHeroesSafe())
-        m_ui32InvulnerableBefore = pGame->GetHeroesInvulnerableMask();
-    pGame->SetHeroesInvulnerable(true);
+    if (pGame && a_rScene.m_ui16Options & CKCinematicScene::k_HeroesAreSafe)
+        pGame->SetHeroesInvulnerable(&a_rScene, true);
 }
 
-// A hero who goes free begins afresh, and forgets that he was safe.
-void CKSceneClaims::UnlockHeroes(const CKCinematicScene& a_rScene)
+void CKSceneClaims::UnlockHeroes(CKCinematicScene& a_rScene)
 {
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame)
         return;
     pGame->SetHeroesInputLocked(&a_rScene, false);
-    if (AreHeroesSafe())
-        pGame->SetHeroesInvulnerable(true);
-    else if (a_rScene.m_ui16Options & CKCinematicScene::k_HeroesAreSafe)
-        pGame->SetHeroesInvulnerableMask(m_ui32InvulnerableBefore);
+    pGame->SetHeroesInvulnerable(&a_rScene, false);
 }
 
 // --- View
 
-void CKSceneClaims::ReturnView(const CKCinematicScene& a_rScene)
+bool CKSceneClaims::HasView()
+{
+    return std::ranges::any_of(Pages().m_pSrvCamera->m_Holders,
+                               [](const CKBaseObject* a_pHolder) { return IsA<CKCinematicScene>(a_pHolder); });
+}
+
+void CKSceneClaims::ReturnView(CKCinematicScene& a_rScene)
 {
     CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
-    rCamera.m_Holders.Remove(&a_rScene);
-    if (!rCamera.m_Holders.IsEmpty())
+    rCamera.m_Holders.Set(a_rScene, false);
+    if (HasView())
         return;
     Pages().m_pGameManager->SyncCameraTarget();
+    if (!rCamera.m_Holders.IsEmpty())
+        return;
     CKCameraTrackBase* pOfPlace = rCamera.FindSectorCamera();
     CKCameraTrackBase* pNext = pOfPlace ? pOfPlace : GetListItem(rCamera.m_apCameras, rCamera.m_ui32CameraIndex);
     if (pNext == rCamera.m_pCurrentCamera)

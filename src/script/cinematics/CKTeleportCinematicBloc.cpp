@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
+#include "events/CKSrvDetect.h"
 #include "render/CNode.h"
 #include "world/CKSrvBeacon.h"
 
@@ -42,5 +43,6 @@ void CKTeleportCinematicBloc::Teleport(CNode& a_rActor) const
     const CKVector3& vBeacon = place->m_vPosition;
     const CKGroundHit ground = HasFlag(k_OntoGround) ? FindGround(vBeacon) : CKGroundHit();
     a_rActor.SetPosition(PutOnFirmGround(vBeacon, ground));
+    Pages().m_pSrvDetect->NotePlaced(a_rActor);
     ShowShadow(a_rActor.GetPosition(), ground);
 }

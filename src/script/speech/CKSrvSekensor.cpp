@@ -87,6 +87,15 @@ void CKSrvSekensor::OnLevelStart()
     m_fSilence = k_fLongSilence;
 }
 
+// What has begun since the restart did has taken its time from a clock that begins anew.
+void CKSrvSekensor::OnLevelRestart()
+{
+    StopAll();
+    for (CKSekens* pSekens : m_apSekens)
+        if (pSekens)
+            pSekens->m_fReplayTime = -1.0f;
+}
+
 void CKSrvSekensor::StopAll()
 {
     ForgetQueued();
@@ -227,6 +236,7 @@ bool CKSrvSekensor::Stop(CKSekens* a_pSekens)
     if (a_pSekens == m_pCurrent)
     {
         m_pCurrent = nullptr;
+        m_bStopAfterLine = false; // whoever follows speaks to his end
         a_pSekens->Stop();
         RequestPlay(std::exchange(m_pQueued, nullptr));
     }

@@ -29,7 +29,7 @@ public:
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
 
     void OnLevelStart() override;
-    void OnLevelRestart() override { StopAll(); }
+    void OnLevelRestart() override;
     void OnLevelStop() override { StopAll(); }
     void Freeze() override;
     void Unfreeze() override { UpdateSubtitles(); }
@@ -41,6 +41,7 @@ public:
     // False: it neither speaks nor waits to.
     bool Stop(CKSekens* a_pSekens);
     bool StopAtEndOfLine(CKSekens* a_pSekens); // at once if it may be interrupted
+    void StopAll();                            // and nobody follows
 
     void AddSekens(CKSekens* a_pSekens) { m_apSekens.push_back(a_pSekens); }
     CKSekens* GetSekens(u32 a_ui32Index) const; // null past the end
@@ -70,7 +71,6 @@ private:
     bool Queue(CKSekens& a_rSekens);
     void ForgetQueued();
     void StopBackground(); // it stays the one in the background
-    void StopAll();
     void DropLateQueued();
     static bool TakeSkip(const CKSekens& a_rSekens);
     void UpdateSubtitles();
