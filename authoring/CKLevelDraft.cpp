@@ -14,6 +14,8 @@
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 #include "render/CSGSectorRoot.h"
+#include "ui/CManager2d.h"
+#include "ui/movie/CKFlashManager.h"
 #include "world/CCollisionMeshBase.h"
 #include "world/CKMeshKluster.h"
 
@@ -35,6 +37,8 @@ CKLevelDraft::CKLevelDraft() : m_Pages(Pages())
 {
     m_pServiceManager = New<CKServiceManager>();
     m_pGraphic = New<CKGraphic>();
+    m_pManager2d = static_cast<CManager2d*>(m_pGraphic->m_pRenderer->m_pManager2d);
+    m_pFlashManager = static_cast<CKFlashManager*>(m_pGraphic->m_pRenderer->m_pFlashManager);
     m_pCoreManager = New<CKCoreManager>();
     m_pLevel = New<CKLevel>();
     m_pRootGroup = New<CKGroupRoot>();

@@ -9,11 +9,13 @@
 #include "engine/CKServiceManager.h"
 
 class CCollisionMeshBase;
+class CKFlashManager;
 class CKGroupRoot;
 class CKGrpBase;
 class CKGrpQ4Meca;
 class CKHkMecaBase;
 class CKSector;
+class CManager2d;
 class CSGRootNode;
 
 class CKLevelDraft
@@ -68,6 +70,8 @@ public:
 
     CKServiceManager* m_pServiceManager = nullptr;
     CKGraphic* m_pGraphic = nullptr;
+    CManager2d* m_pManager2d = nullptr;        // of its renderer
+    CKFlashManager* m_pFlashManager = nullptr; // too
     CKCoreManager* m_pCoreManager = nullptr;
     CKLevel* m_pLevel = nullptr;
     CKGroupRoot* m_pRootGroup = nullptr;

@@ -51,7 +51,7 @@ ScreenDraft::ScreenDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rScreen, CK
     m_rInterface.m_apListeners = {&m_rScreen};
     m_rInterface.m_pSector = rLevel.m_pLevel->GetSector(0);
     m_rInterface.m_eHAnchor = a_eAnchor;
-    rLevel.m_pGraphic->m_pRenderer->m_pFlashManager->m_apUIs.push_back(&m_rInterface);
+    rLevel.m_pFlashManager->m_apUIs.push_back(&m_rInterface);
     m_rScreen.m_pFlashUI = &m_rInterface;
 }
 
@@ -238,10 +238,9 @@ CKInterfaceButton* ScreenDraft::AddPlateButton(u32 a_ui32Index, CKVector2 a_vSiz
 Screens::Screens(World& a_rWorld, SampleLevel& a_rLevel, ScreenLook a_Look)
     : m_rWorld(a_rWorld), m_rLevel(a_rLevel), m_Look(std::move(a_Look))
 {
-    CRenderer& rRenderer = *m_rLevel.m_pGraphic->m_pRenderer;
-    CManager2d& rManager = *rRenderer.m_pManager2d;
-    rRenderer.AddUpdateManager(rManager);
-    m_rLevel.m_Contents.m_apObjects.push_back(rRenderer.m_pFlashManager);
+    CManager2d& rManager = *m_rLevel.m_pManager2d;
+    m_rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(rManager);
+    m_rLevel.m_Contents.m_apObjects.push_back(m_rLevel.m_pFlashManager);
     for (CScene2d** ppScene : {&rManager.m_pSceneA, &rManager.m_pSceneB, &rManager.m_pSceneC, &rManager.m_pSceneD})
         *ppScene = m_rLevel.New<CScene2d>();
     rManager.m_pMenuManager = m_rLevel.New<CMenuManager>();
@@ -260,7 +259,7 @@ Screens::~Screens()
 // The box draws its own widgets, so their scene is only told what happens.
 void Screens::AddBox()
 {
-    CMenuManager& rMenus = *m_rLevel.m_pGraphic->m_pRenderer->m_pManager2d->m_pMenuManager;
+    CMenuManager& rMenus = *m_rLevel.m_pManager2d->m_pMenuManager;
     m_pScene = rMenus.m_pScene;
     rMenus.m_pMessageBox = m_rLevel.New<CFlashMessageBox2d>();
     auto* pScreen = m_rLevel.New<CKMenuMessageBox>();
@@ -292,7 +291,7 @@ void Screens::AddBox()
 // Whoever speaks shows his lines in the first text of this scene.
 void Screens::AddSubtitles()
 {
-    m_pScene = m_rLevel.m_pGraphic->m_pRenderer->m_pManager2d->m_pSceneD;
+    m_pScene = m_rLevel.m_pManager2d->m_pSceneD;
     CText2d* pLines = AddText(0.55f, {1.28f, 0.14f}, {255, 255, 255, 255}, MenuFonts::k_Outlined);
     pLines->m_vPosition = {0.5f, 0.04f};
     pLines->m_eVAlign = CWidget2dBase::k_Bottom;

@@ -250,7 +250,7 @@ void World::ListProgress(CKQ4GameState& a_rState) const
                 raModules.push_back({pModule});
         for (CKGameDataItemBase* pItem : pLevel->m_Items)
             a_rState.m_aLists[CKGameState::k_Items].push_back({pItem});
-        for (CKGameSekens* pSpeech : pLevel->m_Sekens)
+        for (CKGameDataItemBase* pSpeech : pLevel->m_Sekens)
             a_rState.m_aLists[CKGameState::k_Sekens].push_back({pSpeech});
         if (const auto* pOwnLevel = CastTo<CKQ4GameLevel>(pLevel))
             ListFinds(*pOwnLevel, a_rState);
@@ -305,8 +305,7 @@ bool World::Write()
         {
             rLevel.m_Speech.SetLanguage(i);
             bGood = writer.WriteTexts(i, rLevel.m_i32Number,
-                                      {rLevel.m_pGraphic, rLevel.m_pGraphic->m_pRenderer->m_pManager2d,
-                                       rLevel.GetService<CKSrvSekensor>()}) &&
+                                      {rLevel.m_pGraphic, rLevel.m_pManager2d, rLevel.GetService<CKSrvSekensor>()}) &&
                     bGood;
         }
     }

@@ -64,7 +64,7 @@ void AudioSeeds::AddSpeech()
                                       return audio::Wave{Speech::k_ui32Rate, 1, {0, 9000, 0, -9000}};
                                   }};
     constexpr Person k_Mute = {"mute", nullptr};
-    CScene2d* pScene = m_rLevel.m_pGraphic->m_pRenderer->m_pManager2d->m_pSceneD = Add<CScene2d>();
+    CScene2d* pScene = m_rLevel.m_pManager2d->m_pSceneD = Add<CScene2d>();
     pScene->AddWidget(*Add<CText2d>());
     auto* pLauncher = Add<CKSekensLauncherCpnt>();
     for (const Person& rWho : {k_Someone, k_Mute})

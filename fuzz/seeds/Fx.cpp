@@ -223,7 +223,7 @@ void FxSeeds::AddEffects()
     CKPBuffer* pPBuffer = pPostRendering->m_pPBuffer = Add<CKPBuffer>();
     pPBuffer->m_pTexture = m_rLevel.AddTexture("view", gfx::Image(2, 2));
     pPostRendering->m_pLinkedEffect = Add<CDistortionScreenFx>();
-    CManager2d& rManager = *rRenderer.m_pManager2d;
+    CManager2d& rManager = *m_rLevel.m_pManager2d;
     rRenderer.AddUpdateManager(rManager);
     rManager.m_pSceneA = Add<CScene2d>();
 

@@ -77,7 +77,7 @@ CKFlashUI* MenuSeeds::AddMovie(CKMenuInterfaceBase& a_rScreen)
     a_rScreen.m_pFlashUI = pMovie;
     a_rScreen.m_OutMessages.front() = pMovie->m_apMessagesOut[0];
     a_rScreen.m_InMessages[CKMenuInterfaceBase::k_InClosed] = pMovie->m_apMessagesIn[0];
-    m_rLevel.m_pGraphic->m_pRenderer->m_pFlashManager->m_apUIs.push_back(pMovie);
+    m_rLevel.m_pFlashManager->m_apUIs.push_back(pMovie);
     return pMovie;
 }
 
@@ -85,16 +85,15 @@ template <class Widget>
 Widget* MenuSeeds::AddWidget(CFlashHotSpot& a_rPlace)
 {
     Widget* pWidget = Add<Widget>();
-    m_rLevel.m_pGraphic->m_pRenderer->m_pManager2d->m_pSceneB->AddWidget(*pWidget);
+    m_rLevel.m_pManager2d->m_pSceneB->AddWidget(*pWidget);
     a_rPlace.m_aWidgets.push_back({.m_pWidget = pWidget, .m_vOffset = {}});
     return pWidget;
 }
 
 void MenuSeeds::AddMenus()
 {
-    CRenderer& rRenderer = *m_rLevel.m_pGraphic->m_pRenderer;
-    CManager2d& rManager = *rRenderer.m_pManager2d;
-    rRenderer.AddUpdateManager(rManager);
+    CManager2d& rManager = *m_rLevel.m_pManager2d;
+    m_rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(rManager);
     rManager.m_pSceneB = Add<CScene2d>();
     rManager.m_pMenuManager = Add<CMenuManager>();
     rManager.m_pMenuManager->m_pScene = Add<CScene2d>();
@@ -164,6 +163,6 @@ void MenuSeeds::AddMenus()
     AddMovie(*pBox->m_pScreen)->m_ui32Flags |= CKFlashUI::k_OwnDriver;
     rManager.m_pMenuManager->m_pMessageBox = pBox;
     m_rLevel.m_Contents.m_apObjects.insert(m_rLevel.m_Contents.m_apObjects.end(),
-                                           {&rManager, rRenderer.m_pFlashManager});
+                                           {&rManager, m_rLevel.m_pFlashManager});
 }
 } // namespace

@@ -74,11 +74,10 @@ void MovieSeeds::AddMovies()
     pHotSpot->m_aNodes = {{AddNode(), {}}};
     pInterface->m_apHotSpots = {pHotSpot};
 
-    CRenderer& rRenderer = *m_rLevel.m_pGraphic->m_pRenderer;
-    CManager2d& rManager = *rRenderer.m_pManager2d;
-    rRenderer.AddUpdateManager(rManager);
-    rRenderer.m_pFlashManager->m_apUIs = {pInterface};
-    m_rLevel.m_Contents.m_apObjects.push_back(rRenderer.m_pFlashManager);
+    CManager2d& rManager = *m_rLevel.m_pManager2d;
+    m_rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(rManager);
+    m_rLevel.m_pFlashManager->m_apUIs = {pInterface};
+    m_rLevel.m_Contents.m_apObjects.push_back(m_rLevel.m_pFlashManager);
     rManager.m_pSceneB = m_rLevel.New<CScene2d>();
     rManager.m_pSceneB->AddWidget(*pText);
     rManager.m_pSceneB->AddWidget(*pPicture);

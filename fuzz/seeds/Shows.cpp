@@ -71,9 +71,8 @@ CKFlashUICinematicBloc& ShowSeeds::AddInterface(SceneDraft& a_rScene)
     (rStep.m_pOpen = rPanel.m_apMessagesOut[0])->m_sName = "open";
     (rStep.m_pReady = rPanel.m_apMessagesIn[0])->m_sName = "ready";
     rStep.m_ui32Flags |= CKFlashUICinematicBloc::k_HiddenLikeSubtitles;
-    CRenderer& rRenderer = *m_rLevel.m_pGraphic->m_pRenderer;
-    rRenderer.m_pFlashManager->m_apUIs = {&rPanel};
-    m_rLevel.m_Contents.m_apObjects.push_back(rRenderer.m_pFlashManager);
+    m_rLevel.m_pFlashManager->m_apUIs = {&rPanel};
+    m_rLevel.m_Contents.m_apObjects.push_back(m_rLevel.m_pFlashManager);
     return rStep;
 }
 
@@ -98,9 +97,8 @@ void ShowSeeds::AddShows()
     rPicture.m_fFadeTime = rPicture.m_fMoveTime = 0.1f;
     rPicture.m_vEnd = {1, 1};
     rPicture.m_ui32Flags |= CKDisplayPictureCinematicBloc::k_Moves;
-    CRenderer& rRenderer = *m_rLevel.m_pGraphic->m_pRenderer;
-    rRenderer.AddUpdateManager(*rRenderer.m_pManager2d);
-    rRenderer.m_pManager2d->m_pSceneA = m_rLevel.New<CScene2d>();
+    m_rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(*m_rLevel.m_pManager2d);
+    m_rLevel.m_pManager2d->m_pSceneA = m_rLevel.New<CScene2d>();
 
     auto& rParticles = scene.Add<CKParticleCinematicBloc>();
     rParticles.m_apParticles = {

@@ -3,13 +3,13 @@
 #include "engine/CKCoreManager.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKLoadingManager.h"
+#include "engine/CKMessageBoxBase.h"
 #include "engine/CKServiceManager.h"
 #include "engine/CKTrcMessageQueue.h"
 #include "engine/CLocManager.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
-#include "ui/CManager2d.h"
-#include "ui/menu/CFlashMessageBox2d.h"
+#include "render/CManager2dBase.h"
 
 namespace
 {
@@ -49,8 +49,8 @@ void CKCoreManager::SetLanguage(u32 a_ui32Language, u32 a_ui32Value)
 
     std::atomic<bool>& rSystemMessages = Pages().m_pTrcMessageQueue->m_bEnabled;
     const bool bSystemMessages = rSystemMessages.exchange(false);
-    CManager2d* pManager2d = Pages().m_pManager2d;
-    CFlashMessageBox2d* pMessageBox = pManager2d ? pManager2d->m_pMessageBox : nullptr;
+    const CManager2dBase* pManager2d = CManager2dBase::Get();
+    CKMessageBoxBase* pMessageBox = pManager2d ? pManager2d->GetMessageBox() : nullptr;
     if (Pages().m_pGameManager->m_SavedGames.m_bCheckingDevice)
         pMessageBox = nullptr;
     if (pMessageBox)

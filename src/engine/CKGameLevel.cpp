@@ -1,15 +1,13 @@
 #include "engine/CKGameLevel.h"
 
 #include "core/CKClass.h"
+#include "engine/CKGameDataItemBase.h"
 #include "engine/CKGameModule.h"
 #include "engine/CKGameSpawnPoint.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLevel.h"
-#include "game/progress/CKGameSekens.h"
+#include "engine/CKMessages.h"
 #include "render/CKVideoPlayerBase.h"
-#include "script/CKSrvCinematic.h"
-#include "script/cinematics/CKCinematicScene.h"
-#include "script/speech/CKSekens.h"
 
 #include <ranges>
 
@@ -91,9 +89,9 @@ void CKGameLevel::MarkAllDone()
 
 void CKGameLevel::StartCinematicOnce()
 {
-    if (!m_pOpeningCinematic || IsDone() || !Pages().m_pSrvCinematic)
+    if (!m_pOpeningCinematic || IsDone())
         return;
-    Pages().m_pSrvCinematic->StartScene(m_pOpeningCinematic);
+    SendMessage(*m_pOpeningCinematic, k_MsgStartScene);
     SetDone(true);
 }
 
@@ -104,9 +102,9 @@ CKGameDataItemBase* CKGameLevel::FindItemOf(const CKBaseObject* a_pObject) const
     return item != m_Items.rend() ? *item : nullptr;
 }
 
-void CKGameLevel::MarkSekensDone(const CKSekens* a_pSekens)
+void CKGameLevel::MarkSekensDone(const CKBaseObject* a_pSekens)
 {
-    for (CKGameSekens* pItem : m_Sekens)
+    for (CKGameDataItemBase* pItem : m_Sekens)
         if (pItem->IsItemOf(a_pSekens))
             pItem->SetDone(true);
 }

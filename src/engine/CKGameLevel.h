@@ -5,13 +5,10 @@
 #include "engine/CKGameDataBase.h"
 #include "engine/CKGameDataList.h"
 
-class CKCinematicScene;
 class CKGameDataItemBase;
 class CKGameModule;
-class CKGameSekens;
 class CKGameSpawnPoint;
 class CKGameStructureBase;
-class CKSekens;
 class CKVideoPlayerBase;
 
 class CKGameLevel : public CKClass<CKGameLevel, CKGameDataBase, 12, 353>
@@ -27,7 +24,7 @@ public:
     void StartCinematicOnce(); // on the player's first visit
 
     CKGameDataItemBase* FindItemOf(const CKBaseObject* a_pObject) const; // null when there is none
-    void MarkSekensDone(const CKSekens* a_pSekens);
+    void MarkSekensDone(const CKBaseObject* a_pSekens);
 
     u32 CountResidentModules(std::optional<bool> a_bResident = {}) const;
     // Of the resident modules that count for the player's progress: all, and those done.
@@ -40,9 +37,9 @@ public:
     std::vector<CKGameModule*> m_Modules;
     std::vector<CKGameSpawnPoint*> m_SpawnPoints;
     std::vector<CKGameDataItemBase*> m_Items;
-    std::vector<CKGameSekens*> m_Sekens;
+    std::vector<CKGameDataItemBase*> m_Sekens; // what has been said
     CKVideoPlayerBase* m_pLoadingVideo = nullptr;
-    CKCinematicScene* m_pOpeningCinematic = nullptr; // while the level is loaded
+    CKBaseObject* m_pOpeningCinematic = nullptr; // while the level is loaded
 
 protected:
     void TransferData(CKBodyIo& a_rIo) override;

@@ -10,6 +10,7 @@
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKLevel.h"
 #include "engine/CKLoadingManager.h"
+#include "engine/CKMessageBoxBase.h"
 #include "engine/CKSavingManager.h"
 #include "engine/CKServiceManager.h"
 #include "engine/CKTrcMessageQueue.h"
@@ -17,10 +18,9 @@
 #include "engine/app/CKMainWindow.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
+#include "render/CManager2dBase.h"
 #include "render/CShaderManager.h"
 #include "render/CVideoManager.h"
-#include "ui/menu/CFlashMessageBox2d.h"
-#include "ui/CManager2d.h"
 
 static const CKClassDescriptor<CKGameLoop> s_Descriptor;
 
@@ -165,7 +165,7 @@ bool CKGameLoop::RunBlockedFrame()
     m_pSoundManager->PreUpdate(rTimer);
     m_pGraphic->PreUpdate(rTimer);
     m_pSoundManager->Update(rTimer);
-    CFlashMessageBox2d* pMessageBox = ShowSystemMessage();
+    CKMessageBoxBase* pMessageBox = ShowSystemMessage();
     m_pGraphic->Update(rTimer);
     if (pMessageBox)
         pMessageBox->Release();
@@ -177,11 +177,12 @@ bool CKGameLoop::RunBlockedFrame()
 }
 
 // For this picture only; null when no system message may run.
-CFlashMessageBox2d* CKGameLoop::ShowSystemMessage() const
+CKMessageBoxBase* CKGameLoop::ShowSystemMessage() const
 {
-    if (!m_pTrcMessageQueue->CanDispatch() || !Pages().m_pManager2d || !Pages().m_pManager2d->m_pMessageBox)
+    const CManager2dBase* pManager2d = CManager2dBase::Get();
+    CKMessageBoxBase* pMessageBox = pManager2d ? pManager2d->GetMessageBox() : nullptr;
+    if (!pMessageBox || !m_pTrcMessageQueue->CanDispatch())
         return nullptr;
-    CFlashMessageBox2d* pMessageBox = Pages().m_pManager2d->m_pMessageBox;
     pMessageBox->ShowNotice(static_cast<u32>(*m_pTrcMessageQueue->GetFirstCode()), false);
     return pMessageBox;
 }

@@ -7,7 +7,7 @@
 #include <atomic>
 #include <memory>
 
-class CFlashMessageBox2d;
+class CKMessageBoxBase;
 class CKClock;
 class CKErrorTable;
 class CKGameManagerBase;
@@ -85,7 +85,7 @@ private:
     void SendToAll(Phase a_Phase, T... a_Arguments);
     void RunFirstFrameStep();
     void RunSystemMessages();
-    CFlashMessageBox2d* ShowSystemMessage() const;
+    CKMessageBoxBase* ShowSystemMessage() const;
 
     CKLevel* m_pLevel = nullptr;
     std::unique_ptr<CKTrcMessageQueue> m_pTrcMessageQueue;

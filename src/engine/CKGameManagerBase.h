@@ -14,7 +14,6 @@
 class CKGameSpawnPoint;
 class CKGameStructureBase;
 class CKGrpBase;
-class CKGrpMecaBase;
 class CKLocText;
 class CKLocTextAccessor;
 class CKPadDevice;
@@ -116,7 +115,7 @@ public:
     // Of the loaded level:
     CKGrpBase* m_pEnemyGroup = nullptr;
     CKGrpBase* m_pHeroGroup = nullptr;
-    CKGrpMecaBase* m_pMecaGroup = nullptr; // mechanisms
+    CKGrpBase* m_pMecaGroup = nullptr; // mechanisms
     CKGrpBase* m_pBonusGroup = nullptr;
     CKGrpBase* m_pLevelGroup = nullptr;
     CKEventList m_StartEvents; // on the first frame after a start

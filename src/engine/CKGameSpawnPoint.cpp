@@ -7,8 +7,6 @@
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLocText.h"
 #include "events/CKCallbackDescriptor.h"
-#include "fx/CKSrvFx.h"
-#include "fx/screen/CKHDRFx.h"
 #include "world/CKSrvBeacon.h"
 
 static const CKClassDescriptor<CKGameSpawnPoint> s_Descriptor;
@@ -75,17 +73,6 @@ CKVector3 CKGameSpawnPoint::GetPosition() const
 {
     const auto place = HasBeacon() && Pages().m_pSrvBeacon ? Pages().m_pSrvBeacon->FindPlace(m_Beacon) : std::nullopt;
     return place ? place->m_vPosition : CKVector3();
-}
-
-void CKGameSpawnPoint::PlayArrival()
-{
-    if (!Pages().m_pSrvFx)
-        return;
-    auto* pLook = CastTo<CKHDRFxData>(m_pFxData);
-    if (!pLook)
-        Pages().m_pSrvFx->AcquireEffect(m_pFxData, this);
-    else if (pLook->IsVisible())
-        pLook->MakeLevelsOwn(*this);
 }
 
 bool CKGameSpawnPoint::Trigger()

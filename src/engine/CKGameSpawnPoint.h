@@ -8,7 +8,6 @@
 #include "events/CKEventList.h"
 #include "world/CKBeaconRef.h"
 
-class CKFxDataBase;
 class CKGameLevel;
 class CKGameStructureBase;
 class CKLocText;
@@ -37,16 +36,16 @@ public:
     CKLocText* m_pTitle = nullptr; // what the player calls it
     // While the level is loaded:
     CKBeaconRef m_Beacon;
-    CKFxDataBase* m_pFxData = nullptr; // the level's own glow, usually
+    CKBaseObject* m_pFxData = nullptr; // the level's own glow, usually
     CKEventList m_Events;
 
 protected:
     void TransferData(CKBodyIo& a_rIo) override;
     void TransferLevelData(CKBodyIo& a_rIo) override;
     void ReleaseLevelData() override;
+    virtual void PlayArrival() {} // its effect
 
 private:
     CKGameStructureBase* GetStructure() const;
     bool IsCurrent() const;
-    void PlayArrival();
 };

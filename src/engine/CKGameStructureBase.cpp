@@ -174,7 +174,7 @@ bool CKGameStructureBase::IsVideoSeen(const CKBaseObject* a_pVideo) const
     return !IsVideoListed(a_pVideo) || std::ranges::any_of(m_Levels, isDone);
 }
 
-void CKGameStructureBase::MarkSekensDone(const CKSekens* a_pSekens)
+void CKGameStructureBase::MarkSekensDone(const CKBaseObject* a_pSekens)
 {
     if (CKGameLevel* pLevel = GetCurrentLevel())
         pLevel->MarkSekensDone(a_pSekens);

@@ -10,7 +10,6 @@ class CKGameModule;
 class CKGameSpawnPoint;
 class CKGameState;
 class CKPlayerBase;
-class CKSekens;
 class CKTriggerSynchro;
 
 class CKGameStructureBase : public CKClass<CKGameStructureBase, CKBaseObject, 12, 237>
@@ -41,7 +40,7 @@ public:
     void MarkVideoSeen(const CKBaseObject* a_pVideo);
     bool IsVideoListed(const CKBaseObject* a_pVideo) const;
     bool IsVideoSeen(const CKBaseObject* a_pVideo) const;
-    void MarkSekensDone(const CKSekens* a_pSekens); // in the loaded level
+    void MarkSekensDone(const CKBaseObject* a_pSekens); // in the loaded level
 
     u32 CountByResident(std::optional<bool> a_bResident = {}) const; // game states
     u32 CountLevelsByResident(std::optional<bool> a_bResident = {}) const;

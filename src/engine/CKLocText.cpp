@@ -1,8 +1,8 @@
 #include "engine/CKLocText.h"
 
+#include "audio/CKSrvSekensorBase.h"
 #include "core/CKClass.h"
 #include "core/CKText.h"
-#include "script/speech/CKSrvSekensor.h"
 
 static const CKClassDescriptor<CKLocText> s_LocText;
 static const CKClassDescriptor<CKStdText> s_StdText;
@@ -23,7 +23,7 @@ void CKStdText::TransferData(CKBodyIo& a_rIo)
 
 bool CKLocSpeaker::IsSpeaking() const
 {
-    const CKSrvSekensor* pSpeech = Pages().m_pSrvSekensor;
+    const CKSrvSekensorBase* pSpeech = CKSrvSekensorBase::Get();
     const CKStdText* pLine = pSpeech ? CastTo<CKStdText>(pSpeech->GetCurrentLineText()) : nullptr;
     return pLine && pLine->m_pSpeaker == this;
 }

@@ -18,6 +18,8 @@ enum CKSharedMessage : u16
     k_MsgGetAimPoint = 0x404,      // CKAimRequest, of a ball; k_Refused: not this point
     k_MsgKickedAt = 0x405,         // the ball that comes flying
 
+    k_MsgStartScene = 0x500, // a cinematic scene
+
     k_MsgSetDamage = 0x903, // a number
     k_MsgGetDamage = 0x904, // CKDamageRequest
 

@@ -1,8 +1,9 @@
 // The options: their defaults, their editing, and how they reach the managers.
 
 #include "engine/CKOptionsEditor.h"
-#include "audio/CKSoundManager.h"
 
+#include "audio/CKSoundManager.h"
+#include "audio/CKSrvSekensorBase.h"
 #include "core/CKBodyIo.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKCoreManager.h"
@@ -11,7 +12,6 @@
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
 #include "render/CViewManager.h"
-#include "script/speech/CKSrvSekensor.h"
 
 #include <algorithm>
 #include <cmath>
@@ -91,7 +91,7 @@ void CKOptionsEditor::ApplyDefaults(bool a_bWithLanguage)
 void CKOptionsEditor::Apply(CKGameOptions& a_rOptions, bool a_bFinal)
 {
     Pages().m_pCoreManager->SetLanguage(static_cast<u32>(a_rOptions.m_i32Language), 0);
-    if (CKSrvSekensor* pSekensor = Pages().m_pSrvSekensor)
+    if (CKSrvSekensorBase* pSekensor = CKSrvSekensorBase::Get())
         pSekensor->SetSubtitlesEnabled(a_rOptions.m_bSubtitles);
     ApplySound(a_rOptions);
     if (a_bFinal)

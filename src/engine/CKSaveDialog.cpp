@@ -4,18 +4,18 @@
 #include "core/CKSaveDevice.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKGameLoop.h"
+#include "engine/CKMessageBoxBase.h"
 #include "engine/CKTrcMessageQueue.h"
 #include "engine/CLocManager.h"
-#include "ui/CManager2d.h"
-#include "ui/menu/CFlashMessageBox2d.h"
+#include "render/CManager2dBase.h"
 
 namespace
 {
-using Box = CFlashMessageBox2d;
+using Box = CKMessageBoxBase;
 
 Box& GetBox()
 {
-    return *Pages().m_pManager2d->m_pMessageBox;
+    return *CManager2dBase::Get()->GetMessageBox();
 }
 
 const CKLocText* GetText(CKSaveText a_eText)

@@ -4,7 +4,7 @@
 #include "core/CKText.h"
 #include "engine/CKLocText.h"
 #include "platform/Process.h"
-#include "ui/CManager2d.h"
+#include "render/CManager2dBase.h"
 
 #include <algorithm>
 #include <string_view>
@@ -153,8 +153,8 @@ bool CLocManager::SetValue(i32 a_i32Index, i32 a_i32Value)
     if (!HasValue(a_i32Index))
         return false;
     i32& ri32Value = m_NamedValues[static_cast<u32>(a_i32Index)].m_i32Value;
-    if (std::exchange(ri32Value, a_i32Value) != a_i32Value && Pages().m_pManager2d)
-        Pages().m_pManager2d->NotifyEvent(CEvent2d::k_TextsChanged, false);
+    if (std::exchange(ri32Value, a_i32Value) != a_i32Value && CManager2dBase::Get())
+        CManager2dBase::Get()->OnTextsChanged();
     return true;
 }
 

@@ -121,7 +121,7 @@ u8 CKGrpQ4Hero::GetSoundIndex(u32 a_ui32Kind) const
 CKBaseObject* CKGrpQ4Hero::FindBarNearLeader() const
 {
     constexpr f32 k_fReach = 5.0f;
-    const CKGrpMecaBase* pMecas = Pages().m_pGameManager->m_pMecaGroup;
+    const CKGrpMecaBase* pMecas = CKGrpMecaBase::Get();
     if (!CKGrpEnemyBase::Get() || m_apControlledHeroes.empty())
         return nullptr;
     const CKHeroAccess& rHero = *m_apControlledHeroes.front();

@@ -276,7 +276,7 @@ bool CKHkHeroBase::IsSeen() const
 
 bool CKHkHeroBase::IsGroundOf(CKFullClassId a_Mechanism) const
 {
-    const CKGrpMecaBase* pMecas = Pages().m_pGameManager->m_pMecaGroup;
+    const CKGrpMecaBase* pMecas = CKGrpMecaBase::Get();
     if (!pMecas || !m_GroundHit.m_pMesh)
         return false;
     return std::ranges::any_of(pMecas->m_apActiveMecas,

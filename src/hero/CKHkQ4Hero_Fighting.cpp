@@ -96,7 +96,7 @@ CKBaseObject* CKHkQ4Hero::FindTarget(f32 a_fRadius, u16 a_ui16Angle) const
 // What a carried enemy can be thrown at.
 CKBaseObject* CKHkQ4Hero::FindThrowAimTarget() const
 {
-    const CKGrpMecaBase* pMecas = Pages().m_pGameManager->m_pMecaGroup;
+    const CKGrpMecaBase* pMecas = CKGrpMecaBase::Get();
     if (!pMecas)
         return nullptr;
     CKBaseObject* pBest = nullptr;

@@ -3,7 +3,7 @@
 #include "core/CKBodyIo.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKSavingManager.h"
-#include "ui/CManager2d.h"
+#include "render/CManager2dBase.h"
 
 #include <algorithm>
 #include <utility>
@@ -23,8 +23,8 @@ bool IsKeyOrUnbound(CKInputBinding a_Binding)
 void CKInput::SelectBindingSlot(u32 a_ui32Slot)
 {
     ForControls([=](CKInputControl& a_rControl) { a_rControl.SelectBindingSlot(a_ui32Slot); });
-    if (Pages().m_pManager2d)
-        Pages().m_pManager2d->NotifyEvent(CEvent2d::k_TextsChanged, false); // some show the keys
+    if (CManager2dBase::Get())
+        CManager2dBase::Get()->OnTextsChanged();
 }
 
 void CKInput::RestoreDefaultKeys(u32 a_ui32Player)

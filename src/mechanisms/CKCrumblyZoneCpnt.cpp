@@ -25,7 +25,7 @@ void CKCrumblyZoneCpnt::TransferBody(CKBodyIo& a_rIo)
 
 i32 CKCrumblyZoneCpnt::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
-    const CKGrpMecaBase* pMecas = Pages().m_pGameManager ? Pages().m_pGameManager->m_pMecaGroup : nullptr;
+    const CKGrpMecaBase* pMecas = CKGrpMecaBase::Get();
     if (a_ui16Message != CKHkCrumblyZone::k_MsgRestore)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
     if (pMecas)

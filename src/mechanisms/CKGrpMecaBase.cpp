@@ -1,12 +1,18 @@
 #include "mechanisms/CKGrpMecaBase.h"
 
 #include "core/CKClass.h"
+#include "engine/CKGameManagerBase.h"
 #include "mechanisms/CKMecaCpntBase.h"
 
 #include <algorithm>
 
 static const CKClassDescriptor<CKGrpQ4Meca> s_Descriptor;
 static const CKClassDescriptor<CKGrpMecaLast> s_LastDescriptor;
+
+CKGrpMecaBase* CKGrpMecaBase::Get()
+{
+    return Pages().m_pGameManager ? CastTo<CKGrpMecaBase>(Pages().m_pGameManager->m_pMecaGroup) : nullptr;
+}
 
 void CKGrpMecaBase::TransferBody(CKBodyIo& a_rIo)
 {

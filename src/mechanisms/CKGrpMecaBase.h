@@ -14,6 +14,7 @@ class CKGrpMecaBase : public CKClass<CKGrpMecaBase, CKGrpTreeBase, 4, 11>
 {
 public:
     CKGrpMecaBase() { m_ui32Priority = k_GroupMechanisms; }
+    static CKGrpMecaBase* Get(); // the level's; null without one
 
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;

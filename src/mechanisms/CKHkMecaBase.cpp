@@ -2,21 +2,12 @@
 
 #include "core/CKStateRecord.h"
 #include "core/CKYellowPages.h"
-#include "engine/CKGameManagerBase.h"
 #include "fx/CKSrvFx.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKParticlesEffectFx.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "render/CGeometry.h"
 #include "render/CNode.h"
-
-namespace
-{
-CKGrpMecaBase* GetMecaGroup()
-{
-    return Pages().m_pGameManager ? Pages().m_pGameManager->m_pMecaGroup : nullptr;
-}
-} // namespace
 
 i32 CKHkMecaBase::ApplyState(const CKStateRecord& a_rState)
 {
@@ -29,14 +20,14 @@ i32 CKHkMecaBase::ApplyState(const CKStateRecord& a_rState)
 
 void CKHkMecaBase::Activate()
 {
-    if (CKGrpMecaBase* pGroup = GetMecaGroup())
+    if (CKGrpMecaBase* pGroup = CKGrpMecaBase::Get())
         pGroup->AddActiveMeca(this);
     AttachSounds(m_pNode);
 }
 
 void CKHkMecaBase::Deactivate()
 {
-    if (CKGrpMecaBase* pGroup = GetMecaGroup())
+    if (CKGrpMecaBase* pGroup = CKGrpMecaBase::Get())
         pGroup->RemoveActiveMeca(this);
 }
 

@@ -10,6 +10,7 @@
 #include "render/CBackgroundManager.h"
 #include "render/CCloneManager.h"
 #include "render/CLightManager.h"
+#include "render/CManager2dBase.h"
 #include "render/CRasterManager.h"
 #include "render/CRenderer.h"
 #include "render/CSGMovable.h"
@@ -17,9 +18,6 @@
 #include "render/CSpawnManager.h"
 #include "render/CVideoManager.h"
 #include "render/CViewManager.h"
-#include "ui/movie/CKFlashManager.h"
-#include "ui/CManager2d.h"
-#include "ui/CMenuManager.h"
 
 static const CKClassDescriptor<CKGraphic> s_Descriptor;
 
@@ -104,7 +102,7 @@ void CKGraphic::AdvanceFrameStamp()
 void CKGraphic::OnLevelStop()
 {
     m_pRenderer->m_pVideoManager->StopAll();
-    m_pRenderer->m_pFlashManager->StopAllPlaying();
+    m_pRenderer->m_pManager2d->OnLevelStop();
     m_pRenderer->m_pSpawnManager->OnLevelStop();
 }
 
@@ -164,18 +162,18 @@ void CKGraphic::RegisterForSave(CKLoadContext a_eSave)
     m_pRenderer->RegisterForSave(a_eSave);
 }
 
-bool CKGraphic::FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32, CKRegisteredBase*& a_rpObject)
+bool CKGraphic::FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index, CKRegisteredBase*& a_rpObject)
 {
     const CRenderer& rRenderer = *m_pRenderer;
     CSGMovable* pCameraNode = rRenderer.m_pViewManager ? rRenderer.m_pViewManager->m_pCameraNode : nullptr;
     for (CKRegisteredBase* pObject : std::initializer_list<CKRegisteredBase*>{
              pCameraNode, rRenderer.m_pCloneManager, m_pAnimationManager, rRenderer.m_pManager2d,
-             rRenderer.m_pManager2d->m_pMenuManager, rRenderer.m_pBackgroundManager, rRenderer.m_pFlashManager,
-             rRenderer.m_pLightManager, rRenderer.m_pVideoManager, rRenderer.m_pSpawnManager})
+             rRenderer.m_pBackgroundManager, rRenderer.m_pFlashManager, rRenderer.m_pLightManager,
+             rRenderer.m_pVideoManager, rRenderer.m_pSpawnManager})
         if (pObject && pObject->GetFullClassId() == MakeFullClassId(a_ui32Category, a_ui32ClassId))
         {
             a_rpObject = pObject;
             return true;
         }
-    return false;
+    return rRenderer.m_pManager2d->FindObject(a_ui32Category, a_ui32ClassId, a_ui32Index, a_rpObject);
 }

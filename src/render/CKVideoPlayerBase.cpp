@@ -8,10 +8,10 @@
 #include "engine/CKSavingManager.h"
 #include "events/CKCallbackDescriptor.h"
 #include "platform/video/Film.h"
+#include "render/CKSrvCinematicBase.h"
 #include "render/CKVideoSegment.h"
 #include "render/CVideoManager.h"
 #include "render/TextureIo.h"
-#include "script/CKSrvCinematic.h"
 
 #include <cstdio>
 
@@ -96,7 +96,7 @@ i32 CKVideoPlayerBase::Play(u32 a_ui32Frame, CKVideoSegment* a_pSegment)
     }
     if (!IsPlaying() && !IsTexturePlayer())
     {
-        Pages().m_pSrvCinematic->m_pPlayingVideoBloc = nullptr;
+        CKSrvCinematicBase::Get().ForgetVideo();
         for (CVideoManager& rManager = *Pages().m_pVideoManager; rManager.IsAnyVideoPlaying();)
             rManager.StopFirstPlayingVideo();
     }

@@ -6,10 +6,10 @@
 #include "engine/CKGameManagerBase.h"
 #include "platform/video/Film.h"
 #include "render/CKGraphic.h"
+#include "render/CKSrvCinematicBase.h"
 #include "render/CKVideoPlayerBase.h"
 #include "render/CKVideoSegment.h"
 #include "render/CRenderer.h"
-#include "script/CKSrvCinematic.h"
 
 #include <utility>
 
@@ -36,7 +36,7 @@ void CKVideoPlayerBase::Update()
 bool CKVideoPlayerBase::UpdateSkip()
 {
     constexpr u32 k_ui32UpdatesAfterSkip = 4;
-    CKSrvCinematic& rCinematics = *Pages().m_pSrvCinematic;
+    CKSrvCinematicBase& rCinematics = CKSrvCinematicBase::Get();
     if (m_UpdatesSinceSkip)
     {
         if (++*m_UpdatesSinceSkip > k_ui32UpdatesAfterSkip)

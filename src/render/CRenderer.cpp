@@ -7,12 +7,11 @@
 #include "render/CCloneManager.h"
 #include "render/CKGraphic.h"
 #include "render/CLightManager.h"
+#include "render/CManager2dBase.h"
 #include "render/CSGRootNode.h"
 #include "render/CSpawnManager.h"
 #include "render/CVideoManager.h"
 #include "render/CViewManager.h"
-#include "ui/movie/CKFlashManager.h"
-#include "ui/CManager2d.h"
 
 #include <algorithm>
 
@@ -20,15 +19,19 @@ static const CKClassDescriptor<CRenderer> s_Descriptor;
 
 namespace
 {
+// Of the game's managers.
+constexpr CKFullClassId k_Manager2d = MakeFullClassId(13, 16);
+constexpr CKFullClassId k_FlashManager = MakeFullClassId(13, 28);
+
 CKMutex s_Mutex;
 } // namespace
 
 CRenderer::CRenderer()
     : m_pCloneManager(CreateObject<CCloneManager>())
-    , m_pManager2d(CreateObject<CManager2d>())
+    , m_pManager2d(static_cast<CManager2dBase*>(CreateObjectById(k_Manager2d)))
     , m_pBackgroundManager(CreateObject<CBackgroundManager>())
     , m_pLightManager(CreateObject<CLightManager>())
-    , m_pFlashManager(CreateObject<CKFlashManager>())
+    , m_pFlashManager(static_cast<CKBaseObject*>(CreateObjectById(k_FlashManager)))
     , m_pVideoManager(CreateObject<CVideoManager>())
     , m_pSpawnManager(CreateObject<CSpawnManager>())
 {
@@ -45,7 +48,6 @@ CRenderer::~CRenderer()
 void CRenderer::Init(CKAppConfig& a_rConfig)
 {
     m_pViewManager = std::make_unique<CViewManager>(a_rConfig);
-    Pages().m_pManager2d = m_pManager2d;
     m_pManager2d->Init();
 }
 
@@ -54,7 +56,6 @@ void CRenderer::Shutdown()
     if (!m_pViewManager)
         return;
     m_pManager2d->Shutdown();
-    Pages().m_pManager2d = nullptr;
     m_pViewManager.reset();
 }
 

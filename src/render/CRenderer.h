@@ -9,9 +9,8 @@
 
 class CBackgroundManager;
 class CCloneManager;
-class CKFlashManager;
 class CLightManager;
-class CManager2d;
+class CManager2dBase;
 class CSGRootNode;
 class CSpawnManager;
 class CVideoManager;
@@ -65,10 +64,10 @@ public:
 
     std::unique_ptr<CViewManager> m_pViewManager; // from Init to Shutdown
     CCloneManager* const m_pCloneManager;
-    CManager2d* const m_pManager2d;
+    CManager2dBase* const m_pManager2d;
     CBackgroundManager* const m_pBackgroundManager;
     CLightManager* const m_pLightManager;
-    CKFlashManager* const m_pFlashManager;
+    CKBaseObject* const m_pFlashManager; // plays movies, for the manager of 2D
     CVideoManager* const m_pVideoManager;
     CSpawnManager* const m_pSpawnManager;
     CRenderLists m_aRenderLists;

@@ -4,11 +4,11 @@
 #include "render/CBackgroundManager.h"
 #include "render/CKGraphic.h"
 #include "render/CLightManager.h"
+#include "render/CManager2dBase.h"
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 #include "render/CVideoManager.h"
 #include "render/CViewManager.h"
-#include "ui/CManager2d.h"
 
 namespace
 {

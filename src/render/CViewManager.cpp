@@ -6,9 +6,9 @@
 #include "engine/app/CKAppConfig.h"
 #include "platform/gfx/Camera.h"
 #include "platform/gfx/Device.h"
+#include "render/CManager2dBase.h"
 #include "render/CSGMovable.h"
 #include "render/CVideoManager.h"
-#include "ui/CManager2d.h"
 
 #include <algorithm>
 #include <cmath>
@@ -78,16 +78,16 @@ i32 CViewManager::RecreateRasters()
         if (const i32 i32Result = CreateRasters(); i32Result != 1)
             return i32Result;
     SetFieldOfView(m_fFieldOfView, true, true);
-    if (Pages().m_pManager2d)
-        Pages().m_pManager2d->RequestRender(*m_pMainCamera);
+    if (CManager2dBase::Get())
+        CManager2dBase::Get()->RequestRender(*m_pMainCamera);
     return 1;
 }
 
 void CViewManager::SetAspectRatio(f32)
 {
     SetFieldOfView(m_fFieldOfView, true, true);
-    if (Pages().m_pManager2d)
-        Pages().m_pManager2d->m_bLayoutPending = true;
+    if (CManager2dBase::Get())
+        CManager2dBase::Get()->m_bLayoutPending = true;
 }
 
 void CViewManager::SetFieldOfView(f32 a_fDegrees, bool a_bForced, bool a_bAspectCorrected)

@@ -2,7 +2,7 @@
 
 // Runs the cinematic scenes of a level, and has what they share: bars and fade, and who hears of them.
 
-#include "core/CKBaseObject.h"
+#include "render/CKSrvCinematicBase.h"
 #include "script/cinematics/CKLetterbox.h"
 #include "script/cinematics/CKSceneClaims.h"
 
@@ -11,9 +11,8 @@
 class CKCinematicNodeBase;
 class CKCinematicScene;
 class CKPlayVideoCinematicBloc;
-class CKVideoPlayerBase;
 
-class CKSrvCinematic : public CKClass<CKSrvCinematic, CKSrvBase, 1, 4>
+class CKSrvCinematic : public CKClass<CKSrvCinematic, CKSrvCinematicBase, 1, 4>
 {
 public:
     // Messages to the listeners, with the scene.
@@ -47,10 +46,10 @@ public:
     void CompleteEndTransitions();
     bool HidesHud() const; // a scene plays that wants the picture for itself
 
-    // The world is frozen while a cinematic film plays, so its player calls these.
-    bool ConfirmVideoSkip(CKVideoPlayerBase& a_rPlayer) const;
-    void SkipVideo(); // and play the next one
-    void UpdatePlayingVideo();
+    void ForgetVideo() override { m_pPlayingVideoBloc = nullptr; }
+    bool ConfirmVideoSkip(CKVideoPlayerBase& a_rPlayer) const override;
+    void SkipVideo() override;
+    void UpdatePlayingVideo() override;
 
     std::vector<CKCinematicScene*> m_apScenes;
     std::vector<CKBaseObject*> m_apListeners;

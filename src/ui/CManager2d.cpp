@@ -16,12 +16,14 @@ static const CKClassDescriptor<CManager2d> s_Descriptor;
 
 void CManager2d::Init()
 {
+    Pages().m_pManager2d = this;
     m_bLayoutPending = true;
 }
 
 void CManager2d::Shutdown()
 {
     Unload();
+    Pages().m_pManager2d = nullptr;
 }
 
 void CManager2d::Unload()
@@ -50,6 +52,20 @@ void CManager2d::AfterLoad(CKLoadContext a_eContext)
     Super::AfterLoad(a_eContext);
     if (a_eContext == CKLoadContext::Level && m_pMenuManager && m_pMenuManager->m_pMessageBox)
         m_pMessageBox = m_pMenuManager->m_pMessageBox;
+}
+
+// The level's menu manager.
+bool CManager2d::FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32, CKRegisteredBase*& a_rpObject)
+{
+    if (!m_pMenuManager || MakeFullClassId(a_ui32Category, a_ui32ClassId) != CMenuManager::k_FullClassId)
+        return false;
+    a_rpObject = m_pMenuManager;
+    return true;
+}
+
+void CManager2d::OnLevelStop()
+{
+    Pages().m_pFlashManager->StopAllPlaying();
 }
 
 void CManager2d::RequestRender(gfx::Camera&)

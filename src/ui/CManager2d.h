@@ -2,7 +2,7 @@
 
 // Everything flat in front of the scene: texts, pictures, menus and the message box.
 
-#include "render/CGraphicSubManagerBase.h"
+#include "render/CManager2dBase.h"
 #include "ui/CEvent2d.h"
 #include "ui/menu/CFlashMessageBox2d.h"
 
@@ -14,12 +14,11 @@ class CMenuManager;
 class CScene2d;
 namespace gfx
 {
-class Camera;
 class Font;
 class TextureDictionary;
 } // namespace gfx
 
-class CManager2d : public CKClass<CManager2d, CGraphicSubManagerBase, 13, 16>
+class CManager2d : public CKClass<CManager2d, CManager2dBase, 13, 16>
 {
 public:
     static constexpr u8 k_ui8FileOwned = 0;
@@ -28,17 +27,21 @@ public:
 
     CManager2d();
     ~CManager2d() override;
-    void Init();
-    void Shutdown();
+    void Init() override;
+    void Shutdown() override;
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override; // fonts from the level's texts, scenes from the level
     void AfterLoad(CKLoadContext a_eContext) override;
+    bool FindObject(u32 a_ui32Category, u32 a_ui32ClassId, u32 a_ui32Index, CKRegisteredBase*& a_rpObject) override;
 
-    void RequestRender(gfx::Camera& a_rCamera); // with the next picture
-    void RenderPending();
-    void UpdateMenus(const CKTimer& a_rTimer);
-    void OnLanguageLoaded(u32 a_ui32Value, u32 a_ui32Unused);
-    void OnLanguageUnloading();
+    void OnLevelStop() override;
+    void OnLanguageLoaded(u32 a_ui32Value, u32 a_ui32Unused) override;
+    void OnLanguageUnloading() override;
+    void OnTextsChanged() override { NotifyEvent(CEvent2d::k_TextsChanged, false); }
+    void RequestRender(gfx::Camera& a_rCamera) override;
+    void RenderPending() override;
+    void UpdateMenus(const CKTimer& a_rTimer) override;
+    CKMessageBoxBase* GetMessageBox() const override { return m_pMessageBox; }
 
     bool IsActive() override;
     void Update(const CKTimer& a_rTimer) override;
@@ -61,7 +64,6 @@ public:
     CFlashMessageBox2d m_StandInBox; // until the menus bring theirs
     CFlashMessageBox2d* m_pMessageBox = &m_StandInBox;
     CMenuManager* m_pMenuManager = nullptr;
-    bool m_bLayoutPending = false;                      // the picture has another shape
     std::unique_ptr<gfx::TextureDictionary> m_pLetters; // the fonts' textures
 
 private:

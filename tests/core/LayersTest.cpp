@@ -2,23 +2,37 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <string>
+#include <string_view>
 
-// What the files of a room may include of others.
-static bool MayInclude(const std::string& a_sRoom, const std::string& a_sIncluded)
+namespace
 {
-    const std::string sFrom = a_sIncluded.substr(0, a_sIncluded.find('/'));
-    if (sFrom == a_sRoom)
-        return true;
-    if (a_sRoom == "platform")
-        return a_sIncluded == "core/CKTypes.h" || a_sIncluded == "core/CKMath.h" ||
-               a_sIncluded == "core/CKQuaternion.h";
-    if (a_sRoom == "core")
-        return sFrom == "platform";
-    return sFrom != "authoring" && sFrom != "sample" && sFrom != "tests"; // the game can do without its makers
+// From the ground up. A room knows those beside and below it. Whatever isn't here makes data: the game can do without.
+constexpr std::string_view k_asFloors[] = {
+    " platform ",
+    " core ",
+    " engine events render input audio world camera ",
+    " script fx ui hero game enemies mechanisms levelobjects contests showcase ",
+};
+
+std::size_t GetFloor(const std::string& a_sFile)
+{
+    const std::string sRoom = " " + a_sFile.substr(0, a_sFile.find('/')) + " ";
+    const auto floor = std::ranges::find_if(k_asFloors, [&](std::string_view a_sRooms)
+                                            { return a_sRooms.find(sRoom) != std::string_view::npos; });
+    return static_cast<std::size_t>(floor - std::begin(k_asFloors));
 }
+
+bool MayInclude(const std::string& a_sFile, const std::string& a_sIncluded)
+{
+    const bool bNumbers =
+        a_sIncluded == "core/CKTypes.h" || a_sIncluded == "core/CKMath.h" || a_sIncluded == "core/CKQuaternion.h";
+    return bNumbers || (GetFloor(a_sIncluded) <= GetFloor(a_sFile) && GetFloor(a_sIncluded) < std::size(k_asFloors));
+}
+} // namespace
 
 TEST(Layers, NoIncludeLeadsUpwards)
 {
@@ -34,7 +48,7 @@ TEST(Layers, NoIncludeLeadsUpwards)
             if (sLine.starts_with(sInclude))
             {
                 const std::string sIncluded = sLine.substr(sInclude.size(), sLine.rfind('"') - sInclude.size());
-                EXPECT_TRUE(MayInclude(sFile.substr(0, sFile.find('/')), sIncluded)) << sFile << ": " << sIncluded;
+                EXPECT_TRUE(MayInclude(sFile, sIncluded)) << sFile << ": " << sIncluded;
                 ++ui32Count;
             }
     }

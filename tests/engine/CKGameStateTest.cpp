@@ -6,7 +6,6 @@
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKGameVideo.h"
 #include "script/cinematics/CKCinematicScene.h"
-#include "script/CKSrvCinematic.h"
 
 #include <gtest/gtest.h>
 
@@ -49,7 +48,6 @@ protected:
 
 TEST_F(CKGameStateTest, BringsBackWhatWasDone)
 {
-    const CKSrvCinematic player;
     CKCinematicScene opening;
     opening.m_ui16State = CKCinematicScene::k_Once | CKCinematicScene::k_Played;
     m_Level.m_pOpeningCinematic = &opening;

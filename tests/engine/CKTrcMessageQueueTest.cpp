@@ -5,8 +5,8 @@
 #include "core/CKYellowPages.h"
 #include "engine/CKGameLoop.h"
 #include "tests/support/EngineBox.h"
-#include "ui/menu/CFlashMessageBox2d.h"
 #include "ui/CManager2d.h"
+#include "ui/menu/CFlashMessageBox2d.h"
 
 #include <gtest/gtest.h>
 
@@ -68,9 +68,7 @@ public:
 TEST_F(CKTrcMessageQueueTest, ShowsItsBoxAndStopsGameTimeUntilResolved)
 {
     NoticeBox notice;
-    CManager2d manager2d;
-    manager2d.m_pMessageBox = &notice;
-    Pages().m_pManager2d = &manager2d;
+    Pages().m_pManager2d->m_pMessageBox = &notice;
 
     const f32 fBefore = m_rTimer.m_afTime[CKTimer::k_GameTime];
     i32 i32Asked = 0;
@@ -83,7 +81,7 @@ TEST_F(CKTrcMessageQueueTest, ShowsItsBoxAndStopsGameTimeUntilResolved)
     EXPECT_EQ(notice.m_sShown, "203 drawn 203 drawn 203 drawn ");
     EXPECT_TRUE(m_rTimer.IsRunning());
     EXPECT_LE(m_rTimer.m_afTime[CKTimer::k_GameTime] - fBefore, 0.1f);
-    Pages().m_pManager2d = nullptr;
+    Pages().m_pManager2d->m_pMessageBox = &Pages().m_pManager2d->m_StandInBox;
 }
 
 TEST_F(CKTrcMessageQueueTest, EndsWithTheGame)

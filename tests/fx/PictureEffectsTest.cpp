@@ -2,7 +2,6 @@
 
 #include "core/CKClock.h"
 #include "core/CKMessage.h"
-#include "engine/CKGameSpawnPoint.h"
 #include "fx/effects/CKTimeScalingFx.h"
 #include "fx/screen/CKBlurFx.h"
 #include "fx/screen/CKDistortionFx.h"
@@ -10,6 +9,7 @@
 #include "fx/screen/CKFlashFx.h"
 #include "fx/screen/CKHDRFx.h"
 #include "fx/screen/CKLensFlareFx.h"
+#include "game/progress/CKQ4GameSpawnPoint.h"
 #include "render/CDistortionScreenFx.h"
 #include "render/CKGraphic.h"
 #include "render/CLensFlareFx.h"
@@ -46,7 +46,7 @@ protected:
     }
     void AddScene()
     {
-        CManager2d& rManager = *Draft().m_pGraphic->m_pRenderer->m_pManager2d;
+        CManager2d& rManager = *Draft().m_pManager2d;
         rManager.m_pSceneA = Draft().New<CScene2d>();
         Draft().m_pGraphic->m_pRenderer->AddUpdateManager(rManager);
     }
@@ -185,7 +185,7 @@ TEST_F(PictureEffects, LooksGoToTheLastOneThatIsLeftWithoutAJump)
     }
     EXPECT_FALSE(IsOn(CPostRenderingFx::k_Glow));
 
-    CKGameSpawnPoint start;
+    CKQ4GameSpawnPoint start;
     start.m_pFxData = &Get<Look>(1);
     start.Trigger();
     expectWithoutJump(0.6f, 0.6f);

@@ -80,7 +80,7 @@ protected:
     SceneBox()
     {
         ToyStep::TakeDiary();
-        CManager2d& rManager = *m_rFirst.m_pGraphic->m_pRenderer->m_pManager2d;
+        CManager2d& rManager = *m_rFirst.m_pManager2d;
         m_rFirst.m_pGraphic->m_pRenderer->AddUpdateManager(rManager);
         rManager.m_pSceneA = m_rFirst.New<CScene2d>();
         auto* pGround = m_rFirst.New<CCollisionMeshBase>();

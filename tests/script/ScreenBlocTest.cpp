@@ -129,7 +129,7 @@ protected:
     FilmBlocTest()
     {
         constexpr Person k_Reader = {"Reader", nullptr};
-        CManager2d& rManager = *m_rFirst.m_pGraphic->m_pRenderer->m_pManager2d;
+        CManager2d& rManager = *m_rFirst.m_pManager2d;
         rManager.m_pSceneD = m_rFirst.New<CScene2d>();
         rManager.m_pSceneD->AddWidget(*m_rFirst.New<CText2d>());
         for (const char* szName : {"A.MKV", "B.MKV"})
@@ -259,8 +259,8 @@ protected:
         m_rStep.m_pReady = add(rPanel.m_apMessagesIn, "ready");
         m_rStep.m_pClosed = add(rPanel.m_apMessagesIn, "closed");
         m_rStep.m_pSekens = m_rFirst.m_Speech.Add({{{k_Reader, {u"a"}, 0.3f}}}, {.m_ui32Flags = 0});
-        m_rFirst.m_pGraphic->m_pRenderer->m_pFlashManager->m_apUIs = {&rPanel};
-        m_rFirst.m_Contents.m_apObjects.push_back(m_rFirst.m_pGraphic->m_pRenderer->m_pFlashManager);
+        m_rFirst.m_pFlashManager->m_apUIs = {&rPanel};
+        m_rFirst.m_Contents.m_apObjects.push_back(m_rFirst.m_pFlashManager);
         m_Scene.Begin({m_rStep});
     }
 

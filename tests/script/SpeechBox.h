@@ -36,7 +36,7 @@ class SpeechBox : public testing::Test
 protected:
     SpeechBox()
     {
-        CManager2d& rManager = *m_rLevel.m_pGraphic->m_pRenderer->m_pManager2d;
+        CManager2d& rManager = *m_rLevel.m_pManager2d;
         m_rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(rManager);
         rManager.m_pSceneD = m_rLevel.New<CScene2d>();
         rManager.m_pSceneD->AddWidget(*m_rLevel.New<CText2d>());

@@ -2,6 +2,8 @@
 
 #include "core/CKClass.h"
 #include "core/CKYellowPages.h"
+#include "fx/CKSrvFx.h"
+#include "fx/screen/CKHDRFx.h"
 #include "world/CKSrvBeacon.h"
 
 #include <algorithm>
@@ -41,6 +43,17 @@ void CKQ4GameSpawnPoint::ReleaseLevelData()
     m_aStartBeacons = {};
     m_aStartRecords = {};
     m_pStartObject = nullptr;
+}
+
+void CKQ4GameSpawnPoint::PlayArrival()
+{
+    if (!Pages().m_pSrvFx)
+        return;
+    auto* pLook = CastTo<CKHDRFxData>(m_pFxData);
+    if (!pLook)
+        Pages().m_pSrvFx->AcquireEffect(CastTo<CKFxDataBase>(m_pFxData), this);
+    else if (pLook->IsVisible())
+        pLook->MakeLevelsOwn(*this);
 }
 
 const CKHeroStartRecord* CKQ4GameSpawnPoint::GetStartRecord(u32 a_ui32Index)

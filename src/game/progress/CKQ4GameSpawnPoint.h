@@ -25,4 +25,5 @@ protected:
     void TransferData(CKBodyIo& a_rIo) override;
     void TransferLevelData(CKBodyIo& a_rIo) override;
     void ReleaseLevelData() override;
+    void PlayArrival() override;
 };

@@ -5,6 +5,7 @@
 
 #include "core/CKBaseObject.h"
 #include "core/CKMath.h"
+#include "engine/CKMessages.h"
 #include "events/CKEventList.h"
 #include "script/cinematics/CKLetterbox.h"
 
@@ -50,7 +51,7 @@ public:
     };
     enum Message : u16
     {
-        k_MessageStart = 0x500,
+        k_MessageStart = k_MsgStartScene,
         k_MessageStop = 0x501,
     };
     static constexpr u32 k_ui32IsPlaying = 5;    // a condition for scripts

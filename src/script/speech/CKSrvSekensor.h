@@ -3,15 +3,14 @@
 // Decides who speaks. One sequence is current, another may wait for it to end, and a third speaks in the background
 // when nobody else does.
 
+#include "audio/CKSrvSekensorBase.h"
 #include "audio/CKStreamWave.h"
-#include "core/CKBaseObject.h"
 
 #include <vector>
 
-class CKLocText;
 class CKSekens;
 
-class CKSrvSekensor : public CKClass<CKSrvSekensor, CKSrvBase, 1, 10>
+class CKSrvSekensor : public CKClass<CKSrvSekensor, CKSrvSekensorBase, 1, 10>
 {
 public:
     enum Message : u16
@@ -48,13 +47,13 @@ public:
     u32 GetSekensCount() const { return static_cast<u32>(m_apSekens.size()); }
     CKSekens* GetCurrent() const { return m_pCurrent; }
     CKSekens* GetQueued() const { return m_pQueued; }
-    CKSekens* GetSpeaking() const;               // the current one, or the one in the background
-    const CKLocText* GetCurrentLineText() const; // null while nobody speaks
+    CKSekens* GetSpeaking() const; // the current one, or the one in the background
+    const CKLocText* GetCurrentLineText() const override;
     bool IsCurrentMarked() const;
     f32 GetTableValue(u32 a_ui32Index) const; // seconds; 0 past the end
 
     bool HasSubtitles() const { return m_bSubtitles; }
-    void SetSubtitlesEnabled(bool a_bEnabled);
+    void SetSubtitlesEnabled(bool a_bEnabled) override;
 
     CKStreamWave m_Wave; // what is said in the level, in the current language
 

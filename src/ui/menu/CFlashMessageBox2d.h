@@ -4,60 +4,33 @@
 // input go on, and the game stands. Without a screen, as between two levels, the preselected answer holds at once, and
 // messages go to standard error.
 
-#include "core/CKBaseObject.h"
+#include "engine/CKMessageBoxBase.h"
 
 #include <optional>
 #include <string_view>
 
 class CKFlashUI;
-class CKLocText;
 class CKMenuMessageBox;
 
-class CFlashMessageBox2d : public CKClass<CFlashMessageBox2d, CKBaseObject, 13, 52>
+class CFlashMessageBox2d : public CKClass<CFlashMessageBox2d, CKMessageBoxBase, 13, 52>
 {
 public:
-    enum Type : u32
-    {
-        k_Notice,
-        k_OneButton,
-        k_OkCancel,
-        k_YesNo,
-        k_RetryCancel,
-        k_YesNoCancel,
-        k_AbortRetryIgnore,
-    };
-    enum Answer : u32
-    {
-        k_Ok = 0,
-        k_Cancel = 1,
-        k_Abort = 2,
-        k_Retry = 3,
-        k_Ignore = 4,
-        k_Yes = 5,
-        k_No = 6,
-        k_ConditionMet = 8,
-        k_NoAnswer = 10,
-    };
-    using Condition = bool (*)(); // true ends the wait
-    static constexpr f32 k_fNoTimeLimit = -1.0f;
     static constexpr u16 k_ui16ButtonPressed = 0x2301; // from the screen, with the button's number
 
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
 
-    virtual bool CanAsk() const { return CanShow(); }
-
-    // Wait for the answer; the preselected one holds after the time limit, in seconds.
-    virtual Answer ShowLocMessage(const CKLocText* a_pText, Type a_eType, Answer a_ePreselected,
-                                  Condition a_pCondition = nullptr, f32 a_fSeconds = k_fNoTimeLimit);
+    bool CanAsk() const override { return CanShow(); }
+    Answer ShowLocMessage(const CKLocText* a_pText, Type a_eType, Answer a_ePreselected,
+                          Condition a_pCondition = nullptr, f32 a_fSeconds = k_fNoTimeLimit) override;
     Answer ShowMessage(std::u16string_view a_sText, Type a_eType, Answer a_ePreselected,
                        Condition a_pCondition = nullptr, f32 a_fSeconds = k_fNoTimeLimit, bool a_bAutoClose = false);
 
-    virtual void ShowNotice(u32 a_ui32TextId, bool a_bRunTwoFrames); // and returns at once
-    virtual void FinishNotice(Condition a_pCondition);               // when it has been seen for a second
-    void Hold();                                                     // keeps what is shown, and the keys for it
-    virtual void Release();                                          // ends whatever is shown
+    void ShowNotice(u32 a_ui32TextId, bool a_bRunTwoFrames) override;
+    void FinishNotice(Condition a_pCondition) override;
+    void Hold(); // keeps what is shown, and the keys for it
+    void Release() override;
     bool IsShowing() const;
 
     void Render(const CKTimer& a_rTimer); // over everything else
