@@ -209,6 +209,42 @@ CKSoundList* Sounds::AddStraw()
     return pList;
 }
 
+// They creak and rustle. The wind-up is heard as well as seen: it rises, and the blow answers it.
+CKSoundList* Sounds::AddChaffVoice(u8 a_ui8Type)
+{
+    constexpr std::size_t k_aSounds[] = {32, 27, 21, 27, 32}, k_FirstWindUp = 16, k_Group = 5;
+    const f32 pitch = a_ui8Type == 4 ? 0.6f : a_ui8Type % 2 == 1 ? 0.8f : 1.0f;
+    auto* pList = m_rLevel.New<CKSoundList>();
+    std::vector<CKSound*> apSounds(k_aSounds[a_ui8Type]);
+    const auto add = [&](std::initializer_list<std::size_t> a_aPlaces, audio::Wave a_Wave, f32 a_fMaxDistance)
+    {
+        for (const std::size_t place : a_aPlaces)
+            if (place < apSounds.size())
+            {
+                apSounds[place] = AddSound(*pList, a_Wave, 4.0f, a_fMaxDistance);
+                apSounds[place]->m_fPitchVariation = 0.06f;
+            }
+    };
+    add({0}, MakeWhoosh(0.3f, 900.0f * pitch), 30.0f);
+    add({1}, MakeThud(0.12f, 160.0f * pitch, 0.5f), 30.0f);
+    for (std::size_t i = 0; i < 4; ++i)
+    {
+        const f32 tone = pitch * (1.0f + 0.12f * f32(i));
+        add({2 + i}, MakeThud(0.14f, 260.0f * tone, 0.9f), 35.0f);
+        add({9 + i}, MakeWhoosh(0.6f, 1500.0f * tone), 45.0f);
+        for (std::size_t first = k_FirstWindUp; first < apSounds.size(); first += k_Group)
+            add({first + i}, MakeWhoosh(0.55f, 520.0f * tone), 40.0f);
+    }
+    for (std::size_t first = k_FirstWindUp; first < apSounds.size(); first += k_Group)
+        add({first + 4}, MakeWhoosh(0.22f, 1100.0f * pitch), 35.0f);
+    add({6}, MakeThud(0.1f, 420.0f * pitch, 1.0f), 40.0f);
+    add({7}, MakeChime(880.0f * pitch, 1), 35.0f);
+    add({8}, MakeWhoosh(0.9f, 640.0f * pitch), 20.0f);
+    add({a_ui8Type % 2 == 1 ? std::size_t{26} : std::size_t{31}}, MakeThud(0.3f, 90.0f * pitch, 0.7f), 45.0f);
+    pList->m_apSounds = apSounds;
+    return pList;
+}
+
 CKSound* Sounds::AddPenny()
 {
     CKSound* pPenny = AddSound(*m_rLevel.New<CKSoundList>(), MakeChime(1760.0f, 1), 3.0f, 30.0f);

@@ -30,8 +30,8 @@ inline constexpr bool k_bPlainInFile<CKEnemyAttachCode> = true;
 struct CKEnemyVolume
 {
     CKBoundingVolumeBase* m_pVolume = nullptr;
-    CKEnemyAttachCode m_Where;
-    CKVector3 m_vOffset;
+    CKEnemyAttachCode m_Where = {};
+    CKVector3 m_vOffset = {};
 };
 
 struct CKEnemyVolumeGroup
@@ -45,16 +45,16 @@ struct CKEnemyAttackSphere
 {
     u16 m_ui16Mask = 0;
     u8 m_ui8VolumeKind = 0;
-    CKEnemyAttachCode m_Where;
+    CKEnemyAttachCode m_Where = {};
     f32 m_fRadius = 0.6f;
-    CKVector3 m_vOffset;
+    CKVector3 m_vOffset = {};
     CKDynBSphereProjectile* m_pSphere = nullptr;
 };
 
 struct CKEnemyParticles
 {
     CParticlesNodeFx* m_pNode = nullptr; // all enemies share them, unless they hang on somebody
-    CKEnemyAttachCode m_Where;
+    CKEnemyAttachCode m_Where = {};
 };
 
 struct CKEnemyTrail

@@ -5,6 +5,8 @@
 #include "core/CKYellowPages.h"
 #include "enemies/CKEnemyResourceSet.h"
 #include "enemies/CKGrpEnemyBase.h"
+#include "enemies/CKGrpFightZone.h"
+#include "enemies/CKGrpSquad.h"
 #include "enemies/CKQ4EnemyCpnt.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/nodes/CTrailNodeFx.h"
@@ -34,8 +36,7 @@ void CKHkEnemyBase::TransferBody(CKBodyIo& a_rIo)
     TransferAttackSpheres(a_rIo);
     TransferEffects(a_rIo);
     CKBaseObject* pSpare = nullptr;
-    CKBaseObject* pSquad = nullptr;
-    a_rIo.Fields(m_ui8Type, pSquad, pSpare, m_vPosition, m_PathFinding, m_Avoider, m_pTuning, m_pShadow);
+    a_rIo.Fields(m_ui8Type, m_pSquad, pSpare, m_vPosition, m_PathFinding, m_Avoider, m_pTuning, m_pShadow);
     std::vector<CKVector3> avOffsets;
     for (const CKEnemyVolume& rVolume : m_aVolumes)
         avOffsets.push_back(rVolume.m_vOffset);
@@ -94,8 +95,10 @@ void CKHkEnemyBase::TransferEffects(CKBodyIo& a_rIo)
 void CKHkEnemyBase::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
-    if (a_eContext == CKLoadContext::Level)
-        ResetDefaults();
+    if (a_eContext != CKLoadContext::Level)
+        return;
+    ResetDefaults();
+    m_ui32Flags |= k_Released; // until somebody calls him
 }
 
 void CKHkEnemyBase::Unload()
@@ -182,16 +185,22 @@ void CKHkEnemyBase::Update(const CKTimer&)
     m_vPreviousPosition = m_vPosition;
 }
 
+CAnimBlendDriver* CKHkEnemyBase::GetNodeTransform()
+{
+    return m_Animation.m_Driver.m_pBlender ? &m_Animation.m_Driver : Super::GetNodeTransform();
+}
+
 // --- Who he is
 
 const CKGrpFightZone* CKHkEnemyBase::GetZone() const
 {
-    return nullptr;
+    return m_pSquad ? m_pSquad->GetZone() : nullptr;
 }
 
 CKEnemyResourceSet* CKHkEnemyBase::GetResources() const
 {
-    return GetListItem(m_apResourceSets, 0);
+    const CKGrpFightZone* pZone = GetZone();
+    return GetListItem(m_apResourceSets, pZone ? pZone->m_ui32ResourceSet : 0);
 }
 
 CNode* CKHkEnemyBase::GetModel() const

@@ -55,7 +55,7 @@ public:
     void Unload() override;
     void Update(const CKTimer& a_rTimer) override;
     void OnSectorUnloaded(u32 a_ui32Sector) override;
-    CAnimBlendDriver* GetNodeTransform() override { return &m_Animation.m_Driver; }
+    CAnimBlendDriver* GetNodeTransform() override;
 
     // For his squad.
     virtual void Spawn();

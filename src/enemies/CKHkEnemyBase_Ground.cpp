@@ -2,6 +2,7 @@
 
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
+#include "enemies/CKGrpFightZone.h"
 #include "world/CDynamicGround.h"
 #include "world/CKSrvCollision.h"
 #include "world/CKSrvPathFinding.h"
@@ -55,7 +56,10 @@ void CKHkEnemyBase::RideGround()
 
 bool CKHkEnemyBase::StayInZone()
 {
-    return true;
+    const CKGrpFightZone* pZone = GetZone();
+    if (!pZone || IsPointInBox(pZone->m_ZoneBox, m_vPosition))
+        return true;
+    return IsPointInBox(pZone->m_ZoneBox, m_vPreviousPosition) ? GoBack() : LosePlace("left his zone");
 }
 
 bool CKHkEnemyBase::StayOnGraph()

@@ -118,6 +118,31 @@ public:
     f32 m_fJumpFlightFraction = 0.8f; // of the flight, until he comes down
 
 private:
+    struct Wish
+    {
+        CKVector3 m_vWish;
+        f32 m_fWish = 0.0f;     // how long it is, at most 1; 0: he stays
+        f32 m_fDistance = 0.0f; // to where he is heading
+        f32 m_fHeading = 0.0f;
+        u32 m_ui32Gait = 0;
+        f32 m_fFrameTime = 0.0f;
+    };
+    struct Pace
+    {
+        f32 m_fSpeed = 0.0f;
+        f32 m_fAccel = 0.0f;
+        f32 m_fTurnRate = 0.0f;
+    };
+
+    static CKVector3 GiveWay(const CKAvoider& a_rAvoider, const CKVector3& a_vWanted);
+    static void FindWay(const CKMoveSubject& a_rWho, const CKMoveOrder& a_rOrder);
+    void Walk(const CKMoveSubject& a_rWho, CKMoveState& a_rState, const CKMoveOrder& a_rOrder, f32 a_fFrameTime) const;
+    Pace GetPace(const Wish& a_rWish, f32 a_fSpeed, f32 a_fTurn) const;
+    static u8 ClassifyTurn(f32 a_fTurn);
+    void Move(const CKMoveSubject& a_rWho, CKMoveState& a_rState, const Wish& a_rWish) const;
+
     void BeginJump(const CKMoveSubject& a_rWho, CKMoveState& a_rState) const;
+    void Fly(const CKMoveSubject& a_rWho, CKMoveState& a_rState, f32 a_fShare) const;
+    void TurnToLanding(const CKMoveSubject& a_rWho, const CKMoveState& a_rState, f32 a_fFrameTime) const;
     void StepJump(const CKMoveSubject& a_rWho, CKMoveState& a_rState, f32 a_fFrameTime) const;
 };

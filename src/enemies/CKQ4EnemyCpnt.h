@@ -47,7 +47,7 @@ struct CKEnemyAttackEntry
     f32 m_fCooldown = 2.0f;
     i32 m_i32HitDefinition = 0; // of the enemy group; -1: the blow hurts nobody
     u32 m_ui32Clip = 0;
-    CKSpeedProfile m_Lunge;
+    CKSpeedProfile m_Lunge = {};
     CKBaseObject* m_pLauncher = nullptr;
     f32 m_fLaunchSpeed = 0.0f;
 };

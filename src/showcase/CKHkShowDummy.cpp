@@ -143,7 +143,7 @@ CKHeroAccess* CKHkShowDummy::GetFighter() const
 
 bool CKHkShowDummy::IsTargetable() const
 {
-    return Super::IsTargetable() && !m_pHolder && m_States.m_ui8Current <= k_Strikes;
+    return !(m_ui32Flags & k_OutOfPlay) && !m_pHolder && m_States.m_ui8Current <= k_Strikes;
 }
 
 f32 CKHkShowDummy::GetCollisionRadius() const

@@ -1,0 +1,24 @@
+#pragma once
+
+// What the Chaff are made of: a sack of straw on a post, and what they fight with.
+
+#include "sample/figures/FigureParts.h"
+
+namespace figure
+{
+
+// Moves with a villager's bones, all but the legs. The band of the hat is of the lamp's texture.
+gfx::Ref<gfx::Mesh> MakeChaffBody(const gfx::Ref<gfx::Texture>& a_pLamp);
+
+// Where a thing hangs. What is held points away from the forearm, along -y.
+struct ChaffThing
+{
+    gfx::Ref<gfx::Mesh> m_pMesh;
+    Bone m_eBone;
+    CKVector3 m_vPlace;
+    f32 m_fTilt = 0.0f; // degrees, forwards
+};
+// As enemies of this type count them. The first one is the star over his head that says: grab me.
+std::vector<ChaffThing> MakeChaffThings(u8 a_ui8Type);
+
+} // namespace figure

@@ -1,0 +1,106 @@
+// What leads an enemy into each of his states, and out again, and that he gives back what he has borrowed.
+
+#include "tests/enemies/EnemyBox.h"
+
+namespace
+{
+constexpr CKVector3 k_vAhead = {0.0f, 0.0f, 1.0f};
+
+void ExpectNothingBorrowed(EnemyBox& a_rBox)
+{
+    const CKHkQ4Enemy& rEnemy = a_rBox.Enemy();
+    EXPECT_EQ(0u, CKGrpQ4Enemy::Get()->m_ui32Attackers);
+    EXPECT_FALSE(rEnemy.m_pHolder);
+    for (const CKEnemyAttackSphere& rSphere : rEnemy.m_aAttackSpheres)
+        EXPECT_FALSE(rSphere.m_pSphere);
+    for (const CKEnemyTrail& rTrail : rEnemy.m_aTrails)
+        EXPECT_EQ(CKEnemyTrail::k_ui8None, rTrail.m_ui8Ribbon);
+    for (std::size_t i = 4; i < rEnemy.m_aVolumes.size(); ++i)
+        EXPECT_FALSE(rEnemy.m_aVolumes[i].m_pVolume->HasVolumeFlags(CKBoundingVolumeBase::k_Enabled));
+}
+
+void MakeDizzy(EnemyBox& a_rBox)
+{
+    a_rBox.Enemy().m_ui32HitPoints = 99;
+    a_rBox.Strike(HeroAttack::SweepFinish);
+}
+
+CKHkQ4Hero& Hold(EnemyBox& a_rBox, bool a_bLifts = false)
+{
+    CKHkQ4Hero& rHero = a_rBox.GetHero();
+    MakeDizzy(a_rBox);
+    a_rBox.Play(0.4);
+    EXPECT_TRUE(a_rBox.Enemy().CanBeGrabbed());
+    a_rBox.Enemy().SetHolder(rHero);
+    if (a_bLifts)
+        a_rBox.Enemy().OnLiftedByHolder(rHero);
+    a_rBox.Play(0.1);
+    return rHero;
+}
+
+struct Case
+{
+    const char* m_szName;
+    void (*m_pDo)(EnemyBox& a_rBox);
+    const char* m_szStates; // from then on
+    f64 m_fSeconds = 2.0;
+    u8 m_ui8Type = CKHkQ4Enemy::k_Rake;
+    u32 m_ui32Variant = 0;
+};
+
+constexpr Case k_aCases[] = {
+    {"a blow", [](EnemyBox& r) { r.Strike(HeroAttack::Combo); }, "231"},
+    {"a blow that makes him dizzy", [](EnemyBox& r) { MakeDizzy(r); }, "2431", 5.0},
+    {"the last blow",
+     [](EnemyBox& r)
+     {
+         r.Enemy().m_ui32HitPoints = 1;
+         r.Strike(HeroAttack::Combo);
+     },
+     "a-"},
+    {"a blow on his barrel", [](EnemyBox& r) { r.Strike(HeroAttack::Combo); }, "51", 1.0, CKHkQ4Enemy::k_Barrel},
+    {"he drops from above",
+     [](EnemyBox& r) {
+         r.Bring({0, 3.0f, 3.0f}, EnemyAppearance::FromAbove);
+     },
+     "g1"},
+    {"he is held, and comes round", [](EnemyBox& r) { Hold(r); }, "691", 5.0},
+    {"he is held, and let go", [](EnemyBox& r) { r.Enemy().ClearHolder(Hold(r)); }, "691"},
+    {"he is thrown against the wall around",
+     [](EnemyBox& r) { r.Enemy().OnThrownInDirection(Hold(r, true), k_vAhead); }, "67b-", 4.0},
+    {"he is dropped for somebody", [](EnemyBox& r) { r.Enemy().OnDroppedOn(Hold(r, true), &r.GetHero(1)); }, "68h31",
+     4.0},
+    {"he is thrown down", [](EnemyBox& r) { (Hold(r), r.Enemy().EnterReleasedState()); }, "b"},
+};
+} // namespace
+
+TEST(EnemyStateTest, WhatLeadsInLeadsOutAgain)
+{
+    for (const Case& rCase : k_aCases)
+    {
+        SCOPED_TRACE(rCase.m_szName);
+        EnemyBox box(rCase.m_ui8Type, rCase.m_ui32Variant, false);
+        EXPECT_EQ("1", box.Watch(0.6));
+        rCase.m_pDo(box);
+        EXPECT_EQ(rCase.m_szStates, box.Watch(rCase.m_fSeconds)) << box.Enemy().GetWhyLost();
+        ExpectNothingBorrowed(box);
+    }
+}
+
+// At any number of pictures a second.
+TEST(EnemyStateTest, RunsToAHeroAndStrikesHim)
+{
+    for (const f64 frame : {1.0 / 15.0, 1.0 / 30.0, 1.0 / 100.0})
+    {
+        SCOPED_TRACE(frame);
+        EnemyBox box;
+        box.Bring({6.0f, 0.0f, 6.0f});
+        const CKVector3 vHero = box.GetHero().GetPosition();
+        box.SendTo(vHero + k_vAhead * 1.6f);
+        const std::string sStates = box.Watch(5.0, frame);
+        EXPECT_NE(std::string::npos, sStates.find("1cde1")) << sStates << box.Enemy().GetWhyLost();
+        EXPECT_LT(DistanceXZ(box.Enemy().m_vPosition, vHero), 3.0f);
+        box.Enemy().Despawn();
+        ExpectNothingBorrowed(box);
+    }
+}
