@@ -54,6 +54,20 @@ CSGHotSpot* AddSpot(SampleLevel& a_rLevel, CNode& a_rModel, Bone a_eBone, const 
     pSpot->m_vPosition = a_vPlace;
     return pSpot;
 }
+// He plays them himself.
+void ConnectClips(SampleLevel& a_rLevel, CAnimatedClone& a_rModel)
+{
+    auto& rBlender = *a_rLevel.New<CKBlenderController>();
+    rBlender.m_pChildA = NewClipPlayer(a_rLevel, k_BoneCount);
+    rBlender.m_pChildB = NewClipPlayer(a_rLevel, k_BoneCount);
+    rBlender.m_pChildA->m_pNext = rBlender.m_pChildB->m_pNext = &rBlender;
+    rBlender.m_ui8NodeCount = k_BoneCount;
+    rBlender.m_aNodeMask = a_rModel.m_FullNodeMask = CNodeMask::Range(0, k_BoneCount);
+    for (CAnimControllerBase* pController :
+         {rBlender.m_pChildA, rBlender.m_pChildB, static_cast<CAnimControllerBase*>(&rBlender)})
+        pController->m_pOwner = &a_rModel;
+    a_rModel.SetController(&rBlender);
+}
 } // namespace
 
 ChaffMaker::ChaffMaker(SampleLevel& a_rLevel, Sounds& a_rSounds)
@@ -149,10 +163,7 @@ CKHkQ4Enemy& ChaffMaker::Add(u8 a_ui8Type)
     auto& rSet = *m_rLevel.New<CKEnemyResourceSet>();
     rEnemy.m_apResourceSets = {&rSet};
     auto& rModel = *AddClone<CAnimatedClone>(m_rLevel, *rEnemy.m_pNode, rType.m_Body, {});
-    rModel.m_FullNodeMask = CNodeMask::Range(0, k_BoneCount);
-    ConnectBlender(rModel, *m_rLevel.New<CKBlenderController>(), *NewClipPlayer(m_rLevel, k_BoneCount),
-                   *NewClipPlayer(m_rLevel, k_BoneCount));
-    rModel.SetFlags(CAnimatedNode::k_ControllerKind, false); // he plays them
+    ConnectClips(m_rLevel, rModel);
     rSet.m_apModels = {&rModel};
     rSet.m_apClips = {rType.m_pClips};
     rEnemy.m_aModelCodes = {{Code::k_Enemy}};
