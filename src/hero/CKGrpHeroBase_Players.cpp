@@ -50,8 +50,6 @@ void CKGrpHeroBase::SetActiveHeroes(u8 a_ui8First, u8 a_ui8Second, bool a_bTwoPl
         const bool bActive = slot == a_ui8First || slot == a_ui8Second;
         const bool bSecond = a_bTwoPlayers && slot == a_ui8Second && slot != a_ui8First;
         pHero->SuspendAndHide(*this, !bActive);
-        if (pHero->m_pNode)
-            pHero->m_pNode->SetHidden(!bActive);
         pHero->m_ui8ControlledIndex = bSecond ? slot : a_ui8First;
         if (slot == a_ui8First || bSecond)
             pHero->m_ui8PlayerSlot = bSecond;

@@ -195,7 +195,8 @@ public:
     virtual void SpawnExplosion(const CKVector3& a_vPoint, u8 a_ui8Kind, bool a_bPlayerColoured) = 0;
 
     // His model.
-    virtual void SetModelPosition(const CKVector3& a_vPosition) = 0;
+    virtual void SetLandingMarkVisible(bool a_bVisible) = 0;
+    virtual void SetLandingMarkPosition(const CKVector3& a_vPosition) = 0;
     virtual void SetCarriesCompanion(bool a_bCarries) = 0;
 
     // For his own room: every hero is a CKHkHeroBase.

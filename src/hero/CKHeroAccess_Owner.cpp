@@ -9,6 +9,7 @@ bool CKHeroAccess::AttachToOwner(CKBaseObject& a_rOwner, u8 a_ui8Mode)
         return false;
     rHero.AskOwnerToRelease();
     DetachFromOwner(); // of one who hasn't heard
+    rHero.EndAction(); // while he is nobody's: what ends later would undo what his owner does
     rHero.m_pHeroOwner = &a_rOwner;
     rHero.m_ui8OwnerMode = a_ui8Mode;
     rHero.m_Flags.Set(HeroMode::Attached);
@@ -57,9 +58,14 @@ static void SetWhileOwned(CKHkHeroBase& a_rHero, Flag a_eFlag, bool a_bOn)
 
 void CKHeroAccess::SetMovementOwnerDriven(bool a_bOn)
 {
-    if (!a_bOn && IsMovementOwnerDriven())
-        Self().m_Flags.Clear(HeroBehaviour::ToldToHold, HeroBehaviour::NoCollision);
-    SetWhileOwned(Self(), HeroMode::OwnerMoves, a_bOn);
+    CKHkHeroBase& rHero = Self();
+    if (!rHero.m_Flags.Has(HeroMode::Attached) || a_bOn == IsMovementOwnerDriven())
+        return;
+    if (a_bOn)
+        rHero.StopOwnMoves();
+    else
+        rHero.m_Flags.Clear(HeroBehaviour::ToldToHold, HeroBehaviour::NoCollision);
+    rHero.m_Flags.Set(HeroMode::OwnerMoves, a_bOn);
 }
 
 bool CKHeroAccess::IsMovementOwnerDriven() const

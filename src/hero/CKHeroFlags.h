@@ -4,6 +4,9 @@
 // which.
 //
 // Half of a flag's meaning is the word that it stands in, so each word is a type of its own.
+//
+// A flag that lasts has one writer: the row that sets it clears it, and nobody else does. IgnoresWish, Busy and
+// ActionLeads are the actions', Holding the control's, NoFooting the movement's, OwnerMoves the owner's.
 
 #include "core/CKTypes.h"
 
@@ -187,6 +190,8 @@ enum class HeroAux : u8
     Attacks = 3, // a follower
     HandsFull = 4,
     KeepsSmallStick = 5, // also below the slowest speed
+    ActionLeads = 6,     // his action leads him, and neither his player nor his leader
+    NoFooting = 7,       // he can't jump from where he is
 };
 
 // The game's heroes: input and requests of this frame, and what their fight has come to.
@@ -222,7 +227,7 @@ enum class HeroFight : u8
     SlamsCarried = 27,
     AttackLanded = 28,
     Rebounds = 29,
-    VolumeArmed = 30, // strikes from the next frame on
+    VolumeArmed = 30, // strikes, and nobody has felt it yet
     BeatStrikes = 31,
 };
 

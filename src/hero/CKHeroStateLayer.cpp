@@ -2,6 +2,8 @@
 
 #include "hero/CKHkHeroBase.h"
 
+#include <utility>
+
 void CKHeroStateLayer::SetRows(std::span<const CKHeroStateRow> a_aRows)
 {
     m_aRows = a_aRows;
@@ -26,8 +28,8 @@ bool CKHeroStateLayer::SwitchTo(CKHkHeroBase& a_rHero, const CKHeroStateRow* a_p
 {
     if (a_pRow == m_pRow)
         return false;
-    if (m_pRow)
-        (a_rHero.*m_pRow->m_pHandler)(CKStatePhase::Leave);
+    if (const CKHeroStateRow* pLeft = std::exchange(m_pRow, nullptr)) // whoever hears of its end may stop the layer too
+        (a_rHero.*pLeft->m_pHandler)(CKStatePhase::Leave);
     m_pRow = a_pRow;
     if (m_pRow)
         (a_rHero.*m_pRow->m_pHandler)(CKStatePhase::Enter);

@@ -114,6 +114,8 @@ public:
 
     // --- Control
     void RunControlLayer();
+    void StopControl();
+    void StopOwnMoves();
     void ControlNone(CKStatePhase a_ePhase);
     bool IsPlayerDriven();
     void ControlPlayer(CKStatePhase a_ePhase);
@@ -148,6 +150,7 @@ public:
 
     // --- Actions
     void RunActionLayer();
+    void EndAction();    // whatever he does
     bool MayAct() const; // he isn't thrown back, and neither hangs, teeters nor slides
     bool GetTargetPoint(CKBaseObject* a_pTarget, CKVector3& a_rvPoint) const;
     void Push(const CKHeroMotion& a_rMotion);                                 // ahead, in a forced slide
@@ -186,6 +189,7 @@ public:
     void MoveHang(CKStatePhase a_ePhase);
 
     // --- Locomotion
+    bool IgnoresSteering() const; // he goes nowhere, whatever he or somebody else wishes
     CKLocomotionRequest BuildLocomotionRequest() const;
     void IntegrateLocomotion(const CKLocomotionRequest& a_rRequest, CKVector3& a_rvDisplacement);
     static CKVector3 ProjectOnPlane(const CKVector3& a_vDirection, const CKVector3& a_vNormal, f32 a_fLength);
@@ -357,7 +361,7 @@ public:
     std::vector<CSGHotSpot*> m_apAnchors;
     std::vector<CParticlesNodeFx*> m_apEffectObjects;
     std::vector<CKBoundingVolumeBase*> m_apCollisionVolumes;
-    std::vector<CNode*> m_apMarkerNodes; // the cursor's, the model's
+    std::vector<CNode*> m_apMarkerNodes; // his cursor, and where whom he throws will land
     std::vector<CTrailNodeFx*> m_apTrailHolders;
     CKShadowCpnt* m_pShadowObject = nullptr;
     std::vector<CKBlenderController*> m_apAnimControllers; // one a channel

@@ -13,14 +13,19 @@ void CKHkHeroBase::RunActionLayer()
 {
     if (m_Flags.Has(HeroMode::Attached) && !m_Flags.Has(HeroAction::OwnerAllowsActions))
     {
-        m_ActionLayer.Stop(*this);
-        m_eAct = HeroAct::Idle;
+        EndAction();
         return;
     }
     PreActionLayer();
     if (m_ActionLayer.Choose(*this))
         m_Flags.Set(HeroAction::RowChanged);
     m_ActionLayer.Update(*this);
+}
+
+void CKHkHeroBase::EndAction()
+{
+    m_ActionLayer.Stop(*this);
+    m_eAct = HeroAct::Idle;
 }
 
 bool CKHkHeroBase::MayAct() const

@@ -182,9 +182,7 @@ bool CKHkHeroBase::FacesElsewhere() const
 
 bool CKHkHeroBase::IsTurningOnSpot()
 {
-    return m_Options.m_bUseWantedMove &&
-           !m_Flags.HasAny(HeroState::IgnoresWish, HeroBehaviour::TurningLocked, HeroSystem::NoSteering) &&
-           FacesElsewhere();
+    return m_Options.m_bUseWantedMove && !IgnoresSteering() && FacesElsewhere();
 }
 
 // --- Walking and running

@@ -37,8 +37,7 @@ bool CKHkHeroBase::ReturnToPath(CKVector3& a_rvDisplacement, CKVector3& a_rvWant
     const f32 k_fLeastCosine = std::cos(135.0f * k_fDegreesToRadians);
     if (m_Flags.Has(HeroState::TouchesWall))
     {
-        if (!m_Options.m_bCanJump ||
-            m_Flags.HasAny(HeroState::IgnoresWish, HeroBehaviour::TurningLocked, HeroSystem::NoSteering))
+        if (!m_Options.m_bCanJump || IgnoresSteering())
             return false;
         const CKVector3 vStart = m_vPosition + k_vWorldUp * m_Tuning.m_fObstacleProbeHeight;
         if (Pages().m_pSrvCollision->SweepCircleAgainstEdges(m_fCollisionRadiusNow, m_fHeight, vStart,

@@ -25,7 +25,7 @@ void CKHkHeroBase::MoveSlopeSlide(CKStatePhase a_ePhase)
         m_SlopeSlide.m_fHeadingAngle = m_fHeadingAngle;
         m_SlopeSlide.m_avHeadings.fill(m_vDirection);
         m_SlopeSlide.m_vHeadingSum = m_vDirection * f32(m_SlopeSlide.m_avHeadings.size());
-        m_Flags.Set(HeroState::Busy);
+        m_Flags.Set(HeroAux::NoFooting);
         m_Flags.Set(HeroMode::Sliding);
         SetSlopeTilt(true);
         break;
@@ -36,7 +36,7 @@ void CKHkHeroBase::MoveSlopeSlide(CKStatePhase a_ePhase)
         m_vWantedDirection = m_vDirection;
         m_fVerticalSpeed -= m_fSpeed;
         m_fSpeed = 0.0f;
-        m_Flags.Clear(HeroState::Busy, HeroMode::Sliding);
+        m_Flags.Clear(HeroAux::NoFooting, HeroMode::Sliding);
         SetSlopeTilt(false);
         const bool bInAir = m_Flags.Has(HeroState::InAir);
         m_Flags.Set(HeroState::NoMoreJumps, bInAir);
@@ -122,12 +122,12 @@ bool CKHkHeroBase::IsLaunched()
 void CKHkHeroBase::MoveLaunch(CKStatePhase a_ePhase)
 {
     if (a_ePhase == CKStatePhase::Leave)
-        return m_Flags.Clear(HeroMode::Launched, HeroState::Busy);
+        return m_Flags.Clear(HeroMode::Launched, HeroAux::NoFooting);
     if (a_ePhase == CKStatePhase::Enter)
     {
         StartJump(true);
         m_Flags.Set(HeroBehaviour::LaunchBegan);
-        return m_Flags.Set(HeroState::Busy);
+        return m_Flags.Set(HeroAux::NoFooting);
     }
 
     CKVector3 vWay;
@@ -228,7 +228,7 @@ void CKHkHeroBase::MoveSwim(CKStatePhase a_ePhase)
         for (std::size_t i = 0; i < aRows.size(); ++i)
             m_abRowsBeforeSwim[i] = std::exchange(aRows[i].m_bEnabled, true);
         m_Flags.Set(HeroBehaviour::AtSurface, !m_Flags.Has(HeroState::InAir));
-        m_Flags.Set(HeroState::Busy, m_Flags.Has(HeroState::InAir));
+        m_Flags.Set(HeroAux::NoFooting, m_Flags.Has(HeroState::InAir));
         m_Flags.Set(HeroBehaviour::SwimRows);
         TellCameraAirborne(false);
         m_Flags.Set(HeroBehaviour::Swimming);
@@ -240,7 +240,7 @@ void CKHkHeroBase::MoveSwim(CKStatePhase a_ePhase)
         UnblockSpeedRows();
         for (std::size_t i = 0; i < aRows.size(); ++i)
             aRows[i].m_bEnabled = m_abRowsBeforeSwim[i];
-        m_Flags.Clear(HeroBehaviour::Swimming, HeroBehaviour::AtSurface, HeroBehaviour::SwimRows, HeroState::Busy);
+        m_Flags.Clear(HeroBehaviour::Swimming, HeroBehaviour::AtSurface, HeroBehaviour::SwimRows, HeroAux::NoFooting);
         break;
     }
 }
@@ -265,7 +265,7 @@ void CKHkHeroBase::Swim()
         surface < m_vPosition.y + m_vSelfDisplacement.y + m_Tuning.m_fSwimDepth)
     {
         m_Flags.Set(HeroBehaviour::AtSurface);
-        m_Flags.Clear(HeroState::Busy);
+        m_Flags.Clear(HeroAux::NoFooting);
         Land();
         m_fVerticalSpeed = 0.0f;
     }

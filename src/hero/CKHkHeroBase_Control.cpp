@@ -7,16 +7,31 @@
 
 void CKHkHeroBase::RunControlLayer()
 {
-    if (m_Flags.Has(HeroMode::OwnerMoves))
+    if (m_Flags.HasAny(HeroMode::OwnerMoves, HeroAux::ActionLeads))
     {
-        m_ControlLayer.Stop(*this);
-        m_eControl = HeroControl::None;
+        StopControl();
         if (IsControlled())
             ReadHeroInput();
         return;
     }
     m_ControlLayer.Choose(*this);
     m_ControlLayer.Update(*this);
+}
+
+void CKHkHeroBase::StopControl()
+{
+    m_ControlLayer.Stop(*this);
+    m_eControl = HeroControl::None;
+}
+
+// Somebody else leads him from now on, and not along a ledge.
+void CKHkHeroBase::StopOwnMoves()
+{
+    StopControl();
+    if (!m_Flags.Has(HeroBehaviour::Hanging))
+        return;
+    m_MovementLayer.Stop(*this);
+    m_fLetGoTime = GetNow(); // and doesn't catch it again
 }
 
 void CKHkHeroBase::ControlNone(CKStatePhase a_ePhase)
@@ -50,7 +65,7 @@ bool CKHkHeroBase::ShouldRejoin()
 {
     constexpr u32 k_ui32Alone =
         CKGrpHeroBase::k_AutoFocusOffByScript | CKGrpHeroBase::k_AutoFocusOff | CKGrpHeroBase::k_AutoFocusOffByRide;
-    if (!IsControlled() || IsLeader() || m_Flags.Has(HeroAux::Weighs) || m_Flags.Has(HeroState::Twisting) ||
+    if (!IsControlled() || IsLeader() || m_Flags.HasAny(HeroAux::Weighs, HeroState::Twisting, HeroBehaviour::Hanging) ||
         m_pHeroGroup->m_ui32HeroFlags & k_ui32Alone)
         return false;
     if (m_eControl != HeroControl::Rejoin)
@@ -149,11 +164,9 @@ void CKHkHeroBase::ControlHold(CKStatePhase a_ePhase)
     case CKStatePhase::Update:
         m_Flags.Set(HeroState::HeldOnMovingGround, m_vCarry != CKVector3());
         m_Flags.Set(HeroState::Holding);
-        m_Flags.Set(HeroState::IgnoresWish);
         break;
     case CKStatePhase::Leave:
-        m_Flags.Clear(HeroState::HeldOnMovingGround, HeroState::Holding, HeroState::IgnoresWish,
-                      HeroBehaviour::ToldToHold);
+        m_Flags.Clear(HeroState::HeldOnMovingGround, HeroState::Holding, HeroBehaviour::ToldToHold);
         break;
     }
 }

@@ -28,7 +28,7 @@ bool CKHkHeroBase::CanHang()
     const bool bHangs = m_Flags.Has(HeroBehaviour::Hanging);
     // At an edge, ground that slopes down to it may be a little above his feet.
     const bool bStands = !bHangs && !m_Flags.Has(HeroState::InAir);
-    if (!m_Options.m_bCanHang ||
+    if (!m_Options.m_bCanHang || m_eAct == HeroAct::KnockedOut ||
         m_GroundHit.m_ui32Status > (bStands ? CKGroundHit::k_AboveWithin1 : CKGroundHit::k_Below) ||
         m_Flags.HasAny(HeroState::KnockedBack, HeroBehaviour::NoGround, HeroAction::GroundTooHigh))
         return false;

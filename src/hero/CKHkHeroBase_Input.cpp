@@ -63,7 +63,7 @@ void CKHkHeroBase::InterpretHeroInput()
 {
     LatchFightInputs();
     ReadStick();
-    if (!m_Flags.Has(HeroMode::OwnerMoves))
+    if (!m_Flags.HasAny(HeroMode::OwnerMoves, HeroAux::ActionLeads))
         ObeyStick();
 
     m_Flags.Set(HeroMode::JumpPressed, m_aui8Input[GameAction::k_Jump] != 0);

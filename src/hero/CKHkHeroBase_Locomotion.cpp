@@ -20,10 +20,15 @@ static f32 AdvanceSpeed(CKApproach& a_rSpeed, f32 a_fTime)
     return (before + ApproachValue(a_rSpeed, a_fTime)) * 0.5f * a_fTime;
 }
 
+bool CKHkHeroBase::IgnoresSteering() const
+{
+    return m_Flags.HasAny(HeroState::IgnoresWish, HeroState::Holding, HeroBehaviour::TurningLocked,
+                          HeroSystem::NoSteering);
+}
+
 CKLocomotionRequest CKHkHeroBase::BuildLocomotionRequest() const
 {
-    const bool bObeys = m_Options.m_bUseWantedMove &&
-                        !m_Flags.HasAny(HeroState::IgnoresWish, HeroBehaviour::TurningLocked, HeroSystem::NoSteering);
+    const bool bObeys = m_Options.m_bUseWantedMove && !IgnoresSteering();
     CKLocomotionRequest request = {.m_vDirection = m_vDirection,
                                    .m_vWantedDirection = bObeys ? m_vWantedDirection : m_vDirection,
                                    .m_fWantedSpeed = bObeys ? m_Move.m_fWantedSpeed : 0.0f,
@@ -198,7 +203,7 @@ void CKHkHeroBase::StartJump(bool a_bForced)
 
 bool CKHkHeroBase::MayJump() const
 {
-    if (m_Flags.HasAny(HeroState::NoMoreJumps, HeroState::Busy, HeroBehaviour::JumpsLocked))
+    if (m_Flags.HasAny(HeroState::NoMoreJumps, HeroState::Busy, HeroAux::NoFooting, HeroBehaviour::JumpsLocked))
         return false;
     if (!IsControlled() || m_Flags.Has(HeroState::InAir) || !m_GroundHit.m_pMesh ||
         IsA<CDynamicGround>(m_GroundHit.m_pMesh))

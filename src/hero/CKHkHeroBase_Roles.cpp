@@ -130,7 +130,7 @@ void CKHkHeroBase::ApplyControlRole(bool a_bSetLeaderDirectly, bool a_bForceLead
             m_pHeroGroup->SetLeader(this, a_bForceLeader);
         m_PathFinding.Stop();
         CancelOrders();
-        m_Flags.Clear(HeroState::Busy, HeroState::IgnoresWish, HeroBehaviour::ToldToHold, HeroBehaviour::Lost);
+        m_Flags.Clear(HeroBehaviour::ToldToHold, HeroBehaviour::Lost);
         return OnControlRoleChanged();
     }
 

@@ -88,7 +88,7 @@ bool CKHkHeroBase::PathStep(const CKVector3& a_vDestination, CKVector3& a_rvWayp
         NudgeToPath(true);
     if (bCrosses)
         CrossTransition();
-    else if (!m_Flags.Has(HeroMode::OwnerMoves) && IsPlaceTaken(m_Move.m_vTarget))
+    else if (!m_Flags.HasAny(HeroMode::OwnerMoves, HeroAux::ActionLeads) && IsPlaceTaken(m_Move.m_vTarget))
         m_Move.m_vTarget = m_Move.m_vTargetGround = m_vPosition;
     a_rvWaypoint = m_Move.m_vTarget;
     return m_ui32MoveStatus & CKPathFindingCpnt::k_AtLastWaypoint;

@@ -3,11 +3,15 @@
 #include "core/CKClass.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKHkQ4Enemy.h"
+#include "engine/CKLevel.h"
+#include "engine/CKSector.h"
 #include "fx/CKFxDataBase.h"
 #include "fx/shadow/CKShadowCpnt.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "input/CKSrvInput.h"
+#include "render/CSGSectorRoot.h"
+#include "render/NodeLinks.h"
 
 static const CKClassDescriptor<CKHkQ4Hero> s_Descriptor;
 
@@ -59,6 +63,11 @@ void CKHkQ4Hero::OnSectorUnloaded(u32 a_ui32Sector)
     };
     CKBaseObject* pHeld = m_pActionTarget;
     forget(pHeld);
+    const CKLevel* pLevel = Pages().m_pLevel;
+    const CKSector* pSector = pLevel ? pLevel->GetSector(static_cast<i32>(a_ui32Sector)) : nullptr;
+    if (m_Flags.Has(HeroBehaviour::PlacedByAnchor) &&
+        (!pHeld || (pSector && IsOrHangsFrom(m_pNode, pSector->m_pSceneRoot))))
+        EndAction(); // he gets down while there is somebody to get down from
     if (!pHeld)
         ReleaseHeldTarget();
     Super::OnSectorUnloaded(a_ui32Sector);
@@ -86,7 +95,8 @@ void CKHkQ4Hero::Update(const CKTimer& a_rTimer)
     UpdatePower();
     Super::Update(a_rTimer);
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (pGame && pGame->GetHealth(m_ui8HeroIndex) == 0 && (m_Flags.Has(HeroState::Hit) || FallsWithoutBlow()))
+    const bool bDown = m_eAct == HeroAct::KnockedOut || (pGame && pGame->GetHealth(m_ui8HeroIndex) == 0);
+    if (bDown && (m_Flags.Has(HeroState::Hit) || FallsWithoutBlow()))
         m_Flags.Set(HeroFightState::KnockedOut);
     SelectCameraSet();
     EndFight();

@@ -221,7 +221,8 @@ public:
     void ShowModel(); // unless somebody hides it
     void UpdateShadowRecords();
     void SetModelHidden(CKBaseObject& a_rWho, bool a_bHidden) override;
-    void SetModelPosition(const CKVector3& a_vPosition) override;
+    void SetLandingMarkVisible(bool a_bVisible) override;
+    void SetLandingMarkPosition(const CKVector3& a_vPosition) override;
     void SetCarriesCompanion(bool a_bCarries) override;
 
     // --- From the level's file
@@ -300,8 +301,10 @@ private:
     std::size_t GetVolumeCount() const { return m_apCollisionVolumes.size(); }
     f32 GetAttackRadius() const;
     bool StandsFirm() const;
+    void ArmVolume(CKBoundingVolumeBase* a_pVolume, i8 a_i8Anchor, f32 a_fRadius);
     void PlaceAttackVolume();
-    void UpdateBeatStrike();
+    void WidenAttackVolume();
+    void UpdateBeatStrike(bool a_bUnfelt); // the volume has met nobody yet
     void UpdatePoweredStrike();
     bool IsBusyWithOwner() const;
     void Counter(CKHkQ4Enemy& a_rEnemy, const CKVector3& a_vFromEnemy);
@@ -313,7 +316,7 @@ private:
     bool AreHandsFull() const;
     void ResetGameHeroState();
     void BeginShadows();
-    CNode* GetModelNode() const;
+    CNode* GetLandingMark() const;
     bool HasLimbShadows() const;
     const CKGrpQ4Hero& GetGroup() const;
 

@@ -121,10 +121,12 @@ void CKHkQ4Hero::UpdatePoweredCombo()
 
 // --- At the end of his strength
 
+// Whatever still heals him: he gets up with the restart.
 bool CKHkQ4Hero::IsKnockedOut()
 {
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    return pGame && pGame->GetHealth() == 0 && !m_Flags.Has(HeroSystem::GroundSwallows);
+    return pGame && (pGame->GetHealth() == 0 || m_eAct == HeroAct::KnockedOut) &&
+           !m_Flags.Has(HeroSystem::GroundSwallows);
 }
 
 void CKHkQ4Hero::ActionKnockedOut(CKStatePhase a_ePhase)
@@ -133,6 +135,11 @@ void CKHkQ4Hero::ActionKnockedOut(CKStatePhase a_ePhase)
     {
         m_eAct = HeroAct::KnockedOut;
         m_pHeroGroup->SetHeroSwitchLocked(*this, true);
+    }
+    if (a_ePhase == CKStatePhase::Leave)
+    {
+        HoldFeet(false);
+        m_pHeroGroup->SetHeroSwitchLocked(*this, m_Flags.Has(HeroFightState::KnockOutTold));
     }
     if (a_ePhase != CKStatePhase::Update)
         return;

@@ -208,7 +208,7 @@ void CKHkQ4Hero::ShowCursorMarker(bool a_bVisible, const CKVector2* a_pPoint)
     pMarker->SetModellingMatrix(place);
 }
 
-CNode* CKHkQ4Hero::GetModelNode() const
+CNode* CKHkQ4Hero::GetLandingMark() const
 {
     return m_apMarkerNodes.size() > 1 ? m_apMarkerNodes[1] : nullptr;
 }
@@ -221,14 +221,20 @@ void CKHkQ4Hero::SetModelHidden(CKBaseObject& a_rWho, bool a_bHidden)
 
 void CKHkQ4Hero::ShowModel()
 {
-    if (CNode* pModel = GetModelNode())
-        pModel->SetHidden(!m_Hiders.IsEmpty());
+    if (m_pNode)
+        m_pNode->SetHidden(!m_Hiders.IsEmpty());
 }
 
-void CKHkQ4Hero::SetModelPosition(const CKVector3& a_vPosition)
+void CKHkQ4Hero::SetLandingMarkVisible(bool a_bVisible)
 {
-    if (CNode* pModel = GetModelNode())
-        pModel->SetPosition(a_vPosition);
+    if (CNode* pMark = GetLandingMark())
+        pMark->SetHidden(!a_bVisible);
+}
+
+void CKHkQ4Hero::SetLandingMarkPosition(const CKVector3& a_vPosition)
+{
+    if (CNode* pMark = GetLandingMark())
+        pMark->SetPosition(a_vPosition);
 }
 
 // --- Shadows of his limbs, for heroes who have them; the others have a single one

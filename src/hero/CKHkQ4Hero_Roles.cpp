@@ -33,6 +33,7 @@
 // What only a player does, or only a follower, ends.
 void CKHkQ4Hero::OnControlRoleChanged()
 {
+    m_fAssistHeldTime = m_fPreviousAssistHeldTime = 0.0f;
     if (IsControlled())
         return m_Flags.Clear(HeroFight::Counters);
     m_Flags.Clear(HeroFight::AttackPressed, HeroFightState::SpinInput, HeroFightState::BoostInput);

@@ -169,8 +169,19 @@ void CKHkQ4Hero::SetAttackVolume(bool a_bOn, i8 a_i8Anchor, f32 a_fRadius)
 {
     Pages().m_pSrvCollision->DisableVolume(m_pAttackVolume);
     m_Flags.Set(HeroFight::VolumeArmed, a_bOn && m_pAttackVolume);
-    if (a_bOn && m_pAttackVolume)
-        AttachVolumeToAnchor(*m_pAttackVolume, a_i8Anchor, a_fRadius);
+    if (a_bOn)
+        ArmVolume(m_pAttackVolume, a_i8Anchor, a_fRadius);
+}
+
+// It strikes from there on, and nothing on the way from where it was.
+void CKHkQ4Hero::ArmVolume(CKBoundingVolumeBase* a_pVolume, i8 a_i8Anchor, f32 a_fRadius)
+{
+    if (!a_pVolume)
+        return;
+    AttachVolumeToAnchor(*a_pVolume, a_i8Anchor, a_fRadius);
+    if (auto* pSphere = CastTo<CKDynamicBoundingSphere>(a_pVolume))
+        pSphere->ResetMotion();
+    Pages().m_pSrvCollision->EnableVolume(a_pVolume);
 }
 
 // Nobody but things pushes who is busy with his feet.
@@ -181,7 +192,7 @@ bool CKHkQ4Hero::StandsFirm() const
         return true;
     if (m_eAct == HeroAct::Spin)
         return bFightsOn;
-    return m_Flags.HasAny(HeroState::IgnoresWish, HeroBehaviour::TurningLocked, HeroSystem::NoSteering);
+    return IgnoresSteering();
 }
 
 void CKHkQ4Hero::UpdateAttackVolumes()
@@ -193,12 +204,9 @@ void CKHkQ4Hero::UpdateAttackVolumes()
             pVolume->m_ui16VolumeMask = static_cast<u16>(bFirm ? pVolume->m_ui16VolumeMask | VolumeMask::k_Firm
                                                                : pVolume->m_ui16VolumeMask & ~VolumeMask::k_Firm);
 
-    if (m_Flags.Has(HeroFight::VolumeArmed))
-    {
-        Pages().m_pSrvCollision->EnableVolume(m_pAttackVolume);
-        m_Flags.Clear(HeroFight::VolumeArmed);
-    }
-    if (m_Flags.Has(HeroFight::AttackLanded))
+    const bool bUnfelt = m_Flags.Has(HeroFight::VolumeArmed);
+    m_Flags.Clear(HeroFight::VolumeArmed);
+    if (m_Flags.Has(HeroFight::AttackLanded) && !bUnfelt)
         SetAttackVolume(false);
     if (m_eHeroKind == HeroKind::Companion)
     {
@@ -210,7 +218,8 @@ void CKHkQ4Hero::UpdateAttackVolumes()
     }
     if (m_Flags.Has(HeroState::ClipStarted))
         PlaceAttackVolume();
-    UpdateBeatStrike();
+    WidenAttackVolume();
+    UpdateBeatStrike(bUnfelt);
     if (m_eHeroKind == HeroKind::First && m_i16CurrentClip == 53)
         UpdatePoweredStrike();
 }
@@ -235,14 +244,17 @@ void CKHkQ4Hero::PlaceAttackVolume()
     const auto* pStrike = std::ranges::find(k_aStrikes, m_i16CurrentClip, &Strike::m_i16Clip);
     const bool bStrikes = pStrike != std::end(k_aStrikes);
     const i8 anchor = !bStrikes ? i8{-1} : m_eHeroKind == HeroKind::First ? pStrike->m_i8First : pStrike->m_i8Others;
-    f32 radius = GetAttackRadius();
-    if (m_i16CurrentClip == 39)
-        radius += std::abs(m_vDisplacement.y);
-    else if (m_i16CurrentClip == 41)
-        radius = m_FightTuning.m_fAirSlamStrikeRadius;
-    else if (m_i16CurrentClip == 51)
-        radius = m_FightTuning.m_fCatchStrikeRadius;
+    const f32 radius = m_i16CurrentClip == 51 ? m_FightTuning.m_fCatchStrikeRadius : GetAttackRadius();
     SetAttackVolume(anchor >= 0, anchor, radius);
+}
+
+// He throws himself at somebody: his body reaches as far as he comes in a frame, and must not meet him first.
+void CKHkQ4Hero::WidenAttackVolume()
+{
+    const bool bSlams = m_eAct == HeroAct::AirSlam || m_eAct == HeroAct::AirSlamSlide;
+    if (m_pAttackVolume && (bSlams || m_eAct == HeroAct::Dive))
+        m_pAttackVolume->m_fRadius =
+            (bSlams ? m_FightTuning.m_fAirSlamStrikeRadius : GetAttackRadius()) + LengthVector3(m_vDisplacement);
 }
 
 f32 CKHkQ4Hero::GetAttackRadius() const
@@ -251,15 +263,18 @@ f32 CKHkQ4Hero::GetAttackRadius() const
     return k_AttackVolume < m_afVolumeRadii.size() ? m_afVolumeRadii[k_AttackVolume] : 0.0f;
 }
 
-// Beating a held enemy, he strikes twice.
-void CKHkQ4Hero::UpdateBeatStrike()
+// Beating a held enemy, he strikes twice, however long a frame is.
+void CKHkQ4Hero::UpdateBeatStrike(bool a_bUnfelt)
 {
     constexpr f32 k_fWindow = 0.1f;
     if (m_i16CurrentClip != 60 || m_aAnimChannels.empty())
         return m_Flags.Clear(HeroFight::BeatStrikes);
     const f32 time = m_aAnimChannels.front().GetTime();
-    const auto isIn = [=](f32 a_fStart) { return time >= a_fStart && time <= a_fStart + k_fWindow; };
+    const auto isIn = [=, this](f32 a_fStart)
+    { return time >= a_fStart && time - m_fClipStep <= a_fStart + k_fWindow; };
     const bool bStrikes = isIn(m_FightTuning.m_fBeatStrikeTime1) || isIn(m_FightTuning.m_fBeatStrikeTime2);
+    if (!bStrikes && a_bUnfelt)
+        return;
     if (!bStrikes)
         SetAttackVolume(false);
     else if (!m_Flags.Has(HeroFight::BeatStrikes))
@@ -280,8 +295,7 @@ void CKHkQ4Hero::UpdatePoweredStrike()
         return Pages().m_pSrvCollision->DisableVolume(pSecond);
     }
     if (pSecond && !pSecond->HasVolumeFlags(CKBoundingVolumeBase::k_Enabled))
-        AttachVolumeToAnchor(*pSecond, k_i8RightHand, GetAttackRadius());
-    Pages().m_pSrvCollision->EnableVolume(pSecond);
+        ArmVolume(pSecond, k_i8RightHand, GetAttackRadius());
 }
 
 // --- Struck

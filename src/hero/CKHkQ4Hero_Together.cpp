@@ -71,7 +71,7 @@ void CKHkQ4Hero::ActionAssist(CKStatePhase a_ePhase)
         m_eAct = HeroAct::AssistRun;
         m_pActionTarget = m_pCandidateTarget;
         m_fAssistStartTime = GetNow();
-        m_Flags.Set(HeroMode::OwnerMoves); // his own
+        m_Flags.Set(HeroAux::ActionLeads);
         break;
     case CKStatePhase::Update:
         UpdateAssist();
@@ -140,7 +140,7 @@ void CKHkQ4Hero::EndAssist()
     if (m_Flags.Has(HeroBehaviour::PlacedByAnchor))
         PlaceAtAnchor(nullptr, nullptr);
     MoveNodeToSceneRoot();
-    m_Flags.Clear(HeroMode::OwnerMoves, HeroBehaviour::PlacedByAnchor, HeroState::IgnoresWish);
+    m_Flags.Clear(HeroAux::ActionLeads, HeroBehaviour::PlacedByAnchor, HeroState::IgnoresWish);
     m_fGravity = m_Tuning.m_fGravityDefault;
     m_fSpeed = m_fVerticalSpeed = 0.0f;
     m_pActionTarget = nullptr;
@@ -151,10 +151,10 @@ void CKHkQ4Hero::EndAssist()
 bool CKHkQ4Hero::CanCursorTarget()
 {
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    return pGame && pGame->m_ui8StockCount != 0 && m_fCursorHeldTime != 0.0f &&
+    const auto& rGroup = static_cast<const CKGrpQ4Hero&>(*m_pHeroGroup);
+    return pGame && pGame->m_ui8StockCount != 0 && rGroup.m_pVolleyLauncher && m_fCursorHeldTime != 0.0f &&
            (IsDoing<HeroAct::Idle, HeroAct::Combo>() || m_eAct == HeroAct::AimCursor) &&
-           m_eHeroKind != HeroKind::Companion && !m_Flags.Has(HeroState::KnockedBack) &&
-           !static_cast<CKGrpQ4Hero*>(m_pHeroGroup)->IsVolleyRunning();
+           m_eHeroKind != HeroKind::Companion && !m_Flags.Has(HeroState::KnockedBack) && !rGroup.IsVolleyRunning();
 }
 
 void CKHkQ4Hero::ActionCursorTarget(CKStatePhase a_ePhase)
@@ -250,8 +250,7 @@ void CKHkQ4Hero::UpdateTwister()
     if (m_eAct == HeroAct::TwisterStart && ClipEnds())
     {
         m_eAct = HeroAct::Twister;
-        if (m_pNode)
-            m_pNode->SetHidden(true);
+        SetModelHidden(*GetTwister(), true);
         m_Flags.Clear(HeroState::IgnoresWish);
         if (bLeads)
             rTwister.BeginSpin(m_vPosition, m_vDirection);
@@ -293,8 +292,7 @@ void CKHkQ4Hero::EndTwister()
         m_fSpeed = k_fStep;
     }
     m_fCollisionRadiusNow = m_Tuning.m_fCollisionRadius;
-    if (m_pNode)
-        m_pNode->SetHidden(false);
+    SetModelHidden(*GetTwister(), false);
     HoldFeet(false);
     m_Flags.Clear(HeroState::Twisting, HeroMode::NoNodeOffset, HeroFightState::LeadsTwister);
 }

@@ -2,6 +2,7 @@
 #include "engine/CKMessages.h"
 #include "hero/CKHeroOrders.h"
 #include "tests/hero/HeroMeadow.h"
+#include "tests/hero/HeroTaker.h"
 #include "world/CKMarkerBeacon.h"
 
 namespace
@@ -260,29 +261,13 @@ TEST(HeroControlTest, FollowersObeyMessages)
     EXPECT_EQ(SendMessage(rHero, CKHkHeroBase::k_MsgPlace), k_BadPayload);
 }
 
-// Somebody who wants a hero, and gives him back when asked.
-class TestOwner : public CKClass<TestOwner, CKHkBase, 2, 1000>
-{
-public:
-    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override
-    {
-        if (a_ui16Message == k_MsgHeroGrab)
-            ++m_ui32Grabs;
-        if (a_ui16Message == k_MsgHeroRelease)
-            a_rPayload.GetObject<CKHeroAccess>()->DetachFromOwner();
-        return k_Handled;
-    }
-
-    u32 m_ui32Grabs = 0;
-};
-
 TEST(HeroControlTest, AnOwnerLeadsAHeroAndGivesHimBack)
 {
     HeroMeadow meadow;
     meadow.Start();
     CKHkQ4Hero& rHero = meadow.GetHero();
-    TestOwner owner;
-    TestOwner other;
+    HeroTaker owner;
+    HeroTaker other;
 
     CKHeroAttachRequest request = {&owner, CKHeroAccess::k_AttachAlways};
     EXPECT_EQ(SendRecord(rHero, CKHkHeroBase::k_MsgAttachRequest, request), k_Handled);

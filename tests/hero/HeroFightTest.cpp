@@ -1,4 +1,5 @@
 #include "camera/CKSrvCamera.h"
+#include "levelobjects/CKProjectileTypeBase.h"
 #include "tests/hero/FightRing.h"
 
 #include <random>
@@ -23,8 +24,12 @@ TEST(HeroFightTest, ABlowThrowsHimBackAndHeGetsUp)
     EXPECT_EQ(rHero.GetPosition(), rHero.m_StartRecord.m_vPosition);
     EXPECT_NE(ring.GetPlayer().m_ui8Health, 0);
     ring.GetPlayer().m_ui8Health = 0; // by a script, or a scene came before he fell
+    ring.StepFrame();
+    CKQ4GameManager::Get()->AddHealth(1); // an apple comes too late
     EXPECT_EQ(ring.Watch(4.0, rHero), (Acts{HeroAct::KnockedOut, HeroAct::Idle}));
-    EXPECT_NE(ring.GetPlayer().m_ui8Health, 0);
+    EXPECT_EQ(ring.GetPlayer().m_ui8Health, ring.GetPlayer().m_ui8HealthMax);
+    ring.Hold({Key::W}, 0.5);
+    EXPECT_GT(rHero.GetSpeed(), 4.0f);
 }
 
 TEST(HeroFightTest, StrikesFollowEachOtherWhileTheButtonIsPressed)
@@ -291,6 +296,10 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     ring.Hold({Key::C}, 0.2);
     EXPECT_EQ(rHero.GetAct(), HeroAct::Idle) << "there is nothing to shoot";
     ring.FillStock(5);
+    ring.Hold({Key::C}, 0.2);
+    EXPECT_EQ(rHero.GetAct(), HeroAct::Idle) << "nor anything to shoot with";
+    CKProjectileTypeBase launcher;
+    ring.GetGroup().m_pVolleyLauncher = &launcher;
     PressKey(Key::C);
     ring.Hold({Key::L}, 0.3);
     EXPECT_EQ(rHero.GetAct(), HeroAct::AimCursor);

@@ -1,10 +1,6 @@
 #include "authoring/PathMap.h"
-#include "camera/CKSrvCamera.h"
-#include "core/CKClock.h"
 #include "core/CKMessage.h"
-#include "core/CKShapes.h"
-#include "render/CViewManager.h"
-#include "tests/hero/HeroBox.h"
+#include "tests/hero/HeroYard.h"
 #include "world/CDynamicGround.h"
 #include "world/CKSrvCollision.h"
 
@@ -12,131 +8,6 @@
 
 namespace
 {
-constexpr CKVector3 k_vAhead = {1.0f, 0.0f, 0.0f};
-constexpr std::array<f32, 4> k_afFrameRates = {15.0f, 30.0f, 60.0f, 144.0f};
-
-// Lanes lead along x, six metres apart. Something may lie in the way on each, from x = 6 on.
-class HeroYard : public HeroBox
-{
-public:
-    static constexpr u32 k_ui32Lanes = 10;
-    static constexpr u32 k_ui32Width = 6;
-    static constexpr u32 k_ui32Length = 10;
-
-    void SetGround(u32 a_ui32Lane, f32 a_fHeight, u32 a_ui32Length = k_ui32Length)
-    {
-        m_Ground.SetBlock(GetPlot(a_ui32Lane, a_ui32Length), a_fHeight);
-    }
-    // Whose top can be caught.
-    CCollisionMeshBase& AddLedge(u32 a_ui32Lane, f32 a_fHeight, u32 a_ui32Length = k_ui32Length, u32 a_ui32First = 6)
-    {
-        const GroundMap::Area plot = GetPlot(a_ui32Lane, a_ui32Length, a_ui32First);
-        m_Ground.SetKind(plot, GroundMap::Cell::Open);
-        auto& rMesh = *m_Draft.New<CCollisionMeshBase>();
-        GroundMap(plot.m_ui32Columns, plot.m_ui32Rows, 1.0f,
-                  {static_cast<f32>(plot.m_ui32Column), a_fHeight, static_cast<f32>(plot.m_ui32Row)},
-                  GroundMap::Cell::Open)
-            .Build(rMesh);
-        for (CCollisionMeshBase::Edge& rEdge : rMesh.m_aEdges)
-            rEdge.m_fExtentA = rEdge.m_fExtentB = -a_fHeight;
-        rMesh.m_ui16StateFlags = CCollisionMeshBase::k_MarkedLedge;
-        m_Draft.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes.push_back(&rMesh);
-        return rMesh;
-    }
-    void Open(f32 a_fFrameRate)
-    {
-        AddGround(m_Ground);
-        Start();
-        Pages().m_pClock->m_fTimeScale = 0.5f; // a frame takes 10 ms at least
-        Pages().m_pSrvCamera->SetCamera(GetHero().m_pNode, 0.0f, true);
-        m_fFrame = 1.0 / a_fFrameRate;
-    }
-
-    void GoToLane(u32 a_ui32Lane, f32 a_fX = 2.0f, f32 a_fHeight = 0.0f)
-    {
-        m_vWay = {};
-        const f32 z = static_cast<f32>(a_ui32Lane * k_ui32Width) + 3.0f;
-        GetHero().PlaceOnGround({a_fX, a_fHeight, z}, k_vAhead);
-        GetHero().m_vWantedDirection = k_vAhead;
-        Wait(0.2f);
-    }
-    // Along the ledge that he hangs from, round all corners.
-    void Shuffle(bool a_bToRight, f32 a_fSeconds)
-    {
-        for (const f32 end = CKHkHeroBase::GetNow() + a_fSeconds; CKHkHeroBase::GetNow() < end;)
-        {
-            const CKVector3 vFacing = GetHero().m_vHangFacing;
-            m_vWay = CKVector3{-vFacing.z, 0.0f, vFacing.x} * (a_bToRight ? 1.0f : -1.0f);
-            Step();
-        }
-        Run({}, 0.2f);
-    }
-    void RunTo(f32 a_fX)
-    {
-        for (m_vWay = k_vAhead; GetHero().m_vPosition.x < a_fX;)
-            Step();
-    }
-    void Run(const CKVector3& a_vWay, f32 a_fSeconds)
-    {
-        m_vWay = a_vWay;
-        Wait(a_fSeconds);
-    }
-    void Wait(f32 a_fSeconds)
-    {
-        for (f32 end = CKHkHeroBase::GetNow() + a_fSeconds; CKHkHeroBase::GetNow() < end - m_fFrame * 0.5;)
-            Step();
-    }
-    void Jump()
-    {
-        m_bJumps = true;
-        Step();
-    }
-
-    GroundMap m_Ground{24, k_ui32Lanes* k_ui32Width};
-
-private:
-    static GroundMap::Area GetPlot(u32 a_ui32Lane, u32 a_ui32Length, u32 a_ui32First = 6)
-    {
-        return {a_ui32First, a_ui32Lane * k_ui32Width + 1, a_ui32Length, k_ui32Width - 2};
-    }
-
-    // As if a player had done it.
-    void Step()
-    {
-        CKHkQ4Hero& rHero = GetHero();
-        const bool bGoes = m_vWay != CKVector3();
-        rHero.m_Flags.Set(HeroMode::JumpPressed, m_bJumps);
-        rHero.m_vInputDirection = m_vWay;
-        if (bGoes)
-            rHero.m_vWantedDirection = m_vWay;
-        rHero.m_ui8InputSpeedLevel = bGoes ? 2 : 0;
-        rHero.m_Move.m_fWantedSpeed = bGoes ? 5.5f : 0.0f;
-        rHero.m_vStick = GetStick();
-        rHero.m_Flags.Set(HeroSystem::InputRead);
-        StepFrame(m_fFrame * 2.0);
-        rHero.m_Flags.Clear(HeroMode::JumpPressed);
-        m_bJumps = false;
-    }
-    // Of a player who sees where the ledge leads, however the camera has found room.
-    CKVector3 GetStick()
-    {
-        const CKVector3 vPoint = GetHero().m_vHangPoint;
-        const CKVector3 vFacing = GetHero().m_vHangFacing;
-        const CKVector3 vRight = {-vFacing.z, 0.0f, vFacing.x};
-        CKVector2 vHere;
-        CKVector2 vThere;
-        Pages().m_pViewManager->ProjectToScreen(vPoint, vHere, true);
-        Pages().m_pViewManager->ProjectToScreen(vPoint + vRight * 0.1f, vThere, true);
-        CKVector3 vAlong = {vThere.x - vHere.x, 0.0f, vThere.y - vHere.y};
-        NormalizeVector3(vAlong);
-        return CKVector3{vAlong.z, 0.0f, -vAlong.x} * DotVector3(m_vWay, vFacing) - vAlong * DotVector3(m_vWay, vRight);
-    }
-
-    f64 m_fFrame = k_fFrameTime;
-    CKVector3 m_vWay;
-    bool m_bJumps = false;
-};
-
 // Run up, jump, and climb if a ledge is caught.
 TEST(HeroMovesTest, HeightsAndGapsAreTheSameAtEveryFrameRate)
 {
@@ -182,63 +53,11 @@ TEST(HeroMovesTest, HeightsAndGapsAreTheSameAtEveryFrameRate)
         }
 
         // Along a wall that he leans against.
-        yard.GetHero().PlaceOnGround({2.0f, 0.0f, 0.5f}, k_vAhead);
+        yard.GetHero().PlaceOnGround({2.0f, 0.0f, 0.5f}, k_vAlong);
         yard.Run({0.7071f, 0.0f, -0.7071f}, 1.0f);
         const f32 start = yard.GetHero().m_vPosition.x;
         yard.Wait(2.0f);
         EXPECT_NEAR((yard.GetHero().m_vPosition.x - start) * 0.5f, 3.75f, 0.2f) << rate;
-    }
-}
-TEST(HeroMovesTest, ALedgeLeadsOnInAllDirections)
-{
-    for (const f32 rate : k_afFrameRates)
-    {
-        SCOPED_TRACE(testing::Message() << rate << " frames a second");
-        HeroYard yard;
-        yard.AddLedge(0, 2.4f, 3);
-        yard.AddLedge(1, 2.4f, 3);
-        yard.AddLedge(1, 2.4f, 3, 12);
-        yard.Open(rate);
-        CKHkQ4Hero& rHero = yard.GetHero();
-
-        // Round the block, which is 14 m long.
-        for (const bool bToRight : {true, false})
-        {
-            yard.GoToLane(0);
-            yard.RunTo(4.4f);
-            yard.Jump();
-            yard.Wait(0.8f);
-            ASSERT_TRUE(rHero.IsClimbing());
-            yard.Shuffle(bToRight, 5.0f);
-            EXPECT_EQ(rHero.m_vHangFacing, (CKVector3{-1.0f, 0.0f, 0.0f})) << bToRight;
-            EXPECT_NEAR(rHero.m_vPosition.y, 0.95f, 0.001f);
-        }
-        yard.Jump();
-        yard.Wait(0.2f);
-        EXPECT_NEAR(rHero.m_vPosition.y, 2.4f, 0.001f);
-
-        // Off the edge again, down onto it, and let go.
-        yard.Run(k_vAhead, 1.0f);
-        yard.Run({}, 0.2f);
-        EXPECT_TRUE(rHero.IsClimbing());
-        EXPECT_EQ(rHero.m_vHangFacing, (CKVector3{-1.0f, 0.0f, 0.0f}));
-        rHero.m_Flags.Set(HeroAction::GrabPressed);
-        yard.Wait(0.1f);
-        rHero.m_Flags.Clear(HeroAction::GrabPressed);
-        yard.Wait(0.5f);
-        EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
-
-        // From one wall to the other.
-        yard.GoToLane(1, 10.5f);
-        yard.Run(k_vAhead, 0.1f);
-        yard.Jump();
-        yard.Wait(0.8f);
-        ASSERT_TRUE(rHero.IsClimbing());
-        yard.Run(-k_vAhead, 0.1f);
-        yard.Jump();
-        yard.Wait(1.0f);
-        EXPECT_TRUE(rHero.IsClimbing());
-        EXPECT_NEAR(rHero.m_vPosition.x, 9.4f, 0.01f);
     }
 }
 // Somebody who strikes.
@@ -282,10 +101,10 @@ TEST(HeroMovesTest, TheGroundCarriesStopsAndThrowsHim)
     // At a deep drop he stops, and steps back; only who goes on falls.
     yard.GoToLane(1);
     yard.RunTo(5.5f);
-    yard.Run(k_vAhead, 0.2f);
+    yard.Run(k_vAlong, 0.2f);
     yard.Run({}, 1.0f);
     EXPECT_NEAR(rHero.m_vPosition.x, 5.8f, 0.05f);
-    yard.Run(k_vAhead, 2.0f);
+    yard.Run(k_vAlong, 2.0f);
     EXPECT_EQ(rHero.m_vPosition.y, -6.0f);
 
     yard.GoToLane(2, 8.5f, 0.5f);
@@ -302,11 +121,11 @@ TEST(HeroMovesTest, TheGroundCarriesStopsAndThrowsHim)
 
     yard.GoToLane(3);
     Striker striker;
-    striker.m_vPlace = rHero.m_vPosition + k_vAhead;
+    striker.m_vPlace = rHero.m_vPosition + k_vAlong;
     rHero.QueueHit(&striker);
     yard.Wait(0.03f);
     EXPECT_LT(rHero.m_vPosition.x, 1.9f);
-    EXPECT_EQ(rHero.m_vDirection, k_vAhead);
+    EXPECT_EQ(rHero.m_vDirection, k_vAlong);
 }
 
 // Somebody else moves his model, and lets him go.
@@ -337,11 +156,11 @@ TEST(HeroMovesTest, HeroesPushEachOtherAside)
     CKHkQ4Hero& rOther = yard.GetHero(1);
     for (CKHkQ4Hero* pHero : {&yard.GetHero(), &rOther})
         Pages().m_pSrvCollision->EnableVolume(pHero->m_apCollisionVolumes[1]);
-    rOther.PlaceOnGround({5.0f, 0.0f, 3.1f}, k_vAhead);
+    rOther.PlaceOnGround({5.0f, 0.0f, 3.1f}, k_vAlong);
     ASSERT_TRUE(rOther.AttachToOwner(yard.GetGroup(), CKHeroAccess::k_AttachAlways));
     rOther.SetMovementOwnerDriven(true); // he doesn't step aside by himself
     yard.GoToLane(0);
-    yard.Run(k_vAhead, 1.5f);
+    yard.Run(k_vAlong, 1.5f);
     EXPECT_GT(yard.GetHero().m_vPosition.x, 8.0f);
     EXPECT_GT(rOther.m_vPosition.z, 3.3f);
     EXPECT_LT(yard.GetHero().m_vPosition.z, 2.9f);
@@ -357,7 +176,7 @@ TEST(HeroMovesTest, NoFriendPushesAPlayerOverAnEdge)
     for (CKHkQ4Hero* pHero : {&yard.GetHero(), &rFriend})
         Pages().m_pSrvCollision->EnableVolume(pHero->m_apCollisionVolumes[1]);
     yard.GoToLane(1, k_fEdge - 0.2f, k_fTop);
-    rFriend.PlaceOnGround(yard.GetHero().m_vPosition - k_vAhead * 0.1f, k_vAhead);
+    rFriend.PlaceOnGround(yard.GetHero().m_vPosition - k_vAlong * 0.1f, k_vAlong);
     yard.Wait(0.5f);
     EXPECT_FLOAT_EQ(yard.GetHero().m_vPosition.y, k_fTop);
 }
@@ -374,13 +193,13 @@ TEST(HeroMovesTest, FollowersKeepToThePathGraph)
 
     // Nobody is put where nobody can stand.
     const CKVector3 vStart = {8.0f, 1.0f, 9.0f};
-    EXPECT_TRUE(rHero.PlaceOnGround(vStart, k_vAhead, false, true));
+    EXPECT_TRUE(rHero.PlaceOnGround(vStart, k_vAlong, false, true));
     EXPECT_NEAR(rHero.m_vPosition.y, 0.3f, 0.02f);
-    EXPECT_FALSE(rHero.PlaceOnGround({8.0f, 0.0f, 3.0f}, k_vAhead, false, true));
-    EXPECT_FALSE(rHero.PlaceOnGround({8.0f, 0.0f, 40.0f}, k_vAhead, false, true));
+    EXPECT_FALSE(rHero.PlaceOnGround({8.0f, 0.0f, 3.0f}, k_vAlong, false, true));
+    EXPECT_FALSE(rHero.PlaceOnGround({8.0f, 0.0f, 40.0f}, k_vAlong, false, true));
     EXPECT_EQ(rHero.m_vPosition.z, vStart.z);
 
-    ASSERT_TRUE(rHero.PlaceOnGround({6.3f, 0.0f, 3.0f}, k_vAhead, false, true));
+    ASSERT_TRUE(rHero.PlaceOnGround({6.3f, 0.0f, 3.0f}, k_vAlong, false, true));
     rHero.m_Flags.Clear(HeroMode::OffPath);
     CKVector3 vMove = {0.5f, 0.0f, 0.2f};
     CKVector3 vWanted = rHero.m_vPosition + vMove;

@@ -3,6 +3,7 @@
 #include "hero/CKQ4HeroTwisterCpnt.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "tests/hero/HeroMeadow.h"
+#include "tests/hero/HeroTaker.h"
 
 namespace
 {
@@ -106,6 +107,18 @@ TEST(HeroTwisterTest, TwoHeroesCatchEnemiesAsOneWhirlwind)
     }
     for (const CKHkEnemyBase* pEnemy : CKGrpEnemyBase::Get()->GetActiveEnemies())
         EXPECT_FALSE(static_cast<const CKHkShowDummy*>(pEnemy)->m_pHolder);
+}
+
+TEST(HeroTwisterTest, TheSecondHeroCanBeTakenOutOfIt)
+{
+    WhirlwindField field;
+    HeroTaker taker;
+    field.Begin();
+    taker.Lead(field, field.GetHero(1), {-6.0f, 0.0f, -3.0f});
+    field.Play(6.0);
+    EXPECT_EQ(field.GetHero().GetAct(), HeroAct::Idle);
+    EXPECT_TRUE(field.GetTwister().m_pFunnelNode->IsHidden());
+    EXPECT_FALSE(field.GetHero().m_pNode->IsHidden());
 }
 
 TEST(HeroTwisterTest, TheStickSteersIt)
