@@ -2,6 +2,7 @@
 
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKHeroAccess.h"
+#include "render/CColorizedScreenFx.h"
 #include "tests/hero/HeroMeadow.h"
 
 namespace
@@ -61,6 +62,11 @@ TEST_F(HeroClaimsTest, AHeroHearsTheMostImportantOffer)
 TEST_F(HeroClaimsTest, WhoIsDownBeginsAgainWithNewHealth)
 {
     const CKVector3 vStart = m_Meadow.GetHero().GetPosition();
+    const CNode& rOther = *m_Meadow.GetHero(1).m_pNode;
+    CColorizedScreenFx tint;
+    CColorizedScreenData tintData;
+    Game().m_KnockOut.m_pEntryOverlay = &tint;
+    Game().m_KnockOut.m_pEntryOverlayFx = &tintData;
     for (const u8 variant : {0, 1})
     {
         m_Meadow.Hold({platform::Key::W}, 1.0);
@@ -70,6 +76,8 @@ TEST_F(HeroClaimsTest, WhoIsDownBeginsAgainWithNewHealth)
         m_Meadow.Play(0.5);
         EXPECT_TRUE(Game().IsLevelStarting());
         EXPECT_EQ(m_Meadow.GetHero().GetOwner(), &Game());
+        EXPECT_TRUE(rOther.IsHidden());
+        EXPECT_EQ(tint.IsOn(), variant == 1) << "only who sinks sees it";
         TapKey(platform::Key::Return); // too early
         m_Meadow.Play(0.25);
         EXPECT_TRUE(Game().IsLevelStarting());
@@ -77,6 +85,8 @@ TEST_F(HeroClaimsTest, WhoIsDownBeginsAgainWithNewHealth)
         EXPECT_TRUE(Game().IsInPlay());
         EXPECT_EQ(Game().GetHealth(), Game().GetHealthMaximum());
         EXPECT_EQ(m_Meadow.GetHero().GetOwner(), nullptr);
+        EXPECT_FALSE(rOther.IsHidden());
+        EXPECT_FALSE(tint.IsOn());
         EXPECT_LT(DistanceVector3(m_Meadow.GetHero().GetPosition(), vStart), 0.5f);
     }
 }

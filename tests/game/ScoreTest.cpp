@@ -45,10 +45,10 @@ protected:
     }
     static CKQ4GameManager& Game() { return *CKQ4GameManager::Get(); }
     static CKQ4Player& Player() { return *Game().GetCurrentPlayer(); }
-    void Wait(f32 a_fSeconds)
+    void Wait(f32 a_fSeconds, f64 a_fFrame = EngineBox::k_fFrameTime)
     {
-        for (f32 time = 0.0f; time < a_fSeconds; time += f32(EngineBox::k_fFrameTime))
-            m_Engine.StepFrame();
+        for (f64 time = 0.0; time < a_fSeconds; time += a_fFrame)
+            m_Engine.StepFrame(a_fFrame);
     }
     static void Collect(CKQ4GameManager::BonusKind a_eKind)
     {
@@ -151,6 +151,21 @@ TEST_F(Score, TheStockIsLostWhenItIsntUsed)
     EXPECT_EQ(Game().m_ui8StockCount, 0);
     Game().DecrementStock();
     EXPECT_EQ(Game().m_ui8StockCount, 0);
+}
+
+TEST_F(Score, CombosAndTheStockLastAsLongAtEveryFrameRate)
+{
+    for (const f64 rate : {15.0, 30.0, 100.0})
+    {
+        Game().OnEnemyKnockedOut(0, {});
+        Game().IncrementStock();
+        Wait(0.85f, 1.0 / rate);
+        EXPECT_EQ(Game().m_aFights[0].m_ui32Combo, 1u) << rate;
+        EXPECT_EQ(Game().m_ui8StockCount, 1) << rate;
+        Wait(0.3f, 1.0 / rate);
+        EXPECT_EQ(Game().m_aFights[0].m_ui32Combo, 0u) << rate;
+        EXPECT_EQ(Game().m_ui8StockCount, 0) << rate;
+    }
 }
 
 TEST_F(Score, NobodyMindsThatThereAreNoDisplays)

@@ -1,0 +1,133 @@
+#include "fx/nodes/CTrailNodeFx.h"
+#include "levelobjects/CKProjectileTypeBase.h"
+#include "render/CViewManager.h"
+#include "tests/hero/FightRing.h"
+
+// Whom he strikes, and what is seen of it.
+
+namespace
+{
+using platform::Key;
+
+TEST(HeroStrikesTest, OfThoseInLineHeStrikesTheFirst)
+{
+    struct Case
+    {
+        CKVector3 m_vNear; // from him, like the other one, who stands right ahead
+        u32 m_ui32Chosen;
+    };
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero();
+    ring.FaceDummy(3.0f);
+    const CKVector3 vHere = rHero.GetPosition();
+    ring.GetDummy(1).m_vPosition = vHere + k_vAhead * 4.0f;
+    for (const Case& rCase : {Case{{0.05f, 0.0f, 2.0f}, 0}, {{1.5f, 0.0f, 2.0f}, 1}})
+    {
+        ring.GetDummy(0).m_vPosition = vHere + rCase.m_vNear;
+        ring.Play(0.1);
+        EXPECT_EQ(rHero.FindTarget(6.0f, 180), &ring.GetDummy(rCase.m_ui32Chosen));
+    }
+}
+
+TEST(HeroStrikesTest, TheCursorMarksWhomItPointsAt)
+{
+    FightRing ring;
+    CKGrpQ4Hero& rGroup = ring.GetGroup();
+    CKProjectileTypeBase launcher;
+    rGroup.m_pVolleyLauncher = &launcher;
+    ring.FillStock(5);
+    ring.FaceDummy(4.0f);
+    rGroup.HoldVolley(true);
+    for (const u32 i : {1, 0})
+    {
+        CKVector2 vPlace;
+        ASSERT_TRUE(Pages().m_pViewManager->ProjectToScreen(ring.GetDummy(i).m_vPosition, vPlace, false));
+        rGroup.CollectVolleyTargets(ring.GetHero(), {vPlace.x, 1.0f - vPlace.y}, 0.02f);
+        ASSERT_FALSE(rGroup.m_aVolleyTargets.empty());
+        EXPECT_EQ(rGroup.m_aVolleyTargets.back().m_pEnemy, &ring.GetDummy(i));
+    }
+    EXPECT_EQ(rGroup.m_aVolleyTargets.size(), 2u);
+    rGroup.HoldVolley(false);
+}
+
+TEST(HeroStrikesTest, ShotsFollowEachOtherAsFastAtEveryFrameRate)
+{
+    for (const f64 rate : {30.0, 100.0})
+    {
+        FightRing ring;
+        CKGrpQ4Hero& rGroup = ring.GetGroup();
+        ring.FillStock(9);
+        rGroup.HoldVolley(true);
+        rGroup.CollectVolleyTargets(ring.GetHero(), {0.5f, 0.5f}, 2.0f);
+        rGroup.StartVolley(true);
+        ring.Play(4.6 * rGroup.m_fVolleyInterval, 1.0 / rate);
+        EXPECT_EQ(CKQ4GameManager::Get()->m_ui8StockCount, 9 - 5) << rate;
+    }
+}
+
+// He looks at him all the while.
+TEST(HeroStrikesTest, FromWhomHeSlamsIntoHeBouncesBack)
+{
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero();
+    ring.FaceDummy(1.4f);
+    const f32 before = rHero.GetPosition().z;
+    ring.Press(Key::Space, 0.4);
+    while (rHero.GetAct() != HeroAct::AirSlamRebound)
+        ring.Press(Key::R, 0.1);
+    ring.Play(0.3);
+    EXPECT_LT(rHero.GetPosition().z, before);
+    EXPECT_GT(rHero.GetDirection().z, 0.9f);
+}
+
+TEST(HeroStrikesTest, TheCompanionsNextLeapTakesAsLong)
+{
+    FightRing ring;
+    CKHkQ4Hero& rCompanion = ring.GetHero(2);
+    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    rCompanion.SetFollowerHold(false);
+    std::vector<u32> aui32Frames;
+    for (u32 i = 0; i < 2; ++i)
+    {
+        ring.FaceDummy(2.0f, 1);
+        TapKey(Key::N);
+        u32& rui32Leap = aui32Frames.emplace_back(0);
+        for (u32 frame = 0; frame < 500; ++frame)
+        {
+            ring.StepFrame();
+            rui32Leap += rCompanion.GetAct() == HeroAct::AssistLeap;
+        }
+    }
+    EXPECT_GT(aui32Frames[0], 10u);
+    EXPECT_EQ(aui32Frames[0], aui32Frames[1]);
+}
+
+TEST(HeroStrikesTest, SparksFlyWhereTheBlowFell)
+{
+    FightRing ring(0.3f);
+    CKHkQ4Hero& rHero = ring.GetHero();
+    rHero.m_pHitSparkFx = rHero.m_apExplosionFx[0];
+    while (!rHero.m_Flags.Has(HeroState::Hit))
+        ring.StepFrame();
+    const CKVector3 vBlow = rHero.m_vLastHitPoint;
+    EXPECT_LT(DistanceXZ(vBlow, rHero.GetPosition()), 1.0f);
+    EXPECT_GT(vBlow.y, 0.3f);
+    EXPECT_EQ(ring.GetEffects(), (std::vector<u32>{1}));
+}
+
+TEST(HeroStrikesTest, ARibbonEndsWithItsBlow)
+{
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero();
+    CTrailNodeFx ribbon;
+    ribbon.m_aTrails.resize(1);
+    rHero.m_apTrailHolders = {nullptr, &ribbon};
+    EXPECT_FALSE(ribbon.IsRecording(0));
+    TapKey(Key::F);
+    ring.Play(0.1);
+    EXPECT_TRUE(ribbon.IsRecording(0));
+    ring.Play(1.0);
+    EXPECT_FALSE(ribbon.IsRecording(0));
+    rHero.m_apTrailHolders.clear();
+}
+} // namespace
