@@ -95,14 +95,14 @@ u8 CKHkQ4Enemy::StateDroppedOn(const CKTimer* a_pTimer, Phase a_ePhase, u8 a_ui8
         m_Run.m_bFlightEndFixed = false;
         m_Run.m_fFlightRate = GetDropRate();
         if (m_pThrower)
-            m_pThrower->SetModelVisible(true);
+            m_pThrower->SetLandingMarkVisible(true);
         break;
     case Phase::Update:
         if (StepDropFlight(a_pTimer->FrameTime()))
             return CanReachFormationSlot() && !(m_ui32Flags & k_OutOfPlay) ? k_SlideAfterDrop : k_Removed;
         FollowTrail(k_FlightTrail);
         if (m_pThrower)
-            m_pThrower->SetModelPosition(m_Run.m_vFlightEnd);
+            m_pThrower->SetLandingMarkPosition(m_Run.m_vFlightEnd);
         break;
     case Phase::Leave:
         SetTrail(k_FlightTrail, false);
@@ -111,7 +111,7 @@ u8 CKHkQ4Enemy::StateDroppedOn(const CKTimer* a_pTimer, Phase a_ePhase, u8 a_ui8
         if (a_ui8Other != k_Held)
             TakePlaceOfNode(m_vPosition);
         if (m_pThrower)
-            m_pThrower->SetModelVisible(false);
+            m_pThrower->SetLandingMarkVisible(false);
         m_ui32Flags &= ~k_Dropped;
         break;
     }
