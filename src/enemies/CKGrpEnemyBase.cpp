@@ -28,7 +28,7 @@ constexpr std::array<EnemyFigure, CKGrpEnemyBase::k_ui8TypeCount> k_aFigures = {
 
 const EnemyFigure& GetFigure(u8 a_ui8Type)
 {
-    constexpr EnemyFigure k_None = {};
+    static constexpr EnemyFigure k_None = {};
     return a_ui8Type < k_aFigures.size() ? k_aFigures[a_ui8Type] : k_None;
 }
 } // namespace
