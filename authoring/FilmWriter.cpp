@@ -70,6 +70,8 @@ Writer::~Writer()
 bool Writer::Write(const std::filesystem::path& a_rPath)
 {
     bool bGood = avformat_alloc_output_context2(&m_pFormat, nullptr, "matroska", nullptr) >= 0 && AddPictureTrack();
+    if (m_pFormat)
+        m_pFormat->flags |= AVFMT_FLAG_BITEXACT; // the same film every time, without a random id
     for (const audio::Wave& rWave : m_rDraft.m_aSoundTracks)
         bGood = bGood && AddSoundTrack(rWave);
     bGood = bGood && avio_open(&m_pFormat->pb, ("file:" + a_rPath.string()).c_str(), AVIO_FLAG_WRITE) >= 0 &&

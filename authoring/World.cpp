@@ -22,6 +22,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <future>
 
 // The third word of an id that begins with the number of a level, and of a place in it.
 enum class IdOf : u32
@@ -333,13 +334,18 @@ bool World::WriteStreams() const
 
 bool World::WriteFilms() const
 {
+    std::vector<std::future<bool>> aFilms;
     for (const auto& [sName, draft] : m_aFilmFiles)
-        if (!video::WriteFilm(platform::ResolveName(m_Folder.string(), sName), draft))
+        aFilms.push_back(std::async(std::launch::async, video::WriteFilm,
+                                    platform::ResolveName(m_Folder.string(), sName), std::cref(draft)));
+    bool bGood = true;
+    for (std::size_t i = 0; i < aFilms.size(); ++i)
+        if (!aFilms[i].get())
         {
-            std::fprintf(stderr, "the film %s can't be written\n", sName.c_str());
-            return false;
+            std::fprintf(stderr, "the film %s can't be written\n", m_aFilmFiles[i].first.c_str());
+            bGood = false;
         }
-    return true;
+    return bGood;
 }
 
 namespace

@@ -18,15 +18,6 @@ namespace
 {
 using Objects = CKWorldWriter::Objects;
 
-// Where the objects of a scene lie. A file may hold classes that no writer would put there.
-enum class Home : u8
-{
-    Level,
-    Sector,      // what the sample world would put there; it refers to the level's objects, and they to it
-    WholeSector, // also what only the level refers to: cameras, paths and the like
-    Game,        // the level's objects once more in the game file
-};
-
 // One object of each class, also of those that are added after these lines were written: as it is born, or with the
 // others all around it.
 class EveryClass
@@ -162,23 +153,22 @@ void AddSavedGame(Archive& a_rWorld)
 }
 } // namespace
 
-std::map<std::string, Archive> MakeSeeds()
+std::map<std::string, Archive> MakeSeeds(Home a_eHome)
 {
-    const std::pair<std::string, Home> aHomes[] = {
-        {"", Home::Level}, {"-sector", Home::Sector}, {"-whole-sector", Home::WholeSector}, {"-game", Home::Game}};
-
+    constexpr const char* k_aszSuffixes[] = {"", "-sector", "-whole-sector", "-game"};
+    const std::string sSuffix = k_aszSuffixes[u32(a_eHome)];
     std::map<std::string, Archive> seeds;
-    for (const auto& [sSuffix, eHome] : aHomes)
+    for (const SeedScene& rScene : SeedScene::GetAll())
+        if (rScene.m_bAnywhere || a_eHome == Home::Level)
+            seeds[rScene.m_szName + sSuffix] = MakeWorld(a_eHome, rScene.m_Add);
+    for (const bool bLinked : {false, true})
+        seeds[(bLinked ? "linked-classes" : "classes") + sSuffix] =
+            MakeWorld(a_eHome, [=](World&, SampleLevel& a_rLevel, CKSector& a_rSector)
+                      { return std::make_unique<EveryClass>(a_rLevel, a_rSector, bLinked); });
+    if (a_eHome == Home::Level)
     {
-        for (const SeedScene& rScene : SeedScene::GetAll())
-            if (rScene.m_bAnywhere || eHome == Home::Level)
-                seeds[rScene.m_szName + sSuffix] = MakeWorld(eHome, rScene.m_Add);
-        for (const bool bLinked : {false, true})
-            seeds[(bLinked ? "linked-classes" : "classes") + sSuffix] =
-                MakeWorld(eHome, [=](World&, SampleLevel& a_rLevel, CKSector& a_rSector)
-                          { return std::make_unique<EveryClass>(a_rLevel, a_rSector, bLinked); });
+        seeds["saved"] = seeds["progress"];
+        AddSavedGame(seeds["saved"]);
     }
-    seeds["saved"] = seeds["progress"];
-    AddSavedGame(seeds["saved"]);
     return seeds;
 }

@@ -38,12 +38,13 @@ static bool WriteSeeds(const std::filesystem::path& a_rFolder)
         return true;
     }
     bool bAny = false;
-    for (const auto& [sName, rWorld] : MakeSeeds())
-        if (GetTarget() == "all" || std::ranges::count(rWorld.m_aFiles, GetTarget(), &Archive::File::GetKind) != 0)
-        {
-            WriteBytes(a_rFolder / sName, rWorld.Pack());
-            bAny = true;
-        }
+    for (const Home eHome : k_aeHomes)
+        for (const auto& [sName, rWorld] : MakeSeeds(eHome))
+            if (GetTarget() == "all" || std::ranges::count(rWorld.m_aFiles, GetTarget(), &Archive::File::GetKind) != 0)
+            {
+                WriteBytes(a_rFolder / sName, rWorld.Pack());
+                bAny = true;
+            }
     return bAny;
 }
 

@@ -275,8 +275,14 @@ CKVector3 Views::GetPlace(u32 a_ui32View)
     return Find(k_aViews[a_ui32View].m_Eye);
 }
 
+// A sketch has none: whoever writes its films looks at no level.
 void Views::TakePhotos()
 {
+    if (m_rWorld.m_eDetail != World::Detail::Fine)
+    {
+        m_aPhotos.assign(k_ui32Count, gfx::Image(k_i32Width, k_i32Height, {160, 190, 150, 255}));
+        return;
+    }
     const Photographer photographer(m_rWorld.GetLevel(k_i32Valleys), k_LateAfternoon);
     m_aPhotos.resize(k_ui32Count);
     const u32 cores = std::max(std::thread::hardware_concurrency(), 1u);
@@ -294,8 +300,7 @@ void Views::TakePhotos()
 
 const gfx::Image& Views::GetPhoto(u32 a_ui32View)
 {
-    if (m_aPhotos.empty())
-        TakePhotos();
+    std::call_once(m_Taken, [&] { TakePhotos(); }); // two films show them
     return m_aPhotos[a_ui32View];
 }
 

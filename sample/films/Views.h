@@ -6,6 +6,7 @@
 #include "authoring/Words.h"
 
 #include <memory>
+#include <mutex>
 
 class World;
 
@@ -39,5 +40,6 @@ private:
     void TakePhotos();
 
     World& m_rWorld;
+    std::once_flag m_Taken;
     std::vector<gfx::Image> m_aPhotos; // taken when the first one is needed
 };

@@ -13,9 +13,14 @@
 
 constexpr platform::Size k_Tiny = {32, 24};
 
-TEST(HostileFiles, SeedsArePlayed)
+class Seeds : public testing::TestWithParam<Home>
 {
-    const std::map<std::string, Archive> seeds = MakeSeeds();
+};
+INSTANTIATE_TEST_SUITE_P(HostileFiles, Seeds, testing::ValuesIn(k_aeHomes));
+
+TEST_P(Seeds, ArePlayed)
+{
+    const std::map<std::string, Archive> seeds = MakeSeeds(GetParam());
     EngineBox engine(0, k_Tiny);
     for (const auto& [sName, rWorld] : seeds)
         EXPECT_TRUE(Play(engine, rWorld)) << sName;

@@ -10,6 +10,7 @@
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "sample/levels/valleys/Valleys.h"
+#include "tests/sample/SharedWorld.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
@@ -28,11 +29,7 @@ class EventsTest : public testing::Test
 protected:
     void Start(const CKUniqueId& a_rGameState)
     {
-        {
-            World world(m_Data.m_Path);
-            Topic::AddAll(world);
-            ASSERT_TRUE(world.Write());
-        }
+        ASSERT_NO_FATAL_FAILURE(LinkSampleWorld(m_Data.m_Path));
         m_Engine.emplace(CKFullClassId(0));
         Pages().m_pAppConfig->m_GameStateId = a_rGameState;
         StartWrittenWorld(m_Data.m_Path);

@@ -14,6 +14,7 @@
 #include "game/menus/CKQ4MenuPauseStory.h"
 #include "game/menus/CKQ4MenuStory.h"
 #include "game/progress/CKQ4Player.h"
+#include "tests/sample/SharedWorld.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/SaveSlots.h"
 #include "tests/support/TirelessPlayer.h"
@@ -76,11 +77,7 @@ class Road : public testing::Test
 protected:
     Road()
     {
-        {
-            World world(m_Data.m_Path);
-            Topic::AddAll(world);
-            EXPECT_TRUE(world.Write()); // without films, which end at once then
-        }
+        LinkSampleWorld(m_Data.m_Path);
         m_Engine.emplace(0);
         StartWrittenWorld(m_Data.m_Path);
     }

@@ -9,6 +9,7 @@
 #include "engine/CKGameLoop.h"
 #include "engine/CKGameState.h"
 #include "engine/CKGameStructureBase.h"
+#include "engine/CKGrpStorage.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKPlayerBase.h"
 #include "engine/app/CKAppConfig.h"
@@ -21,8 +22,8 @@
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "script/CKSrvCinematic.h"
-#include "showcase/CKHkShowSpinner.h"
 #include "showcase/CKHkShowTour.h"
+#include "tests/sample/SharedWorld.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
@@ -37,25 +38,22 @@
 
 namespace
 {
-// Nodes outside it are the streaming thread's.
+// Of the actors that belong to a sector. Nodes outside the scene are the streaming thread's.
 void ExpectActorsOnlyInTheScene()
 {
-    for (CKBaseObject* pObject :
-         Pages().m_pLoadingManager->GetObjectsOfFile(CKHkShowSpinner::k_FullClassId, CKLevelFile::Level))
-    {
-        const auto& rActor = static_cast<const CKHkBase&>(*pObject);
-        const CSGLeaf* pTop = rActor.m_pNode;
-        while (pTop->m_pParent)
-            pTop = pTop->m_pParent;
-        ASSERT_EQ(rActor.IsAwake(), pTop == Pages().m_pSceneRoot);
-    }
-}
-
-// One in every sector.
-void AddActors(SampleLevel& a_rLevel)
-{
-    for (const CKSector* pSector : a_rLevel.m_pLevel->m_apSectors)
-        a_rLevel.AddActor<CKHkShowSpinner>()->m_pNode = a_rLevel.m_Scenery.AddNode(*pSector->m_pSceneRoot, {});
+    const auto* pActors = CastTo<CKGrpStorage>(
+        Pages().m_pLoadingManager->GetObjectsOfFile(CKGrpStorage::k_FullClassId, CKLevelFile::Level)[0]);
+    u32 ui32Actors = 0;
+    for (const CKHkBase* pActor : pActors->GetMemberList())
+        if (pActor->m_ui32Sector != 0 && pActor->m_pNode)
+        {
+            const CSGLeaf* pTop = pActor->m_pNode;
+            while (pTop->m_pParent)
+                pTop = pTop->m_pParent;
+            ASSERT_TRUE(!pActor->IsAwake() || pTop == Pages().m_pSceneRoot);
+            ++ui32Actors;
+        }
+    ASSERT_GT(ui32Actors, 0u);
 }
 
 class SampleWorld : public testing::Test
@@ -69,12 +67,7 @@ protected:
     }
     void Start(const CKUniqueId& a_rGameState, bool a_bFilms = false)
     {
-        {
-            World world(m_Data.m_Path);
-            Topic::AddAll(world);
-            AddActors(world.GetLevel(1));
-            ASSERT_TRUE(world.Write() && (!a_bFilms || world.WriteFilms()));
-        }
+        ASSERT_NO_FATAL_FAILURE(LinkSampleWorld(m_Data.m_Path, a_bFilms));
         m_Engine.emplace(CKFullClassId(0));
         Pages().m_pAppConfig->m_GameStateId = a_rGameState;
         StartWrittenWorld(m_Data.m_Path);

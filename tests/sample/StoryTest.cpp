@@ -22,6 +22,7 @@
 #include "showcase/CKHkShowEvening.h"
 #include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowTreasure.h"
+#include "tests/sample/SharedWorld.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
@@ -44,11 +45,7 @@ class StoryTest : public testing::Test
 protected:
     StoryTest()
     {
-        {
-            World world(m_Data.m_Path);
-            Topic::AddAll(world);
-            EXPECT_TRUE(world.Write());
-        }
+        LinkSampleWorld(m_Data.m_Path);
         m_Engine.emplace(CKFullClassId(0));
         Pages().m_pAppConfig->m_GameStateId = {1, 1, 3, 0};
         StartWrittenWorld(m_Data.m_Path);

@@ -13,6 +13,7 @@
 #include "render/CRenderer.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "showcase/CKHkShowEvening.h"
+#include "tests/sample/SharedWorld.h"
 #include "tests/support/DrawCount.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
@@ -28,11 +29,7 @@ class ViewCost : public testing::Test
 protected:
     ViewCost()
     {
-        {
-            World world(m_Data.m_Path);
-            Topic::AddAll(world);
-            EXPECT_TRUE(world.Write());
-        }
+        LinkSampleWorld(m_Data.m_Path);
         m_Engine.emplace(CKFullClassId(0), platform::Size{64, 36});
         Pages().m_pAppConfig->m_GameStateId = {1, 1, 3, 0};
         StartWrittenWorld(m_Data.m_Path);
