@@ -11,6 +11,8 @@
 #include "render/CSGHotSpot.h"
 #include "world/CKVolumeMask.h"
 
+#include <algorithm>
+
 // They turn him to whoever is within reach, also behind him. Nobody farther off draws him away.
 static void AimBlows(CKHkQ4Hero& a_rHero)
 {
@@ -19,6 +21,24 @@ static void AimBlows(CKHkQ4Hero& a_rHero)
     a_rHero.m_Tuning.m_ui16ActionTurnRate = 1440;
     a_rHero.m_FightTuning.m_ui16TargetRefineAngle = 140;
 }
+
+namespace
+{
+// How long the lists are that a hero has in a file. Whoever gives him figures and effects fills them.
+struct Parts
+{
+    u8 m_ui8Anchors, m_ui8Effects, m_ui8Volumes, m_ui8Markers, m_ui8Trails;
+};
+
+Parts GetParts(const CKHkQ4Hero& a_rHero)
+{
+    constexpr Parts k_aTeam[] = {{20, 13, 8, 2, 5}, {19, 13, 7, 2, 5}, {6, 3, 3, 0, 2}};
+    const u8 slot = a_rHero.m_ui8HeroIndex;
+    if (!a_rHero.m_pHeroGroup->IsEventMode())
+        return k_aTeam[std::min<std::size_t>(slot, std::size(k_aTeam) - 1)];
+    return {u8(slot < 4 ? 20 : 19), u8(slot < 8 ? 13 : 11), u8(slot < 4 ? 8 : 7), u8(slot < 2 ? 2 : 0), 5};
+}
+} // namespace
 
 HeroTeam::HeroTeam(CKLevelDraft& a_rLevel, bool a_bForEvent)
     : m_rGroup(*a_rLevel.NewGroup<CKGrpQ4Hero>()), m_rLevel(a_rLevel)
@@ -63,6 +83,10 @@ CKHkQ4Hero& HeroTeam::AddHero(CNode& a_rModel)
     }
     AddAnchors(rHero);
     AddVolumes(rHero);
+    const Parts parts = GetParts(rHero);
+    rHero.m_apEffectObjects.resize(parts.m_ui8Effects);
+    rHero.m_apMarkerNodes.resize(parts.m_ui8Markers);
+    rHero.m_apTrailHolders.resize(parts.m_ui8Trails);
     return rHero;
 }
 
@@ -135,7 +159,7 @@ void HeroTeam::AddAnchors(CKHkQ4Hero& a_rHero)
         {0.2f, height * 0.6f, 0.5f},
         {-0.2f, height * 0.6f, 0.5f},
     }};
-    a_rHero.m_apAnchors.resize(a_rHero.m_eHeroKind == HeroKind::Companion ? 6 : 20);
+    a_rHero.m_apAnchors.resize(GetParts(a_rHero).m_ui8Anchors);
     for (CSGHotSpot*& rpAnchor : a_rHero.m_apAnchors)
     {
         rpAnchor = m_rLevel.New<CSGHotSpot>();
@@ -164,7 +188,8 @@ void HeroTeam::AddVolumes(CKHkQ4Hero& a_rHero)
         AddVolume(a_rHero, height * 0.5f, 0.25f, 0);
         AddVolume(a_rHero, height * 0.5f, k_fStrike, k_ui16Strikes);
     }
-    AddVolume(a_rHero, height * 0.5f, k_fStrike, k_ui16Strikes);
+    if (a_rHero.m_apCollisionVolumes.size() < GetParts(a_rHero).m_ui8Volumes)
+        AddVolume(a_rHero, height * 0.5f, k_fStrike, k_ui16Strikes);
 }
 
 void HeroTeam::AddVolume(CKHkQ4Hero& a_rHero, f32 a_fHeight, f32 a_fRadius, u16 a_ui16Mask)

@@ -212,7 +212,6 @@ void HeroEffects::GiveTo(CKHkQ4Hero& a_rHero)
     const bool bCompanion = a_rHero.m_eHeroKind == HeroKind::Companion;
     constexpr Glow k_Speed = {{0.96f, 0.92f, 0.82f}, 0.22f, 0.6f, 0.5f, 1};
     std::vector<CParticlesNodeFx*>& rapEffects = a_rHero.m_apEffectObjects;
-    rapEffects.resize(bCompanion ? 3 : 13);
     rapEffects[2] = bCompanion ? AddGlow(k_Speed) : m_pSparkle;
     a_rHero.m_pSplashData = m_pSplash;
     a_rHero.m_pWaveData = m_pWake;
@@ -224,9 +223,10 @@ void HeroEffects::GiveTo(CKHkQ4Hero& a_rHero)
     rapEffects[7] = rapEffects[8] = m_pSparkle;
     rapEffects[9] = AddGlow({{1.0f, 0.84f, 0.3f}, 0.13f, 0.4f, 0.35f, 1});
     rapEffects[10] = AddGlow({{1.0f, 0.45f, 0.15f}, 0.18f, 0.6f, 0.45f, 2});
-    rapEffects[11] = rapEffects[12] = AddGlow({{0.8f, 0.9f, 1.0f}, 0.16f, 1.0f, 0.5f, 2});
+    std::fill(rapEffects.begin() + 11, rapEffects.end(), AddGlow({{0.8f, 0.9f, 1.0f}, 0.16f, 1.0f, 0.5f, 2}));
 
-    a_rHero.m_apMarkerNodes = {AddMarker(), nullptr};
+    if (!a_rHero.m_apMarkerNodes.empty())
+        a_rHero.m_apMarkerNodes[0] = AddMarker();
     std::ranges::copy(m_apSlams, a_rHero.m_apExplosionFx.begin());
     a_rHero.m_pAimCursorFx = m_pCursor;
     a_rHero.m_pPlayerIconFx = m_pThrowIcon;
@@ -267,12 +267,13 @@ void HeroEffects::AddTrails(CKHkQ4Hero& a_rHero)
                                      {k_LeftFoot, {0.1f, 0, 0}, {-0.12f, 0, 0}},
                                      {k_LeftHand, k_vWrist, k_vKnuckles * 1.6f}};
     const bool bCompanion = a_rHero.m_eHeroKind == HeroKind::Companion;
+    auto pPlace = a_rHero.m_apTrailHolders.begin();
     for (const Ribbon& rRibbon : std::span(k_aRibbons).subspan(bCompanion ? 2 : 0, bCompanion ? 1 : 5))
     {
         CTrailNodeFx* pTrail =
             AddTrail(m_rLevel, *a_rHero.m_pNode, rRibbon.m_vInner, rRibbon.m_vOuter, {255, 250, 226, 190});
         for (CSGHotSpot* pSpot : pTrail->m_aTrails.front().m_apHotSpots)
             pSpot->m_ui8Bone = rRibbon.m_eBone;
-        a_rHero.m_apTrailHolders.push_back(pTrail);
+        *pPlace++ = pTrail;
     }
 }

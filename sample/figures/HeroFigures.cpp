@@ -101,9 +101,9 @@ CKHkQ4Hero& HeroFigures::Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a
         rHero.m_afVolumeRadii[i] = k_fFist;
     rHero.m_pSoundList = rCommon.m_pSounds;
     rHero.m_pShadowObject = m_pShadow;
-    rHero.m_apEffectObjects = {m_pFootDust};
+    rHero.m_apEffectObjects[0] = m_pFootDust;
     if (rHero.m_eHeroKind != HeroKind::Companion)
-        rHero.m_apEffectObjects = {m_pFootDust, nullptr, nullptr, m_pHandDust, m_pHandDust};
+        rHero.m_apEffectObjects[3] = rHero.m_apEffectObjects[4] = m_pHandDust;
     if (!m_Effects)
         m_Effects.emplace(m_rLevel, m_rSounds).GiveTo(a_rTeam.m_rGroup);
     m_Effects->GiveTo(rHero);

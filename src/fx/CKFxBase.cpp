@@ -6,6 +6,8 @@ void CKFxBase::Release(const CKBaseObject* a_pOwner)
         return;
     SetFxFlags(k_Reserved, false);
     m_pOwner = nullptr;
+    if (!IsIdle())
+        OnReleased();
 }
 
 void CKFxBase::ReleaseAndStop(const CKBaseObject* a_pOwner)

@@ -3,7 +3,8 @@
 // Plays an effect for somebody, again and again: a level has a pool of them for each kind, and CKSrvFx lends them out.
 //
 // Whoever has taken one steers it and gives it back: Release lets it come to its natural end. Operations that take an
-// owner do nothing for anybody else. When the level restarts or stops, all of them are free again: their users forget
+// owner do nothing for anybody else. Data may be shared: what they say of place and looks is read when a play begins,
+// and belongs to it from there on. When the level restarts or stops, all of them are free again: their users forget
 // them in those phases.
 
 #include "core/CKBaseObject.h"
@@ -36,6 +37,7 @@ public:
     virtual void Hide() {}
     virtual void Prepare() { SetFxFlags(k_Idle, false); } // to be started: everything as at the beginning
     virtual void Stop() { SetFxFlags(k_Idle, true); }
+    virtual void OnReleased() {}                          // by who steered it: what has no end of its own ends now
     virtual void UpdateEffect(const CKTimer& a_rTimer) {} // while it isn't idle
     virtual void FreezeEffect() {}                        // the world stands still; only for those that aren't idle
     virtual void UnfreezeEffect() {}

@@ -2,6 +2,7 @@
 
 #include "core/CKMessage.h"
 #include "core/CKTimer.h"
+#include "fx/CKSrvFx.h"
 #include "fx/effects/CKParticlesEffectFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/particles/CKParticlesCpnt.h"
@@ -95,6 +96,29 @@ TEST_F(ParticleComponents, SequencesGoByTheirKeys)
     EXPECT_EQ(std::pair(4u, 0u), step(2.1f));
     rSequencer.StopAll();
     EXPECT_EQ(std::pair(0u, 0u), step(0.1f));
+}
+
+TEST_F(ParticleComponents, WhoeverSharesDataHasAnEffectOfHisOwn)
+{
+    auto* pData = Draft().New<CKParticlesEffectFxData>();
+    Draft().m_Contents.m_apObjects.push_back(pData);
+    AddParticlesEffects(Draft(), *pData, 2, *MakeEmitter(0.2f), nullptr);
+    Play();
+    auto& rData = Get<CKParticlesEffectFxData>();
+    CNode aUsers[2];
+    std::array<CKParticlesEffectNodeFx*, 2> apEffects;
+    for (u32 i = 0; i < 2; ++i)
+    {
+        rData.m_Placement.position.x = f32(i);
+        apEffects[i] = Pages().m_pSrvFx->Take<CKParticlesEffectNodeFx>(&rData, &aUsers[i]);
+    }
+    Step(0.1f);
+    for (u32 i = 0; i < 2; ++i)
+        EXPECT_EQ(f32(i), apEffects[i]->m_pParticleNode->GetPosition().x);
+    apEffects[0]->Release(&aUsers[0]); // it would go on for ever
+    Step(0.1f);
+    EXPECT_TRUE(apEffects[0]->IsFree());
+    EXPECT_TRUE(apEffects[1]->IsReservedBy(&aUsers[1]));
 }
 
 TEST_F(ParticleComponents, AnEffectThatLastsFollowsItsMessages)

@@ -2,6 +2,8 @@
 
 #include "camera/CKSrvCamera.h"
 #include "engine/CKCoreManager.h"
+#include "game/manager/CKBirdRescue.h"
+#include "game/progress/CKQ4GameBirdCluster.h"
 
 namespace
 {
@@ -91,5 +93,46 @@ TEST_F(ClaimsTest, LastAsLongAsAnybodyWantsThem)
         rEnd.m_Do();
         Run(3);
         EXPECT_EQ(GetClaimed(), "");
+    }
+}
+
+// What scenes free goes back to what others want of it, not to the beginning.
+TEST_F(ClaimsTest, SurviveAScene)
+{
+    SceneDraft scene(m_rFirst);
+    scene.AddActor(*m_apHeroes[2]);
+    scene.Begin({AddStep(scene, 'a', 0.2f)});
+    scene.m_rScene.m_ui16Options = CKCinematicScene::k_HeroesAreSafe;
+    Start();
+    CKHeroAccess& rSleeper = *GetGame().GetHeroGroup()->GetHero(2);
+    CKBaseObject& rOwner = *Get<ToyGuard>();
+    rSleeper.SuspendAndHide(rOwner, true);
+    CKQ4GameBirdCluster larks;
+    CKBirdRescue rescue; // the last lark is freed, and a scene begins
+    rescue.Begin(GetGame(), nullptr, &larks);
+    GetScene().Start();
+    Run(3);
+    rescue.End(GetGame());
+    EXPECT_EQ(GetGame().GetHeroesInvulnerableMask(), 7u);
+    EXPECT_TRUE(RunUntil([] { return !GetScene().IsPlaying(); }));
+    EXPECT_EQ(GetGame().GetHeroesInvulnerableMask(), 0u);
+    EXPECT_TRUE(rSleeper.IsSuspended());
+    rSleeper.SuspendAndHide(rOwner, false);
+    EXPECT_FALSE(rSleeper.IsSuspended());
+}
+
+TEST_F(ClaimsTest, AHeroWhoIsPutSomewherePassesNothing)
+{
+    m_Scripts.AddZone(Scripts::Crossing{{0, 0, 5}, {4, 4}, CMultiGeometry::k_ToPlusZ});
+    Start();
+    Run(3);
+    for (const f32 z : {8.0f, 2.0f})
+    {
+        GetHero().PlaceAt({0, 0, z}, {0, 0, 1});
+        for (u32 i = 0; i < 3; ++i)
+        {
+            Run(1);
+            EXPECT_FALSE(Get<CKDetectorEvent>()->m_ui32Flags & CKDetectorBase::k_Results) << z;
+        }
     }
 }

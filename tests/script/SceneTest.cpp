@@ -118,6 +118,22 @@ TEST_F(SceneGraphTest, StepsLeadToOthers)
             EXPECT_EQ(Play(i), aCases[i].m_szDiary) << aCases[i].m_szWhat << ", " << szRun << " run";
 }
 
+TEST_F(SceneGraphTest, StepsThatStartAndStopEachOtherHoldNobodyUp)
+{
+    SceneDraft scene(m_rFirst);
+    ToyStep &a = AddStep(scene, 'a', k_fShort), &b = AddStep(scene, 'b', k_fForever);
+    scene.Begin({a});
+    scene.Then(a, {b});
+    scene.Stop(a, {b});
+    scene.Then(b, {a});
+    scene.Stop(b, {a});
+    Start();
+    GetScene().Start();
+    Run(10);
+    GetScene().Stop(true);
+    EXPECT_FALSE(GetScene().IsPlaying());
+}
+
 // --- Ends
 
 namespace
@@ -259,6 +275,10 @@ TEST_F(SceneGraphTest, TheFirstEndTakesNothingFromTheSecondScene)
     GetScene(0).Start();
     GetScene(1).Start();
     Pages().m_pSrvCamera->SwitchCamera(Get<ToyGuard>()->m_pNode, 0.0f, false);
+    Run(2);
+    GetGame().m_bTwoPlayers = true; // a friend joins from the pause
+    GetGame().GetHeroGroup()->SetupPlayerControl();
+    EXPECT_TRUE(isTaken());
     EXPECT_TRUE(RunUntil([] { return !GetScene(0).IsPlaying(); }));
     EXPECT_TRUE(isTaken());
     Run(3);
@@ -266,6 +286,26 @@ TEST_F(SceneGraphTest, TheFirstEndTakesNothingFromTheSecondScene)
     EXPECT_TRUE(RunUntil([] { return !GetScene(1).IsPlaying(); }));
     EXPECT_FALSE(GetHero().IsHeld() || Get<ToyGuard>()->IsHeld() || GetGame().IsHeroesInputLocked());
     EXPECT_EQ(GetGame().GetHeroesInvulnerableMask(), 1u);
+    EXPECT_EQ(Pages().m_pSrvCamera->m_pTarget, Game().GetFocusObject());
+}
+
+TEST_F(SceneGraphTest, ARestartBeginsNoLineThatWaits)
+{
+    SceneDraft scene(m_rFirst);
+    const SpokenLine line = {k_Mute, {u"Hello", u"Bonjour"}, k_fLong};
+    auto& rTalk = scene.Add<CKSekensorCinematicBloc>();
+    rTalk.m_pSekens = m_rFirst.m_Speech.Add({{line}}, {.m_ui32Flags = 0});
+    m_rFirst.m_Speech.Add({{line}}, {.m_ui32Flags = 0});
+    scene.Begin({rTalk});
+    Start();
+    GetScene().Start();
+    Run(3);
+    CKSrvSekensor& rSpeech = *Pages().m_pSrvSekensor;
+    CKSekens& rNext = *rSpeech.GetSekens(1);
+    EXPECT_TRUE(rSpeech.RequestPlay(&rNext));
+    Game().RestartAtSector(CKLevel::k_i32NoSector);
+    EXPECT_FALSE(rNext.HasFlag(CKSekens::k_Played));
+    EXPECT_TRUE(rSpeech.RequestPlay(&rNext));
 }
 
 TEST_F(SceneGraphTest, StandsWhileTheGameIsPaused)
@@ -340,6 +380,7 @@ TEST_F(SceneGraphTest, BarsAndFadesComeAndGo)
         rScene.m_ui8Transitions = static_cast<u8>(CKCinematicScene::k_HasTransitions | ui32BothWays);
         rScene.m_fStartFadeTime = rScene.m_fEndFadeTime = 0.25f;
         rScene.m_fFullFadeTime = 0.5f; // dark and light again
+        m_Scripts.AddTrigger(m_Scripts.AddDomain()).When(rScene.m_EndEvents).Send(*Add<Listener>(), 1);
     }
     Start();
 
@@ -363,6 +404,7 @@ TEST_F(SceneGraphTest, BarsAndFadesComeAndGo)
         }
         EXPECT_EQ(sBars, aCases[i].m_szBars) << i;
         EXPECT_EQ(sFade, aCases[i].m_szFade) << i;
+        EXPECT_EQ(Get<Listener>(i)->TakeHeard().size(), 1u) << "it ends once";
     }
 
     GetScene(0).m_ui16State |= CKCinematicScene::k_KeepsBars;

@@ -168,6 +168,24 @@ TEST_F(SpeechTest, WhoSpeaks)
     }
 }
 
+TEST_F(SpeechTest, WhoeverFollowsOneThatWasCutSpeaksToHisEnd)
+{
+    Add({Line(k_Mute, u"firm"), Line(k_Mute, u"never")}, {.m_ui32Flags = 0});
+    Add({Line(k_Mute, u"behind"), Line(k_Mute, u"him")}, {.m_ui32Flags = CKSekens::k_Background});
+    Play();
+    Ask(0);
+    Ask(1);
+    Wait(0.1);
+    Service().StopAtEndOfLine(&Get(0));
+    std::set<std::string> sRead;
+    for (u32 i = 0; i < 64; ++i)
+    {
+        m_Engine->StepFrame();
+        sRead.insert(Read());
+    }
+    EXPECT_EQ(sRead, (std::set<std::string>{"", "behind", "firm", "him"}));
+}
+
 TEST_F(SpeechTest, WhoWaitsTooLongIsForgotten)
 {
     SpokenLine endless = Line(k_Mute, u"endless");

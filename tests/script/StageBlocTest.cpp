@@ -68,9 +68,10 @@ protected:
         m_rHand.CreateSkeleton(std::vector<gfx::Hierarchy::Node>(3));
     }
 
-    CKAttachObjectsCinematicBloc& AddCarry(CSGBranch* a_pTarget)
+    CKAttachObjectsCinematicBloc& AddCarry(CSGBranch* a_pTarget) { return AddCarry(m_Scene, a_pTarget); }
+    CKAttachObjectsCinematicBloc& AddCarry(SceneDraft& a_rScene, CSGBranch* a_pTarget)
     {
-        auto& rCarry = m_Scene.Add<CKAttachObjectsCinematicBloc>();
+        auto& rCarry = a_rScene.Add<CKAttachObjectsCinematicBloc>();
         m_rFirst.m_Contents.m_apObjects.push_back(&rCarry);
         rCarry.m_pNode = &m_rLantern;
         rCarry.m_pTarget = a_pTarget;
@@ -146,6 +147,24 @@ TEST_F(CarryTest, AThingFindsHomeFromHandToHand)
     Run(5);
     EXPECT_EQ(GetLantern().m_pParent, Get<CKAttachObjectsCinematicBloc>(2)->m_pTarget);
     Run(10);
+    ExpectAtHome();
+}
+
+TEST_F(CarryTest, AThingFindsHomeFromSceneToScene)
+{
+    SceneDraft other(m_rFirst);
+    auto &rA = AddStep(m_Scene, 'a', 0.1f), &rB = AddStep(other, 'b', 0.5f);
+    m_Scene.Begin({AddCarry(&m_rHand), rA});
+    m_Scene.End(rA);
+    AddCarry(&m_rTable);
+    other.Begin({AddCarry(other, AddNode()), rB});
+    other.End(rB);
+    Play();
+    GetScene(1).Start();
+    Run(8);
+    EXPECT_FALSE(GetScene(0).IsPlaying());
+    EXPECT_EQ(GetLantern().m_pParent, Get<CKAttachObjectsCinematicBloc>(2)->m_pTarget);
+    EXPECT_TRUE(RunUntil([] { return !GetScene(1).IsPlaying(); }));
     ExpectAtHome();
 }
 

@@ -82,8 +82,12 @@ void CKFireBallNodeFx::SetDirection(const CKVector3& a_vDirection, const CKBaseO
 
 void CKFireBallNodeFx::FadeOut(const CKBaseObject* a_pOwner)
 {
-    if (!IsReservedBy(a_pOwner))
-        return;
+    if (IsReservedBy(a_pOwner))
+        BeginToFade();
+}
+
+void CKFireBallNodeFx::BeginToFade()
+{
     SetFxFlags(k_FadingOut, true);
     if (m_pTrail)
         m_pTrail->SetEmitting(false);

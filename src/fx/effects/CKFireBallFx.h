@@ -37,6 +37,7 @@ public:
     void AfterLoad(CKLoadContext a_eContext) override;
     void Prepare() override;
     void Stop() override;
+    void OnReleased() override { BeginToFade(); }
     void UpdateEffect(const CKTimer& a_rTimer) override;
 
     void SetTarget(CSGMovable* a_pTarget, const CKBaseObject* a_pOwner);            // what it flies with
@@ -48,6 +49,7 @@ public:
 private:
     const CKFireBallFxData& GetData() const { return *static_cast<const CKFireBallFxData*>(m_pFxData); }
     bool HasOwnTrail() const { return m_pTrail && !(m_ui8FileFlags & k_ForeignTrail); }
+    void BeginToFade();
     void ScrollTexture(f32 a_fSeconds);
     void Place();
     void Fade(f32 a_fSeconds);

@@ -9,6 +9,7 @@
 #include "render/CGeometry.h"
 
 #include <algorithm>
+#include <utility>
 
 static const CKClassDescriptor<CKLightningObjectFxData> s_DataDescriptor;
 static const CKClassDescriptor<CKLightningObjectNodeFx> s_NodeDescriptor;
@@ -58,16 +59,19 @@ void CKLightningObjectNodeFx::Prepare()
 {
     Super::Prepare();
     m_fTime = 0.0f;
+    auto& rMode = static_cast<CKLightningObjectFxData&>(*m_pFxData).m_ui8Mode;
+    m_ui8Mode = std::exchange(rMode, u8(rMode & ~CKLightningObjectFxData::k_OfOnePlay));
     CAnimatedNode* pFigure = GetFigure();
     if (!pFigure)
         return;
     const CKLightningObjectFxData& rData = GetData();
-    const f32 phase = rData.m_ui8Mode & CKLightningObjectFxData::k_RandomPhase ? RandFraction() : 0.0f;
+    const f32 phase = m_ui8Mode & CKLightningObjectFxData::k_RandomPhase ? RandFraction() : 0.0f;
     pFigure->SetAnimationNow(m_pClips ? m_pClips->GetEntry(0) : nullptr, phase);
-    if (rData.m_ui8Mode & CKLightningObjectFxData::k_Coloured)
+    if (m_ui8Mode & CKLightningObjectFxData::k_Coloured)
         Paint(rData.m_Colour);
-    m_fStartShift = RandFraction() * rData.m_fShift;
-    m_fEndShift = RandFraction() * rData.m_fShift;
+    const f32 shift = m_ui8Mode & CKLightningObjectFxData::k_Shifted ? rData.m_fShift : 0.0f;
+    m_vStart = rData.m_vStart + rData.m_vShift * (RandFraction() * shift);
+    m_vEnd = rData.m_vEnd + rData.m_vShift * (RandFraction() * shift);
     Place();
     Show();
 }
@@ -76,11 +80,9 @@ void CKLightningObjectNodeFx::Stop()
 {
     Super::Stop();
     Hide();
-    if (!m_pFxData)
-        return;
-    if (GetData().m_ui8Mode & CKLightningObjectFxData::k_Coloured)
+    if (m_ui8Mode & CKLightningObjectFxData::k_Coloured)
         Paint({});
-    GetData().m_ui8Mode &= u8(~CKLightningObjectFxData::k_OfOnePlay);
+    m_ui8Mode = 0;
 }
 
 void CKLightningObjectNodeFx::UpdateEffect(const CKTimer& a_rTimer)
@@ -106,23 +108,16 @@ void CKLightningObjectNodeFx::Paint(CKColour a_Colour)
 // Its broad side faces the camera.
 void CKLightningObjectNodeFx::Place()
 {
-    CKLightningObjectFxData& rData = GetData();
     const CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
-    const bool shifted = rData.m_ui8Mode & CKLightningObjectFxData::k_Shifted;
-    const CKVector3 vStart = rData.m_vStart + (shifted ? rData.m_vShift * m_fStartShift : CKVector3());
-    CKVector3 vEnd = vStart - rCamera.m_vUp * rData.m_fLength;
-    if (rData.m_ui8Mode & CKLightningObjectFxData::k_BetweenPoints)
-    {
-        vEnd = rData.m_vEnd + (shifted ? rData.m_vShift * m_fEndShift : CKVector3());
-        rData.m_fLength = DistanceVector3(vStart, vEnd);
-    }
-    CKVector3 vAlong = vEnd - vStart;
-    NormalizeVector3(vAlong);
+    if (!(m_ui8Mode & CKLightningObjectFxData::k_BetweenPoints))
+        m_vEnd = m_vStart - rCamera.m_vUp * GetData().m_fLength;
+    CKVector3 vAlong = m_vEnd - m_vStart;
+    const f32 length = NormalizeVector3(vAlong);
     const CKVector3 vRight = CrossVector3(vAlong, rCamera.m_vAt);
     CKMatrix matrix;
-    SetMatrixRight(matrix, vRight * rData.m_fWidth);
+    SetMatrixRight(matrix, vRight * GetData().m_fWidth);
     SetMatrixUp(matrix, CrossVector3(vRight, vAlong));
-    SetMatrixAtAxis(matrix, vAlong * rData.m_fLength);
-    SetMatrixPosition(matrix, MixVector3(vStart, vEnd, 0.5f));
+    SetMatrixAtAxis(matrix, vAlong * length);
+    SetMatrixPosition(matrix, MixVector3(m_vStart, m_vEnd, 0.5f));
     m_pNode->SetModellingMatrix(matrix);
 }

@@ -15,7 +15,7 @@ public:
     enum Mode : u8
     {
         k_RandomPhase = 1 << 0, // of the animation
-        // Of one play, like the fields below.
+        // Of the next play alone, like the fields below.
         k_BetweenPoints = 1 << 1, // else it hangs from the first one
         k_Shifted = 1 << 2,       // the points lie anywhere along a line
         k_Coloured = 1 << 3,
@@ -52,12 +52,13 @@ public:
     CAnimationDictionary* m_pClips = nullptr; // the first one
 
 private:
-    CKLightningObjectFxData& GetData() const { return *static_cast<CKLightningObjectFxData*>(m_pFxData); }
+    const CKLightningObjectFxData& GetData() const { return *static_cast<const CKLightningObjectFxData*>(m_pFxData); }
     CAnimatedNode* GetFigure() const;
     void Paint(CKColour a_Colour);
     void Place();
 
     f32 m_fTime = 0.0f;
-    f32 m_fStartShift = 0.0f;
-    f32 m_fEndShift = 0.0f;
+    u8 m_ui8Mode = 0; // CKLightningObjectFxData::Mode
+    CKVector3 m_vStart;
+    CKVector3 m_vEnd; // unless it hangs from the start
 };

@@ -138,12 +138,21 @@ void CKParticlesEffectNodeFx::SetFlat(bool a_bFlat)
 void CKParticlesEffectNodeFx::UpdateEffect(const CKTimer& a_rTimer)
 {
     if (GetData().IsLasting())
-    {
-        m_pParticleNode->SetModellingMatrix(GetData().m_Placement);
         return;
-    }
     m_fTimeLeft -= a_rTimer.FrameTime();
     if (m_fTimeLeft < 0.0f)
+        Stop();
+}
+
+void CKParticlesEffectNodeFx::SetPlacement(const CKMatrix& a_rMatrix, const CKBaseObject* a_pOwner)
+{
+    if (IsReservedBy(a_pOwner) && !IsIdle())
+        m_pParticleNode->SetModellingMatrix(a_rMatrix);
+}
+
+void CKParticlesEffectNodeFx::OnReleased()
+{
+    if (GetData().IsLasting())
         Stop();
 }
 

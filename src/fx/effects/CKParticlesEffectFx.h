@@ -26,7 +26,7 @@ public:
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     CKFullClassId GetNodeFxClassId() const override;
 
-    // They begin it anew. One that is neither timed nor a burst goes on until it is stopped, and follows the place.
+    // They begin it anew. One that is neither timed nor a burst goes on until it is stopped.
     void PlaceAt(const CKMatrix& a_rMatrix);
     void PlaceOn(CSGBranch& a_rNode, const CKMatrix& a_rOffset = {}); // with k_OnTarget
     void Stop() { StopHeld(); }
@@ -34,6 +34,7 @@ public:
 
     f32 m_fDuration = 0.0f;
     u8 m_ui8ParticleFlags = 0;
+    // Of the next play.
     bool m_bFlat = false; // seen by the 2D camera
     CKMatrix m_Placement;
     CSGBranch* m_pTarget = nullptr;
@@ -52,8 +53,11 @@ public:
     void Hide() override;
     void Prepare() override;
     void Stop() override;
+    void OnReleased() override;
     void UpdateEffect(const CKTimer& a_rTimer) override;
     void OnSectorUnload(u32 a_ui32Sector) override;
+
+    void SetPlacement(const CKMatrix& a_rMatrix, const CKBaseObject* a_pOwner);
 
     CParticlesNodeFx* m_pParticleNode = nullptr;
 

@@ -34,6 +34,7 @@ void CKQuadNodeFx::Prepare()
 {
     Super::Prepare();
     m_fAngle = 0.0f;
+    m_pPosition = static_cast<const CKQuadFxData*>(m_pFxData)->m_pPosition;
     if (gfx::ParticleTank* pTank = CParticleGeometry::FindTank(m_pNode, gfx::ParticleTank::k_Positions))
     {
         pTank->m_pMaterial->m_pTexture = static_cast<const CKQuadFxData*>(m_pFxData)->m_pTexture;
@@ -52,10 +53,10 @@ void CKQuadNodeFx::UpdateEffect(const CKTimer& a_rTimer)
 {
     const auto& rData = *static_cast<const CKQuadFxData*>(m_pFxData);
     gfx::ParticleTank* pTank = CParticleGeometry::FindTank(m_pNode, gfx::ParticleTank::k_Positions);
-    if (!pTank || !rData.m_pPosition)
+    if (!pTank || !m_pPosition)
         return;
     m_fAngle += f32(rData.m_i8TurnDirection) * rData.m_fTurnRate * a_rTimer.FrameTime();
-    pTank->m_aPositions[0] = *rData.m_pPosition;
+    pTank->m_aPositions[0] = *m_pPosition;
     pTank->m_vSize = rData.m_vSize * (rData.m_bFlickers ? RandAround(1.0f, rData.m_fFlicker) : 1.0f);
     pTank->m_fRotation = m_fAngle;
     pTank->SetColour(rData.m_Colour);

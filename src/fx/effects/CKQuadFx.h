@@ -21,7 +21,7 @@ public:
     f32 m_fFlicker = 0.0f; // by this share of the size
     CKColour m_Colour;
 
-    const CKVector3* m_pPosition = nullptr; // in the world; of who plays it, and his to keep
+    const CKVector3* m_pPosition = nullptr; // of the next play, in the world; his who plays it
 };
 
 class CKQuadNodeFx : public CKClass<CKQuadNodeFx, CKNodeFxBase, 12, 94>
@@ -30,8 +30,10 @@ public:
     void AfterLoad(CKLoadContext a_eContext) override;
     void Prepare() override;
     void Stop() override;
+    void OnReleased() override { Stop(); }
     void UpdateEffect(const CKTimer& a_rTimer) override;
 
 private:
+    const CKVector3* m_pPosition = nullptr;
     f32 m_fAngle = 0.0f;
 };

@@ -85,7 +85,7 @@ void CKSparkNodeFx::Prepare()
     Super::Prepare();
     const CKSparkFxData& rData = GetData();
     m_Placement = rData.m_Placement;
-    m_bFollowData = false;
+    m_bEndless = rData.m_ui16SparkFlags & CKSparkFxData::k_Endless;
     m_fTimeLeft = rData.m_fDuration;
     m_aSparks.clear();
     if (CGeometry* pGeometry = m_pNode ? m_pNode->m_pFirstGeometry : nullptr)
@@ -106,19 +106,22 @@ void CKSparkNodeFx::Stop()
     m_aSparks.clear();
 }
 
+void CKSparkNodeFx::SetPlacement(const CKMatrix& a_rMatrix, const CKBaseObject* a_pOwner)
+{
+    if (IsReservedBy(a_pOwner))
+        m_Placement = a_rMatrix;
+}
+
 void CKSparkNodeFx::UpdateEffect(const CKTimer& a_rTimer)
 {
     const f32 frameTime = a_rTimer.FrameTime();
     const CKSparkFxData& rData = GetData();
-    if (m_bFollowData)
-        m_Placement = rData.m_Placement;
     m_fTimeLeft -= frameTime;
     std::erase_if(m_aSparks, [=](const Spark& a_rSpark) { return a_rSpark.m_fLifeLeft <= frameTime; });
     for (Spark& rSpark : m_aSparks)
         Fly(rSpark, frameTime);
 
-    const bool goesOn = !(rData.m_ui16SparkFlags & CKSparkFxData::k_SingleBurst) &&
-                        (m_fTimeLeft > 0.0f || (rData.m_ui16SparkFlags & CKSparkFxData::k_Endless));
+    const bool goesOn = !(rData.m_ui16SparkFlags & CKSparkFxData::k_SingleBurst) && (m_fTimeLeft > 0.0f || m_bEndless);
     m_fUntilBurst -= frameTime;
     if (goesOn && m_fUntilBurst < 0.0f)
         Burst();

@@ -52,7 +52,7 @@ public:
     std::array<CKColour, 2> m_aEndColours = {{{255, 60, 10, 0}, {255, 60, 10, 0}}};
     u16 m_ui16SparkFlags = k_SingleBurst;
 
-    CKMatrix m_Placement; // in the world; set by who plays it
+    CKMatrix m_Placement; // of the next play, in the world
 };
 
 class CKSparkNodeFx : public CKClass<CKSparkNodeFx, CKNodeFxBase, 12, 145>
@@ -62,10 +62,12 @@ public:
     void AfterLoad(CKLoadContext a_eContext) override;
     void Prepare() override; // with the first burst
     void Stop() override;
+    void OnReleased() override { m_bEndless = false; }
     void UpdateEffect(const CKTimer& a_rTimer) override;
 
-    bool m_bFollowData = false; // the placement is taken from the data in every frame
-    u32 m_ui32Capacity = 0;     // sparks at the same time
+    void SetPlacement(const CKMatrix& a_rMatrix, const CKBaseObject* a_pOwner); // of the bursts to come
+
+    u32 m_ui32Capacity = 0; // sparks at the same time
 
 private:
     struct Spark
@@ -87,6 +89,7 @@ private:
     void WriteTank() const;
 
     CKMatrix m_Placement;
+    bool m_bEndless = false;
     std::vector<Spark> m_aSparks;
     f32 m_fTimeLeft = 0.0f;
     f32 m_fUntilBurst = 0.0f;

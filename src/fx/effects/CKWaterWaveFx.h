@@ -30,6 +30,7 @@ public:
 
     void Prepare() override;
     void Stop() override;
+    void OnReleased() override { Stop(); }
     void UpdateEffect(const CKTimer& a_rTimer) override;
 
     CKSrvFxParticlesAccessor* m_pSource = nullptr;

@@ -71,6 +71,8 @@ void CFogBoxNodeFx::TransferBody(CKBodyIo& a_rIo)
     a_rIo.CountedRecords<u32>(m_aBoxes, [](CKBodyIo& a_rIo, Box& a_rBox) { a_rIo.Fields(a_rBox.m_Matrix); });
     m_ui32ActiveBoxes = std::min(m_ui32ActiveBoxes, u32(m_aBoxes.size()));
     u32 particles = u32(m_aParticles.size());
+    if (!a_rIo.IsReading()) // one for every particle of every box that is there
+        m_aui8Alphas.resize(std::max<std::size_t>(m_aui8Alphas.size(), m_ui32ActiveBoxes * particles), 255);
     u32 alphas = u32(m_aui8Alphas.size());
     a_rIo.Fields(m_pTexture, m_eMotion, m_eDrawMode, m_aui8Grid, particles, alphas);
     a_rIo.Unused<u32>();

@@ -67,6 +67,12 @@ void CKBlurNodeFx::Stop()
     Hide();
 }
 
+void CKBlurNodeFx::OnReleased()
+{
+    if (!(GetData().m_ui8BlurFlags & CKBlurFxData::k_Timed))
+        Stop();
+}
+
 void CKBlurNodeFx::UpdateEffect(const CKTimer& a_rTimer)
 {
     m_fTime += a_rTimer.FrameTime();

@@ -33,6 +33,7 @@ class CKBlurNodeFx : public CKClass<CKBlurNodeFx, CKNodeFxBase, 12, 12>
 public:
     void Prepare() override;
     void Stop() override;
+    void OnReleased() override;
     void UpdateEffect(const CKTimer& a_rTimer) override;
 
 private:

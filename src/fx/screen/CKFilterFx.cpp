@@ -65,6 +65,12 @@ void CKFilterNode2dFx::Stop()
     Hide();
 }
 
+void CKFilterNode2dFx::OnReleased()
+{
+    if (!static_cast<const CKFilterFxData&>(*m_pFxData).m_bOnce && m_fFadeTime <= 0.0f)
+        Stop();
+}
+
 void CKFilterNode2dFx::UpdateEffect(const CKTimer& a_rTimer)
 {
     m_Color.Advance(a_rTimer.FrameTime());

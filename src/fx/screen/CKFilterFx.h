@@ -30,6 +30,7 @@ class CKFilterNode2dFx : public CKClass<CKFilterNode2dFx, CKNode2dFxBase, 12, 10
 public:
     void Prepare() override;
     void Stop() override;
+    void OnReleased() override;
     void UpdateEffect(const CKTimer& a_rTimer) override;
 
     void FadeOut(f32 a_fSeconds, const CKBaseObject* a_pOwner); // and stop

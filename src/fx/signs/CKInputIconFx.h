@@ -49,6 +49,7 @@ public:
 
     void Prepare() override;
     void Stop() override;
+    void OnReleased() override { Stop(); }
     void UpdateEffect(const CKTimer& a_rTimer) override;
     void FreezeEffect() override { Hide(); }
     void UnfreezeEffect() override;

@@ -106,6 +106,12 @@ void CKTargetCursorNodeFx::FadeOutAndRelease(const CKBaseObject* a_pOwner, bool 
     Release(a_pOwner);
 }
 
+void CKTargetCursorNodeFx::OnReleased()
+{
+    if (!(m_ui8FxFlags & k_FadingOut))
+        Stop();
+}
+
 void CKTargetCursorNodeFx::UpdateEffect(const CKTimer& a_rTimer)
 {
     if (!m_pCursorNode)

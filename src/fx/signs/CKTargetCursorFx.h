@@ -54,6 +54,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void Prepare() override;
     void Stop() override;
+    void OnReleased() override;
     void UpdateEffect(const CKTimer& a_rTimer) override;
 
     void SetPosition(const CKVector3& a_vPoint, const CKBaseObject* a_pOwner); // every frame
