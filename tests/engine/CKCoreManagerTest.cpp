@@ -31,6 +31,15 @@ public:
     static inline std::string s_sHeard;
 };
 const CKClassDescriptor<LanguageListener> s_ListenerDescriptor;
+
+class Crew : public CKClass<Crew, CKGrpTreeBase, 4, 1003>
+{
+public:
+    bool HoldsMembers() const override { return true; }
+};
+class Sailor : public CKClass<Sailor, CKHkBase, 2, 1003>
+{
+};
 } // namespace
 
 TEST(CKCoreManager, FindsObjectsByTheirIds)
@@ -99,4 +108,23 @@ TEST(CKCoreManager, KeepsTheLanguageWhenTheNewOneIsMissing)
     EXPECT_EQ(0, texts.m_ui16Language);
     EXPECT_TRUE(rQueue.m_bEnabled);
     Pages().m_pLocManager = nullptr;
+}
+
+TEST(CKCoreManager, HoldsMembersWithTheirGroupAsLongAsTheyBelongToIt)
+{
+    EngineBox engine;
+    CKCoreManager& rManager = *Pages().m_pCoreManager;
+    Crew crew;
+    Sailor stays, goes, comes, scene;
+    crew.AddMember(&stays);
+    crew.AddMember(&goes);
+    rManager.SetObjectHeld(scene, &crew, true);
+    rManager.SetObjectHeld(scene, &stays, true);
+    rManager.RemoveFromGroup(&goes, &crew);
+    rManager.AddToGroup(&comes, &crew);
+    EXPECT_TRUE(stays.IsHeld() && !goes.IsHeld() && comes.IsHeld());
+    rManager.SetObjectHeld(scene, &crew, false);
+    EXPECT_TRUE(stays.IsHeld() && !comes.IsHeld()) << "somebody else still holds him";
+    rManager.ReleaseObjectsOf(scene);
+    EXPECT_FALSE(stays.IsHeld());
 }
