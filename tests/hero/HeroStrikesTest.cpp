@@ -21,7 +21,7 @@ TEST(HeroStrikesTest, OfThoseInLineHeStrikesTheFirst)
     ring.FaceDummy(3.0f);
     const CKVector3 vHere = rHero.GetPosition();
     ring.GetDummy(1).m_vPosition = vHere + k_vAhead * 4.0f;
-    for (const Case& rCase : {Case{{0.05f, 0.0f, 2.0f}, 0}, {{1.5f, 0.0f, 2.0f}, 1}})
+    for (const Case& rCase : {Case{{0.05f, 0.0f, 2.0f}, 0}, {{2.0f, 0.0f, 0.1f}, 1}})
     {
         ring.GetDummy(0).m_vPosition = vHere + rCase.m_vNear;
         ring.Play(0.1);
