@@ -5,6 +5,7 @@
 #include "camera/CKCameraPath.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKQuakeCameraLauncher.h"
+#include "core/CKAngles.h"
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "engine/CKMessages.h"
@@ -88,6 +89,28 @@ TEST_F(CKSrvCameraTest, SwingsBehindARunnerUnlessHeComesTowardsItOrHangs)
     m_rService.m_ui32Flags &= ~CKSrvCamera::k_HeroHangs;
     Play(12.0f, {5, 0, 0});
     EXPECT_TRUE(IsNear(m_rvEye - m_Target.GetPosition(), {-5.5f, 2.4f, 0}, 0.1f));
+}
+
+// Whichever way he faces, the view comes after him by the short way.
+TEST_F(CKSrvCameraTest, FollowsARunnerRoundAndRoundWithoutAJump)
+{
+    constexpr f32 k_fFrame = 0.02f;
+    Start();
+    for (const f32 side : {1.0f, -1.0f})
+    {
+        f32 fastest = 0.0f;
+        f32 turned = 0.0f;
+        for (f32 time = 0.0f; time < 40.0f; time += k_fFrame)
+        {
+            const CKVector3 vBefore = m_rService.m_vAt;
+            Play(k_fFrame, {5.0f * std::sin(side * time * 0.5f), 0.0f, 5.0f * std::cos(time * 0.5f)}, k_fFrame);
+            const f32 turn = GetHeadingDelta(vBefore, m_rService.m_vAt);
+            fastest = std::max(fastest, std::abs(WrapAngleSigned(turn)));
+            turned += WrapAngleSigned(turn);
+        }
+        EXPECT_LT(fastest, 3.0f * k_fFrame);
+        EXPECT_GT(std::abs(turned), 2.0f * k_fTwoPi);
+    }
 }
 
 // Their sticks turn with the view.

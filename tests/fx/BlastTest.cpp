@@ -16,6 +16,7 @@
 #include "tests/support/AllocationCount.h"
 #include "world/CKMarkerBeacon.h"
 #include "world/CKSrvCollision.h"
+#include "world/CKVolumeMask.h"
 
 #include <set>
 
@@ -33,12 +34,14 @@ public:
         {
             ++m_ui32Touches;
             m_aui32Attacks.insert(pContact->GetVolumeA()->m_ui32Runtime);
+            m_ui16Mask = pContact->GetVolumeA()->m_ui16VolumeMask;
         }
         return 0;
     }
 
     std::set<u32> m_aui32Attacks;
     u32 m_ui32Touches = 0;
+    u16 m_ui16Mask = 0; // that says whom the last attack hurts
 };
 const CKClassDescriptor<Target> s_Target;
 
@@ -82,6 +85,7 @@ protected:
             return false;
         pBlast->SetPosition(k_vPlace, &m_Attacker);
         pBlast->SetVolumeOwner(&m_Attacker, &m_Attacker);
+        pBlast->SetVolumeMask(VolumeMask::k_Touches | VolumeMask::k_Attacks, &m_Attacker);
         pBlast->Start(&m_Attacker);
         pBlast->Release(&m_Attacker);
         return true;
@@ -122,6 +126,7 @@ TEST_F(Blasts, StrikeOnceWithTheRightNumber)
     Step(3.0f);
     EXPECT_GT(Get<Target>().m_ui32Touches, 0u);
     EXPECT_EQ((std::set<u32>{k_ui32Attack}), Get<Target>().m_aui32Attacks);
+    EXPECT_EQ(Get<Target>().m_ui16Mask, VolumeMask::k_Touches | VolumeMask::k_Attacks);
     const u32 touches = Get<Target>().m_ui32Touches;
     Step(0.5f);
     EXPECT_EQ(touches, Get<Target>().m_ui32Touches);

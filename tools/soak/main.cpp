@@ -3,8 +3,8 @@
 //     soak DATA play SECONDS    leaves the sample world to itself
 //     soak DATA change COUNT    changes to the menus and back so often, while sectors are being read and pads come and
 //     go
-//     soak DATA friends SECONDS [SEED]    two players play the whole game at random. With a seed, time and sound go by
-//     frames, and the run can be repeated; without, they are the machine's
+//     soak DATA friends SECONDS [SEED [RATE]]    two players play the whole game at random. With a seed, time and sound
+//     go by frames, 30 a second or as many as it says, and the run can be repeated; without, they are the machine's
 //
 // The friends' saved games, their diary and, if something goes wrong, the last picture lie in $GAME_DOCUMENTS.
 
@@ -59,8 +59,8 @@ constexpr f32 k_fLongestFrame = 5'000.0f;
 class FriendsTime : public platform::TimeSource
 {
 public:
-    FriendsTime(bool a_bByFrames, std::function<void(f32)> a_OnFrame)
-        : m_bByFrames(a_bByFrames), m_OnFrame(std::move(a_OnFrame))
+    FriendsTime(std::optional<u32> a_FrameRate, std::function<void(f32)> a_OnFrame) // none: the machine's
+        : m_bByFrames(a_FrameRate), m_i64Frame(1'000'000'000 / a_FrameRate.value_or(1)), m_OnFrame(std::move(a_OnFrame))
     {
         platform::SetTimeSource(this);
     }
@@ -70,13 +70,12 @@ public:
     void SleepMs(u32 a_ui32Ms) override
     {
         constexpr u32 k_ui32LongestFrameEnd = 1;
-        constexpr i64 k_i64Frame = 33'333'333;
         if (!m_bByFrames || !IsMainThread())
             m_rSystem.SleepMs(a_ui32Ms);
         if (!IsMainThread())
             return;
         const bool bFrameEnds = a_ui32Ms <= k_ui32LongestFrameEnd;
-        m_i64Now += bFrameEnds ? k_i64Frame : a_ui32Ms * 1'000'000;
+        m_i64Now += bFrameEnds ? m_i64Frame : a_ui32Ms * 1'000'000;
         const i64 i64Last = std::exchange(m_i64Last, GetNanoseconds());
         if (bFrameEnds)
             m_OnFrame(f32(m_i64Last - i64Last) * 1e-9f);
@@ -85,6 +84,7 @@ public:
 private:
     platform::TimeSource& m_rSystem = platform::GetTimeSource();
     const bool m_bByFrames;
+    const i64 m_i64Frame; // nanoseconds
     const std::function<void(f32)> m_OnFrame;
     std::atomic<i64> m_i64Now = 1'000'000'000;
     i64 m_i64Last = GetNanoseconds();
@@ -99,7 +99,7 @@ public:
     // False: the game has ended before the run, or its memory has grown.
     bool Play(f32 a_fSeconds);
     bool ChangeLevels(u32 a_ui32Count);
-    bool PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed);
+    bool PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32FrameRate);
 
 private:
     void RunFrame();
@@ -157,7 +157,7 @@ bool Soak::ChangeLevels(u32 a_ui32Count)
 }
 
 // They begin where every player does, and start the program again when they have ended it.
-bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed)
+bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32FrameRate)
 {
     const u32 seed = a_Seed.value_or(std::random_device()());
     std::printf("seed %u\n", seed);
@@ -172,16 +172,16 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed)
     Friends friends(seed, pDiary);
     f32 fTime = 0.0f;
     u32 ui32Frames = 0;
-    constexpr u32 k_ui32FramesPerPicture = 15; // or drawing would take most of the time
-    const FriendsTime time(a_Seed.has_value(),
+    const u32 ui32FramesPerPicture = std::max(1u, a_ui32FrameRate / 2); // or drawing would take most of the time
+    const FriendsTime time(a_Seed ? std::optional(a_ui32FrameRate) : std::nullopt,
                            [&](f32 a_fFrame)
                            {
                                fTime += a_fFrame;
                                if (!Pages().m_pGameManager)
                                    return;
                                friends.Act(a_fFrame);
-                               const bool bDrawn = ui32Frames % k_ui32FramesPerPicture == 0;
-                               if (a_Seed && ++ui32Frames % k_ui32FramesPerPicture != 0)
+                               const bool bDrawn = ui32Frames % ui32FramesPerPicture == 0;
+                               if (a_Seed && ++ui32Frames % ui32FramesPerPicture != 0)
                                    Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
                                Look(a_fFrame, bDrawn);
                            });
@@ -291,7 +291,7 @@ int main(int a_i32Count, char** a_aszArguments)
     const std::string sRun = a_i32Count >= 4 ? a_aszArguments[2] : "";
     if (sRun != "play" && sRun != "change" && sRun != "friends")
     {
-        std::fputs("soak DATA play SECONDS\nsoak DATA change COUNT\nsoak DATA friends SECONDS [SEED]\n", stderr);
+        std::fputs("soak DATA play SECONDS\nsoak DATA change COUNT\nsoak DATA friends SECONDS [SEED [RATE]]\n", stderr);
         return 2;
     }
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
@@ -300,9 +300,12 @@ int main(int a_i32Count, char** a_aszArguments)
     ParseCommandLine("-Path \"" + std::string(a_aszArguments[1]) + '"' + sValleys);
     const u32 ui32Length = u32(std::atoi(a_aszArguments[3]));
     bool bGood = false;
+    const auto getNumber = [&](i32 a_i32Argument) // that may be missing
+    {
+        return a_i32Count > a_i32Argument ? std::optional(u32(std::atoi(a_aszArguments[a_i32Argument]))) : std::nullopt;
+    };
     if (sRun == "friends")
-        bGood = Soak().PlayTogether(f32(ui32Length),
-                                    a_i32Count > 4 ? std::optional(u32(std::atoi(a_aszArguments[4]))) : std::nullopt);
+        bGood = Soak().PlayTogether(f32(ui32Length), getNumber(4), std::max(getNumber(5).value_or(30), 1u));
     else
         bGood = StartProgram() && (sRun == "play" ? Soak().Play(f32(ui32Length)) : Soak().ChangeLevels(ui32Length));
     EndProgram();

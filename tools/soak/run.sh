@@ -6,7 +6,8 @@
 #   tools/soak/run.sh PRESET change COUNT [rough]     level changes, while sectors are read and pads come and go
 #   tools/soak/run.sh PRESET friends SECONDS [rough]  two players play the whole game at random. It also fails when they
 #                                                     are stuck, and then says what they did last. With SEED=number it
-#                                                     goes by frames, and can be repeated
+#                                                     goes by frames, and can be repeated; with RATE=number there are so
+#                                                     many a second, and not 30
 #
 # PRESET is release, sanitize or threads. With `rough` the window is resized, minimised and left all the while, and the
 # sound server ends and comes back. Needs the packages xvfb, openbox, xdotool, wmctrl, x11-utils and pulseaudio.
@@ -77,7 +78,7 @@ be_rough() {
 openbox &>/dev/null &
 start_sound
 until wmctrl -m &>/dev/null && pactl info &>/dev/null; do sleep 0.2; done
-"build/$preset/soak" "$PWD/build/data" "$run" "$length" ${SEED:-} &
+"build/$preset/soak" "$PWD/build/data" "$run" "$length" ${SEED:-} ${SEED:+${RATE:-}} &
 game=$!
 [ -z "$rough" ] || be_rough
 wait $game || {
