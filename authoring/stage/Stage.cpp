@@ -1,5 +1,7 @@
 #include "authoring/stage/Stage.h"
 
+#include "authoring/stage/Mechanisms.h"
+
 #include "authoring/stage/Lamplight.h"
 #include "authoring/stage/Sky.h"
 #include "authoring/stage/Solids.h"
@@ -223,4 +225,5 @@ void Stage::Build()
     AddSky(m_rLevel, m_Setting.m_Hour, m_bFine ? 8 : 1);
     AddCollision(m_rLevel, m_Land, m_Ground, m_aSolids);
     AddWalkways(m_rLevel, m_Land, m_aSolids);
+    AddDoorways(*this);
 }

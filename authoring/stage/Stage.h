@@ -25,9 +25,17 @@ struct Setting
     std::function<u32(const CKVector3&)> m_FindSector = nullptr; // each point belongs to one of them
 };
 
+class CKHkDoor;
+
 class Stage
 {
 public:
+    struct Doorway
+    {
+        CKHkDoor* m_pDoor = nullptr;
+        CKVector3 m_vMiddle; // of the room around it
+    };
+
     Stage(SampleLevel& a_rLevel, World::Detail a_eDetail, Setting a_Setting);
 
     // The place is dropped onto the land first. Answers where it came to lie.
@@ -55,6 +63,7 @@ public:
     std::vector<CKVector3> m_avChimneys; // of all that has been put
     std::vector<CKSphere> m_aLamps;      // the same
     std::vector<CKVector3> m_avPerches;
+    std::vector<Doorway> m_aDoorways;
     bool m_bHasEvening = false; // then the lamps light what is near them
 
 private:

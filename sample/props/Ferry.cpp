@@ -1,15 +1,14 @@
 #include "sample/props/Ferry.h"
 
-#include "authoring/Curves.h"
 #include "authoring/Scripts.h"
+#include "authoring/stage/Mechanisms.h"
 #include "authoring/stage/Solids.h"
 #include "engine/CKMessages.h"
 #include "events/CKDetectedMovable.h"
 #include "events/CKSrvDetect.h"
-#include "render/CKSpline4.h"
+#include "mechanisms/CKHkPlatform.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Ledges.h"
-#include "showcase/CKHkShowCurveRider.h"
 #include "showcase/CKHkShowMover.h"
 #include "world/CDynamicGround.h"
 #include "world/CKMeshKluster.h"
@@ -109,23 +108,17 @@ CCollisionMeshBase* FerryMaker::AddWallOnBoard(const CKVector3& a_vOut)
 
 void FerryMaker::AddBoard()
 {
-    constexpr f32 k_fSpeed = 0.9f, k_fHalt = 2.2f;
-    Model board = MakeBoard();
-    const Model::Solid ground = board.m_aSolids.front();
-    const CKVector3 vFrom = m_Place.ToWorld(m_vFrom), vTo = m_Place.ToWorld(m_vTo);
-    m_pBoard = m_rStage.AddMovable(std::move(board), *m_rLevel.m_pSceneRoot, {vFrom, m_Place.m_fHeading});
-    AddMovingPlatform(m_rLevel, *m_pBoard, ground);
+    constexpr f32 k_fSpeed = 0.9f, k_fHalt = 2.2f, k_fRamp = 0.3f;
+    const CKVector3 vFrom = m_Place.ToWorld(m_vFrom);
+    CKHkPlatform& rFerry =
+        AddPlatform(m_rStage, {vFrom, m_Place.m_fHeading}, MakeBoard(), m_Place.ToWorld(m_vTo) - vFrom);
+    m_pBoard = rFerry.m_pNode;
     for (const f32 side : {-1.0f, 1.0f})
-        AddWallOnBoard(m_vSide * side);
-
-    auto* pRider = m_rLevel.AddActor<CKHkShowCurveRider>();
-    auto* pWay = m_rLevel.New<CKSpline4>();
-    MakeCurve(*pWay, std::array{vFrom, MixVector3(vFrom, vTo, 1.0f / 3.0f), MixVector3(vFrom, vTo, 2.0f / 3.0f), vTo});
-    pRider->m_pNode = m_pBoard;
-    pRider->m_pCurve = pWay;
-    pRider->m_fSpeed = k_fSpeed;
-    pRider->m_bShuttles = true;
-    pRider->m_fHalt = k_fHalt;
+        rFerry.m_apMeshes.push_back(AddWallOnBoard(m_vSide * side));
+    rFerry.SetModes(CKHkPlatform::Mode::BackAndForth, CKHkPlatform::Mode::BackAndForth);
+    rFerry.m_fForwardSpeed = rFerry.m_fBackwardSpeed = k_fSpeed;
+    rFerry.m_fAccelDistance = rFerry.m_fBrakeDistance = k_fRamp;
+    rFerry.m_fEndPause = k_fHalt;
 }
 
 // Across the way, from one side to the other.

@@ -1,7 +1,6 @@
 #pragma once
 
-// Moves its node along a curve, facing the way it goes, and begins again at the end. Or it goes there and back
-// like a pendulum, without turning round, and may halt at either end.
+// Moves its node along a curve, facing the way it goes, and begins again at the end.
 
 #include "engine/CKHkBase.h"
 
@@ -17,11 +16,9 @@ public:
 
     CKSplineBase* m_pCurve = nullptr;
     f32 m_fSpeed = 0.0f;
-    bool m_bShuttles = false;
-    f32 m_fHalt = 0.0f; // seconds, when it shuttles
 
 private:
     void MoveTo(f32 a_fDistance);
 
-    f32 m_fDistance = 0.0f; // with what it would have gone while it halts
+    f32 m_fDistance = 0.0f;
 };

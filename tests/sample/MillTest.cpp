@@ -2,9 +2,9 @@
 
 #include "sample/levels/valleys/Mill.h"
 #include "engine/CKLoadingManager.h"
+#include "mechanisms/CKHkPlatform.h"
 #include "render/CNode.h"
 #include "sample/levels/valleys/Valleys.h"
-#include "showcase/CKHkShowCurveRider.h"
 #include "showcase/CKHkShowHay.h"
 #include "showcase/CKHkShowTreasure.h"
 #include "tests/sample/Climber.h"
@@ -94,7 +94,7 @@ TEST_F(MillClimb, LeadsToTheHead)
         return static_cast<T&>(
             *Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level).front());
     };
-    CNode& rFerry = *getObject(static_cast<CKHkShowCurveRider*>(nullptr)).m_pNode;
+    CNode& rFerry = *getObject(static_cast<CKHkPlatform*>(nullptr)).m_pNode;
     WalkTo(4.9f, 0.0f);
     WalkTo(3.9f, -3.7f);
     const auto wait = [&](f32 a_fX)

@@ -1,13 +1,13 @@
 #include "sample/props/PlateGate.h"
 
-#include "authoring/Scripts.h"
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameModule.h"
 #include "engine/CKGameStructureBase.h"
-#include "events/CKDetectedMovable.h"
-#include "events/CKSrvDetect.h"
+#include "hero/CKGrpHeroBase.h"
+#include "hero/CKHeroAccess.h"
+#include "mechanisms/CKHkDoor.h"
 #include "render/CNode.h"
-#include "showcase/CKHkShowMover.h"
+#include "sample/levels/Workshop.h"
 #include "tests/fuzz/HostileWorld.h"
 #include "tests/support/SaveSlots.h"
 #include "world/CCollisionMeshBase.h"
@@ -21,37 +21,38 @@ protected:
 
     PlateGateTest()
     {
-        Scripts(m_rFirst).Follow(*AddNode());
-        Stage stage(m_rFirst, World::Detail::Sketch, {Land([](const CKVector3&) { return Land::Knot(); })});
+        Workshop shop(*m_World, m_rFirst, {Land([](const CKVector3&) { return Land::Knot{0.5f, 1000.0f, 100.0f}; })});
+        shop.AddHeroes({{0, 0, -20}});
         const Place aPlates[] = {{{0, 0, 0}}, {{0, 0, 4}}, {{0, 0, 8}}};
-        PlateGate gate = AddPlateGate(*m_World, stage, "gate", {{0, 0, 12}}, 4.0f, aPlates, k_fSeconds);
-        gate.MoveLeaves(gate.m_Opens);
+        PlateGate gate = AddPlateGate(*m_World, shop.m_Stage, "gate", {{{0, 0, 12}}}, aPlates, k_fSeconds);
+        gate.m_Opens.Send(*gate.m_pDoor, CKHkDoor::k_MsgOpen);
+        shop.Finish();
         Start();
         Press({-20});
     }
 
-    // Goes to these places along z, and stays a moment at each.
+    // Goes to these places along z, and stays a moment at each. His friends don't come along.
     void Press(std::initializer_list<f32> a_afPlaces)
     {
+        const CKGrpHeroBase& rHeroes = *CKGrpHeroBase::Get();
         for (const f32 z : a_afPlaces)
         {
-            CSGMovable* pWalker = Pages().m_pSrvDetect->m_apFollowed[0]->m_aEntries[0].m_pNode;
-            static_cast<CNode*>(pWalker)->SetPosition({0, pWalker->GetWorldPosition().y, z});
-            Run(4);
+            for (const u32 i : {1u, 2u})
+                rHeroes.GetHero(i)->SetFollowerHold(true);
+            CKHeroAccess& rHero = *rHeroes.GetHero(0);
+            rHero.PlaceAt({0, rHero.GetPosition().y, z}, {0, 0, 1});
+            Run(8);
         }
     }
     void Wait(f32 a_fSeconds) { Run(u32(a_fSeconds * 32.0f)); }
-    static CKHkShowMover& GetLeaf() // the one that knows the barrier
-    {
-        u32 i = 0;
-        while (!Get<CKHkShowMover>(i)->m_pBarrier)
-            ++i;
-        return *Get<CKHkShowMover>(i);
-    }
     bool IsOpen()
     {
         const bool bDone = Game().m_pGameStructure->m_Levels[0]->m_Modules[0]->IsDone();
-        EXPECT_EQ(bDone, (GetLeaf().m_pBarrier->m_ui16Flags & CCollisionMeshBase::k_Enabled) == 0);
+        Wait(1.2f);
+        const auto& rDoor =
+            static_cast<CKHkDoor&>(*Loader().GetObjectsOfFile(CKHkDoor::k_FullClassId, CKLevelFile::Level)[0]);
+        EXPECT_EQ(bDone, (rDoor.m_pMesh->m_ui16Flags & CCollisionMeshBase::k_Enabled) == 0);
+        EXPECT_NEAR(rDoor.m_pNode->GetPosition().x, bDone ? 1.0f : 0.0f, 0.01f);
         return bDone;
     }
 };
@@ -64,8 +65,6 @@ TEST_F(PlateGateTest, OpensForGood)
     EXPECT_FALSE(IsOpen());
     Press({0, 8}); // a plate counts once
     EXPECT_TRUE(IsOpen());
-    Wait(1.0f);
-    const CKMatrix open = GetLeaf().m_pNode->m_Frame.m_Modelling;
 
     Game().RestartAtSector(0);
     Run();
@@ -74,7 +73,6 @@ TEST_F(PlateGateTest, OpensForGood)
     Game().RequestLevel(1);
     Run();
     EXPECT_TRUE(IsOpen());
-    EXPECT_LT(DistanceVector3(GetLeaf().m_pNode->m_Frame.m_Modelling.at, open.at), 0.01f);
 }
 
 TEST_F(PlateGateTest, IsAsItWasSaved)

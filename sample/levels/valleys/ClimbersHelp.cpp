@@ -8,13 +8,13 @@
 #include "events/CKSrvDetect.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
+#include "mechanisms/CKHkPlatform.h"
 #include "render/CNode.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/PlateGate.h"
-#include "showcase/CKHkShowMover.h"
 #include "world/CKMarkerBeacon.h"
 
 namespace
@@ -62,11 +62,11 @@ void ClimbersHelp::AddStraw()
 {
     constexpr f32 k_fHalfWay = 1.95f;
     constexpr CKVector3 k_vSize = {2.0f, 1.25f, 2.7f};
-    CKHkShowMover* pStraw = AddRisingBlock(m_rShop.m_Stage, m_rShop.m_Stage.m_Land.Drop(m_Mill.At(9.0f, -0.3f, 180.0f)),
-                                           k_vSize, {k_Straw, k_Straw});
+    CKHkPlatform& rStraw = AddRisingBlock(m_rShop.m_Stage, m_rShop.m_Stage.m_Land.Drop(m_Mill.At(9.0f, -0.3f, 180.0f)),
+                                          k_vSize, {k_Straw, k_Straw});
     m_Scripts.AddTrigger(m_Scripts.AddDomain())
         .When(m_Scripts.AddZone(GetShaft(k_fHalfWay)).m_EnteredEvents)
-        .Send(*pStraw, k_MsgSwitchOn);
+        .Send(rStraw, CKHkPlatform::k_MsgToEnd);
 }
 
 // It sees nobody else, and him only while a player drives him.

@@ -5,6 +5,7 @@
 #include "authoring/Sprites.h"
 #include "camera/CKCameraPath.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "mechanisms/CKHkDoor.h"
 #include "render/CKSpline4.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/ActedScene.h"
@@ -19,7 +20,6 @@
 #include "script/cinematics/CKSekensorCinematicBloc.h"
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "script/cinematics/CKTeleportCinematicBloc.h"
-#include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowTalker.h"
 
 namespace
@@ -60,7 +60,7 @@ CKCinematicSceneData& GateScene::AddKeeper()
     look.m_Tunic = {146, 58, 48, 255};
     look.m_Trim = {238, 200, 104, 255};
     look.m_eHead = figure::Head::Cap;
-    const Place post = Drop(Lane::k_fLength - 2.6f, 1.5f).At(0, 0, 180);
+    const Place post = Drop(Lane::k_fLength - 3.0f, 1.5f).At(0, 0, 180);
     CAnimatedNode* pFigure = m_rShop.m_Figures.Add(m_rShop.m_Stage.GetSectorRoot(k_Village), post.m_vPoint, look);
     pFigure->SetRotation(k_vUpwards, post.m_fHeading);
     m_rShop.AddTalker(*pFigure, k_Dunstan)->m_aAdvice = {
@@ -156,7 +156,7 @@ CKCinematicScene& GateScene::Make()
     auto& rGate = AddView(AddCamera(Drop(0.2f, 1.4f), 2.7f, Drop(Lane::k_fLength, 0.0f), 1.4f), 0.0f);
     rGate.m_ui32Flags |= CKManageCameraCinematicBloc::k_EndsWithTime;
     rGate.m_fDuration = 2.2f;
-    CKCinematicSceneData& rLeaf = m_Scene.AddActor(*m_rGate.m_apLeaves.front());
+    CKCinematicSceneData& rLeaf = m_Scene.AddActor(*m_rGate.m_pDoor);
     rLeaf.m_ui8Flags = 0; // it has to move
     auto& rCreak = m_Scene.Add<CKPlaySoundCinematicBloc>(&rLeaf);
     rCreak.m_i32Sound = 0;
@@ -168,8 +168,7 @@ CKCinematicScene& GateScene::Make()
     // However it ends, the gate is open.
     Scripts scripts(m_rLevel);
     ScriptTrigger open = scripts.AddTrigger(scripts.AddDomain());
-    open.When(rOpens.m_Events).When(m_Scene.m_rScene.m_EndEvents);
-    m_rGate.MoveLeaves(open);
+    open.When(rOpens.m_Events).When(m_Scene.m_rScene.m_EndEvents).Send(*m_rGate.m_pDoor, CKHkDoor::k_MsgOpen);
 
     m_Scene.SlideBars(0.4f);
     CKCinematicScene& rScene = m_Scene.m_rScene;
@@ -180,11 +179,11 @@ CKCinematicScene& GateScene::Make()
 
 void AddLaneGate(Workshop& a_rShop)
 {
-    constexpr f32 k_fSeconds = 25.0f;
+    constexpr f32 k_fSeconds = 25.0f, k_fBehindPiers = 1.65f;
     const Lane lane;
     const Place aPlates[] = {lane.At(-3.0f), lane.At(1.5f), lane.At(6.0f)};
-    PlateGate gate = AddPlateGate(a_rShop.m_rWorld, a_rShop.m_Stage, "lane gate", lane.At(Lane::k_fLength).At(0, -1.0f),
-                                  2.0f * Lane::k_fHalfWidth, aPlates, k_fSeconds);
+    const Gateway gateway = {lane.At(Lane::k_fLength).At(0, -1.0f), 2.0f * Lane::k_fHalfWidth, k_fBehindPiers, 1.0f};
+    PlateGate gate = AddPlateGate(a_rShop.m_rWorld, a_rShop.m_Stage, "lane gate", gateway, aPlates, k_fSeconds);
     gate.Answer(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds));
     gate.m_Opens.Send(*a_rShop.m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
         .Send(GateScene(a_rShop, gate).Make(), CKCinematicScene::k_MessageStart);

@@ -3,6 +3,7 @@
 #include "authoring/Scripts.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKQ4HeroTwisterCpnt.h"
+#include "mechanisms/CKHkDoor.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Story.h"
@@ -18,7 +19,6 @@
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "script/cinematics/CKTeleportCinematicBloc.h"
 #include "showcase/CKHkShowHay.h"
-#include "showcase/CKHkShowMover.h"
 
 namespace
 {
@@ -82,7 +82,7 @@ CKCinematicScene& MillScene::MakeOpening(const PlateGate& a_rGate)
     auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
     auto& rPause = AddPause(0.5f);
     auto& rWords = AddWords(AddGranaryWords(m_rLevel.m_Speech));
-    CKCinematicSceneData& rLeaf = m_Scene.AddActor(*a_rGate.m_apLeaves.front());
+    CKCinematicSceneData& rLeaf = m_Scene.AddActor(*a_rGate.m_pDoor);
     rLeaf.m_ui8Flags = 0; // it has to move
     auto& rCreak = m_Scene.Add<CKPlaySoundCinematicBloc>(&rLeaf);
     rCreak.m_i32Sound = 0;
@@ -106,8 +106,7 @@ CKCinematicScene& MillScene::MakeOpening(const PlateGate& a_rGate)
 
     Scripts scripts(m_rLevel);
     ScriptTrigger open = scripts.AddTrigger(scripts.AddDomain());
-    open.When(rOpens.m_Events).When(m_Scene.m_rScene.m_EndEvents);
-    a_rGate.MoveLeaves(open);
+    open.When(rOpens.m_Events).When(m_Scene.m_rScene.m_EndEvents).Send(*a_rGate.m_pDoor, CKHkDoor::k_MsgOpen);
     return Finish();
 }
 

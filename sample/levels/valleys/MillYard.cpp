@@ -16,7 +16,6 @@
 #include "sample/props/Layout.h"
 #include "sample/props/PlateGate.h"
 #include "showcase/CKHkShowHay.h"
-#include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowPotion.h"
 
 namespace
@@ -123,14 +122,9 @@ void AddGranaryGate(Workshop& a_rShop)
     Stage& rStage = a_rShop.m_Stage;
     const Place yard = GetMillYard();
     const Place aPlates[] = {yard.At(-0.5f, 5.4f), yard.At(5.6f, 1.0f), yard.At(0.5f, -5.4f)};
-    PlateGate gate = AddPlateGate(a_rShop.m_rWorld, rStage, "hammer head granary", GetGranaryGate(),
-                                  k_fGranaryGateWidth, aPlates, k_fSeconds);
+    const Gateway gateway = {GetGranaryGate(), k_fGranaryGateWidth, 0.5f * k_fGranaryGateWidth}; // into the walls
+    PlateGate gate = AddPlateGate(a_rShop.m_rWorld, rStage, "hammer head granary", gateway, aPlates, k_fSeconds);
     gate.Answer(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds));
-    for (CKHkShowMover* pLeaf : gate.m_apLeaves) // into the walls, where it hides nobody
-    {
-        pLeaf->m_fTurn = 0.0f;
-        pLeaf->m_vWay = {-0.5f * k_fGranaryGateWidth, 0, 0};
-    }
 
     CKExplosionFxData* pBlow = AddBlow(a_rShop.m_rLevel, a_rShop.m_Sounds, {240, 204, 100, 255});
     std::vector<Place> aHeaps(std::begin(aPlates), std::end(aPlates));

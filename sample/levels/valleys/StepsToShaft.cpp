@@ -2,6 +2,7 @@
 
 #include "authoring/PathMap.h"
 #include "fx/effects/CKExplosionFx.h"
+#include "mechanisms/CKHkPlatform.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/valleys/Talk.h"
@@ -10,7 +11,6 @@
 #include "sample/props/PlateGate.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
 #include "script/cinematics/CKSekensorCinematicBloc.h"
-#include "showcase/CKHkShowMover.h"
 
 namespace
 {
@@ -47,7 +47,7 @@ void StepsMaker::Add()
     CKExplosionFxData& rDust = *AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
     for (u32 i = 0; i < aSteps.size(); ++i)
         steps.m_aPressed[i]
-            .Send(rDust, CKExplosionFxData::k_MsgPlayAtObject, steps.m_apLeaves[i])
+            .Send(rDust, CKExplosionFxData::k_MsgPlayAtObject, steps.m_apSteps[i])
             .Send(*AddStepNews(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
     steps.m_Opens.Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
         .Send(MakeScene(), CKCinematicScene::k_MessageStart);
