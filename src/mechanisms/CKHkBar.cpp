@@ -127,6 +127,7 @@ i32 CKHkBar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload
         m_fPullProgress = 0.0f;
         StopListSound(m_pSounds, k_RopeSound);
         SetSelling(false);
+        m_fGrabPause = 1.0f; // or whoever falls past it takes hold again
         return k_Handled;
     case k_MsgCameraReleased:
         LeaveCamera();
