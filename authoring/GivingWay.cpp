@@ -160,7 +160,8 @@ CKHkCrumblyZone& AddCrumblingZone(Stage& a_rStage, const Place& a_rPlace, const 
     }
     constexpr u32 k_ui32JossAndOrla = 3;
     rZone.m_ui16HitPoints = rZone.m_ui16PressCost = std::max<u16>(a_rDraft.m_ui16Blows, 1);
-    rZone.m_ui32PressHeroesStart = rZone.m_ui32TouchHeroesStart = k_ui32JossAndOrla;
+    if (!rZone.m_aTargetVolumes.empty())
+        rZone.m_ui32PressHeroesStart = rZone.m_ui32TouchHeroesStart = k_ui32JossAndOrla;
     return rZone;
 }
 

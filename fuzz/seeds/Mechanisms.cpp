@@ -6,13 +6,24 @@
 #include "fuzz/SeedLevel.h"
 #include "fx/effects/CKParticlesEffectFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "input/CKVibrationData.h"
+#include "mechanisms/CKCrumblyZoneCpnt.h"
+#include "mechanisms/CKGrpMecaBase.h"
+#include "mechanisms/CKHkBar.h"
+#include "mechanisms/CKHkButterflyBridge.h"
+#include "mechanisms/CKHkCrumblyZoneAnimated.h"
 #include "mechanisms/CKHkDoor.h"
+#include "mechanisms/CKHkFoldawayBridge.h"
+#include "mechanisms/CKHkLedge.h"
+#include "mechanisms/CKHkMoss.h"
 #include "mechanisms/CKHkPlatform.h"
 #include "mechanisms/CKHkPressionStone.h"
 #include "mechanisms/CKHkPressionStoneGroup.h"
 #include "render/CAnimatedNode.h"
+#include "render/CKOBB.h"
 #include "render/CKSpline4.h"
 #include "render/CSGHotSpot.h"
+#include "render/curves/CKQuakeCpntUpdater.h"
 #include "world/CDynamicGround.h"
 #include "world/CKMeshKluster.h"
 
@@ -26,6 +37,10 @@ public:
     void AddDoor();
     void AddPlatform();
     void AddPlates();
+    void AddCrumblingZones();
+    void AddLedgeAndMoss();
+    void AddBridges();
+    void AddRope();
 
 private:
     CDynamicGround* AddTop(CNode& a_rNode)
@@ -43,6 +58,10 @@ const SeedScene s_aScenes[] = {
     {"door", &MecaSeeds::AddDoor},
     {"platform", &MecaSeeds::AddPlatform},
     {"plates", &MecaSeeds::AddPlates},
+    {"crumbling zones", &MecaSeeds::AddCrumblingZones},
+    {"ledge and moss", &MecaSeeds::AddLedgeAndMoss},
+    {"bridges", &MecaSeeds::AddBridges},
+    {"rope", &MecaSeeds::AddRope},
 };
 
 void MecaSeeds::AddDoor()
@@ -101,5 +120,106 @@ void MecaSeeds::AddPlates()
                               CKHkPressionStone::k_HandsControlOver;
         rGroup.m_apStones.push_back(&rStone);
     }
+}
+
+void MecaSeeds::AddCrumblingZones()
+{
+    using Zone = CKHkCrumblyZone;
+    AddHero(*AddNode());
+    PathMap(m_rLevel).AddArea({-4, 0, 2}, {4, 3, 10});
+    auto& rPool = *Add<CKCrumblyZoneCpnt>();
+    rPool.m_pEntries = {{AddNode<CParticlesNodeFx>()}};
+    m_rLevel.m_pMecas->m_apCpnts.push_back(&rPool);
+    Zone* const apZones[] = {m_rLevel.AddMeca<Zone>(), m_rLevel.AddMeca<CKHkCrumblyZoneAnimated>()};
+    for (Zone* pZone : apZones)
+    {
+        pZone->m_pNode = AddNode();
+        pZone->m_pIntactNode = AddNode();
+        pZone->m_pCrumbledNode = AddNode();
+        pZone->m_pIntactMesh = AddTop(*pZone->m_pIntactNode);
+        pZone->m_lCrumbledMeshes = {AddTop(*pZone->m_pCrumbledNode)};
+        pZone->m_pQuake = Add<CKQuakeCpntUpdater>();
+        pZone->m_pDustPool = &rPool;
+        pZone->m_ppLinkedZones = {apZones[0], apZones[1]};
+        pZone->m_aTargetVolumes.resize(1);
+        pZone->m_aTargetVolumes[0].m_pVolume = AddNode<CKOBB>();
+        pZone->m_aHotSpotLaunches = {{0, Add<CSGHotSpot>()}};
+        pZone->m_ui32Options = Zone::k_ShakesWhileStoodOn | Zone::k_BlocksPaths | Zone::k_LinksRearm |
+                               Zone::k_LinksShake | Zone::k_ShakeShines;
+        pZone->m_ui32Flags |= Zone::k_PooledDust << Zone::k_ui32CrumbleDustShift | 1 << Zone::k_ui32DebrisShift;
+    }
+    Scripts scripts(m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(apZones[0]->m_evShaken).Send(*apZones[0], Zone::k_MsgCrumble);
+    scripts.AddTrigger(scripts.AddDomain()).When(apZones[0]->m_evCrumbled).Send(*apZones[1], Zone::k_MsgRearm);
+}
+
+void MecaSeeds::AddLedgeAndMoss()
+{
+    AddHero(*AddNode());
+    PathMap(m_rLevel).AddArea({-4, 0, 2}, {4, 3, 10});
+    auto& rLedge = *m_rLevel.AddMeca<CKHkLedge>();
+    rLedge.m_pNode = AddNode();
+    rLedge.m_pVisual = AddNode(rLedge.m_pNode);
+    rLedge.m_pMesh = AddTop(*rLedge.m_pNode);
+    rLedge.m_pVibration = Add<CKVibrationData>();
+    rLedge.m_pShakeFxData = Add<CKParticlesEffectFxData>();
+    rLedge.m_fShakeTime = rLedge.m_fReturnDelay = 0.05f;
+    rLedge.m_ui32Flags |= CKHkLedge::k_FeetCount;
+    auto& rMoss = *m_rLevel.AddMeca<CKHkQ4Moss>();
+    rMoss.m_pNode = AddNode();
+    rMoss.m_pVolume = AddNode<CKOBB>();
+    rMoss.m_pWalkMesh = AddTop(*rMoss.m_pNode);
+    rMoss.m_pTouchFx = rMoss.m_pAmbientFx = AddNode<CParticlesNodeFx>();
+    rMoss.m_fBlockHalfRight = rMoss.m_fBlockHalfAt = 1.0f;
+}
+
+void MecaSeeds::AddBridges()
+{
+    AddHero(*AddNode());
+    PathMap(m_rLevel).AddArea({-4, 0, 2}, {4, 3, 10});
+    for (CKHkBridgeBase* pBridge : {static_cast<CKHkBridgeBase*>(m_rLevel.AddMeca<CKHkButterflyBridge>()),
+                                    static_cast<CKHkBridgeBase*>(m_rLevel.AddMeca<CKHkFoldawayBridge>())})
+    {
+        pBridge->m_pNode = AddNode();
+        for (u32 i = 0; i < 2; ++i)
+        {
+            CNode* pNode = AddNode(pBridge->m_pNode);
+            pBridge->m_aSegments.push_back({AddTop(*pNode), pNode});
+            pBridge->m_aParts.push_back({AddTop(*pNode), AddNode(pNode)});
+        }
+        pBridge->m_fSlideSpeed = pBridge->m_fSlideAcceleration = 100.0f;
+        pBridge->m_bNotifyHeroes = true;
+        pBridge->m_apPathLinks[1] = m_rLevel.GetService<CKSrvPathFinding>()->m_apNodes[0];
+        Scripts scripts(m_rLevel);
+        CKTriggerDomain& rDomain = scripts.AddDomain();
+        scripts.AddTrigger(rDomain).Send(*pBridge, CKHkBridgeBase::k_MsgExtend);
+        scripts.AddTrigger(rDomain).When(pBridge->m_evExtended).Send(*pBridge, CKHkBridgeBase::k_MsgRetract);
+    }
+}
+
+void MecaSeeds::AddRope()
+{
+    AddHero(*AddNode());
+    PathMap(m_rLevel).AddArea({-4, 0, 2}, {4, 3, 10});
+    auto& rBar = *m_rLevel.AddMeca<CKHkBar>();
+    rBar.m_pNode = AddNode();
+    rBar.m_pFrameNode = AddNode();
+    rBar.m_pRopeNode = AddNode();
+    rBar.m_pHandleNode = AddNode();
+    rBar.m_pAnchor = Add<CSGHotSpot>();
+    rBar.m_pAnchor->m_pOwner = rBar.m_pFrameNode;
+    rBar.m_ppHeroAnimSets.resize(1);
+    rBar.m_ppHoldSpots = {Add<CSGHotSpot>()};
+    rBar.m_ppHoldSpots[0]->m_pOwner = rBar.m_pHandleNode;
+    rBar.m_pui8Priorities = {1};
+    rBar.m_ppSekensLaunchers.resize(1);
+    rBar.m_pGrabVolume = AddNode<CKOBB>();
+    rBar.m_pGrabVolume->m_fRadius = 5.0f;
+    rBar.m_fRestAreaRadius = rBar.m_fSwingAreaRadius = 1.0f;
+    rBar.m_ui32UnitCount = 2;
+    Scripts scripts(m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rBar.m_aEvents[CKHkBar::k_GrabbedEvent])
+        .Send(rBar, CKHkBar::k_MsgFinish);
 }
 } // namespace

@@ -1,14 +1,9 @@
 #include "sample/props/Hay.h"
 
-#include "authoring/Effects.h"
-#include "authoring/Sprites.h"
-#include "fx/nodes/CParticlesNodeFx.h"
-#include "render/CKAACylinder.h"
-#include "render/CNode.h"
-#include "render/CSGRootNode.h"
+#include "authoring/GivingWay.h"
+#include "mechanisms/CKHkCrumblyZone.h"
 #include "sample/props/Palette.h"
-#include "showcase/CKHkShowHay.h"
-#include "world/CKVolumeMask.h"
+#include "world/CCollisionMeshBase.h"
 
 namespace
 {
@@ -34,43 +29,17 @@ Model MakeHeap(f32 a_fTurn)
     turned.Add(fork, Place{{}, a_fTurn});
     return turned;
 }
-
-std::unique_ptr<gfx::Emitter> MakeStalks()
-{
-    auto pStalks = std::make_unique<gfx::Emitter>(70);
-    pStalks->m_i32PerEmission = 4;
-    pStalks->m_fEmissionGap = 0.03f;
-    pStalks->m_vBox = {1.6f, 1.0f, 1.6f};
-    pStalks->m_fLife = 1.1f;
-    pStalks->m_fLifeVariation = 0.4f;
-    pStalks->m_fSpeed = 3.6f;
-    pStalks->m_fSpeedVariation = 1.5f;
-    pStalks->m_vDirectionVariation = {1.0f, 0.2f, 1.0f};
-    pStalks->m_StartColour = {0.95f, 0.78f, 0.36f, 1.0f};
-    pStalks->m_EndColour = {0.95f, 0.78f, 0.36f, 0.0f};
-    pStalks->m_Sizes = {{0.07f, 0.3f}, {0.03f, 0.1f}, {0.05f, 0.2f}, {}};
-    return pStalks;
-}
 } // namespace
 
-CKHkShowHay& AddHayHeap(Stage& a_rStage, const Place& a_rPlace, CKExplosionFxData* a_pBlowFx)
+CKHkCrumblyZone& AddHayHeap(Stage& a_rStage, const Place& a_rPlace, CKExplosionFxData* a_pBurstFx,
+                            CKSoundList* a_pSounds)
 {
-    SampleLevel& rLevel = a_rStage.m_rLevel;
-    const Place foot = a_rStage.m_Land.Drop(a_rPlace);
-    CSGBranch& rRoot = a_rStage.GetRoot(foot.ToWorld({0, k_fHeight, 0}));
-    auto& rHay = *rLevel.AddActor<CKHkShowHay>();
-    rHay.m_pNode = a_rStage.AddMovable(MakeHeap(a_rPlace.m_fHeading), rRoot, foot);
-    rHay.m_pBlowFx = a_pBlowFx;
-    rHay.m_pStalks = AddParticlesNode(rLevel, rRoot, foot.ToWorld({0, 0.5f, 0}), MakeStalks(),
-                                      rLevel.AddTexture("drop", PaintDrop()));
-
-    auto& rBody = *rLevel.New<CKAACylinder>();
-    rBody.m_fRadius = rBody.m_fCylinderRadius = k_fHayHeapRadius;
-    rBody.m_fHalfHeight = 0.5f * k_fHeight;
-    rBody.SetPosition({0, 0.5f * k_fHeight, 0});
-    rBody.m_ui8VolumeKind = VolumeKind::k_Thing;
-    rBody.m_pOwner = &rHay;
-    rHay.m_pNode->AddChild(rBody);
-    rHay.m_pBody = &rBody;
+    Model heap = MakeHeap(a_rPlace.m_fHeading);
+    heap.AddSolidPost({}, k_fHayHeapRadius, k_fHeight);
+    CKHkCrumblyZone& rHay =
+        AddCrumblingZone(a_rStage, a_rStage.m_Land.Drop(Place{a_rPlace.m_vPoint}),
+                         {.m_Whole = std::move(heap), .m_Dust = {0.95f, 0.8f, 0.42f}, .m_pSounds = a_pSounds});
+    rHay.m_pIntactMesh->m_ui16Flags |= CCollisionMeshBase::k_Slender; // one looks over it
+    rHay.m_pCrumbleFxData = a_pBurstFx;
     return rHay;
 }

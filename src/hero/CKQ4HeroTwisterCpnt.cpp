@@ -20,6 +20,8 @@
 #include "input/CKVibrationData.h"
 #include "levelobjects/CKGrpLevelManager.h"
 #include "levelobjects/CKHkWeatherCenter.h"
+#include "mechanisms/CKGrpMecaBase.h"
+#include "mechanisms/CKHkCrumblyZone.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CGeometry.h"
 #include "render/CMaterial.h"
@@ -294,6 +296,20 @@ static void ScrollTexture(const CNode& a_rNode, const CKVector2& a_vStep)
                                         std::fmod(pTransform->position.y + a_vStep.y, 1.0f), 0.0f});
 }
 
+// Whatever heroes could wear down there, such as hay.
+void CKQ4HeroTwisterCpnt::CarryOff(const CKVector3& a_vPosition) const
+{
+    constexpr f32 k_fReach = 3.2f;
+    const CKGrpMecaBase* pMecas = Pages().m_pGameManager->m_pMecaGroup;
+    if (!pMecas)
+        return;
+    for (CKHkMecaBase* pMeca : pMecas->m_apActiveMecas)
+        if (auto* pZone = CastTo<CKHkCrumblyZone>(pMeca);
+            pZone && pZone->m_pNode && pZone->m_ui32TouchHeroesStart != 0 &&
+            IsWithinDistanceXZ(pZone->m_pNode->GetWorldPosition(), a_vPosition, k_fReach))
+            SendMessage(*pZone, CKHkCrumblyZone::k_MsgCrumble);
+}
+
 // The funnel circles round the leader.
 void CKQ4HeroTwisterCpnt::Turn(const CKVector3& a_vPosition, f32 a_fTime)
 {
@@ -309,6 +325,7 @@ void CKQ4HeroTwisterCpnt::Turn(const CKVector3& a_vPosition, f32 a_fTime)
     m_pFunnelNode->SetModellingMatrix(place);
     SetMatrixPosition(place, a_vPosition);
     m_pBaseNode->SetModellingMatrix(place);
+    CarryOff(a_vPosition);
 
     const CKVector2 vScroll = (m_vMinScroll + (m_vMaxScroll - m_vMinScroll) * GetShare()) * a_fTime;
     ScrollTexture(*m_pFunnelNode, vScroll);

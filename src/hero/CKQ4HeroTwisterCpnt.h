@@ -121,6 +121,7 @@ private:
     CKVector3 Travel(const CKVector3& a_vInput, const CKVector3& a_vPosition, f32 a_fTime);
     void ChooseChased(const CKVector3& a_vPosition);
     void Turn(const CKVector3& a_vPosition, f32 a_fTime);
+    void CarryOff(const CKVector3& a_vPosition) const;
     void TiltRing(f32 a_fTime);
     void Catch(const CKVector3& a_vPosition);
     bool IsCaught(const CKHkQ4Enemy& a_rEnemy) const;

@@ -2,10 +2,10 @@
 
 #include "sample/levels/valleys/Mill.h"
 #include "engine/CKLoadingManager.h"
+#include "mechanisms/CKHkCrumblyZone.h"
 #include "mechanisms/CKHkPlatform.h"
 #include "render/CNode.h"
 #include "sample/levels/valleys/Valleys.h"
-#include "showcase/CKHkShowHay.h"
 #include "showcase/CKHkShowTreasure.h"
 #include "tests/sample/Climber.h"
 #include "tests/sample/LonePlace.h"
@@ -176,16 +176,16 @@ protected:
 // By somebody who has never heard of the whirlwind.
 TEST_F(MillYard, BlowsScatterTheHayToo)
 {
-    const auto& rapHay = Pages().m_pLoadingManager->GetObjectsOfFile(CKHkShowHay::k_FullClassId, CKLevelFile::Level);
+    const auto& rapHay = Pages().m_pLoadingManager->GetObjectsOfFile(CKHkCrumblyZone::k_FullClassId, CKLevelFile::Level);
     m_bDraws = true; // hands move with the picture
-    auto& rHay = static_cast<CKHkShowHay&>(*rapHay.front());
+    auto& rHay = static_cast<CKHkCrumblyZone&>(*rapHay.front());
     const CKVector3 vHeap = FlattenXZ(rHay.m_pNode->GetPosition());
     Begin(vHeap - Along(0, 1.7f), Along(0, 1));
-    for (u32 blow = 0; blow < 12 && rHay.IsThere(); ++blow)
+    for (u32 blow = 0; blow < 12 && rHay.IsWhole(); ++blow)
     {
         TapKey(Key::F);
         Go(Along(0, 1), 0.1f);
         Go({}, 0.5f);
     }
-    EXPECT_FALSE(rHay.IsThere());
+    EXPECT_FALSE(rHay.IsWhole());
 }

@@ -3,6 +3,7 @@
 #include "authoring/Scripts.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKQ4HeroTwisterCpnt.h"
+#include "mechanisms/CKHkCrumblyZone.h"
 #include "mechanisms/CKHkDoor.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/valleys/Mill.h"
@@ -18,7 +19,6 @@
 #include "script/cinematics/CKSekensorCinematicBloc.h"
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "script/cinematics/CKTeleportCinematicBloc.h"
-#include "showcase/CKHkShowHay.h"
 
 namespace
 {
@@ -114,7 +114,7 @@ CKCinematicScene& MillScene::MakeOpening(const PlateGate& a_rGate)
 class MillHints
 {
 public:
-    MillHints(Workshop& a_rShop, const PlateGate& a_rGate, std::span<CKHkShowHay* const> a_apHeaps)
+    MillHints(Workshop& a_rShop, const PlateGate& a_rGate, std::span<CKHkCrumblyZone* const> a_apHeaps)
         : m_rShop(a_rShop), m_rGate(a_rGate), m_apHeaps(a_apHeaps)
     {
     }
@@ -130,21 +130,21 @@ private:
     // While a heap still covers a plate, or when none does.
     void AnswerIfCovered(CKEventList& a_rEvents, CKSekens* a_pWords)
     {
-        for (CKHkShowHay* pHeap : m_apHeaps)
-            AddAnswer(m_rShut, a_rEvents, a_pWords).If(*pHeap, CKHkShowHay::k_ui32IsThere);
+        for (CKHkCrumblyZone* pHeap : m_apHeaps)
+            AddAnswer(m_rShut, a_rEvents, a_pWords).If(*pHeap, CKHkCrumblyZone::k_IsWhole);
     }
     void AnswerIfBare(CKEventList& a_rEvents, CKSekens* a_pWords)
     {
         ScriptTrigger trigger = AddAnswer(m_rShut, a_rEvents, a_pWords);
-        for (CKHkShowHay* pHeap : m_apHeaps)
-            trigger.If(*pHeap, CKHkShowHay::k_ui32IsThere, false);
+        for (CKHkCrumblyZone* pHeap : m_apHeaps)
+            trigger.If(*pHeap, CKHkCrumblyZone::k_IsWhole, false);
     }
 
     Workshop& m_rShop;
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
     Speech& m_rSpeech = m_rLevel.m_Speech;
     const PlateGate& m_rGate;
-    const std::span<CKHkShowHay* const> m_apHeaps;
+    const std::span<CKHkCrumblyZone* const> m_apHeaps;
     Scripts m_Scripts{m_rLevel};
     CKTriggerDomain& m_rShut = m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, *m_rGate.m_pTask);
 };
@@ -157,8 +157,8 @@ void MillHints::AddYard()
     AnswerIfCovered(rComes, AddFizzHint(m_rSpeech));
     CKSekens* pBare = AddBarePlatesHint(m_rSpeech);
     AnswerIfBare(rComes, pBare);
-    for (CKHkShowHay* pHeap : m_apHeaps)
-        AnswerIfBare(pHeap->m_GoneEvents, pBare);
+    for (CKHkCrumblyZone* pHeap : m_apHeaps)
+        AnswerIfBare(pHeap->m_evCrumbled, pBare);
     const auto* pHeroes = CastTo<CKGrpQ4Hero>(m_rLevel.m_pGameManager->m_pHeroGroup);
     if (pHeroes && pHeroes->m_pTwisterState)
         AnswerIfCovered(pHeroes->m_pTwisterState->m_StartEvents, AddWhirlHint(m_rSpeech));
@@ -175,8 +175,8 @@ void MillHints::AddPatience()
     CKDetectorEvent& rRoofs = m_Scripts.AddZone(GetMillRoofs(m_rShop.m_Stage.m_Land));
     ScriptTrigger again = m_Scripts.AddTrigger(rUntilFound);
     again.When(rHere.m_EnteredEvents).When(rRoofs.m_EnteredEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
-    for (CKHkShowHay* pHeap : m_apHeaps)
-        again.When(pHeap->m_GoneEvents);
+    for (CKHkCrumblyZone* pHeap : m_apHeaps)
+        again.When(pHeap->m_evCrumbled);
     m_Scripts.AddTrigger(rUntilFound).When(rHere.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
 
     AnswerIfCovered(rPatience.m_PeriodEvents, AddYardHint(m_rSpeech));
@@ -203,7 +203,7 @@ CKBox GetMillRoofs(const Land& a_rLand)
     return box;
 }
 
-void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate, std::span<CKHkShowHay* const> a_apHeaps)
+void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate, std::span<CKHkCrumblyZone* const> a_apHeaps)
 {
     constexpr f32 k_fJunction = 6.5f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
@@ -224,8 +224,8 @@ void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate, std::span<CKHkSh
         .Send(rScene, CKCinematicScene::k_MessageStart);
     ScriptTrigger knows = scripts.AddTrigger(rDomain);
     knows.When(rScene.m_EndEvents).Send(rArrival, CKGameModule::k_SetDone, true);
-    for (CKHkShowHay* pHeap : a_apHeaps) // whoever has begun already needs no telling
-        knows.When(pHeap->m_GoneEvents);
+    for (CKHkCrumblyZone* pHeap : a_apHeaps) // whoever has begun already needs no telling
+        knows.When(pHeap->m_evCrumbled);
     MillHints hints(a_rShop, a_rGate, a_apHeaps);
     hints.AddYard();
     hints.AddPatience();

@@ -6,6 +6,7 @@
 #include "camera/CKCameraSector.h"
 #include "camera/CKSrvCamera.h"
 #include "engine/CKMessages.h"
+#include "mechanisms/CKHkCrumblyZone.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/ElderFizz.h"
@@ -15,7 +16,6 @@
 #include "sample/props/Hay.h"
 #include "sample/props/Layout.h"
 #include "sample/props/PlateGate.h"
-#include "showcase/CKHkShowHay.h"
 #include "showcase/CKHkShowPotion.h"
 
 namespace
@@ -118,7 +118,7 @@ static void AddYardView(Workshop& a_rShop)
 void AddGranaryGate(Workshop& a_rShop)
 {
     constexpr f32 k_fSeconds = 25.0f;
-    constexpr u32 k_ui32Enabled = 1;
+    constexpr u32 k_ui32Crumbled = 1;
     Stage& rStage = a_rShop.m_Stage;
     const Place yard = GetMillYard();
     const Place aPlates[] = {yard.At(-0.5f, 5.4f), yard.At(5.6f, 1.0f), yard.At(0.5f, -5.4f)};
@@ -126,15 +126,16 @@ void AddGranaryGate(Workshop& a_rShop)
     PlateGate gate = AddPlateGate(a_rShop.m_rWorld, rStage, "hammer head granary", gateway, aPlates, k_fSeconds);
     gate.Answer(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds));
 
-    CKExplosionFxData* pBlow = AddBlow(a_rShop.m_rLevel, a_rShop.m_Sounds, {240, 204, 100, 255});
+    CKExplosionFxData* pBurst = AddStrawBurst(a_rShop.m_rLevel, a_rShop.m_Sounds);
+    CKSoundList* pRustle = a_rShop.m_Sounds.AddHay();
     std::vector<Place> aHeaps(std::begin(aPlates), std::end(aPlates));
     for (const CKVector3& v : k_avIdleHay)
         aHeaps.push_back(yard.At(v.x, v.z, 55.0f * v.x));
-    std::vector<CKHkShowHay*> apHeaps;
+    std::vector<CKHkCrumblyZone*> apHeaps;
     for (const Place& rPlace : aHeaps)
     {
-        apHeaps.push_back(&AddHayHeap(rStage, rPlace, pBlow));
-        gate.m_pTask->m_aChanges.push_back({apHeaps.back(), k_ui32Enabled, 1, 0});
+        apHeaps.push_back(&AddHayHeap(rStage, rPlace, pBurst, pRustle));
+        gate.m_pTask->m_aChanges.push_back({apHeaps.back(), k_ui32Crumbled, 0, 1});
     }
     if (CKHkShowPotion* pFizz = AddElderFizz(a_rShop, yard.At(-4.6f, 0.0f)))
         gate.m_Opens.Send(*pFizz, k_MsgSwitchOff); // nobody needs it any more, nor its buttons in the picture
