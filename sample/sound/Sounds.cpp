@@ -243,94 +243,95 @@ CKSoundList* Sounds::AddChaffVoice(u8 a_ui8Type)
     add({a_ui8Type % 2 == 1 ? std::size_t{26} : std::size_t{31}}, MakeThud(0.3f, 90.0f * pitch, 0.7f), 45.0f);
     pList->m_apSounds = apSounds;
     return pList;
+}
 
-    CKSoundList* Sounds::AddHay()
-    {
-        return AddList({MakeWhoosh(0.6f, 2200.0f), MakeWhoosh(0.22f, 1700.0f)}, 4.0f, 40.0f);
-    }
+CKSoundList* Sounds::AddHay()
+{
+    return AddList({MakeWhoosh(0.6f, 2200.0f), MakeWhoosh(0.22f, 1700.0f)}, 4.0f, 40.0f);
+}
 
-    CKSound* Sounds::AddPenny()
-    {
-        CKSound* pPenny = AddSound(*m_rLevel.New<CKSoundList>(), MakeChime(1760.0f, 1), 3.0f, 30.0f);
-        pPenny->m_ui32Flags |= CKSound::k_MultiVoice;
-        pPenny->m_fPitchVariation = 0.08f;
-        return pPenny;
-    }
+CKSound* Sounds::AddPenny()
+{
+    CKSound* pPenny = AddSound(*m_rLevel.New<CKSoundList>(), MakeChime(1760.0f, 1), 3.0f, 30.0f);
+    pPenny->m_ui32Flags |= CKSound::k_MultiVoice;
+    pPenny->m_fPitchVariation = 0.08f;
+    return pPenny;
+}
 
-    CKSoundList* Sounds::AddWhirlwind()
-    {
-        auto* pList = m_rLevel.New<CKSoundList>();
-        for (audio::Wave& rWave : std::array{MakeWhoosh(1.1f, 420.0f), MakeWhoosh(0.8f, 900.0f),
-                                             MakeWhoosh(1.4f, 300.0f), MakeWind(), MakeThud(0.3f, 60.0f, 1.0f)})
-            AddSound(*pList, std::move(rWave), 8.0f, 90.0f);
-        return pList;
-    }
+CKSoundList* Sounds::AddWhirlwind()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    for (audio::Wave& rWave : std::array{MakeWhoosh(1.1f, 420.0f), MakeWhoosh(0.8f, 900.0f), MakeWhoosh(1.4f, 300.0f),
+                                         MakeWind(), MakeThud(0.3f, 60.0f, 1.0f)})
+        AddSound(*pList, std::move(rWave), 8.0f, 90.0f);
+    return pList;
+}
 
-    CKSoundList* Sounds::AddHero(f32 a_fPitch)
+CKSoundList* Sounds::AddHero(f32 a_fPitch)
+{
+    constexpr std::size_t k_Sounds = 36;
+    auto* pList = m_rLevel.New<CKSoundList>();
+    const auto add = [&](std::initializer_list<std::size_t> a_aPlaces, audio::Wave a_Wave, f32 a_fVolume = 1.0f)
     {
-        constexpr std::size_t k_Sounds = 36;
-        auto* pList = m_rLevel.New<CKSoundList>();
-        const auto add = [&](std::initializer_list<std::size_t> a_aPlaces, audio::Wave a_Wave, f32 a_fVolume = 1.0f)
-        {
-            for (i16& rSample : a_Wave.m_aSamples) // how loud the sound itself is, changes with who leads
-                rSample = static_cast<i16>(f32(rSample) * a_fVolume);
-            CKSound* pSound = AddSound(*pList, std::move(a_Wave), 3.0f, 35.0f);
-            pList->m_apSounds.pop_back();
-            pSound->m_fPitchVariation = 0.06f;
-            pSound->m_ui32Flags |= CKSound::k_MultiVoice;
-            for (const std::size_t place : a_aPlaces)
-                pList->m_apSounds[place] = pSound;
-        };
-        pList->m_apSounds.resize(k_Sounds);
-        add({0, 25}, MakeThud(0.09f, 95.0f * a_fPitch, 0.5f), 0.5f);
-        add({1}, MakePlop(0.15f, 14), 0.6f);
-        add({2}, MakeWhoosh(0.22f, 700.0f * a_fPitch), 0.7f);
-        add({3}, MakeWhoosh(0.3f, 1100.0f * a_fPitch), 0.8f);
-        add({4, 18}, MakeThud(0.18f, 70.0f * a_fPitch, 0.35f), 0.8f);
-        add({5}, MakePlop(0.5f, 90), 0.9f);
-        add({6}, MakeChime(1320.0f * a_fPitch, 1), 0.25f);
-        add({7, 12, 13, 31}, MakeThud(0.2f, 130.0f * a_fPitch, 0.9f));
-        add({8, 9, 10, 28}, MakeWhoosh(0.18f, 900.0f * a_fPitch), 0.8f);
-        add({11, 17, 26, 29, 30}, MakeWhoosh(0.34f, 600.0f * a_fPitch));
-        add({19}, MakeWhoosh(0.4f, 400.0f * a_fPitch), 0.6f);
-        add({20, 23, 24}, MakeThud(0.1f, 180.0f * a_fPitch, 0.7f), 0.7f);
-        add({21, 22}, MakeThud(0.08f, 220.0f * a_fPitch, 0.8f), 0.4f);
-        add({27}, MakeThud(0.25f, 90.0f * a_fPitch, 0.8f));
-        return pList;
-    }
+        for (i16& rSample : a_Wave.m_aSamples) // how loud the sound itself is, changes with who leads
+            rSample = static_cast<i16>(f32(rSample) * a_fVolume);
+        CKSound* pSound = AddSound(*pList, std::move(a_Wave), 3.0f, 35.0f);
+        pList->m_apSounds.pop_back();
+        pSound->m_fPitchVariation = 0.06f;
+        pSound->m_ui32Flags |= CKSound::k_MultiVoice;
+        for (const std::size_t place : a_aPlaces)
+            pList->m_apSounds[place] = pSound;
+    };
+    pList->m_apSounds.resize(k_Sounds);
+    add({0, 25}, MakeThud(0.09f, 95.0f * a_fPitch, 0.5f), 0.5f);
+    add({1}, MakePlop(0.15f, 14), 0.6f);
+    add({2}, MakeWhoosh(0.22f, 700.0f * a_fPitch), 0.7f);
+    add({3}, MakeWhoosh(0.3f, 1100.0f * a_fPitch), 0.8f);
+    add({4, 18}, MakeThud(0.18f, 70.0f * a_fPitch, 0.35f), 0.8f);
+    add({5}, MakePlop(0.5f, 90), 0.9f);
+    add({6}, MakeChime(1320.0f * a_fPitch, 1), 0.25f);
+    add({7, 12, 13, 31}, MakeThud(0.2f, 130.0f * a_fPitch, 0.9f));
+    add({8, 9, 10, 28}, MakeWhoosh(0.18f, 900.0f * a_fPitch), 0.8f);
+    add({11, 17, 26, 29, 30}, MakeWhoosh(0.34f, 600.0f * a_fPitch));
+    add({19}, MakeWhoosh(0.4f, 400.0f * a_fPitch), 0.6f);
+    add({20, 23, 24}, MakeThud(0.1f, 180.0f * a_fPitch, 0.7f), 0.7f);
+    add({21, 22}, MakeThud(0.08f, 220.0f * a_fPitch, 0.8f), 0.4f);
+    add({27}, MakeThud(0.25f, 90.0f * a_fPitch, 0.8f));
+    return pList;
+}
 
-    CKHkShowSoundSource* Sounds::AddSource(const CKVector3& a_vPlace)
-    {
-        auto* pSource = m_rLevel.AddActor<CKHkShowSoundSource>();
-        pSource->m_pNode = m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, a_vPlace);
-        pSource->m_pSounds = m_rLevel.New<CKSoundList>();
-        return pSource;
-    }
+CKHkShowSoundSource* Sounds::AddSource(const CKVector3& a_vPlace)
+{
+    auto* pSource = m_rLevel.AddActor<CKHkShowSoundSource>();
+    pSource->m_pNode = m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, a_vPlace);
+    pSource->m_pSounds = m_rLevel.New<CKSoundList>();
+    return pSource;
+}
 
-    CKSound* Sounds::AddSound(CKSoundList & a_rList, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance)
-    {
-        auto& rapWaves = m_pDictionary->m_apWaves;
-        const auto found = std::ranges::find_if(rapWaves, [&](const auto& a_rpWave) { return *a_rpWave == a_Wave; });
-        const u32 ui32Wave = u32(found - rapWaves.begin());
-        if (found == rapWaves.end())
-            rapWaves.push_back(std::make_shared<audio::Wave>(std::move(a_Wave)));
-        return AddSound(a_rList, ui32Wave, a_fMinDistance, a_fMaxDistance);
-    }
+CKSound* Sounds::AddSound(CKSoundList& a_rList, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance)
+{
+    auto& rapWaves = m_pDictionary->m_apWaves;
+    const auto found = std::ranges::find_if(rapWaves, [&](const auto& a_rpWave) { return *a_rpWave == a_Wave; });
+    const u32 ui32Wave = u32(found - rapWaves.begin());
+    if (found == rapWaves.end())
+        rapWaves.push_back(std::make_shared<audio::Wave>(std::move(a_Wave)));
+    return AddSound(a_rList, ui32Wave, a_fMinDistance, a_fMaxDistance);
+}
 
-    CKSound* Sounds::AddSound(CKSoundList & a_rList, u32 a_ui32Wave, f32 a_fMinDistance, f32 a_fMaxDistance)
-    {
-        auto* pSound = m_rLevel.New<CKSound>();
-        pSound->m_pDictionary = m_pDictionary;
-        pSound->m_ui32Wave = a_ui32Wave;
-        pSound->m_fMinDistance = a_fMinDistance;
-        pSound->m_fMaxDistance = a_fMaxDistance;
-        pSound->m_fFadeOutTime = 0.3f;
-        return a_rList.m_apSounds.emplace_back(pSound);
-    }
+CKSound* Sounds::AddSound(CKSoundList& a_rList, u32 a_ui32Wave, f32 a_fMinDistance, f32 a_fMaxDistance)
+{
+    auto* pSound = m_rLevel.New<CKSound>();
+    pSound->m_pDictionary = m_pDictionary;
+    pSound->m_ui32Wave = a_ui32Wave;
+    pSound->m_fMinDistance = a_fMinDistance;
+    pSound->m_fMaxDistance = a_fMaxDistance;
+    pSound->m_fFadeOutTime = 0.3f;
+    return a_rList.m_apSounds.emplace_back(pSound);
+}
 
-    std::string Sounds::AddStream(const char* a_szKind, audio::Wave a_Wave)
-    {
-        char szName[64];
-        std::snprintf(szName, sizeof(szName), "LVL%03d\\%s%u.rws", m_rLevel.m_i32Number, a_szKind, m_ui32Streams++);
-        return m_rWorld.AddStream(szName, std::move(a_Wave));
-    }
+std::string Sounds::AddStream(const char* a_szKind, audio::Wave a_Wave)
+{
+    char szName[64];
+    std::snprintf(szName, sizeof(szName), "LVL%03d\\%s%u.rws", m_rLevel.m_i32Number, a_szKind, m_ui32Streams++);
+    return m_rWorld.AddStream(szName, std::move(a_Wave));
+}

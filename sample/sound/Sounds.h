@@ -48,16 +48,8 @@ public:
     CKSoundList* AddPlate();                  // goes down
     CKSoundList* AddChaff();                  // a post on the ground, a leap
     CKSoundList* AddStraw();                  // that flies apart
-    CKSoundList* AddChaffVoice(u8 a_ui8Type); // of one enemy, as he counts them
-    CKSoundList* AddContestCalls();           // by ContestMessage
-    CKSoundList* AddCrowd();                  // a roar for each wave, then five cheers
-    CKSoundList* AddButtons();                // focus, refusal, press: of wood
-    CKSoundList* AddCoins();                  // change hands
-    CKSoundList* AddBlow();                   // that lands
-    CKSoundList* AddPlate();                  // goes down
-    CKSoundList* AddChaff();                  // a post on the ground, a leap
-    CKSoundList* AddStraw();                  // that flies apart
     CKSoundList* AddHay();                    // the same of a heap, and a blow into it
+    CKSoundList* AddChaffVoice(u8 a_ui8Type); // of one enemy, as he counts them
     CKSound* AddPenny();
     CKSoundList* AddWhirlwind();        // its start, coming, end, wind and lightning
     CKSoundList* AddHero(f32 a_fPitch); // what one is heard doing, as his group counts it; 1: a slim man

@@ -10,7 +10,6 @@
 #include "core/CKShapes.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "enemies/CKHkQ4Enemy.h"
-#include "engine/CKGameManagerBase.h"
 #include "fx/CKSrvFx.h"
 #include "fx/Chance.h"
 #include "fx/effects/CKElectricArcFx.h"
@@ -302,7 +301,7 @@ static void ScrollTexture(const CNode& a_rNode, const CKVector2& a_vStep)
 void CKQ4HeroTwisterCpnt::CarryOff(const CKVector3& a_vPosition) const
 {
     constexpr f32 k_fReach = 3.2f;
-    const CKGrpMecaBase* pMecas = Pages().m_pGameManager->m_pMecaGroup;
+    const CKGrpMecaBase* pMecas = CKGrpMecaBase::Get();
     if (!pMecas)
         return;
     for (CKHkMecaBase* pMeca : pMecas->m_apActiveMecas)
