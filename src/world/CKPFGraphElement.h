@@ -6,7 +6,7 @@
 
 #include <atomic>
 
-class CKPFGraphElement : public CKBaseObject
+class CKPFGraphElement : public CKClass<CKPFGraphElement, CKBaseObject, k_ui32AbstractCategory, 600>
 {
 public:
     enum Flag : u32
