@@ -36,7 +36,7 @@ void AddVolumes(CKLevelDraft& a_rLevel, CKHkQ4Enemy& a_rEnemy, f32 a_fSize)
     };
     addBody(VolumeMask::k_Solid | VolumeMask::k_Touches);
     add(*a_rLevel.New<CKBoundingSphere>(), 0.4f, {0, 1.1f, 0}, 0);
-    add(*a_rLevel.New<CKBoundingSphere>(), 0.35f, {0, 0.5f, 0}, 0);
+    add(*a_rLevel.New<CKBoundingSphere>(), 0.5f, {0, 0.45f, 0}, 0);
     addBody(0);
     for (u32 i = 0; i < 6; ++i)
         add(*a_rLevel.New<CKBoundingSphere>(), 0.45f, {0, 1.0f, 0.9f}, VolumeMask::k_HurtsHeroes);
@@ -78,23 +78,21 @@ std::vector<CKEnemyAttackEntry> MakeAttacks(u8 a_ui8Type, u32 a_ui32Variant)
 }
 } // namespace
 
-CKHkQ4Enemy& AddEnemy(CKLevelDraft& a_rLevel, u8 a_ui8Type)
+void SetUpEnemy(CKLevelDraft& a_rLevel, CKHkQ4Enemy& a_rEnemy, u8 a_ui8Type)
 {
     constexpr f32 k_fGiant = 1.75f;
-    auto& rEnemy = *a_rLevel.New<CKHkQ4Enemy>();
-    rEnemy.m_ui8Type = a_ui8Type;
-    rEnemy.m_pNode = a_rLevel.New<CNode>();
-    rEnemy.m_pNode->SetHidden(true);
-    a_rLevel.m_pSceneRoot->AddChild(*rEnemy.m_pNode);
-    rEnemy.m_PathFinding.m_Passability.m_ui32Flags |= CKPFPassability::k_AvoidsBlocked;
-    rEnemy.m_Avoider.m_fRadius = 0.6f;
-    AddVolumes(a_rLevel, rEnemy, a_ui8Type == CKHkQ4Enemy::k_Giant ? k_fGiant : 1.0f);
+    a_rEnemy.m_ui8Type = a_ui8Type;
+    a_rEnemy.m_pNode = a_rLevel.New<CNode>();
+    a_rEnemy.m_pNode->SetHidden(true);
+    a_rLevel.m_pSceneRoot->AddChild(*a_rEnemy.m_pNode);
+    a_rEnemy.m_PathFinding.m_Passability.m_ui32Flags |= CKPFPassability::k_AvoidsBlocked;
+    a_rEnemy.m_Avoider.m_fRadius = 0.6f;
+    AddVolumes(a_rLevel, a_rEnemy, a_ui8Type == CKHkQ4Enemy::k_Giant ? k_fGiant : 1.0f);
     if (a_ui8Type != CKHkQ4Enemy::k_Thrower)
-        rEnemy.m_aAttackSpheres.assign(2, {.m_ui16Mask = VolumeMask::k_Strikes | VolumeMask::k_Attacks,
-                                           .m_ui8VolumeKind = VolumeKind::k_Enemy,
-                                           .m_Where = {Code::k_Enemy},
-                                           .m_vOffset = {0, 1.0f, 0}});
-    return rEnemy;
+        a_rEnemy.m_aAttackSpheres.assign(2, {.m_ui16Mask = VolumeMask::k_Strikes | VolumeMask::k_Attacks,
+                                             .m_ui8VolumeKind = VolumeKind::k_Enemy,
+                                             .m_Where = {Code::k_Enemy},
+                                             .m_vOffset = {0, 1.0f, 0}});
 }
 
 CKQ4EnemyCpnt& AddEnemyTuning(CKLevelDraft& a_rLevel, u8 a_ui8Type, u32 a_ui32Variant, bool a_bAttacks)
@@ -106,6 +104,8 @@ CKQ4EnemyCpnt& AddEnemyTuning(CKLevelDraft& a_rLevel, u8 a_ui8Type, u32 a_ui32Va
     rTuning.m_ui32HitPoints = k_aHitPoints[a_ui8Type];
     if (a_bAttacks)
         rTuning.m_aAttacks = MakeAttacks(a_ui8Type, a_ui32Variant);
+    else
+        rTuning.m_afAttackRanges = {};
     return rTuning;
 }
 

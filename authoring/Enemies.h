@@ -12,9 +12,16 @@
 class CKGrpEnemyBase;
 
 // Waits below the scene's root, hidden. What is seen of him is for others to add, as his first resource set.
-CKHkQ4Enemy& AddEnemy(CKLevelDraft& a_rLevel, u8 a_ui8Type);
+void SetUpEnemy(CKLevelDraft& a_rLevel, CKHkQ4Enemy& a_rEnemy, u8 a_ui8Type);
+template <class Enemy = CKHkQ4Enemy>
+Enemy& AddEnemy(CKLevelDraft& a_rLevel, u8 a_ui8Type)
+{
+    Enemy& rEnemy = *a_rLevel.New<Enemy>();
+    SetUpEnemy(a_rLevel, rEnemy, a_ui8Type);
+    return rEnemy;
+}
 
-// Many can share it. Without attacks he only takes blows.
+// Many can share it. Without attacks he only takes blows, and stays in his place.
 CKQ4EnemyCpnt& AddEnemyTuning(CKLevelDraft& a_rLevel, u8 a_ui8Type, u32 a_ui32Variant, bool a_bAttacks = true);
 
 // What the attacks of AddEnemyTuning do to heroes, as their group has it.

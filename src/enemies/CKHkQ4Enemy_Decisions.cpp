@@ -69,8 +69,8 @@ bool CKHkQ4Enemy::TakeBlow(bool a_bForced)
     {
         if (a_bForced)
             return false;
-        const bool bPlates = m_ui32Flags & k_Armoured;
         PayGuard();
+        const bool bPlates = m_ui32Flags & k_Armoured;
         const bool bBarrelWithShield =
             (m_ui8Type == k_Barrel || m_ui8Type == k_LargeBarrel) && rTuning.m_ui32Variant == 1;
         m_States.SwitchTo(bPlates || bBarrelWithShield || m_ui8Type == k_Thrower ? k_Guard : k_Dodge);

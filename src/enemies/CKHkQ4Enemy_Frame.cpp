@@ -12,6 +12,7 @@
 #include "render/CKBoundingVolumeBase.h"
 #include "render/CKDynBSphereProjectile.h"
 #include "render/CNode.h"
+#include "render/NodeLinks.h"
 #include "world/CKSrvCollision.h"
 #include "world/CKSrvPathFinding.h"
 #include "world/CKVolumeMask.h"
@@ -89,12 +90,14 @@ void CKHkQ4Enemy::YieldTo(const CKContactAccessorBase& a_rContact, const CKBound
     if (rOther.m_ui8VolumeKind != VolumeKind::k_Hero || !(rOther.m_ui16VolumeMask & VolumeMask::k_PushesEnemies) ||
         (ui8State >= k_InFlight && ui8State <= k_Removed) || ui8State == k_Fall || m_pHolder)
         return;
+    const auto* pHero = CastTo<CKHeroAccess>(rOther.m_pOwner);
+    if (pHero && IsOrHangsFrom(pHero->m_pNode, m_pNode)) // who clings to his back would push him for ever
+        return;
     f32 share = 1.0f;
     if (!(rOther.m_ui16VolumeMask & VolumeMask::k_Firm))
     {
         if (a_rOwn.m_ui16VolumeMask & VolumeMask::k_Firm)
             return;
-        const auto* pHero = CastTo<CKHeroAccess>(rOther.m_pOwner);
         if (pHero && pHero->IsControlled())
             share = !IsMoving() ? 0.0f : pHero->GetSpeed() != 0.0f ? 0.5f : 1.0f;
         else

@@ -59,12 +59,11 @@ void CKHkQ4Enemy::UpdateAnimation(f32 a_fFrameTime)
     if (m_ui32Flags & k_HolderAnimates)
         return;
     f32 step = a_fFrameTime;
-    if (GetState() == k_Move || GetState() == k_Approach)
+    if (GetState() == k_Move)
     {
         const i32 jump = m_Animation.GetClip() - m_Run.m_ui8JumpClips;
         const bool bWholeClip = jump == k_CrouchClip || jump == k_FlyClip || jump == k_LandClip;
-        if (GetState() == k_Move)
-            step *= m_Run.m_Move.m_fClipSpeed * (bWholeClip ? m_Animation.GetDuration() : 1.0f);
+        step *= m_Run.m_Move.m_fClipSpeed * (bWholeClip ? m_Animation.GetDuration() : 1.0f);
     }
     if (m_Run.m_bPlaysBackwards)
         step = m_Animation.GetTime() > step ? -step : m_Animation.GetDuration() - step;

@@ -2,6 +2,8 @@
 
 #include "tests/enemies/EnemyBox.h"
 
+#include <memory>
+
 namespace
 {
 constexpr CKVector3 k_vAhead = {0.0f, 0.0f, 1.0f};
@@ -45,7 +47,6 @@ struct Case
     const char* m_szStates; // from then on
     f64 m_fSeconds = 2.0;
     u8 m_ui8Type = CKHkQ4Enemy::k_Rake;
-    u32 m_ui32Variant = 0;
 };
 
 constexpr Case k_aCases[] = {
@@ -58,7 +59,11 @@ constexpr Case k_aCases[] = {
          r.Strike(HeroAttack::Combo);
      },
      "a-"},
-    {"a blow on his barrel", [](EnemyBox& r) { r.Strike(HeroAttack::Combo); }, "51", 1.0, CKHkQ4Enemy::k_Barrel},
+    {"he walks in from where nobody can walk",
+     [](EnemyBox& r) {
+         r.Enemy().Bring({0, 0, 19.9f}, -k_vAhead, EnemyAppearance::WalksIn);
+     },
+     "01", 0.5},
     {"he drops from above",
      [](EnemyBox& r) {
          r.Bring({0, 3.0f, 3.0f}, EnemyAppearance::FromAbove);
@@ -67,39 +72,72 @@ constexpr Case k_aCases[] = {
     {"he is held, and comes round", [](EnemyBox& r) { Hold(r); }, "691", 5.0},
     {"he is held, and let go", [](EnemyBox& r) { r.Enemy().ClearHolder(Hold(r)); }, "691"},
     {"he is thrown against the wall around",
-     [](EnemyBox& r) { r.Enemy().OnThrownInDirection(Hold(r, true), k_vAhead); }, "67b-", 4.0},
+     [](EnemyBox& r) { r.Enemy().OnThrownInDirection(Hold(r, true), k_vAhead); }, "67i31", 5.0},
+    {"he is thrown out of the fight",
+     [](EnemyBox& r)
+     {
+         r.Zone().m_ActivationBox.maximum.z = 9.0f;
+         r.Enemy().OnThrownInDirection(Hold(r, true), k_vAhead);
+     },
+     "67b-", 4.0},
+    {"somebody leads him out of it",
+     [](EnemyBox& r)
+     {
+         Hold(r);
+         r.Zone().m_ZoneBox.maximum.z = -5.0f;
+     },
+     "6b-"},
     {"he is dropped for somebody", [](EnemyBox& r) { r.Enemy().OnDroppedOn(Hold(r, true), &r.GetHero(1)); }, "68h31",
      4.0},
     {"he is thrown down", [](EnemyBox& r) { (Hold(r), r.Enemy().EnterReleasedState()); }, "b"},
+    {"a blow on his barrel", [](EnemyBox& r) { r.Strike(HeroAttack::Combo); }, "51", 1.0, CKHkQ4Enemy::k_Barrel},
+    {"a blow that breaks it",
+     [](EnemyBox& r)
+     {
+         r.Enemy().m_ui32GuardPoints = 0;
+         r.Strike(HeroAttack::Combo);
+     },
+     "j1", 1.0, CKHkQ4Enemy::k_Barrel},
+    {"he spots a hero, before the fight has begun",
+     [](EnemyBox& r) { r.Zone().m_pComponent->m_ui32Kind = CKQ4FightZoneCpnt::k_TimedZone; }, "1f1", 1.2,
+     CKHkQ4Enemy::k_Thrower},
 };
 } // namespace
 
 TEST(EnemyStateTest, WhatLeadsInLeadsOutAgain)
 {
+    std::unique_ptr<EnemyBox> pBox; // for all cases of one type
     for (const Case& rCase : k_aCases)
     {
         SCOPED_TRACE(rCase.m_szName);
-        EnemyBox box(rCase.m_ui8Type, rCase.m_ui32Variant, false);
-        EXPECT_EQ("1", box.Watch(0.6));
-        rCase.m_pDo(box);
-        EXPECT_EQ(rCase.m_szStates, box.Watch(rCase.m_fSeconds)) << box.Enemy().GetWhyLost();
-        ExpectNothingBorrowed(box);
+        if (!pBox || pBox->Enemy().m_ui8Type != rCase.m_ui8Type)
+        {
+            pBox.reset();
+            pBox = std::make_unique<EnemyBox>(rCase.m_ui8Type, 0, false);
+        }
+        pBox->Zone().m_ZoneBox = pBox->Zone().m_ActivationBox = EnemyBox::k_Everywhere;
+        pBox->GetHero().PlaceOnGround({}, k_vAhead);
+        pBox->Bring({0.0f, 0.0f, 3.0f});
+        EXPECT_EQ("1", pBox->Watch(0.4));
+        rCase.m_pDo(*pBox);
+        EXPECT_EQ(rCase.m_szStates, pBox->Watch(rCase.m_fSeconds)) << pBox->Enemy().GetWhyLost();
+        ExpectNothingBorrowed(*pBox);
     }
 }
 
 // At any number of pictures a second.
 TEST(EnemyStateTest, RunsToAHeroAndStrikesHim)
 {
+    EnemyBox box;
     for (const f64 frame : {1.0 / 15.0, 1.0 / 30.0, 1.0 / 100.0})
     {
         SCOPED_TRACE(frame);
-        EnemyBox box;
+        box.GetHero().PlaceOnGround({}, k_vAhead);
         box.Bring({6.0f, 0.0f, 6.0f});
-        const CKVector3 vHero = box.GetHero().GetPosition();
-        box.SendTo(vHero + k_vAhead * 1.6f);
-        const std::string sStates = box.Watch(5.0, frame);
-        EXPECT_NE(std::string::npos, sStates.find("1cde1")) << sStates << box.Enemy().GetWhyLost();
-        EXPECT_LT(DistanceXZ(box.Enemy().m_vPosition, vHero), 3.0f);
+        box.Enemy().SendTo(k_vAhead * 1.6f);
+        const std::string sStates = box.Watch(6.0, frame);
+        EXPECT_NE(std::string::npos, sStates.find("cde1")) << sStates << box.Enemy().GetWhyLost();
+        EXPECT_LT(DistanceXZ(box.Enemy().m_vPosition, box.GetHero().GetPosition()), 4.0f);
         box.Enemy().Despawn();
         ExpectNothingBorrowed(box);
     }

@@ -1,7 +1,8 @@
-#include "authoring/PracticeDummy.h"
+#include "enemies/CKGrpQ4Enemy.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKQ4HeroTwisterCpnt.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
+#include "tests/hero/Foe.h"
 #include "tests/hero/HeroMeadow.h"
 #include "tests/hero/HeroTaker.h"
 
@@ -45,12 +46,14 @@ public:
         m_rManager.m_pEnemyGroup = &rEnemies;
         for (u32 i = 0; i < k_ui32Enemies; ++i)
         {
-            CNode& rFigure = *m_Draft.New<CNode>();
-            rFigure.SetPosition({0.0f, 0.0f, 4.0f + f32(i)});
-            m_Draft.m_pSceneRoot->AddChild(rFigure);
-            AddPracticeDummy(m_Draft, rEnemies, rFigure).m_fStrikePause = 0.0f;
+            Foe& rFoe = AddFoe(m_Draft, m_Scenery);
+            rFoe.m_pTuning = &AddEnemyTuning(m_Draft, CKHkQ4Enemy::k_Rake, 0, false);
+            rEnemies.AddMember(&rFoe);
         }
         Start();
+        f32 ahead = 4.0f;
+        for (CKHkBase* pMember : CKGrpEnemyBase::Get()->GetMemberList())
+            static_cast<Foe*>(pMember)->Bring({0.0f, 0.0f, ahead++});
         m_Potion.m_bActive = true;
         CKQ4GameManager::Get()->m_pPotionGroup = &m_Potion;
         CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui16MovesLearned = 0xFFFF;
@@ -70,6 +73,7 @@ public:
     }
 
 private:
+    Scenery m_Scenery;
     CKGrpQ4LevelPotion m_Potion;
 };
 
@@ -106,7 +110,7 @@ TEST(HeroTwisterTest, TwoHeroesCatchEnemiesAsOneWhirlwind)
         EXPECT_FALSE(field.GetHero(i).m_pNode->IsHidden()) << i;
     }
     for (const CKHkEnemyBase* pEnemy : CKGrpEnemyBase::Get()->GetActiveEnemies())
-        EXPECT_FALSE(static_cast<const CKHkShowDummy*>(pEnemy)->m_pHolder);
+        EXPECT_FALSE(static_cast<const CKHkQ4Enemy*>(pEnemy)->m_pHolder);
 }
 
 TEST(HeroTwisterTest, TheSecondHeroCanBeTakenOutOfIt)
