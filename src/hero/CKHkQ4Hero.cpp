@@ -47,9 +47,11 @@ void CKHkQ4Hero::OnLevelRestart()
 void CKHkQ4Hero::OnRestartBegin()
 {
     Super::OnRestartBegin();
+    const bool bWasHidden = !m_Hiders.IsEmpty();
     for (CKClaimList* pClaims : {&m_Suspenders, &m_Protectors, &m_Hiders})
         pClaims->Clear();
-    ShowModel();
+    if (bWasHidden)
+        ShowModel();
 }
 
 // Nobody goes on holding who has gone.
@@ -71,9 +73,10 @@ void CKHkQ4Hero::OnSectorUnloaded(u32 a_ui32Sector)
     if (!pHeld)
         ReleaseHeldTarget();
     Super::OnSectorUnloaded(a_ui32Sector);
-    for (CKClaimList* pClaims : {&m_Suspenders, &m_Protectors, &m_Hiders})
-        pClaims->ForgetSector(a_ui32Sector);
-    ShowModel();
+    m_Suspenders.ForgetSector(a_ui32Sector);
+    m_Protectors.ForgetSector(a_ui32Sector);
+    if (m_Hiders.ForgetSector(a_ui32Sector))
+        ShowModel();
     forget(m_pSwingTarget);
     forget(m_pSpotObject);
     forget(m_pFightTarget);
