@@ -101,7 +101,7 @@ void FightChecker::CheckTypes()
         u32 ui32Waiting = 0;
         for ([[maybe_unused]] const CKHkBase* pMember : rType.m_pPool->GetMemberList())
             ++ui32Waiting;
-        if (ui32Waiting < CountAtOnce(i))
+        if (ui32Waiting < std::min(CountAtOnce(i), static_cast<u32>(static_cast<u16>(rType.m_i16Max))))
             Report("more fight at once than wait in the pool");
         if (bCounts && rType.m_i16Max <= 0)
             Report("counts down, and has no end");
@@ -129,7 +129,7 @@ void FightChecker::CheckEntrances()
         if (!IsPointInBox(m_rZone.m_ZoneBox, rPoint.m_vPosition))
             Report("an entrance lies outside");
         const bool bWalksIn = rPoint.GetAppearance() == EnemyAppearance::WalksIn;
-        bool bReached = IsWalkable(rPoint.m_vPosition);
+        bool bReached = rPoint.GetAppearance() == EnemyAppearance::FromAbove || IsWalkable(rPoint.m_vPosition);
         for (f32 way = k_fStep; bWalksIn && !bReached && way <= k_fLongest; way += k_fStep)
             bReached = IsWalkable(rPoint.m_vPosition + rPoint.m_vDirection * way);
         if (!bReached)
@@ -149,9 +149,9 @@ void FightChecker::CheckView()
         {
             CKVector3 vWay = FlattenXZ(a_rPoint.m_vPosition) - vMiddle + vAhead * k_fBehind;
             NormalizeVector3(vWay);
-            return DotVector3(vWay, vAhead) > k_fEdge;
+            return a_rPoint.GetRule() == CKFightSpawnPoint::k_OutOfView && DotVector3(vWay, vAhead) > k_fEdge;
         };
-        if (std::ranges::all_of(m_rZone.m_aSpawnPoints, isSeen))
+        if (!m_rZone.m_aSpawnPoints.empty() && std::ranges::all_of(m_rZone.m_aSpawnPoints, isSeen))
             return Report("they appear before the player's eyes when he looks that way from the middle");
     }
 }

@@ -10,6 +10,7 @@
 #include "enemies/CKHkMoveCpnt.h"
 #include "hero/CKGrpHeroBase.h"
 #include "render/CNode.h"
+#include "script/cinematics/CKCinematicScene.h"
 
 #include <algorithm>
 
@@ -20,7 +21,7 @@ constexpr u32 k_ui32DrivenHeroes = 3; // a value of the hero group
 // Of two players, each has somewhat more than half of them.
 constexpr u8 GetShare(u8 a_ui8AtOnce)
 {
-    return static_cast<u8>((2 * a_ui8AtOnce + 2) / 3);
+    return static_cast<u8>((2 * a_ui8AtOnce + 1) / 3);
 }
 
 class FightBuilder
@@ -60,6 +61,7 @@ private:
     CKChoreography& AddCamp();
     CKChoreography& AddRings(bool a_bShared);
     void AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond);
+    void AddMeeting(CKTriggerDomain& a_rDomain, CKGrpSquad& a_rFirst);
 
     CKLevelDraft& m_rLevel;
     CKGrpQ4Enemy& m_rEnemies;
@@ -82,7 +84,7 @@ CKGrpBase& FightBuilder::GetRoot()
 
 void FightBuilder::SetPlace()
 {
-    constexpr f32 k_fFarther = 8.0f, k_fFartherThanCamp = 20.0f, k_fBelow = 8.0f, k_fAbove = 14.0f;
+    constexpr f32 k_fFarther = 8.0f, k_fFartherThanCamp = 20.0f, k_fBelow = 8.0f, k_fAbove = 14.0f, k_fDrop = 9.0f;
     const f32 farther = m_rPlan.m_eWhen == FightPlan::When::Camped ? k_fFartherThanCamp : k_fFarther;
     const auto makeBox = [this](f32 a_fRadius)
     {
@@ -92,11 +94,12 @@ void FightBuilder::SetPlace()
     };
     m_rZone.m_ZoneBox = makeBox(m_rPlan.m_fRadius);
     m_rZone.m_ActivationBox = makeBox(m_rPlan.m_fRadius + farther);
+    const f32 height = m_rPlan.m_eEntry == EnemyAppearance::FromAbove ? k_fDrop : 0.0f;
     for (const Place& rEntrance : m_rPlan.m_aEntrances)
         m_rZone.m_aSpawnPoints.push_back(
-            {.m_vPosition = rEntrance.m_vPoint,
+            {.m_vPosition = rEntrance.m_vPoint + k_vWorldUp * height,
              .m_vDirection = rEntrance.GetMatrix().at,
-             .m_ui8Flags = CKFightSpawnPoint::MakeFlags(CKFightSpawnPoint::k_OutOfView, m_rPlan.m_eEntry)});
+             .m_ui8Flags = CKFightSpawnPoint::MakeFlags(m_rPlan.m_eView, m_rPlan.m_eEntry)});
 }
 
 void FightBuilder::SetRules()
@@ -131,7 +134,9 @@ CKChoreography& FightBuilder::AddCamp()
     for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
         for (u8 j = 0; j < m_rPlan.m_aWho[i].m_ui8AtOnce; ++j)
         {
-            const Place slot = Place().Around(360.0f * f32(ui32Slots++) / f32(ui32Count), k_fNear);
+            const f32 distance = m_rPlan.m_aWho[i].m_fDistance;
+            const Place slot =
+                Place().Around(360.0f * f32(ui32Slots++) / f32(ui32Count), distance > 0.0f ? distance : k_fNear);
             rKey.m_aSlots.push_back({slot.m_vPoint, slot.GetMatrix().at, static_cast<u8>(i)});
         }
     auto& rCamp = *m_rLevel.New<CKChoreography>();
@@ -227,6 +232,8 @@ void FightBuilder::AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond)
         .Send(m_rZone, k_MsgTransfer, static_cast<i32>(m_rZone.m_aTransferRules.size()));
     m_rZone.m_aTransferRules.push_back(
         {.m_ui8Mode = CKFightTransferRule::k_All, .m_pSource = &a_rSecond, .m_pDestination = &a_rFirst});
+    if (m_rPlan.m_pMeeting)
+        return AddMeeting(rDomain, a_rFirst);
     if (m_rPlan.m_eWhen != FightPlan::When::Camped)
     {
         scripts.AddTrigger(rDomain).When(m_rZone.m_StartEvents).Send(a_rFirst, k_MsgStartStep, k_Fights);
@@ -242,17 +249,38 @@ void FightBuilder::AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond)
         .Send(m_rEnemies, CKGrpQ4Enemy::k_MsgSetAlert, true);
 }
 
+// Called by the scene, the first ones come and wait for its end.
+void FightBuilder::AddMeeting(CKTriggerDomain& a_rDomain, CKGrpSquad& a_rFirst)
+{
+    a_rFirst.m_aSteps.front().m_bFaceHero = true;
+    Scripts scripts(m_rLevel);
+    ScriptTrigger gather = scripts.AddTrigger(a_rDomain)
+                               .When(m_rZone.m_StartEvents)
+                               .If(*m_rPlan.m_pMeeting, CKCinematicScene::k_ui32IsPlaying);
+    for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
+        gather.Send(m_rZone, k_MsgRefill, static_cast<i32>(i));
+    scripts.AddTrigger(a_rDomain)
+        .If(a_rFirst, CKGrpSquad::k_IsInStep, CKComparator::k_Equal, true, k_Waits)
+        .If(m_rZone, CKGrpFightZone::k_IsArmed)
+        .If(*m_rPlan.m_pMeeting, CKCinematicScene::k_ui32IsPlaying, false)
+        .Send(a_rFirst, k_MsgStartStep, k_Fights);
+}
+
 CKGrpFightZone& FightBuilder::Make()
 {
     m_rZone.m_ui32Sector = m_rPlan.m_ui32Sector;
     SetPlace();
     SetRules();
-    CKGrpSquad &rFirst = AddSquad(), &rSecond = AddSquad();
-    if (m_rPlan.m_eWhen == FightPlan::When::Camped)
+    CKGrpSquad& rFirst = AddSquad();
+    if (m_rPlan.m_bStay || m_rPlan.m_pMeeting || m_rPlan.m_eWhen == FightPlan::When::Camped)
     {
         rFirst.m_aSteps.front().m_pChoreography = &AddCamp();
-        rFirst.m_aSteps.front().m_i8SpawnRuleSet = k_Alone;
+        if (!m_rPlan.m_pMeeting)
+            rFirst.m_aSteps.front().m_i8SpawnRuleSet = m_rPlan.m_bStay ? k_Reinforced : k_Alone;
     }
+    if (m_rPlan.m_bStay)
+        return m_rZone;
+    CKGrpSquad& rSecond = AddSquad();
     AddStep(rFirst, CKSquadStep::k_FirstHero, false);
     AddStep(rFirst, CKSquadStep::k_HeroOfPlayer0, true);
     AddStep(rSecond, CKSquadStep::k_HeroOfPlayer1, true);

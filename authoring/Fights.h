@@ -17,6 +17,7 @@
 #include <span>
 #include <string>
 
+class CKCinematicScene;
 class CKGrpHeroBase;
 class CKGrpPoolSquad;
 class CKGrpQ4Enemy;
@@ -27,7 +28,7 @@ struct FightSide // enemies of one kind
     i16 m_i16Count = 6; // in all; below 0: without end
     u8 m_ui8AtOnce = 3;
     u8 m_ui8Tuning = 0;        // of the pool's
-    f32 m_fDistance = 0.0f;    // from the hero; 0: as near as there is room
+    f32 m_fDistance = 0.0f;    // from the hero, or the place where they stay; 0: as near as there is room
     f32 m_fEntersAfter = 1.0f; // seconds, when hardly any are left
 };
 
@@ -45,7 +46,10 @@ struct FightPlan
     std::vector<FightSide> m_aWho = {};
     std::vector<Place> m_aEntrances = {};
     EnemyAppearance m_eEntry = EnemyAppearance::OnHisSlot;
+    CKFightSpawnPoint::Rule m_eView = CKFightSpawnPoint::k_OutOfView; // where the entrances have to lie
     When m_eWhen = When::HeroComes;
+    bool m_bStay = false;                   // round the place, and go for nobody
+    CKCinematicScene* m_pMeeting = nullptr; // while it plays, they gather at the place
     CKQ4FightZoneCpnt::Kind m_eKind = CKQ4FightZoneCpnt::k_PlainZone;
     u32 m_ui32Sector = 0;
 };

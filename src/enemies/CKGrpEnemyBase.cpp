@@ -10,28 +10,6 @@
 #include "render/CSGBranch.h"
 
 #include <algorithm>
-#include <array>
-
-namespace
-{
-struct EnemyFigure
-{
-    u8 m_ui8Nodes;
-    u8 m_ui8HotSpots;
-    u8 m_ui8Sounds;
-    u8 m_ui8AttackSpheres;
-    u8 m_ui8Trails;
-};
-constexpr EnemyFigure k_Rake = {7, 19, 32, 2, 3}, k_Barrel = {5, 16, 27, 2, 3}, k_Thrower = {3, 11, 21, 0, 1};
-constexpr std::array<EnemyFigure, CKGrpEnemyBase::k_ui8TypeCount> k_aFigures = {k_Rake, k_Barrel, k_Thrower, k_Barrel,
-                                                                                k_Rake};
-
-const EnemyFigure& GetFigure(u8 a_ui8Type)
-{
-    static constexpr EnemyFigure k_None = {};
-    return a_ui8Type < k_aFigures.size() ? k_aFigures[a_ui8Type] : k_None;
-}
-} // namespace
 
 void CKEnemyHitDefinition::TransferBody(CKBodyIo& a_rIo)
 {
@@ -121,43 +99,4 @@ const CKEnemyHitDefinition* CKGrpEnemyBase::GetHitDefinition(i32 a_i32Index) con
 {
     const auto index = static_cast<std::size_t>(a_i32Index);
     return index < m_aHitDefinitions.size() ? &m_aHitDefinitions[index] : nullptr;
-}
-
-// --- Figures
-
-u8 CKGrpEnemyBase::GetNodeCount(u8 a_ui8Type)
-{
-    return GetFigure(a_ui8Type).m_ui8Nodes;
-}
-
-u8 CKGrpEnemyBase::GetHotSpotCount(u8 a_ui8Type)
-{
-    return GetFigure(a_ui8Type).m_ui8HotSpots;
-}
-
-u8 CKGrpEnemyBase::GetSoundCount(u8 a_ui8Type)
-{
-    return GetFigure(a_ui8Type).m_ui8Sounds;
-}
-
-u8 CKGrpEnemyBase::GetAttackSphereCount(u8 a_ui8Type)
-{
-    return GetFigure(a_ui8Type).m_ui8AttackSpheres;
-}
-
-u8 CKGrpEnemyBase::GetTrailCount(u8 a_ui8Type)
-{
-    return GetFigure(a_ui8Type).m_ui8Trails;
-}
-
-u8 CKGrpEnemyBase::GetVolumeGroupSize(u8 a_ui8Group)
-{
-    constexpr std::array<u8, k_ui8VolumeGroupCount> k_aui8Sizes = {1, 1, 2, 6};
-    return a_ui8Group < k_aui8Sizes.size() ? k_aui8Sizes[a_ui8Group] : 0;
-}
-
-u8 CKGrpEnemyBase::GetVolumeGroupStart(u8 a_ui8Group)
-{
-    constexpr std::array<u8, k_ui8VolumeGroupCount> k_aui8Starts = {0, 3, 1, 4};
-    return a_ui8Group < k_aui8Starts.size() ? k_aui8Starts[a_ui8Group] : 0;
 }

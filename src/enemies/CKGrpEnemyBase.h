@@ -1,7 +1,7 @@
 #pragma once
 
-// Base of the level's enemy group. It knows the enemies that are in play (heroes look for their targets here), what
-// their blows do, and what the figure of each type consists of.
+// Base of the level's enemy group. It knows the enemies that are in play (heroes look for their targets here), and what
+// their blows do.
 
 #include "core/CKMath.h"
 #include "engine/CKGrpBase.h"
@@ -28,7 +28,6 @@ class CKGrpEnemyBase : public CKClass<CKGrpEnemyBase, CKGrpTreeBase, 4, 39>
 {
 public:
     static constexpr std::size_t k_MostActive = 50;
-    static constexpr u8 k_ui8TypeCount = 5;
 
     CKGrpEnemyBase();
     static CKGrpEnemyBase* Get(); // the level's; null without one
@@ -48,20 +47,6 @@ public:
 
     const CKEnemyHitDefinition* GetHitDefinition(i32 a_i32Index) const; // null when there is none
     virtual bool IsZoneAlert() const { return false; }                  // a fight is on
-
-    // What the figure of a type consists of. Types: rake, barrel, turnip thrower, large barrel, giant.
-    static u8 GetItemCount(u8 a_ui8Type) { return 1; }
-    static u8 GetNodeCount(u8 a_ui8Type);
-    static u8 GetHotSpotCount(u8 a_ui8Type);
-    static u8 GetSoundCount(u8 a_ui8Type);
-    static u8 GetVolumeCount(u8 a_ui8Type) { return 10; }
-    static constexpr u8 k_ui8VolumeGroupCount = 4;
-    static u8 GetVolumeGroupSize(u8 a_ui8Group);
-    static u8 GetVolumeGroupStart(u8 a_ui8Group);
-    static u8 GetAttackSphereCount(u8 a_ui8Type);
-    static u8 GetTrailCount(u8 a_ui8Type);
-    static u8 GetParticleNodeCount(u8 a_ui8Type) { return 6; }
-    static u8 GetChannelCount(u8 a_ui8Type, u8 a_ui8Item) { return a_ui8Type + a_ui8Item < k_ui8TypeCount ? 1 : 0; }
 
     // --- From the level's file
     std::vector<CKEnemyHitDefinition> m_aHitDefinitions;
