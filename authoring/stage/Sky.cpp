@@ -193,7 +193,7 @@ CNode* AddEveningSky(SampleLevel& a_rLevel, const Hour& a_rHour)
     return pRoot;
 }
 
-void AddSky(SampleLevel& a_rLevel, const Hour& a_rHour, i32 a_i32PixelsPerDegree)
+CNode* AddSky(SampleLevel& a_rLevel, const Hour& a_rHour, i32 a_i32PixelsPerDegree)
 {
     Scenery& rScenery = a_rLevel.m_Scenery;
     auto* pRoot = rScenery.New<CSGBkgRootNode>();
@@ -213,4 +213,5 @@ void AddSky(SampleLevel& a_rLevel, const Hour& a_rHour, i32 a_i32PixelsPerDegree
     rRenderer.m_pBackgroundManager->m_aRecords.assign(
         a_rLevel.m_pLevel->m_apSectors.size(),
         {.m_pNode = pRoot, .m_fFarDistance = k_fRadius, .m_ui32Flags = CKBackgroundRecord::k_WorldFog});
+    return pRoot;
 }

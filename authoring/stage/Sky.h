@@ -8,6 +8,6 @@ class CNode;
 class SampleLevel;
 
 // For all sectors that the level has so far.
-void AddSky(SampleLevel& a_rLevel, const Hour& a_rHour, i32 a_i32PixelsPerDegree);
+CNode* AddSky(SampleLevel& a_rLevel, const Hour& a_rHour, i32 a_i32PixelsPerDegree);
 // Hidden, and in front of the other one.
 CNode* AddEveningSky(SampleLevel& a_rLevel, const Hour& a_rHour);

@@ -222,7 +222,7 @@ void Stage::Build()
         }
     for (CNode* pNode : m_apAdopted)
         Light(*pNode);
-    AddSky(m_rLevel, m_Setting.m_Hour, m_bFine ? 8 : 1);
+    m_pSky = AddSky(m_rLevel, m_Setting.m_Hour, m_bFine ? 8 : 1);
     AddCollision(m_rLevel, m_Land, m_Ground, m_aSolids);
     AddWalkways(m_rLevel, m_Land, m_aSolids);
     AddDoorways(*this);

@@ -64,6 +64,7 @@ public:
     std::vector<CKSphere> m_aLamps;      // the same
     std::vector<CKVector3> m_avPerches;
     std::vector<Doorway> m_aDoorways;
+    CNode* m_pSky = nullptr;    // once it is built
     bool m_bHasEvening = false; // then the lamps light what is near them
 
 private:

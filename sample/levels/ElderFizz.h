@@ -1,10 +1,17 @@
 #pragma once
 
-// A bottle of elder fizz on a plate: whoever drinks it can make a whirlwind with a friend for a while. One in a level.
+// Elder fizz, and the storm that it calls. One in a level.
 
 #include "sample/levels/Workshop.h"
 
+class CKGrpQ4LevelPotion;
 class CKHkShowPotion;
 
-// Null without heroes: they come first.
+constexpr u8 k_ui8StormWeather = 1;
+
+// What happens when the first hero drinks it, wherever he has found it. Once the heroes are there.
+CKGrpQ4LevelPotion& AddStorm(Workshop& a_rShop);
+
+// A bottle of it on a plate, for whoever comes; then he can make a whirlwind with a friend for a while, too. Null
+// without heroes: they come first.
 CKHkShowPotion* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace);

@@ -17,8 +17,9 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "hero/CKHitRecords.h"
+#include "levelobjects/CKBonusData.h"
+#include "levelobjects/CKSrvBonusBase.h"
 #include "render/CNode.h"
-#include "showcase/CKHkShowLoot.h"
 #include "world/CKSrvCollision.h"
 
 #include <algorithm>
@@ -42,7 +43,7 @@ void CKHkShowChaff::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_vLanding, m_pStraw, m_pHat, m_pBurstFx, m_pSounds, m_pLoot, m_pCure, m_pShadow);
+        a_rIo.Fields(m_vLanding, m_pStraw, m_pHat, m_pBurstFx, m_pSounds, m_pLoot, m_pCure, m_CureEvents, m_pShadow);
 }
 
 void CKHkShowChaff::OnLevelStart()
@@ -224,7 +225,6 @@ void CKHkShowChaff::TakeBlow(const CKHitRecord& a_rHit, const CKVector3& a_vFrom
 
 void CKHkShowChaff::FallApart()
 {
-    constexpr u32 k_ui32Pennies = 3;
     constexpr f32 k_fHurt = 0.75f; // of their hearts
     m_ePart = Part::FellApart;
     m_fTime = 0.0f;
@@ -237,11 +237,15 @@ void CKHkShowChaff::FallApart()
             pBurst->Start(this);
             pBurst->Release(this);
         }
-    if (m_pLoot)
-        m_pLoot->Spring(m_vPosition, k_ui32Pennies);
+    CKSrvBonusBase* pThrower = Pages().m_pSrvBonusBase;
+    if (m_pLoot && pThrower)
+        pThrower->SpawnBonusesAt(*m_pLoot, m_vPosition, m_vFacing);
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (pGame && m_pCure && pGame->GetHealth() <= k_fHurt * f32(pGame->GetHealthMaximum()))
-        m_pCure->Spring(m_vPosition, 1);
+    if (pGame && m_pCure && pThrower && pGame->GetHealth() <= k_fHurt * f32(pGame->GetHealthMaximum()))
+    {
+        pThrower->SpawnBonusesAt(*m_pCure, m_vPosition, m_vFacing);
+        m_CureEvents.Send(this);
+    }
     if (pGame && m_pBeatenBy)
         pGame->OnEnemyKnockedOut(m_pBeatenBy->GetHeroIndex(), m_vPosition + k_vWorldUp);
     ShowRemains();

@@ -5,10 +5,11 @@
 //
 // His node stands where he hides.
 
+#include "events/CKEventList.h"
 #include "fx/shadow/CKShadowCasterInfo.h"
 #include "showcase/CKHkShowDummy.h"
 
-class CKHkShowLoot;
+class CKBonusData;
 class CKShadowCpnt;
 class CKSoundList;
 
@@ -32,8 +33,9 @@ public:
     CNode* m_pHat = nullptr;
     CKExplosionFxData* m_pBurstFx = nullptr; // as he falls apart
     CKSoundList* m_pSounds = nullptr;        // of his post on the ground, of a leap
-    CKHkShowLoot* m_pLoot = nullptr;         // which he had in his pockets
-    CKHkShowLoot* m_pCure = nullptr;         // and this, for heroes who are hurt
+    CKBonusData* m_pLoot = nullptr;          // which he had in his pockets
+    CKBonusData* m_pCure = nullptr;          // and this, for heroes who are hurt
+    CKEventList m_CureEvents;                // it lies there
     CKShadowCpnt* m_pShadow = nullptr;
 
 protected:

@@ -96,8 +96,8 @@ TEST_F(FightingRing, TheBottleMakesAWhirlwindOfTwo)
 {
     CKHkShowPotion& rPotion = GetFirst<CKHkShowPotion>();
     CKQ4HeroTwisterCpnt& rTwister = GetFirst<CKQ4HeroTwisterCpnt>();
-    const CKGrpQ4LevelPotion& rEffect = GetFirst<CKGrpQ4LevelPotion>();
-    rPotion.m_fSeconds = 3.0f;
+    CKGrpQ4LevelPotion& rEffect = GetFirst<CKGrpQ4LevelPotion>();
+    rEffect.m_fDuration = 3.0f;
     rTwister.m_fDuration = 1.5f;
     GetHero().PlaceAt(rPotion.m_Plate.centre, {0, 0, -1});
     Play(0.2f);

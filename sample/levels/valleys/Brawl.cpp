@@ -12,6 +12,7 @@
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/ActedScene.h"
+#include "sample/levels/Bonuses.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -25,7 +26,6 @@
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "showcase/CKGrpShowAmbush.h"
 #include "showcase/CKHkShowChaff.h"
-#include "showcase/CKHkShowLoot.h"
 #include "showcase/CKHkShowMover.h"
 
 namespace
@@ -117,9 +117,6 @@ public:
 private:
     CKGrpShowAmbush& AddAmbush();
     void AddChaff(CKGrpShowAmbush& a_rAmbush);
-    CKHkShowLoot& AddLoot(const Model& a_rPiece, u32 a_ui32AtOnce);
-    CKHkShowLoot& AddPennies();
-    CKHkShowLoot& AddApples();
     CKHkShowMover& AddNet();
     CNode* AddThing(Model a_Model, const Place& a_rPlace = {});
     CKLocTextAccessor* AddLessons();
@@ -160,43 +157,6 @@ CKGrpShowAmbush& Brawl::AddAmbush()
     return rAmbush;
 }
 
-CKHkShowLoot& Brawl::AddLoot(const Model& a_rPiece, u32 a_ui32AtOnce)
-{
-    auto& rLoot = *m_rLevel.AddActor<CKHkShowLoot>();
-    while (rLoot.m_apPieces.size() < a_ui32AtOnce)
-        rLoot.m_apPieces.push_back(AddThing(a_rPiece));
-    rLoot.m_pSound = m_rShop.m_Sounds.AddPenny();
-    return rLoot;
-}
-
-CKHkShowLoot& Brawl::AddPennies()
-{
-    Model penny;
-    penny.AddTurned(k_Gold, {}, {{0.0f, -0.022f}, {0.13f, -0.022f}, {0.13f, 0.022f}, {0.0f, 0.022f}}, 9);
-    Model upright;
-    upright.Add(penny, CKMatrix{.right = {1, 0, 0}, .up = {0, 0, 1}, .at = {0, -1, 0}, .position = {}});
-    return AddLoot(upright, 9);
-}
-
-// They mend what a blow has cost.
-CKHkShowLoot& Brawl::AddApples()
-{
-    constexpr Finish k_Skin = {Stuff::Plain, k_Red}, k_Leaf = {Stuff::Plain, k_Green};
-    Model apple;
-    apple.AddTurned(k_Skin, {},
-                    {{0.0f, -0.13f}, {0.1f, -0.15f}, {0.19f, -0.03f}, {0.17f, 0.09f}, {0.08f, 0.14f}, {0.0f, 0.1f}},
-                    10);
-    apple.AddBeam(k_Timber, {0, 0.08f, 0}, {0.03f, 0.24f, 0}, 0.03f);
-    apple.AddBeam(k_Leaf, {0.02f, 0.19f, 0}, {0.15f, 0.25f, 0.02f}, 0.06f);
-    CKHkShowLoot& rApples = AddLoot(apple, 4);
-    rApples.m_ui8Bonus = CKQ4GameManager::k_HealthPoint;
-    Scripts scripts(m_rLevel);
-    scripts.AddTrigger(scripts.AddDomain())
-        .When(rApples.m_SprungEvents)
-        .Send(*AddAppleHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-    return rApples;
-}
-
 void Brawl::AddChaff(CKGrpShowAmbush& a_rAmbush)
 {
     constexpr f32 k_fLeap = 3.9f;
@@ -204,7 +164,11 @@ void Brawl::AddChaff(CKGrpShowAmbush& a_rAmbush)
     CKExplosionFxData *pBlow = AddBlow(m_rLevel, m_rShop.m_Sounds, {255, 214, 110, 255}),
                       *pBurst = AddStrawBurst(m_rLevel, m_rShop.m_Sounds);
     CKSoundList* pSounds = m_rShop.m_Sounds.AddChaff();
-    CKHkShowLoot &rPennies = AddPennies(), &rApples = AddApples();
+    CKBonusData *pPennies = AddBonusData(m_rLevel, {{CKQ4GameManager::k_Coin, 3, 3, k_ThrownAround}}),
+                *pApple = AddBonusData(m_rLevel, {{CKQ4GameManager::k_HealthPoint, 1, 1, k_ThrownAround}});
+    CKSekens* pAppleHint = AddAppleHint(m_rLevel.m_Speech);
+    Scripts scripts(m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
     auto* pShadow = m_rLevel.New<CKShadowCpnt>();
     for (u32 i = 0; i < k_ui32Chaff; ++i)
     {
@@ -215,8 +179,9 @@ void Brawl::AddChaff(CKGrpShowAmbush& a_rAmbush)
         rChaff.m_pBlowFx = pBlow;
         rChaff.m_pBurstFx = pBurst;
         rChaff.m_pSounds = pSounds;
-        rChaff.m_pLoot = &rPennies;
-        rChaff.m_pCure = &rApples;
+        rChaff.m_pLoot = pPennies;
+        rChaff.m_pCure = pApple;
+        scripts.AddTrigger(rDomain).When(rChaff.m_CureEvents).Send(*pAppleHint, CKSekens::k_MessagePlay);
         rChaff.m_pShadow = pShadow;
         rChaff.m_vLanding = m_rLand.Drop(hide.At(m_Dice.Spread(0.6f), k_fLeap)).m_vPoint;
         rChaff.m_pStraw = AddThing(MakeLooseStraw(m_Dice));

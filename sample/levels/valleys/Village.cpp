@@ -5,6 +5,7 @@
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKGameMessages.h"
 #include "render/CSGRootNode.h"
+#include "sample/levels/Bonuses.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -13,7 +14,6 @@
 #include "sample/props/Layout.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
-#include "showcase/CKHkShowDisplay.h"
 #include "showcase/CKHkShowOffer.h"
 #include "showcase/CKHkShowTalker.h"
 #include "showcase/CKHkShowWalker.h"
@@ -207,12 +207,11 @@ void Village::AddFightersStall()
 // Some of the wishes have been granted, and the pennies are left.
 void Village::AddWishes()
 {
-    constexpr Tint k_Ring = Rgb(0xF0B838);
-    const Place plate = m_rStage.Put(MakePlate(k_Ring), m_Square.Around(150, 4.6f));
-    auto* pPennies = m_rLevel.AddActor<CKHkShowDisplay>();
-    pPennies->m_Plate = {plate.m_vPoint, k_fPlateRadius};
-    pPennies->m_fInterval = 0.8f;
-    pPennies->m_eDeed = CKHkShowDisplay::k_Coins;
+    constexpr f32 k_fRadius = 3.6f;
+    std::vector<CKVector3> avRing;
+    for (f32 turn = 0.0f; turn < 360.0f; turn += 45.0f)
+        avRing.push_back(m_rStage.m_Land.Drop(m_Square.Around(turn, k_fRadius)).m_vPoint);
+    PutBonuses(m_rStage, CKQ4GameManager::k_Coin, avRing);
 }
 
 void Village::AddGardens()
