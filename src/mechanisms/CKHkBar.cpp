@@ -121,7 +121,7 @@ i32 CKHkBar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload
         m_bPaused = a_ui16Message == k_MsgPause;
         return k_Handled;
     case k_MsgReset:
-        LetGo();
+        Release();
         m_ui32UnitsLeft = 0;
         m_ePull = Pull::AtRest;
         m_fPullProgress = 0.0f;
@@ -200,6 +200,7 @@ void CKHkBar::OnLevelRestart()
         return;
     Release();
     ResetRuntime();
+    StopListSound(m_pSounds, k_RopeSound);
     ShowAtRest();
 }
 
@@ -306,13 +307,14 @@ void CKHkBar::LeaveCamera()
         Pages().m_pSrvCamera->m_Holders.Set(*this, false);
 }
 
-// It stays for a while, if it isn't held as long as he hangs.
+// It stays for a while, if it isn't held as long as he hangs, and never when something else is shown.
 void CKHkBar::UpdateCamera(f32 a_fTime)
 {
-    if (!m_bHasCamera || m_fCameraTimer <= 0.0f || Pages().m_pSrvCamera->m_pCurrentCamera != m_pCamera)
+    if (!m_bHasCamera)
         return;
-    m_fCameraTimer -= a_fTime;
-    if (m_fCameraTimer <= 0.0f)
+    const bool bTimed = m_fCameraTimer > 0.0f;
+    m_fCameraTimer -= bTimed ? a_fTime : 0.0f;
+    if (Pages().m_pSrvCamera->m_pCurrentCamera != m_pCamera || (bTimed && m_fCameraTimer <= 0.0f))
         LeaveCamera();
 }
 

@@ -231,6 +231,7 @@ private:
     void PlayHeroClip(f32 a_fTime);
     void PullDown(f32 a_fTime, f32 a_fSpeed);
     void CompletePull();
+    void PullAgain();
     bool IsAbandoned() const;
     void LetGo();
     void Release(); // all of him, at once

@@ -207,11 +207,13 @@ void CKHkBar::UpdateHang(f32 a_fTime)
     const CKSrvCamera& rCameras = *Pages().m_pSrvCamera;
     const bool bLeads = m_pHero == CKGrpHeroBase::Get()->GetLeader(), bForAsLong = m_fCameraHoldTime == 0.0f;
     UpdateCamera(a_fTime);
-    if (m_bHasCamera && (rCameras.m_pCurrentCamera != m_pCamera || (!bLeads && bForAsLong)))
+    if (m_bHasCamera && !bLeads && bForAsLong)
         LeaveCamera();
     else if (!m_bHasCamera && bLeads && bForAsLong && !IsInstant(*m_pHero) && rCameras.m_Holders.IsEmpty())
         TakeCamera();
 
+    if (!m_pHero->IsControlled())
+        HidePumpIcon();
     if (m_pHero->IsControlled() ? HearPlayer(a_fTime) : IsAbandoned())
         return LetGo();
     if (m_bSliding && Slide(a_fTime))
@@ -221,8 +223,8 @@ void CKHkBar::UpdateHang(f32 a_fTime)
     PlayHeroClip(a_fTime);
     if (m_ePull == Pull::BeingPulled && !m_bPaused)
         PullDown(a_fTime, speed);
-    else if (IsPulled())
-        AdvanceBarClip(a_fTime);
+    else if (IsPulled() && !AdvanceBarClip(a_fTime))
+        PullAgain();
 }
 
 // True: he lets go.
@@ -384,6 +386,15 @@ void CKHkBar::CompletePull()
         LetGo();
 }
 
+// Who pumps on at the bottom is answered.
+void CKHkBar::PullAgain()
+{
+    if (!m_pAnimSet || !std::exchange(m_bStroke, false))
+        return;
+    SetBarClip(k_PulledClip, 0.0f);
+    PlayListSound(m_pSounds, k_PulledSound);
+}
+
 // A friend doesn't hang there for ever when everybody has gone.
 bool CKHkBar::IsAbandoned() const
 {
@@ -453,7 +464,7 @@ void CKHkBar::UpdateLetGo(f32 a_fTime)
         m_pHero->DetachFromOwner();
         MarkSwingArea(false);
     }
-    if (m_bHasCamera && m_fCameraHoldTimeAfter == 0.0f)
+    if (m_bHasCamera && m_fCameraHoldTimeAfter <= 0.0f)
         LeaveCamera();
     m_fCameraTimer = m_fCameraHoldTimeAfter;
     m_pHero = nullptr;

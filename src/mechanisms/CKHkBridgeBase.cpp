@@ -77,6 +77,7 @@ i32 CKHkBridgeBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_r
     case k_MsgRetract:
     case k_MsgToggle:
     case k_MsgExtendOne:
+        BeginLife(); // perhaps nobody has been there yet
         if (!m_bLockedNow && !m_aSegments.empty())
             Obey(a_ui16Message);
         return k_Handled;
@@ -89,14 +90,10 @@ void CKHkBridgeBase::Obey(u16 a_ui16Message)
 {
     const State out = GetWayOut();
     const bool bIn = a_ui16Message == k_MsgRetract || (a_ui16Message == k_MsgToggle && out == GetState());
-    if (!m_bInitialised)
-    {
-        m_bStartExtended = a_ui16Message == k_MsgToggle ? !m_bStartExtended : !bIn;
-        return;
-    }
     if (IsDormant())
     {
         m_States.m_ui8Current = bIn ? k_Retracted : k_Extended; // nobody sees it move
+        m_bLockedNow = m_bLockWhenStarted && !bIn;
         if (!bIn && out != k_Extended)
             m_evExtended.Send(this);
         return;
@@ -187,12 +184,21 @@ void CKHkBridgeBase::OnLevelRestart()
 void CKHkBridgeBase::Start()
 {
     DropAllHeroes();
+    m_bInitialised = false;
+    BeginLife();
+    Pose(m_bStartExtended ? u32(m_aSegments.size()) : 0);
+    UpdateInputLock();
+}
+
+// Only in numbers.
+void CKHkBridgeBase::BeginLife()
+{
+    if (std::exchange(m_bInitialised, true))
+        return;
     m_bLockedNow = m_bLocked;
     m_bPauseRequested = false;
-    m_bInitialised = true;
-    m_States.m_ui8Current = k_ui8NoState;
-    m_States.SwitchTo(m_bStartExtended ? k_Extended : k_Retracted);
-    UpdateInputLock();
+    m_ui32Segment = 0;
+    m_States.m_ui8Current = m_bStartExtended ? k_Extended : k_Retracted;
 }
 
 void CKHkBridgeBase::Activate()
@@ -358,7 +364,8 @@ u8 CKHkBridgeBase::Retracted(const CKTimer*, CKStatePhase a_ePhase, u8)
 void CKHkBridgeBase::BeginSlide(f32 a_fFrom, f32 a_fTo)
 {
     constexpr f32 k_fVolume = 0.65f, k_fPitch = 1.6f;
-    m_Slide = {a_fTo, m_fSlideSpeed, 0.0f, m_fSlideAcceleration, a_fFrom};
+    const bool bMoves = m_fSlideSpeed > 0.0f && m_fSlideAcceleration > 0.0f; // else it is there at once
+    m_Slide = {a_fTo, m_fSlideSpeed, 0.0f, m_fSlideAcceleration, bMoves ? a_fFrom : a_fTo};
     if (CKSound* pSound = GetListItem(m_pSounds, k_SlideSound))
         pSound->SetVolume(k_fVolume);
     PlayListSound(m_pSounds, k_SlideSound, k_fPitch);
@@ -371,22 +378,21 @@ u8 CKHkBridgeBase::Extending(const CKTimer*, CKStatePhase a_ePhase, u8 a_ui8Othe
         BeginSlide(a_ui8Other == k_Retracting ? m_Slide.current : 0.0f, m_fSegmentLength);
         SetSegmentEnabled(m_ui32Segment, true);
     }
-    if (a_ePhase == CKStatePhase::Leave && m_bLockWhenStarted)
+    if (a_ePhase == CKStatePhase::Leave && m_bLockWhenStarted && a_ui8Other != k_Retracting)
         m_bLockedNow = true;
     if (a_ePhase != CKStatePhase::Update)
         return k_Extending;
     PlaceSegment(m_ui32Segment, ApproachValueAccelerated(m_Slide, m_fStep));
-    return m_Slide.current >= m_fSegmentLength || m_fSlideSpeed <= 0.0f ? k_Unfolding : k_Extending;
+    return m_Slide.current >= m_fSegmentLength ? k_Unfolding : k_Extending;
 }
 
-u8 CKHkBridgeBase::Extended(const CKTimer*, CKStatePhase a_ePhase, u8 a_ui8Other)
+u8 CKHkBridgeBase::Extended(const CKTimer*, CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
     {
         m_bPauseRequested = false;
         Pose(u32(m_aSegments.size()));
-        if (a_ui8Other != k_ui8NoState)
-            m_evExtended.Send(this);
+        m_evExtended.Send(this);
     }
     else if (a_ePhase == CKStatePhase::Leave && !m_aSegments.empty())
         m_ui32Segment = u32(m_aSegments.size() - 1);
@@ -459,7 +465,7 @@ u8 CKHkBridgeBase::Retracting(const CKTimer*, CKStatePhase a_ePhase, u8 a_ui8Oth
     if (a_ePhase != CKStatePhase::Update)
         return k_Retracting;
     PlaceSegment(m_ui32Segment, ApproachValueAccelerated(m_Slide, m_fStep));
-    if (m_Slide.current > 0.0f && m_fSlideSpeed > 0.0f)
+    if (m_Slide.current > 0.0f)
         return k_Retracting;
     SetSegmentEnabled(m_ui32Segment, false);
     if (m_ui32Segment == 0)

@@ -135,6 +135,7 @@ private:
 
     bool IsLast(u32 a_ui32Segment) const { return a_ui32Segment + 1 == m_aSegments.size(); }
     void Start();
+    void BeginLife();
     void Pose(u32 a_ui32SegmentsOut);
     void PlaceSegment(u32 a_ui32Segment, f32 a_fWay);
     void SetSegmentEnabled(u32 a_ui32Segment, bool a_bOn);

@@ -120,7 +120,7 @@ void CKHkLedge::Update(const CKTimer& a_rTimer)
         CalmDown();
     if (!IsShaking())
         return;
-    SetVibrating(pHero);
+    SetVibrating(pHero && pHero->IsControlled() ? pHero : nullptr);
     Shake(time);
     if (!IsShaking())
         Fall();
@@ -158,14 +158,15 @@ void CKHkLedge::FadeIn(f32 a_fTime)
 const CKHeroAccess* CKHkLedge::FindHeroOn() const
 {
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
+    const CKHeroAccess* pOn = nullptr;
     for (u32 slot = pTeam ? pTeam->GetHeroSlotCount() : 0; slot-- > 0;)
     {
         const CKHeroAccess* pHero = m_ui8HeroMask >> slot & 1 ? pTeam->GetHero(slot) : nullptr;
         if (pHero && (pHero->GetHangingObject() == m_pMesh ||
                       (m_ui32Flags & k_FeetCount && pHero->GetStandingObject() == m_pMesh)))
-            return pHero;
+            pOn = pOn && pOn->IsControlled() ? pOn : pHero;
     }
-    return nullptr;
+    return pOn;
 }
 
 // Up and down, at once the other way at either end.

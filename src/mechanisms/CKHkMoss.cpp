@@ -86,7 +86,6 @@ void CKHkMoss::AttachSounds(CNode* a_pNode)
 void CKHkMoss::Activate()
 {
     Super::Activate();
-    m_fTouchTimer = 0.0f;
     SetMossActive(IsMossAllowed());
 }
 
@@ -108,6 +107,9 @@ void CKHkMoss::SetMossActive(bool a_bOn)
             pNode->SetEmitting(a_bOn);
     if (m_pAmbientFx)
         m_pAmbientFx->SetEmitting(a_bOn);
+    if (m_pTouchFx)
+        m_pTouchFx->SetEmitting(false);
+    m_fTouchTimer = 0.0f;
     if (m_pFogBox && a_bOn)
         m_pFogBox->PlaceBox(this, m_pNode->GetWorldMatrix());
     else if (m_pFogBox)

@@ -1,5 +1,7 @@
 // Crumbling zones, ledges that fall, bridges, and a hero on a rope.
 
+#include "camera/CKCameraFollow.h"
+#include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
 #include "core/CKStateRecord.h"
 #include "engine/CKMessages.h"
@@ -77,6 +79,7 @@ protected:
         rBar.m_ppHeroAnimSets.resize(2);
         rBar.m_ppHoldSpots = {addSpot(*rBar.m_pHandleNode, -1.9f), addSpot(*rBar.m_pHandleNode, -1.9f)};
         rBar.m_pui8Priorities = {1, 1};
+        rBar.m_pCamera = m_Box.m_Draft.New<CKCameraFollow>();
         rBar.m_ppSekensLaunchers.resize(2);
         auto* pGrip = m_Box.m_Draft.New<CKBoundingSphere>();
         pGrip->m_fRadius = 0.35f;
@@ -262,6 +265,29 @@ TEST_F(GivingWay, ABridgeObeysInTheMiddleOfItsWay)
         EXPECT_TRUE(rSegment.m_pMesh->m_ui16Flags & CCollisionMeshBase::k_Enabled);
 }
 
+TEST_F(GivingWay, ABridgeIsToldBeforeAnybodyGetsThere)
+{
+    AddBridge<CKHkFoldawayBridge>(1).m_bLockWhenStarted = true;
+    m_Box.Start();
+    CKHkBridgeBase& rBridge = m_Box.Get<CKHkFoldawayBridge>();
+    Send(rBridge, CKHkBridgeBase::k_MsgExtend);
+    m_Box.Return();
+    EXPECT_TRUE(rBridge.IsExtended());
+    EXPECT_EQ(m_Box.CountEvents(0), 1);
+    m_Box.Loop().Notify(1);
+    m_Box.Loop().OnLevelRestart();
+    m_Box.Wait(0.1f);
+    EXPECT_EQ(rBridge.GetState(), CKHkBridgeBase::k_Retracted);
+    for (const auto& [message, seconds] : {std::pair(CKHkBridgeBase::k_MsgExtend, 0.3f),
+                                           {CKHkBridgeBase::k_MsgRetract, 1.0f}, // it hasn't been out
+                                           {CKHkBridgeBase::k_MsgExtend, 6.0f}})
+    {
+        Send(rBridge, message);
+        m_Box.Wait(seconds);
+    }
+    EXPECT_TRUE(rBridge.IsExtended());
+}
+
 TEST_P(GivingWay, HisWeightPullsTheRopeDown)
 {
     AddRope({0, 0, 5});
@@ -325,6 +351,7 @@ TEST_F(GivingWay, NobodyStaysOnTheRope)
         EXPECT_NE(rHero.GetOwner(), &rBar) << szWay;
         EXPECT_EQ(rHero.m_pNode->m_pParent, pParent) << szWay;
         EXPECT_EQ(rBar.GetHangingHeroIndex(), -1) << szWay;
+        EXPECT_TRUE(Pages().m_pSrvCamera->m_Holders.IsEmpty()) << szWay;
         EXPECT_FALSE(rHero.IsMovementOwnerDriven() || rHero.IsAnimationOwnerDriven()) << szWay;
         EXPECT_NEAR(rHero.GetPosition().y, 0.0f, 0.05f) << szWay;
     }
