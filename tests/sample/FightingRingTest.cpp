@@ -97,7 +97,7 @@ TEST_F(FightingRing, TheBottleMakesAWhirlwindOfTwo)
     CKHkShowPotion& rPotion = GetFirst<CKHkShowPotion>();
     CKQ4HeroTwisterCpnt& rTwister = GetFirst<CKQ4HeroTwisterCpnt>();
     CKGrpQ4LevelPotion& rEffect = GetFirst<CKGrpQ4LevelPotion>();
-    rEffect.m_fDuration = 3.0f;
+    rEffect.m_fDuration = 6.0f;
     rTwister.m_fDuration = 1.5f;
     GetHero().PlaceAt(rPotion.m_Plate.centre, {0, 0, -1});
     Play(0.2f);
@@ -105,7 +105,7 @@ TEST_F(FightingRing, TheBottleMakesAWhirlwindOfTwo)
     EXPECT_TRUE(rPotion.m_pBottle->IsHidden());
 
     GetHero().PlaceAt({0, GetHero().GetPosition().y, 3}, {0, 0, -1}); // all moves are learned in the ring
-    Play(0.2f);
+    Play(2.0f);                                                       // he raises the bottle first
     for (const Key key : {Key::J, Key::I, Key::L, Key::K})
     {
         TapKey(key);
@@ -116,7 +116,7 @@ TEST_F(FightingRing, TheBottleMakesAWhirlwindOfTwo)
     EXPECT_EQ(GetHero(1).GetAct(), HeroAct::Twister);
     EXPECT_FALSE(rTwister.m_pFunnelNode->IsHidden());
 
-    Play(2.0f);
+    Play(3.0f);
     EXPECT_FALSE(rEffect.IsActive());
     EXPECT_EQ(GetHero().GetAct(), HeroAct::Idle);
     EXPECT_TRUE(rTwister.m_pFunnelNode->IsHidden());
