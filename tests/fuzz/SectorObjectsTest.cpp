@@ -104,7 +104,10 @@ TEST_F(SectorObjects, GroupComesAndGoesWithItsBundle)
     {
         Visit(i32Sector);
         EXPECT_EQ(WhoRuns(), i32Sector == 1 ? "ab" : "a");
-        EXPECT_EQ(Get<CKGroupRoot>()->m_pFirstChildGroup->m_pNextSibling != nullptr, i32Sector == 1);
+        bool bListed = false;
+        for (const CKGrpBase* pChild : Get<CKGroupRoot>()->GetChildGroups())
+            bListed |= pChild == Get<CKGrpStorage>(1);
+        EXPECT_EQ(bListed, i32Sector == 1);
     }
 }
 

@@ -13,6 +13,7 @@
 #include "game/progress/CKQ4GameModule.h"
 #include "game/progress/CKQ4GamePickup.h"
 #include "game/progress/CKQ4Player.h"
+#include "levelobjects/CKGrpQ4BonusPool.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/SaveSlots.h"
 #include "world/CKBeaconKluster.h"
@@ -61,7 +62,11 @@ protected:
         pItem->m_pOwner = &rEntry;
         rEntry.m_SpecialItemPickups = {pItem};
         rLevel.m_Contents.m_apObjects.push_back(pItem);
-        pItem->m_Beacon = AddBeacons(rLevel, 0, GetBonusBeacons(9), {{BeaconPlace()}}).front();
+        auto* pPool = rLevel.NewGroup<CKGrpQ4BonusPool>();
+        pPool->m_ui32Kind = pPool->m_ui32BeaconKind = CKQ4GameManager::k_SpecialItem;
+        BeaconKind kind = GetBonusBeacons(CKQ4GameManager::k_SpecialItem);
+        kind.m_pOwner = pPool;
+        pItem->m_Beacon = AddBeacons(rLevel, 0, kind, {{BeaconPlace()}}).front();
         auto* pTask = world.NewGameData<CKQ4GameModule>("free them");
         pTask->m_pOwner = &rEntry;
         pTask->m_bCounted = true;
