@@ -2,6 +2,7 @@
 
 #include "core/CKYellowPages.h"
 #include "game/CKCommonGameManager.h"
+#include "game/manager/SharedPause.h"
 #include "input/CKInput.h"
 #include "input/CKSrvInput.h"
 
@@ -44,12 +45,17 @@ u32 CKCommonGameManager::MapIconAction(const CKInputIconFrame& a_rFrame, u32 a_u
     return a_rFrame.m_ui32Action % ui32RowSize + a_ui32Player * ui32RowSize;
 }
 
+bool IsPauseShared(const CKCommonGameManager& a_rGame)
+{
+    return a_rGame.GetPhase() == CKCommonGameManager::k_Pause && a_rGame.IsPlayerActive(0) != a_rGame.IsPlayerActive(1);
+}
+
 CKVector2 CKCommonGameManager::GetPlayerPad(u32 a_ui32Player)
 {
     CKSrvInput* pSrvInput = Pages().m_pSrvInput;
-    return pSrvInput && a_ui32Player < k_ui32InputPlayerCount
-               ? pSrvInput->GetBlock(CKSrvInput::k_Own + a_ui32Player)->GetPointerPlace()
-               : CKInputDevices::k_vOffScreen;
+    if (!pSrvInput || a_ui32Player >= k_ui32InputPlayerCount)
+        return CKInputDevices::k_vOffScreen;
+    return pSrvInput->GetBlock(CKSrvInput::k_Own + (IsPauseShared(*this) ? 0 : a_ui32Player))->GetPointerPlace();
 }
 
 void CKCommonGameManager::PlacePointer(u32 a_ui32Player)

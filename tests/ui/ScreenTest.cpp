@@ -114,7 +114,7 @@ TEST_F(MenuBox, TwoPlayersPressOnTheirOwnWhileOneHoldsHisButton)
 
 TEST_F(MenuBox, AFriendPausesToo)
 {
-    AddPage(Screen::k_PauseStory, 3);
+    TestPage& rPause = AddPage(Screen::k_PauseStory, 3);
     Tap(Key::F10);
     EXPECT_TRUE(Game().IsInPlay()) << "nobody plays with that key";
     Game().m_bTwoPlayers = true;
@@ -122,6 +122,17 @@ TEST_F(MenuBox, AFriendPausesToo)
     EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
     EXPECT_TRUE(Game().IsPlayerActive(1));
     EXPECT_FALSE(Game().IsPlayerActive(0));
+
+    Wait(0.6f);
+    Tap(Key::Numpad2);
+    Tap(Key::Down); // the other's key
+    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[1], 2);
+    Tap(Key::Return);
+    EXPECT_EQ(rPause.m_aui8Pressed, ui8s{2});
+    MoveMouse(*m_Engine.m_Config.m_hWnd, 160, 48, 5, 5);
+    ClickMouse(platform::MouseButton::Left);
+    Step(3);
+    EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{2, 0}));
 }
 
 TEST_F(MenuBox, ThePointerTakesTheFocusAndClicks)

@@ -3,6 +3,7 @@
 #include "core/CKYellowPages.h"
 #include "engine/CKGameLoop.h"
 #include "game/CKCommonGameManager.h"
+#include "game/manager/SharedPause.h"
 #include "input/CKInput.h"
 #include "input/CKSrvInput.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
@@ -30,8 +31,13 @@ CKCommonGameManager& GetGame()
 
 bool CKMenuFocus::IsActionDown(u32 a_ui32Pad, u8 a_ui8Action)
 {
+    const bool bShared = IsPauseShared(GetGame());
     const auto isDown = [=](u32 a_ui32Action)
-    { return GetMenuActions().GetActionState(MenuAction::GetIndex(a_ui32Action, a_ui32Pad)) != 0; };
+    {
+        const auto isDownFor = [=](u32 a_ui32Player)
+        { return GetMenuActions().GetActionState(MenuAction::GetIndex(a_ui32Action, a_ui32Player)) != 0; };
+        return isDownFor(a_ui32Pad) || (bShared && isDownFor(1 - a_ui32Pad));
+    };
     return isDown(a_ui8Action) || (a_ui8Action == MenuAction::k_Back && isDown(MenuAction::k_Select));
 }
 

@@ -1,0 +1,7 @@
+#pragma once
+
+class CKCommonGameManager;
+
+// Whoever has paused, everybody's menu keys and the mouse move his focus: he may have nothing to press but what his
+// friend has. Where both choose, each has his own.
+bool IsPauseShared(const CKCommonGameManager& a_rGame);
