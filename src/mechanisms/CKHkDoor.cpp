@@ -91,6 +91,7 @@ void CKHkDoor::OnLevelRestart()
 {
     if (IsDormant())
         return;
+    m_bClosesBehind = false;
     SetOpenNow();
     ResetZones();
 }
@@ -113,6 +114,7 @@ void CKHkDoor::Activate()
         m_pLeaf2->SetHidden(false);
     }
     m_pNode->SetHidden(false);
+    m_bClosesBehind = false;
     SetOpenNow();
     ResetZones();
 }
@@ -216,7 +218,6 @@ void CKHkDoor::PlaceLeaves()
 void CKHkDoor::ResetZones()
 {
     m_bZonesReset = true;
-    m_bClosesBehind = false;
     m_aPassages.assign(m_apZonesA.size(), Passage::None);
     m_ePassage = Passage::None;
 }

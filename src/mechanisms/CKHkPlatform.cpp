@@ -6,6 +6,8 @@
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "events/CKCallbackDescriptor.h"
+#include "hero/CKGrpHeroBase.h"
+#include "hero/CKHeroAccess.h"
 #include "render/CKSplineBase.h"
 #include "render/CNode.h"
 #include "world/CCollisionMeshBase.h"
@@ -49,8 +51,7 @@ i32 CKHkPlatform::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPa
     {
     case k_MsgBeginAnew:
         ResetMotion();
-        if (m_eMode != Mode::Stopped)
-            PlayStart();
+        m_eMode != Mode::Stopped ? PlayStart() : PlayLoop(k_Moves, false);
         break;
     case k_MsgPlaceAtStart:
     case k_MsgPlaceAtEnd:
@@ -83,7 +84,10 @@ i32 CKHkPlatform::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPa
         break;
     case k_MsgToOtherEnd:
         if (IsAtStart() || IsAtEnd())
+        {
+            m_eMode = Mode::Stopped; // it stands there, if only for a while
             GoOn(IsAtStart() ? Mode::ToEnd : Mode::ToStart, !IsAtStart());
+        }
         break;
     default:
         return Super::HandleMessage(a_ui16Message, a_rPayload);
@@ -180,6 +184,9 @@ void CKHkPlatform::Activate()
 void CKHkPlatform::Deactivate()
 {
     Super::Deactivate();
+    if (const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get())
+        for (CKHeroAccess* pHero : pHeroes->GetAllHeroes())
+            Free(*pHero);
     BlockCells(false);
     for (CCollisionMeshBase* pMesh : m_apMeshes)
         pMesh->SetEnabled(false);

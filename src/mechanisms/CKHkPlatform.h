@@ -8,6 +8,7 @@
 #include "mechanisms/CKHkMecaBase.h"
 
 class CCollisionMeshBase;
+class CKHeroAccess;
 class CKSoundList;
 class CKSplineBase;
 
@@ -143,6 +144,7 @@ private:
     CKQuaternion Weigh() const;
     void Tilt(f32 a_fSeconds);
     void CarryFollowers(f32 a_fSeconds);
+    void Free(CKHeroAccess& a_rFollower);
     void PoseNode();
     void PlaceMeshes();
     void BlockCells(bool a_bOn);
@@ -159,7 +161,8 @@ private:
     CKVector3 m_vPosition;
     CKQuaternion m_qOrientation;
     CKQuaternion m_qTilt;
-    f32 m_fAskTime = 0.0f; // until it looks again whether followers can get off
+    f32 m_fAskTime = 0.0f;    // until it looks again whether followers can get off
+    u32 m_ui32HeldHeroes = 0; // on it: a bit for each slot
     bool m_bCellsBlocked = false;
     CKBox m_Blocked;
     u16 m_ui16BlockedNode = 0;

@@ -1,5 +1,6 @@
 #include "mechanisms/CKHkPlatform.h"
 
+#include "core/CKBits.h"
 #include "core/CKQuaternion.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
@@ -33,6 +34,7 @@ void CKHkPlatform::Update(const CKTimer& a_rTimer)
 
     BlockCells(false);
     Travel(seconds);
+    PlayLoop(k_Moves, m_eMode != Mode::Stopped && m_fWaitTime <= 0.0f); // also when it was left, or told, under way
     const CKVector3 vWay = PlaceOnWay();
     if (m_ui32Flags & k_TurnsAlongPath)
     {
@@ -107,7 +109,7 @@ void CKHkPlatform::OnEnd()
     {
         m_fWaitTime = m_fEndPause;
         if (m_eMode == Mode::Loop)
-            m_fDistance = 0.0f;
+            PlaceAt(0.0f);
         else
         {
             PlayStop();
@@ -223,7 +225,7 @@ CKQuaternion CKHkPlatform::Weigh() const
     return qTilt;
 }
 
-// They stay on it, and get off once there is a way from where their player is.
+// They stay on it, and get off once there is a way from where their player is. Whoever leaves it otherwise is free.
 void CKHkPlatform::CarryFollowers(f32 a_fSeconds)
 {
     constexpr f32 k_fPatience = 0.25f;
@@ -232,17 +234,31 @@ void CKHkPlatform::CarryFollowers(f32 a_fSeconds)
         return;
     const bool bBetween = !IsAtStart() && !IsAtEnd();
     m_fAskTime -= a_fSeconds;
-    for (CKHeroAccess* pHero : pHeroes->GetOtherHeroes())
+    for (CKHeroAccess* pHero : pHeroes->GetAllHeroes())
     {
-        if (pHero->GetStandingObject() != m_apMeshes.front() || pHero->IsFollowerHolding() == bBetween)
+        const CCollisionMeshBase* pGround = pHero->GetStandingObject();
+        if (pGround && (pGround != m_apMeshes.front() || pHero->IsControlled()))
+            Free(*pHero);
+        if (pGround != m_apMeshes.front() || pHero->IsControlled() || pHero->IsFollowerHolding() == bBetween)
             continue;
         CKPFPosition from = pHeroes->GetControlledHeroes().front()->GetPathCell(), to = pHero->GetPathCell();
         if (!bBetween && m_fAskTime > 0.0f)
             continue;
         m_fAskTime = k_fPatience;
         if (bBetween || Pages().m_pSrvPathFinding->CanReach(from, to, pHero->GetPathAgent()))
+        {
             pHero->SetFollowerHold(bBetween);
+            SetBits(m_ui32HeldHeroes, bBetween, pHero->GetHeroIndex(), 1);
+        }
     }
+}
+
+void CKHkPlatform::Free(CKHeroAccess& a_rFollower)
+{
+    const u32 ui32Hero = 1u << a_rFollower.GetHeroIndex();
+    if (m_ui32HeldHeroes & ui32Hero)
+        a_rFollower.SetFollowerHold(false);
+    m_ui32HeldHeroes &= ~ui32Hero;
 }
 
 void CKHkPlatform::PoseNode()

@@ -59,8 +59,11 @@ i32 CKHkPressionStone::HandleMessage(u16 a_ui16Message, const CKMessagePayload& 
         SetDepthNow();
         break;
     case k_MsgFreeHero:
-        m_bIgnoresHeroes = m_bIgnoresHeroes || m_pPresserHero;
-        OnHeroLeaves();
+        if (m_pPresserHero && m_pPresserHero->GetOwner() == this)
+        {
+            m_bIgnoresHeroes = true;
+            OnHeroLeaves();
+        }
         break;
     case k_MsgFallAsleep:
         m_bFallsAsleep = true;

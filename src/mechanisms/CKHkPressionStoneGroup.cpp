@@ -348,7 +348,7 @@ void CKHkPressionStoneGroup::ReleaseAll(bool a_bForce)
             pHero->SetFollowerHold(false);
         }
         if (pStone)
-            Block(*pStone, true);
+            pStone->SetBlockingWantedByHolder(*this, true);
     }
     for (CKHkPressionStone* pStone : m_apStones)
         pStone->SetHolder(*this, false);

@@ -197,7 +197,7 @@ const CKBaseObject* CKHkPressionStone::FindPresserEnemy() const
     if (!pGround || !pEnemies)
         return nullptr;
     for (const CKHkEnemyBase* pEnemy : pEnemies->GetActiveEnemies())
-        if (standsOn(pGround->m_WorldBox, pEnemy->m_vPosition))
+        if (pEnemy->m_pSquad && standsOn(pGround->m_WorldBox, pEnemy->m_vPosition))
             return pEnemy;
     return nullptr;
 }
