@@ -130,6 +130,27 @@ TEST_P(MovingMeca, APlateSinksUnderWhoeverRunsAcross)
     EXPECT_EQ(rPlate.m_pButtonNode->GetPosition().y, 0.0f);
 }
 
+TEST_F(MovingMeca, AFollowerIsHeldOnAPlatformAlone)
+{
+    CKHkPlatform& rFerry = AddPlatform({-5, 0, 5}, {0, 0, 30});
+    rFerry.SetModes(CKHkPlatform::Mode::ToEnd, CKHkPlatform::Mode::ToEnd);
+    rFerry.m_ui32Flags |= CKHkPlatform::k_HoldsFollowers;
+    m_Box.Open();
+    m_Box.Wait(2.0f);
+    const CNode& rNode = *m_Box.Get<CKHkPlatform>().m_pNode;
+    const auto ride = [&]
+    {
+        PutHero(rNode.GetWorldPosition() + CKVector3{0, 0.3f, 0.5f}, 1);
+        EXPECT_TRUE(m_Box.GetHero(1).IsFollowerHolding());
+    };
+    ride();
+    PutHero({5, 0, 0}, 1);
+    EXPECT_FALSE(m_Box.GetHero(1).IsFollowerHolding()) << "somebody has pushed him off";
+    ride();
+    m_Box.Leave();
+    EXPECT_FALSE(m_Box.GetHero(1).IsFollowerHolding()) << "it is gone";
+}
+
 // Whatever they have been told, they are found like that when their sector comes back, and again later on.
 TEST_F(MovingMeca, StateOutlivesTheScenery)
 {
