@@ -46,6 +46,8 @@ void CKHkShowTreasure::Activate()
 void CKHkShowTreasure::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fSecondsToFly = 0.8f;
+    if (m_fUntilSaved > 0.0f && a_rTimer.IsRunning() && (m_fUntilSaved -= a_rTimer.FrameTime()) <= 0.0f)
+        Pages().m_pGameManager->RequestSaveIfAllowed(true, true); // the way to it was long
     if (!m_pNode || (!m_bThere && m_fTaken >= 1.0f) || !a_rTimer.IsRunning())
         return;
     m_fTime = std::fmod(m_fTime + a_rTimer.FrameTime(), 60.0f);
@@ -72,7 +74,9 @@ bool CKHkShowTreasure::IsTouched() const
 
 void CKHkShowTreasure::Take()
 {
+    constexpr f32 k_fReading = 3.0f; // seconds for the notice; by then, scripts know of it as well
     m_bThere = false;
+    m_fUntilSaved = k_fReading;
     if (m_pSound)
     {
         m_pSound->SetPosition(m_Rest.position);

@@ -36,5 +36,6 @@ private:
     bool m_bThere = true;
     f32 m_fTime = 0.0f;  // of its swaying
     f32 m_fTaken = 0.0f; // 1: it has flown away
+    f32 m_fUntilSaved = 0.0f;
     CKMatrix m_Rest;
 };

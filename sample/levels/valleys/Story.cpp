@@ -16,7 +16,7 @@
 void AddStoryTasks(World& a_rWorld, SampleLevel& a_rLevel)
 {
     for (const char* szName : {"hammer head", "hammer shaft", "hammer ribbon", "evening bell", "opening", "brawl"})
-        a_rWorld.AddTask(a_rLevel, szName);
+        a_rWorld.AddTask(a_rLevel, szName)->m_bCounted = true;
 }
 
 CKQ4GameModule& GetStoryTask(SampleLevel& a_rLevel, StoryTask a_eTask)
@@ -55,6 +55,28 @@ void AddShine(SampleLevel& a_rLevel, CNode& a_rThing)
                      CDrawMode::Additive)
         ->SetEmitting(true);
 }
+
+// Whoever finds the last piece is told at once where to take them all.
+void AddFoundTriggers(Workshop& a_rShop, Scripts& a_rScripts, CKTriggerDomain& a_rDomain, CKEventList& a_rTaken,
+                      StoryTask a_eTask)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKSekens &rWords = *AddFoundWords(rLevel.m_Speech, a_eTask), &rToTower = *AddHint(rLevel.m_Speech, k_EveningBell);
+    rToTower.m_ui32Silence = a_rShop.m_rWorld.GetSpeechTime(0.0f); // whoever is speaking is heard out
+    ScriptTrigger toTower = a_rScripts.AddTrigger(a_rDomain);
+    toTower.When(a_rTaken);
+    for (const StoryTask eTask : {k_HammerHead, k_HammerShaft, k_HammerRibbon})
+    {
+        if (eTask == a_eTask)
+            continue;
+        toTower.If(GetStoryTask(rLevel, eTask), CKGameModule::k_ui32IsDone);
+        a_rScripts.AddTrigger(a_rDomain)
+            .When(a_rTaken)
+            .If(GetStoryTask(rLevel, eTask), CKGameModule::k_ui32IsDone, false)
+            .Send(rWords, CKSekens::k_MessagePlay); // a second time, it is being said already
+    }
+    toTower.Send(rToTower, CKSekens::k_MessagePlay);
+}
 } // namespace
 
 void AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& a_raName, const CKVector3& a_vPlace)
@@ -72,10 +94,9 @@ void AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& 
     rTask.m_aChanges.push_back({pPiece, k_ui32Enabled, 1, 0});
 
     Scripts scripts(rLevel);
-    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
-        .When(pPiece->m_TakenEvents)
-        .Send(rTask, CKGameModule::k_SetDone, true)
-        .Send(*AddFoundWords(rLevel.m_Speech, a_eTask), CKSekens::k_MessagePlay);
+    CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
+    AddFoundTriggers(a_rShop, scripts, rDomain, pPiece->m_TakenEvents, a_eTask);
+    scripts.AddTrigger(rDomain).When(pPiece->m_TakenEvents).Send(rTask, CKGameModule::k_SetDone, true);
 }
 
 // The wagon before the ribbon is away once it is done.
@@ -130,7 +151,9 @@ void AddHints(Workshop& a_rShop)
     const auto addHint = [&](StoryTask a_eNext, CKSekens& a_rWords)
     {
         ScriptTrigger hint = scripts.AddTrigger(rDomain);
-        hint.When(rPatience.m_PeriodEvents).When(rAfterStep.m_PeriodEvents);
+        hint.When(rPatience.m_PeriodEvents);
+        if (a_eNext != k_EveningBell) // whoever finds the last piece has said so
+            hint.When(rAfterStep.m_PeriodEvents);
         for (u32 i = 0; i <= a_eNext; ++i)
             hint.If(GetStoryTask(rLevel, StoryTask(i)), CKGameModule::k_ui32IsDone, i != a_eNext);
         if (a_eNext == k_HammerHead)
