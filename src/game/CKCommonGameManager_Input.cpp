@@ -42,7 +42,8 @@ u32 CKCommonGameManager::MapIconAction(const CKInputIconFrame& a_rFrame, u32 a_u
 {
     const bool bMenu = Pages().m_pInput->FindMappingSetByHash(a_rFrame.m_ui32SetHash) == k_MenuControls;
     const u32 ui32RowSize = bMenu ? u32(MenuAction::k_RowSize) : u32(GameAction::k_RowSize);
-    return a_rFrame.m_ui32Action % ui32RowSize + a_ui32Player * ui32RowSize;
+    const u32 ui32Reader = IsPauseShared(*this) ? u32(IsPlayerActive(1)) : a_ui32Player; // whoever has paused
+    return a_rFrame.m_ui32Action % ui32RowSize + ui32Reader * ui32RowSize;
 }
 
 bool IsPauseShared(const CKCommonGameManager& a_rGame)

@@ -144,8 +144,19 @@ void CKGrpHeroBase::OfferToPart(bool a_bAccepted)
         return;
     if (a_bAccepted)
         m_fHeldBackPressTime = CKHkHeroBase::GetNow();
-    if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager))
-        pGame->ClaimHeroForInteraction(*this, 0, 0);
+    const auto pulls = [this](const CKHeroAccess* a_pHero)
+    {
+        const CKHkHeroBase& rHero = a_pHero->Self();
+        return std::ranges::any_of(m_apControlledHeroes,
+                                   [&](const CKHeroAccess* a_pOther) {
+                                       return DotVector3(rHero.m_vInputDirection,
+                                                         FlattenXZ(rHero.m_vPosition - a_pOther->GetPosition())) > 0.0f;
+                                   });
+    };
+    auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
+    for (u32 player = 0; pGame && player < m_apControlledHeroes.size(); ++player)
+        if (pulls(m_apControlledHeroes[player]))
+            pGame->ClaimHeroForInteraction(*this, 0, player);
 }
 
 // --- Who may be chosen

@@ -46,7 +46,7 @@ void CKHkShowLesson::Update(const CKTimer& a_rTimer)
     {
         Pupil& rPupil = m_aPupils[player];
         rPupil.Learn(*apHeroes[player], a_rTimer.FrameTime());
-        if (rPupil.NeedsPrompt())
+        if (rPupil.NeedsPrompt() && !pGame->GetHeroClaim(player).m_pObject) // everything else is more urgent
             pGame->ClaimHeroForInteraction(
                 *this, rPupil.m_ui8Step == k_Hang ? CKHeroAccess::k_AttachAlive : CKHeroAccess::k_AttachIdle, player);
     }

@@ -143,8 +143,10 @@ void CKMenuMessageBox::Tick(bool a_bInputBlocked)
 
 void CKMenuMessageBox::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
-    if (a_ePhase == k_AfterRequest && a_ui8State == CKInterfaceButton::k_Pressed && !m_bInputBlocked && HasButtons())
-        SendMessage(*Pages().m_pManager2d->m_pMessageBox, Box::k_ui16ButtonPressed, u32(a_ui8Widget));
+    if (a_ePhase != k_AfterRequest || a_ui8State != CKInterfaceButton::k_Pressed || m_bInputBlocked || !HasButtons())
+        return;
+    m_bLeft = CKMenuFocus::IsActionDown(0, MenuAction::k_Back);
+    SendMessage(*Pages().m_pManager2d->m_pMessageBox, Box::k_ui16ButtonPressed, u32(a_ui8Widget));
 }
 
 void CKMenuMessageBox::EndBox()
