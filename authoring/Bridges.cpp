@@ -37,16 +37,16 @@ CKHkBridgeBase& AddBridge(Stage& a_rStage, const Place& a_rBrink, const BridgeDr
     return rBridge;
 }
 
-void JoinBridge(SampleLevel& a_rLevel, CKHkBridgeBase& a_rBridge, const Place& a_rBrink, f32 a_fWidth)
+std::array<CKPFGraphTransition*, 2> JoinDeck(SampleLevel& a_rLevel, const Place& a_rBrink, const CKVector2& a_vSize)
 {
     constexpr f32 k_fHeadroom = 3.0f, k_fEdge = 0.2f, k_fOnDeck = 1.0f, k_fOnBank = 3.0f, k_fAbove = 0.3f;
-    const f32 length = a_rBridge.m_fSegmentLength * f32(a_rBridge.m_aSegments.size());
+    const auto [width, length] = a_vSize;
     const CKMatrix place = a_rBrink.GetMatrix();
     const auto makeBox = [&](f32 a_fFrom, f32 a_fTo)
     {
         CKBox box;
-        const CKVector3 avCorners[] = {TransformPoint(place, {-0.5f * a_fWidth, 0, a_fFrom}),
-                                       TransformPoint(place, {0.5f * a_fWidth, k_fHeadroom, a_fTo})};
+        const CKVector3 avCorners[] = {TransformPoint(place, {-0.5f * width, 0, a_fFrom}),
+                                       TransformPoint(place, {0.5f * width, k_fHeadroom, a_fTo})};
         GrowBoxByPoints(box, avCorners, 2);
         return box;
     };
@@ -69,12 +69,19 @@ void JoinBridge(SampleLevel& a_rLevel, CKHkBridgeBase& a_rBridge, const Place& a
                      [&](const CKVector3& a_vCell)
                      {
                          const CKVector3 v = InverseTransformPoint(place, a_vCell);
-                         return std::abs(v.x) > 0.5f * a_fWidth - k_fEdge || v.z < 0.0f || v.z > length;
+                         return std::abs(v.x) > 0.5f * width - k_fEdge || v.z < 0.0f || v.z > length;
                      });
     CKPFGraphTransition* pNear = map.Join(nearBank, node);
     CKPFGraphTransition* pFar = map.Join(node, farBank);
     pNear->m_Box = makeBox(-k_fOnBank, k_fOnDeck);
     pFar->m_Box = makeBox(length - k_fOnDeck, length + k_fOnBank);
+    return {pNear, pFar};
+}
+
+void JoinBridge(SampleLevel& a_rLevel, CKHkBridgeBase& a_rBridge, const Place& a_rBrink, f32 a_fWidth)
+{
+    const f32 length = a_rBridge.m_fSegmentLength * f32(a_rBridge.m_aSegments.size());
+    const auto [pNear, pFar] = JoinDeck(a_rLevel, a_rBrink, {a_fWidth, length});
     a_rBridge.m_apPathLinks[0] = pFar;
     a_rBridge.m_apPathLinks[CKHkBridgeBase::k_NearEnd] = pNear;
 }

@@ -5,6 +5,7 @@
 #include "authoring/stage/Stage.h"
 
 class CKHkBridgeBase;
+class CKPFGraphTransition;
 class CKSoundList;
 
 struct BridgeDraft
@@ -30,3 +31,6 @@ struct BridgeDraft
 CKHkBridgeBase& AddBridge(Stage& a_rStage, const Place& a_rBrink, const BridgeDraft& a_rDraft);
 // Friends cross it, too. Once the level has paths on both banks.
 void JoinBridge(SampleLevel& a_rLevel, CKHkBridgeBase& a_rBridge, const Place& a_rBrink, f32 a_fWidth);
+// The same for a deck that always lies there, so wide and so long. Answers the ways onto it at the brink and at its
+// end.
+std::array<CKPFGraphTransition*, 2> JoinDeck(SampleLevel& a_rLevel, const Place& a_rBrink, const CKVector2& a_vSize);

@@ -19,6 +19,7 @@ constexpr Row k_aLevels[] = {
     {1, "valleys", FillValleys},
     {2, "arena", FillArena},
     {6, "proving grounds", FillProvingGrounds},
+    {10, "castle hill", FillHill},
 };
 
 void AddLevels(World& a_rWorld)

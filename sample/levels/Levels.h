@@ -8,6 +8,7 @@ void FillLoft(World& a_rWorld, SampleLevel& a_rLevel);
 void FillValleys(World& a_rWorld, SampleLevel& a_rLevel);
 void FillArena(World& a_rWorld, SampleLevel& a_rLevel); // after the valleys
 void FillProvingGrounds(World& a_rWorld, SampleLevel& a_rLevel);
+void FillHill(World& a_rWorld, SampleLevel& a_rLevel);
 
 class CKGameSpawnPoint;
 CKGameSpawnPoint* GetEventPlace(World& a_rWorld, u32 a_ui32Event);

@@ -7,6 +7,7 @@
 
 namespace
 {
+constexpr i32 k_i32Valleys = 1;
 constexpr u32 k_ui32FirstStart = 10; // for saved games: it never changes
 constexpr u8 k_ui8HollowWay = 1;     // in the rows below
 
@@ -65,14 +66,12 @@ Place GetPlace(const Row& a_rRow)
     return GetRoad().At(GetRoad().FindAlong(a_rRow.m_eValley, a_rRow.m_fX));
 }
 
-// The heroes begin there as they do in the village. All that the valleys ask for before has been done.
-CKQ4GameSpawnPoint& AddChapter(World& a_rWorld, Workshop& a_rShop, const Row& a_rRow, u32 a_ui32Number)
+// For the start that has been added last: all that the valleys ask for before has been done.
+void GiveProgress(World& a_rWorld, const SampleLevel& a_rValleys, const Row& a_rRow)
 {
-    SampleLevel& rLevel = a_rShop.m_rLevel;
-    CKQ4GameSpawnPoint& rStart = a_rShop.AddStart(a_rRow.m_szName, a_ui32Number, a_rRow.m_aTitle, GetPlace(a_rRow));
     auto& rState = static_cast<CKQ4GameState&>(*a_rWorld.m_GameManager.m_pGameStructure->m_GameStates.back());
     rState.m_Progress = a_rRow.m_Progress;
-    const auto& rapTasks = rLevel.m_pEntry->m_Modules;
+    const auto& rapTasks = a_rValleys.m_pEntry->m_Modules;
     const auto isToDo = [&](const CKGameModule* a_pTask)
     {
         if (a_pTask == rapTasks[k_Brawl])
@@ -85,7 +84,6 @@ CKQ4GameSpawnPoint& AddChapter(World& a_rWorld, Workshop& a_rShop, const Row& a_
     for (CKGameModule* pTask : rapTasks)
         if (!isToDo(pTask))
             rState.m_aLists[CKGameState::k_Modules].push_back({pTask, 1});
-    return rStart;
 }
 
 // Whom the scarecrows beat, he begins again just before them.
@@ -115,17 +113,25 @@ void AddChapters(World& a_rWorld, Workshop& a_rShop)
     for (u32 i = 0; i < GetRows().size(); ++i)
         if (GetRows()[i].m_szName)
         {
-            CKQ4GameSpawnPoint& rStart = AddChapter(a_rWorld, a_rShop, GetRows()[i], k_ui32FirstStart + i);
+            const Row& rRow = GetRows()[i]; // the heroes begin there as they do in the village
+            CKQ4GameSpawnPoint& rStart =
+                a_rShop.AddStart(rRow.m_szName, k_ui32FirstStart + i, rRow.m_aTitle, GetPlace(rRow));
+            GiveProgress(a_rWorld, a_rShop.m_rLevel, rRow);
             if (i == k_ui8HollowWay)
                 StartBeforeFight(a_rShop.m_rLevel, rStart);
-            else if (GetRows()[i].m_eNext != k_StoryTaskCount)
-                StartWhereHeHasCome(a_rShop, GetRows()[i], rStart);
+            else if (rRow.m_eNext != k_StoryTaskCount)
+                StartWhereHeHasCome(a_rShop, rRow, rStart);
         }
+}
+
+void GiveProgressOfValleys(World& a_rWorld)
+{
+    GiveProgress(a_rWorld, a_rWorld.GetLevel(k_i32Valleys), GetRows().back());
 }
 
 std::vector<Chapter> GetChapters(World& a_rWorld)
 {
-    constexpr i32 k_i32Valleys = 1, k_i32ProvingGrounds = 6;
+    constexpr i32 k_i32ProvingGrounds = 6, k_i32Hill = 10;
     const auto& rapStarts = a_rWorld.GetLevel(k_i32Valleys).m_pEntry->m_SpawnPoints;
     std::vector<Chapter> aChapters;
     for (const Row& rRow : GetRows())
@@ -134,6 +140,9 @@ std::vector<Chapter> GetChapters(World& a_rWorld)
                                                 { return rRow.m_szName && a_pStart->m_sName == rRow.m_szName; });
         aChapters.push_back({rRow.m_aTitle, start != rapStarts.end() ? *start : rapStarts.front()});
     }
+    // The last trial lies there; its start in the valleys is the way home.
+    aChapters.back() = {{u"The castle hill", u"La colline du ch\u00E2teau"},
+                        a_rWorld.GetLevel(k_i32Hill).m_pEntry->m_SpawnPoints.front()};
     aChapters.push_back({{u"The practice green", u"Le pr\u00E9 d'essai"},
                          a_rWorld.GetLevel(k_i32ProvingGrounds).m_pEntry->m_SpawnPoints.front()});
     return aChapters;

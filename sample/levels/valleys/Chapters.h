@@ -13,4 +13,5 @@ struct Chapter
 };
 
 void AddChapters(World& a_rWorld, Workshop& a_rShop); // once the heroes are there
+void GiveProgressOfValleys(World& a_rWorld);          // all of it, for the start that has been added last
 std::vector<Chapter> GetChapters(World& a_rWorld);    // when all levels are there; the proving grounds are the last one

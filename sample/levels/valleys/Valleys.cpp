@@ -5,6 +5,7 @@
 #include "authoring/stage/Lake.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/Levels.h"
+#include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/Chapters.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/StageWagon.h"
@@ -108,6 +109,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
                       AddHammerRibbon})
         pAdd(shop);
     AddSavePlaces(a_rWorld, shop);
+    AddSignpostToHill(shop);
     for (auto pAdd : {AddLarks, AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddStepsToShaft, AddOpening, AddBrawl,
                       AddEveningBell, AddStageWagon, AddHints})
         pAdd(shop);

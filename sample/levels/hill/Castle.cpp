@@ -1,0 +1,102 @@
+// What is left of the castle: its outer wall behind the terraces, a chapel, and the court with the keep.
+
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Layout.h"
+#include "sample/props/Ruins.h"
+
+namespace
+{
+class Castle
+{
+public:
+    explicit Castle(Workshop& a_rShop) : m_rShop(a_rShop) {}
+
+    void AddOuterWall();
+    void AddChapel();
+    void AddCourt();
+    void AddLookout();
+
+private:
+    void PutWall(const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fHeight = k_fRampartHeight)
+    {
+        m_rStage.Put(MakeRampart(a_vFrom, a_vTo, a_fHeight, m_Dice));
+    }
+
+    Workshop& m_rShop;
+    Stage& m_rStage = m_rShop.m_Stage;
+    Dice m_Dice{102};
+};
+
+// Behind the two upper terraces, where the hill looks as if one could walk up. It stays level over the gap.
+void Castle::AddOuterWall()
+{
+    constexpr f32 k_fWall = Hill::k_fInner + 0.2f, k_fLevel = 0.0f; // from this x on
+    constexpr f32 k_fRampBack = Hill::k_fRampZ + Hill::k_fRampHalfWidth;
+    PutWall({k_fWall, Hill::k_fStore, k_fWall}, {k_fLevel, Hill::k_fChapel, k_fWall});
+    PutWall({k_fLevel, Hill::k_fChapel, k_fWall}, {-k_fWall, Hill::k_fChapel, k_fWall});
+    PutWall({-k_fWall, Hill::k_fChapel, k_fWall}, {-k_fWall, Hill::k_fChapel, k_fRampBack + 1.5f});
+    for (const Place& rFoot : {Place{{k_fWall, 0, k_fWall}}, {{-k_fWall, 0, k_fWall}}})
+        m_rStage.Put(MakeWatchtower(k_fRampartHeight + 3.0f, m_Dice), rFoot);
+    m_rStage.Put(MakeWatchtower(k_fRampartHeight + 1.5f, m_Dice), Place{{-k_fWall, 0, k_fRampBack + 1.8f}}, 0.8f);
+    PutWall({-k_fWall + 0.5f, 16.5f, k_fRampBack + 0.9f},
+            {-Hill::k_fCourtSize - 1.0f, Hill::k_fCourt, k_fRampBack + 0.9f}, 1.6f);
+}
+
+void Castle::AddChapel()
+{
+    const Place chapel = m_rStage.Put(MakeChapelRuin({12.0f, 4.2f}, m_Dice), Place{{-31.3f, 0, 14.0f}, -90.0f});
+    m_rStage.m_Ground.AddPatch(
+        {.m_Place = chapel, .m_vSize = {11.0f, 4.6f}, .m_Tint = Rgb(0xC4BCB0), .m_fRounding = 0.5f, .m_bPaved = true});
+}
+
+// Walls on three sides, with a gateway at the head of the ramp.
+void Castle::AddCourt()
+{
+    constexpr f32 k_fWall = Hill::k_fCourtSize + 0.8f, k_fHigh = 5.0f, k_fPaving = 2.0f * Hill::k_fCourtSize;
+    constexpr f32 k_fGateBack = Hill::k_fRampZ + Hill::k_fRampHalfWidth + 0.8f;
+    const auto getCorner = [](f32 a_fX, f32 a_fZ) { return CKVector3{a_fX, Hill::k_fCourt, a_fZ}; };
+    m_rStage.m_Ground.AddPatch({.m_Place = m_rStage.m_Land.Drop(Place()),
+                                .m_vSize = {k_fPaving, k_fPaving},
+                                .m_Tint = Rgb(0xC4BCB0),
+                                .m_fRounding = 1.0f,
+                                .m_bPaved = true});
+    PutWall(getCorner(k_fWall, -k_fWall), getCorner(k_fWall, k_fWall), k_fHigh);
+    PutWall(getCorner(k_fWall, k_fWall), getCorner(-k_fWall, k_fWall), k_fHigh);
+    PutWall(getCorner(-k_fWall, k_fWall), getCorner(-k_fWall, k_fGateBack), k_fHigh);
+    for (const CKVector2& v : {CKVector2{k_fWall, k_fWall}, {-k_fWall, k_fWall}, {k_fWall + 0.8f, -k_fWall}})
+        m_rStage.Put(MakeWatchtower(k_fHigh + 2.5f, m_Dice), Place{{v.x, 0, v.y}});
+    m_rStage.Put(MakeWatchtower(k_fHigh + 1.0f, m_Dice), Place{{-k_fWall, 0, k_fGateBack + 0.4f}}, 0.6f);
+    m_rStage.Put(MakeKeep(m_Dice), Place{{2.0f, 0, 8.2f}, 180.0f});
+    for (const CKVector3& v : {CKVector3{-11.4f, 0, 11.4f}, {-10.2f, 0, 11.8f}, {11.8f, 0, 3.0f}, {-7.0f, 0, 12.0f}})
+        m_rStage.Put(MakeBarrel(), Place{v});
+    m_rStage.Put(MakeCrates(), Place{{11.2f, 0, 10.8f}, 20.0f});
+    for (const f32 x : {-8.5f, 8.5f})
+    {
+        Model lantern;
+        lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(m_rStage, Place{{x, 0, 2.0f}, 180.0f})});
+        m_rStage.Put(std::move(lantern));
+    }
+}
+
+// The court's front edge, high above where the way began. Two views look down from there.
+void Castle::AddLookout()
+{
+    constexpr f32 k_fEyeHeight = 6.5f, k_fEyeX = 12.0f, k_fEyeZ = -7.5f, k_fSpotX = 6.0f, k_fSpot = 2.4f;
+    constexpr f32 k_fFence = Hill::k_fCourtSize + 0.3f;
+    const CKVector3 avFence[] = {{k_fFence, 0, -k_fFence}, {-k_fFence, 0, -k_fFence}};
+    PutFence(m_rStage, avFence);
+    for (const f32 side : {1.0f, -1.0f})
+        m_rShop.AddFixedView({side * k_fEyeX, Hill::k_fCourt + k_fEyeHeight, k_fEyeZ},
+                             {side * k_fSpotX, 0, k_fSpot - Hill::k_fCourtSize}, k_fSpot);
+}
+} // namespace
+
+void AddCastle(Workshop& a_rShop)
+{
+    Castle castle(a_rShop);
+    castle.AddOuterWall();
+    castle.AddChapel();
+    castle.AddCourt();
+    castle.AddLookout();
+}

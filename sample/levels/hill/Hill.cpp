@@ -1,0 +1,48 @@
+// The hill with the old castle, on the evening after the festival.
+
+#include "sample/levels/hill/Hill.h"
+
+#include "authoring/stage/Lake.h"
+#include "sample/levels/Levels.h"
+#include "sample/levels/hill/HillSignposts.h"
+#include "sample/levels/valleys/Chapters.h"
+#include "sample/props/Evening.h"
+#include "showcase/CKHkShowEvening.h"
+
+namespace
+{
+Setting MakeSetting()
+{
+    Hour sunset = k_LateAfternoon;
+    sunset.m_vToSun = {-0.9f, 0.26f, 0.3f};
+    return {Land(GetLieOfHill), sunset};
+}
+
+// It has fallen before anybody comes, and stays.
+void AddLastingEvening(Workshop& a_rShop, CKQ4GameModule& a_rTask)
+{
+    constexpr u32 k_ui32Enabled = 1;
+    a_rTask.m_aChanges.push_back({&AddEvening(a_rShop), k_ui32Enabled, 1, 1});
+}
+} // namespace
+
+void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    Workshop shop(a_rWorld, a_rLevel, MakeSetting());
+    a_rWorld.AddStart(a_rLevel, 0, "castle hill")->m_pTitle =
+        a_rWorld.AddText({u"The castle hill", u"La colline du ch\u00E2teau"});
+    GiveProgressOfValleys(a_rWorld);
+    CKQ4GameModule& rTask = *a_rWorld.AddTask(a_rLevel, "castle hill");
+    shop.AddHeroes(GetHillWay(2.0f));
+    AddHillBridge(shop);
+    AddSignpostHome(shop);
+    AddTerraces(shop);
+    AddCastle(shop);
+    AddHillBenches(a_rWorld, shop);
+    AddLowlands(shop);
+    AddHillPlants(shop);
+    AddLastingEvening(shop, rTask);
+    shop.Finish();
+    AddLake(a_rLevel, shop.m_Stage.m_Land, {{-79.0f, 0, 0}, -90.0f}, shop.m_Stage.m_Setting.m_Hour.m_vToSun);
+    JoinSignposts(a_rWorld);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+// The parts of the castle hill, in the order in which they are laid out.
+
+#include "sample/levels/Workshop.h"
+#include "sample/levels/hill/HillLand.h"
+
+void AddTerraces(Workshop& a_rShop); // fences, lamps and what people have left there
+void AddHillBridge(Workshop& a_rShop);
+void AddCastle(Workshop& a_rShop);
+void AddHillBenches(World& a_rWorld, Workshop& a_rShop); // once the heroes are there, with views down from them
+void AddLowlands(Workshop& a_rShop);                     // the mill, the village and the lake, seen from above
+void AddHillPlants(Workshop& a_rShop);                   // fill what the others have left free

@@ -1,0 +1,97 @@
+#include "sample/levels/hill/HillSignposts.h"
+
+#include "authoring/Scripts.h"
+#include "sample/levels/hill/Hill.h"
+#include "sample/levels/valleys/ValleyLand.h"
+#include "sample/props/Furniture.h"
+#include "script/speech/CKSekens.h"
+
+namespace
+{
+constexpr i32 k_i32Valleys = 1, k_i32Hill = 10;
+
+void Put(Stage& a_rStage, const Place& a_rPlate)
+{
+    constexpr f32 k_fHook = 1.75f;
+    a_rStage.m_Ground.AddPatch({.m_Place = a_rPlate, .m_vSize = {3, 3}, .m_Tint = Rgb(0xD8C8A8), .m_fRounding = 1.5f});
+    a_rStage.Put(MakePlate(k_Red), a_rPlate);
+    Model sign = MakeSignpost();
+    sign.AddBeam(k_Timber, {0, k_fHook, 0}, {0, k_fHook + 0.06f, 0.5f}, 0.07f);
+    sign.Add(MakeLantern(k_Candlelight), Place{{0, k_fHook, 0.45f}}.GetMatrix(0.8f));
+    a_rStage.Put(sign, a_rPlate.At(0.2f, -1.5f));
+}
+
+// Whatever the land's height is there.
+CKDetectorEvent& AddPlateZone(Scripts& a_rScripts, const Place& a_rPlate)
+{
+    constexpr f32 k_fHeight = 30.0f;
+    CKBox box;
+    SetBoxFromCentre(box, a_rPlate.m_vPoint, {k_fPlateRadius, k_fHeight, k_fPlateRadius});
+    return a_rScripts.AddZone(box);
+}
+
+// Of the events, as often as somebody comes to the valleys.
+CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, CKTriggerDomain& a_rDomain)
+{
+    constexpr u32 k_ui32IsEventWon = 1201; // asked of the game manager
+    constexpr u32 k_ui32Trials = 8;        // the last one waits beyond the hill
+    CKQ4GameManager& rGame = *a_rValleys.m_pGameManager;
+    CKIntegerCounter& rWon = a_rScripts.AddCounter(0, k_ui32Trials, 0);
+    a_rScripts.AddTrigger(a_rDomain).When(rGame.m_StartEvents).Send(rWon, CKCounterBase::k_MsgReset);
+    for (u32 trial = 0; trial < k_ui32Trials; ++trial)
+        a_rScripts.AddTrigger(a_rDomain)
+            .When(rGame.m_StartEvents)
+            .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, true, trial)
+            .Send(rWon, CKCounterBase::k_MsgAdd, 1);
+    return rWon;
+}
+} // namespace
+
+Place GetPlateToHill()
+{
+    return GetRoad().Beside(GetRoad().FindAlong(k_Lakeside, 21.5f), -4.4f);
+}
+
+Place GetPlateHome()
+{
+    return {{-40.0f, 0, -31.0f}, 180.0f};
+}
+
+void AddSignpostToHill(Workshop& a_rValleys)
+{
+    Put(a_rValleys.m_Stage, GetPlateToHill());
+}
+
+void AddSignpostHome(Workshop& a_rHill)
+{
+    Put(a_rHill.m_Stage, GetPlateHome());
+}
+
+void JoinSignposts(World& a_rWorld)
+{
+    constexpr i32 k_i32Enough = 3; // won trials
+    SampleLevel &rValleys = a_rWorld.GetLevel(k_i32Valleys), &rHill = a_rWorld.GetLevel(k_i32Hill);
+    CKSekens* pNotYet = rValleys.m_Speech.Add(
+        {{{k_Pell,
+           {u"\"To the castle hill.\"\\nFirst we win three trials!",
+            u"\u00AB Vers la colline du ch\u00E2teau. \u00BB\\nGagnons d'abord trois \u00E9preuves !"}}}});
+    Scripts there(rValleys);
+    CKTriggerDomain& rDomain = there.AddDomain();
+    CKIntegerCounter& rWon = CountWonTrials(rValleys, there, rDomain);
+    CKDetectorEvent& rPlate = AddPlateZone(there, GetPlateToHill());
+    there.AddTrigger(rDomain)
+        .When(rPlate.m_EnteredEvents)
+        .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Less, k_i32Enough)
+        .Send(*pNotYet, CKSekens::k_MessagePlay);
+    there.AddTrigger(rDomain)
+        .When(rPlate.m_EnteredEvents)
+        .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Greater, k_i32Enough - 1)
+        .Send(*rHill.m_pEntry->m_SpawnPoints.front(), CKGameSpawnPoint::k_GoThere);
+
+    Scripts back(rHill);
+    const auto& rapStarts = rValleys.m_pEntry->m_SpawnPoints;
+    back.AddTrigger(back.AddDomain())
+        .When(AddPlateZone(back, GetPlateHome()).m_EnteredEvents)
+        .Send(**std::ranges::find(rapStarts, std::string_view("last trial"), &CKGameSpawnPoint::m_sName),
+              CKGameSpawnPoint::k_GoThere);
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+// The way from the valleys to the castle hill and back: a signpost at either end, with a plate before it.
+
+#include "authoring/stage/Place.h"
+
+class Workshop;
+class World;
+
+// Whoever steps on a plate goes to the other end. They lie at height 0, and face whoever comes to them.
+Place GetPlateToHill();
+Place GetPlateHome();
+
+void AddSignpostToHill(Workshop& a_rValleys); // at the lakeside
+void AddSignpostHome(Workshop& a_rHill);
+void JoinSignposts(World& a_rWorld); // when both levels are there

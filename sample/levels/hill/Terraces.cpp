@@ -1,0 +1,125 @@
+// The toll road around the hill: fences and lamps, a toll gate, and yards where things are kept.
+
+#include "sample/levels/SaveBench.h"
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/Buildings.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Layout.h"
+#include "sample/props/Ruins.h"
+
+namespace
+{
+constexpr f32 k_fFence = Hill::k_fOuter - 0.6f;
+
+// Along the outer edges. The gap has its own, on its floor.
+void AddFences(Stage& a_rStage)
+{
+    constexpr f32 k_fSide = 1.2f;
+    const std::vector<CKVector3> aavFences[] = {
+        {{-k_fFence, 0, -Hill::k_fInner},
+         {-k_fFence, 0, -k_fFence},
+         {k_fFence, 0, -k_fFence},
+         {k_fFence, 0, k_fFence},
+         {Hill::k_fGapFrom + k_fSide, 0, k_fFence}},
+        {{Hill::k_fGapFrom - k_fSide, 0, k_fFence}, {Hill::k_fGapTo + k_fSide, 0, k_fFence}},
+        {{Hill::k_fGapTo - k_fSide, 0, k_fFence},
+         {-k_fFence, 0, k_fFence},
+         {-k_fFence, 0, Hill::k_fCliff - 0.4f},
+         {Hill::k_fRampFrom, 0, Hill::k_fCliff - 0.4f},
+         {-Hill::k_fCourtSize, 0, Hill::k_fRampZ - Hill::k_fRampHalfWidth - 0.3f}},
+    };
+    for (const std::vector<CKVector3>& ravFence : aavFences)
+        PutFence(a_rStage, ravFence);
+}
+
+// So near to each other that one shows the way to the next.
+void AddLamps(Stage& a_rStage)
+{
+    constexpr f32 k_fGap = 13.0f, k_fAside = 2.5f;
+    for (f32 along = 8.0f; along < GetHillWayLength() - 10.0f; along += k_fGap)
+    {
+        const Place post = GetHillWay(along).At(k_fAside, 0, -90.0f);
+        const bool bOverGap = post.m_vPoint.z > 0.0f && post.m_vPoint.x < Hill::k_fGapFrom + 1.0f &&
+                              post.m_vPoint.x > Hill::k_fGapTo - 1.0f;
+        if (bOverGap)
+            continue;
+        Model lantern;
+        lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(a_rStage, post)});
+        a_rStage.Put(std::move(lantern));
+    }
+}
+
+// Its house beside the way, and a gate from the cliff to the fence.
+void AddTollGate(Stage& a_rStage, Dice& a_rDice)
+{
+    constexpr f32 k_fAlong = 44.0f, k_fPassage = 4.8f, k_fHalfWidth = 4.0f, k_fWall = 2.6f;
+    a_rStage.Put(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_bGableInFront = false, .m_bSmokes = true}, a_rDice),
+                 Place{{-23.0f, 0, -31.4f}, 180.0f});
+    const Place gate = a_rStage.Put(MakeGatehouse(k_fPassage, a_rDice), GetHillWay(k_fAlong));
+    for (const f32 end : {Hill::k_fInner - Hill::k_fWay, Hill::k_fOuter - Hill::k_fWay})
+        a_rStage.Put(MakeRampart(gate.At(std::copysign(k_fHalfWidth, end), 0).m_vPoint, gate.At(end, 0).m_vPoint,
+                                 k_fWall, a_rDice));
+}
+
+// Hay on the lower one, barrels and crates before the shed of the upper one.
+void AddYards(Stage& a_rStage, Dice& a_rDice)
+{
+    a_rStage.Put(MakeHouse({.m_fWidth = 6.0f, .m_fDepth = 4.4f, .m_ui32Storeys = 1}, a_rDice),
+                 Place{{31.6f, 0, -17.0f}, 90.0f});
+    a_rStage.Put(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_ui32Storeys = 1, .m_bGableInFront = false}, a_rDice),
+                 Place{{40.0f, 0, 40.0f}, 225.0f});
+    for (const CKVector3& v : {CKVector3{40.6f, 0, -38.0f}, {40.8f, 0, -34.2f}, {31.0f, 0, -8.0f}, {41.0f, 0, -10.5f}})
+        a_rStage.Put(MakeHaystack(), Place{v, a_rDice.Spread(180.0f)}, a_rDice.Roll(0.85f, 1.1f));
+    a_rStage.Put(MakeCart(), Place{{40.0f, 0, -24.5f}, 25.0f});
+    for (const CKVector3& v : {CKVector3{-29.5f, 0, -31.0f}, {-17.5f, 0, -30.4f}, {31.0f, 0, 30.6f}, {41.0f, 0, 33.0f}})
+        a_rStage.Put(MakeCrates(), Place{v, a_rDice.Spread(40.0f)});
+    for (const CKVector3& v : {CKVector3{-27.8f, 0, -30.6f},
+                               {8.5f, 0, -30.2f},
+                               {9.6f, 0, -30.8f},
+                               {32.8f, 0, 30.2f},
+                               {40.9f, 0, 31.2f},
+                               {-16.0f, 0, 30.4f},
+                               {-17.2f, 0, 30.3f},
+                               {-41.0f, 0, -11.0f}})
+        a_rStage.Put(MakeBarrel(), Place{v});
+}
+} // namespace
+
+void AddTerraces(Workshop& a_rShop)
+{
+    Stage& rStage = a_rShop.m_Stage;
+    Dice dice(101);
+    AddFences(rStage);
+    AddLamps(rStage);
+    AddTollGate(rStage, dice);
+    AddYards(rStage, dice);
+    a_rShop.m_Sounds.AddBird(rStage.m_Land.Drop(CKVector3{-31.0f, 0, 10.0f}) + k_vUpwards * 5.0f);
+}
+
+void AddHillBenches(World& a_rWorld, Workshop& a_rShop)
+{
+    constexpr f32 k_fAside = 4.4f, k_fNear = 2.6f, k_fEyeInside = 5.5f, k_fEyeBefore = 4.0f, k_fEyeHeight = 6.5f;
+    struct Bench
+    {
+        f32 m_fAlong;
+        const char* m_szName;
+        u32 m_ui32Start; // never changes
+        Words m_aTitle;
+        bool m_bHigh; // so that one looks down from it
+    };
+    const Bench aBenches[] = {
+        {50.0f, "hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}, false},
+        {116.0f, "hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}, true},
+        {216.0f, "hill corner bench", 4, {u"High above the lake", u"Au-dessus du lac"}, true},
+    };
+    const Land& rLand = a_rShop.m_Stage.m_Land;
+    for (const Bench& rBench : aBenches)
+    {
+        const Place way = GetHillWay(rBench.m_fAlong), spot = way.At(k_fAside, 0, -90.0f);
+        AddSaveBench(a_rWorld, a_rShop, spot, rBench.m_szName, rBench.m_ui32Start, rBench.m_aTitle);
+        if (rBench.m_bHigh)
+            a_rShop.AddFixedView(rLand.Drop(way.At(k_fAside - k_fEyeInside, -k_fEyeBefore)).m_vPoint +
+                                     k_vUpwards * k_fEyeHeight,
+                                 spot.m_vPoint, k_fNear);
+    }
+}

@@ -1,0 +1,74 @@
+// The castle hill: what its views cost, the ways there and back, and friends who cross the bridge.
+
+#include "game/progress/CKQ4Player.h"
+#include "sample/levels/hill/HillLand.h"
+#include "sample/levels/hill/HillSignposts.h"
+#include "sample/levels/valleys/ValleyLand.h"
+#include "tests/sample/ViewCost.h"
+
+namespace
+{
+constexpr i32 k_i32Valleys = 1, k_i32Hill = 10;
+
+class Hilltop : public ViewCostBase
+{
+protected:
+    Hilltop() : ViewCostBase("HillTest", k_i32Hill, GetLieOfHill) {}
+
+    static void PutLeader(const CKVector3& a_vPoint)
+    {
+        CKQ4GameManager::Get()->GetHeroGroup()->GetHero(0)->PlaceAt(a_vPoint, {0, 0, 1});
+    }
+    // Answers the level where that leads.
+    i32 StepOn(const Place& a_rPlate, const Land& a_rLand, i32 a_i32Target)
+    {
+        PutLeader(a_rLand.Drop(a_rPlate.At(0, 2.5f)).m_vPoint);
+        Wait(4);
+        PutLeader(a_rLand.Drop(a_rPlate).m_vPoint);
+        for (u32 i = 0; i < 200 && CKQ4GameManager::Get()->GetCurrentLevelNumber() != a_i32Target; ++i)
+            Wait(1);
+        Wait(16);
+        return CKQ4GameManager::Get()->GetCurrentLevelNumber();
+    }
+};
+} // namespace
+
+// Where nothing moves yet, so that there is room for what will.
+TEST_F(Hilltop, IsCheapInAllDirections)
+{
+    constexpr u32 k_ui32MostDraws = 245, k_ui32MostTriangles = 130'000;
+    StopScripts();
+    for (f32 along = 4.0f; along < GetHillWayLength(); along += 16.0f)
+        for (const f32 turn : {0.0f, 90.0f, 180.0f, 270.0f})
+            ExpectCheap(GetHillWay(along).At(0, 0, turn), k_ui32MostDraws, k_ui32MostTriangles);
+}
+
+TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
+{
+    const Land valleys(GetLieOfValleys);
+    for (const auto& [ui16Won, i32Level] : {std::pair{0b111, k_i32Hill}, {0b11, k_i32Valleys}})
+    {
+        CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui16EventsDone = u16(ui16Won);
+        EXPECT_EQ(StepOn(GetPlateHome(), m_Land, k_i32Valleys), k_i32Valleys);
+        EXPECT_EQ(StepOn(GetPlateToHill(), valleys, k_i32Hill), i32Level);
+    }
+}
+
+TEST_F(Hilltop, FriendsCrossTheBridge)
+{
+    constexpr f32 k_fBefore = 181.0f, k_fBehind = 203.0f, k_fNear = 7.0f, k_fLongestStep = 1.5f;
+    PutHeroes(GetHillWay(k_fBefore));
+    PutLeader(m_Land.Drop(GetHillWay(k_fBehind)).m_vPoint);
+    const CKHeroAccess& rFriend = *CKQ4GameManager::Get()->GetHeroGroup()->GetHero(1);
+    CKVector3 vBefore = rFriend.GetPosition();
+    const CKVector3 vGoal = m_Land.Drop(GetHillWay(k_fBehind)).m_vPoint;
+    for (u32 i = 0; i < 300 && DistanceXZ(vBefore, vGoal) > k_fNear; ++i)
+    {
+        Wait(1);
+        const CKVector3 vNow = rFriend.GetPosition();
+        ASSERT_LT(DistanceVector3(vBefore, vNow), k_fLongestStep) << "carried after him from " << vBefore.x;
+        ASSERT_GT(vNow.y, Hill::k_fChapel - 1.5f) << "fallen at " << vNow.x << ", " << vNow.z;
+        vBefore = vNow;
+    }
+    EXPECT_LE(DistanceXZ(vBefore, vGoal), k_fNear);
+}
