@@ -3,7 +3,6 @@
 namespace
 {
 constexpr Finish k_Sack = {Stuff::Plain, Rgb(0xD8B880)}, k_Cloth = {Stuff::Plain, k_Plum};
-constexpr f32 k_fCrown = 1.68f; // where a hat sits
 
 // A post in a sack of straw. The tint is that of what ties it.
 Model MakeBody(const Tint& a_rTie)
@@ -20,14 +19,6 @@ void AddFace(Model& a_rModel, const CKVector3& a_vEye, const CKVector3& a_vRadii
 {
     for (const f32 side : {1.0f, -1.0f})
         a_rModel.AddEgg(k_Iron, Filter(a_vEye, {side, 1, 1}), a_vRadii, 6);
-}
-
-// Stalks that stick out.
-void AddTuft(Model& a_rModel, const CKVector3& a_vFrom, const CKVector3& a_vWay, u32 a_ui32Stalks, Dice& a_rDice)
-{
-    for (u32 i = 0; i < a_ui32Stalks; ++i)
-        a_rModel.AddBeam(k_Straw, a_vFrom, a_vFrom + a_vWay + a_rDice.RollDirection() * (0.45f * LengthVector3(a_vWay)),
-                         0.035f);
 }
 } // namespace
 
@@ -49,59 +40,6 @@ Model MakeStrawMan(const Tint& a_rMittens)
          {std::tuple(0.17f, 0.28f, Finish{{}, k_Red}), {0.115f, 0.292f, k_Linen}, {0.055f, 0.302f, Finish{{}, k_Red}}})
         man.AddEgg(finish, {0, 0.86f, depth}, {radius, radius, 0.016f}, 12);
     return man;
-}
-
-// He scowls, and stretches out his arms as he was taught to.
-Model MakeChaff(Dice& a_rDice)
-{
-    constexpr CKVector3 k_vShoulder = {0.16f, 1.14f, 0.0f};
-    Model man = MakeBody(k_Plum);
-    man.AddTurned(k_Cloth, {}, {{0.3f, 0.66f}, {0.325f, 0.72f}, {0.31f, 0.95f}, {0.27f, 1.2f}, {0.12f, 1.29f}}, 10);
-    man.AddBox(k_Linen, {0.09f, 0.86f, 0.295f}, {0.15f, 0.13f, 0.03f}); // a patch
-    for (const f32 side : {1.0f, -1.0f})
-    {
-        const CKVector3 vMirror = {side, 1, 1};
-        const CKVector3 vElbow = Filter({0.42f, 1.1f + a_rDice.Spread(0.12f), 0.12f}, vMirror);
-        const CKVector3 vHand = vElbow + Filter({0.17f, 0.2f + a_rDice.Spread(0.1f), 0.24f}, vMirror);
-        man.AddBeam(k_Cloth, Filter(k_vShoulder, vMirror), vElbow, 0.15f);
-        man.AddBeam(k_Timber, vElbow, vHand, 0.07f);
-        AddTuft(man, vHand, GetUnit(vHand - vElbow) * 0.2f, 6, a_rDice);
-        const CKVector3 vBrow = {0.035f * side, 1.575f, 0.185f};
-        man.AddBeam(k_Iron, vBrow, vBrow + Filter({0.1f, 0.055f, -0.03f}, vMirror), 0.03f);
-    }
-    AddFace(man, {0.08f, 1.53f, 0.165f}, {0.032f, 0.036f, 0.02f});
-    man.AddBeam(k_Iron, {-0.08f, 1.4f, 0.15f}, {0.07f, 1.425f, 0.155f}, 0.022f);
-    AddTuft(man, {0, 0.52f, 0}, {0, -0.26f, 0}, 8, a_rDice);
-    man.Add(MakeChaffHat(), Place{{0, k_fCrown - 0.05f, 0}, a_rDice.Spread(180.0f)});
-    return man;
-}
-
-Model MakeChaffHat()
-{
-    Model hat;
-    const auto addRing = [&](const Finish& a_rFinish, std::initializer_list<Model::Ring> a_aRings)
-    {
-        Model part;
-        part.AddTurned(a_rFinish, {}, a_aRings, 11);
-        CKMatrix crooked = Place().GetMatrix();
-        crooked.up.x = 0.14f; // it leans
-        hat.Add(part, crooked);
-    };
-    addRing(k_Straw, {{0.2f, 0.0f}, {0.46f, -0.06f}, {0.47f, -0.04f}, {0.2f, 0.03f}, {0.17f, 0.22f}, {0.0f, 0.3f}});
-    addRing(k_Cloth, {{0.205f, 0.03f}, {0.205f, 0.09f}, {0.19f, 0.1f}});
-    return hat;
-}
-
-Model MakeLooseStraw(Dice& a_rDice)
-{
-    Model straw;
-    straw.AddTurned(k_Straw, {}, {{0.72f, -0.05f}, {0.6f, 0.1f}, {0.34f, 0.24f}, {0.0f, 0.3f}}, 9);
-    for (u32 i = 0; i < 7; ++i)
-        AddTuft(straw, GetBearing(51.0f * f32(i)) * 0.5f + k_vUpwards * 0.07f, GetBearing(51.0f * f32(i)) * 0.34f, 2,
-                a_rDice);
-    straw.AddBeam(k_Timber, {-0.6f, 0.08f, 0.25f}, {0.35f, 0.3f, -0.3f}, 0.08f);
-    straw.AddBeam(k_Cloth, {0.1f, 0.16f, 0.42f}, {0.52f, 0.1f, 0.2f}, 0.13f);
-    return straw;
 }
 
 Model MakeNet(const CKVector2& a_vSize)

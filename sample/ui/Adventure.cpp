@@ -110,13 +110,14 @@ Counter AddCounter(ScreenDraft& a_rDisplay, CKVector2 a_vPlace, const gfx::Ref<g
     return {clip, number};
 }
 
-// Knock-outs in quick succession: a number that grows with each, over its word.
+// Blows in quick succession: a number that grows with each, over its word.
 void AddCombo(ScreenDraft& a_rDisplay, CKVector2 a_vPlace, const CKQ4FightPanel::Combo& a_rCombo)
 {
     Clip combo = a_rDisplay.AddClip(a_vPlace, Clip::Hidden);
     Clip number = combo.AddClip({0.0f, 0.035f});
     a_rDisplay.Out(a_rCombo.m_ui8Text, number.AddText("Combo", {}, 0.16f, 0.3f, k_Gold));
-    a_rDisplay.AddLabel(combo.AddText("Down", {0.0f, -0.06f}, 0.06f, 0.3f, k_White), {u"down!", u"\u00E0 terre !"});
+    a_rDisplay.AddLabel(combo.AddText("Blows", {0.0f, -0.06f}, 0.06f, 0.3f, k_White),
+                        {u"in a row!", u"\u00E0 la suite !"});
     a_rDisplay.Out(a_rCombo.m_ui8Show, combo.Show("ShowCombo"));
     a_rDisplay.Out(a_rCombo.m_ui8Hide, combo.Hide("HideCombo", {0.0f, 0.08f}));
     a_rDisplay.Out(a_rCombo.m_ui8Changed, number.Pulse("ComboChanged", 1.5f));
@@ -216,7 +217,7 @@ static void AddRight(Screens& r)
         {"Gauge", {k_fEdge, 0.8f}, AddIcon(r, "UiHoneyPot", PaintHoneyPot()), {240, 168, 48, 255}, Right::k_GaugeParts},
         display.In(Right::k_GaugeIsThere));
     AddCombo(display, {1.333f - 0.2f, 0.4f}, Right::k_ComboParts);
-    display->m_aui32ComboMilestones = {5, 10, 15, 20, 30, 50};
+    display->m_aui32ComboMilestones = {10, 20, 30, 50, 75, 100};
     display->m_aui32ComboRewards = {5, 10, 20, 30, 50, 100};
 }
 
@@ -304,7 +305,7 @@ static void SetRules(CKHudRules& a_rRules)
     a_rRules.m_ui8GaugeMaxLevel = 5;
     a_rRules.m_fGaugeFastFillRate = 2.0f;
     a_rRules.m_fGaugeSlowFillRate = 0.7f;
-    a_rRules.m_fKnockOutGain = 0.5f;
+    a_rRules.m_fKnockOutGain = 0.08f;
     a_rRules.m_fGaugeLowThreshold = 2.0f;
     a_rRules.m_fSpecialBase = 20.0f;
     a_rRules.m_fSpecialStep = 2.0f;
@@ -312,7 +313,7 @@ static void SetRules(CKHudRules& a_rRules)
     a_rRules.m_fSpecialLowThreshold = 3.0f;
 }
 
-// Who goes down as one of several in a row.
+// Where one of several blows in a row has landed.
 static CParticlesNodeFx* AddStars(Screens& r)
 {
     gfx::Emitter stars = MakeBurst({1.0f, 1.0f, 1.0f, 1.0f}, 7);

@@ -2,6 +2,8 @@
 
 #include "sample/levels/valleys/Story.h"
 #include "authoring/World.h"
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKHkQ4Enemy.h"
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameModule.h"
 #include "engine/CKGameStructureBase.h"
@@ -10,15 +12,16 @@
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
+#include "levelobjects/CKGrpQ4BonusPool.h"
+#include "render/CKDynBSphereProjectile.h"
 #include "render/CKGraphic.h"
 #include "render/CNode.h"
 #include "render/CRenderer.h"
+#include "render/CSGSectorRoot.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Birds.h"
 #include "script/CKSrvCinematic.h"
-#include "showcase/CKGrpShowAmbush.h"
 #include "showcase/CKHkShowCage.h"
-#include "showcase/CKHkShowChaff.h"
 #include "showcase/CKHkShowEvening.h"
 #include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowTreasure.h"
@@ -28,6 +31,8 @@
 #include "tests/support/SaveSlots.h"
 #include "tests/support/WrittenWorld.h"
 #include "world/CCollisionMeshBase.h"
+#include "world/CKSrvCollision.h"
+#include "world/CKVolumeMask.h"
 
 #include <gtest/gtest.h>
 
@@ -87,20 +92,50 @@ protected:
         Wait(1.5f);
     }
     void GoToClearing() { GoTo(Land(GetLieOfValleys).Drop(GetClearing()).m_vPoint); }
-    // Each is thrown as soon as he is out, and has no strength left.
+    // Each has strength for one blow only.
     void BeatChaff(f32 a_fMostSeconds)
     {
         constexpr f32 k_fPause = 0.5f;
         for (f32 time = 0.0f; time < a_fMostSeconds && !GetTask(k_Brawl).IsDone(); time += k_fPause)
         {
-            for (CKHkBase* pMember : Get<CKGrpShowAmbush>().GetMemberList())
-                if (auto& rChaff = static_cast<CKHkShowChaff&>(*pMember); rChaff.IsTargetable())
+            for (CKHkEnemyBase* pEnemy : Get<CKGrpQ4Enemy>().GetActiveEnemies())
+                if (auto& rChaff = static_cast<CKHkQ4Enemy&>(*pEnemy); rChaff.IsTargetable())
                 {
-                    rChaff.m_ui32HitPoints = 0;
-                    rChaff.OnThrownInDirection(*Game().GetHeroGroup()->GetLeader(), {0, 0, 1});
+                    rChaff.m_ui32HitPoints = 1;
+                    Strike(rChaff);
+                    break;
                 }
             Wait(k_fPause);
         }
+    }
+    void Strike(CKHkQ4Enemy& a_rChaff)
+    {
+        CKSrvCollision& rCollision = *Pages().m_pSrvCollision;
+        CKDynBSphereProjectile* pBlow = rCollision.TakeProjectileSphere();
+        ASSERT_TRUE(pBlow);
+        Pages().m_pGlobalSectorRoot->AddChild(*pBlow);
+        pBlow->SetPosition(a_rChaff.m_vPosition + k_vUpwards);
+        pBlow->UpdateWorldMatrix();
+        pBlow->ResetMotion();
+        pBlow->m_fRadius = 0.3f;
+        pBlow->m_ui16VolumeMask = VolumeMask::k_Attacks;
+        pBlow->m_ui32Runtime = u32(HeroAttack::Volley); // nobody guards himself against it
+        pBlow->m_pOwner = Game().GetHeroGroup()->GetLeader();
+        pBlow->m_ui8VolumeFlags |= CKBoundingVolumeBase::k_Target;
+        Wait(0.1f);
+        Pages().m_pGlobalSectorRoot->RemoveChild(*pBlow);
+        rCollision.ReleaseProjectileSphere(pBlow);
+    }
+    // What lies about, until there is enough of it.
+    template <class IsEnough>
+    void PickUp(u32 a_ui32Kind, IsEnough a_IsEnough)
+    {
+        for (CKRegisteredBase* pObject :
+             Pages().m_pLoadingManager->GetObjectsOfFile(CKGrpQ4BonusPool::k_FullClassId, CKLevelFile::Level))
+            if (auto& rPool = static_cast<CKGrpQ4BonusPool&>(*pObject); rPool.m_ui32Kind == a_ui32Kind)
+                for (const CKHkBase* pBonus : rPool.GetMemberList())
+                    if (!a_IsEnough() && !pBonus->m_pNode->IsHidden())
+                        GoTo(pBonus->m_pNode->GetWorldPosition());
     }
     static bool IsNetDown() { return (GetNet().m_pBarrier->m_ui16Flags & CCollisionMeshBase::k_Enabled) != 0; }
     static CKHkShowMover& GetNet()
@@ -176,13 +211,13 @@ TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
     EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud());
     Wait(k_fScene);
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud());
-    EXPECT_TRUE(Get<CKGrpShowAmbush>().IsZoneAlert());
+    EXPECT_TRUE(Get<CKGrpQ4Enemy>().IsZoneAlert());
     EXPECT_TRUE(IsNetDown());
 
     Game().RestartLevel(); // as after a knock-out
     Wait(1.0f);
     EXPECT_FALSE(IsNetDown());
-    EXPECT_FALSE(Get<CKGrpShowAmbush>().IsZoneAlert());
+    EXPECT_FALSE(Get<CKGrpQ4Enemy>().IsZoneAlert());
     constexpr f32 k_fNear = 25.0f;
     EXPECT_TRUE(IsWithinDistanceXZ(Game().GetHeroGroup()->GetLeader()->GetPosition(), GetClearing().m_vPoint, k_fNear));
     GoToClearing();
@@ -192,14 +227,16 @@ TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
     const u8 ui8Hurt = Game().GetHealth();
     BeatChaff(60.0f);
     EXPECT_TRUE(GetTask(k_Brawl).IsDone());
+    PickUp(CKQ4GameManager::k_Coin, [] { return Game().GetMoney() > 0; });
     EXPECT_GT(Game().GetMoney(), 0u);
+    PickUp(CKQ4GameManager::k_HealthPoint, [=] { return Game().GetHealth() > ui8Hurt; });
     EXPECT_GT(Game().GetHealth(), ui8Hurt) << "they had apples";
 
     for (const char* szWhen : {"at once", "in a saved game"})
     {
         Wait(1.0f);
         EXPECT_FALSE(IsNetDown()) << szWhen;
-        EXPECT_FALSE(Get<CKGrpShowAmbush>().IsZoneAlert()) << szWhen;
+        EXPECT_FALSE(Get<CKGrpQ4Enemy>().IsZoneAlert()) << szWhen;
         SaveAndLoad();
         GoToClearing();
     }

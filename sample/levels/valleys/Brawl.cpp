@@ -2,15 +2,22 @@
 // the way on, which is gone for good when they are beaten.
 
 #include "audio/CKMusicPlayList.h"
-#include "authoring/PracticeDummy.h"
+#include "audio/CKSrvMusic.h"
+#include "authoring/Enemies.h"
+#include "authoring/Fights.h"
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
+#include "enemies/CKFightMessages.h"
+#include "enemies/CKFightZoneSectorGrpRoot.h"
+#include "enemies/CKGrpPoolSquad.h"
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKQ4EnemyCpnt.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
-#include "fx/shadow/CKShadowCpnt.h"
+#include "hero/CKGrpHeroBase.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
-#include "sample/figures/HeroEffects.h"
+#include "sample/figures/ChaffFigures.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/valleys/Story.h"
@@ -24,34 +31,27 @@
 #include "script/cinematics/CKPlaySoundCinematicBloc.h"
 #include "script/cinematics/CKSekensorCinematicBloc.h"
 #include "script/cinematics/CKStartEventCinematicBloc.h"
-#include "showcase/CKGrpShowAmbush.h"
-#include "showcase/CKHkShowChaff.h"
+#include "showcase/CKHkShowFightLesson.h"
 #include "showcase/CKHkShowMover.h"
 
 namespace
 {
 using enum CKPlayAnimCinematicBloc::Mode;
 
-constexpr u32 k_ui32Chaff = 12;
-
-// How they meet: the net comes down, they leap out, and call the heroes what they take them for.
+// How they meet: the net comes down, they stand there, and call the heroes what they take them for.
 class Meeting : ActedScene
 {
 public:
-    Meeting(Workshop& a_rShop, CKGrpShowAmbush& a_rAmbush, CKHkShowMover& a_rNet)
-        : ActedScene(a_rShop), m_rAmbush(a_rAmbush), m_rNet(a_rNet)
-    {
-    }
+    using ActedScene::ActedScene;
 
-    CKCinematicScene& Make();
+    CKCinematicScene& GetScene() const { return m_Scene.m_rScene; }
+    void Fill(CKGrpFightZone& a_rZone, CKHkShowMover& a_rNet);
 
 private:
     Place At(f32 a_fAside, f32 a_fAhead) const { return Drop(m_Clearing.At(a_fAside, a_fAhead)); }
     void AddHeroes();
-    Node& AddTrap(Node& a_rWhen);
+    Node& AddTrap(Node& a_rWhen, CKGrpFightZone& a_rZone, CKHkShowMover& a_rNet);
 
-    CKGrpShowAmbush& m_rAmbush;
-    CKHkShowMover& m_rNet;
     const Place m_Clearing = GetClearing();
 };
 
@@ -69,31 +69,32 @@ void Meeting::AddHeroes()
 }
 
 // The net, and those who have let it down.
-SceneDraft::Node& Meeting::AddTrap(Node& a_rWhen)
+SceneDraft::Node& Meeting::AddTrap(Node& a_rWhen, CKGrpFightZone& a_rZone, CKHkShowMover& a_rNet)
 {
-    auto &rFalls = m_Scene.Add<CKStartEventCinematicBloc>(), &rLeap = m_Scene.Add<CKStartEventCinematicBloc>();
+    auto &rFalls = m_Scene.Add<CKStartEventCinematicBloc>(), &rCalled = m_Scene.Add<CKStartEventCinematicBloc>();
     auto &rListens = AddPause(0.8f), &rWatches = AddPause(1.6f);
-    CKCinematicSceneData& rNet = m_Scene.AddActor(m_rNet);
+    CKCinematicSceneData& rNet = m_Scene.AddActor(a_rNet);
     rNet.m_ui8Flags = 0; // it has to move
     auto& rRushes = m_Scene.Add<CKPlaySoundCinematicBloc>(&rNet);
     rRushes.m_i32Sound = 0;
     m_Scene.m_rScene.m_pSounds = m_rShop.m_Sounds.AddStraw();
     m_Scene.Then(a_rWhen, {rFalls, rRushes, rListens});
-    m_Scene.Then(rListens, {rLeap, rWatches});
+    m_Scene.Then(rListens, {rWatches});
+    m_Scene.Then(rWatches, {rCalled}); // they are there when the view turns to them
     Scripts scripts(m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
-    scripts.AddTrigger(rDomain).When(rFalls.m_Events).Send(m_rNet, k_MsgSwitchOff);
-    scripts.AddTrigger(rDomain).When(rLeap.m_Events).Send(m_rAmbush, k_MsgSwitchOn);
+    scripts.AddTrigger(rDomain).When(rFalls.m_Events).Send(a_rNet, k_MsgSwitchOff);
+    scripts.AddTrigger(rDomain).When(rCalled.m_Events).Send(a_rZone, k_MsgArm, true).Send(a_rZone, k_MsgFillSlots);
     return rWatches;
 }
 
-CKCinematicScene& Meeting::Make()
+void Meeting::Fill(CKGrpFightZone& a_rZone, CKHkShowMover& a_rNet)
 {
     AddHeroes();
     auto& rWay = AddView(AddCamera(At(0.6f, -7.9f), 2.8f, At(0.2f, 3.0f), 0.6f, 58.0f), 0.8f);
     auto& rComes = AddPause(0.8f);
     m_Scene.Begin({rWay, rComes});
-    Node& rTrap = AddTrap(rComes);
+    Node& rTrap = AddTrap(rComes, a_rZone, a_rNet);
 
     auto &rCall = AddWords(AddChaffCall(m_rLevel.m_Speech)), &rTalk = AddWords(AddCrowTalk(m_rLevel.m_Speech));
     auto& rThem = AddView(AddCamera(At(0.3f, -2.3f), 1.25f, At(-1.4f, 2.4f), 1.35f, 52.0f), 0.0f);
@@ -104,7 +105,6 @@ CKCinematicScene& Meeting::Make()
     m_Scene.Stop(rCall, {rThem});
     m_Scene.End(rTalk);
     m_Scene.SlideBars(0.4f);
-    return m_Scene.m_rScene;
 }
 
 class Brawl
@@ -115,78 +115,101 @@ public:
     void Make();
 
 private:
-    CKGrpShowAmbush& AddAmbush();
-    void AddChaff(CKGrpShowAmbush& a_rAmbush);
+    using Enemy = CKHkQ4Enemy;
+
+    CKGrpPoolSquad& AddPool(ChaffMaker& a_rChaff, Enemy::Type a_eType, u32 a_ui32Count);
+    CKGrpFightZone& AddZone(CKCinematicScene& a_rMeeting);
+    void AddMusic(CKGrpFightZone& a_rZone);
+    void AddLessons(CKGrpFightZone& a_rZone);
     CKHkShowMover& AddNet();
-    CNode* AddThing(Model a_Model, const Place& a_rPlace = {});
-    CKLocTextAccessor* AddLessons();
+    void AddMeeting(CKGrpFightZone& a_rZone, CKCinematicScene& a_rMeeting);
 
     Workshop& m_rShop;
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
     const Land& m_rLand = m_rShop.m_Stage.m_Land;
-    Dice m_Dice{31};
+    CKGrpQ4Enemy& m_rEnemies = *m_rLevel.NewGroup<CKGrpQ4Enemy>();
+    CKQ4GameModule& m_rTask = GetStoryTask(m_rLevel, k_Brawl);
+    Scripts m_Scripts{m_rLevel};
 };
 
-CNode* Brawl::AddThing(Model a_Model, const Place& a_rPlace)
+// They have pennies in their pockets, and some an apple.
+CKGrpPoolSquad& Brawl::AddPool(ChaffMaker& a_rChaff, Enemy::Type a_eType, u32 a_ui32Count)
 {
-    return m_rShop.m_Stage.AddMovable(std::move(a_Model), *m_rLevel.m_pSceneRoot, a_rPlace);
+    std::vector<CKHkEnemyBase*> apEnemies;
+    while (apEnemies.size() < a_ui32Count)
+        apEnemies.push_back(&a_rChaff.Add(a_eType));
+    CKQ4EnemyCpnt& rTuning = a_rChaff.AddTuning(a_eType, 0);
+    rTuning.m_pBonus =
+        AddBonusData(m_rLevel, {{CKQ4GameManager::k_Coin, 2, 4, k_ThrownAround},
+                                {CKQ4GameManager::k_HealthPoint, a_eType == Enemy::k_Barrel, 2, k_ThrownAround}});
+    return AddEnemyPool(m_rLevel, m_rEnemies, apEnemies, {&rTuning});
 }
 
-CKLocTextAccessor* Brawl::AddLessons()
+// They come out beside the rocks. Who wears a barrel guards until its staves break.
+CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 {
-    auto* pLessons = m_rLevel.New<CKLocTextAccessor>();
+    constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.5f, k_fTimeToLearn = 2.5f;
+    m_rLevel.m_pGameManager->m_pEnemyGroup = &m_rEnemies;
+    AddEnemyHits(m_rEnemies);
+    ChaffMaker chaff(m_rLevel, m_rShop.m_Sounds);
+    FightPlan plan = {.m_Place = m_rLand.Drop(GetClearing().At(-0.4f, 2.4f)),
+                      .m_fRadius = 13.0f,
+                      .m_aWho = {{.m_pPool = &AddPool(chaff, Enemy::k_Rake, 4), .m_i16Count = 10, .m_ui8AtOnce = 2},
+                                 {.m_pPool = &AddPool(chaff, Enemy::k_Barrel, 2), .m_i16Count = 2, .m_ui8AtOnce = 1}},
+                      .m_eWhen = FightPlan::When::Called,
+                      .m_pMeeting = &a_rMeeting,
+                      .m_eKind = CKQ4FightZoneCpnt::k_CountZone};
+    for (u32 i = 0; i < k_ui32Hides; ++i)
+        plan.m_aEntrances.push_back(
+            m_rLand.Drop(GetHide(i).At(i % 2 == 0 ? k_fBesideRock : -k_fBesideRock, k_fBeforeHide)));
+    CKGrpFightZone& rZone =
+        AddFight(m_rLevel, m_rEnemies, static_cast<CKGrpHeroBase&>(*m_rLevel.m_pGameManager->m_pHeroGroup), plan);
+    rZone.m_pComponent->m_ui32MaxAttackers = 1; // nobody has fought before
+    rZone.m_pComponent->m_fAttackInterval = k_fTimeToLearn;
+    return rZone;
+}
+
+// One zone asks for it as long as they fight. Another one ends it, and is gone before any other music is missed.
+void Brawl::AddMusic(CKGrpFightZone& a_rZone)
+{
+    constexpr u8 k_ui8BeforeEvening = 2; // whose music lasts as well
+    constexpr f32 k_fEverywhere = 500.0f, k_fAMoment = 0.3f;
+    CKMusicPlayList* pMusic = m_rShop.m_Sounds.AddLastingMusic(ComposeBrawl());
+    pMusic->m_ui8Priority = k_ui8BeforeEvening;
+    std::vector<CKDetectorMusic*>& rapZones = m_rLevel.GetService<CKSrvMusic>()->m_apDetectors;
+    const auto addZone = [&]() -> CKDetectorMusic&
+    {
+        m_Scripts.AddMusicZone({GetClearing().m_vPoint, k_fEverywhere}, *pMusic);
+        std::rotate(rapZones.begin(), rapZones.end() - 1, rapZones.end()); // the first one is heard
+        rapZones.front()->m_ui32Flags &= ~(CKDetectorBase::k_Active | CKDetectorBase::k_ActiveAtStart);
+        return *rapZones.front();
+    };
+    CKDetectorMusic &rPlays = addZone(), &rEnds = addZone();
+    rEnds.m_ui32Mode = CKDetectorMusic::k_StopPriorityLevel;
+    rEnds.m_ui32Number = k_ui8BeforeEvening;
+    CKTimeCounter& rMoment = m_Scripts.AddTimer(k_fAMoment);
+    CKTriggerDomain& rDomain = m_Scripts.AddDomain();
+    m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StartEvents).Send(rPlays, CKDetectorBase::k_MsgSwitchOn);
+    m_Scripts.AddTrigger(rDomain)
+        .When(a_rZone.m_StopEvents)
+        .Send(rPlays, CKDetectorBase::k_MsgSwitchOff)
+        .Send(rEnds, CKDetectorBase::k_MsgSwitchOn)
+        .Send(rMoment, CKCounterBase::k_MsgRunReset);
+    m_Scripts.AddTrigger(rDomain).WhenScripted(rMoment.m_EndEvents).Send(rEnds, CKDetectorBase::k_MsgSwitchOff);
+}
+
+void Brawl::AddLessons(CKGrpFightZone& a_rZone)
+{
+    auto& rLesson = *m_rLevel.AddActor<CKHkShowFightLesson>();
+    rLesson.m_pPrompts = m_rLevel.New<CKLocTextAccessor>();
     for (const Words& raWords :
          std::initializer_list<Words>{{u"#$3# Strike!", u"#$3# Frapper !"},
                                       {u"#$6# Spin, to parry", u"#$6# Tourner pour parer"},
                                       {u"#$4# Grab, lift, throw", u"#$4# Saisir, soulever, lancer"}})
-        pLessons->m_apTexts.push_back(m_rShop.m_rWorld.AddText(raWords));
-    return pLessons;
-}
-
-CKGrpShowAmbush& Brawl::AddAmbush()
-{
-    constexpr f32 k_fAhead = 4.3f;       // who only looks in isn't met yet
-    constexpr u8 k_ui8BeforeEvening = 2; // whose music lasts as well
-    auto& rAmbush = *m_rLevel.NewGroup<CKGrpShowAmbush>();
-    rAmbush.m_Place = {m_rLand.Drop(GetClearing().At(0, k_fAhead)).m_vPoint, k_fClearingRadius};
-    rAmbush.m_pTask = &GetStoryTask(m_rLevel, k_Brawl);
-    rAmbush.m_pLessons = AddLessons();
-    rAmbush.m_pMusic = m_rShop.m_Sounds.AddLastingMusic(ComposeBrawl());
-    rAmbush.m_pMusic->m_ui8Priority = k_ui8BeforeEvening;
-    m_rLevel.m_pGameManager->m_pEnemyGroup = &rAmbush;
-    return rAmbush;
-}
-
-void Brawl::AddChaff(CKGrpShowAmbush& a_rAmbush)
-{
-    constexpr f32 k_fLeap = 3.9f;
-    constexpr u32 k_ui32Strength = 6; // a row of blows
-    CKExplosionFxData *pBlow = AddBlow(m_rLevel, m_rShop.m_Sounds, {255, 214, 110, 255}),
-                      *pBurst = AddStrawBurst(m_rLevel, m_rShop.m_Sounds);
-    CKSoundList* pSounds = m_rShop.m_Sounds.AddChaff();
-    CKBonusData *pPennies = AddBonusData(m_rLevel, {{CKQ4GameManager::k_Coin, 3, 3, k_ThrownAround}}),
-                *pApple = AddBonusData(m_rLevel, {{CKQ4GameManager::k_HealthPoint, 1, 1, k_ThrownAround}});
-    CKSekens* pAppleHint = AddAppleHint(m_rLevel.m_Speech);
-    Scripts scripts(m_rLevel);
-    CKTriggerDomain& rDomain = scripts.AddDomain();
-    auto* pShadow = m_rLevel.New<CKShadowCpnt>();
-    for (u32 i = 0; i < k_ui32Chaff; ++i)
-    {
-        const Place hide = m_rLand.Drop(GetHide(i % k_ui32Hides));
-        auto& rChaff = AddPracticeDummy<CKHkShowChaff>(m_rLevel, a_rAmbush, *AddThing(MakeChaff(m_Dice), hide));
-        rChaff.m_ui32Strength = k_ui32Strength;
-        rChaff.m_fStrikePause = 4.8f + 0.8f * f32(i % 3);
-        rChaff.m_pBlowFx = pBlow;
-        rChaff.m_pBurstFx = pBurst;
-        rChaff.m_pSounds = pSounds;
-        rChaff.m_pLoot = pPennies;
-        rChaff.m_pCure = pApple;
-        scripts.AddTrigger(rDomain).When(rChaff.m_CureEvents).Send(*pAppleHint, CKSekens::k_MessagePlay);
-        rChaff.m_pShadow = pShadow;
-        rChaff.m_vLanding = m_rLand.Drop(hide.At(m_Dice.Spread(0.6f), k_fLeap)).m_vPoint;
-        rChaff.m_pStraw = AddThing(MakeLooseStraw(m_Dice));
-        rChaff.m_pHat = AddThing(MakeChaffHat());
-    }
+        rLesson.m_pPrompts->m_apTexts.push_back(m_rShop.m_rWorld.AddText(raWords));
+    CKTriggerDomain& rDomain = m_Scripts.AddDomain();
+    m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StartEvents).Send(rLesson, k_MsgSwitchOn);
+    m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StopEvents).Send(rLesson, k_MsgSwitchOff);
 }
 
 // It is drawn up below the bridge until they let it down, and again when they are beaten.
@@ -196,7 +219,8 @@ CKHkShowMover& Brawl::AddNet()
     constexpr CKVector2 k_vSize = {7.0f, 5.0f};
     const Place road = m_rLand.Drop(GetRopeBridge());
     auto& rNet = *m_rLevel.AddActor<CKHkShowMover>();
-    rNet.m_pNode = AddThing(MakeNet(k_vSize), {road.ToWorld({0, k_vSize.y + 0.1f, 0}), road.m_fHeading});
+    rNet.m_pNode = m_rShop.m_Stage.AddMovable(MakeNet(k_vSize), *m_rLevel.m_pSceneRoot,
+                                              {road.ToWorld({0, k_vSize.y + 0.1f, 0}), road.m_fHeading});
     Model ropes;
     for (const f32 side : {-0.46f, 0.46f})
         ropes.AddBeam(k_Timber, {side * k_vSize.x, k_vSize.y, 0}, {side * k_vSize.x, k_vSize.y + 0.9f, 0}, 0.06f);
@@ -211,28 +235,61 @@ CKHkShowMover& Brawl::AddNet()
     return rNet;
 }
 
+// Whoever knows them is spared the scene: its trigger switches itself off, which lasts over restarts.
+void Brawl::AddMeeting(CKGrpFightZone& a_rZone, CKCinematicScene& a_rMeeting)
+{
+    constexpr f32 k_fAhead = 4.3f; // who only looks in isn't met yet
+    CKDetectorEvent& rClearing =
+        m_Scripts.AddZone(CKSphere{m_rLand.Drop(GetClearing().At(0, k_fAhead)).m_vPoint, k_fClearingRadius});
+    CKTriggerDomain& rToDo = m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, m_rTask);
+    CKTriggerDomain& rFirst = m_Scripts.AddDomain();
+    m_Scripts.AddTrigger(rFirst)
+        .When(rClearing.m_EnteredEvents)
+        .If(m_rTask, CKGameModule::k_ui32IsDone, false)
+        .Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
+        .Send(a_rMeeting, CKCinematicScene::k_MessageStart)
+        .Send(rFirst, CKTriggerDomain::k_MsgDeactivate);
+    m_Scripts.AddTrigger(rToDo)
+        .When(rClearing.m_EnteredEvents)
+        .When(a_rMeeting.m_EndEvents) // if it was cut short
+        .If(rFirst, CKTriggerDomain::k_ui32IsActive, false)
+        .If(a_rMeeting, CKCinematicScene::k_ui32IsPlaying, false)
+        .Send(a_rZone, k_MsgArm, true);
+}
+
 void Brawl::Make()
 {
-    CKGrpShowAmbush& rAmbush = AddAmbush();
-    AddChaff(rAmbush);
+    Meeting meeting(m_rShop);
+    CKGrpFightZone& rZone = AddZone(meeting.GetScene());
     CKHkShowMover& rNet = AddNet();
-    CKCinematicScene& rMeeting = Meeting(m_rShop, rAmbush, rNet).Make();
-    CKQ4GameModule& rTask = GetStoryTask(m_rLevel, k_Brawl);
+    meeting.Fill(rZone, rNet);
+    AddMeeting(rZone, meeting.GetScene());
+    AddMusic(rZone);
+    AddLessons(rZone);
 
-    Scripts scripts(m_rLevel);
-    CKTriggerDomain& rDomain = scripts.AddDomain();
-    scripts.AddTrigger(rDomain)
-        .When(rAmbush.m_MetEvents)
-        .Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
-        .Send(rMeeting, CKCinematicScene::k_MessageStart);
-    scripts.AddTrigger(rDomain).When(rAmbush.m_BegunEvents).Send(rNet, k_MsgSwitchOff);
-    scripts.AddTrigger(rDomain)
-        .When(rAmbush.m_WonEvents)
+    CKTriggerDomain& rDomain = m_Scripts.AddDomain();
+    m_Scripts.AddTrigger(rDomain).When(rZone.m_StartEvents).Send(rNet, k_MsgSwitchOff);
+    m_Scripts.AddTrigger(rDomain)
+        .When(rZone.m_StopEvents)
+        .If(rZone, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0) // or they have fled
         .Send(rNet, k_MsgSwitchOn)
-        .Send(rTask, CKGameModule::k_SetDone, true)
+        .Send(m_rTask, CKGameModule::k_SetDone, true)
         .Send(*AddBrawlPraise(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    constexpr u32 k_ui32Barrels = 1; // who surely have apples
+    m_Scripts.AddTrigger(rDomain)
+        .When(rZone.m_KillEvents)
+        .If(rZone, CKGrpFightZone::k_TypeLeft, CKComparator::k_Equal, 1, k_ui32Barrels)
+        .Send(*AddAppleHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 }
 } // namespace
+
+CKGrpFightZone& GetBrawlZone(SampleLevel& a_rLevel)
+{
+    for (CKGrpBase* pGroup : a_rLevel.m_pGameManager->m_pEnemyGroup->GetChildGroups())
+        if (IsA<CKFightZoneSectorGrpRoot>(pGroup) && pGroup->m_ui32Sector == 0)
+            return static_cast<CKGrpFightZone&>(*pGroup->m_pFirstChildGroup);
+    std::abort(); // the story needs it
+}
 
 void AddBrawl(Workshop& a_rShop)
 {

@@ -1,9 +1,9 @@
 #include "sample/levels/valleys/Chapters.h"
 
 #include "authoring/Scripts.h"
+#include "enemies/CKGrpFightZone.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
-#include "showcase/CKGrpShowAmbush.h"
 
 namespace
 {
@@ -89,9 +89,10 @@ void GiveProgress(World& a_rWorld, const SampleLevel& a_rValleys, const Row& a_r
 // Whom the scarecrows beat, he begins again just before them.
 void StartBeforeFight(SampleLevel& a_rLevel, CKQ4GameSpawnPoint& a_rStart)
 {
-    auto& rAmbush = static_cast<CKGrpShowAmbush&>(*a_rLevel.m_pGameManager->m_pEnemyGroup);
     Scripts scripts(a_rLevel);
-    scripts.AddTrigger(scripts.AddDomain()).When(rAmbush.m_BegunEvents).Send(a_rStart, CKGameSpawnPoint::k_MakeCurrent);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(GetBrawlZone(a_rLevel).m_StartEvents)
+        .Send(a_rStart, CKGameSpawnPoint::k_MakeCurrent);
 }
 
 // Nobody walks from valley to valley again because he was knocked out, or asked to start again.

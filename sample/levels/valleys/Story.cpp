@@ -3,13 +3,13 @@
 #include "authoring/Effects.h"
 #include "authoring/Scripts.h"
 #include "authoring/Sprites.h"
+#include "enemies/CKGrpQ4Enemy.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Talk.h"
 #include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKCinematicScene.h"
-#include "showcase/CKGrpShowAmbush.h"
 #include "showcase/CKHkShowTreasure.h"
 
 // Saved games know them by these names. They are the level's first ones.
@@ -179,7 +179,7 @@ void AddHints(Workshop& a_rShop)
         hint.When(rPatience.m_PeriodEvents)
             .If(rBrawl, CKGameModule::k_ui32IsDone, false)
             .If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone, false)
-            .If(rAmbush, CKGrpShowAmbush::k_ui32IsFightOn, bFights)
+            .If(rAmbush, CKGrpQ4Enemy::k_IsAlert, bFights)
             .Send(bFights ? *AddBrawlHint(rLevel.m_Speech) : *AddHollowWayHint(rLevel.m_Speech),
                   CKSekens::k_MessagePlay);
     }

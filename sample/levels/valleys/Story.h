@@ -5,6 +5,7 @@
 
 #include "sample/levels/Workshop.h"
 
+class CKGrpFightZone;
 class CKSekens;
 
 enum StoryTask : u8 // in the order of the road
@@ -33,5 +34,6 @@ void AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& 
 // Once the heroes are there.
 void AddOpening(Workshop& a_rShop);
 void AddBrawl(Workshop& a_rShop);
-void AddEveningBell(Workshop& a_rShop); // when all lamps hang
-void AddHints(Workshop& a_rShop);       // for whoever doesn't know where to go
+CKGrpFightZone& GetBrawlZone(SampleLevel& a_rLevel); // once it is there
+void AddEveningBell(Workshop& a_rShop);              // when all lamps hang
+void AddHints(Workshop& a_rShop);                    // for whoever doesn't know where to go

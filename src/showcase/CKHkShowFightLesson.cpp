@@ -1,0 +1,76 @@
+#include "showcase/CKHkShowFightLesson.h"
+
+#include "core/CKClass.h"
+#include "core/CKShapes.h"
+#include "core/CKTimer.h"
+#include "enemies/CKGrpEnemyBase.h"
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
+#include "engine/CKMessages.h"
+#include "game/CKQ4GameManager.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHeroAccess.h"
+#include "input/CKInputActions.h"
+
+#include <algorithm>
+
+static const CKClassDescriptor<CKHkShowFightLesson> s_Descriptor;
+
+void CKHkShowFightLesson::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_pPrompts);
+}
+
+i32 CKHkShowFightLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    if (a_ui16Message == k_MsgSwitchOn || a_ui16Message == k_MsgSwitchOff)
+    {
+        m_bOn = a_ui16Message == k_MsgSwitchOn;
+        return k_Handled;
+    }
+    auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
+    if (!pRequest || !m_pPrompts || m_ui32Lesson == k_Over)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(m_ui32Lesson));
+    return k_Handled;
+}
+
+void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
+{
+    constexpr HeroAct k_aeActs[] = {HeroAct::Combo, HeroAct::Spin, HeroAct::Throw};
+    constexpr f32 k_fShortest = 3.5f, k_fTimeToTry = 14.0f;
+    CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (!pGame || !m_bOn || m_ui32Lesson == k_Over)
+        return;
+    if (HasAnybodyToHit())
+        m_fTime += a_rTimer.FrameTime();
+    m_bTried |= DoesAnybody(k_aeActs[m_ui32Lesson]);
+    if (m_fTime > k_fShortest && (m_bTried || (m_ui32Lesson != k_Strike && m_fTime > k_fTimeToTry)))
+    {
+        ++m_ui32Lesson;
+        m_fTime = 0.0f;
+        m_bTried = false;
+        return;
+    }
+    for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
+        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+}
+
+bool CKHkShowFightLesson::DoesAnybody(HeroAct a_eAct) const
+{
+    const auto* pHeroes = CKGrpHeroBase::Get();
+    return pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(),
+                                          [=](const CKHeroAccess* a_pHero) { return a_pHero->GetAct() == a_eAct; });
+}
+
+bool CKHkShowFightLesson::HasAnybodyToHit() const
+{
+    constexpr f32 k_fNear = 4.0f;
+    const auto* pHeroes = CKGrpHeroBase::Get();
+    const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
+    return pHeroes && pEnemies &&
+           std::ranges::any_of(pHeroes->GetControlledHeroes(), [&](const CKHeroAccess* a_pHero)
+                               { return pEnemies->IsMemberNearXZ(a_pHero->GetPosition(), k_fNear); });
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+// Teaches how to fight, once it is switched on: one key after the other, each until somebody has used it. The later
+// ones also go by themselves.
+
+#include "engine/CKHkBase.h"
+
+class CKHeroAccess;
+class CKLocTextAccessor;
+enum class HeroAct : u8;
+
+class CKHkShowFightLesson : public CKClass<CKHkShowFightLesson, CKHkBase, 2, 447>
+{
+public:
+    void TransferBody(CKBodyIo& a_rIo) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // on, off, k_MsgGetPrompt
+    void OnLevelStart() override { m_bOn = false; }
+    void OnLevelRestart() override { m_bOn = false; } // what has been learned stays so
+    void Update(const CKTimer& a_rTimer) override;
+
+    CKLocTextAccessor* m_pPrompts = nullptr; // how to strike, to spin, to grab
+
+private:
+    enum Lesson : u32
+    {
+        k_Strike,
+        k_Spin,
+        k_Grab,
+        k_Over,
+    };
+    bool DoesAnybody(HeroAct a_eAct) const; // whom a player drives
+    bool HasAnybodyToHit() const;           // likewise
+
+    bool m_bOn = false;
+    u32 m_ui32Lesson = k_Strike;
+    f32 m_fTime = 0.0f; // while it can be tried
+    bool m_bTried = false;
+};
