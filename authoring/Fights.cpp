@@ -236,7 +236,7 @@ void FightBuilder::AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond)
         return AddMeeting(rDomain, a_rFirst);
     if (m_rPlan.m_eWhen != FightPlan::When::Camped)
     {
-        scripts.AddTrigger(rDomain).When(m_rZone.m_StartEvents).Send(a_rFirst, k_MsgStartStep, k_Fights);
+        scripts.AddTrigger(rDomain).WhenScripted(m_rZone.m_StartEvents).Send(a_rFirst, k_MsgStartStep, k_Fights);
         return;
     }
     constexpr f32 k_fNotice = 9.0f;
