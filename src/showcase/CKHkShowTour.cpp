@@ -5,6 +5,7 @@
 #include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "engine/CKMessages.h"
+#include "events/CKCallbackDescriptor.h"
 #include "game/CKCommonGameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
@@ -36,6 +37,14 @@ i32 CKHkShowTour::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPa
         return Super::HandleMessage(a_ui16Message, a_rPayload);
     LetGo();
     return k_Handled;
+}
+
+i32 CKHkShowTour::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
+{
+    if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32IsLeading)
+        return Super::BindAction(a_rDescriptor, a_ui32Kind);
+    a_rDescriptor.SetBoolCallback<&CKHkShowTour::IsLeading>();
+    return 0;
 }
 
 void CKHkShowTour::OnLevelStart()

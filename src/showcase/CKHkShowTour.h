@@ -14,13 +14,17 @@ class CKHeroAccess;
 class CKHkShowTour : public CKClass<CKHkShowTour, CKHkBase, 2, 301>
 {
 public:
+    static constexpr u32 k_ui32IsLeading = 100; // a condition for scripts
+
     void TransferBody(CKBodyIo& a_rIo) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
+    i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
     void OnLevelStart() override;
     void OnLevelRestart() override { OnLevelStart(); }
     void Update(const CKTimer& a_rTimer) override;
 
     bool IsOver() const { return m_bOver; }
+    bool IsLeading() const { return m_pHero != nullptr; }
 
     CKSplineBase* m_pWay = nullptr; // closed, and on the ground
     f32 m_fPause = 2.5f;            // seconds before he sets out

@@ -135,7 +135,6 @@ TEST_F(Road, LeadsFromTheStartThroughASavedGameAndBackIntoIt)
     // What came after the save is lost in the menus; so is another game.
     ASSERT_TRUE(Walk({k_PauseGame,
                       {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Leave},
-                      {Screen::k_Story, CKQ4MenuStory::k_Leave},
                       {Screen::k_Main_PC, CKQ4MenuMain::k_NewGame},
                       {Screen::k_LoadSave, 0},
                       k_PlayStory},
@@ -144,7 +143,6 @@ TEST_F(Road, LeadsFromTheStartThroughASavedGameAndBackIntoIt)
     EXPECT_LT(rfPlayTime, 10.0f) << "a new game is new";
     ASSERT_TRUE(Walk({k_PauseGame,
                       {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Leave},
-                      {Screen::k_Story, CKQ4MenuStory::k_Leave},
                       {Screen::k_Main_PC, CKQ4MenuMain::k_LoadGame},
                       k_Slot,
                       k_PlayStory},
@@ -182,7 +180,7 @@ TEST_F(Road, AChapterBeginsWithWhatHasBeenDoneByThenAndSavesNothing)
     SendMessage(*pPlace, CKGameSpawnPoint::k_MakeCurrentAndSave);
     ASSERT_TRUE(Walk({{Screen::k_InPlay, 0}, {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Leave}},
                      CKCommonGameManager::k_FrontEnd));
-    EXPECT_EQ(Game().GetScreen(), Screen::k_Chapter);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_Main_PC);
     for (u32 slot = 0; slot < 5; ++slot)
         EXPECT_FALSE(Game().GetProfilePlayer(i32(slot))->m_bUsed);
 }

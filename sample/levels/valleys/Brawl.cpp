@@ -33,6 +33,7 @@
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "showcase/CKHkShowFightLesson.h"
 #include "showcase/CKHkShowMover.h"
+#include "showcase/CKHkShowTour.h"
 
 namespace
 {
@@ -243,18 +244,22 @@ void Brawl::AddMeeting(CKGrpFightZone& a_rZone, CKCinematicScene& a_rMeeting)
         m_Scripts.AddZone(CKSphere{m_rLand.Drop(GetClearing().At(0, k_fAhead)).m_vPoint, k_fClearingRadius});
     CKTriggerDomain& rToDo = m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, m_rTask);
     CKTriggerDomain& rFirst = m_Scripts.AddDomain();
-    m_Scripts.AddTrigger(rFirst)
-        .When(rClearing.m_EnteredEvents)
+    ScriptTrigger meets = m_Scripts.AddTrigger(rFirst);
+    meets.When(rClearing.m_EnteredEvents)
         .If(m_rTask, CKGameModule::k_ui32IsDone, false)
         .Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
         .Send(a_rMeeting, CKCinematicScene::k_MessageStart)
         .Send(rFirst, CKTriggerDomain::k_MsgDeactivate);
-    m_Scripts.AddTrigger(rToDo)
-        .When(rClearing.m_EnteredEvents)
+    ScriptTrigger comesAgain = m_Scripts.AddTrigger(rToDo);
+    comesAgain.When(rClearing.m_EnteredEvents)
         .When(a_rMeeting.m_EndEvents) // if it was cut short
         .If(rFirst, CKTriggerDomain::k_ui32IsActive, false)
         .If(a_rMeeting, CKCinematicScene::k_ui32IsPlaying, false)
         .Send(a_rZone, k_MsgArm, true);
+    for (CKHkBase* pActor : m_rLevel.m_pActors->GetMemberList()) // nobody fights before he plays
+        if (auto* pTour = CastTo<CKHkShowTour>(pActor))
+            for (ScriptTrigger* pTrigger : {&meets, &comesAgain})
+                pTrigger->If(*pTour, CKHkShowTour::k_ui32IsLeading, false);
 }
 
 void Brawl::Make()
