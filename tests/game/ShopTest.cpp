@@ -1,6 +1,9 @@
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
 #include "game/menus/CKQ4MenuNunchuk.h"
 #include "game/menus/CKQ4MenuShop.h"
 #include "game/progress/CKQ4Player.h"
+#include "tests/support/SaveSlots.h"
 #include "tests/ui/MenuBox.h"
 
 TEST(Shop, SellsWhatIsOfferedPaidForAndPrepared)
@@ -37,6 +40,43 @@ TEST(Shop, SellsWhatIsOfferedPaidForAndPrepared)
         earnings.m_ui32Money = rCase.m_ui32Money;
         EXPECT_EQ(Shop::GetStatus(earnings, rCase.m_ui8Item, k_ui32Price), rCase.m_eStatus)
             << u32(rCase.m_ui8Item) << " with " << rCase.m_ui32Money;
+    }
+}
+
+TEST_F(MenuBox, ThePricePaidIsTheOneOnTheTag)
+{
+    AgreeingBox box;
+    Pages().m_pManager2d->m_pMessageBox = &box;
+    Pages().m_pLocManager->m_NamedValues.resize(2);
+    Game().m_ai32TextValueSlots[0] = 0;
+    Game().m_ai32TextValueSlots[1] = 1;
+    CKStdText text;
+    CKLocTextAccessor texts;
+    texts.m_apTexts = {&text};
+    CKQ4MenuShop shop;
+    shop.m_pTexts = &texts;
+    shop.m_aui32Prices = {10, 25, 40};
+    TestMovie movie(shop, m_Sector);
+    std::list<TestButton> buttons;
+    for (std::size_t i = 0; i < 3; ++i)
+        shop.m_Widgets.push_back(&buttons.emplace_back(shop, i, 3).m_Button);
+    Game().m_Screens.m_apMenus[Screen::k_Shop] = &shop;
+    CKQ4Player& rPlayer = *Game().GetCurrentPlayer();
+    rPlayer.m_ui16MovesOffered = 0xFFFF;
+    rPlayer.m_ui32Money = 100;
+
+    Game().RequestScreen(Screen::k_Shop);
+    Wait(0.7f);
+    for (const u32 price : {10u, 25u, 40u})
+    {
+        const u32 before = rPlayer.m_ui32Money;
+        EXPECT_EQ(Game().GetPriceDisplay(), price);
+        Tap(Key::Return);
+        EXPECT_EQ(before - rPlayer.m_ui32Money, price);
+        EXPECT_EQ(Game().GetPriceDisplay(), 0u) << "it is paid";
+        Tap(Key::Return);
+        EXPECT_EQ(before - rPlayer.m_ui32Money, price) << "once";
+        Tap(Key::Down);
     }
 }
 

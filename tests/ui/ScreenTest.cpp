@@ -92,6 +92,25 @@ TEST_F(MenuBox, AHeldDirectionRepeatsAndPassesWhatIsSkipped)
     EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 3); // a tap is one step
 }
 
+TEST_F(MenuBox, AHeldDirectionIsAsFastAtAnyFrameRate)
+{
+    constexpr f64 k_fHeld = 2.1;
+    constexpr u8 k_ui8Steps = 11; // at once, then five a second
+    TestPage& rPause = AddPage(Screen::k_PauseStory, 3 * k_ui8Steps);
+    Tap(Key::Escape);
+    Wait(0.6f);
+    u8 ui8Focus = 0;
+    for (const u32 fps : {30u, 60u}) // a frame of a pause takes 16 ms at least
+    {
+        PressKey(Key::Down);
+        for (u32 frame = 0; frame < u32(k_fHeld * fps); ++frame)
+            m_Engine.StepFrame(1.0 / fps);
+        ReleaseKey(Key::Down);
+        Step(2);
+        EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], ui8Focus += k_ui8Steps) << fps;
+    }
+}
+
 TEST_F(MenuBox, TwoPlayersPressOnTheirOwnWhileOneHoldsHisButton)
 {
     TestPage& rPause = AddPage(Screen::k_PauseStory, 3);

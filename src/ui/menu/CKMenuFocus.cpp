@@ -130,14 +130,16 @@ void CKMenuFocus::ReadDirection(u32 a_ui32Pad, f32 a_fSeconds)
         k_aaui8Actions, [=](const u8(&a_aui8Actions)[2])
         { return IsActionDown(a_ui32Pad, a_aui8Actions[0]) || IsActionDown(a_ui32Pad, a_aui8Actions[1]); });
     if (direction == std::end(k_aaui8Actions))
-        rPad.m_fRepeatTimer = k_fRepeatTime;
-    else if (rPad.m_fRepeatTimer >= k_fRepeatTime)
     {
-        rPad.m_ui8Direction = static_cast<u8>(direction - std::begin(k_aaui8Actions));
-        rPad.m_fRepeatTimer = 0.0f;
+        rPad.m_fRepeatTimer = k_fRepeatTime;
+        return;
     }
-    else // a tap in a slow frame doesn't count twice
+    if (rPad.m_fRepeatTimer < k_fRepeatTime) // a tap in a slow frame doesn't count twice
         rPad.m_fRepeatTimer += std::min(a_fSeconds, k_fRepeatTime * 0.5f);
+    if (rPad.m_fRepeatTimer < k_fRepeatTime)
+        return;
+    rPad.m_ui8Direction = static_cast<u8>(direction - std::begin(k_aaui8Actions));
+    rPad.m_fRepeatTimer -= k_fRepeatTime; // what is left counts for the next step
 }
 
 // True while a shortcut shows its button pressed: nobody presses anything else meanwhile.
