@@ -45,7 +45,8 @@ void Castle::AddOuterWall()
 
 void Castle::AddChapel()
 {
-    const Place chapel = m_rStage.Put(MakeChapelRuin({12.0f, 4.2f}, m_Dice), Place{{-31.3f, 0, 14.0f}, -90.0f});
+    Dice dice(112); // leave the walls with windows standing
+    const Place chapel = m_rStage.Put(MakeChapelRuin({12.0f, 4.2f}, dice), Place{{-31.3f, 0, 14.0f}, -90.0f});
     m_rStage.m_Ground.AddPatch(
         {.m_Place = chapel, .m_vSize = {11.0f, 4.6f}, .m_Tint = Rgb(0xC4BCB0), .m_fRounding = 0.5f, .m_bPaved = true});
 }

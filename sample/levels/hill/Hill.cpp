@@ -43,6 +43,6 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddHillPlants(shop);
     AddLastingEvening(shop, rTask);
     shop.Finish();
-    AddLake(a_rLevel, shop.m_Stage.m_Land, {{-79.0f, 0, 0}, -90.0f}, shop.m_Stage.m_Setting.m_Hour.m_vToSun);
+    AddLake(a_rLevel, shop.m_Stage.m_Land, {{-60.0f, 0, 0}, -90.0f}, shop.m_Stage.m_Setting.m_Hour.m_vToSun);
     JoinSignposts(a_rWorld);
 }

@@ -121,7 +121,9 @@ Land::Knot GetLieOfHill(const CKVector3& a_vPoint)
     constexpr f32 k_fPlain = 2.0f, k_fLakeDepth = 6.0f;
     const f32 fromMiddle = std::max(std::abs(a_vPoint.x), std::abs(a_vPoint.z));
     const f32 terrace = GetTerrace(a_vPoint);
-    const f32 lake = Ease(-66.0f, -100.0f, a_vPoint.x + 0.3f * a_vPoint.z);
+    const f32 lake = Ease(-66.0f, -100.0f, a_vPoint.x + 0.3f * std::max(a_vPoint.z, 0.0f)) *
+                     Ease(-275.0f, -215.0f, a_vPoint.x) *
+                     Ease(125.0f, 95.0f, std::abs(a_vPoint.z)); // hills stand all round it
     f32 height = terrace;
     if (IsOnRamp(a_vPoint))
         height = std::lerp(Hill::k_fChapel, Hill::k_fCourt, GetShare(Hill::k_fRampFrom, Hill::k_fRampTo, a_vPoint.x));
