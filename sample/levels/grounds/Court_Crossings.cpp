@@ -135,7 +135,7 @@ void AddBridgeBay(Workshop& a_rShop, const Place& a_rBay)
         Place brink = a_rBay.At(x, k_fHalfGap, 180.0f);
         brink.m_vPoint.y += k_fTop;
         CKHkBridgeBase& rBridge = AddBridge(a_rShop.m_Stage, brink, draft);
-        Place lever = a_rBay.At(std::copysign(2.35f, x), k_fHalfGap + 1.35f, std::copysign(-90.0f, x));
+        Place lever = a_rBay.At(std::copysign(2.35f, x), k_fHalfGap + 1.35f, -std::copysign(90.0f, x));
         lever.m_vPoint.y += k_fTop;
         Pull(a_rShop, AddLever(a_rShop, lever, {u"#$3# Bridge", u"#$3# Pont"}), rBridge, CKHkBridgeBase::k_MsgToggle);
         a_rShop.m_aWhenBuilt.push_back([&rLevel = a_rShop.m_rLevel, &rBridge, brink]

@@ -130,11 +130,10 @@ void AddLedgeBay(Workshop& a_rShop, const Place& a_rBay)
                     a_rShop.m_Sounds.AddList({MakeThud(0.5f, 120.0f, 0.8f), MakeCreak()}, 4.0f, 40.0f));
 }
 
-// Cushions with a way between them.
+// Cushions so far apart that none throws a hero onto the next one.
 void AddMossBay(Workshop& a_rShop, const Place& a_rBay)
 {
-    constexpr CKVector2 k_avPlaces[] = {{-1.9f, 1.6f},  {0.3f, 2.4f},  {1.9f, 0.7f},
-                                        {-0.4f, -0.2f}, {1.2f, -2.3f}, {-1.7f, -2.2f}};
+    constexpr CKVector2 k_avPlaces[] = {{-2.3f, 1.9f}, {1.5f, 2.0f}, {2.4f, -1.6f}, {-1.2f, -1.7f}};
     constexpr Tint k_aGreens[] = {Rgb(0x88B040), Rgb(0x6C9C48), Rgb(0xA8B848)};
     Dice dice(31);
     for (const CKVector2& vPlace : k_avPlaces)
