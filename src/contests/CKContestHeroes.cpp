@@ -1,0 +1,161 @@
+#include "contests/CKContestHeroes.h"
+
+#include "core/CKShapes.h"
+#include "game/CKQ4GameManager.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHeroAccess.h"
+#include "platform/gfx/Clip.h"
+#include "render/CAnimationDictionary.h"
+#include "render/CNode.h"
+#include "render/CSGHotSpot.h"
+
+#include <algorithm>
+
+static constexpr u32 k_aui32Players[] = {0, 1};
+
+void CKContestHeroes::Call()
+{
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    CKGrpQ4Hero* pHeroes = pGame ? pGame->GetHeroGroup() : nullptr;
+    if (!pHeroes)
+        return;
+    m_aui8Slots = {0, 1};
+    m_bForTwo = pGame->m_bTwoPlayers && (pGame->IsEventGame() || !pHeroes->IsEventMode());
+    if (pHeroes->IsEventMode())
+        for (const u32 player : k_aui32Players)
+            m_aui8Slots[player] = std::min<u8>(pGame->GetCharacter(player), m_apClips.size() - 1);
+    pHeroes->SetActiveHeroes(m_aui8Slots[0], m_aui8Slots[1], m_bForTwo);
+}
+
+CKHeroAccess* CKContestHeroes::Get(u32 a_ui32Player) const
+{
+    const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
+    return pHeroes ? pHeroes->GetHero(m_aui8Slots[a_ui32Player]) : nullptr;
+}
+
+bool CKContestHeroes::Attach(CKBaseObject& a_rOwner, CKHeroAccess& a_rHero)
+{
+    if (a_rHero.GetOwner() != &a_rOwner && !a_rHero.AttachToOwner(a_rOwner, CKHeroAccess::k_AttachAlways))
+        return false;
+    a_rHero.SetMovementOwnerDriven(true);
+    a_rHero.SetPlacementOwnerDriven(true);
+    a_rHero.SetAnimationOwnerDriven(true);
+    return true;
+}
+
+void CKContestHeroes::Detach(const CKBaseObject& a_rOwner, CKHeroAccess& a_rHero)
+{
+    if (a_rHero.GetOwner() != &a_rOwner)
+        return;
+    a_rHero.DetachFromOwner();
+    a_rHero.SetFollowerHold(true);
+}
+
+bool CKContestHeroes::Take()
+{
+    CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
+    const auto isFree = [this](u32 a_ui32Player)
+    {
+        const CKHeroAccess* pHero = Get(a_ui32Player);
+        return pHero && !pHero->GetOwner() && pHero->CanAttachTo(m_rContest, CKHeroAccess::k_AttachAlways);
+    };
+    if (m_bTaken || !std::ranges::all_of(k_aui32Players, isFree))
+        return m_bTaken;
+    for (const u32 player : k_aui32Players)
+        Attach(m_rContest, *Get(player));
+    pHeroes->SetHeroSwitchLocked(m_rContest, true);
+    return m_bTaken = true;
+}
+
+void CKContestHeroes::GiveBack()
+{
+    CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
+    if (!std::exchange(m_bTaken, false) || !pHeroes)
+        return;
+    for (const u32 player : k_aui32Players)
+        if (CKHeroAccess* pHero = Get(player))
+            Detach(m_rContest, *pHero);
+    pHeroes->SetHeroSwitchLocked(m_rContest, false);
+}
+
+// --- Places
+
+void CKContestHeroes::Place(u32 a_ui32Player, const CKVector3& a_vPoint, const CKVector3& a_vFacing)
+{
+    CNode* pNode = m_bTaken ? Get(a_ui32Player)->m_pNode : nullptr;
+    if (!pNode)
+        return;
+    CKMatrix place;
+    SetMatrixAtAxis(place, a_vFacing);
+    SetMatrixPosition(place, a_vPoint);
+    pNode->SetModellingMatrix(place);
+}
+
+void CKContestHeroes::MoveBy(u32 a_ui32Player, const CKVector3& a_vWay)
+{
+    if (CNode* pNode = m_bTaken ? Get(a_ui32Player)->m_pNode : nullptr)
+        pNode->SetPosition(pNode->GetPosition() + a_vWay);
+}
+
+CKVector3 CKContestHeroes::GetPoint(u32 a_ui32Player) const
+{
+    const CKHeroAccess* pHero = Get(a_ui32Player);
+    return pHero && pHero->m_pNode ? pHero->m_pNode->GetPosition() : CKVector3();
+}
+
+CKVector3 CKContestHeroes::GetAnchor(u32 a_ui32Player, u32 a_ui32Anchor) const
+{
+    const CKHeroAccess* pHero = Get(a_ui32Player);
+    const CSGHotSpot* pAnchor = pHero ? pHero->GetAnchor(a_ui32Anchor) : nullptr;
+    CKVector3 vPoint = GetPoint(a_ui32Player);
+    if (pAnchor)
+        pAnchor->GetWorldPosition(vPoint);
+    return vPoint;
+}
+
+void CKContestHeroes::ShowOnly(u32 a_ui32Player)
+{
+    for (const u32 player : k_aui32Players)
+        if (CKHeroAccess* pHero = m_bTaken ? Get(player) : nullptr)
+            pHero->SetModelHidden(m_rContest, player != a_ui32Player);
+}
+
+void CKContestHeroes::ShowBoth()
+{
+    for (const u32 player : k_aui32Players)
+        if (CKHeroAccess* pHero = m_bTaken ? Get(player) : nullptr)
+            pHero->SetModelHidden(m_rContest, false);
+}
+
+// --- Clips
+
+void CKContestHeroes::Play(u32 a_ui32Player, u32 a_ui32Clip, f32 a_fFade)
+{
+    constexpr u32 k_ui32FromStillPose = 1;
+    const CAnimationDictionary* pClips = m_apClips[m_aui8Slots[a_ui32Player]];
+    const gfx::Clip* pClip = pClips ? pClips->GetEntry(a_ui32Clip) : nullptr;
+    m_afClipTimes[a_ui32Player] = 0.0f;
+    m_afClipLengths[a_ui32Player] = pClip ? pClip->m_fDuration : 0.0f;
+    CKHeroAccess* pHero = m_bTaken && pClip ? Get(a_ui32Player) : nullptr;
+    if (!pHero)
+        return;
+    if (a_fFade > 0.0f)
+        pHero->PlayOwnerAnimation(pClip, k_ui32FromStillPose, a_fFade);
+    else
+        pHero->SetOwnerAnimationNow(pClip);
+}
+
+void CKContestHeroes::Advance(u32 a_ui32Player, f32 a_fSeconds, bool a_bStaysAtEnd)
+{
+    constexpr f32 k_fBeforeEnd = 0.001f; // there it would begin again
+    f32& rfTime = m_afClipTimes[a_ui32Player];
+    rfTime += a_fSeconds;
+    const f32 last = std::max(m_afClipLengths[a_ui32Player] - k_fBeforeEnd, 0.0f);
+    if (CKHeroAccess* pHero = m_bTaken ? Get(a_ui32Player) : nullptr)
+        pHero->SetOwnerAnimationTime(a_bStaysAtEnd ? std::min(rfTime, last) : rfTime);
+}
+
+bool CKContestHeroes::IsClipOver(u32 a_ui32Player) const
+{
+    return m_afClipTimes[a_ui32Player] >= m_afClipLengths[a_ui32Player];
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+// The two who take part in a contest. While it has them, it places and animates them itself; given back they are free,
+// whatever was left set.
+
+#include "core/CKMath.h"
+
+#include <array>
+
+class CAnimationDictionary;
+class CKBaseObject;
+class CKHeroAccess;
+
+class CKContestHeroes
+{
+public:
+    explicit CKContestHeroes(CKBaseObject& a_rContest) : m_rContest(a_rContest) {}
+
+    void Call();     // of the level's twelve, only those who take part are there
+    bool Take();     // false: somebody else still has one of them. Ask again with the next frame
+    void GiveBack(); // at any time
+    bool AreTaken() const { return m_bTaken; }
+    // One alone, whom the owner moves, places and animates from now on, or no longer.
+    static bool Attach(CKBaseObject& a_rOwner, CKHeroAccess& a_rHero);
+    static void Detach(const CKBaseObject& a_rOwner, CKHeroAccess& a_rHero);
+
+    // By player. The second one is the computer's, unless two people play.
+    CKHeroAccess* Get(u32 a_ui32Player) const;
+    u8 GetSlot(u32 a_ui32Player) const { return m_aui8Slots[a_ui32Player]; }
+    u8 GetFamily(u32 a_ui32Player) const { return m_aui8Slots[a_ui32Player] / 4; } // 0 to 2
+    bool AreForTwo() const { return m_bForTwo; }
+
+    void Place(u32 a_ui32Player, const CKVector3& a_vPoint, const CKVector3& a_vFacing);
+    void MoveBy(u32 a_ui32Player, const CKVector3& a_vWay);
+    CKVector3 GetPoint(u32 a_ui32Player) const; // where his feet are now
+    CKVector3 GetAnchor(u32 a_ui32Player, u32 a_ui32Anchor) const;
+    void ShowOnly(u32 a_ui32Player); // whose turn it is
+    void ShowBoth();
+
+    // Clips by number, from the dictionary of his slot. One that is missing counts as over, and stops nobody.
+    void Play(u32 a_ui32Player, u32 a_ui32Clip, f32 a_fFade = 0.2f);
+    void Advance(u32 a_ui32Player, f32 a_fSeconds, bool a_bStaysAtEnd = false);
+    f32 GetClipTime(u32 a_ui32Player) const { return m_afClipTimes[a_ui32Player]; } // since it began
+    bool IsClipOver(u32 a_ui32Player) const;
+
+    std::array<CAnimationDictionary*, 12> m_apClips = {}; // from the level's file
+
+private:
+    CKBaseObject& m_rContest;
+    bool m_bTaken = false;
+    bool m_bForTwo = false;
+    std::array<u8, 2> m_aui8Slots = {0, 1};
+    std::array<f32, 2> m_afClipTimes = {};
+    std::array<f32, 2> m_afClipLengths = {};
+};

@@ -1,0 +1,61 @@
+#pragma once
+
+// Whose turn it is in contests of several attempts, and what the players have reached.
+
+#include "game/progress/CKQ4RecordTable.h"
+
+class CKContestTurns
+{
+public:
+    void Start(u8 a_ui8Attempts, bool a_bForTwo) // the first one follows with Next
+    {
+        *this = {};
+        m_ui8Attempts = a_ui8Attempts;
+        m_bForTwo = a_bForTwo;
+        m_ui8Player = 1;
+    }
+    void Next() // the players take turns
+    {
+        m_ui8Player = m_bForTwo && m_ui8Player == 0 ? 1 : 0;
+        m_ui8Attempt += m_ui8Player == 0;
+    }
+    bool WasLast() const { return m_ui8Attempt >= m_ui8Attempts && (!m_bForTwo || m_ui8Player == 1); }
+    u8 GetPlayer() const { return m_ui8Player; }
+    u8 GetAttempt() const { return m_ui8Attempt; } // the first one is 1
+    u8 GetAttempts() const { return m_ui8Attempts; }
+
+private:
+    u8 m_ui8Attempts = 1;
+    u8 m_ui8Attempt = 0;
+    u8 m_ui8Player = 0;
+    bool m_bForTwo = false;
+};
+
+// Values by category, as the pages show them. Points are what the pages count, also for goals and for the best attempt.
+class CKContestResults
+{
+public:
+    using Row = std::array<f32, CKQ4RecordTable::k_ui32MostCategories>;
+
+    explicit CKContestResults(u32 a_ui32Event) : m_ui32Event(a_ui32Event) {}
+
+    void Clear();
+    void BeginAttempt(u32 a_ui32Player) { m_aRows[a_ui32Player] = {}; }
+    f32& At(u32 a_ui32Player, u32 a_ui32Category) { return m_aRows[a_ui32Player][a_ui32Category]; }
+    i32 GetPoints(u32 a_ui32Player) const { return Count(m_aRows[a_ui32Player]); }
+
+    bool KeepBest(u32 a_ui32Player); // false: an earlier one was better
+    i32 GetBestPoints(u32 a_ui32Player) const { return Count(m_aBestRows[a_ui32Player]); }
+    void ShowBest() { m_bShowsBest = true; } // from now on, to whoever asks
+
+    f32 Get(u32 a_ui32Player, u32 a_ui32Category) const; // 0 for what there isn't
+
+private:
+    i32 Count(const Row& a_rRow) const;
+
+    u32 m_ui32Event;
+    std::array<Row, 2> m_aRows = {};
+    std::array<Row, 2> m_aBestRows = {};
+    std::array<bool, 2> m_abHasBest = {};
+    bool m_bShowsBest = false;
+};

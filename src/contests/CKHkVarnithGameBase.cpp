@@ -1,0 +1,175 @@
+#include "contests/CKHkVarnithGameBase.h"
+
+#include "audio/CKSound.h"
+#include "audio/CKSoundList.h"
+#include "core/CKTimer.h"
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
+#include "engine/CKMessages.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "game/CKQ4GameManager.h"
+
+#include <algorithm>
+
+CKHkVarnithGameBase::CKHkVarnithGameBase(Event a_eEvent) : m_Results(a_eEvent) {}
+
+CKQ4GameManager& CKHkVarnithGameBase::Game()
+{
+    return *CKQ4GameManager::Get();
+}
+
+f32 CKHkVarnithGameBase::GetResult(u32 a_ui32Player, u32 a_ui32Category) const
+{
+    return m_Results.Get(a_ui32Player, a_ui32Category);
+}
+
+// --- The frame
+
+void CKHkVarnithGameBase::OnLevelStart()
+{
+    GiveBack();
+    if (!IsDormant())
+        m_eStage = Stage::Calling;
+}
+
+void CKHkVarnithGameBase::Deactivate()
+{
+    Super::Deactivate();
+    GiveBack();
+}
+
+i32 CKHkVarnithGameBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    switch (a_ui16Message)
+    {
+    case k_MsgHeroRelease:
+    {
+        if (!a_rPayload.GetObject())
+            return k_BadPayload;
+        const bool bGoesOn = m_eStage == Stage::Running || m_bDue;
+        GiveBack();
+        m_bDue = bGoesOn; // it begins anew when both are free again
+        m_eStage = bGoesOn ? Stage::Gathering : Stage::Away;
+        return k_Handled;
+    }
+    case k_Prepare:
+        m_fGoal = a_rPayload.GetValue().m_f32;
+        m_bDue = true;
+        if (m_eStage == Stage::Away)
+            m_eStage = Stage::Gathering;
+        return k_Handled;
+    case k_Begin:
+    case k_TimeUp:
+    case k_NextAttempt:
+        if (m_eStage != Stage::Running)
+            return k_Handled;
+        a_ui16Message == k_Begin ? Begin() : a_ui16Message == k_TimeUp ? OnTimeUp() : OnNextAttempt();
+        return k_Handled;
+    case k_MsgGetPrompt:
+        if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPrompts)
+            pPrompt->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(GetPromptText()));
+        return k_Handled;
+    default:
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    }
+}
+
+void CKHkVarnithGameBase::Update(const CKTimer& a_rTimer)
+{
+    if (!a_rTimer.IsRunning() || m_eStage == Stage::Away)
+        return;
+    if (m_eStage == Stage::Calling)
+    {
+        m_Heroes.Call();
+        m_eStage = Stage::Gathering;
+    }
+    if (m_eStage == Stage::Gathering)
+    {
+        if (!m_Heroes.Take())
+            return;
+        m_eStage = Stage::Ready;
+        SetUp();
+    }
+    if (std::exchange(m_bDue, false))
+    {
+        m_eStage = Stage::Running;
+        m_ui8Difficulty = std::min<u8>(Game().m_ui8Difficulty, k_DifficultyCount - 1);
+        m_Results.Clear();
+        m_SlowMotion.End();
+        m_Voice.Stop();
+        Prepare();
+    }
+    Play(Measure(a_rTimer));
+}
+
+CKContestTime CKHkVarnithGameBase::Measure(const CKTimer& a_rTimer)
+{
+    CKContestTime time = {.m_fGame = a_rTimer.FrameTime(),
+                          .m_fUnscaled = a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime]};
+    m_fSixtieths += time.m_fUnscaled * 60.0f;
+    time.m_ui32Sixtieths = static_cast<u32>(m_fSixtieths);
+    m_fSixtieths -= f32(time.m_ui32Sixtieths);
+    return time;
+}
+
+// Whoever ends it, and whenever.
+void CKHkVarnithGameBase::GiveBack()
+{
+    m_bDue = false;
+    if (std::exchange(m_eStage, Stage::Away) <= Stage::Gathering)
+        return;
+    TidyUp();
+    for (CKInputRow& rRow : m_aIcons)
+        rRow.Hide(*this);
+    m_SlowMotion.End();
+    m_View.GiveBack();
+    m_Voice.Stop();
+    if (m_pSounds)
+        for (CKSound* pSound : m_pSounds->m_apSounds)
+            if (pSound)
+                pSound->Stop(true);
+    HideDisplays();
+    m_Heroes.GiveBack();
+}
+
+void CKHkVarnithGameBase::HideDisplays() const
+{
+    CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (!pGame || pGame->m_pCurrentEvent != this)
+        return;
+    pGame->HideEventMessage();
+    pGame->StopEventTimer();
+    for (u32 kind = 0; kind < 4; ++kind)
+        pGame->HidePlayerGauges(kind);
+    for (const u32 player : {0, 1})
+    {
+        pGame->HidePlayerScore(player);
+        pGame->HidePlayerMultiplier(player);
+    }
+}
+
+// --- What the rules call
+
+void CKHkVarnithGameBase::StartCountdown()
+{
+    m_eStage = Stage::Running;
+    Game().StartEventCountdown(*this);
+}
+
+void CKHkVarnithGameBase::ShowAttempt(u8 a_ui8Attempt, u8 a_ui8Attempts)
+{
+    m_eStage = Stage::Running; // also after it has told a winner
+    Game().ShowEventAttemptCount(a_ui8Attempt, a_ui8Attempts, *this);
+}
+
+void CKHkVarnithGameBase::TellWinner(u8 a_ui8Player)
+{
+    m_eStage = Stage::Ready;
+    Game().ShowEventWinner(a_ui8Player);
+}
+
+void CKHkVarnithGameBase::EmitAt(CParticlesNodeFx* a_pParticles, const CKVector3& a_vPoint)
+{
+    if (a_pParticles)
+        a_pParticles->StartBurst(a_vPoint);
+}
