@@ -39,6 +39,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddTerraces(shop);
     AddCastle(shop);
     AddHillBenches(a_rWorld, shop);
+    AddHillBonuses(shop);
     AddLowlands(shop);
     AddHillPlants(shop);
     AddLastingEvening(shop, rTask);

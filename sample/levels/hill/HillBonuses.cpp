@@ -1,0 +1,49 @@
+// Pennies show the safe way up, and off the way lies what makes heroes stronger.
+
+#include "sample/levels/Bonuses.h"
+#include "sample/levels/hill/Hill.h"
+
+namespace
+{
+using Game = CKQ4GameManager;
+
+constexpr i32 k_i32InRow = 8;
+
+void PutRow(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, f32 a_fAside)
+{
+    std::vector<CKVector3> avPlaces;
+    for (i32 i = 0; i < k_i32InRow; ++i)
+    {
+        const f32 along = std::lerp(a_fFrom, a_fTo, f32(i) / f32(k_i32InRow - 1));
+        avPlaces.push_back(a_rStage.m_Land.Drop(GetHillWay(along).At(a_fAside, 0)).m_vPoint);
+    }
+    PutBonuses(a_rStage, Game::k_Coin, avPlaces);
+}
+
+// From brink to brink, as high as its deck.
+void PutRowOverGap(Stage& a_rStage)
+{
+    std::vector<CKVector3> avPlaces;
+    for (i32 i = 0; i < k_i32InRow; ++i)
+        avPlaces.push_back({std::lerp(Hill::k_fGapFrom, Hill::k_fGapTo, (f32(i) + 0.5f) / f32(k_i32InRow)),
+                            Hill::k_fChapel, Hill::k_fWay});
+    PutBonuses(a_rStage, Game::k_Coin, avPlaces);
+}
+} // namespace
+
+void AddHillBonuses(Workshop& a_rShop)
+{
+    Stage& rStage = a_rShop.m_Stage;
+    AddBonuses(a_rShop);
+    PutRow(rStage, 20.0f, 38.0f, 0.0f); // from the cart to the toll gate
+    PutRow(rStage, 52.0f, 68.0f, 3.4f); // beside what rolls down the first ramp
+    PutRowOverGap(rStage);
+    PutRow(rStage, 192.0f, 206.0f, 2.4f); // past the saw
+    PutRow(rStage, 270.0f, 287.0f, 0.0f); // up to the court
+
+    const auto putUpgrade = [&](u8 a_ui8Kind, const char* a_szName, const CKVector3& a_vPlace)
+    { PutUpgrade(a_rShop.m_rWorld, rStage, a_ui8Kind, a_szName, rStage.m_Land.Drop(Place{a_vPlace}).m_vPoint); };
+    putUpgrade(Game::k_HealthMaximum, "hill pie", {-26.9f, 0, -29.6f}); // behind the toll house
+    putUpgrade(Game::k_GaugeUpgrade, "hill honey", {30.2f, 0, -12.6f}); // between shed and hay
+    putUpgrade(Game::k_SpecialItem, "hill chalk", {-9.4f, 0, 41.6f});   // on the gap's floor
+}
