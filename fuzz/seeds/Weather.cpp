@@ -1,10 +1,9 @@
-// Mist of every kind, and clouds that gather.
+// Mist of every kind, and clouds.
 
 #include "authoring/Effects.h"
 #include "fuzz/SeedLevel.h"
 #include "fx/nodes/CCloudsNodeFx.h"
 #include "fx/nodes/CFogBoxNodeFx.h"
-#include "showcase/CKHkShowClouds.h"
 
 namespace
 {
@@ -63,10 +62,5 @@ void WeatherSeeds::AddClouds()
     pClouds->m_fFadeSpeed = 10.0f;
     pClouds->m_pFirstGeometry = AddFxGeometry(m_rLevel, {.m_ui32Particles = 20, .m_ui32ParticleArrays = k_ui32Arrays});
     pClouds->m_pPuffs = static_cast<CParticleGeometry*>(pClouds->m_pFirstGeometry);
-    auto* pShow = m_rLevel.AddActor<CKHkShowClouds>();
-    pShow->m_Plate.radius = 1000.0f;
-    pShow->m_fInterval = 0.03f;
-    pShow->m_pClouds = pClouds;
-    pShow->m_fSeconds = 0.1f;
 }
 } // namespace

@@ -1,13 +1,16 @@
 #pragma once
 
-// Elder fizz, and the storm that it calls. One in a level.
+// Weather, elder fizz, and the storm that it calls. One in a level.
 
 #include "sample/levels/Workshop.h"
 
 class CKGrpQ4LevelPotion;
 class CKHkShowPotion;
+class CKHkWeatherCenter;
 
-constexpr u8 k_ui8StormWeather = 1;
+constexpr u8 k_ui8FairWeather = 0, k_ui8StormWeather = 1;
+
+CKHkWeatherCenter& AddWeather(Workshop& a_rShop);
 
 // What happens when the first hero drinks it, wherever he has found it. Once the heroes are there.
 CKGrpQ4LevelPotion& AddStorm(Workshop& a_rShop);

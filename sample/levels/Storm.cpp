@@ -28,12 +28,11 @@ namespace
 class StormMaker
 {
 public:
-    StormMaker(Workshop& a_rShop, CKGrpLevelManager& a_rManager)
+    StormMaker(Workshop& a_rShop, CKGrpBase& a_rManager)
         : m_rPotion(*a_rShop.m_rLevel.NewGroup<CKGrpQ4LevelPotion>(&a_rManager)), m_rShop(a_rShop)
     {
     }
 
-    void AddWeather(CKGrpLevelManager& a_rManager);
     void AddParticles(CSGBranch& a_rDrinker);
     void AddBlows();
     void AddSounds();
@@ -47,28 +46,6 @@ private:
     Workshop& m_rShop;
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
 };
-
-void StormMaker::AddWeather(CKGrpLevelManager& a_rManager)
-{
-    auto& rWeather = *m_rLevel.New<CKHkWeatherCenter>();
-    a_rManager.AddMember(&rWeather);
-    m_rShop.m_aWhenBuilt.push_back([&rWeather, &rStage = m_rShop.m_Stage] { rWeather.m_pSkyNode = rStage.m_pSky; });
-    rWeather.m_pClouds = AddClouds(m_rLevel, *m_rLevel.m_pSceneRoot);
-    for (const bool bStorm : {false, true})
-    {
-        CKWeatherPreset::Look& rLook = rWeather.m_apPresets.emplace_back(m_rLevel.New<CKWeatherPreset>())->m_Look;
-        rLook.m_Clouds = rWeather.m_pClouds->m_Base;
-        if (!bStorm)
-            continue;
-        rLook.m_SkyColour = {0x90, 0x98, 0xB0, 255};
-        rLook.m_Clouds.m_ui32CloudCount = 60;
-        rLook.m_Clouds.m_ui32PuffCount = 8;
-        rLook.m_Clouds.m_fDriftSpeed = 14.0f;
-        rLook.m_Clouds.m_UpwindColour = {0x5A, 0x5F, 0x78, 240};
-        rLook.m_Clouds.m_DownwindColour = {0x5A, 0x5F, 0x78, 240};
-    }
-    m_rPotion.m_ui8WeatherPreset = k_ui8StormWeather;
-}
 
 CParticlesNodeFx* StormMaker::AddStream(CSGBranch& a_rParent, const gfx::Emitter& a_rEmitter, const char* a_szTexture,
                                         gfx::Image a_Texture, CDrawMode a_eMode)
@@ -164,16 +141,45 @@ void StormMaker::AddSounds()
 }
 } // namespace
 
+CKHkWeatherCenter& AddWeather(Workshop& a_rShop)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKGrpBase*& rpManager = rLevel.m_pGameManager->m_pLevelGroup;
+    if (rpManager)
+        for (CKHkBase* pMember : rpManager->GetMemberList())
+            if (auto* pWeather = CastTo<CKHkWeatherCenter>(pMember))
+                return *pWeather;
+    if (!rpManager)
+        rpManager = rLevel.NewGroup<CKGrpLevelManager>();
+    auto& rWeather = *rLevel.New<CKHkWeatherCenter>();
+    rpManager->AddMember(&rWeather);
+    a_rShop.m_aWhenBuilt.push_back([&rWeather, &rStage = a_rShop.m_Stage] { rWeather.m_pSkyNode = rStage.m_pSky; });
+    rWeather.m_pClouds = AddClouds(rLevel, *rLevel.m_pSceneRoot);
+    for (const bool bStorm : {false, true})
+    {
+        CKWeatherPreset::Look& rLook = rWeather.m_apPresets.emplace_back(rLevel.New<CKWeatherPreset>())->m_Look;
+        rLook.m_Clouds = rWeather.m_pClouds->m_Base;
+        if (!bStorm)
+            continue;
+        rLook.m_SkyColour = {0x90, 0x98, 0xB0, 255};
+        rLook.m_Clouds.m_ui32CloudCount = 60;
+        rLook.m_Clouds.m_ui32PuffCount = 8;
+        rLook.m_Clouds.m_fDriftSpeed = 14.0f;
+        rLook.m_Clouds.m_UpwindColour = {0x5A, 0x5F, 0x78, 240};
+        rLook.m_Clouds.m_DownwindColour = {0x5A, 0x5F, 0x78, 240};
+    }
+    return rWeather;
+}
+
 CKGrpQ4LevelPotion& AddStorm(Workshop& a_rShop)
 {
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKQ4GameManager& rGame = *rLevel.m_pGameManager;
     if (rGame.m_pPotionGroup)
         return *rGame.m_pPotionGroup;
-    auto& rManager = *rLevel.NewGroup<CKGrpLevelManager>();
-    rGame.m_pLevelGroup = &rManager;
-    StormMaker maker(a_rShop, rManager);
-    maker.AddWeather(rManager);
+    AddWeather(a_rShop);
+    StormMaker maker(a_rShop, *rGame.m_pLevelGroup);
+    maker.m_rPotion.m_ui8WeatherPreset = k_ui8StormWeather;
     maker.AddParticles(*rGame.GetHeroGroup()->m_apHeroes.front()->m_pNode);
     maker.AddBlows();
     maker.AddSounds();

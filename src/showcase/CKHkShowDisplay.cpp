@@ -9,7 +9,6 @@
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
-#include "world/CKBeaconRef.h"
 
 #include <algorithm>
 
@@ -55,28 +54,16 @@ void CKHkShowDisplay::Begin()
     constexpr u32 k_ui32Shots = 4;
     constexpr u32 k_ui32Waves = 5;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const auto collect = [&](CKQ4GameManager::BonusKind a_eKind)
-    { rGame.OnBonusCollected(CKBeaconRef(), nullptr, 0, a_eKind); };
     const u32 round = m_ui32Round++;
     switch (m_eDeed)
     {
     case k_Hearts:
         return round % (2 * k_ui32Wounds) < k_ui32Wounds ? rGame.LoseHealth(2, 0, true) : rGame.AddHealth(2);
-    case k_Coins:
-        return collect(round % 2 == 0 ? CKQ4GameManager::k_Coin : CKQ4GameManager::k_TenCoins);
-    case k_Clover:
-        return collect(CKQ4GameManager::k_Triple);
     case k_Spending:
         rGame.SpendMoney(k_ui32Price, m_Plate.centre);
         return;
     case k_Holding:
         return ForEachPlayer([&](u32, u8 a_ui8Hero) { rGame.SetPlayerHoldingFlag(a_ui8Hero, true); });
-    case k_Strength:
-        return collect(CKQ4GameManager::k_GaugeUpgrade);
-    case k_Grip:
-        return collect(CKQ4GameManager::k_SpecialItem);
-    case k_LargerHeart:
-        return collect(CKQ4GameManager::k_HealthMaximum);
     case k_Hanging:
         m_fTimeLeft = rGame.m_fSpecialCapacity;
         return;

@@ -13,13 +13,8 @@ public:
     enum Deed : u8
     {
         k_Hearts,
-        k_Coins,
-        k_Clover,
         k_Spending,
         k_Holding,
-        k_Strength,
-        k_Grip,
-        k_LargerHeart,
         k_Hanging,
         k_Fight,
         k_Stock,

@@ -17,13 +17,14 @@
 #include "fx/screen/CKFlashFx.h"
 #include "fx/screen/CKHDRFx.h"
 #include "fx/screen/CKLensFlareFx.h"
+#include "levelobjects/CKHkWeatherCenter.h"
 #include "render/CRenderList.h"
 #include "render/CSGRootNode.h"
 #include "render/CViewManager.h"
+#include "sample/levels/ElderFizz.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/ui/Screens.h"
 #include "showcase/CKHkShowBlade.h"
-#include "showcase/CKHkShowClouds.h"
 #include "showcase/CKHkShowEffect.h"
 #include "showcase/CKHkShowSequence.h"
 #include "showcase/CKHkShowSign.h"
@@ -99,12 +100,18 @@ protected:
             a_Function(static_cast<T&>(*pObject));
     }
 
+    static void SetWeather(u8 a_ui8Preset)
+    {
+        ForEach<CKHkWeatherCenter>([&](CKHkWeatherCenter& a_rWeather)
+                                   { SendMessage(a_rWeather, CKHkWeatherCenter::k_MsgSetWeather, u32(a_ui8Preset)); });
+    }
+
     // As if somebody stood on every plate.
     static void PlayAll()
     {
         const auto visit = [](CKHkShowPlate& a_rShow) { a_rShow.m_Plate.radius = 1000.0f; };
         ForEach<CKHkShowBlade>(visit);
-        ForEach<CKHkShowClouds>(visit);
+        SetWeather(k_ui8StormWeather);
         ForEach<CKHkShowEffect>(visit);
         ForEach<CKHkShowSequence>(visit);
         ForEach<CKHkShowSign>(visit);
@@ -123,7 +130,7 @@ protected:
     {
         const auto leave = [](CKHkShowPlate& a_rShow) { a_rShow.m_Plate.radius = 0.0f; };
         ForEach<CKHkShowBlade>(leave);
-        ForEach<CKHkShowClouds>(leave);
+        SetWeather(k_ui8FairWeather);
         ForEach<CKHkShowEffect>(leave);
         ForEach<CKHkShowSequence>(leave);
         ForEach<CKHkShowSign>(leave);

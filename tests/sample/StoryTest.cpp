@@ -31,6 +31,7 @@
 #include "tests/support/SaveSlots.h"
 #include "tests/support/WrittenWorld.h"
 #include "world/CCollisionMeshBase.h"
+#include "world/CKSrvBeacon.h"
 #include "world/CKSrvCollision.h"
 #include "world/CKVolumeMask.h"
 
@@ -143,6 +144,20 @@ protected:
         const auto& raChanges = GetTask(k_Brawl).m_aChanges;
         return static_cast<CKHkShowMover&>(*raChanges.front().m_pObject);
     }
+    // Of the sector where the heroes are.
+    static std::vector<CKBeaconRef> GetPennies()
+    {
+        std::vector<CKBeaconRef> aPennies;
+        Pages().m_pSrvBeacon->ForBeaconsInSector(CKQ4GameManager::k_Coin, Pages().m_pLevel->m_i32CurrentSector,
+                                                 [&](const CKBeaconRef& a_rPenny) { aPennies.push_back(a_rPenny); });
+        return aPennies;
+    }
+    static u32 CountTaken()
+    {
+        return u32(std::ranges::count_if(GetPennies(), [](const CKBeaconRef& a_rPenny)
+                                         { return Pages().m_pSrvBeacon->GetState(a_rPenny) != 0; }));
+    }
+    void TakePenny(u32 a_ui32Index) { GoTo(Pages().m_pSrvBeacon->FindPlace(GetPennies()[a_ui32Index])->m_vPosition); }
     void GoToTower() { GoTo(Land(GetLieOfValleys).Drop(GetBellTower().At(0, 5.0f)).m_vPoint); }
 
     static const std::vector<CKGameModule*>& GetTasks()
@@ -276,6 +291,39 @@ TEST_F(StoryTest, LarksStayFree)
     Game().RequestLevel(1);
     Begin();
     expectFree({1});
+}
+
+TEST_F(StoryTest, PenniesAreWhereTheyWereLeft)
+{
+    const CKVector3 vLane = Game().GetHeroGroup()->GetLeader()->GetPosition();
+    const CKVector3 vFields = Land(GetLieOfValleys).Drop(GetRoad().At(150.0f)).m_vPoint;
+    const auto expectTaken = [&](const char* a_szWhen, u32 a_ui32Taken, u32 a_ui32Money)
+    {
+        SCOPED_TRACE(a_szWhen);
+        GoTo(vLane);
+        EXPECT_EQ(CountTaken(), a_ui32Taken);
+        EXPECT_EQ(Game().GetMoney(), a_ui32Money);
+    };
+    expectTaken("in the beginning", 0, 0);
+    TakePenny(0);
+    const u32 ui32Some = CountTaken(); // they lie in a row, and friends pick them up as well
+    ASSERT_GT(ui32Some, 0u);
+    ASSERT_LT(ui32Some + 1, GetPennies().size());
+    GoTo(vFields);
+    expectTaken("after a walk", ui32Some, ui32Some);
+    SaveAndLoad();
+    expectTaken("in a saved game", ui32Some, ui32Some);
+    TakePenny(u32(GetPennies().size()) - 1);
+    const u32 ui32More = CountTaken();
+    ASSERT_GT(ui32More, ui32Some);
+    Game().RestartLevel();
+    Wait(1.0f);
+    expectTaken("after a restart", ui32Some, ui32More); // what has been taken since then lies there again
+    Game().BeginNewGame();
+    Game().RequestLevel(1);
+    Begin();
+    EXPECT_LT(CountTaken(), ui32More) << "in a new game one may lie at somebody's feet";
+    EXPECT_EQ(Game().GetMoney(), CountTaken());
 }
 
 // Files as an earlier version of the game saved them. Players have such files too, so these are never written anew.

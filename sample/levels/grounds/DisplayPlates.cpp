@@ -22,11 +22,9 @@ struct DisplayPlate
     u32 m_ui32Ring;
 };
 constexpr DisplayPlate k_aPlates[] = {
-    {Show::k_Hearts, 1.2f, 0xE04048},   {Show::k_Coins, 0.7f, 0xF0B838},    {Show::k_Clover, 4.0f, 0x58A858},
-    {Show::k_Spending, 3.0f, 0xB87838}, {Show::k_Holding, 60.0f, 0xE88838}, {Show::k_Strength, 5.0f, 0xF8C860},
-    {Show::k_Grip, 5.0f, 0x4888D0},     {Show::k_Hanging, 9.0f, 0x88C0E8},  {Show::k_LargerHeart, 5.0f, 0xF08090},
-    {Show::k_Fight, 0.8f, 0x804070},    {Show::k_Stock, 1.0f, 0xE8C468},    {Show::k_Prompt, 60.0f, 0xF0E8D8},
-    {Show::k_Crowd, 6.0f, 0x80C8A0},
+    {Show::k_Hearts, 1.2f, 0xE04048},  {Show::k_Spending, 3.0f, 0xB87838}, {Show::k_Holding, 60.0f, 0xE88838},
+    {Show::k_Hanging, 9.0f, 0x88C0E8}, {Show::k_Fight, 0.8f, 0x804070},    {Show::k_Stock, 1.0f, 0xE8C468},
+    {Show::k_Prompt, 60.0f, 0xF0E8D8}, {Show::k_Crowd, 6.0f, 0x80C8A0},
 };
 
 // What shows more than one thing: it is on while somebody stands on its plate.
@@ -61,7 +59,7 @@ CKBaseObject* AddDance(Workshop& a_rShop)
 // On both sides of the stage, from the way in; then there is room in front of its benches.
 CKVector2 GetPlateOffset(u32 a_ui32Plate)
 {
-    constexpr u32 k_ui32AtSides = 12;
+    constexpr u32 k_ui32AtSides = 8;
     constexpr f32 k_fSpacing = 2.6f;
     const u32 inFront = a_ui32Plate - k_ui32AtSides;
     if (a_ui32Plate < k_ui32AtSides)
