@@ -21,7 +21,7 @@
 #include "fx/screen/CKFlashFx.h"
 #include "fx/screen/CKHDRFx.h"
 #include "fx/screen/CKLensFlareFx.h"
-#include "levelobjects/CKProjectileAccessor.h"
+#include "levelobjects/projectiles/CKProjectileAccessor.h"
 #include "platform/gfx/Emitter.h"
 #include "platform/gfx/ParticleTank.h"
 #include "render/CAnimatedNode.h"

@@ -173,15 +173,6 @@ gfx::Ref<gfx::Mesh> MakeBarrel(bool a_bBroken)
     return barrel.GetMesh();
 }
 
-gfx::Ref<gfx::Mesh> MakeTurnip()
-{
-    Sculptor turnip;
-    turnip.AddEgg(k_Turnip, {0, -0.14f, 0}, {0.13f, 0.13f, 0.13f}, 10);
-    turnip.AddEgg(k_Plum, {0, -0.09f, 0}, {0.115f, 0.1f, 0.115f}, 10);
-    AddStick(turnip, k_Leaf, {0, -0.02f, 0}, {0.05f, 0.13f, 0.02f}, 0.03f, 0.05f);
-    return turnip.GetMesh();
-}
-
 gfx::Ref<gfx::Mesh> MakeBasket()
 {
     Sculptor basket;
@@ -223,16 +214,25 @@ gfx::Ref<gfx::Mesh> MakeChaffBody(const gfx::Ref<gfx::Texture>& a_pLamp)
     return body.GetMesh();
 }
 
+gfx::Ref<gfx::Mesh> MakeTurnip(f32 a_fHeight)
+{
+    Sculptor turnip;
+    turnip.AddEgg(k_Turnip, {0, a_fHeight, 0}, {0.13f, 0.13f, 0.13f}, 10);
+    turnip.AddEgg(k_Plum, {0, a_fHeight + 0.05f, 0}, {0.115f, 0.1f, 0.115f}, 10);
+    AddStick(turnip, k_Leaf, {0, a_fHeight + 0.12f, 0}, {0.05f, a_fHeight + 0.27f, 0.02f}, 0.03f, 0.05f);
+    return turnip.GetMesh();
+}
+
 std::vector<ChaffThing> MakeChaffThings(u8 a_ui8Type)
 {
     constexpr CKVector3 k_vGrip = {0, -0.07f, 0};
     const ChaffThing star = {MakeStar(), k_Head, {}};
     const ChaffThing rake = {MakeRake(), k_RightHand, k_vGrip, -30.0f};
     if (a_ui8Type == 2)
-        return {star, {MakeBasket(), k_Chest, {0, 0.1f, -0.34f}}, {MakeTurnip(), k_RightHand, k_vGrip}};
+        return {star, {MakeBasket(), k_Chest, {0, 0.1f, -0.34f}}, {MakeTurnip(-0.14f), k_RightHand, k_vGrip}};
     if (a_ui8Type % 2 == 1)
         return {star,
-                {MakeTurnip(), k_RightHand, k_vGrip}, // a fist to remember
+                {MakeTurnip(-0.14f), k_RightHand, k_vGrip}, // a fist to remember
                 {MakeBarrel(false), k_Chest, {}},
                 {MakeBarrel(true), k_Chest, {}},
                 rake};

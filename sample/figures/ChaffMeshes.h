@@ -21,4 +21,6 @@ struct ChaffThing
 // As enemies of this type count them. The first one is the star over his head that says: grab me.
 std::vector<ChaffThing> MakeChaffThings(u8 a_ui8Type);
 
+gfx::Ref<gfx::Mesh> MakeTurnip(f32 a_fHeight = 0.0f); // of its middle
+
 } // namespace figure

@@ -20,6 +20,7 @@ Workshop::Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting)
     , m_Figures(a_rLevel)
     , m_Sounds(a_rWorld, a_rLevel)
     , m_Effects(a_rLevel)
+    , m_Shots(a_rLevel, m_Sounds)
 {
     m_Effects.AddSun(m_Stage.m_Setting.m_Hour.m_vToSun);
 }

@@ -4,6 +4,7 @@
 
 #include "authoring/stage/Stage.h"
 #include "sample/figures/Figure.h"
+#include "sample/levels/Shots.h"
 #include "sample/props/ScreenEffects.h"
 #include "sample/sound/People.h"
 #include "sample/sound/Sounds.h"
@@ -40,6 +41,7 @@ public:
     FigureMaker m_Figures;
     Sounds m_Sounds;
     ScreenEffects m_Effects;
+    Shots m_Shots;
 
 private:
     void AddCameras();

@@ -7,6 +7,7 @@
 #include "engine/CKCoreManager.h"
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKUpdateOrder.h"
+#include "hero/CKHitRecords.h"
 #include "render/CSGBranch.h"
 
 #include <algorithm>
@@ -14,6 +15,14 @@
 void CKEnemyHitDefinition::TransferBody(CKBodyIo& a_rIo)
 {
     a_rIo.Fields(m_fSpeed, m_fUpSpeed, m_fBrake, m_ui8Damage, m_ui32Unused);
+}
+
+void CKEnemyHitDefinition::Describe(CKHitQuery& a_rHit) const
+{
+    a_rHit.m_fSpeed = m_fSpeed;
+    a_rHit.m_fVerticalSpeed = m_fUpSpeed;
+    a_rHit.m_fBrakeFactor = m_fBrake;
+    a_rHit.m_ui8Damage = m_ui8Damage;
 }
 
 CKGrpEnemyBase::CKGrpEnemyBase()

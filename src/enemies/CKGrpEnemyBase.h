@@ -11,11 +11,13 @@
 
 class CKHkEnemyBase;
 class CSGBranch;
+struct CKHitQuery;
 
 // What a blow does to the hero.
 struct CKEnemyHitDefinition
 {
     void TransferBody(CKBodyIo& a_rIo);
+    void Describe(CKHitQuery& a_rHit) const;
 
     f32 m_fSpeed = 0.0f; // he is thrown back, and up
     f32 m_fUpSpeed = 0.0f;

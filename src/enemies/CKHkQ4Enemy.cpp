@@ -10,7 +10,7 @@
 #include "enemies/CKGrpQ4Enemy.h"
 #include "engine/CKMessages.h"
 #include "hero/CKHeroAccess.h"
-#include "levelobjects/CKProjectileTypeBase.h"
+#include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "render/CCloneManager.h"
 #include "render/CKBoundingVolumeBase.h"
 #include "render/CKGraphic.h"
@@ -215,7 +215,10 @@ i32 CKHkQ4Enemy::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPay
 bool CKHkQ4Enemy::DescribeOwnBlow(CKHitQuery& a_rHit) const
 {
     a_rHit.m_vSource = m_vPosition;
-    if (GetState() == k_LetGo)
+    const CKGrpEnemyBase* pGroup = CKGrpEnemyBase::Get();
+    // What he has thrown strikes as it was meant, whatever he is doing by now.
+    const u32 thrown = a_rHit.m_pVolume && a_rHit.m_pVolume->IsPooledVolume() ? a_rHit.m_pVolume->m_ui32Runtime : 0;
+    if (thrown == 0 && GetState() == k_LetGo)
     {
         const auto& [speed, brake, up] = GetTuning().m_afReleasedHit;
         a_rHit.m_fSpeed = speed;
@@ -223,17 +226,12 @@ bool CKHkQ4Enemy::DescribeOwnBlow(CKHitQuery& a_rHit) const
         a_rHit.m_fBrakeFactor = brake;
         return true;
     }
-    const CKGrpEnemyBase* pGroup = CKGrpEnemyBase::Get();
     const CKEnemyAttackEntry* pAttack = GetAttack();
-    const CKEnemyHitDefinition* pHit =
-        pGroup && pAttack ? pGroup->GetHitDefinition(pAttack->m_i32HitDefinition) : nullptr;
-    if (!pHit)
-        return false;
-    a_rHit.m_fSpeed = pHit->m_fSpeed;
-    a_rHit.m_fVerticalSpeed = pHit->m_fUpSpeed;
-    a_rHit.m_fBrakeFactor = pHit->m_fBrake;
-    a_rHit.m_ui8Damage = pHit->m_ui8Damage;
-    return true;
+    const i32 hit = thrown != 0 ? i32(thrown) - 1 : pAttack ? pAttack->m_i32HitDefinition : -1;
+    const CKEnemyHitDefinition* pHit = pGroup ? pGroup->GetHitDefinition(hit) : nullptr;
+    if (pHit)
+        pHit->Describe(a_rHit);
+    return pHit != nullptr;
 }
 
 // --- What his group asks

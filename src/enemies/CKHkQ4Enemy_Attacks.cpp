@@ -5,7 +5,7 @@
 #include "core/CKTimer.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "hero/CKHeroAccess.h"
-#include "levelobjects/CKProjectileTypeBase.h"
+#include "levelobjects/projectiles/CKProjectileTypeBase.h"
 
 #include <utility>
 
@@ -158,7 +158,8 @@ void CKHkQ4Enemy::LaunchProjectile()
         ->Launch({.m_vStart = GetHotSpotPosition(k_MissileSpot),
                   .m_vDirection = GetFacing(),
                   .m_fSpeed = rAttack.m_fLaunchSpeed,
-                  .m_pOwner = this});
+                  .m_pOwner = this,
+                  .m_ui32Attack = u32(rAttack.m_i32HitDefinition + 1)});
 }
 
 // Which of his volumes strike, by what he holds.

@@ -6,8 +6,8 @@
 #include "core/CKYellowPages.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKHeroAccess.h"
-#include "levelobjects/CKProjectileTypeBase.h"
 #include "levelobjects/CKSrvBonusBase.h"
+#include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "render/CNode.h"
 #include "world/CCollisionMeshBase.h"
 

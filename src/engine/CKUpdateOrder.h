@@ -7,6 +7,7 @@
 // Services, within a frame.
 enum CKServiceOrder : u32
 {
+    k_ServiceProjectiles = 200, // between the contacts and whoever they hit
     k_ServiceBeacons = 190,
     k_ServiceSpeech = 180,
     k_ServiceCounters = 135,

@@ -11,7 +11,7 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "hero/CKHitRecords.h"
 #include "levelobjects/CKBonusData.h"
-#include "levelobjects/CKProjectileTypeBase.h"
+#include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "mechanisms/CKCrumblyZoneCpnt.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"

@@ -14,8 +14,7 @@ CKVector3 CKContactAccessorBase::GetPushFor(const CKBoundingVolumeBase* a_pVolum
 bool CKContactAccessorBase::IsActive() const
 {
     using Volume = CKBoundingVolumeBase;
-    if (m_ui32Type == k_ProjectileHit)
-        return m_pVolumeA->HasVolumeFlags(Volume::k_InUse | Volume::k_Target) &&
-               m_pVolumeB->HasVolumeFlags(Volume::k_Enabled | Volume::k_Target);
+    if (m_ui32Type == k_ProjectileHit) // what flies may have ended there before the target looks
+        return m_pVolumeB->HasVolumeFlags(Volume::k_Enabled | Volume::k_Target);
     return m_pVolumeA->HasVolumeFlags(Volume::k_Enabled) && m_pVolumeB->HasVolumeFlags(Volume::k_Enabled);
 }

@@ -1,4 +1,4 @@
-#include "levelobjects/CKProjectileTypeBase.h"
+#include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "tests/hero/FightRing.h"
 #include "tests/hero/HeroTaker.h"
 

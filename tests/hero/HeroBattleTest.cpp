@@ -2,8 +2,8 @@
 #include "levelobjects/CKBonusConfigTypeBase.h"
 #include "levelobjects/CKBonusData.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
-#include "levelobjects/CKProjectileTypeBase.h"
 #include "levelobjects/CKSrvBonusBase.h"
+#include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "tests/hero/FightRing.h"
 
 // What is seen of fights, what they bring in, and how followers take part.

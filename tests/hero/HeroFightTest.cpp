@@ -1,5 +1,5 @@
 #include "camera/CKSrvCamera.h"
-#include "levelobjects/CKProjectileTypeBase.h"
+#include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "tests/hero/FightRing.h"
 
 #include <random>

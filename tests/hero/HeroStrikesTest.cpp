@@ -1,5 +1,5 @@
 #include "fx/nodes/CTrailNodeFx.h"
-#include "levelobjects/CKProjectileTypeBase.h"
+#include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "render/CViewManager.h"
 #include "tests/hero/FightRing.h"
 

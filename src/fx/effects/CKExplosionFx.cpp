@@ -15,8 +15,8 @@
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
 #include "input/CKInput.h"
 #include "input/CKVibrationData.h"
-#include "levelobjects/CKProjectileAccessor.h"
-#include "levelobjects/CKProjectileTypeBase.h"
+#include "levelobjects/projectiles/CKProjectileAccessor.h"
+#include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "render/CNode.h"
 #include "world/CKMarkerBeacon.h"
 

@@ -1,7 +1,7 @@
-#include "levelobjects/CKProjectileAccessor.h"
+#include "levelobjects/projectiles/CKProjectileAccessor.h"
 
 #include "core/CKClass.h"
-#include "levelobjects/CKProjectileTypeBase.h"
+#include "levelobjects/projectiles/CKProjectileTypeBase.h"
 
 static const CKClassDescriptor<CKProjectileAccessor> s_Descriptor;
 
