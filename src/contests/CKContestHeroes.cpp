@@ -20,7 +20,7 @@ void CKContestHeroes::Call()
     if (!pHeroes)
         return;
     m_aui8Slots = {0, 1};
-    m_bForTwo = pGame->m_bTwoPlayers && (pGame->IsEventGame() || !pHeroes->IsEventMode());
+    m_bForTwo = pGame->GetPlayerCount() > 1;
     if (pHeroes->IsEventMode())
         for (const u32 player : k_aui32Players)
             m_aui8Slots[player] = std::min<u8>(pGame->GetCharacter(player), m_apClips.size() - 1);

@@ -93,7 +93,7 @@ void CKHkVarnithGameBase::Update(const CKTimer& a_rTimer)
     if (std::exchange(m_bDue, false))
     {
         m_eStage = Stage::Running;
-        m_ui8Difficulty = std::min<u8>(Game().m_ui8Difficulty, k_DifficultyCount - 1);
+        m_ui8Difficulty = std::min<u8>(Game().GetDifficulty(), k_DifficultyCount - 1);
         m_Results.Clear();
         m_SlowMotion.End();
         m_Voice.Stop();

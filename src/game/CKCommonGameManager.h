@@ -60,10 +60,12 @@ public:
     void RequestLevelAt(i32 a_i32Level, i32 a_i32Sector = CKLevel::k_i32NoSector);
     void GoToGameStructure(CKGameSpawnPoint& a_rSpawnPoint);
     void GoToCurrentTarget();
-    void ContinueProfile(); // where the player's game goes on
-    void ReturnToStartLevel();
+    void ContinueProfile();    // where the player's game goes on
+    void ReturnToStartLevel(); // to the page that the game was begun from
+    void ReturnToMainMenu();
     void RestartLevel(); // at the current spawn point
     bool IsOnStartLevel() const;
+    bool IsGameBegun() const { return m_bGameBegun; } // since the main menu was shown
 
     // An object offers something to a player's hero, in each frame anew. False: he has better things to do.
     bool ClaimHeroForInteraction(CKBaseObject& a_rObject, u8 a_ui8Kind, u32 a_ui32Player);
@@ -121,7 +123,6 @@ public:
     CKGameScreens m_Screens;
     CKMenuPointers m_Pointers;
     CKHeroClaims m_Claims;             // its classes come from the game file
-    bool m_bLevelRequested = false;    // since the main menu was shown: the front end opens with the game's own page
     bool m_bSecondPlayerPause = false; // the second player has paused, and drives the menus
     bool m_bHudAllowed = false;        // nothing hides the displays
     bool m_bRestartPending = false;    // the level begins again at the current spawn point, as soon as the world runs
@@ -154,6 +155,8 @@ protected:
     virtual u8 RunKnockOut(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) { return k_NoPhase; }
     virtual u8 GetPausePage() const { return Screen::k_PauseStory; }
     bool IsPausePressed(u32 a_ui32Player) const;
+
+    bool m_bGameBegun = false;
 
 private:
     void ResetPadDefaults(CKGameOptions& a_rOptions);

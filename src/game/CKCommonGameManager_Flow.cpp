@@ -13,7 +13,7 @@
 
 void CKCommonGameManager::RequestLevelAt(i32 a_i32Level, i32 a_i32Sector)
 {
-    m_bLevelRequested = true;
+    m_bGameBegun = true;
     RequestLevel(a_i32Level, a_i32Sector);
 }
 
@@ -25,7 +25,7 @@ void CKCommonGameManager::GoToGameStructure(CKGameSpawnPoint& a_rSpawnPoint)
 
 void CKCommonGameManager::GoToCurrentTarget()
 {
-    m_bLevelRequested = true;
+    m_bGameBegun = true;
     m_pGameStructure->GoToCurrentSpawnPoint();
 }
 
@@ -39,6 +39,12 @@ void CKCommonGameManager::ReturnToStartLevel()
 {
     if (m_pStartLevel)
         RequestLevelAt(m_pStartLevel->m_i32LevelNumber);
+}
+
+void CKCommonGameManager::ReturnToMainMenu()
+{
+    ReturnToStartLevel();
+    m_bGameBegun = false;
 }
 
 bool CKCommonGameManager::IsOnStartLevel() const

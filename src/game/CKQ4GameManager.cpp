@@ -52,8 +52,8 @@ void CKQ4GameManager::Update(const CKTimer& a_rTimer)
     Super::Update(a_rTimer);
     if (GetPhase() == k_Play)
         m_BirdRescue.Update(*this, a_rTimer);
-    if (GetPhase() == k_Play || GetPhase() == k_Pause)
-        RunEventStep();
+    if (GetPhase() == k_Play)
+        m_EventWay.Update();
 }
 
 void CKQ4GameManager::OnLevelStart()
@@ -62,44 +62,16 @@ void CKQ4GameManager::OnLevelStart()
     m_pDancePad = nullptr;
     m_pCurrentEvent = nullptr;
     Super::OnLevelStart();
-    for (const GameFlag eFlag : {k_EventChosen, k_FirstRequest, k_SecondRequest, k_ContestOver, k_SeriesOver})
-        SetFlag(eFlag, false);
-    if (m_bRestoreTwoPlayers && GetHeroGroup() && !IsInEventMode())
-    {
-        m_bTwoPlayers = std::exchange(m_bSavedTwoPlayers, false);
-        m_bRestoreTwoPlayers = false;
-    }
-    if (GetPhase() == k_Play)
-        ChooseContest();
-    m_ui8Attempt = 0;
+    m_EventWay.OnLevelStart();
     m_bGaugeUpgradePending = false;
     ResetScore();
-}
-
-// A level of the story may belong to the last contest, or to none.
-void CKQ4GameManager::ChooseContest()
-{
-    constexpr i32 k_i32ProvingGrounds = 6;
-    constexpr i32 k_i32LastContest = 11;
-    m_ui8EventEndStep = IsEventGame() ? k_EventBegins : k_NoEventStep;
-    if (IsEventGame())
-        return;
-    if (!IsInEventMode())
-        m_ui8CurrentEvent = k_ui8NoEvent;
-    if (m_ui8CurrentEvent != k_ui8NoEvent)
-        return;
-    if (m_i32NumCurrentLevel == k_i32ProvingGrounds)
-        m_ui8Player1Character = 1;
-    else if (m_i32NumCurrentLevel == k_i32LastContest)
-        m_ui8Player1Character = 8;
 }
 
 void CKQ4GameManager::OnLevelRestart()
 {
     m_BirdRescue.End(*this);
     Super::OnLevelRestart();
-    if (IsEventGame())
-        m_ui8EventEndStep = k_EventBegins;
+    m_EventWay.OnLevelRestart();
     GetCurrentPlayer()->RefillHealth();
     if (m_bGaugeUpgradePending) // its gauge has not come in yet, and what was collected stays collected
         ApplyFightGaugeUpgrade();
@@ -156,11 +128,9 @@ u8 CKQ4GameManager::RemapScreenForPc(u8 a_ui8Screen) const
     }
 }
 
-void CKQ4GameManager::RequestResultScreen()
+u8 CKQ4GameManager::GetHeroNumber(u32 a_ui32Player) const
 {
-    SetFlag(k_AttemptResult, true);
-    SetFlag(k_OneResult, true);
-    RequestScreen(Screen::k_RecordInfo);
+    return IsInEventMode() ? m_EventWay.GetHero(a_ui32Player) : static_cast<u8>(a_ui32Player);
 }
 
 bool CKQ4GameManager::ShowModalMessage(std::u16string_view a_sText, CFlashMessageBox2d::Condition a_pCondition,

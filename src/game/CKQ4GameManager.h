@@ -7,6 +7,7 @@
 #include "game/manager/CKBirdRescue.h"
 #include "game/manager/CKContestClock.h"
 #include "game/manager/CKContestData.h"
+#include "game/manager/CKEventWay.h"
 #include "game/manager/CKFightScore.h"
 #include "game/manager/CKHudRules.h"
 #include "game/manager/CKKnockOut.h"
@@ -32,8 +33,8 @@ class CKQ4GameManager : public CKClass<CKQ4GameManager, CKCommonGameManager, 12,
 {
 public:
     static constexpr u32 k_ui32EventCount = CKQ4RecordTable::k_ui32EventCount;
-    static constexpr u32 k_ui32AttemptCount = 3;
-    static constexpr u8 k_ui8NoEvent = 8; // also the last one, which is fought only once
+    static constexpr u32 k_ui32AttemptCount = CKEventWay::k_ui32AttemptCount;
+    static constexpr u8 k_ui8NoEvent = CKEventWay::k_ui8NoEvent;
 
     enum GameFlag : u32
     {
@@ -43,42 +44,7 @@ public:
         k_NewGame = 9, // pages of slots: only empty ones, only used ones, all
         k_LoadGame = 10,
         k_SaveAnywhere = 11,
-        k_EventResult = 12,   // these open the pause by themselves: 20
-        k_Shopping = 13,      // 33
-        k_Explaining = 14,    // 17
-        k_AttemptResult = 15, // 4
-        k_OneResult = 16,     // of whose turn it was: the contest goes on
-        k_RecordTable = 17,   // what is shown comes from there
-        k_RecordEntered = 18,
-        k_EventGame = 19,
-        k_Series = 20,
-        k_EventChosen = 21,  // the event's script goes there when the pause ends
-        k_ChoosingHero = 23, // opens the pause by itself: 12
-        k_FirstRequest = 24, // these send the contests' event lists when play goes on
-        k_SecondRequest = 25,
-        k_ContestOver = 26,
-        k_SeriesOver = 27,
-    };
-    // Of what frames a contest. Pages, scenes and displays lead on from those that wait.
-    enum EventStep : u8
-    {
-        k_NoEventStep,
-        k_EventBegins,
-        k_EventExplaining, // waits for its page
-        k_EventExplained,
-        k_EventStarting,      // until the level has begun anew
-        k_EventCinematic,     // waits for the scene
-        k_EventCinematicOver, // between the attempts, too
-        k_EventGoal,
-        k_EventReady,
-        k_EventPlaying, // waits for the contest
-        k_EventWinnerShown,
-        k_EventAttemptOver,
-        k_EventResultShown, // waits for its page
-        k_EventResultSeen,
-        k_EventNextAttempt,
-        k_EventLost,
-        k_EventEnds,
+        k_EventGame = 19, // events are chosen in the menus
     };
     enum BonusKind : u8
     {
@@ -118,16 +84,21 @@ public:
     void SetFlag(GameFlag a_eFlag, bool a_bOn);
     bool IsStoryGame() const { return HasFlag(k_StoryGame); }
     bool IsEventGame() const { return HasFlag(k_EventGame); }
-    bool IsSeries() const { return HasFlag(k_Series); }
     bool IsFreeGame() const { return !IsStoryGame() && !IsEventGame(); }
     bool IsInEventMode() const; // its heroes take part in a contest
-    bool HasEvent() const { return m_ui8CurrentEvent < k_ui8NoEvent; }
+    void SetPlayerCount(u32 a_ui32Count) { m_bTwoPlayers = a_ui32Count > 1; }
+    u32 GetPlayerCount() const { return m_bTwoPlayers && !m_EventWay.IsOfStory() ? 2 : 1; } // who play just now
+    u8 GetHeroNumber(u32 a_ui32Player) const;                                               // in the heroes' group
 
     void BeginNewGame();
+    void ForgetGame(); // whatever was begun from the main menu
     void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override;
     void SetEntrySequence(u8 a_ui8Variant, u8 a_ui8Hero) override;
     bool IsLevelStarting() const { return GetPhase() == k_KnockOut; }
-    void RequestResultScreen();
+    void RequestResultScreen() { m_EventWay.ShowTurn(); }
+    // A page that the pause opens with. False: the level doesn't have it.
+    bool OpenInPause(u8 a_ui8Screen, u32 a_ui32Player = 0);
+    bool IsWantedInPause(u8 a_ui8Screen) const { return m_ui8PausePage == a_ui8Screen; }
     u8 RemapScreenForPc(u8 a_ui8Screen) const override;
 
     void AskSecondPadBack(); // or its player leaves
@@ -187,10 +158,8 @@ public:
 
     // Who takes part, and where.
     const CKHeroStartRecord* GetEventSpawnRecord(u8 a_ui8Character); // null: he has no place there
-    u8 GetCharacter(u32 a_ui32Player) const;
-    void SetEventPlace(u8 a_ui8Event);          // where the event begins
-    void StartEvent(bool a_bExplained = false); // there, once the world runs
-    u32 GetPlayerCount() const { return m_bTwoPlayers ? 2 : 1; }
+    u8 GetCharacter(u32 a_ui32Player) const { return m_EventWay.GetHero(a_ui32Player); }
+    u8 GetDifficulty() const { return m_EventWay.GetDifficulty(); }
     u8 GetStoryProgress() const;
     void SelectCamera(u32 a_ui32Index);
 
@@ -232,20 +201,7 @@ public:
     u32 GetScoringWeight(u32 a_ui32Event, u32 a_ui32Category) const;
     i32 GetEventScore(u32 a_ui32Event, std::span<const f32> a_afValues) const;
 
-    u8 m_ui8CurrentEvent = 0;
-    u8 m_ui8Attempt = 0;                  // the first one is 0
-    u8 m_ui8EventEndStep = k_NoEventStep; // EventStep
-    u8 m_ui8Difficulty = 0;
-    bool m_bTwoPlayers = false;
-    bool m_bSavedTwoPlayers = false;   // from before a story's contest, in which players take turns
-    bool m_bRestoreTwoPlayers = false; // with the next level
-    u8 m_ui8Winner = 0;
-    u8 m_ui8MenuEvent = 0; // chosen last in the menus
-    // Of both players, in a series that has begun in the menus:
-    std::array<u32, 2> m_aui32Wins = {};
-    std::array<i32, 2> m_ai32Points = {};
-    u8 m_ui8Player0Character = 0;
-    u8 m_ui8Player1Character = 1;
+    CKEventWay m_EventWay{*this};
     i32 m_i32ChosenSaveSlot = CKSavedGames::k_i32NoSlot;
 
     CKHudRules m_HudRules;
@@ -294,15 +250,17 @@ private:
     bool ChangeProfile(u16 a_ui16Message, u8 a_ui8Value); // false: not one of these messages
     bool ChangeGame(u16 a_ui16Message, u32 a_ui32Value);
     bool IsPotionReady() const;
-    i32 GetFirstCharacter() const;
-    i32 GetSecondCharacter() const;
+    template <u32 Player>
+    i32 GetCharacterForScript() const
+    {
+        return GetHeroNumber(Player);
+    }
     template <auto Bits>
     bool HasProfileBit(u32 a_ui32Bit) const;
 
     u8 RunPageOf(u8 a_ui8Phase, CKStatePhase a_ePhase, u8 a_ui8Screen, u8 a_ui8NextPhase);
     u8 GetFrontPage();
     void ForgetPlaceInMenus();
-    void ChooseContest();
     const CKGameState* FindStoryBeginning() const;
 
     CKQ4MenuLoadSave* GetSlotPage() const; // null when the level has none
@@ -310,15 +268,6 @@ private:
     void FreezeIfPlaying();
     void EndSaveSequence(u8 a_ui8FrontPage);
 
-    void RunEventStep();
-    bool OpenEventPage(GameFlag a_eFlag, u8 a_ui8Screen);
-    void BeginEvent();
-    void StartEventScene();
-    void TellGoal();
-    void PrepareContest();
-    void BeginNextAttempt();
-    void ChooseOpponent();
-    void EndLostEvent();
     template <class Function>
     void Announce(ContestMessage a_eMessage, Function a_Show);
     void UpdateContest(f32 a_fSeconds);
@@ -344,18 +293,18 @@ private:
     void CheerCombo(u32 a_ui32Player);
     void EndCombo(u32 a_ui32Player);
 
-    void SendRequestedEvents();
-    void ClearPauseRequests();
     void UpdateMenuMusic(bool a_bOn);
 
+    static constexpr u8 k_ui8AnyPage = Screen::k_InPlay;
+
     u32 m_ui32GameFlags = 0; // GameFlag
+    bool m_bTwoPlayers = false;
+    u8 m_ui8PausePage = k_ui8AnyPage; // that somebody wants
+    u32 m_ui32PausePlayer = 0;        // who reads it
     u8 m_ui8DownedHero = 0;
     CKKnockOut::Cause m_eKnockOutCause = CKKnockOut::k_Beaten;
     bool m_bSecondPadGone = false; // its player is asked as soon as the game runs
     CKHeroStartRecord m_EventSpawnRecord;
-    u8 m_ui8SavedDifficulty = 0;                            // from before a story's contest
-    u8 m_ui8PreviousOpponent = 0;                           // of the first attempt, as an index of those who may come
-    u8 m_ui8Opponent = 0;                                   // of the last one
     ContestMessage m_eUnseenMessage = ContestMessage::None; // answered with the next frame
     CKBirdRescue m_BirdRescue;
     f32 m_fCoinMultiplierTime = 0.0f; // left

@@ -17,20 +17,14 @@ const CKHeroStartRecord* CKQ4GameManager::GetEventSpawnRecord(u8 a_ui8Character)
     auto* pPlace = CastTo<CKQ4GameSpawnPoint>(GetCurrentSpawnPoint());
     if (!pPlace || !IsInEventMode())
         return pPlace ? pPlace->GetStartRecord(a_ui8Character) : nullptr;
-    const u8 ui8Side = a_ui8Character == m_ui8Player0Character ? 0 : a_ui8Character == m_ui8Player1Character ? 1 : 2;
+    const u8 ui8Side = a_ui8Character == GetCharacter(0) ? 0 : a_ui8Character == GetCharacter(1) ? 1 : 2;
     const CKHeroStartRecord* pStart = pPlace->GetStartRecord(ui8Side);
     if (!pStart)
         return nullptr;
     m_EventSpawnRecord = *pStart;
     m_EventSpawnRecord.m_ui8Player = ui8Side;
-    m_EventSpawnRecord.m_ui8ControlledIndex =
-        ui8Side == 1 && m_bTwoPlayers ? m_ui8Player1Character : m_ui8Player0Character;
+    m_EventSpawnRecord.m_ui8ControlledIndex = GetCharacter(ui8Side == 1 ? GetPlayerCount() - 1 : 0);
     return &m_EventSpawnRecord;
-}
-
-u8 CKQ4GameManager::GetCharacter(u32 a_ui32Player) const
-{
-    return a_ui32Player == 0 ? m_ui8Player0Character : m_ui8Player1Character;
 }
 
 // --- Messages and the clock
@@ -73,7 +67,7 @@ void CKQ4GameManager::ShowEventAttemptCount(u8 a_ui8Attempt, u8 a_ui8Count, CKHk
 
 void CKQ4GameManager::ShowEventWinner(u8 a_ui8Winner)
 {
-    m_ui8Winner = a_ui8Winner;
+    m_EventWay.SetWinner(a_ui8Winner);
     Announce(ContestMessage::Winner, [](Centre& a_rCentre) { a_rCentre.ShowWinner(); });
 }
 

@@ -27,9 +27,9 @@ u32 CKQ4GameManager::GetPlayerOfHero(u8 a_ui8Hero) const
     const CKGrpQ4Hero* pHeroes = GetHeroGroup();
     if (!pHeroes || !pHeroes->IsEventMode())
         return a_ui8Hero;
-    if (a_ui8Hero == m_ui8Player0Character)
+    if (a_ui8Hero == GetCharacter(0))
         return 0;
-    return a_ui8Hero == m_ui8Player1Character ? 1 : a_ui8Hero;
+    return a_ui8Hero == GetCharacter(1) ? 1 : a_ui8Hero;
 }
 
 CKHeroAccess* CKQ4GameManager::GetHeroOfPlayer(u32 a_ui32Player) const
@@ -37,7 +37,7 @@ CKHeroAccess* CKQ4GameManager::GetHeroOfPlayer(u32 a_ui32Player) const
     const CKGrpQ4Hero* pHeroes = GetHeroGroup();
     if (!pHeroes)
         return nullptr;
-    return pHeroes->GetHero(pHeroes->IsEventMode() ? GetCharacter(a_ui32Player) : a_ui32Player);
+    return pHeroes->GetHero(GetHeroNumber(a_ui32Player));
 }
 
 // Where there are no heroes, somebody plays all the same.

@@ -51,16 +51,14 @@ u8 CKQ4GameManager::RunFrontEnd(const CKTimer*, CKStatePhase a_ePhase, u8)
     if (a_ePhase == CKStatePhase::Enter)
     {
         m_bSecondPlayerPause = false;
-        m_ui8MenuEvent = 0;
-        m_aui32Wins = {};
-        m_ai32Points = {};
+        m_EventWay.ForgetStandings();
         SetFlag(k_ProfileLoadRequested, false);
         ForgetPlaceInMenus();
         RequestScreen(GetFrontPage());
     }
     else if (a_ePhase == CKStatePhase::Leave)
         RequestScreen(Screen::k_InPlay);
-    else if (!m_bLevelRequested && HasFlag(k_ProfileLoadRequested))
+    else if (!m_bGameBegun && HasFlag(k_ProfileLoadRequested))
     {
         SetFlag(k_ProfileLoadRequested, false);
         m_SavedGames.Load();
@@ -73,10 +71,10 @@ u8 CKQ4GameManager::RunFrontEnd(const CKTimer*, CKStatePhase a_ePhase, u8)
 // Where the player comes from.
 u8 CKQ4GameManager::GetFrontPage()
 {
-    const u8 ui8Page = !m_bLevelRequested ? Screen::k_Main_PC
-                       : IsStoryGame()    ? Screen::k_Story
-                       : IsEventGame()    ? Screen::k_VarnithTest
-                                          : Screen::k_Chapter;
+    const u8 ui8Page = !m_bGameBegun   ? Screen::k_Main_PC
+                       : IsStoryGame() ? Screen::k_Story
+                       : IsEventGame() ? Screen::k_VarnithTest
+                                       : Screen::k_Chapter;
     return m_Screens.HasScreen(ui8Page) ? ui8Page : u8(Screen::k_Main_PC);
 }
 
@@ -98,12 +96,21 @@ const CKGameState* CKQ4GameManager::FindStoryBeginning() const
     return state != rapStates.end() ? *state : nullptr;
 }
 
+void CKQ4GameManager::ForgetGame()
+{
+    m_bGameBegun = false;
+    SetPlayerCount(1);
+    m_EventWay.SetHeroes(0, 1);
+    m_EventWay.ForgetStandings();
+    for (const GameFlag eFlag : {k_StoryGame, k_EventGame, k_NewGame, k_LoadGame, k_SaveAnywhere})
+        SetFlag(eFlag, false);
+}
+
 void CKQ4GameManager::BeginNewGame()
 {
     m_SavedGames.ResetSaveState();
     SetFlag(k_EventGame, false);
-    SetFlag(k_Series, false);
-    m_bLevelRequested = true;
+    m_bGameBegun = true;
     m_i32ChosenSaveSlot = CKSavedGames::k_i32NoSlot;
     if (auto* pStructure = CastTo<CKQ4GameStructure>(m_pGameStructure))
         pStructure->ResetCurrent();

@@ -16,10 +16,8 @@
 
 i32 CKQ4GameManager::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
-    const CKBaseObject* pEventScene = GetListItem(m_Contests.m_apEventCinematics, m_ui8CurrentEvent);
-    if (a_ui16Message == k_MsgSceneOver && m_ui8EventEndStep == k_EventCinematic &&
-        a_rPayload.GetObject() == pEventScene)
-        m_ui8EventEndStep = k_EventCinematicOver;
+    if (a_ui16Message == k_MsgSceneOver)
+        m_EventWay.EndScene(a_rPayload.GetObject());
     const u32 ui32Value = a_rPayload.GetValue().m_ui32;
     const i32 i32Own =
         ChangeProfile(a_ui16Message, u8(ui32Value)) || ChangeGame(a_ui16Message, ui32Value) ? k_Handled : k_NotHandled;
@@ -93,16 +91,16 @@ bool CKQ4GameManager::ChangeGame(u16 a_ui16Message, u32 a_ui32Value)
         LoseHealth(u8(a_ui32Value), 0, false);
         return true;
     case k_MsgShowSeries:
-        SetFlag(k_EventResult, true);
+        m_EventWay.OpenList();
         return true;
     case k_MsgShowShop:
-        SetFlag(k_Shopping, true);
+        OpenInPause(Screen::k_Shop);
         return true;
     case k_MsgBeginEvent:
-        m_ui8EventEndStep = k_EventBegins;
+        m_EventWay.Begin();
         return true;
     case k_MsgWinnerShown:
-        m_ui8EventEndStep = k_EventWinnerShown;
+        m_EventWay.EndAttempt();
         return true;
     case k_MsgStartCrowdWave:
         if (auto* pCrowd = GetHud<CKQ4InGameInterfaceHola>(Display::k_Hola))
@@ -116,10 +114,10 @@ bool CKQ4GameManager::ChangeGame(u16 a_ui16Message, u32 a_ui32Value)
         ReturnToStartLevel();
         return true;
     case k_MsgSetDifficulty:
-        m_ui8Difficulty = u8(a_ui32Value);
+        m_EventWay.SetDifficulty(u8(a_ui32Value));
         return true;
     case k_MsgChooseHero:
-        SetFlag(k_ChoosingHero, true);
+        m_EventWay.AskForHero();
         return true;
     default:
         return false;
@@ -139,16 +137,6 @@ bool CKQ4GameManager::IsInEventMode() const
     return pHeroes && pHeroes->IsEventMode();
 }
 
-i32 CKQ4GameManager::GetFirstCharacter() const
-{
-    return IsInEventMode() ? m_ui8Player0Character : 0;
-}
-
-i32 CKQ4GameManager::GetSecondCharacter() const
-{
-    return IsInEventMode() ? m_ui8Player1Character : 1;
-}
-
 template <auto Bits>
 bool CKQ4GameManager::HasProfileBit(u32 a_ui32Bit) const
 {
@@ -162,8 +150,8 @@ i32 CKQ4GameManager::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32K
     constexpr void (CKCallbackDescriptor::*k_apBind[])() = {
         &CKCallbackDescriptor::SetBoolCallback<&Game::IsPotionReady>,
         &CKCallbackDescriptor::SetBoolCallback<&Game::HasProfileBit<&CKQ4Player::m_ui16EventsDone>>,
-        &CKCallbackDescriptor::SetIntCallback<&Game::GetFirstCharacter>,
-        &CKCallbackDescriptor::SetIntCallback<&Game::GetSecondCharacter>,
+        &CKCallbackDescriptor::SetIntCallback<&Game::GetCharacterForScript<0>>,
+        &CKCallbackDescriptor::SetIntCallback<&Game::GetCharacterForScript<1>>,
         &CKCallbackDescriptor::SetBoolCallback<&Game::IsEventGame>,
         &CKCallbackDescriptor::SetBoolCallback<&Game::IsStoryGame>,
         &CKCallbackDescriptor::SetBoolCallback<&Game::IsFreeGame>,

@@ -8,27 +8,26 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 
-#include <optional>
+#include <algorithm>
 
-// A page that somebody has asked for opens the pause by itself.
-static std::optional<Screen::Id> FindRequestedPage(const CKQ4GameManager& a_rGame)
+// Of several, the first one of these.
+bool CKQ4GameManager::OpenInPause(u8 a_ui8Screen, u32 a_ui32Player)
 {
-    using enum CKQ4GameManager::GameFlag;
-    constexpr std::pair<CKQ4GameManager::GameFlag, Screen::Id> k_aPages[] = {{k_EventResult, Screen::k_Series},
-                                                                             {k_ChoosingHero, Screen::k_Character},
-                                                                             {k_Shopping, Screen::k_Shop},
-                                                                             {k_Explaining, Screen::k_Explanation},
-                                                                             {k_AttemptResult, Screen::k_RecordInfo}};
-    for (const auto& [eFlag, eScreen] : k_aPages)
-        if (a_rGame.HasFlag(eFlag))
-            return eScreen;
-    return std::nullopt;
+    constexpr u8 k_aui8Order[] = {Screen::k_Series,      Screen::k_Character,  Screen::k_Shop,
+                                  Screen::k_Explanation, Screen::k_RecordInfo, k_ui8AnyPage};
+    if (!m_Screens.HasScreen(a_ui8Screen))
+        return false;
+    if (std::ranges::find(k_aui8Order, a_ui8Screen) > std::ranges::find(k_aui8Order, m_ui8PausePage))
+        return true;
+    m_ui8PausePage = a_ui8Screen;
+    m_ui32PausePlayer = a_ui32Player;
+    return true;
 }
 
 u8 CKQ4GameManager::GetPausePage() const
 {
-    if (const std::optional<Screen::Id> requested = FindRequestedPage(*this))
-        return *requested;
+    if (m_ui8PausePage != k_ui8AnyPage)
+        return m_ui8PausePage;
     const CKGrpQ4Hero* pHeroes = GetHeroGroup();
     const bool bContest = pHeroes && pHeroes->IsEventMode() && m_Screens.GetMenu(Screen::k_PauseVarnith);
     return bContest ? u8(Screen::k_PauseVarnith) : Super::GetPausePage();
@@ -39,7 +38,7 @@ u8 CKQ4GameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a
     const u8 ui8Next = Super::RunPlay(a_pTimer, a_ePhase, a_ui8Other);
     if (a_ePhase == CKStatePhase::Enter)
     {
-        ClearPauseRequests();
+        m_ui8PausePage = k_ui8AnyPage;
         SetFlag(k_NewGame, false);
         SetFlag(k_LoadGame, false);
         SetFlag(k_SaveAnywhere, true);
@@ -48,40 +47,12 @@ u8 CKQ4GameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a
         UpdateScore(a_pTimer->FrameTime());
     if (a_ePhase != CKStatePhase::Update || ui8Next != k_Play || !a_pTimer->IsRunning())
         return ui8Next;
-    SendRequestedEvents();
+    m_EventWay.TellScripts();
     if (std::exchange(m_bSecondPadGone, false))
         AskSecondPadBack();
-    m_bSecondPlayerPause = m_bTwoPlayers && IsPausePressed(1);
-    const bool bWanted = m_bSecondPlayerPause || FindRequestedPage(*this);
-    return bWanted && m_Screens.HasScreen(GetPausePage()) ? k_Pause : k_Play;
-}
-
-void CKQ4GameManager::SendRequestedEvents()
-{
-    using Lists = CKContestData;
-    for (const auto& [eFlag, eList] : {std::pair{k_FirstRequest, Lists::k_FirstRequest},
-                                       {k_SecondRequest, Lists::k_SecondRequest},
-                                       {k_ContestOver, Lists::k_ContestOver},
-                                       {k_SeriesOver, Lists::k_SeriesOver}})
-        if (HasFlag(eFlag))
-        {
-            SetFlag(eFlag, false);
-            m_Contests.m_aGameEventLists[eList].Send(this);
-        }
-}
-
-// The pages of the contests only say what is to come.
-static void FollowContestPages(CKQ4GameManager& a_rGame)
-{
-    constexpr u8 k_ui8SeriesMenu = CKQ4GameManager::k_ui32EventCount; // has chosen no contest yet
-    const CKGrpQ4Hero* pHeroes = a_rGame.GetHeroGroup();
-    const u8 ui8Event = a_rGame.m_ui8CurrentEvent;
-    if (pHeroes && pHeroes->IsEventMode() && a_rGame.HasFlag(CKQ4GameManager::k_EventResult) &&
-        ui8Event != k_ui8SeriesMenu)
-        a_rGame.m_bRestartPending = true;
-    if (a_rGame.HasFlag(CKQ4GameManager::k_EventChosen) && ui8Event < CKQ4GameManager::k_ui32EventCount)
-        a_rGame.m_Contests.m_aEventTriggerLists[ui8Event].Send(&a_rGame);
-    a_rGame.SetFlag(CKQ4GameManager::k_EventChosen, false);
+    const bool bWanted = m_ui8PausePage != k_ui8AnyPage;
+    m_bSecondPlayerPause = bWanted ? m_ui32PausePlayer == 1 : GetPlayerCount() > 1 && IsPausePressed(1);
+    return (bWanted || m_bSecondPlayerPause) && m_Screens.HasScreen(GetPausePage()) ? k_Pause : k_Play;
 }
 
 u8 CKQ4GameManager::RunPause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
@@ -89,8 +60,8 @@ u8 CKQ4GameManager::RunPause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 
     const u8 ui8Next = Super::RunPause(a_pTimer, a_ePhase, a_ui8Other);
     if (a_ePhase == CKStatePhase::Leave)
     {
-        FollowContestPages(*this);
-        ClearPauseRequests();
+        m_EventWay.OnPauseOver();
+        m_ui8PausePage = k_ui8AnyPage;
         m_bSecondPlayerPause = false;
     }
     UpdateMenuMusic(a_ePhase != CKStatePhase::Leave);
@@ -125,12 +96,6 @@ u8 CKQ4GameManager::RunKnockOut(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
     else if (!m_KnockOut.Update(*a_pTimer, IsAnyMenuActionPressed()))
         return k_NoPhase;
     return k_KnockOut;
-}
-
-void CKQ4GameManager::ClearPauseRequests()
-{
-    for (const GameFlag eFlag : {k_EventResult, k_ChoosingHero, k_Shopping, k_Explaining, k_AttemptResult})
-        SetFlag(eFlag, false);
 }
 
 void CKQ4GameManager::UpdateMenuMusic(bool a_bOn)

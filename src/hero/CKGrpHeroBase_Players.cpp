@@ -14,7 +14,7 @@ void CKGrpHeroBase::SetupPlayerControl()
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (IsEventMode() || !pGame || !GetHero(0))
         return;
-    const bool bTwo = pGame->m_bTwoPlayers && GetHero(1);
+    const bool bTwo = pGame->GetPlayerCount() > 1 && GetHero(1);
     if (m_ui32ControlledCount == (bTwo ? 2 : 1))
         return;
 

@@ -11,5 +11,5 @@ void CKHkShowArena::Update(const CKTimer&)
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
     CKGrpQ4Hero* pHeroes = pGame ? pGame->GetHeroGroup() : nullptr;
     if (pHeroes && std::exchange(m_bCallsHeroes, false))
-        pHeroes->SetActiveHeroes(pGame->GetCharacter(0), pGame->GetCharacter(1), pGame->m_bTwoPlayers);
+        pHeroes->SetActiveHeroes(pGame->GetCharacter(0), pGame->GetCharacter(1), pGame->GetPlayerCount() > 1);
 }

@@ -52,7 +52,7 @@ void CKHkShowTour::OnLevelStart()
     LetGo();
     m_fPauseLeft = m_fPause;
     const auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
-    m_bPlayerCame = pGame && pGame->m_bLevelRequested; // in the menus
+    m_bPlayerCame = pGame && pGame->IsGameBegun(); // in the menus
     m_bOver |= m_bPlayerCame;
 }
 

@@ -65,7 +65,7 @@ TEST_F(SquadTest, FollowsOnlyWhoHasGoneFarEnough)
 
 TEST_F(SquadTest, TwoPlayersHaveEnemiesOfTheirOwn)
 {
-    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
     m_Box.Play(0.2);
     EXPECT_EQ(m_Box.GetSquad(0).GetTotal(), 2);
     EXPECT_EQ(m_Box.GetSquad(1).GetTotal(), 1); // one of the first three goes there
@@ -75,7 +75,7 @@ TEST_F(SquadTest, TwoPlayersHaveEnemiesOfTheirOwn)
     EXPECT_NEAR(m_Box.GetSquad(0).m_Frame.position.x, m_Box.GetHero(0).GetPosition().x, 1.0f);
     EXPECT_NEAR(m_Box.GetSquad(1).m_Frame.position.x, m_Box.GetHero(1).GetPosition().x, 1.0f);
 
-    CKQ4GameManager::Get()->m_bTwoPlayers = false;
+    CKQ4GameManager::Get()->SetPlayerCount(1);
     m_Box.Play(0.5);
     EXPECT_EQ(m_Box.GetSquad(0).GetTotal(), 3);
     EXPECT_EQ(m_Box.GetSquad(1).GetTotal(), 1); // he helps

@@ -45,8 +45,8 @@ protected:
         Game().m_pConfirmAccessor = &m_Texts;
         for (const Screen::Id eScreen : {Screen::k_Explanation, Screen::k_RecordInfo, Screen::k_Series})
             AddPage(eScreen, 1).Button(0).m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {Screen::k_InPlay};
-        Game().m_ui8CurrentEvent = k_ui8Event;
-        Game().m_ui8Difficulty = 2;
+        Way().Choose(k_ui8Event);
+        Way().SetDifficulty(2);
     }
     ~ContestsTest() override
     {
@@ -54,21 +54,24 @@ protected:
         Game().m_pConfirmAccessor = nullptr;
     }
 
+    static CKEventWay& Way() { return Game().m_EventWay; }
     // The player reads the page and goes on, as the page itself would have it.
-    void Leave(Screen::Id a_eScreen, CKQ4GameManager::EventStep a_eWaiting)
+    void Leave(Screen::Id a_eScreen)
     {
         Wait(0.7f);
         EXPECT_EQ(Game().GetScreen(), a_eScreen);
-        EXPECT_EQ(Game().m_ui8EventEndStep, a_eWaiting);
         Tap(Key::Return);
-        Game().m_ui8EventEndStep = a_eWaiting + 1;
+        if (a_eScreen == Screen::k_Explanation)
+            Way().EndExplanation();
+        while (Way().GetResults().AreShown())
+            Way().EndResult();
         Wait(0.5f);
         EXPECT_TRUE(Game().IsInPlay());
     }
     void Win(u8 a_ui8Winner)
     {
-        EXPECT_EQ(Game().m_ui8EventEndStep, CKQ4GameManager::k_EventPlaying);
-        Game().m_ui8Winner = a_ui8Winner;
+        EXPECT_TRUE(Way().IsPlaying());
+        Way().SetWinner(a_ui8Winner);
         SendMessage(Game(), k_MsgWinnerShown);
         Step(3);
     }
@@ -83,47 +86,45 @@ protected:
 TEST_F(ContestsTest, AStoryTakesThreeWinsAgainstThreeOthers)
 {
     testing::internal::CaptureStderr(); // where questions go without a screen
-    std::set<u8> opponents = {Game().m_ui8Player1Character};
+    std::set<u8> opponents = {Way().GetHero(1)};
     SendMessage(Game(), k_MsgBeginEvent);
-    Leave(Screen::k_Explanation, CKQ4GameManager::k_EventExplaining);
+    Leave(Screen::k_Explanation);
     for (u8 attempt = 0; attempt < 3; ++attempt)
     {
-        EXPECT_EQ(Game().m_ui8Attempt, attempt);
-        EXPECT_EQ(Game().m_ui8Difficulty, 0);
+        EXPECT_EQ(Way().GetAttempt(), attempt);
         EXPECT_FALSE(m_Over.m_bFired);
         Win(0);
-        Leave(Screen::k_RecordInfo, CKQ4GameManager::k_EventResultShown);
-        opponents.insert(Game().m_ui8Player1Character);
+        Leave(Screen::k_RecordInfo);
+        opponents.insert(Way().GetHero(1));
     }
     EXPECT_EQ(opponents.size(), 3u);
     EXPECT_EQ(m_Contest.m_afGoals, (std::vector<f32>{100.0f, 200.0f, 300.0f}));
     EXPECT_NE(testing::internal::GetCapturedStderr().find("Reach 200!"), std::string::npos);
     EXPECT_TRUE(m_Over.m_bFired);
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui16EventsDone, 1 << k_ui8Event);
-    EXPECT_EQ(Game().m_ui8EventEndStep, CKQ4GameManager::k_NoEventStep);
-    EXPECT_EQ(Game().m_ui8Difficulty, 2);
+    EXPECT_FALSE(Way().IsOn());
 }
 
 TEST_F(ContestsTest, WhoLosesMayChooseAgain)
 {
     SendMessage(Game(), k_MsgBeginEvent);
-    Leave(Screen::k_Explanation, CKQ4GameManager::k_EventExplaining);
+    Leave(Screen::k_Explanation);
     Win(1);
     EXPECT_EQ(Game().GetScreen(), Screen::k_Series);
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui16EventsDone, 0);
-    EXPECT_EQ(Game().m_ui8EventEndStep, CKQ4GameManager::k_NoEventStep);
+    EXPECT_FALSE(Way().IsOn());
 }
 
 TEST_F(ContestsTest, OutsideTheStoryThePagesLeadOn)
 {
     Game().SetFlag(CKQ4GameManager::k_EventGame, true);
     m_Engine.Loop().OnLevelRestart();
-    Leave(Screen::k_Explanation, CKQ4GameManager::k_EventExplaining);
+    Leave(Screen::k_Explanation);
     Win(1);
-    Leave(Screen::k_RecordInfo, CKQ4GameManager::k_EventResultShown);
-    EXPECT_EQ(Game().m_ui8EventEndStep, CKQ4GameManager::k_EventResultSeen);
+    Leave(Screen::k_RecordInfo);
+    EXPECT_EQ(Way().GetSeries().GetWins(0), 1u) << "both have won a tie";
     EXPECT_EQ(m_Contest.m_afGoals, std::vector<f32>{0.0f});
-    EXPECT_EQ(Game().m_ui8Difficulty, 2);
+    EXPECT_EQ(Game().GetDifficulty(), 2);
 }
 
 TEST_F(ContestsTest, ALevelWithoutThePagesGoesOnAllTheSame)

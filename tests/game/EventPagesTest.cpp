@@ -1,13 +1,13 @@
 // Who takes part in the sports events, which one it is, and where their pages lead.
 
-#include "game/menus/events/CKEventSeries.h"
+#include "engine/CKGameSpawnPoint.h"
+#include "game/manager/CKEventSeries.h"
 #include "game/menus/events/CKQ4MenuCharacter.h"
 #include "game/menus/events/CKQ4MenuExplanation.h"
 #include "game/menus/events/CKQ4MenuResult.h"
 #include "game/menus/events/CKQ4MenuSeries.h"
 #include "game/menus/events/CKQ4MenuSeriesProgress.h"
 #include "game/menus/events/CKQ4MenuVarnithChar.h"
-#include "game/menus/events/CKQ4MenuVarnithProgress.h"
 #include "game/menus/events/CKQ4MenuVarnithTest.h"
 #include "game/progress/CKQ4Player.h"
 #include "tests/support/SaveSlots.h"
@@ -74,11 +74,29 @@ TEST(CKEventSeriesTest, UnlockedEventsFollowEachOther)
                   {0x1FF, 8, 0, true}, {0x10, 4, 4, true},  {0x00, 2, 2, true}};
     for (const auto& rCase : aCases)
     {
-        const CKEventSeries::Next next = CKEventSeries{rCase.m_ui16Unlocked}.FindNext(rCase.m_ui8Event);
+        const CKEventSeries::Next next = CKEventSeries::FindNext(rCase.m_ui16Unlocked, rCase.m_ui8Event);
         EXPECT_EQ(next.m_ui8Event, rCase.m_ui8Next);
         EXPECT_EQ(next.m_bFinished, rCase.m_bFinished);
     }
-    EXPECT_EQ((CKEventSeries{0x48}.GetFirst()), 3);
+    EXPECT_EQ(CKEventSeries::GetFirst(0x48), 3);
+}
+
+TEST(CKEventSeriesTest, PointsTellWhoIsAheadAfterAsManyWins)
+{
+    CKEventSeries series;
+    series.SetOn(true);
+    series.Count({5, 3});
+    EXPECT_TRUE(series.Compare() > 0);
+    series.Count({1, 4});
+    EXPECT_EQ(series.GetWins(0), series.GetWins(1));
+    EXPECT_TRUE(series.Compare() < 0);
+    series.TakeBack(); // it is played again
+    series.Count({3, 5});
+    EXPECT_TRUE(series.Compare() == 0);
+    series.BreakTie();
+    EXPECT_TRUE(series.Compare() > 0);
+    series.SetOn(false);
+    EXPECT_TRUE(series.Compare() == 0) << "a single event counts no points";
 }
 
 TEST_F(EventPagesTest, APlayerAloneGetsAPartner)
@@ -91,9 +109,9 @@ TEST_F(EventPagesTest, APlayerAloneGetsAPartner)
     Tap(Key::Return);
     Wait(0.5f);
     EXPECT_EQ(Game().GetScreen(), Screen::k_VarnithMode);
-    EXPECT_FALSE(Game().m_bTwoPlayers);
-    EXPECT_EQ(Game().m_ui8Player0Character, 0);
-    EXPECT_NE(Game().m_ui8Player1Character, 0);
+    EXPECT_EQ(Game().GetPlayerCount(), 1u);
+    EXPECT_EQ(Game().GetCharacter(0), 0);
+    EXPECT_NE(Game().GetCharacter(1), 0);
 
     std::set<u8> partners;
     for (u32 i = 0; i < 400; ++i)
@@ -110,10 +128,10 @@ TEST_F(EventPagesTest, FriendsNeverChooseTheSameHero)
     Shown<CKQ4MenuVarnithChar> page(m_Sector, 13);
     Show(page);
     Tap(Key::Numpad0); // it isn't his turn
-    EXPECT_FALSE(Game().m_bTwoPlayers);
+    EXPECT_EQ(Game().GetPlayerCount(), 1u);
     Tap(Key::Down);
     Tap(Key::Return); // hero 1, where the second player would begin
-    EXPECT_TRUE(Game().m_bTwoPlayers);
+    EXPECT_EQ(Game().GetPlayerCount(), 2u);
     Tap(Key::Return);
     Tap(Key::Numpad2);
     Tap(Key::Numpad0);
@@ -123,8 +141,8 @@ TEST_F(EventPagesTest, FriendsNeverChooseTheSameHero)
     Tap(Key::Numpad0);
     Wait(0.5f);
     EXPECT_EQ(Game().GetScreen(), Screen::k_VarnithMode);
-    EXPECT_EQ(Game().m_ui8Player0Character, 1);
-    EXPECT_EQ(Game().m_ui8Player1Character, 2);
+    EXPECT_EQ(Game().GetCharacter(0), 1);
+    EXPECT_EQ(Game().GetCharacter(1), 2);
     EXPECT_TRUE(Game().IsPlayerActive(0));
     EXPECT_FALSE(Game().IsPlayerActive(1));
 }
@@ -142,11 +160,13 @@ TEST_F(EventPagesTest, TheFirstPlayerLeadsOutWhenHisFriendCant)
     Tap(Key::Escape);
     Wait(0.5f);
     EXPECT_EQ(Game().GetScreen(), Screen::k_Main_PC);
-    EXPECT_FALSE(Game().m_bTwoPlayers);
+    EXPECT_EQ(Game().GetPlayerCount(), 1u);
 }
 
 TEST_F(EventPagesTest, ASeriesNeedsTwoEventsAndBeginsWithTheFirst)
 {
+    CKGameSpawnPoint place;
+    Game().m_Contests.m_apEventRefsA.fill(&place);
     Shown<CKQ4MenuVarnithTest> page(m_Sector, 11);
     Game().GetCurrentPlayer()->m_ui16EventsUnlocked = 0x10;
     Show(page);
@@ -158,46 +178,15 @@ TEST_F(EventPagesTest, ASeriesNeedsTwoEventsAndBeginsWithTheFirst)
     Show(page);
     EXPECT_FALSE(page.IsGrey(CKQ4MenuVarnithTest::k_Series));
     page.ActivateWidget(CKQ4MenuVarnithTest::k_Series, CKInterfaceWidgetBase::k_Press);
-    EXPECT_TRUE(Game().IsSeries());
-    EXPECT_EQ(Game().m_ui8CurrentEvent, 4);
+    EXPECT_TRUE(Game().m_EventWay.GetSeries().IsOn());
+    EXPECT_EQ(Game().m_EventWay.GetEvent(), 4);
     page.ActivateWidget(7, CKInterfaceWidgetBase::k_Press);
-    EXPECT_FALSE(Game().IsSeries());
-    EXPECT_EQ(Game().m_ui8CurrentEvent, 7);
-}
+    EXPECT_FALSE(Game().m_EventWay.GetSeries().IsOn());
+    EXPECT_EQ(Game().m_EventWay.GetEvent(), 7);
 
-TEST_F(EventPagesTest, TheStandingsLeadToTheNextEventOrEndTheSeries)
-{
-    const struct
-    {
-        u8 m_ui8Event;
-        std::array<u32, 2> m_aui32Wins;
-        std::array<i32, 2> m_ai32Points;
-        u8 m_ui8Next;
-        std::optional<CKQ4GameManager::GameFlag> m_eWinner;
-    } aCases[] = {{0, {1, 0}, {5, 9}, 3, {}},
-                  {6, {1, 2}, {9, 5}, 6, CKQ4GameManager::k_SeriesOver},
-                  {6, {2, 2}, {3, 5}, 6, CKQ4GameManager::k_SeriesOver},
-                  {6, {2, 2}, {5, 5}, 6, CKQ4GameManager::k_ContestOver}};
-    Shown<CKQ4MenuVarnithProgress> page(m_Sector, 2);
-    for (const auto& rCase : aCases)
-    {
-        Game().SetFlag(CKQ4GameManager::k_EventGame, true);
-        Game().SetFlag(CKQ4GameManager::k_Series, true);
-        Game().m_ui8MenuEvent = Game().m_ui8CurrentEvent = rCase.m_ui8Event;
-        Game().m_aui32Wins = rCase.m_aui32Wins;
-        Game().m_ai32Points = rCase.m_ai32Points;
-        Game().RequestPhase(CKQ4GameManager::k_NoPhase); // nobody takes up what the page wants
-        Show(page);
-        page.ActivateWidget(CKQ4MenuVarnithProgress::k_GoOn, CKInterfaceWidgetBase::k_Press);
-        EXPECT_EQ(Game().m_ui8CurrentEvent, rCase.m_ui8Next);
-        for (const auto eFlag : {CKQ4GameManager::k_ContestOver, CKQ4GameManager::k_SeriesOver})
-        {
-            EXPECT_EQ(Game().HasFlag(eFlag), rCase.m_eWinner == eFlag);
-            Game().SetFlag(eFlag, false);
-        }
-        Game().RequestScreen(Screen::k_InPlay);
-        Step(2);
-    }
+    Game().m_Contests.m_apEventRefsA[4] = nullptr;
+    EXPECT_EQ(Game().m_EventWay.GetOpenEvents(), 0x80) << "one that leads nowhere";
+    Game().m_Contests = {};
 }
 
 TEST_F(EventPagesTest, AnExplanationBeginsTheEventOrLeadsBackToItsPause)
@@ -205,7 +194,7 @@ TEST_F(EventPagesTest, AnExplanationBeginsTheEventOrLeadsBackToItsPause)
     Shown<CKQ4MenuExplanation> page(m_Sector, 1);
     AddPage(Screen::k_PauseVarnith, 1);
     Game().m_Screens.m_apMenus[Screen::k_Explanation] = &page;
-    Game().m_ui8CurrentEvent = 2;
+    Game().m_EventWay.Choose(2);
     Game().SetFlag(CKQ4GameManager::k_EventGame, true);
     m_Engine.Loop().OnLevelRestart();
     Wait(0.7f);
@@ -213,7 +202,7 @@ TEST_F(EventPagesTest, AnExplanationBeginsTheEventOrLeadsBackToItsPause)
     Tap(Key::Return);
     Wait(0.5f);
     EXPECT_TRUE(Game().IsInPlay());
-    EXPECT_EQ(Game().m_ui8EventEndStep, CKQ4GameManager::k_EventPlaying);
+    EXPECT_TRUE(Game().m_EventWay.IsPlaying());
 
     Game().RequestPhase(CKQ4GameManager::k_NoPhase);
     Show(page);
@@ -228,26 +217,25 @@ TEST_F(EventPagesTest, TheStoryOpensItsEventsOneByOne)
     Shown<CKQ4MenuSeries> page(m_Sector, 10);
     Shown<CKQ4MenuCharacter> heroes(m_Sector, 2);
     Game().m_Screens.m_apMenus[Screen::k_Character] = &heroes;
-    Game().m_bTwoPlayers = true;
     Game().RequestPhase(CKQ4GameManager::k_NoPhase);
     Show(page);
     EXPECT_TRUE(page.IsGrey(0));
     page.ActivateWidget(0, CKInterfaceWidgetBase::k_Press);
     EXPECT_FALSE(page.IsClosing());
     page.ActivateWidget(8, CKInterfaceWidgetBase::k_Press);
-    EXPECT_EQ(Game().m_ui8Player1Character, 8);
-    EXPECT_TRUE(Game().m_bSavedTwoPlayers);
-    EXPECT_FALSE(Game().m_bTwoPlayers);
-    EXPECT_TRUE(Game().HasFlag(CKQ4GameManager::k_EventChosen));
+    EXPECT_EQ(Game().GetCharacter(1), 8);
     Wait(1.0f);
     EXPECT_EQ(Game().GetScreen(), Screen::k_Character);
     Tap(Key::Down);
     Tap(Key::Return);
-    EXPECT_EQ(Game().m_ui8Player0Character, 11);
+    EXPECT_EQ(Game().GetCharacter(0), 11);
 
     std::set<u8> opponents;
     for (u32 i = 0; i < 200; ++i)
-        opponents.insert(CKQ4MenuSeries::DrawOpponent(1));
+    {
+        Game().m_EventWay.ChooseFromList(1);
+        opponents.insert(Game().GetCharacter(1));
+    }
     EXPECT_EQ(opponents, (std::set<u8>{2, 5, 6, 7, 9}));
 }
 

@@ -101,7 +101,8 @@ protected:
     }
     void Enter(CKCommonGameManager::Phase a_ePhase)
     {
-        Game().m_bLevelRequested = false;
+        Game().ForgetGame();
+        Game().SetFlag(CKQ4GameManager::k_StoryGame, true);
         Game().RequestPhase(a_ePhase);
         Wait(0.5f);
     }

@@ -190,7 +190,7 @@ TEST_F(Score, NobodyMindsThatThereAreNoDisplays)
     r.AddEnemyTally(2);
     EXPECT_EQ(Player().m_ui32EnemyTally, 2u);
     r.ShowEventWinner(1);
-    EXPECT_EQ(r.m_ui8Winner, 1);
+    EXPECT_EQ(r.m_EventWay.GetWinner(), 1);
     r.HideEventMessage();
     r.StartEventTimer(5.0f);
     r.StartEventStopwatch();

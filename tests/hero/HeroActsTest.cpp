@@ -148,7 +148,7 @@ TEST(HeroActsTest, TheCompanionGetsOffAnEnemysBackForOthers)
             FightRing ring;
             HeroTaker taker;
             CKHkQ4Hero& rCompanion = ring.GetHero(2);
-            CKQ4GameManager::Get()->m_bTwoPlayers = true;
+            CKQ4GameManager::Get()->SetPlayerCount(2);
             ring.FaceDummy(2.0f, 1);
             rCompanion.SetFollowerHold(false);
             TapKey(Key::N);

@@ -213,7 +213,7 @@ TEST(HeroControlTest, TheSecondPlayersHeroRunsBackToTheFirst)
     HeroMeadow meadow;
     meadow.Start();
     CKHkQ4Hero& rHero = meadow.GetHero(1);
-    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
     meadow.Play(0.1);
     meadow.Hold({Key::Right}, 1.0);
     EXPECT_GT(rHero.GetSpeed(), 5.0f);

@@ -277,7 +277,7 @@ TEST(HeroFightTest, TheCompanionLeapsOntoAnEnemysBack)
     FightRing ring;
     CKHkQ4Hero& rCompanion = ring.GetHero(2);
     CKHkShowDummy& rDummy = ring.GetDummy();
-    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
     ring.FaceDummy(2.0f, 1);
     rCompanion.SetFollowerHold(false);
     TapKey(Key::N);
@@ -323,7 +323,7 @@ TEST(HeroFightTest, NobodyLosesControlInAFight)
     constexpr u32 k_ui32Dummies = 4;
     constexpr u32 k_ui32FirstSector = 5;
     FightRing ring(1.0f, k_ui32Dummies);
-    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
     std::array<bool, k_ui32Dummies> abAway = {};
     for (u32 i = 0; i < k_ui32Dummies; ++i)
         ring.GetDummy(i).m_ui32Sector = k_ui32FirstSector + i;

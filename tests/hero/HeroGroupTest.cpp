@@ -111,7 +111,7 @@ TEST_F(HeroGroupTest, TwoPlayersShareThePicture)
     CKHkQ4Hero& rFirst = m_Meadow.GetHero(0);
     CKHkQ4Hero& rSecond = m_Meadow.GetHero(1);
     VirtualPad pad;
-    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
     m_Meadow.Play(0.5);
     EXPECT_EQ(rGroup.GetControlledHeroCount(), 2u);
     EXPECT_EQ(m_Meadow.GetHero(2).GetControllingHero(), &rSecond);
@@ -136,7 +136,7 @@ TEST_F(HeroGroupTest, TwoPlayersShareThePicture)
     EXPECT_EQ(rCamera.m_pTarget, rGroup.GetHeroNode(1));
 
     // Alone again, the first player has the first hero.
-    CKQ4GameManager::Get()->m_bTwoPlayers = false;
+    CKQ4GameManager::Get()->SetPlayerCount(1);
     m_Meadow.Play(0.1);
     EXPECT_EQ(rGroup.GetControlledHeroCount(), 1u);
     EXPECT_EQ(GetLeader(), 0);
@@ -155,9 +155,9 @@ TEST_F(HeroGroupTest, TheCameraStandsBackFromFights)
     TestEnemies enemies;
     Pages().m_pGameManager->m_pEnemyGroup = &enemies;
     EXPECT_EQ(getSet(), CKSrvCamera::k_AlertSet);
-    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
     EXPECT_EQ(getSet(), CKSrvCamera::k_TwoPlayerAlertSet);
-    CKQ4GameManager::Get()->m_bTwoPlayers = false;
+    CKQ4GameManager::Get()->SetPlayerCount(1);
     enemies.m_bAlert = false;
     m_Meadow.Play(0.5);
     Switch();

@@ -84,7 +84,7 @@ TEST(HeroStrikesTest, TheCompanionsNextLeapTakesAsLong)
 {
     FightRing ring;
     CKHkQ4Hero& rCompanion = ring.GetHero(2);
-    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
     rCompanion.SetFollowerHold(false);
     std::vector<u32> aui32Frames;
     for (u32 i = 0; i < 2; ++i)

@@ -93,15 +93,15 @@ TEST_F(ContestDisplays, MessagesLeadTheContestOnWithAndWithoutThem)
             EXPECT_FALSE(bDisplay && Get<Centre>(Display::k_EventCentre).IsMessageShown()) << "it has gone by itself";
         }
         m_Contest.m_bFinished = false;
-        Game().m_ui8EventEndStep = CKQ4GameManager::k_EventPlaying;
-        Game().ShowEventWinner(1);
+        Game().m_EventWay.Begin();
+        Wait(0.2f);
+        ASSERT_TRUE(Game().m_EventWay.IsPlaying());
+        Game().ShowEventWinner(0);
         Wait(4.0f);
-        EXPECT_EQ(Game().m_ui8EventEndStep, CKQ4GameManager::k_EventPlaying) << "somebody still speaks";
+        EXPECT_TRUE(Game().m_EventWay.IsPlaying()) << "somebody still speaks";
         m_Contest.m_bFinished = true;
         Wait(0.1f);
-        EXPECT_NE(Game().m_ui8EventEndStep, CKQ4GameManager::k_EventPlaying);
-        EXPECT_EQ(Game().m_ui8Winner, 1);
-        Game().m_ui8EventEndStep = CKQ4GameManager::k_NoEventStep;
+        EXPECT_FALSE(Game().m_EventWay.IsPlaying());
         Game().m_Screens.m_apDisplays = {};
     }
 }

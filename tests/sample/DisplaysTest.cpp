@@ -189,7 +189,7 @@ TEST_F(Displays, MoneyRollsUpAndDownToWhatThereIs)
 TEST_F(Displays, EachPlayerHasHisOwnSide)
 {
     Start(true);
-    Game().m_bTwoPlayers = true;
+    Game().SetPlayerCount(2);
     Game().GetHeroGroup()->SetupPlayerControl();
     Wait(0.1f);
     Game().SetPlayerHoldingFlag(1, true);
@@ -218,7 +218,7 @@ TEST_F(Displays, EachPlayerHasHisOwnSide)
 TEST_F(Displays, AnArrowLeadsToAHeroOutOfThePicture)
 {
     Start(true);
-    Game().m_bTwoPlayers = true;
+    Game().SetPlayerCount(2);
     Game().GetHeroGroup()->SetupPlayerControl();
     Wait(0.1f);
     const CKMatrix camera = Pages().m_pViewManager->m_pCameraNode->GetWorldMatrix();

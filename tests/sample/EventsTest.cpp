@@ -98,8 +98,8 @@ TEST_F(EventsTest, FriendsComeFromTheMenusIntoTheArenaAndBack)
     ASSERT_NO_FATAL_FAILURE(On(Screen::k_VarnithMode, {Key::Return})); // keeps what was chosen
     ASSERT_NO_FATAL_FAILURE(On(Screen::k_VarnithTest, {Key::Down, Key::Return}));
     ASSERT_NO_FATAL_FAILURE(ComeToArena());
-    EXPECT_EQ(Game().m_ui8CurrentEvent, 3);
-    EXPECT_EQ(Game().m_ui8Difficulty, 1);
+    EXPECT_EQ(Game().m_EventWay.GetEvent(), 3);
+    EXPECT_EQ(Game().GetDifficulty(), 1);
     const auto apHeroes = Game().GetHeroGroup()->GetControlledHeroes();
     ASSERT_EQ(apHeroes.size(), 2u);
     EXPECT_EQ(apHeroes[0]->GetHeroIndex(), 0);
@@ -129,7 +129,7 @@ TEST_F(EventsTest, TheStoryLeadsToAnEventAndGoesOnAfterwards)
     ASSERT_NO_FATAL_FAILURE(ComeToArena());
     EXPECT_EQ(Game().GetHeroGroup()->GetControlledHeroCount(), 1u);
     EXPECT_EQ(Game().GetHeroGroup()->GetLeader()->GetHeroIndex(), 11);
-    EXPECT_EQ(Game().m_ui8EventEndStep, CKQ4GameManager::k_EventPlaying);
+    EXPECT_TRUE(Game().m_EventWay.IsPlaying());
 
     TapKey(Key::Escape); // another one: it begins anew
     ASSERT_NO_FATAL_FAILURE(On(Screen::k_PauseVarnith, {Key::Up, Key::Up, Key::Return}));

@@ -269,9 +269,7 @@ private:
         return a_ui8To == k_Stays    ? a_ui8Page
                : a_ui8To == k_Opener ? m_ui8Opener
                : a_ui8To == k_Menus  ? m_ui8FrontPage
-               : a_ui8To == k_Event  ? Game().m_ui8EventEndStep == CKQ4GameManager::k_EventExplaining
-                                           ? u8(k_Play)
-                                           : u8(Screen::k_PauseVarnith)
+               : a_ui8To == k_Event  ? Game().m_EventWay.IsExplaining() ? u8(k_Play) : u8(Screen::k_PauseVarnith)
                 : a_ui8To == k_Pause ? u8(Game().IsInEventMode() ? Screen::k_PauseVarnith : Screen::k_PauseStory)
                                      : a_ui8To;
     }
@@ -398,13 +396,10 @@ private:
     // What a level does.
     void OpenFromPlay() const
     {
-        constexpr std::pair<u8, CKQ4GameManager::GameFlag> k_aRequests[] = {
-            {Screen::k_Shop, CKQ4GameManager::k_Shopping},
-            {Screen::k_Series, CKQ4GameManager::k_EventResult},
-            {Screen::k_Character, CKQ4GameManager::k_ChoosingHero}};
-        for (const auto& [ui8Page, eFlag] : k_aRequests)
-            if (ui8Page == m_ui8To)
-                Game().SetFlag(eFlag, true);
+        if (m_ui8To == Screen::k_Series)
+            Game().m_EventWay.OpenList();
+        else
+            Game().OpenInPause(m_ui8To);
     }
     void Arrive()
     {
@@ -552,7 +547,8 @@ TEST_P(MenuWalkWith, EveryButtonFromThePauseOfAStoryLeadsWhereItShould)
 TEST_P(MenuWalkWith, EveryButtonFromThePauseOfAnEventLeadsWhereItShould)
 {
     Game().SetFlag(CKQ4GameManager::k_EventGame, true);
-    Game().SetEventPlace(0);
+    Game().m_EventWay.Choose(0);
+    Game().m_pGameStructure->SetCurrentSpawnPoint(Game().m_Contests.m_apEventRefsA[0]);
     ComeTo(k_i32Arena);
     Wait(1.0f); // it explains itself first
     WalkOver(k_FromEvent, GetParam());
@@ -574,7 +570,7 @@ TEST_F(MenuWalk, APadThatIsGoneKeepsNobodyOnThePageOfTheHeroes)
         Tap(Key::Return);
         second->Tap(PadButton::Right);
         Wait(0.5f);
-        EXPECT_TRUE(Game().m_bTwoPlayers);
+        EXPECT_EQ(Game().GetPlayerCount(), 2u);
         EXPECT_EQ(Game().GetMenu(Screen::k_VarnithChar)->m_Focus.m_aui8Focus[1], 2);
         second.reset();
         Wait(0.5f);
@@ -582,6 +578,6 @@ TEST_F(MenuWalk, APadThatIsGoneKeepsNobodyOnThePageOfTheHeroes)
         Tap(bLeaves ? Key::Escape : Key::Numpad0);
         Wait(1.0f);
         EXPECT_EQ(Game().GetScreen(), bLeaves ? Screen::k_Main_PC : Screen::k_VarnithMode);
-        EXPECT_EQ(Game().m_bTwoPlayers, !bLeaves);
+        EXPECT_EQ(Game().GetPlayerCount(), bLeaves ? 1u : 2u);
     }
 }

@@ -117,7 +117,7 @@ TEST_F(OrganTest, FollowersKeepOffItsPlates)
 
 TEST_F(OrganTest, NeitherPlayerSpoilsTheOthersNotes)
 {
-    CKQ4GameManager::Get()->m_bTwoPlayers = true;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
     Heroes().HandleMessage(CKGrpHeroBase::k_MsgAutoFocusOff, {}); // no picture is drawn, and nobody seen
     Wait(0.2f);
     const auto play = [&](u32 a_ui32Player, u8 a_ui8Note) { Play(std::array{a_ui8Note}, a_ui32Player); };

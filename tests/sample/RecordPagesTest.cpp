@@ -94,9 +94,10 @@ protected:
     void ShowAttempt()
     {
         Game().m_pCurrentEvent = &m_Leap;
-        Game().m_ui8CurrentEvent = 0;
-        Game().m_ui8EventEndStep = CKQ4GameManager::k_EventResultShown;
-        Game().SetFlag(CKQ4GameManager::k_AttemptResult, true);
+        Game().m_EventWay.Choose(0);
+        Game().m_EventWay.Begin();
+        Wait(0.2f);
+        Game().m_EventWay.EndAttempt();
         Wait(1.3f);
     }
 
@@ -163,8 +164,7 @@ TEST_F(RecordPages, WhoeverBeatsARecordSignsIt)
         for (u32 rank = 0; rank < rCase.m_ui32Rank; ++rank)
             EXPECT_EQ(GetRecord(rank).m_sName, before.m_aRanks[rank][0].m_sName);
         EXPECT_TRUE(Game().IsInPlay()) << "page " << u32(Game().GetScreen());
-        EXPECT_NE(Game().m_ui8EventEndStep, CKQ4GameManager::k_EventResultShown);
-        EXPECT_FALSE(Game().HasFlag(CKQ4GameManager::k_RecordEntered));
+        EXPECT_FALSE(Game().m_EventWay.GetResults().AreShown());
     }
 }
 

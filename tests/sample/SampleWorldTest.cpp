@@ -250,7 +250,7 @@ TEST_F(SampleWorld, WhoeverIsLeftOnALarksBoxComesBack)
     for (const bool bTwoPlayers : {false, true})
         for (const f32 turn : {30.0f, 210.0f})
         {
-            CKQ4GameManager::Get()->m_bTwoPlayers = bTwoPlayers;
+            CKQ4GameManager::Get()->SetPlayerCount(bTwoPlayers ? 2 : 1);
             Play(0.1f, [](const CKSrvCamera&) {});
             rTeam.GetHero(0)->PlaceAt(vLeader, {0, 0, 1});
             rTeam.GetHero(1)->PlaceAt(box.Around(turn, 0.9f).m_vPoint + k_vUpwards * 4.1f, {0, 0, 1});

@@ -49,7 +49,7 @@ protected:
 
     static void SetTwoPlayers(bool a_bTwo)
     {
-        GetGame().m_bTwoPlayers = a_bTwo;
+        GetGame().SetPlayerCount(a_bTwo ? 2 : 1);
         GetGame().GetHeroGroup()->SetupPlayerControl();
     }
 };

@@ -276,7 +276,7 @@ TEST_F(SceneGraphTest, TheFirstEndTakesNothingFromTheSecondScene)
     GetScene(1).Start();
     Pages().m_pSrvCamera->SwitchCamera(Get<ToyGuard>()->m_pNode, 0.0f, false);
     Run(2);
-    GetGame().m_bTwoPlayers = true; // a friend joins from the pause
+    GetGame().SetPlayerCount(2); // a friend joins from the pause
     GetGame().GetHeroGroup()->SetupPlayerControl();
     EXPECT_TRUE(isTaken());
     EXPECT_TRUE(RunUntil([] { return !GetScene(0).IsPlaying(); }));
@@ -344,17 +344,17 @@ TEST_F(SceneGraphTest, TheGameWaitsForTheSceneOfAContest)
     Start();
     EXPECT_TRUE(GetScene(0).IsPlaying());
 
-    using Game = CKQ4GameManager;
-    GetGame().m_ui8CurrentEvent = 0;
-    GetGame().m_ui8EventEndStep = Game::k_EventStarting;
+    CKEventWay& rWay = GetGame().m_EventWay;
+    rWay.Choose(0);
+    rWay.Begin();
     EXPECT_TRUE(RunUntil([] { return !GetScene(0).IsPlaying(); }));
-    EXPECT_EQ(GetGame().m_ui8EventEndStep, Game::k_EventCinematic);
-    EXPECT_TRUE(RunUntil([] { return GetGame().m_ui8EventEndStep == Game::k_EventPlaying; }));
+    EXPECT_FALSE(rWay.IsPlaying());
+    EXPECT_TRUE(RunUntil([&] { return rWay.IsPlaying(); }));
     EXPECT_FALSE(GetScene(1).IsPlaying());
 
-    GetGame().m_ui8EventEndStep = Game::k_EventStarting; // it isn't shown twice, and nobody waits for it
+    rWay.Begin(); // it isn't shown twice, and nobody waits for it
     Run(5);
-    EXPECT_EQ(GetGame().m_ui8EventEndStep, Game::k_EventPlaying);
+    EXPECT_TRUE(rWay.IsPlaying());
 }
 
 TEST_F(SceneGraphTest, BarsAndFadesComeAndGo)

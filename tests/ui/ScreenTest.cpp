@@ -51,11 +51,10 @@ TEST_F(MenuBox, AContestThatWasChosenInThePauseBeginsAfterIt)
     CKComparedData event;
     event.m_bStaysFired = true;
     Game().m_Contests.m_aEventTriggerLists[3].m_apEvents.push_back(&event);
-    Game().m_ui8CurrentEvent = 3;
-    Game().SetFlag(CKQ4GameManager::k_EventResult, true);
+    Game().m_EventWay.OpenList();
     Step(2);
     EXPECT_EQ(Game().GetScreen(), Screen::k_Series) << "it opens the pause by itself";
-    Game().SetFlag(CKQ4GameManager::k_EventChosen, true);
+    Game().m_EventWay.ChooseFromList(3);
     EXPECT_FALSE(event.m_bFired);
     Game().RequestScreen(Screen::k_InPlay);
     Step(3);
@@ -136,7 +135,7 @@ TEST_F(MenuBox, AFriendPausesToo)
     TestPage& rPause = AddPage(Screen::k_PauseStory, 3);
     Tap(Key::F10);
     EXPECT_TRUE(Game().IsInPlay()) << "nobody plays with that key";
-    Game().m_bTwoPlayers = true;
+    Game().SetPlayerCount(2);
     Tap(Key::F10);
     EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
     EXPECT_TRUE(Game().IsPlayerActive(1));

@@ -40,7 +40,7 @@ static gfx::Ref<gfx::Texture> GetFace(const CKQ4GameManager& a_rGame, u32 a_ui32
     const auto* pAdventure = a_rGame.GetHud<CKQ4InGameInterfaceCenter>(Display::k_Centre);
     if (!a_rGame.IsInEventMode() && pAdventure && a_ui32Player < pAdventure->m_apPortraits.size())
         return pAdventure->m_apPortraits[a_ui32Player];
-    const u32 ui32Entrant = a_rGame.IsInEventMode() ? a_rGame.GetCharacter(a_ui32Player) : a_ui32Player;
+    const u32 ui32Entrant = a_rGame.GetHeroNumber(a_ui32Player);
     return ui32Entrant < rapEntrants.size() ? rapEntrants[ui32Entrant] : nullptr;
 }
 

@@ -18,9 +18,8 @@ void CKQ4MenuChapter::Update(CKStatePhase a_ePhase, u8)
     if (a_ePhase != CKStatePhase::Enter)
         return;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    rGame.m_ui8Player0Character = 0;
-    rGame.m_ui8Player1Character = 1;
-    rGame.m_bTwoPlayers = false;
+    rGame.m_EventWay.SetHeroes(0, 1);
+    rGame.SetPlayerCount(1);
     rGame.BeginNewGame();
 }
 

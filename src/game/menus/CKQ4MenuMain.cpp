@@ -13,23 +13,9 @@ CKQ4MenuMain::CKQ4MenuMain(u8 a_ui8Screen) : CKClass({.m_ui8Screen = a_ui8Screen
 void CKQ4MenuMain::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
-        ForgetChoices();
+        CKQ4GameManager::Get()->ForgetGame();
     else if (a_ePhase == CKStatePhase::Update)
         FollowFilm();
-}
-
-// Whatever was begun from here before.
-void CKQ4MenuMain::ForgetChoices()
-{
-    using enum CKQ4GameManager::GameFlag;
-    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    rGame.m_ui8Player0Character = 0;
-    rGame.m_ui8Player1Character = 1;
-    rGame.m_bTwoPlayers = false;
-    rGame.m_bLevelRequested = false;
-    for (const CKQ4GameManager::GameFlag eFlag :
-         {k_StoryGame, k_EventGame, k_Series, k_NewGame, k_LoadGame, k_SaveAnywhere})
-        rGame.SetFlag(eFlag, false);
 }
 
 CKVideoPlayerBase* CKQ4MenuMain::FindFilm() const
@@ -73,8 +59,8 @@ void CKQ4MenuMain::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_eP
     constexpr u32 k_ui32AskQuit = 37;
     if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
-    ForgetChoices();
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    rGame.ForgetGame();
     switch (a_ui8Widget)
     {
     case k_NewGame:

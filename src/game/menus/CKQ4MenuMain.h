@@ -26,7 +26,6 @@ public:
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
 private:
-    static void ForgetChoices();
     static void BeginNewGame();
     void FollowFilm();
     CKVideoPlayerBase* FindFilm() const;

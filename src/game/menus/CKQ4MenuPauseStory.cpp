@@ -10,9 +10,7 @@ CKQ4MenuPauseStory::CKQ4MenuPauseStory() : CKClass({.m_ui8Screen = Screen::k_Pau
 
 u8 CKQ4MenuPauseStory::GetDefaultFocus(u32) const
 {
-    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const bool bContest = !rGame.IsEventGame() && rGame.IsInEventMode(); // of the story: it is played as it began
-    return rGame.m_bTwoPlayers && !bContest ? k_TwoPlayers : k_Alone;
+    return CKQ4GameManager::Get()->GetPlayerCount() > 1 ? k_TwoPlayers : k_Alone;
 }
 
 void CKQ4MenuPauseStory::Update(CKStatePhase a_ePhase, u8)
@@ -38,15 +36,12 @@ void CKQ4MenuPauseStory::OnPressed(u8 a_ui8Button)
     constexpr u32 k_ui32AskRestart = 31;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers)
-        rGame.m_bTwoPlayers = a_ui8Button == k_TwoPlayers;
+        rGame.SetPlayerCount(a_ui8Button == k_TwoPlayers ? 2 : 1);
     if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers || a_ui8Button == k_Continue ||
         a_ui8Button == k_PauseAgain)
         CloseAndGoTo(Screen::k_InPlay);
     else if (a_ui8Button == k_StartAgain && rGame.Confirm(k_ui32AskRestart))
         rGame.RestartLevel();
     else if (a_ui8Button == k_Leave && rGame.Confirm(k_ui32AskLeave))
-    {
-        rGame.ReturnToStartLevel();
-        rGame.m_bLevelRequested = false; // past the story's page, which would ask once more
-    }
+        rGame.ReturnToMainMenu(); // past the story's page, which would ask once more
 }

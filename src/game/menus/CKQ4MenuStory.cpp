@@ -31,7 +31,7 @@ void CKQ4MenuStory::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_e
         return;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ui8Widget == k_Alone || a_ui8Widget == k_TwoPlayers)
-        rGame.m_bTwoPlayers = a_ui8Widget == k_TwoPlayers;
+        rGame.SetPlayerCount(a_ui8Widget == k_TwoPlayers ? 2 : 1);
     if (a_ui8Widget == k_TwoPlayers)
         rGame.GoToCurrentTarget();
     else if (a_ui8Widget == k_Options)

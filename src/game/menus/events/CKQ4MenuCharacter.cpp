@@ -12,29 +12,17 @@ void CKQ4MenuCharacter::Update(CKStatePhase a_ePhase, u8)
 {
     constexpr u32 k_ui32ForOnePlayer = 33;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const bool bFromStory = rGame.GetHeroGroup() && !rGame.IsInEventMode() && rGame.HasEvent();
-    if (a_ePhase == CKStatePhase::Enter && (rGame.m_bTwoPlayers || (bFromStory && rGame.m_bSavedTwoPlayers)))
+    if (a_ePhase == CKStatePhase::Enter && rGame.GetPlayerCount() > 1)
         rGame.Tell(k_ui32ForOnePlayer);
 }
 
-// In the contest's own level it begins at once. The last one is explained first.
 void CKQ4MenuCharacter::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
     constexpr i32 k_i32ProvingGrounds = 6;
-    constexpr u8 k_ui8OrlaInApron = 4, k_ui8Orla = 11;
+    constexpr u8 k_ui8Joss = 0, k_ui8OrlaInApron = 4, k_ui8Orla = 11;
     if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    if (a_ui8Widget == k_Joss)
-        rGame.m_ui8Player0Character = 0;
-    else if (a_ui8Widget == k_Orla)
-        rGame.m_ui8Player0Character =
-            rGame.GetCurrentLevelNumber() == k_i32ProvingGrounds ? k_ui8OrlaInApron : k_ui8Orla;
-    if (!rGame.HasEvent() && rGame.IsInEventMode())
-        return CloseAndGoTo(Screen::k_Explanation);
-    if (rGame.IsInEventMode() && rGame.HasFlag(CKQ4GameManager::k_EventResult))
-        rGame.StartEvent();
-    else
-        rGame.RequestPhase(CKQ4GameManager::k_Play);
-    rGame.SetFlag(CKQ4GameManager::k_SecondRequest, true);
+    const u8 ui8Orla = rGame.GetCurrentLevelNumber() == k_i32ProvingGrounds ? k_ui8OrlaInApron : k_ui8Orla;
+    CloseAndGoTo(rGame.m_EventWay.ChooseHero(a_ui8Widget == k_Joss ? k_ui8Joss : ui8Orla));
 }

@@ -30,11 +30,11 @@ void CKQ4MenuExplanation::Unload()
 
 CKVideoPlayerBase* CKQ4MenuExplanation::GetFilm() const
 {
-    const u8 ui8Event = CKQ4GameManager::Get()->m_ui8CurrentEvent;
+    const u8 ui8Event = CKQ4GameManager::Get()->m_EventWay.GetEvent();
     return ui8Event < m_apFilms.size() ? m_apFilms[ui8Event] : nullptr;
 }
 
-void CKQ4MenuExplanation::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
+void CKQ4MenuExplanation::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
     {
@@ -42,7 +42,6 @@ void CKQ4MenuExplanation::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
             if (CText2d* pLine = GetBoundObject<CText2d>(line))
                 pLine->SetString({});
         m_bTextsMissing = true;
-        m_bHeroChosen = a_ui8Other == Screen::k_Character;
     }
     else if (CKVideoPlayerBase* pFilm = GetFilm(); pFilm && a_ePhase == CKStatePhase::Leave)
         pFilm->Stop();
@@ -59,9 +58,8 @@ void CKQ4MenuExplanation::WriteTexts() const
 {
     constexpr u32 k_ui32FirstAttempt = 4;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const CKLocTextAccessor* pTexts = rGame.m_ui8CurrentEvent < CKQ4GameManager::k_ui32EventCount
-                                          ? rGame.m_Contests.m_apEventAttemptTexts[rGame.m_ui8CurrentEvent]
-                                          : nullptr;
+    const CKEventWay& rWay = rGame.m_EventWay;
+    const CKLocTextAccessor* pTexts = GetListItem(rGame.m_Contests.m_apEventAttemptTexts, rWay.GetEvent());
     const auto write = [&](Bound a_eLine, u32 a_ui32Text)
     {
         const CKLocText* pText = pTexts ? pTexts->GetText(a_ui32Text) : nullptr;
@@ -71,28 +69,12 @@ void CKQ4MenuExplanation::WriteTexts() const
     };
     write(k_Title, 0);
     write(k_Description, 1);
-    if (!rGame.IsEventGame() && !rGame.HasEvent() && rGame.m_ui8Attempt < CKQ4GameManager::k_ui32AttemptCount)
-        write(k_Attempt, k_ui32FirstAttempt + rGame.m_ui8Attempt);
+    if (!rGame.IsEventGame() && !rWay.HasEvent())
+        write(k_Attempt, k_ui32FirstAttempt + rWay.GetAttempt());
 }
 
 void CKQ4MenuExplanation::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
-    if (a_ui8Widget != k_GoOn || a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
-        return;
-    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    if (!rGame.HasEvent() && (m_bHeroChosen || rGame.HasFlag(CKQ4GameManager::k_ChoosingHero)))
-    {
-        if (rGame.IsInEventMode())
-            rGame.StartEvent(true);
-        else
-            rGame.RequestPhase(CKQ4GameManager::k_Play);
-        rGame.SetFlag(CKQ4GameManager::k_SecondRequest, true);
-    }
-    else if (rGame.m_ui8EventEndStep == CKQ4GameManager::k_EventExplaining)
-    {
-        rGame.m_ui8EventEndStep = CKQ4GameManager::k_EventExplained;
-        rGame.RequestPhase(CKQ4GameManager::k_Play);
-    }
-    else
-        CloseAndGoTo(Screen::k_PauseVarnith);
+    if (a_ui8Widget == k_GoOn && a_ui8State == CKInterfaceButton::k_Pressed && a_ePhase == k_AfterRequest)
+        CloseAndGoTo(CKQ4GameManager::Get()->m_EventWay.EndExplanation());
 }

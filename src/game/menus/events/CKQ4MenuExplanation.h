@@ -34,5 +34,4 @@ private:
     CKVideoPlayerBase* GetFilm() const;
 
     bool m_bTextsMissing = false; // until the first frame
-    bool m_bHeroChosen = false;   // on the page before
 };

@@ -9,9 +9,10 @@ static const CKClassDescriptor<CKQ4MenuPauseVarnith> s_Descriptor;
 
 static constexpr u32 k_ui32AskLeaveEvent = 34;
 
+// Another one may be chosen, but for the last one.
 static bool IsEventOfStory(const CKQ4GameManager& a_rGame)
 {
-    return !a_rGame.IsEventGame() && a_rGame.HasEvent();
+    return !a_rGame.IsEventGame() && a_rGame.m_EventWay.HasEvent();
 }
 
 CKQ4MenuPauseVarnith::CKQ4MenuPauseVarnith() : CKClass({.m_ui8Screen = Screen::k_PauseVarnith}) {}
@@ -62,7 +63,7 @@ void CKQ4MenuPauseVarnith::OnPressed(u8 a_ui8Button)
     else if (a_ui8Button == k_StartAgain)
         AskToStartAgain();
     else if (a_ui8Button == k_Leave && rGame.Confirm(k_ui32AskLeave))
-        rGame.ReturnToStartLevel();
+        rGame.m_EventWay.Leave();
 }
 
 void CKQ4MenuPauseVarnith::AskToStartAgain()
@@ -77,6 +78,6 @@ void CKQ4MenuPauseVarnith::AskToStartAgain()
         return;
     if (!bOfStory)
         return rGame.RestartLevel();
-    rGame.SetFlag(CKQ4GameManager::k_EventResult, true);
+    rGame.m_EventWay.OpenList();
     CloseAndGoTo(Screen::k_Series);
 }

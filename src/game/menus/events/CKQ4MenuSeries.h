@@ -18,10 +18,4 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
-
-    static u8 DrawOpponent(u8 a_ui8Event);
-
-private:
-    void Leave();
-    void Choose(u8 a_ui8Event);
 };

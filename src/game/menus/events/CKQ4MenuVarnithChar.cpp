@@ -41,9 +41,7 @@ bool CKQ4MenuVarnithChar::IsUnlocked(u8 a_ui8Hero)
 
 u8 CKQ4MenuVarnithChar::GetDefaultFocus(u32 a_ui32Pad) const
 {
-    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const u8 ui8Hero = rGame.IsInEventMode() ? rGame.GetCharacter(a_ui32Pad) : u8(a_ui32Pad);
-    return std::min<u8>(ui8Hero, k_ui8HeroCount - 1);
+    return std::min<u8>(CKQ4GameManager::Get()->GetHeroNumber(a_ui32Pad), k_ui8HeroCount - 1);
 }
 
 void CKQ4MenuVarnithChar::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
@@ -85,7 +83,7 @@ void CKQ4MenuVarnithChar::Leave(u8 a_ui8Next) const
     rGame.SetPlayerActive(1, false);
     rGame.m_Pointers.Hide();
     if (a_ui8Next == Screen::k_Main_PC)
-        rGame.m_bTwoPlayers = false;
+        rGame.SetPlayerCount(1);
 }
 
 void CKQ4MenuVarnithChar::ShowPlayer(u32 a_ui32Player, const gfx::Ref<gfx::Texture>& a_rpPortrait,
@@ -157,7 +155,8 @@ void CKQ4MenuVarnithChar::Choose(u32 a_ui32Player)
 void CKQ4MenuVarnithChar::Join()
 {
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    m_bTwoPlayers = rGame.m_bTwoPlayers = true;
+    m_bTwoPlayers = true;
+    rGame.SetPlayerCount(2);
     if (m_aui8Choices[0] == m_aui8Choices[1])
         m_aui8Choices[1] = m_Focus.m_aui8Focus[1] = GetDefaultFocus(0);
     rGame.SetPlayerActive(1, true);
@@ -177,9 +176,8 @@ u8 CKQ4MenuVarnithChar::DrawPartner(u8 a_ui8Hero)
 void CKQ4MenuVarnithChar::GoOn()
 {
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    rGame.m_bTwoPlayers = m_bTwoPlayers;
-    rGame.m_ui8Player0Character = m_aui8Choices[0];
-    rGame.m_ui8Player1Character = m_bTwoPlayers ? m_aui8Choices[1] : DrawPartner(m_aui8Choices[0]);
+    rGame.SetPlayerCount(m_bTwoPlayers ? 2 : 1);
+    rGame.m_EventWay.SetHeroes(m_aui8Choices[0], m_bTwoPlayers ? m_aui8Choices[1] : DrawPartner(m_aui8Choices[0]));
     CloseAndGoTo(Screen::k_VarnithMode);
 }
 

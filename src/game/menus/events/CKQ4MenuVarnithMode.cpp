@@ -13,12 +13,12 @@ void CKQ4MenuVarnithMode::Update(CKStatePhase a_ePhase, u8)
     constexpr u8 k_ui8Hardest = 2;
     const auto* pDifficulty = CastTo<CKInterfaceButtonDouble>(GetWidget(k_Difficulty));
     if (a_ePhase == CKStatePhase::Leave && pDifficulty)
-        CKQ4GameManager::Get()->m_ui8Difficulty = std::min(pDifficulty->m_ui8CurrentValue, k_ui8Hardest);
+        CKQ4GameManager::Get()->m_EventWay.SetDifficulty(std::min(pDifficulty->m_ui8CurrentValue, k_ui8Hardest));
 }
 
 // Whoever comes back finds what he has chosen.
 void CKQ4MenuVarnithMode::OnWidgetOpened(CKInterfaceWidgetBase& a_rWidget)
 {
     if (auto* pDifficulty = CastTo<CKInterfaceButtonDouble>(&a_rWidget))
-        pDifficulty->m_ui8CurrentValue = CKQ4GameManager::Get()->m_ui8Difficulty;
+        pDifficulty->m_ui8CurrentValue = CKQ4GameManager::Get()->GetDifficulty();
 }

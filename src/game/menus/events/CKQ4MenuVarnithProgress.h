@@ -11,6 +11,7 @@ public:
     {
         k_StartAgain,
         k_GoOn,
+        k_Leave,
     };
     enum Bound : u8 // of either player
     {
@@ -34,9 +35,4 @@ public:
 
 private:
     void WritePlayer(u32 a_ui32Player) const;
-    void WriteVerdict() const;
-    void GoOn() const;
-
-    bool m_bFinished = false; // the series
-    u8 m_ui8NextEvent = 0;
 };

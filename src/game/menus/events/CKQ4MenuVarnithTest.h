@@ -17,7 +17,4 @@ public:
     CKQ4MenuVarnithTest();
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
-
-private:
-    void StartSeries();
 };

@@ -17,10 +17,7 @@ CKQ4MenuRecord::CKQ4MenuRecord() : CKClass({.m_ui8Screen = Screen::k_Record, .m_
 void CKQ4MenuRecord::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
-    {
-        CKQ4GameManager::Get()->SetFlag(CKQ4GameManager::k_RecordTable, true);
         ShowRecords();
-    }
     else if (a_ePhase == CKStatePhase::Update && m_bTurnsOver && HasArrived(k_InClosed))
     {
         m_bTurnsOver = false;
@@ -36,7 +33,7 @@ void CKQ4MenuRecord::OnWidgetOpened(CKInterfaceWidgetBase& a_rWidget)
         return;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (std::exchange(m_bFromElsewhere, false))
-        m_ui8Event = rGame.GetPhase() == CKQ4GameManager::k_FrontEnd ? u8(0) : rGame.m_ui8CurrentEvent;
+        m_ui8Event = rGame.GetPhase() == CKQ4GameManager::k_FrontEnd ? u8(0) : rGame.m_EventWay.GetEvent();
     m_ui8Event = std::min(m_ui8Event, u8(CKQ4GameManager::k_ui32EventCount - 1));
     pEvent->m_ui8CurrentValue = m_ui8Event;
 }
@@ -73,7 +70,7 @@ void CKQ4MenuRecord::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_
         Leave();
     else if (a_ui8State == CKInterfaceButton::k_Pressed)
     {
-        m_ui8Rank = a_ui8Widget - k_FirstHolder;
+        m_Row = a_ui8Widget - k_FirstHolder;
         CloseAndGoTo(Screen::k_RecordInfo);
     }
 }
@@ -82,11 +79,18 @@ void CKQ4MenuRecord::Leave()
 {
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     m_bFromElsewhere = true;
-    rGame.SetFlag(CKQ4GameManager::k_RecordTable, false);
     if (rGame.GetPhase() == CKQ4GameManager::k_FrontEnd)
         CloseAndGoTo(Screen::k_Main_PC);
-    else if (rGame.HasFlag(CKQ4GameManager::k_RecordEntered))
-        CloseAndGoTo(Screen::k_RecordInfo);
+    else if (rGame.m_EventWay.GetResults().AreShown()) // one of them has been signed
+        CloseAndGoTo(rGame.m_EventWay.EndResult());
     else
         CloseAndGoTo(rGame.IsInEventMode() ? Screen::k_PauseVarnith : Screen::k_PauseStory);
+}
+
+std::optional<CKQ4MenuRecord::Row> CKQ4MenuRecord::TakeRow()
+{
+    const std::optional<u32> rank = std::exchange(m_Row, std::nullopt);
+    if (!rank)
+        return std::nullopt;
+    return Row{m_ui8Event, CKQ4GameManager::Get()->GetCurrentPlayer()->m_Records.m_aRanks[*rank][m_ui8Event]};
 }

@@ -2,7 +2,10 @@
 
 // The five best results of a sports event.
 
+#include "game/progress/CKQ4RecordTable.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
+
+#include <optional>
 
 class CKQ4MenuRecord : public CKClass<CKQ4MenuRecord, CKMenuInterfaceBase, 12, 438>
 {
@@ -20,20 +23,26 @@ public:
         k_BoundCount = 10
     };
 
+    struct Row
+    {
+        u8 m_ui8Event;
+        CKQ4RecordTable::Entry m_Entry;
+    };
+
     CKQ4MenuRecord();
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
     void OnWidgetOpened(CKInterfaceWidgetBase& a_rWidget) override;
 
     u8 GetEvent() const { return m_ui8Event; }
-    u8 GetRank() const { return m_ui8Rank; } // whose result the player wants to see
+    std::optional<Row> TakeRow(); // that the player wants to see more of; once
 
 private:
     void ShowRecords() const;
     void Leave();
 
     u8 m_ui8Event = 0;
-    u8 m_ui8Rank = 0;
+    std::optional<u32> m_Row;     // a rank
     bool m_bFromElsewhere = true; // it begins with the event that is played
     bool m_bTurnsOver = false;    // comes again, with another event
 };

@@ -3,7 +3,6 @@
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
 #include "game/CKQ4GameManager.h"
-#include "game/menus/records/CKQ4MenuRecordInfo.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CText2d.h"
@@ -28,12 +27,6 @@ void CKQ4MenuRecordName::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_fPulseSpeed);
 }
 
-// The result is the one that the page before has shown.
-static CKQ4MenuRecordInfo* GetResultPage()
-{
-    return CastTo<CKQ4MenuRecordInfo>(CKQ4GameManager::Get()->GetMenu(Screen::k_RecordInfo));
-}
-
 char16_t CKQ4MenuRecordName::StepLetter(char16_t a_cLetter, bool a_bForward)
 {
     constexpr std::u16string_view k_sLetters = u"ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
@@ -55,10 +48,9 @@ void CKQ4MenuRecordName::Enter()
     m_ui32Cursor = 0;
     m_fScale = m_fMostScale;
     m_bGrows = true;
-    const CKQ4MenuRecordInfo* pResult = GetResultPage();
-    const u32 ui32Player = pResult ? pResult->GetPlayer() : 0;
-    ShowPortrait(*this, k_Portrait, GetHeroOfPlayer(ui32Player));
-    ShowPlayerMarks(*this, k_FirstMark, ui32Player);
+    const CKEventResults& rResults = CKQ4GameManager::Get()->m_EventWay.GetResults();
+    ShowPortrait(*this, k_Portrait, rResults.GetEntry().m_ui8Character);
+    ShowPlayerMarks(*this, k_FirstMark, rResults.GetPlayer());
     ShowLetters();
 }
 
@@ -100,8 +92,7 @@ void CKQ4MenuRecordName::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhas
     }
     else if (bPressed)
     {
-        if (CKQ4MenuRecordInfo* pResult = GetResultPage())
-            pResult->EnterRecord(m_sName);
+        CKQ4GameManager::Get()->m_EventWay.SignRecord(m_sName);
         CloseAndGoTo(Screen::k_Record);
     }
 }

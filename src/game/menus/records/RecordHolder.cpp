@@ -17,9 +17,3 @@ void ShowPlayerMarks(const CKMenuInterfaceBase& a_rPage, u32 a_ui32FirstBound, u
         if (CWidget2dBase* pMark = a_rPage.GetBoundObject<CWidget2dBase>(a_ui32FirstBound + i))
             i == a_ui32Player ? pMark->Show() : pMark->Hide();
 }
-
-u8 GetHeroOfPlayer(u32 a_ui32Player)
-{
-    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    return rGame.IsInEventMode() ? rGame.GetCharacter(a_ui32Player) : static_cast<u8>(a_ui32Player);
-}
