@@ -255,7 +255,7 @@ void FightBuilder::AddMeeting(CKTriggerDomain& a_rDomain, CKGrpSquad& a_rFirst)
     a_rFirst.m_aSteps.front().m_bFaceHero = true;
     Scripts scripts(m_rLevel);
     ScriptTrigger gather = scripts.AddTrigger(a_rDomain)
-                               .When(m_rZone.m_StartEvents)
+                               .WhenScripted(m_rZone.m_StartEvents)
                                .If(*m_rPlan.m_pMeeting, CKCinematicScene::k_ui32IsPlaying);
     for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
         gather.Send(m_rZone, k_MsgRefill, static_cast<i32>(i));
