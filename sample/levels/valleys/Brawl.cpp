@@ -117,6 +117,7 @@ public:
 
 private:
     using Enemy = CKHkQ4Enemy;
+    static constexpr i16 k_i16Barrels = 4; // of twelve: who only hammers at them is struck from behind
 
     CKGrpPoolSquad& AddPool(ChaffMaker& a_rChaff, Enemy::Type a_eType, u32 a_ui32Count);
     CKGrpFightZone& AddZone(CKCinematicScene& a_rMeeting);
@@ -149,23 +150,23 @@ CKGrpPoolSquad& Brawl::AddPool(ChaffMaker& a_rChaff, Enemy::Type a_eType, u32 a_
 // They come out beside the rocks. Who wears a barrel guards until its staves break.
 CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 {
-    constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.5f, k_fTimeToLearn = 2.5f;
+    constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.5f, k_fTimeToLearn = 2.2f;
     m_rLevel.m_pGameManager->m_pEnemyGroup = &m_rEnemies;
     AddEnemyHits(m_rEnemies);
     ChaffMaker chaff(m_rLevel, m_rShop.m_Sounds);
-    FightPlan plan = {.m_Place = m_rLand.Drop(GetClearing().At(-0.4f, 2.4f)),
-                      .m_fRadius = 13.0f,
-                      .m_aWho = {{.m_pPool = &AddPool(chaff, Enemy::k_Rake, 4), .m_i16Count = 10, .m_ui8AtOnce = 2},
-                                 {.m_pPool = &AddPool(chaff, Enemy::k_Barrel, 2), .m_i16Count = 2, .m_ui8AtOnce = 1}},
-                      .m_eWhen = FightPlan::When::Called,
-                      .m_pMeeting = &a_rMeeting,
-                      .m_eKind = CKQ4FightZoneCpnt::k_CountZone};
+    FightPlan plan = {
+        .m_Place = m_rLand.Drop(GetClearing().At(-0.4f, 2.4f)),
+        .m_fRadius = 13.0f,
+        .m_aWho = {{.m_pPool = &AddPool(chaff, Enemy::k_Rake, 4), .m_i16Count = 8, .m_ui8AtOnce = 2},
+                   {.m_pPool = &AddPool(chaff, Enemy::k_Barrel, 2), .m_i16Count = k_i16Barrels, .m_ui8AtOnce = 1}},
+        .m_eWhen = FightPlan::When::Called,
+        .m_pMeeting = &a_rMeeting,
+        .m_eKind = CKQ4FightZoneCpnt::k_CountZone};
     for (u32 i = 0; i < k_ui32Hides; ++i)
         plan.m_aEntrances.push_back(
             m_rLand.Drop(GetHide(i).At(i % 2 == 0 ? k_fBesideRock : -k_fBesideRock, k_fBeforeHide)));
     CKGrpFightZone& rZone =
         AddFight(m_rLevel, m_rEnemies, static_cast<CKGrpHeroBase&>(*m_rLevel.m_pGameManager->m_pHeroGroup), plan);
-    rZone.m_pComponent->m_ui32MaxAttackers = 1; // nobody has fought before
     rZone.m_pComponent->m_fAttackInterval = k_fTimeToLearn;
     return rZone;
 }
@@ -283,7 +284,7 @@ void Brawl::Make()
     constexpr u32 k_ui32Barrels = 1; // who surely have apples
     m_Scripts.AddTrigger(rDomain)
         .When(rZone.m_KillEvents)
-        .If(rZone, CKGrpFightZone::k_TypeLeft, CKComparator::k_Equal, 1, k_ui32Barrels)
+        .If(rZone, CKGrpFightZone::k_TypeLeft, CKComparator::k_Equal, k_i16Barrels - 1, k_ui32Barrels)
         .Send(*AddAppleHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 }
 } // namespace
