@@ -97,11 +97,13 @@ void SetUpEnemy(CKLevelDraft& a_rLevel, CKHkQ4Enemy& a_rEnemy, u8 a_ui8Type)
 
 CKQ4EnemyCpnt& AddEnemyTuning(CKLevelDraft& a_rLevel, u8 a_ui8Type, u32 a_ui32Variant, bool a_bAttacks)
 {
-    constexpr u32 k_aHitPoints[] = {6, 8, 4, 8, 20};
+    constexpr u32 k_aHitPoints[] = {6, 8, 4, 8, 20}, k_ui32GiantsGuard = 10;
     auto& rTuning = *a_rLevel.New<CKQ4EnemyCpnt>();
     rTuning.m_ui32Kind = a_ui8Type;
     rTuning.m_ui32Variant = a_ui32Variant;
     rTuning.m_ui32HitPoints = k_aHitPoints[a_ui8Type];
+    if (a_ui8Type == CKHkQ4Enemy::k_Giant)
+        rTuning.m_ui32GuardPoints = k_ui32GiantsGuard;
     if (a_bAttacks)
         rTuning.m_aAttacks = MakeAttacks(a_ui8Type, a_ui32Variant);
     else

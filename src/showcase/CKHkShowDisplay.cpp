@@ -7,6 +7,7 @@
 #include "engine/CKMessages.h"
 #include "game/CKGameMessages.h"
 #include "game/CKQ4GameManager.h"
+#include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 
@@ -53,6 +54,7 @@ void CKHkShowDisplay::Begin()
     constexpr u32 k_ui32Price = 15;
     constexpr u32 k_ui32Shots = 4;
     constexpr u32 k_ui32Waves = 5;
+    constexpr u16 k_ui16AllMoves = 0x1FF;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const u32 round = m_ui32Round++;
     switch (m_eDeed)
@@ -64,6 +66,9 @@ void CKHkShowDisplay::Begin()
         return;
     case k_Holding:
         return ForEachPlayer([&](u32, u8 a_ui8Hero) { rGame.SetPlayerHoldingFlag(a_ui8Hero, true); });
+    case k_AllMoves:
+        rGame.GetCurrentPlayer()->m_ui16MovesLearned |= k_ui16AllMoves;
+        return;
     case k_Hanging:
         m_fTimeLeft = rGame.m_fSpecialCapacity;
         return;

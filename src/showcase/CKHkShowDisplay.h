@@ -20,7 +20,8 @@ public:
         k_Stock,
         k_Prompt,
         k_Crowd,
-        k_Switch, // something that shows more
+        k_AllMoves, // whoever stands there has learned them
+        k_Switch,   // something that shows more
         k_DeedCount
     };
 

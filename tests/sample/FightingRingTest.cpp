@@ -1,6 +1,8 @@
 // The ring of the proving grounds, fought in with keys.
 
 #include "core/CKShapes.h"
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKHkQ4Enemy.h"
 #include "engine/CKLoadingManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
@@ -8,7 +10,6 @@
 #include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "render/CSGHotSpot.h"
 #include "sample/levels/grounds/Grounds.h"
-#include "showcase/CKHkShowDummy.h"
 #include "showcase/CKHkShowPotion.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/EngineBox.h"
@@ -61,10 +62,13 @@ private:
 
 TEST_F(FightingRing, EachStrikeOfTheRowLandsWithTheFist)
 {
-    constexpr f32 k_fReach = 0.9f; // from the middle of the straw man to the knuckles
+    constexpr f32 k_fReach = 0.9f, k_fTheyCome = 2.0f;
     for (const u32 slot : {1u, 2u})
         GetHero(slot).SetFollowerHold(true);
-    CKHkShowDummy& rDummy = GetFirst<CKHkShowDummy>();
+    GetHero().PlaceAt({0, GetHero().GetPosition().y, 0}, {0, 0, -1});
+    Play(k_fTheyCome);
+    ASSERT_EQ(GetFirst<CKGrpQ4Enemy>().GetActiveEnemies().size(), 4u);
+    auto& rDummy = static_cast<CKHkQ4Enemy&>(*GetFirst<CKGrpQ4Enemy>().GetActiveEnemies().front());
     const CKVector3 vFacing = rDummy.m_pNode->GetWorldMatrix().at;
     GetHero().PlaceAt(rDummy.m_vPosition + vFacing * 1.2f, -vFacing);
     GetHero().m_vWantedDirection = -vFacing;
@@ -75,21 +79,24 @@ TEST_F(FightingRing, EachStrikeOfTheRowLandsWithTheFist)
                                         HeroAnchor::RightHand};
     for (u32 strike = 0; strike < std::size(k_aeFists); ++strike)
     {
-        const u32 before = rDummy.m_ui32BlowsTaken;
-        for (u32 frame = 0; frame < 60 && rDummy.m_ui32BlowsTaken == before; ++frame)
+        const i16 clip = static_cast<i16>(34 + strike);
+        u32 before = rDummy.m_ui32HitPoints;
+        for (u32 frame = 0; frame < 60 && rDummy.m_ui32HitPoints == before; ++frame)
         {
             if (frame % 8 == 0) // as players do
                 TapKey(Key::F);
+            if (GetHero().m_i16CurrentClip != clip)
+                before = rDummy.m_ui32HitPoints;
             Play(0.001f);
         }
-        ASSERT_EQ(rDummy.m_ui32BlowsTaken, before + 1) << strike;
-        EXPECT_EQ(GetHero().m_i16CurrentClip, i16(34 + strike));
+        ASSERT_LT(rDummy.m_ui32HitPoints, before) << strike;
+        EXPECT_EQ(GetHero().m_i16CurrentClip, clip);
         CKVector3 vFist;
         ASSERT_TRUE(GetHero().FindAnchor(k_aeFists[strike])->GetWorldPosition(vFist));
         EXPECT_LT(DistanceXZ(vFist, rDummy.m_vPosition), k_fReach) << strike;
     }
     Play(0.5f);
-    EXPECT_GT(DistanceXZ(GetHero().GetPosition(), rDummy.m_vPosition), 1.5f) << "the last one throws him";
+    EXPECT_GT(DistanceXZ(GetHero().GetPosition(), rDummy.m_vPosition), 1.3f) << "the last one throws him";
 }
 
 TEST_F(FightingRing, TheBottleMakesAWhirlwindOfTwo)
@@ -121,5 +128,33 @@ TEST_F(FightingRing, TheBottleMakesAWhirlwindOfTwo)
     EXPECT_EQ(GetHero().GetAct(), HeroAct::Idle);
     EXPECT_TRUE(rTwister.m_pFunnelNode->IsHidden());
     EXPECT_FALSE(rPotion.m_pBottle->IsHidden()) << "for the next one";
+}
+// Each of these fights has somebody of another kind, or in other colours.
+TEST_F(FightingRing, EachPlateCallsItsFight)
+{
+    using Enemy = CKHkQ4Enemy;
+    using Rules = CKQ4FightZoneCpnt;
+    struct Plate
+    {
+        CKVector2 m_vPlace;
+        Rules::Kind m_eKind;
+        Enemy::Type m_eType;
+    };
+    constexpr Plate k_aPlates[] = {
+        {{-3.4f, 8.2f}, Rules::k_AlertZone, Enemy::k_Rake},    {{-5.8f, 8.2f}, Rules::k_CountZone, Enemy::k_Barrel},
+        {{-8.2f, 8.2f}, Rules::k_TimedZone, Enemy::k_Thrower}, {{5.9f, 8.2f}, Rules::k_MusicZone, Enemy::k_Rake},
+        {{8.3f, 8.2f}, Rules::k_PlainZone, Enemy::k_Giant},    {{-9.6f, 5.8f}, Rules::k_PlainZone, Enemy::k_Barrel},
+    };
+    for (const Plate& rPlate : k_aPlates)
+    {
+        SCOPED_TRACE(rPlate.m_vPlace.x);
+        GetHero().PlaceAt({rPlate.m_vPlace.x, GetHero().GetPosition().y, rPlate.m_vPlace.y}, {0, 0, -1});
+        Play(0.3f);
+        GetHero().PlaceAt({0, GetHero().GetPosition().y, 0}, {0, 0, -1});
+        Play(2.2f);
+        const CKGrpQ4Enemy& rEnemies = GetFirst<CKGrpQ4Enemy>();
+        EXPECT_TRUE(rEnemies.IsZoneOfKind(rPlate.m_eKind));
+        EXPECT_TRUE(std::ranges::count(rEnemies.GetActiveEnemies(), rPlate.m_eType, &CKHkEnemyBase::m_ui8Type));
+    }
 }
 } // namespace

@@ -1,23 +1,55 @@
-// Corner B: a ring of sand where straw men wait to be struck, and strike back. A bottle at the way in makes a whirlwind
-// of two heroes.
+// Corner B: a ring of sand with a plate for each kind of fight. Until somebody steps on one, straw men wait to be
+// struck. A bottle at the way in makes a whirlwind of two heroes.
 
-#include "authoring/PracticeDummy.h"
-#include "render/CSGRootNode.h"
-#include "sample/figures/HeroEffects.h"
+#include "authoring/Enemies.h"
+#include "authoring/Fights.h"
+#include "authoring/Scripts.h"
+#include "enemies/CKFightMessages.h"
+#include "enemies/CKGrpPoolSquad.h"
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKQ4EnemyCpnt.h"
+#include "fx/signs/CKCounterFx.h"
+#include "hero/CKGrpHeroBase.h"
+#include "sample/figures/ChaffFigures.h"
 #include "sample/levels/ElderFizz.h"
 #include "sample/levels/grounds/Grounds.h"
-#include "sample/props/Chaff.h"
-#include "showcase/CKGrpShowRing.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Signs.h"
+#include "showcase/CKHkShowDisplay.h"
 
 namespace
 {
 constexpr f32 k_fRadius = 7.2f;
-} // namespace
 
-void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle)
+class FightingRing
 {
-    Stage& rStage = a_rShop.m_Stage;
-    rStage.m_Ground.AddPatch({.m_Place = a_rMiddle,
+public:
+    FightingRing(Workshop& a_rShop, const Place& a_rMiddle) : m_rShop(a_rShop), m_rMiddle(a_rMiddle) {}
+
+    void AddSand();
+    void AddFights();
+
+private:
+    using Enemy = CKHkQ4Enemy;
+    using Rules = CKQ4FightZoneCpnt;
+
+    CKGrpPoolSquad& AddPool(Enemy::Type a_eType, u32 a_ui32Count, std::initializer_list<u32> a_aui32Variants);
+    CKGrpFightZone& AddZone(std::vector<FightSide> a_aWho, Rules::Kind a_eKind = Rules::k_PlainZone);
+    CKGrpFightZone& AddStrawMen(CKGrpPoolSquad& a_rRakes);
+    void AddPlates(CKGrpFightZone& a_rStrawMen);
+
+    Workshop& m_rShop;
+    SampleLevel& m_rLevel = m_rShop.m_rLevel;
+    const Place& m_rMiddle;
+    CKGrpQ4Enemy& m_rEnemies = *m_rLevel.NewGroup<CKGrpQ4Enemy>();
+    ChaffMaker m_Chaff{m_rLevel, m_rShop.m_Sounds};
+    std::vector<CKGrpFightZone*> m_apZones;
+};
+
+void FightingRing::AddSand()
+{
+    Stage& rStage = m_rShop.m_Stage;
+    rStage.m_Ground.AddPatch({.m_Place = m_rMiddle,
                               .m_vSize = {2.0f * k_fRadius, 2.0f * k_fRadius},
                               .m_Tint = Rgb(0xE8CC90),
                               .m_fRounding = k_fRadius});
@@ -27,20 +59,114 @@ void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle)
     Model log;
     log.AddBeam(k_Timber, k_vUpwards * 0.06f - vHalf, k_vUpwards * 0.06f + vHalf, 0.2f);
     for (f32 turn = 30.0f; turn <= 330.0f; turn += k_fLog)
-        rStage.Put(log, a_rMiddle.Around(turn, k_fRadius));
+        rStage.Put(log, m_rMiddle.Around(turn, k_fRadius));
+}
 
-    auto& rEnemies = *a_rShop.m_rLevel.NewGroup<CKGrpShowRing>();
-    rEnemies.m_Place = {a_rMiddle.m_vPoint, k_fRadius};
-    CKExplosionFxData* pBlow = AddBlow(a_rShop.m_rLevel, a_rShop.m_Sounds, {255, 226, 128, 255});
-    a_rShop.m_rLevel.m_pGameManager->m_pEnemyGroup = &rEnemies;
-    for (u32 i = 0; i < 4; ++i)
+CKGrpPoolSquad& FightingRing::AddPool(Enemy::Type a_eType, u32 a_ui32Count, std::initializer_list<u32> a_aui32Variants)
+{
+    std::vector<CKHkEnemyBase*> apEnemies;
+    while (apEnemies.size() < a_ui32Count)
+        apEnemies.push_back(&m_Chaff.Add(a_eType));
+    std::vector<CKQ4EnemyCpnt*> apTunings;
+    for (const u32 variant : a_aui32Variants)
+        apTunings.push_back(&m_Chaff.AddTuning(a_eType, variant));
+    return AddEnemyPool(m_rLevel, m_rEnemies, apEnemies, std::move(apTunings));
+}
+
+// They drop into the ring, where everybody sees them.
+CKGrpFightZone& FightingRing::AddZone(std::vector<FightSide> a_aWho, Rules::Kind a_eKind)
+{
+    FightPlan plan = {.m_Place = m_rMiddle,
+                      .m_fRadius = k_fRadius + 2.0f,
+                      .m_aWho = std::move(a_aWho),
+                      .m_eEntry = EnemyAppearance::FromAbove,
+                      .m_eView = CKFightSpawnPoint::k_Always,
+                      .m_eWhen = FightPlan::When::Called,
+                      .m_eKind = a_eKind};
+    for (const f32 turn : {60.0f, 130.0f, 200.0f, 270.0f})
+        plan.m_aEntrances.push_back(m_rMiddle.Around(turn, 5.0f));
+    return *m_apZones.emplace_back(
+        &AddFight(m_rLevel, m_rEnemies, static_cast<CKGrpHeroBase&>(*m_rLevel.m_pGameManager->m_pHeroGroup), plan));
+}
+
+// They only take blows, and many of them.
+CKGrpFightZone& FightingRing::AddStrawMen(CKGrpPoolSquad& a_rRakes)
+{
+    constexpr u32 k_ui32HitPoints = 60;
+    CKQ4EnemyCpnt& rPatient = m_Chaff.AddTuning(Enemy::k_Rake, 0, false);
+    rPatient.m_ui32HitPoints = k_ui32HitPoints;
+    rPatient.m_fKnockbackFactor = 0.3f; // they come back, but whoever doesn't yield at all is struck twice by a blow
+    a_rRakes.m_apTuningComponents.push_back(&rPatient);
+    FightPlan plan = {.m_Place = m_rMiddle,
+                      .m_fRadius = k_fRadius + 2.0f,
+                      .m_aWho = {{.m_pPool = &a_rRakes,
+                                  .m_i16Count = -1,
+                                  .m_ui8AtOnce = 4,
+                                  .m_ui8Tuning = static_cast<u8>(a_rRakes.m_apTuningComponents.size() - 1),
+                                  .m_fDistance = 4.2f}},
+                      .m_eWhen = FightPlan::When::Called,
+                      .m_bStay = true};
+    return *m_apZones.emplace_back(
+        &AddFight(m_rLevel, m_rEnemies, static_cast<CKGrpHeroBase&>(*m_rLevel.m_pGameManager->m_pHeroGroup), plan));
+}
+
+// One arms its fight and calls off the others. The straw men come by themselves to whoever finds nobody there.
+void FightingRing::AddPlates(CKGrpFightZone& a_rStrawMen)
+{
+    constexpr CKVector2 k_avPlaces[] = {{-3.4f, 8.2f}, {-5.8f, 8.2f}, {-8.2f, 8.2f}, {5.9f, 8.2f},
+                                        {8.3f, 8.2f},  {-9.6f, 5.8f}, {9.7f, 5.8f}};
+    constexpr u32 k_aui32Rings[] = {0xD83C3C, 0xF0B838, 0x4888D0, 0xA860C0, 0x703838, 0xE8E0D0, 0xC8A050};
+    Scripts scripts(m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    for (std::size_t i = 0; i < m_apZones.size(); ++i)
     {
-        const Place spot = a_rMiddle.Around(105.0f + 50.0f * f32(i), 4.2f);
-        CNode* pFigure = rStage.AddMovable(MakeStrawMan(k_aFeastColours[i]), *a_rShop.m_rLevel.m_pSceneRoot,
-                                           spot.Facing(a_rMiddle.m_vPoint));
-        CKHkShowDummy& rDummy = AddPracticeDummy(a_rShop.m_rLevel, rEnemies, *pFigure);
-        rDummy.m_fStrikePause = 3.0f + 0.7f * f32(i);
-        rDummy.m_pBlowFx = pBlow;
+        const Place plate =
+            m_rShop.m_Stage.Put(MakePlate(Rgb(k_aui32Rings[i])), m_rMiddle.At(k_avPlaces[i].x, k_avPlaces[i].y));
+        ScriptTrigger called =
+            scripts.AddTrigger(rDomain).When(scripts.AddZone(CKSphere{plate.m_vPoint, k_fPlateRadius}).m_EnteredEvents);
+        for (CKGrpFightZone* pOther : m_apZones)
+            if (pOther != m_apZones[i])
+                called.Send(*pOther, k_MsgArm, false);
+        called.Send(*m_apZones[i], k_MsgArm, true);
     }
+    ScriptTrigger idle =
+        scripts.AddTrigger(rDomain).When(scripts.AddZone(CKSphere{m_rMiddle.m_vPoint, k_fRadius}).m_EnteredEvents);
+    for (CKGrpFightZone* pZone : m_apZones)
+        idle.If(*pZone, CKGrpFightZone::k_IsArmed, false);
+    idle.Send(a_rStrawMen, k_MsgArm, true);
+}
+
+void FightingRing::AddFights()
+{
+    m_rLevel.m_pGameManager->m_pEnemyGroup = &m_rEnemies;
+    AddEnemyHits(m_rEnemies);
+    CKGrpPoolSquad &rRakes = AddPool(Enemy::k_Rake, 4, {0, 1, 2}), &rBarrels = AddPool(Enemy::k_Barrel, 2, {0, 1}),
+                   &rThrowers = AddPool(Enemy::k_Thrower, 4, {0}), &rGiants = AddPool(Enemy::k_Giant, 1, {1});
+    AddZone({{.m_pPool = &rRakes}}, Rules::k_AlertZone);
+    AddZone({{.m_pPool = &rRakes, .m_i16Count = 8}, {.m_pPool = &rBarrels, .m_i16Count = 2, .m_ui8AtOnce = 1}},
+            Rules::k_CountZone);
+    const CKGrpFightZone& rTimed = AddZone({{.m_pPool = &rThrowers, .m_fDistance = 5.0f}}, Rules::k_TimedZone);
+    rTimed.m_pComponent->m_pTimedSquad = rTimed.m_apSquads.front(); // each who is beaten in time stops it
+    rTimed.m_pComponent->m_pGauge = AddCounter(m_rLevel, 1.0f);
+    rTimed.m_pComponent->m_pGauge->m_fHeightOffset = 2.3f; // over the one who has seen somebody
+    AddZone({{.m_pPool = &rRakes, .m_i16Count = 12, .m_ui8AtOnce = 4}}, Rules::k_MusicZone);
+    AddZone({{.m_pPool = &rGiants, .m_i16Count = 1, .m_ui8AtOnce = 1},
+             {.m_pPool = &rRakes, .m_i16Count = 4, .m_ui8AtOnce = 2}});
+    AddZone({{.m_pPool = &rRakes, .m_ui8AtOnce = 2, .m_ui8Tuning = 1},
+             {.m_pPool = &rBarrels, .m_i16Count = 4, .m_ui8AtOnce = 1, .m_ui8Tuning = 1}});
+    AddPlates(AddStrawMen(rRakes));
+
+    auto& rSchool = *m_rLevel.AddActor<CKHkShowDisplay>();
+    rSchool.m_Plate = {m_rMiddle.m_vPoint, k_fRadius + 3.0f};
+    rSchool.m_eDeed = CKHkShowDisplay::k_AllMoves;
+}
+} // namespace
+
+void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle)
+{
+    FightingRing ring(a_rShop, a_rMiddle);
+    ring.AddSand();
+    if (a_rShop.m_rLevel.m_pGameManager->m_pHeroGroup) // somebody has to fight
+        ring.AddFights();
     AddElderFizz(a_rShop, a_rMiddle.At(3.4f, 7.9f));
 }
