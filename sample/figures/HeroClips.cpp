@@ -12,15 +12,6 @@ CKVector3 Scale(const CKVector3& a_vA, const CKVector3& a_vB)
     return {a_vA.x * a_vB.x, a_vA.y * a_vB.y, a_vA.z * a_vB.z};
 }
 
-void Fit(gfx::Clip& a_rClip, const Build& a_rBuild)
-{
-    for (auto& rTrack : a_rClip.m_aTracks)
-        for (gfx::Clip::Key& rKey : rTrack)
-            rKey.m_Pose.translation = Scale(rKey.m_Pose.translation, a_rBuild.m_vSize);
-    a_rClip.m_vCentre = Scale(a_rClip.m_vCentre, a_rBuild.m_vSize);
-    a_rClip.m_fRadius = 2.2f * a_rBuild.m_vSize.y; // some clips carry the figure away from its place
-}
-
 // Of what moves with a bone.
 CKVector3 GetGrowth(u8 a_ui8Bone, const Build& a_rBuild)
 {
@@ -40,6 +31,15 @@ CKVector3 GetGrowth(u8 a_ui8Bone, const Build& a_rBuild)
     }
 }
 } // namespace
+
+void Fit(gfx::Clip& a_rClip, const Build& a_rBuild)
+{
+    for (auto& rTrack : a_rClip.m_aTracks)
+        for (gfx::Clip::Key& rKey : rTrack)
+            rKey.m_Pose.translation = Scale(rKey.m_Pose.translation, a_rBuild.m_vSize);
+    a_rClip.m_vCentre = Scale(a_rClip.m_vCentre, a_rBuild.m_vSize);
+    a_rClip.m_fRadius = 2.2f * a_rBuild.m_vSize.y; // some clips carry the figure away from its place
+}
 
 HeroClips MakeHeroClips(const Build& a_rBuild)
 {

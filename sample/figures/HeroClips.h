@@ -29,6 +29,8 @@ gfx::Clip MakeRaisedArm(const Build& a_rBuild);
 // For a striker of bells who has woken without his hammer.
 gfx::Clip MakeEmptyHand(const Build& a_rBuild);
 
+// Makes a villager's clip one of this build.
+void Fit(gfx::Clip& a_rClip, const Build& a_rBuild);
 // Makes a villager's body one of this build.
 void Reshape(gfx::Mesh& a_rBody, const Build& a_rBuild);
 

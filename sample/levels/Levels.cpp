@@ -18,6 +18,7 @@ constexpr Row k_aLevels[] = {
     {0, "clock loft", FillLoft, AddScreensOfMenus},
     {1, "valleys", FillValleys},
     {2, "arena", FillArena},
+    {4, "ferrymen's tug", FillTug},
     {6, "proving grounds", FillProvingGrounds},
     {10, "castle hill", FillHill},
 };

@@ -11,58 +11,59 @@ struct Event
     Words m_aName;
     Words m_aTask;
     Words m_aGoal;
-    std::array<f32, 3> m_afGoals; // of the three attempts
+    std::array<f32, 3> m_afPoints = {};    // of the three attempts; none: somebody has to be beaten
+    std::array<f32, 3> m_afDistances = {}; // that they take, more or less
 };
-const Words k_aFarther = {u"Get farther than %DISTANCE% metres!", u"D\u00E9passez %DISTANCE% m\u00E8tres !"};
-const Words k_aPoints = {u"Win %POINTS% points!", u"Gagnez %POINTS% points !"};
+const Words k_aReach = {u"Reach %POINTS% points!\\nThat takes about %DISTANCE% metres.",
+                        u"Atteignez %POINTS% points !\\nIl faut environ %DISTANCE% m\u00E8tres."};
+const Words k_aGetBeyond = {u"Get more than %POINTS% points!\\nThat takes about %DISTANCE% metres.",
+                            u"D\u00E9passez %POINTS% points !\\nIl faut environ %DISTANCE% m\u00E8tres."};
+const Words k_aPoints = {u"Win more points than the others!", u"Gagnez plus de points que les autres !"};
 const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
 
 const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Haystack Leap", u"Saut de meule"},
      {u"Run up, leap from the board, and fly as far into the straw as you can.",
       u"Prenez votre \u00E9lan, sautez de la planche et volez dans la paille, le plus loin possible."},
-     k_aFarther,
-     {6, 7, 8}},
+     k_aReach,
+     {700, 950, 1300},
+     {7, 11, 16}},
     {{u"Lantern Dash", u"Course au lampion"},
      {u"A hundred metres along the shore, with a lantern that mustn't go out.",
       u"Cent m\u00E8tres le long du rivage, avec une lanterne qui ne doit pas s'\u00E9teindre."},
-     k_aFirst,
-     {}},
+     k_aFirst},
     {{u"Ferrymen's Tug", u"Tir \u00E0 la corde"},
-     {u"Pull together, and pull the others over the line and into the water.",
-      u"Tirez en cadence, et faites tomber les autres \u00E0 l'eau."},
-     {u"Win %POINTS% rounds!", u"Gagnez %POINTS% manches !"},
-     {2, 2, 3}},
+     {u"Press the button that you see, as fast as you can. It changes! Pull the others into the water.",
+      u"Appuyez sans cesse sur la touche affich\u00E9e. Elle change ! Faites tomber les autres \u00E0 l'eau."},
+     {u"Pull the others into the water!", u"Faites tomber les autres \u00E0 l'eau !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},
      {u"Throw the frogs over the net, and send the squibs back before they go off.",
       u"Lancez les grenouilles par-dessus le filet, et renvoyez les p\u00E9tards \u00E0 temps."},
-     k_aPoints,
-     {10, 15, 20}},
+     k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
      {u"The Chaff are coming. Throw them off the floor before they throw you.",
       u"Les \u00E9pouvantails arrivent. Jetez-les dehors avant qu'ils ne vous jettent."},
-     k_aPoints,
-     {20, 30, 40}},
+     k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
      {u"Whirl round with the bell's clapper, and let go when you see the gongs.",
       u"Tournez avec le battant de la cloche, et l\u00E2chez-le face aux gongs."},
-     k_aFarther,
-     {30, 40, 50}},
+     k_aGetBeyond,
+     {850, 1000, 1120},
+     {50, 60, 68}},
     {{u"Barge Pole", u"Jet de perche"},
      {u"Run, and throw the pole through the rings of flowers.",
       u"Courez, et lancez la perche \u00E0 travers les anneaux de fleurs."},
-     k_aFarther,
-     {40, 50, 60}},
+     k_aReach,
+     {750, 950, 1150},
+     {19, 29, 39}},
     {{u"Brawl in Tune", u"Rixe en musique"},
      {u"The organs play a colour. Strike the Chaff whose lamp has the same one.",
       u"Les orgues jouent une couleur. Frappez l'\u00E9pouvantail dont la lampe est pareille."},
-     k_aPoints,
-     {12, 18, 24}},
+     k_aPoints},
     {{u"Night Ride", u"Course de nuit"},
      {u"Round the castle hill by night, in hay carts, against the champion.",
       u"Autour du ch\u00E2teau, la nuit, en char \u00E0 foin, contre le champion."},
-     k_aFirst,
-     {}},
+     k_aFirst},
 };
 } // namespace
 
@@ -90,7 +91,8 @@ void AddEventTexts(World& a_rWorld, SampleLevel& a_rLevel)
         pTexts->m_apTexts[k_Task] = a_rWorld.AddText(rEvent.m_aTask);
         CKLocText* pGoal = a_rWorld.AddText(rEvent.m_aGoal);
         std::fill(pTexts->m_apTexts.begin() + k_FirstGoal, pTexts->m_apTexts.end(), pGoal);
-        rData.m_afPointGoals[i] = rData.m_afDistanceGoals[i] = rEvent.m_afGoals;
+        rData.m_afPointGoals[i] = rEvent.m_afPoints;
+        rData.m_afDistanceGoals[i] = rEvent.m_afDistances;
         rData.m_apEventRefsA[i] = GetEventPlace(a_rWorld, i);
     }
 }

@@ -1,6 +1,5 @@
 #include "contests/CKContestHeroes.h"
 
-#include "core/CKShapes.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
@@ -85,10 +84,9 @@ void CKContestHeroes::Place(u32 a_ui32Player, const CKVector3& a_vPoint, const C
     CNode* pNode = m_bTaken ? Get(a_ui32Player)->m_pNode : nullptr;
     if (!pNode)
         return;
-    CKMatrix place;
-    SetMatrixAtAxis(place, a_vFacing);
-    SetMatrixPosition(place, a_vPoint);
-    pNode->SetModellingMatrix(place);
+    pNode->ResetMatrix();
+    pNode->SetPosition(a_vPoint);
+    pNode->AlignAtAxisWithRight(a_vFacing, k_vWorldUp);
 }
 
 void CKContestHeroes::MoveBy(u32 a_ui32Player, const CKVector3& a_vWay)

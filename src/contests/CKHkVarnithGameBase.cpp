@@ -28,8 +28,13 @@ f32 CKHkVarnithGameBase::GetResult(u32 a_ui32Player, u32 a_ui32Category) const
 void CKHkVarnithGameBase::OnLevelStart()
 {
     GiveBack();
-    if (!IsDormant())
-        m_eStage = Stage::Calling;
+    m_eStage = Stage::Calling;
+}
+
+void CKHkVarnithGameBase::Activate()
+{
+    Super::Activate();
+    OnLevelStart();
 }
 
 void CKHkVarnithGameBase::Deactivate()

@@ -63,8 +63,16 @@ public:
     void OnRestartBegin() override { GiveBack(); }
     void OnLevelRestart() override { OnLevelStart(); }
     void OnLevelStop() override { GiveBack(); }
+    void Activate() override;
     void Deactivate() override;
     void Update(const CKTimer& a_rTimer) override;
+
+    // Parts of each contest. What they need of the level's file stands where the contest's own list has it.
+    CKContestHeroes m_Heroes{*this};
+    CKContestView m_View{*this};
+    CKContestVoice m_Voice;
+    CKSoundList* m_pSounds = nullptr;
+    CKLocTextAccessor* m_pPrompts = nullptr;
 
 protected:
     // --- The rules
@@ -90,15 +98,10 @@ protected:
         return a_raRows[m_ui8Difficulty];
     }
 
-    CKContestHeroes m_Heroes{*this};
-    CKContestView m_View{*this};
     CKSlowMotion m_SlowMotion;
     CKContestResults m_Results;
-    CKContestVoice m_Voice;
     std::array<CKInputRow, 12> m_aIcons; // the contest's own numbers
-    CKSoundList* m_pSounds = nullptr;    // these two are from the level's file
-    CKLocTextAccessor* m_pPrompts = nullptr;
-    f32 m_fGoal = 0.0f; // points; 0: none
+    f32 m_fGoal = 0.0f;                  // points; 0: none
     u8 m_ui8Difficulty = 0;
 
 private:

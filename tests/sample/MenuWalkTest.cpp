@@ -443,7 +443,7 @@ protected:
     MenuWalk()
     {
         constexpr std::pair<i32, const char*> k_aLevels[] = {
-            {0, "menus"}, {k_i32Valleys, "valleys"}, {k_i32Arena, "arena"}, {6, "green"}, {10, "hill"}};
+            {0, "menus"}, {k_i32Valleys, "valleys"}, {k_i32Arena, "event "}, {6, "green"}, {10, "hill"}};
         {
             World world(m_Data.m_Path);
             const video::FilmDraft film = {.m_i32Width = 32, .m_i32Height = 18, .m_ui32FrameCount = 50};

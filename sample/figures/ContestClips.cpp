@@ -1,0 +1,30 @@
+#include "sample/figures/ContestClips.h"
+
+#include "authoring/Copies.h"
+#include "authoring/World.h"
+#include "render/CAnimationDictionary.h"
+#include "sample/figures/HeroLooks.h"
+
+#include <map>
+
+std::array<CAnimationDictionary*, 12> AddContestClips(SampleLevel& a_rLevel, const ContestClips& a_rClips)
+{
+    std::array<CAnimationDictionary*, 12> apEntrants;
+    std::map<f32, CAnimationDictionary*> apBuilds; // by height
+    for (u32 i = 0; i < apEntrants.size(); ++i)
+    {
+        const figure::Build& rBuild = figure::GetEntrantLook(i).m_Build;
+        CAnimationDictionary*& rpClips = apBuilds[rBuild.m_vSize.y];
+        if (!rpClips)
+        {
+            ContestClips clips = a_rClips;
+            for (gfx::Clip& rClip : clips)
+                figure::Fit(rClip, rBuild);
+            rpClips = a_rLevel.New<CAnimationDictionary>();
+            rpClips->m_ui32Rows = u32(clips.size());
+            rpClips->m_aui32References = AddClips(a_rLevel, clips);
+        }
+        apEntrants[i] = rpClips;
+    }
+    return apEntrants;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+// What the twelve do in a sports event, by the numbers of its contest.
+
+#include "sample/figures/HeroMotion.h"
+
+#include <array>
+
+class CAnimationDictionary;
+class SampleLevel;
+
+using ContestClips = std::vector<gfx::Clip>;
+
+// A dictionary for each of them; those who are built alike share one.
+std::array<CAnimationDictionary*, 12> AddContestClips(SampleLevel& a_rLevel, const ContestClips& a_rClips);
+
+namespace figure
+{
+ContestClips MakeTugClips(); // CKHkVarnithGameRope::Clip
+} // namespace figure

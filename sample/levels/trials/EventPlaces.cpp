@@ -1,0 +1,75 @@
+// Where each event begins, and how its players get there from the story, and back.
+
+#include "authoring/Scripts.h"
+#include "game/CKGameMessages.h"
+#include "sample/levels/Levels.h"
+#include "sample/levels/trials/Shore.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr i32 k_i32Valleys = 1;
+constexpr u32 k_ui32EventCount = CKQ4GameManager::k_ui32EventCount;
+constexpr u32 k_ui32IsEventGame = 1204; // asked of the game manager
+
+// Each gets a level of its own: the third one has 4, and from the fifth on n has n + 3; the one in tune has 12.
+constexpr i32 k_i32Arena = 2; // until then
+constexpr std::array<i32, k_ui32EventCount> k_ai32Levels = {k_i32Arena, k_i32Arena, 4,          k_i32Arena, k_i32Arena,
+                                                            k_i32Arena, k_i32Arena, k_i32Arena, k_i32Arena};
+
+CKGameSpawnPoint* FindPlace(const World& a_rWorld, std::string_view a_sName)
+{
+    const auto& rapStarts = static_cast<CKQ4GameStructure&>(*a_rWorld.m_GameManager.m_pGameStructure).m_Starts;
+    return *std::ranges::find(rapStarts, a_sName, &CKGameSpawnPoint::m_sName);
+}
+
+std::string GetPlaceName(u32 a_ui32Event)
+{
+    return "event " + std::to_string(a_ui32Event);
+}
+} // namespace
+
+CKGameSpawnPoint* GetEventPlace(World& a_rWorld, u32 a_ui32Event)
+{
+    return FindPlace(a_rWorld, GetPlaceName(a_ui32Event));
+}
+
+void AddEventPlaces(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    for (u32 event = 0; event < k_ui32EventCount; ++event)
+        if (k_ai32Levels[event] == a_rLevel.m_i32Number)
+            a_rWorld
+                .AddStart(a_rLevel, 0, GetPlaceName(event).c_str(), a_rLevel.m_i32Number == k_i32Arena ? event + 1 : 1)
+                ->m_bMarkedStart = false;
+}
+
+// From the story, a contest begins with the level. Whoever leaves it gets back to the lakeside, or to the menus.
+void AddEventScripts(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    SampleLevel& rValleys = a_rWorld.GetLevel(k_i32Valleys);
+    Scripts toEvent(rValleys);
+    CKTriggerDomain& rWay = toEvent.AddDomain();
+    for (u32 event = 0; event < k_ui32EventCount; ++event)
+        if (k_ai32Levels[event] == a_rLevel.m_i32Number)
+            toEvent.AddTrigger(rWay)
+                .When(rValleys.m_pGameManager->m_Contests.m_aEventTriggerLists[event])
+                .Send(*GetEventPlace(a_rWorld, event), CKGameSpawnPoint::k_GoThere);
+
+    Scripts scripts(a_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKQ4GameManager& rGame = *a_rLevel.m_pGameManager;
+    scripts.AddTrigger(rDomain)
+        .When(rGame.m_StartEvents)
+        .If(rGame, k_ui32IsEventGame, false)
+        .Send(rGame, k_MsgBeginEvent);
+    auto& raLists = rGame.m_Contests.m_aGameEventLists;
+    CKGameSpawnPoint& rLakeside = *FindPlace(a_rWorld, "lakeside bench");
+    for (const auto eList : {CKContestData::k_FirstRequest, CKContestData::k_ContestOver})
+        scripts.AddTrigger(rDomain)
+            .When(raLists[eList])
+            .If(rGame, k_ui32IsEventGame, false)
+            .Send(rLakeside, CKGameSpawnPoint::k_GoThere);
+    for (const auto eList : {CKContestData::k_ContestOver, CKContestData::k_SeriesOver})
+        scripts.AddTrigger(rDomain).When(raLists[eList]).If(rGame, k_ui32IsEventGame).Send(rGame, k_MsgLeaveLevel);
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+// Where the sports events take place: a sandy ground between the lake and a cheering stand, on a summer evening. An
+// event's level is made of it:
+//
+//     Shore shore(a_rWorld, a_rLevel, {.m_vHalf = {60, 8}});
+//     auto& rContest = shore.AddContest<CKHkVarnithGameRace>(CKHkVarnithGameBase::k_Race);
+//     rContest.m_vStart = ...
+//     shore.m_Shop.m_Stage.Put(...);
+//     shore.Finish();
+
+#include "contests/CKHkVarnithGameBase.h"
+#include "sample/levels/Workshop.h"
+
+struct ShoreLayout
+{
+    CKVector2 m_vHalf = {21.0f, 10.0f};      // of the sand, along the shore and across
+    f32 m_fToLake = 0.0f;                    // the heading of the way there; the stand is on the other side
+    Place m_Start = {{16.4f, 0, 0}, -90.0f}; // of those who take part, side by side, until their contest places them
+    std::vector<f32> m_afStands = {-6.5f, 6.5f};
+};
+
+class Shore
+{
+public:
+    Shore(World& a_rWorld, SampleLevel& a_rLevel, ShoreLayout a_Layout = {});
+    // It gets a view that it steers. Until then the players see the place from here.
+    template <class T>
+    T& AddContest(CKHkVarnithGameBase::Event a_eEvent, const CKVector3& a_vEye, const CKVector3& a_vTarget)
+    {
+        T& rContest = *m_Shop.m_rLevel.AddMeca<T>();
+        PrepareContest(rContest, a_eEvent, a_vEye, a_vTarget);
+        return rContest;
+    }
+    void Finish();
+
+    // From the middle of the sand: along the shore, and towards the lake.
+    Place At(f32 a_fAlong, f32 a_fToLake, f32 a_fTurn = 0.0f) const { return m_Frame.At(a_fAlong, a_fToLake, a_fTurn); }
+
+private:
+    void PrepareContest(CKHkVarnithGameBase& a_rContest, u32 a_ui32Event, const CKVector3& a_vEye,
+                        const CKVector3& a_vTarget) const;
+    void AddSand();
+    void AddStand(f32 a_fX, u32 a_ui32Abreast);
+    void AddLanterns();
+    void AddCamp();
+    void AddWaterfront();
+    void AddTrees();
+
+    const ShoreLayout m_Layout;
+    const Place m_Frame;
+    Dice m_Dice{71};
+
+public:
+    Workshop m_Shop;
+
+private:
+    Stage& m_rStage = m_Shop.m_Stage;
+};
+
+// Where each event begins, and how its players get there from the story, and back.
+void AddEventPlaces(World& a_rWorld, SampleLevel& a_rLevel);
+void AddEventScripts(World& a_rWorld, SampleLevel& a_rLevel);
