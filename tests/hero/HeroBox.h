@@ -1,6 +1,7 @@
 #pragma once
 
-// A level with a team of three on ground of the test's own making. One player drives the first hero.
+// A level with a team of three on ground of the test's own making, or with the twelve of an event. One player drives
+// the first hero.
 
 #include "authoring/Copies.h"
 #include "authoring/GroundMap.h"
@@ -24,12 +25,12 @@
 class HeroBox : public EngineBox
 {
 public:
-    HeroBox() : EngineBox(CKQ4GameManager::k_FullClassId)
+    explicit HeroBox(bool a_bForEvent = false) : EngineBox(CKQ4GameManager::k_FullClassId), m_Team(m_Draft, a_bForEvent)
     {
         m_rManager.m_pHeroGroup = &m_Team.m_rGroup;
         m_rManager.m_pMecaGroup = m_Draft.m_pMecas;
         m_Draft.m_Contents.m_apObjects.push_back(&m_rManager);
-        for (u32 i = 0; i < 3; ++i)
+        for (u32 i = 0; i < m_Team.m_rGroup.GetHeroSlotCount(); ++i)
         {
             CNode& rModel = *m_Draft.New<CNode>();
             rModel.SetPosition({static_cast<f32>(i) * 2.0f, 0.0f, 0.0f});
@@ -87,7 +88,7 @@ public:
     CKHkQ4Hero& GetHero(u32 a_ui32Slot = 0) { return *static_cast<CKHkQ4Hero*>(GetGroup().m_apHeroes[a_ui32Slot]); }
 
     CKLevelDraft m_Draft;
-    HeroTeam m_Team{m_Draft};
+    HeroTeam m_Team;
     CKQ4GameManager& m_rManager = *m_Draft.New<CKQ4GameManager>();
 
 private:
