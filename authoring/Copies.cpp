@@ -91,13 +91,16 @@ void PlayForEver(CAnimatedNode& a_rNode, CKAnmKeyFrameController* a_pController,
 void ConnectBlender(CAnimatedNode& a_rNode, CKBlenderController& a_rBlender, CKAnmKeyFrameController& a_rA,
                     CKAnmKeyFrameController& a_rB)
 {
+    // A clone gets its skeleton later; then the players know how many bones it has.
+    const u8 ui8Bones = a_rNode.m_pHierarchy ? u8(a_rNode.m_pHierarchy->GetNodeCount()) : a_rA.m_ui8NodeCount;
+    a_rNode.m_FullNodeMask = CNodeMask::Range(0, ui8Bones);
     a_rBlender.m_pChildA = &a_rA;
     a_rBlender.m_pChildB = &a_rB;
     a_rA.m_pNext = a_rB.m_pNext = &a_rBlender;
     for (CAnimControllerBase* pController : std::array<CAnimControllerBase*, 3>{&a_rBlender, &a_rA, &a_rB})
     {
         pController->m_pOwner = &a_rNode;
-        pController->m_ui8NodeCount = u8(a_rNode.m_pHierarchy->GetNodeCount());
+        pController->m_ui8NodeCount = ui8Bones;
         pController->m_aNodeMask = a_rNode.m_FullNodeMask;
     }
     a_rNode.SetFlags(CAnimatedNode::k_BlendDriver, true);

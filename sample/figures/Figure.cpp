@@ -1,6 +1,7 @@
 #include "sample/figures/Figure.h"
 
 #include "authoring/Copies.h"
+#include "authoring/Creatures.h"
 #include "authoring/Lights.h"
 #include "authoring/Sculptor.h"
 #include "authoring/Shadows.h"
@@ -44,7 +45,7 @@ const Look& FigureMaker::GetLook(u32 a_ui32Number)
     return k_aLooks[a_ui32Number % k_ui32LookCount];
 }
 
-CAnimatedNode* FigureMaker::Add(CSGBranch& a_rParent, const CKVector3& a_vPlace, const Look& a_rLook, f32 a_fDetail)
+CAnimatedNode* FigureMaker::AddBody(CSGBranch& a_rParent, const CKVector3& a_vPlace, const Look& a_rLook, f32 a_fDetail)
 {
     constexpr CKBox k_AroundFigure = {{0.4f, 1.7f, 0.4f}, {-0.4f, 0, -0.4f}};
     auto* pFigure = m_rLevel.m_Scenery.New<CAnimatedNode>();
@@ -63,7 +64,12 @@ CAnimatedNode* FigureMaker::Add(CSGBranch& a_rParent, const CKVector3& a_vPlace,
     LightWith(*pLoad, pLights);
     if (a_rLook.m_eLoad == Load::Lantern)
         m_rLevel.m_Scenery.AddGeometry(*pLoad, MakeLanternGlass());
+    return pFigure;
+}
 
+CAnimatedNode* FigureMaker::Add(CSGBranch& a_rParent, const CKVector3& a_vPlace, const Look& a_rLook, f32 a_fDetail)
+{
+    CAnimatedNode* pFigure = AddBody(a_rParent, a_vPlace, a_rLook, a_fDetail);
     auto* pGait = m_rLevel.AddActor<CKHkShowGait>();
     pGait->m_pNode = pFigure;
     pGait->m_pClips = m_pClips;
@@ -71,6 +77,29 @@ CAnimatedNode* FigureMaker::Add(CSGBranch& a_rParent, const CKVector3& a_vPlace,
     pGait->m_fWalkStride = k_fWalkStride;
     pGait->m_fRunStride = k_fRunStride;
     return pFigure;
+}
+
+CKHkMovableCharacter& FigureMaker::AddCharacter(CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fHeading,
+                                                const Look& a_rLook)
+{
+    if (!m_pCharacterClips)
+    {
+        m_pCharacterClips = m_rLevel.New<CAnimationDictionary>();
+        for (auto pMake : {MakeIdle, MakeWalk, MakeRun, MakeWave, MakeChat}) // in the order of the gaits
+            m_pCharacterClips->m_aui32References.push_back(AddLoneClip(m_rLevel, pMake()));
+        m_pCharacterClips->m_ui32Rows = static_cast<u32>(m_pCharacterClips->m_aui32References.size());
+    }
+    auto& rCharacter = *m_rLevel.AddActor<CKHkMovableCharacter>();
+    rCharacter.m_pNode = AddBody(a_rParent, a_vPlace, a_rLook, 0.6f);
+    rCharacter.m_pNode->SetRotation(k_vWorldUp, a_fHeading);
+    rCharacter.m_pAnimations = m_pCharacterClips;
+    rCharacter.m_pShadow = m_pShadow;
+    return rCharacter;
+}
+
+void FigureMaker::FitGaits(CKHkMovableCharacter& a_rCharacter)
+{
+    ::FitGaits(a_rCharacter, k_fWalkStride / k_fStrideSeconds, k_fRunStride / k_fStrideSeconds);
 }
 
 CNode* FigureMaker::AddLoad(CAnimatedNode& a_rFigure, Load a_eLoad)

@@ -45,7 +45,7 @@ gfx::Clip RecordGait(const Gait& a_rGait)
         Step(pose, a_rGait, k_Right, std::fmod(a_fPhase + 0.5f, 1.0f));
         return pose;
     };
-    return Record(0.9f, getPose);
+    return Record(k_fStrideSeconds, getPose);
 }
 } // namespace
 
@@ -103,6 +103,26 @@ gfx::Clip MakeTelling()
         return pose;
     };
     return Record(2.4f, getPose);
+}
+
+// A word with an open hand, then an ear for the answer, with its head askew and a nod.
+gfx::Clip MakeChat()
+{
+    const auto getPose = [](f32 a_fPhase)
+    {
+        const f32 tells = Ease(0.04f, 0.12f, a_fPhase) - Ease(0.34f, 0.44f, a_fPhase);
+        const f32 listens = Ease(0.42f, 0.52f, a_fPhase) - Ease(0.92f, 1.0f, a_fPhase);
+        const f32 nods = Ease(0.62f, 0.66f, a_fPhase) - Ease(0.8f, 0.84f, a_fPhase);
+        const f32 beat = Sine(9.0f * a_fPhase);
+        Pose pose = Stand(Sine(a_fPhase), Sine(3.0f * a_fPhase));
+        pose.Aim(k_Chest, {2.0f * tells, -4.0f * tells + 3.0f * listens, 0});
+        pose.Aim(k_Head, {-2.0f + 4.0f * tells * beat + 7.0f * nods * Sine(12.0f * a_fPhase), 0, 9.0f * listens});
+        pose.Turn(k_RightArm, {3.0f - tells * (37.0f + 5.0f * beat), 0, -17.0f - 9.0f * tells});
+        pose.Turn(k_RightForearm, {-18.0f - tells * (44.0f + 16.0f * beat), 0, -14.0f * tells});
+        pose.Turn(k_RightHand, {14.0f * tells * Sine(9.0f * a_fPhase - 0.12f), 60.0f * tells, 0});
+        return pose;
+    };
+    return Record(7.2f, getPose, 96);
 }
 
 gfx::Clip MakeWalk()

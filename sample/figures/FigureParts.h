@@ -97,9 +97,11 @@ gfx::Ref<gfx::Mesh> MakeLanternGlass(); // shines by itself
 // How far two steps take it, in metres.
 constexpr f32 k_fWalkStride = 1.05f;
 constexpr f32 k_fRunStride = 2.1f;
+constexpr f32 k_fStrideSeconds = 0.9f; // as the clips have it
 gfx::Clip MakeIdle();
 gfx::Clip MakeWave();
 gfx::Clip MakeTelling(); // with one hand
+gfx::Clip MakeChat();    // tells something, and listens
 gfx::Clip MakeWalk();
 gfx::Clip MakeRun();
 gfx::Clip MakeCheer(); // with empty hands

@@ -101,6 +101,19 @@ CKExplosionFxData* AddPress(SampleLevel& a_rLevel, Sounds& a_rSounds)
     return &press.m_rData;
 }
 
+CKExplosionFxData* AddSporeBurst(SampleLevel& a_rLevel, Sounds& a_rSounds)
+{
+    BlastMaker burst(a_rLevel, BlastVariant::Blow, 3);
+    burst.m_rData.m_fDuration = 0.1f;
+    burst.m_rData.m_pSoundList = a_rSounds.AddPuff();
+    burst.AddCloud(AddDust(a_rLevel, 1.4f), MakeBurst(26, 1.5f, 0.35f, 1.3f, 0.7f));
+    CKSparkFxData* pSkin = AddChips(a_rLevel, {250, 238, 206, 255}, 14);
+    pSkin->m_fLife = 0.6f;
+    pSkin->m_vDirection = {0.0f, 1.0f, 0.0f};
+    burst.Add(CKExplosionEmitter::Kind::Sparks, pSkin);
+    return &burst.m_rData;
+}
+
 CKExplosionFxData* AddStrawBurst(SampleLevel& a_rLevel, Sounds& a_rSounds)
 {
     BlastMaker burst(a_rLevel, BlastVariant::Blow, 3);

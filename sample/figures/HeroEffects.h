@@ -63,5 +63,7 @@ private:
 CKExplosionFxData* AddBlow(SampleLevel& a_rLevel, Sounds& a_rSounds, CKColour a_Chips);
 // A plate goes down.
 CKExplosionFxData* AddPress(SampleLevel& a_rLevel, Sounds& a_rSounds);
+// A ripe puffball bursts.
+CKExplosionFxData* AddSporeBurst(SampleLevel& a_rLevel, Sounds& a_rSounds);
 // Somebody made of straw falls apart.
 CKExplosionFxData* AddStrawBurst(SampleLevel& a_rLevel, Sounds& a_rSounds);

@@ -226,21 +226,6 @@ Model MakeHaystack()
     return stack;
 }
 
-Model MakeSheep()
-{
-    constexpr Finish k_Wool = {Stuff::Foliage, {1.15f, 1.1f, 1.0f}};
-    Model sheep;
-    sheep.AddEgg(k_Wool, {0, 0.62f, 0}, {0.4f, 0.37f, 0.58f}, 9);
-    sheep.AddEgg(k_Iron, {0, 0.72f, 0.64f}, {0.14f, 0.15f, 0.21f});
-    sheep.AddEgg(k_Iron, {0, 0.78f, 0.56f}, {0.28f, 0.04f, 0.06f}, 5); // ears
-    sheep.AddEgg(k_Wool, {0, 0.86f, 0.56f}, {0.14f, 0.1f, 0.14f}, 5);
-    for (f32 x : {-0.18f, 0.18f})
-        for (f32 z : {-0.3f, 0.3f})
-            sheep.AddBeam(k_Iron, {x, -0.1f, z}, {x, 0.4f, z}, 0.08f);
-    sheep.AddSolidBox({0, 0, 0.1f}, {0.7f, k_fLow, 1.3f});
-    return sheep;
-}
-
 Model MakeFence(const CKVector3& a_vFrom, const CKVector3& a_vTo)
 {
     Model fence, outline;

@@ -12,7 +12,6 @@ Model MakeCrates();
 Model MakeBench();
 Model MakeCart(); // with hay
 Model MakeHaystack();
-Model MakeSheep();
 
 Model MakeFence(const CKVector3& a_vFrom, const CKVector3& a_vTo); // one field of it, with the first post
 Model MakeRopeBridge(const CKVector3& a_vFrom, const CKVector3& a_vTo);

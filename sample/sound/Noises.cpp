@@ -122,6 +122,51 @@ audio::Wave MakeBirdSong(u32 a_ui32Seed)
     return tape.Finish(0.6f);
 }
 
+audio::Wave MakeTwitter()
+{
+    constexpr f32 k_fLength = 9.0f;
+    Dice dice(31);
+    Tape tape(k_fLength, 1);
+    for (const f32 begin : {0.2f, 5.1f})
+        for (f32 time = begin; time < begin + 1.1f; time += dice.Between(0.07f, 0.16f))
+            tape.Add(MakeChirp(dice.Between(3900.0f, 5200.0f), dice.Between(3000.0f, 4600.0f), 0.07f, 0.04f), time,
+                     dice.Between(0.4f, 1.0f));
+    return tape.Finish(0.35f);
+}
+
+// An open mouth, and a throat that shakes.
+audio::Wave MakeBleat(f32 a_fPitch, f32 a_fSeconds)
+{
+    constexpr f32 k_fShakes = 8.5f; // a second
+    Take bleat = MakeSyllable(k_aVowels[1], k_aVowels[0], a_fPitch, a_fSeconds);
+    for (std::size_t i = 0; i < bleat.size(); ++i)
+        bleat[i] *= 0.6f + 0.4f * std::sin(k_fTwoPi * k_fShakes * f32(i) / k_ui32StudioRate);
+    Tape tape(a_fSeconds + 0.3f, 1);
+    tape.Add(bleat, 0.0f);
+    return tape.Finish(0.5f);
+}
+
+audio::Wave MakeTrot()
+{
+    constexpr f32 k_fStride = 0.37f;
+    constexpr u32 k_ui32Strides = 3;
+    Dice dice(17);
+    Tape tape(k_fStride * k_ui32Strides, 1);
+    for (u32 i = 0; i < k_ui32Strides; ++i)
+        for (const f32 hoof : {0.0f, 0.1f, 0.5f, 0.6f})
+        {
+            f32 dull = 0.0f;
+            tape.Add(Record(0.07f,
+                            [&](f32 a_fTime)
+                            {
+                                dull += (dice.Between(-1.0f, 1.0f) - dull) * 0.14f;
+                                return dull * std::exp(-60.0f * a_fTime);
+                            }),
+                     k_fStride * (f32(i) + hoof), dice.Between(0.7f, 1.0f));
+        }
+    return tape.Finish(0.4f);
+}
+
 audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes)
 {
     struct Partial

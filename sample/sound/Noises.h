@@ -9,6 +9,9 @@
 
 audio::Wave MakeSplashing();              // a loop
 audio::Wave MakeBirdSong(u32 a_ui32Seed); // each seed is another song
+audio::Wave MakeTwitter();                // of swallows up there, with long rests: a loop
+audio::Wave MakeBleat(f32 a_fPitch, f32 a_fSeconds);
+audio::Wave MakeTrot(); // of small hooves on grass: a loop
 audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes);
 audio::Wave MakeFlourish(); // of a harp, for something precious
 

@@ -16,6 +16,7 @@ constexpr Person k_Pomfret = {"Pomfret", Say<95>};
 constexpr Person k_Ansa = {"Ansa", Say<150>}; // the crier
 constexpr Person k_Tobin = {"Tobin", Say<120>};
 constexpr Person k_Griet = {"Griet", Say<205>};
+constexpr Person k_Bram = {"Bram", Say<112>};     // the watchman
 constexpr Person k_Wendel = {"Wendel", Say<125>}; // sells moves
 constexpr Person k_Dunstan = {"Dunstan", Say<105>};
 constexpr Person k_Chaff = {"Chaff", Say<260>};

@@ -75,6 +75,27 @@ CKSoundList* Sounds::AddLark()
     return pList;
 }
 
+CKSoundList* Sounds::AddSheep()
+{
+    static const std::array s_aWaves = {MakeBleat(310.0f, 0.9f), MakeBleat(430.0f, 0.45f), MakeBleat(360.0f, 0.6f),
+                                        audio::Wave(),           MakeBleat(260.0f, 1.1f),  MakeTrot()};
+    auto* pList = m_rLevel.New<CKSoundList>();
+    for (const audio::Wave& rWave : s_aWaves)
+        if (rWave.m_aSamples.empty())
+            pList->m_apSounds.push_back(nullptr); // its walk
+        else
+            AddSound(*pList, rWave, 3.0f, 32.0f)->m_fPitchVariation = 0.14f;
+    return pList;
+}
+
+CKSoundList* Sounds::AddSwallow()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    pList->m_apSounds.resize(3);
+    AddSound(*pList, MakeTwitter(), 3.0f, 30.0f)->m_fPitchVariation = 0.1f;
+    return pList;
+}
+
 CKSoundList* Sounds::AddBell()
 {
     constexpr f32 k_fPitch = 392.0f; // hertz
@@ -242,6 +263,13 @@ CKSoundList* Sounds::AddChaffVoice(u8 a_ui8Type)
     add({8}, MakeWhoosh(0.9f, 640.0f * pitch), 20.0f);
     add({a_ui8Type % 2 == 1 ? std::size_t{26} : std::size_t{31}}, MakeThud(0.3f, 90.0f * pitch, 0.7f), 45.0f);
     pList->m_apSounds = apSounds;
+    return pList;
+}
+
+CKSoundList* Sounds::AddPuff()
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    AddSound(*pList, MakeWhoosh(0.4f, 480.0f), 5.0f, 45.0f)->m_fPitchVariation = 0.15f;
     return pList;
 }
 

@@ -30,6 +30,10 @@ public:
     void AddBird(const CKVector3& a_vPlace); // each has songs of its own
     CKSoundList* AddLark();                  // of a few that all larks know
 
+    // Those of one animal, as CKHkMovableCharacter counts them.
+    CKSoundList* AddSheep();
+    CKSoundList* AddSwallow();
+
     CKMusicPlayList* AddLastingMusic(const Score& a_rPiece); // wherever he is, once somebody asks for it
 
     // Important ones, which may overlap.
@@ -48,6 +52,7 @@ public:
     CKSoundList* AddPlate();                  // goes down
     CKSoundList* AddChaff();                  // a post on the ground, a leap
     CKSoundList* AddStraw();                  // that flies apart
+    CKSoundList* AddPuff();                   // of air that bursts out
     CKSoundList* AddHay();                    // the same of a heap, and a blow into it
     CKSoundList* AddChaffVoice(u8 a_ui8Type); // of one enemy, as he counts them
     CKSound* AddPenny();

@@ -119,7 +119,7 @@ CKShadowCasterInfo* CKHkMovableCharacter::GetComponent(CKFullClassId a_FullId)
 {
     if (a_FullId != CKShadowCpnt::k_FullClassId)
         return Super::GetComponent(a_FullId);
-    if (Is(k_CastsShadow) && IsPresent())
+    if (Is(k_CastsShadow) && IsPresent() && !IsDead() && !IsDormant())
         Pages().m_pSrvShadow->AddCaster(m_pShadow, m_pNode, m_ShadowInfo);
     return &m_ShadowInfo;
 }

@@ -118,6 +118,7 @@ public:
     Gait GetGait() const { return m_Run.m_eGait; }
     const CKVector3& GetTarget() const { return m_Run.m_vTarget; } // of his present leg
     bool IsShown() const; // also while he fades
+    bool IsPromptedFor() const { return m_pShownIcon != nullptr; }
 
     u8 m_ui8MoveMode = 0; // above 1, he may leave his area
     u32 m_ui32Behaviour = 0;

@@ -2,8 +2,12 @@
 
 // A meadow with heroes, and creatures that a test adds. Their clips take a second each.
 
+#include "audio/CKSound.h"
+#include "audio/CKSoundDictionary.h"
+#include "audio/CKSoundList.h"
 #include "authoring/Copies.h"
 #include "authoring/Creatures.h"
+#include "authoring/Tones.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "engine/CKGrpStorage.h"
@@ -49,6 +53,16 @@ public:
         rCreature.m_pAnimations = &m_rClips;
         m_rCreatures.AddMember(&rCreature);
         return rCreature;
+    }
+    CKSoundList* AddSounds()
+    {
+        auto& rDictionary = *m_Draft.New<CKSoundDictionary>();
+        m_Draft.m_Contents.m_apObjects.push_back(&rDictionary);
+        rDictionary.m_apWaves = {std::make_shared<audio::Wave>(audio::Wave{.m_aSamples = MakeTone(440.0, 1.0)})};
+        auto* pList = m_Draft.New<CKSoundList>();
+        for (u32 i = 0; i < Creature::k_SoundCount; ++i)
+            pList->m_apSounds.emplace_back(m_Draft.New<CKSound>())->m_pDictionary = &rDictionary;
+        return pList;
     }
     // Of the level that plays, in the order in which they were added.
     Creature& Get(std::size_t a_Index = 0)

@@ -1,8 +1,13 @@
 // Those who live on their own: how they wander, walk their paths, flee and watch.
 
+#include "authoring/Effects.h"
 #include "authoring/Scripts.h"
+#include "core/CKAngles.h"
 #include "core/CKMessage.h"
 #include "enemies/CKPathStepCpnt.h"
+#include "engine/CKCoreManager.h"
+#include "fx/shadow/CKShadowCpnt.h"
+#include "fx/signs/CKInputIconFx.h"
 #include "render/CKFlaggedPath.h"
 #include "render/CKLine.h"
 #include "tests/enemies/CreatureBox.h"
@@ -138,5 +143,170 @@ TEST(CreatureTest, PassesAFlagOnceEachTime)
         EXPECT_LT(patrol.Walk(1.0), 2.0f);
         EXPECT_EQ(patrol.CountPassed(), bTurnsBack ? 2 : 1);
     }
+}
+
+// --- Seen and not seen
+
+TEST(CreatureTest, FadesBackTheWayItCame)
+{
+    const auto show = [](Creature& a_rCreature, bool a_bShown)
+    { SendMessage(a_rCreature, Creature::k_MsgShow, a_bShown); };
+    for (const f32 time : {0.0f, 1.0f})
+    {
+        SCOPED_TRACE(time);
+        CreatureBox box;
+        LetWatch(box.Add({0, 0, 10.0f}));
+        box.Start();
+        Creature& rCreature = box.Get();
+        rCreature.m_Values.m_fFadeTime = time;
+        const auto getAlpha = [&] { return rCreature.m_pNode->m_pFirstGeometry->m_Color.a; };
+
+        show(rCreature, false);
+        box.Play(0.75 * time);
+        EXPECT_EQ(rCreature.IsShown(), time > 0.0f);
+        const u8 ui8Before = getAlpha();
+        show(rCreature, true);
+        box.StepFrame();
+        EXPECT_NEAR(getAlpha(), time > 0.0f ? ui8Before : 255, 10);
+        box.Play(0.8 * time);
+        EXPECT_EQ(getAlpha(), 255);
+        EXPECT_TRUE(rCreature.IsShown());
+
+        show(rCreature, false);
+        box.Play(1.1 * time);
+        EXPECT_FALSE(rCreature.IsShown());
+        show(rCreature, true);
+        box.Play(0.5 * time);
+        show(rCreature, false);
+        show(rCreature, true);
+        SendMessage(rCreature, Creature::k_MsgShowNow, false);
+        EXPECT_FALSE(rCreature.IsShown());
+        SendMessage(rCreature, Creature::k_MsgShowNow, true);
+        EXPECT_EQ(getAlpha(), 255);
+        EXPECT_TRUE(rCreature.IsShown());
+    }
+}
+
+TEST(CreatureTest, IsNeitherHeardNorPromptedForNorCastsAShadowWhileItIsAway)
+{
+    CreatureBox box;
+    Creature& rPuffball = box.Add({0, 0, 2.0f});
+    LetBurst(box.m_Draft, rPuffball, 0.4f);
+    rPuffball.m_pShadow = box.m_Draft.New<CKShadowCpnt>();
+    rPuffball.m_pPromptIcon = box.m_Draft.New<CKInputIconFxData>();
+    AddFxPool<CKInputIconNodeFx>(box.m_Draft, *rPuffball.m_pPromptIcon, 1);
+    rPuffball.m_pSounds = box.AddSounds();
+    rPuffball.m_ui32Behaviour |= Creature::k_HumsStanding;
+    box.Start();
+    Creature& rCreature = box.Get();
+    const auto isNoticed = [&]
+    {
+        const bool bShadow = rCreature.GetComponent(CKShadowCpnt::k_FullClassId)->m_bRegistered;
+        const bool bHeard = GetListItem(rCreature.m_pSounds, Creature::k_WalkSound)->IsPlaying();
+        const bool bPrompt = rCreature.IsPromptedFor();
+        EXPECT_EQ(bShadow, bHeard);
+        EXPECT_EQ(bPrompt, bHeard);
+        return bShadow;
+    };
+    box.Play(0.2);
+    EXPECT_TRUE(isNoticed());
+    SendMessage(rCreature, Creature::k_MsgShowNow, false);
+    box.Play(0.2);
+    EXPECT_FALSE(isNoticed());
+    SendMessage(rCreature, Creature::k_MsgShowNow, true);
+    box.Play(0.2);
+    EXPECT_TRUE(isNoticed());
+    auto* pGroup = static_cast<CKGrpStorage*>(
+        Pages().m_pLoadingManager->GetObjectsOfFile(CKGrpStorage::k_FullClassId, CKLevelFile::Level)[0]);
+    Pages().m_pCoreManager->SetObjectActiveIfChanged(&rCreature, false, pGroup);
+    box.Play(0.2);
+    EXPECT_FALSE(isNoticed());
+}
+
+// --- The leading hero
+
+TEST(CreatureTest, WatchesWhoeverLeadsWhereverHeIsPut)
+{
+    CreatureBox box;
+    LetWatch(box.Add({0, 0, 3.0f}, 180.0f));
+    box.Start();
+    const auto looksAt = [&](const CKVector3& a_vPlace)
+    {
+        box.Play(1.5);
+        return DotVector3(box.Get().m_pNode->m_Frame.m_Modelling.at, GetLevelWay(box.GetPlace(), a_vPlace)) > 0.99f;
+    };
+    EXPECT_TRUE(looksAt({0, 0, 0}));
+    box.GetHero().PlaceAt({3.0f, 0, 3.0f}, {0, 0, 1.0f});
+    EXPECT_TRUE(looksAt({3.0f, 0, 3.0f}));
+    Pages().m_pCoreManager->SetObjectHeld(box.Get(), &box.GetHero(), true); // by a scene, which moves him
+    box.GetHero().m_pNode->SetPosition({-3.0f, 0, 3.0f});
+    EXPECT_TRUE(looksAt({-3.0f, 0, 3.0f}));
+    Pages().m_pCoreManager->SetObjectHeld(box.Get(), &box.GetHero(), false);
+    box.GetGroup().SwitchControl(0, 1);
+    EXPECT_TRUE(looksAt(box.GetHero(1).GetPosition()));
+    box.GetHero(1).PlaceAt({0, 0, 15.0f}, {0, 0, 1.0f});
+    EXPECT_TRUE(looksAt({0, 0, 0}));
+    EXPECT_EQ(box.Get().GetState(), Creature::k_WandersOnGround);
+}
+
+TEST(CreatureTest, WalksUpToHimAndFindsHomeAgain)
+{
+    constexpr CKVector3 k_vHome = {0, 0, 6.0f};
+    for (const bool bBlocked : {false, true})
+    {
+        SCOPED_TRACE(bBlocked);
+        CreatureBox box;
+        LetWelcome(box.Add(k_vHome));
+        box.Start();
+        box.GetHero().PlaceAt({0, 0, 1.0f}, {0, 0, 1.0f});
+        box.Play(4.0);
+        EXPECT_NEAR(DistanceXZ(box.GetPlace(), {0, 0, 1.0f}), 1.5f, 0.2f);
+        if (bBlocked)
+            for (f32 x = -20.0f; x < 20.0f; ++x)
+                Pages().m_pSrvPathFinding->BlockPathAreaAt({x + 0.5f, 0, 4.5f}, 0.4f, true);
+        box.GetHero().PlaceAt({-15.0f, 0, -15.0f}, {0, 0, 1.0f});
+        box.Get().m_Values.m_fWatchTime = 0.1f;
+        box.Play(4.5);
+        EXPECT_EQ(DistanceXZ(box.GetPlace(), k_vHome) > 0.2f, bBlocked);
+        box.Play(10.0);
+        EXPECT_LT(DistanceXZ(box.GetPlace(), k_vHome), 0.2f);
+        EXPECT_EQ(box.Get().GetState(), Creature::k_WandersOnGround);
+    }
+}
+
+// --- Restarts
+
+TEST(CreatureTest, BeginsAnewFromEveryState)
+{
+    constexpr CKVector3 k_vStart = {0, 0, 12.0f};
+    CreatureBox box;
+    Creature& rSheep = box.Add(k_vStart);
+    LetGraze(rSheep, MakeArea(k_vStart, 10.0f, 4.0f));
+    rSheep.m_ui32Behaviour |= Creature::k_NoticesLeader | Creature::k_WalksUp | Creature::k_SolidWhenShown;
+    rSheep.m_Values.m_fPauseChance = 1.0f;
+    rSheep.m_Values.m_fApproachSpeed = 1.0f;
+    rSheep.m_Values.m_fRoamDistance = rSheep.m_Values.m_fGiveUpDistance = 9.0f;
+    rSheep.m_aRepellers = {box.m_Team.m_rGroup.m_apHeroes[0]};
+    box.Start();
+    Creature& rCreature = box.Get();
+    const auto reach = [&](u8 a_ui8State)
+    {
+        for (u32 i = 0; i < 1000 && rCreature.GetState() != a_ui8State; ++i)
+            box.StepFrame();
+        box.Play(0.7);
+        EXPECT_GT(DistanceXZ(box.GetPlace(), k_vStart), 0.05f);
+        box.Loop().OnLevelRestart();
+        EXPECT_LT(DistanceXZ(box.GetPlace(), k_vStart), 0.01f) << u32(a_ui8State);
+        EXPECT_EQ(rCreature.GetState(), Creature::k_WandersOnGround);
+        EXPECT_TRUE(rCreature.IsShown());
+    };
+    reach(Creature::k_WandersOnGround);
+    reach(Creature::k_Pauses);
+    box.GetHero().PlaceAt(k_vStart - CKVector3{0, 0, 2.0f}, {0, 0, 1.0f});
+    reach(Creature::k_Flees);
+    rCreature.m_aRepellers.clear();
+    rCreature.m_Values.m_fNoticeDistance = 5.0f;
+    box.GetHero().PlaceAt(k_vStart - CKVector3{0, 0, 4.0f}, {0, 0, 1.0f});
+    reach(Creature::k_WatchesLeader);
 }
 } // namespace

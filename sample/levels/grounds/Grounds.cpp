@@ -31,7 +31,7 @@ const Corner k_aCorners[] = {
     {'G', {{6, 0, -22}, 0}, {24, 19}},
     {'H', {{-13, 0, -22}, 0}, {14, 19}, AddOrchard},
     {'J', {{-27, 0, -22}, 0}, {14, 19}, AddStage},
-    {'K', {{-41, 0, -22}, 0}, {14, 19}},
+    {'K', {{-41, 0, -22}, 0}, {14, 19}, AddCompanionsGreen},
 };
 constexpr f32 k_fGap = 3.0f;
 constexpr Tint k_aRoses[] = {Rgb(0xE84C5C), Rgb(0xF8D060), Rgb(0xF4A0B8), Rgb(0xF8C0D0), Rgb(0xF08848)};

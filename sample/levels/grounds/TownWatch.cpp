@@ -23,7 +23,6 @@ constexpr f32 k_fWingAt = 2.45f; // from the stage's middle
 constexpr f32 k_fBehind = -1.35f;
 constexpr CKVector3 k_vLeft = {-k_fWingAt, 0, k_fBehind}, k_vRight = {k_fWingAt, 0, k_fBehind};
 constexpr CKVector3 k_vGreets = {-1.1f, 0, -0.4f};
-constexpr f32 k_fClip = 0.9f; // seconds that a gait's clip takes
 
 // There is but one man. Behind a screen at one side of the stage he is put behind the one at the other side.
 class TownWatch : StageScene
@@ -92,8 +91,8 @@ CKFlaggedPathCinematicBloc& TownWatch::AddMarch(CKFlaggedPath* a_pPath)
     auto& rMarch = m_Scene.Add<CKFlaggedPathCinematicBloc>(m_pMan);
     rMarch.m_pPath = a_pPath;
     rMarch.m_ai32Animations = {Gait::k_Idle, Gait::k_Walk, Gait::k_Run};
-    rMarch.m_fTravelSpeed = figure::k_fWalkStride / k_fClip;
-    rMarch.m_fArrivalSpeed = figure::k_fRunStride / k_fClip;
+    rMarch.m_fTravelSpeed = figure::k_fWalkStride / figure::k_fStrideSeconds;
+    rMarch.m_fArrivalSpeed = figure::k_fRunStride / figure::k_fStrideSeconds;
     rMarch.m_fTurnSpeed = 8.0f;
     rMarch.m_fBlendTime = 0.2f;
     rMarch.m_ui32Flags |= CKFlaggedPathCinematicBloc::k_FacesAhead;

@@ -1,6 +1,10 @@
 // The fields: corn in the wind, lavender and sheep, below a windmill.
 
+#include "enemies/CKHkMovableCharacter.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHeroAccess.h"
 #include "render/CSGRootNode.h"
+#include "sample/figures/Animals.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Festival.h"
@@ -65,24 +69,53 @@ void AddCrops(Stage& a_rStage, Dice& a_rDice)
         a_rStage.Put(MakeTuft({Stuff::Lupins}, 1.15f, 0.8f), rPlace, a_rDice.Roll(0.9f, 1.15f));
 }
 
-void AddFarm(Stage& a_rStage, Dice& a_rDice)
+// They run from the heroes, as soon as there are any.
+void AddSheep(Workshop& a_rShop, const Place& a_rPasture, Dice& a_rDice)
 {
+    constexpr f32 k_fHighest = 1.3f, k_fHalfWidth = 5.3f, k_fToRoad = 4.0f, k_fFromRoad = 6.5f;
+    const Land& rLand = a_rShop.m_Stage.m_Land;
+    Skyline skyline;
+    CKBox pasture;
+    for (const f32 x : {-k_fHalfWidth, 0.0f, k_fHalfWidth})
+        for (const f32 z : {k_fToRoad, 0.0f, -k_fFromRoad})
+        {
+            const CKVector3 vTop = rLand.Drop(a_rPasture.At(x, z)).ToWorld(k_vUpwards * k_fHighest);
+            skyline.Add(vTop);
+            GrowBoxByPoints(pasture, &vTop, 1);
+        }
+    pasture.minimum.y -= k_fHighest;
+    CSGBranch& rRoot = a_rShop.m_Stage.AddSectorRoot(k_Fields, skyline);
+    AnimalMaker animals(a_rShop.m_rLevel, a_rShop.m_Sounds);
+    for (u32 i = 0; i < 7; ++i)
+    {
+        const Place place = a_rPasture.Around(137.5f * f32(i), 1.2f + 0.45f * f32(i)).At(0, 0, a_rDice.Spread(180.0f));
+        CKHkMovableCharacter& rSheep = animals.AddSheep(rRoot, rLand.Drop(place), pasture, a_rDice.Roll(0.85f, 1.15f));
+        a_rShop.m_aWhenBuilt.push_back(
+            [&rSheep, &rGame = *a_rShop.m_rLevel.m_pGameManager]
+            {
+                const auto* pHeroes = CastTo<CKGrpHeroBase>(rGame.m_pHeroGroup);
+                for (u32 slot = 0; pHeroes && slot < pHeroes->GetHeroSlotCount(); ++slot)
+                    rSheep.m_aRepellers.push_back(pHeroes->GetHero(slot));
+            });
+    }
+}
+
+void AddFarm(Workshop& a_rShop, Dice& a_rDice)
+{
+    Stage& rStage = a_rShop.m_Stage;
     const Road& rRoad = GetRoad();
     const Place yard = rRoad.Beside(rRoad.FindAlong(k_Fields, 17), -8.5f);
-    const Place house = a_rStage.Put(MakeHouse({8.0f, 5.0f, 1, false, true}, a_rDice), yard);
-    PutFootpath(a_rStage, house.m_vPoint, house.At(0, 7).m_vPoint);
-    a_rStage.Put(MakeBarrel(), house.At(3.2f, 3.4f));
-    a_rStage.Put(MakeBench(), house.At(1.3f, 3.2f));
+    const Place house = rStage.Put(MakeHouse({8.0f, 5.0f, 1, false, true}, a_rDice), yard);
+    PutFootpath(rStage, house.m_vPoint, house.At(0, 7).m_vPoint);
+    rStage.Put(MakeBarrel(), house.At(3.2f, 3.4f));
+    rStage.Put(MakeBench(), house.At(1.3f, 3.2f));
 
     const Place pasture = rRoad.Beside(rRoad.FindAlong(k_Fields, -22), 7.5f);
-    a_rStage.m_Ground.AddPatch({pasture, {11, 10}, Rgb(0x90B848), 4.5f});
-    for (u32 i = 0; i < 7; ++i)
-        a_rStage.Put(MakeSheep(),
-                     pasture.Around(137.5f * f32(i), 1.2f + 0.5f * f32(i)).At(0, 0, a_rDice.Spread(180.0f)),
-                     a_rDice.Roll(0.8f, 1.15f));
-    PutRoadFence(a_rStage, rRoad.FindAlong(k_Fields, -31), rRoad.FindAlong(k_Fields, 1.5f), 2.5f); // a way to the bench
+    rStage.m_Ground.AddPatch({pasture, {11, 10}, Rgb(0x90B848), 4.5f});
+    AddSheep(a_rShop, pasture, a_rDice);
+    PutRoadFence(rStage, rRoad.FindAlong(k_Fields, -31), rRoad.FindAlong(k_Fields, 1.5f), 2.5f); // a way to the bench
     for (f32 x = -29.0f; x < -19.0f; x += 4.5f)
-        a_rStage.Put(MakePoplar(a_rDice), rRoad.Beside(rRoad.FindAlong(k_Fields, x), -5.5f), a_rDice.Roll(1.0f, 1.2f));
+        rStage.Put(MakePoplar(a_rDice), rRoad.Beside(rRoad.FindAlong(k_Fields, x), -5.5f), a_rDice.Roll(1.0f, 1.2f));
 }
 } // namespace
 
@@ -91,5 +124,5 @@ void AddFields(Workshop& a_rShop)
     Dice dice(12);
     AddWindmill(a_rShop.m_Stage);
     AddCrops(a_rShop.m_Stage, dice);
-    AddFarm(a_rShop.m_Stage, dice);
+    AddFarm(a_rShop, dice);
 }

@@ -10,6 +10,7 @@ CKSekens* AddNews(Speech& a_rSpeech, StoryTask a_eTask);
 CKSekens* AddEveningNews(Speech& a_rSpeech);
 CKSekens* AddGossip(Speech& a_rSpeech); // of two villagers
 CKSekens* AddEveningGossip(Speech& a_rSpeech);
+CKSekens* AddWatchmansWords(Speech& a_rSpeech); // when he is greeted
 CKSekens* AddSalesTalk(Speech& a_rSpeech);   // at the stall where moves are sold
 CKSekens* AddClosingTalk(Speech& a_rSpeech); // there, in the evening
 

@@ -7,6 +7,7 @@
 
 void AddVillage(Workshop& a_rShop);
 Place GetBellTower();                            // with its door ahead
+void AddWatchman(Workshop& a_rShop, const Place& a_rFountain);
 void KeepVillagersOffTheRoad(Workshop& a_rShop); // when there are paths
 void AddFields(Workshop& a_rShop);
 void AddLakeside(Workshop& a_rShop);

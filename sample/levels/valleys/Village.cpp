@@ -1,5 +1,6 @@
 // The village: a market square with a fountain and a bell tower, and a narrow lane that leads out through a gate.
 
+#include "authoring/Creatures.h"
 #include "authoring/PathMap.h"
 #include "authoring/Scripts.h"
 #include "engine/CKLocTextAccessor.h"
@@ -257,9 +258,12 @@ void Village::AddGossips()
     const auto add = [&](const Place& a_rPlace, u32 a_ui32Look, const Person& a_rWho)
     {
         const Place place = m_rStage.m_Land.Drop(a_rPlace);
-        CAnimatedNode* pFigure = m_rShop.m_Figures.Add(m_rPeople, place.m_vPoint, FigureMaker::GetLook(a_ui32Look));
-        pFigure->SetRotation(k_vUpwards, place.m_fHeading);
-        return m_rShop.AddTalker(*pFigure, a_rWho);
+        CKHkMovableCharacter& rGossip = m_rShop.m_Figures.AddCharacter(m_rPeople, place.m_vPoint, place.m_fHeading,
+                                                                       FigureMaker::GetLook(a_ui32Look));
+        LetWatch(rGossip);
+        rGossip.m_Values.m_fNoticeDistance = 5.0f; // nearly as far as they are heard
+        rGossip.m_Values.m_fGiveUpDistance = 7.5f;
+        return m_rShop.AddTalker(*static_cast<CAnimatedNode*>(rGossip.m_pNode), a_rWho);
     };
     CKHkShowTalker& rTobin = *add(fence.At(-0.65f, 0.0f, 75), 3, k_Tobin);
     rTobin.m_pSekens = AddEveningGossip(m_rLevel.m_Speech);
@@ -271,7 +275,7 @@ void Village::AddWalkers()
 {
     for (CKVector3& rvSight : m_avSights)
         rvSight = m_rStage.m_Land.Drop(rvSight);
-    for (u32 i = 0; i < 5; ++i)
+    for (u32 i = 0; i < 4; ++i)
     {
         auto* pWalker = m_rLevel.AddActor<CKHkShowWalker>();
         pWalker->m_PathFinding.m_Passability.m_ui32Flags &= ~CKPFPassability::k_Kinds | k_ui8Villagers;
@@ -302,6 +306,7 @@ void AddVillage(Workshop& a_rShop)
     village.AddCrier();
     village.AddGossips();
     village.AddWalkers();
+    AddWatchman(a_rShop, GetSquare());
 }
 
 void KeepVillagersOffTheRoad(Workshop& a_rShop)
