@@ -224,6 +224,7 @@ void CKHkQ4Enemy::HitThrowTarget()
         if (pContact->IsActive() && pContact->GetOther(pSphere)->m_pOwner == m_pThrowTarget)
         {
             ReleaseAttackSphere(k_ThrownSphere);
+            static_cast<CKHkEnemyTarget*>(m_pThrowTarget)->Hit(*this);
             if (CKGrpQ4Enemy* pGroup = CKGrpQ4Enemy::Get())
                 pGroup->OnEnemyThrownOnTarget(*this, m_pThrower);
             LosePlace("was thrown on a target");

@@ -106,6 +106,7 @@ public:
     f32 GetHitHeldTime();
     void ConsumeHit();
     void SetHitBlocked(bool a_bBlocked); // he doesn't hear the button
+    void ShowKick();                     // of a ball, while he runs on
 
     // Followers.
     bool IsFollowerFree() const;

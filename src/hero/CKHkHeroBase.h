@@ -264,6 +264,7 @@ public:
     bool WantsIdleVariant();
     void AnimateIdleVariant(CKStatePhase a_ePhase);
     bool AreEnemiesAlert();
+    bool IsKicking();
     bool IsRelaxing();
     bool IsTurningOnSpot();
     bool IsWalking();

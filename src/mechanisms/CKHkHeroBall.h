@@ -167,8 +167,8 @@ public:
     f32 m_fRideTimeScale = 1.0f;
     i32 m_i32TargetPeriod = 20; // sixtieths of a second; below 0: it is chosen in every frame
     CKShadowCpnt* m_pShadow = nullptr;
-    f32 m_fShadowFar = 1.4f; // its size, in radii
-    f32 m_fShadowNear = 2.0f;
+    f32 m_fShadowFar = 1.8f; // its size, in radii
+    f32 m_fShadowNear = 2.8f;
     f32 m_fMaxStep = 1.0f / 60.0f;
     f32 m_fTrailWidth = 0.6f;
     f32 m_fBurstTime = 0.0f;

@@ -1,6 +1,7 @@
 #include "mechanisms/CKHkHeroBall.h"
 
 #include "camera/CKCameraBeacon.h"
+#include "core/CKAngles.h"
 #include "core/CKApproach.h"
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
@@ -53,7 +54,12 @@ bool CKHkHeroBall::CanControl(const CKHeroAccess& a_rHero) const
         (a_rHero.GetOwner() && a_rHero.GetOwner() != this))
         return false;
     CKVector3 vOffset = m_v3Position - k_vWorldUp * m_fRadius - a_rHero.GetPosition();
-    return NormalizeVector3(vOffset) < GetControlRange(a_rHero) &&
+    if (NormalizeVector3(vOffset) >= GetControlRange(a_rHero))
+        return false;
+    constexpr f32 k_fSame = 0.99f;
+    const bool bTurns =
+        a_rHero.GetSpeed() > 0.0f || DotVector3(a_rHero.GetWantedDirection(), a_rHero.GetDirection()) < k_fSame;
+    return (&a_rHero == m_pHolder && bTurns) ||
            DotVector3(vOffset, a_rHero.GetDirection()) > std::cos(m_fControlAngle * k_fDegreesToRadians);
 }
 
@@ -133,15 +139,21 @@ void CKHkHeroBall::SteerTowards(CKVector3& a_rvVelocity, const CKVector3& a_vWis
             a_rvVelocity.*pAxis = MoveTowards(a_rvVelocity.*pAxis, a_vWish.*pAxis, change);
 }
 
-// He can't see it behind him, so it comes round.
+// Round him if he has turned, to its place before him. He himself moves after it in this frame.
 void CKHkHeroBall::RunAhead(f32 a_fSeconds, f32 a_fDistance)
 {
     const CKVector3 vFrom = m_v3Position;
-    const CKVector3 vPlace = m_pController->GetPosition() + m_pController->GetDirection() * a_fDistance;
-    const CKVector3 vGoal = {vPlace.x, m_v3Position.y, vPlace.z};
+    const CKVector3& vAhead = m_pController->GetDirection();
+    const CKVector3 vHero = m_pController->GetPosition() + vAhead * (m_pController->GetSpeed() * a_fSeconds);
+    CKVector3 vOffset = FlattenXZ(m_v3Position - vHero);
+    const f32 distance = NormalizeVector3(vOffset);
     const f32 follow = std::min(m_pController->GetSpeed() * m_fFollowFactor, m_fFollowFactor);
-    const bool bThere = DistanceXZ(vGoal, m_v3Position) <= a_fSeconds * m_fFollowFactor * m_fSpeed;
-    m_v3Position = bThere ? vGoal : MoveTowards(m_v3Position, vGoal, 2.0f * follow * a_fSeconds);
+    const f32 step = std::max(2.0f * follow, m_fFollowFactor * m_fSpeed) * a_fSeconds;
+    const f32 turn = WrapAngleSigned(GetHeadingDelta(vOffset, vAhead));
+    const f32 most = step / std::max(distance, m_fRadius);
+    RotateAboutY(vOffset, std::clamp(turn, -most, most));
+    const CKVector3 vPlace = vHero + vOffset * MoveTowards(distance, a_fDistance, step);
+    m_v3Position = {vPlace.x, m_v3Position.y, vPlace.z};
     MeetWalls(vFrom);
 }
 
@@ -248,6 +260,8 @@ void CKHkHeroBall::Kick(f32 a_fSeconds)
     m_fSpinRate = -m_fSpeed / m_fRadius * RandFraction();
     Travel(a_fSeconds, nullptr);
     PlaySoundAt(k_KickSound);
+    if (m_pHolder)
+        m_pHolder->ShowKick();
     SetHolder(nullptr);
     SetFlags(k_Dribbled | k_HeldByHero, false);
     if (m_pCameraBeacon)

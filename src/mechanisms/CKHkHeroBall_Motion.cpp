@@ -51,6 +51,8 @@ void CKHkHeroBall::Move(f32 a_fSeconds)
     }
     const bool bHops =
         Is(k_Dribbled) && m_pController && m_pController->IsInAir() && m_pController->GetVerticalSpeed() > 0.0f;
+    if (Is(k_OnGround))
+        EndFlight();
     UpdateRadius();
     SetFlags(k_HeldByHero, false);
     m_fPickupDelay -= seconds;
@@ -315,14 +317,14 @@ bool CKHkHeroBall::IsIgnored(const CKContactAccessorBase& a_rContact) const
     const CKBoundingVolumeBase& rOther = *a_rContact.GetOther(m_pVolume);
     if (!(rOther.m_ui16VolumeMask & VolumeMask::k_Solid) || !rOther.m_pOwner)
         return true;
-    if (Is(k_Kicked) && (rOther.m_pOwner == m_pController || (Is(k_ForHero) && rOther.m_pOwner == m_pTarget)))
+    if ((Is(k_Kicked) && rOther.m_pOwner == m_pController) || (Is(k_ForHero) && IsA<CKHeroAccess>(rOther.m_pOwner)))
         return true;
     return rOther.m_pOwner == m_pController && m_pController->GetSpeed() > 0.0f;
 }
 
 void CKHkHeroBall::BounceOff(const CKContactAccessorBase& a_rContact, f32 a_fSeconds)
 {
-    constexpr f32 k_fYields = 0.25f, k_fYieldsToController = 0.2f, k_fDelay = 0.3f;
+    constexpr f32 k_fYields = 0.25f, k_fYieldsToController = 0.2f, k_fDelay = 0.3f, k_fBounces = 1.0f;
     CKBaseObject* pOther = a_rContact.GetOther(m_pVolume)->m_pOwner;
     auto* pBall = CastTo<CKHkHeroBall>(pOther);
     const CKVector3 vNormal = a_rContact.GetNormalFor(m_pVolume);
@@ -344,7 +346,8 @@ void CKHkHeroBall::BounceOff(const CKContactAccessorBase& a_rContact, f32 a_fSec
     }
     if (!Is(k_Dribbled))
     {
-        m_fPickupDelay = k_fDelay;
+        if (approach > k_fBounces) // or who stands right beside it could never take it
+            m_fPickupDelay = k_fDelay;
         LoseController();
     }
     else if (pBall && pBall->m_pHolder != m_pHolder)

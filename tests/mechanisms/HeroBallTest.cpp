@@ -10,6 +10,7 @@
 
 namespace
 {
+using platform::Key;
 using Ball = CKHkHeroBall;
 constexpr std::array k_afFrameRates = {15.0f, 30.0f, 60.0f, 144.0f};
 
@@ -130,6 +131,132 @@ TEST(HeroBall, ComesToTheSamePlaceAtAnyFrameRate)
                 << k_aLanes[i].m_szName << " at " << rate << ": " << v.x << ", " << v.z;
             EXPECT_TRUE(box.FindBall(getX(i)).IsInPlay());
         }
+    }
+}
+
+class HeroWithBall : public testing::TestWithParam<f32>
+{
+protected:
+    void Open()
+    {
+        m_Box.AddBall({0, 0, 0}).m_ui32Flags |= Ball::k_HandsControlOver;
+        m_Box.Open(GetParam());
+        m_Box.LeaveFriends();
+        TakeBall();
+    }
+    void TakeBall()
+    {
+        m_Box.GetHero(1).PlaceAt({12, 0, -12}, {0, 0, 1});
+        m_Box.GetHero(2).PlaceAt({14, 0, -12}, {0, 0, 1});
+        m_Box.GetHero().PlaceAt({0, 0, -1}, {0, 0, 1});
+        const CKVector3 vSpot = {0, 0.45f, 0};
+        GetBall().Respawn(&vSpot);
+        m_Box.Wait(0.4f); // until he is seen
+        ASSERT_EQ(GetBall().GetHolder(), &m_Box.GetHero());
+        ASSERT_FALSE(HasButton());
+    }
+    Ball& GetBall() { return m_Box.Get<Ball>(); }
+    bool HasButton()
+    {
+        return !m_Box.GetHero().m_Flags.Has(HeroSystem::HitBlocked) &&
+               !m_Box.GetHero().m_Flags.Has(HeroAux::ActionsDisabled);
+    }
+
+    BallBox m_Box;
+};
+INSTANTIATE_TEST_SUITE_P(FrameRates, HeroWithBall, testing::Values(15.0f, 144.0f));
+
+TEST_P(HeroWithBall, KeepsItWhereverHeTurns)
+{
+    constexpr f32 k_fAhead = 1.06f;
+    Open();
+    for (const Key key : {Key::W, Key::D, Key::S, Key::W, Key::A, Key::D, Key::S})
+    {
+        PressKey(key);
+        m_Box.Wait(0.8f);
+        const CKVector3 vOffset = GetBall().GetPosition() - m_Box.GetHero().GetPosition();
+        EXPECT_TRUE(GetBall().GetHolder());
+        EXPECT_NEAR(LengthVector3(FlattenXZ(vOffset)), k_fAhead, 0.1f);
+        EXPECT_GT(DotVector3(vOffset, m_Box.GetHero().GetDirection()), 0.9f * k_fAhead);
+        ReleaseKey(key);
+        m_Box.Wait(0.1f);
+    }
+    m_Box.Wait(0.5f);
+    TapKey(Key::Space);
+    m_Box.Wait(0.3f);
+    EXPECT_GT(GetBall().GetPosition().y, 0.8f); // it hops as well
+    m_Box.Wait(1.5f);
+    EXPECT_EQ(GetBall().GetHolder(), &m_Box.GetHero());
+}
+
+TEST_P(HeroWithBall, KicksItAsFarAsHePressesLong)
+{
+    Open();
+    for (const auto& [seconds, far] : {std::pair(0.05f, 9.0f), {0.5f, 18.0f}})
+    {
+        PressKey(Key::F);
+        m_Box.Wait(seconds);
+        ReleaseKey(Key::F);
+        m_Box.Wait(8.0f);
+        EXPECT_NEAR(GetBall().GetPosition().z, far, 1.5f);
+        EXPECT_TRUE(HasButton());
+        TakeBall();
+    }
+}
+
+TEST_P(HeroWithBall, PassesToAFriendWhomThePlayerDrivesFromThenOn)
+{
+    Open();
+    const CKVector3 vFriend = {1.5f, 0, 7};
+    m_Box.GetHero(1).PlaceAt(vFriend, {0, 0, -1});
+    m_Box.Wait(0.5f);
+    TapKey(Key::F);
+    m_Box.Wait(1.4f);
+    EXPECT_LT(DistanceXZ(GetBall().GetPosition(), vFriend), 1.5f);
+    EXPECT_EQ(GetBall().GetHolder(), &m_Box.GetHero(1));
+    EXPECT_TRUE(m_Box.GetHero(1).IsControlled());
+    EXPECT_TRUE(HasButton());
+}
+
+TEST_P(HeroWithBall, CanStrikeAgainHoweverHeLosesIt)
+{
+    Open();
+    const std::pair<const char*, std::function<void()>> k_aWays[] = {
+        {"popped", [&] { GetBall().Pop(); }},
+        {"carried away", [&] { GetBall().SetCarried(true); }},
+        {"hit",
+         [&] {
+             m_Box.GetHero().ApplyKnockBack({4, 3, 1}, {0, 0, 3}, CKHitQuery::Facing::AsHeStands, false);
+         }},
+        {"put elsewhere",
+         [&] {
+             m_Box.GetHero().PlaceAt({-9, 0, -9}, {0, 0, 1});
+         }},
+        {"switched",
+         [&]
+         {
+             m_Box.GetGroup().SwitchControl(0, 1, {.m_bAtOnce = true});
+             m_Box.Wait(0.2f);
+             EXPECT_TRUE(HasButton());
+             m_Box.GetGroup().SwitchControl(1, 0, {.m_bAtOnce = true});
+             GetBall().SetHidden(true);
+         }},
+        {"left with its sector",
+         [&]
+         {
+             m_Box.Leave();
+             EXPECT_TRUE(HasButton());
+             m_Box.Return();
+             GetBall().SetHidden(true);
+         }},
+    };
+    for (const auto& [szName, lose] : k_aWays)
+    {
+        SCOPED_TRACE(szName);
+        lose();
+        m_Box.Wait(0.2f);
+        EXPECT_TRUE(HasButton());
+        TakeBall();
     }
 }
 } // namespace

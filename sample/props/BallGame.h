@@ -1,0 +1,45 @@
+#pragma once
+
+// Balls of straw, the machines that press them, and targets that spin.
+
+#include "sample/props/Palette.h"
+
+#include <vector>
+
+class CAnimatedNode;
+class CKCounterFxData;
+class CKHkEnemyTarget;
+class CKHkHeroBall;
+class CKHkHeroBallSpawner;
+class CKInputIconFxData;
+class CKSoundList;
+class CKTargetCursorFxData;
+class CParticlesNodeFx;
+class Workshop;
+
+// One for a level: all its balls share signs, straw and sounds.
+class BallGame
+{
+public:
+    explicit BallGame(Workshop& a_rShop);
+
+    CKHkHeroBall& AddBall(const CKVector3& a_vSpot, bool a_bLiesThere);
+    // Its balls come out along the place's z. It has so many.
+    CKHkHeroBallSpawner& AddMachine(const Place& a_rPlace, u32 a_ui32Balls);
+    // It faces along the place's z, and counts hits while somebody is in the field.
+    CKHkEnemyTarget& AddTarget(const Place& a_rPlace, const CKBox& a_rField, u8 a_ui8Hits = 3);
+
+private:
+    CKSoundList* CopySounds(const CKSoundList& a_rSounds) const; // each thing is heard where it is
+    CAnimatedNode& AddPress(const Place& a_rPlace);
+
+    Workshop& m_rShop;
+    CKTargetCursorFxData* const m_pCursor;
+    CKInputIconFxData* const m_pKickIcon;
+    CKInputIconFxData* const m_pBlowIcon;
+    CKSoundList* const m_pBallSounds;
+    CKSoundList* const m_pMachineSounds;
+    CKSoundList* const m_pTargetSounds;
+    CParticlesNodeFx* const m_pStraw;
+    CParticlesNodeFx* const m_pDust;
+};
