@@ -1,6 +1,7 @@
 // The pages of the sports events.
 
 #include "authoring/Icons.h"
+#include "contests/CKHkVarnithGameBase.h"
 #include "game/menus/events/CKQ4MenuCharacter.h"
 #include "game/menus/events/CKQ4MenuExplanation.h"
 #include "game/menus/events/CKQ4MenuPauseVarnith.h"
@@ -9,7 +10,9 @@
 #include "game/menus/events/CKQ4MenuVarnithMode.h"
 #include "game/menus/events/CKQ4MenuVarnithProgress.h"
 #include "game/menus/events/CKQ4MenuVarnithTest.h"
+#include "render/CKVideoPlayerBase.h"
 #include "sample/figures/HeroLooks.h"
+#include "sample/films/ContestFilms.h"
 #include "sample/ui/Portraits.h"
 #include "sample/ui/Screens.h"
 #include "ui/widgets/CBillboard2d.h"
@@ -140,14 +143,32 @@ void AddHeroOfStory(Screens& r)
     }
 }
 
+// It plays on the page over and over, while the world goes on behind it.
+CKVideoPlayerBase* AddFilm(Screens& r, const char* a_szFile, video::FilmDraft a_Draft,
+                           const gfx::Ref<gfx::Texture>& a_rpScreen)
+{
+    using Film = CKVideoPlayerBase;
+    Film* pFilm = r.m_rWorld.AddFilm(a_szFile, std::move(a_Draft));
+    pFilm->m_ui32Flags = Film::k_ToTexture | Film::k_LinearFilter | Film::k_KeepWorld | Film::k_KeepOverlays |
+                         Film::k_KeepStreams | Film::k_Loop;
+    pFilm->m_pTargetTexture = a_rpScreen;
+    r.m_rLevel.m_Contents.m_apObjects.push_back(pFilm);
+    return pFilm;
+}
+
 void AddExplanation(Screens& r)
 {
     using Page = CKQ4MenuExplanation;
+    constexpr CKVector2 k_vScreen = {0.56f, 0.35f};
+    static const gfx::Image s_Picture = MakeEventPicture(); // for all levels
     auto page = r.AddPage<Page>(Screen::k_Explanation, {}, {.m_fWidth = 1.05f});
     page.AddTitle(Page::k_Title, {}); // of the event
     page->m_BoundObjects[Page::k_Title].m_pHotSpot->m_aWidgets.back().m_ui32Flags = CFlashHotSpot::k_HideWithTarget;
     page->GetBoundObject<CText2d>(Page::k_Title)->SetFontSize(0.85f);
-    page.AddLine(Page::k_Description, 4);
+    const gfx::Ref<gfx::Texture> pScreen = r.m_rLevel.AddTexture("UiEvent", s_Picture);
+    page.AddScreen(pScreen, k_vScreen);
+    page->m_apFilms[CKHkVarnithGameBase::k_Rope] = AddFilm(r, "FILMS\\TUG.MKV", MakeTugFilm(), pScreen);
+    page.AddLine(Page::k_Description, 3);
     page.AddLine(Page::k_Attempt);
     page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"});
 }

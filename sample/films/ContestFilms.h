@@ -1,0 +1,8 @@
+#pragma once
+
+// What is to be done in the sports events, shown in a few seconds, over and over.
+
+#include "authoring/FilmWriter.h"
+
+video::FilmDraft MakeTugFilm();
+gfx::Image MakeEventPicture(); // in place of a film that is still missing
