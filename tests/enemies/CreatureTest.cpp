@@ -274,6 +274,20 @@ TEST(CreatureTest, WalksUpToHimAndFindsHomeAgain)
     }
 }
 
+TEST(CreatureTest, RunsFromHeroesToTheFarSideAndCalmsDown)
+{
+    constexpr CKVector3 k_vMiddle = {0, 0, 8.0f};
+    CreatureBox box;
+    Creature& rSheep = box.Add(k_vMiddle);
+    LetGraze(rSheep, MakeArea(k_vMiddle, 10.0f, 4.0f));
+    rSheep.m_aRepellers = {box.m_Team.m_rGroup.m_apHeroes[0]};
+    box.Start();
+    box.GetHero().PlaceAt(k_vMiddle - CKVector3{0, 0, 2.5f}, {0, 0, 1.0f});
+    EXPECT_EQ(box.Watch(4.0).substr(0, 2), "40");
+    EXPECT_GT(box.GetPlace().z, k_vMiddle.z + 3.5f);
+    EXPECT_NE(box.Get().GetState(), Creature::k_Flees);
+}
+
 // --- Restarts
 
 TEST(CreatureTest, BeginsAnewFromEveryState)

@@ -6,8 +6,8 @@
 #include "sample/levels/valleys/ValleyLand.h"
 
 void AddVillage(Workshop& a_rShop);
-Place GetBellTower();                            // with its door ahead
-void AddWatchman(Workshop& a_rShop, const Place& a_rFountain);
+Place GetBellTower(); // with its door ahead
+void AddWatchman(Workshop& a_rShop, CSGBranch& a_rPeople, const Place& a_rFountain);
 void KeepVillagersOffTheRoad(Workshop& a_rShop); // when there are paths
 void AddFields(Workshop& a_rShop);
 void AddLakeside(Workshop& a_rShop);

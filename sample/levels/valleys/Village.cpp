@@ -285,6 +285,7 @@ void Village::AddWalkers()
         pWalker->m_fSpeed = 1.0f + 0.1f * f32(i);
         pWalker->m_fRestTime = 3.5f + 0.7f * f32(i); // long enough to wave
     }
+    AddWatchman(m_rShop, m_rPeople, m_Square);
 }
 } // namespace
 
@@ -306,7 +307,6 @@ void AddVillage(Workshop& a_rShop)
     village.AddCrier();
     village.AddGossips();
     village.AddWalkers();
-    AddWatchman(a_rShop, GetSquare());
 }
 
 void KeepVillagersOffTheRoad(Workshop& a_rShop)

@@ -65,15 +65,14 @@ void LetHimWait(SampleLevel& a_rLevel, CKHkMovableCharacter& a_rWatchman)
 }
 } // namespace
 
-void AddWatchman(Workshop& a_rShop, const Place& a_rFountain)
+void AddWatchman(Workshop& a_rShop, CSGBranch& a_rPeople, const Place& a_rFountain)
 {
     SampleLevel& rLevel = a_rShop.m_rLevel;
     figure::Look look = FigureMaker::GetLook(0);
     look.m_Tunic = {146, 58, 48, 255};
     look.m_Trim = {238, 200, 104, 255};
     CKSpline4& rRound = AddRound(rLevel, a_rShop.m_Stage.m_Land, a_rFountain);
-    CKHkMovableCharacter& rWatchman =
-        a_rShop.m_Figures.AddCharacter(a_rShop.m_Stage.GetSectorRoot(k_Village), rRound.GetPointAt(0.0f), 0.0f, look);
+    CKHkMovableCharacter& rWatchman = a_rShop.m_Figures.AddCharacter(a_rPeople, rRound.GetPointAt(0.0f), 0.0f, look);
     std::array<f32, k_ui32Posts> afPosts;
     for (u32 i = 0; i < k_ui32Posts; ++i)
         afPosts[i] = rRound.GetLength() * (f32(i) + 0.5f) / k_ui32Posts;
