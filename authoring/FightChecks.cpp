@@ -39,6 +39,7 @@ private:
     u32 CountAtOnce(u32 a_ui32Type) const;
     bool IsAnyNear(u32 a_ui32Type, f32 a_fRange) const;
     bool IsWalkable(const CKVector3& a_vPoint) const;
+    bool IsNearWalkable(const CKVector3& a_vPoint) const; // where he is put then
 
     const CKSrvPathFinding& m_rPaths;
     const CKGrpFightZone& m_rZone;
@@ -120,6 +121,15 @@ bool FightChecker::IsWalkable(const CKVector3& a_vPoint) const
     return m_rPaths.LocateNode(position) && m_rPaths.IsWalkable(position, CKPFPassability());
 }
 
+bool FightChecker::IsNearWalkable(const CKVector3& a_vPoint) const
+{
+    constexpr f32 k_fNear = 1.5f;
+    CKPFPosition position{a_vPoint + k_vWorldUp * 0.2f};
+    return m_rPaths.LocateNode(position) &&
+           m_rPaths.GetNode(position.m_ui16Node)->m_Area.MoveToWalkable(position.m_vPoint, CKPFPassability()) &&
+           DistanceXZ(position.m_vPoint, a_vPoint) < k_fNear;
+}
+
 // Whoever walks in goes straight on until he can find his way.
 void FightChecker::CheckEntrances()
 {
@@ -129,7 +139,8 @@ void FightChecker::CheckEntrances()
         if (!IsPointInBox(m_rZone.m_ZoneBox, rPoint.m_vPosition))
             Report("an entrance lies outside");
         const bool bWalksIn = rPoint.GetAppearance() == EnemyAppearance::WalksIn;
-        bool bReached = rPoint.GetAppearance() == EnemyAppearance::FromAbove || IsWalkable(rPoint.m_vPosition);
+        bool bReached = rPoint.GetAppearance() == EnemyAppearance::FromAbove ||
+                        (bWalksIn ? IsWalkable(rPoint.m_vPosition) : IsNearWalkable(rPoint.m_vPosition));
         for (f32 way = k_fStep; bWalksIn && !bReached && way <= k_fLongest; way += k_fStep)
             bReached = IsWalkable(rPoint.m_vPosition + rPoint.m_vDirection * way);
         if (!bReached)

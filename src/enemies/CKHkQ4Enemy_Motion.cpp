@@ -42,9 +42,13 @@ void CKHkQ4Enemy::TakePlaceOfNode(const CKVector3& a_vPosition)
         m_fHeading = HeadingAngleFromZ(vFacing);
 }
 
-// Slots may lie in a rock, since formations follow heroes.
+// Slots may lie in a rock or beyond the zone, since formations follow heroes.
 void CKHkQ4Enemy::StandOnGraph()
 {
+    constexpr CKVector3 k_vInside = {0.5f, 0.0f, 0.5f};
+    if (const CKGrpFightZone* pZone = GetZone())
+        ClampPointToBox({pZone->m_ZoneBox.maximum - k_vInside, pZone->m_ZoneBox.minimum + k_vInside}, m_vPosition,
+                        m_vPosition);
     const CKSrvPathFinding& rGraph = *Pages().m_pSrvPathFinding;
     CKPFPosition here = {m_vPosition};
     if (!rGraph.LocateNode(here))

@@ -1,16 +1,12 @@
 // Corner B: a ring of sand with a plate for each kind of fight. Until somebody steps on one, straw men wait to be
 // struck. A bottle at the way in makes a whirlwind of two heroes.
 
-#include "authoring/Enemies.h"
-#include "authoring/Fights.h"
 #include "authoring/Scripts.h"
 #include "enemies/CKFightMessages.h"
 #include "enemies/CKGrpPoolSquad.h"
-#include "enemies/CKGrpQ4Enemy.h"
 #include "enemies/CKQ4EnemyCpnt.h"
 #include "fx/signs/CKCounterFx.h"
-#include "hero/CKGrpHeroBase.h"
-#include "sample/figures/ChaffFigures.h"
+#include "sample/levels/ChaffFights.h"
 #include "sample/levels/ElderFizz.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/Furniture.h"
@@ -33,7 +29,6 @@ private:
     using Enemy = CKHkQ4Enemy;
     using Rules = CKQ4FightZoneCpnt;
 
-    CKGrpPoolSquad& AddPool(Enemy::Type a_eType, u32 a_ui32Count, std::initializer_list<u32> a_aui32Variants);
     CKGrpFightZone& AddZone(std::vector<FightSide> a_aWho, Rules::Kind a_eKind = Rules::k_PlainZone);
     CKGrpFightZone& AddStrawMen(CKGrpPoolSquad& a_rRakes);
     void AddPlates(CKGrpFightZone& a_rStrawMen);
@@ -41,8 +36,7 @@ private:
     Workshop& m_rShop;
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
     const Place& m_rMiddle;
-    CKGrpQ4Enemy& m_rEnemies = *m_rLevel.NewGroup<CKGrpQ4Enemy>();
-    ChaffMaker m_Chaff{m_rLevel, m_rShop.m_Sounds};
+    ChaffFights m_Chaff{m_rShop};
     std::vector<CKGrpFightZone*> m_apZones;
 };
 
@@ -62,17 +56,6 @@ void FightingRing::AddSand()
         rStage.Put(log, m_rMiddle.Around(turn, k_fRadius));
 }
 
-CKGrpPoolSquad& FightingRing::AddPool(Enemy::Type a_eType, u32 a_ui32Count, std::initializer_list<u32> a_aui32Variants)
-{
-    std::vector<CKHkEnemyBase*> apEnemies;
-    while (apEnemies.size() < a_ui32Count)
-        apEnemies.push_back(&m_Chaff.Add(a_eType));
-    std::vector<CKQ4EnemyCpnt*> apTunings;
-    for (const u32 variant : a_aui32Variants)
-        apTunings.push_back(&m_Chaff.AddTuning(a_eType, variant));
-    return AddEnemyPool(m_rLevel, m_rEnemies, apEnemies, std::move(apTunings));
-}
-
 // They drop into the ring, where everybody sees them.
 CKGrpFightZone& FightingRing::AddZone(std::vector<FightSide> a_aWho, Rules::Kind a_eKind)
 {
@@ -85,15 +68,14 @@ CKGrpFightZone& FightingRing::AddZone(std::vector<FightSide> a_aWho, Rules::Kind
                       .m_eKind = a_eKind};
     for (const f32 turn : {60.0f, 130.0f, 200.0f, 270.0f})
         plan.m_aEntrances.push_back(m_rMiddle.Around(turn, 5.0f));
-    return *m_apZones.emplace_back(
-        &AddFight(m_rLevel, m_rEnemies, static_cast<CKGrpHeroBase&>(*m_rLevel.m_pGameManager->m_pHeroGroup), plan));
+    return *m_apZones.emplace_back(&m_Chaff.AddFight(plan));
 }
 
 // They only take blows, and many of them.
 CKGrpFightZone& FightingRing::AddStrawMen(CKGrpPoolSquad& a_rRakes)
 {
     constexpr u32 k_ui32HitPoints = 60;
-    CKQ4EnemyCpnt& rPatient = m_Chaff.AddTuning(Enemy::k_Rake, 0, false);
+    CKQ4EnemyCpnt& rPatient = m_Chaff.m_Chaff.AddTuning(Enemy::k_Rake, 0, false);
     rPatient.m_ui32HitPoints = k_ui32HitPoints;
     rPatient.m_fKnockbackFactor = 0.3f; // they come back, but whoever doesn't yield at all is struck twice by a blow
     a_rRakes.m_apTuningComponents.push_back(&rPatient);
@@ -106,8 +88,7 @@ CKGrpFightZone& FightingRing::AddStrawMen(CKGrpPoolSquad& a_rRakes)
                                   .m_fDistance = 4.2f}},
                       .m_eWhen = FightPlan::When::Called,
                       .m_bStay = true};
-    return *m_apZones.emplace_back(
-        &AddFight(m_rLevel, m_rEnemies, static_cast<CKGrpHeroBase&>(*m_rLevel.m_pGameManager->m_pHeroGroup), plan));
+    return *m_apZones.emplace_back(&m_Chaff.AddFight(plan));
 }
 
 // One arms its fight and calls off the others. The straw men come by themselves to whoever finds nobody there.
@@ -138,10 +119,10 @@ void FightingRing::AddPlates(CKGrpFightZone& a_rStrawMen)
 
 void FightingRing::AddFights()
 {
-    m_rLevel.m_pGameManager->m_pEnemyGroup = &m_rEnemies;
-    AddEnemyHits(m_rEnemies);
-    CKGrpPoolSquad &rRakes = AddPool(Enemy::k_Rake, 4, {0, 1, 2}), &rBarrels = AddPool(Enemy::k_Barrel, 2, {0, 1}),
-                   &rThrowers = AddPool(Enemy::k_Thrower, 4, {0}), &rGiants = AddPool(Enemy::k_Giant, 1, {1});
+    CKGrpPoolSquad &rRakes = m_Chaff.AddPool(Enemy::k_Rake, 6, {0, 1, 2}),
+                   &rBarrels = m_Chaff.AddPool(Enemy::k_Barrel, 2, {0, 1}),
+                   &rThrowers = m_Chaff.AddPool(Enemy::k_Thrower, 4, {0}),
+                   &rGiants = m_Chaff.AddPool(Enemy::k_Giant, 1, {1});
     AddZone({{.m_pPool = &rRakes}}, Rules::k_AlertZone);
     AddZone({{.m_pPool = &rRakes, .m_i16Count = 8}, {.m_pPool = &rBarrels, .m_i16Count = 2, .m_ui8AtOnce = 1}},
             Rules::k_CountZone);
@@ -166,7 +147,6 @@ void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle)
 {
     FightingRing ring(a_rShop, a_rMiddle);
     ring.AddSand();
-    if (a_rShop.m_rLevel.m_pGameManager->m_pHeroGroup) // somebody has to fight
-        ring.AddFights();
+    ring.AddFights();
     AddElderFizz(a_rShop, a_rMiddle.At(3.4f, 7.9f));
 }

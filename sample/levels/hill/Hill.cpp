@@ -40,6 +40,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddCastle(shop);
     AddHillBenches(a_rWorld, shop);
     AddHillBonuses(shop);
+    AddHillFights(a_rWorld, shop);
     AddLowlands(shop);
     AddHillPlants(shop);
     AddLastingEvening(shop, rTask);

@@ -1,29 +1,19 @@
 // The first fight, in the hollow way: scarecrows have woken and take the heroes for crows. They let a net down before
 // the way on, which is gone for good when they are beaten.
 
-#include "audio/CKMusicPlayList.h"
-#include "audio/CKSrvMusic.h"
-#include "authoring/Enemies.h"
-#include "authoring/Fights.h"
 #include "authoring/Scripts.h"
-#include "authoring/stage/Solids.h"
 #include "enemies/CKFightMessages.h"
 #include "enemies/CKFightZoneSectorGrpRoot.h"
-#include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKGrpQ4Enemy.h"
-#include "enemies/CKQ4EnemyCpnt.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
-#include "hero/CKGrpHeroBase.h"
-#include "render/CNode.h"
-#include "render/CSGRootNode.h"
-#include "sample/figures/ChaffFigures.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/Bonuses.h"
+#include "sample/levels/ChaffFights.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
-#include "sample/props/Chaff.h"
+#include "sample/props/Palette.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
 #include "script/cinematics/CKPathFindingCinematicBloc.h"
 #include "script/cinematics/CKPauseCinematicBloc.h"
@@ -119,9 +109,7 @@ private:
     using Enemy = CKHkQ4Enemy;
     static constexpr i16 k_i16Barrels = 4; // of twelve: who only hammers at them is struck from behind
 
-    CKGrpPoolSquad& AddPool(ChaffMaker& a_rChaff, Enemy::Type a_eType, u32 a_ui32Count);
     CKGrpFightZone& AddZone(CKCinematicScene& a_rMeeting);
-    void AddMusic(CKGrpFightZone& a_rZone);
     void AddLessons(CKGrpFightZone& a_rZone);
     CKHkShowMover& AddNet();
     void AddMeeting(CKGrpFightZone& a_rZone, CKCinematicScene& a_rMeeting);
@@ -129,75 +117,29 @@ private:
     Workshop& m_rShop;
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
     const Land& m_rLand = m_rShop.m_Stage.m_Land;
-    CKGrpQ4Enemy& m_rEnemies = *m_rLevel.NewGroup<CKGrpQ4Enemy>();
+    ChaffFights m_Chaff{m_rShop};
     CKQ4GameModule& m_rTask = GetStoryTask(m_rLevel, k_Brawl);
     Scripts m_Scripts{m_rLevel};
 };
 
-// They have pennies in their pockets, and some an apple.
-CKGrpPoolSquad& Brawl::AddPool(ChaffMaker& a_rChaff, Enemy::Type a_eType, u32 a_ui32Count)
-{
-    std::vector<CKHkEnemyBase*> apEnemies;
-    while (apEnemies.size() < a_ui32Count)
-        apEnemies.push_back(&a_rChaff.Add(a_eType));
-    CKQ4EnemyCpnt& rTuning = a_rChaff.AddTuning(a_eType, 0);
-    rTuning.m_pBonus =
-        AddBonusData(m_rLevel, {{CKQ4GameManager::k_Coin, 2, 4, k_ThrownAround},
-                                {CKQ4GameManager::k_HealthPoint, a_eType == Enemy::k_Barrel, 2, k_ThrownAround}});
-    return AddEnemyPool(m_rLevel, m_rEnemies, apEnemies, {&rTuning});
-}
-
 // They come out beside the rocks. Who wears a barrel guards until its staves break.
 CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 {
-    constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.5f, k_fTimeToLearn = 2.2f;
-    m_rLevel.m_pGameManager->m_pEnemyGroup = &m_rEnemies;
-    AddEnemyHits(m_rEnemies);
-    ChaffMaker chaff(m_rLevel, m_rShop.m_Sounds);
+    constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 2.2f;
     FightPlan plan = {
         .m_Place = m_rLand.Drop(GetClearing().At(-0.4f, 2.4f)),
         .m_fRadius = 13.0f,
-        .m_aWho = {{.m_pPool = &AddPool(chaff, Enemy::k_Rake, 4), .m_i16Count = 8, .m_ui8AtOnce = 2},
-                   {.m_pPool = &AddPool(chaff, Enemy::k_Barrel, 2), .m_i16Count = k_i16Barrels, .m_ui8AtOnce = 1}},
+        .m_aWho = {{.m_pPool = &m_Chaff.AddPool(Enemy::k_Rake, 4), .m_i16Count = 8, .m_ui8AtOnce = 2},
+                   {.m_pPool = &m_Chaff.AddPool(Enemy::k_Barrel, 2), .m_i16Count = k_i16Barrels, .m_ui8AtOnce = 1}},
         .m_eWhen = FightPlan::When::Called,
         .m_pMeeting = &a_rMeeting,
         .m_eKind = CKQ4FightZoneCpnt::k_CountZone};
     for (u32 i = 0; i < k_ui32Hides; ++i)
         plan.m_aEntrances.push_back(
             m_rLand.Drop(GetHide(i).At(i % 2 == 0 ? k_fBesideRock : -k_fBesideRock, k_fBeforeHide)));
-    CKGrpFightZone& rZone =
-        AddFight(m_rLevel, m_rEnemies, static_cast<CKGrpHeroBase&>(*m_rLevel.m_pGameManager->m_pHeroGroup), plan);
+    CKGrpFightZone& rZone = m_Chaff.AddFight(plan);
     rZone.m_pComponent->m_fAttackInterval = k_fTimeToLearn;
     return rZone;
-}
-
-// One zone asks for it as long as they fight. Another one ends it, and is gone before any other music is missed.
-void Brawl::AddMusic(CKGrpFightZone& a_rZone)
-{
-    constexpr u8 k_ui8BeforeEvening = 2; // whose music lasts as well
-    constexpr f32 k_fEverywhere = 500.0f, k_fAMoment = 0.3f;
-    CKMusicPlayList* pMusic = m_rShop.m_Sounds.AddLastingMusic(ComposeBrawl());
-    pMusic->m_ui8Priority = k_ui8BeforeEvening;
-    std::vector<CKDetectorMusic*>& rapZones = m_rLevel.GetService<CKSrvMusic>()->m_apDetectors;
-    const auto addZone = [&]() -> CKDetectorMusic&
-    {
-        m_Scripts.AddMusicZone({GetClearing().m_vPoint, k_fEverywhere}, *pMusic);
-        std::rotate(rapZones.begin(), rapZones.end() - 1, rapZones.end()); // the first one is heard
-        rapZones.front()->m_ui32Flags &= ~(CKDetectorBase::k_Active | CKDetectorBase::k_ActiveAtStart);
-        return *rapZones.front();
-    };
-    CKDetectorMusic &rPlays = addZone(), &rEnds = addZone();
-    rEnds.m_ui32Mode = CKDetectorMusic::k_StopPriorityLevel;
-    rEnds.m_ui32Number = k_ui8BeforeEvening;
-    CKTimeCounter& rMoment = m_Scripts.AddTimer(k_fAMoment);
-    CKTriggerDomain& rDomain = m_Scripts.AddDomain();
-    m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StartEvents).Send(rPlays, CKDetectorBase::k_MsgSwitchOn);
-    m_Scripts.AddTrigger(rDomain)
-        .When(a_rZone.m_StopEvents)
-        .Send(rPlays, CKDetectorBase::k_MsgSwitchOff)
-        .Send(rEnds, CKDetectorBase::k_MsgSwitchOn)
-        .Send(rMoment, CKCounterBase::k_MsgRunReset);
-    m_Scripts.AddTrigger(rDomain).WhenScripted(rMoment.m_EndEvents).Send(rEnds, CKDetectorBase::k_MsgSwitchOff);
 }
 
 void Brawl::AddLessons(CKGrpFightZone& a_rZone)
@@ -214,27 +156,16 @@ void Brawl::AddLessons(CKGrpFightZone& a_rZone)
     m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StopEvents).Send(rLesson, k_MsgSwitchOff);
 }
 
-// It is drawn up below the bridge until they let it down, and again when they are beaten.
+// Drawn up below the bridge.
 CKHkShowMover& Brawl::AddNet()
 {
-    constexpr u32 k_ui32Enabled = 1;
     constexpr CKVector2 k_vSize = {7.0f, 5.0f};
     const Place road = m_rLand.Drop(GetRopeBridge());
-    auto& rNet = *m_rLevel.AddActor<CKHkShowMover>();
-    rNet.m_pNode = m_rShop.m_Stage.AddMovable(MakeNet(k_vSize), *m_rLevel.m_pSceneRoot,
-                                              {road.ToWorld({0, k_vSize.y + 0.1f, 0}), road.m_fHeading});
     Model ropes;
     for (const f32 side : {-0.46f, 0.46f})
         ropes.AddBeam(k_Timber, {side * k_vSize.x, k_vSize.y, 0}, {side * k_vSize.x, k_vSize.y + 0.9f, 0}, 0.06f);
     m_rShop.m_Stage.Put(ropes, road);
-    rNet.m_fHeight = 0.09f;
-    rNet.m_fSeconds = 0.45f;
-    Model barrier, placed;
-    barrier.AddSolidBox({}, {k_vSize.x, 3.4f, 0.4f});
-    placed.Add(barrier, road);
-    rNet.m_pBarrier = AddBarrier(m_rLevel, placed.m_aSolids.front());
-    GetStoryTask(m_rLevel, k_Brawl).m_aChanges.push_back({&rNet, k_ui32Enabled, 1, 1});
-    return rNet;
+    return m_Chaff.AddNet(road, k_vSize, m_rTask);
 }
 
 // Whoever knows them is spared the scene: its trigger switches itself off, which lasts over restarts.
@@ -270,7 +201,7 @@ void Brawl::Make()
     CKHkShowMover& rNet = AddNet();
     meeting.Fill(rZone, rNet);
     AddMeeting(rZone, meeting.GetScene());
-    AddMusic(rZone);
+    m_Chaff.AddMusic();
     AddLessons(rZone);
 
     CKTriggerDomain& rDomain = m_Scripts.AddDomain();

@@ -1,0 +1,121 @@
+#include "sample/levels/ChaffFights.h"
+
+#include "audio/CKMusicPlayList.h"
+#include "audio/CKSrvMusic.h"
+#include "authoring/Enemies.h"
+#include "authoring/Scripts.h"
+#include "authoring/stage/Solids.h"
+#include "enemies/CKGrpPoolSquad.h"
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKQ4EnemyCpnt.h"
+#include "engine/CKMessages.h"
+#include "game/CKQ4GameManager.h"
+#include "hero/CKGrpHeroBase.h"
+#include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
+#include "render/CNode.h"
+#include "render/CSGRootNode.h"
+#include "sample/levels/Bonuses.h"
+#include "sample/props/Chaff.h"
+#include "showcase/CKHkShowMover.h"
+
+#include <algorithm>
+#include <cstdio>
+
+ChaffFights::ChaffFights(Workshop& a_rShop)
+    : m_rShop(a_rShop)
+    , m_rEnemies(*a_rShop.m_rLevel.NewGroup<CKGrpQ4Enemy>())
+    , m_Chaff(a_rShop.m_rLevel, a_rShop.m_Sounds)
+{
+    a_rShop.m_rLevel.m_pGameManager->m_pEnemyGroup = &m_rEnemies;
+    AddEnemyHits(m_rEnemies);
+    a_rShop.m_aWhenBuilt.push_back(
+        [&rLevel = a_rShop.m_rLevel, &rEnemies = m_rEnemies]
+        {
+            for (const std::string& rsFault : FindFightFaults(rLevel, rEnemies))
+                std::fprintf(stderr, "%s\n", rsFault.c_str());
+        });
+}
+
+CKGrpPoolSquad& ChaffFights::AddPool(CKHkQ4Enemy::Type a_eType, u32 a_ui32Count,
+                                     std::initializer_list<u32> a_aui32Variants)
+{
+    std::vector<CKHkEnemyBase*> apEnemies;
+    while (apEnemies.size() < a_ui32Count)
+        apEnemies.push_back(&m_Chaff.Add(a_eType));
+    const bool bRich = a_eType != CKHkQ4Enemy::k_Rake && a_eType != CKHkQ4Enemy::k_Thrower;
+    CKBonusData* pPockets =
+        AddBonusData(m_rShop.m_rLevel, {{CKQ4GameManager::k_Coin, 2, 4, k_ThrownAround},
+                                        {CKQ4GameManager::k_HealthPoint, bRich, 2, k_ThrownAround}});
+    std::vector<CKQ4EnemyCpnt*> apTunings;
+    for (const u32 variant : a_aui32Variants)
+    {
+        apTunings.push_back(&m_Chaff.AddTuning(a_eType, variant));
+        apTunings.back()->m_pBonus = pPockets;
+        if (a_eType == CKHkQ4Enemy::k_Thrower)
+            LetThrow(*apTunings.back(), m_rShop.m_Shots.GetTurnips());
+    }
+    return AddEnemyPool(m_rShop.m_rLevel, m_rEnemies, apEnemies, std::move(apTunings));
+}
+
+CKGrpFightZone& ChaffFights::AddFight(const FightPlan& a_rPlan)
+{
+    SampleLevel& rLevel = m_rShop.m_rLevel;
+    return ::AddFight(rLevel, m_rEnemies, static_cast<CKGrpHeroBase&>(*rLevel.m_pGameManager->m_pHeroGroup), a_rPlan);
+}
+
+CKHkShowMover& ChaffFights::AddNet(const Place& a_rWay, const CKVector2& a_vSize, CKQ4GameModule& a_rTask)
+{
+    constexpr u32 k_ui32Enabled = 1;
+    constexpr f32 k_fTooHigh = 3.4f; // to jump over
+    auto& rNet = *m_rShop.m_rLevel.AddActor<CKHkShowMover>();
+    rNet.m_pNode = m_rShop.m_Stage.AddMovable(MakeNet(a_vSize), *m_rShop.m_rLevel.m_pSceneRoot,
+                                              {a_rWay.ToWorld({0, a_vSize.y + 0.1f, 0}), a_rWay.m_fHeading});
+    rNet.m_fHeight = 0.09f;
+    rNet.m_fSeconds = 0.45f;
+    Model barrier, placed;
+    barrier.AddSolidBox({}, {a_vSize.x, k_fTooHigh, 0.4f});
+    placed.Add(barrier, a_rWay);
+    rNet.m_pBarrier = AddBarrier(m_rShop.m_rLevel, placed.m_aSolids.front());
+    a_rTask.m_aChanges.push_back({&rNet, k_ui32Enabled, 1, 1});
+    return rNet;
+}
+
+// One zone asks for it as long as they fight. Another one ends it, and is gone before any other music is missed.
+void ChaffFights::AddMusic()
+{
+    constexpr u8 k_ui8BeforeEvening = 2; // whose music lasts as well
+    constexpr f32 k_fEverywhere = 500.0f, k_fAMoment = 0.3f;
+    SampleLevel& rLevel = m_rShop.m_rLevel;
+    Scripts scripts(rLevel);
+    CKMusicPlayList* pMusic = m_rShop.m_Sounds.AddLastingMusic(ComposeBrawl());
+    pMusic->m_ui8Priority = k_ui8BeforeEvening;
+    std::vector<CKDetectorMusic*>& rapZones = rLevel.GetService<CKSrvMusic>()->m_apDetectors;
+    const auto addZone = [&]() -> CKDetectorMusic&
+    {
+        scripts.AddMusicZone({{}, k_fEverywhere}, *pMusic);
+        std::rotate(rapZones.begin(), rapZones.end() - 1, rapZones.end()); // the first one is heard
+        rapZones.front()->m_ui32Flags &= ~(CKDetectorBase::k_Active | CKDetectorBase::k_ActiveAtStart);
+        return *rapZones.front();
+    };
+    CKDetectorMusic &rPlays = addZone(), &rEnds = addZone();
+    rEnds.m_ui32Mode = CKDetectorMusic::k_StopPriorityLevel;
+    rEnds.m_ui32Number = k_ui8BeforeEvening;
+    CKTimeCounter& rMoment = scripts.AddTimer(k_fAMoment);
+    CKTriggerDomain &rCalm = scripts.AddDomain(), &rAlert = scripts.AddDomain();
+    rAlert.m_ui32Flags &= ~(CKTriggerDomain::k_Active | CKTriggerDomain::k_ActiveAtStart);
+    scripts.AddTrigger(rCalm)
+        .If(m_rEnemies, CKGrpQ4Enemy::k_IsAlert)
+        .Send(rPlays, CKDetectorBase::k_MsgSwitchOn)
+        .Send(rAlert, CKTriggerDomain::k_MsgActivate)
+        .Send(rCalm, CKTriggerDomain::k_MsgDeactivate);
+    scripts.AddTrigger(rAlert)
+        .If(m_rEnemies, CKGrpQ4Enemy::k_IsAlert, false)
+        .Send(rPlays, CKDetectorBase::k_MsgSwitchOff)
+        .Send(rEnds, CKDetectorBase::k_MsgSwitchOn)
+        .Send(rMoment, CKCounterBase::k_MsgRunReset)
+        .Send(rCalm, CKTriggerDomain::k_MsgActivate)
+        .Send(rAlert, CKTriggerDomain::k_MsgDeactivate);
+    scripts.AddTrigger(scripts.AddDomain())
+        .WhenScripted(rMoment.m_EndEvents)
+        .Send(rEnds, CKDetectorBase::k_MsgSwitchOff);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+// The Chaff of a level: one group and one maker for all its fights, nets that bar a way, and music.
+//
+//     ChaffFights chaff(rShop);
+//     chaff.AddMusic();
+//     CKGrpFightZone& rFight = chaff.AddFight({.m_Place = place,
+//                                              .m_aWho = {{.m_pPool = &chaff.AddPool(CKHkQ4Enemy::k_Rake, 4)}},
+//                                              .m_aEntrances = {behindRock, lane}});
+
+#include "authoring/Fights.h"
+#include "sample/figures/ChaffFigures.h"
+#include "sample/levels/Workshop.h"
+
+class CKHkShowMover;
+class CKQ4GameModule;
+
+class ChaffFights
+{
+public:
+    explicit ChaffFights(Workshop& a_rShop);
+
+    // Each variant has its numbers, by its place in the list. They have pennies in their pockets, and some an apple.
+    CKGrpPoolSquad& AddPool(CKHkQ4Enemy::Type a_eType, u32 a_ui32Count,
+                            std::initializer_list<u32> a_aui32Variants = {0});
+    CKGrpFightZone& AddFight(const FightPlan& a_rPlan);
+
+    // Drawn up over the way until a script lets it down with k_MsgSwitchOff; once the task is done, for good.
+    CKHkShowMover& AddNet(const Place& a_rWay, const CKVector2& a_vSize, CKQ4GameModule& a_rTask);
+    void AddMusic(); // wherever heroes are on guard
+
+    Workshop& m_rShop;
+    CKGrpQ4Enemy& m_rEnemies;
+    ChaffMaker m_Chaff;
+};

@@ -1,0 +1,36 @@
+// The first fight: Chaff stand round a fire where the way turns, and have seen nobody yet.
+
+#include "render/CSGRootNode.h"
+#include "sample/levels/hill/HillFights.h"
+#include "sample/levels/hill/HillLand.h"
+#include "sample/props/Particles.h"
+
+void AddCampFight(HillFights& a_rFights)
+{
+    constexpr f32 k_fAlong = 77.0f, k_fNet = 86.0f, k_fWidth = 6.0f;
+    Workshop& rShop = a_rFights.m_Chaff.m_rShop;
+    const Land& rLand = rShop.m_Stage.m_Land;
+    const Place middle = rLand.Drop(GetHillWay(k_fAlong));
+    AddFire(rShop.m_rLevel, *rShop.m_rLevel.m_pSceneRoot, middle.m_vPoint);
+    Model embers;
+    embers.AddSolidBox({}, {1.2f, 0.6f, 1.2f});
+    embers.m_aLamps = {{{0, 0.5f, 0}, 2.2f}};
+    rShop.m_Stage.Put(embers, middle);
+
+    FightPlan aWaves[] = {
+        {.m_Place = middle,
+         .m_fRadius = 7.0f,
+         .m_aWho = {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 6, .m_ui8AtOnce = 3},
+                    {.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 2, .m_ui8AtOnce = 1, .m_ui8Tuning = 1}},
+         .m_eWhen = FightPlan::When::Camped,
+         .m_eKind = CKQ4FightZoneCpnt::k_AlertZone},
+    };
+    for (const CKVector3& v : {CKVector3{30.5f, 0, -41.5f}, {41.5f, 0, -41.5f}, {41.5f, 0, -30.5f}, {30.5f, 0, -30.5f}})
+        aWaves[0].m_aEntrances.push_back(rLand.Drop(Place{v}.Facing(middle.m_vPoint)));
+    const Place net = a_rFights.AddGateway(k_fNet, k_fWidth);
+    a_rFights.AddFight({.m_szTask = "castle hill camp",
+                        .m_Around = {{44.0f, 13.0f, -21.0f}, {8.0f, 0.0f, -44.0f}},
+                        .m_Net = net,
+                        .m_vNet = {k_fWidth, 4.2f}},
+                       aWaves);
+}

@@ -1,0 +1,33 @@
+// The last fight: the court of the castle, in three waves. A giant comes with the last one.
+
+#include "sample/levels/hill/HillFights.h"
+#include "sample/levels/hill/HillLand.h"
+
+void AddCourtFight(HillFights& a_rFights)
+{
+    const Land& rLand = a_rFights.m_Chaff.m_rShop.m_Stage.m_Land;
+    const Place middle = rLand.Drop(Place{{0, 0, -5.5f}, -90.0f}); // whoever comes from the gateway looks this way
+    const std::vector<FightSide> aaWho[] = {
+        {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 4, .m_ui8AtOnce = 3},
+         {.m_pPool = &a_rFights.m_rBarrels, .m_i16Count = 1, .m_ui8AtOnce = 1}},
+        {{.m_pPool = &a_rFights.m_rBarrels, .m_i16Count = 2, .m_ui8AtOnce = 2},
+         {.m_pPool = &a_rFights.m_rThrowers, .m_i16Count = 2, .m_ui8AtOnce = 2, .m_fDistance = 7.0f}},
+        {{.m_pPool = &a_rFights.m_rGiants, .m_i16Count = 1, .m_ui8AtOnce = 1},
+         {.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 3, .m_ui8AtOnce = 2}},
+    };
+    std::vector<FightPlan> aWaves;
+    for (const std::vector<FightSide>& raWho : aaWho)
+    {
+        FightPlan& rWave = aWaves.emplace_back(FightPlan{.m_Place = middle, .m_fRadius = 12.5f, .m_aWho = raWho});
+        rWave.m_eWhen = aWaves.size() == 1 ? FightPlan::When::Camped : FightPlan::When::Called;
+        rWave.m_eKind = aWaves.size() == 1 ? CKQ4FightZoneCpnt::k_AlertZone : CKQ4FightZoneCpnt::k_PlainZone;
+        for (const CKVector3& v : {CKVector3{11.5f, 0, -11.5f}, {11.5f, 0, 1.0f}, {-11.5f, 0, 1.5f}, {-4.0f, 0, 4.0f}})
+            rWave.m_aEntrances.push_back(rLand.Drop(Place{v}.Facing(middle.m_vPoint)));
+    }
+    constexpr f32 k_fDoor = 4.4f; // from the keep's middle
+    a_rFights.AddFight({.m_szTask = "castle hill court",
+                        .m_Around = {{33.0f, 32.0f, 20.0f}, {-33.0f, 14.5f, -20.0f}},
+                        .m_Net = rLand.Drop(Place{{2.0f, 0, 8.2f}, 180.0f}.At(0, k_fDoor)),
+                        .m_vNet = {3.2f, 3.6f}},
+                       aWaves);
+}

@@ -1,0 +1,71 @@
+#include "sample/levels/hill/HillFights.h"
+
+#include "authoring/Scripts.h"
+#include "enemies/CKFightMessages.h"
+#include "engine/CKGameModule.h"
+#include "engine/CKMessages.h"
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/Ruins.h"
+#include "showcase/CKHkShowMover.h"
+
+void AddHillFights(World& a_rWorld, Workshop& a_rShop)
+{
+    HillFights fights(a_rWorld, a_rShop);
+    AddCampFight(fights);
+    AddStoreFight(fights);
+    AddCourtFight(fights);
+    fights.m_Chaff.AddMusic();
+}
+
+void HillFights::AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves)
+{
+    constexpr f32 k_fAttackInterval = 1.4f; // their guests have fought before
+    SampleLevel& rLevel = m_Chaff.m_rShop.m_rLevel;
+    CKQ4GameModule& rTask = *m_rWorld.AddTask(rLevel, a_rFight.m_szTask);
+    CKHkShowMover& rNet = m_Chaff.AddNet(a_rFight.m_Net, a_rFight.m_vNet, rTask);
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
+    ScriptTrigger comes = scripts.AddTrigger(rToDo);
+    CKGrpFightZone* pBefore = nullptr;
+    for (FightPlan& rPlan : a_aWaves)
+    {
+        CKGrpFightZone& rWave = m_Chaff.AddFight(rPlan);
+        rWave.m_bAutoArm = false;
+        rWave.m_ActivationBox = a_rFight.m_Around;
+        rWave.m_pComponent->m_fAttackInterval = k_fAttackInterval;
+        if (pBefore)
+            scripts.AddTrigger(rToDo)
+                .WhenScripted(pBefore->m_StopEvents)
+                .If(*pBefore, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0) // or they have fled
+                .Send(rWave, k_MsgArm, true);
+        else
+            comes.When(rWave.m_HeroEnterEvents).Send(rWave, k_MsgArm, true).Send(rNet, k_MsgSwitchOff);
+        pBefore = &rWave;
+    }
+    scripts.AddTrigger(rToDo)
+        .WhenScripted(pBefore->m_StopEvents)
+        .If(*pBefore, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0)
+        .Send(rNet, k_MsgSwitchOn)
+        .Send(rTask, CKGameModule::k_SetDone, true);
+}
+
+Place HillFights::AddGateway(f32 a_fAlong, f32 a_fWidth)
+{
+    constexpr f32 k_fWall = 3.3f, k_fPost = 4.5f;
+    Stage& rStage = m_Chaff.m_rShop.m_Stage;
+    Dice dice(131);
+    const Place way = rStage.m_Land.Drop(GetHillWay(a_fAlong));
+    const f32 half = 0.5f * a_fWidth + 0.2f;
+    Model frame;
+    for (const f32 side : {-half, half})
+    {
+        frame.AddBeam(k_Timber, {side, -0.4f, 0}, {side, k_fPost, 0}, 0.2f);
+        frame.AddSolidBox({side, 0, 0}, {0.5f, k_fPost, 0.5f});
+    }
+    frame.AddBeam(k_Timber, {-half - 0.4f, k_fPost - 0.2f, 0}, {half + 0.4f, k_fPost - 0.2f, 0}, 0.16f);
+    rStage.Put(frame, way);
+    for (const f32 end : {Hill::k_fInner - Hill::k_fWay, Hill::k_fOuter - Hill::k_fWay})
+        rStage.Put(MakeRampart(rStage.m_Land.Drop(way.At(std::copysign(half, end), 0)).m_vPoint,
+                               rStage.m_Land.Drop(way.At(end, 0)).m_vPoint, k_fWall, dice));
+    return way;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+// The fights on the castle hill. Each is won once for all, and a net bars the way on until then. Whoever flees finds
+// the wave from which he fled.
+
+#include "sample/levels/ChaffFights.h"
+
+struct HillFight
+{
+    const char* m_szTask; // its name never changes
+    CKBox m_Around;       // while a player's hero is there, they fight
+    Place m_Net;          // over the way on
+    CKVector2 m_vNet;
+};
+
+class HillFights
+{
+public:
+    HillFights(World& a_rWorld, Workshop& a_rShop) : m_rWorld(a_rWorld), m_Chaff(a_rShop) {}
+
+    // One wave after the other. Their plans have neither radius nor time.
+    void AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves);
+    // In a wall across the terrace, so far along the way. A net can hang between its posts.
+    Place AddGateway(f32 a_fAlong, f32 a_fWidth);
+
+    World& m_rWorld;
+    ChaffFights m_Chaff;
+
+    // They fight in one place after the other, so all fights share them.
+    CKGrpPoolSquad& m_rRakes = m_Chaff.AddPool(CKHkQ4Enemy::k_Rake, 6, {0, 1}); // some have a lid for a shield
+    CKGrpPoolSquad& m_rBarrels = m_Chaff.AddPool(CKHkQ4Enemy::k_Barrel, 2);
+    CKGrpPoolSquad& m_rThrowers = m_Chaff.AddPool(CKHkQ4Enemy::k_Thrower, 2);
+    CKGrpPoolSquad& m_rGiants = m_Chaff.AddPool(CKHkQ4Enemy::k_Giant, 1, {1});
+};
+
+void AddCampFight(HillFights& a_rFights);  // round a fire, before the second slope
+void AddStoreFight(HillFights& a_rFights); // before the shed where barrels are kept
+void AddCourtFight(HillFights& a_rFights); // before the keep
