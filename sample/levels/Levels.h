@@ -6,8 +6,7 @@
 
 void FillLoft(World& a_rWorld, SampleLevel& a_rLevel);
 void FillValleys(World& a_rWorld, SampleLevel& a_rLevel);
-void FillArena(World& a_rWorld, SampleLevel& a_rLevel); // this one and the next after the valleys
-void FillTug(World& a_rWorld, SampleLevel& a_rLevel);
+void FillTug(World& a_rWorld, SampleLevel& a_rLevel); // after the valleys
 void FillProvingGrounds(World& a_rWorld, SampleLevel& a_rLevel);
 void FillHill(World& a_rWorld, SampleLevel& a_rLevel);
 

@@ -92,6 +92,17 @@ void AddDifficulty(Screens& r)
     page.AddBack(Page::k_Back, k_aBack, Screen::k_VarnithChar);
 }
 
+// One that has no place yet says so.
+Words GetEventCaption(Screens& r, u8 a_ui8Event)
+{
+    constexpr std::u16string_view k_asLater[] = {u"(not open yet)", u"(pas encore ouverte)"};
+    Words aCaption = GetEventName(a_ui8Event);
+    for (std::size_t i = 0; i < aCaption.size() && !r.m_rLevel.m_pGameManager->m_Contests.m_apEventRefsA[a_ui8Event];
+         ++i)
+        (aCaption[i] += u"\\n") += k_asLater[i];
+    return aCaption;
+}
+
 // Three to a row, in their order.
 void AddEventRows(const std::function<void(u8)>& a_AddEvent, const std::function<void(u8)>& a_AddBelow)
 {
@@ -112,8 +123,9 @@ void AddEventChoice(Screens& r)
     AddEventRows(
         [&](u8 a_ui8Event)
         {
-            page.AddButton(a_ui8Event, GetEventName(a_ui8Event))->m_aStates[CKInterfaceButton::k_Pressed].m_apTargets =
-                {r.m_rLevel.m_pGameManager->m_Contests.m_apEventRefsA[a_ui8Event]};
+            page.AddButton(a_ui8Event, GetEventCaption(r, a_ui8Event))
+                ->m_aStates[CKInterfaceButton::k_Pressed]
+                .m_apTargets = {r.m_rLevel.m_pGameManager->m_Contests.m_apEventRefsA[a_ui8Event]};
         },
         [&](u8 a_ui8Column)
         {
@@ -192,7 +204,10 @@ void AddProgress(Screens& r)
             page.NextColumn();
         }
         else
+        {
             page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"});
+            page.AddButton(Page::k_Leave, {u"Main menu", u"Menu principal"});
+        }
     }
 }
 
@@ -223,7 +238,7 @@ void AddSeries(Screens& r)
     using Page = CKQ4MenuSeries;
     constexpr u32 k_ui32ShownByPage = CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode;
     auto page = r.AddPage<Page>(Screen::k_Series, {u"The Trials", u"Les \u00E9preuves"}, k_EventRows);
-    AddEventRows([&](u8 a_ui8Event) { page.AddButton(a_ui8Event, GetEventName(a_ui8Event)); },
+    AddEventRows([&](u8 a_ui8Event) { page.AddButton(a_ui8Event, GetEventCaption(r, a_ui8Event)); },
                  [&](u8 a_ui8Column)
                  {
                      if (a_ui8Column == 0)

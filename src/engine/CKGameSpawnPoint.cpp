@@ -40,7 +40,7 @@ i32 CKGameSpawnPoint::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a
     if (a_ui16Message == k_GoThere)
         pStructure->GoToCurrentSpawnPoint();
     else if (a_ui16Message == k_MakeCurrentAndSave)
-        Pages().m_pGameManager->RequestSaveIfAllowed(true, false);
+        Pages().m_pGameManager->RequestSaveIfAllowed(true, true); // over the player's own game without a question
     return 0;
 }
 

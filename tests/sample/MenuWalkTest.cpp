@@ -3,11 +3,13 @@
 #include "authoring/HeroTeam.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKGameStructureBase.h"
+#include "game/menus/events/CKQ4MenuVarnithProgress.h"
 #include "game/menus/options/CKQ4MenuOptionControlsOutGamePC.h"
 #include "game/menus/options/CKQ4MenuOptionKeyboardConfigOutGamePC.h"
 #include "game/progress/CKQ4Player.h"
 #include "sample/ui/Screens.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/FocusWay.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
 #include "tests/support/TirelessPlayer.h"
@@ -140,28 +142,13 @@ const Map k_FromEvent = {
     {Screen::k_Record, {{0, 0, k_Stays}, {1, 5, Screen::k_RecordInfo}, {6, 6, Screen::k_PauseVarnith}}},
     {Screen::k_RecordInfo, {{0, 0, Screen::k_Record}}},
     {k_Play, {{0, 0, k_Pause}}},
-    {Screen::k_VarnithProgress, {{0, 1, Screen::k_Explanation}}},
+    {Screen::k_VarnithProgress, {{0, 1, Screen::k_Explanation}, {2, 2, k_Out}}},
 };
 
 // Every level has these. They are met where they belong: in the menus, a story or an event, or after a new record.
 const std::set<u8> k_Elsewhere = {
     Screen::k_LoadSave,        Screen::k_Skill,      Screen::k_RecordName,   Screen::k_Character, Screen::k_Explanation,
     Screen::k_VarnithProgress, Screen::k_PauseStory, Screen::k_PauseVarnith, Screen::k_Series,    Screen::k_Shop};
-
-// Says yes, and whether a friend comes.
-class FriendBox : public AgreeingBox
-{
-public:
-    Answer ShowLocMessage(const CKLocText* a_pText, Type a_eType, Answer a_ePreselected, Condition a_pCondition,
-                          f32 a_fSeconds) override
-    {
-        if (!m_bFriendComes && CKQ4GameManager::Get()->GetScreen() == Screen::k_VarnithChar)
-            return k_No;
-        return AgreeingBox::ShowLocMessage(a_pText, a_eType, a_ePreselected, a_pCondition, a_fSeconds);
-    }
-
-    bool m_bFriendComes = false;
-};
 
 CKQ4GameManager& Game()
 {
@@ -188,6 +175,7 @@ public:
             m_Pad.emplace(); // which he might give away
             m_Pressed.insert({Screen::k_OptionControlsOutGamePC, CKQ4MenuOptionControlsOutGamePC::k_TakePads});
         }
+        m_Pressed.insert({Screen::k_VarnithProgress, CKQ4MenuVarnithProgress::k_Leave}); // the pause leads out
     }
 
     std::vector<std::string> GetUnpressed() const
@@ -312,7 +300,7 @@ private:
         }
         if (m_eHand == Hand::Mouse && !std::exchange(m_bPointed, true))
             return Point();
-        const Key eWay = m_eHand != Hand::Mouse ? FindWay() : Key::None;
+        const Key eWay = m_eHand != Hand::Mouse && Page() ? FindWayToButton(*Page(), m_ui8Button) : Key::None;
         eWay != Key::None ? Tap(eWay) : Press();
     }
     void LookForGrey()
@@ -333,26 +321,6 @@ private:
         for (u8 button = 0; Page() && button < Page()->m_Widgets.size(); ++button)
             if (Page()->GetWidget(button) && FindDoor(m_ui8Page, button) == k_Nowhere)
                 m_Missing.insert(Name(m_ui8Page, button));
-    }
-    // To the button, by the neighbours that each one has. None: he is there, or nobody sees the button.
-    Key FindWay() const
-    {
-        constexpr Key k_aeKeys[] = {Key::Up, Key::Down, Key::Left, Key::Right};
-        if (!Page() || Page()->m_Focus.m_aui8Focus[0] == m_ui8Button)
-            return Key::None;
-        std::vector<std::pair<u8, Key>> aWays = {{Page()->m_Focus.m_aui8Focus[0], Key::None}};
-        for (std::size_t i = 0; i < aWays.size(); ++i)
-            for (u32 way = 0; way < k_MenuDirectionCount; ++way)
-            {
-                const CKInterfaceWidgetBase* pWidget = Page()->GetWidget(aWays[i].first);
-                const u8 ui8Next = pWidget ? pWidget->GetNeighbour(way) : CKMenuFocus::k_ui8None;
-                const Key eFirst = i == 0 ? k_aeKeys[way] : aWays[i].second;
-                if (ui8Next == m_ui8Button)
-                    return eFirst;
-                if (Page()->GetWidget(ui8Next) && !std::ranges::count(aWays, ui8Next, &std::pair<u8, Key>::first))
-                    aWays.push_back({ui8Next, eFirst});
-            }
-        return Key::None;
     }
     // At the first place where the mouse meets nothing but the button.
     void Point()

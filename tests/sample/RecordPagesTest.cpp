@@ -86,9 +86,10 @@ protected:
     void Press(Screen::Id a_ePage, u8 a_ui8Widget, Key a_eWay = Key::Down)
     {
         ASSERT_EQ(Game().GetScreen(), a_ePage);
-        for (u32 i = 0; i < 12 && Page().m_Focus.m_aui8Focus[0] != a_ui8Widget; ++i)
+        const u8& rui8Focus = Page().m_Focus.m_aui8Focus[Game().IsPlayerActive(0) ? 0 : 1];
+        for (u32 i = 0; i < 12 && rui8Focus != a_ui8Widget; ++i)
             Tap(a_eWay);
-        ASSERT_EQ(Page().m_Focus.m_aui8Focus[0], a_ui8Widget) << "on page " << u32(a_ePage);
+        ASSERT_EQ(rui8Focus, a_ui8Widget) << "on page " << u32(a_ePage);
         Tap(Key::Return, 1.3f);
     }
     void ShowAttempt()
@@ -202,4 +203,31 @@ TEST_F(RecordPages, MovesSayWhatTheyCostAndWhoTeachesThem)
     EXPECT_EQ(GetLine(Skills::k_Price), u"40");
     Tap(Key::Escape, 1.3f);
     EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
+}
+
+TEST_F(RecordPages, FriendsSignOneAfterTheOther)
+{
+    using Name = CKQ4MenuRecordName;
+    Game().SetFlag(CKQ4GameManager::k_EventGame, true);
+    Game().SetPlayerCount(2);
+    m_Leap.m_afMore = {200.0f, 100.0f};
+    ShowAttempt();
+    for (u32 player = 0; player < 2; ++player)
+    {
+        SCOPED_TRACE(player);
+        ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
+        Tap(Key::Return, 1.3f);
+        ASSERT_EQ(Game().GetScreen(), Screen::k_RecordName);
+        ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_Done, Key::Left));
+        Tap(Key::Down);
+        Tap(Key::Down);
+        Tap(Key::Return, 1.3f); // whoever looks at a row signs nothing
+        ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
+        Tap(Key::Return, 1.3f);
+        ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
+        Tap(Key::Escape, 1.3f);
+    }
+    EXPECT_EQ(GetRecord(0).m_sName, u"AAA");
+    EXPECT_EQ(GetRecord(1).m_sName, u"AAA");
+    EXPECT_NE(GetRecord(2).m_sName, u"AAA");
 }

@@ -79,6 +79,12 @@ TEST_F(SpeechTest, APressSkipsALineOrPausesButNotBoth)
     EXPECT_EQ(Look(), "high: fourfivesix") << "all of it";
     Wait(0.4);
     EXPECT_EQ(Look(), "low: seven");
+    EXPECT_FALSE(press());
+    Wait(0.2);
+    EXPECT_EQ(Look(), "-: ");
+    EXPECT_FALSE(press()) << "one too many";
+    Wait(0.6);
+    EXPECT_TRUE(press());
 }
 
 TEST_F(SpeechTest, ALineThatWaitsForAPressKeepsItsText)

@@ -22,6 +22,21 @@ public:
     }
 };
 
+// Says yes, and whether a friend comes.
+class FriendBox : public AgreeingBox
+{
+public:
+    Answer ShowLocMessage(const CKLocText* a_pText, Type a_eType, Answer a_ePreselected, Condition a_pCondition,
+                          f32 a_fSeconds) override
+    {
+        if (!m_bFriendComes && CKQ4GameManager::Get()->GetScreen() == Screen::k_VarnithChar)
+            return k_No;
+        return AgreeingBox::ShowLocMessage(a_pText, a_eType, a_ePreselected, a_pCondition, a_fSeconds);
+    }
+
+    bool m_bFriendComes = false;
+};
+
 // Takes the first slot as soon as he is asked for one, which is in the middle of a frame.
 class SlotTaker : public CGraphicSubManagerBase
 {

@@ -9,19 +9,18 @@
 
 namespace
 {
-constexpr i32 k_i32Valleys = 1;
+constexpr i32 k_i32Menus = 0, k_i32Valleys = 1;
 constexpr u32 k_ui32EventCount = CKQ4GameManager::k_ui32EventCount;
 constexpr u32 k_ui32IsEventGame = 1204; // asked of the game manager
 
-// Each gets a level of its own: the third one has 4, and from the fifth on n has n + 3; the one in tune has 12.
-constexpr i32 k_i32Arena = 2; // until then
-constexpr std::array<i32, k_ui32EventCount> k_ai32Levels = {k_i32Arena, k_i32Arena, 4,          k_i32Arena, k_i32Arena,
-                                                            k_i32Arena, k_i32Arena, k_i32Arena, k_i32Arena};
+// Event n gets level n + 2, from the fifth one on n + 3; the one in tune gets 12. 0: it has none yet.
+constexpr std::array<i32, k_ui32EventCount> k_ai32Levels = {0, 0, 4, 0, 0, 0, 0, 0, 0};
 
 CKGameSpawnPoint* FindPlace(const World& a_rWorld, std::string_view a_sName)
 {
     const auto& rapStarts = static_cast<CKQ4GameStructure&>(*a_rWorld.m_GameManager.m_pGameStructure).m_Starts;
-    return *std::ranges::find(rapStarts, a_sName, &CKGameSpawnPoint::m_sName);
+    const auto start = std::ranges::find(rapStarts, a_sName, &CKGameSpawnPoint::m_sName);
+    return start != rapStarts.end() ? *start : nullptr;
 }
 
 std::string GetPlaceName(u32 a_ui32Event)
@@ -39,22 +38,24 @@ void AddEventPlaces(World& a_rWorld, SampleLevel& a_rLevel)
 {
     for (u32 event = 0; event < k_ui32EventCount; ++event)
         if (k_ai32Levels[event] == a_rLevel.m_i32Number)
-            a_rWorld
-                .AddStart(a_rLevel, 0, GetPlaceName(event).c_str(), a_rLevel.m_i32Number == k_i32Arena ? event + 1 : 1)
-                ->m_bMarkedStart = false;
+            a_rWorld.AddStart(a_rLevel, 0, GetPlaceName(event).c_str(), 1)->m_bMarkedStart = false;
 }
 
 // From the story, a contest begins with the level. Whoever leaves it gets back to the lakeside, or to the menus.
 void AddEventScripts(World& a_rWorld, SampleLevel& a_rLevel)
 {
     SampleLevel& rValleys = a_rWorld.GetLevel(k_i32Valleys);
+    const i32 i32Event = static_cast<i32>(std::ranges::find(k_ai32Levels, a_rLevel.m_i32Number) - k_ai32Levels.begin());
     Scripts toEvent(rValleys);
-    CKTriggerDomain& rWay = toEvent.AddDomain();
-    for (u32 event = 0; event < k_ui32EventCount; ++event)
-        if (k_ai32Levels[event] == a_rLevel.m_i32Number)
-            toEvent.AddTrigger(rWay)
-                .When(rValleys.m_pGameManager->m_Contests.m_aEventTriggerLists[event])
-                .Send(*GetEventPlace(a_rWorld, event), CKGameSpawnPoint::k_GoThere);
+    toEvent.AddTrigger(toEvent.AddDomain())
+        .When(rValleys.m_pGameManager->m_Contests.m_aEventTriggerLists[i32Event])
+        .Send(*GetEventPlace(a_rWorld, i32Event), CKGameSpawnPoint::k_GoThere);
+    // Everybody may play it in the menus, until those are there that are meant to be open from the start.
+    SampleLevel& rMenus = a_rWorld.GetLevel(k_i32Menus);
+    Scripts inMenus(rMenus);
+    inMenus.AddTrigger(inMenus.AddDomain())
+        .When(rMenus.m_pGameManager->m_StartEvents)
+        .Send(*rMenus.m_pGameManager, k_MsgUnlockEvent, i32Event);
 
     Scripts scripts(a_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();

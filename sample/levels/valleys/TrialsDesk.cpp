@@ -9,6 +9,8 @@
 #include "sample/props/Furniture.h"
 #include "showcase/CKHkShowTalker.h"
 
+#include <algorithm>
+
 namespace
 {
 Place GetDesk()
@@ -48,7 +50,6 @@ Place GetTrialsPlate()
 void AddTrialsDesk(Workshop& a_rShop)
 {
     constexpr u32 k_ui32Crier = 1;
-    constexpr u8 k_ui8LastEvent = CKQ4GameManager::k_ui8NoEvent; // opens by itself, later
     Stage& rStage = a_rShop.m_Stage;
     const Place desk = rStage.Put(MakeDesk(), GetDesk());
     rStage.m_Ground.AddPatch({desk.At(0, 1.2f), {4.6f, 5.0f}, Rgb(0xD8C8A8), 2.0f});
@@ -61,12 +62,24 @@ void AddTrialsDesk(Workshop& a_rShop)
     rMouth.m_aAdvice = {{&GetStoryTask(rLevel, k_EveningBell), AddTrialsRule(rLevel.m_Speech)}};
     rMouth.m_fRadius = 4.5f;
 
-    const Place plate = rStage.Put(MakePlate(Rgb(0xF0B838)), GetTrialsPlate());
+    rStage.Put(MakePlate(Rgb(0xF0B838)), GetTrialsPlate());
+}
+
+// What has been done here so far is saved before anybody leaves for an event, and there he comes back.
+void OpenTrialsDesk(Workshop& a_rShop)
+{
+    constexpr u8 k_ui8LastEvent = CKQ4GameManager::k_ui8NoEvent; // opens by itself, later
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKQ4GameManager& rGame = *rLevel.m_pGameManager;
+    const auto& rapStarts = rLevel.m_pEntry->m_SpawnPoints;
+    const CKVector3 vPlate = a_rShop.m_Stage.m_Land.Drop(GetTrialsPlate()).m_vPoint;
     Scripts scripts(rLevel);
     ScriptTrigger trigger = scripts.AddTrigger(scripts.AddDomain());
-    trigger.When(scripts.AddZone(CKSphere{plate.m_vPoint, k_fPlateRadius}).m_EnteredEvents)
-        .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone);
+    trigger.When(scripts.AddZone(CKSphere{vPlate, k_fPlateRadius}).m_EnteredEvents)
+        .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone)
+        .Send(**std::ranges::find(rapStarts, std::string_view("lakeside bench"), &CKGameSpawnPoint::m_sName),
+              CKGameSpawnPoint::k_MakeCurrentAndSave);
     for (i32 event = 0; event < k_ui8LastEvent; ++event)
-        trigger.Send(*rLevel.m_pGameManager, k_MsgOpenSeriesEvent, event);
-    trigger.Send(*rLevel.m_pGameManager, k_MsgShowSeries);
+        trigger.Send(rGame, k_MsgOpenSeriesEvent, event);
+    trigger.Send(rGame, k_MsgShowSeries);
 }

@@ -109,6 +109,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
                       AddHammerRibbon})
         pAdd(shop);
     AddSavePlaces(a_rWorld, shop);
+    OpenTrialsDesk(shop);
     AddSignpostToHill(shop);
     for (auto pAdd : {AddLarks, AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddStepsToShaft, AddOpening, AddBrawl,
                       AddEveningBell, AddStageWagon, AddHints})

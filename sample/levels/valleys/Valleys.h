@@ -14,9 +14,10 @@ void AddLakeside(Workshop& a_rShop);
 void AddTrialsDesk(Workshop& a_rShop); // of the sports events
 Place GetTrialsPlate();                // whoever steps there sees them
 void AddSavePlaces(World& a_rWorld, Workshop& a_rShop);
-void AddLarks(Workshop& a_rShop); // in cages, all along the way
-void AddWilds(Workshop& a_rShop); // fills what the others have left free
-Place GetRopeBridge();            // the road below it, which it crosses
+void OpenTrialsDesk(Workshop& a_rShop); // with a place to come back to
+void AddLarks(Workshop& a_rShop);       // in cages, all along the way
+void AddWilds(Workshop& a_rShop);       // fills what the others have left free
+Place GetRopeBridge();                  // the road below it, which it crosses
 constexpr u32 k_ui32Hides = 4;
 Place GetHide(u32 a_ui32Number); // behind a rock of the clearing, looking at it
 void AddTour(Workshop& a_rShop);

@@ -110,6 +110,18 @@ void CKSrvSekensor::Freeze()
         pSpeaking->ShowText(false);
 }
 
+// The key that skips a line also pauses the game. What it has done here, it doesn't do there.
+static bool TakePress()
+{
+    constexpr u8 k_ui8Pressed = 255;
+    CKInputControl& rControl =
+        *Pages().m_pInput->GetActionMap(k_GameControls)->GetActionControl(GameAction::GetIndex(GameAction::k_Pause, 0));
+    if (rControl.m_ui8State != k_ui8Pressed)
+        return false;
+    rControl.Reset();
+    return true;
+}
+
 void CKSrvSekensor::Update(const CKTimer& a_rTimer)
 {
     if (!a_rTimer.IsRunning())
@@ -120,11 +132,15 @@ void CKSrvSekensor::Update(const CKTimer& a_rTimer)
     CKSekens* pSpeaking = GetSpeaking();
     if (!pSpeaking)
     {
+        constexpr f32 k_fSlip = 0.6f; // one press too many still meant the words
+        if (m_bCouldSkip && m_fSilence < k_fSlip)
+            TakePress();
         m_fSilence += a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime];
         return;
     }
     m_fSilence = 0.0f;
-    const CKSekens::Progress eProgress = pSpeaking->Update(a_rTimer, TakeSkip(*pSpeaking));
+    m_bCouldSkip = pSpeaking->CanSkipLine();
+    const CKSekens::Progress eProgress = pSpeaking->Update(a_rTimer, m_bCouldSkip && TakePress());
     const bool bGivesWay = m_bStopAfterLine || (m_pQueued && pSpeaking->HasFlag(CKSekens::k_Interruptible));
     if (eProgress == CKSekens::Progress::Ended || (eProgress == CKSekens::Progress::LineEnded && bGivesWay))
         Stop(pSpeaking);
@@ -140,18 +156,6 @@ void CKSrvSekensor::DropLateQueued()
     const f32 patience = m_pQueued->HasFlag(CKSekens::k_Interruptible) ? m_fPatience : m_fLongPatience;
     if (GetNow() - m_fQueueTime > patience)
         ForgetQueued();
-}
-
-// The key that skips a line also pauses the game. What it has done here, it doesn't do there.
-bool CKSrvSekensor::TakeSkip(const CKSekens& a_rSekens)
-{
-    constexpr u8 k_ui8Pressed = 255;
-    CKInputControl& rControl =
-        *Pages().m_pInput->GetActionMap(k_GameControls)->GetActionControl(GameAction::GetIndex(GameAction::k_Pause, 0));
-    if (rControl.m_ui8State != k_ui8Pressed || !a_rSekens.CanSkipLine())
-        return false;
-    rControl.Reset();
-    return true;
 }
 
 void CKSrvSekensor::OnLanguageLoaded(u32, u32)

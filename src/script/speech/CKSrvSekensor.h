@@ -71,7 +71,6 @@ private:
     void ForgetQueued();
     void StopBackground(); // it stays the one in the background
     void DropLateQueued();
-    static bool TakeSkip(const CKSekens& a_rSekens);
     void UpdateSubtitles();
 
     std::vector<CKSekens*> m_apSekens;
@@ -80,6 +79,7 @@ private:
     CKSekens* m_pBackground = nullptr;
     bool m_bBackgroundStarted = false;
     bool m_bStopAfterLine = false;
+    bool m_bCouldSkip = false; // the last words that were heard
     bool m_bSubtitles = true;
     f32 m_fQueueTime = 0.0f;         // when the queued one came
     f32 m_fSilence = k_fLongSilence; // seconds since somebody spoke

@@ -83,7 +83,7 @@ void CKMenuFocus::Navigate(f32 a_fSeconds)
         const bool bShortcutRuns = StepShortcut(a_fSeconds);
         for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)
         {
-            if (!GetGame().IsPlayerActive(i))
+            if (!GetGame().IsPlayerActive(i) || m_rScreen.IsClosing()) // the other one has just chosen
                 continue;
             ReadDirection(i, a_fSeconds);
             if (m_aPads[i].m_fPressTime <= 0.0f && (bShortcutRuns || HandleShortcuts(i, a_fSeconds)))

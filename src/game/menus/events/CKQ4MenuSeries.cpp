@@ -20,11 +20,13 @@ void CKQ4MenuSeries::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase != CKStatePhase::Enter)
         return;
-    const CKQ4Player& rPlayer = *CKQ4GameManager::Get()->GetCurrentPlayer();
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const CKQ4Player& rPlayer = *rGame.GetCurrentPlayer();
     for (u8 event = k_FirstEvent; event < k_ui8EventCount; ++event)
     {
         if (CKInterfaceWidgetBase* pButton = GetWidget(event))
-            pButton->SetDisabled((rPlayer.m_ui16SeriesEventsOpen >> event & 1) == 0);
+            pButton->SetDisabled((rPlayer.m_ui16SeriesEventsOpen >> event & 1) == 0 ||
+                                 !rGame.m_Contests.m_apEventRefsA[event]);
         if (CWidget2dBase* pMark = GetBoundObject<CWidget2dBase>(event))
             (rPlayer.m_ui16EventsDone >> event & 1) != 0 ? pMark->Show() : pMark->Hide();
     }
