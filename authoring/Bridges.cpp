@@ -17,11 +17,15 @@ CKHkBridgeBase& AddBridge(Stage& a_rStage, const Place& a_rBrink, const BridgeDr
     rBridge.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, a_rBrink.m_vPoint, a_rBrink.m_fHeading);
     rBridge.m_fSegmentLength = a_rDraft.m_fLength;
     rBridge.m_pSounds = a_rDraft.m_pSounds;
-    const auto add = [&](const Model& a_rModel, CNode& a_rParent)
+    const auto add = [&](const Model& a_rModel, CNode& a_rParent, f32 a_fAlong = 0.0f)
     {
-        CNode* pNode = a_rStage.AddMovable(a_rModel, a_rParent, {});
+        CNode* pNode = a_rStage.AddMovable(a_rModel, a_rParent, {{0, 0, a_fAlong}});
         return std::pair(AddMovingPlatform(rLevel, *pNode, a_rModel.m_aSolids.front()), pNode);
     };
+    // One wing is the other one, turned about the middle.
+    const f32 middle = bWings ? -0.5f * a_rDraft.m_fLength : 0.0f;
+    Model part;
+    part.Add(a_rDraft.m_Part, Place{{0, 0, -middle}});
     CNode* pParent = rBridge.m_pNode;
     for (u32 i = 0; i < a_rDraft.m_ui32Segments; ++i)
     {
@@ -30,7 +34,7 @@ CKHkBridgeBase& AddBridge(Stage& a_rStage, const Place& a_rBrink, const BridgeDr
         pParent = pNode;
         for (u32 part = 0; part < (bWings ? 2u : 1u); ++part)
         {
-            const auto [pPartMesh, pPartNode] = add(a_rDraft.m_Part, *pNode);
+            const auto [pPartMesh, pPartNode] = add(part, *pNode, middle);
             rBridge.m_aParts.push_back({pPartMesh, pPartNode});
         }
     }

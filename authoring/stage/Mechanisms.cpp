@@ -18,7 +18,10 @@ CKHkDoor& AddDoor(Stage& a_rStage, const Place& a_rPlace, DoorDraft a_Draft)
     CKHkDoor& rDoor = *rLevel.AddMeca<CKHkDoor>();
     CSGBranch& rRoot = a_rStage.GetRoot(a_rPlace.ToWorld({0, a_Draft.m_fHeight, 0}));
     rDoor.m_pNode = a_rStage.AddMovable(std::move(a_Draft.m_Right), rRoot, a_rPlace);
-    rDoor.m_pLeaf2 = a_rStage.AddMovable(std::move(a_Draft.m_Left), rRoot, a_rPlace);
+    if (a_Draft.m_Left.m_Parts.empty())
+        rDoor.m_ui32Flags |= CKHkDoor::k_SlidesUp;
+    else
+        rDoor.m_pLeaf2 = a_rStage.AddMovable(std::move(a_Draft.m_Left), rRoot, a_rPlace);
     rDoor.m_fMaxOpening = a_Draft.m_fOpening;
     rDoor.m_pSounds = a_Draft.m_pSounds;
     rDoor.m_ui32Flags |= CKHkDoor::k_OpenWhenOn;

@@ -9,11 +9,11 @@ class CKHkDoor;
 class CKHkPlatform;
 class CKHkPressionStone;
 
-// Its leaves slide apart along the place's x. Their models begin at the middle of the doorway.
+// Its leaves slide apart along the place's x. Their models begin at the middle of the doorway. A single one goes up.
 struct DoorDraft
 {
     Model m_Right;
-    Model m_Left;
+    Model m_Left = {};
     f32 m_fWidth = 2.0f;   // that is free once it is open
     f32 m_fHeight = 3.0f;  // nobody gets over it
     f32 m_fOpening = 1.0f; // the way of each leaf

@@ -26,7 +26,7 @@ public:
     }
 
     void AddGallows();
-    void AddBoard();
+    CKHkPlatform& AddBoard();
     void AddBars(const CKVector3& a_vEnd, const CKVector3& a_vOut);
 
     const CKVector3& GetWay() const { return m_vWay; }
@@ -106,7 +106,7 @@ CCollisionMeshBase* FerryMaker::AddWallOnBoard(const CKVector3& a_vOut)
     return pWall;
 }
 
-void FerryMaker::AddBoard()
+CKHkPlatform& FerryMaker::AddBoard()
 {
     constexpr f32 k_fSpeed = 0.9f, k_fHalt = 2.2f, k_fRamp = 0.3f;
     const CKVector3 vFrom = m_Place.ToWorld(m_vFrom);
@@ -119,6 +119,7 @@ void FerryMaker::AddBoard()
     rFerry.m_fForwardSpeed = rFerry.m_fBackwardSpeed = k_fSpeed;
     rFerry.m_fAccelDistance = rFerry.m_fBrakeDistance = k_fRamp;
     rFerry.m_fEndPause = k_fHalt;
+    return rFerry;
 }
 
 // Across the way, from one side to the other.
@@ -179,11 +180,13 @@ void FerryMaker::AddBars(const CKVector3& a_vEnd, const CKVector3& a_vOut)
 }
 } // namespace
 
-void AddFerry(Stage& a_rStage, const Place& a_rPlace, const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fSize)
+CKHkPlatform& AddFerry(Stage& a_rStage, const Place& a_rPlace, const CKVector3& a_vFrom, const CKVector3& a_vTo,
+                       f32 a_fSize)
 {
     FerryMaker ferry(a_rStage, a_rPlace, a_vFrom, a_vTo, a_fSize);
     ferry.AddGallows();
-    ferry.AddBoard();
+    CKHkPlatform& rPlatform = ferry.AddBoard();
     ferry.AddBars(a_vFrom, -ferry.GetWay());
     ferry.AddBars(a_vTo, ferry.GetWay());
+    return rPlatform;
 }

@@ -5,6 +5,9 @@
 
 #include "authoring/stage/Stage.h"
 
+class CKHkPlatform;
+
 // Its ends, as seen from the place. The beam's posts stand on the place's own level, beyond the ends and to the right
 // of whoever leaves the first one: nobody has to pass between them.
-void AddFerry(Stage& a_rStage, const Place& a_rPlace, const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fSize);
+CKHkPlatform& AddFerry(Stage& a_rStage, const Place& a_rPlace, const CKVector3& a_vFrom, const CKVector3& a_vTo,
+                       f32 a_fSize);

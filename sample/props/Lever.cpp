@@ -10,7 +10,7 @@
 
 CKHkShowOffer& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Words& a_raPrompt)
 {
-    constexpr f32 k_fReach = 0.9f;
+    constexpr f32 k_fReach = 1.3f; // from any side
     Model lever;
     lever.AddBox(k_Timber, {0, -0.2f, 0}, {0.26f, 0.85f, 0.26f});
     lever.AddBox(k_Iron, {0, 0.62f, 0}, {0.32f, 0.08f, 0.32f});
@@ -22,7 +22,7 @@ CKHkShowOffer& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Words& a
     a_rShop.m_Stage.Put(placed);
 
     auto& rOffer = *a_rShop.m_rLevel.AddActor<CKHkShowOffer>();
-    rOffer.m_Place = {a_rPlace.ToWorld({0, 0, 0.7f}), k_fReach};
+    rOffer.m_Place = {a_rPlace.m_vPoint, k_fReach};
     rOffer.m_pPrompt = a_rShop.m_rLevel.New<CKLocTextAccessor>();
     rOffer.m_pPrompt->m_apTexts = {a_rShop.m_rWorld.AddText(a_raPrompt)};
     return rOffer;

@@ -13,6 +13,7 @@ namespace
 {
 constexpr f32 k_fPlateSize = 1.5f, k_fPlateRise = 0.1f;
 constexpr f32 k_fLeafHeight = 3.4f;
+constexpr u32 k_ui32Enabled = 1; // a kind of change
 
 // Striped, like everything that can be used.
 Model MakePlate()
@@ -56,6 +57,11 @@ Model MakeLeaf(f32 a_fWidth)
     return leaf;
 }
 
+CKHkPressionStone& AddStripedPlate(Stage& a_rStage, const Place& a_rPlace)
+{
+    return AddPlate(a_rStage, a_rPlace, MakePlate(), k_fPlateRise, k_fPlateSize);
+}
+
 class GateMaker
 {
 public:
@@ -71,11 +77,7 @@ public:
 
 private:
     // Once the task is done, it is found as it is by then.
-    void AddChange(CKBaseObject& a_rObject)
-    {
-        constexpr u32 k_ui32Enabled = 1;
-        m_rTask.m_aChanges.push_back({&a_rObject, k_ui32Enabled, 0, 1});
-    }
+    void AddChange(CKBaseObject& a_rObject) { m_rTask.m_aChanges.push_back({&a_rObject, k_ui32Enabled, 0, 1}); }
 
     Stage& m_rStage;
     SampleLevel& m_rLevel = m_rStage.m_rLevel;
@@ -111,7 +113,7 @@ void GateMaker::AddGate(const Gateway& a_rGateway)
 
 void GateMaker::AddPlate(const Place& a_rPlace)
 {
-    CKHkPressionStone& rPlate = ::AddPlate(m_rStage, a_rPlace, MakePlate(), k_fPlateRise, k_fPlateSize);
+    CKHkPressionStone& rPlate = AddStripedPlate(m_rStage, a_rPlace);
     m_apPlates.push_back(&rPlate);
     AddChange(rPlate);
 
@@ -176,6 +178,18 @@ void PlateGate::Answer(CKExplosionFxData& a_rPress)
 {
     for (u32 i = 0; i < m_aPressed.size(); ++i)
         m_aPressed[i].Send(a_rPress, CKExplosionFxData::k_MsgPlayAtObject, m_apPlates[i]);
+}
+
+LastingPlate AddLastingPlate(World& a_rWorld, Stage& a_rStage, const char* a_szName, const Place& a_rPlace)
+{
+    SampleLevel& rLevel = a_rStage.m_rLevel;
+    CKHkPressionStone& rPlate = AddStripedPlate(a_rStage, a_rPlace);
+    CKQ4GameModule& rTask = *a_rWorld.AddTask(rLevel, a_szName);
+    rTask.m_aChanges = {{&rPlate, k_ui32Enabled, 0, 1}};
+    Scripts scripts(rLevel);
+    ScriptTrigger pressed = scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask));
+    pressed.When(rPlate.m_PressedEvents).Send(rTask, CKGameModule::k_SetDone, true);
+    return {pressed, rPlate, rTask};
 }
 
 PlateGate AddPlateGate(World& a_rWorld, Stage& a_rStage, const char* a_szName, const Gateway& a_rGateway,

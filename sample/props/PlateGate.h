@@ -8,6 +8,7 @@
 
 class CKExplosionFxData;
 class CKHkShowMover;
+class CKQ4GameModule;
 
 // For whatever else happens then.
 struct PlateGate
@@ -34,6 +35,15 @@ struct Gateway
 // Saved games know it by the name.
 PlateGate AddPlateGate(World& a_rWorld, Stage& a_rStage, const char* a_szName, const Gateway& a_rGateway,
                        std::span<const Place> a_aPlates, f32 a_fSeconds);
+
+// One plate alone, which stays down for good.
+struct LastingPlate
+{
+    ScriptTrigger m_Pressed;
+    CKHkPressionStone& m_rPlate;
+    CKQ4GameModule& m_rTask; // done by then
+};
+LastingPlate AddLastingPlate(World& a_rWorld, Stage& a_rStage, const char* a_szName, const Place& a_rPlace);
 
 // A block of stone that rises out of the ground when its plate is pressed.
 struct PlateStep

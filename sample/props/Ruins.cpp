@@ -21,18 +21,20 @@ void AddBattlements(Model& a_rWall, f32 a_fLength, f32 a_fHeight, Dice& a_rDice)
 
 Model MakeRampart(const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fHeight, Dice& a_rDice)
 {
-    constexpr f32 k_fPiece = 4.5f, k_fOverlap = 0.3f;
-    const f32 length = DistanceXZ(a_vFrom, a_vTo), pieces = std::ceil(length / k_fPiece), piece = length / pieces;
+    constexpr f32 k_fPiece = 4.5f, k_fOverlap = 0.3f; // with what it ends at
+    const f32 length = DistanceXZ(a_vFrom, a_vTo) + k_fOverlap, pieces = std::ceil(length / k_fPiece);
+    const f32 piece = length / pieces;
     Model rampart;
     for (f32 i = 0.5f; i < pieces; ++i)
     {
         const f32 height = a_fHeight - (a_rDice.OneIn(4) ? a_rDice.Roll(0.5f, 0.2f * a_fHeight + 0.5f) : 0.0f);
         Model wall;
-        wall.AddBox(k_Masonry, {0, -k_fFoundation, 0}, {piece + k_fOverlap, k_fFoundation + height, k_fThickness});
-        wall.AddBox(k_Capstone, {0, height - 0.35f, 0}, {piece + k_fOverlap, 0.22f, k_fThickness + 0.24f});
+        wall.AddBox(k_Masonry, {0, -k_fFoundation, 0}, {piece, k_fFoundation + height, k_fThickness});
+        wall.AddBox(k_Capstone, {0, height - 0.35f, 0}, {piece, 0.22f, k_fThickness + 0.24f});
         AddBattlements(wall, piece, height, a_rDice);
-        wall.AddSolidBox({}, {piece + k_fOverlap, height, k_fThickness + 0.2f});
-        rampart.Add(wall, Place{MixVector3(a_vFrom, a_vTo, i / pieces)}.Facing(a_vTo).At(0, 0, 90.0f));
+        wall.AddSolidBox({}, {piece, height, k_fThickness + 0.2f});
+        const f32 along = (i * piece - 0.5f * k_fOverlap) / (length - k_fOverlap);
+        rampart.Add(wall, Place{MixVector3(a_vFrom, a_vTo, along)}.Facing(a_vTo).At(0, 0, 90.0f));
     }
     rampart.m_bIsBuilding = true;
     return rampart;

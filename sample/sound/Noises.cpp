@@ -292,6 +292,32 @@ audio::Wave MakeCreak()
     return tape.Finish(0.6f);
 }
 
+audio::Wave MakeRolling()
+{
+    constexpr f32 k_fLength = 1.2f, k_fLap = 0.2f; // its end fades into its start
+    constexpr u32 k_ui32Rollers = 11;
+    Dice dice(23);
+    f32 low = 0.0f, high = 0.0f;
+    Tape tape(k_fLength, 1);
+    tape.Add(
+        Record(k_fLength + k_fLap,
+               [&](f32 a_fTime)
+               {
+                   high += (dice.Between(-1.0f, 1.0f) - high) * 0.09f;
+                   low += (high - low) * 0.015f;
+                   return (high - low) * std::sqrt(std::min({a_fTime, k_fLength + k_fLap - a_fTime, k_fLap}) / k_fLap);
+               }),
+        0.0f, 0.7f);
+    for (u32 i = 0; i < k_ui32Rollers; ++i)
+    {
+        Oscillator roller;
+        const f32 pitch = dice.Between(95.0f, 190.0f);
+        tape.Add(Record(0.12f, [&](f32 a_fTime) { return std::sin(roller.Next(pitch)) * std::exp(-32.0f * a_fTime); }),
+                 k_fLength * (f32(i) + dice.Between(0.0f, 0.25f)) / k_ui32Rollers, dice.Between(0.5f, 0.9f));
+    }
+    return tape.Finish(0.55f);
+}
+
 audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit)
 {
     Dice dice(static_cast<u32>(a_fPitch));

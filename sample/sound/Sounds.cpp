@@ -140,6 +140,28 @@ CKSoundList* Sounds::AddCreak()
     return pList;
 }
 
+CKSoundList* Sounds::AddMoving(bool a_bStarts)
+{
+    const audio::Wave thud = MakeThud(0.35f, 120.0f, 0.4f);
+    auto* pList = m_rLevel.New<CKSoundList>();
+    const auto add = [&](const audio::Wave& a_rWave) { AddSound(*pList, a_rWave, 4.0f, 45.0f)->m_ui8Priority = 2; };
+    if (a_bStarts)
+        add(thud);
+    add(MakeRolling());
+    add(thud);
+    return pList;
+}
+
+CKSoundList* Sounds::AddDoor()
+{
+    return AddMoving(false);
+}
+
+CKSoundList* Sounds::AddPlatform()
+{
+    return AddMoving(true);
+}
+
 CKSoundList* Sounds::AddMenuMusic()
 {
     static const audio::Wave s_Music = PerformLoop(ComposeLull()); // every level has it

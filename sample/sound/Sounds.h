@@ -47,6 +47,8 @@ public:
     CKSoundList* AddContestCalls();           // by ContestMessage
     CKSoundList* AddCrowd();                  // a roar for each wave, then five cheers
     CKSoundList* AddButtons();                // focus, refusal, press: of wood
+    CKSoundList* AddDoor();                   // slides, and stops
+    CKSoundList* AddPlatform();               // starts, moves, and stops
     CKSoundList* AddCoins();                  // change hands
     CKSoundList* AddBlow();                   // that lands
     CKSoundList* AddPlate();                  // goes down
@@ -64,6 +66,7 @@ private:
     CKHkShowSoundSource* AddSource(const CKVector3& a_vPlace);
     CKSound* AddSound(CKSoundList& a_rList, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance);
     CKSound* AddSound(CKSoundList& a_rList, u32 a_ui32Wave, f32 a_fMinDistance, f32 a_fMaxDistance);
+    CKSoundList* AddMoving(bool a_bStarts);
     std::string AddStream(const char* a_szKind, audio::Wave a_Wave); // answers the name of its file
 
     World& m_rWorld;

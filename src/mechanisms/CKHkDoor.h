@@ -19,6 +19,7 @@ public:
     enum DoorFlag : u32
     {
         k_SlideAxis = 7 << 3, // the way of the first leaf: right, left, up, down, at, and against it
+        k_SlidesUp = 2 << 3,
         k_OpenWhenOff = 1 << 6,
         k_AutomaticWhenOff = 1 << 7,
         k_OpenWhenOn = 1 << 8,

@@ -13,6 +13,7 @@
 #include "sample/levels/grounds/Grounds.h"
 #include "tests/sample/Climber.h"
 #include "tests/sample/LonePlace.h"
+#include "tools/soak/CourtPlay.h"
 
 namespace
 {
@@ -84,5 +85,23 @@ TEST_F(Bay, MossThrowsNobodyFromCushionToCushion)
         Go(k_vIn, 0.6f);
         Go(k_vStay, 2.0f);
         EXPECT_EQ(CKQ4GameManager::Get()->GetHealth(), ui8Health - 1) << vCushion.x;
+    }
+}
+
+TEST(Court, WhoeverTriesEverythingIsFreeAgain)
+{
+    constexpr u32 k_ui32Seed = 7, k_ui32Rests = 3;
+    constexpr f64 k_fFrame = 1.0 / 30.0;
+    const TempFolder data{"Court"};
+    CourtPlay::WriteCourt(data.m_Path);
+    EngineBox engine{CKFullClassId(0)};
+    StartWrittenWorld(data.m_Path);
+    const std::unique_ptr<std::FILE, decltype(&std::fclose)> pDiary(std::tmpfile(), &std::fclose);
+    CourtPlay court(k_ui32Seed, pDiary.get());
+    while (court.GetRests() < k_ui32Rests)
+    {
+        ASSERT_TRUE(engine.StepFrame(k_fFrame));
+        const char* szFault = court.Act(f32(k_fFrame));
+        ASSERT_FALSE(szFault) << szFault;
     }
 }

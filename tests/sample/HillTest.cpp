@@ -1,6 +1,9 @@
 // The castle hill: what its views cost, the ways there and back, and friends who cross the bridge.
 
+#include "core/CKMessage.h"
+#include "engine/CKLoadingManager.h"
 #include "game/progress/CKQ4Player.h"
+#include "mechanisms/CKHkButterflyBridge.h"
 #include "sample/levels/hill/HillLand.h"
 #include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/ValleyLand.h"
@@ -58,6 +61,9 @@ TEST_F(Hilltop, FriendsCrossTheBridge)
 {
     constexpr f32 k_fBefore = 181.0f, k_fBehind = 203.0f, k_fNear = 7.0f, k_fLongestStep = 1.5f;
     PutHeroes(GetHillWay(k_fBefore));
+    SendMessage(*Pages().m_pLoadingManager->GetObjectsOfFile(CKHkButterflyBridge::k_FullClassId, CKLevelFile::Level)[0],
+                CKHkBridgeBase::k_MsgExtend);
+    Wait(400);
     PutLeader(m_Land.Drop(GetHillWay(k_fBehind)).m_vPoint);
     const CKHeroAccess& rFriend = *CKQ4GameManager::Get()->GetHeroGroup()->GetHero(1);
     CKVector3 vBefore = rFriend.GetPosition();

@@ -176,7 +176,8 @@ protected:
 // By somebody who has never heard of the whirlwind.
 TEST_F(MillYard, BlowsScatterTheHayToo)
 {
-    const auto& rapHay = Pages().m_pLoadingManager->GetObjectsOfFile(CKHkCrumblyZone::k_FullClassId, CKLevelFile::Level);
+    const auto& rapHay =
+        Pages().m_pLoadingManager->GetObjectsOfFile(CKHkCrumblyZone::k_FullClassId, CKLevelFile::Level);
     m_bDraws = true; // hands move with the picture
     auto& rHay = static_cast<CKHkCrumblyZone&>(*rapHay.front());
     const CKVector3 vHeap = FlattenXZ(rHay.m_pNode->GetPosition());

@@ -51,6 +51,12 @@ void Friends::Act(f32 a_fSeconds)
         }
 }
 
+void Friends::Rest()
+{
+    constexpr f32 k_fForLong = 1000.0f;
+    ReleaseDue(k_fForLong);
+}
+
 void Friends::Note(const char* a_szFormat, ...) const
 {
     std::va_list arguments;

@@ -23,6 +23,7 @@ public:
     Friends(u32 a_ui32Seed, std::FILE* a_pDiary) : m_Random(a_ui32Seed), m_pDiary(a_pDiary) {}
 
     void Act(f32 a_fSeconds); // after every picture
+    void Rest();              // lets go of everything
 
 private:
     struct Player

@@ -5,6 +5,8 @@
 //     go
 //     soak DATA friends SECONDS [SEED [RATE]]    two players play the whole game at random. With a seed, time and sound
 //     go by frames, 30 a second or as many as it says, and the run can be repeated; without, they are the machine's
+//     soak FOLDER court SECONDS [SEED [RATE]]    the same two among the mechanisms of the practice green, whose sector
+//     comes and goes. Their world is written to the folder
 //
 // The friends' saved games, their diary and, if something goes wrong, the last picture lie in $GAME_DOCUMENTS.
 
@@ -27,7 +29,7 @@
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "tests/support/Hands.h"
-#include "tools/soak/Friends.h"
+#include "tools/soak/CourtPlay.h"
 #include "tools/soak/Gauges.h"
 
 #include <algorithm>
@@ -99,11 +101,12 @@ public:
     // False: the game has ended before the run, or its memory has grown.
     bool Play(f32 a_fSeconds);
     bool ChangeLevels(u32 a_ui32Count);
-    bool PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32FrameRate);
+    bool PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32FrameRate, bool a_bInCourt);
 
 private:
     void RunFrame();
     void Look(f32 a_fSeconds, bool a_bDrawn);
+    [[noreturn]] static void Fail(const char* a_szFault);
     void Meddle();
     bool Finish();
     u32 Draw(std::size_t a_Count) { return u32(m_Random() % a_Count); }
@@ -157,7 +160,7 @@ bool Soak::ChangeLevels(u32 a_ui32Count)
 }
 
 // They begin where every player does, and start the program again when they have ended it.
-bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32FrameRate)
+bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32FrameRate, bool a_bInCourt)
 {
     const u32 seed = a_Seed.value_or(std::random_device()());
     std::printf("seed %u\n", seed);
@@ -170,6 +173,7 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32Fra
     if (bRepeatable)
         CKAudioDevice::SetKind(audio::Output::Kind::Loopback);
     Friends friends(seed, pDiary);
+    CourtPlay court(seed, pDiary);
     f32 fTime = 0.0f;
     u32 ui32Frames = 0;
     const u32 ui32FramesPerPicture = std::max(1u, a_ui32FrameRate / 2); // or drawing would take most of the time
@@ -179,7 +183,10 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32Fra
                                fTime += a_fFrame;
                                if (!Pages().m_pGameManager)
                                    return;
-                               friends.Act(a_fFrame);
+                               if (!a_bInCourt)
+                                   friends.Act(a_fFrame);
+                               else if (const char* szFault = court.Act(a_fFrame))
+                                   Fail(szFault);
                                const bool bDrawn = ui32Frames % ui32FramesPerPicture == 0;
                                if (a_Seed && ++ui32Frames % ui32FramesPerPicture != 0)
                                    Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
@@ -218,18 +225,21 @@ void Soak::Look(f32 a_fSeconds, bool a_bDrawn)
     const char* szFault =
         milliseconds > k_fLongestFrame ? "a frame takes too long" : m_Stuck.Check(a_fSeconds, a_bDrawn);
     if (szFault)
-    {
-        std::puts(szFault);
-        if (const std::optional<gfx::Image> picture = gfx::GetShownPicture())
-        {
-            const std::vector<u8> aPng = gfx::EncodePng(*picture);
-            std::ofstream(platform::GetDocumentsFolder() / "picture.png", std::ios::binary)
-                .write(reinterpret_cast<const char*>(aPng.data()), std::streamsize(aPng.size()));
-        }
-        std::fflush(nullptr);
-        std::_Exit(1); // nothing can be unwound from the middle of a frame
-    }
+        Fail(szFault);
     m_Frames.BeginFrame();
+}
+
+void Soak::Fail(const char* a_szFault)
+{
+    std::puts(a_szFault);
+    if (const std::optional<gfx::Image> picture = gfx::GetShownPicture())
+    {
+        const std::vector<u8> aPng = gfx::EncodePng(*picture);
+        std::ofstream(platform::GetDocumentsFolder() / "picture.png", std::ios::binary)
+            .write(reinterpret_cast<const char*>(aPng.data()), std::streamsize(aPng.size()));
+    }
+    std::fflush(nullptr);
+    std::_Exit(1); // nothing can be unwound from the middle of a frame
 }
 
 void Soak::RunFrame()
@@ -289,13 +299,17 @@ void EndProgram()
 int main(int a_i32Count, char** a_aszArguments)
 {
     const std::string sRun = a_i32Count >= 4 ? a_aszArguments[2] : "";
-    if (sRun != "play" && sRun != "change" && sRun != "friends")
+    if (sRun != "play" && sRun != "change" && sRun != "friends" && sRun != "court")
     {
-        std::fputs("soak DATA play SECONDS\nsoak DATA change COUNT\nsoak DATA friends SECONDS [SEED [RATE]]\n", stderr);
+        std::fputs("soak DATA play SECONDS\nsoak DATA change COUNT\nsoak DATA friends SECONDS [SEED [RATE]]\n"
+                   "soak FOLDER court SECONDS [SEED [RATE]]\n",
+                   stderr);
         return 2;
     }
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     InitCore();
+    if (sRun == "court")
+        CourtPlay::WriteCourt(a_aszArguments[1]);
     const std::string sValleys = sRun != "friends" ? " -GameState \"0x1, 0x1, 0x3, 0x0\"" : "";
     ParseCommandLine("-Path \"" + std::string(a_aszArguments[1]) + '"' + sValleys);
     const u32 ui32Length = u32(std::atoi(a_aszArguments[3]));
@@ -304,8 +318,9 @@ int main(int a_i32Count, char** a_aszArguments)
     {
         return a_i32Count > a_i32Argument ? std::optional(u32(std::atoi(a_aszArguments[a_i32Argument]))) : std::nullopt;
     };
-    if (sRun == "friends")
-        bGood = Soak().PlayTogether(f32(ui32Length), getNumber(4), std::max(getNumber(5).value_or(30), 1u));
+    if (sRun == "friends" || sRun == "court")
+        bGood = Soak().PlayTogether(f32(ui32Length), getNumber(4), std::max(getNumber(5).value_or(30), 1u),
+                                    sRun == "court");
     else
         bGood = StartProgram() && (sRun == "play" ? Soak().Play(f32(ui32Length)) : Soak().ChangeLevels(ui32Length));
     EndProgram();

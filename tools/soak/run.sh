@@ -8,6 +8,8 @@
 #                                                     are stuck, and then says what they did last. With SEED=number it
 #                                                     goes by frames, and can be repeated; with RATE=number there are so
 #                                                     many a second, and not 30
+#   tools/soak/run.sh PRESET court SECONDS [rough]    the same among the mechanisms of the practice green, whose sector
+#                                                     comes and goes
 #
 # PRESET is release, sanitize or threads. With `rough` the window is resized, minimised and left all the while, and the
 # sound server ends and comes back. Needs the packages xvfb, openbox, xdotool, wmctrl, x11-utils and pulseaudio.
@@ -78,7 +80,9 @@ be_rough() {
 openbox &>/dev/null &
 start_sound
 until wmctrl -m &>/dev/null && pactl info &>/dev/null; do sleep 0.2; done
-"build/$preset/soak" "$PWD/build/data" "$run" "$length" ${SEED:-} ${SEED:+${RATE:-}} &
+data=$PWD/build/data
+[ "$run" != court ] || data=$SOAK_FOLDER/court
+"build/$preset/soak" "$data" "$run" "$length" ${SEED:-} ${SEED:+${RATE:-}} &
 game=$!
 [ -z "$rough" ] || be_rough
 wait $game || {

@@ -1,5 +1,6 @@
 // Corner A: everything that a hero can climb, jump and hang from. Edges in red and white can be caught.
 
+#include "mechanisms/CKHkPlatform.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/Ferry.h"
 #include "sample/props/Furniture.h"
@@ -95,7 +96,8 @@ void Yard::AddCourse()
     for (f32 side : {-1.0f, 1.0f})
         pit.AddBox(k_Warning, vPit + CKVector3{0, -0.2f, side * (0.5f * k_fDepth + 0.06f)}, {2.9f, 0.55f, 0.12f});
     Put(pit);
-    AddFerry(m_rShop.m_Stage, m_Middle, {-1.15f, k_fTop, k_fZ}, {1.85f, k_fTop, k_fZ}, 1.6f);
+    AddFerry(m_rShop.m_Stage, m_Middle, {-1.15f, k_fTop, k_fZ}, {1.85f, k_fTop, k_fZ}, 1.6f).m_pSounds =
+        m_rShop.m_Sounds.AddPlatform();
 
     constexpr f32 k_fLength = 3.4f;
     const CKVector3 vFoot = {5.35f + 0.5f * k_fLength, 0, k_fZ};

@@ -34,8 +34,12 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     GiveProgressOfValleys(a_rWorld);
     CKQ4GameModule& rTask = *a_rWorld.AddTask(a_rLevel, "castle hill");
     shop.AddHeroes(GetHillWay(2.0f));
-    AddHillBridge(shop);
     AddSignpostHome(shop);
+    AddCulvert(shop);
+    AddTollGate(shop);
+    AddFallingLedges(shop);
+    AddGap(shop);
+    AddWalledUpVault(shop);
     AddTerraces(shop);
     AddCastle(shop);
     AddHillBenches(a_rWorld, shop);

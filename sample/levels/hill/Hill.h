@@ -6,7 +6,11 @@
 #include "sample/levels/hill/HillLand.h"
 
 void AddTerraces(Workshop& a_rShop); // fences, lamps and what people have left there
-void AddHillBridge(Workshop& a_rShop);
+void AddCulvert(Workshop& a_rShop);
+void AddTollGate(Workshop& a_rShop);
+void AddFallingLedges(Workshop& a_rShop); // to things that nobody needs
+void AddGap(Workshop& a_rShop);
+void AddWalledUpVault(Workshop& a_rShop); // in the gap
 void AddCastle(Workshop& a_rShop);
 void AddHillBenches(World& a_rWorld, Workshop& a_rShop); // once the heroes are there, with views down from them
 void AddHillBonuses(Workshop& a_rShop);                  // once the heroes are there

@@ -18,7 +18,8 @@ struct Hill
 
     // Across the terrace behind the hill. Between its inner edge and the castle's wall one gets out again.
     static constexpr f32 k_fGapFrom = -2.0f, k_fGapTo = -11.0f, k_fGapDepth = 3.5f;
-    static constexpr f32 k_fGapWayOut = 33.5f; // z up to there
+    static constexpr f32 k_fGapWayOut = 33.5f;                             // z up to there
+    static constexpr f32 k_fPlanksZ = 41.4f, k_fPlanks = k_fChapel + 3.2f; // lead over it
 
     // The ramp up to the court.
     static constexpr f32 k_fRampFrom = -34.0f, k_fRampTo = -13.0f, k_fRampZ = -9.5f, k_fRampHalfWidth = 4.5f;

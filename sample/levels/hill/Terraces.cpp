@@ -1,11 +1,10 @@
-// The toll road around the hill: fences and lamps, a toll gate, and yards where things are kept.
+// The toll road around the hill: fences and lamps, and yards where things are kept.
 
 #include "sample/levels/SaveBench.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
-#include "sample/props/Ruins.h"
 
 namespace
 {
@@ -49,18 +48,6 @@ void AddLamps(Stage& a_rStage)
     }
 }
 
-// Its house beside the way, and a gate from the cliff to the fence.
-void AddTollGate(Stage& a_rStage, Dice& a_rDice)
-{
-    constexpr f32 k_fAlong = 44.0f, k_fPassage = 4.8f, k_fHalfWidth = 4.0f, k_fWall = 2.6f;
-    a_rStage.Put(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_bGableInFront = false, .m_bSmokes = true}, a_rDice),
-                 Place{{-23.0f, 0, -31.4f}, 180.0f});
-    const Place gate = a_rStage.Put(MakeGatehouse(k_fPassage, a_rDice), GetHillWay(k_fAlong));
-    for (const f32 end : {Hill::k_fInner - Hill::k_fWay, Hill::k_fOuter - Hill::k_fWay})
-        a_rStage.Put(MakeRampart(gate.At(std::copysign(k_fHalfWidth, end), 0).m_vPoint, gate.At(end, 0).m_vPoint,
-                                 k_fWall, a_rDice));
-}
-
 // Hay on the lower one, barrels and crates before the shed of the upper one.
 void AddYards(Stage& a_rStage, Dice& a_rDice)
 {
@@ -71,12 +58,10 @@ void AddYards(Stage& a_rStage, Dice& a_rDice)
     for (const CKVector3& v : {CKVector3{40.6f, 0, -38.0f}, {40.8f, 0, -34.2f}, {31.0f, 0, -8.0f}, {41.0f, 0, -10.5f}})
         a_rStage.Put(MakeHaystack(), Place{v, a_rDice.Spread(180.0f)}, a_rDice.Roll(0.85f, 1.1f));
     a_rStage.Put(MakeCart(), Place{{40.0f, 0, -24.5f}, 25.0f});
-    for (const CKVector3& v : {CKVector3{-29.5f, 0, -31.0f}, {-17.5f, 0, -30.4f}, {31.0f, 0, 30.6f}, {41.0f, 0, 33.0f}})
+    for (const CKVector3& v : {CKVector3{-17.5f, 0, -30.4f}, {41.0f, 0, 33.0f}})
         a_rStage.Put(MakeCrates(), Place{v, a_rDice.Spread(40.0f)});
-    for (const CKVector3& v : {CKVector3{-27.8f, 0, -30.6f},
-                               {8.5f, 0, -30.2f},
+    for (const CKVector3& v : {CKVector3{8.5f, 0, -30.2f},
                                {9.6f, 0, -30.8f},
-                               {32.8f, 0, 30.2f},
                                {40.9f, 0, 31.2f},
                                {-16.0f, 0, 30.4f},
                                {-17.2f, 0, 30.3f},
@@ -91,14 +76,13 @@ void AddTerraces(Workshop& a_rShop)
     Dice dice(101);
     AddFences(rStage);
     AddLamps(rStage);
-    AddTollGate(rStage, dice);
     AddYards(rStage, dice);
     a_rShop.m_Sounds.AddBird(rStage.m_Land.Drop(CKVector3{-31.0f, 0, 10.0f}) + k_vUpwards * 5.0f);
 }
 
 void AddHillBenches(World& a_rWorld, Workshop& a_rShop)
 {
-    constexpr f32 k_fAside = 4.4f, k_fNear = 2.6f, k_fEyeInside = 5.5f, k_fEyeBefore = 4.0f, k_fEyeHeight = 6.5f;
+    constexpr f32 k_fAside = 4.4f, k_fNear = 2.6f, k_fEyeInside = 9.0f, k_fEyeBefore = 3.0f, k_fEyeHeight = 4.4f;
     struct Bench
     {
         f32 m_fAlong;

@@ -64,6 +64,7 @@ void ClimbersHelp::AddStraw()
     constexpr CKVector3 k_vSize = {2.0f, 1.25f, 2.7f};
     CKHkPlatform& rStraw = AddRisingBlock(m_rShop.m_Stage, m_rShop.m_Stage.m_Land.Drop(m_Mill.At(9.0f, -0.3f, 180.0f)),
                                           k_vSize, {k_Straw, k_Straw});
+    rStraw.m_pSounds = m_rShop.m_Sounds.AddHay();
     m_Scripts.AddTrigger(m_Scripts.AddDomain())
         .When(m_Scripts.AddZone(GetShaft(k_fHalfWay)).m_EnteredEvents)
         .Send(rStraw, CKHkPlatform::k_MsgToEnd);

@@ -4,6 +4,7 @@
 #include "authoring/Cameras.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKCameraTrackBase.h"
+#include "mechanisms/CKHkPlatform.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -213,7 +214,8 @@ void MillClimb::AddGallery()
     Put(gallery);
     constexpr f32 k_fHalt = k_fDockInner - 0.5f * k_fBoard - 0.05f;
     // It begins on this side, so that its posts stand behind it as one sees it from the roof.
-    AddFerry(m_rShop.m_Stage, m_Mill, {-k_fHalt, k_fTop, k_fLane}, {k_fHalt, k_fTop, k_fLane}, k_fBoard);
+    AddFerry(m_rShop.m_Stage, m_Mill, {-k_fHalt, k_fTop, k_fLane}, {k_fHalt, k_fTop, k_fLane}, k_fBoard).m_pSounds =
+        m_rShop.m_Sounds.AddPlatform();
 }
 
 void MillClimb::AddShed()

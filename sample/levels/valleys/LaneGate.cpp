@@ -184,6 +184,7 @@ void AddLaneGate(Workshop& a_rShop)
     const Place aPlates[] = {lane.At(-3.0f), lane.At(1.5f), lane.At(6.0f)};
     const Gateway gateway = {lane.At(Lane::k_fLength).At(0, -1.0f), 2.0f * Lane::k_fHalfWidth, k_fBehindPiers, 1.0f};
     PlateGate gate = AddPlateGate(a_rShop.m_rWorld, a_rShop.m_Stage, "lane gate", gateway, aPlates, k_fSeconds);
+    gate.m_pDoor->m_pSounds = a_rShop.m_Sounds.AddDoor();
     gate.Answer(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds));
     gate.m_Opens.Send(*a_rShop.m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
         .Send(GateScene(a_rShop, gate).Make(), CKCinematicScene::k_MessageStart);

@@ -7,6 +7,7 @@
 #include "camera/CKSrvCamera.h"
 #include "engine/CKMessages.h"
 #include "mechanisms/CKHkCrumblyZone.h"
+#include "mechanisms/CKHkDoor.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/ElderFizz.h"
@@ -124,6 +125,7 @@ void AddGranaryGate(Workshop& a_rShop)
     const Place aPlates[] = {yard.At(-0.5f, 5.4f), yard.At(5.6f, 1.0f), yard.At(0.5f, -5.4f)};
     const Gateway gateway = {GetGranaryGate(), k_fGranaryGateWidth, 0.5f * k_fGranaryGateWidth}; // into the walls
     PlateGate gate = AddPlateGate(a_rShop.m_rWorld, rStage, "hammer head granary", gateway, aPlates, k_fSeconds);
+    gate.m_pDoor->m_pSounds = a_rShop.m_Sounds.AddDoor();
     gate.Answer(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds));
 
     CKExplosionFxData* pBurst = AddStrawBurst(a_rShop.m_rLevel, a_rShop.m_Sounds);

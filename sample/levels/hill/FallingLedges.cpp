@@ -1,0 +1,30 @@
+// Shelves that fall soon after somebody has got hold of them: up to the toll house's store, and to the chapel's
+// gallery.
+
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/Fragile.h"
+#include "sample/props/Ledges.h"
+
+namespace
+{
+constexpr f32 k_fTop = 3.4f, k_fShelf = 2.4f;
+
+// The place is the middle of the block's front, below which hay lies.
+void AddClimb(Workshop& a_rShop, const Place& a_rFront, const CKVector2& a_vSize, const BlockStuff& a_rStuff)
+{
+    constexpr f32 k_fProud = 0.2f;
+    const Place front = a_rShop.m_Stage.m_Land.Drop(a_rFront);
+    Model block, straw;
+    block.Add(MakeLedge({0, 0, -0.5f * a_vSize.y}, {a_vSize.x, k_fTop, a_vSize.y}, a_rStuff), front);
+    a_rShop.m_Stage.Put(std::move(block));
+    straw.AddEgg(k_Straw, {0, -0.05f, 1.0f}, {0.45f * a_vSize.x, 0.3f, 1.0f}, 11);
+    a_rShop.m_Stage.Put(straw, front);
+    AddFallingShelf(a_rShop, {front.ToWorld({0, k_fShelf, k_fProud}), front.m_fHeading}, a_vSize.x - 0.8f);
+}
+} // namespace
+
+void AddFallingLedges(Workshop& a_rShop)
+{
+    AddClimb(a_rShop, {{-28.2f, 0, -32.4f}, 180.0f}, {3.6f, 3.4f}, k_Boards);
+    AddClimb(a_rShop, {{-31.3f, 0, 17.3f}, 180.0f}, {3.0f, 2.2f}, {k_Masonry, k_Masonry});
+}

@@ -1,0 +1,139 @@
+// The way is broken off behind the hill. From a rock, planks lead across that don't hold for long, and beyond them lies
+// a plate: it unfolds a bridge for everybody else.
+
+#include "fx/effects/CKExplosionFx.h"
+#include "game/progress/CKQ4GameModule.h"
+#include "mechanisms/CKHkBridgeBase.h"
+#include "mechanisms/CKHkPressionStone.h"
+#include "sample/figures/HeroEffects.h"
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/Footbridge.h"
+#include "sample/props/Fragile.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Ledges.h"
+#include "sample/props/PlateGate.h"
+#include "sample/props/Rocks.h"
+
+namespace
+{
+// The land breaks off between these two.
+constexpr f32 k_fNear = Hill::k_fGapFrom - 0.6f, k_fFar = Hill::k_fGapTo + 0.6f, k_fSpan = k_fNear - k_fFar;
+constexpr f32 k_fFloor = Hill::k_fChapel - Hill::k_fGapDepth;
+constexpr f32 k_fWide = 3.6f; // the rocks reach up to the fence
+
+// Of rock, from the gap's floor up.
+void PutCrag(Stage& a_rStage, f32 a_fFromX, f32 a_fToX, Dice& a_rDice)
+{
+    constexpr Tint k_Turf = Rgb(0x84B848);
+    constexpr f32 k_fInset = 0.12f, k_fCover = 0.1f;
+    const f32 top = Hill::k_fPlanks, height = top - k_fFloor;
+    const CKVector3 vFoot = {0.5f * (a_fFromX + a_fToX), k_fFloor, Hill::k_fPlanksZ};
+    const CKVector3 vSize = {std::abs(a_fFromX - a_fToX), height, k_fWide};
+    Model crag;
+    crag.AddBox({Stuff::Foliage, k_Turf}, vFoot + k_vUpwards * (height - k_fCover),
+                {vSize.x - 2.0f * k_fInset, k_fCover, k_fWide - 2.0f * k_fInset});
+    crag.AddPlatform(vFoot, vSize);
+    const f32 x = 0.5f * vSize.x - k_fInset, z = 0.5f * vSize.z - k_fInset;
+    const CKVector3 avCorners[] = {{x, height, -z}, {-x, height, -z}, {-x, height, z}, {x, height, z}};
+    for (u32 i = 0; i < 4; ++i)
+        AddRockFace(crag, vFoot + avCorners[i], vFoot + avCorners[(i + 1) % 4], height, RockEdge::Broken, k_Turf,
+                    a_rDice);
+    a_rStage.Put(std::move(crag));
+}
+
+void PutStep(Stage& a_rStage, f32 a_fFromX, f32 a_fToX, f32 a_fTop)
+{
+    constexpr BlockStuff k_Boxes = {k_Planks, k_Planks};
+    const f32 foot = Hill::k_fChapel - 2.0f;
+    Model step = MakeBlock({0.5f * (a_fFromX + a_fToX), foot, Hill::k_fPlanksZ},
+                           {std::abs(a_fFromX - a_fToX), a_fTop - foot, k_fWide}, 0, k_Boxes);
+    a_rStage.Put(std::move(step));
+}
+
+// Until a car brings him there, steps lead up to the first one.
+void PutRocks(Stage& a_rStage)
+{
+    constexpr f32 k_fNearEnd = 1.3f, k_fFarEnd = k_fFar - 3.6f, k_fStep = 1.2f, k_fRise = 0.8f;
+    constexpr f32 k_fTop = Hill::k_fPlanks;
+    Dice dice(122);
+    PutCrag(a_rStage, k_fNear, k_fNearEnd, dice);
+    PutCrag(a_rStage, k_fFar, k_fFarEnd, dice);
+    for (f32 i = 0.0f; i < 4.0f; ++i)
+        PutStep(a_rStage, k_fNearEnd + i * k_fStep, k_fNearEnd + (i + 1.0f) * k_fStep, k_fTop - (i + 1.0f) * k_fRise);
+    PutStep(a_rStage, k_fFarEnd, k_fFarEnd - 1.5f, k_fTop - 1.6f);
+    for (const f32 x : {k_fNearEnd - 0.5f, k_fFarEnd + 0.5f})
+    {
+        const CKVector3 vFoot = {x, k_fTop, Hill::k_fPlanksZ + 0.5f * k_fWide - 0.4f}, vTop = vFoot + k_vUpwards * 2.4f;
+        Model lamp;
+        lamp.AddBeam(k_Timber, vFoot - k_vUpwards * 0.3f, vTop, 0.12f);
+        lamp.AddBeam(k_Timber, vTop, vTop - CKVector3{0, 0, 0.5f}, 0.08f);
+        lamp.Add(MakeLantern(k_Candlelight), Place{vTop - CKVector3{0, 0.05f, 0.45f}});
+        lamp.AddSolidPost(vFoot, 0.1f, 2.4f);
+        a_rStage.Put(std::move(lamp));
+    }
+}
+
+void AddPlanks(Workshop& a_rShop)
+{
+    constexpr u32 k_ui32Planks = 3;
+    constexpr f32 k_fPlank = k_fSpan / k_ui32Planks;
+    for (u32 i = 0; i < k_ui32Planks; ++i)
+        AddFallingPlanks(a_rShop, {{k_fNear - (f32(i) + 0.5f) * k_fPlank, Hill::k_fPlanks, Hill::k_fPlanksZ}, -90.0f},
+                         {1.9f, k_fPlank});
+    Model straw;
+    for (const f32 x : {-2.6f, 0.0f, 2.6f})
+        straw.AddEgg(k_Straw, {x, -0.05f, 0}, {1.9f, 0.36f, 1.6f}, 11);
+    a_rShop.m_Stage.Put(straw, Place{{0.5f * (k_fNear + k_fFar), 0, Hill::k_fPlanksZ - 0.2f}});
+}
+} // namespace
+
+void AddGap(Workshop& a_rShop)
+{
+    constexpr f32 k_fAbove = 0.04f, k_fBank = 2.2f, k_fBankWide = 4.4f, k_fLip = 0.25f;
+    constexpr u32 k_ui32Enabled = 1;
+    constexpr Footbridge k_Bridge = {.m_fWidth = 3.2f, .m_ui32Segments = 6, .m_fSegment = k_fSpan / 6.0f};
+    Stage& rStage = a_rShop.m_Stage;
+    PutRocks(rStage);
+    AddPlanks(a_rShop);
+    Model banks; // of masonry, to either side of the bridge
+    for (const f32 x : {k_fNear + 0.5f * k_fBank, k_fFar - 0.5f * k_fBank})
+    {
+        banks.AddBox(k_Masonry, {x, k_fFloor - 0.5f, Hill::k_fWay},
+                     {k_fBank, Hill::k_fGapDepth + 0.5f + k_fAbove, k_fBankWide});
+        banks.AddPlatform({x, Hill::k_fChapel + k_fAbove - k_fLip, Hill::k_fWay}, {k_fBank, k_fLip, k_fBankWide});
+    }
+    rStage.Put(std::move(banks));
+
+    const Place brink = {{k_fNear, Hill::k_fChapel + k_fAbove, Hill::k_fWay}, -90.0f};
+    CKHkBridgeBase& rBridge = AddFootbridge(a_rShop, brink, k_Bridge);
+    LastingPlate plate = AddLastingPlate(a_rShop.m_rWorld, rStage, "castle hill bridge",
+                                         {{k_fFar - 1.5f, Hill::k_fPlanks, Hill::k_fPlanksZ}, -90.0f});
+    plate.m_rTask.m_aChanges.push_back({&rBridge, k_ui32Enabled, 1, 0}); // it is on while it is in
+    plate.m_Pressed
+        .Send(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds), CKExplosionFxData::k_MsgPlayAtObject, &plate.m_rPlate)
+        .Send(rBridge, CKHkBridgeBase::k_MsgExtend);
+}
+
+// For whoever has fallen: a vault in the near bank, below the bridge.
+void AddWalledUpVault(Workshop& a_rShop)
+{
+    constexpr f32 k_fDeep = 2.3f, k_fHalf = 1.7f, k_fThick = 0.5f, k_fHigh = 2.6f;
+    constexpr f32 k_fMiddle = k_fNear - 0.5f * k_fDeep, k_fFront = k_fNear - k_fDeep;
+    Stage& rStage = a_rShop.m_Stage;
+    Model vault;
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        const CKVector3 vFoot = {k_fMiddle, k_fFloor, Hill::k_fWay + side * (k_fHalf - 0.5f * k_fThick)};
+        vault.AddBox(k_Masonry, vFoot - k_vUpwards * 0.4f, {k_fDeep, k_fHigh + 0.4f, k_fThick});
+        vault.AddSolidBox(vFoot, {k_fDeep, k_fHigh, k_fThick});
+    }
+    const CKVector3 vRoof = {k_fMiddle - 0.1f, k_fFloor + k_fHigh, Hill::k_fWay};
+    vault.AddBox(k_Masonry, vRoof, {k_fDeep + 0.2f, 0.3f, 2.0f * k_fHalf + 0.2f});
+    vault.AddPlatform(vRoof, {k_fDeep + 0.2f, 0.3f, 2.0f * k_fHalf + 0.2f});
+    const CKVector3 vHook = {k_fFront - 0.3f, k_fFloor + k_fHigh - 0.1f, Hill::k_fWay + k_fHalf - 0.2f};
+    vault.AddBeam(k_Timber, vHook + CKVector3{0.5f, 0.05f, 0}, vHook + CKVector3{-0.1f, 0.05f, 0}, 0.08f);
+    vault.Add(MakeLantern(k_Candlelight), Place{vHook});
+    rStage.Put(std::move(vault));
+    AddCrackedWall(a_rShop, {{k_fFront + 0.3f, k_fFloor, Hill::k_fWay}, -90.0f},
+                   {2.0f * (k_fHalf - k_fThick), k_fHigh, 0.45f});
+}

@@ -1,0 +1,56 @@
+// The toll gate. Who hangs on the rope holds it up, and the other one walks through onto a plate that locks it.
+
+#include "fx/effects/CKExplosionFx.h"
+#include "game/progress/CKQ4GameModule.h"
+#include "mechanisms/CKHkBar.h"
+#include "mechanisms/CKHkDoor.h"
+#include "mechanisms/CKHkPressionStone.h"
+#include "sample/figures/HeroEffects.h"
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/Buildings.h"
+#include "sample/props/PlateGate.h"
+#include "sample/props/RopeGate.h"
+#include "sample/props/Ruins.h"
+
+namespace
+{
+constexpr f32 k_fAlong = 44.0f, k_fPassage = 4.8f, k_fGrille = 3.4f;
+
+// Its house beside the way, and a wall from the cliff to the fence.
+Place PutGatehouse(Stage& a_rStage)
+{
+    constexpr f32 k_fHalfWidth = 4.0f, k_fWall = 3.8f; // higher than anybody jumps
+    Dice dice(104);
+    a_rStage.Put(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_bGableInFront = false, .m_bSmokes = true}, dice),
+                 Place{{-23.0f, 0, -31.4f}, 180.0f});
+    const Place gate = a_rStage.Put(MakeGatehouse(k_fPassage, dice), GetHillWay(k_fAlong));
+    for (const f32 end : {Hill::k_fInner - Hill::k_fWay, Hill::k_fOuter - Hill::k_fWay})
+        a_rStage.Put(MakeRampart(gate.At(std::copysign(k_fHalfWidth, end), 0).m_vPoint, gate.At(end, 0).m_vPoint,
+                                 k_fWall, dice));
+    Model lintel, placed;
+    for (f32 y = k_fGrille + 0.05f; y < k_fGateHeight; y += 0.45f)
+        lintel.AddBox(k_Timber, {0, y, -0.2f}, {k_fPassage, 0.42f, 0.16f});
+    placed.Add(lintel, gate);
+    a_rStage.Put(std::move(placed));
+    return gate;
+}
+} // namespace
+
+void AddTollGate(Workshop& a_rShop)
+{
+    constexpr f32 k_fRope = 38.6f, k_fAside = -4.5f, k_fPlate = 46.9f;
+    constexpr u32 k_ui32Enabled = 1;
+    Stage& rStage = a_rShop.m_Stage;
+    const Land& rLand = rStage.m_Land;
+    const Place gate = PutGatehouse(rStage);
+    CKHkDoor& rGrille = AddPortcullis(a_rShop, gate, {k_fPassage, k_fGrille});
+    CKHkBar& rRope = AddPullRope(a_rShop, rLand.Drop(GetHillWay(k_fRope).At(k_fAside, 0)));
+    LastingPlate plate =
+        AddLastingPlate(a_rShop.m_rWorld, rStage, "castle hill gate", rLand.Drop(GetHillWay(k_fPlate)));
+    plate.m_rTask.m_aChanges.push_back({&rGrille, k_ui32Enabled, 0, 1});
+    plate.m_Pressed
+        .Send(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds), CKExplosionFxData::k_MsgPlayAtObject, &plate.m_rPlate)
+        .Send(rGrille, CKHkDoor::k_MsgOpen)
+        .Send(rRope, CKHkBar::k_MsgLetGo);
+    HoldUp(a_rShop, rRope, rGrille).If(plate.m_rPlate, CKHkPressionStone::k_IsPressed, false);
+}

@@ -1,0 +1,115 @@
+#include "sample/props/Fragile.h"
+
+#include "authoring/GivingWay.h"
+#include "mechanisms/CKHkCrumblyZone.h"
+#include "sample/levels/Workshop.h"
+#include "sample/props/Ledges.h"
+#include "sample/sound/Noises.h"
+#include "world/CCollisionMeshBase.h"
+
+namespace
+{
+constexpr Finish k_Old = {Stuff::Stone, Rgb(0xB8A890)}, k_Fresh = {Stuff::Stone, Rgb(0xE0D0B4)};
+
+// Stones in courses, not quite in line, with cracks on both sides.
+Model MakeCrackedWall(const CKVector3& a_vSize)
+{
+    constexpr u32 k_ui32Courses = 5;
+    const f32 height = a_vSize.y / k_ui32Courses;
+    Dice dice(17);
+    Model wall;
+    for (u32 course = 0; course < k_ui32Courses; ++course)
+    {
+        const u32 count = course % 2 ? 4 : 3;
+        const f32 width = a_vSize.x / f32(count);
+        for (u32 i = 0; i < count; ++i)
+            wall.AddBox(dice.OneIn(3) ? k_Fresh : k_Old,
+                        {(f32(i) + 0.5f) * width - 0.5f * a_vSize.x, f32(course) * height, dice.Spread(0.06f)},
+                        {width - 0.03f, height - 0.03f, a_vSize.z - dice.Roll(0.0f, 0.08f)});
+    }
+    const auto addCrack = [&](f32 a_fX, f32 a_fHigh, f32 a_fLow)
+    {
+        constexpr Finish k_Dark = {Stuff::Plain, Rgb(0x483C44)};
+        const f32 front = 0.5f * a_vSize.z - 0.01f;
+        CKVector3 vFrom = {a_fX * a_vSize.x, a_fHigh * a_vSize.y, 0};
+        for (f32 side = 1.0f; vFrom.y > a_fLow * a_vSize.y; side = -side)
+        {
+            const CKVector3 vTo = vFrom + CKVector3{side * dice.Roll(0.04f, 0.2f), -dice.Roll(0.08f, 0.2f), 0};
+            for (const f32 z : {-front, front})
+                wall.AddBeam(k_Dark, vFrom + CKVector3{0, 0, z}, vTo + CKVector3{0, 0, z}, 0.05f);
+            vFrom = vTo;
+        }
+    };
+    addCrack(0.05f, 0.95f, 0.2f);
+    addCrack(-0.18f, 0.7f, 0.35f);
+    addCrack(0.24f, 0.62f, 0.1f);
+    wall.AddSolidBox({}, a_vSize);
+    return wall;
+}
+
+Model MakeRubble(const CKVector3& a_vSize)
+{
+    Dice dice(5);
+    Model rubble;
+    for (u32 i = 0; i < 12; ++i)
+    {
+        const f32 size = dice.Roll(0.14f, 0.34f);
+        Model stone;
+        stone.AddBox(dice.OneIn(2) ? k_Fresh : k_Old, {0, -0.06f, 0}, {size * 1.4f, size, size});
+        rubble.Add(stone, Place{{dice.Spread(0.55f * a_vSize.x), 0, dice.Spread(0.9f)}, dice.Roll(0.0f, 180.0f)});
+    }
+    return rubble;
+}
+} // namespace
+
+CKHkCrumblyZone& AddCrackedWall(Workshop& a_rShop, const Place& a_rFoot, const CKVector3& a_vSize)
+{
+    CKSoundList* pSounds =
+        a_rShop.m_Sounds.AddList({MakeThud(0.7f, 70.0f, 0.9f), MakeThud(0.22f, 130.0f, 0.7f)}, 5.0f, 50.0f);
+    return AddCrumblingZone(
+        a_rShop.m_Stage, a_rFoot,
+        {.m_Whole = MakeCrackedWall(a_vSize), .m_Crumbled = MakeRubble(a_vSize), .m_pSounds = pSounds});
+}
+
+void AddFallingPlanks(Workshop& a_rShop, const Place& a_rTop, const CKVector2& a_vSize)
+{
+    constexpr f32 k_fThick = 0.14f;
+    const auto [width, length] = a_vSize;
+    Model planks;
+    for (i32 board = -1; board <= 1; ++board)
+        planks.AddBox(board == 0 ? k_Planks : k_Timber, {0.33f * width * f32(board), -k_fThick, 0},
+                      {0.31f * width, k_fThick, length - 0.06f});
+    planks.AddPlatform({0, -k_fThick, 0}, {width, k_fThick, length});
+    CKSoundList* pSounds =
+        a_rShop.m_Sounds.AddList({MakeThud(0.5f, 150.0f, 0.8f), MakeThud(0.3f, 260.0f, 0.5f)}, 4.0f, 40.0f);
+    LetFall(a_rShop.m_rLevel,
+            AddCrumblingZone(a_rShop.m_Stage, a_rTop,
+                             {.m_Whole = std::move(planks), .m_Dust = {0.9f, 0.78f, 0.5f}, .m_pSounds = pSounds}));
+}
+
+void AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth)
+{
+    constexpr f32 k_fThick = 0.5f, k_fDepth = 0.42f;
+    const f32 x = 0.5f * a_fWidth, y = k_fThick - 0.07f, z = 0.5f * k_fDepth - 0.03f;
+    Model shelf;
+    shelf.AddBox(k_Planks, {0, 0.12f, 0}, {a_fWidth, k_fThick - 0.12f, k_fDepth});
+    for (const f32 side : {-0.7f * x, 0.7f * x})
+        shelf.AddBeam(k_Timber, {side, -0.1f, -0.16f}, {side, 0.2f, 0.16f}, 0.12f);
+    AddStripes(shelf, {-x, y, z}, {x, y, z});
+    shelf.AddPlatform({}, {a_fWidth, k_fThick, k_fDepth}, CCollisionMeshBase::k_MarkedLedge);
+    AddFallingLedge(a_rShop.m_Stage, {a_rEdge.ToWorld({0, -k_fThick, -0.5f * k_fDepth}), a_rEdge.m_fHeading}, shelf,
+                    a_rShop.m_Sounds.AddList({MakeThud(0.5f, 120.0f, 0.8f), MakeCreak()}, 4.0f, 40.0f));
+}
+
+void AddMossCushion(Workshop& a_rShop, const Place& a_rPlace, Dice& a_rDice)
+{
+    constexpr Tint k_aGreens[] = {Rgb(0x88B040), Rgb(0x6C9C48), Rgb(0xA8B848)};
+    const f32 size = a_rDice.Roll(0.55f, 0.8f);
+    const Tint tint = a_rDice.Pick(k_aGreens);
+    Model cushion;
+    cushion.AddEgg({Stuff::Foliage, tint}, {0, 0.08f, 0}, {size, 0.42f, size * 0.85f}, 11);
+    cushion.AddEgg({Stuff::Foliage, tint * 1.1f}, {0.5f * size, 0.05f, 0.3f * size}, {0.5f * size, 0.3f, 0.5f * size},
+                   9);
+    AddMoss(a_rShop.m_Stage, a_rShop.m_Stage.m_Land.Drop(a_rPlace), cushion,
+            a_rShop.m_Sounds.AddList({MakeWind(), MakePlop(0.3f, 3), MakeWhoosh(0.3f, 900.0f)}, 1.5f, 14.0f));
+}

@@ -1,0 +1,71 @@
+#include "sample/props/RopeGate.h"
+
+#include "authoring/Ropes.h"
+#include "authoring/Scripts.h"
+#include "authoring/stage/Mechanisms.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "mechanisms/CKHkBar.h"
+#include "mechanisms/CKHkDoor.h"
+#include "sample/figures/HeroFigures.h"
+#include "sample/levels/Workshop.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Ledges.h"
+#include "sample/props/Signs.h"
+#include "sample/sound/Noises.h"
+
+CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
+{
+    constexpr Finish k_Hemp = {Stuff::Thatch, Rgb(0xE8D8B0)};
+    constexpr f32 k_fPost = 1.9f, k_fTop = k_fRopeAnchor + 0.1f;
+    Model gallows, placed, rope, bar;
+    gallows.AddBeam(k_Timber, {-k_fPost - 0.4f, k_fTop, 0}, {k_fPost + 0.4f, k_fTop, 0}, 0.2f);
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        gallows.AddBeam(k_Timber, {side * k_fPost, -0.3f, 0}, {side * k_fPost, k_fTop, 0}, 0.2f);
+        gallows.AddBeam(k_Timber, {side * k_fPost, k_fTop - 0.8f, 0}, {side * (k_fPost - 0.7f), k_fTop, 0}, 0.12f);
+        gallows.AddSolidPost({side * k_fPost, 0, 0}, 0.14f, k_fTop);
+    }
+    const CKVector3 vHook = {k_fPost - 0.1f, k_fTop - 0.15f, 0.45f}; // so that one sees the rope at night
+    gallows.AddBeam(k_Timber, {vHook.x, vHook.y, 0}, vHook, 0.07f);
+    gallows.Add(MakeLantern(k_Candlelight), Place{vHook});
+    placed.Add(gallows, a_rFloor);
+    a_rShop.m_Stage.Put(std::move(placed));
+
+    rope.AddBeam(k_Hemp, {}, k_vUpwards, 0.06f);
+    AddStripes(bar, {-0.45f, 0, 0}, {0.45f, 0, 0});
+    bar.AddEgg(k_Hemp, {}, {0.09f, 0.1f, 0.1f});
+    CKSoundList* pSounds = a_rShop.m_Sounds.AddList(
+        {MakeThud(0.3f, 160.0f, 0.6f), MakeCreak(), MakeThud(0.12f, 320.0f, 0.3f), MakeWhoosh(0.25f, 700.0f)}, 4.0f,
+        40.0f);
+    CKHkBar& rBar =
+        AddRope(a_rShop.m_Stage, a_rFloor,
+                {.m_Rope = rope, .m_Bar = bar, .m_apHeroClips = AddRopeClips(a_rShop.m_rLevel), .m_pSounds = pSounds});
+    rBar.m_pPromptIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Jump);
+    rBar.m_pPumpIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Hit);
+    rBar.m_pPromptIcon->m_vOffset = rBar.m_pPumpIcon->m_vOffset = k_vUpwards * (k_fRopeAnchor - 0.4f);
+    return rBar;
+}
+
+CKHkDoor& AddPortcullis(Workshop& a_rShop, const Place& a_rPlace, const CKVector2& a_vSize)
+{
+    constexpr f32 k_fLeft = 0.2f; // of it below the lintel, once it is up
+    const auto [width, height] = a_vSize;
+    DoorDraft draft = {
+        .m_Right = {}, .m_fWidth = width, .m_fOpening = height - k_fLeft, .m_pSounds = a_rShop.m_Sounds.AddDoor()};
+    for (f32 x = -0.5f * width + 0.2f; x < 0.5f * width; x += 0.3f)
+        draft.m_Right.AddBox(k_Iron, {x, 0.05f, 0}, {0.07f, height - 0.1f, 0.07f});
+    for (f32 y = 0.5f; y < height - 0.3f; y += 0.7f)
+        draft.m_Right.AddBox(k_Timber, {0, y, 0}, {width, 0.14f, 0.12f});
+    return AddDoor(a_rShop.m_Stage, a_rPlace, std::move(draft));
+}
+
+ScriptTrigger HoldUp(Workshop& a_rShop, CKHkBar& a_rRope, CKHkDoor& a_rGate)
+{
+    Scripts scripts(a_rShop.m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    scripts.AddTrigger(rDomain).When(a_rRope.m_aEvents[CKHkBar::k_PulledEvent]).Send(a_rGate, CKHkDoor::k_MsgOpen);
+    return scripts.AddTrigger(rDomain)
+        .When(a_rRope.m_aEvents[CKHkBar::k_LetGoEvent])
+        .When(a_rShop.m_rLevel.m_pGameManager->m_RestartEvents)
+        .Send(a_rGate, CKHkDoor::k_MsgClose);
+}

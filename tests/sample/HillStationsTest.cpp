@@ -1,0 +1,84 @@
+// What bars the way round the castle hill, as a player gets past it.
+
+#include "engine/CKLoadingManager.h"
+#include "mechanisms/CKHkBar.h"
+#include "mechanisms/CKHkButterflyBridge.h"
+#include "mechanisms/CKHkCrumblyZone.h"
+#include "mechanisms/CKHkDoor.h"
+#include "sample/levels/hill/Hill.h"
+#include "tests/sample/Climber.h"
+#include "tests/sample/LonePlace.h"
+
+namespace
+{
+constexpr CKVector3 k_vStay = {};
+
+class HillStation : public Climber
+{
+protected:
+    void Build(void (*a_pAdd)(Workshop& a_rShop))
+    {
+        WriteLonePlace(m_Data.m_Path, {Land(GetLieOfHill)},
+                       [=](Workshop& a_rShop)
+                       {
+                           a_pAdd(a_rShop);
+                           a_rShop.AddHeroes(GetHillWay(2.0f));
+                           a_rShop.Finish();
+                       });
+        Start();
+        m_fGround = 0.0f; // the world's own heights
+        m_bDraws = true;
+    }
+    template <class T>
+    T& Get(std::size_t a_Index = 0)
+    {
+        return static_cast<T&>(
+            *Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level)[a_Index]);
+    }
+};
+} // namespace
+
+TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
+{
+    Build(AddTollGate);
+    const auto& rRope = Get<CKHkBar>();
+    const auto& rGate = Get<CKHkDoor>();
+    Begin(rRope.m_pNode->GetWorldPosition(), {1, 0, 0});
+    TapKey(Key::Space);
+    Go(k_vStay, 1.0f);
+    ASSERT_EQ(rRope.GetHangingHeroIndex(), 0);
+    EXPECT_TRUE(GetHero(1).IsControlled());
+    Go(k_vStay, 9.0f);
+    EXPECT_FALSE(rGate.IsClosed());
+    GetHero(1).PlaceAt(GetHillWay(41.0f).m_vPoint + k_vUpwards * Hill::k_fFoot, {1, 0, 0});
+    Go({1, 0, 0}, 1.5f);
+    Go(k_vStay, 6.0f);
+    EXPECT_GT(GetHero(1).GetPosition().x, rGate.m_pNode->GetWorldPosition().x);
+    EXPECT_EQ(rRope.GetHangingHeroIndex(), -1);
+    EXPECT_FALSE(GetHero(0).GetOwner());
+    EXPECT_TRUE(rGate.IsOpenWanted());
+    Pages().m_pGameManager->RestartLevel();
+    Go(k_vStay, 1.0f);
+    EXPECT_FALSE(rGate.IsClosed());
+}
+
+TEST_F(HillStation, ThePlanksHoldWhoeverRuns)
+{
+    constexpr f32 k_fOnTop = Hill::k_fChapel + 3.2f, k_fZ = 41.4f;
+    constexpr CKVector3 k_vOn = {-1, 0, 0};
+    Build(AddGap);
+    Begin({-0.5f, k_fOnTop, k_fZ}, k_vOn);
+    Go(k_vOn, 1.0f);
+    Go(k_vStay, 2.0f);
+    EXPECT_LT(GetPlace().y, Hill::k_fChapel);
+    const auto& rBridge = Get<CKHkButterflyBridge>();
+    EXPECT_EQ(rBridge.GetState(), CKHkBridgeBase::k_Retracted);
+    Go(k_vStay, 6.0f);
+    for (u32 plank = 0; plank < 3; ++plank)
+        EXPECT_TRUE(Get<CKHkCrumblyZone>(plank).IsWhole()) << plank;
+    Begin({-0.5f, k_fOnTop, k_fZ}, k_vOn);
+    Go(k_vOn, 1.9f);
+    EXPECT_NEAR(GetPlace().y, k_fOnTop, 0.2f);
+    Go(k_vStay, 7.0f);
+    EXPECT_TRUE(rBridge.IsExtended());
+}
