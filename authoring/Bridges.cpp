@@ -24,8 +24,8 @@ CKHkBridgeBase& AddBridge(Stage& a_rStage, const Place& a_rBrink, const BridgeDr
     };
     // One wing is the other one, turned about the middle.
     const f32 middle = bWings ? -0.5f * a_rDraft.m_fLength : 0.0f;
-    Model part;
-    part.Add(a_rDraft.m_Part, Place{{0, 0, -middle}});
+    Model centred;
+    centred.Add(a_rDraft.m_Part, Place{{0, 0, -middle}});
     CNode* pParent = rBridge.m_pNode;
     for (u32 i = 0; i < a_rDraft.m_ui32Segments; ++i)
     {
@@ -34,7 +34,7 @@ CKHkBridgeBase& AddBridge(Stage& a_rStage, const Place& a_rBrink, const BridgeDr
         pParent = pNode;
         for (u32 part = 0; part < (bWings ? 2u : 1u); ++part)
         {
-            const auto [pPartMesh, pPartNode] = add(part, *pNode, middle);
+            const auto [pPartMesh, pPartNode] = add(centred, *pNode, middle);
             rBridge.m_aParts.push_back({pPartMesh, pPartNode});
         }
     }

@@ -1,6 +1,6 @@
 #include "sample/props/Footbridge.h"
 
-#include "mechanisms/CKHkBridgeBase.h"
+#include "mechanisms/CKHkButterflyBridge.h"
 #include "sample/levels/Workshop.h"
 #include "sample/props/Palette.h"
 #include "sample/sound/Noises.h"
@@ -25,6 +25,10 @@ CKHkBridgeBase& AddFootbridge(Workshop& a_rShop, const Place& a_rBrink, const Fo
     draft.m_pSounds = a_rShop.m_Sounds.AddList(
         {MakeThud(0.16f, 240.0f, 0.5f), MakeWhoosh(0.5f, 500.0f), MakeThud(0.3f, 110.0f, 0.7f)}, 4.0f, 45.0f);
     CKHkBridgeBase& rBridge = AddBridge(a_rShop.m_Stage, a_rBrink, draft);
+    rBridge.m_fSlideSpeed *= a_rBridge.m_fHaste;
+    rBridge.m_fSlideAcceleration *= a_rBridge.m_fHaste * a_rBridge.m_fHaste;
+    if (auto* pWinged = CastTo<CKHkButterflyBridge>(&rBridge))
+        pWinged->m_fWingSpeed *= a_rBridge.m_fHaste;
     a_rShop.m_aWhenBuilt.push_back([&rLevel = a_rShop.m_rLevel, &rBridge, a_rBrink, width = a_rBridge.m_fWidth]
                                    { JoinBridge(rLevel, rBridge, a_rBrink, width); });
     return rBridge;

@@ -12,6 +12,7 @@ struct Footbridge
     f32 m_fWidth = 1.9f;
     u32 m_ui32Segments = 3;
     f32 m_fSegment = 1.4f;
+    f32 m_fHaste = 1.0f;
 };
 
 // At the brink, looking across. Friends use it, too.

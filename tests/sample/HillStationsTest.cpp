@@ -1,6 +1,7 @@
 // What bars the way round the castle hill, as a player gets past it.
 
 #include "engine/CKLoadingManager.h"
+#include "game/CKQ4GameManager.h"
 #include "mechanisms/CKHkBar.h"
 #include "mechanisms/CKHkButterflyBridge.h"
 #include "mechanisms/CKHkCrumblyZone.h"
@@ -44,8 +45,11 @@ TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
     const auto& rRope = Get<CKHkBar>();
     const auto& rGate = Get<CKHkDoor>();
     Begin(rRope.m_pNode->GetWorldPosition(), {1, 0, 0});
-    TapKey(Key::Space);
-    Go(k_vStay, 1.0f);
+    GetHero(1).PlaceAt(GetHillWay(36.0f).m_vPoint + k_vUpwards * Hill::k_fFoot, {1, 0, 0}); // or he would let go
+    PressKey(Key::Space);
+    Go(k_vStay, 0.2f);
+    ReleaseKey(Key::Space);
+    Go(k_vStay, 0.8f);
     ASSERT_EQ(rRope.GetHangingHeroIndex(), 0);
     EXPECT_TRUE(GetHero(1).IsControlled());
     Go(k_vStay, 9.0f);
@@ -57,7 +61,7 @@ TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
     EXPECT_EQ(rRope.GetHangingHeroIndex(), -1);
     EXPECT_FALSE(GetHero(0).GetOwner());
     EXPECT_TRUE(rGate.IsOpenWanted());
-    Pages().m_pGameManager->RestartLevel();
+    CKQ4GameManager::Get()->RestartLevel();
     Go(k_vStay, 1.0f);
     EXPECT_FALSE(rGate.IsClosed());
 }

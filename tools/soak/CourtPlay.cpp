@@ -6,6 +6,7 @@
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
+#include "mechanisms/CKHkMecaBase.h"
 #include "sample/levels/grounds/Court.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/levels/valleys/Story.h"
@@ -48,6 +49,7 @@ const char* CourtPlay::Act(f32 a_fSeconds)
     case Step::Begin:
         pGame->m_bTwoPlayers = true;
         pGame->GetHeroGroup()->SetupPlayerControl();
+        pGame->RestartLevel();
         GoOn(Step::Restart, k_fSettle);
         break;
     case Step::Play:
@@ -58,11 +60,14 @@ const char* CourtPlay::Act(f32 a_fSeconds)
     case Step::Leave:
         if (const char* szFault = CheckHeroes())
             return szFault;
-        Pages().m_pLevel->RequestSector(k_i32Court, true);
         pGame->RestartLevel();
         GoOn(Step::Restart, k_fSettle);
         break;
     case Step::Restart:
+        Pages().m_pLevel->RequestSector(k_i32Court, true);
+        GoOn(Step::Return, k_fSettle);
+        break;
+    case Step::Return:
         ++m_ui32Rests;
         GoOn(Step::Play, k_fPlay);
         return CheckPaths();
@@ -90,7 +95,7 @@ const char* CourtPlay::CheckHeroes() const
 {
     const CKGrpQ4Hero& rHeroes = *CKQ4GameManager::Get()->GetHeroGroup();
     for (const CKHeroAccess* pHero : rHeroes.GetAllHeroes())
-        if (pHero->GetOwner() && !pHero->GetOwner()->IsAwake())
+        if (const auto* pOwner = CastTo<CKHkMecaBase>(pHero->GetOwner()); pOwner && !pOwner->IsAwake())
             return "a mechanism holds somebody although it is gone";
     return rHeroes.IsInputLocked() ? "nobody hears the players" : nullptr;
 }
@@ -99,9 +104,12 @@ const char* CourtPlay::CheckPaths()
 {
     std::vector<bool> abBlocked;
     for (const CKPFGraphNode* pNode : Pages().m_pSrvPathFinding->m_apNodes)
-        for (i32 row = 0; row < pNode->m_Grid.GetRows(); ++row)
-            for (i32 column = 0; column < pNode->m_Grid.GetColumns(); ++column)
-                abBlocked.push_back(pNode->m_Grid.GetCell({column, row}) & CKPFCellGrid::k_ui8Blocked);
+    {
+        const CKPFCellGrid& rGrid = pNode->m_Area.m_Grid;
+        for (i32 row = 0; row < rGrid.GetRows(); ++row)
+            for (i32 column = 0; column < rGrid.GetColumns(); ++column)
+                abBlocked.push_back(rGrid.GetCell({column, row}) & CKPFCellGrid::k_ui8Blocked);
+    }
     if (m_abBlocked.empty())
         m_abBlocked = abBlocked;
     return abBlocked == m_abBlocked ? nullptr : "cells stay blocked";

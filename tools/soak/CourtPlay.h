@@ -24,6 +24,7 @@ private:
         Play,
         Leave,
         Restart,
+        Return,
     };
 
     void Visit(f32 a_fSeconds);

@@ -20,13 +20,13 @@ void PutRow(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, f32 a_fAside)
     PutBonuses(a_rStage, Game::k_Coin, avPlaces);
 }
 
-// From brink to brink, as high as its deck.
+// Along the planks.
 void PutRowOverGap(Stage& a_rStage)
 {
     std::vector<CKVector3> avPlaces;
     for (i32 i = 0; i < k_i32InRow; ++i)
         avPlaces.push_back({std::lerp(Hill::k_fGapFrom, Hill::k_fGapTo, (f32(i) + 0.5f) / f32(k_i32InRow)),
-                            Hill::k_fChapel, Hill::k_fWay});
+                            Hill::k_fPlanks, Hill::k_fPlanksZ});
     PutBonuses(a_rStage, Game::k_Coin, avPlaces);
 }
 } // namespace
@@ -41,9 +41,12 @@ void AddHillBonuses(Workshop& a_rShop)
     PutRow(rStage, 192.0f, 206.0f, 2.4f); // past the saw
     PutRow(rStage, 270.0f, 287.0f, 0.0f); // up to the court
 
-    const auto putUpgrade = [&](u8 a_ui8Kind, const char* a_szName, const CKVector3& a_vPlace)
-    { PutUpgrade(a_rShop.m_rWorld, rStage, a_ui8Kind, a_szName, rStage.m_Land.Drop(Place{a_vPlace}).m_vPoint); };
-    putUpgrade(Game::k_HealthMaximum, "hill pie", {-26.9f, 0, -29.6f}); // behind the toll house
-    putUpgrade(Game::k_GaugeUpgrade, "hill honey", {30.2f, 0, -12.6f}); // between shed and hay
-    putUpgrade(Game::k_SpecialItem, "hill chalk", {-9.4f, 0, 41.6f});   // on the gap's floor
+    const auto putUpgrade = [&](u8 a_ui8Kind, const char* a_szName, const CKVector3& a_vPlace, f32 a_fAbove = 0.0f) {
+        PutUpgrade(a_rShop.m_rWorld, rStage, a_ui8Kind, a_szName, rStage.m_Land.Drop(a_vPlace) + k_vUpwards * a_fAbove);
+    };
+    putUpgrade(Game::k_HealthMaximum, "hill pie", {-28.2f, 0, -30.8f}, 3.4f); // on the toll house's store
+    putUpgrade(Game::k_GaugeUpgrade, "hill honey", {30.2f, 0, -12.6f});       // between shed and hay
+    putUpgrade(Game::k_SpecialItem, "hill chalk", {-3.8f, 0, Hill::k_fWay});  // walled up in the gap
+    const CKVector3 vGallery = rStage.m_Land.Drop(CKVector3{-31.3f, 0, 18.4f}) + k_vUpwards * 3.4f;
+    PutBonuses(rStage, Game::k_TenCoins, {&vGallery, 1}); // in the chapel
 }
