@@ -82,10 +82,10 @@ std::array<CKPFGraphTransition*, 2> JoinDeck(SampleLevel& a_rLevel, const Place&
     return {pNear, pFar};
 }
 
-void JoinBridge(SampleLevel& a_rLevel, CKHkBridgeBase& a_rBridge, const Place& a_rBrink, f32 a_fWidth)
+void JoinBridge(SampleLevel& a_rLevel, CKHkBridgeBase& a_rBridge, const Place& a_rBrink, f32 a_fWidth, f32 a_fOntoBanks)
 {
-    const f32 length = a_rBridge.m_fSegmentLength * f32(a_rBridge.m_aSegments.size());
-    const auto [pNear, pFar] = JoinDeck(a_rLevel, a_rBrink, {a_fWidth, length});
+    const f32 length = a_rBridge.m_fSegmentLength * f32(a_rBridge.m_aSegments.size()) + 2.0f * a_fOntoBanks;
+    const auto [pNear, pFar] = JoinDeck(a_rLevel, a_rBrink.At(0, -a_fOntoBanks), {a_fWidth, length});
     a_rBridge.m_apPathLinks[0] = pFar;
     a_rBridge.m_apPathLinks[CKHkBridgeBase::k_NearEnd] = pNear;
 }

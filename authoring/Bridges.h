@@ -29,8 +29,10 @@ struct BridgeDraft
 
 // At the brink, looking across. The bank has to hide it.
 CKHkBridgeBase& AddBridge(Stage& a_rStage, const Place& a_rBrink, const BridgeDraft& a_rDraft);
-// Friends cross it, too. Once the level has paths on both banks.
-void JoinBridge(SampleLevel& a_rLevel, CKHkBridgeBase& a_rBridge, const Place& a_rBrink, f32 a_fWidth);
+// Friends cross it, too. Once the level has paths on both banks. Where these end before the brink, its own way reaches
+// so far onto them.
+void JoinBridge(SampleLevel& a_rLevel, CKHkBridgeBase& a_rBridge, const Place& a_rBrink, f32 a_fWidth,
+                f32 a_fOntoBanks = 0.0f);
 // The same for a deck that always lies there, so wide and so long. Answers the ways onto it at the brink and at its
 // end.
 std::array<CKPFGraphTransition*, 2> JoinDeck(SampleLevel& a_rLevel, const Place& a_rBrink, const CKVector2& a_vSize);

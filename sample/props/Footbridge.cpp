@@ -29,7 +29,8 @@ CKHkBridgeBase& AddFootbridge(Workshop& a_rShop, const Place& a_rBrink, const Fo
     rBridge.m_fSlideAcceleration *= a_rBridge.m_fHaste * a_rBridge.m_fHaste;
     if (auto* pWinged = CastTo<CKHkButterflyBridge>(&rBridge))
         pWinged->m_fWingSpeed *= a_rBridge.m_fHaste;
-    a_rShop.m_aWhenBuilt.push_back([&rLevel = a_rShop.m_rLevel, &rBridge, a_rBrink, width = a_rBridge.m_fWidth]
-                                   { JoinBridge(rLevel, rBridge, a_rBrink, width); });
+    a_rShop.m_aWhenBuilt.push_back(
+        [&rLevel = a_rShop.m_rLevel, &rBridge, a_rBrink, a_rBridge]
+        { JoinBridge(rLevel, rBridge, a_rBrink, a_rBridge.m_fWidth, a_rBridge.m_fOntoBanks); });
     return rBridge;
 }

@@ -13,6 +13,7 @@ struct Footbridge
     u32 m_ui32Segments = 3;
     f32 m_fSegment = 1.4f;
     f32 m_fHaste = 1.0f;
+    f32 m_fOntoBanks = 0.0f; // as for JoinBridge
 };
 
 // At the brink, looking across. Friends use it, too.

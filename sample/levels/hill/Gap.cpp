@@ -92,7 +92,7 @@ void AddGap(Workshop& a_rShop)
     constexpr f32 k_fAbove = 0.04f, k_fBank = 2.2f, k_fBankWide = 4.4f, k_fLip = 0.25f;
     constexpr u32 k_ui32Enabled = 1;
     constexpr Footbridge k_Bridge = {
-        .m_fWidth = 3.2f, .m_ui32Segments = 6, .m_fSegment = k_fSpan / 6.0f, .m_fHaste = 1.7f};
+        .m_fWidth = 3.2f, .m_ui32Segments = 6, .m_fSegment = k_fSpan / 6.0f, .m_fHaste = 1.7f, .m_fOntoBanks = 1.5f};
     Stage& rStage = a_rShop.m_Stage;
     PutRocks(rStage);
     AddPlanks(a_rShop);
