@@ -47,7 +47,7 @@ const char* CourtPlay::Act(f32 a_fSeconds)
     switch (m_eStep)
     {
     case Step::Begin:
-        pGame->m_bTwoPlayers = true;
+        pGame->SetPlayerCount(2);
         pGame->GetHeroGroup()->SetupPlayerControl();
         pGame->RestartLevel();
         GoOn(Step::Restart, k_fSettle);
