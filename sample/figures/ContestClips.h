@@ -16,5 +16,6 @@ std::array<CAnimationDictionary*, 12> AddContestClips(SampleLevel& a_rLevel, con
 
 namespace figure
 {
-ContestClips MakeTugClips(); // CKHkVarnithGameRope::Clip
+ContestClips MakeTugClips();  // CKHkVarnithGameRope::Clip
+ContestClips MakeDashClips(); // CKHkVarnithGameRace::Clip
 } // namespace figure

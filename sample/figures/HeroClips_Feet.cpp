@@ -174,26 +174,27 @@ gfx::Clip RecordRun(Run a_Run, const Build& a_rBuild)
     return Record(time, getPose, 32);
 }
 
+constexpr Gait k_Walk = {.m_fCrouch = 0.035f,
+                         .m_fBounce = 0.018f,
+                         .m_fFootLift = 0.06f,
+                         .m_fLean = 4.0f,
+                         .m_fArmSwing = 30.0f,
+                         .m_fElbow = 30.0f};
+constexpr Gait k_Run = {.m_fCrouch = 0.05f,
+                        .m_fBounce = 0.045f,
+                        .m_fFootLift = 0.24f,
+                        .m_fLean = 14.0f,
+                        .m_fArmSwing = 52.0f,
+                        .m_fElbow = 84.0f};
+constexpr Gait k_Sprint = {.m_fCrouch = 0.07f,
+                           .m_fBounce = 0.05f,
+                           .m_fFootLift = 0.3f,
+                           .m_fLean = 24.0f,
+                           .m_fArmSwing = 68.0f,
+                           .m_fElbow = 92.0f};
+
 void AddGaits(HeroClips& a_rClips, const Build& a_rBuild)
 {
-    constexpr Gait k_Walk = {.m_fCrouch = 0.035f,
-                             .m_fBounce = 0.018f,
-                             .m_fFootLift = 0.06f,
-                             .m_fLean = 4.0f,
-                             .m_fArmSwing = 30.0f,
-                             .m_fElbow = 30.0f};
-    constexpr Gait k_Run = {.m_fCrouch = 0.05f,
-                            .m_fBounce = 0.045f,
-                            .m_fFootLift = 0.24f,
-                            .m_fLean = 14.0f,
-                            .m_fArmSwing = 52.0f,
-                            .m_fElbow = 84.0f};
-    constexpr Gait k_Sprint = {.m_fCrouch = 0.07f,
-                               .m_fBounce = 0.05f,
-                               .m_fFootLift = 0.3f,
-                               .m_fLean = 24.0f,
-                               .m_fArmSwing = 68.0f,
-                               .m_fElbow = 92.0f};
     // On the flat, downhill, uphill.
     constexpr Run k_aRuns[] = {
         {2.0f, 0.62f, 0.6f, k_Walk},    {2.2f, 0.6f, 0.58f, k_Walk},    {1.7f, 0.64f, 0.56f, k_Walk},
@@ -366,6 +367,19 @@ void AddFeetClips(HeroClips& a_rClips, const Build& a_rBuild)
             stance.m_vHead = {4.0f * Sine(a_fPhase) + 2.0f * Sine(3.0f * a_fPhase), 0, 3.0f * Sine(a_fPhase - 0.2f)};
             return stance;
         });
+}
+
+gfx::Clip MakeRun(f32 a_fSpeed)
+{
+    const f32 haste = std::clamp((a_fSpeed - 4.0f) / 5.0f, 0.0f, 1.0f);
+    const auto mix = [=](f32 Gait::*a_pPart) { return std::lerp(k_Run.*a_pPart, k_Sprint.*a_pPart, haste); };
+    const Gait gait = {.m_fCrouch = mix(&Gait::m_fCrouch),
+                       .m_fBounce = mix(&Gait::m_fBounce),
+                       .m_fFootLift = mix(&Gait::m_fFootLift),
+                       .m_fLean = mix(&Gait::m_fLean),
+                       .m_fArmSwing = mix(&Gait::m_fArmSwing),
+                       .m_fElbow = mix(&Gait::m_fElbow)};
+    return RecordRun({a_fSpeed, std::lerp(0.5f, 0.4f, haste), 0.57f, gait}, k_Slim);
 }
 
 } // namespace figure

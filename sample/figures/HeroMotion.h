@@ -56,6 +56,8 @@ gfx::Clip Move(f32 a_fSeconds, const std::vector<Key>& a_aKeys);
 // The same for what is easier to compute.
 gfx::Clip Move(f32 a_fSeconds, const std::function<Stance(f32)>& a_rGetStance);
 
+gfx::Clip MakeRun(f32 a_fSpeed); // two steps at so many metres a second
+
 // The families.
 void AddFeetClips(HeroClips& a_rClips, const Build& a_rBuild);
 void AddAirClips(HeroClips& a_rClips);

@@ -15,8 +15,12 @@ struct Row
 };
 // The program begins at the first start of the first one, and every story at the first start of the second.
 constexpr Row k_aLevels[] = {
-    {0, "clock loft", FillLoft, AddScreensOfMenus}, {1, "valleys", FillValleys},   {4, "ferrymen's tug", FillTug},
-    {6, "proving grounds", FillProvingGrounds},     {10, "castle hill", FillHill},
+    {0, "clock loft", FillLoft, AddScreensOfMenus},
+    {1, "valleys", FillValleys},
+    {3, "lantern dash", FillDash},
+    {4, "ferrymen's tug", FillTug},
+    {6, "proving grounds", FillProvingGrounds},
+    {10, "castle hill", FillHill},
 };
 
 void AddLevels(World& a_rWorld)

@@ -29,8 +29,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {700, 950, 1300},
      {7, 11, 16}},
     {{u"Lantern Dash", u"Course au lampion"},
-     {u"A hundred metres along the shore, with a lantern that mustn't go out.",
-      u"Cent m\u00E8tres le long du rivage, avec une lanterne qui ne doit pas s'\u00E9teindre."},
+     {u"After \"Go!\", press #$3# as fast as you can. Shove with the arrow that you see, and dive over the line with "
+      u"#$4#.",
+      u"Apr\u00E8s le signal, appuyez sans cesse sur #$3#. Bousculez avec la fl\u00E8che affich\u00E9e, et plongez sur "
+      u"la ligne avec #$4#."},
      k_aFirst},
     {{u"Ferrymen's Tug", u"Tir \u00E0 la corde"},
      {u"Press the button that you see, as fast as you can. It changes! Pull the others into the water.",

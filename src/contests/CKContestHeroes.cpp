@@ -9,6 +9,7 @@
 #include "render/CSGHotSpot.h"
 
 #include <algorithm>
+#include <cmath>
 
 static constexpr u32 k_aui32Players[] = {0, 1};
 
@@ -156,4 +157,28 @@ void CKContestHeroes::Advance(u32 a_ui32Player, f32 a_fSeconds, bool a_bStaysAtE
 bool CKContestHeroes::IsClipOver(u32 a_ui32Player) const
 {
     return m_afClipTimes[a_ui32Player] >= m_afClipLengths[a_ui32Player];
+}
+
+bool CKContestHeroes::Run(u32 a_ui32Player, std::span<const Gait> a_aGaits, f32 a_fSpeed, f32 a_fSeconds)
+{
+    const CAnimationDictionary* pClips = m_apClips[m_aui8Slots[a_ui32Player]];
+    std::size_t faster = 1;
+    while (faster + 1 < a_aGaits.size() && a_aGaits[faster].m_fSpeed < a_fSpeed)
+        ++faster;
+    const Gait& rSlow = a_aGaits[faster - 1];
+    const Gait& rFast = a_aGaits[faster];
+    const gfx::Clip* pSlow = pClips ? pClips->GetEntry(rSlow.m_ui32Clip) : nullptr;
+    const gfx::Clip* pFast = pClips ? pClips->GetEntry(rFast.m_ui32Clip) : nullptr;
+    CKHeroAccess* pHero = m_bTaken ? Get(a_ui32Player) : nullptr;
+    if (!pSlow || !pFast || !pHero || pSlow->m_fDuration <= 0.0f || pFast->m_fDuration <= 0.0f)
+        return false;
+    const f32 share = std::clamp((a_fSpeed - rSlow.m_fSpeed) / (rFast.m_fSpeed - rSlow.m_fSpeed), 0.0f, 1.0f);
+    const f32 length = std::lerp(rSlow.m_fSpeed * pSlow->m_fDuration, rFast.m_fSpeed * pFast->m_fDuration, share);
+    f32& rfStride = m_afStrides[a_ui32Player];
+    const f32 before = rfStride;
+    rfStride += a_fSpeed * a_fSeconds / length;
+    const bool bStep = (before < 0.5f && rfStride >= 0.5f) || rfStride >= 1.0f;
+    rfStride -= std::floor(rfStride);
+    pHero->SetOwnerBlendedAnimations(pSlow, pFast, rfStride * pSlow->m_fDuration, rfStride * pFast->m_fDuration, share);
+    return bStep;
 }

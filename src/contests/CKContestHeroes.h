@@ -6,6 +6,7 @@
 #include "core/CKMath.h"
 
 #include <array>
+#include <span>
 
 class CAnimationDictionary;
 class CKBaseObject;
@@ -42,6 +43,13 @@ public:
     void Advance(u32 a_ui32Player, f32 a_fSeconds, bool a_bStaysAtEnd = false);
     f32 GetClipTime(u32 a_ui32Player) const { return m_afClipTimes[a_ui32Player]; } // since it began
     bool IsClipOver(u32 a_ui32Player) const;
+    // Between the gaits that were made for speeds around his own, slowest first. True: a foot comes down.
+    struct Gait
+    {
+        u32 m_ui32Clip;
+        f32 m_fSpeed;
+    };
+    bool Run(u32 a_ui32Player, std::span<const Gait> a_aGaits, f32 a_fSpeed, f32 a_fSeconds);
 
     std::array<CAnimationDictionary*, 12> m_apClips = {}; // from the level's file
 
@@ -52,4 +60,5 @@ private:
     std::array<u8, 2> m_aui8Slots = {0, 1};
     std::array<f32, 2> m_afClipTimes = {};
     std::array<f32, 2> m_afClipLengths = {};
+    std::array<f32, 2> m_afStrides = {}; // 0 to 1
 };

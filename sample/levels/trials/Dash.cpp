@@ -1,0 +1,125 @@
+// Lantern Dash: a hundred metres along the shore, from left to right.
+
+#include "camera/CKCamera.h"
+#include "contests/CKHkVarnithGameRace.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "sample/figures/ContestClips.h"
+#include "sample/levels/Levels.h"
+#include "sample/levels/trials/Shore.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Palette.h"
+#include "sample/props/Signs.h"
+#include "sample/sound/Noises.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
+
+namespace
+{
+using Race = CKHkVarnithGameRace;
+
+constexpr f32 k_fStart = 50.0f;
+
+// Lines between the lanes, lanterns all along them, and a gate of these over the last one.
+void AddTrack(Shore& a_rShore)
+{
+    Stage& rStage = a_rShore.m_Shop.m_Stage;
+    const auto addLine = [&](const CKVector3& a_vMiddle, f32 a_fAlong, f32 a_fAcross)
+    {
+        Model line;
+        line.AddBox(k_Linen, {0, -0.1f, 0}, {a_fAlong, 0.115f, a_fAcross});
+        rStage.Put(line, Place{a_vMiddle});
+    };
+    for (f32 x = -k_fStart + 5.0f; x < k_fStart; x += 10.0f)
+        for (const f32 z : {-1.9f, 0.0f, 1.9f})
+            addLine({x, 0, z}, 9.0f, 0.08f);
+    for (const f32 x : {k_fStart - 0.7f, -k_fStart})
+        addLine({x, 0, 0}, 0.16f, 4.0f);
+    constexpr f32 k_fHeight = 3.6f;
+    std::array<CKVector3, 2> avTies;
+    for (const u32 side : {0, 1})
+        avTies[side] = rStage
+                           .Put(MakeFlagpole(k_fHeight + 0.8f, side ? k_Red : k_Yellow),
+                                Place{{-k_fStart, 0, side ? 2.9f : -2.9f}})
+                           .ToWorld({0, k_fHeight, 0});
+    rStage.Put(MakeLanternString(avTies[0], avTies[1]));
+    constexpr u32 k_ui32Poles = 9;
+    CKVector3 vLast;
+    for (u32 i = 0; i < k_ui32Poles; ++i)
+    {
+        const f32 x = std::lerp(k_fStart + 1.0f, 1.0f - k_fStart, f32(i) / f32(k_ui32Poles - 1));
+        const CKVector3 vTie =
+            rStage.Put(MakeFlagpole(k_fHeight, k_aFeastColours[i % 5]), Place{{x, 0, 4.6f}}).ToWorld({0, 3.1f, 0});
+        if (i > 0)
+            rStage.Put(MakeLanternString(vLast, vTie));
+        vLast = vTie;
+    }
+}
+
+void AddWords(SampleLevel& a_rLevel, Race& a_rContest)
+{
+    const Words k_aComments[Race::k_CommentCount] = {
+        {u"What legs!\\nThe lantern hardly flickered.", u"Quelles jambes !\\nLa lanterne a \u00E0 peine vacill\u00E9."},
+        {u"By a nose!\\nAnd what a nose.", u"D'un nez !\\nEt quel nez."},
+        {u"The others are there!\\nRun, run!", u"Les autres y sont !\\nCourez, courez !"},
+        {u"That was quick.\\nVery quick.", u"C'\u00E9tait rapide.\\nTr\u00E8s rapide."},
+        {u"First! The ducks\\nare still turning their heads.",
+         u"Premier ! Les canards\\nen tournent encore la t\u00EAte."},
+        {u"A hundred metres,\\nand not a drop of oil lost!", u"Cent m\u00E8tres,\\net pas une goutte d'huile perdue !"},
+        {u"Too late! The flag is down.", u"Trop tard ! Le drapeau est baiss\u00E9."},
+        {u"Somebody has had\\na good breakfast today.", u"Quelqu'un a bien\\nd\u00E9jeun\u00E9 ce matin."},
+        {u"Ouch! Elbows, elbows!", u"A\u00EFe ! Les coudes, les coudes !"},
+    };
+    auto* pLauncher = a_rContest.m_Voice.m_pLauncher = a_rLevel.New<CKSekensLauncherCpnt>();
+    for (const Words& rWords : k_aComments)
+        pLauncher->m_apSekens.push_back(a_rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));
+}
+
+void AddSounds(Sounds& a_rSounds, Race& a_rContest)
+{
+    for (CKSoundList*& rpSounds : a_rContest.m_apPlayerSounds)
+        rpSounds = a_rSounds.AddList({MakeThud(0.09f, 100.0f, 0.5f), MakeThud(0.09f, 85.0f, 0.5f),
+                                      MakeThud(0.09f, 92.0f, 0.5f), MakeWhoosh(0.3f, 900.0f),
+                                      MakeThud(0.25f, 110.0f, 0.9f), MakeChime(880.0f, 2)},
+                                     7.0f, 60.0f);
+}
+
+void AddButtons(SampleLevel& a_rLevel, Race& a_rContest)
+{
+    CKInputIconFxData* pButton = AddInputIcon(a_rLevel, GameAction::k_Hit);
+    for (u32 row = 0; row < a_rContest.m_avIconPlaces.size(); ++row)
+    {
+        const bool bSecond = row == 1 || (row >= 5 && row < 8) || row >= 10;
+        a_rContest.m_aapIconData[row] = {pButton};
+        a_rContest.m_avIconPlaces[row] = {bSecond ? 0.64f : 0.36f, row < 2 ? 0.14f : 0.29f, 0};
+    }
+    a_rContest.m_fIconSize = a_rContest.m_fIconSpacing = 0.12f;
+}
+} // namespace
+
+void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    Shore shore(a_rWorld, a_rLevel,
+                {.m_vHalf = {64.0f, 7.0f},
+                 .m_fToLake = 180.0f,
+                 .m_Start = {{k_fStart, 0, 0}, -90.0f},
+                 .m_afStands = {-49.0f, -41.6f, -3.7f, 3.7f, 41.6f, 49.0f, 56.4f}});
+    const CKVector3 vStart = shore.m_Shop.m_Stage.m_Land.Drop(CKVector3{k_fStart, 0, 0});
+    const CKVector3 vFinish = vStart - CKVector3{100.0f, 0, 0};
+    const CKVector3 vEye = vStart + CKVector3{-3.6f, 1.7f, -5.4f};
+    auto& rContest = shore.AddContest<Race>(Race::k_Race, vEye, vStart + k_vUpwards * 1.2f);
+    rContest.m_vDirection = {-1, 0, 0};
+    rContest.m_avLanes = {CKVector3{0, 0, -1}, CKVector3{0, 0, 1}};
+    rContest.m_vOrigin = vStart;
+    rContest.m_aRows = {Race::Row{}, Race::Row{11, 24, 1.6f, 0.1f, 0.8f, 0.15f, 5, 1.5f, 64, 100},
+                        Race::Row{11.5f, 24, 1.6f, 0.1f, 0.6f, 0.15f, 5, 1.5f, 78, 140}};
+    rContest.m_vStartEye = vEye;
+    rContest.m_vFollowOffset = {-2.0f, 1.8f, -6.2f};
+    rContest.m_vFinishEye = vFinish + CKVector3{-3.4f, 1.7f, -6.0f};
+    rContest.m_vFinishTarget = vFinish + CKVector3{0.4f, 1.1f, 0};
+    rContest.m_vResultEye = vFinish + CKVector3{-9.4f, 1.7f, -3.6f};
+    rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeDashClips());
+    AddTrack(shore);
+    AddWords(a_rLevel, rContest);
+    AddSounds(shore.m_Shop.m_Sounds, rContest);
+    AddButtons(a_rLevel, rContest);
+    shore.Finish();
+}

@@ -1,0 +1,486 @@
+#include "contests/CKHkVarnithGameRace.h"
+
+#include "audio/CKSoundList.h"
+#include "camera/CKCamera.h"
+#include "camera/CKQuakeCameraLauncher.h"
+#include "core/CKApproach.h"
+#include "core/CKBodyIo.h"
+#include "core/CKClass.h"
+#include "core/CKUtils.h"
+#include "engine/CKLocTextAccessor.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "game/CKQ4GameManager.h"
+#include "input/CKVibrationData.h"
+#include "render/CAnimationDictionary.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
+
+#include <algorithm>
+
+static const CKClassDescriptor<CKHkVarnithGameRace> s_Descriptor;
+
+namespace
+{
+enum Category : u32 // of results
+{
+    k_Difficulty,
+    k_WasFirst,
+    k_SecondsSaved,
+    k_TopSpeed,
+    k_Dived,
+    k_FalseStarts,
+};
+constexpr f32 k_fFinalPart = 0.9f; // of the track
+constexpr u32 k_ui32MostFalseStarts = 3;
+constexpr f32 k_fStep = 1.0f / 60.0f; // that a press is worth
+
+bool IsDrawn(i32 a_i32Chance, i32 a_i32Of)
+{
+    return RandInt() * a_i32Of / (k_i32RandMax + 1) < a_i32Chance;
+}
+} // namespace
+
+void CKHkVarnithGameRace::Row::TransferBody(CKBodyIo& a_rIo)
+{
+    a_rIo.Fields(m_fTopSpeed, m_fRunGain, m_fDecay, m_fPressInterval, m_fDuelReaction, m_fCatchUp, m_fCatchUpLimit,
+                 m_fShoved, m_ui8PressChance, m_ui16DiveChance);
+}
+
+void CKHkVarnithGameRace::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Fields(m_vDirection, m_avLanes[1], m_avLanes[0], m_vOrigin);
+    a_rIo.Unused<std::array<CKVector3, 2>>(); // the starts, which follow from these
+    a_rIo.Fields(m_fLaneScale, m_fFalseStartPause, m_fFinalTimeScale, m_fJogSpeed, m_fSprintSpeed, m_fCatchUpMark,
+                 m_fViewInterval, m_fDuelDelay, m_fResultDelay, m_fDuelReach, m_fDiveSpeed, m_fDiveBoost);
+    a_rIo.Unused<f32>();
+    a_rIo.Fields(m_ui16FalseStartDraw);
+    a_rIo.Unused<f32>();
+    a_rIo.Fields(m_fWorstTime);
+    a_rIo.Unused<u8>();
+    a_rIo.Fields(m_afLeastSpeeds, m_aRows, m_fLength);
+    u8 ui8Controllers = 0; // his own are enough
+    a_rIo.Fields(ui8Controllers);
+    for (u32 i = 0; i < m_Heroes.m_apClips.size() * (1u + ui8Controllers); ++i)
+        a_rIo.Unused<CKBaseObject*>();
+    a_rIo.Fields(m_Heroes.m_apClips, m_vStartEye, m_vFollowOffset);
+    a_rIo.Unused<CKVector3>();
+    a_rIo.Fields(m_vFinishEye, m_vFinishTarget, m_vResultEye, m_View.m_pCamera, m_fTargetHeight, m_apEffects,
+                 m_aEvents);
+    a_rIo.Unused<CKBaseObject*>();
+    a_rIo.Fields(m_apPlayerSounds, m_ui8IconCount);
+    for (auto& rapRow : m_aapIconData)
+    {
+        if (!a_rIo.IsReading())
+            rapRow.resize(m_ui8IconCount);
+        a_rIo.Elements(rapRow, m_ui8IconCount);
+    }
+    a_rIo.Fields(m_avIconPlaces, m_pPrompts, m_fIconSize, m_fIconSpacing, m_pQuake, m_Voice.m_pLauncher, m_pVibration);
+}
+
+// --- The start
+
+void CKHkVarnithGameRace::SetUp()
+{
+    m_bWatched = m_bTold = m_bStarted = m_bCaughtUp = false;
+    m_eState = State::Waits;
+    m_aRunners = {};
+    for (const u32 player : {0, 1})
+    {
+        PlaceRunner(player);
+        m_Heroes.Play(player, k_Crouch, 0.0f);
+    }
+}
+
+void CKHkVarnithGameRace::Prepare()
+{
+    SetUp();
+    m_bWatched = true;
+    m_ui32FalseStarts = 0;
+    StartAgain();
+}
+
+// Whoever warms up now makes a false start.
+void CKHkVarnithGameRace::StartAgain()
+{
+    for (Runner& rRunner : m_aRunners)
+        rRunner = {.m_ui32FalseStarts = rRunner.m_ui32FalseStarts};
+    m_eState = State::Waits;
+    m_bStarted = m_bCaughtUp = false;
+    m_fTime = m_fDuel = m_fViewTime = 0.0f;
+    m_i32DuelWinner = -1;
+    m_ui32Followed = 1;
+    m_fPause = 0.6f * Game().GetEventMessageTime(); // before the computer may lose its nerve
+    m_SlowMotion.End();
+    m_Voice.Stop();
+    for (u32 player = 0; player < CountPlayers(); ++player)
+        ShowButtons(k_RunRow + player);
+    for (const u32 player : {0, 1})
+    {
+        PlaceRunner(player);
+        m_Heroes.Play(player, k_Crouch);
+    }
+    StartCountdown();
+}
+
+void CKHkVarnithGameRace::WatchStart(const CKContestTime& a_rTime)
+{
+    for (u32 player = 0; player < CountPlayers(); ++player)
+        if (m_aIcons[k_RunRow + player].TakePresses() > 0)
+            return StartFalsely(player);
+    m_fPause -= a_rTime.m_fUnscaled;
+    if (!IsComputer(1) || m_fPause > 0.0f || m_ui32FalseStarts + 1 >= k_ui32MostFalseStarts)
+        return;
+    for (u32 i = 0; i < 2 * a_rTime.m_ui32Sixtieths; ++i)
+        if (!IsDrawn(m_ui16FalseStartDraw, 1000))
+            return StartFalsely(1);
+}
+
+void CKHkVarnithGameRace::StartFalsely(u32 a_ui32Player)
+{
+    m_aEvents[k_FalseStart].Send(this);
+    Game().HideEventMessage();
+    Game().ShowFalseStartMessage(*this);
+    m_eState = State::FalseStart;
+    m_ui32Offender = a_ui32Player;
+    ++m_aRunners[a_ui32Player].m_ui32FalseStarts;
+    ++m_ui32FalseStarts;
+    m_fPause = 0.5f * m_fFalseStartPause;
+    for (const u32 player : {0, 1})
+        HideButtons(k_RunRow + player);
+}
+
+void CKHkVarnithGameRace::ShowFalseStart(f32 a_fSeconds)
+{
+    constexpr f32 k_fTrot = 3.5f;
+    Runner& rOffender = m_aRunners[m_ui32Offender];
+    rOffender.m_fSpeed = k_fTrot;
+    rOffender.m_fDistance += k_fTrot * a_fSeconds;
+    m_fPause -= a_fSeconds;
+    if (m_fPause > 0.0f)
+        return;
+    if (m_ui32FalseStarts < k_ui32MostFalseStarts)
+        return StartAgain();
+    m_eState = State::Result;
+    CountResults();
+}
+
+void CKHkVarnithGameRace::Begin()
+{
+    m_bStarted = true;
+    m_aEvents[k_Started].Send(this);
+}
+
+// --- The race
+
+void CKHkVarnithGameRace::Play(const CKContestTime& a_rTime)
+{
+    const f32 unscaled = a_rTime.m_fUnscaled, game = a_rTime.m_fGame;
+    if (m_bWatched && m_eState == State::Waits && m_bStarted)
+    {
+        m_eState = State::Runs;
+        Game().StartEventStopwatch();
+    }
+    switch (m_eState)
+    {
+    case State::Waits:
+        if (m_bWatched && !m_bStarted)
+            WatchStart(a_rTime);
+        break;
+    case State::FalseStart:
+        ShowFalseStart(unscaled);
+        break;
+    case State::Runs:
+    case State::Duel:
+        m_fTime += game;
+        for (const u32 player : {0, 1})
+            RunOn(player, unscaled);
+        m_eState == State::Duel ? HearDuel(unscaled) : WatchDuel(unscaled);
+        if (std::max(m_aRunners[0].m_fDistance, m_aRunners[1].m_fDistance) >= k_fFinalPart * m_fLength)
+            BeginFinalStretch();
+        break;
+    case State::FinalStretch:
+        m_fTime += game;
+        for (const u32 player : {0, 1})
+            if (m_aRunners[player].m_fFinish > 0.0f)
+                RunOut(player, game);
+            else if (game > 0.0f)
+            {
+                WatchDive(player, a_rTime.m_ui32Sixtieths);
+                RunOn(player, game);
+                CrossLine(player);
+            }
+        UpdatePhoto(a_rTime.m_ui32Sixtieths);
+        break;
+    case State::Result:
+        TellResult(unscaled);
+        break;
+    }
+    for (const u32 player : {0, 1})
+    {
+        PlaceRunner(player);
+        Animate(player, m_eState == State::FinalStretch ? game : unscaled);
+    }
+    if (m_bWatched)
+        ShowView(unscaled);
+}
+
+u32 CKHkVarnithGameRace::CountPresses(u32 a_ui32Player, f32 a_fSeconds)
+{
+    if (!IsComputer(a_ui32Player))
+        return m_aIcons[k_RunRow + a_ui32Player].TakePresses();
+    Runner& rRunner = m_aRunners[a_ui32Player];
+    rRunner.m_fPressTime -= a_fSeconds;
+    if (rRunner.m_fPressTime > 0.0f)
+        return 0;
+    rRunner.m_fPressTime += std::max(GetRow(m_aRows).m_fPressInterval, k_fStep);
+    return IsDrawn(GetRow(m_aRows).m_ui8PressChance, 100);
+}
+
+// Whoever is behind catches up a little.
+void CKHkVarnithGameRace::RunOn(u32 a_ui32Player, f32 a_fSeconds)
+{
+    const Row& rRow = GetRow(m_aRows);
+    Runner& rRunner = m_aRunners[a_ui32Player];
+    const f32 least = m_afLeastSpeeds[a_ui32Player], decay = rRunner.m_bDived ? 0.0f : a_fSeconds * rRow.m_fDecay;
+    const f32 before = rRunner.m_fSpeed;
+    rRunner.m_fWanted = std::max(rRunner.m_fWanted - decay, least) +
+                        f32(CountPresses(a_ui32Player, a_fSeconds)) * rRow.m_fRunGain * k_fStep;
+    rRunner.m_fWanted = std::min(rRunner.m_fWanted, rRow.m_fTopSpeed);
+    rRunner.m_fSpeed = std::max(rRunner.m_fSpeed - decay, least);
+    if (rRunner.m_fSpeed < rRunner.m_fWanted)
+        rRunner.m_fSpeed = std::min(rRunner.m_fSpeed + a_fSeconds * rRow.m_fRunGain / 3.0f, rRunner.m_fWanted);
+    rRunner.m_fTopSpeed = std::max(rRunner.m_fTopSpeed, rRunner.m_fSpeed);
+    const f32 behind =
+        std::clamp(m_aRunners[1 - a_ui32Player].m_fDistance - rRunner.m_fDistance, 0.0f, rRow.m_fCatchUpLimit);
+    rRunner.m_fDistance += (0.5f * (before + rRunner.m_fSpeed) + behind * rRow.m_fCatchUp) * a_fSeconds;
+}
+
+// --- Shoulder to shoulder
+
+void CKHkVarnithGameRace::WatchDuel(f32 a_fSeconds)
+{
+    constexpr f32 k_fFirstMetres = 10.0f;
+    const f32 a = m_aRunners[0].m_fDistance, b = m_aRunners[1].m_fDistance;
+    m_fDuel = std::abs(a - b) < m_fDuelReach && std::min(a, b) > k_fFirstMetres ? m_fDuel + 2.0f * a_fSeconds : 0.0f;
+    if (m_fDuel <= m_fDuelDelay)
+        return;
+    m_eState = State::Duel;
+    m_fDuel = 0.0f;
+    m_i32DuelWinner = -1;
+    m_fDuelReaction = GetRow(m_aRows).m_fDuelReaction;
+    m_ui32DuelSide = IsDrawn(1, 2);
+    for (u32 player = 0; player < CountPlayers(); ++player)
+        for (const u32 side : {0, 1})
+            ShowButtons(k_DuelRow + 2 * player + side);
+}
+
+void CKHkVarnithGameRace::HearDuel(f32 a_fSeconds)
+{
+    if (m_i32DuelWinner >= 0)
+    {
+        if (m_aRunners[0].m_i32Clip < 0 && m_aRunners[1].m_i32Clip < 0)
+            EndDuel();
+        return;
+    }
+    for (u32 player = 0; player < CountPlayers(); ++player)
+    {
+        const u32 first = k_DuelRow + 2 * player;
+        const bool bRight = m_aIcons[first + m_ui32DuelSide].TakePresses() > 0;
+        const bool bWrong = m_aIcons[first + 1 - m_ui32DuelSide].TakePresses() > 0;
+        if (bRight && !bWrong)
+            return Shove(player);
+    }
+    m_fDuelReaction -= a_fSeconds;
+    if (IsComputer(1) && m_fDuelReaction <= 0.0f)
+    {
+        m_fDuelReaction += std::max(GetRow(m_aRows).m_fDuelReaction, k_fStep);
+        if (IsDrawn(1, 2))
+            return Shove(1);
+    }
+    const bool bApart = std::abs(m_aRunners[0].m_fDistance - m_aRunners[1].m_fDistance) > m_fDuelReach;
+    m_fDuel = bApart ? m_fDuel + 2.0f * a_fSeconds : 0.0f;
+    if (m_fDuel > 0.5f * m_fDuelDelay)
+        EndDuel();
+}
+
+void CKHkVarnithGameRace::Shove(u32 a_ui32Player)
+{
+    constexpr u32 k_ui32Hand = 15;
+    const u32 other = 1 - a_ui32Player;
+    m_i32DuelWinner = i32(a_ui32Player);
+    Runner& rShoved = m_aRunners[other];
+    rShoved.m_fWanted = std::max(rShoved.m_fWanted - GetRow(m_aRows).m_fShoved, m_afLeastSpeeds[other]);
+    rShoved.m_fSpeed = std::min(rShoved.m_fSpeed, rShoved.m_fWanted);
+    PlayClip(a_ui32Player, k_ShoveLeft + a_ui32Player);
+    PlayClip(other, k_ShovedLeft + other);
+    PlayFor(a_ui32Player, k_Shove);
+    PlayFor(other, k_Impact);
+    EmitAt(m_apEffects[2], m_Heroes.GetAnchor(a_ui32Player, k_ui32Hand));
+    if (m_pQuake)
+        m_pQuake->Launch();
+    m_Voice.Say(k_Shoved);
+    for (u32 row = k_DuelRow; row < m_aIcons.size(); ++row)
+        HideButtons(row);
+}
+
+void CKHkVarnithGameRace::EndDuel()
+{
+    for (u32 row = k_DuelRow; row < m_aIcons.size(); ++row)
+        HideButtons(row);
+    m_eState = State::Runs;
+    m_fDuel = 0.0f;
+    m_i32DuelWinner = -1;
+}
+
+// --- The line
+
+void CKHkVarnithGameRace::BeginFinalStretch()
+{
+    EndDuel();
+    m_eState = State::FinalStretch;
+    m_aEvents[k_FinalStretch].Send(this);
+    m_SlowMotion.Begin(GetFinalTimeScale());
+}
+
+f32 CKHkVarnithGameRace::GetFinalTimeScale() const
+{
+    constexpr f32 k_fLeast = 0.05f; // or it would never end
+    const bool bOneIsThere = (m_aRunners[0].m_fFinish > 0.0f) != (m_aRunners[1].m_fFinish > 0.0f);
+    const f32 last = std::min(m_aRunners[0].m_fDistance, m_aRunners[1].m_fDistance);
+    return bOneIsThere && last < k_fFinalPart * m_fLength ? 1.0f : std::max(0.01f * m_fFinalTimeScale, k_fLeast);
+}
+
+void CKHkVarnithGameRace::WatchDive(u32 a_ui32Player, u32 a_ui32Sixtieths)
+{
+    Runner& rRunner = m_aRunners[a_ui32Player];
+    const u32 row = k_DiveRow + 3 * a_ui32Player + m_Heroes.GetFamily(a_ui32Player);
+    const bool bMay = !rRunner.m_bDived && rRunner.m_fSpeed > m_fDiveSpeed;
+    bool bDives = false;
+    if (!IsComputer(a_ui32Player))
+    {
+        if (bMay && rRunner.m_fDistance > k_fFinalPart * m_fLength && !m_aIcons[row].IsShown())
+            ShowButtons(row);
+        bDives = bMay && m_aIcons[row].TakePresses() > 0;
+    }
+    else if (bMay && rRunner.m_fDistance > 0.93f * m_fLength && rRunner.m_fDistance < 0.99f * m_fLength)
+        for (u32 i = 0; i < a_ui32Sixtieths; ++i)
+            bDives = bDives || IsDrawn(GetRow(m_aRows).m_ui16DiveChance, 10000);
+    if (!bDives)
+        return;
+    rRunner.m_bDived = true;
+    rRunner.m_fWanted += m_fDiveBoost;
+    PlayClip(a_ui32Player, k_DiveClip);
+    HideButtons(row);
+}
+
+// His chest counts; who dives stretches out. The photo stops the game.
+void CKHkVarnithGameRace::CrossLine(u32 a_ui32Player)
+{
+    constexpr u32 k_ui32PhotoLength = 100;
+    Runner& rRunner = m_aRunners[a_ui32Player];
+    const f32 beyond = rRunner.m_fDistance + (rRunner.m_bDived ? 0.7f : 0.2f) - m_fLength;
+    if (beyond < 0.0f)
+        return;
+    rRunner.m_fFinish = m_fTime - beyond / std::max(rRunner.m_fSpeed, 1.0f);
+    rRunner.m_ui32Photo = k_ui32PhotoLength;
+    Game().HideEventTimer();
+    m_SlowMotion.Begin(0.0f);
+    m_aEvents[k_Photo].Send(this);
+    PlayFor(a_ui32Player, k_AtLine);
+    HideButtons(k_RunRow + a_ui32Player);
+    HideButtons(k_DiveRow + 3 * a_ui32Player + m_Heroes.GetFamily(a_ui32Player));
+}
+
+void CKHkVarnithGameRace::UpdatePhoto(u32 a_ui32Sixtieths)
+{
+    const auto isTaken = [](const Runner& a_rRunner) { return a_rRunner.m_ui32Photo > 0; };
+    if (std::ranges::any_of(m_aRunners, isTaken))
+    {
+        for (Runner& rRunner : m_aRunners)
+            rRunner.m_ui32Photo -= std::min(rRunner.m_ui32Photo, a_ui32Sixtieths);
+        if (std::ranges::any_of(m_aRunners, isTaken))
+            return;
+        m_aEvents[k_PhotoOver].Send(this);
+        m_aEvents[k_GoesOn].Send(this);
+        if (m_aRunners[0].m_fFinish <= 0.0f || m_aRunners[1].m_fFinish <= 0.0f) // the first one there
+            CommentFirst(m_aRunners[0].m_fFinish > 0.0f);
+    }
+    m_SlowMotion.Begin(GetFinalTimeScale());
+    for (const u32 player : {0, 1}) // nobody waits for who is far behind
+        if (!m_bCaughtUp && m_aRunners[player].m_fFinish > 0.0f && m_aRunners[1 - player].m_fDistance < m_fCatchUpMark)
+        {
+            m_aRunners[1 - player].m_fDistance = m_fCatchUpMark;
+            m_bCaughtUp = true;
+        }
+    if (!m_aRunners[0].m_bStopped || !m_aRunners[1].m_bStopped)
+        return;
+    m_SlowMotion.End();
+    m_aEvents[k_BothStopped].Send(this);
+    m_eState = State::Result;
+    CountResults();
+}
+
+void CKHkVarnithGameRace::CommentFirst(bool a_bFirstPlayer)
+{
+    const bool bEventGame = Game().IsEventGame();
+    if (a_bFirstPlayer)
+        bEventGame ? m_Voice.SayOneOf({1, 5}) : m_Voice.SayOneOf({0, 1, 4, 5});
+    else
+        bEventGame ? m_Voice.SayOneOf({3, 7}) : m_Voice.SayOneOf({2, 3, 6, 7});
+}
+
+void CKHkVarnithGameRace::RunOut(u32 a_ui32Player, f32 a_fSeconds)
+{
+    constexpr f32 k_fEnd = 5.0f; // behind the line
+    Runner& rRunner = m_aRunners[a_ui32Player];
+    if (rRunner.m_bStopped)
+        return;
+    const f32 least = rRunner.m_bDived ? 0.0f : m_afLeastSpeeds[a_ui32Player];
+    rRunner.m_fSpeed = std::max(rRunner.m_fSpeed - 8.0f * GetRow(m_aRows).m_fDecay * a_fSeconds, least);
+    rRunner.m_fDistance += rRunner.m_fSpeed * a_fSeconds;
+    rRunner.m_bStopped = rRunner.m_fSpeed <= 0.0f || rRunner.m_fDistance >= m_fLength + k_fEnd;
+    if (rRunner.m_bStopped)
+        rRunner.m_fSpeed = 0.0f;
+}
+
+// --- The result
+
+// Who has made the third false start loses everything.
+void CKHkVarnithGameRace::CountResults()
+{
+    const bool bDisqualified = m_ui32FalseStarts >= k_ui32MostFalseStarts;
+    m_fPause = 0.5f * m_fResultDelay;
+    m_i32First = bDisqualified                                        ? i32(1 - m_ui32Offender)
+                 : m_aRunners[0].m_fFinish == m_aRunners[1].m_fFinish ? -1
+                 : m_aRunners[0].m_fFinish < m_aRunners[1].m_fFinish  ? 0
+                                                                      : 1;
+    for (const u32 player : {0, 1})
+    {
+        const Runner& rRunner = m_aRunners[player];
+        m_Results.At(player, k_WasFirst) = m_i32First == i32(player) ? 1.0f : 0.0f;
+        m_Results.At(player, k_FalseStarts) = 0.0f - f32(rRunner.m_ui32FalseStarts); // never -0
+        if (!bDisqualified)
+        {
+            m_Results.At(player, k_Difficulty) = m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty);
+            m_Results.At(player, k_SecondsSaved) = m_fWorstTime - rRunner.m_fFinish;
+            m_Results.At(player, k_TopSpeed) = rRunner.m_fTopSpeed;
+            m_Results.At(player, k_Dived) = rRunner.m_bDived ? 1.0f : 0.0f;
+        }
+        m_aRunners[player].m_fSpeed = 0.0f;
+        PlayClip(player, m_i32First < 0 ? k_Crouch : m_i32First == i32(player) ? k_Joy : k_Sorrow);
+    }
+}
+
+void CKHkVarnithGameRace::TellResult(f32 a_fSeconds)
+{
+    m_fPause -= a_fSeconds;
+    if (m_fPause > 0.0f || std::exchange(m_bTold, true))
+        return;
+    const i32 ahead = m_Results.GetPoints(0) - m_Results.GetPoints(1);
+    m_aEvents[k_Over].Send(this);
+    m_aEvents[ahead == 0 ? k_Draw : ahead > 0 ? k_FirstWins : k_SecondWins].Send(this);
+    TellWinner(ahead >= 0 ? 0 : 1);
+}

@@ -1,0 +1,95 @@
+// What is seen and heard of the race.
+
+#include "audio/CKSound.h"
+#include "audio/CKSoundList.h"
+#include "contests/CKHkVarnithGameRace.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "input/CKSrvInput.h"
+
+#include <algorithm>
+
+void CKHkVarnithGameRace::PlaceRunner(u32 a_ui32Player)
+{
+    const CKVector3 vWay = m_vDirection * m_aRunners[a_ui32Player].m_fDistance;
+    m_Heroes.Place(a_ui32Player, GetStart(a_ui32Player) + vWay, m_vDirection);
+}
+
+void CKHkVarnithGameRace::PlayClip(u32 a_ui32Player, u32 a_ui32Clip)
+{
+    m_aRunners[a_ui32Player].m_i32Clip = i32(a_ui32Clip);
+    m_Heroes.Play(a_ui32Player, a_ui32Clip);
+}
+
+void CKHkVarnithGameRace::Animate(u32 a_ui32Player, f32 a_fSeconds)
+{
+    const CKContestHeroes::Gait k_aGaits[] = {
+        {k_Jog, 4.0f}, {k_FastRun, m_fJogSpeed}, {k_Sprint, std::max(m_fSprintSpeed, m_fJogSpeed + 1.0f)}};
+    Runner& rRunner = m_aRunners[a_ui32Player];
+    const bool bStays = m_eState == State::Result || m_eState == State::Waits || rRunner.m_fSpeed <= 0.0f;
+    if (rRunner.m_i32Clip >= 0 && m_Heroes.IsClipOver(a_ui32Player) && m_eState != State::Result)
+        rRunner.m_i32Clip = -1;
+    if (rRunner.m_i32Clip >= 0 || bStays)
+        return m_Heroes.Advance(a_ui32Player, a_fSeconds, m_eState == State::Result || rRunner.m_i32Clip >= 0);
+    if (m_Heroes.Run(a_ui32Player, k_aGaits, rRunner.m_fSpeed, a_fSeconds))
+        PlayFor(a_ui32Player, k_FirstStep + m_Heroes.GetFamily(a_ui32Player));
+    if (CParticlesNodeFx* pDust = m_apEffects[a_ui32Player]; pDust && a_fSeconds > 0.0f)
+        pDust->AddTrailParticle(m_Heroes.GetPoint(a_ui32Player));
+}
+
+void CKHkVarnithGameRace::PlayFor(u32 a_ui32Player, u32 a_ui32Sound) const
+{
+    CKSound* pSound = GetListItem(m_apPlayerSounds[a_ui32Player], a_ui32Sound);
+    if (!pSound)
+        return;
+    pSound->SetPosition(m_Heroes.GetPoint(a_ui32Player));
+    pSound->Play();
+}
+
+// Of a duel's two buttons, only the right one is seen.
+void CKHkVarnithGameRace::ShowButtons(u32 a_ui32Row)
+{
+    constexpr std::array<u32, 12> k_aui32Blocks = {
+        CKSrvInput::k_Run,      CKSrvInput::k_Run + 1,  CKSrvInput::k_Dive,     CKSrvInput::k_Dive + 2,
+        CKSrvInput::k_Dive + 4, CKSrvInput::k_Dive + 1, CKSrvInput::k_Dive + 3, CKSrvInput::k_Dive + 5,
+        CKSrvInput::k_Duel,     CKSrvInput::k_Duel + 2, CKSrvInput::k_Duel + 1, CKSrvInput::k_Duel + 3};
+    const bool bHidden = a_ui32Row >= k_DuelRow && a_ui32Row % 2 != m_ui32DuelSide;
+    const auto& rapData = m_aapIconData[a_ui32Row];
+    m_aIcons[a_ui32Row].Show(*this, k_aui32Blocks[a_ui32Row], {rapData.data(), bHidden ? 0 : rapData.size()},
+                             {m_avIconPlaces[a_ui32Row], m_fIconSize, m_fIconSpacing, true});
+}
+
+// Along with who is ahead; he changes now and then, and in a duel at once.
+void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
+{
+    const CKVector3 vUp = k_vWorldUp * m_fTargetHeight;
+    m_fViewTime -= a_fSeconds;
+    if (m_fViewTime <= 0.0f || m_eState == State::Duel)
+    {
+        m_ui32Followed = m_aRunners[0].m_fDistance >= m_aRunners[1].m_fDistance ? 0 : 1;
+        m_fViewTime = m_fViewInterval;
+    }
+    constexpr f32 k_fLag = 0.2f; // seconds that the view is behind
+    const CKVector3 vFollowed =
+        m_Heroes.GetPoint(m_ui32Followed) + m_vDirection * (m_aRunners[m_ui32Followed].m_fSpeed * k_fLag);
+    const CKVector3 vAside = m_avLanes[1 - m_ui32Followed] * m_fLaneScale;
+    switch (m_eState)
+    {
+    case State::Waits:
+        return m_View.Show(m_vStartEye, m_vOrigin + vUp);
+    case State::FalseStart:
+        return m_View.Show(m_vStartEye + m_vDirection * 6.0f + m_avLanes[m_ui32Offender] * m_fLaneScale,
+                           m_vOrigin + vUp);
+    case State::Runs:
+        return m_View.Show(vFollowed + m_vFollowOffset + vAside, vFollowed + vUp);
+    case State::Duel:
+        return m_View.Show(vFollowed + m_vFollowOffset + vAside, vFollowed + vAside + vUp);
+    case State::FinalStretch:
+        return m_View.Show(m_vFinishEye, m_vFinishTarget);
+    case State::Result:
+        if (m_aRunners[0].m_fFinish > 0.0f)
+            return m_View.Show(m_vResultEye, m_vFinishTarget);
+        const CKVector3 vInnocent = GetStart(1 - m_ui32Offender);
+        return m_View.Show(vInnocent + m_vDirection + m_vFollowOffset + vUp, vInnocent + vUp);
+    }
+}

@@ -1,0 +1,97 @@
+// The race: presses, false starts, and what is left of it.
+
+#include "contests/CKHkVarnithGameRace.h"
+#include "engine/CKMessages.h"
+#include "tests/contests/ContestBox.h"
+
+using platform::Key;
+
+namespace
+{
+using Race = CKHkVarnithGameRace;
+enum Category : u32
+{
+    k_WasFirst = 1,
+    k_SecondsSaved,
+    k_TopSpeed,
+    k_FalseStarts = 5,
+};
+
+class RaceBox : public ContestBox<Race>
+{
+public:
+    explicit RaceBox(u8 a_ui8OtherPresses)
+    {
+        m_rDraft.m_avLanes = {CKVector3{0, 0, -1}, CKVector3{0, 0, 1}};
+        m_rDraft.m_ui16FalseStartDraw = 1000; // never
+        m_rDraft.m_fDuelReach = 0.0f;
+        for (Race::Row& rRow : m_rDraft.m_aRows)
+            rRow = {.m_ui8PressChance = a_ui8OtherPresses, .m_ui16DiveChance = 0};
+    }
+    void Run(f64 a_fSeconds, f32 a_fPerSecond, f64 a_fFrame)
+    {
+        f64 next = 0.1;
+        for (f64 time = 0.0; time < a_fSeconds && Get().GetResult(0, k_TopSpeed) == 0.0f; time += a_fFrame)
+        {
+            if (time >= next)
+            {
+                TapKey(Key::F);
+                next += 1.0 / f64(a_fPerSecond);
+            }
+            Frame(a_fFrame);
+        }
+    }
+};
+} // namespace
+
+TEST(Dash, APressCountsTheSameAtAnyFrameRate)
+{
+    f32 slower = 0.0f;
+    for (const f32 rate : {4.5f, 9.0f})
+    {
+        std::array<f32, 3> afSaved = {};
+        for (u32 i = 0; i < 3; ++i)
+        {
+            constexpr f64 k_afFrames[] = {1.0 / 30.0, 1.0 / 60.0, 1.0 / 100.0};
+            RaceBox box(0);
+            ASSERT_NO_FATAL_FAILURE(box.Start());
+            box.Frame();
+            box.Prepare();
+            for (u32 frame = 0; frame < 3; ++frame)
+                box.Frame(k_afFrames[i]);
+            box.Run(60.0, rate, k_afFrames[i]);
+            EXPECT_EQ(box.Get().GetResult(0, k_WasFirst), 1.0f);
+            EXPECT_EQ(box.Get().GetResult(0, k_FalseStarts), 0.0f);
+            afSaved[i] = box.Get().GetResult(0, k_SecondsSaved);
+        }
+        EXPECT_NEAR(afSaved[0], afSaved[1], 0.3f) << rate << " presses";
+        EXPECT_NEAR(afSaved[2], afSaved[1], 0.3f) << rate << " presses";
+        EXPECT_GT(afSaved[1], slower);
+        slower = afSaved[1];
+    }
+}
+
+TEST(Dash, GivesEverythingBackWheneverItEnds)
+{
+    constexpr f64 k_afMoments[] = {0.0, 0.1, 5.0, 12.0, 28.0}; // before it, at the start, running, at the line, over
+    const std::pair<const char*, void (*)(RaceBox&)> k_aEnds[] = {
+        {"restart", [](RaceBox& r) { r.Loop().OnLevelRestart(); }},
+        {"left", [](RaceBox& r) { r.Loop().OnLevelStop(); }},
+        {"scene", [](RaceBox& r) { SendMessage(r.Get(), k_MsgHeroRelease, &r.GetHero(0)); }},
+    };
+    RaceBox box(90);
+    ASSERT_NO_FATAL_FAILURE(box.Start());
+    for (const auto& [szName, pEnd] : k_aEnds)
+        for (const f64 moment : k_afMoments)
+        {
+            SCOPED_TRACE(std::string(szName) + " after " + std::to_string(moment));
+            box.Frame();
+            if (moment > 0.0)
+                box.Prepare();
+            box.ContestBox::Run(moment, 1.0 / 32.0);
+            EXPECT_EQ(box.GetHero(0).GetOwner(), &box.Get());
+            pEnd(box);
+            box.ExpectAllGivenBack();
+            box.Loop().OnLevelStart();
+        }
+}
