@@ -2,6 +2,7 @@
 
 #include "authoring/GivingWay.h"
 #include "mechanisms/CKHkCrumblyZone.h"
+#include "sample/levels/Bonuses.h"
 #include "sample/levels/Workshop.h"
 #include "sample/props/Ledges.h"
 #include "sample/sound/Noises.h"
@@ -66,9 +67,11 @@ CKHkCrumblyZone& AddCrackedWall(Workshop& a_rShop, const Place& a_rFoot, const C
 {
     CKSoundList* pSounds =
         a_rShop.m_Sounds.AddList({MakeThud(0.7f, 70.0f, 0.9f), MakeThud(0.22f, 130.0f, 0.7f)}, 5.0f, 50.0f);
-    return AddCrumblingZone(
+    CKHkCrumblyZone& rWall = AddCrumblingZone(
         a_rShop.m_Stage, a_rFoot,
         {.m_Whole = MakeCrackedWall(a_vSize), .m_Crumbled = MakeRubble(a_vSize), .m_pSounds = pSounds});
+    rWall.m_pBonusData = AddBonusData(a_rShop.m_rLevel, {{CKQ4GameManager::k_Coin, 2, 5, k_ThrownAround}});
+    return rWall;
 }
 
 void AddFallingPlanks(Workshop& a_rShop, const Place& a_rTop, const CKVector2& a_vSize)
