@@ -1,11 +1,19 @@
 #include "authoring/Projectiles.h"
 
+#include "authoring/Signs.h"
 #include "enemies/CKQ4EnemyCpnt.h"
+#include "levelobjects/projectiles/CKBomb.h"
 #include "levelobjects/projectiles/CKProjectileAccessor.h"
-#include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
+#include "levelobjects/projectiles/CKProjectileTypeFromExplosion.h"
+#include "levelobjects/projectiles/CKProjectileTypeScrap.h"
+#include "levelobjects/projectiles/CKProjectileTypeSplineLock.h"
+#include "levelobjects/projectiles/CKProjectileTypeTargetLock.h"
+#include "levelobjects/projectiles/CKSandal.h"
 #include "world/CKVolumeMask.h"
 
-void ListProjectiles(CKLevelDraft& a_rLevel, CKProjectileTypeBase& a_rType, std::span<CNode* const> a_apNodes)
+using Ballistic = CKProjectileTypeBallisticPFX;
+
+void ListProjectiles(CKLevelDraft& a_rLevel, CKProjectileTypeBase& a_rType, ProjectileNodes a_apNodes)
 {
     for (CNode* pNode : a_apNodes)
         a_rType.Add(*pNode);
@@ -19,12 +27,13 @@ CKProjectileAccessor* NameProjectiles(CKLevelDraft& a_rLevel, CKProjectileTypeBa
     return pName;
 }
 
-CKProjectileTypeBallisticPFX& AddTurnips(CKLevelDraft& a_rLevel, std::span<CNode* const> a_apNodes)
+// --- What strikes
+
+CKProjectileTypeBallisticPFX& AddTurnips(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes)
 {
-    using Type = CKProjectileTypeBallisticPFX;
-    Type& rTurnips = AddProjectiles<Type>(a_rLevel, a_apNodes);
-    rTurnips.m_ui32Flags = Type::k_EndsWithAge | Type::k_ImpactParticles | Type::k_EndsAtThing | Type::k_EndsAtHero |
-                           Type::k_SpinsAboutRight;
+    Ballistic& rTurnips = AddProjectiles<Ballistic>(a_rLevel, a_apNodes);
+    rTurnips.m_ui32Flags = Ballistic::k_EndsWithAge | Ballistic::k_ImpactParticles | Ballistic::k_EndsAtThing |
+                           Ballistic::k_EndsAtHero | Ballistic::k_SpinsAboutRight;
     rTurnips.m_fGravity = 6.0f;
     rTurnips.m_fLifetime = 4.0f;
     rTurnips.m_fGroundOffset = 0.12f;
@@ -43,4 +52,77 @@ void LetThrow(CKQ4EnemyCpnt& a_rTuning, CKProjectileTypeBase& a_rWhat)
         rAttack.m_pLauncher = &a_rWhat;
         rAttack.m_fLaunchSpeed = k_fSpeed;
     }
+}
+
+CKProjectileTypeTargetLock& AddVolley(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes, CKFxDataBase* a_pBurst)
+{
+    auto& rShots = AddProjectiles<CKProjectileTypeTargetLock>(a_rLevel, a_apNodes);
+    rShots.m_ui32Flags = Ballistic::k_EndsWithAge | Ballistic::k_ExplodesAtEnd | Ballistic::k_EndsAtEnemy;
+    rShots.m_fLifetime = 3.0f;
+    rShots.m_fRadius = 0.3f;
+    rShots.m_pExplosionFx = a_pBurst;
+    rShots.m_ui8VolumeKind = VolumeKind::k_Hero;
+    rShots.m_ui16VolumeMask = VolumeMask::k_Attacks;
+    return rShots;
+}
+
+CKProjectileTypeBallisticPFX& AddStones(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes, CKFxDataBase* a_pCrash)
+{
+    Ballistic& rStones = AddProjectiles<Ballistic>(a_rLevel, a_apNodes);
+    rStones.m_ui32Flags = Ballistic::k_ExplodesAtEnd | Ballistic::k_SpinsAboutRight;
+    rStones.m_fGravity = 0.0f;
+    rStones.m_fSpinRate = 150.0f;
+    rStones.m_fRadius = 0.5f;
+    rStones.m_pExplosionFx = a_pCrash;
+    rStones.m_ui8VolumeKind = VolumeKind::k_Thing;
+    rStones.m_ui16VolumeMask = VolumeMask::k_HurtsHeroes;
+    return rStones;
+}
+
+CKBomb& AddBombs(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes, CKFxDataBase* a_pBlast)
+{
+    auto& rBombs = AddProjectiles<CKBomb>(a_rLevel, a_apNodes);
+    rBombs.m_ui32Flags = CKBomb::k_ui32ExplodesAtThings;
+    rBombs.m_pExplosionFx = a_pBlast;
+    return rBombs;
+}
+
+// --- What is only seen
+
+CKProjectileTypeSplineLock& AddCoins(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes)
+{
+    auto& rCoins = AddProjectiles<CKProjectileTypeSplineLock>(a_rLevel, a_apNodes);
+    rCoins.m_ui32Flags = CKProjectileTypeSplineLock::k_DrawnFlat;
+    rCoins.m_fScreenScale = 0.12f;
+    GetFlatRoot(a_rLevel);
+    rCoins.m_ui8CollisionMode = 0;
+    rCoins.m_bGroundTest = false;
+    return rCoins;
+}
+
+CKProjectileTypeFromExplosion& AddStraw(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes)
+{
+    using Type = CKProjectileTypeFromExplosion;
+    Type& rStraw = AddProjectiles<Type>(a_rLevel, a_apNodes);
+    rStraw.m_ui32Flags = u32(Ballistic::k_EndsWithAge) | Type::k_OwnSpeed | Type::k_AimsAtHero;
+    rStraw.m_fLifetime = 2.5f;
+    rStraw.m_fGravity = 1.5f; // it floats
+    rStraw.m_fDrag = 2.5f;
+    rStraw.m_ui8CollisionMode = 0;
+    return rStraw;
+}
+
+CKProjectileTypeScrap& AddDebris(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes)
+{
+    using Type = CKProjectileTypeScrap;
+    Type& rDebris = AddProjectiles<Type>(a_rLevel, a_apNodes);
+    rDebris.m_ui32Flags = Type::k_Bounces | Type::k_Spins | Type::k_Shrinks | Type::k_RandomTurn | Type::k_MeetsGround;
+    return rDebris;
+}
+
+CKSandal& AddHats(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes)
+{
+    auto& rHats = AddProjectiles<CKSandal>(a_rLevel, a_apNodes);
+    rHats.m_ui32Flags = CKSandal::k_Fades;
+    return rHats;
 }

@@ -10,15 +10,24 @@
 
 #include <span>
 
+class CKBomb;
+class CKFxDataBase;
 class CKProjectileAccessor;
 class CKProjectileTypeBallisticPFX;
 class CKProjectileTypeBase;
+class CKProjectileTypeFromExplosion;
+class CKProjectileTypeScrap;
+class CKProjectileTypeSplineLock;
+class CKProjectileTypeTargetLock;
 class CKQ4EnemyCpnt;
+class CKSandal;
 class CNode;
 
-void ListProjectiles(CKLevelDraft& a_rLevel, CKProjectileTypeBase& a_rType, std::span<CNode* const> a_apNodes);
+using ProjectileNodes = std::span<CNode* const>;
+
+void ListProjectiles(CKLevelDraft& a_rLevel, CKProjectileTypeBase& a_rType, ProjectileNodes a_apNodes);
 template <class Type>
-Type& AddProjectiles(CKLevelDraft& a_rLevel, std::span<CNode* const> a_apNodes)
+Type& AddProjectiles(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes)
 {
     Type& rType = *a_rLevel.New<Type>();
     ListProjectiles(a_rLevel, rType, a_apNodes);
@@ -27,7 +36,19 @@ Type& AddProjectiles(CKLevelDraft& a_rLevel, std::span<CNode* const> a_apNodes)
 // For who asks for a name in place of the kind itself.
 CKProjectileAccessor* NameProjectiles(CKLevelDraft& a_rLevel, CKProjectileTypeBase& a_rType);
 
-// Thrown by enemies at chest height, they land some nine metres ahead.
-CKProjectileTypeBallisticPFX& AddTurnips(CKLevelDraft& a_rLevel, std::span<CNode* const> a_apNodes);
-// In place of all his other attacks. He comes no nearer than he must.
+// Thrown by enemies at chest height, they land some nine metres ahead and hurt heroes.
+CKProjectileTypeBallisticPFX& AddTurnips(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes);
+// In place of all his other attacks.
 void LetThrow(CKQ4EnemyCpnt& a_rTuning, CKProjectileTypeBase& a_rWhat);
+
+// Of the heroes: each falls on its enemy, and strikes him.
+CKProjectileTypeTargetLock& AddVolley(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes, CKFxDataBase* a_pBurst);
+// From above, always as fast: they hurt heroes.
+CKProjectileTypeBallisticPFX& AddStones(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes, CKFxDataBase* a_pCrash);
+CKBomb& AddBombs(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes, CKFxDataBase* a_pBlast);
+
+// Harmless.
+CKProjectileTypeSplineLock& AddCoins(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes); // over the picture
+CKProjectileTypeFromExplosion& AddStraw(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes);
+CKProjectileTypeScrap& AddDebris(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes);
+CKSandal& AddHats(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes); // that lie there for a while

@@ -148,6 +148,7 @@ void Pools::Add()
 void AddBonuses(Workshop& a_rShop)
 {
     Pools(a_rShop).Add();
+    a_rShop.m_Shots.GetCoins();
     if (auto* pHeroes = CastTo<CKGrpQ4Hero>(a_rShop.m_rLevel.m_pGameManager->m_pHeroGroup))
         pHeroes->m_apBonusConfigs.fill(AddBonusData(a_rShop.m_rLevel, {{Game::k_Coin, 2, 5, k_ThrownAround}}));
 }

@@ -12,6 +12,7 @@
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
+#include "levelobjects/projectiles/CKSandal.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Bonuses.h"
@@ -41,7 +42,12 @@ CKGrpPoolSquad& ChaffFights::AddPool(CKHkQ4Enemy::Type a_eType, u32 a_ui32Count,
 {
     std::vector<CKHkEnemyBase*> apEnemies;
     while (apEnemies.size() < a_ui32Count)
-        apEnemies.push_back(&m_Chaff.Add(a_eType));
+    {
+        CKHkQ4Enemy& rEnemy = m_Chaff.Add(a_eType);
+        if (a_eType != CKHkQ4Enemy::k_Giant)
+            rEnemy.m_pDeathLauncher = &m_rShop.m_Shots.GetHats();
+        apEnemies.push_back(&rEnemy);
+    }
     const bool bRich = a_eType != CKHkQ4Enemy::k_Rake && a_eType != CKHkQ4Enemy::k_Thrower;
     CKBonusData* pPockets =
         AddBonusData(m_rShop.m_rLevel, {{CKQ4GameManager::k_Coin, 2, 4, k_ThrownAround},

@@ -2,11 +2,11 @@
 
 // The Chaff of a level: one group and one maker for all its fights, nets that bar a way, and music.
 //
-//     ChaffFights chaff(rShop);
-//     chaff.AddMusic();
-//     CKGrpFightZone& rFight = chaff.AddFight({.m_Place = place,
-//                                              .m_aWho = {{.m_pPool = &chaff.AddPool(CKHkQ4Enemy::k_Rake, 4)}},
-//                                              .m_aEntrances = {behindRock, lane}});
+//     ChaffFights& rChaff = rShop.GetChaff();
+//     rChaff.AddMusic();
+//     CKGrpFightZone& rFight = rChaff.AddFight({.m_Place = place,
+//                                               .m_aWho = {{.m_pPool = &rChaff.AddPool(CKHkQ4Enemy::k_Rake, 4)}},
+//                                               .m_aEntrances = {behindRock, lane}});
 
 #include "authoring/Fights.h"
 #include "sample/figures/ChaffFigures.h"

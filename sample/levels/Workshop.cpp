@@ -7,8 +7,10 @@
 #include "camera/CKCameraFollow.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKSrvCamera.h"
+#include "levelobjects/projectiles/CKProjectileTypeTargetLock.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroFigures.h"
+#include "sample/levels/ChaffFights.h"
 #include "sample/props/Particles.h"
 #include "showcase/CKHkShowAvoided.h"
 #include "showcase/CKHkShowTalker.h"
@@ -20,9 +22,18 @@ Workshop::Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting)
     , m_Figures(a_rLevel)
     , m_Sounds(a_rWorld, a_rLevel)
     , m_Effects(a_rLevel)
-    , m_Shots(a_rLevel, m_Sounds)
+    , m_Shots(m_Stage, m_Sounds)
 {
     m_Effects.AddSun(m_Stage.m_Setting.m_Hour.m_vToSun);
+}
+
+Workshop::~Workshop() = default;
+
+ChaffFights& Workshop::GetChaff()
+{
+    if (!m_pChaff)
+        m_pChaff = std::make_unique<ChaffFights>(*this);
+    return *m_pChaff;
 }
 
 CKCameraLens Workshop::MakeLens(f32 a_fFieldOfView) const
@@ -48,6 +59,7 @@ void Workshop::AddHeroes(const Place& a_rStart)
     }
     rEntry.m_Beacon = rEntry.m_aStartBeacons[0];
     team.m_rGroup.m_pPromptObject = m_rWorld.AddText({u"Stay together!", u"Restez ensemble !"}); // to who is held back
+    team.m_rGroup.m_pVolleyLauncher = &m_Shots.GetVolley();
     m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
     AddCameras();
 }

@@ -12,11 +12,13 @@
 class CKCameraSector;
 class CKHkShowTalker;
 class CKQ4GameSpawnPoint;
+class ChaffFights;
 
 class Workshop
 {
 public:
     Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting);
+    ~Workshop();
 
     // Joss, whom the player steers, Orla and Pell, and the cameras behind them.
     void AddHeroes(const Place& a_rStart);
@@ -29,6 +31,8 @@ public:
 
     // Gives a figure a mouth, which moves with what he says.
     CKHkShowTalker* AddTalker(CAnimatedNode& a_rFigure, const Person& a_rWho);
+
+    ChaffFights& GetChaff(); // all of a level share it
 
     CKCameraLens MakeLens(f32 a_fFieldOfView = 66.0f) const; // with the haze of the land
 
@@ -44,6 +48,8 @@ public:
     Shots m_Shots;
 
 private:
+    std::unique_ptr<ChaffFights> m_pChaff;
+
     void AddCameras();
     void AddLights();
 };

@@ -1,6 +1,7 @@
 #include "sample/props/Fragile.h"
 
 #include "authoring/GivingWay.h"
+#include "levelobjects/projectiles/CKProjectileTypeScrap.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/Workshop.h"
@@ -71,6 +72,7 @@ CKHkCrumblyZone& AddCrackedWall(Workshop& a_rShop, const Place& a_rFoot, const C
         a_rShop.m_Stage, a_rFoot,
         {.m_Whole = MakeCrackedWall(a_vSize), .m_Crumbled = MakeRubble(a_vSize), .m_pSounds = pSounds});
     rWall.m_pBonusData = AddBonusData(a_rShop.m_rLevel, {{CKQ4GameManager::k_Coin, 2, 5, k_ThrownAround}});
+    rWall.m_pDebrisType = &a_rShop.m_Shots.GetRubble();
     return rWall;
 }
 
@@ -85,9 +87,10 @@ void AddFallingPlanks(Workshop& a_rShop, const Place& a_rTop, const CKVector2& a
     planks.AddPlatform({0, -k_fThick, 0}, {width, k_fThick, length});
     CKSoundList* pSounds =
         a_rShop.m_Sounds.AddList({MakeThud(0.5f, 150.0f, 0.8f), MakeThud(0.3f, 260.0f, 0.5f)}, 4.0f, 40.0f);
-    LetFall(a_rShop.m_rLevel,
-            AddCrumblingZone(a_rShop.m_Stage, a_rTop,
-                             {.m_Whole = std::move(planks), .m_Dust = {0.9f, 0.78f, 0.5f}, .m_pSounds = pSounds}));
+    CKHkCrumblyZone& rFloor = AddCrumblingZone(
+        a_rShop.m_Stage, a_rTop, {.m_Whole = std::move(planks), .m_Dust = {0.9f, 0.78f, 0.5f}, .m_pSounds = pSounds});
+    rFloor.m_pDebrisType = &a_rShop.m_Shots.GetDebris();
+    LetFall(a_rShop.m_rLevel, rFloor);
 }
 
 void AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth)

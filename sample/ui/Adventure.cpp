@@ -2,10 +2,12 @@
 // middle.
 
 #include "authoring/MenuFonts.h"
+#include "authoring/Projectiles.h"
 #include "authoring/Sprites.h"
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "game/hud/CKQ4InGameInterfaceLeft.h"
 #include "game/hud/CKQ4InGameInterfaceRight.h"
+#include "levelobjects/projectiles/CKProjectileTypeSplineLock.h"
 #include "sample/ui/Icons.h"
 #include "sample/ui/Screens.h"
 #include "ui/widgets/CBillboard2d.h"
@@ -208,6 +210,9 @@ static void AddRight(Screens& r)
     display.Out(Right::k_ShowMoney, money.m_Clip.Show("ShowMoney"));
     display.Out(Right::k_HideMoney, money.m_Clip.Hide("HideMoney", {0.1f, 0.15f}));
     display.Out(Right::k_MoneyPlace, money.m_Clip);
+    for (CKProjectileTypeBase* pType : r.m_rLevel.GetService<CKSrvProjectiles>()->m_apTypes)
+        if (IsA<CKProjectileTypeSplineLock>(pType)) // coins
+            display->m_pCoinLauncher = NameProjectiles(r.m_rLevel, *pType);
     Counter multiplier = AddCounter(display, {k_fEdge, 0.68f}, AddIcon(r, "UiClover", PaintClover()),
                                     Right::k_MultiplierText, "Multiplier", -1.0f);
     display.Out(Right::k_ShowMultiplier, multiplier.m_Clip.Show("ShowMultiplier"));

@@ -68,6 +68,14 @@ public:
     {
         return *CastTo<Type>(Pages().m_pSrvProjectiles->m_apTypes.at(a_Index));
     }
+    static CKBoundingSphere& GetTarget()
+    {
+        for (CKBaseObject* pObject :
+             Pages().m_pLoadingManager->GetObjectsOfFile(CKBoundingSphere::k_FullClassId, CKLevelFile::Level))
+            if (auto& rSphere = static_cast<CKBoundingSphere&>(*pObject); !rSphere.m_pOwner)
+                return rSphere;
+        std::abort(); // the test has added none
+    }
     // Until nothing of the kind flies. Answers the seconds that it took.
     f32 PlayOut(const CKProjectileTypeBase& a_rType, f64 a_fRate, f32 a_fMost = 40.0f)
     {

@@ -36,7 +36,7 @@ private:
     Workshop& m_rShop;
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
     const Place& m_rMiddle;
-    ChaffFights m_Chaff{m_rShop};
+    ChaffFights& m_Chaff = m_rShop.GetChaff();
     std::vector<CKGrpFightZone*> m_apZones;
 };
 

@@ -16,7 +16,7 @@ struct HillFight
 class HillFights
 {
 public:
-    HillFights(World& a_rWorld, Workshop& a_rShop) : m_rWorld(a_rWorld), m_Chaff(a_rShop) {}
+    HillFights(World& a_rWorld, Workshop& a_rShop) : m_rWorld(a_rWorld), m_Chaff(a_rShop.GetChaff()) {}
 
     // One wave after the other. Their plans have neither radius nor time.
     void AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves);
@@ -24,7 +24,7 @@ public:
     Place AddGateway(f32 a_fAlong, f32 a_fWidth);
 
     World& m_rWorld;
-    ChaffFights m_Chaff;
+    ChaffFights& m_Chaff;
 
     // They fight in one place after the other, so all fights share them.
     CKGrpPoolSquad& m_rRakes = m_Chaff.AddPool(CKHkQ4Enemy::k_Rake, 6, {0, 1}); // some have a lid for a shield

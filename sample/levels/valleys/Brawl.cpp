@@ -117,7 +117,7 @@ private:
     Workshop& m_rShop;
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
     const Land& m_rLand = m_rShop.m_Stage.m_Land;
-    ChaffFights m_Chaff{m_rShop};
+    ChaffFights& m_Chaff = m_rShop.GetChaff();
     CKQ4GameModule& m_rTask = GetStoryTask(m_rLevel, k_Brawl);
     Scripts m_Scripts{m_rLevel};
 };

@@ -1,9 +1,16 @@
 // The hammer's shaft: on a rock at the end of a gully, where the ground trembles.
 
 #include "authoring/Cameras.h"
+#include "authoring/Projectiles.h"
+#include "authoring/Scripts.h"
+#include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/nodes/CFogBoxNodeFx.h"
 #include "fx/shadow/CKShadowCpnt.h"
+#include "input/CKVibrationData.h"
+#include "levelobjects/CKHkScrapShower.h"
+#include "levelobjects/CKScrapShowerCpnt.h"
+#include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/valleys/Story.h"
@@ -14,7 +21,8 @@
 #include "sample/props/Plants.h"
 #include "sample/props/Rocks.h"
 #include "sample/props/Weather.h"
-#include "showcase/CKHkShowRockfall.h"
+#include "sample/sound/Noises.h"
+#include "showcase/CKHkShowTreasure.h"
 #include "world/CCollisionMeshBase.h"
 
 #include <algorithm>
@@ -67,6 +75,7 @@ private:
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
     const Place m_Gully = Gully::GetPlace();
     Dice m_Dice{37};
+    std::vector<CKHkScrapShower*> m_apShowers;
 };
 
 // Covered with turf like the land's, into which it sinks where they meet.
@@ -257,31 +266,52 @@ void GullyMaker::AddMist()
             pColour->a = u8(k_fThickness * f32(pColour->a));
 }
 
+// One comes after the other, mostly somewhere near. With the shaft in hand, the ground is calm.
 void GullyMaker::AddRockfall()
 {
-    constexpr u32 k_ui32Rocks = 4;
-    auto* pRocks = m_rLevel.AddActor<CKHkShowRockfall>();
-    pRocks->m_fPause = 13.0f;
-    pRocks->m_pTask = &GetStoryTask(m_rLevel, k_HammerShaft);
+    constexpr u32 k_ui32Stones = 3;
+    Dice dice(38);
+    std::vector<CNode*> apStones;
+    while (apStones.size() < k_ui32Stones)
+    {
+        Model stone;
+        stone.Add(MakeBoulder(dice), Place{}.GetMatrix(0.45f));
+        apStones.push_back(m_rStage.AddMovable(std::move(stone), *m_rLevel.m_pSceneRoot, m_Gully));
+    }
+    CKExplosionFxData* pCrash = AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
+    pCrash->m_fMaxRadius = 0.9f;
+    auto& rCommon = *m_rLevel.New<CKScrapShowerCpnt>();
+    rCommon.m_pProjectiles = NameProjectiles(m_rLevel, ::AddStones(m_rLevel, apStones, pCrash));
+    rCommon.m_pQuake = MakeJolt(m_rLevel, 0.7f, 0.7f);
+    rCommon.m_pVibration = m_rLevel.New<CKVibrationData>();
+    rCommon.m_pVibration->m_ui8Pad = CKVibrationData::k_ui8AllPads;
+    rCommon.m_pVibration->m_eMode = CKVibrationData::k_Timed;
+    rCommon.m_pVibration->m_fDuration = 0.3f;
+    rCommon.m_pVibration->m_ui8StrongMotor = 180;
+
     const CKVector3 avCorners[] = {m_Gully.ToWorld({-Gully::k_fHalfWidth, 0, 3.0f}),
                                    m_Gully.ToWorld({Gully::k_fHalfWidth, 30.0f, Gully::k_fEnd})};
-    GrowBoxByPoints(pRocks->m_Area, avCorners, 2);
-    for (u32 i = 0; i < k_ui32Rocks; ++i)
+    CKBox gully;
+    GrowBoxByPoints(gully, avCorners, 2);
+    for (const auto& [first, last, lead] : {std::array{10.0f, 16.0f, 40.0f}, {6.0f, 11.0f, 0.0f}})
     {
-        Model rock;
-        rock.Add(MakeBoulder(m_Dice), Place{}.GetMatrix(0.45f));
-        CNode* pRock = m_rStage.AddMovable(std::move(rock), *m_rLevel.m_pSceneRoot, m_Gully);
-        pRock->SetHidden(true);
-        pRocks->m_apRocks.push_back(pRock);
+        auto& rShower = *m_rLevel.AddMeca<CKHkScrapShower>();
+        auto* pShadow = m_rLevel.New<CKShadowCpnt>();
+        pShadow->m_bAlways = true;
+        pShadow->m_Colour.a = 190;
+        rCommon.m_aShadows.push_back({pShadow});
+        rShower.m_pComponent = &rCommon;
+        rShower.m_pNode = m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, m_Gully.m_vPoint);
+        rShower.m_pZone = &Scripts(m_rLevel).AddZone(gully);
+        rShower.m_pZone->m_ui32Flags |= CKDetectorBase::k_AskedByOwner;
+        rShower.m_pSounds = m_rShop.m_Sounds.AddList({MakeWhoosh(2.0f, 240.0f)}, 4.0f, 30.0f);
+        rShower.m_fDropHeight = 9.0f;
+        rShower.m_fFallSpeed = 10.0f;
+        rShower.m_fWarnTime = 2.0f;
+        rShower.m_aDelays = {{first, last}};
+        rShower.m_fLeadChance = lead;
+        m_apShowers.push_back(&rShower);
     }
-    pRocks->m_pShadow = m_rLevel.New<CKShadowCpnt>();
-    pRocks->m_pShadow->m_fWidth = pRocks->m_pShadow->m_fLength = 1.9f;
-    pRocks->m_pShadow->m_fFadeHeight = 9.0f;
-    pRocks->m_pShadow->m_fLeastScale = 0.35f;
-    pRocks->m_pShadow->m_bAlways = true;
-    pRocks->m_pDust = AddTrickle(m_rLevel);
-    pRocks->m_pCrash = AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
-    pRocks->m_pTremor = MakeJolt(m_rLevel, 1.4f, 0.8f);
 }
 
 void GullyMaker::AddShaft()
@@ -294,8 +324,18 @@ void GullyMaker::AddShaft()
     AddFace({right, front}, {left, front}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch);
     AddFace({left, front}, {left, back}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch);
     AddFace({right, back}, {right, front}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch);
-    AddPiece(m_rShop, k_HammerShaft, MakeHammerShaft(), {u"The hammer's shaft", u"Le manche du marteau"},
-             m_Gully.ToWorld({k_fX, Gully::k_fFloor + Gully::k_fPerch + 1.0f, z}));
+    CKHkShowTreasure& rShaft =
+        AddPiece(m_rShop, k_HammerShaft, MakeHammerShaft(), {u"The hammer's shaft", u"Le manche du marteau"},
+                 m_Gully.ToWorld({k_fX, Gully::k_fFloor + Gully::k_fPerch + 1.0f, z}));
+    constexpr u32 k_ui32Enabled = 1;
+    Scripts scripts(m_rLevel);
+    ScriptTrigger found = scripts.AddTrigger(scripts.AddDomain());
+    found.When(rShaft.m_TakenEvents);
+    for (CKHkScrapShower* pShower : m_apShowers)
+    {
+        found.Send(*pShower, k_MsgSwitchOff);
+        GetStoryTask(m_rLevel, k_HammerShaft).m_aChanges.push_back({pShower, k_ui32Enabled, 1, 0});
+    }
 }
 } // namespace
 
@@ -304,13 +344,13 @@ void AddHammerShaft(Workshop& a_rShop)
     GullyMaker maker(a_rShop);
     maker.AddGround();
     maker.AddSlabs();
+    maker.AddRockfall();
     maker.AddShaft();
     maker.AddWalls();
     maker.AddPlants();
     maker.AddStones();
     maker.AddFlags();
     maker.AddMist();
-    maker.AddRockfall();
     const f32 gully = GetRoad().Find(Gully::GetPlace().m_vPoint).m_fAlong; // the way on is long and lonely
     PutPennyTrail(a_rShop.m_Stage, gully + 17.0f, gully + 38.0f, 3.5f);
 }

@@ -79,7 +79,8 @@ void AddFoundTriggers(Workshop& a_rShop, Scripts& a_rScripts, CKTriggerDomain& a
 }
 } // namespace
 
-void AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& a_raName, const CKVector3& a_vPlace)
+CKHkShowTreasure& AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& a_raName,
+                           const CKVector3& a_vPlace)
 {
     constexpr u32 k_ui32Enabled = 1;
     SampleLevel& rLevel = a_rShop.m_rLevel;
@@ -97,6 +98,7 @@ void AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& 
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     AddFoundTriggers(a_rShop, scripts, rDomain, pPiece->m_TakenEvents, a_eTask);
     scripts.AddTrigger(rDomain).When(pPiece->m_TakenEvents).Send(rTask, CKGameModule::k_SetDone, true);
+    return *pPiece;
 }
 
 // The wagon before the ribbon is away once it is done.

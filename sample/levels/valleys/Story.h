@@ -6,6 +6,7 @@
 #include "sample/levels/Workshop.h"
 
 class CKGrpFightZone;
+class CKHkShowTreasure;
 class CKSekens;
 
 enum StoryTask : u8 // in the order of the road
@@ -29,7 +30,8 @@ void AddStepsToShaft(Workshop& a_rShop); // once the heroes are there
 void JoinGullyPaths(Workshop& a_rShop);  // when there are paths
 void AddHammerRibbon(Workshop& a_rShop);
 // It shines from afar. Whoever touches it has done the task.
-void AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& a_raName, const CKVector3& a_vPlace);
+CKHkShowTreasure& AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& a_raName,
+                           const CKVector3& a_vPlace);
 
 // Once the heroes are there.
 void AddOpening(Workshop& a_rShop);

@@ -77,6 +77,7 @@ void CKParticlesSequencerCpnt::PlaySequence(u32 a_ui32Sequence)
         return;
     End(false);
     m_pCurrent = &m_aSequences[a_ui32Sequence];
+    m_i32Last = i32(a_ui32Sequence);
     m_fTime = 0.0f;
     m_NextKey = 0;
     m_pCurrent->DrawOffsets();

@@ -55,6 +55,7 @@ public:
     void StopAll();                        // and what flies is gone
     void Update(const CKTimer& a_rTimer);
     bool IsPlaying() const { return m_pCurrent != nullptr; }
+    i32 GetLastSequence() const { return m_i32Last; } // that plays, or has played; -1: none
 
     // Of the sequence that plays: its emitters stand relative to a matrix, or hang from a node until it ends.
     void MoveEmitters(const CKMatrix& a_rMatrix);
@@ -71,6 +72,7 @@ private:
     void DetachEmitters();
 
     CKParticleSequence* m_pCurrent = nullptr;
+    i32 m_i32Last = -1;
     std::size_t m_NextKey = 0;
     f32 m_fTime = 0.0f;
     bool m_bAttached = false;

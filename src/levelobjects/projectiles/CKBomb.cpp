@@ -155,10 +155,9 @@ void CKBomb::MeetTarget(CKProjectile& a_rShot, const CKContactAccessorBase& a_rC
     constexpr f32 k_fKick = 10.0f, k_fNearlyStill = 2.0f;
     GetFuse(a_rShot).m_bBurns = true;
     const CKVector3 vVelocity = a_rShot.GetVelocity();
-    const bool bHits = FliesInto(a_rShot, a_rContact) || a_rShot.m_fSpeed < k_fAtRest;
+    if (!FliesInto(a_rShot, a_rContact) && a_rShot.m_fSpeed >= k_fAtRest)
+        return; // it is on its way out
     BounceOff(a_rShot, a_rContact, m_fRadius, m_fBounce);
-    if (!bHits)
-        return a_rShot.SetVelocity(vVelocity); // it is on its way out
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
     if (!pHeroes || pHeroes->GetControlledHeroes().empty() ||
         a_rContact.GetOther(a_rShot.m_pSphere)->m_pOwner != pHeroes->GetControlledHeroes().front())
@@ -199,11 +198,13 @@ void CKBomb::UpdateMovement(CKProjectile& a_rShot, f32 a_fSeconds)
 
 void CKBomb::Bounce(CKProjectile& a_rShot, const CKVector3& a_vNormal, f32 a_fDepth)
 {
+    GetFuse(a_rShot).m_bBurns = true;
     a_rShot.m_vPosition += a_vNormal * (a_fDepth * (1.0f + m_fBounce));
+    if (DotVector3(a_rShot.m_vDirection, a_vNormal) >= 0.0f) // it has been kicked
+        return;
     a_rShot.m_vDirection -= a_vNormal * ((1.0f + m_fBounce) * DotVector3(a_rShot.m_vDirection, a_vNormal));
     NormalizeVector3(a_rShot.m_vDirection);
     a_rShot.m_fSpeed *= m_fBounce;
-    GetFuse(a_rShot).m_bBurns = true;
 }
 
 void CKBomb::UpdateNode(CKProjectile& a_rShot, f32 a_fSeconds)

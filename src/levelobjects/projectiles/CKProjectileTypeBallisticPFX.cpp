@@ -196,6 +196,8 @@ void CKProjectileTypeBallisticPFX::MeetWall(CKProjectile& a_rShot, const Wall& a
 void CKProjectileTypeBallisticPFX::Bounce(CKProjectile& a_rShot, const CKVector3& a_vNormal) const
 {
     const f32 into = DotVector3(a_rShot.m_vDirection, a_vNormal);
+    if (into >= 0.0f)
+        return; // on its way out
     const f32 speed = a_rShot.m_fSpeed * (1.0f - (1.0f - m_fBounce) * std::abs(into));
     a_rShot.SetVelocity((a_rShot.m_vDirection - a_vNormal * ((1.0f + m_fBounce) * into)) * speed);
     if (a_rShot.m_pOwner)

@@ -45,6 +45,7 @@ public:
 
     void Add(CNode& a_rNode); // one more that can fly, for who makes the level
     std::size_t GetLiveCount() const { return m_LiveCount; }
+    const std::vector<CKProjectile>& GetProjectiles() const { return m_aProjectiles; } // also those that wait
 
     // By the service.
     void Update(f32 a_fSeconds);

@@ -83,7 +83,8 @@ void CKProjectileTypeScrap::BounceOnGround(CKProjectile& a_rShot)
         CKVector3 vNormal;
         a_rShot.m_Ground.GetWorldNormal(vNormal);
         a_rShot.m_vPosition += vNormal * (a_rShot.m_Ground.m_fDistance * vNormal.y * (1.0f + m_fBounce));
-        a_rShot.SetVelocity(vVelocity - vNormal * ((1.0f + m_fBounce) * DotVector3(vVelocity, vNormal)));
+        if (const f32 into = DotVector3(vVelocity, vNormal); into < 0.0f)
+            a_rShot.SetVelocity(vVelocity - vNormal * ((1.0f + m_fBounce) * into));
         return;
     }
     a_rShot.SetVelocity({-m_fBounce * vVelocity.x, vVelocity.y, -m_fBounce * vVelocity.z});
