@@ -1,34 +1,33 @@
 #include "sample/props/BarrelOrgan.h"
 
+#include "authoring/Copies.h"
 #include "authoring/Effects.h"
+#include "authoring/Lights.h"
+#include "authoring/Sculptor.h"
 #include "authoring/Sprites.h"
+#include "core/CKQuaternion.h"
 #include "fx/nodes/CParticlesNodeFx.h"
-#include "render/CSGRootNode.h"
+#include "levelobjects/CKHkQ4SoundActivator.h"
+#include "render/CAnimatedNode.h"
+#include "render/CAnimationDictionary.h"
+#include "render/CKAnmKeyFrameController.h"
+#include "render/CKBlenderController.h"
+#include "render/CSkinGeometry.h"
+#include "sample/figures/HeroEffects.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Wheel.h"
 #include "sample/sound/OrganSounds.h"
 #include "sample/ui/FairIcons.h"
-#include "showcase/CKHkShowOrgan.h"
 
 namespace
 {
-constexpr u32 k_ui32Keys = 4;
-constexpr f32 k_afPitches[k_ui32Keys] = {392.0f, 494.0f, 587.0f, 659.0f}; // they go with each other in any order
-constexpr f32 k_fChest = 1.25f;                                           // its top, on which the pipes stand
+using Organ = CKHkQ4SoundActivator;
+
+constexpr u32 k_ui32Pipes = Organ::k_ui32Groups;
+constexpr f32 k_afPitches[k_ui32Pipes] = {392.0f, 494.0f, 587.0f, 659.0f}; // they go with each other in any order
+constexpr f32 k_fChest = 1.25f;                                            // its top, on which the pipes stand
 constexpr f32 k_fPipeSpacing = 0.5f;
 constexpr CKVector3 k_avLamps[] = {{-0.66f, 0.78f, 0.48f}, {0.0f, 0.78f, 0.48f}, {0.66f, 0.78f, 0.48f}};
-
-Tint GetTint(u32 a_ui32Key)
-{
-    const CKColour colour = k_aNoteColours[a_ui32Key];
-    return CKVector3{f32(colour.r), f32(colour.g), f32(colour.b)} * (1.0f / 255.0f);
-}
-
-// From the left, as somebody sees it who plays.
-f32 GetSide(u32 a_ui32Key)
-{
-    return f32(a_ui32Key) - 0.5f * (k_ui32Keys - 1);
-}
 
 Model MakeChest()
 {
@@ -57,78 +56,92 @@ Model MakeChest()
     return chest;
 }
 
-Model MakePipe(u32 a_ui32Key)
+// From the left, as somebody sees it who plays.
+CKVector3 GetPipePlace(u32 a_ui32Pipe)
 {
-    const f32 height = 1.45f - 0.24f * f32(a_ui32Key), r = 0.19f - 0.015f * f32(a_ui32Key);
-    const Finish colour = {Stuff::Plain, GetTint(a_ui32Key)};
-    Model pipe;
-    pipe.AddTurned(colour, {}, {{0.4f * r, 0}, {r, 0.26f}, {r, height}, {0.8f * r, height}, {0.8f * r, height - 0.1f}},
-                   10);
-    pipe.AddTurned(k_Gold, {0, height - 0.14f, 0}, {{r, 0}, {1.2f * r, 0.03f}, {1.2f * r, 0.1f}, {r, 0.13f}}, 10);
-    pipe.AddBox(k_Iron, {0, 0.32f, r - 0.03f}, {r, 0.1f, 0.06f}); // its mouth
-    return pipe;
+    return {k_fPipeSpacing * (f32(a_ui32Pipe) - 0.5f * (k_ui32Pipes - 1)), k_fChest, 0.12f};
 }
 
-// As wide as a hero's stride, with dark glass in the middle.
-Model MakeKey(u32 a_ui32Key)
+// Each moves with a bone of its own.
+gfx::Ref<gfx::Mesh> MakePipes()
 {
-    Model key = MakePlate(GetTint(a_ui32Key));
-    key.AddTurned({Stuff::Plain, GetTint(a_ui32Key) * 0.3f}, {}, {{0.54f, 0.058f}, {0.5f, 0.07f}, {0.0f, 0.075f}}, 16);
-    return key;
+    constexpr CKColour k_Brass = {240, 192, 72, 255}, k_Mouth = {60, 60, 72, 255};
+    Sculptor pipes;
+    for (u32 i = 0; i < k_ui32Pipes; ++i)
+    {
+        const f32 height = 1.45f - 0.24f * f32(i), r = 0.19f - 0.015f * f32(i);
+        const CKVector3 vFoot = GetPipePlace(i);
+        pipes.MoveWith(u8(i));
+        pipes.AddColumn(k_aNoteColours[i],
+                        {{height - 0.1f, 0.8f * r}, {height, 0.8f * r}, {height, r}, {0.26f, r}, {0, 0.4f * r}}, vFoot);
+        pipes.AddColumn(
+            k_Brass, {{height - 0.01f, r}, {height - 0.04f, 1.2f * r}, {height - 0.11f, 1.2f * r}, {height - 0.14f, r}},
+            vFoot);
+        pipes.AddEgg(k_Mouth, vFoot + CKVector3{0, 0.37f, r - 0.02f}, {0.55f * r, 0.05f, 0.05f}, 8);
+    }
+    for (u32 i = 0; i < k_ui32Pipes; ++i)
+        SetMatrixPosition(pipes.GetMesh()->m_pSkin->m_aInverseBind.emplace_back(), -GetPipePlace(i));
+    return pipes.GetMesh();
 }
 
-// Lies on the glass.
-Model MakeKeyLight(u32 a_ui32Key)
+// One pipe after the other hops or leans, so many times.
+gfx::Clip MakeHops(f32 a_fSeconds, f32 a_fHeight, f32 a_fLean, u32 a_ui32Times)
 {
-    const Tint bright = MixVector3(GetTint(a_ui32Key), {1, 1, 1}, 0.2f);
-    Model light;
-    light.AddTurned({Stuff::Glow, bright}, {}, {{0.52f, 0.07f}, {0.48f, 0.085f}, {0.0f, 0.09f}}, 16);
-    return light;
+    constexpr u32 k_ui32KeysInHop = 6;
+    gfx::Clip clip;
+    clip.m_fDuration = a_fSeconds;
+    clip.m_fRadius = 2.5f;
+    clip.m_vCentre = {0, 1.8f, 0};
+    for (u32 pipe = 0; pipe < k_ui32Pipes; ++pipe)
+    {
+        auto& raKeys = clip.m_aTracks.emplace_back();
+        const u32 keys = k_ui32KeysInHop * a_ui32Times;
+        for (u32 i = 0; i <= keys; ++i)
+        {
+            const f32 share = f32(i) / f32(keys);
+            const f32 phase = k_fPi * (f32(a_ui32Times) * share - 0.12f * f32(pipe));
+            const f32 fades = Ease(1.0f, 0.8f, share) * Ease(0.0f, 0.1f, share);
+            gfx::KeyFrame pose;
+            pose.translation = GetPipePlace(pipe) + k_vUpwards * (a_fHeight * fades * std::abs(std::sin(phase)));
+            QuatFromEulerDegrees(pose.rotation, {0, 0, a_fLean * fades * std::sin(2.0f * phase)});
+            raKeys.push_back({a_fSeconds * share, pose});
+        }
+    }
+    return clip;
 }
 
-// Light that rises from a plate.
-std::unique_ptr<gfx::Emitter> MakeBeam(const Tint& a_rTint)
+CAnimatedNode& AddPipes(Workshop& a_rShop, const Place& a_rOrgan, CSGBranch& a_rRoot)
 {
-    auto pBeam = std::make_unique<gfx::Emitter>(12);
-    pBeam->m_i32PerEmission = 3;
-    pBeam->m_fLife = 0.55f;
-    pBeam->m_fSpeed = 0.8f;
-    pBeam->m_StartColour = {a_rTint.x, a_rTint.y, a_rTint.z, 0.4f};
-    pBeam->m_EndColour = {a_rTint.x, a_rTint.y, a_rTint.z, 0.0f};
-    pBeam->m_Sizes = {{1.5f, 1.1f}, {0.2f, 0.2f}, {1.1f, 2.8f}, {0.2f, 0.2f}};
-    return pBeam;
+    constexpr CKBox k_Around = {{1.2f, 3.0f, 0.6f}, {-1.2f, 1.0f, -0.6f}};
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    auto& rPipes = *rLevel.m_Scenery.New<CAnimatedNode>();
+    rPipes.SetModellingMatrix(a_rOrgan.GetMatrix());
+    a_rRoot.AddChild(rPipes);
+    rLevel.m_Scenery.AddGeometry<CSkinGeometry>(rPipes, MakePipes());
+    std::vector<gfx::Hierarchy::Node> aBones; // side by side
+    for (u32 i = 0; i < k_ui32Pipes; ++i)
+        aBones.push_back({.m_i32Id = i32(i), .m_bPop = true, .m_bPush = i + 1 < k_ui32Pipes});
+    rPipes.CreateSkeleton(aBones);
+    ConnectBlender(rPipes, *rLevel.New<CKBlenderController>(), *rLevel.New<CKAnmKeyFrameController>(),
+                   *rLevel.New<CKAnmKeyFrameController>());
+    LightWith(rPipes, AddLightSet(rLevel, &k_Around, &rPipes));
+    return rPipes;
 }
 
-// What a pipe blows out.
-std::unique_ptr<gfx::Emitter> MakePuff(const Tint& a_rTint)
+CAnimationDictionary& AddPipeClips(SampleLevel& a_rLevel)
 {
-    auto pPuff = std::make_unique<gfx::Emitter>(36);
-    pPuff->m_i32PerEmission = 9;
-    pPuff->m_fLife = 1.1f;
-    pPuff->m_fLifeVariation = 0.2f;
-    pPuff->m_fSpeed = 1.7f;
-    pPuff->m_fSpeedVariation = 0.6f;
-    pPuff->m_vDirectionVariation = {0.2f, 0.0f, 0.2f};
-    pPuff->m_vForce = {0.0f, -0.9f, 0.0f};
-    const Tint pale = MixVector3(a_rTint, {1, 1, 1}, 0.45f);
-    pPuff->m_StartColour = {pale.x, pale.y, pale.z, 0.85f};
-    pPuff->m_EndColour = {pale.x, pale.y, pale.z, 0.0f};
-    pPuff->m_Sizes = {{0.2f, 0.2f}, {0.05f, 0.05f}, {0.75f, 0.75f}, {0.15f, 0.15f}};
-    return pPuff;
-}
-
-// Stands over a plate for a moment.
-std::unique_ptr<gfx::Emitter> MakeVerdict(f32 a_fSeconds)
-{
-    auto pSign = std::make_unique<gfx::Emitter>(4);
-    pSign->m_i32PerEmission = 1;
-    pSign->m_fLife = a_fSeconds;
-    pSign->m_fSpeed = 0.05f;
-    pSign->m_StartColour = {1, 1, 1, 1};
-    pSign->m_EndColour = {1, 1, 1, 0.7f};
-    pSign->m_Sizes = {{0.2f, 0.2f}, {}, {0.1f, 0.1f}, {}};
-    pSign->m_aSizeKeys = {{0.12f, {1.0f, 1.0f}, {}}, {0.2f, {0.8f, 0.8f}, {}}, {0.85f, {0.8f, 0.8f}, {}}};
-    return pSign;
+    gfx::Clip aClips[] = {MakeHops(1.0f, 0.0f, 0.0f, 1),   // by Organ::Clip: stands still
+                          MakeHops(1.2f, 0.3f, 6.0f, 3),   // begins
+                          MakeHops(1.0f, 0.05f, 2.0f, 1),  // waits
+                          MakeHops(0.35f, 0.22f, 0.0f, 1), // a note
+                          MakeHops(1.6f, 0.45f, 12.0f, 5), // solved
+                          MakeHops(1.0f, 0.3f, 8.0f, 3),   // a melody
+                          MakeHops(1.2f, 0.04f, 16.0f, 4), // failed
+                          MakeHops(0.3f, 0.1f, 8.0f, 1)};
+    auto& rClips = *a_rLevel.New<CAnimationDictionary>();
+    rClips.m_aui32References = AddClips(a_rLevel, aClips);
+    rClips.m_ui32Rows = u32(rClips.m_aui32References.size());
+    return rClips;
 }
 } // namespace
 
@@ -145,48 +158,38 @@ CParticlesNodeFx* AddLampGlow(SampleLevel& a_rLevel, CSGBranch& a_rParent, const
                             CDrawMode::Additive);
 }
 
-CKHkShowOrgan& AddBarrelOrgan(Workshop& a_rShop, const Place& a_rPlace)
+std::vector<CParticlesNodeFx*> AddOrganLamps(Workshop& a_rShop, const Place& a_rPlace)
 {
-    // Around a spot from which every plate can be reached without treading on another one.
-    constexpr f32 k_fSpot = 4.55f, k_fReach = 2.75f, k_fBetween = 54.0f;
+    const Place organ = a_rShop.m_Stage.m_Land.Drop(a_rPlace);
+    std::vector<CParticlesNodeFx*> apLamps;
+    for (const CKVector3& vLamp : k_avLamps)
+        apLamps.push_back(AddLampGlow(a_rShop.m_rLevel, a_rShop.m_Stage.GetRoot(organ.ToWorld({0, k_fChest + 2.0f, 0})),
+                                      organ.ToWorld(vLamp + CKVector3{0, 0, 0.3f})));
+    return apLamps;
+}
+
+CKHkQ4SoundActivator& AddBarrelOrgan(Workshop& a_rShop, const Place& a_rPlace)
+{
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
     const Place organ = rStage.Put(MakeChest(), a_rPlace);
-    CSGBranch& rRoot = rStage.GetRoot(organ.ToWorld({0, k_fChest + 2.0f, 0}));
-    const Place spot = organ.At(0, k_fSpot, 180);
-
-    auto& rOrgan = *rLevel.AddActor<CKHkShowOrgan>();
-    for (u32 i = 0; i < k_ui32Keys; ++i)
-    {
-        const Place plate = rStage.Put(MakeKey(i), spot.At(0, 0, -k_fBetween * GetSide(i)).At(0, k_fReach));
-        const CKVector3 vPipe = organ.ToWorld({k_fPipeSpacing * GetSide(i), k_fChest, 0.12f});
-        const Place pipe = {vPipe, organ.m_fHeading};
-        CKHkShowOrgan::Key& rKey = rOrgan.m_aKeys.emplace_back();
-        rKey.m_vPlate = plate.m_vPoint;
-        rKey.m_pLight = rStage.AddMovable(MakeKeyLight(i), rRoot, plate);
-        rKey.m_pPipe = rStage.AddMovable(MakePipe(i), rRoot, pipe);
-        rKey.m_apSigns = {AddParticlesNode(rLevel, rRoot, plate.ToWorld({0, 0.5f, 0}), MakeBeam(GetTint(i)),
-                                           rLevel.AddTexture("blob", PaintBlob()), CDrawMode::Additive),
-                          AddParticlesNode(rLevel, rRoot, pipe.ToWorld({0, 1.5f - 0.24f * f32(i), 0}),
-                                           MakePuff(GetTint(i)), rLevel.AddTexture("puff", PaintPuff()))};
-    }
-    for (const CKVector3& vLamp : k_avLamps)
-        rOrgan.m_apLamps.push_back(AddLampGlow(rLevel, rRoot, organ.ToWorld(vLamp + CKVector3{0, 0, 0.3f})));
-    const auto addVerdict = [&](bool a_bRight, f32 a_fSeconds)
-    {
-        return AddParticlesNode(rLevel, rRoot, spot.m_vPoint, MakeVerdict(a_fSeconds),
-                                rLevel.AddTexture(a_bRight ? "right" : "wrong", PaintVerdict(a_bRight)));
-    };
-    rOrgan.m_pRightSign = addVerdict(true, 0.7f);
-    rOrgan.m_pWrongSign = addVerdict(false, 1.8f);
-    rOrgan.m_pTuneNotice = a_rShop.m_rWorld.AddText({u"The organ's tune", u"L'air de l'orgue"});
-    rOrgan.m_pWrongNotice = a_rShop.m_rWorld.AddText({u"Wrong note! Again!", u"Fausse note ! Encore !"});
-    rOrgan.m_pVerseWord = a_rShop.m_rWorld.AddText({u"Verse", u"Couplet"});
-    rOrgan.m_pNode = rOrgan.m_aKeys.front().m_pPipe;
+    auto& rOrgan = *rLevel.AddMeca<Organ>();
+    rOrgan.m_pNode = &AddPipes(a_rShop, organ, rStage.GetRoot(organ.ToWorld({0, k_fChest + 2.0f, 0})));
+    rOrgan.m_pClips = &AddPipeClips(rLevel);
     rOrgan.m_pSounds = AddOrganSounds(a_rShop.m_Sounds, k_afPitches);
-    rOrgan.m_pHush = AddHush(rLevel);
-    rOrgan.m_Room = {spot.m_vPoint, 6.5f};
+    rOrgan.m_pSuccessFx = AddPress(rLevel, a_rShop.m_Sounds);
+    rOrgan.m_fRadius = 3.0f;
     return rOrgan;
+}
+
+void AddMelody(CKHkQ4SoundActivator& a_rOrgan, std::initializer_list<u8> a_aui8Groups)
+{
+    constexpr f32 k_fBeat = 0.42f, k_fLast = 1.0f;
+    Organ::Melody& rMelody = a_rOrgan.m_aMelodies.emplace_back();
+    for (const u8 ui8Group : a_aui8Groups)
+        rMelody.m_aui8Notes.push_back(u8(1 + Organ::k_ui32Groups * ui8Group));
+    rMelody.m_afDelays.assign(a_aui8Groups.size(), k_fBeat);
+    rMelody.m_afDelays.back() = k_fLast;
 }
 
 Place GetGrindersPlace(const Place& a_rOrgan)

@@ -1,17 +1,16 @@
 #pragma once
 
-// A barrel organ with four large pipes, and a plate in the ground for each. Pipes and plates have the colours of the
-// notes that a display shows.
+// A barrel organ whose pipes hop when it plays.
 
 #include "sample/levels/Workshop.h"
 
-class CKHkShowOrgan;
+class CKHkQ4SoundActivator;
 class CParticlesNodeFx;
-class CSGBranch;
 
-// It faces whoever plays it. Its tune, and what comes of it, are the level's.
-CKHkShowOrgan& AddBarrelOrgan(Workshop& a_rShop, const Place& a_rPlace);
-// One of a row that tells how many verses it has heard.
-CParticlesNodeFx* AddLampGlow(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace);
-// For those who don't play: beside it, and out of everybody's way.
+// It faces along z. What it wants to hear is for others to say, as groups of notes: four colours.
+CKHkQ4SoundActivator& AddBarrelOrgan(Workshop& a_rShop, const Place& a_rPlace);
+void AddMelody(CKHkQ4SoundActivator& a_rOrgan, std::initializer_list<u8> a_aui8Groups);
+std::vector<CParticlesNodeFx*> AddOrganLamps(Workshop& a_rShop, const Place& a_rPlace); // three on its front
+
 Place GetGrindersPlace(const Place& a_rOrgan);
+CParticlesNodeFx* AddLampGlow(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace);

@@ -1,6 +1,7 @@
 #include "sample/sound/OrganSounds.h"
 
 #include "audio/CKMusicPlayList.h"
+#include "audio/CKSoundList.h"
 #include "audio/CKSrvMusic.h"
 #include "authoring/World.h"
 #include "sample/sound/Noises.h"
@@ -108,14 +109,28 @@ Score ComposeOrganTune()
 }
 } // namespace
 
+// A group's notes sound alike. Armour makes them an octave lower.
 CKSoundList* AddOrganSounds(Sounds& a_rSounds, std::span<const f32> a_afPitches)
 {
-    std::vector<audio::Wave> aWaves = {MakeSourReeds({{0.0f, 0.2f, 0.0f}, {0.27f, 0.85f, 0.3f}}),
-                                       MakeSourReeds({{0.0f, 0.3f, 0.1f}}),
-                                       MakeOrganChord({392.0f, 494.0f, 587.0f, 784.0f})};
-    for (const f32 pitch : a_afPitches)
-        aWaves.push_back(MakeOrganChord({pitch}));
-    return a_rSounds.AddList(std::move(aWaves), 9.0f, 60.0f);
+    constexpr std::size_t k_NotesInGroup = 4;
+    std::vector<audio::Wave> aWaves;
+    for (const f32 octave : {1.0f, 0.5f})
+        for (const f32 pitch : a_afPitches)
+            aWaves.push_back(MakeOrganChord({octave * pitch}));
+    aWaves.push_back(MakeOrganChord({392.0f, 494.0f, 587.0f})); // it begins
+    aWaves.push_back(MakeChime(1568.0f, 1));                    // right
+    aWaves.push_back(MakeSourReeds({{0.0f, 0.3f, 0.1f}}));      // wrong
+    aWaves.push_back(MakeFlourish());                           // solved
+    aWaves.push_back(MakeThud(0.5f, 190.0f, 0.1f));             // its crank, while it waits
+    aWaves.push_back(MakeSourReeds({{0.0f, 0.2f, 0.0f}, {0.27f, 0.85f, 0.3f}}));
+    CKSoundList* pSounds = a_rSounds.AddList(std::move(aWaves), 9.0f, 60.0f);
+    std::vector<CKSound*> apNotes;
+    for (std::size_t i = 0; i < 2 * a_afPitches.size(); ++i)
+        apNotes.insert(apNotes.end(), k_NotesInGroup, pSounds->m_apSounds[i]);
+    pSounds->m_apSounds.erase(pSounds->m_apSounds.begin(),
+                              pSounds->m_apSounds.begin() + std::ptrdiff_t(2 * a_afPitches.size()));
+    pSounds->m_apSounds.insert(pSounds->m_apSounds.begin(), apNotes.begin(), apNotes.end());
+    return pSounds;
 }
 
 CKSoundList* AddFireworksSounds(Sounds& a_rSounds)

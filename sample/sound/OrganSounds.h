@@ -19,7 +19,7 @@ enum FireworksSound : i32
     k_OrganPlays, // the whole tune
 };
 
-CKSoundList* AddOrganSounds(Sounds& a_rSounds, std::span<const f32> a_afPitches); // by CKHkShowOrgan::Sound
+CKSoundList* AddOrganSounds(Sounds& a_rSounds, std::span<const f32> a_afPitches); // by CKHkQ4SoundActivator::Sound
 CKSoundList* AddFireworksSounds(Sounds& a_rSounds);                               // by FireworksSound
 CKSoundList* AddRocketSounds(Sounds& a_rSounds);                                  // the first two of them
 CKMusicPlayList* AddHush(SampleLevel& a_rLevel);                                  // in place of the music of any place

@@ -15,6 +15,7 @@
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
+#include "levelobjects/CKHkQ4SoundActivator.h"
 #include "render/CNode.h"
 
 #include <algorithm>
@@ -85,6 +86,7 @@ void CKGrpQ4Enemy::OnLevelRestart()
 {
     EndTimer();
     m_pZone = nullptr;
+    m_apSoundActivators = {};
     m_ui32FightFlags = 0;
     m_fAttackCooldown = 0.0f;
 }
@@ -137,10 +139,8 @@ void CKGrpQ4Enemy::Update(const CKTimer& a_rTimer)
         m_fAttackCooldown -= time;
     if (!m_pZone)
         return;
-    if (IsZoneOfKind(Zone::k_MusicZone)) // nobody plays
-        for (CKHkEnemyBase* pEnemy : GetActiveEnemies())
-            if (auto* pLit = CastTo<CKHkQ4Enemy>(pEnemy))
-                pLit->UpdateBeaconForLightState(CKHkQ4Enemy::k_ui32NoLight);
+    if (IsZoneOfKind(Zone::k_MusicZone))
+        LightRightNotes();
     if (IsZoneOfKind(Zone::k_CountZone))
         ShowEnemyCount();
     if (IsZoneOfKind(Zone::k_TimedZone) && IsZoneTimerRunning())
@@ -151,6 +151,26 @@ void CKGrpQ4Enemy::Update(const CKTimer& a_rTimer)
         m_fAlertTimer -= time;
     else if (IsZoneOfKind(Zone::k_AlertZone))
         SetFlag(k_Alarmed, false);
+}
+
+// Of two players, each looks for himself.
+void CKGrpQ4Enemy::LightRightNotes() const
+{
+    const CKHkQ4SoundActivator* pPlaying = m_apSoundActivators[1] ? nullptr : m_apSoundActivators[0];
+    const u32 ui32Wanted = pPlaying ? pPlaying->GetCurrentGroup() : CKHkQ4Enemy::k_ui32NoLight;
+    for (CKHkEnemyBase* pEnemy : GetActiveEnemies())
+        if (auto* pLit = CastTo<CKHkQ4Enemy>(pEnemy))
+            pLit->UpdateBeaconForLightState(ui32Wanted);
+}
+
+void CKGrpQ4Enemy::PlayNote(CKHkQ4Enemy& a_rEnemy) const
+{
+    const bool bArmoured =
+        a_rEnemy.m_ui8Type == CKHkQ4Enemy::k_Barrel || a_rEnemy.m_ui8Type == CKHkQ4Enemy::k_LargeBarrel;
+    for (CKHkQ4SoundActivator* pActivator : m_apSoundActivators)
+        if (pActivator)
+            pActivator->OnNoteInput(a_rEnemy.m_ui32LightState, bArmoured, a_rEnemy.m_vPosition,
+                                    CastTo<CKHeroAccess>(a_rEnemy.m_pLastAttacker));
 }
 
 void CKGrpQ4Enemy::ShowEnemyCount() const
@@ -240,6 +260,8 @@ void CKGrpQ4Enemy::OnEnemyHit(CKHkQ4Enemy& a_rEnemy)
         SetFlag(k_Alarmed, true);
         m_fAlertTimer = m_pZone->m_fAlertDuration;
     }
+    if (IsZoneOfKind(Zone::k_MusicZone) && a_rEnemy.m_ui32LightState < CKHkQ4Enemy::k_ui32NoLight)
+        PlayNote(a_rEnemy);
     if (a_rEnemy.m_ui32LightState < CKHkQ4Enemy::k_ui32NoLight)
         m_aZoneEvents[k_LitEnemyHit + a_rEnemy.m_ui32LightState].Send(this);
 }

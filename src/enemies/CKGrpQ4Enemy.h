@@ -12,6 +12,7 @@
 
 class CKGrpFightZone;
 class CKHkQ4Enemy;
+class CKHkQ4SoundActivator;
 
 class CKGrpQ4Enemy : public CKClass<CKGrpQ4Enemy, CKGrpEnemyBase, 4, 94>
 {
@@ -91,6 +92,8 @@ public:
     bool m_bPaused = false;
     f32 m_fZoneTime = 0.0f;
     u32 m_ui32FightFlags = 0; // FightFlag
+    // Whose notes the enemies of a music zone carry, by player. They enter and leave by themselves.
+    std::array<CKHkQ4SoundActivator*, 2> m_apSoundActivators = {};
 
 private:
     using Zone = CKQ4FightZoneCpnt;
@@ -102,6 +105,8 @@ private:
     void RunZoneTimer(f32 a_fFrameTime);
     void EndTimer();
     void ShowEnemyCount() const;
+    void LightRightNotes() const;
+    void PlayNote(CKHkQ4Enemy& a_rEnemy) const;
 
     CKQ4FightZoneCpnt* m_pZone = nullptr;
 };

@@ -1,16 +1,18 @@
-// The organ by the lake, played by stepping onto its plates.
+// The organ by the lake, played on the hats of its band.
 
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKHkQ4Enemy.h"
 #include "engine/CKLoadingManager.h"
-#include "fx/nodes/CParticlesNodeFx.h"
+#include "engine/CKMessages.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
+#include "levelobjects/CKHkQ4SoundActivator.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "script/CKSrvCinematic.h"
 #include "showcase/CKHkShowMover.h"
-#include "showcase/CKHkShowOrgan.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/WrittenWorld.h"
@@ -18,8 +20,12 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace
 {
+using Organ = CKHkQ4SoundActivator;
+
 class OrganTest : public testing::Test
 {
 protected:
@@ -34,6 +40,7 @@ protected:
                        });
         StartWrittenWorld(m_Data.m_Path);
         Wait(0.5f);
+        GetHero().SetInvulnerable(GetOrgan(), true); // he only stands there
     }
 
     void Wait(f32 a_fSeconds)
@@ -45,26 +52,27 @@ protected:
             m_Engine.StepFrame(k_fStep);
         }
     }
-    void StepOn(const CKVector3& a_vPlate, u32 a_ui32Player = 0)
+    // Until it listens.
+    bool WaitForTurn()
     {
-        CKHeroAccess& rHero = *Heroes().GetControlledHeroes()[a_ui32Player];
-        rHero.PlaceAt(a_vPlate + k_vWorldUp * 0.06f, rHero.GetDirection());
-        Wait(0.4f);
+        for (u32 i = 0; i < 60 && GetOrgan().GetCurrentGroup() == Organ::k_ui32Groups; ++i)
+            Wait(0.5f);
+        return GetOrgan().GetCurrentGroup() < Organ::k_ui32Groups;
     }
-    void Play(std::span<const u8> a_aui8Notes, u32 a_ui32Player = 0)
+    // As if a hero had struck somebody with such a lamp.
+    void Strike(u32 a_ui32Group)
     {
-        for (const u8 ui8Note : a_aui8Notes)
-            StepOn(GetOrgan().m_aKeys[ui8Note].m_vPlate, a_ui32Player);
+        GetOrgan().OnNoteInput(a_ui32Group, false, GetHero().GetPosition(), &GetHero());
+        Wait(1.5f);
     }
-    void HearVerse() { Wait(9.0f); }
-    static CKGrpQ4Hero& Heroes() { return *CKQ4GameManager::Get()->GetHeroGroup(); }
 
     template <class T>
     static auto GetAll()
     {
         return Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level);
     }
-    static CKHkShowOrgan& GetOrgan() { return static_cast<CKHkShowOrgan&>(*GetAll<CKHkShowOrgan>().front()); }
+    static CKHeroAccess& GetHero() { return *CKQ4GameManager::Get()->GetHeroGroup()->GetControlledHeroes().front(); }
+    static Organ& GetOrgan() { return static_cast<Organ&>(*GetAll<Organ>().front()); }
     static bool IsWagonAway()
     {
         for (CKBaseObject* pObject : GetAll<CKHkShowMover>())
@@ -78,22 +86,24 @@ private:
     EngineBox m_Engine{CKFullClassId(0)};
 };
 
-TEST_F(OrganTest, OnlyItsTuneMovesTheWagon)
+TEST_F(OrganTest, OnlyItsMelodiesMoveTheWagon)
 {
-    const std::vector<u8> aui8Tune = GetOrgan().m_aui8Tune, aui8Verses = GetOrgan().m_aui8Verses;
-    std::vector<u8> aui8Wrong = aui8Tune;
-    aui8Wrong.back() ^= 1;
-    Play(std::array<u8, 1>{3}); // any plate makes it begin
-    HearVerse();
-    for (const u8 ui8Length : aui8Verses)
+    constexpr f32 k_fIdle = 4.0f; // a note lasts as long as the hero's movement, and here he only stands
+    SendMessage(GetOrgan(), k_MsgSwitchOn);
+    for (const Organ::Melody& rMelody : GetOrgan().m_aMelodies)
     {
-        Play(std::span(aui8Wrong).first(ui8Length));
-        HearVerse();
+        ASSERT_TRUE(WaitForTurn());
+        Strike(GetOrgan().GetCurrentGroup());
+        Wait(k_fIdle);
+        Strike((GetOrgan().GetCurrentGroup() + 1) % Organ::k_ui32Groups); // wrong: it wants all of it again
+        Wait(k_fIdle);
+        EXPECT_EQ(GetOrgan().GetCurrentGroup(), GetOrgan().GetNoteGroup(0));
+        EXPECT_FALSE(IsWagonAway());
+        for (std::size_t i = 0; i < rMelody.m_aui8Notes.size(); ++i)
+            Strike(GetOrgan().GetCurrentGroup());
+        EXPECT_EQ(GetOrgan().GetCurrentGroup(), Organ::k_ui32Groups) << "it plays along";
     }
-    EXPECT_FALSE(IsWagonAway());
-    EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud());
-
-    Play(aui8Tune); // the other verses were right
+    Wait(16.0f);
     EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud());
     Wait(25.0f); // the fireworks
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud());
@@ -103,40 +113,21 @@ TEST_F(OrganTest, OnlyItsTuneMovesTheWagon)
     EXPECT_TRUE(IsWagonAway()) << "for good";
 }
 
-TEST_F(OrganTest, FollowersKeepOffItsPlates)
+// All four colours are there while it wants them, and nobody stays when it is given up.
+TEST_F(OrganTest, TheBandComesAndGoesWithIt)
 {
-    for (const CKHkShowOrgan::Key& rKey : GetOrgan().m_aKeys)
-    {
-        StepOn(rKey.m_vPlate);
-        Wait(3.0f);
-        for (const CKHeroAccess* pFollower : Heroes().GetOtherHeroes())
-            for (const CKHkShowOrgan::Key& rOther : GetOrgan().m_aKeys)
-                EXPECT_GT(DistanceXZ(pFollower->GetPosition(), rOther.m_vPlate), GetOrgan().m_fPlateRadius);
-    }
-}
-
-TEST_F(OrganTest, NeitherPlayerSpoilsTheOthersNotes)
-{
-    CKQ4GameManager::Get()->SetPlayerCount(2);
-    Heroes().HandleMessage(CKGrpHeroBase::k_MsgAutoFocusOff, {}); // no picture is drawn, and nobody seen
-    Wait(0.2f);
-    const auto play = [&](u32 a_ui32Player, u8 a_ui8Note) { Play(std::array{a_ui8Note}, a_ui32Player); };
-    const auto listens = [] { return !GetOrgan().m_aKeys[1].m_pLight->IsHidden(); };
-    const auto isLit = [](u32 a_ui32Verse) { return GetOrgan().m_apLamps[a_ui32Verse]->IsEmitting(); };
-    Play(std::array<u8, 1>{3}); // any plate makes it begin
-    HearVerse();
-    play(1, 1); // he stands ready
-    play(0, 0);
-    Wait(1.0f);
-    play(0, 3);
-    EXPECT_TRUE(listens());
-    EXPECT_FALSE(isLit(0));
-    play(1, 2);
-    EXPECT_TRUE(isLit(0));
-
-    HearVerse();
-    play(0, 0);
-    play(0, 3); // his own
-    EXPECT_FALSE(listens());
+    const CKGrpQ4Enemy& rEnemies = *CKGrpQ4Enemy::Get();
+    EXPECT_TRUE(rEnemies.GetActiveEnemies().empty());
+    SendMessage(GetOrgan(), k_MsgSwitchOn);
+    Wait(12.0f);
+    std::set<u32> colours;
+    for (const CKHkEnemyBase* pEnemy : rEnemies.GetActiveEnemies())
+        colours.insert(static_cast<const CKHkQ4Enemy*>(pEnemy)->m_ui32LightState);
+    EXPECT_EQ(colours, (std::set<u32>{0, 1, 2, 3}));
+    ASSERT_TRUE(WaitForTurn());
+    SendMessage(GetOrgan(), k_MsgSetStart);
+    Wait(8.0f);
+    EXPECT_FALSE(GetOrgan().IsRunning());
+    EXPECT_TRUE(rEnemies.GetActiveEnemies().empty());
 }
 } // namespace

@@ -2,14 +2,17 @@
 
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
-#include "camera/CKCameraSector.h"
-#include "camera/CKCameraTrackBase.h"
 #include "core/CKQuaternion.h"
+#include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
+#include "fx/nodes/CParticlesNodeFx.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
+#include "levelobjects/CKHkQ4SoundActivator.h"
 #include "render/CSGRootNode.h"
+#include "sample/levels/Bonuses.h"
 #include "sample/levels/valleys/Fireworks.h"
+#include "sample/levels/valleys/LakeBand.h"
 #include "sample/levels/valleys/LakeTalk.h"
 #include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Story.h"
@@ -20,8 +23,8 @@
 #include "sample/props/Ledges.h"
 #include "sample/props/Wheel.h"
 #include "script/cinematics/CKCinematicScene.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
 #include "showcase/CKHkShowMover.h"
-#include "showcase/CKHkShowOrgan.h"
 #include "showcase/CKHkShowTalker.h"
 #include "world/CKMarkerBeacon.h"
 
@@ -122,21 +125,8 @@ Model MakeWagon()
     return wagon;
 }
 
-// Plates, pipes and wagon at once, for whoever plays.
-CKCameraSector& AddPlayersView(Workshop& a_rShop, const CKHkShowOrgan& a_rOrgan)
-{
-    constexpr f32 k_fAroundPlates = 4.9f;
-    const Place organ = a_rShop.m_Stage.m_Land.Drop(GetOrgan());
-    CKCameraSector& rSector =
-        a_rShop.AddFixedView(organ.ToWorld({0.6f, 4.8f, 12.4f}), a_rOrgan.m_Room.centre, k_fAroundPlates);
-    CKCameraTrackBase& rCamera = *rSector.m_apCameras.front();
-    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
-    rCamera.m_v3TargetPoint = organ.ToWorld({0.2f, 0.5f, 2.4f});
-    return rSector;
-}
-
 // Friends watch whoever plays, from beside the grinder.
-void AddAudience(Workshop& a_rShop, CKHkShowOrgan& a_rOrgan)
+void AddAudience(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan)
 {
     const Place organ = a_rShop.m_Stage.m_Land.Drop(GetOrgan());
     const Place aSpots[] = {organ.At(-3.4f, 0.9f, 60), organ.At(-3.4f, 0.9f, 60), organ.At(-3.9f, 2.1f, 60)}; // by hero
@@ -144,8 +134,8 @@ void AddAudience(Workshop& a_rShop, CKHkShowOrgan& a_rOrgan)
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     ScriptTrigger gather = scripts.AddTrigger(rDomain), leave = scripts.AddTrigger(rDomain);
-    gather.When(a_rOrgan.m_BegunEvents);
-    leave.When(a_rOrgan.m_EndedEvents);
+    gather.When(a_rOrgan.m_StartEvents);
+    leave.When(a_rOrgan.m_EndEvents).When(a_rOrgan.m_SolvedEvents);
     for (std::size_t i = 0; i < std::size(aSpots); ++i)
     {
         auto* pSpot = rLevel.New<CKMarkerBeacon>();
@@ -198,6 +188,24 @@ CKHkShowMover& AddWagon(Workshop& a_rShop, CKGameModule& a_rTask, CKHkShowMover&
     a_rTask.m_aChanges.push_back({&a_rWayOut, k_ui32Enabled, 1, 0});
     return rWagon;
 }
+// Three melodies, each longer than the one before.
+CKHkQ4SoundActivator& AddTune(Workshop& a_rShop)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKHkQ4SoundActivator& rOrgan = AddBarrelOrgan(a_rShop, GetOrgan());
+    AddMelody(rOrgan, {0, 1, 2});
+    AddMelody(rOrgan, {0, 1, 2, 3});
+    AddMelody(rOrgan, {0, 1, 2, 3, 2, 0});
+    rOrgan.m_ui8MelodiesToWin = u8(rOrgan.m_aMelodies.size());
+    rOrgan.m_pReward = AddBonusData(rLevel, {{CKQ4GameManager::k_Coin, 5, 9, k_ThrownAhead}});
+    rOrgan.m_pPrompts = rLevel.New<CKLocTextAccessor>();
+    rOrgan.m_pPrompts->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$3# Play the tune", u"#$3# Jouer l'air"}),
+                                    a_rShop.m_rWorld.AddText({u"#$3# From the start", u"#$3# Depuis le d\u00E9but"})};
+    rOrgan.m_pSpeech = rLevel.New<CKSekensLauncherCpnt>();
+    CKSekens *pCall = AddGrindersCall(rLevel.m_Speech), *pPraise = AddGrindersPraise(rLevel.m_Speech);
+    rOrgan.m_pSpeech->m_apSekens = {pCall, pPraise, pCall, pPraise, pCall};
+    return rOrgan;
+}
 } // namespace
 
 Place GetLakeStage()
@@ -221,48 +229,42 @@ void AddStageWagon(Workshop& a_rShop)
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKGameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "hammer ribbon: tune");
     CKHkShowMover &rWayOut = *rLevel.AddActor<CKHkShowMover>(), &rWagon = AddWagon(a_rShop, rTask, rWayOut);
-    CKHkShowOrgan& rOrgan = AddBarrelOrgan(a_rShop, GetOrgan());
-    rOrgan.m_aui8Tune = {0, 1, 2, 3, 2, 0};
-    rOrgan.m_aui8Verses = {3, 4, 6};
-    rOrgan.m_pWish = AddGrindersWish(rLevel.m_Speech);
-    rOrgan.m_pCall = AddGrindersCall(rLevel.m_Speech);
-    for (const CKVector3& vLantern : k_avLanterns) // along the eaves
-        rOrgan.m_apLamps.push_back(AddLampGlow(rLevel, *rWagon.m_pNode, vLantern));
-    rTask.m_aChanges.push_back({&rOrgan, k_ui32Enabled, 1, 0});
-    CKCameraSector& rView = AddPlayersView(a_rShop, rOrgan);
+    CKHkQ4SoundActivator& rOrgan = AddTune(a_rShop);
+    rTask.m_aChanges.push_back({&rOrgan, k_ui32Enabled, 0, 1});
+    std::vector<CParticlesNodeFx*> apLanterns; // along the eaves
+    for (const CKVector3& vLantern : k_avLanterns)
+        apLanterns.push_back(AddLampGlow(rLevel, *rWagon.m_pNode, vLantern));
+    LightLampsByMelody(a_rShop, rOrgan, {AddOrganLamps(a_rShop, GetOrgan()), apLanterns});
     AddAudience(a_rShop, rOrgan);
+    const Place aEntrances[] = {GetOrgan().At(-8.0f, 4.0f), GetOrgan().At(8.0f, 5.0f), GetOrgan().At(1.0f, 11.0f)};
+    AddLakeBand(a_rShop, rOrgan, GetOrgan().At(0, 4.5f), aEntrances);
     CKCinematicScene& rShow = AddFireworks(a_rShop, rWagon, AddGrinder(a_rShop, GetOrgan(), rTask), GetLakeStage());
 
+    constexpr f32 k_fComesBy = 7.0f;
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     scripts.AddTrigger(rDomain)
-        .When(rOrgan.m_WrongEvents)
-        .Send(*AddOrganJokes(rLevel.m_Speech), CKSekens::k_MessagePlay);
-    auto& rJolt = *rLevel.AddActor<CKHkShowMover>(); // the wagon tries, with each verse
+        .When(scripts.AddZone(CKSphere{a_rShop.m_Stage.m_Land.Drop(GetOrgan()).m_vPoint, k_fComesBy}).m_EnteredEvents)
+        .If(rOrgan, CKHkQ4SoundActivator::k_ui32IsRunning, false)
+        .Send(*AddGrindersWish(rLevel.m_Speech), CKSekens::k_MessagePlay);
+    auto& rJolt = *rLevel.AddActor<CKHkShowMover>(); // the wagon tries, with each melody
     rJolt.m_pNode = rWagon.m_pNode;
     rJolt.m_vWay = {-0.3f, 0, 0};
     rJolt.m_fSeconds = 0.25f;
     CKTimeCounter& rTries = scripts.AddTimer(0.4f);
     scripts.AddTrigger(rDomain)
-        .When(rOrgan.m_VerseEvents)
+        .When(rOrgan.m_MelodyEvents)
         .Send(rJolt, k_MsgSwitchOn)
-        .Send(rTries, CKCounterBase::k_MsgRunReset)
-        .Send(*AddGrindersPraise(rLevel.m_Speech), CKSekens::k_MessagePlay);
+        .Send(rTries, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rDomain).When(rTries.m_EndEvents).Send(rJolt, k_MsgSwitchOff);
     scripts.AddTrigger(rDomain)
-        .When(rOrgan.m_TuneEvents)
+        .When(rOrgan.m_SolvedEvents)
         .Send(rTask, CKGameModule::k_SetDone, true)
         .Send(*rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
         .Send(rShow, CKCinematicScene::k_MessageStart);
-    // However it ends, the wagon is away, and the music of the lake comes back.
+    // However it ends, the wagon is away.
     scripts.AddTrigger(scripts.AddDomain())
         .When(rShow.m_EndEvents)
         .Send(rWagon, k_MsgSwitchOn)
-        .Send(rWayOut, k_MsgSwitchOff)
-        .Send(rOrgan, k_MsgSwitchOff)
-        .Send(rView, k_MsgSwitchOff);
-    scripts.AddTrigger(scripts.AddDomain())
-        .When(rLevel.m_pGameManager->m_StartEvents)
-        .If(rTask, CKGameModule::k_ui32IsDone)
-        .Send(rView, k_MsgSwitchOff);
+        .Send(rWayOut, k_MsgSwitchOff);
 }

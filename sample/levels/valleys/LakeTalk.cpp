@@ -6,8 +6,8 @@ CKSekens* AddGrindersWish(Speech& a_rSpeech)
                             {u"My stage wagon is stuck!\\nShe only rolls to her own tune.",
                              u"Ma roulotte est coinc\u00E9e !\\nElle ne roule qu'au son de son air."}},
                            {k_Marl,
-                            {u"Step on any plate, and the organ\\nplays it. Then play it back!",
-                             u"Marchez sur une dalle, n'importe\\nlaquelle : l'orgue le joue. \u00C0 vous !"}}}},
+                            {u"The Chaff wear her notes on their hats!\\nPlay her, and strike them in order.",
+                             u"Les \u00E9pouvantails portent ses notes !\\nJouez, et frappez-les dans l'ordre."}}}},
                          {.m_fCoolDown = 22.0f, .m_fSilence = 1.0f});
 }
 
@@ -15,22 +15,7 @@ CKSekens* AddGrindersCall(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Marl, {u"Now you!", u"\u00C0 vous !"}}},
                           {{k_Marl, {u"Your turn!", u"Votre tour !"}}},
-                          {{k_Marl, {u"And now your feet!", u"Et maintenant, vos pieds !"}}}});
-}
-
-CKSekens* AddOrganJokes(Speech& a_rSpeech)
-{
-    return a_rSpeech.Add(
-        {
-            {{k_Marl,
-              {u"Nearly! Watch which pipe hops:\\nits plate has the same colour.",
-               u"Presque ! Le tuyau qui saute\\na la couleur de sa dalle."}}},
-            {{k_Pell, {u"That wasn't me. That was my knee.", u"Ce n'est pas moi. C'est mon genou."}}},
-            {{k_Joss, {u"I was only dusting that plate.", u"Je ne faisais que l'\u00E9pousseter."}}},
-            {{k_Marl, {u"A bold choice.\\nHere it comes again.", u"Un choix audacieux.\\nLe revoici."}}},
-            {{k_Orla, {u"Now the organ has the hiccups.", u"Et voil\u00E0 l'orgue qui a le hoquet."}}},
-        },
-        {.m_fSilence = 0.3f});
+                          {{k_Marl, {u"And now strike up!", u"Et maintenant, en mesure !"}}}});
 }
 
 CKSekens* AddGrindersPraise(Speech& a_rSpeech)

@@ -9,7 +9,6 @@ constexpr Person k_Odo = {"Odo", Say<118>};   // keeps the trials' book
 
 CKSekens* AddGrindersWish(Speech& a_rSpeech);
 CKSekens* AddGrindersCall(Speech& a_rSpeech); // it is the heroes' turn
-CKSekens* AddOrganJokes(Speech& a_rSpeech);   // a note was wrong
 CKSekens* AddGrindersPraise(Speech& a_rSpeech);
 CKSekens* AddShowsEnd(Speech& a_rSpeech); // in the scene
 CKSekens* AddGrindersThanks(Speech& a_rSpeech);
