@@ -27,8 +27,9 @@ public:
     audio::Wave Play();
     audio::Wave PlayLoop();
 
-private:
     static constexpr u32 k_ui32LeadInBars = 2;
+
+private:
     static constexpr f32 k_fRingOut = 1.6f;
 
     void PlayPiece();
@@ -98,20 +99,36 @@ void Band::PlayChord(std::string_view a_sChord)
     }
 }
 
-void Band::PlayMelody(const char* a_szMelody, Score::Instrument a_pLead)
+struct Note
+{
+    f32 m_fStart; // in steps of the bar
+    f32 m_fSteps;
+    std::string m_sName; // "F#4"
+};
+
+std::vector<Note> ReadMelody(const char* a_szMelody)
 {
     std::istringstream notes(a_szMelody);
-    f32 time = m_fTime;
+    std::vector<Note> aNotes;
+    f32 start = 0.0f;
     for (std::string sNote; notes >> sNote;)
     {
         const std::size_t colon = std::min(sNote.find(':'), sNote.size());
-        const f32 seconds = m_rScore.m_fStep * f32(colon < sNote.size() ? sNote.back() - '0' : 1);
+        const f32 steps = colon < sNote.size() ? f32(sNote.back() - '0') : 1.0f;
         if (sNote[0] != '-')
-        {
-            const f32 pitch = GetPitch(GetKey(sNote) + (sNote[colon - 1] - '0') * k_i32Octave);
-            m_Tape.Add(a_pLead(pitch, seconds), time, time == m_fTime ? 0.9f : 0.76f, 0.3f);
-        }
-        time += seconds;
+            aNotes.push_back({start, steps, sNote.substr(0, colon)});
+        start += steps;
+    }
+    return aNotes;
+}
+
+void Band::PlayMelody(const char* a_szMelody, Score::Instrument a_pLead)
+{
+    for (const auto& [start, steps, sName] : ReadMelody(a_szMelody))
+    {
+        const f32 pitch = GetPitch(GetKey(sName) + (sName.back() - '0') * k_i32Octave);
+        m_Tape.Add(a_pLead(pitch, m_rScore.m_fStep * steps), m_fTime + m_rScore.m_fStep * start,
+                   start == 0.0f ? 0.9f : 0.76f, 0.3f);
     }
 }
 } // namespace
@@ -119,6 +136,22 @@ void Band::PlayMelody(const char* a_szMelody, Score::Instrument a_pLead)
 audio::Wave Perform(const Score& a_rScore)
 {
     return Band(a_rScore).Play();
+}
+
+std::vector<f32> GetBeats(const Score& a_rScore, f32 a_fGap)
+{
+    std::vector<f32> afBeats;
+    f32 bar = f32(Band::k_ui32LeadInBars);
+    for (std::size_t lead = 0; lead < a_rScore.m_apLeads.size(); ++lead)
+        for (const Score::Bar& rBar : a_rScore.m_aBars)
+        {
+            for (const Note& rNote : ReadMelody(rBar.m_szMelody))
+                if (const f32 time = (bar * f32(k_ui32StepsInBar) + rNote.m_fStart) * a_rScore.m_fStep;
+                    afBeats.empty() || time >= afBeats.back() + a_fGap)
+                    afBeats.push_back(time);
+            ++bar;
+        }
+    return afBeats;
 }
 
 audio::Wave PerformLoop(const Score& a_rScore)

@@ -21,6 +21,8 @@ struct Score
 
 // It begins with two bars of accompaniment and rings out at the end.
 audio::Wave Perform(const Score& a_rScore);
+// When its notes begin, in seconds of what is performed; of those that follow each other closely, the first.
+std::vector<f32> GetBeats(const Score& a_rScore, f32 a_fGap = 0.42f);
 // Without either, for ever, and in one channel.
 audio::Wave PerformLoop(const Score& a_rScore);
 

@@ -1,13 +1,18 @@
 // A plate for each thing that the displays tell.
 
+#include "audio/CKMusicPlayList.h"
+#include "authoring/Effects.h"
+#include "authoring/Signs.h"
+#include "authoring/Sprites.h"
 #include "engine/CKLocTextAccessor.h"
 #include "fx/signs/CKInputIconFx.h"
+#include "levelobjects/CKHkQ4DDR.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Signs.h"
+#include "sample/sound/Noises.h"
 #include "sample/ui/FairIcons.h"
 #include "showcase/CKHkShowContest.h"
-#include "showcase/CKHkShowDance.h"
 #include "showcase/CKHkShowDisplay.h"
 #include "showcase/CKHkShowMelody.h"
 
@@ -34,25 +39,52 @@ struct Performance
     u32 m_ui32Ring;
 };
 
-CKBaseObject* AddDance(Workshop& a_rShop)
+// Directions that suit a tune: each differs from the one before, most of the time.
+void AddSteps(CKHkQ4DDR::Chart& a_rChart, const Score& a_rScore)
 {
-    auto* pDance = a_rShop.m_rLevel.AddActor<CKHkShowDance>();
+    Dice dice(7);
+    a_rChart.m_afBeats = GetBeats(a_rScore);
+    while (a_rChart.m_aui8Directions.size() < a_rChart.m_afBeats.size())
+        a_rChart.m_aui8Directions.push_back(u8(dice.Roll(0.0f, 3.99f)));
+}
+
+CKHkQ4DDR* AddDance(Workshop& a_rShop)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    auto* pDance = rLevel.AddMeca<CKHkQ4DDR>();
     pDance->m_fLaneLength = 0.34f;
-    pDance->m_afRatingLimits = {0.05f, 0.1f, 0.15f, 0.22f};
+    pDance->m_afRatingLimits = {0.04f, 0.08f, 0.13f, 0.2f};
     for (std::size_t i = 0; i < pDance->m_apArrows.size(); ++i)
     {
-        CKInputIconFxData* pArrow = pDance->m_apArrows[i] = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Hit);
+        CKInputIconFxData* pArrow = pDance->m_apArrows[i] = AddInputIcon(rLevel, GameAction::k_Hit);
         const std::string sName = "UiStep" + std::to_string(i);
-        pArrow->m_pTexture = a_rShop.m_rLevel.AddTexture(sName.c_str(), PaintStep(DanceStep(i)));
+        pArrow->m_pTexture = rLevel.AddTexture(sName.c_str(), PaintStep(DanceStep(i)));
         pArrow->m_vSize = pArrow->m_vFarSize = {0.105f, 0.105f};
     }
-    pDance->m_pRatings = a_rShop.m_rLevel.New<CKLocTextAccessor>();
+    pDance->m_pRatings = rLevel.New<CKLocTextAccessor>();
     for (const Words& raWords : std::initializer_list<Words>{{u"Perfect!", u"Parfait !"},
                                                              {u"Great!", u"Super !"},
                                                              {u"Good!", u"Bien !"},
                                                              {u"Not bad", u"Pas mal"},
                                                              {u"Missed!", u"Rat\u00E9 !"}})
         pDance->m_pRatings->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
+    for (const Score& rScore : {ComposeJig(), ComposeBrawl()})
+    {
+        CKMusicPlayList* pMusic = a_rShop.m_Sounds.AddLastingMusic(rScore);
+        pDance->m_apPlayLists.push_back(pMusic);
+        CKHkQ4DDR::Chart& rChart = pDance->m_aCharts.emplace_back();
+        rChart.m_pTrack = pMusic->m_apTracks.front();
+        AddSteps(rChart, rScore);
+    }
+    pDance->m_pSounds = a_rShop.m_Sounds.AddList(
+        {MakeChime(1568.0f, 1), MakeThud(0.2f, 130.0f, 0.6f), MakeThud(0.3f, 90.0f, 0.6f)}, 1.0f, 1000.0f);
+
+    // A glow under the mark, in another colour with each step.
+    pDance->m_pFloor = AddFxNode(rLevel, {.m_pMesh = MakeSign(SignSide::Front),
+                                          .m_pTexture = rLevel.AddTexture("blob", PaintBlob()),
+                                          .m_eDrawMode = CDrawMode::Blended});
+    pDance->m_vScale = {0.24f, 0.24f, 1.0f};
+    pDance->m_aColours = {{232, 96, 120, 190}, {96, 176, 232, 190}, {248, 200, 88, 190}, {136, 208, 120, 190}};
     return pDance;
 }
 
