@@ -12,9 +12,9 @@
 #include "events/CKTriggerSynchro.h"
 #include "fuzz/SeedLevel.h"
 #include "game/progress/CKGameSekens.h"
+#include "levelobjects/CKHkDynamicObject.h"
 #include "render/CKBoundingSphere.h"
 #include "render/CMaterial.h"
-#include "showcase/CKHkShowSpinner.h"
 #include "showcase/CKHkShowWalker.h"
 #include "world/CKBeaconKluster.h"
 #include "world/CKMeshKluster.h"
@@ -62,7 +62,7 @@ void EngineSeeds::AddSectors()
         pWalker->m_pNode = pNode;
     }
     AddGeometry(*AddNode());
-    m_rLevel.NewGroup<CKGrpStorage>(m_rLevel.m_pActors)->AddMember(m_rLevel.New<CKHkShowSpinner>());
+    m_rLevel.NewGroup<CKGrpStorage>(m_rLevel.m_pActors)->AddMember(m_rLevel.New<CKHkDynamicObject>());
 }
 
 void EngineSeeds::AddProgress()

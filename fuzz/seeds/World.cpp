@@ -4,6 +4,7 @@
 #include "authoring/PathMap.h"
 #include "engine/CKSector.h"
 #include "fuzz/SeedLevel.h"
+#include "levelobjects/CKHkDynamicObject.h"
 #include "render/CKAABB.h"
 #include "render/CKAACylinder.h"
 #include "render/CKBoundingSphere.h"
@@ -11,7 +12,6 @@
 #include "render/CKDynamicBoundingSphere.h"
 #include "render/CKOBB.h"
 #include "render/CKSpline4.h"
-#include "showcase/CKHkShowSpinner.h"
 #include "showcase/CKHkShowWalker.h"
 #include "world/CDynamicGround.h"
 #include "world/CKMeshKluster.h"
@@ -60,9 +60,10 @@ void WorldSeeds::AddGround()
 void WorldSeeds::AddBodies()
 {
     GroundMap(1, 1, 8.0f, {-4, 0, 2}).Build(*m_rLevel.NewGround(m_rSector));
-    auto* pSpinner = m_rLevel.AddActor<CKHkShowSpinner>();
+    auto* pSpinner = m_rLevel.AddActor<CKHkDynamicObject>();
     pSpinner->m_pNode = AddNode();
-    pSpinner->m_fDegreesPerSecond = 90.0f;
+    pSpinner->m_ui32Mode = CKHkDynamicObject::k_Spins;
+    pSpinner->m_fSpinSpeed = 90.0f;
     for (CKBoundingVolumeBase* pVolume : std::initializer_list<CKBoundingVolumeBase*>{
              AddNode<CKBoundingSphere>(), AddNode<CKOBB>(), AddNode<CKAABB>(), AddNode<CKAACylinder>(),
              AddNode<CKDynamicBoundingSphere>(), AddNode<CKDynamicAABB>()})

@@ -4,9 +4,9 @@
 #include "engine/CKBundle.h"
 #include "engine/CKCoreManager.h"
 #include "engine/CKGroupRoot.h"
+#include "levelobjects/CKHkDynamicObject.h"
 #include "render/CKPBuffer.h"
 #include "render/CPostRenderingFx.h"
-#include "showcase/CKHkShowSpinner.h"
 #include "tests/fuzz/HostileWorld.h"
 
 namespace
@@ -141,15 +141,15 @@ TEST_F(SectorObjects, SectorThatIsGivenUpLeavesNobodyBehind)
 
 TEST_F(SectorObjects, LevelMayUseANodeOfASectorAtAnyTime)
 {
-    auto* pSpinner = m_rFirst.AddActor<CKHkShowSpinner>();
+    auto* pSpinner = m_rFirst.AddActor<CKHkDynamicObject>();
     pSpinner->m_pNode = m_rFirst.New<CNode>();
     m_rSector.m_pSceneRoot->AddChild(*pSpinner->m_pNode);
     Start();
-    Get<CKHkShowSpinner>()->m_ui32Sector = 0;
-    Get<CKHkShowSpinner>()->OnSectorLoaded(0);
+    Get<CKHkDynamicObject>()->m_ui32Sector = 0;
+    Get<CKHkDynamicObject>()->OnSectorLoaded(0);
     for (u32 i = 0; i < 10; ++i)
         Visit(i % 2);
-    EXPECT_EQ(Get<CKHkShowSpinner>()->m_pNode->GetSectorNumber(), 1);
+    EXPECT_EQ(Get<CKHkDynamicObject>()->m_pNode->GetSectorNumber(), 1);
 }
 
 TEST_F(SectorObjects, ScreenEffectMayComeWithASector)

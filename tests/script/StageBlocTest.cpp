@@ -3,6 +3,7 @@
 #include "authoring/Beacons.h"
 #include "authoring/Effects.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "levelobjects/CKHkDynamicObject.h"
 #include "render/CAnimatedNode.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
@@ -13,7 +14,6 @@
 #include "script/cinematics/CKParticleCinematicBloc.h"
 #include "script/cinematics/CKPauseCinematicBloc.h"
 #include "script/cinematics/CKStartEventCinematicBloc.h"
-#include "showcase/CKHkShowSpinner.h"
 #include "tests/script/SceneBox.h"
 
 namespace
@@ -28,7 +28,7 @@ protected:
     }
 
     SceneDraft m_Scene{m_rFirst};
-    CKHkShowSpinner& m_rActor = *m_rFirst.AddActor<CKHkShowSpinner>();
+    CKHkDynamicObject& m_rActor = *m_rFirst.AddActor<CKHkDynamicObject>();
 };
 } // namespace
 
@@ -252,7 +252,7 @@ TEST_F(StageBlocTest, AnActorIsFreeForAWhile)
     m_Scene.Then(rFree, {rWait});
     m_Scene.Then(rWait, {rTake, rEnd});
     Start();
-    const auto& rActor = *Get<CKHkShowSpinner>();
+    const auto& rActor = *Get<CKHkDynamicObject>();
     GetScene().Start();
     EXPECT_TRUE(rActor.IsHeld());
     Run(2);

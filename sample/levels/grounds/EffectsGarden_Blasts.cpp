@@ -1,5 +1,6 @@
 // What strikes, crackles and glows.
 
+#include "authoring/Motions.h"
 #include "core/CKQuaternion.h"
 #include "fx/effects/CKElectricArcFx.h"
 #include "fx/effects/CKExplosionFx.h"
@@ -13,7 +14,6 @@
 #include "sample/props/Palette.h"
 #include "showcase/CKHkShowBlade.h"
 #include "showcase/CKHkShowEffect.h"
-#include "showcase/CKHkShowSpinner.h"
 #include "showcase/CKHkShowWings.h"
 #include "world/CKMarkerBeacon.h"
 
@@ -111,10 +111,9 @@ void ShowGrindstone(const Exhibit& a_rExhibit)
     Stage& rStage = a_rExhibit.m_rShop.m_Stage;
     SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
     const Place place = rStage.Put(MakeTrestle(k_fAxle), a_rExhibit.m_Place);
-    auto* pWheel = rLevel.AddActor<CKHkShowSpinner>();
-    pWheel->m_pNode = rStage.AddMovable(MakeWheel({Stuff::Plain, Rgb(0xB8B0A4)}, k_fRadius, 0.16f),
-                                        *rLevel.m_pSceneRoot, {place.ToWorld({0, k_fAxle, 0}), place.m_fHeading});
-    pWheel->m_fDegreesPerSecond = 400.0f;
+    CNode* pWheel = rStage.AddMovable(MakeWheel({Stuff::Plain, Rgb(0xB8B0A4)}, k_fRadius, 0.16f), *rLevel.m_pSceneRoot,
+                                      {place.ToWorld({0, k_fAxle, 0}), place.m_fHeading});
+    Spin(rLevel, *pWheel, 400.0f);
     Model knife;
     knife.AddBeam(k_Steel, {-0.15f, k_fAxle + k_fRadius + 0.03f, 0}, {0.55f, k_fAxle + k_fRadius + 0.22f, 0}, 0.05f);
     knife.AddBeam(k_Timber, {0.55f, k_fAxle + k_fRadius + 0.22f, 0}, {0.85f, k_fAxle + k_fRadius + 0.3f, 0}, 0.08f);
@@ -190,16 +189,15 @@ void ShowSwallow(const Exhibit& a_rExhibit)
     Model arm;
     arm.AddBeam(k_Iron, {-0.5f, 0, 0}, {k_fReach, 0, 0}, 0.035f);
     arm.AddEgg(k_Iron, {-0.5f, 0, 0}, {0.11f, 0.11f, 0.11f});
-    auto* pSpinner = rLevel.AddActor<CKHkShowSpinner>();
-    pSpinner->m_fDegreesPerSecond = 150.0f;
-    pSpinner->m_pNode = rStage.AddMovable(arm, *rLevel.m_pSceneRoot, {place.ToWorld({0, k_fAxle, 0}), 0.0f});
+    CNode* pArm = rStage.AddMovable(arm, *rLevel.m_pSceneRoot, {place.ToWorld({0, k_fAxle, 0}), 0.0f});
     CKMatrix axle;
     MakeFrameFromAt(axle, GetUnit(TransformVector(place.GetMatrix(), {0, 1, k_fLean})), {1, 0, 0});
-    SetMatrixPosition(axle, pSpinner->m_pNode->GetPosition());
-    pSpinner->m_pNode->SetModellingMatrix(axle);
+    SetMatrixPosition(axle, pArm->GetPosition());
+    pArm->SetModellingMatrix(axle);
+    Spin(rLevel, *pArm, 150.0f);
 
     auto* pWings = a_rExhibit.AddShow<CKHkShowWings>(6.0f);
-    pWings->m_pNode = rStage.AddMovable(MakeSwallow(k_fSpan), *pSpinner->m_pNode, {{k_fReach, 0, 0}, 0.0f});
+    pWings->m_pNode = rStage.AddMovable(MakeSwallow(k_fSpan), *pArm, {{k_fReach, 0, 0}, 0.0f});
     pWings->m_fSpan = k_fSpan;
     pWings->m_pTrails = AddWingTrails(rLevel);
 }

@@ -1,5 +1,6 @@
 // What points something out, and what burns.
 
+#include "authoring/Motions.h"
 #include "fx/effects/CKFireBallFx.h"
 #include "fx/signs/CKCounterFx.h"
 #include "fx/signs/CKInputIconFx.h"
@@ -12,7 +13,6 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "showcase/CKHkShowSign.h"
-#include "showcase/CKHkShowSpinner.h"
 
 namespace
 {
@@ -63,11 +63,10 @@ CNode& AddWheel(const Exhibit& a_rExhibit, const Model& a_rWheel, f32 a_fAxle, f
     post.AddSolidPost({0, 0, -0.2f}, 0.42f, a_fAxle);
     const Place place = a_rExhibit.m_rShop.m_Stage.Put(post, a_rExhibit.m_Place);
     SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
-    auto* pSpinner = rLevel.AddActor<CKHkShowSpinner>();
-    pSpinner->m_fDegreesPerSecond = a_fDegreesPerSecond;
-    pSpinner->m_pNode = a_rExhibit.m_rShop.m_Stage.AddMovable(a_rWheel, *rLevel.m_pSceneRoot,
-                                                              {place.ToWorld({0, a_fAxle, 0}), place.m_fHeading});
-    return *pSpinner->m_pNode;
+    CNode* pWheel = a_rExhibit.m_rShop.m_Stage.AddMovable(a_rWheel, *rLevel.m_pSceneRoot,
+                                                          {place.ToWorld({0, a_fAxle, 0}), place.m_fHeading});
+    Spin(rLevel, *pWheel, a_fDegreesPerSecond);
+    return *pWheel;
 }
 
 CKHkShowSign& AddSign(const Exhibit& a_rExhibit, CKFxDataBase& a_rFxData, std::vector<CNode*> a_apThings,

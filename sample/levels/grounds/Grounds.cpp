@@ -1,5 +1,6 @@
 #include "sample/levels/grounds/Grounds.h"
 
+#include "authoring/Motions.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/Levels.h"
@@ -10,7 +11,6 @@
 #include "sample/props/Hedges.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Plants.h"
-#include "showcase/CKHkShowSpinner.h"
 
 namespace
 {
@@ -140,10 +140,9 @@ void Green::AddStart()
 void Green::AddMill()
 {
     const Place mill = m_rStage.Put(MakeWindmill(), k_MillOfGreen);
-    auto* pSpinner = m_rShop.m_rLevel.AddActor<CKHkShowSpinner>();
-    pSpinner->m_pNode = m_rStage.AddMovable(MakeSails(), *m_rShop.m_rLevel.m_pSceneRoot,
-                                            {mill.ToWorld(k_vWindmillHub), mill.m_fHeading});
-    pSpinner->m_fDegreesPerSecond = 32.0f;
+    CNode* pSails = m_rStage.AddMovable(MakeSails(), *m_rShop.m_rLevel.m_pSceneRoot,
+                                        {mill.ToWorld(k_vWindmillHub), mill.m_fHeading});
+    Spin(m_rShop.m_rLevel, *pSails, 32.0f);
 }
 
 // Behind the hedge, so that only their crowns are seen.

@@ -1,13 +1,13 @@
 // What one looks down on: the mill and its fields, the village, and the lake with the festival. Nobody gets there from
 // here, so a few of each are enough.
 
+#include "authoring/Motions.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Plants.h"
-#include "showcase/CKHkShowSpinner.h"
 
 namespace
 {
@@ -15,10 +15,9 @@ void AddFarMill(Stage& a_rStage, Dice& a_rDice)
 {
     constexpr Tint k_aFields[] = {Rgb(0xE0BC58), Rgb(0xC8B850), Rgb(0x98B048), Rgb(0xD8A850)};
     const Place mill = a_rStage.Put(MakeWindmill(), Place{{14.0f, 0, -80.0f}, 20.0f}, 1.2f);
-    auto* pSpinner = a_rStage.m_rLevel.AddActor<CKHkShowSpinner>();
-    pSpinner->m_pNode = a_rStage.AddMovable(MakeSails(), *a_rStage.m_rLevel.m_pSceneRoot,
-                                            {mill.ToWorld(k_vWindmillHub * 1.2f), mill.m_fHeading});
-    pSpinner->m_fDegreesPerSecond = 24.0f;
+    CNode* pSails = a_rStage.AddMovable(MakeSails(), *a_rStage.m_rLevel.m_pSceneRoot,
+                                        {mill.ToWorld(k_vWindmillHub * 1.2f), mill.m_fHeading});
+    Spin(a_rStage.m_rLevel, *pSails, 24.0f);
     a_rStage.Put(MakeHouse({.m_ui32Storeys = 1}, a_rDice), Place{{26.0f, 0, -76.0f}, 10.0f});
     for (u32 i = 0; i < 6; ++i)
     {

@@ -1,12 +1,12 @@
 // The dial as it is seen from behind, and the wheels that turn its hands.
 
+#include "authoring/Motions.h"
 #include "authoring/PenLetters.h"
 #include "authoring/Pictures.h"
 #include "authoring/Plates.h"
 #include "authoring/World.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/loft/Loft.h"
-#include "showcase/CKHkShowSpinner.h"
 
 namespace loft
 {
@@ -243,9 +243,8 @@ void AddWheels(SampleLevel& a_rLevel)
     for (std::size_t i = 0; i < std::size(k_aWheels); ++i)
     {
         const Wheel& rWheel = k_aWheels[i];
-        auto* pSpinner = a_rLevel.AddActor<CKHkShowSpinner>();
-        pSpinner->m_pNode = Put(a_rLevel, MakeWheel(rWheel.m_ui32Teeth, phase, rWheel.m_Tint), vMiddle);
-        pSpinner->m_fDegreesPerSecond = sign * k_fSpeed * 12.0f / f32(rWheel.m_ui32Teeth);
+        Spin(a_rLevel, *Put(a_rLevel, MakeWheel(rWheel.m_ui32Teeth, phase, rWheel.m_Tint), vMiddle),
+             sign * k_fSpeed * 12.0f / f32(rWheel.m_ui32Teeth));
         if (i + 1 == std::size(k_aWheels))
             break;
         // A gap of the next one is where a tooth of this one is.

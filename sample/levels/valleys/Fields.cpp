@@ -1,5 +1,6 @@
 // The fields: corn in the wind, lavender and sheep, below a windmill.
 
+#include "authoring/Motions.h"
 #include "enemies/CKHkMovableCharacter.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
@@ -11,7 +12,6 @@
 #include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Plants.h"
-#include "showcase/CKHkShowSpinner.h"
 
 namespace
 {
@@ -20,10 +20,9 @@ void AddWindmill(Stage& a_rStage)
     const Road& rRoad = GetRoad();
     const CKVector3 vTurning = rRoad.At(rRoad.FindAlong(k_Fields, 8)).m_vPoint;
     const Place mill = a_rStage.Put(MakeWindmill(), GetMill());
-    auto* pSpinner = a_rStage.m_rLevel.AddActor<CKHkShowSpinner>();
-    pSpinner->m_pNode = a_rStage.AddMovable(MakeSails(), *a_rStage.m_rLevel.m_pSceneRoot,
-                                            {mill.ToWorld(k_vWindmillHub), mill.m_fHeading});
-    pSpinner->m_fDegreesPerSecond = 32.0f;
+    CNode* pSails = a_rStage.AddMovable(MakeSails(), *a_rStage.m_rLevel.m_pSceneRoot,
+                                        {mill.ToWorld(k_vWindmillHub), mill.m_fHeading});
+    Spin(a_rStage.m_rLevel, *pSails, 32.0f);
 
     PutFootpath(a_rStage, vTurning, mill.At(0, 9).m_vPoint);
     PutFootpath(a_rStage, mill.At(0, 9).m_vPoint, mill.At(0, 3).m_vPoint);
