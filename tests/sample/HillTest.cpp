@@ -1,6 +1,10 @@
 // The castle hill: what its views cost, the ways there and back, and friends who cross the bridge.
 
 #include "core/CKMessage.h"
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKHkEnemyBase.h"
+#include "engine/CKGameLevel.h"
+#include "engine/CKGameModule.h"
 #include "engine/CKLoadingManager.h"
 #include "game/progress/CKQ4Player.h"
 #include "mechanisms/CKHkButterflyBridge.h"
@@ -77,4 +81,34 @@ TEST_F(Hilltop, FriendsCrossTheBridge)
         vBefore = vNow;
     }
     EXPECT_LE(DistanceXZ(vBefore, vGoal), k_fNear);
+}
+
+// They stand round their fire, and the net beyond is gone for good when they are beaten.
+TEST_F(Hilltop, AFightIsWonOnceForAll)
+{
+    constexpr f32 k_fBeforeCamp = 66.0f;
+    const auto getTask = []
+    {
+        const auto& rapLevels = CKQ4GameManager::Get()->m_pGameStructure->m_Levels;
+        const CKGameLevel& rHill = **std::ranges::find(rapLevels, k_i32Hill, &CKGameLevel::m_i32LevelNumber);
+        return *std::ranges::find(rHill.m_Modules, std::string("castle hill camp"), &CKGameModule::m_sName);
+    };
+    PutLeader(m_Land.Drop(GetHillWay(k_fBeforeCamp)).m_vPoint);
+    Wait(16);
+    const auto getEnemies = [] { return CKGrpQ4Enemy::Get()->GetActiveEnemies(); };
+    EXPECT_EQ(getEnemies().size(), 4u);
+    EXPECT_FALSE(CKGrpQ4Enemy::Get()->IsZoneAlert()) << "nobody has seen him yet";
+    PutLeader(m_Land.Drop(GetHillWay(k_fBeforeCamp + 6.0f)).m_vPoint);
+    for (u32 i = 0; i < 400 && !getTask()->IsDone(); ++i)
+    {
+        Wait(1);
+        for (CKHkEnemyBase* pEnemy : getEnemies())
+            pEnemy->m_ui32Flags |= CKHkEnemyBase::k_Released | CKHkEnemyBase::k_OutOfPlay;
+    }
+    EXPECT_TRUE(getTask()->IsDone());
+    CKQ4GameManager::Get()->RestartLevel();
+    Wait(16);
+    PutLeader(m_Land.Drop(GetHillWay(k_fBeforeCamp)).m_vPoint);
+    Wait(16);
+    EXPECT_TRUE(getEnemies().empty());
 }
