@@ -3,6 +3,7 @@
 #include "authoring/GivingWay.h"
 #include "levelobjects/projectiles/CKProjectileTypeScrap.h"
 #include "mechanisms/CKHkCrumblyZone.h"
+#include "mechanisms/CKHkLedge.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/Workshop.h"
 #include "sample/props/Ledges.h"
@@ -103,8 +104,10 @@ void AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth)
         shelf.AddBeam(k_Timber, {side, -0.1f, -0.16f}, {side, 0.2f, 0.16f}, 0.12f);
     AddStripes(shelf, {-x, y, z}, {x, y, z});
     shelf.AddPlatform({}, {a_fWidth, k_fThick, k_fDepth}, CCollisionMeshBase::k_MarkedLedge);
-    AddFallingLedge(a_rShop.m_Stage, {a_rEdge.ToWorld({0, -k_fThick, -0.5f * k_fDepth}), a_rEdge.m_fHeading}, shelf,
-                    a_rShop.m_Sounds.AddList({MakeThud(0.5f, 120.0f, 0.8f), MakeCreak()}, 4.0f, 40.0f));
+    CKHkLedge& rShelf =
+        AddFallingLedge(a_rShop.m_Stage, {a_rEdge.ToWorld({0, -k_fThick, -0.5f * k_fDepth}), a_rEdge.m_fHeading}, shelf,
+                        a_rShop.m_Sounds.AddList({MakeThud(0.5f, 120.0f, 0.8f), MakeCreak()}, 4.0f, 40.0f));
+    rShelf.m_apDebris.fill(NameProjectiles(a_rShop.m_rLevel, a_rShop.m_Shots.GetDebris()));
 }
 
 void AddMossCushion(Workshop& a_rShop, const Place& a_rPlace, Dice& a_rDice)
