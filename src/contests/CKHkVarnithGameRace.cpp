@@ -461,7 +461,8 @@ void CKHkVarnithGameRace::CountResults()
     {
         const Runner& rRunner = m_aRunners[player];
         m_Results.At(player, k_WasFirst) = m_i32First == i32(player) ? 1.0f : 0.0f;
-        m_Results.At(player, k_FalseStarts) = 0.0f - f32(rRunner.m_ui32FalseStarts); // never -0
+        if (rRunner.m_ui32FalseStarts > 0) // never -0
+            m_Results.At(player, k_FalseStarts) = -f32(rRunner.m_ui32FalseStarts);
         if (!bDisqualified)
         {
             m_Results.At(player, k_Difficulty) = m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty);
