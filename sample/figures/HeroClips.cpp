@@ -66,6 +66,14 @@ RopeClips MakeRopeClips(const Build& a_rBuild)
     return clips;
 }
 
+CrankClips MakeCrankClips(const Build& a_rBuild)
+{
+    CrankClips clips = TurnCrank();
+    for (gfx::Clip& rClip : clips)
+        Fit(rClip, a_rBuild);
+    return clips;
+}
+
 gfx::Clip MakeRaisedArm(const Build& a_rBuild)
 {
     Stance stance;

@@ -24,6 +24,9 @@ HeroClips MakeHeroClips(const Build& a_rBuild);
 // On a bar that hangs from a rope, as CKHkBar::HeroClip counts them.
 using RopeClips = std::array<gfx::Clip, 4>;
 RopeClips MakeRopeClips(const Build& a_rBuild);
+// At the crank of a mirror, as CKHkOrientableMirror::HeroClip counts them.
+using CrankClips = std::array<gfx::Clip, 5>;
+CrankClips MakeCrankClips(const Build& a_rBuild);
 // For whom holds his left arm up, whatever else he does.
 gfx::Clip MakeRaisedArm(const Build& a_rBuild);
 // For a striker of bells who has woken without his hammer.

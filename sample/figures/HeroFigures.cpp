@@ -199,15 +199,27 @@ CAnimationDictionary& HeroFigures::AddClips(const HeroLook& a_rLook)
     return rDictionary;
 }
 
-std::vector<CAnimationDictionary*> AddRopeClips(SampleLevel& a_rLevel)
+// Of Joss and Orla.
+template <class Clips>
+static std::vector<CAnimationDictionary*> AddClipsOfBoth(SampleLevel& a_rLevel, Clips (*a_pMake)(const Build&))
 {
     std::vector<CAnimationDictionary*> apHeroes;
     for (const u32 hero : {0u, 1u})
     {
-        RopeClips clips = MakeRopeClips(GetHeroLook(hero).m_Build);
+        Clips clips = a_pMake(GetHeroLook(hero).m_Build);
         apHeroes.push_back(a_rLevel.New<CAnimationDictionary>());
         apHeroes.back()->m_ui32Rows = u32(clips.size());
         apHeroes.back()->m_aui32References = AddClips(a_rLevel, clips);
     }
     return apHeroes;
+}
+
+std::vector<CAnimationDictionary*> AddRopeClips(SampleLevel& a_rLevel)
+{
+    return AddClipsOfBoth(a_rLevel, MakeRopeClips);
+}
+
+std::vector<CAnimationDictionary*> AddCrankClips(SampleLevel& a_rLevel)
+{
+    return AddClipsOfBoth(a_rLevel, MakeCrankClips);
 }

@@ -58,3 +58,5 @@ private:
 
 // What Joss and Orla do on a rope.
 std::vector<CAnimationDictionary*> AddRopeClips(SampleLevel& a_rLevel);
+// At a crank.
+std::vector<CAnimationDictionary*> AddCrankClips(SampleLevel& a_rLevel);

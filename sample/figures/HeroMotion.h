@@ -64,5 +64,6 @@ void AddAirClips(HeroClips& a_rClips);
 void AddLedgeClips(HeroClips& a_rClips, const Build& a_rBuild);
 void AddFightClips(HeroClips& a_rClips);
 RopeClips MoveOnRope(const Build& a_rBuild);
+CrankClips TurnCrank();
 
 } // namespace figure

@@ -56,10 +56,7 @@ bool CKHkHeroBall::CanControl(const CKHeroAccess& a_rHero) const
     CKVector3 vOffset = m_v3Position - k_vWorldUp * m_fRadius - a_rHero.GetPosition();
     if (NormalizeVector3(vOffset) >= GetControlRange(a_rHero))
         return false;
-    constexpr f32 k_fSame = 0.99f;
-    const bool bTurns =
-        a_rHero.GetSpeed() > 0.0f || DotVector3(a_rHero.GetWantedDirection(), a_rHero.GetDirection()) < k_fSame;
-    return (&a_rHero == m_pHolder && bTurns) ||
+    return &a_rHero == m_pHolder || // it comes round when he turns
            DotVector3(vOffset, a_rHero.GetDirection()) > std::cos(m_fControlAngle * k_fDegreesToRadians);
 }
 
@@ -142,14 +139,15 @@ void CKHkHeroBall::SteerTowards(CKVector3& a_rvVelocity, const CKVector3& a_vWis
 // Round him if he has turned, to its place before him. He himself moves after it in this frame.
 void CKHkHeroBall::RunAhead(f32 a_fSeconds, f32 a_fDistance)
 {
+    constexpr f32 k_fAside = 0.7f;
     const CKVector3 vFrom = m_v3Position;
     const CKVector3& vAhead = m_pController->GetDirection();
     const CKVector3 vHero = m_pController->GetPosition() + vAhead * (m_pController->GetSpeed() * a_fSeconds);
     CKVector3 vOffset = FlattenXZ(m_v3Position - vHero);
     const f32 distance = NormalizeVector3(vOffset);
-    const f32 follow = std::min(m_pController->GetSpeed() * m_fFollowFactor, m_fFollowFactor);
-    const f32 step = std::max(2.0f * follow, m_fFollowFactor * m_fSpeed) * a_fSeconds;
     const f32 turn = WrapAngleSigned(GetHeadingDelta(vOffset, vAhead));
+    const f32 pull = std::abs(turn) > k_fAside ? 1.0f : std::min(m_pController->GetSpeed(), 1.0f);
+    const f32 step = m_fFollowFactor * std::max(2.0f * pull, m_fSpeed) * a_fSeconds;
     const f32 most = step / std::max(distance, m_fRadius);
     RotateAboutY(vOffset, std::clamp(turn, -most, most));
     const CKVector3 vPlace = vHero + vOffset * MoveTowards(distance, a_fDistance, step);

@@ -7,7 +7,7 @@ using AddBay = void (*)(Workshop& a_rShop, const Place& a_rBay);
 // From the way in, the row on the left first. Still a lawn without one.
 constexpr AddBay k_aapBays[2][6] = {
     {AddRopeBay, AddBridgeBay, AddWallBay, AddPlankBay, AddLedgeBay, AddMossBay},
-    {},
+    {nullptr, AddLightBays},
 };
 } // namespace
 

@@ -13,3 +13,4 @@ void AddWallBay(Workshop& a_rShop, const Place& a_rBay);
 void AddPlankBay(Workshop& a_rShop, const Place& a_rBay);
 void AddLedgeBay(Workshop& a_rShop, const Place& a_rBay);
 void AddMossBay(Workshop& a_rShop, const Place& a_rBay);
+void AddLightBays(Workshop& a_rShop, const Place& a_rMiddle); // three in a row

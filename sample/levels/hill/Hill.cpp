@@ -41,6 +41,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddGap(shop);
     AddWalledUpVault(shop);
     AddTerraces(shop);
+    AddHillBallYard(a_rWorld, shop);
     AddCastle(shop);
     AddHillBenches(a_rWorld, shop);
     AddHillBonuses(shop);

@@ -11,6 +11,7 @@ void AddTollGate(Workshop& a_rShop);
 void AddFallingLedges(Workshop& a_rShop); // to things that nobody needs
 void AddGap(Workshop& a_rShop);
 void AddWalledUpVault(Workshop& a_rShop); // in the gap
+void AddHillBallYard(World& a_rWorld, Workshop& a_rShop); // closes the way until it is won
 void AddCastle(Workshop& a_rShop);
 void AddHillBenches(World& a_rWorld, Workshop& a_rShop); // once the heroes are there, with views down from them
 void AddHillBonuses(Workshop& a_rShop);                  // once the heroes are there

@@ -1,0 +1,49 @@
+#pragma once
+
+// Sunbeams and what leads them: mirrors that one turns, mirrors that stand still, and locks that light opens.
+
+#include "sample/props/Palette.h"
+
+#include <vector>
+
+class CAnimationDictionary;
+class CFogBoxNodeFx;
+class CKHkFixedMirror;
+class CKHkLightRay;
+class CKHkLightReceptacle;
+class CKHkOrientableMirror;
+class CKInputIconFxData;
+class CKLightMecaCpnt;
+class CKLocTextAccessor;
+class CNode;
+class CSGBranch;
+class CSGHotSpot;
+class Workshop;
+
+constexpr f32 k_fLightHeight = 1.5f; // of the mirrors' middles above their place
+
+class LightPuzzle
+{
+public:
+    explicit LightPuzzle(Workshop& a_rShop);
+
+    // It is always on.
+    CKHkLightRay& AddSun(const CKVector3& a_vFrom, const CKVector3& a_vTo);
+    // It looks along its place's z, and is turned from behind.
+    CKHkOrientableMirror& AddTurningMirror(const Place& a_rPlace);
+    CKHkFixedMirror& AddFixedMirror(const Place& a_rPlace);
+    // Its middle is the place, and it looks along its z.
+    CKHkLightReceptacle& AddLock(const Place& a_rPlace);
+
+private:
+    CKHkLightRay& AddRay(CSGBranch& a_rParent);
+    CNode* AddBeam(CSGBranch& a_rParent, CKColour a_Colour);
+    CSGHotSpot* AddSpot(CNode& a_rNode, const CKVector3& a_vPlace);
+    void TakePartIn(class CKHkLightBase& a_rPiece, bool a_bCanBeLit);
+
+    Workshop& m_rShop;
+    CKLightMecaCpnt& m_rShared;
+    CAnimationDictionary* const m_pStretch;
+    const std::vector<CAnimationDictionary*> m_apHeroClips;
+    CKInputIconFxData* const m_pIcon;
+};

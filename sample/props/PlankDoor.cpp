@@ -1,0 +1,34 @@
+#include "sample/props/PlankDoor.h"
+
+#include "authoring/stage/Mechanisms.h"
+#include "mechanisms/CKHkDoor.h"
+#include "sample/levels/Workshop.h"
+#include "sample/sound/Noises.h"
+
+CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace)
+{
+    constexpr f32 k_fHalf = 0.5f * k_fPlankDoorWidth, k_fTop = k_fPlankDoorHeight, k_fPost = 1.1f, k_fPlank = 0.25f;
+    Model frame;
+    for (const f32 side : {-1.0f, 1.0f}) // the leaves slide behind them
+    {
+        frame.AddBox(k_Masonry, {side * (k_fHalf + 0.5f * k_fPost), -0.3f, 0}, {k_fPost, k_fTop + 0.3f, 0.5f});
+        frame.AddSolidBox({side * (k_fHalf + 0.5f * k_fPost), 0, 0}, {k_fPost, k_fTop + 1.5f, 0.5f});
+    }
+    frame.AddBox(k_Timber, {0, k_fTop, 0}, {k_fPlankDoorWidth + 2.4f, 0.26f, 0.62f});
+    const Place place = a_rShop.m_Stage.Put(frame, a_rPlace);
+
+    DoorDraft draft;
+    draft.m_fWidth = k_fPlankDoorWidth;
+    draft.m_fHeight = k_fTop;
+    draft.m_fOpening = k_fHalf - 0.04f;
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        Model& rLeaf = side > 0.0f ? draft.m_Left : draft.m_Right;
+        for (f32 x = 0.5f * k_fPlank; x < k_fHalf; x += k_fPlank)
+            rLeaf.AddBox(k_Planks, {side * x, 0.03f, 0}, {k_fPlank - 0.02f, k_fTop - 0.05f, 0.1f});
+        for (const f32 height : {0.4f, 1.7f})
+            rLeaf.AddBox(k_Iron, {side * 0.5f * k_fHalf, height, 0}, {k_fHalf, 0.12f, 0.14f});
+    }
+    draft.m_pSounds = a_rShop.m_Sounds.AddList({MakeCreak(), MakeThud(0.3f, 90.0f, 0.6f)}, 4.0f, 40.0f);
+    return AddDoor(a_rShop.m_Stage, place, std::move(draft));
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+// A door of planks in a stone frame, for what opens when something has been solved.
+
+#include "sample/props/Palette.h"
+
+class CKHkDoor;
+class Workshop;
+
+constexpr f32 k_fPlankDoorWidth = 2.0f, k_fPlankDoorHeight = 2.3f; // that are free
+// In the frame's place, which is dropped onto the land.
+CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace);
