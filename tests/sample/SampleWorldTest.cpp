@@ -128,7 +128,7 @@ TEST_F(SampleWorld, ALapLeadsThroughEverySector)
              ExpectActorsOnlyInTheScene();
          });
     EXPECT_EQ(ai32Sectors, (std::vector{1, 2, 3, 1}));
-    EXPECT_EQ(cameras.size(), 2u);
+    EXPECT_EQ(cameras.size(), 1u);
     EXPECT_GT(fSceneTime, 5.0f);
     EXPECT_LT(fSceneTime, 12.0f);
     for (const char* szSector : {"STR01_01.KWN", "STR01_02.KWN", "STR01_03.KWN"}) // the land hides enough of them
