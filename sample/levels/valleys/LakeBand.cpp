@@ -54,7 +54,7 @@ void HushMusic(Workshop& a_rShop, Organ& a_rOrgan, const CKVector3& a_vPlace)
 CKGrpFightZone& AddLakeBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_rPlace,
                             std::span<const Place> a_aEntrances)
 {
-    constexpr u32 k_ui32Players = 5;
+    constexpr u32 k_ui32Players = 6;
     constexpr f32 k_fTimeToThink = 4.0f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     ChaffFights& rChaff = a_rShop.GetChaff();
