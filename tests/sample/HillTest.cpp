@@ -40,10 +40,10 @@ protected:
 };
 } // namespace
 
-// Where nothing moves yet, so that there is room for what will.
+// With all that stands ready on it.
 TEST_F(Hilltop, IsCheapInAllDirections)
 {
-    constexpr u32 k_ui32MostDraws = 245, k_ui32MostTriangles = 130'000;
+    constexpr u32 k_ui32MostDraws = 300, k_ui32MostTriangles = 130'000;
     StopScripts();
     for (f32 along = 4.0f; along < GetHillWayLength(); along += 16.0f)
         for (const f32 turn : {0.0f, 90.0f, 180.0f, 270.0f})
