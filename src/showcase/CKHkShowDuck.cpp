@@ -29,7 +29,7 @@ i32 CKHkShowDuck::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPa
     if (a_ui16Message == k_MsgCanBeTargeted)
         return m_fTipped > 0.0f ? k_Refused : k_Handled;
     auto* pAim = a_ui16Message == k_MsgGetTargetPoint ? a_rPayload.GetRecord<CKAimRequest>() : nullptr;
-    if (!pAim)
+    if (!pAim || !m_pNode)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
     pAim->m_vPoint = m_pNode->GetWorldPosition() + k_vWorldUp * k_fAimHeight;
     return k_Handled;
@@ -38,6 +38,8 @@ i32 CKHkShowDuck::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPa
 void CKHkShowDuck::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fFlat = 85.0f, k_fFalls = 6.0f; // how fast it tips, and rights itself
+    if (!m_pNode || !(m_fSeconds > 0.0f))
+        return;
     m_fTipped = std::max(m_fTipped - a_rTimer.FrameTime(), 0.0f);
     if (m_fTipped == 0.0f)
         m_fTime = std::fmod(m_fTime + a_rTimer.FrameTime(), m_fSeconds);
