@@ -18,12 +18,13 @@ public:
     BeaconMaker(CKLevelDraft& a_rLevel, u32 a_ui32Sector, const BeaconKind& a_rKind);
 
     CKBeaconRef Add(const BeaconPlace& a_rPlace);
-    void NumberBits();
+    void WriteStates();
 
 private:
     u8 FindSlot(const BeaconKind& a_rKind);
     CKBeaconSet* FindSetNear(const CKVector3& a_vPoint) const;
     CKBeaconSet& AddSet();
+    std::vector<std::vector<u32>> ReadStates();
     void Enclose(const CKBeaconSet& a_rSet) const;
 
     CKLevelDraft& m_rLevel;
@@ -31,6 +32,7 @@ private:
     CKSector& m_rSector;
     const u8 m_ui8Bits;
     const u8 m_ui8Slot;
+    std::vector<std::vector<u32>> m_aaui32States; // of all beacons of the sector, by group
 };
 
 BeaconMaker::BeaconMaker(CKLevelDraft& a_rLevel, u32 a_ui32Sector, const BeaconKind& a_rKind)
@@ -41,6 +43,7 @@ BeaconMaker::BeaconMaker(CKLevelDraft& a_rLevel, u32 a_ui32Sector, const BeaconK
 {
     const std::size_t sectors = a_rLevel.m_pLevel->m_apSectors.size();
     m_rService.m_aSectors.resize(std::max(m_rService.m_aSectors.size(), sectors));
+    m_aaui32States = ReadStates();
 }
 
 u8 BeaconMaker::FindSlot(const BeaconKind& a_rKind)
@@ -122,21 +125,43 @@ CKBeaconRef BeaconMaker::Add(const BeaconPlace& a_rPlace)
     const auto* pBytes = reinterpret_cast<const u8*>(ai16Beacon);
     rSet.m_aBeacons.insert(rSet.m_aBeacons.end(), pBytes, pBytes + sizeof(ai16Beacon));
     ++rSet.m_ui32Count;
+    m_aaui32States.resize(std::max<std::size_t>(m_aaui32States.size(), rSet.m_ui16Kluster + 1u));
+    m_aaui32States[rSet.m_ui16Kluster].push_back(a_rPlace.m_ui32State);
     Enclose(rSet);
     return rSet.GetRef(rSet.m_ui32Count - 1);
 }
 
-void BeaconMaker::NumberBits()
+std::vector<std::vector<u32>> BeaconMaker::ReadStates()
 {
-    u32 ui32Next = 0;
+    std::vector<std::vector<u32>> aaui32States;
+    const CKBeaconSector& rSector = m_rService.m_aSectors[m_rSector.m_ui16Index];
+    for (const CKBeaconKluster* pKluster : rSector.m_apKlusters)
+    {
+        const CKBeaconSet& rSet = pKluster->m_aSets.front();
+        std::vector<u32>& raui32States = aaui32States.emplace_back();
+        for (u32 i = 0; i < rSet.m_ui32Count; ++i)
+            raui32States.push_back(
+                rSector.m_Bits.Get(rSet.m_ui16FirstBit + i * rSet.m_ui8BitsPerBeacon, rSet.m_ui8BitsPerBeacon));
+    }
+    return aaui32States;
+}
+
+// Each group's begin behind those of the one before it, which may have grown.
+void BeaconMaker::WriteStates()
+{
     CKBeaconSector& rSector = m_rService.m_aSectors[m_rSector.m_ui16Index];
-    for (CKBeaconKluster* pKluster : rSector.m_apKlusters)
-        for (CKBeaconSet& rSet : pKluster->m_aSets)
+    u32 ui32Next = 0;
+    for (std::size_t i = 0; i < rSector.m_apKlusters.size(); ++i)
+    {
+        CKBeaconSet& rSet = rSector.m_apKlusters[i]->m_aSets.front();
+        rSet.m_ui16FirstBit = static_cast<u16>(ui32Next);
+        rSector.m_Bits.Resize(ui32Next + rSet.m_ui32Count * rSet.m_ui8BitsPerBeacon);
+        for (const u32 ui32State : m_aaui32States[i])
         {
-            rSet.m_ui16FirstBit = static_cast<u16>(ui32Next);
-            ui32Next += rSet.m_ui32Count * rSet.m_ui8BitsPerBeacon;
+            rSector.m_Bits.Set(ui32Next, rSet.m_ui8BitsPerBeacon, ui32State);
+            ui32Next += rSet.m_ui8BitsPerBeacon;
         }
-    rSector.m_Bits.Resize(ui32Next);
+    }
 }
 } // namespace
 
@@ -147,7 +172,7 @@ std::vector<CKBeaconRef> AddBeacons(CKLevelDraft& a_rLevel, u32 a_ui32Sector, co
     std::vector<CKBeaconRef> aBeacons;
     for (const BeaconPlace& rPlace : a_aPlaces)
         aBeacons.push_back(maker.Add(rPlace));
-    maker.NumberBits();
+    maker.WriteStates();
     return aBeacons;
 }
 

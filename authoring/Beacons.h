@@ -30,7 +30,8 @@ struct BeaconPlace
 {
     CKVector3 m_vPoint; // to the next tenth of a metre
     f32 m_fHeading = 0.0f;
-    u8 m_ui8Value = 0; // for the kind's owner
+    u8 m_ui8Value = 0;   // for the kind's owner
+    u32 m_ui32State = 0; // that is remembered at first
 };
 
 // Of sector 0 they are always there.

@@ -4,6 +4,8 @@
 #include "render/CKSpline4.h"
 #include "render/CKSpline4L.h"
 
+#include <algorithm>
+
 void MakeCurve(CKSpline4& a_rCurve, std::span<const CKVector3> a_avControlPoints, u32 a_ui32Samples)
 {
     constexpr u32 k_ui32Pieces = 256; // of each segment, as good as straight
@@ -41,6 +43,18 @@ void MakeCurve(CKSpline4& a_rCurve, std::span<const CKVector3> a_avControlPoints
         const f32 steps = afDistances[segment * k_ui32Pieces] / step;
         a_rCurve.m_SegmentEndFraction.push_back(steps - std::floor(steps));
     }
+}
+
+void MakeCurveThrough(CKSpline4& a_rCurve, std::span<const CKVector3> a_avPoints)
+{
+    const std::size_t last = a_avPoints.size() - 1;
+    const auto getSlope = [&](std::size_t i) // a sixth of the way between its neighbours
+    { return (a_avPoints[std::min(i + 1, last)] - a_avPoints[i > 0 ? i - 1 : 0]) * (1.0f / 6.0f); };
+    std::vector<CKVector3> avControlPoints;
+    for (std::size_t i = 0; i < last; ++i)
+        avControlPoints.insert(avControlPoints.end(), {a_avPoints[i], a_avPoints[i] + getSlope(i),
+                                                       a_avPoints[i + 1] - getSlope(i + 1), a_avPoints[i + 1]});
+    MakeCurve(a_rCurve, avControlPoints, u32(16 * last));
 }
 
 void MakeChain(CKSpline4L& a_rChain, const CKSpline4& a_rCurve, u32 a_ui32Points)

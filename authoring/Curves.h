@@ -12,6 +12,9 @@ class CKSpline4L;
 // Four control points a segment. The table gets so many samples.
 void MakeCurve(CKSpline4& a_rCurve, std::span<const CKVector3> a_avControlPoints, u32 a_ui32Samples = 64);
 
+// Smoothly from point to point.
+void MakeCurveThrough(CKSpline4& a_rCurve, std::span<const CKVector3> a_avPoints);
+
 // The same curve as a chain of points.
 void MakeChain(CKSpline4L& a_rChain, const CKSpline4& a_rCurve, u32 a_ui32Points);
 

@@ -1,5 +1,6 @@
 #include "sample/figures/HeroClips.h"
 
+#include "authoring/Ease.h"
 #include "core/CKShapes.h"
 #include "sample/figures/HeroMotion.h"
 
@@ -74,13 +75,58 @@ CrankClips MakeCrankClips(const Build& a_rBuild)
     return clips;
 }
 
-gfx::Clip MakeRaisedArm(const Build& a_rBuild)
+// The palm stays level, or the friend on it would tip over.
+static gfx::Clip MoveOnPalm(f32 a_fSeconds, const ArmStance& a_rFrom, const ArmStance& a_rTo, const Build& a_rBuild)
 {
-    Stance stance;
-    stance.m_LeftArm = {{-78.0f, 24.0f, 0}, 24.0f};
-    gfx::Clip clip = Move(1.0f, {{0.0f, stance}, {1.0f, stance}});
+    const auto getPose = [&](f32 a_fPhase)
+    {
+        const f32 share = Ease(0.0f, 1.0f, a_fPhase);
+        Stance stance;
+        stance.m_RightArm = {MixVector3(a_rFrom.m_vTurn, a_rTo.m_vTurn, share),
+                             std::lerp(a_rFrom.m_fElbow, a_rTo.m_fElbow, share)};
+        stance.m_vHead = {-6.0f * share, -14.0f * share, 0};
+        Pose pose = TakeStance(stance);
+        pose.Aim(k_RightHand, {});
+        return pose;
+    };
+    gfx::Clip clip = Record(a_fSeconds, getPose);
     Fit(clip, a_rBuild);
     return clip;
+}
+
+constexpr ArmStance k_AtSack = {{34.0f, 0, 26.0f}, 72.0f}, k_HeldOut = {{-34.0f, 4.0f, 8.0f}, 42.0f},
+                    k_HeldUp = {{-58.0f, 10.0f, 12.0f}, 46.0f};
+
+gfx::Clip MakeRaisedArm(const Build& a_rBuild)
+{
+    return MoveOnPalm(1.0f, k_HeldUp, k_HeldUp, a_rBuild);
+}
+
+std::array<gfx::Clip, 3> MakeCompassCarrier(const Build& a_rBuild)
+{
+    return {MoveOnPalm(0.5f, ArmStance(), k_AtSack, a_rBuild), MoveOnPalm(0.4f, k_AtSack, k_HeldOut, a_rBuild),
+            MoveOnPalm(0.3f, k_HeldOut, k_HeldUp, a_rBuild)};
+}
+
+// He points ahead and looks about; he has landed in a crouch.
+std::array<gfx::Clip, 2> MakeCompassRider(const Build& a_rBuild)
+{
+    const auto ride = [](f32 a_fPhase)
+    {
+        Stance stance;
+        stance.m_RightArm = {{-96.0f + 5.0f * Sine(2.0f * a_fPhase), 0, 6.0f}, 6.0f};
+        stance.m_LeftArm = {{6.0f, 0, 58.0f + 8.0f * Sine(a_fPhase)}, 14.0f};
+        stance.m_vPelvis = {0, 0, 3.0f * Sine(a_fPhase)};
+        stance.m_vHead = {-4.0f, 16.0f * Sine(a_fPhase), 0};
+        return stance;
+    };
+    Stance crouch = ride(0.0f);
+    crouch.m_vHips.y = -0.22f;
+    crouch.m_vChest.x = 24.0f;
+    std::array<gfx::Clip, 2> clips = {Move(2.4f, ride), Move(0.3f, {{0.0f, crouch}, {1.0f, ride(0.0f)}})};
+    for (gfx::Clip& rClip : clips)
+        Fit(rClip, a_rBuild);
+    return clips;
 }
 
 // He is about to strike, looks at his hand, and lets his head hang.

@@ -27,8 +27,11 @@ RopeClips MakeRopeClips(const Build& a_rBuild);
 // At the crank of a mirror, as CKHkOrientableMirror::HeroClip counts them.
 using CrankClips = std::array<gfx::Clip, 5>;
 CrankClips MakeCrankClips(const Build& a_rBuild);
-// For whom holds his left arm up, whatever else he does.
+// For whom holds a friend up on his right hand, whatever else he does.
 gfx::Clip MakeRaisedArm(const Build& a_rBuild);
+// As CKHkQ4Compass::CarrierClip and RiderClip count them.
+std::array<gfx::Clip, 3> MakeCompassCarrier(const Build& a_rBuild);
+std::array<gfx::Clip, 2> MakeCompassRider(const Build& a_rBuild);
 // For a striker of bells who has woken without his hammer.
 gfx::Clip MakeEmptyHand(const Build& a_rBuild);
 

@@ -93,7 +93,7 @@ CKHkQ4Hero& HeroFigures::Add(HeroTeam& a_rTeam, const CKVector3& a_vPlace, f32 a
 
     CKHkQ4Hero& rHero = a_rTeam.AddHero(rFigure);
     a_rTeam.GiveClips(rHero, rFigure, *rCommon.m_pClips, CNodeMask::Range(k_Head, 1),
-                      CNodeMask::Range(k_LeftArm, k_RightArm - k_LeftArm));
+                      CNodeMask::Range(k_RightArm, k_LeftThigh - k_RightArm));
     AttachAnchors(rHero, rLook.m_Build.m_vSize.y);
     constexpr std::size_t k_FirstStrike = 6;
     constexpr f32 k_fFist = 0.3f; // his limbs reach out by themselves
@@ -222,4 +222,16 @@ std::vector<CAnimationDictionary*> AddRopeClips(SampleLevel& a_rLevel)
 std::vector<CAnimationDictionary*> AddCrankClips(SampleLevel& a_rLevel)
 {
     return AddClipsOfBoth(a_rLevel, MakeCrankClips);
+}
+
+std::array<CAnimationDictionary*, 2> AddCompassClips(SampleLevel& a_rLevel)
+{
+    const auto add = [&](auto a_Clips)
+    {
+        auto* pDictionary = a_rLevel.New<CAnimationDictionary>();
+        pDictionary->m_ui32Rows = u32(a_Clips.size());
+        pDictionary->m_aui32References = AddClips(a_rLevel, a_Clips);
+        return pDictionary;
+    };
+    return {add(MakeCompassCarrier(GetHeroLook(1).m_Build)), add(MakeCompassRider(GetHeroLook(2).m_Build))};
 }

@@ -60,3 +60,5 @@ private:
 std::vector<CAnimationDictionary*> AddRopeClips(SampleLevel& a_rLevel);
 // At a crank.
 std::vector<CAnimationDictionary*> AddCrankClips(SampleLevel& a_rLevel);
+// Of whom carries the compass, and of whom it floats above.
+std::array<CAnimationDictionary*, 2> AddCompassClips(SampleLevel& a_rLevel);

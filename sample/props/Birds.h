@@ -1,16 +1,17 @@
 #pragma once
 
-// Larks, and the wicker cages that they are kept in.
+// The wicker cages that larks are kept in. Each holds one, and stands on the origin.
 
 #include "sample/props/Palette.h"
 
-Model MakeLark(); // stands on the origin, with folded wings
-Model MakeLarkWings();
-
-// A crook for one cage. Its pole is behind the cage.
+// Hangs from a crook, below the end of its rope. The crook's pole is behind the cage.
+Model MakeHangingCage();
+constexpr f32 k_fHangingCageHeight = 1.0f, k_fHangingPerch = 0.34f;
 Model MakeCageCrook();
-constexpr CKVector3 k_vCageHook = {0.0f, 2.4f, 0.0f};
-Model MakeCage(); // hangs from the origin, without its door
-Model MakeCageDoor();
-constexpr CKVector3 k_vCageHinge = {0.26f, -1.45f, 0.42f}, k_vCageFloor = {0.0f, -1.5f, 0.0f};
-constexpr CKVector3 k_vCageMiddle = {0.0f, -1.1f, 0.0f};
+constexpr CKVector3 k_vCrookCage = {0.0f, 0.9f, 0.0f};
+
+// Baskets that stand on each other, the lowest one on a stool.
+Model MakeBasketCage();
+constexpr f32 k_fBasketHeight = 0.55f, k_fBasketPerch = 0.17f;
+Model MakeCageStool();
+constexpr CKVector3 k_vStoolCage = {0.0f, 0.4f, 0.0f};

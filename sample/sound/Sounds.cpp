@@ -96,6 +96,16 @@ CKSoundList* Sounds::AddSwallow()
     return pList;
 }
 
+CKHkShowSoundSource& Sounds::AddFreeLark(const CKVector3& a_vPlace)
+{
+    CKHkShowSoundSource* pSource = AddSource(a_vPlace);
+    pSource->m_pSounds = AddLark();
+    pSource->m_fShortestPause = 0.5f;
+    pSource->m_fLongestPause = 5.0f;
+    pSource->m_bWaits = true;
+    return *pSource;
+}
+
 CKSoundList* Sounds::AddBell()
 {
     constexpr f32 k_fPitch = 392.0f; // hertz

@@ -29,6 +29,8 @@ public:
     void AddSplashing(const CKVector3& a_vPlace);
     void AddBird(const CKVector3& a_vPlace); // each has songs of its own
     CKSoundList* AddLark();                  // of a few that all larks know
+    // It sings these once it is switched on.
+    CKHkShowSoundSource& AddFreeLark(const CKVector3& a_vPlace);
 
     // Those of one animal, as CKHkMovableCharacter counts them.
     CKSoundList* AddSheep();

@@ -1,17 +1,19 @@
 #pragma once
 
-// A fixed set of objects in one array: the taken ones in front, the free ones behind them. A free place may be empty.
+// A fixed set of objects in one array: the idle ones in front, those that are lent out behind them. The place of one
+// that is lent out may be empty.
 
 #include "core/CKBodyIo.h"
 
 #include <algorithm>
+#include <span>
 #include <vector>
 
 template <class T, class Reference = CKBaseObject>
 class CKPartitionedList
 {
 public:
-    // What a level's file lists is all taken.
+    // What a level's file lists is all idle.
     void TransferBody(CKBodyIo& a_rIo)
     {
         if (!a_rIo.IsIn(CKLoadContext::Level))
@@ -19,27 +21,31 @@ public:
         u32 count = static_cast<u32>(m_apItems.size());
         a_rIo.Fields(count, m_pReference);
         a_rIo.Elements(m_apItems, count);
-        if (a_rIo.IsReading())
-            m_ui32Taken = count;
+        if (!a_rIo.IsReading())
+            return;
+        std::erase(m_apItems, nullptr); // of a damaged file
+        m_ui32Idle = static_cast<u32>(m_apItems.size());
     }
 
-    // Takes the free item, or an empty place that lies before it. False, and nothing changes, when there is neither.
-    bool Take(const T* a_pItem)
+    // False, and nothing changes, when the item isn't lent out. An empty place that lies before it counts as the item.
+    bool GiveBack(const T* a_pItem)
     {
-        const auto firstFree = m_apItems.begin() + m_ui32Taken;
-        const auto place = std::find_if(firstFree, m_apItems.end(),
-                                        [a_pItem](const T* a_pFree) { return a_pFree == a_pItem || !a_pFree; });
+        const auto firstLent = m_apItems.begin() + m_ui32Idle;
+        const auto place = std::find_if(firstLent, m_apItems.end(),
+                                        [a_pItem](const T* a_pLent) { return a_pLent == a_pItem || !a_pLent; });
         if (place == m_apItems.end())
             return false;
-        std::iter_swap(place, firstFree);
-        ++m_ui32Taken;
+        std::iter_swap(place, firstLent);
+        ++m_ui32Idle;
         return true;
     }
 
-    // Frees the item that was taken last; null when none is taken.
-    T* PopTaken() { return m_ui32Taken != 0 ? m_apItems[--m_ui32Taken] : nullptr; }
+    // The last idle item; null when none is idle.
+    T* Lend() { return m_ui32Idle != 0 ? m_apItems[--m_ui32Idle] : nullptr; }
+
+    std::span<T* const> GetLent() const { return std::span(m_apItems).subspan(m_ui32Idle); }
 
     std::vector<T*> m_apItems;
     Reference* m_pReference = nullptr; // stored with the items, for the list's owner
-    u32 m_ui32Taken = 0;
+    u32 m_ui32Idle = 0;
 };

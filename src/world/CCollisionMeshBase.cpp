@@ -166,6 +166,13 @@ void CCollisionMeshBase::Follow(CSGMovable* a_pNode)
     UpdateFromNode();
 }
 
+void CCollisionMeshBase::SetWallExtents(f32 a_fExtent)
+{
+    for (Edge& rEdge : m_aEdges)
+        rEdge.m_fExtentA = rEdge.m_fExtentB = a_fExtent;
+    m_fLowestExtent = std::min(a_fExtent, 0.0f);
+}
+
 void CCollisionMeshBase::Place(const CKMatrix& a_rMatrix)
 {
     m_CurrentMatrix = a_rMatrix;

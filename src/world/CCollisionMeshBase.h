@@ -60,6 +60,7 @@ public:
     // Goes where the reference node is now.
     void UpdateFromNode();
     void Follow(CSGMovable* a_pNode); // null: the vertices count as points of the world
+    void SetWallExtents(f32 a_fExtent);
 
     // After changing vertices, triangles or edges.
     void BuildIndex();

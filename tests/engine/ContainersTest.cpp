@@ -120,7 +120,7 @@ TEST(CKDynArray, GrowsInStepsAndCanBeUsedAfterFree)
     EXPECT_EQ(ValuesOf(aValues), Numbers{4});
 }
 
-TEST(CKPartitionedList, IsReadAsTakenAndMovesItemsBetweenItsParts)
+TEST(CKPartitionedList, IsReadAsIdleAndMovesItemsBetweenItsParts)
 {
     Objects objects;
     auto& a = objects.m_aObjects;
@@ -130,16 +130,16 @@ TEST(CKPartitionedList, IsReadAsTakenAndMovesItemsBetweenItsParts)
     objects.Read(list, {3, 3, 0, 1, 2});
     EXPECT_EQ(list.m_pReference, &a[3]);
     for (const int i : {2, 1, 0})
-        EXPECT_EQ(list.PopTaken(), &a[i]);
-    EXPECT_EQ(list.PopTaken(), nullptr);
+        EXPECT_EQ(list.Lend(), &a[i]);
+    EXPECT_EQ(list.Lend(), nullptr);
 
-    EXPECT_TRUE(list.Take(&a[2]));
-    EXPECT_FALSE(list.Take(&a[2]));
+    EXPECT_TRUE(list.GiveBack(&a[2]));
+    EXPECT_FALSE(list.GiveBack(&a[2]));
     list.m_apItems[2] = nullptr;
-    EXPECT_TRUE(list.Take(nullptr));
+    EXPECT_TRUE(list.GiveBack(nullptr));
     EXPECT_EQ(list.m_apItems, (std::vector<CKBaseObject*>{&a[2], nullptr, &a[1]}));
-    EXPECT_EQ(list.m_ui32Taken, 2u);
+    EXPECT_EQ(list.m_ui32Idle, 2u);
 
     objects.Read(list, {1000, 3, 0});
-    EXPECT_EQ(list.PopTaken(), nullptr);
+    EXPECT_EQ(list.Lend(), nullptr);
 }

@@ -9,19 +9,20 @@
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/app/CKAppConfig.h"
+#include "game/progress/CKQ4GameBirdZone.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
+#include "levelobjects/CKGrpQ4BirdCage.h"
 #include "levelobjects/CKGrpQ4BonusPool.h"
+#include "levelobjects/CKHkQ4BirdZone.h"
 #include "render/CKDynBSphereProjectile.h"
 #include "render/CKGraphic.h"
 #include "render/CNode.h"
 #include "render/CRenderer.h"
 #include "render/CSGSectorRoot.h"
 #include "sample/levels/valleys/Valleys.h"
-#include "sample/props/Birds.h"
 #include "script/CKSrvCinematic.h"
-#include "showcase/CKHkShowCage.h"
 #include "showcase/CKHkShowEvening.h"
 #include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowTreasure.h"
@@ -260,37 +261,41 @@ TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
 TEST_F(StoryTest, LarksStayFree)
 {
     constexpr u32 k_ui32Larks = 12;
-    const auto strike = [&](const CKHkShowCage& a_rCage)
+    const Road& rRoad = GetRoad();
+    const auto strike = [&](Valley a_eValley, f32 a_fX, f32 a_fAside)
     {
-        const CKMatrix place = a_rCage.m_pNode->GetWorldMatrix();
-        CKVector3 vAhead = FlattenXZ(place.at);
-        NormalizeVector3(vAhead);
-        Game().GetHeroGroup()->GetLeader()->PlaceAt(place.position - k_vCageHook + vAhead * 1.1f, -vAhead);
-        Wait(0.5f);
+        const Place crook = Land(GetLieOfValleys).Drop(rRoad.Beside(rRoad.FindAlong(a_eValley, a_fX), a_fAside));
+        const CKVector3 vAhead = GetBearing(crook.m_fHeading);
+        Game().GetHeroGroup()->GetLeader()->PlaceAt(crook.m_vPoint + vAhead * 1.1f, -vAhead);
+        Wait(1.5f);
+        m_Engine->StepFrame(1.0f / 40.0f);
         TapKey(platform::Key::F);
         for (u32 frame = 0; frame < 40; ++frame) // with a picture: his fists are where it shows them
             m_Engine->StepFrame(1.0f / 40.0f);
     };
-    const auto expectFree = [&](std::initializer_list<u32> a_aui32Free)
+    using Birds = std::vector<u8>;
+    const auto expect = [&](const Birds& a_raui8Village, const Birds& a_raui8Fields)
     {
-        for (u32 i = 0; i < k_ui32Larks; ++i)
-            EXPECT_EQ(Get<CKHkShowCage>(i).IsOpen(), std::ranges::count(a_aui32Free, i) != 0) << i;
+        const auto getCaged = [](u32 a_ui32Zone)
+        { return Get<CKGrpQ4BirdCage>().GetZone(a_ui32Zone)->FindRecord()->m_CurrentBirdStates; };
+        EXPECT_EQ(getCaged(0), a_raui8Village);
+        EXPECT_EQ(getCaged(1), a_raui8Fields);
         const auto counts = Game().GetCurrentPlayer()->GetCageBirdCounts();
-        EXPECT_EQ(counts.m_ui32Freed, a_aui32Free.size());
+        EXPECT_EQ(counts.m_ui32Freed, std::ranges::count(a_raui8Village, 0) + std::ranges::count(a_raui8Fields, 0));
         EXPECT_EQ(counts.m_ui32Total, k_ui32Larks);
     };
-    expectFree({});
-    strike(Get<CKHkShowCage>(1));
-    strike(Get<CKHkShowCage>(1)); // once is enough
-    expectFree({1});
+    expect({1, 1, 1, 1}, {1, 1, 1});
+    strike(k_Village, -5.0f, 5.5f);
+    strike(k_Village, -5.0f, 5.5f); // once is enough
+    expect({1, 0, 1, 1}, {1, 1, 1});
     SaveAndLoad();
-    expectFree({1});
-    strike(Get<CKHkShowCage>(6)); // of another valley
-    expectFree({1, 6});
+    expect({1, 0, 1, 1}, {1, 1, 1});
+    strike(k_Fields, 24.0f, -4.0f);
+    expect({1, 0, 1, 1}, {1, 1, 0});
     EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), CKSaveResult::Done); // from before that blow
     Game().RequestLevel(1);
     Begin();
-    expectFree({1});
+    expect({1, 0, 1, 1}, {1, 1, 1});
 }
 
 TEST_F(StoryTest, PenniesAreWhereTheyWereLeft)

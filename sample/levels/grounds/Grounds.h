@@ -19,8 +19,10 @@ void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle);
 void AddClimbingYard(Workshop& a_rShop, const Place& a_rMiddle);
 void AddRange(Workshop& a_rShop, const Place& a_rMiddle);
 void AddOrchard(Workshop& a_rShop, const Place& a_rMiddle); // once the level has its bonuses
+void AddOrchard(Workshop& a_rShop, const Place& a_rMiddle);         // once the level has its bonuses
 void AddCompanionsGreen(Workshop& a_rShop, const Place& a_rMiddle); // the same
 void AddBallField(Workshop& a_rShop, const Place& a_rMiddle);
+void AddOrchardLarks(Workshop& a_rShop, const Place& a_rMiddle);
 void AddStage(Workshop& a_rShop, const Place& a_rMiddle);
 void AddDisplayPlates(Workshop& a_rShop, const Place& a_rMiddle);                   // around the stage
 void AddTownWatch(Workshop& a_rShop, const Place& a_rStage, const Place& a_rPlate); // marches over it

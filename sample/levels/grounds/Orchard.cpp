@@ -1,5 +1,5 @@
 // The orchard of the practice green: a bed for each kind of bonus, plates that throw some, one that fills the beds
-// again, and a bottle of fizz.
+// again, a bottle of fizz, and caged larks.
 
 #include "authoring/Scripts.h"
 #include "levelobjects/CKGrpBonusPool.h"
@@ -66,6 +66,7 @@ void AddOrchard(Workshop& a_rShop, const Place& a_rMiddle)
     Dice dice(83);
     for (const f32 x : {-5.4f, 0.0f, 5.4f})
         a_rShop.m_Stage.Put(MakeOak(Rgb(0x88B048), dice), a_rMiddle.At(x, -7.6f), 0.5f);
+    AddOrchardLarks(a_rShop, a_rMiddle);
 
     constexpr f32 k_fEver = 3.0f;
     for (const BonusLayout eLayout : {k_ThrownAround, k_ThrownAhead})

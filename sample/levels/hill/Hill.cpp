@@ -46,6 +46,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddHillBenches(a_rWorld, shop);
     AddHillBonuses(shop);
     AddHillFights(a_rWorld, shop);
+    AddHillLarks(shop);
     AddLowlands(shop);
     AddHillPlants(shop);
     AddLastingEvening(shop, rTask);

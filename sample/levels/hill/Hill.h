@@ -16,5 +16,6 @@ void AddCastle(Workshop& a_rShop);
 void AddHillBenches(World& a_rWorld, Workshop& a_rShop); // once the heroes are there, with views down from them
 void AddHillBonuses(Workshop& a_rShop);                  // once the heroes are there
 void AddHillFights(World& a_rWorld, Workshop& a_rShop);  // the same
+void AddHillLarks(Workshop& a_rShop);                    // with the compass
 void AddLowlands(Workshop& a_rShop);                     // the mill, the village and the lake, seen from above
 void AddHillPlants(Workshop& a_rShop);                   // fill what the others have left free

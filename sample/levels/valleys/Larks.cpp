@@ -1,18 +1,16 @@
 // The larks, which sing the evening in. A thief has caged them, and hung the cages all along the way.
 
-#include "engine/CKLocTextAccessor.h"
+#include "authoring/Scripts.h"
+#include "engine/CKMessages.h"
+#include "game/CKGameMessages.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
-#include "game/progress/CKQ4GameBirdZone.h"
-#include "render/CKAACylinder.h"
-#include "render/CSGRootNode.h"
-#include "sample/figures/HeroEffects.h"
+#include "levelobjects/CKGrpQ4BirdCage.h"
+#include "sample/levels/Bonuses.h"
+#include "sample/levels/LarkCages.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
-#include "sample/props/Birds.h"
 #include "sample/props/Ledges.h"
-#include "showcase/CKHkShowCage.h"
-#include "showcase/CKHkShowLark.h"
-#include "world/CKVolumeMask.h"
+#include "showcase/CKHkShowSoundSource.h"
 
 namespace
 {
@@ -24,146 +22,158 @@ struct Spot
 };
 
 // Saved games know them by their name, and each cage by its place among the others.
-struct Zone
+struct Row
 {
     const char* m_szName;
     std::vector<Spot> m_aSpots;
+    Place m_Landmark; // they wind round it once they are free, so far from it, and then fly along its z
+    f32 m_fRound;
 };
 
-std::vector<Zone> GetZones()
+std::vector<Row> GetRows()
 {
     const Road& rRoad = GetRoad();
     const auto in = [&](Valley a_eValley, f32 a_fX) { return rRoad.FindAlong(a_eValley, a_fX); };
+    const auto awayFrom = [](const Place& a_rPlace, Valley a_eValley) {
+        return Place{a_rPlace.m_vPoint, GetValley(a_eValley).m_fHeading};
+    };
     const f32 lane = Lane().m_fMouth, avenue = rRoad.GetPass(k_Lakeside);
     return {{"village larks",
              {{lane - 4.2f, 3.3f},
               {in(k_Village, -5.0f), 5.5f},
               {in(k_Village, -25.0f), -4.6f, 1},
-              {lane + Lane::k_fLength + 5.0f, 2.3f}}},
+              {lane + Lane::k_fLength + 5.0f, 2.3f}},
+             awayFrom(GetBellTower(), k_Village),
+             6.0f},
             {"field larks",
-             {{in(k_Fields, -26.0f), -4.2f}, {in(k_Fields, -17.0f), -5.6f, 2}, {in(k_Fields, 24.0f), -4.0f}}},
-            {"lakeside larks", {{in(k_Lakeside, -27.0f), 4.2f}, {in(k_Lakeside, 22.5f), -4.6f, 1}}},
-            {"avenue larks", {{avenue - 15.0f, 2.3f}, {avenue, -2.3f}, {avenue + 15.0f, 2.3f}}}};
+             {{in(k_Fields, -26.0f), -4.2f}, {in(k_Fields, -17.0f), -5.6f, 2}, {in(k_Fields, 24.0f), -4.0f}},
+             awayFrom(GetValley(k_Fields), k_Fields),
+             9.0f},
+            {"lakeside larks",
+             {{in(k_Lakeside, -27.0f), 4.2f}, {in(k_Lakeside, 22.5f), -4.6f, 1}},
+             awayFrom(GetValley(k_Lakeside), k_Lakeside),
+             9.0f},
+            {"avenue larks",
+             {{avenue - 15.0f, 2.3f}, {avenue, -2.3f}, {avenue + 15.0f, 2.3f}},
+             rRoad.At(avenue + 18.0f).At(0, 0, 90),
+             5.0f}};
 }
 
 class Larks
 {
 public:
-    explicit Larks(Workshop& a_rShop);
+    explicit Larks(Workshop& a_rShop) : m_rShop(a_rShop) {}
 
-    void Add(CKQ4GameBirdZone& a_rZone, u32 a_ui32Number, const Spot& a_rSpot);
+    void Add();
 
 private:
-    Place PutCrook(const Spot& a_rSpot);
-    CKHkShowLark& AddLark(const CKVector3& a_vCage);
-    CKBoundingVolumeBase& AddBody(CKHkShowCage& a_rCage);
-    CKVector3 TakePerch(const CKVector3& a_vCage);
+    Place PutBoxes(const Spot& a_rSpot);
+    void PutPurses(const Place& a_rCrook);
+    std::vector<CKVector3> MakeFlight(const Row& a_rRow, std::vector<Spot> a_aSpots) const;
+    void TellOfFilms(CKQ4GameBirdCluster& a_rAll);
+    void SingForEver(CKQ4GameBirdCluster& a_rAll);
 
     Workshop& m_rShop;
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
-    CKExplosionFxData* const m_pBlow = AddBlow(m_rLevel, m_rShop.m_Sounds, {232, 184, 104, 255});
-    CKLocTextAccessor* const m_pPrompt = m_rLevel.New<CKLocTextAccessor>();
-    CKSekens* const m_pNews = AddLarkNews(m_rLevel.m_Speech);
+    const Land& m_rLand = m_rShop.m_Stage.m_Land;
+    LarkCages m_Cages{m_rShop};
+    Scripts m_Scripts{m_rLevel};
+    CKTriggerDomain& m_rDomain = m_Scripts.AddDomain();
 };
 
-Larks::Larks(Workshop& a_rShop) : m_rShop(a_rShop)
-{
-    m_pPrompt->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$3# Free the lark", u"#$3# Lib\u00E9rer l'alouette"})}; // hit
-}
-
-// On a stack of boxes, if it has to be climbed; the lowest one lies before it.
-Place Larks::PutCrook(const Spot& a_rSpot)
+// The lowest one lies before it. Answers the place on top.
+Place Larks::PutBoxes(const Spot& a_rSpot)
 {
     constexpr f32 k_fStep = 1.1f, k_fWidth = 3.2f; // nobody jumps right over it
-    Stage& rStage = m_rShop.m_Stage;
-    Place foot = rStage.m_Land.Drop(GetRoad().Beside(a_rSpot.m_fAlong, a_rSpot.m_fAside));
+    Place foot = m_rLand.Drop(GetRoad().Beside(a_rSpot.m_fAlong, a_rSpot.m_fAside));
     for (u32 i = 0; i < a_rSpot.m_ui32Steps; ++i)
-        rStage.Put(MakeBlock({0, 0, k_fWidth * f32(i)}, {k_fWidth, k_fStep * f32(a_rSpot.m_ui32Steps - i), k_fWidth}, 0,
-                             k_Boards),
-                   foot);
+        m_rShop.m_Stage.Put(MakeBlock({0, 0, k_fWidth * f32(i)},
+                                      {k_fWidth, k_fStep * f32(a_rSpot.m_ui32Steps - i), k_fWidth}, 0, k_Boards),
+                            foot);
     foot.m_vPoint += k_vUpwards * (k_fStep * f32(a_rSpot.m_ui32Steps));
-    Model crook;
-    crook.Add(MakeCageCrook(), foot);
-    if (a_rSpot.m_ui32Steps > 0)
-        crook.m_aSolids.clear(); // it stands on one
-    rStage.Put(std::move(crook));
     return foot;
 }
 
-// The highest one that is near and hasn't been taken.
-CKVector3 Larks::TakePerch(const CKVector3& a_vCage)
+// What the thief has dropped.
+void Larks::PutPurses(const Place& a_rCrook)
 {
-    constexpr f32 k_fNear = 11.0f;
-    std::vector<CKVector3>& ravPerches = m_rShop.m_Stage.m_avPerches;
-    const auto getWorth = [&](const CKVector3& a_v)
-    { return IsWithinDistanceXZ(a_v, a_vCage, k_fNear) ? a_v.y : -1000.0f; };
-    const auto best = std::ranges::max_element(ravPerches, {}, getWorth);
-    const CKVector3 vPerch = *best;
-    ravPerches.erase(best);
-    return vPerch;
+    constexpr f32 k_fRound = 1.25f;
+    std::vector<CKVector3> avPurses;
+    for (const f32 turn : {-110.0f, -55.0f, 0.0f, 55.0f, 110.0f})
+        avPurses.push_back(a_rCrook.Around(turn, k_fRound).m_vPoint);
+    PutBonuses(m_rShop.m_Stage, CKQ4GameManager::k_TenCoins, avPurses);
 }
 
-CKHkShowLark& Larks::AddLark(const CKVector3& a_vCage)
+// Over the cages first.
+std::vector<CKVector3> Larks::MakeFlight(const Row& a_rRow, std::vector<Spot> a_aSpots) const
 {
-    constexpr f32 k_fSize = 0.7f;
-    Model lark, wings;
-    lark.Add(MakeLark(), Place{}.GetMatrix(k_fSize));
-    wings.Add(MakeLarkWings(), Place{}.GetMatrix(k_fSize));
-    auto& rLark = *m_rLevel.AddActor<CKHkShowLark>();
-    rLark.m_pNode = m_rShop.m_Stage.AddMovable(std::move(lark), *m_rLevel.m_pSceneRoot, {a_vCage});
-    rLark.m_pWings = m_rShop.m_Stage.AddMovable(std::move(wings), *rLark.m_pNode, {{0, 0.24f * k_fSize, 0}});
-    rLark.m_pSounds = m_rShop.m_Sounds.AddLark();
-    rLark.m_vPerch = TakePerch(a_vCage);
-    return rLark;
+    constexpr f32 k_fOverCage = 5.0f;
+    std::ranges::sort(a_aSpots, {}, &Spot::m_fAlong);
+    std::vector<CKVector3> avOver;
+    for (const Spot& rSpot : a_aSpots)
+        avOver.push_back(m_rLand.Drop(GetRoad().Beside(rSpot.m_fAlong, rSpot.m_fAside).m_vPoint) +
+                         k_vUpwards * k_fOverCage);
+    return LarkCages::FlyRound(std::move(avOver), m_rLand.Drop(a_rRow.m_Landmark), a_rRow.m_fRound);
 }
 
-CKBoundingVolumeBase& Larks::AddBody(CKHkShowCage& a_rCage)
+void Larks::TellOfFilms(CKQ4GameBirdCluster& a_rAll)
 {
-    auto& rBody = *m_rLevel.New<CKAACylinder>();
-    rBody.m_fRadius = rBody.m_fCylinderRadius = 0.55f;
-    rBody.m_fHalfHeight = 0.6f;
-    rBody.m_ui8VolumeKind = VolumeKind::k_Thing;
-    rBody.m_pOwner = &a_rCage;
-    rBody.SetPosition(k_vCageMiddle);
-    a_rCage.m_pNode->AddChild(rBody);
-    return rBody;
+    constexpr i32 k_i32Half = 6;
+    CKSekens& rNews = *AddLarkNews(m_rLevel.m_Speech);
+    m_Scripts.AddTrigger(m_rDomain)
+        .When(m_Cages.m_rGroup.m_Events)
+        .If(a_rAll, CKQ4GameBirdCluster::k_CagedBirds, CKComparator::k_Equal, k_i32Half)
+        .Send(rNews, CKSekens::k_MessagePlay);
+    m_Scripts.AddTrigger(m_rDomain).When(a_rAll.m_EndEvents).Send(rNews, CKSekens::k_MessagePlay);
 }
 
-void Larks::Add(CKQ4GameBirdZone& a_rZone, u32 a_ui32Number, const Spot& a_rSpot)
+// Once all are free.
+void Larks::SingForEver(CKQ4GameBirdCluster& a_rAll)
 {
-    const Place foot = PutCrook(a_rSpot);
-    const Place hook = {foot.ToWorld(k_vCageHook), foot.m_fHeading};
-    auto& rCage = *m_rLevel.AddActor<CKHkShowCage>();
-    rCage.m_pNode = m_rShop.m_Stage.AddMovable(MakeCage(), *m_rLevel.m_pSceneRoot, hook);
-    rCage.m_pDoor = m_rShop.m_Stage.AddMovable(MakeCageDoor(), *rCage.m_pNode, {k_vCageHinge});
-    rCage.m_pBody = &AddBody(rCage);
-    rCage.m_vFloor = k_vCageFloor + k_vUpwards * 0.03f;
-    rCage.m_pLark = &AddLark(hook.m_vPoint);
-    rCage.m_pZone = &a_rZone;
-    rCage.m_ui32Number = a_ui32Number;
-    rCage.m_pBlowFx = m_pBlow;
-    rCage.m_pPrompt = m_pPrompt;
-    rCage.m_pNews = m_pNews;
+    constexpr f32 k_fApart = 32.0f, k_fHeight = 7.0f;
+    ScriptTrigger begins = m_Scripts.AddTrigger(m_rDomain), goesOn = m_Scripts.AddTrigger(m_rDomain);
+    begins.When(a_rAll.m_EndEvents);
+    goesOn.When(m_rLevel.m_pGameManager->m_StartEvents).If(a_rAll, CKQ4GameBirdCluster::k_IsAllFreed);
+    for (f32 along = 0.0f; along < GetRoad().GetLength(); along += k_fApart)
+    {
+        CKHkBase& rLark =
+            m_rShop.m_Sounds.AddFreeLark(m_rLand.Drop(GetRoad().At(along).m_vPoint) + k_vUpwards * k_fHeight);
+        begins.Send(rLark, k_MsgSwitchOn);
+        goesOn.Send(rLark, k_MsgSwitchOn);
+    }
+}
+
+void Larks::Add()
+{
+    constexpr CKVector3 k_vEarshot = {9.0f, 6.0f, 9.0f};
+    CKQ4GameBirdCluster& rAll = m_Cages.AddCluster("larks", {u"They sing the evening in", u"Elles chantent le soir"});
+    for (const Row& rRow : GetRows())
+    {
+        BirdZone zone = {.m_szName = rRow.m_szName,
+                         .m_pCluster = &rAll,
+                         .m_avFlight = MakeFlight(rRow, rRow.m_aSpots),
+                         .m_ui32Look = 1,
+                         .m_vEarshot = k_vEarshot};
+        for (const Spot& rSpot : rRow.m_aSpots)
+        {
+            const Place crook = PutBoxes(rSpot);
+            zone.m_aCages.push_back(m_Cages.PutCrook(crook, rSpot.m_ui32Steps > 0));
+            PutPurses(crook);
+        }
+        m_Cages.AddZone(zone);
+    }
+    TellOfFilms(rAll);
+    SingForEver(rAll);
+    AddCompass(m_rShop, m_Cages.m_rGroup);
+
+    // Orla learns it in the opening. Whoever has seen that in an older game has to catch up.
+    m_Scripts.AddTrigger(m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_Opening), true))
+        .When(m_rLevel.m_pGameManager->m_StartEvents)
+        .Send(*m_rLevel.m_pGameManager, k_MsgTeachFirstMove);
 }
 } // namespace
 
 void AddLarks(Workshop& a_rShop)
 {
-    World& rWorld = a_rShop.m_rWorld;
-    SampleLevel& rLevel = a_rShop.m_rLevel;
-    auto& rAll = *rWorld.NewGameData<CKQ4GameBirdCluster>("larks");
-    rAll.m_pEndNoticeText = rWorld.AddText({u"They sing the evening in", u"Elles chantent le soir"});
-    static_cast<CKQ4GameStructure&>(*rWorld.m_GameManager.m_pGameStructure).m_BirdClusters.push_back(&rAll);
-    Larks larks(a_rShop);
-    for (const Zone& rZone : GetZones())
-    {
-        auto& rBirds = *rWorld.NewGameData<CKQ4GameBirdZone>(rZone.m_szName);
-        rBirds.m_pOwner = rLevel.m_pEntry;
-        rBirds.m_ui32BirdTotal = u32(rZone.m_aSpots.size());
-        rBirds.m_InitialBirdStates.assign(rZone.m_aSpots.size(), 1);
-        rLevel.m_pEntry->m_BirdZones.push_back(&rBirds);
-        rAll.m_Cages.push_back(&rBirds);
-        for (u32 i = 0; i < rZone.m_aSpots.size(); ++i)
-            larks.Add(rBirds, i, rZone.m_aSpots[i]);
-    }
+    Larks(a_rShop).Add();
 }

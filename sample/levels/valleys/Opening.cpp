@@ -3,6 +3,7 @@
 #include "authoring/Scripts.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
+#include "game/CKGameMessages.h"
 #include "sample/figures/HeroClips.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/valleys/Story.h"
@@ -129,5 +130,6 @@ void AddOpening(Workshop& a_rShop)
     scripts.AddTrigger(rDomain)
         .When(rScene.m_EndEvents)
         .Send(rTask, CKGameModule::k_SetDone, true)
+        .Send(*rLevel.m_pGameManager, k_MsgTeachFirstMove)
         .Send(AddLesson(a_rShop), k_MsgSwitchOn);
 }

@@ -45,8 +45,8 @@ i32 CKQ4GameBirdCluster::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_u
 {
     if (a_ui32Kind == 0 && a_rDescriptor.m_ui32Number == k_IsAllFreed)
         a_rDescriptor.SetBoolCallback<&CKQ4GameBirdCluster::IsAllFreed>();
-    else if (a_ui32Kind == 0 && a_rDescriptor.m_ui32Number == k_HasCagedBirds)
-        a_rDescriptor.SetBoolCallback<&CKQ4GameBirdCluster::HasCagedBirds>();
+    else if (a_ui32Kind == 0 && a_rDescriptor.m_ui32Number == k_CagedBirds)
+        a_rDescriptor.SetIntCallback<&CKQ4GameBirdCluster::GetCagedBirds>();
     else
         return Super::BindAction(a_rDescriptor, a_ui32Kind);
     return 0;

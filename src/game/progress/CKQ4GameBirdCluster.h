@@ -18,7 +18,7 @@ public:
     enum Condition : u32 // for scripts
     {
         k_IsAllFreed = 1,
-        k_HasCagedBirds = 4,
+        k_CagedBirds = 4, // their number
     };
 
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
@@ -27,6 +27,7 @@ public:
     u32 CountRemainingBirds() const;
     bool IsAllFreed() const { return CountRemainingBirds() == 0; }
     bool HasCagedBirds() const { return !IsAllFreed(); }
+    i32 GetCagedBirds() const { return static_cast<i32>(CountRemainingBirds()); }
     void FireIfAllFreed();
     void ResetCages(); // all of them empty
 

@@ -42,3 +42,9 @@ void CKQ4GameBirdZone::FreeAll()
     m_ui32BirdsCaged = 0;
     std::ranges::fill(m_CurrentBirdStates, u8(0));
 }
+
+u8* CKQ4GameBirdZone::FindBirdsAt(const CKBeaconRef& a_rCage)
+{
+    const auto cage = std::size_t(std::ranges::find(m_BirdBeacons, a_rCage) - m_BirdBeacons.begin());
+    return cage < std::min(m_BirdBeacons.size(), m_CurrentBirdStates.size()) ? &m_CurrentBirdStates[cage] : nullptr;
+}

@@ -13,6 +13,7 @@ class CKQ4GameBirdZone : public CKClass<CKQ4GameBirdZone, CKGameDataItemBase, 12
 public:
     u32 CountFreed() const { return m_ui32BirdTotal - std::min(m_ui32BirdsCaged, m_ui32BirdTotal); }
     void FreeAll();
+    u8* FindBirdsAt(const CKBeaconRef& a_rCage); // in one of its cages; null for any other beacon
 
     u32 m_ui32BirdsCaged = 1;
     u32 m_ui32BirdTotal = 1;
