@@ -2,8 +2,8 @@
 
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "hero/CKGrpHeroBase.h"
-#include "levelobjects/CKGrpQ4BirdCage.h"
-#include "levelobjects/CKHkQ4Compass.h"
+#include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
+#include "levelobjects/collectibles/CKHkQ4Compass.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroFigures.h"
 #include "sample/levels/LarkCages.h"

@@ -9,7 +9,7 @@
 #include "game/progress/CKQ4GameState.h"
 #include "game/progress/CKQ4GameStructure.h"
 #include "game/progress/CKQ4Player.h"
-#include "levelobjects/CKHkQ4Compass.h"
+#include "levelobjects/collectibles/CKHkQ4Compass.h"
 
 // "3/5"
 static void ShowFreedBirds(const CKQ4GameManager& a_rGame, u32 a_ui32Freed, u32 a_ui32Total)

@@ -12,7 +12,7 @@
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
-#include "levelobjects/CKHkQ4Compass.h"
+#include "levelobjects/collectibles/CKHkQ4Compass.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "mechanisms/CKHkPushObstacle.h"
 #include "mechanisms/CKHkPushStack.h"

@@ -13,9 +13,9 @@
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
-#include "levelobjects/CKGrpQ4BirdCage.h"
 #include "levelobjects/CKGrpQ4BonusPool.h"
-#include "levelobjects/CKHkQ4BirdZone.h"
+#include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
+#include "levelobjects/collectibles/CKHkQ4BirdZone.h"
 #include "render/CKDynBSphereProjectile.h"
 #include "render/CKGraphic.h"
 #include "render/CNode.h"
@@ -260,7 +260,7 @@ TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
 
 TEST_F(StoryTest, LarksStayFree)
 {
-    constexpr u32 k_ui32Larks = 12;
+    constexpr u32 k_ui32Larks = 20; // with those of the hill
     const Road& rRoad = GetRoad();
     const auto strike = [&](Valley a_eValley, f32 a_fX, f32 a_fAside)
     {

@@ -2,7 +2,7 @@
 
 #include "authoring/Scripts.h"
 #include "game/CKGameMessages.h"
-#include "levelobjects/CKGrpQ4BirdCage.h"
+#include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "sample/levels/LarkCages.h"
 #include "sample/levels/grounds/Grounds.h"
 

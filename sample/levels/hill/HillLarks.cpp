@@ -1,7 +1,7 @@
 // Four places on the way up where larks sit in baskets.
 
 #include "game/progress/CKQ4GameBirdCluster.h"
-#include "levelobjects/CKGrpQ4BirdCage.h"
+#include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "sample/levels/LarkCages.h"
 #include "sample/levels/hill/Hill.h"
 

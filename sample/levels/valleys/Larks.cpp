@@ -4,7 +4,7 @@
 #include "engine/CKMessages.h"
 #include "game/CKGameMessages.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
-#include "levelobjects/CKGrpQ4BirdCage.h"
+#include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/LarkCages.h"
 #include "sample/levels/valleys/Talk.h"

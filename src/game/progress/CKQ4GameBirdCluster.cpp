@@ -5,7 +5,7 @@
 #include "engine/CKLocText.h"
 #include "events/CKCallbackDescriptor.h"
 #include "game/progress/CKQ4GameBirdZone.h"
-#include "levelobjects/CKGrpQ4BirdCage.h"
+#include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "render/CKVideoPlayerBase.h"
 
 static const CKClassDescriptor<CKQ4GameBirdCluster> s_Descriptor;

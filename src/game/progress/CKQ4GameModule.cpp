@@ -4,7 +4,7 @@
 #include "engine/CKGameLevel.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
 #include "game/progress/CKQ4GameStructure.h"
-#include "levelobjects/CKGrpQ4BirdCage.h"
+#include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 
 static const CKClassDescriptor<CKQ4GameModule> s_Descriptor;
 

@@ -6,7 +6,7 @@
 
 #include "core/CKApproach.h"
 #include "core/CKStateSwitch.h"
-#include "levelobjects/CKHkQ4CollectibleBase.h"
+#include "levelobjects/collectibles/CKHkQ4CollectibleBase.h"
 
 class CKFlaggedPath;
 class CKGrpQ4BirdCage;

@@ -6,7 +6,7 @@
 // Who still sits in a cage stands in the beacon's state and in the record of its zone, which saved games hold.
 
 #include "events/CKEventList.h"
-#include "levelobjects/CKGrpQ4CollectibleBase.h"
+#include "levelobjects/collectibles/CKGrpQ4CollectibleBase.h"
 
 #include <array>
 

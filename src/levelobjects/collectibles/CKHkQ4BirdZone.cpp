@@ -1,4 +1,4 @@
-#include "levelobjects/CKHkQ4BirdZone.h"
+#include "levelobjects/collectibles/CKHkQ4BirdZone.h"
 
 #include "core/CKClass.h"
 #include "events/CKCallbackDescriptor.h"

@@ -1,4 +1,4 @@
-#include "levelobjects/CKGrpQ4BirdCage.h"
+#include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 
 #include "audio/CKSoundList.h"
 #include "camera/CKCameraBeacon.h"
@@ -14,13 +14,14 @@
 #include "game/progress/CKQ4GameBirdCluster.h"
 #include "game/progress/CKQ4GameBirdZone.h"
 #include "game/progress/CKQ4GameStructure.h"
-#include "levelobjects/CKHkQ4Bird.h"
-#include "levelobjects/CKHkQ4BirdZone.h"
+#include "levelobjects/collectibles/CKHkQ4Bird.h"
+#include "levelobjects/collectibles/CKHkQ4BirdZone.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CKBoundingVolumeBase.h"
 #include "render/CSGRootNode.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
+#include "world/CKGroundProbe.h"
 #include "world/CKSrvBeacon.h"
 #include "world/CKSrvCollision.h"
 #include "world/CKSrvPathFinding.h"
@@ -154,12 +155,24 @@ bool CKGrpQ4BirdCage::CanPlaceAt(const CKBeaconRef& a_rBeacon)
     return Pages().m_pSrvBeacon->GetState(a_rBeacon) != 0;
 }
 
-// Nobody walks through a closed cage, whether it is built or not.
+// What stands on something has more ground below that.
+static bool StandsOnLand(CKVector3 a_vPlace)
+{
+    constexpr f32 k_fThinnest = 0.3f;
+    CKGroundHit hit;
+    if (!ProbeGround(hit, a_vPlace))
+        return true;
+    a_vPlace.y -= k_fThinnest;
+    return !ProbeGround(hit, a_vPlace);
+}
+
+// Nobody walks through a closed cage, whether it is built or not. One on top of something leaves the cell below alone:
+// whoever has climbed up there has to find his way out of it.
 void CKGrpQ4BirdCage::RefreshBeacon(const CKBeaconRef& a_rBeacon)
 {
     const CKSrvBeacon& rBeacons = *Pages().m_pSrvBeacon;
     const auto place = rBeacons.FindPlace(a_rBeacon);
-    if (!place || rBeacons.GetState(a_rBeacon) == 0)
+    if (!place || rBeacons.GetState(a_rBeacon) == 0 || !StandsOnLand(place->m_vPosition))
         return;
     CKPFPosition position = {place->m_vPosition};
     Pages().m_pSrvPathFinding->BlockCellAt(position, true);

@@ -1,4 +1,4 @@
-#include "levelobjects/CKGrpQ4CollectibleBase.h"
+#include "levelobjects/collectibles/CKGrpQ4CollectibleBase.h"
 
 #include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
@@ -7,7 +7,7 @@
 #include "engine/CKMessages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
-#include "levelobjects/CKHkQ4CollectibleBase.h"
+#include "levelobjects/collectibles/CKHkQ4CollectibleBase.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "world/CKSrvBeacon.h"
 

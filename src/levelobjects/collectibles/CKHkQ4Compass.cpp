@@ -1,4 +1,4 @@
-#include "levelobjects/CKHkQ4Compass.h"
+#include "levelobjects/collectibles/CKHkQ4Compass.h"
 
 #include "audio/CKSoundList.h"
 #include "core/CKClass.h"
@@ -12,7 +12,7 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "hero/CKHeroMoves.h"
-#include "levelobjects/CKGrpQ4BirdCage.h"
+#include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "render/CAnimBlendDriver.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CSGHotSpot.h"

@@ -4,7 +4,7 @@
 // one piece and lets its bird out, and those above come down.
 
 #include "core/CKMath.h"
-#include "levelobjects/CKHkQ4CollectibleBase.h"
+#include "levelobjects/collectibles/CKHkQ4CollectibleBase.h"
 
 #include <array>
 

@@ -1,7 +1,7 @@
-#include "levelobjects/CKHkQ4CollectibleBase.h"
+#include "levelobjects/collectibles/CKHkQ4CollectibleBase.h"
 
 #include "core/CKBodyIo.h"
-#include "levelobjects/CKGrpQ4CollectibleBase.h"
+#include "levelobjects/collectibles/CKGrpQ4CollectibleBase.h"
 #include "render/CNode.h"
 
 void CKHkQ4CollectibleBase::TransferBody(CKBodyIo& a_rIo)

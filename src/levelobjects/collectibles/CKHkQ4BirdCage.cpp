@@ -1,4 +1,4 @@
-#include "levelobjects/CKHkQ4BirdCage.h"
+#include "levelobjects/collectibles/CKHkQ4BirdCage.h"
 
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
@@ -9,8 +9,8 @@
 #include "game/progress/CKQ4GameBirdZone.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
-#include "levelobjects/CKGrpQ4BirdCage.h"
-#include "levelobjects/CKHkQ4BirdZone.h"
+#include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
+#include "levelobjects/collectibles/CKHkQ4BirdZone.h"
 #include "render/CKBoundingVolumeBase.h"
 #include "render/CNode.h"
 #include "world/CCollisionMeshBase.h"
