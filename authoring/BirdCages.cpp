@@ -3,13 +3,13 @@
 #include "authoring/Beacons.h"
 #include "authoring/Curves.h"
 #include "core/CKShapes.h"
+#include "enemies/CKPathStepCpnt.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
 #include "game/progress/CKQ4GameBirdZone.h"
 #include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "levelobjects/collectibles/CKHkQ4BirdZone.h"
 #include "render/CKFlaggedPath.h"
 #include "render/CKSpline4.h"
-#include "world/CKPathStepCpnt.h"
 
 CKQ4GameBirdCluster& AddBirdCluster(World& a_rWorld, SampleLevel& a_rLevel, CKGrpQ4BirdCage& a_rGroup,
                                     const char* a_szName)

@@ -45,7 +45,7 @@ TEST(BirdCageTest, EachBlowFreesOneBird)
         yard.Play(1.0, 1.0 / rate);
         strike(2);
         yard.GoTo(CageYard::k_ui32NextYard);
-        EXPECT_EQ(CountIdle(rCages), all) << "nobody hangs in the air";
+        EXPECT_EQ(rCages.m_FreedBirds.m_ui32Idle, 3u) << "nobody hangs in the air";
         yard.GoTo(CageYard::k_ui32Yard);
         yard.Play(0.5, 1.0 / rate);
         strike(3);

@@ -65,6 +65,7 @@ TEST_F(CompassTest, PointsToTheNearestCage)
     const CKVector3 vBefore = rNeedle.m_Frame.m_Modelling.right;
     m_Yard->Play(0.2);
     EXPECT_GT(rNeedle.m_Frame.m_Modelling.up.y, 0.999f);
+    EXPECT_LT(DistanceXZ(CageYard::Hero(1).GetPosition(), k_vMiddle), 0.2f) << "nobody pushes her";
     EXPECT_LT(DotVector3(vBefore, rNeedle.m_Frame.m_Modelling.right), 0.9f) << "it spins";
 }
 

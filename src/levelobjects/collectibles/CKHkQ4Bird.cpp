@@ -4,12 +4,12 @@
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
+#include "enemies/CKPathStepCpnt.h"
 #include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "levelobjects/collectibles/CKHkQ4BirdZone.h"
 #include "render/CKFlaggedPath.h"
 #include "render/CKSplineBase.h"
 #include "render/CNode.h"
-#include "world/CKPathStepCpnt.h"
 
 static const CKClassDescriptor<CKHkQ4Bird> s_Descriptor;
 

@@ -1,12 +1,12 @@
 #include "levelobjects/collectibles/CKHkQ4BirdZone.h"
 
 #include "core/CKClass.h"
+#include "enemies/CKPathStepCpnt.h"
 #include "events/CKCallbackDescriptor.h"
 #include "game/CKQ4GameManager.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
 #include "game/progress/CKQ4GameBirdZone.h"
 #include "render/CKFlaggedPath.h"
-#include "world/CKPathStepCpnt.h"
 
 static const CKClassDescriptor<CKHkQ4BirdZone> s_Descriptor;
 

@@ -210,6 +210,7 @@ void CKHkQ4Compass::StartPointing(const Team& a_rTeam)
     CKHeroAccess& rRider = *a_rTeam.m_pRider;
     m_eStep = Step::Pointing;
     rRider.SetTurningLocked(true);
+    rRider.SetCollisionVolumesRemoved(true); // he would push her along
     rRider.SetPlacementOwnerDriven(true);
     rRider.SetAnimationOwnerDriven(true);
     if (m_pRiderAnims)
