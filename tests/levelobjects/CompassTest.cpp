@@ -43,6 +43,12 @@ TEST_F(CompassTest, PointsToTheNearestCage)
     m_Yard->Play(3.0);
     const CNode& rNeedle = *CageYard::Get<CKHkQ4Compass>().m_pNode;
     ASSERT_FALSE(rNeedle.IsHidden());
+    CKHeroAccess& rCarrier = CageYard::Hero(1);
+    rCarrier.SetFollowerHold(true);
+    m_Yard->Play(0.5);
+    const CKVector3 vStand = rCarrier.GetPosition();
+    m_Yard->Play(2.0);
+    EXPECT_LT(DistanceXZ(rCarrier.GetPosition(), vStand), 0.1f) << "nobody pushes her";
 
     CKSrvBeacon& rBeacons = *Pages().m_pSrvBeacon;
     const std::vector<CKBeaconRef> aBeacons = CageYard::Cages().GetZone(0)->FindRecord()->m_BirdBeacons;
@@ -65,7 +71,6 @@ TEST_F(CompassTest, PointsToTheNearestCage)
     const CKVector3 vBefore = rNeedle.m_Frame.m_Modelling.right;
     m_Yard->Play(0.2);
     EXPECT_GT(rNeedle.m_Frame.m_Modelling.up.y, 0.999f);
-    EXPECT_LT(DistanceXZ(CageYard::Hero(1).GetPosition(), k_vMiddle), 0.2f) << "nobody pushes her";
     EXPECT_LT(DotVector3(vBefore, rNeedle.m_Frame.m_Modelling.right), 0.9f) << "it spins";
 }
 
