@@ -18,7 +18,6 @@ constexpr CKVector3 k_vHollowOfGreen = {-12.8f, 0, 27.8f}; // in the effects gar
 void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle);
 void AddClimbingYard(Workshop& a_rShop, const Place& a_rMiddle);
 void AddRange(Workshop& a_rShop, const Place& a_rMiddle);
-void AddOrchard(Workshop& a_rShop, const Place& a_rMiddle); // once the level has its bonuses
 void AddOrchard(Workshop& a_rShop, const Place& a_rMiddle);         // once the level has its bonuses
 void AddCompanionsGreen(Workshop& a_rShop, const Place& a_rMiddle); // the same
 void AddBallField(Workshop& a_rShop, const Place& a_rMiddle);
