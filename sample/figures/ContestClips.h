@@ -18,4 +18,5 @@ namespace figure
 {
 ContestClips MakeTugClips();  // CKHkVarnithGameRope::Clip
 ContestClips MakeDashClips(); // CKHkVarnithGameRace::Clip
+ContestClips MakeLeapClips(); // CKHkVarnithGameJump::Clip
 } // namespace figure

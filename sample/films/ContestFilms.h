@@ -5,4 +5,5 @@
 #include "authoring/FilmWriter.h"
 
 video::FilmDraft MakeTugFilm();
+video::FilmDraft MakeLeapFilm();
 gfx::Image MakeEventPicture(); // in place of a film that is still missing

@@ -17,6 +17,7 @@ struct Row
 constexpr Row k_aLevels[] = {
     {0, "clock loft", FillLoft, AddScreensOfMenus},
     {1, "valleys", FillValleys},
+    {2, "haystack leap", FillLeap},
     {3, "lantern dash", FillDash},
     {4, "ferrymen's tug", FillTug},
     {6, "proving grounds", FillProvingGrounds},

@@ -6,7 +6,8 @@
 
 void FillLoft(World& a_rWorld, SampleLevel& a_rLevel);
 void FillValleys(World& a_rWorld, SampleLevel& a_rLevel);
-void FillDash(World& a_rWorld, SampleLevel& a_rLevel); // these two after the valleys
+void FillLeap(World& a_rWorld, SampleLevel& a_rLevel); // these after the valleys
+void FillDash(World& a_rWorld, SampleLevel& a_rLevel);
 void FillTug(World& a_rWorld, SampleLevel& a_rLevel);
 void FillProvingGrounds(World& a_rWorld, SampleLevel& a_rLevel);
 void FillHill(World& a_rWorld, SampleLevel& a_rLevel);

@@ -154,6 +154,11 @@ void CKContestHeroes::Advance(u32 a_ui32Player, f32 a_fSeconds, bool a_bStaysAtE
         pHero->SetOwnerAnimationTime(a_bStaysAtEnd ? std::min(rfTime, last) : rfTime);
 }
 
+f32 CKContestHeroes::GetClipShare(u32 a_ui32Player) const
+{
+    return IsClipOver(a_ui32Player) ? 1.0f : m_afClipTimes[a_ui32Player] / m_afClipLengths[a_ui32Player];
+}
+
 bool CKContestHeroes::IsClipOver(u32 a_ui32Player) const
 {
     return m_afClipTimes[a_ui32Player] >= m_afClipLengths[a_ui32Player];

@@ -3,10 +3,8 @@
 #include "sample/levels/trials/TugRope.h"
 
 #include "authoring/Copies.h"
-#include "authoring/Effects.h"
 #include "authoring/Lights.h"
 #include "authoring/Sculptor.h"
-#include "authoring/Sprites.h"
 #include "contests/CKHkVarnithGameRope.h"
 #include "core/CKShapes.h"
 #include "fx/nodes/CParticlesNodeFx.h"
@@ -18,6 +16,7 @@
 #include "render/CSGRootNode.h"
 #include "render/CSkinGeometry.h"
 #include "sample/levels/Workshop.h"
+#include "sample/levels/trials/Bursts.h"
 
 namespace
 {
@@ -116,39 +115,6 @@ CNode* AddBendingRope(Workshop& a_rShop, CLightSet* a_pLights, Rope& a_rContest)
     a_rContest.m_pRopeClips->m_ui32Rows = u32(std::size(aClips));
     a_rContest.m_pRopeClips->m_aui32References = AddClips(rLevel, aClips);
     return &rNode;
-}
-
-// Drops, dust, or scraps of coloured paper.
-struct Burst
-{
-    CKColourF m_Colour;
-    u8 m_ui8Count;
-    f32 m_fSpeed;
-    f32 m_fSize;
-    f32 m_fLife;
-    f32 m_fWeight;
-    f32 m_fSpread;
-};
-
-CParticlesNodeFx* AddBurst(SampleLevel& a_rLevel, const Burst& a_rBurst)
-{
-    auto pEmitter = std::make_unique<gfx::Emitter>(2 * a_rBurst.m_ui8Count);
-    pEmitter->m_fLife = a_rBurst.m_fLife;
-    pEmitter->m_fLifeVariation = 0.3f * a_rBurst.m_fLife;
-    pEmitter->m_vBox = {0.5f, 0.1f, 0.5f};
-    pEmitter->m_fSpeed = a_rBurst.m_fSpeed;
-    pEmitter->m_fSpeedVariation = 0.4f * a_rBurst.m_fSpeed;
-    pEmitter->m_vDirectionVariation = {a_rBurst.m_fSpread, 0, a_rBurst.m_fSpread};
-    pEmitter->m_vForce = {0, -a_rBurst.m_fWeight, 0};
-    pEmitter->m_StartColour = a_rBurst.m_Colour;
-    pEmitter->m_EndColour = a_rBurst.m_Colour;
-    pEmitter->m_EndColour.a = 0.0f;
-    const CKVector2 vSize = {a_rBurst.m_fSize, a_rBurst.m_fSize};
-    pEmitter->m_Sizes = {vSize, vSize * 0.4f, vSize, vSize * 0.4f};
-    CParticlesNodeFx* pNode = AddBurstSource(a_rLevel, std::move(pEmitter), a_rLevel.AddTexture("drop", PaintDrop()))
-                                  ->m_pTarget->m_pParticleNode;
-    pNode->m_ui8PerEmission = a_rBurst.m_ui8Count;
-    return pNode;
 }
 } // namespace
 

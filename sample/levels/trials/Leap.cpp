@@ -1,0 +1,214 @@
+// Haystack Leap: a run along the shore, from left to right, a board, and a bed of straw.
+
+#include "contests/CKHkVarnithGameJump.h"
+#include "engine/CKLocTextAccessor.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "render/CNode.h"
+#include "render/CSGRootNode.h"
+#include "sample/figures/ContestClips.h"
+#include "sample/levels/Levels.h"
+#include "sample/levels/trials/Bursts.h"
+#include "sample/levels/trials/Shore.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Palette.h"
+#include "sample/props/Plants.h"
+#include "sample/props/Signs.h"
+#include "sample/sound/Noises.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+using Jump = CKHkVarnithGameJump;
+
+constexpr f32 k_fStart = 28.0f, k_fRun = 30.0f, k_fStraw = 25.0f; // along -x
+
+// A board to leap from, and straw with a pennant every five metres.
+void AddPit(Shore& a_rShore)
+{
+    constexpr f32 k_fHalfWidth = 2.1f, k_fBoard = k_fStart - k_fRun;
+    Stage& rStage = a_rShore.m_Shop.m_Stage;
+    const auto put = [&](const Finish& a_rFinish, f32 a_fX, f32 a_fZ, const CKVector3& a_vSize)
+    {
+        Model box;
+        box.AddBox(a_rFinish, {0, -0.1f, 0}, a_vSize);
+        rStage.Put(box, Place{{a_fX, 0, a_fZ}});
+    };
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        for (f32 x = k_fStart; x > k_fBoard; x -= 5.0f) // the way there
+            put(k_Linen, x - 2.5f, side * 1.1f, {4.4f, 0.115f, 0.08f});
+        for (f32 x = 0.0f; x < k_fStraw; x += 5.0f)
+            put(k_Planks, k_fBoard - x - 3.1f, side * (k_fHalfWidth + 0.06f), {4.98f, 0.24f, 0.12f});
+    }
+    put(k_Linen, k_fBoard + 0.15f, 0, {0.3f, 0.13f, 2.4f});
+    put({Stuff::Plain, k_Red}, k_fBoard - 0.45f, 0, {0.1f, 0.125f, 2.4f});
+    put(k_Straw, k_fBoard - 0.6f - 0.5f * k_fStraw, 0, {k_fStraw, 0.14f, 2.0f * k_fHalfWidth});
+    Dice dice(46);
+    for (u32 i = 0; i < 240; ++i)
+    {
+        const f32 x = k_fBoard - dice.Roll(0.8f, k_fStraw + 0.4f), z = dice.Spread(k_fHalfWidth - 0.15f);
+        Model tuft;
+        tuft.Add(MakeTuft({Stuff::Wheat, Rgb(0xE8C468)}, 0.7f, 0.3f), Place{{0, 0.02f, 0}});
+        rStage.Put(tuft, Place{{x, 0, z}, dice.Spread(90.0f)}, dice.Roll(0.6f, 1.1f));
+    }
+    for (u32 mark = 1; mark <= 5; ++mark)
+        rStage.Put(MakeFlagpole(1.1f + 0.25f * f32(mark), k_aFeastColours[mark % std::size(k_aFeastColours)]),
+                   Place{{k_fBoard - 5.0f * f32(mark), 0, k_fHalfWidth + 0.6f}}, 0.8f);
+    for (const f32 z : {-2.3f, 0.0f, 2.3f})
+        rStage.Put(MakeHaystack(), Place{{k_fBoard - k_fStraw - 2.6f, 0, z}});
+}
+
+// A quarter of a ring: green in its middle, where the best angle is. It faces whoever looks from the lake.
+Model MakeDial()
+{
+    constexpr u32 k_ui32Fields = 18;
+    constexpr f32 k_fInner = 1.75f, k_fOuter = 2.05f;
+    const auto getPoint = [](u32 a_ui32Field, f32 a_fRadius)
+    {
+        const f32 turn = f32(a_ui32Field) / f32(k_ui32Fields) * 0.5f * k_fPi;
+        return CKVector3{-std::cos(turn) * a_fRadius, std::sin(turn) * a_fRadius, 0};
+    };
+    Model dial;
+    for (u32 i = 0; i < k_ui32Fields; ++i)
+    {
+        const u32 off = std::max(i, k_ui32Fields - 1 - i) - k_ui32Fields / 2;
+        const Tint& rTint = off < 2 ? k_Green : off < 5 ? k_Yellow : k_Red;
+        dial.AddCloth({Stuff::Plain, rTint}, {getPoint(i, k_fInner), getPoint(i, k_fOuter), getPoint(i + 1, k_fOuter),
+                                              getPoint(i + 1, k_fInner)});
+    }
+    return dial;
+}
+
+CNode* AddMark(Shore& a_rShore, Model a_Model, const CKVector3& a_vPlace)
+{
+    SampleLevel& rLevel = a_rShore.m_Shop.m_rLevel;
+    CNode* pMark = a_rShore.m_Shop.m_Stage.AddMovable(std::move(a_Model), *rLevel.m_pSceneRoot, {a_vPlace});
+    pMark->SetHidden(true);
+    return pMark;
+}
+
+void AddMarks(Shore& a_rShore, Jump& a_rContest)
+{
+    const CKVector3 v = a_rContest.m_vStart;
+    Model needle;
+    needle.AddBeam(k_Timber, {0, 0, 0.5f}, {0, 0, 1.9f}, 0.07f);
+    needle.AddBeam(k_Gold, {0, 0, 1.5f}, {0, 0, 2.2f}, 0.13f);
+    a_rContest.m_pTakeoffMarker = AddMark(a_rShore, MakeDial(), v);
+    a_rContest.m_pAngleMarker = AddMark(a_rShore, std::move(needle), v);
+    const auto makeFlag = [](f32 a_fHeight, const Tint& a_rTint)
+    {
+        Model flag;
+        flag.Add(MakeFlagpole(a_fHeight, a_rTint), Place{{0, 0, 0.9f}}); // behind him
+        return flag;
+    };
+    a_rContest.m_pMarkFx = AddMark(a_rShore, makeFlag(1.5f, k_Yellow), v);
+    a_rContest.m_pRecordFx = AddMark(a_rShore, makeFlag(2.4f, k_Red), v);
+}
+
+void AddWords(World& a_rWorld, SampleLevel& a_rLevel, Jump& a_rContest)
+{
+    const Words k_aComments[Jump::k_CommentCount] = {
+        {u"What a flight!\\nThe swallows are jealous.", u"Quel vol !\\nLes hirondelles sont jalouses."},
+        {u"Up, up and into the hay!\\nMagnificent.", u"En l'air, et hop dans la paille !\\nMagnifique."},
+        {u"Well, the straw was soft.\\nFlap more, my friend!", u"Au moins, la paille est douce.\\nBattez des ailes !"},
+        {u"A sparrow's hop.\\nRun faster next time!", u"Un saut de moineau.\\nCourez plus vite !"},
+        {u"Over the red line!\\nThat one doesn't count.", u"Au-del\u00E0 de la ligne rouge !\\n\u00C7a ne compte pas."},
+        {u"That's far enough!\\nThe goal is reached.", u"C'est assez loin !\\nLe but est atteint."},
+        {u"My grandmother leaps farther.\\nWith her cow.", u"Ma grand-m\u00E8re saute plus loin.\\nAvec sa vache."},
+        {u"Was that a leap,\\nor did you stumble?", u"\u00C9tait-ce un saut,\\nou avez-vous tr\u00E9buch\u00E9 ?"},
+    };
+    auto* pLauncher = a_rContest.m_Voice.m_pLauncher = a_rLevel.New<CKSekensLauncherCpnt>();
+    for (const Words& rWords : k_aComments)
+        pLauncher->m_apSekens.push_back(a_rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));
+    a_rContest.m_pPrompts = a_rLevel.New<CKLocTextAccessor>();
+    a_rContest.m_pPrompts->m_apTexts = {a_rWorld.AddText({u"Let go at the green", u"L\u00E2chez dans le vert"})};
+}
+
+// Faster and louder.
+audio::Wave MakeDrumRoll(f32 a_fSeconds)
+{
+    const audio::Wave stroke = MakeThud(0.12f, 130.0f, 0.8f);
+    audio::Wave roll;
+    roll.m_ui32Rate = stroke.m_ui32Rate;
+    roll.m_aSamples.resize(std::size_t(a_fSeconds * f32(stroke.m_ui32Rate)));
+    for (f32 time = 0.0f; time < a_fSeconds; time += std::lerp(0.1f, 0.06f, time / a_fSeconds))
+    {
+        const f32 volume = std::lerp(0.3f, 0.9f, time / a_fSeconds);
+        const std::size_t first = std::size_t(time * f32(stroke.m_ui32Rate));
+        for (std::size_t i = 0; i < stroke.m_aSamples.size() && first + i < roll.m_aSamples.size(); ++i)
+        {
+            i16& ri16Sample = roll.m_aSamples[first + i];
+            ri16Sample = i16(std::clamp(f32(ri16Sample) + volume * f32(stroke.m_aSamples[i]), -32767.0f, 32767.0f));
+        }
+    }
+    return roll;
+}
+
+CKSoundList* AddSounds(Sounds& a_rSounds)
+{
+    std::vector<audio::Wave> aWaves(Jump::k_SoundCount);
+    for (u32 family = 0; family < 3; ++family)
+        aWaves[Jump::k_FirstStep + family] = MakeThud(0.09f, 100.0f - 8.0f * f32(family), 0.5f);
+    aWaves[Jump::k_Drums] = MakeDrumRoll(2.4f);
+    aWaves[Jump::k_Leap] = MakeWhoosh(0.6f, 700.0f);
+    aWaves[Jump::k_FlapSound] = MakeWhoosh(0.3f, 1200.0f);
+    aWaves[Jump::k_Landing] = MakeThud(0.4f, 70.0f, 0.3f);
+    aWaves[Jump::k_Failure] = MakeSpeech("ooo.", 130.0f);
+    return a_rSounds.AddList(std::move(aWaves), 9.0f, 80.0f);
+}
+
+void AddButtons(SampleLevel& a_rLevel, Jump& a_rContest)
+{
+    CKInputIconFxData* pButton = AddInputIcon(a_rLevel, GameAction::k_Hit);
+    a_rContest.m_ui8IconCount = 1;
+    a_rContest.m_aapIconData.fill({pButton});
+    a_rContest.m_aapIconData[Jump::k_LeapRow] = {nullptr};
+    a_rContest.m_vIconRow = {0.5f, 0.15f, 0};
+    a_rContest.m_fIconSize = a_rContest.m_fIconSpacing = 0.13f;
+    a_rContest.m_pJumpIconFx = AddInputIcon(a_rLevel, GameAction::k_Jump);
+    a_rContest.m_pJumpIconFx->m_vSize = {0.6f, 0.6f};
+    a_rContest.m_vJumpIcon = {0, 2.35f, 0};
+}
+
+void AddEffects(SampleLevel& a_rLevel, Jump& a_rContest)
+{
+    constexpr CKColourF k_Sand = {0.93f, 0.84f, 0.66f, 0.6f}, k_Straws = {0.96f, 0.8f, 0.4f, 1.0f};
+    a_rContest.m_pRunFx = AddBurst(a_rLevel, {k_Sand, 12, 0.7f, 0.12f, 0.5f, 0.6f, 0.8f});
+    a_rContest.m_pRunFx->m_ui8PerEmission = 1;
+    a_rContest.m_pTakeoffFx = AddBurst(a_rLevel, {k_Sand, 14, 1.6f, 0.16f, 0.7f, 1.0f, 0.8f});
+    a_rContest.m_pHopFx = AddBurst(a_rLevel, {k_Straws, 24, 3.2f, 0.08f, 1.2f, 5.0f, 0.6f});
+}
+} // namespace
+
+void FillLeap(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    Shore shore(a_rWorld, a_rLevel,
+                {.m_vHalf = {36.0f, 7.0f},
+                 .m_fToLake = 180.0f,
+                 .m_Start = {{k_fStart + 1.0f, 0, 0}, -90.0f},
+                 .m_afStands = {-26.0f, 3.7f, 11.1f, 18.5f}});
+    const CKVector3 vStart = shore.m_Shop.m_Stage.m_Land.Drop(CKVector3{k_fStart, 0, 0});
+    const CKVector3 vEye = vStart + CKVector3{-1.0f, 1.9f, -6.2f};
+    auto& rContest = shore.AddContest<Jump>(Jump::k_Jump, vEye, vStart + k_vUpwards * 1.1f);
+    rContest.m_vStart = vStart;
+    rContest.m_vRunDir = {-1, 0, 0};
+    rContest.m_fBoardDistance = k_fRun;
+    rContest.m_aRows = {Jump::Row{}, Jump::Row{0.33f, 85, 2.0f, 2.2f, 0.3f, 0.5f, 0.9f},
+                        Jump::Row{0.3f, 115, 1.8f, 2.0f, 0.3f, 0.55f, 1.0f}};
+    rContest.m_vCamStart = vEye;
+    rContest.m_vCamAngleEye = {-0.8f, 1.3f, -5.4f};
+    rContest.m_ui8CamTilt = 3;
+    rContest.m_aHopCurve = {{0.0f, 0.5f}, {0.35f, 0.3f}, {0.7f, 0.4f}, {1.0f, 0.5f}};
+    rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeLeapClips());
+    rContest.m_pSounds = AddSounds(shore.m_Shop.m_Sounds);
+    AddPit(shore);
+    AddMarks(shore, rContest);
+    AddWords(a_rWorld, a_rLevel, rContest);
+    AddButtons(a_rLevel, rContest);
+    AddEffects(a_rLevel, rContest);
+    shore.Finish();
+}

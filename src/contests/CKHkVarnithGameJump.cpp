@@ -1,0 +1,460 @@
+#include "contests/CKHkVarnithGameJump.h"
+
+#include "audio/CKSoundList.h"
+#include "camera/CKCamera.h"
+#include "core/CKBodyIo.h"
+#include "core/CKClass.h"
+#include "core/CKUtils.h"
+#include "engine/CKLocTextAccessor.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "game/CKQ4GameManager.h"
+#include "hero/CKHeroAccess.h"
+#include "input/CKSrvInput.h"
+#include "render/CAnimationDictionary.h"
+#include "render/CNode.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
+
+#include <algorithm>
+#include <cmath>
+
+static const CKClassDescriptor<CKHkVarnithGameJump> s_Descriptor;
+
+namespace
+{
+enum Category : u32 // of results
+{
+    k_Difficulty,
+    k_Distance,
+    k_TakeoffSpeed,
+    k_Precision,
+    k_Flaps,
+};
+} // namespace
+
+void CKHkVarnithGameJump::Row::TransferBody(CKBodyIo& a_rIo)
+{
+    a_rIo.Fields(m_fSpeedGain, m_ui16AngleSpeed, m_fFlapLift, m_fFlapPush, m_fFlapPushTime, m_fFlapPause, m_fSpeedLoss);
+}
+
+void CKHkVarnithGameJump::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Fields(m_pTakeoffMarker, m_pAngleMarker, m_ui8Attempts, m_fBoardDistance, m_fFoulMargin, m_vStart, m_vRunDir,
+                 m_fFlightTimeScale, m_fSlowRecovery, m_fSpeedMin, m_fSpeedMax, m_ui8AngleTolerance, m_ui8AngleIdeal,
+                 m_ui8AnglePenalty, m_fAngleTime, m_fPromptDistance, m_fStopDecel, m_fGravity, m_fSlowDistance,
+                 m_fSlowTimeScale, m_aRows, m_ui16PrecisionPoints);
+    a_rIo.Fields(m_View.m_pCamera, m_vCamStart, m_vCamAngleEye, m_fCamHeight, m_ui8CamTilt, m_fCamAngleTarget,
+                 m_fCamFlightTarget, m_fCamStop, m_fCamDistStart, m_fCamDistBoard, m_fCamSide);
+    a_rIo.Fields(m_Heroes.m_apClips, m_pRunFx, m_pTakeoffFx, m_pHopFx, m_pMarkFx, m_pRecordFx, m_fRecordDistance,
+                 m_aEvents);
+    a_rIo.Counted<u32>(m_aHopCurve);
+    a_rIo.Fields(m_pSounds, m_ui8IconCount);
+    for (auto& rapRow : m_aapIconData)
+    {
+        if (!a_rIo.IsReading())
+            rapRow.resize(m_ui8IconCount);
+        a_rIo.Elements(rapRow, m_ui8IconCount);
+    }
+    a_rIo.Fields(m_vIconRow, m_pJumpIconFx, m_vJumpIcon, m_pPrompts, m_fIconSize, m_fIconSpacing, m_Voice.m_pLauncher,
+                 m_fGoodDistance);
+}
+
+// --- Turns
+
+void CKHkVarnithGameJump::SetUp()
+{
+    m_bWatched = m_bStarted = false;
+    m_eState = State::Waits;
+    m_Turns = {};
+    NormalizeVector3(m_vRunDir);
+    HideMarkers();
+    HideMarks();
+    for (const u32 player : {1, 0})
+    {
+        m_Heroes.Place(player, m_vStart - m_vRunDir * f32(1 + player), m_vRunDir);
+        m_Heroes.Play(player, k_Stand, 0.0f);
+    }
+}
+
+void CKHkVarnithGameJump::Prepare()
+{
+    SetUp();
+    m_bWatched = true;
+    m_Turns.Start(std::max<u8>(m_ui8Attempts, 1), m_Heroes.AreForTwo());
+    BeginTurn();
+}
+
+void CKHkVarnithGameJump::BeginTurn()
+{
+    m_Turns.Next();
+    const u32 player = GetPlayer();
+    m_eState = State::Waits;
+    m_bStarted = m_bCounted = m_bShown = m_bSlowed = m_bIconShown = false;
+    m_fSpeed = m_fSpeedMin;
+    m_fAngle = GetLowestAngle();
+    m_fNeedleSide = 1.0f;
+    m_fLanding = 0.0f;
+    m_vEye = m_vCamStart;
+    m_SlowMotion.End();
+    m_Voice.Stop();
+    for (CKInputRow& rRow : m_aIcons)
+        rRow.Hide(*this);
+    HideMarkers();
+    HideMarks();
+    m_Heroes.ShowOnly(player);
+    m_Heroes.Place(player, m_vStart, m_vRunDir);
+    PlayClip(k_Stand, 0.0f);
+    m_Results.BeginAttempt(player);
+    m_Results.At(player, k_Difficulty) = f32(m_ui8Difficulty);
+    Game().HidePlayerGauges(player);
+    ShowAttempt(m_Turns.GetAttempt(), m_Turns.GetAttempts());
+}
+
+void CKHkVarnithGameJump::Begin()
+{
+    m_bStarted = true;
+    Game().ShowPlayerGauges(GetPlayer(), m_fSpeedMin / std::max(m_fSpeedMax, 1.0f), 1.0f);
+    m_aEvents[k_Started].Send(this);
+}
+
+void CKHkVarnithGameJump::Play(const CKContestTime& a_rTime)
+{
+    switch (m_eState)
+    {
+    case State::Waits:
+        WaitForStart(a_rTime.m_fGame);
+        break;
+    case State::Runs:
+        RunUp(a_rTime.m_fGame);
+        break;
+    case State::Aims:
+        m_Heroes.Advance(GetPlayer(), a_rTime.m_fGame, true);
+        Aim(a_rTime.m_fUnscaled);
+        break;
+    case State::Flies:
+        Fly(a_rTime.m_fGame);
+        break;
+    case State::Landed:
+        Recover(a_rTime);
+        break;
+    case State::Failed:
+        RunOut(a_rTime);
+        break;
+    case State::Over:
+        m_Heroes.Advance(GetPlayer(), a_rTime.m_fGame, true);
+        break;
+    }
+    if (m_bWatched)
+        ShowView(a_rTime.m_fGame);
+}
+
+// --- The run-up
+
+void CKHkVarnithGameJump::WaitForStart(f32 a_fSeconds)
+{
+    m_Heroes.Advance(GetPlayer(), a_fSeconds, m_ui32Clip == k_GetReady);
+    if (!m_bStarted)
+        return;
+    if (m_ui32Clip != k_GetReady)
+        return PlayClip(k_GetReady);
+    if (!m_Heroes.IsClipOver(GetPlayer()))
+        return;
+    m_eState = State::Runs;
+    m_bButtonFree = false;
+    ShowIcons(k_RunRow);
+    ShowIcons(k_LeapRow);
+    m_aEvents[k_RunsUp].Send(this);
+}
+
+void CKHkVarnithGameJump::RunUp(f32 a_fSeconds)
+{
+    constexpr CKContestHeroes::Gait k_aGaits[] = {{k_Jog, 4.0f}, {k_FastRun, 7.0f}, {k_Sprint, 15.0f}};
+    const Row& rRow = GetRow(m_aRows);
+    const u32 player = GetPlayer();
+    m_fSpeed = std::min(m_fSpeed + f32(m_aIcons[k_RunRow].TakePresses()) * rRow.m_fSpeedGain, m_fSpeedMax);
+    m_fSpeed = std::max(m_fSpeed - a_fSeconds * rRow.m_fSpeedLoss, m_fSpeedMin);
+    Game().SetPlayerGauges(player, m_fSpeed / std::max(m_fSpeedMax, 1.0f), 1.0f);
+    m_Heroes.MoveBy(player, m_vRunDir * (m_fSpeed * a_fSeconds));
+    if (m_Heroes.Run(player, k_aGaits, m_fSpeed, a_fSeconds))
+        PlaySound(k_FirstStep + m_Heroes.GetFamily(player));
+    if (m_pRunFx && a_fSeconds > 0.0f)
+        m_pRunFx->AddTrailParticle(m_Heroes.GetPoint(player));
+
+    const f32 distance = GetDistance(m_Heroes.GetPoint(player));
+    if (distance >= m_fBoardDistance - m_fSlowDistance && !std::exchange(m_bSlowed, true))
+        m_SlowMotion.Begin(std::max(m_fSlowTimeScale, 0.05f));
+    if (distance > m_fBoardDistance + m_fFoulMargin)
+    {
+        Game().ShowEventFoulMessage(*this);
+        return Fail({k_Foul});
+    }
+    HearButton(distance);
+}
+
+void CKHkVarnithGameJump::HearButton(f32 a_fDistance)
+{
+    const bool bNearBoard = a_fDistance > m_fBoardDistance - m_fPromptDistance;
+    if (bNearBoard)
+    {
+        if (!std::exchange(m_bIconShown, true))
+            ShowLeapIcon();
+        m_aIcons[k_LeapRow].MoveTo(m_Heroes.GetPoint(GetPlayer()) + m_vJumpIcon);
+        Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
+    }
+    const CKInputBlockSequential* pButton = m_aIcons[k_LeapRow].GetBlock();
+    if (!pButton || !pButton->HasSucceeded())
+        m_bButtonFree = true;
+    else if (m_bButtonFree && bNearBoard)
+        TakeOff();
+    else if (m_bButtonFree)
+        !Game().IsEventGame() && RandInt() <= k_i32RandMax / 2 ? Fail({k_Teasing, k_Teasing + 1})
+                                                               : Fail({k_Comfort, k_Comfort + 1});
+}
+
+// He stands on the board until the button is let go.
+void CKHkVarnithGameJump::TakeOff()
+{
+    m_eState = State::Aims;
+    m_fTime = m_fAngleTime;
+    m_Results.At(GetPlayer(), k_TakeoffSpeed) = std::floor(m_fSpeed);
+    m_aIcons[k_RunRow].Hide(*this);
+    Game().HidePlayerGauges(GetPlayer());
+    m_SlowMotion.End();
+    EmitAt(m_pTakeoffFx, m_Heroes.GetPoint(GetPlayer()));
+    PlayClip(k_TakeOff, 0.1f);
+    PlaySound(k_Drums);
+    ShowDial();
+}
+
+// When his time is over the needle goes on to the next end, and there he has to leap.
+void CKHkVarnithGameJump::Aim(f32 a_fSeconds)
+{
+    Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
+    m_fTime -= a_fSeconds;
+    const CKInputBlockSequential* pButton = m_aIcons[k_LeapRow].GetBlock();
+    const bool bLate = m_fTime < 0.0f;
+    if (!bLate && (!pButton || !pButton->HasSucceeded()))
+        return Leap();
+    const bool bAtEnd = SwingNeedle(a_fSeconds);
+    if (bLate && bAtEnd)
+    {
+        m_fAngle = m_fNeedleSide < 0.0f ? GetSteepestAngle() : GetLowestAngle();
+        return Leap();
+    }
+    ShowDial();
+}
+
+bool CKHkVarnithGameJump::SwingNeedle(f32 a_fSeconds)
+{
+    const f32 lowest = GetLowestAngle(), steepest = GetSteepestAngle();
+    m_fAngle += m_fNeedleSide * f32(GetRow(m_aRows).m_ui16AngleSpeed) * a_fSeconds;
+    if (m_fAngle > lowest && m_fAngle < steepest)
+        return false;
+    const f32 end = m_fAngle >= steepest ? steepest : lowest;
+    m_fAngle = std::clamp(2.0f * end - m_fAngle, lowest, steepest);
+    m_fNeedleSide = end == steepest ? -1.0f : 1.0f;
+    return true;
+}
+
+// --- The flight
+
+void CKHkVarnithGameJump::Leap()
+{
+    const f32 tolerance = std::max(f32(m_ui8AngleTolerance), 1.0f);
+    const f32 tooSteep = m_fAngle - f32(m_ui8AngleIdeal);
+    const f32 share = 1.0f - std::min(std::abs(tooSteep) / tolerance, 1.0f);
+    m_Results.At(GetPlayer(), k_Precision) = std::round(share * f32(m_ui16PrecisionPoints));
+    const f32 lost = std::max(tooSteep, 0.0f) / tolerance * f32(m_ui8AnglePenalty) * 0.01f;
+    const f32 speed = m_fSpeed * std::max(1.0f - lost, 0.0f);
+    const f32 angle = m_fAngle * k_fDegreesToRadians;
+    m_vVelocity = m_vRunDir * (std::cos(angle) * speed) + k_vWorldUp * (std::sin(angle) * speed);
+    m_vFlight = m_Heroes.GetPoint(GetPlayer());
+    m_fFlapPause = -1.0f;
+    m_fFlapPush = 0.0f;
+    m_eState = State::Flies;
+    m_SlowMotion.Begin(GetFlightTimeScale());
+    HideMarkers();
+    m_aIcons[k_LeapRow].Hide(*this);
+    ShowIcons(k_FlapRow + m_Heroes.GetFamily(GetPlayer()));
+    StopListSound(m_pSounds, k_Drums);
+    PlaySound(k_Leap);
+    PlayClip(k_TakeOff, 0.1f);
+    m_aEvents[k_TakesOff].Send(this);
+}
+
+f32 CKHkVarnithGameJump::GetFlightTimeScale() const
+{
+    return std::clamp(m_fFlightTimeScale * 0.01f, 0.05f, 1.0f);
+}
+
+void CKHkVarnithGameJump::Fly(f32 a_fSeconds)
+{
+    const CKVector3 vBefore = m_vFlight;
+    const f32 push = std::clamp(m_fFlapPush, 0.0f, a_fSeconds) * GetRow(m_aRows).m_fFlapPush;
+    m_fFlapPush -= a_fSeconds;
+    m_vFlight += m_vVelocity * a_fSeconds + m_vRunDir * push;
+    m_vFlight.y -= 0.5f * m_fGravity * a_fSeconds * a_fSeconds;
+    m_vVelocity.y -= m_fGravity * a_fSeconds;
+    if (m_vFlight.y < m_vStart.y) // somewhere on the way
+    {
+        const f32 share = std::clamp((vBefore.y - m_vStart.y) / (vBefore.y - m_vFlight.y), 0.0f, 1.0f);
+        m_vFlight = MixVector3(vBefore, m_vFlight, share);
+        m_vFlight.y = m_vStart.y;
+        m_Heroes.Place(GetPlayer(), m_vFlight, m_vRunDir);
+        return Land(GetDistance(m_vFlight) - m_fBoardDistance);
+    }
+    m_Heroes.Place(GetPlayer(), m_vFlight, m_vRunDir);
+    CKInputRow& rIcons = m_aIcons[k_FlapRow + m_Heroes.GetFamily(GetPlayer())];
+    if (m_fFlapPause >= 0.0f)
+    {
+        m_fFlapPause -= a_fSeconds;
+        if (m_fFlapPause < 0.0f)
+            ShowIcons(k_FlapRow + m_Heroes.GetFamily(GetPlayer()));
+    }
+    else if (rIcons.TakePresses() > 0)
+        Flap();
+    AnimateFlight(a_fSeconds);
+}
+
+void CKHkVarnithGameJump::Flap()
+{
+    const Row& rRow = GetRow(m_aRows);
+    m_vVelocity.y += rRow.m_fFlapLift;
+    m_fFlapPush = rRow.m_fFlapPushTime;
+    m_fFlapPause = std::max(rRow.m_fFlapPause, 0.0f);
+    m_Results.At(GetPlayer(), k_Flaps) += 1.0f;
+    m_aIcons[k_FlapRow + m_Heroes.GetFamily(GetPlayer())].Hide(*this);
+    EmitAt(m_pHopFx, m_vFlight);
+    PlaySound(k_FlapSound);
+    PlayClip(k_Flap, 0.1f);
+}
+
+void CKHkVarnithGameJump::Land(f32 a_fDistance)
+{
+    m_eState = State::Landed;
+    m_fTime = 0.0f;
+    m_fSpeed = 0.0f;
+    m_fLanding = a_fDistance;
+    m_aIcons[k_FlapRow + m_Heroes.GetFamily(GetPlayer())].Hide(*this);
+    PlaySound(k_Landing);
+    PlayClip(k_Land, 0.1f);
+    EmitAt(m_pHopFx, m_vFlight);
+    m_aEvents[k_Lands].Send(this);
+    CNode* pMark = a_fDistance > m_fRecordDistance && m_pRecordFx ? m_pRecordFx : m_pMarkFx;
+    if (a_fDistance <= 0.0f || !pMark)
+        return;
+    constexpr f32 k_fClear = 0.05f; // of the ground
+    pMark->SetPosition(m_vFlight + k_vWorldUp * k_fClear);
+    pMark->SetHidden(false);
+}
+
+// --- What comes of it
+
+void CKHkVarnithGameJump::Recover(const CKContestTime& a_rTime)
+{
+    m_fTime += a_rTime.m_fUnscaled;
+    m_Heroes.Advance(GetPlayer(), a_rTime.m_fGame, true);
+    if (m_fTime < m_fSlowRecovery)
+        return m_SlowMotion.Begin(std::lerp(GetFlightTimeScale(), 1.0f, m_fTime / m_fSlowRecovery));
+    m_SlowMotion.End();
+    if (!std::exchange(m_bCounted, true))
+    {
+        if (m_fLanding < 0.0f)
+            return Fail({k_Comfort, k_Comfort + 1});
+        CountResult();
+    }
+    constexpr f32 k_fLeastCheer = 1.0f;
+    const bool bGood = HasGoal() ? HasReachedGoal() : m_fLanding >= m_fGoodDistance;
+    if (m_ui32Clip == k_Land && m_Heroes.IsClipOver(GetPlayer()))
+        PlayClip(bGood ? k_Joy : k_Sorrow);
+    else if (m_ui32Clip != k_Land && m_Heroes.GetClipTime(GetPlayer()) >= k_fLeastCheer)
+        FinishTurn(a_rTime.m_fUnscaled);
+}
+
+void CKHkVarnithGameJump::CountResult()
+{
+    m_fLanding = std::floor(m_fLanding * 100.0f) * 0.01f;
+    m_Results.At(GetPlayer(), k_Distance) = m_fLanding;
+    const bool bHeads = RandInt() <= k_i32RandMax / 2;
+    if (HasGoal() ? HasReachedGoal() : m_fLanding >= m_fGoodDistance)
+        HasGoal() && bHeads ? m_Voice.Say(k_GoalReached) : m_Voice.SayOneOf({k_Praise, k_Praise + 1});
+    else
+        HasGoal() && bHeads ? m_Voice.SayOneOf({k_Teasing, k_Teasing + 1})
+                            : m_Voice.SayOneOf({k_Comfort, k_Comfort + 1});
+}
+
+// No mark. He runs on until he has come to rest.
+void CKHkVarnithGameJump::Fail(std::initializer_list<u8> a_aui8Comments)
+{
+    m_eState = State::Failed;
+    for (CKInputRow& rRow : m_aIcons)
+        rRow.Hide(*this);
+    m_Results.BeginAttempt(GetPlayer());
+    m_Results.At(GetPlayer(), k_Difficulty) = f32(m_ui8Difficulty);
+    Game().HidePlayerGauges(GetPlayer());
+    m_SlowMotion.End();
+    StopListSound(m_pSounds, k_Drums);
+    PlaySound(k_Failure);
+    PlayClip(k_Stumble);
+    m_Voice.SayOneOf(a_aui8Comments);
+    m_aEvents[k_NoMark].Send(this);
+}
+
+void CKHkVarnithGameJump::RunOut(const CKContestTime& a_rTime)
+{
+    m_fSpeed = std::max(m_fSpeed - m_fStopDecel * a_rTime.m_fGame, 0.0f);
+    m_Heroes.MoveBy(GetPlayer(), m_vRunDir * (m_fSpeed * a_rTime.m_fGame));
+    m_Heroes.Advance(GetPlayer(), a_rTime.m_fGame, true);
+    if (!m_Heroes.IsClipOver(GetPlayer()))
+        return;
+    if (m_ui32Clip == k_Stumble)
+        PlayClip(k_Shrug);
+    else
+        FinishTurn(a_rTime.m_fUnscaled);
+}
+
+// Once everything has been said, he reads his result.
+void CKHkVarnithGameJump::FinishTurn(f32 a_fSeconds)
+{
+    constexpr f32 k_fPageComes = 0.15f;
+    if (!m_Voice.IsSilent())
+        return;
+    if (!std::exchange(m_bShown, true))
+    {
+        m_fTime = 0.0f;
+        if (Game().IsEventGame() || !HasReachedGoal())
+            Game().RequestResultScreen();
+        return;
+    }
+    m_fTime += a_fSeconds;
+    if (m_fTime >= k_fPageComes)
+        EndTurn();
+}
+
+void CKHkVarnithGameJump::EndTurn()
+{
+    m_Results.KeepBest(GetPlayer());
+    const bool bWon = HasGoal() && HasReachedGoal();
+    if (HasGoal())
+        TellWinner(bWon ? 0 : 1);
+    if (!bWon && !m_Turns.WasLast())
+        return BeginTurn();
+    m_eState = State::Over;
+    m_Results.ShowBest();
+    m_aEvents[k_Over].Send(this);
+    if (bWon)
+        m_aEvents[k_Won].Send(this);
+    if (!HasGoal())
+        TellResult();
+}
+
+void CKHkVarnithGameJump::TellResult()
+{
+    const i32 ahead = m_Heroes.AreForTwo() ? m_Results.GetBestPoints(0) - m_Results.GetBestPoints(1) : 0;
+    TellWinner(ahead >= 0 ? 0 : 1);
+    if (m_Heroes.AreForTwo())
+        m_aEvents[ahead == 0 ? k_Draw : ahead > 0 ? k_FirstIsAhead : k_SecondIsAhead].Send(this);
+}

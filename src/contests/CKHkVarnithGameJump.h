@@ -1,0 +1,215 @@
+#pragma once
+
+// A long jump: presses make a runner faster, a held button chooses the angle and leaps when it is let go, and in the
+// air he flaps on. The players take turns.
+
+#include "contests/CKHkVarnithGameBase.h"
+#include "events/CKEventList.h"
+
+class CNode;
+
+class CKHkVarnithGameJump : public CKClass<CKHkVarnithGameJump, CKHkVarnithGameBase, 2, 137>
+{
+public:
+    enum Clip : u8
+    {
+        k_Stand,
+        k_GetReady,
+        k_Jog, // made for 4, 7 and 15 m/s
+        k_FastRun,
+        k_Sprint,
+        k_TakeOff,
+        k_Fly,
+        k_Flap,
+        k_Land,
+        k_Stumble,
+        k_Shrug,
+        k_Joy,
+        k_Sorrow,
+        k_ClipCount
+    };
+    enum Sound : u8
+    {
+        k_FirstStep, // by family
+        k_Drums = 3, // while he chooses the angle
+        k_Leap,
+        k_FlapSound,
+        k_Landing,
+        k_Failure,
+        k_SoundCount
+    };
+    enum Comment : u8 // two of most
+    {
+        k_Praise = 0,
+        k_Comfort = 2,
+        k_Foul = 4,
+        k_GoalReached = 5,
+        k_Teasing = 6,
+        k_CommentCount = 8
+    };
+    enum EventListIndex : u8
+    {
+        k_Over,
+        k_FirstIsAhead,
+        k_SecondIsAhead,
+        k_Draw,
+        k_Won, // the goal
+        k_RunsUp,
+        k_NoMark,
+        k_TakesOff,
+        k_Lands,
+        k_Started,
+        k_EventCount
+    };
+    enum IconRow : u8
+    {
+        k_FlapRow, // by family
+        k_RunRow = 3,
+        k_LeapRow, // also without icons: he may press too early
+        k_RowCount
+    };
+
+    CKHkVarnithGameJump() : CKClass(k_Jump) {}
+    void TransferBody(CKBodyIo& a_rIo) override;
+    void Freeze() override { m_bButtonFree = false; } // what closes a page is no leap
+    bool GetResultMode() const override { return m_Turns.GetPlayer() == 1; }
+
+    // --- From the level's file. Metres and seconds; distances are from the start.
+    CNode* m_pTakeoffMarker = nullptr; // the dial
+    CNode* m_pAngleMarker = nullptr;   // its needle, along z
+    u8 m_ui8Attempts = 3;
+    f32 m_fBoardDistance = 30.0f;
+    f32 m_fFoulMargin = 0.4f;
+    CKVector3 m_vStart;
+    CKVector3 m_vRunDir = {1, 0, 0};
+    f32 m_fFlightTimeScale = 50.0f; // percent
+    f32 m_fSlowRecovery = 0.5f;
+    f32 m_fSpeedMin = 4.0f;
+    f32 m_fSpeedMax = 12.0f;
+    u8 m_ui8AngleTolerance = 30; // degrees
+    u8 m_ui8AngleIdeal = 40;
+    u8 m_ui8AnglePenalty = 30; // percent of the speed, at the steepest
+    f32 m_fAngleTime = 2.0f;
+    f32 m_fPromptDistance = 5.0f; // before the board
+    f32 m_fStopDecel = 8.0f;
+    f32 m_fGravity = 12.0f;
+    f32 m_fSlowDistance = 7.0f; // before the board
+    f32 m_fSlowTimeScale = 0.5f;
+    struct Row
+    {
+        void TransferBody(CKBodyIo& a_rIo);
+
+        f32 m_fSpeedGain = 0.36f; // of a press
+        u16 m_ui16AngleSpeed = 60;
+        f32 m_fFlapLift = 2.2f;
+        f32 m_fFlapPush = 2.5f;
+        f32 m_fFlapPushTime = 0.3f;
+        f32 m_fFlapPause = 0.45f; // until the next one
+        f32 m_fSpeedLoss = 0.8f;
+    };
+    std::array<Row, k_DifficultyCount> m_aRows;
+    u16 m_ui16PrecisionPoints = 200;
+    CKVector3 m_vCamStart;
+    CKVector3 m_vCamAngleEye; // from the hero
+    f32 m_fCamHeight = 1.1f;
+    u8 m_ui8CamTilt = 0;
+    f32 m_fCamAngleTarget = 1.1f;
+    f32 m_fCamFlightTarget = 0.9f;
+    f32 m_fCamStop = 3.0f;      // before the board
+    f32 m_fCamDistStart = 1.5f; // ahead of the runner
+    f32 m_fCamDistBoard = 3.5f;
+    f32 m_fCamSide = 7.0f;
+    CParticlesNodeFx* m_pRunFx = nullptr;
+    CParticlesNodeFx* m_pTakeoffFx = nullptr;
+    CParticlesNodeFx* m_pHopFx = nullptr;
+    CNode* m_pMarkFx = nullptr;   // where he has landed
+    CNode* m_pRecordFx = nullptr; // the same, farther than others
+    f32 m_fRecordDistance = 22.0f;
+    std::array<CKEventList, k_EventCount> m_aEvents;
+    std::vector<CKVector2> m_aHopCurve; // a share of the flap's clip, and how fast the game is then
+    u8 m_ui8IconCount = 0;
+    std::array<std::vector<CKInputIconFxData*>, k_RowCount> m_aapIconData;
+    CKVector3 m_vIconRow;
+    CKInputIconFxData* m_pJumpIconFx = nullptr;
+    CKVector3 m_vJumpIcon; // from the hero
+    f32 m_fIconSize = 0.12f;
+    f32 m_fIconSpacing = 0.12f;
+    f32 m_fGoodDistance = 15.0f;
+
+protected:
+    void SetUp() override;
+    void Prepare() override;
+    void Begin() override;
+    void Play(const CKContestTime& a_rTime) override;
+    void TidyUp() override;
+
+private:
+    enum class State : u8
+    {
+        Waits,
+        Runs,
+        Aims,
+        Flies,
+        Landed,
+        Failed,
+        Over, // for all
+    };
+
+    void BeginTurn();
+    void WaitForStart(f32 a_fSeconds);
+    void RunUp(f32 a_fSeconds);
+    void HearButton(f32 a_fDistance);
+    void TakeOff();
+    void Aim(f32 a_fSeconds);
+    bool SwingNeedle(f32 a_fSeconds); // true: it has turned back
+    void Leap();
+    void Fly(f32 a_fSeconds);
+    void Flap();
+    void Land(f32 a_fDistance);
+    void Recover(const CKContestTime& a_rTime);
+    void CountResult();
+    void Fail(std::initializer_list<u8> a_aui8Comments);
+    void RunOut(const CKContestTime& a_rTime);
+    void FinishTurn(f32 a_fSeconds);
+    void EndTurn();
+    void TellResult();
+
+    u32 GetPlayer() const { return m_Turns.GetPlayer(); }
+    f32 GetLowestAngle() const { return f32(m_ui8AngleIdeal) - f32(m_ui8AngleTolerance); }
+    f32 GetSteepestAngle() const { return f32(m_ui8AngleIdeal) + f32(m_ui8AngleTolerance); }
+    f32 GetFlightTimeScale() const;
+    f32 GetDistance(const CKVector3& a_vPoint) const;
+    bool HasReachedGoal() const { return HasGoal() && f32(m_Results.GetPoints(GetPlayer())) >= m_fGoal; }
+
+    void ShowIcons(u32 a_ui32Row);
+    void ShowLeapIcon();
+    void ShowDial();
+    void HideMarkers();
+    void HideMarks();
+    void PlayClip(u32 a_ui32Clip, f32 a_fFade = 0.2f);
+    void PlaySound(u32 a_ui32Sound) const;
+    void AnimateFlight(f32 a_fSeconds);
+    void ShowView(f32 a_fSeconds);
+
+    CKContestTurns m_Turns;
+    State m_eState = State::Waits;
+    u32 m_ui32Clip = k_Stand;
+    bool m_bWatched = false;
+    bool m_bStarted = false;
+    bool m_bButtonFree = false; // seen up since the run began
+    bool m_bIconShown = false;
+    bool m_bSlowed = false;
+    bool m_bCounted = false; // the result
+    bool m_bShown = false;   // on its page
+    f32 m_fTime = 0.0f;      // of the state
+    f32 m_fSpeed = 0.0f;
+    f32 m_fAngle = 0.0f;
+    f32 m_fNeedleSide = 1.0f;
+    CKVector3 m_vFlight;
+    CKVector3 m_vVelocity;
+    f32 m_fFlapPause = 0.0f;
+    f32 m_fFlapPush = 0.0f;
+    f32 m_fLanding = 0.0f; // beyond the board
+    CKVector3 m_vEye;
+    CKVector3 m_vTarget;
+};

@@ -1,0 +1,209 @@
+// The long jump: how far a press carries, every way to end an attempt, and what is left of it.
+
+#include "contests/CKHkVarnithGameJump.h"
+#include "engine/CKMessages.h"
+#include "tests/contests/ContestBox.h"
+
+using platform::Key;
+
+namespace
+{
+using Jump = CKHkVarnithGameJump;
+enum Category : u32
+{
+    k_Difficulty,
+    k_Distance,
+    k_TakeoffSpeed,
+    k_Precision,
+    k_Flaps,
+};
+
+// Somebody whose presses all come a little late.
+struct Jumper
+{
+    f32 m_fPerSecond = 6.5f;
+    f32 m_fLate = 0.0f;      // seconds
+    f32 m_fTakesOff = 29.7f; // metres from the start
+    f32 m_fHolds = 0.5f;     // seconds; the needle is at the best angle then
+    bool m_bFlaps = true;
+};
+
+class JumpBox : public ContestBox<Jump>
+{
+public:
+    explicit JumpBox(u8 a_ui8Attempts, u32 a_ui32Players = 1) : ContestBox(a_ui32Players), m_ui32Players(a_ui32Players)
+    {
+        m_rDraft.m_ui8Attempts = a_ui8Attempts;
+        constexpr std::array<u32, 50> k_aui32Weights = {0, 60, 10, 1, 25};
+        m_rManager.m_Contests.m_aui32Weights = k_aui32Weights;
+        m_rManager.m_Contests.m_apEvents[Jump::k_Jump] = &m_rDraft;
+    }
+
+    void Begin(f32 a_fGoal = 0.0f)
+    {
+        ASSERT_NO_FATAL_FAILURE(Start());
+        Game().SetFlag(CKQ4GameManager::k_EventGame, true);
+        Game().SetPlayerCount(m_ui32Players);
+        Loop().OnLevelRestart(); // with so many
+        Run(0.3);                // the game begins an attempt by itself
+        Game().m_EventWay.SetWinner(k_ui8Nobody);
+        Prepare(a_fGoal);
+        Frame();
+    }
+    bool IsOver() const { return Game().m_EventWay.GetWinner() != k_ui8Nobody; }
+
+    // Until somebody has won.
+    void Play(const Jumper& a_rJumper, f64 a_fFrame = k_fFrameTime)
+    {
+        f64 now = 0.0, nextPress = 0.0, pressed = -1.0, seen = -1.0;
+        for (; now < 60.0 && !IsOver(); now += a_fFrame)
+        {
+            const f32 distance = GetHero(0).m_pNode->GetPosition().x;
+            if (IsHeard(CKSrvInput::k_Run) && now >= nextPress && a_rJumper.m_fPerSecond > 0.0f)
+            {
+                TapKey(Key::F);
+                nextPress = std::max(nextPress, now - a_fFrame) + 1.0 / f64(a_rJumper.m_fPerSecond);
+            }
+            if (pressed < 0.0 && IsHeard(CKSrvInput::k_EventButton) && distance >= a_rJumper.m_fTakesOff)
+            {
+                PressKey(Key::Space);
+                pressed = now;
+            }
+            else if (pressed >= 0.0 && now - pressed >= f64(a_rJumper.m_fHolds + a_rJumper.m_fLate))
+            {
+                ReleaseKey(Key::Space);
+                pressed = -1.0;
+            }
+            if (!IsHeard(CKSrvInput::k_Hop))
+                seen = -1.0;
+            else if (seen < 0.0)
+                seen = now;
+            else if (a_rJumper.m_bFlaps && now - seen >= 0.1 + f64(a_rJumper.m_fLate))
+                TapKey(Key::Space);
+            Frame(a_fFrame);
+        }
+        ReleaseKey(Key::Space);
+    }
+
+    static constexpr u8 k_ui8Nobody = 7;
+
+private:
+    const u32 m_ui32Players;
+    static bool IsHeard(u32 a_ui32Block) { return Pages().m_pSrvInput->GetBlock(a_ui32Block)->IsActive(); }
+};
+} // namespace
+
+TEST(Leap, GoesAsFarAtAnyFrameRate)
+{
+    constexpr Jumper k_aJumpers[] = {{4.5f, 0.12f, 28.9f}, {6.5f, 0.07f, 29.3f}, {9.0f, 0.035f, 29.6f}};
+    f32 shortest = 6.0f;
+    for (const Jumper& rJumper : k_aJumpers)
+    {
+        std::array<f32, 3> afDistances = {};
+        for (u32 i = 0; i < 3; ++i)
+        {
+            constexpr f64 k_afFrames[] = {1.0 / 30.0, 1.0 / 60.0, 1.0 / 100.0};
+            JumpBox box(1);
+            ASSERT_NO_FATAL_FAILURE(box.Begin());
+            box.Play(rJumper, k_afFrames[i]);
+            ASSERT_TRUE(box.IsOver());
+            afDistances[i] = box.Get().GetResult(0, k_Distance);
+        }
+        SCOPED_TRACE(std::to_string(rJumper.m_fPerSecond) + " presses: " + std::to_string(afDistances[0]) + " " +
+                     std::to_string(afDistances[1]) + " " + std::to_string(afDistances[2]));
+        EXPECT_NEAR(afDistances[0], afDistances[1], 0.08f * afDistances[1]);
+        EXPECT_NEAR(afDistances[2], afDistances[1], 0.08f * afDistances[1]);
+        EXPECT_GT(afDistances[1], shortest);
+        shortest = afDistances[1];
+    }
+}
+
+TEST(Leap, EveryAttemptEndsWithItsMark)
+{
+    struct Case
+    {
+        const char* m_szName;
+        Jumper m_Jumper;
+        f32 m_fGoal;
+        u8 m_ui8Winner;
+        bool m_bMark;
+    };
+    const Case k_aCases[] = {
+        {"over the line", {.m_fTakesOff = 99.0f}, 0.0f, 0, false},
+        {"over the line, with a goal", {.m_fTakesOff = 99.0f}, 700.0f, 1, false},
+        {"too early", {.m_fTakesOff = 12.0f}, 700.0f, 1, false},
+        {"short of the board",
+         {.m_fPerSecond = 0.0f, .m_fTakesOff = 25.2f, .m_fHolds = 0.05f, .m_bFlaps = false},
+         0.0f,
+         0,
+         false},
+        {"held too long", {.m_fHolds = 9.0f}, 0.0f, 0, true},
+        {"goal reached", {}, 700.0f, 0, true},
+        {"goal missed", {}, 9000.0f, 1, true},
+    };
+    for (const Case& rCase : k_aCases)
+    {
+        SCOPED_TRACE(rCase.m_szName);
+        JumpBox box(1);
+        ASSERT_NO_FATAL_FAILURE(box.Begin(rCase.m_fGoal));
+        box.Play(rCase.m_Jumper);
+        EXPECT_EQ(box.Game().m_EventWay.GetWinner(), rCase.m_ui8Winner);
+        EXPECT_EQ(box.Get().GetResult(0, k_Distance) > 0.0f, rCase.m_bMark);
+        EXPECT_EQ(box.Get().GetResult(0, k_TakeoffSpeed) > 0.0f, rCase.m_bMark); // all or nothing
+    }
+}
+
+TEST(Leap, FriendsTakeTurnsAndTheBestLeapCounts)
+{
+    JumpBox box(2, 2);
+    ASSERT_NO_FATAL_FAILURE(box.Begin());
+    std::vector<bool> abTurns = {box.Get().GetResultMode()};
+    for (u32 i = 0; i < 60 * 60 && !box.IsOver(); ++i)
+    {
+        box.Frame();
+        if (box.Get().GetResultMode() != abTurns.back())
+            abTurns.push_back(!abTurns.back());
+    }
+    EXPECT_EQ(abTurns, std::vector<bool>({false, true, false, true}));
+    EXPECT_EQ(box.Game().m_EventWay.GetWinner(), 0);
+}
+
+TEST(Leap, GivesEverythingBackWheneverItEnds)
+{
+    constexpr f32 k_afPlaces[] = {-1.0f, 0.0f, 12.0f, 30.0f, 31.0f}; // before it, counted in, running, aiming, flying
+    const std::pair<const char*, void (*)(JumpBox&)> k_aEnds[] = {
+        {"restart", [](JumpBox& r) { r.Loop().OnLevelRestart(); }},
+        {"left", [](JumpBox& r) { r.Loop().OnLevelStop(); }},
+        {"scene", [](JumpBox& r) { SendMessage(r.Get(), k_MsgHeroRelease, &r.GetHero(0)); }},
+        {"sector gone", [](JumpBox& r) { r.Get().Deactivate(); }},
+    };
+    JumpBox box(3);
+    ASSERT_NO_FATAL_FAILURE(box.Start());
+    for (const auto& [szName, pEnd] : k_aEnds)
+        for (const f32 place : k_afPlaces)
+        {
+            SCOPED_TRACE(std::string(szName) + " at " + std::to_string(place));
+            box.Frame();
+            EXPECT_EQ(box.GetHero(0).GetOwner(), &box.Get());
+            if (place >= 0.0f)
+                box.Prepare();
+            const auto getPlace = [&] { return box.GetHero(0).m_pNode->GetPosition().x; };
+            for (u32 i = 0; i < 1200 && getPlace() < place; ++i)
+            {
+                if (getPlace() > 29.0f)
+                    place > 30.0f && getPlace() > 29.3f ? ReleaseKey(Key::Space) : PressKey(Key::Space);
+                box.Frame();
+                if (place == 30.0f && getPlace() > 29.0f)
+                    break;
+            }
+            box.Loop().Freeze(); // a pause
+            box.Frame();
+            box.Loop().Unfreeze();
+            EXPECT_EQ(box.GetHero(0).GetOwner(), &box.Get());
+            pEnd(box);
+            ReleaseKey(Key::Space);
+            box.ExpectAllGivenBack();
+            box.Loop().OnLevelStart();
+            box.Get().Activate();
+        }
+}
