@@ -92,15 +92,19 @@ void AddDifficulty(Screens& r)
     page.AddBack(Page::k_Back, k_aBack, Screen::k_VarnithChar);
 }
 
-// One that has no place yet says so.
-Words GetEventCaption(Screens& r, u8 a_ui8Event)
+// One that has no place yet says so, in a second line.
+CKInterfaceButton* AddEvent(Screens& r, PageDraft& a_rPage, u8 a_ui8Event)
 {
     constexpr std::u16string_view k_asLater[] = {u"(not open yet)", u"(pas encore ouverte)"};
+    constexpr f32 k_fTwoLines = 0.4f;
     Words aCaption = GetEventName(a_ui8Event);
-    for (std::size_t i = 0; i < aCaption.size() && !r.m_rLevel.m_pGameManager->m_Contests.m_apEventRefsA[a_ui8Event];
-         ++i)
+    if (r.m_rLevel.m_pGameManager->m_Contests.m_apEventRefsA[a_ui8Event])
+        return a_rPage.AddButton(a_ui8Event, aCaption);
+    for (std::size_t i = 0; i < aCaption.size(); ++i)
         (aCaption[i] += u"\\n") += k_asLater[i];
-    return aCaption;
+    CKInterfaceButton* pButton = a_rPage.AddButton(a_ui8Event, aCaption);
+    static_cast<CText2d&>(*pButton->m_pTextWidget).SetFontSize(k_fTwoLines);
+    return pButton;
 }
 
 // Three to a row, in their order.
@@ -114,7 +118,7 @@ void AddEventRows(const std::function<void(u8)>& a_AddEvent, const std::function
         a_AddBelow(column);
     }
 }
-const PageShape k_EventRows = {.m_fWidth = 1.28f, .m_fRowStep = 0.12f, .m_afColumns = {0.39f, 0.39f, 0.39f}};
+const PageShape k_EventRows = {.m_fWidth = 1.28f, .m_fRowStep = 0.135f, .m_afColumns = {0.39f, 0.39f, 0.39f}};
 
 void AddEventChoice(Screens& r)
 {
@@ -123,9 +127,8 @@ void AddEventChoice(Screens& r)
     AddEventRows(
         [&](u8 a_ui8Event)
         {
-            page.AddButton(a_ui8Event, GetEventCaption(r, a_ui8Event))
-                ->m_aStates[CKInterfaceButton::k_Pressed]
-                .m_apTargets = {r.m_rLevel.m_pGameManager->m_Contests.m_apEventRefsA[a_ui8Event]};
+            AddEvent(r, page, a_ui8Event)->m_aStates[CKInterfaceButton::k_Pressed].m_apTargets = {
+                r.m_rLevel.m_pGameManager->m_Contests.m_apEventRefsA[a_ui8Event]};
         },
         [&](u8 a_ui8Column)
         {
@@ -190,11 +193,11 @@ void AddProgress(Screens& r)
 {
     using Page = CKQ4MenuVarnithProgress;
     auto page = r.AddPage<Page>(Screen::k_VarnithProgress, {u"Standings", u"Classement"},
-                                {.m_fWidth = 1.05f, .m_afColumns = {0.46f, 0.46f}});
+                                {.m_fWidth = 1.05f, .m_fRowStep = 0.09f, .m_afColumns = {0.46f, 0.46f}});
     const ScreenLook& rLook = r.m_Look;
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
     {
-        page.AddPicture(Page::k_Portrait + player, 0.24f);
+        page.AddPicture(Page::k_Portrait + player, 0.2f);
         page.AddLine(Page::k_Name + player);
         page.AddMovieLine(Page::k_Verdict + player, 0.07f, rLook.m_Text);
         page.AddMovieLine(Page::k_WinsText + player, 0.12f, {196, 104, 32, 255});
@@ -239,7 +242,7 @@ void AddSeries(Screens& r)
     using Page = CKQ4MenuSeries;
     constexpr u32 k_ui32ShownByPage = CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode;
     auto page = r.AddPage<Page>(Screen::k_Series, {u"The Trials", u"Les \u00E9preuves"}, k_EventRows);
-    AddEventRows([&](u8 a_ui8Event) { page.AddButton(a_ui8Event, GetEventCaption(r, a_ui8Event)); },
+    AddEventRows([&](u8 a_ui8Event) { AddEvent(r, page, a_ui8Event); },
                  [&](u8 a_ui8Column)
                  {
                      if (a_ui8Column == 0)

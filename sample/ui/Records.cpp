@@ -115,7 +115,7 @@ void AddDetails(Screens& r)
     using enum gfx::Movie::Justify;
     constexpr f32 k_fRow = 0.058f;
     auto page = r.AddPage<Page>(Screen::k_RecordInfo, {u"Result", u"R\u00E9sultat"},
-                                {.m_fWidth = 1.28f, .m_afColumns = {0.34f, 0.82f}});
+                                {.m_fWidth = 1.28f, .m_afColumns = {0.38f, 0.78f}});
     page.AddPicture(Page::k_Portrait, 0.26f);
     page.AddCells(0.08f, {{Page::k_HeroText, 1.0f, Centre}});
     page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});
@@ -126,9 +126,9 @@ void AddDetails(Screens& r)
     {
         const u32 first = Page::k_FirstRow + row * Page::k_CellCount;
         page.AddCells(k_fRow, {{first + Page::k_Label, 0.46f},
-                               {first + Page::k_Value, 0.2f, Right},
+                               {first + Page::k_Value, 0.17f, Right},
                                {first + Page::k_Times, 0.08f, Centre},
-                               {first + Page::k_Weight, 0.1f, Right},
+                               {first + Page::k_Weight, 0.13f, Right},
                                {first + Page::k_Unit, 0.16f, Right}});
     }
     page.AddCells(0.075f, {{Page::k_TotalLabel, 0.46f},
