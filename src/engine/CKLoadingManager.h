@@ -64,6 +64,7 @@ public:
     // Reads what the saving manager has written, from the stream's position on. 1, or 0: then all is as it was. Of
     // options, only the damaged part is left out.
     i32 LoadFromStream(CKStream& a_rStream, CKLoadContext a_eSave, i32 a_i32SizeLimit);
+    bool HasLostOptions() const { return m_bLostOptions; } // when it read them last
     // Whether its records follow each other properly and are for the right objects; none of them reads anything. The
     // origin is the position of the first byte in its stream.
     CKSaveFit CheckSaveData(std::span<const u8> a_aBytes, CKLoadContext a_eSave, u32 a_ui32Origin = 0);
@@ -106,6 +107,8 @@ public:
     CKSavedOrder m_SavedOrder; // of the saved data being read
 
 private:
+    bool m_bLostOptions = false;
+
     static constexpr const char* k_szMissing = "can't be read";
     static constexpr const char* k_szDamaged = "is damaged";
 

@@ -121,6 +121,7 @@ i32 CKLoadingManager::LoadFromStream(CKStream& a_rStream, CKLoadContext a_eSave,
 // An object that can't be read gets back what it had. So do all, unless each stands for itself.
 bool CKLoadingManager::ReadSavedObjects(const SavedData& a_rData, CKLoadContext a_eSave)
 {
+    m_bLostOptions = false;
     std::vector<std::pair<CKBaseObject*, std::vector<u8>>> aBefore;
     const auto restore = [&]
     {
@@ -139,7 +140,10 @@ bool CKLoadingManager::ReadSavedObjects(const SavedData& a_rData, CKLoadContext 
             continue;
         restore();
         if (a_eSave == CKLoadContext::Options)
+        {
+            m_bLostOptions = true;
             continue;
+        }
         while (!aBefore.empty())
             restore();
         return false;

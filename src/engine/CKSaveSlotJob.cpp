@@ -12,6 +12,7 @@
 #include "engine/CKSavingManager.h"
 #include "engine/CLocManager.h"
 
+#include <algorithm>
 #include <functional>
 #include <list>
 #include <utility>
@@ -31,14 +32,14 @@ void PublishNeededSpace()
 // A block of the file while it is in memory.
 struct Block
 {
-    Block(CKLoadContext a_eKind, i32 a_i32FlagOffset, i32 a_i32Size, CKSaveText a_eWhenCut)
-        : m_eKind(a_eKind), m_i32FlagOffset(a_i32FlagOffset), m_eWhenCut(a_eWhenCut), m_aBytes(u32(a_i32Size))
+    Block(CKLoadContext a_eKind, i32 a_i32FlagOffset, i32 a_i32Size)
+        : m_eKind(a_eKind), m_i32FlagOffset(a_i32FlagOffset), m_aBytes(u32(a_i32Size))
     {
         m_Buffer.Attach(m_aBytes.data(), a_i32Size);
         m_Stream.Open(m_Buffer, CKStreamAccess::Update);
     }
 
-    // Options have no seal: one wrong value shall not cost the others.
+    // Options have no seal but their records: one wrong value shall not cost the others.
     bool Fill()
     {
         const auto pSave = IsOfOptions() ? &CKSavingManager::Save : &CKSavingManager::SaveSealed;
@@ -48,7 +49,6 @@ struct Block
 
     const CKLoadContext m_eKind;
     const i32 m_i32FlagOffset;
-    const CKSaveText m_eWhenCut;
     std::vector<u8> m_aBytes;
     CKGrowBuffer m_Buffer;
     CKMemoryStream m_Stream;
@@ -197,11 +197,9 @@ SaveSlotMachine::Step SaveSlotMachine::OpenFile(CKStreamAccess a_eAccess)
 SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepPrepare()
 {
     if (m_rJob.m_bProfiles)
-        m_Blocks.emplace_back(CKLoadContext::Profile, k_i32ProfileFlagOffset, k_i32ProfileBlockSize,
-                              CKSaveText::ReadError);
+        m_Blocks.emplace_back(CKLoadContext::Profile, k_i32ProfileFlagOffset, k_i32ProfileBlockSize);
     if (m_rJob.m_bOptions)
-        m_Blocks.emplace_back(CKLoadContext::Options, k_i32OptionFlagOffset, k_i32OptionBlockSize,
-                              CKSaveText::OptionsCut);
+        m_Blocks.emplace_back(CKLoadContext::Options, k_i32OptionFlagOffset, k_i32OptionBlockSize);
     if (IsSaving())
         for (Block& rBlock : m_Blocks)
             if (!rBlock.Fill())
@@ -225,16 +223,14 @@ CKSaveText SaveSlotMachine::ReadFile()
     for (Block& rBlock : m_Blocks)
     {
         u8 ui8Written = 0;
-        if (m_pFileStream->Seek(rBlock.m_i32FlagOffset) != 0)
+        if (!Read(rBlock.m_i32FlagOffset, {&ui8Written, 1}))
             return CKSaveText::ReadError;
-        if (m_pFileStream->Read(&ui8Written, 1) != 1)
-            return CKSaveText::NoData;
         if (ui8Written == 0 && rBlock.IsOfOptions() && m_rJob.m_bProfiles)
             continue;
         if (ui8Written == 0)
             return CKSaveText::NoData;
         if (!Read(rBlock.m_i32FlagOffset + 1, rBlock.m_aBytes))
-            return rBlock.m_eWhenCut;
+            return CKSaveText::ReadError;
     }
     if (!HasSlot())
         return CKSaveText::None;
@@ -254,10 +250,13 @@ CKSaveText SaveSlotMachine::WriteFile()
     return bGood ? CKSaveText::None : CKSaveText::WriteError;
 }
 
+// What a cut file lacks reads as zeros. The blocks' checksums tell what is whole.
 bool SaveSlotMachine::Read(i32 a_i32Offset, std::span<u8> a_aBytes)
 {
-    const i32 i32Size = static_cast<i32>(a_aBytes.size());
-    return m_pFileStream->Seek(a_i32Offset) == 0 && m_pFileStream->Read(a_aBytes.data(), i32Size) == i32Size;
+    const i32 i32There = std::clamp(m_pFileStream->GetSize() - a_i32Offset, 0, static_cast<i32>(a_aBytes.size()));
+    std::ranges::fill(a_aBytes, u8(0));
+    return i32There == 0 ||
+           (m_pFileStream->Seek(a_i32Offset) == 0 && m_pFileStream->Read(a_aBytes.data(), i32There) == i32There);
 }
 
 bool SaveSlotMachine::Write(i32 a_i32Offset, std::span<const u8> a_aBytes)
@@ -282,14 +281,15 @@ CKSaveText SaveSlotMachine::ApplyLoadedData()
     CKLoadingManager& rLoading = *Pages().m_pLoadingManager;
     for (Block& rBlock : m_Blocks)
     {
-        if (rLoading.LoadFromStream(rBlock.m_Stream, rBlock.m_eKind, rBlock.m_Buffer.GetSize()) == 1)
-            continue;
-        if (!rBlock.IsOfOptions() || !m_rJob.m_bProfiles)
+        const bool bRead = rLoading.LoadFromStream(rBlock.m_Stream, rBlock.m_eKind, rBlock.m_Buffer.GetSize()) == 1;
+        if (rBlock.IsOfOptions())
+            m_rJob.m_bOptionsLost = !bRead || rLoading.HasLostOptions();
+        if (!bRead && (!rBlock.IsOfOptions() || !m_rJob.m_bProfiles))
             return rLoading.CheckSaveData(rBlock.m_aBytes, rBlock.m_eKind) == CKSaveFit::Damaged
                        ? CKSaveText::Damaged
                        : CKSaveText::OtherVersion;
-        if (!m_rJob.m_bQuiet)
-            m_Dialog.Tell(rBlock.m_eWhenCut);
+        if (rBlock.IsOfOptions() && m_rJob.m_bOptionsLost && !m_rJob.m_bQuiet)
+            m_Dialog.Tell(CKSaveText::OptionsCut);
     }
     if (HasSlot())
         m_rGameManager.m_LevelStates.SetBytes(m_aLevelStates);
@@ -316,7 +316,6 @@ SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepError()
         m_rJob.m_eResult = CKSaveResult::NoSpace;
         break;
     case CKSaveText::NoData:
-    case CKSaveText::OptionsCut:
         m_rJob.m_eResult = CKSaveResult::NoData;
         bTell = bTell && !m_rJob.m_bSaveProbe;
         break;

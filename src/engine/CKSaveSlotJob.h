@@ -63,7 +63,8 @@ struct CKSaveSlotJob
 
     // What came of it:
     CKSaveResult m_eResult = CKSaveResult::Unfinished;
-    CKUniqueId m_FileId = {}; // a new one when there was no file
+    CKUniqueId m_FileId = {};    // a new one when there was no file
+    bool m_bOptionsLost = false; // some can't be read any more, or all
 };
 
 // Returns when the job has ended, with its result. A job that fails changes neither the file nor the running game.

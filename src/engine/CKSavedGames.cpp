@@ -10,16 +10,6 @@
 
 using enum CKSaveResult;
 
-namespace
-{
-// Reads the options without a word.
-CKSaveResult RunSaveCheckMachine()
-{
-    CKSaveSlotJob check = {.m_bOptions = true, .m_bCheckOnly = true};
-    return RunSaveSlotMachine(check);
-}
-} // namespace
-
 void CKSavedGames::RequestSave(bool a_bQuiet)
 {
     m_bSaveConfirmed = a_bQuiet && m_rGame.m_Options.m_Current.m_bQuietSave;
@@ -49,9 +39,12 @@ void CKSavedGames::ResetSaveState()
 void CKSavedGames::CheckDevice()
 {
     m_bCheckingDevice = true;
-    m_eDeviceCheckResult = RunSaveCheckMachine();
+    CKSaveSlotJob check = {.m_bOptions = true, .m_bCheckOnly = true};
+    m_eDeviceCheckResult = Run(check);
     if (m_eDeviceCheckResult == NoSpace)
         CKSaveDialog().TellNoSpaceAtStart();
+    if (m_bOptionsLost)
+        CKSaveDialog().Tell(CKSaveText::OptionsCut);
     if (m_eDeviceCheckResult == Done)
         m_rGame.m_Options.ApplyCurrent();
     else
@@ -108,16 +101,24 @@ CKSaveResult CKSavedGames::SaveOptions(bool a_bQuiet)
     m_rGame.OnBeforeOptionSave();
     CKSaveSlotJob save = {
         .m_eOperation = CKSaveSlotJob::k_Save, .m_bOptions = true, .m_bQuiet = a_bQuiet, .m_bAskRetry = true};
-    while (RunSaveSlotMachine(save) == TryAgain)
+    while (Run(save) == TryAgain)
         continue;
+    if (a_bQuiet)
+        m_bOptionsNewer = save.m_eResult != Done;
     m_rGame.OnAfterOptionSave(save.m_eResult);
     return save.m_eResult;
 }
 
 CKSaveResult CKSavedGames::Run(CKSaveSlotJob& a_rJob)
 {
+    const bool bWritesOptions = a_rJob.m_eOperation == CKSaveSlotJob::k_Save && a_rJob.m_bOptions;
+    a_rJob.m_bKeepOldFile |= bWritesOptions && m_bOptionsLost;
     if (RunSaveSlotMachine(a_rJob) == Done && a_rJob.m_bProfiles)
         m_KnownFile = a_rJob.m_FileId;
+    if (a_rJob.m_bOptionsLost)
+        m_bOptionsLost = true;
+    else if (bWritesOptions && a_rJob.m_eResult == Done)
+        m_bOptionsLost = m_bOptionsNewer = false;
     return a_rJob.m_eResult;
 }
 
@@ -277,7 +278,8 @@ CKSavedGames::Choice CKSavedGames::WaitForProfileChoice(Mode a_eMode)
 // m_i32ProfileSlot is set for this run alone: any reading of the profiles would replace the running game with it.
 CKSaveResult CKSavedGames::TransferSlot(CKSaveSlotJob a_Job)
 {
-    a_Job.m_bOptions = a_Job.m_bProfiles = a_Job.m_bAskRetry = true;
+    a_Job.m_bProfiles = a_Job.m_bAskRetry = true;
+    a_Job.m_bOptions = a_Job.m_eOperation == CKSaveSlotJob::k_Save || !m_bOptionsNewer;
     m_i32ProfileSlot = a_Job.m_i32Slot;
     if (Run(a_Job) == Done)
         m_LastSave = {a_Job.m_FileId, a_Job.m_i32Slot};

@@ -76,7 +76,9 @@ private:
     void EraseProfile(i32 a_i32Slot);
 
     CKGameManagerBase& m_rGame;
-    CKUniqueId m_KnownFile; // the one whose profiles are in memory
+    CKUniqueId m_KnownFile;       // the one whose profiles are in memory
+    bool m_bOptionsLost = false;  // of the file: a copy of it is kept before they are written over
+    bool m_bOptionsNewer = false; // than the file's, which nobody could write
     bool m_bSaveRequested = false;
     bool m_bLoadRequested = false;
     bool m_bOptionSaveRequested = false;

@@ -466,21 +466,25 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
     Play(2);
     Game().m_LevelStates.Store();
 
-    for (const auto& [size, eResult] : {std::pair{0, NoData},
-                                        {15, NoData},
-                                        {16, NoData},
-                                        {5000, Failed},
-                                        {12'305, NoData},
-                                        {13'000, NoData},
-                                        {15'378, Failed},
-                                        {384'017, Failed}})
+    for (const auto& [size, eResult] : {std::pair{0, NoData}, {15, NoData}, {16, NoData}, {100, Unfinished}})
     {
         WriteFile({aGood.begin(), aGood.begin() + size});
         EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 4), eResult) << size;
         EXPECT_EQ(GetProgress(), 2u);
     }
-    WriteFile({aGood.begin(), aGood.begin() + 5000});
-    EXPECT_EQ(Load({}), "300! 377? =3");
+    for (const auto& [size, szSeen] : {std::pair{5000, "[ ] 346? 402 306! 331! =0"}, // what is whole is there
+                                       {12'305, "[ ] 346? 402 306! 331! =0"},
+                                       {12'400, "[ ] 346? 402 306! 331! =0"},
+                                       {15'378, "[ ] 346? 402 331! =0"},
+                                       {384'017, "[ ] 346? 402 331! =0"}})
+    {
+        WriteFile({aGood.begin(), aGood.begin() + size});
+        Play(2);
+        EXPECT_EQ(Load({{4}}), szSeen) << size;
+        EXPECT_EQ(u32(Game().GetCurrentPlayer()->m_fPlayTime), 1u) << size;
+    }
+    Play(2);
+    Game().m_LevelStates.Store();
 
     const std::pair<std::size_t, u32> aDamages[] = {
         {17, 0},                    // no profiles
@@ -503,6 +507,57 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
     EXPECT_EQ(Save({{0}}), "save? 309? [ 345? 401 332! ] =0");
     EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 4), Done);
     EXPECT_EQ(GetProgress(), 1u);
+}
+
+// They are the saved ones, or the player is told, and nothing is written over what the file held.
+TEST_F(SavedGamesTest, RecordsDontChangeUnnoticed)
+{
+    constexpr i32 k_i32OptionBlock = 12'306, k_i32Step = 41;
+    CKQ4RecordTable& rRecords = Game().GetCurrentPlayer()->m_Records;
+    const auto countFiles = [&]
+    { return std::distance(std::filesystem::directory_iterator(GetPath().parent_path()), {}); };
+    rRecords.SetValue(2, 0, 0, 99.0f);
+    Save({{4}});
+    const Bytes aGood = ReadFile();
+    u32 ui32Told = 0;
+    for (i32 i = k_i32OptionBlock; i < k_i32OptionBlock + CKSaveFile::k_i32OptionBlockSize; i += k_i32Step)
+    {
+        Bytes aDamaged = aGood;
+        aDamaged[u32(i)] ^= 0x21;
+        WriteFile(aDamaged);
+        rRecords.SetValue(2, 0, 0, 5.0f);
+        const bool bTold = Load({{4}}).find("306!") != std::string::npos;
+        ASSERT_EQ(rRecords.GetValue(2, 0, 0), bTold ? 5.0f : 99.0f) << i;
+        ui32Told += bTold;
+    }
+    EXPECT_GT(ui32Told, 20u);
+    ASSERT_EQ(countFiles(), 1);
+    Game().m_SavedGames.RequestOptionSave(true);
+    RunFrame();
+    EXPECT_EQ(countFiles(), 2) << "the damaged one is kept";
+}
+
+TEST_F(SavedGamesTest, ANewRecordThatCouldntBeSavedStays)
+{
+    struct FullDevice : CKSaveDevice
+    {
+        u32 GetFreeSpace() const override { return 375; }
+    };
+    Save({{4}});
+    auto pFull = std::make_unique<FullDevice>();
+    pFull->Init(Pages().m_pAppConfig->GetSaveFileName());
+    auto pDevice = std::exchange(Pages().m_pFileManager->m_pSaveDevice, std::move(pFull));
+    CKQ4RecordTable& rRecords = Game().GetCurrentPlayer()->m_Records;
+    rRecords.SetValue(2, 0, 0, 99.0f);
+    Game().m_SavedGames.RequestOptionSave(true);
+    EXPECT_EQ(RunFrame(), "301! =5");
+    Pages().m_pFileManager->m_pSaveDevice = std::move(pDevice);
+    Load({{4}});
+    EXPECT_EQ(rRecords.GetValue(2, 0, 0), 99.0f);
+    Save({{4}});
+    rRecords.SetValue(2, 0, 0, 5.0f);
+    Load({{4}});
+    EXPECT_EQ(rRecords.GetValue(2, 0, 0), 99.0f) << "now the file has it";
 }
 
 TEST_F(SavedGamesTest, DamagedOptionsCostOnlyThemselves)

@@ -2,6 +2,9 @@
 
 #include "game/manager/CKContestData.h"
 
+#include "engine/CKSaveSeal.h"
+#include "game/progress/CKQ4Player.h"
+
 #include <gtest/gtest.h>
 
 TEST(Records, CountWhatIsShownOfAResult)
@@ -53,4 +56,52 @@ TEST(Records, PushTheOthersDown)
         EXPECT_EQ(sHolders, rCase.m_sHolders);
         EXPECT_EQ(records.m_aRanks[4][6].m_sName, u"EEE") << "another contest's";
     }
+}
+
+// As another version of the game saved them.
+TEST(Records, OutliveEventsThatGetOtherValues)
+{
+    constexpr u32 k_ui32Changed = 2, k_ui32Seal = sizeof(u32) + CKQ4RecordTable::k_ui32EventCount + sizeof(u32);
+    const auto read = [](std::vector<u8>& a_raBytes)
+    {
+        CKQ4Player player;
+        CKBodyIo io = CKBodyIo::Read(a_raBytes, nullptr, CKLoadContext::Options);
+        player.TransferBody(io);
+        EXPECT_FALSE(io.IsDamaged());
+        return player.m_Records;
+    };
+    CKQ4Player saved;
+    for (u32 event = 0; event < CKQ4RecordTable::k_ui32EventCount; ++event)
+        saved.m_Records.SetValue(event, 0, 0, 99.0f);
+    std::vector<u8> aBytes;
+    CKBodyIo io = CKBodyIo::Write(aBytes, nullptr, CKLoadContext::Options);
+    saved.TransferBody(io);
+
+    std::vector<u8> aFirst(aBytes.begin(), aBytes.end() - k_ui32Seal);
+    EXPECT_EQ(read(aFirst).GetValue(k_ui32Changed, 0, 0), 99.0f) << "the first versions sealed nothing";
+
+    // This event had one value more. In front of a rank's values stand nine names of three letters and their heroes.
+    constexpr u32 k_ui32Names = (sizeof(u32) + 3 * sizeof(char16_t) + 1) * CKQ4RecordTable::k_ui32EventCount;
+    CKQ4RecordTable::CategoryCounts aui8Counts = CKQ4RecordTable::k_aui8CategoryCounts;
+    ++aui8Counts[k_ui32Changed];
+    std::size_t place = aFirst.size();
+    u32 ui32Behind = 0;
+    for (u32 event = k_ui32Changed + 1; event < CKQ4RecordTable::k_ui32EventCount; ++event)
+        ui32Behind += sizeof(f32) * aui8Counts[event];
+    u32 ui32Values = ui32Behind;
+    for (u32 event = 0; event <= k_ui32Changed; ++event)
+        ui32Values += sizeof(f32) * CKQ4RecordTable::k_aui8CategoryCounts[event];
+    for (u32 rank = 0; rank < CKQ4RecordTable::k_ui32RankCount; ++rank) // the best one stands last
+    {
+        aFirst.insert(aFirst.begin() + std::ptrdiff_t(place - ui32Behind), sizeof(f32), u8(0));
+        place -= ui32Values + k_ui32Names;
+    }
+    std::vector<u8> aOther = aFirst;
+    CKBodyIo end = CKBodyIo::Write(aOther, nullptr, CKLoadContext::Options);
+    end.Unused(u32(0x53434552));
+    end.Fields(aui8Counts);
+    end.Unused(GetChecksum(aOther));
+    const CKQ4RecordTable records = read(aOther);
+    for (u32 event = 0; event < CKQ4RecordTable::k_ui32EventCount; ++event)
+        EXPECT_EQ(records.GetValue(event, 0, 0), event == k_ui32Changed ? 50.0f : 99.0f) << event;
 }

@@ -196,7 +196,7 @@ TEST_F(SaveSequenceTest, WhoeverLeavesTheFirstQuestionHasBegunNothing)
 
 TEST_F(SaveSequenceTest, ALoadLeadsToTheStoryOrToTheMainMenu)
 {
-    const auto cut = [this] { std::filesystem::resize_file(GetFile(), 5000); };
+    const auto cut = [this] { std::filesystem::resize_file(GetFile(), 100); };
     const auto damage = [this]
     {
         std::fstream file(GetFile(), std::ios::in | std::ios::out | std::ios::binary);
@@ -211,7 +211,7 @@ TEST_F(SaveSequenceTest, ALoadLeadsToTheStoryOrToTheMainMenu)
         CKSaveText m_eTold;
     } aCases[] = {
         {"nothing there", 2, [this] { std::filesystem::remove(GetFile()); }, CKSaveText::NoData},
-        {"cut", 2, cut, CKSaveText::ProbeFailed},
+        {"cut", 2, cut, CKSaveText::Damaged},
         {"damaged", 2, damage, CKSaveText::Damaged},
         {"backs out", k_i32Back, [] {}, CKSaveText::AskGiveUpLoad},
         {"done", 2, [] {}, CKSaveText::Loaded},

@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKSaveSeal.h"
 #include "engine/CKSavingManager.h"
 #include "game/CKQ4GameManager.h"
 #include "game/progress/CKQ4GameState.h"
@@ -35,8 +36,62 @@ void CKQ4Player::TransferBody(CKBodyIo& a_rIo)
         m_ui8HealthMax = std::clamp(m_ui8HealthMax, k_ui8LeastHealth, k_ui8MostHealth);
         m_ReachedStarts.resize(std::max(m_ReachedStarts.size(), starts)); // the game may have got more of them
     }
-    else if (a_rIo.IsIn(CKLoadContext::Options))
-        a_rIo.Fields(m_ui16CharactersUnlocked, m_ui16EventsUnlocked, m_Records);
+    else if (a_rIo.IsIn(CKLoadContext::Options) && a_rIo.IsWriting())
+        WriteOptions(a_rIo);
+    else if (a_rIo.IsIn(CKLoadContext::Options) && a_rIo.IsReading())
+        ReadOptions(a_rIo);
+}
+
+// Behind the records stand how many values each event had, and a checksum of all before it. The first files end without
+// them.
+namespace
+{
+struct RecordSeal
+{
+    void TransferBody(CKBodyIo& a_rIo) { a_rIo.Fields(m_ui32Mark, m_aui8Counts); }
+
+    static constexpr u32 k_ui32Mark = 0x53434552; // "RECS"
+    static constexpr u32 k_ui32Size = sizeof(u32) + CKQ4RecordTable::k_ui32EventCount + sizeof(u32);
+    u32 m_ui32Mark = k_ui32Mark;
+    CKQ4RecordTable::CategoryCounts m_aui8Counts = CKQ4RecordTable::k_aui8CategoryCounts;
+};
+constexpr CKQ4RecordTable::CategoryCounts k_aui8FirstCounts = {5, 6, 5, 5, 8, 4, 6, 6, 5};
+} // namespace
+
+void CKQ4Player::WriteOptions(CKBodyIo& a_rIo)
+{
+    std::vector<u8> aBytes;
+    CKBodyIo io = CKBodyIo::Write(aBytes, nullptr, CKLoadContext::Options);
+    RecordSeal seal;
+    io.Fields(m_ui16CharactersUnlocked, m_ui16EventsUnlocked, m_Records, seal);
+    a_rIo.Raw(aBytes.data(), aBytes.size());
+    a_rIo.Unused(GetChecksum(aBytes));
+}
+
+void CKQ4Player::ReadOptions(CKBodyIo& a_rIo)
+{
+    std::vector<u8> aBytes(a_rIo.GetBytesLeft());
+    a_rIo.Raw(aBytes.data(), aBytes.size());
+    CKBodyIo io = CKBodyIo::Read(aBytes, nullptr, CKLoadContext::Options);
+    RecordSeal seal;
+    const u32 ui32End = aBytes.size() > RecordSeal::k_ui32Size ? u32(aBytes.size()) - RecordSeal::k_ui32Size : 0;
+    io.Seek(ui32End);
+    io.Fields(seal);
+    const bool bSealed = seal.m_ui32Mark == RecordSeal::k_ui32Mark;
+    u32 ui32Checksum = 0;
+    if (bSealed)
+        io.Fields(ui32Checksum);
+    bool bWhole = !bSealed || ui32Checksum == GetChecksum(std::span(aBytes).first(aBytes.size() - sizeof(u32)));
+
+    CKBodyIo data = CKBodyIo::Read(aBytes, nullptr, CKLoadContext::Options);
+    CKQ4RecordTable records = m_Records;
+    data.Fields(m_ui16CharactersUnlocked, m_ui16EventsUnlocked);
+    records.ReadSaved(data, bSealed ? seal.m_aui8Counts : k_aui8FirstCounts);
+    bWhole = bWhole && !data.IsDamaged() && data.Tell() == (bSealed ? ui32End : aBytes.size());
+    if (bWhole)
+        m_Records = std::move(records);
+    else
+        a_rIo.MarkDamaged("saved records have changed since");
 }
 
 void CKQ4Player::RegisterForSave(CKLoadContext a_eSave)

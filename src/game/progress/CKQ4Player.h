@@ -64,4 +64,8 @@ public:
     u16 m_ui16EventsUnlocked = 0;
     u16 m_ui16CharactersUnlocked = 0;
     CKQ4RecordTable m_Records;
+
+private:
+    void WriteOptions(CKBodyIo& a_rIo);
+    void ReadOptions(CKBodyIo& a_rIo);
 };

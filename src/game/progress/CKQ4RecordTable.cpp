@@ -47,6 +47,25 @@ void CKQ4RecordTable::TransferBody(CKBodyIo& a_rIo)
     }
 }
 
+void CKQ4RecordTable::ReadSaved(CKBodyIo& a_rIo, const CategoryCounts& a_raui8Saved)
+{
+    for (auto& raRank : m_aRanks | std::views::reverse)
+    {
+        std::array<Entry, k_ui32EventCount> aSaved = raRank;
+        for (Entry& rEntry : aSaved | std::views::reverse)
+            TransferName(a_rIo, rEntry.m_sName);
+        for (Entry& rEntry : aSaved)
+            a_rIo.Fields(rEntry.m_ui8Character);
+        for (u32 i = 0; i < k_ui32EventCount; ++i)
+        {
+            for (u32 j = 0; j < a_raui8Saved[i]; ++j)
+                j < k_ui32MostCategories ? a_rIo.Fields(aSaved[i].m_afValues[j]) : a_rIo.Unused<f32>();
+            if (a_raui8Saved[i] == k_aui8CategoryCounts[i])
+                raRank[i] = std::move(aSaved[i]);
+        }
+    }
+}
+
 f32 CKQ4RecordTable::GetValue(u32 a_ui32Event, u32 a_ui32Rank, u32 a_ui32Category) const
 {
     const bool bThere = a_ui32Event < k_ui32EventCount && a_ui32Rank < k_ui32RankCount &&

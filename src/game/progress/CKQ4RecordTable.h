@@ -14,7 +14,8 @@ class CKQ4RecordTable
 public:
     static constexpr u32 k_ui32EventCount = 9;
     static constexpr u32 k_ui32RankCount = 5;
-    static constexpr std::array<u8, k_ui32EventCount> k_aui8CategoryCounts = {5, 6, 5, 5, 8, 4, 6, 6, 5};
+    using CategoryCounts = std::array<u8, k_ui32EventCount>;
+    static constexpr CategoryCounts k_aui8CategoryCounts = {5, 6, 5, 5, 8, 4, 6, 6, 5};
     static constexpr u32 k_ui32MostCategories = 8;
     static constexpr std::size_t k_NameLength = 11;
 
@@ -27,6 +28,8 @@ public:
 
     CKQ4RecordTable(); // five made-up holders, whom anybody can beat
     void TransferBody(CKBodyIo& a_rIo);
+    // Saved when events had so many values. Those of an event that has other ones now are passed over.
+    void ReadSaved(CKBodyIo& a_rIo, const CategoryCounts& a_raui8Saved);
 
     // 0 for what there isn't.
     f32 GetValue(u32 a_ui32Event, u32 a_ui32Rank, u32 a_ui32Category) const;
