@@ -44,7 +44,7 @@ int main(int a_i32Count, char** a_ppArguments)
 {
     if (a_i32Count == 3 && a_ppArguments[1] == std::string_view("--shared"))
         return Share(a_ppArguments[2]) ? 0 : 1;
-    if (a_i32Count == 2)
+    if (a_i32Count == 2 && a_ppArguments[1][0] != '-')
         return Write(a_ppArguments[1], World::Detail::Fine) ? 0 : 1;
     std::fputs("usage: make_sample [--shared] FOLDER\n", stderr);
     return 2;

@@ -209,6 +209,7 @@ CKSoundList* BallGame::CopySounds(const CKSoundList& a_rSounds) const
     {
         auto* pCopy = pList->m_apSounds.emplace_back(m_rShop.m_rLevel.New<CKSound>());
         pCopy->m_ui32Flags = pSound->m_ui32Flags;
+        pCopy->m_fFadeOutTime = pSound->m_fFadeOutTime;
         pCopy->m_fMinDistance = pSound->m_fMinDistance;
         pCopy->m_fMaxDistance = pSound->m_fMaxDistance;
         pCopy->m_ui8Priority = pSound->m_ui8Priority;

@@ -119,13 +119,6 @@ void CKContestHeroes::ShowOnly(u32 a_ui32Player)
             pHero->SetModelHidden(m_rContest, player != a_ui32Player);
 }
 
-void CKContestHeroes::ShowBoth()
-{
-    for (const u32 player : k_aui32Players)
-        if (CKHeroAccess* pHero = m_bTaken ? Get(player) : nullptr)
-            pHero->SetModelHidden(m_rContest, false);
-}
-
 // --- Clips
 
 void CKContestHeroes::Play(u32 a_ui32Player, u32 a_ui32Clip, f32 a_fFade)

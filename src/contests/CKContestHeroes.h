@@ -20,14 +20,12 @@ public:
     void Call();     // of the level's twelve, only those who take part are there
     bool Take();     // false: somebody else still has one of them. Ask again with the next frame
     void GiveBack(); // at any time
-    bool AreTaken() const { return m_bTaken; }
     // One alone, whom the owner moves, places and animates from now on, or no longer.
     static bool Attach(CKBaseObject& a_rOwner, CKHeroAccess& a_rHero);
     static void Detach(const CKBaseObject& a_rOwner, CKHeroAccess& a_rHero);
 
     // By player. The second one is the computer's, unless two people play.
     CKHeroAccess* Get(u32 a_ui32Player) const;
-    u8 GetSlot(u32 a_ui32Player) const { return m_aui8Slots[a_ui32Player]; }
     u8 GetFamily(u32 a_ui32Player) const { return m_aui8Slots[a_ui32Player] / 4; } // 0 to 2
     bool AreForTwo() const { return m_bForTwo; }
 
@@ -36,7 +34,6 @@ public:
     CKVector3 GetPoint(u32 a_ui32Player) const; // where his feet are now
     CKVector3 GetAnchor(u32 a_ui32Player, u32 a_ui32Anchor) const;
     void ShowOnly(u32 a_ui32Player); // whose turn it is
-    void ShowBoth();
 
     // Clips by number, from the dictionary of his slot. One that is missing counts as over, and stops nobody.
     void Play(u32 a_ui32Player, u32 a_ui32Clip, f32 a_fFade = 0.2f);

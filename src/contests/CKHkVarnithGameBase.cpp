@@ -124,8 +124,7 @@ void CKHkVarnithGameBase::GiveBack()
     if (std::exchange(m_eStage, Stage::Away) <= Stage::Gathering)
         return;
     TidyUp();
-    for (CKInputRow& rRow : m_aIcons)
-        rRow.Hide(*this);
+    HideIcons();
     m_SlowMotion.End();
     m_View.GiveBack();
     m_Voice.Stop();
@@ -171,6 +170,12 @@ void CKHkVarnithGameBase::TellWinner(u8 a_ui8Player)
 {
     m_eStage = Stage::Ready;
     Game().ShowEventWinner(a_ui8Player);
+}
+
+void CKHkVarnithGameBase::HideIcons()
+{
+    for (CKInputRow& rRow : m_aIcons)
+        rRow.Hide(*this);
 }
 
 void CKHkVarnithGameBase::EmitAt(CParticlesNodeFx* a_pParticles, const CKVector3& a_vPoint)

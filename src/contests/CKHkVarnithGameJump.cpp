@@ -100,8 +100,7 @@ void CKHkVarnithGameJump::BeginTurn()
     m_vEye = m_vCamStart;
     m_SlowMotion.End();
     m_Voice.Stop();
-    for (CKInputRow& rRow : m_aIcons)
-        rRow.Hide(*this);
+    HideIcons();
     HideMarkers();
     HideMarks();
     m_Heroes.ShowOnly(player);
@@ -390,8 +389,7 @@ void CKHkVarnithGameJump::CountResult()
 void CKHkVarnithGameJump::Fail(std::initializer_list<u8> a_aui8Comments)
 {
     m_eState = State::Failed;
-    for (CKInputRow& rRow : m_aIcons)
-        rRow.Hide(*this);
+    HideIcons();
     m_Results.BeginAttempt(GetPlayer());
     m_Results.At(GetPlayer(), k_Difficulty) = f32(m_ui8Difficulty);
     Game().HidePlayerGauges(GetPlayer());

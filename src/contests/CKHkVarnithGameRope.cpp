@@ -222,8 +222,7 @@ void CKHkVarnithGameRope::EndRound(u32 a_ui32Winner)
 {
     m_bRunning = false;
     m_Drift = {};
-    for (CKInputRow& rRow : m_aIcons)
-        rRow.Hide(*this);
+    HideIcons();
     a_ui32Winner == 0 ? Enter(State::Wins, State::FallsIn) : Enter(State::FallsIn, State::Wins);
     m_Results.At(a_ui32Winner, k_PulledOver) = 1.0f;
     Score(a_ui32Winner, k_SecondsLeft, Game().StopEventTimer());
@@ -233,8 +232,7 @@ void CKHkVarnithGameRope::OnTimeUp()
 {
     if (!std::exchange(m_bRunning, false))
         return;
-    for (CKInputRow& rRow : m_aIcons)
-        rRow.Hide(*this);
+    HideIcons();
     Enter(State::Waits, State::Waits);
     m_aSides[0].m_bDone = m_aSides[1].m_bDone = true;
     PlayRopeClip(k_Slack);

@@ -26,7 +26,6 @@ struct CKCharacterValues
     f32 m_fRunAcceleration = 0.0f;
     f32 m_fRepelDistance = 0.0f;
     f32 m_fRadius = 0.3f;
-    f32 m_fUnused = 0.0f;
 
     f32 m_fFadeTime = 0.0f;
     f32 m_fSpinSpeed = 0.0f; // degrees

@@ -29,7 +29,9 @@ void CKCharacterValues::TransferBody(CKBodyIo& a_rIo)
 {
     a_rIo.Fields(m_fStart, m_fMoveSpeed, m_fAcceleration, m_fTurnRate, m_fLegMinimum, m_fLegMaximum, m_fWanderAngle,
                  m_fPauseChance, m_fPauseMinimum, m_fPauseMaximum, m_fRunSpeed, m_fRunAcceleration, m_fRepelDistance,
-                 m_fRadius, m_fUnused, m_fFadeTime, m_fSpinSpeed, m_fScale, m_fShadowFadeTime);
+                 m_fRadius);
+    a_rIo.Unused<f32>();
+    a_rIo.Fields(m_fFadeTime, m_fSpinSpeed, m_fScale, m_fShadowFadeTime);
     a_rIo.Fields(m_fNoticeDistance, m_fGiveUpDistance, m_fStopDistance, m_fRoamDistance, m_fWatchTime, m_fReturnTime,
                  m_fWatchTurnRate, m_fApproachSpeed, m_fApproachAcceleration, m_fGroundReach, m_fStepHeight,
                  m_afClipSpeeds, m_fSpeechDistance, m_fPromptDistance);
@@ -257,6 +259,8 @@ void CKHkMovableCharacter::Show(bool a_bShown, f32 a_fFadeTime)
         rfLeft = rfLeft > 0.0f ? m_Values.m_fFadeTime - rfLeft : a_fFadeTime;
     rfLeft = std::clamp(rfLeft, 0.0f, std::max(a_fFadeTime, 0.0f));
     Set(k_FadesOut, !a_bShown);
+    if (a_bShown)
+        Set(k_HidesUnseen, false);
     if (!a_bShown)
         OnDeath();
     else

@@ -63,7 +63,7 @@ CKVector3 CKHkDynamicObject::GetAxis(u32 a_ui32Shift) const
 
 void CKHkDynamicObject::ResetMotions()
 {
-    m_fWay = m_fCurveTime = m_fSpinTime = m_fTargetAngle = m_fPause = m_fAngle = 0.0f;
+    m_fWay = m_fCurveTime = m_fSpinTime = m_fTurnTime = m_fTargetAngle = m_fPause = m_fAngle = 0.0f;
     m_fSide = 1.0f;
 }
 
@@ -218,7 +218,7 @@ void CKHkDynamicObject::TurnTo(f32 a_fDegrees)
 {
     if (!Has(k_Turns))
         return;
-    m_fCurveTime = 0.0f;
+    m_fTurnTime = 0.0f;
     m_fTargetAngle = std::remainder(a_fDegrees * k_fDegreesToRadians + m_fAngleOffset, k_fTwoPi);
     m_fFromAngle = m_fAngle = UnwrapTowards(m_fAngle, m_fTargetAngle);
     if (m_fTargetAngle == m_fAngle)
@@ -229,7 +229,7 @@ void CKHkDynamicObject::TurnBy(f32 a_fDegrees)
 {
     if (!Has(k_Turns))
         return;
-    m_fCurveTime = 0.0f;
+    m_fTurnTime = 0.0f;
     m_fTargetAngle = a_fDegrees * k_fDegreesToRadians + (Has(k_TurnsByCurve) ? 0.0f : m_fAngle);
     m_fFromAngle = m_fAngle;
     if (m_fPause <= 0.0f)
@@ -397,15 +397,14 @@ void CKHkDynamicObject::ContinueTurn(f32 a_fSeconds)
         const bool bByCurve = Has(k_TurnsByCurve);
         const f32 end = m_pTurnCurve && !m_pTurnCurve->m_aKeys.empty() ? m_pTurnCurve->m_aKeys.back().m_fTime : 0.0f;
         const f32 step = a_fSeconds * m_fTurnSpeed;
-        m_fCurveTime += a_fSeconds;
-        if (bByCurve ? m_fCurveTime > end : std::abs(m_fTargetAngle - m_fAngle) <= step)
+        m_fTurnTime += a_fSeconds;
+        if (bByCurve ? m_fTurnTime > end : std::abs(m_fTargetAngle - m_fAngle) <= step)
         {
-            m_fCurveTime = end;
             m_fAngle = m_fTargetAngle;
             EndTurn();
         }
         else if (bByCurve)
-            m_fAngle = m_fFromAngle + m_pTurnCurve->Evaluate(m_fCurveTime) * (m_fTargetAngle - m_fFromAngle);
+            m_fAngle = m_fFromAngle + m_pTurnCurve->Evaluate(m_fTurnTime) * (m_fTargetAngle - m_fFromAngle);
         else
             m_fAngle += std::copysign(step, m_fTargetAngle - m_fAngle);
     }

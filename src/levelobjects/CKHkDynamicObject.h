@@ -129,6 +129,7 @@ private:
     f32 m_fWay = 0.0f;         // or the angle of the orbit
     f32 m_fCurveTime = 0.0f;
     f32 m_fSpinTime = 0.0f;
+    f32 m_fTurnTime = 0.0f;
     f32 m_fSide = 1.0f; // -1: on the way back
     f32 m_fTargetAngle = 0.0f;
     f32 m_fFromAngle = 0.0f;

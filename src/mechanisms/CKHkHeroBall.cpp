@@ -179,7 +179,7 @@ void CKHkHeroBall::Respawn(const CKVector3* a_pPosition)
     ReleaseRider();
     m_pController = nullptr;
     m_pTarget = nullptr;
-    m_v3Position = a_pPosition ? *a_pPosition : m_v3SpawnPoint + k_vWorldUp * m_fRadius;
+    m_v3Position = a_pPosition ? *a_pPosition : m_v3SpawnPoint + k_vWorldUp * m_fStartRadius;
     m_v3Direction = {0.0f, 0.0f, 1.0f};
     m_v3SpinAxis = {1.0f, 0.0f, 0.0f};
     m_fSpeed = m_fSpinRate = m_fCharge = m_fPickupDelay = m_fTargetCountdown = m_fFallTime = 0.0f;

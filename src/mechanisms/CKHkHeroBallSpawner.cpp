@@ -420,6 +420,7 @@ void CKHkHeroBallSpawner::ProduceBall()
     if (!m_pBall)
         return;
     m_apSpawned.push_back(m_pBall);
+    SetFlags(k_Ready, false);
     m_pBall->SetNodeHidden(true);
     Pages().m_pSrvCollision->EnableTargetVolume(m_pVolume);
     Play(k_ProducingClip);

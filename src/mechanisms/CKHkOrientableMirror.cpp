@@ -167,6 +167,8 @@ void CKHkOrientableMirror::Deactivate()
     LoseLight();
     m_StateSwitch.SwitchTo(k_Idle);
     ShowUseIcon(false);
+    if (m_pLightCpnt)
+        m_pLightCpnt->HideEndMarker(*this);
     if (!m_pNode || !m_pPanNode || !m_pTiltNode)
         return;
     BlockCells(false);

@@ -46,6 +46,8 @@ public:
             Frame(a_fFrame);
     }
 
+    static constexpr u8 k_ui8Nobody = 7; // has won yet
+
     // Nothing of the contest is left, whoever has ended it.
     void ExpectAllGivenBack()
     {

@@ -85,8 +85,6 @@ public:
         ReleaseKey(Key::Space);
     }
 
-    static constexpr u8 k_ui8Nobody = 7;
-
 private:
     const u32 m_ui32Players;
     static bool IsHeard(u32 a_ui32Block) { return Pages().m_pSrvInput->GetBlock(a_ui32Block)->IsActive(); }

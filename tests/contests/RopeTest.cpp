@@ -36,7 +36,7 @@ public:
     {
         constexpr Key k_aeKeys[] = {Key::Space, Key::F, Key::E, Key::R};
         constexpr f64 k_fReaction = 0.4;
-        for (f64 time = 0.0; time < a_fSeconds && Game().m_EventWay.GetWinner() == 0 && !IsOver(); time += a_fFrame)
+        for (f64 time = 0.0; time < a_fSeconds && Game().m_EventWay.GetWinner() != 1 && !IsOver(); time += a_fFrame)
         {
             for (u32 i = 0; i < std::size(k_aeKeys); ++i)
                 if (Pages().m_pSrvInput->GetBlock(CKSrvInput::k_Rope + 2 * i)->IsActive() && m_Button != i)
@@ -110,6 +110,8 @@ TEST(Tug, WhoeverHasMorePointsHasWon)
         box.m_rDraft.m_fTimeLimit = rCase.m_fTimeLimit;
         ASSERT_NO_FATAL_FAILURE(box.Start());
         box.Frame();
+        box.Run(0.3); // the game begins an attempt by itself
+        box.Game().m_EventWay.SetWinner(RopeBox::k_ui8Nobody);
         box.Prepare();
         box.Pull(45.0, rCase.m_fRate);
         box.Run(2.0);

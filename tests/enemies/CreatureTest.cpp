@@ -307,6 +307,7 @@ TEST(CreatureTest, BeginsAnewFromEveryState)
     {
         for (u32 i = 0; i < 1000 && rCreature.GetState() != a_ui8State; ++i)
             box.StepFrame();
+        EXPECT_EQ(rCreature.GetState(), a_ui8State);
         box.Play(0.7);
         EXPECT_GT(DistanceXZ(box.GetPlace(), k_vStart), 0.05f);
         box.Loop().OnLevelRestart();

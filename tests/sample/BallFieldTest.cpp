@@ -11,12 +11,6 @@
 
 class BallField : public Climber
 {
-protected:
-    template <class T>
-    T& Get()
-    {
-        return static_cast<T&>(*Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level)[0]);
-    }
 };
 
 TEST_F(BallField, ABlowBringsABallAndThreeHitsBeatTheTarget)

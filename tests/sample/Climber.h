@@ -38,6 +38,13 @@ protected:
     }
     CKVector3 GetPlace() const { return GetHero().GetPosition() - k_vWorldUp * m_fGround; }
 
+    template <class T>
+    static T& Get(std::size_t a_Index = 0)
+    {
+        return static_cast<T&>(
+            *Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level)[a_Index]);
+    }
+
     // The clock takes no frame for shorter than 10 ms; a slower one helps.
     void SetFrameRate(f32 a_fRate)
     {

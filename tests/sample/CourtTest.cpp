@@ -35,12 +35,6 @@ protected:
         Start();
         m_bDraws = true; // hands and moving ground go by what is seen
     }
-    template <class T>
-    T& Get(std::size_t a_Index = 0)
-    {
-        return static_cast<T&>(
-            *Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level)[a_Index]);
-    }
 };
 } // namespace
 

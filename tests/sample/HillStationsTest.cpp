@@ -30,12 +30,6 @@ protected:
         m_fGround = 0.0f; // the world's own heights
         m_bDraws = true;
     }
-    template <class T>
-    T& Get(std::size_t a_Index = 0)
-    {
-        return static_cast<T&>(
-            *Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level)[a_Index]);
-    }
 };
 } // namespace
 

@@ -15,12 +15,6 @@
 class LightBay : public Climber
 {
 protected:
-    template <class T>
-    T& Get(std::size_t a_Index = 0)
-    {
-        return static_cast<T&>(
-            *Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level)[a_Index]);
-    }
     // He takes the crank, and turns until the light gets there.
     void Aim(CKHkOrientableMirror& a_rMirror, const CKHkLightBase& a_rTarget)
     {

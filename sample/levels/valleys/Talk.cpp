@@ -279,14 +279,15 @@ CKSekens* AddWatchmansWords(Speech& a_rSpeech)
         {
             {{k_Joss, {u"Good watch, Bram!", u"Bonne garde, Bram !"}},
              {k_Bram,
-              {u"Good watch!\nAll quiet by the fountain.", u"Bonne garde !\nTout est calme \u00E0 la fontaine."}}},
+              {u"Good watch!\\nAll quiet by the fountain.", u"Bonne garde !\\nTout est calme \u00E0 la fontaine."}}},
             {{k_Bram,
-              {u"Halt! Who goes there?\nOh, it's you. Go on.", u"Halte ! Qui va l\u00E0 ?\nAh, c'est vous. Passez."}}},
+              {u"Halt! Who goes there?\\nOh, it's you. Go on.",
+               u"Halte ! Qui va l\u00E0 ?\\nAh, c'est vous. Passez."}}},
             {{k_Joss, {u"Anything to report?", u"Rien \u00E0 signaler ?"}},
-             {k_Bram, {u"One pigeon.\nI have my eye on it.", u"Un pigeon.\nJe l'ai \u00E0 l'\u0153il."}}},
+             {k_Bram, {u"One pigeon.\\nI have my eye on it.", u"Un pigeon.\\nJe l'ai \u00E0 l'\u0153il."}}},
             {{k_Bram,
-              {u"A greeting! Now I may go on.\nThose are the rules.",
-               u"Un bonjour ! Je peux repartir.\nC'est le r\u00E8glement."}}},
+              {u"A greeting! Now I may go on.\\nThose are the rules.",
+               u"Un bonjour ! Je peux repartir.\\nC'est le r\u00E8glement."}}},
         },
         {.m_eChoice = CKSekens::k_Shuffled});
 }

@@ -86,7 +86,7 @@ void CKQ4Player::ReadOptions(CKBodyIo& a_rIo)
     CKBodyIo data = CKBodyIo::Read(aBytes, nullptr, CKLoadContext::Options);
     CKQ4RecordTable records = m_Records;
     data.Fields(m_ui16CharactersUnlocked, m_ui16EventsUnlocked);
-    records.ReadSaved(data, bSealed ? seal.m_aui8Counts : k_aui8FirstCounts);
+    records.TransferBody(data, bSealed ? seal.m_aui8Counts : k_aui8FirstCounts);
     bWhole = bWhole && !data.IsDamaged() && data.Tell() == (bSealed ? ui32End : aBytes.size());
     if (bWhole)
         m_Records = std::move(records);

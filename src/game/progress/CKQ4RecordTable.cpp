@@ -33,21 +33,7 @@ static void TransferName(CKBodyIo& a_rIo, std::u16string& a_rsName)
 }
 
 // The last rank first.
-void CKQ4RecordTable::TransferBody(CKBodyIo& a_rIo)
-{
-    for (auto& raRank : m_aRanks | std::views::reverse)
-    {
-        for (Entry& rEntry : raRank | std::views::reverse)
-            TransferName(a_rIo, rEntry.m_sName);
-        for (Entry& rEntry : raRank)
-            a_rIo.Fields(rEntry.m_ui8Character);
-        for (u32 i = 0; i < k_ui32EventCount; ++i)
-            for (u32 j = 0; j < k_aui8CategoryCounts[i]; ++j)
-                a_rIo.Fields(raRank[i].m_afValues[j]);
-    }
-}
-
-void CKQ4RecordTable::ReadSaved(CKBodyIo& a_rIo, const CategoryCounts& a_raui8Saved)
+void CKQ4RecordTable::TransferBody(CKBodyIo& a_rIo, const CategoryCounts& a_raui8Counts)
 {
     for (auto& raRank : m_aRanks | std::views::reverse)
     {
@@ -58,9 +44,9 @@ void CKQ4RecordTable::ReadSaved(CKBodyIo& a_rIo, const CategoryCounts& a_raui8Sa
             a_rIo.Fields(rEntry.m_ui8Character);
         for (u32 i = 0; i < k_ui32EventCount; ++i)
         {
-            for (u32 j = 0; j < a_raui8Saved[i]; ++j)
+            for (u32 j = 0; j < a_raui8Counts[i]; ++j)
                 j < k_ui32MostCategories ? a_rIo.Fields(aSaved[i].m_afValues[j]) : a_rIo.Unused<f32>();
-            if (a_raui8Saved[i] == k_aui8CategoryCounts[i])
+            if (a_raui8Counts[i] == k_aui8CategoryCounts[i])
                 raRank[i] = std::move(aSaved[i]);
         }
     }

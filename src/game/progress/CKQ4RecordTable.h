@@ -27,9 +27,9 @@ public:
     };
 
     CKQ4RecordTable(); // five made-up holders, whom anybody can beat
-    void TransferBody(CKBodyIo& a_rIo);
-    // Saved when events had so many values. Those of an event that has other ones now are passed over.
-    void ReadSaved(CKBodyIo& a_rIo, const CategoryCounts& a_raui8Saved);
+    void TransferBody(CKBodyIo& a_rIo) { TransferBody(a_rIo, k_aui8CategoryCounts); }
+    // Of a version in which events had so many values. Those of an event that has other ones now are passed over.
+    void TransferBody(CKBodyIo& a_rIo, const CategoryCounts& a_raui8Counts);
 
     // 0 for what there isn't.
     f32 GetValue(u32 a_ui32Event, u32 a_ui32Rank, u32 a_ui32Category) const;

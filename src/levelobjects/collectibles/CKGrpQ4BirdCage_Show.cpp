@@ -7,6 +7,7 @@
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpEnemyBase.h"
+#include "fx/Chance.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "game/CKQ4GameManager.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
@@ -102,7 +103,7 @@ static void PlaySoundAt(CKSound* a_pSound, const CKVector3& a_vPlace, f32 a_fSpr
 {
     if (!a_pSound)
         return;
-    a_pSound->SetPitch(1.0f + a_fSpread * (1.0f - 2.0f * RandFraction()));
+    a_pSound->SetPitch(RandAround(1.0f, a_fSpread));
     a_pSound->SetPosition(a_vPlace);
     a_pSound->m_ui32Flags |= CKSound::k_MultiVoice;
     a_pSound->Play();
@@ -125,7 +126,7 @@ void CKGrpQ4BirdCage::ScatterStraw(const CKVector3& a_vPlace, const CKVector3& a
         m_pBreakFx->AddTrailParticle(a_vPlace);
     for (u32 i = 0; m_pBurstFx && i < m_ui8BurstCount; ++i)
     {
-        const auto spread = [] { return 2.0f * (1.0f - 2.0f * RandFraction()); };
+        const auto spread = [] { return 2.0f * RandSpread(); };
         CKVector3 vWay = a_vDirection == CKVector3{} ? CKVector3{spread(), 1.0f, spread()}
                                                      : CKVector3{a_vDirection.x, 0.5f, a_vDirection.z};
         NormalizeVector3(vWay);

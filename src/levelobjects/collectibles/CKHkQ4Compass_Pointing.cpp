@@ -3,8 +3,8 @@
 #include "audio/CKSoundList.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKShapes.h"
-#include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
+#include "fx/Chance.h"
 #include "hero/CKHeroAccess.h"
 #include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "levelobjects/collectibles/CKHkQ4Compass.h"
@@ -76,7 +76,7 @@ void CKHkQ4Compass::TurnNeedle(const CKVector3* a_pWay, f32 a_fFrameTime)
 {
     if (a_pWay)
     {
-        m_Heading.target = HeadingAngle(*a_pWay) + m_fHeadingJitter * (1.0f - 2.0f * RandFraction());
+        m_Heading.target = RandAround(HeadingAngle(*a_pWay), m_fHeadingJitter);
         m_Heading.arrivalSpeed = 0.0f;
         ApproachAngleSmooth(m_Heading, a_fFrameTime);
     }

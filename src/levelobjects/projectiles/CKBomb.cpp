@@ -3,8 +3,7 @@
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
-#include "fx/CKSrvFx.h"
-#include "fx/effects/CKExplosionFx.h"
+#include "fx/CKFxDataBase.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/shadow/CKShadowCpnt.h"
 #include "fx/shadow/CKSrvShadow.h"
@@ -123,16 +122,8 @@ void CKBomb::Explode(CKProjectile& a_rShot)
 {
     ReleaseSphere(a_rShot);
     a_rShot.m_eState = CKProjectile::k_Over;
-    CKSrvFx* pEffects = Pages().m_pSrvFx;
-    auto* pBlast = pEffects ? pEffects->Take<CKExplosionNodeFx>(m_pExplosionFx, this) : nullptr;
-    if (!pBlast)
-        return;
-    pBlast->SetPosition(a_rShot.m_vPosition - k_vWorldUp * m_fRadius, this);
-    pBlast->SetVolumeOwner(a_rShot.m_pOwner ? a_rShot.m_pOwner : this, this);
-    pBlast->SetVolumeKind(VolumeKind::k_Thing, this);
-    pBlast->SetVolumeMask(VolumeMask::k_Presses | VolumeMask::k_Shoves | VolumeMask::k_HurtsHeroes, this);
-    pBlast->Start(this);
-    pBlast->Release(this);
+    PlayBlast(a_rShot, m_pExplosionFx, a_rShot.m_vPosition - k_vWorldUp * m_fRadius, VolumeKind::k_Thing,
+              VolumeMask::k_Presses | VolumeMask::k_Shoves | VolumeMask::k_HurtsHeroes);
 }
 
 void CKBomb::UpdateContacts(CKProjectile& a_rShot)

@@ -7,8 +7,8 @@
 #include "core/CKMessage.h"
 #include "core/CKUtils.h"
 #include "engine/CKMessages.h"
+#include "fx/CKFxDataBase.h"
 #include "fx/CKSrvFx.h"
-#include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKFireBallFx.h"
 #include "fx/effects/CKSparkFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
@@ -53,8 +53,7 @@ CKProjectile* CKProjectileTypeBallisticPFX::Throw(const CKProjectileLaunch& a_rL
     if (!pShot)
         return nullptr;
     if (Has(k_RandomTurn))
-        for (const CKVector3& vAxis : {CKVector3{1, 0, 0}, CKVector3{0, 1, 0}, CKVector3{0, 0, 1}})
-            pShot->m_pNode->RotateInPlace(vAxis, RandFraction() * 360.0f);
+        TurnAtRandom(*pShot);
     if (Has(k_FireBall) && Pages().m_pSrvFx)
         if ((pShot->m_pFireBall = Pages().m_pSrvFx->Take<CKFireBallNodeFx>(m_pFireBallFx, this)))
             pShot->m_pFireBall->SetTarget(pShot->m_pNode, this);
@@ -259,7 +258,7 @@ bool CKProjectileTypeBallisticPFX::IsFinished(const CKProjectile& a_rShot) const
 void CKProjectileTypeBallisticPFX::Remove(CKProjectile& a_rShot)
 {
     if (Has(k_ExplodesAtEnd))
-        Explode(a_rShot);
+        PlayBlast(a_rShot, m_pExplosionFx, a_rShot.m_vPosition, m_ui8VolumeKind, m_ui16VolumeMask);
     if (Has(k_SparksAtEnd))
         PlaySparks(a_rShot.m_vPosition);
     Stop(a_rShot);
@@ -353,20 +352,6 @@ void CKProjectileTypeBallisticPFX::PlaySparks(const CKVector3& a_vPoint)
     SetMatrixPosition(place, a_vPoint);
     pSparks->SetPlacement(place, this);
     pSparks->Release(this);
-}
-
-void CKProjectileTypeBallisticPFX::Explode(const CKProjectile& a_rShot)
-{
-    CKSrvFx* pEffects = Pages().m_pSrvFx;
-    auto* pBlast = pEffects ? pEffects->Take<CKExplosionNodeFx>(m_pExplosionFx, this) : nullptr;
-    if (!pBlast)
-        return;
-    pBlast->SetPosition(a_rShot.m_vPosition, this);
-    pBlast->SetVolumeOwner(a_rShot.m_pOwner ? a_rShot.m_pOwner : this, this);
-    pBlast->SetVolumeKind(m_ui8VolumeKind, this);
-    pBlast->SetVolumeMask(m_ui16VolumeMask, this);
-    pBlast->Start(this);
-    pBlast->Release(this);
 }
 
 void CKProjectileTypeBallisticPFX::SetTrail(const CKProjectile& a_rShot)

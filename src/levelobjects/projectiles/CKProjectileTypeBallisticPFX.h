@@ -102,7 +102,6 @@ private:
     void Stick(CKProjectile& a_rShot) const;
     void ShowImpact(const CKProjectile& a_rShot);
     void PlaySparks(const CKVector3& a_vPoint);
-    void Explode(const CKProjectile& a_rShot);
     void SetTrail(const CKProjectile& a_rShot);
     void PlaySound(CKProjectile& a_rShot);
     void Turn(CKProjectile& a_rShot, f32 a_fSeconds) const;

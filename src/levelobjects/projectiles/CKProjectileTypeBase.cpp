@@ -3,8 +3,11 @@
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
+#include "core/CKUtils.h"
 #include "enemies/CKGrpEnemyBase.h"
 #include "engine/CKSectorObjectBase.h"
+#include "fx/CKSrvFx.h"
+#include "fx/effects/CKExplosionFx.h"
 #include "hero/CKHitRecords.h"
 #include "render/CKDynBSphereProjectile.h"
 #include "render/CNode.h"
@@ -218,6 +221,27 @@ void CKProjectileTypeBase::Roll(const CKProjectile& a_rShot, f32 a_fRadius, f32 
     if (std::abs(a_rShot.m_vDirection.y) > k_fUpright || NormalizeVector3(vAxis) == 0.0f)
         vAxis = {1.0f, 0.0f, 0.0f};
     a_rShot.m_pNode->RotateInPlace(vAxis, a_rShot.m_fSpeed / a_fRadius * a_fSeconds * k_fRadiansToDegrees);
+}
+
+void CKProjectileTypeBase::TurnAtRandom(const CKProjectile& a_rShot)
+{
+    for (const CKVector3& vAxis : {CKVector3{1, 0, 0}, CKVector3{0, 1, 0}, CKVector3{0, 0, 1}})
+        a_rShot.m_pNode->RotateInPlace(vAxis, RandFraction() * 360.0f);
+}
+
+void CKProjectileTypeBase::PlayBlast(const CKProjectile& a_rShot, CKFxDataBase* a_pBlast, const CKVector3& a_vPlace,
+                                     u8 a_ui8Kind, u16 a_ui16Mask)
+{
+    CKSrvFx* pEffects = Pages().m_pSrvFx;
+    auto* pBlast = pEffects ? pEffects->Take<CKExplosionNodeFx>(a_pBlast, this) : nullptr;
+    if (!pBlast)
+        return;
+    pBlast->SetPosition(a_vPlace, this);
+    pBlast->SetVolumeOwner(a_rShot.m_pOwner ? a_rShot.m_pOwner : this, this);
+    pBlast->SetVolumeKind(a_ui8Kind, this);
+    pBlast->SetVolumeMask(a_ui16Mask, this);
+    pBlast->Start(this);
+    pBlast->Release(this);
 }
 
 void CKProjectileTypeBase::FadeOut(const CKProjectile& a_rShot, f32 a_fLifetime, f32 a_fFadeTime)

@@ -12,6 +12,7 @@
 #include <vector>
 
 class CKContactAccessorBase;
+class CKFxDataBase;
 class CKMessagePayload;
 class CNode;
 
@@ -86,8 +87,12 @@ protected:
         CKVector3 m_vNormal;
     };
     static bool FindWall(const CKProjectile& a_rShot, f32 a_fRadius, Wall& a_rWall);
-    static void Roll(const CKProjectile& a_rShot, f32 a_fRadius, f32 a_fSeconds);       // turns its node as a ball
+    static void Roll(const CKProjectile& a_rShot, f32 a_fRadius, f32 a_fSeconds); // turns its node as a ball
+    static void TurnAtRandom(const CKProjectile& a_rShot);
     static void FadeOut(const CKProjectile& a_rShot, f32 a_fLifetime, f32 a_fFadeTime); // before its life ends
+
+    void PlayBlast(const CKProjectile& a_rShot, CKFxDataBase* a_pBlast, const CKVector3& a_vPlace, u8 a_ui8Kind,
+                   u16 a_ui16Mask);
 
     struct Sphere
     {

@@ -36,14 +36,9 @@ bool CKProjectileTypeFromExplosion::Launch(const CKProjectileLaunch& a_rLaunch)
         launch.m_pTarget = pHeroes->GetControlledHeroes().front();
     if (!launch.m_pTarget)
         launch.m_pTarget = m_pDefaultTarget;
-    return ThrowRound(launch);
-}
-
-bool CKProjectileTypeFromExplosion::ThrowRound(CKProjectileLaunch a_Launch)
-{
     if (m_ui32Flags & k_OwnSpeed)
-        a_Launch.m_fSpeed = RandAround(m_fPursuitSpeed, m_fPursuitSpeedRange);
-    CKProjectile* pShot = ThrowAt(a_Launch);
+        launch.m_fSpeed = RandAround(m_fPursuitSpeed, m_fPursuitSpeedRange);
+    CKProjectile* pShot = ThrowAt(launch);
     if (pShot)
         m_aSwings[pShot->m_ui8Index] = {.m_fAngle = RandAround(0.0f, 0.5f * k_fPi),
                                         .m_vTarget = GetTargetPoint(*pShot)};

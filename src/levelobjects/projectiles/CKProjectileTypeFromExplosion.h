@@ -4,8 +4,6 @@
 
 #include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
 
-class CKHkBase;
-
 class CKProjectileTypeFromExplosion
     : public CKClass<CKProjectileTypeFromExplosion, CKProjectileTypeBallisticPFX, 12, 164>
 {
@@ -42,7 +40,6 @@ private:
         f32 m_fFrame = 0.0f; // how long that is; 0: with the launch
     };
 
-    bool ThrowRound(CKProjectileLaunch a_Launch);
     CKVector3 GetPointAhead() const;
     CKVector3 GetTargetPoint(const CKProjectile& a_rShot) const;
     CKVector3 ChooseAim(CKProjectile& a_rShot, Swing& a_rSwing, const CKVector3& a_vTarget) const;

@@ -41,8 +41,7 @@ bool CKProjectileTypeScrap::Launch(const CKProjectileLaunch& a_rLaunch)
     if (scale != 1.0f)
         rNode.ScaleLocalXYZ(scale, scale, scale);
     if (m_ui32Flags & k_RandomTurn)
-        for (const CKVector3& vAxis : {CKVector3{1, 0, 0}, CKVector3{0, 1, 0}, CKVector3{0, 0, 1}})
-            rNode.RotateInPlace(vAxis, RandFraction() * 360.0f);
+        TurnAtRandom(*pShot);
     if (m_ui32Flags & k_Fades)
         SetChildrenAlpha(&rNode, 255);
     return true;

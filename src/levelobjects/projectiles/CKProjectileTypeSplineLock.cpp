@@ -164,6 +164,7 @@ bool CKProjectileTypeSplineLock::IsFinished(const CKProjectile& a_rShot) const
 
 void CKProjectileTypeSplineLock::TellOwner(const CKProjectile& a_rEnded)
 {
+    GetGuide(a_rEnded) = {}; // LaunchWith sets none
     TellLockEnded(a_rEnded.m_pOwner, a_rEnded.m_Lock);
     Super::TellOwner(a_rEnded);
 }
