@@ -1,35 +1,8 @@
 #pragma once
 
-// Whose turn it is in contests of several attempts, and what the players have reached.
+// What the players have reached.
 
 #include "game/progress/CKQ4RecordTable.h"
-
-class CKContestTurns
-{
-public:
-    void Start(u8 a_ui8Attempts, bool a_bForTwo) // the first one follows with Next
-    {
-        *this = {};
-        m_ui8Attempts = a_ui8Attempts;
-        m_bForTwo = a_bForTwo;
-        m_ui8Player = 1;
-    }
-    void Next() // the players take turns
-    {
-        m_ui8Player = m_bForTwo && m_ui8Player == 0 ? 1 : 0;
-        m_ui8Attempt += m_ui8Player == 0;
-    }
-    bool WasLast() const { return m_ui8Attempt >= m_ui8Attempts && (!m_bForTwo || m_ui8Player == 1); }
-    u8 GetPlayer() const { return m_ui8Player; }
-    u8 GetAttempt() const { return m_ui8Attempt; } // the first one is 1
-    u8 GetAttempts() const { return m_ui8Attempts; }
-
-private:
-    u8 m_ui8Attempts = 1;
-    u8 m_ui8Attempt = 0;
-    u8 m_ui8Player = 0;
-    bool m_bForTwo = false;
-};
 
 // Values by category, as the pages show them. Points are what the pages count, also for goals and for the best attempt.
 class CKContestResults

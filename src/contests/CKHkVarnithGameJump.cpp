@@ -68,7 +68,6 @@ void CKHkVarnithGameJump::SetUp()
 {
     m_bWatched = m_bStarted = false;
     m_eState = State::Waits;
-    m_Turns = {};
     NormalizeVector3(m_vRunDir);
     HideMarkers();
     HideMarks();
@@ -83,33 +82,24 @@ void CKHkVarnithGameJump::Prepare()
 {
     SetUp();
     m_bWatched = true;
-    m_Turns.Start(std::max<u8>(m_ui8Attempts, 1), m_Heroes.AreForTwo());
-    BeginTurn();
+    StartTurns(m_ui8Attempts);
 }
 
 void CKHkVarnithGameJump::BeginTurn()
 {
-    m_Turns.Next();
     const u32 player = GetPlayer();
     m_eState = State::Waits;
-    m_bStarted = m_bCounted = m_bShown = m_bSlowed = m_bIconShown = false;
+    m_bStarted = m_bCounted = m_bSlowed = m_bIconShown = false;
     m_fSpeed = m_fSpeedMin;
     m_fAngle = GetLowestAngle();
     m_fNeedleSide = 1.0f;
     m_fLanding = 0.0f;
     m_vEye = m_vCamStart;
-    m_SlowMotion.End();
-    m_Voice.Stop();
-    HideIcons();
     HideMarkers();
     HideMarks();
-    m_Heroes.ShowOnly(player);
     m_Heroes.Place(player, m_vStart, m_vRunDir);
     PlayClip(k_Stand, 0.0f);
-    m_Results.BeginAttempt(player);
     m_Results.At(player, k_Difficulty) = f32(m_ui8Difficulty);
-    Game().HidePlayerGauges(player);
-    ShowAttempt(m_Turns.GetAttempt(), m_Turns.GetAttempts());
 }
 
 void CKHkVarnithGameJump::Begin()
@@ -141,9 +131,6 @@ void CKHkVarnithGameJump::Play(const CKContestTime& a_rTime)
         break;
     case State::Failed:
         RunOut(a_rTime);
-        break;
-    case State::Over:
-        m_Heroes.Advance(GetPlayer(), a_rTime.m_fGame, true);
         break;
     }
     if (m_bWatched)
@@ -412,47 +399,4 @@ void CKHkVarnithGameJump::RunOut(const CKContestTime& a_rTime)
         PlayClip(k_Shrug);
     else
         FinishTurn(a_rTime.m_fUnscaled);
-}
-
-// Once everything has been said, he reads his result.
-void CKHkVarnithGameJump::FinishTurn(f32 a_fSeconds)
-{
-    constexpr f32 k_fPageComes = 0.15f;
-    if (!m_Voice.IsSilent())
-        return;
-    if (!std::exchange(m_bShown, true))
-    {
-        m_fTime = 0.0f;
-        if (Game().IsEventGame() || !HasReachedGoal())
-            Game().RequestResultScreen();
-        return;
-    }
-    m_fTime += a_fSeconds;
-    if (m_fTime >= k_fPageComes)
-        EndTurn();
-}
-
-void CKHkVarnithGameJump::EndTurn()
-{
-    m_Results.KeepBest(GetPlayer());
-    const bool bWon = HasGoal() && HasReachedGoal();
-    if (HasGoal())
-        TellWinner(bWon ? 0 : 1);
-    if (!bWon && !m_Turns.WasLast())
-        return BeginTurn();
-    m_eState = State::Over;
-    m_Results.ShowBest();
-    m_aEvents[k_Over].Send(this);
-    if (bWon)
-        m_aEvents[k_Won].Send(this);
-    if (!HasGoal())
-        TellResult();
-}
-
-void CKHkVarnithGameJump::TellResult()
-{
-    const i32 ahead = m_Heroes.AreForTwo() ? m_Results.GetBestPoints(0) - m_Results.GetBestPoints(1) : 0;
-    TellWinner(ahead >= 0 ? 0 : 1);
-    if (m_Heroes.AreForTwo())
-        m_aEvents[ahead == 0 ? k_Draw : ahead > 0 ? k_FirstIsAhead : k_SecondIsAhead].Send(this);
 }

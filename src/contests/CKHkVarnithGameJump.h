@@ -3,12 +3,12 @@
 // A long jump: presses make a runner faster, a held button chooses the angle and leaps when it is let go, and in the
 // air he flaps on. The players take turns.
 
-#include "contests/CKHkVarnithGameBase.h"
+#include "contests/CKContestInTurns.h"
 #include "events/CKEventList.h"
 
 class CNode;
 
-class CKHkVarnithGameJump : public CKClass<CKHkVarnithGameJump, CKHkVarnithGameBase, 2, 137>
+class CKHkVarnithGameJump : public CKClass<CKHkVarnithGameJump, CKContestInTurns, 2, 137>
 {
 public:
     enum Clip : u8
@@ -49,12 +49,7 @@ public:
     };
     enum EventListIndex : u8
     {
-        k_Over,
-        k_FirstIsAhead,
-        k_SecondIsAhead,
-        k_Draw,
-        k_Won, // the goal
-        k_RunsUp,
+        k_RunsUp = k_EndingCount,
         k_NoMark,
         k_TakesOff,
         k_Lands,
@@ -72,7 +67,6 @@ public:
     CKHkVarnithGameJump() : CKClass(k_Jump) {}
     void TransferBody(CKBodyIo& a_rIo) override;
     void Freeze() override { m_bButtonFree = false; } // what closes a page is no leap
-    bool GetResultMode() const override { return m_Turns.GetPlayer() == 1; }
 
     // --- From the level's file. Metres and seconds; distances are from the start.
     CNode* m_pTakeoffMarker = nullptr; // the dial
@@ -142,6 +136,8 @@ protected:
     void Begin() override;
     void Play(const CKContestTime& a_rTime) override;
     void TidyUp() override;
+    void BeginTurn() override;
+    void Announce(Ending a_eEnding) override { m_aEvents[a_eEnding].Send(this); }
 
 private:
     enum class State : u8
@@ -152,10 +148,8 @@ private:
         Flies,
         Landed,
         Failed,
-        Over, // for all
     };
 
-    void BeginTurn();
     void WaitForStart(f32 a_fSeconds);
     void RunUp(f32 a_fSeconds);
     void HearButton(f32 a_fDistance);
@@ -170,16 +164,11 @@ private:
     void CountResult();
     void Fail(std::initializer_list<u8> a_aui8Comments);
     void RunOut(const CKContestTime& a_rTime);
-    void FinishTurn(f32 a_fSeconds);
-    void EndTurn();
-    void TellResult();
 
-    u32 GetPlayer() const { return m_Turns.GetPlayer(); }
     f32 GetLowestAngle() const { return f32(m_ui8AngleIdeal) - f32(m_ui8AngleTolerance); }
     f32 GetSteepestAngle() const { return f32(m_ui8AngleIdeal) + f32(m_ui8AngleTolerance); }
     f32 GetFlightTimeScale() const;
     f32 GetDistance(const CKVector3& a_vPoint) const;
-    bool HasReachedGoal() const { return HasGoal() && f32(m_Results.GetPoints(GetPlayer())) >= m_fGoal; }
 
     void ShowIcons(u32 a_ui32Row);
     void ShowLeapIcon();
@@ -191,7 +180,6 @@ private:
     void AnimateFlight(f32 a_fSeconds);
     void ShowView(f32 a_fSeconds);
 
-    CKContestTurns m_Turns;
     State m_eState = State::Waits;
     u32 m_ui32Clip = k_Stand;
     bool m_bWatched = false;
@@ -200,7 +188,6 @@ private:
     bool m_bIconShown = false;
     bool m_bSlowed = false;
     bool m_bCounted = false; // the result
-    bool m_bShown = false;   // on its page
     f32 m_fTime = 0.0f;      // of the state
     f32 m_fSpeed = 0.0f;
     f32 m_fAngle = 0.0f;

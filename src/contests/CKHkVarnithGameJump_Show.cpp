@@ -40,25 +40,20 @@ void CKHkVarnithGameJump::ShowIcons(u32 a_ui32Row)
     CKInputRow& rRow = m_aIcons[a_ui32Row];
     rRow.Show(*this, k_aui32Blocks[a_ui32Row], m_aapIconData[a_ui32Row],
               {m_vIconRow, m_fIconSize, m_fIconSpacing, true});
-    if (CKInputBlockSequential* pBlock = rRow.GetBlock())
-        pBlock->SetPlayer(GetPlayer() == 0);
+    rRow.SetPlayer(GetPlayer());
 }
 
 // Beside the runner.
 void CKHkVarnithGameJump::ShowLeapIcon()
 {
     m_aIcons[k_LeapRow].Show(*this, CKSrvInput::k_EventButton, {&m_pJumpIconFx, 1}, {});
+    m_aIcons[k_LeapRow].SetPlayer(GetPlayer());
 }
 
 void CKHkVarnithGameJump::TidyUp()
 {
     HideMarkers();
     HideMarks();
-    if (!Pages().m_pSrvInput)
-        return;
-    for (const u32 block : {u32(CKSrvInput::k_Run), u32(CKSrvInput::k_EventButton), u32(CKSrvInput::k_Hop),
-                            CKSrvInput::k_Hop + 1u, CKSrvInput::k_Hop + 2u})
-        Pages().m_pSrvInput->GetBlock(block)->SetPlayer(true);
 }
 
 // --- Marks
@@ -171,8 +166,7 @@ void CKHkVarnithGameJump::ShowView(f32 a_fSeconds)
     }
     case State::Landed:
         break;
-    case State::Failed:
-    case State::Over: // it stays
+    case State::Failed: // it stays
         return m_View.Show(m_vEye, m_vTarget);
     }
     m_vTarget = vTarget;

@@ -43,6 +43,13 @@ CKVector3 CKInputRow::GetPlace(std::size_t a_Icon) const
     return m_Layout.m_vMiddle + CKVector3{fromMiddle * m_Layout.m_fSpacing, 0, 0};
 }
 
+void CKInputRow::SetPlayer(u32 a_ui32Player)
+{
+    m_bInTurns = true;
+    if (m_pBlock)
+        m_pBlock->SetPlayer(a_ui32Player == 0);
+}
+
 void CKInputRow::MoveTo(const CKVector3& a_vMiddle)
 {
     m_Layout.m_vMiddle = a_vMiddle;
@@ -57,8 +64,12 @@ void CKInputRow::Hide(const CKBaseObject& a_rOwner)
         if (CKInputIconNodeFx* pIcon = std::exchange(rpIcon, nullptr))
             pIcon->ReleaseAndStop(&a_rOwner);
     m_Count = 0;
-    if (CKInputBlockSequential* pBlock = std::exchange(m_pBlock, nullptr))
-        pBlock->Deactivate();
+    CKInputBlockSequential* pBlock = std::exchange(m_pBlock, nullptr);
+    if (!pBlock)
+        return;
+    pBlock->Deactivate();
+    if (std::exchange(m_bInTurns, false))
+        pBlock->SetPlayer(true);
 }
 
 u32 CKInputRow::TakePresses()

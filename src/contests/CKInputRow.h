@@ -27,6 +27,7 @@ public:
     // The block begins anew. Each of its steps has an icon, as far as there are some.
     void Show(CKBaseObject& a_rOwner, u32 a_ui32Block, std::span<CKInputIconFxData* const> a_apIcons,
               const Layout& a_rLayout);
+    void SetPlayer(u32 a_ui32Player); // whose turn it is, until it is hidden
     void MoveTo(const CKVector3& a_vMiddle);
     void Hide(const CKBaseObject& a_rOwner); // and nobody listens any more
     bool IsShown() const { return m_pBlock != nullptr; }
@@ -41,4 +42,5 @@ private:
     std::array<CKInputIconNodeFx*, k_MostIcons> m_apIcons = {};
     std::size_t m_Count = 0;
     Layout m_Layout;
+    bool m_bInTurns = false;
 };

@@ -1,0 +1,48 @@
+#pragma once
+
+// A contest of several attempts. Two players take turns, and the best attempt of each counts. The contest says how one
+// begins, and as soon as it is over it calls FinishTurn in every frame:
+//
+//     StartTurns ─> BeginTurn ─> the countdown ─> Begin ─> Play ─> FinishTurn ─> the page ─> BeginTurn, or TellWinner
+
+#include "contests/CKHkVarnithGameBase.h"
+
+class CKContestInTurns : public CKHkVarnithGameBase
+{
+public:
+    enum Ending : u8 // the first event lists of each
+    {
+        k_Over,
+        k_FirstIsAhead,
+        k_SecondIsAhead,
+        k_Draw,
+        k_Won, // the goal
+        k_EndingCount
+    };
+
+    using CKHkVarnithGameBase::CKHkVarnithGameBase;
+    bool GetResultMode() const override { return m_ui8Player == 1; }
+
+protected:
+    virtual void BeginTurn() = 0; // his row is empty, no button is shown, and only he is seen
+    virtual void Announce(Ending a_eEnding) = 0;
+    virtual bool HasReachedGoal() const { return HasGoal() && f32(m_Results.GetPoints(GetPlayer())) >= m_fGoal; }
+
+    void StartTurns(u8 a_ui8Attempts);
+    void FinishTurn(f32 a_fSeconds); // unscaled
+    u32 GetPlayer() const { return m_ui8Player; }
+    u32 GetAttempt() const { return m_ui8Attempt; } // the first one is 1
+    bool IsOver() const { return m_bOver; }         // for all
+
+private:
+    void Next();
+    void EndTurn();
+    void TellResult();
+
+    u8 m_ui8Attempts = 1;
+    u8 m_ui8Attempt = 0;
+    u8 m_ui8Player = 0;
+    bool m_bOver = false;
+    bool m_bShown = false; // the result, on its page
+    f32 m_fPageTime = 0.0f;
+};
