@@ -16,7 +16,9 @@ std::array<CAnimationDictionary*, 12> AddContestClips(SampleLevel& a_rLevel, con
 
 namespace figure
 {
-ContestClips MakeTugClips();  // CKHkVarnithGameRope::Clip
-ContestClips MakeDashClips(); // CKHkVarnithGameRace::Clip
-ContestClips MakeLeapClips(); // CKHkVarnithGameJump::Clip
+ContestClips MakeTugClips();             // CKHkVarnithGameRope::Clip
+ContestClips MakeDashClips();            // CKHkVarnithGameRace::Clip
+ContestClips MakeLeapClips();            // CKHkVarnithGameJump::Clip
+ContestClips MakePoleClips();            // CKHkVarnithGameJavelin::Clip
+std::vector<gfx::Clip> MakeJudgeClips(); // CKHkVarnithGameJavelin::JudgeClip
 } // namespace figure

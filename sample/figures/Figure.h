@@ -22,14 +22,18 @@ public:
     // About 1.7 m tall; faces along its node's `at`. Whoever the player drives has every detail.
     CAnimatedNode* Add(CSGBranch& a_rParent, const CKVector3& a_vPlace, const figure::Look& a_rLook,
                        f32 a_fDetail = 0.6f);
+    // One whom somebody else moves and animates.
+    CAnimatedNode* AddPuppet(CSGBranch& a_rParent, const CKVector3& a_vPlace, const figure::Look& a_rLook)
+    {
+        return AddBody(a_rParent, a_vPlace, a_rLook, 0.6f);
+    }
     // One who lives on his own. authoring/Creatures.h says how, and then FitGaits.
     CKHkMovableCharacter& AddCharacter(CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fHeading,
                                        const figure::Look& a_rLook);
     static void FitGaits(CKHkMovableCharacter& a_rCharacter);
 
 private:
-    CAnimatedNode* AddBody(CSGBranch& a_rParent, const CKVector3& a_vPlace, const figure::Look& a_rLook,
-                           f32 a_fDetail);
+    CAnimatedNode* AddBody(CSGBranch& a_rParent, const CKVector3& a_vPlace, const figure::Look& a_rLook, f32 a_fDetail);
     CNode* AddLoad(CAnimatedNode& a_rFigure, figure::Load a_eLoad);
 
     SampleLevel& m_rLevel;

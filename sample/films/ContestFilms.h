@@ -6,4 +6,5 @@
 
 video::FilmDraft MakeTugFilm();
 video::FilmDraft MakeLeapFilm();
+video::FilmDraft MakePoleFilm();
 gfx::Image MakeEventPicture(); // in place of a film that is still missing

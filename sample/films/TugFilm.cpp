@@ -1,10 +1,8 @@
 #include "authoring/Sculptor.h"
 #include "authoring/stage/Place.h"
 #include "contests/CKHkVarnithGameRope.h"
-#include "sample/figures/ContestClips.h"
-#include "sample/figures/HeroLooks.h"
 #include "sample/films/ContestFilms.h"
-#include "sample/films/FigurePainter.h"
+#include "sample/films/FilmActor.h"
 
 #include <cmath>
 
@@ -14,38 +12,23 @@ namespace
 {
 using Rope = CKHkVarnithGameRope;
 
-constexpr u32 k_ui32Rate = 20;
 constexpr f32 k_fSeconds = 7.0f;
 constexpr f32 k_fBegins = 0.5f, k_fNewButton = 2.6f, k_fFalls = 4.8f; // when
 
 // One who pulls to the left, or to the right.
 struct Puller
 {
-    Puller(u32 a_ui32Entrant, f32 a_fSide) : m_fSide(a_fSide), m_aClips(MakeTugClips())
-    {
-        const HeroLook& rLook = GetEntrantLook(a_ui32Entrant);
-        m_pBody = MakeBody(rLook.m_Look);
-        Reshape(*m_pBody, rLook.m_Build);
-        for (gfx::Clip& rClip : m_aClips)
-            Fit(rClip, rLook.m_Build);
-    }
+    Puller(u32 a_ui32Entrant, f32 a_fSide) : m_fSide(a_fSide), m_Actor(a_ui32Entrant, MakeTugClips()) {}
     void Take(u32 a_ui32Clip, f32 a_fTime, bool a_bLoops)
     {
-        const gfx::Clip& rClip = m_aClips[a_ui32Clip + (m_fSide < 0.0f ? u32(Rope::k_ClipCount) : 0)];
-        gfx::Interpolator pose(k_BoneCount);
-        pose.SetClip(&rClip);
-        pose.SetTime(a_bLoops ? std::fmod(a_fTime, rClip.m_fDuration) : std::min(a_fTime, rClip.m_fDuration));
-        m_Skeleton.UpdateMatrices(pose);
+        m_Actor.Take(a_ui32Clip + (m_fSide < 0.0f ? u32(Rope::k_ClipCount) : 0), a_fTime, a_bLoops);
     }
     CKVector3 ToWorld(const CKVector3& v) const { return {-m_fSide * v.x, v.y, m_fAhead - m_fSide * v.z}; }
-    CKVector3 GetHand(Bone a_eBone) const { return ToWorld(m_Skeleton.m_aMatrices[a_eBone].position); }
+    CKVector3 GetHand(Bone a_eBone) const { return ToWorld(m_Actor.GetBone(a_eBone).position); }
 
     const f32 m_fSide; // -1: on the left
     f32 m_fAhead = 0.0f;
-    ContestClips m_aClips;
-    gfx::Ref<gfx::Mesh> m_pBody;
-    std::vector<gfx::Hierarchy::Node> m_aNodes = MakeSkeleton();
-    gfx::Hierarchy m_Skeleton{m_aNodes};
+    FilmActor m_Actor;
 };
 
 gfx::Ref<gfx::Mesh> MakeRope()
@@ -65,7 +48,7 @@ gfx::Ref<gfx::Mesh> MakeRope()
 class Tug
 {
 public:
-    void operator()(u32 a_ui32Frame, gfx::Image& a_rPicture);
+    void operator()(f32 a_fTime, gfx::Image& a_rPicture);
 
 private:
     void AddPuller(const Puller& a_rPuller);
@@ -75,16 +58,15 @@ private:
     Puller m_Right{2, 1.0f};
     FigurePainter m_Painter;
     const gfx::Ref<gfx::Mesh> m_pRope = MakeRope();
-    const std::array<gfx::Image, 4> m_aButtons = {PaintButton(true, false), PaintButton(true, true),
-                                                  PaintButton(false, false), PaintButton(false, true)};
+    const FilmButtons m_Buttons;
 };
 
 // Nobody is seen below the water.
 void Tug::AddPuller(const Puller& a_rPuller)
 {
     constexpr f32 k_fWater = 0.05f;
-    m_Painter.AddFigure(
-        *a_rPuller.m_pBody, a_rPuller.m_Skeleton,
+    a_rPuller.m_Actor.Paint(
+        m_Painter,
         [&](CKVector3& a_rvPoint, CKVector3& a_rvNormal)
         {
             a_rvPoint = a_rPuller.ToWorld(a_rvPoint);
@@ -101,23 +83,23 @@ void Tug::AddRope(const CKVector3& a_vFrom, const CKVector3& a_vTo)
                   });
 }
 
-void Tug::operator()(u32 a_ui32Frame, gfx::Image& a_rPicture)
+void Tug::operator()(f32 a_fTime, gfx::Image& a_rPicture)
 {
     constexpr CKColour k_Boards = {176, 122, 76, 255}, k_Water = {74, 136, 162, 255};
-    const f32 time = f32(a_ui32Frame - 1) / k_ui32Rate;
-    const f32 lead = -0.95f * Ease(k_fBegins, k_fFalls, time);
+    const f32 lead = -0.95f * Ease(k_fBegins, k_fFalls, a_fTime);
     m_Left.m_fAhead = lead - 1.05f;
     m_Right.m_fAhead = lead + 1.45f;
-    const bool bOver = time >= k_fFalls;
-    if (time < k_fBegins)
+    const bool bOver = a_fTime >= k_fFalls;
+    if (a_fTime < k_fBegins)
     {
-        m_Left.Take(Rope::k_Stand, time, true);
-        m_Right.Take(Rope::k_Stand, time, true);
+        m_Left.Take(Rope::k_Stand, a_fTime, true);
+        m_Right.Take(Rope::k_Stand, a_fTime, true);
     }
     else
     {
-        m_Left.Take(bOver ? Rope::k_Win : Rope::k_Pull, bOver ? time - k_fFalls : time - k_fBegins, !bOver);
-        m_Right.Take(bOver ? Rope::k_FallIn : Rope::k_BePulled, bOver ? time - k_fFalls : time - k_fBegins, !bOver);
+        m_Left.Take(bOver ? Rope::k_Win : Rope::k_Pull, bOver ? a_fTime - k_fFalls : a_fTime - k_fBegins, !bOver);
+        m_Right.Take(bOver ? Rope::k_FallIn : Rope::k_BePulled, bOver ? a_fTime - k_fFalls : a_fTime - k_fBegins,
+                     !bOver);
     }
     m_Painter.DrawBlock({-1.5f, 0, -0.5f}, {1.5f, 0.05f, 0.5f}, k_Boards, k_Water);
     for (const Puller* pPuller : {&m_Left, &m_Right})
@@ -127,10 +109,10 @@ void Tug::operator()(u32 a_ui32Frame, gfx::Image& a_rPicture)
     }
     const CKVector3 vLeft = m_Left.GetHand(bOver ? k_LeftHand : k_RightHand);
     AddRope(vLeft, m_Right.GetHand(k_RightHand));
-    if (time >= k_fBegins && !bOver)
+    if (a_fTime >= k_fBegins && !bOver)
     {
-        const u32 sign = time < k_fNewButton ? 0 : 2;
-        m_Painter.DrawIcon(m_aButtons[sign + a_ui32Frame / 2 % 2], {0.5f, 0.17f}, 0.3f);
+        const auto eSign = a_fTime < k_fNewButton ? FilmButtons::k_Disc : FilmButtons::k_Star;
+        m_Painter.DrawIcon(m_Buttons.Tap(eSign, a_fTime), {0.5f, 0.17f}, 0.3f);
     }
     m_Painter.Finish(a_rPicture);
 }
@@ -138,12 +120,7 @@ void Tug::operator()(u32 a_ui32Frame, gfx::Image& a_rPicture)
 
 video::FilmDraft MakeTugFilm()
 {
-    return {.m_i32Width = FigurePainter::k_i32Width,
-            .m_i32Height = FigurePainter::k_i32Height,
-            .m_ui32Rate = k_ui32Rate,
-            .m_ui32FrameCount = u32(k_fSeconds * k_ui32Rate),
-            .m_Paint = [pTug = std::make_shared<Tug>()](u32 a_ui32Frame, gfx::Image& a_rPicture)
-            { (*pTug)(a_ui32Frame, a_rPicture); }};
+    return FilmScene<Tug>(k_fSeconds);
 }
 
 // Two who look forward to it.
@@ -155,12 +132,12 @@ gfx::Image MakeEventPicture()
         puller.m_fAhead = 0.8f * puller.m_fSide;
         puller.Take(Rope::k_Win, 0.75f, false);
         painter.AddShadow(puller.m_fAhead, 0.0f, 0.2f);
-        painter.AddFigure(*puller.m_pBody, puller.m_Skeleton,
-                          [&](CKVector3& a_rvPoint, CKVector3& a_rvNormal)
-                          {
-                              a_rvPoint = puller.ToWorld(a_rvPoint);
-                              a_rvNormal = puller.ToWorld(a_rvNormal) - CKVector3{0, 0, puller.m_fAhead};
-                          });
+        puller.m_Actor.Paint(painter,
+                             [&](CKVector3& a_rvPoint, CKVector3& a_rvNormal)
+                             {
+                                 a_rvPoint = puller.ToWorld(a_rvPoint);
+                                 a_rvNormal = puller.ToWorld(a_rvNormal) - CKVector3{0, 0, puller.m_fAhead};
+                             });
     }
     gfx::Image picture(FigurePainter::k_i32Width, FigurePainter::k_i32Height);
     painter.Finish(picture);

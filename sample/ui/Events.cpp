@@ -183,6 +183,7 @@ void AddExplanation(Screens& r)
     const gfx::Ref<gfx::Texture> pScreen = r.m_rLevel.AddTexture("UiEvent", s_Picture);
     page.AddScreen(pScreen, k_vScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Jump] = AddFilm(r, "FILMS\\LEAP.MKV", MakeLeapFilm(), pScreen);
+    page->m_apFilms[CKHkVarnithGameBase::k_Javelin] = AddFilm(r, "FILMS\\POLE.MKV", MakePoleFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Rope] = AddFilm(r, "FILMS\\TUG.MKV", MakeTugFilm(), pScreen);
     page.AddLine(Page::k_Description, 3);
     page.AddLine(Page::k_Attempt);

@@ -61,7 +61,7 @@ const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
      {{u"Aim", u"Pr\u00E9cision"}, 3, 94.5f, 70.25f}},
     {MakeDifficulty(0),
      {{u"Distance", u"Distance"}, 15, 47.2f, 18.4f},
-     {{u"Long steps", u"Grands pas"}, 20, 5, 3},
+     {{u"Warm-up", u"\u00C9chauffement"}, 20, 5, 3},
      {{u"Speed", u"Vitesse"}, 10, 11, 8},
      {{u"Angle", u"Angle"}, 1, 170, 90},
      {{u"Rings of flowers", u"Anneaux fleuris"}, 60, 3, 1}},

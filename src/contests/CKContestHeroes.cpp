@@ -137,14 +137,16 @@ void CKContestHeroes::Play(u32 a_ui32Player, u32 a_ui32Clip, f32 a_fFade)
         pHero->SetOwnerAnimationNow(pClip);
 }
 
-void CKContestHeroes::Advance(u32 a_ui32Player, f32 a_fSeconds, bool a_bStaysAtEnd)
+bool CKContestHeroes::Advance(u32 a_ui32Player, f32 a_fSeconds, bool a_bStaysAtEnd)
 {
     constexpr f32 k_fBeforeEnd = 0.001f; // there it would begin again
     f32& rfTime = m_afClipTimes[a_ui32Player];
+    const f32 before = rfTime, half = 0.5f * m_afClipLengths[a_ui32Player];
     rfTime += a_fSeconds;
     const f32 last = std::max(m_afClipLengths[a_ui32Player] - k_fBeforeEnd, 0.0f);
     if (CKHeroAccess* pHero = m_bTaken ? Get(a_ui32Player) : nullptr)
         pHero->SetOwnerAnimationTime(a_bStaysAtEnd ? std::min(rfTime, last) : rfTime);
+    return half > 0.0f && std::floor(before / half) < std::floor(rfTime / half);
 }
 
 f32 CKContestHeroes::GetClipShare(u32 a_ui32Player) const

@@ -37,7 +37,8 @@ public:
 
     // Clips by number, from the dictionary of his slot. One that is missing counts as over, and stops nobody.
     void Play(u32 a_ui32Player, u32 a_ui32Clip, f32 a_fFade = 0.2f);
-    void Advance(u32 a_ui32Player, f32 a_fSeconds, bool a_bStaysAtEnd = false);
+    // True: half of it is over, or all; a foot comes down in clips of two steps.
+    bool Advance(u32 a_ui32Player, f32 a_fSeconds, bool a_bStaysAtEnd = false);
     f32 GetClipTime(u32 a_ui32Player) const { return m_afClipTimes[a_ui32Player]; } // since it began
     f32 GetClipShare(u32 a_ui32Player) const;                                       // 0 to 1
     bool IsClipOver(u32 a_ui32Player) const;

@@ -6,24 +6,55 @@
 #include "core/CKYellowPages.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 // It takes the picture back from whoever has had it meanwhile.
-void CKContestView::Show(const CKVector3& a_vEye, const CKVector3& a_vTarget)
+void CKContestView::Show(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fRoll, bool a_bCut)
 {
+    m_vEye = a_vEye;
+    m_vTarget = a_vTarget;
     CKSrvCamera* pCameras = Pages().m_pSrvCamera;
     if (!m_pCamera || !pCameras)
         return;
+    constexpr u32 k_ui32Smooth = CKCamera::k_SmoothEye | CKCamera::k_SmoothTarget;
+    m_pCamera->m_ui32Flags = a_bCut ? m_pCamera->m_ui32Flags & ~k_ui32Smooth : m_pCamera->m_ui32Flags | k_ui32Smooth;
     m_pCamera->m_v3Eye = a_vEye;
     m_pCamera->m_v3TargetPoint = a_vTarget;
+    m_pCamera->m_fRoll = a_fRoll;
     m_bShown = true;
     pCameras->m_Holders.Set(m_rContest, true);
     if (pCameras->m_pCurrentCamera != m_pCamera)
         pCameras->RequestCamera(m_pCamera, 0.0f);
 }
 
+void CKContestView::ShowRunUp(const RunUp& a_rRunUp, const CKVector3& a_vRunner, f32 a_fShare, f32 a_fStep)
+{
+    const CKVector3 vEye = m_vEye + a_rRunUp.m_vDirection * a_fStep;
+    const bool bFollows = DistanceVector3(vEye, a_rRunUp.m_vEye) < a_rRunUp.m_fFollows;
+    const f32 lead = std::lerp(a_rRunUp.m_fLeadStart, a_rRunUp.m_fLeadLine, a_fShare);
+    Show(bFollows ? vEye : m_vEye, a_vRunner + a_rRunUp.m_vDirection * lead + k_vWorldUp * a_rRunUp.m_fHeight,
+         a_rRunUp.m_fRoll * (2.0f * a_fShare - 1.0f));
+}
+
+void CKContestView::SetFieldOfView(f32 a_fDegrees)
+{
+    if (!m_pCamera || a_fDegrees <= 0.0f)
+        return;
+    if (m_fFieldOfView <= 0.0f)
+        m_fFieldOfView = m_pCamera->m_Lens.m_fFieldOfView;
+    m_pCamera->m_Lens.m_fFieldOfView = a_fDegrees;
+}
+
+void CKContestView::ResetFieldOfView()
+{
+    if (const f32 former = std::exchange(m_fFieldOfView, 0.0f); m_pCamera && former > 0.0f)
+        m_pCamera->m_Lens.m_fFieldOfView = former;
+}
+
 void CKContestView::GiveBack()
 {
+    ResetFieldOfView();
     if (std::exchange(m_bShown, false) && Pages().m_pSrvCamera)
         Pages().m_pSrvCamera->m_Holders.Set(m_rContest, false);
 }

@@ -42,7 +42,7 @@ void CKHkVarnithGameJump::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    a_rIo.Fields(m_pTakeoffMarker, m_pAngleMarker, m_ui8Attempts, m_fBoardDistance, m_fFoulMargin, m_vStart, m_vRunDir,
+    a_rIo.Fields(m_Dial.m_pRing, m_Dial.m_pNeedle, m_ui8Attempts, m_fBoardDistance, m_fFoulMargin, m_vStart, m_vRunDir,
                  m_fFlightTimeScale, m_fSlowRecovery, m_fSpeedMin, m_fSpeedMax, m_ui8AngleTolerance, m_ui8AngleIdeal,
                  m_ui8AnglePenalty, m_fAngleTime, m_fPromptDistance, m_fStopDecel, m_fGravity, m_fSlowDistance,
                  m_fSlowTimeScale, m_aRows, m_ui16PrecisionPoints);
@@ -69,7 +69,7 @@ void CKHkVarnithGameJump::SetUp()
     m_bWatched = m_bStarted = false;
     m_eState = State::Waits;
     NormalizeVector3(m_vRunDir);
-    HideMarkers();
+    m_Dial.Hide();
     HideMarks();
     for (const u32 player : {1, 0})
     {
@@ -94,8 +94,7 @@ void CKHkVarnithGameJump::BeginTurn()
     m_fAngle = GetLowestAngle();
     m_fNeedleSide = 1.0f;
     m_fLanding = 0.0f;
-    m_vEye = m_vCamStart;
-    HideMarkers();
+    m_Dial.Hide();
     HideMarks();
     m_Heroes.Place(player, m_vStart, m_vRunDir);
     PlayClip(k_Stand, 0.0f);
@@ -149,7 +148,7 @@ void CKHkVarnithGameJump::WaitForStart(f32 a_fSeconds)
     if (!m_Heroes.IsClipOver(GetPlayer()))
         return;
     m_eState = State::Runs;
-    m_bButtonFree = false;
+    m_Button.Forget();
     ShowIcons(k_RunRow);
     ShowIcons(k_LeapRow);
     m_aEvents[k_RunsUp].Send(this);
@@ -190,12 +189,11 @@ void CKHkVarnithGameJump::HearButton(f32 a_fDistance)
         m_aIcons[k_LeapRow].MoveTo(m_Heroes.GetPoint(GetPlayer()) + m_vJumpIcon);
         Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
     }
-    const CKInputBlockSequential* pButton = m_aIcons[k_LeapRow].GetBlock();
-    if (!pButton || !pButton->HasSucceeded())
-        m_bButtonFree = true;
-    else if (m_bButtonFree && bNearBoard)
+    if (m_Button.Hear(m_aIcons[k_LeapRow].IsHeld()) != CKContestButton::Grip::Held)
+        return;
+    if (bNearBoard)
         TakeOff();
-    else if (m_bButtonFree)
+    else
         !Game().IsEventGame() && RandInt() <= k_i32RandMax / 2 ? Fail({k_Teasing, k_Teasing + 1})
                                                                : Fail({k_Comfort, k_Comfort + 1});
 }
@@ -215,14 +213,18 @@ void CKHkVarnithGameJump::TakeOff()
     ShowDial();
 }
 
-// When his time is over the needle goes on to the next end, and there he has to leap.
+// When his time is over the needle goes on to the next end, and there he has to leap. After a pause he waits for the
+// button.
 void CKHkVarnithGameJump::Aim(f32 a_fSeconds)
 {
     Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
+    using Grip = CKContestButton::Grip;
+    const Grip eGrip = m_Button.Hear(m_aIcons[k_LeapRow].IsHeld());
+    if (eGrip != Grip::Held && eGrip != Grip::LetGo)
+        return ShowDial();
     m_fTime -= a_fSeconds;
-    const CKInputBlockSequential* pButton = m_aIcons[k_LeapRow].GetBlock();
     const bool bLate = m_fTime < 0.0f;
-    if (!bLate && (!pButton || !pButton->HasSucceeded()))
+    if (!bLate && eGrip == Grip::LetGo)
         return Leap();
     const bool bAtEnd = SwingNeedle(a_fSeconds);
     if (bLate && bAtEnd)
@@ -262,7 +264,7 @@ void CKHkVarnithGameJump::Leap()
     m_fFlapPush = 0.0f;
     m_eState = State::Flies;
     m_SlowMotion.Begin(GetFlightTimeScale());
-    HideMarkers();
+    m_Dial.Hide();
     m_aIcons[k_LeapRow].Hide(*this);
     ShowIcons(k_FlapRow + m_Heroes.GetFamily(GetPlayer()));
     StopListSound(m_pSounds, k_Drums);

@@ -3,6 +3,8 @@
 // A long jump: presses make a runner faster, a held button chooses the angle and leaps when it is let go, and in the
 // air he flaps on. The players take turns.
 
+#include "contests/CKContestButton.h"
+#include "contests/CKContestDial.h"
 #include "contests/CKContestInTurns.h"
 #include "events/CKEventList.h"
 
@@ -66,11 +68,10 @@ public:
 
     CKHkVarnithGameJump() : CKClass(k_Jump) {}
     void TransferBody(CKBodyIo& a_rIo) override;
-    void Freeze() override { m_bButtonFree = false; } // what closes a page is no leap
+    void Freeze() override { m_Button.Forget(); }
 
     // --- From the level's file. Metres and seconds; distances are from the start.
-    CNode* m_pTakeoffMarker = nullptr; // the dial
-    CNode* m_pAngleMarker = nullptr;   // its needle, along z
+    CKContestDial m_Dial;
     u8 m_ui8Attempts = 3;
     f32 m_fBoardDistance = 30.0f;
     f32 m_fFoulMargin = 0.4f;
@@ -173,7 +174,6 @@ private:
     void ShowIcons(u32 a_ui32Row);
     void ShowLeapIcon();
     void ShowDial();
-    void HideMarkers();
     void HideMarks();
     void PlayClip(u32 a_ui32Clip, f32 a_fFade = 0.2f);
     void PlaySound(u32 a_ui32Sound) const;
@@ -184,7 +184,7 @@ private:
     u32 m_ui32Clip = k_Stand;
     bool m_bWatched = false;
     bool m_bStarted = false;
-    bool m_bButtonFree = false; // seen up since the run began
+    CKContestButton m_Button;
     bool m_bIconShown = false;
     bool m_bSlowed = false;
     bool m_bCounted = false; // the result
@@ -197,6 +197,4 @@ private:
     f32 m_fFlapPause = 0.0f;
     f32 m_fFlapPush = 0.0f;
     f32 m_fLanding = 0.0f; // beyond the board
-    CKVector3 m_vEye;
-    CKVector3 m_vTarget;
 };

@@ -52,51 +52,25 @@ void CKHkVarnithGameJump::ShowLeapIcon()
 
 void CKHkVarnithGameJump::TidyUp()
 {
-    HideMarkers();
+    m_Dial.Hide();
     HideMarks();
 }
 
 // --- Marks
 
-static void Hide(std::initializer_list<CNode*> a_apNodes)
-{
-    for (CNode* pNode : a_apNodes)
-        if (pNode)
-            pNode->SetHidden(true);
-}
-
-void CKHkVarnithGameJump::HideMarkers()
-{
-    Hide({m_pTakeoffMarker, m_pAngleMarker});
-}
-
 void CKHkVarnithGameJump::HideMarks()
 {
-    Hide({m_pMarkFx, m_pRecordFx});
+    for (CNode* pMark : {m_pMarkFx, m_pRecordFx})
+        if (pMark)
+            pMark->SetHidden(true);
 }
 
-// The needle lies along the run for the lowest angle, and stands upright for the steepest one.
 void CKHkVarnithGameJump::ShowDial()
 {
-    constexpr f32 k_fNearer = 0.1f; // to the eye than the dial
     constexpr f32 k_fLift = 0.3f;
-    const CKVector3 vMiddle = m_Heroes.GetPoint(GetPlayer()) + k_vWorldUp * k_fLift;
-    CKVector3 vToEye = m_vCamAngleEye;
-    vToEye.y = 0.0f;
-    NormalizeVector3(vToEye);
-    if (m_pTakeoffMarker)
-    {
-        m_pTakeoffMarker->SetHidden(false);
-        m_pTakeoffMarker->SetPosition(vMiddle);
-    }
-    if (!m_pAngleMarker)
-        return;
     const f32 range = std::max(GetSteepestAngle() - GetLowestAngle(), 1.0f);
-    const f32 turn = (m_fAngle - GetLowestAngle()) / range * 90.0f * k_fDegreesToRadians;
-    m_pAngleMarker->SetHidden(false);
-    m_pAngleMarker->ResetMatrix();
-    m_pAngleMarker->SetPosition(vMiddle + vToEye * k_fNearer);
-    m_pAngleMarker->AlignAtAxisWithRight(m_vRunDir * std::cos(turn) + k_vWorldUp * std::sin(turn), vToEye);
+    m_Dial.Show(m_Heroes.GetPoint(GetPlayer()) + k_vWorldUp * k_fLift, m_vRunDir, m_vCamAngleEye,
+                (m_fAngle - GetLowestAngle()) / range);
 }
 
 // --- The flight
@@ -132,45 +106,29 @@ void CKHkVarnithGameJump::AnimateFlight(f32 a_fSeconds)
 void CKHkVarnithGameJump::ShowView(f32 a_fSeconds)
 {
     const CKVector3 vHero = m_Heroes.GetPoint(GetPlayer());
-    const f32 tilt = std::min(f32(m_ui8CamTilt), 80.0f);
-    const f32 share = GetDistance(vHero) / std::max(m_fBoardDistance, 1.0f);
-    f32 roll = m_View.m_pCamera ? m_View.m_pCamera->m_fRoll : 0.0f;
-    CKVector3 vTarget = vHero + k_vWorldUp * m_fCamFlightTarget;
     switch (m_eState)
     {
     case State::Waits:
-        vTarget = vHero + k_vWorldUp * m_fCamHeight;
-        roll = -tilt;
-        break;
+        return m_View.Show(m_vCamStart, vHero + k_vWorldUp * m_fCamHeight, -f32(m_ui8CamTilt));
     case State::Runs:
-    {
-        const f32 reach = m_fBoardDistance - std::abs(GetDistance(m_vCamStart)) - m_fCamStop;
-        const CKVector3 vEye = m_vEye + m_vRunDir * (m_fSpeed * a_fSeconds);
-        if (DistanceVector3(vEye, m_vCamStart) < reach)
-            m_vEye = vEye;
-        const f32 lead = std::lerp(m_fCamDistStart, m_fCamDistBoard, share);
-        vTarget = vHero + m_vRunDir * lead + k_vWorldUp * m_fCamHeight;
-        roll = std::clamp(2.0f * tilt * share - tilt, -80.0f, 80.0f);
-        break;
-    }
+        return m_View.ShowRunUp({.m_vEye = m_vCamStart,
+                                 .m_vDirection = m_vRunDir,
+                                 .m_fFollows = m_fBoardDistance - std::abs(GetDistance(m_vCamStart)) - m_fCamStop,
+                                 .m_fLeadStart = m_fCamDistStart,
+                                 .m_fLeadLine = m_fCamDistBoard,
+                                 .m_fHeight = m_fCamHeight,
+                                 .m_fRoll = f32(m_ui8CamTilt)},
+                                vHero, GetDistance(vHero) / std::max(m_fBoardDistance, 1.0f), m_fSpeed * a_fSeconds);
     case State::Aims:
-        m_vEye = vHero + m_vCamAngleEye;
-        vTarget = vHero + k_vWorldUp * m_fCamAngleTarget;
-        roll = 0.0f;
-        break;
+        return m_View.Show(vHero + m_vCamAngleEye, vHero + k_vWorldUp * m_fCamAngleTarget);
     case State::Flies:
     {
         constexpr f32 k_fShoulders = 0.4f; // half as wide as he is
-        m_vEye = vHero + CKVector3{-m_vRunDir.z, k_fShoulders, m_vRunDir.x} * m_fCamSide;
-        break;
+        return m_View.Show(vHero + CKVector3{-m_vRunDir.z, k_fShoulders, m_vRunDir.x} * m_fCamSide,
+                           vHero + k_vWorldUp * m_fCamFlightTarget);
     }
     case State::Landed:
-        break;
-    case State::Failed: // it stays
-        return m_View.Show(m_vEye, m_vTarget);
+    case State::Failed:
+        return m_View.Stay();
     }
-    m_vTarget = vTarget;
-    if (m_View.m_pCamera)
-        m_View.m_pCamera->m_fRoll = roll;
-    m_View.Show(m_vEye, m_vTarget);
 }

@@ -30,7 +30,10 @@ void CKHkVarnithGameRace::Animate(u32 a_ui32Player, f32 a_fSeconds)
     if (rRunner.m_i32Clip >= 0 && m_Heroes.IsClipOver(a_ui32Player) && m_eState != State::Result)
         rRunner.m_i32Clip = -1;
     if (rRunner.m_i32Clip >= 0 || bStays)
-        return m_Heroes.Advance(a_ui32Player, a_fSeconds, m_eState == State::Result || rRunner.m_i32Clip >= 0);
+    {
+        m_Heroes.Advance(a_ui32Player, a_fSeconds, m_eState == State::Result || rRunner.m_i32Clip >= 0);
+        return;
+    }
     if (m_Heroes.Run(a_ui32Player, k_aGaits, rRunner.m_fSpeed, a_fSeconds))
         PlayFor(a_ui32Player, k_FirstStep + m_Heroes.GetFamily(a_ui32Player));
     if (CParticlesNodeFx* pDust = m_apEffects[a_ui32Player]; pDust && a_fSeconds > 0.0f)

@@ -80,3 +80,8 @@ u32 CKInputRow::TakePresses()
     m_pBlock->SetProgress(0.0f);
     return static_cast<u32>(presses);
 }
+
+bool CKInputRow::IsHeld() const
+{
+    return m_pBlock && m_pBlock->HasSucceeded();
+}

@@ -34,6 +34,7 @@ public:
 
     CKInputBlockSequential* GetBlock() const { return m_pBlock; }
     u32 TakePresses(); // since it was asked last
+    bool IsHeld() const;
 
 private:
     CKVector3 GetPlace(std::size_t a_Icon) const;

@@ -8,6 +8,7 @@
 #include "camera/CKSrvCamera.h"
 #include "contests/CKHkVarnithGameBase.h"
 #include "core/CKClock.h"
+#include "core/CKUtils.h"
 #include "input/CKSrvInput.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
@@ -18,8 +19,10 @@ template <class Contest>
 class ContestBox : public HeroBox
 {
 public:
-    explicit ContestBox(u32 a_ui32Players = 1) : HeroBox(true), m_rDraft(*m_Draft.AddMeca<Contest>())
+    explicit ContestBox(u32 a_ui32Players = 1)
+        : HeroBox(true), m_rDraft(*m_Draft.AddMeca<Contest>()), m_ui32Players(a_ui32Players)
     {
+        SeedRand(46); // whatever other tests have drawn
         m_rDraft.m_View.m_pCamera = m_Draft.New<CKCamera>();
         m_rManager.SetFlag(CKQ4GameManager::k_EventGame, true);
         m_rManager.SetPlayerCount(a_ui32Players);
@@ -35,6 +38,20 @@ public:
         return *m_pPlayed; // also when its sector has gone
     }
     void Prepare(f32 a_fGoal = 0.0f) { SendMessage(Get(), CKHkVarnithGameBase::k_Prepare, a_fGoal); }
+    // In a running game, which tells who has won.
+    void Begin(f32 a_fGoal = 0.0f)
+    {
+        ASSERT_NO_FATAL_FAILURE(Start());
+        Game().SetFlag(CKQ4GameManager::k_EventGame, true);
+        Game().SetPlayerCount(m_ui32Players);
+        Loop().OnLevelRestart(); // with so many
+        Run(0.3);                // the game begins an attempt by itself
+        Game().m_EventWay.SetWinner(k_ui8Nobody);
+        Prepare(a_fGoal);
+        Frame();
+    }
+    bool IsOver() const { return Game().m_EventWay.GetWinner() != k_ui8Nobody; }
+    static bool IsHeard(u32 a_ui32Block) { return Pages().m_pSrvInput->GetBlock(a_ui32Block)->IsActive(); }
     void Frame(f64 a_fSeconds = k_fFrameTime)
     {
         Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
@@ -67,5 +84,6 @@ public:
     Contest& m_rDraft; // before it is written
 
 private:
+    const u32 m_ui32Players;
     Contest* m_pPlayed = nullptr;
 };

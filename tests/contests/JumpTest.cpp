@@ -31,26 +31,13 @@ struct Jumper
 class JumpBox : public ContestBox<Jump>
 {
 public:
-    explicit JumpBox(u8 a_ui8Attempts, u32 a_ui32Players = 1) : ContestBox(a_ui32Players), m_ui32Players(a_ui32Players)
+    explicit JumpBox(u8 a_ui8Attempts, u32 a_ui32Players = 1) : ContestBox(a_ui32Players)
     {
         m_rDraft.m_ui8Attempts = a_ui8Attempts;
         constexpr std::array<u32, 50> k_aui32Weights = {0, 60, 10, 1, 25};
         m_rManager.m_Contests.m_aui32Weights = k_aui32Weights;
         m_rManager.m_Contests.m_apEvents[Jump::k_Jump] = &m_rDraft;
     }
-
-    void Begin(f32 a_fGoal = 0.0f)
-    {
-        ASSERT_NO_FATAL_FAILURE(Start());
-        Game().SetFlag(CKQ4GameManager::k_EventGame, true);
-        Game().SetPlayerCount(m_ui32Players);
-        Loop().OnLevelRestart(); // with so many
-        Run(0.3);                // the game begins an attempt by itself
-        Game().m_EventWay.SetWinner(k_ui8Nobody);
-        Prepare(a_fGoal);
-        Frame();
-    }
-    bool IsOver() const { return Game().m_EventWay.GetWinner() != k_ui8Nobody; }
 
     // Until somebody has won.
     void Play(const Jumper& a_rJumper, f64 a_fFrame = k_fFrameTime)
@@ -84,10 +71,6 @@ public:
         }
         ReleaseKey(Key::Space);
     }
-
-private:
-    const u32 m_ui32Players;
-    static bool IsHeard(u32 a_ui32Block) { return Pages().m_pSrvInput->GetBlock(a_ui32Block)->IsActive(); }
 };
 } // namespace
 

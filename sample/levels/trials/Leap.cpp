@@ -9,6 +9,7 @@
 #include "sample/figures/ContestClips.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/trials/Bursts.h"
+#include "sample/levels/trials/Dial.h"
 #include "sample/levels/trials/Shore.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Palette.h"
@@ -62,27 +63,6 @@ void AddPit(Shore& a_rShore)
         rStage.Put(MakeHaystack(), Place{{k_fBoard - k_fStraw - 2.6f, 0, z}});
 }
 
-// A quarter of a ring: green in its middle, where the best angle is. It faces whoever looks from the lake.
-Model MakeDial()
-{
-    constexpr u32 k_ui32Fields = 18;
-    constexpr f32 k_fInner = 1.75f, k_fOuter = 2.05f;
-    const auto getPoint = [](u32 a_ui32Field, f32 a_fRadius)
-    {
-        const f32 turn = f32(a_ui32Field) / f32(k_ui32Fields) * 0.5f * k_fPi;
-        return CKVector3{-std::cos(turn) * a_fRadius, std::sin(turn) * a_fRadius, 0};
-    };
-    Model dial;
-    for (u32 i = 0; i < k_ui32Fields; ++i)
-    {
-        const u32 off = std::max(i, k_ui32Fields - 1 - i) - k_ui32Fields / 2;
-        const Tint& rTint = off < 2 ? k_Green : off < 5 ? k_Yellow : k_Red;
-        dial.AddCloth({Stuff::Plain, rTint}, {getPoint(i, k_fInner), getPoint(i, k_fOuter), getPoint(i + 1, k_fOuter),
-                                              getPoint(i + 1, k_fInner)});
-    }
-    return dial;
-}
-
 CNode* AddMark(Shore& a_rShore, Model a_Model, const CKVector3& a_vPlace)
 {
     SampleLevel& rLevel = a_rShore.m_Shop.m_rLevel;
@@ -94,11 +74,7 @@ CNode* AddMark(Shore& a_rShore, Model a_Model, const CKVector3& a_vPlace)
 void AddMarks(Shore& a_rShore, Jump& a_rContest)
 {
     const CKVector3 v = a_rContest.m_vStart;
-    Model needle;
-    needle.AddBeam(k_Timber, {0, 0, 0.5f}, {0, 0, 1.9f}, 0.07f);
-    needle.AddBeam(k_Gold, {0, 0, 1.5f}, {0, 0, 2.2f}, 0.13f);
-    a_rContest.m_pTakeoffMarker = AddMark(a_rShore, MakeDial(), v);
-    a_rContest.m_pAngleMarker = AddMark(a_rShore, std::move(needle), v);
+    AddDial(a_rShore, a_rContest.m_Dial);
     const auto makeFlag = [](f32 a_fHeight, const Tint& a_rTint)
     {
         Model flag;
@@ -126,26 +102,6 @@ void AddWords(World& a_rWorld, SampleLevel& a_rLevel, Jump& a_rContest)
         pLauncher->m_apSekens.push_back(a_rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));
     a_rContest.m_pPrompts = a_rLevel.New<CKLocTextAccessor>();
     a_rContest.m_pPrompts->m_apTexts = {a_rWorld.AddText({u"Let go at the green", u"L\u00E2chez dans le vert"})};
-}
-
-// Faster and louder.
-audio::Wave MakeDrumRoll(f32 a_fSeconds)
-{
-    const audio::Wave stroke = MakeThud(0.12f, 130.0f, 0.8f);
-    audio::Wave roll;
-    roll.m_ui32Rate = stroke.m_ui32Rate;
-    roll.m_aSamples.resize(std::size_t(a_fSeconds * f32(stroke.m_ui32Rate)));
-    for (f32 time = 0.0f; time < a_fSeconds; time += std::lerp(0.1f, 0.06f, time / a_fSeconds))
-    {
-        const f32 volume = std::lerp(0.3f, 0.9f, time / a_fSeconds);
-        const std::size_t first = std::size_t(time * f32(stroke.m_ui32Rate));
-        for (std::size_t i = 0; i < stroke.m_aSamples.size() && first + i < roll.m_aSamples.size(); ++i)
-        {
-            i16& ri16Sample = roll.m_aSamples[first + i];
-            ri16Sample = i16(std::clamp(f32(ri16Sample) + volume * f32(stroke.m_aSamples[i]), -32767.0f, 32767.0f));
-        }
-    }
-    return roll;
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)

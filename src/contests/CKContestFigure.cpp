@@ -1,0 +1,30 @@
+#include "contests/CKContestFigure.h"
+
+#include "platform/gfx/Clip.h"
+#include "render/CAnimatedNode.h"
+#include "render/CAnimationDictionary.h"
+
+#include <algorithm>
+
+void CKContestFigure::Play(u32 a_ui32Clip, f32 a_fFade)
+{
+    const gfx::Clip* pClip = m_pClips ? m_pClips->GetEntry(a_ui32Clip) : nullptr;
+    m_fTime = 0.0f;
+    m_fLength = pClip ? pClip->m_fDuration : 0.0f;
+    auto* pFigure = CastTo<CAnimatedNode>(m_pNode);
+    if (!pFigure || !pClip)
+        return;
+    if (a_fFade > 0.0f)
+        pFigure->PlayAnimation(pClip, CAnimBlendDriver::k_FromFrozenPose, a_fFade);
+    else
+        pFigure->SetAnimationNow(pClip);
+}
+
+void CKContestFigure::Advance(f32 a_fSeconds, bool a_bStaysAtEnd)
+{
+    constexpr f32 k_fBeforeEnd = 0.001f; // there it would begin again
+    m_fTime += a_fSeconds;
+    if (auto* pFigure = CastTo<CAnimatedNode>(m_pNode))
+        pFigure->SetAnimationTime(a_bStaysAtEnd ? std::min(m_fTime, std::max(m_fLength - k_fBeforeEnd, 0.0f))
+                                                : m_fTime);
+}

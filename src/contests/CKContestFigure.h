@@ -1,0 +1,24 @@
+#pragma once
+
+// Whoever and whatever a contest moves besides its players: a judge, a gong, a rope. Clips are known by number; one
+// that is missing is over at once.
+
+#include "core/CKTypes.h"
+
+class CAnimationDictionary;
+class CNode;
+
+class CKContestFigure
+{
+public:
+    void Play(u32 a_ui32Clip, f32 a_fFade = 0.2f);
+    void Advance(f32 a_fSeconds, bool a_bStaysAtEnd = false);
+    bool IsClipOver() const { return m_fTime >= m_fLength; }
+
+    CNode* m_pNode = nullptr; // from the level's file
+    CAnimationDictionary* m_pClips = nullptr;
+
+private:
+    f32 m_fTime = 0.0f;
+    f32 m_fLength = 0.0f;
+};

@@ -1,0 +1,167 @@
+// The javelin: how far it flies, every way to end an attempt, and what is left of it.
+
+#include "contests/CKHkVarnithGameJavelin.h"
+#include "engine/CKMessages.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "tests/contests/ContestBox.h"
+
+using platform::Key;
+
+namespace
+{
+using Javelin = CKHkVarnithGameJavelin;
+enum Category : u32
+{
+    k_Difficulty,
+    k_Distance,
+    k_WarmUps,
+    k_RunUpSpeed,
+    k_AnglePoints,
+    k_Rings,
+};
+
+struct Thrower
+{
+    f32 m_fPerSecond = 6.5f;
+    f32 m_fAims = 21.0f;  // metres from the start
+    f32 m_fHolds = 0.54f; // seconds; the needle is at the best angle then
+};
+
+class JavelinBox : public ContestBox<Javelin>
+{
+public:
+    explicit JavelinBox(u8 a_ui8Attempts, u32 a_ui32Players = 1) : ContestBox(a_ui32Players)
+    {
+        m_rDraft.m_ui8Attempts = a_ui8Attempts;
+        m_rDraft.m_pRings = m_Draft.New<CParticlesNodeFx>();
+        m_rManager.m_Contests.m_aui32Weights[k_FirstWeight + k_Distance] = 15;
+        m_rManager.m_Contests.m_apEvents[Javelin::k_Javelin] = &m_rDraft;
+    }
+
+    // Until somebody has won.
+    void Play(const Thrower& a_rThrower, f64 a_fFrame = k_fFrameTime)
+    {
+        f64 now = 0.0, nextPress = 0.0, pressed = -1.0;
+        u32 buttons = 0;
+        for (; now < 60.0 && !IsOver(); now += a_fFrame)
+        {
+            const bool bPresses = now >= nextPress && a_rThrower.m_fPerSecond > 0.0f;
+            if (bPresses && IsHeard(CKSrvInput::k_Javelin))
+                TapKey(buttons++ % 2 ? Key::F : Key::Space);
+            else if (bPresses && IsHeard(CKSrvInput::k_Run))
+                TapKey(Key::F);
+            if (bPresses)
+                nextPress = std::max(nextPress, now - a_fFrame) + 1.0 / f64(a_rThrower.m_fPerSecond);
+            if (pressed < 0.0 && IsHeard(CKSrvInput::k_EventButton) &&
+                GetHero(0).m_pNode->GetPosition().x >= a_rThrower.m_fAims)
+            {
+                PressKey(Key::Space);
+                pressed = now;
+            }
+            else if (pressed >= 0.0 && now - pressed >= f64(a_rThrower.m_fHolds))
+            {
+                ReleaseKey(Key::Space);
+                pressed = -1.0;
+            }
+            Frame(a_fFrame);
+        }
+        ReleaseKey(Key::Space);
+    }
+
+private:
+    static constexpr u32 k_FirstWeight = 33;
+};
+} // namespace
+
+TEST(Pole, FliesAsFarAtAnyFrameRate)
+{
+    f32 shortest = 8.0f;
+    for (const Thrower& rThrower : {Thrower{4.5f, 19.0f, 0.66f}, Thrower{6.5f, 20.0f, 0.6f}, Thrower{9.0f}})
+    {
+        std::array<f32, 3> afDistances = {};
+        for (u32 i = 0; i < 3; ++i)
+        {
+            constexpr f64 k_afFrames[] = {1.0 / 30.0, 1.0 / 60.0, 1.0 / 100.0};
+            JavelinBox box(1);
+            ASSERT_NO_FATAL_FAILURE(box.Begin());
+            box.Play(rThrower, k_afFrames[i]);
+            ASSERT_TRUE(box.IsOver());
+            afDistances[i] = box.Get().GetResult(0, k_Distance);
+            EXPECT_EQ(box.Get().GetResult(0, k_WarmUps), 5.0f);
+        }
+        SCOPED_TRACE(std::to_string(rThrower.m_fPerSecond) + " presses: " + std::to_string(afDistances[0]) + " " +
+                     std::to_string(afDistances[1]) + " " + std::to_string(afDistances[2]));
+        EXPECT_NEAR(afDistances[0], afDistances[1], 0.08f * afDistances[1]);
+        EXPECT_NEAR(afDistances[2], afDistances[1], 0.08f * afDistances[1]);
+        EXPECT_GT(afDistances[1], shortest);
+        shortest = afDistances[1];
+    }
+}
+
+TEST(Pole, EveryAttemptEndsWithItsMark)
+{
+    struct Case
+    {
+        const char* m_szName;
+        Thrower m_Thrower;
+        f32 m_fGoal;
+        u8 m_ui8Winner;
+        bool m_bMark;
+    };
+    const Case k_aCases[] = {
+        {"over the line", {.m_fAims = 99.0f}, 0.0f, 0, false},
+        {"over the line while he aims", {.m_fHolds = 9.0f}, 300.0f, 1, false},
+        {"over the line with the throw", {.m_fAims = 24.2f, .m_fHolds = 0.1f}, 300.0f, 1, false},
+        {"short of the line", {.m_fPerSecond = 0.0f, .m_fAims = 1.0f, .m_fHolds = 0.1f}, 0.0f, 0, false},
+        {"goal reached", {}, 300.0f, 0, true},
+        {"goal missed", {}, 9000.0f, 1, true},
+    };
+    for (const Case& rCase : k_aCases)
+    {
+        SCOPED_TRACE(rCase.m_szName);
+        JavelinBox box(1);
+        ASSERT_NO_FATAL_FAILURE(box.Begin(rCase.m_fGoal));
+        box.Play(rCase.m_Thrower);
+        EXPECT_EQ(box.Game().m_EventWay.GetWinner(), rCase.m_ui8Winner);
+        EXPECT_EQ(box.Get().GetResult(0, k_Distance) > 0.0f, rCase.m_bMark);
+        EXPECT_EQ(box.Get().GetResult(0, k_RunUpSpeed) > 0.0f, rCase.m_bMark); // all or nothing
+    }
+}
+
+TEST(Pole, GivesEverythingBackWheneverItEnds)
+{
+    constexpr f64 k_afMoments[] = {0.0, 1.0, 3.0, 5.0, 6.5, 8.0, 10.0};
+    const std::pair<const char*, void (*)(JavelinBox&)> k_aEnds[] = {
+        {"restart", [](JavelinBox& r) { r.Loop().OnLevelRestart(); }},
+        {"left", [](JavelinBox& r) { r.Loop().OnLevelStop(); }},
+        {"scene", [](JavelinBox& r) { SendMessage(r.Get(), k_MsgHeroRelease, &r.GetHero(0)); }},
+        {"sector gone", [](JavelinBox& r) { r.Get().Deactivate(); }},
+    };
+    JavelinBox box(3);
+    ASSERT_NO_FATAL_FAILURE(box.Start());
+    for (const auto& [szName, pEnd] : k_aEnds)
+        for (const f64 moment : k_afMoments)
+        {
+            SCOPED_TRACE(std::string(szName) + " after " + std::to_string(moment));
+            box.Frame();
+            if (moment > 0.0)
+                box.Prepare();
+            for (f64 time = 0.0; time < moment; time += 1.0 / 32.0)
+            {
+                if (box.IsHeard(CKSrvInput::k_Javelin))
+                    TapKey(u32(time * 32.0) % 4 < 2 ? Key::F : Key::Space);
+                else if (box.IsHeard(CKSrvInput::k_EventButton))
+                    time < 6.0 ? PressKey(Key::Space) : ReleaseKey(Key::Space);
+                box.Frame(1.0 / 32.0);
+            }
+            box.Loop().Freeze(); // a pause
+            box.Frame();
+            box.Loop().Unfreeze();
+            EXPECT_EQ(box.GetHero(0).GetOwner(), &box.Get());
+            pEnd(box);
+            ReleaseKey(Key::Space);
+            box.ExpectAllGivenBack();
+            box.Loop().OnLevelStart();
+            box.Get().Activate();
+        }
+}
