@@ -7,7 +7,8 @@
 
 #include <map>
 
-std::array<CAnimationDictionary*, 12> AddContestClips(SampleLevel& a_rLevel, const ContestClips& a_rClips)
+std::array<CAnimationDictionary*, 12> AddContestClips(SampleLevel& a_rLevel, const ContestClips& a_rClips,
+                                                      u32 a_ui32Columns)
 {
     std::array<CAnimationDictionary*, 12> apEntrants;
     std::map<f32, CAnimationDictionary*> apBuilds; // by height
@@ -21,7 +22,8 @@ std::array<CAnimationDictionary*, 12> AddContestClips(SampleLevel& a_rLevel, con
             for (gfx::Clip& rClip : clips)
                 figure::Fit(rClip, rBuild);
             rpClips = a_rLevel.New<CAnimationDictionary>();
-            rpClips->m_ui32Rows = u32(clips.size());
+            rpClips->m_ui32Rows = u32(clips.size()) / a_ui32Columns;
+            rpClips->m_ui32Columns = a_ui32Columns;
             rpClips->m_aui32References = AddClips(a_rLevel, clips);
         }
         apEntrants[i] = rpClips;

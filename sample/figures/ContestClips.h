@@ -12,7 +12,8 @@ class SampleLevel;
 using ContestClips = std::vector<gfx::Clip>;
 
 // A dictionary for each of them; those who are built alike share one.
-std::array<CAnimationDictionary*, 12> AddContestClips(SampleLevel& a_rLevel, const ContestClips& a_rClips);
+std::array<CAnimationDictionary*, 12> AddContestClips(SampleLevel& a_rLevel, const ContestClips& a_rClips,
+                                                      u32 a_ui32Columns = 1);
 
 namespace figure
 {

@@ -189,9 +189,9 @@ std::vector<gfx::Clip> MakeJudgeClips()
     Stance shows = k_Stands;
     shows.m_vChest = {-8.0f, 0, 0};
     shows.m_vHead = {-8.0f, 0, 0};
-    shows.m_RightArm = {{-170.0f, 0, 6.0f}, 6.0f};
+    shows.m_RightArm = {{0, 0, 142.0f}, 6.0f};
     Stance waves = shows;
-    waves.m_RightArm.m_vTurn.z = 34.0f;
+    waves.m_RightArm.m_vTurn.z = 104.0f;
     return {
         Move(1.2f, {{0.0f, easy}, {0.5f, looks}, {1.0f, easy}}), MakeRun(5.0f),
         Move(0.7f, {{0.0f, k_Stands}, {0.5f, bows}, {0.75f, bows}, {1.0f, k_Stands}}),

@@ -5,6 +5,7 @@
 #include "authoring/FilmWriter.h"
 
 video::FilmDraft MakeTugFilm();
+video::FilmDraft MakeDashFilm();
 video::FilmDraft MakeLeapFilm();
 video::FilmDraft MakePoleFilm();
 gfx::Image MakeEventPicture(); // in place of a film that is still missing

@@ -1,6 +1,5 @@
 #include "sample/films/FigurePainter.h"
 
-#include "authoring/Icons.h"
 #include "authoring/Pictures.h"
 #include "platform/gfx/Skinning.h"
 
@@ -191,18 +190,4 @@ void FigurePainter::Finish(gfx::Image& a_rPicture)
                                    u8(aui32Sum[2] / k_ui32Count), 255};
         }
     m_Picture = m_Green;
-}
-
-gfx::Image PaintButton(bool a_bFirst, bool a_bDown)
-{
-    constexpr CKColour k_Linen = {250, 244, 230, 255}, k_Gold = {248, 196, 72, 255}, k_Ink = {74, 56, 48, 255};
-    const f32 y = a_bDown ? -0.1f : 0.06f;
-    IconPainter button(128);
-    button.Lay(Box({0, -0.16f}, {0.72f, 0.66f}, 0.2f), k_Ink);
-    button.LayBody(Box({0, y}, {0.7f, 0.64f}, 0.2f), a_bDown ? k_Gold : k_Linen, 0.06f);
-    if (a_bFirst)
-        button.Lay(Disc({0, y}, 0.3f), k_Ink);
-    else
-        button.Lay(Star({0, y}, 0.38f), k_Ink);
-    return button.GetPicture();
 }

@@ -44,6 +44,3 @@ private:
     gfx::Image m_Picture{k_i32Width * k_i32Fine, k_i32Height* k_i32Fine};
     std::vector<Triangle> m_aTriangles;
 };
-
-// A button with a sign on it: two of them are enough to see that it changes.
-gfx::Image PaintButton(bool a_bFirst, bool a_bDown);

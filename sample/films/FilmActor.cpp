@@ -1,5 +1,6 @@
 #include "sample/films/FilmActor.h"
 
+#include "authoring/Icons.h"
 #include "sample/figures/HeroLooks.h"
 
 #include <cmath>
@@ -28,6 +29,25 @@ void FilmActor::Paint(FigurePainter& a_rPainter, f32 a_fAhead, f32 a_fHeight) co
 {
     a_rPainter.AddShadow(a_fAhead, 0.0f, a_fHeight);
     Paint(a_rPainter, [&](CKVector3& a_rvPoint, CKVector3&) { a_rvPoint += CKVector3{0, a_fHeight, a_fAhead}; });
+}
+
+FilmButtons::FilmButtons()
+{
+    constexpr CKColour k_Linen = {250, 244, 230, 255}, k_Gold = {248, 196, 72, 255}, k_Ink = {74, 56, 48, 255};
+    for (u32 i = 0; i < m_aPictures.size(); ++i)
+    {
+        const bool bDown = i % 2 == 1;
+        const f32 y = bDown ? -0.1f : 0.06f;
+        const IconShape aSigns[] = {
+            Disc({0, y}, 0.3f), Star({0, y}, 0.38f),
+            Join(Bar({-0.3f, y}, {0.32f, y}, 0.08f),
+                 Join(Bar({-0.3f, y}, {-0.05f, y + 0.25f}, 0.08f), Bar({-0.3f, y}, {-0.05f, y - 0.25f}, 0.08f)))};
+        IconPainter button(128);
+        button.Lay(Box({0, -0.16f}, {0.72f, 0.66f}, 0.2f), k_Ink);
+        button.LayBody(Box({0, y}, {0.7f, 0.64f}, 0.2f), bDown ? k_Gold : k_Linen, 0.06f);
+        button.Lay(aSigns[i / 2], k_Ink);
+        m_aPictures[i] = button.GetPicture();
+    }
 }
 
 gfx::Image PaintDial(f32 a_fNeedle)

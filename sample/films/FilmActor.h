@@ -27,7 +27,7 @@ private:
     gfx::Hierarchy m_Skeleton{m_aNodes};
 };
 
-// The buttons of PaintButton, up or down; a press takes a fifth of a second.
+// Buttons with a sign on them, up or down; a press takes a fifth of a second.
 class FilmButtons
 {
 public:
@@ -35,13 +35,15 @@ public:
     {
         k_Disc,
         k_Star,
+        k_Arrow, // to the left
+        k_SignCount
     };
+    FilmButtons();
     const gfx::Image& Get(Sign a_eSign, bool a_bDown) const { return m_aPictures[2 * a_eSign + a_bDown]; }
     const gfx::Image& Tap(Sign a_eSign, f32 a_fTime) const { return Get(a_eSign, i32(a_fTime * 10.0f) % 2 == 1); }
 
 private:
-    const std::array<gfx::Image, 4> m_aPictures = {PaintButton(true, false), PaintButton(true, true),
-                                                   PaintButton(false, false), PaintButton(false, true)};
+    std::array<gfx::Image, 2 * k_SignCount> m_aPictures;
 };
 
 // A quarter of a ring, green in its middle, with a needle: 0 along the ground, 1 upright.

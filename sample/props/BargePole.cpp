@@ -10,6 +10,7 @@ gfx::Ref<gfx::Mesh> MakeBargePole()
     constexpr CKColour k_Iron = {92, 96, 112, 255}, k_Wood = {214, 168, 104, 255}, k_Red = {216, 60, 48, 255},
                        k_Linen = {250, 244, 228, 255}, k_Cord = {120, 78, 48, 255};
     Sculptor pole;
+    pole.MoveWith(u8(0));
     const auto add = [&](CKColour a_Colour, f32 a_fFrom, f32 a_fTo, f32 a_fRadius, f32 a_fEndRadius)
     {
         pole.AddShape(

@@ -182,6 +182,7 @@ void AddExplanation(Screens& r)
     page->GetBoundObject<CText2d>(Page::k_Title)->SetFontSize(0.85f);
     const gfx::Ref<gfx::Texture> pScreen = r.m_rLevel.AddTexture("UiEvent", s_Picture);
     page.AddScreen(pScreen, k_vScreen);
+    page->m_apFilms[CKHkVarnithGameBase::k_Race] = AddFilm(r, "FILMS\\DASH.MKV", MakeDashFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Jump] = AddFilm(r, "FILMS\\LEAP.MKV", MakeLeapFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Javelin] = AddFilm(r, "FILMS\\POLE.MKV", MakePoleFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Rope] = AddFilm(r, "FILMS\\TUG.MKV", MakeTugFilm(), pScreen);

@@ -171,7 +171,7 @@ void CKHkVarnithGameJavelin::ShowView(f32 a_fSeconds)
     switch (m_eState)
     {
     case State::Waits:
-        return m_View.Show(GetOrbitEye(m_vStart), m_vStart + vUp);
+        return m_View.Show(GetOrbitEye(m_vStart), m_vStart + vUp, 0.0f, true);
     case State::WarmsUp:
     {
         const f32 time = std::max(GetRow(m_aRows).m_fWarmUpTime, 0.1f);

@@ -109,7 +109,7 @@ void CKHkVarnithGameJump::ShowView(f32 a_fSeconds)
     switch (m_eState)
     {
     case State::Waits:
-        return m_View.Show(m_vCamStart, vHero + k_vWorldUp * m_fCamHeight, -f32(m_ui8CamTilt));
+        return m_View.Show(m_vCamStart, vHero + k_vWorldUp * m_fCamHeight, -f32(m_ui8CamTilt), true);
     case State::Runs:
         return m_View.ShowRunUp({.m_vEye = m_vCamStart,
                                  .m_vDirection = m_vRunDir,

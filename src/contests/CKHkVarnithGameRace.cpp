@@ -11,6 +11,7 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKQ4GameManager.h"
+#include "hero/CKHeroAccess.h"
 #include "input/CKVibrationData.h"
 #include "render/CAnimationDictionary.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
@@ -54,9 +55,8 @@ void CKHkVarnithGameRace::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_vDirection, m_avLanes[1], m_avLanes[0], m_vOrigin);
     a_rIo.Unused<std::array<CKVector3, 2>>(); // the starts, which follow from these
     a_rIo.Fields(m_fLaneScale, m_fFalseStartPause, m_fFinalTimeScale, m_fJogSpeed, m_fSprintSpeed, m_fCatchUpMark,
-                 m_fViewInterval, m_fDuelDelay, m_fResultDelay, m_fDuelReach, m_fDiveSpeed, m_fDiveBoost);
-    a_rIo.Unused<f32>();
-    a_rIo.Fields(m_ui16FalseStartDraw);
+                 m_fViewInterval, m_fDuelDelay, m_fResultDelay, m_fDuelReach, m_fDiveSpeed, m_fDiveBoost, m_fJostle,
+                 m_ui16FalseStartDraw);
     a_rIo.Unused<f32>();
     a_rIo.Fields(m_fWorstTime);
     a_rIo.Unused<u8>();
@@ -202,6 +202,7 @@ void CKHkVarnithGameRace::Play(const CKContestTime& a_rTime)
             BeginFinalStretch();
         break;
     case State::FinalStretch:
+        Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, 0);
         m_fTime += game;
         for (const u32 player : {0, 1})
             if (m_aRunners[player].m_fFinish > 0.0f)
@@ -374,6 +375,21 @@ void CKHkVarnithGameRace::WatchDive(u32 a_ui32Player, u32 a_ui32Sixtieths)
     rRunner.m_fWanted += m_fDiveBoost;
     PlayClip(a_ui32Player, k_DiveClip);
     HideButtons(row);
+}
+
+// For the first player, the second one, or both.
+u32 CKHkVarnithGameRace::GetPromptText() const
+{
+    constexpr u32 k_ui32Both = 2, k_ui32Nobody = 3;
+    const auto mayDive = [this](u32 a_ui32Player)
+    {
+        const Runner& rRunner = m_aRunners[a_ui32Player];
+        return !IsComputer(a_ui32Player) && !rRunner.m_bDived && rRunner.m_fSpeed > m_fDiveSpeed &&
+               rRunner.m_fDistance > k_fFinalPart * m_fLength && rRunner.m_fDistance < m_fLength;
+    };
+    if (mayDive(0))
+        return mayDive(1) ? k_ui32Both : 0;
+    return mayDive(1) ? 1 : k_ui32Nobody;
 }
 
 // His chest counts; who dives stretches out. The photo stops the game.

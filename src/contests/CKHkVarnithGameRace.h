@@ -23,9 +23,11 @@ public:
         k_ShovedLeft,
         k_ShovedRight,
         k_DiveClip,
-        k_Joy = 10,
+        k_JostleRight, // a run
+        k_Joy,
         k_Sorrow,
-        k_ClipCount
+        k_ClipCount,
+        k_JostleLeft = k_ClipCount + k_JostleRight // in the second column
     };
     enum Sound : u8 // of either player
     {
@@ -74,6 +76,7 @@ public:
     f32 m_fDuelDelay = 1.5f;
     f32 m_fResultDelay = 4.0f;
     f32 m_fDuelReach = 1.2f;
+    f32 m_fJostle = 0.6f; // how much they lean over in a duel, at most
     f32 m_fDiveSpeed = 7.0f;
     f32 m_fDiveBoost = 1.5f;
     u16 m_ui16FalseStartDraw = 999; // of 1000
@@ -118,6 +121,7 @@ protected:
     void Prepare() override;
     void Begin() override;
     void Play(const CKContestTime& a_rTime) override;
+    u32 GetPromptText() const override;
 
 private:
     enum class State : u8
@@ -141,7 +145,8 @@ private:
         f32 m_fPressTime = 0.0f; // the computer's
         bool m_bDived = false;
         bool m_bStopped = false;
-        i32 m_i32Clip = -1; // that plays instead of his run
+        i32 m_i32Clip = -1;  // that plays instead of his run
+        f32 m_fLeans = 0.0f; // over to the other one
     };
     enum IconRow : u8
     {
@@ -173,9 +178,11 @@ private:
     void PlaceRunner(u32 a_ui32Player);
     void PlayClip(u32 a_ui32Player, u32 a_ui32Clip);
     void Animate(u32 a_ui32Player, f32 a_fSeconds);
+    bool Run(u32 a_ui32Player, f32 a_fSeconds);
     void ShowButtons(u32 a_ui32Row);
     void HideButtons(u32 a_ui32Row) { m_aIcons[a_ui32Row].Hide(*this); }
     void ShowView(f32 a_fSeconds);
+    void FollowRunners(f32 a_fSeconds);
     void PlayFor(u32 a_ui32Player, u32 a_ui32Sound) const;
     CKVector3 GetStart(u32 a_ui32Player) const { return m_vOrigin + m_avLanes[a_ui32Player] * m_fLaneScale; }
     bool IsComputer(u32 a_ui32Player) const { return a_ui32Player == 1 && !m_Heroes.AreForTwo(); }

@@ -23,8 +23,6 @@ void CKHkVarnithGameRace::PlayClip(u32 a_ui32Player, u32 a_ui32Clip)
 
 void CKHkVarnithGameRace::Animate(u32 a_ui32Player, f32 a_fSeconds)
 {
-    const CKContestHeroes::Gait k_aGaits[] = {
-        {k_Jog, 4.0f}, {k_FastRun, m_fJogSpeed}, {k_Sprint, std::max(m_fSprintSpeed, m_fJogSpeed + 1.0f)}};
     Runner& rRunner = m_aRunners[a_ui32Player];
     const bool bStays = m_eState == State::Result || m_eState == State::Waits || rRunner.m_fSpeed <= 0.0f;
     if (rRunner.m_i32Clip >= 0 && m_Heroes.IsClipOver(a_ui32Player) && m_eState != State::Result)
@@ -34,10 +32,30 @@ void CKHkVarnithGameRace::Animate(u32 a_ui32Player, f32 a_fSeconds)
         m_Heroes.Advance(a_ui32Player, a_fSeconds, m_eState == State::Result || rRunner.m_i32Clip >= 0);
         return;
     }
-    if (m_Heroes.Run(a_ui32Player, k_aGaits, rRunner.m_fSpeed, a_fSeconds))
+    if (Run(a_ui32Player, a_fSeconds))
         PlayFor(a_ui32Player, k_FirstStep + m_Heroes.GetFamily(a_ui32Player));
     if (CParticlesNodeFx* pDust = m_apEffects[a_ui32Player]; pDust && a_fSeconds > 0.0f)
         pDust->AddTrailParticle(m_Heroes.GetPoint(a_ui32Player));
+}
+
+// Shoulder to shoulder they lean over to each other, more and more until one of them shoves.
+bool CKHkVarnithGameRace::Run(u32 a_ui32Player, f32 a_fSeconds)
+{
+    constexpr f32 k_fLeansOver = 0.4f; // seconds
+    const f32 sprint = std::max(m_fSprintSpeed, m_fJogSpeed + 1.0f);
+    Runner& rRunner = m_aRunners[a_ui32Player];
+    const f32 speed = rRunner.m_fSpeed, step = a_fSeconds / k_fLeansOver;
+    rRunner.m_fLeans = std::clamp(rRunner.m_fLeans + (m_eState == State::Duel ? step : -step), 0.0f, m_fJostle);
+    if (rRunner.m_fLeans <= 0.0f)
+        return m_Heroes.Run(
+            a_ui32Player,
+            std::array<CKContestHeroes::Gait, 3>{{{k_Jog, 4.0f}, {k_FastRun, m_fJogSpeed}, {k_Sprint, sprint}}}, speed,
+            a_fSeconds);
+    const u32 jostle = a_ui32Player == 0 ? k_JostleLeft : k_JostleRight;
+    return m_Heroes.Run(a_ui32Player,
+                        std::array<CKContestHeroes::Gait, 2>{
+                            {{k_Sprint, speed - rRunner.m_fLeans}, {jostle, speed - rRunner.m_fLeans + 1.0f}}},
+                        speed, a_fSeconds);
 }
 
 void CKHkVarnithGameRace::PlayFor(u32 a_ui32Player, u32 a_ui32Sound) const
@@ -62,20 +80,9 @@ void CKHkVarnithGameRace::ShowButtons(u32 a_ui32Row)
                              {m_avIconPlaces[a_ui32Row], m_fIconSize, m_fIconSpacing, true});
 }
 
-// Along with who is ahead; he changes now and then, and in a duel at once.
 void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
 {
     const CKVector3 vUp = k_vWorldUp * m_fTargetHeight;
-    m_fViewTime -= a_fSeconds;
-    if (m_fViewTime <= 0.0f || m_eState == State::Duel)
-    {
-        m_ui32Followed = m_aRunners[0].m_fDistance >= m_aRunners[1].m_fDistance ? 0 : 1;
-        m_fViewTime = m_fViewInterval;
-    }
-    constexpr f32 k_fLag = 0.2f; // seconds that the view is behind
-    const CKVector3 vFollowed =
-        m_Heroes.GetPoint(m_ui32Followed) + m_vDirection * (m_aRunners[m_ui32Followed].m_fSpeed * k_fLag);
-    const CKVector3 vAside = m_avLanes[1 - m_ui32Followed] * m_fLaneScale;
     switch (m_eState)
     {
     case State::Waits:
@@ -84,9 +91,8 @@ void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
         return m_View.Show(m_vStartEye + m_vDirection * 6.0f + m_avLanes[m_ui32Offender] * m_fLaneScale,
                            m_vOrigin + vUp);
     case State::Runs:
-        return m_View.Show(vFollowed + m_vFollowOffset + vAside, vFollowed + vUp);
     case State::Duel:
-        return m_View.Show(vFollowed + m_vFollowOffset + vAside, vFollowed + vAside + vUp);
+        return FollowRunners(a_fSeconds);
     case State::FinalStretch:
         return m_View.Show(m_vFinishEye, m_vFinishTarget);
     case State::Result:
@@ -95,4 +101,29 @@ void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
         const CKVector3 vInnocent = GetStart(1 - m_ui32Offender);
         return m_View.Show(vInnocent + m_vDirection + m_vFollowOffset + vUp, vInnocent + vUp);
     }
+}
+
+// Along with who is ahead; he changes now and then, and in a duel at once. The view steps back for who falls behind.
+// Too far behind he is left alone, unless he is the only player.
+void CKHkVarnithGameRace::FollowRunners(f32 a_fSeconds)
+{
+    constexpr f32 k_fLag = 0.2f;       // seconds that the view is behind
+    constexpr f32 k_fSeen = 5.0f;      // metres between them that need no step back
+    constexpr f32 k_fFarthest = 14.0f; // between them
+    m_fViewTime -= a_fSeconds;
+    if (m_fViewTime <= 0.0f || m_eState == State::Duel)
+    {
+        m_ui32Followed = m_aRunners[0].m_fDistance >= m_aRunners[1].m_fDistance ? 0 : 1;
+        m_fViewTime = m_fViewInterval;
+    }
+    const Runner& rFollowed = m_aRunners[m_ui32Followed];
+    const f32 gap = rFollowed.m_fDistance - m_aRunners[1 - m_ui32Followed].m_fDistance; // also below 0, for a while
+    const f32 shown = std::clamp(gap, -k_fFarthest, k_fFarthest);
+    const bool bStays = IsComputer(m_ui32Followed) && gap > k_fFarthest;
+    const f32 back = 0.5f * shown + (bStays ? gap - shown : 0.0f);
+    const CKVector3 vMiddle = m_Heroes.GetPoint(m_ui32Followed) + m_vDirection * (rFollowed.m_fSpeed * k_fLag - back);
+    const CKVector3 vAside = m_avLanes[1 - m_ui32Followed] * m_fLaneScale;
+    const f32 stepBack = 1.0f + std::max(std::abs(shown) - k_fSeen, 0.0f) * 0.11f;
+    m_View.Show(vMiddle + m_vFollowOffset * stepBack + vAside,
+                vMiddle + k_vWorldUp * m_fTargetHeight + (m_eState == State::Duel ? vAside : CKVector3()));
 }

@@ -13,6 +13,7 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/particles/CKParticlesCpnt.h"
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
+#include "fx/screen/CKFlashFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
@@ -59,9 +60,8 @@ void AddField(Shore& a_rShore)
     {
         const f32 x = k_fLine - 10.0f * f32(mark);
         put(k_Linen, x, 0, {0.12f, 0.115f, 9.0f});
-        for (const f32 side : {-1.0f, 1.0f})
-            rStage.Put(MakeFlagpole(1.0f + 0.22f * f32(mark), k_aFeastColours[mark % std::size(k_aFeastColours)]),
-                       Place{{x, 0, side * 4.9f}}, 0.8f);
+        rStage.Put(MakeFlagpole(1.0f + 0.22f * f32(mark), k_aFeastColours[mark % std::size(k_aFeastColours)]),
+                   Place{{x, 0, 4.9f}}, 0.8f);
     }
 }
 
@@ -128,6 +128,7 @@ void AddPole(SampleLevel& a_rLevel, Javelin& a_rContest)
     a_rLevel.m_pSceneRoot->AddChild(rPole);
     rPole.SetPosition(a_rContest.m_vStart);
     const gfx::Ref<gfx::Mesh> pMesh = MakeBargePole();
+    pMesh->m_pSkin->m_aInverseBind.emplace_back();
     a_rLevel.m_Scenery.AddGeometry<CSkinGeometry>(rPole, pMesh);
     rPole.CreateSkeleton(std::vector<gfx::Hierarchy::Node>(1));
     rPole.m_FullNodeMask = CNodeMask::Range(0, 1);
@@ -138,7 +139,7 @@ void AddPole(SampleLevel& a_rLevel, Javelin& a_rContest)
     a_rContest.m_Javelin.m_pClips = AddDictionary(a_rLevel, MakePoleMoves());
 
     Sculptor glow;
-    glow.AddEgg({255, 208, 96, 255}, {0, 0, 0.7f}, {0.22f, 0.22f, 1.1f});
+    glow.AddEgg({255, 176, 56, 255}, {0, 0, 1.3f}, {0.1f, 0.1f, 1.5f});
     a_rContest.m_pFlash = AddFxNode(a_rLevel, {.m_pMesh = glow.GetMesh()});
     rPole.AddChild(*a_rContest.m_pFlash);
 }
@@ -202,8 +203,7 @@ void AddWords(World& a_rWorld, SampleLevel& a_rLevel, Javelin& a_rContest)
     for (const Words& rWords : k_aComments)
         pLauncher->m_apSekens.push_back(a_rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));
     a_rContest.m_pPrompts = a_rLevel.New<CKLocTextAccessor>();
-    a_rContest.m_pPrompts->m_apTexts = {
-        a_rWorld.AddText({u"Hold, and let go at the green", u"Tenez, l\u00E2chez dans le vert"})};
+    a_rContest.m_pPrompts->m_apTexts = {a_rWorld.AddText({u"Let go at the green", u"L\u00E2chez dans le vert"})};
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
@@ -255,6 +255,7 @@ void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_aRows = {Javelin::Row{}, Javelin::Row{4.5f, 0.38f, 80, 7.5f, 30.0f, 0.9f},
                         Javelin::Row{3.2f, 0.34f, 110, 7.0f, 24.0f, 1.0f}};
     rContest.m_vJudgeOffset = {0.6f, 0, 4.6f};
+    rContest.m_fTargetHeight = 1.4f; // he is seen below what the game says
     rContest.m_fOrbitHeight = vStart.y + 1.9f;
     rContest.m_vRunUpEye = vEye;
     rContest.m_ui8RunUpRoll = 3;
@@ -272,5 +273,6 @@ void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel)
     AddWords(a_rWorld, a_rLevel, rContest);
     AddButtons(a_rLevel, rContest);
     AddEffects(a_rLevel, rContest);
+    rContest.m_pRingEffect = shore.m_Shop.m_Effects.AddFlash({255, 214, 130, 70});
     shore.Finish();
 }

@@ -2,6 +2,7 @@
 
 #include "camera/CKCamera.h"
 #include "contests/CKHkVarnithGameRace.h"
+#include "engine/CKLocTextAccessor.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "sample/figures/ContestClips.h"
 #include "sample/levels/Levels.h"
@@ -54,7 +55,7 @@ void AddTrack(Shore& a_rShore)
     }
 }
 
-void AddWords(SampleLevel& a_rLevel, Race& a_rContest)
+void AddWords(World& a_rWorld, SampleLevel& a_rLevel, Race& a_rContest)
 {
     const Words k_aComments[Race::k_CommentCount] = {
         {u"What legs!\\nThe lantern hardly flickered.", u"Quelles jambes !\\nLa lanterne a \u00E0 peine vacill\u00E9."},
@@ -71,6 +72,11 @@ void AddWords(SampleLevel& a_rLevel, Race& a_rContest)
     auto* pLauncher = a_rContest.m_Voice.m_pLauncher = a_rLevel.New<CKSekensLauncherCpnt>();
     for (const Words& rWords : k_aComments)
         pLauncher->m_apSekens.push_back(a_rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));
+    a_rContest.m_pPrompts = a_rLevel.New<CKLocTextAccessor>();
+    for (const Words& rWords :
+         {Words{u"Dive!", u"Plongez !"}, Words{u"Second player: dive!", u"Second joueur : plongez !"},
+          Words{u"Dive, both of you!", u"Plongez, tous les deux !"}})
+        a_rContest.m_pPrompts->m_apTexts.push_back(a_rWorld.AddText(rWords));
 }
 
 void AddSounds(Sounds& a_rSounds, Race& a_rContest)
@@ -116,9 +122,9 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vFinishEye = vFinish + CKVector3{-3.4f, 1.7f, -6.0f};
     rContest.m_vFinishTarget = vFinish + CKVector3{0.4f, 1.1f, 0};
     rContest.m_vResultEye = vFinish + CKVector3{-9.4f, 1.7f, -3.6f};
-    rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeDashClips());
+    rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeDashClips(), 2);
     AddTrack(shore);
-    AddWords(a_rLevel, rContest);
+    AddWords(a_rWorld, a_rLevel, rContest);
     AddSounds(shore.m_Shop.m_Sounds, rContest);
     AddButtons(a_rLevel, rContest);
     shore.Finish();
