@@ -58,12 +58,12 @@ void Dash::DrawTrack(f32 a_fView)
         if (const f32 z = mark - a_fView; z > -5.0f && z < 5.0f)
             m_Painter.DrawBlock({-0.05f, 0, z}, {0.05f, 0.01f, z + 1.2f}, k_Linen, k_Linen);
     if (const f32 z = k_fLine - a_fView; z < 5.0f)
-        m_Painter.DrawBlock({-1.4f, 0, z}, {1.4f, 0.02f, z + 0.16f}, k_Red, k_Red);
+        m_Painter.DrawBlock({-1.8f, 0, z}, {1.8f, 0.02f, z + 0.16f}, k_Red, k_Red);
 }
 
 void Dash::operator()(f32 a_fTime, gfx::Image& a_rPicture)
 {
-    constexpr f32 k_fLane = 0.55f;
+    constexpr f32 k_fLane = 0.95f;
     const f32 way = std::clamp(a_fTime - k_fGo, 0.0f, k_fStops - k_fGo) * k_fSpeed;
     const f32 behind = 0.9f * Ease(k_fShove, k_fShove + 0.9f, a_fTime);
     const f32 view = way + 0.2f;

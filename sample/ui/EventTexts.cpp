@@ -53,10 +53,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {850, 1000, 1120},
      {50, 60, 68}},
     {{u"Barge Pole", u"Jet de perche"},
-     {u"Press what you see, then run with #$3#. Hold #$2# before the red boards, and let go at the green. Steer the "
-      u"pole through the flowers!",
-      u"Pressez les touches, courez avec #$3#. Tenez #$2# avant le rouge, l\u00E2chez dans le vert. Guidez la perche "
-      u"dans les fleurs !"},
+     {u"Press what you see, then run with #$3#. Hold #$2# before the red boards, and let go at the green. Steer for "
+      u"the flowers with #$10# and #$11#!",
+      u"Pressez les touches, courez avec #$3#. Tenez #$2# avant le rouge, l\u00E2chez dans le vert. Visez les fleurs "
+      u"avec #$10# et #$11# !"},
      k_aReach,
      {750, 950, 1150},
      {19, 29, 39}},

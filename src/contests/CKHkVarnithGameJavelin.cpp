@@ -337,11 +337,13 @@ void CKHkVarnithGameJavelin::GoOnThrowing(f32 a_fSeconds)
         const f32 left = 1.0f - std::min(a_fTime / k_fStops, 1.0f);
         return k_fWay * (1.0f - left * left);
     };
-    m_Heroes.MoveBy(player, m_vDirection * (getWay(m_fSlide + a_fSeconds) - getWay(m_fSlide)));
-    m_fSlide += a_fSeconds;
+    m_Heroes.Advance(player, a_fSeconds, true);
+    const f32 before = getWay(m_fSlide);
+    const bool bThrown = m_ui32Clip == k_Release && m_Heroes.IsClipOver(player);
+    m_fSlide = bThrown ? k_fStops : m_fSlide + a_fSeconds;
+    m_Heroes.MoveBy(player, m_vDirection * (getWay(m_fSlide) - before));
     if (IsOverLine() && !m_bFoul)
         CallFoul();
-    m_Heroes.Advance(player, a_fSeconds, true);
     if (m_bLaunched)
         Fall(a_fSeconds);
     if (!m_Heroes.IsClipOver(player))
@@ -516,11 +518,10 @@ void CKHkVarnithGameJavelin::Fall(f32 a_fSeconds)
     if (m_bLanded)
         return m_Javelin.Advance(a_fSeconds, true);
     m_Javelin.Advance(a_fSeconds);
-    const CKVector3 vBefore = m_vJavelin;
     m_fTime += a_fSeconds;
     m_vJavelin = GetFlightPoint(m_fTime);
     m_vJavelin.y = std::max(m_vJavelin.y, m_vStart.y);
-    PlaceJavelin(m_vJavelin + GetAside() * m_fAside, m_vJavelin - vBefore);
+    PlaceJavelin(m_vJavelin + GetAside() * m_fAside, m_vVelocity - k_vWorldUp * (m_fGravity * m_fTime));
     if (m_vJavelin.y <= m_vStart.y)
         Land();
 }

@@ -91,8 +91,9 @@ TEST(Pole, FliesAsFarAtAnyFrameRate)
         }
         SCOPED_TRACE(std::to_string(rThrower.m_fPerSecond) + " presses: " + std::to_string(afDistances[0]) + " " +
                      std::to_string(afDistances[1]) + " " + std::to_string(afDistances[2]));
-        EXPECT_NEAR(afDistances[0], afDistances[1], 0.08f * afDistances[1]);
-        EXPECT_NEAR(afDistances[2], afDistances[1], 0.08f * afDistances[1]);
+        constexpr f32 k_fPress = 2.6f; // one more or less before he aims
+        EXPECT_NEAR(afDistances[0], afDistances[1], k_fPress);
+        EXPECT_NEAR(afDistances[2], afDistances[1], k_fPress);
         EXPECT_GT(afDistances[1], shortest);
         shortest = afDistances[1];
     }

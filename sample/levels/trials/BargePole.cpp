@@ -139,8 +139,13 @@ void AddPole(SampleLevel& a_rLevel, Javelin& a_rContest)
     a_rContest.m_Javelin.m_pClips = AddDictionary(a_rLevel, MakePoleMoves());
 
     Sculptor glow;
-    glow.AddEgg({255, 176, 56, 255}, {0, 0, 1.3f}, {0.1f, 0.1f, 1.5f});
-    a_rContest.m_pFlash = AddFxNode(a_rLevel, {.m_pMesh = glow.GetMesh()});
+    glow.AddEgg({255, 255, 255, 255}, {0, 0, 1.3f}, {0.1f, 0.1f, 1.5f});
+    a_rContest.m_pFlash =
+        AddFxNode(a_rLevel, {.m_pMesh = glow.GetMesh(),
+                             .m_pTexture = a_rLevel.AddTexture("gleam", Paint(4,
+                                                                              [](i32, i32) {
+                                                                                  return CKColour{255, 150, 40, 255};
+                                                                              }))});
     rPole.AddChild(*a_rContest.m_pFlash);
 }
 
@@ -273,6 +278,6 @@ void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel)
     AddWords(a_rWorld, a_rLevel, rContest);
     AddButtons(a_rLevel, rContest);
     AddEffects(a_rLevel, rContest);
-    rContest.m_pRingEffect = shore.m_Shop.m_Effects.AddFlash({255, 214, 130, 70});
+    rContest.m_pRingEffect = shore.m_Shop.m_Effects.AddFlash({70, 52, 20, 255});
     shore.Finish();
 }
