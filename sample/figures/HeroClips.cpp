@@ -75,6 +75,14 @@ CrankClips MakeCrankClips(const Build& a_rBuild)
     return clips;
 }
 
+PushClips MakePushClips(const Build& a_rBuild)
+{
+    PushClips clips = MovePushing(a_rBuild);
+    for (gfx::Clip& rClip : clips)
+        Fit(rClip, a_rBuild);
+    return clips;
+}
+
 // The palm stays level, or the friend on it would tip over.
 static gfx::Clip MoveOnPalm(f32 a_fSeconds, const ArmStance& a_rFrom, const ArmStance& a_rTo, const Build& a_rBuild)
 {

@@ -27,6 +27,9 @@ RopeClips MakeRopeClips(const Build& a_rBuild);
 // At the crank of a mirror, as CKHkOrientableMirror::HeroClip counts them.
 using CrankClips = std::array<gfx::Clip, 5>;
 CrankClips MakeCrankClips(const Build& a_rBuild);
+// At a block that he pushes about, as CKGrpPushStack::HeroClip counts them.
+using PushClips = std::array<gfx::Clip, 37>;
+PushClips MakePushClips(const Build& a_rBuild);
 // For whom holds a friend up on his right hand, whatever else he does.
 gfx::Clip MakeRaisedArm(const Build& a_rBuild);
 // As CKHkQ4Compass::CarrierClip and RiderClip count them.

@@ -224,6 +224,11 @@ std::vector<CAnimationDictionary*> AddCrankClips(SampleLevel& a_rLevel)
     return AddClipsOfBoth(a_rLevel, MakeCrankClips);
 }
 
+std::vector<CAnimationDictionary*> AddPushClips(SampleLevel& a_rLevel)
+{
+    return AddClipsOfBoth(a_rLevel, MakePushClips);
+}
+
 std::array<CAnimationDictionary*, 2> AddCompassClips(SampleLevel& a_rLevel)
 {
     const auto add = [&](auto a_Clips)

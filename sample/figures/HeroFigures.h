@@ -60,5 +60,7 @@ private:
 std::vector<CAnimationDictionary*> AddRopeClips(SampleLevel& a_rLevel);
 // At a crank.
 std::vector<CAnimationDictionary*> AddCrankClips(SampleLevel& a_rLevel);
+// At a block that is pushed.
+std::vector<CAnimationDictionary*> AddPushClips(SampleLevel& a_rLevel);
 // Of whom carries the compass, and of whom it floats above.
 std::array<CAnimationDictionary*, 2> AddCompassClips(SampleLevel& a_rLevel);

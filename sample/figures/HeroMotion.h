@@ -65,5 +65,6 @@ void AddLedgeClips(HeroClips& a_rClips, const Build& a_rBuild);
 void AddFightClips(HeroClips& a_rClips);
 RopeClips MoveOnRope(const Build& a_rBuild);
 CrankClips TurnCrank();
+PushClips MovePushing(const Build& a_rBuild);
 
 } // namespace figure

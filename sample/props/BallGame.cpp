@@ -1,6 +1,5 @@
 #include "sample/props/BallGame.h"
 
-#include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
 #include "authoring/Copies.h"
 #include "authoring/Effects.h"
@@ -202,24 +201,6 @@ BallGame::BallGame(Workshop& a_rShop)
     m_pBlowIcon->m_vOffset = {0, 2.5f, 0};
 }
 
-CKSoundList* BallGame::CopySounds(const CKSoundList& a_rSounds) const
-{
-    auto* pList = m_rShop.m_rLevel.New<CKSoundList>();
-    for (const CKSound* pSound : a_rSounds.m_apSounds)
-    {
-        auto* pCopy = pList->m_apSounds.emplace_back(m_rShop.m_rLevel.New<CKSound>());
-        pCopy->m_ui32Flags = pSound->m_ui32Flags;
-        pCopy->m_fFadeOutTime = pSound->m_fFadeOutTime;
-        pCopy->m_fMinDistance = pSound->m_fMinDistance;
-        pCopy->m_fMaxDistance = pSound->m_fMaxDistance;
-        pCopy->m_ui8Priority = pSound->m_ui8Priority;
-        pCopy->m_pDictionary = pSound->m_pDictionary;
-        pCopy->m_ui32Wave = pSound->m_ui32Wave;
-        pCopy->m_fPitchVariation = 0.08f;
-    }
-    return pList;
-}
-
 CKHkHeroBall& BallGame::AddBall(const CKVector3& a_vSpot, bool a_bLiesThere)
 {
     using Ball = CKHkHeroBall;
@@ -237,7 +218,7 @@ CKHkHeroBall& BallGame::AddBall(const CKVector3& a_vSpot, bool a_bLiesThere)
     rBall.m_pNode->AddChild(*pVolume);
     rBall.m_pVolume = pVolume;
     rBall.m_pShadow = rLevel.New<CKShadowCpnt>();
-    rBall.m_pSounds = CopySounds(*m_pBallSounds);
+    rBall.m_pSounds = m_rShop.m_Sounds.Copy(*m_pBallSounds);
     rBall.m_pPopFx = m_pStraw;
     rBall.m_pKickFx = m_pDust;
     rBall.m_pCursorFxData = m_pCursor;
@@ -308,7 +289,7 @@ CKHkHeroBallSpawner& BallGame::AddMachine(const Place& a_rPlace, u32 a_ui32Balls
     pClips->m_ui32Rows = u32(pClips->m_aui32References.size());
     rMachine.m_pAnimSet = pClips;
     rMachine.m_fRevealTime = 0.9f;
-    rMachine.m_pSounds = CopySounds(*m_pMachineSounds);
+    rMachine.m_pSounds = m_rShop.m_Sounds.Copy(*m_pMachineSounds);
 
     auto* pPool = rLevel.New<CKHeroBallSpawnerCpnt>();
     for (u32 i = 0; i < a_ui32Balls; ++i)
@@ -338,7 +319,7 @@ CKHkEnemyTarget& BallGame::AddTarget(const Place& a_rPlace, const CKBox& a_rFiel
     CKDetectorEvent& rField = Scripts(rLevel).AddZone(a_rField);
     rField.m_ui32Flags |= CKDetectorBase::k_AskedByOwner;
     rTarget.m_pDetector = &rField;
-    rTarget.m_pSounds = CopySounds(*m_pTargetSounds);
+    rTarget.m_pSounds = m_rShop.m_Sounds.Copy(*m_pTargetSounds);
     rTarget.m_pCounterFx = AddCounter(rLevel, a_ui8Hits);
     return rTarget;
 }

@@ -30,7 +30,6 @@ public:
     CKHkEnemyTarget& AddTarget(const Place& a_rPlace, const CKBox& a_rField, u8 a_ui8Hits = 3);
 
 private:
-    CKSoundList* CopySounds(const CKSoundList& a_rSounds) const; // each thing is heard where it is
     CAnimatedNode& AddPress(const Place& a_rPlace);
 
     Workshop& m_rShop;

@@ -318,6 +318,27 @@ audio::Wave MakeRolling()
     return tape.Finish(0.55f);
 }
 
+audio::Wave MakeDragging()
+{
+    constexpr f32 k_fLength = 0.8f, k_fLap = 0.15f;
+    Dice dice(37);
+    f32 low = 0.0f, high = 0.0f, rumble = 0.0f;
+    Tape tape(k_fLength, 1);
+    tape.Add(Record(k_fLength + k_fLap,
+                    [&](f32 a_fTime)
+                    {
+                        const f32 noise = dice.Between(-1.0f, 1.0f);
+                        high += (noise - high) * 0.22f;
+                        low += (high - low) * 0.05f;
+                        rumble += (noise - rumble) * 0.012f;
+                        const f32 shove = 0.45f + 0.55f * Arch(std::fmod(2.0f * a_fTime / k_fLength, 1.0f));
+                        const f32 joint = std::sqrt(std::min({a_fTime, k_fLength + k_fLap - a_fTime, k_fLap}) / k_fLap);
+                        return (0.7f * (high - low) + 3.0f * rumble) * shove * joint;
+                    }),
+             0.0f, 0.8f);
+    return tape.Finish(0.5f);
+}
+
 audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit)
 {
     Dice dice(static_cast<u32>(a_fPitch));

@@ -15,11 +15,12 @@ audio::Wave MakeTrot(); // of small hooves on grass: a loop
 audio::Wave MakeChime(f32 a_fPitch, u32 a_ui32Strokes);
 audio::Wave MakeFlourish(); // of a harp, for something precious
 
-audio::Wave MakeCoins();   // change hands
-audio::Wave MakeBang();    // far echoes and all
-audio::Wave MakeWind();    // a loop: it howls round and round
-audio::Wave MakeCreak();   // of a heavy gate that swings open
-audio::Wave MakeRolling(); // a loop: something heavy on wooden rollers
+audio::Wave MakeCoins();    // change hands
+audio::Wave MakeBang();     // far echoes and all
+audio::Wave MakeWind();     // a loop: it howls round and round
+audio::Wave MakeCreak();    // of a heavy gate that swings open
+audio::Wave MakeRolling();  // a loop: something heavy on wooden rollers
+audio::Wave MakeDragging(); // a loop: something heavy over grass, shove by shove
 
 // What heroes do. All are short.
 audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit); // a step, a landing, a blow; grit: 0 soft to 1 harsh

@@ -134,6 +134,24 @@ CKSoundList* Sounds::AddList(std::vector<audio::Wave> a_aWaves, f32 a_fMinDistan
     return pList;
 }
 
+CKSoundList* Sounds::Copy(const CKSoundList& a_rSounds)
+{
+    auto* pList = m_rLevel.New<CKSoundList>();
+    for (const CKSound* pSound : a_rSounds.m_apSounds)
+    {
+        auto* pCopy = pList->m_apSounds.emplace_back(m_rLevel.New<CKSound>());
+        pCopy->m_ui32Flags = pSound->m_ui32Flags;
+        pCopy->m_fFadeOutTime = pSound->m_fFadeOutTime;
+        pCopy->m_fMinDistance = pSound->m_fMinDistance;
+        pCopy->m_fMaxDistance = pSound->m_fMaxDistance;
+        pCopy->m_ui8Priority = pSound->m_ui8Priority;
+        pCopy->m_pDictionary = pSound->m_pDictionary;
+        pCopy->m_ui32Wave = pSound->m_ui32Wave;
+        pCopy->m_fPitchVariation = 0.08f;
+    }
+    return pList;
+}
+
 CKSoundList* Sounds::AddBang()
 {
     auto* pList = m_rLevel.New<CKSoundList>();

@@ -40,6 +40,7 @@ public:
 
     // Important ones, which may overlap.
     CKSoundList* AddList(std::vector<audio::Wave> a_aWaves, f32 a_fMinDistance, f32 a_fMaxDistance);
+    CKSoundList* Copy(const CKSoundList& a_rSounds); // for another thing of the kind: each is heard where it is
 
     CKSoundList* AddBang();  // for whoever explodes
     CKSoundList* AddBell();  // of a tower, struck three times

@@ -9,7 +9,7 @@
 #include "mechanisms/CKHkBar.h"
 #include "mechanisms/CKHkPressionStone.h"
 #include "mechanisms/CKHkPressionStoneGroup.h"
-#include "mechanisms/CKHkPushObstacle.h"
+#include "mechanisms/push/CKHkPushObstacle.h"
 #include "render/CKAACylinder.h"
 #include "render/CKDynamicBoundingSphere.h"
 #include "render/CNode.h"

@@ -14,6 +14,12 @@
 
 namespace
 {
+void AddFieldsOfPlay(Workshop& a_rShop, const Place& a_rMiddle)
+{
+    AddBallField(a_rShop, a_rMiddle);
+    AddBaleField(a_rShop, a_rMiddle);
+}
+
 // Seen from the start, whose z leads away from the player. Lanes of 3 m run between the rows, and a gap in the hedge
 // leads from them into each corner.
 //
@@ -26,7 +32,7 @@ const Corner k_aCorners[] = {
     {'B', {{15, 0, 22}, 180}, {22, 19}, AddFightingRing},
     {'C', {{-22, 0, 22}, 180}, {52, 19}, AddEffectsGarden},
     {'D', {{30, 0, 0}, 270}, {17, 36}, AddCourt},
-    {'E', {{-30, 0, 0}, 90}, {17, 36}, AddBallField},
+    {'E', {{-30, 0, 0}, 90}, {17, 36}, AddFieldsOfPlay},
     {'F', {{33, 0, -22}, 0}, {30, 19}, AddRange},
     {'G', {{6, 0, -22}, 0}, {24, 19}},
     {'H', {{-13, 0, -22}, 0}, {14, 19}, AddOrchard},

@@ -21,6 +21,7 @@ void AddRange(Workshop& a_rShop, const Place& a_rMiddle);
 void AddOrchard(Workshop& a_rShop, const Place& a_rMiddle);         // once the level has its bonuses
 void AddCompanionsGreen(Workshop& a_rShop, const Place& a_rMiddle); // the same
 void AddBallField(Workshop& a_rShop, const Place& a_rMiddle);
+void AddBaleField(Workshop& a_rShop, const Place& a_rMiddle); // before it
 void AddOrchardLarks(Workshop& a_rShop, const Place& a_rMiddle);
 void AddStage(Workshop& a_rShop, const Place& a_rMiddle);
 void AddDisplayPlates(Workshop& a_rShop, const Place& a_rMiddle);                   // around the stage

@@ -1,4 +1,4 @@
-#include "mechanisms/CKHkPushStackType2.h"
+#include "mechanisms/push/CKHkPushStackType2.h"
 
 #include "core/CKClass.h"
 

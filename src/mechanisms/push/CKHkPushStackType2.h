@@ -2,7 +2,7 @@
 
 // A block that opens by itself after a while, and hits whoever holds it then.
 
-#include "mechanisms/CKHkPushStack.h"
+#include "mechanisms/push/CKHkPushStack.h"
 
 class CKHkPushStackType2 : public CKClass<CKHkPushStackType2, CKHkPushStack, 2, 36>
 {

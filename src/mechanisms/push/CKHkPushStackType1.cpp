@@ -1,4 +1,4 @@
-#include "mechanisms/CKHkPushStackType1.h"
+#include "mechanisms/push/CKHkPushStackType1.h"
 
 #include "core/CKClass.h"
 

@@ -1,4 +1,4 @@
-#include "mechanisms/CKHkPushObstacle.h"
+#include "mechanisms/push/CKHkPushObstacle.h"
 
 #include "core/CKClass.h"
 

@@ -1,0 +1,246 @@
+#include "authoring/PushBlocks.h"
+
+#include "authoring/Copies.h"
+#include "authoring/Ease.h"
+#include "authoring/PathMap.h"
+#include "authoring/stage/Solids.h"
+#include "core/CKQuaternion.h"
+#include "mechanisms/CKGrpMecaBase.h"
+#include "mechanisms/push/CKHkPushStack.h"
+#include "render/CAnimatedNode.h"
+#include "render/CAnimationDictionary.h"
+#include "render/CKAnmKeyFrameController.h"
+#include "render/CSGHotSpot.h"
+#include "render/CSGRootNode.h"
+#include "world/CDynamicGround.h"
+
+#include <cmath>
+
+namespace
+{
+using Group = CKGrpPushStack;
+
+constexpr f32 k_fAway = 0.85f; // of everybody's feet from the middle of the block
+constexpr u32 k_ui32Bones = 1 + Group::k_SpotCount;
+
+// What the rig does at a time from 0 to 1: where the block is, how it leans, and where the hero is.
+struct RigPose
+{
+    CKVector3 m_vBlock = {};
+    CKVector3 m_vLean = {}; // degrees
+    CKVector3 m_vHero = {};
+};
+using RigMotion = std::function<RigPose(f32)>;
+
+gfx::Clip MakeRigClip(f32 a_fSeconds, const RigMotion& a_rGetPose)
+{
+    constexpr u32 k_ui32Steps = 24;
+    constexpr f32 k_afHeadings[] = {0.0f, 90.0f, -90.0f, 180.0f}; // they face the block
+    constexpr CKVector3 k_avPlaces[] = {{0, 0, -k_fAway}, {-k_fAway, 0, 0}, {k_fAway, 0, 0}, {0, 0, k_fAway}};
+    gfx::Clip clip;
+    clip.m_fDuration = a_fSeconds;
+    clip.m_fRadius = 4.0f;
+    clip.m_aTracks.resize(k_ui32Bones);
+    clip.m_aTracks[0].push_back({});
+    for (u32 i = 0; i <= k_ui32Steps; ++i)
+    {
+        const f32 phase = f32(i) / f32(k_ui32Steps), time = phase * a_fSeconds;
+        const RigPose pose = a_rGetPose(phase);
+        gfx::KeyFrame block = {{}, pose.m_vBlock};
+        QuatFromEulerDegrees(block.rotation, pose.m_vLean);
+        clip.m_aTracks[1].push_back({time, block});
+        for (u32 spot = 0; spot < std::size(k_avPlaces); ++spot)
+        {
+            gfx::KeyFrame key = {{}, k_avPlaces[spot] + (spot == 0 ? pose.m_vHero : CKVector3())};
+            QuatFromEulerDegrees(key.rotation, {0, k_afHeadings[spot], 0});
+            clip.m_aTracks[2 + spot].push_back({time, key});
+        }
+    }
+    return clip;
+}
+
+// Up, over, and down onto whatever is there.
+RigMotion MakeLift(const CKVector3& a_vWay, f32 a_fBlocks)
+{
+    return [=](f32 a_fPhase)
+    {
+        const f32 up = Ease(0.0f, 0.55f, a_fPhase), over = Ease(0.5f, 0.92f, a_fPhase);
+        const f32 height = a_fBlocks + 0.12f - 0.08f * Ease(0.9f, 1.0f, a_fPhase);
+        const f32 rock = 5.0f * std::sin(2.0f * k_fTwoPi * a_fPhase) * (1.0f - over);
+        return RigPose{a_vWay * over + k_vUpwards * (height * up), {a_vWay.z * rock, 0, -a_vWay.x * rock}};
+    };
+}
+
+std::vector<gfx::Clip> MakeRigClips()
+{
+    constexpr CKVector3 k_avWays[] = {{0, 0, 1}, {0, 0, -1}, {1, 0, 0}, {-1, 0, 0}}; // as the clips are listed
+    constexpr f32 k_fFollows = 0.35f;                                                // a hero who heaves and lets it go
+    constexpr f32 k_fOneUp = 1.2f, k_fTwoUp = 1.6f;
+    std::vector<gfx::Clip> aClips(Group::k_RigClipCount);
+    for (u32 i = 0; i < 4; ++i)
+    {
+        const CKVector3 vWay = k_avWays[i];
+        const bool bAside = i >= 2, bBack = i == 1;
+        const auto lean = [=](f32 a_fDegrees) { return CKVector3{vWay.z * a_fDegrees, 0, -vWay.x * a_fDegrees}; };
+        const auto move = [=](f32 a_fPhase) {
+            return RigPose{vWay * GetPushed(a_fPhase), {}, vWay * GetPushed(a_fPhase)};
+        };
+        const auto heave = [=](f32 a_fPhase)
+        {
+            const f32 way = Ease(0.12f, 0.95f, a_fPhase);
+            return RigPose{vWay * way,
+                           {},
+                           bBack    ? vWay * way
+                           : bAside ? CKVector3()
+                                    : vWay * std::min(way, k_fFollows)};
+        };
+        // It tips as soon as most of it is over the edge.
+        const auto over = [=](f32 a_fPhase)
+        {
+            RigPose pose = heave(a_fPhase);
+            const f32 tips = Ease(0.62f, 1.0f, a_fPhase);
+            pose.m_vLean = lean(13.0f * tips);
+            pose.m_vBlock.y = -0.1f * tips;
+            return pose;
+        };
+        const auto strain = [=](f32 a_fPhase)
+        {
+            const f32 force = std::sin(k_fPi * a_fPhase);
+            const f32 shake = 0.5f * std::sin(5.0f * k_fTwoPi * a_fPhase);
+            return RigPose{vWay * (0.02f * force), lean(force * (2.2f + shake)), vWay * (0.02f * force)};
+        };
+        aClips[Group::k_MoveRig + i] = MakeRigClip(k_fPushSeconds, move);
+        aClips[Group::k_HeaveRig + i] = MakeRigClip(k_fPushSeconds, heave);
+        aClips[Group::k_StrainRig + i] = MakeRigClip(k_fPushSeconds, strain);
+        if (bAside)
+        {
+            aClips[Group::k_AsideAloneRig + i - 2] = MakeRigClip(k_fPushSeconds, heave);
+            aClips[Group::k_AsideOverRig + i - 2] = MakeRigClip(k_fPushSeconds, over);
+        }
+        if (i == 0)
+            aClips[Group::k_PushOverRig] = MakeRigClip(k_fPushSeconds, over);
+        if (!bBack) // ahead, to -x, to +x
+        {
+            const u32 first = Group::k_TeamRig + (i == 0 ? 0 : i == 3 ? 2 : 4);
+            aClips[first] = MakeRigClip(k_fOneUp, MakeLift(vWay, 1.0f));
+            aClips[first + 1] = MakeRigClip(k_fTwoUp, MakeLift(vWay, 2.0f));
+        }
+    }
+    for (gfx::Clip& rClip : aClips)
+        if (rClip.m_aTracks.empty())
+            rClip = MakeRigClip(1.0f, [](f32) { return RigPose(); });
+    return aClips;
+}
+
+CAnimatedNode& AddRig(CKLevelDraft& a_rLevel)
+{
+    std::array<gfx::Hierarchy::Node, k_ui32Bones> aBones;
+    for (u32 i = 0; i < k_ui32Bones; ++i)
+        aBones[i] = {i32(i), i > 0, i > 0 && i + 1 < k_ui32Bones};
+    auto& rRig = *a_rLevel.New<CAnimatedNode>();
+    a_rLevel.m_pSceneRoot->AddChild(rRig);
+    rRig.CreateSkeleton(aBones);
+    CKAnmKeyFrameController* pPlayer = NewClipPlayer(a_rLevel, k_ui32Bones);
+    pPlayer->m_pOwner = &rRig;
+    rRig.SetController(pPlayer);
+    rRig.SetFlags(CAnimatedNode::k_SingleController | CAnimatedNode::k_AlwaysAnimated, true);
+    return rRig;
+}
+} // namespace
+
+f32 GetPushed(f32 a_fPhase)
+{
+    constexpr f32 k_fPulse = 0.55f;
+    return a_fPhase - k_fPulse * std::sin(2.0f * k_fTwoPi * a_fPhase) / (2.0f * k_fTwoPi);
+}
+
+CKGrpPushStack& AddPushGroup(CKLevelDraft& a_rLevel, const PushGear& a_rGear)
+{
+    Group& rGroup = *a_rLevel.NewGroup<Group>(a_rLevel.m_pMecas);
+    std::vector<gfx::Clip> aClips = MakeRigClips();
+    rGroup.m_pRigClips = a_rLevel.New<CAnimationDictionary>();
+    rGroup.m_pRigClips->m_ui32Rows = u32(aClips.size());
+    rGroup.m_pRigClips->m_aui32References = AddClips(a_rLevel, aClips);
+    rGroup.m_apHeroClips = a_rGear.m_apHeroClips;
+    rGroup.m_afHeroHeights.resize(a_rGear.m_apHeroClips.size());
+    for (std::size_t i = 0; i < a_rGear.m_apHeroClips.size(); ++i)
+    {
+        CAnimatedNode& rRig = *rGroup.m_apHeroRigs.emplace_back(&AddRig(a_rLevel));
+        for (u32 spot = 0; spot < Group::k_SpotCount; ++spot)
+        {
+            auto* pSpot = rGroup.m_aapSpots[spot].emplace_back(a_rLevel.New<CSGHotSpot>());
+            pSpot->m_pOwner = &rRig;
+            pSpot->m_ui8Bone = u8(1 + spot);
+        }
+    }
+    rGroup.m_pGrabIconData = a_rGear.m_pGrabIcon;
+    rGroup.m_pTeamIconData = a_rGear.m_pTeamIcon;
+    rGroup.m_pDustFx = a_rGear.m_pDust;
+    rGroup.m_pSounds = a_rGear.m_pCalls;
+    rGroup.m_pIndicatorNode = a_rGear.m_pSign;
+    return rGroup;
+}
+
+CKHkPushStack& AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, const Place& a_rPlace, PushDraft a_Draft)
+{
+    SampleLevel& rLevel = a_rStage.m_rLevel;
+    const Place cell = {
+        {std::floor(a_rPlace.m_vPoint.x) + 0.5f, a_rPlace.m_vPoint.y, std::floor(a_rPlace.m_vPoint.z) + 0.5f},
+        90.0f * std::round(a_rPlace.m_fHeading / 90.0f)};
+    auto& rBlock = *rLevel.New<CKHkPushStack>();
+    a_rGroup.AddMember(&rBlock);
+    rBlock.m_pGroup = &a_rGroup;
+    rBlock.m_pNode = a_rStage.AddMovable(std::move(a_Draft.m_Model),
+                                         a_rStage.GetRoot(cell.ToWorld({0, a_Draft.m_fHeight, 0})), cell);
+    const i32 sector = std::max(rBlock.m_pNode->GetSectorNumber(), 0);
+    rBlock.m_ui32Sector = u32(sector);
+    rBlock.m_ui32Flags |= CKHkPushStack::k_HeldByButton | a_Draft.m_ui32Flags;
+    rBlock.m_v3HomePosition = rBlock.m_v3SolvedPosition = cell.m_vPoint;
+    rBlock.m_v3RightHint = cell.GetMatrix().right;
+
+    Model top;
+    top.AddPlatform({}, {a_Draft.m_fWidth, a_Draft.m_fHeight, a_Draft.m_fWidth});
+    rBlock.m_pCollisionMesh = AddMovingPlatform(rLevel, *rBlock.m_pNode, top.m_aSolids.front());
+    auto* pTop = rLevel.New<CSGHotSpot>();
+    pTop->m_pOwner = rBlock.m_pNode;
+    pTop->m_vPosition = k_vUpwards * a_Draft.m_fHeight;
+    rBlock.m_pLinkedObject = pTop;
+    rBlock.m_pSounds = a_Draft.m_pSounds;
+    rBlock.m_pMoveFx = a_Draft.m_pTrail;
+    rBlock.m_pImpactFx = rBlock.m_pAppearFx = a_Draft.m_pPuff;
+    return rBlock;
+}
+
+void AddPushField(Stage& a_rStage, const CKBox& a_rField)
+{
+    constexpr u16 k_ui16Land = 0;
+    constexpr f32 k_fAbove = 0.1f, k_fHeadroom = 6.0f, k_fElbowRoom = 0.05f, k_fRunUp = 1.0f, k_fStep = 0.2f;
+    PathMap map(a_rStage.m_rLevel);
+    const auto& rapNodes = a_rStage.m_rLevel.GetService<CKSrvPathFinding>()->m_apNodes;
+    const u16 before = u16(rapNodes.size());
+    const u16 field =
+        map.AddArea(a_rField.minimum + k_vUpwards * k_fAbove, a_rField.maximum + k_vUpwards * k_fHeadroom);
+    const CKBox box = rapNodes[field]->m_Box;
+    const auto isIn = [](const CKBox& a_rBox, const CKVector3& a_vCell) {
+        return IsPointInBox(a_rBox, {a_vCell.x, a_rBox.maximum.y, a_vCell.z});
+    };
+    map.CloseWhereIn(field,
+                     [&](const CKVector3& a_vCell)
+                     {
+                         return std::ranges::any_of(a_rStage.m_aSolids, [&](const Model::Solid& r)
+                                                    { return r.Contains(a_vCell, k_fElbowRoom); });
+                     });
+    map.CloseWhereIn(k_ui16Land, [&](const CKVector3& a_vCell) { return isIn(box, a_vCell); });
+    map.Join(k_ui16Land, field, CKPFPassability::k_Walk, k_fRunUp);
+    for (u16 node = 1; node < before; ++node)
+    {
+        const CKBox& rOther = rapNodes[node]->m_Box;
+        if (!BoxesTouch(rOther, box))
+            continue;
+        const bool bLevel = rOther.minimum.y < box.minimum.y + k_fStep; // the room around a door
+        if (bLevel)
+            map.CloseWhereIn(field, [&](const CKVector3& a_vCell) { return isIn(rOther, a_vCell); });
+        map.Join(field, node, bLevel ? CKPFPassability::k_Walk : CKPFPassability::k_Jump,
+                 bLevel ? k_fRunUp : 2.0f * k_fRunUp);
+    }
+}

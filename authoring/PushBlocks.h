@@ -1,0 +1,47 @@
+#pragma once
+
+// Blocks that heroes push about, one call each:
+//
+//     CKGrpPushStack& rBales = AddPushGroup(rLevel, {.m_apHeroClips = AddPushClips(rLevel), .m_pGrabIcon = pIcon});
+//     AddPushBlock(rStage, rBales, place, {.m_Model = MakeBale()});
+//
+// They go along the world's axes, in cells from whole metres, and over open path cells only. Close to walls those are
+// closed, and so they are above edges, but in a field that has been made for blocks.
+
+#include "authoring/stage/Stage.h"
+#include "mechanisms/push/CKGrpPushStack.h"
+
+class CKHkPushStack;
+
+// What all blocks of a size share.
+struct PushGear
+{
+    std::vector<CAnimationDictionary*> m_apHeroClips; // by slot; CKGrpPushStack::HeroClip
+    CKInputIconFxData* m_pGrabIcon = nullptr;
+    CKInputIconFxData* m_pTeamIcon = nullptr;
+    CParticlesNodeFx* m_pDust = nullptr;
+    CKSoundList* m_pCalls = nullptr; // by slot
+    CNode* m_pSign = nullptr;        // points out where a block could go up
+};
+CKGrpPushStack& AddPushGroup(CKLevelDraft& a_rLevel, const PushGear& a_rGear);
+
+struct PushDraft
+{
+    Model m_Model;                    // stands on its place
+    f32 m_fHeight = 1.0f;             // on which one stands
+    f32 m_fWidth = 0.9f;              // a cell is a metre wide
+    u32 m_ui32Flags = 0;              // CKHkPushStack::StackFlag, beside the usual ones
+    CKSoundList* m_pSounds = nullptr; // CKHkPushStack::Sound; its own
+    CParticlesNodeFx* m_pTrail = nullptr;
+    CParticlesNodeFx* m_pPuff = nullptr; // where it lands or appears
+};
+// It lies in the cell around the place.
+CKHkPushStack& AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, const Place& a_rPlace, PushDraft a_Draft);
+
+// Level ground, and what rises from it, on which blocks can be pushed up to the box's border. To be called for the
+// finished stage. Friends walk there, too.
+void AddPushField(Stage& a_rStage, const CKBox& a_rField);
+
+// How far a push has taken the block, in cells. A cell takes two shoves.
+constexpr f32 k_fPushSeconds = 0.8f;
+f32 GetPushed(f32 a_fPhase);

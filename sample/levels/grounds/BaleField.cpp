@@ -1,0 +1,37 @@
+// Corner E, where one comes in: bales of hay to push about. They are dropped from a terrace, stacked to a stair, and
+// help up to where no jump leads. A lever brings all of them home.
+
+#include "render/CNode.h"
+#include "sample/levels/grounds/Grounds.h"
+#include "sample/props/HayBales.h"
+#include "sample/props/Ledges.h"
+#include "sample/props/Lever.h"
+
+void AddBaleField(Workshop& a_rShop, const Place& a_rMiddle)
+{
+    constexpr f32 k_fTerrace = 1.0f, k_fTower = 3.2f, k_fKerb = 0.4f;
+    Stage& rStage = a_rShop.m_Stage;
+    const Place middle = rStage.m_Land.Drop(a_rMiddle);
+    const auto put = [&](const Model& a_rModel) { rStage.Put(a_rModel, middle); };
+    put(MakeBlock({4.5f, 0, 4.0f}, {5.0f, k_fTerrace, 4.0f}));
+    put(MakeLedge({-5.5f, 0, 4.5f}, {3.0f, k_fTower, 3.0f}));
+    put(MakeBlock({-4.0f, 0, 12.5f}, {2.0f, k_fKerb, 1.0f}));
+
+    HayBales bales(a_rShop);
+    for (const CKVector2& v : {CKVector2{0.5f, 11.5f}, {-2.5f, 9.5f}, {2.5f, 14.5f}})
+        bales.Add(middle.At(v.x, v.y));
+    for (const CKVector2& v : {CKVector2{3.5f, 2.5f}, {3.5f, 4.5f}})
+        bales.Add({middle.ToWorld({v.x, k_fTerrace, v.y}), middle.m_fHeading});
+    bales.BringHome(AddLever(a_rShop, rStage.m_Land.Drop(middle.At(6.2f, 14.0f, -90.0f)),
+                             {u"#$3# Bring the bales home", u"#$3# Ramener les bottes"}));
+
+    constexpr f32 k_fSide = 7.0f, k_fNear = -5.0f, k_fFar = 16.0f;
+    a_rShop.m_aWhenBuilt.push_back(
+        [&rStage, middle]
+        {
+            const CKVector3 corners[] = {middle.At(-k_fSide, k_fNear).m_vPoint, middle.At(k_fSide, k_fFar).m_vPoint};
+            CKBox field;
+            GrowBoxByPoints(field, corners, 2);
+            AddPushField(rStage, field);
+        });
+}

@@ -1,0 +1,136 @@
+#include "sample/props/HayBales.h"
+
+#include "authoring/Effects.h"
+#include "authoring/Scripts.h"
+#include "authoring/Sprites.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "mechanisms/push/CKHkPushStack.h"
+#include "render/CNode.h"
+#include "render/CSGRootNode.h"
+#include "sample/figures/HeroFigures.h"
+#include "sample/levels/Workshop.h"
+#include "sample/props/Palette.h"
+#include "sample/props/Signs.h"
+#include "sample/sound/Noises.h"
+#include "showcase/CKHkShowOffer.h"
+
+#include <cmath>
+
+namespace
+{
+// A pillow with corners, tied twice with a striped ribbon. All of one stuff: there may be many.
+Model MakeBale(f32 a_fHeight)
+{
+    constexpr f32 k_fHalf = 0.46f;
+    const auto getShape = [](f32 a_fHalf, const std::vector<Model::Ring>& a_raOutline)
+    {
+        return [=](f32 a_fAround, f32 a_fUp)
+        {
+            const f32 row = a_fUp * f32(a_raOutline.size() - 1);
+            const std::size_t low = std::min(std::size_t(row), a_raOutline.size() - 2);
+            const f32 share = row - f32(low);
+            const f32 size = std::lerp(a_raOutline[low].m_fRadius, a_raOutline[low + 1].m_fRadius, share);
+            const f32 height = std::lerp(a_raOutline[low].m_fHeight, a_raOutline[low + 1].m_fHeight, share);
+            const CKVector3 vRound = GetBearing(360.0f * a_fAround + 15.0f);
+            const f32 square =
+                std::pow(std::pow(std::abs(vRound.x), 7.0f) + std::pow(std::abs(vRound.z), 7.0f), -1.0f / 7.0f);
+            return vRound * (a_fHalf * size * square) + k_vUpwards * height;
+        };
+    };
+    const f32 top = a_fHeight;
+    Model bale;
+    bale.AddRound(
+        k_Straw, 12, 5,
+        getShape(
+            k_fHalf,
+            {{0.92f, 0.0f}, {1.0f, 0.09f}, {1.02f, 0.5f * top}, {1.0f, top - 0.1f}, {0.9f, top}, {0.0f, top + 0.01f}}));
+    for (f32 height = 0.26f; height < top; height += 0.5f)
+        bale.AddRound({Stuff::Thatch, u32(height / 0.5f) % 2 == 0 ? k_Red : k_Linen.m_Tint}, 12, 1,
+                      getShape(k_fHalf + 0.012f, {{1.01f, height - 0.035f}, {1.01f, height + 0.035f}}));
+    return bale;
+}
+
+CParticlesNodeFx* AddChaff(SampleLevel& a_rLevel, f32 a_fSpeed, u32 a_ui32PerEmission)
+{
+    auto pChaff = std::make_unique<gfx::Emitter>(90);
+    pChaff->m_i32PerEmission = i32(a_ui32PerEmission);
+    pChaff->m_fLife = 0.7f;
+    pChaff->m_fLifeVariation = 0.2f;
+    pChaff->m_fSpeed = a_fSpeed;
+    pChaff->m_fSpeedVariation = 0.5f * a_fSpeed;
+    pChaff->m_vDirection = {0.0f, 0.35f, 0.0f};
+    pChaff->m_vDirectionVariation = {1.0f, 0.3f, 1.0f};
+    pChaff->m_vBox = {0.9f, 0.05f, 0.9f};
+    pChaff->m_StartColour = {0.94f, 0.84f, 0.6f, 0.5f};
+    pChaff->m_EndColour = {0.95f, 0.88f, 0.7f, 0.0f};
+    pChaff->m_Sizes = {{0.16f, 0.16f}, {0.05f, 0.05f}, {0.55f, 0.55f}, {0.15f, 0.15f}};
+    pChaff->m_Points.emplace();
+    CParticlesNodeFx* pNode = AddParticlesNode(a_rLevel, *a_rLevel.m_pSceneRoot, {}, std::move(pChaff),
+                                               a_rLevel.AddTexture("puff", PaintPuff()));
+    pNode->SetFlags(CParticlesNodeFx::k_UpdateUnseen | CParticlesNodeFx::k_PerPoint | CParticlesNodeFx::k_PointsForOnce,
+                    true);
+    pNode->SetEmitting(false);
+    return pNode;
+}
+
+// An arrow that points down.
+CNode* AddSign(Workshop& a_rShop)
+{
+    Model sign;
+    sign.AddTurned({{}, k_Red}, {}, {{0.0f, 0.0f}, {0.16f, 0.24f}, {0.06f, 0.24f}, {0.06f, 0.46f}, {0.0f, 0.46f}}, 8);
+    CNode* pNode = a_rShop.m_Stage.AddMovable(std::move(sign), *a_rShop.m_rLevel.m_pSceneRoot, {});
+    pNode->SetHidden(true);
+    return pNode;
+}
+
+CKInputIconFxData* AddIcon(SampleLevel& a_rLevel)
+{
+    CKInputIconFxData* pIcon = AddInputIcon(a_rLevel, GameAction::k_Hit);
+    pIcon->m_vOffset = {0, 0.75f, 0};
+    return pIcon;
+}
+} // namespace
+
+HayBales::HayBales(Workshop& a_rShop)
+    : m_rShop(a_rShop)
+    , m_pSounds(a_rShop.m_Sounds.AddList({MakeDragging(), MakeThud(0.3f, 80.0f, 0.5f)}, 4.0f, 40.0f))
+    , m_pTrail(AddChaff(a_rShop.m_rLevel, 0.5f, 1))
+    , m_pPuff(AddChaff(a_rShop.m_rLevel, 1.8f, 14))
+    , m_rGroup(AddPushGroup(a_rShop.m_rLevel, {.m_apHeroClips = AddPushClips(a_rShop.m_rLevel),
+                                               .m_pGrabIcon = AddIcon(a_rShop.m_rLevel),
+                                               .m_pTeamIcon = AddIcon(a_rShop.m_rLevel),
+                                               .m_pDust = m_pTrail,
+                                               .m_pSign = AddSign(a_rShop)}))
+{
+}
+
+void HayBales::BringHome(CKHkShowOffer& a_rLever) const
+{
+    Scripts scripts(m_rShop.m_rLevel);
+    ScriptTrigger pulled = scripts.AddTrigger(scripts.AddDomain()).When(a_rLever.m_TakenEvents);
+    for (CKHkPushStack* pBale : m_apBales)
+        pulled.Send(*pBale, CKHkPushStack::k_MsgGoHome);
+}
+
+CKHkPushStack& HayBales::Add(const Place& a_rPlace)
+{
+    return Add(a_rPlace, 1.0f, 0);
+}
+
+CKHkPushStack& HayBales::AddTall(const Place& a_rPlace)
+{
+    return Add(a_rPlace, 2.0f, CKHkPushStack::k_TwoHigh);
+}
+
+CKHkPushStack& HayBales::Add(const Place& a_rPlace, f32 a_fHeight, u32 a_ui32Flags)
+{
+    CKHkPushStack& rBale = AddPushBlock(m_rShop.m_Stage, m_rGroup, a_rPlace,
+                                        {.m_Model = MakeBale(a_fHeight),
+                                         .m_fHeight = a_fHeight,
+                                         .m_ui32Flags = a_ui32Flags,
+                                         .m_pSounds = m_rShop.m_Sounds.Copy(*m_pSounds),
+                                         .m_pTrail = m_pTrail,
+                                         .m_pPuff = m_pPuff});
+    return *m_apBales.emplace_back(&rBale);
+}

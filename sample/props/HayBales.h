@@ -1,0 +1,30 @@
+#pragma once
+
+// Bales of hay for heroes to push about.
+
+#include "authoring/PushBlocks.h"
+
+class CKHkShowOffer;
+class Workshop;
+
+// One for a level: its bales share signs, dust and what heroes do.
+class HayBales
+{
+public:
+    explicit HayBales(Workshop& a_rShop);
+
+    CKHkPushStack& Add(const Place& a_rPlace);     // one metre high
+    CKHkPushStack& AddTall(const Place& a_rPlace); // two: a friend helps to lift it
+
+    void BringHome(CKHkShowOffer& a_rLever) const; // all that are there, with each pull
+
+private:
+    CKHkPushStack& Add(const Place& a_rPlace, f32 a_fHeight, u32 a_ui32Flags);
+
+    Workshop& m_rShop;
+    CKSoundList* const m_pSounds;
+    CParticlesNodeFx* const m_pTrail;
+    CParticlesNodeFx* const m_pPuff;
+    CKGrpPushStack& m_rGroup;
+    std::vector<CKHkPushStack*> m_apBales;
+};

@@ -1,5 +1,0 @@
-#include "mechanisms/CKHkPushStack.h"
-
-#include "core/CKClass.h"
-
-static const CKClassDescriptor<CKHkPushStack> s_Descriptor;

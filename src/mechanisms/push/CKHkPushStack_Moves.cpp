@@ -1,0 +1,219 @@
+#include "core/CKShapes.h"
+#include "hero/CKHeroAccess.h"
+#include "mechanisms/CKHkPressionStone.h"
+#include "mechanisms/push/CKPushColumn.h"
+#include "render/CNode.h"
+
+#include <algorithm>
+#include <cmath>
+
+// What a push comes to.
+
+// The way that he goes already, and the one that he looks, need less of the stick than the others.
+CKVector3 CKHkPushStack::ChooseWay() const
+{
+    constexpr f32 k_fKept = 0.2f;
+    if (!HearsStick() || m_pHero->GetInputStickAmount() < m_ui8StickThreshold)
+        return {};
+    const CKVector3 vStick = m_pHero->GetInputDirection();
+    const bool bMoves = GetState() == k_Slide;
+    CKVector3 vBest;
+    f32 best = 0.0f;
+    for (u32 side = 0; side < 4; ++side)
+    {
+        const CKVector3 vAxis = GetAxis(side);
+        const bool bKept = bMoves ? vAxis == m_Move.m_vWay : std::abs(DotVector3(vAxis, m_RigPlace.at)) > 0.5f;
+        const f32 match = DotVector3(vStick, vAxis);
+        if (match > 0.0f && match + (bKept ? k_fKept : 0.0f) > best)
+        {
+            best = match + (bKept ? k_fKept : 0.0f);
+            vBest = vAxis;
+        }
+    }
+    return vBest;
+}
+
+// By heights of the block: it goes over kerbs and edges, but not down a little.
+CKHkPushStack::Footing CKHkPushStack::JudgeAhead(f32 a_fRise, const CKGroundHit& a_rGround) const
+{
+    constexpr f32 k_fWall = 0.85f, k_fKerb = 0.15f, k_fEdge = 0.5f, k_fGentle = 0.94f;
+    if (a_fRise >= k_fWall * m_fBlockHeight)
+        return Footing::Closed;
+    if (a_fRise >= GetTolerance())
+        return Footing::Step;
+    if (a_fRise >= -k_fKerb * m_fBlockHeight)
+        return Footing::Free;
+    CKVector3 vNormal;
+    a_rGround.GetWorldNormal(vNormal);
+    return a_fRise < -k_fEdge * m_fBlockHeight && vNormal.y > k_fGentle ? Footing::Edge : Footing::Closed;
+}
+
+u8 CKHkPushStack::PlanMove(const CKVector3& a_vWay)
+{
+    const f32 ahead = DotVector3(a_vWay, m_RigPlace.at), aside = DotVector3(a_vWay, m_RigPlace.right);
+    m_Move = {.m_vWay = a_vWay};
+    m_Move.m_eSide =
+        std::abs(ahead) >= std::abs(aside) ? (ahead >= 0.0f ? k_Ahead : k_Back) : (aside >= 0.0f ? k_ToX : k_FromX);
+    m_Move.m_bHeaves = m_pAbove || m_pBelow;
+    m_Move.m_vGoal = Snap(GetFoot() + a_vWay * CKPFCellGrid::GetCellSize());
+    for (const CKHkPushStack* p = m_pAbove; p; p = p->m_pAbove)
+        if (p->IsHeld())
+            return k_Blocked;
+    const u8 next = m_Move.m_eSide == k_Back ? PlanPull() : PlanPush();
+    return next == k_Strain && m_ui32Flags & k_ExactGround ? u8(k_Ready) : next;
+}
+
+u8 CKHkPushStack::PlanPush()
+{
+    CKGroundHit hit;
+    CKVector3& rvGoal = m_Move.m_vGoal;
+    if (!FindGround(rvGoal, hit))
+        return k_Blocked;
+    const Footing eFooting = JudgeAhead(rvGoal.y - GetFoot().y, hit);
+    if (eFooting == Footing::Closed || eFooting == Footing::Step)
+        return eFooting == Footing::Step ? k_Strain : k_Blocked;
+    const bool bBottomless = hit.m_pMesh->m_ui16StateFlags & CCollisionMeshBase::k_Bottomless;
+    m_Move.m_bFalls = eFooting == Footing::Edge || bBottomless;
+    CKHkPushStack* pOnto = m_pGroup->FindByMesh(hit.m_pMesh);
+    m_Move.m_pStone = pOnto ? nullptr : FindStone(rvGoal);
+    const auto pressesIt = [this](const CKHkPushStack* a_pStack)
+    { return a_pStack != this && m_Move.m_pStone && a_pStack->m_pStone == m_Move.m_pStone; };
+    const bool bFree = pOnto ? CanStandOn(*pOnto) : bBottomless || m_Move.m_pStone || IsCellFree(rvGoal);
+    if (!bFree || std::ranges::any_of(m_pGroup->GetStacks(), pressesIt) || IsHeroAt(rvGoal) || !HasRoomForColumn())
+        return k_Blocked;
+    m_Move.m_pOnto = m_Move.m_bFalls ? nullptr : pOnto;
+    m_Move.m_bLetsGo = m_Move.m_pOnto; // or it would soon be over the other edge
+    if (m_Move.m_eSide == k_Ahead)
+        return k_Slide;
+
+    // He steps along beside it, if he can.
+    const CKVector3 vHero = Snap(m_RigPlace.position - m_RigPlace.at * CKPFCellGrid::GetCellSize());
+    m_Move.m_vStep = vHero + m_Move.m_vWay * CKPFCellGrid::GetCellSize();
+    const bool bGround = FindGround(m_Move.m_vStep, m_fBlockHeight, hit);
+    m_Move.m_bHeroStays = !bGround || std::abs(m_Move.m_vStep.y - GetFoot().y) > GetTolerance() ||
+                          !(IsCellFree(m_Move.m_vStep) || FindStone(m_Move.m_vStep)) ||
+                          !IsWayFree(vHero, m_Move.m_vStep, 0.5f * m_fBlockHeight);
+    return k_Slide;
+}
+
+// It goes where he stands, and he a cell back.
+u8 CKHkPushStack::PlanPull()
+{
+    CKGroundHit hit;
+    CKVector3& rvGoal = m_Move.m_vGoal;
+    CKVector3& rvStep = m_Move.m_vStep;
+    rvStep = rvGoal + m_Move.m_vWay * CKPFCellGrid::GetCellSize();
+    if (!FindGround(rvGoal, m_fBlockHeight, hit) || std::abs(rvGoal.y - GetFoot().y) > GetTolerance() ||
+        !FindGround(rvStep, m_fBlockHeight, hit) || m_pGroup->FindByMesh(hit.m_pMesh))
+        return k_Blocked;
+    const Footing eFooting = JudgeAhead(rvStep.y - GetFoot().y, hit);
+    if (eFooting == Footing::Closed || (eFooting == Footing::Step && !CanPullOffStep()))
+        return eFooting == Footing::Step ? k_Strain : k_Blocked;
+    m_Move.m_bLetsGo = eFooting == Footing::Edge;
+    m_Move.m_pStone = FindStone(rvGoal);
+    const bool bBottomless = hit.m_pMesh->m_ui16StateFlags & CCollisionMeshBase::k_Bottomless;
+    const bool bFree = bBottomless || IsCellFree(rvStep) || FindStone(rvStep);
+    return bFree && !IsHeroAt(rvStep) && HasRoomForColumn() && IsWayFree(rvGoal, rvStep, 0.5f * m_fBlockHeight)
+               ? k_Slide
+               : k_Blocked;
+}
+
+bool CKHkPushStack::CanStandOn(const CKHkPushStack& a_rStack) const
+{
+    const State eState = a_rStack.GetState();
+    const bool bRests = eState <= k_Ready || eState == k_Blocked || eState == k_Strain;
+    return bRests && !a_rStack.m_pAbove && !a_rStack.IsAwaited();
+}
+
+bool CKHkPushStack::HasRoomForColumn() const
+{
+    const CKVector3 vWay = m_Move.m_vGoal - GetFoot();
+    for (const CKHkPushStack* p = this; p; p = p->m_pAbove)
+        if (!IsWayFree(p->GetFoot(), p->GetFoot() + vWay, 0.5f * m_fBlockHeight))
+            return false;
+    return true;
+}
+
+// --- From cell to cell
+
+void CKHkPushStack::BeginSlide(f32 a_fTime)
+{
+    using Group = CKGrpPushStack;
+    const u32 side = m_Move.m_eSide, aside = side >= k_ToX ? side - k_ToX : 0;
+    u32 rig = Group::k_MoveRig + side, hero = Group::k_MoveClip + side;
+    if (m_Move.m_bFalls)
+    {
+        rig = side >= k_ToX ? Group::k_AsideOverRig + aside : u32(Group::k_PushOverRig);
+        hero = Group::k_HeaveClip + side;
+    }
+    else if (m_Move.m_bHeaves)
+    {
+        rig = Group::k_HeaveRig + side;
+        hero = Group::k_HeaveClip + side;
+    }
+    else if (m_Move.m_bHeroStays)
+    {
+        rig = Group::k_AsideAloneRig + aside;
+        hero = Group::k_AsideAloneClip + aside;
+    }
+    const CKVector3 vHero = m_RigPlace.position - m_RigPlace.at * CKPFCellGrid::GetCellSize();
+    const bool bSteps = side != k_Ahead && !m_Move.m_bHeroStays;
+    HoldCells({m_RigPlace.position, m_Move.m_vGoal, vHero, bSteps ? m_Move.m_vStep : vHero});
+    SetRig(rig, a_fTime);
+    if (const gfx::Clip* pClip = m_pGroup->GetHeroClip(*m_pHero, hero); m_pHero->GetAnimation() != pClip)
+        PlayHeroClip(hero);
+}
+
+// The next cell is decided in the same frame, or it would stutter.
+u8 CKHkPushStack::EndSlide(const CKTimer& a_rTimer, f32 a_fTimeLeft)
+{
+    m_fRigTime = GetRigDuration();
+    MoveWithRig();
+    const Move move = m_Move;
+    m_Move = {.m_vWay = move.m_vWay, .m_eSide = move.m_eSide};
+    StandOn(move.m_pOnto);
+    m_pStone = move.m_pStone;
+    if (move.m_bFalls)
+    {
+        ReleaseHero();
+        m_aEvents[k_MovedEvent].Send(this);
+        return k_Fall;
+    }
+    CKVector3 vFoot = move.m_vGoal;
+    FindGround(vFoot, 0.5f * m_fBlockHeight, m_Support);
+    vFoot.y = m_pBelow ? m_pBelow->GetTop().y : m_pStone ? m_pStone->m_pNode->GetWorldPosition().y : vFoot.y;
+    PlaceUpright(vFoot);
+    if (m_pAbove)
+    {
+        m_pAbove->m_Move.m_vWay = move.m_vWay; // it rocks along it
+        m_pAbove->LoseSupport();
+    }
+    if (move.m_bHeaves || move.m_bLetsGo || move.m_bHeroStays)
+    {
+        ReleaseHero();
+        m_aEvents[k_MovedEvent].Send(this);
+        return k_Idle;
+    }
+    SetMatrixPosition(m_RigPlace, GetFoot());
+    SetRig(CKGrpPushStack::k_RestRig, 0.0f);
+    const u8 next = StateReady(&a_rTimer, CKStatePhase::Update, k_Slide);
+    if (next != k_Slide)
+    {
+        m_aEvents[k_MovedEvent].Send(this);
+        return next;
+    }
+    if (m_Move.m_vWay != move.m_vWay)
+        m_Profile.current = 0.0f;
+    BeginSlide(a_fTimeLeft);
+    MoveWithRig();
+    return k_Slide;
+}
+
+void CKHkPushStack::EndMove()
+{
+    m_Move = {.m_vWay = m_Move.m_vWay};
+    if (m_pBelow || IsHidden() || IsDormant())
+        HoldCells({});
+    else
+        HoldCells({GetFoot()});
+}

@@ -1,0 +1,394 @@
+#include "audio/CKSound.h"
+#include "audio/CKSoundList.h"
+#include "core/CKShapes.h"
+#include "core/CKTimer.h"
+#include "core/CKYellowPages.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "game/CKCommonGameManager.h"
+#include "hero/CKGrpHeroBase.h"
+#include "hero/CKHeroAccess.h"
+#include "input/CKSrvInput.h"
+#include "mechanisms/push/CKPushColumn.h"
+#include "render/CAnimBlendDriver.h"
+#include "render/CNode.h"
+
+#include <algorithm>
+
+// Friends help to lift a large block. Who holds it taps the button, and with two players the one who has come.
+
+namespace
+{
+using Group = CKGrpPushStack;
+constexpr u32 k_ui32ComesLine = 2, k_ui32CantHelpLine = 4; // after the heroes' own numbers
+} // namespace
+
+// --- Where it could be lifted
+
+CKHkPushStack::Lift CKHkPushStack::JudgeLift(const CKVector3& a_vWay, CKVector3& a_rvGoal) const
+{
+    constexpr f32 k_fStep = 0.85f, k_fHighStep = 1.15f;
+    const f32 h = m_fBlockHeight;
+    CKGroundHit hit;
+    a_rvGoal = Snap(GetFoot() + a_vWay * CKPFCellGrid::GetCellSize());
+    if (m_pAbove || !FindGround(a_rvGoal, std::max(GetHeight(), 2.0f * h) + 0.5f, hit))
+        return Lift::None;
+    const CKHkPushStack* pOnto = m_pGroup->FindByMesh(hit.m_pMesh);
+    const bool bBottomless = hit.m_pMesh->m_ui16StateFlags & CCollisionMeshBase::k_Bottomless;
+    if (!bBottomless && (pOnto ? !CanStandOn(*pOnto) : !IsCellFree(a_rvGoal) && !FindStone(a_rvGoal)))
+        return Lift::None;
+    const f32 rise = (a_rvGoal.y - GetFoot().y) / h;
+    const bool bFar = m_ui32Flags & k_ThreeHigh;
+    const bool bLow = IsWayFree(GetFoot(), a_rvGoal, 1.5f * h),
+               bHigh = bFar && IsWayFree(GetFoot(), a_rvGoal, 2.5f * h);
+    if (rise < GetTolerance() / h)
+        return bLow ? Lift::Over : bHigh ? Lift::FarOver : Lift::None;
+    if (rise <= k_fStep)
+        return bLow ? Lift::SlidesBack : Lift::None;
+    if (rise < k_fHighStep)
+        return bLow ? Lift::OneUp : bHigh ? Lift::TwoUp : Lift::None;
+    return bHigh && rise > 1.0f + k_fStep && rise < 1.0f + k_fHighStep ? Lift::TwoUp : Lift::None;
+}
+
+// A sign over the block tells that it could go up there.
+void CKHkPushStack::OfferLift()
+{
+    m_vLiftWay = {};
+    const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
+    if (!(m_ui32Flags & (k_TwoHigh | k_ThreeHigh)) || !pTeam || pTeam->GetAllHeroes().size() < 2)
+        return;
+    for (u32 side = 0; side < 4; ++side)
+    {
+        CKVector3 vGoal;
+        const CKVector3 vWay = GetAxis(side);
+        const Lift eLift = DotVector3(vWay, m_RigPlace.at) < -0.5f ? Lift::None : JudgeLift(vWay, vGoal);
+        if (eLift != Lift::OneUp && eLift != Lift::TwoUp)
+            continue;
+        if (m_vLiftWay == CKVector3() || DotVector3(vWay, m_RigPlace.at) > 0.5f)
+        {
+            m_vLiftWay = vWay;
+            m_pGroup->SetIndicator(*this, GetTop(), vGoal);
+        }
+    }
+    if (m_vLiftWay != CKVector3())
+        ShowIcon(m_pTeamIcon, m_pGroup->m_pTeamIconData, *m_pHero);
+    else
+        HideIcon(m_pTeamIcon);
+}
+
+bool CKHkPushStack::IsTeamCalled() const
+{
+    return m_bPressedAgain && m_ui32Flags & (k_TwoHigh | k_ThreeHigh);
+}
+
+// --- The friends come
+
+u32 CKHkPushStack::CountNeeded() const
+{
+    return m_eLift == Lift::TwoUp || m_eLift == Lift::FarOver ? 2 : 1;
+}
+
+CKGrpPushStack::Spot CKHkPushStack::GetHandle(std::size_t a_Helper) const
+{
+    if (m_Move.m_eSide == (a_Helper == 0 ? k_FromX : k_ToX)) // it would go over him
+        return Group::k_HandleC;
+    return a_Helper == 0 ? Group::k_HandleA : Group::k_HandleB;
+}
+
+void CKHkPushStack::PlanLift(const CKVector3& a_vWay)
+{
+    const f32 ahead = DotVector3(a_vWay, m_RigPlace.at), aside = DotVector3(a_vWay, m_RigPlace.right);
+    m_Move = {.m_vWay = ahead < -0.5f ? m_RigPlace.at : a_vWay};
+    m_Move.m_eSide = std::abs(ahead) > 0.5f ? k_Ahead : aside > 0.0f ? k_ToX : k_FromX;
+    m_eLift = JudgeLift(m_Move.m_vWay, m_Move.m_vGoal);
+    CKGroundHit hit;
+    CKVector3 vGoal = m_Move.m_vGoal;
+    if (m_eLift != Lift::None && FindGround(vGoal, 0.1f, hit))
+        m_Move.m_pOnto = m_pGroup->FindByMesh(hit.m_pMesh);
+    m_pLiftTarget = m_Move.m_pOnto;
+    const CKVector3 vHero = GetHeroPlace().position;
+    m_eLift == Lift::None ? HoldCells({GetFoot(), vHero}) : HoldCells({GetFoot(), vHero, m_Move.m_vGoal});
+    ReleaseHelpers();
+    if (m_eLift != Lift::None)
+        CallFriends();
+}
+
+// Whoever isn't driven by a player comes.
+void CKHkPushStack::CallFriends()
+{
+    u32 count = 0;
+    for (CKHeroAccess* pFriend : CKGrpHeroBase::Get()->GetOtherHeroes())
+    {
+        if (count == m_aHelpers.size() || !pFriend->CanAttachTo(*this, CKHeroAccess::k_AttachUnlessBusy) ||
+            !TakeHelper(*pFriend))
+            continue;
+        Speak(*pFriend, k_ui32ComesLine);
+        if (CountNeeded() == 2)
+            m_aEvents[k_TwoNeededEvent].Send(this);
+        ++count;
+    }
+    if (count < CountNeeded() && CKGrpHeroBase::Get()->GetControlledHeroCount() < 2)
+        Speak(*m_pHero, k_ui32CantHelpLine);
+}
+
+// To the nearest handle that is free.
+bool CKHkPushStack::TakeHelper(CKHeroAccess& a_rHero)
+{
+    std::size_t best = m_aHelpers.size();
+    f32 nearest = std::numeric_limits<f32>::max();
+    for (std::size_t i = 0; i < m_aHelpers.size(); ++i)
+    {
+        CKVector3 vPlace = m_pGroup->GetSpot(GetHandle(i), *m_pHero).position;
+        CKGroundHit hit;
+        const f32 distance = DistanceXZ(vPlace, a_rHero.GetPosition());
+        if (!m_aHelpers[i].m_pHero && distance < nearest && FindGround(vPlace, m_fBlockHeight, hit) &&
+            std::abs(vPlace.y - GetFoot().y) < 0.85f * m_fBlockHeight && IsCellFree(vPlace))
+        {
+            nearest = distance;
+            best = i;
+        }
+    }
+    if (best == m_aHelpers.size() || !a_rHero.m_pNode || !m_pGroup->Claim(*this, a_rHero))
+        return false;
+    if (!a_rHero.AttachToOwner(*this, CKHeroAccess::k_AttachUnlessBusy))
+    {
+        m_pGroup->Release(*this, a_rHero);
+        return false;
+    }
+    m_aHelpers[best] = {.m_pHero = &a_rHero};
+    a_rHero.SetMovementOwnerDriven(true);
+    a_rHero.SetContactStepDisabled(true);
+    const CKMatrix place = m_pGroup->GetSpot(GetHandle(best), *m_pHero);
+    a_rHero.StartOwnerPathMove(place.position, place.at, 0.0f, true);
+    return true;
+}
+
+void CKHkPushStack::ReleaseHelper(Helper& a_rHelper)
+{
+    CKHeroAccess* pHero = std::exchange(a_rHelper, {}).m_pHero;
+    if (!pHero)
+        return;
+    m_pGroup->Release(*this, *pHero);
+    if (pHero->GetOwner() == this)
+        pHero->DetachFromOwner();
+}
+
+void CKHkPushStack::ReleaseHelpers()
+{
+    for (Helper& rHelper : m_aHelpers)
+        ReleaseHelper(rHelper);
+}
+
+// True: he has hold of his handle.
+bool CKHkPushStack::AdvanceHelper(std::size_t a_Helper, f32 a_fSeconds)
+{
+    Helper& rHelper = m_aHelpers[a_Helper];
+    CKHeroAccess* pHero = rHelper.m_pHero;
+    if (!pHero)
+        return false;
+    if (pHero->GetOwner() != this || (pHero->IsControlled() && pHero->GetHitHeldTime() == 0.0f &&
+                                      pHero->GetInputStickAmount() >= m_ui8StickThreshold))
+    {
+        ReleaseHelper(rHelper);
+        return false;
+    }
+    const CKMatrix place = m_pGroup->GetSpot(GetHandle(a_Helper), *m_pHero);
+    if (!pHero->IsAnimationOwnerDriven())
+    {
+        if (!pHero->IsControlled() && !pHero->UpdateOwnerPathMove())
+            return false;
+        rHelper.m_Reach.Start(*pHero);
+        pHero->PlayOwnerAnimation(m_pGroup->GetHeroClip(*pHero, Group::k_BraceClip), CAnimBlendDriver::k_FromFrozenPose,
+                                  0.2f);
+    }
+    pHero->AdvanceOwnerAnimationTime(a_fSeconds);
+    rHelper.m_bReady = rHelper.m_Reach.Advance(*pHero, place, a_fSeconds) || rHelper.m_bReady;
+    return rHelper.m_bReady;
+}
+
+void CKHkPushStack::CallOut(const CKHeroAccess& a_rHero, bool a_bOn) const
+{
+    CKSound* pCall = GetListItem(m_pGroup->m_pSounds, a_rHero.GetHeroIndex());
+    if (!pCall)
+        return;
+    if (!a_bOn)
+        return pCall->Stop(false);
+    pCall->SetPosition(a_rHero.GetPosition());
+    if (!pCall->IsPlaying())
+    {
+        pCall->SetLoop(true);
+        pCall->Play();
+    }
+}
+
+u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
+{
+    constexpr f32 k_fTimeToTurn = 1.0f;
+    UpdateOwnAnimation(a_pTimer, a_ePhase, k_GatherTeam);
+    if (a_ePhase == CKStatePhase::Leave)
+    {
+        HideIcons();
+        m_fStateTimer = 0.0f;
+        if (m_pHero)
+            CallOut(*m_pHero, false);
+        if (a_ui8Other != k_TeamPush)
+            ReleaseHelpers();
+        return k_GatherTeam;
+    }
+    if (!m_pHero)
+        return k_Idle;
+    if (a_ePhase == CKStatePhase::Enter)
+    {
+        const CKVector3 vWay = ChooseWay();
+        PlanLift(vWay != CKVector3() ? vWay : m_vLiftWay != CKVector3() ? m_vLiftWay : m_RigPlace.at);
+        m_fStateTimer = m_ui32Flags & k_CallTurns ? k_fTimeToTurn : 0.0f;
+        PlayHeroClip(Group::k_BraceClip);
+        m_aEvents[k_CallEvent].Send(this);
+        return k_GatherTeam;
+    }
+    if (WantsToLetGo())
+    {
+        ReleaseHero();
+        return k_Idle;
+    }
+    const f32 seconds = a_pTimer->FrameTime();
+    m_pHero->AdvanceOwnerAnimationTime(seconds);
+    if (const CKVector3 vWay = ChooseWay(); m_fStateTimer > 0.0f && vWay != CKVector3() && vWay != m_Move.m_vWay)
+        PlanLift(vWay);
+    if (m_eLift == Lift::None)
+        return k_Ready; // nobody could lift it there
+    m_fStateTimer = std::max(m_fStateTimer - seconds, 0.0f);
+    ShowIcon(m_pTeamIcon, m_pGroup->m_pTeamIconData, *m_pHero);
+    m_pGroup->SetIndicator(*this, GetTop(), m_Move.m_vGoal);
+    CallOut(*m_pHero, true);
+
+    // Another player takes a handle like a friend.
+    OfferToHeroes();
+    if (m_pGrabRequest && m_pGrabRequest != m_pHero)
+    {
+        const auto isFriend = [](const Helper& a_rHelper)
+        { return a_rHelper.m_pHero && !a_rHelper.m_pHero->IsControlled(); };
+        if (const auto found = std::ranges::find_if(m_aHelpers, isFriend); found != m_aHelpers.end())
+            ReleaseHelper(*found);
+        TakeHelper(*std::exchange(m_pGrabRequest, nullptr));
+    }
+    u32 ready = 0;
+    for (std::size_t i = 0; i < m_aHelpers.size(); ++i)
+        ready += AdvanceHelper(i, seconds);
+    return m_fStateTimer == 0.0f && m_eLift != Lift::None && ready >= CountNeeded() ? k_TeamPush : k_GatherTeam;
+}
+
+// --- Up it goes
+
+CKHeroAccess& CKHkPushStack::GetTapper() const
+{
+    for (const Helper& rHelper : m_aHelpers)
+        if (rHelper.m_pHero && rHelper.m_pHero->IsControlled())
+            return *rHelper.m_pHero;
+    return *m_pHero;
+}
+
+bool CKHkPushStack::IsTapped(const CKHeroAccess& a_rHero) const
+{
+    CKInputBlockSequential* pTaps =
+        Pages().m_pSrvInput ? Pages().m_pSrvInput->GetBlock(CKSrvInput::k_Pump + a_rHero.GetControllingPlayer())
+                            : nullptr;
+    if (pTaps && !pTaps->IsActive())
+        pTaps->Activate();
+    return pTaps && pTaps->HasSucceeded() && !CKGrpHeroBase::Get()->IsInputLocked();
+}
+
+void CKHkPushStack::BeginLift()
+{
+    static constexpr u32 k_aui32HolderClips[] = {24, 24, 26, 27}; // by side
+    static constexpr u32 k_aaaui32HelperClips[4][2][2] = {
+        {{27, 29}, {26, 28}}, {{27, 29}, {26, 28}}, {{24, 25}, {27, 29}}, {{26, 28}, {24, 25}}};
+    const u32 two = CountNeeded() - 1;
+    const u32 column = m_Move.m_eSide == k_FromX ? 1 : m_Move.m_eSide == k_ToX ? 2 : 0;
+    SetRig(Group::k_TeamRig + 2 * column + two, 0.0f);
+    PlayHeroClip(k_aui32HolderClips[m_Move.m_eSide]);
+    for (std::size_t i = 0; i < m_aHelpers.size(); ++i)
+        if (CKHeroAccess* pHelper = m_aHelpers[i].m_pHero; pHelper && !m_aHelpers[i].m_bReady)
+            ReleaseHelper(m_aHelpers[i]);
+        else if (pHelper)
+            pHelper->PlayOwnerAnimation(m_pGroup->GetHeroClip(*pHelper, k_aaaui32HelperClips[m_Move.m_eSide][i][two]),
+                                        CAnimBlendDriver::k_FromFrozenPose, 0.2f);
+    m_Profile = {m_fTeamMoveSpeed, m_fTeamMoveRate, 0.0f};
+    m_fTeamProgress = 0.0f;
+}
+
+void CKHkPushStack::MoveTeam()
+{
+    MoveWithRig();
+    m_pHero->SetOwnerAnimationTime(m_fRigTime);
+    for (std::size_t i = 0; i < m_aHelpers.size(); ++i)
+        if (CKHeroAccess* pHelper = m_aHelpers[i].m_pHero)
+        {
+            pHelper->SetOwnerAnimationTime(m_fRigTime);
+            pHelper->m_pNode->SetModellingMatrix(m_pGroup->GetSpot(GetHandle(i), *m_pHero));
+        }
+}
+
+u8 CKHkPushStack::StateTeamPush(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
+{
+    constexpr f32 k_fTwoPlayers = 0.75f;
+    UpdateOwnAnimation(a_pTimer, a_ePhase, k_TeamPush);
+    if (a_ePhase == CKStatePhase::Leave)
+    {
+        HideIcons();
+        return k_TeamPush;
+    }
+    if (!m_pHero)
+        return k_Fall;
+    if (a_ePhase == CKStatePhase::Enter)
+    {
+        BeginLift();
+        return k_TeamPush;
+    }
+    const f32 seconds = a_pTimer->FrameTime(), duration = GetRigDuration();
+    for (Helper& rHelper : m_aHelpers)
+        if (rHelper.m_pHero && rHelper.m_pHero->GetOwner() != this)
+            ReleaseHelper(rHelper);
+    const bool bSteps = m_eLift == Lift::OneUp || m_eLift == Lift::TwoUp;
+    if (m_fRigTime >= duration * (bSteps ? 1.0f : m_fTeamEndRatio))
+        return EndLift();
+    const f32 own = duration * m_fTeamPressGain; // the players' part of the way
+    if (m_fRigTime >= own)
+    {
+        m_fRigTime = std::min(m_fRigTime + seconds, duration);
+        HideIcon(m_pTeamIcon);
+        MoveTeam();
+        return k_TeamPush;
+    }
+    const auto holds = [](const Helper& a_rHelper) { return a_rHelper.m_pHero != nullptr; };
+    if (WantsToLetGo() || std::ranges::none_of(m_aHelpers, holds))
+        return k_Fall;
+    const CKHeroAccess& rTapper = GetTapper();
+    ShowIcon(m_pTeamIcon, m_pGroup->m_pTeamIconData, rTapper);
+    if (IsTapped(rTapper))
+    {
+        m_Profile.current = 0.0f;
+        m_fTeamProgress += (&rTapper == m_pHero ? 1.0f : k_fTwoPlayers) * own / f32(std::max<u8>(m_ui8TeamDivisor, 1));
+    }
+    else
+        m_fTeamProgress -= ApproachValue(m_Profile, seconds) * seconds;
+    m_fTeamProgress = std::clamp(m_fTeamProgress, 0.0f, duration);
+    m_fRigTime = std::min(m_fRigTime + seconds * m_fTeamClipRate, m_fTeamProgress);
+    MoveTeam();
+    return k_TeamPush;
+}
+
+u8 CKHkPushStack::EndLift()
+{
+    const Event eEvent = m_eLift == Lift::TwoUp   ? k_LiftedTwoEvent
+                         : m_eLift == Lift::OneUp ? k_LiftedOneEvent
+                                                  : k_TeamMovedEvent;
+    const CKVector3 vFoot = {m_Move.m_vGoal.x, GetFoot().y, m_Move.m_vGoal.z};
+    m_bSlidesBack = m_eLift == Lift::SlidesBack;
+    const CKVector3 vStart = m_RigPlace.position;
+    ReleaseHero();
+    PlaceUpright(vFoot);
+    if (m_bSlidesBack)
+        m_Move.m_vGoal = vStart;
+    m_aEvents[eEvent].Send(this);
+    return k_Fall;
+}

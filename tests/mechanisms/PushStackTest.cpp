@@ -1,0 +1,358 @@
+// Blocks that are pushed by keys, at any frame rate.
+
+#include "authoring/PushBlocks.h"
+#include "camera/CKSrvCamera.h"
+#include "mechanisms/CKHkPressionStone.h"
+#include "mechanisms/push/CKHkPushStack.h"
+#include "render/CKGraphic.h"
+#include "render/CRenderer.h"
+#include "tests/mechanisms/MecaMeadow.h"
+#include "world/CKSrvPathFinding.h"
+
+#include <algorithm>
+#include <array>
+#include <random>
+
+namespace
+{
+using platform::Key;
+using Block = CKHkPushStack;
+constexpr std::array k_afFrameRates = {15.0f, 30.0f, 60.0f, 144.0f};
+constexpr CKVector3 k_vToX = {1, 0, 0}, k_vFromX = {-1, 0, 0}, k_vToZ = {0, 0, 1}, k_vFromZ = {0, 0, -1};
+
+class PushBox : public MecaMeadow
+{
+public:
+    PushBox()
+    {
+        std::vector<gfx::Clip> aClips(CKGrpPushStack::k_HeroClipCount);
+        for (gfx::Clip& rClip : aClips)
+        {
+            rClip.m_fDuration = k_fPushSeconds;
+            rClip.m_aTracks = {{{}}};
+        }
+        auto* pClips = m_Draft.New<CAnimationDictionary>();
+        pClips->m_ui32Rows = u32(aClips.size());
+        pClips->m_aui32References = AddClips(m_Draft, aClips);
+        m_pGroup = &AddPushGroup(m_Draft, {.m_apHeroClips = {pClips, pClips}});
+        for (const u32 hero : {0u, 1u})
+            GiveClips(hero);
+    }
+
+    // Walls hang from its rim.
+    CDynamicGround& AddSolid(CNode& a_rNode, const CKVector3& a_vSize)
+    {
+        CDynamicGround& rSolid = AddTop(a_rNode, 1.0f, a_vSize.y);
+        const f32 x = 0.5f * a_vSize.x, z = 0.5f * a_vSize.z, y = a_vSize.y;
+        rSolid.m_aVertices = {{-x, y, -z}, {x, y, -z}, {x, y, z}, {-x, y, z}};
+        rSolid.m_aEdges = {{0, 1, -y, -y}, {1, 2, -y, -y}, {2, 3, -y, -y}, {3, 0, -y, -y}};
+        rSolid.BuildIndex();
+        return rSolid;
+    }
+    Block& AddBlock(const CKVector3& a_vFoot)
+    {
+        auto& rBlock = *m_Draft.New<Block>();
+        m_pGroup->AddMember(&rBlock);
+        rBlock.m_pGroup = m_pGroup;
+        rBlock.m_pNode = &AddNode(a_vFoot);
+        rBlock.m_ui32Sector = 1;
+        rBlock.m_v3HomePosition = a_vFoot;
+        rBlock.m_ui32Flags |= Block::k_HeldByButton;
+        rBlock.m_pCollisionMesh = &AddSolid(*rBlock.m_pNode, {0.9f, 1.0f, 0.9f});
+        return rBlock;
+    }
+    Block& GetBlock(u32 a_ui32Index = 0) { return *Get<CKGrpPushStack>().GetStacks()[a_ui32Index]; }
+    Block& FindBlock(const CKVector3& a_vHome)
+    {
+        const auto apBlocks = Get<CKGrpPushStack>().GetStacks();
+        return **std::ranges::find(apBlocks, a_vHome, &Block::m_v3HomePosition);
+    }
+
+    void Wait(f32 a_fSeconds) // without a picture
+    {
+        const f64 frame = m_fFrame / f64(Pages().m_pClock->m_fTimeScale);
+        for (f64 left = f64(a_fSeconds) / m_fFrame; left > 0.5; --left)
+        {
+            Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
+            StepFrame(frame);
+        }
+    }
+
+    // With the key that leads there in the picture.
+    void Push(const CKVector3& a_vWay, f32 a_fSeconds)
+    {
+        const Key eKey = FindKey(a_vWay);
+        PressKey(eKey);
+        Wait(a_fSeconds);
+        ReleaseKey(eKey);
+    }
+    static Key FindKey(const CKVector3& a_vWay)
+    {
+        CKVector3 vAhead = FlattenXZ(Pages().m_pSrvCamera->GetCameraDirection());
+        NormalizeVector3(vAhead);
+        const CKVector3 vLeft = CrossVector3(k_vWorldUp, vAhead);
+        const f32 ahead = DotVector3(a_vWay, vAhead), left = DotVector3(a_vWay, vLeft);
+        return std::abs(ahead) > std::abs(left) ? (ahead > 0.0f ? Key::W : Key::S) : left > 0.0f ? Key::A : Key::D;
+    }
+    // Behind the block that he is to push that way.
+    void TakeHold(const CKVector3& a_vFacing, Block& a_rBlock)
+    {
+        GetHero().PlaceAt(a_rBlock.GetFoot() - a_vFacing * 0.9f, a_vFacing);
+        Pages().m_pSrvCamera->OnLevelRestart();
+        Wait(0.3f);
+        PressKey(Key::F);
+        Wait(0.9f);
+    }
+    u32 CountBlockedCells()
+    {
+        u32 count = 0;
+        for (const CKPFGraphNode* pNode : Pages().m_pSrvPathFinding->m_apNodes)
+            pNode->m_Area.ForCells(pNode->m_Box,
+                                   [&](CKPFCell a_Cell) { count += pNode->m_Area.m_Grid.GetCell(a_Cell) >> 3 & 1; });
+        return count;
+    }
+
+    CKGrpPushStack* m_pGroup = nullptr;
+};
+
+TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
+{
+    struct Lane
+    {
+        const char* m_szName;
+        CKVector3 m_vWay;
+        CKVector3 m_vEnd; // from where it began
+        std::function<void(PushBox&, const CKVector3&)> m_Build = [](PushBox&, const CKVector3&) {};
+        f32 m_fHeight = 0.0f; // where it begins
+    };
+    const auto addTerrace = [](PushBox& b, const CKVector3& v) {
+        b.AddSolid(b.AddNode(v + CKVector3{0, 0, -1.5f}), {3, 1, 4});
+    }; // half a metre beyond the block
+    const Lane aLanes[] = {
+        {"push", k_vToZ, {0, 0, 3}},
+        {"pull", k_vFromZ, {0, 0, -3}},
+        {"left", k_vToX, {3, 0, 0}},
+        {"right", k_vFromX, {-3, 0, 0}},
+        {"wall",
+         k_vToZ,
+         {0, 0, 1},
+         [](PushBox& b, const CKVector3& v) {
+             b.AddSolid(b.AddNode(v + k_vToZ * 2.0f), {3, 2, 1});
+         }},
+        {"kerb",
+         k_vToZ,
+         {0, 0, 1},
+         [](PushBox& b, const CKVector3& v) {
+             b.AddSolid(b.AddNode(v + k_vToZ * 2.0f), {3, 0.4f, 1});
+         }},
+        {"another block", k_vToZ, {0, 0, 1}, [](PushBox& b, const CKVector3& v) { b.AddBlock(v + k_vToZ * 2.0f); }},
+        {"edge", k_vToZ, {0, -1, 1}, addTerrace, 1.0f},
+        {"edge aside", k_vToX, {2, -1, 0}, addTerrace, 1.0f},
+        {"onto another block",
+         k_vToZ,
+         {0, 0, 1},
+         [&](PushBox& b, const CKVector3& v)
+         {
+             addTerrace(b, v);
+             b.AddBlock(v + k_vToZ);
+         },
+         1.0f},
+        {"plate",
+         k_vToZ,
+         {0, 0, 3},
+         [](PushBox& b, const CKVector3& v)
+         {
+             auto& rStone = b.Add<CKHkPressionStone>(v + k_vToZ * 3.0f);
+             rStone.m_pButtonNode = &b.AddNode(v + k_vToZ * 3.0f);
+             rStone.m_apKeyObjects[0] = &b.AddTop(*rStone.m_pButtonNode, 0.8f, 0.08f);
+             rStone.m_ui32Flags |= CKHkPressionStone::k_FeelsThings;
+         }},
+        {"ground without a bottom",
+         k_vToZ,
+         {}, // it is back at home, and he runs after it
+         [](PushBox& b, const CKVector3& v)
+         {
+             b.AddSolid(b.AddNode(v + CKVector3{0, -0.05f, 3}), {3, 0.1f, 3}).m_ui16StateFlags =
+                 CCollisionMeshBase::k_Bottomless;
+         }},
+    };
+    const auto getStart = [](u32 a_ui32Lane) {
+        return CKVector3{f32(a_ui32Lane % 4) * 10.0f - 14.5f, 0, f32(a_ui32Lane / 4) * 12.0f - 11.5f};
+    };
+    for (const f32 rate : k_afFrameRates)
+    {
+        PushBox box;
+        for (u32 i = 0; i < std::size(aLanes); ++i)
+        {
+            aLanes[i].m_Build(box, getStart(i));
+            box.AddBlock(getStart(i) + k_vWorldUp * aLanes[i].m_fHeight);
+        }
+        box.Open(rate);
+        box.LeaveFriends();
+        for (u32 i = 0; i < std::size(aLanes); ++i)
+        {
+            SCOPED_TRACE(testing::Message() << aLanes[i].m_szName << " at " << rate);
+            const CKVector3 vStart = getStart(i) + k_vWorldUp * aLanes[i].m_fHeight;
+            Block& rBlock = box.FindBlock(vStart);
+            box.TakeHold(k_vToZ, rBlock);
+            ASSERT_EQ(rBlock.GetHero(), &box.GetHero());
+            box.Push(aLanes[i].m_vWay, 2.1f);
+            box.Wait(0.8f);
+            ReleaseKey(Key::F);
+            box.Wait(i == 11 ? 2.0f : 1.0f);
+            const CKVector3 vMoved = rBlock.GetFoot() - vStart;
+            EXPECT_LT(DistanceVector3(vMoved, aLanes[i].m_vEnd), 0.02f)
+                << vMoved.x << ", " << vMoved.y << ", " << vMoved.z;
+            EXPECT_EQ(rBlock.GetState(), Block::k_Idle);
+            EXPECT_FALSE(rBlock.GetHero() || box.GetHero().GetOwner());
+            EXPECT_EQ(rBlock.GetBelow() != nullptr, i == 9);
+        }
+        EXPECT_EQ(box.CountBlockedCells(), 13u); // of fourteen blocks, one stands on another
+        EXPECT_TRUE(box.Get<CKHkPressionStone>().IsPressedByThing());
+    }
+}
+
+// He gets free on every way, and the block lies in a cell.
+TEST(PushStack, NobodyStaysAttached)
+{
+    PushBox box;
+    box.AddBlock({0.5f, 0, 0.5f});
+    box.Open();
+    box.LeaveFriends();
+    Block& rBlock = box.GetBlock();
+    CKHkQ4Hero& rHero = box.GetHero();
+    const std::pair<const char*, std::function<void()>> aWays[] = {
+        {"a hit",
+         [&] {
+             rHero.ApplyKnockBack({4, 3, 1}, {0, 0, 9}, CKHitQuery::Facing::AsHeStands, false);
+         }},
+        {"another hero", [&] { box.GetGroup().SwitchControl(0, 1, {.m_bAtOnce = true}); }},
+        {"somebody more important",
+         [&]
+         {
+             EXPECT_TRUE(rHero.AttachToOwner(*CKQ4GameManager::Get(), CKHeroAccess::k_AttachAlways));
+             rHero.DetachFromOwner();
+         }},
+        {"it is hidden", [&] { SendMessage(rBlock, Block::k_MsgHide); }},
+        {"it goes home", [&] { SendMessage(rBlock, Block::k_MsgGoHome); }},
+        {"a restart", [&] { box.Loop().OnLevelRestart(); }},
+        {"its sector goes", [&] { box.Leave(); }},
+    };
+    for (const f32 moment : {0.0f, 0.35f}) // while he stands, and on the way
+        for (const auto& [szName, lose] : aWays)
+        {
+            SCOPED_TRACE(testing::Message() << szName << ", " << moment);
+            box.TakeHold(k_vToZ, rBlock);
+            ASSERT_EQ(rBlock.GetHero(), &rHero);
+            const Key eKey = box.FindKey(k_vToZ);
+            if (moment > 0.0f)
+                PressKey(eKey);
+            box.Wait(moment);
+            lose();
+            ReleaseKey(eKey);
+            ReleaseKey(Key::F);
+            box.Return();
+            SendMessage(rBlock, Block::k_MsgShow);
+            if (box.GetGroup().GetLeader() != &rHero)
+                box.GetGroup().SwitchControl(1, 0, {.m_bAtOnce = true});
+            box.Wait(1.5f);
+            EXPECT_FALSE(rHero.GetOwner() || rBlock.GetHero());
+            EXPECT_EQ(rBlock.GetState(), Block::k_Idle);
+            const CKVector3 vFoot = rBlock.GetFoot() + CKVector3{100.5f, 0, 100.5f};
+            EXPECT_LT(std::abs(std::round(vFoot.x) - vFoot.x) + std::abs(std::round(vFoot.z) - vFoot.z), 0.01f);
+            EXPECT_EQ(box.CountBlockedCells(), 1u);
+        }
+}
+
+// Two players who push whatever is near, with all that may happen meanwhile.
+TEST(PushStack, AFieldIsInOrderWhoeverHasPlayedThere)
+{
+    constexpr u32 k_ui32Blocks = 8, k_ui32Rounds = 24;
+    PushBox box;
+    box.AddSolid(box.AddNode({3, 0, 3}), {4, 1, 4});
+    for (u32 i = 0; i < k_ui32Blocks; ++i)
+        box.AddBlock(i < 2 ? CKVector3{2.5f + f32(i), 1, 2.5f}
+                           : CKVector3{f32(i % 3) * 2 - 3.5f, 0, f32(i / 3) * 2 - 2.5f});
+    for (const auto& [x, z, width, depth] :
+         {std::array{0.0f, 7.5f, 16.0f, 1.0f}, {0, -7.5f, 16, 1}, {7.5f, 0, 1, 16}, {-7.5f, 0, 1, 16}})
+        box.AddSolid(box.AddNode({x, 0, z}), {width, 3, depth});
+    box.Open(30.0f);
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    box.Wait(0.3f);
+
+    std::minstd_rand random(5);
+    const auto draw = [&](u32 a_ui32Count) { return u32(random() % a_ui32Count); };
+    const std::array<std::array<Key, 4>, 2> aaeWays = {
+        {{Key::W, Key::A, Key::S, Key::D}, {Key::Up, Key::Left, Key::Down, Key::Right}}};
+    constexpr Key k_aeHits[] = {Key::F, Key::RightShift};
+    for (u32 round = 0; round < k_ui32Rounds; ++round)
+    {
+        for (u32 player = 0; player < 2; ++player)
+        {
+            const CKVector3 vBlock = box.GetBlock(draw(k_ui32Blocks)).GetFoot();
+            const CKVector3 vWay = std::array{k_vToX, k_vFromX, k_vToZ, k_vFromZ}[draw(4)];
+            if (!box.GetHero(player).GetOwner())
+                box.GetHero(player).PlaceAt(vBlock - vWay * 0.9f, vWay);
+        }
+        box.Wait(0.1f);
+        for (const Key key : k_aeHits)
+            PressKey(key);
+        box.Wait(0.6f);
+        for (u32 push = 0; push < 3; ++push)
+        {
+            const Key aeKeys[] = {aaeWays[0][draw(4)], aaeWays[1][draw(4)]};
+            for (const Key key : aeKeys)
+                PressKey(key);
+            box.Wait(0.2f + 0.1f * f32(draw(14)));
+            switch (draw(16))
+            {
+            case 0:
+                box.GetHero(draw(2)).ApplyKnockBack({4, 3, 1}, {}, CKHitQuery::Facing::AsHeStands, false);
+                break;
+            case 1:
+                box.Leave();
+                box.Return();
+                break;
+            case 2:
+                box.Loop().OnLevelRestart();
+                break;
+            case 3:
+                box.GetBlock(draw(k_ui32Blocks)).OnHold();
+                break;
+            case 4:
+                for (u32 i = 0; i < k_ui32Blocks; ++i)
+                    SendMessage(box.GetBlock(i), Block::k_MsgGoHome);
+                break;
+            }
+            for (const Key key : aeKeys)
+                ReleaseKey(key);
+        }
+        for (const Key key : k_aeHits)
+            ReleaseKey(key);
+        box.Wait(2.5f);
+
+        SCOPED_TRACE(round);
+        for (u32 i = 0; i < 3; ++i)
+            ASSERT_FALSE(box.GetHero(i).GetOwner()) << i;
+        u32 grounded = 0;
+        for (u32 i = 0; i < k_ui32Blocks; ++i)
+        {
+            SCOPED_TRACE(i);
+            const Block& rBlock = box.GetBlock(i);
+            const CKVector3 vFoot = rBlock.GetFoot();
+            ASSERT_EQ(rBlock.GetState(), Block::k_Idle);
+            grounded += !rBlock.GetBelow();
+            if (const Block* pBelow = rBlock.GetBelow())
+            {
+                EXPECT_EQ(pBelow->GetAbove(), &rBlock);
+                EXPECT_LT(DistanceVector3(pBelow->GetFoot() + k_vWorldUp, vFoot), 0.01f);
+            }
+            else
+                EXPECT_NEAR(vFoot.y, vFoot.x > 1 && vFoot.x < 5 && vFoot.z > 1 && vFoot.z < 5 ? 1.0f : 0.0f, 0.01f);
+            for (u32 other = 0; other < i; ++other)
+                EXPECT_GT(DistanceVector3(box.GetBlock(other).GetFoot(), vFoot), 0.99f) << other;
+        }
+        EXPECT_EQ(box.CountBlockedCells(), grounded);
+    }
+}
+} // namespace
