@@ -68,6 +68,8 @@ void CKHkVarnithGameRope::SetUp()
         m_Heroes.Place(player, m_vCentre + vAside * k_fStand, -vAside);
         m_Heroes.Play(player, player == 0 ? k_ClipCount + k_Stand : k_Stand, 0.0f);
     }
+    m_Rope.m_pNode = m_apPieces[k_Middle];
+    m_Rope.m_pClips = m_pRopeClips;
     PlayRopeClip(k_Taut);
     if (CKSound* pCrowd = GetListItem(m_pSounds, k_Crowd))
         pCrowd->AttachToNode(m_apPieces[k_Middle]);
@@ -112,6 +114,7 @@ void CKHkVarnithGameRope::Play(const CKContestTime& a_rTime)
         Animate(player, a_rTime.m_fGame);
     if (!m_bTold && m_aSides[0].m_bDone && m_aSides[1].m_bDone)
         TellResult();
+    m_Rope.Advance(a_rTime.m_fGame, m_eRopeClip == k_Slack);
     LayOutRope();
     if (m_bWatched)
         ShowView();
@@ -173,6 +176,7 @@ void CKHkVarnithGameRope::JudgeSecond()
     if (ahead != 0)
         ahead > 0 ? Enter(State::Pulls, State::IsPulled) : Enter(State::IsPulled, State::Pulls);
     const bool bClose = std::abs(ahead) <= m_ui8CloseDifference;
+    // It begins anew, so nobody gets farther in a second than by a single step, however hard he pulls.
     m_Drift = {.target = f32(ahead) * m_fPullStep, .speed = bClose ? 0.5f * m_fPullStep : m_fPullStep};
     for (Side& rSide : m_aSides)
         rSide.m_ui32Presses = 0;

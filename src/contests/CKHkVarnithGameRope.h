@@ -3,6 +3,7 @@
 // Two pull at a rope. Whoever presses the shown button more often in a second draws both to his side; who is drawn over
 // the line loses.
 
+#include "contests/CKContestFigure.h"
 #include "contests/CKHkVarnithGameBase.h"
 #include "core/CKApproach.h"
 #include "events/CKEventList.h"
@@ -67,7 +68,7 @@ public:
     CKVector3 m_vTarget;
     f32 m_fViewSlack = 0.0f; // that the ribbon has before the view follows
     CKVector3 m_vRibbon;
-    f32 m_fPullStep = 0.3f;     // m/s for each press that one is ahead; the drift grows by as much in a second
+    f32 m_fPullStep = 0.3f;     // m/s, by which the pull grows in a second; half of it for a lead of few presses
     f32 m_fLineDistance = 0.5f; // from here on he falls in
     u8 m_ui8CloseDifference = 1;
     u8 m_ui8GruntChance = 0; // percent, each second
@@ -143,6 +144,8 @@ private:
     bool m_bRunning = false;
     bool m_bWatched = false;
     bool m_bTold = false;
+    CKContestFigure m_Rope;
+    RopeClip m_eRopeClip = k_Taut;
     CKApproach m_Drift; // of both
     f32 m_fTime = 0.0f;
     f32 m_fSecond = 0.0f;     // since the last one was judged

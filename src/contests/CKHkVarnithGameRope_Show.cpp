@@ -77,10 +77,8 @@ void CKHkVarnithGameRope::Comment()
 void CKHkVarnithGameRope::PlayRopeClip(RopeClip a_eClip)
 {
     constexpr f32 k_fFade = 0.2f;
-    auto* pRope = CastTo<CAnimatedNode>(m_apPieces[k_Middle]);
-    const gfx::Clip* pClip = m_pRopeClips ? m_pRopeClips->GetEntry(a_eClip) : nullptr;
-    if (pRope && pClip)
-        a_eClip == k_Taut ? pRope->SetAnimationNow(pClip) : pRope->PlayAnimation(pClip, 1, k_fFade);
+    m_eRopeClip = a_eClip;
+    m_Rope.Play(a_eClip, a_eClip == k_Taut ? 0.0f : k_fFade);
 }
 
 static void Span(CNode* a_pPiece, const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fLength)
