@@ -1,11 +1,13 @@
 #include "authoring/stage/Stage.h"
 
-#include "authoring/stage/Mechanisms.h"
-
+#include "authoring/Copies.h"
 #include "authoring/stage/Lamplight.h"
+#include "authoring/stage/Mechanisms.h"
 #include "authoring/stage/Sky.h"
 #include "authoring/stage/Solids.h"
 #include "engine/CKLevel.h"
+#include "render/CAnimatedNode.h"
+#include "render/CKAnmKeyFrameController.h"
 #include "render/CSGRootNode.h"
 #include "showcase/CShowLamplight.h"
 
@@ -105,6 +107,32 @@ CNode* Stage::AddMovable(Model a_Model, CSGBranch& a_rParent, const Place& a_rPl
         AddGeometry(*pNode, eStuff, rPart, GivesWay(eStuff, a_Model.m_bIsBuilding));
     }
     return pNode;
+}
+
+CAnimatedNode* Stage::AddJointed(std::vector<Model> a_aModels, CSGBranch& a_rParent, const Place& a_rPlace)
+{
+    const std::size_t count = a_aModels.size();
+    auto* pFigure = m_rLevel.New<CAnimatedNode>();
+    a_rParent.AddChild(*pFigure);
+    pFigure->SetPosition(a_rPlace.m_vPoint);
+    pFigure->SetRotation(k_vUpwards, a_rPlace.m_fHeading);
+    CNode* pBody = AddMovable(std::move(a_aModels[0]), a_rParent, a_rPlace);
+    pFigure->m_pFirstGeometry = std::exchange(pBody->m_pFirstGeometry, nullptr);
+    std::vector<gfx::Hierarchy::Node> aBones;
+    for (std::size_t bone = 0; bone < count; ++bone)
+        aBones.push_back({i32(bone), bone > 0 || count == 1, bone > 0 && bone + 1 < count});
+    pFigure->CreateSkeleton(aBones);
+    CKAnmKeyFrameController* pPlayer = NewClipPlayer(m_rLevel, count);
+    pPlayer->m_pOwner = pFigure;
+    pFigure->SetController(pPlayer);
+    pFigure->SetFlags(CAnimatedNode::k_SingleController, true);
+    for (std::size_t bone = 1; bone < count; ++bone)
+    {
+        CNode* pPart = AddMovable(std::move(a_aModels[bone]), a_rParent, a_rPlace);
+        pPart->ResetMatrix();
+        pFigure->AttachToBone(u8(bone), *pPart);
+    }
+    return pFigure;
 }
 
 bool Stage::IsFree(const CKVector3& a_vPoint, f32 a_fRadius) const

@@ -25,6 +25,7 @@ struct Setting
     std::function<u32(const CKVector3&)> m_FindSector = nullptr; // each point belongs to one of them
 };
 
+class CAnimatedNode;
 class CKHkDoor;
 
 class Stage
@@ -44,6 +45,8 @@ public:
     // Meshes that were built without the stage cast shadows and get its light. The node hangs from a root.
     void Adopt(CNode& a_rNode, f32 a_fRadius, f32 a_fHeight);
     CNode* AddMovable(Model a_Model, CSGBranch& a_rParent, const Place& a_rPlace); // lit as it stands, in the open
+    // The same with clips: the first model is its body, each of the others hangs from a bone of the body's.
+    CAnimatedNode* AddJointed(std::vector<Model> a_aModels, CSGBranch& a_rParent, const Place& a_rPlace);
 
     bool IsFree(const CKVector3& a_vPoint, f32 a_fRadius) const; // dry, and nothing is there
     CSGBranch& GetRoot(const CKVector3& a_vTop);                 // for something that reaches up to this point

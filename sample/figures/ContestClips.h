@@ -11,15 +11,19 @@ class SampleLevel;
 
 using ContestClips = std::vector<gfx::Clip>;
 
+// For whoever moves, besides the players.
+CAnimationDictionary* AddDictionary(SampleLevel& a_rLevel, std::vector<gfx::Clip> a_aClips, u32 a_ui32Columns = 1);
 // A dictionary for each of them; those who are built alike share one.
 std::array<CAnimationDictionary*, 12> AddContestClips(SampleLevel& a_rLevel, const ContestClips& a_rClips,
                                                       u32 a_ui32Columns = 1);
 
 namespace figure
 {
-ContestClips MakeTugClips();             // CKHkVarnithGameRope::Clip
-ContestClips MakeDashClips();            // CKHkVarnithGameRace::Clip
-ContestClips MakeLeapClips();            // CKHkVarnithGameJump::Clip
-ContestClips MakePoleClips();            // CKHkVarnithGameJavelin::Clip
-std::vector<gfx::Clip> MakeJudgeClips(); // CKHkVarnithGameJavelin::JudgeClip
+ContestClips MakeTugClips();                 // CKHkVarnithGameRope::Clip
+ContestClips MakeDashClips();                // CKHkVarnithGameRace::Clip
+ContestClips MakeLeapClips();                // CKHkVarnithGameJump::Clip
+ContestClips MakePoleClips();                // CKHkVarnithGameJavelin::Clip
+std::vector<gfx::Clip> MakeJudgeClips();     // CKHkVarnithGameJavelin::JudgeClip
+ContestClips MakeThrowClips();               // CKHkVarnithGameHammer::Clip
+std::vector<gfx::Clip> MakeGongJudgeClips(); // CKHkVarnithGameHammer::FigureClip
 } // namespace figure

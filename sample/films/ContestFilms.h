@@ -7,5 +7,6 @@
 video::FilmDraft MakeTugFilm();
 video::FilmDraft MakeDashFilm();
 video::FilmDraft MakeLeapFilm();
+video::FilmDraft MakeThrowFilm();
 video::FilmDraft MakePoleFilm();
 gfx::Image MakeEventPicture(); // in place of a film that is still missing

@@ -21,6 +21,7 @@ constexpr Row k_aLevels[] = {
     {3, "lantern dash", FillDash},
     {4, "ferrymen's tug", FillTug},
     {6, "proving grounds", FillProvingGrounds},
+    {8, "clapper throw", FillThrow},
     {9, "barge pole", FillBargePole},
     {10, "castle hill", FillHill},
 };

@@ -17,7 +17,6 @@
 #include "mechanisms/CKHkHeroBallSpawner.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
-#include "render/CKAnmKeyFrameController.h"
 #include "render/CKDynamicBoundingSphere.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
@@ -226,32 +225,13 @@ CKHkHeroBall& BallGame::AddBall(const CKVector3& a_vSpot, bool a_bLiesThere)
     return rBall;
 }
 
-CAnimatedNode& BallGame::AddPress(const Place& a_rPlace)
-{
-    SampleLevel& rLevel = m_rShop.m_rLevel;
-    const gfx::Hierarchy::Node k_aBones[] = {{0}, {1, true, true}, {2, true, false}};
-    auto& rPress = *rLevel.New<CAnimatedNode>();
-    rLevel.m_pSceneRoot->AddChild(rPress);
-    rPress.SetPosition(a_rPlace.m_vPoint);
-    rPress.SetRotation(k_vUpwards, a_rPlace.m_fHeading);
-    CNode* pBody = m_rShop.m_Stage.AddMovable(MakePress(), *rLevel.m_pSceneRoot, a_rPlace);
-    rPress.m_pFirstGeometry = std::exchange(pBody->m_pFirstGeometry, nullptr);
-    rPress.CreateSkeleton(k_aBones);
-    CKAnmKeyFrameController* pPlayer = NewClipPlayer(rLevel, std::size(k_aBones));
-    pPlayer->m_pOwner = &rPress;
-    rPress.SetController(pPlayer);
-    rPress.SetFlags(CAnimatedNode::k_SingleController, true);
-    rPress.AttachToBone(1, *m_rShop.m_Stage.AddMovable(MakePlunger(), *rLevel.m_pSceneRoot, {}));
-    rPress.AttachToBone(2, *m_rShop.m_Stage.AddMovable(MakeHopper(), *rLevel.m_pSceneRoot, {}));
-    return rPress;
-}
-
 CKHkHeroBallSpawner& BallGame::AddMachine(const Place& a_rPlace, u32 a_ui32Balls)
 {
     using Machine = CKHkHeroBallSpawner;
     SampleLevel& rLevel = m_rShop.m_rLevel;
     Machine& rMachine = *rLevel.AddMeca<Machine>();
-    CAnimatedNode& rPress = AddPress(a_rPlace);
+    CAnimatedNode& rPress =
+        *m_rShop.m_Stage.AddJointed({MakePress(), MakePlunger(), MakeHopper()}, *rLevel.m_pSceneRoot, a_rPlace);
     rMachine.m_pNode = &rPress;
     rMachine.m_ui32Flags |= Machine::k_WorksWhenUndone | Machine::k_WorksWhenDone;
 

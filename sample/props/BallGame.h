@@ -6,7 +6,6 @@
 
 #include <vector>
 
-class CAnimatedNode;
 class CKCounterFxData;
 class CKHkEnemyTarget;
 class CKHkHeroBall;
@@ -30,7 +29,6 @@ public:
     CKHkEnemyTarget& AddTarget(const Place& a_rPlace, const CKBox& a_rField, u8 a_ui8Hits = 3);
 
 private:
-    CAnimatedNode& AddPress(const Place& a_rPlace);
 
     Workshop& m_rShop;
     CKTargetCursorFxData* const m_pCursor;

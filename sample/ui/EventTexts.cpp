@@ -14,10 +14,10 @@ struct Event
     std::array<f32, 3> m_afPoints = {};    // of the three attempts; none: somebody has to be beaten
     std::array<f32, 3> m_afDistances = {}; // that they take, more or less
 };
-const Words k_aReach = {u"Reach %POINTS% points!\\nThat takes about %DISTANCE% metres.",
-                        u"Atteignez %POINTS% points !\\nIl faut environ %DISTANCE% m\u00E8tres."};
-const Words k_aGetBeyond = {u"Get more than %POINTS% points!\\nThat takes about %DISTANCE% metres.",
-                            u"D\u00E9passez %POINTS% points !\\nIl faut environ %DISTANCE% m\u00E8tres."};
+const Words k_aReach = {u"%POINTS% points! That's some %DISTANCE% metres.",
+                        u"%POINTS% points ! Soit environ %DISTANCE% m\u00E8tres."};
+const Words k_aGetBeyond = {u"More than %POINTS% points! That's some %DISTANCE% metres.",
+                            u"Plus de %POINTS% points ! Soit environ %DISTANCE% m\u00E8tres."};
 const Words k_aPoints = {u"Win more points than the others!", u"Gagnez plus de points que les autres !"};
 const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
 
@@ -47,8 +47,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"Les \u00E9pouvantails arrivent. Jetez-les dehors avant qu'ils ne vous jettent."},
      k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
-     {u"Whirl round with the bell's clapper, and let go when you see the gongs.",
-      u"Tournez avec le battant de la cloche, et l\u00E2chez-le face aux gongs."},
+     {u"Take the clapper with #$2#. Whirl with #$12# #$11# #$13# #$10#, faster and faster. Then hold #$2#, and let go "
+      u"at the green.",
+      u"Prenez le battant avec #$2#. Tournez avec #$12# #$11# #$13# #$10#, de plus en plus vite. Tenez #$2#, et "
+      u"l\u00E2chez dans le vert."},
      k_aGetBeyond,
      {850, 1000, 1120},
      {50, 60, 68}},

@@ -186,6 +186,7 @@ void AddExplanation(Screens& r)
     page->m_apFilms[CKHkVarnithGameBase::k_Jump] = AddFilm(r, "FILMS\\LEAP.MKV", MakeLeapFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Javelin] = AddFilm(r, "FILMS\\POLE.MKV", MakePoleFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Rope] = AddFilm(r, "FILMS\\TUG.MKV", MakeTugFilm(), pScreen);
+    page->m_apFilms[CKHkVarnithGameBase::k_Hammer] = AddFilm(r, "FILMS\\THROW.MKV", MakeThrowFilm(), pScreen);
     page.AddLine(Page::k_Description, 3);
     page.AddLine(Page::k_Attempt);
     page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"});

@@ -154,6 +154,12 @@ f32 CKContestHeroes::GetClipShare(u32 a_ui32Player) const
     return IsClipOver(a_ui32Player) ? 1.0f : m_afClipTimes[a_ui32Player] / m_afClipLengths[a_ui32Player];
 }
 
+f32 CKContestHeroes::CountClips(u32 a_ui32Player) const
+{
+    constexpr f32 k_fShortest = 0.01f;
+    return m_afClipTimes[a_ui32Player] / std::max(m_afClipLengths[a_ui32Player], k_fShortest);
+}
+
 bool CKContestHeroes::IsClipOver(u32 a_ui32Player) const
 {
     return m_afClipTimes[a_ui32Player] >= m_afClipLengths[a_ui32Player];

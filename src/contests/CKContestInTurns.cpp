@@ -51,9 +51,10 @@ void CKContestInTurns::EndTurn()
 {
     m_Results.KeepBest(m_ui8Player);
     const bool bWon = HasReachedGoal();
-    if (HasGoal())
+    const bool bGoesOn = !bWon && (m_ui8Attempt < m_ui8Attempts || (m_Heroes.AreForTwo() && m_ui8Player == 0));
+    if (HasGoal() && (!bGoesOn || TellsEachMiss()))
         TellWinner(bWon ? 0 : 1);
-    if (!bWon && (m_ui8Attempt < m_ui8Attempts || (m_Heroes.AreForTwo() && m_ui8Player == 0)))
+    if (bGoesOn)
         return Next();
     m_bOver = true;
     m_Results.ShowBest();

@@ -28,6 +28,8 @@ protected:
     virtual void Announce(Ending a_eEnding) = 0;
     virtual bool HasReachedGoal() const { return HasGoal() && f32(m_Results.GetPoints(GetPlayer())) >= m_fGoal; }
 
+    virtual bool TellsEachMiss() const { return true; } // of a goal, also while there are attempts left
+
     void StartTurns(u8 a_ui8Attempts);
     void FinishTurn(f32 a_fSeconds); // unscaled
     u32 GetPlayer() const { return m_ui8Player; }

@@ -81,7 +81,7 @@ i32 CKHkVarnithGameBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload
 
 void CKHkVarnithGameBase::Update(const CKTimer& a_rTimer)
 {
-    if (!a_rTimer.IsRunning() || m_eStage == Stage::Away)
+    if (!a_rTimer.IsRunning() || m_eStage == Stage::Away || !CKQ4GameManager::Get())
         return;
     if (m_eStage == Stage::Calling)
     {

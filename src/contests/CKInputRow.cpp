@@ -6,6 +6,7 @@
 #include "input/CKSrvInput.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 void CKInputRow::Show(CKBaseObject& a_rOwner, u32 a_ui32Block, std::span<CKInputIconFxData* const> a_apIcons,
@@ -39,6 +40,11 @@ void CKInputRow::Show(CKBaseObject& a_rOwner, u32 a_ui32Block, std::span<CKInput
 
 CKVector3 CKInputRow::GetPlace(std::size_t a_Icon) const
 {
+    if (m_Layout.m_bRound)
+    {
+        const f32 turn = k_fTwoPi * f32(a_Icon) / f32(m_Count);
+        return m_Layout.m_vMiddle + CKVector3{-std::sin(turn), std::cos(turn), 0} * m_Layout.m_fSpacing;
+    }
     const f32 fromMiddle = f32(a_Icon) - 0.5f * f32(m_Count - 1);
     return m_Layout.m_vMiddle + CKVector3{fromMiddle * m_Layout.m_fSpacing, 0, 0};
 }

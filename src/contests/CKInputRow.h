@@ -22,6 +22,7 @@ public:
         f32 m_fSize = 0.0f; // 0: as the icons have it
         f32 m_fSpacing = 0.0f;
         bool m_bOnScreen = false; // else in the world
+        bool m_bRound = false;    // clockwise from the top, for who looks along z
     };
 
     // The block begins anew. Each of its steps has an icon, as far as there are some.

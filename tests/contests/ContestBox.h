@@ -3,7 +3,9 @@
 // A contest among the twelve of an event, without displays: their answers come at once.
 
 #include "audio/CKSound.h"
+#include "audio/CKSoundDictionary.h"
 #include "audio/CKSoundList.h"
+#include "authoring/Tones.h"
 #include "camera/CKCamera.h"
 #include "camera/CKSrvCamera.h"
 #include "contests/CKHkVarnithGameBase.h"
@@ -24,6 +26,7 @@ public:
     {
         SeedRand(46); // whatever other tests have drawn
         m_rDraft.m_View.m_pCamera = m_Draft.New<CKCamera>();
+        m_rDraft.m_pSounds = AddSounds();
         m_rManager.SetFlag(CKQ4GameManager::k_EventGame, true);
         m_rManager.SetPlayerCount(a_ui32Players);
     }
@@ -84,6 +87,19 @@ public:
     Contest& m_rDraft; // before it is written
 
 private:
+    // Each goes on for a while, unless somebody stops it.
+    CKSoundList* AddSounds()
+    {
+        constexpr u32 k_ui32MostSounds = 10;
+        auto& rDictionary = *m_Draft.New<CKSoundDictionary>();
+        m_Draft.m_Contents.m_apObjects.push_back(&rDictionary);
+        rDictionary.m_apWaves = {std::make_shared<audio::Wave>(audio::Wave{.m_aSamples = MakeTone(440.0, 2.0)})};
+        auto* pList = m_Draft.New<CKSoundList>();
+        for (u32 i = 0; i < k_ui32MostSounds; ++i)
+            pList->m_apSounds.emplace_back(m_Draft.New<CKSound>())->m_pDictionary = &rDictionary;
+        return pList;
+    }
+
     const u32 m_ui32Players;
     Contest* m_pPlayed = nullptr;
 };

@@ -209,6 +209,8 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
     EXPECT_EQ(Game().GetHeroGroup()->GetLeader()->GetHeroIndex(), 11);
     ASSERT_TRUE(ComeBack({k_GoOn, k_GoOn, k_GoOn}));
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui16EventsDone, 1 << k_ui8Event);
+    constexpr u32 k_ui32Tobin = 3; // the best at it, until now
+    EXPECT_EQ(Game().GetCurrentPlayer()->m_ui16CharactersUnlocked >> k_ui32Tobin & 1, 1);
 
     // Lost, begun again from the list and from the pause, and left.
     m_Duel.m_ui8Winner = 1;

@@ -9,14 +9,12 @@
 #include "authoring/Sprites.h"
 #include "contests/CKHkVarnithGameJavelin.h"
 #include "core/CKQuaternion.h"
-#include "engine/CKLocTextAccessor.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/particles/CKParticlesCpnt.h"
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
 #include "fx/screen/CKFlashFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "render/CAnimatedNode.h"
-#include "render/CAnimationDictionary.h"
 #include "render/CKAnmKeyFrameController.h"
 #include "render/CKBlenderController.h"
 #include "render/CSGRootNode.h"
@@ -30,7 +28,6 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
-#include "script/speech/CKSekensLauncherCpnt.h"
 
 #include <cmath>
 
@@ -66,14 +63,6 @@ void AddField(Shore& a_rShore)
 }
 
 // --- Things
-
-CAnimationDictionary* AddDictionary(SampleLevel& a_rLevel, std::vector<gfx::Clip> a_aClips)
-{
-    auto* pClips = a_rLevel.New<CAnimationDictionary>();
-    pClips->m_ui32Rows = u32(a_aClips.size());
-    pClips->m_aui32References = AddClips(a_rLevel, a_aClips);
-    return pClips;
-}
 
 // Its only bone is its tip.
 std::vector<gfx::Clip> MakePoleMoves()
@@ -191,7 +180,7 @@ void AddEffects(SampleLevel& a_rLevel, Javelin& a_rContest)
 
 // --- Words, sounds, buttons
 
-void AddWords(World& a_rWorld, SampleLevel& a_rLevel, Javelin& a_rContest)
+void AddWords(Shore& a_rShore, Javelin& a_rContest)
 {
     const Words k_aComments[Javelin::k_CommentCount] = {
         {u"What a throw! The herons\\nhad to make way.", u"Quel jet ! Les h\u00E9rons\\nont d\u00FB s'\u00E9carter."},
@@ -204,11 +193,8 @@ void AddWords(World& a_rWorld, SampleLevel& a_rLevel, Javelin& a_rContest)
         {u"That may be enough...\\nFly, fly!", u"\u00C7a pourrait suffire...\\nVole, vole !"},
         {u"My grandfather throws farther.\\nSitting in the barge.", u"Mon grand-p\u00E8re lance plus loin.\\nAssis."},
     };
-    auto* pLauncher = a_rContest.m_Voice.m_pLauncher = a_rLevel.New<CKSekensLauncherCpnt>();
-    for (const Words& rWords : k_aComments)
-        pLauncher->m_apSekens.push_back(a_rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));
-    a_rContest.m_pPrompts = a_rLevel.New<CKLocTextAccessor>();
-    a_rContest.m_pPrompts->m_apTexts = {a_rWorld.AddText({u"Let go at the green", u"L\u00E2chez dans le vert"})};
+    a_rShore.AddComments(a_rContest, k_aComments);
+    a_rShore.AddPrompts(a_rContest, {{u"Let go at the green", u"L\u00E2chez dans le vert"}});
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
@@ -275,7 +261,7 @@ void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel)
     AddPole(a_rLevel, rContest);
     AddJudge(shore, rContest);
     AddDial(shore, rContest.m_Dial);
-    AddWords(a_rWorld, a_rLevel, rContest);
+    AddWords(shore, rContest);
     AddButtons(a_rLevel, rContest);
     AddEffects(a_rLevel, rContest);
     rContest.m_pRingEffect = shore.m_Shop.m_Effects.AddFlash({70, 52, 20, 255});

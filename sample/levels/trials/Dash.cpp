@@ -2,7 +2,6 @@
 
 #include "camera/CKCamera.h"
 #include "contests/CKHkVarnithGameRace.h"
-#include "engine/CKLocTextAccessor.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "sample/figures/ContestClips.h"
 #include "sample/levels/Levels.h"
@@ -11,7 +10,6 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
-#include "script/speech/CKSekensLauncherCpnt.h"
 
 namespace
 {
@@ -55,7 +53,7 @@ void AddTrack(Shore& a_rShore)
     }
 }
 
-void AddWords(World& a_rWorld, SampleLevel& a_rLevel, Race& a_rContest)
+void AddWords(const Shore& a_rShore, Race& a_rContest)
 {
     const Words k_aComments[Race::k_CommentCount] = {
         {u"What legs!\\nThe lantern hardly flickered.", u"Quelles jambes !\\nLa lanterne a \u00E0 peine vacill\u00E9."},
@@ -69,14 +67,10 @@ void AddWords(World& a_rWorld, SampleLevel& a_rLevel, Race& a_rContest)
         {u"Somebody has had\\na good breakfast today.", u"Quelqu'un a bien\\nd\u00E9jeun\u00E9 ce matin."},
         {u"Ouch! Elbows, elbows!", u"A\u00EFe ! Les coudes, les coudes !"},
     };
-    auto* pLauncher = a_rContest.m_Voice.m_pLauncher = a_rLevel.New<CKSekensLauncherCpnt>();
-    for (const Words& rWords : k_aComments)
-        pLauncher->m_apSekens.push_back(a_rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));
-    a_rContest.m_pPrompts = a_rLevel.New<CKLocTextAccessor>();
-    for (const Words& rWords :
-         {Words{u"Dive!", u"Plongez !"}, Words{u"Second player: dive!", u"Second joueur : plongez !"},
-          Words{u"Dive, both of you!", u"Plongez, tous les deux !"}})
-        a_rContest.m_pPrompts->m_apTexts.push_back(a_rWorld.AddText(rWords));
+    a_rShore.AddComments(a_rContest, k_aComments);
+    a_rShore.AddPrompts(a_rContest, {{u"Dive!", u"Plongez !"},
+                                     {u"Second player: dive!", u"Second joueur : plongez !"},
+                                     {u"Dive, both of you!", u"Plongez, tous les deux !"}});
 }
 
 void AddSounds(Sounds& a_rSounds, Race& a_rContest)
@@ -124,7 +118,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vResultEye = vFinish + CKVector3{-9.4f, 1.7f, -3.6f};
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeDashClips(), 2);
     AddTrack(shore);
-    AddWords(a_rWorld, a_rLevel, rContest);
+    AddWords(shore, rContest);
     AddSounds(shore.m_Shop.m_Sounds, rContest);
     AddButtons(a_rLevel, rContest);
     shore.Finish();

@@ -13,8 +13,11 @@ constexpr i32 k_i32Menus = 0, k_i32Valleys = 1;
 constexpr u32 k_ui32EventCount = CKQ4GameManager::k_ui32EventCount;
 constexpr u32 k_ui32IsEventGame = 1204; // asked of the game manager
 
+// Whoever was best at an event joins those who can be chosen in the menus, once a story's player has won it.
+constexpr std::array<i32, k_ui32EventCount> k_ai32Beaten = {1, 2, 3, 5, 6, 7, 9, 10, 8};
+
 // Event n gets level n + 2, from the fifth one on n + 3; the one in tune gets 12. 0: it has none yet.
-constexpr std::array<i32, k_ui32EventCount> k_ai32Levels = {2, 3, 4, 0, 0, 0, 9, 0, 0};
+constexpr std::array<i32, k_ui32EventCount> k_ai32Levels = {2, 3, 4, 0, 0, 8, 9, 0, 0};
 
 CKGameSpawnPoint* FindPlace(const World& a_rWorld, std::string_view a_sName)
 {
@@ -65,6 +68,11 @@ void AddEventScripts(World& a_rWorld, SampleLevel& a_rLevel)
         .If(rGame, k_ui32IsEventGame, false)
         .Send(rGame, k_MsgBeginEvent);
     auto& raLists = rGame.m_Contests.m_aGameEventLists;
+    scripts.AddTrigger(rDomain)
+        .When(raLists[CKContestData::k_ContestOver])
+        .If(rGame, k_ui32IsEventGame, false)
+        .Send(rGame, k_MsgUnlockEvent, i32Event)
+        .Send(rGame, k_MsgUnlockCharacter, k_ai32Beaten[i32Event]);
     CKGameSpawnPoint& rLakeside = *FindPlace(a_rWorld, "lakeside bench");
     for (const auto eList : {CKContestData::k_FirstRequest, CKContestData::k_ContestOver})
         scripts.AddTrigger(rDomain)

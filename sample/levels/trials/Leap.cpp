@@ -1,7 +1,6 @@
 // Haystack Leap: a run along the shore, from left to right, a board, and a bed of straw.
 
 #include "contests/CKHkVarnithGameJump.h"
-#include "engine/CKLocTextAccessor.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "render/CNode.h"
@@ -16,7 +15,6 @@
 #include "sample/props/Plants.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
-#include "script/speech/CKSekensLauncherCpnt.h"
 
 #include <algorithm>
 #include <cmath>
@@ -85,7 +83,7 @@ void AddMarks(Shore& a_rShore, Jump& a_rContest)
     a_rContest.m_pRecordFx = AddMark(a_rShore, makeFlag(2.4f, k_Red), v);
 }
 
-void AddWords(World& a_rWorld, SampleLevel& a_rLevel, Jump& a_rContest)
+void AddWords(Shore& a_rShore, Jump& a_rContest)
 {
     const Words k_aComments[Jump::k_CommentCount] = {
         {u"What a flight!\\nThe swallows are jealous.", u"Quel vol !\\nLes hirondelles sont jalouses."},
@@ -97,11 +95,8 @@ void AddWords(World& a_rWorld, SampleLevel& a_rLevel, Jump& a_rContest)
         {u"My grandmother leaps farther.\\nWith her cow.", u"Ma grand-m\u00E8re saute plus loin.\\nAvec sa vache."},
         {u"Was that a leap,\\nor did you stumble?", u"\u00C9tait-ce un saut,\\nou avez-vous tr\u00E9buch\u00E9 ?"},
     };
-    auto* pLauncher = a_rContest.m_Voice.m_pLauncher = a_rLevel.New<CKSekensLauncherCpnt>();
-    for (const Words& rWords : k_aComments)
-        pLauncher->m_apSekens.push_back(a_rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));
-    a_rContest.m_pPrompts = a_rLevel.New<CKLocTextAccessor>();
-    a_rContest.m_pPrompts->m_apTexts = {a_rWorld.AddText({u"Let go at the green", u"L\u00E2chez dans le vert"})};
+    a_rShore.AddComments(a_rContest, k_aComments);
+    a_rShore.AddPrompts(a_rContest, {{u"Let go at the green", u"L\u00E2chez dans le vert"}});
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
@@ -163,7 +158,7 @@ void FillLeap(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_pSounds = AddSounds(shore.m_Shop.m_Sounds);
     AddPit(shore);
     AddMarks(shore, rContest);
-    AddWords(a_rWorld, a_rLevel, rContest);
+    AddWords(shore, rContest);
     AddButtons(a_rLevel, rContest);
     AddEffects(a_rLevel, rContest);
     shore.Finish();

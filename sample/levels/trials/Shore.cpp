@@ -4,6 +4,7 @@
 #include "authoring/stage/Lake.h"
 #include "camera/CKCamera.h"
 #include "camera/CKCameraSector.h"
+#include "engine/CKLocTextAccessor.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Festival.h"
 #include "sample/props/Furniture.h"
@@ -11,6 +12,7 @@
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
 #include "sample/props/Signs.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
 
 namespace
 {
@@ -80,6 +82,21 @@ void Shore::PrepareContest(CKHkVarnithGameBase& a_rContest, u32 a_ui32Event, con
         pCamera->m_ui32Flags = CKCamera::k_SmoothEye | CKCamera::k_SmoothTarget;
         pCamera->m_Lens = m_Shop.MakeLens(50.0f);
     }
+}
+
+void Shore::AddComments(CKHkVarnithGameBase& a_rContest, std::span<const Words> a_aComments) const
+{
+    SampleLevel& rLevel = m_Shop.m_rLevel;
+    auto* pLauncher = a_rContest.m_Voice.m_pLauncher = rLevel.New<CKSekensLauncherCpnt>();
+    for (const Words& rWords : a_aComments)
+        pLauncher->m_apSekens.push_back(rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));
+}
+
+void Shore::AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const
+{
+    a_rContest.m_pPrompts = m_Shop.m_rLevel.New<CKLocTextAccessor>();
+    for (const Words& rWords : a_aPrompts)
+        a_rContest.m_pPrompts->m_apTexts.push_back(m_Shop.m_rWorld.AddText(rWords));
 }
 
 void Shore::AddSand()

@@ -32,6 +32,9 @@ public:
         PrepareContest(rContest, a_eEvent, a_vEye, a_vTarget);
         return rContest;
     }
+    // What the crier says of an attempt, by the numbers of the contest's own enum.
+    void AddComments(CKHkVarnithGameBase& a_rContest, std::span<const Words> a_aComments) const;
+    void AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const;
     void Finish();
 
     // From the middle of the sand: along the shore, and towards the lake.

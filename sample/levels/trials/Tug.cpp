@@ -9,7 +9,6 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
-#include "script/speech/CKSekensLauncherCpnt.h"
 
 namespace
 {
@@ -29,7 +28,7 @@ Model MakeDitch()
     return ditch;
 }
 
-void AddWords(SampleLevel& a_rLevel, Rope& a_rContest)
+void AddWords(const Shore& a_rShore, Rope& a_rContest)
 {
     const Words k_aComments[Rope::k_CommentCount] = {
         {u"The rope is yours!\\nAnd your feet are dry.", u"La corde est \u00E0 vous !\\nEt vos pieds sont secs."},
@@ -40,9 +39,7 @@ void AddWords(SampleLevel& a_rLevel, Rope& a_rContest)
         {u"The rope knows no pity.\\nSpit on your hands!", u"La corde est sans piti\u00E9.\\nCrachez dans vos mains !"},
         {u"The biggest splash of the day!", u"Le plus grand plouf de la journ\u00E9e !"},
     };
-    auto* pLauncher = a_rContest.m_Voice.m_pLauncher = a_rLevel.New<CKSekensLauncherCpnt>();
-    for (const Words& rWords : k_aComments)
-        pLauncher->m_apSekens.push_back(a_rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));
+    a_rShore.AddComments(a_rContest, k_aComments);
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
@@ -78,7 +75,7 @@ void FillTug(World& a_rWorld, SampleLevel& a_rLevel)
     }
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeTugClips());
     rContest.m_pSounds = AddSounds(shore.m_Shop.m_Sounds);
-    AddWords(a_rLevel, rContest);
+    AddWords(shore, rContest);
     AddTugRope(shore.m_Shop, rContest);
     AddTugEffects(a_rLevel, rContest);
     shore.Finish();

@@ -37,10 +37,14 @@ void CKEventWay::OnLevelStart()
     m_eStep = Step::None;
     if (m_rGame.GetPhase() != CKQ4GameManager::k_Play)
         return;
+    const auto& rapContests = m_rGame.m_Contests.m_apEvents;
+    const auto here = std::ranges::find_if(rapContests, std::identity());
     if (m_rGame.IsEventGame())
         m_eStep = Step::Begins;
     else if (!m_rGame.IsInEventMode())
         m_ui8Event = k_ui8NoEvent;
+    else if (!GetListItem(rapContests, m_ui8Event) && here != rapContests.end())
+        m_ui8Event = static_cast<u8>(here - rapContests.begin()); // the program has started here
     if (m_rGame.IsEventGame() || HasEvent())
         return;
     if (m_rGame.m_i32NumCurrentLevel == k_i32ProvingGrounds)

@@ -1,0 +1,159 @@
+// Clapper Throw: a bell's clapper, a gong on wheels, and a long meadow for it to roll away.
+
+#include "authoring/Cameras.h"
+#include "contests/CKHkVarnithGameHammer.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "sample/figures/ContestClips.h"
+#include "sample/levels/Levels.h"
+#include "sample/levels/trials/Bursts.h"
+#include "sample/levels/trials/Shore.h"
+#include "sample/levels/trials/ThrowThings.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Palette.h"
+#include "sample/props/Signs.h"
+#include "sample/sound/Noises.h"
+#include "sample/sound/Studio.h"
+
+namespace
+{
+using Hammer = CKHkVarnithGameHammer;
+
+constexpr f32 k_fStart = 52.0f, k_fTarget = 30.0f, k_fMeadow = 80.0f, k_fLine = 2.5f; // along -x
+
+// A ring of stones to whirl in, the line, and a meadow with a pennant for every ten metres.
+void AddField(Shore& a_rShore)
+{
+    Stage& rStage = a_rShore.m_Shop.m_Stage;
+    const auto put = [&](const Finish& a_rFinish, f32 a_fX, const CKVector3& a_vSize)
+    {
+        Model box;
+        box.AddBox(a_rFinish, {0, -0.1f, 0}, a_vSize);
+        rStage.Put(box, Place{{a_fX, 0, 0}});
+    };
+    rStage.m_Ground.AddPatch({.m_Place = rStage.m_Land.Drop(Place{{k_fStart, 0, 0}}),
+                              .m_vSize = {5.4f, 5.4f},
+                              .m_Tint = Rgb(0xC8B49C),
+                              .m_fRounding = 2.7f});
+    rStage.m_Ground.AddPatch(
+        {.m_Place = rStage.m_Land.Drop(Place{{k_fStart - k_fTarget - 0.5f * k_fMeadow + 2.0f, 0, 0}}),
+         .m_vSize = {k_fMeadow + 6.0f, 10.4f},
+         .m_Tint = Rgb(0x8CB050),
+         .m_fRounding = 2.0f});
+    put({Stuff::Plain, k_Red}, k_fStart - k_fLine - 0.25f, {0.14f, 0.125f, 4.4f});
+    for (f32 x = 10.0f; x <= k_fMeadow; x += 10.0f)
+    {
+        const f32 place = k_fStart - k_fTarget - x;
+        put(k_Linen, place, {0.12f, 0.115f, 9.4f});
+        for (const f32 z : {-5.4f, 5.4f})
+            rStage.Put(MakeFlagpole(1.2f + 0.02f * x, k_aFeastColours[u32(0.1f * x) % std::size(k_aFeastColours)]),
+                       Place{{place, 0, z}});
+    }
+}
+
+void AddWords(Shore& a_rShore, Hammer& a_rContest)
+{
+    const Words k_aComments[Hammer::k_CommentCount] = {
+        {u"What arms!\\nThe gong is still trembling.", u"Quels bras !\\nLe gong en tremble encore."},
+        {u"Gong! They heard that one\\nin the next valley.",
+         u"Gong ! On l'a entendu\\njusque dans l'autre vall\u00E9e."},
+        {u"As strong as an ox.\\nAnd he aims like one.", u"Fort comme un b\u0153uf.\\nEt il vise pareil."},
+        {u"Right in the middle!\\nA bell couldn't do better.", u"En plein milieu !\\nUne cloche ne ferait pas mieux."},
+        {u"The gong hardly noticed.\\nOnce more, with feeling!",
+         u"Le gong n'a rien senti.\\nEncore, avec du c\u0153ur !"},
+        {u"The bell is glad\\nto be rid of you.", u"La cloche est contente\\nde ne plus vous voir."},
+        {u"Mind your heads!\\nWhere is it going?", u"Attention aux t\u00EAtes !\\nMais o\u00F9 va-t-il ?"},
+        {u"Somebody, please,\\nfetch it out of the nettles.", u"Que quelqu'un aille\\nle chercher dans les orties."},
+        {u"Whirl faster, my friend!\\nIt's a gong, not an egg.",
+         u"Tournez plus vite !\\nC'est un gong, pas un \u0153uf."},
+    };
+    a_rShore.AddComments(a_rContest, k_aComments);
+    a_rShore.AddPrompts(a_rContest, {{u"Take the clapper", u"Prendre le battant"},
+                                     {u"Let go at the green", u"L\u00E2chez dans le vert"}});
+}
+
+// Low, with a shimmer that comes a moment after the blow.
+audio::Wave MakeGongSound()
+{
+    constexpr f32 k_fSeconds = 5.0f, k_fPitch = 92.0f, k_fSwell = 0.25f;
+    Take body(std::size_t(k_fSeconds * k_ui32StudioRate)), shimmer = body;
+    for (const f32 ratio : {1.0f, 1.006f, 1.48f, 1.97f, 2.52f})
+        AddPartial(body, k_fPitch * ratio, 1.0f / ratio, 0.7f * ratio);
+    for (const f32 ratio : {3.14f, 3.17f, 4.07f, 4.6f, 5.43f, 5.47f, 6.9f, 8.2f})
+        AddPartial(shimmer, k_fPitch * ratio, 0.3f, 1.1f + 0.16f * ratio);
+    for (std::size_t i = 0; i < shimmer.size(); ++i)
+        shimmer[i] *= 0.2f + 0.8f * std::min(f32(i) / (k_fSwell * k_ui32StudioRate), 1.0f);
+    Tape tape(k_fSeconds, 1);
+    tape.Add(body, 0.0f);
+    tape.Add(shimmer, 0.0f);
+    return tape.Finish(0.95f);
+}
+
+// Now!
+audio::Wave MakePing()
+{
+    constexpr f32 k_fSeconds = 0.8f;
+    Take ping(std::size_t(k_fSeconds * k_ui32StudioRate));
+    for (const auto& [pitch, volume] : {std::pair{1320.0f, 1.0f}, {1980.0f, 0.5f}, {3960.0f, 0.2f}})
+        AddPartial(ping, pitch, volume, 5.0f);
+    Tape tape(k_fSeconds, 1);
+    tape.Add(ping, 0.0f);
+    return tape.Finish(0.4f);
+}
+
+CKSoundList* AddSounds(Sounds& a_rSounds)
+{
+    std::vector<audio::Wave> aWaves(Hammer::k_SoundCount);
+    aWaves[Hammer::k_Ticking] = MakePing();
+    aWaves[Hammer::k_Whoosh] = MakeWhoosh(0.4f, 500.0f);
+    aWaves[Hammer::k_Shout] = MakeSpeech("haa.", 140.0f);
+    aWaves[Hammer::k_Flight] = MakeWhoosh(0.9f, 1500.0f);
+    aWaves[Hammer::k_Thud] = MakeThud(0.4f, 80.0f, 0.7f);
+    aWaves[Hammer::k_Gong] = MakeGongSound();
+    return a_rSounds.AddList(std::move(aWaves), 12.0f, 140.0f);
+}
+
+void AddEffects(SampleLevel& a_rLevel, Hammer& a_rContest)
+{
+    constexpr CKColourF k_Gold = {1.0f, 0.84f, 0.4f, 1.0f}, k_Spark = {1.0f, 0.96f, 0.8f, 1.0f},
+                        k_Earth = {0.62f, 0.54f, 0.34f, 0.9f};
+    a_rContest.m_pSpinFx = AddBurst(a_rLevel, {k_Spark, 20, 0.5f, 0.07f, 0.35f, 0.5f, 0.8f});
+    a_rContest.m_pSpinFx->m_ui8PerEmission = 1;
+    a_rContest.m_apHitFx = {AddBurst(a_rLevel, {k_Gold, 50, 9.0f, 0.16f, 1.0f, 6.0f, 0.9f}),
+                            AddBurst(a_rLevel, {k_Spark, 30, 5.0f, 0.3f, 0.4f, 0.0f, 0.9f})};
+    a_rContest.m_pMissFx = AddBurst(a_rLevel, {k_Earth, 40, 5.0f, 0.22f, 1.0f, 9.0f, 0.5f});
+}
+} // namespace
+
+void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    Shore shore(a_rWorld, a_rLevel,
+                {.m_vHalf = {64.0f, 7.0f},
+                 .m_fToLake = 180.0f,
+                 .m_Start = {{k_fStart, 0, 0}, -90.0f},
+                 .m_afStands = {-56.4f, -49.0f, -41.6f, -15.0f, -7.6f, 30.0f}});
+    const CKVector3 v = shore.m_Shop.m_Stage.m_Land.Drop(CKVector3{k_fStart, 0, 0});
+    const CKVector3 vEye = v + CKVector3{-0.9f, 2.3f, -6.9f}, vTarget = v + CKVector3{-1.4f, 1.7f, 0};
+    auto& rContest = shore.AddContest<Hammer>(CKHkVarnithGameBase::k_Hammer, vEye, vTarget);
+    rContest.m_vStart = v;
+    rContest.m_vWaitEye = vEye;
+    rContest.m_vWaitTarget = vTarget;
+    rContest.m_vFlightEye = v + CKVector3{-16.0f, 2.0f, -5.0f};
+    rContest.m_vLandEye = v + CKVector3{-25.6f, 1.8f, -0.6f};
+    rContest.m_vLandTarget = v + CKVector3{-34.0f, 1.6f, 0.9f};
+    rContest.m_fLandHold = 2.2f;
+    rContest.m_fCurveScale = 2.1f; // a wild throw hits the frame, and then the judge
+    rContest.m_fFoulLine = v.x - k_fLine;
+    rContest.m_aRows = {Hammer::Row{}, Hammer::Row{70, 130, 16, 2.6f, 20, 65}, Hammer::Row{90, 170, 12, 2.2f, 25, 70}};
+    rContest.m_pQuake = MakeJolt(a_rLevel, 0.5f, 0.5f);
+    rContest.m_pButtonIcon = AddInputIcon(a_rLevel, GameAction::k_Jump);
+    rContest.m_pButtonIcon->m_vSize = rContest.m_pButtonIcon->m_vFarSize = {0.26f, 0.26f};
+    rContest.m_pSpinIcon = AddInputIcon(a_rLevel, GameAction::k_Up);
+    rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeThrowClips());
+    rContest.m_pSounds = AddSounds(shore.m_Shop.m_Sounds);
+    AddField(shore);
+    AddThrowThings(shore, rContest);
+    AddWords(shore, rContest);
+    AddEffects(a_rLevel, rContest);
+    shore.Finish();
+}

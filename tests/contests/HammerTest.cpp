@@ -1,0 +1,178 @@
+// The hammer throw: how far it goes, every way to end a throw, and what is left of it.
+
+#include "contests/CKHkVarnithGameHammer.h"
+#include "engine/CKMessages.h"
+#include "tests/contests/ContestBox.h"
+
+using platform::Key;
+
+namespace
+{
+using Hammer = CKHkVarnithGameHammer;
+enum Category : u32
+{
+    k_Difficulty,
+    k_Distance,
+    k_Speed,
+    k_Aim,
+};
+
+// He whirls until he is fast enough, and lets go a little after he has seen that he may.
+struct Thrower
+{
+    f32 m_fPerSecond = 6.5f;
+    f32 m_fLate = 0.07f; // seconds
+    u32 m_ui32Steps = 30;
+    bool m_bStarts = true;
+    bool m_bLetsGo = true;
+    bool m_bAims = true; // else he lets go when he mayn't
+};
+
+class HammerBox : public ContestBox<Hammer>
+{
+public:
+    explicit HammerBox(u8 a_ui8Attempts, u32 a_ui32Players = 1) : ContestBox(a_ui32Players)
+    {
+        m_rDraft.m_ui8Attempts = a_ui8Attempts;
+        m_rDraft.m_fFoulLine = -2.5f;
+        m_rDraft.m_fCurveScale = 2.1f;
+        const auto addNode = [this]
+        {
+            CNode* pNode = m_Draft.New<CNode>();
+            m_Draft.m_pSceneRoot->AddChild(*pNode);
+            return pNode;
+        };
+        for (CKContestFigure& rThing : m_rDraft.m_aThings)
+            rThing.m_pNode = addNode();
+        m_rDraft.m_Dial = {addNode(), addNode()};
+        std::ranges::copy(std::array<u32, 4>{0, 10, 2, 3},
+                          m_rManager.m_Contests.m_aui32Weights.begin() + k_FirstWeight);
+        m_rManager.m_Contests.m_apEvents[CKHkVarnithGameBase::k_Hammer] = &m_rDraft;
+    }
+
+    // Until somebody has won.
+    void Play(const Thrower& a_rThrower, f64 a_fFrame = k_fFrameTime, f64 a_fMost = 60.0)
+    {
+        constexpr Key k_aeRound[] = {Key::W, Key::D, Key::S, Key::A};
+        u32 steps = 0;
+        f64 now = 0.0, nextPress = 0.0, seen = -1.0;
+        bool bMayBefore = false;
+        for (; now < a_fMost && !IsOver(); now += a_fFrame)
+        {
+            const bool bWhirls = IsHeard(CKSrvInput::k_HammerSpin);
+            const bool bMay = !Get().m_Dial.m_pRing->IsHidden();
+            if (!bWhirls && IsHeard(CKSrvInput::k_EventButton) && a_rThrower.m_bStarts)
+                TapKey(Key::Space);
+            if (!bWhirls)
+                steps = 0;
+            else if (steps < a_rThrower.m_ui32Steps && now >= nextPress)
+            {
+                TapKey(k_aeRound[steps++ % 4]);
+                nextPress = std::max(nextPress, now - a_fFrame) + 1.0 / f64(a_rThrower.m_fPerSecond);
+            }
+            else if (steps >= a_rThrower.m_ui32Steps)
+            {
+                PressKey(Key::Space);
+                if (bMay != bMayBefore)
+                    seen = bMay == a_rThrower.m_bAims ? now : -1.0;
+                if (a_rThrower.m_bLetsGo && seen >= 0.0 && now - seen >= f64(a_rThrower.m_fLate))
+                    ReleaseKey(Key::Space);
+            }
+            bMayBefore = bMay;
+            Frame(a_fFrame);
+        }
+        ReleaseKey(Key::Space);
+    }
+
+private:
+    static constexpr u32 k_FirstWeight = 29; // behind those of the events before it
+};
+} // namespace
+
+TEST(Clapper, FliesAsFarAtAnyFrameRate)
+{
+    f32 shortest = 30.0f;
+    for (const Thrower& rThrower : {Thrower{4.5f, 0.12f, 24}, Thrower{6.5f, 0.07f, 28}, Thrower{9.0f, 0.035f, 33}})
+    {
+        std::array<f32, 3> afDistances = {};
+        for (u32 i = 0; i < 3; ++i)
+        {
+            constexpr f64 k_afFrames[] = {1.0 / 30.0, 1.0 / 60.0, 1.0 / 100.0};
+            HammerBox box(1);
+            ASSERT_NO_FATAL_FAILURE(box.Begin());
+            box.Play(rThrower, k_afFrames[i]);
+            ASSERT_TRUE(box.IsOver());
+            afDistances[i] = box.Get().GetResult(0, k_Distance);
+        }
+        SCOPED_TRACE(std::to_string(rThrower.m_fPerSecond) + " presses: " + std::to_string(afDistances[0]) + " " +
+                     std::to_string(afDistances[1]) + " " + std::to_string(afDistances[2]));
+        EXPECT_NEAR(afDistances[0], afDistances[1], 0.08f * afDistances[1]);
+        EXPECT_NEAR(afDistances[2], afDistances[1], 0.08f * afDistances[1]);
+        EXPECT_GT(afDistances[1], shortest);
+        shortest = afDistances[1];
+    }
+}
+
+TEST(Clapper, EveryThrowEndsWithItsMark)
+{
+    struct Case
+    {
+        const char* m_szName;
+        Thrower m_Thrower;
+        f32 m_fGoal;
+        u8 m_ui8Winner;
+        bool m_bMark;
+        bool m_bAimed;
+    };
+    const Case k_aCases[] = {
+        {"too late to begin", {.m_bStarts = false}, 0.0f, 0, false, false},
+        {"too slow to get there", {.m_ui32Steps = 8}, 600.0f, 1, false, false},
+        {"over the line", {.m_bLetsGo = false}, 600.0f, 1, true, false},
+        {"onto the judge's head", {.m_bAims = false}, 600.0f, 1, true, false},
+        {"goal reached", {}, 600.0f, 0, true, true},
+        {"goal missed", {}, 9000.0f, 1, true, true},
+    };
+    for (const Case& rCase : k_aCases)
+    {
+        SCOPED_TRACE(rCase.m_szName);
+        HammerBox box(1);
+        ASSERT_NO_FATAL_FAILURE(box.Begin(rCase.m_fGoal));
+        box.Play(rCase.m_Thrower);
+        EXPECT_EQ(box.Game().m_EventWay.GetWinner(), rCase.m_ui8Winner);
+        EXPECT_EQ(box.Get().GetResult(0, k_Distance) > 0.0f, rCase.m_bMark);
+        EXPECT_EQ(box.Get().GetResult(0, k_Speed) > 0.0f, rCase.m_bMark);
+        EXPECT_EQ(box.Get().GetResult(0, k_Aim) > 0.0f, rCase.m_bAimed);
+    }
+}
+
+TEST(Clapper, GivesEverythingBackWheneverItEnds)
+{
+    constexpr f64 k_afMoments[] = {0.0, 0.1, 1.0, 4.0, 7.0, 10.0}; // before it, counted in, whirling, gone, judged
+    const std::pair<const char*, void (*)(HammerBox&)> k_aEnds[] = {
+        {"restart", [](HammerBox& r) { r.Loop().OnLevelRestart(); }},
+        {"left", [](HammerBox& r) { r.Loop().OnLevelStop(); }},
+        {"scene", [](HammerBox& r) { SendMessage(r.Get(), k_MsgHeroRelease, &r.GetHero(0)); }},
+        {"sector gone", [](HammerBox& r) { r.Get().Deactivate(); }},
+    };
+    HammerBox box(3);
+    ASSERT_NO_FATAL_FAILURE(box.Start());
+    for (const auto& [szName, pEnd] : k_aEnds)
+        for (const f64 moment : k_afMoments)
+        {
+            SCOPED_TRACE(std::string(szName) + " after " + std::to_string(moment));
+            box.Frame();
+            box.Game().m_EventWay.SetWinner(HammerBox::k_ui8Nobody);
+            if (moment > 0.0)
+                box.Prepare();
+            box.Play({}, 1.0 / 32.0, moment);
+            box.Loop().Freeze(); // a pause
+            box.Frame();
+            box.Loop().Unfreeze();
+            EXPECT_EQ(box.GetHero(0).GetOwner(), &box.Get());
+            pEnd(box);
+            box.ExpectAllGivenBack();
+            EXPECT_TRUE(box.Get().m_Dial.m_pRing->IsHidden());
+            box.Loop().OnLevelStart();
+            box.Get().Activate();
+        }
+}
