@@ -1,5 +1,6 @@
 // Mechanisms, each with all that it can know, and a hero who stands on them.
 
+#include "authoring/CableCars.h"
 #include "authoring/PathMap.h"
 #include "authoring/Scripts.h"
 #include "engine/CKSector.h"
@@ -7,6 +8,9 @@
 #include "fx/effects/CKParticlesEffectFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "input/CKVibrationData.h"
+#include "levelobjects/CKHkQ4StepPlatformAirlock.h"
+#include "levelobjects/CKHkTelepherTowed.h"
+#include "levelobjects/CKTelepherTowedCpnt.h"
 #include "mechanisms/CKCrumblyZoneCpnt.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkBar.h"
@@ -41,6 +45,8 @@ public:
     void AddLedgeAndMoss();
     void AddBridges();
     void AddRope();
+    void AddCableCar();
+    void AddBalance();
 
 private:
     CDynamicGround* AddTop(CNode& a_rNode)
@@ -62,6 +68,8 @@ const SeedScene s_aScenes[] = {
     {"ledge and moss", &MecaSeeds::AddLedgeAndMoss},
     {"bridges", &MecaSeeds::AddBridges},
     {"rope", &MecaSeeds::AddRope},
+    {"cable car", &MecaSeeds::AddCableCar},
+    {"balance", &MecaSeeds::AddBalance},
 };
 
 void MecaSeeds::AddDoor()
@@ -221,5 +229,44 @@ void MecaSeeds::AddRope()
     scripts.AddTrigger(scripts.AddDomain())
         .When(rBar.m_aEvents[CKHkBar::k_GrabbedEvent])
         .Send(rBar, CKHkBar::k_MsgFinish);
+}
+
+// One hero sits in it before he knows, and the other one may pull.
+void MecaSeeds::AddCableCar()
+{
+    AddHero(*AddNode());
+    AddHero(*AddNode());
+    PathMap(m_rLevel).AddArea({-4, 0, 2}, {4, 3, 10});
+    auto& rCar = *m_rLevel.AddMeca<CKHkTelepherTowed>();
+    rCar.m_pNode = AddNode();
+    rCar.m_pBody = AddNode(rCar.m_pNode);
+    LayCable(m_rLevel, rCar, {.m_Station = {k_vInView}, .m_avCable = {{}, k_vInView}, .m_vLanding = k_vInView});
+    rCar.m_pDetector = &Scripts(m_rLevel).AddZone(k_All);
+    rCar.m_pGateNode = AddNode();
+    rCar.m_pDoorNode = AddNode(rCar.m_pBody);
+    rCar.m_pPulleyNode = AddNode();
+    rCar.m_apMeshes = {AddTop(*rCar.m_pGateNode), AddTop(*rCar.m_pNode)};
+    rCar.m_pVolume = AddNode<CKOBB>();
+    rCar.m_pRopeNode = AddNode();
+    rCar.m_pHandleNode = AddNode();
+    rCar.m_pPullPoint = rCar.m_pHandleRest = rCar.m_pTowerHotSpot = rCar.m_pSeat;
+    rCar.m_pTravelZone = rCar.m_pDetector;
+    rCar.m_pRopeTrail = Add<CKTelepherTowedCpnt>();
+    rCar.m_pRopeTrail->m_pParticles = AddNode<CParticlesNodeFx>();
+}
+
+void MecaSeeds::AddBalance()
+{
+    AddHero(*AddNode());
+    AddHero(*AddNode());
+    PathMap(m_rLevel).AddArea({-4, 0, 2}, {4, 3, 10});
+    auto& rBalance = *m_rLevel.AddMeca<CKHkQ4StepPlatformAirlock>();
+    rBalance.m_pNode = rBalance.m_pSignal = AddNode();
+    for (u32 pan = 0; pan < CKHkQ4StepPlatformAirlock::k_PanCount; ++pan)
+    {
+        rBalance.m_apNodes[pan] = AddNode();
+        rBalance.m_apGrounds[pan] = AddTop(*rBalance.m_apNodes[pan]);
+    }
+    rBalance.m_fSignalDelay = rBalance.m_fBlinkTime = rBalance.m_fBlinkGap = 0.01f;
 }
 } // namespace

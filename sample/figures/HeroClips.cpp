@@ -59,28 +59,37 @@ HeroClips MakeHeroClips(const Build& a_rBuild)
     return clips;
 }
 
+template <class Clips>
+static Clips FitAll(Clips a_Clips, const Build& a_rBuild)
+{
+    for (gfx::Clip& rClip : a_Clips)
+        Fit(rClip, a_rBuild);
+    return a_Clips;
+}
+
 RopeClips MakeRopeClips(const Build& a_rBuild)
 {
-    RopeClips clips = MoveOnRope(a_rBuild);
-    for (gfx::Clip& rClip : clips)
-        Fit(rClip, a_rBuild);
-    return clips;
+    return FitAll(MoveOnRope(a_rBuild), a_rBuild);
 }
 
 CrankClips MakeCrankClips(const Build& a_rBuild)
 {
-    CrankClips clips = TurnCrank();
-    for (gfx::Clip& rClip : clips)
-        Fit(rClip, a_rBuild);
-    return clips;
+    return FitAll(TurnCrank(), a_rBuild);
+}
+
+RideClips MakeRideClips(const Build& a_rBuild)
+{
+    return FitAll(RideCableCar(), a_rBuild);
+}
+
+TowClips MakeTowClips(const Build& a_rBuild)
+{
+    return FitAll(HaulRope(a_rBuild), a_rBuild);
 }
 
 PushClips MakePushClips(const Build& a_rBuild)
 {
-    PushClips clips = MovePushing(a_rBuild);
-    for (gfx::Clip& rClip : clips)
-        Fit(rClip, a_rBuild);
-    return clips;
+    return FitAll(MovePushing(a_rBuild), a_rBuild);
 }
 
 // The palm stays level, or the friend on it would tip over.
@@ -131,10 +140,7 @@ std::array<gfx::Clip, 2> MakeCompassRider(const Build& a_rBuild)
     Stance crouch = ride(0.0f);
     crouch.m_vHips.y = -0.22f;
     crouch.m_vChest.x = 24.0f;
-    std::array<gfx::Clip, 2> clips = {Move(2.4f, ride), Move(0.3f, {{0.0f, crouch}, {1.0f, ride(0.0f)}})};
-    for (gfx::Clip& rClip : clips)
-        Fit(rClip, a_rBuild);
-    return clips;
+    return FitAll(std::array{Move(2.4f, ride), Move(0.3f, {{0.0f, crouch}, {1.0f, ride(0.0f)}})}, a_rBuild);
 }
 
 // He is about to strike, looks at his hand, and lets his head hang.

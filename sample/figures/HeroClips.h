@@ -30,6 +30,12 @@ CrankClips MakeCrankClips(const Build& a_rBuild);
 // At a block that he pushes about, as CKGrpPushStack::HeroClip counts them.
 using PushClips = std::array<gfx::Clip, 37>;
 PushClips MakePushClips(const Build& a_rBuild);
+// In a cable car, as CKHkTelepher::HeroClip counts them.
+using RideClips = std::array<gfx::Clip, 2>;
+RideClips MakeRideClips(const Build& a_rBuild);
+// With a rope over the shoulder, by row of speed.
+using TowClips = std::array<gfx::Clip, 6>;
+TowClips MakeTowClips(const Build& a_rBuild);
 // For whom holds a friend up on his right hand, whatever else he does.
 gfx::Clip MakeRaisedArm(const Build& a_rBuild);
 // As CKHkQ4Compass::CarrierClip and RiderClip count them.

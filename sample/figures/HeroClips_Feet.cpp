@@ -140,7 +140,9 @@ struct Run
     Gait m_Gait;
 };
 
-gfx::Clip RecordRun(Run a_Run, const Build& a_rBuild)
+using PoseArms = void (*)(Pose& a_rPose);
+
+gfx::Clip RecordRun(Run a_Run, const Build& a_rBuild, PoseArms a_pPoseArms = nullptr)
 {
     constexpr f32 k_fLeftLands = 0.2f;
     Gait& rGait = a_Run.m_Gait;
@@ -169,6 +171,8 @@ gfx::Clip RecordRun(Run a_Run, const Build& a_rBuild)
             pose.Turn(rSide.m_Arm.m_eLower, {-rGait.m_fElbow + 16.0f * swing, 0, rSide.m_fSign * -6.0f});
             Step(pose, rGait, rSide, std::fmod(phase + (rSide.m_fSign > 0.0f ? 0.0f : 0.5f), 1.0f));
         }
+        if (a_pPoseArms)
+            a_pPoseArms(pose);
         return pose;
     };
     return Record(time, getPose, 32);
@@ -380,6 +384,59 @@ gfx::Clip MakeRun(f32 a_fSpeed)
                        .m_fArmSwing = mix(&Gait::m_fArmSwing),
                        .m_fElbow = mix(&Gait::m_fElbow)};
     return RecordRun({a_fSpeed, std::lerp(0.5f, 0.4f, haste), 0.57f, gait}, k_Slim);
+}
+
+// Both hands hold the rope before his shoulder, over which it runs back.
+static void HoldRope(Pose& a_rPose)
+{
+    a_rPose.PlaceHand(k_Right, {-0.13f, 1.13f, 0.36f}, 1.0f);
+    a_rPose.PlaceHand(k_Left, {-0.03f, 1.04f, 0.42f}, 1.0f);
+}
+
+TowClips HaulRope(const Build& a_rBuild)
+{
+    const auto haul = [&](f32 a_fSpeed, f32 a_fTime, Gait a_Gait, f32 a_fLean)
+    {
+        a_Gait.m_fLean = a_fLean;
+        a_Gait.m_fCrouch += 0.05f;
+        return RecordRun({a_fSpeed, a_fTime, 0.58f, a_Gait}, a_rBuild, HoldRope);
+    };
+    const auto brace = [](f32 a_fPhase)
+    {
+        Stance stance = {.m_vHips = {0, -0.11f + 0.008f * Sine(a_fPhase), 0.06f},
+                         .m_vPelvis = {14.0f, 6.0f, 0},
+                         .m_vChest = {22.0f + 1.5f * Sine(a_fPhase), -4.0f, 0},
+                         .m_vHead = {-22.0f, 6.0f * Sine(a_fPhase - 0.2f), 0},
+                         .m_LeftLeg = {{0.04f, 0, 0.2f}},
+                         .m_RightLeg = {{0.05f, 0, -0.24f}, 26.0f}};
+        stance.m_RightArm = {{-60.0f, 0, 10.0f}, 90.0f, {-0.13f, 1.1f, 0.36f}, 1.0f};
+        stance.m_LeftArm = {{-60.0f, 0, 6.0f}, 80.0f, {0.03f, 1.02f, 0.42f}, 1.0f}; // outwards on either side
+        return stance;
+    };
+    const gfx::Clip walk = haul(2.0f, 0.62f, k_Walk, 26.0f), run = haul(5.5f, 0.46f, k_Run, 30.0f);
+    return {Move(1.6f, brace), walk, run, haul(8.0f, 0.42f, k_Sprint, 34.0f), walk, run};
+}
+
+// Holds on to the rim, and looks down to either side.
+RideClips RideCableCar()
+{
+    constexpr ArmStance k_OnRim = {{-40.0f, 0, 14.0f}, 30.0f, {0.27f, 0.99f, 0.4f}, 1.0f};
+    const auto ride = [=](f32 a_fPhase)
+    {
+        const f32 side = Sine(a_fPhase);
+        return Stance{.m_vHips = {0.03f * side, -0.05f + 0.012f * Cosine(2.0f * a_fPhase), 0.03f},
+                      .m_vPelvis = {6.0f, 0, 3.0f * side},
+                      .m_vChest = {8.0f, 10.0f * side, -4.0f * side},
+                      .m_vHead = {8.0f + 6.0f * Cosine(2.0f * a_fPhase), 34.0f * side, 0},
+                      .m_LeftArm = k_OnRim,
+                      .m_RightArm = k_OnRim,
+                      .m_LeftLeg = {{0.05f, 0, 0.07f}},
+                      .m_RightLeg = {{0.05f, 0, -0.05f}}};
+    };
+    Stance steps = k_Stands;
+    steps.m_vHips.y = -0.08f;
+    steps.m_RightLeg = {{0.03f, 0.08f, -0.1f}, 20.0f};
+    return {Move(4.0f, ride), Move(0.8f, {{0.0f, ride(0.0f)}, {0.5f, steps}, {1.0f, k_Stands}})};
 }
 
 } // namespace figure

@@ -199,19 +199,21 @@ CAnimationDictionary& HeroFigures::AddClips(const HeroLook& a_rLook)
     return rDictionary;
 }
 
+template <class Clips>
+static CAnimationDictionary* AddClipsOf(SampleLevel& a_rLevel, u32 a_ui32Hero, Clips (*a_pMake)(const Build&))
+{
+    Clips clips = a_pMake(GetHeroLook(a_ui32Hero).m_Build);
+    auto* pDictionary = a_rLevel.New<CAnimationDictionary>();
+    pDictionary->m_ui32Rows = u32(clips.size());
+    pDictionary->m_aui32References = AddClips(a_rLevel, clips);
+    return pDictionary;
+}
+
 // Of Joss and Orla.
 template <class Clips>
 static std::vector<CAnimationDictionary*> AddClipsOfBoth(SampleLevel& a_rLevel, Clips (*a_pMake)(const Build&))
 {
-    std::vector<CAnimationDictionary*> apHeroes;
-    for (const u32 hero : {0u, 1u})
-    {
-        Clips clips = a_pMake(GetHeroLook(hero).m_Build);
-        apHeroes.push_back(a_rLevel.New<CAnimationDictionary>());
-        apHeroes.back()->m_ui32Rows = u32(clips.size());
-        apHeroes.back()->m_aui32References = AddClips(a_rLevel, clips);
-    }
-    return apHeroes;
+    return {AddClipsOf(a_rLevel, 0, a_pMake), AddClipsOf(a_rLevel, 1, a_pMake)};
 }
 
 std::vector<CAnimationDictionary*> AddRopeClips(SampleLevel& a_rLevel)
@@ -229,14 +231,17 @@ std::vector<CAnimationDictionary*> AddPushClips(SampleLevel& a_rLevel)
     return AddClipsOfBoth(a_rLevel, MakePushClips);
 }
 
+CAnimationDictionary* AddRideClips(SampleLevel& a_rLevel)
+{
+    return AddClipsOf(a_rLevel, 0, MakeRideClips);
+}
+
+CAnimationDictionary* AddTowClips(SampleLevel& a_rLevel)
+{
+    return AddClipsOf(a_rLevel, 1, MakeTowClips);
+}
+
 std::array<CAnimationDictionary*, 2> AddCompassClips(SampleLevel& a_rLevel)
 {
-    const auto add = [&](auto a_Clips)
-    {
-        auto* pDictionary = a_rLevel.New<CAnimationDictionary>();
-        pDictionary->m_ui32Rows = u32(a_Clips.size());
-        pDictionary->m_aui32References = AddClips(a_rLevel, a_Clips);
-        return pDictionary;
-    };
-    return {add(MakeCompassCarrier(GetHeroLook(1).m_Build)), add(MakeCompassRider(GetHeroLook(2).m_Build))};
+    return {AddClipsOf(a_rLevel, 1, MakeCompassCarrier), AddClipsOf(a_rLevel, 2, MakeCompassRider)};
 }

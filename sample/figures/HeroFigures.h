@@ -62,5 +62,8 @@ std::vector<CAnimationDictionary*> AddRopeClips(SampleLevel& a_rLevel);
 std::vector<CAnimationDictionary*> AddCrankClips(SampleLevel& a_rLevel);
 // At a block that is pushed.
 std::vector<CAnimationDictionary*> AddPushClips(SampleLevel& a_rLevel);
+// Of Joss in a cable car, and of Orla who pulls it.
+CAnimationDictionary* AddRideClips(SampleLevel& a_rLevel);
+CAnimationDictionary* AddTowClips(SampleLevel& a_rLevel);
 // Of whom carries the compass, and of whom it floats above.
 std::array<CAnimationDictionary*, 2> AddCompassClips(SampleLevel& a_rLevel);

@@ -66,5 +66,7 @@ void AddFightClips(HeroClips& a_rClips);
 RopeClips MoveOnRope(const Build& a_rBuild);
 CrankClips TurnCrank();
 PushClips MovePushing(const Build& a_rBuild);
+RideClips RideCableCar();
+TowClips HaulRope(const Build& a_rBuild);
 
 } // namespace figure

@@ -165,6 +165,7 @@ public:
     void EndCombo();
     bool CanDiveAttack();
     void ActionDiveAttack(CKStatePhase a_ePhase);
+    CKHeroMotion GetDiveMotion() const;
     bool IsKnockedBack();
     void ActionKnockedBack(CKStatePhase a_ePhase);
 

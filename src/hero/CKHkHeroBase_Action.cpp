@@ -3,6 +3,7 @@
 #include "core/CKShapes.h"
 #include "engine/CKMessages.h"
 #include "hero/CKGrpHeroBase.h"
+#include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "render/CNode.h"
 
 #include <algorithm>
@@ -170,6 +171,15 @@ bool CKHkHeroBase::CanDiveAttack()
            m_vPosition.y - m_vGroundPosition.y >= m_Tuning.m_fDiveMinHeight;
 }
 
+// Onto a balance lift he goes straight down, or he would miss it.
+CKHeroMotion CKHkHeroBase::GetDiveMotion() const
+{
+    CKHeroMotion motion = m_Tuning.m_DiveMotion;
+    if (IsGroundOf(CKHkQ4StepPlatformAirlock::k_FullClassId))
+        motion.m_fSpeed = 0.0f;
+    return motion;
+}
+
 void CKHkHeroBase::ActionDiveAttack(CKStatePhase a_ePhase)
 {
     switch (a_ePhase)
@@ -177,7 +187,7 @@ void CKHkHeroBase::ActionDiveAttack(CKStatePhase a_ePhase)
     case CKStatePhase::Enter:
         m_eAct = HeroAct::Dive;
         m_pActionTarget = m_pCandidateTarget;
-        PushTowards(m_pActionTarget, m_Tuning.m_DiveMotion);
+        PushTowards(m_pActionTarget, GetDiveMotion());
         m_Flags.Set(HeroState::Busy);
         m_Flags.Set(HeroAction::DivesInAir);
         m_Flags.Set(HeroAction::Dives);

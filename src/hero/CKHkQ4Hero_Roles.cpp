@@ -193,7 +193,9 @@ void CKHkQ4Hero::TakeAttachRequest()
         m_ui8AttachRequestMode = claim.m_ui8Kind;
     }
     CKBaseObject* pOwner = m_pAttachRequester;
-    const bool bPressed = m_Flags.Has(HeroMode::HitPressed) && !IsA<CKHkTelepherTowed>(pOwner); // which has its own
+    const auto* pCar = CastTo<CKHkTelepherTowed>(pOwner); // which has a button of its own
+    const bool bPressed = pCar ? pGame && pGame->GetPlayerActionState(pCar->m_ui8HoldAction, m_ui8PlayerSlot) != 0
+                               : m_Flags.Has(HeroMode::HitPressed);
     if (!pOwner || !(bAsked || bPressed) || !CanAttachTo(*pOwner, m_ui8AttachRequestMode))
         return;
     if (const auto* pBar = CastTo<CKHkBar>(pOwner); pBar && !pBar->AcceptsGrab())

@@ -7,10 +7,9 @@
 #include "fx/Chance.h"
 #include "hero/CKHeroAccess.h"
 #include "mechanisms/CKHkBar.h"
+#include "mechanisms/RopeNode.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
-#include "render/CGeometry.h"
-#include "render/CMaterial.h"
 #include "render/CSGHotSpot.h"
 #include "world/CKSrvPathFinding.h"
 
@@ -127,19 +126,6 @@ void CKHkBar::TiltHandle(f32 a_fTime)
             MoveTowards(std::clamp(m_afTilts[i] + afPushes[i] * a_fTime, -k_fMost, k_fMost), 0.0f, k_fBack * a_fTime);
 }
 
-static void PlaceInWorld(CNode& a_rNode, CKMatrix a_Place)
-{
-    if (a_rNode.m_pParent)
-    {
-        CKMatrix toParent;
-        a_rNode.m_pParent->UpdateWorldMatrix();
-        InvertMatrix(toParent, a_rNode.m_pParent->GetWorldMatrix());
-        ConcatMatrixAfter(a_Place, toParent);
-    }
-    a_rNode.SetModellingMatrix(a_Place);
-    a_rNode.UpdateWorldMatrix();
-}
-
 void CKHkBar::LayOutRope(f32 a_fLength)
 {
     const CKMatrix& rFrame = m_pFrameNode->GetWorldMatrix();
@@ -150,16 +136,7 @@ void CKHkBar::LayOutRope(f32 a_fLength)
     m_pAnchor->GetWorldPosition(vTop);
     m_vRopeEnd = vTop - k_vWorldUp * fall + FlattenXZ(rFrame.at) * along + FlattenXZ(rFrame.right) * across;
 
-    CKVector3 vDown = m_vRopeEnd - vTop;
-    CKMatrix rope;
-    if (NormalizeVector3(vDown) > 0.0f && !MakeFrameFromUp(rope, vDown, {1.0f, 0.0f, 0.0f}))
-        MakeFrameFromUp(rope, vDown, {0.0f, 0.0f, 1.0f});
-    ScaleMatrixAxesXYZ(rope, 1.0f, a_fLength, 1.0f);
-    SetMatrixPosition(rope, vTop);
-    PlaceInWorld(*m_pRopeNode, rope);
-    for (CGeometry* pGeometry = m_pRopeNode->m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
-        if (CKMatrix* pUv = pGeometry->m_pMaterial ? pGeometry->m_pMaterial->GetUVTransformMatrix() : nullptr)
-            SetMatrixUp(*pUv, {0.0f, a_fLength, 0.0f});
+    StretchRope(*m_pRopeNode, vTop, m_vRopeEnd);
 
     CKMatrix handle;
     MakeFrameFromAt(handle, rFrame.at, k_vWorldUp);

@@ -10,12 +10,10 @@
 #include "render/CRenderer.h"
 #include "render/CViewManager.h"
 #include "tests/support/EngineBox.h"
-#include "tests/support/Hands.h"
+#include "tests/support/SteeringKeys.h"
 #include "tests/support/WrittenWorld.h"
 
 #include <gtest/gtest.h>
-
-#include <set>
 
 class Climber : public testing::Test
 {
@@ -64,13 +62,7 @@ protected:
     {
         for (f32 left = a_fSeconds; left > m_fFrame * 0.5f; left -= m_fFrame)
         {
-            CKVector3 vAhead = FlattenXZ(Pages().m_pSrvCamera->GetCameraDirection());
-            NormalizeVector3(vAhead);
-            const CKVector3 vLeft = FlattenXZ(Pages().m_pSrvCamera->m_vRight); // which points there
-            Hold(Key::W, DotVector3(a_vWay, vAhead));
-            Hold(Key::S, -DotVector3(a_vWay, vAhead));
-            Hold(Key::A, DotVector3(a_vWay, vLeft));
-            Hold(Key::D, -DotVector3(a_vWay, vLeft));
+            m_Keys.Steer(a_vWay);
             Step();
         }
     }
@@ -86,10 +78,7 @@ protected:
                                                 true);
         CKVector3 vWay = {vThere.x - vHere.x, 0, vThere.y - vHere.y};
         NormalizeVector3(vWay);
-        Hold(Key::W, -vWay.z);
-        Hold(Key::S, vWay.z);
-        Hold(Key::A, -vWay.x);
-        Hold(Key::D, vWay.x);
+        m_Keys.Steer(-vWay.x, -vWay.z);
         Step();
     }
 
@@ -100,15 +89,6 @@ protected:
     f32 m_fGround = 0.0f;
 
 private:
-    void Hold(Key a_eKey, f32 a_fShare)
-    {
-        constexpr f32 k_fLeast = 0.3827f; // halfway between two keys and one
-        const bool bHolds = a_fShare > k_fLeast;
-        if (bHolds == m_Held.contains(a_eKey))
-            return;
-        bHolds ? PressKey(a_eKey) : ReleaseKey(a_eKey);
-        bHolds ? void(m_Held.insert(a_eKey)) : void(m_Held.erase(a_eKey));
-    }
     void Step()
     {
         if (!m_bDraws)
@@ -118,5 +98,5 @@ private:
     }
 
     EngineBox m_Engine{CKFullClassId(0)};
-    std::set<Key> m_Held;
+    SteeringKeys m_Keys;
 };

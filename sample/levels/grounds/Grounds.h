@@ -18,6 +18,7 @@ constexpr CKVector3 k_vHollowOfGreen = {-12.8f, 0, 27.8f}; // in the effects gar
 void AddFightingRing(Workshop& a_rShop, const Place& a_rMiddle);
 void AddClimbingYard(Workshop& a_rShop, const Place& a_rMiddle);
 void AddRange(Workshop& a_rShop, const Place& a_rMiddle);
+void AddSlope(Workshop& a_rShop, const Place& a_rMiddle);           // once the heroes are there
 void AddOrchard(Workshop& a_rShop, const Place& a_rMiddle);         // once the level has its bonuses
 void AddCompanionsGreen(Workshop& a_rShop, const Place& a_rMiddle); // the same
 void AddBallField(Workshop& a_rShop, const Place& a_rMiddle);

@@ -1,0 +1,84 @@
+#include "sample/props/BalanceLift.h"
+
+#include "levelobjects/CKHkQ4StepPlatformAirlock.h"
+#include "render/CNode.h"
+#include "sample/levels/Workshop.h"
+#include "sample/props/Ledges.h"
+#include "sample/sound/Noises.h"
+
+namespace
+{
+constexpr f32 k_fDepth = 2.4f, k_fTop = 0.12f, k_fHalf = 0.5f * k_fBalancePan;
+
+// As high as it travels, so that nobody gets below it.
+Model MakePan()
+{
+    constexpr Tint k_Turf = Rgb(0x84B848);
+    const f32 height = k_fDepth + k_fTop;
+    Model pan;
+    pan.AddBox(k_Planks, {0, -k_fDepth, 0}, {k_fBalancePan - 0.1f, height - 0.06f, k_fBalancePan - 0.1f});
+    pan.AddBox({Stuff::Foliage, k_Turf}, {0, k_fTop - 0.1f, 0}, {k_fBalancePan - 0.3f, 0.1f, k_fBalancePan - 0.3f});
+    for (const f32 side : {-1.0f, 1.0f})
+        for (const f32 end : {-1.0f, 1.0f})
+        {
+            const CKVector3 vCorner = {side * (k_fHalf - 0.08f), 0, end * (k_fHalf - 0.08f)};
+            pan.AddBox(k_Timber, vCorner - k_vUpwards * k_fDepth, {0.2f, height + 0.02f, 0.2f});
+        }
+    for (const f32 y : {-0.8f, -1.6f}) // a mark for each step
+        pan.AddBox({Stuff::Plain, k_Yellow}, {0, y - 0.05f, 0}, {k_fBalancePan - 0.06f, 0.1f, k_fBalancePan - 0.06f});
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        const f32 y = k_fTop - 0.06f, edge = side * (k_fHalf - 0.04f);
+        AddStripes(pan, {-k_fHalf, y, edge}, {k_fHalf, y, edge});
+        AddStripes(pan, {edge, y, -k_fHalf}, {edge, y, k_fHalf});
+    }
+    pan.AddPlatform({0, -k_fDepth, 0}, {k_fBalancePan, height, k_fBalancePan});
+    return pan;
+}
+
+// A star that lies on it.
+Model MakeLight()
+{
+    constexpr ::Finish k_Shine = {Stuff::Glow, Rgb(0xFFF0A0)};
+    constexpr f32 k_fRays = 8.0f, k_fReach = 1.25f;
+    Model light;
+    const f32 y = k_fTop + 0.03f;
+    for (f32 i = 0.0f; i < k_fRays; ++i)
+    {
+        const auto at = [=](f32 a_fTurn, f32 a_fFar)
+        { return GetBearing((i + a_fTurn) * 360.0f / k_fRays) * a_fFar + k_vUpwards * y; };
+        light.AddTriangle(k_Shine, {CKVector3{0, y, 0}, at(0.0f, k_fReach), at(0.5f, 0.55f)});
+        light.AddTriangle(k_Shine, {CKVector3{0, y, 0}, at(0.5f, 0.55f), at(1.0f, k_fReach)});
+    }
+    return light;
+}
+
+void PutCollar(Stage& a_rStage, const Place& a_rPlace)
+{
+    constexpr f32 k_fWide = 0.3f, k_fHigh = 0.1f;
+    Model collar, placed;
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        const f32 edge = side * (k_fHalf + 0.5f * k_fWide);
+        collar.AddBox(k_Masonry, {0, -0.4f, edge}, {k_fBalancePan + 2.0f * k_fWide, 0.4f + k_fHigh, k_fWide});
+        collar.AddBox(k_Masonry, {edge, -0.4f, 0}, {k_fWide, 0.4f + k_fHigh, k_fBalancePan});
+    }
+    placed.Add(collar, a_rPlace);
+    a_rStage.Put(std::move(placed));
+}
+} // namespace
+
+CKHkQ4StepPlatformAirlock& AddBalanceLift(Workshop& a_rShop, const Place& a_rUpper, const Place& a_rLower)
+{
+    CKSoundList* pSounds =
+        a_rShop.m_Sounds.AddList({MakeRolling(), MakeThud(0.4f, 90.0f, 0.7f), MakeThud(0.2f, 130.0f, 0.3f),
+                                  MakeChime(990.0f, 2), MakeChime(660.0f, 1)},
+                                 4.0f, 45.0f);
+    for (const Place* pPlace : {&a_rUpper, &a_rLower})
+        PutCollar(a_rShop.m_Stage, *pPlace);
+    CKHkQ4StepPlatformAirlock& rBalance =
+        AddBalance(a_rShop.m_Stage, a_rUpper, a_rLower,
+                   {.m_Pan = MakePan(), .m_Light = MakeLight(), .m_fDepth = k_fDepth, .m_pSounds = pSounds});
+    a_rShop.m_aWhenBuilt.push_back([&] { JoinPans(a_rShop.m_rLevel, rBalance); });
+    return rBalance;
+}

@@ -1,0 +1,214 @@
+#include "sample/props/CableCar.h"
+
+#include "camera/CKCameraFollow.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKSrvCamera.h"
+#include "engine/CKLocTextAccessor.h"
+#include "fx/shadow/CKShadowCpnt.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "hero/CKGrpHeroBase.h"
+#include "hero/CKHkHeroBase.h"
+#include "levelobjects/CKHkTelepherTowed.h"
+#include "sample/figures/HeroFigures.h"
+#include "sample/levels/Workshop.h"
+#include "sample/props/Ledges.h"
+#include "sample/props/Signs.h"
+#include "sample/sound/Noises.h"
+
+namespace
+{
+constexpr Finish k_Hemp = {Stuff::Thatch, Rgb(0xE8D8B0)};
+constexpr Finish k_Wicker = {Stuff::Thatch, Rgb(0xC88C48)};
+constexpr Finish k_Cloth = {Stuff::Plain, k_Red}, k_Border = {Stuff::Plain, k_Yellow};
+constexpr f32 k_fHalf = 0.62f, k_fRim = 0.92f, k_fDoor = 0.56f, k_fGate = 1.2f, k_fGateHeight = 0.95f;
+constexpr f32 k_fFloor = CableRoute::k_fFloor;
+
+// Open behind, where he gets in; before him is the door.
+Model MakeBasket()
+{
+    Model basket;
+    const auto addPanel = [&](const CKVector3& a_vFoot, const CKVector3& a_vSize)
+    {
+        basket.AddBox(k_Wicker, a_vFoot, a_vSize);
+        basket.AddBox(k_Cloth, a_vFoot + k_vUpwards * (a_vSize.y - 0.1f),
+                      {a_vSize.x + 0.05f, 0.12f, a_vSize.z + 0.05f});
+    };
+    basket.AddBox(k_Planks, {0, -k_fFloor - 0.08f, 0}, {2.0f * k_fHalf, 0.08f, 2.0f * k_fHalf});
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        addPanel({side * k_fHalf, -k_fFloor, 0}, {0.07f, k_fRim, 2.0f * k_fHalf});
+        const f32 width = k_fHalf - 0.5f * k_fDoor;
+        addPanel({side * (k_fHalf - 0.5f * width), -k_fFloor, k_fHalf}, {width, k_fRim, 0.07f});
+        for (const f32 end : {-1.0f, 1.0f})
+            basket.AddBeam(k_Hemp, {side * k_fHalf, -k_fFloor + k_fRim, end * k_fHalf}, {0, -0.3f, 0}, 0.045f);
+    }
+    basket.AddBeam(k_Iron, {0, -0.42f, 0}, {0, 0.06f, 0}, 0.07f);
+    basket.AddBox(k_Iron, {0, -0.02f, 0}, {0.09f, 0.07f, 0.7f});
+    for (const f32 end : {-1.0f, 1.0f})
+        basket.AddEgg(k_Gold, {0, 0.06f, end * 0.3f}, {0.05f, 0.13f, 0.13f}, 10);
+    return basket;
+}
+
+Model MakeDoor()
+{
+    Model door;
+    door.AddBox(k_Wicker, {0.5f * k_fDoor, 0, 0}, {k_fDoor, k_fRim - 0.06f, 0.05f});
+    door.AddBox(k_Border, {0.5f * k_fDoor, k_fRim - 0.14f, 0}, {k_fDoor, 0.1f, 0.08f});
+    return door;
+}
+
+Model MakeGate()
+{
+    Model gate;
+    for (const f32 y : {0.2f, k_fGateHeight - 0.12f})
+        gate.AddBox(k_Planks, {0.5f * k_fGate, y, 0}, {k_fGate, 0.1f, 0.05f});
+    for (f32 x = 0.1f; x < k_fGate; x += 0.25f)
+        gate.AddBox(k_Planks, {x, 0.08f, 0}, {0.08f, k_fGateHeight - 0.08f, 0.04f});
+    return gate;
+}
+
+Model MakeWheel()
+{
+    Model wheel;
+    wheel.AddTurned(k_Timber, {}, {{0.5f, -0.07f}, {0.42f, -0.02f}, {0.42f, 0.02f}, {0.5f, 0.07f}, {0.1f, 0.09f}}, 16);
+    for (const f32 turn : {0.0f, 90.0f})
+        wheel.AddBeam(k_Border, GetBearing(turn) * -0.44f + k_vUpwards * 0.1f,
+                      GetBearing(turn) * 0.44f + k_vUpwards * 0.1f, 0.07f);
+    return wheel;
+}
+
+// From the ground up to the cable; its arm reaches over the way.
+void PutMast(Stage& a_rStage, const Place& a_rFoot, f32 a_fHeight, f32 a_fArm)
+{
+    Model mast, placed;
+    mast.AddBeam(k_Timber, {0, -0.6f, 0}, {0, a_fHeight + 0.25f, 0}, 0.22f);
+    mast.AddBeam(k_Timber, {0, a_fHeight + 0.2f, 0}, {a_fArm, a_fHeight + 0.2f, 0}, 0.16f);
+    mast.AddBeam(k_Timber, {0, a_fHeight - 0.7f, 0}, {0.6f * a_fArm, a_fHeight + 0.15f, 0}, 0.1f);
+    mast.AddEgg(k_Gold, {0, a_fHeight + 0.38f, 0}, {0.13f, 0.13f, 0.13f});
+    mast.AddSolidPost({}, 0.16f, a_fHeight);
+    placed.Add(mast, a_rFoot);
+    a_rStage.Put(std::move(placed));
+}
+
+// Two fences and what the gate hangs from.
+void PutStation(Stage& a_rStage, const Place& a_rStation)
+{
+    Model station, placed;
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        const f32 post = side * (0.5f * k_fGate + 0.06f), end = side * (1.5f * k_fGate + 0.1f), z = 0.5f;
+        for (const f32 x : {post, end})
+            station.AddBeam(k_Timber, {x, -0.4f, z}, {x, k_fGateHeight + 0.14f, z}, 0.12f);
+        for (const f32 y : {0.35f, k_fGateHeight - 0.05f})
+            station.AddBeam(k_Planks, {post, y, z}, {end, y, z}, 0.08f);
+        station.AddSolidBox({0.5f * (post + end), 0, z}, {std::abs(end - post), 1.2f, 0.14f});
+        AddStripes(station, {post, k_fGateHeight + 0.14f, z}, {post, k_fGateHeight + 0.5f, z});
+    }
+    placed.Add(station, a_rStation);
+    a_rStage.Put(std::move(placed));
+}
+
+CableRoute PutCable(Stage& a_rStage, const BasketRoute& a_rRoute)
+{
+    constexpr f32 k_fAside = 1.35f, k_fBeyond = 0.9f;
+    const Place& rStation = a_rRoute.m_Station;
+    const CKVector3 vStart = rStation.At(0, CableRoute::k_fToCar).m_vPoint + k_vUpwards * BasketRoute::k_fCable;
+    const CKVector3 vWay = GetUnit(a_rRoute.m_vEnd - vStart);
+    PutStation(a_rStage, rStation);
+    const Place top = {a_rRoute.m_vEnd + vWay * k_fBeyond, rStation.m_fHeading};
+    for (const Place& rPoint : {Place{vStart, rStation.m_fHeading}, top})
+    {
+        const Place foot = a_rStage.m_Land.Drop(rPoint.At(k_fAside, 0));
+        PutMast(a_rStage, foot, rPoint.m_vPoint.y - foot.m_vPoint.y, -k_fAside);
+    }
+    Model cable;
+    cable.AddBeam(k_Iron, vStart, top.m_vPoint, 0.045f);
+    a_rStage.Put(std::move(cable));
+    return {.m_Station = rStation, .m_avCable = {vStart, a_rRoute.m_vEnd}, .m_vLanding = a_rRoute.m_vLanding};
+}
+
+CableCarDraft MakeDraft(Workshop& a_rShop)
+{
+    CKSoundList* pSounds = a_rShop.m_Sounds.AddList(
+        {MakeRolling(), MakeThud(0.3f, 170.0f, 0.6f), MakeCreak(), MakeChime(880.0f, 2)}, 4.0f, 45.0f);
+    return {.m_Body = MakeBasket(),
+            .m_Door = MakeDoor(),
+            .m_vDoorHinge = {-0.5f * k_fDoor, -k_fFloor, k_fHalf + 0.05f},
+            .m_Gate = MakeGate(),
+            .m_vGateHinge = {-0.5f * k_fGate, 0, 0.5f},
+            .m_Pulley = MakeWheel(),
+            .m_pRideClips = AddRideClips(a_rShop.m_rLevel),
+            .m_pSounds = pSounds};
+}
+
+// From the side, while he gets in.
+void AddStationView(Workshop& a_rShop, CKHkTelepher& a_rCar, const BasketRoute& a_rRoute)
+{
+    constexpr f32 k_fAside = 4.6f, k_fBehind = -2.4f, k_fEye = 2.6f, k_fNear = 2.6f;
+    const CKVector3 vEye = a_rRoute.m_Station.At(a_rRoute.m_fViewSide * k_fAside, k_fBehind).m_vPoint;
+    CKCameraSector& rView =
+        a_rShop.AddFixedView(vEye + k_vUpwards * k_fEye, a_rRoute.m_Station.At(0, 1.0f).m_vPoint, k_fNear);
+    rView.SetActive(false);
+    a_rCar.m_apCameraSectors[CKHkTelepher::k_BoardingView] = &rView;
+    a_rCar.m_apCameraSectors[CKHkTelepher::k_DepartureView] = &rView;
+}
+
+// So far behind who pulls that one sees the car as well.
+void AddTowView(Workshop& a_rShop, CKHkTelepherTowed& a_rCar, const CKBox& a_rZone)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    auto* pCamera = rLevel.New<CKCameraFollow>();
+    pCamera->m_fDistance = 10.0f;
+    pCamera->m_fHeight = 4.6f;
+    pCamera->m_fBlendTime = 1.5f;
+    pCamera->m_ui32Flags = CKCameraTrackBase::k_Steady;
+    pCamera->m_Lens = a_rShop.MakeLens();
+    auto* pSector = rLevel.New<CKCameraSector>();
+    pSector->m_Box = a_rZone;
+    pSector->m_apCameras = {pCamera};
+    pSector->SetActive(false);
+    rLevel.GetService<CKSrvCamera>()->m_apSectors.push_back(pSector);
+    a_rCar.m_apCameraSectors[CKHkTelepher::k_TravelView] = pSector;
+}
+
+void GiveShadow(Workshop& a_rShop, CKHkTelepher& a_rCar)
+{
+    a_rCar.m_pShadow = a_rShop.m_rLevel.New<CKShadowCpnt>();
+    a_rCar.m_pShadow->m_fWidth = a_rCar.m_pShadow->m_fLength = 1.8f;
+    a_rCar.m_pShadow->m_fFadeHeight = 6.0f;
+}
+} // namespace
+
+CKHkTelepher& AddBasket(Workshop& a_rShop, const BasketRoute& a_rRoute)
+{
+    CKHkTelepher& rCar = AddCableCar(a_rShop.m_Stage, PutCable(a_rShop.m_Stage, a_rRoute), MakeDraft(a_rShop));
+    GiveShadow(a_rShop, rCar);
+    AddStationView(a_rShop, rCar, a_rRoute);
+    return rCar;
+}
+
+CKHkTelepherTowed& AddTowedBasket(Workshop& a_rShop, const BasketRoute& a_rRoute, const CKVector3& a_vGrip,
+                                  const CKBox& a_rTravelZone)
+{
+    constexpr u32 k_ui32Orla = 1;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    TowRopeDraft rope = {.m_vGrip = a_vGrip,
+                         .m_pTowClips = AddTowClips(rLevel),
+                         .m_pSounds = a_rShop.m_Sounds.AddList({MakeCreak()}, 3.0f, 25.0f),
+                         .m_TravelZone = a_rTravelZone};
+    rope.m_Rope.AddBeam(k_Hemp, {}, k_vUpwards, 0.05f);
+    AddStripes(rope.m_Handle, {-0.22f, 0, 0}, {0.22f, 0, 0});
+    const auto* pTeam = CastTo<CKGrpHeroBase>(rLevel.m_pGameManager->m_pHeroGroup);
+    rope.m_pHand = pTeam->m_apHeroes.at(k_ui32Orla)->FindAnchor(HeroAnchor::RightHand);
+
+    CKHkTelepherTowed& rCar =
+        AddTowedCar(a_rShop.m_Stage, PutCable(a_rShop.m_Stage, a_rRoute), MakeDraft(a_rShop), rope);
+    GiveShadow(a_rShop, rCar);
+    AddStationView(a_rShop, rCar, a_rRoute);
+    AddTowView(a_rShop, rCar, a_rTravelZone);
+    rCar.m_pPrompts = rLevel.New<CKLocTextAccessor>();
+    rCar.m_pPrompts->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$3# Hold the rope", u"#$3# Tenir la corde"})};
+    rCar.m_pIconData = AddInputIcon(rLevel, GameAction::k_Hit);
+    rCar.m_pIconData->m_vOffset = k_vUpwards * 1.6f;
+    return rCar;
+}
