@@ -121,6 +121,7 @@ CKHkQ4StepPlatformAirlock& AddBalance(Stage& a_rStage, const Place& a_rUpper, co
         rBalance.m_apNodes[pan] = a_rStage.AddMovable(a_rDraft.m_Pan, *rLevel.m_pSceneRoot, up);
         rBalance.m_apGrounds[pan] =
             AddMovingPlatform(rLevel, *rBalance.m_apNodes[pan], a_rDraft.m_Pan.m_aSolids.front());
+        rBalance.m_apGrounds[pan]->m_ui16StateFlags |= CCollisionMeshBase::k_MarkedLedge; // nobody jumps so high easily
     }
     rBalance.m_pSignal = a_rStage.AddMovable(a_rDraft.m_Light, *rBalance.m_apNodes[0], {});
     return rBalance;

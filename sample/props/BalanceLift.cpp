@@ -8,7 +8,7 @@
 
 namespace
 {
-constexpr f32 k_fDepth = 2.4f, k_fTop = 0.12f, k_fHalf = 0.5f * k_fBalancePan;
+constexpr f32 k_fDepth = 2.4f, k_fTop = 0.08f, k_fHalf = 0.5f * k_fBalancePan;
 
 // As high as it travels, so that nobody gets below it.
 Model MakePan()

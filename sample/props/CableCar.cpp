@@ -141,10 +141,10 @@ CableCarDraft MakeDraft(Workshop& a_rShop)
             .m_pSounds = pSounds};
 }
 
-// From the side, while he gets in.
+// From behind, while he gets in: whoever pulls then looks along the cable.
 void AddStationView(Workshop& a_rShop, CKHkTelepher& a_rCar, const BasketRoute& a_rRoute)
 {
-    constexpr f32 k_fAside = 4.6f, k_fBehind = -2.4f, k_fEye = 2.6f, k_fNear = 2.6f;
+    constexpr f32 k_fAside = 1.5f, k_fBehind = -4.5f, k_fEye = 3.3f, k_fNear = 2.6f;
     const CKVector3 vEye = a_rRoute.m_Station.At(a_rRoute.m_fViewSide * k_fAside, k_fBehind).m_vPoint;
     CKCameraSector& rView =
         a_rShop.AddFixedView(vEye + k_vUpwards * k_fEye, a_rRoute.m_Station.At(0, 1.0f).m_vPoint, k_fNear);

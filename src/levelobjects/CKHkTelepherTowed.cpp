@@ -244,13 +244,15 @@ u8 CKHkTelepherTowed::StateArrived(const CKTimer* a_pTimer, CKStatePhase a_ePhas
 
 bool CKHkTelepherTowed::WantsPartner() const
 {
-    constexpr f32 k_fBelow = 2.0f, k_fHeight = 1.0f;
+    constexpr f32 k_fHeight = 1.0f; // above or below the station
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     const CKHeroAccess* pRider = pTeam ? pTeam->GetHero(m_ui8HeroIndex) : nullptr;
     if (!pRider || !pRider->IsControlled())
         return false;
     const CKMatrix& rCar = m_pNode->GetWorldMatrix();
-    const CKVector3 vBehind = rCar.position - rCar.at - k_vWorldUp * k_fBelow, vRider = pRider->GetPosition();
+    CKVector3 vBehind, vRider = pRider->GetPosition();
+    m_pBoardingPoint->GetWorldPosition(vBehind);
+    vBehind = {rCar.position.x - rCar.at.x, vBehind.y, rCar.position.z - rCar.at.z};
     return std::abs(vRider.y - vBehind.y) <= k_fHeight && IsWithinDistance(vRider, vBehind, m_fPartnerReach);
 }
 

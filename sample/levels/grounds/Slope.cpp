@@ -23,6 +23,6 @@ void AddSlope(Workshop& a_rShop, const Place& a_rMiddle)
                    {.m_Station = at(k_fAcross, k_fStation),
                     .m_vEnd = at(k_fAcross, k_fTop).m_vPoint + k_vUpwards * k_fAboveTop,
                     .m_vLanding = at(k_fAcross, k_fLanding).m_vPoint},
-                   at(k_fAcross + 1.0f, k_fGrip).m_vPoint, corner);
+                   at(k_fAcross - 1.4f, k_fGrip).m_vPoint, corner);
     AddBalanceLift(a_rShop, at(9.0f, 7.0f), at(5.0f, 7.0f));
 }

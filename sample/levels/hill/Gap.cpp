@@ -50,16 +50,14 @@ void PutStep(Stage& a_rStage, f32 a_fFromX, f32 a_fToX, f32 a_fTop)
     a_rStage.Put(std::move(step));
 }
 
-// Until a car brings him there, steps lead up to the first one.
+// A car brings him up to the first one.
 void PutRocks(Stage& a_rStage)
 {
-    constexpr f32 k_fNearEnd = 1.3f, k_fFarEnd = k_fFar - 3.6f, k_fStep = 1.2f, k_fRise = 0.8f;
+    constexpr f32 k_fNearEnd = 1.3f, k_fFarEnd = k_fFar - 3.6f;
     constexpr f32 k_fTop = Hill::k_fPlanks;
     Dice dice(122);
     PutCrag(a_rStage, k_fNear, k_fNearEnd, dice);
     PutCrag(a_rStage, k_fFar, k_fFarEnd, dice);
-    for (f32 i = 0.0f; i < 4.0f; ++i)
-        PutStep(a_rStage, k_fNearEnd + i * k_fStep, k_fNearEnd + (i + 1.0f) * k_fStep, k_fTop - (i + 1.0f) * k_fRise);
     PutStep(a_rStage, k_fFarEnd, k_fFarEnd - 1.5f, k_fTop - 1.6f);
     for (const f32 x : {k_fNearEnd - 0.5f, k_fFarEnd + 0.5f})
     {

@@ -39,10 +39,12 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddTollGate(shop);
     AddFallingLedges(shop);
     AddGap(shop);
+    AddGapCar(shop);
     AddWalledUpVault(shop);
     AddTerraces(shop);
     AddHillBallYard(a_rWorld, shop);
     AddCastle(shop);
+    AddHillLift(a_rWorld, shop);
     AddHillBenches(a_rWorld, shop);
     AddHillBonuses(shop);
     AddHillFights(a_rWorld, shop);

@@ -10,9 +10,11 @@ void AddCulvert(Workshop& a_rShop);
 void AddTollGate(Workshop& a_rShop);
 void AddFallingLedges(Workshop& a_rShop); // to things that nobody needs
 void AddGap(Workshop& a_rShop);
-void AddWalledUpVault(Workshop& a_rShop); // in the gap
+void AddGapCar(Workshop& a_rShop);                        // once the heroes are there
+void AddWalledUpVault(Workshop& a_rShop);                 // in the gap
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop); // closes the way until it is won
 void AddCastle(Workshop& a_rShop);
+void AddHillLift(World& a_rWorld, Workshop& a_rShop);    // closes the last ramp until it is won
 void AddHillBenches(World& a_rWorld, Workshop& a_rShop); // once the heroes are there, with views down from them
 void AddHillBonuses(Workshop& a_rShop);                  // once the heroes are there
 void AddHillFights(World& a_rWorld, Workshop& a_rShop);  // the same

@@ -1,0 +1,68 @@
+// The balance lift before the last ramp. Odo waits behind the wall with his book: when the heroes have pushed their
+// side down, his comes up, he sees them, and draws the bolt.
+
+#include "authoring/Scripts.h"
+#include "game/progress/CKQ4GameModule.h"
+#include "levelobjects/CKHkQ4StepPlatformAirlock.h"
+#include "mechanisms/CKHkDoor.h"
+#include "render/CAnimatedNode.h"
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/BalanceLift.h"
+#include "sample/props/PlankDoor.h"
+#include "sample/props/Ruins.h"
+
+namespace
+{
+constexpr f32 k_fWallX = -30.5f;
+
+Model MakeTable()
+{
+    constexpr Finish k_Cover = {Stuff::Plain, Rgb(0x9C3440)};
+    Model table;
+    table.AddBox(k_Planks, {0, 0, 0}, {1.2f, 0.74f, 0.5f});
+    table.AddBox(k_Timber, {0, 0.74f, 0}, {1.34f, 0.08f, 0.64f});
+    table.AddBox(k_Cover, {-0.2f, 0.82f, 0}, {0.5f, 0.05f, 0.38f});
+    table.AddBox(k_Linen, {-0.2f, 0.87f, 0}, {0.46f, 0.03f, 0.34f});
+    return table;
+}
+
+CKHkDoor& AddRampGate(Workshop& a_rShop)
+{
+    constexpr f32 k_fHigh = 2.9f, k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f;
+    constexpr f32 k_fBack = Hill::k_fRampZ + Hill::k_fRampHalfWidth + 0.9f, k_fFront = Hill::k_fCliff;
+    Stage& rStage = a_rShop.m_Stage;
+    Dice dice(111);
+    const auto at = [&](f32 a_fZ) { return rStage.m_Land.Drop(CKVector3{k_fWallX, 0, a_fZ}); };
+    for (const auto& [from, to] :
+         {std::pair(k_fBack, Hill::k_fRampZ + k_fFrame), {Hill::k_fRampZ - k_fFrame, k_fFront}})
+        rStage.Put(MakeRampart(at(from), at(to), k_fHigh, dice));
+    rStage.Put(
+        MakeRampart(at(k_fBack), rStage.m_Land.Drop(CKVector3{-Hill::k_fInner, 0, k_fBack + 0.4f}), k_fHigh, dice));
+    return AddPlankDoor(a_rShop, Place{{k_fWallX, 0, Hill::k_fRampZ}, -90.0f});
+}
+} // namespace
+
+void AddHillLift(World& a_rWorld, Workshop& a_rShop)
+{
+    constexpr u32 k_ui32Enabled = 1, k_ui32Clerk = 1;
+    constexpr f32 k_fTop = 0.12f, k_fOverSlope = 0.3f;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    const Land& rLand = a_rShop.m_Stage.m_Land;
+    CKQ4GameModule& rTask = *a_rWorld.AddTask(rLevel, "castle hill lift");
+    CKHkDoor& rGate = AddRampGate(a_rShop);
+    Place lower = rLand.Drop(Place{{-27.0f, 0, -7.0f}});
+    lower.m_vPoint.y += k_fOverSlope;
+    CKHkQ4StepPlatformAirlock& rLift = AddBalanceLift(a_rShop, rLand.Drop(Place{{-39.0f, 0, -7.0f}}), lower);
+
+    CNode& rPan = *rLift.m_apNodes[1];
+    a_rShop.m_Stage.AddMovable(MakeTable(), rPan, {{-0.5f, k_fTop, 0}, -90.0f});
+    CAnimatedNode* pOdo = a_rShop.m_Figures.Add(rPan, {0.4f, k_fTop, 0}, FigureMaker::GetLook(k_ui32Clerk));
+    pOdo->SetRotation(k_vUpwards, -90.0f);
+
+    rTask.m_aChanges = {{&rGate, k_ui32Enabled, 0, 1}, {&rLift, k_ui32Enabled, 0, 1}};
+    Scripts scripts(rLevel);
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
+        .When(rLift.m_aFullDepthEvents[0])
+        .Send(rGate, CKHkDoor::k_MsgOpen)
+        .Send(rTask, CKGameModule::k_SetDone, true);
+}
