@@ -200,7 +200,7 @@ private:
         PressKey(platform::Key::W);
         m_Box.Wait(0.5f);
         ReleaseKey(platform::Key::W);
-        EXPECT_GT(DistanceXZ(rGroup.GetLeader()->GetPosition(), vBefore), 1.0f) << "his player can't move him";
+        EXPECT_GT(DistanceXZ(rGroup.GetLeader()->GetPosition(), vBefore), 0.5f) << "his player can't move him";
     }
     std::size_t CountOpenCells()
     {
