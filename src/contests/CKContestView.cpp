@@ -46,6 +46,12 @@ void CKContestView::SetFieldOfView(f32 a_fDegrees)
     m_pCamera->m_Lens.m_fFieldOfView = a_fDegrees;
 }
 
+void CKContestView::Widen(f32 a_fDegrees)
+{
+    if (m_pCamera)
+        SetFieldOfView((m_fFieldOfView > 0.0f ? m_fFieldOfView : m_pCamera->m_Lens.m_fFieldOfView) + a_fDegrees);
+}
+
 void CKContestView::ResetFieldOfView()
 {
     if (const f32 former = std::exchange(m_fFieldOfView, 0.0f); m_pCamera && former > 0.0f)

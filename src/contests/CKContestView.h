@@ -29,6 +29,7 @@ public:
     void ShowRunUp(const RunUp& a_rRunUp, const CKVector3& a_vRunner, f32 a_fShare, f32 a_fStep); // of the way; metres
     void Stay() { Show(m_vEye, m_vTarget); }
     void SetFieldOfView(f32 a_fDegrees); // until it is reset, or given back
+    void Widen(f32 a_fDegrees);          // the same, beyond what the level has
     void ResetFieldOfView();
     void GiveBack();
 

@@ -83,6 +83,8 @@ void CKHkVarnithGameRace::ShowButtons(u32 a_ui32Row)
 void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
 {
     const CKVector3 vUp = k_vWorldUp * m_fTargetHeight;
+    if (m_eState != State::Runs && m_eState != State::Duel)
+        m_View.ResetFieldOfView();
     switch (m_eState)
     {
     case State::Waits:
@@ -103,13 +105,14 @@ void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
     }
 }
 
-// Along with who is ahead; he changes now and then, and in a duel at once. The view steps back for who falls behind.
-// Too far behind he is left alone, unless he is the only player.
+// Along with who is ahead; he changes now and then, and in a duel at once. The view widens for who falls behind. Too
+// far behind he is left alone, unless he is the only player.
 void CKHkVarnithGameRace::FollowRunners(f32 a_fSeconds)
 {
     constexpr f32 k_fLag = 0.2f;       // seconds that the view is behind
-    constexpr f32 k_fSeen = 5.0f;      // metres between them that need no step back
-    constexpr f32 k_fFarthest = 14.0f; // between them
+    constexpr f32 k_fSeen = 5.0f;      // metres between them that are seen anyway
+    constexpr f32 k_fFarthest = 12.0f; // between them
+    constexpr f32 k_fWider = 3.6f;     // degrees for each metre
     m_fViewTime -= a_fSeconds;
     if (m_fViewTime <= 0.0f || m_eState == State::Duel)
     {
@@ -119,11 +122,10 @@ void CKHkVarnithGameRace::FollowRunners(f32 a_fSeconds)
     const Runner& rFollowed = m_aRunners[m_ui32Followed];
     const f32 gap = rFollowed.m_fDistance - m_aRunners[1 - m_ui32Followed].m_fDistance; // also below 0, for a while
     const f32 shown = std::clamp(gap, -k_fFarthest, k_fFarthest);
-    const bool bStays = IsComputer(m_ui32Followed) && gap > k_fFarthest;
-    const f32 back = 0.5f * shown + (bStays ? gap - shown : 0.0f);
+    const f32 back = 0.4f * shown + (IsComputer(m_ui32Followed) ? gap - shown : 0.0f);
     const CKVector3 vMiddle = m_Heroes.GetPoint(m_ui32Followed) + m_vDirection * (rFollowed.m_fSpeed * k_fLag - back);
     const CKVector3 vAside = m_avLanes[1 - m_ui32Followed] * m_fLaneScale;
-    const f32 stepBack = 1.0f + std::max(std::abs(shown) - k_fSeen, 0.0f) * 0.11f;
-    m_View.Show(vMiddle + m_vFollowOffset * stepBack + vAside,
+    m_View.Widen(std::max(std::abs(shown) - k_fSeen, 0.0f) * k_fWider);
+    m_View.Show(vMiddle + m_vFollowOffset + vAside,
                 vMiddle + k_vWorldUp * m_fTargetHeight + (m_eState == State::Duel ? vAside : CKVector3()));
 }

@@ -264,6 +264,6 @@ void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel)
     AddWords(shore, rContest);
     AddButtons(a_rLevel, rContest);
     AddEffects(a_rLevel, rContest);
-    rContest.m_pRingEffect = shore.m_Shop.m_Effects.AddFlash({70, 52, 20, 255});
+    rContest.m_pRingEffect = shore.m_Shop.m_Effects.AddFlash({46, 34, 12, 255});
     shore.Finish();
 }

@@ -37,7 +37,7 @@ void AddTrack(Shore& a_rShore)
     for (const u32 side : {0, 1})
         avTies[side] = rStage
                            .Put(MakeFlagpole(k_fHeight + 0.8f, side ? k_Red : k_Yellow),
-                                Place{{-k_fStart, 0, side ? 2.9f : -2.9f}})
+                                Place{{-k_fStart, 0, side ? 2.9f : -7.8f}})
                            .ToWorld({0, k_fHeight, 0});
     rStage.Put(MakeLanternString(avTies[0], avTies[1]));
     constexpr u32 k_ui32Poles = 9;
