@@ -129,6 +129,31 @@ TEST(Pole, EveryAttemptEndsWithItsMark)
     }
 }
 
+// What somebody does with the button in a pause is no throw.
+TEST(Pole, WaitsForTheButtonAfterAPause)
+{
+    JavelinBox box(1);
+    ASSERT_NO_FATAL_FAILURE(box.Begin());
+    const auto getPlace = [&] { return box.GetHero(0).m_pNode->GetPosition().x; };
+    for (u32 i = 0; i < 1200 && getPlace() < 15.0f; ++i)
+        box.Frame();
+    PressKey(Key::Space);
+    box.Run(0.2);
+    box.Loop().Freeze();
+    ReleaseKey(Key::Space);
+    box.Loop().Unfreeze();
+    const f32 place = getPlace();
+    box.Run(2.0);
+    EXPECT_EQ(getPlace(), place);
+    EXPECT_EQ(box.Get().GetResult(0, k_AnglePoints), 0.0f);
+    PressKey(Key::Space);
+    box.Run(0.2);
+    EXPECT_GT(getPlace(), place);
+    ReleaseKey(Key::Space);
+    box.Run(0.1);
+    EXPECT_GT(box.Get().GetResult(0, k_AnglePoints), 0.0f);
+}
+
 TEST(Pole, GivesEverythingBackWheneverItEnds)
 {
     constexpr f64 k_afMoments[] = {0.0, 1.0, 3.0, 5.0, 6.5, 8.0, 10.0};
