@@ -11,11 +11,23 @@
 #include "contests/CKHkVarnithGameBase.h"
 #include "core/CKClock.h"
 #include "core/CKUtils.h"
+#include "engine/CKMessages.h"
 #include "input/CKSrvInput.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "tests/hero/HeroBox.h"
 #include "tests/support/Hands.h"
+
+#include <functional>
+
+// At 30, 60 and 100 frames a second, one after the other. Answers the middle one.
+inline f32 ExpectSameAtAnyFrameRate(f32 a_fTolerance, const std::function<f32(f64)>& a_rPlay)
+{
+    const f32 slow = a_rPlay(1.0 / 30.0), usual = a_rPlay(1.0 / 60.0), fast = a_rPlay(1.0 / 100.0);
+    EXPECT_NEAR(slow, usual, a_fTolerance);
+    EXPECT_NEAR(fast, usual, a_fTolerance);
+    return usual;
+}
 
 template <class Contest>
 class ContestBox : public HeroBox
@@ -82,6 +94,35 @@ public:
         const CKSoundList* pSounds = Get().m_pSounds;
         for (std::size_t i = 0; pSounds && i < pSounds->m_apSounds.size(); ++i)
             EXPECT_FALSE(pSounds->m_apSounds[i]->HasVoices()) << "sound " << i;
+    }
+
+    // Somebody ends it at each of these moments, which begin with one before it; a_rPlay leads there.
+    void ExpectGivesBackAt(std::initializer_list<f64> a_afMoments, const std::function<void(f64)>& a_rPlay)
+    {
+        constexpr std::pair<const char*, void (*)(ContestBox&)> k_aEnds[] = {
+            {"restart", [](ContestBox& r) { r.Loop().OnLevelRestart(); }},
+            {"left", [](ContestBox& r) { r.Loop().OnLevelStop(); }},
+            {"scene", [](ContestBox& r) { SendMessage(r.Get(), k_MsgHeroRelease, &r.GetHero(0)); }},
+            {"sector gone", [](ContestBox& r) { r.Get().Deactivate(); }},
+        };
+        ASSERT_NO_FATAL_FAILURE(Start());
+        for (const auto& [szName, pEnd] : k_aEnds)
+            for (const f64 moment : a_afMoments)
+            {
+                SCOPED_TRACE(std::string(szName) + " at " + std::to_string(moment));
+                Frame();
+                if (moment > 0.0)
+                    Prepare();
+                a_rPlay(moment);
+                Loop().Freeze(); // a pause
+                Frame();
+                Loop().Unfreeze();
+                EXPECT_EQ(GetHero(0).GetOwner(), &Get());
+                pEnd(*this);
+                ExpectAllGivenBack();
+                Loop().OnLevelStart();
+                Get().Activate();
+            }
     }
 
     Contest& m_rDraft; // before it is written

@@ -1,7 +1,6 @@
 // The javelin: how far it flies, every way to end an attempt, and what is left of it.
 
 #include "contests/CKHkVarnithGameJavelin.h"
-#include "engine/CKMessages.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "tests/contests/ContestBox.h"
 
@@ -75,27 +74,22 @@ private:
 
 TEST(Pole, FliesAsFarAtAnyFrameRate)
 {
+    constexpr f32 k_fPress = 2.6f; // one more or less before he aims
     f32 shortest = 8.0f;
     for (const Thrower& rThrower : {Thrower{4.5f, 19.0f, 0.66f}, Thrower{6.5f, 20.0f, 0.6f}, Thrower{9.0f}})
     {
-        std::array<f32, 3> afDistances = {};
-        for (u32 i = 0; i < 3; ++i)
-        {
-            constexpr f64 k_afFrames[] = {1.0 / 30.0, 1.0 / 60.0, 1.0 / 100.0};
-            JavelinBox box(1);
-            ASSERT_NO_FATAL_FAILURE(box.Begin());
-            box.Play(rThrower, k_afFrames[i]);
-            ASSERT_TRUE(box.IsOver());
-            afDistances[i] = box.Get().GetResult(0, k_Distance);
-            EXPECT_EQ(box.Get().GetResult(0, k_WarmUps), 5.0f);
-        }
-        SCOPED_TRACE(std::to_string(rThrower.m_fPerSecond) + " presses: " + std::to_string(afDistances[0]) + " " +
-                     std::to_string(afDistances[1]) + " " + std::to_string(afDistances[2]));
-        constexpr f32 k_fPress = 2.6f; // one more or less before he aims
-        EXPECT_NEAR(afDistances[0], afDistances[1], k_fPress);
-        EXPECT_NEAR(afDistances[2], afDistances[1], k_fPress);
-        EXPECT_GT(afDistances[1], shortest);
-        shortest = afDistances[1];
+        SCOPED_TRACE(rThrower.m_fPerSecond);
+        const f32 distance = ExpectSameAtAnyFrameRate(k_fPress,
+                                                      [&](f64 a_fFrame)
+                                                      {
+                                                          JavelinBox box(1);
+                                                          box.Begin();
+                                                          box.Play(rThrower, a_fFrame);
+                                                          EXPECT_EQ(box.Get().GetResult(0, k_WarmUps), 5.0f);
+                                                          return box.Get().GetResult(0, k_Distance);
+                                                      });
+        EXPECT_GT(distance, shortest);
+        shortest = distance;
     }
 }
 
@@ -156,38 +150,18 @@ TEST(Pole, WaitsForTheButtonAfterAPause)
 
 TEST(Pole, GivesEverythingBackWheneverItEnds)
 {
-    constexpr f64 k_afMoments[] = {0.0, 1.0, 3.0, 5.0, 6.5, 8.0, 10.0};
-    const std::pair<const char*, void (*)(JavelinBox&)> k_aEnds[] = {
-        {"restart", [](JavelinBox& r) { r.Loop().OnLevelRestart(); }},
-        {"left", [](JavelinBox& r) { r.Loop().OnLevelStop(); }},
-        {"scene", [](JavelinBox& r) { SendMessage(r.Get(), k_MsgHeroRelease, &r.GetHero(0)); }},
-        {"sector gone", [](JavelinBox& r) { r.Get().Deactivate(); }},
-    };
     JavelinBox box(3);
-    ASSERT_NO_FATAL_FAILURE(box.Start());
-    for (const auto& [szName, pEnd] : k_aEnds)
-        for (const f64 moment : k_afMoments)
-        {
-            SCOPED_TRACE(std::string(szName) + " after " + std::to_string(moment));
-            box.Frame();
-            if (moment > 0.0)
-                box.Prepare();
-            for (f64 time = 0.0; time < moment; time += 1.0 / 32.0)
-            {
-                if (box.IsHeard(CKSrvInput::k_Javelin))
-                    TapKey(u32(time * 32.0) % 4 < 2 ? Key::F : Key::Space);
-                else if (box.IsHeard(CKSrvInput::k_EventButton))
-                    time < 6.0 ? PressKey(Key::Space) : ReleaseKey(Key::Space);
-                box.Frame(1.0 / 32.0);
-            }
-            box.Loop().Freeze(); // a pause
-            box.Frame();
-            box.Loop().Unfreeze();
-            EXPECT_EQ(box.GetHero(0).GetOwner(), &box.Get());
-            pEnd(box);
-            ReleaseKey(Key::Space);
-            box.ExpectAllGivenBack();
-            box.Loop().OnLevelStart();
-            box.Get().Activate();
-        }
+    box.ExpectGivesBackAt({0.0, 1.0, 3.0, 5.0, 6.5, 8.0, 10.0},
+                          [&](f64 a_fMoment)
+                          {
+                              for (f64 time = 0.0; time < a_fMoment; time += 1.0 / 32.0)
+                              {
+                                  if (box.IsHeard(CKSrvInput::k_Javelin))
+                                      TapKey(u32(time * 32.0) % 4 < 2 ? Key::F : Key::Space);
+                                  else if (box.IsHeard(CKSrvInput::k_EventButton))
+                                      time < 6.0 ? PressKey(Key::Space) : ReleaseKey(Key::Space);
+                                  box.Frame(1.0 / 32.0);
+                              }
+                              ReleaseKey(Key::Space);
+                          });
 }

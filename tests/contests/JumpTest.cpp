@@ -1,7 +1,6 @@
 // The long jump: how far a press carries, every way to end an attempt, and what is left of it.
 
 #include "contests/CKHkVarnithGameJump.h"
-#include "engine/CKMessages.h"
 #include "tests/contests/ContestBox.h"
 
 using platform::Key;
@@ -76,26 +75,20 @@ public:
 
 TEST(Leap, GoesAsFarAtAnyFrameRate)
 {
-    constexpr Jumper k_aJumpers[] = {{4.5f, 0.12f, 28.9f}, {6.5f, 0.07f, 29.3f}, {9.0f, 0.035f, 29.6f}};
     f32 shortest = 6.0f;
-    for (const Jumper& rJumper : k_aJumpers)
+    for (const Jumper& rJumper : {Jumper{4.5f, 0.12f, 28.9f}, Jumper{6.5f, 0.07f, 29.3f}, Jumper{9.0f, 0.035f, 29.6f}})
     {
-        std::array<f32, 3> afDistances = {};
-        for (u32 i = 0; i < 3; ++i)
-        {
-            constexpr f64 k_afFrames[] = {1.0 / 30.0, 1.0 / 60.0, 1.0 / 100.0};
-            JumpBox box(1);
-            ASSERT_NO_FATAL_FAILURE(box.Begin());
-            box.Play(rJumper, k_afFrames[i]);
-            ASSERT_TRUE(box.IsOver());
-            afDistances[i] = box.Get().GetResult(0, k_Distance);
-        }
-        SCOPED_TRACE(std::to_string(rJumper.m_fPerSecond) + " presses: " + std::to_string(afDistances[0]) + " " +
-                     std::to_string(afDistances[1]) + " " + std::to_string(afDistances[2]));
-        EXPECT_NEAR(afDistances[0], afDistances[1], 0.08f * afDistances[1]);
-        EXPECT_NEAR(afDistances[2], afDistances[1], 0.08f * afDistances[1]);
-        EXPECT_GT(afDistances[1], shortest);
-        shortest = afDistances[1];
+        SCOPED_TRACE(rJumper.m_fPerSecond);
+        const f32 distance = ExpectSameAtAnyFrameRate(1.2f,
+                                                      [&](f64 a_fFrame)
+                                                      {
+                                                          JumpBox box(1);
+                                                          box.Begin();
+                                                          box.Play(rJumper, a_fFrame);
+                                                          return box.Get().GetResult(0, k_Distance);
+                                                      });
+        EXPECT_GT(distance, shortest);
+        shortest = distance;
     }
 }
 
@@ -151,40 +144,21 @@ TEST(Leap, FriendsTakeTurnsAndTheBestLeapCounts)
 
 TEST(Leap, GivesEverythingBackWheneverItEnds)
 {
-    constexpr f32 k_afPlaces[] = {-1.0f, 0.0f, 12.0f, 30.0f, 31.0f}; // before it, counted in, running, aiming, flying
-    const std::pair<const char*, void (*)(JumpBox&)> k_aEnds[] = {
-        {"restart", [](JumpBox& r) { r.Loop().OnLevelRestart(); }},
-        {"left", [](JumpBox& r) { r.Loop().OnLevelStop(); }},
-        {"scene", [](JumpBox& r) { SendMessage(r.Get(), k_MsgHeroRelease, &r.GetHero(0)); }},
-        {"sector gone", [](JumpBox& r) { r.Get().Deactivate(); }},
-    };
     JumpBox box(3);
-    ASSERT_NO_FATAL_FAILURE(box.Start());
-    for (const auto& [szName, pEnd] : k_aEnds)
-        for (const f32 place : k_afPlaces)
-        {
-            SCOPED_TRACE(std::string(szName) + " at " + std::to_string(place));
-            box.Frame();
-            EXPECT_EQ(box.GetHero(0).GetOwner(), &box.Get());
-            if (place >= 0.0f)
-                box.Prepare();
-            const auto getPlace = [&] { return box.GetHero(0).m_pNode->GetPosition().x; };
-            for (u32 i = 0; i < 1200 && getPlace() < place; ++i)
-            {
-                if (getPlace() > 29.0f)
-                    place > 30.0f && getPlace() > 29.3f ? ReleaseKey(Key::Space) : PressKey(Key::Space);
-                box.Frame();
-                if (place == 30.0f && getPlace() > 29.0f)
-                    break;
-            }
-            box.Loop().Freeze(); // a pause
-            box.Frame();
-            box.Loop().Unfreeze();
-            EXPECT_EQ(box.GetHero(0).GetOwner(), &box.Get());
-            pEnd(box);
-            ReleaseKey(Key::Space);
-            box.ExpectAllGivenBack();
-            box.Loop().OnLevelStart();
-            box.Get().Activate();
-        }
+    box.ExpectGivesBackAt({0.0, 0.01, 12.0, 30.0, 31.0}, // before it, counted in, running, aiming, flying: metres
+                          [&](f64 a_fPlace)
+                          {
+                              const auto getPlace = [&] { return f64(box.GetHero(0).m_pNode->GetPosition().x); };
+                              for (u32 i = 0; i < 1200 && getPlace() < a_fPlace; ++i)
+                              {
+                                  if (getPlace() > 29.0)
+                                      a_fPlace > 30.0 && getPlace() > 29.3 ? ReleaseKey(Key::Space)
+                                                                           : PressKey(Key::Space);
+                                  box.Frame();
+                                  if (a_fPlace == 30.0 && getPlace() > 29.0)
+                                      break;
+                              }
+                              box.Frame();
+                              ReleaseKey(Key::Space);
+                          });
 }

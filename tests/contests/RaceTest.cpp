@@ -1,7 +1,6 @@
 // The race: presses, false starts, and what is left of it.
 
 #include "contests/CKHkVarnithGameRace.h"
-#include "engine/CKMessages.h"
 #include "tests/contests/ContestBox.h"
 
 using platform::Key;
@@ -73,25 +72,7 @@ TEST(Dash, APressCountsTheSameAtAnyFrameRate)
 
 TEST(Dash, GivesEverythingBackWheneverItEnds)
 {
-    constexpr f64 k_afMoments[] = {0.0, 0.1, 5.0, 12.0, 28.0}; // before it, at the start, running, at the line, over
-    const std::pair<const char*, void (*)(RaceBox&)> k_aEnds[] = {
-        {"restart", [](RaceBox& r) { r.Loop().OnLevelRestart(); }},
-        {"left", [](RaceBox& r) { r.Loop().OnLevelStop(); }},
-        {"scene", [](RaceBox& r) { SendMessage(r.Get(), k_MsgHeroRelease, &r.GetHero(0)); }},
-    };
     RaceBox box(90);
-    ASSERT_NO_FATAL_FAILURE(box.Start());
-    for (const auto& [szName, pEnd] : k_aEnds)
-        for (const f64 moment : k_afMoments)
-        {
-            SCOPED_TRACE(std::string(szName) + " after " + std::to_string(moment));
-            box.Frame();
-            if (moment > 0.0)
-                box.Prepare();
-            box.ContestBox::Run(moment, 1.0 / 32.0);
-            EXPECT_EQ(box.GetHero(0).GetOwner(), &box.Get());
-            pEnd(box);
-            box.ExpectAllGivenBack();
-            box.Loop().OnLevelStart();
-        }
+    box.ExpectGivesBackAt({0.0, 0.1, 5.0, 12.0, 28.0}, // before it, at the start, running, at the line, over
+                          [&](f64 a_fMoment) { box.ContestBox::Run(a_fMoment, 1.0 / 32.0); });
 }
