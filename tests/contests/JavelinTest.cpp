@@ -139,13 +139,13 @@ TEST(Pole, WaitsForTheButtonAfterAPause)
     const f32 place = getPlace();
     box.Run(2.0);
     EXPECT_EQ(getPlace(), place);
-    EXPECT_EQ(box.Get().GetResult(0, k_AnglePoints), 0.0f);
+    EXPECT_TRUE(box.IsHeard(CKSrvInput::k_EventButton));
     PressKey(Key::Space);
     box.Run(0.2);
     EXPECT_GT(getPlace(), place);
     ReleaseKey(Key::Space);
     box.Run(0.1);
-    EXPECT_GT(box.Get().GetResult(0, k_AnglePoints), 0.0f);
+    EXPECT_FALSE(box.IsHeard(CKSrvInput::k_EventButton)); // it flies
 }
 
 TEST(Pole, GivesEverythingBackWheneverItEnds)
