@@ -72,12 +72,14 @@ void Linker::Link(CKBaseObject& a_rObject)
 }
 } // namespace
 
-void LinkToEachOther(const std::vector<CKBaseObject*>& a_rapObjects)
+void LinkToEachOther(const std::vector<CKBaseObject*>& a_rapObjects, const std::vector<CKBaseObject*>& a_rapPlaced)
 {
     const CKYellowPages before = Pages();
     {
         const EngineBox engine; // some ask it for something when they are read
-        Linker linker(a_rapObjects);
+        std::vector<CKBaseObject*> apAll = a_rapObjects;
+        apAll.insert(apAll.end(), a_rapPlaced.begin(), a_rapPlaced.end());
+        Linker linker(apAll);
         for (CKBaseObject* pObject : a_rapObjects)
             linker.Link(*pObject);
     }

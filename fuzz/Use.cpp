@@ -4,6 +4,7 @@
 #include "camera/CKCameraSector.h"
 #include "camera/CKCameraTrackBase.h"
 #include "camera/CKSrvCamera.h"
+#include "contests/CKHkVarnithGameBase.h"
 #include "core/CKBodyIo.h"
 #include "core/CKClock.h"
 #include "core/CKQuadtreeAgentBase.h"
@@ -212,6 +213,19 @@ void Use(CKGameStructureBase& a_rStructure)
     a_rStructure.MarkSekensDone(nullptr);
 }
 
+// From one attempt to the next.
+void Use(CKHkVarnithGameBase& a_rContest)
+{
+    using Contest = CKHkVarnithGameBase;
+    for (const u16 ui16Message : {Contest::k_Prepare, Contest::k_Begin, Contest::k_NextAttempt, Contest::k_TimeUp})
+    {
+        SendMessage(a_rContest, ui16Message, 1.0f);
+        for (u32 i = 0; i < 3; ++i)
+            a_rContest.Update(Pages().m_pClock->GetTimer());
+    }
+    a_rContest.GetResult(1, 3);
+}
+
 template <class... T>
 void UseAs(CKBaseObject* a_pObject)
 {
@@ -223,7 +237,7 @@ void UseAll(const Objects& a_rapObjects)
     for (CKBaseObject* pObject : a_rapObjects)
         UseAs<CKSound, CKSplineBase, CKFlaggedPath, CAnimatedNode, CKIKChain, CKAnimatedChain, CSGHotSpot, CKFlashUI,
               CKCameraTrackBase, CKVideoPlayerBase, CKVideoSegment, CKVibrationData, CKLocTextAccessor,
-              CKSekensLauncherCpnt, CKQuadtreeAgentBase, CKGameStructureBase>(pObject);
+              CKSekensLauncherCpnt, CKQuadtreeAgentBase, CKGameStructureBase, CKHkVarnithGameBase>(pObject);
 }
 
 void AskForWalls(const CKSrvCollision& a_rCollision)

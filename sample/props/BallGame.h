@@ -29,7 +29,6 @@ public:
     CKHkEnemyTarget& AddTarget(const Place& a_rPlace, const CKBox& a_rField, u8 a_ui8Hits = 3);
 
 private:
-
     Workshop& m_rShop;
     CKTargetCursorFxData* const m_pCursor;
     CKInputIconFxData* const m_pKickIcon;

@@ -12,7 +12,6 @@
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
 #include "sample/ui/FairIcons.h"
-#include "showcase/CKHkShowContest.h"
 #include "showcase/CKHkShowDisplay.h"
 #include "showcase/CKHkShowMelody.h"
 
@@ -119,8 +118,7 @@ void AddDisplayPlates(Workshop& a_rShop, const Place& a_rMiddle)
     for (const DisplayPlate& rPlate : k_aPlates)
         add(rPlate)->m_pPrompt = pPrompt;
     constexpr f32 k_fOnce = 1e6f;
-    for (const Performance& rPerformance : {Performance{a_rShop.m_rLevel.AddActor<CKHkShowContest>(), 0xD83860},
-                                            {a_rShop.m_rLevel.AddActor<CKHkShowMelody>(), 0x4890C4},
-                                            {AddDance(a_rShop), 0xE878A8}})
+    for (const Performance& rPerformance :
+         {Performance{a_rShop.m_rLevel.AddActor<CKHkShowMelody>(), 0x4890C4}, {AddDance(a_rShop), 0xE878A8}})
         add({Show::k_Switch, k_fOnce, rPerformance.m_ui32Ring})->m_pSwitched = rPerformance.m_pActor;
 }

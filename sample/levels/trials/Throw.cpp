@@ -139,12 +139,14 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vWaitEye = vEye;
     rContest.m_vWaitTarget = vTarget;
     rContest.m_vFlightEye = v + CKVector3{-16.0f, 2.0f, -5.0f};
+    rContest.m_vFlightOffset = {-5.0f, -1.2f, 0}; // the view is ahead, or it would turn over him
     rContest.m_vLandEye = v + CKVector3{-25.6f, 1.8f, -0.6f};
     rContest.m_vLandTarget = v + CKVector3{-34.0f, 1.6f, 0.9f};
     rContest.m_fLandHold = 2.2f;
     rContest.m_fCurveScale = 2.1f; // a wild throw hits the frame, and then the judge
     rContest.m_fFoulLine = v.x - k_fLine;
-    rContest.m_aRows = {Hammer::Row{}, Hammer::Row{70, 130, 16, 2.6f, 20, 65}, Hammer::Row{90, 170, 12, 2.2f, 25, 70}};
+    rContest.m_aRows = {Hammer::Row{50, 90, 26, 3, 15, 60}, Hammer::Row{70, 130, 16, 2.6f, 20, 65},
+                        Hammer::Row{90, 170, 12, 2.2f, 25, 70}};
     rContest.m_pQuake = MakeJolt(a_rLevel, 0.5f, 0.5f);
     rContest.m_pButtonIcon = AddInputIcon(a_rLevel, GameAction::k_Jump);
     rContest.m_pButtonIcon->m_vSize = rContest.m_pButtonIcon->m_vFarSize = {0.26f, 0.26f};
