@@ -5,6 +5,8 @@
 #include "sample/levels/Workshop.h"
 #include "sample/props/Ledges.h"
 #include "sample/sound/Noises.h"
+#include "sample/sound/People.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
 
 namespace
 {
@@ -53,6 +55,20 @@ Model MakeLight()
     return light;
 }
 
+// By CKHkQ4StepPlatformAirlock::Hint.
+CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
+{
+    const auto say = [&](const Person& a_rWho, Words a_aWords) {
+        return a_rLevel.m_Speech.Add({{{a_rWho, a_aWords}}}, {.m_fCoolDown = 15.0f, .m_fSilence = 0.5f});
+    };
+    auto* pAdvice = a_rLevel.New<CKSekensLauncherCpnt>();
+    pAdvice->m_apSekens = {
+        say(k_Orla, {u"Wait until the star shines!", u"Attends que l'\u00E9toile brille !"}),
+        say(k_Orla, {u"Both at once, when the star shines:\\njump, jump again, and slam down!",
+                     u"Ensemble, quand l'\u00E9toile brille :\\non saute deux fois, et on s'\u00E9crase !"})};
+    return pAdvice;
+}
+
 void PutCollar(Stage& a_rStage, const Place& a_rPlace)
 {
     constexpr f32 k_fWide = 0.3f, k_fHigh = 0.1f;
@@ -79,6 +95,7 @@ CKHkQ4StepPlatformAirlock& AddBalanceLift(Workshop& a_rShop, const Place& a_rUpp
     CKHkQ4StepPlatformAirlock& rBalance =
         AddBalance(a_rShop.m_Stage, a_rUpper, a_rLower,
                    {.m_Pan = MakePan(), .m_Light = MakeLight(), .m_fDepth = k_fDepth, .m_pSounds = pSounds});
+    rBalance.m_pHints = AddAdvice(a_rShop.m_rLevel);
     a_rShop.m_aWhenBuilt.push_back([&] { JoinPans(a_rShop.m_rLevel, rBalance); });
     return rBalance;
 }

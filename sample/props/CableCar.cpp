@@ -14,6 +14,8 @@
 #include "sample/props/Ledges.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
+#include "sample/sound/People.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
 
 namespace
 {
@@ -171,6 +173,22 @@ void AddTowView(Workshop& a_rShop, CKHkTelepherTowed& a_rCar, const CKBox& a_rZo
     a_rCar.m_apCameraSectors[CKHkTelepher::k_TravelView] = pSector;
 }
 
+// What he calls down, by CKHkTelepherTowed::Hint.
+CKSekensLauncherCpnt* AddCalls(SampleLevel& a_rLevel)
+{
+    const auto call = [&](Words a_aWords) {
+        return a_rLevel.m_Speech.Add({{{k_Joss, a_aWords}}}, {.m_fCoolDown = 9.0f, .m_fSilence = 1.0f});
+    };
+    auto* pCalls = a_rLevel.New<CKSekensLauncherCpnt>();
+    pCalls->m_apSekens = {call({u"Whoa, not so wild!", u"Hol\u00E0, doucement !"}),
+                          call({u"Orla! The rope hangs down there!", u"Orla ! La corde pend l\u00E0 en bas !"}),
+                          call({u"Hey, I'm rolling back!", u"H\u00E9, je repars en arri\u00E8re !"}),
+                          call({u"Pull! A bit harder!", u"Tire ! Un peu plus fort !"}),
+                          nullptr, // she has read it
+                          call({u"I could do this all day.", u"Je ferais \u00E7a toute la journ\u00E9e."})};
+    return pCalls;
+}
+
 void GiveShadow(Workshop& a_rShop, CKHkTelepher& a_rCar)
 {
     a_rCar.m_pShadow = a_rShop.m_rLevel.New<CKShadowCpnt>();
@@ -206,6 +224,7 @@ CKHkTelepherTowed& AddTowedBasket(Workshop& a_rShop, const BasketRoute& a_rRoute
     GiveShadow(a_rShop, rCar);
     AddStationView(a_rShop, rCar, a_rRoute);
     AddTowView(a_rShop, rCar, a_rTravelZone);
+    rCar.m_pHints = AddCalls(rLevel);
     rCar.m_pPrompts = rLevel.New<CKLocTextAccessor>();
     rCar.m_pPrompts->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$3# Hold the rope", u"#$3# Tenir la corde"})};
     rCar.m_pIconData = AddInputIcon(rLevel, GameAction::k_Hit);

@@ -23,7 +23,7 @@ CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace)
     draft.m_fOpening = k_fHalf - 0.04f;
     for (const f32 side : {-1.0f, 1.0f})
     {
-        Model& rLeaf = side > 0.0f ? draft.m_Left : draft.m_Right;
+        Model& rLeaf = side > 0.0f ? draft.m_Right : draft.m_Left;
         for (f32 x = 0.5f * k_fPlank; x < k_fHalf; x += k_fPlank)
             rLeaf.AddBox(k_Planks, {side * x, 0.03f, 0}, {k_fPlank - 0.02f, k_fTop - 0.05f, 0.1f});
         for (const f32 height : {0.4f, 1.7f})

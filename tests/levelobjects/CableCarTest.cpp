@@ -7,6 +7,7 @@
 #include "render/CKFlaggedPath.h"
 #include "render/CSGHotSpot.h"
 #include "tests/mechanisms/Rides.h"
+#include "tests/support/TowingHands.h"
 
 namespace
 {
@@ -87,22 +88,12 @@ public:
         CarRide::Begin();
         m_pBox->GetHero(1).PlaceAt({0, 0, -1.5f}, k_vAlong);
     }
-    void Steer() override
-    {
-        constexpr f32 k_fGrabs = 1.0f;
-        const auto& rCar = static_cast<TowedCar&>(GetNow());
-        const CKVector3 vHandle = rCar.m_pHandleNode->GetWorldPosition() - m_pBox->GetHero(1).GetPosition();
-        const bool bNear = LengthVector3(FlattenXZ(vHandle)) < k_fGrabs, bTows = rCar.GetTower();
-        if (rCar.GetState() != Car::k_Travelling)
-            return m_Keys.LetGo();
-        m_bPresses = bTows || (bNear && !m_bPresses);
-        m_Keys.Hold(Key::F, m_bPresses);
-        m_Keys.Steer(bTows ? k_vAlong : bNear ? CKVector3() : vHandle);
-    }
+    void Steer() override { m_Hands.Pull(m_pBox->Get<TowedCar>(), k_vAlong); }
+    void LetKeysGo() override { m_Hands.LetGo(); }
     Car& GetNow() override { return m_pBox->Get<TowedCar>(); }
 
 private:
-    bool m_bPresses = false;
+    TowingHands m_Hands;
 };
 
 // Joss stands on the upper pan and slams; Orla comes up and does it with him.
@@ -251,7 +242,7 @@ TEST_P(RideAt, ACarThatNobodyPullsRollsBackEquallyFar)
     Measure(ride, [&] { return rCar.GetDistance() > k_fFrom; });
     ASSERT_TRUE(rCar.GetTower());
     EXPECT_EQ(m_Box.GetGroup().GetLeader(), rCar.GetTower());
-    ride.m_Keys.LetGo();
+    ride.LetKeysGo();
     m_Box.Wait(3.0f);
     EXPECT_FALSE(rCar.GetTower());
     const f32 before = rCar.GetDistance();

@@ -15,7 +15,6 @@
 #include "engine/CKCoreManager.h"
 #include "hero/CKHitRecords.h"
 #include "tests/mechanisms/MecaMeadow.h"
-#include "tests/support/SteeringKeys.h"
 
 class Ride
 {
@@ -33,13 +32,12 @@ public:
     virtual void Build(MecaMeadow& a_rBox) = 0; // around the meadow's middle
     virtual void Begin() = 0;                   // brings whoever it is there
     virtual void Steer() {}                     // in every frame, as players do who want to get on
-    virtual bool IsAt(Moment a_eMoment) = 0;    // now
+    virtual void LetKeysGo() {}
+    virtual bool IsAt(Moment a_eMoment) = 0; // now
     virtual bool Has(Moment a_eMoment) { return true; }
     virtual bool IsOver() = 0;
 
     MecaMeadow* m_pBox = nullptr;
-
-    SteeringKeys m_Keys;
 };
 
 // Strikes so hard that nobody is safe.
@@ -95,7 +93,7 @@ public:
                 m_rRide.Begin();
                 ASSERT_TRUE(PlayUntil([&] { return m_rRide.IsAt(eMoment); })) << "never gets there";
                 (this->*rEnding.m_pEnd)();
-                m_rRide.m_Keys.LetGo();
+                m_rRide.LetKeysGo();
                 GoAway();
                 ExpectAllBack();
                 EXPECT_EQ(CountOpenCells(), cells);

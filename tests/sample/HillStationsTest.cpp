@@ -6,9 +6,11 @@
 #include "mechanisms/CKHkButterflyBridge.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "mechanisms/CKHkDoor.h"
+#include "render/CSGHotSpot.h"
 #include "sample/levels/hill/Hill.h"
 #include "tests/sample/Climber.h"
 #include "tests/sample/LonePlace.h"
+#include "tests/support/TowingHands.h"
 
 namespace
 {
@@ -22,8 +24,8 @@ protected:
         WriteLonePlace(m_Data.m_Path, {Land(GetLieOfHill)},
                        [=](Workshop& a_rShop)
                        {
-                           a_pAdd(a_rShop);
                            a_rShop.AddHeroes(GetHillWay(2.0f));
+                           a_pAdd(a_rShop);
                            a_rShop.Finish();
                        });
         Start();
@@ -79,4 +81,31 @@ TEST_F(HillStation, ThePlanksHoldWhoeverRuns)
     EXPECT_NEAR(GetPlace().y, k_fOnTop, 0.2f);
     Go(k_vStay, 7.0f);
     EXPECT_TRUE(rBridge.IsExtended());
+}
+
+TEST_F(HillStation, OrlaPullsJossUpToThePlanks)
+{
+    constexpr CKVector3 k_vOn = {-1, 0, 0};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            AddGap(a_rShop);
+            AddGapCar(a_rShop);
+        });
+    const auto& rCar = Get<CKHkTelepherTowed>();
+    CKVector3 vStation;
+    rCar.m_pBoardingPoint->GetWorldPosition(vStation);
+    GetHero(1).PlaceAt(vStation + CKVector3{1.0f, 0, -2.0f}, k_vOn);
+    Begin(vStation, k_vOn);
+    TowingHands hands;
+    for (f32 time = 0.0f; time < 40.0f && GetHero(0).GetPosition().x > 1.2f; time += m_fFrame)
+    {
+        hands.Pull(rCar, k_vOn);
+        Go(k_vStay, m_fFrame);
+    }
+    hands.LetGo();
+    Go(k_vStay, 2.0f);
+    EXPECT_NEAR(GetHero(0).GetPosition().y, Hill::k_fPlanks, 0.1f);
+    EXPECT_TRUE(GetHero(0).IsControlled());
+    EXPECT_FALSE(GetHero(0).GetOwner());
 }

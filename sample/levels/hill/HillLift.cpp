@@ -7,6 +7,7 @@
 #include "mechanisms/CKHkDoor.h"
 #include "render/CAnimatedNode.h"
 #include "sample/levels/hill/Hill.h"
+#include "sample/levels/valleys/LakeTalk.h"
 #include "sample/props/BalanceLift.h"
 #include "sample/props/PlankDoor.h"
 #include "sample/props/Ruins.h"
@@ -24,6 +25,14 @@ Model MakeTable()
     table.AddBox(k_Cover, {-0.2f, 0.82f, 0}, {0.5f, 0.05f, 0.38f});
     table.AddBox(k_Linen, {-0.2f, 0.87f, 0}, {0.46f, 0.03f, 0.34f});
     return table;
+}
+
+CKSekens* AddOdosWelcome(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add(
+        {{{k_Odo,
+           {u"Up at last! I have tried every short cut.\\nWait, I'll draw the bolt for you.",
+            u"Enfin en haut ! J'ai essay\u00E9 tous les raccourcis.\\nAttendez, je tire le verrou."}}}});
 }
 
 CKHkDoor& AddRampGate(Workshop& a_rShop)
@@ -64,5 +73,6 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
     scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
         .When(rLift.m_aFullDepthEvents[0])
         .Send(rGate, CKHkDoor::k_MsgOpen)
+        .Send(*AddOdosWelcome(rLevel.m_Speech), CKSekens::k_MessagePlay)
         .Send(rTask, CKGameModule::k_SetDone, true);
 }
