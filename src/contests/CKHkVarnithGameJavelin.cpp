@@ -129,6 +129,8 @@ void CKHkVarnithGameJavelin::Begin()
     LoopListSound(m_pSounds, k_Rhythm + m_Heroes.GetFamily(GetPlayer()));
     PlayClip(k_WarmUp);
     m_aEvents[k_Started].Send(this);
+    if (!(GetRow(m_aRows).m_fWarmUpTime > 0.0f))
+        EndWarmUp();
 }
 
 void CKHkVarnithGameJavelin::OnTimeUp()
@@ -382,14 +384,16 @@ void CKHkVarnithGameJavelin::Launch()
 // What falls short of the line counts nothing, and what hardly flies drops at once.
 void CKHkVarnithGameJavelin::ComputeLanding()
 {
+    constexpr f32 k_fLongestFlight = 20.0f;
     const f32 height = std::max(m_vLaunch.y - m_vStart.y, 0.0f), rise = m_vVelocity.y;
     if (m_fGravity > 0.0f)
         m_fFlightTime = (rise + std::sqrt(std::max(rise * rise + 2.0f * m_fGravity * height, 0.0f))) / m_fGravity;
     else
         m_fFlightTime = rise < 0.0f ? height / -rise : 0.0f;
+    m_fFlightTime = m_fLandsAt = std::max(0.0f, std::min(k_fLongestFlight, m_fFlightTime));
     m_vLanding = m_vLaunch + m_vVelocity * m_fFlightTime;
     m_vLanding.y = m_vStart.y;
-    m_fSteeredTime = std::max(m_fFlightTime - m_fLandingLead, 0.0f);
+    m_fSteeredTime = std::min(m_fFlightTime, std::max(0.0f, m_fFlightTime - m_fLandingLead));
     const f32 reach = std::hypot(m_vVelocity.x, m_vVelocity.z) * m_fFlightTime;
     if (reach < m_fShortestThrow)
         m_fFlightTime = 0.0f;
@@ -411,6 +415,7 @@ CKVector3 CKHkVarnithGameJavelin::GetFlightPoint(f32 a_fTime) const
 void CKHkVarnithGameJavelin::BeginFlight()
 {
     m_eState = State::Flies;
+    m_bLanded = false;
     m_fTime = 0.0f;
     m_vJavelin = m_vLaunch;
     m_View.SetFieldOfView(m_fFlightLens);
@@ -449,20 +454,22 @@ void CKHkVarnithGameJavelin::Steer(f32 a_fSeconds)
     m_fAsideSpeed = 0.0f;
 }
 
-// One in every gate, never twice in the same lane; the two others are of thorns.
+// One in every gate, never twice in the same lane; the two others are of thorns. A throw without a mark has none.
 void CKHkVarnithGameJavelin::PlaceRings()
 {
     m_ui32GateCount = 0;
-    if (!m_pRings || m_fRingInterval <= 0.0f)
+    if (!m_pRings || m_fRingInterval <= 0.0f || m_Results.At(GetPlayer(), k_Distance) <= 0.0f)
         return;
-    const u32 count = u32(std::min(m_fSteeredTime / m_fRingInterval, f32(k_ui32MostRings)));
     i32 i32Lane = 2;
-    for (; m_ui32GateCount < count; ++m_ui32GateCount)
+    for (; m_ui32GateCount < k_ui32MostRings; ++m_ui32GateCount)
     {
+        const f32 time = f32(m_ui32GateCount + 1) * m_fRingInterval;
+        if (!(time <= m_fSteeredTime))
+            break;
         const i32 i32Step = 1 + i32(IsHeads());
         i32Lane = i32Lane == 2 ? RandInt() % 3 - 1 : (i32Lane + 1 + i32Step) % 3 - 1;
         Gate& rGate = m_aGates[m_ui32GateCount];
-        const CKVector3 vMiddle = GetFlightPoint(f32(m_ui32GateCount + 1) * m_fRingInterval);
+        const CKVector3 vMiddle = GetFlightPoint(time);
         u32 decoy = 0;
         for (const i32 i32Other : {-1, 0, 1})
         {
@@ -520,9 +527,11 @@ void CKHkVarnithGameJavelin::Fall(f32 a_fSeconds)
     m_Javelin.Advance(a_fSeconds);
     m_fTime += a_fSeconds;
     m_vJavelin = GetFlightPoint(m_fTime);
-    m_vJavelin.y = std::max(m_vJavelin.y, m_vStart.y);
+    const bool bDown = m_vJavelin.y <= m_vStart.y || m_fTime >= m_fLandsAt;
+    if (bDown)
+        m_vJavelin.y = m_vStart.y;
     PlaceJavelin(m_vJavelin + GetAside() * m_fAside, m_vVelocity - k_vWorldUp * (m_fGravity * m_fTime));
-    if (m_vJavelin.y <= m_vStart.y)
+    if (bDown)
         Land();
 }
 
@@ -551,10 +560,10 @@ void CKHkVarnithGameJavelin::SendJudge(const CKContestTime& a_rTime)
             m_ui8JudgeClip == k_Marks ? PlayJudge(k_Shows, 0.2f) : FinishTurn(a_rTime.m_fUnscaled);
         return;
     }
-    constexpr f32 k_fStep = 0.9f;
-    const f32 way = LengthVector3(m_vJudgeOffset) - std::max(m_fJudgeStop, 0.0f);
+    constexpr f32 k_fStep = 0.9f, k_fSlowest = 0.5f, k_fFarthest = 20.0f; // or nobody would wait for him
+    const f32 way = std::min(k_fFarthest, LengthVector3(m_vJudgeOffset)) - std::max(m_fJudgeStop, 0.0f);
     const f32 before = m_fJudgeWay;
-    m_fJudgeWay += std::max(m_fJudgeSpeed, 0.5f) * a_rTime.m_fGame;
+    m_fJudgeWay += std::max(k_fSlowest, m_fJudgeSpeed) * a_rTime.m_fGame;
     m_Judge.Advance(a_rTime.m_fGame * m_fJudgeSpeed / k_fClipSpeed);
     if (std::floor(before / k_fStep) != std::floor(m_fJudgeWay / k_fStep))
         PlaySound(k_JudgeStep);

@@ -272,6 +272,7 @@ private:
     f32 m_fTime = 0.0f;
     f32 m_fFlightTime = 0.0f; // 0: it drops at once
     f32 m_fSteeredTime = 0.0f;
+    f32 m_fLandsAt = 0.0f; // seconds after the launch
     f32 m_fAside = 0.0f;
     f32 m_fAsideSpeed = 0.0f;
     f32 m_fFlash = 0.0f; // 0 to 1
