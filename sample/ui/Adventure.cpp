@@ -250,7 +250,7 @@ static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
     CFlashHotSpot& rPlace = *a_rDisplay.Follow(prompts);
     for (const u32 player : {Centre::k_FirstPrompt, Centre::k_SecondPrompt})
     {
-        const CKVector2 vOffset = {player == Centre::k_FirstPrompt ? -0.52f : 0.52f, 0.0f};
+        const CKVector2 vOffset = {player == Centre::k_FirstPrompt ? -0.45f : 0.45f, 0.0f};
         CBillboard2d* pPaper = r.AddPicture(k_vSize, r.m_Look.m_pButton);
         pPaper->SetColor(r.m_Look.m_Button);
         CText2d* pText = r.AddText(0.5f, k_vSize, r.m_Look.m_Text, MenuFonts::k_Menu);

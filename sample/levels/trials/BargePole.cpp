@@ -225,7 +225,7 @@ void AddButtons(SampleLevel& a_rLevel, Javelin& a_rContest)
     a_rContest.m_vIconRow = {0.5f, 0.15f, 0};
     a_rContest.m_vThrowIcon = {0.64f, 0.15f, 0};
     a_rContest.m_fIconSize = 0.13f;
-    a_rContest.m_fIconSpacing = 0.09f;
+    a_rContest.m_fIconSpacing = 0.115f;
     a_rContest.m_pThrowIcon = AddInputIcon(a_rLevel, GameAction::k_Jump);
 }
 } // namespace
