@@ -3,6 +3,8 @@
 #include "authoring/Copies.h"
 #include "authoring/Effects.h"
 #include "authoring/Sprites.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKCameraTrackBase.h"
 #include "core/CKQuaternion.h"
 #include "engine/CKLocTextAccessor.h"
 #include "fx/nodes/CFogBoxNodeFx.h"
@@ -27,10 +29,10 @@
 
 namespace
 {
-constexpr Finish k_Glass = {Stuff::Plain, Rgb(0xBCE4F4)}, k_Glare = {Stuff::Plain, Rgb(0xFFF4C0)};
+constexpr Finish k_Glass = {Stuff::Plain, Rgb(0xBCE4F4)}, k_Glare = {Stuff::Plain, Rgb(0xFFE890)};
 constexpr f32 k_fLongest = 30.0f;
 
-// A tube of light, as long as its second bone is far. Its sides fade out.
+// Tubes of light within each other, as long as their second bone is far: the edge is soft.
 gfx::Ref<gfx::Mesh> MakeBeam(CKColour a_Colour)
 {
     constexpr u32 k_ui32Sides = 8;
@@ -40,18 +42,27 @@ gfx::Ref<gfx::Mesh> MakeBeam(CKColour a_Colour)
     rPart.m_pMaterial = gfx::Material::Create();
     pMesh->m_pSkin = std::make_unique<gfx::Skin>();
     pMesh->m_pSkin->m_aInverseBind.resize(2);
-    for (u32 i = 0; i <= k_ui32Sides; ++i)
-        for (const u8 end : {u8(0), u8(1)})
-        {
-            const f32 angle = f32(i) / f32(k_ui32Sides) * k_fTwoPi;
-            pMesh->m_aPositions.push_back({0.5f * std::cos(angle), 0.0f, 0.5f * std::sin(angle)});
-            pMesh->m_aColours.push_back(a_Colour);
-            pMesh->m_pSkin->m_aVertices.push_back({{end}, {1.0f}});
-            if (i > 0 && end == 1)
-                for (const int back : {4, 3, 2, 3, 1, 2, 2, 3, 4, 2, 1, 3}) // seen from both sides
-                    rPart.m_aIndices.push_back(u16(pMesh->m_aPositions.size() - std::size_t(back)));
-        }
+    for (const f32 radius : {0.85f, 0.65f, 0.45f, 0.25f})
+        for (u32 i = 0; i <= k_ui32Sides; ++i)
+            for (const u8 end : {u8(0), u8(1)})
+            {
+                const f32 angle = f32(i) / f32(k_ui32Sides) * k_fTwoPi;
+                pMesh->m_aPositions.push_back({radius * std::cos(angle), 0.0f, radius * std::sin(angle)});
+                pMesh->m_aColours.push_back(a_Colour);
+                pMesh->m_pSkin->m_aVertices.push_back({{end}, {1.0f}});
+                if (i > 0 && end == 1)
+                    for (const int back : {4, 3, 2, 3, 1, 2, 2, 3, 4, 2, 1, 3}) // seen from both sides
+                        rPart.m_aIndices.push_back(u16(pMesh->m_aPositions.size() - std::size_t(back)));
+            }
     return pMesh;
+}
+
+// Whose up axis goes that way.
+CKMatrix MakeFrame(const CKVector3& a_vUp)
+{
+    CKMatrix frame;
+    MakeFrameFromUp(frame, a_vUp, {1, 0, 0});
+    return frame;
 }
 
 // So many metres long as seconds have passed.
@@ -94,9 +105,19 @@ CFogBoxNodeFx* AddMotes(SampleLevel& a_rLevel)
 Model MakeDisc(f32 a_fRadius, const Finish& a_rFace)
 {
     Model disc;
-    disc.AddEgg(k_Gold, {}, {a_fRadius + 0.07f, a_fRadius + 0.07f, 0.07f}, 14);
     disc.AddEgg(a_rFace, {0, 0, 0.03f}, {a_fRadius, a_fRadius, 0.06f}, 14);
     return disc;
+}
+
+// Glass before, wood behind, brass around.
+Model MakeMirror()
+{
+    constexpr f32 k_fRadius = 0.5f;
+    Model mirror = MakeDisc(k_fRadius, k_Glass), rim;
+    mirror.AddEgg(k_Timber, {0, 0, -0.01f}, {k_fRadius + 0.02f, k_fRadius + 0.02f, 0.07f}, 14);
+    rim.AddTurned(k_Gold, {}, {{0.5f, -0.05f}, {0.58f, 0.0f}, {0.5f, 0.05f}, {0.48f, 0.0f}}, 14);
+    mirror.Add(rim, MakeFrame({0, 0, 1}));
+    return mirror;
 }
 
 Model MakePivot()
@@ -114,15 +135,43 @@ Model MakeFork()
     fork.AddBeam(k_Timber, {-0.62f, 0.8f, 0}, {0.62f, 0.8f, 0}, 0.14f);
     for (const f32 side : {-0.62f, 0.62f})
         fork.AddBeam(k_Timber, {side, 0.75f, 0}, {side, top + 0.08f, 0}, 0.12f);
-    fork.AddBeam(k_Timber, {0, 0.85f, 0}, {0, 0.95f, -0.62f}, 0.1f);
     return fork;
 }
 
-Model MakeCrank()
+// Whoever turns the mirror stands on a board behind it, at two wheels, the small one before the large one.
+constexpr f32 k_fBoardHeight = 0.18f, k_fBoardZ = -1.25f, k_fWheelsZ = -0.84f, k_fWheelsHeight = 1.08f;
+
+Model MakeStand()
 {
-    Model crank;
-    AddStripes(crank, {-0.3f, 0, 0}, {0.3f, 0, 0});
-    return crank;
+    constexpr f32 k_fPost = 0.08f;
+    Model stand;
+    stand.AddBeam(k_Timber, {0, 0, k_fWheelsZ + k_fPost}, {0, k_fWheelsHeight + 0.1f, k_fWheelsZ + k_fPost}, k_fPost);
+    stand.AddBox(k_Planks, {0, 0, k_fBoardZ}, {0.9f, k_fBoardHeight, 0.6f});
+    AddStripes(stand, {-0.45f, k_fBoardHeight, k_fBoardZ - 0.3f}, {0.45f, k_fBoardHeight, k_fBoardZ - 0.3f});
+    stand.AddPlatform({0, 0, k_fBoardZ}, {0.9f, k_fBoardHeight, 0.6f});
+    return stand;
+}
+
+// Its axle is the up axis.
+Model MakeWheel(f32 a_fRadius)
+{
+    constexpr f32 k_fRim = 0.025f;
+    Model wheel;
+    wheel.AddTurned(k_Iron, {},
+                    {{a_fRadius - k_fRim, 0.0f}, {a_fRadius, -k_fRim}, {a_fRadius + k_fRim, 0.0f}, {a_fRadius, k_fRim}},
+                    12);
+    for (const CKVector3& v : {CKVector3{a_fRadius, 0, 0}, {0, 0, a_fRadius}})
+        AddStripes(wheel, -v * 1.25f, v * 1.25f);
+    return wheel;
+}
+
+// Where the light goes that somebody turns.
+Model MakeSpotOfLight()
+{
+    Model spot;
+    spot.AddTurned(k_Glare, {}, {{0.2f, 0.0f}, {0.27f, 0.0f}}, 14);
+    spot.AddTurned(k_Glare, {}, {{0.0f, 0.0f}, {0.07f, 0.0f}}, 8);
+    return spot;
 }
 } // namespace
 
@@ -138,6 +187,10 @@ LightPuzzle::LightPuzzle(Workshop& a_rShop)
     CFogBoxNodeFx* pMotes = AddMotes(a_rShop.m_rLevel);
     for (CKLightMecaCpnt::FogSlot& rSlot : m_rShared.m_aFogSlots)
         rSlot.m_pFogBox = pMotes;
+    Model spot;
+    spot.Add(MakeSpotOfLight(), MakeFrame({0, 0, 1}));
+    m_rShared.m_pEndMarker = a_rShop.m_Stage.AddMovable(spot, *a_rShop.m_rLevel.m_pSceneRoot, {});
+    m_rShared.m_pEndMarker->SetHidden(true);
 }
 
 void LightPuzzle::TakePartIn(CKHkLightBase& a_rPiece, bool a_bCanBeLit)
@@ -147,11 +200,12 @@ void LightPuzzle::TakePartIn(CKHkLightBase& a_rPiece, bool a_bCanBeLit)
     a_rPiece.SetLightFlag(CKHkLightBase::k_CanBeLit, a_bCanBeLit);
 }
 
-CSGHotSpot* LightPuzzle::AddSpot(CNode& a_rNode, const CKVector3& a_vPlace)
+CSGHotSpot* LightPuzzle::AddSpot(CNode& a_rNode, const CKVector3& a_vPlace, const CKMatrix& a_rTurn)
 {
     auto* pSpot = m_rShop.m_rLevel.New<CSGHotSpot>();
     pSpot->m_pOwner = &a_rNode;
     pSpot->m_vPosition = a_vPlace;
+    QuatFromMatrix(pSpot->m_qRotation, a_rTurn);
     return pSpot;
 }
 
@@ -184,8 +238,8 @@ CKHkLightRay& LightPuzzle::AddRay(CSGBranch& a_rParent)
     auto& rRay = *rLevel.AddMeca<CKHkLightRay>();
     TakePartIn(rRay, false);
     rRay.m_fMaxLength = k_fLongest;
-    rRay.m_pNode = AddBeam(a_rParent, {56, 44, 24, 255});
-    rRay.m_pHitBeamNode = AddBeam(*rLevel.m_pSceneRoot, {84, 66, 36, 255});
+    rRay.m_pNode = AddBeam(a_rParent, {10, 8, 4, 255});
+    rRay.m_pHitBeamNode = AddBeam(*rLevel.m_pSceneRoot, {14, 11, 6, 255});
     rRay.m_pBeamAnim = rRay.m_pHitBeamAnim = m_pStretch;
     return rRay;
 }
@@ -201,23 +255,37 @@ CKHkLightRay& LightPuzzle::AddSun(const CKVector3& a_vFrom, const CKVector3& a_v
     return rRay;
 }
 
-CKHkOrientableMirror& LightPuzzle::AddTurningMirror(const Place& a_rPlace)
+CKHkOrientableMirror& LightPuzzle::AddTurningMirror(const Place& a_rPlace, const CKVector3& a_vEye)
 {
+    constexpr f32 k_fStepDown = 0.75f; // as the clip does it
+    constexpr f32 k_fViewRadius = 3.0f, k_fFarAhead = 8.0f;
+    constexpr u8 k_ui8BeforeOthers = 3;
     SampleLevel& rLevel = m_rShop.m_rLevel;
     Stage& rStage = m_rShop.m_Stage;
-    rStage.Put(MakePivot(), a_rPlace);
+    Model stand = MakePivot();
+    stand.Add(MakeStand(), Place());
+    rStage.Put(stand, a_rPlace);
     auto& rMirror = *rLevel.AddMeca<CKHkOrientableMirror>();
     TakePartIn(rMirror, true);
     rMirror.m_pNode = rStage.AddMovable({}, *rLevel.m_pSceneRoot, a_rPlace);
     rMirror.m_pPanNode = rStage.AddMovable(MakeFork(), *rMirror.m_pNode, {});
-    rMirror.m_pTiltNode = rStage.AddMovable(MakeDisc(0.5f, k_Glass), *rMirror.m_pPanNode, {{0, k_fLightHeight, 0}});
-    rMirror.m_pPanCrankNode = rStage.AddMovable(MakeCrank(), *rMirror.m_pPanNode, {{0, 0.95f, -0.66f}});
+    rMirror.m_pTiltNode = rStage.AddMovable(MakeMirror(), *rMirror.m_pPanNode, {{0, k_fLightHeight, 0}});
     rMirror.m_pLitNode = rStage.AddMovable(MakeDisc(0.44f, k_Glare), *rMirror.m_pTiltNode, {{0, 0, 0.04f}});
     rMirror.m_pAimHotSpot = AddSpot(*rMirror.m_pNode, {0, k_fLightHeight, 0});
-    rMirror.m_pStandHotSpot = AddSpot(*rMirror.m_pNode, {0, 0, -1.15f});
-    QuatFromMatrix(rMirror.m_pStandHotSpot->m_qRotation, Place{{}, 180.0f}.GetMatrix());
-    rMirror.m_ppGrabHotSpots.assign(m_apHeroClips.size(), rMirror.m_pStandHotSpot);
+
+    const CKMatrix axle = MakeFrame({0, 0, -1});
+    const CKVector3 vWheels = {0, k_fWheelsHeight, k_fWheelsZ};
+    rMirror.m_pPanCrankHotSpot = AddSpot(*rMirror.m_pNode, vWheels, axle);
+    rMirror.m_pTiltCrankHotSpot = AddSpot(*rMirror.m_pNode, vWheels - CKVector3{0, 0, 0.06f}, axle);
+    rMirror.m_pPanCrankNode = rStage.AddMovable(MakeWheel(0.24f), *rMirror.m_pNode, {});
+    rMirror.m_pTiltCrankNode = rStage.AddMovable(MakeWheel(0.12f), *rMirror.m_pNode, {});
+    rMirror.m_pPanCrankHotSpot->AttachNode(*rMirror.m_pPanCrankNode);
+    rMirror.m_pTiltCrankHotSpot->AttachNode(*rMirror.m_pTiltCrankNode);
+
+    rMirror.m_pStandHotSpot = AddSpot(*rMirror.m_pNode, {0, 0, k_fBoardZ - k_fStepDown}, Place{{}, 180.0f}.GetMatrix());
+    rMirror.m_ppGrabHotSpots.assign(m_apHeroClips.size(), AddSpot(*rMirror.m_pNode, {0, k_fBoardHeight, k_fBoardZ}));
     rMirror.m_ppHeroAnims = m_apHeroClips;
+    rMirror.m_fUseRadius = 1.9f;
     rMirror.m_pRay = &AddRay(*rLevel.m_pSceneRoot);
     rMirror.m_pRay->m_pLinked = &rMirror;
     rMirror.m_pGlowKeys = {{0.0f, 0.75f}, {0.5f, 1.0f}, {1.0f, 0.75f}};
@@ -227,6 +295,16 @@ CKHkOrientableMirror& LightPuzzle::AddTurningMirror(const Place& a_rPlace)
     pPrompts->m_apTexts = {m_rShop.m_rWorld.AddText({u"#$3# Turn the mirror", u"#$3# Tourner le miroir"}),
                            m_rShop.m_rWorld.AddText({u"#$3# Let go", u"#$3# L\u00E2cher"})};
     rMirror.m_pPrompts = pPrompts;
+
+    CKCameraSector& rView =
+        m_rShop.AddFixedView(a_rPlace.ToWorld(a_vEye), a_rPlace.At(0, k_fBoardZ).m_vPoint, k_fViewRadius);
+    rView.m_ui8Priority = k_ui8BeforeOthers;
+    rView.SetActive(false);
+    CKCameraTrackBase& rCamera = *rView.m_apCameras.front();
+    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
+    rCamera.m_fBlendTime = 1.0f;
+    rCamera.m_v3TargetPoint = a_rPlace.ToWorld({0, k_fLightHeight, k_fFarAhead});
+    rMirror.m_pCameraSector = &rView;
     return rMirror;
 }
 
@@ -240,7 +318,7 @@ CKHkFixedMirror& LightPuzzle::AddFixedMirror(const Place& a_rPlace)
     auto& rMirror = *rLevel.AddMeca<CKHkFixedMirror>();
     TakePartIn(rMirror, true);
     const Place middle = {a_rPlace.ToWorld({0, k_fLightHeight, 0}), a_rPlace.m_fHeading};
-    rMirror.m_pNode = rStage.AddMovable(MakeDisc(0.5f, k_Glass), *rLevel.m_pSceneRoot, middle);
+    rMirror.m_pNode = rStage.AddMovable(MakeMirror(), *rLevel.m_pSceneRoot, middle);
     rMirror.m_pGlowNode = rStage.AddMovable(MakeDisc(0.44f, k_Glare), *rMirror.m_pNode, {{0, 0, 0.04f}});
     rMirror.m_pAimHotSpot = rMirror.m_pExitHotSpot = AddSpot(*rMirror.m_pNode, {0, 0, 0.12f});
     for (CKHkFixedMirror::Reflection& rReflection : rMirror.m_aReflections)

@@ -29,8 +29,8 @@ public:
 
     // It is always on.
     CKHkLightRay& AddSun(const CKVector3& a_vFrom, const CKVector3& a_vTo);
-    // It looks along its place's z, and is turned from behind.
-    CKHkOrientableMirror& AddTurningMirror(const Place& a_rPlace);
+    // It looks along its place's z, and is turned from behind. The eye watches the light meanwhile.
+    CKHkOrientableMirror& AddTurningMirror(const Place& a_rPlace, const CKVector3& a_vEye = {1.4f, 3.4f, -7.0f});
     CKHkFixedMirror& AddFixedMirror(const Place& a_rPlace);
     // Its middle is the place, and it looks along its z.
     CKHkLightReceptacle& AddLock(const Place& a_rPlace);
@@ -38,7 +38,7 @@ public:
 private:
     CKHkLightRay& AddRay(CSGBranch& a_rParent);
     CNode* AddBeam(CSGBranch& a_rParent, CKColour a_Colour);
-    CSGHotSpot* AddSpot(CNode& a_rNode, const CKVector3& a_vPlace);
+    CSGHotSpot* AddSpot(CNode& a_rNode, const CKVector3& a_vPlace, const CKMatrix& a_rTurn = {});
     void TakePartIn(class CKHkLightBase& a_rPiece, bool a_bCanBeLit);
 
     Workshop& m_rShop;

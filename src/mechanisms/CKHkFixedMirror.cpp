@@ -87,7 +87,8 @@ void CKHkFixedMirror::Darken()
 {
     for (Reflection& rReflection : m_aReflections)
     {
-        rReflection.m_pSource = nullptr;
+        if (CKHkLightBase* pSource = std::exchange(rReflection.m_pSource, nullptr))
+            TellDropped(*pSource);
         if (rReflection.m_pRay)
             rReflection.m_pRay->SwitchOff();
     }
@@ -158,6 +159,7 @@ void CKHkFixedMirror::LoseLight(CKHkLightBase& a_rSource)
         rSecond.m_pSource = nullptr;
     else
         return; // it only aimed at it
+    TellDropped(a_rSource);
     if (!rFirst.m_pSource)
     {
         ResetLightState();

@@ -2,8 +2,10 @@
 
 #include "core/CKBodyIo.h"
 #include "core/CKClock.h"
+#include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKMessages.h"
 #include "events/CKCallbackDescriptor.h"
 #include "mechanisms/CKLightMecaCpnt.h"
 #include "render/CNode.h"
@@ -67,6 +69,12 @@ CKVector3 CKHkLightBase::GetAimSpot() const
 bool CKHkLightBase::IsReachedBy(const CKHkLightBase& a_rRay) const
 {
     return DistanceVector3(a_rRay.m_v3BeamEnd, GetAimSpot()) <= m_fAimRadius;
+}
+
+void CKHkLightBase::TellDropped(CKHkLightBase& a_rRay)
+{
+    CKLightContact contact = {CKLightContact::Kind::Leaves, this};
+    SendRecord(a_rRay, k_MsgSwitchOn, contact);
 }
 
 void CKHkLightBase::PlaceRay(const CKHkLightBase& a_rRay, const CKVector3& a_vPoint, const CKVector3& a_vWay)

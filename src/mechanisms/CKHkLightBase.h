@@ -83,6 +83,7 @@ public:
 
 protected:
     void ResetLightState();
+    void TellDropped(CKHkLightBase& a_rRay); // which may light it again
     static void PlaceRay(const CKHkLightBase& a_rRay, const CKVector3& a_vPoint, const CKVector3& a_vWay);
     static f32 GetNow();
 };

@@ -30,7 +30,10 @@ i32 CKHkLightRay::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPa
         if (const auto* pContact = a_rPayload.GetRecord<CKLightContact>())
         {
             if (pContact->m_eKind == CKLightContact::Kind::Leaves && pContact->m_pSender == m_pLitElement)
+            {
                 m_pLitElement = nullptr;
+                m_bAccepted = false;
+            }
             return k_Handled;
         }
         return k_NotHandled;

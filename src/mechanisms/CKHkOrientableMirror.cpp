@@ -2,6 +2,8 @@
 
 #include "audio/CKSoundList.h"
 #include "camera/CKCameraSector.h"
+#include "camera/CKCameraTrackBase.h"
+#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "core/CKTimer.h"
@@ -63,13 +65,13 @@ void CKHkOrientableMirror::UnloadMecaData()
 void CKHkOrientableMirror::Notify(u32 a_ui32Kind)
 {
     if (a_ui32Kind == 0)
-        m_fPan = m_fTilt = 0.0f;
+        SetEnabled(false);
 }
 
 void CKHkOrientableMirror::SetEnabled(bool a_bDone)
 {
-    m_fPan = a_bDone ? m_fEnabledPan : 0.0f;
-    m_fTilt = a_bDone ? m_fEnabledTilt : 0.0f;
+    m_Pan.Set(a_bDone ? m_fEnabledPan : 0.0f);
+    m_Tilt.Set(a_bDone ? m_fEnabledTilt : 0.0f);
 }
 
 i32 CKHkOrientableMirror::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
@@ -156,9 +158,8 @@ void CKHkOrientableMirror::Activate()
             Pages().m_pSrvCollision->EnableVolume(pVolume);
         }
     ShowLight(false);
-    SetCamera(false);
     m_StateSwitch.SwitchTo(k_Idle);
-    Turn();
+    PlaceNodes();
 }
 
 void CKHkOrientableMirror::Deactivate()
@@ -199,27 +200,15 @@ void CKHkOrientableMirror::Update(const CKTimer& a_rTimer)
 {
     if (!m_pNode || !m_pPanNode || !m_pTiltNode || !a_rTimer.IsRunning())
         return;
+    const f32 seconds = a_rTimer.FrameTime();
+    if (m_pHero && m_pHero->GetOwner() != this)
+        m_StateSwitch.SwitchTo(k_Idle);
     m_StateSwitch.Update(a_rTimer);
-    Turn();
+    UpdateTurning(seconds);
     BlockCells(true);
-    UpdateGlow(a_rTimer.FrameTime());
+    UpdateGlow(seconds);
     UpdateEndMarker();
-}
-
-// Light leaves it straight ahead, wherever it comes from.
-void CKHkOrientableMirror::Turn()
-{
-    constexpr f32 k_fBefore = 0.2f;
-    m_pPanNode->SetModellingMatrix(m_PanRest);
-    m_pPanNode->RotateInPlace(m_PanRest.up, m_fPan);
-    m_pTiltNode->SetModellingMatrix(m_TiltRest);
-    m_pTiltNode->RotateInPlace(m_TiltRest.right, m_fTilt);
-    m_pTiltNode->UpdateWorldMatrix();
-    if (!m_pRay || !m_pRay->m_pNode)
-        return;
-    CKVector3 vWay = m_pTiltNode->GetWorldMatrix().at;
-    NormalizeVector3(vWay);
-    PlaceRay(*m_pRay, m_pTiltNode->GetWorldPosition() + vWay * k_fBefore, vWay);
+    FollowWithCamera(seconds);
 }
 
 // --- Light comes and goes
@@ -245,13 +234,15 @@ i32 CKHkOrientableMirror::TakeLight(const CKLightContact& a_rContact)
 
 void CKHkOrientableMirror::LoseLight()
 {
-    const bool bWasLit = std::exchange(m_pSource, nullptr);
+    CKHkLightBase* pSource = std::exchange(m_pSource, nullptr);
     ResetLightState();
     ShowLight(false);
     if (m_pRay)
         m_pRay->SwitchOff();
-    if (bWasLit)
-        m_OffEvents.Send(this);
+    if (!pSource)
+        return;
+    TellDropped(*pSource);
+    m_OffEvents.Send(this);
 }
 
 void CKHkOrientableMirror::ShowLight(bool a_bOn)
@@ -259,14 +250,22 @@ void CKHkOrientableMirror::ShowLight(bool a_bOn)
     for (CNode* pNode : {m_pLitNode, m_pLitNode2, m_pFlareNode})
         if (pNode)
             pNode->SetHidden(!a_bOn);
-    for (u32 i = 0; i < 2; ++i)
-    {
-        CKFxDataBase* pData = i == 0 ? m_pLitFxData1 : m_pLitFxData2;
-        if (a_bOn && !m_apLitFx[i] && pData && m_pTiltNode)
-            m_apLitFx[i] = TakeEffectAt(pData, *m_pTiltNode);
-        else if (!a_bOn && m_apLitFx[i])
-            std::exchange(m_apLitFx[i], nullptr)->ReleaseAndStop(this);
-    }
+    a_bOn ? StartLitEffects() : StopLitEffects();
+}
+
+void CKHkOrientableMirror::StartLitEffects()
+{
+    if (!m_apLitFx[0] && m_pLitFxData1 && m_pTiltNode)
+        m_apLitFx[0] = TakeEffectAt(m_pLitFxData1, *m_pTiltNode);
+    if (!m_apLitFx[1] && m_pLitFxData2 && m_pRay && m_pRay->m_pNode)
+        m_apLitFx[1] = TakeEffectAt(m_pLitFxData2, *m_pRay->m_pNode);
+}
+
+void CKHkOrientableMirror::StopLitEffects()
+{
+    for (CKFxBase*& rpEffect : m_apLitFx)
+        if (rpEffect)
+            std::exchange(rpEffect, nullptr)->ReleaseAndStop(this);
 }
 
 void CKHkOrientableMirror::UpdateGlow(f32 a_fSeconds)
@@ -277,25 +276,59 @@ void CKHkOrientableMirror::UpdateGlow(f32 a_fSeconds)
     SetChildrenAlpha(m_pLitNode, u8(254.0f * GetGlow(m_pGlowKeys, m_fGlowTime)));
 }
 
-// While he turns it, what the light meets counts.
+// While somebody turns it, what the light meets counts.
 void CKHkOrientableMirror::TakeLanding(const CKVector3* a_pPoint)
 {
-    const bool bAligned = a_pPoint && m_StateSwitch.m_ui8Current == k_Operate;
-    if (std::exchange(m_bAligned, bAligned) != bAligned && m_pHero)
-        (bAligned ? m_AlignedEvents : m_LostEvents).Send(this);
+    if (!a_pPoint || !m_pHero)
+    {
+        m_bSnapPending = false;
+        if (std::exchange(m_bAligned, false) && m_pHero)
+            m_LostEvents.Send(this);
+        return;
+    }
+    if (!IsAimFree() && m_pPanNode && m_pTiltNode)
+    {
+        const Angles angles = FindAnglesTo(*a_pPoint);
+        m_Pan.m_Angle.target = angles.m_fPan;
+        m_Tilt.m_Angle.target = angles.m_fTilt;
+        m_bSnapPending = true;
+        if (!m_Pan.HasArrived() || !m_Tilt.HasArrived())
+        {
+            m_bAligned = false;
+            return;
+        }
+    }
+    if (!std::exchange(m_bAligned, true))
+        m_AlignedEvents.Send(this);
 }
 
 void CKHkOrientableMirror::UpdateEndMarker()
 {
-    if (!m_pLightCpnt || !m_pRay)
+    if (!m_pLightCpnt || !m_pRay || !m_pRay->m_pNode)
         return;
-    if (!m_pHero || !m_pHero->IsControlled() || !m_pRay->IsOn())
+    if (!m_pHero || !m_pHero->IsControlled() || !m_pRay->IsOn() || m_StateSwitch.m_ui8Current != k_Operate)
         return m_pLightCpnt->HideEndMarker(*this);
     const CKMatrix& rRay = m_pRay->m_pNode->GetWorldMatrix();
     CKVector3 vWay = rRay.up;
     NormalizeVector3(vWay);
     CKMatrix place;
-    MakeFrameFromAt(place, -vWay, k_vWorldUp);
+    if (!MakeFrameFromAt(place, -vWay, k_vWorldUp))
+        MakeFrameFromAt(place, -vWay, {1.0f, 0.0f, 0.0f});
     place.position = rRay.position + vWay * std::min(m_pRay->GetLength() - m_fMarkerBackOff, m_fMarkerReach);
     m_pLightCpnt->ShowEndMarker(*this, place);
+}
+
+// The view goes with the light.
+void CKHkOrientableMirror::FollowWithCamera(f32 a_fSeconds)
+{
+    constexpr f32 k_fSpeed = 20.0f;
+    const CKSrvCamera* pCameras = Pages().m_pSrvCamera;
+    if (!m_pHero || !m_pHero->IsControlled() || !m_pRay || !m_pRay->m_pNode || !m_pCameraSector || !pCameras ||
+        pCameras->m_pCurrentSector != m_pCameraSector ||
+        std::ranges::count(m_pCameraSector->m_apCameras, pCameras->m_pCurrentCamera) == 0)
+        return;
+    const CKMatrix place = FindMirrorPlace({GetPan(), GetTilt()});
+    const CKVector3 vEnd = place.position + place.at * std::min(m_pRay->GetLength(), m_fCameraReach);
+    CKVector3& rvPoint = pCameras->m_pCurrentCamera->m_v3TargetPoint;
+    rvPoint = MoveTowards(rvPoint, vEnd, a_fSeconds * k_fSpeed);
 }

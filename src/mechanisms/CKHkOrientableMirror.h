@@ -1,7 +1,11 @@
 #pragma once
 
 // A mirror on a pivot. Whoever takes its crank turns the light with the stick, until he presses the button again.
+//
+// The stick turns it as it turns a view, or, where the puzzle has no free aim, it says how far the mirror stands from
+// its middle; then the mirror comes round to what its light has met, and stays on it.
 
+#include "core/CKApproach.h"
 #include "core/CKStateSwitch.h"
 #include "mechanisms/CKHkFixedMirror.h"
 
@@ -56,8 +60,8 @@ public:
 
     bool IsTurned() const { return m_pHero; }
     i32 GetTurningHero() const;
-    f32 GetPan() const { return m_fPan; }
-    f32 GetTilt() const { return m_fTilt; }
+    f32 GetPan() const { return m_Pan.m_Angle.current; }
+    f32 GetTilt() const { return m_Tilt.m_Angle.current; }
 
     // --- From the level's file. Angles are in degrees; the ranges are centred on 0.
     CKHkLightRay* m_pRay = nullptr;
@@ -67,8 +71,8 @@ public:
     CNode* m_pPanCrankNode = nullptr;
     CNode* m_pTiltCrankNode = nullptr;
     CNode* m_pLitNode2 = nullptr;
-    CSGHotSpot* m_pStandHotSpot = nullptr;
-    std::vector<CSGHotSpot*> m_ppGrabHotSpots; // by slot, like the clips
+    CSGHotSpot* m_pStandHotSpot = nullptr;     // he walks there, and steps down there
+    std::vector<CSGHotSpot*> m_ppGrabHotSpots; // he hops onto it. By slot, like the clips
     CSGHotSpot* m_pPanCrankHotSpot = nullptr;
     CSGHotSpot* m_pTiltCrankHotSpot = nullptr;
     CKBoundingVolumeBase* m_pVolume1 = nullptr;
@@ -77,7 +81,7 @@ public:
     f32 m_fMaxTurnSpeed = 60.0f;
     f32 m_fTiltRange = 60.0f;
     f32 m_fPanRange = 160.0f;
-    CKCameraSector* m_pCameraSector = nullptr;
+    CKCameraSector* m_pCameraSector = nullptr; // its cameras look where the light goes
     f32 m_fCameraReach = 10.0f;
     CKSoundList* m_pSounds = nullptr;
     CKEventList m_AlignedEvents;
@@ -127,32 +131,70 @@ private:
     u8 StateRelease(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
     u8 StateOperate(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other);
 
+    struct Axis
+    {
+        void Set(f32 a_fAngle) { *this = {{a_fAngle, 0.0f, a_fAngle}}; }
+        bool HasArrived() const { return m_Angle.current == m_Angle.target; }
+
+        CKApproach m_Angle;
+        f32 m_fRamp = 0.0f; // with inertia: the speed it has gained; below 0, on its way back to the middle
+    };
+    struct Angles
+    {
+        f32 m_fPan = 0.0f;
+        f32 m_fTilt = 0.0f;
+    };
+
     i32 TakeLight(const CKLightContact& a_rContact);
     void LoseLight();
     void TakeLanding(const CKVector3* a_pPoint);
-    void TakeHero(CKHeroAccess& a_rHero);
-    void ReleaseHero();
-    void OfferToHeroes();
-    void ShowUseIcon(bool a_bOn);
-    void PlayHeroClip(HeroClip a_eClip);
-    void ReadTurnInput(f32 a_fSeconds);
-    void AnimateCrank(f32 a_fSeconds);
-    void Turn();
     void ShowLight(bool a_bOn);
+    void StartLitEffects();
+    void StopLitEffects();
     void UpdateGlow(f32 a_fSeconds);
     void UpdateEndMarker();
+    void FollowWithCamera(f32 a_fSeconds);
     void BlockCells(bool a_bOn);
+
+    void TakeHero(CKHeroAccess& a_rHero);
+    void ReleaseHero();
+    bool CanTurn(const CKHeroAccess& a_rHero) const; // it has a place for him
+    CSGHotSpot& GetGrabHotSpot() const;              // of who turns it
+    void HopOn();
+    void StepDown();
+    void FindStandGround();
+    const gfx::Clip* GetHeroClip(HeroClip a_eClip) const;
+    void PlayHeroClip(HeroClip a_eClip);
+    void OfferToHeroes();
+    void ShowUseIcon(bool a_bOn);
     void SetCamera(bool a_bOn);
+
+    bool IsAimFree() const;
+    void ReadTurnInput(f32 a_fSeconds);
+    void AimFreely(f32 a_fSeconds);
+    Angles ReadWantedAngles() const;
+    bool IsSnapHeld(const Angles& a_rWanted);
+    void AnimateCrank(f32 a_fSeconds);
+    void UpdateTurning(f32 a_fSeconds);
+    f32 GainSpeed(Axis& a_rAxis, f32 a_fSeconds) const;
+    void PlaceNodes();
+    CKMatrix FindMirrorPlace(const Angles& a_rAngles) const;
+    Angles FindAnglesTo(const CKVector3& a_vPoint) const;
 
     CKStateSwitch<CKHkOrientableMirror> m_StateSwitch{*this, k_aStates};
     CKHkLightBase* m_pSource = nullptr;
     CKHeroAccess* m_pHero = nullptr;
-    f32 m_fPan = 0.0f;
-    f32 m_fTilt = 0.0f;
+    Axis m_Pan;
+    Axis m_Tilt;
     f32 m_fTurnTime = 0.0f; // since the stick was touched
+    f32 m_fLastInputTime = 0.0f;
     CKMatrix m_PanRest;
     CKMatrix m_TiltRest;
+    bool m_bSnapPending = false; // it comes round to what its light has met
     bool m_bAligned = false;
+    bool m_bHopping = false;
+    bool m_bCrankBackwards = false;
+    f32 m_fGroundOffset = 0.0f; // of the ground where he steps down
     f32 m_fGlowTime = 0.0f;
     CKFxBase* m_apLitFx[2] = {};
     CKInputIconNodeFx* m_pIconFx = nullptr;

@@ -11,12 +11,17 @@
 #include "game/CKCommonGameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
+#include "hero/CKHeroMoves.h"
+#include "input/CKInputActions.h"
 #include "mechanisms/CKHkLightRay.h"
+#include "mechanisms/CKLightMecaCpnt.h"
 #include "render/CAnimBlendDriver.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
+#include "render/CSGRootNode.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
+#include "world/CKGroundProbe.h"
 
 #include <algorithm>
 
@@ -28,7 +33,7 @@ const CKHkOrientableMirror::Handler CKHkOrientableMirror::k_aStates[5] = {
 
 void CKHkOrientableMirror::TakeHero(CKHeroAccess& a_rHero)
 {
-    if (!a_rHero.AttachToOwner(*this, CKHeroAccess::k_AttachIdle))
+    if (!CanTurn(a_rHero) || !a_rHero.AttachToOwner(*this, CKHeroAccess::k_AttachIdle))
         return;
     m_pHero = &a_rHero;
     ShowUseIcon(false);
@@ -37,11 +42,20 @@ void CKHkOrientableMirror::TakeHero(CKHeroAccess& a_rHero)
     m_StateSwitch.SwitchTo(k_Approach);
 }
 
+// His model comes back from the crank before the crank goes.
 void CKHkOrientableMirror::ReleaseHero()
 {
-    m_bAligned = false;
+    m_bAligned = m_bSnapPending = false;
     SetCamera(false);
-    if (CKHeroAccess* pHero = std::exchange(m_pHero, nullptr); pHero && pHero->GetOwner() == this)
+    CKHeroAccess* pHero = std::exchange(m_pHero, nullptr);
+    CNode* pModel = pHero ? pHero->m_pNode : nullptr;
+    if (pModel && pModel->m_pParent != Pages().m_pSceneRoot)
+    {
+        pModel->UpdateWorldMatrix();
+        Pages().m_pSceneRoot->AddChildKeepWorld(*pModel);
+        pModel->UpdateWorldMatrix();
+    }
+    if (pHero && pHero->GetOwner() == this)
         pHero->DetachFromOwner();
 }
 
@@ -51,12 +65,27 @@ void CKHkOrientableMirror::SetCamera(bool a_bOn)
         m_pCameraSector->SetActive(a_bOn);
 }
 
+bool CKHkOrientableMirror::CanTurn(const CKHeroAccess& a_rHero) const
+{
+    return m_pNode && m_pPanNode && m_pTiltNode && a_rHero.m_pNode &&
+           GetListItem(m_ppGrabHotSpots, a_rHero.GetHeroIndex());
+}
+
+CSGHotSpot& CKHkOrientableMirror::GetGrabHotSpot() const
+{
+    return *m_ppGrabHotSpots[m_pHero->GetHeroIndex()];
+}
+
+const gfx::Clip* CKHkOrientableMirror::GetHeroClip(HeroClip a_eClip) const
+{
+    const CAnimationDictionary* pClips = GetListItem(m_ppHeroAnims, m_pHero->GetHeroIndex());
+    return pClips ? pClips->GetAnimation(a_eClip, 0) : nullptr;
+}
+
 void CKHkOrientableMirror::PlayHeroClip(HeroClip a_eClip)
 {
     constexpr f32 k_fFade = 0.2f;
-    const u8 slot = m_pHero->GetHeroIndex();
-    const CAnimationDictionary* pClips = slot < m_ppHeroAnims.size() ? m_ppHeroAnims[slot] : nullptr;
-    const gfx::Clip* pClip = pClips ? pClips->GetAnimation(a_eClip, 0) : nullptr;
+    const gfx::Clip* pClip = GetHeroClip(a_eClip);
     if (pClip && m_pHero->GetAnimation() != pClip)
         m_pHero->PlayOwnerAnimation(pClip, CAnimBlendDriver::k_FromRunningClip, k_fFade);
 }
@@ -75,21 +104,49 @@ u8 CKHkOrientableMirror::StateApproach(const CKTimer*, CKStatePhase a_ePhase, u8
     constexpr f32 k_fLongest = 3.0f;
     if (a_ePhase == CKStatePhase::Leave || !m_pHero)
         return k_Idle;
-    if (a_ePhase == CKStatePhase::Update)
-        return m_pHero->UpdateOwnerPathMove() ? k_Grab : k_Approach;
-    const u8 slot = m_pHero->GetHeroIndex();
-    const CSGHotSpot* pSpot =
-        slot < m_ppGrabHotSpots.size() && m_ppGrabHotSpots[slot] ? m_ppGrabHotSpots[slot] : m_pStandHotSpot;
-    CKMatrix place = m_pNode->GetWorldMatrix();
-    if (pSpot)
-        pSpot->GetWorldMatrix(place);
-    m_pHero->SetMovementOwnerDriven(true);
-    m_pHero->StartOwnerPathMove(place.position, -place.at, k_fLongest, true);
-    return k_Approach;
+    if (a_ePhase == CKStatePhase::Enter)
+    {
+        CKMatrix place = m_pNode->GetWorldMatrix();
+        if (m_pStandHotSpot)
+            m_pStandHotSpot->GetWorldMatrix(place);
+        m_bHopping = false;
+        m_pHero->SetMovementOwnerDriven(true);
+        m_pHero->StartOwnerPathMove(place.position, -place.at, k_fLongest, true);
+        return k_Approach;
+    }
+    if (m_bHopping)
+        return m_pHero->GetOwnerTrajectoryValue() >= 1.0f ? k_Grab : k_Approach;
+    bool bStuck = false;
+    const bool bArrived = m_pHero->UpdateOwnerPathMove(&bStuck);
+    CKVector3 vSpot = m_pNode->GetWorldPosition();
+    GetGrabHotSpot().GetWorldPosition(vSpot);
+    if (bArrived || (!m_pHero->IsInAir() && IsWithinDistanceXZ(m_pHero->GetPosition(), vSpot, m_fUseRadius)))
+        HopOn();
+    return bStuck && !m_bHopping ? k_Idle : k_Approach;
+}
+
+void CKHkOrientableMirror::HopOn()
+{
+    constexpr f32 k_fArc = 1.0f, k_fSeconds = 0.4f, k_fTurnsFrom = 0.0f;
+    CKMatrix spot = m_pNode->GetWorldMatrix();
+    GetGrabHotSpot().GetWorldMatrix(spot);
+    const CKVector3 vStart = m_pHero->GetPosition();
+    CKHeroTrajectory way;
+    way.m_avPoints = {vStart, MixVector3(vStart, spot.position, 0.25f) + k_vWorldUp * k_fArc,
+                      MixVector3(vStart, spot.position, 0.75f) + k_vWorldUp * k_fArc, spot.position};
+    way.m_vEndDirection = spot.at;
+    way.m_fDuration = k_fSeconds;
+    way.m_fTurnStart = k_fTurnsFrom;
+    way.m_bJump = true;
+    m_pHero->SetWallsIgnored(true);
+    m_pHero->SetContactStepDisabled(true);
+    m_pHero->StartOwnerTrajectory(way);
+    m_bHopping = true;
 }
 
 u8 CKHkOrientableMirror::StateGrab(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
+    constexpr f32 k_fFade = 0.2f;
     if (a_ePhase == CKStatePhase::Leave || !m_pHero)
         return k_Idle;
     if (a_ePhase == CKStatePhase::Enter)
@@ -97,7 +154,9 @@ u8 CKHkOrientableMirror::StateGrab(const CKTimer* a_pTimer, CKStatePhase a_ePhas
         m_pHero->SetOwnerSpeed(0.0f);
         m_pHero->SetWantedSpeed(0.0f);
         m_pHero->SetAnimationOwnerDriven(true);
-        PlayHeroClip(k_GrabClip);
+        m_pHero->SetPlacementOwnerDriven(true);
+        GetGrabHotSpot().AttachNode(*m_pHero->m_pNode);
+        m_pHero->PlayOwnerAnimation(GetHeroClip(k_GrabClip), CAnimBlendDriver::k_FromRunningClip, k_fFade);
         m_GrabEvents.Send(this);
         return k_Grab;
     }
@@ -112,8 +171,9 @@ u8 CKHkOrientableMirror::StateOperate(const CKTimer* a_pTimer, CKStatePhase a_eP
     if (a_ePhase == CKStatePhase::Leave)
     {
         SetCamera(false);
+        m_bSnapPending = false;
         if (m_bResetOnRelease)
-            m_fPan = m_fTilt = 0.0f;
+            m_Pan.m_Angle.target = m_Tilt.m_Angle.target = 0.0f;
         return k_Operate;
     }
     if (!m_pHero)
@@ -121,9 +181,11 @@ u8 CKHkOrientableMirror::StateOperate(const CKTimer* a_pTimer, CKStatePhase a_eP
     SetCamera(m_pHero->IsControlled());
     if (a_ePhase == CKStatePhase::Enter)
     {
+        m_bCrankBackwards = false;
         PlayHeroClip(k_HoldClip);
         return k_Operate;
     }
+    const f32 seconds = a_pTimer->FrameTime();
     if (m_pHero->IsControlled() && !CKGrpHeroBase::Get()->IsInputLocked())
     {
         if (m_pHero->IsHitPressed()) // also out of the picture
@@ -131,16 +193,18 @@ u8 CKHkOrientableMirror::StateOperate(const CKTimer* a_pTimer, CKStatePhase a_eP
             m_pHero->ConsumeHit();
             return k_Release;
         }
-        ReadTurnInput(a_pTimer->FrameTime());
+        ReadTurnInput(seconds);
         if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager))
             pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, m_pHero->GetControllingPlayer());
     }
-    AnimateCrank(a_pTimer->FrameTime());
+    AnimateCrank(seconds);
     return k_Operate;
 }
 
+// Once the mirror has come to rest, he steps down.
 u8 CKHkOrientableMirror::StateRelease(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
+    constexpr f32 k_fSinks = 1.0f; // metres a second
     if (a_ePhase == CKStatePhase::Leave)
     {
         m_ReleaseEvents.Send(this);
@@ -148,57 +212,49 @@ u8 CKHkOrientableMirror::StateRelease(const CKTimer* a_pTimer, CKStatePhase a_eP
     }
     if (!m_pHero)
         return k_Idle;
+    const gfx::Clip* pClip = GetHeroClip(k_LetGoClip);
     if (a_ePhase == CKStatePhase::Enter)
     {
-        PlayHeroClip(k_LetGoClip);
+        m_pHero->SetOwnerAnimationNow(GetHeroClip(k_HoldClip));
         return k_Release;
     }
-    if (m_pHero->IsAnimationEnding(a_pTimer->FrameTime()))
+    const f32 seconds = a_pTimer->FrameTime();
+    const bool bRests = m_fMaxTurnSpeed <= 0.0f || (m_Pan.HasArrived() && m_Tilt.HasArrived());
+    if (bRests && !pClip)
         return k_Idle;
-    m_pHero->AdvanceOwnerAnimationTime(a_pTimer->FrameTime());
+    if (bRests && m_pHero->GetAnimation() != pClip)
+        StepDown();
+    else if (bRests)
+    {
+        if (m_pHero->IsAnimationEnding(seconds))
+            return k_Idle;
+        CNode& rModel = *m_pHero->m_pNode;
+        const CKVector3& v = rModel.GetPosition();
+        rModel.SetPosition({v.x, MoveTowards(v.y, m_fGroundOffset, seconds * k_fSinks), v.z});
+    }
+    m_pHero->AdvanceOwnerAnimationTime(seconds);
     return k_Release;
 }
 
-// --- The stick turns it as it turns a view: slowly at first, and where the light meets something.
-
-void CKHkOrientableMirror::ReadTurnInput(f32 a_fSeconds)
+// The clip takes him from the crank to where he stands then.
+void CKHkOrientableMirror::StepDown()
 {
-    constexpr f32 k_fFull = 255.0f, k_fRamp = 0.7f, k_fWhereItMeets = 0.4f;
-    const auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
-    const f32 x = m_pHero->GetInputStickX(), y = m_pHero->GetInputStickY();
-    m_fTurnTime = x != 0.0f || y != 0.0f ? m_fTurnTime + a_fSeconds : 0.0f;
-    f32 force = std::min(m_fTurnTime / k_fRamp, 1.0f);
-    if (m_pRay && m_pRay->GetAimedElement())
-        force *= k_fWhereItMeets;
-    const auto turn = [&](f32& a_rfAngle, f32 a_fStick, f32 a_fRange)
-    {
-        const f32 dead = m_ui8DeadZone;
-        const f32 share = std::clamp((std::abs(a_fStick) - dead) / (k_fFull - dead), 0.0f, 1.0f);
-        const f32 speed = a_fStick == 0.0f ? 0.0f : std::lerp(m_fMinStickSpeed, m_fMaxStickSpeed, share * force);
-        a_rfAngle =
-            std::clamp(a_rfAngle + std::copysign(speed * a_fSeconds, a_fStick), -0.5f * a_fRange, 0.5f * a_fRange);
-    };
-    turn(m_fPan, pGame && pGame->IsInvertX() ? -x : x, m_fPanRange);
-    turn(m_fTilt, pGame && pGame->IsInvertY() ? y : -y, m_fTiltRange);
+    m_pHero->SetOwnerAnimationNow(GetHeroClip(k_LetGoClip));
+    CNode& rModel = *m_pHero->m_pNode;
+    if (m_pStandHotSpot && m_pStandHotSpot->AttachNode(rModel))
+        rModel.RotateInPlace(k_vWorldUp, 180.0f);
+    FindStandGround();
 }
 
-void CKHkOrientableMirror::AnimateCrank(f32 a_fSeconds)
+void CKHkOrientableMirror::FindStandGround()
 {
-    constexpr f32 k_fTurnsPerDegree = 4.0f, k_fLowest = 0.9f, k_fSpread = 0.2f;
-    const f32 x = m_pHero->GetInputStickX(), y = m_pHero->GetInputStickY();
-    const bool bTurns = m_pHero->IsControlled() && (x != 0.0f || y != 0.0f);
-    const HeroClip eClip = !bTurns ? k_HoldClip : std::abs(x) >= std::abs(y) ? k_PanClip : k_TiltClip;
-    if (bTurns && m_pHero->IsAnimationEnding(a_fSeconds))
-        PlayListSound(m_pSounds, 0, k_fLowest + k_fSpread * RandFraction());
-    PlayHeroClip(eClip);
-    m_pHero->AdvanceOwnerAnimationTime(a_fSeconds);
-    for (const auto& [pCrank, angle] : {std::pair(m_pPanCrankNode, m_fPan), {m_pTiltCrankNode, m_fTilt}})
-        if (pCrank)
-        {
-            const CKVector3 vPlace = pCrank->GetPosition();
-            pCrank->SetRotation({0.0f, 0.0f, 1.0f}, angle * k_fTurnsPerDegree);
-            pCrank->SetPosition(vPlace);
-        }
+    m_fGroundOffset = 0.0f;
+    CKVector3 vStand;
+    if (!m_pStandHotSpot || !m_pStandHotSpot->GetWorldPosition(vStand))
+        return;
+    CKVector3 vGround = vStand;
+    if (CKGroundHit hit; ProbeGround(hit, vGround))
+        m_fGroundOffset = vGround.y - vStand.y;
 }
 
 // --- To whoever stands behind it
@@ -215,7 +271,7 @@ void CKHkOrientableMirror::OfferToHeroes()
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
     {
         const CKVector3 vOffset = pHero->GetPosition() - rHere.position;
-        if (!pHero->m_pNode->IsInPicture() || DotVector3(vOffset, rHere.at) >= k_fSideways ||
+        if (!CanTurn(*pHero) || !pHero->m_pNode->IsInPicture() || DotVector3(vOffset, rHere.at) >= k_fSideways ||
             LengthVector3(FlattenXZ(vOffset)) > m_fUseRadius || std::abs(vOffset.y) > k_fStep)
             continue;
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, pHero->GetControllingPlayer());

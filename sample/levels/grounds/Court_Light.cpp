@@ -18,7 +18,7 @@ void AddLightBays(Workshop& a_rShop, const Place& a_rBay)
 
     // A lens on a post catches the sun.
     const Place first = a_rBay.At(-k_fAside, 0, 90.0f);
-    const Place post = a_rBay.At(-k_fAside - 1.6f, -2.2f);
+    const Place post = a_rBay.At(-k_fAside + 2.2f, -2.8f);
     Model lens;
     lens.AddBeam(k_Timber, {}, {0, k_fSun - 0.6f, 0}, 0.16f);
     lens.AddTurned(k_Gold, {0, k_fSun - 0.05f, 0}, {{0.5f, -0.05f}, {0.62f, 0.0f}, {0.5f, 0.05f}, {0.44f, 0.0f}}, 14);
