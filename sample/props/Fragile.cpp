@@ -96,7 +96,7 @@ void AddFallingPlanks(Workshop& a_rShop, const Place& a_rTop, const CKVector2& a
 
 void AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth)
 {
-    constexpr f32 k_fThick = 0.5f, k_fDepth = 0.42f;
+    constexpr f32 k_fThick = 0.5f, k_fDepth = 0.3f; // nobody finds room to stand on it, half in the wall behind
     const f32 x = 0.5f * a_fWidth, y = k_fThick - 0.07f, z = 0.5f * k_fDepth - 0.03f;
     Model shelf;
     shelf.AddBox(k_Planks, {0, 0.12f, 0}, {a_fWidth, k_fThick - 0.12f, k_fDepth});

@@ -29,7 +29,7 @@
 
 namespace
 {
-constexpr Finish k_Glass = {Stuff::Plain, Rgb(0xBCE4F4)}, k_Glare = {Stuff::Plain, Rgb(0xFFE890)};
+constexpr Finish k_Glass = {Stuff::Plain, Rgb(0xBCE4F4)}, k_Glare = {Stuff::Glow, Rgb(0xFFE890)};
 constexpr f32 k_fLongest = 30.0f;
 
 // Tubes of light within each other, as long as their second bone is far: the edge is soft.
@@ -175,6 +175,13 @@ Model MakeSpotOfLight()
 }
 } // namespace
 
+Model MakeBurningGlass()
+{
+    Model glass;
+    glass.AddTurned(k_Gold, {}, {{0.5f, -0.05f}, {0.62f, 0.0f}, {0.5f, 0.05f}, {0.44f, 0.0f}}, 14);
+    return glass;
+}
+
 LightPuzzle::LightPuzzle(Workshop& a_rShop)
     : m_rShop(a_rShop)
     , m_rShared(*a_rShop.m_rLevel.New<CKLightMecaCpnt>())
@@ -262,9 +269,10 @@ CKHkOrientableMirror& LightPuzzle::AddTurningMirror(const Place& a_rPlace, const
     constexpr u8 k_ui8BeforeOthers = 3;
     SampleLevel& rLevel = m_rShop.m_rLevel;
     Stage& rStage = m_rShop.m_Stage;
-    Model stand = MakePivot();
-    stand.Add(MakeStand(), Place());
-    rStage.Put(stand, a_rPlace);
+    Model stand;
+    stand.Add(MakePivot(), a_rPlace);
+    stand.Add(MakeStand(), a_rPlace);
+    rStage.Put(std::move(stand)); // also high up on something
     auto& rMirror = *rLevel.AddMeca<CKHkOrientableMirror>();
     TakePartIn(rMirror, true);
     rMirror.m_pNode = rStage.AddMovable({}, *rLevel.m_pSceneRoot, a_rPlace);

@@ -22,12 +22,14 @@ class Workshop;
 
 constexpr f32 k_fLightHeight = 1.5f; // of the mirrors' middles above their place
 
+Model MakeBurningGlass(); // light goes through it along its up axis
+
 class LightPuzzle
 {
 public:
     explicit LightPuzzle(Workshop& a_rShop);
 
-    // It is always on.
+    // From a burning-glass. It is always on.
     CKHkLightRay& AddSun(const CKVector3& a_vFrom, const CKVector3& a_vTo);
     // It looks along its place's z, and is turned from behind. The eye watches the light meanwhile.
     CKHkOrientableMirror& AddTurningMirror(const Place& a_rPlace, const CKVector3& a_vEye = {1.4f, 3.4f, -7.0f});

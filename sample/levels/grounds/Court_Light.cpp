@@ -21,7 +21,7 @@ void AddLightBays(Workshop& a_rShop, const Place& a_rBay)
     const Place post = a_rBay.At(-k_fAside + 2.2f, -2.8f);
     Model lens;
     lens.AddBeam(k_Timber, {}, {0, k_fSun - 0.6f, 0}, 0.16f);
-    lens.AddTurned(k_Gold, {0, k_fSun - 0.05f, 0}, {{0.5f, -0.05f}, {0.62f, 0.0f}, {0.5f, 0.05f}, {0.44f, 0.0f}}, 14);
+    lens.Add(MakeBurningGlass(), Place{{0, k_fSun - 0.05f, 0}});
     lens.AddBeam(k_Timber, {0, k_fSun - 0.66f, 0}, {0, k_fSun - 0.1f, 0.5f}, 0.1f);
     lens.AddSolidPost({}, 0.15f, 3.0f);
     rStage.Put(lens, post);

@@ -43,6 +43,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddWalledUpVault(shop);
     AddTerraces(shop);
     AddHillBallYard(a_rWorld, shop);
+    AddChapelLight(a_rWorld, shop);
     AddCastle(shop);
     AddHillLift(a_rWorld, shop);
     AddHillBenches(a_rWorld, shop);

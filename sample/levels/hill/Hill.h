@@ -13,6 +13,7 @@ void AddGap(Workshop& a_rShop);
 void AddGapCar(Workshop& a_rShop);                        // once the heroes are there
 void AddWalledUpVault(Workshop& a_rShop);                 // in the gap
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop); // closes the way until it is won
+void AddChapelLight(World& a_rWorld, Workshop& a_rShop);  // the same
 void AddCastle(Workshop& a_rShop);
 void AddHillLift(World& a_rWorld, Workshop& a_rShop);    // closes the last ramp until it is won
 void AddHillBenches(World& a_rWorld, Workshop& a_rShop); // once the heroes are there, with views down from them

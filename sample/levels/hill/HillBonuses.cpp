@@ -47,6 +47,6 @@ void AddHillBonuses(Workshop& a_rShop)
     putUpgrade(Game::k_HealthMaximum, "hill pie", {-28.2f, 0, -30.8f}, 3.4f); // on the toll house's store
     putUpgrade(Game::k_GaugeUpgrade, "hill honey", {30.2f, 0, -12.6f});       // between shed and hay
     putUpgrade(Game::k_SpecialItem, "hill chalk", {-3.8f, 0, Hill::k_fWay});  // walled up in the gap
-    const CKVector3 vGallery = rStage.m_Land.Drop(CKVector3{-31.3f, 0, 18.4f}) + k_vUpwards * 3.4f;
+    const CKVector3 vGallery = rStage.m_Land.Drop(CKVector3{-30.4f, 0, 10.4f}) + k_vUpwards * 3.4f;
     PutBonuses(rStage, Game::k_TenCoins, {&vGallery, 1}); // in the chapel
 }

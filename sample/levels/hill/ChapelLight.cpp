@@ -1,0 +1,87 @@
+// The everlasting lamp of the chapel. Its light goes out to a mirror before the door, across to one by the way, back up
+// to one on the gallery, and to the lock over the door that closes the way.
+
+#include "authoring/Scripts.h"
+#include "game/progress/CKQ4GameModule.h"
+#include "mechanisms/CKHkDoor.h"
+#include "mechanisms/CKHkFixedMirror.h"
+#include "mechanisms/CKHkLightReceptacle.h"
+#include "mechanisms/CKHkOrientableMirror.h"
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Layout.h"
+#include "sample/props/LightPuzzle.h"
+#include "sample/props/PlankDoor.h"
+#include "sample/props/Ruins.h"
+
+namespace
+{
+constexpr f32 k_fGallery = 3.4f; // above the ground
+
+// From the castle's wall to the fence. Nobody jumps over it from the gallery.
+Place PutDoorway(Stage& a_rStage)
+{
+    constexpr f32 k_fX = -39.6f, k_fZ = 5.0f, k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f, k_fHigh = 6.8f, k_fLow = 3.6f;
+    Dice dice(113);
+    const auto put = [&](f32 a_fFrom, f32 a_fTo, f32 a_fHeight) {
+        a_rStage.Put(MakeRampart({a_fFrom, Hill::k_fChapel, k_fZ}, {a_fTo, Hill::k_fChapel, k_fZ}, a_fHeight, dice));
+    };
+    put(-0.5f - Hill::k_fInner, k_fX + k_fFrame - 0.2f, k_fHigh);
+    put(k_fX - k_fFrame + 0.2f, 0.4f - Hill::k_fOuter, k_fLow);
+    for (const f32 way : {-5.5f, 5.5f})
+        PutFootpath(a_rStage, {k_fX, 0, k_fZ}, {-Hill::k_fWay, 0, k_fZ + way});
+    return a_rStage.m_Land.Drop(Place{{k_fX, 0, k_fZ}});
+}
+
+// Over the altar. Answers where its light comes from.
+CKVector3 PutLamp(Stage& a_rStage, const CKVector3& a_vTo)
+{
+    constexpr f32 k_fHeight = 3.3f, k_fArm = 1.0f, k_fTop = 0.48f; // of the lantern above its light
+    const CKVector3 vLamp = a_rStage.m_Land.Drop(CKVector3{-30.6f, 0, 14.0f}) + k_vUpwards * k_fHeight;
+    const CKVector3 vHook = vLamp + k_vUpwards * 0.9f, vWay = GetUnit(a_vTo - vLamp);
+    const CKVector3 vGlass = vLamp + vWay * 0.5f;
+    Model lamp;
+    lamp.AddBeam(k_Timber, vHook, vHook + CKVector3{k_fArm, 0, 0}, 0.12f);
+    lamp.AddBeam(k_Iron, vHook, vLamp + k_vUpwards * k_fTop, 0.04f);
+    lamp.AddBeam(k_Iron, vLamp + k_vUpwards * k_fTop, vGlass + k_vUpwards * 0.36f, 0.05f);
+    lamp.Add(MakeLantern(k_Candlelight), Place{vLamp + k_vUpwards * k_fTop});
+    CKMatrix glass;
+    MakeFrameFromUp(glass, vWay, {1, 0, 0});
+    ScaleMatrixAxes(glass, 0.6f);
+    glass.position = vGlass;
+    lamp.Add(MakeBurningGlass(), glass);
+    a_rStage.Put(std::move(lamp));
+    return vGlass;
+}
+} // namespace
+
+void AddChapelLight(World& a_rWorld, Workshop& a_rShop)
+{
+    constexpr u32 k_ui32Enabled = 1;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Stage& rStage = a_rShop.m_Stage;
+    CKQ4GameModule& rTask = *a_rWorld.AddTask(rLevel, "castle hill chapel");
+
+    // Between the first mirror and the fixed one there is room for something that stands in the light.
+    const Place first = rStage.m_Land.Drop(Place{{-35.2f, 0, 18.4f}, 155.0f});
+    Place gallery = rStage.m_Land.Drop(Place{{-32.3f, 0, 9.75f}, -75.0f});
+    gallery.m_vPoint.y += k_fGallery;
+    LightPuzzle light(a_rShop);
+    const CKVector3 vFirst = first.ToWorld({0, k_fLightHeight, 0});
+    light.AddSun(PutLamp(rStage, vFirst), vFirst);
+    light.AddTurningMirror(first);
+    light.AddFixedMirror(rStage.m_Land.Drop(Place{{-39.0f, 0, 11.7f}, 65.0f})).m_pTarget =
+        &light.AddTurningMirror(gallery, {7.2f, 3.6f, -0.3f});
+
+    const Place gate = PutDoorway(rStage);
+    CKHkDoor& rDoor = AddPlankDoor(a_rShop, gate);
+    CKHkLightReceptacle& rLock = light.AddLock({gate.ToWorld({0, k_fPlankDoorHeight + 0.85f, 0.1f}), gate.m_fHeading});
+    for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rDoor), static_cast<CKBaseObject*>(&rLock)})
+        rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
+
+    Scripts scripts(rLevel);
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
+        .When(rLock.m_OnEvents)
+        .Send(rDoor, CKHkDoor::k_MsgOpen)
+        .Send(rTask, CKGameModule::k_SetDone, true);
+}
