@@ -61,6 +61,7 @@ TEST(HeroBall, ComesToTheSamePlaceAtAnyFrameRate)
         CKVector3 m_vVelocity;
         void (*m_pBuild)(BallBox&, f32 a_fX);
         CKVector3 m_vEnd; // from its start
+        bool m_bSinks = false;
     };
     const Lane k_aLanes[] = {
         {"free", {0, 0, 6}, [](BallBox&, f32) {}, {0, 0, 7.2f}},
@@ -108,11 +109,25 @@ TEST(HeroBall, ComesToTheSamePlaceAtAnyFrameRate)
              rPlatform.SetModes(CKHkPlatform::Mode::ToEnd, CKHkPlatform::Mode::ToEnd);
          },
          {0, 0, 6.0f}},
+        {"water",
+         {0, 0, 6},
+         [](BallBox& b, f32 x) {
+             b.AddBlock({x, 0, -8}, {3, 0.001f, 3}).m_ui16Flags |= CCollisionMeshBase::k_Water;
+         },
+         {},
+         true},
+        {"pit",
+         {0, 0, 6},
+         [](BallBox& b, f32 x) {
+             b.AddBlock({x, 0, -8}, {3, 0.001f, 3}).m_ui16StateFlags |= CCollisionMeshBase::k_Bottomless;
+         },
+         {},
+         true},
     };
     for (const f32 rate : k_afFrameRates)
     {
         BallBox box;
-        const auto getX = [&](u32 a_ui32Lane) { return -15.0f + 4.5f * f32(a_ui32Lane); };
+        const auto getX = [&](u32 a_ui32Lane) { return -15.0f + 4.0f * f32(a_ui32Lane); };
         for (u32 i = 0; i < std::size(k_aLanes); ++i)
         {
             box.AddBall({getX(i), 0.0f, k_fStart});
@@ -123,13 +138,17 @@ TEST(HeroBall, ComesToTheSamePlaceAtAnyFrameRate)
         for (u32 i = 0; i < std::size(k_aLanes); ++i)
             if (k_aLanes[i].m_vVelocity != CKVector3())
                 box.FindBall(getX(i)).AddImpulse(k_aLanes[i].m_vVelocity);
-        box.Wait(8.0f);
+        box.Wait(0.5f);
+        EXPECT_EQ(box.CountAllocations(), 0u);
+        box.Wait(7.5f);
         for (u32 i = 0; i < std::size(k_aLanes); ++i)
         {
+            EXPECT_EQ(box.FindBall(getX(i)).IsInPlay(), !k_aLanes[i].m_bSinks) << k_aLanes[i].m_szName;
+            if (k_aLanes[i].m_bSinks)
+                continue;
             const CKVector3 v = box.FindBall(getX(i)).GetPosition() - CKVector3{getX(i), 0, k_fStart};
             EXPECT_LT(DistanceXZ(v, k_aLanes[i].m_vEnd), 0.35f)
                 << k_aLanes[i].m_szName << " at " << rate << ": " << v.x << ", " << v.z;
-            EXPECT_TRUE(box.FindBall(getX(i)).IsInPlay());
         }
     }
 }

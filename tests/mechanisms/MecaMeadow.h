@@ -8,6 +8,7 @@
 #include "mechanisms/CKHkMecaBase.h"
 #include "render/CSGSectorRoot.h"
 #include "tests/hero/HeroMeadow.h"
+#include "tests/support/AllocationCount.h"
 #include "world/CDynamicGround.h"
 
 class MecaMeadow : public HeroMeadow
@@ -75,6 +76,14 @@ public:
             *Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level)[a_ui32Index]);
     }
     i32 CountEvents(u32 a_ui32Counter) { return Get<CKIntegerCounter>(a_ui32Counter).GetValue(); }
+
+    u32 CountAllocations() // in a frame of all mechanisms
+    {
+        AllocationCount::IsAvailable();
+        const AllocationCount count;
+        CKGrpMecaBase::Get()->Update(Pages().m_pClock->GetTimer());
+        return count.Get();
+    }
 
     f64 m_fFrame = 1.0 / 60.0; // of the game's time
 

@@ -6,6 +6,10 @@
 #include "mechanisms/CKHkButterflyBridge.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "mechanisms/CKHkDoor.h"
+#include "mechanisms/CKHkFixedMirror.h"
+#include "mechanisms/CKHkLightRay.h"
+#include "mechanisms/CKHkLightReceptacle.h"
+#include "mechanisms/CKHkOrientableMirror.h"
 #include "render/CSGHotSpot.h"
 #include "sample/levels/hill/Hill.h"
 #include "tests/sample/Climber.h"
@@ -108,4 +112,64 @@ TEST_F(HillStation, OrlaPullsJossUpToThePlanks)
     EXPECT_NEAR(GetHero(0).GetPosition().y, Hill::k_fPlanks, 0.1f);
     EXPECT_TRUE(GetHero(0).IsControlled());
     EXPECT_FALSE(GetHero(0).GetOwner());
+}
+
+// Two mirrors that stand right lead the light of the lamp to the lock. The way stays open, and the lock lit.
+TEST_F(HillStation, TheLampOfTheChapelOpensTheWay)
+{
+    WriteLonePlace(m_Data.m_Path, {Land(GetLieOfHill)},
+                   [](Workshop& a_rShop)
+                   {
+                       AddFallingLedges(a_rShop);
+                       AddChapelLight(a_rShop.m_rWorld, a_rShop);
+                       a_rShop.AddHeroes(GetHillWay(226.0f));
+                       a_rShop.Finish();
+                   });
+    Start();
+    m_fGround = 0.0f;
+    m_bDraws = true;
+    const auto& rLock = Get<CKHkLightReceptacle>();
+    const auto& rDoor = Get<CKHkDoor>();
+    const auto turn = [](CKHkOrientableMirror& a_rMirror, f32 a_fPan, f32 a_fTilt)
+    {
+        a_rMirror.m_fEnabledPan = a_fPan;
+        a_rMirror.m_fEnabledTilt = a_fTilt;
+        a_rMirror.SetEnabled(true);
+    };
+    u32 first = 0;
+    Go(k_vStay, 1.5f);
+    while (!Get<CKHkOrientableMirror>(first).IsLit())
+        ++first;
+    turn(Get<CKHkOrientableMirror>(first), 47.6f, 0.0f);
+    Go(k_vStay, 3.0f);
+    EXPECT_TRUE(Get<CKHkFixedMirror>().IsLit());
+    EXPECT_FALSE(rLock.IsLit());
+    turn(Get<CKHkOrientableMirror>(1 - first), -45.6f, 11.0f);
+    Go(k_vStay, 4.0f);
+    EXPECT_TRUE(rLock.IsLit());
+    EXPECT_TRUE(rDoor.IsOpenWanted());
+    CKQ4GameManager::Get()->RestartLevel();
+    Go(k_vStay, 0.2f);
+    EXPECT_TRUE(rLock.IsLit());
+    EXPECT_FALSE(rDoor.IsClosed());
+}
+
+// From the shelf that falls he hops on up, and stands on the gallery.
+TEST_F(HillStation, TheGalleryIsReachedByTheShelf)
+{
+    Build(AddFallingLedges);
+    const CKVector3 vFoot = {-31.3f, Hill::k_fChapel, 11.5f};
+    Begin(vFoot, {0, 0, -1});
+    const auto jump = [&](f32 a_fThen)
+    {
+        PressKey(Key::Space);
+        Go({0, 0, -1}, 0.15f);
+        ReleaseKey(Key::Space);
+        Go({0, 0, -1}, a_fThen);
+    };
+    jump(0.45f);
+    jump(0.1f);
+    jump(0.75f);
+    jump(1.0f);
+    EXPECT_NEAR(GetPlace().y, vFoot.y + 3.4f, 0.1f);
 }

@@ -63,14 +63,14 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop)
     CKQ4GameModule& rTask = *a_rWorld.AddTask(rLevel, "castle hill chapel");
 
     // Between the first mirror and the fixed one there is room for something that stands in the light.
-    const Place first = rStage.m_Land.Drop(Place{{-35.2f, 0, 18.4f}, 155.0f});
+    const Place first = rStage.m_Land.Drop(Place{{-35.4f, 0, 16.6f}, 155.0f});
     Place gallery = rStage.m_Land.Drop(Place{{-32.3f, 0, 9.75f}, -75.0f});
     gallery.m_vPoint.y += k_fGallery;
     LightPuzzle light(a_rShop);
     const CKVector3 vFirst = first.ToWorld({0, k_fLightHeight, 0});
     light.AddSun(PutLamp(rStage, vFirst), vFirst);
     light.AddTurningMirror(first);
-    light.AddFixedMirror(rStage.m_Land.Drop(Place{{-39.0f, 0, 11.7f}, 65.0f})).m_pTarget =
+    light.AddFixedMirror(rStage.m_Land.Drop(Place{{-38.6f, 0, 9.2f}, 52.0f})).m_pTarget =
         &light.AddTurningMirror(gallery, {7.2f, 3.6f, -0.3f});
 
     const Place gate = PutDoorway(rStage);
