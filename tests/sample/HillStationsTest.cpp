@@ -154,22 +154,18 @@ TEST_F(HillStation, TheLampOfTheChapelOpensTheWay)
     EXPECT_FALSE(rDoor.IsClosed());
 }
 
-// From the shelf that falls he hops on up, and stands on the gallery.
-TEST_F(HillStation, TheGalleryIsReachedByTheShelf)
+// He looks for the next hold above it, and doesn't climb into the wall behind.
+TEST_F(HillStation, NobodyStandsOnAShelfThatFalls)
 {
+    constexpr f32 k_fWall = 10.8f;
     Build(AddFallingLedges);
-    const CKVector3 vFoot = {-31.3f, Hill::k_fChapel, 11.5f};
-    Begin(vFoot, {0, 0, -1});
-    const auto jump = [&](f32 a_fThen)
+    Begin({-31.3f, Hill::k_fChapel, k_fWall + 0.7f}, {0, 0, -1});
+    for (const f32 seconds : {0.5f, 2.0f})
     {
         PressKey(Key::Space);
-        Go({0, 0, -1}, 0.15f);
+        Go(k_vStay, 0.15f);
         ReleaseKey(Key::Space);
-        Go({0, 0, -1}, a_fThen);
-    };
-    jump(0.45f);
-    jump(0.1f);
-    jump(0.75f);
-    jump(1.0f);
-    EXPECT_NEAR(GetPlace().y, vFoot.y + 3.4f, 0.1f);
+        Go(k_vStay, seconds);
+    }
+    EXPECT_GT(GetPlace().z, k_fWall);
 }
