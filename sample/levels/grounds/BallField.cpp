@@ -1,13 +1,32 @@
-// Corner E: a field at its far end, where a machine makes balls of straw. Three hits on the target open the pen behind
-// it.
+// Corner E: a field at its far end, where a machine makes balls of straw. Three hits on the target open the
+// store beside it.
 
 #include "authoring/Scripts.h"
 #include "engine/CKMessages.h"
+#include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/BallGame.h"
+#include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Lever.h"
+#include "sample/props/PlankDoor.h"
+#include "sample/props/Ruins.h"
+
+// A store in the far corner, behind a bolted door.
+static CKHkDoor& AddStore(Workshop& a_rShop, const Place& a_rMiddle)
+{
+    constexpr f32 k_fX = 5.0f, k_fZ = -14.0f, k_fFrame = 0.5f * k_fPlankDoorWidth + 0.9f, k_fBack = -17.6f,
+                  k_fWall = 3.0f;
+    Stage& rStage = a_rShop.m_Stage;
+    const auto at = [&](f32 a_fX, f32 a_fZ) { return a_rMiddle.At(a_fX, a_fZ).m_vPoint; };
+    Dice dice(64);
+    rStage.Put(MakeRampart(at(k_fX + k_fFrame, k_fZ), at(8.1f, k_fZ), k_fWall, dice));
+    rStage.Put(MakeRampart(at(k_fX - k_fFrame, k_fZ + 0.2f), at(k_fX - k_fFrame, k_fBack), k_fWall, dice));
+    rStage.Put(MakeCrates(), a_rMiddle.At(6.4f, -16.4f, 20.0f));
+    rStage.Put(MakeBarrel(), a_rMiddle.At(4.4f, -16.8f));
+    return AddPlankDoor(a_rShop, rStage.m_Land.Drop(a_rMiddle.At(k_fX, k_fZ)));
+}
 
 void AddBallField(Workshop& a_rShop, const Place& a_rMiddle)
 {
@@ -26,8 +45,12 @@ void AddBallField(Workshop& a_rShop, const Place& a_rMiddle)
     BallGame game(a_rShop);
     game.AddMachine(rStage.m_Land.Drop(a_rMiddle.At(5.8f, -8.5f, -90.0f)), 4);
     CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(a_rMiddle.At(-3.5f, -16.0f, 15.0f)), field);
-    Pull(a_rShop,
-         AddLever(a_rShop, rStage.m_Land.Drop(a_rMiddle.At(-6.4f, -8.0f, 90.0f)),
-                  {u"#$3# Mend the target", u"#$3# R\u00E9parer la cible"}),
-         rTarget, CKHkEnemyTarget::k_MsgMakeWhole);
+    CKHkDoor& rDoor = AddStore(a_rShop, a_rMiddle);
+    Scripts scripts(a_rShop.m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(rTarget.m_evDestroyed).Send(rDoor, CKHkDoor::k_MsgOpen);
+
+    CKHkShowOffer& rLever = AddLever(a_rShop, rStage.m_Land.Drop(a_rMiddle.At(-6.4f, -8.0f, 90.0f)),
+                                     {u"#$3# Mend the target", u"#$3# R\u00E9parer la cible"});
+    Pull(a_rShop, rLever, rTarget, CKHkEnemyTarget::k_MsgMakeWhole);
+    Pull(a_rShop, rLever, rDoor, CKHkDoor::k_MsgClose);
 }
