@@ -304,7 +304,16 @@ void CKHkVarnithGameHammer::Fly(const CKContestTime& a_rTime)
         return RollAway(a_rTime);
     if (m_eFlight != Flight::InAir)
         return;
-    m_fFlightTime += a_rTime.m_fGame;
+    constexpr f32 k_fStep = 1.0f / 60.0f; // or it might pass through the target between two pictures
+    for (f32 left = a_rTime.m_fGame; left > 0.0f && m_eFlight == Flight::InAir; left -= k_fStep)
+        FlyOn(std::min(left, k_fStep));
+    if (m_eFlight == Flight::InAir)
+        TurnHammer(k_vWorldUp, a_rTime.m_ui32Sixtieths);
+}
+
+void CKHkVarnithGameHammer::FlyOn(f32 a_fSeconds)
+{
+    m_fFlightTime += a_fSeconds;
     const CKVector3 vPoint = GetFlightPoint();
     if (IsHit(vPoint))
         return Hit(vPoint);
@@ -312,7 +321,6 @@ void CKHkVarnithGameHammer::Fly(const CKContestTime& a_rTime)
         return Miss(vPoint);
     if (CNode* pHammer = m_aThings[k_Missile].m_pNode)
         pHammer->SetPosition(vPoint);
-    TurnHammer(k_vWorldUp, a_rTime.m_ui32Sixtieths);
 }
 
 // A slow one soon comes down again; one that was badly aimed flies a curve.

@@ -208,6 +208,7 @@ private:
 
     // --- What comes of it
     void Fly(const CKContestTime& a_rTime);
+    void FlyOn(f32 a_fSeconds);
     CKVector3 GetFlightPoint() const;
     bool IsHit(const CKVector3& a_vPoint) const;
     void Hit(const CKVector3& a_vPoint);

@@ -149,7 +149,9 @@ void CKHkVarnithGameHammer::ShowView(f32 a_fSeconds)
         break;
     case View::Hammer:
         m_vEye = m_vFlightEye;
-        m_vTarget = GetPoint(m_eFlight == Flight::Hit ? k_Target : k_Missile) + m_vFlightOffset;
+        m_vTarget = GetPoint(m_eFlight == Flight::Hit ? k_Target : k_Missile);
+        if (m_eFlight != Flight::Missed)
+            m_vTarget += m_vFlightOffset;
         if (m_eFlight == Flight::Hit)
             tilt = m_fShake * m_fPrecision * 90.0f;
         break;
