@@ -24,6 +24,12 @@ constexpr u8 GetShare(u8 a_ui8AtOnce)
     return static_cast<u8>((2 * a_ui8AtOnce + 1) / 3);
 }
 
+// Who go for heroes.
+u8 GetAtOnce(const FightSide& a_rSide)
+{
+    return a_rSide.m_aPosts.empty() ? a_rSide.m_ui8AtOnce : u8{0};
+}
+
 class FightBuilder
 {
 public:
@@ -59,6 +65,7 @@ private:
     CKGrpSquad& AddSquad();
     CKSquadStep& AddStep(CKGrpSquad& a_rSquad, u8 a_ui8Hero, bool a_bShared);
     CKChoreography& AddCamp();
+    void AddGuards();
     CKChoreography& AddRings(bool a_bShared);
     void AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond);
     void AddMeeting(CKTriggerDomain& a_rDomain, CKGrpSquad& a_rFirst);
@@ -107,9 +114,10 @@ void FightBuilder::SetRules()
     i32 i32Count = 0;
     for (const FightSide& rSide : m_rPlan.m_aWho)
     {
+        const i16 i16Max = rSide.m_aPosts.empty() ? rSide.m_i16Count : static_cast<i16>(rSide.m_aPosts.size());
         m_rZone.m_aTypes.push_back(
-            {.m_pPool = rSide.m_pPool, .m_ui8TuningIndex = rSide.m_ui8Tuning, .m_i16Max = rSide.m_i16Count});
-        i32Count += std::max<i32>(rSide.m_i16Count, 0);
+            {.m_pPool = rSide.m_pPool, .m_ui8TuningIndex = rSide.m_ui8Tuning, .m_i16Max = i16Max});
+        i32Count += std::max<i32>(i16Max, 0);
     }
     m_rZone.m_bAutoArm = m_rPlan.m_eWhen != FightPlan::When::Called;
     m_rZone.m_pComponent = m_rLevel.New<CKQ4FightZoneCpnt>();
@@ -130,9 +138,9 @@ CKChoreography& FightBuilder::AddCamp()
     rKey.m_fDuration = 5.0f;
     u32 ui32Slots = 0, ui32Count = 0;
     for (const FightSide& rSide : m_rPlan.m_aWho)
-        ui32Count += rSide.m_ui8AtOnce;
+        ui32Count += GetAtOnce(rSide);
     for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
-        for (u8 j = 0; j < m_rPlan.m_aWho[i].m_ui8AtOnce; ++j)
+        for (u8 j = 0; j < GetAtOnce(m_rPlan.m_aWho[i]); ++j)
         {
             const f32 distance = m_rPlan.m_aWho[i].m_fDistance;
             const Place slot =
@@ -160,7 +168,7 @@ CKChoreography& FightBuilder::AddRings(bool a_bShared)
             for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
             {
                 const FightSide& rSide = m_rPlan.m_aWho[i];
-                if (round >= (a_bShared ? GetShare(rSide.m_ui8AtOnce) : rSide.m_ui8AtOnce))
+                if (round >= (a_bShared ? GetShare(GetAtOnce(rSide)) : GetAtOnce(rSide)))
                     continue;
                 const bool bInner = ui32Slots < k_ui32Inner && rSide.m_fDistance == 0.0f;
                 const f32 distance = rSide.m_fDistance > 0.0f ? rSide.m_fDistance : bInner ? k_fInner : k_fOuter;
@@ -205,6 +213,24 @@ CKGrpSquad& FightBuilder::AddSquad()
     return rSquad;
 }
 
+void FightBuilder::AddGuards()
+{
+    auto& rKey = *m_rLevel.New<CKChoreoKey>();
+    rKey.m_fDuration = 5.0f;
+    const CKMatrix frame = m_rPlan.m_Place.GetMatrix();
+    for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
+        for (const Place& rPost : m_rPlan.m_aWho[i].m_aPosts)
+            rKey.m_aSlots.push_back({.m_vPosition = InverseTransformPoint(frame, rPost.m_vPoint),
+                                     .m_ui8Group = static_cast<u8>(i)});
+    if (rKey.m_aSlots.empty())
+        return;
+    CKSquadStep& rStep = AddSquad().m_aSteps.front();
+    rStep.m_pChoreography = m_rLevel.New<CKChoreography>();
+    rStep.m_pChoreography->m_apKeys = {&rKey};
+    rStep.m_bFaceHero = true;
+    rStep.m_i8SpawnRuleSet = k_Alone;
+}
+
 // Players may join and part while they fight.
 void FightBuilder::AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond)
 {
@@ -221,7 +247,7 @@ void FightBuilder::AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond)
     ScriptTrigger joined = addSwitch(CKComparator::k_Greater, k_Fights, k_FightsFirst, k_Fights);
     for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
     {
-        const u8 atOnce = m_rPlan.m_aWho[i].m_ui8AtOnce;
+        const u8 atOnce = GetAtOnce(m_rPlan.m_aWho[i]);
         joined.Send(m_rZone, k_MsgTransfer, static_cast<i32>(m_rZone.m_aTransferRules.size()));
         m_rZone.m_aTransferRules.push_back({.m_ui8Type = static_cast<u8>(i),
                                             .m_ui8Max = static_cast<u8>(atOnce - GetShare(atOnce)),
@@ -286,6 +312,7 @@ CKGrpFightZone& FightBuilder::Make()
     AddStep(rSecond, CKSquadStep::k_HeroOfPlayer1, true);
     AddStep(rSecond, CKSquadStep::k_FirstHero, true).m_i8SpawnRuleSet = CKSquadStep::k_i8NoRules;
     AddScripts(rFirst, rSecond);
+    AddGuards();
     return m_rZone;
 }
 } // namespace

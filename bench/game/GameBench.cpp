@@ -1,7 +1,6 @@
 // Whole frames of the running game, against a plain loop that poses the same figures, moves as many particles, finds
 // and sorts the same things, and draws the same picture.
 
-#include "authoring/PracticeDummy.h"
 #include "bench/Allocations.h"
 #include "bench/GlTape.h"
 #include "bench/PlainScene.h"
@@ -283,30 +282,17 @@ void Measure(benchmark::State& a_rState, Play& a_rPlay, u32 a_ui32Movers, u32 a_
         a_rState.SetLabel("WASTEFUL");
 }
 
-// Three heroes among six straw men, who strike back.
+// Three heroes among four straw men; others come for those who are beaten.
 void FightFrame(benchmark::State& a_rState)
 {
-    Play play(
-        [](Workshop& a_rShop)
-        {
-            AddFightingRing(a_rShop, a_rShop.m_Stage.m_Land.Drop(Place()));
-            for (const f32 x : {-1.5f, 1.5f})
-            {
-                Model post;
-                post.AddTurned({}, {}, {{0.3f, 0}, {0.3f, 1.5f}, {0, 1.6f}});
-                CNode* pFigure = a_rShop.m_Stage.AddMovable(post, *a_rShop.m_rLevel.m_pSceneRoot,
-                                                            a_rShop.m_Stage.m_Land.Drop(Place{{x, 0, 0}}));
-                AddPracticeDummy(a_rShop.m_rLevel,
-                                 static_cast<CKGrpQ4Enemy&>(*a_rShop.m_rLevel.m_pGameManager->m_pEnemyGroup), *pFigure);
-            }
-        });
+    Play play([](Workshop& a_rShop) { AddFightingRing(a_rShop, a_rShop.m_Stage.m_Land.Drop(Place())); });
     if (play.m_bGood)
     {
         CKHeroAccess& rHero = *Play::GetTeam().GetLeader();
         rHero.PlaceAt({0, rHero.GetPosition().y, 1.5f}, {0, 0, -1});
         play.Run(1.0f);
     }
-    Measure(a_rState, play, 9, 2000,
+    Measure(a_rState, play, 7, 2000,
             [](u32 a_ui32Frame)
             {
                 if (a_ui32Frame % 8 == 0) // he strikes as fast as he can

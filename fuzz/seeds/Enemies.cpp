@@ -1,4 +1,4 @@
-// A fight that has begun: a squad, its zone and pool, and an enemy with all that hangs on him.
+// A fight that has begun: squads, their zone and pools, and enemies of several kinds with all that hangs on them.
 
 #include "authoring/Enemies.h"
 #include "authoring/Fights.h"
@@ -25,13 +25,14 @@ public:
     void AddBrawl();
 
 private:
-    CKHkQ4Enemy& AddRake();
+    CKHkEnemyBase* AddFighter(CKHkQ4Enemy::Type a_eType);
+    CKGrpPoolSquad* AddPool(CKGrpQ4Enemy& a_rEnemies, CKHkQ4Enemy::Type a_eType, u32 a_ui32Count);
 };
 const SeedScene s_aScenes[] = {{"fight", &EnemySeeds::AddBrawl}};
 
-CKHkQ4Enemy& EnemySeeds::AddRake()
+CKHkEnemyBase* EnemySeeds::AddFighter(CKHkQ4Enemy::Type a_eType)
 {
-    CKHkQ4Enemy& rEnemy = AddEnemy(m_rLevel, CKHkQ4Enemy::k_Rake);
+    CKHkQ4Enemy& rEnemy = AddEnemy(m_rLevel, a_eType);
     auto& rFigure = *AddSkinnedNode<CAnimatedNode>();
     auto& rSet = *m_rLevel.New<CKEnemyResourceSet>();
     rSet.m_apModels = {&rFigure};
@@ -48,7 +49,15 @@ CKHkQ4Enemy& EnemySeeds::AddRake()
     pRibbons->SetFlags(CTrailNodeFx::k_FixedPoints, true);
     pRibbons->m_aTrails.resize(1);
     rEnemy.m_aTrails = {{pRibbons}};
-    return rEnemy;
+    return &rEnemy;
+}
+
+CKGrpPoolSquad* EnemySeeds::AddPool(CKGrpQ4Enemy& a_rEnemies, CKHkQ4Enemy::Type a_eType, u32 a_ui32Count)
+{
+    std::vector<CKHkEnemyBase*> apFighters;
+    while (apFighters.size() < a_ui32Count)
+        apFighters.push_back(AddFighter(a_eType));
+    return &AddEnemyPool(m_rLevel, a_rEnemies, apFighters, {&AddEnemyTuning(m_rLevel, a_eType, 0)});
 }
 
 void EnemySeeds::AddBrawl()
@@ -62,14 +71,16 @@ void EnemySeeds::AddBrawl()
     auto& rEnemies = *m_rLevel.NewGroup<CKGrpQ4Enemy>();
     m_rLevel.m_pGameManager->m_pEnemyGroup = &rEnemies;
     AddEnemyHits(rEnemies);
-    CKHkEnemyBase* const apEnemies[] = {&AddRake()};
-    CKQ4EnemyCpnt& rTuning = AddEnemyTuning(m_rLevel, CKHkQ4Enemy::k_Rake, 0);
-    CKGrpPoolSquad& rPool = AddEnemyPool(m_rLevel, rEnemies, apEnemies, {&rTuning});
     const Place middle = {{0, 0, 6}};
     AddFight(m_rLevel, rEnemies, team.m_rGroup,
              {.m_Place = middle,
               .m_fRadius = 4.0f,
-              .m_aWho = {{.m_pPool = &rPool, .m_i16Count = -1, .m_ui8AtOnce = 1, .m_fEntersAfter = 0.0f}},
+              .m_aWho = {{.m_pPool = AddPool(rEnemies, CKHkQ4Enemy::k_Rake, 2),
+                          .m_i16Count = -1,
+                          .m_ui8AtOnce = 2,
+                          .m_fEntersAfter = 0.0f},
+                         {.m_pPool = AddPool(rEnemies, CKHkQ4Enemy::k_Barrel, 1), .m_i16Count = 2, .m_ui8AtOnce = 1},
+                         {.m_pPool = AddPool(rEnemies, CKHkQ4Enemy::k_Thrower, 1), .m_aPosts = {middle.At(2.0f, 2.0f)}}},
               .m_aEntrances = {middle.Around(90.0f, 2.0f)},
               .m_eView = CKFightSpawnPoint::k_Always,
               .m_eKind = CKQ4FightZoneCpnt::k_MusicZone});

@@ -66,7 +66,7 @@ public:
 
     CKEnemyResourceSet* GetResources() const;              // by his squad's zone
     CNode* GetModel() const;                               // what is seen of him: his own node draws nothing
-    virtual bool IsInPicture() const;                      // heroes only see him then
+    bool IsInPicture() const;                              // heroes only see him then
     const CKGrpFightZone* GetZone() const;                 // null without a squad
     const char* GetWhyLost() const { return m_szWhyLost; } // why he had to go without a blow
 

@@ -24,6 +24,10 @@
 
 static const CKClassDescriptor<CKHkQ4Enemy> s_Descriptor;
 
+// All of them can do that.
+static constexpr u8 k_ui8Jumps =
+    CKPFPassability::k_Jump | CKPFPassability::k_DoubleJump | CKPFPassability::k_TripleJump | CKPFPassability::k_Drop;
+
 CKHkQ4Enemy::CKHkQ4Enemy() : m_States(*this, GetStates()) {}
 
 void CKHkQ4Enemy::TransferBody(CKBodyIo& a_rIo)
@@ -69,6 +73,8 @@ void CKHkQ4Enemy::ResetDefaults()
     m_pHolder = m_pThrower = m_pTargetHero = nullptr;
     m_pThrowTarget = m_pLastAttacker = nullptr;
     m_Formation.m_bTakesNoSlot = false;
+    CKPFPassability& rAgent = m_PathFinding.m_Passability;
+    rAgent.SetMoves(rAgent.GetMoves() | k_ui8Jumps);
 }
 
 void CKHkQ4Enemy::Spawn()
@@ -114,6 +120,9 @@ void CKHkQ4Enemy::PlaceAt(const CKVector3& a_vPosition, const CKVector3& a_vDire
         CommitPosition();
     }
     SyncNode();
+    for (const CKEnemyVolume& rVolume : m_aVolumes) // or they would still touch somebody where he was last
+        if (rVolume.m_pVolume)
+            rVolume.m_pVolume->UpdateWorldMatrix();
     m_States.SwitchTo(k_Appear);
 }
 

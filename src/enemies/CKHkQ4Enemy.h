@@ -109,32 +109,32 @@ public:
     void UpdateBeaconForLightState(u32 a_ui32LightState); // that the music asks for
 
     // For heroes.
-    virtual bool IsTargetable() const;
-    virtual bool CanBeGrabbed() const;
-    virtual bool IsGuarding() const; // also against a hero who leaps at him
-    virtual f32 GetCollisionRadius() const;
+    bool IsTargetable() const;
+    bool CanBeGrabbed() const;
+    bool IsGuarding() const; // also against a hero who leaps at him
+    f32 GetCollisionRadius() const;
     bool IsMoving() const { return m_vVelocity != CKVector3(); }
 
     // Held.
-    virtual CKHeroAccess* SetHolder(CKHeroAccess& a_rHero); // answers who holds him: the first one does
-    virtual void ClearHolder(const CKHeroAccess& a_rHero);
-    virtual void SetHeldAnimationDriven(bool a_bOn); // the holder moves his clips on
-    virtual void OnLiftedByHolder(const CKHeroAccess& a_rHero);
-    virtual void SetStrikesWhileCarried(bool a_bOn);      // whoever he is swung at
-    virtual void ResetPositionFromNode(bool a_bFliesOff); // thrown down in front of the hero
-    virtual CSGHotSpot* GetHoldAnchor() const;
+    CKHeroAccess* SetHolder(CKHeroAccess& a_rHero); // answers who holds him: the first one does
+    void ClearHolder(const CKHeroAccess& a_rHero);
+    void SetHeldAnimationDriven(bool a_bOn); // the holder moves his clips on
+    void OnLiftedByHolder(const CKHeroAccess& a_rHero);
+    void SetStrikesWhileCarried(bool a_bOn);      // whoever he is swung at
+    void ResetPositionFromNode(bool a_bFliesOff); // thrown down in front of the hero
+    CSGHotSpot* GetHoldAnchor() const;
 
     // Let go. Without a target he flies on until something stops him.
-    virtual void OnThrownAtTarget(CKHeroAccess& a_rThrower, CKBaseObject* a_pTarget);
-    virtual void OnThrownInDirection(CKHeroAccess& a_rThrower, const CKVector3& a_vDirection);
-    virtual void OnDroppedOn(CKHeroAccess& a_rThrower, CKBaseObject* a_pObject);
-    virtual void EnterReleasedState();
+    void OnThrownAtTarget(CKHeroAccess& a_rThrower, CKBaseObject* a_pTarget);
+    void OnThrownInDirection(CKHeroAccess& a_rThrower, const CKVector3& a_vDirection);
+    void OnDroppedOn(CKHeroAccess& a_rThrower, CKBaseObject* a_pObject);
+    void EnterReleasedState();
 
     // Animations that hero and held enemy play together.
-    virtual u8 GetAnimationIndex(u32 a_ui32Number) const { return u8(m_Run.m_ui8HeldClips + a_ui32Number); }
-    virtual void PlayListAnimation(u8 a_ui8Index, u32 a_ui32FadeMode, f32 a_fBlendTime, f32 a_fStartTime);
-    virtual void AdvanceHeldAnimation(f32 a_fStep);
-    virtual f32 GetAnimationTime() const { return m_Animation.GetTime(); }
+    u8 GetAnimationIndex(u32 a_ui32Number) const { return u8(m_Run.m_ui8HeldClips + a_ui32Number); }
+    void PlayListAnimation(u8 a_ui8Index, u32 a_ui32FadeMode, f32 a_fBlendTime, f32 a_fStartTime);
+    void AdvanceHeldAnimation(f32 a_fStep);
+    f32 GetAnimationTime() const { return m_Animation.GetTime(); }
 
     u32 m_ui32HitPoints = 0; // at 0 he can't hurt a hero any more
     u32 m_ui32GuardPoints = 0;

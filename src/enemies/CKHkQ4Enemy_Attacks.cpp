@@ -47,7 +47,7 @@ void CKHkQ4Enemy::BeginApproach()
     PlayAnimation(clip, 0.1f, true);
     ComputeAttackGoal();
     m_Run.m_fWarningLength = m_Run.m_fWarningTime = GetClipLength(clip);
-    m_Run.m_fWarningInterval = 0.0f;
+    m_Run.m_fWarningInterval = GetTuning().m_fWarningInterval;
     if (CKGrpQ4Enemy* pGroup = CKGrpQ4Enemy::Get(); pGroup && !m_Run.m_bHasAttackPlace)
     {
         m_Run.m_bHasAttackPlace = true;

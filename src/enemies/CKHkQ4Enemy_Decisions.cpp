@@ -61,9 +61,10 @@ bool CKHkQ4Enemy::TakeBlow(bool a_bForced)
     if (m_ui32Flags & k_Dropped)
     {
         ApplyHit();
-        if (m_ui32HitPoints == 0)
-            m_States.SwitchTo(k_Dying);
-        return false;
+        if (m_ui32HitPoints > 0)
+            return false;
+        m_States.SwitchTo(k_Dying);
+        return true;
     }
     if (IsGuarding() && rHit.m_eAttack != HeroAttack::Volley)
     {
@@ -71,8 +72,7 @@ bool CKHkQ4Enemy::TakeBlow(bool a_bForced)
             return false;
         PayGuard();
         const bool bPlates = m_ui32Flags & k_Armoured;
-        const bool bBarrelWithShield =
-            (m_ui8Type == k_Barrel || m_ui8Type == k_LargeBarrel) && rTuning.m_ui32Variant == 1;
+        const bool bBarrelWithShield = m_ui8Type == k_Barrel && rTuning.m_ui32Variant == 1;
         m_States.SwitchTo(bPlates || bBarrelWithShield || m_ui8Type == k_Thrower ? k_Guard : k_Dodge);
         return true;
     }

@@ -258,7 +258,7 @@ u8 CKHkQ4Enemy::StateReleased(const CKTimer* a_pTimer, Phase a_ePhase, u8)
         HideEquipment(false);
         ReleaseFromHolder();
         CKHeroAccess* pHolder = m_Run.m_pHolderSeen;
-        if (pHolder)
+        if (pHolder && !pHolder->GetOwner()) // whoever has taken the hero keeps him
             pHolder->QueueHit(this);
         const bool bFirst = pHolder && pHolder->GetHeroKind() == HeroKind::First;
         PlayAnimation(m_Run.m_ui8HeldClips + (bFirst ? 19 : 20), 0.1f, true);

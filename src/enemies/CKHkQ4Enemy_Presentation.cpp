@@ -98,11 +98,11 @@ std::size_t CKHkQ4Enemy::GetOneOfFour()
     return static_cast<std::size_t>(RandInt()) >> 13;
 }
 
-// Where the music counts, those who are struck belong to it.
+// Where the music counts, those who are struck belong to it. While somebody plays on them, they sound by his notes.
 void CKHkQ4Enemy::PlayHitVoice()
 {
     const CKGrpQ4Enemy* pGroup = CKGrpQ4Enemy::Get();
-    if (pGroup && pGroup->IsZoneOfKind(CKQ4FightZoneCpnt::k_MusicZone))
+    if (pGroup && pGroup->IsZoneOfKind(CKQ4FightZoneCpnt::k_MusicZone) && !pGroup->IsAnybodyPlaying())
         PlaySound(2 + GetOneOfFour(), m_Run.m_fVoicePitch);
 }
 

@@ -125,6 +125,17 @@ TEST(EnemyStateTest, WhatLeadsInLeadsOutAgain)
     }
 }
 
+TEST(EnemyStateTest, TouchesNobodyWhereHeWasLast)
+{
+    EnemyBox box;
+    const CKVector3 vLast = box.Enemy().m_vPosition;
+    box.Enemy().Despawn();
+    box.GetHero().PlaceOnGround(vLast, k_vAhead);
+    box.Play(0.1);
+    box.Bring({6.0f, 0.0f, 6.0f});
+    EXPECT_EQ(box.GetHero().GetPosition(), vLast);
+}
+
 // At any number of pictures a second.
 TEST(EnemyStateTest, RunsToAHeroAndStrikesHim)
 {

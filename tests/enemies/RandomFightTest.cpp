@@ -5,6 +5,7 @@
 #include "game/progress/CKQ4Player.h"
 #include "tests/enemies/FightBox.h"
 #include "tests/hero/Foe.h"
+#include "tests/support/AllocationCount.h"
 
 #include <random>
 
@@ -14,10 +15,10 @@ using platform::Key;
 
 constexpr u32 k_ui32Foes = 6, k_ui32Ribbons = 4;
 
-class RandomFight : public testing::TestWithParam<f64>
+class LongFight : public testing::Test
 {
 protected:
-    RandomFight()
+    LongFight()
     {
         for (const u32 i : {0, 1, 2})
             m_Box.GiveClips(i);
@@ -47,6 +48,14 @@ protected:
         CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui16MovesLearned = 0xFFFF;
     }
 
+    FightBox m_Box;
+    Scenery m_Scenery;
+    std::vector<CTrailNodeFx*> m_apRibbons;
+};
+
+class RandomFight : public LongFight, public testing::WithParamInterface<f64>
+{
+protected:
     // For so many seconds, with keys of both players.
     void PlayAtRandom(f32 a_fSeconds)
     {
@@ -91,9 +100,6 @@ protected:
         EXPECT_EQ(waiting, k_ui32Foes);
     }
 
-    FightBox m_Box;
-    Scenery m_Scenery;
-    std::vector<CTrailNodeFx*> m_apRibbons;
     std::minstd_rand m_Random{7};
 };
 
@@ -114,6 +120,29 @@ TEST_P(RandomFight, GivesEverythingBack)
         ExpectAllGivenBack();
         rRoot.OnSectorLoaded(0);
     }
+}
+
+TEST_F(LongFight, AllocatesNothingWhileEnemiesComeAndGo)
+{
+    if (!AllocationCount::IsAvailable())
+        GTEST_SKIP();
+    const auto playWave = [this]
+    {
+        constexpr f64 k_fTheyCome = 2.5;
+        m_Box.Play(k_fTheyCome);
+        const auto getFoes = [this] { return m_Box.GetEnemies().GetActiveEnemies(); };
+        EXPECT_EQ(getFoes().size(), 4u);
+        while (!getFoes().empty())
+        {
+            auto& rFoe = static_cast<Foe&>(*getFoes().front());
+            rFoe.m_ui32HitPoints = 1;
+            StrikeFoe(m_Box, rFoe, m_Box.GetHero(), HeroAttack::Volley, 4);
+        }
+    };
+    playWave(); // lists find their sizes
+    const AllocationCount count;
+    playWave();
+    EXPECT_EQ(count.Get(), 0u);
 }
 
 INSTANTIATE_TEST_SUITE_P(AtEachRate, RandomFight, testing::Values(1.0 / 15, 1.0 / 30, 1.0 / 100));

@@ -1,52 +1,66 @@
 #pragma once
 
-// Two heroes and dummies in a row, the first of whom the first hero looks at. Nobody follows anybody, unless there is a
-// fight on.
+// Two heroes and enemies in a row, the first of whom the first hero looks at. They take any number of blows. Nobody
+// follows anybody, unless the heroes are told that a fight is on.
 
 #include "authoring/Effects.h"
-#include "authoring/PracticeDummy.h"
+#include "enemies/CKQ4EnemyCpnt.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKShockWaveFx.h"
 #include "fx/signs/CKTargetCursorFx.h"
 #include "game/progress/CKQ4Player.h"
 #include "input/CKVibrationData.h"
-#include "showcase/CKGrpShowRing.h"
-#include "tests/hero/HeroMeadow.h"
+#include "tests/hero/FoeMeadow.h"
 
 constexpr CKVector3 k_vAhead = {0.0f, 0.0f, 1.0f};
 
-class FightRing : public HeroMeadow
+class FightRing : public FoeMeadow
 {
 public:
-    explicit FightRing(f32 a_fStrikePause = 0.0f, u32 a_ui32Dummies = 2, bool a_bFightIsOn = false)
+    static constexpr f32 k_fOnce = 100.0f;
+
+    // Only the first enemy strikes, and only with some time between his blows.
+    explicit FightRing(f32 a_fAttackInterval = 0.0f, u32 a_ui32Foes = 2, bool a_bFightIsOn = false)
     {
-        for (const u32 i : {0, 1, 2})
-            GiveClips(i);
         for (CKHkHeroBase* pHero : m_Team.m_rGroup.m_apHeroes)
             pHero->m_StartRecord.m_bHoldsPosition = !a_bFightIsOn;
-        m_rEnemies.m_Place.radius = a_bFightIsOn ? 12.0f : 0.0f;
-        m_rManager.m_pEnemyGroup = &m_rEnemies;
+        m_rZone.m_pComponent->m_bSecondAlert = a_bFightIsOn;
+        m_rZone.m_pComponent->m_fAttackInterval = a_fAttackInterval;
         m_rManager.m_HudRules.m_fGaugeBase = 20.0f; // so long he can carry somebody
         m_rManager.m_HudRules.m_fStockShowDuration = 20.0f;
         m_rManager.m_HudRules.m_ui8StockMax = 9;
-        for (u32 i = 0; i < a_ui32Dummies; ++i)
-            AddDummy(i == 0 ? a_fStrikePause : 0.0f);
+        for (u32 i = 0; i < a_ui32Foes; ++i)
+        {
+            CKQ4EnemyCpnt& rPatient = Add(Foe::k_Rake, 0, i == 0 && a_fAttackInterval > 0.0f);
+            rPatient.m_ui32HitPoints = 1000;
+            rPatient.m_fStunDuration = 100.0f;
+            rPatient.m_fKnockbackFactor = 0.3f;
+            rPatient.m_pHitEffect = &m_rBlow;
+        }
         AddBlasts();
-        Start();
-        const auto apEnemies = CKGrpEnemyBase::Get()->GetActiveEnemies(); // the last one of the file comes first
-        for (CKHkEnemyBase* pEnemy : apEnemies)
-            m_apDummies.insert(m_apDummies.begin(), static_cast<CKHkShowDummy*>(pEnemy));
+        BeginFight();
         GetPlayer().m_ui16MovesLearned = 0xFFFF;
-        FaceDummy(1.0f);
+        for (u32 i = 1; i < a_ui32Foes; ++i)
+            BringFoe(i);
+        FaceFoe(1.0f);
     }
 
-    CKHkShowDummy& GetDummy(u32 a_ui32Number = 0) { return *m_apDummies[a_ui32Number]; }
     CKQ4Player& GetPlayer() { return *CKQ4GameManager::Get()->GetCurrentPlayer(); }
-    void FaceDummy(f32 a_fDistance, u32 a_ui32Hero = 0)
+    void BringFoe(u32 a_ui32Foe) { GetFoe(a_ui32Foe).Bring({3.0f * f32(a_ui32Foe), 0.0f, 3.0f}); }
+    // The first enemy stands in his place again, and the hero before him.
+    void FaceFoe(f32 a_fDistance, u32 a_ui32Hero = 0)
     {
-        GetHero(a_ui32Hero).PlaceOnGround(GetDummy().m_vPosition - k_vAhead * a_fDistance, k_vAhead);
-        GetHero(a_ui32Hero).m_vWantedDirection = k_vAhead;
+        BringFoe(0);
+        PutBefore(a_fDistance, a_ui32Hero);
+    }
+    // Whom he can grab.
+    void FaceDizzyFoe(f32 a_fDistance, u32 a_ui32Hero = 0)
+    {
+        BringFoe(0);
         Play(0.1);
+        StrikeFoe(*this, GetFoe(), GetHero(1), HeroAttack::SweepFinish);
+        Play(0.5);
+        PutBefore(a_fDistance, a_ui32Hero);
     }
     // The acts that he goes through, one after the other.
     std::vector<HeroAct> Watch(f64 a_fSeconds, CKHkQ4Hero& a_rHero)
@@ -84,16 +98,12 @@ public:
     }
 
 private:
-    void AddDummy(f32 a_fStrikePause)
+    void PutBefore(f32 a_fDistance, u32 a_ui32Hero)
     {
-        ShapeBuilder body;
-        body.AddBlock({-0.3f, 0.0f, -0.3f}, {0.3f, 1.7f, 0.3f}, 1.0f);
-        CNode& rFigure =
-            *m_Scenery.AddNode(*m_Draft.m_pSceneRoot, {3.0f * f32(m_ui32DummyCount++), 0.0f, 3.0f}, 180.0f);
-        m_Scenery.AddGeometry(rFigure, body);
-        CKHkShowDummy& rDummy = AddPracticeDummy(m_Draft, m_rEnemies, rFigure);
-        rDummy.m_fStrikePause = a_fStrikePause;
-        rDummy.m_pBlowFx = &m_rBlow;
+        GetHero(a_ui32Hero).PlaceOnGround(GetFoe().m_vPosition - k_vAhead * a_fDistance, k_vAhead);
+        GetHero(a_ui32Hero).m_vWantedDirection = k_vAhead;
+        Play(0.1);
+        GetFoe().m_ui32BlowsTaken = 0;
     }
     // The first hero's kinds of blasts differ by their variant, and so does the blow: 0.
     void AddBlasts()
@@ -124,9 +134,5 @@ private:
             pPlayer->m_pCursorNode = pPlayer->m_pNode;
     }
 
-    Scenery m_Scenery;
-    CKGrpShowRing& m_rEnemies = *m_Draft.NewGroup<CKGrpShowRing>();
     CKExplosionFxData& m_rBlow = *m_Draft.New<CKExplosionFxData>();
-    u32 m_ui32DummyCount = 0;
-    std::vector<CKHkShowDummy*> m_apDummies;
 };

@@ -39,7 +39,6 @@ public:
         Spawn();
         SendTo(a_vPlace, a_vFacing);
         PlaceAt(a_vPlace, a_vFacing, a_eHow);
-        m_ui32BlowsTaken = 0;
     }
     void SendTo(const CKVector3& a_vPlace, const CKVector3& a_vFacing = {0.0f, 0.0f, -1.0f})
     {

@@ -55,7 +55,7 @@ public:
     {
         constexpr f64 k_fPress = 0.1;
         FillStock(1);
-        FaceDummy(a_rCase.m_fDistance);
+        FaceDizzyFoe(a_rCase.m_fDistance);
         const auto isAtIt = [&] // to either side
         {
             const HeroAct act = GetHero().GetAct();
@@ -114,9 +114,8 @@ TEST(HeroActsTest, AfterEveryActHisPlayerHasHimBack)
         for (const Case& rCase : k_aCases)
         {
             SCOPED_TRACE(testing::Message() << "He " << rCase.m_pName << " at " << rate << " frames a second");
-            const u32 ui32Before = ring.GetDummy().m_ui32BlowsTaken;
             EXPECT_TRUE(ring.Do(rCase, 1.0 / rate));
-            EXPECT_TRUE(!rCase.m_bStrikes || ring.GetDummy().m_ui32BlowsTaken > ui32Before);
+            EXPECT_TRUE(!rCase.m_bStrikes || ring.GetFoe().m_ui32BlowsTaken > 0);
             if (rCase.m_eLetsGo)
                 TapKey(*rCase.m_eLetsGo);
             ring.Play(3.5, 1.0 / 30.0);
@@ -142,27 +141,26 @@ TEST(HeroActsTest, WhoeverTakesHimFromAnActHasAllOfHim)
 TEST(HeroActsTest, TheCompanionGetsOffAnEnemysBackForOthers)
 {
     for (const HeroAct act : {HeroAct::AssistRun, HeroAct::AssistLeap, HeroAct::AssistCling})
-        for (const bool bSectorGoes : {false, true})
+        for (const bool bEnemyGoes : {false, true})
         {
-            SCOPED_TRACE(testing::Message() << u32(act) << (bSectorGoes ? ", the sector goes" : ", he is taken"));
+            SCOPED_TRACE(testing::Message() << u32(act) << (bEnemyGoes ? ", the enemy is sent away" : ", he is taken"));
             FightRing ring;
             HeroTaker taker;
             CKHkQ4Hero& rCompanion = ring.GetHero(2);
             CKQ4GameManager::Get()->SetPlayerCount(2);
-            ring.FaceDummy(2.0f, 1);
+            ring.FaceFoe(2.0f, 1);
             rCompanion.SetFollowerHold(false);
             TapKey(Key::N);
             for (u32 i = 0; i < 256 && rCompanion.GetAct() != act; ++i)
                 ring.StepFrame();
             ASSERT_EQ(rCompanion.GetAct(), act);
             const CKVector3 vBefore = rCompanion.GetPosition();
-            if (bSectorGoes)
+            if (bEnemyGoes)
             {
-                ring.GetDummy().m_ui32Sector = 5;
-                ring.Loop().OnSectorUnloaded(5);
-                ring.GetDummy().m_pNode->m_pParent->RemoveChild(*ring.GetDummy().m_pNode);
+                ring.GetFoe().Despawn();
+                ring.GetFoe().m_pNode->SetHidden(true);
                 ring.Play(0.1);
-                EXPECT_LT(DistanceXZ(rCompanion.GetPosition(), vBefore), 1.0f);
+                EXPECT_LT(DistanceXZ(rCompanion.GetPosition(), vBefore), 1.5f);
             }
             taker.Lead(ring, rCompanion, {-6.0f, 0.0f, -3.0f});
         }

@@ -18,7 +18,7 @@ TEST(HeroBattleTest, ABlowIsSeenAndFeltAtOnce)
     VirtualPad pad;
     ring.Play(0.1);
     TapKey(Key::F);
-    while (ring.GetDummy().m_ui32BlowsTaken == 0)
+    while (ring.GetFoe().m_ui32BlowsTaken == 0)
         ring.StepFrame();
     EXPECT_EQ(ring.GetEffects(), (std::vector<u32>{0}));
     ring.StepFrame(); // pads hear of it at its beginning
@@ -42,12 +42,12 @@ TEST(HeroBattleTest, LandingsAreBlasts)
     {
         ring.GetHero().m_Flags.Set(HeroFight::Power1, c.m_bPower);
         potion.m_bActive = c.m_bPotion;
-        ring.GetHero().SpawnExplosion(ring.GetDummy().m_vPosition, c.m_ui8Kind, false);
+        ring.GetHero().SpawnExplosion(ring.GetFoe().m_vPosition, c.m_ui8Kind, false);
         EXPECT_EQ(ring.GetEffects(), (std::vector<u32>{c.m_ui32Shown + 1}));
         ring.Play(3.0);
         EXPECT_EQ(static_cast<u32>(ring.GetHero().m_eLastAttack), c.m_ui32Shown + 28);
     }
-    EXPECT_GE(ring.GetDummy().m_ui32BlowsTaken, 4u);
+    EXPECT_GE(ring.GetFoe().m_ui32BlowsTaken, 4u);
     CKQ4GameManager::Get()->m_pPotionGroup = nullptr;
 }
 
@@ -185,19 +185,20 @@ TEST(HeroBattleTest, AFollowerFightsOnesOfHisOwn)
 
     // As soon as his leader strikes, he goes for somebody else, and leaves him again.
     const auto countOthersBlows = [&] {
-        return ring.GetDummy(1).m_ui32BlowsTaken + ring.GetDummy(2).m_ui32BlowsTaken +
-               ring.GetDummy(3).m_ui32BlowsTaken;
+        return ring.GetFoe(1).m_ui32BlowsTaken + ring.GetFoe(2).m_ui32BlowsTaken +
+               ring.GetFoe(3).m_ui32BlowsTaken;
     };
     bool bHasLeft = false;
     for (u32 i = 0; i < 12; ++i)
     {
-        ring.FaceDummy(0.9f);
+        ring.FaceFoe(0.9f);
         ring.Press(Key::F, 0.5);
         bHasLeft |= countOthersBlows() != 0 && rFollower.m_eFightStep < HeroFightStep::Approach;
     }
     EXPECT_GE(countOthersBlows(), 2u);
     EXPECT_TRUE(bHasLeft);
 
+    CKGrpQ4Enemy::Get()->LeaveZone(ring.Zone());
     ring.GetHero().PlaceOnGround({-14.0f, 0.0f, -10.0f}, k_vAhead);
     ring.Play(6.0);
     EXPECT_EQ(rFollower.m_eControl, HeroControl::Follow);

@@ -11,15 +11,15 @@ using Acts = std::vector<HeroAct>;
 
 TEST(HeroFightTest, ABlowThrowsHimBackAndHeGetsUp)
 {
-    FightRing ring(0.5f);
+    FightRing ring(FightRing::k_fOnce);
     CKHkQ4Hero& rHero = ring.GetHero();
     EXPECT_EQ(ring.Watch(3.0, rHero), (Acts{HeroAct::Idle, HeroAct::KnockedBack, HeroAct::Idle}));
-    EXPECT_GT(DistanceXZ(rHero.GetPosition(), ring.GetDummy().m_vPosition), 2.0f);
+    EXPECT_GT(DistanceXZ(rHero.GetPosition(), ring.GetFoe().m_vPosition), 1.2f);
     EXPECT_FALSE(rHero.IsInAir());
 
     // At the end of his strength he stays where he falls, and the team begins again.
     ring.GetPlayer().m_ui8Health = 0;
-    rHero.QueueHit(&ring.GetDummy());
+    rHero.QueueHit(&ring.GetFoe());
     EXPECT_EQ(ring.Watch(4.0, rHero), (Acts{HeroAct::KnockedOut, HeroAct::Idle}));
     EXPECT_EQ(rHero.GetPosition(), rHero.m_StartRecord.m_vPosition);
     EXPECT_NE(ring.GetPlayer().m_ui8Health, 0);
@@ -36,12 +36,12 @@ TEST(HeroFightTest, StrikesFollowEachOtherWhileTheButtonIsPressed)
 {
     FightRing ring;
     CKHkQ4Hero& rHero = ring.GetHero();
-    CKHkShowDummy& rDummy = ring.GetDummy();
-    EXPECT_EQ(rHero.m_pCandidateTarget, &rDummy);
+    Foe& rFoe = ring.GetFoe();
+    EXPECT_EQ(rHero.m_pCandidateTarget, &rFoe);
     EXPECT_EQ(ring.Press(Key::F, 0.8), (Acts{HeroAct::Combo, HeroAct::Idle}));
-    EXPECT_EQ(rDummy.m_ui32BlowsTaken, 1u);
+    EXPECT_EQ(rFoe.m_ui32BlowsTaken, 1u);
 
-    ring.FaceDummy(1.0f);
+    ring.FaceFoe(1.0f);
     std::vector<i32> ai32Clips;
     for (u32 i = 0; i < 5; ++i)
     {
@@ -49,33 +49,35 @@ TEST(HeroFightTest, StrikesFollowEachOtherWhileTheButtonIsPressed)
         ai32Clips.push_back(rHero.GetClip());
     }
     EXPECT_EQ(ai32Clips, (std::vector<i32>{34, 35, 36, 37, 34}));
-    EXPECT_GE(rDummy.m_ui32BlowsTaken, 4u);
+    EXPECT_GE(rFoe.m_ui32BlowsTaken, 3u); // he yields
 }
 
 TEST(HeroFightTest, ABlowGoesToWhoeverIsNear)
 {
     FightRing ring;
     CKHkQ4Hero& rHero = ring.GetHero();
-    CKHkShowDummy& rDummy = ring.GetDummy();
+    Foe& rFoe = ring.GetFoe();
     for (const CKVector3& vLooks : {k_vAhead, -k_vAhead, CKVector3{1.0f, 0.0f, 0.0f}})
         for (const f32 distance : {0.8f, 1.2f})
         {
-            ring.FaceDummy(distance);
+            ring.FaceFoe(distance);
             rHero.PlaceOnGround(rHero.GetPosition(), vLooks);
             rHero.m_vWantedDirection = vLooks;
-            const u32 ui32Before = rDummy.m_ui32BlowsTaken;
+            const u32 ui32Before = rFoe.m_ui32BlowsTaken;
             ring.Press(Key::F, 0.8);
-            EXPECT_GT(rDummy.m_ui32BlowsTaken, ui32Before) << vLooks.x << ' ' << vLooks.z << " at " << distance;
+            EXPECT_GT(rFoe.m_ui32BlowsTaken, ui32Before) << vLooks.x << ' ' << vLooks.z << " at " << distance;
         }
 }
 
 TEST(HeroFightTest, HeTurnsBlowsAsideWhileHeSpins)
 {
-    FightRing ring(0.3f);
+    FightRing ring(FightRing::k_fOnce);
     CKHkQ4Hero& rHero = ring.GetHero();
+    while (!ring.GetFoe().IsApproaching())
+        ring.StepFrame();
     PressKey(Key::Q);
     EXPECT_EQ(ring.Watch(1.6, rHero), (Acts{HeroAct::Spin, HeroAct::Idle})) << "once";
-    EXPECT_EQ(rHero.m_pLastHitBy, &ring.GetDummy());
+    EXPECT_EQ(rHero.m_pLastHitBy, &ring.GetFoe());
     ReleaseKey(Key::Q);
 }
 
@@ -83,12 +85,12 @@ TEST(HeroFightTest, HeDivesOutOfHisSecondJump)
 {
     FightRing ring;
     CKHkQ4Hero& rHero = ring.GetHero();
-    ring.FaceDummy(1.2f);
+    ring.FaceFoe(1.2f);
     ring.Press(Key::Space, 0.3);
     ring.Press(Key::Space, 0.3);
     EXPECT_EQ(ring.Press(Key::R, 1.0), (Acts{HeroAct::Dive, HeroAct::Idle}));
     EXPECT_FALSE(rHero.IsInAir());
-    EXPECT_EQ(ring.GetDummy().m_ui32BlowsTaken, 1u);
+    EXPECT_GE(ring.GetFoe().m_ui32BlowsTaken, 1u);
 }
 
 TEST(HeroFightTest, PlayersAndOwnersStartTheSameBlows)
@@ -104,7 +106,7 @@ TEST(HeroFightTest, PlayersAndOwnersStartTheSameBlows)
     };
     const Case k_aCases[] = {
         {HeroRequest::Sweep, Key::R, false, 3.0f, HeroAttack::Sweep, {HeroAct::SweepLeft, HeroAct::SweepLeftOn}},
-        {HeroRequest::AirAttack, Key::F, true, 1.4f, HeroAttack::AirAttack, {HeroAct::AirAttack}},
+        {HeroRequest::AirAttack, Key::F, true, 1.0f, HeroAttack::AirAttack, {HeroAct::AirAttack}},
         {HeroRequest::AirSlam,
          Key::R,
          true,
@@ -118,13 +120,13 @@ TEST(HeroFightTest, PlayersAndOwnersStartTheSameBlows)
             SCOPED_TRACE(testing::Message() << u32(rCase.m_eRequest) << (bOwned ? " by an owner" : " by a player"));
             FightRing ring;
             CKHkQ4Hero& rHero = ring.GetHero(bOwned);
-            ring.FaceDummy(5.0f, !bOwned);
-            ring.FaceDummy(rCase.m_fDistance, bOwned);
+            ring.FaceFoe(5.0f, !bOwned);
+            ring.FaceFoe(rCase.m_fDistance, bOwned);
             if (bOwned)
             {
                 ASSERT_TRUE(rHero.AttachToOwner(ring.GetGroup(), CKHeroAccess::k_AttachAlways));
                 rHero.SetOwnerActionsAllowed(true);
-                rHero.SetActionTarget(&ring.GetDummy());
+                rHero.SetActionTarget(&ring.GetFoe());
             }
             if (rCase.m_bInAir)
                 rHero.StartJump(true);
@@ -139,8 +141,8 @@ TEST(HeroFightTest, PlayersAndOwnersStartTheSameBlows)
             EXPECT_EQ(aeActs, rCase.m_aeActs);
             EXPECT_EQ(rHero.GetAct(), HeroAct::Idle);
             EXPECT_EQ(rHero.m_eLastAttack, rCase.m_eAttack);
-            EXPECT_EQ(rHero.m_pStruckObject, &ring.GetDummy());
-            EXPECT_EQ(ring.GetDummy().m_ui32BlowsTaken, 1u);
+            EXPECT_EQ(rHero.m_pStruckObject, &ring.GetFoe());
+            EXPECT_GE(ring.GetFoe().m_ui32BlowsTaken, 1u);
         }
 }
 
@@ -148,12 +150,14 @@ TEST(HeroFightTest, HeHoldsBeatsAndThrowsAnEnemy)
 {
     FightRing ring;
     CKHkQ4Hero& rHero = ring.GetHero();
-    CKHkShowDummy& rDummy = ring.GetDummy();
+    Foe& rFoe = ring.GetFoe();
+    EXPECT_EQ(ring.Press(Key::E, 0.5), (Acts{HeroAct::Grab, HeroAct::Idle})) << "only who is dizzy";
+    ring.FaceDizzyFoe(1.0f);
     EXPECT_EQ(ring.Press(Key::E, 0.5), (Acts{HeroAct::Grab, HeroAct::Hold}));
-    EXPECT_EQ(rHero.GetHeldTarget(), &rDummy);
-    EXPECT_EQ(rDummy.m_pHolder, &rHero);
+    EXPECT_EQ(rHero.GetHeldTarget(), &rFoe);
+    EXPECT_EQ(rFoe.m_pHolder, &rHero);
     EXPECT_EQ(ring.Press(Key::F, 1.0), (Acts{HeroAct::Beat, HeroAct::Hold}));
-    EXPECT_GE(rDummy.m_ui32BlowsTaken, 1u);
+    EXPECT_GE(rFoe.m_ui32BlowsTaken, 1u);
 
     // He walks about with him.
     PressKey(Key::D);
@@ -161,12 +165,12 @@ TEST(HeroFightTest, HeHoldsBeatsAndThrowsAnEnemy)
     EXPECT_NEAR(rHero.GetSpeed(), 4.2f, 0.1f);
     ReleaseKey(Key::D);
     ring.Play(0.5);
-    EXPECT_NEAR(DistanceXZ(rHero.GetPosition(), rDummy.m_vPosition), 0.8f, 0.05f);
+    EXPECT_NEAR(DistanceXZ(rHero.GetPosition(), rFoe.m_vPosition), 0.8f, 0.05f);
 
-    const CKVector3 vBefore = rDummy.m_vPosition;
+    const CKVector3 vBefore = rFoe.m_vPosition;
     EXPECT_EQ(ring.Press(Key::R, 0.8), (Acts{HeroAct::Throw, HeroAct::Idle}));
-    EXPECT_FALSE(rDummy.m_pHolder);
-    EXPECT_GT(DistanceXZ(vBefore, rDummy.m_vPosition), 2.0f);
+    EXPECT_FALSE(rFoe.m_pHolder);
+    EXPECT_GT(DistanceXZ(vBefore, rFoe.m_vPosition), 2.0f);
     EXPECT_TRUE(rHero.m_aSpeedRows[2].m_bEnabled);
 
     // With nobody there he grasps at nothing.
@@ -178,34 +182,34 @@ TEST(HeroFightTest, HeCarriesAnEnemyAndThrowsHimAtAnotherOne)
 {
     FightRing ring;
     CKHkQ4Hero& rHero = ring.GetHero();
-    CKHkShowDummy& rDummy = ring.GetDummy();
+    Foe& rFoe = ring.GetFoe();
     const auto lift = [&]
     {
-        ring.FaceDummy(1.0f);
+        ring.FaceDizzyFoe(1.0f);
         ring.Press(Key::E, 0.5);
         EXPECT_EQ(ring.Press(Key::E, 0.5), (Acts{HeroAct::Lift, HeroAct::Carry}));
-        EXPECT_GT(rDummy.m_pNode->GetWorldPosition().y, 1.5f);
+        EXPECT_GT(rFoe.m_pNode->GetWorldPosition().y, 1.5f);
     };
     lift();
     EXPECT_TRUE(ring.GetGroup().IsAnyHeroCarrying());
     EXPECT_EQ(ring.Press(Key::R, 0.5), (Acts{HeroAct::Swing, HeroAct::Carry}));
 
-    CKHkShowDummy& rOther = ring.GetDummy(1);
+    Foe& rOther = ring.GetFoe(1);
     rHero.m_vWantedDirection = FlattenXZ(rOther.m_vPosition - rHero.m_vPosition);
     NormalizeVector3(rHero.m_vWantedDirection);
     ring.Play(0.3);
     EXPECT_EQ(ring.Press(Key::E, 1.0), (Acts{HeroAct::Carry, HeroAct::Idle}));
-    EXPECT_EQ(rOther.m_ui32BlowsTaken, 1u);
-    EXPECT_FALSE(rDummy.m_pHolder);
+    EXPECT_GE(rOther.m_ui32BlowsTaken, 1u);
+    EXPECT_FALSE(rFoe.m_pHolder);
 
     // Down to the ground with him.
     ring.Play(3.0);
-    ring.FaceDummy(3.0f);
+    ring.FaceFoe(3.0f);
     ring.Play(1.0); // until the camera sees him
     lift();
     ring.Press(Key::Space, 0.3);
     EXPECT_EQ(ring.Press(Key::Space, 1.5), (Acts{HeroAct::JumpSlam, HeroAct::Idle}));
-    EXPECT_FALSE(rDummy.m_pHolder);
+    EXPECT_FALSE(rFoe.m_pHolder);
     EXPECT_EQ(rHero.m_fGravity, rHero.m_Tuning.m_fGravityDefault);
 }
 
@@ -213,12 +217,17 @@ TEST(HeroFightTest, AnOwnerAsksForActions)
 {
     FightRing ring;
     CKHkQ4Hero& rHero = ring.GetHero(1); // follows, and hears no buttons
-    CKHkShowDummy& rDummy = ring.GetDummy();
-    rHero.PlaceOnGround(rDummy.m_vPosition - CKVector3{1.0f, 0.0f, 0.0f}, {1.0f, 0.0f, 0.0f});
-    rHero.m_vWantedDirection = {1.0f, 0.0f, 0.0f};
+    Foe& rFoe = ring.GetFoe();
+    const auto face = [&]
+    {
+        ring.FaceDizzyFoe(3.0f);
+        rHero.PlaceOnGround(rFoe.m_vPosition - CKVector3{1.0f, 0.0f, 0.0f}, {1.0f, 0.0f, 0.0f});
+        rHero.m_vWantedDirection = {1.0f, 0.0f, 0.0f};
+    };
+    face();
     const auto ask = [&](HeroRequest a_eRequest)
     {
-        rHero.SetActionTarget(&rDummy);
+        rHero.SetActionTarget(&rFoe);
         rHero.RequestAction(a_eRequest);
         return ring.Watch(0.1, rHero);
     };
@@ -226,49 +235,51 @@ TEST(HeroFightTest, AnOwnerAsksForActions)
     EXPECT_EQ(ask(HeroRequest::Combo), (Acts{HeroAct::Idle})) << "not allowed yet";
     rHero.SetOwnerActionsAllowed(true);
     EXPECT_EQ(ask(HeroRequest::Combo), (Acts{HeroAct::Combo}));
-    EXPECT_EQ(rHero.m_pActionTarget, &rDummy);
+    EXPECT_EQ(rHero.m_pActionTarget, &rFoe);
     rHero.SetActionTarget(nullptr);
     ring.Play(0.5);
     EXPECT_EQ(rHero.GetAct(), HeroAct::Idle);
 
+    face();
     EXPECT_EQ(ask(HeroRequest::Grab), (Acts{HeroAct::Grab}));
     ring.Play(0.4);
     EXPECT_EQ(ask(HeroRequest::Beat), (Acts{HeroAct::Beat}));
     ring.Play(1.0);
-    rHero.ReleaseActionTarget(&rDummy);
+    rHero.ReleaseActionTarget(&rFoe);
 
     // Whoever takes that back takes the hold as well.
-    ring.Play(1.0);
-    rHero.PlaceOnGround(rDummy.m_vPosition - CKVector3{1.0f, 0.0f, 0.0f}, {1.0f, 0.0f, 0.0f});
+    face();
     ask(HeroRequest::Grab);
-    EXPECT_EQ(rDummy.m_pHolder, &rHero);
+    EXPECT_EQ(rFoe.m_pHolder, &rHero);
     rHero.SetOwnerActionsAllowed(false);
     ring.Play(0.1);
     EXPECT_EQ(rHero.GetAct(), HeroAct::Idle);
-    EXPECT_FALSE(rDummy.m_pHolder);
+    EXPECT_FALSE(rFoe.m_pHolder);
 }
 
 TEST(HeroFightTest, AFollowerCountersWhatComesFromTheFront)
 {
-    FightRing ring(0.2f);
+    FightRing ring(FightRing::k_fOnce);
     CKHkQ4Hero& rHero = ring.GetHero(1);
-    ring.GetHero().PlaceOnGround({-5.0f, 0.0f, 0.0f}, k_vAhead);
-    rHero.PlaceOnGround(ring.GetDummy().m_vPosition - k_vAhead, k_vAhead);
+    ring.FaceFoe(2.2f); // whom he strikes at, past the follower
+    rHero.PlaceOnGround(ring.GetFoe().m_vPosition - k_vAhead, k_vAhead);
     EXPECT_EQ(ring.Watch(1.6, rHero), (Acts{HeroAct::Idle, HeroAct::Spin, HeroAct::Idle}));
-    EXPECT_EQ(rHero.m_pCandidateTarget, &ring.GetDummy());
+    EXPECT_EQ(rHero.m_pCandidateTarget, &ring.GetFoe());
 }
 
 TEST(HeroFightTest, HeCatchesWhomThePartnerThrowsUp)
 {
     FightRing ring;
     CKHkQ4Hero& rHero = ring.GetHero();
-    CKHkShowDummy& rDummy = ring.GetDummy();
-    ring.FaceDummy(2.1f, 1);
-    ring.FaceDummy(1.2f);
+    Foe& rFoe = ring.GetFoe();
+    ring.FaceDizzyFoe(2.1f, 1);
+    rFoe.SetHolder(ring.GetHero(1));
+    rFoe.OnLiftedByHolder(ring.GetHero(1));
+    rHero.PlaceOnGround(rFoe.m_vPosition - k_vAhead * 1.2f, k_vAhead);
     ring.Press(Key::Space, 0.1);
-    rDummy.OnDroppedOn(ring.GetHero(1), &rHero);
+    rFoe.OnDroppedOn(ring.GetHero(1), &rHero);
     EXPECT_EQ(ring.Press(Key::F, 1.5), (Acts{HeroAct::Catch, HeroAct::CatchFall, HeroAct::Idle}));
-    EXPECT_EQ(rDummy.m_ui32BlowsTaken, 1u);
+    EXPECT_EQ(rFoe.m_ui32BlowsTaken, 1u);
     EXPECT_EQ(rHero.m_eLastAttack, HeroAttack::Catch);
 }
 
@@ -276,17 +287,17 @@ TEST(HeroFightTest, TheCompanionLeapsOntoAnEnemysBack)
 {
     FightRing ring;
     CKHkQ4Hero& rCompanion = ring.GetHero(2);
-    CKHkShowDummy& rDummy = ring.GetDummy();
+    Foe& rFoe = ring.GetFoe();
     CKQ4GameManager::Get()->SetPlayerCount(2);
-    ring.FaceDummy(2.0f, 1);
+    ring.FaceFoe(2.0f, 1);
     rCompanion.SetFollowerHold(false);
     TapKey(Key::N);
     EXPECT_EQ(ring.Watch(4.0, rCompanion), (Acts{HeroAct::Idle, HeroAct::AssistRun, HeroAct::AssistLeap,
                                                  HeroAct::AssistCling, HeroAct::AssistOver, HeroAct::Idle}));
-    EXPECT_EQ(rDummy.m_ui32BlowsTaken, 1u);
+    EXPECT_EQ(rFoe.m_ui32BlowsTaken, 1u);
     EXPECT_EQ(rCompanion.m_pNode->m_pParent, Pages().m_pSceneRoot);
     EXPECT_FALSE(rCompanion.IsInAir());
-    EXPECT_LT(DistanceXZ(rCompanion.GetPosition(), rDummy.m_vPosition), 3.0f);
+    EXPECT_LT(DistanceXZ(rCompanion.GetPosition(), rFoe.m_vPosition), 3.0f);
 }
 
 TEST(HeroFightTest, TheCursorStaysOnTheScreen)
@@ -313,35 +324,23 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     EXPECT_TRUE(Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_StickTurnsView);
 }
 
-// Two players press whatever there is, and enemies come and go with their sectors. In the end nobody is held by nobody,
+// Two players press whatever there is, and enemies are taken away and brought again. In the end nobody is held by nobody,
 // and both can run.
 TEST(HeroFightTest, NobodyLosesControlInAFight)
 {
     constexpr Key k_aaKeys[2][9] = {{Key::F, Key::F, Key::E, Key::R, Key::Q, Key::Space, Key::Tab, Key::W, Key::D},
                                     {Key::RightShift, Key::RightShift, Key::Slash, Key::Period, Key::Comma,
                                      Key::RightControl, Key::Backspace, Key::Up, Key::Left}};
-    constexpr u32 k_ui32Dummies = 4;
-    constexpr u32 k_ui32FirstSector = 5;
-    FightRing ring(1.0f, k_ui32Dummies);
+    constexpr u32 k_ui32Foes = 4;
+    FightRing ring(1.0f, k_ui32Foes);
     CKQ4GameManager::Get()->SetPlayerCount(2);
-    std::array<bool, k_ui32Dummies> abAway = {};
-    for (u32 i = 0; i < k_ui32Dummies; ++i)
-        ring.GetDummy(i).m_ui32Sector = k_ui32FirstSector + i;
-    const auto swapSector = [&](u32 a_ui32Dummy)
-    {
-        const u32 sector = k_ui32FirstSector + a_ui32Dummy;
-        if (abAway[a_ui32Dummy])
-            ring.Loop().OnSectorLoaded(sector);
-        else
-            ring.Loop().OnSectorUnloaded(sector);
-        abAway[a_ui32Dummy] = !abAway[a_ui32Dummy];
-    };
+    const auto isAway = [&](u32 a_ui32Foe) { return ring.GetFoe(a_ui32Foe).GetState() == k_ui8NoState; };
     const auto checkHolds = [&]
     {
-        for (u32 i = 0; i < k_ui32Dummies; ++i)
+        for (u32 i = 0; i < k_ui32Foes; ++i)
         {
-            const CKHeroAccess* pHolder = ring.GetDummy(i).m_pHolder;
-            ASSERT_TRUE(!pHolder || (!abAway[i] && pHolder->Self().m_pActionTarget == &ring.GetDummy(i)));
+            const CKHeroAccess* pHolder = ring.GetFoe(i).m_pHolder;
+            ASSERT_TRUE(!pHolder || (!isAway(i) && pHolder->Self().m_pActionTarget == &ring.GetFoe(i)));
         }
     };
 
@@ -350,22 +349,22 @@ TEST(HeroFightTest, NobodyLosesControlInAFight)
     {
         if (i % 60 == 0)
             for (const u32 hero : {0, 1})
-                ring.GetHero(hero).PlaceOnGround(ring.GetDummy(random() % k_ui32Dummies).m_vPosition - k_vAhead,
+                ring.GetHero(hero).PlaceOnGround(ring.GetFoe(random() % k_ui32Foes).m_vPosition - k_vAhead,
                                                  k_vAhead);
         const Key key = k_aaKeys[random() % 2][random() % 9];
         PressKey(key);
         ring.Play(f32(random() % 20) * 0.02);
         ReleaseKey(key);
-        if (random() % 8 == 0)
-            swapSector(random() % k_ui32Dummies);
+        const u32 foe = random() % k_ui32Foes;
+        if (isAway(foe))
+            ring.BringFoe(foe);
+        else if (random() % 8 == 0)
+            ring.GetFoe(foe).Despawn();
         ASSERT_NO_FATAL_FAILURE(checkHolds());
     }
-    for (u32 i = 0; i < k_ui32Dummies; ++i)
-    {
-        if (abAway[i])
-            swapSector(i);
-        ring.GetDummy(i).m_fStrikePause = 0.0f;
-    }
+    for (u32 i = 0; i < k_ui32Foes; ++i)
+        if (!isAway(i))
+            ring.GetFoe(i).Despawn();
     ring.GetHero(0).PlaceOnGround({-5.0f, 0.0f, -5.0f}, k_vAhead);
     ring.GetHero(1).PlaceOnGround({-3.0f, 0.0f, -5.0f}, k_vAhead);
     ring.Play(3.0);

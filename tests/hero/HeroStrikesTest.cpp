@@ -18,14 +18,15 @@ TEST(HeroStrikesTest, OfThoseInLineHeStrikesTheFirst)
     };
     FightRing ring;
     CKHkQ4Hero& rHero = ring.GetHero();
-    ring.FaceDummy(3.0f);
+    ring.FaceFoe(3.0f);
+    ring.GetHero(1).PlaceOnGround({-6.0f, 0.0f, -6.0f}, k_vAhead); // out of their way
     const CKVector3 vHere = rHero.GetPosition();
-    ring.GetDummy(1).m_vPosition = vHere + k_vAhead * 4.0f;
+    ring.GetFoe(1).Bring(vHere + k_vAhead * 4.0f);
     for (const Case& rCase : {Case{{0.05f, 0.0f, 2.0f}, 0}, {{2.0f, 0.0f, 0.1f}, 1}})
     {
-        ring.GetDummy(0).m_vPosition = vHere + rCase.m_vNear;
+        ring.GetFoe(0).Bring(vHere + rCase.m_vNear);
         ring.Play(0.1);
-        EXPECT_EQ(rHero.FindTarget(6.0f, 180), &ring.GetDummy(rCase.m_ui32Chosen));
+        EXPECT_EQ(rHero.FindTarget(6.0f, 180), &ring.GetFoe(rCase.m_ui32Chosen));
     }
 }
 
@@ -36,15 +37,15 @@ TEST(HeroStrikesTest, TheCursorMarksWhomItPointsAt)
     CKProjectileTypeBase launcher;
     rGroup.m_pVolleyLauncher = &launcher;
     ring.FillStock(5);
-    ring.FaceDummy(4.0f);
+    ring.FaceFoe(4.0f);
     rGroup.HoldVolley(true);
     for (const u32 i : {1, 0})
     {
         CKVector2 vPlace;
-        ASSERT_TRUE(Pages().m_pViewManager->ProjectToScreen(ring.GetDummy(i).m_vPosition, vPlace, false));
+        ASSERT_TRUE(Pages().m_pViewManager->ProjectToScreen(ring.GetFoe(i).m_vPosition, vPlace, false));
         rGroup.CollectVolleyTargets(ring.GetHero(), {vPlace.x, 1.0f - vPlace.y}, 0.02f);
         ASSERT_FALSE(rGroup.m_aVolleyTargets.empty());
-        EXPECT_EQ(rGroup.m_aVolleyTargets.back().m_pEnemy, &ring.GetDummy(i));
+        EXPECT_EQ(rGroup.m_aVolleyTargets.back().m_pEnemy, &ring.GetFoe(i));
     }
     EXPECT_EQ(rGroup.m_aVolleyTargets.size(), 2u);
     rGroup.HoldVolley(false);
@@ -70,7 +71,7 @@ TEST(HeroStrikesTest, FromWhomHeSlamsIntoHeBouncesBack)
 {
     FightRing ring;
     CKHkQ4Hero& rHero = ring.GetHero();
-    ring.FaceDummy(1.4f);
+    ring.FaceFoe(1.4f);
     const f32 before = rHero.GetPosition().z;
     ring.Press(Key::Space, 0.4);
     while (rHero.GetAct() != HeroAct::AirSlamRebound)
@@ -89,7 +90,7 @@ TEST(HeroStrikesTest, TheCompanionsNextLeapTakesAsLong)
     std::vector<u32> aui32Frames;
     for (u32 i = 0; i < 2; ++i)
     {
-        ring.FaceDummy(2.0f, 1);
+        ring.FaceFoe(2.0f, 1);
         TapKey(Key::N);
         u32& rui32Leap = aui32Frames.emplace_back(0);
         for (u32 frame = 0; frame < 500; ++frame)
@@ -104,7 +105,7 @@ TEST(HeroStrikesTest, TheCompanionsNextLeapTakesAsLong)
 
 TEST(HeroStrikesTest, SparksFlyWhereTheBlowFell)
 {
-    FightRing ring(0.3f);
+    FightRing ring(FightRing::k_fOnce);
     CKHkQ4Hero& rHero = ring.GetHero();
     rHero.m_pHitSparkFx = rHero.m_apExplosionFx[0];
     while (!rHero.m_Flags.Has(HeroState::Hit))

@@ -14,7 +14,7 @@ void AddCampFight(HillFights& a_rFights)
     AddFire(rShop.m_rLevel, *rShop.m_rLevel.m_pSceneRoot, middle.m_vPoint);
     Model embers;
     embers.AddSolidBox({}, {1.2f, 0.6f, 1.2f});
-    embers.m_aLamps = {{{0, 0.5f, 0}, 2.2f}};
+    embers.m_aLamps = {{{0, 1.25f, 0}, 1.5f}}; // no wider than high, or the land cuts its glow off
     rShop.m_Stage.Put(embers, middle);
 
     FightPlan aWaves[] = {

@@ -19,7 +19,6 @@ void AddHillFights(World& a_rWorld, Workshop& a_rShop)
 
 void HillFights::AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves)
 {
-    constexpr f32 k_fAttackInterval = 1.4f; // their guests have fought before
     SampleLevel& rLevel = m_Chaff.m_rShop.m_rLevel;
     CKQ4GameModule& rTask = *m_rWorld.AddTask(rLevel, a_rFight.m_szTask);
     CKHkShowMover& rNet = m_Chaff.AddNet(a_rFight.m_Net, a_rFight.m_vNet, rTask);
@@ -32,7 +31,7 @@ void HillFights::AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWav
         CKGrpFightZone& rWave = m_Chaff.AddFight(rPlan);
         rWave.m_bAutoArm = false;
         rWave.m_ActivationBox = a_rFight.m_Around;
-        rWave.m_pComponent->m_fAttackInterval = k_fAttackInterval;
+        rWave.m_pComponent->m_fAttackInterval = a_rFight.m_fAttackInterval;
         if (pBefore)
             scripts.AddTrigger(rToDo)
                 .WhenScripted(pBefore->m_StopEvents)

@@ -11,6 +11,7 @@ struct HillFight
     CKBox m_Around;       // while a player's hero is there, they fight
     Place m_Net;          // over the way on
     CKVector2 m_vNet;
+    f32 m_fAttackInterval = 1.4f; // shorter than in the valleys: their guests have fought before
 };
 
 class HillFights

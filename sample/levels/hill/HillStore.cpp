@@ -1,23 +1,85 @@
-// The second fight: they guard the barrels before the shed, and one throws turnips from behind the others.
+// The second fight: they guard the barrels beside the shed, and one throws turnips from the roof over these.
 
+#include "authoring/PathMap.h"
+#include "authoring/Projectiles.h"
+#include "authoring/stage/Solids.h"
+#include "enemies/CKGrpPoolSquad.h"
+#include "enemies/CKQ4EnemyCpnt.h"
+#include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
 #include "sample/levels/hill/HillFights.h"
 #include "sample/levels/hill/HillLand.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Palette.h"
+
+namespace
+{
+constexpr CKVector3 k_vRoof = {3.4f, 1.9f, 2.6f}; // a second jump leads up to it
+
+// Answers where somebody can stand on it. There is no way up for who doesn't jump by himself.
+Place AddBarrelRoof(Workshop& a_rShop, const Place& a_rPlace)
+{
+    constexpr f32 k_fBoards = 0.14f, k_fEaves = 0.2f, k_fPost = 0.42f, k_fHeadroom = 3.0f;
+    const f32 below = k_vRoof.y - k_fBoards;
+    Model roof, top;
+    for (const f32 x : {-k_fPost, k_fPost})
+        for (const f32 z : {-k_fPost, k_fPost})
+            roof.AddBeam(k_Timber, {x * k_vRoof.x, -0.4f, z * k_vRoof.z}, {x * k_vRoof.x, below, z * k_vRoof.z}, 0.16f);
+    roof.AddBox(k_Planks, {0, below, 0}, {k_vRoof.x + k_fEaves, k_fBoards, k_vRoof.z + k_fEaves});
+    roof.AddBox(k_Timber, {0, 0, -k_fPost * k_vRoof.z}, {k_vRoof.x, below, 0.08f});
+    for (const CKVector2& v : {CKVector2{-0.95f, 0.1f}, {0, 0.3f}, {0.95f, 0}})
+        roof.Add(MakeBarrel(), Place{{v.x, 0, v.y}});
+    roof.m_aSolids.clear();
+    roof.AddSolidBox({}, {k_vRoof.x, below, k_vRoof.z});
+    const Place place = a_rShop.m_Stage.Put(roof, a_rPlace);
+
+    Model floor;
+    floor.AddPlatform({}, k_vRoof);
+    top.Add(floor, place);
+    AddFloor(a_rShop.m_rLevel, top.m_aSolids.front());
+    const CKVector3 vPost = place.ToWorld({0, k_vRoof.y, 0});
+    a_rShop.m_aWhenBuilt.push_back( // the land's paths are cut out where things stand on it
+        [&rLevel = a_rShop.m_rLevel, vPost]
+        {
+            constexpr CKVector3 k_vRoom = {1.5f, 0, 1.0f};
+            PathMap(rLevel).AddArea(vPost - k_vRoom, vPost + k_vRoom + k_vUpwards * k_fHeadroom);
+        });
+    return {vPost};
+}
+
+// He has no room to walk about: he turns to the hero, and doesn't throw as far as on the ground.
+u8 AddGuard(ChaffFights& a_rChaff, CKGrpPoolSquad& a_rThrowers)
+{
+    constexpr f32 k_fSpeed = 8.0f;
+    CKQ4EnemyCpnt& rGuard = a_rChaff.m_Chaff.AddTuning(CKHkQ4Enemy::k_Thrower, 0);
+    LetThrow(rGuard, a_rChaff.m_rShop.m_Shots.GetTurnips());
+    for (CKEnemyAttackEntry& rThrow : rGuard.m_aAttacks)
+        rThrow.m_fLaunchSpeed = k_fSpeed;
+    rGuard.m_Move.m_fWalkSpeed = rGuard.m_Move.m_fJogSpeed = rGuard.m_Move.m_fRunSpeed = 0.0f;
+    rGuard.m_afEngageDistances = {};
+    rGuard.m_pBonus = a_rThrowers.m_apTuningComponents.front()->m_pBonus;
+    a_rThrowers.m_apTuningComponents.push_back(&rGuard);
+    return static_cast<u8>(a_rThrowers.m_apTuningComponents.size() - 1);
+}
+} // namespace
 
 void AddStoreFight(HillFights& a_rFights)
 {
     constexpr f32 k_fAlong = 148.5f, k_fNet = 157.0f, k_fWidth = 6.0f;
-    const Land& rLand = a_rFights.m_Chaff.m_rShop.m_Stage.m_Land;
+    Workshop& rShop = a_rFights.m_Chaff.m_rShop;
+    const Land& rLand = rShop.m_Stage.m_Land;
     const Place middle = rLand.Drop(GetHillWay(k_fAlong));
     FightPlan aWaves[] = {
         {.m_Place = middle,
          .m_fRadius = 7.5f,
-         .m_aWho = {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 7, .m_ui8AtOnce = 3},
+         .m_aWho = {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 8, .m_ui8AtOnce = 3},
                     {.m_pPool = &a_rFights.m_rBarrels, .m_i16Count = 3, .m_ui8AtOnce = 1},
-                    {.m_pPool = &a_rFights.m_rThrowers, .m_i16Count = 2, .m_ui8AtOnce = 1, .m_fDistance = 6.5f}},
+                    {.m_pPool = &a_rFights.m_rThrowers,
+                     .m_ui8Tuning = AddGuard(a_rFights.m_Chaff, a_rFights.m_rThrowers),
+                     .m_aPosts = {AddBarrelRoof(rShop, {{32.5f, 0, 41.0f}, 180.0f})}}},
          .m_eWhen = FightPlan::When::Camped,
          .m_eKind = CKQ4FightZoneCpnt::k_CountZone},
     };
-    for (const CKVector3& v : {CKVector3{30.5f, 0, 32.8f}, {41.5f, 0, 30.5f}, {33.0f, 0, 29.6f}, {35.5f, 0, 42.0f}})
+    for (const CKVector3& v : {CKVector3{30.5f, 0, 32.8f}, {41.5f, 0, 30.5f}, {33.0f, 0, 29.6f}, {29.6f, 0, 39.6f}})
         aWaves[0].m_aEntrances.push_back(rLand.Drop(Place{v}.Facing(middle.m_vPoint)));
     const Place net = a_rFights.AddGateway(k_fNet, k_fWidth);
     a_rFights.AddFight({.m_szTask = "castle hill store",
