@@ -98,6 +98,7 @@ void CKHkEnemyBase::AfterLoad(CKLoadContext a_eContext)
     if (a_eContext != CKLoadContext::Level)
         return;
     ResetDefaults();
+    m_PathFinding.MakeRoom();
     m_ui32Flags |= k_Released; // until somebody calls him
 }
 

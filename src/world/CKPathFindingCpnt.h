@@ -28,6 +28,8 @@ public:
     u32 Update(const CKVector3& a_vPosition);
     // Forgets the path, and keeps the destination for the next update.
     void Stop();
+    // Ways of a usual length then take no memory in play.
+    void MakeRoom() { m_Path.reserve(64); }
 
     // On its way, and not yet heading straight for the destination.
     bool HoldsPath() const { return !m_Path.empty() && !(m_ui32Result & k_AtLastWaypoint); }

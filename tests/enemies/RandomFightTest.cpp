@@ -1,6 +1,7 @@
 // A long fight in which two players press whatever there is, at several frame rates. Everybody comes back to his pool,
 // and nothing that is borrowed is missing.
 
+#include "core/CKClock.h"
 #include "fx/nodes/CTrailNodeFx.h"
 #include "game/progress/CKQ4Player.h"
 #include "tests/enemies/FightBox.h"
@@ -122,22 +123,39 @@ TEST_P(RandomFight, GivesEverythingBack)
     }
 }
 
+// Two waves without the rest of the frame, which belongs to others.
 TEST_F(LongFight, AllocatesNothingWhileEnemiesComeAndGo)
 {
     if (!AllocationCount::IsAvailable())
         GTEST_SKIP();
-    const auto playWave = [this]
+    m_Box.Play(2.5); // a script has sent them to the heroes
+    CKGrpQ4Enemy& rEnemies = m_Box.GetEnemies();
+    CKGrpFightZone& rZone = m_Box.GetZone();
+    CKGrpSquad* const apSquads[] = {&m_Box.GetSquad(0), &m_Box.GetSquad(1)};
+    const CKTimer& rTimer = Pages().m_pClock->GetTimer();
+    const auto run = [&](u32 a_ui32Frames)
     {
-        constexpr f64 k_fTheyCome = 2.5;
-        m_Box.Play(k_fTheyCome);
-        const auto getFoes = [this] { return m_Box.GetEnemies().GetActiveEnemies(); };
-        EXPECT_EQ(getFoes().size(), 4u);
-        while (!getFoes().empty())
+        for (u32 frame = 0; frame < a_ui32Frames; ++frame)
         {
-            auto& rFoe = static_cast<Foe&>(*getFoes().front());
-            rFoe.m_ui32HitPoints = 1;
-            StrikeFoe(m_Box, rFoe, m_Box.GetHero(), HeroAttack::Volley, 4);
+            rEnemies.Update(rTimer);
+            rZone.Update(rTimer);
+            for (CKGrpSquad* pSquad : apSquads)
+                pSquad->Update(rTimer);
+            std::array<CKHkEnemyBase*, k_ui32Foes> apFoes = {};
+            std::ranges::copy(rEnemies.GetActiveEnemies(), apFoes.begin());
+            for (CKHkEnemyBase* pFoe : apFoes)
+                if (pFoe)
+                    pFoe->Update(rTimer);
         }
+    };
+    const auto playWave = [&]
+    {
+        run(200);
+        EXPECT_FALSE(rEnemies.GetActiveEnemies().empty());
+        for (CKHkEnemyBase* pFoe : rEnemies.GetActiveEnemies())
+            pFoe->m_ui32Flags |= CKHkQ4Enemy::k_HasToGo;
+        run(8);
+        EXPECT_TRUE(rEnemies.GetActiveEnemies().empty());
     };
     playWave(); // lists find their sizes
     const AllocationCount count;

@@ -8,6 +8,7 @@
 void AddCampFight(HillFights& a_rFights)
 {
     constexpr f32 k_fAlong = 77.0f, k_fNet = 86.0f, k_fWidth = 6.0f;
+    constexpr f32 k_fTimeToBreathe = 2.4f; // it is the first one after all the trials
     Workshop& rShop = a_rFights.m_Chaff.m_rShop;
     const Land& rLand = rShop.m_Stage.m_Land;
     const Place middle = rLand.Drop(GetHillWay(k_fAlong));
@@ -20,8 +21,8 @@ void AddCampFight(HillFights& a_rFights)
     FightPlan aWaves[] = {
         {.m_Place = middle,
          .m_fRadius = 7.0f,
-         .m_aWho = {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 6, .m_ui8AtOnce = 3},
-                    {.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 2, .m_ui8AtOnce = 1, .m_ui8Tuning = 1}},
+         .m_aWho = {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 6, .m_ui8AtOnce = 2},
+                    {.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 1, .m_ui8AtOnce = 1, .m_ui8Tuning = 1}},
          .m_eWhen = FightPlan::When::Camped,
          .m_eKind = CKQ4FightZoneCpnt::k_AlertZone},
     };
@@ -31,6 +32,7 @@ void AddCampFight(HillFights& a_rFights)
     a_rFights.AddFight({.m_szTask = "castle hill camp",
                         .m_Around = {{44.0f, 13.0f, -21.0f}, {8.0f, 0.0f, -44.0f}},
                         .m_Net = net,
-                        .m_vNet = {k_fWidth, 4.2f}},
+                        .m_vNet = {k_fWidth, 4.2f},
+                        .m_fAttackInterval = k_fTimeToBreathe},
                        aWaves);
 }
