@@ -46,16 +46,17 @@ Place AddBarrelRoof(Workshop& a_rShop, const Place& a_rPlace)
     return {vPost};
 }
 
-// He has no room to walk about: he turns to the hero, and doesn't throw as far as on the ground.
+// He has no room to walk about, and only turns to the hero.
 u8 AddGuard(ChaffFights& a_rChaff, CKGrpPoolSquad& a_rThrowers)
 {
-    constexpr f32 k_fSpeed = 8.0f;
+    constexpr f32 k_fSpeed = 10.5f, k_fRange = 13.0f; // whoever comes near is safe from him
     CKQ4EnemyCpnt& rGuard = a_rChaff.m_Chaff.AddTuning(CKHkQ4Enemy::k_Thrower, 0);
     LetThrow(rGuard, a_rChaff.m_rShop.m_Shots.GetTurnips());
     for (CKEnemyAttackEntry& rThrow : rGuard.m_aAttacks)
         rThrow.m_fLaunchSpeed = k_fSpeed;
     rGuard.m_Move.m_fWalkSpeed = rGuard.m_Move.m_fJogSpeed = rGuard.m_Move.m_fRunSpeed = 0.0f;
     rGuard.m_afEngageDistances = {};
+    rGuard.m_afAttackRanges[CKEnemyAttackEntry::k_ui8Throws] = k_fRange;
     rGuard.m_pBonus = a_rThrowers.m_apTuningComponents.front()->m_pBonus;
     a_rThrowers.m_apTuningComponents.push_back(&rGuard);
     return static_cast<u8>(a_rThrowers.m_apTuningComponents.size() - 1);
