@@ -220,8 +220,8 @@ void FightBuilder::AddGuards()
     const CKMatrix frame = m_rPlan.m_Place.GetMatrix();
     for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
         for (const Place& rPost : m_rPlan.m_aWho[i].m_aPosts)
-            rKey.m_aSlots.push_back({.m_vPosition = InverseTransformPoint(frame, rPost.m_vPoint),
-                                     .m_ui8Group = static_cast<u8>(i)});
+            rKey.m_aSlots.push_back(
+                {.m_vPosition = InverseTransformPoint(frame, rPost.m_vPoint), .m_ui8Group = static_cast<u8>(i)});
     if (rKey.m_aSlots.empty())
         return;
     CKSquadStep& rStep = AddSquad().m_aSteps.front();

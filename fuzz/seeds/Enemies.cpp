@@ -72,17 +72,18 @@ void EnemySeeds::AddBrawl()
     m_rLevel.m_pGameManager->m_pEnemyGroup = &rEnemies;
     AddEnemyHits(rEnemies);
     const Place middle = {{0, 0, 6}};
-    AddFight(m_rLevel, rEnemies, team.m_rGroup,
-             {.m_Place = middle,
-              .m_fRadius = 4.0f,
-              .m_aWho = {{.m_pPool = AddPool(rEnemies, CKHkQ4Enemy::k_Rake, 2),
-                          .m_i16Count = -1,
-                          .m_ui8AtOnce = 2,
-                          .m_fEntersAfter = 0.0f},
-                         {.m_pPool = AddPool(rEnemies, CKHkQ4Enemy::k_Barrel, 1), .m_i16Count = 2, .m_ui8AtOnce = 1},
-                         {.m_pPool = AddPool(rEnemies, CKHkQ4Enemy::k_Thrower, 1), .m_aPosts = {middle.At(2.0f, 2.0f)}}},
-              .m_aEntrances = {middle.Around(90.0f, 2.0f)},
-              .m_eView = CKFightSpawnPoint::k_Always,
-              .m_eKind = CKQ4FightZoneCpnt::k_MusicZone});
+    AddFight(
+        m_rLevel, rEnemies, team.m_rGroup,
+        {.m_Place = middle,
+         .m_fRadius = 4.0f,
+         .m_aWho = {{.m_pPool = AddPool(rEnemies, CKHkQ4Enemy::k_Rake, 2),
+                     .m_i16Count = -1,
+                     .m_ui8AtOnce = 2,
+                     .m_fEntersAfter = 0.0f},
+                    {.m_pPool = AddPool(rEnemies, CKHkQ4Enemy::k_Barrel, 1), .m_i16Count = 2, .m_ui8AtOnce = 1},
+                    {.m_pPool = AddPool(rEnemies, CKHkQ4Enemy::k_Thrower, 1), .m_aPosts = {middle.At(2.0f, 2.0f)}}},
+         .m_aEntrances = {middle.Around(90.0f, 2.0f)},
+         .m_eView = CKFightSpawnPoint::k_Always,
+         .m_eKind = CKQ4FightZoneCpnt::k_MusicZone});
 }
 } // namespace

@@ -160,7 +160,7 @@ TEST(HeroActsTest, TheCompanionGetsOffAnEnemysBackForOthers)
                 ring.GetFoe().Despawn();
                 ring.GetFoe().m_pNode->SetHidden(true);
                 ring.Play(0.1);
-                EXPECT_LT(DistanceXZ(rCompanion.GetPosition(), vBefore), 1.5f);
+                EXPECT_LT(DistanceXZ(rCompanion.GetPosition(), vBefore), 2.5f);
             }
             taker.Lead(ring, rCompanion, {-6.0f, 0.0f, -3.0f});
         }

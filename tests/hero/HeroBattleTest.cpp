@@ -184,10 +184,8 @@ TEST(HeroBattleTest, AFollowerFightsOnesOfHisOwn)
     EXPECT_EQ(rFollower.GetSpeed(), 0.0f);
 
     // As soon as his leader strikes, he goes for somebody else, and leaves him again.
-    const auto countOthersBlows = [&] {
-        return ring.GetFoe(1).m_ui32BlowsTaken + ring.GetFoe(2).m_ui32BlowsTaken +
-               ring.GetFoe(3).m_ui32BlowsTaken;
-    };
+    const auto countOthersBlows = [&]
+    { return ring.GetFoe(1).m_ui32BlowsTaken + ring.GetFoe(2).m_ui32BlowsTaken + ring.GetFoe(3).m_ui32BlowsTaken; };
     bool bHasLeft = false;
     for (u32 i = 0; i < 12; ++i)
     {

@@ -130,7 +130,7 @@ TEST(HeroFightTest, PlayersAndOwnersStartTheSameBlows)
             }
             if (rCase.m_bInAir)
                 rHero.StartJump(true);
-            ring.Play(0.4);
+            ring.Play(bOwned ? 0.55 : 0.4); // a player strikes from higher up, and comes down on him
             if (bOwned)
                 rHero.RequestAction(rCase.m_eRequest);
             else
@@ -324,8 +324,8 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     EXPECT_TRUE(Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_StickTurnsView);
 }
 
-// Two players press whatever there is, and enemies are taken away and brought again. In the end nobody is held by nobody,
-// and both can run.
+// Two players press whatever there is, and enemies are taken away and brought again. In the end nobody is held by
+// nobody, and both can run.
 TEST(HeroFightTest, NobodyLosesControlInAFight)
 {
     constexpr Key k_aaKeys[2][9] = {{Key::F, Key::F, Key::E, Key::R, Key::Q, Key::Space, Key::Tab, Key::W, Key::D},
@@ -349,8 +349,7 @@ TEST(HeroFightTest, NobodyLosesControlInAFight)
     {
         if (i % 60 == 0)
             for (const u32 hero : {0, 1})
-                ring.GetHero(hero).PlaceOnGround(ring.GetFoe(random() % k_ui32Foes).m_vPosition - k_vAhead,
-                                                 k_vAhead);
+                ring.GetHero(hero).PlaceOnGround(ring.GetFoe(random() % k_ui32Foes).m_vPosition - k_vAhead, k_vAhead);
         const Key key = k_aaKeys[random() % 2][random() % 9];
         PressKey(key);
         ring.Play(f32(random() % 20) * 0.02);

@@ -46,14 +46,16 @@ Place AddBarrelRoof(Workshop& a_rShop, const Place& a_rPlace)
     return {vPost};
 }
 
-// He has no room to walk about, and only turns to the hero.
+// He has no room to walk about, and only turns to the hero. Whoever comes up to him is shoved: that opens his guard.
 u8 AddGuard(ChaffFights& a_rChaff, CKGrpPoolSquad& a_rThrowers)
 {
     constexpr f32 k_fSpeed = 10.5f, k_fRange = 13.0f; // whoever comes near is safe from him
     CKQ4EnemyCpnt& rGuard = a_rChaff.m_Chaff.AddTuning(CKHkQ4Enemy::k_Thrower, 0);
+    const CKEnemyAttackEntry shove = rGuard.m_aAttacks.front();
     LetThrow(rGuard, a_rChaff.m_rShop.m_Shots.GetTurnips());
     for (CKEnemyAttackEntry& rThrow : rGuard.m_aAttacks)
         rThrow.m_fLaunchSpeed = k_fSpeed;
+    rGuard.m_aAttacks.push_back(shove);
     rGuard.m_Move.m_fWalkSpeed = rGuard.m_Move.m_fJogSpeed = rGuard.m_Move.m_fRunSpeed = 0.0f;
     rGuard.m_afEngageDistances = {};
     rGuard.m_afAttackRanges[CKEnemyAttackEntry::k_ui8Throws] = k_fRange;
