@@ -149,7 +149,7 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
                         Hammer::Row{90, 170, 12, 2.2f, 25, 70}};
     rContest.m_pQuake = MakeJolt(a_rLevel, 0.5f, 0.5f);
     rContest.m_pButtonIcon = AddInputIcon(a_rLevel, GameAction::k_Jump);
-    rContest.m_pButtonIcon->m_vOffset = {3.5f, 0.5f, 1.5f}; // beside him, where no prompt covers it
+    rContest.m_pButtonIcon->m_vOffset = {0.75f, -0.05f, 2.2f}; // where no prompt covers it
     rContest.m_pButtonIcon->m_vSize = rContest.m_pButtonIcon->m_vFarSize = {0.4f, 0.4f};
     rContest.m_pSpinIcon = AddInputIcon(a_rLevel, GameAction::k_Up);
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeThrowClips());
