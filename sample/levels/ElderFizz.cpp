@@ -4,13 +4,12 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKQ4HeroTwisterCpnt.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
-#include "render/CSGRootNode.h"
-#include "sample/props/BonusModels.h"
+#include "levelobjects/CKHkQ4PotionSpawner.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Whirlwind.h"
-#include "showcase/CKHkShowPotion.h"
+#include "sample/sound/Noises.h"
 
-CKHkShowPotion* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
+CKHkQ4PotionSpawner* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
 {
     SampleLevel& rLevel = a_rShop.m_rLevel;
     auto* pHeroes = CastTo<CKGrpQ4Hero>(rLevel.m_pGameManager->m_pHeroGroup);
@@ -32,10 +31,11 @@ CKHkShowPotion* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
     AddStorm(a_rShop).m_bGrantsTwister = true;
     pHeroes->m_pTwisterState->m_ui8WeatherPreset = k_ui8StormWeather;
     const Place plate = a_rShop.m_Stage.Put(MakePlate(Rgb(0xF86848)), a_rPlace);
-    auto* pPotion = rLevel.AddActor<CKHkShowPotion>();
-    pPotion->m_Plate = {plate.m_vPoint, k_fPlateRadius};
-    pPotion->m_fInterval = 1.0f;
-    pPotion->m_pBottle = a_rShop.m_Stage.AddMovable(MakeBonus(CKQ4GameManager::k_Potion), *rLevel.m_pSceneRoot,
-                                                    {plate.ToWorld({0, 0.4f, 0}), 0});
-    return pPotion;
+    using Spawner = CKHkQ4PotionSpawner;
+    auto* pSpawner = rLevel.AddMeca<Spawner>();
+    pSpawner->m_pNode = rLevel.m_Scenery.AddNode(a_rShop.m_Stage.GetRoot(plate.ToWorld({0, 1.5f, 0})), plate.m_vPoint);
+    pSpawner->m_ui32Flags |= Spawner::k_SpawnsAtOnce | Spawner::k_Armed | Spawner::k_Respawns;
+    pSpawner->m_vPosition = plate.m_vPoint;
+    pSpawner->m_pSounds = a_rShop.m_Sounds.AddList({MakePlop(0.5f, 8), MakeSplashing()}, 1.5f, 9.0f);
+    return pSpawner;
 }

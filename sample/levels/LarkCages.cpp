@@ -14,6 +14,7 @@
 #include "render/CSGRootNode.h"
 #include "sample/figures/LarkFigure.h"
 #include "sample/props/Birds.h"
+#include "sample/props/Specks.h"
 #include "sample/sound/Noises.h"
 #include "world/CDynamicGround.h"
 #include "world/CKVolumeMask.h"
@@ -24,18 +25,6 @@ constexpr u32 k_ui32Cages = 5, k_ui32Pieces = 12, k_ui32Birds = 12, k_ui32FreedB
 // A cage's solid top lies so high above its piece, whatever the piece looks like.
 constexpr f32 k_fTop = k_fBasketHeight;
 constexpr f32 k_fHangingFloor = k_fTop - k_fHangingCageHeight;
-
-struct Sparks
-{
-    u32 m_ui32Most = 64;
-    f32 m_fGap = 0.0f; // seconds; 0: as often as asked
-    f32 m_fSpeed = 0.0f;
-    f32 m_fFall = 0.0f;
-    f32 m_fSize = 0.1f;
-    f32 m_fLife = 1.0f;
-    f32 m_fSpread = 0.2f; // of their places, and of their ways
-    CKColourF m_Colour;
-};
 
 // A note with its flag.
 gfx::Image PaintNote()
@@ -50,27 +39,6 @@ gfx::Image PaintNote()
                      const bool bFlag = u > 0.52f && u < 0.76f && flag > 0.0f && flag < 0.17f;
                      return GetWhite(bStem || bFlag ? 1.0f : Ease(1.1f, 0.9f, head));
                  });
-}
-
-std::unique_ptr<gfx::Emitter> MakeEmitter(const Sparks& a_rSparks)
-{
-    auto pEmitter = std::make_unique<gfx::Emitter>(a_rSparks.m_ui32Most);
-    const f32 spread = a_rSparks.m_fSpread;
-    pEmitter->m_i32PerEmission = 1;
-    pEmitter->m_fEmissionGap = a_rSparks.m_fGap;
-    pEmitter->m_vBox = {spread, spread, spread};
-    pEmitter->m_vDirectionVariation = {spread, 0.5f * spread, spread};
-    pEmitter->m_vForce = {0, -a_rSparks.m_fFall, 0};
-    pEmitter->m_fSpeed = a_rSparks.m_fSpeed;
-    pEmitter->m_fSpeedVariation = 0.35f * a_rSparks.m_fSpeed;
-    pEmitter->m_fLife = a_rSparks.m_fLife;
-    pEmitter->m_fLifeVariation = 0.2f * a_rSparks.m_fLife;
-    pEmitter->m_StartColour = pEmitter->m_EndColour = a_rSparks.m_Colour;
-    pEmitter->m_EndColour.a = 0.0f;
-    const f32 size = a_rSparks.m_fSize;
-    pEmitter->m_Sizes = {
-        CKVector2{size, size}, {0.3f * size, 0.3f * size}, {0.6f * size, 0.6f * size}, {0.2f * size, 0.2f * size}};
-    return pEmitter;
 }
 } // namespace
 
@@ -154,17 +122,9 @@ void LarkCages::AddFreedBirds()
 
 void LarkCages::AddEffects()
 {
-    const auto add = [&](const Sparks& a_rSparks, const char* a_szTexture, const gfx::Image& a_rImage,
+    const auto add = [&](const Specks& a_rSpecks, const char* a_szTexture, const gfx::Image& a_rImage,
                          CDrawMode a_eDrawMode = CDrawMode::Blended)
-    {
-        std::unique_ptr<gfx::Emitter> pEmitter = MakeEmitter(a_rSparks);
-        pEmitter->m_Points.emplace();
-        CParticlesNodeFx* pNode = AddParticlesNode(m_rLevel, *m_rLevel.m_pSceneRoot, {}, std::move(pEmitter),
-                                                   m_rLevel.AddTexture(a_szTexture, a_rImage), a_eDrawMode);
-        pNode->SetFlags(
-            CParticlesNodeFx::k_UpdateUnseen | CParticlesNodeFx::k_PointsForOnce | CParticlesNodeFx::k_PerPoint, true);
-        return pNode;
-    };
+    { return AddSpecks(m_rLevel, a_rSpecks, m_rLevel.AddTexture(a_szTexture, a_rImage), a_eDrawMode); };
     const CKColourF straw = {0.92f, 0.7f, 0.36f, 1.0f}, dust = {0.96f, 0.88f, 0.7f, 0.5f},
                     feather = {0.98f, 0.9f, 0.74f, 0.9f}, gold = {1.0f, 0.84f, 0.4f, 0.8f};
     m_rGroup.m_ui8BurstCount = 14;
@@ -184,12 +144,12 @@ void LarkCages::AddEffects()
     // It sings.
     CNode& rFirst = *m_rGroup.m_FreedBirds.m_apItems.back()->m_pNode;
     CParticlesNodeFx* pNotes = AddParticlesNode(m_rLevel, rFirst, {},
-                                                MakeEmitter({.m_ui32Most = 24,
-                                                             .m_fGap = 0.3f,
-                                                             .m_fSpeed = 0.5f,
-                                                             .m_fSize = 0.3f,
-                                                             .m_fLife = 1.8f,
-                                                             .m_Colour = {1.0f, 0.95f, 0.75f, 1.0f}}),
+                                                MakeSpecks({.m_ui32Most = 24,
+                                                            .m_fGap = 0.3f,
+                                                            .m_fSpeed = 0.5f,
+                                                            .m_fSize = 0.3f,
+                                                            .m_fLife = 1.8f,
+                                                            .m_Colour = {1.0f, 0.95f, 0.75f, 1.0f}}),
                                                 m_rLevel.AddTexture("note", PaintNote()));
     pNotes->SetEmitting(true);
     m_rGroup.m_pSharedFxNode = pNotes;
@@ -236,10 +196,12 @@ BirdCage LarkCages::PutCrook(const Place& a_rFoot, bool a_bOnSolid) const
             FindSectorOf(m_rShop.m_Stage, a_rFoot.ToWorld({0, 3.05f, 0}))};
 }
 
-BirdCage LarkCages::PutStack(const Place& a_rFoot, u32 a_ui32Larks) const
+BirdCage LarkCages::PutStack(const Place& a_rFoot, u32 a_ui32Larks, bool a_bOnSolid) const
 {
     Model stool;
     stool.Add(MakeCageStool(), a_rFoot);
+    if (a_bOnSolid)
+        stool.m_aSolids.clear();
     m_rShop.m_Stage.Put(std::move(stool));
     return {a_rFoot.ToWorld(k_vStoolCage), a_rFoot.m_fHeading, a_ui32Larks,
             FindSectorOf(m_rShop.m_Stage, a_rFoot.ToWorld({0, 1.0f, 0}))};

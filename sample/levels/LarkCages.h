@@ -20,7 +20,7 @@ public:
 
     // The place isn't dropped. Those of a zone are all of one kind.
     BirdCage PutCrook(const Place& a_rFoot, bool a_bOnSolid = false) const; // look 1, one lark
-    BirdCage PutStack(const Place& a_rFoot, u32 a_ui32Larks) const;
+    BirdCage PutStack(const Place& a_rFoot, u32 a_ui32Larks, bool a_bOnSolid = false) const;
 
     // From there up around a landmark, which stands on its place, and away along its z until nobody sees them.
     static std::vector<CKVector3> FlyRound(std::vector<CKVector3> a_avFrom, const Place& a_rLandmark, f32 a_fRadius);

@@ -26,7 +26,7 @@ CKSparkFxData* AddSparkJet(SampleLevel& a_rLevel, f32 a_fSeconds)
     return pJet;
 }
 
-CKExplosionFxData* AddExplosion(SampleLevel& a_rLevel, CKSoundList* a_pBang)
+CKExplosionFxData* AddExplosion(SampleLevel& a_rLevel, CKSoundList* a_pBang, f32 a_fReach)
 {
     BlastMaker blast(a_rLevel, BlastVariant::Explosion, 3);
     blast.m_rData.m_pSoundList = a_pBang;
@@ -50,7 +50,7 @@ CKExplosionFxData* AddExplosion(SampleLevel& a_rLevel, CKSoundList* a_pBang)
         {pPuff, Additive, 0.3f, 0.08f, {1.0f, 0.75f, 0.3f, 1.0f}, {0.9f, 0.2f, 0.0f, 0.0f}});
     add(MakeBurst(1, 0.0f, 3.2f, 6.0f, 0.0f),
         {pBlob, Additive, 0.14f, 0.0f, {1.0f, 0.88f, 0.62f, 1.0f}, {1.0f, 0.5f, 0.15f, 0.0f}, 3});
-    blast.Add(CKExplosionEmitter::Kind::ShockWave, AddRing(a_rLevel, 4.4f));
+    blast.Add(CKExplosionEmitter::Kind::ShockWave, AddRing(a_rLevel, 1.1f * a_fReach));
 
     CKSparkFxData* pSparks = AddSparks(a_rLevel, SparkVariant::Blast, 8, 64);
     pSparks->m_vDirection = {0.0f, 0.7f, 0.0f};

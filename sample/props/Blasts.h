@@ -19,7 +19,7 @@ class SampleLevel;
 // A jet of sparks for so many seconds, along the `at` of where it plays.
 CKSparkFxData* AddSparkJet(SampleLevel& a_rLevel, f32 a_fSeconds);
 // Fire, dust, sparks and a ring over the ground; it shakes the view.
-CKExplosionFxData* AddExplosion(SampleLevel& a_rLevel, CKSoundList* a_pBang);
+CKExplosionFxData* AddExplosion(SampleLevel& a_rLevel, CKSoundList* a_pBang, f32 a_fReach = 4.0f);
 // A rock breaks on the ground, or comes out of it.
 CKExplosionFxData* AddCrash(SampleLevel& a_rLevel, CKSoundList* a_pBang);
 CKExplosionFxData* AddTrickle(SampleLevel& a_rLevel); // of dust and pebbles, from above

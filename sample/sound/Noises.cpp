@@ -208,6 +208,23 @@ audio::Wave MakeCoins()
     return tape.Finish(0.5f);
 }
 
+audio::Wave MakeRattle()
+{
+    constexpr f32 k_fLength = 1.6f, k_fRinging = 0.16f, k_fFirstGap = 0.085f, k_fHurry = 0.965f;
+    Dice dice(23);
+    Tape tape(k_fLength, 1);
+    f32 gap = k_fFirstGap;
+    for (f32 time = 0.0f; time < k_fLength - k_fRinging; time += gap, gap *= k_fHurry)
+    {
+        Take clank(std::size_t(k_fRinging * k_ui32StudioRate));
+        const f32 pitch = dice.Between(620.0f, 900.0f);
+        for (const auto& [ratio, decay] : {std::pair(1.0f, 26.0f), {2.73f, 40.0f}, {5.1f, 60.0f}})
+            AddPartial(clank, pitch * ratio, 0.6f / ratio, decay);
+        tape.Add(clank, time, dice.Between(0.5f, 1.0f));
+    }
+    return tape.Finish(0.6f);
+}
+
 audio::Wave MakeFlourish()
 {
     constexpr f32 k_afPitches[] = {392.0f, 494.0f, 587.0f, 784.0f, 988.0f, 1175.0f, 1568.0f};

@@ -18,6 +18,7 @@ audio::Wave MakeFlourish(); // of a harp, for something precious
 audio::Wave MakeCoins();    // change hands
 audio::Wave MakeBang();     // far echoes and all
 audio::Wave MakeWind();     // a loop: it howls round and round
+audio::Wave MakeRattle();   // of an iron pot with something in it, faster and faster
 audio::Wave MakeCreak();    // of a heavy gate that swings open
 audio::Wave MakeRolling();  // a loop: something heavy on wooden rollers
 audio::Wave MakeDragging(); // a loop: something heavy over grass, shove by shove

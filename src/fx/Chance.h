@@ -11,6 +11,12 @@ inline f32 RandSpread()
     return 1.0f - 2.0f * RandFraction();
 }
 
+// 0: never, 1: always.
+inline bool RandChance(f32 a_fChance)
+{
+    return static_cast<f32>(RandInt()) < a_fChance * static_cast<f32>(k_i32RandMax + 1);
+}
+
 inline f32 RandAround(f32 a_fMiddle, f32 a_fSpread)
 {
     return a_fMiddle + RandSpread() * a_fSpread;

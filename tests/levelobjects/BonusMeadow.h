@@ -3,6 +3,7 @@
 // A meadow with pennies: a pool, and beacons where the test wants them.
 
 #include "authoring/Beacons.h"
+#include "game/progress/CKQ4Player.h"
 #include "levelobjects/CKBonusCpnt.h"
 #include "levelobjects/CKGrpBonus.h"
 #include "levelobjects/CKGrpQ4BonusPool.h"

@@ -1,7 +1,6 @@
 #include "core/CKClock.h"
 #include "core/CKMessage.h"
 #include "core/CKTimer.h"
-#include "game/progress/CKQ4Player.h"
 #include "levelobjects/CKBonusConfigTypeBase.h"
 #include "levelobjects/CKBonusData.h"
 #include "levelobjects/CKSrvBonus.h"

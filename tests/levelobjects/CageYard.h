@@ -25,8 +25,8 @@
 #include "mechanisms/CKGrpMecaBase.h"
 #include "render/CAnimatedNode.h"
 #include "render/CKBoundingSphere.h"
-#include "render/CKDynBSphereProjectile.h"
 #include "render/CSGRootNode.h"
+#include "tests/levelobjects/Fist.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/WrittenWorld.h"
 #include "world/CKMeshKluster.h"
@@ -93,24 +93,11 @@ public:
     }
     static CKGrpQ4BirdCage& Cages() { return Get<CKGrpQ4BirdCage>(); }
 
-    // As a fist does.
     void Strike(const CKVector3& a_vPoint, f64 a_fFrame = EngineBox::k_fFrameTime)
     {
-        CKSrvCollision& rCollision = *Pages().m_pSrvCollision;
-        CKDynBSphereProjectile* pFist = rCollision.TakeProjectileSphere();
-        ASSERT_TRUE(pFist);
-        Pages().m_pSceneRoot->AddChild(*pFist);
-        pFist->SetPosition(a_vPoint);
-        pFist->UpdateWorldMatrix();
-        pFist->ResetMotion();
-        pFist->m_fRadius = 0.3f;
-        pFist->m_ui16VolumeMask = VolumeMask::k_Strikes | VolumeMask::k_Touches | VolumeMask::k_Attacks;
-        pFist->m_pOwner = &Hero(0);
-        pFist->m_ui8VolumeFlags |= CKBoundingVolumeBase::k_Target;
         constexpr f64 k_fBlow = 0.35;
+        const Fist fist(Hero(0), a_vPoint);
         Play(k_fBlow, a_fFrame);
-        Pages().m_pSceneRoot->RemoveChild(*pFist);
-        rCollision.ReleaseProjectileSphere(pFist);
     }
 
     const TempFolder m_Data{"CageYard"};

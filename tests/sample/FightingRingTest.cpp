@@ -8,9 +8,10 @@
 #include "hero/CKHkQ4Hero.h"
 #include "hero/CKQ4HeroTwisterCpnt.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
+#include "levelobjects/CKHkQ4PotionSpawner.h"
 #include "render/CSGHotSpot.h"
+#include "sample/levels/Bonuses.h"
 #include "sample/levels/grounds/Grounds.h"
-#include "showcase/CKHkShowPotion.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
@@ -31,6 +32,7 @@ protected:
                        [](Workshop& a_rShop)
                        {
                            a_rShop.AddHeroes({{0, 0, 8.0f}, 180.0f});
+                           AddBonuses(a_rShop);
                            AddFightingRing(a_rShop, a_rShop.m_Stage.m_Land.Drop(Place()));
                            a_rShop.Finish();
                        });
@@ -101,15 +103,16 @@ TEST_F(FightingRing, EachStrikeOfTheRowLandsWithTheFist)
 
 TEST_F(FightingRing, TheBottleMakesAWhirlwindOfTwo)
 {
-    CKHkShowPotion& rPotion = GetFirst<CKHkShowPotion>();
+    CKHkQ4PotionSpawner& rSpawner = GetFirst<CKHkQ4PotionSpawner>();
     CKQ4HeroTwisterCpnt& rTwister = GetFirst<CKQ4HeroTwisterCpnt>();
     CKGrpQ4LevelPotion& rEffect = GetFirst<CKGrpQ4LevelPotion>();
     rEffect.m_fDuration = 6.0f;
     rTwister.m_fDuration = 1.5f;
-    GetHero().PlaceAt(rPotion.m_Plate.centre, {0, 0, -1});
-    Play(0.2f);
+    rSpawner.m_fRespawnDelay = 1.0f;
+    EXPECT_TRUE(rSpawner.HasPotion());
+    GetHero().PlaceAt(rSpawner.m_vPosition, {0, 0, -1});
+    Play(1.0f);
     EXPECT_TRUE(rEffect.IsActive());
-    EXPECT_TRUE(rPotion.m_pBottle->IsHidden());
 
     GetHero().PlaceAt({0, GetHero().GetPosition().y, 3}, {0, 0, -1}); // all moves are learned in the ring
     Play(2.0f);                                                       // he raises the bottle first
@@ -123,11 +126,12 @@ TEST_F(FightingRing, TheBottleMakesAWhirlwindOfTwo)
     EXPECT_EQ(GetHero(1).GetAct(), HeroAct::Twister);
     EXPECT_FALSE(rTwister.m_pFunnelNode->IsHidden());
 
+    EXPECT_FALSE(rSpawner.HasPotion()) << "one at a time";
     Play(3.0f);
     EXPECT_FALSE(rEffect.IsActive());
     EXPECT_EQ(GetHero().GetAct(), HeroAct::Idle);
     EXPECT_TRUE(rTwister.m_pFunnelNode->IsHidden());
-    EXPECT_FALSE(rPotion.m_pBottle->IsHidden()) << "for the next one";
+    EXPECT_TRUE(rSpawner.HasPotion()) << "for the next one";
 }
 // Each of these fights has somebody of another kind, or in other colours.
 TEST_F(FightingRing, EachPlateCallsItsFight)

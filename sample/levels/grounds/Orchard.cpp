@@ -1,9 +1,11 @@
 // The orchard of the practice green: a bed for each kind of bonus, plates that throw some, one that fills the beds
-// again, a bottle of fizz, and caged larks.
+// again, mounds with something below, a rack that sells apples, and caged larks.
 
 #include "authoring/Scripts.h"
 #include "levelobjects/CKGrpBonusPool.h"
+#include "sample/levels/AppleRack.h"
 #include "sample/levels/Bonuses.h"
+#include "sample/levels/BuriedSacks.h"
 #include "sample/levels/ElderFizz.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/Furniture.h"
@@ -54,19 +56,38 @@ CKSphere PutPlate(Workshop& a_rShop, const Place& a_rPlace, u32 a_ui32Ring)
 {
     return {a_rShop.m_Stage.Put(MakePlate(Rgb(a_ui32Ring)), a_rPlace).m_vPoint, k_fPlateRadius};
 }
+
+void PutSacks(Workshop& a_rShop, const Place& a_rMiddle)
+{
+    using Sacks = BuriedSacks;
+    struct Spot
+    {
+        CKVector2 m_vPlace;
+        Sacks::Content m_eContent;
+    };
+    constexpr Spot k_aSpots[] = {{{-5.7f, 2.8f}, Sacks::k_Pennies},  {{-2.9f, 3.1f}, Sacks::k_Doubtful},
+                                 {{-0.1f, 2.8f}, Sacks::k_Doubtful}, {{2.7f, 3.1f}, Sacks::k_Doubtful},
+                                 {{-1.6f, 5.3f}, Sacks::k_Doubtful}, {{1.3f, 5.4f}, Sacks::k_Doubtful},
+                                 {{-6.1f, 5.1f}, Sacks::k_Unburied}, {{5.2f, 2.4f}, Sacks::k_Unburied}};
+    const Sacks sacks(a_rShop);
+    for (const Spot& rSpot : k_aSpots)
+        sacks.Put(a_rMiddle.At(rSpot.m_vPlace.x, rSpot.m_vPlace.y, 70.0f * rSpot.m_vPlace.x), rSpot.m_eContent);
+}
 } // namespace
 
 void AddOrchard(Workshop& a_rShop, const Place& a_rMiddle)
 {
-    constexpr f32 k_fAcross = 4.1f, k_fAlong = 3.0f;
+    constexpr f32 k_fAcross = 4.1f, k_fAlong = 2.3f, k_fFirst = 0.8f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     AddStorm(a_rShop);
     for (u32 i = 0; i < std::size(k_aBeds); ++i)
-        AddBed(a_rShop, a_rMiddle.At(k_fAcross * (f32(i % 3) - 1.0f), 2.2f - k_fAlong * f32(i / 3)), k_aBeds[i]);
+        AddBed(a_rShop, a_rMiddle.At(k_fAcross * (f32(i % 3) - 1.0f), k_fFirst - k_fAlong * f32(i / 3)), k_aBeds[i]);
     Dice dice(83);
     for (const f32 x : {-5.4f, 0.0f, 5.4f})
         a_rShop.m_Stage.Put(MakeOak(Rgb(0x88B048), dice), a_rMiddle.At(x, -7.6f), 0.5f);
     AddOrchardLarks(a_rShop, a_rMiddle);
+    PutSacks(a_rShop, a_rMiddle);
+    AddAppleRack(a_rShop, a_rMiddle.At(6.2f, 4.4f, -90));
 
     constexpr f32 k_fEver = 3.0f;
     for (const BonusLayout eLayout : {k_ThrownAround, k_ThrownAhead})

@@ -7,7 +7,7 @@
 
 namespace
 {
-constexpr f32 k_fTop = 3.4f, k_fShelf = 2.4f;
+constexpr f32 k_fTop = k_fHillLedge, k_fShelf = 2.4f;
 
 // The place is the middle of the block's front, below which hay lies.
 void AddClimb(Workshop& a_rShop, const Place& a_rFront, const CKVector2& a_vSize, const BlockStuff& a_rStuff)

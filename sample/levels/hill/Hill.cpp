@@ -48,6 +48,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddHillLift(a_rWorld, shop);
     AddHillBenches(a_rWorld, shop);
     AddHillBonuses(shop);
+    AddHillFinds(shop);
     AddHillFights(a_rWorld, shop);
     AddHillLarks(shop);
     AddLowlands(shop);

@@ -9,6 +9,7 @@ void AddTerraces(Workshop& a_rShop); // fences, lamps and what people have left 
 void AddCulvert(Workshop& a_rShop);
 void AddTollGate(Workshop& a_rShop);
 void AddFallingLedges(Workshop& a_rShop); // to things that nobody needs
+constexpr f32 k_fHillLedge = 3.4f;        // so high above the land
 void AddGap(Workshop& a_rShop);
 void AddGapCar(Workshop& a_rShop);                        // once the heroes are there
 void AddWalledUpVault(Workshop& a_rShop);                 // in the gap
@@ -18,6 +19,7 @@ void AddCastle(Workshop& a_rShop);
 void AddHillLift(World& a_rWorld, Workshop& a_rShop);    // closes the last ramp until it is won
 void AddHillBenches(World& a_rWorld, Workshop& a_rShop); // once the heroes are there, with views down from them
 void AddHillBonuses(Workshop& a_rShop);                  // once the heroes are there
+void AddHillFinds(Workshop& a_rShop);                    // the same
 void AddHillFights(World& a_rWorld, Workshop& a_rShop);  // the same
 void AddHillLarks(Workshop& a_rShop);                    // with the compass
 void AddLowlands(Workshop& a_rShop);                     // the mill, the village and the lake, seen from above

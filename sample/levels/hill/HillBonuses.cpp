@@ -44,9 +44,9 @@ void AddHillBonuses(Workshop& a_rShop)
     const auto putUpgrade = [&](u8 a_ui8Kind, const char* a_szName, const CKVector3& a_vPlace, f32 a_fAbove = 0.0f) {
         PutUpgrade(a_rShop.m_rWorld, rStage, a_ui8Kind, a_szName, rStage.m_Land.Drop(a_vPlace) + k_vUpwards * a_fAbove);
     };
-    putUpgrade(Game::k_HealthMaximum, "hill pie", {-28.2f, 0, -30.8f}, 3.4f); // on the toll house's store
-    putUpgrade(Game::k_GaugeUpgrade, "hill honey", {30.2f, 0, -12.6f});       // between shed and hay
-    putUpgrade(Game::k_SpecialItem, "hill chalk", {-3.8f, 0, Hill::k_fWay});  // walled up in the gap
-    const CKVector3 vGallery = rStage.m_Land.Drop(CKVector3{-30.4f, 0, 10.4f}) + k_vUpwards * 3.4f;
+    putUpgrade(Game::k_HealthMaximum, "hill pie", {-28.2f, 0, -30.8f}, k_fHillLedge); // on the toll house's store
+    putUpgrade(Game::k_GaugeUpgrade, "hill honey", {30.2f, 0, -12.6f});               // between shed and hay
+    putUpgrade(Game::k_SpecialItem, "hill chalk", {-3.8f, 0, Hill::k_fWay});          // walled up in the gap
+    const CKVector3 vGallery = rStage.m_Land.Drop(CKVector3{-30.4f, 0, 10.4f}) + k_vUpwards * k_fHillLedge;
     PutBonuses(rStage, Game::k_TenCoins, {&vGallery, 1}); // in the chapel
 }

@@ -6,6 +6,8 @@
 #include "camera/CKCameraSector.h"
 #include "camera/CKSrvCamera.h"
 #include "engine/CKMessages.h"
+#include "game/CKGameMessages.h"
+#include "levelobjects/CKHkQ4PotionSpawner.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "mechanisms/CKHkDoor.h"
 #include "sample/figures/HeroEffects.h"
@@ -17,7 +19,6 @@
 #include "sample/props/Hay.h"
 #include "sample/props/Layout.h"
 #include "sample/props/PlateGate.h"
-#include "showcase/CKHkShowPotion.h"
 
 namespace
 {
@@ -119,7 +120,7 @@ static void AddYardView(Workshop& a_rShop)
 void AddGranaryGate(Workshop& a_rShop)
 {
     constexpr f32 k_fSeconds = 25.0f;
-    constexpr u32 k_ui32Crumbled = 1;
+    constexpr u32 k_ui32Crumbled = 1, k_ui32Enabled = 1;
     Stage& rStage = a_rShop.m_Stage;
     const Place yard = GetMillYard();
     const Place aPlates[] = {yard.At(-0.5f, 5.4f), yard.At(5.6f, 1.0f), yard.At(0.5f, -5.4f)};
@@ -139,8 +140,12 @@ void AddGranaryGate(Workshop& a_rShop)
         apHeaps.push_back(&AddHayHeap(rStage, rPlace, pBurst, pRustle));
         gate.m_pTask->m_aChanges.push_back({apHeaps.back(), k_ui32Crumbled, 0, 1});
     }
-    if (CKHkShowPotion* pFizz = AddElderFizz(a_rShop, yard.At(-4.6f, 0.0f)))
-        gate.m_Opens.Send(*pFizz, k_MsgSwitchOff); // nobody needs it any more, nor its buttons in the picture
+    if (CKHkQ4PotionSpawner* pFizz = AddElderFizz(a_rShop, yard.At(-4.6f, 0.0f)))
+    {
+        // Nobody needs it any more, nor its buttons in the picture.
+        gate.m_Opens.Send(*pFizz, k_MsgSwitchOn, false).Send(*a_rShop.m_rLevel.m_pGameManager, k_MsgEndPotion);
+        gate.m_pTask->m_aChanges.push_back({pFizz, k_ui32Enabled, 1, 0});
+    }
     PutMillPennies(a_rShop.m_Stage);
     AddYardView(a_rShop);
     AddMillScenes(a_rShop, gate, std::span(apHeaps).first(std::size(aPlates)));

@@ -106,13 +106,14 @@ void CKGrpQ4CollectibleBase::Update(const CKTimer& a_rTimer)
     if (MustRefresh())
         RefreshSectorBeacons();
     m_ui32Flags &= ~k_MustRefresh;
+    if (!m_bEnabled)
+        return;
     const auto apPlaced = m_MemberPool.GetLent();
     m_apUnmatched.assign(apPlaced.begin(), apPlaced.end());
     m_aTargets.clear();
     m_aNearest.clear();
-    if (m_bEnabled)
-        ForBeacons(Pages().m_pSrvBeacon->FindBeacons(GetBeaconKind(), Pages().m_pSrvCamera->m_vEye).m_apVisible,
-                   [this](const CKBeaconRef& a_rBeacon, const CKVector3& a_vPlace) { Consider(a_rBeacon, a_vPlace); });
+    ForBeacons(Pages().m_pSrvBeacon->FindBeacons(GetBeaconKind(), Pages().m_pSrvCamera->m_vEye).m_apVisible,
+               [this](const CKBeaconRef& a_rBeacon, const CKVector3& a_vPlace) { Consider(a_rBeacon, a_vPlace); });
     std::ranges::sort(m_aNearest, {}, &Candidate::m_fDistanceSq);
     for (const Candidate& rCandidate : m_aNearest)
         Match(rCandidate.m_Beacon);

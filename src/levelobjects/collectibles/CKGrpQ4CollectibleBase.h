@@ -66,7 +66,7 @@ private:
     bool HasRoom() const { return m_aTargets.size() < m_MemberPool.m_ui32Idle + m_apUnmatched.size(); }
     void PlaceMembers();
 
-    bool m_bEnabled = true;
+    bool m_bEnabled = true; // otherwise all stay as they are
     // Of one frame; they keep their room.
     std::vector<CKHkQ4CollectibleBase*> m_apUnmatched; // whose beacons haven't been chosen so far
     std::vector<CKBeaconRef> m_aTargets;               // chosen beacons without a member
