@@ -18,6 +18,7 @@
 #include "levelobjects/collectibles/CKBurriedBonusCpnt.h"
 #include "levelobjects/collectibles/CKGrpQ4BurriedBonus.h"
 #include "levelobjects/collectibles/CKHkQ4BurriedBonus.h"
+#include "mechanisms/CKGrpMecaBase.h"
 #include "render/CKBoundingSphere.h"
 #include "render/CKDynamicBoundingSphere.h"
 #include "showcase/CKHkShowSower.h"

@@ -37,7 +37,7 @@ Model MakeSack()
     sack.AddTurned(k_Jute, {0, 0.2f, 0}, {{0.2f, 0.0f}, {0.1f, 0.1f}, {0.24f, 0.28f}, {0.1f, 0.24f}}, 8);
     sack.AddTurned(k_Cord, {0, 0.2f, 0}, {{0.11f, 0.04f}, {0.17f, 0.08f}, {0.17f, 0.12f}, {0.11f, 0.16f}}, 8);
     for (const f32 side : {-1.0f, 1.0f}) // on every side something shows that it is a sack
-        sack.AddBox(k_Patch, {0.36f * side, -0.2f, 0.1f * side}, {0.09f, 0.22f, 0.24f});
+        sack.AddEgg(k_Patch, {0.33f * side, -0.09f, 0.1f * side}, {0.09f, 0.14f, 0.16f}, 6);
     for (const f32 turn : {45.0f, 225.0f})
         sack.AddBeam(k_Cord, GetBearing(turn) * 0.4f - k_vUpwards * 0.1f, {0, 0.27f, 0}, 0.05f);
     return sack;
@@ -70,7 +70,6 @@ BuriedSacks::BuriedSacks(Workshop& a_rShop)
     m_rGroup.m_MemberPool.m_pReference = &m_rGroup;
     m_rGroup.m_bDistanceLimited = m_rGroup.m_bNearestFirst = true;
     m_rGroup.m_fMaxDistance = 30.0f;
-    m_rGroup.m_fDigRadius = 2.0f; // a dive takes one ahead: who stands on it hits it as well
     m_rGroup.m_avPopCurve = {{0.0f, 0.0f}, {0.5f, 1.6f}, {0.75f, 1.25f}, {1.0f, 1.4f}};
     AddKinds();
     AddSacks();
@@ -179,8 +178,8 @@ void BuriedSacks::AddSpeech()
                      u"Quelque chose remue l\u00E0-dessous.\\nSaute, ressaute, et plonge dessus !"}),
         add(k_Joss, {u"There it is! Strike it\\nbefore it hides again!",
                      u"Le voil\u00E0 ! Frappe-le\\navant qu'il se recache !"}),
-        add(k_Joss, {u"Somebody will miss these.", u"\u00C7a va manquer \u00E0 quelqu'un."}),
-        add(k_Orla, {u"Finders keepers!", u"Qui trouve garde !"})};
+        add(k_Joss, {u"What have we here?", u"Qu'avons-nous l\u00E0 ?"}),
+        add(k_Orla, {u"Let's have a look!", u"Voyons voir !"})};
 }
 
 void BuriedSacks::Put(const Place& a_rPlace, Content a_eContent) const

@@ -76,7 +76,7 @@ public:
 
     void Dive(f32 a_fDistance)
     {
-        constexpr f32 k_fWay = 1.45f; // that it takes him ahead
+        constexpr f32 k_fWay = 0.5f; // that it takes him ahead
         GetHero().PlaceAt(k_vSpot + CKVector3{a_fDistance, 0, -k_fWay}, {0, 0, 1});
         Play(0.1);
         Hold({Key::Space}, 0.1);
@@ -153,7 +153,7 @@ TEST(BuriedBonusTest, NobodyIsBoundToOpenIt)
 // The blow that goes on from the dive doesn't count. After that each moment is good, until it is gone.
 TEST(BuriedBonusTest, ABlowOpensItWhileItIsUp)
 {
-    for (const f64 wait : {0.3, 2.2})
+    for (const f64 wait : {0.3, 1.9})
     {
         SCOPED_TRACE(wait);
         SackMeadow meadow(1.0f, 0.0f);
@@ -168,13 +168,21 @@ TEST(BuriedBonusTest, ABlowOpensItWhileItIsUp)
         EXPECT_TRUE(meadow.IsTaken());
         EXPECT_TRUE(meadow.IsWayOpen()) << "friends walk over the place";
         EXPECT_EQ(meadow.GetVisible().size() + meadow.GetMoney(), k_ui32Pennies);
-        meadow.Play(1.0);
-        meadow.Dive(0.5f);
-        EXPECT_FALSE(meadow.IsUp()) << "it is empty";
-        meadow.Play(61.0, 1.0 / 16.0);
-        meadow.Dive(0.5f);
-        EXPECT_TRUE(meadow.IsUp()) << "there is another one";
     }
+}
+
+TEST(BuriedBonusTest, AnEmptySpotIsFullAgainAfterAMinute)
+{
+    SackMeadow meadow(1.0f, 0.0f);
+    meadow.Dive(0.5f);
+    meadow.Play(0.4);
+    meadow.Strike();
+    meadow.Play(50.0, 0.1);
+    meadow.Dive(0.5f);
+    EXPECT_FALSE(meadow.IsUp());
+    meadow.Play(10.0, 0.1);
+    meadow.Dive(0.5f);
+    EXPECT_TRUE(meadow.IsUp());
 }
 
 TEST(BuriedBonusTest, ATrapLeavesNothingBehind)

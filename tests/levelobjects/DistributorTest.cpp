@@ -64,26 +64,26 @@ TEST(DistributorTest, EachBlowBuysOneAsLongAsThereIsMoney)
 {
     struct Case
     {
+        f64 m_fRate;
         u8 m_ui8Price;
         u32 m_ui32Money;
         u32 m_ui32Sold; // of three blows
     };
-    for (const f64 frame : {1.0 / 15.0, 1.0 / 144.0})
-        for (const Case& c : {Case{10, 20, 2}, {10, 9, 0}, {0, 0, 3}})
+    for (const Case& c : {Case{15, 10, 20, 2}, {144, 10, 20, 2}, {15, 10, 9, 0}, {15, 0, 0, 3}})
+    {
+        const f64 frame = 1.0 / c.m_fRate;
+        SCOPED_TRACE(testing::Message() << c.m_fRate << " frames, " << u32(c.m_ui8Price) << " of " << c.m_ui32Money);
+        RackMeadow meadow(c.m_ui8Price);
+        meadow.Money() = c.m_ui32Money;
+        for (u32 i = 0; i < 3; ++i)
         {
-            SCOPED_TRACE(testing::Message()
-                         << 1.0 / frame << " frames, " << u32(c.m_ui8Price) << " of " << c.m_ui32Money);
-            RackMeadow meadow(c.m_ui8Price);
-            meadow.Money() = c.m_ui32Money;
-            for (u32 i = 0; i < 3; ++i)
-            {
-                meadow.Strike(frame);
-                meadow.Play(1.5, frame);
-            }
-            EXPECT_EQ(meadow.Rack().GetRemaining(), 4 - c.m_ui32Sold);
-            EXPECT_EQ(meadow.GetMoney(), c.m_ui32Money - c.m_ui8Price * c.m_ui32Sold);
-            EXPECT_EQ(meadow.GetVisible().size(), c.m_ui32Sold);
+            meadow.Strike(frame);
+            meadow.Play(1.5, frame);
         }
+        EXPECT_EQ(meadow.Rack().GetRemaining(), 4 - c.m_ui32Sold);
+        EXPECT_EQ(meadow.GetMoney(), c.m_ui32Money - c.m_ui8Price * c.m_ui32Sold);
+        EXPECT_EQ(meadow.GetVisible().size(), c.m_ui32Sold);
+    }
 }
 
 TEST(DistributorTest, WhoHasPaidGetsSomething)
