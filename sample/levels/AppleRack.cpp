@@ -85,7 +85,7 @@ CKHkBonusDistributor& AddAppleRack(Workshop& a_rShop, const Place& a_rPlace)
         rRack.m_apItems.push_back(rStage.AddMovable(apple, *rLevel.m_pSceneRoot, {}));
         rRack.m_pNode->AddChild(*rRack.m_apItems.back());
     }
-    rRack.m_pBonusData = AddBonusData(rLevel, {{CKQ4GameManager::k_HealthPoint, 1, 1, k_ThrownAhead}});
+    rRack.m_pBonusData = AddBonusData(rLevel, {{CKQ4GameManager::k_HealthPoint, 1, 1, k_HandedOver}});
 
     auto* pVolume = rLevel.New<CKBoundingSphere>();
     pVolume->m_fRadius = 1.0f;

@@ -140,8 +140,11 @@ void Pools::Add()
                 *pUpgrades = AddSounds(MakeFlourish());
     for (const Kind& rKind : k_aKinds)
         AddPool(rKind, rKind.m_ui8Kind <= Game::k_TenCoins ? pMoney : IsUpgrade(rKind.m_ui8Kind) ? pUpgrades : pThings);
+    auto* pHandedOver = m_rLevel.New<CKBonusConfigTypeCone>();
+    pHandedOver->m_fAngle = 0.0f;
+    pHandedOver->m_fNearRadius = pHandedOver->m_fFarRadius = 0.1f;
     m_rLevel.GetService<CKSrvBonus>()->m_apLayouts = {m_rLevel.New<CKBonusConfigTypeStar>(),
-                                                      m_rLevel.New<CKBonusConfigTypeCone>()};
+                                                      m_rLevel.New<CKBonusConfigTypeCone>(), pHandedOver};
 }
 } // namespace
 

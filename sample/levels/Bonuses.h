@@ -12,6 +12,7 @@ enum BonusLayout : u32
 {
     k_ThrownAround,
     k_ThrownAhead,
+    k_HandedOver, // right before whoever stands there
 };
 
 // For a level with heroes, once they are there. Then they drop some for their deeds.

@@ -28,6 +28,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 static const CKClassDescriptor<CKGrpQ4BurriedBonus> s_Descriptor;
 
@@ -106,21 +107,28 @@ void CKGrpQ4BurriedBonus::Update(const CKTimer& a_rTimer)
 {
     Super::Update(a_rTimer);
     m_fDigCooldown = std::max(m_fDigCooldown - a_rTimer.FrameTime(), 0.0f);
-    FeelDive();
+    FeelDives();
     if (m_Trap)
         MoveTrap(a_rTimer.FrameTime());
 }
 
-void CKGrpQ4BurriedBonus::FeelDive()
+void CKGrpQ4BurriedBonus::FeelDives()
 {
-    m_vDig.reset();
+    m_avDigs.clear();
     const CKGrpHeroBase* pHeroes = m_fDigCooldown <= 0.0f ? CKGrpHeroBase::Get() : nullptr;
     if (!pHeroes)
         return;
-    const auto apHeroes = pHeroes->GetControlledHeroes();
-    const auto diver = std::ranges::find_if(apHeroes, &CKHeroAccess::HasDiveLanded);
-    if (diver != apHeroes.end())
-        m_vDig = (*diver)->GetGroundPosition();
+    for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
+        if (pHero->HasDiveLanded())
+            m_avDigs.push_back(pHero->GetGroundPosition());
+}
+
+f32 CKGrpQ4BurriedBonus::GetDigDistance(const CKVector3& a_vSpot) const
+{
+    f32 nearest = std::numeric_limits<f32>::max();
+    for (const CKVector3& vDig : m_avDigs)
+        nearest = std::min(nearest, DistanceVector3(vDig, a_vSpot));
+    return nearest;
 }
 
 // --- What lies where
@@ -189,7 +197,7 @@ void CKGrpQ4BurriedBonus::OpenWay(const CKVector3& a_vSpot, f32 a_fHalfSize)
 void CKGrpQ4BurriedBonus::OnRevealed(const CKVector3& a_vSpot)
 {
     Pages().m_pSrvPathFinding->BlockPathAreaAt(a_vSpot, m_fBlockSize, true);
-    if (m_pQuake && m_vDig && DistanceVector3(*m_vDig, a_vSpot) < m_fQuakeRadius)
+    if (m_pQuake && GetDigDistance(a_vSpot) < m_fQuakeRadius)
         m_pQuake->Launch();
     m_RevealEvents.Send(this);
     Speak(k_RevealSpeech);

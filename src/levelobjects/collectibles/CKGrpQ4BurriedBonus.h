@@ -48,7 +48,7 @@ public:
 
     // By what lies there.
     const CKBurriedBonusCpnt* FindKind(const CKBeaconRef& a_rSpot) const; // null: nothing
-    const std::optional<CKVector3>& GetDig() const { return m_vDig; }     // of this frame
+    f32 GetDigDistance(const CKVector3& a_vSpot) const;                   // of the nearest dive that lands just now
     f32 GetPopHeight(f32 a_fTime, f32 a_fDuration) const;                 // above the depth at which it rests
     void AddSpark(const CKVector3& a_vPoint) const;
     void AddDirtRing(const CKVector3& a_vSpot) const;
@@ -102,14 +102,14 @@ private:
 
     void FillSector(u32 a_ui32Sector) const;
     void OpenWay(const CKVector3& a_vSpot, f32 a_fHalfSize);
-    void FeelDive();
+    void FeelDives();
     bool StartTrap(const CKVector3& a_vSpot, const CKBurriedBonusCpnt& a_rKind);
     void MoveTrap(f32 a_fSeconds);
     void EndTrap();
     f32 GetTrapReach() const;
     void Burst(CKExplosionFxData* a_pBlast, const CKVector3& a_vPlace, bool a_bHurts);
 
-    std::optional<CKVector3> m_vDig;
+    std::vector<CKVector3> m_avDigs; // of this frame
     f32 m_fDigCooldown = 0.0f;
     std::optional<Trap> m_Trap; // one at a time
 };

@@ -129,7 +129,7 @@ void CKHkQ4BurriedBonus::WaitBelow(f32 a_fSeconds)
     const CKGrpQ4BurriedBonus& rSacks = *GetSacks();
     const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
     Stir(a_fSeconds);
-    const f32 distance = rSacks.GetDig() ? DistanceVector3(*rSacks.GetDig(), m_vSpot) : rSacks.m_fDigMissRadius;
+    const f32 distance = rSacks.GetDigDistance(m_vSpot);
     if (distance >= rSacks.m_fDigMissRadius)
         return;
     if (distance < rSacks.m_fDigRadius && RandChance(m_pKind->m_fRevealChance) &&
