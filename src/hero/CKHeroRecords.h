@@ -94,7 +94,7 @@ struct CKHeroTuning
 
     CKHeroMotion m_HazardImpulse = {3.0f, 8.0f, 1.0f}; // its brake is a factor
     CKHeroMotion m_ComboMotion = {4.0f, 0.0f, 16.0f};
-    CKHeroMotion m_DiveMotion = {3.0f, -16.0f, 2.0f};
+    CKHeroMotion m_DiveMotion = {3.0f, -14.0f, 2.0f}; // faster, it would land before it is seen
 
     f32 m_fHazardImpulseGrowth = 0.2f; // a hurt
     f32 m_fGroundSnap = 0.35f;         // ground so far below the feet is followed
