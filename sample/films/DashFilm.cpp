@@ -65,7 +65,7 @@ void Dash::operator()(f32 a_fTime, gfx::Image& a_rPicture)
 {
     constexpr f32 k_fLane = 0.95f;
     const f32 way = std::clamp(a_fTime - k_fGo, 0.0f, k_fStops - k_fGo) * k_fSpeed;
-    const f32 behind = 0.9f * Ease(k_fShove, k_fShove + 0.9f, a_fTime);
+    const f32 behind = 2.3f * Ease(k_fShove, k_fShove + 0.9f, a_fTime);
     const f32 view = way + 0.2f;
     DrawTrack(view);
     for (const bool bFirst : {false, true})
