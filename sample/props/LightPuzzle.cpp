@@ -182,8 +182,9 @@ Model MakeBurningGlass()
     return glass;
 }
 
-LightPuzzle::LightPuzzle(Workshop& a_rShop)
+LightPuzzle::LightPuzzle(Workshop& a_rShop, u8 a_ui8Strength)
     : m_rShop(a_rShop)
+    , m_ui8Strength(a_ui8Strength)
     , m_rShared(*a_rShop.m_rLevel.New<CKLightMecaCpnt>())
     , m_pStretch(AddStretch(a_rShop.m_rLevel))
     , m_apHeroClips(AddCrankClips(a_rShop.m_rLevel))
@@ -219,6 +220,8 @@ CSGHotSpot* LightPuzzle::AddSpot(CNode& a_rNode, const CKVector3& a_vPlace, cons
 CNode* LightPuzzle::AddBeam(CSGBranch& a_rParent, CKColour a_Colour)
 {
     SampleLevel& rLevel = m_rShop.m_rLevel;
+    for (u8* pui8 : {&a_Colour.r, &a_Colour.g, &a_Colour.b})
+        *pui8 = u8(*pui8 * m_ui8Strength);
     const gfx::Hierarchy::Node k_aBones[] = {{0, true, true}, {1, true, false}};
     auto& rBeam = *rLevel.New<CAnimatedNode>();
     auto* pGeometry = rLevel.New<CSkinGeometry>();

@@ -27,7 +27,7 @@ Model MakeBurningGlass(); // light goes through it along its up axis
 class LightPuzzle
 {
 public:
-    explicit LightPuzzle(Workshop& a_rShop);
+    explicit LightPuzzle(Workshop& a_rShop, u8 a_ui8Strength = 1); // stronger where it is dark
 
     // From a burning-glass. It is always on.
     CKHkLightRay& AddSun(const CKVector3& a_vFrom, const CKVector3& a_vTo);
@@ -44,6 +44,7 @@ private:
     void TakePartIn(class CKHkLightBase& a_rPiece, bool a_bCanBeLit);
 
     Workshop& m_rShop;
+    const u8 m_ui8Strength;
     CKLightMecaCpnt& m_rShared;
     CAnimationDictionary* const m_pStretch;
     const std::vector<CAnimationDictionary*> m_apHeroClips;

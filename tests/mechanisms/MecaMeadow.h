@@ -79,10 +79,16 @@ public:
 
     u32 CountAllocations() // in a frame of all mechanisms
     {
-        AllocationCount::IsAvailable();
-        const AllocationCount count;
-        CKGrpMecaBase::Get()->Update(Pages().m_pClock->GetTimer());
-        return count.Get();
+        const std::vector<CKHkMecaBase*> apActive = CKGrpMecaBase::Get()->m_apActiveMecas;
+        const auto update = [&]
+        {
+            const AllocationCount count;
+            for (CKHkMecaBase* pMeca : apActive)
+                pMeca->Update(Pages().m_pClock->GetTimer());
+            return count.Get();
+        };
+        update(); // lists have found their size
+        return update();
     }
 
     f64 m_fFrame = 1.0 / 60.0; // of the game's time

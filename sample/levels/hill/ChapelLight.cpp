@@ -66,7 +66,7 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop)
     const Place first = rStage.m_Land.Drop(Place{{-35.4f, 0, 16.6f}, 155.0f});
     Place gallery = rStage.m_Land.Drop(Place{{-32.3f, 0, 9.75f}, -75.0f});
     gallery.m_vPoint.y += k_fGallery;
-    LightPuzzle light(a_rShop);
+    LightPuzzle light(a_rShop, 2);
     const CKVector3 vFirst = first.ToWorld({0, k_fLightHeight, 0});
     light.AddSun(PutLamp(rStage, vFirst), vFirst);
     light.AddTurningMirror(first);
