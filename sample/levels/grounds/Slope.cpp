@@ -1,4 +1,4 @@
-// Corner G of the practice green: a basket that Orla pulls up the slope, and beside it the balance lift.
+// Corner G of the practice green: a basket that Orla pulls up the slope, one that drives itself, and the balance lift.
 
 #include "levelobjects/CKHkTelepherTowed.h"
 #include "sample/levels/grounds/Grounds.h"
@@ -7,7 +7,7 @@
 
 void AddSlope(Workshop& a_rShop, const Place& a_rMiddle)
 {
-    constexpr f32 k_fAcross = 0.0f, k_fStation = 5.0f, k_fTop = -6.6f, k_fLanding = -8.6f, k_fGrip = 1.8f;
+    constexpr f32 k_fAlone = -4.0f, k_fStation = 5.0f, k_fTop = -6.6f, k_fLanding = -8.6f, k_fGrip = 1.8f;
     constexpr f32 k_fAboveTop = 3.9f;
     const Land& rLand = a_rShop.m_Stage.m_Land;
     const auto at = [&](f32 a_fX, f32 a_fZ) { return rLand.Drop(a_rMiddle.At(a_fX, a_fZ, 180.0f)); };
@@ -19,10 +19,13 @@ void AddSlope(Workshop& a_rShop, const Place& a_rMiddle)
     }
     corner.minimum.y -= 2.0f;
     corner.maximum.y += 12.0f;
-    AddTowedBasket(a_rShop,
-                   {.m_Station = at(k_fAcross, k_fStation),
-                    .m_vEnd = at(k_fAcross, k_fTop).m_vPoint + k_vUpwards * k_fAboveTop,
-                    .m_vLanding = at(k_fAcross, k_fLanding).m_vPoint},
-                   at(k_fAcross - 1.4f, k_fGrip).m_vPoint, corner);
+    const auto getRoute = [&](f32 a_fX)
+    {
+        return BasketRoute{.m_Station = at(a_fX, k_fStation),
+                           .m_vEnd = at(a_fX, k_fTop).m_vPoint + k_vUpwards * k_fAboveTop,
+                           .m_vLanding = at(0.75f * a_fX, k_fLanding).m_vPoint};
+    };
+    AddTowedBasket(a_rShop, getRoute(0), at(-1.4f, k_fGrip).m_vPoint, corner);
+    AddBasket(a_rShop, getRoute(k_fAlone));
     AddBalanceLift(a_rShop, at(9.0f, 7.0f), at(5.0f, 7.0f));
 }
