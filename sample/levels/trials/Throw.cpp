@@ -152,6 +152,7 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_pButtonIcon->m_vOffset = {0.75f, -0.05f, 2.2f}; // where no prompt covers it
     rContest.m_pButtonIcon->m_vSize = rContest.m_pButtonIcon->m_vFarSize = {0.4f, 0.4f};
     rContest.m_pSpinIcon = AddInputIcon(a_rLevel, GameAction::k_Up);
+    rContest.m_pSpinIcon->m_vOffset = {-0.4f, 0, 0}; // clear of the gauges
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeThrowClips());
     rContest.m_pSounds = AddSounds(shore.m_Shop.m_Sounds);
     AddField(shore);
