@@ -9,8 +9,8 @@
 
 CKHkBar& AddRope(Stage& a_rStage, const Place& a_rFloor, const RopeDraft& a_rDraft)
 {
-    constexpr f32 k_fBelowBar = 1.9f;                  // his feet
-    constexpr f32 k_fHalfBar = 0.55f, k_fGrip = 0.35f; // how near he has to come
+    constexpr f32 k_fBelowBar = 1.9f;                                 // his feet
+    constexpr f32 k_fHalfBar = 0.9f, k_fGrip = 0.35f, k_fDeep = 0.9f; // how near he has to come
     SampleLevel& rLevel = a_rStage.m_rLevel;
     auto& rBar = *rLevel.AddMeca<CKHkBar>();
     rBar.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, a_rFloor.m_vPoint, a_rFloor.m_fHeading);
@@ -35,7 +35,7 @@ CKHkBar& AddRope(Stage& a_rStage, const Place& a_rFloor, const RopeDraft& a_rDra
     rBar.m_pSounds = a_rDraft.m_pSounds;
 
     auto* pGrip = rLevel.New<CKOBB>();
-    pGrip->m_vHalfExtents = {k_fHalfBar, k_fGrip, k_fGrip};
+    pGrip->m_vHalfExtents = {k_fHalfBar, k_fGrip, k_fDeep};
     pGrip->m_fRadius = LengthVector3(pGrip->m_vHalfExtents);
     pGrip->m_ui8VolumeKind = VolumeKind::k_Thing;
     pGrip->m_pOwner = &rBar;

@@ -6,6 +6,8 @@
 #include "authoring/stage/Model.h"
 #include "render/CSGRootNode.h"
 
+#include <array>
+
 namespace
 {
 constexpr i32 k_i32Size = 256;
@@ -16,6 +18,23 @@ f32 GetRipple(i32 x, i32 y)
 {
     const i32 swayed = (y * 4 + i32(40.0f * GetNoise(x, y, 32, k_i32Size))) % k_i32Size;
     return 0.6f * GetNoise(x, swayed, 32, k_i32Size) + 0.4f * GetNoise(x, y * 3 % k_i32Size, 8, k_i32Size);
+}
+
+// On average, no column is darker than another one: from high above it would be a stripe to the far shore.
+template <class Function>
+gfx::Image PaintEvenly(Function a_GetShade)
+{
+    std::array<f32, k_i32Size> afColumns = {};
+    f32 sum = 0.0f;
+    for (i32 x = 0; x < k_i32Size; ++x)
+    {
+        for (i32 y = 0; y < k_i32Size; ++y)
+            afColumns[std::size_t(x)] += a_GetShade(x, y);
+        sum += afColumns[std::size_t(x)];
+    }
+    const f32 mean = sum / f32(k_i32Size);
+    return Paint(k_i32Size, [&](i32 x, i32 y)
+                 { return Shade({}, a_GetShade(x, y) * mean / std::max(afColumns[std::size_t(x)], 0.1f * mean)); });
 }
 
 class Water
@@ -130,10 +149,10 @@ CGeometry* AddSurface(SampleLevel& a_rLevel, CSGBranch& a_rParent, const Model::
 void AddLake(SampleLevel& a_rLevel, const Land& a_rLand, const Place& a_rShore, const CKVector3& a_vToSun)
 {
     const Water water(a_rLand, a_rShore, a_vToSun);
-    const auto paintRipples = [](i32 x, i32 y) { return Shade({}, 0.84f + 0.2f * GetRipple(x, y)); };
-    const auto paintGlitter = [](i32 x, i32 y) { return Shade({}, Ease(0.48f, 0.66f, GetRipple(x, y))); };
-    const auto pRipples = a_rLevel.AddTexture("ripples", Paint(k_i32Size, paintRipples));
-    const auto pGlitters = a_rLevel.AddTexture("glitter", Paint(k_i32Size, paintGlitter));
+    const auto getRipples = [](i32 x, i32 y) { return 0.84f + 0.2f * GetRipple(x, y); };
+    const auto getGlitter = [](i32 x, i32 y) { return Ease(0.48f, 0.66f, GetRipple(x, y)); };
+    const auto pRipples = a_rLevel.AddTexture("ripples", PaintEvenly(getRipples));
+    const auto pGlitters = a_rLevel.AddTexture("glitter", PaintEvenly(getGlitter));
     Horizon horizon(a_rLevel, a_rLand);
     for (u32 i = 0; i < Water::k_ui32Parts; ++i)
     {

@@ -296,13 +296,29 @@ void CKCameraFollow::AddPitch(f32 a_fAngle)
     m_State.m_fPitch = std::clamp(m_State.m_fPitch + a_fAngle, k_fLowestPitch - own, k_fHighestPitch - own);
 }
 
+// How much of the farther one is seen past the nearer one, or over his head: 0 to 1.
+static f32 FindOverlook(const CKVector3& a_vEye, const CKVector3& a_vFirst, const CKVector3& a_vSecond)
+{
+    constexpr f32 k_fWaist = 0.9f, k_fHat = 1.8f, k_fHalfWidth = 0.4f;
+    const bool bFirstNearer = DistanceXZ(a_vEye, a_vFirst) < DistanceXZ(a_vEye, a_vSecond);
+    const CKVector3 &vNear = bFirstNearer ? a_vFirst : a_vSecond, &vFar = bFirstNearer ? a_vSecond : a_vFirst;
+    const CKVector3 vChest = vFar + k_vWorldUp * k_fWaist;
+    CKVector3 vAhead = FlattenXZ(vFar - a_vEye);
+    const f32 distance = NormalizeVector3(vAhead);
+    const CKVector3 vWay = FlattenXZ(vNear - a_vEye);
+    const f32 along = DotVector3(vWay, vAhead);
+    const f32 aside = LengthVector3(vWay - vAhead * along) / k_fHalfWidth;
+    const f32 height = std::lerp(a_vEye.y, vChest.y, along / std::max(distance, k_fHalfWidth)) - vNear.y;
+    return std::clamp(std::max(aside, (height - k_fWaist) / (k_fHat - k_fWaist)), 0.0f, 1.0f);
+}
+
 // Two players are looked down on, as far as it takes to see both: a view that swings around would turn their sticks.
 // The farther they are apart, the more; the eye of those who walk together stays below the trees' crowns.
 f32 CKCameraFollow::FindRise() const
 {
     if (!m_State.m_Second)
         return 0.0f;
-    constexpr f32 k_fFree = 2.0f; // both
+    constexpr f32 k_fFree = 3.0f; // both, and neither stands before the other
     const CKVector3& vOther = m_State.m_bWatchesSecond ? m_State.m_vTarget : *m_State.m_Second;
     const f32 parted = std::min(DistanceXZ(m_State.m_vTarget, *m_State.m_Second) / k_fFarApart, 1.0f);
     const f32 most = std::lerp(k_fPairPitch, k_fPartedPitch, parted) - GetOwnPitch() - m_State.m_fPitch;
@@ -319,10 +335,13 @@ f32 CKCameraFollow::FindRise() const
             watched = std::min(watched, line.FindFreeShare(CKCameraBoom::k_fClearance));
             other = std::min(other, CKSightLine{GetSubjectAt(vOther), line.m_vEye}.FindFreeShare(0.0f));
         }
-        if (watched + other > widest)
+        const f32 free =
+            watched + other +
+            FindOverlook(GetSightLine(0.0f, 0.0f, rise - m_State.m_fRise).m_vEye, m_State.m_vTarget, *m_State.m_Second);
+        if (free > widest)
         {
             best = rise;
-            widest = watched + other;
+            widest = free;
         }
     }
     return best;

@@ -15,6 +15,8 @@
 #include "render/CColorizedScreenFx.h"
 #include "render/CKVideoPlayerBase.h"
 
+#include <algorithm>
+#include <array>
 #include <utility>
 
 static constexpr f32 k_fFadeTime = 1.0f; // seconds
@@ -161,13 +163,18 @@ CNode* CKCommonGameManager::GetFocusObject()
 
 CKVector2 CKCommonGameManager::GetViewStick()
 {
-    const CKGrpQ4Hero* pHeroes = GetHeroGroup();
-    const CKHeroAccess* pLeader = pHeroes ? pHeroes->GetLeader() : nullptr;
-    const u32 player = pLeader && pLeader->IsControlled() ? pLeader->GetControllingPlayer() : 0;
-    const auto getAxis = [=, this](GameAction::Id a_eMore, GameAction::Id a_eLess, bool a_bInverted)
+    std::array<bool, CKGrpHeroBase::k_MostControlled> abPlays = {};
+    if (const CKGrpQ4Hero* pHeroes = GetHeroGroup())
+        for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
+            if (pHero->GetControllingPlayer() < abPlays.size())
+                abPlays[pHero->GetControllingPlayer()] = true;
+    const auto getAxis = [&](GameAction::Id a_eMore, GameAction::Id a_eLess, bool a_bInverted)
     {
-        return f32(GetPlayerActionState(a_eMore, player) - GetPlayerActionState(a_eLess, player)) /
-               (a_bInverted ? -255.0f : 255.0f);
+        f32 sum = 0.0f;
+        for (u32 player = 0; player < abPlays.size(); ++player)
+            if (abPlays[player])
+                sum += f32(GetPlayerActionState(a_eMore, player) - GetPlayerActionState(a_eLess, player)) / 255.0f;
+        return std::clamp(a_bInverted ? -sum : sum, -1.0f, 1.0f);
     };
     return {getAxis(GameAction::k_CursorRight, GameAction::k_CursorLeft, IsInvertX()),
             getAxis(GameAction::k_CursorUp, GameAction::k_CursorDown, IsInvertY())};

@@ -116,7 +116,7 @@ public:
     void ApplyGameOptions(CKGameOptions& a_rOptions, bool a_bFinal) override;
 
     CNode* GetFocusObject() override;  // the leading hero's, if there is one
-    CKVector2 GetViewStick() override; // the second stick of whoever plays him
+    CKVector2 GetViewStick() override; // the second sticks of all who play
     bool IsInvertX() const { return m_Options.m_Current.m_bGameFlag1; }
     bool IsInvertY() const { return m_Options.m_Current.m_bGameFlag2; }
 

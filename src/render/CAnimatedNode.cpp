@@ -7,7 +7,6 @@
 #include "render/CKAnmKeyFrameController.h"
 #include "render/CKBlenderController.h"
 #include "render/CKGraphic.h"
-#include "render/CMaterial.h"
 #include "render/CRenderer.h"
 #include "render/CSkinGeometry.h"
 #include "render/HierarchyIo.h"
@@ -183,6 +182,7 @@ void CAnimatedNode::DetachFromBone(CSGLeaf& a_rNode)
 {
     UnlinkFrom(m_pFirstBoneChild, &CSGLeaf::m_pNextSibling, &a_rNode);
     a_rNode.SetParent(nullptr, k_ui8NoBone);
+    a_rNode.m_Frame.m_Bearer.reset();
 }
 
 void CAnimatedNode::RemoveChild(CSGLeaf& a_rNode)
@@ -195,13 +195,8 @@ void CAnimatedNode::RemoveChild(CSGLeaf& a_rNode)
 
 void CAnimatedNode::SetWatched(bool a_bOn)
 {
-    if (!m_pHierarchy || std::exchange(m_pHierarchy->m_bWatched, a_bOn) == a_bOn)
-        return;
-    for (CSGLeaf* pCarried = m_pFirstBoneChild; pCarried; pCarried = pCarried->m_pNextSibling)
-        if (const auto* pNode = CastTo<CNode>(pCarried))
-            for (CGeometry* p = pNode->m_pFirstGeometry; p; p = p->m_pNextGeometry)
-                if (p->m_pMaterial && p->m_pMaterial->m_ui32Flags & CMaterial::k_GivesWay)
-                    p->m_pMaterial->GetRenderMaterial().m_bGivesWay = !a_bOn;
+    if (m_pHierarchy)
+        m_pHierarchy->m_bWatched = a_bOn;
 }
 
 bool CAnimatedNode::HasPose() const
@@ -330,6 +325,7 @@ void CAnimatedNode::PlaceBoneChildren()
         }
         gfx::Frame& rFrame = pChild->m_Frame;
         MultiplyMatrices(rFrame.m_World, rFrame.m_Modelling, place);
+        rFrame.m_Bearer = {GetWorldMatrix().position, m_pHierarchy && m_pHierarchy->m_bWatched};
         rFrame.m_bObjectsDirty = true;
         rFrame.UpdateDescendants();
     }

@@ -1,19 +1,21 @@
 // A brook seeps across the toll road, and moss grows on it. Clean stones lead through between the cushions.
 
+#include "authoring/Scripts.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Fragile.h"
 #include "sample/props/Rocks.h"
+#include "script/speech/CKSekens.h"
 
 namespace
 {
 constexpr f32 k_fAlong = 28.0f;
+constexpr CKVector2 k_avStones[] = {{0.1f, -4.6f}, {-0.3f, -3.1f}, {0.3f, -1.7f}, {1.2f, -0.4f},
+                                    {1.9f, 1.0f},  {1.5f, 2.5f},   {0.7f, 3.9f},  {-0.1f, 5.3f}};
 
 // A few centimetres high, so that nobody stumbles.
 void PutStones(Stage& a_rStage, Dice& a_rDice)
 {
     constexpr Finish k_Clean = {Stuff::Stone, Rgb(0xE8DCC8)};
-    constexpr CKVector2 k_avStones[] = {{0.1f, -4.6f}, {-0.3f, -3.1f}, {0.3f, -1.7f}, {1.2f, -0.4f},
-                                        {1.9f, 1.0f},  {1.5f, 2.5f},   {0.7f, 3.9f}};
     for (const CKVector2& v : k_avStones)
     {
         Model stone;
@@ -21,7 +23,32 @@ void PutStones(Stage& a_rStage, Dice& a_rDice)
         a_rStage.Put(stone, GetHillWay(k_fAlong + v.y).At(v.x, 0, a_rDice.Spread(180.0f)), a_rDice.Roll(0.85f, 1.1f));
     }
 }
+
+// For whoever comes near, until he must know it.
+void AddWarning(Workshop& a_rShop)
+{
+    constexpr f32 k_fBefore = 8.0f, k_fRadius = 4.0f;
+    CKSekens* pWarning = a_rShop.m_rLevel.m_Speech.Add(
+        {{{k_Pell,
+           {u"That moss bursts under your feet!\\nHop from stone to stone.",
+            u"Cette mousse \u00E9clate sous les pieds !\\nSautons de pierre en pierre."}}}},
+        {.m_fCoolDown = 300.0f});
+    Scripts scripts(a_rShop.m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(
+            scripts.AddZone(CKSphere{a_rShop.m_Stage.m_Land.Drop(GetHillWay(k_fAlong - k_fBefore)).m_vPoint, k_fRadius})
+                .m_EnteredEvents)
+        .Send(*pWarning, CKSekens::k_MessagePlay);
+}
 } // namespace
+
+std::vector<CKVector3> GetCleanStones(const Land& a_rLand)
+{
+    std::vector<CKVector3> avStones;
+    for (const CKVector2& v : k_avStones)
+        avStones.push_back(a_rLand.Drop(GetHillWay(k_fAlong + v.y).At(v.x, 0)).m_vPoint);
+    return avStones;
+}
 
 void AddCulvert(Workshop& a_rShop)
 {
@@ -38,4 +65,5 @@ void AddCulvert(Workshop& a_rShop)
     for (const CKVector2& v : k_avMoss)
         AddMossCushion(a_rShop, GetHillWay(k_fAlong + v.y).At(v.x, 0, dice.Spread(180.0f)), dice);
     a_rShop.m_Sounds.AddSplashing(rStage.m_Land.Drop(middle.At(-6.5f, 0)).m_vPoint);
+    AddWarning(a_rShop);
 }

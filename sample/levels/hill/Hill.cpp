@@ -47,6 +47,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddCastle(shop);
     AddHillLift(a_rWorld, shop);
     AddHillBenches(a_rWorld, shop);
+    AddHillRestarts(shop);
     AddHillBonuses(shop);
     AddHillFinds(shop);
     AddHillFights(a_rWorld, shop);

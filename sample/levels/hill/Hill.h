@@ -7,6 +7,7 @@
 
 void AddTerraces(Workshop& a_rShop); // fences, lamps and what people have left there
 void AddCulvert(Workshop& a_rShop);
+std::vector<CKVector3> GetCleanStones(const Land& a_rLand); // that lead through its moss
 void AddTollGate(Workshop& a_rShop);
 void AddFallingLedges(Workshop& a_rShop); // to things that nobody needs
 constexpr f32 k_fHillLedge = 3.4f;        // so high above the land
@@ -18,6 +19,7 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop);  // the same
 void AddCastle(Workshop& a_rShop);
 void AddHillLift(World& a_rWorld, Workshop& a_rShop);    // closes the last ramp until it is won
 void AddHillBenches(World& a_rWorld, Workshop& a_rShop); // once the heroes are there, with views down from them
+void AddHillRestarts(Workshop& a_rShop);                 // the same
 void AddHillBonuses(Workshop& a_rShop);                  // once the heroes are there
 void AddHillFinds(Workshop& a_rShop);                    // the same
 void AddHillFights(World& a_rWorld, Workshop& a_rShop);  // the same

@@ -62,7 +62,8 @@ void AddFlowers(Stage& a_rStage, Dice& a_rDice)
         const f32 aside = std::copysign(1.7f + 5.0f * std::pow(a_rDice.Roll(), 1.7f), a_rDice.Spread(1.0f));
         const Place place = GetHillWay(along).At(aside, 0, a_rDice.Spread(90.0f));
         const CKVector3& v = place.m_vPoint;
-        if (!a_rStage.IsFree(v, 0.1f) || a_rStage.m_Land.GetNormal(v).y < 0.75f)
+        const bool bOnStraw = v.z > Hill::k_fPlanksZ - 2.5f && v.x < Hill::k_fGapFrom && v.x > Hill::k_fGapTo;
+        if (bOnStraw || !a_rStage.IsFree(v, 0.1f) || a_rStage.m_Land.GetNormal(v).y < 0.75f)
             continue;
         const f32 bed = GetSwell(v.x / 4.0f, v.z / 4.0f);
         const bool bBlooms = std::abs(bed) > 0.3f && a_rDice.OneIn(2);

@@ -93,7 +93,7 @@ void AddHillBenches(World& a_rWorld, Workshop& a_rShop)
     };
     const Bench aBenches[] = {
         {50.0f, "hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}, false},
-        {118.5f, "hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}, true},
+        {121.5f, "hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}, true},
         {226.0f, "hill corner bench", 4, {u"High above the lake", u"Au-dessus du lac"}, true},
     };
     const Land& rLand = a_rShop.m_Stage.m_Land;

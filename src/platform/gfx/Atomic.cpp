@@ -9,6 +9,7 @@
 #include "platform/gfx/Skinning.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace gfx
 {
@@ -23,13 +24,16 @@ void DrawMesh(Mesh& a_rMesh, const Frame* a_pFrame, const Hierarchy* a_pHierarch
     if (a_pFrame)
         shading::StoreTransform(a_pFrame->m_World, object.m_aWorld.data());
     u32 features = 0;
+    std::optional<Figure> figure = a_pFrame ? a_pFrame->m_pRoot->m_Bearer : std::nullopt;
     if (a_pHierarchy && rGl.m_Skin)
     {
         features = shading::k_Skinned;
         object.m_fFirstBone = f32(shading::AppendBones(GetSkinVectors(*a_rMesh.m_pSkin, *a_pHierarchy)));
+        if (!figure)
+            figure = {a_pFrame ? a_pFrame->m_World.position : CKVector3(), a_pHierarchy->m_bWatched};
     }
     for (u32 i = 0; i < rGl.m_aParts.size(); ++i)
-        rGl.DrawPart(a_rMesh, i, object, features, 0, a_pHierarchy && a_pHierarchy->m_bWatched);
+        rGl.DrawPart(a_rMesh, i, object, features, 0, figure ? &*figure : nullptr);
 }
 
 } // namespace

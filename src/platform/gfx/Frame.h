@@ -3,12 +3,20 @@
 #include "core/CKMath.h"
 
 #include <memory>
+#include <optional>
 
 namespace gfx
 {
 
 class Atomic;
 class Hierarchy;
+
+// A figure gives way as a whole to what the camera wants to show, with all that hangs from it.
+struct Figure
+{
+    CKVector3 m_vPlace;
+    bool m_bWatched = false; // only right before the lens
+};
 
 // A place in the world and the tree of places below it. Whoever links frames of a scene that may be drawn holds the
 // engine's render mutex.
@@ -33,6 +41,7 @@ public:
     CKMatrix m_World;
     std::unique_ptr<Hierarchy> m_pHierarchy; // on the root frame of a skeleton
     Atomic* m_pFirstAtomic = nullptr;
+    std::optional<Figure> m_Bearer; // on a root frame: whom it hangs from
     Frame* m_pRoot = this;
     Frame* m_pParent = nullptr;
     Frame* m_pFirstChild = nullptr;

@@ -144,7 +144,7 @@ MeshGl& MeshGl::Prepare(Mesh& a_rMesh)
 }
 
 void MeshGl::DrawPart(const Mesh& a_rMesh, u32 a_ui32Part, shading::MeshValues a_Object, u32 a_ui32Features,
-                      u32 a_ui32Instances, bool a_bWatched) const
+                      u32 a_ui32Instances, const Figure* a_pFigure) const
 {
     const Part& rPart = m_aParts[a_ui32Part];
     if (rPart.m_ui32Count == 0)
@@ -159,7 +159,7 @@ void MeshGl::DrawPart(const Mesh& a_rMesh, u32 a_ui32Part, shading::MeshValues a
     a_Object.m_BaseColour = lit ? shading::Vec4{0, 0, 0, 1} : shading::Vec4{1, 1, 1, 1};
     shading::Surface surface(rMaterial);
     surface.m_bGivesWay |= (a_ui32Features & shading::k_Skinned) != 0; // whoever passes by
-    surface.m_bWatched = a_bWatched;
+    surface.m_pFigure = a_pFigure;
     shading::Use(a_Object, lit ? a_ui32Features | shading::k_Lit : a_ui32Features, GetState(), surface);
 
     // An input without an array has the value that was set last, by whatever was drawn before.

@@ -7,6 +7,8 @@
 namespace gfx
 {
 
+struct Figure;
+
 // What a mesh has on the card. Made and brought up to date at its draws; everything here needs the context.
 struct MeshGl
 {
@@ -19,7 +21,7 @@ struct MeshGl
     static MeshGl& Prepare(Mesh& a_rMesh); // also binds its vertices
     // The object brings its place and its first bone; mesh and material tell the rest. 0 instances: not instanced.
     void DrawPart(const Mesh& a_rMesh, u32 a_ui32Part, shading::MeshValues a_Object, u32 a_ui32Features,
-                  u32 a_ui32Instances = 0, bool a_bWatched = false) const;
+                  u32 a_ui32Instances = 0, const Figure* a_pFigure = nullptr) const;
 
     gl::Name m_VertexArray;
     gl::Name m_Positions; // none for an array that the mesh lacks, like the next four

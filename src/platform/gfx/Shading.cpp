@@ -1,6 +1,7 @@
 #include "platform/gfx/Shading.h"
 
 #include "platform/gfx/Device.h"
+#include "platform/gfx/Frame.h"
 #include "platform/gfx/Image.h"
 #include "platform/gfx/Lighting.h"
 #include "platform/gfx/RasterGl.h"
@@ -182,7 +183,7 @@ in vec2 vUv2;
 in vec2 vUvEnvironment;
 #endif
 
-uniform vec4 uSurface[6]; // {alpha test, environment, clearing, peepholes: 1, as columns: 2}, {fog, density}, UVs
+uniform vec4 uSurface[6]; // {alpha test, environment, clearing, peepholes: 1, as columns: 2, missing share: < 0}, ...
 uniform vec4 uPeepholes[2]; // {pixel, radius, depth}
 uniform sampler2D uTexture;
 uniform sampler2D uTexture2;
@@ -201,7 +202,7 @@ void main()
     if (floor(colour.a * 255.0 + 0.5) <= uSurface[0].x)
         discard;
     float grain = fract(52.983 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
-    if (vDepth < uSurface[0].z * mix(0.7, 1.0, grain))
+    if (vDepth < uSurface[0].z * mix(0.7, 1.0, grain) || grain < -uSurface[0].w)
         discard;
     for (int i = 0; i < 2 && uSurface[0].w > 0.0; ++i)
     {
@@ -419,6 +420,36 @@ void Surface::SetTexture(u32 a_ui32Unit, const Texture* a_pTexture)
         SetTexture(a_ui32Unit, nullptr, Filter::Nearest, Address::Wrap, Address::Wrap);
 }
 
+// How much of a figure isn't drawn, 0 to 1: all of one who stands right before the lens, or covers whoever is seen
+// through a peephole.
+static f32 FindThinning(const CKVector3& a_vPlace)
+{
+    constexpr f32 k_fChest = 1.0f, k_fWide = 0.45f, k_fHigh = 1.5f, k_fBefore = 0.5f; // metres
+    constexpr f32 k_fSoft = 0.3f;
+    const auto fade = [](f32 a_fBeyond) { return std::clamp(1.0f - a_fBeyond / k_fSoft, 0.0f, 1.0f); };
+    const auto& [vX, vY, vZ, vOrigin] = s_Camera.m_aProjection;
+    const CKVector3 v = a_vPlace + CKVector3{0, k_fChest, 0};
+    const f32 depth = vX.w * v.x + vY.w * v.y + vZ.w * v.z + vOrigin.w;
+    f32 thinning = fade(depth - s_Camera.m_PictureRight.w + k_fSoft);
+    if (thinning == 1.0f)
+        return thinning;
+    const CKVector2 vHalf = {0.5f * f32(s_i32Width), 0.5f * f32(s_i32Height)};
+    const f32 x = vHalf.x + vHalf.x * (vX.x * v.x + vY.x * v.y + vZ.x * v.z + vOrigin.x) / depth;
+    const f32 y = vHalf.y + vHalf.y * (vX.y * v.x + vY.y * v.y + vZ.y * v.z + vOrigin.y) / depth;
+    const f32 metre = vHalf.y * std::hypot(vX.y, vY.y, vZ.y); // in pixels, one metre away
+    for (const Vec4& rHole : s_Camera.m_aPeepholes)
+    {
+        if (rHole.z <= 0.0f)
+            continue;
+        const f32 seen = rHole.w / std::max(1.0f - rHole.z / metre, 0.1f); // how far away he is
+        const f32 size = 0.5f * metre * (1.0f / depth + 1.0f / seen);
+        thinning = std::max(thinning, fade(std::abs(x - rHole.x) / size - k_fWide) *
+                                          fade(std::abs(y - rHole.y) / size - k_fHigh) *
+                                          fade(depth - seen + k_fBefore + k_fSoft));
+    }
+    return thinning;
+}
+
 void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const ObjectValues& a_rObject,
          Surface& a_rSurface)
 {
@@ -428,7 +459,8 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
         features |= k_AlphaTest;
         a_rSurface.m_aValues[0].x = a_rState.m_ui8AlphaReference;
     }
-    if (a_rSurface.m_bGivesWay && s_Camera.m_PictureRight.w > 0.0f)
+    const Figure* pFigure = a_rSurface.m_pFigure;
+    if ((pFigure || a_rSurface.m_bGivesWay) && s_Camera.m_PictureRight.w > 0.0f)
     {
         constexpr f32 k_fNoReference = -1.0f;
         constexpr f32 k_fBeforeLens = 0.9f; // nearer, a figure would fill the picture
@@ -436,9 +468,11 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
             a_rSurface.m_aValues[0].x = k_fNoReference;
         features |= k_AlphaTest;
         const f32 clearing = s_Camera.m_PictureRight.w;
-        a_rSurface.m_aValues[0].z = a_rSurface.m_bWatched ? std::min(clearing, k_fBeforeLens) : clearing;
+        a_rSurface.m_aValues[0].z = pFigure ? std::min(clearing, k_fBeforeLens) : clearing;
         const f32 peepholes = features & k_Skinned ? 2.0f : 1.0f; // nobody's legs stay behind alone
-        a_rSurface.m_aValues[0].w = a_rSurface.m_bWatched ? 0.0f : peepholes;
+        a_rSurface.m_aValues[0].w = !pFigure              ? peepholes
+                                    : pFigure->m_bWatched ? 0.0f
+                                                          : -FindThinning(pFigure->m_vPlace);
     }
     if (a_rState.m_bFog)
     {

@@ -7,6 +7,11 @@
 
 #include <cstring>
 
+namespace gfx
+{
+struct Figure;
+}
+
 namespace gfx::shading
 {
 
@@ -122,7 +127,7 @@ struct Surface
         {{}, {}, {1, 0, 0, 0}, {0, 1, 0, 0}, {1, 0, 0, 0}, {0, 1, 0, 0}}}; // test and clearing, fog, UV transforms
     u32 m_ui32Features = 0;
     bool m_bGivesWay = false;
-    bool m_bWatched = false; // only right before the lens
+    const Figure* m_pFigure = nullptr; // that it belongs to: it gives way with it
 };
 
 // Makes everything ready for a draw call.

@@ -1,0 +1,37 @@
+// Whoever is knocked out on the hill begins again where he has last come by: before each fight, and where much lies
+// behind him.
+
+#include "authoring/Scripts.h"
+#include "game/progress/CKQ4GameSpawnPoint.h"
+#include "sample/levels/hill/Hill.h"
+
+void AddHillRestarts(Workshop& a_rShop)
+{
+    constexpr f32 k_fAhead = 1.5f, k_fHalfWidth = 0.5f * (Hill::k_fOuter - Hill::k_fInner), k_fHalfHeight = 5.0f;
+    struct Restart
+    {
+        const char* m_szName;
+        u32 m_ui32Start; // neither ever changes
+        f32 m_fAlong;
+    };
+    constexpr Restart k_aRestarts[] = {{"hill camp", 5, 50.0f},
+                                       {"hill store", 6, 126.0f},
+                                       {"hill court", 7, 257.0f},
+                                       {"hill gap", 9, 161.0f},
+                                       {"hill chapel", 10, 213.0f}};
+    Scripts scripts(a_rShop.m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    for (const auto& [szName, start, along] : k_aRestarts)
+    {
+        const Place way = a_rShop.m_Stage.m_Land.Drop(GetHillWay(along));
+        const CKVector3 vHalf = k_vUpwards * k_fHalfHeight;
+        const CKVector3 avCorners[] = {way.At(-k_fHalfWidth, -k_fAhead).m_vPoint - vHalf,
+                                       way.At(k_fHalfWidth, k_fAhead).m_vPoint + vHalf};
+        CKBox across;
+        GrowBoxByPoints(across, avCorners, 2);
+        scripts.AddTrigger(rDomain)
+            .When(scripts.AddZone(across).m_EnteredEvents)
+            .Send(a_rShop.AddStart(szName, start, {u"The castle hill", u"La colline du ch\u00E2teau"}, way),
+                  CKGameSpawnPoint::k_MakeCurrent);
+    }
+}
