@@ -104,8 +104,9 @@ void AddDoorways(Stage& a_rStage)
         const auto isWall = [&](const CKVector3& a_vCell)
         {
             return rLand.GetLeeway(a_vCell) < k_fElbowRoom ||
-                   std::ranges::any_of(a_rStage.m_aSolids,
-                                       [&](const Model::Solid& r) { return r.Contains(a_vCell, k_fElbowRoom); });
+                   std::ranges::any_of(
+                       a_rStage.m_aSolids, [&](const Model::Solid& r)
+                       { return r.Contains(a_vCell, k_fElbowRoom) && !IsOverhead(r, rLand.GetHeight(a_vCell)); });
         };
         map.CloseWhereIn(node, isWall);
         map.CloseWhereIn(k_ui16Land,

@@ -273,8 +273,8 @@ void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Mod
         const auto isIn = [&](const Model::Solid& r)
         {
             const bool bStep = !r.m_afTops.empty() && std::ranges::max(r.m_afTops) <= k_fStep && r.m_ui16Surface == 0;
-            return !bStep && IsWithinDistanceXZ(r.m_avOutline[0], a_vCell, k_fLargestSolid) &&
-                   r.Contains(a_vCell, k_fElbowRoom);
+            return !bStep && !IsOverhead(r, a_rLand.GetHeight(a_vCell)) &&
+                   IsWithinDistanceXZ(r.m_avOutline[0], a_vCell, k_fLargestSolid) && r.Contains(a_vCell, k_fElbowRoom);
         };
         return !isOpen(a_vCell) || std::ranges::any_of(a_aSolids, isIn);
     };

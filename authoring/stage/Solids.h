@@ -17,5 +17,11 @@ CDynamicGround* AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const M
 CCollisionMeshBase* AddBarrier(SampleLevel& a_rLevel, const Model::Solid& a_rSolid);
 // Carries those on it while it is switched on, and lets others pass below.
 CCollisionMeshBase* AddFloor(SampleLevel& a_rLevel, const Model::Solid& a_rPlatform);
+// Whoever walks there passes below it.
+inline bool IsOverhead(const Model::Solid& a_rSolid, f32 a_fGround)
+{
+    constexpr f32 k_fHeadroom = 4.0f;
+    return a_rSolid.m_avOutline[0].y > a_fGround + k_fHeadroom;
+}
 // Whoever finds his way by himself can do so wherever one may walk.
 void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Model::Solid> a_aSolids);

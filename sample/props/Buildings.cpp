@@ -289,8 +289,8 @@ Model MakeGatehouse(f32 a_fPassage, Dice& a_rDice)
         gate.Add(MakeBanner(side < 0.0f ? k_Red : k_Blue),
                  Place{{x, k_fGateHeight - 0.3f, -k_fDepth * 0.5f - 0.05f}, 180.0f});
     }
-    constexpr f32 k_fRoofless = 1.0f; // walls reach so far below their foot
-    gate.AddSolidBox({0, k_fGateHeight + k_fRoofless, 0}, {a_fPassage, k_fStorey + 0.5f, k_fDepth});
+    constexpr f32 k_fFooting = 1.0f; // of walls, below their foot
+    gate.AddSolidBox({0, k_fGateHeight + k_fFooting, 0}, {a_fPassage, k_fStorey + 0.5f, k_fDepth});
     AddStorey(gate, {width, k_fDepth + 2.0f * k_fJetty}, k_fGateHeight, true, style);
     gate.Add(MakeRoof(k_fDepth + 2.0f * k_fJetty, width, style),
              Place{k_vUpwards * (k_fGateHeight + k_fStorey), 90.0f});

@@ -399,7 +399,8 @@ f32 CKCameraFollow::FindDodge(f32 a_fMotion) const
                            ? std::max(LengthVector3(GetCommonWay()), k_fLoneDodge * a_fMotion)
                            : a_fMotion;
     const f32 calm = k_fDodgeSpeed * std::min((1.0f - free) * k_fNeed, 1.0f) * motion;
-    const f32 speed = m_State.m_Second ? std::lerp(std::min(calm, k_fPairSpeed), k_fPairYieldSpeed, closeness)
+    const f32 most = std::lerp(k_fPairSpeed, k_fDodgeSpeed, std::min(LengthVector3(m_State.m_vCourse), 1.0f));
+    const f32 speed = m_State.m_Second ? std::lerp(std::min(calm, most), k_fPairYieldSpeed, closeness)
                                        : std::lerp(calm, k_fYieldSpeed, closeness);
     return speed * (left - right) / std::max({left, right, k_fLeastRoom});
 }

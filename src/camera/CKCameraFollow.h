@@ -12,10 +12,10 @@ class CKCameraFollow : public CKClass<CKCameraFollow, CKCameraTrackBase, 7, 2>
 public:
     // Degrees per second, at the most.
     static constexpr f32 k_fSwingSpeed = 32.0f;      // behind a target that goes on across the picture
-    static constexpr f32 k_fSteadySpeed = 25.0f;     // the same for two targets, and in fights
+    static constexpr f32 k_fSteadySpeed = 25.0f;     // the same in fights
     static constexpr f32 k_fDodgeSpeed = 110.0f;     // away from walls
     static constexpr f32 k_fYieldSpeed = 240.0f;     // around a corner that is about to hide the target
-    static constexpr f32 k_fPairSpeed = 30.0f;       // both, with two players: the view rises instead...
+    static constexpr f32 k_fPairSpeed = 30.0f;       // from walls, with two who part: the view rises instead...
     static constexpr f32 k_fPairYieldSpeed = 100.0f; // ...unless the eye is pressed close to them
     static constexpr f32 k_fStickSpeed = 120.0f;
 
@@ -65,7 +65,7 @@ private:
     void Settle(const CKSrvCamera& a_rService);
     Framing FindFraming(const CKSrvCamera& a_rService) const;
     f32 FindRoomForTwo(const CKVector3& a_vApart) const;
-    bool IsSteady() const { return m_State.m_Second || m_ui32Flags & k_Steady; }
+    bool IsSteady() const { return m_ui32Flags & k_Steady; }
 
     void FollowSecond(const CKSrvCamera& a_rService, f32 a_fSeconds);
     void ChooseWatched();

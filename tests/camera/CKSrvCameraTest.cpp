@@ -282,6 +282,22 @@ TEST_F(CKSrvCameraTest, TwoPlayersTurnTheViewTogether)
     EXPECT_GT(m_rService.m_vAt.x, 0.8f);
 }
 
+TEST_F(CKSrvCameraTest, TheViewLooksOverTheNearerOneOfTwo)
+{
+    Start();
+    CNode second;
+    m_rService.SetFocusNode(&second);
+    const auto getHeight = [&](const CKVector3& a_vPlace)
+    {
+        second.SetPosition(a_vPlace);
+        Play(4.0f);
+        return m_rvEye.y;
+    };
+    const f32 beside = getHeight({1.6f, 0, 0});
+    EXPECT_GT(getHeight({0, 0, -1.6f}), beside + 1.0f);
+    EXPECT_GT(getHeight({0, 0, 1.6f}), beside + 1.0f);
+}
+
 TEST_F(CKSrvCameraTest, APlayerWhoHoldsTheStickGetsOutOfAFixedCamerasSector)
 {
     AddFixedCamera(m_Draft, {0, 4, -12}, {-5, -1, -5}, {5, 3, 5});

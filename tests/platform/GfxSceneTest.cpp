@@ -170,10 +170,17 @@ TEST_F(GfxStage, SkinsFollowTheirSkeleton)
     EXPECT_EQ(image.At(32, 12), k_Black);
 
     m_Camera.m_fClearing = 6.0f;
+    Frame lantern; // that hangs from it, beyond the clearing
+    lantern.m_World.position = {0.0f, 0.0f, 8.0f};
+    Atomic carried;
+    carried.m_pMesh = MakeSquare({}, 1.0f, k_Red);
+    carried.Attach(&lantern);
     for (const auto& [bWatched, colour] : {std::pair(false, k_Black), {true, k_Red}})
     {
         rHierarchy.m_bWatched = bWatched;
         EXPECT_EQ(Render([&] { atomic.Draw(); }).At(32, 32), colour) << bWatched;
+        lantern.m_Bearer = {place.m_World.position, bWatched};
+        EXPECT_EQ(Render([&] { carried.Draw(); }).At(32, 32), colour) << bWatched;
     }
 
     std::array<WorldVertex, 4> vertices;

@@ -5,6 +5,7 @@
 #include "enemies/CKHkEnemyBase.h"
 #include "engine/CKGameLevel.h"
 #include "engine/CKGameModule.h"
+#include "engine/CKGameSpawnPoint.h"
 #include "engine/CKLoadingManager.h"
 #include "game/progress/CKQ4Player.h"
 #include "mechanisms/CKHkButterflyBridge.h"
@@ -81,6 +82,23 @@ TEST_F(Hilltop, FriendsCrossTheBridge)
         vBefore = vNow;
     }
     EXPECT_LE(DistanceXZ(vBefore, vGoal), k_fNear);
+}
+
+TEST_F(Hilltop, WhoeverIsKnockedOutBeginsWhereHeHasLastComeBy)
+{
+    for (const auto& [along, szStart] : {std::pair(126.0f, "hill store"), {257.0f, "hill court"}})
+    {
+        PutLeader(m_Land.Drop(GetHillWay(along - 5.0f)).m_vPoint);
+        Wait(4);
+        PutLeader(m_Land.Drop(GetHillWay(along)).m_vPoint);
+        Wait(4);
+        EXPECT_EQ(CKQ4GameManager::Get()->GetCurrentSpawnPoint()->m_sName, szStart);
+    }
+    CKQ4GameManager::Get()->RestartLevel();
+    Wait(8);
+    EXPECT_LT(
+        DistanceXZ(CKQ4GameManager::Get()->GetHeroGroup()->GetHero(0)->GetPosition(), GetHillWay(257.0f).m_vPoint),
+        1.0f);
 }
 
 // They stand round their fire, and the net beyond is gone for good when they are beaten.
