@@ -144,6 +144,6 @@ Model MakeBoulder(Dice& a_rDice)
     for (Model::Vertex& rVertex : boulder.m_Parts[rock.m_eStuff].m_aVertices) // moss
         if (rVertex.m_vNormal.y > 0.8f)
             rVertex.m_Tint = MixVector3(rVertex.m_Tint, Rgb(0x90B050), 0.55f);
-    boulder.AddSolidPost({0, -1.5f, 0}, 1.0f, 2.6f); // on a slope one sees, and walks against, much of its foot
+    boulder.AddSolidPost({}, 1.0f, 0.95f);
     return boulder;
 }

@@ -215,3 +215,13 @@ void AddRockFace(Model& a_rModel, const CKVector3& a_vLeft, const CKVector3& a_v
     face.AddEdge(a_eEdge);
     face.AddPillars();
 }
+
+void DeepenSolids(Model& a_rRock, f32 a_fDepth)
+{
+    for (Model::Solid& rSolid : a_rRock.m_aSolids)
+    {
+        for (CKVector3& rvCorner : rSolid.m_avOutline)
+            rvCorner.y -= a_fDepth;
+        rSolid.m_fHeight += a_fDepth;
+    }
+}

@@ -13,3 +13,6 @@ enum class RockEdge : u8
 // Below an upper edge, whose ends are left and right as seen from the front. Stones and turf lie along the edge.
 void AddRockFace(Model& a_rModel, const CKVector3& a_vLeft, const CKVector3& a_vRight, f32 a_fHeight, RockEdge a_eEdge,
                  const Tint& a_rTurf, Dice& a_rDice);
+
+// On a slope one sees much of a rock's foot: no view goes through it.
+void DeepenSolids(Model& a_rRock, f32 a_fDepth);

@@ -168,6 +168,7 @@ CKVector2 CKCommonGameManager::GetViewStick()
         for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
             if (pHero->GetControllingPlayer() < abPlays.size())
                 abPlays[pHero->GetControllingPlayer()] = true;
+    abPlays[0] |= !abPlays[1]; // also where there are no heroes
     const auto getAxis = [&](GameAction::Id a_eMore, GameAction::Id a_eLess, bool a_bInverted)
     {
         f32 sum = 0.0f;

@@ -6,6 +6,7 @@
 #include "sample/props/Furniture.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
+#include "sample/props/Rocks.h"
 
 namespace
 {
@@ -51,7 +52,7 @@ void CoverBanks(Stage& a_rStage, Valley a_eBefore, u32 a_ui32Tries, f32 a_fSize,
 // Its foot reaches so deep that it nowhere hangs over a steep bank.
 Model MakeCrag(f32 a_fHeight, Dice& a_rDice)
 {
-    constexpr f32 k_fDeeper = 2.2f, k_fWider = 0.12f;
+    constexpr f32 k_fDeeper = 2.2f, k_fWider = 0.12f, k_fFoot = 1.5f;
     Model boulder = MakeBoulder(a_rDice);
     for (Model::Vertex& rVertex : boulder.m_Parts[Stuff::Rock].m_aVertices)
     {
@@ -60,6 +61,7 @@ Model MakeCrag(f32 a_fHeight, Dice& a_rDice)
         rVertex.m_vPoint.z *= 1.0f + k_fWider * depth;
         rVertex.m_vPoint.y -= (k_fDeeper - 1.0f) * std::max(depth - 0.5f, 0.0f);
     }
+    DeepenSolids(boulder, k_fFoot);
     CKMatrix stretch;
     ScaleMatrixAxesXYZ(stretch, 1.0f, a_fHeight, 1.0f);
     Model crag;
