@@ -1,5 +1,6 @@
 #include "contests/CKHkVarnithGameHammer.h"
 
+#include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
 #include "camera/CKCamera.h"
 #include "camera/CKQuakeCameraLauncher.h"
@@ -74,6 +75,9 @@ void CKHkVarnithGameHammer::SetUp()
         m_Heroes.Place(player, m_vStart + CKVector3{f32(2 * player), 0, 0}, {-1, 0, 0});
         m_Heroes.Play(player, k_Wait, 0.0f);
     }
+    for (const Sound eLoop : {k_Ticking, k_Flight})
+        if (CKSound* pSound = GetListItem(m_pSounds, eLoop))
+            pSound->AttachToNode(m_aThings[k_Missile].m_pNode);
     ResetThings();
 }
 
@@ -466,17 +470,25 @@ void CKHkVarnithGameHammer::EndThrow()
     CommentResult();
 }
 
+// Also after a comment on the throw, once that is over.
 void CKHkVarnithGameHammer::CommentResult()
 {
+    if (!m_Voice.IsSilent())
+        return;
     const f32 points = f32(m_Results.GetPoints(GetPlayer()));
     if (m_fSpeed > m_fStrongSpeed && m_Results.At(GetPlayer(), k_Aim) < m_fPoorAim)
-        Comment({k_Splendid}, {k_Strong, k_Splendid, k_StrongButWild});
+        Say({k_Splendid}, {k_Strong, k_Splendid, k_StrongButWild});
     else if (points < (Game().IsEventGame() ? m_fPoorScore : m_fGoal))
-        Comment({k_Hopeless, k_TooShort}, {k_PoorThing, k_Hopeless, k_TooShort});
+        Say({k_Hopeless, k_TooShort}, {k_PoorThing, k_Hopeless, k_TooShort});
 }
 
 void CKHkVarnithGameHammer::Comment(std::initializer_list<u8> a_aui8InEvents, std::initializer_list<u8> a_aui8InStory)
 {
     if (!m_Voice.HasSpoken())
-        m_Voice.SayOneOf(Game().IsEventGame() ? a_aui8InEvents : a_aui8InStory);
+        Say(a_aui8InEvents, a_aui8InStory);
+}
+
+void CKHkVarnithGameHammer::Say(std::initializer_list<u8> a_aui8InEvents, std::initializer_list<u8> a_aui8InStory)
+{
+    m_Voice.SayOneOf(Game().IsEventGame() ? a_aui8InEvents : a_aui8InStory);
 }

@@ -220,6 +220,7 @@ private:
     void EndThrow();
     void CommentResult();
     void Comment(std::initializer_list<u8> a_aui8InEvents, std::initializer_list<u8> a_aui8InStory);
+    void Say(std::initializer_list<u8> a_aui8InEvents, std::initializer_list<u8> a_aui8InStory);
 
     // --- What is seen and heard
     void ResetThings();

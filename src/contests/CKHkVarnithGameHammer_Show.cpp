@@ -128,7 +128,12 @@ void CKHkVarnithGameHammer::ShowDial(bool a_bOn)
 {
     constexpr CKVector3 k_vFromStart = {-2.2f, 0.2f, 0}, k_vAhead = {-1, 0, 0};
     if (std::exchange(m_bDialShown, a_bOn) != a_bOn)
-        a_bOn ? LoopListSound(m_pSounds, k_Ticking) : StopListSound(m_pSounds, k_Ticking);
+    {
+        if (CKSound* pTicking = GetListItem(m_pSounds, k_Ticking))
+            pTicking->Stop(a_bOn); // at once, or it would fade out first and not begin again
+        if (a_bOn)
+            LoopListSound(m_pSounds, k_Ticking);
+    }
     if (a_bOn)
         m_Dial.Show(m_vStart + k_vFromStart, k_vAhead, m_vWaitEye - m_vWaitTarget, 0.5f + m_fAngle / 90.0f);
     else
@@ -162,5 +167,5 @@ void CKHkVarnithGameHammer::ShowView(f32 a_fSeconds)
         break;
     }
     m_fTilt = std::clamp(MoveTowards(m_fTilt, tilt, k_fTiltSpeed * a_fSeconds), -k_fMostTilt, k_fMostTilt);
-    m_View.Show(m_vEye, m_vTarget, m_fTilt);
+    m_View.Show(m_vEye, m_vTarget, m_fTilt, m_eState == State::Waits);
 }

@@ -105,7 +105,7 @@ void CKHkVarnithGameJavelin::Prepare()
 void CKHkVarnithGameJavelin::BeginTurn()
 {
     m_eState = State::Waits;
-    m_bLaunched = m_bLanded = m_bFoul = m_bThrowIconShown = false;
+    m_bLaunched = m_bLanded = m_bFoul = false;
     m_fSpeed = 0.0f;
     m_fMostSpeed = m_fHighestSpeed;
     m_fAngle = GetLowestAngle();
@@ -121,12 +121,14 @@ void CKHkVarnithGameJavelin::BeginTurn()
 
 void CKHkVarnithGameJavelin::Begin()
 {
+    const u32 family = m_Heroes.GetFamily(GetPlayer());
     m_eState = State::WarmsUp;
     Game().ShowPlayerGauges(GetPlayer(), 0.0f, 0.0f);
     ShowSpeed();
     Game().StartEventTimer(GetRow(m_aRows).m_fWarmUpTime);
-    ShowIcons(k_WarmUpRow + m_Heroes.GetFamily(GetPlayer()));
-    LoopListSound(m_pSounds, k_Rhythm + m_Heroes.GetFamily(GetPlayer()));
+    ShowIcons(k_WarmUpRow + family);
+    PlaceSound(k_Rhythm + family);
+    LoopListSound(m_pSounds, k_Rhythm + family);
     PlayClip(k_WarmUp);
     m_aEvents[k_Started].Send(this);
     if (!(GetRow(m_aRows).m_fWarmUpTime > 0.0f))
@@ -225,7 +227,7 @@ void CKHkVarnithGameJavelin::TakeJavelin()
     m_fSpeed = m_fLowestSpeed;
     m_Button.Forget();
     ShowIcons(k_RunRow);
-    ShowIcons(k_ThrowRow);
+    ShowThrowIcon();
     PlayClip(k_RunUp);
     m_aEvents[k_RunsUp].Send(this);
 }
@@ -255,8 +257,6 @@ void CKHkVarnithGameJavelin::RunUp(f32 a_fSeconds)
         CallFoul();
         return Swing();
     }
-    if (GetWay() >= m_fRunUp - 2.5f * m_fLastStrides && !std::exchange(m_bThrowIconShown, true))
-        ShowThrowIcon();
     Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
     if (m_Button.Hear(m_aIcons[k_ThrowRow].IsHeld()) != CKContestButton::Grip::Held)
         return;
@@ -274,7 +274,7 @@ void CKHkVarnithGameJavelin::LoseSpeed(f32 a_fSeconds)
     ShowSpeed();
 }
 
-// He runs on, slowly. After a pause he waits for the button.
+// He runs on, slowly. After a pause he waits for the button, and the needle begins anew.
 void CKHkVarnithGameJavelin::Aim(const CKContestTime& a_rTime)
 {
     using Grip = CKContestButton::Grip;
@@ -282,7 +282,11 @@ void CKHkVarnithGameJavelin::Aim(const CKContestTime& a_rTime)
     const Grip eGrip = m_Button.Hear(m_aIcons[k_ThrowRow].IsHeld());
     Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
     if (eGrip != Grip::Held && eGrip != Grip::LetGo)
+    {
+        m_fAngle = GetLowestAngle();
+        m_fNeedleSide = 1.0f;
         return ShowDial();
+    }
     m_Heroes.Advance(player, a_rTime.m_fGame);
     m_Heroes.MoveBy(player, m_vDirection * (m_fSpeed * a_rTime.m_fGame));
     if (IsOverLine())

@@ -232,6 +232,7 @@ private:
     CKVector3 GetFlightPoint(f32 a_fTime) const;
 
     void PlayClip(u32 a_ui32Clip, f32 a_fFade = 0.2f);
+    void PlaceSound(u32 a_ui32Sound) const;
     void PlaySound(u32 a_ui32Sound) const;
     void LoseSpeed(f32 a_fSeconds);
     void ShowIcons(u32 a_ui32Row);
@@ -255,7 +256,6 @@ private:
     bool m_bLaunched = false;
     bool m_bLanded = false;
     bool m_bFoul = false;
-    bool m_bThrowIconShown = false;
     CKContestButton m_Button;
     f32 m_fSpeed = 0.0f;
     f32 m_fMostSpeed = 0.0f;

@@ -46,10 +46,15 @@ CKVector3 CKHkVarnithGameJavelin::GetJudgeWay() const
 }
 
 // Where it happens: the javelin is far away from who has thrown it.
-void CKHkVarnithGameJavelin::PlaySound(u32 a_ui32Sound) const
+void CKHkVarnithGameJavelin::PlaceSound(u32 a_ui32Sound) const
 {
     if (CKSound* pSound = GetListItem(m_pSounds, a_ui32Sound))
         pSound->SetPosition(m_bLaunched ? m_vJavelin : m_Heroes.GetPoint(GetPlayer()));
+}
+
+void CKHkVarnithGameJavelin::PlaySound(u32 a_ui32Sound) const
+{
+    PlaceSound(a_ui32Sound);
     PlayListSound(m_pSounds, a_ui32Sound);
 }
 
@@ -57,9 +62,8 @@ void CKHkVarnithGameJavelin::PlaySound(u32 a_ui32Sound) const
 
 void CKHkVarnithGameJavelin::ShowIcons(u32 a_ui32Row)
 {
-    constexpr std::array<u32, k_RowCount> k_aui32Blocks = {CKSrvInput::k_Javelin, CKSrvInput::k_Javelin + 1,
-                                                           CKSrvInput::k_Javelin + 2, CKSrvInput::k_Run,
-                                                           CKSrvInput::k_EventButton};
+    constexpr std::array<u32, k_ThrowRow> k_aui32Blocks = {CKSrvInput::k_Javelin, CKSrvInput::k_Javelin + 1,
+                                                           CKSrvInput::k_Javelin + 2, CKSrvInput::k_Run};
     m_aIcons[a_ui32Row].Show(*this, k_aui32Blocks[a_ui32Row], m_aapIconData[a_ui32Row],
                              {m_vIconRow, m_fIconSize, m_fIconSpacing, true});
     m_aIcons[a_ui32Row].SetPlayer(GetPlayer());

@@ -81,7 +81,7 @@ public:
     static constexpr u8 k_ui8Nobody = 7; // has won yet
 
     // Nothing of the contest is left, whoever has ended it.
-    void ExpectAllGivenBack()
+    virtual void ExpectAllGivenBack()
     {
         for (CKHeroAccess* pHero : GetGroup().GetAllHeroes())
             EXPECT_EQ(pHero->GetOwner(), nullptr) << "hero " << u32(pHero->GetHeroIndex());
@@ -111,6 +111,7 @@ public:
             {
                 SCOPED_TRACE(std::string(szName) + " at " + std::to_string(moment));
                 Frame();
+                Game().m_EventWay.SetWinner(k_ui8Nobody);
                 if (moment > 0.0)
                     Prepare();
                 a_rPlay(moment);

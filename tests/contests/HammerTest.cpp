@@ -1,7 +1,6 @@
 // The hammer throw: how far it goes, every way to end a throw, and what is left of it.
 
 #include "contests/CKHkVarnithGameHammer.h"
-#include "engine/CKMessages.h"
 #include "tests/contests/ContestBox.h"
 
 using platform::Key;
@@ -83,6 +82,11 @@ public:
         }
         ReleaseKey(Key::Space);
     }
+    void ExpectAllGivenBack() override
+    {
+        ContestBox::ExpectAllGivenBack();
+        EXPECT_TRUE(Get().m_Dial.m_pRing->IsHidden());
+    }
 
 private:
     static constexpr u32 k_FirstWeight = 29; // behind those of the events before it
@@ -147,32 +151,7 @@ TEST(Clapper, EveryThrowEndsWithItsMark)
 
 TEST(Clapper, GivesEverythingBackWheneverItEnds)
 {
-    constexpr f64 k_afMoments[] = {0.0, 0.1, 1.0, 4.0, 7.0, 10.0}; // before it, counted in, whirling, gone, judged
-    const std::pair<const char*, void (*)(HammerBox&)> k_aEnds[] = {
-        {"restart", [](HammerBox& r) { r.Loop().OnLevelRestart(); }},
-        {"left", [](HammerBox& r) { r.Loop().OnLevelStop(); }},
-        {"scene", [](HammerBox& r) { SendMessage(r.Get(), k_MsgHeroRelease, &r.GetHero(0)); }},
-        {"sector gone", [](HammerBox& r) { r.Get().Deactivate(); }},
-    };
     HammerBox box(3);
-    ASSERT_NO_FATAL_FAILURE(box.Start());
-    for (const auto& [szName, pEnd] : k_aEnds)
-        for (const f64 moment : k_afMoments)
-        {
-            SCOPED_TRACE(std::string(szName) + " after " + std::to_string(moment));
-            box.Frame();
-            box.Game().m_EventWay.SetWinner(HammerBox::k_ui8Nobody);
-            if (moment > 0.0)
-                box.Prepare();
-            box.Play({}, 1.0 / 32.0, moment);
-            box.Loop().Freeze(); // a pause
-            box.Frame();
-            box.Loop().Unfreeze();
-            EXPECT_EQ(box.GetHero(0).GetOwner(), &box.Get());
-            pEnd(box);
-            box.ExpectAllGivenBack();
-            EXPECT_TRUE(box.Get().m_Dial.m_pRing->IsHidden());
-            box.Loop().OnLevelStart();
-            box.Get().Activate();
-        }
+    box.ExpectGivesBackAt({0.0, 0.1, 1.0, 4.0, 7.0, 10.0}, // before it, counted in, whirling, gone, judged
+                          [&](f64 a_fSeconds) { box.Play({}, 1.0 / 32.0, a_fSeconds); });
 }

@@ -33,16 +33,20 @@ public:
     {
         m_rDraft.m_ui8Attempts = a_ui8Attempts;
         m_rDraft.m_pRings = m_Draft.New<CParticlesNodeFx>();
+        for (CKContestFigure* pFigure : {&m_rDraft.m_Javelin, &m_rDraft.m_Judge})
+            m_Draft.m_pSceneRoot->AddChild(*(pFigure->m_pNode = m_Draft.New<CNode>()));
         m_rManager.m_Contests.m_aui32Weights[k_FirstWeight + k_Distance] = 15;
         m_rManager.m_Contests.m_apEvents[Javelin::k_Javelin] = &m_rDraft;
     }
 
-    // Until somebody has won.
-    void Play(const Thrower& a_rThrower, f64 a_fFrame = k_fFrameTime)
+    // Until somebody has won, or earlier.
+    void Play(
+        const Thrower& a_rThrower, f64 a_fFrame = k_fFrameTime,
+        const std::function<bool()>& a_rIsDue = [] { return false; })
     {
         f64 now = 0.0, nextPress = 0.0, pressed = -1.0;
         u32 buttons = 0;
-        for (; now < 60.0 && !IsOver(); now += a_fFrame)
+        for (; now < 60.0 && !IsOver() && !a_rIsDue(); now += a_fFrame)
         {
             const bool bPresses = now >= nextPress && a_rThrower.m_fPerSecond > 0.0f;
             if (bPresses && IsHeard(CKSrvInput::k_Javelin))
@@ -65,6 +69,13 @@ public:
             Frame(a_fFrame);
         }
         ReleaseKey(Key::Space);
+    }
+    CNode& GetJudge() { return *Get().m_Judge.m_pNode; }
+    bool IsPoleAtHome() { return Get().m_Javelin.m_pNode->m_pParent == GetJudge().m_pParent; } // in nobody's hand
+    void ExpectAllGivenBack() override
+    {
+        ContestBox::ExpectAllGivenBack();
+        EXPECT_TRUE(IsPoleAtHome());
     }
 
 private:
@@ -145,23 +156,26 @@ TEST(Pole, WaitsForTheButtonAfterAPause)
     EXPECT_GT(getPlace(), place);
     ReleaseKey(Key::Space);
     box.Run(0.1);
-    EXPECT_FALSE(box.IsHeard(CKSrvInput::k_EventButton)); // it flies
+    EXPECT_FALSE(box.IsHeard(CKSrvInput::k_EventButton));     // it flies
+    EXPECT_LT(box.Get().GetResult(0, k_AnglePoints), 100.0f); // the needle has begun anew
 }
 
 TEST(Pole, GivesEverythingBackWheneverItEnds)
 {
     JavelinBox box(3);
-    box.ExpectGivesBackAt({0.0, 1.0, 3.0, 5.0, 6.5, 8.0, 10.0},
+    const std::function<bool()> k_aMoments[] = {
+        [] { return true; }, // before it
+        [&] { return box.IsHeard(CKSrvInput::k_Javelin); },
+        [&] { return box.IsHeard(CKSrvInput::k_Run) && !box.IsPoleAtHome(); },
+        [&] { return box.Clock().m_fTimeScale < 1.0f && !box.IsPoleAtHome(); },              // he aims
+        [&] { return box.Get().m_Javelin.m_pNode->GetPosition().x > 30.0f; },                // it flies
+        [&] { return !box.GetJudge().IsHidden() && box.GetJudge().GetPosition().z < 3.0f; }, // he walks to it
+    };
+    box.ExpectGivesBackAt({0, 1, 2, 3, 4, 5},
                           [&](f64 a_fMoment)
                           {
-                              for (f64 time = 0.0; time < a_fMoment; time += 1.0 / 32.0)
-                              {
-                                  if (box.IsHeard(CKSrvInput::k_Javelin))
-                                      TapKey(u32(time * 32.0) % 4 < 2 ? Key::F : Key::Space);
-                                  else if (box.IsHeard(CKSrvInput::k_EventButton))
-                                      time < 6.0 ? PressKey(Key::Space) : ReleaseKey(Key::Space);
-                                  box.Frame(1.0 / 32.0);
-                              }
-                              ReleaseKey(Key::Space);
+                              const auto& rIsDue = k_aMoments[u32(a_fMoment)];
+                              box.Play({}, 1.0 / 32.0, rIsDue);
+                              EXPECT_TRUE(rIsDue());
                           });
 }
