@@ -32,9 +32,9 @@ struct Kind
     f32 m_fLifetime; // of thrown ones; 0: for ever
 };
 constexpr Kind k_aKinds[] = {
-    {Game::k_Coin, 64, 40, 35, 12},       {Game::k_TenCoins, 8, 5, 40, 15},    {Game::k_Triple, 3, 2, 40, 15},
-    {Game::k_Tenfold, 3, 2, 40, 15},      {Game::k_HealthPoint, 8, 5, 40, 15}, {Game::k_Potion, 3, 2, 40, 0},
-    {Game::k_HealthMaximum, 2, 2, 60, 0}, {Game::k_GaugeUpgrade, 2, 2, 60, 0}, {Game::k_SpecialItem, 2, 2, 60, 0},
+    {Game::k_Coin, 64, 40, 35, 12},       {Game::k_TenCoins, 8, 5, 40, 15},     {Game::k_Triple, 3, 2, 40, 15},
+    {Game::k_Tenfold, 3, 2, 40, 15},      {Game::k_HealthPoint, 16, 5, 40, 15}, {Game::k_Potion, 3, 2, 40, 0},
+    {Game::k_HealthMaximum, 2, 2, 60, 0}, {Game::k_GaugeUpgrade, 2, 2, 60, 0},  {Game::k_SpecialItem, 2, 2, 60, 0},
 };
 
 bool IsUpgrade(u8 a_ui8Kind)

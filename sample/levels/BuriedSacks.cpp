@@ -25,7 +25,7 @@
 namespace
 {
 constexpr Tint k_Earth = Rgb(0x94683C);
-constexpr u32 k_ui32Sacks = 6;
+constexpr u32 k_ui32Sacks = 8; // as many as are ever seen at once
 
 // Lies any way up, so it is as wide as it is high. The cord is gold: take it.
 Model MakeSack()
@@ -163,6 +163,7 @@ void BuriedSacks::AddEffects()
     m_rGroup.m_pDigFx =
         add({.m_fSpeed = 0.8f, .m_fSize = 1.6f, .m_fLife = 0.9f, .m_Colour = dust}, "puff", PaintPuff());
     m_rGroup.m_pBreakFx = AddStrawBurst(m_rLevel, m_rShop.m_Sounds);
+    m_rGroup.m_pBreakFx->m_fMaxRadius = 1.0f; // a trap closes the way that far, and others stand further off
     m_rGroup.m_pQuake = MakeJolt(m_rLevel, 0.35f, 0.5f);
 }
 

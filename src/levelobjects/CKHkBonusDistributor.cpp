@@ -63,14 +63,9 @@ i32 CKHkBonusDistributor::HandleMessage(u16 a_ui16Message, const CKMessagePayloa
 
 // --- Phases
 
-void CKHkBonusDistributor::OnLevelStart()
-{
-    m_pIcon = nullptr;
-    OnLevelRestart();
-}
-
 void CKHkBonusDistributor::OnLevelRestart()
 {
+    m_pIcon = nullptr; // all effects are free again
     GiveMoneyBack();
     m_ui32Remaining = u32(m_apItems.size());
     m_eState = State::Waits;
@@ -99,7 +94,7 @@ void CKHkBonusDistributor::Activate()
     ShowItems();
     CarryNothing();
     if (m_eState == State::Sells) // the sector has been away meanwhile
-        m_apItems[m_ui32Remaining]->SetHidden(false);
+        CarryItem();
     if (m_pHitVolume)
         m_pNode->AddChildKeepWorld(*m_pHitVolume);
     Pages().m_pSrvCollision->EnableTargetVolume(m_pHitVolume);
@@ -132,6 +127,17 @@ void CKHkBonusDistributor::ShowItems() const
         m_apItems[i]->SetPosition(GetRackPlace(i));
         m_apItems[i]->SetHidden(i >= m_ui32Remaining);
     }
+}
+
+// The one that is being sold.
+void CKHkBonusDistributor::CarryItem() const
+{
+    CNode& rItem = *m_apItems[m_ui32Remaining];
+    rItem.SetHidden(false);
+    if (!m_pCarryFx)
+        return;
+    rItem.AddChild(*m_pCarryFx);
+    m_pCarryFx->SetHidden(false);
 }
 
 void CKHkBonusDistributor::CarryNothing() const
@@ -187,11 +193,7 @@ void CKHkBonusDistributor::Sell(const CKHeroAccess& a_rBuyer)
     --m_ui32Remaining;
     m_eState = State::Sells;
     m_fTimer = GetSlideTime() + m_fRaiseTime;
-    if (m_pCarryFx)
-    {
-        m_apItems[m_ui32Remaining]->AddChild(*m_pCarryFx);
-        m_pCarryFx->SetHidden(false);
-    }
+    CarryItem();
     PlayListSound(m_pSoundList, k_Bought);
     if (m_pSekensLauncher)
         m_pSekensLauncher->PlaySekens(k_BoughtSpeech + ui32Who);

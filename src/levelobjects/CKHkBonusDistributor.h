@@ -37,7 +37,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void Unload() override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgGetPrompt
-    void OnLevelStart() override;
+    void OnLevelStart() override { OnLevelRestart(); }
     void OnLevelRestart() override;
     void OnLevelStop() override { GiveMoneyBack(); }
     void Activate() override;
@@ -80,6 +80,7 @@ private:
     f32 GetSlideTime() const { return f32(GetRow(m_ui32Remaining) + 1) * m_fRowTime; } // of the item that is sold
     CKVector3 GetRackPlace(u32 a_ui32Item) const;
     void ShowItems() const;
+    void CarryItem() const;
     void CarryNothing() const;
     void GiveMoneyBack();
 

@@ -24,6 +24,7 @@ public:
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
     void OnLevelStop() override { m_aRequests.clear(); }
+    void OnLevelRestart() override { m_aRequests.clear(); } // the clock begins anew
     void Update(const CKTimer& a_rTimer) override;
 
     // They land around the origin, or around where they come from.

@@ -1,5 +1,5 @@
 #include "authoring/Effects.h"
-#include "authoring/Enemies.h"
+#include "fx/effects/CKExplosionFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "levelobjects/collectibles/CKBurriedBonusCpnt.h"
 #include "levelobjects/collectibles/CKGrpQ4BurriedBonus.h"
@@ -31,6 +31,8 @@ public:
         pKind->m_fShowTime = 1.0f;
         pKind->m_ui8MinBonus = pKind->m_ui8MaxBonus = k_ui32Pennies;
         rSacks.m_pTrapNode = AddNode();
+        rSacks.m_pTrapExplosion = m_Draft.New<CKExplosionFxData>();
+        AddFxPool<CKExplosionNodeFx>(m_Draft, *rSacks.m_pTrapExplosion, 1);
         auto pDust = std::make_unique<gfx::Emitter>(8);
         pDust->m_i32PerEmission = 1;
         pDust->m_fLife = 0.5f;
@@ -199,9 +201,13 @@ TEST(BuriedBonusTest, ATrapLeavesNothingBehind)
         meadow.Strike();
         EXPECT_TRUE(meadow.IsTrapUp());
         EXPECT_FALSE(meadow.IsWayOpen());
+        const u8 ui8Health = CKQ4GameManager::Get()->GetHealth();
         k_aEnds[i](meadow);
+        const bool bHurt = CKQ4GameManager::Get()->GetHealth() < ui8Health;
+        EXPECT_EQ(bHurt, i == 0) << "its burst hurts who stands there";
         EXPECT_FALSE(meadow.IsTrapUp());
         EXPECT_TRUE(meadow.IsWayOpen());
+        EXPECT_TRUE(meadow.GetVisible().empty());
         EXPECT_EQ(meadow.GetMoney(), 0u);
     }
 }
