@@ -1,11 +1,7 @@
-// The second fight: they guard the barrels beside the shed, and one throws turnips from the roof over these.
+// The second fight: they guard the barrels beside the shed, and one throws turnips from behind the others.
 
 #include "authoring/PathMap.h"
-#include "authoring/Projectiles.h"
 #include "authoring/stage/Solids.h"
-#include "enemies/CKGrpPoolSquad.h"
-#include "enemies/CKQ4EnemyCpnt.h"
-#include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
 #include "sample/levels/hill/HillFights.h"
 #include "sample/levels/hill/HillLand.h"
 #include "sample/props/Furniture.h"
@@ -46,23 +42,6 @@ Place AddBarrelRoof(Workshop& a_rShop, const Place& a_rPlace)
     return {vPost};
 }
 
-// He has no room to walk about, and only turns to the hero. Whoever comes up to him is shoved: that opens his guard.
-u8 AddGuard(ChaffFights& a_rChaff, CKGrpPoolSquad& a_rThrowers)
-{
-    constexpr f32 k_fSpeed = 10.5f, k_fRange = 13.0f; // whoever comes near is safe from him
-    CKQ4EnemyCpnt& rGuard = a_rChaff.m_Chaff.AddTuning(CKHkQ4Enemy::k_Thrower, 0);
-    const CKEnemyAttackEntry shove = rGuard.m_aAttacks.front();
-    LetThrow(rGuard, a_rChaff.m_rShop.m_Shots.GetTurnips());
-    for (CKEnemyAttackEntry& rThrow : rGuard.m_aAttacks)
-        rThrow.m_fLaunchSpeed = k_fSpeed;
-    rGuard.m_aAttacks.push_back(shove);
-    rGuard.m_Move.m_fWalkSpeed = rGuard.m_Move.m_fJogSpeed = rGuard.m_Move.m_fRunSpeed = 0.0f;
-    rGuard.m_afEngageDistances = {};
-    rGuard.m_afAttackRanges[CKEnemyAttackEntry::k_ui8Throws] = k_fRange;
-    rGuard.m_pBonus = a_rThrowers.m_apTuningComponents.front()->m_pBonus;
-    a_rThrowers.m_apTuningComponents.push_back(&rGuard);
-    return static_cast<u8>(a_rThrowers.m_apTuningComponents.size() - 1);
-}
 } // namespace
 
 void AddStoreFight(HillFights& a_rFights)
@@ -71,14 +50,13 @@ void AddStoreFight(HillFights& a_rFights)
     Workshop& rShop = a_rFights.m_Chaff.m_rShop;
     const Land& rLand = rShop.m_Stage.m_Land;
     const Place middle = rLand.Drop(GetHillWay(k_fAlong));
+    AddBarrelRoof(rShop, {{32.5f, 0, 41.0f}, 180.0f});
     FightPlan aWaves[] = {
         {.m_Place = middle,
          .m_fRadius = 7.5f,
          .m_aWho = {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 8, .m_ui8AtOnce = 3},
                     {.m_pPool = &a_rFights.m_rBarrels, .m_i16Count = 3, .m_ui8AtOnce = 1},
-                    {.m_pPool = &a_rFights.m_rThrowers,
-                     .m_ui8Tuning = AddGuard(a_rFights.m_Chaff, a_rFights.m_rThrowers),
-                     .m_aPosts = {AddBarrelRoof(rShop, {{32.5f, 0, 41.0f}, 180.0f})}}},
+                    {.m_pPool = &a_rFights.m_rThrowers, .m_i16Count = 1, .m_ui8AtOnce = 1, .m_fDistance = 6.5f}},
          .m_eWhen = FightPlan::When::Camped,
          .m_eKind = CKQ4FightZoneCpnt::k_CountZone},
     };
