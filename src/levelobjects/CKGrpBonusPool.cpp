@@ -142,8 +142,6 @@ void CKGrpBonusPool::RecallPlaced()
 
 CKHkBasicBonus* CKGrpBonusPool::TakeBonus(const CKVector3& a_vPlace, bool a_bPlaySound)
 {
-    if (m_apFree.empty()) // what lies on beacons comes back by itself
-        TakeBackPlaced();
     if (m_apFree.empty())
         return nullptr;
     CKHkBasicBonus* pBonus = m_apActive.emplace_back(m_apFree.back());
