@@ -183,32 +183,40 @@ CKGrpPushStack& AddPushGroup(CKLevelDraft& a_rLevel, const PushGear& a_rGear)
 
 CKHkPushStack& AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, const Place& a_rPlace, PushDraft a_Draft)
 {
+    auto& rBlock = *a_rStage.m_rLevel.New<CKHkPushStack>();
+    AddPushBlock(a_rStage, a_rGroup, rBlock, a_rPlace, std::move(a_Draft));
+    return rBlock;
+}
+
+void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rBlock, const Place& a_rPlace,
+                  PushDraft a_Draft)
+{
     SampleLevel& rLevel = a_rStage.m_rLevel;
     const Place cell = {
         {std::floor(a_rPlace.m_vPoint.x) + 0.5f, a_rPlace.m_vPoint.y, std::floor(a_rPlace.m_vPoint.z) + 0.5f},
         90.0f * std::round(a_rPlace.m_fHeading / 90.0f)};
-    auto& rBlock = *rLevel.New<CKHkPushStack>();
-    a_rGroup.AddMember(&rBlock);
-    rBlock.m_pGroup = &a_rGroup;
-    rBlock.m_pNode = a_rStage.AddMovable(std::move(a_Draft.m_Model),
-                                         a_rStage.GetRoot(cell.ToWorld({0, a_Draft.m_fHeight, 0})), cell);
-    const i32 sector = std::max(rBlock.m_pNode->GetSectorNumber(), 0);
-    rBlock.m_ui32Sector = u32(sector);
-    rBlock.m_ui32Flags |= CKHkPushStack::k_HeldByButton | a_Draft.m_ui32Flags;
-    rBlock.m_v3HomePosition = rBlock.m_v3SolvedPosition = cell.m_vPoint;
-    rBlock.m_v3RightHint = cell.GetMatrix().right;
+    a_rGroup.AddMember(&a_rBlock);
+    a_rBlock.m_pGroup = &a_rGroup;
+    a_rBlock.m_pNode = a_Draft.m_pNode;
+    if (!a_rBlock.m_pNode)
+        a_rBlock.m_pNode = a_rStage.AddMovable(std::move(a_Draft.m_Model),
+                                               a_rStage.GetRoot(cell.ToWorld({0, a_Draft.m_fHeight, 0})), cell);
+    a_rBlock.m_pNode->SetModellingMatrix(cell.GetMatrix());
+    a_rBlock.m_ui32Sector = u32(std::max(a_rBlock.m_pNode->GetSectorNumber(), 0));
+    a_rBlock.m_ui32Flags |= CKHkPushStack::k_HeldByButton | a_Draft.m_ui32Flags;
+    a_rBlock.m_v3HomePosition = a_rBlock.m_v3SolvedPosition = cell.m_vPoint;
+    a_rBlock.m_v3RightHint = cell.GetMatrix().right;
 
     Model top;
     top.AddPlatform({}, {a_Draft.m_fWidth, a_Draft.m_fHeight, a_Draft.m_fWidth});
-    rBlock.m_pCollisionMesh = AddMovingPlatform(rLevel, *rBlock.m_pNode, top.m_aSolids.front());
+    a_rBlock.m_pCollisionMesh = AddMovingPlatform(rLevel, *a_rBlock.m_pNode, top.m_aSolids.front());
     auto* pTop = rLevel.New<CSGHotSpot>();
-    pTop->m_pOwner = rBlock.m_pNode;
+    pTop->m_pOwner = a_rBlock.m_pNode;
     pTop->m_vPosition = k_vUpwards * a_Draft.m_fHeight;
-    rBlock.m_pLinkedObject = pTop;
-    rBlock.m_pSounds = a_Draft.m_pSounds;
-    rBlock.m_pMoveFx = a_Draft.m_pTrail;
-    rBlock.m_pImpactFx = rBlock.m_pAppearFx = a_Draft.m_pPuff;
-    return rBlock;
+    a_rBlock.m_pLinkedObject = pTop;
+    a_rBlock.m_pSounds = a_Draft.m_pSounds;
+    a_rBlock.m_pMoveFx = a_Draft.m_pTrail;
+    a_rBlock.m_pImpactFx = a_rBlock.m_pAppearFx = a_Draft.m_pPuff;
 }
 
 void AddPushField(Stage& a_rStage, const CKBox& a_rField)

@@ -27,7 +27,8 @@ CKGrpPushStack& AddPushGroup(CKLevelDraft& a_rLevel, const PushGear& a_rGear);
 
 struct PushDraft
 {
-    Model m_Model;                    // stands on its place
+    CNode* m_pNode = nullptr;         // a figure, if the block is one
+    Model m_Model = {};               // stands on its place
     f32 m_fHeight = 1.0f;             // on which one stands
     f32 m_fWidth = 0.9f;              // a cell is a metre wide
     u32 m_ui32Flags = 0;              // CKHkPushStack::StackFlag, beside the usual ones
@@ -37,6 +38,9 @@ struct PushDraft
 };
 // It lies in the cell around the place.
 CKHkPushStack& AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, const Place& a_rPlace, PushDraft a_Draft);
+// The same for one of a kind of its own.
+void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rBlock, const Place& a_rPlace,
+                  PushDraft a_Draft);
 
 // Level ground, and what rises from it, on which blocks can be pushed up to the box's border. To be called for the
 // finished stage. Friends walk there, too.

@@ -23,6 +23,7 @@
 #include "mechanisms/CKHkPlatform.h"
 #include "mechanisms/CKHkPressionStone.h"
 #include "mechanisms/CKHkPressionStoneGroup.h"
+#include "mechanisms/push/CKHkPushStackType1.h"
 #include "render/CAnimatedNode.h"
 #include "render/CKOBB.h"
 #include "render/CKSpline4.h"
@@ -47,6 +48,7 @@ public:
     void AddRope();
     void AddCableCar();
     void AddBalance();
+    void AddBlocks();
 
 private:
     CDynamicGround* AddTop(CNode& a_rNode)
@@ -70,6 +72,7 @@ const SeedScene s_aScenes[] = {
     {"rope", &MecaSeeds::AddRope},
     {"cable car", &MecaSeeds::AddCableCar},
     {"balance", &MecaSeeds::AddBalance},
+    {"blocks", &MecaSeeds::AddBlocks},
 };
 
 void MecaSeeds::AddDoor()
@@ -268,5 +271,40 @@ void MecaSeeds::AddBalance()
         rBalance.m_apGrounds[pan] = AddTop(*rBalance.m_apNodes[pan]);
     }
     rBalance.m_fSignalDelay = rBalance.m_fBlinkTime = rBalance.m_fBlinkGap = 0.01f;
+}
+
+// One falls onto another, and one runs away.
+void MecaSeeds::AddBlocks()
+{
+    AddHero(*AddNode());
+    PathMap(m_rLevel).AddArea({-4, 0, 2}, {4, 3, 10});
+    auto& rGroup = *m_rLevel.NewGroup<CKGrpPushStack>(m_rLevel.m_pMecas);
+    rGroup.m_apHeroRigs = {AddNode<CAnimatedNode>()};
+    rGroup.m_apHeroClips.resize(1);
+    for (auto& rapSpots : rGroup.m_aapSpots)
+    {
+        rapSpots = {Add<CSGHotSpot>()};
+        rapSpots[0]->m_pOwner = rGroup.m_apHeroRigs[0];
+    }
+    rGroup.m_afHeroHeights.resize(1);
+    rGroup.m_pIndicatorNode = AddNode();
+    CKHkPushStack* apBlocks[] = {m_rLevel.New<CKHkPushStack>(), m_rLevel.New<CKHkPushStack>(),
+                                 m_rLevel.New<CKHkPushStackType1>()};
+    for (u32 i = 0; i < std::size(apBlocks); ++i)
+    {
+        CKHkPushStack& rBlock = *apBlocks[i];
+        rGroup.AddMember(&rBlock);
+        rBlock.m_pGroup = &rGroup;
+        rBlock.m_pNode = AddNode();
+        rBlock.m_pCollisionMesh = AddTop(*rBlock.m_pNode);
+        rBlock.m_v3HomePosition = k_vInView + CKVector3{f32(i / 2), 0.1f * f32(i), 0};
+        rBlock.m_pMoveFx = rBlock.m_pImpactFx = AddNode<CParticlesNodeFx>();
+    }
+    apBlocks[1]->m_pInitialBelow = apBlocks[0];
+    Scripts scripts(m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(apBlocks[1]->m_aEvents[CKHkPushStack::k_FallEvent])
+        .Send(*apBlocks[0], CKHkPushStack::k_MsgGoHome);
+    scripts.AddTrigger(scripts.AddDomain()).Send(*apBlocks[0], CKHkPushStack::k_MsgHide);
 }
 } // namespace

@@ -19,6 +19,47 @@
 
 namespace
 {
+CParticlesNodeFx* AddChaff(SampleLevel& a_rLevel, f32 a_fSpeed, u32 a_ui32PerEmission)
+{
+    auto pChaff = std::make_unique<gfx::Emitter>(90);
+    pChaff->m_i32PerEmission = i32(a_ui32PerEmission);
+    pChaff->m_fLife = 0.7f;
+    pChaff->m_fLifeVariation = 0.2f;
+    pChaff->m_fSpeed = a_fSpeed;
+    pChaff->m_fSpeedVariation = 0.5f * a_fSpeed;
+    pChaff->m_vDirection = {0.0f, 0.35f, 0.0f};
+    pChaff->m_vDirectionVariation = {1.0f, 0.3f, 1.0f};
+    pChaff->m_vBox = {0.9f, 0.05f, 0.9f};
+    pChaff->m_StartColour = {0.94f, 0.84f, 0.6f, 0.5f};
+    pChaff->m_EndColour = {0.95f, 0.88f, 0.7f, 0.0f};
+    pChaff->m_Sizes = {{0.16f, 0.16f}, {0.05f, 0.05f}, {0.55f, 0.55f}, {0.15f, 0.15f}};
+    pChaff->m_Points.emplace();
+    CParticlesNodeFx* pNode = AddParticlesNode(a_rLevel, *a_rLevel.m_pSceneRoot, {}, std::move(pChaff),
+                                               a_rLevel.AddTexture("puff", PaintPuff()));
+    pNode->SetFlags(CParticlesNodeFx::k_UpdateUnseen | CParticlesNodeFx::k_PerPoint | CParticlesNodeFx::k_PointsForOnce,
+                    true);
+    pNode->SetEmitting(false);
+    return pNode;
+}
+
+// An arrow: up from the bale, then down to where it could go.
+CNode* AddSign(Workshop& a_rShop)
+{
+    Model sign;
+    sign.AddTurned({{}, k_Red}, {}, {{0.0f, -0.2f}, {0.16f, 0.0f}, {0.06f, 0.0f}, {0.06f, 0.2f}, {0.0f, 0.2f}}, 8);
+    CNode* pNode = a_rShop.m_Stage.AddMovable(std::move(sign), *a_rShop.m_rLevel.m_pSceneRoot, {});
+    pNode->SetHidden(true);
+    return pNode;
+}
+
+CKInputIconFxData* AddIcon(SampleLevel& a_rLevel)
+{
+    CKInputIconFxData* pIcon = AddInputIcon(a_rLevel, GameAction::k_Hit);
+    pIcon->m_vOffset = {0, 0.75f, 0};
+    return pIcon;
+}
+} // namespace
+
 // A pillow with corners, tied twice with a striped ribbon. All of one stuff: there may be many.
 Model MakeBale(f32 a_fHeight)
 {
@@ -50,47 +91,6 @@ Model MakeBale(f32 a_fHeight)
                       getShape(k_fHalf + 0.012f, {{1.01f, height - 0.035f}, {1.01f, height + 0.035f}}));
     return bale;
 }
-
-CParticlesNodeFx* AddChaff(SampleLevel& a_rLevel, f32 a_fSpeed, u32 a_ui32PerEmission)
-{
-    auto pChaff = std::make_unique<gfx::Emitter>(90);
-    pChaff->m_i32PerEmission = i32(a_ui32PerEmission);
-    pChaff->m_fLife = 0.7f;
-    pChaff->m_fLifeVariation = 0.2f;
-    pChaff->m_fSpeed = a_fSpeed;
-    pChaff->m_fSpeedVariation = 0.5f * a_fSpeed;
-    pChaff->m_vDirection = {0.0f, 0.35f, 0.0f};
-    pChaff->m_vDirectionVariation = {1.0f, 0.3f, 1.0f};
-    pChaff->m_vBox = {0.9f, 0.05f, 0.9f};
-    pChaff->m_StartColour = {0.94f, 0.84f, 0.6f, 0.5f};
-    pChaff->m_EndColour = {0.95f, 0.88f, 0.7f, 0.0f};
-    pChaff->m_Sizes = {{0.16f, 0.16f}, {0.05f, 0.05f}, {0.55f, 0.55f}, {0.15f, 0.15f}};
-    pChaff->m_Points.emplace();
-    CParticlesNodeFx* pNode = AddParticlesNode(a_rLevel, *a_rLevel.m_pSceneRoot, {}, std::move(pChaff),
-                                               a_rLevel.AddTexture("puff", PaintPuff()));
-    pNode->SetFlags(CParticlesNodeFx::k_UpdateUnseen | CParticlesNodeFx::k_PerPoint | CParticlesNodeFx::k_PointsForOnce,
-                    true);
-    pNode->SetEmitting(false);
-    return pNode;
-}
-
-// An arrow that points down.
-CNode* AddSign(Workshop& a_rShop)
-{
-    Model sign;
-    sign.AddTurned({{}, k_Red}, {}, {{0.0f, 0.0f}, {0.16f, 0.24f}, {0.06f, 0.24f}, {0.06f, 0.46f}, {0.0f, 0.46f}}, 8);
-    CNode* pNode = a_rShop.m_Stage.AddMovable(std::move(sign), *a_rShop.m_rLevel.m_pSceneRoot, {});
-    pNode->SetHidden(true);
-    return pNode;
-}
-
-CKInputIconFxData* AddIcon(SampleLevel& a_rLevel)
-{
-    CKInputIconFxData* pIcon = AddInputIcon(a_rLevel, GameAction::k_Hit);
-    pIcon->m_vOffset = {0, 0.75f, 0};
-    return pIcon;
-}
-} // namespace
 
 HayBales::HayBales(Workshop& a_rShop)
     : m_rShop(a_rShop)

@@ -4,8 +4,11 @@
 
 #include "authoring/PushBlocks.h"
 
+class CKHkPushStackType1;
 class CKHkShowOffer;
 class Workshop;
+
+Model MakeBale(f32 a_fHeight);
 
 // One for a level: its bales share signs, dust and what heroes do.
 class HayBales
@@ -15,6 +18,8 @@ public:
 
     CKHkPushStack& Add(const Place& a_rPlace);     // one metre high
     CKHkPushStack& AddTall(const Place& a_rPlace); // two: a friend helps to lift it
+
+    CKHkPushStackType1& AddRunaway(const Place& a_rPlace); // a sheep has hidden in it
 
     void BringHome(CKHkShowOffer& a_rLever) const; // all that are there, with each pull
 
@@ -26,5 +31,7 @@ private:
     CParticlesNodeFx* const m_pTrail;
     CParticlesNodeFx* const m_pPuff;
     CKGrpPushStack& m_rGroup;
+    CAnimationDictionary* m_pRunawayClips = nullptr; // once there is one
+    CKSoundList* m_pRunawaySounds = nullptr;
     std::vector<CKHkPushStack*> m_apBales;
 };

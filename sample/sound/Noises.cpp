@@ -335,6 +335,19 @@ audio::Wave MakeRolling()
     return tape.Finish(0.55f);
 }
 
+audio::Wave MakeSqueak()
+{
+    constexpr f32 k_fLength = 2.6f;
+    Tape tape(k_fLength, 1);
+    f32 start = 0.1f;
+    for (const f32 pitch : {900.0f, 1180.0f, 1010.0f})
+    {
+        tape.Add(MakeChirp(pitch, 1.35f * pitch, 0.13f, 0.05f), start, 0.5f);
+        start += 0.24f;
+    }
+    return tape.Finish(0.25f);
+}
+
 audio::Wave MakeDragging()
 {
     constexpr f32 k_fLength = 0.8f, k_fLap = 0.15f;

@@ -21,6 +21,7 @@ audio::Wave MakeWind();     // a loop: it howls round and round
 audio::Wave MakeRattle();   // of an iron pot with something in it, faster and faster
 audio::Wave MakeCreak();    // of a heavy gate that swings open
 audio::Wave MakeRolling();  // a loop: something heavy on wooden rollers
+audio::Wave MakeSqueak();   // a loop: wet wood, or somebody who is afraid
 audio::Wave MakeDragging(); // a loop: something heavy over grass, shove by shove
 
 // What heroes do. All are short.

@@ -3,7 +3,7 @@
 #include "authoring/PushBlocks.h"
 #include "camera/CKSrvCamera.h"
 #include "mechanisms/CKHkPressionStone.h"
-#include "mechanisms/push/CKHkPushStack.h"
+#include "mechanisms/push/CKHkPushStackType1.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "tests/mechanisms/MecaMeadow.h"
@@ -49,9 +49,10 @@ public:
         rSolid.BuildIndex();
         return rSolid;
     }
-    Block& AddBlock(const CKVector3& a_vFoot)
+    template <class Kind = Block>
+    Kind& AddBlock(const CKVector3& a_vFoot)
     {
-        auto& rBlock = *m_Draft.New<Block>();
+        auto& rBlock = *m_Draft.New<Kind>();
         m_pGroup->AddMember(&rBlock);
         rBlock.m_pGroup = m_pGroup;
         rBlock.m_pNode = &AddNode(a_vFoot);
@@ -262,6 +263,71 @@ TEST(PushStack, NobodyStaysAttached)
             EXPECT_LT(std::abs(std::round(vFoot.x) - vFoot.x) + std::abs(std::round(vFoot.z) - vFoot.z), 0.01f);
             EXPECT_EQ(box.CountBlockedCells(), 1u);
         }
+}
+
+TEST(PushStack, AFriendHelpsToLiftATallOne)
+{
+    for (const f32 rate : {15.0f, 144.0f})
+    {
+        SCOPED_TRACE(rate);
+        PushBox box;
+        box.AddBlock({0.5f, 0, 0.5f}).m_ui32Flags |= Block::k_TwoHigh;
+        box.AddSolid(box.AddNode({0.5f, 0, 2.5f}), {3, 1, 3});
+        box.Open(rate);
+        Block& rBlock = box.GetBlock();
+        box.TakeHold(k_vToZ, rBlock);
+        ASSERT_EQ(rBlock.GetHero(), &box.GetHero());
+        const auto tap = [&]
+        {
+            ReleaseKey(Key::F);
+            box.Wait(0.1f);
+            PressKey(Key::F);
+            box.Wait(0.15f);
+        };
+        tap();
+        EXPECT_EQ(rBlock.GetState(), Block::k_GatherTeam);
+        for (u32 i = 0; i < 20 && rBlock.GetState() == Block::k_GatherTeam; ++i)
+            box.Wait(0.3f);
+        EXPECT_EQ(box.GetHero(1).GetOwner(), &rBlock);
+        for (u32 i = 0; i < 12; ++i)
+            tap();
+        ReleaseKey(Key::F);
+        box.Wait(2.0f);
+        EXPECT_LT(DistanceVector3(rBlock.GetFoot(), {0.5f, 1, 1.5f}), 0.02f) << rBlock.GetFoot().y;
+        for (const u32 hero : {0u, 1u})
+            EXPECT_FALSE(box.GetHero(hero).GetOwner());
+        EXPECT_EQ(box.CountBlockedCells(), 1u);
+    }
+}
+
+TEST(PushStack, ARunawayFleesUntilItIsCornered)
+{
+    using Runaway = CKHkPushStackType1;
+    for (const f32 rate : {15.0f, 144.0f})
+    {
+        SCOPED_TRACE(rate);
+        PushBox box;
+        box.AddBlock<Runaway>({0.5f, 0, 0.5f});
+        for (const auto& [x, z, width, depth] :
+             {std::array{0.5f, 5.5f, 3.0f, 1.0f}, {2.0f, 3.0f, 1, 6}, {-1.0f, 3.0f, 1, 6}})
+            box.AddSolid(box.AddNode({x, 0, z}), {width, 2, depth});
+        box.Open(rate);
+        box.LeaveFriends();
+        auto& rBlock = static_cast<Runaway&>(box.GetBlock());
+        box.GetHero().PlaceAt({0.5f, 0, -1.8f}, k_vToZ);
+        box.Wait(0.4f);
+        EXPECT_GT(rBlock.GetFoot().z, 0.6f);
+        box.GetHero().PlaceAt({0.5f, 0, 1.6f}, k_vToZ);
+        box.Wait(1.2f);
+        EXPECT_TRUE(rBlock.IsCornered());
+        EXPECT_LT(DistanceVector3(rBlock.GetFoot(), {0.5f, 0, 4.5f}), 0.02f) << rBlock.GetFoot().z;
+        box.TakeHold(k_vToZ, rBlock);
+        EXPECT_EQ(rBlock.GetHero(), &box.GetHero());
+        ReleaseKey(Key::F);
+        box.Wait(1.0f);
+        EXPECT_FALSE(box.GetHero().GetOwner());
+        EXPECT_EQ(box.CountBlockedCells(), 1u);
+    }
 }
 
 // Two players who push whatever is near, with all that may happen meanwhile.

@@ -1,6 +1,5 @@
 // What bars the way round the castle hill, as a player gets past it.
 
-#include "engine/CKLoadingManager.h"
 #include "game/CKQ4GameManager.h"
 #include "mechanisms/CKHkBar.h"
 #include "mechanisms/CKHkButterflyBridge.h"
@@ -12,7 +11,7 @@
 #include "mechanisms/CKHkOrientableMirror.h"
 #include "render/CSGHotSpot.h"
 #include "sample/levels/hill/Hill.h"
-#include "tests/sample/Climber.h"
+#include "tests/sample/BalePusher.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/TowingHands.h"
 
@@ -20,7 +19,7 @@ namespace
 {
 constexpr CKVector3 k_vStay = {};
 
-class HillStation : public Climber
+class HillStation : public BalePusher
 {
 protected:
     void Build(void (*a_pAdd)(Workshop& a_rShop))
@@ -64,6 +63,26 @@ TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
     CKQ4GameManager::Get()->RestartLevel();
     Go(k_vStay, 1.0f);
     EXPECT_FALSE(rGate.IsClosed());
+}
+
+TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
+{
+    constexpr f32 k_fLedge = Hill::k_fYards + 3.2f;
+    Build(AddHayYard);
+    const CKHkPushStack& rBale = FindBale({37.5f, 0, -19.5f});
+    Push(rBale, {0, 0, 1}, 2);
+    Push(rBale, {1, 0, 0}, 2);
+    Begin(rBale.GetFoot() + k_vWorldUp, {1, 0, 0});
+    TapKey(Key::Space);
+    Go({}, 0.25f);
+    TapKey(Key::Space);
+    Go({1, 0, 0}, 3.0f);
+    EXPECT_NEAR(GetPlace().y, k_fLedge, 0.1f);
+    Begin({42.0f, k_fLedge, -17.4f}, {0, 0, 1});
+    Go({}, 1.0f);
+    TapKey(Key::F);
+    Go({}, 2.0f);
+    EXPECT_NE(Get<CKHkDoor>(0).IsClosed(), Get<CKHkDoor>(1).IsClosed());
 }
 
 TEST_F(HillStation, ThePlanksHoldWhoeverRuns)

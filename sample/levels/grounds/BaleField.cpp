@@ -9,19 +9,23 @@
 
 void AddBaleField(Workshop& a_rShop, const Place& a_rMiddle)
 {
-    constexpr f32 k_fTerrace = 1.0f, k_fTower = 3.2f, k_fKerb = 0.4f;
+    constexpr f32 k_fTerrace = 1.0f, k_fTower = 5.4f, k_fShed = 3.2f, k_fKerb = 0.4f, k_fStep = 1.0f;
     Stage& rStage = a_rShop.m_Stage;
     const Place middle = rStage.m_Land.Drop(a_rMiddle);
     const auto put = [&](const Model& a_rModel) { rStage.Put(a_rModel, middle); };
     put(MakeBlock({4.5f, 0, 4.0f}, {5.0f, k_fTerrace, 4.0f}));
     put(MakeLedge({-5.5f, 0, 4.5f}, {3.0f, k_fTower, 3.0f}));
-    put(MakeBlock({-4.0f, 0, 12.5f}, {2.0f, k_fKerb, 1.0f}));
+    put(MakeLedge({-5.5f, 0, -1.5f}, {3.0f, k_fShed, 3.0f}));
+    put(MakeBlock({-1.0f, 0, 14.5f}, {2.0f, k_fKerb, 1.0f}));
+    put(MakeBlock({-5.5f, 0, 7.0f}, {3.0f, k_fStep, 2.0f})); // the tall bale goes up there, and then the tower is low
 
     HayBales bales(a_rShop);
     for (const CKVector2& v : {CKVector2{0.5f, 11.5f}, {-2.5f, 9.5f}, {2.5f, 14.5f}})
         bales.Add(middle.At(v.x, v.y));
     for (const CKVector2& v : {CKVector2{3.5f, 2.5f}, {3.5f, 4.5f}})
         bales.Add({middle.ToWorld({v.x, k_fTerrace, v.y}), middle.m_fHeading});
+    bales.AddTall(middle.At(-5.5f, 11.5f));
+    bales.AddRunaway(middle.At(5.5f, 10.5f));
     bales.BringHome(AddLever(a_rShop, rStage.m_Land.Drop(middle.At(6.2f, 14.0f, -90.0f)),
                              {u"#$3# Bring the bales home", u"#$3# Ramener les bottes"}));
 

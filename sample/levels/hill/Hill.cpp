@@ -42,6 +42,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddGapCar(shop);
     AddWalledUpVault(shop);
     AddTerraces(shop);
+    AddHayYard(shop);
     AddHillBallYard(a_rWorld, shop);
     AddChapelLight(a_rWorld, shop);
     AddCastle(shop);

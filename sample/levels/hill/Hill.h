@@ -14,6 +14,7 @@ constexpr f32 k_fHillLedge = 3.4f;        // so high above the land
 void AddGap(Workshop& a_rShop);
 void AddGapCar(Workshop& a_rShop);                        // once the heroes are there
 void AddWalledUpVault(Workshop& a_rShop);                 // in the gap
+void AddHayYard(Workshop& a_rShop);                       // closes the way until somebody has got over it
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop); // closes the way until it is won
 void AddChapelLight(World& a_rWorld, Workshop& a_rShop);  // the same
 void AddCastle(Workshop& a_rShop);

@@ -55,7 +55,7 @@ void AddYards(Stage& a_rStage, Dice& a_rDice)
                  Place{{31.6f, 0, -17.0f}, 90.0f});
     a_rStage.Put(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_ui32Storeys = 1, .m_bGableInFront = false}, a_rDice),
                  Place{{40.0f, 0, 40.0f}, 225.0f});
-    for (const CKVector3& v : {CKVector3{40.6f, 0, -38.0f}, {40.8f, 0, -34.2f}, {31.0f, 0, -8.0f}, {41.0f, 0, -10.5f}})
+    for (const CKVector3& v : {CKVector3{40.6f, 0, -38.0f}, {40.8f, 0, -34.2f}})
         a_rStage.Put(MakeHaystack(), Place{v, a_rDice.Spread(180.0f)}, a_rDice.Roll(0.85f, 1.1f));
     a_rStage.Put(MakeCart(), Place{{40.0f, 0, -24.5f}, 25.0f});
     for (const CKVector3& v : {CKVector3{-17.5f, 0, -30.4f}, {41.0f, 0, 33.0f}})

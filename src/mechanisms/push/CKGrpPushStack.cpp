@@ -132,7 +132,7 @@ const CKHkPushStack* CKGrpPushStack::GetReachedBy(u32 a_ui32Player) const
 // Whoever looks at a block reaches farther.
 void CKGrpPushStack::FindReached()
 {
-    constexpr f32 k_fAhead = 0.5f, k_fSameHeight = 0.85f;
+    constexpr f32 k_fAhead = 0.65f, k_fSameHeight = 0.85f;
     m_apReached = {};
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     if (!pTeam)

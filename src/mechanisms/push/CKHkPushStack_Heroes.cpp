@@ -200,9 +200,10 @@ bool CKHkPushStack::LoosensGrip() const
 // At once, if he walks away.
 bool CKHkPushStack::WantsToLetGo() const
 {
-    constexpr f32 k_fPatience = 0.25f;
+    constexpr f32 k_fPatience = 0.25f, k_fTeamPatience = 0.5f; // whoever taps has the button up half of the time
+    const bool bTeam = GetState() == k_GatherTeam || GetState() == k_TeamPush;
     return HearsStick() && LoosensGrip() &&
-           (m_fLetGoTime >= k_fPatience ||
+           (m_fLetGoTime >= (bTeam ? k_fTeamPatience : k_fPatience) ||
             (GetState() == k_Ready && DotVector3(m_pHero->GetInputDirection(), m_RigPlace.at) < 0.0f));
 }
 
