@@ -122,6 +122,10 @@ void CKHkHeroBall::OnSectorUnloaded(u32 a_ui32Sector)
     Super::OnSectorUnloaded(a_ui32Sector);
     SetFlags(k_SectorChanged, true);
     m_GroundHit.Reset(); // the ground may have gone
+    if (!m_pTarget || IsA<CKHeroAccess>(m_pTarget))
+        return;
+    m_pTarget = nullptr; // and so may this
+    SetFlags(k_Aimed, false);
 }
 
 void CKHkHeroBall::Activate()

@@ -220,6 +220,7 @@ private:
 
     // Heroes
     bool FindController();
+    bool HasAnotherBall(const CKHeroAccess& a_rHero) const;
     bool CanControl(const CKHeroAccess& a_rHero) const;
     f32 GetControlRange(const CKHeroAccess& a_rHero) const;
     void SetHolder(CKHeroAccess* a_pHero);
@@ -253,6 +254,7 @@ private:
     CKHeroAccess* m_pHolder = nullptr;
     CKHeroAccess* m_pRider = nullptr; // who waits for it
     CKHkBase* m_pTarget = nullptr;
+    u8 m_ui8Passer = 0; // the hero whose pass it is
 
     CKVector3 m_v3Position;
     CKVector3 m_v3Direction = {0.0f, 0.0f, 1.0f};
@@ -276,6 +278,7 @@ private:
     CKGroundHit m_GroundHit;
     CKVector3 m_vGroundPoint;
     CKVector3 m_vGroundNormal = k_vWorldUp;
+    CKVector3 m_vGroundWay; // how far the ground has taken it in this frame
 
     CKShadowCasterInfo m_ShadowRecord;
     CKTargetCursorNodeFx* m_pCursor = nullptr;

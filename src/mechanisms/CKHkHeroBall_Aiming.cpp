@@ -11,6 +11,7 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "mechanisms/CKGrpMecaBase.h"
+#include "mechanisms/CKHkHeroBallSpawner.h"
 #include "render/CNode.h"
 #include "world/CKSrvCollision.h"
 
@@ -43,6 +44,8 @@ void CKHkHeroBall::SelectTarget(f32 a_fSeconds)
                 test(pMeca);
     }
     SetFlags(k_Aimed, m_pTarget);
+    if (auto* pMachine = CastTo<CKHkHeroBallSpawner>(m_pTarget))
+        pMachine->ShowHint(m_pHolder->GetControllingPlayer());
     if (m_pTarget && m_pTarget != pBefore && m_pCursor)
         m_pCursor->FadeIn(this);
 }

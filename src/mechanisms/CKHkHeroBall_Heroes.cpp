@@ -10,6 +10,7 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
+#include "mechanisms/CKGrpMecaBase.h"
 #include "render/CNode.h"
 
 #include <algorithm>
@@ -48,6 +49,17 @@ f32 CKHkHeroBall::GetControlRange(const CKHeroAccess& a_rHero) const
     return a_rHero.GetCollisionRadius() * 0.5f + m_fRadius + m_fControlMargin;
 }
 
+bool CKHkHeroBall::HasAnotherBall(const CKHeroAccess& a_rHero) const
+{
+    const CKGrpMecaBase* pMecas = CKGrpMecaBase::Get();
+    return pMecas && std::ranges::any_of(pMecas->m_apActiveMecas,
+                                         [&](const CKHkMecaBase* a_pMeca)
+                                         {
+                                             const auto* pBall = CastTo<const CKHkHeroBall>(a_pMeca);
+                                             return pBall && pBall != this && pBall->GetController() == &a_rHero;
+                                         });
+}
+
 bool CKHkHeroBall::CanControl(const CKHeroAccess& a_rHero) const
 {
     if (a_rHero.IsInAir() || a_rHero.IsHeld() || a_rHero.IsSuspended() || a_rHero.IsSwimming() ||
@@ -56,8 +68,9 @@ bool CKHkHeroBall::CanControl(const CKHeroAccess& a_rHero) const
     CKVector3 vOffset = m_v3Position - k_vWorldUp * m_fRadius - a_rHero.GetPosition();
     if (NormalizeVector3(vOffset) >= GetControlRange(a_rHero))
         return false;
-    return &a_rHero == m_pHolder || // it comes round when he turns
-           DotVector3(vOffset, a_rHero.GetDirection()) > std::cos(m_fControlAngle * k_fDegreesToRadians);
+    const bool bInFront = &a_rHero == m_pHolder || // it comes round when he turns
+                          DotVector3(vOffset, a_rHero.GetDirection()) > std::cos(m_fControlAngle * k_fDegreesToRadians);
+    return bInFront && !HasAnotherBall(a_rHero);
 }
 
 // Who has it keeps it, until he can't.
@@ -166,7 +179,7 @@ void CKHkHeroBall::TakePass()
     const u8 slot = m_pController->GetHeroIndex();
     if (Is(k_HandsControlOver) && !m_pController->IsControlled() && !pTeam->IsHeroSwitchLocked() &&
         pTeam->CanSwitchToHero(slot))
-        pTeam->SwitchControl(pTeam->m_ui8LeaderIndex, slot, {.m_bBlendCamera = true, .m_bAtOnce = true});
+        pTeam->SwitchControl(m_ui8Passer, slot, {.m_bBlendCamera = true, .m_bAtOnce = true});
 }
 
 void CKHkHeroBall::MakeReceiverWait()
@@ -241,9 +254,14 @@ void CKHkHeroBall::Kick(f32 a_fSeconds)
     SetFlags(k_Passed, bPass);
     SetFlags(k_Kicked, true);
     if (bPass)
+    {
         m_fPickupDelay = k_fDelay;
+        if (m_pHolder)
+            m_ui8Passer = m_pHolder->GetHeroIndex();
+    }
     else
     {
+        ReleaseRider();
         m_pTarget = nullptr;
         SetFlags(k_ForHero, false);
     }
@@ -256,7 +274,6 @@ void CKHkHeroBall::Kick(f32 a_fSeconds)
     m_v3SpinAxis = CrossVector3(m_v3Direction, k_vWorldUp);
     NormalizeVector3(m_v3SpinAxis);
     m_fSpinRate = -m_fSpeed / m_fRadius * RandFraction();
-    Travel(a_fSeconds, nullptr);
     PlaySoundAt(k_KickSound);
     if (m_pHolder)
         m_pHolder->ShowKick();
@@ -265,4 +282,5 @@ void CKHkHeroBall::Kick(f32 a_fSeconds)
     if (m_pCameraBeacon)
         m_pCameraBeacon->SetActive(true);
     m_evKicked.Send(this);
+    Travel(a_fSeconds, nullptr); // it may land or pop at once
 }

@@ -42,6 +42,7 @@ void CKHkHeroBall::SetStrikes(bool a_bOn)
 void CKHkHeroBall::Move(f32 a_fSeconds)
 {
     const CKVector3 vFrom = m_v3Position;
+    m_vGroundWay = {};
     f32 seconds = a_fSeconds;
     if (Is(k_ForHero))
     {
@@ -90,7 +91,7 @@ void CKHkHeroBall::Move(f32 a_fSeconds)
     if (!IsInPlay())
         return;
     if (Is(k_Rolls))
-        Roll(m_v3Position - vFrom, seconds);
+        Roll(m_v3Position - vFrom - m_vGroundWay, seconds);
     UpdateSigns();
 }
 
@@ -208,7 +209,7 @@ CKVector3 CKHkHeroBall::GetDrift(f32 a_fSeconds)
                                       : RandFraction() * -0.3f,
                      choose(vAside.z, m_v3Drift.z)};
     }
-    return m_v3Drift * gain;
+    return m_v3Drift * (gain * a_fSeconds * 60.0f);
 }
 
 // --- The ground
@@ -261,8 +262,10 @@ void CKHkHeroBall::FollowGround()
     if (m_GroundHit.m_pMesh)
         m_GroundHit.GetWorldPoint(vNow);
     const CKVector3 vWay = FlattenXZ(vNow - m_vGroundPoint);
-    if (LengthSquaredVector3(vWay) <= k_fLeap * k_fLeap)
-        m_v3Position += vWay;
+    if (LengthSquaredVector3(vWay) > k_fLeap * k_fLeap)
+        return;
+    m_v3Position += vWay;
+    m_vGroundWay += vWay;
 }
 
 // --- Walls. It gets over a kerb that is lower than half its radius.

@@ -143,12 +143,19 @@ TEST(HeroBall, ComesToTheSamePlaceAtAnyFrameRate)
         box.Wait(7.5f);
         for (u32 i = 0; i < std::size(k_aLanes); ++i)
         {
-            EXPECT_EQ(box.FindBall(getX(i)).IsInPlay(), !k_aLanes[i].m_bSinks) << k_aLanes[i].m_szName;
+            const Ball& rBall = box.FindBall(getX(i));
+            EXPECT_EQ(rBall.IsInPlay(), !k_aLanes[i].m_bSinks) << k_aLanes[i].m_szName;
+            for (const u32 event : {2 * i, 2 * i + 1}) // sunk, popped
+                EXPECT_EQ(box.CountEvents(event), k_aLanes[i].m_bSinks ? 1 : 0) << k_aLanes[i].m_szName;
             if (k_aLanes[i].m_bSinks)
                 continue;
-            const CKVector3 v = box.FindBall(getX(i)).GetPosition() - CKVector3{getX(i), 0, k_fStart};
+            const CKVector3 v = rBall.GetPosition() - CKVector3{getX(i), 0, k_fStart};
             EXPECT_LT(DistanceXZ(v, k_aLanes[i].m_vEnd), 0.35f)
                 << k_aLanes[i].m_szName << " at " << rate << ": " << v.x << ", " << v.z;
+            if (k_aLanes[i].m_vVelocity == CKVector3()) // it is carried, and doesn't roll
+            {
+                EXPECT_NEAR(rBall.m_pNode->GetWorldMatrix().up.y, rBall.GetRadius(), 0.01f);
+            }
         }
     }
 }
@@ -174,7 +181,7 @@ protected:
         ASSERT_EQ(GetBall().GetHolder(), &m_Box.GetHero());
         ASSERT_FALSE(HasButton());
     }
-    Ball& GetBall() { return m_Box.Get<Ball>(); }
+    Ball& GetBall() { return m_Box.FindBall(0.0f); }
     bool HasButton()
     {
         return !m_Box.GetHero().m_Flags.Has(HeroSystem::HitBlocked) &&
@@ -206,6 +213,27 @@ TEST_P(HeroWithBall, KeepsItWhereverHeTurns)
     EXPECT_GT(GetBall().GetPosition().y, 0.8f); // it hops as well
     m_Box.Wait(1.5f);
     EXPECT_EQ(GetBall().GetHolder(), &m_Box.GetHero());
+}
+
+TEST_P(HeroWithBall, RunsPastALooseOne)
+{
+    constexpr f32 k_fLoose = 6.0f;
+    m_Box.AddBall({k_fLoose, 0, 6});
+    Open();
+    const CKHkQ4Hero& rHero = m_Box.GetHero();
+    PressKey(Key::W);
+    m_Box.Wait(0.4f);
+    const CKVector3 vAhead = rHero.GetDirection();
+    const CKVector3 vSpot = rHero.GetPosition() + vAhead * 3.0f + CrossVector3(k_vWorldUp, vAhead) * 1.3f +
+                            k_vWorldUp * GetBall().GetRadius();
+    Ball& rLoose = m_Box.FindBall(k_fLoose);
+    rLoose.Respawn(&vSpot);
+    m_Box.Wait(1.0f);
+    ReleaseKey(Key::W);
+    EXPECT_GT(DotVector3(rHero.GetPosition() - vSpot, vAhead), 1.0f);
+    EXPECT_LT(DistanceXZ(rLoose.GetPosition(), vSpot), 0.1f);
+    EXPECT_EQ(GetBall().GetHolder(), &rHero);
+    EXPECT_FALSE(HasButton());
 }
 
 TEST_P(HeroWithBall, KicksItAsFarAsHePressesLong)
