@@ -128,9 +128,9 @@ void CKHkEnemyTarget::OnLevelStart()
 void CKHkEnemyTarget::OnLevelRestart()
 {
     Super::OnLevelRestart();
+    m_ui8HitPoints = m_ui8MaxHitPoints;
     if (IsDormant())
         return;
-    m_ui8HitPoints = m_ui8MaxHitPoints;
     m_fCounterTimer = m_fBeaconTimer = 0.0f;
     m_pLastHitter = nullptr;
     SetUpright();
@@ -187,7 +187,7 @@ void CKHkEnemyTarget::SetUpright()
 i32 CKHkEnemyTarget::TestPoint(const CKHkBase* a_pAsker, const CKVector3& a_vPosition)
 {
     constexpr i32 k_i32Best = 4, k_i32Beaten = 1;
-    if (!(m_ui32Flags & k_CanBeHit) || !m_pNode || !m_pDetector || !m_pDetector->HasResult(CKDetectorBase::k_IsInside))
+    if (!(m_ui32Flags & k_CanBeHit) || !m_pNode || (m_pDetector && !m_pDetector->HasResult(CKDetectorBase::k_IsInside)))
         return 0;
     const CNode& rFront = m_pFrontNode ? *m_pFrontNode : *m_pNode;
     CKVector3 vWay = FlattenXZ(a_vPosition - m_pNode->GetWorldPosition());
@@ -391,7 +391,7 @@ void CKHkEnemyTarget::UpdateCounter(f32 a_fSeconds)
         ReleaseCounter();
     else if (!IsBeaten() && m_ui32Flags & k_MayShowCounter)
         m_pCounterFx->AcquireNode();
-    m_pCounterFx->SetValue(IsBeaten() ? 0.0f : m_ui8HitPoints);
+    m_pCounterFx->SetValue(f32(IsBeaten() ? m_ui8MaxHitPoints : m_ui8MaxHitPoints - m_ui8HitPoints));
     const CNode& rFront = m_pFrontNode ? *m_pFrontNode : *m_pNode;
     m_pCounterFx->m_vPosition =
         m_pNode->GetWorldPosition() + k_vWorldUp * k_fAbove + rFront.GetWorldMatrix().at * k_fBefore;

@@ -1,0 +1,26 @@
+#include "mechanisms/CKHkEnemyTarget.h"
+#include "mechanisms/CKHkHeroBall.h"
+#include "tests/mechanisms/MecaMeadow.h"
+
+TEST(EnemyTarget, IsWholeAfterARestartWhileItsSectorWasAway)
+{
+    constexpr CKVector3 k_vBefore = {5, 0, 10};
+    constexpr i32 k_i32Whole = 4;
+    MecaMeadow box;
+    box.Add<CKHkHeroBall>({0, 0, 0});
+    box.Add<CKHkEnemyTarget>({5, 1, 5}); // nothing watches its field
+    box.Open();
+    auto& rTarget = box.Get<CKHkEnemyTarget>();
+    EXPECT_EQ(rTarget.TestPoint(nullptr, k_vBefore), k_i32Whole);
+    for (u32 i = 0; i < rTarget.m_ui8MaxHitPoints; ++i)
+    {
+        rTarget.Hit(box.Get<CKHkHeroBall>());
+        box.Wait(0.1f);
+    }
+    EXPECT_TRUE(rTarget.IsBeaten());
+    box.Leave();
+    box.Loop().Notify(1);
+    box.Loop().OnLevelRestart();
+    box.Return();
+    EXPECT_EQ(rTarget.TestPoint(nullptr, k_vBefore), k_i32Whole);
+}
