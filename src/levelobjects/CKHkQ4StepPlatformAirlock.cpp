@@ -154,6 +154,7 @@ void CKHkQ4StepPlatformAirlock::OnHold()
     Super::OnHold();
     LetFriendsGo();
     m_eMode = Mode::Waiting;
+    StopListSound(m_pSounds, k_MovingSound);
 }
 
 void CKHkQ4StepPlatformAirlock::Reset()
@@ -346,17 +347,16 @@ f32 CKHkQ4StepPlatformAirlock::GetBounceAt(f32 a_fTime) const
 }
 
 // One that bounces already goes down again from where it is.
-void CKHkQ4StepPlatformAirlock::Bounce(u32 a_ui32Pan, bool a_bHeard)
+void CKHkQ4StepPlatformAirlock::Bounce(u32 a_ui32Pan)
 {
     Pan& rPan = m_aPans[a_ui32Pan];
-    if (a_bHeard)
-        PlayListSound(m_pSounds, k_BounceSound);
+    PlayListSound(m_pSounds, k_BounceSound);
     if (!std::exchange(rPan.m_bBounces, true))
     {
         rPan.m_fBounceClock = rPan.m_fBounce = 0.0f;
         return;
     }
-    for (std::size_t i = 1; a_bHeard && i < m_aBounceKeys.size() && m_aBounceKeys[i].x < rPan.m_fBounceClock; ++i)
+    for (std::size_t i = 1; i < m_aBounceKeys.size() && m_aBounceKeys[i].x < rPan.m_fBounceClock; ++i)
     {
         const auto [from, high] = m_aBounceKeys[i - 1];
         const auto [to, low] = m_aBounceKeys[i];
@@ -423,8 +423,8 @@ void CKHkQ4StepPlatformAirlock::UpdateSignal(f32 a_fSeconds)
         break;
     case Signal::Lit:
     {
-        const f32 edge = std::min(m_fSignalClock, m_fSignalTime - m_fSignalClock);
-        SetChildrenAlpha(m_pSignal, u8(edge < m_fFadeTime ? k_fFull * std::max(edge, 0.0f) / m_fFadeTime : k_fFull));
+        const f32 edge = std::max(std::min(m_fSignalClock, m_fSignalTime - m_fSignalClock), 0.0f);
+        SetChildrenAlpha(m_pSignal, u8(edge < m_fFadeTime ? k_fFull * edge / m_fFadeTime : k_fFull));
         if (m_fSignalClock >= m_fSignalTime)
             StopSignal();
         break;

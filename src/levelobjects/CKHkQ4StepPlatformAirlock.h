@@ -159,7 +159,7 @@ private:
     void MovePan(u32 a_ui32Pan, f32 a_fWay);
     void Arrive(u32 a_ui32Pan);
     void PushDown(u32 a_ui32Pan);
-    void Bounce(u32 a_ui32Pan, bool a_bHeard = true);
+    void Bounce(u32 a_ui32Pan);
     void UpdateBounces(f32 a_fSeconds);
     f32 GetBounceAt(f32 a_fTime) const;
 

@@ -67,8 +67,9 @@ i32 CKHkTelepher::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPa
     switch (a_ui16Message)
     {
     case k_MsgHeroGrab:
-        if (auto* pHero = a_rPayload.GetObject<CKHeroAccess>();
-            pHero && GetState() == k_Waiting && IsComplete() && TakeRider(*pHero, CKHeroAccess::k_AttachIdle))
+        if (auto* pHero = a_rPayload.GetObject<CKHeroAccess>(); pHero && IsAwake() && GetState() == k_Waiting &&
+                                                                IsComplete() &&
+                                                                TakeRider(*pHero, CKHeroAccess::k_AttachIdle))
             m_States.SwitchTo(k_Boarding);
         return k_Handled;
     case k_MsgHeroRelease:
@@ -84,12 +85,13 @@ i32 CKHkTelepher::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPa
     return Super::HandleMessage(a_ui16Message, a_rPayload);
 }
 
+// Whoever jumps off already is let go where he lands.
 void CKHkTelepher::SetInService(bool a_bOn)
 {
     if (a_bOn == m_bInService)
         return;
     m_bInService = a_bOn;
-    if (!a_bOn && GetState() != k_Waiting && !IsDormant())
+    if (!a_bOn && (GetState() == k_Boarding || GetState() == k_Travelling) && !IsDormant())
         m_States.SwitchTo(k_Returning);
 }
 
@@ -146,10 +148,10 @@ void CKHkTelepher::OnHold()
 
 void CKHkTelepher::LetEverybodyGo()
 {
-    m_Seat.Leave();
-    m_pRider = nullptr;
+    LetRiderGo();
     m_ui8NextLeader = k_ui8Nobody;
     LetAllHeroesGo(*this);
+    StopListSound(m_pSounds, k_TravelSound);
 }
 
 void CKHkTelepher::Activate()
@@ -199,7 +201,6 @@ void CKHkTelepher::Deactivate()
     for (CNode* pNode : {m_pBody, m_pGateNode, m_pDoorNode})
         if (pNode)
             pNode->SetHidden(true);
-    StopListSound(m_pSounds, k_TravelSound);
     if (!m_pVolume)
         return;
     Pages().m_pSrvCollision->DisableVolume(m_pVolume);

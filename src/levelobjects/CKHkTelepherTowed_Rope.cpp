@@ -9,6 +9,7 @@
 #include "game/CKCommonGameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
+#include "hero/CKHeroActions.h"
 #include "levelobjects/CKHkTelepherTowed.h"
 #include "levelobjects/CKTelepherTowedCpnt.h"
 #include "mechanisms/RopeNode.h"
@@ -69,9 +70,14 @@ void CKHkTelepherTowed::DropHandle(bool a_bAtOnce)
     m_DropEvents.Send(this);
 }
 
+// Whoever strikes or takes a hero tells his owner alone: of others the car must find it out.
 bool CKHkTelepherTowed::LosesHandle() const
 {
-    return m_pTower->IsClimbing() || (m_bTowerAttached ? m_pTower->IsInAir() : m_pTower->GetHeldTarget() != nullptr);
+    if (m_pTower->IsClimbing() || m_pTower->IsHeld() || m_pTower->IsSuspended())
+        return true;
+    if (m_bTowerAttached)
+        return m_pTower->IsInAir();
+    return m_pTower->GetHeldTarget() || m_pTower->GetOwner() || m_pTower->GetAct() == HeroAct::KnockedBack;
 }
 
 // He holds the button as long as he pulls. On the last metres the car runs in by itself.
@@ -140,7 +146,7 @@ void CKHkTelepherTowed::AnimateTower(f32 a_fSeconds)
         m_pTower->AdvanceOwnerAnimationTime(madeFor > 0.0f ? a_fSeconds * m_pTower->GetSpeed() / madeFor : a_fSeconds);
 }
 
-// --- The car on its cable
+// --- The car on its cable. By itself it doesn't roll back into the station, but whoever pulls may bring it there.
 
 void CKHkTelepherTowed::AdvanceAlongCable(f32 a_fSeconds)
 {
@@ -157,12 +163,13 @@ void CKHkTelepherTowed::AdvanceAlongCable(f32 a_fSeconds)
     {
         const f32 rolls = m_Ramp.target - a_fSeconds * m_vCableTangent.y * m_fSlopeFactor;
         const f32 kept = std::pow(std::clamp(1.0f - m_fFriction, 0.0f, 1.0f), a_fSeconds * k_fFrictionRate);
+        const f32 lowest = std::min(m_fDistance, GetStationEnd());
         m_fDistance += Accelerate(rolls * kept, m_fTravelAccel, a_fSeconds);
-    }
-    if (m_fDistance <= GetStationEnd())
-    {
-        m_fDistance = GetStationEnd();
-        m_Ramp.current = std::max(m_Ramp.current, 0.0f);
+        if (m_fDistance <= lowest)
+        {
+            m_fDistance = lowest;
+            m_Ramp.current = std::max(m_Ramp.current, 0.0f);
+        }
     }
     BrakeAtEnd();
 }

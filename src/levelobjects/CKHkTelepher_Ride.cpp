@@ -166,7 +166,7 @@ u8 CKHkTelepher::StateTravelling(const CKTimer* a_pTimer, CKStatePhase a_ePhase,
             m_pTravelBeacon->SetActive(bOn);
         if (m_apMeshes[k_CarFloor])
             m_apMeshes[k_CarFloor]->SetEnabled(bOn);
-        if (!bOn)
+        if (!bOn && m_fDistance >= m_pCable->GetLength())
             m_ArriveEvents.Send(this);
         return k_Travelling;
     }
@@ -239,7 +239,8 @@ u8 CKHkTelepher::StateReturning(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
         SetView(k_DepartureView, m_pRider);
     if (a_ePhase == CKStatePhase::Leave)
     {
-        m_ReturnEvents.Send(this);
+        if (a_pTimer) // otherwise somebody has ended the ride on the way
+            m_ReturnEvents.Send(this);
         SetView(k_BoardingView, false);
         SetView(k_DepartureView, false);
     }

@@ -1,6 +1,10 @@
 // Cable cars, with and without somebody who pulls, and the balance lift.
 
+#include "audio/CKSound.h"
+#include "audio/CKSoundDictionary.h"
+#include "audio/CKSoundList.h"
 #include "authoring/CableCars.h"
+#include "authoring/Tones.h"
 #include "core/CKStateRecord.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "levelobjects/CKHkTelepherTowed.h"
@@ -19,6 +23,16 @@ using Balance = CKHkQ4StepPlatformAirlock;
 constexpr Place k_Station = {{0, 0, -6.0f}};
 constexpr CKVector3 k_vLanding = {0, 0, 13.0f}, k_vAlong = {0, 0, 1};
 
+CKSoundList* AddRolling(CKLevelDraft& a_rLevel)
+{
+    auto& rDictionary = *a_rLevel.New<CKSoundDictionary>();
+    a_rLevel.m_Contents.m_apObjects.push_back(&rDictionary);
+    rDictionary.m_apWaves = {std::make_shared<audio::Wave>(audio::Wave{.m_aSamples = MakeTone(440.0, 1.0)})};
+    auto* pList = a_rLevel.New<CKSoundList>();
+    pList->m_apSounds.emplace_back(a_rLevel.New<CKSound>())->m_pDictionary = &rDictionary;
+    return pList;
+}
+
 template <class T>
 T& AddCar(MecaMeadow& a_rBox, f32 a_fRise = 0.0f)
 {
@@ -28,6 +42,7 @@ T& AddCar(MecaMeadow& a_rBox, f32 a_fRise = 0.0f)
     rCar.m_pBody = a_rBox.m_Draft.New<CNode>();
     rCar.m_pNode->AddChild(*rCar.m_pBody);
     LayCable(a_rBox.m_Draft, rCar, route);
+    rCar.m_pSounds = AddRolling(a_rBox.m_Draft);
     for (CKEventList* pEvents : {&rCar.m_BoardEvents, &rCar.m_ReturnEvents, &rCar.m_ArriveEvents})
         a_rBox.Count(*pEvents);
     return rCar;
@@ -82,15 +97,23 @@ public:
 class TowedRide : public CarRide
 {
 public:
-    void Build(MecaMeadow& a_rBox) override { AddTowRope(a_rBox, AddCar<TowedCar>(a_rBox)); }
+    void Build(MecaMeadow& a_rBox) override
+    {
+        auto& rCar = AddCar<TowedCar>(a_rBox);
+        rCar.m_bTowerAttached = m_bAttached;
+        AddTowRope(a_rBox, rCar);
+    }
     void Begin() override
     {
         CarRide::Begin();
         m_pBox->GetHero(1).PlaceAt({0, 0, -1.5f}, k_vAlong);
     }
-    void Steer() override { m_Hands.Pull(m_pBox->Get<TowedCar>(), k_vAlong); }
+    void Steer() override { m_Hands.Pull(GetNow(), m_vWay); }
     void LetKeysGo() override { m_Hands.LetGo(); }
-    Car& GetNow() override { return m_pBox->Get<TowedCar>(); }
+    TowedCar& GetNow() override { return m_pBox->Get<TowedCar>(); }
+
+    bool m_bAttached = true;
+    CKVector3 m_vWay = k_vAlong;
 
 private:
     TowingHands m_Hands;
@@ -163,16 +186,35 @@ private:
     u32 m_ui32Beat = 0;
 };
 
+void Open(MecaMeadow& a_rBox, Ride& a_rRide, f32 a_fFrameRate = 60.0f)
+{
+    a_rRide.m_pBox = &a_rBox;
+    a_rRide.Build(a_rBox);
+    a_rBox.Open(a_fFrameRate);
+    a_rRide.Begin();
+}
+
+template <class Condition>
+bool PlayUntil(Ride& a_rRide, Condition a_IsTrue)
+{
+    constexpr f32 k_fLongest = 20.0f;
+    const f32 frame = f32(a_rRide.m_pBox->m_fFrame);
+    for (f32 time = 0.0f; !a_IsTrue() && time < k_fLongest; time += frame)
+    {
+        a_rRide.Steer();
+        a_rRide.m_pBox->Wait(frame);
+    }
+    return a_IsTrue();
+}
+bool PlayUntil(Ride& a_rRide, Ride::Moment a_eMoment)
+{
+    return PlayUntil(a_rRide, [&] { return a_rRide.IsAt(a_eMoment); });
+}
+
 class RideAt : public testing::TestWithParam<f32> // frames a second
 {
 protected:
-    void Open(Ride& a_rRide)
-    {
-        a_rRide.m_pBox = &m_Box;
-        a_rRide.Build(m_Box);
-        m_Box.Open(GetParam());
-        a_rRide.Begin();
-    }
+    void Open(Ride& a_rRide) { ::Open(m_Box, a_rRide, GetParam()); }
     template <class Condition>
     f32 Measure(Ride& a_rRide, Condition a_IsThere)
     {
@@ -238,7 +280,7 @@ TEST_P(RideAt, ACarThatNobodyPullsRollsBackEquallyFar)
     AddTowRope(m_Box, AddCar<TowedCar>(m_Box, k_fRise));
     m_Box.Open(GetParam());
     ride.Begin();
-    const auto& rCar = static_cast<const TowedCar&>(ride.GetNow());
+    const TowedCar& rCar = ride.GetNow();
     Measure(ride, [&] { return rCar.GetDistance() > k_fFrom; });
     ASSERT_TRUE(rCar.GetTower());
     EXPECT_EQ(m_Box.GetGroup().GetLeader(), rCar.GetTower());
@@ -276,10 +318,7 @@ TEST(BalanceLift, StaysWhereItIsInTheDark)
 {
     BalanceRide ride;
     MecaMeadow box;
-    ride.m_pBox = &box;
-    ride.Build(box);
-    box.Open();
-    ride.Begin();
+    Open(box, ride);
     bool bLit = false;
     for (f32 time = 0.0f; time < 14.0f; time += f32(box.m_fFrame))
     {
@@ -295,13 +334,9 @@ TEST(CableCar, OutOfServiceItBringsItsRiderHome)
 {
     CarRide ride;
     MecaMeadow box;
-    ride.m_pBox = &box;
-    ride.Build(box);
-    box.Open();
-    ride.Begin();
+    Open(box, ride);
     Car& rCar = ride.GetNow();
-    while (!ride.IsAt(Ride::Moment::UnderWay))
-        box.Wait(0.1f);
+    ASSERT_TRUE(PlayUntil(ride, Ride::Moment::UnderWay));
     EXPECT_TRUE(rCar.IsDoing(Car::k_CarriesHero));
     SendMessage(rCar, Car::k_MsgSetInService, false);
     box.Wait(6.0f);
@@ -312,12 +347,66 @@ TEST(CableCar, OutOfServiceItBringsItsRiderHome)
     box.Wait(1.0f);
     EXPECT_EQ(rCar.GetRider(), &box.GetHero());
 
-    rCar.Notify(1); // somebody has done what it was there for
-    rCar.ApplyState({1, 1});
+    rCar.Notify(1);          // as with every restart
+    rCar.ApplyState({1, 1}); // somebody has done what it was there for
     box.Loop().OnLevelRestart();
     box.Leave();
     box.Return();
     ride.Begin();
     box.Wait(1.0f);
     EXPECT_TRUE(rCar.IsDoing(Car::k_Nothing));
+}
+
+TEST(CableCar, OutOfServiceItLetsWhoeverJumpsOffLand)
+{
+    CarRide ride;
+    MecaMeadow box;
+    Open(box, ride);
+    ASSERT_TRUE(PlayUntil(ride, Ride::Moment::Leaving));
+    SendMessage(ride.GetNow(), Car::k_MsgSetInService, false);
+    box.Wait(ride.GetNow().m_fJumpTime + 0.2f);
+    EXPECT_FALSE(box.GetHero().GetOwner());
+    EXPECT_LT(DistanceXZ(box.GetHero().GetPosition(), k_vLanding), 0.5f);
+}
+
+TEST(CableCar, ARestartUnderWayIsNoArrival)
+{
+    CarRide ride;
+    MecaMeadow box;
+    Open(box, ride);
+    ASSERT_TRUE(PlayUntil(ride, Ride::Moment::UnderWay));
+    const CKSound* pRolling = GetListItem(ride.GetNow().m_pSounds, Car::k_TravelSound);
+    ASSERT_TRUE(pRolling->IsPlaying());
+    box.Loop().OnLevelRestart();
+    box.Wait(0.5f);
+    EXPECT_FALSE(pRolling->IsPlaying());
+    EXPECT_EQ(box.CountEvents(2), 0);
+}
+
+TEST(CableCar, WhoPullsBringsItBackIntoTheStation)
+{
+    TowedRide ride;
+    MecaMeadow box;
+    Open(box, ride);
+    ASSERT_TRUE(PlayUntil(ride, Ride::Moment::UnderWay));
+    ride.m_vWay = -k_vAlong;
+    ASSERT_TRUE(PlayUntil(ride, [&] { return ride.GetNow().GetState() == Car::k_Returning; }));
+    EXPECT_TRUE(PlayUntil(ride, [&] { return ride.IsOver(); }));
+    box.Wait(0.1f); // the counter hears of it
+    EXPECT_EQ(box.CountEvents(1), 1);
+    EXPECT_EQ(box.CountEvents(2), 0);
+}
+
+TEST(CableCar, ABlowTakesTheHandleFromWhoeverIsntAttached)
+{
+    TowedRide ride;
+    ride.m_bAttached = false;
+    MecaMeadow box;
+    box.Add<Batter>({15, 0, 15});
+    Open(box, ride);
+    ASSERT_TRUE(PlayUntil(ride, Ride::Moment::UnderWay));
+    ASSERT_TRUE(ride.GetNow().GetTower());
+    box.GetHero(1).QueueHit(&box.Get<Batter>());
+    box.Wait(0.1f);
+    EXPECT_FALSE(ride.GetNow().GetTower());
 }

@@ -123,6 +123,7 @@ private:
     void PlayOn()
     {
         EXPECT_TRUE(PlayUntil([this] { return m_rRide.IsOver(); })) << "goes on for ever";
+        EXPECT_EQ(m_Box.GetGroup().GetLeader(), &m_Box.GetHero()) << "his player hasn't got him back";
     }
     void Strike()
     {
