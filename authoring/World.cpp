@@ -12,6 +12,7 @@
 #include "levelobjects/CKHkTelepherTowed.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkBar.h"
+#include "mechanisms/CKHkHeroBallSpawner.h"
 #include "mechanisms/CKHkOrientableMirror.h"
 #include "mechanisms/push/CKHkPushObstacle.h"
 #include "mechanisms/push/CKHkPushStackType1.h"
@@ -81,9 +82,10 @@ World::World(std::filesystem::path a_Folder, Detail a_eDetail) : m_Folder(std::m
     m_GameManager.Init();
     // What a hero is offered first, when several things are near.
     m_GameManager.m_Claims.m_ClassPriorityList = {
-        CKHkOrientableMirror::k_FullClassId, CKHkBar::k_FullClassId,       CKHkTelepherTowed::k_FullClassId,
-        CKHkPushObstacle::k_FullClassId,     CKHkPushStack::k_FullClassId, CKHkPushStackType1::k_FullClassId,
-        CKHkPushStackType2::k_FullClassId};
+        CKHkOrientableMirror::k_FullClassId, CKHkBar::k_FullClassId,
+        CKHkTelepherTowed::k_FullClassId,    CKHkPushObstacle::k_FullClassId,
+        CKHkPushStack::k_FullClassId,        CKHkPushStackType1::k_FullClassId,
+        CKHkPushStackType2::k_FullClassId,   CKHkHeroBallSpawner::k_FullClassId};
     m_Texts.m_ai32LanguageCodes.assign(std::begin(k_ai32LanguageCodes), std::end(k_ai32LanguageCodes));
     m_apGameObjects = {&m_GameManager, m_GameManager.m_pGameStructure, &m_Texts, &m_Films, &m_SpeechTimes};
     m_SpeechTimes.m_fPatience = 3.0f;
