@@ -96,7 +96,7 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
         {u"Was that a leap,\\nor did you stumble?", u"\u00C9tait-ce un saut,\\nou avez-vous tr\u00E9buch\u00E9 ?"},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"Hold, and let go at the green", u"Tenez, et l\u00E2chez dans le vert"}});
+    a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green", u"Tenez, l\u00E2chez au vert"}});
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)

@@ -69,7 +69,7 @@ void AddWords(Shore& a_rShore, Hammer& a_rContest)
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     a_rShore.AddPrompts(a_rContest, {{u"Take the clapper", u"Prendre le battant"},
-                                     {u"Hold, and let go at the green", u"Tenez, et l\u00E2chez dans le vert"}});
+                                     {u"Hold, let go on green", u"Tenez, l\u00E2chez au vert"}});
 }
 
 // Low, with a shimmer that comes a moment after the blow.
