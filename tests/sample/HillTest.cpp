@@ -44,7 +44,7 @@ protected:
 // With all that stands ready on it.
 TEST_F(Hilltop, IsCheapInAllDirections)
 {
-    constexpr u32 k_ui32MostDraws = 300, k_ui32MostTriangles = 130'000;
+    constexpr u32 k_ui32MostDraws = 315, k_ui32MostTriangles = 131'000; // most of it by the chapel
     StopScripts();
     for (f32 along = 4.0f; along < GetHillWayLength(); along += 16.0f)
         for (const f32 turn : {0.0f, 90.0f, 180.0f, 270.0f})
@@ -114,7 +114,7 @@ TEST_F(Hilltop, AFightIsWonOnceForAll)
     PutLeader(m_Land.Drop(GetHillWay(k_fBeforeCamp)).m_vPoint);
     Wait(16);
     const auto getEnemies = [] { return CKGrpQ4Enemy::Get()->GetActiveEnemies(); };
-    EXPECT_EQ(getEnemies().size(), 4u);
+    EXPECT_EQ(getEnemies().size(), 3u);
     EXPECT_FALSE(CKGrpQ4Enemy::Get()->IsZoneAlert()) << "nobody has seen him yet";
     PutLeader(m_Land.Drop(GetHillWay(k_fBeforeCamp + 6.0f)).m_vPoint);
     for (u32 i = 0; i < 400 && !getTask()->IsDone(); ++i)

@@ -132,7 +132,7 @@ void GullyMaker::AddSlabs()
 // Crags all round, in two rows.
 void GullyMaker::AddWalls()
 {
-    constexpr f32 k_fSpacing = 2.3f, k_fFoot = 2.5f;
+    constexpr f32 k_fSpacing = 2.3f;
     const auto addCrag = [&](f32 a_fX, f32 a_fZ, const CKVector2& a_vOut, u32 a_ui32Row)
     {
         const f32 size = m_Dice.Roll(1.3f, 1.8f), out = 0.9f * size + 1.9f * f32(a_ui32Row);
@@ -140,7 +140,6 @@ void GullyMaker::AddWalls()
         ScaleMatrixAxesXYZ(stretch, 1.0f, m_Dice.Roll(1.3f, 2.3f), 1.0f);
         Model crag;
         crag.Add(MakeBoulder(m_Dice), stretch);
-        DeepenSolids(crag, k_fFoot);
         m_rStage.Put(crag, m_Gully.At(a_fX + out * a_vOut.x, a_fZ + out * a_vOut.y, m_Dice.Spread(180.0f)), size);
     };
     for (u32 row = 0; row < 2; ++row)
