@@ -14,10 +14,10 @@ struct Event
     std::array<f32, 3> m_afPoints = {};    // of the three attempts; none: somebody has to be beaten
     std::array<f32, 3> m_afDistances = {}; // that they take, more or less
 };
-const Words k_aReach = {u"%POINTS% points! That's some %DISTANCE% metres.",
-                        u"%POINTS% points ! Soit environ %DISTANCE% m\u00E8tres."};
-const Words k_aGetBeyond = {u"More than %POINTS% points! That's some %DISTANCE% metres.",
-                            u"Plus de %POINTS% points ! Soit environ %DISTANCE% m\u00E8tres."};
+// On one line: the button is below it.
+const Words k_aReach = {u"%POINTS% points! (%DISTANCE% metres)", u"%POINTS% points ! (%DISTANCE% m\u00E8tres)"};
+const Words k_aGetBeyond = {u"More than %POINTS% points! (%DISTANCE% metres)",
+                            u"Plus de %POINTS% points ! (%DISTANCE% m\u00E8tres)"};
 const Words k_aPoints = {u"Win more points than the others!", u"Gagnez plus de points que les autres !"};
 const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
 
