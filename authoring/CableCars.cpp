@@ -5,6 +5,7 @@
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
 #include "core/CKQuaternion.h"
+#include "core/CKShapes.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "levelobjects/CKHkTelepherTowed.h"
 #include "render/CKFlaggedPath.h"
@@ -135,12 +136,8 @@ void JoinPans(CKLevelDraft& a_rLevel, const CKHkQ4StepPlatformAirlock& a_rBalanc
     for (const CCollisionMeshBase* pGround : a_rBalance.m_apGrounds)
     {
         CKBox pan;
-        for (u16 i = 0; i < pGround->m_aVertices.size(); ++i)
-        {
-            const CKVector3 vCorner =
-                TransformPoint(pGround->m_pReferenceNode->m_Frame.m_Modelling, pGround->m_aVertices[i]);
-            GrowBoxByPoints(pan, &vCorner, 1);
-        }
+        GrowBoxByPoints(pan, pGround->m_aVertices.data(), u32(pGround->m_aVertices.size()));
+        TransformBox(pan, pan, pGround->m_pReferenceNode->m_Frame.m_Modelling);
         const CKBox column = {{pan.maximum.x, pan.maximum.y + k_fHeadroom, pan.maximum.z},
                               {pan.minimum.x, pan.minimum.y - a_rBalance.m_fFullDepth + k_fAbove, pan.minimum.z}};
         const auto isBelow = [&](const CKVector3& a_vCell) {

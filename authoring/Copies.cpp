@@ -2,6 +2,7 @@
 
 #include "render/CAnimatedClone.h"
 #include "render/CAnimatedNode.h"
+#include "render/CAnimationDictionary.h"
 #include "render/CAnimationManager.h"
 #include "render/CClone.h"
 #include "render/CCloneManager.h"
@@ -86,6 +87,23 @@ void PlayForEver(CAnimatedNode& a_rNode, CKAnmKeyFrameController* a_pController,
     a_rNode.m_ui32DefaultAnimation = a_ui32Clip;
     a_rNode.m_pController = a_pController;
     a_pController->m_pOwner = &a_rNode;
+}
+
+void ConnectPlayer(CKLevelDraft& a_rLevel, CAnimatedNode& a_rNode)
+{
+    CKAnmKeyFrameController* pPlayer = NewClipPlayer(a_rLevel, a_rNode.m_pHierarchy->GetNodeCount());
+    pPlayer->m_pOwner = &a_rNode;
+    a_rNode.SetController(pPlayer);
+    a_rNode.SetFlags(CAnimatedNode::k_SingleController, true);
+}
+
+CAnimationDictionary* AddDictionary(CKLevelDraft& a_rLevel, std::vector<gfx::Clip> a_aClips, u32 a_ui32Columns)
+{
+    auto* pClips = a_rLevel.New<CAnimationDictionary>();
+    pClips->m_ui32Rows = u32(a_aClips.size()) / a_ui32Columns;
+    pClips->m_ui32Columns = a_ui32Columns;
+    pClips->m_aui32References = AddClips(a_rLevel, a_aClips);
+    return pClips;
 }
 
 void ConnectBlender(CAnimatedNode& a_rNode, CKBlenderController& a_rBlender, CKAnmKeyFrameController& a_rA,

@@ -11,6 +11,7 @@
 #include <span>
 
 class CAnimatedNode;
+class CAnimationDictionary;
 class CCloneManager;
 class CGeometry;
 class CKAnmKeyFrameController;
@@ -46,8 +47,12 @@ Clone* AddClone(CKLevelDraft& a_rLevel, CSGBranch& a_rParent, const CloneModel& 
 // In a bank of their own. Answers the numbers by which nodes name them.
 std::vector<u32> AddClips(CKLevelDraft& a_rLevel, std::span<gfx::Clip> a_aClips);
 u32 AddLoneClip(CKLevelDraft& a_rLevel, gfx::Clip a_Clip);
+CAnimationDictionary* AddDictionary(CKLevelDraft& a_rLevel, std::vector<gfx::Clip> a_aClips, u32 a_ui32Columns = 1);
 
 CKAnmKeyFrameController* NewClipPlayer(CKLevelDraft& a_rLevel, std::size_t a_BoneCount);
+
+// A node with a skeleton plays one clip at a time.
+void ConnectPlayer(CKLevelDraft& a_rLevel, CAnimatedNode& a_rNode);
 
 // The node plays the clip by itself, over and over.
 void PlayForEver(CAnimatedNode& a_rNode, CKAnmKeyFrameController* a_pController, u32 a_ui32Clip);

@@ -140,10 +140,8 @@ CAnimatedNode& AddRig(CKLevelDraft& a_rLevel)
     auto& rRig = *a_rLevel.New<CAnimatedNode>();
     a_rLevel.m_pSceneRoot->AddChild(rRig);
     rRig.CreateSkeleton(aBones);
-    CKAnmKeyFrameController* pPlayer = NewClipPlayer(a_rLevel, k_ui32Bones);
-    pPlayer->m_pOwner = &rRig;
-    rRig.SetController(pPlayer);
-    rRig.SetFlags(CAnimatedNode::k_SingleController | CAnimatedNode::k_AlwaysAnimated, true);
+    ConnectPlayer(a_rLevel, rRig);
+    rRig.SetFlags(CAnimatedNode::k_AlwaysAnimated, true);
     return rRig;
 }
 } // namespace
@@ -157,10 +155,7 @@ f32 GetPushed(f32 a_fPhase)
 CKGrpPushStack& AddPushGroup(CKLevelDraft& a_rLevel, const PushGear& a_rGear)
 {
     Group& rGroup = *a_rLevel.NewGroup<Group>(a_rLevel.m_pMecas);
-    std::vector<gfx::Clip> aClips = MakeRigClips();
-    rGroup.m_pRigClips = a_rLevel.New<CAnimationDictionary>();
-    rGroup.m_pRigClips->m_ui32Rows = u32(aClips.size());
-    rGroup.m_pRigClips->m_aui32References = AddClips(a_rLevel, aClips);
+    rGroup.m_pRigClips = AddDictionary(a_rLevel, MakeRigClips());
     rGroup.m_apHeroClips = a_rGear.m_apHeroClips;
     rGroup.m_afHeroHeights.resize(a_rGear.m_apHeroClips.size());
     for (std::size_t i = 0; i < a_rGear.m_apHeroClips.size(); ++i)

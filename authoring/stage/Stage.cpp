@@ -122,10 +122,7 @@ CAnimatedNode* Stage::AddJointed(std::vector<Model> a_aModels, CSGBranch& a_rPar
     for (std::size_t bone = 0; bone < count; ++bone)
         aBones.push_back({i32(bone), bone > 0 || count == 1, bone > 0 && bone + 1 < count});
     pFigure->CreateSkeleton(aBones);
-    CKAnmKeyFrameController* pPlayer = NewClipPlayer(m_rLevel, count);
-    pPlayer->m_pOwner = pFigure;
-    pFigure->SetController(pPlayer);
-    pFigure->SetFlags(CAnimatedNode::k_SingleController, true);
+    ConnectPlayer(m_rLevel, *pFigure);
     for (std::size_t bone = 1; bone < count; ++bone)
     {
         CNode* pPart = AddMovable(std::move(a_aModels[bone]), a_rParent, a_rPlace);

@@ -7,15 +7,6 @@
 
 #include <map>
 
-CAnimationDictionary* AddDictionary(SampleLevel& a_rLevel, std::vector<gfx::Clip> a_aClips, u32 a_ui32Columns)
-{
-    auto* pClips = a_rLevel.New<CAnimationDictionary>();
-    pClips->m_ui32Rows = u32(a_aClips.size()) / a_ui32Columns;
-    pClips->m_ui32Columns = a_ui32Columns;
-    pClips->m_aui32References = AddClips(a_rLevel, a_aClips);
-    return pClips;
-}
-
 std::array<CAnimationDictionary*, 12> AddContestClips(SampleLevel& a_rLevel, const ContestClips& a_rClips,
                                                       u32 a_ui32Columns)
 {

@@ -11,8 +11,6 @@ class SampleLevel;
 
 using ContestClips = std::vector<gfx::Clip>;
 
-// For whoever moves, besides the players.
-CAnimationDictionary* AddDictionary(SampleLevel& a_rLevel, std::vector<gfx::Clip> a_aClips, u32 a_ui32Columns = 1);
 // A dictionary for each of them; those who are built alike share one.
 std::array<CAnimationDictionary*, 12> AddContestClips(SampleLevel& a_rLevel, const ContestClips& a_rClips,
                                                       u32 a_ui32Columns = 1);

@@ -203,10 +203,7 @@ template <class Clips>
 static CAnimationDictionary* AddClipsOf(SampleLevel& a_rLevel, u32 a_ui32Hero, Clips (*a_pMake)(const Build&))
 {
     Clips clips = a_pMake(GetHeroLook(a_ui32Hero).m_Build);
-    auto* pDictionary = a_rLevel.New<CAnimationDictionary>();
-    pDictionary->m_ui32Rows = u32(clips.size());
-    pDictionary->m_aui32References = AddClips(a_rLevel, clips);
-    return pDictionary;
+    return AddDictionary(a_rLevel, {std::move_iterator(clips.begin()), std::move_iterator(clips.end())});
 }
 
 // Of Joss and Orla.

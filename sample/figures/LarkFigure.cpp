@@ -218,19 +218,13 @@ CAnimatedNode* AddLarkFigure(SampleLevel& a_rLevel)
     a_rLevel.m_Scenery.AddGeometry<CSkinGeometry>(rFigure, std::move(pMesh));
     const std::vector<gfx::Hierarchy::Node> aBones = MakeBones();
     rFigure.CreateSkeleton(aBones);
-    CKAnmKeyFrameController* pController = NewClipPlayer(a_rLevel, aBones.size());
-    pController->m_pOwner = &rFigure;
-    rFigure.SetController(pController);
-    rFigure.SetFlags(CAnimatedNode::k_SingleController | CSGLeaf::k_Hidden, true);
+    ConnectPlayer(a_rLevel, rFigure);
+    rFigure.SetFlags(CSGLeaf::k_Hidden, true);
     LightWith(rFigure, AddLightSet(a_rLevel, &k_Around, &rFigure));
     return &rFigure;
 }
 
 CAnimationDictionary* AddLarkClips(SampleLevel& a_rLevel)
 {
-    std::array clips = {MakePerched(), MakeFlying()};
-    auto* pDictionary = a_rLevel.New<CAnimationDictionary>();
-    pDictionary->m_ui32Rows = u32(clips.size());
-    pDictionary->m_aui32References = AddClips(a_rLevel, clips);
-    return pDictionary;
+    return AddDictionary(a_rLevel, {MakePerched(), MakeFlying()});
 }

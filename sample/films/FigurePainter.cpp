@@ -78,6 +78,16 @@ void FigurePainter::Add(const gfx::Mesh& a_rMesh,
         }
 }
 
+void FigurePainter::Add(const gfx::Mesh& a_rMesh, const CKMatrix& a_rPlace)
+{
+    Add(a_rMesh,
+        [&](u32, CKVector3& a_rvPoint, CKVector3& a_rvNormal)
+        {
+            a_rvPoint = TransformPoint(a_rPlace, a_rvPoint);
+            a_rvNormal = TransformVector(a_rPlace, a_rvNormal);
+        });
+}
+
 void FigurePainter::AddFigure(const gfx::Mesh& a_rBody, const gfx::Hierarchy& a_rPose, const Place& a_rPlace)
 {
     const auto vectors = gfx::GetSkinVectors(*a_rBody.m_pSkin, a_rPose);

@@ -23,6 +23,7 @@ public:
                    CKColour a_Top = {132, 178, 96, 255}); // behind all that is added
     void AddShadow(f32 a_fAhead, f32 a_fGround, f32 a_fHeight);
     void Add(const gfx::Mesh& a_rMesh, const std::function<void(u32 a_ui32Vertex, CKVector3&, CKVector3&)>& a_rPlace);
+    void Add(const gfx::Mesh& a_rMesh, const CKMatrix& a_rPlace);
     void AddFigure(const gfx::Mesh& a_rBody, const gfx::Hierarchy& a_rPose, const Place& a_rPlace);
     void DrawIcon(const gfx::Image& a_rIcon, CKVector2 a_vMiddle, f32 a_fSize);
     void Finish(gfx::Image& a_rPicture); // and the next one begins

@@ -24,7 +24,6 @@ public:
 private:
     void ShowThrower(f32 a_fTime);
     void ShowFlight(f32 a_fTime);
-    void AddPole(const CKMatrix& a_rPlace);
 
     FilmActor m_Actor{0, MakePoleClips()};
     FigurePainter m_Painter;
@@ -32,16 +31,6 @@ private:
     const gfx::Ref<gfx::Mesh> m_pPole = MakeBargePole();
     const gfx::Image m_Wreath = PaintWreath(true);
 };
-
-void Throw::AddPole(const CKMatrix& a_rPlace)
-{
-    m_Painter.Add(*m_pPole,
-                  [&](u32, CKVector3& a_rvPoint, CKVector3& a_rvNormal)
-                  {
-                      a_rvPoint = TransformPoint(a_rPlace, a_rvPoint);
-                      a_rvNormal = TransformVector(a_rPlace, a_rvNormal);
-                  });
-}
 
 void Throw::ShowThrower(f32 a_fTime)
 {
@@ -82,7 +71,7 @@ void Throw::ShowThrower(f32 a_fTime)
         SetMatrixPosition(pole, pole.position - pole.up * 0.06f - pole.at * k_fBargeGrip + CKVector3{0, 0, way - view});
     }
     if (a_fTime < k_fReleases)
-        AddPole(pole);
+        m_Painter.Add(*m_pPole, pole);
 
     constexpr CKVector2 k_vButton = {0.8f, 0.17f};
     if (a_fTime < k_fReaches)
@@ -110,7 +99,7 @@ void Throw::ShowFlight(f32 a_fTime)
     RotateMatrixInPlace(pole, {0, 1, 0}, 180.0f);
     RotateMatrixInPlace(pole, {1, 0, 0}, 22.0f - 44.0f * share);
     SetMatrixPosition(pole, CKVector3{0, 1.6f, 0.4f} - pole.at * k_fBargeGrip);
-    AddPole(pole);
+    m_Painter.Add(*m_pPole, pole);
 }
 
 void Throw::operator()(f32 a_fTime, gfx::Image& a_rPicture)

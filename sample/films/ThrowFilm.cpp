@@ -75,12 +75,7 @@ void Throw::AddClapper(const CKVector3& a_vMiddle, const CKVector3& a_vAlong)
     CKMatrix place;
     MakeFrameFromAt(place, a_vAlong, k_vWorldUp);
     SetMatrixPosition(place, a_vMiddle);
-    m_Painter.Add(*m_pClapper,
-                  [&](u32, CKVector3& a_rvPoint, CKVector3& a_rvNormal)
-                  {
-                      a_rvPoint = TransformPoint(place, a_rvPoint);
-                      a_rvNormal = TransformVector(place, a_rvNormal);
-                  });
+    m_Painter.Add(*m_pClapper, place);
 }
 
 void Throw::ShowThrower(f32 a_fTime)

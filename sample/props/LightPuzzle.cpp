@@ -234,10 +234,8 @@ CNode* LightPuzzle::AddBeam(CSGBranch& a_rParent, CKColour a_Colour)
     pMaterial->m_ui32Flags |= CMaterial::k_Alpha | CMaterial::k_Blending;
     pGeometry->SetDrawMode(CDrawMode::Additive);
     rBeam.CreateSkeleton(k_aBones);
-    CKAnmKeyFrameController* pPlayer = NewClipPlayer(rLevel, std::size(k_aBones));
-    pPlayer->m_pOwner = &rBeam;
-    rBeam.SetController(pPlayer);
-    rBeam.SetFlags(CAnimatedNode::k_SingleController | CSGLeaf::k_Hidden, true);
+    ConnectPlayer(rLevel, rBeam);
+    rBeam.SetFlags(CSGLeaf::k_Hidden, true);
     a_rParent.AddChild(rBeam);
     return &rBeam;
 }

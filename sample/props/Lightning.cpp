@@ -133,10 +133,8 @@ CKLightningObjectFxData* AddLightning(SampleLevel& a_rLevel)
         pMaterial->m_ui32Flags |= CMaterial::k_Alpha | CMaterial::k_Blending;
         pGeometry->SetDrawMode(CDrawMode::Additive);
         pFigure->CreateSkeleton(aBones);
-        CKAnmKeyFrameController* pController = NewClipPlayer(a_rLevel, aBones.size());
-        pController->m_pOwner = pFigure;
-        pFigure->SetController(pController);
-        pFigure->SetFlags(CAnimatedNode::k_SingleController | CSGLeaf::k_Hidden, true);
+        ConnectPlayer(a_rLevel, *pFigure);
+        pFigure->SetFlags(CSGLeaf::k_Hidden, true);
         a_rLevel.m_pLevel->GetSector(0)->m_pSceneRoot->AddChild(*pFigure);
         pPlayer->m_pNode = pFigure;
         pPlayer->m_pClips = pClips;

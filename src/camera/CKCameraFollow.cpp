@@ -329,15 +329,14 @@ f32 CKCameraFollow::FindRise() const
     {
         f32 watched = 1.0f;
         f32 other = 1.0f;
-        for (const f32 ahead : {0.0f, k_fFeelerAhead})
+        const f32 further = rise - m_State.m_fRise;
+        const CKSightLine aLines[] = {GetSightLine(0.0f, 0.0f, further), GetSightLine(k_fFeelerAhead, 0.0f, further)};
+        for (const CKSightLine& rLine : aLines)
         {
-            const CKSightLine line = GetSightLine(ahead, 0.0f, rise - m_State.m_fRise);
-            watched = std::min(watched, line.FindFreeShare(CKCameraBoom::k_fClearance));
-            other = std::min(other, CKSightLine{GetSubjectAt(vOther), line.m_vEye}.FindFreeShare(0.0f));
+            watched = std::min(watched, rLine.FindFreeShare(CKCameraBoom::k_fClearance));
+            other = std::min(other, CKSightLine{GetSubjectAt(vOther), rLine.m_vEye}.FindFreeShare(0.0f));
         }
-        const f32 free =
-            watched + other +
-            FindOverlook(GetSightLine(0.0f, 0.0f, rise - m_State.m_fRise).m_vEye, m_State.m_vTarget, *m_State.m_Second);
+        const f32 free = watched + other + FindOverlook(aLines[0].m_vEye, m_State.m_vTarget, *m_State.m_Second);
         if (free > widest)
         {
             best = rise;

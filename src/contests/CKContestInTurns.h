@@ -33,8 +33,6 @@ protected:
     void StartTurns(u8 a_ui8Attempts);
     void FinishTurn(f32 a_fSeconds); // unscaled
     u32 GetPlayer() const { return m_ui8Player; }
-    u32 GetAttempt() const { return m_ui8Attempt; } // the first one is 1
-    bool IsOver() const { return m_bOver; }         // for all
 
 private:
     void Next();

@@ -9,6 +9,7 @@
 #include "engine/CKLocTextAccessor.h"
 #include "fx/CKFxDataBase.h"
 #include "fx/CKSrvFx.h"
+#include "fx/Chance.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKQ4GameManager.h"
@@ -36,11 +37,6 @@ enum Category : u32 // of results
     k_Rings,
 };
 constexpr u32 k_ui32WarmUps = 5;
-
-bool IsHeads()
-{
-    return RandInt() <= k_i32RandMax / 2;
-}
 } // namespace
 
 void CKHkVarnithGameJavelin::Row::TransferBody(CKBodyIo& a_rIo)
@@ -470,7 +466,7 @@ void CKHkVarnithGameJavelin::PlaceRings()
         const f32 time = f32(m_ui32GateCount + 1) * m_fRingInterval;
         if (!(time <= m_fSteeredTime))
             break;
-        const i32 i32Step = 1 + i32(IsHeads());
+        const i32 i32Step = 1 + i32(RandChance(0.5f));
         i32Lane = i32Lane == 2 ? RandInt() % 3 - 1 : (i32Lane + 1 + i32Step) % 3 - 1;
         Gate& rGate = m_aGates[m_ui32GateCount];
         const CKVector3 vMiddle = GetFlightPoint(time);
@@ -584,13 +580,13 @@ void CKHkVarnithGameJavelin::CommentThrow()
     if (error >= m_fBadAngle || speed < m_fSlowRunUp)
         m_Voice.Say(k_BadThrow);
     else if (error <= m_fGoodAngle && speed >= m_fFastRunUp)
-        m_Voice.Say(HasGoal() && IsHeads() ? k_Promising : k_GoodThrow);
+        m_Voice.Say(HasGoal() && RandChance(0.5f) ? k_Promising : k_GoodThrow);
 }
 
 void CKHkVarnithGameJavelin::CommentResult()
 {
     const bool bGood = HasGoal() ? HasReachedGoal() : m_Results.At(GetPlayer(), k_Distance) >= m_fGoodDistance;
-    if (HasGoal() && IsHeads())
+    if (HasGoal() && RandChance(0.5f))
         m_Voice.Say(bGood ? k_GoalReached : k_GoalMissed);
     else if (bGood)
         m_Voice.SayOneOf({k_Praise, k_Praise + 1});

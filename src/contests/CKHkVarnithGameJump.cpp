@@ -6,6 +6,7 @@
 #include "core/CKClass.h"
 #include "core/CKUtils.h"
 #include "engine/CKLocTextAccessor.h"
+#include "fx/Chance.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKQ4GameManager.h"
@@ -50,7 +51,7 @@ void CKHkVarnithGameJump::TransferBody(CKBodyIo& a_rIo)
                  m_fCamFlightTarget, m_fCamStop, m_fCamDistStart, m_fCamDistBoard, m_fCamSide);
     a_rIo.Fields(m_Heroes.m_apClips, m_pRunFx, m_pTakeoffFx, m_pHopFx, m_pMarkFx, m_pRecordFx, m_fRecordDistance,
                  m_aEvents);
-    a_rIo.Counted<u32>(m_aHopCurve);
+    a_rIo.Counted<u32>(m_HopCurve.m_aKeys);
     a_rIo.Fields(m_pSounds, m_ui8IconCount);
     for (auto& rapRow : m_aapIconData)
     {
@@ -194,8 +195,7 @@ void CKHkVarnithGameJump::HearButton(f32 a_fDistance)
     if (bNearBoard)
         TakeOff();
     else
-        !Game().IsEventGame() && RandInt() <= k_i32RandMax / 2 ? Fail({k_Teasing, k_Teasing + 1})
-                                                               : Fail({k_Comfort, k_Comfort + 1});
+        !Game().IsEventGame() && RandChance(0.5f) ? Fail({k_Teasing, k_Teasing + 1}) : Fail({k_Comfort, k_Comfort + 1});
 }
 
 // He stands on the board until the button is let go.
@@ -366,7 +366,7 @@ void CKHkVarnithGameJump::CountResult()
 {
     m_fLanding = std::floor(m_fLanding * 100.0f) * 0.01f;
     m_Results.At(GetPlayer(), k_Distance) = m_fLanding;
-    const bool bHeads = RandInt() <= k_i32RandMax / 2;
+    const bool bHeads = RandChance(0.5f);
     if (HasGoal() ? HasReachedGoal() : m_fLanding >= m_fGoodDistance)
         HasGoal() && bHeads ? m_Voice.Say(k_GoalReached) : m_Voice.SayOneOf({k_Praise, k_Praise + 1});
     else

@@ -7,6 +7,7 @@
 #include "contests/CKContestDial.h"
 #include "contests/CKContestInTurns.h"
 #include "events/CKEventList.h"
+#include "render/curves/CKKeyArray.h"
 
 class CNode;
 
@@ -121,7 +122,7 @@ public:
     CNode* m_pRecordFx = nullptr; // the same, farther than others
     f32 m_fRecordDistance = 22.0f;
     std::array<CKEventList, k_EventCount> m_aEvents;
-    std::vector<CKVector2> m_aHopCurve; // a share of the flap's clip, and how fast the game is then
+    CKKeyArray m_HopCurve; // a share of the flap's clip, and how fast the game is then
     u8 m_ui8IconCount = 0;
     std::array<std::vector<CKInputIconFxData*>, k_RowCount> m_aapIconData;
     CKVector3 m_vIconRow;

@@ -85,20 +85,10 @@ void CKHkVarnithGameJump::AnimateFlight(f32 a_fSeconds)
             m_SlowMotion.Begin(GetFlightTimeScale());
         return PlayClip(k_Fly, 0.1f);
     }
-    if (m_ui32Clip != k_Flap || m_aHopCurve.empty())
+    if (m_ui32Clip != k_Flap || m_HopCurve.m_aKeys.empty())
         return;
     constexpr f32 k_fSlowest = 0.05f;
-    const f32 share = m_Heroes.GetClipShare(GetPlayer());
-    const auto next = std::ranges::find_if(m_aHopCurve, [=](const CKVector2& v) { return v.x >= share; });
-    f32 speed = m_aHopCurve.back().y;
-    if (next == m_aHopCurve.begin())
-        speed = next->y;
-    else if (next != m_aHopCurve.end())
-    {
-        const CKVector2& vBefore = next[-1];
-        speed = std::lerp(vBefore.y, next->y, (share - vBefore.x) / (next->x - vBefore.x));
-    }
-    m_SlowMotion.Begin(std::max(speed, k_fSlowest));
+    m_SlowMotion.Begin(std::max(m_HopCurve.Evaluate(m_Heroes.GetClipShare(GetPlayer())), k_fSlowest));
 }
 
 // --- The view

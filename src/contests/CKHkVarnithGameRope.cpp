@@ -7,6 +7,7 @@
 #include "core/CKClass.h"
 #include "core/CKUtils.h"
 #include "engine/CKLocTextAccessor.h"
+#include "fx/Chance.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKQ4GameManager.h"
@@ -182,7 +183,7 @@ void CKHkVarnithGameRope::JudgeSecond()
         rSide.m_ui32Presses = 0;
     ScoreLead();
     if (RandInt() * 100 / (k_i32RandMax + 1) < m_ui8GruntChance)
-        Grunt(RandInt() <= k_i32RandMax / 2 ? 0 : 1);
+        Grunt(RandChance(0.5f) ? 0 : 1);
 }
 
 void CKHkVarnithGameRope::ScoreLead()

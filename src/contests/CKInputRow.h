@@ -33,7 +33,6 @@ public:
     void Hide(const CKBaseObject& a_rOwner); // and nobody listens any more
     bool IsShown() const { return m_pBlock != nullptr; }
 
-    CKInputBlockSequential* GetBlock() const { return m_pBlock; }
     u32 TakePresses(); // since it was asked last
     bool IsHeld() const;
 

@@ -259,12 +259,13 @@ void CKHkMovableCharacter::Show(bool a_bShown, f32 a_fFadeTime)
         rfLeft = rfLeft > 0.0f ? m_Values.m_fFadeTime - rfLeft : a_fFadeTime;
     rfLeft = std::clamp(rfLeft, 0.0f, std::max(a_fFadeTime, 0.0f));
     Set(k_FadesOut, !a_bShown);
-    if (a_bShown)
-        Set(k_HidesUnseen, false);
     if (!a_bShown)
         OnDeath();
     else
+    {
+        Set(k_HidesUnseen, false);
         SetSolid(true);
+    }
     if (rfLeft == 0.0f)
         return EndFade();
     if (m_pNode && !IsShown())

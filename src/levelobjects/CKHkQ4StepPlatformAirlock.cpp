@@ -32,7 +32,7 @@ void CKHkQ4StepPlatformAirlock::TransferBody(CKBodyIo& a_rIo)
                  m_bBounceOnLeave, m_bBounceOnArrive, m_bDisabledAUp, m_bEnabledAUp, m_ui8HeroesNeeded, m_fAccel,
                  m_fMaxSpeed, m_fFullDepth, m_fSyncWindow, m_fSignalDelay, m_fSignalTime, m_fFadeTime, m_fBlinkTime,
                  m_fBlinkGap);
-    a_rIo.Counted<u32>(m_aBounceKeys);
+    a_rIo.Counted<u32>(m_Bounce.m_aKeys);
     a_rIo.Fields(m_aFullDepthEvents, m_aSinkEvents, m_aStepEvents, m_aLastStepEvents, m_NoSignalEvents, m_pHints);
 }
 
@@ -334,18 +334,6 @@ void CKHkQ4StepPlatformAirlock::Arrive(u32 a_ui32Pan)
 
 // --- A pan bounces, and what it is linked to the other way.
 
-f32 CKHkQ4StepPlatformAirlock::GetBounceAt(f32 a_fTime) const
-{
-    for (std::size_t i = 1; i < m_aBounceKeys.size(); ++i)
-    {
-        const auto [from, low] = m_aBounceKeys[i - 1];
-        const auto [to, high] = m_aBounceKeys[i];
-        if (a_fTime < to)
-            return to > from ? std::lerp(low, high, std::max(a_fTime - from, 0.0f) / (to - from)) : high;
-    }
-    return m_aBounceKeys.empty() ? 0.0f : m_aBounceKeys.back().y;
-}
-
 // One that bounces already goes down again from where it is.
 void CKHkQ4StepPlatformAirlock::Bounce(u32 a_ui32Pan)
 {
@@ -356,10 +344,10 @@ void CKHkQ4StepPlatformAirlock::Bounce(u32 a_ui32Pan)
         rPan.m_fBounceClock = rPan.m_fBounce = 0.0f;
         return;
     }
-    for (std::size_t i = 1; i < m_aBounceKeys.size() && m_aBounceKeys[i].x < rPan.m_fBounceClock; ++i)
+    for (std::size_t i = 1; i < m_Bounce.m_aKeys.size() && m_Bounce.m_aKeys[i].m_fTime < rPan.m_fBounceClock; ++i)
     {
-        const auto [from, high] = m_aBounceKeys[i - 1];
-        const auto [to, low] = m_aBounceKeys[i];
+        const auto [from, high] = m_Bounce.m_aKeys[i - 1];
+        const auto [to, low] = m_Bounce.m_aKeys[i];
         if (high > low && high >= rPan.m_fBounce && rPan.m_fBounce >= low)
         {
             rPan.m_fBounceClock = std::lerp(from, to, (high - rPan.m_fBounce) / (high - low));
@@ -376,8 +364,8 @@ void CKHkQ4StepPlatformAirlock::UpdateBounces(f32 a_fSeconds)
         if (!rPan.m_bBounces)
             continue;
         rPan.m_fBounceClock += a_fSeconds;
-        rPan.m_fBounce = GetBounceAt(rPan.m_fBounceClock);
-        rPan.m_bBounces = !m_aBounceKeys.empty() && rPan.m_fBounceClock < m_aBounceKeys.back().x;
+        rPan.m_fBounce = m_Bounce.Evaluate(rPan.m_fBounceClock);
+        rPan.m_bBounces = !m_Bounce.m_aKeys.empty() && rPan.m_fBounceClock < m_Bounce.m_aKeys.back().m_fTime;
         if (!m_aPans[GetOther(pan)].m_bBounces)
             m_aPans[GetOther(pan)].m_fBounce = -rPan.m_fBounce;
     }

@@ -5,6 +5,7 @@
 
 #include "events/CKEventList.h"
 #include "mechanisms/CKHkMecaBase.h"
+#include "render/curves/CKKeyArray.h"
 
 #include <array>
 #include <vector>
@@ -56,7 +57,7 @@ public:
     using EventsByPan = std::array<CKEventList, k_PanCount>;
 
     void TransferBody(CKBodyIo& a_rIo) override;
-    void UnloadMecaData() override { m_aBounceKeys.clear(); }
+    void UnloadMecaData() override { m_Bounce.m_aKeys.clear(); }
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     void Notify(u32 a_ui32Kind) override;
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
@@ -100,8 +101,8 @@ public:
     f32 m_fFadeTime = 0.2f;
     f32 m_fBlinkTime = 0.4f;
     f32 m_fBlinkGap = 0.2f;
-    std::vector<CKVector2> m_aBounceKeys = {
-        {0.0f, 0.0f}, {0.08f, -0.08f}, {0.2f, 0.05f}, {0.35f, -0.02f}, {0.5f, 0.0f}}; // time, height
+    CKKeyArray m_Bounce = {
+        {{0.0f, 0.0f}, {0.08f, -0.08f}, {0.2f, 0.05f}, {0.35f, -0.02f}, {0.5f, 0.0f}}}; // time, height
     EventsByPan m_aFullDepthEvents;
     EventsByPan m_aSinkEvents;
     EventsByPan m_aStepEvents;
@@ -161,7 +162,6 @@ private:
     void PushDown(u32 a_ui32Pan);
     void Bounce(u32 a_ui32Pan);
     void UpdateBounces(f32 a_fSeconds);
-    f32 GetBounceAt(f32 a_fTime) const;
 
     // The light.
     void StartSignal(u32 a_ui32Pan);

@@ -15,11 +15,11 @@
 #include "input/CKInputActions.h"
 #include "mechanisms/CKHkLightRay.h"
 #include "mechanisms/CKLightMecaCpnt.h"
+#include "mechanisms/HeldHeroes.h"
 #include "render/CAnimBlendDriver.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
-#include "render/CSGRootNode.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 #include "world/CKGroundProbe.h"
 
@@ -48,14 +48,10 @@ void CKHkOrientableMirror::ReleaseHero()
     m_bAligned = m_bSnapPending = false;
     SetCamera(false);
     CKHeroAccess* pHero = std::exchange(m_pHero, nullptr);
-    CNode* pModel = pHero ? pHero->m_pNode : nullptr;
-    if (pModel && pModel->m_pParent != Pages().m_pSceneRoot)
-    {
-        pModel->UpdateWorldMatrix();
-        Pages().m_pSceneRoot->AddChildKeepWorld(*pModel);
-        pModel->UpdateWorldMatrix();
-    }
-    if (pHero && pHero->GetOwner() == this)
+    if (!pHero)
+        return;
+    ReturnModel(*pHero);
+    if (pHero->GetOwner() == this)
         pHero->DetachFromOwner();
 }
 

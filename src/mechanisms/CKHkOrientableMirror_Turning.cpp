@@ -77,7 +77,8 @@ void CKHkOrientableMirror::PlaceNodes()
     m_pTiltNode->UpdateWorldMatrix();
     if (!m_pRay || !m_pRay->m_pNode)
         return;
-    const CKMatrix place = FindMirrorPlace({GetPan(), GetTilt()});
+    CKMatrix place = m_pTiltNode->GetWorldMatrix();
+    OrthonormalizeMatrix(place);
     PlaceRay(*m_pRay, place.position + place.at * k_fBefore, place.at);
 }
 

@@ -127,7 +127,7 @@ TEST(Leap, EveryAttemptEndsWithItsMark)
     }
 }
 
-TEST(Leap, FriendsTakeTurnsAndTheBestLeapCounts)
+TEST(Leap, FriendsTakeTurnsAndTheFirstWinsADraw)
 {
     JumpBox box(2, 2);
     ASSERT_NO_FATAL_FAILURE(box.Begin());

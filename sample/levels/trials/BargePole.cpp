@@ -42,21 +42,15 @@ void AddField(Shore& a_rShore)
 {
     constexpr f32 k_fLine = k_fStart - k_fRun, k_fTooLate = 1.4f;
     Stage& rStage = a_rShore.m_Shop.m_Stage;
-    const auto put = [&](const Finish& a_rFinish, f32 a_fX, f32 a_fZ, const CKVector3& a_vSize)
-    {
-        Model box;
-        box.AddBox(a_rFinish, {0, -0.1f, 0}, a_vSize);
-        rStage.Put(box, Place{{a_fX, 0, a_fZ}});
-    };
     for (const f32 side : {-1.0f, 1.0f})
         for (f32 x = k_fStart; x > k_fLine; x -= 5.0f)
-            put(k_Linen, x - 2.5f, side * 1.3f, {4.4f, 0.115f, 0.08f});
-    put({Stuff::Plain, k_Red}, k_fLine + 0.5f * k_fTooLate, 0, {k_fTooLate, 0.115f, 2.7f});
-    put(k_Linen, k_fLine, 0, {0.14f, 0.125f, 2.9f});
+            a_rShore.PutSlab(k_Linen, x - 2.5f, side * 1.3f, {4.4f, 0.115f, 0.08f});
+    a_rShore.PutSlab({Stuff::Plain, k_Red}, k_fLine + 0.5f * k_fTooLate, 0, {k_fTooLate, 0.115f, 2.7f});
+    a_rShore.PutSlab(k_Linen, k_fLine, 0, {0.14f, 0.125f, 2.9f});
     for (u32 mark = 1; f32(mark) * 10.0f <= k_fField; ++mark)
     {
         const f32 x = k_fLine - 10.0f * f32(mark);
-        put(k_Linen, x, 0, {0.12f, 0.115f, 9.0f});
+        a_rShore.PutSlab(k_Linen, x, 0, {0.12f, 0.115f, 9.0f});
         rStage.Put(MakeFlagpole(1.0f + 0.22f * f32(mark), k_aFeastColours[mark % std::size(k_aFeastColours)]),
                    Place{{x, 0, 4.9f}}, 0.8f);
     }

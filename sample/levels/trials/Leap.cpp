@@ -30,22 +30,16 @@ void AddPit(Shore& a_rShore)
 {
     constexpr f32 k_fHalfWidth = 2.1f, k_fBoard = k_fStart - k_fRun;
     Stage& rStage = a_rShore.m_Shop.m_Stage;
-    const auto put = [&](const Finish& a_rFinish, f32 a_fX, f32 a_fZ, const CKVector3& a_vSize)
-    {
-        Model box;
-        box.AddBox(a_rFinish, {0, -0.1f, 0}, a_vSize);
-        rStage.Put(box, Place{{a_fX, 0, a_fZ}});
-    };
     for (const f32 side : {-1.0f, 1.0f})
     {
         for (f32 x = k_fStart; x > k_fBoard; x -= 5.0f) // the way there
-            put(k_Linen, x - 2.5f, side * 1.1f, {4.4f, 0.115f, 0.08f});
+            a_rShore.PutSlab(k_Linen, x - 2.5f, side * 1.1f, {4.4f, 0.115f, 0.08f});
         for (f32 x = 0.0f; x < k_fStraw; x += 5.0f)
-            put(k_Planks, k_fBoard - x - 3.1f, side * (k_fHalfWidth + 0.06f), {4.98f, 0.24f, 0.12f});
+            a_rShore.PutSlab(k_Planks, k_fBoard - x - 3.1f, side * (k_fHalfWidth + 0.06f), {4.98f, 0.24f, 0.12f});
     }
-    put(k_Linen, k_fBoard + 0.15f, 0, {0.3f, 0.13f, 2.4f});
-    put({Stuff::Plain, k_Red}, k_fBoard - 0.45f, 0, {0.1f, 0.125f, 2.4f});
-    put(k_Straw, k_fBoard - 0.6f - 0.5f * k_fStraw, 0, {k_fStraw, 0.14f, 2.0f * k_fHalfWidth});
+    a_rShore.PutSlab(k_Linen, k_fBoard + 0.15f, 0, {0.3f, 0.13f, 2.4f});
+    a_rShore.PutSlab({Stuff::Plain, k_Red}, k_fBoard - 0.45f, 0, {0.1f, 0.125f, 2.4f});
+    a_rShore.PutSlab(k_Straw, k_fBoard - 0.6f - 0.5f * k_fStraw, 0, {k_fStraw, 0.14f, 2.0f * k_fHalfWidth});
     Dice dice(46);
     for (u32 i = 0; i < 240; ++i)
     {
@@ -153,7 +147,7 @@ void FillLeap(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vCamStart = vEye;
     rContest.m_vCamAngleEye = {-0.8f, 1.3f, -5.4f};
     rContest.m_ui8CamTilt = 3;
-    rContest.m_aHopCurve = {{0.0f, 0.5f}, {0.35f, 0.3f}, {0.7f, 0.4f}, {1.0f, 0.5f}};
+    rContest.m_HopCurve.m_aKeys = {{0.0f, 0.5f}, {0.35f, 0.3f}, {0.7f, 0.4f}, {1.0f, 0.5f}};
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeLeapClips());
     rContest.m_pSounds = AddSounds(shore.m_Shop.m_Sounds);
     AddPit(shore);

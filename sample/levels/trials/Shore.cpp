@@ -57,6 +57,13 @@ Shore::Shore(World& a_rWorld, SampleLevel& a_rLevel, ShoreLayout a_Layout)
         AddStand(x, 7);
 }
 
+void Shore::PutSlab(const ::Finish& a_rFinish, f32 a_fX, f32 a_fZ, const CKVector3& a_vSize)
+{
+    Model box;
+    box.AddBox(a_rFinish, {0, -0.1f, 0}, a_vSize);
+    m_rStage.Put(box, Place{{a_fX, 0, a_fZ}});
+}
+
 void Shore::Finish()
 {
     AddTrees(); // wherever there is room

@@ -35,6 +35,7 @@ public:
     // What the crier says of an attempt, by the numbers of the contest's own enum.
     void AddComments(CKHkVarnithGameBase& a_rContest, std::span<const Words> a_aComments) const;
     void AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const;
+    void PutSlab(const ::Finish& a_rFinish, f32 a_fX, f32 a_fZ, const CKVector3& a_vSize); // sunk into the sand
     void Finish();
 
     // From the middle of the sand: along the shore, and towards the lake.

@@ -25,12 +25,6 @@ constexpr f32 k_fStart = 52.0f, k_fTarget = 30.0f, k_fMeadow = 80.0f, k_fLine = 
 void AddField(Shore& a_rShore)
 {
     Stage& rStage = a_rShore.m_Shop.m_Stage;
-    const auto put = [&](const Finish& a_rFinish, f32 a_fX, const CKVector3& a_vSize)
-    {
-        Model box;
-        box.AddBox(a_rFinish, {0, -0.1f, 0}, a_vSize);
-        rStage.Put(box, Place{{a_fX, 0, 0}});
-    };
     rStage.m_Ground.AddPatch({.m_Place = rStage.m_Land.Drop(Place{{k_fStart, 0, 0}}),
                               .m_vSize = {5.4f, 5.4f},
                               .m_Tint = Rgb(0xC8B49C),
@@ -40,11 +34,11 @@ void AddField(Shore& a_rShore)
          .m_vSize = {k_fMeadow + 6.0f, 10.4f},
          .m_Tint = Rgb(0x8CB050),
          .m_fRounding = 2.0f});
-    put({Stuff::Plain, k_Red}, k_fStart - k_fLine - 0.25f, {0.14f, 0.125f, 4.4f});
+    a_rShore.PutSlab({Stuff::Plain, k_Red}, k_fStart - k_fLine - 0.25f, 0, {0.14f, 0.125f, 4.4f});
     for (f32 x = 10.0f; x <= k_fMeadow; x += 10.0f)
     {
         const f32 place = k_fStart - k_fTarget - x;
-        put(k_Linen, place, {0.12f, 0.115f, 9.4f});
+        a_rShore.PutSlab(k_Linen, place, 0, {0.12f, 0.115f, 9.4f});
         for (const f32 z : {-5.4f, 5.4f})
             rStage.Put(MakeFlagpole(1.2f + 0.02f * x, k_aFeastColours[u32(0.1f * x) % std::size(k_aFeastColours)]),
                        Place{{place, 0, z}});

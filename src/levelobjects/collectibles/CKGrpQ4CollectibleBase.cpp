@@ -112,8 +112,9 @@ void CKGrpQ4CollectibleBase::Update(const CKTimer& a_rTimer)
     m_apUnmatched.assign(apPlaced.begin(), apPlaced.end());
     m_aTargets.clear();
     m_aNearest.clear();
+    const CKVector3 vFrom = GetReferencePoint();
     ForBeacons(Pages().m_pSrvBeacon->FindBeacons(GetBeaconKind(), Pages().m_pSrvCamera->m_vEye).m_apVisible,
-               [this](const CKBeaconRef& a_rBeacon, const CKVector3& a_vPlace) { Consider(a_rBeacon, a_vPlace); });
+               [&](const CKBeaconRef& a_rBeacon, const CKVector3& a_vPlace) { Consider(a_rBeacon, a_vPlace, vFrom); });
     std::ranges::sort(m_aNearest, {}, &Candidate::m_fDistanceSq);
     for (const Candidate& rCandidate : m_aNearest)
         Match(rCandidate.m_Beacon);
@@ -127,11 +128,11 @@ CKVector3 CKGrpQ4CollectibleBase::GetReferencePoint() const
                                                               : Pages().m_pSrvCamera->m_vEye;
 }
 
-void CKGrpQ4CollectibleBase::Consider(const CKBeaconRef& a_rBeacon, const CKVector3& a_vPlace)
+void CKGrpQ4CollectibleBase::Consider(const CKBeaconRef& a_rBeacon, const CKVector3& a_vPlace, const CKVector3& a_vFrom)
 {
     if (!HasRoom())
         return;
-    const f32 distanceSq = LengthSquaredVector3(a_vPlace - GetReferencePoint());
+    const f32 distanceSq = LengthSquaredVector3(a_vPlace - a_vFrom);
     if (m_bDistanceLimited && distanceSq > m_fMaxDistance * m_fMaxDistance)
         return;
     if (Pages().m_pSrvCamera->TestSphereInFrustum({a_vPlace + k_vWorldUp * GetViewHeight(), GetViewRadius()}) ==

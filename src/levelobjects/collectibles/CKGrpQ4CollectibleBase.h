@@ -61,7 +61,7 @@ private:
     };
 
     CKVector3 GetReferencePoint() const;
-    void Consider(const CKBeaconRef& a_rBeacon, const CKVector3& a_vPlace);
+    void Consider(const CKBeaconRef& a_rBeacon, const CKVector3& a_vPlace, const CKVector3& a_vFrom);
     void Match(const CKBeaconRef& a_rBeacon);
     bool HasRoom() const { return m_aTargets.size() < m_MemberPool.m_ui32Idle + m_apUnmatched.size(); }
     void PlaceMembers();

@@ -252,6 +252,7 @@ protected:
     f32 GetNearestHeroDistanceSq(f32 a_fSeconds, u32 a_ui32NextClip); // -1: nobody. Who stands on it is noticed
     void FadeToClip(u32 a_ui32Clip, bool a_bAnywhere);                // from its start, or from any time of it
     bool PlaysClip(u32 a_ui32Clip) const;
+    static constexpr u32 k_ui32RestClip = 0, k_ui32NoticeClip = 1, k_ui32StoodOnClip = 2;
 
     // --- Its place on the grid
     class ColumnGone;                         // while it lives, queries see neither the block nor those above it

@@ -28,11 +28,7 @@ enum Clip : u32
     k_Stops = 7,
     k_Dazed = 11,
 };
-enum HeroClip : u32
-{
-    k_Chases = 32,
-    k_Recovers = 35,
-};
+constexpr u32 k_ui32ChaseClip = 32; // of the hero
 constexpr u32 k_ui32ChaseLine = 6, k_ui32OwnLine = 8;
 } // namespace
 
@@ -156,7 +152,7 @@ void CKHkPushStackType1::BeginRun()
     m_Move.m_eSide = k_Ahead;
     SetUpRig();
     m_Reach.Start(*m_pHero);
-    PlayHeroClip(k_Chases);
+    PlayHeroClip(k_ui32ChaseClip);
 }
 
 u8 CKHkPushStackType1::Run(f32 a_fSeconds)
@@ -246,7 +242,7 @@ void CKHkPushStackType1::AnimateIdle(const CKTimer* a_pTimer, CKStatePhase a_ePh
         return Super::AnimateIdle(a_pTimer, a_ePhase);
     GetNearestHeroDistanceSq(a_pTimer->FrameTime(), k_Dazed);
     const CKAnmKeyFrameController* pPlayer = m_AnimBlend.GetActiveController();
-    if (!pPlayer || PlaysClip(2) || (PlaysClip(k_Stops) && !pPlayer->IsEnding(a_pTimer->FrameTime())))
+    if (!pPlayer || PlaysClip(k_ui32StoodOnClip) || (PlaysClip(k_Stops) && !pPlayer->IsEnding(a_pTimer->FrameTime())))
         return;
     const u32 clip = m_pAbove ? 0 : u32(k_Dazed);
     if (!PlaysClip(clip))

@@ -20,7 +20,8 @@
 namespace
 {
 constexpr u8 k_ui8NoSide = 255;
-}
+constexpr f32 k_fSettles = 0.5f; // seconds until a hold counts
+} // namespace
 
 // --- The offer
 
@@ -166,7 +167,6 @@ void CKHkPushStack::LoseHero()
 
 void CKHkPushStack::HearHero(f32 a_fSeconds)
 {
-    constexpr f32 k_fSettles = 0.5f;
     m_bPressedAgain = false;
     if (!IsHeldByPlayer())
     {
@@ -188,7 +188,6 @@ void CKHkPushStack::HearHero(f32 a_fSeconds)
 
 bool CKHkPushStack::HearsStick() const
 {
-    constexpr f32 k_fSettles = 0.5f;
     return IsHeldByPlayer() && m_fHoldTime >= k_fSettles;
 }
 

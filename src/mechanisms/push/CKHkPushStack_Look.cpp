@@ -12,11 +12,6 @@
 
 // A block that is somebody has clips of its own: it rests, notices heroes, is stood on.
 
-namespace
-{
-constexpr u32 k_ui32RestClip = 0, k_ui32NoticeClip = 1, k_ui32StoodOnClip = 2;
-}
-
 void CKHkPushStack::FadeToClip(u32 a_ui32Clip, bool a_bAnywhere)
 {
     constexpr f32 k_fFade = 0.2f;
@@ -66,7 +61,8 @@ void CKHkPushStack::AnimateIdle(const CKTimer* a_pTimer, CKStatePhase a_ePhase)
     const f32 distanceSq = GetNearestHeroDistanceSq(a_pTimer->FrameTime(), k_ui32NoticeClip);
     if (PlaysClip(k_ui32StoodOnClip))
         return;
-    const u32 clip = distanceSq <= m_fIdleVariantRangeSq && !m_pAbove ? k_ui32NoticeClip : k_ui32RestClip;
+    const bool bNear = distanceSq >= 0.0f && distanceSq <= m_fIdleVariantRangeSq;
+    const u32 clip = bNear && !m_pAbove ? k_ui32NoticeClip : k_ui32RestClip;
     if (!PlaysClip(clip))
         FadeToClip(clip, true);
 }

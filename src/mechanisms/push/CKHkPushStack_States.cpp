@@ -316,7 +316,9 @@ u8 CKHkPushStack::StateWobble(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8
         return k_Wobble;
     }
     if (m_pAnimationSet)
-        return !PlaysClip(2) || m_AnimBlend.GetActiveController()->IsEnding(a_pTimer->FrameTime()) ? k_Idle : k_Wobble;
+        return !PlaysClip(k_ui32StoodOnClip) || m_AnimBlend.GetActiveController()->IsEnding(a_pTimer->FrameTime())
+                   ? k_Idle
+                   : k_Wobble;
     ApproachValue(m_Profile, a_pTimer->FrameTime());
     if (std::abs(m_Profile.target) < k_fStill)
         return k_Idle;
