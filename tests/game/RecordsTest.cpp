@@ -105,3 +105,20 @@ TEST(Records, OutliveEventsThatGetOtherValues)
     for (u32 event = 0; event < CKQ4RecordTable::k_ui32EventCount; ++event)
         EXPECT_EQ(records.GetValue(event, 0, 0), event == k_ui32Changed ? 50.0f : 99.0f) << event;
 }
+
+TEST(RecordsTest, ADamagedFileChangesNothing)
+{
+    CKQ4Player saved;
+    saved.m_ui16EventsUnlocked = 0x1FF;
+    std::vector<u8> aBytes;
+    CKBodyIo io = CKBodyIo::Write(aBytes, nullptr, CKLoadContext::Options);
+    saved.TransferBody(io);
+    aBytes[aBytes.size() / 2] ^= 1;
+
+    CKQ4Player player;
+    player.m_ui16EventsUnlocked = 1;
+    CKBodyIo damaged = CKBodyIo::Read(aBytes, nullptr, CKLoadContext::Options);
+    player.TransferBody(damaged);
+    EXPECT_TRUE(damaged.IsDamaged());
+    EXPECT_EQ(player.m_ui16EventsUnlocked, 1);
+}

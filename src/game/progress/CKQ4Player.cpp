@@ -85,13 +85,19 @@ void CKQ4Player::ReadOptions(CKBodyIo& a_rIo)
 
     CKBodyIo data = CKBodyIo::Read(aBytes, nullptr, CKLoadContext::Options);
     CKQ4RecordTable records = m_Records;
-    data.Fields(m_ui16CharactersUnlocked, m_ui16EventsUnlocked);
+    u16 ui16Characters = 0;
+    u16 ui16Events = 0;
+    data.Fields(ui16Characters, ui16Events);
     records.TransferBody(data, bSealed ? seal.m_aui8Counts : k_aui8FirstCounts);
     bWhole = bWhole && !data.IsDamaged() && data.Tell() == (bSealed ? ui32End : aBytes.size());
-    if (bWhole)
-        m_Records = std::move(records);
-    else
+    if (!bWhole)
+    {
         a_rIo.MarkDamaged("saved records have changed since");
+        return;
+    }
+    m_ui16CharactersUnlocked = ui16Characters;
+    m_ui16EventsUnlocked = ui16Events;
+    m_Records = std::move(records);
 }
 
 void CKQ4Player::RegisterForSave(CKLoadContext a_eSave)
