@@ -4,6 +4,8 @@
 #include "audio/CKSoundList.h"
 #include "authoring/HeroTeam.h"
 #include "camera/CKCamera.h"
+#include "contests/CKHkChar.h"
+#include "contests/CKHkVarnithGameChar.h"
 #include "contests/CKHkVarnithGameHammer.h"
 #include "contests/CKHkVarnithGameJavelin.h"
 #include "contests/CKHkVarnithGameJump.h"
@@ -14,8 +16,10 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "mechanisms/CKGrpMecaBase.h"
+#include "mechanisms/CKHkCrumblyZone.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
+#include "render/CSGHotSpot.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 
 namespace
@@ -26,18 +30,25 @@ public:
     using SeedLevel::SeedLevel;
 
     template <class Contest>
-    void AddContest();
+    Contest& AddContest();
+    template <class Contest>
+    void AddAlone()
+    {
+        AddContest<Contest>();
+    }
+    void AddRide();
 };
 const SeedScene s_aScenes[] = {
-    {"long jump", &ContestSeeds::AddContest<CKHkVarnithGameJump>},
-    {"race", &ContestSeeds::AddContest<CKHkVarnithGameRace>},
-    {"tug", &ContestSeeds::AddContest<CKHkVarnithGameRope>},
-    {"hammer", &ContestSeeds::AddContest<CKHkVarnithGameHammer>},
-    {"javelin", &ContestSeeds::AddContest<CKHkVarnithGameJavelin>},
+    {"long jump", &ContestSeeds::AddAlone<CKHkVarnithGameJump>},
+    {"race", &ContestSeeds::AddAlone<CKHkVarnithGameRace>},
+    {"tug", &ContestSeeds::AddAlone<CKHkVarnithGameRope>},
+    {"hammer", &ContestSeeds::AddAlone<CKHkVarnithGameHammer>},
+    {"javelin", &ContestSeeds::AddAlone<CKHkVarnithGameJavelin>},
+    {"ride", &ContestSeeds::AddRide},
 };
 
 template <class Contest>
-void ContestSeeds::AddContest()
+Contest& ContestSeeds::AddContest()
 {
     HeroTeam team(m_rLevel);
     m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
@@ -53,5 +64,34 @@ void ContestSeeds::AddContest()
                                   m_rLevel.New<CKInputIconFxData>(), m_rLevel.New<CKSekensLauncherCpnt>()});
     m_rLevel.m_pMecas->AddMember(&rContest);
     m_rLevel.m_pGameManager->m_Contests.m_apEvents.fill(&rContest);
+    return rContest;
+}
+
+// Two carts, a piece of track, and what lies on it.
+void ContestSeeds::AddRide()
+{
+    auto& rRace = AddContest<CKHkVarnithGameChar>();
+    auto* pClips = m_rLevel.New<CAnimationDictionary>();
+    pClips->m_aui32References = {0xFFFFFFFF};
+    for (CKHkChar*& rpChariot : rRace.m_apChariots)
+        rpChariot = m_rLevel.AddMeca<CKHkChar>();
+    for (const u32 player : {0, 1})
+    {
+        CKHkChar& rChariot = *rRace.m_apChariots[player];
+        LinkToEachOther({&rChariot}, {pClips, AddNode(), AddSkinnedNode<CAnimatedNode>(), m_rLevel.New<CSGHotSpot>()});
+        rChariot.m_pRace = &rRace;
+        rChariot.m_pRival = rRace.m_apChariots[1 - player];
+        rChariot.m_ui8Player = u8(player);
+    }
+    for (CKHkVarnithGameChar::Slot& rSlot : rRace.m_aSlots)
+        rSlot = {{AddNode()}, {nullptr}};
+    rRace.m_aui32Sequence.assign(20, 0);
+    for (const u16 use : {1, 2})
+    {
+        auto& rObject = *m_rLevel.AddMeca<CKHkCrumblyZone>();
+        rObject.m_pNode = rObject.m_pIntactNode = AddNode();
+        rObject.m_ui16RaceUse = use;
+        rRace.m_apObjects.push_back(&rObject);
+    }
 }
 } // namespace

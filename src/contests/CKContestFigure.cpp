@@ -28,3 +28,19 @@ void CKContestFigure::Advance(f32 a_fSeconds, bool a_bStaysAtEnd)
         pFigure->SetAnimationTime(a_bStaysAtEnd ? std::min(m_fTime, std::max(m_fLength - k_fBeforeEnd, 0.0f))
                                                 : m_fTime);
 }
+
+void SpanNode(CNode* a_pNode, const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fLength)
+{
+    constexpr f32 k_fShortest = 0.01f;
+    if (!a_pNode)
+        return;
+    CKVector3 vWay = a_vTo - a_vFrom;
+    const f32 distance = NormalizeVector3(vWay);
+    a_pNode->SetHidden(distance < k_fShortest || a_fLength <= 0.0f);
+    if (a_pNode->IsHidden())
+        return;
+    a_pNode->ResetMatrix();
+    a_pNode->SetPosition(a_vFrom);
+    a_pNode->AlignAtAxisWithRight(vWay, k_vWorldUp);
+    a_pNode->ScaleLocalXYZ(1.0f, 1.0f, distance / a_fLength);
+}

@@ -3,7 +3,7 @@
 // Whoever and whatever a contest moves besides its players: a judge, a gong, a rope. Clips are known by number; one
 // that is missing is over at once.
 
-#include "core/CKTypes.h"
+#include "core/CKMath.h"
 
 class CAnimationDictionary;
 class CNode;
@@ -22,3 +22,6 @@ private:
     f32 m_fTime = 0.0f;
     f32 m_fLength = 0.0f;
 };
+
+// Lays something long, which is so long along its z, between two points of its parent.
+void SpanNode(CNode* a_pNode, const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fLength);

@@ -57,12 +57,12 @@ bool CKContestHeroes::Take()
     const auto isFree = [this](u32 a_ui32Player)
     {
         const CKHeroAccess* pHero = Get(a_ui32Player);
-        return pHero && !pHero->GetOwner() && pHero->CanAttachTo(m_rContest, CKHeroAccess::k_AttachAlways);
+        return pHero && !pHero->GetOwner() && pHero->CanAttachTo(GetOwner(a_ui32Player), CKHeroAccess::k_AttachAlways);
     };
     if (m_bTaken || !std::ranges::all_of(k_aui32Players, isFree))
         return m_bTaken;
     for (const u32 player : k_aui32Players)
-        Attach(m_rContest, *Get(player));
+        Attach(GetOwner(player), *Get(player));
     pHeroes->SetHeroSwitchLocked(m_rContest, true);
     return m_bTaken = true;
 }
@@ -74,7 +74,7 @@ void CKContestHeroes::GiveBack()
         return;
     for (const u32 player : k_aui32Players)
         if (CKHeroAccess* pHero = Get(player))
-            Detach(m_rContest, *pHero);
+            Detach(GetOwner(player), *pHero);
     pHeroes->SetHeroSwitchLocked(m_rContest, false);
 }
 
@@ -88,6 +88,12 @@ void CKContestHeroes::Place(u32 a_ui32Player, const CKVector3& a_vPoint, const C
     pNode->ResetMatrix();
     pNode->SetPosition(a_vPoint);
     pNode->AlignAtAxisWithRight(a_vFacing, k_vWorldUp);
+}
+
+void CKContestHeroes::Place(u32 a_ui32Player, const CKMatrix& a_rPlace)
+{
+    if (CNode* pNode = m_bTaken ? Get(a_ui32Player)->m_pNode : nullptr)
+        pNode->SetModellingMatrix(a_rPlace);
 }
 
 void CKContestHeroes::MoveBy(u32 a_ui32Player, const CKVector3& a_vWay)

@@ -30,6 +30,7 @@ public:
     bool AreForTwo() const { return m_bForTwo; }
 
     void Place(u32 a_ui32Player, const CKVector3& a_vPoint, const CKVector3& a_vFacing);
+    void Place(u32 a_ui32Player, const CKMatrix& a_rPlace);
     void MoveBy(u32 a_ui32Player, const CKVector3& a_vWay);
     CKVector3 GetPoint(u32 a_ui32Player) const; // where his feet are now
     CKVector3 GetAnchor(u32 a_ui32Player, u32 a_ui32Anchor) const;
@@ -52,8 +53,14 @@ public:
     bool Run(u32 a_ui32Player, std::span<const Gait> a_aGaits, f32 a_fSpeed, f32 a_fSeconds);
 
     std::array<CAnimationDictionary*, 12> m_apClips = {}; // from the level's file
+    std::array<CKBaseObject*, 2> m_apOwners = {};         // who holds them in the contest's stead: what they ride on
 
 private:
+    CKBaseObject& GetOwner(u32 a_ui32Player) const
+    {
+        return m_apOwners[a_ui32Player] ? *m_apOwners[a_ui32Player] : m_rContest;
+    }
+
     CKBaseObject& m_rContest;
     bool m_bTaken = false;
     bool m_bForTwo = false;

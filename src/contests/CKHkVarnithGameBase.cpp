@@ -48,15 +48,10 @@ i32 CKHkVarnithGameBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     switch (a_ui16Message)
     {
     case k_MsgHeroRelease:
-    {
         if (!a_rPayload.GetObject())
             return k_BadPayload;
-        const bool bGoesOn = m_eStage == Stage::Running || m_bDue;
-        GiveBack();
-        m_bDue = bGoesOn; // it begins anew when both are free again
-        m_eStage = bGoesOn ? Stage::Gathering : Stage::Away;
+        LetHeroesGo();
         return k_Handled;
-    }
     case k_Prepare:
         m_fGoal = a_rPayload.GetValue().m_f32;
         m_bDue = true;
@@ -115,6 +110,15 @@ CKContestTime CKHkVarnithGameBase::Measure(const CKTimer& a_rTimer)
     time.m_ui32Sixtieths = static_cast<u32>(m_fSixtieths);
     m_fSixtieths -= f32(time.m_ui32Sixtieths);
     return time;
+}
+
+// It begins anew when both are free again.
+void CKHkVarnithGameBase::LetHeroesGo()
+{
+    const bool bGoesOn = m_eStage == Stage::Running || m_bDue;
+    GiveBack();
+    m_bDue = bGoesOn;
+    m_eStage = bGoesOn ? Stage::Gathering : Stage::Away;
 }
 
 // Whoever ends it, and whenever.

@@ -92,6 +92,7 @@ protected:
     void ShowAttempt(u8 a_ui8Attempt, u8 a_ui8Attempts);
     void TellWinner(u8 a_ui8Player); // the contest is over as soon as nobody speaks any more
     void HideIcons();
+    void LetHeroesGo();                                                            // somebody else wants one of them
     static void EmitAt(CParticlesNodeFx* a_pParticles, const CKVector3& a_vPoint); // once
     template <class Row>
     const Row& GetRow(const std::array<Row, k_DifficultyCount>& a_raRows) const

@@ -81,22 +81,6 @@ void CKHkVarnithGameRope::PlayRopeClip(RopeClip a_eClip)
     m_Rope.Play(a_eClip, a_eClip == k_Taut ? 0.0f : k_fFade);
 }
 
-static void Span(CNode* a_pPiece, const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fLength)
-{
-    constexpr f32 k_fShortest = 0.01f;
-    if (!a_pPiece)
-        return;
-    CKVector3 vWay = a_vTo - a_vFrom;
-    const f32 distance = NormalizeVector3(vWay);
-    a_pPiece->SetHidden(distance < k_fShortest || a_fLength <= 0.0f);
-    if (a_pPiece->IsHidden())
-        return;
-    a_pPiece->ResetMatrix();
-    a_pPiece->SetPosition(a_vFrom);
-    a_pPiece->AlignAtAxisWithRight(vWay, k_vWorldUp);
-    a_pPiece->ScaleLocalXYZ(1.0f, 1.0f, distance / a_fLength);
-}
-
 // The fore one, and the other. At the end he only holds the rope with the lower one.
 std::pair<CKVector3, CKVector3> CKHkVarnithGameRope::FindHands(u32 a_ui32Player) const
 {
@@ -113,9 +97,9 @@ void CKHkVarnithGameRope::LayOutRope()
 {
     const auto [vFirstFore, vFirstRear] = FindHands(0);
     const auto [vSecondFore, vSecondRear] = FindHands(1);
-    Span(m_apPieces[k_Middle], vSecondFore, vFirstFore, m_fPieceLength);
-    Span(m_apPieces[k_FirstEnd], vFirstFore, vFirstRear, m_fPieceLength);
-    Span(m_apPieces[k_SecondEnd], vSecondFore, vSecondRear, m_fEndLength);
+    SpanNode(m_apPieces[k_Middle], vSecondFore, vFirstFore, m_fPieceLength);
+    SpanNode(m_apPieces[k_FirstEnd], vFirstFore, vFirstRear, m_fPieceLength);
+    SpanNode(m_apPieces[k_SecondEnd], vSecondFore, vSecondRear, m_fEndLength);
     CNode* pRibbon = m_apPieces[k_Ribbon];
     if (!pRibbon)
         return;

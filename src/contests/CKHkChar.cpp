@@ -1,0 +1,589 @@
+#include "contests/CKHkChar.h"
+
+#include "audio/CKSoundList.h"
+#include "contests/CKHkVarnithGameChar.h"
+#include "core/CKBodyIo.h"
+#include "core/CKClass.h"
+#include "core/CKYellowPages.h"
+#include "engine/CKMessages.h"
+#include "fx/shadow/CKShadowCpnt.h"
+#include "fx/shadow/CKSrvShadow.h"
+#include "game/CKQ4GameManager.h"
+#include "hero/CKHeroAccess.h"
+#include "input/CKSrvInput.h"
+#include "levelobjects/projectiles/CKProjectileTypeBase.h"
+#include "render/CAnimatedNode.h"
+#include "render/CAnimationDictionary.h"
+#include "render/CSGHotSpot.h"
+#include "world/CKSrvCollision.h"
+
+#include <algorithm>
+#include <cmath>
+
+static const CKClassDescriptor<CKHkChar> s_Descriptor;
+
+using Race = CKHkVarnithGameChar;
+
+namespace
+{
+constexpr f32 k_fRadius = 1.5f; // of ponies and cart, from above
+constexpr f32 k_fFullHealth = 100.0f;
+constexpr f32 k_fStandstill = 0.01f;
+} // namespace
+
+void CKHkChar::Row::TransferBody(CKBodyIo& a_rIo)
+{
+    a_rIo.Fields(m_fDamage, m_fDamageAttacking, m_fShotDamage, m_Driver);
+}
+
+void CKHkChar::Model::TransferBody(CKBodyIo& a_rIo)
+{
+    a_rIo.Fields(m_pCart, m_apWheels, m_pFigure, m_pPlatform, m_apHubs, m_apLamps);
+}
+
+void CKHkChar::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Fields(m_fSteerSpeed, m_fSteerRate, m_fJumpSpeed, m_fJumpRate, m_fStiffness, m_fDamping, m_fWheelSpeed,
+                 m_fRamSpeed, m_fContactWidth, m_fLaneWidth, m_fCounterWindow, m_fMostYaw, m_fPivotHeight,
+                 m_fCounterHeight, m_fShove, m_fRam, m_fStrongShove, m_fDriveOff, m_fWreckSpeed, m_fWreckedPonies,
+                 m_ui8Lashes, m_ui8Player);
+    a_rIo.Unused<u8>();
+    a_rIo.Unused<f32>();
+    a_rIo.Fields(m_fAttackGlow, m_fRamGlow, m_fGlowDecay, m_afDamage);
+    a_rIo.Unused<f32>(); // the shadow's size, which its component has
+    a_rIo.Fields(m_fShoveDecay, m_fRamDecay, m_fStrongShoveDecay, m_aRows, m_pRival, m_pRace, m_apTeam, m_apClips,
+                 m_apSceneNodes, m_apSpots, m_aModels, m_pSounds, m_pShadow);
+}
+
+void CKHkChar::AfterLoad(CKLoadContext a_eContext)
+{
+    Super::AfterLoad(a_eContext);
+    if (a_eContext != CKLoadContext::Level)
+        return;
+    for (std::size_t i = 0; i < m_apTeam.size(); ++i)
+        if (m_apTeam[i] && m_pNode)
+            m_avTeam[i] = m_apTeam[i]->GetPosition() - m_pNode->GetPosition();
+}
+
+i32 CKHkChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    switch (a_ui16Message)
+    {
+    case k_MsgHeroRelease:
+        if (!a_rPayload.GetObject())
+            return k_BadPayload;
+        if (m_pRace)
+            m_pRace->LetHeroesGo();
+        return k_Handled;
+    case CKProjectileTypeBase::k_MsgTargetReached:
+        if (m_pRival && m_pRace && !IsWrecked())
+        {
+            Damage(k_ByShot);
+            PlaySound(k_Crash);
+        }
+        return k_Handled;
+    default:
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    }
+}
+
+// --- From the start to the end
+
+void CKHkChar::Reset(u8 a_ui8Hero)
+{
+    constexpr f32 k_fFromMiddle = 3.0f;
+    TidyUp();
+    const CKVector3 vStart = m_pRace->GetStartPoint();
+    m_vPoint =
+        m_pNode ? m_pNode->GetPosition() : vStart + CKVector3{m_ui8Player ? -k_fFromMiddle : k_fFromMiddle, 0, 0};
+    m_vPoint.y = vStart.y;
+    m_vCart = m_vPoint;
+    m_ui8Difficulty = m_pRace->GetDifficultyRow();
+    m_fHealth = k_fFullHealth;
+    m_fTime = m_fCatchPause = m_fCartSpeed = m_fBumpSide = m_fGlow = m_fLeastGlow = m_fWheels = 0.0f;
+    m_fSinceRam = m_fSinceBump = 1000.0f;
+    m_Aside = {.speed = m_fSteerRate};
+    m_Push = {};
+    m_bFinished = m_bRammed = m_bThrownOff = false;
+    ChooseModel(a_ui8Hero);
+    if (m_pShadow && m_pModel->m_pCart && Pages().m_pSrvShadow)
+    {
+        m_Shadow.m_ui8Flags = CKShadowCasterInfo::k_FindGround | CKShadowCasterInfo::k_BelowNode;
+        Pages().m_pSrvShadow->AddCaster(m_pShadow, m_pModel->m_pCart, m_Shadow);
+    }
+    for (const u32 sound : {k_Hooves, k_Wheels})
+        LoopListSound(m_pSounds, sound);
+    m_ui8Clip = m_ui8DriverClip = k_ClipCount;
+    Animate(0.0f);
+    PlaceAll(0.0f);
+}
+
+void CKHkChar::Start()
+{
+    Enter(State::Drives);
+    m_Computer.Begin();
+    if (!m_bDriven)
+        for (u32 i = 0; i < m_aButtons.size(); ++i)
+            m_aButtons[i].Show(*this, CKSrvInput::k_ChariotJump + 2 * i + m_ui8Player, {}, {});
+}
+
+void CKHkChar::Stop()
+{
+    if (IsWhipping())
+        EndWhip();
+    for (CKInputRow& rButton : m_aButtons)
+        rButton.Hide(*this);
+    if (IsVaulting() || IsWrecked())
+        return;
+    Enter(State::Waits);
+    m_eDriver = Driver::Rides;
+    m_Aside.target = 0.0f;
+    m_fLeastGlow = 0.0f;
+}
+
+void CKHkChar::TidyUp()
+{
+    for (CKInputRow& rButton : m_aButtons)
+        rButton.Hide(*this);
+    StopSounds();
+    if (Pages().m_pSrvShadow)
+        Pages().m_pSrvShadow->RemoveCaster(m_Shadow);
+    m_eState = State::Waits;
+    m_eDriver = Driver::Rides;
+}
+
+void CKHkChar::Deactivate()
+{
+    Super::Deactivate();
+    TidyUp();
+}
+
+void CKHkChar::Enter(State a_eState)
+{
+    m_eState = a_eState;
+    m_ui8Clip = k_ClipCount; // it begins anew
+    if (a_eState == State::Drives || a_eState == State::IsBumped)
+        m_Aside.speed = m_fSteerRate;
+}
+
+void CKHkChar::Play(const CKContestTime& a_rTime)
+{
+    const f32 seconds = a_rTime.m_fGame;
+    m_fTime += seconds;
+    m_fSinceRam += seconds;
+    m_fSinceBump += seconds;
+    Listen(seconds);
+    switch (m_eState)
+    {
+    case State::Drives:
+    case State::IsBumped:
+        Obey();
+        break;
+    case State::Jumps:
+        if (a_rTime.m_ui32Sixtieths > 0)
+            m_pRace->ShowRaceEffect(Race::k_JumpSparks, GetWheelPoint(m_Aside.target > 0.0f ? -1.0f : 1.0f));
+        break;
+    case State::Attacks:
+        if (!m_Input.m_abButtons[CKChariotInput::k_Attack])
+            EndAttack();
+        break;
+    case State::Vaults:
+        Vault(seconds);
+        break;
+    case State::Wrecked:
+        FallBehind(seconds);
+        break;
+    case State::Waits:
+    case State::Recovers:
+        break;
+    }
+    if (!IsVaulting() && !IsWrecked())
+    {
+        TouchRival(a_rTime);
+        MoveAside(a_rTime);
+        FollowPonies(seconds);
+    }
+    if (m_bFinished && !m_pRace->IsRolling())
+        m_vCart.z = m_vPoint.z += m_fDriveOff * seconds;
+    UseWhip(seconds);
+    FeelLash();
+    Animate(seconds);
+    PlaceAll(seconds);
+}
+
+// --- What its driver does
+
+void CKHkChar::Listen(f32 a_fSeconds)
+{
+    constexpr std::array<GameAction::Id, 4> k_aeSigns = {GameAction::k_CursorUp, GameAction::k_CursorDown,
+                                                         GameAction::k_CursorLeft, GameAction::k_CursorRight};
+    constexpr u8 k_ui8Firm = 128;
+    m_Input = {};
+    if (m_eState == State::Waits || m_bFinished)
+        return;
+    if (m_bDriven)
+    {
+        m_Input = m_Computer.Drive(a_fSeconds);
+        return;
+    }
+    const auto getState = [this](GameAction::Id a_eAction)
+    { return CKQ4GameManager::Get()->GetPlayerActionState(a_eAction, m_ui8Player); };
+    for (u32 i = 0; i < m_aButtons.size(); ++i)
+        m_Input.m_abButtons[i] = i == CKChariotInput::k_Lash ? m_aButtons[i].TakePresses() > 0 : m_aButtons[i].IsHeld();
+    for (u32 i = 0; i < k_aeSigns.size(); ++i)
+        m_Input.m_abSigns[i] = getState(k_aeSigns[i]) >= k_ui8Firm;
+    m_Input.m_fSteering = f32(getState(GameAction::k_Left) - getState(GameAction::k_Right)) / 255.0f;
+}
+
+void CKHkChar::Obey()
+{
+    using Button = CKChariotInput::Button;
+    constexpr f32 k_fRoom = 0.5f;
+    const auto& rabButtons = m_Input.m_abButtons;
+    const bool bJumps = (rabButtons[Button::k_JumpUpX] || rabButtons[Button::k_JumpDownX]) &&
+                        !rabButtons[Button::k_Shove] && m_eState == State::Drives && !IsWhipping() &&
+                        std::abs(m_pRival->m_vPoint.x - m_vPoint.x) > m_fLaneWidth + k_fRoom;
+    if (bJumps)
+    {
+        Enter(State::Jumps);
+        m_Aside.target = rabButtons[Button::k_JumpUpX] ? m_fJumpSpeed : -m_fJumpSpeed;
+        m_Aside.speed = m_fJumpRate;
+        return;
+    }
+    if (rabButtons[Button::k_Attack] && m_eState == State::Drives)
+    {
+        Enter(State::Attacks);
+        m_fGlow = std::max(m_fGlow, m_fAttackGlow);
+        m_fLeastGlow = m_fAttackGlow;
+        m_pRace->ShowRaceEffect(Race::k_AttackBegins, GetDriverPoint());
+    }
+    else if (!IsWhipping() &&
+             (rabButtons[Button::k_Catch] || std::ranges::find(m_Input.m_abSigns, true) != m_Input.m_abSigns.end()))
+        Catch();
+    m_Aside.target = m_Input.m_fSteering * m_fSteerSpeed;
+}
+
+// Whoever presses the wrong sign has to wait a moment.
+void CKHkChar::Catch()
+{
+    constexpr f32 k_fPause = 0.2f;
+    u32 ui32Prompt = 0;
+    if (!m_pRace->CheckPromptPress(m_Input.m_abSigns, ui32Prompt) || m_fTime < m_fCatchPause)
+    {
+        m_fCatchPause = m_fTime + k_fPause;
+        return;
+    }
+    m_fCatchPause = 0.0f;
+    for (const CKVector3& vPoint : {m_vCart, m_pRace->GetPromptPosition(ui32Prompt)})
+        m_pRace->ShowRaceEffect(Race::k_FirstCaught + m_ui8Player, vPoint);
+    m_pRace->AddPromptPoint(m_ui8Player);
+    PlaySound(k_Catch);
+    if (ui32Prompt == Race::k_Whip)
+        return BeginWhip();
+    if (ui32Prompt == Race::k_Basket)
+        m_pRace->EmitChips();
+    const CKVector3 vTarget = m_pRival->GetDriverPoint();
+    m_pRace->SetPromptState(ui32Prompt, Race::PromptState::Released,
+                            ui32Prompt == Race::k_Missile ? &vTarget : nullptr);
+}
+
+// --- Against a jump
+
+bool CKHkChar::MayCounter() const
+{
+    const f32 gap = m_vPoint.x - m_pRival->m_vPoint.x;
+    return m_pRival->IsJumping() && m_pRival->m_Aside.target * gap > 0.0f && std::abs(gap) > m_fContactWidth &&
+           std::abs(gap) < m_fContactWidth + m_fCounterWindow;
+}
+
+// The other one passes below, to where this one has been.
+void CKHkChar::EndAttack()
+{
+    m_pRace->ShowRaceEffect(Race::k_AttackEnds, GetDriverPoint());
+    m_fLeastGlow = m_Aside.target = 0.0f;
+    if (!MayCounter())
+        return Enter(State::Recovers);
+    if (IsWhipping())
+        EndWhip();
+    Enter(State::Vaults);
+    m_fVaultSide = -GetRivalSide();
+    m_vVaultPivot = MixVector3(m_vPoint, m_pRival->m_vPoint, 0.5f) + k_vWorldUp * m_fCounterHeight;
+    m_vVaultStart = m_vPoint - m_vVaultPivot;
+    m_fVault = 0.0f;
+    m_fVaultEnd = 180.0f + 2.0f * k_fRadiansToDegrees * std::atan2(m_fCounterHeight, std::abs(m_vVaultStart.x));
+    m_pRival->m_Aside = {
+        .target = m_fVaultSide * m_fJumpSpeed, .speed = m_fJumpRate, .current = m_pRival->m_Aside.current};
+    m_pRace->ShowRaceEffect(Race::k_Counter, GetDriverPoint());
+    m_pRace->CounterBegins(m_fVaultSide > 0.0f ? 0 : 1);
+}
+
+void CKHkChar::Vault(f32 a_fSeconds)
+{
+    constexpr f32 k_fDegreesPerSecond = 360.0f;
+    m_fVault += k_fDegreesPerSecond * a_fSeconds;
+    if (m_fVault < m_fVaultEnd)
+    {
+        CKMatrix turn;
+        SetMatrixRotation(turn, {0, 0, 1}, m_fVaultSide * m_fVault);
+        m_vCart = m_vPoint = m_vVaultPivot + TransformVector(turn, m_vVaultStart);
+        m_vPoint.y = std::max(m_vPoint.y, m_pRace->GetStartPoint().y);
+        return;
+    }
+    const f32 least = m_pRival->m_vPoint.x, x = m_vVaultPivot.x - m_vVaultStart.x;
+    m_vPoint = {m_fVaultSide > 0.0f ? std::min(x, least - m_fLaneWidth) : std::max(x, least + m_fLaneWidth),
+                m_pRace->GetStartPoint().y, m_vPoint.z};
+    m_vPoint.x = FindEdge(m_vPoint.x);
+    m_vCart = m_vPoint;
+    m_Aside = m_Push = {};
+    m_fCartSpeed = 0.0f;
+    Enter(State::Recovers);
+    PlaySound(k_Landing);
+    m_pRace->PlaceRaceTrail(2 + m_ui8Player, m_vPoint);
+    m_pRace->CounterEnds();
+}
+
+// --- Side by side
+
+void CKHkChar::MoveAside(const CKContestTime& a_rTime)
+{
+    const f32 steering = m_Input.m_fSteering;
+    const auto advance = [&](CKApproach& a_rSpeed)
+    {
+        const f32 before = a_rSpeed.current;
+        return 0.5f * (before + ApproachValue(a_rSpeed, a_rTime.m_fGame)) * a_rTime.m_fGame;
+    };
+    const f32 pushed = advance(m_Push), own = advance(m_Aside);
+    const bool bOwnWay = m_Push.current == 0.0f || m_Push.current * steering > 0.0f;
+    const f32 wanted = m_vPoint.x + pushed + (bOwnWay ? own : 0.0f);
+    m_vPoint.x = FindWay(wanted);
+    if (std::abs(m_vPoint.x - wanted) < 0.001f)
+        return;
+    m_Push.current = 0.0f;
+    if (IsJumping())
+    {
+        Enter(State::Drives);
+        m_Computer.Reset();
+    }
+    if (steering * GetRivalSide() > 0.0f && a_rTime.m_ui32Sixtieths > 0 &&
+        std::abs(m_pRival->m_vPoint.x - m_vPoint.x) < m_fLaneWidth + k_fStandstill)
+        Shove();
+}
+
+f32 CKHkChar::FindEdge(f32 a_fX) const
+{
+    const f32 middle = m_pRace->GetStartPoint().x, most = Race::k_fHalfTrack - k_fRadius;
+    return std::clamp(a_fX, middle - most, middle + most);
+}
+
+f32 CKHkChar::FindWay(f32 a_fX) const
+{
+    CKVector3 vGoal = {a_fX, m_vPoint.y, m_vPoint.z};
+    if (Pages().m_pSrvCollision && a_fX != m_vPoint.x)
+    {
+        MoveStepResult step;
+        Pages().m_pSrvCollision->MoveCircleWithSlide(step, k_fRadius, k_fRadius, m_vPoint, vGoal);
+        vGoal.x = step.m_vPosition.x;
+    }
+    CKVector3 vObstacle;
+    if (m_pRace->FindObstacle(vGoal, Race::Search::Beside, vObstacle) &&
+        std::abs(vObstacle.x - vGoal.x) < std::abs(vObstacle.x - m_vPoint.x))
+        vGoal.x = m_vPoint.x;
+    if (!m_pRival->IsVaulting())
+    {
+        const f32 rival = m_pRival->m_vPoint.x;
+        vGoal.x =
+            GetRivalSide() > 0.0f ? std::min(vGoal.x, rival - m_fLaneWidth) : std::max(vGoal.x, rival + m_fLaneWidth);
+    }
+    return FindEdge(vGoal.x);
+}
+
+void CKHkChar::Shove()
+{
+    const bool bStrong = m_Input.m_abButtons[CKChariotInput::k_Shove];
+    m_pRival->m_Push = {.speed = bStrong ? m_fStrongShoveDecay : m_fShoveDecay,
+                        .current = m_Input.m_fSteering * (bStrong ? m_fStrongShove : m_fShove)};
+    if (bStrong)
+        m_pRace->ShowRaceEffect(Race::k_Counter, GetWheelPoint(GetRivalSide()));
+}
+
+void CKHkChar::TouchRival(const CKContestTime& a_rTime)
+{
+    const bool bNear = std::abs(m_pRival->m_vPoint.x - m_vPoint.x) < m_fContactWidth;
+    if (!bNear || m_pRival->IsVaulting() || m_pRace->IsOver() || m_eState == State::IsBumped)
+    {
+        StopListSound(m_pSounds, k_Scrape);
+        m_bRammed = m_bRammed && bNear;
+        return;
+    }
+    const f32 own = m_fCartSpeed * GetRivalSide(), others = -m_pRival->m_fCartSpeed * GetRivalSide(); // at each other
+    if (!m_bRammed && (own + others > m_fRamSpeed || IsJumping() || m_pRival->IsJumping()))
+        own >= others ? Ram() : m_pRival->Ram();
+    if (a_rTime.m_ui32Sixtieths > 0)
+        m_pRace->ShowRaceEffect(Race::k_ScrapeSparks, GetWheelPoint(GetRivalSide()));
+    LoopListSound(m_pSounds, k_Scrape);
+}
+
+// Once for both, until they are apart again; and nobody is hurt again and again.
+void CKHkChar::Ram()
+{
+    constexpr f32 k_fMercy = 5.0f;
+    CKHkChar& rPushed = *m_pRival;
+    m_bRammed = rPushed.m_bRammed = true;
+    rPushed.m_Push = {.speed = m_fRamDecay, .current = GetRivalSide() * std::abs(m_fCartSpeed) * m_fRam};
+    m_fCartSpeed += GetRivalSide() * m_fRamSpeed;
+    if (rPushed.m_fSinceRam >= k_fMercy)
+    {
+        rPushed.m_fSinceRam = 0.0f;
+        rPushed.Damage(IsJumping() ? k_JumpedAt : k_Rammed);
+    }
+    m_pRace->Shake(Race::k_RamQuake);
+    m_pRace->PlaceRaceTrail(m_ui8Player, GetWheelPoint(GetRivalSide()));
+    rPushed.Bump(-GetRivalSide());
+}
+
+// As long as an obstacle is in its way it is told again.
+void CKHkChar::Bump(f32 a_fSide)
+{
+    constexpr f32 k_fSameOne = 0.25f;
+    if (IsWhipping())
+        EndWhip();
+    if (IsWrecked() || IsVaulting())
+        return;
+    if (m_eState == State::Attacks)
+        m_fGlow = m_fRamGlow;
+    m_fLeastGlow = 0.0f;
+    m_fBumpSide = a_fSide;
+    if (std::exchange(m_fSinceBump, 0.0f) < k_fSameOne)
+        return;
+    Enter(State::IsBumped);
+    m_Computer.Reset();
+    m_pRace->Shake(Race::k_BumpQuake);
+    PlaySound(k_FirstBump);
+    PlaySound(k_SecondBump);
+}
+
+// It hangs on its ponies like on a spring, in steps that are the same at any frame rate.
+void CKHkChar::FollowPonies(f32 a_fSeconds)
+{
+    constexpr f32 k_fStep = 1.0f / 120.0f;
+    for (f32 left = a_fSeconds; left > 0.0f; left -= k_fStep)
+    {
+        const f32 step = std::min(left, k_fStep);
+        m_fCartSpeed += ((m_vPoint.x - m_vCart.x) * m_fStiffness - m_fDamping * m_fCartSpeed) * step;
+        m_vCart.x += m_fCartSpeed * step;
+    }
+    if (std::abs(m_fCartSpeed) > k_fStandstill || std::abs(m_vCart.x - m_vPoint.x) > k_fStandstill)
+        return;
+    m_fCartSpeed = 0.0f;
+    m_vCart.x = m_vPoint.x;
+}
+
+// --- How it is doing
+
+void CKHkChar::Damage(Hit a_eHit)
+{
+    if (m_pRival->m_fHealth <= 0.0f || m_fHealth <= 0.0f)
+        return;
+    const bool bAttacks = m_eState == State::Attacks;
+    const Row& rRow = GetRow();
+    const f32 change = a_eHit == k_ByShot ? m_afDamage[a_eHit] * rRow.m_fShotDamage
+                                          : -m_afDamage[a_eHit] * (bAttacks ? rRow.m_fDamageAttacking : rRow.m_fDamage);
+    m_fHealth = std::clamp(m_fHealth + change, 0.0f, k_fFullHealth);
+    m_pRace->ShowHealthGauge(m_ui8Player, m_fHealth / k_fFullHealth);
+    if (bAttacks && a_eHit != k_ByShot)
+        m_pRace->ShowRaceEffect(Race::k_AttackHelps, GetDriverPoint());
+    const u32 first = bAttacks ? Race::k_FirstHitAttacking : Race::k_FirstHit;
+    m_pRace->ShowRaceEffect(a_eHit == k_ByShot ? u32(Race::k_ShotHit) : first + a_eHit, GetDriverPoint() + k_vWorldUp);
+    if (m_fHealth <= 0.0f)
+        Break();
+}
+
+void CKHkChar::Break()
+{
+    if (IsWhipping())
+        EndWhip();
+    m_eDriver = Driver::Rides;
+    StopSounds();
+    PlaySound(k_Crash);
+    m_pRace->StartRaceExplosion(Race::k_WreckBlast, m_vCart);
+    Enter(State::Wrecked);
+    m_pRace->EndRace(m_vPoint.x > m_pRival->m_vPoint.x ? 1 : 0, m_ui8Player);
+}
+
+void CKHkChar::FallBehind(f32 a_fSeconds)
+{
+    m_vCart.z -= m_fWreckSpeed * a_fSeconds;
+    m_vPoint.z -= m_fWreckedPonies * a_fSeconds;
+    const CKContestHeroes& rHeroes = m_pRace->GetHeroes();
+    const f32 lands = rHeroes.GetFamily(m_ui8Player) == 0 ? 1.72f : 1.8f;
+    if (!m_bThrownOff && m_ui8DriverClip == k_ThrownOff && rHeroes.GetClipTime(m_ui8Player) >= lands)
+    {
+        m_bThrownOff = true;
+        m_pRace->ShowRaceEffect(Race::k_DriverLands, GetDriverPoint());
+    }
+}
+
+// --- The whip
+
+void CKHkChar::BeginWhip()
+{
+    m_eDriver = Driver::Whips;
+    m_fWhipTime = 0.0f;
+    m_ui8LashesUsed = 0;
+    m_pRace->SetPromptState(Race::k_Whip, Race::PromptState::Caught);
+}
+
+void CKHkChar::UseWhip(f32 a_fSeconds)
+{
+    if (m_eDriver == Driver::Rides)
+        return;
+    const bool bClipOver = m_ui8DriverClip == PickDriverClip() && m_pRace->GetHeroes().IsClipOver(m_ui8Player);
+    if (m_eDriver == Driver::IsLashed)
+    {
+        if (bClipOver)
+            m_eDriver = Driver::Rides;
+        return;
+    }
+    m_fWhipTime += a_fSeconds;
+    if (m_eDriver == Driver::Whips && m_Input.m_abButtons[CKChariotInput::k_Lash] &&
+        m_pRival->m_eDriver != Driver::IsLashed)
+    {
+        ++m_ui8LashesUsed;
+        m_eDriver = Driver::Lashes;
+        m_bLashLands = false;
+    }
+    else if (m_eDriver == Driver::Lashes && bClipOver)
+    {
+        if (m_ui8LashesUsed >= m_ui8Lashes)
+            return EndWhip();
+        m_eDriver = Driver::Whips;
+    }
+    ShowWhip();
+}
+
+void CKHkChar::FeelLash()
+{
+    constexpr f32 k_fReach = 1.0f;
+    CKVector3 vTip;
+    if (m_pRival->m_eDriver != Driver::Lashes || m_pRival->m_bLashLands ||
+        m_pRival->m_fWhipTime < m_pRace->m_fLashTime || m_eDriver == Driver::IsLashed || IsVaulting() || IsWrecked() ||
+        !m_pRace->GetCatchPoint(vTip) || std::abs(vTip.x - m_vPoint.x) >= k_fReach)
+        return;
+    m_pRival->m_bLashLands = true;
+    m_eDriver = Driver::IsLashed;
+    m_pRace->StartRaceExplosion(Race::k_MissileBlast, vTip);
+    PlaySound(k_Catch);
+    m_pRace->Shake(Race::k_LashQuake);
+    Damage(k_Lashed);
+}
+
+void CKHkChar::EndWhip()
+{
+    m_eDriver = Driver::Rides;
+    m_pRace->SetPromptState(Race::k_Whip, Race::PromptState::FliesOff);
+    m_pRace->SetRaceSoundPlaying(Race::k_WhipWhirls, false);
+    m_Computer.Reset();
+}

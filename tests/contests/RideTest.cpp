@@ -1,0 +1,202 @@
+// The ride: what each blow costs, how the computers fare with each other, and what is left of it.
+
+#include "contests/CKHkChar.h"
+#include "contests/CKHkVarnithGameChar.h"
+#include "core/CKMessage.h"
+#include "core/CKTimer.h"
+#include "mechanisms/CKHkCrumblyZone.h"
+#include "render/CSGHotSpot.h"
+#include "tests/contests/ContestBox.h"
+#include "tests/support/AllocationCount.h"
+
+using platform::Key;
+
+namespace
+{
+using Race = CKHkVarnithGameChar;
+
+class RideBox : public ContestBox<Race>
+{
+public:
+    // So many obstacles and items; all in the way of a cart that stands at x.
+    explicit RideBox(u32 a_ui32Obstacles = 0, u32 a_ui32Items = 0, f32 a_fAt = 3.0f)
+    {
+        m_rDraft.m_ui8CentreChance = 100;
+        m_rDraft.m_fCentreOffset = a_fAt;
+        m_rDraft.m_fCentreSpread = 0.0f;
+        for (u32 i = 0; i < a_ui32Obstacles + a_ui32Items; ++i)
+        {
+            auto& rObject = *m_Draft.AddMeca<CKHkCrumblyZone>();
+            rObject.m_pNode = rObject.m_pIntactNode = AddNode();
+            rObject.m_ui16RaceUse = i < a_ui32Obstacles ? Race::k_Obstacle : Race::k_Item;
+            m_rDraft.m_apObjects.push_back(&rObject);
+        }
+        for (CNode*& rpNode : m_rDraft.m_apPromptNodes)
+            rpNode = AddNode();
+        m_rDraft.m_pCatchPoint = m_Draft.New<CSGHotSpot>();
+        m_rDraft.m_pCatchPoint->m_pOwner = m_rDraft.m_apPromptNodes[Race::k_Whip];
+        m_rDraft.m_pCatchPoint->m_vPosition = {0, m_rDraft.m_fLashLength, 0};
+        m_rDraft.m_aui32Sequence.assign(20, 0);
+        CAnimationDictionary* pClips = AddClips();
+        for (CKHkChar*& rpChariot : m_rDraft.m_apChariots)
+            rpChariot = m_Draft.AddMeca<CKHkChar>();
+        for (const u32 player : {0, 1})
+        {
+            CKHkChar& rChariot = *m_rDraft.m_apChariots[player];
+            rChariot.m_ui8Player = u8(player);
+            rChariot.m_pRace = &m_rDraft;
+            rChariot.m_pRival = m_rDraft.m_apChariots[1 - player];
+            rChariot.m_apClips.fill(pClips);
+        }
+    }
+
+    CKHkChar& GetChariot(u32 a_ui32Player) { return *Get().m_apChariots[a_ui32Player]; }
+    void Ride() // after "Go!"
+    {
+        ASSERT_NO_FATAL_FAILURE(Begin());
+        Run(0.5);
+        ASSERT_FALSE(Get().IsOver());
+    }
+    f32 GetLoss(u32 a_ui32Player) { return 100.0f - GetChariot(a_ui32Player).GetHealth(); }
+
+private:
+    CNode* AddNode()
+    {
+        auto* pNode = m_Draft.New<CNode>();
+        m_Draft.m_pSceneRoot->AddChild(*pNode);
+        return pNode;
+    }
+    CAnimationDictionary* AddClips()
+    {
+        constexpr std::array<f32, CKHkChar::k_ClipCount> k_afSeconds = {1,    1,    1,    1,    0.6f, 0.6f,
+                                                                        0.6f, 0.5f, 0.5f, 0.4f, 0.6f, 2.0f};
+        std::vector<gfx::Clip> aClips;
+        for (u32 column = 0; column < 3; ++column)
+            for (const f32 seconds : k_afSeconds)
+            {
+                aClips.emplace_back().m_fDuration = seconds;
+                aClips.back().m_aTracks = {{{}}};
+            }
+        return AddDictionary(m_Draft, std::move(aClips), 3);
+    }
+};
+} // namespace
+
+// The other cart stands still, unless it is told otherwise.
+TEST(Ride, EachBlowCostsWhatItShould)
+{
+    struct Case
+    {
+        const char* m_szName;
+        u32 m_ui32Obstacles;
+        void (*m_pDo)(RideBox&, f64 a_fFrame);
+        f32 m_fOwnLoss;
+        f32 m_fRivalsLoss;
+        f32 m_fTolerance;
+    };
+    const Case k_aCases[] = {
+        {"an obstacle hurts as long as it touches", 1, [](RideBox& r, f64 a_fFrame) { r.Run(9.5, a_fFrame); }, 12, 0,
+         1.3f},
+        {"a jump at the other one", 0,
+         [](RideBox& r, f64 a_fFrame)
+         {
+             PressKey(Key::Tab);
+             r.Run(2.0, a_fFrame);
+             ReleaseKey(Key::Tab);
+         },
+         0, 6, 0.01f},
+        {"who leans on the other one only pushes", 0,
+         [](RideBox& r, f64 a_fFrame)
+         {
+             PressKey(Key::D);
+             r.Run(2.0, a_fFrame);
+             ReleaseKey(Key::D);
+             EXPECT_LT(r.GetChariot(1).GetPoint().x, -5.0f);
+         },
+         0, 0, 0.01f},
+        {"a shot", 0, [](RideBox& r, f64) { SendMessage(r.GetChariot(0), u16(0x2896)); }, 10, 0, 0.01f},
+    };
+    for (const Case& rCase : k_aCases)
+        for (const f64 frame : {1.0 / 30.0, 1.0 / 100.0})
+        {
+            SCOPED_TRACE(std::string(rCase.m_szName) + " at " + std::to_string(1.0 / frame));
+            RideBox box(rCase.m_ui32Obstacles);
+            ASSERT_NO_FATAL_FAILURE(box.Ride());
+            box.GetChariot(1).SetDriven(false);
+            rCase.m_pDo(box, frame);
+            EXPECT_NEAR(box.GetLoss(0), rCase.m_fOwnLoss, rCase.m_fTolerance);
+            EXPECT_NEAR(box.GetLoss(1), rCase.m_fRivalsLoss, rCase.m_fTolerance);
+        }
+}
+
+// Whatever it is: it shows a sign, and who presses that has caught it.
+TEST(Ride, ItemsLetThingsFly)
+{
+    RideBox box(0, 1);
+    ASSERT_NO_FATAL_FAILURE(box.Ride());
+    box.GetChariot(1).SetDriven(false);
+    u32 prompt = 0;
+    for (u32 i = 0; i < 900 && !box.Get().FindFlyingPrompt(0.0f, prompt); ++i)
+        box.Frame();
+    ASSERT_TRUE(box.Get().FindFlyingPrompt(0.0f, prompt));
+    for (const Key eKey : {Key::I, Key::K, Key::J, Key::L})
+        PressKey(eKey);
+    box.Run(0.1);
+    for (const Key eKey : {Key::I, Key::K, Key::J, Key::L})
+        ReleaseKey(eKey);
+    EXPECT_EQ(box.Get().GetResult(0, Race::k_Caught), 1.0f);
+    EXPECT_FALSE(box.Get().FindFlyingPrompt(0.0f, prompt));
+}
+
+TEST(Ride, TwoComputersFightItOut)
+{
+    for (const f64 frame : {1.0 / 30.0, 1.0 / 100.0})
+    {
+        SCOPED_TRACE(1.0 / frame);
+        RideBox box(7, 2, 0.0f);
+        box.m_rDraft.m_ui8CentreChance = 35;
+        box.m_rDraft.m_fCentreSpread = 1.5f;
+        ASSERT_NO_FATAL_FAILURE(box.Ride());
+        box.GetChariot(0).SetDriven(true);
+        for (f64 time = 0.0; time < 100.0 && !box.IsOver(); time += frame)
+            box.Frame(frame);
+        ASSERT_TRUE(box.IsOver());
+        const f32 first = box.GetChariot(0).GetHealth(), second = box.GetChariot(1).GetHealth();
+        EXPECT_EQ(box.Game().m_EventWay.GetWinner(), first >= second ? 0 : 1);
+        EXPECT_EQ(box.Get().GetResult(0, Race::k_Health), first);
+        EXPECT_EQ(box.Get().GetResult(1, Race::k_HasWon), second > first ? 1.0f : 0.0f);
+        EXPECT_LT(std::min(first, second), 100.0f);
+        EXPECT_EQ(box.Clock().m_fTimeScale, 1.0f);
+        if (std::getenv("RIDE_LOG"))
+            std::printf("%g %g\n", first, second);
+    }
+}
+
+TEST(Ride, GivesEverythingBackWheneverItEnds)
+{
+    RideBox box(7, 2, 0.0f);
+    box.m_rDraft.m_fRaceTime = 20.0f;
+    box.ExpectGivesBackAt({0.0, 0.1, 6.0, 21.0, 26.0}, // before it, counted in, riding, closing, over
+                          [&](f64 a_fMoment) { box.Run(a_fMoment, 1.0 / 32.0); });
+}
+
+TEST(Ride, AllocatesNothing)
+{
+    if (!AllocationCount::IsAvailable())
+        GTEST_SKIP();
+    constexpr f64 k_fFrame = 1.0 / 30.0;
+    RideBox box(7, 2, 0.0f);
+    box.m_rDraft.m_pSounds = nullptr; // each voice that begins takes some memory
+    ASSERT_NO_FATAL_FAILURE(box.Ride());
+    box.GetChariot(0).SetDriven(true);
+    CKTimer timer;
+    timer.m_i32Mode = CKTimer::k_Running;
+    timer.m_afFrameTime.fill(f32(k_fFrame));
+    for (u32 i = 0; i < 900 && !box.IsOver(); ++i)
+    {
+        box.Frame(k_fFrame);
+        const AllocationCount count;
+        box.Get().Update(timer);
+        ASSERT_EQ(count.Get(), 0u) << "frame " << i;
+    }
+}
