@@ -6,6 +6,7 @@
 #include "camera/CKCamera.h"
 #include "contests/CKHkChar.h"
 #include "contests/CKHkVarnithGameChar.h"
+#include "contests/CKHkVarnithGameFrog.h"
 #include "contests/CKHkVarnithGameHammer.h"
 #include "contests/CKHkVarnithGameJavelin.h"
 #include "contests/CKHkVarnithGameJump.h"
@@ -13,12 +14,14 @@
 #include "contests/CKHkVarnithGameRope.h"
 #include "fuzz/SeedLevel.h"
 #include "fuzz/SeedLinks.h"
+#include "fx/effects/CKExplosionFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
+#include "render/CKOBB.h"
 #include "render/CSGHotSpot.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 
@@ -37,6 +40,7 @@ public:
         AddContest<Contest>();
     }
     void AddRide();
+    void AddFrogs();
 };
 const SeedScene s_aScenes[] = {
     {"long jump", &ContestSeeds::AddAlone<CKHkVarnithGameJump>},
@@ -45,6 +49,7 @@ const SeedScene s_aScenes[] = {
     {"hammer", &ContestSeeds::AddAlone<CKHkVarnithGameHammer>},
     {"javelin", &ContestSeeds::AddAlone<CKHkVarnithGameJavelin>},
     {"ride", &ContestSeeds::AddRide},
+    {"frogs", &ContestSeeds::AddFrogs},
 };
 
 template <class Contest>
@@ -93,5 +98,19 @@ void ContestSeeds::AddRide()
         rObject.m_ui16RaceUse = use;
         rRace.m_apObjects.push_back(&rObject);
     }
+}
+
+void ContestSeeds::AddFrogs()
+{
+    auto& rGame = AddContest<CKHkVarnithGameFrog>();
+    rGame.m_apFrogs = {m_rLevel.New<CKHkFrogBall>()};
+    rGame.m_apBombs = {m_rLevel.New<CKHkCrapombeBall>()};
+    for (CKHkHeroBall* pBall : std::initializer_list<CKHkHeroBall*>{rGame.m_apFrogs[0], rGame.m_apBombs[0]})
+    {
+        pBall->m_pNode = AddNode();
+        m_rLevel.m_pMecas->AddMember(pBall);
+    }
+    rGame.m_SplashZone.m_pBox = m_rLevel.New<CKOBB>();
+    rGame.m_pExplosionFx = m_rLevel.New<CKExplosionFxData>();
 }
 } // namespace

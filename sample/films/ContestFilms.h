@@ -9,4 +9,5 @@ video::FilmDraft MakeDashFilm();
 video::FilmDraft MakeLeapFilm();
 video::FilmDraft MakeThrowFilm();
 video::FilmDraft MakePoleFilm();
+video::FilmDraft MakeFrogFilm();
 gfx::Image MakeEventPicture(); // in place of a film that is still missing

@@ -20,6 +20,7 @@ constexpr Row k_aLevels[] = {
     {2, "haystack leap", FillLeap},
     {3, "lantern dash", FillDash},
     {4, "ferrymen's tug", FillTug},
+    {5, "frog swap", FillFrogs},
     {6, "proving grounds", FillProvingGrounds},
     {8, "clapper throw", FillThrow},
     {9, "barge pole", FillBargePole},

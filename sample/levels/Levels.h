@@ -9,6 +9,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel);
 void FillLeap(World& a_rWorld, SampleLevel& a_rLevel); // these after the valleys
 void FillDash(World& a_rWorld, SampleLevel& a_rLevel);
 void FillTug(World& a_rWorld, SampleLevel& a_rLevel);
+void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel);
 void FillThrow(World& a_rWorld, SampleLevel& a_rLevel);
 void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel);
 void FillProvingGrounds(World& a_rWorld, SampleLevel& a_rLevel);

@@ -28,7 +28,6 @@
 
 namespace
 {
-constexpr f32 k_fBall = 0.45f;    // its radius
 constexpr f32 k_fMouth = 0.62f;   // of the machine: the ball's height in it
 constexpr f32 k_fReach = 1.8f;    // how far it is pushed out
 constexpr f32 k_fSpindle = 1.55f; // of a target
@@ -200,23 +199,29 @@ BallGame::BallGame(Workshop& a_rShop)
     m_pBlowIcon->m_vOffset = {0, 2.5f, 0};
 }
 
-CKHkHeroBall& BallGame::AddBall(const CKVector3& a_vSpot, bool a_bLiesThere)
+void FitBall(Workshop& a_rShop, CKHkHeroBall& a_rBall, Model a_Look, const CKVector3& a_vSpot)
 {
-    using Ball = CKHkHeroBall;
-    SampleLevel& rLevel = m_rShop.m_rLevel;
-    Ball& rBall = *rLevel.AddMeca<Ball>();
-    rBall.m_pNode = m_rShop.m_Stage.AddMovable(MakeStrawBall(), *rLevel.m_pSceneRoot, {a_vSpot});
-    rBall.m_ui32Flags |= Ball::k_Rolls | Ball::k_HandsControlOver | (a_bLiesThere ? Ball::k_InPlayAtFirst : 0u);
-    rBall.m_v3SpawnPoint = a_vSpot;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    a_rBall.m_pNode = a_rShop.m_Stage.AddMovable(std::move(a_Look), *rLevel.m_pSceneRoot, {a_vSpot});
+    a_rBall.m_ui32Flags |= CKHkHeroBall::k_Rolls;
+    a_rBall.m_v3SpawnPoint = a_vSpot;
     auto* pVolume = rLevel.New<CKDynamicBoundingSphere>();
-    pVolume->m_fRadius = k_fBall;
+    pVolume->m_fRadius = a_rBall.m_fStartRadius;
     pVolume->m_ui8VolumeFlags = CKBoundingVolumeBase::k_Moving | CKBoundingVolumeBase::k_Swept;
     pVolume->m_ui8VolumeKind = VolumeKind::k_Thing;
     pVolume->m_ui16VolumeMask = VolumeMask::k_Solid;
-    pVolume->m_pOwner = &rBall;
-    rBall.m_pNode->AddChild(*pVolume);
-    rBall.m_pVolume = pVolume;
-    rBall.m_pShadow = rLevel.New<CKShadowCpnt>();
+    pVolume->m_pOwner = &a_rBall;
+    a_rBall.m_pNode->AddChild(*pVolume);
+    a_rBall.m_pVolume = pVolume;
+    a_rBall.m_pShadow = rLevel.New<CKShadowCpnt>();
+}
+
+CKHkHeroBall& BallGame::AddBall(const CKVector3& a_vSpot, bool a_bLiesThere)
+{
+    using Ball = CKHkHeroBall;
+    Ball& rBall = *m_rShop.m_rLevel.AddMeca<Ball>();
+    FitBall(m_rShop, rBall, MakeStrawBall(), a_vSpot);
+    rBall.m_ui32Flags |= Ball::k_HandsControlOver | (a_bLiesThere ? Ball::k_InPlayAtFirst : 0u);
     rBall.m_pSounds = m_rShop.m_Sounds.Copy(*m_pBallSounds);
     rBall.m_pPopFx = m_pStraw;
     rBall.m_pKickFx = m_pDust;

@@ -16,6 +16,9 @@ class CKTargetCursorFxData;
 class CParticlesNodeFx;
 class Workshop;
 
+// What any ball needs: a look of radius 1, a body, and a shadow.
+void FitBall(Workshop& a_rShop, CKHkHeroBall& a_rBall, Model a_Look, const CKVector3& a_vSpot);
+
 // One for a level: all its balls share signs, straw and sounds.
 class BallGame
 {

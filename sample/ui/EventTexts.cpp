@@ -39,8 +39,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"Appuyez sans cesse sur la touche affich\u00E9e. Elle change ! Faites tomber les autres \u00E0 l'eau."},
      {u"Pull the others into the water!", u"Faites tomber les autres \u00E0 l'eau !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},
-     {u"Throw the frogs over the net, and send the squibs back before they go off.",
-      u"Lancez les grenouilles par-dessus le filet, et renvoyez les p\u00E9tards \u00E0 temps."},
+     {u"Run into a frog, hold #$3# and let go: over the net with it! Send the squibs back before they go off.",
+      u"Courez vers une grenouille, tenez #$3# et l\u00E2chez : hop, par-dessus le filet ! Renvoyez les p\u00E9tards "
+      u"\u00E0 "
+      u"temps."},
      k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
      {u"The Chaff are coming. Throw them off the floor before they throw you.",

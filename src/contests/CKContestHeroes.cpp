@@ -62,9 +62,27 @@ bool CKContestHeroes::Take()
     if (m_bTaken || !std::ranges::all_of(k_aui32Players, isFree))
         return m_bTaken;
     for (const u32 player : k_aui32Players)
-        Attach(GetOwner(player), *Get(player));
+        Hold(player);
     pHeroes->SetHeroSwitchLocked(m_rContest, true);
     return m_bTaken = true;
+}
+
+void CKContestHeroes::Hold(u32 a_ui32Player)
+{
+    CKHeroAccess& rHero = *Get(a_ui32Player);
+    if (!Attach(GetOwner(a_ui32Player), rHero) || !m_bOwnMoves)
+        return;
+    rHero.SetPlacementOwnerDriven(false);
+    rHero.SetAnimationOwnerDriven(false);
+    rHero.SetOwnerSpeed(0.0f);
+    rHero.SetWantedSpeed(0.0f);
+}
+
+void CKContestHeroes::SetFree(bool a_bFree)
+{
+    for (const u32 player : k_aui32Players)
+        if (CKHeroAccess* pHero = m_bTaken ? Get(player) : nullptr)
+            a_bFree && pHero->IsControlled() ? pHero->DetachFromOwner() : Hold(player);
 }
 
 void CKContestHeroes::GiveBack()
@@ -85,6 +103,8 @@ void CKContestHeroes::Place(u32 a_ui32Player, const CKVector3& a_vPoint, const C
     CNode* pNode = m_bTaken ? Get(a_ui32Player)->m_pNode : nullptr;
     if (!pNode)
         return;
+    if (m_bOwnMoves)
+        return Get(a_ui32Player)->PlaceAt(a_vPoint, a_vFacing);
     pNode->ResetMatrix();
     pNode->SetPosition(a_vPoint);
     pNode->AlignAtAxisWithRight(a_vFacing, k_vWorldUp);

@@ -20,6 +20,9 @@ public:
     void Call();     // of the level's twelve, only those who take part are there
     bool Take();     // false: somebody else still has one of them. Ask again with the next frame
     void GiveBack(); // at any time
+    // For contests that are played with the heroes' own moves. Whoever has a player goes where he wants, and the
+    // computer's hero where the contest sends him; held again, they stand.
+    void SetFree(bool a_bFree);
     // One alone, whom the owner moves, places and animates from now on, or no longer.
     static bool Attach(CKBaseObject& a_rOwner, CKHeroAccess& a_rHero);
     static void Detach(const CKBaseObject& a_rOwner, CKHeroAccess& a_rHero);
@@ -54,12 +57,14 @@ public:
 
     std::array<CAnimationDictionary*, 12> m_apClips = {}; // from the level's file
     std::array<CKBaseObject*, 2> m_apOwners = {};         // who holds them in the contest's stead: what they ride on
+    bool m_bOwnMoves = false;                             // no clips: they stand and walk as ever
 
 private:
     CKBaseObject& GetOwner(u32 a_ui32Player) const
     {
         return m_apOwners[a_ui32Player] ? *m_apOwners[a_ui32Player] : m_rContest;
     }
+    void Hold(u32 a_ui32Player);
 
     CKBaseObject& m_rContest;
     bool m_bTaken = false;

@@ -183,7 +183,7 @@ void CKHkHeroBall::Respawn(const CKVector3* a_pPosition)
     ReleaseRider();
     m_pController = nullptr;
     m_pTarget = nullptr;
-    m_v3Position = a_pPosition ? *a_pPosition : m_v3SpawnPoint + k_vWorldUp * m_fStartRadius;
+    m_v3Position = m_v3LastPosition = a_pPosition ? *a_pPosition : m_v3SpawnPoint + k_vWorldUp * m_fStartRadius;
     m_v3Direction = {0.0f, 0.0f, 1.0f};
     m_v3SpinAxis = {1.0f, 0.0f, 0.0f};
     m_fSpeed = m_fSpinRate = m_fCharge = m_fPickupDelay = m_fTargetCountdown = m_fFallTime = 0.0f;
@@ -279,6 +279,7 @@ void CKHkHeroBall::Update(const CKTimer& a_rTimer)
 {
     if (!IsInPlay() || !m_pNode)
         return;
+    m_v3LastPosition = m_v3Position;
     if (!IsCarried())
     {
         SetFlags(k_TouchedWall, false);

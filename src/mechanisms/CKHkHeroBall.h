@@ -85,10 +85,13 @@ public:
     bool IsDribbled() const { return m_ui32Flags & k_Dribbled; }
     bool IsCarried() const { return m_ui32Flags & k_Carried; }
     void SetMayBeTaken(bool a_bOn) { SetFlags(k_MayBeTaken, a_bOn); }
+    bool IsOnGround() const { return m_ui32Flags & k_OnGround; }
+    bool IsFlying() const { return m_ui32Flags & k_Kicked; } // nobody may take it
     CKHeroAccess* GetController() const { return IsDribbled() ? m_pController : nullptr; }
     CKHeroAccess* GetHolder() const { return m_pHolder; } // the controller, if he may kick it
 
     const CKVector3& GetPosition() const { return m_v3Position; }
+    const CKVector3& GetLastPosition() const { return m_v3LastPosition; } // before this frame
     CKVector3 GetVelocity() const { return m_v3Direction * m_fSpeed; }
     f32 GetRadius() const { return m_fRadius; }
     bool GetContact(CKVector3& a_rvPoint, CKVector3& a_rvNormal) const; // with a wall, in this frame
@@ -257,6 +260,7 @@ private:
     u8 m_ui8Passer = 0; // the hero whose pass it is
 
     CKVector3 m_v3Position;
+    CKVector3 m_v3LastPosition;
     CKVector3 m_v3Direction = {0.0f, 0.0f, 1.0f};
     f32 m_fSpeed = 0.0f;
     f32 m_fRadius = 0.45f;

@@ -118,7 +118,7 @@ public:
                 Loop().Freeze(); // a pause
                 Frame();
                 Loop().Unfreeze();
-                EXPECT_NE(GetHero(0).GetOwner(), nullptr);
+                EXPECT_NE(GetHero(1).GetOwner(), nullptr);
                 pEnd(*this);
                 ExpectAllGivenBack();
                 Loop().OnLevelStart();

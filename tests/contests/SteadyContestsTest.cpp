@@ -1,5 +1,6 @@
 // What holds for every contest while somebody plays it.
 
+#include "contests/CKHkVarnithGameFrog.h"
 #include "contests/CKHkVarnithGameHammer.h"
 #include "contests/CKHkVarnithGameJavelin.h"
 #include "contests/CKHkVarnithGameJump.h"
@@ -17,7 +18,7 @@ class SteadyContests : public testing::Test
 {
 };
 using AllContests = testing::Types<CKHkVarnithGameJump, CKHkVarnithGameRace, CKHkVarnithGameRope, CKHkVarnithGameHammer,
-                                   CKHkVarnithGameJavelin>;
+                                   CKHkVarnithGameJavelin, CKHkVarnithGameFrog>;
 TYPED_TEST_SUITE(SteadyContests, AllContests);
 
 TYPED_TEST(SteadyContests, AllocateNothing)

@@ -1,0 +1,203 @@
+// The ball game: frogs over the net, squibs that go off, and a computer that plays by the same rules.
+
+#include "contests/CKHkVarnithGameFrog.h"
+#include "core/CKShapes.h"
+#include "render/CKDynamicBoundingSphere.h"
+#include "tests/contests/ContestBox.h"
+#include "tests/support/SteeringKeys.h"
+#include "world/CKVolumeMask.h"
+
+#include <algorithm>
+
+using platform::Key;
+
+namespace
+{
+using Frogs = CKHkVarnithGameFrog;
+enum Category : u32
+{
+    k_Difficulty,
+    k_FewerFrogs,
+    k_Throws,
+    k_Squibs,
+    k_EmptyPools,
+};
+
+class FrogBox : public ContestBox<Frogs>
+{
+public:
+    explicit FrogBox(u32 a_ui32Frogs = 8, u32 a_ui32Squibs = 3) : ContestBox(1)
+    {
+        constexpr f32 k_fSide = 8.0f;
+        AddGround(GroundMap(16, 8, 1.0f, {-8, 0, -4}));
+        auto* pNet = m_Draft.New<CCollisionMeshBase>();
+        pNet->m_aVertices = {{-0.07f, 0, -4}, {-0.07f, 0, 4}, {0.07f, 0, 4}, {0.07f, 0, -4}};
+        for (u16 i = 0; i < 4; ++i)
+            pNet->m_aEdges.push_back({u16((i + 1) % 4), i, 1.0f, 1.0f});
+        pNet->BuildIndex();
+        m_Draft.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes.push_back(pNet);
+        for (const f32 side : {1.0f, -1.0f})
+            m_rDraft.m_aPools[side < 0.0f] = {nullptr, {side * k_fSide * 0.5f, 0, 0}, {4, 5, 4}};
+        m_rDraft.m_vEye = {0, 12, -12};
+        for (u32 i = 0; i < a_ui32Frogs; ++i)
+            Fit(*m_rDraft.m_apFrogs.emplace_back(m_Draft.AddMeca<CKHkFrogBall>()));
+        for (u32 i = 0; i < a_ui32Squibs; ++i)
+            Fit(*m_rDraft.m_apBombs.emplace_back(m_Draft.AddMeca<CKHkCrapombeBall>()));
+    }
+
+    // He runs to the next ball, turns to the net and throws, with a rest after each throw.
+    void PlayFor(f64 a_fSeconds, f64 a_fFrame, f32 a_fRest)
+    {
+        for (f64 time = 0.0; time < a_fSeconds && !IsOver(); time += a_fFrame, m_fNow += f32(a_fFrame))
+        {
+            Act(a_fRest);
+            GetHero(0).m_pNode->m_ui16FrameStamp = CKGraphic::GetFrameStamp(); // who isn't seen can't hold a ball
+            Frame(a_fFrame);
+        }
+        m_Keys.LetGo();
+    }
+    void BeginGame()
+    {
+        ASSERT_NO_FATAL_FAILURE(Begin());
+        SendMessage(Get(), Frogs::k_Begin);
+        Frame();
+    }
+    template <class Ball>
+    std::vector<Ball*> FindBalls()
+    {
+        std::vector<Ball*> apBalls;
+        for (CKHkMecaBase* pMeca : CKGrpMecaBase::Get()->m_apActiveMecas)
+            if (auto* pBall = CastTo<Ball>(pMeca))
+                apBalls.push_back(pBall);
+        return apBalls;
+    }
+
+private:
+    void Fit(CKHkHeroBall& a_rBall)
+    {
+        a_rBall.m_pNode = m_Draft.New<CNode>();
+        m_Draft.m_pSceneRoot->AddChild(*a_rBall.m_pNode);
+        a_rBall.m_fStartRadius = a_rBall.m_fLiveRadius = a_rBall.m_fEndRadius = 0.35f;
+        a_rBall.m_fGravity = 15.0f;
+        a_rBall.m_fKickAngleMin = 60.0f;
+        a_rBall.m_fKickAngleMax = 45.0f;
+        a_rBall.m_fKickSpeedMin = 8.0f;
+        a_rBall.m_fKickSpeedMax = 11.5f;
+        a_rBall.m_fChargeTime = 0.6f;
+        a_rBall.m_fAimMaxDist = 0.0f;
+        a_rBall.m_ui32Flags |= CKHkHeroBall::k_FollowersDribble | CKHkHeroBall::k_WaitsForRelease;
+        auto* pVolume = m_Draft.New<CKDynamicBoundingSphere>();
+        pVolume->m_ui8VolumeFlags = CKBoundingVolumeBase::k_Moving | CKBoundingVolumeBase::k_Swept;
+        pVolume->m_ui8VolumeKind = VolumeKind::k_Thing;
+        pVolume->m_ui16VolumeMask = VolumeMask::k_Solid;
+        pVolume->m_pOwner = &a_rBall;
+        a_rBall.m_pNode->AddChild(*pVolume);
+        a_rBall.m_pVolume = pVolume;
+    }
+    void Act(f32 a_fRest)
+    {
+        constexpr f32 k_fHold = 0.65f, k_fNear = 3.0f;
+        CKHeroAccess& rHero = GetHero(0);
+        CKHkHeroBall *pCarried = nullptr, *pNearest = nullptr;
+        for (CKHkHeroBall* pBall : FindBalls<CKHkHeroBall>())
+        {
+            if (pBall->GetHolder() == &rHero)
+                pCarried = pBall;
+            if (pBall->IsInPlay() && !pBall->IsFlying() && pBall->GetPosition().x > 0.3f &&
+                (!pNearest || DistanceXZ(pBall->GetPosition(), rHero.GetPosition()) <
+                                  DistanceXZ(pNearest->GetPosition(), rHero.GetPosition())))
+                pNearest = pBall;
+        }
+        const bool bAimed = rHero.GetDirection().x < -0.95f;
+        const bool bThrows = pCarried && bAimed && m_fNow >= m_fThrow;
+        if (pCarried && !bThrows && m_fHeldSince < 0.0f)
+            m_Keys.Steer(CKVector3{rHero.GetPosition().x > k_fNear || m_fNow < m_fThrow ? -1.0f : 1.0f, 0, 0});
+        else if (pCarried || !pNearest)
+            m_Keys.Steer({});
+        else
+        {
+            CKVector3 vWay = FlattenXZ(pNearest->GetPosition() - rHero.GetPosition());
+            NormalizeVector3(vWay);
+            m_Keys.Steer(vWay);
+        }
+        if (bThrows && m_fHeldSince < 0.0f)
+            m_fHeldSince = m_fNow;
+        if (!pCarried || (m_fHeldSince >= 0.0f && m_fNow - m_fHeldSince > k_fHold))
+        {
+            if (m_fHeldSince >= 0.0f)
+                m_fThrow = m_fNow + a_fRest;
+            m_fHeldSince = -1.0f;
+        }
+        m_Keys.Hold(Key::F, m_fHeldSince >= 0.0f);
+    }
+
+    SteeringKeys m_Keys;
+    f32 m_fNow = 0.0f;
+    f32 m_fThrow = 0.0f; // not before
+    f32 m_fHeldSince = -1.0f;
+};
+} // namespace
+
+TEST(FrogSwap, TheComputerThrowsAndAPlayerCanBeatIt)
+{
+    for (const f64 frame : {1.0 / 30.0, 1.0 / 100.0})
+    {
+        SCOPED_TRACE(frame);
+        FrogBox box;
+        ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+        box.PlayFor(25.0, frame, 0.0f);
+        EXPECT_GE(box.Get().GetResult(0, k_Throws), 8.0f);
+        EXPECT_GE(box.Get().GetResult(1, k_Throws), 6.0f);
+        for (const CKHkHeroBall* pBall : box.FindBalls<CKHkHeroBall>())
+            EXPECT_TRUE(pBall->IsInPlay()) << "lost at " << pBall->GetPosition().x << ", " << pBall->GetPosition().z;
+    }
+}
+
+TEST(FrogSwap, BallsCountForWhoeverGetsRidOfThem)
+{
+    FrogBox box(4, 1);
+    box.m_rDraft.m_ui8BombsInPlay = 0;
+    box.m_rDraft.m_ui8FrogsInPlay = 2; // one each
+    box.m_rDraft.m_fFuseMin = box.m_rDraft.m_fFuseMax = 0.5f;
+    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+    Frogs& rGame = box.Get();
+    rGame.m_apFrogs[0]->Respawn(std::array{CKVector3{2, 0.35f, 3}}.data());
+    rGame.m_apFrogs[1]->Respawn(std::array{CKVector3{-2, 0.35f, -3}}.data());
+    box.Run(0.1);
+
+    rGame.m_apFrogs[0]->AddImpulse({-6, 6, 0});
+    box.Run(0.6); // before the other one takes it
+    EXPECT_EQ(rGame.GetResult(0, k_Throws), 1.0f);
+    EXPECT_EQ(rGame.GetResult(1, k_Throws), 0.0f);
+    EXPECT_EQ(rGame.GetResult(0, k_EmptyPools), 1.0f);
+    EXPECT_EQ(std::ranges::count_if(rGame.m_apFrogs, &CKHkHeroBall::IsInPlay), 4) << "his pool has been filled again";
+
+    CKHkCrapombeBall& rSquib = *rGame.m_apBombs[0];
+    rSquib.m_fFuseTime = 0.5f;
+    rSquib.Respawn(std::array{CKVector3{6, 0.35f, 3.4f}}.data());
+    box.Run(0.7);
+    EXPECT_EQ(rGame.GetResult(0, k_Squibs), -1.0f);
+    EXPECT_TRUE(rSquib.IsInPlay());
+    EXPECT_LT(rSquib.GetPosition().x, 0.0f) << "it goes on in the other pool";
+
+    SendMessage(rGame, Frogs::k_TimeUp);
+    const u32 mine = u32(std::ranges::count_if(box.FindBalls<CKHkHeroBall>(),
+                                               [](auto* p) { return p->IsInPlay() && p->GetPosition().x > 0.0f; }));
+    EXPECT_EQ(box.Game().m_EventWay.GetWinner(), mine <= 2 ? 0 : 1);
+    box.Run(3.0);
+    EXPECT_EQ(rGame.GetResult(0, k_Squibs) + rGame.GetResult(1, k_Squibs), -1.0f) << "nothing goes off afterwards";
+}
+
+TEST(FrogSwap, GivesEverythingBackWheneverItEnds)
+{
+    FrogBox box;
+    box.ExpectGivesBackAt({0.0, 0.1, 3.0, 6.0},
+                          [&](f64 a_fMoment)
+                          {
+                              box.Run(a_fMoment, 1.0 / 30.0);
+                              if (a_fMoment > 3.0)
+                                  SendMessage(box.Get(), Frogs::k_TimeUp); // they are held again
+                          });
+    for (const CKHkHeroBall* pBall : box.FindBalls<CKHkHeroBall>())
+        EXPECT_FALSE(pBall->IsInPlay());
+}
