@@ -102,7 +102,7 @@ public:
         constexpr std::pair<const char*, void (*)(ContestBox&)> k_aEnds[] = {
             {"restart", [](ContestBox& r) { r.Loop().OnLevelRestart(); }},
             {"left", [](ContestBox& r) { r.Loop().OnLevelStop(); }},
-            {"scene", [](ContestBox& r) { SendMessage(*r.GetHero(0).GetOwner(), k_MsgHeroRelease, &r.GetHero(0)); }},
+            {"scene", [](ContestBox& r) { SendMessage(*r.GetHero(1).GetOwner(), k_MsgHeroRelease, &r.GetHero(1)); }},
             {"sector gone", [](ContestBox& r) { r.Get().Deactivate(); }},
         };
         ASSERT_NO_FATAL_FAILURE(Start());
