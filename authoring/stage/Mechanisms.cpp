@@ -8,7 +8,6 @@
 #include "mechanisms/CKHkPressionStone.h"
 #include "render/CSGRootNode.h"
 #include "world/CDynamicGround.h"
-#include "world/CKMeshKluster.h"
 
 #include <cmath>
 
@@ -48,15 +47,8 @@ CKHkPressionStone& AddPlate(Stage& a_rStage, const Place& a_rPlace, Model a_Butt
     rStone.m_fPressedDepth = k_fLeft - a_fTop;
     rStone.m_ui32Flags |= CKHkPressionStone::k_FeelsHeroes | CKHkPressionStone::k_PressedWhenOn;
 
-    auto* pTop = rLevel.New<CDynamicGround>();
     const f32 reach = 0.5f * a_fSize + k_fFoot;
-    pTop->m_aVertices = {
-        {-reach, a_fTop, -reach}, {-reach, a_fTop, reach}, {reach, a_fTop, reach}, {reach, a_fTop, -reach}};
-    pTop->m_aTriangles = {{0, 1, 2}, {0, 2, 3}};
-    pTop->BuildIndex();
-    pTop->Follow(rStone.m_pButtonNode);
-    const i32 sector = std::max(rStone.m_pNode->GetSectorNumber(), 0); // it comes and goes with what it follows
-    rLevel.m_pLevel->GetSector(sector)->m_pMeshKlusters->m_apMeshes.push_back(pTop);
+    CDynamicGround* pTop = AddStep(rLevel, *rStone.m_pButtonNode, {reach, reach}, a_fTop);
     rStone.m_apKeyObjects[0] = pTop;
     return rStone;
 }

@@ -153,6 +153,20 @@ CDynamicGround* AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const M
     return pGround;
 }
 
+// It comes and goes with the node.
+CDynamicGround* AddStep(SampleLevel& a_rLevel, CNode& a_rNode, const CKVector2& a_vHalfSize, f32 a_fTop)
+{
+    auto* pTop = a_rLevel.New<CDynamicGround>();
+    const auto& [x, z] = a_vHalfSize;
+    pTop->m_aVertices = {{-x, a_fTop, -z}, {-x, a_fTop, z}, {x, a_fTop, z}, {x, a_fTop, -z}};
+    pTop->m_aTriangles = {{0, 1, 2}, {0, 2, 3}};
+    pTop->BuildIndex();
+    pTop->Follow(&a_rNode);
+    const i32 sector = std::max(a_rNode.GetSectorNumber(), 0);
+    a_rLevel.m_pLevel->GetSector(sector)->m_pMeshKlusters->m_apMeshes.push_back(pTop);
+    return pTop;
+}
+
 CCollisionMeshBase* AddBarrier(SampleLevel& a_rLevel, const Model::Solid& a_rSolid)
 {
     CCollisionMeshBase* pBarrier = a_rLevel.NewGround(*a_rLevel.m_pLevel->GetSector(0));

@@ -13,6 +13,8 @@ void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rG
                   std::span<const Model::Solid> a_aSolids);
 // It goes where the node goes, and carries whoever stands on it.
 CDynamicGround* AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const Model::Solid& a_rPlatform);
+// A low one without walls, for feet that come from any side. So far above the node.
+CDynamicGround* AddStep(SampleLevel& a_rLevel, CNode& a_rNode, const CKVector2& a_vHalfSize, f32 a_fTop);
 // Stops everybody while it is switched on.
 CCollisionMeshBase* AddBarrier(SampleLevel& a_rLevel, const Model::Solid& a_rSolid);
 // Carries those on it while it is switched on, and lets others pass below.

@@ -82,6 +82,16 @@ RideClips MakeRideClips(const Build& a_rBuild)
     return FitAll(RideCableCar(), a_rBuild);
 }
 
+std::array<gfx::Clip, 1> MakeLampLighter(const Build& a_rBuild)
+{
+    return FitAll(std::array{SitAndLight()}, a_rBuild);
+}
+
+std::array<gfx::Clip, 1> MakeSitter(const Build& a_rBuild)
+{
+    return FitAll(std::array{SitAndWatch()}, a_rBuild);
+}
+
 TowClips MakeTowClips(const Build& a_rBuild)
 {
     return FitAll(HaulRope(a_rBuild), a_rBuild);

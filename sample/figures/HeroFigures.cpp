@@ -238,6 +238,11 @@ CAnimationDictionary* AddTowClips(SampleLevel& a_rLevel)
     return AddClipsOf(a_rLevel, 1, MakeTowClips);
 }
 
+std::vector<CAnimationDictionary*> AddSitClips(SampleLevel& a_rLevel)
+{
+    return {AddClipsOf(a_rLevel, 0, MakeLampLighter), AddClipsOf(a_rLevel, 1, MakeSitter)};
+}
+
 std::array<CAnimationDictionary*, 2> AddCompassClips(SampleLevel& a_rLevel)
 {
     return {AddClipsOf(a_rLevel, 1, MakeCompassCarrier), AddClipsOf(a_rLevel, 2, MakeCompassRider)};

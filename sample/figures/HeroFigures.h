@@ -65,5 +65,7 @@ std::vector<CAnimationDictionary*> AddPushClips(SampleLevel& a_rLevel);
 // Of Joss in a cable car, and of Orla who pulls it.
 CAnimationDictionary* AddRideClips(SampleLevel& a_rLevel);
 CAnimationDictionary* AddTowClips(SampleLevel& a_rLevel);
+// Of both on the bench of a lamp.
+std::vector<CAnimationDictionary*> AddSitClips(SampleLevel& a_rLevel);
 // Of whom carries the compass, and of whom it floats above.
 std::array<CAnimationDictionary*, 2> AddCompassClips(SampleLevel& a_rLevel);

@@ -68,5 +68,7 @@ CrankClips TurnCrank();
 PushClips MovePushing(const Build& a_rBuild);
 RideClips RideCableCar();
 TowClips HaulRope(const Build& a_rBuild);
+gfx::Clip SitAndLight();
+gfx::Clip SitAndWatch();
 
 } // namespace figure

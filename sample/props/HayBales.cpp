@@ -5,6 +5,7 @@
 #include "authoring/Sprites.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
+#include "levelobjects/CKHkHeroActivator.h"
 #include "mechanisms/push/CKHkPushStack.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
@@ -13,7 +14,6 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
-#include "showcase/CKHkShowOffer.h"
 
 #include <cmath>
 
@@ -105,10 +105,10 @@ HayBales::HayBales(Workshop& a_rShop)
 {
 }
 
-void HayBales::BringHome(CKHkShowOffer& a_rLever) const
+void HayBales::BringHome(CKHkHeroActivator& a_rLever) const
 {
     Scripts scripts(m_rShop.m_rLevel);
-    ScriptTrigger pulled = scripts.AddTrigger(scripts.AddDomain()).When(a_rLever.m_TakenEvents);
+    ScriptTrigger pulled = scripts.AddTrigger(scripts.AddDomain()).When(a_rLever.m_ActivateEvents);
     for (CKHkPushStack* pBale : m_apBales)
         pulled.Send(*pBale, CKHkPushStack::k_MsgGoHome);
 }

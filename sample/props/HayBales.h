@@ -5,7 +5,7 @@
 #include "authoring/PushBlocks.h"
 
 class CKHkPushStackType1;
-class CKHkShowOffer;
+class CKHkHeroActivator;
 class Workshop;
 
 Model MakeBale(f32 a_fHeight);
@@ -21,7 +21,7 @@ public:
 
     CKHkPushStackType1& AddRunaway(const Place& a_rPlace); // a sheep has hidden in it
 
-    void BringHome(CKHkShowOffer& a_rLever) const; // all that are there, with each pull
+    void BringHome(CKHkHeroActivator& a_rLever) const; // all that are there, with each pull
 
 private:
     CKHkPushStack& Add(const Place& a_rPlace, f32 a_fHeight, u32 a_ui32Flags);

@@ -1,14 +1,14 @@
 #include "sample/props/Lever.h"
 
+#include "authoring/Offers.h"
 #include "authoring/Scripts.h"
-#include "engine/CKLocTextAccessor.h"
+#include "levelobjects/CKHkHeroActivator.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Workshop.h"
 #include "sample/props/Ledges.h"
-#include "showcase/CKHkShowOffer.h"
 
-CKHkShowOffer& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Words& a_raPrompt)
+CKHkHeroActivator& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Words& a_raPrompt)
 {
     constexpr f32 k_fReach = 1.3f; // from any side
     Model lever;
@@ -20,16 +20,11 @@ CKHkShowOffer& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Words& a
     Model placed;
     placed.Add(lever, a_rPlace);
     a_rShop.m_Stage.Put(placed);
-
-    auto& rOffer = *a_rShop.m_rLevel.AddActor<CKHkShowOffer>();
-    rOffer.m_Place = {a_rPlace.m_vPoint, k_fReach};
-    rOffer.m_pPrompt = a_rShop.m_rLevel.New<CKLocTextAccessor>();
-    rOffer.m_pPrompt->m_apTexts = {a_rShop.m_rWorld.AddText(a_raPrompt)};
-    return rOffer;
+    return AddOffer(a_rShop.m_rLevel, {a_rPlace.m_vPoint, k_fReach}, a_rShop.m_rWorld.AddText(a_raPrompt));
 }
 
-void Pull(Workshop& a_rShop, CKHkShowOffer& a_rLever, CKBaseObject& a_rTarget, u16 a_ui16Message)
+void Pull(Workshop& a_rShop, CKHkHeroActivator& a_rLever, CKBaseObject& a_rTarget, u16 a_ui16Message)
 {
     Scripts scripts(a_rShop.m_rLevel);
-    scripts.AddTrigger(scripts.AddDomain()).When(a_rLever.m_TakenEvents).Send(a_rTarget, a_ui16Message);
+    scripts.AddTrigger(scripts.AddDomain()).When(a_rLever.m_ActivateEvents).Send(a_rTarget, a_ui16Message);
 }

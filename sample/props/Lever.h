@@ -1,14 +1,14 @@
 #pragma once
 
-// A striped handle on a post. Whoever stands before it is offered to pull it, and m_TakenEvents tells that he has.
+// A striped handle on a post. Whoever stands before it is offered to pull it, and m_ActivateEvents tells that he has.
 
 #include "authoring/Words.h"
 #include "authoring/stage/Place.h"
 
 class CKBaseObject;
-class CKHkShowOffer;
+class CKHkHeroActivator;
 class Workshop;
 
-CKHkShowOffer& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Words& a_raPrompt);
+CKHkHeroActivator& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Words& a_raPrompt);
 // Every pull sends the message.
-void Pull(Workshop& a_rShop, CKHkShowOffer& a_rLever, CKBaseObject& a_rTarget, u16 a_ui16Message);
+void Pull(Workshop& a_rShop, CKHkHeroActivator& a_rLever, CKBaseObject& a_rTarget, u16 a_ui16Message);

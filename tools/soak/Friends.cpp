@@ -7,6 +7,7 @@
 #include "engine/CKCoreManager.h"
 #include "engine/CKGroupRoot.h"
 #include "engine/app/CKAppConfig.h"
+#include "events/CKDetectorBase.h"
 #include "game/CKQ4GameManager.h"
 #include "game/CKScreens.h"
 #include "game/menus/CKQ4MenuMain_PC.h"
@@ -17,8 +18,9 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "input/CKInput.h"
+#include "levelobjects/CKHkHeroActivator.h"
+#include "render/CMultiGeometry.h"
 #include "render/CNode.h"
-#include "showcase/CKHkShowOffer.h"
 #include "ui/CManager2d.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
 #include "world/CKSrvPathFinding.h"
@@ -236,8 +238,8 @@ void Friends::Play(u32 a_ui32Player)
 
 static std::optional<CKVector3> GetPlace(const CKHkBase& a_rThing)
 {
-    if (const auto* pOffer = CastTo<CKHkShowOffer>(&a_rThing))
-        return pOffer->m_Place.centre;
+    if (const auto* pOffer = CastTo<CKHkHeroActivator>(&a_rThing); pOffer && pOffer->m_pDetector)
+        return pOffer->m_pDetector->m_pShape->m_Sphere.centre;
     if (!a_rThing.m_pNode || !a_rThing.IsAwake() || IsA<CKHeroAccess>(&a_rThing))
         return std::nullopt;
     return a_rThing.m_pNode->GetWorldPosition();

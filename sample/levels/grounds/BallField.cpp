@@ -49,8 +49,8 @@ void AddBallField(Workshop& a_rShop, const Place& a_rMiddle)
     Scripts scripts(a_rShop.m_rLevel);
     scripts.AddTrigger(scripts.AddDomain()).When(rTarget.m_evDestroyed).Send(rDoor, CKHkDoor::k_MsgOpen);
 
-    CKHkShowOffer& rLever = AddLever(a_rShop, rStage.m_Land.Drop(a_rMiddle.At(-6.4f, -8.0f, 90.0f)),
-                                     {u"#$3# Mend the target", u"#$3# R\u00E9parer la cible"});
+    CKHkHeroActivator& rLever = AddLever(a_rShop, rStage.m_Land.Drop(a_rMiddle.At(-6.4f, -8.0f, 90.0f)),
+                                         {u"#$3# Mend the target", u"#$3# R\u00E9parer la cible"});
     Pull(a_rShop, rLever, rTarget, CKHkEnemyTarget::k_MsgMakeWhole);
     Pull(a_rShop, rLever, rDoor, CKHkDoor::k_MsgClose);
 }

@@ -1,9 +1,11 @@
 #include "sample/levels/grounds/Grounds.h"
 
 #include "authoring/Motions.h"
+#include "levelobjects/CKHkSavePoint.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/Levels.h"
+#include "sample/levels/SaveLamp.h"
 #include "sample/levels/grounds/Court.h"
 #include "sample/levels/grounds/EffectsGarden.h"
 #include "sample/props/Buildings.h"
@@ -129,6 +131,7 @@ void Green::AddLawns()
 // A paved round under bunting, with benches for those who wait.
 void Green::AddStart()
 {
+    constexpr f32 k_fLamp = 135.0f;
     const Place start = m_rStage.m_Land.Drop(Place());
     m_rStage.m_Ground.AddPatch(
         {.m_Place = start, .m_vSize = {9, 9}, .m_Tint = Rgb(0xC4BCB0), .m_fRounding = 4.5f, .m_bPaved = true});
@@ -137,10 +140,12 @@ void Green::AddStart()
     {
         const Place foot = start.Around(turn, 8.4f);
         avTies.push_back(m_rStage.Put(MakeFlagpole(5.4f, k_aFeastColours[avTies.size()]), foot).ToWorld({0, 4.7f, 0}));
-        m_rStage.Put(MakeBench(), foot.At(turn < 90.0f || turn > 270.0f ? -1.9f : 1.9f, 0.2f));
+        if (turn != k_fLamp)
+            m_rStage.Put(MakeBench(), foot.At(turn < 90.0f || turn > 270.0f ? -1.9f : 1.9f, 0.2f));
     }
-    for (std::size_t i = 0; i < avTies.size(); ++i)
-        m_rStage.Put(MakeBunting(avTies[i], avTies[(i + 1) % avTies.size()]));
+    const CKHkSavePoint& rLamp = AddSaveLamp(m_rShop, start.Around(k_fLamp, 7.6f).At(2.4f, 0),
+                                             {"green lamp", 2, {u"The practice green", u"Le pr\u00E9 d'essai"}, 0.0f});
+    static_cast<CKQ4GameSpawnPoint*>(rLamp.m_pSpawnPoint)->m_bMarkedStart = false; // saved games count the others
 }
 
 void Green::AddMill()

@@ -3,6 +3,7 @@
 
 #include "authoring/Scripts.h"
 #include "game/progress/CKQ4GameModule.h"
+#include "levelobjects/CKHkHeroActivator.h"
 #include "mechanisms/CKHkDoor.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/HayBales.h"
@@ -10,7 +11,6 @@
 #include "sample/props/Lever.h"
 #include "sample/props/PlankDoor.h"
 #include "sample/props/Ruins.h"
-#include "showcase/CKHkShowOffer.h"
 
 namespace
 {
@@ -36,7 +36,7 @@ void AddHayYard(Workshop& a_rShop)
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
     const auto put = [&](const Model& a_rModel, f32 a_fX, f32 a_fZ) { rStage.Put(a_rModel, Place{{a_fX, 0, a_fZ}}); };
-    const auto addLever = [&](f32 a_fX, f32 a_fHeight, f32 a_fZ, const Words& a_raWords) -> CKHkShowOffer& {
+    const auto addLever = [&](f32 a_fX, f32 a_fHeight, f32 a_fZ, const Words& a_raWords) -> CKHkHeroActivator& {
         return AddLever(a_rShop, {{a_fX, Hill::k_fYards + a_fHeight, a_fZ}, 180.0f}, a_raWords);
     };
     const Words open = {u"#$3# Open the door", u"#$3# Ouvrir la porte"};
@@ -46,8 +46,8 @@ void AddHayYard(Workshop& a_rShop)
     put(MakeLedge({}, {3.0f, k_fLow, 2.0f}), 41.5f, -17.0f);
     put(MakeBlock({}, {2.0f, k_fStep, 3.0f}), 39.0f, -11.5f);
     put(MakeLedge({}, {3.0f, k_fHigh, 3.0f}), 41.5f, -11.5f);
-    CKHkShowOffer& rFirstLever = addLever(42.0f, k_fLow, -16.7f, open);
-    CKHkShowOffer& rSecondLever = addLever(42.0f, k_fHigh, -11.0f, open);
+    CKHkHeroActivator& rFirstLever = addLever(42.0f, k_fLow, -16.7f, open);
+    CKHkHeroActivator& rSecondLever = addLever(42.0f, k_fHigh, -11.0f, open);
 
     HayBales bales(a_rShop);
     bales.Add(Place{{37.5f, Hill::k_fYards, -19.5f}});
@@ -69,11 +69,11 @@ void AddHayYard(Workshop& a_rShop)
         return scripts.AddZone(zone).m_EnteredEvents;
     };
     scripts.AddTrigger(rDomain)
-        .When(rFirstLever.m_TakenEvents)
+        .When(rFirstLever.m_ActivateEvents)
         .When(addZone(k_fMiddle + 0.8f, k_fFar - 0.8f))
         .Send(rFirst, CKHkDoor::k_MsgOpen);
     scripts.AddTrigger(rDomain)
-        .When(rSecondLever.m_TakenEvents)
+        .When(rSecondLever.m_ActivateEvents)
         .When(addZone(k_fFar + 0.8f, k_fFar + 3.0f))
         .Send(rSecond, CKHkDoor::k_MsgOpen)
         .Send(rTask, CKGameModule::k_SetDone, true);

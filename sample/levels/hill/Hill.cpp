@@ -47,7 +47,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddChapelLight(a_rWorld, shop);
     AddCastle(shop);
     AddHillLift(a_rWorld, shop);
-    AddHillBenches(a_rWorld, shop);
+    AddHillLamps(shop);
     AddHillRestarts(shop);
     AddHillBonuses(shop);
     AddHillFinds(shop);

@@ -18,12 +18,12 @@ void AddHayYard(Workshop& a_rShop);                       // closes the way unti
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop); // closes the way until it is won
 void AddChapelLight(World& a_rWorld, Workshop& a_rShop);  // the same
 void AddCastle(Workshop& a_rShop);
-void AddHillLift(World& a_rWorld, Workshop& a_rShop);    // closes the last ramp until it is won
-void AddHillBenches(World& a_rWorld, Workshop& a_rShop); // once the heroes are there, with views down from them
-void AddHillRestarts(Workshop& a_rShop);                 // the same
-void AddHillBonuses(Workshop& a_rShop);                  // once the heroes are there
-void AddHillFinds(Workshop& a_rShop);                    // the same
-void AddHillFights(World& a_rWorld, Workshop& a_rShop);  // the same
-void AddHillLarks(Workshop& a_rShop);                    // with the compass
-void AddLowlands(Workshop& a_rShop);                     // the mill, the village and the lake, seen from above
-void AddHillPlants(Workshop& a_rShop);                   // fill what the others have left free
+void AddHillLift(World& a_rWorld, Workshop& a_rShop); // closes the last ramp until it is won
+void AddHillLamps(Workshop& a_rShop); // where the game is saved, once the heroes are there, with views down from them
+void AddHillRestarts(Workshop& a_rShop);                // the same
+void AddHillBonuses(Workshop& a_rShop);                 // once the heroes are there
+void AddHillFinds(Workshop& a_rShop);                   // the same
+void AddHillFights(World& a_rWorld, Workshop& a_rShop); // the same
+void AddHillLarks(Workshop& a_rShop);                   // with the compass
+void AddLowlands(Workshop& a_rShop);                    // the mill, the village and the lake, seen from above
+void AddHillPlants(Workshop& a_rShop);                  // fill what the others have left free

@@ -1,6 +1,6 @@
 // The toll road around the hill: fences and lamps, and yards where things are kept.
 
-#include "sample/levels/SaveBench.h"
+#include "sample/levels/SaveLamp.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
@@ -80,28 +80,26 @@ void AddTerraces(Workshop& a_rShop)
     a_rShop.m_Sounds.AddBird(rStage.m_Land.Drop(CKVector3{-31.0f, 0, 10.0f}) + k_vUpwards * 5.0f);
 }
 
-void AddHillBenches(World& a_rWorld, Workshop& a_rShop)
+void AddHillLamps(Workshop& a_rShop)
 {
     constexpr f32 k_fAside = 4.4f, k_fNear = 2.6f, k_fEyeInside = 9.0f, k_fEyeBefore = 3.0f, k_fEyeHeight = 4.4f;
-    struct Bench
+    struct Lamp
     {
         f32 m_fAlong;
-        const char* m_szName;
-        u32 m_ui32Start; // never changes
-        Words m_aTitle;
+        SaveLampStart m_Start;
         bool m_bHigh; // so that one looks down from it
     };
-    const Bench aBenches[] = {
-        {50.0f, "hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}, false},
-        {121.5f, "hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}, true},
-        {226.0f, "hill corner bench", 4, {u"High above the lake", u"Au-dessus du lac"}, true},
+    const Lamp aLamps[] = {
+        {50.0f, {"hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}}, false},
+        {121.5f, {"hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}}, true},
+        {226.0f, {"hill corner bench", 4, {u"High above the lake", u"Au-dessus du lac"}}, true},
     };
     const Land& rLand = a_rShop.m_Stage.m_Land;
-    for (const Bench& rBench : aBenches)
+    for (const Lamp& rLamp : aLamps)
     {
-        const Place way = GetHillWay(rBench.m_fAlong), spot = way.At(k_fAside, 0, -90.0f);
-        AddSaveBench(a_rWorld, a_rShop, spot, rBench.m_szName, rBench.m_ui32Start, rBench.m_aTitle);
-        if (rBench.m_bHigh)
+        const Place way = GetHillWay(rLamp.m_fAlong), spot = way.At(k_fAside, 0, -90.0f);
+        AddSaveLamp(a_rShop, spot, rLamp.m_Start);
+        if (rLamp.m_bHigh)
             a_rShop.AddFixedView(rLand.Drop(way.At(k_fAside - k_fEyeInside, -k_fEyeBefore)).m_vPoint +
                                      k_vUpwards * k_fEyeHeight,
                                  spot.m_vPoint, k_fNear);

@@ -24,7 +24,6 @@
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "script/cinematics/CKTeleportCinematicBloc.h"
 #include "showcase/CKHkShowEvening.h"
-#include "showcase/CKHkShowSavePlace.h"
 #include "showcase/CKHkShowTitle.h"
 #include "showcase/CKHkShowWalker.h"
 #include "ui/widgets/CText2d.h"
@@ -262,17 +261,12 @@ CKHkShowTitle& AddLastTitle(Workshop& a_rShop)
     return rTitle;
 }
 
-// Whoever has heard the bell is asked whether to save, and his game goes on there.
-CKHkShowSavePlace& AddEveningsSavePlace(Workshop& a_rShop)
+// Whoever has heard the bell saves, and his game goes on there.
+CKQ4GameSpawnPoint& AddEveningsStart(Workshop& a_rShop)
 {
     constexpr u32 k_ui32Start = 7; // for saved games: it never changes
     const Place spot = a_rShop.m_Stage.m_Land.Drop(GetBellTower().At(0.4f, 7.5f));
-    auto& rSave = *a_rShop.m_rLevel.AddActor<CKHkShowSavePlace>();
-    rSave.m_vPlace = spot.m_vPoint;
-    rSave.m_vFacing = GetBearing(spot.m_fHeading);
-    rSave.m_fRadius = 0.0f;
-    rSave.m_pSpawnPoint = &a_rShop.AddStart("evening", k_ui32Start, {u"The evening", u"Le soir"}, spot);
-    return rSave;
+    return a_rShop.AddStart("evening", k_ui32Start, {u"The evening", u"Le soir"}, spot);
 }
 } // namespace
 
@@ -306,6 +300,6 @@ void AddEveningBell(Workshop& a_rShop)
         .Send(rTask, CKGameModule::k_SetDone, true);
     scripts.AddTrigger(scripts.AddDomain())
         .When(rBreath.m_EndEvents)
-        .Send(AddEveningsSavePlace(a_rShop), k_MsgSwitchOn)
+        .Send(AddEveningsStart(a_rShop), CKGameSpawnPoint::k_MakeCurrentAndSave)
         .Send(*AddEveningOutlook(rLevel.m_Speech), CKSekens::k_MessagePlay);
 }

@@ -1,17 +1,25 @@
 // Where the game is saved, in each valley.
 
-#include "sample/levels/SaveBench.h"
+#include "levelobjects/CKHkSavePoint.h"
+#include "sample/levels/SaveLamp.h"
 #include "sample/levels/valleys/Valleys.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
 
-void AddSavePlaces(World& a_rWorld, Workshop& a_rShop)
+void AddSavePlaces(Workshop& a_rShop)
 {
-    const auto add =
-        [&](Valley a_eValley, f32 a_fX, f32 a_fAside, const char* a_szName, u32 a_ui32Start, const Words& a_raTitle)
+    auto* pHints = a_rShop.m_rLevel.New<CKSekensLauncherCpnt>(); // by CKHkSavePoint::Hint
+    pHints->m_apSekens = {nullptr, a_rShop.m_rLevel.m_Speech.Add(
+                                       {{{k_Orla,
+                                          {u"A lamp, and a bench! Let's sit down.\\nWho lights it finds his way back.",
+                                           u"Une lampe, et un banc ! Asseyons-nous.\\nQui l'allume retrouve son "
+                                           u"chemin."}}}},
+                                       {.m_fSilence = 0.5f, .m_szOnce = "first lamp"})};
+    const auto add = [&](Valley a_eValley, f32 a_fX, f32 a_fAside, const SaveLampStart& a_rStart)
     {
-        AddSaveBench(a_rWorld, a_rShop, GetRoad().Beside(GetRoad().FindAlong(a_eValley, a_fX), a_fAside), a_szName,
-                     a_ui32Start, a_raTitle);
+        const Place spot = GetRoad().Beside(GetRoad().FindAlong(a_eValley, a_fX), a_fAside);
+        AddSaveLamp(a_rShop, spot, a_rStart).m_pHints = pHints;
     };
-    add(k_Village, -14.0f, 4.6f, "village bench", 2, {u"By the village road", u"Au bord du village"});
-    add(k_Fields, 4.0f, 4.8f, "fields bench", 3, {u"The fields", u"Les champs"});
-    add(k_Lakeside, -16.0f, 5.0f, "lakeside bench", 4, {u"The lakeside", u"Au bord du lac"});
+    add(k_Village, -14.0f, 4.6f, {"village bench", 2, {u"By the village road", u"Au bord du village"}, -90.0f});
+    add(k_Fields, 4.0f, 4.8f, {"fields bench", 3, {u"The fields", u"Les champs"}, -90.0f});
+    add(k_Lakeside, -16.0f, 5.0f, {"lakeside bench", 4, {u"The lakeside", u"Au bord du lac"}, -90.0f});
 }

@@ -106,12 +106,11 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
         a_rWorld.AddText({u"The village", u"Le village"});
     AddStoryTasks(a_rWorld, a_rLevel);
     for (auto pAdd : {AddVillage, AddFields, AddLakeside, AddTrialsDesk, AddHammerHead, AddMillYard, AddHammerShaft,
-                      AddHammerRibbon})
+                      AddHammerRibbon, AddTour, AddSavePlaces})
         pAdd(shop);
-    AddSavePlaces(a_rWorld, shop);
     OpenTrialsDesk(shop);
     AddSignpostToHill(shop);
-    for (auto pAdd : {AddLarks, AddWilds, AddTour, AddLaneGate, AddGranaryGate, AddStepsToShaft, AddOpening, AddBrawl,
+    for (auto pAdd : {AddLarks, AddWilds, AddLaneGate, AddGranaryGate, AddStepsToShaft, AddOpening, AddBrawl,
                       AddEveningBell, AddStageWagon, AddHints})
         pAdd(shop);
     AddBonuses(shop);

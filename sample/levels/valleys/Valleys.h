@@ -11,9 +11,9 @@ void AddWatchman(Workshop& a_rShop, CSGBranch& a_rPeople, const Place& a_rFounta
 void KeepVillagersOffTheRoad(Workshop& a_rShop); // when there are paths
 void AddFields(Workshop& a_rShop);
 void AddLakeside(Workshop& a_rShop);
-void AddTrialsDesk(Workshop& a_rShop); // of the sports events
-Place GetTrialsPlate();                // whoever steps there sees them
-void AddSavePlaces(World& a_rWorld, Workshop& a_rShop);
+void AddTrialsDesk(Workshop& a_rShop);  // of the sports events
+Place GetTrialsPlate();                 // whoever steps there sees them
+void AddSavePlaces(Workshop& a_rShop);  // once the heroes are there
 void OpenTrialsDesk(Workshop& a_rShop); // with a place to come back to
 void AddLarks(Workshop& a_rShop);       // in cages, all along the way
 void AddWilds(Workshop& a_rShop);       // fills what the others have left free

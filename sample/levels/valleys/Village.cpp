@@ -1,10 +1,11 @@
 // The village: a market square with a fountain and a bell tower, and a narrow lane that leads out through a gate.
 
 #include "authoring/Creatures.h"
+#include "authoring/Offers.h"
 #include "authoring/PathMap.h"
 #include "authoring/Scripts.h"
-#include "engine/CKLocTextAccessor.h"
 #include "game/CKGameMessages.h"
+#include "levelobjects/CKHkHeroActivator.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/valleys/Story.h"
@@ -15,7 +16,6 @@
 #include "sample/props/Layout.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
-#include "showcase/CKHkShowOffer.h"
 #include "showcase/CKHkShowTalker.h"
 #include "showcase/CKHkShowWalker.h"
 
@@ -183,14 +183,13 @@ void Village::AddFightersStall()
     pMouth->m_aAdvice = {{&GetStoryTask(m_rLevel, k_EveningBell), AddSalesTalk(m_rLevel.m_Speech)}};
     pMouth->m_fRadius = 4.0f;
 
-    auto* pOffer = m_rLevel.AddActor<CKHkShowOffer>();
-    pOffer->m_Place = {stall.ToWorld({0, 0, 2.2f}), 1.6f};
-    pOffer->m_pPrompt = m_rLevel.New<CKLocTextAccessor>();
-    pOffer->m_pPrompt->m_apTexts = {m_rShop.m_rWorld.AddText({u"#$3# Learn a move", u"#$3# Apprendre un coup"})}; // hit
+    CKHkHeroActivator& rOffer =
+        AddOffer(m_rLevel, {stall.ToWorld({0, 0, 2.2f}), 1.6f},
+                 m_rShop.m_rWorld.AddText({u"#$3# Learn a move", u"#$3# Apprendre un coup"})); // hit
     Scripts scripts(m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     CKQ4GameManager& rGame = *m_rLevel.m_pGameManager;
-    scripts.AddTrigger(rDomain).When(pOffer->m_TakenEvents).Send(rGame, k_MsgShowShop);
+    scripts.AddTrigger(rDomain).When(rOffer.m_ActivateEvents).Send(rGame, k_MsgShowShop);
     const std::pair<CKVector3, std::vector<u16>> aPlaces[] = {
         {stall.m_vPoint, {k_MsgOfferMove1, k_MsgOfferMove2}},
         {GetValley(k_Fields).m_vPoint, {k_MsgOfferMove3, k_MsgOfferMove4, k_MsgOfferMove7}},

@@ -1,0 +1,18 @@
+#pragma once
+
+// A bench around a lamp, on a low platform. Whoever stops there rests with his friend, Joss lights the lamp, and the
+// game goes on beside it.
+
+#include "sample/levels/Workshop.h"
+
+class CKHkSavePoint;
+
+struct SaveLampStart
+{
+    const char* m_szName;
+    u32 m_ui32Start; // neither ever changes
+    Words m_aTitle;
+    f32 m_fOnward = 90.0f; // where they look then, from where the lamp does
+};
+// Once the heroes are there. The place faces whoever comes.
+CKHkSavePoint& AddSaveLamp(Workshop& a_rShop, const Place& a_rPlace, const SaveLampStart& a_rStart);
