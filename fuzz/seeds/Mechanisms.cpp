@@ -1,15 +1,23 @@
 // Mechanisms, each with all that it can know, and a hero who stands on them.
 
 #include "authoring/CableCars.h"
+#include "authoring/Offers.h"
 #include "authoring/PathMap.h"
+#include "authoring/SavePoints.h"
 #include "authoring/Scripts.h"
+#include "engine/CKMessages.h"
 #include "engine/CKSector.h"
 #include "fuzz/SeedLevel.h"
 #include "fx/effects/CKParticlesEffectFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "input/CKVibrationData.h"
+#include "levelobjects/CKHkHeroActivator.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
+#include "levelobjects/CKHkRollingBarrel.h"
+#include "levelobjects/CKHkSavePoint.h"
 #include "levelobjects/CKHkTelepherTowed.h"
+#include "levelobjects/CKRollingBarrelPool.h"
+#include "levelobjects/CKSavePointCpnt.h"
 #include "levelobjects/CKTelepherTowedCpnt.h"
 #include "mechanisms/CKCrumblyZoneCpnt.h"
 #include "mechanisms/CKGrpMecaBase.h"
@@ -25,6 +33,7 @@
 #include "mechanisms/CKHkPressionStoneGroup.h"
 #include "mechanisms/push/CKHkPushStackType1.h"
 #include "render/CAnimatedNode.h"
+#include "render/CKFlaggedPath.h"
 #include "render/CKOBB.h"
 #include "render/CKSpline4.h"
 #include "render/CSGHotSpot.h"
@@ -49,6 +58,8 @@ public:
     void AddCableCar();
     void AddBalance();
     void AddBlocks();
+    void AddLamp();
+    void AddBarrels();
 
 private:
     CDynamicGround* AddTop(CNode& a_rNode)
@@ -73,6 +84,8 @@ const SeedScene s_aScenes[] = {
     {"cable car", &MecaSeeds::AddCableCar},
     {"balance", &MecaSeeds::AddBalance},
     {"blocks", &MecaSeeds::AddBlocks},
+    {"lamp", &MecaSeeds::AddLamp},
+    {"barrels", &MecaSeeds::AddBarrels},
 };
 
 void MecaSeeds::AddDoor()
@@ -306,5 +319,53 @@ void MecaSeeds::AddBlocks()
         .When(apBlocks[1]->m_aEvents[CKHkPushStack::k_FallEvent])
         .Send(*apBlocks[0], CKHkPushStack::k_MsgGoHome);
     scripts.AddTrigger(scripts.AddDomain()).Send(*apBlocks[0], CKHkPushStack::k_MsgHide);
+}
+
+// One hero stands there already, and is offered something.
+void MecaSeeds::AddLamp()
+{
+    AddHero(*AddNode());
+    AddHero(*AddNode());
+    PathMap(m_rLevel).AddArea({-4, 0, 2}, {4, 3, 10});
+    auto& rLamp = *m_rLevel.AddMeca<CKHkSavePoint>();
+    rLamp.m_pNode = AddNode<CAnimatedNode>();
+    rLamp.m_pGlow = AddNode();
+    AddNode(rLamp.m_pGlow);
+    AddSeats(m_rLevel, rLamp, {1, 1}, 0.0f);
+    rLamp.m_pPlatform = AddTop(*rLamp.m_pNode);
+    rLamp.m_pCpnt = Add<CKSavePointCpnt>();
+    rLamp.m_pCpnt->m_fBlockMaxX = rLamp.m_pCpnt->m_fBlockMaxZ = 1.0f;
+    for (CParticlesNodeFx** ppNode :
+         {&rLamp.m_pCpnt->m_pMarkNode, &rLamp.m_pCpnt->m_pSeatMarks, &rLamp.m_pCpnt->m_pOpenNode})
+        *ppNode = AddNode<CParticlesNodeFx>();
+    rLamp.m_fSealDelay = 0.01f;
+    CKHkHeroActivator& rOffer = AddOffer(m_rLevel, {{}, 30.0f}, nullptr);
+    Scripts scripts(m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(rOffer.m_EnterEvents).Send(rOffer, k_MsgHeroGrab);
+}
+
+void MecaSeeds::AddBarrels()
+{
+    AddHero(*AddNode());
+    auto& rBarrels = *m_rLevel.AddMeca<CKHkRollingBarrel>();
+    rBarrels.m_pPool = Add<CKRollingBarrelPool>();
+    for (CKRollingBarrel& rBarrel : rBarrels.m_pPool->m_aBarrels = std::vector<CKRollingBarrel>(2))
+    {
+        rBarrel.m_pBody = AddNode();
+        rBarrel.m_pSpinning = AddNode(rBarrel.m_pBody);
+        rBarrel.m_pVolume = AddNode<CKOBB>(rBarrel.m_pSpinning);
+    }
+    rBarrels.m_pPool->m_bExplodeOnContact = rBarrels.m_pPool->m_bTrailParticles = true;
+    rBarrels.m_pPool->m_pBounceMarks = rBarrels.m_pPool->m_pTrail = AddNode<CParticlesNodeFx>();
+    rBarrels.m_pPool->m_avTrailPoints = {{}};
+    rBarrels.m_pTrack = Add<CKFlaggedPath>();
+    rBarrels.m_pTrack->m_pCurve = AddCurve();
+    rBarrels.m_pTrack->m_aFlagDistances = {0.0f, 1.0f};
+    rBarrels.m_pTrack->m_aFlagEvents.resize(2);
+    rBarrels.m_pTrack->m_RollKeys = {{0, 3.0f}, {1, CKHkRollingBarrel::k_fNoPush}};
+    rBarrels.m_ui32Flags |= CKHkRollingBarrel::k_LaunchesAtStart | CKHkRollingBarrel::k_BySteps;
+    rBarrels.m_aSpawnTimes = {0.01f, 0.05f};
+    rBarrels.m_fPeriod = 0.1f;
+    Add<CKRollingBarrelCpnt>()->m_aRefs = {rBarrels.m_pTrack};
 }
 } // namespace

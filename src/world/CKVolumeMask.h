@@ -19,6 +19,7 @@ namespace VolumeMask
 {
 enum Bit : u16
 {
+    k_BreaksBarrels = 1 << 0,
     k_Strikes = 1 << 1,
     k_Presses = 1 << 2,
     k_Touches = 1 << 3,
