@@ -9,3 +9,6 @@ video::FilmDraft MakeOpeningFilm();
 
 // A ring of golden beads with a light running round it; it loops, and is silent.
 video::FilmDraft MakeLoadingFilm();
+
+// Patterns of light for CKHkQ4DDR's floor, a stretch each: two for misses, then those for right steps.
+video::FilmDraft MakeDanceFilm();

@@ -6,7 +6,9 @@
 #include "authoring/Sculptor.h"
 #include "authoring/Sprites.h"
 #include "core/CKQuaternion.h"
+#include "engine/CKLocTextAccessor.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/signs/CKInputIconFx.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
@@ -15,6 +17,7 @@
 #include "render/CSkinGeometry.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Signs.h"
 #include "sample/props/Wheel.h"
 #include "sample/sound/OrganSounds.h"
 #include "sample/ui/FairIcons.h"
@@ -179,6 +182,11 @@ CKHkQ4SoundActivator& AddBarrelOrgan(Workshop& a_rShop, const Place& a_rPlace)
     rOrgan.m_pSounds = AddOrganSounds(a_rShop.m_Sounds, k_afPitches);
     rOrgan.m_pSuccessFx = AddPress(rLevel, a_rShop.m_Sounds);
     rOrgan.m_fRadius = 3.0f;
+    rOrgan.m_pInputIcon = AddInputIcon(rLevel, GameAction::k_Hit);
+    rOrgan.m_pInputIcon->m_vOffset = {0, 3.1f, 0.2f};
+    rOrgan.m_pPrompts = rLevel.New<CKLocTextAccessor>();
+    rOrgan.m_pPrompts->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$3# Play the tune", u"#$3# Jouer l'air"}),
+                                    a_rShop.m_rWorld.AddText({u"#$3# From the start", u"#$3# Depuis le d\u00E9but"})};
     return rOrgan;
 }
 

@@ -69,6 +69,12 @@ void CKHkCounterWithDisplay::OnLevelStop()
         m_pDisplay->ReleaseNode();
 }
 
+void CKHkCounterWithDisplay::Deactivate()
+{
+    Super::Deactivate();
+    ShowDisplay(false); // nobody would take it away
+}
+
 void CKHkCounterWithDisplay::Update(const CKTimer&)
 {
     if (!m_pDisplay)

@@ -15,6 +15,7 @@ public:
     void OnLevelStart() override;
     void OnLevelRestart() override;
     void OnLevelStop() override;
+    void Deactivate() override;
     void Update(const CKTimer& a_rTimer) override;
 
     void ShowDisplay(bool a_bShow);

@@ -398,7 +398,7 @@ void CKHkDynamicObject::ContinueTurn(f32 a_fSeconds)
         const f32 end = m_pTurnCurve && !m_pTurnCurve->m_aKeys.empty() ? m_pTurnCurve->m_aKeys.back().m_fTime : 0.0f;
         const f32 step = a_fSeconds * m_fTurnSpeed;
         m_fTurnTime += a_fSeconds;
-        if (bByCurve ? m_fTurnTime > end : std::abs(m_fTargetAngle - m_fAngle) <= step)
+        if (bByCurve ? !m_pTurnCurve || m_fTurnTime > end : std::abs(m_fTargetAngle - m_fAngle) <= step)
         {
             m_fAngle = m_fTargetAngle;
             EndTurn();

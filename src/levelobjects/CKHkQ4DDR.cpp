@@ -105,6 +105,7 @@ void CKHkQ4DDR::Deactivate()
     Super::Deactivate();
     m_bArmed = false;
     Stop();
+    StopVideo(); // which may wait for the next dance
 }
 
 // --- Who dances
@@ -238,34 +239,51 @@ void CKHkQ4DDR::RequestMusic(bool a_bAnother)
     pMusic->RequestPlayList(m_apPlayLists[m_PlayList], CKSrvMusic::k_CrossFade);
 }
 
-void CKHkQ4DDR::FollowMusic()
+void CKHkQ4DDR::FollowMusic(f32 a_fSeconds)
 {
+    constexpr f32 k_fStartsAgain = 1.0f;
     const CKMusicPlayList* pList = Pages().m_pSrvMusic ? Pages().m_pSrvMusic->GetCurrentPlayList() : nullptr;
     const CKMusicTrack* pTrack = pList ? pList->GetCurrentTrack() : nullptr;
     const auto chart = std::ranges::find(m_aCharts, pTrack, &Chart::m_pTrack);
-    const i32 now = pTrack && chart != m_aCharts.end() ? i32(chart - m_aCharts.begin()) : -1;
-    m_fPlayTime = pTrack ? pTrack->GetPlayTime() : 0.0f;
-    if (now == m_i32Chart)
+    if (!pTrack || chart == m_aCharts.end())
+    {
+        if (std::exchange(m_i32Chart, -1) >= 0)
+            RequestMusic(true);
         return;
+    }
+    const f32 heard = pTrack->GetPlayTime();
+    const i32 now = i32(chart - m_aCharts.begin());
+    if (now == m_i32Chart && heard > m_fPlayTime - k_fStartsAgain)
+        return KeepTime(heard, a_fSeconds);
     m_i32Chart = now;
-    if (now < 0)
-        return RequestMusic(true);
+    m_fPlayTime = heard;
     m_NextArrow = 0;
     ResetQuake();
     ForBothLanes([&](CKQ4InGameDDRInterface& a_rLane) { a_rLane.SetTempo(chart->m_fLeadTime); });
+}
+
+// The play time comes in steps, and slow frames are cut short. The arrows are led after it without a jerk.
+void CKHkQ4DDR::KeepTime(f32 a_fHeard, f32 a_fSeconds)
+{
+    constexpr f32 k_fTooFar = 0.1f, k_fRate = 5.0f;
+    const f32 error = a_fHeard - m_fPlayTime - a_fSeconds;
+    const f32 shift = std::abs(error) > k_fTooFar ? error : error * std::min(k_fRate * a_fSeconds, 1.0f);
+    m_fPlayTime += a_fSeconds + shift;
+    ForBothLanes([=](CKQ4InGameDDRInterface& a_rLane) { a_rLane.ShiftArrows(shift); });
 }
 
 // One a frame, and none that comes too late.
 void CKHkQ4DDR::SendArrow()
 {
     const Chart& rChart = m_aCharts[static_cast<std::size_t>(m_i32Chart)];
-    const auto isDue = [&](std::size_t a_Arrow)
-    { return a_Arrow < rChart.m_afBeats.size() && rChart.m_afBeats[a_Arrow] - rChart.m_fLeadTime < m_fPlayTime; };
-    if (!isDue(m_NextArrow))
+    const auto getAge = [&](std::size_t a_Arrow)
+    { return a_Arrow < rChart.m_afBeats.size() ? m_fPlayTime - rChart.m_afBeats[a_Arrow] + rChart.m_fLeadTime : 0.0f; };
+    const f32 age = getAge(m_NextArrow);
+    if (age <= 0.0f)
         return;
     const std::size_t arrow = m_NextArrow++;
-    if (!isDue(m_NextArrow))
-        ForBothLanes([&](CKQ4InGameDDRInterface& a_rLane) { a_rLane.SpawnArrow(rChart.m_aui8Directions[arrow]); });
+    if (getAge(m_NextArrow) <= 0.0f)
+        ForBothLanes([&](CKQ4InGameDDRInterface& a_rLane) { a_rLane.SpawnArrow(rChart.m_aui8Directions[arrow], age); });
 }
 
 // --- Steps
@@ -348,7 +366,7 @@ void CKHkQ4DDR::Update(const CKTimer& a_rTimer)
     const bool bScene = Pages().m_pSrvCinematic && Pages().m_pSrvCinematic->HidesHud();
     if (m_ePhase == Phase::Running)
     {
-        FollowMusic();
+        FollowMusic(a_rTimer.FrameTime());
         UpdateFloor(a_rTimer.FrameTime());
         if (m_i32Chart >= 0)
         {

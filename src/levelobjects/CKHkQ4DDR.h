@@ -23,6 +23,7 @@ class CKHkQ4DDR : public CKClass<CKHkQ4DDR, CKHkMecaBase, 2, 146>
 {
 public:
     static constexpr std::size_t k_DirectionCount = 4;
+    static constexpr u32 k_ui32FramesInSegment = 50; // of the video
     // The steps to a piece of music.
     struct Chart
     {
@@ -87,7 +88,6 @@ private:
         Starting, // its lane opens
         Running,
     };
-    static constexpr u32 k_ui32FramesInSegment = 50;
 
     template <class Function>
     static void ForBothLanes(Function a_Function);
@@ -99,7 +99,8 @@ private:
     bool MayGoOn();
     void RequestMusic(bool a_bAnother);
 
-    void FollowMusic();
+    void FollowMusic(f32 a_fSeconds);
+    void KeepTime(f32 a_fHeard, f32 a_fSeconds);
     void SendArrow();
     void ReadSteps();
     void Rate(f32 a_fError);

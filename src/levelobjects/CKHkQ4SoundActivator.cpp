@@ -88,15 +88,21 @@ i32 CKHkQ4SoundActivator::HandleMessage(u16 a_ui16Message, const CKMessagePayloa
             Complete();
             return k_Handled;
         }
+        StopListSound(m_pSounds, k_WaitSound);
         m_ui8MelodiesLeft = 0;
         m_eStage = Stage::MelodyEnd;
         Animate(k_SolvedClip, k_PartSolvedClip, 0.05f);
         return k_Handled;
     case k_MsgStart:
+    {
+        const bool bPlayed = IsRunning();
         GiveUp();
         m_bSolved = true;
         ShowSolved(true);
+        if (bPlayed)
+            m_EndEvents.Send(this);
         return k_Handled;
+    }
     case k_MsgStop:
         m_bRestarts = m_eStage == Stage::Input;
         SpeakIntro();
@@ -105,8 +111,7 @@ i32 CKHkQ4SoundActivator::HandleMessage(u16 a_ui16Message, const CKMessagePayloa
         SpeakIntro();
         return k_Handled;
     case k_MsgSetStart:
-        if (m_eStage == Stage::Input)
-            m_fInputTimer = 0.0f;
+        m_fInputTimer = 0.0f;
         SpeakIntro();
         return k_Handled;
     case k_MsgGetPrompt:
@@ -132,14 +137,15 @@ void CKHkQ4SoundActivator::Notify(u32 a_ui32Kind)
 void CKHkQ4SoundActivator::OnLevelStart()
 {
     m_pIcon = nullptr;
+    m_ui8MelodiesLeft = m_ui8MelodiesToWin;
     OnLevelRestart();
 }
 
+// What it has heard still counts.
 void CKHkQ4SoundActivator::OnLevelRestart()
 {
     GiveUp();
     HidePrompt();
-    m_ui8MelodiesLeft = m_ui8MelodiesToWin;
     m_Melody = 0;
     m_fRearmTimer = -1.0f;
     m_i8Speaker = -1;
@@ -224,7 +230,8 @@ void CKHkQ4SoundActivator::OfferToHeroes()
     const CKHeroAccess* pWho = nullptr;
     if (pGame && pHeroes && m_pNode && !m_pNode->IsHidden() && !bBusy)
         for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
-            if (!pWho && DistanceVector3(pHero->GetPosition(), m_pNode->GetWorldPosition()) < m_fRadius &&
+            if (!pWho && (!m_pIcon || m_pIcon->m_ui32Player == pHero->GetControllingPlayer()) &&
+                DistanceVector3(pHero->GetPosition(), m_pNode->GetWorldPosition()) < m_fRadius &&
                 pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, pHero->GetControllingPlayer()))
                 pWho = pHero;
     if (!pWho)
@@ -251,15 +258,17 @@ void CKHkQ4SoundActivator::Update(const CKTimer& a_rTimer)
     if (m_fRearmTimer > 0.0f && (m_fRearmTimer -= time) <= 0.0f)
         m_SolvedEvents.Send(this);
     OfferToHeroes();
-    for (CAnimatedNode* pFigure : {GetFigure(), m_pSecondPart})
-        if (pFigure)
-            pFigure->AdvanceAnimationTime(time);
+    MoveFigure(time);
+    MoveSecondPart(time);
+    const bool bWantsPlayer = m_eStage == Stage::Intro || m_eStage == Stage::Prelude || m_eStage == Stage::Input;
+    if (bWantsPlayer && m_fInputTimer <= 0.0f)
+        return Fail();
     switch (m_eStage)
     {
     case Stage::Idle:
         return;
     case Stage::Intro:
-        return UpdateIntro(time);
+        return UpdateIntro();
     case Stage::Prelude:
         return UpdatePrelude();
     case Stage::Input:
@@ -267,11 +276,11 @@ void CKHkQ4SoundActivator::Update(const CKTimer& a_rTimer)
     case Stage::Playback:
         return UpdatePlayback(time);
     case Stage::MelodyEnd:
-        if (HasEnded(time))
+        if (m_bClipEnds)
             EndMelody();
         return;
     case Stage::Failure:
-        if (HasEnded(time))
+        if (m_bClipEnds)
         {
             GiveUp();
             m_Melody = 0;

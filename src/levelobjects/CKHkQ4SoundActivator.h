@@ -7,6 +7,7 @@
 #include "events/CKEventList.h"
 #include "mechanisms/CKHkMecaBase.h"
 
+#include <bitset>
 #include <vector>
 
 class CAnimatedNode;
@@ -71,11 +72,11 @@ public:
     enum PartClip : u32 // of the second part
     {
         k_PartIdleClip,
-        k_PartStartClip,
-        k_PartLoopClip,
+        k_PartStartClip, // backwards when a player fails
+        k_PartLoopClip,  // while he plays: its first second shows how much of the melody is done
         k_PartSolvedClip,
         k_PartMelodyClip,
-        k_PartProgressClip,
+        k_PartRestartClip,
     };
 
     void UnloadMecaData() override;
@@ -150,7 +151,7 @@ private:
     void SpeakIntro();
     void BeginMelody();
     void ResetInput();
-    void UpdateIntro(f32 a_fSeconds);
+    void UpdateIntro();
     void UpdatePrelude();
     void UpdateInput(f32 a_fSeconds);
     void UpdatePlayback(f32 a_fSeconds);
@@ -163,7 +164,10 @@ private:
 
     CAnimatedNode* GetFigure() const;
     void Animate(u32 a_ui32Clip, u32 a_ui32PartClip, f32 a_fFade = 0.0f);
-    bool HasEnded(f32 a_fSeconds) const;
+    void HopWithNote();
+    void AnimateFailure();
+    void MoveFigure(f32 a_fSeconds);
+    void MoveSecondPart(f32 a_fSeconds);
     void PlaySoundAt(u32 a_ui32Sound, const CKVector3& a_vPlace) const;
 
     Stage m_eStage = Stage::Idle;
@@ -172,7 +176,8 @@ private:
     bool m_bNotePlays = false; // his blow isn't over
     bool m_bNoteWrong = false;
     bool m_bIntroWaits = false;
-    u32 m_ui32OtherNotes = 0; // bits: played on armoured enemies
+    bool m_bClipEnds = false;      // the figure's, with this frame
+    std::bitset<256> m_OtherNotes; // played on armoured enemies
     std::size_t m_Melody = 0;
     u8 m_ui8MelodiesLeft = 0;
     u32 m_ui32Played = 0;

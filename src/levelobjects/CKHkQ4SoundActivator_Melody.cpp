@@ -58,7 +58,7 @@ void CKHkQ4SoundActivator::StartSequence(CKMelodyListener* a_pListener, CKHeroAc
     m_pArmedHero = a_pHero;
     EnterEnemyGroup();
     m_eStage = Stage::Intro;
-    m_bIntroWaits = true;
+    m_bIntroWaits = !a_pListener;
     m_fInputTimer = m_fInputTime;
     m_ui32Played = 0;
     if (m_ui8MelodiesLeft == 0)
@@ -78,10 +78,12 @@ void CKHkQ4SoundActivator::SpeakIntro()
         m_pSpeech->PlaySekens(u32(2 * m_aMelodies.size()) + u32(m_i8Speaker));
 }
 
-void CKHkQ4SoundActivator::UpdateIntro(f32 a_fSeconds)
+void CKHkQ4SoundActivator::UpdateIntro()
 {
-    if (!m_bIntroWaits && HasEnded(a_fSeconds))
-        BeginMelody();
+    if (m_bIntroWaits || !m_bClipEnds)
+        return;
+    BeginMelody();
+    LoopListSound(m_pSounds, k_WaitSound);
 }
 
 void CKHkQ4SoundActivator::BeginMelody()
@@ -90,17 +92,15 @@ void CKHkQ4SoundActivator::BeginMelody()
     m_eStage = Stage::Prelude;
     if (m_pSpeech)
         m_pSpeech->PlaySekens(u32(2 * m_Melody));
-    LoopListSound(m_pSounds, k_WaitSound);
 }
 
 void CKHkQ4SoundActivator::ResetInput()
 {
     m_ui32Played = 0;
-    m_fInputTimer = m_fInputTime;
-    m_ui32OtherNotes = 0;
+    m_OtherNotes.reset();
     m_bNotePlays = m_bNoteWrong = false;
     if (m_bRestarts)
-        Animate(k_OtherNoteClip, k_PartProgressClip, 0.05f);
+        Animate(k_OtherNoteClip, k_PartRestartClip, 0.05f);
     else
         Animate(k_NoteClip, k_PartLoopClip);
 }
@@ -142,12 +142,11 @@ void CKHkQ4SoundActivator::OnNoteInput(u32 a_ui32Group, bool a_bOther, const CKV
         return PlaySoundAt(any, a_vPlace);
     }
     const u32 note = m_aMelodies[m_Melody].m_aui8Notes[m_ui32Played] - 1u + other;
-    if (a_bOther && m_ui32Played < 32)
-        m_ui32OtherNotes |= 1u << m_ui32Played;
+    m_OtherNotes[m_ui32Played] = a_bOther;
     ++m_ui32Played;
     PlayListSound(m_pSounds, k_RightSound);
     PlaySoundAt(note, a_vPlace);
-    Animate(k_NoteClip, k_PartProgressClip, 0.05f);
+    HopWithNote();
     if (m_pListener)
         m_pListener->OnNoteHit(*this);
     CKQ4InGameSoundActivator* pNotes = GetDisplay();
@@ -186,8 +185,6 @@ void CKHkQ4SoundActivator::UpdateInput(f32 a_fSeconds)
             pNotes->ShowEnd();
         m_RestartEvents.Send(this);
     }
-    if (m_fInputTimer <= 0.0f)
-        Fail();
 }
 
 void CKHkQ4SoundActivator::Miss()
@@ -210,12 +207,13 @@ void CKHkQ4SoundActivator::Miss()
 
 void CKHkQ4SoundActivator::Fail()
 {
+    StopListSound(m_pSounds, k_WaitSound);
     PlayListSound(m_pSounds, k_FailureSound);
     if (CKQ4InGameSoundActivator* pNotes = GetDisplay())
         pNotes->Hide();
     LeaveEnemyGroup();
     m_eStage = Stage::Failure;
-    Animate(k_FailureClip, k_PartStartClip, 0.3f);
+    AnimateFailure();
 }
 
 // --- And it plays along
@@ -241,9 +239,9 @@ void CKHkQ4SoundActivator::UpdatePlayback(f32 a_fSeconds)
     m_fPlayTimer -= due; // so that it keeps the time
     if (m_ui32Played < GetLength())
     {
-        const u32 other = m_ui32Played < 32 && m_ui32OtherNotes >> m_ui32Played & 1 ? u32(k_OtherNotes) : 0;
+        const u32 other = m_OtherNotes[m_ui32Played] ? u32(k_OtherNotes) : 0;
         PlaySoundAt(rMelody.m_aui8Notes[m_ui32Played] - 1u + other, m_pNode->GetWorldPosition());
-        Animate(k_NoteClip, k_PartProgressClip, 0.05f);
+        HopWithNote();
         if (pNotes)
             pNotes->SetNoteProgress(m_ui32Played);
     }
@@ -269,7 +267,7 @@ void CKHkQ4SoundActivator::EndMelody()
             pNotes->Hide();
         LeaveEnemyGroup();
         m_eStage = Stage::Failure;
-        return Animate(k_FailureClip, k_PartStartClip, 0.3f);
+        return AnimateFailure();
     }
     m_Melody = (m_Melody + 1) % m_aMelodies.size();
     BeginMelody();
@@ -307,24 +305,74 @@ CAnimatedNode* CKHkQ4SoundActivator::GetFigure() const
     return CastTo<CAnimatedNode>(m_pNode);
 }
 
-static void PlayClip(CAnimatedNode* a_pFigure, const CAnimationDictionary* a_pClips, u32 a_ui32Clip, f32 a_fFade)
+static const gfx::Clip* GetClip(const CAnimationDictionary* a_pClips, u32 a_ui32Clip)
 {
-    const gfx::Clip* pClip = a_pClips ? a_pClips->GetEntry(a_ui32Clip) : nullptr;
-    if (a_pFigure && pClip)
-        a_pFigure->PlayAnimation(pClip, CAnimBlendDriverBase::k_FromFrozenPose, a_fFade);
+    return a_pClips ? a_pClips->GetEntry(a_ui32Clip) : nullptr;
+}
+
+static void PlayClip(CAnimatedNode* a_pFigure, const gfx::Clip* a_pClip, f32 a_fFade, f32 a_fStart = 0.0f)
+{
+    if (a_pFigure && a_pClip)
+        a_pFigure->PlayAnimation(a_pClip, CAnimBlendDriverBase::k_FromFrozenPose, a_fFade, a_fStart);
+}
+
+static bool Plays(const CAnimatedNode& a_rFigure, const gfx::Clip* a_pClip)
+{
+    return a_pClip && a_rFigure.GetAnimation() == a_pClip;
 }
 
 void CKHkQ4SoundActivator::Animate(u32 a_ui32Clip, u32 a_ui32PartClip, f32 a_fFade)
 {
-    PlayClip(GetFigure(), m_pClips, a_ui32Clip, a_fFade);
-    PlayClip(m_pSecondPart, m_pPartClips, a_ui32PartClip, a_fFade);
+    PlayClip(GetFigure(), GetClip(m_pClips, a_ui32Clip), a_fFade);
+    PlayClip(m_pSecondPart, GetClip(m_pPartClips, a_ui32PartClip), a_fFade);
 }
 
-// Without a clip at once.
-bool CKHkQ4SoundActivator::HasEnded(f32 a_fSeconds) const
+void CKHkQ4SoundActivator::HopWithNote()
 {
-    const CAnimatedNode* pFigure = GetFigure();
-    return !pFigure || !m_pClips || !pFigure->GetAnimation() || pFigure->IsAnimationEnding(a_fSeconds);
+    PlayClip(GetFigure(), GetClip(m_pClips, k_NoteClip), 0.05f);
+}
+
+void CKHkQ4SoundActivator::AnimateFailure()
+{
+    constexpr f32 k_fFade = 0.3f, k_fBeforeEnd = 0.01f;
+    const gfx::Clip* pStart = GetClip(m_pPartClips, k_PartStartClip);
+    PlayClip(GetFigure(), GetClip(m_pClips, k_FailureClip), k_fFade);
+    PlayClip(m_pSecondPart, pStart, k_fFade, pStart ? pStart->m_fDuration - k_fBeforeEnd : 0.0f);
+}
+
+// After each note it waits again. What has no clip is over at once.
+void CKHkQ4SoundActivator::MoveFigure(f32 a_fSeconds)
+{
+    CAnimatedNode* pFigure = GetFigure();
+    m_bClipEnds = !pFigure || !pFigure->GetAnimation() || pFigure->IsAnimationEnding(a_fSeconds);
+    if (!pFigure)
+        return;
+    const bool bNote =
+        Plays(*pFigure, GetClip(m_pClips, k_NoteClip)) || Plays(*pFigure, GetClip(m_pClips, k_OtherNoteClip));
+    if (m_bClipEnds && bNote)
+        PlayClip(pFigure, GetClip(m_pClips, k_LoopClip), 0.0f);
+    else
+        pFigure->AdvanceAnimationTime(a_fSeconds);
+}
+
+void CKHkQ4SoundActivator::MoveSecondPart(f32 a_fSeconds)
+{
+    if (!m_pSecondPart)
+        return;
+    const gfx::Clip* pLoop = GetClip(m_pPartClips, k_PartLoopClip);
+    const f32 now = m_pSecondPart->GetAnimationLocalTime();
+    if (m_eStage == Stage::Failure)
+        return m_pSecondPart->SetAnimationTime(std::max(now - a_fSeconds, 0.0f));
+    if (m_eStage == Stage::Input && Plays(*m_pSecondPart, pLoop))
+    {
+        const f32 done = f32(m_ui32Played) / f32(GetLength());
+        return m_pSecondPart->SetAnimationTime(now + std::clamp(done - now, -a_fSeconds, a_fSeconds));
+    }
+    if (m_pSecondPart->IsAnimationEnding(a_fSeconds) &&
+        (Plays(*m_pSecondPart, GetClip(m_pPartClips, k_PartStartClip)) ||
+         Plays(*m_pSecondPart, GetClip(m_pPartClips, k_PartRestartClip))))
+        return PlayClip(m_pSecondPart, pLoop, 0.0f);
+    m_pSecondPart->AdvanceAnimationTime(a_fSeconds);
 }
 
 void CKHkQ4SoundActivator::PlaySoundAt(u32 a_ui32Sound, const CKVector3& a_vPlace) const

@@ -4,7 +4,6 @@
 #include "core/CKClass.h"
 #include "fx/CKSrvFx.h"
 #include "fx/effects/CKFireBallFx.h"
-#include "fx/signs/CKCounterFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "fx/signs/CKTargetCursorFx.h"
 #include "render/CNode.h"
@@ -40,26 +39,8 @@ CNode* CKHkShowSign::FindNearest() const
 
 void CKHkShowSign::Begin()
 {
-    if (auto* pCounter = CastTo<CKCounterFxData>(m_pFxData))
-        Count(*pCounter);
-    else if (!m_pSign)
+    if (!m_pSign)
         m_pSign = Pages().m_pSrvFx->Take(m_pFxData, this);
-}
-
-// One less every time, and again from the start.
-void CKHkShowSign::Count(CKCounterFxData& a_rCounter)
-{
-    if (!m_pShown)
-    {
-        m_pShown = FindNearest();
-        a_rCounter.SetTarget(FindNearest());
-        a_rCounter.SetValue(a_rCounter.m_fMaximum);
-        a_rCounter.AcquireNode();
-    }
-    else if (a_rCounter.GetFill() > 0.0f)
-        a_rCounter.SubtractValue(1.0f);
-    else
-        a_rCounter.AddValue(a_rCounter.m_fMaximum);
 }
 
 void CKHkShowSign::Continue(const CKTimer& a_rTimer)
@@ -89,9 +70,7 @@ void CKHkShowSign::Continue(const CKTimer& a_rTimer)
 
 void CKHkShowSign::End()
 {
-    if (auto* pCounter = CastTo<CKCounterFxData>(m_pFxData))
-        pCounter->ReleaseNode();
-    else if (auto* pCursor = CastTo<CKTargetCursorNodeFx>(m_pSign))
+    if (auto* pCursor = CastTo<CKTargetCursorNodeFx>(m_pSign))
         pCursor->FadeOutAndRelease(this);
     else if (auto* pFire = CastTo<CKFireBallNodeFx>(m_pSign))
     {

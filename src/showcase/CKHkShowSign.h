@@ -1,13 +1,12 @@
 #pragma once
 
 // Points something out while the camera's target stands on a plate: the nearest of some things. It gets a button to
-// press, a cursor, a gauge that empties, or it burns.
+// press, a cursor, or it burns.
 
 #include "showcase/CKHkShowPlate.h"
 
 #include <vector>
 
-class CKCounterFxData;
 class CKFxBase;
 class CKFxDataBase;
 class CNode;
@@ -29,7 +28,6 @@ protected:
 
 private:
     CNode* FindNearest() const;
-    void Count(CKCounterFxData& a_rCounter);
 
     CKFxBase* m_pSign = nullptr;
     const CNode* m_pShown = nullptr; // the thing

@@ -1,5 +1,9 @@
 #include "enemies/CKGrpQ4Enemy.h"
+#include "engine/CKLevel.h"
+#include "render/CSGMovable.h"
 #include "tests/levelobjects/Range.h"
+#include "world/CDynamicGround.h"
+#include "world/CKMeshKluster.h"
 
 namespace
 {
@@ -202,4 +206,50 @@ TEST(ProjectileTest, TheRoomIsLimitedAndComesBack)
     ASSERT_TRUE(rTurnips.Launch({.m_vStart = {500, 1, 5}, .m_vDirection = {1, 0, 0}, .m_fSpeed = 9.0f}));
     range.PlayOut(rTurnips, 30.0);
     EXPECT_EQ(rTurnips.GetLiveCount(), 0u);
+}
+
+TEST(ProjectileTest, ThinWallsAndMovingGroundAreMet)
+{
+    constexpr f32 k_fDeck = 2.0f, k_fDecksSpeed = 5.0f;
+    Range range;
+    Ballistic& rDraft = AddProjectiles<Ballistic>(range.m_Draft, range.MakeNodes(1));
+    rDraft.m_fGravity = 0.0f;
+    auto& rapMeshes = range.m_Draft.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes;
+    auto& rWall = *range.m_Draft.New<CCollisionMeshBase>();
+    rWall.m_aVertices = {{4, -1, 0}, {4, -1, 10}};
+    rWall.m_aEdges = {{0, 1, 5, 5}, {1, 0, 5, 5}};
+    rWall.BuildIndex();
+    auto& rDeck = *range.m_Draft.New<CDynamicGround>();
+    GroundMap(4, 4, 1.0f, {-2, 0, -2}, GroundMap::Cell::Open).Build(rDeck);
+    rDeck.m_pReferenceNode = range.MakeNodes(1).front();
+    rapMeshes.insert(rapMeshes.end(), {&rWall, &rDeck});
+    range.Start();
+    auto& rType = range.GetType<Ballistic>();
+    CSGMovable& rNode = *static_cast<CDynamicGround&>(*Pages().m_pLoadingManager->GetObjectsOfFile(
+                                                          CDynamicGround::k_FullClassId, CKLevelFile::Level)[0])
+                             .m_pReferenceNode;
+    rNode.SetPosition({0, -50, 0});
+    for (const f64 rate : k_aRates)
+    {
+        SCOPED_TRACE(rate);
+        CKProjectileLaunch launch = {.m_vStart = {-6, 1.2f, 5}, .m_vDirection = {1, 0, 0}, .m_fSpeed = 14.0f};
+        launch.m_pOwner = &range.m_Thrower;
+        ASSERT_TRUE(rType.Launch(launch));
+        range.PlayOut(rType, rate);
+        EXPECT_LT(range.m_Thrower.m_vPlace.x, 4.0f);
+        EXPECT_GT(range.m_Thrower.m_vPlace.x, 3.8f - 14.0f / f32(rate));
+
+        launch.m_vStart = {-6, 9, -8};
+        launch.m_vDirection = {0, -1, 0};
+        ASSERT_TRUE(rType.Launch(launch));
+        for (f32 x = -8.0f; rType.GetLiveCount() != 0 && x < 5.0f;)
+        {
+            rNode.SetPosition({x, k_fDeck, -8});
+            range.StepFrame(1.0 / rate);
+            x += k_fDecksSpeed * Pages().m_pClock->GetTimer().FrameTime();
+        }
+        EXPECT_GT(range.m_Thrower.m_vPlace.y, k_fDeck);
+        EXPECT_LT(range.m_Thrower.m_vPlace.y, k_fDeck + 0.2f + 14.0f / f32(rate));
+        rNode.SetPosition({0, -50, 0});
+    }
 }

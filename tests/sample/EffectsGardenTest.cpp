@@ -17,6 +17,8 @@
 #include "fx/screen/CKFlashFx.h"
 #include "fx/screen/CKHDRFx.h"
 #include "fx/screen/CKLensFlareFx.h"
+#include "levelobjects/CKHkCounterWithDisplay.h"
+#include "levelobjects/CKHkParticlesSequencer.h"
 #include "levelobjects/CKHkWeatherCenter.h"
 #include "render/CRenderList.h"
 #include "render/CSGRootNode.h"
@@ -26,7 +28,6 @@
 #include "sample/ui/Screens.h"
 #include "showcase/CKHkShowBlade.h"
 #include "showcase/CKHkShowEffect.h"
-#include "showcase/CKHkShowSequence.h"
 #include "showcase/CKHkShowSign.h"
 #include "showcase/CKHkShowSwimmer.h"
 #include "showcase/CKHkShowWings.h"
@@ -113,7 +114,9 @@ protected:
         ForEach<CKHkShowBlade>(visit);
         SetWeather(k_ui8StormWeather);
         ForEach<CKHkShowEffect>(visit);
-        ForEach<CKHkShowSequence>(visit);
+        ForEach<CKHkParticlesSequencer>([](CKHkParticlesSequencer& a_rSequencer)
+                                        { SendMessage(a_rSequencer, CKHkParticlesSequencer::k_MsgPlay, 1); });
+        ForEach<CKHkCounterWithDisplay>([](CKHkCounterWithDisplay& a_rCounter) { a_rCounter.ShowDisplay(true); });
         ForEach<CKHkShowSign>(visit);
         ForEach<CKHkShowSwimmer>(visit);
         ForEach<CKHkShowWings>(visit);
@@ -132,7 +135,9 @@ protected:
         ForEach<CKHkShowBlade>(leave);
         SetWeather(k_ui8FairWeather);
         ForEach<CKHkShowEffect>(leave);
-        ForEach<CKHkShowSequence>(leave);
+        ForEach<CKHkParticlesSequencer>([](CKHkParticlesSequencer& a_rSequencer)
+                                        { SendMessage(a_rSequencer, CKHkParticlesSequencer::k_MsgStopAll); });
+        ForEach<CKHkCounterWithDisplay>([](CKHkCounterWithDisplay& a_rCounter) { a_rCounter.ShowDisplay(false); });
         ForEach<CKHkShowSign>(leave);
         ForEach<CKHkShowSwimmer>(leave);
         ForEach<CKHkShowWings>(leave);

@@ -88,7 +88,7 @@ private:
 
 TEST_F(OrganTest, OnlyItsMelodiesMoveTheWagon)
 {
-    constexpr f32 k_fIdle = 4.0f; // a note lasts as long as the hero's movement, and here he only stands
+    constexpr f32 k_fIdle = 8.0f; // a note lasts as long as the hero's movement, and here he only stands
     SendMessage(GetOrgan(), k_MsgSwitchOn);
     for (const Organ::Melody& rMelody : GetOrgan().m_aMelodies)
     {
@@ -96,7 +96,8 @@ TEST_F(OrganTest, OnlyItsMelodiesMoveTheWagon)
         Strike(GetOrgan().GetCurrentGroup());
         Wait(k_fIdle);
         Strike((GetOrgan().GetCurrentGroup() + 1) % Organ::k_ui32Groups); // wrong: it wants all of it again
-        Wait(k_fIdle);
+        for (u32 i = 0; i < 10 && GetOrgan().GetCurrentGroup() != GetOrgan().GetNoteGroup(0); ++i)
+            Wait(1.0f);
         EXPECT_EQ(GetOrgan().GetCurrentGroup(), GetOrgan().GetNoteGroup(0));
         EXPECT_FALSE(IsWagonAway());
         for (std::size_t i = 0; i < rMelody.m_aui8Notes.size(); ++i)

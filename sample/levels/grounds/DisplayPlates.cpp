@@ -7,13 +7,14 @@
 #include "engine/CKLocTextAccessor.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "levelobjects/CKHkQ4DDR.h"
+#include "render/CKVideoPlayerBase.h"
+#include "sample/films/FilmArt.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
 #include "sample/ui/FairIcons.h"
 #include "showcase/CKHkShowDisplay.h"
-#include "showcase/CKHkShowMelody.h"
 
 namespace
 {
@@ -29,13 +30,6 @@ constexpr DisplayPlate k_aPlates[] = {
     {Show::k_Hearts, 1.2f, 0xE04048},  {Show::k_Spending, 3.0f, 0xB87838}, {Show::k_Holding, 60.0f, 0xE88838},
     {Show::k_Hanging, 9.0f, 0x88C0E8}, {Show::k_Fight, 0.8f, 0x804070},    {Show::k_Stock, 1.0f, 0xE8C468},
     {Show::k_Prompt, 60.0f, 0xF0E8D8}, {Show::k_Crowd, 6.0f, 0x80C8A0},
-};
-
-// What shows more than one thing: it is on while somebody stands on its plate.
-struct Performance
-{
-    CKBaseObject* m_pActor;
-    u32 m_ui32Ring;
 };
 
 // Directions that suit a tune: each differs from the one before, most of the time.
@@ -78,12 +72,18 @@ CKHkQ4DDR* AddDance(Workshop& a_rShop)
     pDance->m_pSounds = a_rShop.m_Sounds.AddList(
         {MakeChime(1568.0f, 1), MakeThud(0.2f, 130.0f, 0.6f), MakeThud(0.3f, 90.0f, 0.6f)}, 1.0f, 1000.0f);
 
-    // A glow under the mark, in another colour with each step.
-    pDance->m_pFloor = AddFxNode(rLevel, {.m_pMesh = MakeSign(SignSide::Front),
-                                          .m_pTexture = rLevel.AddTexture("blob", PaintBlob()),
-                                          .m_eDrawMode = CDrawMode::Blended});
+    // Light under the mark, with another pattern and colour after a step.
+    using Film = CKVideoPlayerBase;
+    const gfx::Ref<gfx::Texture> pLight = rLevel.AddTexture("UiDance", gfx::Image(96, 96));
+    pDance->m_pVideo = a_rShop.m_rWorld.AddFilm("FILMS\\DANCE.MKV", MakeDanceFilm());
+    pDance->m_pVideo->m_ui32Flags = Film::k_ToTexture | Film::k_LinearFilter | Film::k_KeepWorld |
+                                    Film::k_KeepOverlays | Film::k_KeepStreams | Film::k_Loop;
+    pDance->m_pVideo->m_pTargetTexture = pLight;
+    rLevel.m_Contents.m_apObjects.push_back(pDance->m_pVideo);
+    pDance->m_pFloor = AddFxNode(
+        rLevel, {.m_pMesh = MakeSign(SignSide::Front), .m_pTexture = pLight, .m_eDrawMode = CDrawMode::Additive});
     pDance->m_vScale = {0.24f, 0.24f, 1.0f};
-    pDance->m_aColours = {{232, 96, 120, 190}, {96, 176, 232, 190}, {248, 200, 88, 190}, {136, 208, 120, 190}};
+    pDance->m_aColours = {{232, 96, 120, 255}, {96, 176, 232, 255}, {248, 200, 88, 255}, {136, 208, 120, 255}};
     return pDance;
 }
 
@@ -118,7 +118,5 @@ void AddDisplayPlates(Workshop& a_rShop, const Place& a_rMiddle)
     for (const DisplayPlate& rPlate : k_aPlates)
         add(rPlate)->m_pPrompt = pPrompt;
     constexpr f32 k_fOnce = 1e6f;
-    for (const Performance& rPerformance :
-         {Performance{a_rShop.m_rLevel.AddActor<CKHkShowMelody>(), 0x4890C4}, {AddDance(a_rShop), 0xE878A8}})
-        add({Show::k_Switch, k_fOnce, rPerformance.m_ui32Ring})->m_pSwitched = rPerformance.m_pActor;
+    add({Show::k_Switch, k_fOnce, 0xE878A8})->m_pSwitched = AddDance(a_rShop);
 }

@@ -9,9 +9,9 @@
 namespace
 {
 constexpr void (*k_apExhibits[])(const Exhibit&) = {
-    ShowGeyser, ShowPetalPopper, ShowSmokeOrgan, ShowSplash,    ShowDuck,         ShowGrindstone,
-    ShowBlast,  ShowArc,         ShowLightning,  ShowBlade,     ShowSlowFountain, ShowMirror,
-    ShowMist,   ShowBells,       ShowWalkers,    ShowHourglass, ShowLamps,        ShowFireBall,
+    ShowGeyser, ShowPetalPopper, ShowFireworks, ShowSplash,    ShowDuck,         ShowGrindstone,
+    ShowBlast,  ShowArc,         ShowLightning, ShowBlade,     ShowSlowFountain, ShowMirror,
+    ShowMist,   ShowBells,       ShowWalkers,   ShowHourglass, ShowLamps,        ShowFireBall,
 };
 // These need little room or none: their plates lie between the others.
 constexpr void (*k_apBetween[])(const Exhibit&) = {

@@ -39,7 +39,7 @@ void ShowFireBall(const Exhibit& a_rExhibit);
 
 void ShowGeyser(const Exhibit& a_rExhibit);      // particle effect
 void ShowPetalPopper(const Exhibit& a_rExhibit); // the same, in a burst
-void ShowSmokeOrgan(const Exhibit& a_rExhibit);  // particle sequencer
+void ShowFireworks(const Exhibit& a_rExhibit);   // particle sequencer
 void ShowSplash(const Exhibit& a_rExhibit);
 void ShowDuck(const Exhibit& a_rExhibit);       // ripples
 void ShowGrindstone(const Exhibit& a_rExhibit); // sparks

@@ -1,10 +1,13 @@
 // What points something out, and what burns.
 
 #include "authoring/Motions.h"
+#include "authoring/Scripts.h"
+#include "engine/CKMessages.h"
 #include "fx/effects/CKFireBallFx.h"
 #include "fx/signs/CKCounterFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "fx/signs/CKTargetCursorFx.h"
+#include "levelobjects/CKHkCounterWithDisplay.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/grounds/EffectsGarden.h"
@@ -121,15 +124,21 @@ void ShowWalkers(const Exhibit& a_rExhibit)
     AddSign(a_rExhibit, *pCursor, std::move(apWalkers));
 }
 
+// Its sand runs while somebody watches.
 void ShowHourglass(const Exhibit& a_rExhibit)
 {
-    Stage& rStage = a_rExhibit.m_rShop.m_Stage;
+    constexpr f32 k_fSeconds = 8.0f;
     SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
-    CNode* pGlass =
-        rStage.AddMovable({}, *rLevel.m_pSceneRoot, rStage.Put(MakeHourglass(), a_rExhibit.m_Place)); // its place
-    CKCounterFxData* pCounter = AddCounter(rLevel, 8.0f);
-    pCounter->m_fHeightOffset = 1.75f;
-    AddSign(a_rExhibit, *pCounter, {pGlass}, 0.7f);
+    Scripts scripts(rLevel);
+    auto& rGauge = *rLevel.AddMeca<CKHkCounterWithDisplay>();
+    rGauge.m_pCounter = &scripts.AddTimer(k_fSeconds, 0);
+    rGauge.m_pDisplay = AddCounter(rLevel, k_fSeconds);
+    rGauge.m_pDisplay->m_vPosition = a_rExhibit.m_rShop.m_Stage.Put(MakeHourglass(), a_rExhibit.m_Place).m_vPoint;
+    rGauge.m_pDisplay->m_fHeightOffset = 1.75f;
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKDetectorEvent& rPlate = scripts.AddZone(a_rExhibit.m_Plate);
+    scripts.AddTrigger(rDomain).When(rPlate.m_EnteredEvents).Send(rGauge, k_MsgSwitchOn);
+    scripts.AddTrigger(rDomain).When(rPlate.m_ExitedEvents).Send(rGauge, k_MsgSwitchOff);
 }
 
 // They flicker by day and night.

@@ -1,7 +1,12 @@
 // Corner J: a stage. Dunstan tells how it all began, and a press takes him to his next line.
 
+#include "game/CKQ4GameManager.h"
+#include "levelobjects/CKHkQ4SoundActivator.h"
 #include "render/CSGRootNode.h"
+#include "sample/levels/Bonuses.h"
+#include "sample/levels/OrganBand.h"
 #include "sample/levels/grounds/Grounds.h"
+#include "sample/props/BarrelOrgan.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Palette.h"
 #include "showcase/CKHkShowTalker.h"
@@ -26,6 +31,18 @@ static CKSekens* AddStory(Speech& a_rSpeech)
                          {.m_fCoolDown = 60.0f, .m_ui32Flags = CKSekens::k_Interruptible | CKSekens::k_Skippable});
 }
 
+// Beside the stage. Its band comes over the hedge.
+static void AddOrgan(Workshop& a_rShop, const Place& a_rMiddle)
+{
+    const Place aEntrances[] = {a_rMiddle.At(-5.6f, 1.0f), a_rMiddle.At(5.6f, 3.0f), a_rMiddle.At(0.0f, 4.5f)};
+    CKHkQ4SoundActivator& rOrgan = AddBarrelOrgan(a_rShop, a_rMiddle.At(-5.0f, -5.6f, 25));
+    AddMelody(rOrgan, {0, 1});
+    AddMelody(rOrgan, {3, 2, 0, 1});
+    rOrgan.m_ui8MelodiesToWin = 2;
+    rOrgan.m_pReward = AddBonusData(a_rShop.m_rLevel, {{CKQ4GameManager::k_Coin, 5, 9, k_ThrownAhead}});
+    AddOrganBand(a_rShop, rOrgan, a_rMiddle.At(0, 2.0f), aEntrances);
+}
+
 void AddStage(Workshop& a_rShop, const Place& a_rMiddle)
 {
     constexpr CKVector3 k_vSize = {6.0f, 0.6f, 3.6f};
@@ -48,6 +65,7 @@ void AddStage(Workshop& a_rShop, const Place& a_rMiddle)
     pMouth->m_pSekens = AddStory(a_rShop.m_rLevel.m_Speech);
     pMouth->m_fRadius = 9.0f; // from the way in
     AddDisplayPlates(a_rShop, a_rMiddle);
+    AddOrgan(a_rShop, a_rMiddle);
     AddTownWatch(a_rShop, {stage.ToWorld({0, k_vSize.y, 0}), stage.m_fHeading}, a_rMiddle.At(3.4f, -0.6f));
     AddShadowShow(a_rShop, a_rMiddle, *pTeller, post);
 }

@@ -3,7 +3,6 @@
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
 #include "core/CKQuaternion.h"
-#include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -11,8 +10,8 @@
 #include "levelobjects/CKHkQ4SoundActivator.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Bonuses.h"
+#include "sample/levels/OrganBand.h"
 #include "sample/levels/valleys/Fireworks.h"
-#include "sample/levels/valleys/LakeBand.h"
 #include "sample/levels/valleys/LakeTalk.h"
 #include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Story.h"
@@ -198,9 +197,6 @@ CKHkQ4SoundActivator& AddTune(Workshop& a_rShop)
     AddMelody(rOrgan, {0, 1, 2, 3, 2, 0});
     rOrgan.m_ui8MelodiesToWin = u8(rOrgan.m_aMelodies.size());
     rOrgan.m_pReward = AddBonusData(rLevel, {{CKQ4GameManager::k_Coin, 5, 9, k_ThrownAhead}});
-    rOrgan.m_pPrompts = rLevel.New<CKLocTextAccessor>();
-    rOrgan.m_pPrompts->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$3# Play the tune", u"#$3# Jouer l'air"}),
-                                    a_rShop.m_rWorld.AddText({u"#$3# From the start", u"#$3# Depuis le d\u00E9but"})};
     rOrgan.m_pSpeech = rLevel.New<CKSekensLauncherCpnt>();
     CKSekens *pCall = AddGrindersCall(rLevel.m_Speech), *pPraise = AddGrindersPraise(rLevel.m_Speech);
     rOrgan.m_pSpeech->m_apSekens = {pCall, pPraise, pCall, pPraise, pCall};
@@ -237,7 +233,7 @@ void AddStageWagon(Workshop& a_rShop)
     LightLampsByMelody(a_rShop, rOrgan, {AddOrganLamps(a_rShop, GetOrgan()), apLanterns});
     AddAudience(a_rShop, rOrgan);
     const Place aEntrances[] = {GetOrgan().At(-8.0f, 4.0f), GetOrgan().At(8.0f, 5.0f), GetOrgan().At(1.0f, 11.0f)};
-    AddLakeBand(a_rShop, rOrgan, GetOrgan().At(0, 4.5f), aEntrances);
+    AddOrganBand(a_rShop, rOrgan, GetOrgan().At(0, 4.5f), aEntrances);
     CKCinematicScene& rShow = AddFireworks(a_rShop, rWagon, AddGrinder(a_rShop, GetOrgan(), rTask), GetLakeStage());
 
     constexpr f32 k_fComesBy = 7.0f;

@@ -109,14 +109,14 @@ void CKQ4InGameDDRInterface::SetTempo(f32 a_fSeconds)
     m_fTempo = a_fSeconds;
 }
 
-bool CKQ4InGameDDRInterface::SpawnArrow(u8 a_ui8Direction)
+bool CKQ4InGameDDRInterface::SpawnArrow(u8 a_ui8Direction, f32 a_fAge)
 {
     if (m_ePhase != Phase::Running || a_ui8Direction >= CKHkQ4DDR::k_DirectionCount)
         return false;
     if (m_ui32ArrowCount == k_ui32MostArrows)
         RemoveOldest();
     Arrow& rArrow = GetArrow(m_ui32ArrowCount++);
-    rArrow = {.m_ui8Direction = a_ui8Direction};
+    rArrow = {.m_ui8Direction = a_ui8Direction, .m_fTime = a_fAge};
     if (CKInputIconFxData* pData = m_pDance->m_apArrows[a_ui8Direction])
     {
         pData->m_bOnScreen = true;
@@ -128,6 +128,12 @@ bool CKQ4InGameDDRInterface::SpawnArrow(u8 a_ui8Direction)
     PlaceArrow(rArrow);
     CoverArrows();
     return &rArrow == &m_aArrows.back();
+}
+
+void CKQ4InGameDDRInterface::ShiftArrows(f32 a_fSeconds)
+{
+    for (u32 i = 0; i < m_ui32ArrowCount; ++i)
+        GetArrow(i).m_fTime += a_fSeconds;
 }
 
 CKVector2 CKQ4InGameDDRInterface::GetHitZone() const

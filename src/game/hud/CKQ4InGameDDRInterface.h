@@ -48,10 +48,12 @@ public:
 
     void Start(CKHkQ4DDR& a_rDance);
     void Stop();
-    void SetTempo(f32 a_fSeconds);      // from the lane's end to the mark
-    bool SpawnArrow(u8 a_ui8Direction); // true: the last of the ring
-    void DropOldestArrow();             // answered well
-    void MarkMiss();                    // answered wrongly
+    void SetTempo(f32 a_fSeconds); // from the lane's end to the mark
+    // So long ago. True: the last of the ring.
+    bool SpawnArrow(u8 a_ui8Direction, f32 a_fAge = 0.0f);
+    void ShiftArrows(f32 a_fSeconds); // as if so much more time had passed
+    void DropOldestArrow();           // answered well
+    void MarkMiss();                  // answered wrongly
     void ShowRating(const CKLocText* a_pText);
     void SetScore(u32 a_ui32Score);
     void SetArrowsHidden(bool a_bHidden);

@@ -344,14 +344,11 @@ void CKProjectileTypeBallisticPFX::ShowImpact(const CKProjectile& a_rShot)
 
 void CKProjectileTypeBallisticPFX::PlaySparks(const CKVector3& a_vPoint)
 {
-    CKSrvFx* pEffects = Pages().m_pSrvFx;
-    auto* pSparks = pEffects ? pEffects->Take<CKSparkNodeFx>(m_pSparkFx, this) : nullptr;
-    if (!pSparks)
+    auto* pSparks = CastTo<CKSparkFxData>(m_pSparkFx);
+    if (!pSparks || !Pages().m_pSrvFx)
         return;
-    CKMatrix place;
-    SetMatrixPosition(place, a_vPoint);
-    pSparks->SetPlacement(place, this);
-    pSparks->Release(this);
+    SetMatrixPosition(pSparks->m_Placement, a_vPoint);
+    Pages().m_pSrvFx->AcquireEffect(pSparks, this);
 }
 
 void CKProjectileTypeBallisticPFX::SetTrail(const CKProjectile& a_rShot)

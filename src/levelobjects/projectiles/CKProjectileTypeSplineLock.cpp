@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 static const CKClassDescriptor<CKProjectileTypeSplineLock> s_Descriptor;
 
@@ -55,6 +56,8 @@ bool CKProjectileTypeSplineLock::ThrowAlong(const CKProjectileLaunch& a_rLaunch,
     Guide& rGuide = GetGuide(*pShot) = a_rGuide;
     rGuide.m_vStart = a_rLaunch.m_vStart;
     rGuide.m_vTangent = a_rLaunch.m_vDirection;
+    if (rGuide.m_eGoal == Goal::ScreenPoint)
+        rGuide.m_vEnd = GetPointInView(rGuide.m_vScreenPoint);
     if (!(m_ui32Flags & k_TimeFromDistance))
         rGuide.m_fTime = RandAround(m_fFlightTime, m_fFlightTimeSpread);
     else if (m_fFlightSpeed > 0.0f)
@@ -95,9 +98,17 @@ CKVector3 CKProjectileTypeSplineLock::GetPointInView(const CKVector2& a_vPoint) 
 CKVector3 CKProjectileTypeSplineLock::GetEnd(const CKProjectile& a_rShot)
 {
     const Guide& rGuide = GetGuide(a_rShot);
-    if (rGuide.m_eGoal == Goal::ScreenPoint)
-        return GetPointInView(rGuide.m_vScreenPoint);
     return rGuide.m_eGoal == Goal::Target ? a_rShot.m_Lock.GetAim(*this) : rGuide.m_vEnd;
+}
+
+// The camera moves after it. What is drawn flat doesn't mind; the others aim where the point will be.
+CKVector3 CKProjectileTypeSplineLock::FollowEnd(const CKProjectile& a_rShot)
+{
+    Guide& rGuide = GetGuide(a_rShot);
+    if (rGuide.m_eGoal != Goal::ScreenPoint)
+        return GetEnd(a_rShot);
+    const CKVector3 vBefore = std::exchange(rGuide.m_vEnd, GetPointInView(rGuide.m_vScreenPoint));
+    return m_ui32Flags & k_DrawnFlat ? rGuide.m_vEnd : rGuide.m_vEnd * 2.0f - vBefore;
 }
 
 CKVector3 CKProjectileTypeSplineLock::GetEndTangent(const Guide& a_rGuide, const CKVector3& a_vEnd) const
@@ -135,15 +146,15 @@ void CKProjectileTypeSplineLock::UpdateMotion(CKProjectile& a_rShot, f32 a_fSeco
         a_rShot.m_Lock = {};
         return Super::UpdateMotion(a_rShot, a_fSeconds);
     }
+    a_rShot.m_fAge += a_fSeconds;
     if (!a_rShot.IsFlying())
         return;
-    a_rShot.m_fAge += a_fSeconds;
     const f32 share = rGuide.m_fTime > 0.0f ? std::min(a_rShot.m_fAge / rGuide.m_fTime, 1.0f) : 1.0f;
     if (const auto* pOwner = CastTo<CKHkBase>(a_rShot.m_pOwner);
         m_ui32Flags & k_StartFollowsOwner && pOwner && pOwner->m_pNode)
         rGuide.m_vStart = pOwner->m_pNode->GetWorldPosition();
     a_rShot.m_vPrevious = a_rShot.m_vPosition;
-    a_rShot.m_vPosition = GetPointOnCurve(rGuide, GetEnd(a_rShot), share);
+    a_rShot.m_vPosition = GetPointOnCurve(rGuide, FollowEnd(a_rShot), share);
     if (a_fSeconds > 0.0f) // with which it flies on if it loses its target
         a_rShot.SetVelocity((a_rShot.m_vPosition - a_rShot.m_vPrevious) * (1.0f / a_fSeconds));
     LeaveTraces(a_rShot);

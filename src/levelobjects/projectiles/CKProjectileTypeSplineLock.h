@@ -62,6 +62,7 @@ private:
     bool ThrowAlong(const CKProjectileLaunch& a_rLaunch, const Guide& a_rGuide);
     Guide& GetGuide(const CKProjectile& a_rShot) { return m_aGuides[a_rShot.m_ui8Index]; }
     CKVector3 GetEnd(const CKProjectile& a_rShot);
+    CKVector3 FollowEnd(const CKProjectile& a_rShot);
     CKVector3 GetEndTangent(const Guide& a_rGuide, const CKVector3& a_vEnd) const;
     CKVector3 GetPointOnCurve(const Guide& a_rGuide, const CKVector3& a_vEnd, f32 a_fShare) const;
     CKVector3 GetPointInView(const CKVector2& a_vPoint) const;

@@ -1,6 +1,6 @@
 #pragma once
 
-// The band by the lake: Chaff with a lamp on each hat, in the colours of the organ's notes.
+// The band of a barrel organ: Chaff with a lamp on each hat, in the colours of its notes.
 
 #include "sample/levels/Workshop.h"
 
@@ -8,8 +8,8 @@ class CKGrpFightZone;
 class CKHkQ4SoundActivator;
 
 // They come when somebody plays the organ, and go when he stops.
-CKGrpFightZone& AddLakeBand(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan, const Place& a_rPlace,
-                            std::span<const Place> a_aEntrances);
+CKGrpFightZone& AddOrganBand(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan, const Place& a_rPlace,
+                             std::span<const Place> a_aEntrances);
 // Those of a row shine, one more with each melody that it has heard.
 void LightLampsByMelody(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan,
                         std::initializer_list<std::span<CParticlesNodeFx* const>> a_aRows);

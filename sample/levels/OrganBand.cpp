@@ -1,4 +1,4 @@
-#include "sample/levels/valleys/LakeBand.h"
+#include "sample/levels/OrganBand.h"
 
 #include "audio/CKMusicPlayList.h"
 #include "audio/CKSrvMusic.h"
@@ -51,8 +51,8 @@ void HushMusic(Workshop& a_rShop, Organ& a_rOrgan, const CKVector3& a_vPlace)
 }
 } // namespace
 
-CKGrpFightZone& AddLakeBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_rPlace,
-                            std::span<const Place> a_aEntrances)
+CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_rPlace,
+                             std::span<const Place> a_aEntrances)
 {
     constexpr u32 k_ui32Players = 6;
     constexpr f32 k_fTimeToThink = 4.0f;
@@ -113,8 +113,4 @@ void LightLampsByMelody(Workshop& a_rShop, Organ& a_rOrgan,
             .If(rHeard, CKIntegerCounter::k_Value, CKComparator::k_Equal, i)
             .Send(rLamps, CKHkParticlesSequencer::k_MsgPlay, i + 1);
     scripts.AddTrigger(rDomain).When(a_rOrgan.m_MelodyEvents).Send(rHeard, CKCounterBase::k_MsgAdd, 1);
-    scripts.AddTrigger(rDomain)
-        .When(a_rOrgan.m_EndEvents)
-        .Send(rHeard, CKCounterBase::k_MsgReset)
-        .Send(rLamps, CKHkParticlesSequencer::k_MsgStopAll);
 }
