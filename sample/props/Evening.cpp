@@ -38,7 +38,7 @@ static CNode* AddLanternLight(SampleLevel& a_rLevel)
     return pNode;
 }
 
-CKHkShowEvening& AddEvening(Workshop& a_rShop)
+CKHkShowEvening& AddEvening(Workshop& a_rShop, bool a_bWithMusic)
 {
     constexpr CKColour k_Taken = {92, 128, 84, 255}; // what is left is violet
     SampleLevel& rLevel = a_rShop.m_rLevel;
@@ -60,6 +60,7 @@ CKHkShowEvening& AddEvening(Workshop& a_rShop)
     rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(*pEvening->m_pShade);
     pEvening->m_pSky = AddEveningSky(rLevel, a_rShop.m_Stage.m_Setting.m_Hour);
     pEvening->m_pSun = a_rShop.m_Effects.m_pSun;
-    pEvening->m_pMusic = a_rShop.m_Sounds.AddLastingMusic(ComposeSerenade());
+    if (a_bWithMusic)
+        pEvening->m_pMusic = a_rShop.m_Sounds.AddLastingMusic(ComposeSerenade());
     return *pEvening;
 }

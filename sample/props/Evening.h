@@ -5,4 +5,4 @@
 class CKHkShowEvening;
 class Workshop;
 
-CKHkShowEvening& AddEvening(Workshop& a_rShop);
+CKHkShowEvening& AddEvening(Workshop& a_rShop, bool a_bWithMusic = true);

@@ -34,15 +34,15 @@ CKLocTextAccessor* AddMessages(Screens& r)
 void AddCentre(Screens& r)
 {
     auto display = r.AddDisplay<Centre>(Display::k_EventCentre);
-    Clip message = display.AddClip({0.667f, 0.64f}, Clip::Hidden);
-    Plate(message, r.m_Look.m_pHeader, 0.25f, 0.05f).SetPlace({}, {0.8f, 0.18f});
+    Clip message = display.AddClip({0.667f, 0.765f}, Clip::Hidden); // above everybody's head
+    Plate(message, r.m_Look.m_pHeader, 0.25f, 0.04f).SetPlace({}, {0.62f, 0.13f});
     display.Out(Centre::k_ShowMessage, message.Show("ShowMessage", display.In(Centre::k_MessageIsThere)));
     display.Out(Centre::k_HideMessage, message.Hide("HideMessage", {0.0f, 0.1f}));
     Clip words = message.AddClip({}); // each message lands anew on the plate
     const gfx::Movie::Pose small = {.m_vScale = {0.5f, 0.5f}};
     const gfx::Movie::Pose large = {.m_vScale = {1.2f, 1.2f}};
     words.On("ShowMessage", {{0.0f, small}, {0.14f, large}, {0.26f, {}}});
-    display.Out(Centre::k_MessageText, words.AddText("Message", {}, 0.12f, 0.7f, r.m_Look.m_Title));
+    display.Out(Centre::k_MessageText, words.AddText("Message", {}, 0.095f, 0.56f, r.m_Look.m_Title));
 
     Clip timer = display.AddClip({0.667f, 0.9f}, Clip::Hidden);
     display.Out(Centre::k_ShowTimer, timer.Show("ShowTimer"));
@@ -114,7 +114,7 @@ void AddSides(Screens& r)
     auto left = r.AddDisplay<Left>(Display::k_EventLeft, CKFlashUI::k_AnchorLeft);
     AddScore(r, left, *left.operator->(), {k_fEdge, k_fScores}, 1.0f);
     AddGauges(r, left, left->m_Gauges, left->m_Gauges.m_Parts, "Gauges", {k_fEdge, k_fGauges}, {96, 176, 224, 255});
-    AddGauges(r, left, left->m_PortraitGauges, left->m_PortraitGauges.m_Parts, "Turn", {k_fEdge, 0.6f},
+    AddGauges(r, left, left->m_PortraitGauges, left->m_PortraitGauges.m_Parts, "Turn", {k_fEdge, k_fGauges},
               {232, 148, 56, 255});
     auto right = r.AddDisplay<Right>(Display::k_EventRight, CKFlashUI::k_AnchorRight);
     AddScore(r, right, *right.operator->(), {k_fRightEdge, k_fScores}, -1.0f);

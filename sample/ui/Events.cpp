@@ -214,7 +214,7 @@ void AddProgress(Screens& r)
         else
         {
             page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"});
-            page.AddButton(Page::k_Leave, {u"Main menu", u"Menu principal"});
+            page.AddButton(Page::k_Leave, {u"Other events", u"Autres \u00E9preuves"});
         }
     }
 }

@@ -139,7 +139,7 @@ void AddDetails(Screens& r)
 void AddSignature(Screens& r)
 {
     using Page = CKQ4MenuRecordName;
-    auto page = r.AddPage<Page>(Screen::k_RecordName, {u"A new record!", u"Un nouveau record !"},
+    auto page = r.AddPage<Page>(Screen::k_RecordName, {u"Among the best five!", u"Parmi les cinq meilleurs !"},
                                 {.m_fWidth = 1.05f, .m_afColumns = {0.18f, 0.18f, 0.18f, 0.38f}});
     for (u32 letter = 0; letter < Page::k_ui32LetterCount; ++letter)
     {

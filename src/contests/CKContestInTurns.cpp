@@ -1,5 +1,6 @@
 #include "contests/CKContestInTurns.h"
 
+#include "fx/Chance.h"
 #include "game/CKQ4GameManager.h"
 
 #include <algorithm>
@@ -11,7 +12,29 @@ void CKContestInTurns::StartTurns(u8 a_ui8Attempts)
     m_ui8Attempt = 0;
     m_ui8Player = 1;
     m_bOver = false;
+    if (!m_Heroes.AreForTwo() && !HasGoal())
+        DrawRival();
+    ShowScores();
     Next();
+}
+
+// As good as one of those in the first records; the sleepiest is the last of them.
+void CKContestInTurns::DrawRival()
+{
+    constexpr f32 k_fLast = CKQ4RecordTable::k_ui32RankCount - 1, k_fForm = 0.7f; // ranks, better or worse
+    const f32 worst = k_fLast * (1.0f - f32(m_ui8Difficulty) / f32(k_DifficultyCount - 1));
+    m_Results.TakeRecord(1, std::clamp(RandAround(worst, k_fForm), 0.0f, k_fLast));
+    m_Results.KeepBest(1);
+}
+
+void CKContestInTurns::ShowScores()
+{
+    for (const u32 player : {0, 1})
+    {
+        const bool bGoal = player == 1 && HasGoal();
+        Game().ShowPlayerScore(player, true);
+        Game().SetPlayerScore(player, bGoal ? u32(m_fGoal) : u32(std::max(m_Results.GetBestPoints(player), 0)), false);
+    }
 }
 
 void CKContestInTurns::Next()
@@ -49,7 +72,8 @@ void CKContestInTurns::FinishTurn(f32 a_fSeconds)
 
 void CKContestInTurns::EndTurn()
 {
-    m_Results.KeepBest(m_ui8Player);
+    if (m_Results.KeepBest(m_ui8Player))
+        Game().SetPlayerScore(m_ui8Player, u32(std::max(m_Results.GetBestPoints(m_ui8Player), 0)), true);
     const bool bWon = HasReachedGoal();
     const bool bGoesOn = !bWon && (m_ui8Attempt < m_ui8Attempts || (m_Heroes.AreForTwo() && m_ui8Player == 0));
     if (HasGoal() && (!bGoesOn || TellsEachMiss()))

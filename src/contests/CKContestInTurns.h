@@ -1,6 +1,7 @@
 #pragma once
 
-// A contest of several attempts. Two players take turns, and the best attempt of each counts. The contest says how one
+// A contest of several attempts. Two players take turns, and the best attempt of each counts. Whoever plays alone sees
+// what he has to beat: a story's goal, or what somebody else has reached before him. The contest says how an attempt
 // begins, and as soon as it is over it calls FinishTurn in every frame:
 //
 //     StartTurns ─> BeginTurn ─> the countdown ─> Begin ─> Play ─> FinishTurn ─> the page ─> BeginTurn, or TellWinner
@@ -35,6 +36,8 @@ protected:
     u32 GetPlayer() const { return m_ui8Player; }
 
 private:
+    void DrawRival();
+    void ShowScores();
     void Next();
     void EndTurn();
     void TellResult();

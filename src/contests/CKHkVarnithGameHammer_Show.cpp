@@ -144,7 +144,7 @@ void CKHkVarnithGameHammer::ShowDial(bool a_bOn)
 
 void CKHkVarnithGameHammer::ShowView(f32 a_fSeconds)
 {
-    constexpr f32 k_fTiltSpeed = 30.0f, k_fMostTilt = 80.0f;
+    constexpr f32 k_fTiltSpeed = 30.0f, k_fMostTilt = 80.0f, k_fBehind = 4.0f;
     f32 tilt = 0.0f;
     switch (m_eView)
     {
@@ -154,6 +154,8 @@ void CKHkVarnithGameHammer::ShowView(f32 a_fSeconds)
         break;
     case View::Hammer:
         m_vEye = m_vFlightEye;
+        if (m_eFlight == Flight::InAir) // it flies on when the eye has come there
+            m_vEye.x = std::max(m_vEye.x, GetPoint(k_Missile).x + k_fBehind);
         m_vTarget = GetPoint(m_eFlight == Flight::Hit ? k_Target : k_Missile);
         if (m_eFlight != Flight::Missed)
             m_vTarget += m_vFlightOffset;
@@ -167,5 +169,5 @@ void CKHkVarnithGameHammer::ShowView(f32 a_fSeconds)
         break;
     }
     m_fTilt = std::clamp(MoveTowards(m_fTilt, tilt, k_fTiltSpeed * a_fSeconds), -k_fMostTilt, k_fMostTilt);
-    m_View.Show(m_vEye, m_vTarget, m_fTilt, m_eState == State::Waits);
+    m_View.Show(m_vEye, m_vTarget, m_fTilt, m_eState == State::Waits || m_eFlight == Flight::InAir);
 }

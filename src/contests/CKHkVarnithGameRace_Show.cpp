@@ -105,27 +105,29 @@ void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
     }
 }
 
-// Along with who is ahead; he changes now and then, and in a duel at once. The view widens for who falls behind. Too
-// far behind he is left alone, unless he is the only player.
+// Before whoever is ahead, so that he stays in the picture; who falls behind is seen beyond him, in a wider one. Too far
+// behind he is left alone, unless he is the only player.
 void CKHkVarnithGameRace::FollowRunners(f32 a_fSeconds)
 {
     constexpr f32 k_fLag = 0.2f;       // seconds that the view is behind
     constexpr f32 k_fSeen = 5.0f;      // metres between them that are seen anyway
     constexpr f32 k_fFarthest = 12.0f; // between them
-    constexpr f32 k_fWider = 3.6f;     // degrees for each metre
+    constexpr f32 k_fWider = 1.5f;     // degrees for each metre
+    constexpr f32 k_fBack = 0.15f;     // of the way between them
+    const u32 leader = m_aRunners[0].m_fDistance >= m_aRunners[1].m_fDistance ? 0 : 1;
     m_fViewTime -= a_fSeconds;
     if (m_fViewTime <= 0.0f || m_eState == State::Duel)
     {
-        m_ui32Followed = m_aRunners[0].m_fDistance >= m_aRunners[1].m_fDistance ? 0 : 1;
+        m_ui32Followed = leader;
         m_fViewTime = m_fViewInterval;
     }
-    const Runner& rFollowed = m_aRunners[m_ui32Followed];
-    const f32 gap = rFollowed.m_fDistance - m_aRunners[1 - m_ui32Followed].m_fDistance; // also below 0, for a while
-    const f32 shown = std::clamp(gap, -k_fFarthest, k_fFarthest);
-    const f32 back = 0.4f * shown + (IsComputer(m_ui32Followed) ? gap - shown : 0.0f);
-    const CKVector3 vMiddle = m_Heroes.GetPoint(m_ui32Followed) + m_vDirection * (rFollowed.m_fSpeed * k_fLag - back);
+    const Runner& rLeader = m_aRunners[leader];
+    const f32 gap = rLeader.m_fDistance - m_aRunners[1 - leader].m_fDistance, shown = std::min(gap, k_fFarthest);
+    const f32 back = k_fBack * shown + (IsComputer(leader) ? gap - shown : 0.0f);
+    const CKVector3 vMiddle =
+        GetStart(m_ui32Followed) + m_vDirection * (rLeader.m_fDistance + rLeader.m_fSpeed * k_fLag - back);
     const CKVector3 vAside = m_avLanes[1 - m_ui32Followed] * m_fLaneScale;
-    m_View.Widen(std::max(std::abs(shown) - k_fSeen, 0.0f) * k_fWider);
+    m_View.Widen(std::max(shown - k_fSeen, 0.0f) * k_fWider);
     m_View.Show(vMiddle + m_vFollowOffset + vAside,
                 vMiddle + k_vWorldUp * m_fTargetHeight + (m_eState == State::Duel ? vAside : CKVector3()));
 }

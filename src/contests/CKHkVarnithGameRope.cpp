@@ -18,6 +18,7 @@
 #include "script/speech/CKSekensLauncherCpnt.h"
 
 #include <algorithm>
+#include <utility>
 
 static const CKClassDescriptor<CKHkVarnithGameRope> s_Descriptor;
 
@@ -69,11 +70,21 @@ void CKHkVarnithGameRope::SetUp()
         m_Heroes.Place(player, m_vCentre + vAside * k_fStand, -vAside);
         m_Heroes.Play(player, player == 0 ? k_ClipCount + k_Stand : k_Stand, 0.0f);
     }
+    TidyUp();
     m_Rope.m_pNode = m_apPieces[k_Middle];
     m_Rope.m_pClips = m_pRopeClips;
     PlayRopeClip(k_Taut);
     if (CKSound* pCrowd = GetListItem(m_pSounds, k_Crowd))
         pCrowd->AttachToNode(m_apPieces[k_Middle]);
+}
+
+// The rope comes back when somebody holds it.
+void CKHkVarnithGameRope::TidyUp()
+{
+    m_bInHands = false;
+    for (CNode* pPiece : m_apPieces)
+        if (pPiece)
+            pPiece->SetHidden(true);
 }
 
 void CKHkVarnithGameRope::Prepare()
@@ -116,7 +127,8 @@ void CKHkVarnithGameRope::Play(const CKContestTime& a_rTime)
     if (!m_bTold && m_aSides[0].m_bDone && m_aSides[1].m_bDone)
         TellResult();
     m_Rope.Advance(a_rTime.m_fGame, m_eRopeClip == k_Slack);
-    LayOutRope();
+    if (std::exchange(m_bInHands, true))
+        LayOutRope();
     if (m_bWatched)
         ShowView();
 }

@@ -100,6 +100,7 @@ protected:
     void Begin() override;
     void OnTimeUp() override;
     void Play(const CKContestTime& a_rTime) override;
+    void TidyUp() override;
 
 private:
     enum class State : u8 // also the clip that shows it
@@ -144,6 +145,7 @@ private:
     bool m_bRunning = false;
     bool m_bWatched = false;
     bool m_bTold = false;
+    bool m_bInHands = false; // the rope
     CKContestFigure m_Rope;
     RopeClip m_eRopeClip = k_Taut;
     CKApproach m_Drift; // of both

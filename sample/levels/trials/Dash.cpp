@@ -89,7 +89,7 @@ void AddButtons(SampleLevel& a_rLevel, Race& a_rContest)
     {
         const bool bSecond = row == 1 || (row >= 5 && row < 8) || row >= 10;
         a_rContest.m_aapIconData[row] = {pButton};
-        a_rContest.m_avIconPlaces[row] = {bSecond ? 0.64f : 0.36f, row < 2 ? 0.14f : 0.29f, 0};
+        a_rContest.m_avIconPlaces[row] = {bSecond ? 0.57f : 0.43f, row < 2 ? 0.14f : 0.29f, 0}; // between the prompts
     }
     a_rContest.m_fIconSize = a_rContest.m_fIconSpacing = 0.12f;
 }
@@ -113,8 +113,8 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
                         Race::Row{11.5f, 24, 1.6f, 0.1f, 0.6f, 0.15f, 5, 1.5f, 78, 140}};
     rContest.m_vStartEye = vEye;
     rContest.m_vFollowOffset = {-3.6f, 2.3f, -5.6f}; // nobody hides the other one
-    rContest.m_vFinishEye = vFinish + CKVector3{-3.4f, 1.7f, -6.0f};
-    rContest.m_vFinishTarget = vFinish + CKVector3{0.4f, 1.1f, 0};
+    rContest.m_vFinishEye = vFinish + CKVector3{-4.6f, 1.9f, -6.8f}; // from before the line to where they stop
+    rContest.m_vFinishTarget = vFinish + CKVector3{-0.8f, 1.1f, 0};
     rContest.m_vResultEye = vFinish + CKVector3{-9.4f, 1.7f, -3.6f};
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeDashClips(), 2);
     AddTrack(shore);

@@ -2,6 +2,7 @@
 
 #include "authoring/Scripts.h"
 #include "game/CKGameMessages.h"
+#include "sample/figures/HeroLooks.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/trials/Shore.h"
 
@@ -12,6 +13,7 @@ namespace
 constexpr i32 k_i32Menus = 0, k_i32Valleys = 1;
 constexpr u32 k_ui32EventCount = CKQ4GameManager::k_ui32EventCount;
 constexpr u32 k_ui32IsEventGame = 1204; // asked of the game manager
+constexpr u16 k_ui16TellWithButton = k_MsgFirstQuestion + 1;
 
 // Whoever was best at an event joins those who can be chosen in the menus, once a story's player has won it.
 constexpr std::array<i32, k_ui32EventCount> k_ai32Beaten = {1, 2, 3, 5, 6, 7, 9, 10, 8};
@@ -24,6 +26,17 @@ CKGameSpawnPoint* FindPlace(const World& a_rWorld, std::string_view a_sName)
     const auto& rapStarts = static_cast<CKQ4GameStructure&>(*a_rWorld.m_GameManager.m_pGameStructure).m_Starts;
     const auto start = std::ranges::find(rapStarts, a_sName, &CKGameSpawnPoint::m_sName);
     return start != rapStarts.end() ? *start : nullptr;
+}
+
+Words PraiseWinner(i32 a_i32Event)
+{
+    constexpr std::u16string_view k_asWon[] = {u"All three rounds are won!", u"Les trois manches sont gagn\u00E9es !"};
+    constexpr std::u16string_view k_asJoins[] = {u" joins the events of the menu.", u" rejoint les \u00E9preuves du menu."};
+    Words aPraise;
+    const Words& raBeaten = figure::GetEntrantName(k_ai32Beaten[a_i32Event]);
+    for (std::size_t i = 0; i < aPraise.size(); ++i)
+        aPraise[i] = std::u16string(k_asWon[i]) + u"\\n" + raBeaten[i] + std::u16string(k_asJoins[i]);
+    return aPraise;
 }
 
 std::string GetPlaceName(u32 a_ui32Event)
@@ -71,6 +84,7 @@ void AddEventScripts(World& a_rWorld, SampleLevel& a_rLevel)
     scripts.AddTrigger(rDomain)
         .When(raLists[CKContestData::k_ContestOver])
         .If(rGame, k_ui32IsEventGame, false)
+        .Send(rGame, k_ui16TellWithButton, a_rWorld.AddText(PraiseWinner(i32Event)))
         .Send(rGame, k_MsgUnlockEvent, i32Event)
         .Send(rGame, k_MsgUnlockCharacter, k_ai32Beaten[i32Event]);
     CKGameSpawnPoint& rLakeside = *FindPlace(a_rWorld, "lakeside bench");

@@ -147,6 +147,8 @@ void FillLeap(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vCamStart = vEye;
     rContest.m_vCamAngleEye = {-0.8f, 1.3f, -5.4f};
     rContest.m_ui8CamTilt = 3;
+    rContest.m_fCamStop = 2.0f;
+    rContest.m_fCamDistBoard = 2.2f; // his face stays clear of the gauge
     rContest.m_HopCurve.m_aKeys = {{0.0f, 0.5f}, {0.35f, 0.3f}, {0.7f, 0.4f}, {1.0f, 0.5f}};
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeLeapClips());
     rContest.m_pSounds = AddSounds(shore.m_Shop.m_Sounds);

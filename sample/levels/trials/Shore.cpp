@@ -1,11 +1,14 @@
 #include "sample/levels/trials/Shore.h"
 
 #include "authoring/Cameras.h"
+#include "authoring/Scripts.h"
 #include "authoring/stage/Lake.h"
 #include "camera/CKCamera.h"
 #include "camera/CKCameraSector.h"
 #include "engine/CKLocTextAccessor.h"
+#include "engine/CKMessages.h"
 #include "render/CSGRootNode.h"
+#include "sample/props/Evening.h"
 #include "sample/props/Festival.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
@@ -13,6 +16,7 @@
 #include "sample/props/Plants.h"
 #include "sample/props/Signs.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
+#include "showcase/CKHkShowEvening.h"
 
 namespace
 {
@@ -66,11 +70,22 @@ void Shore::PutSlab(const ::Finish& a_rFinish, f32 a_fX, f32 a_fZ, const CKVecto
 
 void Shore::Finish()
 {
+    AddDusk();
     AddTrees(); // wherever there is room
     m_Shop.Finish();
     AddLake(m_Shop.m_rLevel, m_rStage.m_Land, m_Frame, m_rStage.m_Setting.m_Hour.m_vToSun);
     AddEventScripts(m_Shop.m_rWorld, m_Shop.m_rLevel);
     m_Shop.m_Sounds.AddMusic(ComposeWaltz(), {{}, 500.0f}); // everywhere
+}
+
+// The bell has rung before anybody comes.
+void Shore::AddDusk()
+{
+    SampleLevel& rLevel = m_Shop.m_rLevel;
+    CKHkShowEvening& rEvening = AddEvening(m_Shop, false);
+    rEvening.m_fSeconds = 0.0f;
+    Scripts scripts(rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(rLevel.m_pGameManager->m_StartEvents).Send(rEvening, k_MsgSwitchOn);
 }
 
 void Shore::PrepareContest(CKHkVarnithGameBase& a_rContest, u32 a_ui32Event, const CKVector3& a_vEye,

@@ -44,6 +44,7 @@ public:
 private:
     void PrepareContest(CKHkVarnithGameBase& a_rContest, u32 a_ui32Event, const CKVector3& a_vEye,
                         const CKVector3& a_vTarget) const;
+    void AddDusk();
     void AddSand();
     void AddStand(f32 a_fX, u32 a_ui32Abreast);
     void AddLanterns();

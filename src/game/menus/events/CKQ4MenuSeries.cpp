@@ -16,19 +16,39 @@ void CKQ4MenuSeries::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Unused<std::array<u8, k_ui8EventCount>>(); // wherever it comes from
 }
 
+static bool IsOpen(u8 a_ui8Event)
+{
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    return (rGame.GetCurrentPlayer()->m_ui16SeriesEventsOpen >> a_ui8Event & 1) != 0 &&
+           rGame.m_Contests.m_apEventRefsA[a_ui8Event];
+}
+
+static bool IsWon(u8 a_ui8Event)
+{
+    return (CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui16EventsDone >> a_ui8Event & 1) != 0;
+}
+
+u8 CKQ4MenuSeries::GetDefaultFocus(u32) const
+{
+    const CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
+    if (rWay.HasEvent() && IsOpen(rWay.GetEvent()))
+        return rWay.GetEvent();
+    for (u8 event = k_FirstEvent; event < k_ui8EventCount; ++event)
+        if (IsOpen(event) && !IsWon(event))
+            return event;
+    return k_FirstEvent;
+}
+
 void CKQ4MenuSeries::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase != CKStatePhase::Enter)
         return;
-    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const CKQ4Player& rPlayer = *rGame.GetCurrentPlayer();
     for (u8 event = k_FirstEvent; event < k_ui8EventCount; ++event)
     {
         if (CKInterfaceWidgetBase* pButton = GetWidget(event))
-            pButton->SetDisabled((rPlayer.m_ui16SeriesEventsOpen >> event & 1) == 0 ||
-                                 !rGame.m_Contests.m_apEventRefsA[event]);
+            pButton->SetDisabled(!IsOpen(event));
         if (CWidget2dBase* pMark = GetBoundObject<CWidget2dBase>(event))
-            (rPlayer.m_ui16EventsDone >> event & 1) != 0 ? pMark->Show() : pMark->Hide();
+            IsWon(event) ? pMark->Show() : pMark->Hide();
     }
 }
 

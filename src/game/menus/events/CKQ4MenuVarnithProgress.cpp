@@ -48,7 +48,7 @@ void CKQ4MenuVarnithProgress::WritePlayer(u32 a_ui32Player) const
 
 void CKQ4MenuVarnithProgress::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
-    constexpr u32 k_ui32AskLeave = 30, k_ui32AskRestart = 31;
+    constexpr u32 k_ui32AskRestart = 31;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
@@ -56,6 +56,6 @@ void CKQ4MenuVarnithProgress::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, Widge
         CloseAndGoTo(rGame.m_EventWay.GoOn());
     else if (a_ui8Widget == k_StartAgain && rGame.Confirm(k_ui32AskRestart))
         CloseAndGoTo(rGame.m_EventWay.PlayAgain());
-    else if (a_ui8Widget == k_Leave && rGame.Confirm(k_ui32AskLeave))
+    else if (a_ui8Widget == k_Leave)
         rGame.m_EventWay.Leave();
 }

@@ -14,6 +14,11 @@ static const CKClassDescriptor<CKQ4MenuRecord> s_Descriptor;
 
 CKQ4MenuRecord::CKQ4MenuRecord() : CKClass({.m_ui8Screen = Screen::k_Record, .m_ui32BoundObjects = k_BoundCount}) {}
 
+u8 CKQ4MenuRecord::GetDefaultFocus(u32) const
+{
+    return CKQ4GameManager::Get()->m_EventWay.GetResults().AreShown() ? k_Back : k_Event;
+}
+
 void CKQ4MenuRecord::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)

@@ -30,6 +30,7 @@ public:
     };
 
     CKQ4MenuRecord();
+    u8 GetDefaultFocus(u32 a_ui32Pad) const override; // whoever has signed goes on from here
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
     void OnWidgetOpened(CKInterfaceWidgetBase& a_rWidget) override;

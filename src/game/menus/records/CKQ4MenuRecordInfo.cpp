@@ -79,15 +79,17 @@ void CKQ4MenuRecordInfo::WriteAll(u32 a_ui32Player) const
     if (!m_bHasValues)
         return Write(GetText(k_TotalText), "---");
     Write(GetText(k_EventText), rGame.m_Contests.m_apEventAttemptTexts[m_ui8Event], 0);
+    u32 rows = 0;
     for (u32 i = 0; i < CKQ4RecordTable::k_aui8CategoryCounts[m_ui8Event]; ++i)
-        WriteRow(i);
+        if (rGame.GetScoringWeight(m_ui8Event, i) > 0) // what is worth nothing is left out
+            WriteRow(rows++, i);
     Write(GetText(k_TotalText), std::to_string(rGame.GetEventScore(m_ui8Event, m_Entry.m_afValues)));
 }
 
-void CKQ4MenuRecordInfo::WriteRow(u32 a_ui32Category) const
+void CKQ4MenuRecordInfo::WriteRow(u32 a_ui32Row, u32 a_ui32Category) const
 {
     const CKQ4GameManager& rGame = GetGame();
-    const auto getCell = [&](Cell a_eCell) { return GetText(k_FirstRow + a_ui32Category * k_CellCount + a_eCell); };
+    const auto getCell = [&](Cell a_eCell) { return GetText(k_FirstRow + a_ui32Row * k_CellCount + a_eCell); };
     Write(getCell(k_Label), rGame.m_Contests.m_apCategoryNames[m_ui8Event], a_ui32Category);
     Write(getCell(k_Value),
           CKQ4RecordTable::WriteValue(m_ui8Event, a_ui32Category, m_Entry.m_afValues[a_ui32Category]));

@@ -46,7 +46,7 @@ public:
 private:
     void Enter();
     void WriteAll(u32 a_ui32Player) const;
-    void WriteRow(u32 a_ui32Category) const;
+    void WriteRow(u32 a_ui32Row, u32 a_ui32Category) const;
 
     bool m_bFromTable = false;
     bool m_bTurnsOver = false; // comes again, with the second player's result
