@@ -2,6 +2,7 @@
 
 #include "contests/CKHkVarnithGameJump.h"
 #include "tests/contests/ContestBox.h"
+#include "tests/contests/ContestPlayer.h"
 
 using platform::Key;
 
@@ -140,6 +141,41 @@ TEST(Leap, FriendsTakeTurnsAndTheFirstWinsADraw)
     }
     EXPECT_EQ(abTurns, std::vector<bool>({false, true, false, true}));
     EXPECT_EQ(box.Game().m_EventWay.GetWinner(), 0);
+}
+
+TEST(Leap, TheFriendWhoLeapsFartherWins)
+{
+    for (const u8 ui8Better : {0, 1})
+    {
+        SCOPED_TRACE(u32(ui8Better));
+        JumpBox box(1, 2);
+        ASSERT_NO_FATAL_FAILURE(box.Begin());
+        ContestPlayer first(0, ui8Better == 0 ? 9.0f : 4.5f), second(1, ui8Better == 1 ? 9.0f : 4.5f);
+        for (u32 i = 0; i < 60 * 60 && !box.IsOver(); ++i)
+        {
+            first.Act(f32(box.k_fFrameTime));
+            second.Act(f32(box.k_fFrameTime));
+            box.Frame();
+        }
+        EXPECT_EQ(box.Game().m_EventWay.GetWinner(), ui8Better);
+        EXPECT_GT(box.Get().GetResult(1 - ui8Better, k_Distance), 0.0f);
+        EXPECT_GT(box.Get().GetResult(ui8Better, k_Distance), box.Get().GetResult(1 - ui8Better, k_Distance) + 1.0f);
+    }
+}
+
+TEST(Leap, WhoeverIsAloneHasARivalOfHisKind)
+{
+    JumpBox box(1);
+    ASSERT_NO_FATAL_FAILURE(box.Begin());
+    f32 farthest = 0.0f;
+    for (const u8 ui8Difficulty : {0, 1, 2})
+    {
+        box.Game().m_EventWay.SetDifficulty(ui8Difficulty);
+        box.Prepare();
+        box.Frame();
+        EXPECT_GT(box.Get().GetResult(1, k_Distance), farthest);
+        farthest = box.Get().GetResult(1, k_Distance);
+    }
 }
 
 TEST(Leap, GivesEverythingBackWheneverItEnds)

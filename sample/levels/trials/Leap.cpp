@@ -106,16 +106,15 @@ CKSoundList* AddSounds(Sounds& a_rSounds)
     return a_rSounds.AddList(std::move(aWaves), 9.0f, 80.0f);
 }
 
-void AddButtons(SampleLevel& a_rLevel, Jump& a_rContest)
+void AddButtons(const Shore& a_rShore, Jump& a_rContest)
 {
-    CKInputIconFxData* pButton = AddInputIcon(a_rLevel, GameAction::k_Hit);
+    CKInputIconFxData* pButton = AddInputIcon(a_rShore.m_Shop.m_rLevel, GameAction::k_Hit);
     a_rContest.m_ui8IconCount = 1;
     a_rContest.m_aapIconData.fill({pButton});
     a_rContest.m_aapIconData[Jump::k_LeapRow] = {nullptr};
     a_rContest.m_vIconRow = {0.5f, 0.15f, 0};
     a_rContest.m_fIconSize = a_rContest.m_fIconSpacing = 0.13f;
-    a_rContest.m_pJumpIconFx = AddInputIcon(a_rLevel, GameAction::k_Jump);
-    a_rContest.m_pJumpIconFx->m_vSize = {0.6f, 0.6f};
+    a_rContest.m_pJumpIconFx = a_rShore.AddButton(GameAction::k_Jump, 0.11f);
     a_rContest.m_vJumpIcon = {0, 2.35f, 0};
 }
 
@@ -155,7 +154,7 @@ void FillLeap(World& a_rWorld, SampleLevel& a_rLevel)
     AddPit(shore);
     AddMarks(shore, rContest);
     AddWords(shore, rContest);
-    AddButtons(a_rLevel, rContest);
+    AddButtons(shore, rContest);
     AddEffects(a_rLevel, rContest);
     shore.Finish();
 }

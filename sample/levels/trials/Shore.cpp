@@ -7,6 +7,7 @@
 #include "camera/CKCameraSector.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
+#include "fx/signs/CKInputIconFx.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Evening.h"
 #include "sample/props/Festival.h"
@@ -61,6 +62,14 @@ Shore::Shore(World& a_rWorld, SampleLevel& a_rLevel, ShoreLayout a_Layout)
         AddStand(x, 7);
 }
 
+CKInputIconFxData* Shore::AddButton(GameAction::Id a_eAction, f32 a_fSize) const
+{
+    CKInputIconFxData* pButton = AddInputIcon(m_Shop.m_rLevel, a_eAction);
+    pButton->m_bProjected = true;
+    pButton->m_vSize = pButton->m_vFarSize = {a_fSize, a_fSize};
+    return pButton;
+}
+
 void Shore::PutSlab(const ::Finish& a_rFinish, f32 a_fX, f32 a_fZ, const CKVector3& a_vSize)
 {
     Model box;
@@ -81,9 +90,13 @@ void Shore::Finish()
 // The bell has rung before anybody comes.
 void Shore::AddDusk()
 {
+    constexpr f32 k_fGlow = 0.6f; // long strings would become one bright band
     SampleLevel& rLevel = m_Shop.m_rLevel;
     CKHkShowEvening& rEvening = AddEvening(m_Shop, false);
     rEvening.m_fSeconds = 0.0f;
+    rEvening.m_ShadeColour = {60, 84, 54, 255}; // who competes has to be seen
+    for (CKSphere& rLamp : rEvening.m_aLamps)
+        rLamp.radius *= k_fGlow;
     Scripts scripts(rLevel);
     scripts.AddTrigger(scripts.AddDomain()).When(rLevel.m_pGameManager->m_StartEvents).Send(rEvening, k_MsgSwitchOn);
 }

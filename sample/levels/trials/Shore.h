@@ -10,7 +10,10 @@
 //     shore.Finish();
 
 #include "contests/CKHkVarnithGameBase.h"
+#include "input/CKInputActions.h"
 #include "sample/levels/Workshop.h"
+
+class CKInputIconFxData;
 
 struct ShoreLayout
 {
@@ -35,6 +38,8 @@ public:
     // What the crier says of an attempt, by the numbers of the contest's own enum.
     void AddComments(CKHkVarnithGameBase& a_rContest, std::span<const Words> a_aComments) const;
     void AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const;
+    // Over a place of the world, but as large and as bright wherever that is. The size is a share of the picture.
+    CKInputIconFxData* AddButton(GameAction::Id a_eAction, f32 a_fSize) const;
     void PutSlab(const ::Finish& a_rFinish, f32 a_fX, f32 a_fZ, const CKVector3& a_vSize); // sunk into the sand
     void Finish();
 

@@ -142,10 +142,9 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_aRows = {Hammer::Row{50, 90, 26, 3, 15, 60}, Hammer::Row{70, 130, 16, 2.6f, 20, 65},
                         Hammer::Row{90, 170, 12, 2.2f, 25, 70}};
     rContest.m_pQuake = MakeJolt(a_rLevel, 0.5f, 0.5f);
-    rContest.m_pButtonIcon = AddInputIcon(a_rLevel, GameAction::k_Jump);
+    rContest.m_pButtonIcon = shore.AddButton(GameAction::k_Jump, 0.075f);
     rContest.m_pButtonIcon->m_vOffset = {0.75f, -0.05f, 2.2f}; // where no prompt covers it
-    rContest.m_pButtonIcon->m_vSize = rContest.m_pButtonIcon->m_vFarSize = {0.4f, 0.4f};
-    rContest.m_pSpinIcon = AddInputIcon(a_rLevel, GameAction::k_Up);
+    rContest.m_pSpinIcon = shore.AddButton(GameAction::k_Up, 0.08f);
     rContest.m_pSpinIcon->m_vOffset = {-0.4f, 0, 0}; // clear of the gauges
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeThrowClips());
     rContest.m_pSounds = AddSounds(shore.m_Shop.m_Sounds);

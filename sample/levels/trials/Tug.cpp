@@ -70,8 +70,7 @@ void FillTug(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_aOpponents = {{{0, 8, 0.4f}, {1, 11, 0.35f}, {3, 13, 0.25f}}};
     for (u32 player = 0; player < 2; ++player)
     {
-        CKInputIconFxData* pButton = rContest.m_apButtons[player] = AddInputIcon(a_rLevel, GameAction::k_Hit);
-        pButton->m_vSize = {0.55f, 0.55f};
+        rContest.m_apButtons[player] = shore.AddButton(GameAction::k_Hit, 0.1f);
     }
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeTugClips());
     rContest.m_pSounds = AddSounds(shore.m_Shop.m_Sounds);
