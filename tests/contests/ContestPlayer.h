@@ -38,7 +38,7 @@ public:
         if (!bTogether && pContest->GetResultMode() != (m_ui32Player == 1))
             return;
         if (!pRace || CKQ4GameManager::Get()->m_ContestClock.GetMode() == CKContestClock::Mode::Up)
-            PressAgainAndAgain(); // too early it would be a false start
+            PressAgainAndAgain(bTogether ? m_ui32Player : 0); // too early it would be a false start
         HoldButton(*pContest);
     }
 
@@ -47,7 +47,7 @@ private:
 
     static CKInputBlockSequential& GetBlock(u32 a_ui32Block) { return *Pages().m_pSrvInput->GetBlock(a_ui32Block); }
 
-    void PressAgainAndAgain()
+    void PressAgainAndAgain(u32 a_ui32Second) // of a pair; in turns both use the first one
     {
         using namespace GameAction;
         using In = CKSrvInput;
@@ -56,14 +56,14 @@ private:
             u32 m_ui32Block;
             std::vector<Id> m_aeSteps;
         } aButtons[] = {
-            {In::k_Run + m_ui32Player, {k_Hit}},
-            {In::k_Rope + m_ui32Player, {k_Jump}},
-            {In::k_Rope + 2 + m_ui32Player, {k_Hit}},
-            {In::k_Rope + 4 + m_ui32Player, {k_Grab}},
-            {In::k_Rope + 6 + m_ui32Player, {k_Special}},
-            {In::k_Dive + m_ui32Player, {k_Grab}},
-            {In::k_Dive + 2 + m_ui32Player, {k_Grab}},
-            {In::k_Dive + 4 + m_ui32Player, {k_Grab}},
+            {In::k_Run + a_ui32Second, {k_Hit}},
+            {In::k_Rope + a_ui32Second, {k_Jump}},
+            {In::k_Rope + 2 + a_ui32Second, {k_Hit}},
+            {In::k_Rope + 4 + a_ui32Second, {k_Grab}},
+            {In::k_Rope + 6 + a_ui32Second, {k_Special}},
+            {In::k_Dive + a_ui32Second, {k_Grab}},
+            {In::k_Dive + 2 + a_ui32Second, {k_Grab}},
+            {In::k_Dive + 4 + a_ui32Second, {k_Grab}},
             {In::k_Hop, {k_Jump}},
             {In::k_Hop + 1, {k_Hit}},
             {In::k_Hop + 2, {k_Grab}},

@@ -132,8 +132,8 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vStart = v;
     rContest.m_vWaitEye = vEye;
     rContest.m_vWaitTarget = vTarget;
-    rContest.m_vFlightEye = v + CKVector3{-16.0f, 2.0f, -5.0f};
-    rContest.m_vFlightOffset = {-5.0f, -1.2f, 0}; // the view is ahead, or it would turn over him
+    rContest.m_vFlightEye = v + CKVector3{-16.0f, 2.6f, -3.2f};
+    rContest.m_vFlightOffset = {-3.0f, -0.4f, 0}; // ahead, where the gong is
     rContest.m_vLandEye = v + CKVector3{-25.6f, 1.8f, -0.6f};
     rContest.m_vLandTarget = v + CKVector3{-34.0f, 1.6f, 0.9f};
     rContest.m_fLandHold = 2.2f;
