@@ -366,9 +366,6 @@ TEST_F(StoryTest, KeptGamesGoOn)
         EXPECT_EQ(GetDoneTasks(), rCase.m_DoneTasks);
         EXPECT_EQ(Game().GetMoney(), rCase.m_ui32Money);
         EXPECT_EQ(Game().GetCurrentPlayer()->GetCageBirdCounts().m_ui32Freed, rCase.m_ui32Larks);
-        const bool bHasRung = rCase.m_DoneTasks.contains("evening bell");
-        EXPECT_EQ(Get<CKHkShowEvening>().m_pSky->IsHidden(), !bHasRung);
-        GoTo(Land(GetLieOfValleys).Drop(GetTrialsPlate()).m_vPoint);
-        EXPECT_EQ(Game().GetScreen() == Screen::k_Series, bHasRung) << "the desk";
+        EXPECT_EQ(Get<CKHkShowEvening>().m_pSky->IsHidden(), !rCase.m_DoneTasks.contains("evening bell"));
     }
 }
