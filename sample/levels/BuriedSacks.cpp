@@ -24,7 +24,7 @@
 
 namespace
 {
-constexpr Tint k_Earth = Rgb(0x94683C);
+constexpr Tint k_Earth = Rgb(0x7C644C);
 constexpr u32 k_ui32Sacks = 8; // as many as are ever seen at once
 
 // Lies any way up, so it is as wide as it is high. The cord is gold: take it.

@@ -3,6 +3,7 @@
 #include "authoring/Effects.h"
 #include "authoring/Sprites.h"
 #include "authoring/stage/Solids.h"
+#include "camera/CKCameraBeacon.h"
 #include "engine/CKCoreManager.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
@@ -153,6 +154,12 @@ void LarkCages::AddEffects()
                                                 m_rLevel.AddTexture("note", PaintNote()));
     pNotes->SetEmitting(true);
     m_rGroup.m_pSharedFxNode = pNotes;
+
+    // Once all are free, one sees the last of them off.
+    constexpr f32 k_fWatched = 30.0f;
+    auto* pCamera = m_rGroup.m_pCameraBeacon = m_rLevel.AddActor<CKCameraBeacon>();
+    pCamera->m_pNode = m_rLevel.m_Scenery.AddNode(*pNotes, {});
+    pCamera->m_fRadius = k_fWatched;
 }
 
 CKQ4GameBirdCluster& LarkCages::AddCluster(const char* a_szName, const Words& a_raEndNotice)

@@ -6,6 +6,7 @@
 #include "authoring/Scripts.h"
 #include "authoring/Sprites.h"
 #include "authoring/stage/Solids.h"
+#include "engine/CKLocTextAccessor.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/shadow/CKShadowCpnt.h"
 #include "fx/signs/CKCounterFx.h"
@@ -47,7 +48,7 @@ Model MakeStrawBall()
     return ball;
 }
 
-// An open mouth between two cheeks, with stripes where one strikes.
+// An open mouth between two cheeks, with stripes all round: one strikes there.
 Model MakePress()
 {
     Model press;
@@ -61,6 +62,8 @@ Model MakePress()
     press.AddBox(k_Planks, {0, 0, -0.7f}, {1.46f, 1.25f, 0.14f});
     press.AddBox(k_Timber, {0, 0, -0.1f}, {1.3f, 0.14f, 1.2f});
     AddStripes(press, {-0.66f, 1.25f, 0.62f}, {0.66f, 1.25f, 0.62f});
+    for (const f32 side : {-0.66f, 0.66f})
+        AddStripes(press, {side, 1.25f, 0.62f}, {side, 0.1f, 0.62f});
     press.AddSolidBox({0, 0, -0.1f}, {1.6f, 2.2f, 1.4f});
     return press;
 }
@@ -280,6 +283,8 @@ CKHkHeroBallSpawner& BallGame::AddMachine(const Place& a_rPlace, u32 a_ui32Balls
     for (u32 i = 0; i < a_ui32Balls; ++i)
         pPool->m_ppBalls.push_back(&AddBall(a_rPlace.At(0, 2.0f).m_vPoint, false));
     pPool->m_pIconFxData = m_pBlowIcon;
+    pPool->m_pPrompt = rLevel.New<CKLocTextAccessor>();
+    pPool->m_pPrompt->m_apTexts = {m_rShop.m_rWorld.AddText({u"#$3# Strike out a ball", u"#$3# Faire sortir une balle"})};
     rMachine.m_pCpnt = pPool;
     rLevel.m_pMecas->m_apCpnts.push_back(pPool);
     return rMachine;

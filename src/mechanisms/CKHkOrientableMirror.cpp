@@ -167,7 +167,7 @@ void CKHkOrientableMirror::Deactivate()
     Super::Deactivate();
     LoseLight();
     m_StateSwitch.SwitchTo(k_Idle);
-    ShowUseIcon(false);
+    ShowUseIcon(nullptr);
     if (m_pLightCpnt)
         m_pLightCpnt->HideEndMarker(*this);
     if (!m_pNode || !m_pPanNode || !m_pTiltNode)

@@ -166,7 +166,7 @@ private:
     const gfx::Clip* GetHeroClip(HeroClip a_eClip) const;
     void PlayHeroClip(HeroClip a_eClip);
     void OfferToHeroes();
-    void ShowUseIcon(bool a_bOn);
+    void ShowUseIcon(const CKHeroAccess* a_pWho);
     void SetCamera(bool a_bOn);
 
     bool IsAimFree() const;

@@ -36,7 +36,7 @@ void CKHkOrientableMirror::TakeHero(CKHeroAccess& a_rHero)
     if (!CanTurn(a_rHero) || !a_rHero.AttachToOwner(*this, CKHeroAccess::k_AttachIdle))
         return;
     m_pHero = &a_rHero;
-    ShowUseIcon(false);
+    ShowUseIcon(nullptr);
     if (m_pSekensLauncher)
         m_pSekensLauncher->PlaySekens(0);
     m_StateSwitch.SwitchTo(k_Approach);
@@ -263,7 +263,7 @@ void CKHkOrientableMirror::OfferToHeroes()
     if (!pGame || !pTeam)
         return;
     const CKMatrix& rHere = m_pNode->GetWorldMatrix();
-    bool bOffered = false;
+    const CKHeroAccess* pFirst = nullptr;
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
     {
         const CKVector3 vOffset = pHero->GetPosition() - rHere.position;
@@ -271,14 +271,16 @@ void CKHkOrientableMirror::OfferToHeroes()
             LengthVector3(FlattenXZ(vOffset)) > m_fUseRadius || std::abs(vOffset.y) > k_fStep)
             continue;
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, pHero->GetControllingPlayer());
-        bOffered = true;
+        if (!pFirst)
+            pFirst = pHero;
     }
-    ShowUseIcon(bOffered);
+    ShowUseIcon(pFirst);
 }
 
-void CKHkOrientableMirror::ShowUseIcon(bool a_bOn)
+// With his button; null: nobody is there.
+void CKHkOrientableMirror::ShowUseIcon(const CKHeroAccess* a_pWho)
 {
-    if (!a_bOn)
+    if (!a_pWho)
     {
         if (CKInputIconNodeFx* pIcon = std::exchange(m_pIconFx, nullptr))
             pIcon->Release(this);
@@ -286,6 +288,8 @@ void CKHkOrientableMirror::ShowUseIcon(bool a_bOn)
     }
     if (!m_pIconFx)
         m_pIconFx = Pages().m_pSrvFx->Take<CKInputIconNodeFx>(m_pIconFxData, this);
-    if (m_pIconFx)
-        m_pIconFx->PlaceAtMatrix(m_pNode->GetWorldMatrix());
+    if (!m_pIconFx)
+        return;
+    m_pIconFx->m_ui32Player = a_pWho->GetControllingPlayer();
+    m_pIconFx->PlaceAtMatrix(m_pNode->GetWorldMatrix());
 }

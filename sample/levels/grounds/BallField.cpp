@@ -5,6 +5,7 @@
 #include "engine/CKMessages.h"
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkEnemyTarget.h"
+#include "sample/levels/DoorScene.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/BallGame.h"
 #include "sample/props/Furniture.h"
@@ -12,6 +13,7 @@
 #include "sample/props/Lever.h"
 #include "sample/props/PlankDoor.h"
 #include "sample/props/Ruins.h"
+#include "script/cinematics/CKCinematicScene.h"
 
 // A store in the far corner, behind a bolted door.
 static CKHkDoor& AddStore(Workshop& a_rShop, const Place& a_rMiddle)
@@ -47,7 +49,9 @@ void AddBallField(Workshop& a_rShop, const Place& a_rMiddle)
     CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(a_rMiddle.At(-3.5f, -16.0f, 15.0f)), field);
     CKHkDoor& rDoor = AddStore(a_rShop, a_rMiddle);
     Scripts scripts(a_rShop.m_rLevel);
-    scripts.AddTrigger(scripts.AddDomain()).When(rTarget.m_evDestroyed).Send(rDoor, CKHkDoor::k_MsgOpen);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rTarget.m_evDestroyed)
+        .Send(AddDoorScene(a_rShop, rDoor, {1.6f, 6.4f}), CKCinematicScene::k_MessageStart);
 
     CKHkHeroActivator& rLever = AddLever(a_rShop, rStage.m_Land.Drop(a_rMiddle.At(-6.4f, -8.0f, 90.0f)),
                                          {u"#$3# Mend the target", u"#$3# R\u00E9parer la cible"});

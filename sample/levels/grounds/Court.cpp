@@ -4,10 +4,11 @@ namespace
 {
 using AddBay = void (*)(Workshop& a_rShop, const Place& a_rBay);
 
-// From the way in, the row on the left first. Still a lawn without one.
+// From the way in, the row on the left first. Still a lawn without one. Light takes a bay to either side as well, and
+// one behind it to look on from.
 constexpr AddBay k_aapBays[2][6] = {
     {AddRopeBay, AddBridgeBay, AddWallBay, AddPlankBay, AddLedgeBay, AddMossBay},
-    {nullptr, AddLightBays},
+    {nullptr, nullptr, AddLightBays},
 };
 } // namespace
 

@@ -26,5 +26,5 @@ void AddClimb(Workshop& a_rShop, const Place& a_rFront, const CKVector2& a_vSize
 void AddFallingLedges(Workshop& a_rShop)
 {
     AddClimb(a_rShop, {{-28.2f, 0, -32.4f}, 180.0f}, {3.6f, 3.4f}, k_Boards);
-    AddClimb(a_rShop, {{-31.3f, 0, 10.8f}}, {3.0f, 2.2f}, {k_Masonry, k_Masonry});
+    AddClimb(a_rShop, {{-31.3f, 0, 10.8f}}, {3.0f, 3.7f}, {k_Masonry, k_Masonry});
 }

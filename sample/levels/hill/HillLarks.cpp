@@ -1,5 +1,5 @@
-// Four places on the way up where larks sit in baskets: on the toll house's store, in a hutch, in the gap and beside
-// the chapel.
+// Four places on the way up where larks sit in baskets: on the toll house's store, in a hutch, in the gap and on the
+// chapel's gallery.
 
 #include "game/progress/CKQ4GameBirdCluster.h"
 #include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
@@ -44,7 +44,7 @@ void AddHillLarks(Workshop& a_rShop)
     const Stack aStacks[] = {{"toll house larks", 1, {{-27.2f, 0, -30.2f}, 180}, k_fHillLedge},
                              {"hay yard larks", 3, {{41.4f, 0, -15.0f}, -90}},
                              {"gap larks", 1, {{-6.5f, 0, 41.4f}, 180}},
-                             {"chapel larks", 3, {{-31.0f, 0, 22.4f}, -90}}};
+                             {"chapel larks", 3, {{-30.5f, 0, 7.8f}, 0}, k_fHillLedge}};
     constexpr f32 k_fOver = 5.0f, k_fRound = 7.0f, k_fBefore = 1.6f;
     Stage& rStage = a_rShop.m_Stage;
     LarkCages larks(a_rShop);

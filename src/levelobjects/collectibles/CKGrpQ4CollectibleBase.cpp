@@ -24,9 +24,10 @@ bool CKGrpQ4CollectibleBase::AcceptMember(const CKSectorObjectBase* a_pObject) c
 void CKGrpQ4CollectibleBase::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
-    if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_ui32BeaconSelector, m_MemberPool, m_bDistanceLimited, m_fMaxDistance, m_bNearestFirst,
-                     m_ui32MaxNearest, m_bFromHero);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
+    a_rIo.Unused<u32>(); // which of its kinds of beacons: each group has but one
+    a_rIo.Fields(m_MemberPool, m_bDistanceLimited, m_fMaxDistance, m_bNearestFirst, m_ui32MaxNearest, m_bFromHero);
 }
 
 i32 CKGrpQ4CollectibleBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)

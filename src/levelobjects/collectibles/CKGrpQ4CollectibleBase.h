@@ -29,7 +29,6 @@ public:
     void ReleaseAllMembers();
     void RefreshSectorBeacons(); // all that are loaded, at once
 
-    u32 m_ui32BeaconSelector = 0;
     CKPartitionedList<CKHkQ4CollectibleBase> m_MemberPool; // without its reference the group sleeps
     bool m_bDistanceLimited = false;
     bool m_bFromHero = false; // the distance counts from the main hero, not from the eye

@@ -18,12 +18,13 @@ void CKHkQ4BirdZone::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_vBoxCentre, m_vBoxHalfSize, m_RecordUid);
     a_rIo.Unused<CKObjectRef>(k_ui32NullRef);
     a_rIo.Fields(m_pCluster, m_pMainPath, m_pPathSteps, m_Events);
-    u8 ui8ExtraPaths = u8(m_aExtraPaths.size());
+    u8 ui8ExtraPaths = 0; // for pairs of birds, which nobody makes
     a_rIo.Fields(ui8ExtraPaths);
-    if (a_rIo.IsReading())
-        m_aExtraPaths.resize(ui8ExtraPaths);
-    for (std::size_t i = m_aExtraPaths.size(); i-- > 0;)
-        a_rIo.Fields(m_aExtraPaths[i].m_pPath, m_aExtraPaths[i].m_fStart);
+    for (u32 i = 0; i < ui8ExtraPaths; ++i)
+    {
+        a_rIo.Unused<CKFlaggedPath*>();
+        a_rIo.Unused<f32>(); // where it begins, along the main path
+    }
 }
 
 i32 CKHkQ4BirdZone::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)

@@ -6,8 +6,6 @@
 #include "engine/CKHkBase.h"
 #include "events/CKEventList.h"
 
-#include <vector>
-
 class CKFlaggedPath;
 class CKPathStepCpnt;
 class CKQ4GameBirdCluster;
@@ -25,11 +23,6 @@ public:
     enum Condition : u32 // for scripts
     {
         k_IsAllFree = 2,
-    };
-    struct ExtraPath
-    {
-        CKFlaggedPath* m_pPath = nullptr;
-        f32 m_fStart = 0.0f; // metres along the main path
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -49,5 +42,4 @@ public:
     CKFlaggedPath* m_pMainPath = nullptr;
     CKPathStepCpnt* m_pPathSteps = nullptr; // where birds on the main path change their speed
     CKEventList m_Events;                   // the last bird is free
-    std::vector<ExtraPath> m_aExtraPaths;   // for pairs of birds, which nobody makes
 };

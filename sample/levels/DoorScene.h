@@ -1,0 +1,12 @@
+#pragma once
+
+// The view turns to a door that opens somewhere aside.
+
+#include "core/CKMath.h"
+
+class CKCinematicScene;
+class CKHkDoor;
+class Workshop;
+
+// It is seen from so far beside and before it. However the scene ends, the door is open.
+CKCinematicScene& AddDoorScene(Workshop& a_rShop, CKHkDoor& a_rDoor, const CKVector2& a_vEye);
