@@ -14,11 +14,10 @@ class DoorScene : ActedScene
 public:
     explicit DoorScene(Workshop& a_rShop) : ActedScene(a_rShop) {}
 
-    CKCinematicScene& Make(CKHkDoor& a_rDoor, const CKVector2& a_vEye)
+    CKCinematicScene& Make(CKHkDoor& a_rDoor, const Place& a_rDoorway, const CKVector2& a_vEye)
     {
         constexpr f32 k_fTurns = 0.9f, k_fWatches = 2.2f, k_fEye = 2.6f, k_fMiddle = 1.2f;
-        const CKMatrix& rPlace = a_rDoor.m_pNode->GetWorldMatrix();
-        const Place door = {rPlace.position, std::atan2(rPlace.at.x, rPlace.at.z) * k_fRadiansToDegrees};
+        const Place door = Drop(a_rDoorway);
         auto& rView = AddView(AddCamera(door.At(a_vEye.x, a_vEye.y), k_fEye, door, k_fMiddle), k_fTurns);
         auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
         auto &rTurns = AddPause(k_fTurns), &rWatches = AddPause(k_fWatches);
@@ -36,7 +35,7 @@ public:
 };
 } // namespace
 
-CKCinematicScene& AddDoorScene(Workshop& a_rShop, CKHkDoor& a_rDoor, const CKVector2& a_vEye)
+CKCinematicScene& AddDoorScene(Workshop& a_rShop, CKHkDoor& a_rDoor, const Place& a_rDoorway, const CKVector2& a_vEye)
 {
-    return DoorScene(a_rShop).Make(a_rDoor, a_vEye);
+    return DoorScene(a_rShop).Make(a_rDoor, a_rDoorway, a_vEye);
 }

@@ -2,11 +2,11 @@
 
 // The view turns to a door that opens somewhere aside.
 
-#include "core/CKMath.h"
+#include "authoring/stage/Place.h"
 
 class CKCinematicScene;
 class CKHkDoor;
 class Workshop;
 
 // It is seen from so far beside and before it. However the scene ends, the door is open.
-CKCinematicScene& AddDoorScene(Workshop& a_rShop, CKHkDoor& a_rDoor, const CKVector2& a_vEye);
+CKCinematicScene& AddDoorScene(Workshop& a_rShop, CKHkDoor& a_rDoor, const Place& a_rDoorway, const CKVector2& a_vEye);

@@ -284,7 +284,8 @@ CKHkHeroBallSpawner& BallGame::AddMachine(const Place& a_rPlace, u32 a_ui32Balls
         pPool->m_ppBalls.push_back(&AddBall(a_rPlace.At(0, 2.0f).m_vPoint, false));
     pPool->m_pIconFxData = m_pBlowIcon;
     pPool->m_pPrompt = rLevel.New<CKLocTextAccessor>();
-    pPool->m_pPrompt->m_apTexts = {m_rShop.m_rWorld.AddText({u"#$3# Strike out a ball", u"#$3# Faire sortir une balle"})};
+    pPool->m_pPrompt->m_apTexts = {
+        m_rShop.m_rWorld.AddText({u"#$3# Strike out a ball", u"#$3# Faire sortir une balle"})};
     rMachine.m_pCpnt = pPool;
     rLevel.m_pMecas->m_apCpnts.push_back(pPool);
     return rMachine;

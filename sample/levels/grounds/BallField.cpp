@@ -16,18 +16,17 @@
 #include "script/cinematics/CKCinematicScene.h"
 
 // A store in the far corner, behind a bolted door.
-static CKHkDoor& AddStore(Workshop& a_rShop, const Place& a_rMiddle)
+static CKHkDoor& AddStore(Workshop& a_rShop, const Place& a_rDoorway)
 {
-    constexpr f32 k_fX = 5.0f, k_fZ = -14.0f, k_fFrame = 0.5f * k_fPlankDoorWidth + 0.9f, k_fBack = -17.6f,
-                  k_fWall = 3.0f;
+    constexpr f32 k_fFrame = 0.5f * k_fPlankDoorWidth + 0.9f, k_fBack = -3.6f, k_fWall = 3.0f;
     Stage& rStage = a_rShop.m_Stage;
-    const auto at = [&](f32 a_fX, f32 a_fZ) { return a_rMiddle.At(a_fX, a_fZ).m_vPoint; };
+    const auto at = [&](f32 a_fX, f32 a_fZ) { return a_rDoorway.At(a_fX, a_fZ).m_vPoint; };
     Dice dice(64);
-    rStage.Put(MakeRampart(at(k_fX + k_fFrame, k_fZ), at(8.1f, k_fZ), k_fWall, dice));
-    rStage.Put(MakeRampart(at(k_fX - k_fFrame, k_fZ + 0.2f), at(k_fX - k_fFrame, k_fBack), k_fWall, dice));
-    rStage.Put(MakeCrates(), a_rMiddle.At(6.4f, -16.4f, 20.0f));
-    rStage.Put(MakeBarrel(), a_rMiddle.At(4.4f, -16.8f));
-    return AddPlankDoor(a_rShop, rStage.m_Land.Drop(a_rMiddle.At(k_fX, k_fZ)));
+    rStage.Put(MakeRampart(at(k_fFrame, 0), at(3.1f, 0), k_fWall, dice));
+    rStage.Put(MakeRampart(at(-k_fFrame, 0.2f), at(-k_fFrame, k_fBack), k_fWall, dice));
+    rStage.Put(MakeCrates(), a_rDoorway.At(1.4f, -2.4f, 20.0f));
+    rStage.Put(MakeBarrel(), a_rDoorway.At(-0.6f, -2.8f));
+    return AddPlankDoor(a_rShop, rStage.m_Land.Drop(a_rDoorway));
 }
 
 void AddBallField(Workshop& a_rShop, const Place& a_rMiddle)
@@ -47,11 +46,12 @@ void AddBallField(Workshop& a_rShop, const Place& a_rMiddle)
     BallGame game(a_rShop);
     game.AddMachine(rStage.m_Land.Drop(a_rMiddle.At(5.8f, -8.5f, -90.0f)), 4);
     CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(a_rMiddle.At(-3.5f, -16.0f, 15.0f)), field);
-    CKHkDoor& rDoor = AddStore(a_rShop, a_rMiddle);
+    const Place doorway = a_rMiddle.At(5.0f, -14.0f);
+    CKHkDoor& rDoor = AddStore(a_rShop, doorway);
     Scripts scripts(a_rShop.m_rLevel);
     scripts.AddTrigger(scripts.AddDomain())
         .When(rTarget.m_evDestroyed)
-        .Send(AddDoorScene(a_rShop, rDoor, {1.6f, 6.4f}), CKCinematicScene::k_MessageStart);
+        .Send(AddDoorScene(a_rShop, rDoor, doorway, {-1.6f, 6.4f}), CKCinematicScene::k_MessageStart);
 
     CKHkHeroActivator& rLever = AddLever(a_rShop, rStage.m_Land.Drop(a_rMiddle.At(-6.4f, -8.0f, 90.0f)),
                                          {u"#$3# Mend the target", u"#$3# R\u00E9parer la cible"});
