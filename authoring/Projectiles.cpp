@@ -46,12 +46,11 @@ CKProjectileTypeBallisticPFX& AddTurnips(CKLevelDraft& a_rLevel, ProjectileNodes
 void LetThrow(CKQ4EnemyCpnt& a_rTuning, CKProjectileTypeBase& a_rWhat)
 {
     constexpr f32 k_fSpeed = 14.0f;
-    for (CKEnemyAttackEntry& rAttack : a_rTuning.m_aAttacks)
-    {
-        rAttack.m_ui8Class = CKEnemyAttackEntry::k_ui8Throws;
-        rAttack.m_pLauncher = &a_rWhat;
-        rAttack.m_fLaunchSpeed = k_fSpeed;
-    }
+    constexpr u32 k_ui32Clip = 8; // he has it in his hand
+    a_rTuning.m_aAttacks.push_back({.m_ui8Class = CKEnemyAttackEntry::k_ui8Throws,
+                                    .m_ui32Clip = k_ui32Clip,
+                                    .m_pLauncher = &a_rWhat,
+                                    .m_fLaunchSpeed = k_fSpeed});
 }
 
 CKProjectileTypeTargetLock& AddVolley(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes, CKFxDataBase* a_pBurst)

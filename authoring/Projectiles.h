@@ -38,7 +38,7 @@ CKProjectileAccessor* NameProjectiles(CKLevelDraft& a_rLevel, CKProjectileTypeBa
 
 // Thrown by enemies at chest height, they land some nine metres ahead and hurt heroes.
 CKProjectileTypeBallisticPFX& AddTurnips(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes);
-// In place of all his other attacks.
+// From where his other attacks don't reach.
 void LetThrow(CKQ4EnemyCpnt& a_rTuning, CKProjectileTypeBase& a_rWhat);
 
 // Of the heroes: each falls on its enemy, and strikes him.

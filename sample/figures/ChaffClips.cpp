@@ -88,6 +88,10 @@ constexpr Stance k_Down = {.m_vChest = {46.0f, 6.0f, 0},
                            .m_vHead = {-34.0f, 0, 0},
                            .m_LeftArm = {{30.0f, 0, 40.0f}, 30.0f},
                            .m_RightArm = {{-76.0f, 0, 0}, 4.0f}};
+constexpr Stance k_LetsFly = {.m_vChest = {10.0f, 8.0f, 0},
+                              .m_vHead = {-8.0f, 0, 0},
+                              .m_LeftArm = {{30.0f, 0, 40.0f}, 30.0f},
+                              .m_RightArm = {{-134.0f, 0, 0}, 4.0f}};
 constexpr Stance k_DrawnBack = {.m_vChest = {-6.0f, -58.0f, 0},
                                 .m_vHead = {0, 52.0f, 0},
                                 .m_LeftArm = {{-88.0f, 0, 10.0f}, 10.0f},
@@ -115,12 +119,13 @@ Blow GetBlow(ChaffWeapon a_eWeapon, u32 a_ui32Number)
 {
     const Blow chop = {Lean(k_OverHead, -16.0f), Lean(k_Down, 20.0f), Lean(k_Down, 26.0f)};
     const Blow thrust = {Lean(k_DrawnBack, -12.0f), Lean(k_ThrustOut, 24.0f), Lean(k_ThrustOut, 28.0f)};
+    const Blow pitch = {Lean(k_OverHead, -16.0f), Lean(k_LetsFly, 8.0f), Lean(k_LetsFly, 10.0f)}; // it flies off then
     const Blow sweep = {Lean(k_Wide, -4.0f, -10.0f), Lean(k_SweptRound, 12.0f), Lean(k_SweptRound, 12.0f, 8.0f)};
     const Blow slam = {Lean(WithBothArms(k_OverHead), -20.0f), Lean(WithBothArms(k_Down), 22.0f),
                        Lean(WithBothArms(k_Down), 28.0f)};
     if (a_eWeapon == ChaffWeapon::Fists || a_eWeapon == ChaffWeapon::Flails)
         return a_ui32Number == 0 ? slam : thrust;
-    return a_ui32Number == 0 ? chop : a_ui32Number == 1 ? thrust : a_eWeapon == ChaffWeapon::Turnip ? chop : sweep;
+    return a_ui32Number == 0 ? chop : a_ui32Number == 1 ? thrust : a_eWeapon == ChaffWeapon::Turnip ? pitch : sweep;
 }
 
 // Up and down while he hops on the spot.

@@ -5,7 +5,10 @@
 #include "sample/sound/Sounds.h"
 #include "sample/ui/FairIcons.h"
 #include "sample/ui/Screens.h"
+#include "ui/CManager2d.h"
 #include "ui/widgets/CBillboard2d.h"
+
+#include <utility>
 
 void AddCrowdDisplay(Screens& r)
 {
@@ -13,6 +16,7 @@ void AddCrowdDisplay(Screens& r)
     constexpr f32 k_fSize = 0.27f;
     constexpr u32 k_ui32Longest = 8; // top and bottom of a wide picture
     constexpr u32 k_ui32Upright = 4;
+    CScene2d* const pFront = std::exchange(r.m_pScene, r.m_rLevel.m_pManager2d->m_pSceneC); // hearts stay in sight
     auto display = r.AddDisplay<Crowd>(Display::k_Hola);
     for (u32 i = 0; i < k_ui32SpectatorKinds; ++i)
     {
@@ -24,6 +28,7 @@ void AddCrowdDisplay(Screens& r)
     for (u32 side = 0; side < Crowd::k_SideCount; ++side)
         for (u32 i = 0; i < (side < Crowd::k_Left ? k_ui32Longest : k_ui32Upright); ++i)
             display->m_aapSpectators[side].push_back(r.AddPicture({k_fSize, k_fSize}, display->m_apTextures[0]));
+    r.m_pScene = pFront;
     display->m_aui8SideLimits = {k_ui32Longest, k_ui32Upright, 6, k_ui32Upright};
     display->m_fTiltJitter = 9.0f;
     display->m_fDriftSpeed = 0.004f;

@@ -133,7 +133,9 @@ TEST_F(FightingRing, TheBottleMakesAWhirlwindOfTwo)
     EXPECT_TRUE(rTwister.m_pFunnelNode->IsHidden());
     EXPECT_TRUE(rSpawner.HasPotion()) << "for the next one";
 }
-// Each of these fights has somebody of another kind, or in other colours.
+
+// Each of these fights has somebody of another kind, or in other colours. It goes on when a hero is thrown onto another
+// plate, until he leaves.
 TEST_F(FightingRing, EachPlateCallsItsFight)
 {
     using Enemy = CKHkQ4Enemy;
@@ -153,12 +155,21 @@ TEST_F(FightingRing, EachPlateCallsItsFight)
     {
         SCOPED_TRACE(rPlate.m_vPlace.x);
         GetHero().PlaceAt({rPlate.m_vPlace.x, GetHero().GetPosition().y, rPlate.m_vPlace.y}, {0, 0, -1});
+        Play(0.6f);
+        TapKey(Key::F);
+        Play(0.6f);
+        GetHero().PlaceAt({9.7f, GetHero().GetPosition().y, 5.8f}, {0, 0, -1});
+        Play(0.6f);
+        TapKey(Key::F);
         Play(0.3f);
         GetHero().PlaceAt({0, GetHero().GetPosition().y, 0}, {0, 0, -1});
         Play(2.2f);
         const CKGrpQ4Enemy& rEnemies = GetFirst<CKGrpQ4Enemy>();
         EXPECT_TRUE(rEnemies.IsZoneOfKind(rPlate.m_eKind));
         EXPECT_TRUE(std::ranges::count(rEnemies.GetActiveEnemies(), rPlate.m_eType, &CKHkEnemyBase::m_ui8Type));
+        GetHero().PlaceAt({0, GetHero().GetPosition().y, 24.0f}, {0, 0, -1});
+        Play(0.3f);
+        EXPECT_TRUE(rEnemies.GetActiveEnemies().empty());
     }
 }
 } // namespace

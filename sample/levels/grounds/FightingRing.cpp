@@ -1,11 +1,14 @@
-// Corner B: a ring of sand with a plate for each kind of fight. Until somebody steps on one, straw men wait to be
-// struck. A bottle at the way in makes a whirlwind of two heroes.
+// Corner B: a ring of sand with a plate for each kind of fight. Until somebody calls one, straw men wait to be struck.
+// A bottle at the way in makes a whirlwind of two heroes.
 
+#include "authoring/Offers.h"
 #include "authoring/Scripts.h"
 #include "enemies/CKFightMessages.h"
 #include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKQ4EnemyCpnt.h"
+#include "engine/CKMessages.h"
 #include "fx/signs/CKCounterFx.h"
+#include "levelobjects/CKHkHeroActivator.h"
 #include "sample/levels/ChaffFights.h"
 #include "sample/levels/ElderFizz.h"
 #include "sample/levels/grounds/Grounds.h"
@@ -91,29 +94,57 @@ CKGrpFightZone& FightingRing::AddStrawMen(CKGrpPoolSquad& a_rRakes)
     return *m_apZones.emplace_back(&m_Chaff.AddFight(plan));
 }
 
-// One arms its fight and calls off the others. The straw men come by themselves to whoever finds nobody there.
+// Whoever stands on one reads what it calls, and strikes to call it. Then the others are silent until the fight is won,
+// or everybody has left the corner. The straw men come by themselves to whoever finds nobody there.
 void FightingRing::AddPlates(CKGrpFightZone& a_rStrawMen)
 {
-    constexpr CKVector2 k_avPlaces[] = {{-3.4f, 8.2f}, {-5.8f, 8.2f}, {-8.2f, 8.2f}, {5.9f, 8.2f},
-                                        {8.3f, 8.2f},  {-9.6f, 5.8f}, {9.7f, 5.8f}};
-    constexpr u32 k_aui32Rings[] = {0xD83C3C, 0xF0B838, 0x4888D0, 0xA860C0, 0x703838, 0xE8E0D0, 0xC8A050};
+    struct Plate
+    {
+        CKVector2 m_vPlace;
+        u32 m_ui32Ring;
+        Words m_aWords;
+    };
+    const Plate aPlates[] = {
+        {{-3.4f, 8.2f}, 0xD83C3C, {u"#$3# Six with rakes", u"#$3# Six r\u00E2teaux"}},
+        {{-5.8f, 8.2f}, 0xF0B838, {u"#$3# Count down ten", u"#$3# Dix \u00E0 compter"}},
+        {{-8.2f, 8.2f}, 0x4888D0, {u"#$3# Against time", u"#$3# Contre la montre"}},
+        {{5.9f, 8.2f}, 0xA860C0, {u"#$3# Four colours", u"#$3# Quatre couleurs"}},
+        {{8.3f, 8.2f}, 0x703838, {u"#$3# The giant", u"#$3# Le g\u00E9ant"}},
+        {{-9.6f, 5.8f}, 0xE8E0D0, {u"#$3# Shields", u"#$3# Boucliers"}},
+        {{9.7f, 5.8f}, 0xC8A050, {u"#$3# Straw men", u"#$3# Hommes de paille"}},
+    };
     Scripts scripts(m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
+    std::vector<CKHkHeroActivator*> apOffers;
     for (std::size_t i = 0; i < m_apZones.size(); ++i)
     {
-        const Place plate =
-            m_rShop.m_Stage.Put(MakePlate(Rgb(k_aui32Rings[i])), m_rMiddle.At(k_avPlaces[i].x, k_avPlaces[i].y));
-        ScriptTrigger called =
-            scripts.AddTrigger(rDomain).When(scripts.AddZone(CKSphere{plate.m_vPoint, k_fPlateRadius}).m_EnteredEvents);
-        for (CKGrpFightZone* pOther : m_apZones)
-            if (pOther != m_apZones[i])
-                called.Send(*pOther, k_MsgArm, false);
+        const Plate& rPlate = aPlates[i];
+        const Place place =
+            m_rShop.m_Stage.Put(MakePlate(Rgb(rPlate.m_ui32Ring)), m_rMiddle.At(rPlate.m_vPlace.x, rPlate.m_vPlace.y));
+        CKHkHeroActivator& rOffer = *apOffers.emplace_back(
+            &AddOffer(m_rLevel, {place.m_vPoint, k_fPlateRadius}, m_rShop.m_rWorld.AddText(rPlate.m_aWords)));
+        rOffer.m_ui32Flags |= CKHkHeroActivator::k_WatchesAfterRestart;
+        ScriptTrigger called = scripts.AddTrigger(rDomain).When(rOffer.m_ActivateEvents);
+        if (m_apZones[i] != &a_rStrawMen)
+            called.Send(a_rStrawMen, k_MsgArm, false);
         called.Send(*m_apZones[i], k_MsgArm, true);
     }
     ScriptTrigger idle =
         scripts.AddTrigger(rDomain).When(scripts.AddZone(CKSphere{m_rMiddle.m_vPoint, k_fRadius}).m_EnteredEvents);
     for (CKGrpFightZone* pZone : m_apZones)
+    {
         idle.If(*pZone, CKGrpFightZone::k_IsArmed, false);
+        ScriptTrigger over =
+            scripts.AddTrigger(rDomain).WhenScripted(pZone->m_StopEvents).Send(*pZone, k_MsgArm, false);
+        if (pZone == &a_rStrawMen)
+            continue;
+        ScriptTrigger begun = scripts.AddTrigger(rDomain).WhenScripted(pZone->m_StartEvents);
+        for (CKHkHeroActivator* pOffer : apOffers)
+        {
+            begun.Send(*pOffer, k_MsgSwitchOff);
+            over.Send(*pOffer, k_MsgSwitchOn);
+        }
+    }
     idle.Send(a_rStrawMen, k_MsgArm, true);
 }
 

@@ -125,7 +125,7 @@ private:
 // They come out beside the rocks. Who wears a barrel guards until its staves break.
 CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 {
-    constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 2.2f;
+    constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 1.8f;
     FightPlan plan = {
         .m_Place = m_rLand.Drop(GetClearing().At(-0.4f, 2.4f)),
         .m_fRadius = 13.0f,
