@@ -8,7 +8,7 @@
 void AddCampFight(HillFights& a_rFights)
 {
     constexpr f32 k_fAlong = 77.0f, k_fNet = 86.0f, k_fWidth = 6.0f;
-    constexpr f32 k_fTimeToBreathe = 2.4f; // it is the first one after all the trials
+    constexpr f32 k_fTimeToBreathe = 2.0f; // it is the first one after all the trials
     Workshop& rShop = a_rFights.m_Chaff.m_rShop;
     const Land& rLand = rShop.m_Stage.m_Land;
     const Place middle = rLand.Drop(GetHillWay(k_fAlong));

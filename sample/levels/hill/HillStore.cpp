@@ -1,7 +1,11 @@
-// The second fight: they guard the barrels beside the shed, and one throws turnips from behind the others.
+// The second fight: they guard the barrels beside the shed, and one bats turnips from the roof over these.
 
 #include "authoring/PathMap.h"
+#include "authoring/Projectiles.h"
 #include "authoring/stage/Solids.h"
+#include "enemies/CKGrpPoolSquad.h"
+#include "enemies/CKQ4EnemyCpnt.h"
+#include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
 #include "sample/levels/hill/HillFights.h"
 #include "sample/levels/hill/HillLand.h"
 #include "sample/props/Furniture.h"
@@ -42,6 +46,21 @@ Place AddBarrelRoof(Workshop& a_rShop, const Place& a_rPlace)
     return {vPost};
 }
 
+// He bats turnips with his rake, and has no room to walk about. Whoever leaps up to him can beat him like all others.
+u8 AddGuard(ChaffFights& a_rChaff, CKGrpPoolSquad& a_rRakes)
+{
+    constexpr f32 k_fSpeed = 9.0f, k_fRange = 13.0f; // it comes down between six and nine metres away
+    CKQ4EnemyCpnt& rGuard = a_rChaff.m_Chaff.AddTuning(CKHkQ4Enemy::k_Rake, 0);
+    rGuard.m_aAttacks.resize(1); // he lunges at nobody
+    LetThrow(rGuard, a_rChaff.m_rShop.m_Shots.GetTurnips());
+    rGuard.m_aAttacks.back().m_fLaunchSpeed = k_fSpeed;
+    rGuard.m_Move.m_fWalkSpeed = rGuard.m_Move.m_fJogSpeed = rGuard.m_Move.m_fRunSpeed = 0.0f;
+    rGuard.m_afEngageDistances = {};
+    rGuard.m_afAttackRanges[CKEnemyAttackEntry::k_ui8Throws] = k_fRange;
+    rGuard.m_pBonus = a_rRakes.m_apTuningComponents.front()->m_pBonus;
+    a_rRakes.m_apTuningComponents.push_back(&rGuard);
+    return static_cast<u8>(a_rRakes.m_apTuningComponents.size() - 1);
+}
 } // namespace
 
 void AddStoreFight(HillFights& a_rFights)
@@ -50,13 +69,14 @@ void AddStoreFight(HillFights& a_rFights)
     Workshop& rShop = a_rFights.m_Chaff.m_rShop;
     const Land& rLand = rShop.m_Stage.m_Land;
     const Place middle = rLand.Drop(GetHillWay(k_fAlong));
-    AddBarrelRoof(rShop, {{32.5f, 0, 41.0f}, 180.0f});
     FightPlan aWaves[] = {
         {.m_Place = middle,
          .m_fRadius = 7.5f,
          .m_aWho = {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 8, .m_ui8AtOnce = 3},
                     {.m_pPool = &a_rFights.m_rBarrels, .m_i16Count = 3, .m_ui8AtOnce = 1},
-                    {.m_pPool = &a_rFights.m_rThrowers, .m_i16Count = 1, .m_ui8AtOnce = 1, .m_fDistance = 6.5f}},
+                    {.m_pPool = &a_rFights.m_rRakes,
+                     .m_ui8Tuning = AddGuard(a_rFights.m_Chaff, a_rFights.m_rRakes),
+                     .m_aPosts = {AddBarrelRoof(rShop, {{32.5f, 0, 41.0f}, 180.0f})}}},
          .m_eWhen = FightPlan::When::Camped,
          .m_eKind = CKQ4FightZoneCpnt::k_CountZone},
     };
