@@ -1,5 +1,6 @@
 // The toll gate. Who hangs on the rope holds it up, and the other one walks through onto a plate that locks it.
 
+#include "authoring/Scripts.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "mechanisms/CKHkBar.h"
@@ -52,5 +53,12 @@ void AddTollGate(Workshop& a_rShop)
         .Send(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds), CKExplosionFxData::k_MsgPlayAtObject, &plate.m_rPlate)
         .Send(rGrille, CKHkDoor::k_MsgOpen)
         .Send(rRope, CKHkBar::k_MsgLetGo);
+    // Whoever runs past it presses it as well, or the grille would come down between two players.
+    constexpr CKVector3 k_vHalf = {1.5f, 4.0f, 0.5f * (Hill::k_fOuter - Hill::k_fInner)}; // the way leads along x here
+    const CKVector3 vBehind = rLand.Drop(GetHillWay(k_fPlate)).m_vPoint;
+    Scripts scripts(a_rShop.m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain(*a_rShop.m_rLevel.m_pGameStructure, plate.m_rTask))
+        .When(scripts.AddZone(CKBox{vBehind + k_vHalf, vBehind - k_vHalf}).m_EnteredEvents)
+        .Send(plate.m_rPlate, CKHkPressionStone::k_MsgPress);
     HoldUp(a_rShop, rRope, rGrille).If(plate.m_rPlate, CKHkPressionStone::k_IsPressed, false);
 }
