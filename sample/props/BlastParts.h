@@ -23,6 +23,7 @@ enum class BlastVariant : u8
     Slam,
     Crash,
     Trickle,
+    Staves,
 };
 enum class SparkVariant : u8
 {

@@ -5,6 +5,8 @@
 #include "sample/levels/Workshop.h"
 #include "sample/levels/hill/HillLand.h"
 
+class CKTriggerDomain;
+
 void AddTerraces(Workshop& a_rShop); // fences, lamps and what people have left there
 void AddCulvert(Workshop& a_rShop);
 std::vector<CKVector3> GetCleanStones(const Land& a_rLand); // that lead through its moss
@@ -20,10 +22,12 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop);  // the same
 void AddCastle(Workshop& a_rShop);
 void AddHillLift(World& a_rWorld, Workshop& a_rShop); // closes the last ramp until it is won
 void AddHillLamps(Workshop& a_rShop); // where the game is saved, once the heroes are there, with views down from them
-void AddHillRestarts(Workshop& a_rShop);                // the same
-void AddHillBonuses(Workshop& a_rShop);                 // once the heroes are there
-void AddHillFinds(Workshop& a_rShop);                   // the same
-void AddHillFights(World& a_rWorld, Workshop& a_rShop); // the same
-void AddHillLarks(Workshop& a_rShop);                   // with the compass
-void AddLowlands(Workshop& a_rShop);                    // the mill, the village and the lake, seen from above
-void AddHillPlants(Workshop& a_rShop);                  // fill what the others have left free
+void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile); // they roll while its triggers are asked
+std::vector<CKVector3> GetBarrelBays(const Land& a_rLand);        // where one steps aside
+void AddHillRestarts(Workshop& a_rShop);                          // the same
+void AddHillBonuses(Workshop& a_rShop);                           // once the heroes are there
+void AddHillFinds(Workshop& a_rShop);                             // the same
+void AddHillFights(World& a_rWorld, Workshop& a_rShop);           // the same
+void AddHillLarks(Workshop& a_rShop);                             // with the compass
+void AddLowlands(Workshop& a_rShop);                              // the mill, the village and the lake, seen from above
+void AddHillPlants(Workshop& a_rShop);                            // fill what the others have left free

@@ -36,7 +36,7 @@ void AddHillBonuses(Workshop& a_rShop)
     Stage& rStage = a_rShop.m_Stage;
     AddBonuses(a_rShop);
     PutBonuses(rStage, Game::k_Coin, GetCleanStones(rStage.m_Land)); // before the toll gate
-    PutRow(rStage, 52.0f, 68.0f, 3.4f);                              // beside what rolls down the first ramp
+    PutBonuses(rStage, Game::k_Coin, GetBarrelBays(rStage.m_Land));  // beside what rolls down the first ramp
     PutRowOverGap(rStage);
     PutRow(rStage, 192.0f, 206.0f, 2.4f); // past the saw
     PutRow(rStage, 270.0f, 287.0f, 0.0f); // up to the court

@@ -1,8 +1,8 @@
 // The first fight: Chaff stand round a fire where the way turns, and have seen nobody yet.
 
 #include "render/CSGRootNode.h"
+#include "sample/levels/hill/Hill.h"
 #include "sample/levels/hill/HillFights.h"
-#include "sample/levels/hill/HillLand.h"
 #include "sample/props/Particles.h"
 
 void AddCampFight(HillFights& a_rFights)
@@ -29,10 +29,11 @@ void AddCampFight(HillFights& a_rFights)
     for (const CKVector3& v : {CKVector3{30.5f, 0, -41.5f}, {41.5f, 0, -41.5f}, {41.5f, 0, -30.5f}, {30.5f, 0, -30.5f}})
         aWaves[0].m_aEntrances.push_back(rLand.Drop(Place{v}.Facing(middle.m_vPoint)));
     const Place net = a_rFights.AddGateway(k_fNet, k_fWidth);
-    a_rFights.AddFight({.m_szTask = "castle hill camp",
-                        .m_Around = {{44.0f, 13.0f, -21.0f}, {8.0f, 0.0f, -44.0f}},
-                        .m_Net = net,
-                        .m_vNet = {k_fWidth, 4.2f},
-                        .m_fAttackInterval = k_fTimeToBreathe},
-                       aWaves);
+    CKTriggerDomain& rToDo = a_rFights.AddFight({.m_szTask = "castle hill camp",
+                                                 .m_Around = {{44.0f, 13.0f, -21.0f}, {8.0f, 0.0f, -44.0f}},
+                                                 .m_Net = net,
+                                                 .m_vNet = {k_fWidth, 4.2f},
+                                                 .m_fAttackInterval = k_fTimeToBreathe},
+                                                aWaves);
+    AddBarrelRamp(rShop, rToDo);
 }

@@ -17,7 +17,7 @@ void AddHillFights(World& a_rWorld, Workshop& a_rShop)
     fights.m_Chaff.AddMusic();
 }
 
-void HillFights::AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves)
+CKTriggerDomain& HillFights::AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves)
 {
     SampleLevel& rLevel = m_Chaff.m_rShop.m_rLevel;
     CKQ4GameModule& rTask = *m_rWorld.AddTask(rLevel, a_rFight.m_szTask);
@@ -46,6 +46,7 @@ void HillFights::AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWav
         .If(*pBefore, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0)
         .Send(rNet, k_MsgSwitchOn)
         .Send(rTask, CKGameModule::k_SetDone, true);
+    return rToDo;
 }
 
 Place HillFights::AddGateway(f32 a_fAlong, f32 a_fWidth)

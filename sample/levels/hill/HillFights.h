@@ -5,6 +5,8 @@
 
 #include "sample/levels/ChaffFights.h"
 
+class CKTriggerDomain;
+
 struct HillFight
 {
     const char* m_szTask; // its name never changes
@@ -20,7 +22,8 @@ public:
     HillFights(World& a_rWorld, Workshop& a_rShop) : m_rWorld(a_rWorld), m_Chaff(a_rShop.GetChaff()) {}
 
     // One wave after the other. Their plans have neither radius nor time.
-    void AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves);
+    // Answers the triggers that are asked until it is won.
+    CKTriggerDomain& AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves);
     // In a wall across the terrace, so far along the way. A net can hang between its posts.
     Place AddGateway(f32 a_fAlong, f32 a_fWidth);
 

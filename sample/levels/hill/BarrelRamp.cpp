@@ -1,0 +1,80 @@
+// The first ramp of the toll road: barrels roll down it in two tracks, along a lane with bays to step aside.
+
+#include "authoring/Scripts.h"
+#include "levelobjects/CKHkRollingBarrel.h"
+#include "levelobjects/CKRollingBarrelPool.h"
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Layout.h"
+#include "sample/props/RollingBarrels.h"
+
+namespace
+{
+constexpr f32 k_fFoot = 13.0f, k_fTop = 27.0f;         // x of the lane
+constexpr f32 k_fLaneIn = -32.3f, k_fLaneOut = -37.6f; // z of its fences
+constexpr f32 k_fBay = 1.9f, k_fBayWidth = 2.8f;
+constexpr f32 k_afBays[] = {15.2f, 20.0f, 24.6f}; // x where they begin
+
+void PutLane(Stage& a_rStage)
+{
+    std::vector<CKVector3> avOuter = {{k_fFoot, 0, k_fLaneOut}};
+    for (const f32 x : k_afBays)
+        for (const auto& [along, out] :
+             {std::pair(0.0f, 0.0f), {0.0f, k_fBay}, {k_fBayWidth, k_fBay}, {k_fBayWidth, 0.0f}})
+            avOuter.push_back({x + along, 0, k_fLaneOut - out});
+    PutFence(a_rStage, avOuter);
+    const CKVector3 avInner[] = {{k_fFoot + 4.0f, 0, k_fLaneIn}, {k_fTop, 0, k_fLaneIn}};
+    PutFence(a_rStage, avInner);
+}
+
+// Down the lane, and aside into the hay at its foot.
+std::vector<CKVector3> FindTrack(const Land& a_rLand, f32 a_fZ, const CKVector3& a_vEnd)
+{
+    constexpr f32 k_fDrop = 1.0f, k_fStep = 2.0f;
+    std::vector<CKVector3> avTrack = {a_rLand.Drop(CKVector3{k_fTop + 1.4f, 0, a_fZ}) + k_vUpwards * k_fDrop};
+    for (f32 x = k_fTop; x > k_fFoot + 2.0f; x -= k_fStep)
+        avTrack.push_back(a_rLand.Drop(CKVector3{x, 0, a_fZ}));
+    avTrack.push_back(a_rLand.Drop(MixVector3({k_fFoot + 1.2f, 0, a_fZ}, a_vEnd, 0.3f)));
+    avTrack.push_back(a_rLand.Drop(a_vEnd));
+    return avTrack;
+}
+} // namespace
+
+std::vector<CKVector3> GetBarrelBays(const Land& a_rLand)
+{
+    std::vector<CKVector3> avPlaces;
+    for (const f32 x : {15.9f, 16.6f, 17.3f, 20.9f, 21.9f, 25.3f, 26.0f, 26.7f})
+        avPlaces.push_back(a_rLand.Drop(CKVector3{x, 0, k_fLaneOut - 0.5f * k_fBay}));
+    return avPlaces;
+}
+
+void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
+{
+    constexpr f32 k_fPeriod = 8.0f;
+    Stage& rStage = a_rShop.m_Stage;
+    PutLane(rStage);
+    const CKVector3 vHay = {10.6f, 0, -30.2f};
+    rStage.Put(MakeHaystack(), Place{vHay, 40.0f}, 0.8f);
+
+    Scripts scripts(a_rShop.m_rLevel);
+    const auto addZone = [&](f32 a_fFrom, f32 a_fTo) -> CKDetectorEvent&
+    {
+        const CKVector3 avCorners[] = {{a_fFrom, 0, -Hill::k_fInner}, {a_fTo, 14.0f, -Hill::k_fOuter}};
+        CKBox zone;
+        GrowBoxByPoints(zone, avCorners, 2);
+        return scripts.AddZone(zone);
+    };
+    CKDetectorEvent &rRamp = addZone(3.0f, k_fTop + 1.0f), &rAbove = addZone(k_fTop + 2.0f, Hill::k_fOuter);
+    CKRollingBarrelPool& rBarrels = AddRollingBarrels(a_rShop, 6);
+    const std::pair<f32, std::vector<f32>> aTracks[] = {{-33.9f, {0.4f, 4.4f}}, {-35.9f, {2.4f, 5.6f}}};
+    for (const auto& [z, afTimes] : aTracks)
+    {
+        rStage.Put(MakeBarrelChute(), Place{{k_fTop, 0, z}, -90.0f});
+        const std::vector<CKVector3> avTrack =
+            FindTrack(rStage.m_Land, z, vHay + CKVector3{1.3f, 0, -0.8f - 0.3f * (z + 33.9f)});
+        CKHkRollingBarrel& rTrack = AddBarrelTrack(a_rShop.m_rLevel, rBarrels, avTrack, afTimes, k_fPeriod);
+        rTrack.m_fMaxSpeed = 6.0f;
+        scripts.AddTrigger(a_rWhile).When(rRamp.m_EnteredEvents).Send(rTrack, CKHkRollingBarrel::k_MsgStartLaunching);
+        scripts.AddTrigger(a_rWhile).When(rAbove.m_EnteredEvents).Send(rTrack, CKHkRollingBarrel::k_MsgStopLaunching);
+    }
+}
