@@ -1,5 +1,7 @@
 #include "sample/props/CableCar.h"
 
+#include "authoring/Sprites.h"
+#include "authoring/stage/Solids.h"
 #include "camera/CKCameraFollow.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKSrvCamera.h"
@@ -9,20 +11,23 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkHeroBase.h"
 #include "levelobjects/CKHkTelepherTowed.h"
+#include "levelobjects/CKTelepherTowedCpnt.h"
 #include "sample/figures/HeroFigures.h"
 #include "sample/levels/Workshop.h"
 #include "sample/props/Ledges.h"
 #include "sample/props/Signs.h"
+#include "sample/props/Specks.h"
 #include "sample/sound/Noises.h"
 #include "sample/sound/People.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
+#include "world/CDynamicGround.h"
 
 namespace
 {
 constexpr Finish k_Hemp = {Stuff::Thatch, Rgb(0xE8D8B0)};
 constexpr Finish k_Wicker = {Stuff::Thatch, Rgb(0xC88C48)};
 constexpr Finish k_Cloth = {Stuff::Plain, k_Red}, k_Border = {Stuff::Plain, k_Yellow};
-constexpr f32 k_fHalf = 0.62f, k_fRim = 0.92f, k_fDoor = 0.56f, k_fGate = 1.2f, k_fGateHeight = 0.95f;
+constexpr f32 k_fHalf = 0.62f, k_fRim = 0.92f, k_fDoor = 0.56f, k_fGate = 1.2f, k_fGateHeight = 0.95f, k_fFence = 1.2f;
 constexpr f32 k_fFloor = CableRoute::k_fFloor;
 
 // Open behind, where he gets in; before him is the door.
@@ -103,7 +108,7 @@ void PutStation(Stage& a_rStage, const Place& a_rStation)
             station.AddBeam(k_Timber, {x, -0.4f, z}, {x, k_fGateHeight + 0.14f, z}, 0.12f);
         for (const f32 y : {0.35f, k_fGateHeight - 0.05f})
             station.AddBeam(k_Planks, {post, y, z}, {end, y, z}, 0.08f);
-        station.AddSolidBox({0.5f * (post + end), 0, z}, {std::abs(end - post), 1.2f, 0.14f});
+        station.AddSolidBox({0.5f * (post + end), 0, z}, {std::abs(end - post), k_fFence, 0.14f});
         AddStripes(station, {post, k_fGateHeight + 0.14f, z}, {post, k_fGateHeight + 0.5f, z});
     }
     placed.Add(station, a_rStation);
@@ -189,6 +194,33 @@ CKSekensLauncherCpnt* AddCalls(SampleLevel& a_rLevel)
     return pCalls;
 }
 
+// As high as the fences beside it. It swings away from whoever waits, and nobody can stand on it.
+void BarGate(Workshop& a_rShop, CKHkTelepher& a_rCar)
+{
+    Model gate;
+    gate.AddPlatform({0.5f * k_fGate, 0, 0}, {k_fGate, k_fFence, 0.1f});
+    CDynamicGround* pGate = AddMovingPlatform(a_rShop.m_rLevel, *a_rCar.m_pGateNode, gate.m_aSolids.front());
+    pGate->m_aTriangles.clear();
+    pGate->BuildIndex();
+    a_rCar.m_apMeshes.front() = pGate;
+}
+
+// Fibres that burst while it is stretched.
+CKTelepherTowedCpnt* AddFraying(SampleLevel& a_rLevel)
+{
+    auto* pFraying = a_rLevel.New<CKTelepherTowedCpnt>();
+    pFraying->m_pParticles = AddSpecks(a_rLevel,
+                                       {.m_fGap = 0.03f,
+                                        .m_fSpeed = 0.7f,
+                                        .m_fFall = 3.0f,
+                                        .m_fSize = 0.09f,
+                                        .m_fLife = 0.6f,
+                                        .m_fSpread = 0.25f,
+                                        .m_Colour = {0.95f, 0.86f, 0.62f, 0.95f}},
+                                       a_rLevel.AddTexture("drop", PaintDrop()));
+    return pFraying;
+}
+
 void GiveShadow(Workshop& a_rShop, CKHkTelepher& a_rCar)
 {
     a_rCar.m_pShadow = a_rShop.m_rLevel.New<CKShadowCpnt>();
@@ -200,6 +232,7 @@ void GiveShadow(Workshop& a_rShop, CKHkTelepher& a_rCar)
 CKHkTelepher& AddBasket(Workshop& a_rShop, const BasketRoute& a_rRoute)
 {
     CKHkTelepher& rCar = AddCableCar(a_rShop.m_Stage, PutCable(a_rShop.m_Stage, a_rRoute), MakeDraft(a_rShop));
+    BarGate(a_rShop, rCar);
     GiveShadow(a_rShop, rCar);
     AddStationView(a_rShop, rCar, a_rRoute);
     return rCar;
@@ -221,6 +254,8 @@ CKHkTelepherTowed& AddTowedBasket(Workshop& a_rShop, const BasketRoute& a_rRoute
 
     CKHkTelepherTowed& rCar =
         AddTowedCar(a_rShop.m_Stage, PutCable(a_rShop.m_Stage, a_rRoute), MakeDraft(a_rShop), rope);
+    BarGate(a_rShop, rCar);
+    rCar.m_pRopeTrail = AddFraying(rLevel);
     GiveShadow(a_rShop, rCar);
     AddStationView(a_rShop, rCar, a_rRoute);
     AddTowView(a_rShop, rCar, a_rTravelZone);
