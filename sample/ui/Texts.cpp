@@ -15,7 +15,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {6, {u"5.1", u"5.1"}},
         {7, {u"7.1", u"7.1"}},
         {8, {u"Press any button", u"Appuyez sur une touche"}},
-        {9, {u"Larks freed", u"Alouettes lib\u00E9r\u00E9es"}},
+        {9, {u"Larks freed here", u"Alouettes lib\u00E9r\u00E9es ici"}},
         {10, {u"All larks are free!", u"Toutes les alouettes sont libres !"}},
         {11, {u"Firmer grip", u"Prise plus ferme"}},
         {12, {u"Firmest grip of all!", u"Prise la plus ferme !"}},

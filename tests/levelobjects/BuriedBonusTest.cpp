@@ -1,4 +1,6 @@
 #include "authoring/Effects.h"
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKHkQ4Enemy.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "levelobjects/collectibles/CKBurriedBonusCpnt.h"
@@ -23,6 +25,7 @@ public:
     SackMeadow(f32 a_fRevealChance, f32 a_fTrapChance)
     {
         GiveClips(0);
+        m_rManager.m_pEnemyGroup = m_Draft.NewGroup<CKGrpQ4Enemy>();
         auto& rSacks = *m_Draft.NewGroup<CKGrpQ4BurriedBonus>(m_Draft.m_pMecas);
         rSacks.m_MemberPool.m_pReference = &rSacks;
         auto* pKind = rSacks.m_apKinds.emplace_back(m_Draft.New<CKBurriedBonusCpnt>());
@@ -76,7 +79,7 @@ public:
                Pages().m_pSrvPathFinding->IsWalkable(position, GetHero(1).GetPathAgent());
     }
 
-    void Dive(f32 a_fDistance)
+    void Dive(f32 a_fDistance, bool a_bWatched = false) // by an enemy beside the spot
     {
         constexpr f32 k_fWay = 0.5f; // that it takes him ahead
         GetHero().PlaceAt(k_vSpot + CKVector3{a_fDistance, 0, -k_fWay}, {0, 0, 1});
@@ -85,10 +88,16 @@ public:
         Play(0.2);
         Hold({Key::Space}, 0.1);
         Play(0.2);
+        CKHkQ4Enemy enemy;
+        enemy.m_pNode = Sacks().m_pTrapNode;
+        enemy.m_vPosition = k_vSpot + CKVector3{1.5f, 0, 0};
+        if (a_bWatched)
+            CKGrpEnemyBase::Get()->RegisterActive(&enemy);
         PressKey(Key::R);
         for (u32 i = 0; i < 200 && !GetHero().HasDiveLanded(); ++i)
             StepFrame();
         ReleaseKey(Key::R);
+        CKGrpEnemyBase::Get()->UnregisterActive(&enemy);
         ASSERT_TRUE(GetHero().HasDiveLanded());
         StepFrame();
     }
@@ -118,16 +127,18 @@ TEST(BuriedBonusTest, ADiveBringsUpWhatIsNear)
         f32 m_fChance;
         bool m_bUp;
         bool m_bMark;
+        bool m_bWatched = false;
     };
     for (const Case& c : {Case{0.5f, 1.0f, true, false},
                           {0.5f, 0.0f, false, true},
+                          {0.5f, 1.0f, false, true, true},
                           {3.0f, 1.0f, false, true},
                           {6.0f, 1.0f, false, false}})
     {
-        SCOPED_TRACE(testing::Message() << c.m_fDistance << " m, chance " << c.m_fChance);
+        SCOPED_TRACE(testing::Message() << c.m_fDistance << " m, chance " << c.m_fChance << ", " << c.m_bWatched);
         SackMeadow meadow(c.m_fChance, 0.0f);
         EXPECT_TRUE(meadow.IsWayOpen());
-        meadow.Dive(c.m_fDistance);
+        meadow.Dive(c.m_fDistance, c.m_bWatched);
         EXPECT_EQ(meadow.IsUp(), c.m_bUp);
         EXPECT_EQ(meadow.IsWayOpen(), !c.m_bUp);
         EXPECT_EQ(meadow.Sacks().m_pDigFx->HasLiveParticles(), c.m_bMark);
