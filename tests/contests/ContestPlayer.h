@@ -13,6 +13,7 @@
 #include "input/CKInputControl.h"
 #include "input/CKSrvInput.h"
 #include "render/CNode.h"
+#include "tests/support/Hands.h"
 
 #include <map>
 
@@ -41,6 +42,8 @@ public:
             PressAgainAndAgain(bTogether ? m_ui32Player : 0); // too early it would be a false start
         HoldButton(*pContest);
     }
+
+    VirtualPad* m_pPad = nullptr; // whose buttons he presses
 
 private:
     using Id = GameAction::Id;
@@ -145,6 +148,11 @@ private:
         const CKInputBinding key = Pages().m_pInput->GetControl(a_eAction, m_ui32Player).GetActiveBinding();
         if (key.m_eKind == CKInputBinding::k_Key)
             Pages().m_pInput->FeedKeyMessage(platform::Key(key.m_ui16Code), a_bDown);
+        else if (m_pPad && key.m_eKind == CKInputBinding::k_PadButton)
+            a_bDown ? m_pPad->Press(platform::PadButton(key.m_ui16Code))
+                    : m_pPad->Release(platform::PadButton(key.m_ui16Code));
+        else if (m_pPad && key.m_eKind == CKInputBinding::k_PadHalfAxis)
+            m_pPad->Move(platform::PadAxis(key.m_ui16Code / 2), a_bDown ? (key.m_ui16Code % 2 ? 1.0f : -1.0f) : 0.0f);
     }
 
     struct Row
