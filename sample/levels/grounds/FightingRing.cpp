@@ -16,6 +16,8 @@
 #include "sample/props/Signs.h"
 #include "showcase/CKHkShowDisplay.h"
 
+#include <span>
+
 namespace
 {
 constexpr f32 k_fRadius = 7.2f;
@@ -35,6 +37,8 @@ private:
     CKGrpFightZone& AddZone(std::vector<FightSide> a_aWho, Rules::Kind a_eKind = Rules::k_PlainZone);
     CKGrpFightZone& AddStrawMen(CKGrpPoolSquad& a_rRakes);
     void AddPlates(CKGrpFightZone& a_rStrawMen);
+    void HushDuringFights(Scripts& a_rScripts, CKTriggerDomain& a_rDomain,
+                          std::span<CKHkHeroActivator* const> a_apOffers, const CKGrpFightZone& a_rStrawMen);
 
     Workshop& m_rShop;
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
@@ -129,23 +133,32 @@ void FightingRing::AddPlates(CKGrpFightZone& a_rStrawMen)
             called.Send(a_rStrawMen, k_MsgArm, false);
         called.Send(*m_apZones[i], k_MsgArm, true);
     }
+    HushDuringFights(scripts, rDomain, apOffers, a_rStrawMen);
+
     ScriptTrigger idle =
         scripts.AddTrigger(rDomain).When(scripts.AddZone(CKSphere{m_rMiddle.m_vPoint, k_fRadius}).m_EnteredEvents);
     for (CKGrpFightZone* pZone : m_apZones)
-    {
         idle.If(*pZone, CKGrpFightZone::k_IsArmed, false);
+    idle.Send(a_rStrawMen, k_MsgArm, true);
+}
+
+// Whoever is thrown onto another plate doesn't call off his fight.
+void FightingRing::HushDuringFights(Scripts& a_rScripts, CKTriggerDomain& a_rDomain,
+                                    std::span<CKHkHeroActivator* const> a_apOffers, const CKGrpFightZone& a_rStrawMen)
+{
+    for (CKGrpFightZone* pZone : m_apZones)
+    {
         ScriptTrigger over =
-            scripts.AddTrigger(rDomain).WhenScripted(pZone->m_StopEvents).Send(*pZone, k_MsgArm, false);
+            a_rScripts.AddTrigger(a_rDomain).WhenScripted(pZone->m_StopEvents).Send(*pZone, k_MsgArm, false);
         if (pZone == &a_rStrawMen)
             continue;
-        ScriptTrigger begun = scripts.AddTrigger(rDomain).WhenScripted(pZone->m_StartEvents);
-        for (CKHkHeroActivator* pOffer : apOffers)
+        ScriptTrigger begun = a_rScripts.AddTrigger(a_rDomain).WhenScripted(pZone->m_StartEvents);
+        for (CKHkHeroActivator* pOffer : a_apOffers)
         {
             begun.Send(*pOffer, k_MsgSwitchOff);
             over.Send(*pOffer, k_MsgSwitchOn);
         }
     }
-    idle.Send(a_rStrawMen, k_MsgArm, true);
 }
 
 void FightingRing::AddFights()
