@@ -9,7 +9,7 @@ using shading::Vec4;
 
 std::span<const Vec4> GetSkinVectors(const Skin& a_rSkin, const Hierarchy& a_rHierarchy)
 {
-    static std::vector<Vec4> s_aVectors; // keeps its room; drawing has one thread
+    static thread_local std::vector<Vec4> s_aVectors; // keeps its room; films are painted by several threads at once
     s_aVectors.clear();
     AppendSkinVectors(a_rSkin, &a_rHierarchy, s_aVectors);
     return s_aVectors;
