@@ -9,6 +9,9 @@
 #include "engine/CKLoadingManager.h"
 #include "game/progress/CKQ4Player.h"
 #include "mechanisms/CKHkButterflyBridge.h"
+#include "mechanisms/CKHkDoor.h"
+#include "mechanisms/CKHkEnemyTarget.h"
+#include "mechanisms/CKHkLightReceptacle.h"
 #include "sample/levels/hill/HillLand.h"
 #include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/ValleyLand.h"
@@ -26,6 +29,18 @@ protected:
     static void PutLeader(const CKVector3& a_vPoint)
     {
         CKQ4GameManager::Get()->GetHeroGroup()->GetHero(0)->PlaceAt(a_vPoint, {0, 0, 1});
+    }
+    template <class T>
+    static T& Get()
+    {
+        return static_cast<T&>(
+            *Pages().m_pLoadingManager->GetObjectsOfFile(T::k_FullClassId, CKLevelFile::Level).front());
+    }
+    static i64 CountShutDoors()
+    {
+        return std::ranges::count_if(
+            Pages().m_pLoadingManager->GetObjectsOfFile(CKHkDoor::k_FullClassId, CKLevelFile::Level),
+            [](const CKBaseObject* a_pDoor) { return static_cast<const CKHkDoor*>(a_pDoor)->IsClosed(); });
     }
     // Answers the level where that leads.
     i32 StepOn(const Place& a_rPlate, const Land& a_rLand, i32 a_i32Target)
@@ -129,4 +144,31 @@ TEST_F(Hilltop, AFightIsWonOnceForAll)
     PutLeader(m_Land.Drop(GetHillWay(k_fBeforeCamp)).m_vPoint);
     Wait(16);
     EXPECT_TRUE(getEnemies().empty());
+}
+
+// Whoever comes back, and whoever goes on with a saved game, finds doors, target and lock as he has left them.
+TEST_F(Hilltop, WhatLightAndBallsHaveOpenedStaysOpen)
+{
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const i64 shut = CountShutDoors();
+    Get<CKHkLightReceptacle>().m_OnEvents.Send(nullptr);
+    Get<CKHkEnemyTarget>().m_evDestroyed.Send(nullptr);
+    Wait(48);
+    EXPECT_EQ(CountShutDoors(), shut - 2);
+    const auto comeBack = [&](const char* a_szWhen)
+    {
+        SCOPED_TRACE(a_szWhen);
+        rGame.RequestLevel(k_i32Hill);
+        Wait(16);
+        EXPECT_EQ(CountShutDoors(), shut - 2);
+        EXPECT_TRUE(Get<CKHkLightReceptacle>().IsLit());
+        EXPECT_TRUE(Get<CKHkEnemyTarget>().IsBeaten());
+    };
+    rGame.RequestLevel(k_i32Valleys);
+    Wait(16);
+    comeBack("after a walk");
+    EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Save, 0), CKSaveResult::Done);
+    rGame.BeginNewGame();
+    EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), CKSaveResult::Done);
+    comeBack("in a saved game");
 }

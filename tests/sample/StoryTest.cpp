@@ -9,6 +9,7 @@
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/app/CKAppConfig.h"
+#include "game/progress/CKQ4GameBirdCluster.h"
 #include "game/progress/CKQ4GameBirdZone.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -138,6 +139,12 @@ protected:
                 for (const CKHkBase* pBonus : rPool.GetMemberList())
                     if (!a_IsEnough() && !pBonus->m_pNode->IsHidden())
                         GoTo(pBonus->m_pNode->GetWorldPosition());
+    }
+    // As the notices say it; the statistics page asks the player's own state.
+    static u32 CountFreedLarks()
+    {
+        const CKQ4GameBirdCluster& rLarks = *Get<CKGrpQ4BirdCage>().GetZone(0)->m_pCluster;
+        return rLarks.CountBirds() - rLarks.CountRemainingBirds();
     }
     static bool IsNetDown() { return (GetNet().m_pBarrier->m_ui16Flags & CCollisionMeshBase::k_Enabled) != 0; }
     static CKHkShowMover& GetNet()
@@ -283,6 +290,7 @@ TEST_F(StoryTest, LarksStayFree)
         const auto counts = Game().GetCurrentPlayer()->GetCageBirdCounts();
         EXPECT_EQ(counts.m_ui32Freed, std::ranges::count(a_raui8Village, 0) + std::ranges::count(a_raui8Fields, 0));
         EXPECT_EQ(counts.m_ui32Total, k_ui32Larks);
+        EXPECT_EQ(CountFreedLarks(), counts.m_ui32Freed);
     };
     expect({1, 1, 1, 1}, {1, 1, 1});
     strike(k_Village, -5.0f, 5.5f);
@@ -366,6 +374,7 @@ TEST_F(StoryTest, KeptGamesGoOn)
         EXPECT_EQ(GetDoneTasks(), rCase.m_DoneTasks);
         EXPECT_EQ(Game().GetMoney(), rCase.m_ui32Money);
         EXPECT_EQ(Game().GetCurrentPlayer()->GetCageBirdCounts().m_ui32Freed, rCase.m_ui32Larks);
+        EXPECT_EQ(CountFreedLarks(), rCase.m_ui32Larks);
         EXPECT_EQ(Get<CKHkShowEvening>().m_pSky->IsHidden(), !rCase.m_DoneTasks.contains("evening bell"));
     }
 }
