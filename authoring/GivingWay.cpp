@@ -103,19 +103,6 @@ CCollisionMeshBase* TakeFirst(std::vector<CCollisionMeshBase*>& a_rapMeshes)
         a_rapMeshes.erase(a_rapMeshes.begin());
     return pFirst;
 }
-
-// What blows and bodies touch, around the model.
-CKOBB& AddVolume(SampleLevel& a_rLevel, CKHkBase& a_rOwner, const CKBox& a_rBox, f32 a_fMargin)
-{
-    auto& rVolume = *a_rLevel.New<CKOBB>();
-    rVolume.m_vHalfExtents = (a_rBox.maximum - a_rBox.minimum) * 0.5f + CKVector3{a_fMargin, a_fMargin, a_fMargin};
-    rVolume.m_fRadius = LengthVector3(rVolume.m_vHalfExtents);
-    rVolume.SetPosition(MixVector3(a_rBox.minimum, a_rBox.maximum, 0.5f));
-    rVolume.m_ui8VolumeKind = VolumeKind::k_Thing;
-    rVolume.m_pOwner = &a_rOwner;
-    a_rOwner.m_pNode->AddChild(rVolume);
-    return rVolume;
-}
 } // namespace
 
 CKHkCrumblyZone& AddCrumblingZone(Stage& a_rStage, const Place& a_rPlace, const CrumblingDraft& a_rDraft)
@@ -151,7 +138,7 @@ CKHkCrumblyZone& AddCrumblingZone(Stage& a_rStage, const Place& a_rPlace, const 
     if (a_rDraft.m_Whole.m_aSolids.empty() || a_rDraft.m_Whole.m_aSolids.front().m_afTops.empty())
     {
         constexpr f32 k_fReach = 0.15f, k_fDustSpeed = 2.6f;
-        rZone.m_aTargetVolumes.push_back({&AddVolume(rLevel, rZone, box, k_fReach)});
+        rZone.m_aTargetVolumes.push_back({&AddBodyVolume(rLevel, rZone, box, k_fReach)});
         rZone.m_ui32Options |= Zone::k_BlocksPaths;
         rZone.m_ui32Flags |= Zone::k_AimedDust;
         rZone.m_fDustSpeed = k_fDustSpeed;
@@ -214,7 +201,7 @@ CKHkMoss& AddMoss(Stage& a_rStage, const Place& a_rPlace, const Model& a_rModel,
     const CKBox box = a_rModel.GetBounds();
     auto& rMoss = *rLevel.AddMeca<CKHkMoss>();
     rMoss.m_pNode = a_rStage.AddMovable(a_rModel, a_rStage.GetRoot(a_rPlace.ToWorld({0, box.maximum.y, 0})), a_rPlace);
-    CKOBB& rVolume = AddVolume(rLevel, rMoss, box, 0.0f);
+    CKOBB& rVolume = AddBodyVolume(rLevel, rMoss, box);
     rVolume.m_ui16VolumeMask = VolumeMask::k_HurtsHeroes;
     rMoss.m_pVolume = &rVolume;
     rMoss.m_v3VolumeOffset = rVolume.GetPosition();

@@ -3,9 +3,11 @@
 #include "authoring/Copies.h"
 #include "authoring/Ease.h"
 #include "authoring/PathMap.h"
+#include "authoring/Scenery.h"
 #include "authoring/stage/Solids.h"
 #include "core/CKQuaternion.h"
 #include "mechanisms/CKGrpMecaBase.h"
+#include "mechanisms/push/CKHkPushObstacle.h"
 #include "mechanisms/push/CKHkPushStack.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
@@ -146,6 +148,20 @@ CAnimatedNode& AddRig(CKLevelDraft& a_rLevel)
 }
 } // namespace
 
+// With all that hangs from it: there may be many, and none is large.
+static void LimitTree(CSGLeaf& a_rNode)
+{
+    constexpr f32 k_fFarthest = 60.0f;
+    if (auto* pNode = CastTo<CNode>(&a_rNode))
+        Scenery::LimitSight(*pNode, k_fFarthest);
+    if (auto* pFigure = CastTo<CAnimatedNode>(&a_rNode))
+        for (CSGLeaf* pPart = pFigure->m_pFirstBoneChild; pPart; pPart = pPart->m_pNextSibling)
+            LimitTree(*pPart);
+    if (auto* pBranch = CastTo<CSGBranch>(&a_rNode))
+        for (CSGLeaf* pPart = pBranch->m_pFirstChild; pPart; pPart = pPart->m_pNextSibling)
+            LimitTree(*pPart);
+}
+
 f32 GetPushed(f32 a_fPhase)
 {
     constexpr f32 k_fPulse = 0.55f;
@@ -197,6 +213,7 @@ void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rB
         a_rBlock.m_pNode = a_rStage.AddMovable(std::move(a_Draft.m_Model),
                                                a_rStage.GetRoot(cell.ToWorld({0, a_Draft.m_fHeight, 0})), cell);
     a_rBlock.m_pNode->SetModellingMatrix(cell.GetMatrix());
+    LimitTree(*a_rBlock.m_pNode);
     a_rBlock.m_ui32Sector = u32(std::max(a_rBlock.m_pNode->GetSectorNumber(), 0));
     a_rBlock.m_ui32Flags |= CKHkPushStack::k_HeldByButton | a_Draft.m_ui32Flags;
     a_rBlock.m_v3HomePosition = a_rBlock.m_v3SolvedPosition = cell.m_vPoint;
@@ -212,6 +229,88 @@ void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rB
     a_rBlock.m_pSounds = a_Draft.m_pSounds;
     a_rBlock.m_pMoveFx = a_Draft.m_pTrail;
     a_rBlock.m_pImpactFx = a_rBlock.m_pAppearFx = a_Draft.m_pPuff;
+}
+
+// Wheels go on by whole spokes with every cell.
+static gfx::Clip MakeRollingClip(std::span<const CKVector3> a_avAxles, f32 a_fRadius)
+{
+    constexpr f32 k_fSpokes = 36.0f;
+    const f32 turn = k_fSpokes * std::round(k_fRadiansToDegrees / (a_fRadius * k_fSpokes));
+    gfx::Clip clip;
+    clip.m_fDuration = k_fPushSeconds;
+    clip.m_fRadius = 4.0f;
+    clip.m_aTracks.resize(1 + a_avAxles.size());
+    clip.m_aTracks[0].push_back({});
+    for (std::size_t i = 0; i < a_avAxles.size(); ++i)
+        for (const f32 phase : {0.0f, 0.5f, 1.0f})
+        {
+            gfx::KeyFrame key = {{}, a_avAxles[i]};
+            QuatFromEulerDegrees(key.rotation, {phase * turn, 0, 0});
+            clip.m_aTracks[1 + i].push_back({phase * k_fPushSeconds, key});
+        }
+    return clip;
+}
+
+CKHkPushObstacle& AddHeavyBlock(Stage& a_rStage, const Place& a_rPlace, HeavyDraft a_Draft)
+{
+    constexpr f32 k_fGap = 0.1f;
+    constexpr u32 k_ui32Clips[] = {Group::k_MoveClip, Group::k_HoldClip, Group::k_HeroClipCount - 2};
+    SampleLevel& rLevel = a_rStage.m_rLevel;
+    const f32 wide = a_Draft.m_ui8Wide, deep = a_Draft.m_ui8Long;
+    const f32 heading = 90.0f * std::round(a_rPlace.m_fHeading / 90.0f);
+    const bool bTurned = std::abs(std::remainder(heading, 180.0f)) > 45.0f;
+    const auto snap = [](f32 a_f, f32 a_fCells)
+    {
+        const f32 offset = 0.5f * std::fmod(a_fCells, 2.0f);
+        return std::round(a_f - offset) + offset;
+    };
+    const Place middle = {{snap(a_rPlace.m_vPoint.x, bTurned ? deep : wide), a_rPlace.m_vPoint.y,
+                           snap(a_rPlace.m_vPoint.z, bTurned ? wide : deep)},
+                          heading};
+    auto& rBlock = *rLevel.AddMeca<CKHkPushObstacle>();
+    const gfx::Clip rolling = MakeRollingClip(a_Draft.m_avAxles, a_Draft.m_fWheel);
+    CAnimatedNode* pNode = a_rStage.AddJointed(std::move(a_Draft.m_aModels),
+                                               a_rStage.GetRoot(middle.ToWorld({0, a_Draft.m_fHeight, 0})), middle);
+    rBlock.m_pNode = rBlock.m_pStandingNode = pNode;
+    LimitTree(*pNode);
+    rBlock.m_pBodyClips = AddDictionary(rLevel, {rolling});
+    Model body;
+    body.AddPlatform({}, {wide - k_fGap, a_Draft.m_fHeight, deep - k_fGap});
+    rBlock.m_pMainMesh = AddMovingPlatform(rLevel, *pNode, body.m_aSolids.front());
+    rBlock.m_ui8SizeX = a_Draft.m_ui8Wide;
+    rBlock.m_ui8SizeZ = a_Draft.m_ui8Long;
+    rBlock.m_fHeight = a_Draft.m_fHeight;
+    rBlock.m_ui8WhenUndone = CKHkPushObstacle::k_FirstSide * (a_Draft.m_bBothWays ? 3 : 1);
+
+    auto* pAnchor = rLevel.New<CNode>();
+    rLevel.m_pSceneRoot->AddChild(*pAnchor);
+    pAnchor->SetModellingMatrix(middle.GetMatrix());
+    rBlock.m_pAnchorNode = pAnchor;
+    const std::size_t heroes = a_Draft.m_apHeroClips.size();
+    for (u32 side = 0; side < rBlock.m_aapSpots.size(); ++side)
+    {
+        rBlock.m_aapSpots[side].resize(heroes);
+        const f32 way = side == 0 ? 1.0f : -1.0f;
+        for (std::size_t i = 0; i < heroes && side < 2; ++i)
+        {
+            auto* pSpot = rBlock.m_aapSpots[side][i] = rLevel.New<CSGHotSpot>();
+            pSpot->m_pOwner = pAnchor;
+            const f32 across = heroes > 1 ? f32(i) / f32(heroes - 1) - 0.5f : 0.0f;
+            pSpot->m_vPosition = {across * (wide - 1.0f), 0.0f, -way * 0.5f * (deep + 1.0f)};
+            QuatFromEulerDegrees(pSpot->m_qRotation, {0, side == 0 ? 0.0f : 180.0f, 0});
+        }
+    }
+    for (CAnimationDictionary* pClips : a_Draft.m_apHeroClips)
+    {
+        auto* pOwn = rBlock.m_apHeroClips.emplace_back(rLevel.New<CAnimationDictionary>());
+        pOwn->m_ui32Rows = u32(std::size(k_ui32Clips));
+        for (const u32 clip : k_ui32Clips)
+            pOwn->m_aui32References.push_back(pClips->m_aui32References[clip]);
+    }
+    rBlock.m_pIconData = a_Draft.m_pIcon;
+    rBlock.m_pSounds = a_Draft.m_pSounds;
+    rBlock.m_pTrailFx = rBlock.m_pStrainDustFx = a_Draft.m_pDust;
+    return rBlock;
 }
 
 void AddPushField(Stage& a_rStage, const CKBox& a_rField)

@@ -11,6 +11,7 @@
 #include "authoring/stage/Stage.h"
 #include "mechanisms/push/CKGrpPushStack.h"
 
+class CKHkPushObstacle;
 class CKHkPushStack;
 
 // What all blocks of a size share.
@@ -41,6 +42,24 @@ CKHkPushStack& AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, const Pla
 // The same for one of a kind of its own.
 void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rBlock, const Place& a_rPlace,
                   PushDraft a_Draft);
+
+// One that takes a whole team.
+struct HeavyDraft
+{
+    std::vector<Model> m_aModels;     // it, with its place in the middle of its foot, and what turns with its way
+    std::vector<CKVector3> m_avAxles; // of those, about x
+    f32 m_fWheel = 0.5f;              // their radius
+    u8 m_ui8Wide = 3;                 // cells, along its x
+    u8 m_ui8Long = 2;                 // along its z
+    f32 m_fHeight = 3.0f;             // on which one stands, if one ever gets there
+    bool m_bBothWays = false;         // else it is only pushed along its z
+    std::vector<CAnimationDictionary*> m_apHeroClips; // by slot, as other blocks have them
+    CKInputIconFxData* m_pIcon = nullptr;
+    CKSoundList* m_pSounds = nullptr; // CKHkPushObstacle::Sound
+    CParticlesNodeFx* m_pDust = nullptr;
+};
+// It covers the cells around the place.
+CKHkPushObstacle& AddHeavyBlock(Stage& a_rStage, const Place& a_rPlace, HeavyDraft a_Draft);
 
 // Level ground, and what rises from it, on which blocks can be pushed up to the box's border. To be called for the
 // finished stage. Friends walk there, too.

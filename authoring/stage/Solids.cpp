@@ -2,9 +2,12 @@
 
 #include "authoring/PathMap.h"
 #include "authoring/World.h"
+#include "engine/CKHkBase.h"
+#include "render/CKOBB.h"
 #include "render/CNode.h"
 #include "world/CDynamicGround.h"
 #include "world/CKMeshKluster.h"
+#include "world/CKVolumeMask.h"
 
 #include <map>
 
@@ -184,6 +187,18 @@ CCollisionMeshBase* AddFloor(SampleLevel& a_rLevel, const Model::Solid& a_rPlatf
     pFloor->m_ui16StateFlags = a_rPlatform.m_ui16Surface;
     pFloor->BuildIndex();
     return pFloor;
+}
+
+CKOBB& AddBodyVolume(SampleLevel& a_rLevel, CKHkBase& a_rOwner, const CKBox& a_rBox, f32 a_fMargin)
+{
+    auto& rVolume = *a_rLevel.New<CKOBB>();
+    rVolume.m_vHalfExtents = (a_rBox.maximum - a_rBox.minimum) * 0.5f + CKVector3{a_fMargin, a_fMargin, a_fMargin};
+    rVolume.m_fRadius = LengthVector3(rVolume.m_vHalfExtents);
+    rVolume.SetPosition(MixVector3(a_rBox.minimum, a_rBox.maximum, 0.5f));
+    rVolume.m_ui8VolumeKind = VolumeKind::k_Thing;
+    rVolume.m_pOwner = &a_rOwner;
+    a_rOwner.m_pNode->AddChild(rVolume);
+    return rVolume;
 }
 
 // The land under water where one can wade is a mesh of its own. The other triangles of the tile stay.

@@ -6,6 +6,8 @@
 
 class CCollisionMeshBase;
 class CDynamicGround;
+class CKHkBase;
+class CKOBB;
 class CNode;
 
 // The land as it is drawn, a fence around where one may walk, and the solid things.
@@ -19,6 +21,8 @@ CDynamicGround* AddStep(SampleLevel& a_rLevel, CNode& a_rNode, const CKVector2& 
 CCollisionMeshBase* AddBarrier(SampleLevel& a_rLevel, const Model::Solid& a_rSolid);
 // Carries those on it while it is switched on, and lets others pass below.
 CCollisionMeshBase* AddFloor(SampleLevel& a_rLevel, const Model::Solid& a_rPlatform);
+// What blows and bodies touch. It hangs from the owner's node, and the box lies in that.
+CKOBB& AddBodyVolume(SampleLevel& a_rLevel, CKHkBase& a_rOwner, const CKBox& a_rBox, f32 a_fMargin = 0.0f);
 // Whoever walks there passes below it.
 inline bool IsOverhead(const Model::Solid& a_rSolid, f32 a_fGround)
 {

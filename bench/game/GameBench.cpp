@@ -18,6 +18,7 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "input/CKInput.h"
+#include "mechanisms/push/CKHkPushStack.h"
 #include "platform/Desktop.h"
 #include "platform/TimeSource.h"
 #include "platform/gfx/Emitter.h"
@@ -29,6 +30,7 @@
 #include "render/CViewManager.h"
 #include "sample/levels/grounds/EffectsGarden.h"
 #include "sample/levels/grounds/Grounds.h"
+#include "sample/props/HayBales.h"
 #include "sample/ui/Screens.h"
 #include "script/CKSrvCinematic.h"
 #include "showcase/CKHkShowEffect.h"
@@ -349,4 +351,43 @@ void GardenFrame(benchmark::State& a_rState)
     Measure(a_rState, play, 3, 3000);
 }
 BENCHMARK(GardenFrame)->Iterations(400)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// Bales that nobody is near, against how far each of them is from each hero.
+void RestingBales(benchmark::State& a_rState)
+{
+    constexpr u32 k_ui32Bales = 16, k_ui32Rounds = 200;
+    Play play(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            for (u32 i = 0; i < k_ui32Bales; ++i)
+                bales.Add(a_rShop.m_Stage.m_Land.Drop(Place{{2.0f * f32(i % 4), 0, -2.0f * f32(i / 4)}}));
+        });
+    if (!play.m_bGood)
+        return a_rState.SkipWithError("the game doesn't start");
+    auto& rGroup = static_cast<CKGrpPushStack&>(
+        *Pages().m_pLoadingManager->GetObjectsOfFile(CKGrpPushStack::k_FullClassId, CKLevelFile::Level)[0]);
+    const CKTimer& rTimer = Pages().m_pClock->GetTimer();
+    u64 allocations = 0;
+    const auto rest = [&]
+    {
+        for (u32 round = 0; round < k_ui32Rounds; ++round)
+        {
+            rGroup.Update(rTimer);
+            for (CKHkPushStack* pBale : rGroup.GetStacks())
+                pBale->Update(rTimer);
+        }
+    };
+    const auto measure = [&]
+    {
+        for (u32 round = 0; round < k_ui32Rounds; ++round)
+            for (const CKHkPushStack* pBale : rGroup.GetStacks())
+                for (const CKHeroAccess* pHero : Play::GetTeam().GetAllHeroes())
+                    benchmark::DoNotOptimize(DistanceVector3(pHero->GetPosition(), pBale->GetFoot()));
+    };
+    MeasureRatio(
+        a_rState, 2.0, [&] { return MeasureSeconds([&] { allocations += CountAllocations(rest); }); }, measure);
+    a_rState.counters["allocations"] = f64(allocations);
+}
+BENCHMARK(RestingBales)->Iterations(400)->UseManualTime()->Unit(benchmark::kMicrosecond);
 } // namespace

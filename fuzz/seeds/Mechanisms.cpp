@@ -5,10 +5,12 @@
 #include "authoring/PathMap.h"
 #include "authoring/SavePoints.h"
 #include "authoring/Scripts.h"
+#include "camera/CKCameraFollow.h"
 #include "engine/CKMessages.h"
 #include "engine/CKSector.h"
 #include "fuzz/SeedLevel.h"
 #include "fx/effects/CKParticlesEffectFx.h"
+#include "fx/effects/CKSparkFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "input/CKVibrationData.h"
 #include "levelobjects/CKHkHeroActivator.h"
@@ -26,12 +28,16 @@
 #include "mechanisms/CKHkCrumblyZoneAnimated.h"
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkFoldawayBridge.h"
+#include "mechanisms/CKHkHeroBall.h"
 #include "mechanisms/CKHkLedge.h"
 #include "mechanisms/CKHkMoss.h"
 #include "mechanisms/CKHkPlatform.h"
 #include "mechanisms/CKHkPressionStone.h"
 #include "mechanisms/CKHkPressionStoneGroup.h"
+#include "mechanisms/CKHkPushKillObject.h"
+#include "mechanisms/push/CKHkPushObstacle.h"
 #include "mechanisms/push/CKHkPushStackType1.h"
+#include "mechanisms/push/CKHkPushStackType2.h"
 #include "render/CAnimatedNode.h"
 #include "render/CKFlaggedPath.h"
 #include "render/CKOBB.h"
@@ -40,6 +46,7 @@
 #include "render/curves/CKQuakeCpntUpdater.h"
 #include "world/CDynamicGround.h"
 #include "world/CKMeshKluster.h"
+#include "world/CKVolumeMask.h"
 
 namespace
 {
@@ -60,8 +67,11 @@ public:
     void AddBlocks();
     void AddLamp();
     void AddBarrels();
+    void AddSaw();
+    void AddCart();
 
 private:
+    CKHkPushStackType2& AddHungryBlock();
     CDynamicGround* AddTop(CNode& a_rNode)
     {
         auto* pTop = m_rLevel.New<CDynamicGround>();
@@ -86,6 +96,8 @@ const SeedScene s_aScenes[] = {
     {"blocks", &MecaSeeds::AddBlocks},
     {"lamp", &MecaSeeds::AddLamp},
     {"barrels", &MecaSeeds::AddBarrels},
+    {"saw", &MecaSeeds::AddSaw},
+    {"cart", &MecaSeeds::AddCart},
 };
 
 void MecaSeeds::AddDoor()
@@ -286,7 +298,69 @@ void MecaSeeds::AddBalance()
     rBalance.m_fSignalDelay = rBalance.m_fBlinkTime = rBalance.m_fBlinkGap = 0.01f;
 }
 
-// One falls onto another, and one runs away.
+CKHkPushStackType2& MecaSeeds::AddHungryBlock()
+{
+    auto& rBlock = *m_rLevel.New<CKHkPushStackType2>();
+    rBlock.m_pOpenNode = AddNode<CAnimatedNode>();
+    rBlock.m_pClosedNode = AddNode();
+    rBlock.m_pMouthHotSpot = rBlock.m_pAloneHotSpot = rBlock.m_pStepOnHotSpot = Add<CSGHotSpot>();
+    rBlock.m_pMouthHotSpot->m_pOwner = rBlock.m_pClosedNode;
+    rBlock.m_pSwallowFx = rBlock.m_pStepOnFx = AddNode<CParticlesNodeFx>();
+    rBlock.m_ui8OpenFlags = CKHkPushStackType2::k_ui8StartsOpen;
+    rBlock.m_fOpenDelay = 0.05f;
+    auto& rBall = *m_rLevel.AddMeca<CKHkHeroBall>();
+    rBall.m_pNode = AddNode();
+    rBall.m_v3SpawnPoint = k_vInView;
+    rBall.m_ui32Flags |= CKHkHeroBall::k_InPlayAtFirst;
+    return rBlock;
+}
+
+void MecaSeeds::AddSaw()
+{
+    AddHero(*AddNode());
+    auto& rSaw = *m_rLevel.AddMeca<CKHkPushKillObject>();
+    rSaw.m_pNode = AddNode();
+    rSaw.m_pKillVolume = AddNode<CKOBB>();
+    rSaw.m_pKillVolume->m_ui16VolumeMask = VolumeMask::k_HurtsHeroes;
+    rSaw.m_pKillVolume->m_fRadius = 5.0f;
+    rSaw.m_pKillVolume->m_pOwner = &rSaw;
+    rSaw.m_aKeys = {{0, 0}, {0.05f, 1}, {0.1f, 0}};
+    rSaw.m_bSpins = true;
+    rSaw.m_fSpinMaxSpeed = rSaw.m_fRampEnd = 1.0f;
+    rSaw.m_pSparkFxData = Add<CKSparkFxData>();
+    rSaw.m_pParticlesFxData = rSaw.m_pHitParticlesFxData = Add<CKParticlesEffectFxData>();
+    rSaw.m_pHitCamera = Add<CKCameraFollow>();
+}
+
+// It arrives, and topples at once when it is sent elsewhere.
+void MecaSeeds::AddCart()
+{
+    AddHero(*AddNode());
+    AddHero(*AddNode());
+    PathMap(m_rLevel).AddArea({-4, 0, 2}, {4, 3, 10});
+    auto& rCart = *m_rLevel.AddMeca<CKHkPushObstacle>();
+    rCart.m_pNode = rCart.m_pStandingNode = AddNode<CAnimatedNode>();
+    rCart.m_pFallenNode = AddNode();
+    rCart.m_pAnchorNode = rCart.m_pMarkerNode = AddNode();
+    rCart.m_pMainMesh = AddTop(*rCart.m_pStandingNode);
+    rCart.m_pFallenMesh = AddTop(*rCart.m_pFallenNode);
+    rCart.m_apHeroClips.resize(1);
+    for (auto& rapSpots : rCart.m_aapSpots)
+    {
+        rapSpots = {Add<CSGHotSpot>()};
+        rapSpots[0]->m_pOwner = rCart.m_pAnchorNode;
+    }
+    rCart.m_pTrailFx = rCart.m_pStrainDustFx = rCart.m_pFallDustFx = AddNode<CParticlesNodeFx>();
+    rCart.m_ui8WhenUndone |= CKHkPushObstacle::k_ToArrive;
+    rCart.m_ui8WhenDone = CKHkPushObstacle::k_Toppled;
+    Scripts scripts(m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).Send(rCart, CKHkPushObstacle::k_MsgArrive);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rCart.m_aEvents[CKHkPushObstacle::k_ArrivedEvent])
+        .Send(rCart, CKHkPushObstacle::k_MsgBeginDone);
+}
+
+// One falls onto another, one runs away, and one eats a ball.
 void MecaSeeds::AddBlocks()
 {
     AddHero(*AddNode());
@@ -302,7 +376,7 @@ void MecaSeeds::AddBlocks()
     rGroup.m_afHeroHeights.resize(1);
     rGroup.m_pIndicatorNode = AddNode();
     CKHkPushStack* apBlocks[] = {m_rLevel.New<CKHkPushStack>(), m_rLevel.New<CKHkPushStack>(),
-                                 m_rLevel.New<CKHkPushStackType1>()};
+                                 m_rLevel.New<CKHkPushStackType1>(), &AddHungryBlock()};
     for (u32 i = 0; i < std::size(apBlocks); ++i)
     {
         CKHkPushStack& rBlock = *apBlocks[i];

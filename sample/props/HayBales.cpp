@@ -1,16 +1,17 @@
 #include "sample/props/HayBales.h"
 
 #include "authoring/Effects.h"
-#include "authoring/Scripts.h"
 #include "authoring/Sprites.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "levelobjects/CKHkHeroActivator.h"
+#include "mechanisms/push/CKHkPushObstacle.h"
 #include "mechanisms/push/CKHkPushStack.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroFigures.h"
 #include "sample/levels/Workshop.h"
+#include "sample/props/Lever.h"
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
@@ -94,11 +95,13 @@ Model MakeBale(f32 a_fHeight)
 
 HayBales::HayBales(Workshop& a_rShop)
     : m_rShop(a_rShop)
+    , m_apHeroClips(AddPushClips(a_rShop.m_rLevel))
+    , m_pGrabIcon(AddIcon(a_rShop.m_rLevel))
     , m_pSounds(a_rShop.m_Sounds.AddList({MakeDragging(), MakeThud(0.3f, 80.0f, 0.5f)}, 4.0f, 40.0f))
     , m_pTrail(AddChaff(a_rShop.m_rLevel, 0.5f, 1))
     , m_pPuff(AddChaff(a_rShop.m_rLevel, 1.8f, 14))
-    , m_rGroup(AddPushGroup(a_rShop.m_rLevel, {.m_apHeroClips = AddPushClips(a_rShop.m_rLevel),
-                                               .m_pGrabIcon = AddIcon(a_rShop.m_rLevel),
+    , m_rGroup(AddPushGroup(a_rShop.m_rLevel, {.m_apHeroClips = m_apHeroClips,
+                                               .m_pGrabIcon = m_pGrabIcon,
                                                .m_pTeamIcon = AddIcon(a_rShop.m_rLevel),
                                                .m_pDust = m_pTrail,
                                                .m_pSign = AddSign(a_rShop)}))
@@ -107,26 +110,42 @@ HayBales::HayBales(Workshop& a_rShop)
 
 void HayBales::BringHome(CKHkHeroActivator& a_rLever) const
 {
-    Scripts scripts(m_rShop.m_rLevel);
-    ScriptTrigger pulled = scripts.AddTrigger(scripts.AddDomain()).When(a_rLever.m_ActivateEvents);
-    for (CKHkPushStack* pBale : m_apBales)
-        pulled.Send(*pBale, CKHkPushStack::k_MsgGoHome);
+    BringHome(a_rLever, m_apBales);
+    for (CKHkPushObstacle* pWagon : m_apWagons)
+        Pull(m_rShop, a_rLever, *pWagon, CKHkPushObstacle::k_MsgBeginUndone);
+}
+
+void HayBales::BringHome(CKHkHeroActivator& a_rLever, std::span<CKHkPushStack* const> a_apBales) const
+{
+    for (CKHkPushStack* pBale : a_apBales)
+        Pull(m_rShop, a_rLever, *pBale, CKHkPushStack::k_MsgGoHome);
 }
 
 CKHkPushStack& HayBales::Add(const Place& a_rPlace)
 {
-    return Add(a_rPlace, 1.0f, 0);
+    return Add(a_rPlace, MakeBale(1.0f), 1.0f, 0);
 }
 
 CKHkPushStack& HayBales::AddTall(const Place& a_rPlace)
 {
-    return Add(a_rPlace, 2.0f, CKHkPushStack::k_TwoHigh);
+    return Add(a_rPlace, MakeBale(2.0f), 2.0f, CKHkPushStack::k_TwoHigh);
 }
 
-CKHkPushStack& HayBales::Add(const Place& a_rPlace, f32 a_fHeight, u32 a_ui32Flags)
+CKHkPushStack& HayBales::AddStone(const Place& a_rPlace)
+{
+    constexpr f32 k_fWide = 0.9f, k_fHigh = 2.0f, k_fEdge = 0.06f;
+    Model stone;
+    stone.AddBox(k_Masonry, {}, {k_fWide, k_fHigh - k_fEdge, k_fWide});
+    stone.AddBox(k_Masonry, {0, k_fHigh - k_fEdge, 0}, {k_fWide - 2.0f * k_fEdge, k_fEdge, k_fWide - 2.0f * k_fEdge});
+    for (const f32 height : {0.35f, 1.5f})
+        stone.AddBox(k_Iron, {0, height, 0}, {k_fWide + 0.03f, 0.1f, k_fWide + 0.03f});
+    return Add(a_rPlace, std::move(stone), k_fHigh, CKHkPushStack::k_TwoHigh);
+}
+
+CKHkPushStack& HayBales::Add(const Place& a_rPlace, Model a_Model, f32 a_fHeight, u32 a_ui32Flags)
 {
     CKHkPushStack& rBale = AddPushBlock(m_rShop.m_Stage, m_rGroup, a_rPlace,
-                                        {.m_Model = MakeBale(a_fHeight),
+                                        {.m_Model = std::move(a_Model),
                                          .m_fHeight = a_fHeight,
                                          .m_ui32Flags = a_ui32Flags,
                                          .m_pSounds = m_rShop.m_Sounds.Copy(*m_pSounds),

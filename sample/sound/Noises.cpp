@@ -369,6 +369,27 @@ audio::Wave MakeDragging()
     return tape.Finish(0.5f);
 }
 
+audio::Wave MakeWhine()
+{
+    constexpr f32 k_fLength = 0.9f, k_fLap = 0.15f, k_fTeeth = 420.0f, k_fRing = 1310.0f;
+    Dice dice(41);
+    Oscillator teeth, blade, beat;
+    f32 grit = 0.0f;
+    Tape tape(k_fLength, 1);
+    tape.Add(Record(k_fLength + k_fLap,
+                    [&](f32 a_fTime)
+                    {
+                        const f32 phase = teeth.Next(k_fTeeth) / k_fTwoPi;
+                        grit += (dice.Between(-1.0f, 1.0f) - grit) * 0.5f;
+                        const f32 bite = 2.0f * (phase - std::floor(phase)) - 1.0f;
+                        const f32 ring = std::sin(blade.Next(k_fRing)) * (0.6f + 0.4f * std::sin(beat.Next(11.0f)));
+                        const f32 joint = std::sqrt(std::min({a_fTime, k_fLength + k_fLap - a_fTime, k_fLap}) / k_fLap);
+                        return (0.5f * bite + 0.35f * ring + 0.4f * grit) * joint;
+                    }),
+             0.0f, 0.8f);
+    return tape.Finish(0.4f);
+}
+
 audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit)
 {
     Dice dice(static_cast<u32>(a_fPitch));

@@ -23,6 +23,7 @@ audio::Wave MakeCreak();    // of a heavy gate that swings open
 audio::Wave MakeRolling();  // a loop: something heavy on wooden rollers
 audio::Wave MakeSqueak();   // a loop: wet wood, or somebody who is afraid
 audio::Wave MakeDragging(); // a loop: something heavy over grass, shove by shove
+audio::Wave MakeWhine();    // a loop: of a saw that runs
 
 // What heroes do. All are short.
 audio::Wave MakeThud(f32 a_fSeconds, f32 a_fPitch, f32 a_fGrit); // a step, a landing, a blow; grit: 0 soft to 1 harsh

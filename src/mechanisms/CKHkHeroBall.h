@@ -105,6 +105,7 @@ public:
     void SetCarried(bool a_bCarried);
     void SetCarriedPosition(const CKVector3& a_vPosition); // these two only while it is carried
     void SetCarriedMatrix(const CKMatrix& a_rMatrix);
+    void SetNodePlacedByOther(bool a_bOn) { SetFlags(k_NodePlacedByOther, a_bOn); }
     void SetNodeHidden(bool a_bHidden);
 
     // --- From the level's file. Speeds are in metres per second, angles in degrees.

@@ -1,11 +1,29 @@
 // Corner E, where one comes in: bales of hay to push about. They are dropped from a terrace, stacked to a stair, and
-// help up to where no jump leads. A lever brings all of them home.
+// help up to where no jump leads. A hungry pumpkin sits on the lawn behind, and a wagon is stuck in a cut. A lever
+// brings all of them home.
 
 #include "render/CNode.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/HayBales.h"
 #include "sample/props/Ledges.h"
 #include "sample/props/Lever.h"
+
+namespace
+{
+constexpr f32 k_fCut = -2.5f;
+
+// Between two stacks of boards, open at both ends.
+void PutCut(Stage& a_rStage, const Place& a_rMiddle)
+{
+    constexpr f32 k_fLong = 4.0f, k_fThick = 0.6f, k_fHigh = 2.2f;
+    Model stacks;
+    for (const f32 side : {-1.0f, 1.0f})
+        stacks.Add(MakeBlock({3.0f, 0, k_fCut + side * 0.5f * (HayBales::k_fWagonLane + k_fThick)},
+                             {k_fLong, k_fHigh, k_fThick}, 0, k_Boards),
+                   a_rMiddle);
+    a_rStage.Put(std::move(stacks));
+}
+} // namespace
 
 void AddBaleField(Workshop& a_rShop, const Place& a_rMiddle)
 {
@@ -26,6 +44,9 @@ void AddBaleField(Workshop& a_rShop, const Place& a_rMiddle)
         bales.Add({middle.ToWorld({v.x, k_fTerrace, v.y}), middle.m_fHeading});
     bales.AddTall(middle.At(-5.5f, 11.5f));
     bales.AddRunaway(middle.At(5.5f, 10.5f));
+    bales.AddPumpkin(middle.At(-5.5f, -11.5f, 90.0f));
+    PutCut(rStage, middle);
+    bales.AddWagon(middle.At(3.0f, k_fCut, -90.0f), true);
     bales.BringHome(AddLever(a_rShop, rStage.m_Land.Drop(middle.At(6.2f, 14.0f, -90.0f)),
                              {u"#$3# Bring the bales home", u"#$3# Ramener les bottes"}));
 

@@ -8,7 +8,7 @@ using AddBay = void (*)(Workshop& a_rShop, const Place& a_rBay);
 // one behind it to look on from.
 constexpr AddBay k_aapBays[2][6] = {
     {AddRopeBay, AddBridgeBay, AddWallBay, AddPlankBay, AddLedgeBay, AddMossBay},
-    {nullptr, nullptr, AddLightBays},
+    {nullptr, nullptr, AddLightBays, nullptr, nullptr, AddSawBay},
 };
 } // namespace
 

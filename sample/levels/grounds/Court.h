@@ -14,3 +14,4 @@ void AddPlankBay(Workshop& a_rShop, const Place& a_rBay);
 void AddLedgeBay(Workshop& a_rShop, const Place& a_rBay);
 void AddMossBay(Workshop& a_rShop, const Place& a_rBay);
 void AddLightBays(Workshop& a_rShop, const Place& a_rMiddle); // three in a row
+void AddSawBay(Workshop& a_rShop, const Place& a_rBay);

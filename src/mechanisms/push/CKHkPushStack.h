@@ -249,6 +249,7 @@ protected:
     virtual u32 GetGrabClip() const { return CKGrpPushStack::k_HoldClip; }
     virtual bool CanPullOffStep() const { return true; }
     virtual CKBaseObject* GetLinkedObject() const { return m_pLinkedObject; }
+    virtual f32 GetHeroOffset() const { return m_pGroup->GetHeroOffset(*m_pHero); } // towards it
     f32 GetNearestHeroDistanceSq(f32 a_fSeconds, u32 a_ui32NextClip); // -1: nobody. Who stands on it is noticed
     void FadeToClip(u32 a_ui32Clip, bool a_bAnywhere);                // from its start, or from any time of it
     bool PlaysClip(u32 a_ui32Clip) const;

@@ -251,7 +251,7 @@ void CKHkPushStack::MoveWithRig()
 CKMatrix CKHkPushStack::GetHeroPlace() const
 {
     CKMatrix place = m_pGroup->GetSpot(CKGrpPushStack::k_HeroSpot, *m_pHero);
-    CKVector3 vFeet = place.position + place.at * m_pGroup->GetHeroOffset(*m_pHero);
+    CKVector3 vFeet = place.position + place.at * GetHeroOffset();
     CKGroundHit hit;
     CKVector3 vGround = vFeet;
     if (FindGround(vGround, 0.85f * m_fBlockHeight, hit) && std::abs(vGround.y - vFeet.y) < 0.85f * m_fBlockHeight)
