@@ -216,6 +216,22 @@ void AddRockFace(Model& a_rModel, const CKVector3& a_vLeft, const CKVector3& a_v
     face.AddPillars();
 }
 
+Model MakeCrag(const CKVector3& a_vFoot, const CKVector3& a_vSize, Dice& a_rDice)
+{
+    constexpr Tint k_Turf = Rgb(0x84B848);
+    constexpr f32 k_fInset = 0.12f, k_fCover = 0.1f;
+    Model crag;
+    crag.AddBox({Stuff::Foliage, k_Turf}, a_vFoot + k_vUpwards * (a_vSize.y - k_fCover),
+                {a_vSize.x - 2.0f * k_fInset, k_fCover, a_vSize.z - 2.0f * k_fInset});
+    crag.AddPlatform(a_vFoot, a_vSize);
+    const f32 x = 0.5f * a_vSize.x - k_fInset, z = 0.5f * a_vSize.z - k_fInset;
+    const CKVector3 avCorners[] = {{x, a_vSize.y, -z}, {-x, a_vSize.y, -z}, {-x, a_vSize.y, z}, {x, a_vSize.y, z}};
+    for (u32 i = 0; i < 4; ++i)
+        AddRockFace(crag, a_vFoot + avCorners[i], a_vFoot + avCorners[(i + 1) % 4], a_vSize.y, RockEdge::Broken, k_Turf,
+                    a_rDice);
+    return crag;
+}
+
 void DeepenSolids(Model& a_rRock, f32 a_fDepth)
 {
     for (Model::Solid& rSolid : a_rRock.m_aSolids)

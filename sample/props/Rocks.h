@@ -14,5 +14,8 @@ enum class RockEdge : u8
 void AddRockFace(Model& a_rModel, const CKVector3& a_vLeft, const CKVector3& a_vRight, f32 a_fHeight, RockEdge a_eEdge,
                  const Tint& a_rTurf, Dice& a_rDice);
 
+// With turf on its top, on which one stands.
+Model MakeCrag(const CKVector3& a_vFoot, const CKVector3& a_vSize, Dice& a_rDice);
+
 // On a slope one sees much of a rock's foot: no view goes through it.
 void DeepenSolids(Model& a_rRock, f32 a_fDepth);

@@ -6,11 +6,15 @@
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkFixedMirror.h"
+#include "mechanisms/CKHkHeroBall.h"
 #include "mechanisms/CKHkLightRay.h"
 #include "mechanisms/CKHkLightReceptacle.h"
 #include "mechanisms/CKHkOrientableMirror.h"
+#include "mechanisms/push/CKHkPushObstacle.h"
+#include "mechanisms/push/CKHkPushStackType2.h"
 #include "render/CSGHotSpot.h"
 #include "sample/levels/hill/Hill.h"
+#include "sample/props/HayBales.h"
 #include "tests/sample/BalePusher.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/TowingHands.h"
@@ -37,6 +41,34 @@ protected:
     }
 };
 } // namespace
+
+TEST_F(HillStation, TheWagonStaysWhereItWasPushed)
+{
+    constexpr CKVector3 k_vAhead = {1, 0, 0};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddWagonCut(a_rShop, bales);
+        });
+    const auto& rWagon = Get<CKHkPushObstacle>();
+    const CKVector3 vStart = rWagon.m_pNode->GetWorldPosition();
+    Begin(vStart + CKVector3{-2.3f, 0, 1.0f}, k_vAhead);
+    GetHero(1).PlaceAt(vStart + CKVector3{-2.6f, 0, -1.2f}, k_vAhead);
+    PressKey(Key::F);
+    Go(k_vStay, 2.0f);
+    Go(k_vAhead, 7.0f);
+    EXPECT_EQ(rWagon.GetCellX(), 5);
+    ReleaseKey(Key::F);
+    Go(k_vStay, 0.5f);
+    Go({0.2f, 0, 1}, 1.0f); // and now there is room to get past it
+    Go(k_vAhead, 1.5f);
+    EXPECT_GT(GetPlace().x, rWagon.m_pNode->GetWorldPosition().x + 1.0f);
+    CKQ4GameManager::Get()->RestartLevel();
+    Go(k_vStay, 1.0f);
+    EXPECT_EQ(rWagon.GetCellX(), 5);
+    EXPECT_NEAR(rWagon.m_pNode->GetWorldPosition().x, vStart.x + 5.0f, 0.01f);
+}
 
 TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
 {
@@ -68,7 +100,12 @@ TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
 TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
 {
     constexpr f32 k_fLedge = Hill::k_fYards + 3.2f;
-    Build(AddHayYard);
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHayYard(a_rShop, bales);
+        });
     const CKHkPushStack& rBale = FindBale({37.5f, 0, -19.5f});
     Push(rBale, {0, 0, 1}, 2);
     Push(rBale, {1, 0, 0}, 2);
@@ -83,6 +120,74 @@ TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
     TapKey(Key::F);
     Go({}, 2.0f);
     EXPECT_NE(Get<CKHkDoor>(0).IsClosed(), Get<CKHkDoor>(1).IsClosed());
+}
+
+TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
+{
+    constexpr f32 k_fStep = Hill::k_fYards + 1.0f, k_fTower = Hill::k_fYards + 5.4f;
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHayYard(a_rShop, bales);
+        });
+    const CKHkPushStack& rBale = FindBale({32.5f, 0, -11.5f});
+    Push(rBale, {1, 0, 0}, 5);
+    Begin(rBale.GetFoot() - CKVector3{0.9f, 0, 0}, {1, 0, 0});
+    GetHero(1).PlaceAt(rBale.GetFoot() - CKVector3{2.0f, 0, 1.0f}, {1, 0, 0});
+    PressKey(Key::F);
+    Go({}, 0.8f);
+    for (u32 i = 0; i < 14 && rBale.IsHeld(); ++i)
+    {
+        ReleaseKey(Key::F);
+        Go({}, 0.12f);
+        PressKey(Key::F);
+        Go({}, i == 0 ? 2.0f : 0.12f);
+    }
+    ReleaseKey(Key::F);
+    Go({}, 1.0f);
+    EXPECT_NEAR(rBale.GetFoot().y, k_fStep, 0.02f);
+    Begin(rBale.GetFoot() + k_vWorldUp * 2.0f, {1, 0, 0});
+    TapKey(Key::Space);
+    Go({}, 0.25f);
+    TapKey(Key::Space);
+    Go({1, 0, 0}, 3.0f);
+    EXPECT_NEAR(GetPlace().y, k_fTower, 0.1f);
+}
+
+TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
+{
+    constexpr f32 k_fX = 36.5f, k_fDoor = 4.6f;
+    constexpr CKVector3 k_vAhead = {0, 0, 1};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHillBallYard(a_rShop.m_rWorld, a_rShop, bales);
+        });
+    SendMessage(Get<CKHkDoor>(), CKHkDoor::k_MsgOpenNow);
+    const auto& rPumpkin = Get<CKHkPushStackType2>();
+    ASSERT_TRUE(rPumpkin.IsOpen());
+    for (const f32 x : {k_fX, k_fX - 1.0f})
+    {
+        Begin({x, Hill::k_fYards, k_fDoor - 1.5f}, k_vAhead);
+        TapKey(Key::Space);
+        Go(k_vAhead, 0.25f);
+        TapKey(Key::Space);
+        Go(k_vAhead, 2.0f);
+        EXPECT_LT(GetPlace().z, k_fDoor + 0.8f) << x;
+    }
+    Begin({k_fX, Hill::k_fYards, 0}, k_vAhead);
+    const CKVector3 vBefore = {k_fX, Hill::k_fYards + 0.45f, k_fDoor - 0.6f};
+    Get<CKHkHeroBall>().Respawn(&vBefore);
+    Go({}, 3.0f);
+    EXPECT_FALSE(rPumpkin.IsOpen());
+    Push(rPumpkin, k_vAhead, 2);
+    Begin({k_fX, Hill::k_fYards, k_fDoor - 1.0f}, k_vAhead);
+    Go(k_vAhead, 0.8f);
+    Go({1, 0, 0.3f}, 1.0f);
+    Go(k_vAhead, 1.0f);
+    EXPECT_GT(GetPlace().z, k_fDoor + 3.0f);
 }
 
 TEST_F(HillStation, ThePlanksHoldWhoeverRuns)
@@ -140,7 +245,8 @@ TEST_F(HillStation, TheLampOfTheChapelOpensTheWay)
                    [](Workshop& a_rShop)
                    {
                        AddFallingLedges(a_rShop);
-                       AddChapelLight(a_rShop.m_rWorld, a_rShop);
+                       HayBales bales(a_rShop);
+                       AddChapelLight(a_rShop.m_rWorld, a_rShop, bales);
                        a_rShop.AddHeroes(GetHillWay(226.0f));
                        a_rShop.Finish();
                    });
@@ -161,6 +267,9 @@ TEST_F(HillStation, TheLampOfTheChapelOpensTheWay)
         ++first;
     turn(Get<CKHkOrientableMirror>(first), 47.6f, 0.0f);
     Go(k_vStay, 3.0f);
+    EXPECT_FALSE(Get<CKHkFixedMirror>().IsLit()) << "a stone stands in the light";
+    Push(FindBale({-37.5f, 0, 12.5f}), {-1, 0, 0}, 2);
+    Go(k_vStay, 1.0f);
     EXPECT_TRUE(Get<CKHkFixedMirror>().IsLit());
     EXPECT_FALSE(rLock.IsLit());
     turn(Get<CKHkOrientableMirror>(1 - first), -45.6f, 11.0f);

@@ -1,15 +1,54 @@
-// The ball yard on the toll road: three hits on a target draw the bolt of the door that closes the way.
+// The ball yard on the toll road: three hits on a target draw the bolt of the door that closes the way. Behind it sits
+// a hungry pumpkin, which lets itself be pushed aside only after it has had a ball.
 
 #include "authoring/Scripts.h"
+#include "authoring/stage/Solids.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkEnemyTarget.h"
+#include "mechanisms/push/CKHkPushStackType2.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/BallGame.h"
+#include "sample/props/HayBales.h"
 #include "sample/props/PlankDoor.h"
 #include "sample/props/Ruins.h"
 
-void AddHillBallYard(World& a_rWorld, Workshop& a_rShop)
+namespace
+{
+// In a porch as wide as itself, and so low that nobody gets over it.
+CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Place& a_rGate)
+{
+    constexpr f32 k_fDeep = 1.2f, k_fSide = 1.0f, k_fHigh = 3.8f, k_fFront = 0.3f;
+    Stage& rStage = a_rShop.m_Stage;
+    const f32 z = a_rGate.m_vPoint.z + k_fFront, x = a_rGate.m_vPoint.x;
+    Model porch;
+    const auto addPier = [&](f32 a_fX, f32 a_fWide)
+    {
+        const CKVector3 vFoot = {a_fX, Hill::k_fYards, z + 0.5f * k_fDeep};
+        porch.AddBox(k_Planks, vFoot - k_vUpwards * 0.3f, {a_fWide, k_fPlankDoorHeight + 0.3f, k_fDeep});
+        porch.AddSolidBox(vFoot, {a_fWide, k_fHigh, k_fDeep});
+    };
+    addPier(x - 0.5f * k_fSide - 0.02f, k_fSide);
+    addPier(x + 1.5f * k_fSide, 0.9f * k_fSide);
+    porch.AddBox(k_Straw, {x + 0.2f, Hill::k_fYards + k_fPlankDoorHeight, z + 0.5f * k_fDeep},
+                 {3.4f * k_fSide, 0.3f, k_fDeep + 0.4f});
+    rStage.Put(std::move(porch));
+    Model lintel;
+    lintel.AddPlatform({x + 0.5f * k_fSide, Hill::k_fYards + k_fPlankDoorHeight, z + 0.5f * k_fDeep},
+                       {k_fSide, k_fHigh - k_fPlankDoorHeight, k_fDeep});
+    AddFloor(a_rShop.m_rLevel, lintel.m_aSolids.front());
+
+    CKHkPushStackType2& rPumpkin = a_rBales.AddPumpkin({{x + 0.5f, Hill::k_fYards, z + 0.6f}, 180.0f}, true);
+    rPumpkin.m_v3SolvedPosition += CKVector3{4.0f, 0, 2.0f};
+    a_rShop.m_aWhenBuilt.push_back(
+        [&rStage, x, z] {
+            AddPushField(rStage, {{x + 6.0f, Hill::k_fYards, z + 3.1f}, {x - 6.0f, Hill::k_fYards, z + 0.1f}});
+        });
+    return rPumpkin;
+}
+} // namespace
+
+void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
 {
     constexpr f32 k_fNear = -6.0f, k_fFar = 4.6f, k_fWall = 3.0f, k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f;
     constexpr u32 k_ui32Enabled = 1, k_ui32Balls = 4;
@@ -31,7 +70,9 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop)
     BallGame game(a_rShop);
     game.AddMachine(rStage.m_Land.Drop(Place{{30.8f, 0, k_fNear + 1.0f}, 60.0f}), k_ui32Balls);
     CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(Place{{40.6f, 0, k_fFar - 1.3f}, 205.0f}), yard);
-    for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rDoor), static_cast<CKBaseObject*>(&rTarget)})
+    CKHkPushStackType2& rPumpkin = PutPumpkin(a_rShop, a_rBales, gate);
+    for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rDoor), static_cast<CKBaseObject*>(&rTarget),
+                                  static_cast<CKBaseObject*>(&rPumpkin)})
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
     Scripts scripts(rLevel);

@@ -7,8 +7,10 @@
 #include "mechanisms/CKHkFixedMirror.h"
 #include "mechanisms/CKHkLightReceptacle.h"
 #include "mechanisms/CKHkOrientableMirror.h"
+#include "mechanisms/push/CKHkPushStack.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/HayBales.h"
 #include "sample/props/Layout.h"
 #include "sample/props/LightPuzzle.h"
 #include "sample/props/PlankDoor.h"
@@ -55,14 +57,14 @@ CKVector3 PutLamp(Stage& a_rStage, const CKVector3& a_vTo)
 }
 } // namespace
 
-void AddChapelLight(World& a_rWorld, Workshop& a_rShop)
+void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
 {
     constexpr u32 k_ui32Enabled = 1;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
     CKQ4GameModule& rTask = *a_rWorld.AddTask(rLevel, "castle hill chapel");
 
-    // Between the first mirror and the fixed one there is room for something that stands in the light.
+    // Between the first mirror and the fixed one, a block of stone stands in the light.
     const Place first = rStage.m_Land.Drop(Place{{-35.4f, 0, 16.6f}, 155.0f});
     Place gallery = rStage.m_Land.Drop(Place{{-32.3f, 0, 9.75f}, -75.0f});
     gallery.m_vPoint.y += k_fGallery;
@@ -73,10 +75,18 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop)
     light.AddFixedMirror(rStage.m_Land.Drop(Place{{-38.6f, 0, 9.2f}, 52.0f})).m_pTarget =
         &light.AddTurningMirror(gallery, {7.2f, 3.6f, -0.3f});
 
+    CKHkPushStack& rStone = a_rBales.AddStone(rStage.m_Land.Drop(Place{{-37.5f, 0, 12.5f}}));
+    rStone.m_v3SolvedPosition.x -= 3.0f;
+    a_rShop.m_aWhenBuilt.push_back(
+        [&rStage] {
+            AddPushField(rStage, {{-34.0f, Hill::k_fChapel, 16.0f}, {-42.0f, Hill::k_fChapel, 10.0f}});
+        });
+
     const Place gate = PutDoorway(rStage);
     CKHkDoor& rDoor = AddPlankDoor(a_rShop, gate);
     CKHkLightReceptacle& rLock = light.AddLock({gate.ToWorld({0, k_fPlankDoorHeight + 0.85f, 0.1f}), gate.m_fHeading});
-    for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rDoor), static_cast<CKBaseObject*>(&rLock)})
+    for (CKBaseObject* pObject :
+         {static_cast<CKBaseObject*>(&rDoor), static_cast<CKBaseObject*>(&rLock), static_cast<CKBaseObject*>(&rStone)})
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
     Scripts scripts(rLevel);

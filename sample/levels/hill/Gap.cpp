@@ -21,24 +21,11 @@ constexpr f32 k_fNear = Hill::k_fGapFrom - 0.6f, k_fFar = Hill::k_fGapTo + 0.6f,
 constexpr f32 k_fFloor = Hill::k_fChapel - Hill::k_fGapDepth;
 constexpr f32 k_fWide = 3.6f; // the rocks reach up to the fence
 
-// Of rock, from the gap's floor up.
+// From the gap's floor up.
 void PutCrag(Stage& a_rStage, f32 a_fFromX, f32 a_fToX, Dice& a_rDice)
 {
-    constexpr Tint k_Turf = Rgb(0x84B848);
-    constexpr f32 k_fInset = 0.12f, k_fCover = 0.1f;
-    const f32 top = Hill::k_fPlanks, height = top - k_fFloor;
-    const CKVector3 vFoot = {0.5f * (a_fFromX + a_fToX), k_fFloor, Hill::k_fPlanksZ};
-    const CKVector3 vSize = {std::abs(a_fFromX - a_fToX), height, k_fWide};
-    Model crag;
-    crag.AddBox({Stuff::Foliage, k_Turf}, vFoot + k_vUpwards * (height - k_fCover),
-                {vSize.x - 2.0f * k_fInset, k_fCover, k_fWide - 2.0f * k_fInset});
-    crag.AddPlatform(vFoot, vSize);
-    const f32 x = 0.5f * vSize.x - k_fInset, z = 0.5f * vSize.z - k_fInset;
-    const CKVector3 avCorners[] = {{x, height, -z}, {-x, height, -z}, {-x, height, z}, {x, height, z}};
-    for (u32 i = 0; i < 4; ++i)
-        AddRockFace(crag, vFoot + avCorners[i], vFoot + avCorners[(i + 1) % 4], height, RockEdge::Broken, k_Turf,
-                    a_rDice);
-    a_rStage.Put(std::move(crag));
+    a_rStage.Put(MakeCrag({0.5f * (a_fFromX + a_fToX), k_fFloor, Hill::k_fPlanksZ},
+                          {std::abs(a_fFromX - a_fToX), Hill::k_fPlanks - k_fFloor, k_fWide}, a_rDice));
 }
 
 void PutStep(Stage& a_rStage, f32 a_fFromX, f32 a_fToX, f32 a_fTop)

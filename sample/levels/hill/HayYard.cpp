@@ -29,7 +29,7 @@ CKHkDoor& PutWall(Workshop& a_rShop, f32 a_fZ, u32 a_ui32Seed)
 }
 } // namespace
 
-void AddHayYard(Workshop& a_rShop)
+void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
 {
     constexpr f32 k_fLow = 3.2f, k_fStep = 1.0f, k_fHigh = 5.4f;
     constexpr u32 k_ui32Enabled = 1;
@@ -49,11 +49,10 @@ void AddHayYard(Workshop& a_rShop)
     CKHkHeroActivator& rFirstLever = addLever(42.0f, k_fLow, -16.7f, open);
     CKHkHeroActivator& rSecondLever = addLever(42.0f, k_fHigh, -11.0f, open);
 
-    HayBales bales(a_rShop);
-    bales.Add(Place{{37.5f, Hill::k_fYards, -19.5f}});
-    bales.AddTall(Place{{32.5f, Hill::k_fYards, -11.5f}});
-    bales.BringHome(addLever(39.2f, 0.0f, -15.6f, home));
-    bales.BringHome(addLever(33.0f, 0.0f, -9.7f, home));
+    CKHkPushStack* const apBales[] = {&a_rBales.Add(Place{{37.5f, Hill::k_fYards, -19.5f}}),
+                                      &a_rBales.AddTall(Place{{32.5f, Hill::k_fYards, -11.5f}})};
+    a_rBales.BringHome(addLever(39.2f, 0.0f, -15.6f, home), apBales);
+    a_rBales.BringHome(addLever(33.0f, 0.0f, -9.7f, home), apBales);
 
     CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill loft");
     for (CKHkDoor* pDoor : {&rFirst, &rSecond})

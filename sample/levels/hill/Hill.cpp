@@ -7,6 +7,7 @@
 #include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/Chapters.h"
 #include "sample/props/Evening.h"
+#include "sample/props/HayBales.h"
 #include "showcase/CKHkShowEvening.h"
 
 namespace
@@ -34,7 +35,9 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     GiveProgressOfValleys(a_rWorld);
     CKQ4GameModule& rTask = *a_rWorld.AddTask(a_rLevel, "castle hill");
     shop.AddHeroes(GetHillWay(2.0f));
+    HayBales bales(shop);
     AddSignpostHome(shop);
+    AddWagonCut(shop, bales);
     AddCulvert(shop);
     AddTollGate(shop);
     AddFallingLedges(shop);
@@ -42,9 +45,11 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddGapCar(shop);
     AddWalledUpVault(shop);
     AddTerraces(shop);
-    AddHayYard(shop);
-    AddHillBallYard(a_rWorld, shop);
-    AddChapelLight(a_rWorld, shop);
+    AddHayYard(shop, bales);
+    AddSheepPen(shop, bales);
+    AddHillBallYard(a_rWorld, shop, bales);
+    AddSawGate(shop);
+    AddChapelLight(a_rWorld, shop, bales);
     AddCastle(shop);
     AddHillLift(a_rWorld, shop);
     AddHillLamps(shop);

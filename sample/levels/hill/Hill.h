@@ -6,19 +6,25 @@
 #include "sample/levels/hill/HillLand.h"
 
 class CKTriggerDomain;
+class HayBales;
 
-void AddTerraces(Workshop& a_rShop); // fences, lamps and what people have left there
+void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales); // closes the way until the wagon is out
+void AddTerraces(Workshop& a_rShop);                     // fences, lamps and what people have left there
 void AddCulvert(Workshop& a_rShop);
 std::vector<CKVector3> GetCleanStones(const Land& a_rLand); // that lead through its moss
 void AddTollGate(Workshop& a_rShop);
 void AddFallingLedges(Workshop& a_rShop); // to things that nobody needs
 constexpr f32 k_fHillLedge = 3.4f;        // so high above the land
 void AddGap(Workshop& a_rShop);
-void AddGapCar(Workshop& a_rShop);                        // once the heroes are there
-void AddWalledUpVault(Workshop& a_rShop);                 // in the gap
-void AddHayYard(Workshop& a_rShop);                       // closes the way until somebody has got over it
-void AddHillBallYard(World& a_rWorld, Workshop& a_rShop); // closes the way until it is won
-void AddChapelLight(World& a_rWorld, Workshop& a_rShop);  // the same
+void AddGapCar(Workshop& a_rShop);                       // once the heroes are there
+void AddWalledUpVault(Workshop& a_rShop);                // in the gap
+void AddHayYard(Workshop& a_rShop, HayBales& a_rBales);  // closes the way until somebody has got over it
+void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales); // around the hutch of the hay yard
+constexpr Place k_HayHutch = {{40.5f, 0, -20.6f}, 180.0f};
+constexpr f32 k_fHutchWidth = 1.9f, k_fHutchDepth = 1.5f;
+void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales); // closes the way until it is won
+void AddSawGate(Workshop& a_rShop);                                           // hurts who doesn't wait
+void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales);  // closes the way until it is won
 void AddCastle(Workshop& a_rShop);
 void AddHillLift(World& a_rWorld, Workshop& a_rShop); // closes the last ramp until it is won
 void AddHillLamps(Workshop& a_rShop); // where the game is saved, once the heroes are there, with views down from them

@@ -38,8 +38,8 @@ void AddHillBonuses(Workshop& a_rShop)
     PutBonuses(rStage, Game::k_Coin, GetCleanStones(rStage.m_Land)); // before the toll gate
     PutBonuses(rStage, Game::k_Coin, GetBarrelBays(rStage.m_Land));  // beside what rolls down the first ramp
     PutRowOverGap(rStage);
-    PutRow(rStage, 192.0f, 206.0f, 2.4f); // past the saw
-    PutRow(rStage, 270.0f, 287.0f, 0.0f); // up to the court
+    PutRow(rStage, 192.0f, 206.0f, -1.4f); // past the saw
+    PutRow(rStage, 270.0f, 287.0f, 0.0f);  // up to the court
 
     const auto putUpgrade = [&](u8 a_ui8Kind, const char* a_szName, const CKVector3& a_vPlace, f32 a_fAbove = 0.0f) {
         PutUpgrade(a_rShop.m_rWorld, rStage, a_ui8Kind, a_szName, rStage.m_Land.Drop(a_vPlace) + k_vUpwards * a_fAbove);

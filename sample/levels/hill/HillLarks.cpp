@@ -9,8 +9,6 @@
 
 namespace
 {
-constexpr f32 k_fHutchWidth = 1.9f, k_fHutchDepth = 1.5f;
-
 // Open along z. The baskets stand in its middle.
 Model MakeHutch()
 {
@@ -42,7 +40,7 @@ void AddHillLarks(Workshop& a_rShop)
         f32 m_fAbove = 0.0f;
     };
     const Stack aStacks[] = {{"toll house larks", 1, {{-27.2f, 0, -30.2f}, 180}, k_fHillLedge},
-                             {"hay yard larks", 3, {{41.4f, 0, -15.0f}, -90}},
+                             {"hay yard larks", 3, k_HayHutch},
                              {"gap larks", 1, {{-6.5f, 0, 41.4f}, 180}},
                              {"chapel larks", 3, {{-30.5f, 0, 7.8f}, 0}, k_fHillLedge}};
     constexpr f32 k_fOver = 5.0f, k_fRound = 7.0f, k_fBefore = 1.6f;

@@ -34,8 +34,8 @@ void AddFences(Stage& a_rStage)
 // So near to each other that one shows the way to the next.
 void AddLamps(Stage& a_rStage)
 {
-    constexpr f32 k_fGap = 13.0f, k_fAside = 2.5f;
-    for (f32 along = 8.0f; along < GetHillWayLength() - 10.0f; along += k_fGap)
+    constexpr f32 k_fFirst = 21.0f, k_fGap = 13.0f, k_fAside = 2.5f;
+    for (f32 along = k_fFirst; along < GetHillWayLength() - 10.0f; along += k_fGap)
     {
         const Place post = GetHillWay(along).At(k_fAside, 0, -90.0f);
         const bool bOverGap = post.m_vPoint.z > 0.0f && post.m_vPoint.x < Hill::k_fGapFrom + 1.0f &&
@@ -57,7 +57,7 @@ void AddYards(Stage& a_rStage, Dice& a_rDice)
                  Place{{40.0f, 0, 40.0f}, 225.0f});
     for (const CKVector3& v : {CKVector3{40.6f, 0, -38.0f}, {40.8f, 0, -34.2f}})
         a_rStage.Put(MakeHaystack(), Place{v, a_rDice.Spread(180.0f)}, a_rDice.Roll(0.85f, 1.1f));
-    a_rStage.Put(MakeCart(), Place{{40.0f, 0, -24.5f}, 25.0f});
+    a_rStage.Put(MakeCart(), Place{{31.0f, 0, -24.5f}, 25.0f});
     for (const CKVector3& v : {CKVector3{-17.5f, 0, -30.4f}, {41.0f, 0, 33.0f}})
         a_rStage.Put(MakeCrates(), Place{v, a_rDice.Spread(40.0f)});
     for (const CKVector3& v : {CKVector3{8.5f, 0, -30.2f},

@@ -1,0 +1,34 @@
+// A saw crosses the only gap in a wall behind the gap in the road. A lever beyond it draws it in.
+
+#include "authoring/Scripts.h"
+#include "engine/CKMessages.h"
+#include "game/progress/CKQ4GameModule.h"
+#include "levelobjects/CKHkHeroActivator.h"
+#include "mechanisms/CKHkPushKillObject.h"
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/Lever.h"
+#include "sample/props/Ruins.h"
+#include "sample/props/Saw.h"
+
+void AddSawGate(Workshop& a_rShop)
+{
+    constexpr f32 k_fX = -20.0f, k_fLane = 34.6f, k_fWall = 3.6f, k_fHalf = 0.5f * k_fSawLane + 0.3f;
+    constexpr u32 k_ui32Enabled = 1;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Stage& rStage = a_rShop.m_Stage;
+    Dice dice(132);
+    for (const auto& [from, to] :
+         {std::pair(Hill::k_fInner - 0.5f, k_fLane - k_fHalf), {k_fLane + k_fHalf, Hill::k_fOuter - 0.4f}})
+        rStage.Put(MakeRampart({k_fX, Hill::k_fChapel, from}, {k_fX, Hill::k_fChapel, to}, k_fWall, dice));
+    CKHkPushKillObject& rSaw = AddSlotSaw(a_rShop, {{k_fX, 0, k_fLane}, 90.0f});
+    CKHkHeroActivator& rLever = AddLever(a_rShop, rStage.m_Land.Drop(Place{{k_fX - 4.0f, 0, k_fLane + 3.0f}, 90.0f}),
+                                         {u"#$3# Stop the saw", u"#$3# Arr\u00EAter la scie"});
+
+    CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill saw");
+    rTask.m_aChanges.push_back({&rSaw, k_ui32Enabled, 0, 1});
+    Scripts scripts(rLevel);
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
+        .When(rLever.m_ActivateEvents)
+        .Send(rSaw, k_MsgSwitchOff)
+        .Send(rTask, CKGameModule::k_SetDone, true);
+}

@@ -1,0 +1,41 @@
+// A pen beside the hay yard. A sheep has hidden in a bale there: whoever corners it can push it onto a plate, which
+// opens the larks' hutch.
+
+#include "authoring/Scripts.h"
+#include "authoring/stage/Mechanisms.h"
+#include "mechanisms/CKHkDoor.h"
+#include "mechanisms/CKHkPressionStone.h"
+#include "mechanisms/push/CKHkPushStackType1.h"
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/HayBales.h"
+#include "sample/props/Layout.h"
+#include "sample/props/RopeGate.h"
+
+void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales)
+{
+    constexpr f32 k_fLeft = Hill::k_fOuter - Hill::k_fMargin, k_fRight = 38.0f, k_fNear = -28.0f, k_fFar = -22.0f;
+    constexpr f32 k_fPlate = 0.9f, k_fRise = 0.06f;
+    Stage& rStage = a_rShop.m_Stage;
+    const f32 hutch = k_HayHutch.m_vPoint.x, half = 0.5f * k_fHutchWidth;
+    for (const std::vector<CKVector3>& ravFence :
+         {std::vector<CKVector3>{
+              {hutch - half, 0, k_fFar}, {k_fRight, 0, k_fFar}, {k_fRight, 0, k_fNear}, {k_fLeft, 0, k_fNear}},
+          {{k_fLeft + 0.4f, 0, k_fFar}, {hutch + half, 0, k_fFar}}})
+        PutFence(rStage, ravFence);
+
+    CKHkPressionStone& rPlate = AddPlate(rStage, rStage.m_Land.Drop(Place{{k_fRight + 0.5f, 0, k_fNear + 2.5f}}),
+                                         MakePlate(k_Yellow), k_fRise, k_fPlate);
+    rPlate.m_ui32Flags ^= CKHkPressionStone::k_FeelsHeroes | CKHkPressionStone::k_FeelsThings;
+    a_rBales.AddRunaway(rStage.m_Land.Drop(Place{{41.5f, 0, -24.5f}}));
+
+    const Place front = rStage.m_Land.Drop(k_HayHutch.At(0, 0.5f * k_fHutchDepth + 0.1f));
+    CKHkDoor& rGrille = AddPortcullis(a_rShop, front, {k_fHutchWidth - 0.14f, 2.3f});
+    Scripts scripts(a_rShop.m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(rPlate.m_PressedEvents).Send(rGrille, CKHkDoor::k_MsgOpen);
+
+    a_rShop.m_aWhenBuilt.push_back(
+        [&rStage] {
+            AddPushField(rStage, {{k_fLeft, Hill::k_fYards, k_fFar}, {k_fRight, Hill::k_fYards, k_fNear}});
+        });
+}

@@ -1,0 +1,68 @@
+// A wagon of hay is stuck where the toll road is cut through a rock. Two push it out.
+
+#include "authoring/Scripts.h"
+#include "game/progress/CKQ4GameModule.h"
+#include "mechanisms/push/CKHkPushObstacle.h"
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/HayBales.h"
+#include "sample/props/Rocks.h"
+#include "script/speech/CKSekens.h"
+
+namespace
+{
+constexpr f32 k_fFrom = -35.0f, k_fTo = -31.6f, k_fLane = -36.5f; // x of its ends, z of its middle
+
+void PutRock(Stage& a_rStage)
+{
+    constexpr f32 k_fHigh = 3.7f, k_fHalf = 0.5f * HayBales::k_fWagonLane; // nobody jumps so high
+    Dice dice(131);
+    for (const auto& [from, to] :
+         {std::pair(0.4f - Hill::k_fOuter, k_fLane - k_fHalf), {k_fLane + k_fHalf, 0.6f - Hill::k_fInner}})
+        a_rStage.Put(MakeCrag({0.5f * (k_fFrom + k_fTo), Hill::k_fFoot, 0.5f * (from + to)},
+                              {k_fTo - k_fFrom, k_fHigh, to - from}, dice));
+}
+
+// Once somebody stands before it.
+void AddHint(Workshop& a_rShop)
+{
+    constexpr f32 k_fNear = 3.0f;
+    CKSekens* pHint =
+        a_rShop.m_rLevel.m_Speech.Add({{{k_Pell,
+                                         {u"Odo's wagon is stuck!\\nHold on to it, and push together.",
+                                          u"Le chariot d'Odo est coinc\u00E9 !\\nTenons-le et poussons ensemble."}}}},
+                                      {.m_fCoolDown = 60.0f});
+    Scripts scripts(a_rShop.m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(scripts.AddZone(CKSphere{{k_fFrom - 1.0f, Hill::k_fFoot, k_fLane}, k_fNear}).m_EnteredEvents)
+        .Send(*pHint, CKSekens::k_MessagePlay);
+}
+} // namespace
+
+void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
+{
+    constexpr i8 k_i8Cells = 5; // then it stands in the open, for good
+    constexpr u32 k_ui32Enabled = 1;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Stage& rStage = a_rShop.m_Stage;
+    PutRock(rStage);
+    AddHint(a_rShop);
+    CKHkPushObstacle& rWagon = a_rBales.AddWagon({{k_fFrom + 1.0f, Hill::k_fFoot, k_fLane}, 90.0f});
+    rWagon.m_i8DoneX = k_i8Cells;
+
+    CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill cart");
+    rTask.m_aChanges.push_back({&rWagon, k_ui32Enabled, 0, 1});
+    Scripts scripts(rLevel);
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
+        .When(rWagon.m_aEvents[CKHkPushObstacle::k_ToXEvent])
+        .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))
+        .Send(rWagon, CKHkPushObstacle::k_MsgAllowSide0, false)
+        .Send(rTask, CKGameModule::k_SetDone, true);
+
+    a_rShop.m_aWhenBuilt.push_back(
+        [&rStage]
+        {
+            const f32 half = 0.5f * HayBales::k_fWagonLane;
+            AddPushField(rStage, {{k_fTo + 4.0f, Hill::k_fFoot, k_fLane + half},
+                                  {k_fFrom - 2.0f, Hill::k_fFoot, k_fLane - half}});
+        });
+}
