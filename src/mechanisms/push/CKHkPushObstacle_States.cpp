@@ -204,12 +204,16 @@ void CKHkPushObstacle::MakeRoom(const CKBox& a_rBox, const CKVector3& a_vWay, bo
         const CKVector3 vBeyond = vHero + a_vWay * (beyond - DotVector3(vHero - vGoal, a_vWay));
         const CKSrvPathFinding& rGraph = *Pages().m_pSrvPathFinding;
         CKPFPosition place = {vBeyond + k_vWorldUp * k_fAbove};
-        MoveStepResult result;
-        const CKVector3 vKnee = k_vWorldUp * k_fKnee;
+        const auto isWayFree = [&]
+        {
+            const Gone gone(*this);
+            MoveStepResult result;
+            const CKVector3 vKnee = k_vWorldUp * k_fKnee;
+            return Pages().m_pSrvCollision->MoveSegmentWithSlide(result, k_fThin, vHero + vKnee, vAhead + vKnee) ==
+                   MoveStepResult::k_Free;
+        };
         const bool bFree = a_vWay != CKVector3() && rGraph.LocateNode(place) &&
-                           rGraph.IsWalkable(place, pHero->GetPathAgent()) && FindGround(vAhead) &&
-                           Pages().m_pSrvCollision->MoveSegmentWithSlide(result, k_fThin, vHero + vKnee,
-                                                                         vAhead + vKnee) == MoveStepResult::k_Free;
+                           rGraph.IsWalkable(place, pHero->GetPathAgent()) && FindGround(vAhead) && isWayFree();
         if (bFree)
             pHero->PlaceAt(vAhead, pHero->GetDirection());
         else if (pHero->IsControlled() && a_bCrushes)
