@@ -1,10 +1,12 @@
 #include "authoring/Beacons.h"
 
 #include "authoring/CKLevelDraft.h"
+#include "core/CKQuaternion.h"
 #include "core/CKShapes.h"
 #include "engine/CKLevel.h"
 #include "engine/CKSector.h"
 #include "world/CKBeaconKluster.h"
+#include "world/CKMarkerBeacon.h"
 #include "world/CKSrvBeacon.h"
 
 #include <algorithm>
@@ -180,4 +182,12 @@ CKBeaconRef AddBeacon(CKLevelDraft& a_rLevel, const CKVector3& a_vPlace, f32 a_f
 {
     const BeaconPlace place = {a_vPlace, a_fHeading};
     return AddBeacons(a_rLevel, 0, k_StartBeacons, {&place, 1}).front();
+}
+
+CKMarkerBeacon* AddMark(CKLevelDraft& a_rLevel, const Place& a_rPlace)
+{
+    auto* pMark = a_rLevel.New<CKMarkerBeacon>();
+    pMark->m_vPosition = a_rPlace.m_vPoint;
+    QuatFromMatrix(pMark->m_qRotation, a_rPlace.GetMatrix());
+    return pMark;
 }

@@ -3,7 +3,7 @@
 // Marks where things belong in a level, and what the level remembers of each. They lie together in small groups, which
 // come and go with their sector.
 
-#include "core/CKMath.h"
+#include "authoring/stage/Place.h"
 #include "world/CKBeaconRef.h"
 
 #include <span>
@@ -11,6 +11,7 @@
 
 class CKBaseObject;
 class CKLevelDraft;
+class CKMarkerBeacon;
 
 // What the beacons of a kind have in common.
 struct BeaconKind
@@ -39,3 +40,6 @@ std::vector<CKBeaconRef> AddBeacons(CKLevelDraft& a_rLevel, u32 a_ui32Sector, co
                                     std::span<const BeaconPlace> a_aPlaces);
 // A place where heroes may be put.
 CKBeaconRef AddBeacon(CKLevelDraft& a_rLevel, const CKVector3& a_vPlace, f32 a_fHeading);
+
+// A place of its own, for objects and scripts that refer to it.
+CKMarkerBeacon* AddMark(CKLevelDraft& a_rLevel, const Place& a_rPlace);

@@ -1,10 +1,10 @@
 #include "authoring/CableCars.h"
 
+#include "authoring/Beacons.h"
 #include "authoring/Curves.h"
 #include "authoring/PathMap.h"
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
-#include "core/CKQuaternion.h"
 #include "core/CKShapes.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "levelobjects/CKHkTelepherTowed.h"
@@ -14,7 +14,6 @@
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "world/CDynamicGround.h"
-#include "world/CKMarkerBeacon.h"
 
 static CSGHotSpot* AddSpot(CKLevelDraft& a_rLevel, CSGBranch& a_rOwner, const CKVector3& a_vPlace)
 {
@@ -22,14 +21,6 @@ static CSGHotSpot* AddSpot(CKLevelDraft& a_rLevel, CSGBranch& a_rOwner, const CK
     pSpot->m_pOwner = &a_rOwner;
     pSpot->m_vPosition = a_vPlace;
     return pSpot;
-}
-
-static CKMarkerBeacon* AddMark(CKLevelDraft& a_rLevel, const CKVector3& a_vPoint, f32 a_fHeading = 0.0f)
-{
-    auto* pMark = a_rLevel.New<CKMarkerBeacon>();
-    pMark->m_vPosition = a_vPoint;
-    QuatFromMatrix(pMark->m_qRotation, Place{{}, a_fHeading}.GetMatrix());
-    return pMark;
 }
 
 void LayCable(CKLevelDraft& a_rLevel, CKHkTelepher& a_rCar, const CableRoute& a_rRoute)
@@ -64,10 +55,10 @@ static void Hang(Stage& a_rStage, CKHkTelepher& a_rCar, const CableRoute& a_rRou
     LayCable(rLevel, a_rCar, a_rRoute);
     a_rCar.m_pBody = a_rStage.AddMovable(a_rDraft.m_Body, *a_rCar.m_pNode, {});
     a_rCar.m_pDoorNode = a_rStage.AddMovable(a_rDraft.m_Door, *a_rCar.m_pBody, {a_rDraft.m_vDoorHinge});
-    a_rCar.m_pDoorPlace = AddMark(rLevel, a_rDraft.m_vDoorHinge);
+    a_rCar.m_pDoorPlace = AddMark(rLevel, {a_rDraft.m_vDoorHinge});
     const Place gate = {rStation.ToWorld(a_rDraft.m_vGateHinge), rStation.m_fHeading};
     a_rCar.m_pGateNode = a_rStage.AddMovable(a_rDraft.m_Gate, rWorld, gate);
-    a_rCar.m_pGatePlace = AddMark(rLevel, gate.m_vPoint, gate.m_fHeading);
+    a_rCar.m_pGatePlace = AddMark(rLevel, gate);
     a_rCar.m_pPulleyNode = a_rStage.AddMovable(a_rDraft.m_Pulley, rWorld, start);
     a_rCar.m_pHeroAnims = a_rDraft.m_pRideClips;
     a_rCar.m_pSounds = a_rDraft.m_pSounds;
@@ -95,7 +86,7 @@ CKHkTelepherTowed& AddTowedCar(Stage& a_rStage, const CableRoute& a_rRoute, cons
     rCar.m_pHandleNode = a_rStage.AddMovable(a_rRope.m_Handle, rWorld, {a_rRope.m_vGrip});
     rCar.m_pPullPoint = AddSpot(rLevel, rWorld, a_rRope.m_vGrip + k_vUpwards * k_fHandle);
     rCar.m_pHandleRest = AddSpot(rLevel, *rCar.m_pNode, k_vUpwards * rCar.m_fRopeLength);
-    rCar.m_pPartnerTarget = AddMark(rLevel, a_rRope.m_vGrip);
+    rCar.m_pPartnerTarget = AddMark(rLevel, {a_rRope.m_vGrip});
     rCar.m_pTowerHotSpot = a_rRope.m_pHand;
     rCar.m_pTowerAnims = a_rRope.m_pTowClips;
     rCar.m_pRopeSounds = a_rRope.m_pSounds;

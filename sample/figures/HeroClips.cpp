@@ -153,6 +153,40 @@ std::array<gfx::Clip, 2> MakeCompassRider(const Build& a_rBuild)
     return FitAll(std::array{Move(2.4f, ride), Move(0.3f, {{0.0f, crouch}, {1.0f, ride(0.0f)}})}, a_rBuild);
 }
 
+// The whole arm calls: his hands are seen from afar, the rest of him isn't.
+std::array<gfx::Clip, 2> MakeGuideClips(const Build& a_rBuild)
+{
+    Stance calls = {.m_vHips = {0, -0.03f, 0}, .m_vChest = {-4.0f, 0, 0}, .m_vHead = {-10.0f, 0, 6.0f}};
+    calls.m_RightArm = {{-150.0f, 0, 14.0f}, 10.0f};
+    calls.m_LeftArm = {{8.0f, 0, 34.0f}, 30.0f};
+    Stance pulls = calls;
+    pulls.m_vHips.y = 0.02f;
+    pulls.m_vChest.x = 5.0f;
+    pulls.m_RightArm = {{-96.0f, 0, 10.0f}, 96.0f};
+
+    Stance points = {.m_vHips = {0, -0.05f, 0},
+                     .m_vPelvis = {0, -24.0f, 0},
+                     .m_vChest = {0, -66.0f, -6.0f},
+                     .m_vHead = {-4.0f, -78.0f, 0}};
+    points.m_RightArm = {{0, 0, 98.0f}, 2.0f};
+    points.m_LeftArm = {{10.0f, 0, 24.0f}, 50.0f};
+    Stance asks = points; // whether that was understood
+    asks.m_vHead = {-6.0f, 6.0f, 8.0f};
+    asks.m_RightArm.m_vTurn.z = 92.0f;
+    return FitAll(
+        std::array{
+            Move(1.7f, {{0.0f, k_Stands},
+                        {0.2f, calls},
+                        {0.35f, pulls},
+                        {0.5f, calls},
+                        {0.65f, pulls},
+                        {0.8f, calls},
+                        {1.0f, k_Stands}}),
+            Move(2.1f,
+                 {{0.0f, k_Stands}, {0.25f, points}, {0.5f, points}, {0.62f, asks}, {0.8f, asks}, {1.0f, k_Stands}})},
+        a_rBuild);
+}
+
 // He is about to strike, looks at his hand, and lets his head hang.
 gfx::Clip MakeEmptyHand(const Build& a_rBuild)
 {

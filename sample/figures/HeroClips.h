@@ -44,6 +44,8 @@ gfx::Clip MakeRaisedArm(const Build& a_rBuild);
 // As CKHkQ4Compass::CarrierClip and RiderClip count them.
 std::array<gfx::Clip, 3> MakeCompassCarrier(const Build& a_rBuild);
 std::array<gfx::Clip, 2> MakeCompassRider(const Build& a_rBuild);
+// Calls somebody whom he looks at, and then points behind himself.
+std::array<gfx::Clip, 2> MakeGuideClips(const Build& a_rBuild);
 // For a striker of bells who has woken without his hammer.
 gfx::Clip MakeEmptyHand(const Build& a_rBuild);
 

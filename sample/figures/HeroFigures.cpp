@@ -243,6 +243,11 @@ std::vector<CAnimationDictionary*> AddSitClips(SampleLevel& a_rLevel)
     return {AddClipsOf(a_rLevel, 0, MakeLampLighter), AddClipsOf(a_rLevel, 1, MakeSitter)};
 }
 
+CAnimationDictionary* AddGuideClips(SampleLevel& a_rLevel)
+{
+    return AddClipsOf(a_rLevel, 2, MakeGuideClips);
+}
+
 std::array<CAnimationDictionary*, 2> AddCompassClips(SampleLevel& a_rLevel)
 {
     return {AddClipsOf(a_rLevel, 1, MakeCompassCarrier), AddClipsOf(a_rLevel, 2, MakeCompassRider)};

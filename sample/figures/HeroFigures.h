@@ -67,5 +67,7 @@ CAnimationDictionary* AddRideClips(SampleLevel& a_rLevel);
 CAnimationDictionary* AddTowClips(SampleLevel& a_rLevel);
 // Of both on the bench of a lamp.
 std::vector<CAnimationDictionary*> AddSitClips(SampleLevel& a_rLevel);
+// Of Pell, who shows the way.
+CAnimationDictionary* AddGuideClips(SampleLevel& a_rLevel);
 // Of whom carries the compass, and of whom it floats above.
 std::array<CAnimationDictionary*, 2> AddCompassClips(SampleLevel& a_rLevel);

@@ -1,8 +1,10 @@
 #include "hero/CKHeroAccess.h"
 
+#include "core/CKMessage.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkQ4Hero.h"
 #include "render/CNode.h"
+#include "world/CKMarkerBeacon.h"
 
 CKHkHeroBase& CKHeroAccess::Self()
 {
@@ -203,6 +205,13 @@ const CKPFPosition& CKHeroAccess::GetPathCell() const
 }
 
 // --- Followers
+
+void CKHeroAccess::SendTo(CKMarkerBeacon& a_rPlace, Errand a_eErrand)
+{
+    constexpr u16 k_aui16Orders[] = {CKHkHeroBase::k_MsgMoveTo, CKHkHeroBase::k_MsgOrderToPlace,
+                                     CKHkHeroBase::k_MsgOrderToHero};
+    SendMessage(Self(), k_aui16Orders[static_cast<std::size_t>(a_eErrand)], &a_rPlace);
+}
 
 bool CKHeroAccess::IsFollowerFree() const
 {

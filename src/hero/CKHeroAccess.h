@@ -21,6 +21,7 @@
 
 class CCollisionMeshBase;
 class CKHkHeroBase;
+class CKMarkerBeacon;
 class CSGHotSpot;
 struct CKCollisionFilter;
 struct CKHeroTrajectory;
@@ -109,6 +110,13 @@ public:
     void ShowKick();                     // of a ball, while he runs on
 
     // Followers.
+    enum class Errand : u8 // how he stands when he is there
+    {
+        FaceAsPlace,
+        FaceAsHeComes,
+        FaceLeader,
+    };
+    void SendTo(CKMarkerBeacon& a_rPlace, Errand a_eErrand); // where he holds then
     bool IsFollowerFree() const;
     bool IsFollowerHolding() const;
     void SetFollowerHold(bool a_bHold); // cancels his orders

@@ -6,7 +6,7 @@
 #include "enemies/CKHkQ4Enemy.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
-#include "levelobjects/CKHkQ4PassManager.h"
+#include "levelobjects/guides/CKHkQ4PassManager.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
@@ -359,7 +359,7 @@ void CKHkQ4Hero::DropCarried()
     CKHkHeroBase* pPartner = GetPartner();
     const auto* pZones = CastTo<CKHkQ4PassManager>(static_cast<CKGrpQ4Hero*>(m_pHeroGroup)->m_pRegisteredObject);
     if (!m_pHeroGroup->IsEventMode() && m_Flags.Has(HeroSystem::SwitchPressed) && pPartner &&
-        !(pZones && pZones->IsInZone(pPartner)))
+        !(pZones && pZones->IsInZone(*pPartner)))
         pEnemy->OnDroppedOn(*this, pPartner);
     else
         pEnemy->OnThrownInDirection(*this, m_vWantedDirection);

@@ -8,7 +8,7 @@
 #include "input/CKSrvInput.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "levelobjects/CKHkBonusDistributor.h"
-#include "levelobjects/CKHkLinkedBeacon.h"
+#include "levelobjects/guides/CKHkLinkedBeacon.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
 #include "levelobjects/CKHkSavePoint.h"
 #include "levelobjects/CKHkTelepherTowed.h"

@@ -3,7 +3,7 @@
 // Somebody who wants a hero, and gives him back when asked.
 
 #include "engine/CKMessages.h"
-#include "levelobjects/CKHkLinkedBeacon.h"
+#include "levelobjects/guides/CKHkLinkedBeacon.h"
 #include "tests/hero/HeroBox.h"
 
 class HeroTaker : public CKClass<HeroTaker, CKHkLinkedBeacon, 2, 1000>

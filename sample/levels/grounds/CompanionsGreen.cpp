@@ -1,17 +1,22 @@
 // Corner K: swallows circle over the grass, where puffballs grow. Whoever strikes one finds a penny in it, and it grows
-// again. A wooden goose turns to whoever calls it.
+// again. A wooden goose turns to whoever calls it. Pell leads round them all. Two carpets lie by the way in: whoever
+// steps on one sends his friends to its cushions. Behind a hedge one of two players is alone, and isn't called back.
 
+#include "authoring/Guides.h"
 #include "authoring/Scripts.h"
 #include "enemies/CKHkMovableCharacter.h"
 #include "engine/CKMessages.h"
 #include "fx/signs/CKCounterFx.h"
 #include "levelobjects/CKHkCounterWithDisplay.h"
 #include "levelobjects/CKHkDynamicObject.h"
+#include "levelobjects/guides/CKHkLinkedBeacon.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/Animals.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Hedges.h"
+#include "sample/props/Milestones.h"
 #include "sample/props/Palette.h"
 #include "sample/props/Plants.h"
 #include "sample/props/Signs.h"
@@ -114,6 +119,67 @@ void AddGoose(Workshop& a_rShop, const Place& a_rPlace)
     scripts.AddTrigger(rDomain).When(rAround.m_EnteredEvents).Send(rGauge, k_MsgSwitchOn);
     scripts.AddTrigger(rDomain).When(rAround.m_ExitedEvents).Send(rGauge, k_MsgSwitchOff);
 }
+
+// He leads again as soon as somebody comes in anew.
+void AddTourOfLawn(Workshop& a_rShop, const Place& a_rMiddle)
+{
+    const std::vector<CKHkLinkedBeacon*> apBeacons = PutMilestones(
+        a_rShop,
+        {{a_rMiddle.At(3.6f, 6.4f), {u"Follow me, I know every blade here!", u"Suivez-moi, je connais chaque brin !"}},
+         {a_rMiddle.At(5.4f, -0.8f), {u"This way! Keep up!", u"Par ici ! On ne tra\u00EEne pas !"}},
+         {a_rMiddle.At(3.2f, -7.6f),
+          {u"Behind that hedge nobody sees you.\\nNot even each other.",
+           u"Derri\u00E8re la haie, personne ne vous voit.\\nPas m\u00EAme l'un l'autre."}},
+         {a_rMiddle.At(-4.2f, -7.4f), {u"Nearly there! Come on!", u"On y est presque ! Venez !"}},
+         {a_rMiddle.At(-5.0f, -2.4f),
+          {u"Step on a carpet,\\nand we go to its cushions.",
+           u"Marchez sur un tapis,\\net nous irons \u00E0 ses coussins."}}});
+    Scripts scripts(a_rShop.m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(scripts.AddZone(CKSphere{a_rMiddle.At(0, 9.5f).m_vPoint, 2.5f}).m_EnteredEvents)
+        .Send(*apBeacons.front(), CKHkLinkedBeacon::k_MsgArmAll);
+}
+
+// One for the player, and a cushion for each friend, who looks at him.
+TrackedZone PutCarpet(Stage& a_rStage, const Place& a_rPlace, const Tint& a_rTint)
+{
+    constexpr f32 k_fSize = 2.2f, k_fReach = 1.3f, k_fCushion = 1.0f;
+    a_rStage.m_Ground.AddPatch({.m_Place = a_rPlace,
+                                .m_vSize = {k_fSize, k_fSize},
+                                .m_Tint = a_rTint,
+                                .m_fRounding = 0.3f,
+                                .m_fFurrows = 0.5f});
+    TrackedZone zone;
+    SetBoxFromCentre(zone.m_Box, a_rPlace.m_vPoint, {k_fReach, 2.0f, k_fReach});
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        const Place cushion = a_rPlace.At(1.2f * side, -1.9f).Facing(a_rPlace.m_vPoint);
+        a_rStage.m_Ground.AddPatch({.m_Place = cushion,
+                                    .m_vSize = {k_fCushion, k_fCushion},
+                                    .m_Tint = a_rTint,
+                                    .m_fRounding = 0.5f * k_fCushion});
+        zone.m_aPlaces.push_back(a_rStage.m_Land.Drop(cushion));
+    }
+    return zone;
+}
+
+void PutHidingPlace(Workshop& a_rShop, const Place& a_rMiddle)
+{
+    constexpr f32 k_fHedge = -5.8f, k_fHalf = 2.4f;
+    const auto getBox = [&](f32 a_fFrom, f32 a_fTo)
+    {
+        const CKVector3 avCorners[] = {a_rMiddle.ToWorld({7.0f, 5.0f, a_fTo}),
+                                       a_rMiddle.ToWorld({-7.0f, -1.0f, a_fFrom})};
+        CKBox box;
+        GrowBoxByPoints(box, avCorners, u32(std::size(avCorners)));
+        return box;
+    };
+    Dice dice(97);
+    a_rShop.m_Stage.Put(
+        MakeHedge(a_rMiddle.At(-k_fHalf, k_fHedge).m_vPoint, a_rMiddle.At(k_fHalf, k_fHedge).m_vPoint, dice));
+    const CKBox behind = getBox(-9.5f, k_fHedge), before = getBox(2.0f, 9.5f);
+    AddSeparation(a_rShop.m_rLevel, {&behind, 1}, {&before, 1});
+}
 } // namespace
 
 void AddCompanionsGreen(Workshop& a_rShop, const Place& a_rMiddle)
@@ -122,5 +188,9 @@ void AddCompanionsGreen(Workshop& a_rShop, const Place& a_rMiddle)
     AddPuffballs(a_rShop, animals, a_rMiddle.At(0, -3.0f));
     AddSwallows(a_rShop, animals, a_rMiddle);
     AddGoose(a_rShop, a_rMiddle.At(1.4f, 3.2f));
-    a_rShop.m_Stage.Put(MakeBench(), a_rMiddle.At(-5.2f, 3.0f, 90));
+    a_rShop.m_Stage.Put(MakeBench(), a_rMiddle.At(6.2f, 3.0f, -90));
+    PutHidingPlace(a_rShop, a_rMiddle);
+    AddTourOfLawn(a_rShop, a_rMiddle);
+    AddTracker(a_rShop.m_rLevel, PutCarpet(a_rShop.m_Stage, a_rMiddle.At(-4.6f, 7.2f), k_Blue),
+               PutCarpet(a_rShop.m_Stage, a_rMiddle.At(-4.6f, 2.6f), k_Yellow));
 }

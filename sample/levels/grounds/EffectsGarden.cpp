@@ -1,6 +1,6 @@
 #include "sample/levels/grounds/EffectsGarden.h"
 
-#include "core/CKQuaternion.h"
+#include "authoring/Beacons.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
 #include "showcase/CKHkShowEffect.h"
@@ -22,13 +22,9 @@ constexpr void (*k_apBetween[])(const Exhibit&) = {
 
 CKHkShowEffect* Exhibit::AddEffect(CKFxDataBase& a_rData, const CKVector3& a_vOffset, f32 a_fInterval) const
 {
-    CKMatrix matrix = m_Place.GetMatrix();
-    auto* pMarker = m_rShop.m_rLevel.New<CKMarkerBeacon>();
-    pMarker->m_vPosition = TransformPoint(matrix, a_vOffset);
-    QuatFromMatrix(pMarker->m_qRotation, matrix);
     auto* pShow = AddShow<CKHkShowEffect>(a_fInterval);
     pShow->m_pFxData = &a_rData;
-    pShow->m_pPlace = pMarker;
+    pShow->m_pPlace = AddMark(m_rShop.m_rLevel, {m_Place.ToWorld(a_vOffset), m_Place.m_fHeading});
     return pShow;
 }
 

@@ -1,5 +1,6 @@
 // What happens to the whole picture.
 
+#include "authoring/Beacons.h"
 #include "fx/screen/CKBlurFx.h"
 #include "fx/screen/CKDistortionFx.h"
 #include "fx/screen/CKFilterFx.h"
@@ -78,8 +79,7 @@ void ShowMirror(const Exhibit& a_rExhibit)
     const Place place = a_rExhibit.m_rShop.m_Stage.Put(mirror, a_rExhibit.m_Place);
 
     ScreenEffects& rEffects = a_rExhibit.m_rShop.m_Effects;
-    auto* pMarker = a_rExhibit.m_rShop.m_rLevel.New<CKMarkerBeacon>();
-    pMarker->m_vPosition = place.ToWorld({0, k_fHeight, k_fTowardsPlate});
+    CKMarkerBeacon* pMarker = AddMark(a_rExhibit.m_rShop.m_rLevel, {place.ToWorld({0, k_fHeight, k_fTowardsPlate})});
     rEffects.SendOnEntering(a_rExhibit.m_Plate, *rEffects.AddFlare({255, 244, 214}), CKLensFlareFxData::k_MsgPlayAt,
                             pMarker);
     rEffects.SendOnLeaving(a_rExhibit.m_Plate, *rEffects.m_pSun, CKFxDataBase::k_MsgPlay);

@@ -1,8 +1,8 @@
 // What helps those who climb up through the granary: a word when they hang there, straw that rises after them, and for
 // the second player a way up once the first is there.
 
+#include "authoring/Beacons.h"
 #include "authoring/Scripts.h"
-#include "core/CKQuaternion.h"
 #include "engine/CKMessages.h"
 #include "events/CKDetectedMovable.h"
 #include "events/CKSrvDetect.h"
@@ -99,9 +99,8 @@ void ClimbersHelp::AddLift()
         .Send(rMoment, CKCounterBase::k_MsgRunReset)
         .Send(*AddRoofHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 
-    auto* pSpot = m_rLevel.New<CKMarkerBeacon>();
-    pSpot->m_vPosition = m_Mill.ToWorld({6.9f, k_fMillGallery, 0.6f});
-    QuatFromMatrix(pSpot->m_qRotation, m_Mill.At(0, 0, 180.0f).GetMatrix());
+    CKMarkerBeacon* pSpot =
+        AddMark(m_rLevel, {m_Mill.ToWorld({6.9f, k_fMillGallery, 0.6f}), m_Mill.m_fHeading + 180.0f});
     for (const u32 hero : {0u, 1u})
         m_Scripts.AddTrigger(m_rUntilFound)
             .When(rMoment.m_PeriodEvents)

@@ -1,8 +1,8 @@
 // The hammer's ribbon: on a stage by the lake. A wagon stands before it, and rolls away when it hears its tune.
 
+#include "authoring/Beacons.h"
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
-#include "core/CKQuaternion.h"
 #include "engine/CKMessages.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -137,9 +137,7 @@ void AddAudience(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan)
     leave.When(a_rOrgan.m_EndEvents).When(a_rOrgan.m_SolvedEvents);
     for (std::size_t i = 0; i < std::size(aSpots); ++i)
     {
-        auto* pSpot = rLevel.New<CKMarkerBeacon>();
-        pSpot->m_vPosition = aSpots[i].m_vPoint;
-        QuatFromMatrix(pSpot->m_qRotation, aSpots[i].GetMatrix());
+        CKMarkerBeacon* pSpot = AddMark(rLevel, aSpots[i]);
         CKHkHeroBase& rHero = *static_cast<CKGrpHeroBase&>(*rLevel.m_pGameManager->m_pHeroGroup).m_apHeroes[i];
         gather.Send(rHero, CKHkHeroBase::k_MsgMoveTo, pSpot); // means followers only
         leave.Send(rHero, CKHkHeroBase::k_MsgFollowAgain);

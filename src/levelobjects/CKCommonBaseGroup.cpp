@@ -1,0 +1,5 @@
+#include "levelobjects/CKCommonBaseGroup.h"
+
+#include "core/CKClass.h"
+
+static const CKClassDescriptor<CKCommonBaseGroup> s_Descriptor;
