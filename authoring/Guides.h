@@ -31,7 +31,8 @@ struct TourDraft
 // up if it doesn't repeat.
 std::vector<CKHkLinkedBeacon*> AddTour(CKLevelDraft& a_rLevel, const TourDraft& a_rTour);
 
-// While a player's hero is in one of the boxes, his friends go to the places that belong to it.
+// While a player's hero is in one of the boxes, his friends go to the places that belong to it. The second one may have
+// none.
 struct TrackedZone
 {
     CKBox m_Box = {};

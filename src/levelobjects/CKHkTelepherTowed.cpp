@@ -201,7 +201,12 @@ u8 CKHkTelepherTowed::StateTravelling(const CKTimer* a_pTimer, CKStatePhase a_eP
         m_fIdleTime = m_fBackTime = m_fTowTime = 0.0f;
     }
     if (a_ePhase == CKStatePhase::Leave)
+    {
         ShowIcon(nullptr);
+        DropHandle(true);
+        if (a_ui8Other != k_Waiting) // else the ride has been cut off
+            PassLead(m_ui8HeroIndex);
+    }
     if (a_ePhase != CKStatePhase::Update)
         return next;
     if (m_pTower && LosesHandle())
@@ -217,26 +222,8 @@ u8 CKHkTelepherTowed::StateTravelling(const CKTimer* a_pTimer, CKStatePhase a_eP
 u8 CKHkTelepherTowed::StateReturning(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
 {
     const u8 next = Super::StateReturning(a_pTimer, a_ePhase, a_ui8Other);
-    if (a_ePhase == CKStatePhase::Enter)
-    {
-        DropHandle(true);
-        if (a_ui8Other == k_Travelling)
-            PassLead(m_ui8HeroIndex);
-    }
     if (a_ePhase == CKStatePhase::Update && m_fDistance < GetFirstFlag())
         ShowRope(false);
-    return next;
-}
-
-u8 CKHkTelepherTowed::StateArrived(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
-{
-    const u8 next = Super::StateArrived(a_pTimer, a_ePhase, a_ui8Other);
-    if (a_ePhase == CKStatePhase::Enter)
-    {
-        DropHandle(true);
-        if (a_ui8Other == k_Travelling)
-            PassLead(m_ui8HeroIndex);
-    }
     return next;
 }
 

@@ -77,7 +77,6 @@ protected:
     u8 StateBoarding(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
     u8 StateReturning(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
     u8 StateTravelling(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
-    u8 StateArrived(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other) override;
     bool IsComplete() const override;
     void AdvanceAlongCable(f32 a_fSeconds) override;
     void UpdateCarPose(f32 a_fSeconds) override;

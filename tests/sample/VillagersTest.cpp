@@ -1,8 +1,11 @@
-// Those who live on their own in the game: the watchman on the square, and the puffballs of the practice green.
+// Those who live on their own in the game: the watchman on the square, and the puffballs of the practice green, round
+// which Pell leads.
 
 #include "enemies/CKHkMovableCharacter.h"
 #include "engine/CKLoadingManager.h"
+#include "hero/CKGrpHeroBase.h"
 #include "levelobjects/CKHkBasicBonus.h"
+#include "levelobjects/guides/CKHkLinkedBeacon.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Bonuses.h"
@@ -93,4 +96,37 @@ TEST_F(Villagers, APuffballHoldsAPennyAndGrowsAgain)
     SetFrameRate(15.0f);
     Go({}, 16.0f);
     EXPECT_TRUE(rPuffball.IsShown());
+}
+
+TEST_F(Villagers, PellLeadsRoundTheLawn)
+{
+    using Beacon = CKHkLinkedBeacon;
+    constexpr f32 k_fLongest = 25.0f;
+    Build(
+        [](Workshop& a_rShop)
+        {
+            AddBonuses(a_rShop);
+            AddCompanionsGreen(a_rShop, a_rShop.m_Stage.m_Land.Drop(Place()));
+        });
+    const CKHeroAccess& rPell = *CKGrpHeroBase::Get()->GetHero(2);
+    const Beacon* pNow = &Get<Beacon>();
+    while (pNow->m_pPrevBeacon)
+        pNow = pNow->m_pPrevBeacon;
+    const auto waitUntil = [&](auto a_IsTrue)
+    {
+        f32 time = 0.0f;
+        for (; time < k_fLongest && !a_IsTrue(); time += m_fFrame)
+            Go({}, m_fFrame);
+        return time < k_fLongest;
+    };
+    for (; pNow; pNow = pNow->m_pNextBeacon)
+    {
+        GetHero().PlaceAt(pNow->m_vPosition + CKVector3{0, 0, 1.5f}, {0, 0, 1});
+        const Beacon* pNext = pNow->m_pNextBeacon;
+        if (pNext)
+            EXPECT_TRUE(waitUntil([&] { return pNext->HasArrived() && rPell.GetOwner() == pNext; }))
+                << pNext->m_vPosition.x << ", " << pNext->m_vPosition.z;
+        else
+            EXPECT_TRUE(waitUntil([&] { return !rPell.GetOwner() && !pNow->IsArmed(); }));
+    }
 }

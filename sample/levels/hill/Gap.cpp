@@ -1,8 +1,11 @@
 // The way is broken off behind the hill. From a rock, planks lead across that don't hold for long, and beyond them lies
 // a plate: it unfolds a bridge for everybody else.
 
+#include "authoring/Guides.h"
+#include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "game/progress/CKQ4GameModule.h"
+#include "levelobjects/guides/CKHkTrackerManager.h"
 #include "mechanisms/CKHkBridgeBase.h"
 #include "mechanisms/CKHkPressionStone.h"
 #include "sample/figures/HeroEffects.h"
@@ -70,6 +73,22 @@ void AddPlanks(Workshop& a_rShop)
         straw.AddEgg(k_Straw, {x, -0.05f, 0}, {1.9f, 0.36f, 1.6f}, 11);
     a_rShop.m_Stage.Put(straw, Place{{0.5f * (k_fNear + k_fFar), 0, Hill::k_fPlanksZ - 0.2f}});
 }
+
+// Whoever is up there is alone for a while. His friends wait at the brink, where he sees them, and a second player may
+// stay behind.
+CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
+{
+    constexpr f32 k_fBrink = k_fNear + 1.2f, k_fAbove = 0.6f, k_fHigh = 8.0f, k_fLeft = 1.8f, k_fRight = -1.4f;
+    constexpr f32 k_fFarEnd = k_fFar - 5.5f, k_fRamp = 24.0f;
+    const CKBox up = {{4.0f, Hill::k_fPlanks + k_fHigh, Hill::k_fOuter},
+                      {k_fFarEnd, Hill::k_fPlanks - k_fAbove, Hill::k_fPlanksZ - 0.5f * k_fWide}};
+    const CKBox before = {{k_fRamp, up.minimum.y, Hill::k_fOuter}, {k_fNear, Hill::k_fStore, Hill::k_fInner}};
+    TrackedZone zone = {.m_Box = up};
+    for (const f32 z : {k_fLeft, k_fRight})
+        zone.m_aPlaces.push_back(a_rShop.m_Stage.m_Land.Drop(Place{{k_fBrink, 0, Hill::k_fWay + z}, -70.0f}));
+    AddSeparation(a_rShop.m_rLevel, {&up, 1}, {&before, 1});
+    return AddTracker(a_rShop.m_rLevel, zone, {});
+}
 } // namespace
 
 void AddGap(Workshop& a_rShop)
@@ -95,9 +114,12 @@ void AddGap(Workshop& a_rShop)
     LastingPlate plate = AddLastingPlate(a_rShop.m_rWorld, rStage, "castle hill bridge",
                                          {{k_fFar - 1.5f, Hill::k_fPlanks, Hill::k_fPlanksZ}, -90.0f});
     plate.m_rTask.m_aChanges.push_back({&rBridge, k_ui32Enabled, 1, 0}); // it is on while it is in
+    CKHkTrackerManager& rWaiting = LetFriendsWait(a_rShop);
+    plate.m_rTask.m_aChanges.push_back({&rWaiting, k_ui32Enabled, 0, 1});
     plate.m_Pressed
         .Send(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds), CKExplosionFxData::k_MsgPlayAtObject, &plate.m_rPlate)
-        .Send(rBridge, CKHkBridgeBase::k_MsgExtend);
+        .Send(rBridge, CKHkBridgeBase::k_MsgExtend)
+        .Send(rWaiting, k_MsgSwitchOff);
 }
 
 // For whoever has fallen: a vault in the near bank, below the bridge.

@@ -54,6 +54,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddHillLift(a_rWorld, shop);
     AddHillLamps(shop);
     AddHillRestarts(shop);
+    AddHillGuides(shop);
     AddHillBonuses(shop);
     AddHillFinds(shop);
     AddHillFights(a_rWorld, shop);

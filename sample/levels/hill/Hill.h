@@ -31,6 +31,7 @@ void AddHillLamps(Workshop& a_rShop); // where the game is saved, once the heroe
 void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile); // they roll while its triggers are asked
 std::vector<CKVector3> GetBarrelBays(const Land& a_rLand);        // where one steps aside
 void AddHillRestarts(Workshop& a_rShop);                          // the same
+void AddHillGuides(Workshop& a_rShop);                            // the same
 void AddHillBonuses(Workshop& a_rShop);                           // once the heroes are there
 void AddHillFinds(Workshop& a_rShop);                             // the same
 void AddHillFights(World& a_rWorld, Workshop& a_rShop);           // the same
