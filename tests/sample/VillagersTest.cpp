@@ -3,7 +3,6 @@
 
 #include "enemies/CKHkMovableCharacter.h"
 #include "engine/CKLoadingManager.h"
-#include "hero/CKGrpHeroBase.h"
 #include "levelobjects/CKHkBasicBonus.h"
 #include "levelobjects/guides/CKHkLinkedBeacon.h"
 #include "render/CNode.h"
@@ -108,7 +107,8 @@ TEST_F(Villagers, PellLeadsRoundTheLawn)
             AddBonuses(a_rShop);
             AddCompanionsGreen(a_rShop, a_rShop.m_Stage.m_Land.Drop(Place()));
         });
-    const CKHeroAccess& rPell = *CKGrpHeroBase::Get()->GetHero(2);
+    CKHeroAccess& rPell = GetHero(2);
+    rPell.SetFollowerHold(false);
     const Beacon* pNow = &Get<Beacon>();
     while (pNow->m_pPrevBeacon)
         pNow = pNow->m_pPrevBeacon;

@@ -143,23 +143,18 @@ void AddTourOfLawn(Workshop& a_rShop, const Place& a_rMiddle)
 // One for the player, and a cushion for each friend, who looks at him.
 TrackedZone PutCarpet(Stage& a_rStage, const Place& a_rPlace, const Tint& a_rTint)
 {
-    constexpr f32 k_fSize = 2.2f, k_fReach = 1.3f, k_fCushion = 1.0f;
-    a_rStage.m_Ground.AddPatch({.m_Place = a_rPlace,
-                                .m_vSize = {k_fSize, k_fSize},
-                                .m_Tint = a_rTint,
-                                .m_fRounding = 0.3f,
-                                .m_fFurrows = 0.5f});
+    constexpr f32 k_fHalf = 1.1f, k_fReach = 1.3f, k_fHigh = 0.03f;
+    const Finish cloth = {Stuff::Plain, a_rTint};
+    Model carpet, cushion;
+    carpet.AddBox(k_Linen, {}, {2.0f * k_fHalf, k_fHigh, 2.0f * k_fHalf});
+    for (const f32 x : {-0.72f, 0.0f, 0.72f})
+        carpet.AddBox(cloth, {x, k_fHigh, 0}, {0.4f, 0.01f, 2.0f * k_fHalf});
+    cushion.AddTurned(cloth, {}, {{0.5f, 0.0f}, {0.46f, k_fHigh}, {0.0f, 2.0f * k_fHigh}}, 14);
+    a_rStage.Put(carpet, a_rPlace);
     TrackedZone zone;
     SetBoxFromCentre(zone.m_Box, a_rPlace.m_vPoint, {k_fReach, 2.0f, k_fReach});
     for (const f32 side : {-1.0f, 1.0f})
-    {
-        const Place cushion = a_rPlace.At(1.2f * side, -1.9f).Facing(a_rPlace.m_vPoint);
-        a_rStage.m_Ground.AddPatch({.m_Place = cushion,
-                                    .m_vSize = {k_fCushion, k_fCushion},
-                                    .m_Tint = a_rTint,
-                                    .m_fRounding = 0.5f * k_fCushion});
-        zone.m_aPlaces.push_back(a_rStage.m_Land.Drop(cushion));
-    }
+        zone.m_aPlaces.push_back(a_rStage.Put(cushion, a_rPlace.At(1.2f * side, -1.9f).Facing(a_rPlace.m_vPoint)));
     return zone;
 }
 

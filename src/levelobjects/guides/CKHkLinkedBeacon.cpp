@@ -241,6 +241,8 @@ void CKHkLinkedBeacon::Update(const CKTimer& a_rTimer)
         ShowIcon(true);
     if (!Serves(*pHero) || (Has(k_LeadsHim) && pHero->GetOwner() != this)) // somebody else has him now
         return GiveUp();
+    if (pHero->IsAnimationOwnerDriven())
+        pHero->AdvanceOwnerAnimationTime(seconds);
     if (!m_bArrived)
         MoveOn();
     if (!m_bEngaged || m_bLeaving)
