@@ -22,8 +22,9 @@ void CKContestInTurns::StartTurns(u8 a_ui8Attempts)
 void CKContestInTurns::DrawRival()
 {
     constexpr f32 k_fLast = CKQ4RecordTable::k_ui32RankCount - 1, k_fForm = 0.7f; // ranks, better or worse
-    const f32 worst = k_fLast * (1.0f - f32(m_ui8Difficulty) / f32(k_DifficultyCount - 1));
-    m_Results.TakeRecord(1, std::clamp(RandAround(worst, k_fForm), 0.0f, k_fLast));
+    constexpr f32 k_fBetter = 1.5f; // ranks, with each difficulty; the champion himself stays away
+    m_Results.TakeRecord(
+        1, std::clamp(RandAround(k_fLast - k_fBetter * f32(m_ui8Difficulty), k_fForm), 0.0f, k_fLast));
     m_Results.KeepBest(1);
 }
 
