@@ -84,8 +84,9 @@ constexpr CKVector3 k_avSheep[] = {{0, 0.6f, 0},
                                    {0.16f, k_fHip, -0.28f},
                                    {-0.16f, k_fHip, -0.28f}};
 
-struct SheepGait
+struct Gait
 {
+    Joints m_avJoints;
     f32 m_fSpeed = 0.0f;
     f32 m_fStride = 0.0f;
     f32 m_fContact = 0.0f; // how much of it a foot is on the ground
@@ -94,11 +95,11 @@ struct SheepGait
     f32 m_fPitch = 0.0f; // degrees
 };
 
-// On the ground, a foot goes back just as fast as the sheep goes on.
-gfx::Clip RecordGait(const SheepGait& a_rGait)
+// On the ground, a foot goes back just as fast as the animal goes on.
+gfx::Clip RecordGait(const Gait& a_rGait)
 {
-    constexpr f32 k_fLift = 0.09f;
-    return Record(k_avSheep, a_rGait.m_fStride / a_rGait.m_fSpeed, 20,
+    const f32 hip = a_rGait.m_avJoints[k_FirstLeg].y, lift = 0.2f * hip;
+    return Record(a_rGait.m_avJoints, a_rGait.m_fStride / a_rGait.m_fSpeed, 20,
                   [&](Pose& a_rPose, f32 a_fPhase)
                   {
                       a_rPose.Shift(k_Trunk, {0, a_rGait.m_fBounce * Sine(a_fPhase), 0});
@@ -111,8 +112,9 @@ gfx::Clip RecordGait(const SheepGait& a_rGait)
                           const f32 swing = std::max(0.0f, (phase - contact) / (1.0f - contact));
                           const f32 ahead = a_rGait.m_fStride * (contact * 0.5f - std::min(phase, contact) +
                                                                  contact * Ease(0.0f, 1.0f, swing));
-                          a_rPose.Turn(k_FirstLeg + leg, {-std::asin(ahead / k_fHip) * k_fRadiansToDegrees, 0, 0});
-                          a_rPose.Shift(k_FirstLeg + leg, {0, k_fLift * Sine(0.5f * swing), 0});
+                          a_rPose.Turn(k_FirstLeg + leg,
+                                       {-std::asin(std::clamp(ahead / hip, -0.9f, 0.9f)) * k_fRadiansToDegrees, 0, 0});
+                          a_rPose.Shift(k_FirstLeg + leg, {0, lift * Sine(0.5f * swing), 0});
                       }
                   });
 }
@@ -166,6 +168,75 @@ Sculptor SculptSheep()
                         {vHip.x, 0, vHip.z}, 1.0f, 6);
     }
     return sheep;
+}
+
+// --- Pony
+
+constexpr u8 k_ui8Tail = 6;
+constexpr CKVector3 k_avPony[] = {{0, 0.78f, 0},         {0, 0.96f, 0.44f},     {0.14f, 0.6f, 0.36f},
+                                  {-0.14f, 0.6f, 0.36f}, {0.14f, 0.6f, -0.36f}, {-0.14f, 0.6f, -0.36f},
+                                  {0, 0.9f, -0.52f}};
+
+Sculptor SculptPony(CKColour a_Coat, CKColour a_Mane, CKColour a_Blanket)
+{
+    constexpr CKColour k_Hoof = {70, 56, 52, 255}, k_Eye = {34, 26, 30, 255}, k_Muzzle = {236, 208, 192, 255};
+    Sculptor pony(0.8f);
+    pony.MoveWith(k_Trunk);
+    pony.AddEgg(a_Coat, {0, 0.78f, 0.02f}, {0.25f, 0.27f, 0.56f}, 12);
+    pony.AddEgg(a_Blanket, {0, 0.84f, -0.04f}, {0.265f, 0.24f, 0.27f}, 12);
+    pony.AddEgg(a_Blanket, {0, 0.86f, 0.42f}, {0.2f, 0.25f, 0.08f}, 10); // its collar
+    pony.MoveWith(k_Head);
+    pony.AddBall(
+        a_Coat,
+        [](const CKVector3& v) { // its neck rises ahead
+            return CKVector3{0.13f * v.x, 1.1f + 0.3f * v.y - 0.08f * v.z, 0.56f + 0.16f * v.z + 0.14f * v.y};
+        },
+        10);
+    pony.AddBall(
+        a_Coat,
+        [](const CKVector3& v) {
+            return CKVector3{(0.11f - 0.02f * v.z) * v.x, 1.3f + 0.12f * v.y - 0.12f * v.z,
+                             0.84f + 0.24f * v.z + 0.04f * v.y};
+        },
+        10);
+    pony.AddEgg(k_Muzzle, {0, 1.17f, 1.05f}, {0.085f, 0.075f, 0.08f}, 8);
+    for (u32 i = 0; i < 5; ++i)
+        pony.AddEgg(a_Mane, {0.02f * (i % 2 ? 1.0f : -1.0f), 1.42f - 0.11f * f32(i), 0.68f - 0.08f * f32(i)},
+                    {0.055f, 0.1f, 0.11f}, 6);
+    for (const f32 side : {1.0f, -1.0f})
+    {
+        pony.AddEgg(a_Coat, {0.07f * side, 1.47f, 0.7f}, {0.03f, 0.08f, 0.03f}, 5);
+        pony.AddEgg(k_Eye, {0.1f * side, 1.34f, 0.86f}, {0.022f, 0.034f, 0.03f}, 6);
+    }
+    for (u32 leg = 0; leg < 4; ++leg)
+    {
+        const CKVector3& vHip = k_avPony[k_FirstLeg + leg];
+        pony.MoveWith(u8(k_FirstLeg + leg));
+        pony.AddColumn(a_Coat, {{0.7f, 0.0f}, {0.66f, 0.1f}, {0.45f, 0.085f}, {0.3f, 0.05f}, {0.1f, 0.048f}},
+                       {vHip.x, 0, vHip.z}, 1.0f, 7);
+        pony.AddColumn(k_Hoof, {{0.11f, 0.055f}, {0.0f, 0.07f}, {0, 0}}, {vHip.x, 0, vHip.z}, 1.0f, 7);
+    }
+    pony.MoveWith(k_ui8Tail);
+    pony.AddBall(
+        a_Mane,
+        [](const CKVector3& v)
+        {
+            const f32 along = 0.5f - 0.5f * v.z;
+            return CKVector3{0.07f * v.x, 0.92f + 0.07f * v.y - 0.3f * along * along, -0.5f - 0.5f * along};
+        },
+        8);
+    return pony;
+}
+
+// Its forelegs under its chest, and down again.
+void Leap(Pose& a_rPose, f32 a_fPhase)
+{
+    const f32 up = Sine(0.5f * a_fPhase);
+    a_rPose.Shift(k_Trunk, {0, 1.0f * up, 0});
+    a_rPose.Turn(k_Trunk, {-22.0f * Sine(a_fPhase + 0.1f), 0, 0});
+    for (u32 leg = 0; leg < 4; ++leg)
+        a_rPose.Turn(k_FirstLeg + leg, {(leg < 2 ? -62.0f : 52.0f) * up, 0, 0});
+    a_rPose.Turn(k_ui8Tail, {-30.0f * up, 0, 0});
 }
 
 // --- Swallow
@@ -254,11 +325,47 @@ Parts MakeSheep()
 {
     Parts sheep = Join(SculptSheep(), k_avSheep);
     sheep.m_aClips = {Record(k_avSheep, 8.0f, 72, Graze),
-                      RecordGait({k_fSheepWalk, 0.6f, 0.62f, {0.25f, 0.75f, 0.0f, 0.5f}, 0.008f, 1.0f}),
-                      RecordGait({k_fSheepRun, 1.3f, 0.3f, {0.0f, 0.1f, 0.5f, 0.6f}, 0.06f, 8.0f}),
+                      RecordGait({k_avSheep, k_fSheepWalk, 0.6f, 0.62f, {0.25f, 0.75f, 0.0f, 0.5f}, 0.008f, 1.0f}),
+                      RecordGait({k_avSheep, k_fSheepRun, 1.3f, 0.3f, {0.0f, 0.1f, 0.5f, 0.6f}, 0.06f, 8.0f}),
                       Record(k_avSheep, 3.0f, 24, LookUp)};
     sheep.m_aui8Gaits = {0, 1, 2, 3, 3};
     return sheep;
+}
+
+Parts MakePony(CKColour a_Coat, CKColour a_Mane, CKColour a_Blanket)
+{
+    constexpr f32 k_fTurn = 14.0f;
+    Parts pony = Join(SculptPony(a_Coat, a_Mane, a_Blanket), k_avPony);
+    const Gait gallop = {k_avPony, 7.0f, 2.3f, 0.3f, {0.0f, 0.12f, 0.5f, 0.6f}, 0.08f, 9.0f};
+    const auto turn = [&](f32 a_fDegrees)
+    {
+        gfx::Clip clip = RecordGait(gallop);
+        for (gfx::Clip::Key& rKey : clip.m_aTracks[k_Trunk])
+            RotateQuat(rKey.m_Pose.rotation, k_vWorldUp, a_fDegrees);
+        return clip;
+    };
+    const auto stand = [](Pose& a_rPose, f32 a_fPhase)
+    {
+        a_rPose.Turn(k_Head, {5.0f * Sine(a_fPhase), 9.0f * Sine(2.0f * a_fPhase), 0});
+        a_rPose.Turn(k_ui8Tail, {0, 0, 12.0f * Sine(3.0f * a_fPhase)});
+    };
+    const auto stumble = [](Pose& a_rPose, f32 a_fPhase)
+    {
+        const f32 down = Sine(0.5f * a_fPhase);
+        a_rPose.Shift(k_Trunk, {0.1f * Sine(2.0f * a_fPhase), -0.12f * down, 0});
+        a_rPose.Turn(k_Trunk, {10.0f * down, 14.0f * Sine(1.5f * a_fPhase), 8.0f * Sine(2.0f * a_fPhase)});
+        a_rPose.Turn(k_Head, {-30.0f * down, 0, 0});
+        for (u32 leg = 0; leg < 4; ++leg)
+            a_rPose.Turn(k_FirstLeg + leg, {34.0f * Sine(2.0f * a_fPhase + 0.25f * f32(leg)), 0, 0});
+    };
+    pony.m_aClips = {Record(k_avPony, 3.0f, 24, stand),
+                     RecordGait(gallop),
+                     turn(k_fTurn),
+                     turn(-k_fTurn),
+                     Record(k_avPony, 0.6f, 16, Leap),
+                     Record(k_avPony, 0.6f, 16, stumble)};
+    pony.m_aui8Gaits = {0, 1, 1, 0, 0};
+    return pony;
 }
 
 Parts MakeSwallow()

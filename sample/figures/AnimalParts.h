@@ -20,6 +20,8 @@ struct Parts
 // Its feet keep pace at these speeds, in metres a second.
 constexpr f32 k_fSheepWalk = 0.8f, k_fSheepRun = 3.5f;
 Parts MakeSheep();
+// In harness. It stands, gallops, gallops to its left and to its right, leaps, and stumbles.
+Parts MakePony(CKColour a_Coat, CKColour a_Mane, CKColour a_Blanket);
 Parts MakeSwallow();               // wings a metre wide, so that one sees them up there
 constexpr f32 k_fPuffball = 0.34f; // its radius
 Parts MakePuffball();

@@ -22,6 +22,7 @@ ContestClips MakeDashClips();                // CKHkVarnithGameRace::Clip
 ContestClips MakeLeapClips();                // CKHkVarnithGameJump::Clip
 ContestClips MakePoleClips();                // CKHkVarnithGameJavelin::Clip
 std::vector<gfx::Clip> MakeJudgeClips();     // CKHkVarnithGameJavelin::JudgeClip
+ContestClips MakeDriverClips();              // CKHkChar::Clip
 ContestClips MakeThrowClips();               // CKHkVarnithGameHammer::Clip
 std::vector<gfx::Clip> MakeGongJudgeClips(); // CKHkVarnithGameHammer::FigureClip
 } // namespace figure

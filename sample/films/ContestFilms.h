@@ -10,4 +10,5 @@ video::FilmDraft MakeLeapFilm();
 video::FilmDraft MakeThrowFilm();
 video::FilmDraft MakePoleFilm();
 video::FilmDraft MakeFrogFilm();
+video::FilmDraft MakeRideFilm();
 gfx::Image MakeEventPicture(); // in place of a film that is still missing

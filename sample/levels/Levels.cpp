@@ -24,6 +24,7 @@ constexpr Row k_aLevels[] = {
     {6, "proving grounds", FillProvingGrounds},
     {8, "clapper throw", FillThrow},
     {9, "barge pole", FillBargePole},
+    {11, "night ride", FillRide},
     {10, "castle hill", FillHill},
 };
 

@@ -12,6 +12,7 @@ void FillTug(World& a_rWorld, SampleLevel& a_rLevel);
 void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel);
 void FillThrow(World& a_rWorld, SampleLevel& a_rLevel);
 void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel);
+void FillRide(World& a_rWorld, SampleLevel& a_rLevel);
 void FillProvingGrounds(World& a_rWorld, SampleLevel& a_rLevel);
 void FillHill(World& a_rWorld, SampleLevel& a_rLevel);
 

@@ -69,9 +69,13 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"Les orgues jouent une couleur. Frappez l'\u00E9pouvantail dont la lampe est pareille."},
      k_aPoints},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Round the castle hill by night, in hay carts, against the champion.",
-      u"Autour du ch\u00E2teau, la nuit, en char \u00E0 foin, contre le champion."},
-     k_aFirst},
+     {u"Jump at the other cart with #$6# and #$8#. Hold #$3#, and let go when it jumps at you. Catch what flies with "
+      u"the "
+      u"sign that you see; whip with #$2#.",
+      u"Sautez sur l'autre char avec #$6# et #$8#. Tenez #$3#, l\u00E2chez quand il saute. Attrapez ce qui vole avec "
+      u"le "
+      u"signe affich\u00E9 ; fouettez avec #$2#."},
+     {u"Break their cart before they break yours!", u"Cassez leur char avant qu'ils ne cassent le v\u00F4tre !"}},
 };
 } // namespace
 

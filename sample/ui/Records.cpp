@@ -74,7 +74,7 @@ const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
     {MakeDifficulty(100),
      {{u"Seconds left", u"Secondes restantes"}, 10, 24.6f, 3.35f},
      {{u"Things caught", u"Objets attrap\u00E9s"}, 20, 17, 8},
-     {{u"First at the goal", u"Premier arriv\u00E9"}, 500, 1, 0},
+     {{u"Better cart", u"Meilleur char"}, 500, 1, 0},
      {{u"Health of the cart", u"\u00C9tat du char"}, 5, 88, 34}},
 };
 

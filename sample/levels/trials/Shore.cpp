@@ -101,11 +101,11 @@ void Shore::AddDusk()
     scripts.AddTrigger(scripts.AddDomain()).When(rLevel.m_pGameManager->m_StartEvents).Send(rEvening, k_MsgSwitchOn);
 }
 
-void Shore::PrepareContest(CKHkVarnithGameBase& a_rContest, u32 a_ui32Event, const CKVector3& a_vEye,
-                           const CKVector3& a_vTarget) const
+void PrepareContest(const Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, u32 a_ui32Event, const CKVector3& a_vEye,
+                    const CKVector3& a_vTarget)
 {
     constexpr CKVector3 k_vAnywhere = {1000, 1000, 1000};
-    SampleLevel& rLevel = m_Shop.m_rLevel;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
     rLevel.m_pGameManager->m_Contests.m_apEvents[a_ui32Event] = &a_rContest;
     CKCamera* pBefore =
         CastTo<CKCamera>(AddFixedCamera(rLevel, a_vEye, -k_vAnywhere, k_vAnywhere, 0.0f)->m_apCameras.front());
@@ -115,13 +115,13 @@ void Shore::PrepareContest(CKHkVarnithGameBase& a_rContest, u32 a_ui32Event, con
         pCamera->m_v3Eye = a_vEye;
         pCamera->m_v3TargetPoint = a_vTarget;
         pCamera->m_ui32Flags = CKCamera::k_SmoothEye | CKCamera::k_SmoothTarget;
-        pCamera->m_Lens = m_Shop.MakeLens(50.0f);
+        pCamera->m_Lens = a_rShop.MakeLens(50.0f);
     }
 }
 
-void Shore::AddComments(CKHkVarnithGameBase& a_rContest, std::span<const Words> a_aComments) const
+void AddComments(const Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, std::span<const Words> a_aComments)
 {
-    SampleLevel& rLevel = m_Shop.m_rLevel;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
     auto* pLauncher = a_rContest.m_Voice.m_pLauncher = rLevel.New<CKSekensLauncherCpnt>();
     for (const Words& rWords : a_aComments)
         pLauncher->m_apSekens.push_back(rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));

@@ -23,6 +23,11 @@ struct ShoreLayout
     std::vector<f32> m_afStands = {-6.5f, 6.5f};
 };
 
+// What a contest needs of its level, wherever it takes place; it sees the place from there, and then as it likes.
+void PrepareContest(const Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, u32 a_ui32Event, const CKVector3& a_vEye,
+                    const CKVector3& a_vTarget);
+void AddComments(const Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, std::span<const Words> a_aComments);
+
 class Shore
 {
 public:
@@ -32,11 +37,14 @@ public:
     T& AddContest(CKHkVarnithGameBase::Event a_eEvent, const CKVector3& a_vEye, const CKVector3& a_vTarget)
     {
         T& rContest = *m_Shop.m_rLevel.AddMeca<T>();
-        PrepareContest(rContest, a_eEvent, a_vEye, a_vTarget);
+        PrepareContest(m_Shop, rContest, a_eEvent, a_vEye, a_vTarget);
         return rContest;
     }
     // What the crier says of an attempt, by the numbers of the contest's own enum.
-    void AddComments(CKHkVarnithGameBase& a_rContest, std::span<const Words> a_aComments) const;
+    void AddComments(CKHkVarnithGameBase& a_rContest, std::span<const Words> a_aComments) const
+    {
+        ::AddComments(m_Shop, a_rContest, a_aComments);
+    }
     void AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const;
     // Over a place of the world, but as large and as bright wherever that is. The size is a share of the picture.
     CKInputIconFxData* AddButton(GameAction::Id a_eAction, f32 a_fSize) const;
@@ -47,8 +55,6 @@ public:
     Place At(f32 a_fAlong, f32 a_fToLake, f32 a_fTurn = 0.0f) const { return m_Frame.At(a_fAlong, a_fToLake, a_fTurn); }
 
 private:
-    void PrepareContest(CKHkVarnithGameBase& a_rContest, u32 a_ui32Event, const CKVector3& a_vEye,
-                        const CKVector3& a_vTarget) const;
     void AddDusk();
     void AddSand();
     void AddStand(f32 a_fX, u32 a_ui32Abreast);

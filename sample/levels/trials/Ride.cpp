@@ -1,0 +1,208 @@
+// Night Ride: round the castle hill, in two carts.
+
+#include "sample/levels/trials/Ride.h"
+
+#include "authoring/Cameras.h"
+#include "authoring/Effects.h"
+#include "authoring/Scripts.h"
+#include "camera/CKCamera.h"
+#include "engine/CKMessages.h"
+#include "fx/effects/CKExplosionFx.h"
+#include "fx/effects/CKSparkFx.h"
+#include "fx/nodes/CGlowNodeFx.h"
+#include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/signs/CKInputIconFx.h"
+#include "render/CSGHotSpot.h"
+#include "render/CSGRootNode.h"
+#include "sample/levels/Levels.h"
+#include "sample/levels/trials/Bursts.h"
+#include "sample/levels/trials/Shore.h"
+#include "sample/props/Blasts.h"
+#include "sample/props/Buildings.h"
+#include "sample/props/Evening.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Palette.h"
+#include "sample/props/Signs.h"
+#include "sample/sound/Noises.h"
+#include "showcase/CKHkShowEvening.h"
+
+namespace
+{
+using Race = CKHkVarnithGameChar;
+
+// Plain land below the track, which nobody sees, and woods far away.
+Setting MakeSetting()
+{
+    constexpr Hour k_Moonlight = {{-0.4f, 0.7f, -0.6f}, {0.56f, 0.56f, 0.6f}, {0.62f, 0.66f, 0.84f}, Rgb(0x8890C0)};
+    const auto getKnot = [](const CKVector3& a_vPoint) -> Land::Knot
+    {
+        const f32 height = k_vRideStart.y - 0.6f + std::max(GetFarHills(a_vPoint), 0.0f);
+        return {.m_fHeight = height, .m_fLeeway = 40.0f - std::abs(a_vPoint.x)};
+    };
+    return {Land(getKnot), k_Moonlight};
+}
+
+// What the carts roll on, between its two edges.
+void AddBed(Stage& a_rStage)
+{
+    constexpr f32 k_fLength = 60.0f, k_fEdge = 1.0f;
+    Model bed;
+    bed.AddPlatform(k_vRideStart, {2.0f * Race::k_fHalfTrack + 2.0f, 0.0f, k_fLength});
+    for (const f32 side : {-1.0f, 1.0f})
+        bed.AddSolidBox(k_vRideStart + CKVector3{side * (Race::k_fHalfTrack + 0.5f * k_fEdge), 0, 0},
+                        {k_fEdge, 3.0f, k_fLength});
+    a_rStage.Put(std::move(bed));
+}
+
+// With the beacon that the riders go round.
+void AddCastleHill(Stage& a_rStage)
+{
+    constexpr CKVector3 k_vBeacon = {0, 26.0f, 0};
+    Model castle = MakeCastle();
+    castle.AddEgg({Stuff::Glow, k_Candlelight}, k_vBeacon, {1.5f, 2.0f, 1.5f});
+    castle.m_aLamps.push_back({k_vBeacon, 7.0f});
+    castle.m_aSolids.clear();
+    a_rStage.Put(castle, Place{{46.0f, 0, 230.0f}, 190.0f}, 1.6f);
+}
+
+void SetViews(Race& a_rRace)
+{
+    a_rRace.m_vStart = k_vRideStart;
+    a_rRace.m_vEye = {0, 7, -15};
+    a_rRace.m_vTarget = {0, 1, 8};
+    a_rRace.m_vPromptEye = {0, 8, -20};
+    a_rRace.m_vPromptTarget = {0, 2, 0};
+    constexpr std::array<std::array<CKVector3, 2>, 3> k_aavEyes = {
+        {{{{-4, 3, -14}, {4, 3, -14}}}, {{{0, 9, -12}, {0, 9, -12}}}, {{{4, 3, -14}, {-4, 3, -14}}}}};
+    for (std::size_t i = 0; i < k_aavEyes.size(); ++i)
+        a_rRace.m_aCounterShots[i] = {k_aavEyes[i], {CKVector3{0, 2, 0}, CKVector3{0, 2, 0}}, 0.23f};
+    a_rRace.m_avWreckOffsets = {CKVector3{-1, 6, -16}, CKVector3{1, 6, -16}};
+    a_rRace.m_avClosingEyes = {CKVector3{-6, 5, -10}, CKVector3{6, 5, -10}};
+    a_rRace.m_avClosingTargets = {CKVector3{0, 1.5f, 5}, CKVector3{0, 1.5f, 5}};
+}
+
+void AddWords(Workshop& a_rShop, Race& a_rRace)
+{
+    const Words k_aComments[Race::k_CommentCount] = {
+        {u"Pomfret is ahead.\\nHold on to your hat!", u"Pomfret est devant.\\nTenez votre chapeau !"},
+        {u"Your cart is losing boards!", u"Votre char perd ses planches !"},
+        {u"One wheel and a prayer!\\nKeep away from him!", u"Une roue et une pri\u00E8re !\\nN'approchez plus !"},
+        {u"He hardly has a cart left!", u"Il n'a presque plus de char !"},
+        {u"His champion's paint is gone!", u"Adieu, belle peinture de champion !"},
+        {u"That was a good knock!\\nAnother one!", u"Beau coup !\\nEncore un !"},
+    };
+    AddComments(a_rShop, a_rRace, k_aComments);
+}
+
+void AddSounds(Sounds& a_rSounds, Race& a_rRace)
+{
+    std::vector<audio::Wave> aWaves(Race::k_SoundCount);
+    aWaves[Race::k_SlowMotionBegins] = MakeWhoosh(0.9f, 300.0f);
+    for (u32 i = 0; i < Race::k_PromptCount; ++i)
+        aWaves[Race::k_FirstItem + i] = MakeChime(660.0f + 110.0f * f32(i), 3);
+    aWaves[Race::k_WhipWhirls] = MakeWhoosh(0.5f, 1400.0f);
+    aWaves[Race::k_MissileFalls] = MakeWhoosh(1.2f, 500.0f);
+    aWaves[Race::k_MissileHits] = MakeThud(0.5f, 70.0f, 1.0f);
+    a_rRace.m_pSounds = a_rSounds.AddList(std::move(aWaves), 14.0f, 120.0f);
+}
+
+// From the first frame on.
+void AddNight(Workshop& a_rShop)
+{
+    CKHkShowEvening& rNight = AddEvening(a_rShop);
+    rNight.m_fSeconds = 0.0f;
+    rNight.m_ShadeColour = {120, 112, 72, 255};
+    rNight.m_pMusic = a_rShop.m_Sounds.AddLastingMusic(ComposeJig());
+    Scripts scripts(a_rShop.m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(a_rShop.m_rLevel.m_pGameManager->m_StartEvents)
+        .Send(rNight, k_MsgSwitchOn);
+}
+} // namespace
+
+void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Model whip, basket, pumpkin;
+    constexpr u32 k_ui32Parts = 10;
+    for (u32 i = 0; i < k_ui32Parts; ++i) // thinner and thinner
+    {
+        const auto getHeight = [&](u32 a_ui32Part) { return a_rRace.m_fLashLength * f32(a_ui32Part) / k_ui32Parts; };
+        whip.AddBeam(i < 2 ? k_Timber : Finish{{}, Rgb(0xF0D090)}, {0, getHeight(i), 0}, {0, getHeight(i + 1), 0},
+                     0.13f - 0.01f * f32(i));
+    }
+    basket.AddTurned(k_Planks, {0, -0.4f, 0}, {{0.4f, 0}, {0.55f, 0.4f}, {0.5f, 0.55f}}, 10);
+    for (u32 i = 0; i < 7; ++i)
+        basket.AddEgg({{}, i % 2 ? k_Red : k_Yellow},
+                      GetBearing(f32(i) * 51.0f) * (i == 6 ? 0.0f : 0.3f) + k_vUpwards * 0.18f, {0.17f, 0.17f, 0.17f},
+                      7);
+    pumpkin.AddEgg({{}, Rgb(0xF88820)}, {}, {0.75f, 0.6f, 0.75f}, 12);
+    pumpkin.AddBeam({Stuff::Wood, Rgb(0x6C8C3C)}, {0, 0.55f, 0}, {0.08f, 0.85f, 0}, 0.12f);
+    constexpr CKColour k_Glow = {255, 232, 150, 255};
+    for (u32 i = 0; i < Race::k_PromptCount; ++i)
+    {
+        CNode* pNode = a_rRace.m_apPromptNodes[i] =
+            a_rShop.m_Stage.AddMovable(i == Race::k_Whip     ? whip
+                                       : i == Race::k_Basket ? basket
+                                                             : pumpkin,
+                                       *rLevel.m_pSceneRoot, Place{k_vRideStart});
+        const CKVector3 vMiddle;
+        AddLampGlow(rLevel, *pNode, {&vMiddle, 1}, k_Glow, 2.8f)->SetFlags(CGlowNodeFx::k_PointsOnNode, true);
+        pNode->SetHidden(true);
+    }
+    auto* pTip = a_rRace.m_pCatchPoint = rLevel.New<CSGHotSpot>();
+    pTip->m_pOwner = a_rRace.m_apPromptNodes[Race::k_Whip];
+    pTip->m_vPosition = {0, a_rRace.m_fLashLength, 0};
+    constexpr GameAction::Id k_aeSigns[] = {GameAction::k_CursorUp, GameAction::k_CursorDown, GameAction::k_CursorLeft,
+                                            GameAction::k_CursorRight};
+    for (u32 i = 0; i < a_rRace.m_apIcons.size(); ++i)
+    {
+        CKInputIconFxData* pIcon = a_rRace.m_apIcons[i] = AddInputIcon(rLevel, k_aeSigns[i % 4]);
+        pIcon->m_vSize = {1.5f, 1.5f};
+        pIcon->m_vFarSize = {2.4f, 2.4f};
+    }
+}
+
+void AddRideEffects(Workshop& a_rShop, Race& a_rRace)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    constexpr CKColourF k_Fire = {1.0f, 0.75f, 0.3f, 1.0f}, k_Splinter = {0.85f, 0.62f, 0.38f, 1.0f};
+    constexpr CKColourF k_aPaint[] = {{1.0f, 0.4f, 0.3f, 1.0f}, {0.45f, 0.7f, 1.0f, 1.0f}};
+    CParticlesNodeFx* const pSparks = AddBurst(rLevel, {k_Fire, 3, 5.0f, 0.07f, 0.35f, 9.0f, 0.8f});
+    CParticlesNodeFx* const pStrong = AddBurst(rLevel, {k_Fire, 24, 8.0f, 0.11f, 0.6f, 9.0f, 0.9f});
+    CParticlesNodeFx* const pSplinters = AddBurst(rLevel, {k_Splinter, 7, 6.0f, 0.16f, 0.8f, 12.0f, 0.8f});
+    a_rRace.m_apEffects.fill(pSplinters);
+    a_rRace.m_apEffects[Race::k_ScrapeSparks] = a_rRace.m_apEffects[Race::k_JumpSparks] = pSparks;
+    for (const u32 effect : {Race::k_Counter, Race::k_AttackHelps, Race::k_DriverLands})
+        a_rRace.m_apEffects[effect] = pStrong;
+    for (const u32 player : {0, 1})
+        a_rRace.m_apEffects[Race::k_FirstCaught + player] =
+            AddBurst(rLevel, {k_aPaint[player], 26, 6.0f, 0.14f, 0.9f, 4.0f, 0.7f});
+    a_rRace.m_apEffects[Race::k_AttackBegins] = a_rRace.m_apEffects[Race::k_AttackEnds] = nullptr;
+    a_rRace.m_pChips = AddBurst(rLevel, {{1.0f, 0.8f, 0.3f, 1.0f}, 3, 5.0f, 0.2f, 1.0f, 9.0f, 0.8f});
+    a_rRace.m_apTrails.fill(AddSparkJet(rLevel, 0.3f));
+    a_rRace.m_apExplosions = {AddCrash(rLevel, nullptr), AddExplosion(rLevel, a_rShop.m_Sounds.AddBang())};
+    for (u32 i = 0; i < Race::k_QuakeCount; ++i)
+        a_rRace.m_apQuakes[i] = MakeJolt(rLevel, 0.4f, i == Race::k_ItemQuake ? 0.4f : 1.2f);
+}
+
+void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    Workshop shop(a_rWorld, a_rLevel, MakeSetting());
+    AddEventPlaces(a_rWorld, a_rLevel);
+    shop.AddEntrants(Place{k_vRideStart});
+    auto& rRace = *a_rLevel.AddMeca<Race>();
+    SetViews(rRace);
+    PrepareContest(shop, rRace, Race::k_Chariots, rRace.m_vEye, rRace.m_vTarget);
+    AddBed(shop.m_Stage);
+    AddCastleHill(shop.m_Stage);
+    AddRideTrack(shop, rRace);
+    AddRideCarts(shop, rRace);
+    AddRidePrompts(shop, rRace);
+    AddRideEffects(shop, rRace);
+    AddWords(shop, rRace);
+    AddSounds(shop.m_Sounds, rRace);
+    AddNight(shop);
+    shop.Finish();
+    AddEventScripts(a_rWorld, a_rLevel);
+}
