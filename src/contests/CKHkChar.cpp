@@ -126,7 +126,7 @@ void CKHkChar::Start()
     Enter(State::Drives);
     m_Computer.Begin();
     if (!m_bDriven)
-        for (u32 i = 0; i < m_aButtons.size(); ++i)
+        for (u32 i = 0; i < CKChariotInput::k_Lash; ++i)
             m_aButtons[i].Show(*this, CKSrvInput::k_ChariotJump + 2 * i + m_ui8Player, {}, {});
 }
 
@@ -206,6 +206,9 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
         MoveAside(a_rTime);
         FollowPonies(seconds);
     }
+    if (m_pRace->IsRolling() && !IsWrecked() && !IsVaulting() && a_rTime.m_ui32Sixtieths > 0)
+        for (const f32 side : {-1.0f, 1.0f})
+            m_pRace->ShowRaceEffect(Race::k_Dust, GetWheelPoint(0.6f * side));
     if (m_bFinished && !m_pRace->IsRolling())
         m_vCart.z = m_vPoint.z += m_fDriveOff * seconds;
     UseWhip(seconds);
@@ -534,6 +537,10 @@ void CKHkChar::BeginWhip()
     m_fWhipTime = 0.0f;
     m_ui8LashesUsed = 0;
     m_pRace->SetPromptState(Race::k_Whip, Race::PromptState::Caught);
+    if (m_bDriven)
+        return;
+    CKInputIconFxData* pIcon = m_pRace->m_apIcons[m_pRace->m_apIcons.size() / 2 * m_ui8Player];
+    m_aButtons[CKChariotInput::k_Lash].Show(*this, CKSrvInput::k_ChariotLash + m_ui8Player, {&pIcon, 1}, {});
 }
 
 void CKHkChar::UseWhip(f32 a_fSeconds)
@@ -582,6 +589,7 @@ void CKHkChar::FeelLash()
 
 void CKHkChar::EndWhip()
 {
+    m_aButtons[CKChariotInput::k_Lash].Hide(*this);
     m_eDriver = Driver::Rides;
     m_pRace->SetPromptState(Race::k_Whip, Race::PromptState::FliesOff);
     m_pRace->SetRaceSoundPlaying(Race::k_WhipWhirls, false);

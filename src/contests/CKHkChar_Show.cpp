@@ -195,6 +195,8 @@ void CKHkChar::StretchStraps() const
 // Out from where it was caught, and back into his hand. From there it goes on upright, and level in a lash.
 void CKHkChar::ShowWhip()
 {
+    constexpr CKVector3 k_vOverHim = {0, 3.4f, 0};
+    m_aButtons[CKChariotInput::k_Lash].MoveTo(m_vCart + k_vOverHim);
     const CKContestHeroes& rHeroes = m_pRace->GetHeroes();
     const CKVector3 vHand = rHeroes.GetAnchor(m_ui8Player, CKHeroAccess::k_ui32GripAnchor);
     const f32 half = 0.5f * m_pRace->m_fLashTime;

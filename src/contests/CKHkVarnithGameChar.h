@@ -71,7 +71,8 @@ public:
         k_ScrapeSparks,
         k_JumpSparks,
         k_Counter, // and a strong shove
-        k_FirstCaught = 4,
+        k_Dust,    // that the wheels leave behind
+        k_FirstCaught,
         k_SecondCaught,
         k_AttackBegins,
         k_AttackHelps,

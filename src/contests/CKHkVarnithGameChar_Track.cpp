@@ -226,6 +226,10 @@ void CKHkVarnithGameChar::MoveObjects(f32 a_fSeconds)
         PlaceObject(i, GetObjectPoint(i) - CKVector3{0, 0, a_fSeconds * m_fScrollSpeed});
         Object& rState = m_aObjects[i];
         const u8 ui8Alpha = u8(rState.m_fAlpha);
+        if (ui8Alpha == 0) // with all that hangs from it
+            for (CNode* pNode : {pObject->m_pIntactNode, pObject->m_pCrumbledNode})
+                if (pNode)
+                    pNode->SetHidden(true);
         SetChildrenAlpha(pObject->m_pIntactNode, ui8Alpha);
         if (pObject->m_ui16RaceUse == k_Scenery)
             SetChildrenAlpha(pObject->m_pCrumbledNode, ui8Alpha);

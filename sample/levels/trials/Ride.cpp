@@ -5,13 +5,17 @@
 #include "authoring/Cameras.h"
 #include "authoring/Effects.h"
 #include "authoring/Scripts.h"
+#include "authoring/Sprites.h"
 #include "camera/CKCamera.h"
 #include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKSparkFx.h"
 #include "fx/nodes/CGlowNodeFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/particles/CKParticlesCpnt.h"
+#include "fx/particles/CKSrvFxParticlesAccessor.h"
 #include "fx/signs/CKInputIconFx.h"
+#include "render/CRenderList.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Levels.h"
@@ -94,6 +98,24 @@ void AddWords(Workshop& a_rShop, Race& a_rRace)
     AddComments(a_rShop, a_rRace, k_aComments);
 }
 
+// It stays behind while the carts roll on.
+CParticlesNodeFx* AddWheelDust(SampleLevel& a_rLevel)
+{
+    auto pDust = std::make_unique<gfx::Emitter>(240);
+    pDust->m_fLife = 0.65f;
+    pDust->m_fLifeVariation = 0.2f;
+    pDust->m_vBox = {0.3f, 0.1f, 0.3f};
+    pDust->m_fSpeed = 11.0f;
+    pDust->m_fSpeedVariation = 2.0f;
+    pDust->m_vDirection = {0, 0.08f, -1.0f};
+    pDust->m_vDirectionVariation = {0.12f, 0.06f, 0.0f};
+    pDust->m_StartColour = {0.95f, 0.84f, 0.66f, 0.34f};
+    pDust->m_EndColour = {0.8f, 0.78f, 0.8f, 0.0f};
+    pDust->m_Sizes = {{0.25f, 0.25f}, {0.1f, 0.1f}, {1.3f, 1.3f}, {0.4f, 0.4f}};
+    return AddBurstSource(a_rLevel, std::move(pDust), a_rLevel.AddTexture("puff", PaintPuff()))
+        ->m_pTarget->m_pParticleNode;
+}
+
 void AddSounds(Sounds& a_rSounds, Race& a_rRace)
 {
     std::vector<audio::Wave> aWaves(Race::k_SoundCount);
@@ -111,7 +133,7 @@ void AddNight(Workshop& a_rShop)
 {
     CKHkShowEvening& rNight = AddEvening(a_rShop);
     rNight.m_fSeconds = 0.0f;
-    rNight.m_ShadeColour = {120, 112, 72, 255};
+    rNight.m_ShadeColour = {138, 130, 84, 255};
     rNight.m_pMusic = a_rShop.m_Sounds.AddLastingMusic(ComposeJig());
     Scripts scripts(a_rShop.m_rLevel);
     scripts.AddTrigger(scripts.AddDomain())
@@ -119,6 +141,15 @@ void AddNight(Workshop& a_rShop)
         .Send(rNight, k_MsgSwitchOn);
 }
 } // namespace
+
+CGlowNodeFx& AddNightGlow(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const CKVector3> a_avPoints,
+                          CKColour a_Colour, f32 a_fSize)
+{
+    CGlowNodeFx& rGlow = *AddLampGlow(a_rLevel, a_rParent, a_avPoints, a_Colour, a_fSize);
+    rGlow.SetFlags(CGlowNodeFx::k_PointsOnNode, true);
+    rGlow.m_pFirstGeometry->SetFixedList(k_ui32LateList);
+    return rGlow;
+}
 
 void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
 {
@@ -147,7 +178,7 @@ void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
                                                              : pumpkin,
                                        *rLevel.m_pSceneRoot, Place{k_vRideStart});
         const CKVector3 vMiddle;
-        AddLampGlow(rLevel, *pNode, {&vMiddle, 1}, k_Glow, 2.8f)->SetFlags(CGlowNodeFx::k_PointsOnNode, true);
+        AddNightGlow(rLevel, *pNode, {&vMiddle, 1}, k_Glow, 2.8f);
         pNode->SetHidden(true);
     }
     auto* pTip = a_rRace.m_pCatchPoint = rLevel.New<CSGHotSpot>();
@@ -158,8 +189,8 @@ void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
     for (u32 i = 0; i < a_rRace.m_apIcons.size(); ++i)
     {
         CKInputIconFxData* pIcon = a_rRace.m_apIcons[i] = AddInputIcon(rLevel, k_aeSigns[i % 4]);
-        pIcon->m_vSize = {1.5f, 1.5f};
-        pIcon->m_vFarSize = {2.4f, 2.4f};
+        pIcon->m_vSize = {1.0f, 1.0f};
+        pIcon->m_vFarSize = {2.2f, 2.2f};
     }
 }
 
@@ -179,6 +210,7 @@ void AddRideEffects(Workshop& a_rShop, Race& a_rRace)
         a_rRace.m_apEffects[Race::k_FirstCaught + player] =
             AddBurst(rLevel, {k_aPaint[player], 26, 6.0f, 0.14f, 0.9f, 4.0f, 0.7f});
     a_rRace.m_apEffects[Race::k_AttackBegins] = a_rRace.m_apEffects[Race::k_AttackEnds] = nullptr;
+    a_rRace.m_apEffects[Race::k_Dust] = AddWheelDust(rLevel);
     a_rRace.m_pChips = AddBurst(rLevel, {{1.0f, 0.8f, 0.3f, 1.0f}, 3, 5.0f, 0.2f, 1.0f, 9.0f, 0.8f});
     a_rRace.m_apTrails.fill(AddSparkJet(rLevel, 0.3f));
     a_rRace.m_apExplosions = {AddCrash(rLevel, nullptr), AddExplosion(rLevel, a_rShop.m_Sounds.AddBang())};

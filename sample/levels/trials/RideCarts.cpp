@@ -257,14 +257,12 @@ void CartBuilder::AddLights()
     constexpr f32 k_fReach = 5.2f;
     constexpr Tint k_Light = {1.0f, 0.78f, 0.44f};
     const CKVector3 avLanterns[] = {{0.86f, k_fFloor + 1.14f, 0.5f}, {-0.86f, k_fFloor + 1.14f, 0.5f}};
-    CNode& rHalo = *AddLampGlow(m_rLevel, *m_Cart.m_pFigure, avLanterns, k_Glow, 1.0f);
-    rHalo.SetFlags(CGlowNodeFx::k_PointsOnNode, true);
+    CNode& rHalo = AddNightGlow(m_rLevel, *m_Cart.m_pFigure, avLanterns, k_Glow, 1.0f);
     m_Cart.m_pFigure->AttachToBone(k_ui8Cart, rHalo);
     for (const u32 side : {0, 1})
     {
         const CKVector3 vFlame;
-        CNode* pFire = AddLampGlow(m_rLevel, *m_Cart.m_pCart, {&vFlame, 1}, k_Fire, 3.0f);
-        pFire->SetFlags(CGlowNodeFx::k_PointsOnNode, true);
+        CNode* pFire = &AddNightGlow(m_rLevel, *m_Cart.m_pCart, {&vFlame, 1}, k_Fire, 3.0f);
         pFire->SetHidden(true);
         m_rChariot.m_apSceneNodes[Chariot::k_FirstLight + side] = pFire;
     }

@@ -58,7 +58,7 @@ public:
     }
     void PutLanternsAcross(f32 a_fZ)
     {
-        constexpr f32 k_fX = 8.8f, k_fTie = 6.4f;
+        constexpr f32 k_fX = 8.8f, k_fTie = 9.4f; // nobody sees the view through them
         for (const f32 side : {-1.0f, 1.0f})
             Put(MakeFlagpole(k_fTie + 0.5f, m_Dice.Pick(k_aFeastColours)), side * k_fX, a_fZ);
         m_Model.Add(MakeLanternString({k_fX, k_fTie, a_fZ}, {0, k_fTie - 0.2f, a_fZ}), Place());
@@ -136,7 +136,7 @@ CNode* Piece::Build(Workshop& a_rShop)
         CShowLamplight::Prepare(*pLight);
     }
     if (!m_avLamps.empty())
-        AddLampGlow(rLevel, *pNode, m_avLamps, k_Glow, 1.7f)->SetFlags(CGlowNodeFx::k_PointsOnNode, true);
+        AddNightGlow(rLevel, *pNode, m_avLamps, k_Glow, 1.7f);
     pDrawn->SetPosition({});
     return pNode;
 }
@@ -315,8 +315,8 @@ void AddObject(Workshop& a_rShop, Race& a_rRace, Model a_Whole, Race::Use a_eUse
     if (a_eUse == Race::k_Scenery)
         return;
     const CKVector3 vLamp = {0, height + 0.35f, -0.3f};
-    AddLampGlow(a_rShop.m_rLevel, *rObject.m_pIntactNode, {&vLamp, 1}, a_eUse == Race::k_Item ? k_Gift : k_Danger, 2.6f)
-        ->SetFlags(CGlowNodeFx::k_PointsOnNode, true);
+    AddNightGlow(a_rShop.m_rLevel, *rObject.m_pIntactNode, {&vLamp, 1}, a_eUse == Race::k_Item ? k_Gift : k_Danger,
+                 2.6f);
 }
 } // namespace
 

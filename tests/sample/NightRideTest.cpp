@@ -1,0 +1,46 @@
+// The night ride as the sample world has it: what its view costs while two computers fight it out, and its end.
+
+#include "contests/CKHkChar.h"
+#include "contests/CKHkVarnithGameChar.h"
+#include "render/CKGraphic.h"
+#include "render/CRenderer.h"
+#include "tests/sample/PageRoad.h"
+#include "tests/support/DrawCount.h"
+
+namespace
+{
+using Race = CKHkVarnithGameChar;
+
+class NightRide : public PageRoad
+{
+protected:
+    NightRide() : PageRoad({11, 1, 3, 0}) {}
+
+    static Race& GetRace() { return static_cast<Race&>(*Game().m_Contests.m_apEvents[Race::k_Chariots]); }
+};
+} // namespace
+
+TEST_F(NightRide, IsCheapToTheEnd)
+{
+    constexpr f64 k_fFrame = 1.0 / 20.0;
+    constexpr u32 k_ui32Every = 12; // of its frames is drawn
+    constexpr u32 k_ui32MostDraws = 200, k_ui32MostTriangles = 100'000;
+    ASSERT_TRUE(WalkUntil({{Screen::k_Explanation, 0}}, [] { return !GetRace().IsOver(); }));
+    GetRace().m_apChariots[0]->SetDriven(true);
+    DrawCount most;
+    for (u32 i = 0; i < 2400 && Game().m_EventWay.IsPlaying(); ++i)
+    {
+        if (i % k_ui32Every != 0)
+            Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
+        const DrawCount before = DrawCount::Get();
+        m_Engine->StepFrame(k_fFrame);
+        const DrawCount after = DrawCount::Get();
+        most = {std::max(most.m_ui32Draws, after.m_ui32Draws - before.m_ui32Draws),
+                std::max(most.m_ui32Triangles, after.m_ui32Triangles - before.m_ui32Triangles)};
+    }
+    EXPECT_LE(most.m_ui32Draws, k_ui32MostDraws);
+    EXPECT_LE(most.m_ui32Triangles, k_ui32MostTriangles);
+    EXPECT_FALSE(Game().m_EventWay.IsPlaying());
+    const f32 first = GetRace().GetResult(0, Race::k_Health), second = GetRace().GetResult(1, Race::k_Health);
+    EXPECT_EQ(Game().m_EventWay.GetWinner(), first >= second ? 0 : 1);
+}
