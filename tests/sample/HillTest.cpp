@@ -42,6 +42,12 @@ protected:
             Pages().m_pLoadingManager->GetObjectsOfFile(CKHkDoor::k_FullClassId, CKLevelFile::Level),
             [](const CKBaseObject* a_pDoor) { return static_cast<const CKHkDoor*>(a_pDoor)->IsClosed(); });
     }
+    static CKGameModule& GetTask(std::string_view a_sName)
+    {
+        const auto& rapLevels = CKQ4GameManager::Get()->m_pGameStructure->m_Levels;
+        const CKGameLevel& rHill = **std::ranges::find(rapLevels, k_i32Hill, &CKGameLevel::m_i32LevelNumber);
+        return **std::ranges::find(rHill.m_Modules, a_sName, &CKGameModule::m_sName);
+    }
     // Answers the level where that leads.
     i32 StepOn(const Place& a_rPlate, const Land& a_rLand, i32 a_i32Target)
     {
@@ -75,6 +81,14 @@ TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
         EXPECT_EQ(StepOn(GetPlateHome(), m_Land, k_i32Valleys), k_i32Valleys);
         EXPECT_EQ(StepOn(GetPlateToHill(), valleys, k_i32Hill), i32Level);
     }
+}
+
+TEST_F(Hilltop, TheLastTrialWaitsForTheCourtToBeWon)
+{
+    constexpr i32 k_i32Ride = 11;
+    EXPECT_EQ(StepOn(GetPlateToRide(), m_Land, k_i32Hill), k_i32Hill);
+    GetTask("castle hill court").SetDone(true);
+    EXPECT_EQ(StepOn(GetPlateToRide(), m_Land, k_i32Ride), k_i32Ride);
 }
 
 TEST_F(Hilltop, FriendsCrossTheBridge)
@@ -120,25 +134,20 @@ TEST_F(Hilltop, WhoeverIsKnockedOutBeginsWhereHeHasLastComeBy)
 TEST_F(Hilltop, AFightIsWonOnceForAll)
 {
     constexpr f32 k_fBeforeCamp = 66.0f;
-    const auto getTask = []
-    {
-        const auto& rapLevels = CKQ4GameManager::Get()->m_pGameStructure->m_Levels;
-        const CKGameLevel& rHill = **std::ranges::find(rapLevels, k_i32Hill, &CKGameLevel::m_i32LevelNumber);
-        return *std::ranges::find(rHill.m_Modules, std::string("castle hill camp"), &CKGameModule::m_sName);
-    };
+    const CKGameModule& rCamp = GetTask("castle hill camp");
     PutLeader(m_Land.Drop(GetHillWay(k_fBeforeCamp)).m_vPoint);
     Wait(16);
     const auto getEnemies = [] { return CKGrpQ4Enemy::Get()->GetActiveEnemies(); };
     EXPECT_EQ(getEnemies().size(), 3u);
     EXPECT_FALSE(CKGrpQ4Enemy::Get()->IsZoneAlert()) << "nobody has seen him yet";
     PutLeader(m_Land.Drop(GetHillWay(k_fBeforeCamp + 6.0f)).m_vPoint);
-    for (u32 i = 0; i < 400 && !getTask()->IsDone(); ++i)
+    for (u32 i = 0; i < 400 && !rCamp.IsDone(); ++i)
     {
         Wait(1);
         for (CKHkEnemyBase* pEnemy : getEnemies())
             pEnemy->m_ui32Flags |= CKHkEnemyBase::k_Released | CKHkEnemyBase::k_OutOfPlay;
     }
-    EXPECT_TRUE(getTask()->IsDone());
+    EXPECT_TRUE(rCamp.IsDone());
     CKQ4GameManager::Get()->RestartLevel();
     Wait(16);
     PutLeader(m_Land.Drop(GetHillWay(k_fBeforeCamp)).m_vPoint);

@@ -38,6 +38,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     HayBales bales(shop);
     AddSignpostHome(shop);
     AddWagonCut(shop, bales);
+    AddSignpostToRide(shop);
     AddCulvert(shop);
     AddTollGate(shop);
     AddFallingLedges(shop);

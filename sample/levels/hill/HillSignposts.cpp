@@ -1,6 +1,7 @@
 #include "sample/levels/hill/HillSignposts.h"
 
 #include "authoring/Scripts.h"
+#include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "sample/props/Furniture.h"
@@ -57,6 +58,11 @@ Place GetPlateHome()
     return {{-40.0f, 0, -31.0f}, 180.0f};
 }
 
+Place GetPlateToRide()
+{
+    return {{7.6f, 0, -2.5f}, 0.0f};
+}
+
 void AddSignpostToHill(Workshop& a_rValleys)
 {
     Put(a_rValleys.m_Stage, GetPlateToHill());
@@ -65,6 +71,44 @@ void AddSignpostToHill(Workshop& a_rValleys)
 void AddSignpostHome(Workshop& a_rHill)
 {
     Put(a_rHill.m_Stage, GetPlateHome());
+}
+
+void AddSignpostToRide(Workshop& a_rHill)
+{
+    Put(a_rHill.m_Stage, GetPlateToRide());
+}
+
+static CKGameSpawnPoint& FindStart(SampleLevel& a_rLevel, std::string_view a_sName)
+{
+    return **std::ranges::find(a_rLevel.m_pEntry->m_SpawnPoints, a_sName, &CKGameSpawnPoint::m_sName);
+}
+
+// Whoever has won it comes to the square, where the evening goes on; whoever leaves it is back in the court.
+static void JoinRide(World& a_rWorld)
+{
+    constexpr i32 k_i32Ride = 11;
+    constexpr u32 k_ui32IsEventGame = 1204, k_ui32Event = 8;
+    SampleLevel &rHill = a_rWorld.GetLevel(k_i32Hill), &rRide = a_rWorld.GetLevel(k_i32Ride);
+    const auto task =
+        std::ranges::find(rHill.m_pEntry->m_Modules, std::string_view("castle hill court"), &CKGameModule::m_sName);
+    CKGameSpawnPoint& rCourt = FindStart(rHill, "hill court");
+    Scripts there(rHill);
+    there.AddTrigger(there.AddDomain())
+        .When(AddPlateZone(there, GetPlateToRide()).m_EnteredEvents)
+        .If(**task, CKGameModule::k_ui32IsDone)
+        .Send(rCourt, CKGameSpawnPoint::k_MakeCurrentAndSave)
+        .Send(*GetEventPlace(a_rWorld, k_ui32Event), CKGameSpawnPoint::k_GoThere);
+
+    CKQ4GameManager& rGame = *rRide.m_pGameManager;
+    Scripts back(rRide);
+    CKTriggerDomain& rDomain = back.AddDomain();
+    for (const auto& [eList, pPlace] :
+         {std::pair{CKContestData::k_FirstRequest, &rCourt},
+          {CKContestData::k_ContestOver, &FindStart(a_rWorld.GetLevel(k_i32Valleys), "evening")}})
+        back.AddTrigger(rDomain)
+            .When(rGame.m_Contests.m_aGameEventLists[eList])
+            .If(rGame, k_ui32IsEventGame, false)
+            .Send(*pPlace, CKGameSpawnPoint::k_GoThere);
 }
 
 void JoinSignposts(World& a_rWorld)
@@ -94,4 +138,5 @@ void JoinSignposts(World& a_rWorld)
         .When(AddPlateZone(back, GetPlateHome()).m_EnteredEvents)
         .Send(**std::ranges::find(rapStarts, std::string_view("last trial"), &CKGameSpawnPoint::m_sName),
               CKGameSpawnPoint::k_GoThere);
+    JoinRide(a_rWorld);
 }

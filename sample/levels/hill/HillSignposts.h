@@ -10,7 +10,9 @@ class World;
 // Whoever steps on a plate goes to the other end. They lie at height 0, and face whoever comes to them.
 Place GetPlateToHill();
 Place GetPlateHome();
+Place GetPlateToRide(); // in the castle's court
 
 void AddSignpostToHill(Workshop& a_rValleys); // at the lakeside
 void AddSignpostHome(Workshop& a_rHill);
+void AddSignpostToRide(Workshop& a_rHill); // to the last trial, once the court is won
 void JoinSignposts(World& a_rWorld); // when both levels are there

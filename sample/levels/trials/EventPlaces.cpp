@@ -87,12 +87,15 @@ void AddEventScripts(World& a_rWorld, SampleLevel& a_rLevel)
         .Send(rGame, k_ui16TellWithButton, a_rWorld.AddText(PraiseWinner(i32Event)))
         .Send(rGame, k_MsgUnlockEvent, i32Event)
         .Send(rGame, k_MsgUnlockCharacter, k_ai32Beaten[i32Event]);
-    CKGameSpawnPoint& rLakeside = *FindPlace(a_rWorld, "lakeside bench");
-    for (const auto eList : {CKContestData::k_FirstRequest, CKContestData::k_ContestOver})
-        scripts.AddTrigger(rDomain)
-            .When(raLists[eList])
-            .If(rGame, k_ui32IsEventGame, false)
-            .Send(rLakeside, CKGameSpawnPoint::k_GoThere);
+    if (i32Event != CKHkVarnithGameBase::k_Chariots) // it has a way of its own
+    {
+        CKGameSpawnPoint& rLakeside = *FindPlace(a_rWorld, "lakeside bench");
+        for (const auto eList : {CKContestData::k_FirstRequest, CKContestData::k_ContestOver})
+            scripts.AddTrigger(rDomain)
+                .When(raLists[eList])
+                .If(rGame, k_ui32IsEventGame, false)
+                .Send(rLakeside, CKGameSpawnPoint::k_GoThere);
+    }
     for (const auto eList : {CKContestData::k_ContestOver, CKContestData::k_SeriesOver})
         scripts.AddTrigger(rDomain).When(raLists[eList]).If(rGame, k_ui32IsEventGame).Send(rGame, k_MsgLeaveLevel);
 }
