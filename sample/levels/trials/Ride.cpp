@@ -131,7 +131,7 @@ void AddSounds(Sounds& a_rSounds, Race& a_rRace)
 // From the first frame on.
 void AddNight(Workshop& a_rShop)
 {
-    CKHkShowEvening& rNight = AddEvening(a_rShop);
+    CKHkShowEvening& rNight = AddEvening(a_rShop, false);
     rNight.m_fSeconds = 0.0f;
     rNight.m_ShadeColour = {138, 130, 84, 255};
     rNight.m_pMusic = a_rShop.m_Sounds.AddLastingMusic(ComposeJig());
