@@ -86,41 +86,44 @@ CKHkShowMover& ChaffFights::AddNet(const Place& a_rWay, const CKVector2& a_vSize
     return rNet;
 }
 
-// One zone asks for it as long as they fight. Another one ends it, and is gone before any other music is missed.
 void ChaffFights::AddMusic()
 {
-    constexpr u8 k_ui8BeforeEvening = 2; // whose music lasts as well
-    constexpr f32 k_fEverywhere = 500.0f, k_fAMoment = 0.3f;
-    SampleLevel& rLevel = m_rShop.m_rLevel;
-    Scripts scripts(rLevel);
     CKMusicPlayList* pMusic = m_rShop.m_Sounds.AddLastingMusic(ComposeBrawl());
-    pMusic->m_ui8Priority = k_ui8BeforeEvening;
-    std::vector<CKDetectorMusic*>& rapZones = rLevel.GetService<CKSrvMusic>()->m_apDetectors;
+    pMusic->m_ui8Priority = 2; // before the evening's, which lasts as well
+    PlayMusicWhile(m_rShop.m_rLevel, *pMusic, m_rEnemies, CKGrpQ4Enemy::k_IsAlert);
+}
+
+// One zone asks for it all the time. Another one ends it, and is gone before any other music is missed.
+void PlayMusicWhile(SampleLevel& a_rLevel, CKMusicPlayList& a_rMusic, CKBaseObject& a_rObject, u32 a_ui32Value)
+{
+    constexpr f32 k_fEverywhere = 500.0f, k_fAMoment = 0.3f;
+    Scripts scripts(a_rLevel);
+    std::vector<CKDetectorMusic*>& rapZones = a_rLevel.GetService<CKSrvMusic>()->m_apDetectors;
     const auto addZone = [&]() -> CKDetectorMusic&
     {
-        scripts.AddMusicZone({{}, k_fEverywhere}, *pMusic);
+        scripts.AddMusicZone({{}, k_fEverywhere}, a_rMusic);
         std::rotate(rapZones.begin(), rapZones.end() - 1, rapZones.end()); // the first one is heard
         rapZones.front()->m_ui32Flags &= ~(CKDetectorBase::k_Active | CKDetectorBase::k_ActiveAtStart);
         return *rapZones.front();
     };
     CKDetectorMusic &rPlays = addZone(), &rEnds = addZone();
     rEnds.m_ui32Mode = CKDetectorMusic::k_StopPriorityLevel;
-    rEnds.m_ui32Number = k_ui8BeforeEvening;
+    rEnds.m_ui32Number = a_rMusic.m_ui8Priority;
     CKTimeCounter& rMoment = scripts.AddTimer(k_fAMoment);
-    CKTriggerDomain &rCalm = scripts.AddDomain(), &rAlert = scripts.AddDomain();
-    rAlert.m_ui32Flags &= ~(CKTriggerDomain::k_Active | CKTriggerDomain::k_ActiveAtStart);
-    scripts.AddTrigger(rCalm)
-        .If(m_rEnemies, CKGrpQ4Enemy::k_IsAlert)
+    CKTriggerDomain &rBefore = scripts.AddDomain(), &rMeanwhile = scripts.AddDomain();
+    rMeanwhile.m_ui32Flags &= ~(CKTriggerDomain::k_Active | CKTriggerDomain::k_ActiveAtStart);
+    scripts.AddTrigger(rBefore)
+        .If(a_rObject, a_ui32Value)
         .Send(rPlays, CKDetectorBase::k_MsgSwitchOn)
-        .Send(rAlert, CKTriggerDomain::k_MsgActivate)
-        .Send(rCalm, CKTriggerDomain::k_MsgDeactivate);
-    scripts.AddTrigger(rAlert)
-        .If(m_rEnemies, CKGrpQ4Enemy::k_IsAlert, false)
+        .Send(rMeanwhile, CKTriggerDomain::k_MsgActivate)
+        .Send(rBefore, CKTriggerDomain::k_MsgDeactivate);
+    scripts.AddTrigger(rMeanwhile)
+        .If(a_rObject, a_ui32Value, false)
         .Send(rPlays, CKDetectorBase::k_MsgSwitchOff)
         .Send(rEnds, CKDetectorBase::k_MsgSwitchOn)
         .Send(rMoment, CKCounterBase::k_MsgRunReset)
-        .Send(rCalm, CKTriggerDomain::k_MsgActivate)
-        .Send(rAlert, CKTriggerDomain::k_MsgDeactivate);
+        .Send(rBefore, CKTriggerDomain::k_MsgActivate)
+        .Send(rMeanwhile, CKTriggerDomain::k_MsgDeactivate);
     scripts.AddTrigger(scripts.AddDomain())
         .WhenScripted(rMoment.m_EndEvents)
         .Send(rEnds, CKDetectorBase::k_MsgSwitchOff);

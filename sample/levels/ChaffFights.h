@@ -13,6 +13,7 @@
 #include "sample/levels/Workshop.h"
 
 class CKHkShowMover;
+class CKMusicPlayList;
 class CKQ4GameModule;
 
 class ChaffFights
@@ -33,3 +34,6 @@ public:
     CKGrpQ4Enemy& m_rEnemies;
     ChaffMaker m_Chaff;
 };
+
+// Anywhere in the level, as long as a script could tell that this value of the object is true.
+void PlayMusicWhile(SampleLevel& a_rLevel, CKMusicPlayList& a_rMusic, CKBaseObject& a_rObject, u32 a_ui32Value);

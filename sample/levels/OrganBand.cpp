@@ -1,7 +1,5 @@
 #include "sample/levels/OrganBand.h"
 
-#include "audio/CKMusicPlayList.h"
-#include "audio/CKSrvMusic.h"
 #include "authoring/Scripts.h"
 #include "enemies/CKFightMessages.h"
 #include "enemies/CKGrpPoolSquad.h"
@@ -14,42 +12,7 @@
 #include "sample/levels/ChaffFights.h"
 #include "sample/sound/OrganSounds.h"
 
-#include <algorithm>
-
-namespace
-{
 using Organ = CKHkQ4SoundActivator;
-
-// While it is played, the music of the place is silent. One zone asks for that; another one ends it.
-void HushMusic(Workshop& a_rShop, Organ& a_rOrgan, const CKVector3& a_vPlace)
-{
-    constexpr f32 k_fEverywhere = 500.0f, k_fAMoment = 0.3f;
-    SampleLevel& rLevel = a_rShop.m_rLevel;
-    Scripts scripts(rLevel);
-    CKMusicPlayList* pHush = AddHush(rLevel);
-    std::vector<CKDetectorMusic*>& rapZones = rLevel.GetService<CKSrvMusic>()->m_apDetectors;
-    const auto addZone = [&]() -> CKDetectorMusic&
-    {
-        scripts.AddMusicZone({a_vPlace, k_fEverywhere}, *pHush);
-        std::rotate(rapZones.begin(), rapZones.end() - 1, rapZones.end()); // the first one is heard
-        rapZones.front()->m_ui32Flags &= ~(CKDetectorBase::k_Active | CKDetectorBase::k_ActiveAtStart);
-        return *rapZones.front();
-    };
-    CKDetectorMusic &rHushes = addZone(), &rEnds = addZone();
-    rEnds.m_ui32Mode = CKDetectorMusic::k_StopPriorityLevel;
-    rEnds.m_ui32Number = pHush->m_ui8Priority;
-    CKTimeCounter& rMoment = scripts.AddTimer(k_fAMoment);
-    CKTriggerDomain& rDomain = scripts.AddDomain();
-    scripts.AddTrigger(rDomain).When(a_rOrgan.m_StartEvents).Send(rHushes, CKDetectorBase::k_MsgSwitchOn);
-    scripts.AddTrigger(rDomain)
-        .When(a_rOrgan.m_EndEvents)
-        .When(a_rOrgan.m_SolvedEvents)
-        .Send(rHushes, CKDetectorBase::k_MsgSwitchOff)
-        .Send(rEnds, CKDetectorBase::k_MsgSwitchOn)
-        .Send(rMoment, CKCounterBase::k_MsgRunReset);
-    scripts.AddTrigger(rDomain).WhenScripted(rMoment.m_EndEvents).Send(rEnds, CKDetectorBase::k_MsgSwitchOff);
-}
-} // namespace
 
 CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_rPlace,
                              std::span<const Place> a_aEntrances)
@@ -79,7 +42,7 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
     scripts.AddTrigger(rDomain).When(a_rOrgan.m_StartEvents).Send(rZone, k_MsgArm, true);
     scripts.AddTrigger(rDomain).When(a_rOrgan.m_EndEvents).When(a_rOrgan.m_SolvedEvents).Send(rZone, k_MsgBreakOff);
     scripts.AddTrigger(rDomain).When(rZone.m_StopEvents).Send(a_rOrgan, k_MsgSetStart); // whoever played has left
-    HushMusic(a_rShop, a_rOrgan, a_rPlace.m_vPoint);
+    PlayMusicWhile(rLevel, *AddHush(rLevel), a_rOrgan, Organ::k_ui32IsRunning); // else the place's would drown it
     return rZone;
 }
 

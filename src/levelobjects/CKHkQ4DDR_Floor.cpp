@@ -5,6 +5,7 @@
 #include "render/CKVideoPlayerBase.h"
 #include "render/CMaterial.h"
 #include "render/CNode.h"
+#include "render/CRenderList.h"
 #include "render/CSGRootNode.h"
 #include "render/CViewManager.h"
 #include "render/curves/CKQuakeCpntUpdater.h"
@@ -20,7 +21,10 @@ void CKHkQ4DDR::AfterLoad(CKLoadContext a_eContext)
         return;
     m_pFloor->SetHidden(true);
     for (CGeometry* pGeometry = m_pFloor->m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
+    {
         pGeometry->SetPass(CGeometry::Pass::Flat);
+        pGeometry->SetFixedList(k_ui32ListsOverVideo + 1); // in front of the lane, like the arrows
+    }
     if (Pages().m_pPersistentSceneRoot)
         Pages().m_pPersistentSceneRoot->AddChild(*m_pFloor);
 }

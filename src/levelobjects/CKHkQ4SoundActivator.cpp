@@ -7,6 +7,7 @@
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
 #include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKHkEnemyBase.h"
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
@@ -222,6 +223,16 @@ void CKHkQ4SoundActivator::GiveUp()
 
 // --- Whoever stands there is offered it
 
+// The button is that of blows: who strikes for the notes doesn't want to begin again.
+static bool HasEnemyNear(const CKHeroAccess& a_rHero)
+{
+    constexpr f32 k_fInReach = 4.0f;
+    const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get();
+    return pEnemies &&
+           std::ranges::any_of(pEnemies->GetActiveEnemies(), [&](const CKHkEnemyBase* a_pEnemy)
+                               { return DistanceVector3(a_pEnemy->m_vPosition, a_rHero.GetPosition()) < k_fInReach; });
+}
+
 void CKHkQ4SoundActivator::OfferToHeroes()
 {
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
@@ -232,6 +243,7 @@ void CKHkQ4SoundActivator::OfferToHeroes()
         for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
             if (!pWho && (!m_pIcon || m_pIcon->m_ui32Player == pHero->GetControllingPlayer()) &&
                 DistanceVector3(pHero->GetPosition(), m_pNode->GetWorldPosition()) < m_fRadius &&
+                !(IsRunning() && HasEnemyNear(*pHero)) &&
                 pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, pHero->GetControllingPlayer()))
                 pWho = pHero;
     if (!pWho)

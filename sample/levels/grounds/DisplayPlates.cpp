@@ -64,6 +64,7 @@ CKHkQ4DDR* AddDance(Workshop& a_rShop)
     for (const Score& rScore : {ComposeJig(), ComposeBrawl()})
     {
         CKMusicPlayList* pMusic = a_rShop.m_Sounds.AddLastingMusic(rScore);
+        pMusic->m_ui8Priority = 3; // whatever else is going on
         pDance->m_apPlayLists.push_back(pMusic);
         CKHkQ4DDR::Chart& rChart = pDance->m_aCharts.emplace_back();
         rChart.m_pTrack = pMusic->m_apTracks.front();
@@ -74,7 +75,7 @@ CKHkQ4DDR* AddDance(Workshop& a_rShop)
 
     // Light under the mark, with another pattern and colour after a step.
     using Film = CKVideoPlayerBase;
-    const gfx::Ref<gfx::Texture> pLight = rLevel.AddTexture("UiDance", gfx::Image(96, 96));
+    const gfx::Ref<gfx::Texture> pLight = rLevel.AddTexture("UiDance", gfx::Image(96, 96, {0, 0, 0, 0}));
     pDance->m_pVideo = a_rShop.m_rWorld.AddFilm("FILMS\\DANCE.MKV", MakeDanceFilm());
     pDance->m_pVideo->m_ui32Flags = Film::k_ToTexture | Film::k_LinearFilter | Film::k_KeepWorld |
                                     Film::k_KeepOverlays | Film::k_KeepStreams | Film::k_Loop;
