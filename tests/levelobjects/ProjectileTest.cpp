@@ -1,5 +1,7 @@
 #include "enemies/CKGrpQ4Enemy.h"
+#include "engine/CKGrpStorage.h"
 #include "engine/CKLevel.h"
+#include "levelobjects/projectiles/CKSrvProjectiles.h"
 #include "render/CSGMovable.h"
 #include "tests/levelobjects/Range.h"
 #include "world/CDynamicGround.h"
@@ -130,7 +132,7 @@ TEST(ProjectileTest, BouncesOffGroundAndWalls)
     }
 }
 
-// He loses what the attack says, once, though the shot ends before he looks.
+// He loses what the attack says, once, though the shot ends before he looks, and also when its thrower has gone.
 TEST(ProjectileTest, HitsWhoStandsInItsWayOnce)
 {
     Range range;
@@ -140,13 +142,18 @@ TEST(ProjectileTest, HitsWhoStandsInItsWayOnce)
     range.m_rManager.m_pEnemyGroup = &rEnemies;
     range.Start();
     auto& rTurnips = range.GetType<Ballistic>();
+    CKGrpStorage thrower;
+    thrower.m_ui32Sector = 1;
     for (const f64 rate : k_aRates)
     {
         SCOPED_TRACE(rate);
         range.GetHero().PlaceAt({5, 0, 5}, {-1, 0, 0});
         range.Play(2.0);
         const u8 ui8Before = CKQ4GameManager::Get()->GetHealth(0);
-        ASSERT_TRUE(rTurnips.Launch({.m_vStart = {0, 1.3f, 5}, .m_vDirection = {1, 0, 0}, .m_fSpeed = 14.0f}));
+        ASSERT_TRUE(rTurnips.Launch(
+            {.m_vStart = {0, 1.3f, 5}, .m_vDirection = {1, 0, 0}, .m_fSpeed = 14.0f, .m_pOwner = &thrower}));
+        range.StepFrame(1.0 / rate);
+        Pages().m_pSrvProjectiles->OnSectorUnloaded(1);
         EXPECT_LT(range.PlayOut(rTurnips, rate), 0.55f) << "it ends at him";
         range.Play(0.5, 1.0 / rate);
         EXPECT_EQ(CKQ4GameManager::Get()->GetHealth(0), ui8Before - 2);

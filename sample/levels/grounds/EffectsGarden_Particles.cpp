@@ -134,9 +134,8 @@ void ShowFireworks(const Exhibit& a_rExhibit)
     const auto add = [&](std::unique_ptr<gfx::Emitter> a_pStars, const CKVector3& a_vPlace, u32 a_ui32Beat)
     {
         CKParticleSequence::Emitter& rEmitter = rShow.m_aEmitters.emplace_back();
-        rEmitter.m_pNode = rFireworks.m_pSequencer->m_apNodes.emplace_back(
-            AddParticlesNode(rLevel, *rLevel.m_pSceneRoot, {}, std::move(a_pStars),
-                             rLevel.AddTexture("blob", PaintBlob()), CDrawMode::Additive));
+        rEmitter.m_pNode = rFireworks.m_pSequencer->m_apNodes.emplace_back(AddParticlesNode(
+            rLevel, *rLevel.m_pSceneRoot, {}, std::move(a_pStars), rLevel.AddTexture("blob", PaintBlob())));
         rEmitter.m_Local.position = a_vPlace;
         rEmitter.m_aeActions.assign(k_ui32Beats, Action::None);
         rEmitter.m_aeActions[a_ui32Beat] = Action::Burst;
