@@ -122,15 +122,19 @@ private:
     Scripts m_Scripts{m_rLevel};
 };
 
-// They come out beside the rocks. Who wears a barrel guards until its staves break.
+// They come out beside the rocks. Who wears a barrel guards until its staves break; who has turnips keeps away.
 CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 {
     constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 1.8f;
     FightPlan plan = {
         .m_Place = m_rLand.Drop(GetClearing().At(-0.4f, 2.4f)),
         .m_fRadius = 13.0f,
-        .m_aWho = {{.m_pPool = &m_Chaff.AddPool(Enemy::k_Rake, 4), .m_i16Count = 8, .m_ui8AtOnce = 2},
-                   {.m_pPool = &m_Chaff.AddPool(Enemy::k_Barrel, 2), .m_i16Count = k_i16Barrels, .m_ui8AtOnce = 1}},
+        .m_aWho = {{.m_pPool = &m_Chaff.AddPool(Enemy::k_Rake, 4), .m_i16Count = 6, .m_ui8AtOnce = 2},
+                   {.m_pPool = &m_Chaff.AddPool(Enemy::k_Barrel, 2), .m_i16Count = k_i16Barrels, .m_ui8AtOnce = 1},
+                   {.m_pPool = &m_Chaff.AddPool(Enemy::k_Thrower, 2),
+                    .m_i16Count = 2,
+                    .m_ui8AtOnce = 1,
+                    .m_fDistance = 6.0f}},
         .m_eWhen = FightPlan::When::Called,
         .m_pMeeting = &a_rMeeting,
         .m_eKind = CKQ4FightZoneCpnt::k_CountZone};
