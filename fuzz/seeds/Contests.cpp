@@ -5,6 +5,7 @@
 #include "authoring/HeroTeam.h"
 #include "camera/CKCamera.h"
 #include "contests/CKHkChar.h"
+#include "contests/CKHkVarnithGameArena.h"
 #include "contests/CKHkVarnithGameChar.h"
 #include "contests/CKHkVarnithGameFrog.h"
 #include "contests/CKHkVarnithGameHammer.h"
@@ -19,6 +20,7 @@
 #include "fx/signs/CKInputIconFx.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkCrumblyZone.h"
+#include "mechanisms/CKHkEnemyTarget.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CKOBB.h"
@@ -41,6 +43,7 @@ public:
     }
     void AddRide();
     void AddFrogs();
+    void AddArena();
 };
 const SeedScene s_aScenes[] = {
     {"long jump", &ContestSeeds::AddAlone<CKHkVarnithGameJump>},
@@ -50,6 +53,7 @@ const SeedScene s_aScenes[] = {
     {"javelin", &ContestSeeds::AddAlone<CKHkVarnithGameJavelin>},
     {"ride", &ContestSeeds::AddRide},
     {"frogs", &ContestSeeds::AddFrogs},
+    {"arena", &ContestSeeds::AddArena},
 };
 
 template <class Contest>
@@ -98,6 +102,14 @@ void ContestSeeds::AddRide()
         rObject.m_ui16RaceUse = use;
         rRace.m_apObjects.push_back(&rObject);
     }
+}
+
+void ContestSeeds::AddArena()
+{
+    CKArenaPillar& rPillar = AddContest<CKHkVarnithGameArena>().m_Pillar;
+    rPillar.m_pTarget = m_rLevel.AddMeca<CKHkEnemyTarget>();
+    rPillar.m_pTarget->m_pNode = AddNode();
+    rPillar.m_pShaft = AddNode();
 }
 
 void ContestSeeds::AddFrogs()

@@ -11,4 +11,5 @@ video::FilmDraft MakeThrowFilm();
 video::FilmDraft MakePoleFilm();
 video::FilmDraft MakeFrogFilm();
 video::FilmDraft MakeRideFilm();
+video::FilmDraft MakeThreshFilm();
 gfx::Image MakeEventPicture(); // in place of a film that is still missing

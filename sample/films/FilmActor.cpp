@@ -1,6 +1,7 @@
 #include "sample/films/FilmActor.h"
 
 #include "authoring/Icons.h"
+#include "sample/figures/HeroClips.h"
 #include "sample/figures/HeroLooks.h"
 
 #include <cmath>
@@ -29,6 +30,12 @@ void FilmActor::Paint(FigurePainter& a_rPainter, f32 a_fAhead, f32 a_fHeight) co
 {
     a_rPainter.AddShadow(a_fAhead, 0.0f, a_fHeight);
     Paint(a_rPainter, [&](CKVector3& a_rvPoint, CKVector3&) { a_rvPoint += CKVector3{0, a_fHeight, a_fAhead}; });
+}
+
+ContestClips TakeHeroClips()
+{
+    const HeroClips aClips = MakeHeroClips(k_Slim);
+    return {aClips.begin(), aClips.end()};
 }
 
 FilmButtons::FilmButtons()

@@ -27,6 +27,8 @@ private:
     gfx::Hierarchy m_Skeleton{m_aNodes};
 };
 
+ContestClips TakeHeroClips(); // all that heroes do, for contests without clips of their own
+
 // Buttons with a sign on them, up or down; a press takes a fifth of a second.
 class FilmButtons
 {

@@ -1,5 +1,4 @@
 #include "authoring/Sculptor.h"
-#include "sample/figures/HeroClips.h"
 #include "sample/films/ContestFilms.h"
 #include "sample/films/FilmActor.h"
 
@@ -38,12 +37,6 @@ gfx::Ref<gfx::Mesh> MakeSquib()
     squib.AddEgg(k_Gold, {}, {1.0f, 0.2f, 1.0f}, 12);
     squib.AddEgg(k_Gold, {0, 1.1f, 0}, {0.2f, 0.3f, 0.2f});
     return squib.GetMesh();
-}
-
-ContestClips TakeHeroClips()
-{
-    const HeroClips aClips = MakeHeroClips(k_Slim);
-    return {aClips.begin(), aClips.end()};
 }
 
 class Swap

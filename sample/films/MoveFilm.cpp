@@ -9,6 +9,22 @@
 
 using namespace figure;
 
+gfx::Ref<gfx::Mesh> MakeStrawMan()
+{
+    constexpr CKColour k_Straw = {232, 196, 104, 255}, k_Sack = {214, 184, 132, 255}, k_Red = {200, 70, 52, 255};
+    Sculptor man; // around his middle
+    man.AddColumn({130, 92, 62, 255}, {{0.0f, 0.06f}, {-0.8f, 0.06f}, {-0.8f, 0.0f}});
+    man.AddEgg(k_Straw, {0, 0.06f, 0}, {0.28f, 0.44f, 0.26f}, 12);
+    man.AddEgg(k_Red, {0, 0.44f, 0}, {0.15f, 0.05f, 0.15f});
+    man.AddEgg(k_Sack, {0, 0.66f, 0}, {0.19f, 0.22f, 0.19f}, 12);
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        man.AddEgg({70, 48, 44, 255}, {0.08f * side, 0.7f, -0.165f}, {0.035f, 0.045f, 0.03f}, 8);
+        man.AddEgg(k_Straw, {0.34f * side, 0.28f, -0.04f}, {0.2f, 0.08f, 0.08f});
+    }
+    return man.GetMesh();
+}
+
 namespace
 {
 constexpr u32 k_ui32Rate = 20;
@@ -204,22 +220,6 @@ Key FindBetween(const std::vector<Key>& a_raKeys, f32 a_fTime, Key (*a_pMix)(con
     return next == a_raKeys.end()
                ? rBefore
                : a_pMix(rBefore, *next, (a_fTime - rBefore.m_fTime) / (next->m_fTime - rBefore.m_fTime));
-}
-
-gfx::Ref<gfx::Mesh> MakeStrawMan()
-{
-    constexpr CKColour k_Straw = {232, 196, 104, 255}, k_Sack = {214, 184, 132, 255}, k_Red = {200, 70, 52, 255};
-    Sculptor man; // around his middle
-    man.AddColumn({130, 92, 62, 255}, {{0.0f, 0.06f}, {-0.8f, 0.06f}, {-0.8f, 0.0f}});
-    man.AddEgg(k_Straw, {0, 0.06f, 0}, {0.28f, 0.44f, 0.26f}, 12);
-    man.AddEgg(k_Red, {0, 0.44f, 0}, {0.15f, 0.05f, 0.15f});
-    man.AddEgg(k_Sack, {0, 0.66f, 0}, {0.19f, 0.22f, 0.19f}, 12);
-    for (const f32 side : {-1.0f, 1.0f})
-    {
-        man.AddEgg({70, 48, 44, 255}, {0.08f * side, 0.7f, -0.165f}, {0.035f, 0.045f, 0.03f}, 8);
-        man.AddEgg(k_Straw, {0.34f * side, 0.28f, -0.04f}, {0.2f, 0.08f, 0.08f});
-    }
-    return man.GetMesh();
 }
 
 class Stage

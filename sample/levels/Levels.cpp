@@ -22,6 +22,7 @@ constexpr Row k_aLevels[] = {
     {4, "ferrymen's tug", FillTug},
     {5, "frog swap", FillFrogs},
     {6, "proving grounds", FillProvingGrounds},
+    {7, "threshing floor", FillThreshing},
     {8, "clapper throw", FillThrow},
     {9, "barge pole", FillBargePole},
     {11, "night ride", FillRide},

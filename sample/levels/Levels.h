@@ -10,6 +10,7 @@ void FillLeap(World& a_rWorld, SampleLevel& a_rLevel); // these after the valley
 void FillDash(World& a_rWorld, SampleLevel& a_rLevel);
 void FillTug(World& a_rWorld, SampleLevel& a_rLevel);
 void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel);
+void FillThreshing(World& a_rWorld, SampleLevel& a_rLevel);
 void FillThrow(World& a_rWorld, SampleLevel& a_rLevel);
 void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel);
 void FillRide(World& a_rWorld, SampleLevel& a_rLevel);

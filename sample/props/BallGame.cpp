@@ -293,13 +293,23 @@ CKHkHeroBallSpawner& BallGame::AddMachine(const Place& a_rPlace, u32 a_ui32Balls
 
 CKHkEnemyTarget& BallGame::AddTarget(const Place& a_rPlace, const CKBox& a_rField, u8 a_ui8Hits)
 {
-    using Target = CKHkEnemyTarget;
     SampleLevel& rLevel = m_rShop.m_rLevel;
     m_rShop.m_Stage.Put(MakeStand(), a_rPlace);
-    Target& rTarget = *rLevel.AddMeca<Target>();
     const Place axle = {a_rPlace.ToWorld({0, k_fSpindle, 0}), a_rPlace.m_fHeading};
-    rTarget.m_pNode = m_rShop.m_Stage.AddMovable(MakeDisc(), *rLevel.m_pSceneRoot, axle);
+    CKHkEnemyTarget& rTarget = AddDisc(axle, a_ui8Hits);
     rTarget.m_pFrontNode = m_rShop.m_Stage.AddMovable({}, *rLevel.m_pSceneRoot, axle);
+    CKDetectorEvent& rField = Scripts(rLevel).AddZone(a_rField);
+    rField.m_ui32Flags |= CKDetectorBase::k_AskedByOwner;
+    rTarget.m_pDetector = &rField;
+    rTarget.m_pCounterFx = AddCounter(rLevel, a_ui8Hits);
+    return rTarget;
+}
+
+CKHkEnemyTarget& BallGame::AddDisc(const Place& a_rAxle, u8 a_ui8Hits)
+{
+    SampleLevel& rLevel = m_rShop.m_rLevel;
+    CKHkEnemyTarget& rTarget = *rLevel.AddMeca<CKHkEnemyTarget>();
+    rTarget.m_pNode = m_rShop.m_Stage.AddMovable(MakeDisc(), *rLevel.m_pSceneRoot, a_rAxle);
     rTarget.m_ui8MaxHitPoints = a_ui8Hits;
     auto* pVolume = rLevel.New<CKBoundingSphere>();
     pVolume->m_fRadius = 0.75f;
@@ -307,10 +317,6 @@ CKHkEnemyTarget& BallGame::AddTarget(const Place& a_rPlace, const CKBox& a_rFiel
     pVolume->m_pOwner = &rTarget;
     rTarget.m_pNode->AddChild(*pVolume);
     rTarget.m_pVolume = pVolume;
-    CKDetectorEvent& rField = Scripts(rLevel).AddZone(a_rField);
-    rField.m_ui32Flags |= CKDetectorBase::k_AskedByOwner;
-    rTarget.m_pDetector = &rField;
     rTarget.m_pSounds = m_rShop.m_Sounds.Copy(*m_pTargetSounds);
-    rTarget.m_pCounterFx = AddCounter(rLevel, a_ui8Hits);
     return rTarget;
 }

@@ -30,6 +30,7 @@ public:
     CKHkHeroBallSpawner& AddMachine(const Place& a_rPlace, u32 a_ui32Balls);
     // It faces along the place's z, and counts hits while somebody is in the field.
     CKHkEnemyTarget& AddTarget(const Place& a_rPlace, const CKBox& a_rField, u8 a_ui8Hits = 3);
+    CKHkEnemyTarget& AddDisc(const Place& a_rAxle, u8 a_ui8Hits); // of a target, alone
 
 private:
     Workshop& m_rShop;

@@ -45,8 +45,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"temps."},
      k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
-     {u"The Chaff are coming. Throw them off the floor before they throw you.",
-      u"Les \u00E9pouvantails arrivent. Jetez-les dehors avant qu'ils ne vous jettent."},
+     {u"Strike the Chaff with #$3#, and throw the dizzy ones with #$4#. Who hits the target with one counts more. "
+      u"Don't "
+      u"fall off!",
+      u"Frappez avec #$3#, et lancez les \u00E9tourdis avec #$4#. Touchez la cible pour compter plus. Ne tombez pas !"},
      k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
      {u"Take the clapper with #$2#. Whirl with #$12# #$11# #$13# #$10#, faster and faster. Then hold #$2#, and let go "

@@ -189,6 +189,7 @@ void AddExplanation(Screens& r)
     page->m_apFilms[CKHkVarnithGameBase::k_Hammer] = AddFilm(r, "FILMS\\THROW.MKV", MakeThrowFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Balls] = AddFilm(r, "FILMS\\FROG.MKV", MakeFrogFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Chariots] = AddFilm(r, "FILMS\\RIDE.MKV", MakeRideFilm(), pScreen);
+    page->m_apFilms[CKHkVarnithGameBase::k_Arena] = AddFilm(r, "FILMS\\THRESH.MKV", MakeThreshFilm(), pScreen);
     page.AddLine(Page::k_Description, 3);
     page.AddLine(Page::k_Attempt);
     page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"});

@@ -255,6 +255,7 @@ void CKGrpQ4Enemy::OnEnemyHit(CKHkQ4Enemy& a_rEnemy)
 {
     if (!m_pZone)
         return;
+    m_pZone->OnEnemyHit(a_rEnemy);
     if (IsZoneOfKind(Zone::k_AlertZone))
     {
         SetFlag(k_Alarmed, true);
@@ -270,6 +271,12 @@ void CKGrpQ4Enemy::OnEnemyKilled(CKHkQ4Enemy& a_rEnemy)
 {
     if (m_pZone && m_pZone->OnEnemyKilled(a_rEnemy, IsZoneAlarmed()))
         EndAlarm();
+}
+
+void CKGrpQ4Enemy::OnEnemyThrownOnTarget(const CKHeroAccess* a_pThrower) const
+{
+    if (m_pZone && a_pThrower)
+        m_pZone->OnEnemyThrownOnTarget(*a_pThrower);
 }
 
 void CKGrpQ4Enemy::EndAlarm()

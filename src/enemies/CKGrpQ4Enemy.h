@@ -68,7 +68,7 @@ public:
     void EndAttack(u32 a_ui32Kind);
     void OnEnemyHit(CKHkQ4Enemy& a_rEnemy);
     void OnEnemyKilled(CKHkQ4Enemy& a_rEnemy);
-    void OnEnemyThrownOnTarget(CKHkQ4Enemy& a_rEnemy, CKHeroAccess* a_pThrower) {} // only a contest minds
+    void OnEnemyThrownOnTarget(const CKHeroAccess* a_pThrower) const;
     void StartZoneTimer(CKHkQ4Enemy& a_rSource);                                   // who has spotted a hero
     bool IsZoneTimerRunning() const { return m_ui32FightFlags & k_TimerRuns; }
     u32 ChooseLightState(const CKHkQ4Enemy& a_rEnemy) const; // of a new one: his colour, or k_ui32NoLight

@@ -140,6 +140,14 @@ void CKHkQ4Enemy::Despawn()
 
 // --- What heroes ask
 
+CKHeroAccess* CKHkQ4Enemy::GetStriker() const
+{
+    const auto* pThrown = CastTo<CKHkQ4Enemy>(m_pLastAttacker);
+    if (!pThrown)
+        return CastTo<CKHeroAccess>(m_pLastAttacker);
+    return pThrown->m_pHolder ? pThrown->m_pHolder : pThrown->m_pThrower;
+}
+
 bool CKHkQ4Enemy::IsTargetable() const
 {
     const u8 ui8State = GetState();

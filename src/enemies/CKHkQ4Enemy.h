@@ -113,6 +113,8 @@ public:
     bool CanBeGrabbed() const;
     bool IsGuarding() const; // also against a hero who leaps at him
     f32 GetCollisionRadius() const;
+    HeroAttack GetLastAttack() const { return m_Run.m_Hit.m_eAttack; } // that he has taken
+    CKHeroAccess* GetStriker() const; // whose attack that was, also with another enemy in his hands
     bool IsMoving() const { return m_vVelocity != CKVector3(); }
 
     // Held.

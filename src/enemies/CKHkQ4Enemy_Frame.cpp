@@ -226,7 +226,7 @@ void CKHkQ4Enemy::HitThrowTarget()
             ReleaseAttackSphere(k_ThrownSphere);
             static_cast<CKHkEnemyTarget*>(m_pThrowTarget)->Hit(*this);
             if (CKGrpQ4Enemy* pGroup = CKGrpQ4Enemy::Get())
-                pGroup->OnEnemyThrownOnTarget(*this, m_pThrower);
+                pGroup->OnEnemyThrownOnTarget(m_pThrower);
             LosePlace("was thrown on a target");
             return;
         }

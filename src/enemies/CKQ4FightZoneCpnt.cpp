@@ -1,11 +1,13 @@
 #include "enemies/CKQ4FightZoneCpnt.h"
 
+#include "contests/CKHkVarnithGameArena.h"
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
 #include "enemies/CKGrpSquad.h"
 #include "enemies/CKHkQ4Enemy.h"
 #include "events/CKIntegerCounter.h"
 #include "fx/signs/CKCounterFx.h"
+#include "hero/CKHeroAccess.h"
 
 #include <algorithm>
 
@@ -69,6 +71,8 @@ bool CKQ4FightZoneCpnt::DecreaseCounter(u32 a_ui32Amount)
 
 bool CKQ4FightZoneCpnt::OnEnemyKilled(const CKHkQ4Enemy& a_rEnemy, bool a_bAlarmed)
 {
+    if (const CKHeroAccess* pHero = a_rEnemy.GetStriker(); pHero && GetArena())
+        GetArena()->ScoreHit(*pHero, a_rEnemy.m_ui8Type);
     if (m_ui32Kind != k_CountZone && m_ui32Kind != k_TimedZone)
         return false;
     const bool bUsedUp = DecreaseCounter(1);
@@ -77,4 +81,16 @@ bool CKQ4FightZoneCpnt::OnEnemyKilled(const CKHkQ4Enemy& a_rEnemy, bool a_bAlarm
     if (m_pGauge)
         m_pGauge->ReleaseNode();
     return !a_bAlarmed;
+}
+
+void CKQ4FightZoneCpnt::OnEnemyHit(const CKHkQ4Enemy& a_rEnemy) const
+{
+    if (const CKHeroAccess* pHero = a_rEnemy.GetStriker(); pHero && GetArena())
+        GetArena()->ScoreAttack(*pHero, a_rEnemy.GetLastAttack(), pHero->HasPower());
+}
+
+void CKQ4FightZoneCpnt::OnEnemyThrownOnTarget(const CKHeroAccess& a_rThrower) const
+{
+    if (GetArena())
+        GetArena()->AddCombo(a_rThrower);
 }

@@ -12,6 +12,7 @@ class CKCounterFxData;
 class CKGrpSquad;
 class CKHeroAccess;
 class CKHkQ4Enemy;
+class CKHkVarnithGameArena;
 class CKIntegerCounter;
 
 class CKFightZoneCpntBase : public CKClass<CKFightZoneCpntBase, CKCpntBase, 6, 55>
@@ -54,6 +55,9 @@ public:
     StateShares GetStateShares(const CKGrpSquad* a_pSquad) const;
     bool DecreaseCounter(u32 a_ui32Amount); // true: it is used up
     bool OnEnemyKilled(const CKHkQ4Enemy& a_rEnemy, bool a_bAlarmed);
+    CKHkVarnithGameArena* GetArena() const { return m_ui32Kind == k_ArenaZone ? m_pArena : nullptr; }
+    void OnEnemyHit(const CKHkQ4Enemy& a_rEnemy) const;
+    void OnEnemyThrownOnTarget(const CKHeroAccess& a_rThrower) const;
 
     u32 m_ui32Kind = k_PlainZone;
     f32 m_fAlertDuration = 5.0f;
@@ -70,7 +74,7 @@ public:
     bool m_bSharesPerSquad = false;
     StateShares m_aui8StateShares = {25, 25, 25, 25, 0};
     std::vector<SquadShares> m_aSquadShares;
-    CKBaseObject* m_pArena = nullptr;
+    CKHkVarnithGameArena* m_pArena = nullptr;
     f32 m_fAttackInterval = 2.0f;
     u32 m_ui32MaxAttackers = 2;
     std::array<u32, k_ui32AttackKindCount> m_aui32MaxAttackersByKind = {2, 1, 1};

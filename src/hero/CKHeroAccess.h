@@ -21,6 +21,7 @@
 
 class CCollisionMeshBase;
 class CKHkHeroBase;
+class CKHkQ4Enemy;
 class CKMarkerBeacon;
 class CSGHotSpot;
 struct CKCollisionFilter;
@@ -197,6 +198,7 @@ public:
     CKBaseObject* GetAimTarget() const;
     CKBaseObject* GetHeldTarget() const;
     virtual CKBaseObject* FindTarget(f32 a_fRadius, u16 a_ui16Angle) const = 0;
+    virtual CKHkQ4Enemy* FindFreeFoe(f32 a_fRadius) const = 0; // the closest one whom no other hero is after
     virtual f32 GetAttackRange() const = 0;
     virtual bool HasPower() const = 0;
     virtual void DescribeAttack(CKHitRecord& a_rRecord, HeroAttack a_eAttack = HeroAttack::None) = 0; // none: his own

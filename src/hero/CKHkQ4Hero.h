@@ -170,6 +170,7 @@ public:
     };
     CKHkQ4Enemy* FindEnemy(const TargetSearch& a_rSearch) const; // among those in the picture
     CKBaseObject* FindTarget(f32 a_fRadius, u16 a_ui16Angle) const override;
+    CKHkQ4Enemy* FindFreeFoe(f32 a_fRadius) const override;
     CKBaseObject* FindThrowAimTarget() const;
     CKHkQ4Enemy* FindPartnerThrownEnemy() const;
     CKHkHeroBase* GetPartner() const; // the other one of the two who fight

@@ -93,6 +93,11 @@ CKBaseObject* CKHkQ4Hero::FindTarget(f32 a_fRadius, u16 a_ui16Angle) const
     return FindEnemy({.m_fRadius = a_fRadius, .m_ui16Angle = a_ui16Angle});
 }
 
+CKHkQ4Enemy* CKHkQ4Hero::FindFreeFoe(f32 a_fRadius) const
+{
+    return FindEnemy({.m_fRadius = a_fRadius, .m_bClosest = true, .m_bSkipOthersTargets = true, .m_bSkipType1 = true});
+}
+
 // What a carried enemy can be thrown at.
 CKBaseObject* CKHkQ4Hero::FindThrowAimTarget() const
 {

@@ -1,5 +1,6 @@
 // What holds for every contest while somebody plays it.
 
+#include "contests/CKHkVarnithGameArena.h"
 #include "contests/CKHkVarnithGameFrog.h"
 #include "contests/CKHkVarnithGameHammer.h"
 #include "contests/CKHkVarnithGameJavelin.h"
@@ -18,7 +19,7 @@ class SteadyContests : public testing::Test
 {
 };
 using AllContests = testing::Types<CKHkVarnithGameJump, CKHkVarnithGameRace, CKHkVarnithGameRope, CKHkVarnithGameHammer,
-                                   CKHkVarnithGameJavelin, CKHkVarnithGameFrog>;
+                                   CKHkVarnithGameJavelin, CKHkVarnithGameFrog, CKHkVarnithGameArena>;
 TYPED_TEST_SUITE(SteadyContests, AllContests);
 
 TYPED_TEST(SteadyContests, AllocateNothing)

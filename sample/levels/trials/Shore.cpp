@@ -30,7 +30,7 @@ Setting MakeSetting(const ShoreLayout& a_rLayout)
     constexpr Hour k_Evening = {{0.62f, 0.3f, 0.72f}, {0.92f, 0.56f, 0.22f}, {0.6f, 0.58f, 0.8f}, Rgb(0xF6CCA4)};
     const CKMatrix frame = Place{{}, a_rLayout.m_fToLake}.GetMatrix();
     const CKVector2 vHalf = a_rLayout.m_vHalf;
-    const auto getKnot = [=](const CKVector3& a_vPoint) -> Land::Knot
+    const auto getKnot = [=, a_rLayout = a_rLayout](const CKVector3& a_vPoint) -> Land::Knot
     {
         const CKVector3 v = InverseTransformPoint(frame, a_vPoint);
         const f32 bays = 2.2f * GetRoughness(v, 24.0f, 2) * Ease(vHalf.x - 5.0f, vHalf.x + 9.0f, std::abs(v.x));
@@ -41,7 +41,9 @@ Setting MakeSetting(const ShoreLayout& a_rLayout)
         const f32 dry = k_fLevel + rolling * Ease(0.0f, 25.0f, shore) + std::max(GetFarHills(v), -0.5f);
         const f32 height = std::min(dry, std::max(shore * 0.24f, -4.0f));
         const f32 leeway = std::min(vHalf.x + 0.6f - std::abs(v.x), vHalf.y + 0.6f - std::abs(v.z));
-        return {.m_fHeight = height, .m_fLeeway = leeway};
+        constexpr f32 k_fNoPath = 0.5f; // nobody finds his way there by himself
+        const f32 pond = a_rLayout.m_fPond - std::hypot(v.x, v.z - a_rLayout.m_fToPond);
+        return {.m_fHeight = height, .m_fLeeway = std::max(leeway, std::min(pond, k_fNoPath))};
     };
     Hour hour = k_Evening;
     hour.m_vToSun = TransformVector(frame, hour.m_vToSun);
@@ -220,8 +222,9 @@ void Shore::AddWaterfront()
         if (std::abs(v.y - Land::k_fWaterLevel) < 0.25f && GetSwell(v.x / 5.0f, v.z / 5.0f) > 0.05f)
             m_rStage.Put(MakeTuft({Stuff::Wheat, Rgb(0x98B050)}, 1.1f, 1.4f), place, m_Dice.Roll(0.7f, 1.2f));
     }
-    AddCircler(m_rStage, MakeBoat(k_Red), At(8, 36), 10.0f, 1.2f);
-    AddCircler(m_rStage, MakeBoat(k_Yellow), At(-34, 62, 140), 18.0f, 1.5f);
+    const f32 out = m_Layout.m_fToPond + m_Layout.m_fPond;
+    AddCircler(m_rStage, MakeBoat(k_Red), At(8, 36 + out), 10.0f, 1.2f);
+    AddCircler(m_rStage, MakeBoat(k_Yellow), At(-34, 62 + out, 140), 18.0f, 1.5f);
     AddCircler(m_rStage, MakeBalloon(), {m_Frame.ToWorld({-62, 24, 40})}, 14.0f, 0.7f);
 }
 

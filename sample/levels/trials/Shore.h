@@ -21,6 +21,9 @@ struct ShoreLayout
     f32 m_fToLake = 0.0f;                    // the heading of the way there; the stand is on the other side
     Place m_Start = {{16.4f, 0, 0}, -90.0f}; // of those who take part, side by side, until their contest places them
     std::vector<f32> m_afStands = {-6.5f, 6.5f};
+    // Water where one may swim, so far from the middle of the sand.
+    f32 m_fToPond = 0.0f;
+    f32 m_fPond = 0.0f; // its radius
 };
 
 // What a contest needs of its level, wherever it takes place; it sees the place from there, and then as it likes.

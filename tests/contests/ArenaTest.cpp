@@ -1,0 +1,158 @@
+// The arena: what blows are worth, who falls off, and the pillar that comes and goes.
+
+#include "contests/CKHkVarnithGameArena.h"
+#include "mechanisms/CKHkEnemyTarget.h"
+#include "tests/contests/ContestBox.h"
+
+namespace
+{
+using Arena = CKHkVarnithGameArena;
+enum Category : u32
+{
+    k_Beaten = 1,
+    k_StrongBeaten,
+    k_SecondsUp,
+    k_Blows,
+    k_Throws,
+    k_Leaps,
+    k_Slams,
+};
+
+class ArenaBox : public ContestBox<Arena>
+{
+public:
+    explicit ArenaBox(u32 a_ui32Players = 1) : ContestBox(a_ui32Players)
+    {
+        constexpr std::array<u32, 9> k_aui32Weights = {100, 20, 30, 2, 1, 1, 1, 1};
+        std::ranges::copy(k_aui32Weights, m_rManager.m_Contests.m_aui32Weights.begin() + 21);
+        AddGround(GroundMap(20, 20, 1.0f, {-10, 0, -10}, GroundMap::Cell::Open));
+        m_rDraft.m_vFallPoint = {0, -1, 0};
+        m_rDraft.m_Pillar.m_vCentre = {0, 2, 0};
+        m_rDraft.m_aui16Points.fill(5);
+        m_rDraft.m_fTimeLimit = 20.0f;
+        auto* pTarget = m_Draft.AddMeca<CKHkEnemyTarget>();
+        pTarget->m_pNode = m_Draft.New<CNode>();
+        m_Draft.m_pSceneRoot->AddChild(*pTarget->m_pNode);
+        m_rDraft.m_Pillar.m_pTarget = pTarget;
+        m_rDraft.m_Pillar.m_pNode = m_Draft.New<CNode>();
+        m_Draft.m_pSceneRoot->AddChild(*m_rDraft.m_Pillar.m_pNode);
+        m_rDraft.m_Pillar.m_fDelay = 1.0f;
+        m_rDraft.m_Pillar.m_fDelaySpread = 0.0f;
+        m_rDraft.m_Pillar.m_fStandTime = 2.0f;
+        for (u32 i = 0; i < 8; ++i)
+            m_rDraft.m_Pillar.m_avPlaces[i] = {i < 4 ? -5.0f : 5.0f, 2, f32(i % 4)};
+    }
+    void BeginGame()
+    {
+        ASSERT_NO_FATAL_FAILURE(Begin());
+        SendMessage(Get(), Arena::k_Begin);
+        Frame();
+    }
+    void PushOff(u32 a_ui32Slot) { GetHero(a_ui32Slot).PlaceAt({0, -1.5f, 30}, {0, 0, 1}); }
+};
+} // namespace
+
+TEST(ThreshingFloor, BlowsAreWorthWhatTheirKindSays)
+{
+    ArenaBox box;
+    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+    Arena& rGame = box.Get();
+    const CKHeroAccess& rHero = box.GetHero(0);
+    struct Case
+    {
+        u8 m_ui8Attack;
+        u32 m_ui32Category; // 0: none
+    };
+    constexpr Case k_aCases[] = {{1, k_Blows},  {3, k_Blows},   {4, k_Leaps},  {8, k_Leaps},
+                                 {9, 0},        {16, k_Throws}, {21, 0},       {22, k_Throws},
+                                 {23, k_Slams}, {27, 0},        {20, k_Throws}};
+    for (const Case& rCase : k_aCases)
+    {
+        SCOPED_TRACE(u32(rCase.m_ui8Attack));
+        const f32 before = rGame.GetResult(0, rCase.m_ui32Category);
+        rGame.ScoreAttack(rHero, HeroAttack(rCase.m_ui8Attack), false);
+        EXPECT_EQ(rGame.GetResult(0, rCase.m_ui32Category) - before, rCase.m_ui32Category ? 5.0f : 0.0f);
+    }
+    rGame.ScoreHit(rHero, 0);
+    rGame.ScoreHit(box.GetHero(1), 1);
+    EXPECT_EQ(rGame.GetResult(0, k_Beaten), 1.0f);
+    EXPECT_EQ(rGame.GetResult(1, k_StrongBeaten), 1.0f);
+
+    // Whoever has hit the target counts double, then four times, then once again.
+    const f32 before = rGame.GetResult(0, k_Slams);
+    auto getWorth = [&, last = before]() mutable
+    {
+        rGame.ScoreAttack(rHero, HeroAttack::JumpSlam, false);
+        const f32 now = rGame.GetResult(0, k_Slams);
+        return now - std::exchange(last, now);
+    };
+    rGame.AddCombo(rHero);
+    EXPECT_EQ(getWorth(), 10.0f);
+    rGame.AddCombo(rHero);
+    EXPECT_EQ(getWorth(), 20.0f);
+    box.Run(rGame.m_fComboTime + 0.1);
+    EXPECT_EQ(getWorth(), 5.0f);
+}
+
+TEST(ThreshingFloor, WhoeverFallsIsOut)
+{
+    {
+        ArenaBox box; // against the computer that is all
+        ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+        box.Get().ScoreHit(box.GetHero(0), 0);
+        box.PushOff(0);
+        box.Run(0.1);
+        EXPECT_EQ(box.Game().m_EventWay.GetWinner(), 1);
+        EXPECT_EQ(box.Get().GetResult(0, k_Beaten), 0.0f);
+        EXPECT_EQ(box.Get().GetResult(1, k_SecondsUp), 20.0f);
+    }
+    {
+        ArenaBox box; // but he may fall
+        ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+        box.PushOff(1);
+        box.Run(0.1);
+        EXPECT_FALSE(box.IsOver());
+        SendMessage(box.Get(), Arena::k_TimeUp);
+        EXPECT_EQ(box.Game().m_EventWay.GetWinner(), 0);
+    }
+    ArenaBox box(2);
+    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+    box.PushOff(0);
+    box.Run(0.1);
+    EXPECT_FALSE(box.IsOver());
+    box.PushOff(1);
+    box.Run(0.1);
+    EXPECT_TRUE(box.IsOver());
+}
+
+TEST(ThreshingFloor, ThePillarComesStandsAndGoes)
+{
+    for (const f64 frame : {1.0 / 30.0, 1.0 / 100.0})
+    {
+        SCOPED_TRACE(frame);
+        ArenaBox box;
+        ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+        const CKArenaPillar& rPillar = box.Get().m_Pillar;
+        const auto getHeight = [&] { return rPillar.m_pNode->GetPosition().y; };
+        EXPECT_FALSE(rPillar.IsThere());
+        box.Run(1.5, frame);
+        EXPECT_NEAR(getHeight(), 0.5f, 0.2f); // on its way up
+        box.Run(1.0, frame);
+        EXPECT_NEAR(getHeight(), 2.0f, 0.01f);
+        box.Run(2.0, frame);
+        EXPECT_NEAR(getHeight(), 0.5f, 0.2f);
+        box.Run(0.7, frame);
+        EXPECT_FALSE(rPillar.IsThere());
+        box.Run(1.9, frame);
+        box.Get().AddCombo(box.GetHero(0));
+        box.Run(1.1, frame);
+        EXPECT_FALSE(rPillar.IsThere());
+    }
+}
+
+TEST(ThreshingFloor, GivesEverythingBackWheneverItEnds)
+{
+    ArenaBox box;
+    box.ExpectGivesBackAt({0.0, 0.1, 3.0}, [&](f64 a_fMoment) { box.Run(a_fMoment, 1.0 / 30.0); });
+    EXPECT_FALSE(box.GetHero(0).IsInvulnerable());
+}
