@@ -160,6 +160,8 @@ bool CKHkQ4Enemy::DescribeBlow(const CKBoundingVolumeBase& a_rVolume)
     }
     else if (!a_rVolume.m_pOwner || SendRecord(*a_rVolume.m_pOwner, k_MsgDescribeHit, rHit) != k_Handled)
         return false;
+    if (rHit.m_eAttack == HeroAttack::Throw && m_pHolder && a_rVolume.m_pOwner == m_pHolder)
+        return false; // who is thrown away would be beaten in the hands, and not count for the volley
     return rHit.m_eAttack != HeroAttack::None && (rHit.m_ui16Damage != 0 || rHit.m_fStun != 0.0f);
 }
 

@@ -90,6 +90,14 @@ constexpr Case k_aCases[] = {
     {"he is dropped for somebody", [](EnemyBox& r) { r.Enemy().OnDroppedOn(Hold(r, true), &r.GetHero(1)); }, "68h31",
      4.0},
     {"he is thrown down", [](EnemyBox& r) { (Hold(r), r.Enemy().EnterReleasedState()); }, "b"},
+    {"the throw itself strikes him, who is weak",
+     [](EnemyBox& r)
+     {
+         Hold(r);
+         r.Enemy().m_ui32HitPoints = 1;
+         r.Strike(HeroAttack::Throw);
+     },
+     "691", 5.0},
     {"a blow on his barrel", [](EnemyBox& r) { r.Strike(HeroAttack::Combo); }, "51", 1.0, CKHkQ4Enemy::k_Barrel},
     {"a blow that breaks it",
      [](EnemyBox& r)
