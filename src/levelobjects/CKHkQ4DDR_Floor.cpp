@@ -23,7 +23,7 @@ void CKHkQ4DDR::AfterLoad(CKLoadContext a_eContext)
     for (CGeometry* pGeometry = m_pFloor->m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
     {
         pGeometry->SetPass(CGeometry::Pass::Flat);
-        pGeometry->SetFixedList(k_ui32ListsOverVideo + 1); // in front of the lane, like the arrows
+        pGeometry->SetFixedList(k_ui32ListsOverVideo + 2); // in front of the lane, and light can shine there
     }
     if (Pages().m_pPersistentSceneRoot)
         Pages().m_pPersistentSceneRoot->AddChild(*m_pFloor);
@@ -42,10 +42,11 @@ void CKHkQ4DDR::ShowFloor(bool a_bShown)
 
 void CKHkQ4DDR::PlaceFloor()
 {
+    constexpr f32 k_fBehindArrows = 0.01f;
     const CKVector3& vMarker = m_avMarkers[m_bLeft ? 0 : 1];
     m_FloorPlace = {};
     ScaleMatrixAxesXYZ(m_FloorPlace, m_vScale.x * Pages().m_pViewManager->m_fAspect, m_vScale.y, -m_vScale.z);
-    SetMatrixPosition(m_FloorPlace, vMarker + CKVector3{m_vMarkerOffset.x, m_vMarkerOffset.y, 0.0f});
+    SetMatrixPosition(m_FloorPlace, vMarker + CKVector3{m_vMarkerOffset.x, m_vMarkerOffset.y, k_fBehindArrows});
     if (m_pFloor)
         m_pFloor->SetModellingMatrix(m_FloorPlace);
 }
