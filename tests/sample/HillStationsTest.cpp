@@ -232,8 +232,9 @@ TEST_F(HillStation, OrlaPullsJossUpToThePlanks)
         Go(k_vStay, m_fFrame);
     }
     hands.LetGo();
-    Go(k_vStay, 2.0f);
+    Go(k_vStay, 4.0f);
     EXPECT_NEAR(GetHero(0).GetPosition().y, Hill::k_fPlanks, 0.1f);
+    EXPECT_TRUE(GetHero(1).IsFollowerHolding()) << "she doesn't wait at the brink";
     EXPECT_TRUE(GetHero(0).IsControlled());
     EXPECT_FALSE(GetHero(0).GetOwner());
 }

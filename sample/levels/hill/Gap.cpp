@@ -78,7 +78,7 @@ void AddPlanks(Workshop& a_rShop)
 // stay behind.
 CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
 {
-    constexpr f32 k_fBrink = k_fNear + 1.2f, k_fAbove = 0.6f, k_fHigh = 8.0f, k_fLeft = 1.8f, k_fRight = -1.4f;
+    constexpr f32 k_fBrink = k_fNear + 2.6f, k_fAbove = 0.6f, k_fHigh = 8.0f, k_fLeft = 1.8f, k_fRight = -1.4f;
     constexpr f32 k_fFarEnd = k_fFar - 5.5f, k_fRamp = 24.0f;
     const CKBox up = {{4.0f, Hill::k_fPlanks + k_fHigh, Hill::k_fOuter},
                       {k_fFarEnd, Hill::k_fPlanks - k_fAbove, Hill::k_fPlanksZ - 0.5f * k_fWide}};
