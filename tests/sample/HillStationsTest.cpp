@@ -209,6 +209,37 @@ TEST_F(HillStation, ThePlanksHoldWhoeverRuns)
     EXPECT_NEAR(GetPlace().y, k_fOnTop, 0.2f);
     Go(k_vStay, 7.0f);
     EXPECT_TRUE(rBridge.IsExtended());
+
+    // His friend's player stays behind, farther away than one picture shows.
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    GetHero(1).PlaceAt({8.0f, Hill::k_fChapel, Hill::k_fWay}, k_vOn);
+    Begin({-0.5f, k_fOnTop, k_fZ}, k_vOn);
+    Go(k_vOn, 1.9f);
+    EXPECT_NEAR(GetPlace().y, k_fOnTop, 0.2f);
+    EXPECT_TRUE(GetHero(1).IsControlled());
+}
+
+TEST_F(HillStation, WhoeverHasFallenIntoTheGapGetsOut)
+{
+    constexpr CKVector3 k_vBack = {1, 0, 0};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            AddGap(a_rShop);
+            AddWalledUpVault(a_rShop);
+        });
+    const f32 floor = Hill::k_fChapel - Hill::k_fGapDepth;
+    for (const f32 z : {38.7f, 33.8f, 41.4f})
+    {
+        Begin({-5.5f, floor, z}, k_vBack);
+        Go(k_vBack, 1.5f);
+        const CKVector3 vCorner = GetPlace();
+        Go(k_vBack * -1.0f, 1.0f);
+        EXPECT_LT(GetPlace().x, vCorner.x - 2.0f) << "caught at " << vCorner.x << ", " << vCorner.y << ", " << vCorner.z;
+    }
+    Go({0, 0, -1}, 2.5f); // along the wall
+    Go(k_vBack, 2.5f);
+    EXPECT_GT(GetPlace().y, Hill::k_fChapel - 1.0f) << GetPlace().x << ", " << GetPlace().z;
 }
 
 TEST_F(HillStation, OrlaPullsJossUpToThePlanks)

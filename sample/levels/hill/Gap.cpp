@@ -82,11 +82,12 @@ CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
     constexpr f32 k_fFarEnd = k_fFar - 5.5f, k_fRamp = 24.0f;
     const CKBox up = {{4.0f, Hill::k_fPlanks + k_fHigh, Hill::k_fOuter},
                       {k_fFarEnd, Hill::k_fPlanks - k_fAbove, Hill::k_fPlanksZ - 0.5f * k_fWide}};
-    const CKBox before = {{k_fRamp, up.minimum.y, Hill::k_fOuter}, {k_fNear, Hill::k_fStore, Hill::k_fInner}};
+    const CKBox aBelow[] = {{{k_fRamp, up.minimum.y, Hill::k_fOuter}, {k_fNear, Hill::k_fStore, Hill::k_fInner}},
+                            {{k_fNear, up.minimum.y, Hill::k_fOuter}, {k_fFar, k_fFloor - 1.0f, Hill::k_fInner}}};
     TrackedZone zone = {.m_Box = up};
     for (const f32 z : {k_fLeft, k_fRight})
         zone.m_aPlaces.push_back(a_rShop.m_Stage.m_Land.Drop(Place{{k_fBrink, 0, Hill::k_fWay + z}, -70.0f}));
-    AddSeparation(a_rShop.m_rLevel, {&up, 1}, {&before, 1});
+    AddSeparation(a_rShop.m_rLevel, {&up, 1}, aBelow);
     return AddTracker(a_rShop.m_rLevel, zone, {});
 }
 } // namespace
