@@ -26,6 +26,7 @@ constexpr Row k_aLevels[] = {
     {8, "clapper throw", FillThrow},
     {9, "barge pole", FillBargePole},
     {11, "night ride", FillRide},
+    {12, "brawl in tune", FillTune},
     {10, "castle hill", FillHill},
 };
 

@@ -15,6 +15,7 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel);
 void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel);
 void FillRide(World& a_rWorld, SampleLevel& a_rLevel);
 void FillProvingGrounds(World& a_rWorld, SampleLevel& a_rLevel);
+void FillTune(World& a_rWorld, SampleLevel& a_rLevel);
 void FillHill(World& a_rWorld, SampleLevel& a_rLevel);
 
 class CKGameSpawnPoint;

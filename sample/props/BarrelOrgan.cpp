@@ -173,9 +173,17 @@ std::vector<CParticlesNodeFx*> AddOrganLamps(Workshop& a_rShop, const Place& a_r
 
 CKHkQ4SoundActivator& AddBarrelOrgan(Workshop& a_rShop, const Place& a_rPlace)
 {
+    return AddBarrelOrganAt(a_rShop, a_rShop.m_Stage.m_Land.Drop(a_rPlace));
+}
+
+CKHkQ4SoundActivator& AddBarrelOrganAt(Workshop& a_rShop, const Place& a_rOrgan)
+{
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
-    const Place organ = rStage.Put(MakeChest(), a_rPlace);
+    const Place& organ = a_rOrgan;
+    Model chest;
+    chest.Add(MakeChest(), organ);
+    rStage.Put(std::move(chest));
     auto& rOrgan = *rLevel.AddMeca<Organ>();
     rOrgan.m_pNode = &AddPipes(a_rShop, organ, rStage.GetRoot(organ.ToWorld({0, k_fChest + 2.0f, 0})));
     rOrgan.m_pClips = &AddPipeClips(rLevel);

@@ -100,6 +100,10 @@ public:
     u32 GetCurrentGroup() const { return GetNoteGroup(m_ui32Played); }
     u32 GetNoteGroup(std::size_t a_Index) const;
     bool IsRunning() const { return m_eStage != Stage::Idle; }
+    bool IsPlayingBack() const { return m_eStage == Stage::Playback; }
+    void SetMelody(std::size_t a_Melody) { m_Melody = a_Melody; } // before it begins
+    u32 GetPlayed() const { return m_ui32Played; }                // notes, of so many
+    std::size_t GetLength() const;
     void GiveUp(); // at once
 
     // --- From the level's file
@@ -141,7 +145,6 @@ private:
         Failure,
     };
 
-    std::size_t GetLength() const;
     CKQ4InGameSoundActivator* GetDisplay() const;
     void EnterEnemyGroup();
     void LeaveEnemyGroup();

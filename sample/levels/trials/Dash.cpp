@@ -112,7 +112,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_aRows = {Race::Row{}, Race::Row{11, 24, 1.6f, 0.1f, 0.8f, 0.15f, 5, 1.5f, 64, 100},
                         Race::Row{11.5f, 24, 1.6f, 0.1f, 0.6f, 0.15f, 5, 1.5f, 78, 140}};
     rContest.m_vStartEye = vEye;
-    rContest.m_vFollowOffset = {-3.6f, 2.3f, -5.6f}; // nobody hides the other one
+    rContest.m_vFollowOffset = {-3.6f, 2.3f, -5.6f};                 // nobody hides the other one
     rContest.m_vFinishEye = vFinish + CKVector3{-4.6f, 1.9f, -6.8f}; // from before the line to where they stop
     rContest.m_vFinishTarget = vFinish + CKVector3{-0.8f, 1.1f, 0};
     rContest.m_vResultEye = vFinish + CKVector3{-9.4f, 1.7f, -3.6f};

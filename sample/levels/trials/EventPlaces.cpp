@@ -19,7 +19,7 @@ constexpr u16 k_ui16TellWithButton = k_MsgFirstQuestion + 1;
 constexpr std::array<i32, k_ui32EventCount> k_ai32Beaten = {1, 2, 3, 5, 6, 7, 9, 10, 8};
 
 // Event n gets level n + 2, from the fifth one on n + 3; the one in tune gets 12. 0: it has none yet.
-constexpr std::array<i32, k_ui32EventCount> k_ai32Levels = {2, 3, 4, 5, 7, 8, 9, 0, 11};
+constexpr std::array<i32, k_ui32EventCount> k_ai32Levels = {2, 3, 4, 5, 7, 8, 9, 12, 11};
 
 CKGameSpawnPoint* FindPlace(const World& a_rWorld, std::string_view a_sName)
 {
@@ -31,7 +31,8 @@ CKGameSpawnPoint* FindPlace(const World& a_rWorld, std::string_view a_sName)
 Words PraiseWinner(i32 a_i32Event)
 {
     constexpr std::u16string_view k_asWon[] = {u"All three rounds are won!", u"Les trois manches sont gagn\u00E9es !"};
-    constexpr std::u16string_view k_asJoins[] = {u" joins the events of the menu.", u" rejoint les \u00E9preuves du menu."};
+    constexpr std::u16string_view k_asJoins[] = {u" joins the events of the menu.",
+                                                 u" rejoint les \u00E9preuves du menu."};
     Words aPraise;
     const Words& raBeaten = figure::GetEntrantName(k_ai32Beaten[a_i32Event]);
     for (std::size_t i = 0; i < aPraise.size(); ++i)

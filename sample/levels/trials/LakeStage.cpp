@@ -1,0 +1,91 @@
+#include "sample/levels/trials/LakeStage.h"
+
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkQ4Hero.h"
+#include "sample/levels/ChaffFights.h"
+#include "sample/props/Palette.h"
+#include "showcase/CKHkShowAvoided.h"
+
+#include <cmath>
+
+namespace
+{
+constexpr f32 k_fTop = 1.6f, k_fBase = -0.6f; // above the water
+constexpr f32 k_fToStage = 24.0f;             // from the middle of the sand
+
+// Planks side by side, with straw on them.
+Model MakeFloor(Dice& a_rDice)
+{
+    constexpr u32 k_ui32Planks = 24, k_ui32Corners = 24, k_ui32Posts = 12;
+    constexpr f32 k_fWidth = 2.0f * k_fStageRadius / f32(k_ui32Planks), k_fThick = 0.22f, k_fUp = k_fTop - k_fBase;
+    Model floor;
+    for (u32 i = 0; i < k_ui32Planks; ++i)
+    {
+        const f32 x = (f32(i) + 0.5f) * k_fWidth - k_fStageRadius;
+        const f32 length = 2.0f * std::sqrt(k_fStageRadius * k_fStageRadius - x * x);
+        const Finish plank = {Stuff::Wood, i % 3 == 0 ? Rgb(0xC49868) : i % 3 == 1 ? Rgb(0xB88C5C) : Rgb(0xCCA474)};
+        floor.AddBox(plank, {x, k_fUp - k_fThick, 0}, {k_fWidth - 0.03f, k_fThick, length});
+    }
+    floor.AddTurned(k_Timber, {},
+                    {{k_fStageRadius - 0.1f, k_fUp - 0.5f},
+                     {k_fStageRadius + 0.06f, k_fUp - 0.5f},
+                     {k_fStageRadius + 0.06f, k_fUp + 0.015f},
+                     {k_fStageRadius - 0.22f, k_fUp + 0.015f}},
+                    36);
+    floor.AddTurned({{}, k_Red}, {0, k_fUp + 0.002f, 0}, {{1.9f, 0.0f}, {1.9f, 0.012f}, {1.7f, 0.012f}, {1.7f, 0.0f}},
+                    28);
+    for (u32 i = 0; i < k_ui32Posts; ++i)
+        floor.AddTurned(k_Timber,
+                        GetBearing(360.0f * f32(i) / k_ui32Posts) * (k_fStageRadius - 0.4f) + k_vUpwards * -3.0f,
+                        {{0.24f, 0.0f}, {0.2f, k_fUp + 2.8f}}, 7);
+    for (u32 i = 0; i < 40; ++i)
+    {
+        const CKVector3 v = GetBearing(a_rDice.Roll(0.0f, 360.0f)) * a_rDice.Roll(1.0f, k_fStageRadius - 0.7f);
+        floor.AddBeam({Stuff::Plain, Rgb(0xE8C468)}, v + k_vUpwards * (k_fUp + 0.02f),
+                      v + k_vUpwards * (k_fUp + 0.03f) + GetBearing(a_rDice.Roll(0.0f, 360.0f)) * 0.5f, 0.04f);
+    }
+    Model::Solid& rSolid = floor.m_aSolids.emplace_back();
+    for (u32 i = 0; i < k_ui32Corners; ++i)
+        rSolid.m_avOutline.push_back(GetBearing(360.0f * f32(i) / k_ui32Corners) * k_fStageRadius);
+    rSolid.m_fHeight = k_fUp;
+    rSolid.m_afTops.assign(k_ui32Corners, k_fUp);
+    return floor;
+}
+} // namespace
+
+ShoreLayout GetStageLayout()
+{
+    return {.m_vHalf = {15.0f, 8.0f},
+            .m_fToLake = 180.0f,
+            .m_Start = {},
+            .m_afStands = {-7.4f, 0.0f, 7.4f},
+            .m_fToPond = k_fToStage,
+            .m_fPond = k_fStageRadius + 5.0f};
+}
+
+Place AddLakeStage(Shore& a_rShore)
+{
+    const CKVector3 vStage = a_rShore.At(0, k_fToStage).m_vPoint;
+    Dice dice(57);
+    Model floor;
+    floor.Add(MakeFloor(dice), Place{{vStage.x, k_fBase, vStage.z}});
+    a_rShore.m_Shop.m_Stage.Put(std::move(floor));
+    return {{vStage.x, k_fTop, vStage.z}};
+}
+
+CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::vector<FightSide> a_aWho,
+                              CKQ4FightZoneCpnt::Kind a_eKind)
+{
+    FightPlan plan = {.m_Place = a_rMiddle,
+                      .m_fRadius = k_fStageRadius - 0.6f,
+                      .m_aWho = std::move(a_aWho),
+                      .m_eEntry = EnemyAppearance::FromAbove,
+                      .m_eView = CKFightSpawnPoint::k_Always,
+                      .m_eWhen = FightPlan::When::Called,
+                      .m_eKind = a_eKind};
+    for (f32 turn = 30.0f; turn < 360.0f; turn += 60.0f)
+        plan.m_aEntrances.push_back(a_rMiddle.Around(turn, 5.4f));
+    for (const CKHkHeroBase* pHero : a_rShop.m_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes)
+        a_rShop.m_rLevel.AddActor<CKHkShowAvoided>()->m_pNode = pHero->m_pNode;
+    return a_rShop.GetChaff().AddFight(plan);
+}

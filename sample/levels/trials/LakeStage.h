@@ -1,0 +1,15 @@
+#pragma once
+
+// A round stage of planks on the lake, for contests that are fights.
+
+#include "authoring/Fights.h"
+#include "sample/levels/trials/Shore.h"
+
+constexpr f32 k_fStageRadius = 9.0f;
+constexpr CKVector3 k_vStageEye = {0, 8.6f, -17.0f}, k_vStageTarget = {0, 0.5f, 1.5f}; // from its middle
+
+ShoreLayout GetStageLayout();
+Place AddLakeStage(Shore& a_rShore); // its middle, on the planks
+// Whoever fights there drops onto it.
+CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::vector<FightSide> a_aWho,
+                              CKQ4FightZoneCpnt::Kind a_eKind);

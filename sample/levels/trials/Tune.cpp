@@ -1,0 +1,80 @@
+// Brawl in Tune: two barrel organs on a stage, and Chaff whose hats are lit in the colours of their notes.
+
+#include "authoring/Scripts.h"
+#include "contests/CKHkVarnithGameMusicalFight.h"
+#include "enemies/CKFightMessages.h"
+#include "enemies/CKGrpPoolSquad.h"
+#include "enemies/CKQ4EnemyCpnt.h"
+#include "sample/levels/ChaffFights.h"
+#include "sample/levels/Levels.h"
+#include "sample/levels/trials/LakeStage.h"
+#include "sample/props/BarrelOrgan.h"
+
+namespace
+{
+using Tune = CKHkVarnithGameMusicalFight;
+
+void AddOrgans(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
+{
+    constexpr f32 k_fAside = 4.0f, k_fBack = 6.4f;
+    for (u32 player = 0; player < a_rContest.m_apOrgans.size(); ++player)
+    {
+        const f32 side = player == 0 ? 1.0f : -1.0f;
+        CKHkQ4SoundActivator& rOrgan = AddBarrelOrganAt(
+            a_rShop, {a_rMiddle.m_vPoint + CKVector3{side * k_fAside, 0, k_fBack}, 180.0f + side * 20.0f});
+        rOrgan.m_fRadius = 0.0f; // the contest begins it
+        AddMelody(rOrgan, {0, 1, 2, 3, 2, 1, 0, 2, 3, 3});
+        AddMelody(rOrgan, {3, 3, 2, 1, 1, 0, 2, 2, 1, 0});
+        AddMelody(rOrgan, {1, 2, 1, 3, 0, 0, 1, 2, 3, 0});
+        a_rContest.m_apOrgans[player] = &rOrgan;
+    }
+}
+
+void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
+{
+    constexpr f32 k_fTimeToThink = 4.0f;
+    CKGrpPoolSquad& rPool = a_rShop.GetChaff().AddPool(CKHkQ4Enemy::k_Rake, 12);
+    rPool.m_apTuningComponents.front()->m_pBonus = nullptr;
+    CKGrpFightZone& rFight = AddStageFight(
+        a_rShop, a_rMiddle, {{.m_pPool = &rPool, .m_i16Count = -1, .m_ui8AtOnce = 8, .m_fEntersAfter = 0.4f}},
+        CKQ4FightZoneCpnt::k_MusicZone);
+    rFight.m_pComponent->m_ui32MaxAttackers = 1;
+    rFight.m_pComponent->m_fAttackInterval = k_fTimeToThink;
+    Scripts scripts(a_rShop.m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    scripts.AddTrigger(rDomain).When(a_rContest.m_apOrgans[0]->m_StartEvents).Send(rFight, k_MsgArm, true);
+    scripts.AddTrigger(rDomain).When(a_rContest.m_Over).Send(rFight, k_MsgArm, false);
+}
+
+void AddWords(const Shore& a_rShore, Tune& a_rContest)
+{
+    const Words k_aComments[Tune::k_CommentCount] = {
+        {u"The whole tune!\\nMarl will want his organ back.",
+         u"L'air entier !\\nMarl voudra r\u00E9cup\u00E9rer son orgue."},
+        {u"Every note has hit somebody.", u"Chaque note a touch\u00E9 quelqu'un."},
+        {u"That is music!", u"\u00C7a, c'est de la musique !"},
+        {u"Back to the first note.\\nMind the colours!",
+         u"Retour \u00E0 la premi\u00E8re note.\\nRegardez les couleurs !"},
+        {u"That was another colour.", u"C'\u00E9tait une autre couleur."},
+        {u"My ears! Again, please.", u"Mes oreilles ! Encore une fois."},
+        {u"Your rival has the better ear.", u"Votre rival a l'oreille plus fine."},
+    };
+    a_rShore.AddComments(a_rContest, k_aComments);
+}
+} // namespace
+
+void FillTune(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    constexpr f32 k_fSpots = 4.0f;
+    Shore shore(a_rWorld, a_rLevel, GetStageLayout());
+    const Place middle = AddLakeStage(shore);
+    auto& rContest =
+        shore.AddContest<Tune>(Tune::k_Music, middle.m_vPoint + k_vStageEye, middle.m_vPoint + k_vStageTarget);
+    rContest.m_vStage = middle.m_vPoint - k_vUpwards;
+    for (u32 i = 0; i < rContest.m_avSpots.size(); ++i)
+        rContest.m_avSpots[i] = middle.Around(45.0f * f32(i), k_fSpots).m_vPoint;
+    AddOrgans(shore.m_Shop, rContest, middle);
+    AddBand(shore.m_Shop, rContest, middle);
+    AddWords(shore, rContest);
+    shore.Finish();
+}
