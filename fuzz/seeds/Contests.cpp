@@ -11,6 +11,7 @@
 #include "contests/CKHkVarnithGameHammer.h"
 #include "contests/CKHkVarnithGameJavelin.h"
 #include "contests/CKHkVarnithGameJump.h"
+#include "contests/CKHkVarnithGameMusicalFight.h"
 #include "contests/CKHkVarnithGameRace.h"
 #include "contests/CKHkVarnithGameRope.h"
 #include "fuzz/SeedLevel.h"
@@ -44,6 +45,7 @@ public:
     void AddRide();
     void AddFrogs();
     void AddArena();
+    void AddTune();
 };
 const SeedScene s_aScenes[] = {
     {"long jump", &ContestSeeds::AddAlone<CKHkVarnithGameJump>},
@@ -54,6 +56,7 @@ const SeedScene s_aScenes[] = {
     {"ride", &ContestSeeds::AddRide},
     {"frogs", &ContestSeeds::AddFrogs},
     {"arena", &ContestSeeds::AddArena},
+    {"tune", &ContestSeeds::AddTune},
 };
 
 template <class Contest>
@@ -110,6 +113,17 @@ void ContestSeeds::AddArena()
     rPillar.m_pTarget = m_rLevel.AddMeca<CKHkEnemyTarget>();
     rPillar.m_pTarget->m_pNode = AddNode();
     rPillar.m_pShaft = AddNode();
+}
+
+void ContestSeeds::AddTune()
+{
+    auto& rGame = AddContest<CKHkVarnithGameMusicalFight>();
+    for (CKHkQ4SoundActivator*& rpOrgan : rGame.m_apOrgans)
+    {
+        rpOrgan = m_rLevel.AddMeca<CKHkQ4SoundActivator>();
+        rpOrgan->m_pNode = AddNode();
+        rpOrgan->m_aMelodies = {{{1, 16}, {0.2f, 0.2f}}};
+    }
 }
 
 void ContestSeeds::AddFrogs()

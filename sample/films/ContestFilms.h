@@ -12,4 +12,5 @@ video::FilmDraft MakePoleFilm();
 video::FilmDraft MakeFrogFilm();
 video::FilmDraft MakeRideFilm();
 video::FilmDraft MakeThreshFilm();
+video::FilmDraft MakeTuneFilm();
 gfx::Image MakeEventPicture(); // in place of a film that is still missing

@@ -67,8 +67,8 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {750, 950, 1150},
      {19, 29, 39}},
     {{u"Brawl in Tune", u"Rixe en musique"},
-     {u"The organs play a colour. Strike the Chaff whose lamp has the same one.",
-      u"Les orgues jouent une couleur. Frappez l'\u00E9pouvantail dont la lampe est pareille."},
+     {u"Your notes have colours. Strike the Chaff whose hat has the colour of the next one, with #$3#.",
+      u"Vos notes ont des couleurs. Avec #$3#, frappez le chapeau de la couleur suivante."},
      k_aPoints},
     {{u"Night Ride", u"Course de nuit"},
      {u"Jump at the other cart with #$6# and #$8#. Hold #$3#, and let go when it jumps at you. Catch what flies with "

@@ -190,6 +190,7 @@ void AddExplanation(Screens& r)
     page->m_apFilms[CKHkVarnithGameBase::k_Balls] = AddFilm(r, "FILMS\\FROG.MKV", MakeFrogFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Chariots] = AddFilm(r, "FILMS\\RIDE.MKV", MakeRideFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Arena] = AddFilm(r, "FILMS\\THRESH.MKV", MakeThreshFilm(), pScreen);
+    page->m_apFilms[CKHkVarnithGameBase::k_Music] = AddFilm(r, "FILMS\\TUNE.MKV", MakeTuneFilm(), pScreen);
     page.AddLine(Page::k_Description, 3);
     page.AddLine(Page::k_Attempt);
     page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"});

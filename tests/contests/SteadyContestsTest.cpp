@@ -5,6 +5,7 @@
 #include "contests/CKHkVarnithGameHammer.h"
 #include "contests/CKHkVarnithGameJavelin.h"
 #include "contests/CKHkVarnithGameJump.h"
+#include "contests/CKHkVarnithGameMusicalFight.h"
 #include "contests/CKHkVarnithGameRace.h"
 #include "contests/CKHkVarnithGameRope.h"
 #include "core/CKMessage.h"
@@ -18,8 +19,9 @@ template <class Contest>
 class SteadyContests : public testing::Test
 {
 };
-using AllContests = testing::Types<CKHkVarnithGameJump, CKHkVarnithGameRace, CKHkVarnithGameRope, CKHkVarnithGameHammer,
-                                   CKHkVarnithGameJavelin, CKHkVarnithGameFrog, CKHkVarnithGameArena>;
+using AllContests =
+    testing::Types<CKHkVarnithGameJump, CKHkVarnithGameRace, CKHkVarnithGameRope, CKHkVarnithGameHammer,
+                   CKHkVarnithGameJavelin, CKHkVarnithGameFrog, CKHkVarnithGameArena, CKHkVarnithGameMusicalFight>;
 TYPED_TEST_SUITE(SteadyContests, AllContests);
 
 TYPED_TEST(SteadyContests, AllocateNothing)
