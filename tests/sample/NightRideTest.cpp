@@ -1,9 +1,12 @@
-// The night ride as the sample world has it: what its view costs while two computers fight it out, and its end.
+// The night ride as the sample world has it: what its view costs while two computers fight it out, its end, and where
+// that leads.
 
 #include "contests/CKHkChar.h"
 #include "contests/CKHkVarnithGameChar.h"
+#include "engine/CKGameSpawnPoint.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
+#include "script/CKSrvCinematic.h"
 #include "tests/sample/PageRoad.h"
 #include "tests/support/DrawCount.h"
 
@@ -16,6 +19,7 @@ class NightRide : public PageRoad
 protected:
     NightRide() : PageRoad({11, 1, 3, 0}) {}
 
+    void BeforeFrame() override { Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene; }
     static Race& GetRace() { return static_cast<Race&>(*Game().m_Contests.m_apEvents[Race::k_Chariots]); }
 };
 } // namespace
@@ -43,4 +47,14 @@ TEST_F(NightRide, IsCheapToTheEnd)
     EXPECT_FALSE(Game().m_EventWay.IsPlaying());
     const f32 first = GetRace().GetResult(0, Race::k_Health), second = GetRace().GetResult(1, Race::k_Health);
     EXPECT_EQ(Game().m_EventWay.GetWinner(), first >= second ? 0 : 1);
+}
+
+TEST_F(NightRide, ItsWinnerIsCarriedRoundTheFountainOnce)
+{
+    ASSERT_TRUE(WalkUntil({{Screen::k_Explanation, 0}}, [] { return !GetRace().IsOver(); }));
+    Game().m_Contests.m_aGameEventLists[CKContestData::k_ContestOver].Send(&Game());
+    const auto isCarried = [] { return Game().GetCurrentLevelNumber() == 1 && Pages().m_pSrvCinematic->HidesHud(); };
+    ASSERT_TRUE(WalkUntil({}, isCarried));
+    EXPECT_EQ(Game().GetCurrentSpawnPoint()->m_sName, "evening") << "there he begins again";
+    EXPECT_TRUE(WalkUntil({}, [&] { return !isCarried(); }));
 }

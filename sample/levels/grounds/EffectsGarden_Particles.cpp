@@ -6,10 +6,10 @@
 #include "fx/effects/CKParticlesEffectFx.h"
 #include "fx/effects/CKTimeScalingFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
-#include "fx/particles/CKParticlesSequencerCpnt.h"
 #include "levelobjects/CKHkParticlesSequencer.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/grounds/EffectsGarden.h"
+#include "sample/props/StarRockets.h"
 
 namespace
 {
@@ -115,63 +115,23 @@ void ShowPetalPopper(const Exhibit& a_rExhibit)
     }
 }
 
-// Pots that shoot stars into the sky, one after the other: the first beat shoots, the next but one bursts.
+// Pots that shoot stars into the sky, one after the other.
 void ShowFireworks(const Exhibit& a_rExhibit)
 {
     constexpr CKColourF k_aColours[] = {
         {1.0f, 0.45f, 0.3f, 1.0f}, {1.0f, 0.8f, 0.3f, 1.0f}, {0.5f, 0.9f, 0.45f, 1.0f}, {0.55f, 0.7f, 1.0f, 1.0f}};
-    constexpr u32 k_ui32Pots = std::size(k_aColours), k_ui32BeatsUp = 2, k_ui32Beats = k_ui32Pots + k_ui32BeatsUp;
-    constexpr f32 k_fBeat = 0.35f, k_fRise = 3.4f;
-    using Action = CKParticleSequence::Action;
+    constexpr f32 k_fRise = 3.4f;
     SampleLevel& rLevel = a_rExhibit.m_rShop.m_rLevel;
-    auto& rFireworks = *rLevel.AddActor<CKHkParticlesSequencer>();
-    rFireworks.m_pSequencer = rLevel.New<CKParticlesSequencerCpnt>();
-    CKParticleSequence& rShow = rFireworks.m_pSequencer->m_aSequences.emplace_back();
-    rShow.m_bLoop = true;
-    rShow.m_fLength = k_fBeat * f32(k_ui32Beats + 2);
-    for (u32 i = 0; i < k_ui32Beats; ++i)
-        rShow.m_aKeys.push_back({k_fBeat * f32(i), 0.0f, 0.04f});
-    const auto add = [&](std::unique_ptr<gfx::Emitter> a_pStars, const CKVector3& a_vPlace, u32 a_ui32Beat)
-    {
-        CKParticleSequence::Emitter& rEmitter = rShow.m_aEmitters.emplace_back();
-        rEmitter.m_pNode = rFireworks.m_pSequencer->m_apNodes.emplace_back(AddParticlesNode(
-            rLevel, *rLevel.m_pSceneRoot, {}, std::move(a_pStars), rLevel.AddTexture("blob", PaintBlob())));
-        rEmitter.m_Local.position = a_vPlace;
-        rEmitter.m_aeActions.assign(k_ui32Beats, Action::None);
-        rEmitter.m_aeActions[a_ui32Beat] = Action::Burst;
-    };
-    for (u32 i = 0; i < k_ui32Pots; ++i)
+    std::vector<StarRocket> aRockets;
+    for (u32 i = 0; i < std::size(k_aColours); ++i)
     {
         const f32 height = 0.55f + 0.14f * f32(i);
         const Place pot = a_rExhibit.m_rShop.m_Stage.Put(
-            MakePot(Rgb(0x6890B8), height), a_rExhibit.m_Place.At(0.85f * (f32(i) - 0.5f * (k_ui32Pots - 1)), 0));
-
-        auto pRocket = std::make_unique<gfx::Emitter>(16);
-        pRocket->m_i32PerEmission = 8;
-        pRocket->m_fLife = k_fBeat * k_ui32BeatsUp;
-        pRocket->m_fSpeed = k_fRise / pRocket->m_fLife;
-        pRocket->m_fSpeedVariation = 0.12f * pRocket->m_fSpeed;
-        pRocket->m_vDirectionVariation = {0.015f, 0.0f, 0.015f};
-        pRocket->m_StartColour = {1.0f, 0.95f, 0.7f, 1.0f};
-        pRocket->m_EndColour = {1.0f, 0.7f, 0.3f, 0.5f};
-        pRocket->m_vSize = {0.11f, 0.11f};
-        add(std::move(pRocket), pot.ToWorld({0, height, 0}), i);
-
-        auto pStars = std::make_unique<gfx::Emitter>(90);
-        pStars->m_i32PerEmission = 80;
-        pStars->m_fLife = 1.3f;
-        pStars->m_fLifeVariation = 0.3f;
-        pStars->m_vDirection = {};
-        pStars->m_vDirectionVariation = {1, 1, 1};
-        pStars->m_fSpeed = 1.5f;
-        pStars->m_fSpeedVariation = 0.3f;
-        pStars->m_vForce = {0, -1.1f, 0};
-        pStars->m_StartColour = k_aColours[i];
-        pStars->m_EndColour = k_aColours[i];
-        pStars->m_EndColour.a = 0.0f;
-        pStars->m_vSize = {0.13f, 0.13f};
-        add(std::move(pStars), pot.ToWorld({0, height + k_fRise, 0}), i + k_ui32BeatsUp);
+            MakePot(Rgb(0x6890B8), height),
+            a_rExhibit.m_Place.At(0.85f * (f32(i) - 0.5f * (std::size(k_aColours) - 1)), 0));
+        aRockets.push_back({pot.ToWorld({0, height, 0}), k_fRise, k_aColours[i]});
     }
+    CKHkParticlesSequencer& rFireworks = AddStarRockets(rLevel, aRockets);
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     CKDetectorEvent& rPlate = scripts.AddZone(a_rExhibit.m_Plate);

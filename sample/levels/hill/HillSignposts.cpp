@@ -83,7 +83,7 @@ static CKGameSpawnPoint& FindStart(SampleLevel& a_rLevel, std::string_view a_sNa
     return **std::ranges::find(a_rLevel.m_pEntry->m_SpawnPoints, a_sName, &CKGameSpawnPoint::m_sName);
 }
 
-// Whoever has won it comes to the square, where the evening goes on; whoever leaves it is back in the court.
+// Whoever has won it comes to the feast on the square; whoever leaves it is back in the court.
 static void JoinRide(World& a_rWorld)
 {
     constexpr i32 k_i32Ride = 11;
@@ -104,7 +104,7 @@ static void JoinRide(World& a_rWorld)
     CKTriggerDomain& rDomain = back.AddDomain();
     for (const auto& [eList, pPlace] :
          {std::pair{CKContestData::k_FirstRequest, &rCourt},
-          {CKContestData::k_ContestOver, &FindStart(a_rWorld.GetLevel(k_i32Valleys), "evening")}})
+          {CKContestData::k_ContestOver, &FindStart(a_rWorld.GetLevel(k_i32Valleys), "feast")}})
         back.AddTrigger(rDomain)
             .When(rGame.m_Contests.m_aGameEventLists[eList])
             .If(rGame, k_ui32IsEventGame, false)

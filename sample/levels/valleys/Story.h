@@ -38,4 +38,5 @@ void AddOpening(Workshop& a_rShop);
 void AddBrawl(Workshop& a_rShop);
 CKGrpFightZone& GetBrawlZone(SampleLevel& a_rLevel); // once it is there
 void AddEveningBell(Workshop& a_rShop);              // when all lamps hang
+void AddFeast(Workshop& a_rShop);                    // for whoever comes from the last trial, and has won it
 void AddHints(Workshop& a_rShop);                    // for whoever doesn't know where to go

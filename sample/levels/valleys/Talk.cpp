@@ -181,6 +181,27 @@ CKSekens* AddEveningOutlook(Speech& a_rSpeech)
                          {.m_fSilence = 1.0f});
 }
 
+CKSekens* AddFeastCall(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Pomfret,
+                            {u"Beaten! After nine years!\\nHa! Ha ha! Oh, that does me good.",
+                             u"Battu ! Apr\u00E8s neuf ans !\\nHa ! Ha ha ! Que \u00E7a fait du bien."}},
+                           {k_Pell, {u"He laughs. Is he broken?", u"Il rit. Il est cass\u00E9 ?"}},
+                           {k_Pomfret,
+                            {u"Into the basket with you!\\nWinners don't walk.",
+                             u"Allez, dans le panier !\\nQui gagne ne marche pas."}}}},
+                         k_InScene);
+}
+
+CKSekens* AddFeastThanks(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Pomfret,
+                            {u"Next year I'll lie in the grass\\nand watch. With a pie.",
+                             u"L'an prochain, je regarde,\\ndans l'herbe. Avec une tourte."}},
+                           {k_Orla, {u"With one of mine.", u"Une des miennes."}}}},
+                         k_InScene);
+}
+
 // --- The hollow way
 
 CKSekens* AddChaffCall(Speech& a_rSpeech)

@@ -11,8 +11,8 @@ CKSekens* AddEveningNews(Speech& a_rSpeech);
 CKSekens* AddGossip(Speech& a_rSpeech); // of two villagers
 CKSekens* AddEveningGossip(Speech& a_rSpeech);
 CKSekens* AddWatchmansWords(Speech& a_rSpeech); // when he is greeted
-CKSekens* AddSalesTalk(Speech& a_rSpeech);   // at the stall where moves are sold
-CKSekens* AddClosingTalk(Speech& a_rSpeech); // there, in the evening
+CKSekens* AddSalesTalk(Speech& a_rSpeech);      // at the stall where moves are sold
+CKSekens* AddClosingTalk(Speech& a_rSpeech);    // there, in the evening
 
 // Of the heroes.
 CKSekens* AddFoundWords(Speech& a_rSpeech, StoryTask a_eTask);
@@ -29,6 +29,8 @@ CKSekens* AddOpeningWay(Speech& a_rSpeech);   // of Joss, before the lane
 CKSekens* AddStrikersWords(Speech& a_rSpeech);
 CKSekens* AddEveningCall(Speech& a_rSpeech);
 CKSekens* AddEveningOutlook(Speech& a_rSpeech); // after the scene
+CKSekens* AddFeastCall(Speech& a_rSpeech);      // the last trial is won
+CKSekens* AddFeastThanks(Speech& a_rSpeech);
 
 // In the hollow way.
 CKSekens* AddChaffCall(Speech& a_rSpeech);

@@ -115,6 +115,8 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
         pAdd(shop);
     AddBonuses(shop);
     AddChapters(a_rWorld, shop);
+    AddFeast(shop);
+    GiveProgressOfValleys(a_rWorld);
     shop.Finish();
     KeepVillagersOffTheRoad(shop);
     JoinGullyPaths(shop);

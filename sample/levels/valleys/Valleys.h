@@ -6,6 +6,7 @@
 #include "sample/levels/valleys/ValleyLand.h"
 
 void AddVillage(Workshop& a_rShop);
+Place GetSquare();    // the fountain in its middle
 Place GetBellTower(); // with its door ahead
 void AddWatchman(Workshop& a_rShop, CSGBranch& a_rPeople, const Place& a_rFountain);
 void KeepVillagersOffTheRoad(Workshop& a_rShop); // when there are paths

@@ -24,11 +24,6 @@ namespace
 constexpr u8 k_ui8Villagers = 1 << 2; // a kind of agents for whom there is nothing but the square
 constexpr Tint k_Pavement = Rgb(0xC4BCB0);
 
-Place GetSquare()
-{
-    return GetValley(k_Village).At(1, 4);
-}
-
 // A piece of wall with a door that is never opened. Its front is at its z.
 Model MakeBackDoor()
 {
@@ -287,6 +282,11 @@ void Village::AddWalkers()
     AddWatchman(m_rShop, m_rPeople, m_Square);
 }
 } // namespace
+
+Place GetSquare()
+{
+    return GetValley(k_Village).At(1, 4);
+}
 
 Place GetBellTower()
 {
