@@ -64,7 +64,7 @@ CKHkParticlesSequencer& AddStarRockets(SampleLevel& a_rLevel, std::span<const St
     const auto add = [&](std::unique_ptr<gfx::Emitter> a_pStars, const CKVector3& a_vPlace, u32 a_ui32Beat)
     {
         CParticlesNodeFx* pNode = AddParticlesNode(a_rLevel, *a_rLevel.m_pSceneRoot, {}, std::move(a_pStars),
-                                                   a_rLevel.AddTexture("blob", PaintBlob()), CDrawMode::Additive);
+                                                   a_rLevel.AddTexture("blob", PaintBlob()));
         if (a_bAtNight)
             pNode->m_pFirstGeometry->SetFixedList(k_ui32LateList);
         CKParticleSequence::Emitter& rEmitter = rShow.m_aEmitters.emplace_back();

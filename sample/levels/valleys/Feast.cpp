@@ -234,7 +234,7 @@ CKHkParticlesSequencer& AddRockets(Workshop& a_rShop)
     } k_aRockets[] = {{-4.0f, 14.0f, {1.0f, 0.62f, 0.2f, 1.0f}},   {18.0f, 13.0f, {0.5f, 0.75f, 1.0f, 1.0f}},
                       {-24.0f, 13.0f, {1.0f, 0.4f, 0.5f, 1.0f}},   {8.0f, 15.0f, {0.6f, 1.0f, 0.55f, 1.0f}},
                       {-14.0f, 14.5f, {0.85f, 0.55f, 1.0f, 1.0f}}, {30.0f, 12.5f, {1.0f, 0.85f, 0.4f, 1.0f}}};
-    constexpr f32 k_fAway = 21.0f, k_fSize = 2.6f;
+    constexpr f32 k_fAway = 21.0f, k_fSize = 3.0f;
     std::vector<StarRocket> aRockets;
     for (const auto& [turn, rise, colour] : k_aRockets)
         aRockets.push_back({a_rShop.m_Stage.m_Land.Drop(GetSquare().Around(turn, k_fAway)).m_vPoint, rise, colour});
