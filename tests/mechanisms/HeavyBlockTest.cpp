@@ -1,11 +1,15 @@
 // A cart that takes a whole team.
 
+#include "core/CKQuaternion.h"
 #include "mechanisms/push/CKHkPushObstacle.h"
 #include "render/CSGHotSpot.h"
 #include "tests/mechanisms/PushBox.h"
 #include "tests/mechanisms/Rides.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
+#include <random>
 
 namespace
 {
@@ -129,8 +133,7 @@ TEST(HeavyBlock, TwoPlayersPushTogether)
     ASSERT_TRUE(box.GetHero(1).GetOwner());
     box.Push(k_vAhead, 1.5f);
     EXPECT_EQ(box.GetCart().GetCellZ(), 0) << "one can't do it";
-    const Key eKey = PushBox::FindKey(k_vAhead);
-    const Key eSame = eKey == Key::W ? Key::Up : eKey == Key::S ? Key::Down : eKey == Key::A ? Key::Left : Key::Right;
+    const Key eSame = PushBox::FindKeyOfSecond(k_vAhead);
     PressKey(eSame);
     box.Push(k_vAhead, 3.0f);
     ReleaseKey(eSame);
@@ -160,6 +163,147 @@ TEST(HeavyBlock, StaysWhereProgressHasPutIt)
     box.Leave();
     box.Return();
     expectCells(5, "after a visit elsewhere");
+}
+
+// One is enough for it here. The other player stands in its way, with a wall behind him.
+TEST(HeavyBlock, CrushesWhomAWallHoldsUp)
+{
+    for (const bool bWall : {false, true})
+    {
+        SCOPED_TRACE(bWall);
+        CartBox box;
+        Cart& rDraft = AddCart(box);
+        rDraft.m_apHeroClips.resize(1);
+        for (auto& rapSpots : rDraft.m_aapSpots)
+            rapSpots.resize(1);
+        if (bWall)
+            box.AddSolid(box.AddNode(k_vHome + k_vAhead * 2.6f), {5, 2, 1});
+        box.Open();
+        CKQ4GameManager::Get()->SetPlayerCount(2);
+        box.GetHero(1).m_Tuning.m_fRejoinDelay = 60.0f; // nobody is seen here
+        box.Wait(0.3f);
+        box.GetHero(1).PlaceAt(k_vHome + CKVector3{5, 0, 0}, k_vAhead);
+        box.TakeHoldOfCart();
+        const Key eKey = PushBox::FindKey(k_vAhead);
+        PressKey(eKey);
+        for (u32 i = 0; i < 30 && box.GetCart().GetState() != Cart::k_Moves; ++i)
+            box.Wait(0.1f);
+        ASSERT_EQ(box.GetCart().GetState(), Cart::k_Moves);
+        box.GetHero(1).PlaceAt(k_vHome + k_vAhead * 1.45f, k_vAhead);
+        box.Wait(1.6f);
+        EXPECT_EQ(CKQ4GameManager::Get()->GetPhase() == CKCommonGameManager::k_KnockOut, bWall);
+        EXPECT_GT(box.GetHero(1).GetPosition().z, k_vHome.z + 1.4f);
+        ReleaseKey(eKey);
+        ReleaseKey(Key::F);
+    }
+}
+
+// Two players who push it about, with all that may happen meanwhile.
+TEST(HeavyBlock, IsInOrderWhoeverHasPushedIt)
+{
+    constexpr u32 k_ui32Rounds = 30;
+    constexpr CKVector3 k_avWays[] = {{0, 0, 1}, {0, 0, -1}, {1, 0, 0}, {-1, 0, 0}}; // by side
+    CartBox box;
+    Cart& rDraft = AddCart(box);
+    rDraft.m_ui8WhenUndone = Cart::k_FirstSide * 15;
+    for (u32 side = 1; side < 4; ++side)
+        for (const f32 aside : {0.5f, -0.5f})
+        {
+            auto* pSpot = rDraft.m_aapSpots[side][aside < 0.0f] = box.m_Draft.New<CSGHotSpot>();
+            pSpot->m_pOwner = rDraft.m_pAnchorNode;
+            const CKVector3& vWay = k_avWays[side];
+            pSpot->m_vPosition =
+                vWay.x == 0.0f ? CKVector3{2.0f * aside, 0, 1.5f} : CKVector3{-2.0f * vWay.x, 0, aside};
+            QuatFromEulerDegrees(pSpot->m_qRotation, {0, vWay.x == 0.0f ? 180.0f : 90.0f * vWay.x, 0});
+        }
+    for (const auto& [x, z, width, depth] :
+         {std::array{0.0f, 7.5f, 16.0f, 1.0f}, {0, -7.5f, 16, 1}, {7.5f, 0, 1, 16}, {-7.5f, 0, 1, 16}})
+        box.AddSolid(box.AddNode(k_vHome + CKVector3{x, 0, z}), {width, 3, depth});
+    box.Open(30.0f);
+    Cart& rCart = box.GetCart();
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    for (const u32 hero : {0u, 1u})
+        box.GetHero(hero).m_Tuning.m_fRejoinDelay = 600.0f; // nobody is seen here
+
+    std::minstd_rand random(11);
+    const auto draw = [&](u32 a_ui32Count) { return u32(random() % a_ui32Count); };
+    constexpr Key k_aaeKeys[2][5] = {{Key::W, Key::A, Key::S, Key::D, Key::F},
+                                     {Key::Up, Key::Left, Key::Down, Key::Right, Key::RightShift}};
+    for (u32 round = 0; round < k_ui32Rounds; ++round)
+    {
+        SCOPED_TRACE(round);
+        rGame.SetPlayerCount(1 + draw(2));
+        box.Wait(0.2f);
+        const u32 side = draw(4);
+        const CKVector3 vWay = k_avWays[side];
+        const auto apPlayers = box.GetGroup().GetControlledHeroes();
+        for (CKHeroAccess* pHero : box.GetGroup().GetAllHeroes())
+        {
+            CKVector3 vSpot;
+            rCart.m_aapSpots[side][pHero->GetHeroIndex() % 2]->GetWorldPosition(vSpot);
+            const bool bInItsWay = draw(8) == 0;
+            pHero->PlaceAt(bInItsWay ? vSpot + vWay * 4.4f : vSpot - vWay * 0.5f, vWay);
+        }
+        Pages().m_pSrvCamera->OnLevelRestart();
+        box.Wait(0.3f);
+        for (const auto& raeKeys : k_aaeKeys)
+            PressKey(raeKeys[4]);
+        box.Wait(1.5f);
+        for (u32 push = 0; push < 3; ++push)
+        {
+            const u32 way = u32(std::ranges::find(k_aaeKeys[0], PushBox::FindKey(vWay)) - k_aaeKeys[0]);
+            for (u32 player = 0; player < apPlayers.size(); ++player)
+                PressKey(k_aaeKeys[player][draw(6) == 0 ? draw(4) : way]);
+            box.Wait(0.6f + 0.1f * f32(draw(20)));
+            switch (draw(12))
+            {
+            case 0:
+                box.GetHero(draw(2)).ApplyKnockBack({4, 3, 1}, {}, CKHitQuery::Facing::AsHeStands, false);
+                break;
+            case 1:
+                box.Leave();
+                box.Return();
+                break;
+            case 2:
+                box.Loop().OnLevelRestart();
+                break;
+            case 3:
+                rCart.OnHold();
+                break;
+            case 4:
+                SendMessage(rCart, draw(2) == 0 ? Cart::k_MsgBeginUndone : Cart::k_MsgBeginDone);
+                break;
+            case 5:
+                rGame.SetPlayerCount(1 + draw(2));
+                break;
+            }
+            for (const auto& raeKeys : k_aaeKeys)
+                for (u32 i = 0; i < 4; ++i)
+                    ReleaseKey(raeKeys[i]);
+        }
+        for (const auto& raeKeys : k_aaeKeys)
+            ReleaseKey(raeKeys[4]);
+        box.Wait(1.5f);
+        for (u32 i = 0; i < 20 && rGame.GetPhase() == CKCommonGameManager::k_KnockOut; ++i)
+            box.Wait(0.5f);
+
+        ASSERT_EQ(rCart.GetState(), Cart::k_Waits);
+        const CKVector3 vPlace = k_vHome + CKVector3{f32(rCart.GetCellX()), 0, f32(rCart.GetCellZ())};
+        EXPECT_LT(DistanceVector3(rCart.m_pNode->GetPosition(), vPlace), 0.01f);
+        EXPECT_EQ(box.CountBlockedCells(), 6u);
+        EXPECT_FALSE(rCart.HasTeam() || box.GetGroup().IsHeroSwitchLocked());
+        for (const CKHeroAccess* pHero : box.GetGroup().GetAllHeroes())
+        {
+            const CKVector3 vOffset = pHero->GetPosition() - vPlace;
+            EXPECT_FALSE(pHero->GetOwner());
+            EXPECT_FALSE(std::abs(vOffset.x) < 1.4f && std::abs(vOffset.z) < 0.9f && vOffset.y < 2.5f)
+                << u32(pHero->GetHeroIndex()) << " is inside, " << vOffset.x << ", " << vOffset.z;
+        }
+    }
+    i32 steps = 0;
+    for (const u32 event : {Cart::k_FromXEvent, Cart::k_ToXEvent, Cart::k_FromZEvent, Cart::k_ToZEvent})
+        steps += box.CountEvents(event);
+    EXPECT_GT(steps, i32(k_ui32Rounds / 2));
 }
 
 // The player pushes for a while, and lets go.

@@ -98,6 +98,11 @@ public:
         const f32 ahead = DotVector3(a_vWay, vAhead), left = DotVector3(a_vWay, vLeft);
         return std::abs(ahead) > std::abs(left) ? (ahead > 0.0f ? Key::W : Key::S) : left > 0.0f ? Key::A : Key::D;
     }
+    static Key FindKeyOfSecond(const CKVector3& a_vWay)
+    {
+        const Key eKey = FindKey(a_vWay);
+        return eKey == Key::W ? Key::Up : eKey == Key::S ? Key::Down : eKey == Key::A ? Key::Left : Key::Right;
+    }
     // Behind the block that he is to push that way.
     void TakeHold(const CKVector3& a_vFacing, Block& a_rBlock)
     {

@@ -48,7 +48,7 @@ void AddBaleField(Workshop& a_rShop, const Place& a_rMiddle)
     PutCut(rStage, middle);
     bales.AddWagon(middle.At(3.0f, k_fCut, -90.0f), true);
     bales.BringHome(AddLever(a_rShop, rStage.m_Land.Drop(middle.At(6.2f, 14.0f, -90.0f)),
-                             {u"#$3# Bring the bales home", u"#$3# Ramener les bottes"}));
+                             {u"#$3# Fetch the bales", u"#$3# Ranger les bottes"}));
 
     constexpr f32 k_fSide = 7.0f, k_fNear = -5.0f, k_fFar = 16.0f;
     a_rShop.m_aWhenBuilt.push_back(

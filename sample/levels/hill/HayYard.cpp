@@ -40,7 +40,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
         return AddLever(a_rShop, {{a_fX, Hill::k_fYards + a_fHeight, a_fZ}, 180.0f}, a_raWords);
     };
     const Words open = {u"#$3# Open the door", u"#$3# Ouvrir la porte"};
-    const Words home = {u"#$3# Bring the bales home", u"#$3# Ramener les bottes"};
+    const Words home = {u"#$3# Fetch the bales", u"#$3# Ranger les bottes"};
 
     CKHkDoor &rFirst = PutWall(a_rShop, k_fMiddle, 111), &rSecond = PutWall(a_rShop, k_fFar, 112);
     put(MakeLedge({}, {3.0f, k_fLow, 2.0f}), 41.5f, -17.0f);

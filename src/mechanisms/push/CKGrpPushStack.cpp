@@ -137,7 +137,8 @@ void CKGrpPushStack::FindReached()
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     if (!pTeam)
         return;
-    const f32 half = 0.5f * f32(m_ui8Width) * CKPFCellGrid::GetCellSize(), nearest = 2.0f * half * half;
+    const f32 half = 0.5f * f32(m_ui8Width) * CKPFCellGrid::GetCellSize(), nearest = 2.0f * half * half,
+              farthest = nearest + k_fAhead;
     const auto apHeroes = pTeam->GetControlledHeroes();
     for (std::size_t player = 0; player < std::min(apHeroes.size(), m_apReached.size()); ++player)
     {
@@ -147,10 +148,9 @@ void CKGrpPushStack::FindReached()
         f32 best = nearest;
         for (const CKHkPushStack* pStack : m_apStacks)
         {
-            if (pStack->IsDormant() || !pStack->m_pNode || pStack->IsHidden())
-                continue;
             CKVector3 vWay = pStack->GetFoot() - rHero.GetPosition();
-            if (std::abs(vWay.y) >= k_fSameHeight * pStack->GetHeight())
+            if (LengthSquaredVector3(vWay) > farthest * farthest || pStack->IsDormant() || !pStack->m_pNode ||
+                pStack->IsHidden() || std::abs(vWay.y) >= k_fSameHeight * pStack->GetHeight())
                 continue;
             const f32 distance = NormalizeVector3(vWay), ahead = DotVector3(vWay, rHero.GetDirection());
             if (ahead <= 0.0f || distance > best + k_fAhead * ahead)

@@ -7,6 +7,7 @@
 #include "core/CKMath.h"
 #include "engine/CKGrpBase.h"
 
+#include <algorithm>
 #include <array>
 #include <span>
 #include <vector>
@@ -83,6 +84,10 @@ public:
     void Release(const CKHkPushStack& a_rStack, const CKHeroAccess& a_rHero);
     // The block in front of a player's hero that he could reach.
     const CKHkPushStack* GetReachedBy(u32 a_ui32Player) const;
+    bool IsReached(const CKHkPushStack& a_rStack) const
+    {
+        return std::ranges::find(m_apReached, &a_rStack) != m_apReached.end();
+    }
     CKHkPushStack* FindByMesh(const CKBaseObject* a_pMesh) const; // that it belongs to
     std::span<CKHkPushStack* const> GetStacks() const { return m_apStacks; }
 

@@ -47,6 +47,8 @@ u8 CKHkPushStack::StateIdle(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
     }
     if (HasLostGround())
         return k_Fall;
+    if (!m_pGrabRequest && !m_pGrabIcon && !m_pGroup->IsReached(*this))
+        return k_Idle;
     if (IsAwaited() || (m_pAbove && m_pAbove->IsHeld()))
         return k_Idle;
     OfferToHeroes();
