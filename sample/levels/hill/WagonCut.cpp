@@ -22,8 +22,8 @@ void PutRock(Stage& a_rStage)
                               {k_fTo - k_fFrom, k_fHigh, to - from}, dice));
 }
 
-// Once somebody stands before it.
-void AddHint(Workshop& a_rShop)
+// Once somebody stands before it, while it is stuck.
+void AddHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
 {
     constexpr f32 k_fNear = 3.0f;
     CKSekens* pHint =
@@ -32,7 +32,7 @@ void AddHint(Workshop& a_rShop)
                                           u"Le chariot d'Odo est coinc\u00E9 !\\nTenons-le et poussons ensemble."}}}},
                                       {.m_fCoolDown = 60.0f});
     Scripts scripts(a_rShop.m_rLevel);
-    scripts.AddTrigger(scripts.AddDomain())
+    scripts.AddTrigger(a_rWhile)
         .When(scripts.AddZone(CKSphere{{k_fFrom - 1.0f, Hill::k_fFoot, k_fLane}, k_fNear}).m_EnteredEvents)
         .Send(*pHint, CKSekens::k_MessagePlay);
 }
@@ -45,14 +45,15 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
     PutRock(rStage);
-    AddHint(a_rShop);
     CKHkPushObstacle& rWagon = a_rBales.AddWagon({{k_fFrom + 1.0f, Hill::k_fFoot, k_fLane}, 90.0f});
     rWagon.m_i8DoneX = k_i8Cells;
 
     CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill cart");
     rTask.m_aChanges.push_back({&rWagon, k_ui32Enabled, 0, 1});
     Scripts scripts(rLevel);
-    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
+    CKTriggerDomain& rWhileStuck = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
+    AddHint(a_rShop, rWhileStuck);
+    scripts.AddTrigger(rWhileStuck)
         .When(rWagon.m_aEvents[CKHkPushObstacle::k_ToXEvent])
         .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))
         .Send(rWagon, CKHkPushObstacle::k_MsgAllowSide0, false)
