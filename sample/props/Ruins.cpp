@@ -69,7 +69,8 @@ Model MakeKeep(Dice& a_rDice)
     constexpr f32 k_fHalf = 0.5f * k_fKeepSize;
     Model keep, side;
     keep.AddBox(k_Masonry, {0, -k_fFoundation, 0}, {k_fKeepSize, k_fFoundation + k_fKeepHeight, k_fKeepSize});
-    keep.AddSolidBox({}, {k_fKeepSize + 0.5f, k_fKeepHeight, k_fKeepSize + 0.5f});
+    keep.AddPlatform({}, {k_fKeepSize + 0.5f, k_fKeepHeight, k_fKeepSize + 0.5f});
+    keep.AddSolidPost({0, k_fKeepHeight, 0}, 1.1f, 3.0f);
     for (const f32 height : {3.6f, 7.2f, k_fKeepHeight - 0.3f})
         keep.AddBox(k_Capstone, {0, height, 0}, {k_fKeepSize + 0.3f, 0.28f, k_fKeepSize + 0.3f});
     for (const f32 x : {-1.7f, 1.7f})

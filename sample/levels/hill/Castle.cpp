@@ -68,7 +68,7 @@ void Castle::AddCourt()
     for (const CKVector2& v : {CKVector2{k_fWall, k_fWall}, {-k_fWall, k_fWall}, {k_fWall + 0.8f, -k_fWall}})
         m_rStage.Put(MakeWatchtower(k_fHigh + 2.5f, m_Dice), Place{{v.x, 0, v.y}});
     m_rStage.Put(MakeWatchtower(k_fHigh + 1.0f, m_Dice), Place{{-k_fWall, 0, k_fGateBack + 0.4f}}, 0.6f);
-    m_rStage.Put(MakeKeep(m_Dice), Place{{2.0f, 0, 8.2f}, 180.0f});
+    m_rStage.Put(MakeKeep(m_Dice), Place{k_vKeep, 180.0f});
     for (const CKVector3& v : {CKVector3{-11.4f, 0, 11.4f}, {-10.2f, 0, 11.8f}, {11.8f, 0, 3.0f}, {-7.0f, 0, 12.0f}})
         m_rStage.Put(MakeBarrel(), Place{v});
     m_rStage.Put(MakeCrates(), Place{{11.2f, 0, 10.8f}, 20.0f});

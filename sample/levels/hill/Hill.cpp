@@ -59,6 +59,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddHillBonuses(shop);
     AddHillFinds(shop);
     AddHillFights(a_rWorld, shop);
+    AddKeepBeacon(shop, rTask);
     AddHillLarks(shop);
     AddLowlands(shop);
     AddHillPlants(shop);

@@ -5,6 +5,7 @@
 #include "sample/levels/Workshop.h"
 #include "sample/levels/hill/HillLand.h"
 
+class CKQ4GameModule;
 class CKTriggerDomain;
 class HayBales;
 
@@ -30,6 +31,7 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop); // closes the last ramp un
 void AddHillLamps(Workshop& a_rShop); // where the game is saved, once the heroes are there, with views down from them
 void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile); // they roll while its triggers are asked
 std::vector<CKVector3> GetBarrelBays(const Land& a_rLand);        // where one steps aside
+void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask);   // once there are fights; lighting it is the task
 void AddHillRestarts(Workshop& a_rShop);                          // the same
 void AddHillGuides(Workshop& a_rShop);                            // the same
 void AddHillBonuses(Workshop& a_rShop);                           // once the heroes are there

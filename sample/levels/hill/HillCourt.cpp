@@ -27,7 +27,7 @@ void AddCourtFight(HillFights& a_rFights)
     constexpr f32 k_fDoor = 4.4f; // from the keep's middle
     a_rFights.AddFight({.m_szTask = "castle hill court",
                         .m_Around = {{33.0f, 32.0f, 20.0f}, {-33.0f, 14.5f, -20.0f}},
-                        .m_Net = rLand.Drop(Place{{2.0f, 0, 8.2f}, 180.0f}.At(0, k_fDoor)),
+                        .m_Net = rLand.Drop(Place{k_vKeep, 180.0f}.At(0, k_fDoor)),
                         .m_vNet = {3.2f, 3.6f}},
                        aWaves);
 }

@@ -25,6 +25,8 @@ struct Hill
     static constexpr f32 k_fRampFrom = -34.0f, k_fRampTo = -13.0f, k_fRampZ = -9.5f, k_fRampHalfWidth = 4.5f;
 };
 
+constexpr CKVector3 k_vKeep = {2.0f, 0, 8.2f}; // its middle; it faces the court's front edge
+
 Place GetHillWay(f32 a_fAlong); // so many metres from the foot, facing ahead, at height 0
 f32 GetHillWayLength();
 Land::Knot GetLieOfHill(const CKVector3& a_vPoint);

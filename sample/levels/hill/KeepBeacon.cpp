@@ -1,0 +1,116 @@
+// The beacon on the keep. Once the court is free, a basket takes Joss up there, and he lights it for the last trial.
+
+#include "authoring/Offers.h"
+#include "authoring/Scripts.h"
+#include "game/progress/CKQ4GameModule.h"
+#include "levelobjects/CKHkHeroActivator.h"
+#include "levelobjects/CKHkTelepher.h"
+#include "render/CNode.h"
+#include "render/CSGRootNode.h"
+#include "sample/levels/ActedScene.h"
+#include "sample/levels/hill/Hill.h"
+#include "sample/props/CableCar.h"
+#include "sample/props/Particles.h"
+#include "sample/props/Ruins.h"
+#include "script/cinematics/CKManageCameraCinematicBloc.h"
+#include "script/cinematics/CKPauseCinematicBloc.h"
+#include "script/cinematics/CKPlayAnimCinematicBloc.h"
+#include "script/cinematics/CKSekensorCinematicBloc.h"
+#include "script/cinematics/CKStartEventCinematicBloc.h"
+#include "script/cinematics/CKTeleportCinematicBloc.h"
+#include "showcase/CKHkShowMover.h"
+
+namespace
+{
+constexpr u32 k_ui32Enabled = 1;
+constexpr CKVector3 k_vRoof = {k_vKeep.x, Hill::k_fCourt + k_fKeepHeight, k_vKeep.z};
+
+// It waits inside the keep, and comes up when it is lit.
+CKHkShowMover& AddFlames(Workshop& a_rShop)
+{
+    constexpr f32 k_fBasket = 2.5f, k_fDown = 6.0f;
+    constexpr Finish k_Blaze = {Stuff::Glow, Rgb(0xFF9A30)}, k_Heart = {Stuff::Glow, Rgb(0xFFE070)};
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    auto& rFlames = *rLevel.AddMeca<CKHkShowMover>();
+    rFlames.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, k_vRoof + k_vUpwards * (k_fBasket - k_fDown));
+    Model blaze; // seen from far away
+    for (const auto& [turn, height] : {std::pair(0.0f, 2.3f), {130.0f, 1.7f}, {235.0f, 1.9f}})
+    {
+        const CKVector3 vFoot = GetBearing(turn) * 0.35f;
+        blaze.AddTurned(k_Blaze, vFoot, {{0.3f, 0}, {0.5f, 0.25f * height}, {0.26f, 0.6f * height}, {0, height}}, 7);
+        blaze.AddTurned(k_Heart, GetBearing(turn) * 0.66f,
+                        {{0.2f, 0}, {0.3f, 0.2f * height}, {0.14f, 0.45f * height}, {0, 0.7f * height}}, 6);
+    }
+    a_rShop.m_Stage.AddMovable(std::move(blaze), *rFlames.m_pNode, {});
+    AddFire(rLevel, *rFlames.m_pNode, k_vUpwards * 0.8f);
+    rFlames.m_vWay = k_vUpwards * k_fDown;
+    rFlames.m_fSeconds = 0.4f;
+    return rFlames;
+}
+
+// All see it from the court, where Joss is back among them.
+class BeaconScene : ActedScene
+{
+public:
+    explicit BeaconScene(Workshop& a_rShop) : ActedScene(a_rShop) {}
+
+    CKCinematicScene& Make(CKHkShowMover& a_rFlames)
+    {
+        const Place eye = Drop(Place{{-7.5f, 0, -8.5f}}), keep = Drop(Place{k_vKeep});
+        auto& rLights = m_Scene.Add<CKStartEventCinematicBloc>();
+        Scripts scripts(m_rLevel);
+        scripts.AddTrigger(scripts.AddDomain()).When(rLights.m_Events).Send(a_rFlames, k_MsgSwitchOn);
+        auto& rView = AddView(AddCamera(eye, 1.6f, keep, 9.5f, 58.0f), 0.0f);
+        auto &rLooks = AddPause(1.2f), &rBurns = AddPause(3.0f);
+        auto& rWords = AddWords(m_rLevel.m_Speech.Add(
+            {{{k_Joss, {u"First the sun, now the lamp!", u"D'abord le soleil, maintenant la lampe !"}},
+              {k_Pomfret,
+               {u"Very well. They will see the course\\nfrom here to the lake. Sigh.",
+                u"Fort bien. On verra la piste\\nd'ici jusqu'au lac. H\u00E9las."}}}}));
+        m_Scene.Begin({rView, rLooks});
+        constexpr CKVector2 k_avPlaces[] = {{-1.0f, -4.6f}, {1.0f, -4.8f}, {2.6f, -4.2f}};
+        for (u32 i = 0; i < std::size(k_avPlaces); ++i)
+        {
+            CKCinematicSceneData& rHero = AddHero(i);
+            auto& rLeap = AddLeap(rHero, Drop(Place{{k_avPlaces[i].x, 0, k_avPlaces[i].y}}.Facing(k_vKeep)));
+            m_Scene.Begin({rLeap});
+            m_Scene.Then(rLeap, {AddClip(rHero, k_HeroStands, CKPlayAnimCinematicBloc::k_Loop)});
+        }
+        m_Scene.Then(rLooks, {rLights, rWords, rBurns});
+        m_Scene.Then(rWords, {AddPause(0.8f)});
+        m_Scene.End(rWords);
+        return m_Scene.m_rScene;
+    }
+};
+} // namespace
+
+void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
+{
+    constexpr f32 k_fOverRoof = 0.4f, k_fBeforeRoof = 2.6f, k_fReach = 3.3f;
+    constexpr CKVector3 k_vLanding = k_vRoof + CKVector3{2.2f, 0, -2.0f};
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    const Place station = a_rShop.m_Stage.m_Land.Drop(Place{{9.2f, 0, -2.2f}}.Facing(k_vLanding));
+    const CKVector3 vEnd = k_vLanding - GetBearing(station.m_fHeading) * k_fBeforeRoof;
+    CKHkTelepher& rBasket = AddBasket(a_rShop, {.m_Station = station,
+                                                .m_vEnd = vEnd + k_vUpwards * (CableRoute::k_fFloor + k_fOverRoof),
+                                                .m_vLanding = k_vLanding});
+    const auto& rapTasks = rLevel.m_pEntry->m_Modules;
+    auto& rCourt = static_cast<CKQ4GameModule&>(
+        **std::ranges::find(rapTasks, std::string_view("castle hill court"), &CKGameModule::m_sName));
+    rCourt.m_aChanges.push_back({&rBasket, k_ui32Enabled, 1, 0}); // out of service until then
+
+    CKHkShowMover& rFlames = AddFlames(a_rShop);
+    a_rTask.m_aChanges.push_back({&rFlames, k_ui32Enabled, 0, 1});
+    CKHkHeroActivator& rOffer =
+        AddOffer(rLevel, {k_vRoof, k_fReach},
+                 a_rShop.m_rWorld.AddText({u"#$3# Light the beacon", u"#$3# Allumer le feu"})); // hit
+    CKCinematicScene& rScene = BeaconScene(a_rShop).Make(rFlames);
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask);
+    scripts.AddTrigger(rToDo).When(rOffer.m_ActivateEvents).Send(rScene, CKCinematicScene::k_MessageStart);
+    scripts.AddTrigger(rToDo)
+        .When(rScene.m_EndEvents) // however it ends
+        .Send(rFlames, k_MsgSwitchOn)
+        .Send(rOffer, k_MsgSwitchOff)
+        .Send(a_rTask, CKGameModule::k_SetDone, true);
+}
