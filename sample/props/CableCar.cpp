@@ -24,9 +24,10 @@
 
 namespace
 {
-constexpr Finish k_Hemp = {Stuff::Thatch, Rgb(0xE8D8B0)};
-constexpr Finish k_Wicker = {Stuff::Thatch, Rgb(0xC88C48)};
-constexpr Finish k_Cloth = {Stuff::Plain, k_Red}, k_Border = {Stuff::Plain, k_Yellow};
+// All of one stuff, so that each part is drawn in one go.
+constexpr Finish k_Hemp = {Stuff::Wood, Rgb(0xE8D8B0)}, k_Wicker = {Stuff::Wood, Rgb(0xC88C48)};
+constexpr Finish k_Cloth = {Stuff::Wood, k_Red}, k_Border = {Stuff::Wood, k_Yellow};
+constexpr Finish k_Fitting = {Stuff::Wood, Rgb(0x3C3C48)}, k_Knob = {Stuff::Wood, Rgb(0xF0C048)};
 constexpr f32 k_fHalf = 0.62f, k_fRim = 0.92f, k_fDoor = 0.56f, k_fGate = 1.2f, k_fGateHeight = 0.95f, k_fFence = 1.2f;
 constexpr f32 k_fFloor = CableRoute::k_fFloor;
 
@@ -49,10 +50,10 @@ Model MakeBasket()
         for (const f32 end : {-1.0f, 1.0f})
             basket.AddBeam(k_Hemp, {side * k_fHalf, -k_fFloor + k_fRim, end * k_fHalf}, {0, -0.3f, 0}, 0.045f);
     }
-    basket.AddBeam(k_Iron, {0, -0.42f, 0}, {0, 0.06f, 0}, 0.07f);
-    basket.AddBox(k_Iron, {0, -0.02f, 0}, {0.09f, 0.07f, 0.7f});
+    basket.AddBeam(k_Fitting, {0, -0.42f, 0}, {0, 0.06f, 0}, 0.07f);
+    basket.AddBox(k_Fitting, {0, -0.02f, 0}, {0.09f, 0.07f, 0.7f});
     for (const f32 end : {-1.0f, 1.0f})
-        basket.AddEgg(k_Gold, {0, 0.06f, end * 0.3f}, {0.05f, 0.13f, 0.13f}, 10);
+        basket.AddEgg(k_Knob, {0, 0.06f, end * 0.3f}, {0.05f, 0.13f, 0.13f}, 10);
     return basket;
 }
 

@@ -8,14 +8,21 @@
 #include "engine/CKGameSpawnPoint.h"
 #include "engine/CKLoadingManager.h"
 #include "game/progress/CKQ4Player.h"
+#include "levelobjects/CKHkSavePoint.h"
+#include "levelobjects/CKHkTelepher.h"
 #include "mechanisms/CKHkButterflyBridge.h"
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "mechanisms/CKHkLightReceptacle.h"
+#include "render/CNode.h"
+#include "render/CSGHotSpot.h"
 #include "sample/levels/hill/HillLand.h"
 #include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "tests/sample/ViewCost.h"
+
+#include <csignal>
+#include <sys/resource.h>
 
 namespace
 {
@@ -65,7 +72,7 @@ protected:
 // With all that stands ready on it.
 TEST_F(Hilltop, IsCheapInAllDirections)
 {
-    constexpr u32 k_ui32MostDraws = 315, k_ui32MostTriangles = 134'000; // most of it by the chapel
+    constexpr u32 k_ui32MostDraws = 332, k_ui32MostTriangles = 138'000; // most of it by the chapel
     StopScripts();
     for (f32 along = 4.0f; along < GetHillWayLength(); along += 16.0f)
         for (const f32 turn : {0.0f, 90.0f, 180.0f, 270.0f})
@@ -83,12 +90,35 @@ TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
     }
 }
 
-TEST_F(Hilltop, TheLastTrialWaitsForTheCourtToBeWon)
+TEST_F(Hilltop, TheLastTrialWaitsForTheBeacon)
 {
     constexpr i32 k_i32Ride = 11;
     EXPECT_EQ(StepOn(GetPlateToRide(), m_Land, k_i32Hill), k_i32Hill);
-    GetTask("castle hill court").SetDone(true);
+    GetTask("castle hill").SetDone(true);
     EXPECT_EQ(StepOn(GetPlateToRide(), m_Land, k_i32Ride), k_i32Ride);
+}
+
+TEST_F(Hilltop, OnceTheCourtIsWonJossRidesUpAndLightsTheBeacon)
+{
+    constexpr f32 k_fRoof = Hill::k_fCourt + 10.0f;
+    const auto& rBasket = Get<CKHkTelepher>();
+    CKVector3 vStation;
+    rBasket.m_pBoardingPoint->GetWorldPosition(vStation);
+    const CKHeroAccess& rJoss = *CKQ4GameManager::Get()->GetHeroGroup()->GetHero(0);
+    EXPECT_TRUE(rBasket.IsDoing(CKHkTelepher::k_Nothing));
+    SendMessage(GetTask("castle hill court"), CKGameModule::k_SetDone, true);
+    Wait(8);
+    PutLeader(vStation);
+    for (u32 i = 0; i < 400 && (rJoss.GetOwner() || rJoss.GetPosition().y < k_fRoof); ++i)
+        Wait(1);
+    ASSERT_GT(rJoss.GetPosition().y, k_fRoof);
+    Wait(16);
+    TapKey(platform::Key::F);
+    for (u32 i = 0; i < 400 && !GetTask("castle hill").IsDone(); ++i)
+        Wait(1);
+    EXPECT_TRUE(GetTask("castle hill").IsDone());
+    EXPECT_LT(rJoss.GetPosition().y, k_fRoof);
+    EXPECT_FALSE(rJoss.GetOwner());
 }
 
 TEST_F(Hilltop, FriendsCrossTheBridge)
@@ -153,6 +183,64 @@ TEST_F(Hilltop, AFightIsWonOnceForAll)
     PutLeader(m_Land.Drop(GetHillWay(k_fBeforeCamp)).m_vPoint);
     Wait(16);
     EXPECT_TRUE(getEnemies().empty());
+}
+
+// Both get up again, whatever becomes of the saved game.
+TEST_F(Hilltop, ASaveThatFailsAtALampHoldsNobody)
+{
+    constexpr f32 k_fBeforeLamp = 45.5f, k_fLongest = 20.0f;
+    struct RefusingBox : AgreeingBox
+    {
+        Answer ShowLocMessage(const CKLocText*, Type, Answer, Condition, f32) override { return k_No; }
+    } refusing;
+    struct Case
+    {
+        const char* m_szWhat;
+        CFlashMessageBox2d* m_pAnswers;
+        rlim_t m_Room;
+        bool m_bSaved;
+    };
+    CKHkSavePoint* pLamp = nullptr;
+    for (CKBaseObject* p :
+         Pages().m_pLoadingManager->GetObjectsOfFile(CKHkSavePoint::k_FullClassId, CKLevelFile::Level))
+        if (auto* pNext = static_cast<CKHkSavePoint*>(p); pNext->m_pSpawnPoint->m_sName == "hill gate bench")
+            pLamp = pNext;
+    ASSERT_TRUE(pLamp);
+    SlotTaker player;
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const auto pHandler = signal(SIGXFSZ, SIG_IGN);
+    for (const Case& rCase : {Case{"refused", &refusing, limit.rlim_cur, false},
+                              {"a full disk", &m_Box, 5000, false},
+                              {"as it should be", &m_Box, limit.rlim_cur, true}})
+    {
+        SCOPED_TRACE(rCase.m_szWhat);
+        PutHeroes(GetHillWay(k_fBeforeLamp));
+        Wait(24);
+        Pages().m_pManager2d->m_pMessageBox = rCase.m_pAnswers;
+        CKVector3 vSeat;
+        pLamp->m_apSeats[0]->GetWorldPosition(vSeat);
+        PutLeader(vSeat);
+        const rlimit room = {rCase.m_Room, limit.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &room);
+        using Phase = CKHkSavePoint::Phase;
+        f32 time = 0.0f;
+        bool bSat = false;
+        for (; time < k_fLongest && !(bSat && pLamp->GetPhase() == Phase::Waiting); time += 1.0f / 16.0f)
+        {
+            Wait(1);
+            bSat = bSat || pLamp->GetPhase() == Phase::Leaving;
+        }
+        setrlimit(RLIMIT_FSIZE, &limit);
+        EXPECT_LT(time, k_fLongest);
+        for (const u32 i : {0u, 1u, 2u})
+            EXPECT_FALSE(CKQ4GameManager::Get()->GetHeroGroup()->GetHero(i)->GetOwner()) << i;
+        const std::filesystem::recursive_directory_iterator files(m_Engine->m_Documents.m_Path);
+        EXPECT_EQ(
+            std::ranges::any_of(files, [](const auto& r) { return r.is_regular_file() && r.file_size() > 20'000; }),
+            rCase.m_bSaved);
+    }
+    signal(SIGXFSZ, pHandler);
 }
 
 // Whoever comes back, and whoever goes on with a saved game, finds doors, target and lock as he has left them.

@@ -60,7 +60,7 @@ Place GetPlateHome()
 
 Place GetPlateToRide()
 {
-    return {{7.6f, 0, -2.5f}, 0.0f};
+    return {{-6.0f, 0, -0.5f}, 180.0f};
 }
 
 void AddSignpostToHill(Workshop& a_rValleys)
@@ -89,13 +89,13 @@ static void JoinRide(World& a_rWorld)
     constexpr i32 k_i32Ride = 11;
     constexpr u32 k_ui32IsEventGame = 1204, k_ui32Event = 8;
     SampleLevel &rHill = a_rWorld.GetLevel(k_i32Hill), &rRide = a_rWorld.GetLevel(k_i32Ride);
-    const auto task =
-        std::ranges::find(rHill.m_pEntry->m_Modules, std::string_view("castle hill court"), &CKGameModule::m_sName);
+    const auto beacon =
+        std::ranges::find(rHill.m_pEntry->m_Modules, std::string_view("castle hill"), &CKGameModule::m_sName);
     CKGameSpawnPoint& rCourt = FindStart(rHill, "hill court");
     Scripts there(rHill);
     there.AddTrigger(there.AddDomain())
         .When(AddPlateZone(there, GetPlateToRide()).m_EnteredEvents)
-        .If(**task, CKGameModule::k_ui32IsDone)
+        .If(**beacon, CKGameModule::k_ui32IsDone) // or nobody sees the course
         .Send(rCourt, CKGameSpawnPoint::k_MakeCurrentAndSave)
         .Send(*GetEventPlace(a_rWorld, k_ui32Event), CKGameSpawnPoint::k_GoThere);
 

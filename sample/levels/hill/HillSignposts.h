@@ -14,5 +14,5 @@ Place GetPlateToRide(); // in the castle's court
 
 void AddSignpostToHill(Workshop& a_rValleys); // at the lakeside
 void AddSignpostHome(Workshop& a_rHill);
-void AddSignpostToRide(Workshop& a_rHill); // to the last trial, once the court is won
-void JoinSignposts(World& a_rWorld); // when both levels are there
+void AddSignpostToRide(Workshop& a_rHill); // to the last trial, once the beacon burns
+void JoinSignposts(World& a_rWorld);       // when both levels are there

@@ -23,12 +23,12 @@
 namespace
 {
 constexpr u32 k_ui32Enabled = 1;
+constexpr f32 k_fDown = 300.0f; // from there fires come up when they are lit: nobody has to draw them before
 constexpr CKVector3 k_vRoof = {k_vKeep.x, Hill::k_fCourt + k_fKeepHeight, k_vKeep.z};
 
-// It waits inside the keep, and comes up when it is lit.
 CKHkShowMover& AddFlames(Workshop& a_rShop)
 {
-    constexpr f32 k_fBasket = 2.5f, k_fDown = 6.0f;
+    constexpr f32 k_fBasket = 2.5f;
     constexpr Finish k_Blaze = {Stuff::Glow, Rgb(0xFF9A30)}, k_Heart = {Stuff::Glow, Rgb(0xFFE070)};
     SampleLevel& rLevel = a_rShop.m_rLevel;
     auto& rFlames = *rLevel.AddMeca<CKHkShowMover>();
@@ -44,24 +44,56 @@ CKHkShowMover& AddFlames(Workshop& a_rShop)
     a_rShop.m_Stage.AddMovable(std::move(blaze), *rFlames.m_pNode, {});
     AddFire(rLevel, *rFlames.m_pNode, k_vUpwards * 0.8f);
     rFlames.m_vWay = k_vUpwards * k_fDown;
-    rFlames.m_fSeconds = 0.4f;
+    rFlames.m_fSeconds = 0.3f;
     return rFlames;
 }
 
-// All see it from the court, where Joss is back among them.
+// Along the outer fences, side by side of the hill.
+std::vector<CKHkShowMover*> AddTorches(Workshop& a_rShop)
+{
+    constexpr f32 k_fRing = Hill::k_fOuter - 0.6f, k_fGap = 9.0f, k_fPole = 2.3f;
+    constexpr Finish k_Blaze = {Stuff::Glow, Rgb(0xFF9A30)};
+    const CKVector3 avCorners[] = {{-k_fRing, 0, -k_fRing},
+                                   {k_fRing, 0, -k_fRing},
+                                   {k_fRing, 0, k_fRing},
+                                   {-k_fRing, 0, k_fRing},
+                                   {-k_fRing, 0, Hill::k_fCliff}};
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    std::vector<CKHkShowMover*> apSides;
+    for (std::size_t side = 1; side < std::size(avCorners); ++side)
+    {
+        const Place corner = Place{avCorners[side - 1]}.Facing(avCorners[side]);
+        Model flames;
+        for (f32 along = 0.5f * k_fGap; along < DistanceXZ(avCorners[side - 1], avCorners[side]); along += k_fGap)
+        {
+            const CKVector3 vFoot = a_rShop.m_Stage.m_Land.Drop(corner.At(0, along)).m_vPoint;
+            const CKVector3 vTop = vFoot + k_vUpwards * k_fPole;
+            Model pole;
+            pole.AddBeam(k_Timber, vFoot - k_vUpwards * 0.4f, vTop, 0.13f);
+            a_rShop.m_Stage.Put(std::move(pole));
+            flames.AddTurned(k_Blaze, vTop, {{0.14f, -0.1f}, {0.4f, 0.3f}, {0.27f, 0.8f}, {0, 1.6f}}, 6);
+        }
+        auto& rSide = *apSides.emplace_back(rLevel.AddMeca<CKHkShowMover>());
+        rSide.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, k_vUpwards * -k_fDown);
+        a_rShop.m_Stage.AddMovable(std::move(flames), *rSide.m_pNode, {});
+        rSide.m_vWay = k_vUpwards * k_fDown;
+        rSide.m_fSeconds = 0.3f;
+    }
+    return apSides;
+}
+
+// All see it from the court, where Joss is back among them. Then the torches run round the hill.
 class BeaconScene : ActedScene
 {
 public:
     explicit BeaconScene(Workshop& a_rShop) : ActedScene(a_rShop) {}
 
-    CKCinematicScene& Make(CKHkShowMover& a_rFlames)
+    CKCinematicScene& Make(CKHkShowMover& a_rFlames, std::span<CKHkShowMover* const> a_apTorches)
     {
         const Place eye = Drop(Place{{-7.5f, 0, -8.5f}}), keep = Drop(Place{k_vKeep});
-        auto& rLights = m_Scene.Add<CKStartEventCinematicBloc>();
-        Scripts scripts(m_rLevel);
-        scripts.AddTrigger(scripts.AddDomain()).When(rLights.m_Events).Send(a_rFlames, k_MsgSwitchOn);
+        const Place edge = Drop(Place{{9.0f, 0, -11.0f}}), road = Drop(Place{{-4.0f, 0, -Hill::k_fWay}});
         auto& rView = AddView(AddCamera(eye, 1.6f, keep, 9.5f, 58.0f), 0.0f);
-        auto &rLooks = AddPause(1.2f), &rBurns = AddPause(3.0f);
+        auto &rLooks = AddPause(1.2f), &rBurns = AddPause(2.4f);
         auto& rWords = AddWords(m_rLevel.m_Speech.Add(
             {{{k_Joss, {u"First the sun, now the lamp!", u"D'abord le soleil, maintenant la lampe !"}},
               {k_Pomfret,
@@ -76,11 +108,30 @@ public:
             m_Scene.Begin({rLeap});
             m_Scene.Then(rLeap, {AddClip(rHero, k_HeroStands, CKPlayAnimCinematicBloc::k_Loop)});
         }
-        m_Scene.Then(rLooks, {rLights, rWords, rBurns});
+        m_Scene.Then(rLooks, {Light(a_rFlames), rWords, rBurns});
+        m_Scene.Then(rBurns, {AddView(AddCamera(edge, 5.5f, road, 0.0f, 62.0f), 0.0f)});
+        Node* pBefore = &rBurns;
+        for (CKHkShowMover* pSide : a_apTorches)
+        {
+            Node& rNext = AddPause(0.6f);
+            m_Scene.Then(*pBefore, {Light(*pSide), rNext});
+            pBefore = &rNext;
+        }
         m_Scene.Then(rWords, {AddPause(0.8f)});
         m_Scene.End(rWords);
         return m_Scene.m_rScene;
     }
+
+private:
+    Node& Light(CKHkShowMover& a_rFire)
+    {
+        auto& rEvent = m_Scene.Add<CKStartEventCinematicBloc>();
+        m_Scripts.AddTrigger(m_rDomain).When(rEvent.m_Events).Send(a_rFire, k_MsgSwitchOn);
+        return rEvent;
+    }
+
+    Scripts m_Scripts{m_rLevel};
+    CKTriggerDomain& m_rDomain = m_Scripts.AddDomain();
 };
 } // namespace
 
@@ -100,17 +151,24 @@ void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     rCourt.m_aChanges.push_back({&rBasket, k_ui32Enabled, 1, 0}); // out of service until then
 
     CKHkShowMover& rFlames = AddFlames(a_rShop);
-    a_rTask.m_aChanges.push_back({&rFlames, k_ui32Enabled, 0, 1});
+    std::vector<CKHkShowMover*> apFires = AddTorches(a_rShop);
+    CKCinematicScene& rScene = BeaconScene(a_rShop).Make(rFlames, apFires);
+    apFires.push_back(&rFlames);
     CKHkHeroActivator& rOffer =
         AddOffer(rLevel, {k_vRoof, k_fReach},
                  a_rShop.m_rWorld.AddText({u"#$3# Light the beacon", u"#$3# Allumer le feu"})); // hit
-    CKCinematicScene& rScene = BeaconScene(a_rShop).Make(rFlames);
     Scripts scripts(rLevel);
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rCourt, true))
+        .If(rBasket, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, true, CKHkTelepher::k_Nothing)
+        .Send(rBasket, CKHkTelepher::k_MsgSetInService, true);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask);
     scripts.AddTrigger(rToDo).When(rOffer.m_ActivateEvents).Send(rScene, CKCinematicScene::k_MessageStart);
-    scripts.AddTrigger(rToDo)
-        .When(rScene.m_EndEvents) // however it ends
-        .Send(rFlames, k_MsgSwitchOn)
-        .Send(rOffer, k_MsgSwitchOff)
-        .Send(a_rTask, CKGameModule::k_SetDone, true);
+    ScriptTrigger lit = scripts.AddTrigger(rToDo);
+    lit.When(rScene.m_EndEvents).Send(rOffer, k_MsgSwitchOff); // however it ends
+    for (CKHkShowMover* pFire : apFires)
+    {
+        a_rTask.m_aChanges.push_back({pFire, k_ui32Enabled, 0, 1});
+        lit.Send(*pFire, k_MsgSwitchOn);
+    }
+    lit.Send(a_rTask, CKGameModule::k_SetDone, true);
 }
