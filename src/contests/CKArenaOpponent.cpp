@@ -331,8 +331,10 @@ void CKArenaOpponent::Throw()
             m_pHero->RequestAction(HeroRequest::Swing);
             m_ePlan = PassesPercent(GetRow().m_ui8Charge) ? Plan::Charge : Plan::WalkUp;
         }
-        [[fallthrough]];
+        return WalkTo(m_pSecond->m_vPosition);
     case Plan::WalkUp:
+        if (DistanceVector3(m_pSecond->m_vPosition, m_pHero->GetPosition()) < m_pHero->GetAttackRange())
+            m_ePlan = Plan::AtEnemy;
         return WalkTo(m_pSecond->m_vPosition);
     case Plan::AtEnemy:
         return AimAt(m_pSecond->m_vPosition);

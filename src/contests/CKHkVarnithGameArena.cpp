@@ -235,6 +235,7 @@ void CKHkVarnithGameArena::End()
         m_Results.At(player, k_Difficulty) = m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty);
         if (!m_aFighters[player].m_bFallen)
             m_Results.At(player, k_SecondsUp) = m_fTimeLimit;
+        Game().SetPlayerScore(player, u32(std::max(m_Results.GetPoints(player), 0)), false);
     }
     Game().StopEventTimer();
     m_Over.Send(this);

@@ -261,6 +261,7 @@ void CKHkVarnithGameFrog::Blast(CKExplosionFxData* a_pBlast, const CKVector3& a_
     pBlast->SetVolumeKind(VolumeKind::k_Thing, this);
     pBlast->SetVolumeMask(VolumeMask::k_Solid | 1, this);
     pBlast->Start(this);
+    pBlast->Release(this);
 }
 
 // Where it lands, or hits what stands around the pools.

@@ -82,7 +82,9 @@ void CKHkVarnithGameMusicalFight::Prepare()
 // Another one than last time, if there is one.
 void CKHkVarnithGameMusicalFight::ChooseMelody()
 {
-    const std::size_t melodies = m_apOrgans[0] ? m_apOrgans[0]->m_aMelodies.size() : 0;
+    std::size_t melodies = m_apOrgans[0] ? m_apOrgans[0]->m_aMelodies.size() : 0;
+    if (m_apOrgans[1])
+        melodies = std::min(melodies, m_apOrgans[1]->m_aMelodies.size());
     if (melodies == 0)
         return;
     const bool bOther = m_ui8Melody < melodies && melodies > 1;
@@ -218,7 +220,7 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
         if (m_aMusicians[player].m_bFallen || m_Heroes.GetPoint(player).y > m_vStage.y)
             continue;
         m_aMusicians[player].m_bFallen = true;
-        const f32 left = std::floor(Game().GetEventTimer());
+        const f32 stayed = std::floor(m_fTimeLimit - Game().GetEventTimer());
         if (player == 0 && m_Computer.IsPlaying()) // he loses all
         {
             m_Results.BeginAttempt(0);
@@ -227,7 +229,7 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
             m_Results.At(1, k_RoundsWon) = 1.0f;
             return End();
         }
-        m_Results.At(player, k_Time) = left;
+        m_Results.At(player, k_Time) = stayed;
         if (player == 1)
             m_Computer.End();
     }
@@ -256,13 +258,16 @@ void CKHkVarnithGameMusicalFight::StopPlaying()
 
 void CKHkVarnithGameMusicalFight::End()
 {
-    if (!std::exchange(m_bCompleted, false))
+    const bool bTune = std::exchange(m_bCompleted, false);
+    if (!bTune)
         StopPlaying();
     StopOrgans();
     Game().StopEventTimer();
     for (const u32 player : {0, 1})
     {
         m_Results.At(player, k_Difficulty) = m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty);
+        if (!bTune && !m_aMusicians[player].m_bFallen)
+            m_Results.At(player, k_Time) = m_fTimeLimit; // that he has stayed up there
         EndStreak(player);
     }
     const i32 ahead = m_Results.GetPoints(0) - m_Results.GetPoints(1);

@@ -120,7 +120,7 @@ bool CKHeroAccess::IsTurningLocked() const
 
 void CKHeroAccess::SetJumpsLocked(bool a_bLocked)
 {
-    SetWhileOwned(Self(), HeroBehaviour::JumpsLocked, a_bLocked);
+    Self().m_Flags.Set(HeroBehaviour::JumpsLocked, a_bLocked);
 }
 
 bool CKHeroAccess::AreJumpsLocked() const

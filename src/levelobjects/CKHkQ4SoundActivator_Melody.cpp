@@ -54,6 +54,7 @@ void CKHkQ4SoundActivator::StartSequence(CKMelodyListener* a_pListener, CKHeroAc
     }
     if (m_aMelodies.empty())
         return;
+    m_Melody %= m_aMelodies.size();
     m_pListener = a_pListener;
     m_pArmedHero = a_pHero;
     EnterEnemyGroup();
@@ -125,8 +126,10 @@ void CKHkQ4SoundActivator::OnNoteInput(u32 a_ui32Group, bool a_bOther, const CKV
 {
     if (!a_pHero || a_ui32Group >= k_ui32Groups)
         return;
+    if (m_pArmedHero && a_pHero != m_pArmedHero)
+        return; // he plays for somebody else
     m_pLastHero = a_pHero;
-    if (m_pArmedHero ? a_pHero != m_pArmedHero : !a_pHero->IsControlled())
+    if (!m_pArmedHero && !a_pHero->IsControlled())
         return;
     m_i8Speaker = i8(a_pHero->GetHeroIndex() & 1);
     const u32 other = a_bOther ? u32(k_OtherNotes) : 0;

@@ -279,7 +279,8 @@ void CKHkSavePoint::MarkSeats() const
 {
     if (!m_pCpnt || (m_eLamp != Lamp::Open && m_eLamp != Lamp::Opening))
         return;
-    for (u32 i = 0; i < m_aParts.size(); ++i)
+    constexpr std::size_t k_MostHeroes = 32; // the mask's bits
+    for (u32 i = 0; i < std::min(m_aParts.size(), k_MostHeroes); ++i)
     {
         const CSGHotSpot* pSeat = GetListItem(m_apSeats, i);
         CKVector3 vSeat;

@@ -250,8 +250,9 @@ void CKHkPushKillObject::UpdateCycle(f32 a_fSeconds)
 {
     m_fPreviousOffset = m_fOffset;
     m_fCycleTime += a_fSeconds;
-    if (m_aKeys.empty() || m_fCycleTime >= m_aKeys.back().m_fTime)
-        m_fCycleTime = 0.0f;
+    const f32 round = m_aKeys.empty() ? 0.0f : m_aKeys.back().m_fTime;
+    if (m_fCycleTime >= round)
+        m_fCycleTime = m_bEnabled && round > 0.0f ? std::fmod(m_fCycleTime, round) : 0.0f;
     m_fOffset = FindOffset();
 }
 

@@ -187,6 +187,11 @@ void CKHkLinkedBeacon::MoveOn()
     CKHeroAccess& rHero = *GetHero();
     if (m_fStayTime > k_fLongest) // something bars his way
         return GiveUp();
+    if (m_bTurns && (!ActsOnHisWay() || m_bSequenceOver || m_i32Step != 0)) // he has set off, or does something else
+    {
+        m_bTurns = false;
+        StartMove();
+    }
     if (m_bTurns)
     {
         rHero.SetWantedSpeed(0.0f);

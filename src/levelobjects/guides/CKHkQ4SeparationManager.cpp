@@ -50,7 +50,7 @@ void CKHkQ4SeparationManager::Update(const CKTimer&)
     const CKHeroAccess* pFirst = pTeam ? pTeam->GetHero(0) : nullptr;
     const CKHeroAccess* pSecond = pTeam ? pTeam->GetHero(1) : nullptr;
     if (!m_bActive || !pFirst || !pSecond || !pFirst->IsControlled() || !pSecond->IsControlled())
-        return;
+        return SetApart(false);
     const bool bApart = IsInAnyZone(*pFirst, m_apZonesA) && IsInAnyZone(*pSecond, m_apZonesB);
     const bool bCrossed = IsInAnyZone(*pSecond, m_apZonesA) && IsInAnyZone(*pFirst, m_apZonesB);
     SetApart(m_bFirstInA ? bApart && !bCrossed : bApart || bCrossed);

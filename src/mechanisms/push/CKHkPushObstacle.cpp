@@ -101,7 +101,7 @@ i32 CKHkPushObstacle::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a
         ReleaseTeam();
         break;
     case k_MsgArrive:
-        if (GetState() == k_ui8NoState && !IsDormant())
+        if (GetState() == k_ui8NoState && !m_bHoldsCells && !IsDormant()) // one that lies there has come long ago
             m_StateSwitch.SwitchTo(k_Arrives);
         break;
     case k_MsgAllowSide0:
@@ -133,8 +133,11 @@ i32 CKHkPushObstacle::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a
         if (m_bHidden == (a_ui16Message == k_MsgHide) || IsDormant())
             break;
         ReleaseTeam();
+        HideIcon();
+        StopListSound(m_pSounds, k_MoveSound);
+        StopListSound(m_pSounds, k_StrainSound);
         m_bHidden = a_ui16Message == k_MsgHide;
-        ShowAs(GetState() < k_Topples, IsOut());
+        ShowAs(GetState() <= k_Topples, GetState() == k_ui8NoState && m_bHoldsCells);
         break;
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPromptSet)

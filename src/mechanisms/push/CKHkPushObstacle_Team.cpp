@@ -243,7 +243,7 @@ void CKHkPushObstacle::TakePlaces(f32 a_fSeconds)
             continue;
         }
         if (rHero.IsControlled() && rHero.GetHitHeldTime() == 0.0f && m_fJoinDelay == 0.0f && !m_bHalted &&
-            !(m_ui8Options & k_KeepsTeam) && !CKGrpHeroBase::Get()->IsHeroSwitchPending())
+            !(m_ui8Options & k_KeepsTeam && GetState() == k_Moves) && !CKGrpHeroBase::Get()->IsHeroSwitchPending())
         {
             ReleaseTeam();
             m_aEvents[k_LetGoEvent].Send(this);
@@ -348,6 +348,7 @@ void CKHkPushObstacle::DropPusher(std::size_t a_Pusher)
 
 void CKHkPushObstacle::ReleaseTeam()
 {
+    m_bHalted = false;
     m_pPending = nullptr;
     m_fJoinDelay = 0.0f;
     if (CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get())
