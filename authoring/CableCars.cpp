@@ -25,7 +25,8 @@ static CSGHotSpot* AddSpot(CKLevelDraft& a_rLevel, CSGBranch& a_rOwner, const CK
 
 void LayCable(CKLevelDraft& a_rLevel, CKHkTelepher& a_rCar, const CableRoute& a_rRoute)
 {
-    constexpr f32 k_fExit = -2.6f, k_fNear = 1.1f, k_fZone = -0.4f, k_fStation = 1.0f;
+    constexpr f32 k_fExit = -2.6f, k_fStation = 1.0f;
+    constexpr f32 k_fNear = 1.6f, k_fZone = 0.2f; // on both sides of the gate: whoever has fallen comes back from above
     auto* pCurve = a_rLevel.New<CKSpline4>();
     MakeCurveThrough(*pCurve, a_rRoute.m_avCable);
     a_rCar.m_pCable = a_rLevel.New<CKFlaggedPath>();

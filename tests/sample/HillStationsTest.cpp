@@ -255,7 +255,7 @@ TEST_F(HillStation, OrlaPullsJossUpToThePlanks)
     CKVector3 vStation;
     rCar.m_pBoardingPoint->GetWorldPosition(vStation);
     GetHero(1).PlaceAt(vStation + CKVector3{1.0f, 0, -2.0f}, k_vOn);
-    Begin(vStation, k_vOn);
+    Begin(vStation + k_vOn, k_vOn); // on the wrong side of the gate, as whoever comes back from the gap
     TowingHands hands;
     for (f32 time = 0.0f; time < 40.0f && GetHero(0).GetPosition().x > 1.2f; time += m_fFrame)
     {
