@@ -93,6 +93,7 @@ TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
 TEST_F(Hilltop, TheLastTrialWaitsForTheBeacon)
 {
     constexpr i32 k_i32Ride = 11;
+    SlotTaker player; // the game is saved before he leaves
     EXPECT_EQ(StepOn(GetPlateToRide(), m_Land, k_i32Hill), k_i32Hill);
     GetTask("castle hill").SetDone(true);
     EXPECT_EQ(StepOn(GetPlateToRide(), m_Land, k_i32Ride), k_i32Ride);
