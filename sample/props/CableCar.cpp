@@ -12,6 +12,7 @@
 #include "hero/CKHkHeroBase.h"
 #include "levelobjects/CKHkTelepherTowed.h"
 #include "levelobjects/CKTelepherTowedCpnt.h"
+#include "render/CKOBB.h"
 #include "sample/figures/HeroFigures.h"
 #include "sample/levels/Workshop.h"
 #include "sample/props/Ledges.h"
@@ -21,6 +22,7 @@
 #include "sample/sound/People.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 #include "world/CDynamicGround.h"
+#include "world/CKVolumeMask.h"
 
 namespace
 {
@@ -222,6 +224,15 @@ CKTelepherTowedCpnt* AddFraying(SampleLevel& a_rLevel)
     return pFraying;
 }
 
+// Whoever stands in its way is shoved aside.
+void GiveBody(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
+{
+    const CKBox basket = {{k_fHalf, k_fRim - k_fFloor, k_fHalf}, {-k_fHalf, -k_fFloor, -k_fHalf}};
+    CKOBB& rVolume = AddBodyVolume(a_rShop.m_rLevel, a_rCar, basket);
+    rVolume.m_ui16VolumeMask = VolumeMask::k_HurtsHeroes;
+    a_rCar.m_pVolume = &rVolume;
+}
+
 void GiveShadow(Workshop& a_rShop, CKHkTelepher& a_rCar)
 {
     a_rCar.m_pShadow = a_rShop.m_rLevel.New<CKShadowCpnt>();
@@ -257,6 +268,7 @@ CKHkTelepherTowed& AddTowedBasket(Workshop& a_rShop, const BasketRoute& a_rRoute
         AddTowedCar(a_rShop.m_Stage, PutCable(a_rShop.m_Stage, a_rRoute), MakeDraft(a_rShop), rope);
     BarGate(a_rShop, rCar);
     rCar.m_pRopeTrail = AddFraying(rLevel);
+    GiveBody(a_rShop, rCar);
     GiveShadow(a_rShop, rCar);
     AddStationView(a_rShop, rCar, a_rRoute);
     AddTowView(a_rShop, rCar, a_rTravelZone);

@@ -73,9 +73,11 @@ i32 CKHkTelepherTowed::HandleMessage(u16 a_ui16Message, const CKMessagePayload& 
             break;
         return k_Handled;
     }
-    case k_MsgGetHit: // nobody is hurt, but nobody stays in its way either
+    case k_MsgGetHit: // nobody is hurt, but nobody stays in its way either. Its rider may have just jumped off.
         if (auto* pHit = a_rPayload.GetRecord<CKHitQuery>())
         {
+            if (pHit->m_pHero && pHit->m_pHero->GetHeroIndex() == m_ui8HeroIndex)
+                return k_Handled;
             pHit->m_fSpeed = 15.0f;
             pHit->m_fVerticalSpeed = 0.0f;
             pHit->m_fBrakeFactor = 30.0f;

@@ -6,12 +6,15 @@
 #include "authoring/CableCars.h"
 #include "authoring/Tones.h"
 #include "core/CKStateRecord.h"
+#include "engine/CKMessages.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "levelobjects/CKHkTelepherTowed.h"
 #include "render/CKFlaggedPath.h"
+#include "render/CKOBB.h"
 #include "render/CSGHotSpot.h"
 #include "tests/mechanisms/Rides.h"
 #include "tests/support/TowingHands.h"
+#include "world/CKVolumeMask.h"
 
 namespace
 {
@@ -409,4 +412,40 @@ TEST(CableCar, ABlowTakesTheHandleFromWhoeverIsntAttached)
     box.GetHero(1).QueueHit(&box.Get<Batter>());
     box.Wait(0.1f);
     EXPECT_FALSE(ride.GetNow().GetTower());
+}
+
+TEST(CableCar, ItShovesWhoeverIsInItsWayButNotItsRider)
+{
+    constexpr f32 k_fAside = 1.0f;
+    TowedRide ride;
+    MecaMeadow box;
+    ride.m_pBox = &box;
+    auto& rDraft = AddCar<TowedCar>(box);
+    AddTowRope(box, rDraft);
+    auto* pBasket = box.m_Draft.New<CKOBB>();
+    pBasket->m_vHalfExtents = {0.6f, 0.5f, 0.6f};
+    pBasket->m_fRadius = 1.0f;
+    pBasket->SetPosition({0, 0.5f - CableRoute::k_fFloor, 0});
+    pBasket->m_ui8VolumeKind = VolumeKind::k_Thing;
+    pBasket->m_ui16VolumeMask = VolumeMask::k_HurtsHeroes;
+    pBasket->m_pOwner = &rDraft;
+    rDraft.m_pBody->AddChild(*pBasket);
+    rDraft.m_pVolume = pBasket;
+    box.Open();
+    ride.Begin();
+    ASSERT_TRUE(PlayUntil(ride, Ride::Moment::UnderWay));
+    ride.LetKeysGo();
+    box.Wait(0.6f);
+    TowedCar& rCar = ride.GetNow();
+    EXPECT_TRUE(rCar.GetRider());
+    const CKVector3 vBelow = FlattenXZ(rCar.m_pNode->GetWorldPosition()) + k_vAlong * 0.4f;
+    box.GetHero(1).PlaceAt(vBelow, k_vAlong);
+    box.Wait(1.0f);
+    EXPECT_GT(DistanceXZ(box.GetHero(1).GetPosition(), vBelow), k_fAside);
+    box.GetGroup().SwitchControl(0, 0);
+    SendMessage(rCar, k_MsgHeroRelease, &box.GetHero());
+    const CKVector3 vLeaves = box.GetHero().GetPosition();
+    box.Wait(1.0f);
+    EXPECT_FALSE(box.GetHero().GetOwner());
+    EXPECT_LT(DistanceXZ(box.GetHero().GetPosition(), vLeaves), k_fAside);
 }

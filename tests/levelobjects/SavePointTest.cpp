@@ -150,6 +150,16 @@ TEST_F(SavePoint, AFriendWhoFindsNoWayIsPutOnHisSeat)
     EXPECT_TRUE(WaitFor([&] { return GetLamp().IsSeated(1); }));
 }
 
+TEST_F(SavePoint, NobodyWaitsForAFriendWhoIsHeld)
+{
+    Open(true);
+    m_Rest.Begin();
+    Pages().m_pCoreManager->SetObjectHeld(m_Box.GetGroup(), &m_Box.GetHero(1), true);
+    EXPECT_TRUE(WaitFor([&] { return GetLamp().GetPhase() == Phase::Leaving; }, 14.0f));
+    EXPECT_FALSE(GetLamp().IsSeated(1));
+    EXPECT_TRUE(WaitFor([&] { return m_Rest.IsOver(); }));
+}
+
 TEST_F(SavePoint, TwoPlayersSitDownTogether)
 {
     Open(false);
