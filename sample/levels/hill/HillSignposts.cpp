@@ -50,7 +50,7 @@ CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, C
 
 Place GetPlateToHill()
 {
-    return GetRoad().Beside(GetRoad().FindAlong(k_Lakeside, 21.5f), -4.4f);
+    return GetRoad().Beside(GetRoad().FindAlong(k_Lakeside, 11.5f), -5.0f);
 }
 
 Place GetPlateHome()
