@@ -167,6 +167,7 @@ TEST_F(SampleWorld, HeroesSurviveWhateverIsPressed)
     constexpr f32 k_fLongestFall = 2.5f;
     constexpr f32 k_fPatience = 15.0f; // seconds, in which whoever is driven gets somewhere
     ASSERT_NO_FATAL_FAILURE(Start());
+    SlotTaker player; // at each lamp the game is saved
     const Land land(GetLieOfValleys);
     const auto& rTeam = static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup);
     std::minstd_rand random(7);
