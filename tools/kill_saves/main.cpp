@@ -1,5 +1,6 @@
 // Kills the game while it saves, at random moments, and looks what the next one finds: the old save or the new one,
-// with all other slots as they were. Now and then it is the very first save.
+// with all other slots as they were. Now and then it is the very first save. The first half happens in the story, the
+// other one in a series of sports events, which saves nothing but records.
 //
 //     kill_saves DATA COUNT    so many kills, which takes about twice as many saves
 
@@ -26,9 +27,11 @@ class SaveKiller
 {
 public:
     explicit SaveKiller(std::filesystem::path a_Folder) : m_Folder(std::move(a_Folder)) {}
-    bool Run(u32 a_ui32Kills);
+    bool Run(u32 a_ui32Kills, bool a_bSeries);
 
 private:
+    static constexpr i32 k_i32OnlyOptions = CKSavedGames::k_i32NoSlot;
+
     void Forget();
     bool SaveInTime(i32 a_i32Slot);
     bool IsSound(i32 a_i32Slot, u32 a_ui32New);
@@ -38,24 +41,27 @@ private:
     std::minstd_rand m_Random{std::random_device()()};
     f64 m_fTime = 0.01; // seconds; half of all saves take longer than their part of it
     std::array<u32, CKSaveFile::k_i32SlotCount> m_aui32Saved = {}; // 0: nothing
-    u32 m_ui32Last = 0;                                            // saved in any slot
+    u32 m_ui32Number = 0;                                          // of the game that is being saved
+    u32 m_ui32Last = 0;                                            // whose options have been saved
     u32 m_ui32FoundNew = 0;
 };
 
-bool SaveKiller::Run(u32 a_ui32Kills)
+bool SaveKiller::Run(u32 a_ui32Kills, bool a_bSeries)
 {
     u32 ui32Kills = 0;
     u32 ui32Saves = 0;
+    m_ui32FoundNew = 0;
     while (ui32Kills < a_ui32Kills)
     {
         if (m_Random() % 16 == 0)
             Forget();
-        const auto slot = i32(m_Random() % m_aui32Saved.size());
-        SavedProgress::Set(++ui32Saves);
+        const i32 slot = a_bSeries ? k_i32OnlyOptions : i32(m_Random() % m_aui32Saved.size());
+        SavedProgress::Set(++m_ui32Number);
+        ++ui32Saves;
         const bool bKilled = !SaveInTime(slot);
         ui32Kills += bKilled;
         const u32 ui32FoundBefore = m_ui32FoundNew;
-        if (!IsSound(slot, ui32Saves) || (!bKilled && m_ui32FoundNew == ui32FoundBefore))
+        if (!IsSound(slot, m_ui32Number) || (!bKilled && m_ui32FoundNew == ui32FoundBefore))
         {
             std::printf("save %u into slot %d, %s: something is lost\n", ui32Saves, slot,
                         bKilled ? "killed" : "not killed");
@@ -83,7 +89,12 @@ bool SaveKiller::SaveInTime(i32 a_i32Slot)
     const f64 time = m_fTime * std::uniform_real_distribution()(m_Random);
     const pid_t child = fork();
     if (child == 0)
-        _exit(RunSaveSlot(CKSaveSlotJob::k_Save, a_i32Slot) == CKSaveResult::Done ? EXIT_SUCCESS : EXIT_FAILURE);
+    {
+        const CKSaveResult eResult = a_i32Slot == k_i32OnlyOptions
+                                         ? Pages().m_pGameManager->m_SavedGames.SaveOptions(true)
+                                         : RunSaveSlot(CKSaveSlotJob::k_Save, a_i32Slot);
+        _exit(eResult == CKSaveResult::Done ? EXIT_SUCCESS : EXIT_FAILURE);
+    }
     std::this_thread::sleep_for(std::chrono::duration<f64>(time));
     kill(child, SIGKILL);
     int status = 0;
@@ -101,9 +112,13 @@ bool SaveKiller::IsSound(i32 a_i32Slot, u32 a_ui32New)
         SavedProgress::Set(0);
         return RunSaveSlot(CKSaveSlotJob::k_Load, a_i32From) == CKSaveResult::Done;
     };
-    if (load(a_i32Slot) && SavedProgress::IsAt(a_ui32New))
+    const bool bOptions = a_i32Slot == k_i32OnlyOptions;
+    if (load(bOptions ? 0 : a_i32Slot) &&
+        (bOptions ? SavedProgress::AreOptionsAt(a_ui32New) : SavedProgress::IsAt(a_ui32New)))
     {
-        m_aui32Saved[u32(a_i32Slot)] = m_ui32Last = a_ui32New;
+        m_ui32Last = a_ui32New;
+        if (!bOptions)
+            m_aui32Saved[u32(a_i32Slot)] = a_ui32New;
         ++m_ui32FoundNew;
     }
     for (i32 i = 0; i < CKSaveFile::k_i32SlotCount; ++i)
@@ -124,9 +139,28 @@ bool SaveKiller::HasFile() const
                        [](const auto& a_rEntry) { return a_rEntry.path().extension() == ".sav"; });
 }
 
-bool Run(const std::string& a_sData, u32 a_ui32Kills)
+bool RunFrames()
 {
     constexpr u32 k_ui32Frames = 60; // until the heroes are there
+    for (u32 i = 0; i < k_ui32Frames; ++i)
+        if (!TickEngine())
+            return false;
+    return true;
+}
+
+bool BeginSeries()
+{
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    rGame.ForgetGame();
+    rGame.SetFlag(CKQ4GameManager::k_EventGame, true);
+    rGame.m_EventWay.Choose(0);
+    rGame.m_EventWay.ChooseSeries();
+    rGame.GoToGameStructure(*rGame.m_Contests.m_apEventRefsA[0]);
+    return RunFrames() && rGame.IsInEventMode();
+}
+
+bool Run(const std::string& a_sData, u32 a_ui32Kills)
+{
     const TempFolder documents("KillSaves");
     setenv("GAME_DOCUMENTS", documents.m_Path.c_str(), 1);
     InitCore();
@@ -134,9 +168,9 @@ bool Run(const std::string& a_sData, u32 a_ui32Kills)
     CKAppConfig& rConfig = GetAppConfig();
     rConfig.m_bFullScreen = false;
     bool bGood = CreateMainWindow(rConfig, *platform::CreateDesktop()) && InitEngine(rConfig) == 1;
-    for (u32 i = 0; i < k_ui32Frames && bGood; ++i)
-        bGood = TickEngine();
-    bGood = bGood && SaveKiller(documents.m_Path).Run(a_ui32Kills);
+    SaveKiller killer(documents.m_Path);
+    bGood = bGood && RunFrames() && killer.Run(a_ui32Kills / 2, false);
+    bGood = bGood && BeginSeries() && killer.Run(a_ui32Kills - a_ui32Kills / 2, true);
     DestroyMainWindow(rConfig);
     ShutdownEngine();
     ShutdownCore();

@@ -1,5 +1,6 @@
 #include "tools/soak/Gauges.h"
 
+#include "core/CKClock.h"
 #include "core/CKMemory.h"
 #include "core/CKMemoryManager.h"
 #include "core/CKYellowPages.h"
@@ -136,8 +137,14 @@ void FrameGauge::Print()
 bool StuckGauge::LastsTooLong(Matter a_eMatter, bool a_bOn, f32 a_fSeconds, f32 a_fMost)
 {
     f32& rfTime = m_afTimes[a_eMatter];
-    rfTime = a_bOn ? rfTime + a_fSeconds : 0.0f;
-    return rfTime > a_fMost;
+    rfTime = a_bOn ? rfTime + a_fSeconds / a_fMost : 0.0f;
+    return rfTime > 1.0f;
+}
+
+bool StuckGauge::MaySomethingBeWrong() const
+{
+    constexpr f32 k_fUsual = 0.3f;
+    return std::ranges::max(m_afTimes) > k_fUsual;
 }
 
 static bool IsPictureBlack()
@@ -174,6 +181,8 @@ const char* StuckGauge::Check(f32 a_fSeconds, bool a_bDrawn)
         return "the picture stays black";
     if (LastsTooLong(k_Page, bSamePage && !bPlays, a_fSeconds, 300.0f))
         return "nobody gets away from this page";
+    if (pGame->GetPhase() == CKQ4GameManager::k_FrontEnd) // whatever was wrong with a level is over
+        std::fill_n(m_afTimes.begin(), u32(k_LevelMatterCount), 0.0f);
     if (!bPlays)
         return nullptr;
 
@@ -181,26 +190,47 @@ const char* StuckGauge::Check(f32 a_fSeconds, bool a_bDrawn)
     const bool bScene = pScenes && pScenes->HidesHud();
     if (LastsTooLong(k_Scene, bScene, a_fSeconds, 150.0f))
         return "a scene doesn't end";
+    if (LastsTooLong(k_Time, Pages().m_pClock->m_fTimeScale != 1.0f, a_fSeconds, 30.0f))
+        return "time stays too slow or too fast";
+    if (LastsTooLong(k_Contest, pGame->m_EventWay.IsPlaying(), a_fSeconds, 500.0f))
+        return "a contest doesn't end";
     const CKGrpQ4Hero* pHeroes = pGame->GetHeroGroup();
-    const CKHeroAccess* pLeader = pHeroes ? pHeroes->GetLeader() : nullptr;
-    if (!pLeader)
-        return nullptr;
+    return pHeroes ? CheckHeroes(*pHeroes, bScene, a_fSeconds) : nullptr;
+}
+
+const char* StuckGauge::CheckHeroes(const CKGrpQ4Hero& a_rHeroes, bool a_bScene, f32 a_fSeconds)
+{
     constexpr f32 k_fAway = 4.0f;
-    const CKVector3 vHere = pLeader->GetPosition();
-    if (!(LengthVector3(vHere) < 10'000.0f))
-        return "the leader is nowhere";
-    const bool bSamePlace = DistanceVector3(vHere, m_vPlace) < k_fAway;
-    if (!bSamePlace)
-        m_vPlace = vHere;
-    if (LastsTooLong(k_Place, bSamePlace, a_fSeconds, 180.0f))
-        return "the leader gets nowhere";
-    const auto apPlayed = pHeroes->GetControlledHeroes();
-    const bool bFalls = !bScene && std::ranges::any_of(apPlayed, &CKHeroAccess::IsInAir);
+    const auto apPlayed = a_rHeroes.GetControlledHeroes();
+    const bool bContest = a_rHeroes.IsEventMode(); // it has its own ways with heroes
+    bool bSamePlace = false, bSameOwner = false;
+    for (std::size_t i = 0; i < std::min(apPlayed.size(), m_aPlayers.size()); ++i)
+    {
+        const CKVector3 vHere = apPlayed[i]->GetPosition();
+        if (!(LengthVector3(vHere) < 10'000.0f))
+            return "a hero is nowhere";
+        Player& rPlayer = m_aPlayers[i];
+        const bool bStays = DistanceVector3(vHere, rPlayer.m_vPlace) < k_fAway;
+        rPlayer.m_vPlace = bStays ? rPlayer.m_vPlace : vHere;
+        bSamePlace |= bStays;
+        const CKBaseObject* pOwner = apPlayed[i]->GetOwner();
+        bSameOwner |= pOwner && std::exchange(rPlayer.m_pOwner, pOwner) == pOwner;
+    }
+    if (LastsTooLong(k_Place, bSamePlace && !bContest, a_fSeconds, 180.0f))
+        return "a hero gets nowhere";
+    if (LastsTooLong(k_Owner, bSameOwner && !bContest, a_fSeconds, 120.0f))
+        return "something holds a hero and doesn't let him go";
+    if (LastsTooLong(k_Input, a_rHeroes.IsInputLocked() && !a_bScene && !bContest, a_fSeconds, 60.0f))
+        return "nobody hears the players";
+    const auto falls = [](const CKHeroAccess* a_pHero) { return a_pHero->IsInAir() && !a_pHero->GetOwner(); };
+    const bool bFalls = !a_bScene && std::ranges::any_of(apPlayed, falls);
     if (LastsTooLong(k_Fall, bFalls, a_fSeconds, 15.0f))
         return "a hero never lands";
     const auto isHidden = [&](const CKHeroAccess* a_pHero)
-    { return IsHidden(pHeroes->GetHeroNode(a_pHero->GetHeroIndex())); };
-    if (LastsTooLong(k_Hidden, std::ranges::any_of(apPlayed, isHidden), a_fSeconds, 60.0f))
+    { return IsHidden(a_rHeroes.GetHeroNode(a_pHero->GetHeroIndex())); };
+    const bool bHidden = bContest ? std::ranges::all_of(apPlayed, isHidden) // they may take turns
+                                  : std::ranges::any_of(apPlayed, isHidden);
+    if (LastsTooLong(k_Hidden, !apPlayed.empty() && bHidden, a_fSeconds, 60.0f))
         return "a hero has vanished";
     return nullptr;
 }

@@ -9,6 +9,9 @@
 #include <string>
 #include <vector>
 
+class CKBaseObject;
+class CKGrpQ4Hero;
+
 class MemoryGauge
 {
 public:
@@ -40,23 +43,35 @@ class StuckGauge
 public:
     // After every frame, whether or not its scene was drawn. What is wrong; null as long as all is well.
     const char* Check(f32 a_fSeconds, bool a_bDrawn);
+    bool MaySomethingBeWrong() const; // something has lasted longer than it usually does
 
 private:
     enum Matter : u8
     {
-        k_Page,
         k_Place,
-        k_Scene,
+        k_Owner,
+        k_Input,
         k_Fall,
         k_Hidden,
+        k_Scene,
+        k_Time,
+        k_Contest,
+        k_LevelMatterCount,
+        k_Page = k_LevelMatterCount,
         k_Black,
         k_MatterCount
     };
+    struct Player
+    {
+        CKVector3 m_vPlace;                     // that he hasn't left
+        const CKBaseObject* m_pOwner = nullptr; // who has his hero
+    };
     bool LastsTooLong(Matter a_eMatter, bool a_bOn, f32 a_fSeconds, f32 a_fMost);
+    const char* CheckHeroes(const CKGrpQ4Hero& a_rHeroes, bool a_bScene, f32 a_fSeconds);
 
-    std::array<f32, k_MatterCount> m_afTimes = {};
+    std::array<f32, k_MatterCount> m_afTimes = {}; // each as a part of what would be too long
     u8 m_ui8Page = 0;
-    CKVector3 m_vPlace; // that the leader hasn't left
+    std::array<Player, 2> m_aPlayers;
     bool m_bBlack = false;
     f32 m_fLook = 0.0f; // until the next look at the picture
 };

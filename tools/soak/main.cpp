@@ -31,6 +31,7 @@
 #include "tests/support/Hands.h"
 #include "tools/soak/CourtPlay.h"
 #include "tools/soak/Gauges.h"
+#include "tools/soak/Tour.h"
 
 #include <algorithm>
 #include <atomic>
@@ -173,6 +174,7 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32Fra
     if (bRepeatable)
         CKAudioDevice::SetKind(audio::Output::Kind::Loopback);
     Friends friends(seed, pDiary);
+    Tour tour(seed, pDiary, a_fSeconds / 12.0f); // also a short run comes to every level
     CourtPlay court(seed, pDiary);
     f32 fTime = 0.0f;
     u32 ui32Frames = 0;
@@ -184,7 +186,10 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32Fra
                                if (!Pages().m_pGameManager)
                                    return;
                                if (!a_bInCourt)
+                               {
                                    friends.Act(a_fFrame);
+                                   tour.Act(a_fFrame, m_Stuck.MaySomethingBeWrong());
+                               }
                                else if (const char* szFault = court.Act(a_fFrame))
                                    Fail(szFault);
                                const bool bDrawn = ui32Frames % ui32FramesPerPicture == 0;

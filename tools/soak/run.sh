@@ -4,10 +4,10 @@
 #
 #   tools/soak/run.sh PRESET play SECONDS [rough]     laps of the level; tells what the frames cost
 #   tools/soak/run.sh PRESET change COUNT [rough]     level changes, while sectors are read and pads come and go
-#   tools/soak/run.sh PRESET friends SECONDS [rough]  two players play the whole game at random. It also fails when they
-#                                                     are stuck, and then says what they did last. With SEED=number it
-#                                                     goes by frames, and can be repeated; with RATE=number there are so
-#                                                     many a second, and not 30
+#   tools/soak/run.sh PRESET friends SECONDS [rough]  two players play the whole game at random, one level after the
+#                                                     other. It also fails when they are stuck, and then says what they
+#                                                     did last. With SEED=number it goes by frames, and can be repeated;
+#                                                     with RATE=number there are so many a second, and not 30
 #   tools/soak/run.sh PRESET court SECONDS [rough]    the same among the mechanisms of the practice green, whose sector
 #                                                     comes and goes
 #
