@@ -13,11 +13,6 @@
 
 static constexpr f32 k_fSight = 20.0f;
 
-static bool PassesPercent(u8 a_ui8Chance)
-{
-    return RandInt() * 100 / (k_i32RandMax + 1) < a_ui8Chance;
-}
-
 void CKArenaOpponent::Tuning::Row::TransferBody(CKBodyIo& a_rIo)
 {
     a_rIo.Fields(m_ui8Grab, m_ui8FollowUp, m_fNear, m_ui8AtPillar, m_ui8AtPlayer, m_ui8Charge, m_fReaction,
@@ -70,7 +65,7 @@ bool CKArenaOpponent::ChooseToGrab()
     if (!m_pTarget->CanBeGrabbed())
         return false;
     m_bChosen = true;
-    m_ui8Move = PassesPercent(GetRow().m_ui8Grab) ? k_Grab : k_Strike;
+    m_ui8Move = RandPercent(GetRow().m_ui8Grab) ? k_Grab : k_Strike;
     if (m_ui8Move == k_Strike)
         m_fReactionLeft -= DrawReaction();
     return true;
@@ -91,13 +86,6 @@ bool CKArenaOpponent::KeepsTarget()
     m_pTarget = nullptr;
     m_eState = State::Seek;
     return false;
-}
-
-void CKArenaOpponent::WalkTo(const CKVector3& a_vPoint)
-{
-    const CKVector3 vWay = GetLevelWay(m_pHero->GetPosition(), a_vPoint);
-    m_pHero->StartOwnerPathMove(a_vPoint, vWay == CKVector3() ? m_pHero->GetDirection() : vWay, 0.0f, true);
-    m_pHero->UpdateOwnerPathMove();
 }
 
 // --- What he is at
@@ -166,7 +154,7 @@ void CKArenaOpponent::Approach()
                                                                            : true;
     if ((distance <= reach || bTouches) && bReady)
         m_eState = State::Engage;
-    WalkTo(m_pTarget->m_vPosition);
+    m_pHero->FollowOwnerPath(m_pTarget->m_vPosition);
 }
 
 // The dive takes a second jump, from the top of the first one.
@@ -203,7 +191,7 @@ void CKArenaOpponent::Engage(f32 a_fSeconds)
     {
     case k_Sweep:
         finish(HeroRequest::Sweep);
-        if (PassesPercent(GetRow().m_ui8FollowUp))
+        if (RandPercent(GetRow().m_ui8FollowUp))
             m_ui8Move = k_FinishSweep;
         break;
     case k_AirSlam:
@@ -224,7 +212,7 @@ void CKArenaOpponent::Engage(f32 a_fSeconds)
         if (m_eState != State::Engage)
             return;
     }
-    WalkTo(m_pTarget->m_vPosition);
+    m_pHero->FollowOwnerPath(m_pTarget->m_vPosition);
 }
 
 void CKArenaOpponent::Strike(bool a_bGrabs, f32 a_fSeconds)
@@ -296,7 +284,7 @@ u8 CKArenaOpponent::ChooseHold() const
 
 void CKArenaOpponent::ChoosePlan()
 {
-    if (m_pPillar->IsThere() && PassesPercent(GetRow().m_ui8AtPillar))
+    if (m_pPillar->IsThere() && RandPercent(GetRow().m_ui8AtPillar))
     {
         m_ePlan = Plan::AtPillar;
         return;
@@ -305,9 +293,9 @@ void CKArenaOpponent::ChoosePlan()
     if (!m_pSecond)
         return;
     if (DistanceVector3(m_pSecond->m_vPosition, m_pHero->GetPosition()) <= GetRow().m_fNear)
-        m_ePlan = PassesPercent(GetRow().m_ui8Charge) ? Plan::Charge : Plan::WalkUp;
+        m_ePlan = RandPercent(GetRow().m_ui8Charge) ? Plan::Charge : Plan::WalkUp;
     else
-        m_ePlan = PassesPercent(GetRow().m_ui8AtPlayer) ? Plan::AtPlayer : Plan::AtEnemy;
+        m_ePlan = RandPercent(GetRow().m_ui8AtPlayer) ? Plan::AtPlayer : Plan::AtEnemy;
 }
 
 void CKArenaOpponent::Throw()
@@ -329,13 +317,13 @@ void CKArenaOpponent::Throw()
         if (DistanceVector3(m_pSecond->m_vPosition, m_pHero->GetPosition()) < m_pHero->GetAttackRange())
         {
             m_pHero->RequestAction(HeroRequest::Swing);
-            m_ePlan = PassesPercent(GetRow().m_ui8Charge) ? Plan::Charge : Plan::WalkUp;
+            m_ePlan = RandPercent(GetRow().m_ui8Charge) ? Plan::Charge : Plan::WalkUp;
         }
-        return WalkTo(m_pSecond->m_vPosition);
+        return m_pHero->FollowOwnerPath(m_pSecond->m_vPosition);
     case Plan::WalkUp:
         if (DistanceVector3(m_pSecond->m_vPosition, m_pHero->GetPosition()) < m_pHero->GetAttackRange())
             m_ePlan = Plan::AtEnemy;
-        return WalkTo(m_pSecond->m_vPosition);
+        return m_pHero->FollowOwnerPath(m_pSecond->m_vPosition);
     case Plan::AtEnemy:
         return AimAt(m_pSecond->m_vPosition);
     case Plan::AtPlayer:

@@ -97,7 +97,6 @@ private:
     bool KeepsTarget(); // false: he seeks again
     void ChooseMove();
     bool ChooseToGrab(); // or not; false: he can't be
-    void WalkTo(const CKVector3& a_vPoint);
 
     void Seek();
     void Approach();

@@ -60,7 +60,7 @@ bool CKChariotDriver::Draw(Habit a_eHabit, f32 a_fPause, u8 a_ui8Chance)
     if (m_fNow - m_afLast[a_eHabit] < a_fPause)
         return false;
     m_afLast[a_eHabit] = m_fNow;
-    return RandChance(0.01f * f32(a_ui8Chance));
+    return RandPercent(a_ui8Chance);
 }
 
 CKChariotInput CKChariotDriver::Drive(f32 a_fSeconds)
@@ -190,7 +190,7 @@ void CKChariotDriver::Attack()
     if (m_bRivalInAir || !m_rChariot.MayCounter())
         return;
     m_bRivalInAir = true;
-    if (RandChance(0.01f * f32(GetRow().m_ui8Counters)))
+    if (RandPercent(GetRow().m_ui8Counters))
         Enter(State::Counter, k_Parry);
 }
 
@@ -217,7 +217,7 @@ void CKChariotDriver::Whip()
 void CKChariotDriver::Push()
 {
     m_Input.m_fSteering = m_fSteering;
-    m_Input.m_abButtons[CKChariotInput::k_Shove] = RandChance(0.01f * f32(GetRow().m_ui8Shoves));
+    m_Input.m_abButtons[CKChariotInput::k_Shove] = RandPercent(GetRow().m_ui8Shoves);
 }
 
 // --- What lies on the track
@@ -267,7 +267,7 @@ void CKChariotDriver::BreakThrough()
         m_eState = State::Attack;
         m_Input.m_abButtons[CKChariotInput::k_Attack] = true;
     }
-    else if (std::abs(GetGap()) > m_rChariot.m_fLaneWidth && RandChance(0.01f * f32(GetRow().m_ui8Jumps)))
+    else if (std::abs(GetGap()) > m_rChariot.m_fLaneWidth && RandPercent(GetRow().m_ui8Jumps))
         JumpTowardsRival();
     else
     {

@@ -200,14 +200,14 @@ void CKHkVarnithGameChar::Spawn()
 f32 CKHkVarnithGameChar::DrawLane(bool a_bObstacle) const
 {
     constexpr f32 k_fNearEdge = 3.8f, k_fShift = 3.2f;
-    if (RandChance(0.01f * f32(m_ui8CentreChance)))
+    if (RandPercent(m_ui8CentreChance))
         return m_fCentreOffset + m_fCentreSpread * RandSpread();
     const f32 side = RandChance(0.5f) ? -1.0f : 1.0f;
     f32 aside = m_fSideOffset + m_fSideSpread * RandSpread();
     if (a_bObstacle && aside > k_fNearEdge - m_fObstacleHalfWidth)
     {
         aside = k_fHalfTrack - m_fObstacleHalfWidth;
-        if (RandChance(0.01f * f32(m_ui8EdgeShiftChance)))
+        if (RandPercent(m_ui8EdgeShiftChance))
             aside -= k_fShift;
     }
     return side * aside;

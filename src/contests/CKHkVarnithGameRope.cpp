@@ -194,7 +194,7 @@ void CKHkVarnithGameRope::JudgeSecond()
     for (Side& rSide : m_aSides)
         rSide.m_ui32Presses = 0;
     ScoreLead();
-    if (RandInt() * 100 / (k_i32RandMax + 1) < m_ui8GruntChance)
+    if (RandPercent(m_ui8GruntChance))
         Grunt(RandChance(0.5f) ? 0 : 1);
 }
 

@@ -9,11 +9,6 @@
 #include "hero/CKHeroAccess.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
 
-static bool PassesPercent(u8 a_ui8Chance)
-{
-    return RandChance(0.01f * f32(a_ui8Chance));
-}
-
 void CKMusicOpponent::Row::TransferBody(CKBodyIo& a_rIo)
 {
     a_rIo.Fields(m_ui8MissPenalty, m_ui8ErrorChance, m_ui8KeepErrorChance, m_fParTime, m_fAimDelay, m_ui8SweepChance,
@@ -77,11 +72,11 @@ CKHkQ4Enemy* CKMusicOpponent::FindNearest(bool a_bRight) const
 
 bool CKMusicOpponent::ChooseTarget(bool a_bMayErr)
 {
-    m_bErrs = a_bMayErr && PassesPercent(m_pRow->m_ui8ErrorChance);
+    m_bErrs = a_bMayErr && RandPercent(m_pRow->m_ui8ErrorChance);
     if (a_bMayErr)
         m_fAimTimer = m_pRow->m_fAimDelay;
     m_pTarget = FindNearest(!m_bErrs);
-    m_bSweeps = m_pTarget && !m_bErrs && PassesPercent(m_pRow->m_ui8SweepChance);
+    m_bSweeps = m_pTarget && !m_bErrs && RandPercent(m_pRow->m_ui8SweepChance);
     m_fDecisionTimer = m_pRow->m_fDecisionDelay;
     return m_pTarget;
 }
@@ -98,17 +93,9 @@ void CKMusicOpponent::Drop()
 
 // --- His ways
 
-void CKMusicOpponent::WalkTo(const CKVector3& a_vPoint)
-{
-    const CKVector3 vWay = GetLevelWay(m_pHero->GetPosition(), a_vPoint);
-    m_pHero->StartOwnerPathMove(a_vPoint, vWay == CKVector3() ? m_pHero->GetDirection() : vWay, 0.0f, true);
-    m_pHero->UpdateOwnerPathMove();
-}
-
 void CKMusicOpponent::Stand()
 {
-    m_pHero->StartOwnerPathMove(m_pHero->GetPosition(), m_pHero->GetDirection(), 0.0f, true);
-    m_pHero->UpdateOwnerPathMove();
+    m_pHero->FollowOwnerPath(m_pHero->GetPosition());
 }
 
 void CKMusicOpponent::Wander()
@@ -119,7 +106,7 @@ void CKMusicOpponent::Wander()
     if (!m_pSpot)
         m_pSpot = &m_avSpots[std::size_t(RandInt()) * m_avSpots.size() / (k_i32RandMax + 1)];
     if (DistanceXZ(*m_pSpot, m_pHero->GetPosition()) > k_fThere)
-        return WalkTo(*m_pSpot);
+        return m_pHero->FollowOwnerPath(*m_pSpot);
     m_pSpot = nullptr;
 }
 
@@ -150,11 +137,11 @@ void CKMusicOpponent::Approach(f32 a_fSeconds)
     }
     const f32 reach = m_bSweeps ? k_fSweep : m_pHero->GetCollisionRadius() + k_fArm;
     if (DistanceXZ(m_pTarget->m_vPosition, m_pHero->GetPosition()) > reach)
-        return WalkTo(m_pTarget->m_vPosition);
-    if (m_bErrs && !PassesPercent(m_pRow->m_ui8KeepErrorChance)) // he notices in time
+        return m_pHero->FollowOwnerPath(m_pTarget->m_vPosition);
+    if (m_bErrs && !RandPercent(m_pRow->m_ui8KeepErrorChance)) // he notices in time
         return ChooseTarget(false) ? void() : Drop();
     if (m_bSweeps && m_pHero->FindTarget(reach + k_fArm, 360) != m_pTarget)
-        return WalkTo(m_pTarget->m_vPosition);
+        return m_pHero->FollowOwnerPath(m_pTarget->m_vPosition);
     m_bStruck = false;
     m_eState = State::Strike;
 }

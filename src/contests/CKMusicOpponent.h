@@ -50,7 +50,6 @@ private:
     void Wander();
     void Drop();
     bool IsRight() const;
-    void WalkTo(const CKVector3& a_vPoint);
     void Stand();
 
     CKHeroAccess* m_pHero = nullptr;

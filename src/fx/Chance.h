@@ -17,6 +17,11 @@ inline bool RandChance(f32 a_fChance)
     return static_cast<f32>(RandInt()) < a_fChance * static_cast<f32>(k_i32RandMax + 1);
 }
 
+inline bool RandPercent(u8 a_ui8Chance)
+{
+    return RandChance(0.01f * f32(a_ui8Chance));
+}
+
 inline f32 RandAround(f32 a_fMiddle, f32 a_fSpread)
 {
     return a_fMiddle + RandSpread() * a_fSpread;

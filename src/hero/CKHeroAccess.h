@@ -155,6 +155,7 @@ public:
     void StartOwnerPathMove(const CKVector3& a_vPoint, const CKVector3& a_vDirection, f32 a_fTimeLimit = 0.0f,
                             bool a_bArriveFacing = false);
     bool UpdateOwnerPathMove(bool* a_pbStuck = nullptr);
+    void FollowOwnerPath(const CKVector3& a_vPoint); // each frame, to what may move meanwhile
     void StartOwnerDirectMove(const CKVector3& a_vPoint, const CKVector3& a_vDirection, f32 a_fTimeLimit = 0.0f,
                               bool a_bArriveFacing = false); // straight on, off the path graph as well
     bool UpdateOwnerDirectMove();

@@ -1,3 +1,4 @@
+#include "core/CKAngles.h"
 #include "core/CKShapes.h"
 #include "hero/CKHkHeroBase.h"
 
@@ -57,6 +58,13 @@ bool CKHeroAccess::UpdateOwnerPathMove(bool* a_pbStuck)
     if (a_pbStuck)
         *a_pbStuck = !bArrived && bNoRoute && !rHero.IsMoving();
     return bArrived;
+}
+
+void CKHeroAccess::FollowOwnerPath(const CKVector3& a_vPoint)
+{
+    const CKVector3 vWay = GetLevelWay(GetPosition(), a_vPoint);
+    StartOwnerPathMove(a_vPoint, vWay == CKVector3() ? GetDirection() : vWay, 0.0f, true);
+    UpdateOwnerPathMove();
 }
 
 void CKHeroAccess::StartOwnerDirectMove(const CKVector3& a_vPoint, const CKVector3& a_vDirection, f32 a_fTimeLimit,

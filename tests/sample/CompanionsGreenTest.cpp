@@ -20,11 +20,6 @@ TEST(CompanionsGreen, TheGooseTurnsToWhoCallsItAndCounts)
 {
     const TempFolder data("CompanionsGreenTest");
     EngineBox engine{CKFullClassId(0)};
-    const auto play = [&](f32 a_fSeconds)
-    {
-        for (; a_fSeconds > 0.0f; a_fSeconds -= f32(EngineBox::k_fFrameTime))
-            engine.StepFrame();
-    };
     WriteLonePlace(data.m_Path, MakeGreen(0.0f),
                    [](Workshop& a_rShop)
                    {
@@ -34,7 +29,7 @@ TEST(CompanionsGreen, TheGooseTurnsToWhoCallsItAndCounts)
                        a_rShop.Finish();
                    });
     StartWrittenWorld(data.m_Path);
-    play(0.5f);
+    engine.Play(0.5f);
     const auto getFirst = [](CKFullClassId a_Class)
     { return Pages().m_pLoadingManager->GetObjectsOfFile(a_Class, CKLevelFile::Level).front(); };
     const auto& rGoose = static_cast<CKHkDynamicObject&>(*getFirst(CKHkDynamicObject::k_FullClassId));
@@ -50,13 +45,13 @@ TEST(CompanionsGreen, TheGooseTurnsToWhoCallsItAndCounts)
     {
         const CKVector3 vWay = GetBearing(turn);
         rHero.PlaceAt(vTable + vWay * 2.6f, {0, 0, -1});
-        play(2.0f);
+        engine.Play(2.0f);
         EXPECT_GT(DotVector3(rGoose.m_pNode->m_Frame.m_Modelling.at, vWay), 0.99f) << turn;
         EXPECT_TRUE(isSeen());
         EXPECT_EQ(static_cast<const CKIntegerCounter&>(*rGauge.m_pCounter).GetValue(), ++i32Calls);
         EXPECT_FLOAT_EQ(rGauge.m_pDisplay->GetFill(), 0.2f * f32(i32Calls));
     }
     rHero.PlaceAt(vTable + CKVector3{0, 0, 9.0f}, {0, 0, -1});
-    play(1.0f);
+    engine.Play(1.0f);
     EXPECT_FALSE(isSeen()) << "nobody is near";
 }

@@ -40,11 +40,7 @@ protected:
         Play(0.2f);
     }
 
-    void Play(f32 a_fSeconds)
-    {
-        for (; a_fSeconds > 0.0f; a_fSeconds -= f32(EngineBox::k_fFrameTime))
-            m_Engine.StepFrame();
-    }
+    void Play(f32 a_fSeconds) { m_Engine.Play(a_fSeconds); }
     CKHkQ4Hero& GetHero(u32 a_ui32Slot = 0) const
     {
         const auto& rHeroes = static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup);

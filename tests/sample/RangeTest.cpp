@@ -17,11 +17,6 @@ TEST(Range, EachPlateThrowsItsKind)
 {
     const TempFolder data("RangeTest");
     EngineBox engine{CKFullClassId(0)};
-    const auto play = [&](f32 a_fSeconds)
-    {
-        for (; a_fSeconds > 0.0f; a_fSeconds -= f32(EngineBox::k_fFrameTime))
-            engine.StepFrame();
-    };
     WriteLonePlace(data.m_Path, MakeGreen(0.0f),
                    [](Workshop& a_rShop)
                    {
@@ -30,7 +25,7 @@ TEST(Range, EachPlateThrowsItsKind)
                        a_rShop.Finish();
                    });
     StartWrittenWorld(data.m_Path);
-    play(0.5f);
+    engine.Play(0.5f);
     const auto& rHeroes = static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup);
     for (const u32 slot : {1u, 2u})
         static_cast<CKHkQ4Hero&>(rHeroes.GetHero(slot)->Self()).SetFollowerHold(true);

@@ -24,10 +24,10 @@ protected:
 } // namespace
 
 // The plan of the game allows a view 300 draws and 170,000 triangles. What gives way to the camera takes some more
-// draws, and the feast some triangles.
+// draws.
 TEST_F(ViewCost, IsLowInAllDirections)
 {
-    constexpr u32 k_ui32MostDraws = 330, k_ui32MostTriangles = 173'000;
+    constexpr u32 k_ui32MostDraws = 330, k_ui32MostTriangles = 170'000;
     constexpr u32 k_ui32MoreFromGully = 20; // draws, from its end over all that lies before it
     const auto expectCheapAround = [&](const Place& a_rPlace)
     {

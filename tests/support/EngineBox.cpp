@@ -90,6 +90,12 @@ bool EngineBox::StepFrame(f64 a_fSeconds)
     return m_pGameLoop->RunFrame();
 }
 
+void EngineBox::Play(f32 a_fSeconds)
+{
+    for (; a_fSeconds > 0.0f; a_fSeconds -= f32(k_fFrameTime))
+        StepFrame();
+}
+
 gfx::Image EngineBox::GetPicture() const
 {
     const std::optional<gfx::Image> picture = gfx::GetShownPicture();

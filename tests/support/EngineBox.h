@@ -64,6 +64,7 @@ public:
     CKGameLoop& Loop() { return *m_pGameLoop; }
     // Serves what Hands.h did, lets a frame's time pass and runs the frame. False: the main loop would end.
     bool StepFrame(f64 a_fSeconds = k_fFrameTime);
+    void Play(f32 a_fSeconds); // in such frames
     // What the player sees: the last picture that was shown.
     gfx::Image GetPicture() const;
 

@@ -1,5 +1,7 @@
 #include "sample/levels/trials/LakeStage.h"
 
+#include "authoring/Scripts.h"
+#include "enemies/CKFightMessages.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "sample/levels/ChaffFights.h"
@@ -74,7 +76,7 @@ Place AddLakeStage(Shore& a_rShore)
 }
 
 CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::vector<FightSide> a_aWho,
-                              CKQ4FightZoneCpnt::Kind a_eKind)
+                              CKQ4FightZoneCpnt::Kind a_eKind, CKEventList& a_rBegins, CKEventList& a_rEnds)
 {
     FightPlan plan = {.m_Place = a_rMiddle,
                       .m_fRadius = k_fStageRadius - 0.6f,
@@ -87,5 +89,10 @@ CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::ve
         plan.m_aEntrances.push_back(a_rMiddle.Around(turn, 5.4f));
     for (const CKHkHeroBase* pHero : a_rShop.m_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes)
         a_rShop.m_rLevel.AddActor<CKHkShowAvoided>()->m_pNode = pHero->m_pNode;
-    return a_rShop.GetChaff().AddFight(plan);
+    CKGrpFightZone& rFight = a_rShop.GetChaff().AddFight(plan);
+    Scripts scripts(a_rShop.m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    scripts.AddTrigger(rDomain).When(a_rBegins).Send(rFight, k_MsgArm, true);
+    scripts.AddTrigger(rDomain).When(a_rEnds).Send(rFight, k_MsgArm, false);
+    return rFight;
 }

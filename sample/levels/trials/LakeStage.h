@@ -10,6 +10,6 @@ constexpr CKVector3 k_vStageEye = {0, 8.6f, -17.0f}, k_vStageTarget = {0, 0.5f, 
 
 ShoreLayout GetStageLayout();
 Place AddLakeStage(Shore& a_rShore); // its middle, on the planks
-// Whoever fights there drops onto it.
+// Whoever fights there drops onto it, between the two events.
 CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::vector<FightSide> a_aWho,
-                              CKQ4FightZoneCpnt::Kind a_eKind);
+                              CKQ4FightZoneCpnt::Kind a_eKind, CKEventList& a_rBegins, CKEventList& a_rEnds);

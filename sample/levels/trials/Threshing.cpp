@@ -1,9 +1,7 @@
 // Threshing Floor: a round stage of planks on the lake. The Chaff drop in, and whoever stays up there wins.
 
-#include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
 #include "contests/CKHkVarnithGameArena.h"
-#include "enemies/CKFightMessages.h"
 #include "enemies/CKGrpPoolSquad.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "render/CNode.h"
@@ -53,12 +51,9 @@ void AddChaff(Workshop& a_rShop, Arena& a_rContest, const Place& a_rMiddle)
          .m_i16Count = -1,
          .m_ui8AtOnce = 1,
          .m_fEntersAfter = 8.0f}};
-    CKGrpFightZone& rFight = AddStageFight(a_rShop, a_rMiddle, aWho, CKQ4FightZoneCpnt::k_ArenaZone);
+    CKGrpFightZone& rFight = AddStageFight(a_rShop, a_rMiddle, aWho, CKQ4FightZoneCpnt::k_ArenaZone,
+                                           a_rContest.m_Started, a_rContest.m_Over);
     rFight.m_pComponent->m_pArena = &a_rContest;
-    Scripts scripts(a_rShop.m_rLevel);
-    CKTriggerDomain& rDomain = scripts.AddDomain();
-    scripts.AddTrigger(rDomain).When(a_rContest.m_Started).Send(rFight, k_MsgArm, true);
-    scripts.AddTrigger(rDomain).When(a_rContest.m_Over).Send(rFight, k_MsgArm, false);
 }
 
 void AddWords(const Shore& a_rShore, Arena& a_rContest)

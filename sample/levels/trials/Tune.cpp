@@ -1,8 +1,6 @@
 // Brawl in Tune: two barrel organs on a stage, and Chaff whose hats are lit in the colours of their notes.
 
-#include "authoring/Scripts.h"
 #include "contests/CKHkVarnithGameMusicalFight.h"
-#include "enemies/CKFightMessages.h"
 #include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKQ4EnemyCpnt.h"
 #include "sample/levels/ChaffFights.h"
@@ -37,13 +35,9 @@ void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
     rPool.m_apTuningComponents.front()->m_pBonus = nullptr;
     CKGrpFightZone& rFight = AddStageFight(
         a_rShop, a_rMiddle, {{.m_pPool = &rPool, .m_i16Count = -1, .m_ui8AtOnce = 8, .m_fEntersAfter = 0.4f}},
-        CKQ4FightZoneCpnt::k_MusicZone);
+        CKQ4FightZoneCpnt::k_MusicZone, a_rContest.m_apOrgans[0]->m_StartEvents, a_rContest.m_Over);
     rFight.m_pComponent->m_ui32MaxAttackers = 1;
     rFight.m_pComponent->m_fAttackInterval = k_fTimeToThink;
-    Scripts scripts(a_rShop.m_rLevel);
-    CKTriggerDomain& rDomain = scripts.AddDomain();
-    scripts.AddTrigger(rDomain).When(a_rContest.m_apOrgans[0]->m_StartEvents).Send(rFight, k_MsgArm, true);
-    scripts.AddTrigger(rDomain).When(a_rContest.m_Over).Send(rFight, k_MsgArm, false);
 }
 
 void AddWords(const Shore& a_rShore, Tune& a_rContest)

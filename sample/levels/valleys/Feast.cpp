@@ -78,6 +78,7 @@ private:
 
     CKCinematicSceneData& AddTeamMate(u32 a_ui32Slot);
     CKCinematicSceneData& AddPomfret();
+    Place GetHidden() const;
     void AddAudience();
     void LineUp(Node* a_pWhen); // null: with the scene
     CKFlaggedPathCinematicBloc& AddRound(CKCinematicSceneData& a_rWho, f32 a_fOutside, f32 a_fHeight, Clip a_eClip);
@@ -98,10 +99,16 @@ CKCinematicSceneData& Feast::AddTeamMate(u32 a_ui32Slot)
     return AddHero(a_ui32Slot, {stands, cheers});
 }
 
-// He waits inside the tower.
+// So deep below the tower that no view looks there, and nothing of it is drawn before the scene.
+Place Feast::GetHidden() const
+{
+    constexpr f32 k_fDeep = 500.0f;
+    return {Drop(GetBellTower()).m_vPoint - k_vUpwards * k_fDeep};
+}
+
 CKCinematicSceneData& Feast::AddPomfret()
 {
-    CAnimatedNode& rPomfret = *m_rShop.m_Figures.Add(*m_rLevel.m_pSceneRoot, Drop(GetBellTower()).m_vPoint,
+    CAnimatedNode& rPomfret = *m_rShop.m_Figures.Add(*m_rLevel.m_pSceneRoot, GetHidden().m_vPoint,
                                                      figure::GetEntrantLook(k_ui32Pomfret).m_Look);
     m_rShop.AddTalker(rPomfret, k_Pomfret);
     return AddFigure(rPomfret, {figure::MakeIdle(), figure::MakeCheer(), MakeCarrying()});
@@ -172,7 +179,7 @@ SceneDraft::Node& Feast::AddRide(Node& a_rWhen)
     constexpr f32 k_fAside = 0.3f, k_fFloor = 0.06f;
     auto& rRound = AddRound(m_rPomfret, 0.0f, 0.0f, k_Carries);
     auto& rBasket = m_Scene.Add<CKAttachObjectsCinematicBloc>(&m_rPomfret);
-    rBasket.m_pNode = m_rShop.m_Stage.AddMovable(MakeBasket(), *m_rLevel.m_pSceneRoot, Drop(GetBellTower()));
+    rBasket.m_pNode = m_rShop.m_Stage.AddMovable(MakeBasket(), *m_rLevel.m_pSceneRoot, GetHidden());
     rBasket.m_vPosition = {0, k_fBasket, 0};
     rBasket.m_bRestoresPlace = true;
     auto& rHops = AddLeap(*m_apTeam[2], Drop(m_Fountain.Around(196.0f, 3.1f)).Facing(m_Line.m_vPoint));
