@@ -5,10 +5,14 @@
 #include "bench/GlTape.h"
 #include "bench/PlainScene.h"
 #include "bench/Ratio.h"
+#include "contests/CKHkChar.h"
+#include "contests/CKHkVarnithGameChar.h"
 #include "core/CKClock.h"
 #include "core/CKFileManager.h"
 #include "core/CKMessage.h"
 #include "core/CKQuaternion.h"
+#include "enemies/CKGrpPoolSquad.h"
+#include "enemies/CKQ4EnemyCpnt.h"
 #include "engine/CKEngine.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKServiceManager.h"
@@ -28,6 +32,9 @@
 #include "render/CRenderer.h"
 #include "render/CSGRootNode.h"
 #include "render/CViewManager.h"
+#include "sample/levels/ChaffFights.h"
+#include "sample/levels/Levels.h"
+#include "sample/levels/grounds/Court.h"
 #include "sample/levels/grounds/EffectsGarden.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "sample/props/HayBales.h"
@@ -56,24 +63,33 @@ private:
     std::atomic<i64> m_i64Now = 0;
 };
 
-// A level on the practice green, and the game in it.
+// A level, and the game in it.
 class Play
 {
 public:
+    // On the practice green.
     explicit Play(void (*a_pFill)(Workshop& a_rShop))
+        : Play(
+              [=](World& a_rWorld)
+              {
+                  SampleLevel& rLevel = a_rWorld.AddLevel(1, "green");
+                  a_rWorld.AddStart(rLevel, 0, "green");
+                  Workshop shop(a_rWorld, rLevel, MakeGreen(0.0f));
+                  shop.AddHeroes({{0, 0, 8.0f}, 180.0f});
+                  a_pFill(shop);
+                  Screens screens(a_rWorld, rLevel, MakeLook(a_rWorld, rLevel));
+                  AddAdventureDisplays(screens);
+                  AddPauses(screens);
+                  AddGameTexts(a_rWorld, rLevel);
+                  shop.Finish();
+              })
+    {
+    }
+    explicit Play(const std::function<void(World& a_rWorld)>& a_rFill)
     {
         {
             World world(m_Data.m_Path);
-            SampleLevel& rLevel = world.AddLevel(1, "green");
-            world.AddStart(rLevel, 0, "green");
-            Workshop shop(world, rLevel, MakeGreen(0.0f));
-            shop.AddHeroes({{0, 0, 8.0f}, 180.0f});
-            a_pFill(shop);
-            Screens screens(world, rLevel, MakeLook(world, rLevel));
-            AddAdventureDisplays(screens);
-            AddPauses(screens);
-            AddGameTexts(world, rLevel);
-            shop.Finish();
+            a_rFill(world);
             world.Write();
         }
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
@@ -302,6 +318,82 @@ void FightFrame(benchmark::State& a_rState)
             });
 }
 BENCHMARK(FightFrame)->Iterations(400)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// Eight at once, whom no blow keeps down for long.
+void FightOfEight(benchmark::State& a_rState)
+{
+    Play play(
+        [](Workshop& a_rShop)
+        {
+            const Place middle = a_rShop.m_Stage.m_Land.Drop(Place());
+            CKGrpPoolSquad& rRakes = a_rShop.GetChaff().AddPool(CKHkQ4Enemy::k_Rake, 16, {0, 1});
+            for (CKQ4EnemyCpnt* pTuning : rRakes.m_apTuningComponents)
+                pTuning->m_ui32HitPoints = 10'000;
+            a_rShop.GetChaff().AddFight({.m_Place = middle,
+                                         .m_aWho = {{.m_pPool = &rRakes, .m_i16Count = -1, .m_ui8AtOnce = 8}},
+                                         .m_aEntrances = {middle.Around(0.0f, 8.0f), middle.Around(180.0f, 8.0f)},
+                                         .m_eView = CKFightSpawnPoint::k_Always});
+        });
+    if (play.m_bGood)
+    {
+        CKQ4GameManager::Get()->SetHeroesInvulnerable(CKQ4GameManager::Get(), true);
+        CKHeroAccess& rHero = *Play::GetTeam().GetLeader();
+        rHero.PlaceAt({0, rHero.GetPosition().y, 1.5f}, {0, 0, -1});
+    }
+    Measure(a_rState, play, 11, 2000,
+            [](u32 a_ui32Frame)
+            {
+                if (a_ui32Frame % 8 == 0)
+                    Pages().m_pInput->FeedKeyMessage(platform::Key::F, a_ui32Frame % 16 == 0);
+            });
+}
+BENCHMARK(FightOfEight)->Iterations(400)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// Somebody runs about among all kinds, and strikes what he finds.
+void CourtOfMechanisms(benchmark::State& a_rState)
+{
+    Play play([](Workshop& a_rShop) { AddCourt(a_rShop, a_rShop.m_Stage.m_Land.Drop(Place())); });
+    Measure(a_rState, play, 3, 3000,
+            [](u32 a_ui32Frame)
+            {
+                constexpr platform::Key k_aeWays[] = {platform::Key::W, platform::Key::D, platform::Key::S,
+                                                      platform::Key::A};
+                constexpr u32 k_ui32OneWay = 80;
+                const platform::Key eWay = k_aeWays[a_ui32Frame / k_ui32OneWay % std::size(k_aeWays)];
+                if (a_ui32Frame % k_ui32OneWay == 0 || (a_ui32Frame + 1) % k_ui32OneWay == 0)
+                    Pages().m_pInput->FeedKeyMessage(eWay, a_ui32Frame % k_ui32OneWay == 0);
+                if (a_ui32Frame % 16 == 0)
+                    Pages().m_pInput->FeedKeyMessage(platform::Key::F, a_ui32Frame % 32 == 0);
+            });
+}
+BENCHMARK(CourtOfMechanisms)->Iterations(400)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// Two carts that drive themselves.
+void RideFrame(benchmark::State& a_rState)
+{
+    Play play(
+        [](World& a_rWorld)
+        {
+            for (const i32 i32Other : {0, 1}) // its scripts lead there
+                a_rWorld.AddLevel(i32Other, "other");
+            SampleLevel& rLevel = a_rWorld.AddLevel(11, "ride");
+            FillRide(a_rWorld, rLevel);
+            Screens screens(a_rWorld, rLevel, MakeLook(a_rWorld, rLevel));
+            AddContestDisplays(screens);
+            AddGameTexts(a_rWorld, rLevel);
+        });
+    if (play.m_bGood)
+    {
+        play.Run(10.0f);
+        auto* pRace =
+            CastTo<CKHkVarnithGameChar>(CKQ4GameManager::Get()->m_Contests.m_apEvents[CKHkVarnithGameBase::k_Chariots]);
+        if (!pRace || pRace->IsOver())
+            return a_rState.SkipWithError("the race doesn't begin");
+        pRace->m_apChariots[0]->SetDriven(true);
+    }
+    Measure(a_rState, play, 2, 2000);
+}
+BENCHMARK(RideFrame)->Iterations(400)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 void PageFrame(benchmark::State& a_rState)
 {

@@ -87,8 +87,10 @@ void CKHkHeroBase::RegisterForSave(CKLoadContext a_eSave)
 void CKHkHeroBase::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
-    if (a_eContext == CKLoadContext::Level && HasPlaceInGroup())
-        InitStateLayers();
+    if (a_eContext != CKLoadContext::Level || !HasPlaceInGroup())
+        return;
+    InitStateLayers();
+    m_PathFinding.MakeRoom();
 }
 
 bool CKHkHeroBase::HasPlaceInGroup() const
