@@ -4,7 +4,7 @@
 #include "core/CKShapes.h"
 #include "render/CKDynamicBoundingSphere.h"
 #include "tests/contests/ContestBox.h"
-#include "tests/support/SteeringKeys.h"
+#include "tests/contests/FrogPlayer.h"
 #include "world/CKVolumeMask.h"
 
 #include <algorithm>
@@ -45,16 +45,15 @@ public:
             Fit(*m_rDraft.m_apBombs.emplace_back(m_Draft.AddMeca<CKHkCrapombeBall>()));
     }
 
-    // He runs to the next ball, turns to the net and throws, with a rest after each throw.
     void PlayFor(f64 a_fSeconds, f64 a_fFrame, f32 a_fRest)
     {
-        for (f64 time = 0.0; time < a_fSeconds && !IsOver(); time += a_fFrame, m_fNow += f32(a_fFrame))
+        for (f64 time = 0.0; time < a_fSeconds && !IsOver(); time += a_fFrame)
         {
-            Act(a_fRest);
+            m_Player.Act(Get(), GetHero(0), f32(a_fFrame), a_fRest);
             GetHero(0).m_pNode->m_ui16FrameStamp = CKGraphic::GetFrameStamp(); // who isn't seen can't hold a ball
             Frame(a_fFrame);
         }
-        m_Keys.LetGo();
+        m_Player.LetGo();
     }
     void BeginGame()
     {
@@ -94,47 +93,8 @@ private:
         a_rBall.m_pNode->AddChild(*pVolume);
         a_rBall.m_pVolume = pVolume;
     }
-    void Act(f32 a_fRest)
-    {
-        constexpr f32 k_fHold = 0.65f, k_fNear = 3.0f;
-        CKHeroAccess& rHero = GetHero(0);
-        CKHkHeroBall *pCarried = nullptr, *pNearest = nullptr;
-        for (CKHkHeroBall* pBall : FindBalls<CKHkHeroBall>())
-        {
-            if (pBall->GetHolder() == &rHero)
-                pCarried = pBall;
-            if (pBall->IsInPlay() && !pBall->IsFlying() && pBall->GetPosition().x > 0.3f &&
-                (!pNearest || DistanceXZ(pBall->GetPosition(), rHero.GetPosition()) <
-                                  DistanceXZ(pNearest->GetPosition(), rHero.GetPosition())))
-                pNearest = pBall;
-        }
-        const bool bAimed = rHero.GetDirection().x < -0.95f;
-        const bool bThrows = pCarried && bAimed && m_fNow >= m_fThrow;
-        if (pCarried && !bThrows && m_fHeldSince < 0.0f)
-            m_Keys.Steer(CKVector3{rHero.GetPosition().x > k_fNear || m_fNow < m_fThrow ? -1.0f : 1.0f, 0, 0});
-        else if (pCarried || !pNearest)
-            m_Keys.Steer({});
-        else
-        {
-            CKVector3 vWay = FlattenXZ(pNearest->GetPosition() - rHero.GetPosition());
-            NormalizeVector3(vWay);
-            m_Keys.Steer(vWay);
-        }
-        if (bThrows && m_fHeldSince < 0.0f)
-            m_fHeldSince = m_fNow;
-        if (!pCarried || (m_fHeldSince >= 0.0f && m_fNow - m_fHeldSince > k_fHold))
-        {
-            if (m_fHeldSince >= 0.0f)
-                m_fThrow = m_fNow + a_fRest;
-            m_fHeldSince = -1.0f;
-        }
-        m_Keys.Hold(Key::F, m_fHeldSince >= 0.0f);
-    }
 
-    SteeringKeys m_Keys;
-    f32 m_fNow = 0.0f;
-    f32 m_fThrow = 0.0f; // not before
-    f32 m_fHeldSince = -1.0f;
+    FrogPlayer m_Player;
 };
 } // namespace
 

@@ -5,6 +5,8 @@
 //     go
 //     soak DATA friends SECONDS [SEED [RATE]]    two players play the whole game at random. With a seed, time and sound
 //     go by frames, 30 a second or as many as it says, and the run can be repeated; without, they are the machine's
+//     soak DATA contests GAMES [DIFFICULTY [SKILL [FIRST LAST]]]    a player of average skill (0 to 2) plays so many games
+//     of each event against the computer, and prints how often he has won
 //     soak FOLDER court SECONDS [SEED [RATE]]    the same two among the mechanisms of the practice green, whose sector
 //     comes and goes. Their world is written to the folder
 //
@@ -29,6 +31,7 @@
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "tests/support/Hands.h"
+#include "tools/soak/ContestPlay.h"
 #include "tools/soak/CourtPlay.h"
 #include "tools/soak/Gauges.h"
 #include "tools/soak/Tour.h"
@@ -103,6 +106,7 @@ public:
     bool Play(f32 a_fSeconds);
     bool ChangeLevels(u32 a_ui32Count);
     bool PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32FrameRate, bool a_bInCourt);
+    static bool PlayContests(ContestPlay a_Player);
 
 private:
     void RunFrame();
@@ -222,6 +226,31 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32Fra
     return std::ranges::all_of(m_Memories, [](const auto& a_r) { return a_r.second.IsFlat(); });
 }
 
+bool Soak::PlayContests(ContestPlay a_Player)
+{
+    constexpr u32 k_ui32FrameRate = 30;
+    CKAudioDevice::SetKind(audio::Output::Kind::Loopback);
+    const FriendsTime time(k_ui32FrameRate,
+                           [&](f32 a_fFrame)
+                           {
+                               if (!Pages().m_pGameManager)
+                                   return;
+                               if (const char* szFault = a_Player.Act(a_fFrame))
+                                   Fail(szFault);
+                               Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
+                           });
+    if (!StartProgram())
+        return false;
+    while (!a_Player.IsOver())
+    {
+        ServeWindowEvents();
+        if (!TickEngine())
+            return false;
+        Pages().m_pLoadingManager->WaitForStreaming();
+    }
+    return true;
+}
+
 // Between two frames, also those in which the game waits for an answer.
 void Soak::Look(f32 a_fSeconds, bool a_bDrawn)
 {
@@ -304,10 +333,12 @@ void EndProgram()
 int main(int a_i32Count, char** a_aszArguments)
 {
     const std::string sRun = a_i32Count >= 4 ? a_aszArguments[2] : "";
-    if (sRun != "play" && sRun != "change" && sRun != "friends" && sRun != "court")
+    if (sRun != "play" && sRun != "change" && sRun != "friends" && sRun != "court" &&
+        sRun != "contests")
     {
         std::fputs("soak DATA play SECONDS\nsoak DATA change COUNT\nsoak DATA friends SECONDS [SEED [RATE]]\n"
-                   "soak FOLDER court SECONDS [SEED [RATE]]\n",
+                   "soak FOLDER court SECONDS [SEED [RATE]]\n"
+                   "soak DATA contests GAMES [DIFFICULTY [SKILL [FIRST LAST]]]\n",
                    stderr);
         return 2;
     }
@@ -315,15 +346,22 @@ int main(int a_i32Count, char** a_aszArguments)
     InitCore();
     if (sRun == "court")
         CourtPlay::WriteCourt(a_aszArguments[1]);
-    const std::string sValleys = sRun != "friends" ? " -GameState \"0x1, 0x1, 0x3, 0x0\"" : "";
-    ParseCommandLine("-Path \"" + std::string(a_aszArguments[1]) + '"' + sValleys);
     const u32 ui32Length = u32(std::atoi(a_aszArguments[3]));
     bool bGood = false;
     const auto getNumber = [&](i32 a_i32Argument) // that may be missing
     {
         return a_i32Count > a_i32Argument ? std::optional(u32(std::atoi(a_aszArguments[a_i32Argument]))) : std::nullopt;
     };
-    if (sRun == "friends" || sRun == "court")
+    const u32 ui32FirstEvent = sRun == "contests" ? std::min(getNumber(6).value_or(0), 8u) : 0;
+    constexpr const char* k_aszLevels[] = {"2", "3", "4", "5", "7", "8", "9", "C", "B"};
+    const std::string sLevel = sRun == "contests" ? k_aszLevels[ui32FirstEvent] : "1";
+    const std::string sStart = sRun != "friends" ? " -GameState \"0x" + sLevel + ", 0x1, 0x3, 0x0\"" : "";
+    ParseCommandLine("-Path \"" + std::string(a_aszArguments[1]) + '"' + sStart);
+    if (sRun == "contests")
+        bGood = Soak::PlayContests({ui32Length, u8(getNumber(4).value_or(0)),
+                                    ContestPlay::k_aSkills[std::min(getNumber(5).value_or(1), 2u)], ui32FirstEvent,
+                                    getNumber(7).value_or(8)});
+    else if (sRun == "friends" || sRun == "court")
         bGood = Soak().PlayTogether(f32(ui32Length), getNumber(4), std::max(getNumber(5).value_or(30), 1u),
                                     sRun == "court");
     else

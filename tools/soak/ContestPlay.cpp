@@ -1,0 +1,143 @@
+#include "tools/soak/ContestPlay.h"
+
+#include "contests/CKHkChar.h"
+#include "contests/CKHkVarnithGameArena.h"
+#include "contests/CKHkVarnithGameChar.h"
+#include "contests/CKHkVarnithGameMusicalFight.h"
+#include "core/CKAngles.h"
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKHkQ4Enemy.h"
+#include "game/CKScreens.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "render/CKGraphic.h"
+
+#include <cstdio>
+
+using platform::Key;
+
+ContestPlay::ContestPlay(u32 a_ui32Games, u8 a_ui8Difficulty, const Skill& a_rSkill, u32 a_ui32FirstEvent,
+                         u32 a_ui32LastEvent)
+    : m_ui32Games(a_ui32Games), m_ui8Difficulty(a_ui8Difficulty), m_Skill(a_rSkill), m_ui32LastEvent(a_ui32LastEvent),
+      m_ui32Event(a_ui32FirstEvent), m_Buttons(0, a_rSkill.m_fPerSecond, a_rSkill.m_fLate)
+{
+}
+
+const char* ContestPlay::Act(f32 a_fSeconds)
+{
+    CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (!pGame || pGame->GetPhase() != CKCommonGameManager::k_Play)
+        return nullptr;
+    pGame->SetFlag(CKQ4GameManager::k_EventGame, true);
+    pGame->m_EventWay.SetDifficulty(m_ui8Difficulty);
+    if (pGame->GetScreen() == Screen::k_InPlay)
+        return pGame->m_EventWay.IsPlaying() ? Play(a_fSeconds) : nullptr;
+    m_Keys.LetGo();
+    m_Frogs.LetGo();
+    if (pGame->GetScreen() == Screen::k_VarnithProgress && !std::exchange(m_bCounted, true))
+        if (const char* szFault = Count())
+            return szFault;
+    TurnPage(a_fSeconds);
+    return nullptr;
+}
+
+void ContestPlay::TurnPage(f32 a_fSeconds)
+{
+    constexpr f32 k_fBetween = 0.15f;
+    if ((m_fPage += a_fSeconds) < k_fBetween)
+        return;
+    m_fPage = 0.0f;
+    m_bKeyDown = !m_bKeyDown;
+    m_bKeyDown ? PressKey(Key::Return) : ReleaseKey(Key::Return);
+}
+
+// The standings lead on to the event that is chosen by then.
+const char* ContestPlay::Count()
+{
+    CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
+    const std::array<i32, 2>& raiScores = rWay.GetResults().GetScores();
+    const bool bWon = rWay.GetWinner() == 0;
+    ++m_Tally.m_ui32Games;
+    m_Tally.m_ui32Wins += bWon ? 1 : 0;
+    m_Tally.m_fSeconds += std::exchange(m_fPlayed, 0.0f);
+    for (const u32 player : {0, 1})
+        m_Tally.m_afPoints[player] += f32(raiScores[player]);
+    if (raiScores[0] != raiScores[1] && bWon != (raiScores[0] > raiScores[1]))
+    {
+        std::printf("event %u: %d to %d points\n", m_ui32Event, raiScores[0], raiScores[1]);
+        return "the winner doesn't fit the points";
+    }
+    if (m_Tally.m_ui32Games < m_ui32Games)
+        return nullptr;
+    const f32 games = f32(m_Tally.m_ui32Games);
+    std::printf("event %u: %u of %u won, %.0f to %.0f points, %.0f s\n", m_ui32Event, m_Tally.m_ui32Wins,
+                m_Tally.m_ui32Games, f64(m_Tally.m_afPoints[0] / games), f64(m_Tally.m_afPoints[1] / games),
+                f64(m_Tally.m_fSeconds / games));
+    m_Tally = {};
+    rWay.Choose(u8(++m_ui32Event));
+    return nullptr;
+}
+
+// --- With the keys
+
+const char* ContestPlay::Play(f32 a_fSeconds)
+{
+    constexpr f32 k_fLongest = 400.0f;
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    CKHkVarnithGameBase* pContest = rGame.m_pCurrentEvent;
+    if (!pContest)
+        return nullptr;
+    m_bCounted = false;
+    if ((m_fPlayed += a_fSeconds) > k_fLongest)
+        return "a contest doesn't end";
+    CKHeroAccess* pHero = pContest->m_Heroes.Get(0);
+    if (!pHero || !pHero->m_pNode)
+        return nullptr;
+    pHero->m_pNode->m_ui16FrameStamp = CKGraphic::GetFrameStamp(); // as if he were drawn
+    const bool bFree = !pHero->GetOwner();
+    if (const auto* pFrogs = CastTo<CKHkVarnithGameFrog>(pContest))
+        bFree ? m_Frogs.Act(*pFrogs, *pHero, a_fSeconds, m_Skill.m_fReaction) : m_Frogs.LetGo();
+    else if (const auto* pArena = CastTo<CKHkVarnithGameArena>(pContest))
+        bFree ? Brawl(*pHero, pArena->m_Pillar.m_vCentre, CKHkQ4Enemy::k_ui32NoLight, a_fSeconds) : m_Keys.LetGo();
+    else if (const auto* pTune = CastTo<CKHkVarnithGameMusicalFight>(pContest))
+        bFree ? Brawl(*pHero, pTune->m_vStage, pTune->m_apOrgans[0]->GetCurrentGroup(), a_fSeconds) : m_Keys.LetGo();
+    else if (const auto* pRide = CastTo<CKHkVarnithGameChar>(pContest))
+        pRide->m_apChariots[0]->SetDriven(true);
+    else
+        m_Buttons.Act(a_fSeconds);
+    return nullptr;
+}
+
+CKHkQ4Enemy* ContestPlay::FindFoe(const CKHeroAccess& a_rHero, u32 a_ui32Light)
+{
+    CKHkQ4Enemy* pNearest = nullptr;
+    for (CKHkEnemyBase* pActive : CKGrpQ4Enemy::Get()->GetActiveEnemies())
+        if (auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive);
+            pEnemy && pEnemy->IsTargetable() &&
+            (a_ui32Light >= CKHkQ4Enemy::k_ui32NoLight || pEnemy->m_ui32LightState == a_ui32Light) &&
+            (!pNearest || DistanceXZ(pEnemy->m_vPosition, a_rHero.GetPosition()) <
+                              DistanceXZ(pNearest->m_vPosition, a_rHero.GetPosition())))
+            pNearest = pEnemy;
+    return pNearest;
+}
+
+// He goes to the next one that fits and strikes, and keeps away from the edge.
+void ContestPlay::Brawl(const CKHeroAccess& a_rHero, const CKVector3& a_vMiddle, u32 a_ui32Light, f32 a_fSeconds)
+{
+    constexpr f32 k_fReach = 1.5f, k_fSafe = 7.6f, k_fTap = 0.06f;
+    if ((m_fLook -= a_fSeconds) <= 0.0f)
+    {
+        m_fLook = m_Skill.m_fReaction;
+        m_pFoe = FindFoe(a_rHero, Draw() < m_Skill.m_fErrs ? CKHkQ4Enemy::k_ui32NoLight : a_ui32Light);
+    }
+    const CKVector3 vHero = a_rHero.GetPosition();
+    const bool bAtEdge = DistanceXZ(vHero, a_vMiddle) > k_fSafe;
+    const CKVector3 vWay = bAtEdge ? GetLevelWay(vHero, a_vMiddle)
+                           : m_pFoe ? GetLevelWay(vHero, m_pFoe->m_vPosition)
+                                    : CKVector3();
+    const bool bNear = !bAtEdge && m_pFoe && DistanceXZ(vHero, m_pFoe->m_vPosition) < k_fReach;
+    const bool bFaces = DotVector3(vWay, a_rHero.GetDirection()) > 0.8f;
+    m_Keys.Steer(bNear && bFaces ? CKVector3() : vWay);
+    if ((m_fBlow -= a_fSeconds) <= -k_fTap || !bNear)
+        m_fBlow = bNear ? 2.0f / m_Skill.m_fPerSecond : 0.0f;
+    m_Keys.Hold(Key::F, bNear && bFaces && m_fBlow <= 0.0f);
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+// Somebody plays every contest again and again against the computer, by the keys and as well as most people do. Each
+// has to end in time, with a winner who fits the numbers that are shown.
+
+#include "tests/contests/ContestPlayer.h"
+#include "tests/contests/FrogPlayer.h"
+
+#include <random>
+
+class CKHkQ4Enemy;
+
+class ContestPlay
+{
+public:
+    struct Skill
+    {
+        f32 m_fPerSecond; // presses of a button
+        f32 m_fLate;      // seconds
+        f32 m_fReaction;  // until he sees what has changed
+        f32 m_fErrs;      // of his choices
+    };
+    static constexpr std::array<Skill, 3> k_aSkills = {
+        {{4.5f, 0.12f, 0.7f, 0.25f}, {6.5f, 0.07f, 0.45f, 0.12f}, {9.0f, 0.035f, 0.25f, 0.05f}}};
+
+    ContestPlay(u32 a_ui32Games, u8 a_ui8Difficulty, const Skill& a_rSkill, u32 a_ui32FirstEvent, u32 a_ui32LastEvent);
+
+    const char* Act(f32 a_fSeconds); // after every frame. What is wrong; null as long as all is well
+    bool IsOver() const { return m_ui32Event > m_ui32LastEvent; }
+
+private:
+    struct Tally
+    {
+        u32 m_ui32Games = 0;
+        u32 m_ui32Wins = 0;
+        f32 m_fSeconds = 0.0f;
+        std::array<f32, 2> m_afPoints = {};
+    };
+
+    void TurnPage(f32 a_fSeconds);
+    const char* Count();
+    const char* Play(f32 a_fSeconds);
+    void Brawl(const CKHeroAccess& a_rHero, const CKVector3& a_vMiddle, u32 a_ui32Light, f32 a_fSeconds);
+    static CKHkQ4Enemy* FindFoe(const CKHeroAccess& a_rHero, u32 a_ui32Light);
+    f32 Draw() { return std::uniform_real_distribution(0.0f, 1.0f)(m_Random); }
+
+    const u32 m_ui32Games;
+    const u8 m_ui8Difficulty;
+    const Skill m_Skill;
+    const u32 m_ui32LastEvent;
+    u32 m_ui32Event;
+    Tally m_Tally;
+
+    f32 m_fPlayed = 0.0f; // seconds of this game
+    bool m_bCounted = true;
+    f32 m_fPage = 0.0f;
+    bool m_bKeyDown = false;
+
+    ContestPlayer m_Buttons;
+    FrogPlayer m_Frogs;
+    SteeringKeys m_Keys;
+    CKHkQ4Enemy* m_pFoe = nullptr;
+    f32 m_fLook = 0.0f; // until he chooses anew
+    f32 m_fBlow = 0.0f;
+    std::minstd_rand m_Random{54};
+};
