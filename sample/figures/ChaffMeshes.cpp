@@ -60,7 +60,7 @@ void AddHead(Sculptor& a_rBody, const gfx::Ref<gfx::Texture>& a_pLamp)
     a_rBody.AddShape(k_Straw,
                      {{0.32f, 0}, {0.25f, 0.14f}, {0.04f, 0.2f}, {-0.03f, 0.45f}, {-0.06f, 0.45f}, {-0.02f, 0.19f}},
                      lean, 12);
-    a_rBody.AddShape(k_Lamp, {{0.11f, 0.18f}, {0.11f, 0.205f}, {0.035f, 0.222f}, {0.035f, 0.19f}}, lean, 12);
+    a_rBody.AddShape(k_Lamp, {{0.2f, 0.15f}, {0.2f, 0.178f}, {0.03f, 0.226f}, {0.03f, 0.19f}}, lean, 12);
     for (gfx::Mesh::Part& rPart : a_rBody.GetMesh()->m_aParts)
         if (rPart.m_pMaterial->m_Colour == k_Lamp)
         {

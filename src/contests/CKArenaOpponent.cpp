@@ -101,9 +101,9 @@ void CKArenaOpponent::Update(f32 a_fSeconds)
     case State::Engage:
         return Engage(a_fSeconds);
     case State::Hold:
-        return HandleHeld();
+        return HandleHeld(a_fSeconds);
     case State::Throw:
-        return Throw();
+        return Throw(a_fSeconds);
     }
 }
 
@@ -228,6 +228,7 @@ void CKArenaOpponent::Strike(bool a_bGrabs, f32 a_fSeconds)
         m_pHero->RequestAction(HeroRequest::Grab);
         m_pHero->StartOwnerPathMove(m_pHero->GetPosition(), m_pHero->GetDirection(), 0.0f, true);
         m_ui8Hold = k_HoldCount;
+        m_fThinksFor = 0.0f;
         m_eState = State::Hold;
         return;
     }
@@ -241,7 +242,15 @@ void CKArenaOpponent::Strike(bool a_bGrabs, f32 a_fSeconds)
 
 // --- With somebody in his hands
 
-void CKArenaOpponent::HandleHeld()
+bool CKArenaOpponent::MayChoose(f32 a_fSeconds)
+{
+    if ((m_fThinksFor -= a_fSeconds) > 0.0f)
+        return false;
+    m_fThinksFor = DrawReaction();
+    return true;
+}
+
+void CKArenaOpponent::HandleHeld(f32 a_fSeconds)
 {
     const HeroAct eAct = m_pHero->GetAct();
     if (!m_pHero->GetHeldTarget())
@@ -251,7 +260,7 @@ void CKArenaOpponent::HandleHeld()
         return;
     }
     m_pHero->UpdateOwnerPathMove();
-    if (m_ui8Hold == k_HoldCount && eAct == HeroAct::Hold)
+    if (m_ui8Hold == k_HoldCount && eAct == HeroAct::Hold && MayChoose(a_fSeconds))
         m_ui8Hold = ChooseHold();
     if (m_ui8Hold == k_Lift || m_ui8Hold == k_Leap)
     {
@@ -263,6 +272,7 @@ void CKArenaOpponent::HandleHeld()
         else if (m_ui8Hold == k_Lift)
         {
             m_ePlan = Plan::None;
+            m_fThinksFor = 0.0f;
             m_eState = State::Throw;
         }
         else if (!m_pHero->IsInAir() || m_pHero->GetVerticalSpeed() <= 0.0f)
@@ -298,7 +308,7 @@ void CKArenaOpponent::ChoosePlan()
         m_ePlan = RandPercent(GetRow().m_ui8AtPlayer) ? Plan::AtPlayer : Plan::AtEnemy;
 }
 
-void CKArenaOpponent::Throw()
+void CKArenaOpponent::Throw(f32 a_fSeconds)
 {
     if (!m_pHero->GetHeldTarget())
     {
@@ -312,7 +322,7 @@ void CKArenaOpponent::Throw()
     {
     case Plan::None:
         m_pHero->UpdateOwnerPathMove();
-        return ChoosePlan();
+        return MayChoose(a_fSeconds) ? ChoosePlan() : void();
     case Plan::Charge:
         if (DistanceVector3(m_pSecond->m_vPosition, m_pHero->GetPosition()) < m_pHero->GetAttackRange())
         {

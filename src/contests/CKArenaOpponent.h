@@ -103,10 +103,11 @@ private:
     void Engage(f32 a_fSeconds);
     void Strike(bool a_bGrabs, f32 a_fSeconds);
     void Jump(f32 a_fDistance);
-    void HandleHeld();
+    bool MayChoose(f32 a_fSeconds); // he thinks between two choices
+    void HandleHeld(f32 a_fSeconds);
     u8 ChooseHold() const;
     void ChoosePlan();
-    void Throw();
+    void Throw(f32 a_fSeconds);
     void AimAt(const CKVector3& a_vPoint);
 
     CKHeroAccess* m_pHero = nullptr;
@@ -122,6 +123,7 @@ private:
     u8 m_ui8Hold = k_HoldCount; // none yet
     Plan m_ePlan = Plan::None;
     f32 m_fReactionLeft = 0.0f;
+    f32 m_fThinksFor = 0.0f; // with somebody in his hands
     bool m_bChosen = false;  // whether to grab him
     bool m_bTouches = false; // his target
     bool m_bJumpedTwice = false;

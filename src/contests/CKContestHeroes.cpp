@@ -85,6 +85,12 @@ void CKContestHeroes::SetFree(bool a_bFree)
             a_bFree && pHero->IsControlled() ? pHero->DetachFromOwner() : Hold(player);
 }
 
+bool CKContestHeroes::IsOneHeld() const
+{
+    return m_bTaken &&
+           std::ranges::any_of(k_aui32Players, [this](u32 a_ui32Player) { return Get(a_ui32Player)->IsHeld(); });
+}
+
 void CKContestHeroes::GiveBack()
 {
     CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();

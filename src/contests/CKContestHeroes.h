@@ -23,6 +23,7 @@ public:
     // For contests that are played with the heroes' own moves. Whoever has a player goes where he wants, and the
     // computer's hero where the contest sends him; held again, they stand.
     void SetFree(bool a_bFree);
+    bool IsOneHeld() const; // by a scene, which needn't ask for whoever is free
     // One alone, whom the owner moves, places and animates from now on, or no longer.
     static bool Attach(CKBaseObject& a_rOwner, CKHeroAccess& a_rHero);
     static void Detach(const CKBaseObject& a_rOwner, CKHeroAccess& a_rHero);

@@ -4,6 +4,8 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
 #include "core/CKYellowPages.h"
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKHkQ4Enemy.h"
 
 #include <algorithm>
 #include <cmath>
@@ -37,6 +39,36 @@ void CKContestView::ShowRunUp(const RunUp& a_rRunUp, const CKVector3& a_vRunner,
          a_rRunUp.m_fRoll * (2.0f * a_fShare - 1.0f));
 }
 
+void CKContestView::ShowFight(std::span<const CKVector3> a_avPoints, f32 a_fSeconds)
+{
+    constexpr f32 k_fWide = 9.0f, k_fRoom = 2.5f; // metres that the level's view shows to either side, and around them
+    constexpr f32 k_fNearest = 0.6f, k_fPerSecond = 1.5f;
+    if (!m_pCamera)
+        return;
+    if (!m_Fight)
+        m_Fight = {m_pCamera->m_v3Eye, m_pCamera->m_v3TargetPoint, m_pCamera->m_v3TargetPoint, 1.0f};
+    CKVector3 vLow = a_avPoints.front(), vHigh = vLow;
+    const auto include = [&](const CKVector3& v)
+    {
+        vLow = {std::min(vLow.x, v.x), 0, std::min(vLow.z, v.z)};
+        vHigh = {std::max(vHigh.x, v.x), 0, std::max(vHigh.z, v.z)};
+    };
+    std::ranges::for_each(a_avPoints, include);
+    if (const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get())
+        for (CKHkEnemyBase* pActive : pEnemies->GetActiveEnemies())
+            if (auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive); pEnemy && pEnemy->IsTargetable())
+                include(pEnemy->m_vPosition);
+    const f32 reach = 0.5f * std::max(vHigh.x - vLow.x, vHigh.z - vLow.z) + k_fRoom;
+    const f32 share = std::clamp(reach / k_fWide, k_fNearest, 1.0f), step = std::min(a_fSeconds * k_fPerSecond, 1.0f);
+    CKVector3 vMiddle = (vLow + vHigh) * 0.5f;
+    vMiddle.y = m_Fight->m_vWideTarget.y;
+    m_Fight->m_fShare += (share - m_Fight->m_fShare) * step;
+    m_Fight->m_vMiddle += (vMiddle - m_Fight->m_vMiddle) * step;
+    const f32 near = (1.0f - m_Fight->m_fShare) / (1.0f - k_fNearest);
+    const CKVector3 vTarget = m_Fight->m_vWideTarget + (m_Fight->m_vMiddle - m_Fight->m_vWideTarget) * near;
+    Show(vTarget + (m_Fight->m_vWideEye - m_Fight->m_vWideTarget) * m_Fight->m_fShare, vTarget);
+}
+
 void CKContestView::SetFieldOfView(f32 a_fDegrees)
 {
     if (!m_pCamera || a_fDegrees <= 0.0f)
@@ -44,12 +76,6 @@ void CKContestView::SetFieldOfView(f32 a_fDegrees)
     if (m_fFieldOfView <= 0.0f)
         m_fFieldOfView = m_pCamera->m_Lens.m_fFieldOfView;
     m_pCamera->m_Lens.m_fFieldOfView = a_fDegrees;
-}
-
-void CKContestView::Widen(f32 a_fDegrees)
-{
-    if (m_pCamera)
-        SetFieldOfView((m_fFieldOfView > 0.0f ? m_fFieldOfView : m_pCamera->m_Lens.m_fFieldOfView) + a_fDegrees);
 }
 
 void CKContestView::ResetFieldOfView()

@@ -4,6 +4,9 @@
 
 #include "core/CKMath.h"
 
+#include <optional>
+#include <span>
+
 class CKBaseObject;
 class CKCamera;
 
@@ -28,8 +31,9 @@ public:
     void Show(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fRoll = 0.0f, bool a_bCut = false);
     void ShowRunUp(const RunUp& a_rRunUp, const CKVector3& a_vRunner, f32 a_fShare, f32 a_fStep); // of the way; metres
     void Stay() { Show(m_vEye, m_vTarget); }
+    // Of all these and whoever fights there: as near as they allow, and never farther than the level's own view.
+    void ShowFight(std::span<const CKVector3> a_avPoints, f32 a_fSeconds);
     void SetFieldOfView(f32 a_fDegrees); // until it is reset, or given back
-    void Widen(f32 a_fDegrees);          // the same, beyond what the level has
     void ResetFieldOfView();
     void GiveBack();
 
@@ -41,6 +45,14 @@ private:
     f32 m_fFieldOfView = 0.0f; // the level's, while there is another one
     CKVector3 m_vEye;
     CKVector3 m_vTarget;
+    struct Fight
+    {
+        CKVector3 m_vWideEye; // the level's
+        CKVector3 m_vWideTarget;
+        CKVector3 m_vMiddle;
+        f32 m_fShare = 1.0f; // of the level's distance
+    };
+    std::optional<Fight> m_Fight;
 };
 
 class CKSlowMotion

@@ -116,6 +116,8 @@ void CKHkVarnithGameArena::Begin()
 
 void CKHkVarnithGameArena::Play(const CKContestTime& a_rTime)
 {
+    const std::array<CKVector3, 3> avPoints = {m_Heroes.GetPoint(0), m_Heroes.GetPoint(1), m_Pillar.GetTargetPoint()};
+    m_View.ShowFight({avPoints.data(), m_Pillar.IsThere() ? 3u : 2u}, a_rTime.m_fUnscaled);
     if (!m_bRunning)
         return;
     CommentOnLead();

@@ -78,6 +78,8 @@ void CKHkVarnithGameBase::Update(const CKTimer& a_rTimer)
 {
     if (!a_rTimer.IsRunning() || m_eStage == Stage::Away || !CKQ4GameManager::Get())
         return;
+    if (m_Heroes.IsOneHeld())
+        return; // until the scene is over
     if (m_eStage == Stage::Calling)
     {
         m_Heroes.Call();

@@ -119,6 +119,7 @@ void CKHkVarnithGameMusicalFight::Begin()
 
 void CKHkVarnithGameMusicalFight::Play(const CKContestTime& a_rTime)
 {
+    m_View.ShowFight(std::array{m_Heroes.GetPoint(0), m_Heroes.GetPoint(1)}, a_rTime.m_fUnscaled);
     const auto playsBack = [](const CKHkQ4SoundActivator* a_pOrgan) { return a_pOrgan && a_pOrgan->IsPlayingBack(); };
     if (m_bCompleted && std::ranges::none_of(m_apOrgans, playsBack))
         return End();

@@ -83,8 +83,6 @@ void CKHkVarnithGameRace::ShowButtons(u32 a_ui32Row)
 void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
 {
     const CKVector3 vUp = k_vWorldUp * m_fTargetHeight;
-    if (m_eState != State::Runs && m_eState != State::Duel)
-        m_View.ResetFieldOfView();
     switch (m_eState)
     {
     case State::Waits:
@@ -105,15 +103,15 @@ void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
     }
 }
 
-// Before whoever is ahead, so that he stays in the picture; who falls behind is seen beyond him, in a wider one. Too far
-// behind he is left alone, unless he is the only player.
+// From before the middle between both, and from farther away the more there is between them. Who is too far behind is
+// left alone, unless he is the only player.
 void CKHkVarnithGameRace::FollowRunners(f32 a_fSeconds)
 {
     constexpr f32 k_fLag = 0.2f;       // seconds that the view is behind
-    constexpr f32 k_fSeen = 5.0f;      // metres between them that are seen anyway
-    constexpr f32 k_fFarthest = 12.0f; // between them
-    constexpr f32 k_fWider = 1.5f;     // degrees for each metre
-    constexpr f32 k_fBack = 0.15f;     // of the way between them
+    constexpr f32 k_fSeen = 2.0f;      // metres between them that are seen anyway
+    constexpr f32 k_fFarthest = 14.0f; // between them
+    constexpr f32 k_fFarther = 0.13f;  // of the usual distance, for each metre
+    constexpr f32 k_fBack = 0.4f;      // of the way between them: who is ahead is nearer
     const u32 leader = m_aRunners[0].m_fDistance >= m_aRunners[1].m_fDistance ? 0 : 1;
     m_fViewTime -= a_fSeconds;
     if (m_fViewTime <= 0.0f || m_eState == State::Duel)
@@ -127,7 +125,7 @@ void CKHkVarnithGameRace::FollowRunners(f32 a_fSeconds)
     const CKVector3 vMiddle =
         GetStart(m_ui32Followed) + m_vDirection * (rLeader.m_fDistance + rLeader.m_fSpeed * k_fLag - back);
     const CKVector3 vAside = m_avLanes[1 - m_ui32Followed] * m_fLaneScale;
-    m_View.Widen(std::max(shown - k_fSeen, 0.0f) * k_fWider);
-    m_View.Show(vMiddle + m_vFollowOffset + vAside,
+    const f32 farther = 1.0f + std::max(shown - k_fSeen, 0.0f) * k_fFarther;
+    m_View.Show(vMiddle + m_vFollowOffset * farther + vAside,
                 vMiddle + k_vWorldUp * m_fTargetHeight + (m_eState == State::Duel ? vAside : CKVector3()));
 }

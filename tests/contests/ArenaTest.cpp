@@ -1,6 +1,7 @@
 // The arena: what blows are worth, who falls off, and the pillar that comes and goes.
 
 #include "contests/CKHkVarnithGameArena.h"
+#include "engine/CKCoreManager.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "tests/contests/ContestBox.h"
 
@@ -148,6 +149,18 @@ TEST(ThreshingFloor, ThePillarComesStandsAndGoes)
         box.Run(1.1, frame);
         EXPECT_FALSE(rPillar.IsThere());
     }
+}
+
+TEST(ThreshingFloor, WaitsAsLongAsASceneHasAHero)
+{
+    ArenaBox box;
+    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+    Pages().m_pCoreManager->SetObjectHeld(box.Game(), &box.GetHero(0), true);
+    box.Run(1.5);
+    EXPECT_FALSE(box.Get().m_Pillar.IsThere());
+    Pages().m_pCoreManager->SetObjectHeld(box.Game(), &box.GetHero(0), false);
+    box.Run(1.5);
+    EXPECT_TRUE(box.Get().m_Pillar.IsThere());
 }
 
 TEST(ThreshingFloor, GivesEverythingBackWheneverItEnds)

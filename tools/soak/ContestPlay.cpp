@@ -17,8 +17,12 @@ using platform::Key;
 
 ContestPlay::ContestPlay(u32 a_ui32Games, u8 a_ui8Difficulty, const Skill& a_rSkill, u32 a_ui32FirstEvent,
                          u32 a_ui32LastEvent)
-    : m_ui32Games(a_ui32Games), m_ui8Difficulty(a_ui8Difficulty), m_Skill(a_rSkill), m_ui32LastEvent(a_ui32LastEvent),
-      m_ui32Event(a_ui32FirstEvent), m_Buttons(0, a_rSkill.m_fPerSecond, a_rSkill.m_fLate)
+    : m_ui32Games(a_ui32Games)
+    , m_ui8Difficulty(a_ui8Difficulty)
+    , m_Skill(a_rSkill)
+    , m_ui32LastEvent(a_ui32LastEvent)
+    , m_ui32Event(a_ui32FirstEvent)
+    , m_Buttons(0, a_rSkill.m_fPerSecond, a_rSkill.m_fLate)
 {
 }
 
@@ -131,7 +135,7 @@ void ContestPlay::Brawl(const CKHeroAccess& a_rHero, const CKVector3& a_vMiddle,
     }
     const CKVector3 vHero = a_rHero.GetPosition();
     const bool bAtEdge = DistanceXZ(vHero, a_vMiddle) > k_fSafe;
-    const CKVector3 vWay = bAtEdge ? GetLevelWay(vHero, a_vMiddle)
+    const CKVector3 vWay = bAtEdge  ? GetLevelWay(vHero, a_vMiddle)
                            : m_pFoe ? GetLevelWay(vHero, m_pFoe->m_vPosition)
                                     : CKVector3();
     const bool bNear = !bAtEdge && m_pFoe && DistanceXZ(vHero, m_pFoe->m_vPosition) < k_fReach;

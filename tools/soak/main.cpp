@@ -5,10 +5,10 @@
 //     go
 //     soak DATA friends SECONDS [SEED [RATE]]    two players play the whole game at random. With a seed, time and sound
 //     go by frames, 30 a second or as many as it says, and the run can be repeated; without, they are the machine's
-//     soak DATA contests GAMES [DIFFICULTY [SKILL [FIRST LAST]]]    a player of average skill (0 to 2) plays so many games
-//     of each event against the computer, and prints how often he has won
-//     soak FOLDER court SECONDS [SEED [RATE]]    the same two among the mechanisms of the practice green, whose sector
-//     comes and goes. Their world is written to the folder
+//     soak DATA contests GAMES [DIFFICULTY [SKILL [FIRST LAST]]]    a player of average skill (0 to 2) plays so many
+//     games of each event against the computer, and prints how often he has won soak FOLDER court SECONDS [SEED [RATE]]
+//     the same two among the mechanisms of the practice green, whose sector comes and goes. Their world is written to
+//     the folder
 //
 // The friends' saved games, their diary and, if something goes wrong, the last picture lie in $GAME_DOCUMENTS.
 
@@ -333,8 +333,7 @@ void EndProgram()
 int main(int a_i32Count, char** a_aszArguments)
 {
     const std::string sRun = a_i32Count >= 4 ? a_aszArguments[2] : "";
-    if (sRun != "play" && sRun != "change" && sRun != "friends" && sRun != "court" &&
-        sRun != "contests")
+    if (sRun != "play" && sRun != "change" && sRun != "friends" && sRun != "court" && sRun != "contests")
     {
         std::fputs("soak DATA play SECONDS\nsoak DATA change COUNT\nsoak DATA friends SECONDS [SEED [RATE]]\n"
                    "soak FOLDER court SECONDS [SEED [RATE]]\n"

@@ -5,6 +5,7 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "sample/levels/ChaffFights.h"
+#include "sample/props/Furniture.h"
 #include "sample/props/Palette.h"
 #include "showcase/CKHkShowAvoided.h"
 
@@ -15,7 +16,7 @@ namespace
 constexpr f32 k_fTop = 1.6f, k_fBase = -0.6f; // above the water
 constexpr f32 k_fToStage = 24.0f;             // from the middle of the sand
 
-// Planks side by side, with straw on them.
+// Planks side by side, with straw on them, and lanterns all around.
 Model MakeFloor(Dice& a_rDice)
 {
     constexpr u32 k_ui32Planks = 24, k_ui32Corners = 24, k_ui32Posts = 12;
@@ -28,6 +29,7 @@ Model MakeFloor(Dice& a_rDice)
         const Finish plank = {Stuff::Wood, i % 3 == 0 ? Rgb(0xC49868) : i % 3 == 1 ? Rgb(0xB88C5C) : Rgb(0xCCA474)};
         floor.AddBox(plank, {x, k_fUp - k_fThick, 0}, {k_fWidth - 0.03f, k_fThick, length});
     }
+    floor.AddTurned(k_Timber, {}, {{k_fStageRadius - 0.3f, k_fUp - 0.1f}, {0.0f, k_fUp - 0.1f}}, 24); // below the gaps
     floor.AddTurned(k_Timber, {},
                     {{k_fStageRadius - 0.1f, k_fUp - 0.5f},
                      {k_fStageRadius + 0.06f, k_fUp - 0.5f},
@@ -40,6 +42,10 @@ Model MakeFloor(Dice& a_rDice)
         floor.AddTurned(k_Timber,
                         GetBearing(360.0f * f32(i) / k_ui32Posts) * (k_fStageRadius - 0.4f) + k_vUpwards * -3.0f,
                         {{0.24f, 0.0f}, {0.2f, k_fUp + 2.8f}}, 7);
+    for (u32 i = 0; i < k_ui32Posts; ++i)
+        floor.Add(MakeLantern(Rgb(0xFFDC88)),
+                  Place{GetBearing(360.0f * (f32(i) + 0.5f) / k_ui32Posts) * (k_fStageRadius + 0.3f) +
+                        k_vUpwards * (k_fUp + 0.1f)});
     for (u32 i = 0; i < 40; ++i)
     {
         const CKVector3 v = GetBearing(a_rDice.Roll(0.0f, 360.0f)) * a_rDice.Roll(1.0f, k_fStageRadius - 0.7f);

@@ -96,7 +96,7 @@ void Shore::AddDusk()
     SampleLevel& rLevel = m_Shop.m_rLevel;
     CKHkShowEvening& rEvening = AddEvening(m_Shop, false);
     rEvening.m_fSeconds = 0.0f;
-    rEvening.m_ShadeColour = {60, 84, 54, 255}; // who competes has to be seen
+    rEvening.m_ShadeColour = {46, 66, 40, 255}; // who competes has to be seen
     for (CKSphere& rLamp : rEvening.m_aLamps)
         rLamp.radius *= k_fGlow;
     Scripts scripts(rLevel);

@@ -51,7 +51,7 @@ void CKQ4MenuRecordInfo::Enter()
     m_bHasValues = rResults.HasValues();
     m_ui8Event = rResults.GetEvent();
     m_Entry = rResults.GetEntry();
-    WriteAll(rResults.GetPlayer());
+    WriteAll(rResults.GetPlayer() < GetGame().GetPlayerCount() ? rResults.GetPlayer() : k_ui32InputPlayerCount);
 }
 
 static void Write(CKFlashText* a_pText, const CKLocTextAccessor* a_pTexts, u32 a_ui32Text)
