@@ -29,7 +29,7 @@ ContestPlay::ContestPlay(u32 a_ui32Games, u8 a_ui8Difficulty, const Skill& a_rSk
 const char* ContestPlay::Act(f32 a_fSeconds)
 {
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (!pGame || pGame->GetPhase() != CKCommonGameManager::k_Play)
+    if (!pGame)
         return nullptr;
     pGame->SetFlag(CKQ4GameManager::k_EventGame, true);
     pGame->m_EventWay.SetDifficulty(m_ui8Difficulty);
@@ -98,6 +98,9 @@ const char* ContestPlay::Play(f32 a_fSeconds)
         return nullptr;
     pHero->m_pNode->m_ui16FrameStamp = CKGraphic::GetFrameStamp(); // as if he were drawn
     const bool bFree = !pHero->GetOwner();
+    if (const auto* pFrogs = CastTo<CKHkVarnithGameFrog>(pContest);
+        pFrogs && !pFrogs->m_aPools[0].Contains(pHero->GetPosition() + k_vWorldUp))
+        return "somebody has left his pool";
     if (const auto* pFrogs = CastTo<CKHkVarnithGameFrog>(pContest))
         bFree ? m_Frogs.Act(*pFrogs, *pHero, a_fSeconds, m_Skill.m_fReaction) : m_Frogs.LetGo();
     else if (const auto* pArena = CastTo<CKHkVarnithGameArena>(pContest))

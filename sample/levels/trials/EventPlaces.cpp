@@ -30,13 +30,17 @@ CKGameSpawnPoint* FindPlace(const World& a_rWorld, std::string_view a_sName)
 
 Words PraiseWinner(i32 a_i32Event)
 {
+    constexpr i32 k_i32LastOne = 8; // which has one round
     constexpr std::u16string_view k_asWon[] = {u"All three rounds are won!", u"Les trois manches sont gagn\u00E9es !"};
+    constexpr std::u16string_view k_asLastWon[] = {u"The last trial is won!",
+                                                   u"La derni\u00E8re \u00E9preuve est gagn\u00E9e !"};
     constexpr std::u16string_view k_asJoins[] = {u" joins the events of the menu.",
                                                  u" rejoint les \u00E9preuves du menu."};
     Words aPraise;
     const Words& raBeaten = figure::GetEntrantName(k_ai32Beaten[a_i32Event]);
     for (std::size_t i = 0; i < aPraise.size(); ++i)
-        aPraise[i] = std::u16string(k_asWon[i]) + u"\\n" + raBeaten[i] + std::u16string(k_asJoins[i]);
+        aPraise[i] = std::u16string((a_i32Event == k_i32LastOne ? k_asLastWon : k_asWon)[i]) + u"\\n" + raBeaten[i] +
+                     std::u16string(k_asJoins[i]);
     return aPraise;
 }
 
