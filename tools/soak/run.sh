@@ -8,6 +8,8 @@
 #                                                     other. It also fails when they are stuck, and then says what they
 #                                                     did last. With SEED=number it goes by frames, and can be repeated;
 #                                                     with RATE=number there are so many a second, and not 30
+#   tools/soak/run.sh PRESET contests GAMES           an average player plays each contest so often against the computer;
+#                                                     tells how often he has won, with how many points
 #   tools/soak/run.sh PRESET court SECONDS [rough]    the same among the mechanisms of the practice green, whose sector
 #                                                     comes and goes
 #
