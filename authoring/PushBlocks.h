@@ -21,7 +21,7 @@ struct PushGear
     CKInputIconFxData* m_pGrabIcon = nullptr;
     CKInputIconFxData* m_pTeamIcon = nullptr;
     CParticlesNodeFx* m_pDust = nullptr;
-    CKSoundList* m_pCalls = nullptr; // by slot
+    CKSoundList* m_pCalls = nullptr; // by slot: whoever waits for help
     CNode* m_pSign = nullptr;        // points out where a block could go up
 };
 CKGrpPushStack& AddPushGroup(CKLevelDraft& a_rLevel, const PushGear& a_rGear);
@@ -35,7 +35,9 @@ struct PushDraft
     u32 m_ui32Flags = 0;              // CKHkPushStack::StackFlag, beside the usual ones
     CKSoundList* m_pSounds = nullptr; // CKHkPushStack::Sound; its own
     CParticlesNodeFx* m_pTrail = nullptr;
-    CParticlesNodeFx* m_pPuff = nullptr; // where it lands or appears
+    CParticlesNodeFx* m_pPuff = nullptr;      // where it lands or appears
+    CKLocTextAccessor* m_pPrompts = nullptr;  // hold it; lift it together
+    CKSekensLauncherCpnt* m_pWords = nullptr; // CKHkPushStack::m_pSekensLauncher
 };
 // It lies in the cell around the place.
 CKHkPushStack& AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, const Place& a_rPlace, PushDraft a_Draft);

@@ -6,6 +6,7 @@
 #include "platform/File.h"
 #include "platform/audio/StreamFile.h"
 #include "script/speech/CKSekensElement.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
 
 CKSekens* Speech::Add(const std::vector<SpokenRun>& a_raRuns, const SpeechRules& a_rRules)
 {
@@ -34,6 +35,14 @@ CKSekens* Speech::Add(const std::vector<SpokenRun>& a_raRuns, const SpeechRules&
         KeepInSavedGames(*pSekens, a_rRules.m_szOnce);
     m_rLevel.GetService<CKSrvSekensor>()->AddSekens(pSekens);
     return pSekens;
+}
+
+CKSekensLauncherCpnt* Speech::AddLines(std::initializer_list<SpokenLine> a_aLines, const SpeechRules& a_rRules)
+{
+    auto* pLauncher = m_rLevel.New<CKSekensLauncherCpnt>();
+    for (const SpokenLine& rLine : a_aLines)
+        pLauncher->m_apSekens.push_back(Add({{rLine}}, a_rRules));
+    return pLauncher;
 }
 
 CKLocSpeaker* Speech::GetSpeaker(const Person& a_rWho) const

@@ -15,6 +15,7 @@
 #include <string_view>
 
 class CKLocSpeaker;
+class CKSekensLauncherCpnt;
 class SampleLevel;
 class World;
 
@@ -54,6 +55,8 @@ public:
     Speech(World& a_rWorld, SampleLevel& a_rLevel) : m_rWorld(a_rWorld), m_rLevel(a_rLevel) {}
 
     CKSekens* Add(const std::vector<SpokenRun>& a_raRuns, const SpeechRules& a_rRules = {});
+    // Of an object that says them by their numbers, each when it is time for it.
+    CKSekensLauncherCpnt* AddLines(std::initializer_list<SpokenLine> a_aLines, const SpeechRules& a_rRules = {});
 
     CKLocSpeaker* GetSpeaker(const Person& a_rWho) const;
 

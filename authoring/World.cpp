@@ -3,6 +3,7 @@
 #include "authoring/MenuFonts.h"
 #include "engine/CKGameModule.h"
 #include "engine/CKLevel.h"
+#include "engine/CKLocTextAccessor.h"
 #include "engine/CKPlayerBase.h"
 #include "engine/CKSaveSeal.h"
 #include "game/progress/CKGameSekens.h"
@@ -127,6 +128,14 @@ CKStdText* World::AddText(const Words& a_raWords)
     AddText(pText, a_raWords);
     m_Texts.m_Texts.push_back(pText);
     return pText;
+}
+
+CKLocTextAccessor* World::AddTexts(SampleLevel& a_rLevel, std::initializer_list<Words> a_aTexts)
+{
+    auto* pTexts = a_rLevel.New<CKLocTextAccessor>();
+    for (const Words& raWords : a_aTexts)
+        pTexts->m_apTexts.push_back(AddText(raWords));
+    return pTexts;
 }
 
 void World::AddProgramText(u32 a_ui32Id, const Words& a_raWords)

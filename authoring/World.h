@@ -45,6 +45,7 @@
 #include <map>
 
 class CKLocSpeaker;
+class CKLocTextAccessor;
 class MenuFonts;
 class World;
 
@@ -114,6 +115,7 @@ public:
     }
 
     CKStdText* AddText(const Words& a_raWords);
+    CKLocTextAccessor* AddTexts(SampleLevel& a_rLevel, std::initializer_list<Words> a_aTexts); // of an object there
     void AddProgramText(u32 a_ui32Id, const Words& a_raWords); // which the program shows under this number
 
     // Its player keeps the shape of its pictures. A file of that name is written once, as it was drafted first.

@@ -4,7 +4,6 @@
 #include "authoring/Effects.h"
 #include "authoring/Sprites.h"
 #include "camera/CKQuakeCameraLauncher.h"
-#include "engine/CKLocTextAccessor.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "levelobjects/CKHkBonusDistributor.h"
@@ -17,7 +16,6 @@
 #include "sample/props/Signs.h"
 #include "sample/props/Specks.h"
 #include "sample/sound/Noises.h"
-#include "script/speech/CKSekensLauncherCpnt.h"
 #include "world/CKVolumeMask.h"
 
 namespace
@@ -49,18 +47,13 @@ Model MakeRack()
 CKSekensLauncherCpnt* AddSpeech(SampleLevel& a_rLevel)
 {
     constexpr f32 k_fOnceInAWhile = 30.0f;
-    const auto add = [&](const Person& a_rWho, const Words& a_raWords) {
-        return a_rLevel.m_Speech.Add({{{a_rWho, a_raWords}}}, {.m_fCoolDown = k_fOnceInAWhile});
-    };
-    auto* pLauncher = a_rLevel.New<CKSekensLauncherCpnt>();
-    pLauncher->m_apSekens = {
-        add(k_Joss, {u"Just what I needed.", u"Juste ce qu'il me fallait."}),
-        add(k_Orla, {u"One for the road!", u"Une pour la route !"}),
-        add(k_Joss, {u"We can't pay for that.", u"On ne peut pas la payer."}),
-        add(k_Orla, {u"Not enough pennies. Next time!", u"Pas assez de sous. La prochaine fois !"}),
-        add(k_Pell, {u"All gone.", u"Il n'y en a plus."}),
-    };
-    return pLauncher;
+    return a_rLevel.m_Speech.AddLines(
+        {{k_Joss, {u"Just what I needed.", u"Juste ce qu'il me fallait."}},
+         {k_Orla, {u"One for the road!", u"Une pour la route !"}},
+         {k_Joss, {u"We can't pay for that.", u"On ne peut pas la payer."}},
+         {k_Orla, {u"Not enough pennies. Next time!", u"Pas assez de sous. La prochaine fois !"}},
+         {k_Pell, {u"All gone.", u"Il n'y en a plus."}}},
+        {.m_fCoolDown = k_fOnceInAWhile});
 }
 } // namespace
 
@@ -110,9 +103,8 @@ CKHkBonusDistributor& AddAppleRack(Workshop& a_rShop, const Place& a_rPlace)
     rRack.m_pQuake = MakeJolt(rLevel, 0.4f, 1.0f)->m_pQuake;
     rRack.m_pIconFx = AddInputIcon(rLevel, GameAction::k_Hit);
     rRack.m_pIconFx->m_vOffset = {0, 2.75f, 0.2f};
-    rRack.m_pPrompts = rLevel.New<CKLocTextAccessor>();
-    rRack.m_pPrompts->m_apTexts = {
-        a_rShop.m_rWorld.AddText({u"#$3# An apple for %PRICE%", u"#$3# Une pomme pour %PRICE%"})};
+    rRack.m_pPrompts =
+        a_rShop.m_rWorld.AddTexts(rLevel, {{u"#$3# An apple for %PRICE%", u"#$3# Une pomme pour %PRICE%"}});
     rRack.m_pSoundList = a_rShop.m_Sounds.AddList(
         {MakeCoins(), MakeThud(0.3f, 130.0f, 0.3f), MakeThud(0.3f, 210.0f, 0.1f)}, 4.0f, 40.0f);
     rRack.m_pSekensLauncher = AddSpeech(rLevel);

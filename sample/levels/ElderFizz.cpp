@@ -15,15 +15,12 @@ CKHkQ4PotionSpawner* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
     auto* pHeroes = CastTo<CKGrpQ4Hero>(rLevel.m_pGameManager->m_pHeroGroup);
     if (!pHeroes) // nobody is there to drink it
         return nullptr;
-    auto* pPrompts = rLevel.New<CKLocTextAccessor>();
-    for (const Words& raWords :
-         std::initializer_list<Words>{{u"The whirlwind!", u"Le tourbillon !"}, // by SpinPrompt
-                                      {u"It dies down", u"Il retombe"},
-                                      {u"Steer, and tap to grow", u"Dirige, et tape pour grandir"},
-                                      {u"Your friend begins it", u"\u00C0 ton ami de le lancer"},
-                                      {u"Your friend steers", u"Ton ami dirige"}})
-        pPrompts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
-    pHeroes->m_pPromptTexts = pPrompts;
+    pHeroes->m_pPromptTexts =
+        a_rShop.m_rWorld.AddTexts(rLevel, {{u"The whirlwind!", u"Le tourbillon !"}, // by SpinPrompt
+                                           {u"It dies down", u"Il retombe"},
+                                           {u"Steer, and tap to grow", u"Dirige, et tape pour grandir"},
+                                           {u"Your friend begins it", u"\u00C0 ton ami de le lancer"},
+                                           {u"Your friend steers", u"Ton ami dirige"}});
     pHeroes->m_fIconSpacing = 0.045f;
     pHeroes->m_fIconX = 0.19f; // below the first player's prompt, where they hide nobody: only he begins it
     pHeroes->m_fIconY = 0.11f;

@@ -6,7 +6,6 @@
 #include "sample/props/Ledges.h"
 #include "sample/sound/Noises.h"
 #include "sample/sound/People.h"
-#include "script/speech/CKSekensLauncherCpnt.h"
 
 namespace
 {
@@ -58,15 +57,12 @@ Model MakeLight()
 // By CKHkQ4StepPlatformAirlock::Hint.
 CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
 {
-    const auto say = [&](const Person& a_rWho, Words a_aWords) {
-        return a_rLevel.m_Speech.Add({{{a_rWho, a_aWords}}}, {.m_fCoolDown = 15.0f, .m_fSilence = 0.5f});
-    };
-    auto* pAdvice = a_rLevel.New<CKSekensLauncherCpnt>();
-    pAdvice->m_apSekens = {
-        say(k_Orla, {u"Wait until the star shines!", u"Attends que l'\u00E9toile brille !"}),
-        say(k_Orla, {u"Both at once, when the star shines:\\njump, jump again, and slam down!",
-                     u"Ensemble, quand l'\u00E9toile brille :\\non saute deux fois, et on s'\u00E9crase !"})};
-    return pAdvice;
+    return a_rLevel.m_Speech.AddLines(
+        {{k_Orla, {u"Wait until the star shines!", u"Attends que l'\u00E9toile brille !"}},
+         {k_Orla,
+          {u"Both at once, when the star shines:\\njump, jump again, and slam down!",
+           u"Ensemble, quand l'\u00E9toile brille :\\non saute deux fois, et on s'\u00E9crase !"}}},
+        {.m_fCoolDown = 15.0f, .m_fSilence = 0.5f});
 }
 
 void PutCollar(Stage& a_rStage, const Place& a_rPlace)

@@ -15,6 +15,7 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
+#include "sample/sound/People.h"
 
 #include <cmath>
 
@@ -59,6 +60,26 @@ CKInputIconFxData* AddIcon(SampleLevel& a_rLevel)
     pIcon->m_vOffset = {0, 0.75f, 0};
     return pIcon;
 }
+
+// By hero: pushes; comes; finds no room beside it; runs after it.
+CKSekensLauncherCpnt* AddWords(Speech& a_rSpeech)
+{
+    return a_rSpeech.AddLines({{k_Joss, {u"And... heave!", u"Et... ho hisse !"}},
+                               {k_Orla, {u"Heave, ho!", u"Oh, hisse !"}},
+                               {k_Joss, {u"Coming!", u"J'arrive !"}},
+                               {k_Orla, {u"I'll take this side.", u"Je prends ce c\u00F4t\u00E9."}},
+                               {k_Joss, {u"I can't lift it alone.", u"Seul, je n'y arrive pas."}},
+                               {k_Orla, {u"I need two more hands.", u"Il me faut deux mains de plus."}},
+                               {k_Joss, {u"Wait! Bales don't run!", u"H\u00E9 ! Une botte, \u00E7a ne court pas !"}},
+                               {k_Orla, {u"This one has legs!", u"Elle a des pattes, celle-l\u00E0 !"}}},
+                              {.m_fCoolDown = 60.0f, .m_fSilence = 0.5f});
+}
+
+// With a rest after it: whoever waits calls again and again.
+CKSoundList* AddCalls(Sounds& a_rSounds)
+{
+    return a_rSounds.AddList({SayAt(190.0f, u"ohe! hei!....."), SayAt(165.0f, u"hei, oho!.....")}, 4.0f, 40.0f);
+}
 } // namespace
 
 // A pillow with corners, tied twice with a striped ribbon. All of one stuff: there may be many.
@@ -100,10 +121,14 @@ HayBales::HayBales(Workshop& a_rShop)
     , m_pSounds(a_rShop.m_Sounds.AddList({MakeDragging(), MakeThud(0.3f, 80.0f, 0.5f)}, 4.0f, 40.0f))
     , m_pTrail(AddChaff(a_rShop.m_rLevel, 0.5f, 1))
     , m_pPuff(AddChaff(a_rShop.m_rLevel, 1.8f, 14))
+    , m_pPrompts(a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Hold and push", u"#$3# Tenir et pousser"},
+                                                              {u"#$3# Tap to lift it", u"#$3# Taper et lever"}}))
+    , m_pWords(AddWords(a_rShop.m_rLevel.m_Speech))
     , m_rGroup(AddPushGroup(a_rShop.m_rLevel, {.m_apHeroClips = m_apHeroClips,
                                                .m_pGrabIcon = m_pGrabIcon,
                                                .m_pTeamIcon = AddIcon(a_rShop.m_rLevel),
                                                .m_pDust = m_pTrail,
+                                               .m_pCalls = AddCalls(a_rShop.m_Sounds),
                                                .m_pSign = AddSign(a_rShop)}))
 {
 }
@@ -144,12 +169,18 @@ CKHkPushStack& HayBales::AddStone(const Place& a_rPlace)
 
 CKHkPushStack& HayBales::Add(const Place& a_rPlace, Model a_Model, f32 a_fHeight, u32 a_ui32Flags)
 {
-    CKHkPushStack& rBale = AddPushBlock(m_rShop.m_Stage, m_rGroup, a_rPlace,
-                                        {.m_Model = std::move(a_Model),
-                                         .m_fHeight = a_fHeight,
-                                         .m_ui32Flags = a_ui32Flags,
-                                         .m_pSounds = m_rShop.m_Sounds.Copy(*m_pSounds),
-                                         .m_pTrail = m_pTrail,
-                                         .m_pPuff = m_pPuff});
-    return *m_apBales.emplace_back(&rBale);
+    PushDraft draft = MakeDraft(*m_pSounds);
+    draft.m_Model = std::move(a_Model);
+    draft.m_fHeight = a_fHeight;
+    draft.m_ui32Flags = a_ui32Flags;
+    return *m_apBales.emplace_back(&AddPushBlock(m_rShop.m_Stage, m_rGroup, a_rPlace, std::move(draft)));
+}
+
+PushDraft HayBales::MakeDraft(const CKSoundList& a_rSounds) const
+{
+    return {.m_pSounds = m_rShop.m_Sounds.Copy(a_rSounds),
+            .m_pTrail = m_pTrail,
+            .m_pPuff = m_pPuff,
+            .m_pPrompts = m_pPrompts,
+            .m_pWords = m_pWords};
 }

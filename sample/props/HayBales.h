@@ -4,9 +4,9 @@
 
 #include "authoring/PushBlocks.h"
 
+class CKHkHeroActivator;
 class CKHkPushObstacle;
 class CKHkPushStackType1;
-class CKHkHeroActivator;
 class CKHkPushStackType2;
 class Workshop;
 
@@ -35,6 +35,7 @@ public:
 
 private:
     CKHkPushStack& Add(const Place& a_rPlace, Model a_Model, f32 a_fHeight, u32 a_ui32Flags);
+    PushDraft MakeDraft(const CKSoundList& a_rSounds) const; // with all that they have in common
 
     Workshop& m_rShop;
     const std::vector<CAnimationDictionary*> m_apHeroClips;
@@ -42,6 +43,8 @@ private:
     CKSoundList* const m_pSounds;
     CParticlesNodeFx* const m_pTrail;
     CParticlesNodeFx* const m_pPuff;
+    CKLocTextAccessor* const m_pPrompts;
+    CKSekensLauncherCpnt* const m_pWords;
     CKGrpPushStack& m_rGroup;
     CAnimationDictionary* m_pRunawayClips = nullptr; // once there is one
     CKSoundList* m_pRunawaySounds = nullptr;

@@ -4,6 +4,7 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Wheel.h"
 #include "sample/sound/Noises.h"
+#include "sample/sound/People.h"
 
 #include <cmath>
 
@@ -56,7 +57,7 @@ Model MakeWheels()
 
 CKHkPushObstacle& HayBales::AddWagon(const Place& a_rPlace, bool a_bBothWays)
 {
-    return *m_apWagons.emplace_back(&AddHeavyBlock(
+    CKHkPushObstacle& rWagon = *m_apWagons.emplace_back(&AddHeavyBlock(
         m_rShop.m_Stage, a_rPlace,
         {.m_aModels = {MakeWagon(), MakeWheels(), MakeWheels()},
          .m_avAxles = {std::begin(k_avAxles), std::end(k_avAxles)},
@@ -68,4 +69,10 @@ CKHkPushObstacle& HayBales::AddWagon(const Place& a_rPlace, bool a_bBothWays)
          .m_pSounds = m_rShop.m_Sounds.AddList(
              {MakeThud(0.6f, 60.0f, 0.8f), MakeRolling(), MakeThud(0.8f, 50.0f, 1.0f), MakeCreak()}, 4.0f, 40.0f),
          .m_pDust = m_pTrail}));
+    rWagon.m_pPromptSet = m_pPrompts;
+    rWagon.m_pSekensLauncher = m_rShop.m_rLevel.m_Speech.AddLines(
+        {{k_Orla, {u"Joss, take the other side!", u"Joss, prends l'autre c\u00F4t\u00E9 !"}}, // by who is missing
+         {k_Joss, {u"Orla, take the other side!", u"Orla, prends l'autre c\u00F4t\u00E9 !"}}},
+        {.m_fCoolDown = 15.0f});
+    return rWagon;
 }

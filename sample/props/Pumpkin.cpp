@@ -305,9 +305,9 @@ CKHkPushStackType2& HayBales::AddPumpkin(const Place& a_rPlace, bool a_bHungry)
     rPumpkin.m_pMouthHotSpot = addSpot({0, 0.62f, 0.2f});
     rPumpkin.m_pAloneHotSpot = addSpot({0, 0.62f, 0.05f});
     rPumpkin.m_pStepOnHotSpot = addSpot({0, 1.0f, 0});
-    AddPushBlock(
-        m_rShop.m_Stage, m_rGroup, rPumpkin, a_rPlace,
-        {.m_pNode = &rNode, .m_pSounds = m_rShop.m_Sounds.Copy(*m_pSounds), .m_pTrail = m_pTrail, .m_pPuff = m_pPuff});
+    PushDraft draft = MakeDraft(*m_pSounds);
+    draft.m_pNode = &rNode;
+    AddPushBlock(m_rShop.m_Stage, m_rGroup, rPumpkin, a_rPlace, std::move(draft));
     m_apBales.push_back(&rPumpkin);
     return rPumpkin;
 }

@@ -188,11 +188,9 @@ CKHkPushStackType1& HayBales::AddRunaway(const Place& a_rPlace)
     rBale.m_pAnimationSet = m_pRunawayClips;
     rBale.m_AnimBlend.Init(&rBlender);
     rBale.m_pFleeEffects = m_pTrail;
-    AddPushBlock(rStage, m_rGroup, rBale, a_rPlace,
-                 {.m_pNode = &rFigure,
-                  .m_pSounds = m_rShop.m_Sounds.Copy(*m_pRunawaySounds),
-                  .m_pTrail = m_pTrail,
-                  .m_pPuff = m_pPuff});
+    PushDraft draft = MakeDraft(*m_pRunawaySounds);
+    draft.m_pNode = &rFigure;
+    AddPushBlock(rStage, m_rGroup, rBale, a_rPlace, std::move(draft));
     m_apBales.push_back(&rBale);
     return rBale;
 }

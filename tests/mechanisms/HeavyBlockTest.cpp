@@ -3,13 +3,12 @@
 #include "core/CKQuaternion.h"
 #include "mechanisms/push/CKHkPushObstacle.h"
 #include "render/CSGHotSpot.h"
-#include "tests/mechanisms/PushBox.h"
+#include "tests/mechanisms/Mischief.h"
 #include "tests/mechanisms/Rides.h"
 
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <random>
 
 namespace
 {
@@ -68,7 +67,7 @@ TEST(HeavyBlock, ATeamMovesItCellByCell)
         i32 m_i32Cells;
         Cart::Event m_eEvent; // that comes once
         std::function<void(CartBox&)> m_Build = [](CartBox&) {};
-        bool m_bAlone = false;
+        f32 m_fFriends = -3.0f; // ahead of the cart
     };
     const Lane aLanes[] = {
         {"free", 3, Cart::k_ReadyEvent},
@@ -76,7 +75,8 @@ TEST(HeavyBlock, ATeamMovesItCellByCell)
          [](CartBox& b) {
              b.AddSolid(b.AddNode(k_vHome + k_vAhead * 2.5f), {1, 2, 1});
          }},
-        {"nobody helps", 0, Cart::k_LetGoEvent, [](CartBox&) {}, true},
+        {"the friend stands far behind", 3, Cart::k_ReadyEvent, [](CartBox&) {}, -6.0f},
+        {"nobody helps", 0, Cart::k_LetGoEvent, [](CartBox&) {}, -14.0f},
         {"edge", 0, Cart::k_ToppledEvent,
          [](CartBox& b)
          {
@@ -98,13 +98,13 @@ TEST(HeavyBlock, ATeamMovesItCellByCell)
             const std::size_t blocked = box.CountBlockedCells();
             EXPECT_EQ(blocked, 6u);
             for (const u32 i : {1u, 2u})
-                box.GetHero(i).PlaceAt(box.m_vHome + CKVector3{-0.5f - f32(i), 0, rLane.m_bAlone ? -14.0f : -3.0f},
-                                       k_vAhead);
-            if (rLane.m_bAlone)
+                box.GetHero(i).PlaceAt(box.m_vHome + CKVector3{-0.5f - f32(i), 0, rLane.m_fFriends}, k_vAhead);
+            const bool bAlone = rLane.m_fFriends < -10.0f;
+            if (bAlone)
                 box.LeaveFriends();
             box.TakeHoldOfCart();
             EXPECT_EQ(box.GetHero().GetOwner(), &box.GetCart());
-            EXPECT_EQ(box.GetHero(1).GetOwner() != nullptr, !rLane.m_bAlone);
+            EXPECT_EQ(box.GetHero(1).GetOwner() != nullptr, !bAlone);
             box.Push(k_vAhead, 3.0f);
             box.Wait(1.2f);
             ReleaseKey(Key::F);
@@ -225,10 +225,9 @@ TEST(HeavyBlock, IsInOrderWhoeverHasPushedIt)
     for (const u32 hero : {0u, 1u})
         box.GetHero(hero).m_Tuning.m_fRejoinDelay = 600.0f; // nobody is seen here
 
-    std::minstd_rand random(11);
-    const auto draw = [&](u32 a_ui32Count) { return u32(random() % a_ui32Count); };
-    constexpr Key k_aaeKeys[2][5] = {{Key::W, Key::A, Key::S, Key::D, Key::F},
-                                     {Key::Up, Key::Left, Key::Down, Key::Right, Key::RightShift}};
+    Mischief mischief(box, 11);
+    const auto draw = [&](u32 a_ui32Count) { return mischief.Draw(a_ui32Count); };
+    const auto& raaeKeys = Mischief::k_aaeKeys;
     for (u32 round = 0; round < k_ui32Rounds; ++round)
     {
         SCOPED_TRACE(round);
@@ -246,30 +245,16 @@ TEST(HeavyBlock, IsInOrderWhoeverHasPushedIt)
         }
         Pages().m_pSrvCamera->OnLevelRestart();
         box.Wait(0.3f);
-        for (const auto& raeKeys : k_aaeKeys)
-            PressKey(raeKeys[4]);
+        mischief.HoldOn();
         box.Wait(1.5f);
         for (u32 push = 0; push < 3; ++push)
         {
-            const u32 way = u32(std::ranges::find(k_aaeKeys[0], PushBox::FindKey(vWay)) - k_aaeKeys[0]);
+            const u32 way = u32(std::ranges::find(raaeKeys[0], PushBox::FindKey(vWay)) - raaeKeys[0].begin());
             for (u32 player = 0; player < apPlayers.size(); ++player)
-                PressKey(k_aaeKeys[player][draw(6) == 0 ? draw(4) : way]);
+                PressKey(raaeKeys[player][draw(6) == 0 ? draw(4) : way]);
             box.Wait(0.6f + 0.1f * f32(draw(20)));
-            switch (draw(12))
+            switch (mischief.Disturb(12, rCart))
             {
-            case 0:
-                box.GetHero(draw(2)).ApplyKnockBack({4, 3, 1}, {}, CKHitQuery::Facing::AsHeStands, false);
-                break;
-            case 1:
-                box.Leave();
-                box.Return();
-                break;
-            case 2:
-                box.Loop().OnLevelRestart();
-                break;
-            case 3:
-                rCart.OnHold();
-                break;
             case 4:
                 SendMessage(rCart, draw(2) == 0 ? Cart::k_MsgBeginUndone : Cart::k_MsgBeginDone);
                 break;
@@ -277,12 +262,9 @@ TEST(HeavyBlock, IsInOrderWhoeverHasPushedIt)
                 rGame.SetPlayerCount(1 + draw(2));
                 break;
             }
-            for (const auto& raeKeys : k_aaeKeys)
-                for (u32 i = 0; i < 4; ++i)
-                    ReleaseKey(raeKeys[i]);
+            mischief.LetSticksGo();
         }
-        for (const auto& raeKeys : k_aaeKeys)
-            ReleaseKey(raeKeys[4]);
+        mischief.LetGo();
         box.Wait(1.5f);
         for (u32 i = 0; i < 20 && rGame.GetPhase() == CKCommonGameManager::k_KnockOut; ++i)
             box.Wait(0.5f);

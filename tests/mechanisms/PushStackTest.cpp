@@ -2,11 +2,10 @@
 
 #include "mechanisms/CKHkPressionStone.h"
 #include "mechanisms/push/CKHkPushStackType1.h"
-#include "tests/mechanisms/PushBox.h"
+#include "tests/mechanisms/Mischief.h"
 
 #include <algorithm>
 #include <array>
-#include <random>
 
 namespace
 {
@@ -75,7 +74,9 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
              b.AddSolid(b.AddNode(v + CKVector3{0, -0.05f, 3}), {3, 0.1f, 3}).m_ui16StateFlags =
                  CCollisionMeshBase::k_Bottomless;
          }},
+        {"a friend", k_vToZ, {0, 0, 3}},
     };
+    constexpr u32 k_ui32Onto = 9, k_ui32Friend = 12;
     const auto getStart = [](u32 a_ui32Lane) {
         return CKVector3{f32(a_ui32Lane % 4) * 10.0f - 14.5f, 0, f32(a_ui32Lane / 4) * 12.0f - 11.5f};
     };
@@ -96,6 +97,8 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
             Block& rBlock = box.FindBlock(vStart);
             box.TakeHold(k_vToZ, rBlock);
             ASSERT_EQ(rBlock.GetHero(), &box.GetHero());
+            if (i == k_ui32Friend)
+                box.GetHero(1).PlaceAt(vStart + k_vToZ * 2.0f, k_vFromZ);
             box.Push(aLanes[i].m_vWay, 2.1f);
             box.Wait(0.8f);
             ReleaseKey(Key::F);
@@ -105,9 +108,11 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
                 << vMoved.x << ", " << vMoved.y << ", " << vMoved.z;
             EXPECT_EQ(rBlock.GetState(), Block::k_Idle);
             EXPECT_FALSE(rBlock.GetHero() || box.GetHero().GetOwner());
-            EXPECT_EQ(rBlock.GetBelow() != nullptr, i == 9);
+            EXPECT_EQ(rBlock.GetBelow() != nullptr, i == k_ui32Onto);
+            const CKVector3 vFriend = box.GetHero(1).GetPosition() - rBlock.GetFoot();
+            EXPECT_FALSE(std::abs(vFriend.x) < 0.45f && std::abs(vFriend.z) < 0.45f && vFriend.y < 0.9f);
         }
-        EXPECT_EQ(box.CountBlockedCells(), 13u); // of fourteen blocks, one stands on another
+        EXPECT_EQ(box.CountBlockedCells(), 14u); // of fifteen blocks, one stands on another
         EXPECT_TRUE(box.Get<CKHkPressionStone>().IsPressedByThing());
     }
 }
@@ -245,55 +250,30 @@ TEST(PushStack, AFieldIsInOrderWhoeverHasPlayedThere)
     CKQ4GameManager::Get()->SetPlayerCount(2);
     box.Wait(0.3f);
 
-    std::minstd_rand random(5);
-    const auto draw = [&](u32 a_ui32Count) { return u32(random() % a_ui32Count); };
-    const std::array<std::array<Key, 4>, 2> aaeWays = {
-        {{Key::W, Key::A, Key::S, Key::D}, {Key::Up, Key::Left, Key::Down, Key::Right}}};
-    constexpr Key k_aeHits[] = {Key::F, Key::RightShift};
+    Mischief mischief(box, 5);
     for (u32 round = 0; round < k_ui32Rounds; ++round)
     {
         for (u32 player = 0; player < 2; ++player)
         {
-            const CKVector3 vBlock = box.GetBlock(draw(k_ui32Blocks)).GetFoot();
-            const CKVector3 vWay = std::array{k_vToX, k_vFromX, k_vToZ, k_vFromZ}[draw(4)];
+            const CKVector3 vBlock = box.GetBlock(mischief.Draw(k_ui32Blocks)).GetFoot();
+            const CKVector3 vWay = std::array{k_vToX, k_vFromX, k_vToZ, k_vFromZ}[mischief.Draw(4)];
             if (!box.GetHero(player).GetOwner())
                 box.GetHero(player).PlaceAt(vBlock - vWay * 0.9f, vWay);
         }
         box.Wait(0.1f);
-        for (const Key key : k_aeHits)
-            PressKey(key);
+        mischief.HoldOn();
         box.Wait(0.6f);
         for (u32 push = 0; push < 3; ++push)
         {
-            const Key aeKeys[] = {aaeWays[0][draw(4)], aaeWays[1][draw(4)]};
-            for (const Key key : aeKeys)
-                PressKey(key);
-            box.Wait(0.2f + 0.1f * f32(draw(14)));
-            switch (draw(16))
-            {
-            case 0:
-                box.GetHero(draw(2)).ApplyKnockBack({4, 3, 1}, {}, CKHitQuery::Facing::AsHeStands, false);
-                break;
-            case 1:
-                box.Leave();
-                box.Return();
-                break;
-            case 2:
-                box.Loop().OnLevelRestart();
-                break;
-            case 3:
-                box.GetBlock(draw(k_ui32Blocks)).OnHold();
-                break;
-            case 4:
+            for (const auto& raeKeys : Mischief::k_aaeKeys)
+                PressKey(raeKeys[mischief.Draw(4)]);
+            box.Wait(0.2f + 0.1f * f32(mischief.Draw(14)));
+            if (mischief.Disturb(16, box.GetBlock(mischief.Draw(k_ui32Blocks))) == 4)
                 for (u32 i = 0; i < k_ui32Blocks; ++i)
                     SendMessage(box.GetBlock(i), Block::k_MsgGoHome);
-                break;
-            }
-            for (const Key key : aeKeys)
-                ReleaseKey(key);
+            mischief.LetSticksGo();
         }
-        for (const Key key : k_aeHits)
-            ReleaseKey(key);
+        mischief.LetGo();
         box.Wait(2.5f);
 
         SCOPED_TRACE(round);

@@ -17,6 +17,7 @@
 #include "sample/props/HayBales.h"
 #include "tests/sample/BalePusher.h"
 #include "tests/sample/LonePlace.h"
+#include "tests/support/Hands.h"
 #include "tests/support/TowingHands.h"
 
 namespace
@@ -68,6 +69,34 @@ TEST_F(HillStation, TheWagonStaysWhereItWasPushed)
     Go(k_vStay, 1.0f);
     EXPECT_EQ(rWagon.GetCellX(), 5);
     EXPECT_NEAR(rWagon.m_pNode->GetWorldPosition().x, vStart.x + 5.0f, 0.01f);
+}
+
+TEST_F(HillStation, TwoPlayersWithPadsPushTheWagonOut)
+{
+    constexpr CKVector3 k_vAhead = {1, 0, 0};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddWagonCut(a_rShop, bales);
+        });
+    const auto& rWagon = Get<CKHkPushObstacle>();
+    std::array<VirtualPad, 2> aPads;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    Go(k_vStay, 0.3f);
+    const CKVector3 vStart = rWagon.m_pNode->GetWorldPosition();
+    Begin(vStart + CKVector3{-2.3f, 0, 1.0f}, k_vAhead);
+    GetHero(1).PlaceAt(vStart + CKVector3{-2.6f, 0, -1.2f}, k_vAhead);
+    for (VirtualPad& rPad : aPads)
+        rPad.Press(platform::PadButton::West);
+    Go(k_vStay, 2.0f);
+    for (const i32 cells : {0, 5}) // one of them, and both
+    {
+        aPads[cells > 0].Move(platform::PadAxis::LeftY, -1.0f);
+        Go(k_vStay, cells > 0 ? 7.0f : 1.5f);
+        EXPECT_EQ(rWagon.GetCellX(), cells);
+    }
+    EXPECT_FALSE(GetHero(0).GetOwner() || GetHero(1).GetOwner()) << "it needs no more";
 }
 
 TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
@@ -235,7 +264,8 @@ TEST_F(HillStation, WhoeverHasFallenIntoTheGapGetsOut)
         Go(k_vBack, 1.5f);
         const CKVector3 vCorner = GetPlace();
         Go(k_vBack * -1.0f, 1.0f);
-        EXPECT_LT(GetPlace().x, vCorner.x - 2.0f) << "caught at " << vCorner.x << ", " << vCorner.y << ", " << vCorner.z;
+        EXPECT_LT(GetPlace().x, vCorner.x - 2.0f)
+            << "caught at " << vCorner.x << ", " << vCorner.y << ", " << vCorner.z;
     }
     Go({0, 0, -1}, 2.5f); // along the wall
     Go(k_vBack, 2.5f);

@@ -34,7 +34,7 @@ void AddBaleField(Workshop& a_rShop, const Place& a_rMiddle)
     put(MakeBlock({4.5f, 0, 4.0f}, {5.0f, k_fTerrace, 4.0f}));
     put(MakeLedge({-5.5f, 0, 4.5f}, {3.0f, k_fTower, 3.0f}));
     put(MakeLedge({-5.5f, 0, -1.5f}, {3.0f, k_fShed, 3.0f}));
-    put(MakeBlock({-1.0f, 0, 14.5f}, {2.0f, k_fKerb, 1.0f}));
+    put(MakeBlock({-3.0f, 0, 14.5f}, {2.0f, k_fKerb, 1.0f}));
     put(MakeBlock({-5.5f, 0, 7.0f}, {3.0f, k_fStep, 2.0f})); // the tall bale goes up there, and then the tower is low
 
     HayBales bales(a_rShop);

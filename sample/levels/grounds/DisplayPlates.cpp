@@ -4,7 +4,6 @@
 #include "authoring/Effects.h"
 #include "authoring/Signs.h"
 #include "authoring/Sprites.h"
-#include "engine/CKLocTextAccessor.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "levelobjects/CKHkQ4DDR.h"
 #include "render/CKVideoPlayerBase.h"
@@ -54,13 +53,11 @@ CKHkQ4DDR* AddDance(Workshop& a_rShop)
         pArrow->m_pTexture = rLevel.AddTexture(sName.c_str(), PaintStep(DanceStep(i)));
         pArrow->m_vSize = pArrow->m_vFarSize = {0.105f, 0.105f};
     }
-    pDance->m_pRatings = rLevel.New<CKLocTextAccessor>();
-    for (const Words& raWords : std::initializer_list<Words>{{u"Perfect!", u"Parfait !"},
-                                                             {u"Great!", u"Super !"},
-                                                             {u"Good!", u"Bien !"},
-                                                             {u"Not bad", u"Pas mal"},
-                                                             {u"Missed!", u"Rat\u00E9 !"}})
-        pDance->m_pRatings->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
+    pDance->m_pRatings = a_rShop.m_rWorld.AddTexts(rLevel, {{u"Perfect!", u"Parfait !"},
+                                                            {u"Great!", u"Super !"},
+                                                            {u"Good!", u"Bien !"},
+                                                            {u"Not bad", u"Pas mal"},
+                                                            {u"Missed!", u"Rat\u00E9 !"}});
     for (const Score& rScore : {ComposeJig(), ComposeBrawl()})
     {
         CKMusicPlayList* pMusic = a_rShop.m_Sounds.AddLastingMusic(rScore);
@@ -102,8 +99,8 @@ CKVector2 GetPlateOffset(u32 a_ui32Plate)
 
 void AddDisplayPlates(Workshop& a_rShop, const Place& a_rMiddle)
 {
-    auto* pPrompt = a_rShop.m_rLevel.New<CKLocTextAccessor>();
-    pPrompt->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$4# Open for %PRICE%", u"#$4# Ouvrir pour %PRICE%"})}; // grab
+    CKLocTextAccessor* const pPrompt =
+        a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$4# Open for %PRICE%", u"#$4# Ouvrir pour %PRICE%"}}); // grab
     u32 count = 0;
     const auto add = [&](const DisplayPlate& a_rPlate)
     {

@@ -1,6 +1,7 @@
 // A wagon of hay is stuck where the toll road is cut through a rock. Two push it out.
 
 #include "authoring/Scripts.h"
+#include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "mechanisms/push/CKHkPushObstacle.h"
 #include "sample/levels/hill/Hill.h"
@@ -58,6 +59,15 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
         .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))
         .Send(rWagon, CKHkPushObstacle::k_MsgAllowSide0, false)
         .Send(rTask, CKGameModule::k_SetDone, true);
+    // Whoever still pushes notices that it needs no more.
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rWagon.m_aEvents[CKHkPushObstacle::k_StrainsEvent])
+        .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))
+        .Send(rWagon, k_MsgHeroRelease)
+        .Send(*rLevel.m_Speech.Add(
+                  {{{k_Joss, {u"There it goes! The road is free.", u"Et voil\u00E0 ! La route est libre."}}}},
+                  {.m_fCoolDown = 60.0f}),
+              CKSekens::k_MessagePlay);
 
     a_rShop.m_aWhenBuilt.push_back(
         [&rStage]

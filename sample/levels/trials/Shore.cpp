@@ -5,7 +5,6 @@
 #include "authoring/stage/Lake.h"
 #include "camera/CKCamera.h"
 #include "camera/CKCameraSector.h"
-#include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "render/CSGRootNode.h"
@@ -131,9 +130,7 @@ void AddComments(const Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, std::
 
 void Shore::AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const
 {
-    a_rContest.m_pPrompts = m_Shop.m_rLevel.New<CKLocTextAccessor>();
-    for (const Words& rWords : a_aPrompts)
-        a_rContest.m_pPrompts->m_apTexts.push_back(m_Shop.m_rWorld.AddText(rWords));
+    a_rContest.m_pPrompts = m_Shop.m_rWorld.AddTexts(m_Shop.m_rLevel, a_aPrompts);
 }
 
 void Shore::AddSand()

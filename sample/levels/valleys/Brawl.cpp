@@ -5,7 +5,6 @@
 #include "enemies/CKFightMessages.h"
 #include "enemies/CKFightZoneSectorGrpRoot.h"
 #include "enemies/CKGrpQ4Enemy.h"
-#include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/Bonuses.h"
@@ -149,12 +148,10 @@ CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 void Brawl::AddLessons(CKGrpFightZone& a_rZone)
 {
     auto& rLesson = *m_rLevel.AddActor<CKHkShowFightLesson>();
-    rLesson.m_pPrompts = m_rLevel.New<CKLocTextAccessor>();
-    for (const Words& raWords :
-         std::initializer_list<Words>{{u"#$3# Strike!", u"#$3# Frapper !"},
-                                      {u"#$6# Spin, to parry", u"#$6# Tourner pour parer"},
-                                      {u"#$4# Grab, lift, throw", u"#$4# Saisir, soulever, lancer"}})
-        rLesson.m_pPrompts->m_apTexts.push_back(m_rShop.m_rWorld.AddText(raWords));
+    rLesson.m_pPrompts =
+        m_rShop.m_rWorld.AddTexts(m_rLevel, {{u"#$3# Strike!", u"#$3# Frapper !"},
+                                             {u"#$6# Spin, to parry", u"#$6# Tourner pour parer"},
+                                             {u"#$4# Grab, lift, throw", u"#$4# Saisir, soulever, lancer"}});
     CKTriggerDomain& rDomain = m_Scripts.AddDomain();
     m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StartEvents).Send(rLesson, k_MsgSwitchOn);
     m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StopEvents).Send(rLesson, k_MsgSwitchOff);

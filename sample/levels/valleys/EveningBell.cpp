@@ -4,7 +4,6 @@
 #include "authoring/MenuFonts.h"
 #include "authoring/Screens.h"
 #include "authoring/Scripts.h"
-#include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/RocketScene.h"
@@ -250,14 +249,11 @@ CKHkShowTitle& AddLastTitle(Workshop& a_rShop)
     rTitle.m_apLines = {AddLine(rLevel, 0.7f, 1.15f, MenuFonts::k_Title, k_Gilt),
                         AddLine(rLevel, 0.6f, 0.6f, MenuFonts::k_Outlined, k_Chalk),
                         AddLine(rLevel, 0.53f, 0.55f, MenuFonts::k_Outlined, k_Gilt)};
-    rTitle.m_pTexts = rLevel.New<CKLocTextAccessor>();
-    for (const Words& raWords :
-         std::initializer_list<Words>{// by CKHkShowTitle::Text
-                                      {u"Evening has come", u"Le soir est venu"},
-                                      {u"The nine trials will follow", u"Les neuf \u00E9preuves suivront"},
-                                      {u"Larks", u"Alouettes"},
-                                      {u"Pennies", u"Sous"}})
-        rTitle.m_pTexts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
+    rTitle.m_pTexts =
+        a_rShop.m_rWorld.AddTexts(rLevel, {{u"Evening has come", u"Le soir est venu"}, // by CKHkShowTitle::Text
+                                           {u"The nine trials will follow", u"Les neuf \u00E9preuves suivront"},
+                                           {u"Larks", u"Alouettes"},
+                                           {u"Pennies", u"Sous"}});
     return rTitle;
 }
 

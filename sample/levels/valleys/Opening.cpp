@@ -1,7 +1,6 @@
 // The scene with which the story begins: the bell hasn't rung, and somebody misses his hammer.
 
 #include "authoring/Scripts.h"
-#include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
 #include "game/CKGameMessages.h"
 #include "sample/figures/HeroClips.h"
@@ -104,12 +103,10 @@ CKCinematicScene& Opening::Make()
 CKHkShowLesson& AddLesson(Workshop& a_rShop)
 {
     auto& rLesson = *a_rShop.m_rLevel.AddActor<CKHkShowLesson>();
-    rLesson.m_pPrompts = a_rShop.m_rLevel.New<CKLocTextAccessor>();
-    for (const Words& raWords :
-         std::initializer_list<Words>{{u"#$12# #$10# #$13# #$11# Run", u"#$12# #$10# #$13# #$11# Courir"},
-                                      {u"#$2# Jump", u"#$2# Sauter"},
-                                      {u"#$2# Up   #$4# Down", u"#$2# Monter   #$4# Descendre"}})
-        rLesson.m_pPrompts->m_apTexts.push_back(a_rShop.m_rWorld.AddText(raWords));
+    rLesson.m_pPrompts = a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel,
+                                                   {{u"#$12# #$10# #$13# #$11# Run", u"#$12# #$10# #$13# #$11# Courir"},
+                                                    {u"#$2# Jump", u"#$2# Sauter"},
+                                                    {u"#$2# Up   #$4# Down", u"#$2# Monter   #$4# Descendre"}});
     return rLesson;
 }
 } // namespace

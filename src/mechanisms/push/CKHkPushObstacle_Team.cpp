@@ -151,14 +151,14 @@ void CKHkPushObstacle::Grab(CKHeroAccess& a_rHero)
     }
     m_ui8Side = side;
     m_bCalled = false;
-    if (!Take(a_rHero) && m_aTeam.size() == m_aapSpots[side].size())
+    if (!Take(a_rHero, m_fGrabReach) && m_aTeam.size() == m_aapSpots[side].size())
     {
         // Another player takes a friend's place.
         const auto pFriend = std::ranges::find_if(m_aTeam, [](const Pusher& r) { return !r.m_pHero->IsControlled(); });
         if (pFriend != m_aTeam.end())
         {
             DropPusher(std::size_t(pFriend - m_aTeam.begin()));
-            Take(a_rHero);
+            Take(a_rHero, m_fGrabReach);
         }
     }
     if (m_aTeam.empty())
@@ -166,12 +166,12 @@ void CKHkPushObstacle::Grab(CKHeroAccess& a_rHero)
 }
 
 // To the nearest place of the side that is free.
-bool CKHkPushObstacle::Take(CKHeroAccess& a_rHero)
+bool CKHkPushObstacle::Take(CKHeroAccess& a_rHero, f32 a_fReach)
 {
     const std::vector<CSGHotSpot*>& rapSpots = m_aapSpots[m_ui8Side];
     const CKSrvPathFinding& rGraph = *Pages().m_pSrvPathFinding;
     u32 best = u32(rapSpots.size());
-    f32 nearest = m_fGrabReach;
+    f32 nearest = a_fReach;
     for (u32 i = 0; i < rapSpots.size(); ++i)
     {
         if (!rapSpots[i] || std::ranges::any_of(m_aTeam, [=](const Pusher& r) { return r.m_ui8Spot == i; }))
@@ -198,15 +198,17 @@ bool CKHkPushObstacle::Take(CKHeroAccess& a_rHero)
     return true;
 }
 
-// Whoever isn't driven by a player, as soon as he is near enough.
+// Whoever isn't driven by a player, as soon as he is near enough to hear it: also one who stands behind the player, at
+// the wrong side.
 void CKHkPushObstacle::CallFriends()
 {
     constexpr u32 k_ui32Lines = 3;
+    constexpr f32 k_fHears = 3.0f; // times as far as one reaches
     const CKGrpHeroBase& rHeroes = *CKGrpHeroBase::Get();
     for (CKHeroAccess* pFriend : rHeroes.GetOtherHeroes())
         if (m_aTeam.size() < CountSpots(m_ui8Side) && !IsInTeam(*pFriend) &&
             pFriend->CanAttachTo(*this, CKHeroAccess::k_AttachUnlessBusy))
-            Take(*pFriend);
+            Take(*pFriend, k_fHears * m_fGrabReach);
     if (m_aTeam.size() >= CountSpots(m_ui8Side) || std::exchange(m_bCalled, true) || !m_pSekensLauncher)
         return;
     for (u32 line = 0; line < k_ui32Lines; ++line)

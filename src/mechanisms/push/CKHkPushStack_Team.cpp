@@ -66,13 +66,15 @@ void CKHkPushStack::OfferLift()
         if (m_vLiftWay == CKVector3() || DotVector3(vWay, m_RigPlace.at) > 0.5f)
         {
             m_vLiftWay = vWay;
+            m_eLift = eLift;
             m_pGroup->SetIndicator(*this, GetTop(), vGoal);
         }
     }
-    if (m_vLiftWay != CKVector3())
-        ShowIcon(m_pTeamIcon, m_pGroup->m_pTeamIconData, *m_pHero);
-    else
-        HideIcon(m_pTeamIcon);
+    if (m_vLiftWay == CKVector3())
+        return HideIcon(m_pTeamIcon);
+    ShowIcon(m_pTeamIcon, m_pGroup->m_pTeamIconData, *m_pHero);
+    if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager); pGame && m_pHero->IsControlled())
+        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, m_pHero->GetControllingPlayer());
 }
 
 bool CKHkPushStack::IsTeamCalled() const
