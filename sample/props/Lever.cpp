@@ -2,6 +2,7 @@
 
 #include "authoring/Offers.h"
 #include "authoring/Scripts.h"
+#include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkHeroActivator.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
@@ -27,4 +28,11 @@ void Pull(Workshop& a_rShop, CKHkHeroActivator& a_rLever, CKBaseObject& a_rTarge
 {
     Scripts scripts(a_rShop.m_rLevel);
     scripts.AddTrigger(scripts.AddDomain()).When(a_rLever.m_ActivateEvents).Send(a_rTarget, a_ui16Message);
+}
+
+void EndWith(CKQ4GameModule& a_rTask, CKHkHeroActivator& a_rLever)
+{
+    constexpr u32 k_ui32Enabled = 1;
+    a_rLever.m_ui32Flags |= CKHkHeroActivator::k_WatchesWhenOff;
+    a_rTask.m_aChanges.push_back({&a_rLever, k_ui32Enabled, 0, 1});
 }

@@ -7,8 +7,11 @@
 
 class CKBaseObject;
 class CKHkHeroActivator;
+class CKQ4GameModule;
 class Workshop;
 
 CKHkHeroActivator& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Words& a_raPrompt);
 // Every pull sends the message.
 void Pull(Workshop& a_rShop, CKHkHeroActivator& a_rLever, CKBaseObject& a_rTarget, u16 a_ui16Message);
+// Where the task has been done before, it offers nothing.
+void EndWith(CKQ4GameModule& a_rTask, CKHkHeroActivator& a_rLever);

@@ -77,8 +77,11 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
         {"a friend", k_vToZ, {0, 0, 3}},
     };
     constexpr u32 k_ui32Onto = 9, k_ui32Friend = 12;
-    const auto getStart = [](u32 a_ui32Lane) {
-        return CKVector3{f32(a_ui32Lane % 4) * 10.0f - 14.5f, 0, f32(a_ui32Lane / 4) * 12.0f - 11.5f};
+    const auto getStart = [](u32 a_ui32Lane)
+    {
+        const u32 column = a_ui32Lane % 4, row = a_ui32Lane / 4;
+        return row < 3 ? CKVector3{f32(column) * 10.0f - 14.5f, 0, f32(row) * 12.0f - 11.5f}
+                       : CKVector3{f32(column) * 10.0f - 9.5f, 0, -5.5f}; // in between
     };
     for (const f32 rate : k_afFrameRates)
     {

@@ -26,9 +26,11 @@ void AddSawGate(Workshop& a_rShop)
 
     CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill saw");
     rTask.m_aChanges.push_back({&rSaw, k_ui32Enabled, 0, 1});
+    EndWith(rTask, rLever);
     Scripts scripts(rLevel);
     scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
         .When(rLever.m_ActivateEvents)
         .Send(rSaw, k_MsgSwitchOff)
+        .Send(rLever, k_MsgSwitchOff)
         .Send(rTask, CKGameModule::k_SetDone, true);
 }

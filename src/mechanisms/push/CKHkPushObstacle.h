@@ -248,7 +248,7 @@ private:
     void OfferToHeroes();
     void HideIcon();
     void Grab(CKHeroAccess& a_rHero);
-    bool Take(CKHeroAccess& a_rHero, f32 a_fReach);
+    bool Take(CKHeroAccess& a_rHero);
     void CallFriends();
     void TakePlaces(f32 a_fSeconds);
     void MoveTeam(f32 a_fSeconds, f32 a_fClipSeconds);

@@ -151,27 +151,28 @@ void CKHkPushObstacle::Grab(CKHeroAccess& a_rHero)
     }
     m_ui8Side = side;
     m_bCalled = false;
-    if (!Take(a_rHero, m_fGrabReach) && m_aTeam.size() == m_aapSpots[side].size())
+    if (!Take(a_rHero) && m_aTeam.size() == m_aapSpots[side].size())
     {
         // Another player takes a friend's place.
         const auto pFriend = std::ranges::find_if(m_aTeam, [](const Pusher& r) { return !r.m_pHero->IsControlled(); });
         if (pFriend != m_aTeam.end())
         {
             DropPusher(std::size_t(pFriend - m_aTeam.begin()));
-            Take(a_rHero, m_fGrabReach);
+            Take(a_rHero);
         }
     }
     if (m_aTeam.empty())
         m_ui8Side = k_ui8NoSide;
 }
 
-// To the nearest place of the side that is free.
-bool CKHkPushObstacle::Take(CKHeroAccess& a_rHero, f32 a_fReach)
+// To the nearest place of the side that is free. Whoever stands at the wrong end, or behind the player, comes too.
+bool CKHkPushObstacle::Take(CKHeroAccess& a_rHero)
 {
+    constexpr f32 k_fComes = 3.0f; // times as far as one reaches
     const std::vector<CSGHotSpot*>& rapSpots = m_aapSpots[m_ui8Side];
     const CKSrvPathFinding& rGraph = *Pages().m_pSrvPathFinding;
     u32 best = u32(rapSpots.size());
-    f32 nearest = a_fReach;
+    f32 nearest = k_fComes * m_fGrabReach;
     for (u32 i = 0; i < rapSpots.size(); ++i)
     {
         if (!rapSpots[i] || std::ranges::any_of(m_aTeam, [=](const Pusher& r) { return r.m_ui8Spot == i; }))
@@ -198,17 +199,15 @@ bool CKHkPushObstacle::Take(CKHeroAccess& a_rHero, f32 a_fReach)
     return true;
 }
 
-// Whoever isn't driven by a player, as soon as he is near enough to hear it: also one who stands behind the player, at
-// the wrong side.
+// Whoever isn't driven by a player, as soon as he is near enough.
 void CKHkPushObstacle::CallFriends()
 {
     constexpr u32 k_ui32Lines = 3;
-    constexpr f32 k_fHears = 3.0f; // times as far as one reaches
     const CKGrpHeroBase& rHeroes = *CKGrpHeroBase::Get();
     for (CKHeroAccess* pFriend : rHeroes.GetOtherHeroes())
         if (m_aTeam.size() < CountSpots(m_ui8Side) && !IsInTeam(*pFriend) &&
             pFriend->CanAttachTo(*this, CKHeroAccess::k_AttachUnlessBusy))
-            Take(*pFriend, k_fHears * m_fGrabReach);
+            Take(*pFriend);
     if (m_aTeam.size() >= CountSpots(m_ui8Side) || std::exchange(m_bCalled, true) || !m_pSekensLauncher)
         return;
     for (u32 line = 0; line < k_ui32Lines; ++line)

@@ -320,6 +320,7 @@ protected:
     // --- Friends
     Lift JudgeLift(const CKVector3& a_vWay, CKVector3& a_rvGoal) const;
     void OfferLift();
+    void AskToTap(const CKHeroAccess& a_rHero);
     bool IsTeamCalled() const;
     void PlanLift(const CKVector3& a_vWay);
     u32 CountNeeded() const;

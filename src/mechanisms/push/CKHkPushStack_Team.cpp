@@ -72,9 +72,14 @@ void CKHkPushStack::OfferLift()
     }
     if (m_vLiftWay == CKVector3())
         return HideIcon(m_pTeamIcon);
-    ShowIcon(m_pTeamIcon, m_pGroup->m_pTeamIconData, *m_pHero);
-    if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager); pGame && m_pHero->IsControlled())
-        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, m_pHero->GetControllingPlayer());
+    AskToTap(*m_pHero);
+}
+
+void CKHkPushStack::AskToTap(const CKHeroAccess& a_rHero)
+{
+    ShowIcon(m_pTeamIcon, m_pGroup->m_pTeamIconData, a_rHero);
+    if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager); pGame && a_rHero.IsControlled())
+        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, a_rHero.GetControllingPlayer());
 }
 
 bool CKHkPushStack::IsTeamCalled() const
@@ -259,7 +264,7 @@ u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase
     if (m_eLift == Lift::None)
         return k_Ready; // nobody could lift it there
     m_fStateTimer = std::max(m_fStateTimer - seconds, 0.0f);
-    ShowIcon(m_pTeamIcon, m_pGroup->m_pTeamIconData, *m_pHero);
+    AskToTap(*m_pHero);
     m_pGroup->SetIndicator(*this, GetTop(), m_Move.m_vGoal);
     CallOut(*m_pHero, true);
 
@@ -365,7 +370,7 @@ u8 CKHkPushStack::StateTeamPush(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
     if (WantsToLetGo() || std::ranges::none_of(m_aHelpers, holds))
         return k_Fall;
     const CKHeroAccess& rTapper = GetTapper();
-    ShowIcon(m_pTeamIcon, m_pGroup->m_pTeamIconData, rTapper);
+    AskToTap(rTapper);
     if (IsTapped(rTapper))
     {
         m_Profile.current = 0.0f;
