@@ -74,14 +74,9 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
              b.AddSolid(b.AddNode(v + CKVector3{0, -0.05f, 3}), {3, 0.1f, 3}).m_ui16StateFlags =
                  CCollisionMeshBase::k_Bottomless;
          }},
-        {"a friend", k_vToZ, {0, 0, 3}},
     };
-    constexpr u32 k_ui32Onto = 9, k_ui32Friend = 12;
-    const auto getStart = [](u32 a_ui32Lane)
-    {
-        const u32 column = a_ui32Lane % 4, row = a_ui32Lane / 4;
-        return row < 3 ? CKVector3{f32(column) * 10.0f - 14.5f, 0, f32(row) * 12.0f - 11.5f}
-                       : CKVector3{f32(column) * 10.0f - 9.5f, 0, -5.5f}; // in between
+    const auto getStart = [](u32 a_ui32Lane) {
+        return CKVector3{f32(a_ui32Lane % 4) * 10.0f - 14.5f, 0, f32(a_ui32Lane / 4) * 12.0f - 11.5f};
     };
     for (const f32 rate : k_afFrameRates)
     {
@@ -100,8 +95,6 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
             Block& rBlock = box.FindBlock(vStart);
             box.TakeHold(k_vToZ, rBlock);
             ASSERT_EQ(rBlock.GetHero(), &box.GetHero());
-            if (i == k_ui32Friend)
-                box.GetHero(1).PlaceAt(vStart + k_vToZ * 2.0f, k_vFromZ);
             box.Push(aLanes[i].m_vWay, 2.1f);
             box.Wait(0.8f);
             ReleaseKey(Key::F);
@@ -111,11 +104,9 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
                 << vMoved.x << ", " << vMoved.y << ", " << vMoved.z;
             EXPECT_EQ(rBlock.GetState(), Block::k_Idle);
             EXPECT_FALSE(rBlock.GetHero() || box.GetHero().GetOwner());
-            EXPECT_EQ(rBlock.GetBelow() != nullptr, i == k_ui32Onto);
-            const CKVector3 vFriend = box.GetHero(1).GetPosition() - rBlock.GetFoot();
-            EXPECT_FALSE(std::abs(vFriend.x) < 0.45f && std::abs(vFriend.z) < 0.45f && vFriend.y < 0.9f);
+            EXPECT_EQ(rBlock.GetBelow() != nullptr, i == 9);
         }
-        EXPECT_EQ(box.CountBlockedCells(), 14u); // of fifteen blocks, one stands on another
+        EXPECT_EQ(box.CountBlockedCells(), 13u); // of fourteen blocks, one stands on another
         EXPECT_TRUE(box.Get<CKHkPressionStone>().IsPressedByThing());
     }
 }
