@@ -384,14 +384,20 @@ void RideFrame(benchmark::State& a_rState)
         });
     if (play.m_bGood)
     {
-        play.Run(10.0f);
         auto* pRace =
             CastTo<CKHkVarnithGameChar>(CKQ4GameManager::Get()->m_Contests.m_apEvents[CKHkVarnithGameBase::k_Chariots]);
-        if (!pRace || pRace->IsOver())
-            return a_rState.SkipWithError("the race doesn't begin");
-        pRace->m_apChariots[0]->SetDriven(true);
+        for (const f32 seconds : {60.0f, 0.0f}) // and once more, when everything has been there
+        {
+            play.Run(10.0f);
+            if (!pRace || pRace->IsOver())
+                return a_rState.SkipWithError("the race doesn't begin");
+            pRace->m_apChariots[0]->SetDriven(true);
+            play.Run(seconds);
+            if (seconds > 0.0f)
+                CKQ4GameManager::Get()->RestartLevel();
+        }
     }
-    Measure(a_rState, play, 2, 2000);
+    Measure(a_rState, play, 2, 600);
 }
 BENCHMARK(RideFrame)->Iterations(400)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
