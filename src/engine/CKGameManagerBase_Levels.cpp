@@ -11,6 +11,7 @@
 #include "engine/CKLoadingManager.h"
 #include "engine/CKSaveDialog.h"
 #include "engine/CLocManager.h"
+#include "platform/Memory.h"
 #include "render/CKVideoPlayerBase.h"
 #include "render/CVideoManager.h"
 #include "render/CViewManager.h"
@@ -119,6 +120,7 @@ void CKGameManagerBase::UnloadLevel()
     m_pConfirmAccessor = nullptr;
     m_StartEvents = {};
     m_RestartEvents = {};
+    platform::ReturnFreeMemory(); // or the program would grow from level to level
 }
 
 void CKGameManagerBase::ForgetGroups()

@@ -1,5 +1,6 @@
 #include "platform/Memory.h"
 
+#include <malloc.h>
 #include <sys/mman.h>
 
 #include <cstdlib>
@@ -20,6 +21,11 @@ void* AllocateRegion(std::size_t a_size)
 void FreeRegion(void* a_pRegion)
 {
     std::free(a_pRegion);
+}
+
+void ReturnFreeMemory()
+{
+    malloc_trim(0);
 }
 
 } // namespace platform

@@ -9,4 +9,8 @@ namespace platform
 void* AllocateRegion(std::size_t a_size); // null when there is none
 void FreeRegion(void* a_pRegion);         // null is allowed
 
+// The system's heap keeps what has been freed between blocks that are still in use. This returns it to the system,
+// which takes some milliseconds.
+void ReturnFreeMemory();
+
 } // namespace platform

@@ -39,7 +39,7 @@ private:
 
     const std::filesystem::path m_Folder;
     std::minstd_rand m_Random{std::random_device()()};
-    f64 m_fTime = 0.01; // seconds; half of all saves take longer than their part of it
+    f64 m_fTime = 1.0; // seconds; half of all saves take longer than their part of it
     std::array<u32, CKSaveFile::k_i32SlotCount> m_aui32Saved = {}; // 0: nothing
     u32 m_ui32Number = 0;                                          // of the game that is being saved
     u32 m_ui32Last = 0;                                            // whose options have been saved
@@ -95,10 +95,16 @@ bool SaveKiller::SaveInTime(i32 a_i32Slot)
                                          : RunSaveSlot(CKSaveSlotJob::k_Save, a_i32Slot);
         _exit(eResult == CKSaveResult::Done ? EXIT_SUCCESS : EXIT_FAILURE);
     }
-    std::this_thread::sleep_for(std::chrono::duration<f64>(time));
-    kill(child, SIGKILL);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<f64>(time);
     int status = 0;
-    waitpid(child, &status, 0);
+    bool bEnded = false;
+    while (!(bEnded = waitpid(child, &status, WNOHANG) == child) && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+    if (!bEnded)
+    {
+        kill(child, SIGKILL);
+        waitpid(child, &status, 0);
+    }
     m_fTime *= WIFEXITED(status) ? 0.9 : 1.1;
     return WIFEXITED(status);
 }
@@ -167,6 +173,8 @@ bool Run(const std::string& a_sData, u32 a_ui32Kills)
     ParseCommandLine("-Path \"" + a_sData + "\" -GameState \"0x1, 0x1, 0x3, 0x0\""); // the valleys
     CKAppConfig& rConfig = GetAppConfig();
     rConfig.m_bFullScreen = false;
+    rConfig.m_i32Width = 64; // nobody looks
+    rConfig.m_i32Height = 36;
     bool bGood = CreateMainWindow(rConfig, *platform::CreateDesktop()) && InitEngine(rConfig) == 1;
     SaveKiller killer(documents.m_Path);
     bGood = bGood && RunFrames() && killer.Run(a_ui32Kills / 2, false);

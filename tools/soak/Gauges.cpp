@@ -21,6 +21,7 @@
 #include <ctime>
 #include <fstream>
 #include <span>
+#include <typeinfo>
 
 #include <malloc.h>
 #include <unistd.h>
@@ -147,6 +148,12 @@ bool StuckGauge::MaySomethingBeWrong() const
     return std::ranges::max(m_afTimes) > k_fUsual;
 }
 
+void StuckGauge::PrintHolders() const
+{
+    for (const auto& [sClass, ui32Times] : m_Holders)
+        std::printf("%6u times held by %s\n", ui32Times, sClass.c_str());
+}
+
 static bool IsPictureBlack()
 {
     constexpr u8 k_ui8Dark = 16;
@@ -214,7 +221,10 @@ const char* StuckGauge::CheckHeroes(const CKGrpQ4Hero& a_rHeroes, bool a_bScene,
         rPlayer.m_vPlace = bStays ? rPlayer.m_vPlace : vHere;
         bSamePlace |= bStays;
         const CKBaseObject* pOwner = apPlayed[i]->GetOwner();
-        bSameOwner |= pOwner && std::exchange(rPlayer.m_pOwner, pOwner) == pOwner;
+        const bool bSame = std::exchange(rPlayer.m_pOwner, pOwner) == pOwner;
+        bSameOwner |= pOwner && bSame;
+        if (pOwner && !bSame)
+            ++m_Holders[typeid(*pOwner).name()];
     }
     if (LastsTooLong(k_Place, bSamePlace && !bContest, a_fSeconds, 180.0f))
         return "a hero gets nowhere";

@@ -44,6 +44,7 @@ public:
     // After every frame, whether or not its scene was drawn. What is wrong; null as long as all is well.
     const char* Check(f32 a_fSeconds, bool a_bDrawn);
     bool MaySomethingBeWrong() const; // something has lasted longer than it usually does
+    void PrintHolders() const;        // the mechanisms that have taken a hero, and how often
 
 private:
     enum Matter : u8
@@ -72,6 +73,7 @@ private:
     std::array<f32, k_MatterCount> m_afTimes = {}; // each as a part of what would be too long
     u8 m_ui8Page = 0;
     std::array<Player, 2> m_aPlayers;
+    std::map<std::string, u32> m_Holders; // by class
     bool m_bBlack = false;
     f32 m_fLook = 0.0f; // until the next look at the picture
 };

@@ -33,10 +33,13 @@ void Tour::Act(f32 a_fSeconds, bool a_bStuck)
 
 void Tour::VisitNext()
 {
+    constexpr std::size_t k_MostVisits = 3; // in a round, to levels with as many places
     if (m_ai32Levels.empty())
     {
         for (const CKGameLevel* pLevel : Pages().m_pGameManager->m_pGameStructure->m_Levels)
-            m_ai32Levels.push_back(pLevel->m_i32LevelNumber);
+            m_ai32Levels.insert(m_ai32Levels.end(),
+                                std::clamp(pLevel->m_SpawnPoints.size(), std::size_t(1), k_MostVisits),
+                                pLevel->m_i32LevelNumber);
         std::ranges::shuffle(m_ai32Levels, m_Random);
     }
     StayFor(m_fLongestVisit);

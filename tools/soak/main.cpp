@@ -38,6 +38,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <csignal>
 #include <cstdio>
 #include <fstream>
 #include <functional>
@@ -223,6 +224,7 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32Fra
             Pages().m_pLoadingManager->WaitForStreaming(); // or its end would depend on the machine
     }
     m_Frames.Print();
+    m_Stuck.PrintHolders();
     return std::ranges::all_of(m_Memories, [](const auto& a_r) { return a_r.second.IsFlat(); });
 }
 
@@ -320,7 +322,10 @@ bool StartProgram()
     rConfig.m_i32Width = k_WindowSize.width;
     rConfig.m_i32Height = k_WindowSize.height;
     rConfig.m_bFullScreen = false;
-    return CreateMainWindow(rConfig, *platform::CreateDesktop()) && InitEngine(rConfig) == 1;
+    const bool bStarted = CreateMainWindow(rConfig, *platform::CreateDesktop()) && InitEngine(rConfig) == 1;
+    for (const i32 i32Signal : {SIGINT, SIGTERM})
+        std::signal(i32Signal, SIG_DFL); // or they would end the game, and the friends begin another one
+    return bStarted;
 }
 
 void EndProgram()
