@@ -23,6 +23,7 @@
 #include "render/CSGHotSpot.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 #include "world/CKMarkerBeacon.h"
+#include "world/CKSrvCollision.h"
 
 static const CKClassDescriptor<CKHkTelepherTowed> s_Descriptor;
 
@@ -116,6 +117,7 @@ void CKHkTelepherTowed::OnLevelRestart()
 void CKHkTelepherTowed::Activate()
 {
     Super::Activate();
+    m_bShoves = true;
     m_vHandleVelocity = {};
     m_bHandleOverGround = false;
     ShowRope(false);
@@ -141,6 +143,7 @@ void CKHkTelepherTowed::Update(const CKTimer& a_rTimer)
     m_bJustGrabbed = false;
     if (!IsInService())
         LetPartnerGo();
+    ShoveOnlyUnderWay(a_rTimer.FrameTime());
     if (m_fViewTime > 0.0f)
     {
         m_fViewTime -= a_rTimer.FrameTime();
@@ -150,6 +153,19 @@ void CKHkTelepherTowed::Update(const CKTimer& a_rTimer)
     CKSrvCamera* pCamera = Pages().m_pSrvCamera;
     if (m_pTower && pCamera && m_pTower != CKGrpHeroBase::Get()->GetLeader())
         pCamera->m_bYawTurned = pCamera->m_bPitchTurned = false;
+}
+
+// Whoever comes for the rope stands right beside it.
+void CKHkTelepherTowed::ShoveOnlyUnderWay(f32 a_fSeconds)
+{
+    constexpr f32 k_fHarmless = 0.5f;
+    const bool bShoves = std::abs(m_fDistance - m_fPrevDistance) > k_fHarmless * a_fSeconds;
+    if (!m_pVolume || IsDormant() || std::exchange(m_bShoves, bShoves) == bShoves)
+        return;
+    if (bShoves)
+        Pages().m_pSrvCollision->EnableVolume(m_pVolume);
+    else
+        Pages().m_pSrvCollision->DisableVolume(m_pVolume);
 }
 
 CKHeroAccess* CKHkTelepherTowed::GetTowingHero() const

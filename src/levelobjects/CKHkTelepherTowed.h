@@ -85,6 +85,7 @@ protected:
     void LetEverybodyGo() override;
 
 private:
+    void ShoveOnlyUnderWay(f32 a_fSeconds);
     CKHeroAccess* GetTowingHero() const; // whether he tows or not
     // The friend who goes to the handle by himself.
     void SendPartner();
@@ -112,6 +113,7 @@ private:
     CKHeroAccess* m_pTower = nullptr;
     CKHeroAccess* m_pPartner = nullptr;
     CKVector2 m_vHandleVelocity; // x and z
+    bool m_bShoves = false;
     bool m_bHandleOverGround = false;
     bool m_bJustGrabbed = false;
     f32 m_fStretchTime = 0.0f;

@@ -442,6 +442,11 @@ TEST(CableCar, ItShovesWhoeverIsInItsWayButNotItsRider)
     box.GetHero(1).PlaceAt(vBelow, k_vAlong);
     box.Wait(1.0f);
     EXPECT_GT(DistanceXZ(box.GetHero(1).GetPosition(), vBelow), k_fAside);
+    box.Wait(5.0f);
+    const CKVector3 vAtRope = FlattenXZ(rCar.m_pNode->GetWorldPosition()) + k_vAlong * 0.4f;
+    box.GetHero(1).PlaceAt(vAtRope, k_vAlong);
+    box.Wait(1.0f);
+    EXPECT_LT(DistanceXZ(box.GetHero(1).GetPosition(), vAtRope), 0.2f) << "she comes for the rope, and it stands still";
     box.GetGroup().SwitchControl(0, 0);
     SendMessage(rCar, k_MsgHeroRelease, &box.GetHero());
     const CKVector3 vLeaves = box.GetHero().GetPosition();

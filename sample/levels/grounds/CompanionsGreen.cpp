@@ -137,7 +137,8 @@ void AddTourOfLawn(Workshop& a_rShop, const Place& a_rMiddle)
     Scripts scripts(a_rShop.m_rLevel);
     scripts.AddTrigger(scripts.AddDomain())
         .When(scripts.AddZone(CKSphere{a_rMiddle.At(0, 9.5f).m_vPoint, 2.5f}).m_EnteredEvents)
-        .Send(*apBeacons.front(), CKHkLinkedBeacon::k_MsgArmAll);
+        .Send(*apBeacons.front(), CKHkLinkedBeacon::k_MsgArmAll)
+        .Send(*apBeacons.front(), CKHkLinkedBeacon::k_MsgEngage);
 }
 
 // One for the player, and a cushion for each friend, who looks at him.

@@ -25,7 +25,9 @@ void AddSlope(Workshop& a_rShop, const Place& a_rMiddle)
                            .m_vEnd = at(a_fX, k_fTop).m_vPoint + k_vUpwards * k_fAboveTop,
                            .m_vLanding = at(0.75f * a_fX, k_fLanding).m_vPoint};
     };
-    AddTowedBasket(a_rShop, getRoute(0), at(-1.4f, k_fGrip).m_vPoint, corner);
+    BasketRoute towed = getRoute(0);
+    towed.m_fViewSide = -1.0f; // the mast stands on the other one, and hides neither him nor the rope
+    AddTowedBasket(a_rShop, towed, at(1.4f, k_fGrip).m_vPoint, corner);
     AddBasket(a_rShop, getRoute(k_fAlone));
     AddBalanceLift(a_rShop, at(9.0f, 7.0f), at(5.0f, 7.0f));
 }

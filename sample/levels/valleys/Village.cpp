@@ -211,9 +211,10 @@ void Village::AddWishes()
 
 void Village::AddGardens()
 {
-    PutRoadFence(m_rStage, GetAlong(-30), GetAlong(-16.5f), 2.7f); // a way to the bench
+    constexpr f32 k_fBench = -16.5f; // nothing stands before it
+    PutRoadFence(m_rStage, GetAlong(-30), GetAlong(k_fBench), 2.7f);
     PutRoadFence(m_rStage, GetAlong(-30), GetAlong(-19), -2.7f);
-    for (f32 x = -28.0f; x < -12.0f; x += 0.45f)
+    for (f32 x = -28.0f; x < k_fBench; x += 0.45f)
     {
         constexpr Stuff k_aeFlowers[] = {Stuff::Lupins, Stuff::Lupins, Stuff::Poppies, Stuff::Daisies};
         m_rStage.Put(MakeTuft({m_Dice.Pick(k_aeFlowers)}, 1.0f, 0.9f),
