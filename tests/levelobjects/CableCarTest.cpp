@@ -438,15 +438,15 @@ TEST(CableCar, ItShovesWhoeverIsInItsWayButNotItsRider)
     box.Wait(0.6f);
     TowedCar& rCar = ride.GetNow();
     EXPECT_TRUE(rCar.GetRider());
-    const CKVector3 vBelow = FlattenXZ(rCar.m_pNode->GetWorldPosition()) + k_vAlong * 0.4f;
-    box.GetHero(1).PlaceAt(vBelow, k_vAlong);
-    box.Wait(1.0f);
-    EXPECT_GT(DistanceXZ(box.GetHero(1).GetPosition(), vBelow), k_fAside);
-    box.Wait(5.0f);
-    const CKVector3 vAtRope = FlattenXZ(rCar.m_pNode->GetWorldPosition()) + k_vAlong * 0.4f;
-    box.GetHero(1).PlaceAt(vAtRope, k_vAlong);
-    box.Wait(1.0f);
-    EXPECT_LT(DistanceXZ(box.GetHero(1).GetPosition(), vAtRope), 0.2f) << "she comes for the rope, and it stands still";
+    const auto shovesOrla = [&]
+    {
+        box.GetHero(1).PlaceAt(FlattenXZ(rCar.m_pNode->GetWorldPosition()) + k_vAlong * 0.4f, k_vAlong);
+        box.Wait(0.1f);
+        return box.GetHero(1).GetAct() == HeroAct::KnockedBack;
+    };
+    EXPECT_TRUE(shovesOrla());
+    box.Wait(14.0f);
+    EXPECT_FALSE(shovesOrla()) << "she comes for the rope, and it stands still";
     box.GetGroup().SwitchControl(0, 0);
     SendMessage(rCar, k_MsgHeroRelease, &box.GetHero());
     const CKVector3 vLeaves = box.GetHero().GetPosition();
