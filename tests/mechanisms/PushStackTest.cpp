@@ -66,6 +66,7 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
              rStone.m_apKeyObjects[0] = &b.AddTop(*rStone.m_pButtonNode, 0.8f, 0.08f);
              rStone.m_ui32Flags |= CKHkPressionStone::k_FeelsThings;
          }},
+        {"a friend", k_vToZ, {0, 0, 3}},
         {"ground without a bottom",
          k_vToZ,
          {}, // it is back at home, and he runs after it
@@ -75,8 +76,12 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
                  CCollisionMeshBase::k_Bottomless;
          }},
     };
-    const auto getStart = [](u32 a_ui32Lane) {
-        return CKVector3{f32(a_ui32Lane % 4) * 10.0f - 14.5f, 0, f32(a_ui32Lane / 4) * 12.0f - 11.5f};
+    constexpr u32 k_ui32Onto = 9, k_ui32Friend = 11, k_ui32Swallowed = 12; // a hero falls there, too: it comes last
+    const auto getStart = [](u32 a_ui32Lane)
+    {
+        return a_ui32Lane == k_ui32Swallowed
+                   ? CKVector3{-9.5f, 0, -5.5f} // in between
+                   : CKVector3{f32(a_ui32Lane % 4) * 10.0f - 14.5f, 0, f32(a_ui32Lane / 4) * 12.0f - 11.5f};
     };
     for (const f32 rate : k_afFrameRates)
     {
@@ -95,18 +100,22 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
             Block& rBlock = box.FindBlock(vStart);
             box.TakeHold(k_vToZ, rBlock);
             ASSERT_EQ(rBlock.GetHero(), &box.GetHero());
+            if (i == k_ui32Friend)
+                box.GetHero(1).PlaceAt(vStart + k_vToZ * 2.0f, k_vFromZ);
             box.Push(aLanes[i].m_vWay, 2.1f);
             box.Wait(0.8f);
             ReleaseKey(Key::F);
-            box.Wait(i == 11 ? 2.0f : 1.0f);
+            box.Wait(i == k_ui32Swallowed ? 2.0f : 1.0f);
             const CKVector3 vMoved = rBlock.GetFoot() - vStart;
             EXPECT_LT(DistanceVector3(vMoved, aLanes[i].m_vEnd), 0.02f)
                 << vMoved.x << ", " << vMoved.y << ", " << vMoved.z;
             EXPECT_EQ(rBlock.GetState(), Block::k_Idle);
             EXPECT_FALSE(rBlock.GetHero() || box.GetHero().GetOwner());
-            EXPECT_EQ(rBlock.GetBelow() != nullptr, i == 9);
+            EXPECT_EQ(rBlock.GetBelow() != nullptr, i == k_ui32Onto);
+            const CKVector3 vFriend = box.GetHero(1).GetPosition() - rBlock.GetFoot();
+            EXPECT_FALSE(std::abs(vFriend.x) < 0.45f && std::abs(vFriend.z) < 0.45f && vFriend.y < 0.9f);
         }
-        EXPECT_EQ(box.CountBlockedCells(), 13u); // of fourteen blocks, one stands on another
+        EXPECT_EQ(box.CountBlockedCells(), 14u); // of fifteen blocks, one stands on another
         EXPECT_TRUE(box.Get<CKHkPressionStone>().IsPressedByThing());
     }
 }
