@@ -3,6 +3,7 @@
 #include "camera/CKCamera.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClock.h"
+#include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "enemies/CKHkQ4Enemy.h"
@@ -43,6 +44,9 @@ void CKContestView::ShowFight(std::span<const CKVector3> a_avPoints, f32 a_fSeco
 {
     constexpr f32 k_fWide = 9.0f, k_fRoom = 2.5f; // metres that the level's view shows to either side, and around them
     constexpr f32 k_fNearest = 0.6f, k_fPerSecond = 1.5f;
+    constexpr f32 k_fBeyond = 0.06f; // or the displays hide those behind
+    if (!m_pCamera && Pages().m_pSrvCamera)
+        m_pCamera = CastTo<CKCamera>(Pages().m_pSrvCamera->m_pCurrentCamera); // the level's, which stands still
     if (!m_pCamera)
         return;
     if (!m_Fight)
@@ -56,11 +60,13 @@ void CKContestView::ShowFight(std::span<const CKVector3> a_avPoints, f32 a_fSeco
     std::ranges::for_each(a_avPoints, include);
     if (const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get())
         for (CKHkEnemyBase* pActive : pEnemies->GetActiveEnemies())
-            if (auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive); pEnemy && pEnemy->IsTargetable())
+            if (auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive);
+                pEnemy && pEnemy->IsTargetable() &&
+                DistanceXZ(pEnemy->m_vPosition, m_Fight->m_vWideTarget) < k_fWide + k_fRoom) // others wait elsewhere
                 include(pEnemy->m_vPosition);
     const f32 reach = 0.5f * std::max(vHigh.x - vLow.x, vHigh.z - vLow.z) + k_fRoom;
     const f32 share = std::clamp(reach / k_fWide, k_fNearest, 1.0f), step = std::min(a_fSeconds * k_fPerSecond, 1.0f);
-    CKVector3 vMiddle = (vLow + vHigh) * 0.5f;
+    CKVector3 vMiddle = (vLow + vHigh) * 0.5f + (m_Fight->m_vWideTarget - m_Fight->m_vWideEye) * k_fBeyond;
     vMiddle.y = m_Fight->m_vWideTarget.y;
     m_Fight->m_fShare += (share - m_Fight->m_fShare) * step;
     m_Fight->m_vMiddle += (vMiddle - m_Fight->m_vMiddle) * step;
@@ -87,6 +93,12 @@ void CKContestView::ResetFieldOfView()
 void CKContestView::GiveBack()
 {
     ResetFieldOfView();
+    if (m_Fight && m_pCamera)
+    {
+        m_pCamera->m_v3Eye = m_Fight->m_vWideEye;
+        m_pCamera->m_v3TargetPoint = m_Fight->m_vWideTarget;
+    }
+    m_Fight.reset();
     if (std::exchange(m_bShown, false) && Pages().m_pSrvCamera)
         Pages().m_pSrvCamera->m_Holders.Set(m_rContest, false);
 }

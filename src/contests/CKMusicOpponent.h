@@ -23,7 +23,7 @@ public:
         u8 m_ui8ErrorChance = 30;
         u8 m_ui8KeepErrorChance = 60; // even when he stands before the wrong one
         f32 m_fParTime = 50.0f;       // seconds for all points
-        f32 m_fAimDelay = 1.2f;
+        f32 m_fAimDelay = 1.8f;
         u8 m_ui8SweepChance = 20;
         f32 m_fDecisionDelay = 1.0f;
     };

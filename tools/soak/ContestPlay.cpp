@@ -9,7 +9,6 @@
 #include "enemies/CKHkQ4Enemy.h"
 #include "game/CKScreens.h"
 #include "hero/CKGrpQ4Hero.h"
-#include "render/CKGraphic.h"
 
 #include <cstdio>
 
@@ -31,8 +30,12 @@ const char* ContestPlay::Act(f32 a_fSeconds)
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame)
         return nullptr;
-    pGame->SetFlag(CKQ4GameManager::k_EventGame, true);
-    pGame->m_EventWay.SetDifficulty(m_ui8Difficulty);
+    if (!pGame->IsEventGame())
+    {
+        pGame->SetFlag(CKQ4GameManager::k_EventGame, true);
+        pGame->m_EventWay.Choose(u8(m_ui32Event));
+        pGame->m_EventWay.SetDifficulty(m_ui8Difficulty);
+    }
     if (pGame->GetScreen() == Screen::k_InPlay)
         return pGame->m_EventWay.IsPlaying() ? Play(a_fSeconds) : nullptr;
     m_Keys.LetGo();
@@ -96,7 +99,6 @@ const char* ContestPlay::Play(f32 a_fSeconds)
     CKHeroAccess* pHero = pContest->m_Heroes.Get(0);
     if (!pHero || !pHero->m_pNode)
         return nullptr;
-    pHero->m_pNode->m_ui16FrameStamp = CKGraphic::GetFrameStamp(); // as if he were drawn
     const bool bFree = !pHero->GetOwner();
     if (const auto* pFrogs = CastTo<CKHkVarnithGameFrog>(pContest);
         pFrogs && !pFrogs->m_aPools[0].Contains(pHero->GetPosition() + k_vWorldUp))

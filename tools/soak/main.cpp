@@ -237,9 +237,8 @@ bool Soak::PlayContests(ContestPlay a_Player)
                            {
                                if (!Pages().m_pGameManager)
                                    return;
-                               if (const char* szFault = a_Player.Act(a_fFrame))
+                               if (const char* szFault = a_Player.Act(a_fFrame)) // who isn't drawn hardly fights
                                    Fail(szFault);
-                               Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
                            });
     if (!StartProgram())
         return false;

@@ -158,8 +158,8 @@ void Shore::AddStand(f32 a_fX, u32 a_ui32Abreast)
     AddCrowd(m_rStage.m_rLevel, *m_rStage.m_rLevel.m_pSceneRoot, aPlaces);
 }
 
-// Along the shore, on poles with flags; none hangs where the players are seen from.
-void Shore::AddLanterns()
+// On poles with flags; none hangs where the players are seen from.
+void Shore::AddStrings()
 {
     constexpr f32 k_fHeight = 4.6f;
     std::vector<CKVector3> avTies;
@@ -171,6 +171,12 @@ void Shore::AddLanterns()
                              .ToWorld({0, k_fHeight, 0}));
     for (std::size_t i = 0; i + 1 < avTies.size(); ++i)
         m_rStage.Put(MakeLanternString(avTies[i], avTies[i + 1]));
+}
+
+void Shore::AddLanterns()
+{
+    if (!m_Layout.m_bSeenFromLake)
+        AddStrings();
     std::vector<CKVector3> avLamps;
     for (const f32 x : {-14.0f, 0.0f, 14.0f})
     {

@@ -23,7 +23,8 @@ struct ShoreLayout
     std::vector<f32> m_afStands = {-6.5f, 6.5f};
     // Water where one may swim, so far from the middle of the sand.
     f32 m_fToPond = 0.0f;
-    f32 m_fPond = 0.0f; // its radius
+    f32 m_fPond = 0.0f;           // its radius
+    bool m_bSeenFromLake = false; // no lanterns hang there
 };
 
 // What a contest needs of its level, wherever it takes place; it sees the place from there, and then as it likes.
@@ -61,6 +62,7 @@ private:
     void AddDusk();
     void AddSand();
     void AddStand(f32 a_fX, u32 a_ui32Abreast);
+    void AddStrings();
     void AddLanterns();
     void AddCamp();
     void AddWaterfront();
