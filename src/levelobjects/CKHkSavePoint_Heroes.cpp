@@ -230,7 +230,7 @@ void CKHkSavePoint::Guide(CKHeroAccess& a_rHero, Part& a_rPart, bool a_bSitsDown
             a_rPart.m_eGuest = Guest::AtSeat;
         else if (!a_rHero.IsControlled() && a_rPart.m_fTime >= m_fWalkTimeLimit)
             StepToSeat(a_rHero, a_rPart, k_fAtOnce);
-        else if (!IsOnPlatform(a_rHero) && !a_rHero.IsInAir())
+        else if (a_rHero.IsControlled() && !IsOnPlatform(a_rHero) && !a_rHero.IsInAir()) // a friend may be put there
             LetGo(a_rHero, a_rPart);
         break;
     case Guest::AtSeat:

@@ -150,6 +150,15 @@ TEST_F(SavePoint, AFriendWhoFindsNoWayIsPutOnHisSeat)
     EXPECT_TRUE(WaitFor([&] { return GetLamp().IsSeated(1); }));
 }
 
+TEST_F(SavePoint, AFriendWhoTakesTooLongIsPutOnHisSeat)
+{
+    Open(false);
+    GetLamp().m_fWalkTimeLimit = 0.3f;
+    m_Rest.Begin();
+    m_Box.GetHero(1).PlaceAt({-14.0f, 0, -14.0f}, {0, 0, 1});
+    EXPECT_TRUE(WaitFor([&] { return GetLamp().IsSeated(1); }, 2.5f));
+}
+
 TEST_F(SavePoint, NobodyWaitsForAFriendWhoIsHeld)
 {
     Open(true);

@@ -87,12 +87,12 @@ void AddHillLamps(Workshop& a_rShop)
     {
         f32 m_fAlong;
         SaveLampStart m_Start;
-        bool m_bHigh; // so that one looks down from it
+        bool m_bHigh; // and free: one looks down from there
     };
     const Lamp aLamps[] = {
         // on level ground, or the step is too high
         {48.3f, {"hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}}, false},
-        {119.6f, {"hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}}, true},
+        {119.6f, {"hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}}, false},
         {226.0f, {"hill corner bench", 4, {u"High above the lake", u"Au-dessus du lac"}}, true},
     };
     const Land& rLand = a_rShop.m_Stage.m_Land;
