@@ -46,11 +46,15 @@ CKProjectileTypeBallisticPFX& AddTurnips(CKLevelDraft& a_rLevel, ProjectileNodes
 void LetThrow(CKQ4EnemyCpnt& a_rTuning, CKProjectileTypeBase& a_rWhat)
 {
     constexpr f32 k_fSpeed = 14.0f;
+    constexpr f32 k_fPatience = 0.1f; // or those in the front row are always first
     constexpr u32 k_ui32Clip = 8; // he has it in his hand
     a_rTuning.m_aAttacks.push_back({.m_ui8Class = CKEnemyAttackEntry::k_ui8Throws,
                                     .m_ui32Clip = k_ui32Clip,
                                     .m_pLauncher = &a_rWhat,
                                     .m_fLaunchSpeed = k_fSpeed});
+    a_rTuning.m_fDecisionPeriod = k_fPatience;
+    auto& rafRanges = a_rTuning.m_afAttackRanges; // he never lunges: whoever isn't near is thrown at
+    rafRanges[CKEnemyAttackEntry::k_ui8Lunges] = rafRanges[CKEnemyAttackEntry::k_ui8Near];
 }
 
 CKProjectileTypeTargetLock& AddVolley(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes, CKFxDataBase* a_pBurst)
@@ -103,7 +107,8 @@ CKProjectileTypeFromExplosion& AddStraw(CKLevelDraft& a_rLevel, ProjectileNodes 
 {
     using Type = CKProjectileTypeFromExplosion;
     Type& rStraw = AddProjectiles<Type>(a_rLevel, a_apNodes);
-    rStraw.m_ui32Flags = u32(Ballistic::k_EndsWithAge) | Type::k_OwnSpeed | Type::k_AimsAtHero;
+    rStraw.m_ui32Flags = u32(Ballistic::k_EndsWithAge) | Type::k_OwnSpeed | Type::k_AimsAtHero |
+                         Ballistic::k_SpinsAboutUp | Ballistic::k_SpinsAboutRight;
     rStraw.m_fLifetime = 2.5f;
     rStraw.m_fGravity = 1.5f; // it floats
     rStraw.m_fDrag = 2.5f;

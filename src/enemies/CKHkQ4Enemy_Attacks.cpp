@@ -153,9 +153,13 @@ void CKHkQ4Enemy::LaunchProjectile()
 {
     if (!Throws())
         return;
+    constexpr f32 k_fShoulder = 1.5f;
     const CKEnemyAttackEntry& rAttack = *GetAttack();
+    CKVector3 vHand = m_vPosition + k_vWorldUp * k_fShoulder; // where nobody sees him, his bones lie still
+    if (IsInPicture())
+        vHand = GetHotSpotPosition(k_MissileSpot);
     CastTo<CKProjectileTypeBase>(rAttack.m_pLauncher)
-        ->Launch({.m_vStart = GetHotSpotPosition(k_MissileSpot),
+        ->Launch({.m_vStart = vHand,
                   .m_vDirection = GetFacing(),
                   .m_fSpeed = rAttack.m_fLaunchSpeed,
                   .m_pOwner = this,

@@ -98,7 +98,7 @@ void Range::AddLaunchers()
     constexpr f32 k_fThrown = 14.0f, k_fPost = 1.3f;
     Shots& rShots = m_rShop.m_Shots;
     // From a post at the side, past one plate and onto another.
-    constexpr CKVector3 k_vPost = {-13.0f, k_fPost, -1.5f};
+    constexpr CKVector3 k_vPost = {-13.0f, k_fPost + 0.3f, -1.5f}; // clear of its top
     Model post;
     post.AddBeam(k_Timber, {}, {0, k_fPost - 0.1f, 0}, 0.16f);
     post.AddSolidPost({}, 0.2f, k_fPost);
@@ -132,7 +132,8 @@ void Range::AddLaunchers()
 // Hangs from a gallows, and scrapes over the ground.
 void Range::AddSwing()
 {
-    constexpr f32 k_fHigh = 3.4f, k_fHalfHeight = 0.2f, k_fRope = k_fHigh - k_fHalfHeight + 0.01f, k_fTilt = 48.0f;
+    constexpr f32 k_fHigh = 3.4f, k_fHalfHeight = 0.2f, k_fTilt = 48.0f;
+    constexpr f32 k_fRope = k_fHigh - k_fHalfHeight - 0.035f; // its edges touch the ground, but don't dig in
     constexpr CKVector3 k_vHinge = {1, 0, 0};
     Model frame;
     for (const f32 side : {-1.3f, 1.3f})

@@ -7,7 +7,6 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CNode.h"
-#include "render/CSGHotSpot.h"
 
 #include <algorithm>
 #include <cmath>
@@ -51,13 +50,10 @@ CKVector3 CKProjectileTypeFromExplosion::GetPointAhead() const
     return rCamera.m_vEye + rCamera.m_vAt * m_fPush;
 }
 
-CKVector3 CKProjectileTypeFromExplosion::GetTargetPoint(const CKProjectile& a_rShot) const
+CKVector3 CKProjectileTypeFromExplosion::GetTargetPoint(const CKProjectile& a_rShot)
 {
-    CKVector3 vSpot;
-    if (a_rShot.m_Lock.m_pHotSpot && a_rShot.m_Lock.m_pHotSpot->GetWorldPosition(vSpot))
-        return vSpot;
     const auto* pTarget = CastTo<CKHkBase>(a_rShot.m_Lock.m_pTarget);
-    return pTarget && pTarget->m_pNode ? pTarget->m_pNode->GetWorldPosition() : GetPointAhead();
+    return pTarget && pTarget->m_pNode ? a_rShot.m_Lock.GetAim(*this) : GetPointAhead();
 }
 
 // --- From frame to frame

@@ -41,7 +41,7 @@ private:
     };
 
     CKVector3 GetPointAhead() const;
-    CKVector3 GetTargetPoint(const CKProjectile& a_rShot) const;
+    CKVector3 GetTargetPoint(const CKProjectile& a_rShot);
     CKVector3 ChooseAim(CKProjectile& a_rShot, Swing& a_rSwing, const CKVector3& a_vTarget) const;
     void Pursue(CKProjectile& a_rShot, Swing& a_rSwing, const CKVector3& a_vTarget, f32 a_fSeconds) const;
     void KeepOff(CKProjectile& a_rShot, const CKVector3& a_vTarget, f32 a_fSeconds) const;
