@@ -170,18 +170,19 @@ void Range::AddSwing()
     rSwing.m_pJoint = &rHinge;
     m_rLevel.GetService<CKSrvPhysics>();
 
-    auto pSparks = std::make_unique<gfx::Emitter>(60);
+    auto pSparks = std::make_unique<gfx::Emitter>(150);
     pSparks->m_Points.emplace();
     pSparks->m_fLife = 0.35f;
     pSparks->m_vDirectionVariation = {0.5f, 0.7f, 0.5f};
     pSparks->m_vForce = {0, -9.0f, 0};
     pSparks->m_StartColour = {1.0f, 0.85f, 0.4f, 1.0f};
     pSparks->m_EndColour = {1.0f, 0.4f, 0.1f, 0.0f};
-    pSparks->m_vSize = {0.07f, 0.07f};
+    pSparks->m_vSize = {0.11f, 0.11f};
     auto& rScrapes = *m_rLevel.AddMeca<CKHkPxObject>();
     rScrapes.m_pBody = &rBody;
     rScrapes.m_Ground.m_pParticles = AddParticlesNode(m_rLevel, *m_rLevel.m_pSceneRoot, {}, std::move(pSparks),
                                                       m_rLevel.AddTexture("blob", PaintBlob()), CDrawMode::Additive);
+    rScrapes.m_Ground.m_pParticles->m_ui8PerEmission = 12;
 }
 } // namespace
 
