@@ -49,8 +49,8 @@ Place AddBarrelRoof(Workshop& a_rShop, const Place& a_rPlace)
 // He bats turnips with his rake, and has no room to walk about. Whoever leaps up to him can beat him like all others.
 u8 AddGuard(ChaffFights& a_rChaff, CKGrpPoolSquad& a_rRakes)
 {
-    constexpr f32 k_fRest = 6.0f, k_fSpeed = 11.0f, k_fNearest = 7.5f,
-                  k_fRange = 12.0f; // it flies over the heads of those below him
+    constexpr f32 k_fRest = 12.0f, k_fSpeed = 11.0f;
+    constexpr f32 k_fNearest = 7.5f, k_fRange = 12.0f; // it flies over the heads of those below him
     CKQ4EnemyCpnt& rGuard = a_rChaff.m_Chaff.AddTuning(CKHkQ4Enemy::k_Rake, 0);
     rGuard.m_aAttacks.resize(1); // he lunges at nobody
     LetThrow(rGuard, a_rChaff.m_rShop.m_Shots.GetTurnips());
