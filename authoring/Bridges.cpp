@@ -14,7 +14,10 @@ CKHkBridgeBase& AddBridge(Stage& a_rStage, const Place& a_rBrink, const BridgeDr
     const bool bWings = a_rDraft.m_eParts == BridgeDraft::Parts::Wings;
     CKHkBridgeBase& rBridge = bWings ? static_cast<CKHkBridgeBase&>(*rLevel.AddMeca<CKHkButterflyBridge>())
                                      : *rLevel.AddMeca<CKHkFoldawayBridge>();
-    rBridge.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, a_rBrink.m_vPoint, a_rBrink.m_fHeading);
+    const f32 reach = a_rDraft.m_fLength * f32(a_rDraft.m_ui32Segments);
+    rBridge.m_pNode = rLevel.m_Scenery.AddNode(
+        a_rStage.GetLastingRootAround(a_rBrink.m_vPoint + k_vUpwards * a_rDraft.m_fLength, reach), a_rBrink.m_vPoint,
+        a_rBrink.m_fHeading);
     rBridge.m_fSegmentLength = a_rDraft.m_fLength;
     rBridge.m_pSounds = a_rDraft.m_pSounds;
     const auto add = [&](const Model& a_rModel, CNode& a_rParent, f32 a_fAlong = 0.0f)

@@ -58,7 +58,8 @@ static void Hang(Stage& a_rStage, CKHkTelepher& a_rCar, const CableRoute& a_rRou
     a_rCar.m_pDoorNode = a_rStage.AddMovable(a_rDraft.m_Door, *a_rCar.m_pBody, {a_rDraft.m_vDoorHinge});
     a_rCar.m_pDoorPlace = AddMark(rLevel, {a_rDraft.m_vDoorHinge});
     const Place gate = {rStation.ToWorld(a_rDraft.m_vGateHinge), rStation.m_fHeading};
-    a_rCar.m_pGateNode = a_rStage.AddMovable(a_rDraft.m_Gate, rWorld, gate);
+    a_rCar.m_pGateNode =
+        a_rStage.AddMovable(a_rDraft.m_Gate, a_rStage.GetLastingRootAround(gate.m_vPoint + k_vUpwards), gate);
     a_rCar.m_pGatePlace = AddMark(rLevel, gate);
     a_rCar.m_pPulleyNode = a_rStage.AddMovable(a_rDraft.m_Pulley, rWorld, start);
     a_rCar.m_pHeroAnims = a_rDraft.m_pRideClips;
@@ -112,7 +113,8 @@ CKHkQ4StepPlatformAirlock& AddBalance(Stage& a_rStage, const Place& a_rUpper, co
     {
         Place up = aPlaces[pan];
         up.m_vPoint.y += a_rDraft.m_fDepth;
-        rBalance.m_apNodes[pan] = a_rStage.AddMovable(a_rDraft.m_Pan, *rLevel.m_pSceneRoot, up);
+        rBalance.m_apNodes[pan] =
+            a_rStage.AddMovable(a_rDraft.m_Pan, a_rStage.GetLastingRootAround(up.m_vPoint + k_vUpwards * 2.0f), up);
         rBalance.m_apGrounds[pan] =
             AddMovingPlatform(rLevel, *rBalance.m_apNodes[pan], a_rDraft.m_Pan.m_aSolids.front());
         rBalance.m_apGrounds[pan]->m_ui16StateFlags |= CCollisionMeshBase::k_MarkedLedge; // nobody jumps so high easily

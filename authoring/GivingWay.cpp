@@ -111,7 +111,7 @@ CKHkCrumblyZone& AddCrumblingZone(Stage& a_rStage, const Place& a_rPlace, const 
     SampleLevel& rLevel = a_rStage.m_rLevel;
     const CKBox box = a_rDraft.m_Whole.GetBounds();
     const CKVector3 vHalf = (box.maximum - box.minimum) * 0.5f;
-    CSGBranch& rRoot = a_rStage.GetRoot(a_rPlace.ToWorld({0, box.maximum.y, 0}));
+    CSGBranch& rRoot = a_rStage.GetRootAround(a_rPlace.ToWorld({0, box.maximum.y, 0}));
     auto& rZone = *rLevel.AddMeca<Zone>();
     rZone.m_pNode = rLevel.m_Scenery.AddNode(rRoot, a_rPlace.m_vPoint, a_rPlace.m_fHeading);
     rZone.m_pIntactNode = a_rStage.AddMovable(a_rDraft.m_Whole, rRoot, a_rPlace);
@@ -184,7 +184,7 @@ CKHkLedge& AddFallingLedge(Stage& a_rStage, const Place& a_rPlace, const Model& 
     SampleLevel& rLevel = a_rStage.m_rLevel;
     auto& rLedge = *rLevel.AddMeca<CKHkLedge>();
     rLedge.m_pNode = rLevel.m_Scenery.AddNode(
-        a_rStage.GetRoot(a_rPlace.ToWorld({0, a_rModel.GetBounds().maximum.y, 0})), a_rPlace.m_vPoint);
+        a_rStage.GetRootAround(a_rPlace.ToWorld({0, a_rModel.GetBounds().maximum.y, 0})), a_rPlace.m_vPoint);
     rLedge.m_pVisual = a_rStage.AddMovable(a_rModel, *rLedge.m_pNode, {{}, a_rPlace.m_fHeading});
     rLedge.m_pMesh = AddMeshes(rLevel, a_rModel, a_rPlace).front();
     rLedge.m_ui32Flags |= CKHkLedge::k_CalmsDown;
@@ -200,7 +200,8 @@ CKHkMoss& AddMoss(Stage& a_rStage, const Place& a_rPlace, const Model& a_rModel,
     SampleLevel& rLevel = a_rStage.m_rLevel;
     const CKBox box = a_rModel.GetBounds();
     auto& rMoss = *rLevel.AddMeca<CKHkMoss>();
-    rMoss.m_pNode = a_rStage.AddMovable(a_rModel, a_rStage.GetRoot(a_rPlace.ToWorld({0, box.maximum.y, 0})), a_rPlace);
+    rMoss.m_pNode =
+        a_rStage.AddMovable(a_rModel, a_rStage.GetRootAround(a_rPlace.ToWorld({0, box.maximum.y, 0})), a_rPlace);
     CKOBB& rVolume = AddBodyVolume(rLevel, rMoss, box);
     rVolume.m_ui16VolumeMask = VolumeMask::k_HurtsHeroes;
     rMoss.m_pVolume = &rVolume;

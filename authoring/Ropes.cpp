@@ -13,11 +13,12 @@ CKHkBar& AddRope(Stage& a_rStage, const Place& a_rFloor, const RopeDraft& a_rDra
     constexpr f32 k_fHalfBar = 0.9f, k_fGrip = 0.35f, k_fDeep = 0.9f; // how near he has to come
     SampleLevel& rLevel = a_rStage.m_rLevel;
     auto& rBar = *rLevel.AddMeca<CKHkBar>();
-    rBar.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, a_rFloor.m_vPoint, a_rFloor.m_fHeading);
-    rBar.m_pFrameNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, a_rFloor.m_vPoint, a_rFloor.m_fHeading);
     const Place top = {a_rFloor.m_vPoint + k_vUpwards * k_fRopeAnchor, a_rFloor.m_fHeading};
-    rBar.m_pRopeNode = a_rStage.AddMovable(a_rDraft.m_Rope, *rLevel.m_pSceneRoot, top);
-    rBar.m_pHandleNode = a_rStage.AddMovable(a_rDraft.m_Bar, *rLevel.m_pSceneRoot, top);
+    CSGBranch& rRoot = a_rStage.GetLastingRootAround(top.m_vPoint);
+    rBar.m_pNode = rLevel.m_Scenery.AddNode(rRoot, a_rFloor.m_vPoint, a_rFloor.m_fHeading);
+    rBar.m_pFrameNode = rLevel.m_Scenery.AddNode(rRoot, a_rFloor.m_vPoint, a_rFloor.m_fHeading);
+    rBar.m_pRopeNode = a_rStage.AddMovable(a_rDraft.m_Rope, rRoot, top);
+    rBar.m_pHandleNode = a_rStage.AddMovable(a_rDraft.m_Bar, rRoot, top);
     const auto addSpot = [&](CNode& a_rOwner, f32 a_fHeight)
     {
         auto* pSpot = rLevel.New<CSGHotSpot>();

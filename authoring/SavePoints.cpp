@@ -31,7 +31,7 @@ CKHkSavePoint& AddSavePoint(Stage& a_rStage, const Place& a_rPlace, SavePointDra
 {
     constexpr f32 k_fBlocked = 0.6f;
     SampleLevel& rLevel = a_rStage.m_rLevel;
-    CSGBranch& rRoot = a_rStage.GetRoot(a_rPlace.ToWorld({0, 2.0f, 0}));
+    CSGBranch& rRoot = a_rStage.GetRootAround(a_rPlace.ToWorld({0, 2.0f, 0}));
     auto& rLamp = *rLevel.AddMeca<CKHkSavePoint>();
     rLamp.m_pNode = a_rStage.AddJointed(std::move(a_Draft.m_aLamp), rRoot, a_rPlace);
     rLamp.m_pAnims = AddDictionary(rLevel, std::move(a_Draft.m_aLampClips));

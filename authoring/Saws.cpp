@@ -12,8 +12,9 @@ CKHkPushKillObject& AddSaw(Stage& a_rStage, const Place& a_rPlace, SawDraft a_Dr
     SampleLevel& rLevel = a_rStage.m_rLevel;
     const Place home = a_rPlace.At(-0.5f * a_Draft.m_fWay, 0);
     auto& rSaw = *rLevel.AddMeca<CKHkPushKillObject>();
-    rSaw.m_pNode = a_rStage.AddMovable(std::move(a_Draft.m_Blade),
-                                       a_rStage.GetRoot(a_rPlace.ToWorld({0, a_Draft.m_fRadius, 0})), home);
+    rSaw.m_pNode =
+        a_rStage.AddMovable(std::move(a_Draft.m_Blade),
+                            a_rStage.GetRootAround(a_rPlace.ToWorld({0, a_Draft.m_fRadius, 0}), a_Draft.m_fWay), home);
     CKBox box;
     SetBoxFromCentre(box, {}, {k_fOfRadius * a_Draft.m_fRadius, k_fOfRadius * a_Draft.m_fRadius, k_fThick});
     CKOBB& rVolume = AddBodyVolume(rLevel, rSaw, box);

@@ -15,7 +15,7 @@ CKHkDoor& AddDoor(Stage& a_rStage, const Place& a_rPlace, DoorDraft a_Draft)
 {
     SampleLevel& rLevel = a_rStage.m_rLevel;
     CKHkDoor& rDoor = *rLevel.AddMeca<CKHkDoor>();
-    CSGBranch& rRoot = a_rStage.GetRoot(a_rPlace.ToWorld({0, a_Draft.m_fHeight, 0}));
+    CSGBranch& rRoot = a_rStage.GetRootAround(a_rPlace.ToWorld({0, a_Draft.m_fHeight, 0}));
     rDoor.m_pNode = a_rStage.AddMovable(std::move(a_Draft.m_Right), rRoot, a_rPlace);
     if (a_Draft.m_Left.m_Parts.empty())
         rDoor.m_ui32Flags |= CKHkDoor::k_SlidesUp;
@@ -39,7 +39,7 @@ CKHkPressionStone& AddPlate(Stage& a_rStage, const Place& a_rPlace, Model a_Butt
     constexpr f32 k_fLeft = 0.02f, k_fFoot = 0.35f; // above the ground when it is down; beyond its rim
     SampleLevel& rLevel = a_rStage.m_rLevel;
     CKHkPressionStone& rStone = *rLevel.AddMeca<CKHkPressionStone>();
-    CSGBranch& rRoot = a_rStage.GetRoot(a_rPlace.ToWorld({0, a_fTop, 0}));
+    CSGBranch& rRoot = a_rStage.GetRootAround(a_rPlace.ToWorld({0, a_fTop, 0}));
     rStone.m_pNode = rLevel.m_Scenery.AddNode(rRoot, a_rPlace.m_vPoint, a_rPlace.m_fHeading);
     rStone.m_pButtonNode = a_rStage.AddMovable(std::move(a_Button), rRoot, a_rPlace);
     rStone.m_pNode->AddChild(*rStone.m_pButtonNode);

@@ -62,6 +62,22 @@ void Model::Part::Append(const Part& a_rOther)
     m_aVertices.insert(m_aVertices.end(), a_rOther.m_aVertices.begin(), a_rOther.m_aVertices.end());
 }
 
+void Model::Part::DropWhatLooksAway(const CKBox& a_rEyes)
+{
+    std::vector<u32> aui32Indices;
+    for (std::size_t i = 0; i < m_aui32Indices.size(); i += 3)
+    {
+        const auto getPoint = [&](std::size_t a_Corner) { return m_aVertices[m_aui32Indices[i + a_Corner]].m_vPoint; };
+        const CKVector3 vCorner = getPoint(0), vFront = CrossVector3(getPoint(1) - vCorner, getPoint(2) - vCorner);
+        const CKVector3 vForemost = {vFront.x > 0.0f ? a_rEyes.maximum.x : a_rEyes.minimum.x,
+                                     vFront.y > 0.0f ? a_rEyes.maximum.y : a_rEyes.minimum.y,
+                                     vFront.z > 0.0f ? a_rEyes.maximum.z : a_rEyes.minimum.z};
+        if (DotVector3(vFront, vForemost - vCorner) > 0.0f)
+            aui32Indices.insert(aui32Indices.end(), &m_aui32Indices[i], &m_aui32Indices[i] + 3);
+    }
+    m_aui32Indices = std::move(aui32Indices);
+}
+
 void Model::Part::AddBacks()
 {
     for (std::size_t i = 0, end = m_aui32Indices.size(); i < end; i += 3)

@@ -33,6 +33,7 @@ public:
         static Part MakeLattice(u32 a_ui32Columns, u32 a_ui32Rows, const std::function<Vertex(u32, u32)>& a_rGetVertex);
         void Append(const Part& a_rOther);
         void AddBacks(); // it is seen from both sides, also where that isn't a matter of its stuff
+        void DropWhatLooksAway(const CKBox& a_rEyes);                          // nobody sees it who is in there
         gfx::Ref<gfx::Mesh> MakeMesh(gfx::Ref<gfx::Texture> a_pTexture) const; // as light as the tints say
 
         std::vector<Vertex> m_aVertices;

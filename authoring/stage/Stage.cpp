@@ -53,6 +53,35 @@ CSGBranch& Stage::GetRoot(const CKVector3& a_vTop)
     return GetRoot(ChooseSector(a_vTop));
 }
 
+CSGBranch& Stage::GetRootAround(const CKVector3& a_vTop, f32 a_fReach)
+{
+    return GetRootAround(ChooseSector(a_vTop), a_vTop, a_fReach);
+}
+
+CSGBranch& Stage::GetLastingRootAround(const CKVector3& a_vTop, f32 a_fReach)
+{
+    return GetRootAround(0, a_vTop, a_fReach);
+}
+
+// What stands near each other shares one.
+CSGBranch& Stage::GetRootAround(i32 a_i32Sector, const CKVector3& a_vTop, f32 a_fReach)
+{
+    constexpr f32 k_fBlock = 4.0f;
+    const std::array<i32, 3> aiBlock = {i32(std::round(a_vTop.x / k_fBlock)), i32(std::ceil(a_vTop.y)),
+                                        i32(std::round(a_vTop.z / k_fBlock))};
+    CSGBranch*& rpRoot = m_apRootsAround[{a_i32Sector, aiBlock[0], aiBlock[1], aiBlock[2], i32(std::ceil(a_fReach))}];
+    if (!rpRoot)
+    {
+        const f32 reach = std::ceil(a_fReach) + 0.5f * k_fBlock;
+        Skyline skyline;
+        for (const f32 x : {-reach, 0.0f, reach})
+            for (const f32 z : {-reach, 0.0f, reach})
+                skyline.Add({f32(aiBlock[0]) * k_fBlock + x, f32(aiBlock[1]), f32(aiBlock[2]) * k_fBlock + z});
+        rpRoot = &m_Horizon.AddNode(skyline, GetRoot(a_i32Sector));
+    }
+    return *rpRoot;
+}
+
 CSGBranch& Stage::AddSectorRoot(u32 a_ui32Sector, const Skyline& a_rSkyline)
 {
     return m_Horizon.AddNode(a_rSkyline, GetSectorRoot(a_ui32Sector));

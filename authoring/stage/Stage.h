@@ -52,6 +52,9 @@ public:
     CSGBranch& GetRoot(const CKVector3& a_vTop);                 // for something that reaches up to this point
 
     CSGBranch& GetSectorRoot(u32 a_ui32Sector) const { return GetRoot(GetSectorNumber(a_ui32Sector)); }
+    // For something that never gets farther from this point: it isn't drawn while the land hides it.
+    CSGBranch& GetRootAround(const CKVector3& a_vTop, f32 a_fReach = 3.0f);
+    CSGBranch& GetLastingRootAround(const CKVector3& a_vTop, f32 a_fReach = 3.0f); // it stays when its sector goes
     // Another one, for those who never get above these points.
     CSGBranch& AddSectorRoot(u32 a_ui32Sector, const Skyline& a_rSkyline);
     static i32 GetSectorNumber(u32 a_ui32Sector) { return i32(a_ui32Sector) + 1; } // the first one is always there
@@ -73,6 +76,7 @@ public:
 private:
     i32 ChooseSector(const CKVector3& a_vTop);
     CSGBranch& GetRoot(i32 a_i32Sector) const;
+    CSGBranch& GetRootAround(i32 a_i32Sector, const CKVector3& a_vTop, f32 a_fReach);
     void CastShadows();
     void Light(CNode& a_rNode) const;
     void AddLamplight();
@@ -82,6 +86,7 @@ private:
     Horizon m_Horizon{m_rLevel, m_Land};
     Daylight m_Daylight{m_Setting.m_Hour};
     std::map<std::array<i32, 3>, bool> m_BlocksInSight;
+    std::map<std::array<i32, 5>, CSGBranch*> m_apRootsAround; // by sector, place and reach
     // What is drawn in one go, by sector, square of the land, stuff, and whether it gives way to the camera.
     std::map<std::tuple<i32, i32, i32, Stuff, bool>, std::vector<Model::Part>> m_Batches;
     std::vector<CNode*> m_apAdopted;

@@ -66,7 +66,8 @@ CKHkBonusDistributor& AddAppleRack(Workshop& a_rShop, const Place& a_rPlace)
     const Place place = rStage.Put(body, a_rPlace);
 
     auto& rRack = *rLevel.AddMeca<CKHkBonusDistributor>();
-    rRack.m_pNode = rStage.AddMovable(MakeRack(), *rLevel.m_pSceneRoot, place);
+    rRack.m_pNode =
+        rStage.AddMovable(MakeRack(), rStage.GetLastingRootAround(place.m_vPoint + k_vUpwards * 2.5f), place);
     rRack.m_vRackOrigin = k_vFirst;
     rRack.m_ui8PerRow = k_ui32PerRow;
     rRack.m_fColumnStep = k_fStep;

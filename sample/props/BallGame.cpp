@@ -238,8 +238,9 @@ CKHkHeroBallSpawner& BallGame::AddMachine(const Place& a_rPlace, u32 a_ui32Balls
     using Machine = CKHkHeroBallSpawner;
     SampleLevel& rLevel = m_rShop.m_rLevel;
     Machine& rMachine = *rLevel.AddMeca<Machine>();
-    CAnimatedNode& rPress =
-        *m_rShop.m_Stage.AddJointed({MakePress(), MakePlunger(), MakeHopper()}, *rLevel.m_pSceneRoot, a_rPlace);
+    CAnimatedNode& rPress = *m_rShop.m_Stage.AddJointed(
+        {MakePress(), MakePlunger(), MakeHopper()},
+        m_rShop.m_Stage.GetLastingRootAround(a_rPlace.m_vPoint + k_vUpwards * 2.5f), a_rPlace);
     rMachine.m_pNode = &rPress;
     rMachine.m_ui32Flags |= Machine::k_WorksWhenUndone | Machine::k_WorksWhenDone;
 
@@ -309,7 +310,8 @@ CKHkEnemyTarget& BallGame::AddDisc(const Place& a_rAxle, u8 a_ui8Hits)
 {
     SampleLevel& rLevel = m_rShop.m_rLevel;
     CKHkEnemyTarget& rTarget = *rLevel.AddMeca<CKHkEnemyTarget>();
-    rTarget.m_pNode = m_rShop.m_Stage.AddMovable(MakeDisc(), *rLevel.m_pSceneRoot, a_rAxle);
+    rTarget.m_pNode = m_rShop.m_Stage.AddMovable(
+        MakeDisc(), m_rShop.m_Stage.GetLastingRootAround(a_rAxle.m_vPoint + k_vUpwards), a_rAxle);
     rTarget.m_ui8MaxHitPoints = a_ui8Hits;
     auto* pVolume = rLevel.New<CKBoundingSphere>();
     pVolume->m_fRadius = 0.75f;

@@ -64,7 +64,7 @@ Model MakeApple()
     apple.AddTurned(k_Skin, {},
                     {{0.0f, -0.18f}, {0.13f, -0.2f}, {0.25f, -0.04f}, {0.22f, 0.12f}, {0.1f, 0.18f}, {0.0f, 0.13f}},
                     10);
-    apple.AddBeam(k_Timber, {0, 0.1f, 0}, {0.04f, 0.31f, 0}, 0.04f);
+    apple.AddBeam({Stuff::Plain, k_Timber.m_Tint}, {0, 0.1f, 0}, {0.04f, 0.31f, 0}, 0.04f); // drawn in one go
     apple.AddBeam(k_Leaf, {0.03f, 0.25f, 0}, {0.19f, 0.32f, 0.02f}, 0.08f);
     return apple;
 }

@@ -276,7 +276,8 @@ CKHkOrientableMirror& LightPuzzle::AddTurningMirror(const Place& a_rPlace, const
     rStage.Put(std::move(stand)); // also high up on something
     auto& rMirror = *rLevel.AddMeca<CKHkOrientableMirror>();
     TakePartIn(rMirror, true);
-    rMirror.m_pNode = rStage.AddMovable({}, *rLevel.m_pSceneRoot, a_rPlace);
+    rMirror.m_pNode =
+        rStage.AddMovable({}, rStage.GetLastingRootAround(a_rPlace.m_vPoint + k_vUpwards * 2.5f), a_rPlace);
     rMirror.m_pPanNode = rStage.AddMovable(MakeFork(), *rMirror.m_pNode, {});
     rMirror.m_pTiltNode = rStage.AddMovable(MakeMirror(), *rMirror.m_pPanNode, {{0, k_fLightHeight, 0}});
     rMirror.m_pLitNode = rStage.AddMovable(MakeDisc(0.44f, k_Glare), *rMirror.m_pTiltNode, {{0, 0, 0.04f}});
@@ -327,7 +328,8 @@ CKHkFixedMirror& LightPuzzle::AddFixedMirror(const Place& a_rPlace)
     auto& rMirror = *rLevel.AddMeca<CKHkFixedMirror>();
     TakePartIn(rMirror, true);
     const Place middle = {a_rPlace.ToWorld({0, k_fLightHeight, 0}), a_rPlace.m_fHeading};
-    rMirror.m_pNode = rStage.AddMovable(MakeMirror(), *rLevel.m_pSceneRoot, middle);
+    rMirror.m_pNode =
+        rStage.AddMovable(MakeMirror(), rStage.GetLastingRootAround(middle.m_vPoint + k_vUpwards), middle);
     rMirror.m_pGlowNode = rStage.AddMovable(MakeDisc(0.44f, k_Glare), *rMirror.m_pNode, {{0, 0, 0.04f}});
     rMirror.m_pAimHotSpot = rMirror.m_pExitHotSpot = AddSpot(*rMirror.m_pNode, {0, 0, 0.12f});
     for (CKHkFixedMirror::Reflection& rReflection : rMirror.m_aReflections)
@@ -347,7 +349,7 @@ CKHkLightReceptacle& LightPuzzle::AddLock(const Place& a_rPlace)
     Model sun;
     sun.AddEgg(k_Iron, {}, {0.56f, 0.56f, 0.08f}, 14);
     sun.AddEgg(k_Gold, {0, 0, 0.05f}, {0.2f, 0.2f, 0.08f}, 10);
-    rLock.m_pNode = rStage.AddMovable(sun, *rLevel.m_pSceneRoot, a_rPlace);
+    rLock.m_pNode = rStage.AddMovable(sun, rStage.GetLastingRootAround(a_rPlace.m_vPoint + k_vUpwards), a_rPlace);
     for (u32 i = 0; i < k_ui32Petals; ++i)
     {
         const f32 angle = f32(i) / f32(k_ui32Petals) * k_fTwoPi;

@@ -26,8 +26,8 @@ CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace)
         Model& rLeaf = side > 0.0f ? draft.m_Right : draft.m_Left;
         for (f32 x = 0.5f * k_fPlank; x < k_fHalf; x += k_fPlank)
             rLeaf.AddBox(k_Planks, {side * x, 0.03f, 0}, {k_fPlank - 0.02f, k_fTop - 0.05f, 0.1f});
-        for (const f32 height : {0.4f, 1.7f})
-            rLeaf.AddBox(k_Iron, {side * 0.5f * k_fHalf, height, 0}, {k_fHalf, 0.12f, 0.14f});
+        for (const f32 height : {0.4f, 1.7f}) // drawn in one go with the planks
+            rLeaf.AddBox({Stuff::Wood, k_Iron.m_Tint}, {side * 0.5f * k_fHalf, height, 0}, {k_fHalf, 0.12f, 0.14f});
     }
     draft.m_pSounds = a_rShop.m_Sounds.AddList({MakeCreak(), MakeThud(0.3f, 90.0f, 0.6f)}, 4.0f, 40.0f);
     return AddDoor(a_rShop.m_Stage, place, std::move(draft));

@@ -293,8 +293,11 @@ void CKHkBridgeBase::PlaceSegment(u32 a_ui32Segment, f32 a_fWay)
         pNode->SetPosition({0.0f, IsLast(a_ui32Segment) ? m_fLift : 0.0f, a_fWay});
 }
 
+// Those that are in lie in the place of the first one, so nobody misses them.
 void CKHkBridgeBase::SetSegmentEnabled(u32 a_ui32Segment, bool a_bOn)
 {
+    if (CNode* pNode = m_aSegments[a_ui32Segment].m_pNode; pNode && a_ui32Segment > 0)
+        pNode->SetHidden(!a_bOn);
     for (CCollisionMeshBase* pMesh : {m_aSegments[a_ui32Segment].m_pMesh, m_aSegments[a_ui32Segment].m_pSideMesh})
         if (pMesh)
             pMesh->SetEnabled(a_bOn);

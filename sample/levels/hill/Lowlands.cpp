@@ -11,14 +11,28 @@
 
 namespace
 {
+// Without what looks away from the hill.
+Place PutAfar(Stage& a_rStage, const Model& a_rModel, const Place& a_rPlace, f32 a_fScale = 1.0f)
+{
+    constexpr CKBox k_Hill = {{55.0f, 60.0f, 55.0f}, {-55.0f, 0.0f, -55.0f}};
+    const Place place = a_rStage.m_Land.Drop(a_rPlace);
+    Model placed;
+    placed.Add(a_rModel, place.GetMatrix(a_fScale));
+    for (auto& [eStuff, rPart] : placed.m_Parts)
+        if (!IsCutOut(eStuff))
+            rPart.DropWhatLooksAway(k_Hill);
+    a_rStage.Put(std::move(placed));
+    return place;
+}
+
 void AddFarMill(Stage& a_rStage, Dice& a_rDice)
 {
     constexpr Tint k_aFields[] = {Rgb(0xE0BC58), Rgb(0xC8B850), Rgb(0x98B048), Rgb(0xD8A850)};
-    const Place mill = a_rStage.Put(MakeWindmill(), Place{{14.0f, 0, -80.0f}, 20.0f}, 1.2f);
+    const Place mill = PutAfar(a_rStage, MakeWindmill(), Place{{14.0f, 0, -80.0f}, 20.0f}, 1.2f);
     CNode* pSails = a_rStage.AddMovable(MakeSails(), *a_rStage.m_rLevel.m_pSceneRoot,
                                         {mill.ToWorld(k_vWindmillHub * 1.2f), mill.m_fHeading});
     Spin(a_rStage.m_rLevel, *pSails, 24.0f);
-    a_rStage.Put(MakeHouse({.m_ui32Storeys = 1}, a_rDice), Place{{26.0f, 0, -76.0f}, 10.0f});
+    PutAfar(a_rStage, MakeHouse({.m_ui32Storeys = 1}, a_rDice), Place{{26.0f, 0, -76.0f}, 10.0f});
     for (u32 i = 0; i < 6; ++i)
     {
         const Place field = {{-46.0f + 17.0f * f32(i), 0, i % 2 ? -66.0f : -71.0f}, a_rDice.Spread(12.0f)};
@@ -35,12 +49,13 @@ void AddFarVillage(Stage& a_rStage, Dice& a_rDice)
 {
     const Place square = a_rStage.m_Land.Drop(Place{{2.0f, 0, 80.0f}, 180.0f});
     a_rStage.m_Ground.AddPatch({.m_Place = square, .m_vSize = {17, 13}, .m_Tint = Rgb(0xC8B898), .m_fRounding = 5.0f});
-    a_rStage.Put(MakeBellTower(), square.Around(170.0f, 9.0f));
+    PutAfar(a_rStage, MakeBellTower(), square.Around(170.0f, 9.0f));
     for (u32 i = 0; i < 9; ++i)
     {
         const f32 turn = 215.0f + 290.0f * f32(i) / 8.0f;
-        a_rStage.Put(MakeHouse({.m_ui32Storeys = 2, .m_bGableInFront = i % 3 != 1, .m_bSmokes = i % 4 == 0}, a_rDice),
-                     square.Around(turn, i % 2 ? 19.0f : 13.0f));
+        PutAfar(a_rStage,
+                MakeHouse({.m_ui32Storeys = 2, .m_bGableInFront = i % 3 != 1, .m_bSmokes = i % 4 == 0}, a_rDice),
+                square.Around(turn, i % 2 ? 19.0f : 13.0f));
     }
     for (const f32 x : {-6.0f, 6.0f})
     {
@@ -56,7 +71,8 @@ void AddFarFestival(Stage& a_rStage)
     constexpr f32 k_fHeight = 4.6f;
     const Tint aTents[] = {k_Red, k_Yellow, k_Blue, k_Green};
     for (u32 i = 0; i < std::size(aTents); ++i)
-        a_rStage.Put(MakeTent(aTents[i]), Place{{-69.0f + 1.5f * f32(i % 2), 0, -12.0f + 9.0f * f32(i)}, 90.0f}, 1.2f);
+        PutAfar(a_rStage, MakeTent(aTents[i]), Place{{-69.0f + 1.5f * f32(i % 2), 0, -12.0f + 9.0f * f32(i)}, 90.0f},
+                1.2f);
     std::optional<CKVector3> vBefore;
     for (f32 z = -18.0f; z < 25.0f; z += 8.5f)
     {
