@@ -168,16 +168,16 @@ protected:
     void TakePenny(u32 a_ui32Index) { GoTo(Pages().m_pSrvBeacon->FindPlace(GetPennies()[a_ui32Index])->m_vPosition); }
     void GoToTower() { GoTo(Land(GetLieOfValleys).Drop(GetBellTower().At(0, 5.0f)).m_vPoint); }
 
-    static const std::vector<CKGameModule*>& GetTasks()
+    static const std::vector<CKGameModule*>& GetTasks(i32 a_i32Level = 1)
     {
         const auto& rapLevels = Game().m_pGameStructure->m_Levels;
-        return (*std::ranges::find(rapLevels, 1, &CKGameLevel::m_i32LevelNumber))->m_Modules;
+        return (*std::ranges::find(rapLevels, a_i32Level, &CKGameLevel::m_i32LevelNumber))->m_Modules;
     }
     static CKGameModule& GetTask(StoryTask a_eTask) { return *GetTasks()[a_eTask]; }
-    static std::set<std::string> GetDoneTasks()
+    static std::set<std::string> GetDoneTasks(i32 a_i32Level)
     {
         std::set<std::string> names;
-        for (const CKGameModule* pTask : GetTasks())
+        for (const CKGameModule* pTask : GetTasks(a_i32Level))
             if (pTask->IsDone())
                 names.insert(pTask->m_sName);
         return names;
@@ -342,20 +342,32 @@ TEST_F(StoryTest, PenniesAreWhereTheyWereLeft)
 // Files as an earlier version of the game saved them. Players have such files too, so these are never written anew.
 TEST_F(StoryTest, KeptGamesGoOn)
 {
+    constexpr i32 k_i32Valleys = 1, k_i32Hill = 10;
     struct Case
     {
         const char* m_szFile;
+        i32 m_i32Level; // and what is done there
         std::set<std::string> m_DoneTasks;
         u32 m_ui32Money;
         u32 m_ui32Larks;
+        bool m_bEvening;
     };
     const Case aCases[] = {
-        {"opening.sav", {"opening"}, 0, 0},
-        {"half-a-hammer.sav", {"opening", "lane gate", "brawl", "hammer head", "hammer shaft"}, 138, 2},
+        {"opening.sav", k_i32Valleys, {"opening"}, 0, 0, false},
+        {"half-a-hammer.sav",
+         k_i32Valleys,
+         {"opening", "lane gate", "brawl", "hammer head", "hammer shaft"},
+         138,
+         2,
+         false},
         {"evening.sav",
+         k_i32Valleys,
          {"opening", "lane gate", "brawl", "hammer head", "hammer shaft", "hammer ribbon", "evening bell"},
          138,
-         2},
+         2,
+         true},
+        {"hill.sav", k_i32Hill, {"castle hill cart", "castle hill gate"}, 7, 0, true},
+        {"end.sav", k_i32Valleys, {}, 0, 0, true},
     };
     for (const Case& rCase : aCases)
     {
@@ -368,13 +380,14 @@ TEST_F(StoryTest, KeptGamesGoOn)
         StartWrittenWorld(m_Data.m_Path);
         Begin();
         ASSERT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), CKSaveResult::Done);
-        Game().RequestLevel(1);
+        Game().GoToCurrentTarget();
         Begin();
 
-        EXPECT_EQ(GetDoneTasks(), rCase.m_DoneTasks);
+        ASSERT_EQ(Game().GetCurrentLevelNumber(), rCase.m_i32Level);
+        EXPECT_EQ(GetDoneTasks(rCase.m_i32Level), rCase.m_DoneTasks);
         EXPECT_EQ(Game().GetMoney(), rCase.m_ui32Money);
         EXPECT_EQ(Game().GetCurrentPlayer()->GetCageBirdCounts().m_ui32Freed, rCase.m_ui32Larks);
         EXPECT_EQ(CountFreedLarks(), rCase.m_ui32Larks);
-        EXPECT_EQ(Get<CKHkShowEvening>().m_pSky->IsHidden(), !rCase.m_DoneTasks.contains("evening bell"));
+        EXPECT_EQ(Get<CKHkShowEvening>().m_pSky->IsHidden(), !rCase.m_bEvening);
     }
 }
