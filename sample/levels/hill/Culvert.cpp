@@ -27,17 +27,18 @@ void PutStones(Stage& a_rStage, Dice& a_rDice)
 // For whoever comes near, until he must know it.
 void AddWarning(Workshop& a_rShop)
 {
-    constexpr f32 k_fBefore = 8.0f, k_fRadius = 4.0f;
+    constexpr f32 k_fBefore = 8.0f;
+    constexpr CKVector3 k_vHalf = {2.0f, 4.0f, 0.5f * (Hill::k_fOuter - Hill::k_fInner)}; // the way leads along x here
     CKSekens* pWarning = a_rShop.m_rLevel.m_Speech.Add(
         {{{k_Pell,
            {u"That moss bursts under your feet!\\nHop from stone to stone.",
             u"Cette mousse \u00E9clate sous les pieds !\\nSautons de pierre en pierre."}}}},
         {.m_fCoolDown = 300.0f});
+    CKBox across;
+    SetBoxFromCentre(across, a_rShop.m_Stage.m_Land.Drop(GetHillWay(k_fAlong - k_fBefore)).m_vPoint, k_vHalf);
     Scripts scripts(a_rShop.m_rLevel);
     scripts.AddTrigger(scripts.AddDomain())
-        .When(
-            scripts.AddZone(CKSphere{a_rShop.m_Stage.m_Land.Drop(GetHillWay(k_fAlong - k_fBefore)).m_vPoint, k_fRadius})
-                .m_EnteredEvents)
+        .When(scripts.AddZone(across).m_EnteredEvents)
         .Send(*pWarning, CKSekens::k_MessagePlay);
 }
 } // namespace

@@ -34,6 +34,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
         a_rWorld.AddText({u"The castle hill", u"La colline du ch\u00E2teau"});
     GiveProgressOfValleys(a_rWorld);
     CKQ4GameModule& rTask = *a_rWorld.AddTask(a_rLevel, "castle hill");
+    rTask.m_bCounted = true;
     shop.AddHeroes(GetHillWay(2.0f));
     HayBales bales(shop);
     AddSignpostHome(shop);

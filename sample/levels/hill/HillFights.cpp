@@ -21,6 +21,7 @@ CKTriggerDomain& HillFights::AddFight(const HillFight& a_rFight, std::span<Fight
 {
     SampleLevel& rLevel = m_Chaff.m_rShop.m_rLevel;
     CKQ4GameModule& rTask = *m_rWorld.AddTask(rLevel, a_rFight.m_szTask);
+    rTask.m_bCounted = true; // for as much of the story as a piece of the hammer
     CKHkShowMover& rNet = m_Chaff.AddNet(a_rFight.m_Net, a_rFight.m_vNet, rTask);
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);

@@ -70,6 +70,7 @@ std::vector<CKHkShowMover*> AddTorches(Workshop& a_rShop)
             const CKVector3 vTop = vFoot + k_vUpwards * k_fPole;
             Model pole;
             pole.AddBeam(k_Timber, vFoot - k_vUpwards * 0.4f, vTop, 0.13f);
+            pole.AddTurned(k_Iron, vTop, {{0.1f, -0.16f}, {0.3f, 0.16f}, {0.24f, 0.12f}, {0, -0.02f}}, 6);
             a_rShop.m_Stage.Put(std::move(pole));
             flames.AddTurned(k_Blaze, vTop, {{0.14f, -0.1f}, {0.4f, 0.3f}, {0.27f, 0.8f}, {0, 1.6f}}, 6);
         }

@@ -9,6 +9,8 @@
 namespace
 {
 constexpr f32 k_fFence = Hill::k_fOuter - 0.6f;
+// Where one can rest, along the way. On level ground, or the step is too high.
+constexpr f32 k_fGateBench = 48.3f, k_fYardBench = 119.6f, k_fCornerBench = 226.0f;
 
 // Along the outer edges. The gap has its own, on its floor.
 void AddFences(Stage& a_rStage)
@@ -31,13 +33,18 @@ void AddFences(Stage& a_rStage)
         PutFence(a_rStage, ravFence);
 }
 
-// So near to each other that one shows the way to the next.
+// So near to each other that one shows the way to the next. Before a bench they stand on the other side, out of its
+// view.
 void AddLamps(Stage& a_rStage)
 {
-    constexpr f32 k_fFirst = 21.0f, k_fGap = 13.0f, k_fAside = 2.5f;
+    constexpr f32 k_fFirst = 21.0f, k_fGap = 13.0f, k_fAside = 2.5f, k_fBeforeBench = 4.0f;
     for (f32 along = k_fFirst; along < GetHillWayLength() - 10.0f; along += k_fGap)
     {
-        const Place post = GetHillWay(along).At(k_fAside, 0, -90.0f);
+        const f32 side = std::ranges::any_of(std::array{k_fGateBench, k_fYardBench, k_fCornerBench},
+                                             [=](f32 a_fBench) { return std::abs(along - a_fBench) < k_fBeforeBench; })
+                             ? -1.0f
+                             : 1.0f;
+        const Place post = GetHillWay(along).At(side * k_fAside, 0, side * -90.0f);
         const bool bOverGap = post.m_vPoint.z > 0.0f && post.m_vPoint.x < Hill::k_fGapFrom + 1.0f &&
                               post.m_vPoint.x > Hill::k_fGapTo - 1.0f;
         if (bOverGap)
@@ -90,10 +97,9 @@ void AddHillLamps(Workshop& a_rShop)
         bool m_bHigh; // and free: one looks down from there
     };
     const Lamp aLamps[] = {
-        // on level ground, or the step is too high
-        {48.3f, {"hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}}, false},
-        {119.6f, {"hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}}, false},
-        {226.0f, {"hill corner bench", 4, {u"High above the lake", u"Au-dessus du lac"}}, true},
+        {k_fGateBench, {"hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}}, false},
+        {k_fYardBench, {"hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}}, false},
+        {k_fCornerBench, {"hill corner bench", 4, {u"High above the lake", u"Au-dessus du lac"}}, true},
     };
     const Land& rLand = a_rShop.m_Stage.m_Land;
     for (const Lamp& rLamp : aLamps)
