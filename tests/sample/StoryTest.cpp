@@ -367,7 +367,13 @@ TEST_F(StoryTest, KeptGamesGoOn)
          2,
          true},
         {"hill.sav", k_i32Hill, {"castle hill cart", "castle hill gate"}, 7, 0, true},
-        {"end.sav", k_i32Valleys, {}, 0, 0, true},
+        {"end.sav",
+         k_i32Valleys,
+         {"opening", "lane gate", "brawl", "hammer head", "hammer head mill", "hammer head granary", "hammer shaft",
+          "hammer shaft steps", "hammer ribbon", "hammer ribbon: tune", "evening bell"},
+         0,
+         0,
+         true},
     };
     for (const Case& rCase : aCases)
     {
