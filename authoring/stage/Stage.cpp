@@ -63,9 +63,12 @@ CSGBranch& Stage::GetLastingRootAround(const CKVector3& a_vTop, f32 a_fReach)
     return GetRootAround(0, a_vTop, a_fReach);
 }
 
-// What stands near each other shares one.
+// What stands near each other shares one. What comes and goes with a sector hangs from the sector's own root, since
+// mechanisms outlive it.
 CSGBranch& Stage::GetRootAround(i32 a_i32Sector, const CKVector3& a_vTop, f32 a_fReach)
 {
+    if (a_i32Sector != 0)
+        return GetRoot(a_i32Sector);
     constexpr f32 k_fBlock = 4.0f;
     const std::array<i32, 3> aiBlock = {i32(std::round(a_vTop.x / k_fBlock)), i32(std::ceil(a_vTop.y)),
                                         i32(std::round(a_vTop.z / k_fBlock))};

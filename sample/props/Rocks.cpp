@@ -75,12 +75,11 @@ void FaceMaker::AddQuad(const Finish& a_rRock, const std::array<CKVector3, 4>& a
     AddTriangle(a_rRock, {a, c, d}, a_fMoss);
 }
 
-// Seen through the joints. It ends where that of a face round the corner begins, or it would stick out there.
+// Seen through the joints.
 void FaceMaker::AddBack()
 {
-    const f32 left = std::min(-k_fJoint, 0.5f * m_fLength), right = m_fLength - left;
-    m_rModel.AddQuad({Stuff::Rock, Rgb(0x888478)}, {At(left, 0.1f, k_fJoint), At(left, m_fHeight, k_fJoint),
-                                                    At(right, m_fHeight, k_fJoint), At(right, 0.1f, k_fJoint)});
+    m_rModel.AddQuad({Stuff::Rock, Rgb(0x888478)}, {At(0, 0.1f, k_fJoint), At(0, m_fHeight, k_fJoint),
+                                                    At(m_fLength, m_fHeight, k_fJoint), At(m_fLength, 0.1f, k_fJoint)});
 }
 
 void FaceMaker::AddStone(const Rim& a_rRim, f32 a_fOut)

@@ -98,7 +98,9 @@ void AddHillLamps(Workshop& a_rShop)
     };
     const Lamp aLamps[] = {
         {k_fGateBench, {"hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}}, false},
-        {k_fYardBench, {"hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}}, false},
+        {k_fYardBench,
+         {"hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}, 180.0f},
+         false},
         {k_fCornerBench, {"hill corner bench", 4, {u"High above the lake", u"Au-dessus du lac"}}, true},
     };
     const Land& rLand = a_rShop.m_Stage.m_Land;
