@@ -208,20 +208,22 @@ const char* StuckGauge::Check(f32 a_fSeconds, bool a_bDrawn)
 const char* StuckGauge::CheckHeroes(const CKGrpQ4Hero& a_rHeroes, bool a_bScene, f32 a_fSeconds)
 {
     constexpr f32 k_fAway = 4.0f;
-    const auto apPlayed = a_rHeroes.GetControlledHeroes();
+    const auto apPlayed = a_rHeroes.GetControlledHeroes(), apAll = a_rHeroes.GetAllHeroes();
     const bool bContest = a_rHeroes.IsEventMode(); // it has its own ways with heroes
     bool bSamePlace = false, bSameOwner = false;
-    for (std::size_t i = 0; i < std::min(apPlayed.size(), m_aPlayers.size()); ++i)
+    for (std::size_t i = 0; i < std::min(apPlayed.size(), m_avPlaces.size()); ++i)
     {
         const CKVector3 vHere = apPlayed[i]->GetPosition();
         if (!(LengthVector3(vHere) < 10'000.0f))
             return "a hero is nowhere";
-        Player& rPlayer = m_aPlayers[i];
-        const bool bStays = DistanceVector3(vHere, rPlayer.m_vPlace) < k_fAway;
-        rPlayer.m_vPlace = bStays ? rPlayer.m_vPlace : vHere;
+        const bool bStays = DistanceVector3(vHere, m_avPlaces[i]) < k_fAway;
+        m_avPlaces[i] = bStays ? m_avPlaces[i] : vHere;
         bSamePlace |= bStays;
-        const CKBaseObject* pOwner = apPlayed[i]->GetOwner();
-        const bool bSame = std::exchange(rPlayer.m_pOwner, pOwner) == pOwner;
+    }
+    for (std::size_t i = 0; i < std::min(apAll.size(), m_apOwners.size()); ++i)
+    {
+        const CKBaseObject* pOwner = apAll[i]->GetOwner();
+        const bool bSame = std::exchange(m_apOwners[i], pOwner) == pOwner;
         bSameOwner |= pOwner && bSame;
         if (pOwner && !bSame)
             ++m_Holders[typeid(*pOwner).name()];

@@ -62,18 +62,14 @@ private:
         k_Black,
         k_MatterCount
     };
-    struct Player
-    {
-        CKVector3 m_vPlace;                     // that he hasn't left
-        const CKBaseObject* m_pOwner = nullptr; // who has his hero
-    };
     bool LastsTooLong(Matter a_eMatter, bool a_bOn, f32 a_fSeconds, f32 a_fMost);
     const char* CheckHeroes(const CKGrpQ4Hero& a_rHeroes, bool a_bScene, f32 a_fSeconds);
 
     std::array<f32, k_MatterCount> m_afTimes = {}; // each as a part of what would be too long
     u8 m_ui8Page = 0;
-    std::array<Player, 2> m_aPlayers;
-    std::map<std::string, u32> m_Holders; // by class
+    std::array<CKVector3, 2> m_avPlaces;                // that the players' heroes haven't left
+    std::array<const CKBaseObject*, 3> m_apOwners = {}; // who has a hero, friends included
+    std::map<std::string, u32> m_Holders;               // by class
     bool m_bBlack = false;
     f32 m_fLook = 0.0f; // until the next look at the picture
 };
