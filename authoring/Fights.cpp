@@ -30,6 +30,12 @@ u8 GetAtOnce(const FightSide& a_rSide)
     return a_rSide.m_aPosts.empty() ? a_rSide.m_ui8AtOnce : u8{0};
 }
 
+// Who are there before the fight.
+u8 GetCampers(const FightSide& a_rSide)
+{
+    return a_rSide.m_fFirstAfter == 0.0f ? GetAtOnce(a_rSide) : u8{0};
+}
+
 class FightBuilder
 {
 public:
@@ -51,6 +57,13 @@ private:
         k_Fights,
         k_FightsFirst, // the first squad; the second one helps when a player has gone
         k_Helps = k_FightsFirst,
+    };
+
+    enum Level : u32 // of the zone: which delays hold
+    {
+        k_Begins,
+        k_AllHaveCome,
+        k_LevelCount,
     };
 
     enum RuleSet : i8
@@ -75,6 +88,7 @@ private:
     CKGrpHeroBase& m_rHeroes;
     const FightPlan& m_rPlan;
     CKGrpFightZone& m_rZone;
+    f32 m_fLastFirst = 0.0f; // by then, some of each kind have come
 };
 
 // One for each sector; a scene that holds the enemies holds all of them.
@@ -115,10 +129,12 @@ void FightBuilder::SetRules()
     for (const FightSide& rSide : m_rPlan.m_aWho)
     {
         const i16 i16Max = rSide.m_aPosts.empty() ? rSide.m_i16Count : static_cast<i16>(rSide.m_aPosts.size());
+        m_fLastFirst = std::max(m_fLastFirst, rSide.m_fFirstAfter);
         m_rZone.m_aTypes.push_back(
             {.m_pPool = rSide.m_pPool, .m_ui8TuningIndex = rSide.m_ui8Tuning, .m_i16Max = i16Max});
         i32Count += std::max<i32>(i16Max, 0);
     }
+    m_rZone.m_ui32LevelCount = k_LevelCount;
     m_rZone.m_bAutoArm = m_rPlan.m_eWhen != FightPlan::When::Called;
     m_rZone.m_pComponent = m_rLevel.New<CKQ4FightZoneCpnt>();
     m_rZone.m_pComponent->m_ui32Kind = m_rPlan.m_eKind;
@@ -138,9 +154,9 @@ CKChoreography& FightBuilder::AddCamp()
     rKey.m_fDuration = 5.0f;
     u32 ui32Slots = 0, ui32Count = 0;
     for (const FightSide& rSide : m_rPlan.m_aWho)
-        ui32Count += GetAtOnce(rSide);
+        ui32Count += GetCampers(rSide);
     for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
-        for (u8 j = 0; j < GetAtOnce(m_rPlan.m_aWho[i]); ++j)
+        for (u8 j = 0; j < GetCampers(m_rPlan.m_aWho[i]); ++j)
         {
             const f32 distance = m_rPlan.m_aWho[i].m_fDistance;
             const Place slot =
@@ -207,7 +223,9 @@ CKGrpSquad& FightBuilder::AddSquad()
     {
         const u8 threshold = rSide.m_ui8AtOnce > 1 ? 1 : 0;
         rSquad.m_aSpawnRuleSets[k_Alone].emplace_back();
-        rSquad.m_aSpawnRuleSets[k_Reinforced].push_back({CKSquadSpawnRule::k_Wave, threshold, {rSide.m_fEntersAfter}});
+        const f32 first = rSide.m_fFirstAfter > 0.0f ? rSide.m_fFirstAfter : rSide.m_fEntersAfter;
+        rSquad.m_aSpawnRuleSets[k_Reinforced].push_back(
+            {CKSquadSpawnRule::k_Wave, threshold, {first, rSide.m_fEntersAfter}});
     }
     m_rZone.m_apSquads.push_back(&rSquad);
     return rSquad;
@@ -258,6 +276,14 @@ void FightBuilder::AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond)
         .Send(m_rZone, k_MsgTransfer, static_cast<i32>(m_rZone.m_aTransferRules.size()));
     m_rZone.m_aTransferRules.push_back(
         {.m_ui8Mode = CKFightTransferRule::k_All, .m_pSource = &a_rSecond, .m_pDestination = &a_rFirst});
+    if (m_fLastFirst > 0.0f)
+    {
+        CKTimeCounter& rAllHaveCome = scripts.AddTimer(m_fLastFirst);
+        scripts.AddTrigger(rDomain)
+            .WhenScripted(m_rZone.m_StartEvents)
+            .Send(rAllHaveCome, CKCounterBase::k_MsgRunReset);
+        scripts.AddTrigger(rDomain).WhenScripted(rAllHaveCome.m_EndEvents).Send(m_rZone, k_MsgHighestLevel);
+    }
     if (m_rPlan.m_pMeeting)
         return AddMeeting(rDomain, a_rFirst);
     if (m_rPlan.m_eWhen != FightPlan::When::Camped)

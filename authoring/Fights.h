@@ -30,6 +30,7 @@ struct FightSide // enemies of one kind
     u8 m_ui8Tuning = 0;        // of the pool's
     f32 m_fDistance = 0.0f;    // from the hero, or the place where they stay; 0: as near as there is room
     f32 m_fEntersAfter = 1.0f; // seconds, when hardly any are left
+    f32 m_fFirstAfter = 0.0f;  // seconds until the first of them come, to be met one kind after the other; 0: at once
     // Where they stay all the time, such as on a roof. There is one for each post from the beginning, and nobody else.
     std::vector<Place> m_aPosts = {};
 };

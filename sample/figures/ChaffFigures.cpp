@@ -83,8 +83,8 @@ ChaffMaker::ChaffMaker(SampleLevel& a_rLevel, Sounds& a_rSounds)
     AddRibbons();
     // Guards, warns, warns for the last time, is dizzy, nothing, is in the hands of somebody in power.
     m_apBursts = {AddBurst({1.0f, 0.9f, 0.6f}, 0.1f, 3.0f, 8),
-                  AddBurst({1.0f, 0.72f, 0.16f}, 0.16f, 2.0f, 6),
-                  AddBurst({1.0f, 0.2f, 0.1f}, 0.22f, 2.6f, 10),
+                  AddBurst({1.0f, 0.72f, 0.16f}, 0.26f, 2.4f, 8), // to be read from ten metres
+                  AddBurst({1.0f, 0.2f, 0.1f}, 0.36f, 3.0f, 12),
                   AddBurst({1.0f, 0.95f, 0.5f}, 0.12f, 2.0f, 10),
                   nullptr,
                   AddBurst({1.0f, 0.5f, 0.15f}, 0.14f, 1.0f, 2)};

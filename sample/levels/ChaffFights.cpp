@@ -3,6 +3,7 @@
 #include "audio/CKMusicPlayList.h"
 #include "audio/CKSrvMusic.h"
 #include "authoring/Enemies.h"
+#include "authoring/Projectiles.h"
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
 #include "enemies/CKGrpPoolSquad.h"
@@ -61,6 +62,21 @@ CKGrpPoolSquad& ChaffFights::AddPool(CKHkQ4Enemy::Type a_eType, u32 a_ui32Count,
             LetThrow(*apTunings.back(), m_rShop.m_Shots.GetTurnips());
     }
     return AddEnemyPool(m_rShop.m_rLevel, m_rEnemies, apEnemies, std::move(apTunings));
+}
+
+u8 ChaffFights::AddBatter(CKGrpPoolSquad& a_rRakes)
+{
+    constexpr f32 k_fSpeed = 9.0f, k_fRange = 13.0f; // it comes down between six and nine metres away
+    const CKQ4EnemyCpnt& rOthers = *a_rRakes.m_apTuningComponents.front();
+    CKQ4EnemyCpnt& rBatter = m_Chaff.AddTuning(CKHkQ4Enemy::k_Rake, 0);
+    rBatter.m_aAttacks.resize(1); // he lunges at nobody
+    LetThrow(rBatter, m_rShop.m_Shots.GetTurnips());
+    rBatter.m_aAttacks.back().m_fLaunchSpeed = k_fSpeed;
+    rBatter.m_afAttackRanges[CKEnemyAttackEntry::k_ui8Throws] = k_fRange;
+    rBatter.m_pBonus = rOthers.m_pBonus;
+    rBatter.m_ui32HitPoints = rOthers.m_ui32HitPoints;
+    a_rRakes.m_apTuningComponents.push_back(&rBatter);
+    return static_cast<u8>(a_rRakes.m_apTuningComponents.size() - 1);
 }
 
 CKGrpFightZone& ChaffFights::AddFight(const FightPlan& a_rPlan)

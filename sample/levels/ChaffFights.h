@@ -24,6 +24,9 @@ public:
     // Each variant has its numbers, by its place in the list. They have pennies in their pockets, and some an apple.
     CKGrpPoolSquad& AddPool(CKHkQ4Enemy::Type a_eType, u32 a_ui32Count,
                             std::initializer_list<u32> a_aui32Variants = {0});
+    // One of these rakes who bats turnips from afar, and is beaten like all others: throwers with baskets guard
+    // themselves for as long as somebody hammers at them. His number among the pool's tunings.
+    u8 AddBatter(CKGrpPoolSquad& a_rRakes);
     CKGrpFightZone& AddFight(const FightPlan& a_rPlan);
 
     // Drawn up over the way until a script lets it down with k_MsgSwitchOff; once the task is done, for good.

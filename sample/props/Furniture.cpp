@@ -276,7 +276,7 @@ Model MakeLanternString(const CKVector3& a_vFrom, const CKVector3& a_vTo)
         lantern.AddEgg({Stuff::Glow, a_rPaper * 1.1f}, {0, -0.19f, 0}, {0.17f, 0.19f, 0.17f});
         for (Model::Vertex& rVertex : lantern.m_Parts[Stuff::Glow].m_aVertices) // the candle shines through
             rVertex.m_Tint += Rgb(0x504820) * (1.0f - std::abs(rVertex.m_vNormal.y));
-        lantern.m_aLamps = {{{0, -0.19f, 0}, 0.6f}};
+        lantern.m_aLamps = {{{0, -0.19f, 0}, 0.42f}}; // apart, or a string seen lengthwise burns out
         r.Add(lantern, Place{(a + b) * 0.5f});
     };
     return MakeGarland(a_vFrom, a_vTo, 0.85f, hang);

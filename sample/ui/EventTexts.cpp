@@ -23,8 +23,8 @@ const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
 
 const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Haystack Leap", u"Saut de meule"},
-     {u"Run with #$3#, as fast as you can. Hold #$2# at the board, and let go at the green. Then flap!",
-      u"Courez avec #$3#, sans cesse. Tenez #$2# \u00E0 la planche, l\u00E2chez dans le vert. Puis battez des ailes !"},
+     {u"Run with #$3#, as fast as you can. Hold #$2# at the board, and let go at the green. Then flap with #$3#!",
+      u"Courez avec #$3#, sans cesse. Tenez #$2# \u00E0 la planche, l\u00E2chez dans le vert. Puis volez avec #$3# !"},
      k_aReach,
      {700, 950, 1300},
      {7, 11, 16}},

@@ -45,6 +45,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {36, {u"Keep this picture?", u"Garder cet affichage ?"}},
         {37, {u"Quit the game?", u"Quitter le jeu ?"}},
         {38, {u"Play with a friend?", u"Jouer \u00E0 deux ?"}},
+        {39, {u"Another round", u"Encore une manche"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

@@ -126,7 +126,7 @@ void CKHkShowEvening::ShowLamps()
         pTank->m_aPositions[i] = rLamp.centre + vToEye * k_fInFront;
         pTank->m_aSizes[i] = CKVector2{2.0f, 2.0f} * rLamp.radius;
         // Right before it there is no haze to shine in.
-        const f32 haze = std::clamp((distance - 1.5f) / 5.0f, 0.0f, rLamp.radius < 0.7f ? 0.45f : 0.7f);
+        const f32 haze = std::clamp((distance - 1.5f) / 5.0f, 0.0f, rLamp.radius < 0.7f ? 0.32f : 0.7f);
         pTank->m_aColours[i] = {255, 190, 92, u8(255.0f * lit * flicker * haze)};
     }
     pTank->m_ui32Active = m_fShare > 0.0f ? count : 0;

@@ -13,6 +13,7 @@
 #include "input/CKInputActions.h"
 
 #include <algorithm>
+#include <utility>
 
 static const CKClassDescriptor<CKHkShowFightLesson> s_Descriptor;
 
@@ -46,16 +47,22 @@ void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
         return;
     if (HasAnybodyToHit())
         m_fTime += a_rTimer.FrameTime();
+    // Whoever is struck wants to know at once what helps.
+    const u8 ui8Health = pGame->GetHealth();
+    if (std::exchange(m_ui8Health, ui8Health) > ui8Health && m_ui32Lesson == k_Strike)
+        return Begin(k_Spin);
     m_bTried |= DoesAnybody(k_aeActs[m_ui32Lesson]);
     if (m_fTime > k_fShortest && (m_bTried || (m_ui32Lesson != k_Strike && m_fTime > k_fTimeToTry)))
-    {
-        ++m_ui32Lesson;
-        m_fTime = 0.0f;
-        m_bTried = false;
-        return;
-    }
+        return Begin(static_cast<Lesson>(m_ui32Lesson + 1));
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+}
+
+void CKHkShowFightLesson::Begin(Lesson a_eLesson)
+{
+    m_ui32Lesson = a_eLesson;
+    m_fTime = 0.0f;
+    m_bTried = false;
 }
 
 bool CKHkShowFightLesson::DoesAnybody(HeroAct a_eAct) const

@@ -1,7 +1,7 @@
 #pragma once
 
 // Teaches how to fight, once it is switched on: one key after the other, each until somebody has used it. The later
-// ones also go by themselves.
+// ones also go by themselves, and the one that helps against blows comes with the first of them.
 
 #include "engine/CKHkBase.h"
 
@@ -28,6 +28,7 @@ private:
         k_Grab,
         k_Over,
     };
+    void Begin(Lesson a_eLesson);
     bool DoesAnybody(HeroAct a_eAct) const; // whom a player drives
     bool HasAnybodyToHit() const;           // likewise
 
@@ -35,4 +36,5 @@ private:
     u32 m_ui32Lesson = k_Strike;
     f32 m_fTime = 0.0f; // while it can be tried
     bool m_bTried = false;
+    u8 m_ui8Health = 0; // in the last frame
 };

@@ -196,6 +196,7 @@ protected:
 
 TEST_F(StoryTest, LeadsToTheEveningBell)
 {
+    SlotTaker player; // after each piece the game is saved
     GoToTower();
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud()); // without a hammer
     for (u32 i = 0; i < 3; ++i)
@@ -239,6 +240,7 @@ TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
 
     Game().RestartLevel(); // as after a knock-out
     Wait(1.0f);
+    TapKey(platform::Key::S); // or he is led away from the last ones
     EXPECT_FALSE(IsNetDown());
     EXPECT_FALSE(Get<CKGrpQ4Enemy>().IsZoneAlert());
     constexpr f32 k_fNear = 25.0f;

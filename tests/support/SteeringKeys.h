@@ -7,12 +7,15 @@
 #include "core/CKYellowPages.h"
 #include "tests/support/Hands.h"
 
+#include <array>
 #include <set>
 
 class SteeringKeys
 {
 public:
     using Key = platform::Key;
+
+    explicit SteeringKeys(u32 a_ui32Player = 0) : m_aeKeys(k_aeKeys[a_ui32Player]) {}
 
     void Steer(const CKVector3& a_vWay) // none: stay
     {
@@ -24,10 +27,10 @@ public:
     void Steer(f32 a_fLeft, f32 a_fUp)
     {
         constexpr f32 k_fLeast = 0.3827f; // halfway between two keys and one
-        Hold(Key::W, a_fUp > k_fLeast);
-        Hold(Key::S, -a_fUp > k_fLeast);
-        Hold(Key::A, a_fLeft > k_fLeast);
-        Hold(Key::D, -a_fLeft > k_fLeast);
+        Hold(m_aeKeys[0], a_fUp > k_fLeast);
+        Hold(m_aeKeys[1], -a_fUp > k_fLeast);
+        Hold(m_aeKeys[2], a_fLeft > k_fLeast);
+        Hold(m_aeKeys[3], -a_fLeft > k_fLeast);
     }
     void Hold(Key a_eKey, bool a_bOn)
     {
@@ -41,5 +44,9 @@ public:
     }
 
 private:
+    using Keys = std::array<Key, 4>; // up, down, left, right
+    static constexpr Keys k_aeKeys[] = {{Key::W, Key::S, Key::A, Key::D}, {Key::Up, Key::Down, Key::Left, Key::Right}};
+
+    const Keys& m_aeKeys;
     std::set<Key> m_Held;
 };

@@ -1,11 +1,9 @@
 // The second fight: they guard the barrels beside the shed, and one bats turnips from the roof over these.
 
 #include "authoring/PathMap.h"
-#include "authoring/Projectiles.h"
 #include "authoring/stage/Solids.h"
 #include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKQ4EnemyCpnt.h"
-#include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
 #include "sample/levels/hill/HillFights.h"
 #include "sample/levels/hill/HillLand.h"
 #include "sample/props/Furniture.h"
@@ -46,23 +44,20 @@ Place AddBarrelRoof(Workshop& a_rShop, const Place& a_rPlace)
     return {vPost};
 }
 
-// He bats turnips with his rake, and has no room to walk about. Whoever leaps up to him can beat him like all others.
+// He has no room to walk about. Whoever leaps up to him can beat him like all others.
 u8 AddGuard(ChaffFights& a_rChaff, CKGrpPoolSquad& a_rRakes)
 {
     constexpr f32 k_fRest = 12.0f, k_fSpeed = 11.0f;
     constexpr f32 k_fNearest = 7.5f, k_fRange = 12.0f; // it flies over the heads of those below him
-    CKQ4EnemyCpnt& rGuard = a_rChaff.m_Chaff.AddTuning(CKHkQ4Enemy::k_Rake, 0);
-    rGuard.m_aAttacks.resize(1); // he lunges at nobody
-    LetThrow(rGuard, a_rChaff.m_rShop.m_Shots.GetTurnips());
+    const u8 ui8Guard = a_rChaff.AddBatter(a_rRakes);
+    CKQ4EnemyCpnt& rGuard = *a_rRakes.m_apTuningComponents[ui8Guard];
     rGuard.m_aAttacks.back().m_fLaunchSpeed = k_fSpeed;
     rGuard.m_aAttacks.back().m_fCooldown = k_fRest;
     rGuard.m_Move.m_fWalkSpeed = rGuard.m_Move.m_fJogSpeed = rGuard.m_Move.m_fRunSpeed = 0.0f;
     rGuard.m_afEngageDistances = {};
     rGuard.m_afAttackRanges[CKEnemyAttackEntry::k_ui8Lunges] = k_fNearest;
     rGuard.m_afAttackRanges[CKEnemyAttackEntry::k_ui8Throws] = k_fRange;
-    rGuard.m_pBonus = a_rRakes.m_apTuningComponents.front()->m_pBonus;
-    a_rRakes.m_apTuningComponents.push_back(&rGuard);
-    return static_cast<u8>(a_rRakes.m_apTuningComponents.size() - 1);
+    return ui8Guard;
 }
 } // namespace
 

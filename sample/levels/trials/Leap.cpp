@@ -82,8 +82,9 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
     const Words k_aComments[Jump::k_CommentCount] = {
         {u"What a flight!\\nThe swallows are jealous.", u"Quel vol !\\nLes hirondelles sont jalouses."},
         {u"Up, up and into the hay!\\nMagnificent.", u"En l'air, et hop dans la paille !\\nMagnifique."},
-        {u"Well, the straw was soft.\\nFlap more, my friend!", u"Au moins, la paille est douce.\\nBattez des ailes !"},
-        {u"A sparrow's hop.\\nRun faster next time!", u"Un saut de moineau.\\nCourez plus vite !"},
+        {u"Well, it was brave.\\nOff from the very board, and flap!",
+         u"C'\u00E9tait courageux.\\nPartez de la planche, et volez !"},
+        {u"A sparrow's hop.\\nRun right up to the board!", u"Un saut de moineau.\\nCourez jusqu'\u00E0 la planche !"},
         {u"Over the red line!\\nThat one doesn't count.", u"Au-del\u00E0 de la ligne rouge !\\n\u00C7a ne compte pas."},
         {u"That's far enough!\\nThe goal is reached.", u"C'est assez loin !\\nLe but est atteint."},
         {u"My grandmother leaps farther.\\nWith her cow.", u"Ma grand-m\u00E8re saute plus loin.\\nAvec sa vache."},

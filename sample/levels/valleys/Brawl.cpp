@@ -4,7 +4,9 @@
 #include "authoring/Scripts.h"
 #include "enemies/CKFightMessages.h"
 #include "enemies/CKFightZoneSectorGrpRoot.h"
+#include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKQ4EnemyCpnt.h"
 #include "engine/CKMessages.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/Bonuses.h"
@@ -106,7 +108,7 @@ public:
 
 private:
     using Enemy = CKHkQ4Enemy;
-    static constexpr i16 k_i16Barrels = 4; // of twelve: who only hammers at them is struck from behind
+    static constexpr i16 k_i16Barrels = 3; // of twelve: who only hammers at them is struck from behind
 
     CKGrpFightZone& AddZone(CKCinematicScene& a_rMeeting);
     void AddLessons(CKGrpFightZone& a_rZone);
@@ -121,22 +123,30 @@ private:
     Scripts m_Scripts{m_rLevel};
 };
 
-// They come out beside the rocks. Who wears a barrel guards until its staves break; who has turnips keeps away.
+// They come out beside the rocks, first those whom plain blows beat. Who wears a barrel guards until its staves break;
+// who bats turnips keeps away.
 CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 {
-    constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 1.8f;
-    FightPlan plan = {
-        .m_Place = m_rLand.Drop(GetClearing().At(-0.4f, 2.4f)),
-        .m_fRadius = 13.0f,
-        .m_aWho = {{.m_pPool = &m_Chaff.AddPool(Enemy::k_Rake, 4), .m_i16Count = 6, .m_ui8AtOnce = 2},
-                   {.m_pPool = &m_Chaff.AddPool(Enemy::k_Barrel, 2), .m_i16Count = k_i16Barrels, .m_ui8AtOnce = 1},
-                   {.m_pPool = &m_Chaff.AddPool(Enemy::k_Thrower, 2),
-                    .m_i16Count = 2,
-                    .m_ui8AtOnce = 1,
-                    .m_fDistance = 6.0f}},
-        .m_eWhen = FightPlan::When::Called,
-        .m_pMeeting = &a_rMeeting,
-        .m_eKind = CKQ4FightZoneCpnt::k_CountZone};
+    constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 2.4f;
+    constexpr u32 k_ui32Weak = 4; // hit points: the heroes say that three or four blows are enough
+    CKGrpPoolSquad& rRakes = m_Chaff.AddPool(Enemy::k_Rake, 5);
+    rRakes.m_apTuningComponents.front()->m_ui32HitPoints = k_ui32Weak;
+    FightPlan plan = {.m_Place = m_rLand.Drop(GetClearing().At(-0.4f, 2.4f)),
+                      .m_fRadius = 13.0f,
+                      .m_aWho = {{.m_pPool = &rRakes, .m_i16Count = 7, .m_ui8AtOnce = 3},
+                                 {.m_pPool = &m_Chaff.AddPool(Enemy::k_Barrel, 2),
+                                  .m_i16Count = k_i16Barrels,
+                                  .m_ui8AtOnce = 1,
+                                  .m_fFirstAfter = 14.0f},
+                                 {.m_pPool = &rRakes,
+                                  .m_i16Count = 2,
+                                  .m_ui8AtOnce = 1,
+                                  .m_ui8Tuning = m_Chaff.AddBatter(rRakes),
+                                  .m_fDistance = 6.0f,
+                                  .m_fFirstAfter = 24.0f}},
+                      .m_eWhen = FightPlan::When::Called,
+                      .m_pMeeting = &a_rMeeting,
+                      .m_eKind = CKQ4FightZoneCpnt::k_CountZone};
     for (u32 i = 0; i < k_ui32Hides; ++i)
         plan.m_aEntrances.push_back(
             m_rLand.Drop(GetHide(i).At(i % 2 == 0 ? k_fBesideRock : -k_fBesideRock, k_fBeforeHide)));
@@ -150,7 +160,7 @@ void Brawl::AddLessons(CKGrpFightZone& a_rZone)
     auto& rLesson = *m_rLevel.AddActor<CKHkShowFightLesson>();
     rLesson.m_pPrompts =
         m_rShop.m_rWorld.AddTexts(m_rLevel, {{u"#$3# Strike!", u"#$3# Frapper !"},
-                                             {u"#$6# Spin, to parry", u"#$6# Tourner pour parer"},
+                                             {u"#$6# Spin against blows", u"#$6# Tourner pour parer"},
                                              {u"#$4# Grab, lift, throw", u"#$4# Saisir, soulever, lancer"}});
     CKTriggerDomain& rDomain = m_Scripts.AddDomain();
     m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StartEvents).Send(rLesson, k_MsgSwitchOn);

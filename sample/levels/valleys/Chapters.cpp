@@ -51,7 +51,7 @@ const std::vector<Row>& GetRows()
          MakeProgress(4, 2, 1, 0x03F, 0),
          k_HammerRibbon},
         {{u"The bell", u"La cloche"}, "bell", k_Village, -27.0f, MakeProgress(5, 2, 2, 0x07F, 0), k_EveningBell},
-        {{u"The festival", u"La f\u00EAte"}, "festival", k_Lakeside, 4.0f, MakeProgress(6, 3, 2, 0x0FF, 0x0FF)},
+        {{u"The festival", u"La f\u00EAte"}, "festival", k_Lakeside, -28.0f, MakeProgress(6, 3, 2, 0x0FF, 0x0FF)},
         {{u"The last trial", u"La derni\u00E8re \u00E9preuve"},
          "last trial",
          k_Lakeside,

@@ -107,6 +107,56 @@ static CKGameModule& GetOrganTask(SampleLevel& a_rLevel)
     return **std::ranges::find(a_rLevel.m_pEntry->m_Modules, "hammer ribbon: tune", &CKGameModule::m_sName);
 }
 
+// As at a bench, once he has heard what he has found.
+static void SaveAfterEachPiece(Workshop& a_rShop)
+{
+    constexpr f32 k_fFirstWords = 2.0f;
+    constexpr std::string_view k_aszBenches[] = {"fields bench", "fields bench", "lakeside bench"}; // by piece
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    const std::string_view* pszBench = std::begin(k_aszBenches);
+    for (CKHkBase* pActor : rLevel.m_pActors->GetMemberList())
+        if (auto* pPiece = CastTo<CKHkShowTreasure>(pActor); pPiece && pszBench != std::end(k_aszBenches))
+        {
+            CKTimeCounter& rWords = scripts.AddTimer(k_fFirstWords);
+            scripts.AddTrigger(rDomain).When(pPiece->m_TakenEvents).Send(rWords, CKCounterBase::k_MsgRunReset);
+            scripts.AddTrigger(rDomain)
+                .WhenScripted(rWords.m_EndEvents)
+                .Send(**std::ranges::find(rLevel.m_pEntry->m_SpawnPoints, *pszBench++, &CKGameSpawnPoint::m_sName),
+                      CKGameSpawnPoint::k_MakeCurrentAndSave);
+        }
+}
+
+// Whoever comes in the evening is told at once where the trials are.
+static void AddTrialsHint(Workshop& a_rShop)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    constexpr f32 k_fLookRound = 3.0f;
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKTimeCounter& rLookRound = scripts.AddTimer(k_fLookRound);
+    scripts.AddTrigger(rDomain)
+        .When(rLevel.m_pGameManager->m_StartEvents)
+        .Send(rLookRound, CKCounterBase::k_MsgRunReset);
+    ScriptTrigger toTrials = scripts.AddTrigger(rDomain);
+    KeepOutOfScenes(a_rShop, toTrials);
+    toTrials.WhenScripted(rLookRound.m_EndEvents)
+        .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone)
+        .Send(*AddEveningOutlook(rLevel.m_Speech), CKSekens::k_MessagePlay);
+}
+
+// Some scenes are made later.
+void KeepOutOfScenes(Workshop& a_rShop, ScriptTrigger a_Words)
+{
+    a_rShop.m_aWhenBuilt.push_back(
+        [&rLevel = a_rShop.m_rLevel, a_Words]() mutable
+        {
+            for (CKCinematicScene* pScene : rLevel.GetService<CKSrvCinematic>()->m_apScenes)
+                a_Words.If(*pScene, CKCinematicScene::k_ui32IsPlaying, false);
+        });
+}
+
 // Whenever somebody hasn't got on for a while, and soon after each step.
 void AddHints(Workshop& a_rShop)
 {
@@ -135,17 +185,13 @@ void AddHints(Workshop& a_rShop)
     CKTimeCounter& rDown = scripts.AddTimer(k_fDown);
     scripts.AddTrigger(rDomain).When(rRoofs.m_ExitedEvents).Send(rDown, CKCounterBase::k_MsgRunReset);
 
-    // Nobody talks into a scene.
-    const auto keepOutOfScenes = [&](ScriptTrigger& a_rHint)
-    {
-        for (CKCinematicScene* pScene : rLevel.GetService<CKSrvCinematic>()->m_apScenes)
-            a_rHint.If(*pScene, CKCinematicScene::k_ui32IsPlaying, false);
-    };
+    SaveAfterEachPiece(a_rShop);
+    AddTrialsHint(a_rShop);
 
     // As soon as a friend has joined.
     constexpr u32 k_ui32PlayersHeroes = 3;
     ScriptTrigger hearts = scripts.AddTrigger(scripts.AddDomain());
-    keepOutOfScenes(hearts);
+    KeepOutOfScenes(a_rShop, hearts);
     hearts.If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, 2)
         .Send(*AddHeartsHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
 
@@ -160,7 +206,7 @@ void AddHints(Workshop& a_rShop)
             hint.If(GetStoryTask(rLevel, StoryTask(i)), CKGameModule::k_ui32IsDone, i != a_eNext);
         if (a_eNext == k_HammerHead)
             hint.If(rBrawl, CKGameModule::k_ui32IsDone);
-        keepOutOfScenes(hint);
+        KeepOutOfScenes(a_rShop, hint);
         hint.Send(a_rWords, CKSekens::k_MessagePlay);
         return hint;
     };
@@ -177,7 +223,7 @@ void AddHints(Workshop& a_rShop)
     for (const bool bFights : {false, true})
     {
         ScriptTrigger hint = scripts.AddTrigger(rDomain);
-        keepOutOfScenes(hint);
+        KeepOutOfScenes(a_rShop, hint);
         hint.When(rPatience.m_PeriodEvents)
             .If(rBrawl, CKGameModule::k_ui32IsDone, false)
             .If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone, false)

@@ -8,6 +8,7 @@
 class CKGrpFightZone;
 class CKHkShowTreasure;
 class CKSekens;
+class ScriptTrigger;
 
 enum StoryTask : u8 // in the order of the road
 {
@@ -36,7 +37,8 @@ CKHkShowTreasure& AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, 
 // Once the heroes are there.
 void AddOpening(Workshop& a_rShop);
 void AddBrawl(Workshop& a_rShop);
-CKGrpFightZone& GetBrawlZone(SampleLevel& a_rLevel); // once it is there
-void AddEveningBell(Workshop& a_rShop);              // when all lamps hang
-void AddFeast(Workshop& a_rShop);                    // for whoever comes from the last trial, and has won it
-void AddHints(Workshop& a_rShop);                    // for whoever doesn't know where to go
+CKGrpFightZone& GetBrawlZone(SampleLevel& a_rLevel);            // once it is there
+void AddEveningBell(Workshop& a_rShop);                         // when all lamps hang
+void AddFeast(Workshop& a_rShop);                               // for whoever comes from the last trial, and has won it
+void AddHints(Workshop& a_rShop);                               // for whoever doesn't know where to go
+void KeepOutOfScenes(Workshop& a_rShop, ScriptTrigger a_Words); // nobody talks into one

@@ -50,11 +50,11 @@ CKSekens* AddEveningNews(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Ansa, {u"Hear ye! It is evening!", u"Oyez ! C'est le soir !"}},
                            {k_Ansa,
-                            {u"The straw for the trials\\nis still being carried in.",
-                             u"On apporte encore la paille\\npour les \u00E9preuves."}}},
+                            {u"The nine trials are open!\\nOdo keeps the book, by the lake.",
+                             u"Les neuf \u00E9preuves sont ouvertes !\\nOdo tient le livre, au bord du lac."}}},
                           {{k_Ansa,
-                            {u"No trials tonight! Stroll about,\\nand listen to the larks.",
-                             u"Pas d'\u00E9preuves ce soir ! Promenez-vous,\\net \u00E9coutez les alouettes."}}}},
+                            {u"Whoever is out of breath: stroll about,\\nand listen to the larks.",
+                             u"Qui est \u00E0 bout de souffle se prom\u00E8ne,\\net \u00E9coute les alouettes."}}}},
                          {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
 }
 
@@ -176,9 +176,12 @@ CKSekens* AddEveningCall(Speech& a_rSpeech)
 CKSekens* AddEveningOutlook(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
-                            {u"The whole evening is ours! Let's see\\nwhether a lark still sits in a cage.",
-                             u"La soir\u00E9e est \u00E0 nous ! Voyons\\ns'il reste une alouette en cage."}}}},
-                         {.m_fSilence = 1.0f});
+                            {u"And now the nine trials! Odo has the book,\\nat his desk by the lake.",
+                             u"Et maintenant, les neuf \u00E9preuves !\\nOdo tient le livre, au bord du lac."}},
+                           {k_Joss,
+                            {u"On the road, where the golden plate is.\\nLet's see who takes part!",
+                             u"Sur la route, \u00E0 la dalle dor\u00E9e.\\nVoyons qui participe !"}}}},
+                         {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddFeastCall(Speech& a_rSpeech)

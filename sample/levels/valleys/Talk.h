@@ -28,7 +28,7 @@ CKSekens* AddOpeningOffer(Speech& a_rSpeech); // of Orla
 CKSekens* AddOpeningWay(Speech& a_rSpeech);   // of Joss, before the lane
 CKSekens* AddStrikersWords(Speech& a_rSpeech);
 CKSekens* AddEveningCall(Speech& a_rSpeech);
-CKSekens* AddEveningOutlook(Speech& a_rSpeech); // after the scene
+CKSekens* AddEveningOutlook(Speech& a_rSpeech); // where the trials begin
 CKSekens* AddFeastCall(Speech& a_rSpeech);      // the last trial is won
 CKSekens* AddFeastThanks(Speech& a_rSpeech);
 

@@ -31,14 +31,15 @@ CKSpline4& AddRound(SampleLevel& a_rLevel, const Land& a_rLand, const Place& a_r
 }
 
 // He waits from the moment on in which he passes the post's flag, and only then he is greeted.
-void LetHimWait(SampleLevel& a_rLevel, CKHkMovableCharacter& a_rWatchman)
+void LetHimWait(Workshop& a_rShop, CKHkMovableCharacter& a_rWatchman)
 {
+    SampleLevel& rLevel = a_rShop.m_rLevel;
     constexpr f32 k_fPatience = 30.0f, k_fGreeting = 4.0f, k_fNear = 2.8f;
-    Scripts scripts(a_rLevel);
+    Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     CKTimeCounter &rPatience = scripts.AddTimer(k_fPatience), &rGreeting = scripts.AddTimer(k_fGreeting);
     CKIntegerCounter& rPost = scripts.AddCounter(0, k_ui32Posts); // where nobody has greeted him yet
-    CKSekens& rWords = *AddWatchmansWords(a_rLevel.m_Speech);
+    CKSekens& rWords = *AddWatchmansWords(rLevel.m_Speech);
     for (u32 i = 0; i < k_ui32Posts; ++i)
     {
         CKFlaggedPath& rRound = *a_rWatchman.m_pPath;
@@ -49,8 +50,9 @@ void LetHimWait(SampleLevel& a_rLevel, CKHkMovableCharacter& a_rWatchman)
             .Send(rPatience, CKCounterBase::k_MsgRunReset);
         CKDetectorEvent& rBeside =
             scripts.AddZone(CKSphere{rRound.m_pCurve->GetPointAt(rRound.m_aFlagDistances[i]), k_fNear});
-        scripts.AddTrigger(rDomain)
-            .If(rBeside, CKDetectorEvent::k_ui32IsOccupied)
+        ScriptTrigger greets = scripts.AddTrigger(rDomain);
+        KeepOutOfScenes(a_rShop, greets); // at the feast, they are carried past him
+        greets.If(rBeside, CKDetectorEvent::k_ui32IsOccupied)
             .If(rPost, CKIntegerCounter::k_Value, CKComparator::k_Equal, i32(i + 1))
             .Send(rPost, CKCounterBase::k_MsgReset)
             .Send(rWords, CKSekens::k_MessagePlay)
@@ -80,7 +82,7 @@ void AddWatchman(Workshop& a_rShop, CSGBranch& a_rPeople, const Place& a_rFounta
     FigureMaker::FitGaits(rWatchman);
     rWatchman.m_pPath->m_aFlagDistances.assign(afPosts.begin(), afPosts.end());
     rWatchman.m_pPath->m_aFlagEvents.resize(k_ui32Posts);
-    LetHimWait(rLevel, rWatchman);
+    LetHimWait(a_rShop, rWatchman);
     rLevel.AddActor<CKHkShowAvoided>()->m_pNode = rWatchman.m_pNode;
     a_rShop.AddTalker(*static_cast<CAnimatedNode*>(rWatchman.m_pNode), k_Bram);
 }

@@ -23,6 +23,22 @@ void CKQ4MenuVarnithProgress::Update(CKStatePhase a_ePhase, u8)
         return;
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
         WritePlayer(player);
+    NameWhatComes();
+}
+
+// Without a series, the same event comes again, and its button says so.
+void CKQ4MenuVarnithProgress::NameWhatComes() const
+{
+    constexpr u32 k_ui32AnotherRound = 39;
+    auto* pGoOn = CastTo<CKInterfaceButton>(GetWidget(k_GoOn));
+    CTextPart2d* pCaption = pGoOn && pGoOn->m_pTextWidget ? pGoOn->m_pTextWidget->GetText() : nullptr;
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const CKLocText* pAnotherRound = rGame.GetText(k_ui32AnotherRound);
+    if (!pCaption || !pAnotherRound)
+        return;
+    pGoOn->m_bKeepCaption = !rGame.m_EventWay.GetSeries().IsOn();
+    if (pGoOn->m_bKeepCaption)
+        pCaption->SetLocText(pAnotherRound);
 }
 
 void CKQ4MenuVarnithProgress::WritePlayer(u32 a_ui32Player) const

@@ -35,4 +35,5 @@ public:
 
 private:
     void WritePlayer(u32 a_ui32Player) const;
+    void NameWhatComes() const;
 };
