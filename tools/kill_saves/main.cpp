@@ -162,7 +162,10 @@ bool BeginSeries()
     rGame.m_EventWay.Choose(0);
     rGame.m_EventWay.ChooseSeries();
     rGame.GoToGameStructure(*rGame.m_Contests.m_apEventRefsA[0]);
-    return RunFrames() && rGame.IsInEventMode();
+    const bool bBegun = RunFrames() && rGame.IsInEventMode();
+    if (!bBegun)
+        std::printf("the series doesn't begin: level %d, phase %u\n", rGame.m_i32NumCurrentLevel, rGame.GetPhase());
+    return bBegun;
 }
 
 bool Run(const std::string& a_sData, u32 a_ui32Kills)
