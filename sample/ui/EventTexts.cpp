@@ -45,9 +45,8 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"temps."},
      k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
-     {u"Strike the Chaff with #$3#, and throw the dizzy ones with #$4#. Who hits the target with one counts more. "
-      u"Don't "
-      u"fall off!",
+     {u"Strike the scarecrows with #$3#, and throw the dizzy ones with #$4#. Who hits the target with one counts "
+      u"more. Don't fall off!",
       u"Frappez avec #$3#, et lancez les \u00E9tourdis avec #$4#. Touchez la cible pour compter plus. Ne tombez pas !"},
      k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
@@ -67,16 +66,14 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {750, 950, 1150},
      {19, 29, 39}},
     {{u"Brawl in Tune", u"Rixe en musique"},
-     {u"Your notes have colours. Strike the Chaff whose hat has the colour of the next one, with #$3#.",
+     {u"Your notes have colours. Strike the scarecrow whose hat has the colour of the next one, with #$3#.",
       u"Vos notes ont des couleurs. Avec #$3#, frappez le chapeau de la couleur suivante."},
      k_aPoints},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Jump at the other cart with #$6# and #$8#. Hold #$3#, and let go when it jumps at you. Catch what flies with "
-      u"the "
-      u"sign that you see; whip with #$2#.",
-      u"Sautez sur l'autre char avec #$6# et #$8#. Tenez #$3#, l\u00E2chez quand il saute. Attrapez ce qui vole avec "
-      u"le "
-      u"signe affich\u00E9 ; fouettez avec #$2#."},
+     {u"Steer with #$10# #$11#, and jump at the other cart with #$6# #$8#. Hold #$3#, and let go when it jumps at you. "
+      u"Catch what flies with the sign that you see; whip with #$2#.",
+      u"Guidez avec #$10# #$11#, sautez sur l'autre char avec #$6# #$8#. Tenez #$3#, l\u00E2chez quand il saute. "
+      u"Attrapez ce qui vole avec le signe affich\u00E9 ; fouettez avec #$2#."},
      {u"Break their cart before they break yours!", u"Cassez leur char avant qu'ils ne cassent le v\u00F4tre !"}},
 };
 } // namespace
