@@ -99,6 +99,13 @@ Place Stage::Put(const Model& a_rModel, const Place& a_rPlace, f32 a_fScale)
     return place;
 }
 
+// Of what isn't a building, a roof does as well: it would hide who stands below.
+static bool GivesWay(Stuff a_eStuff, const Model& a_rModel)
+{
+    const bool bRoof = a_eStuff == Stuff::Plaster || a_eStuff == Stuff::Tiles;
+    return GivesWay(a_eStuff, a_rModel.m_bIsBuilding) || (bRoof && !a_rModel.m_bIsBuilding);
+}
+
 void Stage::Put(Model a_Model)
 {
     constexpr std::size_t k_MostVertices = 65536;
@@ -109,7 +116,7 @@ void Stage::Put(Model a_Model)
     for (const auto& [eStuff, rPart] : a_Model.m_Parts)
     {
         std::vector<Model::Part>& raBatches =
-            m_Batches[{sector, getSquare(vTop.x), getSquare(vTop.z), eStuff, GivesWay(eStuff, a_Model.m_bIsBuilding)}];
+            m_Batches[{sector, getSquare(vTop.x), getSquare(vTop.z), eStuff, GivesWay(eStuff, a_Model)}];
         if (raBatches.empty() || raBatches.back().m_aVertices.size() + rPart.m_aVertices.size() > k_MostVertices)
             raBatches.emplace_back();
         raBatches.back().Append(rPart);
@@ -136,7 +143,7 @@ CNode* Stage::AddMovable(Model a_Model, CSGBranch& a_rParent, const Place& a_rPl
     for (auto& [eStuff, rPart] : a_Model.m_Parts)
     {
         Daylight(m_Setting.m_Hour).Illuminate(rPart, a_rPlace.GetMatrix());
-        AddGeometry(*pNode, eStuff, rPart, GivesWay(eStuff, a_Model.m_bIsBuilding));
+        AddGeometry(*pNode, eStuff, rPart, GivesWay(eStuff, a_Model));
     }
     return pNode;
 }

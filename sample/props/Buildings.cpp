@@ -294,7 +294,7 @@ Model MakeGatehouse(f32 a_fPassage, Dice& a_rDice)
     AddStorey(gate, {width, k_fDepth + 2.0f * k_fJetty}, k_fGateHeight, true, style);
     gate.Add(MakeRoof(k_fDepth + 2.0f * k_fJetty, width, style),
              Place{k_vUpwards * (k_fGateHeight + k_fStorey), 90.0f});
-    gate.m_bIsBuilding = true;
+    gate.m_bIsBuilding = false; // one looks through its upper storey for whoever is in the passage
     return gate;
 }
 

@@ -94,9 +94,10 @@ void AddFallingPlanks(Workshop& a_rShop, const Place& a_rTop, const CKVector2& a
     LetFall(a_rShop.m_rLevel, rFloor);
 }
 
-void AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth)
+CKHkLedge& AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth)
 {
     constexpr f32 k_fThick = 0.5f, k_fDepth = 0.3f; // nobody finds room to stand on it, half in the wall behind
+    constexpr f32 k_fHolds = 2.6f;                  // enough to see that it shakes, and to hop on
     const f32 x = 0.5f * a_fWidth, y = k_fThick - 0.07f, z = 0.5f * k_fDepth - 0.03f;
     Model shelf;
     shelf.AddBox(k_Planks, {0, 0.12f, 0}, {a_fWidth, k_fThick - 0.12f, k_fDepth});
@@ -107,7 +108,9 @@ void AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth)
     CKHkLedge& rShelf =
         AddFallingLedge(a_rShop.m_Stage, {a_rEdge.ToWorld({0, -k_fThick, -0.5f * k_fDepth}), a_rEdge.m_fHeading}, shelf,
                         a_rShop.m_Sounds.AddList({MakeThud(0.5f, 120.0f, 0.8f), MakeCreak()}, 4.0f, 40.0f));
+    rShelf.m_fShakeTime = k_fHolds;
     rShelf.m_apDebris.fill(NameProjectiles(a_rShop.m_rLevel, a_rShop.m_Shots.GetDebris()));
+    return rShelf;
 }
 
 void AddMossCushion(Workshop& a_rShop, const Place& a_rPlace, Dice& a_rDice)

@@ -5,6 +5,7 @@
 #include "authoring/stage/Place.h"
 
 class CKHkCrumblyZone;
+class CKHkLedge;
 class Workshop;
 
 CKHkCrumblyZone& AddCrackedWall(Workshop& a_rShop, const Place& a_rFoot, const CKVector3& a_vSize);
@@ -12,6 +13,6 @@ CKHkCrumblyZone& AddCrackedWall(Workshop& a_rShop, const Place& a_rFoot, const C
 // leave room for somebody who stands below.
 void AddFallingPlanks(Workshop& a_rShop, const Place& a_rTop, const CKVector2& a_vSize);
 // Whoever hangs from it has a moment to hop on. The place is the middle of its upper edge, which faces along z.
-void AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth);
+CKHkLedge& AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth);
 // It lies on the land.
 void AddMossCushion(Workshop& a_rShop, const Place& a_rPlace, Dice& a_rDice);

@@ -42,7 +42,8 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
                 {.m_Rope = rope, .m_Bar = bar, .m_apHeroClips = AddRopeClips(a_rShop.m_rLevel), .m_pSounds = pSounds});
     rBar.m_pPromptIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Jump);
     rBar.m_pPumpIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Hit);
-    rBar.m_pPromptIcon->m_vOffset = rBar.m_pPumpIcon->m_vOffset = k_vUpwards * (k_fRopeAnchor - 0.4f);
+    constexpr f32 k_fSignHeight = k_fRopeAnchor + 0.65f; // over the beam: lower down, the rope would cross the letters
+    rBar.m_pPromptIcon->m_vOffset = rBar.m_pPumpIcon->m_vOffset = k_vUpwards * k_fSignHeight;
     return rBar;
 }
 

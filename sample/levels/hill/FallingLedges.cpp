@@ -1,16 +1,20 @@
 // Shelves that fall soon after somebody has got hold of them: up to the toll house's store, and to the chapel's
 // gallery.
 
+#include "authoring/Scripts.h"
+#include "mechanisms/CKHkLedge.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Fragile.h"
 #include "sample/props/Ledges.h"
+#include "script/speech/CKSekens.h"
 
 namespace
 {
 constexpr f32 k_fTop = k_fHillLedge, k_fShelf = 2.4f;
 
 // The place is the middle of the block's front, below which hay lies.
-void AddClimb(Workshop& a_rShop, const Place& a_rFront, const CKVector2& a_vSize, const BlockStuff& a_rStuff)
+void AddClimb(Workshop& a_rShop, const Place& a_rFront, const CKVector2& a_vSize, const BlockStuff& a_rStuff,
+              CKSekens& a_rHint)
 {
     constexpr f32 k_fProud = 0.2f;
     const Place front = a_rShop.m_Stage.m_Land.Drop(a_rFront);
@@ -19,12 +23,21 @@ void AddClimb(Workshop& a_rShop, const Place& a_rFront, const CKVector2& a_vSize
     a_rShop.m_Stage.Put(std::move(block));
     straw.AddEgg(k_Straw, {0, -0.05f, 1.0f}, {0.45f * a_vSize.x, 0.3f, 1.0f}, 11);
     a_rShop.m_Stage.Put(straw, front);
-    AddFallingShelf(a_rShop, {front.ToWorld({0, k_fShelf, k_fProud}), front.m_fHeading}, a_vSize.x - 0.8f);
+    // Up to the corners, into which people slide.
+    CKHkLedge& rShelf =
+        AddFallingShelf(a_rShop, {front.ToWorld({0, k_fShelf, k_fProud}), front.m_fHeading}, a_vSize.x - 0.1f);
+    Scripts scripts(a_rShop.m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(rShelf.m_evFell).Send(a_rHint, CKSekens::k_MessagePlay);
 }
 } // namespace
 
 void AddFallingLedges(Workshop& a_rShop)
 {
-    AddClimb(a_rShop, {{-28.2f, 0, -32.4f}, 180.0f}, {3.6f, 3.4f}, k_Boards);
-    AddClimb(a_rShop, {{-31.3f, 0, 10.8f}}, {3.0f, 3.7f}, {k_Masonry, k_Masonry});
+    CKSekens& rHint = *a_rShop.m_rLevel.m_Speech.Add(
+        {{{k_Pell,
+           {u"It falls! Jump to reach up,\\nand at once again to hop on.",
+            u"Elle tombe ! Sautez pour tendre les bras,\\net aussit\u00F4t encore une fois."}}}},
+        {.m_fCoolDown = 20.0f});
+    AddClimb(a_rShop, {{-28.2f, 0, -32.4f}, 180.0f}, {3.6f, 3.4f}, k_Boards, rHint);
+    AddClimb(a_rShop, {{-31.3f, 0, 10.8f}}, {3.0f, 3.7f}, {k_Masonry, k_Masonry}, rHint);
 }

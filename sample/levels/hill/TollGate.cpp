@@ -12,6 +12,7 @@
 #include "sample/props/PlateGate.h"
 #include "sample/props/RopeGate.h"
 #include "sample/props/Ruins.h"
+#include "script/speech/CKSekens.h"
 
 namespace
 {
@@ -35,6 +36,21 @@ Place PutGatehouse(Stage& a_rStage)
     a_rStage.Put(std::move(placed));
     return gate;
 }
+
+// For whoever comes near the rope.
+void AddHint(Workshop& a_rShop, CKTriggerDomain& a_rWhileShut, const CKVector3& a_vRope)
+{
+    constexpr f32 k_fNear = 3.5f;
+    CKSekens* pHint =
+        a_rShop.m_rLevel.m_Speech.Add({{{k_Pell,
+                                         {u"Pull the rope down, and hold on:\\nthen the other one gets through!",
+                                          u"Tirez la corde et tenez bon :\\nl'autre pourra passer !"}}}},
+                                      {.m_fCoolDown = 60.0f});
+    Scripts scripts(a_rShop.m_rLevel);
+    scripts.AddTrigger(a_rWhileShut)
+        .When(scripts.AddZone(CKSphere{a_vRope, k_fNear}).m_EnteredEvents)
+        .Send(*pHint, CKSekens::k_MessagePlay);
+}
 } // namespace
 
 void AddTollGate(Workshop& a_rShop)
@@ -45,7 +61,8 @@ void AddTollGate(Workshop& a_rShop)
     const Land& rLand = rStage.m_Land;
     const Place gate = PutGatehouse(rStage);
     CKHkDoor& rGrille = AddPortcullis(a_rShop, gate, {k_fPassage, k_fGrille});
-    CKHkBar& rRope = AddPullRope(a_rShop, rLand.Drop(GetHillWay(k_fRope).At(k_fAside, 0)));
+    const Place rope = rLand.Drop(GetHillWay(k_fRope).At(k_fAside, 0));
+    CKHkBar& rRope = AddPullRope(a_rShop, rope);
     LastingPlate plate =
         AddLastingPlate(a_rShop.m_rWorld, rStage, "castle hill gate", rLand.Drop(GetHillWay(k_fPlate)));
     plate.m_rTask.m_aChanges.push_back({&rGrille, k_ui32Enabled, 0, 1});
@@ -57,7 +74,9 @@ void AddTollGate(Workshop& a_rShop)
     constexpr CKVector3 k_vHalf = {1.5f, 4.0f, 0.5f * (Hill::k_fOuter - Hill::k_fInner)}; // the way leads along x here
     const CKVector3 vBehind = rLand.Drop(GetHillWay(k_fPlate)).m_vPoint;
     Scripts scripts(a_rShop.m_rLevel);
-    scripts.AddTrigger(scripts.AddDomain(*a_rShop.m_rLevel.m_pGameStructure, plate.m_rTask))
+    CKTriggerDomain& rWhileShut = scripts.AddDomain(*a_rShop.m_rLevel.m_pGameStructure, plate.m_rTask);
+    AddHint(a_rShop, rWhileShut, rope.m_vPoint);
+    scripts.AddTrigger(rWhileShut)
         .When(scripts.AddZone(CKBox{vBehind + k_vHalf, vBehind - k_vHalf}).m_EnteredEvents)
         .Send(plate.m_rPlate, CKHkPressionStone::k_MsgPress);
     HoldUp(a_rShop, rRope, rGrille).If(plate.m_rPlate, CKHkPressionStone::k_IsPressed, false);
