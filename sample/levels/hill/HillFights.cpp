@@ -47,6 +47,7 @@ CKTriggerDomain& HillFights::AddFight(const HillFight& a_rFight, std::span<Fight
         .If(*pBefore, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0)
         .Send(rNet, k_MsgSwitchOn)
         .Send(rTask, CKGameModule::k_SetDone, true);
+    m_pLastWave = pBefore;
     return rToDo;
 }
 

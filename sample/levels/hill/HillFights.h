@@ -24,6 +24,7 @@ public:
     // One wave after the other. Their plans have neither radius nor time.
     // Answers the triggers that are asked until it is won.
     CKTriggerDomain& AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves);
+    CKGrpFightZone* m_pLastWave = nullptr; // of the fight that was added last
     // In a wall across the terrace, so far along the way. A net can hang between its posts.
     Place AddGateway(f32 a_fAlong, f32 a_fWidth);
 
