@@ -4,6 +4,9 @@
 #include "contests/CKHkChar.h"
 #include "contests/CKHkVarnithGameChar.h"
 #include "engine/CKGameSpawnPoint.h"
+#include "game/menus/events/CKQ4MenuCharacter.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHeroAccess.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "script/CKSrvCinematic.h"
@@ -47,6 +50,15 @@ TEST_F(NightRide, IsCheapToTheEnd)
     EXPECT_FALSE(Game().m_EventWay.IsPlaying());
     const f32 first = GetRace().GetResult(0, Race::k_Health), second = GetRace().GetResult(1, Race::k_Health);
     EXPECT_EQ(Game().m_EventWay.GetWinner(), first >= second ? 0 : 1);
+}
+
+TEST_F(NightRide, WhoLosesTriesAgainAndMayChooseAnotherHero)
+{
+    const auto isRiding = [] { return Game().m_EventWay.IsPlaying() && !GetRace().IsOver(); };
+    ASSERT_TRUE(WalkUntil({{Screen::k_Explanation, 0}}, isRiding));
+    Game().ShowEventWinner(1);
+    EXPECT_TRUE(WalkUntil({{Screen::k_Character, CKQ4MenuCharacter::k_Orla}, {Screen::k_Explanation, 0}}, isRiding));
+    EXPECT_EQ(Game().GetHeroGroup()->GetLeader()->GetHeroIndex(), 11);
 }
 
 TEST_F(NightRide, ItsWinnerIsCarriedRoundTheFountainOnce)

@@ -9,6 +9,9 @@
 #include "enemies/CKHkQ4Enemy.h"
 #include "game/CKScreens.h"
 #include "hero/CKGrpQ4Hero.h"
+#include "render/CKGraphic.h"
+#include "render/CNode.h"
+#include "render/CRenderer.h"
 
 #include <cstdio>
 
@@ -25,11 +28,31 @@ ContestPlay::ContestPlay(u32 a_ui32Games, u8 a_ui8Difficulty, const Skill& a_rSk
 {
 }
 
+// Drawing takes most of the time, so few frames are. Who isn't seen hardly fights, and who is never drawn stands still.
+void ContestPlay::DrawSeldom()
+{
+    constexpr u32 k_ui32Every = 8;
+    if (++m_ui32Frames % k_ui32Every != 0)
+        Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
+    const auto show = [](CNode* a_pNode)
+    {
+        if (a_pNode)
+            a_pNode->m_ui16FrameStamp = CKGraphic::GetFrameStamp();
+    };
+    if (const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get())
+        for (const CKHeroAccess* pHero : pHeroes->GetAllHeroes())
+            show(pHero->m_pNode);
+    if (const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get())
+        for (const CKHkEnemyBase* pEnemy : pEnemies->GetActiveEnemies())
+            show(pEnemy->m_pNode);
+}
+
 const char* ContestPlay::Act(f32 a_fSeconds)
 {
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame)
         return nullptr;
+    DrawSeldom();
     if (!pGame->IsEventGame())
     {
         pGame->SetFlag(CKQ4GameManager::k_EventGame, true);

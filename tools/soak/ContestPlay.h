@@ -37,6 +37,7 @@ private:
         std::array<f32, 2> m_afPoints = {};
     };
 
+    void DrawSeldom();
     void TurnPage(f32 a_fSeconds);
     const char* Count();
     const char* Play(f32 a_fSeconds);
@@ -51,6 +52,7 @@ private:
     u32 m_ui32Event;
     Tally m_Tally;
 
+    u32 m_ui32Frames = 0;
     f32 m_fPlayed = 0.0f; // seconds of this game
     bool m_bCounted = true;
     f32 m_fPage = 0.0f;

@@ -89,7 +89,7 @@ void AddButtons(SampleLevel& a_rLevel, Race& a_rContest)
     {
         const bool bSecond = row == 1 || (row >= 5 && row < 8) || row >= 10;
         a_rContest.m_aapIconData[row] = {pButton};
-        a_rContest.m_avIconPlaces[row] = {bSecond ? 0.57f : 0.43f, row < 2 ? 0.14f : 0.29f, 0}; // between the prompts
+        a_rContest.m_avIconPlaces[row] = {bSecond ? 0.57f : 0.43f, row < 2 ? 0.23f : 0.35f, 0}; // above what is said
     }
     a_rContest.m_fIconSize = a_rContest.m_fIconSpacing = 0.12f;
 }

@@ -182,6 +182,9 @@ void AddEffects(SampleLevel& a_rLevel, Frogs& a_rContest)
 {
     a_rContest.m_pSplashFx = AddBurst(a_rLevel, {{0.84f, 0.94f, 1.0f, 0.85f}, 14, 2.6f, 0.1f, 0.5f, 9.0f, 0.5f});
     a_rContest.m_pExplosionFx = AddExplosion(a_rLevel, nullptr, 2.2f);
+    constexpr f32 k_fShoves = 0.7f; // the frogs around it; nobody is thrown into a corner
+    a_rContest.m_pExplosionFx->m_fMaxRadius = k_fShoves;
+    a_rContest.m_pExplosionFx->FindShockWave()->m_fMaxRadius = 0.0f;
     BlastMaker spout(a_rLevel, BlastVariant::Crash, k_ui32Squibs);
     spout.AddCloud(AddCloudSource(a_rLevel, {.m_pTexture = a_rLevel.AddTexture("drop", PaintDrop()),
                                              .m_fLife = 0.9f,
@@ -189,6 +192,7 @@ void AddEffects(SampleLevel& a_rLevel, Frogs& a_rContest)
                                              .m_StartColour = {0.86f, 0.95f, 1.0f, 0.9f},
                                              .m_EndColour = {0.86f, 0.95f, 1.0f, 0.0f}}),
                    MakeBurst(40, 6.0f, 0.2f, 0.05f, 5.0f));
+    spout.m_rData.m_fMaxRadius = 0.0f;
     a_rContest.m_pSecondFx = &spout.m_rData;
 }
 

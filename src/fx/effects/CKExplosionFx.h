@@ -62,6 +62,7 @@ public:
 
     // The number by which those who are hit know the attack. False without a shock wave, which carries it.
     bool SetShockWaveVolumeValue(u32 a_ui32Value);
+    CKShockWaveFxData* FindShockWave() const;
     u32 GetVolumeValue() const; // 0 without a shock wave
     void SetPad(u8 a_ui8Pad);   // that it is felt in, as CKVibrationData has it
 
@@ -75,7 +76,6 @@ public:
     std::vector<CKExplosionEmitter> m_aEmitters;
 
 private:
-    CKShockWaveFxData* FindShockWave() const;
     void PlayAt(const CKMatrix& a_rMatrix);
 };
 

@@ -1,0 +1,42 @@
+// Somebody of average skill plays a whole game of each fight against the computer, by the keys. It ends in time, with a
+// winner who fits the points.
+
+#include "core/CKClock.h"
+#include "tests/sample/PageRoad.h"
+#include "tools/soak/ContestPlay.h"
+
+namespace
+{
+struct Game
+{
+    const char* m_szName;
+    u32 m_ui32Event;
+    u32 m_ui32Level;
+};
+
+class ContestGames : public PageRoad, public testing::WithParamInterface<Game>
+{
+protected:
+    ContestGames() : PageRoad({GetParam().m_ui32Level, 1, 3, 0}) {}
+};
+} // namespace
+
+TEST_P(ContestGames, EndWithAFittingWinner)
+{
+    constexpr u32 k_ui32FrameRate = 30, k_ui32Longest = 300; // seconds
+    const u32 event = GetParam().m_ui32Event;
+    ContestPlay player(1, 0, ContestPlay::k_aSkills[1], event, event);
+    for (u32 i = 0; i < k_ui32Longest * k_ui32FrameRate && !player.IsOver(); ++i)
+    {
+        Pages().m_pManager2d->m_pMessageBox = &m_Box; // a level brings its own
+        m_Engine->StepFrame(1.0 / k_ui32FrameRate);
+        const char* szFault = player.Act(1.0f / k_ui32FrameRate);
+        ASSERT_EQ(szFault, nullptr) << szFault;
+    }
+    EXPECT_TRUE(player.IsOver());
+    EXPECT_EQ(Pages().m_pClock->m_fTimeScale, 1.0f);
+}
+
+INSTANTIATE_TEST_SUITE_P(Sample, ContestGames,
+                         testing::Values(Game{"Frogs", 3, 5}, Game{"Arena", 4, 7}, Game{"Tune", 7, 12}),
+                         [](const auto& a_rInfo) { return a_rInfo.param.m_szName; });
