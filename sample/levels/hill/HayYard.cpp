@@ -2,6 +2,7 @@
 // that a friend has helped to lift. Up there, levers open the doors.
 
 #include "authoring/Scripts.h"
+#include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkHeroActivator.h"
 #include "mechanisms/CKHkDoor.h"
@@ -52,11 +53,13 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     CKHkPushStack* const apBales[] = {&a_rBales.Add(Place{{37.5f, Hill::k_fYards, -19.5f}}),
                                       &a_rBales.AddTall(Place{{32.5f, Hill::k_fYards, -11.5f}})};
     a_rBales.BringHome(addLever(39.2f, 0.0f, -15.6f, home), apBales);
-    a_rBales.BringHome(addLever(33.0f, 0.0f, -9.7f, home), apBales);
+    a_rBales.BringHome(addLever(30.2f, 0.0f, -9.7f, home), apBales);
 
     CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill loft");
     for (CKHkDoor* pDoor : {&rFirst, &rSecond})
         rTask.m_aChanges.push_back({pDoor, k_ui32Enabled, 0, 1});
+    for (CKHkHeroActivator* pLever : {&rFirstLever, &rSecondLever})
+        EndWith(rTask, *pLever);
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     const auto addZone = [&](f32 a_fFrom, f32 a_fTo) -> CKEventList& // who has got over the wall lets his friends in
@@ -70,11 +73,13 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     scripts.AddTrigger(rDomain)
         .When(rFirstLever.m_ActivateEvents)
         .When(addZone(k_fMiddle + 0.8f, k_fFar - 0.8f))
-        .Send(rFirst, CKHkDoor::k_MsgOpen);
+        .Send(rFirst, CKHkDoor::k_MsgOpen)
+        .Send(rFirstLever, k_MsgSwitchOff);
     scripts.AddTrigger(rDomain)
         .When(rSecondLever.m_ActivateEvents)
         .When(addZone(k_fFar + 0.8f, k_fFar + 3.0f))
         .Send(rSecond, CKHkDoor::k_MsgOpen)
+        .Send(rSecondLever, k_MsgSwitchOff)
         .Send(rTask, CKGameModule::k_SetDone, true);
 
     a_rShop.m_aWhenBuilt.push_back(
