@@ -65,9 +65,10 @@ void AddPlanks(Workshop& a_rShop)
 {
     constexpr u32 k_ui32Planks = 3;
     constexpr f32 k_fPlank = k_fSpan / k_ui32Planks;
+    constexpr f32 k_fPlanksWide = 2.6f; // one runs here, and the view isn't quite in line with them
     for (u32 i = 0; i < k_ui32Planks; ++i)
         AddFallingPlanks(a_rShop, {{k_fNear - (f32(i) + 0.5f) * k_fPlank, Hill::k_fPlanks, Hill::k_fPlanksZ}, -90.0f},
-                         {1.9f, k_fPlank});
+                         {k_fPlanksWide, k_fPlank});
     Model straw;
     for (const f32 x : {-2.6f, 0.0f, 2.6f})
         straw.AddEgg(k_Straw, {x, -0.05f, 0}, {1.9f, 0.36f, 1.6f}, 11);
