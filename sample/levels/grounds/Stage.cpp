@@ -36,6 +36,7 @@ static void AddOrgan(Workshop& a_rShop, const Place& a_rMiddle)
 {
     const Place aEntrances[] = {a_rMiddle.At(-5.6f, 1.0f), a_rMiddle.At(5.6f, 3.0f), a_rMiddle.At(0.0f, 4.5f)};
     CKHkQ4SoundActivator& rOrgan = AddBarrelOrgan(a_rShop, a_rMiddle.At(-5.0f, -5.6f, 25));
+    rOrgan.m_fRadius = 2.5f; // not through the hedge
     AddMelody(rOrgan, {0, 1});
     AddMelody(rOrgan, {3, 2, 0, 1});
     rOrgan.m_ui8MelodiesToWin = 2;
