@@ -169,16 +169,16 @@ void BuriedSacks::AddEffects()
 void BuriedSacks::AddSpeech()
 {
     constexpr f32 k_fOnceInAWhile = 60.0f;
-    m_rGroup.m_pSekensLauncher =
-        m_rLevel.m_Speech.AddLines({{k_Orla,
-                                     {u"Something stirs down there.\\nJump, jump again, and dive onto it!",
-                                      u"Quelque chose remue l\u00E0-dessous.\\nSaute, ressaute, et plonge dessus !"}},
-                                    {k_Joss,
-                                     {u"There it is! Strike it\\nbefore it hides again!",
-                                      u"Le voil\u00E0 ! Frappe-le\\navant qu'il se recache !"}},
-                                    {k_Joss, {u"What have we here?", u"Qu'avons-nous l\u00E0 ?"}},
-                                    {k_Orla, {u"Let's have a look!", u"Voyons voir !"}}},
-                                   {.m_fCoolDown = k_fOnceInAWhile});
+    m_rGroup.m_pSekensLauncher = m_rLevel.m_Speech.AddLines(
+        {{k_Orla,
+          {u"Something stirs down there.\\nJump, jump again, and dive onto it with #$5#!",
+           u"Quelque chose remue l\u00E0-dessous.\\nSaute, ressaute, et plonge dessus avec #$5# !"}},
+         {k_Joss,
+          {u"There it is! Strike it\\nbefore it hides again!",
+           u"Le voil\u00E0 ! Frappe-le\\navant qu'il se recache !"}},
+         {k_Joss, {u"What have we here?", u"Qu'avons-nous l\u00E0 ?"}},
+         {k_Orla, {u"Let's have a look!", u"Voyons voir !"}}},
+        {.m_fCoolDown = k_fOnceInAWhile});
 }
 
 void BuriedSacks::Put(const Place& a_rPlace, Content a_eContent) const

@@ -7,6 +7,7 @@
 #include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
 #include "sample/props/RollingBarrels.h"
+#include "sample/props/Ruins.h"
 
 namespace
 {
@@ -25,6 +26,17 @@ void PutLane(Stage& a_rStage)
     PutFence(a_rStage, avOuter);
     const CKVector3 avInner[] = {{k_fFoot + 4.0f, 0, k_fLaneIn}, {k_fTop, 0, k_fLaneIn}};
     PutFence(a_rStage, avInner);
+}
+
+// Beside the lane, so that nobody walks up behind its fences.
+void PutWalls(Stage& a_rStage)
+{
+    constexpr f32 k_fWall = 3.2f;
+    Dice dice(133);
+    for (const auto& [x, from, to] :
+         {std::tuple(k_fFoot, k_fLaneOut, 0.4f - Hill::k_fOuter), {k_fFoot + 4.0f, k_fLaneIn, 0.5f - Hill::k_fInner}})
+        a_rStage.Put(MakeRampart(a_rStage.m_Land.Drop(CKVector3{x, 0, from}), a_rStage.m_Land.Drop(CKVector3{x, 0, to}),
+                                 k_fWall, dice));
 }
 
 // Down the lane, and aside into the hay at its foot.
@@ -53,6 +65,7 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
     constexpr f32 k_fPeriod = 8.0f;
     Stage& rStage = a_rShop.m_Stage;
     PutLane(rStage);
+    PutWalls(rStage);
     const CKVector3 vHay = {10.6f, 0, -30.2f};
     rStage.Put(MakeHaystack(), Place{vHay, 40.0f}, 0.8f);
 

@@ -8,10 +8,10 @@
 void AddCampFight(HillFights& a_rFights)
 {
     constexpr f32 k_fAlong = 77.0f, k_fNet = 86.0f, k_fWidth = 6.0f;
-    constexpr f32 k_fTimeToBreathe = 2.0f; // it is the first one after all the trials
+    constexpr f32 k_fTimeToBreathe = 2.6f; // it is the first one after all the trials
     Workshop& rShop = a_rFights.m_Chaff.m_rShop;
     const Land& rLand = rShop.m_Stage.m_Land;
-    const Place middle = rLand.Drop(GetHillWay(k_fAlong));
+    const Place middle = rLand.Drop(GetHillWay(k_fAlong).At(0.4f, 1.2f));
     AddFire(rShop.m_rLevel, *rShop.m_rLevel.m_pSceneRoot, middle.m_vPoint);
     Model embers;
     embers.AddSolidBox({}, {1.2f, 0.6f, 1.2f});
@@ -21,10 +21,10 @@ void AddCampFight(HillFights& a_rFights)
     FightPlan aWaves[] = {
         {.m_Place = middle,
          .m_fRadius = 7.0f,
-         .m_aWho = {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 6, .m_ui8AtOnce = 2},
+         .m_aWho = {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 5, .m_ui8AtOnce = 2},
                     {.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 1, .m_ui8AtOnce = 1, .m_ui8Tuning = 1}},
          .m_eWhen = FightPlan::When::Camped,
-         .m_eKind = CKQ4FightZoneCpnt::k_AlertZone},
+         .m_eKind = CKQ4FightZoneCpnt::k_CountZone},
     };
     for (const CKVector3& v : {CKVector3{30.5f, 0, -41.5f}, {41.5f, 0, -41.5f}, {41.5f, 0, -30.5f}, {30.5f, 0, -30.5f}})
         aWaves[0].m_aEntrances.push_back(rLand.Drop(Place{v}.Facing(middle.m_vPoint)));

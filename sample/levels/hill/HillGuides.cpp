@@ -9,13 +9,12 @@ void AddHillGuides(Workshop& a_rShop)
 {
     constexpr f32 k_fFar = 17.0f, k_fAside = -2.2f; // the moss lies between two of them
     const auto getStone = [](f32 a_fAlong) { return GetHillWay(a_fAlong).At(k_fAside, 0, 180.0f); };
-    PutMilestones(
-        a_rShop,
-        {{getStone(15.5f), {u"I count the stones. One!", u"Je compte les bornes. Une !"}},
-         {getStone(22.0f), {u"Two! Here the moss begins.", u"Deux ! Ici commence la mousse."}},
-         {getStone(34.5f), {u"Hop over here,\\nfrom stone to stone!", u"Sautez par ici,\\nde pierre en pierre !"}},
-         {getStone(40.0f), {u"Four. And a gate. Of course.", u"Quatre. Et un portail. \u00C9videmment."}}},
-        k_fFar);
+    PutMilestones(a_rShop,
+                  {{getStone(15.5f), {u"I count the stones. One!", u"Je compte les bornes. Une !"}},
+                   {getStone(22.0f), {u"Two! That's half of them.", u"Deux ! C'est la moiti\u00E9."}},
+                   {getStone(34.5f), {u"Three!", u"Trois !"}},
+                   {getStone(40.0f), {u"Four. My legs are short!", u"Quatre. J'ai de petites jambes !"}}},
+                  k_fFar);
 
     constexpr f32 k_fBefore = -16.5f, k_fWithin = -10.0f, k_fHigh = 4.0f;
     const CKBox gateway = {{k_fWithin, Hill::k_fCourt + k_fHigh, Hill::k_fRampZ + Hill::k_fRampHalfWidth},

@@ -8,7 +8,7 @@ f32 GetFromMiddle(const CKVector3& a_vPoint)
     return std::max(std::abs(a_vPoint.x), std::abs(a_vPoint.z));
 }
 
-// Rocks and bushes below the castle, thickest where the walking ends.
+// Rocks and bushes below the castle, thickest where the walking ends. On the steep slope, rocks would look stuck on.
 void AddSlopes(Stage& a_rStage, Dice& a_rDice)
 {
     std::vector<Model> aBushes, aBoulders;
@@ -25,7 +25,9 @@ void AddSlopes(Stage& a_rStage, Dice& a_rDice)
         const bool bOnBorder = bInside && leeway < -0.2f && leeway > -2.0f;
         if ((bOnBorder || (leeway < -2.0f && a_rDice.OneIn(bInside ? 4 : 9))) &&
             a_rStage.IsFree(place.m_vPoint, size * 1.1f))
-            a_rStage.Put(a_rDice.OneIn(2) ? aBoulders[i % aBoulders.size()] : aBushes[i % aBushes.size()], place, size);
+            a_rStage.Put(a_rDice.OneIn(2) && (bOnBorder || !bInside) ? aBoulders[i % aBoulders.size()]
+                                                                     : aBushes[i % aBushes.size()],
+                         place, size);
     }
 }
 

@@ -13,15 +13,15 @@ void AddHillRestarts(Workshop& a_rShop)
         const char* m_szName;
         u32 m_ui32Start; // neither ever changes
         f32 m_fAlong;
+        CKVector2 m_vBeside = {}; // aside and ahead of there
     };
-    constexpr Restart k_aRestarts[] = {{"hill camp", 5, 50.0f},
-                                       {"hill store", 6, 126.0f},
-                                       {"hill court", 7, 257.0f},
-                                       {"hill gap", 9, 161.0f},
-                                       {"hill chapel", 10, 213.0f}};
+    constexpr Restart k_aRestarts[] = {
+        {"hill camp", 5, 50.0f},     {"hill store", 6, 126.0f},
+        {"hill court", 7, 257.0f},   {"hill gap", 9, 161.0f},
+        {"hill chapel", 10, 213.0f}, {"hill fire", 11, 68.0f, {-5.1f, 1.2f}}}; // the barrels lie behind him
     Scripts scripts(a_rShop.m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
-    for (const auto& [szName, start, along] : k_aRestarts)
+    for (const auto& [szName, start, along, vBeside] : k_aRestarts)
     {
         const Place way = a_rShop.m_Stage.m_Land.Drop(GetHillWay(along));
         const CKVector3 vHalf = k_vUpwards * k_fHalfHeight;
@@ -31,7 +31,8 @@ void AddHillRestarts(Workshop& a_rShop)
         GrowBoxByPoints(across, avCorners, 2);
         scripts.AddTrigger(rDomain)
             .When(scripts.AddZone(across).m_EnteredEvents)
-            .Send(a_rShop.AddStart(szName, start, {u"The castle hill", u"La colline du ch\u00E2teau"}, way),
+            .Send(a_rShop.AddStart(szName, start, {u"The castle hill", u"La colline du ch\u00E2teau"},
+                                   way.At(vBeside.x, vBeside.y)),
                   CKGameSpawnPoint::k_MakeCurrent);
     }
 }

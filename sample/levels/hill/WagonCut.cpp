@@ -11,7 +11,7 @@
 
 namespace
 {
-constexpr f32 k_fFrom = -35.0f, k_fTo = -31.6f, k_fLane = -36.5f; // x of its ends, z of its middle
+constexpr f32 k_fFrom = Hill::k_fCutFrom, k_fTo = Hill::k_fCutTo, k_fLane = -36.5f; // z of its middle
 
 void PutRock(Stage& a_rStage)
 {
