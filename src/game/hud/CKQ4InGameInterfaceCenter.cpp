@@ -78,8 +78,10 @@ void CKQ4InGameInterfaceCenter::ShowEnemyCount()
 
 void CKQ4InGameInterfaceCenter::UpdateEnemyCount()
 {
-    if (!m_bEnemyCountShown || CKQ4GameManager::Get()->m_ui32EnemyCount > 0)
+    if (!m_bEnemyCountShown)
         return;
+    if (const u32 ui32Count = CKQ4GameManager::Get()->m_ui32EnemyCount; ui32Count > 0) // its text may come after it
+        return WriteNumber(*this, k_EnemyCountText, ui32Count);
     m_bEnemyCountShown = false;
     Send(k_HideEnemyCount);
 }
