@@ -230,6 +230,8 @@ TEST_F(StoryTest, LeadsToTheEveningBell)
 TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
 {
     constexpr f32 k_fScene = 20.0f;
+    // Or its keeper calls them back in the middle of the fight.
+    (*std::ranges::find(GetTasks(), "lane gate", &CKGameModule::m_sName))->SetDone(true);
     EXPECT_FALSE(IsNetDown()) << "nobody has met them";
     GoToClearing();
     EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud());
@@ -240,7 +242,6 @@ TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
 
     Game().RestartLevel(); // as after a knock-out
     Wait(1.0f);
-    TapKey(platform::Key::S); // or he is led away from the last ones
     EXPECT_FALSE(IsNetDown());
     EXPECT_FALSE(Get<CKGrpQ4Enemy>().IsZoneAlert());
     constexpr f32 k_fNear = 25.0f;
