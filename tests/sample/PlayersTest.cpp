@@ -28,6 +28,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <optional>
 
 namespace
@@ -130,6 +131,32 @@ protected:
             m_fToBlow = a_fBeat;
     }
 
+    // In a winding line, as hands do it, from before the lane all the way round.
+    void RunRound()
+    {
+        constexpr f32 k_fBegin = 40.0f, k_fLongest = 110.0f, k_fAhead = 3.0f, k_fAside = 0.6f;
+        const Road& rRoad = GetRoad();
+        const f32 end = k_fBegin + rRoad.GetLength() - 10.0f;
+        PlaceAll(rRoad.At(k_fBegin));
+        std::array<f32, 2> afAlong = {k_fBegin, k_fBegin};
+        for (f32 time = 0.0f; time < k_fLongest && afAlong[0] < end; time += k_fStep)
+        {
+            for (u32 i = 0; i < GetHeroes().size(); ++i)
+            {
+                const CKVector3 vHere = GetHeroes()[i]->GetPosition();
+                const f32 onwards = std::remainder(rRoad.Find(vHere).m_fAlong - afAlong[i], rRoad.GetLength());
+                afAlong[i] += std::clamp(onwards, 0.0f, 1.0f);
+                const f32 aside = k_fAside * std::sin(afAlong[i] * 0.15f + 2.0f * f32(i));
+                CKVector3 vWay = FlattenXZ(
+                    rRoad.At(std::fmod(afAlong[i] + k_fAhead, rRoad.GetLength())).At(aside, 0).m_vPoint - vHere);
+                NormalizeVector3(vWay);
+                m_aKeys[i].Steer(vWay);
+            }
+            Step(false);
+        }
+        EXPECT_GE(afAlong[0], end);
+    }
+
     const TempFolder m_Data{"PlayersTest"};
     const Land m_Land{GetLieOfValleys};
     std::optional<EngineBox> m_Engine;
@@ -141,6 +168,22 @@ protected:
     f32 m_fPlayed = 0.0f, m_fOut = 0.0f, m_fHidden = 0.0f; // of all players together
 };
 } // namespace
+
+TEST_F(PlayersTest, SeeTheirHeroAllAlongTheRoad)
+{
+    constexpr f32 k_fMostHidden = 0.02f; // of the time
+    Start(1, {});
+    RunRound();
+    EXPECT_LT(m_fOut + m_fHidden, k_fMostHidden * m_fPlayed);
+}
+
+TEST_F(PlayersTest, SeeBothHeroesAllAlongTheRoad)
+{
+    constexpr f32 k_fMostHidden = 0.05f;
+    Start(2, {});
+    RunRound();
+    EXPECT_LT(m_fOut + m_fHidden, k_fMostHidden * m_fPlayed);
+}
 
 TEST_F(PlayersTest, WinTheFirstFightByStrikingAlone)
 {
