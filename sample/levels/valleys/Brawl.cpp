@@ -108,7 +108,7 @@ public:
 
 private:
     using Enemy = CKHkQ4Enemy;
-    static constexpr i16 k_i16Barrels = 3; // of twelve: who only hammers at them is struck from behind
+    static constexpr i16 k_i16Barrels = 2; // of eight: who only hammers at them is struck from behind
 
     CKGrpFightZone& AddZone(CKCinematicScene& a_rMeeting);
     void AddLessons(CKGrpFightZone& a_rZone);
@@ -127,19 +127,19 @@ private:
 // who bats turnips keeps away.
 CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 {
-    constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 2.4f;
+    constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 3.0f;
     constexpr u32 k_ui32Weak = 4; // hit points: the heroes say that three or four blows are enough
     CKGrpPoolSquad& rRakes = m_Chaff.AddPool(Enemy::k_Rake, 5);
     rRakes.m_apTuningComponents.front()->m_ui32HitPoints = k_ui32Weak;
     FightPlan plan = {.m_Place = m_rLand.Drop(GetClearing().At(-0.4f, 2.4f)),
                       .m_fRadius = 13.0f,
-                      .m_aWho = {{.m_pPool = &rRakes, .m_i16Count = 7, .m_ui8AtOnce = 3},
+                      .m_aWho = {{.m_pPool = &rRakes, .m_i16Count = 5, .m_ui8AtOnce = 3},
                                  {.m_pPool = &m_Chaff.AddPool(Enemy::k_Barrel, 2),
                                   .m_i16Count = k_i16Barrels,
                                   .m_ui8AtOnce = 1,
                                   .m_fFirstAfter = 14.0f},
                                  {.m_pPool = &rRakes,
-                                  .m_i16Count = 2,
+                                  .m_i16Count = 1,
                                   .m_ui8AtOnce = 1,
                                   .m_ui8Tuning = m_Chaff.AddBatter(rRakes),
                                   .m_fDistance = 6.0f,
@@ -199,6 +199,10 @@ void Brawl::AddMeeting(CKGrpFightZone& a_rZone, CKCinematicScene& a_rMeeting)
         .If(rFirst, CKTriggerDomain::k_ui32IsActive, false)
         .If(a_rMeeting, CKCinematicScene::k_ui32IsPlaying, false)
         .Send(a_rZone, k_MsgArm, true);
+    m_Scripts.AddTrigger(rToDo)
+        .When(m_rLevel.m_pGameManager->m_RestartEvents)
+        .If(rFirst, CKTriggerDomain::k_ui32IsActive, false)
+        .Send(*AddBrawlAgain(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
     for (CKHkBase* pActor : m_rLevel.m_pActors->GetMemberList()) // nobody fights before he plays
         if (auto* pTour = CastTo<CKHkShowTour>(pActor))
             for (ScriptTrigger* pTrigger : {&meets, &comesAgain})

@@ -235,6 +235,14 @@ CKSekens* AddAppleHint(Speech& a_rSpeech)
                          {.m_fSilence = 0.4f, .m_ui32Flags = CKSekens::k_Once});
 }
 
+CKSekens* AddBrawlAgain(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Ouch! They had us surrounded.\\nOnce more: spin when they swing!",
+                             u"A\u00EFe ! Ils nous ont entour\u00E9s.\\nEncore : tourne quand ils frappent !"}}}},
+                         {.m_fSilence = 1.0f});
+}
+
 CKSekens* AddBrawlPraise(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss, {u"Who wakes up scarecrows?", u"Qui r\u00E9veille des \u00E9pouvantails ?"}},

@@ -37,6 +37,7 @@ CKSekens* AddChaffCall(Speech& a_rSpeech);
 CKSekens* AddCrowTalk(Speech& a_rSpeech);  // of Orla and Joss, whom they mean
 CKSekens* AddBrawlHint(Speech& a_rSpeech); // of Orla, in the fight
 CKSekens* AddAppleHint(Speech& a_rSpeech);
+CKSekens* AddBrawlAgain(Speech& a_rSpeech); // after a defeat
 CKSekens* AddBrawlPraise(Speech& a_rSpeech);
 CKSekens* AddHollowWayHint(Speech& a_rSpeech);
 CKSekens* AddKeepersWarning(Speech& a_rSpeech);

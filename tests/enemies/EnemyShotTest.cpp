@@ -1,0 +1,58 @@
+// What an enemy throws, from his hand to the hero.
+
+#include "authoring/Projectiles.h"
+#include "camera/CKSrvCamera.h"
+#include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
+#include "levelobjects/projectiles/CKSrvProjectiles.h"
+#include "tests/hero/FoeMeadow.h"
+
+namespace
+{
+class ShotMeadow : public FoeMeadow
+{
+public:
+    std::vector<CNode*> MakeNodes()
+    {
+        std::vector<CNode*> apNodes = {m_Draft.New<CNode>(), m_Draft.New<CNode>()};
+        for (CNode* pNode : apNodes)
+            m_Draft.m_pSceneRoot->AddChild(*pNode);
+        return apNodes;
+    }
+    static CKProjectileTypeBase& GetShots() { return *Pages().m_pSrvProjectiles->m_apTypes.front(); }
+    template <class Condition>
+    bool WaitUntil(Condition a_IsSo, f64 a_fSeconds = 8.0)
+    {
+        for (; a_fSeconds > 0.0 && !a_IsSo(); a_fSeconds -= k_fFrameTime)
+            StepFrame();
+        return a_IsSo();
+    }
+    static bool Flies() { return GetShots().GetLiveCount() != 0; }
+};
+} // namespace
+
+// He has begun in the picture, and the view turns away: then his bones lie still.
+TEST(EnemyShotTest, TurnipsLeaveTheHandWhoeverSeesIt)
+{
+    for (const bool bSeen : {true, false})
+    {
+        SCOPED_TRACE(bSeen);
+        ShotMeadow meadow;
+        LetThrow(meadow.Add(CKHkQ4Enemy::k_Thrower), AddTurnips(meadow.m_Draft, meadow.MakeNodes()));
+        meadow.BeginFight();
+        Foe& rThrower = meadow.GetFoe();
+        rThrower.Bring({0.0f, 0.0f, 7.0f});
+        ASSERT_TRUE(meadow.WaitUntil([&] { return rThrower.IsApproaching(); }));
+        if (!bSeen)
+        {
+            meadow.GetHero().PlaceOnGround({}, {0.0f, 0.0f, -1.0f});
+            Pages().m_pSrvCamera->OnLevelRestart();
+        }
+        const u8 ui8Before = CKQ4GameManager::Get()->GetHealth(0);
+        ASSERT_TRUE(meadow.WaitUntil(&ShotMeadow::Flies));
+        EXPECT_EQ(rThrower.IsInPicture(), bSeen);
+        const CKProjectile& rTurnip = ShotMeadow::GetShots().GetProjectiles().front();
+        EXPECT_LT(DistanceVector3(rTurnip.m_vPosition, rThrower.m_vPosition + k_vWorldUp), 1.2f);
+        meadow.Play(1.0);
+        EXPECT_LT(CKQ4GameManager::Get()->GetHealth(0), ui8Before);
+    }
+}
