@@ -24,6 +24,15 @@
 namespace
 {
 constexpr f32 k_fSameHeight = 1.0f;
+
+// Over bumps, but not over a fence.
+bool IsWayFree(const CKVector3& a_vFrom, const CKVector3& a_vTo)
+{
+    constexpr f32 k_fRadius = 0.2f, k_fChest = 0.9f;
+    const CKVector3 vFrom = a_vFrom + k_vWorldUp * k_fChest, vTo = {a_vTo.x, vFrom.y, a_vTo.z};
+    MoveStepResult result;
+    return Pages().m_pSrvCollision->MoveSegmentWithSlide(result, k_fRadius, vFrom, vTo) == MoveStepResult::k_Free;
+}
 } // namespace
 
 bool CKHkPushObstacle::HasHeroOf(u32 a_ui32Slot) const
@@ -70,6 +79,7 @@ CKVector3 CKHkPushObstacle::GetWay() const
 
 u8 CKHkPushObstacle::FindSide(const CKHeroAccess& a_rHero) const
 {
+    const Gone gone(*this);
     u8 best = k_ui8NoSide;
     f32 nearest = m_fGrabReach;
     for (u8 side = 0; side < m_aapSpots.size(); ++side)
@@ -79,7 +89,8 @@ u8 CKHkPushObstacle::FindSide(const CKHeroAccess& a_rHero) const
             if (!pSpot || !(m_ui8Sides >> side & 1) || !pSpot->GetWorldPosition(vSpot) ||
                 std::abs(vSpot.y - a_rHero.GetPosition().y) >= k_fSameHeight)
                 continue;
-            if (const f32 distance = DistanceXZ(vSpot, a_rHero.GetPosition()); distance < nearest)
+            if (const f32 distance = DistanceXZ(vSpot, a_rHero.GetPosition());
+                distance < nearest && IsWayFree(a_rHero.GetPosition(), vSpot))
             {
                 nearest = distance;
                 best = side;

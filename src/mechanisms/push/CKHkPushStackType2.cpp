@@ -48,6 +48,10 @@ i32 CKHkPushStackType2::HandleMessage(u16 a_ui16Message, const CKMessagePayload&
     const i32 base = Super::HandleMessage(a_ui16Message, a_rPayload);
     switch (a_ui16Message)
     {
+    case k_MsgGetPrompt: // nobody can push it then
+        if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && IsOpen())
+            pPrompt->m_pPrompt = nullptr;
+        break;
     case k_MsgGetAimPointCount:
         if (auto* pCount = a_rPayload.GetRecord<CKAimCount>())
             pCount->m_ui8Count = IsOpen() ? 1 : 0;
