@@ -66,6 +66,12 @@ void CKHkQ4Enemy::TickCooldowns(f32 a_fFrameTime)
 
 // --- Contacts
 
+// One of those that rain on him.
+static bool IsVolleyShot(const CKBoundingVolumeBase& a_rVolume)
+{
+    return a_rVolume.IsPooledVolume() && a_rVolume.m_ui32Runtime == u32(HeroAttack::Volley);
+}
+
 void CKHkQ4Enemy::ProcessContacts()
 {
     m_Run.m_bHitPending = false;
@@ -86,6 +92,8 @@ void CKHkQ4Enemy::ProcessContacts()
 void CKHkQ4Enemy::YieldTo(const CKContactAccessorBase& a_rContact, const CKBoundingVolumeBase& a_rOwn)
 {
     const CKBoundingVolumeBase& rOther = *a_rContact.GetOther(&a_rOwn);
+    if (IsVolleyShot(rOther)) // it ends here, before it gets to where blows are taken
+        return TakeContact(a_rContact, a_rOwn);
     const u8 ui8State = GetState();
     if (rOther.m_ui8VolumeKind != VolumeKind::k_Hero || !(rOther.m_ui16VolumeMask & VolumeMask::k_PushesEnemies) ||
         (ui8State >= k_InFlight && ui8State <= k_Removed) || ui8State == k_Fall || m_pHolder)
@@ -124,9 +132,12 @@ void CKHkQ4Enemy::TakeContact(const CKContactAccessorBase& a_rContact, const CKB
         m_Run.m_bShoved = true;
         return;
     }
+    // A shot bursts as it ends: both are one blow, also when the burst needs a moment to reach him.
+    constexpr f32 k_fBurstSpreads = 0.1f;
     // One blow a frame: another one is felt with the next.
     if (!(rOther.m_ui16VolumeMask & VolumeMask::k_Attacks) || m_Run.m_bHitPending ||
-        !m_Attackers.Add(&rOther, rOther.m_pOwner))
+        !m_Attackers.Add(&rOther, rOther.m_pOwner,
+                         IsVolleyShot(rOther) ? k_fBurstSpreads : CKTimedContacts::k_fNoTimer))
         return;
     m_Run.m_Hit = {.m_pVictim = this};
     if (!DescribeBlow(rOther))
