@@ -221,7 +221,10 @@ CKGrpSquad& FightBuilder::AddSquad()
     rSquad.m_aSpawnRuleSets.resize(2);
     for (const FightSide& rSide : m_rPlan.m_aWho)
     {
-        const u8 threshold = rSide.m_ui8AtOnce > 1 ? 1 : 0;
+        // Notes are played on them: whoever is missing may be the next one.
+        const u8 hardlyAny = rSide.m_ui8AtOnce > 1 ? 1 : 0;
+        const bool bNotes = m_rPlan.m_eKind == CKQ4FightZoneCpnt::k_MusicZone && rSide.m_ui8AtOnce > 1;
+        const u8 threshold = bNotes ? static_cast<u8>(rSide.m_ui8AtOnce - 1) : hardlyAny;
         rSquad.m_aSpawnRuleSets[k_Alone].emplace_back();
         const f32 first = rSide.m_fFirstAfter > 0.0f ? rSide.m_fFirstAfter : rSide.m_fEntersAfter;
         rSquad.m_aSpawnRuleSets[k_Reinforced].push_back(

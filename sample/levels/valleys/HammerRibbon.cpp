@@ -1,6 +1,7 @@
 // The hammer's ribbon: on a stage by the lake. A wagon stands before it, and rolls away when it hears its tune.
 
 #include "authoring/Beacons.h"
+#include "authoring/PathMap.h"
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
 #include "engine/CKMessages.h"
@@ -160,12 +161,17 @@ CAnimatedNode& AddGrinder(Workshop& a_rShop, const Place& a_rOrgan, CKGameModule
     return *pGrinder;
 }
 
+Place GetWagonsPlace(const Workshop& a_rShop)
+{
+    return a_rShop.m_Stage.m_Land.Drop(GetLakeStage()).At(0, 0.5f * (k_vStage.z + k_vWagon.z) + 0.15f);
+}
+
 // It stands before the stage until the task is done. Then its way out is no way any more.
 CKHkShowMover& AddWagon(Workshop& a_rShop, CKGameModule& a_rTask, CKHkShowMover& a_rWayOut)
 {
     constexpr u32 k_ui32Enabled = 1;
     SampleLevel& rLevel = a_rShop.m_rLevel;
-    const Place wagon = a_rShop.m_Stage.m_Land.Drop(GetLakeStage()).At(0, 0.5f * (k_vStage.z + k_vWagon.z) + 0.15f);
+    const Place wagon = GetWagonsPlace(a_rShop);
     auto& rWagon = *rLevel.AddActor<CKHkShowMover>();
     rWagon.m_pNode =
         a_rShop.m_Stage.AddMovable(MakeWagon(), a_rShop.m_Stage.GetRoot(wagon.ToWorld({0, k_vWagon.y, 0})), wagon);
@@ -261,4 +267,10 @@ void AddStageWagon(Workshop& a_rShop)
         .When(rShow.m_EndEvents)
         .Send(rWagon, k_MsgSwitchOn)
         .Send(rWayOut, k_MsgSwitchOff);
+}
+
+void KeepBandOutOfWagon(Workshop& a_rShop)
+{
+    const Place wagon = GetWagonsPlace(a_rShop);
+    PathMap(a_rShop.m_rLevel).AddBlock(wagon.m_vPoint, k_vWagon.x, k_vWagon.z, wagon.m_fHeading);
 }

@@ -6,3 +6,5 @@
 
 Place GetLakeStage();                  // it faces the road
 void AddStageWagon(Workshop& a_rShop); // once the heroes are there
+// Once there are paths: no blow would get at whoever stands in it. Friends do without that strip later on.
+void KeepBandOutOfWagon(Workshop& a_rShop);
