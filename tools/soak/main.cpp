@@ -6,9 +6,10 @@
 //     soak DATA friends SECONDS [SEED [RATE]]    two players play the whole game at random. With a seed, time and sound
 //     go by frames, 30 a second or as many as it says, and the run can be repeated; without, they are the machine's
 //     soak DATA contests GAMES [DIFFICULTY [SKILL [FIRST LAST]]]    a player of average skill (0 to 2) plays so many
-//     games of each event against the computer, and prints how often he has won soak FOLDER court SECONDS [SEED [RATE]]
-//     the same two among the mechanisms of the practice green, whose sector comes and goes. Their world is written to
-//     the folder
+//     games of each event against the computer, and prints how often he has won
+//
+//     soak FOLDER court SECONDS [SEED [RATE]]    the same two among the mechanisms of the practice green, whose sector
+//     comes and goes. Their world is written to the folder
 //
 // The friends' saved games, their diary and, if something goes wrong, the last picture lie in $GAME_DOCUMENTS.
 
