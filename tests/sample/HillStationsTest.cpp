@@ -40,19 +40,23 @@ protected:
         m_fGround = 0.0f; // the world's own heights
         m_bDraws = true;
     }
+    const CKHkPushObstacle& BuildWagonCut()
+    {
+        Build(
+            [](Workshop& a_rShop)
+            {
+                HayBales bales(a_rShop);
+                AddWagonCut(a_rShop, bales);
+            });
+        return Get<CKHkPushObstacle>();
+    }
 };
 } // namespace
 
 TEST_F(HillStation, TheWagonStaysWhereItWasPushed)
 {
     constexpr CKVector3 k_vAhead = {1, 0, 0};
-    Build(
-        [](Workshop& a_rShop)
-        {
-            HayBales bales(a_rShop);
-            AddWagonCut(a_rShop, bales);
-        });
-    const auto& rWagon = Get<CKHkPushObstacle>();
+    const CKHkPushObstacle& rWagon = BuildWagonCut();
     const CKVector3 vStart = rWagon.m_pNode->GetWorldPosition();
     Begin(vStart + CKVector3{-2.3f, 0, 1.0f}, k_vAhead);
     GetHero(1).PlaceAt(vStart + CKVector3{-2.6f, 0, -1.2f}, k_vAhead);
@@ -74,13 +78,7 @@ TEST_F(HillStation, TheWagonStaysWhereItWasPushed)
 TEST_F(HillStation, TwoPlayersWithPadsPushTheWagonOut)
 {
     constexpr CKVector3 k_vAhead = {1, 0, 0};
-    Build(
-        [](Workshop& a_rShop)
-        {
-            HayBales bales(a_rShop);
-            AddWagonCut(a_rShop, bales);
-        });
-    const auto& rWagon = Get<CKHkPushObstacle>();
+    const CKHkPushObstacle& rWagon = BuildWagonCut();
     std::array<VirtualPad, 2> aPads;
     CKQ4GameManager::Get()->SetPlayerCount(2);
     Go(k_vStay, 0.3f);

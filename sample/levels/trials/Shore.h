@@ -61,7 +61,7 @@ public:
 private:
     void AddDusk();
     void AddSand();
-    void AddStand(f32 a_fX, u32 a_ui32Abreast);
+    void AddStands();
     void AddStrings();
     void AddLanterns();
     void AddCamp();
