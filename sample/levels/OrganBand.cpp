@@ -18,11 +18,14 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
                              std::span<const Place> a_aEntrances)
 {
     constexpr u32 k_ui32Players = 6;
-    constexpr f32 k_fTimeToThink = 4.0f;
+    constexpr f32 k_fTimeToThink = 12.0f; // whoever looks for a colour doesn't look out for blows
+    constexpr u32 k_ui32Blows = 1;         // a second one would be the next note, and a wrong one
     SampleLevel& rLevel = a_rShop.m_rLevel;
     ChaffFights& rChaff = a_rShop.GetChaff();
     CKGrpPoolSquad& rPool = rChaff.AddPool(CKHkQ4Enemy::k_Rake, k_ui32Players);
-    rPool.m_apTuningComponents.front()->m_pBonus = nullptr; // there is no end of them
+    CKQ4EnemyCpnt& rPlayer = *rPool.m_apTuningComponents.front();
+    rPlayer.m_ui32HitPoints = k_ui32Blows;
+    rPlayer.m_pBonus = nullptr; // there is no end of them
     FightPlan plan = {.m_Place = a_rShop.m_Stage.m_Land.Drop(a_rPlace),
                       .m_fRadius = 9.0f,
                       .m_aWho = {{.m_pPool = &rPool, .m_i16Count = -1, .m_ui8AtOnce = 4, .m_fEntersAfter = 0.4f}},

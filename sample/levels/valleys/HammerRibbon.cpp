@@ -203,7 +203,8 @@ CKHkQ4SoundActivator& AddTune(Workshop& a_rShop)
     rOrgan.m_pReward = AddBonusData(rLevel, {{CKQ4GameManager::k_Coin, 5, 9, k_ThrownAhead}});
     rOrgan.m_pSpeech = rLevel.New<CKSekensLauncherCpnt>();
     CKSekens *pCall = AddGrindersCall(rLevel.m_Speech), *pPraise = AddGrindersPraise(rLevel.m_Speech);
-    rOrgan.m_pSpeech->m_apSekens = {pCall, pPraise, pCall, pPraise, pCall};
+    CKSekens* pRule = AddGrindersRule(rLevel.m_Speech); // whoever of the two plays
+    rOrgan.m_pSpeech->m_apSekens = {pCall, pPraise, pCall, pPraise, pCall, nullptr, pRule, pRule};
     return rOrgan;
 }
 } // namespace

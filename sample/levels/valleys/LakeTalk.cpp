@@ -11,6 +11,14 @@ CKSekens* AddGrindersWish(Speech& a_rSpeech)
                          {.m_fCoolDown = 22.0f, .m_fSilence = 1.0f});
 }
 
+CKSekens* AddGrindersRule(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Marl,
+                            {u"Strike the colour that the board shows!\\nA wrong one, and she starts over.",
+                             u"Frappez la couleur du tableau !\\nUne erreur, et l'air recommence."}}}},
+                         {.m_fCoolDown = 45.0f});
+}
+
 CKSekens* AddGrindersCall(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Marl, {u"Now you!", u"\u00C0 vous !"}}},
