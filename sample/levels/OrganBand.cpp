@@ -19,7 +19,7 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
 {
     constexpr u32 k_ui32Players = 6;
     constexpr f32 k_fTimeToThink = 12.0f; // whoever looks for a colour doesn't look out for blows
-    constexpr u32 k_ui32Blows = 1;         // a second one would be the next note, and a wrong one
+    constexpr u32 k_ui32Blows = 1;        // a second one would be the next note, and a wrong one
     SampleLevel& rLevel = a_rShop.m_rLevel;
     ChaffFights& rChaff = a_rShop.GetChaff();
     CKGrpPoolSquad& rPool = rChaff.AddPool(CKHkQ4Enemy::k_Rake, k_ui32Players);

@@ -11,6 +11,8 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "input/CKInputActions.h"
+#include "script/speech/CKSekens.h"
+#include "script/speech/CKSrvSekensor.h"
 
 #include <algorithm>
 #include <utility>
@@ -21,7 +23,7 @@ void CKHkShowFightLesson::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pPrompts);
+        a_rIo.Fields(m_pPrompts, m_pGrabWords);
 }
 
 i32 CKHkShowFightLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
@@ -63,6 +65,8 @@ void CKHkShowFightLesson::Begin(Lesson a_eLesson)
     m_ui32Lesson = a_eLesson;
     m_fTime = 0.0f;
     m_bTried = false;
+    if (a_eLesson == k_Grab && m_pGrabWords)
+        Pages().m_pSrvSekensor->RequestPlay(m_pGrabWords);
 }
 
 bool CKHkShowFightLesson::DoesAnybody(HeroAct a_eAct) const

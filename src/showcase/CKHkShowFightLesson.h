@@ -7,6 +7,7 @@
 
 class CKHeroAccess;
 class CKLocTextAccessor;
+class CKSekens;
 enum class HeroAct : u8;
 
 class CKHkShowFightLesson : public CKClass<CKHkShowFightLesson, CKHkBase, 2, 447>
@@ -19,6 +20,7 @@ public:
     void Update(const CKTimer& a_rTimer) override;
 
     CKLocTextAccessor* m_pPrompts = nullptr; // how to strike, to spin, to grab
+    CKSekens* m_pGrabWords = nullptr;        // said with the last one
 
 private:
     enum Lesson : u32

@@ -162,6 +162,7 @@ void Brawl::AddLessons(CKGrpFightZone& a_rZone)
         m_rShop.m_rWorld.AddTexts(m_rLevel, {{u"#$3# Strike!", u"#$3# Frapper !"},
                                              {u"#$6# Spin against blows", u"#$6# Tourner pour parer"},
                                              {u"#$4# Grab, lift, throw", u"#$4# Saisir, soulever, lancer"}});
+    rLesson.m_pGrabWords = AddGrabHint(m_rLevel.m_Speech);
     CKTriggerDomain& rDomain = m_Scripts.AddDomain();
     m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StartEvents).Send(rLesson, k_MsgSwitchOn);
     m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StopEvents).Send(rLesson, k_MsgSwitchOff);

@@ -227,6 +227,13 @@ CKSekens* AddBrawlHint(Speech& a_rSpeech)
                          {.m_fSilence = 1.0f});
 }
 
+CKSekens* AddGrabHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Grab one, and lift him up! You hold him\\nas long as there is honey in the pot.",
+                             u"Attrapes-en un, et soul\u00E8ve-le !\\nTu le tiens tant qu'il y a du miel au pot."}}}});
+}
+
 CKSekens* AddAppleHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,

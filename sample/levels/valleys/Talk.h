@@ -36,6 +36,7 @@ CKSekens* AddFeastThanks(Speech& a_rSpeech);
 CKSekens* AddChaffCall(Speech& a_rSpeech);
 CKSekens* AddCrowTalk(Speech& a_rSpeech);  // of Orla and Joss, whom they mean
 CKSekens* AddBrawlHint(Speech& a_rSpeech); // of Orla, in the fight
+CKSekens* AddGrabHint(Speech& a_rSpeech);  // what the gauge of the fight is for
 CKSekens* AddAppleHint(Speech& a_rSpeech);
 CKSekens* AddBrawlAgain(Speech& a_rSpeech); // after a defeat
 CKSekens* AddBrawlPraise(Speech& a_rSpeech);
