@@ -125,7 +125,7 @@ void Range::AddLaunchers()
     rStraw.m_ui32Count = 12;
     rStraw.m_vSpread = {1.0f, 0.3f, 1.0f};
     CKHkShowLauncher& rHats =
-        AddLauncher(rShots.GetHats(), {8.2f, k_fFront}, 0x7C4470, {8.2f, 0.05f, 2.8f}, {0, 0, 1}, 0.0f);
+        AddLauncher(rShots.GetHats(), {8.2f, k_fFront}, 0x7C4470, {9.7f, 0.05f, 2.2f}, {0, 0, 1}, 0.0f);
     rHats.m_pNode = m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, rHats.m_vFrom, 30.0f); // how they lie
 }
 
@@ -151,7 +151,7 @@ void Range::AddSwing()
                               -k_fRope * std::sin(k_fTilt * k_fDegreesToRadians)};
     CNode* pCart = m_rStage.AddMovable(cart, *m_rLevel.m_pSceneRoot, {foot.ToWorld(vStart), foot.m_fHeading});
     pCart->RotateInPlace(TransformVector(foot.GetMatrix(), k_vHinge), k_fTilt);
-    auto& rSwing = AddPlate<CKHkShowSwing>({12.0f, k_fFront}, 0x8890A0, 9.0f);
+    auto& rSwing = AddPlate<CKHkShowSwing>({10.7f, k_fFront}, 0x8890A0, 9.0f); // he who stands there doesn't hide it
     rSwing.m_Start = pCart->m_Frame.m_Modelling;
 
     auto& rBody = *m_rLevel.New<CKPxBody>();
