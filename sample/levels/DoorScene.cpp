@@ -9,18 +9,18 @@
 
 namespace
 {
-class DoorScene : ActedScene
+class OpeningScene : ActedScene
 {
 public:
-    explicit DoorScene(Workshop& a_rShop) : ActedScene(a_rShop) {}
+    explicit OpeningScene(Workshop& a_rShop) : ActedScene(a_rShop) {}
 
-    CKCinematicScene& Make(CKHkDoor& a_rDoor, const Place& a_rDoorway, const CKVector2& a_vEye)
+    CKCinematicScene& Make(CKBaseObject& a_rWhat, u16 a_ui16MessageToOpen, const Glance& a_rGlance)
     {
-        constexpr f32 k_fTurns = 0.9f, k_fWatches = 2.2f, k_fEye = 2.6f, k_fMiddle = 1.2f;
-        const Place door = Drop(a_rDoorway);
-        auto& rView = AddView(AddCamera(door.At(a_vEye.x, a_vEye.y), k_fEye, door, k_fMiddle), k_fTurns);
+        constexpr f32 k_fTurns = 0.9f;
+        auto& rView = AddView(
+            AddCamera(a_rGlance.m_Eye, a_rGlance.m_fEyeHeight, a_rGlance.m_Target, a_rGlance.m_fTargetHeight), k_fTurns);
         auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
-        auto &rTurns = AddPause(k_fTurns), &rWatches = AddPause(k_fWatches);
+        auto &rTurns = AddPause(k_fTurns), &rWatches = AddPause(a_rGlance.m_fSeconds);
         m_Scene.Begin({rView, rTurns});
         m_Scene.Then(rTurns, {rOpens, rWatches});
         m_Scene.End(rWatches);
@@ -29,13 +29,21 @@ public:
         scripts.AddTrigger(scripts.AddDomain())
             .When(rOpens.m_Events)
             .When(m_Scene.m_rScene.m_EndEvents)
-            .Send(a_rDoor, CKHkDoor::k_MsgOpen);
+            .Send(a_rWhat, a_ui16MessageToOpen);
         return m_Scene.m_rScene;
     }
 };
 } // namespace
 
+CKCinematicScene& AddOpeningScene(Workshop& a_rShop, CKBaseObject& a_rWhat, u16 a_ui16MessageToOpen,
+                                  const Glance& a_rGlance)
+{
+    return OpeningScene(a_rShop).Make(a_rWhat, a_ui16MessageToOpen, a_rGlance);
+}
+
 CKCinematicScene& AddDoorScene(Workshop& a_rShop, CKHkDoor& a_rDoor, const Place& a_rDoorway, const CKVector2& a_vEye)
 {
-    return DoorScene(a_rShop).Make(a_rDoor, a_rDoorway, a_vEye);
+    const Place door = a_rShop.m_Stage.m_Land.Drop(a_rDoorway);
+    return AddOpeningScene(a_rShop, a_rDoor, CKHkDoor::k_MsgOpen,
+                           {.m_Eye = door.At(a_vEye.x, a_vEye.y), .m_Target = door});
 }

@@ -1,12 +1,26 @@
 #pragma once
 
-// The view turns to a door that opens somewhere aside.
+// The view turns to what opens somewhere aside.
 
 #include "authoring/stage/Place.h"
 
+class CKBaseObject;
 class CKCinematicScene;
 class CKHkDoor;
 class Workshop;
 
-// It is seen from so far beside and before it. However the scene ends, the door is open.
+// Heights are above the places.
+struct Glance
+{
+    Place m_Eye;
+    f32 m_fEyeHeight = 2.6f;
+    Place m_Target;
+    f32 m_fTargetHeight = 1.2f;
+    f32 m_fSeconds = 2.2f;
+};
+
+// However the scene ends, the message has been sent.
+CKCinematicScene& AddOpeningScene(Workshop& a_rShop, CKBaseObject& a_rWhat, u16 a_ui16MessageToOpen,
+                                  const Glance& a_rGlance);
+// The same with a door, which is seen from so far beside and before it.
 CKCinematicScene& AddDoorScene(Workshop& a_rShop, CKHkDoor& a_rDoor, const Place& a_rDoorway, const CKVector2& a_vEye);

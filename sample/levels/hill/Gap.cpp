@@ -9,6 +9,7 @@
 #include "mechanisms/CKHkBridgeBase.h"
 #include "mechanisms/CKHkPressionStone.h"
 #include "sample/figures/HeroEffects.h"
+#include "sample/levels/DoorScene.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Footbridge.h"
 #include "sample/props/Fragile.h"
@@ -16,6 +17,7 @@
 #include "sample/props/Ledges.h"
 #include "sample/props/PlateGate.h"
 #include "sample/props/Rocks.h"
+#include "script/cinematics/CKCinematicScene.h"
 
 namespace
 {
@@ -99,6 +101,12 @@ void AddGap(Workshop& a_rShop)
     constexpr u32 k_ui32Enabled = 1;
     constexpr Footbridge k_Bridge = {
         .m_fWidth = 3.2f, .m_ui32Segments = 6, .m_fSegment = k_fSpan / 6.0f, .m_fHaste = 1.7f, .m_fOntoBanks = 1.5f};
+    // It lies behind and below whoever treads on the plate.
+    constexpr Glance k_FromFarBank = {.m_Eye = {{k_fFar - 3.5f, Hill::k_fChapel, 32.5f}},
+                                      .m_fEyeHeight = 3.2f,
+                                      .m_Target = {{k_fNear - 2.0f, Hill::k_fChapel, Hill::k_fWay + 0.5f}},
+                                      .m_fTargetHeight = 0.0f,
+                                      .m_fSeconds = 4.2f};
     Stage& rStage = a_rShop.m_Stage;
     PutRocks(rStage);
     AddPlanks(a_rShop);
@@ -120,7 +128,8 @@ void AddGap(Workshop& a_rShop)
     plate.m_rTask.m_aChanges.push_back({&rWaiting, k_ui32Enabled, 0, 1});
     plate.m_Pressed
         .Send(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds), CKExplosionFxData::k_MsgPlayAtObject, &plate.m_rPlate)
-        .Send(rBridge, CKHkBridgeBase::k_MsgExtend)
+        .Send(AddOpeningScene(a_rShop, rBridge, CKHkBridgeBase::k_MsgExtend, k_FromFarBank),
+              CKCinematicScene::k_MessageStart)
         .Send(rWaiting, k_MsgSwitchOff);
 }
 
