@@ -176,6 +176,7 @@ private:
     void ConnectRows() const;
     f32 GetColumnWidth() const;
     CKVector2 GetRowSize() const;
+    f32 GetDelay() const; // until the next widget appears
     CText2d* AddTextOnPaper(f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 a_i32Font, u32 a_ui32Flags = 1);
     std::function<void(CKVector2 a_vMiddle)> PlaceLast(std::initializer_list<f32> a_afAside) const;
 

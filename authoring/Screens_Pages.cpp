@@ -55,6 +55,12 @@ CKVector2 PageDraft::GetRowSize() const
     return {GetColumnWidth() - 0.04f, m_Shape.m_fRowStep - m_Shape.m_fRowGap};
 }
 
+// All columns at once: the page hears nothing until the last one has come.
+f32 PageDraft::GetDelay() const
+{
+    return 0.1f + 0.03f * f32(std::ranges::count(m_aRows, m_Column, &Row::m_Column));
+}
+
 void PageDraft::AddRow(Row a_Row)
 {
     a_Row.m_Column = m_Column;
@@ -145,7 +151,7 @@ T* PageDraft::AddWidget(u32 a_ui32Index)
     pWidget->m_fItemSpeed = k_fItemSpeed;
     pWidget->m_fPressTime = 0.12f;
     pWidget->m_aui8Neighbours.fill(CKInterfaceWidgetBase::k_ui8NoNeighbour);
-    pWidget->SetAppearanceDelay(0.1f + 0.03f * f32(m_aRows.size()));
+    pWidget->SetAppearanceDelay(GetDelay());
     if (m_rScreen.m_Widgets.size() <= a_ui32Index)
         m_rScreen.m_Widgets.resize(a_ui32Index + 1);
     m_rScreen.m_Widgets[a_ui32Index] = pWidget;
@@ -168,7 +174,7 @@ CKInterfaceButton* PageDraft::AddButton(u32 a_ui32Index, const Words& a_raCaptio
 CKInterfaceButton* PageDraft::AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pCaption)
 {
     CKInterfaceButton* pButton = AddButtonAt(a_ui32Index, a_pCaption, GetRowSize(), *m_pRows);
-    pButton->SetAppearanceDelay(0.1f + 0.03f * f32(m_aRows.size()));
+    pButton->SetAppearanceDelay(GetDelay());
     AddRow({m_Shape.m_fRowStep, [pButton](CKVector2 a_v) { pButton->SetPosition(a_v); }, a_ui32Index});
     return pButton;
 }

@@ -16,7 +16,7 @@ CKInterfaceButton* PageDraft::AddEntry(u32 a_ui32Index, u32 a_ui32Picture, u32 a
     const f32 text = vRow.x * 0.26f;
     const CKVector2 vButton = {vRow.x - picture - text - 2.0f * k_fGap, vRow.y};
     CKInterfaceButton* pButton = AddButtonAt(a_ui32Index, nullptr, vButton, *m_pRows);
-    pButton->SetAppearanceDelay(0.1f + 0.03f * f32(m_aRows.size()));
+    pButton->SetAppearanceDelay(GetDelay());
 
     m_pRows->m_aWidgets.push_back({m_rScreens.AddPicture({picture, picture}), {}});
     m_rScreen.m_BoundObjects[a_ui32Picture] = {m_pRows, m_pRows->m_aWidgets.back().m_pWidget};
@@ -68,7 +68,7 @@ void PageDraft::AddLetter(u32 a_ui32Bound, u32 a_ui32Back, u32 a_ui32Forward)
     const auto addArrow = [&](u32 a_ui32Index, f32 a_fDegrees)
     {
         Button* pButton = AddButtonAt(a_ui32Index, nullptr, k_vButton, *m_pRows);
-        pButton->SetAppearanceDelay(0.1f + 0.03f * f32(m_aRows.size()));
+        pButton->SetAppearanceDelay(GetDelay());
         pButton->m_apPictures[Button::k_PictureCount - 1] = AddArrow(a_fDegrees, *m_pRows);
         for (Button::Look& rLook : pButton->m_aStates)
         {

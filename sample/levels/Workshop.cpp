@@ -7,6 +7,7 @@
 #include "camera/CKCameraFollow.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKSrvCamera.h"
+#include "fx/screen/CKFilterFx.h"
 #include "levelobjects/projectiles/CKProjectileTypeTargetLock.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroFigures.h"
@@ -61,6 +62,8 @@ void Workshop::AddHeroes(const Place& a_rStart)
     team.m_rGroup.m_pPromptObject = m_rWorld.AddText({u"Stay together!", u"Restez ensemble !"}); // to who is held back
     team.m_rGroup.m_pVolleyLauncher = &m_Shots.GetVolley();
     m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
+    CKKnockOut& rKnockOut = m_rLevel.m_pGameManager->m_KnockOut;
+    rKnockOut.m_apEntryFxData[0] = m_Effects.AddFilter({24, 16, 32, 255}, rKnockOut.m_fEntryDuration);
     AddCameras();
 }
 
@@ -103,6 +106,8 @@ void Workshop::AddEntrants(const Place& a_rStart)
     }
     team.m_rGroup.m_pPromptObject = m_rWorld.AddText({u"Stay together!", u"Restez ensemble !"}); // to who is held back
     m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
+    CKKnockOut& rKnockOut = m_rLevel.m_pGameManager->m_KnockOut;
+    rKnockOut.m_apEntryFxData[0] = m_Effects.AddFilter({24, 16, 32, 255}, rKnockOut.m_fEntryDuration);
     AddCameras();
 }
 

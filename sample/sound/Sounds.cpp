@@ -197,6 +197,9 @@ CKSoundList* Sounds::AddMenuMusic()
     CKSound* pMusic = AddSound(*pList, s_Music, 1.0f, 1000.0f);
     pMusic->m_fFadeOutTime = 0.8f;
     pMusic->m_ui8Priority = 3;
+    // For a hero who is down.
+    AddSound(*pList, BlowHorn({{294.0f, 0.26f}, {277.0f, 0.26f}, {262.0f, 0.26f}, {247.0f, 0.9f}}), 1.0f, 1000.0f)
+        ->m_ui8Priority = 3;
     return pList;
 }
 

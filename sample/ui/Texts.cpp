@@ -6,7 +6,10 @@
 void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
 {
     const std::pair<u32, Words> aTexts[] = {
-        {0, {u"Save your story?", u"Sauvegarder votre histoire ?"}},
+        {0,
+         a_rLevel.m_i32Number == 0 // where stories begin
+             ? Words{u"Keep your story in a saved game?", u"Garder votre histoire dans une sauvegarde ?"}
+             : Words{u"Save your story?", u"Sauvegarder votre histoire ?"}},
         {1, {u"Skip the film?", u"Passer le film ?"}},
         {2, {u"Automatic", u"Automatique"}}, // speakers
         {3, {u"Headphones", u"Casque"}},
@@ -46,6 +49,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {37, {u"Quit the game?", u"Quitter le jeu ?"}},
         {38, {u"Play with a friend?", u"Jouer \u00E0 deux ?"}},
         {39, {u"Another round", u"Encore une manche"}},
+        {40, {u"Knocked out! Go on here:", u"\u00C0 terre ! On repart ici :"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

@@ -49,14 +49,12 @@ void CKCommonGameManager::UpdateHudAllowed(const CKTimer& a_rTimer)
         GetPhase() == k_Play && a_rTimer.IsRunning() && !IsFilmPlaying() && !(pCinematic && pCinematic->HidesHud());
 }
 
-// The saved options have been read with the first frame. Without a saved game, the player may have one made now.
+// The saved options have been read with the first frame.
 u8 CKCommonGameManager::RunBoot(const CKTimer*, CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase != CKStatePhase::Update || m_bBooting || Pages().m_pGameLoop->m_bFirstFramePending)
         return k_Boot;
     const bool bKnowsLanguage = m_Options.m_i32SavedLanguage != CKOptionsEditor::k_i32NoLanguage;
-    if (m_SavedGames.m_eDeviceCheckResult == CKSaveResult::NoData)
-        m_SavedGames.SaveOptions(true);
     return bKnowsLanguage || Pages().m_pLocManager->m_ai32LanguageCodes.size() < 2 ? k_OpeningFilm : k_LanguageChoice;
 }
 

@@ -330,7 +330,14 @@ TEST_F(SampleWorld, LeadsFromItsFirstQuestionIntoPlay)
 {
     class RefusingBox : public AgreeingBox
     {
-        Answer ShowLocMessage(const CKLocText*, Type, Answer, Condition, f32) override { return k_No; }
+    public:
+        Answer ShowLocMessage(const CKLocText*, Type, Answer, Condition, f32) override
+        {
+            ++m_ui32Questions;
+            return k_No;
+        }
+
+        u32 m_ui32Questions = 0;
     };
     using enum CKCommonGameManager::Phase;
     ASSERT_NO_FATAL_FAILURE(Start({}, true));
@@ -377,6 +384,7 @@ TEST_F(SampleWorld, LeadsFromItsFirstQuestionIntoPlay)
         tap(platform::Key::Return);
     }
     EXPECT_TRUE(comesTo([&] { return rGame.GetPhase() == k_Play; }));
+    EXPECT_EQ(box.m_ui32Questions, 1); // whether to save
     EXPECT_EQ(rGame.GetCurrentLevelNumber(), 1);
     EXPECT_TRUE(comesTo([] { return Pages().m_pSrvCinematic->HidesHud(); })); // the story begins
 }
