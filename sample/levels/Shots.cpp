@@ -18,6 +18,7 @@
 #include "sample/props/Blasts.h"
 #include "sample/props/BonusModels.h"
 #include "sample/props/Palette.h"
+#include "sample/sound/Noises.h"
 
 namespace
 {
@@ -118,6 +119,8 @@ CKProjectileTypeBallisticPFX& Shots::GetTurnips()
         apTurnips.push_back(AddClone<CClone>(m_rLevel, *m_rLevel.m_pSceneRoot, model, {}));
     m_pTurnips = &AddTurnips(m_rLevel, apTurnips);
     m_pTurnips->m_pImpactParticles = AddBurst({0.92f, 0.84f, 0.9f}, 0.17f, 2.4f, 12);
+    m_pTurnips->m_pFlyBySounds = m_rSounds.AddList(std::vector(k_ui32InTheAir, MakeWhoosh(0.5f, 1500.0f)), 3.0f, 25.0f);
+    m_pTurnips->m_ui32Flags |= CKProjectileTypeBallisticPFX::k_FlyBySound;
     return *m_pTurnips;
 }
 

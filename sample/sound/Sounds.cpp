@@ -378,6 +378,12 @@ CKSoundList* Sounds::AddHero(f32 a_fPitch)
     add({20, 23, 24}, MakeThud(0.1f, 180.0f * a_fPitch, 0.7f), 0.7f);
     add({21, 22}, MakeThud(0.08f, 220.0f * a_fPitch, 0.8f), 0.4f);
     add({27}, MakeThud(0.25f, 90.0f * a_fPitch, 0.8f));
+    add({14}, MakeSpeech("ha", 170.0f * a_fPitch), 0.35f);
+    add({15}, MakeSpeech("ho", 150.0f * a_fPitch), 0.35f);
+    add({16}, MakeThud(0.16f, 330.0f * a_fPitch, 0.9f), 0.8f);
+    add({32}, MakeChime(1760.0f * a_fPitch, 1), 0.3f); // a friend who is sent at somebody: found, nobody there
+    add({33, 35}, MakeThud(0.14f, 110.0f * a_fPitch, 0.3f), 0.7f);
+    add({34}, MakeThud(0.14f, 260.0f * a_fPitch, 0.8f));
     return pList;
 }
 

@@ -49,7 +49,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {37, {u"Quit the game?", u"Quitter le jeu ?"}},
         {38, {u"Play with a friend?", u"Jouer \u00E0 deux ?"}},
         {39, {u"Another round", u"Encore une manche"}},
-        {40, {u"Knocked out! Go on here:", u"\u00C0 terre ! On repart ici :"}},
+        {40, {u"Knocked out! Back at:", u"\u00C0 terre ! Retour ici :"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);
