@@ -2,8 +2,10 @@
 
 #include "camera/CKCamera.h"
 #include "camera/CKCameraSector.h"
+#include "camera/CKCameraWay.h"
 #include "camera/CKQuakeCameraLauncher.h"
 #include "camera/CKSrvCamera.h"
+#include "render/CKSplineBase.h"
 #include "render/curves/CKQuakeCpntUpdater.h"
 
 CKCameraSector* AddFixedCamera(CKLevelDraft& a_rLevel, const CKVector3& a_vEye, const CKVector3& a_vLow,
@@ -20,6 +22,18 @@ CKCameraSector* AddFixedCamera(CKLevelDraft& a_rLevel, const CKVector3& a_vEye, 
     pSector->m_apCameras = {pCamera};
     a_rLevel.GetService<CKSrvCamera>()->m_apSectors.push_back(pSector);
     return pSector;
+}
+
+CKCameraWay* AddCameraWay(CKLevelDraft& a_rLevel, const CKSplineBase& a_rCurve, f32 a_fHalfWidth, bool a_bRing)
+{
+    auto* pWay = a_rLevel.New<CKCameraWay>();
+    a_rLevel.m_Contents.m_apObjects.push_back(pWay);
+    pWay->m_fHalfWidth = a_fHalfWidth;
+    pWay->m_bRing = a_bRing;
+    const u32 ui32Steps = std::max(u32(std::lround(a_rCurve.GetLength() / CKCameraWay::k_fSpacing)), 2u);
+    for (u32 i = 0; i < ui32Steps + !a_bRing; ++i)
+        pWay->m_avPoints.push_back(a_rCurve.GetPointAt(a_rCurve.GetLength() * f32(i) / f32(ui32Steps)));
+    return pWay;
 }
 
 CKQuakeCameraLauncher* MakeJolt(CKLevelDraft& a_rLevel, f32 a_fSeconds, f32 a_fStrength)

@@ -5,11 +5,16 @@
 #include "authoring/CKLevelDraft.h"
 
 class CKCameraSector;
+class CKCameraWay;
 class CKQuakeCameraLauncher;
+class CKSplineBase;
 
 // While the target is between the corners, it is watched from this place.
 CKCameraSector* AddFixedCamera(CKLevelDraft& a_rLevel, const CKVector3& a_vEye, const CKVector3& a_vLow,
                                const CKVector3& a_vHigh, f32 a_fBlendTime = 1.0f);
+
+// The view looks along this curve while somebody runs there, up to twice so far beside it.
+CKCameraWay* AddCameraWay(CKLevelDraft& a_rLevel, const CKSplineBase& a_rCurve, f32 a_fHalfWidth, bool a_bRing = false);
 
 // A jolt that dies away: the view bobs and nods, and more slowly it rolls.
 CKQuakeCameraLauncher* MakeJolt(CKLevelDraft& a_rLevel, f32 a_fSeconds, f32 a_fStrength);

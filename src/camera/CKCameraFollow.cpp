@@ -71,6 +71,7 @@ constexpr f32 k_fCloseDistance = 2.5f; // a nearer eye rises, and looks down on 
 constexpr f32 k_fMostLift = 1.2f;
 constexpr f32 k_fLeastDistance = 0.9f; // of the eye from the target
 constexpr f32 k_fSteepestLift = 0.85f; // per metre away from the target
+constexpr f32 k_fWideLens = 88.0f;     // degrees, for an eye right behind him
 } // namespace
 
 void CKCameraFollow::TransferBody(CKBodyIo& a_rIo)
@@ -120,6 +121,7 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
     }
 
     FollowSecond(a_rService, seconds);
+    FollowWay(a_rService);
     ChooseWatched();
     const Framing framing = FindFraming(a_rService);
     const f32 rise = FindRise();
@@ -152,10 +154,13 @@ CKCameraPose CKCameraFollow::GetPose(const CKSrvCamera&) const
         vEye = MixVector3(vSubject, lifted.m_vEye, lifted.FindFreeShare(CKCameraBoom::k_fLeastClearance));
 
     CKCameraPose pose = MakeWatchingPose(vEye, GetSubjectAt(m_State.m_vTarget));
-    // A little ahead, so that an eye right above the target still knows which way it looks.
-    constexpr f32 k_fAheadPerLift = 0.3f;
-    pose.m_vTargetPoint = m_State.m_Boom.DrawIn(vSubject, GetLookPoint()) +
-                          GetHeadingVector(m_State.m_fHeading) * (m_State.m_fLift * k_fAheadPerLift);
+    // From close behind, one looks ahead past him, as far as he stays in the picture: not down on his hat.
+    constexpr f32 k_fAhead = 6.0f;
+    const f32 closeness = std::max(1.0f - DistanceVector3(vEye, vSubject) / k_fCloseDistance, 0.0f);
+    pose.m_vTargetPoint =
+        m_State.m_Boom.DrawIn(vSubject, GetLookPoint()) + GetHeadingVector(m_State.m_fHeading) * (closeness * k_fAhead);
+    f32& rfWidth = pose.m_Lens.m_fFieldOfView;
+    rfWidth = std::lerp(rfWidth, std::max(rfWidth, k_fWideLens), std::min(2.0f * closeness, 1.0f));
     pose.m_fCarried = 1.0f;
     return pose;
 }
@@ -245,6 +250,28 @@ void CKCameraFollow::FollowCourse(f32 a_fSeconds)
     vWay = m_State.m_Second ? GetCommonWay() : vWay * GetMotion();
     const f32 closed = GetClosedShare(IsSteady() ? k_fSteadyCourseRate : k_fCourseRate, a_fSeconds);
     m_State.m_vCourse = MixVector3(m_State.m_vCourse, vWay, closed);
+}
+
+// Where ways part, he stays on the one that he came by, unless he turns off.
+void CKCameraFollow::FollowWay(const CKSrvCamera& a_rService)
+{
+    constexpr f32 k_fLoyalty = 0.3f;
+    CKVector3 vCourse = m_State.m_vCourse;
+    const CKCameraWay* pBefore = std::exchange(m_State.m_pWay, nullptr);
+    m_State.m_Lead = {};
+    if (IsSteady() || !(NormalizeVector3(vCourse) > 0.0f))
+        return;
+    f32 best = 0.0f;
+    for (const CKCameraWay* pWay : a_rService.m_apWays)
+    {
+        const CKCameraWay::Lead lead = pWay->FindLead(m_State.m_vTarget, vCourse);
+        if (const f32 fit = lead.m_fFit + (pWay == pBefore && lead.m_fFit > 0.0f ? k_fLoyalty : 0.0f); fit > best)
+        {
+            best = fit;
+            m_State.m_Lead = lead;
+            m_State.m_pWay = pWay;
+        }
+    }
 }
 
 f32 CKCameraFollow::FindRoomToFall() const
@@ -351,7 +378,9 @@ void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds)
     f32 degrees = 0.0f;
     const bool bHeld = a_rService.m_ui32Flags & (CKSrvCamera::k_HeroHangs | CKSrvCamera::k_LeaderHeld);
     if (!bHeld && !a_rService.m_bYawTurned)
-        degrees = (IsSteady() ? k_fSteadySpeed : k_fSwingSpeed) * FindSwing() + FindDodge(GetMotion());
+        degrees = std::lerp((IsSteady() ? k_fSteadySpeed : k_fSwingSpeed) * FindSwing(), FindTurnAlongWay(),
+                            m_State.m_Lead.m_fFit) +
+                  FindDodge(GetMotion());
     else if (!bHeld && m_State.m_fStickSpeed == 0.0f)
         degrees = FindDodge(0.0f); // nobody wants to look down from a wall
     m_State.m_fTurnSpeed =
@@ -371,6 +400,16 @@ f32 CKCameraFollow::FindSwing() const
         return 0.0f;
     const f32 aside = HeadingAngleFromZ(m_State.m_vCourse) - m_State.m_fHeading;
     return GetMotion() * share * std::sin(aside) * (1.0f + std::min(std::cos(aside), 0.0f));
+}
+
+// Whoever holds the stick ahead is led round the bends. Not who comes towards the camera, for the same reason.
+f32 CKCameraFollow::FindTurnAlongWay() const
+{
+    constexpr f32 k_fRate = 3.5f; // per second
+    const f32 aside = std::remainder(HeadingAngleFromZ(m_State.m_Lead.m_vAhead) - m_State.m_fHeading, k_fTwoPi);
+    const f32 turn = std::clamp(aside * k_fRadiansToDegrees * k_fRate, -k_fWaySpeed, k_fWaySpeed);
+    const f32 share = std::min(LengthVector3(m_State.m_vCourse) / k_fShortCourse, 1.0f);
+    return turn * GetMotion() * share * std::clamp(1.0f + 2.0f * std::cos(aside), 0.0f, 1.0f);
 }
 
 // Towards the side where the eye has more room, if it needs some. This lines the view up with a passage, and leads it

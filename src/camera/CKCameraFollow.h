@@ -4,6 +4,7 @@
 
 #include "camera/CKCameraBoom.h"
 #include "camera/CKCameraTrackBase.h"
+#include "camera/CKCameraWay.h"
 
 #include <optional>
 
@@ -13,6 +14,7 @@ public:
     // Degrees per second, at the most.
     static constexpr f32 k_fSwingSpeed = 32.0f;      // behind a target that goes on across the picture
     static constexpr f32 k_fSteadySpeed = 25.0f;     // the same in fights
+    static constexpr f32 k_fWaySpeed = 80.0f;        // along a way that the level knows
     static constexpr f32 k_fDodgeSpeed = 110.0f;     // away from walls
     static constexpr f32 k_fYieldSpeed = 240.0f;     // around a corner that is about to hide the target
     static constexpr f32 k_fPairSpeed = 30.0f;       // from walls, with two who part: the view rises instead...
@@ -47,6 +49,8 @@ private:
         CKVector3 m_vSecondVelocity;
         bool m_bWatchesSecond = false; // no wall may come between the eye and him; else the target
         CKVector3 m_vCourse;           // where they have been going of late, up to 1 long
+        CKCameraWay::Lead m_Lead;      // of the way that they are on
+        const CKCameraWay* m_pWay = nullptr;
         f32 m_fClimbSpeed = 0.0f;
         f32 m_fRoomToFall = 0.0f; // below a target that sinks
         f32 m_fLevel = 0.0f;      // the height that the view takes the target to be at
@@ -71,6 +75,7 @@ private:
     void ChooseWatched();
     void FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds);
     void FollowCourse(f32 a_fSeconds);
+    void FollowWay(const CKSrvCamera& a_rService);
     f32 FindRoomToFall() const;
     void FollowHeight(const CKSrvCamera& a_rService, f32 a_fSeconds);
     void Reframe(const Framing& a_rWanted, f32 a_fSeconds);
@@ -79,6 +84,7 @@ private:
     f32 FindRise() const;
     void TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds);
     f32 FindSwing() const;
+    f32 FindTurnAlongWay() const;
     f32 FindDodge(f32 a_fMotion) const;
     void YieldToCorner(f32 a_fSeconds);
     bool AvoidWalls(f32 a_fSeconds);

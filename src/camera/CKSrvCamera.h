@@ -14,6 +14,7 @@
 
 class CKCameraBeacon;
 class CKCameraSector;
+class CKCameraWay;
 class CKQuakeCpntUpdater;
 class CNode;
 
@@ -119,6 +120,7 @@ public:
     std::vector<CKCameraTrackBase*> m_apCameras; // by Set; some are null. A level without any gets the usual ones
     std::vector<CKCameraSector*> m_apSectors;
     std::vector<CKCameraBeacon*> m_apBeacons; // they list themselves
+    std::vector<CKCameraWay*> m_apWays;       // the same
 
     u32 m_ui32Flags = k_StickTurnsView;
     CNode* m_pTarget = nullptr;
@@ -178,6 +180,7 @@ private:
     void AddQuakes(CKMatrix& a_rView, f32 a_fSeconds);
     void StopQuakes();
     void Show(const CKMatrix& a_rView);
+    void FollowClearing(const CKMatrix& a_rView, f32 a_fSeconds);
     f32 FindClearing(const CKMatrix& a_rView) const;
     void StoreView();
     const CKCameraFog& GetFog() const;
@@ -185,6 +188,7 @@ private:
     std::array<CKCameraFollow, k_SetCount> m_aUsualSets;
     const CNode* m_pShownTarget = nullptr;
     CKCameraPose m_Pose; // as shown, without quakes
+    f32 m_fClearing = 0.0f;
     CKCameraBlend m_Blend;
     bool m_bCutPending = false;
     std::array<Quake, 4> m_aQuakes;

@@ -444,3 +444,23 @@ TEST_F(CKSrvCameraTest, AQuakeShakesAboutTheEyeAndLeavesNothingBehind)
     Play(0.5f);
     EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt, 0.0001f));
 }
+
+// And back again, though not while he comes towards the camera.
+TEST_F(CKSrvCameraTest, WhoeverHoldsTheStickAheadIsLedRoundABend)
+{
+    const CKVector3 avWay[] = {{0, 0, 0}, {0, 0, 15}, {12, 0, 25}, {30, 0, 25}};
+    CKSpline4 curve;
+    MakeCurveThrough(curve, avWay);
+    AddCameraWay(m_Draft, curve, 2.0f);
+    Start();
+    const auto run = [&](f32 a_fSpeed, f32 a_fSeconds)
+    {
+        for (f32 time = 0.0f; time < a_fSeconds; time += 0.02f)
+            Play(0.02f, GetHeadingVector(HeadingAngleFromZ(m_rService.m_vAt)) * a_fSpeed);
+    };
+    run(6.0f, 7.8f);
+    EXPECT_TRUE(IsNear(m_Target.GetPosition(), avWay[3], 5.0f));
+    const CKVector3 vAt = m_rService.m_vAt;
+    run(-6.0f, 1.0f);
+    EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt, 0.1f));
+}

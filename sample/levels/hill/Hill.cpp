@@ -2,7 +2,9 @@
 
 #include "sample/levels/hill/Hill.h"
 
+#include "authoring/Cameras.h"
 #include "authoring/stage/Lake.h"
+#include "render/CKLine.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/Chapters.h"
@@ -24,6 +26,17 @@ void AddLastingEvening(Workshop& a_rShop, CKQ4GameModule& a_rTask)
 {
     constexpr u32 k_ui32Enabled = 1;
     a_rTask.m_aChanges.push_back({&AddEvening(a_rShop), k_ui32Enabled, 1, 1});
+}
+
+void AddWay(Workshop& a_rShop)
+{
+    constexpr f32 k_fHalfWidth = 4.5f;
+    std::vector<CKVector3> avPoints;
+    for (f32 along = 0.0f; along < GetHillWayLength(); along += 1.0f)
+        avPoints.push_back(GetHillWay(along).m_vPoint);
+    CKLine way;
+    way.SetPoints(std::move(avPoints));
+    AddCameraWay(a_rShop.m_rLevel, way, k_fHalfWidth);
 }
 } // namespace
 
@@ -62,6 +75,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddHillFights(a_rWorld, shop);
     AddKeepBeacon(shop, rTask);
     AddHillLarks(shop);
+    AddWay(shop);
     AddLowlands(shop);
     AddHillPlants(shop);
     AddLastingEvening(shop, rTask);

@@ -111,7 +111,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     OpenTrialsDesk(shop);
     AddSignpostToHill(shop);
     for (auto pAdd : {AddLarks, AddWilds, AddLaneGate, AddGranaryGate, AddStepsToShaft, AddOpening, AddBrawl,
-                      AddEveningBell, AddStageWagon, AddHints})
+                      AddEveningBell, AddStageWagon, AddHints, AddWays})
         pAdd(shop);
     AddBonuses(shop);
     AddChapters(a_rWorld, shop);

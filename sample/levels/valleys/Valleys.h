@@ -23,6 +23,7 @@ constexpr u32 k_ui32Hides = 4;
 Place GetHide(u32 a_ui32Number); // behind a rock of the clearing, looking at it
 void AddTour(Workshop& a_rShop);
 void AddLaneGate(Workshop& a_rShop); // with the scene that opens it
+void AddWays(Workshop& a_rShop);     // that the view looks along
 
 // The narrow way out of the village, from its mouth to the gatehouse.
 struct Lane
