@@ -51,6 +51,7 @@ public:
         std::vector<f32> m_afTops = {};
         u16 m_ui16Surface = 0;
         f32 m_fPlainBorder = 0.0f; // so far from its outline it is like any ground
+        bool m_bGivesWay = false;  // to the view
     };
     struct Ring
     {

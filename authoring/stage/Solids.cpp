@@ -251,11 +251,13 @@ void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rG
     CCollisionMeshBase& rThings = *a_rLevel.NewGround(rAlways);
     CCollisionMeshBase& rSlender = *a_rLevel.NewGround(rAlways);
     rSlender.m_ui16Flags |= CCollisionMeshBase::k_Slender;
+    CCollisionMeshBase& rGivesWay = *a_rLevel.NewGround(rAlways);
+    rGivesWay.m_ui16Flags |= CCollisionMeshBase::k_GivesWay;
     for (const Model::Solid& rSolid : a_aSolids)
         if (rSolid.m_afTops.empty())
-            AddSolid(IsSlender(rSolid) ? rSlender : rThings, rSolid);
-    rThings.BuildIndex();
-    rSlender.BuildIndex();
+            AddSolid(IsSlender(rSolid) ? rSlender : rSolid.m_bGivesWay ? rGivesWay : rThings, rSolid);
+    for (CCollisionMeshBase* pMesh : {&rThings, &rSlender, &rGivesWay})
+        pMesh->BuildIndex();
     AddPlatforms(a_rLevel, rAlways, a_aSolids);
 }
 

@@ -43,7 +43,13 @@ f32 CKSightLine::FindFreeShare(f32 a_fRadius) const
     return nearest;
 }
 
-f32 CKSightLine::FindFreeShare(f32 a_fStart, f32 a_fRadius) const
+f32 CKSightLine::FindOpenShare() const
+{
+    constexpr f32 k_fWidth = 0.3f;
+    return FindFreeShare(0.0f, k_fWidth, true);
+}
+
+f32 CKSightLine::FindFreeShare(f32 a_fStart, f32 a_fRadius, bool a_bGivesWay) const
 {
     const CKSrvCollision* pCollision = Pages().m_pSrvCollision;
     const CKVector3 vStart = MixVector3(m_vSubject, m_vEye, a_fStart);
@@ -52,16 +58,17 @@ f32 CKSightLine::FindFreeShare(f32 a_fStart, f32 a_fRadius) const
     if (!pCollision || !(length > k_fShortest))
         return 1.0f;
 
-    constexpr u32 k_ui32Include = CCollisionMeshBase::k_Enabled, k_ui32Exclude = CCollisionMeshBase::k_Slender;
+    const u32 ui32Include = a_bGivesWay ? CCollisionMeshBase::k_GivesWay : CCollisionMeshBase::k_Enabled;
+    const u32 ui32Exclude = a_bGivesWay ? 0 : CCollisionMeshBase::k_Slender | CCollisionMeshBase::k_GivesWay;
     f32 share = 1.0f;
     if (CKEdgeHit hit;
-        pCollision->CastSegmentAgainstEdges(vStart, vWay, a_fRadius, a_fRadius, hit, k_ui32Include, k_ui32Exclude))
+        pCollision->CastSegmentAgainstEdges(vStart, vWay, a_fRadius, a_fRadius, hit, ui32Include, ui32Exclude))
         share = std::min(share, hit.m_fFraction);
     const f32 beyond = a_fRadius / length;
     const auto castAtGround = [&](f32 a_fRise)
     {
-        if (CKRayHit hit; pCollision->RayCast(vStart, (vWay + k_vWorldUp * a_fRise) * (1.0f + beyond), hit,
-                                              k_ui32Include, k_ui32Exclude))
+        if (CKRayHit hit;
+            pCollision->RayCast(vStart, (vWay + k_vWorldUp * a_fRise) * (1.0f + beyond), hit, ui32Include, ui32Exclude))
             share = std::min(share, hit.m_fDistance * (1.0f + beyond) - beyond);
     };
     castAtGround(a_fRadius);

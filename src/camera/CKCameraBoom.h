@@ -12,12 +12,13 @@ struct CKSightLine
     // How much of the way from the subject to the eye is free, 0 to 1, for something of this radius.
     f32 FindFreeShare(f32 a_fRadius) const;
     bool IsFree(f32 a_fRadius = 0.0f) const { return FindFreeShare(a_fRadius) == 1.0f; }
+    f32 FindOpenShare() const; // the same for what gives way to the view
 
     CKVector3 m_vSubject;
     CKVector3 m_vEye;
 
 private:
-    f32 FindFreeShare(f32 a_fStart, f32 a_fRadius) const; // from there on
+    f32 FindFreeShare(f32 a_fStart, f32 a_fRadius, bool a_bGivesWay = false) const; // from there on
 };
 
 class CKCameraBoom

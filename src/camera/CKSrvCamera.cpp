@@ -262,6 +262,7 @@ void CKSrvCamera::Update(const CKTimer& a_rTimer)
     KeepSubjectInPicture();
     CKMatrix view = MakeViewFrame();
     AddQuakes(view, a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime]);
+    FollowClearing(view, a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime]);
     if (HasSomethingToShow())
         Show(view);
     StoreView();

@@ -118,16 +118,25 @@ void CKSrvCamera::Show(const CKMatrix& a_rView)
     rViewManager.SetFieldOfView(std::clamp(m_Pose.m_Lens.m_fFieldOfView, k_fNarrowestView, k_fWidestView), false, true);
     rViewManager.SetClipPlanes(m_Pose.m_Lens.m_fFarPlane, false, k_fNearPlane);
     gfx::Camera& rCamera = *rViewManager.m_pMainCamera;
-    rCamera.m_fClearing = FindClearing(a_rView);
+    rCamera.m_fClearing = m_fClearing;
     constexpr f32 k_fPeephole = 1.2f;
     rCamera.m_aPeepholes = {{{m_Pose.m_vSubject, k_fPeephole}, {m_Pose.m_vSubject, k_fPeephole}}};
     if (m_ui32Flags & k_FramesTwo)
         rCamera.m_aPeepholes.back().centre = m_pFocusNode->GetWorldPosition() + k_vWorldUp;
 }
 
-// Leaves, awnings and passers-by between the eye and whom it watches aren't drawn.
+// A tent doesn't vanish in a moment, unless the picture changes anyway.
+void CKSrvCamera::FollowClearing(const CKMatrix& a_rView, f32 a_fSeconds)
+{
+    constexpr f32 k_fRate = 14.0f;
+    const f32 clearing = FindClearing(a_rView);
+    m_fClearing = std::lerp(m_fClearing, clearing, m_bCut ? 1.0f : GetClosedShare(k_fRate, a_fSeconds));
+}
+
+// Leaves, awnings and passers-by between the eye and whom it watches aren't drawn, nor is a tent behind him.
 f32 CKSrvCamera::FindClearing(const CKMatrix& a_rView) const
 {
+    constexpr f32 k_fInto = 0.7f;
     constexpr f32 k_fShare = 0.6f; // of the way to the nearest one
     constexpr f32 k_fLeast = 0.9f; // or he would fill the picture himself
     constexpr f32 k_fMost = 3.5f;
@@ -138,7 +147,10 @@ f32 CKSrvCamera::FindClearing(const CKMatrix& a_rView) const
     f32 nearest = getDepth(m_Pose.m_vSubject);
     if (m_ui32Flags & k_FramesTwo)
         nearest = std::min(nearest, getDepth(m_pFocusNode->GetWorldPosition()));
-    return std::clamp(nearest * k_fShare, k_fLeast, k_fMost);
+    const f32 usual = std::clamp(nearest * k_fShare, k_fLeast, k_fMost);
+    const CKSightLine line = {m_Pose.m_vSubject, a_rView.position};
+    const f32 covered = 1.0f - line.FindOpenShare();
+    return covered > 0.0f ? std::max(usual, getDepth(m_Pose.m_vSubject) * covered + k_fInto) : usual;
 }
 
 void CKSrvCamera::StoreView()

@@ -2,6 +2,7 @@
 
 #include "audio/CKMusicPlayList.h"
 #include "audio/CKSrvMusic.h"
+#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "core/CKTimer.h"
@@ -104,6 +105,23 @@ f32 CKHkShowEvening::GetLamplight() const
     return std::clamp(2.0f * m_fShare - 1.0f, 0.0f, 1.0f);
 }
 
+// 1: it stands right between the eye and the hero whom the view follows, and would dazzle.
+static f32 FindDazzle(const CKSphere& a_rLamp, const CKVector3& a_vEye)
+{
+    constexpr f32 k_fMost = 0.85f;
+    const CKSrvCamera* pView = Pages().m_pSrvCamera;
+    if (!pView || !pView->m_pTarget)
+        return 0.0f;
+    CKVector3 vAhead = pView->GetTargetPosition() + k_vWorldUp - a_vEye;
+    const f32 distance = NormalizeVector3(vAhead);
+    const CKVector3 vWay = a_rLamp.centre - a_vEye;
+    const f32 along = DotVector3(vWay, vAhead);
+    if (along < 0.0f || along > distance + a_rLamp.radius)
+        return 0.0f;
+    const f32 aside = LengthVector3(vWay - vAhead * along);
+    return k_fMost * std::clamp(2.0f - aside / a_rLamp.radius, 0.0f, 1.0f);
+}
+
 // They glow one after the other, in front of the glass.
 void CKHkShowEvening::ShowLamps()
 {
@@ -126,8 +144,9 @@ void CKHkShowEvening::ShowLamps()
         pTank->m_aPositions[i] = rLamp.centre + vToEye * k_fInFront;
         pTank->m_aSizes[i] = CKVector2{2.0f, 2.0f} * rLamp.radius;
         // Right before it there is no haze to shine in.
-        const f32 haze = std::clamp((distance - 1.5f) / 5.0f, 0.0f, rLamp.radius < 0.7f ? 0.32f : 0.7f);
-        pTank->m_aColours[i] = {255, 190, 92, u8(255.0f * lit * flicker * haze)};
+        const f32 haze = std::clamp((distance - 2.0f) / 8.0f, 0.0f, rLamp.radius < 0.7f ? 0.32f : 0.7f);
+        const f32 seen = pCamera ? 1.0f - FindDazzle(rLamp, pCamera->GetWorldPosition()) : 1.0f;
+        pTank->m_aColours[i] = {255, 190, 92, u8(255.0f * lit * flicker * haze * seen)};
     }
     pTank->m_ui32Active = m_fShare > 0.0f ? count : 0;
     m_pNode->SetHidden(m_fShare <= 0.0f);

@@ -22,8 +22,9 @@ public:
         k_Refreshed = 1 << 5, // its mover has placed it in this frame
         k_NoShadow = 1 << 6,  // and no drops
         k_CarriesNothing = 1 << 8,
-        k_Fence = 1 << 9,    // without k_Enabled: its walls stop bodies, and nobody's view
-        k_Slender = 1 << 10, // nobody's view is stopped: posts and trunks
+        k_Fence = 1 << 9,     // without k_Enabled: its walls stop bodies, and nobody's view
+        k_Slender = 1 << 10,  // nobody's view is stopped: posts and trunks
+        k_GivesWay = 1 << 11, // the same: what stands there isn't drawn before a player's hero
     };
     enum StateFlag : u16
     {

@@ -2,6 +2,7 @@
 // a plate: it unfolds a bridge for everybody else.
 
 #include "authoring/Guides.h"
+#include "camera/CKCameraSector.h"
 #include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "game/progress/CKQ4GameModule.h"
@@ -155,4 +156,9 @@ void AddWalledUpVault(Workshop& a_rShop)
     rStage.Put(std::move(vault));
     AddCrackedWall(a_rShop, {{k_fFront + 0.3f, k_fFloor, Hill::k_fWay}, -90.0f},
                    {2.0f * (k_fHalf - k_fThick), k_fHigh, 0.45f});
+
+    // Behind whoever strikes it there is no room for a view.
+    constexpr CKVector3 k_vEye = {k_fFar + 1.1f, k_fFloor + 2.4f, Hill::k_fWay + 3.2f};
+    CKCameraSector& rView = a_rShop.AddFixedView(k_vEye, {k_fFront - 0.9f, 0, Hill::k_fWay}, 1.8f);
+    rView.m_Box.maximum.y = k_fFloor + 2.0f; // not from the bridge above
 }
