@@ -5,6 +5,7 @@
 #include "core/CKTimer.h"
 #include "engine/CKGameModule.h"
 #include "engine/CKLocText.h"
+#include "engine/CKMessages.h"
 #include "render/CAnimatedNode.h"
 #include "script/CKSrvCinematic.h"
 #include "script/speech/CKSekens.h"
@@ -26,7 +27,7 @@ void CKHkShowTalker::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    a_rIo.Fields(m_pSpeaker, m_pSekens, m_fRadius);
+    a_rIo.Fields(m_pSpeaker, m_pSekens, m_pNews, m_fRadius);
     a_rIo.Counted<u32>(m_aAdvice);
 }
 
@@ -34,6 +35,14 @@ void CKHkShowTalker::Deactivate()
 {
     Super::Deactivate();
     Pages().m_pSrvSekensor->Stop(m_pSaid);
+}
+
+i32 CKHkShowTalker::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    if (a_ui16Message != k_MsgSwitchOn)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    m_bHasNews = m_pNews;
+    return k_Handled;
 }
 
 void CKHkShowTalker::OnLevelStart()
@@ -85,7 +94,9 @@ CKSekens* CKHkShowTalker::ChooseWords() const
 {
     const auto advice =
         std::ranges::find_if(m_aAdvice, [](const Advice& r) { return r.m_pTask && !r.m_pTask->IsDone(); });
-    return advice != m_aAdvice.end() ? advice->m_pSekens : m_pSekens;
+    if (advice != m_aAdvice.end())
+        return advice->m_pSekens;
+    return m_bHasNews ? m_pNews : m_pSekens;
 }
 
 // Voices take about the same time for every letter.

@@ -24,12 +24,14 @@ public:
 
     void TransferBody(CKBodyIo& a_rIo) override;
     void Deactivate() override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgSwitchOn: m_pNews count
     void OnLevelStart() override;
     void OnLevelRestart() override { OnLevelStart(); }
     void Update(const CKTimer& a_rTimer) override;
 
     CKLocSpeaker* m_pSpeaker = nullptr;
     CKSekens* m_pSekens = nullptr; // null: he only answers others
+    CKSekens* m_pNews = nullptr;   // instead of them, until the level ends
     std::vector<Advice> m_aAdvice; // the first one that still holds comes before all that
     f32 m_fRadius = 7.0f;
 
@@ -40,6 +42,7 @@ private:
     void ShowWhoSpeaks() const;
 
     f32 m_fOpening = 0.0f;
+    bool m_bHasNews = false;
     f32 m_fQuiet = 0.0f;         // seconds left, until whoever has come sees him
     CKSekens* m_pSaid = nullptr; // last
 };

@@ -7,6 +7,7 @@
 #include "engine/CKGameModule.h"
 #include "engine/CKGameSpawnPoint.h"
 #include "engine/CKLoadingManager.h"
+#include "engine/CKLocText.h"
 #include "game/progress/CKQ4Player.h"
 #include "levelobjects/CKHkSavePoint.h"
 #include "levelobjects/CKHkTelepher.h"
@@ -19,6 +20,8 @@
 #include "sample/levels/hill/HillLand.h"
 #include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/ValleyLand.h"
+#include "script/speech/CKSekens.h"
+#include "script/speech/CKSrvSekensor.h"
 #include "tests/sample/ViewCost.h"
 
 #include <csignal>
@@ -82,10 +85,16 @@ TEST_F(Hilltop, IsCheapInAllDirections)
 TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
 {
     const Land valleys(GetLieOfValleys);
-    for (const auto& [ui16Won, i32Level] : {std::pair{0b111, k_i32Hill}, {0b11, k_i32Valleys}})
+    constexpr u32 k_ui32Words = 200; // frames, until they speak of it
+    for (const auto& [ui16Won, i32Level, sWords] :
+         {std::tuple{0b111, k_i32Hill, u"The castle hill waits"}, {0b11, k_i32Valleys, u"Two are won"}})
     {
         CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui16EventsDone = u16(ui16Won);
         EXPECT_EQ(StepOn(GetPlateHome(), m_Land, k_i32Valleys), k_i32Valleys);
+        for (u32 i = 0; i < k_ui32Words && !Pages().m_pSrvSekensor->GetSpeaking(); ++i)
+            Wait(1);
+        const CKSekens* pWords = Pages().m_pSrvSekensor->GetSpeaking();
+        EXPECT_TRUE(pWords && std::u16string_view(pWords->GetCurrentLineText()->GetText()).starts_with(sWords));
         EXPECT_EQ(StepOn(GetPlateToHill(), valleys, k_i32Hill), i32Level);
     }
 }

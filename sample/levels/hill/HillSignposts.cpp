@@ -30,22 +30,6 @@ CKDetectorEvent& AddPlateZone(Scripts& a_rScripts, const Place& a_rPlate)
     SetBoxFromCentre(box, a_rPlate.m_vPoint, {k_fPlateRadius, k_fHeight, k_fPlateRadius});
     return a_rScripts.AddZone(box);
 }
-
-// Of the events, as often as somebody comes to the valleys.
-CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, CKTriggerDomain& a_rDomain)
-{
-    constexpr u32 k_ui32IsEventWon = 1201; // asked of the game manager
-    constexpr u32 k_ui32Trials = 8;        // the last one waits beyond the hill
-    CKQ4GameManager& rGame = *a_rValleys.m_pGameManager;
-    CKIntegerCounter& rWon = a_rScripts.AddCounter(0, k_ui32Trials, 0);
-    a_rScripts.AddTrigger(a_rDomain).When(rGame.m_StartEvents).Send(rWon, CKCounterBase::k_MsgReset);
-    for (u32 trial = 0; trial < k_ui32Trials; ++trial)
-        a_rScripts.AddTrigger(a_rDomain)
-            .When(rGame.m_StartEvents)
-            .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, true, trial)
-            .Send(rWon, CKCounterBase::k_MsgAdd, 1);
-    return rWon;
-}
 } // namespace
 
 Place GetPlateToHill()
@@ -61,6 +45,21 @@ Place GetPlateHome()
 Place GetPlateToRide()
 {
     return {{-6.0f, 0, -0.5f}, 180.0f};
+}
+
+CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, CKTriggerDomain& a_rDomain)
+{
+    constexpr u32 k_ui32IsEventWon = 1201; // asked of the game manager
+    constexpr u32 k_ui32Trials = 8;        // the last one waits beyond the hill
+    CKQ4GameManager& rGame = *a_rValleys.m_pGameManager;
+    CKIntegerCounter& rWon = a_rScripts.AddCounter(0, k_ui32Trials, 0);
+    a_rScripts.AddTrigger(a_rDomain).When(rGame.m_StartEvents).Send(rWon, CKCounterBase::k_MsgReset);
+    for (u32 trial = 0; trial < k_ui32Trials; ++trial)
+        a_rScripts.AddTrigger(a_rDomain)
+            .When(rGame.m_StartEvents)
+            .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, true, trial)
+            .Send(rWon, CKCounterBase::k_MsgAdd, 1);
+    return rWon;
 }
 
 void AddSignpostToHill(Workshop& a_rValleys)
@@ -113,7 +112,6 @@ static void JoinRide(World& a_rWorld)
 
 void JoinSignposts(World& a_rWorld)
 {
-    constexpr i32 k_i32Enough = 3; // won trials
     SampleLevel &rValleys = a_rWorld.GetLevel(k_i32Valleys), &rHill = a_rWorld.GetLevel(k_i32Hill);
     CKSekens* pNotYet = rValleys.m_Speech.Add(
         {{{k_Pell,
@@ -125,11 +123,11 @@ void JoinSignposts(World& a_rWorld)
     CKDetectorEvent& rPlate = AddPlateZone(there, GetPlateToHill());
     there.AddTrigger(rDomain)
         .When(rPlate.m_EnteredEvents)
-        .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Less, k_i32Enough)
+        .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Less, k_i32TrialsToHill)
         .Send(*pNotYet, CKSekens::k_MessagePlay);
     there.AddTrigger(rDomain)
         .When(rPlate.m_EnteredEvents)
-        .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Greater, k_i32Enough - 1)
+        .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Greater, k_i32TrialsToHill - 1)
         .Send(*rHill.m_pEntry->m_SpawnPoints.front(), CKGameSpawnPoint::k_GoThere);
 
     Scripts back(rHill);

@@ -4,13 +4,22 @@
 
 #include "authoring/stage/Place.h"
 
+class CKIntegerCounter;
+class CKTriggerDomain;
+class SampleLevel;
+class Scripts;
 class Workshop;
 class World;
+
+constexpr i32 k_i32TrialsToHill = 3; // must be won
 
 // Whoever steps on a plate goes to the other end. They lie at height 0, and face whoever comes to them.
 Place GetPlateToHill();
 Place GetPlateHome();
 Place GetPlateToRide(); // in the castle's court
+
+// Anew as often as somebody comes to the valleys.
+CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, CKTriggerDomain& a_rDomain);
 
 void AddSignpostToHill(Workshop& a_rValleys); // at the lakeside
 void AddSignpostHome(Workshop& a_rHill);

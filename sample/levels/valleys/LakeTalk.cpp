@@ -66,6 +66,46 @@ CKSekens* AddTrialsOffer(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Odo,
                             {u"The book of the nine trials is open.\\nStep on the plate, and have a look!",
-                             u"Le livre des neuf \u00E9preuves est ouvert.\\nMontez sur la dalle, et regardez !"}}}},
+                             u"Le livre des neuf \u00E9preuves est ouvert.\\nMontez sur la dalle, et regardez !"}},
+                           {k_Odo,
+                            {u"Whoever wins three of them\\nmay climb the castle hill.",
+                             u"Qui en gagne trois peut monter\\n\u00E0 la colline du ch\u00E2teau."}}}},
                          {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
+}
+
+CKSekens* AddHillNews(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Odo,
+                            {u"Three in the book! The last trial waits\\nup there, by the castle.",
+                             u"Trois dans le livre ! La derni\u00E8re\\nvous attend l\u00E0-haut, au ch\u00E2teau."}},
+                           {k_Odo,
+                            {u"Along the shore, to the signpost\\nwith the lantern!",
+                             u"Longez la rive, jusqu'au poteau\\n\u00E0 la lanterne !"}}}},
+                         {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
+}
+
+CKSekens* AddTrialsOutlook(Speech& a_rSpeech, i32 a_i32Won)
+{
+    const auto say = [&](const SpokenRun& a_raLines)
+    { return a_rSpeech.Add({a_raLines}, {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f}); };
+    switch (a_i32Won)
+    {
+    case 1:
+        return say(
+            {{k_Orla,
+              {u"One trial is won! Two more,\\nand we may climb the castle hill.",
+               u"Une \u00E9preuve gagn\u00E9e ! Encore deux,\\net la colline du ch\u00E2teau est \u00E0 nous."}}});
+    case 2:
+        return say(
+            {{k_Orla,
+              {u"Two are won! One more in Odo's book,\\nand we may climb the castle hill.",
+               u"Deux de gagn\u00E9es ! Encore une chez Odo,\\net la colline du ch\u00E2teau est \u00E0 nous."}}});
+    default:
+        return say({{k_Joss,
+                     {u"The castle hill waits, and its beacon:\\nthe largest lamp of all!",
+                      u"La colline du ch\u00E2teau, et son fanal :\\nla plus grande des lampes !"}},
+                    {k_Orla,
+                     {u"Along the shore, to the signpost\\nwith the lantern.",
+                      u"Longeons la rive, jusqu'au poteau\\n\u00E0 la lanterne."}}});
+    }
 }

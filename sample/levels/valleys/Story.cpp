@@ -128,24 +128,6 @@ static void SaveAfterEachPiece(Workshop& a_rShop)
         }
 }
 
-// Whoever comes in the evening is told at once where the trials are.
-static void AddTrialsHint(Workshop& a_rShop)
-{
-    SampleLevel& rLevel = a_rShop.m_rLevel;
-    constexpr f32 k_fLookRound = 3.0f;
-    Scripts scripts(rLevel);
-    CKTriggerDomain& rDomain = scripts.AddDomain();
-    CKTimeCounter& rLookRound = scripts.AddTimer(k_fLookRound);
-    scripts.AddTrigger(rDomain)
-        .When(rLevel.m_pGameManager->m_StartEvents)
-        .Send(rLookRound, CKCounterBase::k_MsgRunReset);
-    ScriptTrigger toTrials = scripts.AddTrigger(rDomain);
-    KeepOutOfScenes(a_rShop, toTrials);
-    toTrials.WhenScripted(rLookRound.m_EndEvents)
-        .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone)
-        .Send(*AddEveningOutlook(rLevel.m_Speech), CKSekens::k_MessagePlay);
-}
-
 // Some scenes are made later.
 void KeepOutOfScenes(Workshop& a_rShop, ScriptTrigger a_Words)
 {
@@ -186,7 +168,6 @@ void AddHints(Workshop& a_rShop)
     scripts.AddTrigger(rDomain).When(rRoofs.m_ExitedEvents).Send(rDown, CKCounterBase::k_MsgRunReset);
 
     SaveAfterEachPiece(a_rShop);
-    AddTrialsHint(a_rShop);
 
     // As soon as a friend has joined.
     constexpr u32 k_ui32PlayersHeroes = 3;

@@ -1,10 +1,13 @@
 // Where the story's events are entered: a desk under a canopy, with a plate before it.
 
 #include "authoring/Scripts.h"
+#include "engine/CKMessages.h"
 #include "game/CKGameMessages.h"
 #include "render/CAnimatedNode.h"
+#include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/LakeTalk.h"
 #include "sample/levels/valleys/Story.h"
+#include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Furniture.h"
 #include "showcase/CKHkShowTalker.h"
@@ -40,6 +43,37 @@ Model MakeDesk()
         desk.Add(MakeBanner(cloth), Place{{x, 2.65f, -0.85f}});
     return desk;
 }
+
+// Whoever comes in the evening is told at once where the story goes on: with the trials, then on the hill.
+void AddOutlook(Workshop& a_rShop, CKHkShowTalker& a_rOdo)
+{
+    constexpr f32 k_fLookRound = 3.0f;
+    constexpr u32 k_ui32IsEventWon = 1201, k_ui32LastTrial = 8;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKQ4GameManager& rGame = *rLevel.m_pGameManager;
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKIntegerCounter& rWon = CountWonTrials(rLevel, scripts, rDomain);
+    CKTimeCounter& rLookRound = scripts.AddTimer(k_fLookRound);
+    scripts.AddTrigger(rDomain).When(rGame.m_StartEvents).Send(rLookRound, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rDomain)
+        .WhenScripted(rLookRound.m_EndEvents)
+        .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Greater, k_i32TrialsToHill - 1)
+        .Send(a_rOdo, k_MsgSwitchOn);
+    for (i32 won = 0; won <= k_i32TrialsToHill; ++won)
+    {
+        ScriptTrigger outlook = scripts.AddTrigger(rDomain);
+        KeepOutOfScenes(a_rShop, outlook);
+        outlook.WhenScripted(rLookRound.m_EndEvents)
+            .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone)
+            .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, false, k_ui32LastTrial)
+            .If(rWon, CKIntegerCounter::k_Value,
+                won < k_i32TrialsToHill ? CKComparator::k_Equal : CKComparator::k_Greater,
+                won < k_i32TrialsToHill ? won : won - 1)
+            .Send(*(won == 0 ? AddEveningOutlook(rLevel.m_Speech) : AddTrialsOutlook(rLevel.m_Speech, won)),
+                  CKSekens::k_MessagePlay);
+    }
+}
 } // namespace
 
 Place GetTrialsPlate()
@@ -60,7 +94,9 @@ void AddTrialsDesk(Workshop& a_rShop)
     CKHkShowTalker& rMouth = *a_rShop.AddTalker(*pClerk, k_Odo);
     rMouth.m_pSekens = AddTrialsOffer(rLevel.m_Speech);
     rMouth.m_aAdvice = {{&GetStoryTask(rLevel, k_EveningBell), AddTrialsRule(rLevel.m_Speech)}};
+    rMouth.m_pNews = AddHillNews(rLevel.m_Speech);
     rMouth.m_fRadius = 4.5f;
+    AddOutlook(a_rShop, rMouth);
 
     rStage.Put(MakePlate(Rgb(0xF0B838)), GetTrialsPlate());
 }
