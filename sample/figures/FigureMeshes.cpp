@@ -1,6 +1,6 @@
 #include "authoring/Pictures.h"
 #include "authoring/Sculptor.h"
-#include "sample/figures/FigureParts.h"
+#include "sample/figures/FarFigure.h"
 
 namespace figure
 {
@@ -253,6 +253,12 @@ std::vector<gfx::Hierarchy::Node> MakeSkeleton()
     return aNodes;
 }
 
+static void FinishBody(gfx::Mesh& a_rBody)
+{
+    for (const Joint& rJoint : k_aJoints)
+        SetMatrixPosition(a_rBody.m_pSkin->m_aInverseBind.emplace_back(), -rJoint.m_vPlace);
+}
+
 gfx::Ref<gfx::Mesh> MakeBody(const Look& a_rLook, f32 a_fDetail)
 {
     Sculptor body(a_fDetail);
@@ -265,8 +271,38 @@ gfx::Ref<gfx::Mesh> MakeBody(const Look& a_rLook, f32 a_fDetail)
     body.MoveWith(k_Head);
     AddFace(body, a_rLook);
     AddHair(body, a_rLook);
-    for (const Joint& rJoint : k_aJoints)
-        SetMatrixPosition(body.GetMesh()->m_pSkin->m_aInverseBind.emplace_back(), -rJoint.m_vPlace);
+    FinishBody(*body.GetMesh());
+    return body.GetMesh();
+}
+
+gfx::Ref<gfx::Mesh> MakeFarBody(const Look& a_rLook)
+{
+    constexpr u32 k_ui32Sides = 6, k_ui32LimbSides = 4;
+    Sculptor body;
+    body.MoveWith(AlongTrunk);
+    body.AddColumn(a_rLook.m_Tunic, {{1.27f, 0.1f}, {1.14f, 0.2f}, {0.87f, 0.19f}, {0.62f, 0.26f}}, {}, 0.82f,
+                   k_ui32Sides);
+    body.AddColumn(a_rLook.m_Trim, {{1.34f, 0}, {1.24f, 0.17f}}, {}, 0.82f, k_ui32Sides);
+    for (const Side& rSide : {k_Left, k_Right})
+    {
+        const CKVector3 vShoulder = {k_aJoints[rSide.m_Arm.m_eUpper].m_vPlace.x, 0, 0};
+        const CKVector3 vHip = {k_aJoints[rSide.m_Leg.m_eUpper].m_vPlace.x, 0, 0};
+        body.MoveWith(Along(rSide.m_Arm));
+        body.AddColumn(a_rLook.m_Tunic, {{1.26f, 0.03f}, {0.98f, 0.075f}, {0.83f, 0.065f}}, vShoulder, 1.0f,
+                       k_ui32LimbSides);
+        body.AddColumn(a_rLook.m_Skin, {{0.83f, 0.06f}, {0.67f, 0}}, vShoulder, 1.0f, k_ui32LimbSides);
+        body.MoveWith(Along(rSide.m_Leg));
+        body.AddColumn(a_rLook.m_Trousers, {{0.7f, 0.09f}, {0.26f, 0.08f}}, vHip, 1.0f, k_ui32LimbSides);
+        body.AddColumn(k_Leather, {{0.26f, 0.09f}, {0.0f, 0.08f}}, vHip, 1.0f, k_ui32LimbSides);
+    }
+    body.MoveWith(k_Head);
+    body.AddEgg(a_rLook.m_Skin, k_vHead, k_vHeadRadii, k_ui32Sides);
+    body.AddEgg(a_rLook.m_Hair, k_vHead + CKVector3{0, 0.05f, -0.05f}, {0.225f, 0.19f, 0.19f}, k_ui32Sides);
+    if (a_rLook.m_eHead == Head::Cap)
+        body.AddColumn(a_rLook.m_Trim, {{0.42f, 0}, {0.09f, 0.23f}}, k_vHead, 1.0f, k_ui32Sides);
+    else if (a_rLook.m_eHead == Head::StrawHat)
+        body.AddColumn(k_Straw, {{0.29f, 0}, {0.13f, 0.2f}, {0.09f, 0.35f}}, k_vHead, 1.0f, k_ui32Sides);
+    FinishBody(*body.GetMesh());
     return body.GetMesh();
 }
 

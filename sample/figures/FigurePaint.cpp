@@ -6,17 +6,23 @@
 
 #include <cstdio>
 
-void figure::PaintInOne(SampleLevel& a_rLevel, gfx::Mesh& a_rMesh)
+void figure::PaintInOne(SampleLevel& a_rLevel, gfx::Mesh& a_rMesh, std::optional<CKColour> a_But)
 {
     constexpr i32 k_i32Colours = 16;
     if (a_rMesh.m_aParts.size() < 2 || a_rMesh.m_aParts.size() > k_i32Colours)
         return;
     gfx::Image colours(k_i32Colours, 1);
     std::vector<u16> aui16All;
+    std::vector<gfx::Mesh::Part> aParts;
     a_rMesh.m_aUvs.resize(a_rMesh.m_aPositions.size());
     for (i32 i = 0; i < i32(a_rMesh.m_aParts.size()); ++i)
     {
-        const gfx::Mesh::Part& rPart = a_rMesh.m_aParts[std::size_t(i)];
+        gfx::Mesh::Part& rPart = a_rMesh.m_aParts[std::size_t(i)];
+        if (rPart.m_pMaterial->m_Colour == a_But)
+        {
+            aParts.push_back(std::move(rPart));
+            continue;
+        }
         colours.At(i, 0) = rPart.m_pMaterial->m_Colour;
         for (const u16 ui16Corner : rPart.m_aIndices)
             a_rMesh.m_aUvs[ui16Corner] = {(f32(i) + 0.5f) / k_i32Colours, 0.5f};
@@ -27,7 +33,7 @@ void figure::PaintInOne(SampleLevel& a_rLevel, gfx::Mesh& a_rMesh)
     const auto* pBytes = reinterpret_cast<const u8*>(colours.m_aPixels.data());
     std::snprintf(szName, sizeof(szName), "paint%08X",
                   GetChecksum({pBytes, colours.m_aPixels.size() * sizeof(CKColour)}));
-    gfx::Mesh::Part whole = {gfx::Material::Create(), std::move(aui16All)};
-    whole.m_pMaterial->m_pTexture = a_rLevel.AddTexture(szName, colours);
-    a_rMesh.m_aParts = {std::move(whole)};
+    gfx::Mesh::Part& rWhole = aParts.emplace_back(gfx::Material::Create(), std::move(aui16All));
+    rWhole.m_pMaterial->m_pTexture = a_rLevel.AddTexture(szName, colours);
+    a_rMesh.m_aParts = std::move(aParts);
 }

@@ -11,7 +11,9 @@
 #include "render/CSGLight.h"
 #include "render/CSGRootNode.h"
 #include "render/CSpawnNode.h"
+#include "sample/figures/FarFigure.h"
 #include "sample/figures/Figure.h"
+#include "sample/figures/FigurePaint.h"
 #include "sample/props/Plants.h"
 #include "showcase/CKHkShowCloneColours.h"
 
@@ -21,10 +23,12 @@ constexpr CKColour k_aClothes[] = {{214, 56, 44, 255},   {52, 104, 204, 255}, {2
                                    {238, 236, 226, 255}, {150, 76, 176, 255}, {240, 128, 40, 255}};
 
 // Its tunic is of the cloth, so that every clone can have it in another colour.
-CloneModel AddVillagerModel(SampleLevel& a_rLevel, const figure::Look& a_rLook, const gfx::Ref<gfx::Texture>& a_pCloth)
+CloneModel AddVillagerModel(SampleLevel& a_rLevel, const figure::Look& a_rLook, const gfx::Ref<gfx::Texture>& a_pCloth,
+                            bool a_bFarAway)
 {
     constexpr f32 k_fDetail = 0.4f;
-    const gfx::Ref<gfx::Mesh> pBody = figure::MakeBody(a_rLook, k_fDetail);
+    const gfx::Ref<gfx::Mesh> pBody = a_bFarAway ? figure::MakeFarBody(a_rLook) : figure::MakeBody(a_rLook, k_fDetail);
+    figure::PaintInOne(a_rLevel, *pBody, a_rLook.m_Tunic);
     for (gfx::Mesh::Part& rPart : pBody->m_aParts)
         if (rPart.m_pMaterial->m_Colour == a_rLook.m_Tunic)
             rPart.m_pMaterial->m_pTexture = a_pCloth;
@@ -88,13 +92,13 @@ void AddLamp(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPl
     }
 }
 
-void AddCrowd(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place> a_aPlaces)
+void AddCrowd(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place> a_aPlaces, bool a_bFarAway)
 {
     auto* pColours = a_rLevel.AddActor<CKHkShowCloneColours>();
     pColours->m_pCloth = a_rLevel.AddTexture("cloth", PaintGrain({235, 235, 235, 255}, 0.3f, 32));
     std::array<CloneModel, FigureMaker::k_ui32LookCount> aModels;
     for (u32 i = 0; i < aModels.size(); ++i)
-        aModels[i] = AddVillagerModel(a_rLevel, FigureMaker::GetLook(i), pColours->m_pCloth);
+        aModels[i] = AddVillagerModel(a_rLevel, FigureMaker::GetLook(i), pColours->m_pCloth, a_bFarAway);
     const u32 ui32Cheer = AddLoneClip(a_rLevel, figure::MakeCheer());
     if (CLightSet*& rpLights = GetCloneManager(a_rLevel).m_pOwnerLink; !rpLights)
         rpLights = AddLightSet(a_rLevel);

@@ -12,8 +12,8 @@ class Land;
 void AddLamp(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fHeight,
              std::span<const CKColour> a_aColours);
 
-// Animated clones. Daylight has to be added after them.
-void AddCrowd(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place> a_aPlaces);
+// Animated clones. Daylight has to be added after them. Who is far from all players has no face.
+void AddCrowd(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place> a_aPlaces, bool a_bFarAway = false);
 
 // Corn that sways, and fades in the distance: three sheaves abreast at each place, which lean as the land does. The
 // parent stands at the world's origin.

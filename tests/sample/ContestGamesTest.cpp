@@ -1,8 +1,9 @@
 // Somebody of average skill plays a whole game of each fight against the computer, by the keys. It ends in time, with a
-// winner who fits the points.
+// winner who fits the points, and no view of it is dear.
 
 #include "core/CKClock.h"
 #include "tests/sample/PageRoad.h"
+#include "tests/support/DrawCount.h"
 #include "tools/soak/ContestPlay.h"
 
 namespace
@@ -12,6 +13,7 @@ struct Game
     const char* m_szName;
     u32 m_ui32Event;
     u32 m_ui32Level;
+    u32 m_ui32MostTriangles = 100'000;
 };
 
 class ContestGames : public PageRoad, public testing::WithParamInterface<Game>
@@ -21,22 +23,32 @@ protected:
 };
 } // namespace
 
-TEST_P(ContestGames, EndWithAFittingWinner)
+TEST_P(ContestGames, AreCheapAndEndWithAFittingWinner)
 {
+    constexpr u32 k_ui32MostDraws = 200;
     constexpr u32 k_ui32FrameRate = 30, k_ui32Longest = 300; // seconds
     const u32 event = GetParam().m_ui32Event;
     ContestPlay player(1, 0, ContestPlay::k_aSkills[1], event, event);
+    DrawCount most;
     for (u32 i = 0; i < k_ui32Longest * k_ui32FrameRate && !player.IsOver(); ++i)
     {
         Pages().m_pManager2d->m_pMessageBox = &m_Box; // a level brings its own
+        const DrawCount before = DrawCount::Get();
         m_Engine->StepFrame(1.0 / k_ui32FrameRate);
+        const DrawCount after = DrawCount::Get();
+        if (Game().m_EventWay.IsPlaying())
+            most = {std::max(most.m_ui32Draws, after.m_ui32Draws - before.m_ui32Draws),
+                    std::max(most.m_ui32Triangles, after.m_ui32Triangles - before.m_ui32Triangles)};
         const char* szFault = player.Act(1.0f / k_ui32FrameRate);
         ASSERT_EQ(szFault, nullptr) << szFault;
     }
     EXPECT_TRUE(player.IsOver());
+    EXPECT_LE(most.m_ui32Draws, k_ui32MostDraws);
+    EXPECT_LE(most.m_ui32Triangles, GetParam().m_ui32MostTriangles);
     EXPECT_EQ(Pages().m_pClock->m_fTimeScale, 1.0f);
 }
 
 INSTANTIATE_TEST_SUITE_P(Sample, ContestGames,
-                         testing::Values(Game{"Frogs", 3, 5}, Game{"Arena", 4, 7}, Game{"Tune", 7, 12}),
+                         testing::Values(Game{"Frogs", 3, 5, 125'000}, // near the stands
+                                         Game{"Arena", 4, 7}, Game{"Tune", 7, 12}),
                          [](const auto& a_rInfo) { return a_rInfo.param.m_szName; });

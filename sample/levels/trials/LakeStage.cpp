@@ -36,8 +36,8 @@ Model MakeFloor(Dice& a_rDice)
                      {k_fStageRadius + 0.06f, k_fUp + 0.015f},
                      {k_fStageRadius - 0.22f, k_fUp + 0.015f}},
                     36);
-    floor.AddTurned({{}, k_Red}, {0, k_fUp + 0.002f, 0}, {{1.9f, 0.0f}, {1.9f, 0.012f}, {1.7f, 0.012f}, {1.7f, 0.0f}},
-                    28);
+    floor.AddTurned({{}, Rgb(0x8C5C3C)}, {0, k_fUp + 0.002f, 0},
+                    {{1.9f, 0.0f}, {1.9f, 0.012f}, {1.7f, 0.012f}, {1.7f, 0.0f}}, 28);
     for (u32 i = 0; i < k_ui32Posts; ++i)
         floor.AddTurned(k_Timber,
                         GetBearing(360.0f * f32(i) / k_ui32Posts) * (k_fStageRadius - 0.4f) + k_vUpwards * -3.0f,
@@ -68,7 +68,8 @@ ShoreLayout GetStageLayout()
             .m_Start = {},
             .m_afStands = {-7.4f, 0.0f, 7.4f},
             .m_fToPond = k_fToStage,
-            .m_fPond = k_fStageRadius + 5.0f};
+            .m_fPond = k_fStageRadius + 5.0f,
+            .m_bSeenFromAbove = true};
 }
 
 Place AddLakeStage(Shore& a_rShore)

@@ -82,6 +82,7 @@ void Shore::Finish()
     AddDusk();
     AddTrees(); // wherever there is room
     m_Shop.Finish();
+    m_rStage.m_pSky->SetHidden(m_Layout.m_bSeenFromAbove);
     AddLake(m_Shop.m_rLevel, m_rStage.m_Land, m_Frame, m_rStage.m_Setting.m_Hour.m_vToSun);
     AddEventScripts(m_Shop.m_rWorld, m_Shop.m_rLevel);
     m_Shop.m_Sounds.AddMusic(ComposeWaltz(), {{}, 500.0f}); // everywhere
@@ -158,7 +159,7 @@ void Shore::AddStands()
                 aPlaces.push_back({stand.ToWorld(vFeet), stand.m_fHeading + m_Dice.Spread(25.0f)});
             }
     }
-    AddCrowd(m_rStage.m_rLevel, *m_rStage.m_rLevel.m_pSceneRoot, aPlaces);
+    AddCrowd(m_rStage.m_rLevel, *m_rStage.m_rLevel.m_pSceneRoot, aPlaces, m_Layout.m_bSeenFromAbove);
 }
 
 // On poles with flags; none hangs where the players are seen from.
@@ -237,10 +238,11 @@ void Shore::AddWaterfront()
 // A wood behind the stands, thick enough to hide where the land ends.
 void Shore::AddTrees()
 {
+    constexpr u32 k_ui32Near = 150, k_ui32All = 900; // where there is room
     const f32 nearest = m_Layout.m_vHalf.x + 3.0f;
-    for (u32 i = 0; i < 900; ++i)
+    for (u32 i = 0; i < (m_Layout.m_bSeenFromAbove ? k_ui32Near : k_ui32All); ++i)
     {
-        const bool bNear = i < 150;
+        const bool bNear = i < k_ui32Near;
         const f32 turn = m_Dice.Roll(0.0f, 360.0f);
         const f32 distance = m_Dice.Roll(bNear ? nearest : 60.0f, bNear ? nearest + 36.0f : 240.0f);
         const Place local = Place{{}, turn}.At(0, distance, m_Dice.Spread(180.0f));

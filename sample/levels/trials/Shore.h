@@ -25,6 +25,8 @@ struct ShoreLayout
     f32 m_fToPond = 0.0f;
     f32 m_fPond = 0.0f;           // its radius
     bool m_bSeenFromLake = false; // no lanterns hang there
+    // Only from the lake, from far away: neither faces nor sky nor distant woods are in the picture.
+    bool m_bSeenFromAbove = false;
 };
 
 // What a contest needs of its level, wherever it takes place; it sees the place from there, and then as it likes.
