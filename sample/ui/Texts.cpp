@@ -45,6 +45,8 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {31, {u"Start again?", u"Recommencer ?"}},
         {33, {u"This is for one player only.", u"R\u00E9serv\u00E9 \u00E0 un seul joueur."}},
         {34, {u"Leave the event?", u"Quitter l'\u00E9preuve ?"}},
+        {35,
+         {u"Pomfret's cart has held out longer. Try again?", u"Le char de Pomfret a mieux tenu. Encore un essai ?"}},
         {36, {u"Keep this picture?", u"Garder cet affichage ?"}},
         {37, {u"Quit the game?", u"Quitter le jeu ?"}},
         {38, {u"Play with a friend?", u"Jouer \u00E0 deux ?"}},

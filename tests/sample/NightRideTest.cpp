@@ -5,6 +5,7 @@
 #include "contests/CKHkVarnithGameChar.h"
 #include "engine/CKGameSpawnPoint.h"
 #include "game/menus/events/CKQ4MenuCharacter.h"
+#include "game/menus/events/CKQ4MenuPauseVarnith.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CKGraphic.h"
@@ -59,6 +60,15 @@ TEST_F(NightRide, WhoLosesTriesAgainAndMayChooseAnotherHero)
     Game().ShowEventWinner(1);
     EXPECT_TRUE(WalkUntil({{Screen::k_Character, CKQ4MenuCharacter::k_Orla}, {Screen::k_Explanation, 0}}, isRiding));
     EXPECT_EQ(Game().GetHeroGroup()->GetLeader()->GetHeroIndex(), 11);
+}
+
+TEST_F(NightRide, WhoLeavesIsBackInTheCourt)
+{
+    const auto isRiding = [] { return Game().m_EventWay.IsPlaying() && !GetRace().IsOver(); };
+    ASSERT_TRUE(WalkUntil({{Screen::k_Explanation, 0}}, isRiding));
+    const auto isInCourt = [] { return Game().GetCurrentLevelNumber() == 10 && Game().IsInPlay(); };
+    ASSERT_TRUE(WalkUntil({{Screen::k_InPlay, 0}, {Screen::k_PauseVarnith, CKQ4MenuPauseVarnith::k_Leave}}, isInCourt));
+    EXPECT_EQ(Game().GetCurrentSpawnPoint()->m_sName, "hill ride");
 }
 
 TEST_F(NightRide, ItsWinnerIsCarriedRoundTheFountainOnce)

@@ -4,6 +4,7 @@
 #include "authoring/Scripts.h"
 #include "game/progress/CKQ4GameSpawnPoint.h"
 #include "sample/levels/hill/Hill.h"
+#include "sample/levels/hill/HillSignposts.h"
 
 void AddHillRestarts(Workshop& a_rShop)
 {
@@ -19,6 +20,7 @@ void AddHillRestarts(Workshop& a_rShop)
         {"hill camp", 5, 50.0f},     {"hill store", 6, 126.0f},
         {"hill court", 7, 257.0f},   {"hill gap", 9, 161.0f},
         {"hill chapel", 10, 213.0f}, {"hill fire", 11, 68.0f, {-5.1f, 1.2f}}}; // the barrels lie behind him
+    const Words aTitle = {u"The castle hill", u"La colline du ch\u00E2teau"};
     Scripts scripts(a_rShop.m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     for (const auto& [szName, start, along, vBeside] : k_aRestarts)
@@ -31,8 +33,9 @@ void AddHillRestarts(Workshop& a_rShop)
         GrowBoxByPoints(across, avCorners, 2);
         scripts.AddTrigger(rDomain)
             .When(scripts.AddZone(across).m_EnteredEvents)
-            .Send(a_rShop.AddStart(szName, start, {u"The castle hill", u"La colline du ch\u00E2teau"},
-                                   way.At(vBeside.x, vBeside.y)),
+            .Send(a_rShop.AddStart(szName, start, aTitle, way.At(vBeside.x, vBeside.y)),
                   CKGameSpawnPoint::k_MakeCurrent);
     }
+    constexpr f32 k_fBeforePlate = 4.5f;
+    a_rShop.AddStart("hill ride", 8, aTitle, GetPlateToRide().At(0, k_fBeforePlate, 180.0f)); // and who comes back
 }

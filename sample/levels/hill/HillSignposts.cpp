@@ -90,7 +90,7 @@ static void JoinRide(World& a_rWorld)
     SampleLevel &rHill = a_rWorld.GetLevel(k_i32Hill), &rRide = a_rWorld.GetLevel(k_i32Ride);
     const auto beacon =
         std::ranges::find(rHill.m_pEntry->m_Modules, std::string_view("castle hill"), &CKGameModule::m_sName);
-    CKGameSpawnPoint& rCourt = FindStart(rHill, "hill court");
+    CKGameSpawnPoint& rCourt = FindStart(rHill, "hill ride");
     Scripts there(rHill);
     there.AddTrigger(there.AddDomain())
         .When(AddPlateZone(there, GetPlateToRide()).m_EnteredEvents)

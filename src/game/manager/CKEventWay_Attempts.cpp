@@ -239,10 +239,17 @@ void CKEventWay::DrawOpponent()
 // The contests of the story can be chosen again; before the last one, the hero. A level without their page begins anew.
 void CKEventWay::EndLostAttempt()
 {
-    constexpr u32 k_ui32FirstLost = 21;
+    using Box = CFlashMessageBox2d;
+    constexpr u32 k_ui32FirstLost = 21, k_ui32LastLost = 35;
     m_eStep = Step::None;
     if (HasEvent())
         m_rGame.Tell(k_ui32FirstLost + m_ui8Attempt);
+    else if (Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(m_rGame.GetText(k_ui32LastLost), Box::k_YesNo,
+                                                                 Box::k_Yes) == Box::k_No)
+    {
+        LeaveList();
+        return;
+    }
     if (!m_rGame.OpenInPause(HasEvent() ? Screen::k_Series : Screen::k_Character))
         BeginAtPlace(Step::Begins);
     else

@@ -15,6 +15,11 @@ static bool IsEventOfStory(const CKQ4GameManager& a_rGame)
     return !a_rGame.IsEventGame() && a_rGame.m_EventWay.HasEvent();
 }
 
+static bool IsLastOfStory(const CKEventWay& a_rWay)
+{
+    return a_rWay.IsOfStory() && !a_rWay.HasEvent();
+}
+
 CKQ4MenuPauseVarnith::CKQ4MenuPauseVarnith() : CKClass({.m_ui8Screen = Screen::k_PauseVarnith}) {}
 
 void CKQ4MenuPauseVarnith::Update(CKStatePhase a_ePhase, u8)
@@ -42,13 +47,14 @@ void CKQ4MenuPauseVarnith::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPh
         OnPressed(a_ui8Widget);
 }
 
-// A story's event isn't begun again: another one may be chosen.
+// A story's event isn't begun again: another one may be chosen. Whoever leaves the last one is back where he was.
 void CKQ4MenuPauseVarnith::WriteCaption() const
 {
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    auto* pButton = CastTo<CKInterfaceButton>(GetWidget(k_StartAgain));
+    const bool bLast = IsLastOfStory(rGame.m_EventWay);
+    auto* pButton = CastTo<CKInterfaceButton>(GetWidget(bLast ? k_Leave : k_StartAgain));
     CTextPart2d* pCaption = pButton && pButton->m_pTextWidget ? pButton->m_pTextWidget->GetText() : nullptr;
-    if (!pCaption || !IsEventOfStory(rGame))
+    if (!pCaption || (!bLast && !IsEventOfStory(rGame)))
         return;
     pButton->m_bKeepCaption = true;
     pCaption->SetLocText(rGame.GetText(k_ui32AskLeaveEvent));
@@ -62,6 +68,11 @@ void CKQ4MenuPauseVarnith::OnPressed(u8 a_ui8Button)
         rGame.RequestPhase(CKQ4GameManager::k_Play);
     else if (a_ui8Button == k_StartAgain)
         AskToStartAgain();
+    else if (a_ui8Button == k_Leave && IsLastOfStory(rGame.m_EventWay))
+    {
+        if (rGame.Confirm(k_ui32AskLeaveEvent))
+            CloseAndGoTo(rGame.m_EventWay.LeaveList());
+    }
     else if (a_ui8Button == k_Leave && rGame.Confirm(k_ui32AskLeave))
         rGame.m_EventWay.Leave();
 }
