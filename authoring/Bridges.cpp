@@ -44,9 +44,11 @@ CKHkBridgeBase& AddBridge(Stage& a_rStage, const Place& a_rBrink, const BridgeDr
     return rBridge;
 }
 
-std::array<CKPFGraphTransition*, 2> JoinDeck(SampleLevel& a_rLevel, const Place& a_rBrink, const CKVector2& a_vSize)
+std::array<CKPFGraphTransition*, 2> JoinDeck(SampleLevel& a_rLevel, const Place& a_rBrink, const CKVector2& a_vSize,
+                                             f32 a_fOntoBanks)
 {
-    constexpr f32 k_fHeadroom = 3.0f, k_fEdge = 0.2f, k_fOnDeck = 1.0f, k_fOnBank = 3.0f, k_fAbove = 0.3f;
+    constexpr f32 k_fHeadroom = 3.0f, k_fEdge = 0.2f, k_fOnDeck = 1.0f, k_fOnBank = 3.0f, k_fAbove = 0.3f,
+                  k_fOverBanks = 0.1f, k_fBeside = 0.1f, k_fHalfCell = 0.5f;
     const auto [width, length] = a_vSize;
     const CKMatrix place = a_rBrink.GetMatrix();
     const auto makeBox = [&](f32 a_fFrom, f32 a_fTo)
@@ -68,19 +70,30 @@ std::array<CKPFGraphTransition*, 2> JoinDeck(SampleLevel& a_rLevel, const Place&
                 best = i;
         return best;
     };
-    const u16 nearBank = findBank(-k_fOnDeck), farBank = findBank(length + k_fOnDeck);
+    const u16 nearBank = findBank(-k_fBeside), farBank = findBank(length + k_fBeside);
     PathMap map(a_rLevel);
-    const CKBox deck = makeBox(0.0f, length);
+    CKBox deck = makeBox(0.0f, length);
+    deck.minimum.y += k_fOverBanks; // whoever stands where it lies on a bank is on the deck
     const u16 node = map.AddArea(deck.minimum, deck.maximum);
-    map.CloseWhereIn(node,
-                     [&](const CKVector3& a_vCell)
-                     {
-                         const CKVector3 v = InverseTransformPoint(place, a_vCell);
-                         return std::abs(v.x) > 0.5f * width - k_fEdge || v.z < 0.0f || v.z > length;
-                     });
+    const auto isOnDeck = [&](const CKVector3& a_vCell)
+    {
+        const CKVector3 v = InverseTransformPoint(place, a_vCell);
+        return std::abs(v.x) <= 0.5f * width - k_fEdge && v.z >= -k_fHalfCell && v.z <= length + k_fHalfCell;
+    };
+    const auto isOnBoth = [&](const CKVector3& a_vCell)
+    {
+        const f32 along = InverseTransformPoint(place, a_vCell).z;
+        return isOnDeck(a_vCell) && (along < a_fOntoBanks || along > length - a_fOntoBanks);
+    };
+    map.CloseWhereIn(node, [&](const CKVector3& a_vCell) { return !isOnDeck(a_vCell); });
+    for (const u16 bank : {nearBank, farBank}) // nobody gets from one to the other in the same place
+        map.CloseWhereIn(bank, isOnBoth);
+    // The first way back to the bank never closes: a friend may stand at the brink when there is no bridge.
+    const CKBox nearEnd = makeBox(-k_fOnBank, k_fOnDeck);
+    map.Join(nearBank, node)->m_Box = nearEnd;
     CKPFGraphTransition* pNear = map.Join(nearBank, node);
     CKPFGraphTransition* pFar = map.Join(node, farBank);
-    pNear->m_Box = makeBox(-k_fOnBank, k_fOnDeck);
+    pNear->m_Box = nearEnd;
     pFar->m_Box = makeBox(length - k_fOnDeck, length + k_fOnBank);
     return {pNear, pFar};
 }
@@ -88,7 +101,7 @@ std::array<CKPFGraphTransition*, 2> JoinDeck(SampleLevel& a_rLevel, const Place&
 void JoinBridge(SampleLevel& a_rLevel, CKHkBridgeBase& a_rBridge, const Place& a_rBrink, f32 a_fWidth, f32 a_fOntoBanks)
 {
     const f32 length = a_rBridge.m_fSegmentLength * f32(a_rBridge.m_aSegments.size()) + 2.0f * a_fOntoBanks;
-    const auto [pNear, pFar] = JoinDeck(a_rLevel, a_rBrink.At(0, -a_fOntoBanks), {a_fWidth, length});
+    const auto [pNear, pFar] = JoinDeck(a_rLevel, a_rBrink.At(0, -a_fOntoBanks), {a_fWidth, length}, a_fOntoBanks);
     a_rBridge.m_apPathLinks[0] = pFar;
     a_rBridge.m_apPathLinks[CKHkBridgeBase::k_NearEnd] = pNear;
 }

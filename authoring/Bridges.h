@@ -33,6 +33,7 @@ CKHkBridgeBase& AddBridge(Stage& a_rStage, const Place& a_rBrink, const BridgeDr
 // so far onto them.
 void JoinBridge(SampleLevel& a_rLevel, CKHkBridgeBase& a_rBridge, const Place& a_rBrink, f32 a_fWidth,
                 f32 a_fOntoBanks = 0.0f);
-// The same for a deck that always lies there, so wide and so long. Answers the ways onto it at the brink and at its
-// end.
-std::array<CKPFGraphTransition*, 2> JoinDeck(SampleLevel& a_rLevel, const Place& a_rBrink, const CKVector2& a_vSize);
+// The same for a deck that always lies there, so wide and so long, of which so much lies on either bank. Answers the
+// ways onto it at the brink and at its end.
+std::array<CKPFGraphTransition*, 2> JoinDeck(SampleLevel& a_rLevel, const Place& a_rBrink, const CKVector2& a_vSize,
+                                             f32 a_fOntoBanks = 0.0f);

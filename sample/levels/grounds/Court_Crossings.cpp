@@ -54,6 +54,7 @@ void AddRopeBay(Workshop& a_rShop, const Place& a_rBay)
 // One with wings, and one with plates.
 void AddBridgeBay(Workshop& a_rShop, const Place& a_rBay)
 {
+    constexpr f32 k_fWide = 2.5f; // friends need two cells beside each other
     constexpr Footbridge k_Bridge;
     constexpr f32 k_fTop = 1.2f, k_fBank = 1.75f;
     constexpr f32 k_fHalfGap = 0.5f * k_Bridge.m_fSegment * f32(k_Bridge.m_ui32Segments);
@@ -64,7 +65,7 @@ void AddBridgeBay(Workshop& a_rShop, const Place& a_rBay)
         const f32 x = eParts == BridgeDraft::Parts::Wings ? -1.35f : 1.35f;
         Place brink = a_rBay.At(x, k_fHalfGap, 180.0f);
         brink.m_vPoint.y += k_fTop;
-        CKHkBridgeBase& rBridge = AddFootbridge(a_rShop, brink, {.m_eParts = eParts});
+        CKHkBridgeBase& rBridge = AddFootbridge(a_rShop, brink, {.m_eParts = eParts, .m_fWidth = k_fWide});
         Place lever = a_rBay.At(std::copysign(2.35f, x), k_fHalfGap + 1.35f, -std::copysign(90.0f, x));
         lever.m_vPoint.y += k_fTop;
         Pull(a_rShop, AddLever(a_rShop, lever, {u"#$3# Bridge", u"#$3# Pont"}), rBridge, CKHkBridgeBase::k_MsgToggle);
