@@ -105,8 +105,9 @@ void GateMaker::AddGate(const Gateway& a_rGateway)
     if (rest > 0.1f) // of the leaves, which is always seen
         for (const f32 side : {-1.0f, 1.0f})
         {
+            constexpr f32 k_fRoomForFeet = 0.7f;
             Model pier;
-            pier.AddSolidBox({side * (opening + 0.5f * rest), 0, 0}, {rest, k_fLeafHeight, 0.4f});
+            pier.AddSolidBox({side * (opening + 0.5f * rest), 0, 0}, {rest, k_fLeafHeight, k_fRoomForFeet});
             m_rStage.Put(pier, place);
         }
 }

@@ -185,6 +185,23 @@ TEST_F(PlayersTest, SeeBothHeroesAllAlongTheRoad)
     EXPECT_LT(m_fOut + m_fHidden, k_fMostHidden * m_fPlayed);
 }
 
+TEST_F(PlayersTest, AreLedAllAlongTheRoadByAViewThatNobodyTurns)
+{
+    constexpr f32 k_fBegin = 40.0f, k_fLongest = 100.0f;
+    Start(1, {});
+    PlaceAll(GetRoad().At(k_fBegin));
+    PressKey(platform::Key::W);
+    f32 along = k_fBegin;
+    for (f32 time = 0.0f; time < k_fLongest && along < GetRoad().GetLength(); time += k_fStep)
+    {
+        Step(false);
+        const f32 onwards = GetRoad().Find(GetHeroes().front()->GetPosition()).m_fAlong - along;
+        along += std::max(std::remainder(onwards, GetRoad().GetLength()), 0.0f);
+    }
+    ReleaseKey(platform::Key::W);
+    EXPECT_GE(along, GetRoad().GetLength());
+}
+
 TEST_F(PlayersTest, WinTheFirstFightByStrikingAlone)
 {
     constexpr f32 k_fBeat = 0.8f, k_fLongest = 150.0f, k_fMostHidden = 0.02f; // of the time

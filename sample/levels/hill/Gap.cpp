@@ -158,7 +158,7 @@ void AddWalledUpVault(Workshop& a_rShop)
                    {2.0f * (k_fHalf - k_fThick), k_fHigh, 0.45f});
 
     // Behind whoever strikes it there is no room for a view.
-    constexpr CKVector3 k_vEye = {k_fFar + 1.1f, k_fFloor + 2.4f, Hill::k_fWay + 3.2f};
-    CKCameraSector& rView = a_rShop.AddFixedView(k_vEye, {k_fFront - 0.9f, 0, Hill::k_fWay}, 1.8f);
+    constexpr CKVector3 k_vEye = {k_fFar + 0.4f, k_fFloor + 3.0f, Hill::k_fWay + 4.4f};
+    CKCameraSector& rView = a_rShop.AddFixedView(k_vEye, {k_fFront - 0.9f, 0, Hill::k_fWay}, 1.3f);
     rView.m_Box.maximum.y = k_fFloor + 2.0f; // not from the bridge above
 }
