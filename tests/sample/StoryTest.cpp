@@ -303,6 +303,14 @@ TEST_F(StoryTest, LarksStayFree)
     expect({1, 0, 1, 1}, {1, 1, 1});
     strike(k_Fields, 24.0f, -4.0f);
     expect({1, 0, 1, 1}, {1, 1, 0});
+    Game().RestartLevel(); // as after a knock-out
+    Wait(1.0f);
+    expect({1, 0, 1, 1}, {1, 1, 0});
+    const CKVector3 vFreed = Land(GetLieOfValleys).Drop(rRoad.Beside(rRoad.FindAlong(k_Fields, 24.0f), -4.0f)).m_vPoint;
+    GoTo(vFreed + CKVector3{2, 0, 0});
+    CKVector3 vNearest;
+    EXPECT_FALSE(Get<CKGrpQ4BirdCage>().FindNearestCage(vFreed, vNearest) && DistanceXZ(vFreed, vNearest) < 3.0f)
+        << "nor does its cage stand there again";
     EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 0), CKSaveResult::Done); // from before that blow
     Game().RequestLevel(1);
     Begin();

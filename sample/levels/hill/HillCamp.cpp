@@ -8,7 +8,6 @@
 void AddCampFight(HillFights& a_rFights)
 {
     constexpr f32 k_fAlong = 77.0f, k_fNet = 86.0f, k_fWidth = 6.0f;
-    constexpr f32 k_fTimeToBreathe = 2.6f; // it is the first one after all the trials
     Workshop& rShop = a_rFights.m_Chaff.m_rShop;
     const Land& rLand = rShop.m_Stage.m_Land;
     const Place middle = rLand.Drop(GetHillWay(k_fAlong).At(0.4f, 1.2f));
@@ -32,8 +31,7 @@ void AddCampFight(HillFights& a_rFights)
     CKTriggerDomain& rToDo = a_rFights.AddFight({.m_szTask = "castle hill camp",
                                                  .m_Around = {{44.0f, 13.0f, -21.0f}, {8.0f, 0.0f, -44.0f}},
                                                  .m_Net = net,
-                                                 .m_vNet = {k_fWidth, 4.2f},
-                                                 .m_fAttackInterval = k_fTimeToBreathe},
+                                                 .m_vNet = {k_fWidth, 4.2f}},
                                                 aWaves);
     AddBarrelRamp(rShop, rToDo);
 }

@@ -14,7 +14,7 @@ void AddCourtFight(HillFights& a_rFights)
          {.m_pPool = &a_rFights.m_rThrowers, .m_i16Count = 2, .m_ui8AtOnce = 1, .m_fDistance = 7.0f},
          {.m_pPool = &a_rFights.m_rRakes,
           .m_i16Count = 3,
-          .m_ui8AtOnce = 2,
+          .m_ui8AtOnce = 1,
           .m_ui8Tuning = a_rFights.m_Chaff.AddBatter(a_rFights.m_rRakes),
           .m_fDistance = 8.0f}},
         {{.m_pPool = &a_rFights.m_rGiants, .m_i16Count = 1, .m_ui8AtOnce = 1},
@@ -30,9 +30,15 @@ void AddCourtFight(HillFights& a_rFights)
             rWave.m_aEntrances.push_back(rLand.Drop(Place{v}.Facing(middle.m_vPoint)));
     }
     constexpr f32 k_fDoor = 4.4f; // from the keep's middle
-    a_rFights.AddFight({.m_szTask = "castle hill court",
-                        .m_Around = {{33.0f, 32.0f, 20.0f}, {-33.0f, 14.5f, -20.0f}},
-                        .m_Net = rLand.Drop(Place{k_vKeep, 180.0f}.At(0, k_fDoor)),
-                        .m_vNet = {3.2f, 3.6f}},
-                       aWaves);
+    CKTriggerDomain& rToDo = a_rFights.AddFight({.m_szTask = "castle hill court",
+                                                 .m_Around = {{33.0f, 32.0f, 20.0f}, {-33.0f, 14.5f, -20.0f}},
+                                                 .m_Net = rLand.Drop(Place{k_vKeep, 180.0f}.At(0, k_fDoor)),
+                                                 .m_vNet = {3.2f, 3.6f}},
+                                                aWaves);
+    constexpr u32 k_ui32Second = 1, k_ui32Throwers = 1; // blows at who stands there with his basket never hurt him
+    a_rFights.AddHint(rToDo, k_ui32Second, k_ui32Throwers,
+                      *a_rFights.m_Chaff.m_rShop.m_rLevel.m_Speech.Add(
+                          {{{k_Orla,
+                             {u"They guard themselves with their baskets!\\nStrike when they run, or when they throw.",
+                              u"Leurs paniers les prot\u00E8gent !\\nFrappe quand ils courent, ou lancent."}}}}));
 }

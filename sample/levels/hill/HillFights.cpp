@@ -19,6 +19,7 @@ void AddHillFights(World& a_rWorld, Workshop& a_rShop)
 
 CKTriggerDomain& HillFights::AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves)
 {
+    constexpr f32 k_fTimeToTurn = 2.6f; // whoever only strikes shall win most of them
     SampleLevel& rLevel = m_Chaff.m_rShop.m_rLevel;
     CKQ4GameModule& rTask = *m_rWorld.AddTask(rLevel, a_rFight.m_szTask);
     rTask.m_bCounted = true; // for as much of the story as a piece of the hammer
@@ -27,12 +28,13 @@ CKTriggerDomain& HillFights::AddFight(const HillFight& a_rFight, std::span<Fight
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     ScriptTrigger comes = scripts.AddTrigger(rToDo);
     CKGrpFightZone* pBefore = nullptr;
+    m_apWaves.clear();
     for (FightPlan& rPlan : a_aWaves)
     {
         CKGrpFightZone& rWave = m_Chaff.AddFight(rPlan);
         rWave.m_bAutoArm = false;
         rWave.m_ActivationBox = a_rFight.m_Around;
-        rWave.m_pComponent->m_fAttackInterval = a_rFight.m_fAttackInterval;
+        rWave.m_pComponent->m_fAttackInterval = k_fTimeToTurn;
         if (pBefore)
             scripts.AddTrigger(rToDo)
                 .WhenScripted(pBefore->m_StopEvents)
@@ -40,15 +42,28 @@ CKTriggerDomain& HillFights::AddFight(const HillFight& a_rFight, std::span<Fight
                 .Send(rWave, k_MsgArm, true);
         else
             comes.When(rWave.m_HeroEnterEvents).Send(rWave, k_MsgArm, true).Send(rNet, k_MsgSwitchOff);
-        pBefore = &rWave;
+        pBefore = m_apWaves.emplace_back(&rWave);
     }
     scripts.AddTrigger(rToDo)
         .WhenScripted(pBefore->m_StopEvents)
         .If(*pBefore, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0)
         .Send(rNet, k_MsgSwitchOn)
         .Send(rTask, CKGameModule::k_SetDone, true);
-    m_pLastWave = pBefore;
     return rToDo;
+}
+
+void HillFights::AddHint(CKTriggerDomain& a_rWhile, u32 a_ui32Wave, u32 a_ui32Type, CKSekens& a_rHint)
+{
+    constexpr f32 k_fPatience = 40.0f;
+    CKGrpFightZone& rWave = *m_apWaves[a_ui32Wave];
+    Scripts scripts(m_Chaff.m_rShop.m_rLevel);
+    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
+    scripts.AddTrigger(a_rWhile).WhenScripted(rWave.m_StartEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(a_rWhile).WhenScripted(rWave.m_StopEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
+    scripts.AddTrigger(a_rWhile)
+        .When(rPatience.m_PeriodEvents)
+        .If(rWave, CKGrpFightZone::k_TypeLeft, CKComparator::k_Greater, 0, a_ui32Type)
+        .Send(a_rHint, CKSekens::k_MessagePlay);
 }
 
 Place HillFights::AddGateway(f32 a_fAlong, f32 a_fWidth)

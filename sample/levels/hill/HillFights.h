@@ -13,7 +13,6 @@ struct HillFight
     CKBox m_Around;       // while a player's hero is there, they fight
     Place m_Net;          // over the way on
     CKVector2 m_vNet;
-    f32 m_fAttackInterval = 1.4f; // shorter than in the valleys: their guests have fought before
 };
 
 class HillFights
@@ -24,12 +23,14 @@ public:
     // One wave after the other. Their plans have neither radius nor time.
     // Answers the triggers that are asked until it is won.
     CKTriggerDomain& AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves);
-    CKGrpFightZone* m_pLastWave = nullptr; // of the fight that was added last
+    // Said again and again while a wave of the fight that was added last still has somebody of this kind.
+    void AddHint(CKTriggerDomain& a_rWhile, u32 a_ui32Wave, u32 a_ui32Type, CKSekens& a_rHint);
     // In a wall across the terrace, so far along the way. A net can hang between its posts.
     Place AddGateway(f32 a_fAlong, f32 a_fWidth);
 
     World& m_rWorld;
     ChaffFights& m_Chaff;
+    std::vector<CKGrpFightZone*> m_apWaves; // of the fight that was added last
 
     // They fight in one place after the other, so all fights share them.
     CKGrpPoolSquad& m_rRakes = m_Chaff.AddPool(CKHkQ4Enemy::k_Rake, 6, {0, 1}); // some have a lid for a shield

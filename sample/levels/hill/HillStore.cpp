@@ -65,28 +65,18 @@ u8 AddGuard(ChaffFights& a_rChaff, CKGrpPoolSquad& a_rRakes)
 // The fight isn't won without him, and nobody else can get him down.
 void AddRoofHint(HillFights& a_rFights, CKTriggerDomain& a_rWhile, u32 a_ui32Guard)
 {
-    constexpr f32 k_fPatience = 40.0f;
     SampleLevel& rLevel = a_rFights.m_Chaff.m_rShop.m_rLevel;
-    CKSekens* pHint =
-        rLevel.m_Speech.Add({{{k_Joss,
-                               {u"One stands on the roof!\\nJump, and again in the air.",
-                                u"Il y en a un sur le toit !\\nSautons, et encore une fois en l'air."}}}});
-    CKGrpFightZone& rFight = *a_rFights.m_pLastWave;
-    Scripts scripts(rLevel);
-    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
-    scripts.AddTrigger(a_rWhile).When(rFight.m_HeroEnterEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
-    scripts.AddTrigger(a_rWhile).When(rFight.m_HeroLeaveEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
-    scripts.AddTrigger(a_rWhile)
-        .When(rPatience.m_PeriodEvents)
-        .If(rFight, CKGrpFightZone::k_TypeLeft, CKComparator::k_Equal, 1, a_ui32Guard)
-        .Send(*pHint, CKSekens::k_MessagePlay);
+    a_rFights.AddHint(
+        a_rWhile, 0, a_ui32Guard,
+        *rLevel.m_Speech.Add({{{k_Joss,
+                                {u"One stands on the roof!\\nJump, and again in the air.",
+                                 u"Il y en a un sur le toit !\\nSautons, et encore une fois en l'air."}}}}));
 }
 } // namespace
 
 void AddStoreFight(HillFights& a_rFights)
 {
     constexpr f32 k_fAlong = 148.5f, k_fNet = 157.0f, k_fWidth = 6.0f;
-    constexpr f32 k_fTimeToTurn = 1.8f; // they are many, and one is above them
     Workshop& rShop = a_rFights.m_Chaff.m_rShop;
     const Land& rLand = rShop.m_Stage.m_Land;
     const Place middle = rLand.Drop(GetHillWay(k_fAlong));
@@ -107,8 +97,7 @@ void AddStoreFight(HillFights& a_rFights)
     CKTriggerDomain& rToDo = a_rFights.AddFight({.m_szTask = "castle hill store",
                                                  .m_Around = {{44.0f, 22.0f, 44.0f}, {21.0f, 4.0f, 21.0f}},
                                                  .m_Net = net,
-                                                 .m_vNet = {k_fWidth, 4.2f},
-                                                 .m_fAttackInterval = k_fTimeToTurn},
+                                                 .m_vNet = {k_fWidth, 4.2f}},
                                                 aWaves);
     AddRoofHint(a_rFights, rToDo, u32(aWaves[0].m_aWho.size()) - 1);
 }
