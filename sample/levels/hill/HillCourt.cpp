@@ -1,5 +1,7 @@
 // The last fight: the court of the castle, in three waves. A giant comes with the last one.
 
+#include "enemies/CKGrpPoolSquad.h"
+#include "enemies/CKQ4EnemyCpnt.h"
 #include "sample/levels/hill/HillFights.h"
 #include "sample/levels/hill/HillLand.h"
 
@@ -7,6 +9,10 @@ void AddCourtFight(HillFights& a_rFights)
 {
     const Land& rLand = a_rFights.m_Chaff.m_rShop.m_Stage.m_Land;
     const Place middle = rLand.Drop(Place{{0, 0, -5.5f}, -90.0f}); // whoever comes from the gateway looks this way
+    constexpr f32 k_fRest = 8.0f;                                  // after each turnip, or nobody gets near them
+    const u8 ui8Batter = a_rFights.m_Chaff.AddBatter(a_rFights.m_rRakes);
+    a_rFights.m_rRakes.m_apTuningComponents[ui8Batter]->m_aAttacks.back().m_fCooldown = k_fRest;
+    a_rFights.m_rThrowers.m_apTuningComponents.front()->m_aAttacks.back().m_fCooldown = k_fRest;
     const std::vector<FightSide> aaWho[] = {
         {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 4, .m_ui8AtOnce = 3},
          {.m_pPool = &a_rFights.m_rBarrels, .m_i16Count = 1, .m_ui8AtOnce = 1}},
@@ -15,7 +21,7 @@ void AddCourtFight(HillFights& a_rFights)
          {.m_pPool = &a_rFights.m_rRakes,
           .m_i16Count = 3,
           .m_ui8AtOnce = 1,
-          .m_ui8Tuning = a_rFights.m_Chaff.AddBatter(a_rFights.m_rRakes),
+          .m_ui8Tuning = ui8Batter,
           .m_fDistance = 8.0f}},
         {{.m_pPool = &a_rFights.m_rGiants, .m_i16Count = 1, .m_ui8AtOnce = 1},
          {.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 3, .m_ui8AtOnce = 2}},
