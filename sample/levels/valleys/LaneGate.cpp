@@ -11,6 +11,7 @@
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
+#include "sample/props/Furniture.h"
 #include "sample/props/PlateGate.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
 #include "script/cinematics/CKParticleCinematicBloc.h"
@@ -192,4 +193,6 @@ void AddLaneGate(Workshop& a_rShop)
     for (ScriptTrigger& rPressed : gate.m_aPressed)
         rPressed.Send(*pNews, CKSekens::k_MessagePlay);
     gate.m_TooLate.Send(*AddGateHint(a_rShop.m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    // The road bends behind the gate, and whoever runs straight on meets the slope.
+    a_rShop.m_Stage.Put(MakeSignpost(), lane.At(Lane::k_fLength).At(-0.5f, 10.5f));
 }
