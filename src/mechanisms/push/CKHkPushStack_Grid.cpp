@@ -252,6 +252,8 @@ bool CKHkPushStack::IsAwaited() const
 void CKHkPushStack::PutHeroesAside()
 {
     constexpr f32 k_fSole = 0.15f; // whoever stands on it isn't inside
+    if (!m_pNode || !m_pGroup)
+        return;
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     const f32 half = 0.5f * f32(m_pGroup->m_ui8Width) * CKPFCellGrid::GetCellSize();
     for (CKHeroAccess* pHero : pTeam ? pTeam->GetAllHeroes() : std::span<CKHeroAccess* const>())
