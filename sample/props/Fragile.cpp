@@ -1,12 +1,14 @@
 #include "sample/props/Fragile.h"
 
 #include "authoring/GivingWay.h"
+#include "fx/effects/CKParticlesEffectFx.h"
 #include "levelobjects/projectiles/CKProjectileTypeScrap.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "mechanisms/CKHkLedge.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/Workshop.h"
 #include "sample/props/Ledges.h"
+#include "sample/props/Specks.h"
 #include "sample/sound/Noises.h"
 #include "world/CCollisionMeshBase.h"
 
@@ -94,6 +96,32 @@ void AddFallingPlanks(Workshop& a_rShop, const Place& a_rTop, const CKVector2& a
     LetFall(a_rShop.m_rLevel, rFloor);
 }
 
+// Dust trickles from it while it shakes, and flies up when it falls. All shelves of a level share the players.
+static void AddShelfDust(SampleLevel& a_rLevel, CKHkLedge& a_rShelf)
+{
+    constexpr u8 k_ui8CrumbsVariant = 14, k_ui8FallVariant = 15;
+    constexpr CKColourF k_Wood = {0.93f, 0.82f, 0.6f, 1.0f};
+    CKParticlesEffectFxData* pCrumbs = AddScraps(a_rLevel, k_ui8CrumbsVariant, false,
+                                                 {.m_ui32Most = 40,
+                                                  .m_fGap = 0.06f,
+                                                  .m_fSpeed = 0.3f,
+                                                  .m_fFall = 5.0f,
+                                                  .m_fSize = 0.07f,
+                                                  .m_fLife = 0.7f,
+                                                  .m_fSpread = 1.6f,
+                                                  .m_Colour = k_Wood});
+    pCrumbs->m_ui8ParticleFlags |= CKParticlesEffectFxData::k_OnTarget;
+    a_rShelf.m_pShakeFxData = pCrumbs;
+    a_rShelf.m_pFallFxData = AddScraps(a_rLevel, k_ui8FallVariant, true,
+                                       {.m_ui32Most = 30,
+                                        .m_fSpeed = 2.2f,
+                                        .m_fFall = 4.0f,
+                                        .m_fSize = 0.14f,
+                                        .m_fLife = 0.9f,
+                                        .m_fSpread = 1.6f,
+                                        .m_Colour = k_Wood});
+}
+
 CKHkLedge& AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth)
 {
     constexpr f32 k_fThick = 0.5f, k_fDepth = 0.3f; // nobody finds room to stand on it, half in the wall behind
@@ -109,6 +137,7 @@ CKHkLedge& AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth
         AddFallingLedge(a_rShop.m_Stage, {a_rEdge.ToWorld({0, -k_fThick, -0.5f * k_fDepth}), a_rEdge.m_fHeading}, shelf,
                         a_rShop.m_Sounds.AddList({MakeThud(0.5f, 120.0f, 0.8f), MakeCreak()}, 4.0f, 40.0f));
     rShelf.m_fShakeTime = k_fHolds;
+    AddShelfDust(a_rShop.m_rLevel, rShelf);
     rShelf.m_apDebris.fill(NameProjectiles(a_rShop.m_rLevel, a_rShop.m_Shots.GetDebris()));
     return rShelf;
 }

@@ -64,18 +64,6 @@ Model MakeSlot()
         slot.AddBox(k_Timber, {0, -0.3f, z}, {k_fLong, 0.3f + k_fTop, k_fBeam});
     return slot;
 }
-
-CKParticlesEffectFxData* AddScraps(SampleLevel& a_rLevel, u8 a_ui8Variant, bool a_bBurst, const Specks& a_rSpecks)
-{
-    std::unique_ptr<gfx::Emitter> pScraps = MakeSpecks(a_rSpecks);
-    pScraps->m_vDirection = {0, 0.7f, 0};
-    pScraps->m_i32PerEmission = a_bBurst ? i32(a_rSpecks.m_ui32Most) : 2;
-    auto* pData = a_rLevel.New<CKParticlesEffectFxData>();
-    pData->m_ui8Variant = a_ui8Variant;
-    pData->m_ui8ParticleFlags = a_bBurst ? CKParticlesEffectFxData::k_Burst : 0;
-    AddParticlesEffects(a_rLevel, *pData, 1, *pScraps, a_rLevel.AddTexture("drop", PaintDrop()));
-    return pData;
-}
 } // namespace
 
 CKHkPushKillObject& AddSlotSaw(Workshop& a_rShop, const Place& a_rMiddle)

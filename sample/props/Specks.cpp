@@ -1,6 +1,8 @@
 #include "sample/props/Specks.h"
 
 #include "authoring/Effects.h"
+#include "authoring/Sprites.h"
+#include "fx/effects/CKParticlesEffectFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "render/CSGRootNode.h"
 
@@ -35,4 +37,16 @@ CParticlesNodeFx* AddSpecks(SampleLevel& a_rLevel, const Specks& a_rSpecks, gfx:
     pNode->SetFlags(CParticlesNodeFx::k_UpdateUnseen | CParticlesNodeFx::k_PointsForOnce | CParticlesNodeFx::k_PerPoint,
                     true);
     return pNode;
+}
+
+CKParticlesEffectFxData* AddScraps(SampleLevel& a_rLevel, u8 a_ui8Variant, bool a_bBurst, const Specks& a_rSpecks)
+{
+    std::unique_ptr<gfx::Emitter> pScraps = MakeSpecks(a_rSpecks);
+    pScraps->m_vDirection = {0, 0.7f, 0};
+    pScraps->m_i32PerEmission = a_bBurst ? i32(a_rSpecks.m_ui32Most) : 2;
+    auto* pData = a_rLevel.New<CKParticlesEffectFxData>();
+    pData->m_ui8Variant = a_ui8Variant;
+    pData->m_ui8ParticleFlags = a_bBurst ? CKParticlesEffectFxData::k_Burst : 0;
+    AddParticlesEffects(a_rLevel, *pData, 1, *pScraps, a_rLevel.AddTexture("drop", PaintDrop()));
+    return pData;
 }

@@ -6,6 +6,7 @@
 #include "platform/gfx/Emitter.h"
 #include "render/CDrawMode.h"
 
+class CKParticlesEffectFxData;
 class CParticlesNodeFx;
 
 struct Specks
@@ -23,3 +24,5 @@ struct Specks
 std::unique_ptr<gfx::Emitter> MakeSpecks(const Specks& a_rSpecks); // for a node of its own
 CParticlesNodeFx* AddSpecks(SampleLevel& a_rLevel, const Specks& a_rSpecks, gfx::Ref<gfx::Texture> a_pTexture,
                             CDrawMode a_eDrawMode = CDrawMode::Blended);
+// An effect that others begin and end, or a burst: drops that are thrown up. A level has one of each variant.
+CKParticlesEffectFxData* AddScraps(SampleLevel& a_rLevel, u8 a_ui8Variant, bool a_bBurst, const Specks& a_rSpecks);

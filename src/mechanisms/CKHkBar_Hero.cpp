@@ -78,7 +78,7 @@ void CKHkBar::FindGrab(f32 a_fTime)
              (pNear->GetHeroIndex() != m_ui8PromptHero && pHero->GetHeroIndex() < pNear->GetHeroIndex())))
             pNear = pHero;
     }
-    if (!pNear || IsPulled())
+    if (!pNear || IsPulled() || m_bPaused) // nothing to gain
         return HidePrompt();
     ShowPrompt(m_pPromptIcon, *pNear);
     Speak(*pNear, k_NearSpeech);
@@ -169,7 +169,8 @@ void CKHkBar::BeginPull()
 {
     CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     const u8 next =
-        m_bSwitchHeroOnGrab && pTeam->GetControlledHeroCount() == 1 ? FindHandOver() : CKGrpHeroBase::k_ui8NoSlot;
+        m_bSwitchHeroOnGrab && !m_bPaused && pTeam->GetControlledHeroCount() == 1 ? FindHandOver()
+                                                                                  : CKGrpHeroBase::k_ui8NoSlot;
     if (next != CKGrpHeroBase::k_ui8NoSlot)
         pTeam->SwitchControl(m_pHero->GetHeroIndex(), next);
     if (!IsInstant(*m_pHero))
@@ -232,8 +233,7 @@ bool CKHkBar::HearPlayer(f32 a_fTime)
 {
     if (m_pHero->IsJumpPressed())
         return true;
-    if (!IsPulled())
-        ShowPumpIcon();
+    IsPulled() || m_bPaused ? HidePumpIcon() : ShowPumpIcon();
     if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager))
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, m_pHero->GetControllingPlayer());
     if (!m_bSliding)

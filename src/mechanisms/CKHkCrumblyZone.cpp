@@ -93,6 +93,10 @@ i32 CKHkCrumblyZone::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_
         return AnswerAim(a_ui16Message, a_rPayload);
     case k_MsgGetHit:
         return AnswerHit(a_rPayload);
+    case k_MsgGetGround:
+        if (auto* pGround = a_rPayload.GetRecord<CKZoneGround>(); pGround && !IsDormant())
+            pGround->m_pMesh = m_pIntactMesh;
+        return k_Handled;
     case k_MsgRearm:
         if (!IsDormant())
             Rearm();
@@ -281,7 +285,7 @@ void CKHkCrumblyZone::OnLevelRestart()
 void CKHkCrumblyZone::Activate()
 {
     Super::Activate();
-    if (IsCrumbled() && m_ui32State & k_WholeOnReturn)
+    if (m_ui32State & k_WholeOnReturn)
         BecomeWhole();
     if (m_pIntactNode)
         m_RestMatrix = m_pIntactNode->m_Frame.m_Modelling;

@@ -31,6 +31,11 @@ struct CKZoneStrength
     u32 m_ui32Full = 0;
 };
 
+struct CKZoneGround
+{
+    const CCollisionMeshBase* m_pMesh = nullptr; // that heroes stand on, if it is there
+};
+
 class CKHkCrumblyZone : public CKClass<CKHkCrumblyZone, CKHkMecaBase, 2, 102>
 {
 public:
@@ -107,6 +112,7 @@ public:
     };
     enum Message : u16
     {
+        k_MsgGetGround = 0x401,        // CKZoneGround
         k_MsgRearm = 0x900,            // whole again, for all to see
         k_MsgCrumble = 0x901,          // likewise
         k_MsgRestore = 0x902,          // whole again, without a show

@@ -32,11 +32,11 @@ enum LedgeSound : u32
 void CKHkLedge::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
+    if (!a_rIo.IsIn(CKLoadContext::Level))
+        return;
     a_rIo.Fields(m_fShakeAccel, m_fShakeSpeed, m_fShakeAmplitude, m_fShakeTime, m_fReturnDelay, m_afDebrisOffsets,
                  m_ui8HeroMask, m_pVisual, m_pMesh, m_pSounds, m_pFallFxData, m_pShakeFxData, m_apDebris, m_pVibration,
-                 m_pSekens);
-    if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_evFell);
+                 m_pSekens, m_evFell);
 }
 
 i32 CKHkLedge::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)

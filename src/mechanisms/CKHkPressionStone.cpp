@@ -130,6 +130,7 @@ void CKHkPressionStone::OnLevelStart()
 {
     m_ePresser = Presser::None;
     m_pLastHero = nullptr;
+    m_pLastMeca = nullptr;
 }
 
 void CKHkPressionStone::OnLevelRestart()
@@ -172,7 +173,8 @@ void CKHkPressionStone::ForgetPressers()
 {
     m_pPresserHero = nullptr;
     m_pLastHero = nullptr;
-    m_pPresserEnemy = m_pPresserMeca = nullptr;
+    m_pPresserEnemy = nullptr;
+    m_pPresserMeca = m_pLastMeca = nullptr;
 }
 
 void CKHkPressionStone::AttachSounds(CNode* a_pNode)

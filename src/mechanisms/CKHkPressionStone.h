@@ -127,7 +127,9 @@ private:
     bool StandsOnIt(const CKHeroAccess& a_rHero) const;
     void OnHeroLeaves();
     const CKBaseObject* FindPresserEnemy() const;
-    const CKBaseObject* FindPresserMeca() const;
+    const CKHkMecaBase* FindPresserMeca() const;
+    bool IsThingNear(const CKHkMecaBase& a_rThing) const;
+    bool IsLastThingThere() const;
 
     void Sink(f32 a_fSeconds);
     void Rise(f32 a_fSeconds);
@@ -157,7 +159,8 @@ private:
     CKHeroAccess* m_pPresserHero = nullptr;
     const CKHeroAccess* m_pLastHero = nullptr;
     const CKBaseObject* m_pPresserEnemy = nullptr;
-    const CKBaseObject* m_pPresserMeca = nullptr;
+    const CKHkMecaBase* m_pPresserMeca = nullptr;
+    const CKHkMecaBase* m_pLastMeca = nullptr;
 
     CKHkPressionStoneGroup* m_pHolder = nullptr;
     bool m_bBlockingWanted = true;

@@ -8,7 +8,6 @@
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpEnemyBase.h"
 #include "enemies/CKHkEnemyBase.h"
-#include "engine/CKGameManagerBase.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "mechanisms/CKGrpMecaBase.h"
@@ -33,6 +32,7 @@ void CKHkPressionStone::Update(const CKTimer& a_rTimer)
     {
         m_pPresserEnemy = FindPresserEnemy();
         m_pPresserMeca = FindPresserMeca();
+        m_pLastMeca = m_pPresserMeca ? m_pPresserMeca : m_pLastMeca;
         const bool bSinks = m_bLocked || (m_bHeldDown && !m_bPressed);
         bSinks || m_pPresserHero || m_pPresserEnemy || m_pPresserMeca ? Sink(seconds) : Rise(seconds);
     }
@@ -119,6 +119,9 @@ void CKHkPressionStone::TellWhoPresses()
 // Whoever has jumped up from it hasn't left it yet.
 void CKHkPressionStone::Rise(f32 a_fSeconds)
 {
+    if (IsLastThingThere())
+        return;
+    m_pLastMeca = nullptr;
     if (!std::exchange(m_bReleaseTold, true))
         m_ReleasedEvents.Send(this);
     if (!m_bLeftTold && !(m_pLastHero && m_pLastHero->GetGroundObject() == m_apKeyObjects[0]))
@@ -202,22 +205,32 @@ const CKBaseObject* CKHkPressionStone::FindPresserEnemy() const
     return nullptr;
 }
 
-const CKBaseObject* CKHkPressionStone::FindPresserMeca() const
+bool CKHkPressionStone::IsThingNear(const CKHkMecaBase& a_rThing) const
+{
+    return a_rThing.m_pNode &&
+           IsWithinDistance(a_rThing.m_pNode->GetWorldPosition(), m_pNode->GetWorldPosition(), m_fMecaRadius);
+}
+
+const CKHkMecaBase* CKHkPressionStone::FindPresserMeca() const
 {
     const bool bNeedsKey = m_ui32Flags & k_NeedsKey;
-    const auto* pGroup =
-        m_ui32Flags & k_FeelsThings ? CastTo<CKGrpMecaBase>(Pages().m_pGameManager->m_pMecaGroup) : nullptr;
+    const CKGrpMecaBase* pGroup = m_ui32Flags & k_FeelsThings ? CKGrpMecaBase::Get() : nullptr;
     if (!pGroup || (bNeedsKey && !m_apKeyObjects[0]))
         return nullptr;
     const auto presses = [&](const CKHkMecaBase* a_pMeca)
     {
         return a_pMeca != this && (!bNeedsKey || a_pMeca->GetKey() == m_apKeyObjects[0]) &&
-               (m_fMecaRadius == 0.0f ||
-                (a_pMeca->m_pNode &&
-                 IsWithinDistance(a_pMeca->m_pNode->GetWorldPosition(), m_pNode->GetWorldPosition(), m_fMecaRadius)));
+               (m_fMecaRadius == 0.0f || IsThingNear(*a_pMeca));
     };
     const auto found = std::ranges::find_if(pGroup->m_apActiveMecas, presses);
     return found != pGroup->m_apActiveMecas.end() ? *found : nullptr;
+}
+
+// What is lifted a little, or pushed to its rim, keeps it down.
+bool CKHkPressionStone::IsLastThingThere() const
+{
+    const CKGrpMecaBase* pGroup = m_pLastMeca ? CKGrpMecaBase::Get() : nullptr;
+    return pGroup && std::ranges::count(pGroup->m_apActiveMecas, m_pLastMeca) != 0 && IsThingNear(*m_pLastMeca);
 }
 
 // --- Followers go round it, unless they are to stand on it.

@@ -6,11 +6,13 @@
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "mechanisms/CKHkDoor.h"
 #include "render/CAnimatedNode.h"
+#include "sample/levels/DoorScene.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/levels/valleys/LakeTalk.h"
 #include "sample/props/BalanceLift.h"
 #include "sample/props/PlankDoor.h"
 #include "sample/props/Ruins.h"
+#include "script/cinematics/CKCinematicScene.h"
 
 namespace
 {
@@ -55,6 +57,12 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
 {
     constexpr u32 k_ui32Enabled = 1, k_ui32Clerk = 1;
     constexpr f32 k_fTop = 0.12f, k_fOverSlope = 0.3f;
+    // He comes up behind the wall, beside the gate, while everybody looks at the pan below his feet.
+    constexpr Glance k_OdoAndGate = {.m_Eye = {{-36.5f, Hill::k_fChapel, -11.5f}},
+                                     .m_fEyeHeight = 4.6f,
+                                     .m_Target = {{-28.6f, Hill::k_fChapel, -8.0f}},
+                                     .m_fTargetHeight = 2.4f,
+                                     .m_fSeconds = 3.0f};
     SampleLevel& rLevel = a_rShop.m_rLevel;
     const Land& rLand = a_rShop.m_Stage.m_Land;
     CKQ4GameModule& rTask = *a_rWorld.AddTask(rLevel, "castle hill lift");
@@ -72,7 +80,7 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
     Scripts scripts(rLevel);
     scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
         .When(rLift.m_aFullDepthEvents[0])
-        .Send(rGate, CKHkDoor::k_MsgOpen)
+        .Send(AddOpeningScene(a_rShop, rGate, CKHkDoor::k_MsgOpen, k_OdoAndGate), CKCinematicScene::k_MessageStart)
         .Send(*AddOdosWelcome(rLevel.m_Speech), CKSekens::k_MessagePlay)
         .Send(rTask, CKGameModule::k_SetDone, true);
 }

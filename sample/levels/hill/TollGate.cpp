@@ -80,4 +80,7 @@ void AddTollGate(Workshop& a_rShop)
         .When(scripts.AddZone(CKBox{vBehind + k_vHalf, vBehind - k_vHalf}).m_EnteredEvents)
         .Send(plate.m_rPlate, CKHkPressionStone::k_MsgPress);
     HoldUp(a_rShop, rRope, rGrille).If(plate.m_rPlate, CKHkPressionStone::k_IsPressed, false);
+    // From then on there is nothing to pull for: it asks nobody to.
+    scripts.AddTrigger(scripts.AddDomain(*a_rShop.m_rLevel.m_pGameStructure, plate.m_rTask, true))
+        .Send(rRope, CKHkBar::k_MsgPause);
 }
