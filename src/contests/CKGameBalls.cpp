@@ -4,8 +4,11 @@
 #include "audio/CKSoundList.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
+#include "core/CKYellowPages.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "render/CKDynamicBoundingSphere.h"
 #include "render/CKOBB.h"
+#include "world/CKSrvCollision.h"
 
 #include <algorithm>
 
@@ -25,6 +28,20 @@ bool CKBallPool::Contains(const CKVector3& a_vPoint) const
     const CKVector3 v = a_vPoint - m_vMiddle;
     return std::abs(DotVector3(v, axes.up)) <= m_vHalf.y && std::abs(DotVector3(v, axes.right)) <= m_vHalf.x &&
            std::abs(DotVector3(v, axes.at)) <= m_vHalf.z;
+}
+
+// --- Both can be hit as long as they are in play
+
+void CKHkFrogBall::Respawn(const CKVector3* a_pPosition)
+{
+    Super::Respawn(a_pPosition);
+    Pages().m_pSrvCollision->EnableTargetVolume(m_pVolume);
+}
+
+void CKHkFrogBall::SetHidden(bool a_bHidden)
+{
+    Super::SetHidden(a_bHidden);
+    Pages().m_pSrvCollision->DisableTargetVolume(m_pVolume);
 }
 
 void CKHkCrapombeBall::TransferBody(CKBodyIo& a_rIo)
@@ -58,12 +75,14 @@ void CKHkCrapombeBall::Respawn(const CKVector3* a_pPosition)
     m_bExploded = false;
     m_vExplosionPos = {};
     m_fBlinkTimer = 0.0f;
+    Pages().m_pSrvCollision->EnableTargetVolume(m_pVolume);
 }
 
 void CKHkCrapombeBall::SetHidden(bool a_bHidden)
 {
     m_vExplosionPos = GetPosition();
     Super::SetHidden(a_bHidden);
+    Pages().m_pSrvCollision->DisableTargetVolume(m_pVolume);
     if (m_pShellFx)
         m_pShellFx->SetEmitting(false);
 }

@@ -18,6 +18,9 @@ struct CKBallPool
 
 class CKHkFrogBall : public CKClass<CKHkFrogBall, CKHkHeroBall, 2, 129>
 {
+public:
+    void Respawn(const CKVector3* a_pPosition = nullptr) override;
+    void SetHidden(bool a_bHidden) override;
 };
 
 // A squib. Its fuse burns from the moment it lies on the ground. Towards the end it flashes, faster and faster; then it

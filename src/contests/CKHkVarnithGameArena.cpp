@@ -76,7 +76,7 @@ void CKHkVarnithGameArena::SetUp()
     constexpr f32 k_fApart = 2.5f, k_fAboveFall = 1.0f;
     const CKVector3 vStage = {m_Pillar.m_vCentre.x, m_vFallPoint.y + k_fAboveFall, m_Pillar.m_vCentre.z};
     m_bRunning = false;
-    m_Computer.End();
+    m_Computers.End();
     m_Pillar.Hide();
     m_Heroes.SetFree(false);
     if (auto* pHeroes = CastTo<CKGrpQ4Hero>(CKGrpHeroBase::Get()))
@@ -105,11 +105,14 @@ void CKHkVarnithGameArena::Prepare()
 void CKHkVarnithGameArena::Begin()
 {
     m_bRunning = true;
-    m_Heroes.SetFree(true);
+    m_Heroes.SetFree(!m_Computers.m_bForBoth);
     ProtectHeroes(true);
-    CKHeroAccess *pPlayer = m_Heroes.Get(0), *pRival = m_Heroes.Get(1);
-    if (!m_Heroes.AreForTwo() && pPlayer && pRival)
-        m_Computer.Begin(*pRival, *pPlayer, m_Pillar, m_Opponent, m_ui8Difficulty);
+    for (const u32 player : {0, 1})
+    {
+        CKHeroAccess *pHero = m_Heroes.Get(player), *pRival = m_Heroes.Get(1 - player);
+        if (m_Computers.ArePlaying(m_Heroes, player) && pHero && pRival)
+            m_Computers.m_aPlayers[player].Begin(*pHero, *pRival, m_Pillar, m_Opponent, m_ui8Difficulty);
+    }
     Game().StartEventTimer(m_fTimeLimit);
     m_Started.Send(this);
 }
@@ -121,8 +124,7 @@ void CKHkVarnithGameArena::Play(const CKContestTime& a_rTime)
     if (!m_bRunning)
         return;
     CommentOnLead();
-    if (m_Computer.IsPlaying())
-        m_Computer.Update(a_rTime.m_fGame);
+    m_Computers.Update(a_rTime.m_fGame);
     m_Pillar.Advance(a_rTime.m_fGame);
     RunCombos(a_rTime.m_fGame);
     TakeFalls();
@@ -131,7 +133,7 @@ void CKHkVarnithGameArena::Play(const CKContestTime& a_rTime)
 void CKHkVarnithGameArena::TidyUp()
 {
     m_bRunning = false;
-    m_Computer.End();
+    m_Computers.End();
     m_Pillar.Hide();
     ProtectHeroes(false);
     if (auto* pHeroes = CastTo<CKGrpQ4Hero>(CKGrpHeroBase::Get()))
@@ -217,15 +219,14 @@ void CKHkVarnithGameArena::TakeFall(u32 a_ui32Player)
     rFighter.m_fComboLeft = 0.0f;
     m_aFallen[a_ui32Player].Send(this);
     m_Voice.Say(k_Fell);
-    if (a_ui32Player == 0 && m_Computer.IsPlaying())
+    if (a_ui32Player == 0 && !m_Heroes.AreForTwo() && m_Computers.m_aPlayers[1].IsPlaying())
     {
         m_Results.BeginAttempt(0);
         Game().SetPlayerScore(0, 0, false);
         return End();
     }
     Score(a_ui32Player, k_SecondsUp, std::floor(m_fTimeLimit - Game().GetEventTimer()));
-    if (a_ui32Player == 1)
-        m_Computer.End();
+    m_Computers.m_aPlayers[a_ui32Player].End();
 }
 
 void CKHkVarnithGameArena::End()
@@ -245,7 +246,7 @@ void CKHkVarnithGameArena::End()
     m_aOutcomes[ahead == 0 ? 2 : ahead > 0 ? 0 : 1].Send(this);
     if (m_Voice.IsSilent())
         m_Heroes.AreForTwo() ? SayOne(k_Ahead) : SpeakOfLead(ahead > 0);
-    m_Computer.End();
+    m_Computers.End();
     m_Heroes.SetFree(false);
     TellWinner(ahead >= 0 ? 0 : 1);
 }

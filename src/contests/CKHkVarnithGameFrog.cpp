@@ -73,7 +73,7 @@ void CKHkVarnithGameFrog::AfterLoad(CKLoadContext a_eContext)
 void CKHkVarnithGameFrog::SetUp()
 {
     m_bRunning = m_bWatched = false;
-    m_Computer.End();
+    m_Computers.End();
     m_Heroes.SetFree(false);
     HideBalls();
     ResetView();
@@ -102,21 +102,22 @@ void CKHkVarnithGameFrog::Begin()
     m_Started.Send(this);
     Game().StartEventTimer(m_fTimeLimit);
     FillPools();
-    m_Heroes.SetFree(true);
-    CKHeroAccess* pHero = m_Heroes.Get(1);
-    if (!PlaysAgainstComputer() || !pHero)
-        return;
-    const CKVector3 vNet = (m_aPools[0].m_vMiddle + m_aPools[1].m_vMiddle) * 0.5f;
-    m_Computer.Begin(*pHero, {&m_aPools[1], GetLevelWay(m_aPools[1].m_vMiddle, m_aPools[0].m_vMiddle), FlattenXZ(vNet)},
-                     m_apBalls, m_Opponent, GetRow(m_Opponent.m_aRows));
+    m_Heroes.SetFree(!m_Computers.m_bForBoth);
+    const CKVector3 vNet = FlattenXZ((m_aPools[0].m_vMiddle + m_aPools[1].m_vMiddle) * 0.5f);
+    for (const u32 player : {0, 1})
+    {
+        const CKBallPool &rOwn = m_aPools[player], &rOther = m_aPools[1 - player];
+        if (CKHeroAccess* pHero = m_Computers.ArePlaying(m_Heroes, player) ? m_Heroes.Get(player) : nullptr)
+            m_Computers.m_aPlayers[player].Begin(*pHero, {&rOwn, GetLevelWay(rOwn.m_vMiddle, rOther.m_vMiddle), vNet},
+                                                 m_apBalls, m_Opponent, GetRow(m_Opponent.m_aRows));
+    }
 }
 
 void CKHkVarnithGameFrog::Play(const CKContestTime& a_rTime)
 {
     if (m_bRunning)
     {
-        if (m_Computer.IsPlaying())
-            m_Computer.Update(a_rTime.m_fGame);
+        m_Computers.Update(a_rTime.m_fGame);
         CountThrows();
         CountBalls();
         CommentOnLead();
@@ -132,7 +133,7 @@ void CKHkVarnithGameFrog::Play(const CKContestTime& a_rTime)
 void CKHkVarnithGameFrog::TidyUp()
 {
     m_bRunning = m_bWatched = false;
-    m_Computer.End();
+    m_Computers.End();
     HideBalls();
     HoldHeroesBack(false);
 }
@@ -317,7 +318,7 @@ void CKHkVarnithGameFrog::OnTimeUp()
         Comment(ahead > 0);
     else
         m_Voice.Say(k_Ahead);
-    m_Computer.End();
+    m_Computers.End();
     m_Heroes.SetFree(false);
     TellWinner(ahead >= 0 ? 0 : 1);
 }

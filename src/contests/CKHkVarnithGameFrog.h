@@ -4,6 +4,7 @@
 // among them: send them back before they go off.
 
 #include "contests/CKBallOpponent.h"
+#include "contests/CKContestComputers.h"
 #include "contests/CKGameBalls.h"
 #include "contests/CKHkVarnithGameBase.h"
 #include "core/CKApproach.h"
@@ -60,6 +61,8 @@ public:
     CKEventList m_Started;
     u8 m_ui8CommentStep = 3; // frogs
 
+    CKContestComputers<CKBallOpponent> m_Computers;
+
 protected:
     void SetUp() override;
     void Prepare() override;
@@ -95,5 +98,4 @@ private:
     i32 m_i32CommentMark = 0;                     // the first player's lead when somebody spoke last
     CKSmoothApproach m_Lean = {2.0f, 2.0f, 0.8f}; // of the view
     f32 m_fShare = 0.5f;                          // of the balls, in the first player's pool
-    CKBallOpponent m_Computer;
 };

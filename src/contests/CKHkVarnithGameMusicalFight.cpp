@@ -55,7 +55,7 @@ void CKHkVarnithGameMusicalFight::SetUp()
 {
     constexpr f32 k_fApart = 3.0f, k_fAboveMark = 1.0f;
     m_bRunning = m_bCompleted = false;
-    m_Computer.End();
+    m_Computers.End();
     StopOrgans();
     m_Heroes.SetFree(false);
     for (const u32 player : {0, 1})
@@ -102,7 +102,7 @@ void CKHkVarnithGameMusicalFight::Begin()
 {
     m_bRunning = true;
     Game().StartEventTimer(m_fTimeLimit);
-    m_Heroes.SetFree(true);
+    m_Heroes.SetFree(!m_Computers.m_bForBoth);
     const CKMusicOpponent::Row& rRow = GetRow(m_aRows);
     for (const u32 player : {0, 1})
     {
@@ -112,8 +112,8 @@ void CKHkVarnithGameMusicalFight::Begin()
         pHero->SetInvulnerable(*this, true);
         m_apOrgans[player]->StartSequence(this, pHero);
         m_apOrgans[player]->m_ui8MissPenalty = rRow.m_ui8MissPenalty;
-        if (player == 1 && !m_Heroes.AreForTwo())
-            m_Computer.Begin(*pHero, *m_apOrgans[player], m_avSpots, rRow);
+        if (m_Computers.ArePlaying(m_Heroes, player))
+            m_Computers.m_aPlayers[player].Begin(*pHero, *m_apOrgans[player], m_avSpots, rRow);
     }
 }
 
@@ -125,15 +125,14 @@ void CKHkVarnithGameMusicalFight::Play(const CKContestTime& a_rTime)
         return End();
     if (!m_bRunning)
         return;
-    if (m_Computer.IsPlaying())
-        m_Computer.Update(a_rTime.m_fGame);
+    m_Computers.Update(a_rTime.m_fGame);
     TakeFalls();
 }
 
 void CKHkVarnithGameMusicalFight::TidyUp()
 {
     m_bRunning = m_bCompleted = false;
-    m_Computer.End();
+    m_Computers.End();
     StopOrgans();
     for (const u32 player : {0, 1})
         if (CKHeroAccess* pHero = m_Heroes.Get(player))
@@ -175,7 +174,6 @@ void CKHkVarnithGameMusicalFight::OnNoteHit(CKHkQ4SoundActivator& a_rOrgan)
     const u32 player = GetPlayer(a_rOrgan);
     ++m_Results.At(player, k_RightNotes);
     ++m_aMusicians[player].m_ui32Streak;
-    m_aMusicians[player].m_ui32Best = std::max(m_aMusicians[player].m_ui32Best, a_rOrgan.GetPlayed());
     ShowNotes(player);
 }
 
@@ -222,7 +220,7 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
             continue;
         m_aMusicians[player].m_bFallen = true;
         const f32 stayed = std::floor(m_fTimeLimit - Game().GetEventTimer());
-        if (player == 0 && m_Computer.IsPlaying()) // he loses all
+        if (player == 0 && !m_Heroes.AreForTwo() && m_Computers.m_aPlayers[1].IsPlaying()) // he loses all
         {
             m_Results.BeginAttempt(0);
             m_aMusicians[0].m_ui32Streak = 0;
@@ -231,8 +229,7 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
             return End();
         }
         m_Results.At(player, k_Time) = stayed;
-        if (player == 1)
-            m_Computer.End();
+        m_Computers.m_aPlayers[player].End();
     }
     if (!m_aMusicians[0].m_bFallen || !m_aMusicians[1].m_bFallen)
         return;
@@ -240,19 +237,22 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
     End();
 }
 
+// What the displays show by now decides.
 void CKHkVarnithGameMusicalFight::OnTimeUp()
 {
     if (!m_bRunning)
         return;
-    if (m_aMusicians[0].m_ui32Best != m_aMusicians[1].m_ui32Best)
-        ++m_Results.At(m_aMusicians[0].m_ui32Best > m_aMusicians[1].m_ui32Best ? 0 : 1, k_RoundsWon);
+    const auto getPlayed = [this](u32 a_ui32Player)
+    { return m_apOrgans[a_ui32Player] ? m_apOrgans[a_ui32Player]->GetPlayed() : 0; };
+    if (getPlayed(0) != getPlayed(1))
+        ++m_Results.At(getPlayed(0) > getPlayed(1) ? 0 : 1, k_RoundsWon);
     End();
 }
 
 void CKHkVarnithGameMusicalFight::StopPlaying()
 {
     m_bRunning = false;
-    m_Computer.End();
+    m_Computers.End();
     m_Heroes.SetFree(false);
     m_Over.Send(this);
 }

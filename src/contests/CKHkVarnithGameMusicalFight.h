@@ -3,6 +3,7 @@
 // Two play the same melody, each at an organ of his own, on the hats of those who come to fight. Whoever has played it
 // whole has won.
 
+#include "contests/CKContestComputers.h"
 #include "contests/CKHkVarnithGameBase.h"
 #include "contests/CKMusicOpponent.h"
 #include "events/CKEventList.h"
@@ -44,6 +45,8 @@ public:
     CKEventList m_Prepared;
     CKEventList m_BothFallen;
 
+    CKContestComputers<CKMusicOpponent> m_Computers;
+
 protected:
     void SetUp() override;
     void Prepare() override;
@@ -57,7 +60,6 @@ private:
     {
         bool m_bFallen = false;
         u32 m_ui32Streak = 0; // of right notes
-        u32 m_ui32Best = 0;   // notes of the melody
     };
 
     u32 GetPlayer(const CKHkQ4SoundActivator& a_rOrgan) const { return &a_rOrgan == m_apOrgans[0] ? 0 : 1; }
@@ -73,5 +75,4 @@ private:
     bool m_bCompleted = false; // it is heard once more, then that was it
     u8 m_ui8Melody = 255;
     std::array<Musician, 2> m_aMusicians;
-    CKMusicOpponent m_Computer;
 };
