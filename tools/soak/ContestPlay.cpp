@@ -13,18 +13,21 @@
 #include "render/CNode.h"
 #include "render/CRenderer.h"
 
+#include <cmath>
 #include <cstdio>
 
 using platform::Key;
 
 ContestPlay::ContestPlay(u32 a_ui32Games, u8 a_ui8Difficulty, const Skill& a_rSkill, u32 a_ui32FirstEvent,
-                         u32 a_ui32LastEvent)
+                         u32 a_ui32LastEvent, Sides a_eSides)
     : m_ui32Games(a_ui32Games)
     , m_ui8Difficulty(a_ui8Difficulty)
     , m_Skill(a_rSkill)
     , m_ui32LastEvent(a_ui32LastEvent)
+    , m_eSides(a_eSides)
     , m_ui32Event(a_ui32FirstEvent)
     , m_Buttons(0, a_rSkill.m_fPerSecond, a_rSkill.m_fLate)
+    , m_OthersButtons(1, a_rSkill.m_fPerSecond, a_rSkill.m_fLate)
 {
 }
 
@@ -58,6 +61,8 @@ const char* ContestPlay::Act(f32 a_fSeconds)
         pGame->SetFlag(CKQ4GameManager::k_EventGame, true);
         pGame->m_EventWay.Choose(u8(m_ui32Event));
         pGame->m_EventWay.SetDifficulty(m_ui8Difficulty);
+        if (m_eSides == Sides::Equals)
+            pGame->SetPlayerCount(2);
     }
     if (pGame->GetScreen() == Screen::k_InPlay)
         return pGame->m_EventWay.IsPlaying() ? Play(a_fSeconds) : nullptr;
@@ -83,6 +88,7 @@ void ContestPlay::TurnPage(f32 a_fSeconds)
 // The standings lead on to the event that is chosen by then.
 const char* ContestPlay::Count()
 {
+    constexpr f32 k_fUnfair = 4.0f; // by chance alone: once in ten thousand runs
     CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
     const std::array<i32, 2>& raiScores = rWay.GetResults().GetScores();
     const bool bWon = rWay.GetWinner() == 0;
@@ -96,6 +102,9 @@ const char* ContestPlay::Count()
         std::printf("event %u: %d to %d points\n", m_ui32Event, raiScores[0], raiScores[1]);
         return "the winner doesn't fit the points";
     }
+    if (m_eSides == Sides::Equals && m_Tally.m_ui32Games == m_ui32Games &&
+        std::abs(2.0f * f32(m_Tally.m_ui32Wins) - f32(m_ui32Games)) > k_fUnfair * std::sqrt(f32(m_ui32Games)))
+        return "one side wins too often";
     if (m_Tally.m_ui32Games < m_ui32Games)
         return nullptr;
     const f32 games = f32(m_Tally.m_ui32Games);
@@ -111,7 +120,7 @@ const char* ContestPlay::Count()
 
 const char* ContestPlay::Play(f32 a_fSeconds)
 {
-    constexpr f32 k_fLongest = 400.0f;
+    constexpr f32 k_fLongest = 400.0f, k_fMissingFor = 15.0f;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     CKHkVarnithGameBase* pContest = rGame.m_pCurrentEvent;
     if (!pContest)
@@ -122,6 +131,11 @@ const char* ContestPlay::Play(f32 a_fSeconds)
     CKHeroAccess* pHero = pContest->m_Heroes.Get(0);
     if (!pHero || !pHero->m_pNode)
         return nullptr;
+    m_fMissing = m_eSides == Sides::Equals && IsSomethingMissing(*pContest) ? m_fMissing + a_fSeconds : 0.0f;
+    if (m_fMissing > k_fMissingFor)
+        return "balls, enemies, notes or pieces of the track are missing";
+    if (m_eSides == Sides::Equals)
+        return LetEqualsPlay(*pContest, a_fSeconds), nullptr;
     const bool bFree = !pHero->GetOwner();
     if (const auto* pFrogs = CastTo<CKHkVarnithGameFrog>(pContest);
         pFrogs && !pFrogs->m_aPools[0].Contains(pHero->GetPosition() + k_vWorldUp))
@@ -137,6 +151,63 @@ const char* ContestPlay::Play(f32 a_fSeconds)
     else
         m_Buttons.Act(a_fSeconds);
     return nullptr;
+}
+
+void ContestPlay::LetEqualsPlay(CKHkVarnithGameBase& a_rContest, f32 a_fSeconds)
+{
+    if (auto* pFrogs = CastTo<CKHkVarnithGameFrog>(&a_rContest))
+        pFrogs->m_Computers.m_bForBoth = true;
+    else if (auto* pArena = CastTo<CKHkVarnithGameArena>(&a_rContest))
+        pArena->m_Computers.m_bForBoth = true;
+    else if (auto* pTune = CastTo<CKHkVarnithGameMusicalFight>(&a_rContest))
+        pTune->m_Computers.m_bForBoth = true;
+    else if (const auto* pRide = CastTo<CKHkVarnithGameChar>(&a_rContest))
+        for (CKHkChar* pCart : pRide->m_apChariots)
+            pCart->SetDriven(true);
+    else
+        for (ContestPlayer* pButtons : {&m_Buttons, &m_OthersButtons})
+            pButtons->Act(a_fSeconds);
+}
+
+// Just now: a ball flies about, and enemies come one by one.
+bool ContestPlay::IsSomethingMissing(const CKHkVarnithGameBase& a_rContest)
+{
+    if (const auto* pRide = CastTo<CKHkVarnithGameChar>(&a_rContest))
+        return IsTrackBroken(*pRide);
+    if (const auto* pFrogs = CastTo<CKHkVarnithGameFrog>(&a_rContest))
+    {
+        const auto isThere = [&](const CKHkHeroBall* a_pBall)
+        {
+            return a_pBall->IsInPlay() && std::ranges::any_of(pFrogs->m_aPools, [&](const CKBallPool& a_rPool)
+                                                              { return a_rPool.Contains(a_pBall->GetPosition()); });
+        };
+        return std::ranges::count_if(pFrogs->m_apFrogs, isThere) < pFrogs->m_ui8FrogsInPlay ||
+               std::ranges::count_if(pFrogs->m_apBombs, isThere) < pFrogs->m_ui8BombsInPlay;
+    }
+    const auto* pTune = CastTo<CKHkVarnithGameMusicalFight>(&a_rContest);
+    if (!pTune && !CastTo<CKHkVarnithGameArena>(&a_rContest))
+        return false;
+    return std::ranges::any_of(std::array{0u, 1u},
+                               [&](u32 a_ui32Player)
+                               {
+                                   return !FindFoe(*a_rContest.m_Heroes.Get(a_ui32Player),
+                                                   pTune ? pTune->m_apOrgans[a_ui32Player]->GetCurrentGroup()
+                                                         : CKHkQ4Enemy::k_ui32NoLight);
+                               });
+}
+
+// Six pieces in a row.
+bool ContestPlay::IsTrackBroken(const CKHkVarnithGameChar& a_rRide)
+{
+    std::vector<f32> afPlaces;
+    for (const CKHkVarnithGameChar::Slot& rSlot : a_rRide.m_aSlots)
+        for (const CNode* pPiece : rSlot.m_apNodes)
+            if (pPiece && !pPiece->IsHidden())
+                afPlaces.push_back(pPiece->GetPosition().z);
+    std::ranges::sort(afPlaces);
+    const f32 length = afPlaces.empty() ? 0.0f : afPlaces.back() - afPlaces.front();
+    return afPlaces.size() != CKHkVarnithGameChar::k_PieceCount ||
+           std::abs(length - CKHkVarnithGameChar::k_fPieceLength * f32(afPlaces.size() - 1)) > 0.1f;
 }
 
 CKHkQ4Enemy* ContestPlay::FindFoe(const CKHeroAccess& a_rHero, u32 a_ui32Light)

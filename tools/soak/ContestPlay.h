@@ -1,7 +1,8 @@
 #pragma once
 
-// Somebody plays every contest again and again against the computer, by the keys and as well as most people do. Each
-// has to end in time, with a winner who fits the numbers that are shown.
+// Somebody plays every contest again and again against the computer, by the keys and as well as most people do. Or two
+// who are equally good play each other: computers, where the contest has them. Each has to end in time, with a winner
+// who fits the numbers that are shown, and with everything that it is played with.
 
 #include "tests/contests/ContestPlayer.h"
 #include "tests/contests/FrogPlayer.h"
@@ -9,6 +10,7 @@
 #include <random>
 
 class CKHkQ4Enemy;
+class CKHkVarnithGameChar;
 
 class ContestPlay
 {
@@ -23,7 +25,14 @@ public:
     static constexpr std::array<Skill, 3> k_aSkills = {
         {{4.5f, 0.12f, 0.7f, 0.25f}, {6.5f, 0.07f, 0.45f, 0.12f}, {9.0f, 0.035f, 0.25f, 0.05f}}};
 
-    ContestPlay(u32 a_ui32Games, u8 a_ui8Difficulty, const Skill& a_rSkill, u32 a_ui32FirstEvent, u32 a_ui32LastEvent);
+    enum class Sides : u8
+    {
+        PlayerAndComputer,
+        Equals,
+    };
+
+    ContestPlay(u32 a_ui32Games, u8 a_ui8Difficulty, const Skill& a_rSkill, u32 a_ui32FirstEvent, u32 a_ui32LastEvent,
+                Sides a_eSides = Sides::PlayerAndComputer);
 
     const char* Act(f32 a_fSeconds); // after every frame. What is wrong; null as long as all is well
     bool IsOver() const { return m_ui32Event > m_ui32LastEvent; }
@@ -41,6 +50,9 @@ private:
     void TurnPage(f32 a_fSeconds);
     const char* Count();
     const char* Play(f32 a_fSeconds);
+    void LetEqualsPlay(CKHkVarnithGameBase& a_rContest, f32 a_fSeconds);
+    static bool IsSomethingMissing(const CKHkVarnithGameBase& a_rContest);
+    static bool IsTrackBroken(const CKHkVarnithGameChar& a_rRide);
     void Brawl(const CKHeroAccess& a_rHero, const CKVector3& a_vMiddle, u32 a_ui32Light, f32 a_fSeconds);
     static CKHkQ4Enemy* FindFoe(const CKHeroAccess& a_rHero, u32 a_ui32Light);
     f32 Draw() { return std::uniform_real_distribution(0.0f, 1.0f)(m_Random); }
@@ -49,16 +61,19 @@ private:
     const u8 m_ui8Difficulty;
     const Skill m_Skill;
     const u32 m_ui32LastEvent;
+    const Sides m_eSides;
     u32 m_ui32Event;
     Tally m_Tally;
 
     u32 m_ui32Frames = 0;
-    f32 m_fPlayed = 0.0f; // seconds of this game
+    f32 m_fPlayed = 0.0f;  // seconds of this game
+    f32 m_fMissing = 0.0f; // for so long something has been
     bool m_bCounted = true;
     f32 m_fPage = 0.0f;
     bool m_bKeyDown = false;
 
     ContestPlayer m_Buttons;
+    ContestPlayer m_OthersButtons;
     FrogPlayer m_Frogs;
     SteeringKeys m_Keys;
     CKHkQ4Enemy* m_pFoe = nullptr;

@@ -7,7 +7,8 @@
 //     go by frames, 30 a second or as many as it says, and the run can be repeated; without, they are the machine's
 //     soak DATA contests GAMES [DIFFICULTY [SKILL [FIRST LAST]]]    a player of average skill (0 to 2) plays so many
 //     games of each event against the computer, and prints how often he has won
-//
+//     soak DATA rivals GAMES [DIFFICULTY [RATE [FIRST LAST]]]    two who are equally good play each other, at so many
+//     frames a second: computers, where the event has them. Fails when one side wins too often
 //     soak FOLDER court SECONDS [SEED [RATE]]    the same two among the mechanisms of the practice green, whose sector
 //     comes and goes. Their world is written to the folder
 //
@@ -108,7 +109,7 @@ public:
     bool Play(f32 a_fSeconds);
     bool ChangeLevels(u32 a_ui32Count);
     bool PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32FrameRate, bool a_bInCourt);
-    static bool PlayContests(ContestPlay a_Player);
+    static bool PlayContests(ContestPlay a_Player, u32 a_ui32FrameRate);
 
 private:
     void RunFrame();
@@ -229,11 +230,10 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32Fra
     return std::ranges::all_of(m_Memories, [](const auto& a_r) { return a_r.second.IsFlat(); });
 }
 
-bool Soak::PlayContests(ContestPlay a_Player)
+bool Soak::PlayContests(ContestPlay a_Player, u32 a_ui32FrameRate)
 {
-    constexpr u32 k_ui32FrameRate = 30;
     CKAudioDevice::SetKind(audio::Output::Kind::Loopback);
-    const FriendsTime time(k_ui32FrameRate,
+    const FriendsTime time(a_ui32FrameRate,
                            [&](f32 a_fFrame)
                            {
                                if (!Pages().m_pGameManager)
@@ -338,11 +338,13 @@ void EndProgram()
 int main(int a_i32Count, char** a_aszArguments)
 {
     const std::string sRun = a_i32Count >= 4 ? a_aszArguments[2] : "";
-    if (sRun != "play" && sRun != "change" && sRun != "friends" && sRun != "court" && sRun != "contests")
+    const bool bRivals = sRun == "rivals", bContests = bRivals || sRun == "contests";
+    if (sRun != "play" && sRun != "change" && sRun != "friends" && sRun != "court" && !bContests)
     {
         std::fputs("soak DATA play SECONDS\nsoak DATA change COUNT\nsoak DATA friends SECONDS [SEED [RATE]]\n"
                    "soak FOLDER court SECONDS [SEED [RATE]]\n"
-                   "soak DATA contests GAMES [DIFFICULTY [SKILL [FIRST LAST]]]\n",
+                   "soak DATA contests GAMES [DIFFICULTY [SKILL [FIRST LAST]]]\n"
+                   "soak DATA rivals GAMES [DIFFICULTY [RATE [FIRST LAST]]]\n",
                    stderr);
         return 2;
     }
@@ -356,15 +358,17 @@ int main(int a_i32Count, char** a_aszArguments)
     {
         return a_i32Count > a_i32Argument ? std::optional(u32(std::atoi(a_aszArguments[a_i32Argument]))) : std::nullopt;
     };
-    const u32 ui32FirstEvent = sRun == "contests" ? std::min(getNumber(6).value_or(0), 8u) : 0;
+    const u32 ui32FirstEvent = bContests ? std::min(getNumber(6).value_or(0), 8u) : 0;
     constexpr const char* k_aszLevels[] = {"2", "3", "4", "5", "7", "8", "9", "C", "B"};
-    const std::string sLevel = sRun == "contests" ? k_aszLevels[ui32FirstEvent] : "1";
+    const std::string sLevel = bContests ? k_aszLevels[ui32FirstEvent] : "1";
     const std::string sStart = sRun != "friends" ? " -GameState \"0x" + sLevel + ", 0x1, 0x3, 0x0\"" : "";
     ParseCommandLine("-Path \"" + std::string(a_aszArguments[1]) + '"' + sStart);
-    if (sRun == "contests")
+    if (bContests)
         bGood = Soak::PlayContests({ui32Length, u8(getNumber(4).value_or(0)),
-                                    ContestPlay::k_aSkills[std::min(getNumber(5).value_or(1), 2u)], ui32FirstEvent,
-                                    getNumber(7).value_or(8)});
+                                    ContestPlay::k_aSkills[bRivals ? 1 : std::min(getNumber(5).value_or(1), 2u)],
+                                    ui32FirstEvent, getNumber(7).value_or(8),
+                                    bRivals ? ContestPlay::Sides::Equals : ContestPlay::Sides::PlayerAndComputer},
+                                   std::max(bRivals ? getNumber(5).value_or(30) : 30, 1u));
     else if (sRun == "friends" || sRun == "court")
         bGood = Soak().PlayTogether(f32(ui32Length), getNumber(4), std::max(getNumber(5).value_or(30), 1u),
                                     sRun == "court");

@@ -10,6 +10,8 @@
 #                                                     with RATE=number there are so many a second, and not 30
 #   tools/soak/run.sh PRESET contests GAMES           an average player plays each contest so often against the computer;
 #                                                     tells how often he has won, with how many points
+#   tools/soak/run.sh PRESET rivals GAMES             two who are equally good play each contest so often; fails when one
+#                                                     side wins too often, or something has got lost
 #   tools/soak/run.sh PRESET court SECONDS [rough]    the same among the mechanisms of the practice green, whose sector
 #                                                     comes and goes
 #
