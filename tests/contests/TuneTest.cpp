@@ -75,9 +75,10 @@ TEST(BrawlInTune, TimeAndFallsEndIt)
     {
         TuneBox box;
         ASSERT_NO_FATAL_FAILURE(box.BeginGame());
-        for (const bool bRight : {true, true, false, false})
+        for (const bool bRight : {true, true, false})
             box.Strike(0, bRight);
-        box.Strike(1, true);
+        for (u32 i = 0; i < 2; ++i)
+            box.Strike(1, true);
         SendMessage(box.Get(), Tune::k_TimeUp);
         EXPECT_EQ(box.Game().m_EventWay.GetWinner(), 1) << "who is farther by now, as the displays show it";
         EXPECT_EQ(box.Get().GetResult(1, k_RoundsWon), 1.0f);
