@@ -153,8 +153,10 @@ void AddHeroOfStory(Screens& r)
     {
         const auto [pFace, pFaded] = AddFaces(r, ui32Entrant);
         page.AddTile(eButton, 0.3f, pFace, pFaded, figure::GetEntrantName(ui32Entrant));
-        if (eButton == Page::k_Joss)
-            page.NextColumn();
+        if (eButton != Page::k_Joss)
+            continue;
+        page.AddBack(Page::k_Back, k_aBack);
+        page.NextColumn();
     }
 }
 

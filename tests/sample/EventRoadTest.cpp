@@ -196,6 +196,7 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
     constexpr PageWalker::Step k_LeaveList = {Screen::k_Series, CKQ4MenuSeries::k_Leave};
     constexpr PageWalker::Step k_Orla = {Screen::k_Character, CKQ4MenuCharacter::k_Orla};
     constexpr PageWalker::Step k_Joss = {Screen::k_Character, CKQ4MenuCharacter::k_Joss};
+    constexpr PageWalker::Step k_Nobody = {Screen::k_Character, CKQ4MenuCharacter::k_Back};
     ASSERT_TRUE(Walk({}, CKCommonGameManager::k_Play));
     Game().SetPlayerCount(2);
     Game().m_EventWay.SetDifficulty(2);
@@ -215,7 +216,8 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
     // Lost, begun again from the list and from the pause, and left.
     m_Duel.m_ui8Winner = 1;
     StepOntoPlate();
-    ASSERT_TRUE(ComeBack({k_ChooseEvent, k_Joss, k_Read, k_ChooseEvent, k_Joss, k_Read, k_LeaveList}));
+    ASSERT_TRUE(ComeBack({k_ChooseEvent, k_Nobody, k_ChooseEvent, k_Joss, k_Read, k_ChooseEvent, k_Nobody,
+                          k_ChooseEvent, k_Joss, k_Read, k_LeaveList}));
     m_Duel.m_bLasts = true;
     StepOntoPlate();
     ASSERT_TRUE(ComeBack({k_ChooseEvent,

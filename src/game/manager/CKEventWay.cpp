@@ -59,6 +59,8 @@ u8 CKEventWay::ChooseFromList(u8 a_ui8Event)
 u8 CKEventWay::LeaveList()
 {
     m_bListOpen = false;
+    if (std::exchange(m_bGoesThere, false)) // he has chosen one, and then nobody to take part in it
+        m_ui8Event = k_ui8NoEvent;
     Decide(CKContestData::k_FirstRequest);
     return Screen::k_InPlay;
 }

@@ -8,11 +8,14 @@ static const CKClassDescriptor<CKQ4MenuCharacter> s_Descriptor;
 
 CKQ4MenuCharacter::CKQ4MenuCharacter() : CKClass({.m_ui8Screen = Screen::k_Character}) {}
 
-void CKQ4MenuCharacter::Update(CKStatePhase a_ePhase, u8)
+void CKQ4MenuCharacter::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
 {
     constexpr u32 k_ui32ForOnePlayer = 33;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    if (a_ePhase == CKStatePhase::Enter && rGame.GetPlayerCount() > 1)
+    if (a_ePhase != CKStatePhase::Enter)
+        return;
+    m_bFromList = a_ui8Other == Screen::k_Series;
+    if (rGame.GetPlayerCount() > 1)
         rGame.Tell(k_ui32ForOnePlayer);
 }
 
@@ -23,6 +26,8 @@ void CKQ4MenuCharacter::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase
     if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    if (a_ui8Widget == k_Back)
+        return CloseAndGoTo(m_bFromList ? u8(Screen::k_Series) : rGame.m_EventWay.LeaveList());
     const u8 ui8Orla = rGame.GetCurrentLevelNumber() == k_i32ProvingGrounds ? k_ui8OrlaInApron : k_ui8Orla;
     CloseAndGoTo(rGame.m_EventWay.ChooseHero(a_ui8Widget == k_Joss ? k_ui8Joss : ui8Orla));
 }
