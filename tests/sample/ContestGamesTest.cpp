@@ -17,7 +17,6 @@ struct Game
     const char* m_szName;
     u32 m_ui32Event;
     u32 m_ui32Level;
-    u32 m_ui32MostTriangles = 100'000;
 };
 
 class ContestGames : public PageRoad, public testing::WithParamInterface<Game>
@@ -57,7 +56,7 @@ protected:
 
 TEST_P(ContestGames, AreCheapAndEndWithAFittingWinner)
 {
-    constexpr u32 k_ui32MostDraws = 200;
+    constexpr u32 k_ui32MostDraws = 200, k_ui32MostTriangles = 100'000;
     constexpr u32 k_ui32FrameRate = 30, k_ui32Longest = 300; // seconds
     const u32 event = GetParam().m_ui32Event;
     ContestPlay player(1, 0, ContestPlay::k_aSkills[1], event, event);
@@ -76,13 +75,12 @@ TEST_P(ContestGames, AreCheapAndEndWithAFittingWinner)
     }
     EXPECT_TRUE(player.IsOver());
     EXPECT_LE(most.m_ui32Draws, k_ui32MostDraws);
-    EXPECT_LE(most.m_ui32Triangles, GetParam().m_ui32MostTriangles);
+    EXPECT_LE(most.m_ui32Triangles, k_ui32MostTriangles);
     EXPECT_EQ(Pages().m_pClock->m_fTimeScale, 1.0f);
 }
 
 INSTANTIATE_TEST_SUITE_P(Sample, ContestGames,
-                         testing::Values(Game{"Frogs", 3, 5, 125'000}, // near the stands
-                                         Game{"Arena", 4, 7}, Game{"Tune", 7, 12}),
+                         testing::Values(Game{"Frogs", 3, 5}, Game{"Arena", 4, 7}, Game{"Tune", 7, 12}),
                          [](const auto& a_rInfo) { return a_rInfo.param.m_szName; });
 
 TEST_P(ContestDuels, EndInTimeWithEverythingStillThere)

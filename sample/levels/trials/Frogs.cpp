@@ -215,7 +215,11 @@ void AddWords(const Shore& a_rShore, Frogs& a_rContest)
 void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel)
 {
     Shore shore(a_rWorld, a_rLevel,
-                {.m_vHalf = {15.0f, 8.0f}, .m_fToLake = 180.0f, .m_Start = {}, .m_afStands = {-7.4f, 0.0f, 7.4f}});
+                {.m_vHalf = {15.0f, 8.0f},
+                 .m_fToLake = 180.0f,
+                 .m_Start = {},
+                 .m_afStands = {-7.4f, 0.0f, 7.4f},
+                 .m_bSeenFromAbove = true});
     constexpr CKVector3 k_vEye = {0, 9.6f, -13.7f}, k_vTarget = {0, 0.6f, 0.9f};
     const CKVector3 vGround = shore.m_Shop.m_Stage.m_Land.Drop(Place{}).m_vPoint;
     auto& rContest = shore.AddContest<Frogs>(Frogs::k_Balls, vGround + k_vEye, vGround + k_vTarget);
