@@ -23,20 +23,25 @@ const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
 
 const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Haystack Leap", u"Saut de meule"},
-     {u"Run with #$3#, as fast as you can. Hold #$2# at the board, and let go at the green. Then flap with #$3#!",
-      u"Courez avec #$3#, sans cesse. Tenez #$2# \u00E0 la planche, l\u00E2chez dans le vert. Puis volez avec #$3# !"},
+     {u"Run with #$3#, as fast as you can. Hold #$2# when you see it near the board: a bow comes. Let go while its "
+      u"hammer is in the green, then flap with what you see!",
+      u"Courez avec #$3#, sans cesse. Tenez #$2# d\u00E8s que la touche s'affiche : un arc appara\u00EEt. L\u00E2chez "
+      u"dans le vert, puis volez avec la touche affich\u00E9e !"},
      k_aReach,
      {700, 950, 1300},
      {7, 11, 16}},
     {{u"Lantern Dash", u"Course au lampion"},
-     {u"After \"Go!\", press #$3# as fast as you can. Shove with the arrow that you see, and dive over the line with "
-      u"#$4#.",
-      u"Apr\u00E8s le signal, appuyez sans cesse sur #$3#. Bousculez avec la fl\u00E8che affich\u00E9e, et plongez sur "
-      u"la ligne avec #$4#."},
+     {u"After \"Go!\", press #$3# as fast as you can. Side by side, shove with the arrow that you see. When time slows "
+      u"before the line, dive with #$4#!",
+      u"Apr\u00E8s le signal, appuyez sans cesse sur #$3#. C\u00F4te \u00E0 c\u00F4te, bousculez avec la fl\u00E8che "
+      u"affich\u00E9e. Quand tout ralentit, plongez avec #$4# !"},
      k_aFirst},
     {{u"Ferrymen's Tug", u"Tir \u00E0 la corde"},
-     {u"Press the button that you see, as fast as you can. It changes! Pull the others into the water.",
-      u"Appuyez sans cesse sur la touche affich\u00E9e. Elle change ! Faites tomber les autres \u00E0 l'eau."},
+     {u"Press the key that you see, as fast as you can. It changes! Each second that they stand nearer to the water "
+      u"than you gives points, and 2,000 come when they fall in.",
+      u"Appuyez sans cesse sur la touche affich\u00E9e. Elle change ! Chaque seconde o\u00F9 ils sont plus pr\u00E8s "
+      u"de "
+      u"l'eau rapporte, et leur chute 2 000 points."},
      {u"Pull the others into the water!", u"Faites tomber les autres \u00E0 l'eau !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},
      {u"Run into a frog, hold #$3# and let go: over the net with it! Send the squibs back before they go off.",
@@ -70,10 +75,11 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"Vos notes ont des couleurs. Avec #$3#, frappez le chapeau de la couleur suivante."},
      k_aPoints},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Steer with #$10# #$11#, and jump at the other cart with #$6# #$8#. Hold #$3#, and let go when it jumps at you. "
-      u"Catch what flies with the sign that you see; whip with #$2#.",
-      u"Guidez avec #$10# #$11#, sautez sur l'autre char avec #$6# #$8#. Tenez #$3#, l\u00E2chez quand il saute. "
-      u"Attrapez ce qui vole avec le signe affich\u00E9 ; fouettez avec #$2#."},
+     {u"Steer with #$10# #$11#: red lights and fences cost boards. Knock the other cart, or jump at it with #$6# #$8#. "
+      u"When something flies up, press its sign!",
+      u"Guidez avec #$10# #$11# : feux rouges et cl\u00F4tures co\u00FBtent des planches. Cognez l'autre char, ou "
+      u"sautez "
+      u"dessus avec #$6# #$8#. Si un objet s'envole, pressez son signe !"},
      {u"Break their cart before they break yours!", u"Cassez leur char avant qu'ils ne cassent le v\u00F4tre !"}},
 };
 } // namespace

@@ -38,7 +38,7 @@ const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
      {{u"Leap at the end", u"Plongeon final"}, 100, 1, 0},
      {{u"False starts", u"Faux d\u00E9parts"}, 150, 0, 0}},
     {MakeDifficulty(100),
-     {{u"Pulled over", u"Adversaire \u00E0 l'eau"}, 2000, 1, 1},
+     {{u"Pulled into the water", u"Adversaire \u00E0 l'eau"}, 2000, 1, 1},
      {{u"Seconds left", u"Secondes restantes"}, 10, 26.5f, 2.75f},
      {{u"Seconds ahead", u"Secondes en t\u00EAte"}, 20, 2, 3},
      {{u"Seconds far ahead", u"Secondes loin devant"}, 40, 6, 3}},

@@ -200,12 +200,15 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     case State::Recovers:
         break;
     }
+    m_bScrapes = false;
     if (!IsVaulting() && !IsWrecked())
     {
         TouchRival(a_rTime);
         MoveAside(a_rTime);
+        TouchEdge(a_rTime);
         FollowPonies(seconds);
     }
+    m_bScrapes && !IsWrecked() ? LoopListSound(m_pSounds, k_Scrape) : StopListSound(m_pSounds, k_Scrape);
     if (m_pRace->IsRolling() && !IsWrecked() && !IsVaulting() && a_rTime.m_ui32Sixtieths > 0)
         for (const f32 side : {-1.0f, 1.0f})
             m_pRace->ShowRaceEffect(Race::k_Dust, GetWheelPoint(0.6f * side));
@@ -237,7 +240,10 @@ void CKHkChar::Listen(f32 a_fSeconds)
     for (u32 i = 0; i < m_aButtons.size(); ++i)
         m_Input.m_abButtons[i] = i == CKChariotInput::k_Lash ? m_aButtons[i].TakePresses() > 0 : m_aButtons[i].IsHeld();
     for (u32 i = 0; i < k_aeSigns.size(); ++i)
-        m_Input.m_abSigns[i] = getState(k_aeSigns[i]) >= k_ui8Firm;
+    {
+        const bool bHeld = getState(k_aeSigns[i]) >= k_ui8Firm;
+        m_Input.m_abSigns[i] = !std::exchange(m_abHeldSigns[i], bHeld) && bHeld;
+    }
     m_Input.m_fSteering = f32(getState(GameAction::k_Left) - getState(GameAction::k_Right)) / 255.0f;
 }
 
@@ -269,16 +275,18 @@ void CKHkChar::Obey()
     m_Aside.target = m_Input.m_fSteering * m_fSteerSpeed;
 }
 
-// Whoever presses the wrong sign has to wait a moment.
+// Whoever presses the wrong sign has to wait a moment; pressing the right one meanwhile doesn't make it longer.
 void CKHkChar::Catch()
 {
     constexpr f32 k_fPause = 0.2f;
     u32 ui32Prompt = 0;
-    if (!m_pRace->CheckPromptPress(m_Input.m_abSigns, ui32Prompt) || m_fTime < m_fCatchPause)
+    if (!m_pRace->CheckPromptPress(m_Input.m_abSigns, ui32Prompt))
     {
         m_fCatchPause = m_fTime + k_fPause;
         return;
     }
+    if (m_fTime < m_fCatchPause)
+        return;
     m_fCatchPause = 0.0f;
     for (const CKVector3& vPoint : {m_vCart, m_pRace->GetPromptPosition(ui32Prompt)})
         m_pRace->ShowRaceEffect(Race::k_FirstCaught + m_ui8Player, vPoint);
@@ -417,7 +425,6 @@ void CKHkChar::TouchRival(const CKContestTime& a_rTime)
     const bool bNear = std::abs(m_pRival->m_vPoint.x - m_vPoint.x) < m_fContactWidth;
     if (!bNear || m_pRival->IsVaulting() || m_pRace->IsOver() || m_eState == State::IsBumped)
     {
-        StopListSound(m_pSounds, k_Scrape);
         m_bRammed = m_bRammed && bNear;
         return;
     }
@@ -426,7 +433,22 @@ void CKHkChar::TouchRival(const CKContestTime& a_rTime)
         own >= others ? Ram() : m_pRival->Ram();
     if (a_rTime.m_ui32Sixtieths > 0)
         m_pRace->ShowRaceEffect(Race::k_ScrapeSparks, GetWheelPoint(GetRivalSide()));
-    LoopListSound(m_pSounds, k_Scrape);
+    m_bScrapes = true;
+}
+
+// Nobody gets through the night along the fence: whoever steers into it loses his cart bit by bit.
+void CKHkChar::TouchEdge(const CKContestTime& a_rTime)
+{
+    const f32 out = m_vPoint.x - m_pRace->GetStartPoint().x, side = out > 0.0f ? 1.0f : -1.0f;
+    const bool bLeans = m_Input.m_fSteering * side > 0.0f && !IsJumping() && !m_pRace->IsOver() &&
+                        std::abs(out) > Race::k_fHalfTrack - k_fRadius - k_fStandstill;
+    if (!bLeans)
+        return;
+    m_bScrapes = true;
+    if (a_rTime.m_ui32Sixtieths > 0)
+        m_pRace->ShowRaceEffect(Race::k_ScrapeSparks, GetWheelPoint(side));
+    for (u32 i = 0; i < a_rTime.m_ui32Sixtieths; ++i)
+        Damage(k_AtEdge);
 }
 
 // Once for both, until they are apart again; and nobody is hurt again and again.

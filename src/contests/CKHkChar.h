@@ -47,7 +47,8 @@ public:
         k_ByObstacle,
         k_JumpedAt,
         k_Rammed,
-        k_Lashed = 4,
+        k_AtEdge, // of the track, as long as it leans on it
+        k_Lashed,
         k_ByMissile,
         k_ByShot,
         k_HitCount
@@ -147,7 +148,7 @@ public:
     f32 m_fAttackGlow = 160.0f;
     f32 m_fRamGlow = 255.0f;
     f32 m_fGlowDecay = 1.0f; // 256 of it in a second
-    std::array<f32, k_HitCount> m_afDamage = {1.2f, 6.0f, 4.0f, 0.0f, 2.0f, 4.0f, -10.0f};
+    std::array<f32, k_HitCount> m_afDamage = {1.2f, 6.0f, 4.0f, 0.05f, 2.0f, 4.0f, -10.0f};
     f32 m_fShoveDecay = 14.0f;
     f32 m_fRamDecay = 14.0f;
     f32 m_fStrongShoveDecay = 18.0f;
@@ -197,6 +198,7 @@ private:
     f32 FindWay(f32 a_fX) const; // as far as it gets
     f32 FindEdge(f32 a_fX) const;
     void TouchRival(const CKContestTime& a_rTime);
+    void TouchEdge(const CKContestTime& a_rTime);
     void Ram();
     void Shove();
     void FollowPonies(f32 a_fSeconds);
@@ -234,6 +236,7 @@ private:
 
     std::array<CKInputRow, CKChariotInput::k_ButtonCount> m_aButtons;
     CKChariotInput m_Input;
+    std::array<bool, 4> m_abHeldSigns = {};
     f32 m_fCatchPause = 0.0f; // after a mistake
 
     std::array<CKVector3, 5> m_avTeam = {}; // from its node, as the level has them
@@ -245,6 +248,7 @@ private:
     f32 m_fSinceRam = 0.0f;
     f32 m_fSinceBump = 0.0f;
     bool m_bRammed = false; // since they came together
+    bool m_bScrapes = false;
     f32 m_fBumpSide = 0.0f;
 
     f32 m_fVaultSide = 1.0f;

@@ -175,7 +175,7 @@ void CKHkVarnithGameJump::RunUp(f32 a_fSeconds)
     if (distance > m_fBoardDistance + m_fFoulMargin)
     {
         Game().ShowEventFoulMessage(*this);
-        return Fail({k_Foul});
+        return Fail(k_Foul);
     }
     HearButton(distance);
 }
@@ -195,7 +195,7 @@ void CKHkVarnithGameJump::HearButton(f32 a_fDistance)
     if (bNearBoard)
         TakeOff();
     else
-        !Game().IsEventGame() && RandChance(0.5f) ? Fail({k_Teasing, k_Teasing + 1}) : Fail({k_Comfort, k_Comfort + 1});
+        Fail(k_TooEarly);
 }
 
 // He stands on the board until the button is let go.
@@ -351,7 +351,7 @@ void CKHkVarnithGameJump::Recover(const CKContestTime& a_rTime)
     if (!std::exchange(m_bCounted, true))
     {
         if (m_fLanding < 0.0f)
-            return Fail({k_Comfort, k_Comfort + 1});
+            return Fail(k_TooShort);
         CountResult();
     }
     constexpr f32 k_fLeastCheer = 1.0f;
@@ -375,7 +375,7 @@ void CKHkVarnithGameJump::CountResult()
 }
 
 // No mark. He runs on until he has come to rest.
-void CKHkVarnithGameJump::Fail(std::initializer_list<u8> a_aui8Comments)
+void CKHkVarnithGameJump::Fail(Comment a_eWhy)
 {
     m_eState = State::Failed;
     HideIcons();
@@ -386,7 +386,7 @@ void CKHkVarnithGameJump::Fail(std::initializer_list<u8> a_aui8Comments)
     StopListSound(m_pSounds, k_Drums);
     PlaySound(k_Failure);
     PlayClip(k_Stumble);
-    m_Voice.SayOneOf(a_aui8Comments);
+    m_Voice.Say(a_eWhy);
     m_aEvents[k_NoMark].Send(this);
 }
 

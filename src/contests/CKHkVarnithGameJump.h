@@ -48,7 +48,9 @@ public:
         k_Foul = 4,
         k_GoalReached = 5,
         k_Teasing = 6,
-        k_CommentCount = 8
+        k_TooEarly = 8, // why there is no mark
+        k_TooShort,
+        k_CommentCount
     };
     enum EventListIndex : u8
     {
@@ -164,7 +166,7 @@ private:
     void Land(f32 a_fDistance);
     void Recover(const CKContestTime& a_rTime);
     void CountResult();
-    void Fail(std::initializer_list<u8> a_aui8Comments);
+    void Fail(Comment a_eWhy);
     void RunOut(const CKContestTime& a_rTime);
 
     f32 GetLowestAngle() const { return f32(m_ui8AngleIdeal) - f32(m_ui8AngleTolerance); }

@@ -118,7 +118,8 @@ void CKHkVarnithGameJump::ShowView(f32 a_fSeconds)
                            vHero + k_vWorldUp * m_fCamFlightTarget);
     }
     case State::Landed:
-    case State::Failed:
         return m_View.Stay();
+    case State::Failed: // he runs on, and out of the picture
+        return m_View.LookAt(vHero + k_vWorldUp * m_fCamHeight);
     }
 }

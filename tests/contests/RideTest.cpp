@@ -114,6 +114,14 @@ TEST(Ride, EachBlowCostsWhatItShould)
              EXPECT_LT(r.GetChariot(1).GetPoint().x, -5.0f);
          },
          0, 0, 0.01f},
+        {"who leans on the fence", 0,
+         [](RideBox& r, f64 a_fFrame)
+         {
+             PressKey(Key::A);
+             r.Run(2.5, a_fFrame);
+             ReleaseKey(Key::A);
+         },
+         5.8f, 0, 0.7f},
         {"a shot", 0, [](RideBox& r, f64) { SendMessage(r.GetChariot(0), u16(0x2896)); }, 10, 0, 0.01f},
     };
     for (const Case& rCase : k_aCases)

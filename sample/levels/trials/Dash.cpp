@@ -57,7 +57,8 @@ void AddWords(const Shore& a_rShore, Race& a_rContest)
 {
     const Words k_aComments[Race::k_CommentCount] = {
         {u"What legs!\\nThe lantern hardly flickered.", u"Quelles jambes !\\nLa lanterne a \u00E0 peine vacill\u00E9."},
-        {u"By a nose!\\nAnd what a nose.", u"D'un nez !\\nEt quel nez."},
+        {u"First at the lanterns!\\nThe others saw your heels.",
+         u"Premier aux lampions !\\nLes autres ont vu vos talons."},
         {u"The others are there!\\nRun, run!", u"Les autres y sont !\\nCourez, courez !"},
         {u"That was quick.\\nVery quick.", u"C'\u00E9tait rapide.\\nTr\u00E8s rapide."},
         {u"First! The ducks\\nare still turning their heads.",
@@ -113,9 +114,10 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_aRows = {Race::Row{}, Race::Row{11, 24, 1.6f, 0.1f, 0.8f, 0.15f, 5, 1.5f, 64, 100},
                         Race::Row{11.5f, 24, 1.6f, 0.1f, 0.6f, 0.15f, 5, 1.5f, 78, 140}};
     rContest.m_vStartEye = vEye;
-    rContest.m_vFollowOffset = {-3.6f, 2.3f, -5.6f};                 // nobody hides the other one
-    rContest.m_vFinishEye = vFinish + CKVector3{-4.6f, 1.9f, -6.8f}; // from before the line to where they stop
-    rContest.m_vFinishTarget = vFinish + CKVector3{-0.8f, 1.1f, 0};
+    rContest.m_vFollowOffset = {-3.6f, 2.3f, -5.6f}; // nobody hides the other one
+    rContest.m_vFinishEye =
+        vFinish + CKVector3{-6.4f, 2.1f, -8.6f}; // from ten metres before the line to where they stop
+    rContest.m_vFinishTarget = vFinish + CKVector3{-0.2f, 1.1f, 0};
     rContest.m_vResultEye = vFinish + CKVector3{-9.4f, 1.7f, -3.6f};
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeDashClips(), 2);
     AddTrack(shore);

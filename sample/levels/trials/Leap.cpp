@@ -89,6 +89,10 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
         {u"That's far enough!\\nThe goal is reached.", u"C'est assez loin !\\nLe but est atteint."},
         {u"My grandmother leaps farther.\\nWith her cow.", u"Ma grand-m\u00E8re saute plus loin.\\nAvec sa vache."},
         {u"Was that a leap,\\nor did you stumble?", u"\u00C9tait-ce un saut,\\nou avez-vous tr\u00E9buch\u00E9 ?"},
+        {u"Too early!\\nPress when the sign is over your head.",
+         u"Trop t\u00F4t !\\nAppuyez quand le signe est au-dessus de vous."},
+        {u"You came down before the board.\\nThat one doesn't count.",
+         u"Vous \u00EAtes retomb\u00E9 avant la planche.\\n\u00C7a ne compte pas."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green", u"Tenez, l\u00E2chez au vert"}});
@@ -147,6 +151,9 @@ void FillLeap(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vCamStart = vEye;
     rContest.m_vCamAngleEye = {-0.8f, 1.3f, -5.4f};
     rContest.m_ui8CamTilt = 3;
+    rContest.m_fSlowDistance = 9.5f; // time to see the sign, even at full speed
+    rContest.m_fPromptDistance = 7.0f;
+    rContest.m_fSlowTimeScale = 0.35f;
     rContest.m_fCamStop = 2.0f;
     rContest.m_fCamDistBoard = 2.2f; // his face stays clear of the gauge
     rContest.m_HopCurve.m_aKeys = {{0.0f, 0.5f}, {0.35f, 0.3f}, {0.7f, 0.4f}, {1.0f, 0.5f}};

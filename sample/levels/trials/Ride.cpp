@@ -7,6 +7,7 @@
 #include "authoring/Scripts.h"
 #include "authoring/Sprites.h"
 #include "camera/CKCamera.h"
+#include "contests/CKHkChar.h"
 #include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKSparkFx.h"
@@ -88,8 +89,10 @@ void SetViews(Race& a_rRace)
 void AddWords(Workshop& a_rShop, Race& a_rRace)
 {
     const Words k_aComments[Race::k_CommentCount] = {
-        {u"Pomfret is ahead.\\nHold on to your hat!", u"Pomfret est devant.\\nTenez votre chapeau !"},
-        {u"Your cart is losing boards!", u"Votre char perd ses planches !"},
+        {u"Red light, hard wood!\\nSteer round what lies there.",
+         u"Feu rouge, bois dur !\\nContournez ce qui tra\u00EEne."},
+        {u"Your cart is losing boards!\\nRound the red lights, and off the fence!",
+         u"Votre char perd ses planches !\\n\u00C9vitez les feux rouges et la cl\u00F4ture !"},
         {u"One wheel and a prayer!\\nKeep away from him!", u"Une roue et une pri\u00E8re !\\nN'approchez plus !"},
         {u"He hardly has a cart left!", u"Il n'a presque plus de char !"},
         {u"His champion's paint is gone!", u"Adieu, belle peinture de champion !"},
@@ -186,11 +189,12 @@ void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
     pTip->m_vPosition = {0, a_rRace.m_fLashLength, 0};
     constexpr GameAction::Id k_aeSigns[] = {GameAction::k_CursorUp, GameAction::k_CursorDown, GameAction::k_CursorLeft,
                                             GameAction::k_CursorRight};
+    constexpr f32 k_fSign = 0.13f; // of the picture
     for (u32 i = 0; i < a_rRace.m_apIcons.size(); ++i)
     {
         CKInputIconFxData* pIcon = a_rRace.m_apIcons[i] = AddInputIcon(rLevel, k_aeSigns[i % 4]);
-        pIcon->m_vSize = {1.0f, 1.0f};
-        pIcon->m_vFarSize = {2.2f, 2.2f};
+        pIcon->m_bProjected = true; // no glow covers it
+        pIcon->m_vSize = pIcon->m_vFarSize = {k_fSign, k_fSign};
     }
 }
 
@@ -201,9 +205,11 @@ void AddRideEffects(Workshop& a_rShop, Race& a_rRace)
     constexpr CKColourF k_aPaint[] = {{1.0f, 0.4f, 0.3f, 1.0f}, {0.45f, 0.7f, 1.0f, 1.0f}};
     CParticlesNodeFx* const pSparks = AddBurst(rLevel, {k_Fire, 3, 5.0f, 0.07f, 0.35f, 9.0f, 0.8f});
     CParticlesNodeFx* const pStrong = AddBurst(rLevel, {k_Fire, 24, 8.0f, 0.11f, 0.6f, 9.0f, 0.9f});
-    CParticlesNodeFx* const pSplinters = AddBurst(rLevel, {k_Splinter, 7, 6.0f, 0.16f, 0.8f, 12.0f, 0.8f});
+    CParticlesNodeFx* const pSplinters = AddBurst(rLevel, {k_Splinter, 9, 7.0f, 0.26f, 0.9f, 12.0f, 0.8f});
     a_rRace.m_apEffects.fill(pSplinters);
     a_rRace.m_apEffects[Race::k_ScrapeSparks] = a_rRace.m_apEffects[Race::k_JumpSparks] = pSparks;
+    for (const u32 first : {Race::k_FirstHit, Race::k_FirstHitAttacking})
+        a_rRace.m_apEffects[first + CKHkChar::k_AtEdge] = nullptr; // the sparks show it
     for (const u32 effect : {Race::k_Counter, Race::k_AttackHelps, Race::k_DriverLands})
         a_rRace.m_apEffects[effect] = pStrong;
     for (const u32 player : {0, 1})
@@ -225,6 +231,8 @@ void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
     shop.AddEntrants(Place{k_vRideStart});
     auto& rRace = *a_rLevel.AddMeca<Race>();
     SetViews(rRace);
+    rRace.m_ui8CentreChance = 25; // no lane is free for long, those along the fences least of all
+    rRace.m_ui8EdgeShiftChance = 30;
     PrepareContest(shop, rRace, Race::k_Chariots, rRace.m_vEye, rRace.m_vTarget);
     AddBed(shop.m_Stage);
     AddCastleHill(shop.m_Stage);

@@ -355,13 +355,17 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
         rChariot.m_apClips = apClips;
         rChariot.m_pShadow = pShadow;
         rChariot.m_pSounds = AddSounds(a_rShop.m_Sounds);
+        rChariot.m_fRamSpeed = 6.0f; // who steers into the other one with a swing hurts him
+        rChariot.m_afDamage[Chariot::k_JumpedAt] = 9.0f;
+        rChariot.m_afDamage[Chariot::k_Rammed] = 7.0f;
         // By difficulty, the damage that it takes, and how its driver fares if it is the computer.
-        constexpr f32 k_aafDamage[][2] = {{1.15f, 0.6f}, {1.0f, 0.5f}, {0.9f, 0.5f}};
+        constexpr f32 k_aafDamage[][2] = {{0.8f, 0.5f}, {0.9f, 0.5f}, {0.9f, 0.5f}};
         for (u32 row = 0; row < rChariot.m_aRows.size(); ++row)
         {
             rChariot.m_aRows[row].m_fDamage = k_aafDamage[row][0];
             rChariot.m_aRows[row].m_fDamageAttacking = k_aafDamage[row][1];
         }
+        rChariot.m_aRows[0].m_Driver.m_ui8Dodges = 45;
         for (const auto& [row, pause, attack, dodges, attacks, jumps, counters, catches, range] :
              {std::tuple{1u, 0.5f, 2.0f, u8(82), u8(60), u8(80), u8(60), u8(60), 6.5f},
               std::tuple{2u, 0.45f, 1.0f, u8(95), u8(80), u8(100), u8(85), u8(80), 8.0f}})
