@@ -88,6 +88,7 @@ ChaffMaker::ChaffMaker(SampleLevel& a_rLevel, Sounds& a_rSounds)
                   AddBurst({1.0f, 0.95f, 0.5f}, 0.12f, 2.0f, 10),
                   nullptr,
                   AddBurst({1.0f, 0.5f, 0.15f}, 0.14f, 1.0f, 2)};
+    m_pSplinters = AddBurst({0.72f, 0.44f, 0.2f}, 0.24f, 3.4f, 14);
     if (CLightSet*& rpLights = GetCloneManager(a_rLevel).m_pOwnerLink; !rpLights)
         rpLights = AddLightSet(a_rLevel);
 }
@@ -186,6 +187,8 @@ CKHkQ4Enemy& ChaffMaker::Add(u8 a_ui8Type)
         rEnemy.m_aTrails.push_back({pRibbon});
     for (CParticlesNodeFx* pBurst : m_apBursts)
         rEnemy.m_aParticles.push_back({pBurst});
+    if (a_ui8Type == CKHkQ4Enemy::k_Barrel || a_ui8Type == CKHkQ4Enemy::k_LargeBarrel) // each blow costs it some wood
+        rEnemy.m_aParticles.front() = {m_pSplinters};
     rEnemy.m_pShadow = m_pShadow;
     rEnemy.m_pTintTexture = m_pLamp;
     return rEnemy;

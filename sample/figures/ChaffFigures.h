@@ -46,6 +46,7 @@ private:
     std::map<u8, Type> m_aTypes;
     std::vector<CTrailNodeFx*> m_apRibbons;
     std::vector<CParticlesNodeFx*> m_apBursts;
+    CParticlesNodeFx* m_pSplinters = nullptr;
     CKShadowCpnt* const m_pShadow;
     CKExplosionFxData* const m_pBlow;
     CKExplosionFxData* const m_pStraw;

@@ -335,18 +335,25 @@ void AddFalling(HeroClips& a_rClips)
     Stance bounces = k_Lies;
     bounces.m_vMove.y += 0.05f;
     bounces.m_vHead.x = 20.0f;
+    // Half round: the view from above comes from behind him, and sees his face the right way up.
+    const auto turn = [](Stance a_Stance, f32 a_fDegrees)
+    {
+        a_Stance.m_vWhole.y += a_fDegrees;
+        return a_Stance;
+    };
+    const Stance lies = turn(k_Lies, 180.0f);
     a_rClips[93] = Move(1.2f, {{0.0f, k_Stands},
-                               {0.18f, reels},
-                               {0.45f, sinks},
-                               {0.62f, sits},
-                               {0.76f, k_Lies},
-                               {0.84f, bounces},
-                               {0.92f, k_Lies},
-                               {1.0f, k_Lies}});
+                               {0.18f, turn(reels, 70.0f)},
+                               {0.45f, turn(sinks, 180.0f)},
+                               {0.62f, turn(sits, 180.0f)},
+                               {0.76f, lies},
+                               {0.84f, turn(bounces, 180.0f)},
+                               {0.92f, lies},
+                               {1.0f, lies}});
     a_rClips[94] = Move(2.4f,
-                        [](f32 a_fPhase)
+                        [lies](f32 a_fPhase)
                         {
-                            Stance stance = k_Lies;
+                            Stance stance = lies;
                             stance.m_vChest.x += 2.0f * Sine(a_fPhase);
                             return stance;
                         });

@@ -122,6 +122,12 @@ void Pools::AddPool(const Kind& a_rKind, CKSoundList* a_pSounds)
     rPool.m_pData = m_rLevel.New<CKBonusCpnt>();
     rPool.m_pData->m_pSounds = a_pSounds;
     rPool.m_pData->m_fLifetime = a_rKind.m_fLifetime;
+    if (a_rKind.m_ui8Kind == Game::k_TenCoins) // so heavy that it lies on the ground
+    {
+        constexpr f32 k_fHalfBag = 0.27f;
+        rPool.m_pData->m_fHeightOffset = rPool.m_pData->m_fHoverHeight = k_fHalfBag;
+        rPool.m_pData->m_fBobAmplitude = 0.0f;
+    }
     rPool.m_pTrailFx = m_pTrail;
     rPool.m_pCollectFx = m_pVanishing;
     BeaconKind beacons = GetBonusBeacons(a_rKind.m_ui8Kind);

@@ -1,6 +1,6 @@
 #pragma once
 
-// What there is to pick up. All float around their middle, about half a metre tall.
+// What there is to pick up. All turn around their middle, about half a metre tall.
 
 #include "authoring/stage/Model.h"
 

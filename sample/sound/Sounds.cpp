@@ -311,10 +311,11 @@ CKSoundList* Sounds::AddChaffVoice(u8 a_ui8Type)
     }
     for (std::size_t first = k_FirstWindUp; first < apSounds.size(); first += k_Group)
         add({first + 4}, MakeWhoosh(0.22f, 1100.0f * pitch), 35.0f);
-    add({6}, MakeThud(0.1f, 420.0f * pitch, 1.0f), 40.0f);
+    const bool bBarrel = a_ui8Type % 2 == 1; // it sounds hollow
+    add({6}, bBarrel ? MakeThud(0.3f, 150.0f, 0.8f) : MakeThud(0.1f, 420.0f * pitch, 1.0f), 40.0f);
     add({7}, MakeChime(880.0f * pitch, 1), 35.0f);
     add({8}, MakeWhoosh(0.9f, 640.0f * pitch), 20.0f);
-    add({a_ui8Type % 2 == 1 ? std::size_t{26} : std::size_t{31}}, MakeThud(0.3f, 90.0f * pitch, 0.7f), 45.0f);
+    add({bBarrel ? std::size_t{26} : std::size_t{31}}, MakeThud(0.3f, 90.0f * pitch, 0.7f), 45.0f);
     pList->m_apSounds = apSounds;
     return pList;
 }

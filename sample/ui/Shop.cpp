@@ -16,7 +16,7 @@ using Page = CKQ4MenuShop;
 
 // What each item does.
 const Words k_aaEffects[Page::k_ui8ItemCount] = {
-    {u"A last blow that sweeps round, after a jump.", u"Un dernier coup qui balaie tout autour, apr\u00E8s un saut."},
+    {u"End a rush with a blow that sweeps all round.", u"Finissez une charge d'un coup qui balaie tout autour."},
     {u"Turn on the spot, and everybody near gets his share.", u"Tournez sur place : chacun autour aura sa part."},
     {u"Take one by the feet and hit the others with him.", u"Prenez-en un par les pieds pour frapper les autres."},
     {u"The same, for those who stand farther off.", u"Pareil, pour ceux qui sont plus loin."},

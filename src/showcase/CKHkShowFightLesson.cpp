@@ -4,6 +4,7 @@
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "enemies/CKGrpEnemyBase.h"
+#include "enemies/CKHkQ4Enemy.h"
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
@@ -23,7 +24,13 @@ void CKHkShowFightLesson::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pPrompts, m_pGrabWords);
+        a_rIo.Fields(m_pPrompts, m_pGrabWords, m_pDizzyWords, m_pBarrelWords);
+}
+
+static void Say(CKSekens* a_pWords)
+{
+    if (a_pWords)
+        Pages().m_pSrvSekensor->RequestPlay(a_pWords);
 }
 
 i32 CKHkShowFightLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
@@ -36,7 +43,8 @@ i32 CKHkShowFightLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
     if (!pRequest || !m_pPrompts || m_ui32Lesson == k_Over)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(m_ui32Lesson));
+    const u32 ui32Text = m_ui32Lesson == k_Grab && !m_bDizzy ? k_Over : m_ui32Lesson;
+    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(ui32Text));
     return k_Handled;
 }
 
@@ -45,9 +53,20 @@ void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
     constexpr HeroAct k_aeActs[] = {HeroAct::Combo, HeroAct::Spin, HeroAct::Throw};
     constexpr f32 k_fShortest = 3.5f, k_fTimeToTry = 14.0f;
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (!pGame || !m_bOn || m_ui32Lesson == k_Over)
+    if (!pGame || !m_bOn)
         return;
-    if (HasAnybodyToHit())
+    if (GrabsInVain())
+        Say(m_pDizzyWords);
+    if (IsAnybodyNear(
+            [](const CKHkQ4Enemy& a_rEnemy)
+            { return a_rEnemy.m_ui8Type == CKHkQ4Enemy::k_Barrel && a_rEnemy.GetState() == CKHkQ4Enemy::k_Guard; }))
+        Say(m_pBarrelWords);
+    if (m_ui32Lesson == k_Over)
+        return;
+    m_bDizzy = IsAnybodyNear([](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.CanBeGrabbed(); });
+    if (m_ui32Lesson == k_Grab && m_bDizzy && m_fTime == 0.0f)
+        Say(m_pGrabWords);
+    if (m_ui32Lesson == k_Grab ? m_bDizzy : HasAnybodyToHit())
         m_fTime += a_rTimer.FrameTime();
     // Whoever is struck wants to know at once what helps.
     const u8 ui8Health = pGame->GetHealth();
@@ -65,8 +84,8 @@ void CKHkShowFightLesson::Begin(Lesson a_eLesson)
     m_ui32Lesson = a_eLesson;
     m_fTime = 0.0f;
     m_bTried = false;
-    if (a_eLesson == k_Grab && m_pGrabWords)
-        Pages().m_pSrvSekensor->RequestPlay(m_pGrabWords);
+    if (a_eLesson == k_Grab)
+        Say(m_pDizzyWords);
 }
 
 bool CKHkShowFightLesson::DoesAnybody(HeroAct a_eAct) const
@@ -84,4 +103,25 @@ bool CKHkShowFightLesson::HasAnybodyToHit() const
     return pHeroes && pEnemies &&
            std::ranges::any_of(pHeroes->GetControlledHeroes(), [&](const CKHeroAccess* a_pHero)
                                { return pEnemies->IsMemberNearXZ(a_pHero->GetPosition(), k_fNear); });
+}
+
+bool CKHkShowFightLesson::GrabsInVain() const
+{
+    return DoesAnybody(HeroAct::Grab) && IsAnybodyNear([](const CKHkQ4Enemy&) { return true; }) &&
+           !IsAnybodyNear([](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.m_pHolder; });
+}
+
+bool CKHkShowFightLesson::IsAnybodyNear(const std::function<bool(const CKHkQ4Enemy&)>& a_rIsOne) const
+{
+    constexpr f32 k_fNear = 3.0f;
+    const auto* pHeroes = CKGrpHeroBase::Get();
+    const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
+    if (!pHeroes || !pEnemies)
+        return false;
+    for (CKHkEnemyBase* pActive : pEnemies->GetActiveEnemies())
+        if (const auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive); pEnemy && a_rIsOne(*pEnemy))
+            for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
+                if (IsWithinDistanceXZ(pHero->GetPosition(), pEnemy->m_vPosition, k_fNear))
+                    return true;
+    return false;
 }

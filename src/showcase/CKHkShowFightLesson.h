@@ -1,11 +1,15 @@
 #pragma once
 
 // Teaches how to fight, once it is switched on: one key after the other, each until somebody has used it. The later
-// ones also go by themselves, and the one that helps against blows comes with the first of them.
+// ones also go by themselves, and the one that helps against blows comes with the first of them. How to grab is shown
+// while somebody near is dizzy, and until then how to make him so.
 
 #include "engine/CKHkBase.h"
 
+#include <functional>
+
 class CKHeroAccess;
+class CKHkQ4Enemy;
 class CKLocTextAccessor;
 class CKSekens;
 enum class HeroAct : u8;
@@ -19,8 +23,10 @@ public:
     void OnLevelRestart() override { m_bOn = false; } // what has been learned stays so
     void Update(const CKTimer& a_rTimer) override;
 
-    CKLocTextAccessor* m_pPrompts = nullptr; // how to strike, to spin, to grab
-    CKSekens* m_pGrabWords = nullptr;        // said with the last one
+    CKLocTextAccessor* m_pPrompts = nullptr; // how to strike, to spin, to grab, to make somebody dizzy
+    CKSekens* m_pGrabWords = nullptr;        // when somebody can be grabbed for the first time
+    CKSekens* m_pDizzyWords = nullptr;       // before that, and to whoever reaches for one who isn't dizzy
+    CKSekens* m_pBarrelWords = nullptr;      // to whoever strikes a barrel
 
 private:
     enum Lesson : u32
@@ -28,15 +34,19 @@ private:
         k_Strike,
         k_Spin,
         k_Grab,
-        k_Over,
+        k_Over, // its prompt is the one for whom nobody can grab yet
     };
     void Begin(Lesson a_eLesson);
     bool DoesAnybody(HeroAct a_eAct) const; // whom a player drives
     bool HasAnybodyToHit() const;           // likewise
+    bool GrabsInVain() const;               // likewise
+    // Of the enemies beside them.
+    bool IsAnybodyNear(const std::function<bool(const CKHkQ4Enemy&)>& a_rIsOne) const;
 
     bool m_bOn = false;
     u32 m_ui32Lesson = k_Strike;
     f32 m_fTime = 0.0f; // while it can be tried
     bool m_bTried = false;
-    u8 m_ui8Health = 0; // in the last frame
+    bool m_bDizzy = false; // somebody near
+    u8 m_ui8Health = 0;    // in the last frame
 };

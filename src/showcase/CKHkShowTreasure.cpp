@@ -11,6 +11,7 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CNode.h"
+#include "script/speech/CKSrvSekensor.h"
 
 #include <algorithm>
 #include <cmath>
@@ -46,8 +47,8 @@ void CKHkShowTreasure::Activate()
 void CKHkShowTreasure::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fSecondsToFly = 0.8f;
-    if (m_fUntilSaved > 0.0f && a_rTimer.IsRunning() && (m_fUntilSaved -= a_rTimer.FrameTime()) <= 0.0f)
-        Pages().m_pGameManager->RequestSaveIfAllowed(true, true); // the way to it was long
+    if (m_bUnsaved && a_rTimer.IsRunning())
+        SaveWhenQuiet(a_rTimer.FrameTime());
     if (!m_pNode || (!m_bThere && m_fTaken >= 1.0f) || !a_rTimer.IsRunning())
         return;
     m_fTime = std::fmod(m_fTime + a_rTimer.FrameTime(), 60.0f);
@@ -74,9 +75,9 @@ bool CKHkShowTreasure::IsTouched() const
 
 void CKHkShowTreasure::Take()
 {
-    constexpr f32 k_fReading = 3.0f; // seconds for the notice; by then, scripts know of it as well
     m_bThere = false;
-    m_fUntilSaved = k_fReading;
+    m_bUnsaved = true;
+    m_fUnsaved = m_fQuiet = 0.0f;
     if (m_pSound)
     {
         m_pSound->SetPosition(m_Rest.position);
@@ -84,6 +85,19 @@ void CKHkShowTreasure::Take()
     }
     ShowNotice();
     m_TakenEvents.Send(this);
+}
+
+// The way to it was long. Whoever speaks of it, and of the way on, is heard out first.
+void CKHkShowTreasure::SaveWhenQuiet(f32 a_fSeconds)
+{
+    constexpr f32 k_fLongest = 25.0f, k_fSilence = 3.0f; // also for the notice; by then, scripts know of it as well
+    const CKSrvSekensor* pSpeech = Pages().m_pSrvSekensor;
+    m_fUnsaved += a_fSeconds;
+    m_fQuiet = pSpeech && pSpeech->GetSpeaking() ? 0.0f : m_fQuiet + a_fSeconds;
+    if (m_fQuiet < k_fSilence && m_fUnsaved < k_fLongest)
+        return;
+    m_bUnsaved = false;
+    Pages().m_pGameManager->RequestSaveIfAllowed(true, true);
 }
 
 void CKHkShowTreasure::ShowNotice() const

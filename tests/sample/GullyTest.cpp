@@ -151,7 +151,7 @@ TEST_F(GullyTest, WhoIsKnockedOutBeginsAgainWhereHeHasGotTo)
 TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
 {
     constexpr const char* k_szSteps = "hammer shaft steps";
-    constexpr CKVector3 k_avPlates[] = {{3.6f, 5.3f, 22.0f}, {-3.6f, 7.6f, 28.8f}, {3.6f, 9.9f, 35.3f}};
+    constexpr CKVector3 k_avPlates[] = {{3.6f, 5.3f, 22.0f}, {-3.6f, 7.6f, 28.8f}, {3.6f, 9.9f, 34.3f}};
     m_bDraws = true;
     PutAt(k_avPlates[0]);
     PutAt({0.0f, 5.3f, 22.0f});
@@ -162,7 +162,14 @@ TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
     EXPECT_TRUE(IsDone(k_szSteps));
     Wait(6.0f); // for the scene
 
-    PutAt({5.1f, 9.9f, Gully::k_fEnd - 1.1f}, -90.0f);
+    PutAt({4.1f, 9.9f, Gully::k_fEnd - 3.8f}); // onto the first one, and from there on along them
+    PressKey(Key::W);
+    TapKey(Key::Space);
+    Wait(0.6f);
+    ReleaseKey(Key::W);
+    Wait(0.5f);
+    EXPECT_GT(GetPlace().y, Gully::k_fFloor + 0.5f);
+    PutAt(GetPlace(), -90.0f);
     PressKey(Key::W);
     for (u32 i = 0; i < 12; ++i)
     {

@@ -128,9 +128,11 @@ private:
 CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 {
     constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 3.0f;
-    constexpr u32 k_ui32Weak = 4; // hit points: the heroes say that three or four blows are enough
+    constexpr u32 k_ui32Weak = 4;      // hit points: the heroes say that three or four blows are enough
+    constexpr f32 k_fSoonDizzy = 2.0f; // blows, or whoever goes on striking never gets to grab one
     CKGrpPoolSquad& rRakes = m_Chaff.AddPool(Enemy::k_Rake, 5);
     rRakes.m_apTuningComponents.front()->m_ui32HitPoints = k_ui32Weak;
+    rRakes.m_apTuningComponents.front()->m_fStunThreshold = k_fSoonDizzy;
     FightPlan plan = {.m_Place = m_rLand.Drop(GetClearing().At(-0.4f, 2.4f)),
                       .m_fRadius = 13.0f,
                       .m_aWho = {{.m_pPool = &rRakes, .m_i16Count = 5, .m_ui8AtOnce = 3},
@@ -161,8 +163,12 @@ void Brawl::AddLessons(CKGrpFightZone& a_rZone)
     rLesson.m_pPrompts =
         m_rShop.m_rWorld.AddTexts(m_rLevel, {{u"#$3# Strike!", u"#$3# Frapper !"},
                                              {u"#$6# Spin against blows", u"#$6# Tourner pour parer"},
-                                             {u"#$4# Grab, lift, throw", u"#$4# Saisir, soulever, lancer"}});
+                                             {u"#$4# Grab, lift, throw", u"#$4# Saisir, soulever, lancer"},
+                                             {u"#$3# Until one sees stars", u"#$3# Jusqu'\u00E0 ce qu'il voie des "
+                                                                            u"\u00E9toiles"}});
     rLesson.m_pGrabWords = AddGrabHint(m_rLevel.m_Speech);
+    rLesson.m_pDizzyWords = AddDizzyHint(m_rLevel.m_Speech);
+    rLesson.m_pBarrelWords = AddBarrelHint(m_rLevel.m_Speech);
     CKTriggerDomain& rDomain = m_Scripts.AddDomain();
     m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StartEvents).Send(rLesson, k_MsgSwitchOn);
     m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StopEvents).Send(rLesson, k_MsgSwitchOff);

@@ -13,6 +13,7 @@
 #include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroEffects.h"
+#include "sample/levels/Bonuses.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Blasts.h"
@@ -30,9 +31,18 @@
 namespace
 {
 constexpr Tint k_Mossy = Rgb(0xACD060);
+constexpr Tint k_Sandstone = Rgb(0xFFDCA8);
 constexpr f32 k_fIntoWall = 1.2f; // slabs end inside the gully's walls
 constexpr f32 k_fWall = Gully::k_fHalfWidth + k_fIntoWall;
 constexpr f32 k_fFreeEdge = 0.15f; // less than hands reach in: the edge is caught, and lets go whoever runs down
+
+// The sun hardly gets here: grey rock would look like night.
+Model Warm(Model a_Rock, f32 a_fShare)
+{
+    for (Model::Vertex& rVertex : a_Rock.m_Parts[Stuff::Rock].m_aVertices)
+        rVertex.m_Tint = MixVector3(rVertex.m_Tint, k_Sandstone, a_fShare);
+    return a_Rock;
+}
 
 // Models lie in the gully's place; heights are the world's.
 class GullyMaker
@@ -48,6 +58,7 @@ public:
     void AddFlags();
     void AddMist();
     void AddRockfall();
+    void AddApples();
     void AddShaft();
 
 private:
@@ -109,7 +120,7 @@ void GullyMaker::AddFace(const CKVector2& a_vLeft, const CKVector2& a_vRight, f3
     Model face;
     AddRockFace(face, {a_vLeft.x, a_fTop, a_vLeft.y}, {a_vRight.x, a_fTop, a_vRight.y}, a_fTop - a_fFoot + k_fFooting,
                 a_eEdge, k_Mossy, m_Dice);
-    Put(face);
+    Put(Warm(std::move(face), 0.5f));
 }
 
 void GullyMaker::AddSlabs()
@@ -139,7 +150,7 @@ void GullyMaker::AddWalls()
         CKMatrix stretch;
         ScaleMatrixAxesXYZ(stretch, 1.0f, m_Dice.Roll(1.3f, 2.3f), 1.0f);
         Model crag;
-        crag.Add(MakeBoulder(m_Dice), stretch);
+        crag.Add(Warm(MakeBoulder(m_Dice), 0.8f), stretch);
         m_rStage.Put(crag, m_Gully.At(a_fX + out * a_vOut.x, a_fZ + out * a_vOut.y, m_Dice.Spread(180.0f)), size);
     };
     for (u32 row = 0; row < 2; ++row)
@@ -211,7 +222,7 @@ void GullyMaker::AddPlants()
         const f32 z = m_Dice.Roll(5.0f, Gully::k_fEnd), side = i % 2 ? 1.0f : -1.0f;
         const f32 x = side * (Gully::GetHalfWidth(side, z) + 0.3f - 2.2f * m_Dice.Roll() * m_Dice.Roll());
         const Model tuft =
-            m_Dice.OneIn(5) ? MakeTuft({Stuff::Lupins}, 0.9f, 0.8f) : MakeTuft(getGrass(x, z), 0.9f, 0.6f);
+            m_Dice.OneIn(3) ? MakeTuft({Stuff::Lupins}, 0.9f, 0.8f) : MakeTuft(getGrass(x, z), 0.9f, 0.6f);
         Strew(tuft, x, z, m_Dice.Roll(0.7f, 1.3f));
     }
     for (u32 i = 0; i < 150; ++i)
@@ -229,13 +240,13 @@ void GullyMaker::AddStones()
     for (u32 i = 0; i < 40; ++i)
     {
         const f32 z = m_Dice.Roll(6.0f, Gully::k_fEnd), side = i % 2 ? 1.0f : -1.0f;
-        Strew(MakeBoulder(m_Dice), side * (Gully::GetHalfWidth(side, z) + m_Dice.Spread(0.2f)), z,
+        Strew(Warm(MakeBoulder(m_Dice), 0.8f), side * (Gully::GetHalfWidth(side, z) + m_Dice.Spread(0.2f)), z,
               m_Dice.Roll(0.15f, 0.45f));
     }
     for (const f32 edge : {Gully::k_fLowerTerrace, Gully::k_fTerrace, Gully::k_fUpperTerrace})
         for (const f32 side : {-1.0f, 1.0f})
             for (const f32 z : {edge - 0.7f, edge + 0.5f, edge + 1.6f})
-                Strew(MakeBoulder(m_Dice), side * m_Dice.Roll(5.4f, 5.8f), z, m_Dice.Roll(0.5f, 0.85f));
+                Strew(Warm(MakeBoulder(m_Dice), 0.8f), side * m_Dice.Roll(5.4f, 5.8f), z, m_Dice.Roll(0.5f, 0.85f));
 }
 
 // Colours for a place that the sun doesn't reach: over the way in and behind the shaft, where no view has them before
@@ -266,7 +277,8 @@ void GullyMaker::AddMist()
             pColour->a = u8(k_fThickness * f32(pColour->a));
 }
 
-// One comes after the other, mostly somewhere near. With the shaft in hand, the ground is calm.
+// They come down around whoever stands still, and behind whoever keeps running. Where one jumps onto the steps to the
+// shaft, they only fall beside. With the shaft in hand, the ground is calm.
 void GullyMaker::AddRockfall()
 {
     constexpr u32 k_ui32Stones = 3;
@@ -289,29 +301,52 @@ void GullyMaker::AddRockfall()
     rCommon.m_pVibration->m_fDuration = 0.3f;
     rCommon.m_pVibration->m_ui8StrongMotor = 180;
 
-    const CKVector3 avCorners[] = {m_Gully.ToWorld({-Gully::k_fHalfWidth, 0, 3.0f}),
-                                   m_Gully.ToWorld({Gully::k_fHalfWidth, 30.0f, Gully::k_fEnd})};
-    CKBox gully;
-    GrowBoxByPoints(gully, avCorners, 2);
-    for (const auto& [first, last, lead] : {std::array{10.0f, 16.0f, 40.0f}, {6.0f, 11.0f, 0.0f}})
+    const auto makeZone = [&](f32 a_fFrom, f32 a_fTo)
+    {
+        const CKVector3 avCorners[] = {m_Gully.ToWorld({-Gully::k_fHalfWidth, 0, a_fFrom}),
+                                       m_Gully.ToWorld({Gully::k_fHalfWidth, 30.0f, a_fTo})};
+        CKBox zone;
+        GrowBoxByPoints(zone, avCorners, 2);
+        return zone;
+    };
+    const auto add = [&](const CKBox& a_rZone, const CKHkScrapShower::Delay& a_rDelay) -> CKHkScrapShower&
     {
         auto& rShower = *m_rLevel.AddMeca<CKHkScrapShower>();
         auto* pShadow = m_rLevel.New<CKShadowCpnt>();
         pShadow->m_bAlways = true;
-        pShadow->m_Colour.a = 190;
+        pShadow->m_Colour.a = 240;
         rCommon.m_aShadows.push_back({pShadow});
         rShower.m_pComponent = &rCommon;
         rShower.m_pNode = m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, m_Gully.m_vPoint);
-        rShower.m_pZone = &Scripts(m_rLevel).AddZone(gully);
+        rShower.m_pZone = &Scripts(m_rLevel).AddZone(a_rZone);
         rShower.m_pZone->m_ui32Flags |= CKDetectorBase::k_AskedByOwner;
         rShower.m_pSounds = m_rShop.m_Sounds.AddList({MakeWhoosh(2.0f, 240.0f)}, 4.0f, 30.0f);
         rShower.m_fDropHeight = 9.0f;
         rShower.m_fFallSpeed = 10.0f;
-        rShower.m_fWarnTime = 2.0f;
-        rShower.m_aDelays = {{first, last}};
-        rShower.m_fLeadChance = lead;
+        rShower.m_fWarnTime = 2.4f;
+        rShower.m_ShadowSize = {0.5f, 2.6f};
+        rShower.m_aDelays = {a_rDelay};
+        rShower.m_fLeadChance = 0.0f;
         m_apShowers.push_back(&rShower);
-    }
+        return rShower;
+    };
+    constexpr f32 k_fSteps = Gully::k_fUpperTerrace - 1.0f;
+    const CKBox terraces = makeZone(Gully::k_fLowerTerrace + 0.5f, k_fSteps);
+    add(terraces, {10.0f, 16.0f}).m_fSpread = 2.6f;
+    add(terraces, {6.0f, 11.0f}).m_fSpread = 2.6f;
+    CKHkScrapShower& rBeside = add(makeZone(k_fSteps, Gully::k_fEnd), {5.0f, 9.0f});
+    rBeside.m_ui32Flags |= CKHkScrapShower::k_AroundPoint;
+    rBeside.m_vFixedPoint = m_Gully.ToWorld({-3.0f, Gully::k_fFloor + 0.3f, Gully::k_fUpperTerrace + 3.4f});
+    rBeside.m_vFixedSpread = {1.1f, 1.1f};
+}
+
+// Where no rock falls.
+void GullyMaker::AddApples()
+{
+    const CKVector3 avPlaces[] = {
+        m_Gully.ToWorld({4.4f, Gully::k_fFloor + Gully::k_fLip, Gully::k_fUpperTerrace + 1.3f}),
+        m_Gully.ToWorld({3.5f, Gully::k_fFloor + Gully::k_fLip, Gully::k_fUpperTerrace + 1.3f})};
+    PutBonuses(m_rStage, CKQ4GameManager::k_HealthPoint, avPlaces);
 }
 
 void GullyMaker::AddShaft()
@@ -345,6 +380,7 @@ void AddHammerShaft(Workshop& a_rShop)
     maker.AddGround();
     maker.AddSlabs();
     maker.AddRockfall();
+    maker.AddApples();
     maker.AddShaft();
     maker.AddWalls();
     maker.AddPlants();

@@ -192,7 +192,11 @@ void AddLaneGate(Workshop& a_rShop)
     CKSekens* pNews = AddGateNews(a_rShop.m_rLevel.m_Speech);
     for (ScriptTrigger& rPressed : gate.m_aPressed)
         rPressed.Send(*pNews, CKSekens::k_MessagePlay);
-    gate.m_TooLate.Send(*AddGateHint(a_rShop.m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    // Whoever has gone elsewhere meanwhile wouldn't know what is meant.
+    constexpr f32 k_fMiddle = 0.25f * Lane::k_fLength, k_fReach = 9.5f;
+    const CKVector3 vLane = a_rShop.m_Stage.m_Land.Drop(lane.At(k_fMiddle)).m_vPoint;
+    gate.m_TooLate.If(Scripts(a_rShop.m_rLevel).AddZone(CKSphere{vLane, k_fReach}), CKDetectorEvent::k_ui32IsOccupied)
+        .Send(*AddGateHint(a_rShop.m_rLevel.m_Speech), CKSekens::k_MessagePlay);
     // The road bends behind the gate, and whoever runs straight on meets the slope.
     a_rShop.m_Stage.Put(MakeSignpost(), lane.At(Lane::k_fLength).At(-0.5f, 10.5f));
 }

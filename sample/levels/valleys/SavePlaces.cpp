@@ -1,6 +1,7 @@
-// Where the game is saved, in each valley.
+// Where the game is saved, in each valley, with apples for whoever comes there hurt.
 
 #include "levelobjects/CKHkSavePoint.h"
+#include "sample/levels/Bonuses.h"
 #include "sample/levels/SaveLamp.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
@@ -18,6 +19,10 @@ void AddSavePlaces(Workshop& a_rShop)
     {
         const Place spot = GetRoad().Beside(GetRoad().FindAlong(a_eValley, a_fX), a_fAside);
         AddSaveLamp(a_rShop, spot, a_rStart).m_pHints = pHints;
+        std::vector<CKVector3> avApples; // a fight is never far from here
+        for (const f32 z : {-0.7f, 0.1f, 0.9f})
+            avApples.push_back(a_rShop.m_Stage.m_Land.Drop(spot.At(-2.3f, z)).m_vPoint);
+        PutBonuses(a_rShop.m_Stage, CKQ4GameManager::k_HealthPoint, avApples);
     };
     add(k_Village, -14.0f, 4.6f, {"village bench", 2, {u"By the village road", u"Au bord du village"}, -90.0f});
     add(k_Fields, 4.0f, 4.8f, {"fields bench", 3, {u"The fields", u"Les champs"}, -90.0f});

@@ -33,13 +33,13 @@ private:
 
 void StepsMaker::Add()
 {
-    constexpr f32 k_fWide = 1.6f, k_fBehind = 1.1f;
+    constexpr f32 k_fWide = 1.86f, k_fBehind = 1.5f, k_fFirst = 4.05f, k_fNext = 1.9f; // without gaps
     std::vector<PlateStep> aSteps;
     for (u32 i = 0; i < std::size(Gully::k_avPlates); ++i)
     {
         const f32 height = Gully::k_fPerch * f32(i + 1) / f32(std::size(Gully::k_avPlates) + 1);
         aSteps.push_back({At(Gully::k_avPlates[i]),
-                          At({3.5f - 1.7f * f32(i), Gully::k_fFloor, Gully::k_fEnd - k_fBehind}),
+                          At({k_fFirst - k_fNext * f32(i), Gully::k_fFloor, Gully::k_fEnd - k_fBehind}),
                           {k_fWide, height, 2.0f * k_fBehind}});
     }
     PlateGate steps = AddPlateSteps(m_rShop.m_rWorld, m_rShop.m_Stage, "hammer shaft steps", aSteps);
@@ -100,6 +100,11 @@ void StepsMaker::AddAdvice(CKQ4GameSpawnPoint& a_rTerrace)
     scripts.AddTrigger(rDomain)
         .When(scripts.AddZone(CKSphere{m_rShop.m_Stage.m_Land.Drop(m_Gully).m_vPoint, k_fMouth}).m_EnteredEvents)
         .Send(*AddGullySight(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    constexpr f32 k_fTerrace = 2.5f; // behind its edge, where the first rocks fall
+    const CKSphere terrace = {At({0, Gully::k_fRoad, Gully::k_fLowerTerrace + k_fTerrace + 0.5f}).m_vPoint, k_fTerrace};
+    scripts.AddTrigger(rDomain)
+        .When(scripts.AddZone(terrace).m_EnteredEvents)
+        .Send(*AddRocksWarning(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
     ScriptTrigger before = scripts.AddTrigger(rDomain);
     for (const f32 x : {-3.0f, 0.0f, 3.0f})
         before.When(

@@ -8,6 +8,7 @@
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Talk.h"
+#include "sample/levels/valleys/ValleyLand.h"
 #include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKCinematicScene.h"
 #include "showcase/CKHkShowTreasure.h"
@@ -101,31 +102,24 @@ CKHkShowTreasure& AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, 
     return *pPiece;
 }
 
-// The wagon before the ribbon is away once it is done.
-static CKGameModule& GetOrganTask(SampleLevel& a_rLevel)
+static CKGameModule& GetTask(SampleLevel& a_rLevel, std::string_view a_sName)
 {
-    return **std::ranges::find(a_rLevel.m_pEntry->m_Modules, "hammer ribbon: tune", &CKGameModule::m_sName);
+    return **std::ranges::find(a_rLevel.m_pEntry->m_Modules, a_sName, &CKGameModule::m_sName);
 }
 
-// As at a bench, once he has heard what he has found.
-static void SaveAfterEachPiece(Workshop& a_rShop)
+// From then on he begins there. The piece saves the game itself.
+static void BeginAtBenchAfterEachPiece(SampleLevel& a_rLevel)
 {
-    constexpr f32 k_fFirstWords = 2.0f;
     constexpr std::string_view k_aszBenches[] = {"fields bench", "fields bench", "lakeside bench"}; // by piece
-    SampleLevel& rLevel = a_rShop.m_rLevel;
-    Scripts scripts(rLevel);
+    Scripts scripts(a_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     const std::string_view* pszBench = std::begin(k_aszBenches);
-    for (CKHkBase* pActor : rLevel.m_pActors->GetMemberList())
+    for (CKHkBase* pActor : a_rLevel.m_pActors->GetMemberList())
         if (auto* pPiece = CastTo<CKHkShowTreasure>(pActor); pPiece && pszBench != std::end(k_aszBenches))
-        {
-            CKTimeCounter& rWords = scripts.AddTimer(k_fFirstWords);
-            scripts.AddTrigger(rDomain).When(pPiece->m_TakenEvents).Send(rWords, CKCounterBase::k_MsgRunReset);
             scripts.AddTrigger(rDomain)
-                .WhenScripted(rWords.m_EndEvents)
-                .Send(**std::ranges::find(rLevel.m_pEntry->m_SpawnPoints, *pszBench++, &CKGameSpawnPoint::m_sName),
-                      CKGameSpawnPoint::k_MakeCurrentAndSave);
-        }
+                .When(pPiece->m_TakenEvents)
+                .Send(**std::ranges::find(a_rLevel.m_pEntry->m_SpawnPoints, *pszBench++, &CKGameSpawnPoint::m_sName),
+                      CKGameSpawnPoint::k_MakeCurrent);
 }
 
 // Some scenes are made later.
@@ -142,12 +136,12 @@ void KeepOutOfScenes(Workshop& a_rShop, ScriptTrigger a_Words)
 // Whenever somebody hasn't got on for a while, and soon after each step.
 void AddHints(Workshop& a_rShop)
 {
-    constexpr f32 k_fPatience = 75.0f, k_fAfterStep = 9.0f, k_fDown = 3.0f;
+    constexpr f32 k_fPatience = 75.0f, k_fAfterStep = 6.0f, k_fDown = 3.0f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, GetStoryTask(rLevel, k_EveningBell));
     CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
-    CKTimeCounter& rAfterStep = scripts.AddTimer(k_fAfterStep, 2); // once more, in case that somebody else was speaking
+    CKTimeCounter& rAfterStep = scripts.AddTimer(k_fAfterStep, 3); // again, in case that somebody else was speaking
     scripts.AddTrigger(rDomain)
         .When(rLevel.m_pGameManager->m_StartEvents)
         .When(rLevel.m_pGameManager->m_RestartEvents)
@@ -164,10 +158,11 @@ void AddHints(Workshop& a_rShop)
 
     // From the mill's roofs, nobody sees the way on.
     CKDetectorEvent& rRoofs = scripts.AddZone(GetMillRoofs(a_rShop.m_Stage.m_Land));
+    CKDetectorEvent& rGully = scripts.AddZone(Gully::GetZone());
     CKTimeCounter& rDown = scripts.AddTimer(k_fDown);
     scripts.AddTrigger(rDomain).When(rRoofs.m_ExitedEvents).Send(rDown, CKCounterBase::k_MsgRunReset);
 
-    SaveAfterEachPiece(a_rShop);
+    BeginAtBenchAfterEachPiece(rLevel);
 
     // As soon as a friend has joined.
     constexpr u32 k_ui32PlayersHeroes = 3;
@@ -195,8 +190,14 @@ void AddHints(Workshop& a_rShop)
         addHint(eNext, *AddHint(rLevel.m_Speech, eNext));
     addHint(k_HammerShaft, *AddHint(rLevel.m_Speech, k_HammerShaft))
         .When(rDown.m_EndEvents)
-        .If(rRoofs, CKDetectorEvent::k_ui32IsOccupied, false);
-    CKGameModule& rTune = GetOrganTask(rLevel);
+        .If(rRoofs, CKDetectorEvent::k_ui32IsOccupied, false)
+        .If(rGully, CKDetectorEvent::k_ui32IsOccupied, false);
+    addHint(k_HammerShaft, *AddWayDownHint(rLevel.m_Speech)).If(rRoofs, CKDetectorEvent::k_ui32IsOccupied);
+    for (const bool bSteps : {false, true})
+        addHint(k_HammerShaft, *AddGullyHint(rLevel.m_Speech, bSteps))
+            .If(rGully, CKDetectorEvent::k_ui32IsOccupied)
+            .If(GetTask(rLevel, "hammer shaft steps"), CKGameModule::k_ui32IsDone, bSteps);
+    CKGameModule& rTune = GetTask(rLevel, "hammer ribbon: tune"); // once it is done, the wagon is away
     addHint(k_HammerRibbon, *AddHint(rLevel.m_Speech, k_HammerRibbon)).If(rTune, CKGameModule::k_ui32IsDone, false);
     addHint(k_HammerRibbon, *AddRibbonHint(rLevel.m_Speech)).If(rTune, CKGameModule::k_ui32IsDone);
 

@@ -90,8 +90,11 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
              u"Il brille tout en haut du ravin,\\nau bord de la route."}}}}},
         {k_HammerRibbon,
          {{{k_Orla,
-            {u"The ribbon hangs on the lake's stage.\\nThe organ there moves the wagon.",
-             u"Le ruban est sur la sc\u00E8ne du lac.\\nL'orgue fait rouler la roulotte."}}}}},
+            {u"Now for the ribbon: along the road\\nto the lake, and onto the stage there!",
+             u"Au tour du ruban : on suit la route\\njusqu'au lac, et on monte sur la sc\u00E8ne !"}},
+           {k_Orla,
+            {u"A wagon stands before it.\\nThe organ there moves it away.",
+             u"Une roulotte est devant.\\nL'orgue la fait rouler plus loin."}}}}},
         {k_EveningBell,
          {{{k_Pell,
             {u"All three! To the bell tower!\\nThe road leads on to the village.",
@@ -232,6 +235,23 @@ CKSekens* AddGrabHint(Speech& a_rSpeech)
     return a_rSpeech.Add({{{k_Orla,
                             {u"Grab one, and lift him up! You hold him\\nas long as there is honey in the pot.",
                              u"Attrapes-en un, et soul\u00E8ve-le !\\nTu le tiens tant qu'il y a du miel au pot."}}}});
+}
+
+CKSekens* AddDizzyHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"Strike until stars spin over his hat:\\nthen he can be grabbed!",
+                             u"Frappe jusqu'\u00E0 ce qu'il voie des \u00E9toiles :\\nalors tu peux le saisir !"}}}},
+                         {.m_fCoolDown = 20.0f});
+}
+
+CKSekens* AddBarrelHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add(
+        {{{k_Orla,
+           {u"His barrel takes the blows! Keep on\\nuntil the staves fly, then he is yours.",
+            u"Son tonneau le prot\u00E8ge ! Continue,\\nles douves vont voler, et il est \u00E0 toi."}}}},
+        {.m_fSilence = 0.3f, .m_ui32Flags = CKSekens::k_Once});
 }
 
 CKSekens* AddAppleHint(Speech& a_rSpeech)
@@ -482,8 +502,11 @@ CKSekens* AddGripHint(Speech& a_rSpeech)
 CKSekens* AddRoofHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
-                            {u"Up we are! Now onto the board:\\nit swings across behind the mill.",
-                             u"Nous y voil\u00E0 ! Monte sur la planche :\\nelle passe derri\u00E8re le moulin."}}}},
+                            {u"Up we are! A board swings across,\\nbehind the mill.",
+                             u"Nous y voil\u00E0 ! Une planche passe\\nderri\u00E8re le moulin."}},
+                           {k_Joss,
+                            {u"Wait until it is here,\\nand just step onto it.",
+                             u"Attends qu'elle soit l\u00E0,\\net monte dessus, tout simplement."}}}},
                          {.m_fCoolDown = 40.0f});
 }
 
@@ -523,6 +546,36 @@ CKSekens* AddGullySight(Speech& a_rSpeech)
                             {u"Wait! Up there in the gully,\\nsomething shines!",
                              u"Attends ! L\u00E0-haut, dans le ravin,\\nquelque chose brille !"}}}},
                          {.m_fCoolDown = 60.0f});
+}
+
+CKSekens* AddWayDownHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"The shaft is in the gorge. Leap down\\ninto the straw, and back to the road!",
+                             u"Le manche est dans la gorge. Sautons\\ndans la paille, et vite, la route !"}}}},
+                         {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
+}
+
+CKSekens* AddRocksWarning(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"Rocks come down here! Where a shadow\\ngrows, don't stand still.",
+                             u"Il tombe des rochers ! L\u00E0 o\u00F9 l'ombre\\ngrandit, ne restons pas."}}}},
+                         {.m_fCoolDown = 180.0f, .m_fSilence = 0.3f});
+}
+
+CKSekens* AddGullyHint(Speech& a_rSpeech, bool a_bSteps)
+{
+    if (a_bSteps)
+        return a_rSpeech.Add(
+            {{{k_Joss,
+               {u"Up the steps, from the low one\\nto the high one: there is the shaft!",
+                u"Par les marches, de la plus basse\\n\u00E0 la plus haute : voil\u00E0 le manche !"}}}},
+            {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"The shaft shines up there! A plate on each\\nterrace raises a step to it.",
+                             u"Le manche brille l\u00E0-haut ! Sur chaque\\nterrasse, une dalle sort une marche."}}}},
+                         {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddStepNews(Speech& a_rSpeech)

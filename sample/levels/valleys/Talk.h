@@ -34,9 +34,11 @@ CKSekens* AddFeastThanks(Speech& a_rSpeech);
 
 // In the hollow way.
 CKSekens* AddChaffCall(Speech& a_rSpeech);
-CKSekens* AddCrowTalk(Speech& a_rSpeech);  // of Orla and Joss, whom they mean
-CKSekens* AddBrawlHint(Speech& a_rSpeech); // of Orla, in the fight
-CKSekens* AddGrabHint(Speech& a_rSpeech);  // what the gauge of the fight is for
+CKSekens* AddCrowTalk(Speech& a_rSpeech);   // of Orla and Joss, whom they mean
+CKSekens* AddBrawlHint(Speech& a_rSpeech);  // of Orla, in the fight
+CKSekens* AddGrabHint(Speech& a_rSpeech);   // what the gauge of the fight is for
+CKSekens* AddDizzyHint(Speech& a_rSpeech);  // whom one can grab
+CKSekens* AddBarrelHint(Speech& a_rSpeech); // to whoever strikes one
 CKSekens* AddAppleHint(Speech& a_rSpeech);
 CKSekens* AddBrawlAgain(Speech& a_rSpeech); // after a defeat
 CKSekens* AddBrawlPraise(Speech& a_rSpeech);
@@ -66,7 +68,10 @@ CKSekens* AddGateNews(Speech& a_rSpeech);   // of the first plate
 CKSekens* AddGateHint(Speech& a_rSpeech);   // of Joss: too late
 
 // In the gully, where plates raise the steps to the shaft.
-CKSekens* AddEdgeHint(Speech& a_rSpeech);   // at the bottom
-CKSekens* AddGullySight(Speech& a_rSpeech); // from the road
-CKSekens* AddStepNews(Speech& a_rSpeech);   // of the first one
+CKSekens* AddEdgeHint(Speech& a_rSpeech);    // at the bottom
+CKSekens* AddGullySight(Speech& a_rSpeech);  // from the road
+CKSekens* AddWayDownHint(Speech& a_rSpeech); // from the mill's roofs, with the hammer's head
+CKSekens* AddRocksWarning(Speech& a_rSpeech);
+CKSekens* AddGullyHint(Speech& a_rSpeech, bool a_bSteps); // in there, without or with the steps to the shaft
+CKSekens* AddStepNews(Speech& a_rSpeech);                 // of the first one
 CKSekens* AddStepsPraise(Speech& a_rSpeech);

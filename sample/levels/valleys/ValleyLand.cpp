@@ -126,6 +126,16 @@ Place Gully::GetPlace()
     return GetPassAfter(k_Fields).At(-13.0f, 15.0f);
 }
 
+CKBox Gully::GetZone()
+{
+    constexpr f32 k_fHeadroom = 8.0f;
+    const CKVector3 avCorners[] = {GetPlace().ToWorld({-k_fHalfWidth, k_fBottom - 1.0f, k_fBrink}),
+                                   GetPlace().ToWorld({k_fHalfWidth, k_fFloor + k_fHeadroom, k_fEnd})};
+    CKBox zone;
+    GrowBoxByPoints(zone, avCorners, 2);
+    return zone;
+}
+
 f32 Gully::GetHalfWidth(f32 a_fX, f32 a_fZ)
 {
     return k_fHalfWidth + (a_fX < 0.0f ? 0.9f * std::max(7.0f - a_fZ, 0.0f) : 0.0f);

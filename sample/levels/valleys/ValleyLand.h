@@ -59,6 +59,7 @@ struct Gully
 {
     static Place GetPlace();                     // at height 0
     static f32 GetHalfWidth(f32 a_fX, f32 a_fZ); // its mouth is wide towards the fields
+    static CKBox GetZone();                      // from its mouth on
 
     static constexpr f32 k_fHalfWidth = 5.5f;
     static constexpr f32 k_fBrink = 4.0f, k_fHollow = 12.0f; // where the ground begins to fall, and is level again
@@ -71,6 +72,6 @@ struct Gully
     static constexpr f32 k_fSlab = 3.2f;                      // deep enough to hide a step
     static constexpr f32 k_fLip = 0.1f;                       // of a slab, above the land behind it
     static constexpr CKVector3 k_avPlates[] = {
-        {3.6f, k_fRoad, 22.0f}, {-3.6f, k_fRoad + k_fStep, 28.8f}, {3.6f, k_fFloor, 35.3f}};
+        {3.6f, k_fRoad, 22.0f}, {-3.6f, k_fRoad + k_fStep, 28.8f}, {3.6f, k_fFloor, 34.3f}};
 };
 Land::Knot GetLieOfValleys(const CKVector3& a_vPoint);

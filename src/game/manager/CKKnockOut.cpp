@@ -38,16 +38,16 @@ static void TakeHero(CKBaseObject& a_rOwner, CKHeroAccess& a_rHero)
     a_rHero.SetContactStepDisabled(true);
 }
 
-// He falls on his back, and his head shall not come to lie in a wall.
+// He turns half round and falls on his back, and his head shall not come to lie in a wall.
 static void MoveFromWall(const CKHeroAccess& a_rHero, f32 a_fSeconds)
 {
-    constexpr f32 k_fHead = 1.0f, k_fHeight = 0.5f; // behind him, and of the walls that matter
+    constexpr f32 k_fHead = 1.0f, k_fHeight = 0.5f; // before him, and of the walls that matter
     constexpr f32 k_fSpeed = 2.0f;
     const CKVector3 vFeet = a_rHero.m_pNode->GetPosition();
     CKRayHit hit;
     if (Pages().m_pSrvCollision &&
-        Pages().m_pSrvCollision->RayCast(vFeet + k_vWorldUp * k_fHeight, a_rHero.GetDirection() * -k_fHead, hit))
-        a_rHero.m_pNode->SetPosition(vFeet + a_rHero.GetDirection() *
+        Pages().m_pSrvCollision->RayCast(vFeet + k_vWorldUp * k_fHeight, a_rHero.GetDirection() * k_fHead, hit))
+        a_rHero.m_pNode->SetPosition(vFeet - a_rHero.GetDirection() *
                                                  std::min(k_fHead * (1.0f - hit.m_fDistance), k_fSpeed * a_fSeconds));
 }
 
