@@ -133,7 +133,7 @@ void CKHkPushStack::HoldCells(std::initializer_list<CKVector3> a_avPoints)
 {
     constexpr f32 k_fIntoRoom = 0.1f;
     CKSrvPathFinding* pGraph = Pages().m_pSrvPathFinding;
-    if (!pGraph || (a_avPoints.size() == 0 && m_ui8HeldCells == 0))
+    if (!pGraph || !m_pGroup || (a_avPoints.size() == 0 && m_ui8HeldCells == 0))
         return;
     const auto aBefore = m_aHeldCells;
     const u8 before = std::exchange(m_ui8HeldCells, u8{0});
