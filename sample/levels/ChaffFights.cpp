@@ -98,8 +98,6 @@ CKHkShowMover& ChaffFights::AddNet(const Place& a_rWay, const CKVector2& a_vSize
     barrier.AddSolidBox({}, {a_vSize.x, k_fTooHigh, 0.4f});
     placed.Add(barrier, a_rWay);
     rNet.m_pBarrier = AddBarrier(m_rShop.m_rLevel, placed.m_aSolids.front());
-    rNet.m_vWallFrom = a_rWay.ToWorld({-0.5f * a_vSize.x, 0, 0});
-    rNet.m_vWallTo = a_rWay.ToWorld({0.5f * a_vSize.x, 0, 0});
     a_rTask.m_aChanges.push_back({&rNet, k_ui32Enabled, 1, 1});
     return rNet;
 }

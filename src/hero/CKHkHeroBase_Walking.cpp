@@ -19,15 +19,6 @@ static bool IsSameDirection(const CKVector3& a_vA, const CKVector3& a_vB)
     return std::abs(a_vA.x - a_vB.x) <= k_fNearly && std::abs(a_vA.z - a_vB.z) <= k_fNearly;
 }
 
-// Where his leader wants to go, or jump.
-static bool StandsBefore(const CKVector3& a_vPosition, const CKHkHeroBase& a_rLeader)
-{
-    constexpr f32 k_fRunUp = 1.8f, k_fInLine = 0.85f;
-    const CKVector3 vAway = FlattenXZ(a_vPosition - a_rLeader.m_vPosition);
-    const f32 distance = LengthVector3(vAway);
-    return distance < k_fRunUp && DotVector3(vAway, a_rLeader.m_vDirection) > k_fInLine * distance;
-}
-
 void CKHkHeroBase::FollowLeader()
 {
     const CKHkHeroBase* pLeader = GetControllingHero();
@@ -39,8 +30,7 @@ void CKHkHeroBase::FollowLeader()
         std::abs(pLeader->m_vGroundPosition.y - m_vPosition.y) <= m_pHeroGroup->m_fMaxPointHeightDiff;
     const bool bMayStay = bSameHeight && (!m_Flags.Has(HeroMode::OffPath) || m_Flags.Has(HeroMode::RoleChanged)) &&
                           !m_Flags.HasAny(HeroState::TouchesHero, HeroAction::KeepsFollowing) &&
-                          !m_pHeroGroup->m_Formation.IsInTheWay(m_vPosition, pLeader->m_vPosition) &&
-                          !StandsBefore(m_vPosition, *pLeader);
+                          !m_pHeroGroup->m_Formation.IsInTheWay(m_vPosition, pLeader->m_vPosition);
     if (bMayStay && !IsMoving() && distance < m_Tuning.m_fFollowNear &&
         (distance > m_Tuning.m_fFollowFar || angle > m_pHeroGroup->m_ui16FormationAngle * 0.5f))
     {

@@ -1,13 +1,11 @@
 #include "showcase/CKHkShowMover.h"
 
 #include "core/CKClass.h"
-#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "engine/CKMessages.h"
 #include "events/CKTimeCounter.h"
 #include "render/CNode.h"
 #include "world/CCollisionMeshBase.h"
-#include "world/CKSrvPathFinding.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,7 +16,7 @@ void CKHkShowMover::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_vWay, m_fTurn, m_fHeight, m_fSeconds, m_pBarrier, m_vWallFrom, m_vWallTo, m_pClock);
+        a_rIo.Fields(m_vWay, m_fTurn, m_fHeight, m_fSeconds, m_pBarrier, m_pClock);
 }
 
 i32 CKHkShowMover::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
@@ -34,20 +32,6 @@ void CKHkShowMover::Switch(bool a_bOn)
     m_bOn = a_bOn;
     if (m_pBarrier)
         m_pBarrier->SetEnabled(!a_bOn);
-    BlockPaths(!a_bOn);
-}
-
-// Whoever walks by paths would pass through it.
-void CKHkShowMover::BlockPaths(bool a_bOn)
-{
-    constexpr f32 k_fStep = 0.5f;
-    const f32 length = DistanceXZ(m_vWallFrom, m_vWallTo);
-    if (a_bOn == m_bPathsBlocked || length == 0.0f || !Pages().m_pSrvPathFinding)
-        return;
-    m_bPathsBlocked = a_bOn;
-    for (f32 along = 0.0f; along <= length; along += k_fStep)
-        Pages().m_pSrvPathFinding->BlockPathAreaAt(MixVector3(m_vWallFrom, m_vWallTo, along / length), 0.5f * k_fStep,
-                                                   a_bOn);
 }
 
 void CKHkShowMover::SetEnabled(bool a_bEnabled)

@@ -22,18 +22,14 @@ public:
     f32 m_fHeight = 1.0f; // of its own height, which is left then
     f32 m_fSeconds = 0.5f;
     CCollisionMeshBase* m_pBarrier = nullptr; // stops everybody until it is switched on
-    CKVector3 m_vWallFrom;                    // from here to there, no path leads through the barrier
-    CKVector3 m_vWallTo;
-    CKTimeCounter* m_pClock = nullptr; // while it runs, the way back begins already
+    CKTimeCounter* m_pClock = nullptr;        // while it runs, the way back begins already
 
 private:
     void Switch(bool a_bOn);
-    void BlockPaths(bool a_bOn);
     f32 GetGoal() const;
     void Pose();
 
     bool m_bOn = false;
-    bool m_bPathsBlocked = false;
     f32 m_fShare = 0.0f; // of the way
     CKMatrix m_Rest;
 };

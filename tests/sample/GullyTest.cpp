@@ -162,14 +162,7 @@ TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
     EXPECT_TRUE(IsDone(k_szSteps));
     Wait(6.0f); // for the scene
 
-    PutAt({4.1f, 9.9f, Gully::k_fEnd - 3.8f}); // onto the first one, and from there on along them
-    PressKey(Key::W);
-    TapKey(Key::Space);
-    Wait(0.6f);
-    ReleaseKey(Key::W);
-    Wait(0.5f);
-    EXPECT_GT(GetPlace().y, Gully::k_fFloor + 0.5f);
-    PutAt(GetPlace(), -90.0f);
+    PutAt({5.1f, 9.9f, Gully::k_fEnd - 1.1f}, -90.0f);
     PressKey(Key::W);
     for (u32 i = 0; i < 12; ++i)
     {

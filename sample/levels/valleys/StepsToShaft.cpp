@@ -33,13 +33,13 @@ private:
 
 void StepsMaker::Add()
 {
-    constexpr f32 k_fWide = 1.86f, k_fBehind = 1.5f, k_fFirst = 4.05f, k_fNext = 1.9f; // without gaps
+    constexpr f32 k_fWide = 1.6f, k_fBehind = 1.1f;
     std::vector<PlateStep> aSteps;
     for (u32 i = 0; i < std::size(Gully::k_avPlates); ++i)
     {
         const f32 height = Gully::k_fPerch * f32(i + 1) / f32(std::size(Gully::k_avPlates) + 1);
         aSteps.push_back({At(Gully::k_avPlates[i]),
-                          At({k_fFirst - k_fNext * f32(i), Gully::k_fFloor, Gully::k_fEnd - k_fBehind}),
+                          At({3.5f - 1.7f * f32(i), Gully::k_fFloor, Gully::k_fEnd - k_fBehind}),
                           {k_fWide, height, 2.0f * k_fBehind}});
     }
     PlateGate steps = AddPlateSteps(m_rShop.m_rWorld, m_rShop.m_Stage, "hammer shaft steps", aSteps);
