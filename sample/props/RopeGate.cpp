@@ -34,6 +34,7 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
     rope.AddBeam(k_Hemp, {}, k_vUpwards, 0.06f);
     AddStripes(bar, {-0.45f, 0, 0}, {0.45f, 0, 0});
     bar.AddEgg(k_Hemp, {}, {0.09f, 0.1f, 0.1f});
+    rope.m_bIsBuilding = bar.m_bIsBuilding = true; // they stay in the picture with whoever hangs there
     CKSoundList* pSounds = a_rShop.m_Sounds.AddList(
         {MakeThud(0.3f, 160.0f, 0.6f), MakeCreak(), MakeThud(0.12f, 320.0f, 0.3f), MakeWhoosh(0.25f, 700.0f)}, 4.0f,
         40.0f);
@@ -42,6 +43,21 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
                 {.m_Rope = rope, .m_Bar = bar, .m_apHeroClips = AddRopeClips(a_rShop.m_rLevel), .m_pSounds = pSounds});
     rBar.m_pPromptIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Jump);
     rBar.m_pPumpIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Hit);
+    // Whoever hangs there tells what each of the two does now: a single player has become the other one.
+    constexpr f32 k_fCoolDown = 12.0f;
+    Speech& rSpeech = a_rShop.m_rLevel.m_Speech;
+    rBar.m_ppSekensLaunchers[0] = rSpeech.AddLines(
+        {{k_Joss, {u"I pull the gate up, Orla.\\nYou go through!", u"Je l\u00E8ve la herse, Orla.\\nToi, tu passes !"}},
+         {k_Joss,
+          {u"It's up, and I'm holding it.\\nRun through, Orla!",
+           u"Elle est lev\u00E9e, je la tiens.\\nPasse, Orla !"}}},
+        {.m_fCoolDown = k_fCoolDown});
+    rBar.m_ppSekensLaunchers[1] = rSpeech.AddLines(
+        {{k_Orla, {u"I pull the gate up, Joss.\\nYou go through!", u"Je l\u00E8ve la herse, Joss.\\nToi, tu passes !"}},
+         {k_Orla,
+          {u"It's up, and I'm holding it.\\nRun through, Joss!",
+           u"Elle est lev\u00E9e, je la tiens.\\nPasse, Joss !"}}},
+        {.m_fCoolDown = k_fCoolDown});
     constexpr f32 k_fSignHeight = k_fRopeAnchor + 0.65f; // over the beam: lower down, the rope would cross the letters
     rBar.m_pPromptIcon->m_vOffset = rBar.m_pPumpIcon->m_vOffset = k_vUpwards * k_fSignHeight;
     return rBar;

@@ -155,6 +155,8 @@ void CKHkHeroBase::Update(const CKTimer&)
     UpdateGroundHazards();
 
     RunControlLayer();
+    if (m_eControl == HeroControl::Follow || m_eControl == HeroControl::Fight)
+        NoticeClosedWay();
     TakeAttachRequest();
     RunActionLayer();
     RunMovementLayer();
@@ -221,7 +223,7 @@ void CKHkHeroBase::MeasureFrame()
     m_ui8SpeedLevel = SpeedLevelFor(m_fSpeed);
     m_fHeight = MeasureHeight();
     if (auto* pFigure = CastTo<CAnimatedNode>(m_pNode))
-        pFigure->SetWatched(IsControlled());
+        pFigure->SetWatched(IsControlled() || m_Flags.Has(HeroMode::OwnerPlaces)); // who holds something up is seen
     if (!IsControlled())
         return;
 

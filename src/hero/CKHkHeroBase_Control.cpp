@@ -113,7 +113,6 @@ void CKHkHeroBase::ControlFollow(CKStatePhase a_ePhase)
     if (m_Flags.Has(HeroMode::JumpRequested))
         StartJump(true);
     FollowLeader();
-    NoticeClosedWay();
 }
 
 bool CKHkHeroBase::HasPendingOrder()

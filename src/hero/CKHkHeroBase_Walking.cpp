@@ -335,11 +335,15 @@ void CKHkHeroBase::NudgeToPath(bool a_bForced)
         StartJump(true);
 }
 
-// Paths lead through gates, and one may have closed between him and his leader: he runs against it for ever.
+// Paths lead through gates, and one may have closed between him and his leader: he runs against it for ever. Or there
+// is no way to where his leader has gone.
 void CKHkHeroBase::NoticeClosedWay()
 {
-    constexpr f32 k_fPatience = 5.0f, k_fHeadway = 1.0f;
-    const bool bGetsOn = m_Move.m_fWantedSpeed == 0.0f || DistanceXZ(m_vPosition, m_vHeadway) > k_fHeadway;
+    constexpr f32 k_fPatience = 5.0f, k_fHeadway = 1.0f, k_fLeftBehind = 16.0f;
+    const CKHkHeroBase* pLeader = GetControllingHero();
+    const bool bRests = m_Move.m_fWantedSpeed == 0.0f &&
+                        (!pLeader || IsWithinDistanceXZ(pLeader->m_vPosition, m_vPosition, k_fLeftBehind));
+    const bool bGetsOn = bRests || DistanceXZ(m_vPosition, m_vHeadway) > k_fHeadway;
     if (bGetsOn || m_fHeadwayTime == k_fNoTime)
     {
         m_vHeadway = m_vPosition;

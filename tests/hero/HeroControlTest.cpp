@@ -193,19 +193,25 @@ TEST(HeroControlTest, FollowersWalkThroughADoorway)
     }
 }
 
-// Of which their path knows nothing.
+// Whether their path knows of it, so that there is none, or not.
 TEST(HeroControlTest, FollowersGetPastAClosedGateUnseen)
 {
-    HeroBox box;
-    GroundMap ground(10, 30, 1.0f, {-5.0f, 0.0f, -5.0f});
-    ground.SetBlock({0, 12, 10, 1}, 5.0f);
-    box.AddGround(ground);
-    PathMap(box.m_Draft).AddArea({-5.0f, 0.0f, -5.0f}, {5.0f, 4.0f, 25.0f});
-    box.Start();
-    box.GetHero().PlaceAt({0.0f, 0.0f, 20.0f}, {0.0f, 0.0f, 1.0f});
-    box.Play(12.0);
-    for (u32 i = 1; i < 3; ++i)
-        EXPECT_LT(DistanceXZ(box.GetHero(i).GetPosition(), box.GetHero().GetPosition()), 5.0f) << i;
+    for (const bool bKnown : {false, true})
+    {
+        HeroBox box;
+        GroundMap ground(10, 30, 1.0f, {-5.0f, 0.0f, -5.0f});
+        ground.SetBlock({0, 12, 10, 1}, 5.0f);
+        box.AddGround(ground);
+        PathMap map(box.m_Draft);
+        map.AddArea({-5.0f, 0.0f, -5.0f}, {5.0f, 4.0f, 25.0f});
+        if (bKnown)
+            map.AddBlock({0.0f, 0.0f, 7.5f}, 12.0f, 1.0f, 0.0f);
+        box.Start();
+        box.GetHero().PlaceAt({0.0f, 0.0f, 20.0f}, {0.0f, 0.0f, 1.0f});
+        box.Play(12.0);
+        for (u32 i = 1; i < 3; ++i)
+            EXPECT_LT(DistanceXZ(box.GetHero(i).GetPosition(), box.GetHero().GetPosition()), 5.0f) << i << bKnown;
+    }
 }
 
 TEST(HeroControlTest, TheSecondPlayersHeroRunsBackToTheFirst)

@@ -1,5 +1,6 @@
 // What bars the way round the castle hill, as a player gets past it.
 
+#include "authoring/Scripts.h"
 #include "game/CKQ4GameManager.h"
 #include "mechanisms/CKHkBar.h"
 #include "mechanisms/CKHkButterflyBridge.h"
@@ -124,42 +125,61 @@ TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
     EXPECT_FALSE(rGate.IsClosed());
 }
 
+TEST_F(HillStation, FriendsFollowPastTheBarrels)
+{
+    constexpr f32 k_fNear = 4.0f;
+    Build([](Workshop& a_rShop) { AddBarrelRamp(a_rShop, Scripts(a_rShop.m_rLevel).AddDomain()); });
+    Begin(Land(GetLieOfHill).Drop(GetHillWay(64.0f)).m_vPoint, {1, 0, 0});
+    GetHero(1).PlaceAt(GetHero().GetPosition() - CKVector3{1.5f, 0, 0}, {1, 0, 0});
+    GetHero(1).SetFollowerHold(false);
+    GetHero().PlaceAt({34.0f, Hill::k_fYards, -Hill::k_fWay}, {1, 0, 0});
+    Go(k_vStay, 4.0f);
+    EXPECT_LT(DistanceXZ(GetHero(1).GetPosition(), GetHero().GetPosition()), k_fNear);
+}
+
 TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
 {
-    constexpr f32 k_fLedge = Hill::k_fYards + 3.2f;
+    constexpr f32 k_fLedge = Hill::k_fYards + 4.6f;
     Build(
         [](Workshop& a_rShop)
         {
             HayBales bales(a_rShop);
             AddHayYard(a_rShop, bales);
         });
-    const CKHkPushStack& rBale = FindBale({37.5f, 0, -19.5f});
-    Push(rBale, {0, 0, 1}, 2);
+    Begin({38.6f, Hill::k_fYards, -16.5f}, {1, 0, 0});
+    TapKey(Key::Space);
+    Go({}, 0.25f);
+    TapKey(Key::Space);
+    Go({1, 0, 0}, 2.0f);
+    EXPECT_NEAR(GetPlace().y, Hill::k_fYards, 0.1f) << "without a bale";
+    const CKHkPushStack& rBale = FindBale({37.5f, 0, -17.5f});
     Push(rBale, {1, 0, 0}, 2);
     Begin(rBale.GetFoot() + k_vWorldUp, {1, 0, 0});
     TapKey(Key::Space);
     Go({}, 0.25f);
     TapKey(Key::Space);
-    Go({1, 0, 0}, 3.0f);
+    Go({1, 0, 0}, 2.0f);
+    TapKey(Key::Space); // up from the edge
+    Go({}, 1.5f);
     EXPECT_NEAR(GetPlace().y, k_fLedge, 0.1f);
-    Begin({42.0f, k_fLedge, -17.4f}, {0, 0, 1});
+    Begin({42.0f, k_fLedge, -17.1f}, {0, 0, 1});
     Go({}, 1.0f);
     TapKey(Key::F);
-    Go({}, 2.0f);
+    Go({}, 4.0f);
     EXPECT_NE(Get<CKHkDoor>(0).IsClosed(), Get<CKHkDoor>(1).IsClosed());
 }
 
 TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
 {
-    constexpr f32 k_fStep = Hill::k_fYards + 1.0f, k_fTower = Hill::k_fYards + 5.4f;
+    constexpr f32 k_fStep = Hill::k_fYards + 1.0f, k_fTower = Hill::k_fYards + 6.5f;
     Build(
         [](Workshop& a_rShop)
         {
             HayBales bales(a_rShop);
             AddHayYard(a_rShop, bales);
         });
-    const CKHkPushStack& rBale = FindBale({32.5f, 0, -11.5f});
-    Push(rBale, {1, 0, 0}, 5);
+    const CKHkPushStack& rBale = FindBale({33.5f, 0, -11.5f});
+    Push(rBale, {1, 0, 0}, 4);
     Begin(rBale.GetFoot() - CKVector3{0.9f, 0, 0}, {1, 0, 0});
     GetHero(1).PlaceAt(rBale.GetFoot() - CKVector3{2.0f, 0, 1.0f}, {1, 0, 0});
     PressKey(Key::F);
@@ -178,7 +198,9 @@ TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
     TapKey(Key::Space);
     Go({}, 0.25f);
     TapKey(Key::Space);
-    Go({1, 0, 0}, 3.0f);
+    Go({1, 0, 0}, 2.0f);
+    TapKey(Key::Space); // up from the edge
+    Go({}, 1.5f);
     EXPECT_NEAR(GetPlace().y, k_fTower, 0.1f);
 }
 

@@ -39,12 +39,13 @@ void PutWalls(Stage& a_rStage)
                                  k_fWall, dice));
 }
 
-// Down the lane, and aside into the hay at its foot.
-std::vector<CKVector3> FindTrack(const Land& a_rLand, f32 a_fZ, const CKVector3& a_vEnd)
+// From the chute down the lane, and aside into the hay at its foot.
+std::vector<CKVector3> FindTrack(const Land& a_rLand, const CKVector3& a_vChute, f32 a_fZ, const CKVector3& a_vEnd)
 {
-    constexpr f32 k_fDrop = 1.0f, k_fStep = 2.0f;
-    std::vector<CKVector3> avTrack = {a_rLand.Drop(CKVector3{k_fTop + 1.4f, 0, a_fZ}) + k_vUpwards * k_fDrop};
-    for (f32 x = k_fTop; x > k_fFoot + 2.0f; x -= k_fStep)
+    constexpr f32 k_fDrop = 1.0f, k_fBack = 1.4f, k_fStep = 2.0f;
+    std::vector<CKVector3> avTrack = {a_rLand.Drop(a_vChute + CKVector3{k_fBack, 0, 0}) + k_vUpwards * k_fDrop,
+                                      a_rLand.Drop(a_vChute)};
+    for (f32 x = k_fTop - k_fStep; x > k_fFoot + 2.0f; x -= k_fStep)
         avTrack.push_back(a_rLand.Drop(CKVector3{x, 0, a_fZ}));
     avTrack.push_back(a_rLand.Drop(MixVector3({k_fFoot + 1.2f, 0, a_fZ}, a_vEnd, 0.3f)));
     avTrack.push_back(a_rLand.Drop(a_vEnd));
@@ -79,12 +80,16 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
     };
     CKDetectorEvent &rRamp = addZone(3.0f, k_fTop + 1.0f), &rAbove = addZone(k_fTop + 2.0f, Hill::k_fOuter);
     CKRollingBarrelPool& rBarrels = AddRollingBarrels(a_rShop, 6);
-    const std::pair<f32, std::vector<f32>> aTracks[] = {{-33.9f, {0.4f, 4.4f}}, {-35.9f, {2.4f, 5.6f}}};
-    for (const auto& [z, afTimes] : aTracks)
+    // The chutes stand beside the road: friends need two metres to get past.
+    constexpr f32 k_fChutes = k_fTop + 1.6f;
+    const std::tuple<f32, f32, std::vector<f32>> aTracks[] = {{-32.6f, -33.9f, {0.4f, 4.4f}},
+                                                              {-34.2f, -35.9f, {2.4f, 5.6f}}};
+    for (const auto& [chute, z, afTimes] : aTracks)
     {
-        rStage.Put(MakeBarrelChute(), Place{{k_fTop, 0, z}, -90.0f});
+        const CKVector3 vChute = {k_fChutes, 0, chute};
+        rStage.Put(MakeBarrelChute(), Place{vChute, -90.0f});
         const std::vector<CKVector3> avTrack =
-            FindTrack(rStage.m_Land, z, vHay + CKVector3{1.3f, 0, -0.8f - 0.3f * (z + 33.9f)});
+            FindTrack(rStage.m_Land, vChute, z, vHay + CKVector3{1.3f, 0, -0.8f - 0.3f * (z + 33.9f)});
         CKHkRollingBarrel& rTrack = AddBarrelTrack(a_rShop.m_rLevel, rBarrels, avTrack, afTimes, k_fPeriod);
         rTrack.m_fMaxSpeed = 6.0f;
         scripts.AddTrigger(a_rWhile).When(rRamp.m_EnteredEvents).Send(rTrack, CKHkRollingBarrel::k_MsgStartLaunching);

@@ -6,33 +6,82 @@
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkHeroActivator.h"
 #include "mechanisms/CKHkDoor.h"
+#include "sample/levels/DoorScene.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/HayBales.h"
 #include "sample/props/Ledges.h"
 #include "sample/props/Lever.h"
 #include "sample/props/PlankDoor.h"
 #include "sample/props/Ruins.h"
+#include "script/cinematics/CKCinematicScene.h"
+#include "script/speech/CKSekens.h"
 
 namespace
 {
 constexpr f32 k_fNear = -21.0f, k_fMiddle = -14.5f, k_fFar = -8.5f; // z of its border and of the two walls
+constexpr f32 k_fAtLedges = 40.0f, k_fToFence = 3.4f;               // x, and from there
+constexpr f32 k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f;
+constexpr Place k_FirstGate = {{Hill::k_fWay, 0, k_fMiddle}, 180.0f},
+                k_SecondGate = {{Hill::k_fWay, 0, k_fFar}, 180.0f};
 
-// A door in a wall across the terrace.
-CKHkDoor& PutWall(Workshop& a_rShop, f32 a_fZ, u32 a_ui32Seed)
+// A door in a wall across the terrace, which is higher where somebody climbs beside it. Up to some height above the
+// yard, nobody jumps over it.
+CKHkDoor& PutWall(Workshop& a_rShop, const Place& a_rGate, f32 a_fBesideLedge, f32 a_fClosed, u32 a_ui32Seed)
 {
-    constexpr f32 k_fWall = 4.2f, k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f;
+    constexpr f32 k_fWall = 4.2f, k_fFooting = 1.0f, k_fThick = 0.4f;
+    constexpr f32 k_fLintel = k_fPlankDoorHeight + k_fFooting;
     Dice dice(a_ui32Seed);
-    const Place gate = {{Hill::k_fWay, 0, a_fZ}, 180.0f};
-    for (const auto& [from, to] : {std::pair(Hill::k_fInner - 0.5f, gate.m_vPoint.x - k_fFrame),
-                                   {gate.m_vPoint.x + k_fFrame, Hill::k_fOuter - 0.4f}})
-        a_rShop.m_Stage.Put(MakeRampart({from, Hill::k_fYards, a_fZ}, {to, Hill::k_fYards, a_fZ}, k_fWall, dice));
-    return AddPlankDoor(a_rShop, gate);
+    const f32 x = a_rGate.m_vPoint.x, z = a_rGate.m_vPoint.z;
+    for (const auto& [from, to, height] : {std::tuple(Hill::k_fInner - 0.5f, x - k_fFrame, k_fWall),
+                                           {x + k_fFrame, Hill::k_fOuter - 0.4f, a_fBesideLedge}})
+        a_rShop.m_Stage.Put(MakeRampart({from, Hill::k_fYards, z}, {to, Hill::k_fYards, z}, height, dice));
+    Model air;
+    air.AddSolidBox({x, Hill::k_fYards + k_fLintel, z},
+                    {Hill::k_fOuter - Hill::k_fInner, a_fClosed - k_fLintel, k_fThick});
+    a_rShop.m_Stage.m_aSolids.emplace_back(std::move(air.m_aSolids.front())).m_bGivesWay = true;
+    return AddPlankDoor(a_rShop, a_rGate);
+}
+
+// Where a bale is needed: as striped as what one climbs to from there.
+void PutMark(Stage& a_rStage, f32 a_fX, f32 a_fZ)
+{
+    constexpr f32 k_fHalf = 0.5f, k_fStraw = 1.5f;
+    const Place place = {{a_fX, 0, a_fZ}};
+    Model mark;
+    for (const f32 side : {-k_fHalf, k_fHalf})
+    {
+        AddStripes(mark, {-k_fHalf, 0, side}, {k_fHalf, 0, side});
+        AddStripes(mark, {side, 0, -k_fHalf}, {side, 0, k_fHalf});
+    }
+    a_rStage.Put(mark, place);
+    a_rStage.m_Ground.AddPatch(
+        {.m_Place = place, .m_vSize = {k_fStraw, k_fStraw}, .m_Tint = Rgb(0xE8D088), .m_fRounding = 0.3f});
+}
+
+// For whoever comes into a yard whose door is shut, and again when he doesn't get on.
+void AddHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,
+             const Words& a_raWords)
+{
+    constexpr f32 k_fPatience = 35.0f, k_fCoolDown = 20.0f;
+    CKSekens* pHint = a_rShop.m_rLevel.m_Speech.Add({{{k_Pell, a_raWords}}}, {.m_fCoolDown = k_fCoolDown});
+    Scripts scripts(a_rShop.m_rLevel);
+    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
+    scripts.AddTrigger(a_rWhile)
+        .When(a_rComes)
+        .If(a_rDoor, CKHkDoor::k_ui32IsClosed)
+        .Send(*pHint, CKSekens::k_MessagePlay)
+        .Send(rPatience, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(a_rWhile)
+        .When(rPatience.m_PeriodEvents)
+        .If(a_rDoor, CKHkDoor::k_ui32IsClosed)
+        .Send(*pHint, CKSekens::k_MessagePlay);
 }
 } // namespace
 
 void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
 {
-    constexpr f32 k_fLow = 3.2f, k_fStep = 1.0f, k_fHigh = 5.4f;
+    // Hands reach 4.1 above the ground that somebody jumps from.
+    constexpr f32 k_fLow = 4.6f, k_fStep = 1.0f, k_fHigh = 6.5f;
     constexpr u32 k_ui32Enabled = 1;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
@@ -41,18 +90,24 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
         return AddLever(a_rShop, {{a_fX, Hill::k_fYards + a_fHeight, a_fZ}, 180.0f}, a_raWords);
     };
     const Words open = {u"#$3# Open the door", u"#$3# Ouvrir la porte"};
-    const Words home = {u"#$3# Fetch the bales", u"#$3# Ranger les bottes"};
+    const Words home = {u"#$3# Put the bales back", u"#$3# Ranger les bottes"};
 
-    CKHkDoor &rFirst = PutWall(a_rShop, k_fMiddle, 111), &rSecond = PutWall(a_rShop, k_fFar, 112);
-    put(MakeLedge({}, {3.0f, k_fLow, 2.0f}), 41.5f, -17.0f);
-    put(MakeBlock({}, {2.0f, k_fStep, 3.0f}), 39.0f, -11.5f);
-    put(MakeLedge({}, {3.0f, k_fHigh, 3.0f}), 41.5f, -11.5f);
-    CKHkHeroActivator& rFirstLever = addLever(42.0f, k_fLow, -16.7f, open);
+    CKHkDoor &rFirst = PutWall(a_rShop, k_FirstGate, 7.2f, 12.0f, 111),
+             &rSecond = PutWall(a_rShop, k_SecondGate, 4.2f, 5.3f, 112);
+    // Up to the walls, so that nobody falls down between them.
+    constexpr f32 k_fLedge = k_fAtLedges + 0.5f * k_fToFence, k_fSecond = 0.5f * (k_fMiddle + k_fFar), k_fDeep = 4.7f;
+    put(MakeLedge({}, {k_fToFence, k_fLow, 2.9f}), k_fLedge, -16.55f);
+    put(MakeBlock({}, {2.0f, k_fStep, k_fDeep}), k_fAtLedges - 1.0f, k_fSecond);
+    put(MakeLedge({}, {k_fToFence, k_fHigh, k_fDeep}), k_fLedge, k_fSecond);
+    CKHkHeroActivator& rFirstLever = addLever(42.0f, k_fLow, -16.4f, open);
     CKHkHeroActivator& rSecondLever = addLever(42.0f, k_fHigh, -11.0f, open);
 
-    CKHkPushStack* const apBales[] = {&a_rBales.Add(Place{{37.5f, Hill::k_fYards, -19.5f}}),
-                                      &a_rBales.AddTall(Place{{32.5f, Hill::k_fYards, -11.5f}})};
-    a_rBales.BringHome(addLever(39.2f, 0.0f, -15.6f, home), apBales);
+    constexpr f32 k_fFirstRow = -17.5f, k_fSecondRow = -11.5f; // along which the bales are pushed
+    CKHkPushStack* const apBales[] = {&a_rBales.Add(Place{{37.5f, Hill::k_fYards, k_fFirstRow}}),
+                                      &a_rBales.AddTall(Place{{33.5f, Hill::k_fYards, k_fSecondRow}})};
+    PutMark(rStage, k_fAtLedges - 0.5f, k_fFirstRow);
+    PutMark(rStage, k_fAtLedges - 2.5f, k_fSecondRow);
+    a_rBales.BringHome(addLever(34.6f, 0.0f, -20.3f, home), apBales);
     a_rBales.BringHome(addLever(30.2f, 0.0f, -9.7f, home), apBales);
 
     CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill loft");
@@ -61,8 +116,8 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     for (CKHkHeroActivator* pLever : {&rFirstLever, &rSecondLever})
         EndWith(rTask, *pLever);
     Scripts scripts(rLevel);
-    CKTriggerDomain& rDomain = scripts.AddDomain();
-    const auto addZone = [&](f32 a_fFrom, f32 a_fTo) -> CKEventList& // who has got over the wall lets his friends in
+    CKTriggerDomain &rDomain = scripts.AddDomain(), &rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
+    const auto addZone = [&](f32 a_fFrom, f32 a_fTo) -> CKEventList&
     {
         const CKVector3 corners[] = {{Hill::k_fInner, Hill::k_fYards - 1.0f, a_fFrom},
                                      {Hill::k_fOuter, Hill::k_fYards + 2.0f, a_fTo}};
@@ -70,17 +125,28 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
         GrowBoxByPoints(zone, corners, 2);
         return scripts.AddZone(zone).m_EnteredEvents;
     };
+    CKEventList &rComes = addZone(k_fNear, k_fMiddle - 0.8f), &rIsOver = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f);
+    AddHint(a_rShop, rToDo, rComes, rFirst,
+            {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
+             u"Le levier est l\u00E0-haut ! Poussons la botte\\nsur les rayures pour y grimper."});
+    AddHint(a_rShop, rToDo, rIsOver, rSecond,
+            {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
+             u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."});
+
+    // Whoever has got over the wall lets his friends in as well.
+    const std::tuple<CKHkHeroActivator&, CKHkDoor&, const Place&, CKVector2> aWays[] = {
+        {rFirstLever, rFirst, k_FirstGate, {1.2f, 5.0f}}, {rSecondLever, rSecond, k_SecondGate, {0.6f, 4.4f}}};
+    for (const auto& [rLever, rDoor, rGate, vEye] : aWays)
+        scripts.AddTrigger(rDomain)
+            .When(rLever.m_ActivateEvents)
+            .Send(AddDoorScene(a_rShop, rDoor, rGate, vEye), CKCinematicScene::k_MessageStart)
+            .Send(rLever, k_MsgSwitchOff);
+    scripts.AddTrigger(rDomain).When(rIsOver).Send(rFirst, CKHkDoor::k_MsgOpen).Send(rFirstLever, k_MsgSwitchOff);
     scripts.AddTrigger(rDomain)
-        .When(rFirstLever.m_ActivateEvents)
-        .When(addZone(k_fMiddle + 0.8f, k_fFar - 0.8f))
-        .Send(rFirst, CKHkDoor::k_MsgOpen)
-        .Send(rFirstLever, k_MsgSwitchOff);
-    scripts.AddTrigger(rDomain)
-        .When(rSecondLever.m_ActivateEvents)
         .When(addZone(k_fFar + 0.8f, k_fFar + 3.0f))
         .Send(rSecond, CKHkDoor::k_MsgOpen)
-        .Send(rSecondLever, k_MsgSwitchOff)
-        .Send(rTask, CKGameModule::k_SetDone, true);
+        .Send(rSecondLever, k_MsgSwitchOff);
+    scripts.AddTrigger(rDomain).When(rSecond.m_evOpened).Send(rTask, CKGameModule::k_SetDone, true);
 
     a_rShop.m_aWhenBuilt.push_back(
         [&rStage]

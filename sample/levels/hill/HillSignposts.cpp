@@ -69,7 +69,17 @@ void AddSignpostToHill(Workshop& a_rValleys)
 
 void AddSignpostHome(Workshop& a_rHill)
 {
+    constexpr f32 k_fNear = 3.6f, k_fCoolDown = 120.0f;
     Put(a_rHill.m_Stage, GetPlateHome());
+    CKSekens* pWords = a_rHill.m_rLevel.m_Speech.Add(
+        {{{k_Pell,
+           {u"That ring takes us back to the festival.", u"Cet anneau nous ram\u00E8ne \u00E0 la f\u00EAte."}}}},
+        {.m_fCoolDown = k_fCoolDown});
+    Scripts scripts(a_rHill.m_rLevel);
+    const CKVector3 vPlate = a_rHill.m_Stage.m_Land.Drop(GetPlateHome()).m_vPoint;
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(scripts.AddZone(CKSphere{vPlate, k_fNear}).m_EnteredEvents)
+        .Send(*pWords, CKSekens::k_MessagePlay);
 }
 
 void AddSignpostToRide(Workshop& a_rHill)

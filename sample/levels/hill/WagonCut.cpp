@@ -65,7 +65,7 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
         .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))
         .Send(rWagon, k_MsgHeroRelease)
         .Send(*rLevel.m_Speech.Add(
-                  {{{k_Joss, {u"There it goes! The road is free.", u"Et voil\u00E0 ! La route est libre."}}}},
+                  {{{k_Joss, {u"There it goes! Now past it on the left.", u"Et voil\u00E0 ! Passons \u00E0 gauche."}}}},
                   {.m_fCoolDown = 60.0f}),
               CKSekens::k_MessagePlay);
 
@@ -73,7 +73,7 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
         [&rStage]
         {
             const f32 half = 0.5f * HayBales::k_fWagonLane;
-            AddPushField(rStage, {{k_fTo + 4.0f, Hill::k_fFoot, k_fLane + half},
+            AddPushField(rStage, {{k_fTo + 4.8f, Hill::k_fFoot, k_fLane + half},
                                   {k_fFrom - 2.0f, Hill::k_fFoot, k_fLane - half}});
         });
 }
