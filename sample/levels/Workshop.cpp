@@ -61,10 +61,7 @@ void Workshop::AddHeroes(const Place& a_rStart)
     rEntry.m_Beacon = rEntry.m_aStartBeacons[0];
     team.m_rGroup.m_pPromptObject = m_rWorld.AddText({u"Stay together!", u"Restez ensemble !"}); // to who is held back
     team.m_rGroup.m_pVolleyLauncher = &m_Shots.GetVolley();
-    m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
-    CKKnockOut& rKnockOut = m_rLevel.m_pGameManager->m_KnockOut;
-    rKnockOut.m_apEntryFxData[0] = m_Effects.AddFilter({24, 16, 32, 255}, rKnockOut.m_fEntryDuration);
-    AddCameras();
+    BeginWith(team.m_rGroup);
 }
 
 CKQ4GameSpawnPoint& Workshop::AddStart(const char* a_szName, u32 a_ui32Number, const Words& a_raTitle,
@@ -83,6 +80,14 @@ CKQ4GameSpawnPoint& Workshop::AddStart(const char* a_szName, u32 a_ui32Number, c
             AddBeacon(m_rLevel, m_Stage.m_Land.Drop(a_rStart.At(k_afAside[i], 0)).m_vPoint, a_rStart.m_fHeading);
     rStart.m_Beacon = rStart.m_aStartBeacons[0];
     return rStart;
+}
+
+void Workshop::BeginWith(CKGrpHeroBase& a_rTeam)
+{
+    CKQ4GameManager& rGame = *m_rLevel.m_pGameManager;
+    rGame.m_pHeroGroup = &a_rTeam;
+    rGame.m_KnockOut.m_apEntryFxData[0] = m_Effects.AddFilter({24, 16, 32, 255}, rGame.m_KnockOut.m_fEntryDuration);
+    AddCameras();
 }
 
 void Workshop::AddEntrants(const Place& a_rStart)
@@ -105,10 +110,7 @@ void Workshop::AddEntrants(const Place& a_rStart)
         rPlace.m_aStartRecords[2].m_bSuspended = true;
     }
     team.m_rGroup.m_pPromptObject = m_rWorld.AddText({u"Stay together!", u"Restez ensemble !"}); // to who is held back
-    m_rLevel.m_pGameManager->m_pHeroGroup = &team.m_rGroup;
-    CKKnockOut& rKnockOut = m_rLevel.m_pGameManager->m_KnockOut;
-    rKnockOut.m_apEntryFxData[0] = m_Effects.AddFilter({24, 16, 32, 255}, rKnockOut.m_fEntryDuration);
-    AddCameras();
+    BeginWith(team.m_rGroup);
 }
 
 void Workshop::AddCameras()

@@ -50,6 +50,7 @@ public:
 private:
     std::unique_ptr<ChaffFights> m_pChaff;
 
+    void BeginWith(CKGrpHeroBase& a_rTeam);
     void AddCameras();
     void AddLights();
 };

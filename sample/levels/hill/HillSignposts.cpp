@@ -49,8 +49,7 @@ Place GetPlateToRide()
 
 CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, CKTriggerDomain& a_rDomain)
 {
-    constexpr u32 k_ui32IsEventWon = 1201; // asked of the game manager
-    constexpr u32 k_ui32Trials = 8;        // the last one waits beyond the hill
+    constexpr u32 k_ui32Trials = 8; // the last one waits beyond the hill
     CKQ4GameManager& rGame = *a_rValleys.m_pGameManager;
     CKIntegerCounter& rWon = a_rScripts.AddCounter(0, k_ui32Trials, 0);
     a_rScripts.AddTrigger(a_rDomain).When(rGame.m_StartEvents).Send(rWon, CKCounterBase::k_MsgReset);

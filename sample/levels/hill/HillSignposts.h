@@ -11,7 +11,8 @@ class Scripts;
 class Workshop;
 class World;
 
-constexpr i32 k_i32TrialsToHill = 3; // must be won
+constexpr i32 k_i32TrialsToHill = 3;   // must be won
+constexpr u32 k_ui32IsEventWon = 1201; // asked of the game manager, by the event's number
 
 // Whoever steps on a plate goes to the other end. They lie at height 0, and face whoever comes to them.
 Place GetPlateToHill();

@@ -48,7 +48,7 @@ Model MakeDesk()
 void AddOutlook(Workshop& a_rShop, CKHkShowTalker& a_rOdo)
 {
     constexpr f32 k_fLookRound = 3.0f;
-    constexpr u32 k_ui32IsEventWon = 1201, k_ui32LastTrial = 8;
+    constexpr u32 k_ui32LastTrial = 8;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKQ4GameManager& rGame = *rLevel.m_pGameManager;
     Scripts scripts(rLevel);
