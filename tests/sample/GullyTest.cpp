@@ -155,14 +155,27 @@ TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
     m_bDraws = true;
     PutAt(k_avPlates[0]);
     PutAt({0.0f, 5.3f, 22.0f});
+    m_bDraws = false;
     Wait(60.0f); // there is no hurry
+    m_bDraws = true;
     PutAt(k_avPlates[1]);
     EXPECT_FALSE(IsDone(k_szSteps));
     PutAt(k_avPlates[2]);
     EXPECT_TRUE(IsDone(k_szSteps));
     Wait(6.0f); // for the scene
 
-    PutAt({5.1f, 9.9f, Gully::k_fEnd - 1.1f}, -90.0f);
+    PutAt({4.3f, 9.9f, Gully::k_fEnd - 4.2f});
+    const auto isOnFirstStep = [&] { return GetPlace().y > Gully::k_fFloor + 0.8f; };
+    for (u32 i = 0; i < 3 && !isOnFirstStep(); ++i) // a friend may be in the way
+    {
+        PressKey(Key::W);
+        TapKey(Key::Space);
+        Wait(0.8f);
+        ReleaseKey(Key::W);
+        Wait(0.3f);
+    }
+    EXPECT_TRUE(isOnFirstStep());
+    PutAt(GetPlace(), -90.0f); // and along them
     PressKey(Key::W);
     for (u32 i = 0; i < 12; ++i)
     {

@@ -33,14 +33,16 @@ private:
 
 void StepsMaker::Add()
 {
-    constexpr f32 k_fWide = 1.6f, k_fBehind = 1.1f;
+    // Side by side without gaps, from the wall to the rock with the shaft.
+    constexpr f32 k_afEdges[] = {5.7f, 2.9f, 1.1f, -0.74f}, k_fDeep = 3.0f;
     std::vector<PlateStep> aSteps;
     for (u32 i = 0; i < std::size(Gully::k_avPlates); ++i)
     {
         const f32 height = Gully::k_fPerch * f32(i + 1) / f32(std::size(Gully::k_avPlates) + 1);
-        aSteps.push_back({At(Gully::k_avPlates[i]),
-                          At({3.5f - 1.7f * f32(i), Gully::k_fFloor, Gully::k_fEnd - k_fBehind}),
-                          {k_fWide, height, 2.0f * k_fBehind}});
+        aSteps.push_back(
+            {At(Gully::k_avPlates[i]),
+             At({0.5f * (k_afEdges[i] + k_afEdges[i + 1]), Gully::k_fFloor, Gully::k_fEnd - 0.5f * k_fDeep}),
+             {k_afEdges[i] - k_afEdges[i + 1], height, k_fDeep}});
     }
     PlateGate steps = AddPlateSteps(m_rShop.m_rWorld, m_rShop.m_Stage, "hammer shaft steps", aSteps);
     steps.Answer(*AddPress(m_rLevel, m_rShop.m_Sounds));
