@@ -180,32 +180,31 @@ void CKArenaOpponent::Engage(f32 a_fSeconds)
         return;
     if (!m_bChosen)
         ChooseToGrab();
-    const auto finish = [&](HeroRequest a_eRequest)
+    const auto act = [&](HeroRequest a_eRequest, bool a_bMore = false)
     {
         m_pHero->SetActionTarget(m_pTarget);
         m_pHero->RequestAction(a_eRequest);
-        m_fReactionLeft -= DrawReaction();
-        m_ui8Move = k_Strike;
+        m_ui8Move = a_bMore ? k_FinishSweep : k_Strike;
+        if (!a_bMore)
+            m_fReactionLeft -= DrawReaction();
     };
     switch (m_ui8Move)
     {
     case k_Sweep:
-        finish(HeroRequest::Sweep);
-        if (RandPercent(GetRow().m_ui8FollowUp))
-            m_ui8Move = k_FinishSweep;
+        act(HeroRequest::Sweep, RandPercent(GetRow().m_ui8FollowUp));
         break;
     case k_AirSlam:
-        finish(HeroRequest::AirSlam);
+        act(HeroRequest::AirSlam);
         break;
     case k_AirAttack:
-        finish(HeroRequest::AirAttack);
+        act(HeroRequest::AirAttack);
         break;
     case k_Dive:
-        finish(HeroRequest::Dive);
+        act(HeroRequest::Dive);
         break;
     case k_FinishSweep:
         if (m_pHero->GetAct() != HeroAct::SweepLeft && m_pHero->GetAct() != HeroAct::SweepRight)
-            finish(HeroRequest::SweepFinish);
+            act(HeroRequest::SweepFinish);
         break;
     default:
         Strike(m_ui8Move == k_Grab, a_fSeconds);

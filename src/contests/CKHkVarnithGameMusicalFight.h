@@ -36,8 +36,8 @@ public:
     f32 m_fTimeLimit = 90.0f;
     std::array<CKVector3, 8> m_avSpots; // where the computer's hero waits
     std::array<CKMusicOpponent::Row, k_DifficultyCount> m_aRows = {
-        CKMusicOpponent::Row{}, CKMusicOpponent::Row{2, 22, 50, 40.0f, 0.8f, 35, 0.8f},
-        CKMusicOpponent::Row{3, 12, 40, 30.0f, 0.4f, 50, 0.5f}};
+        CKMusicOpponent::Row{}, CKMusicOpponent::Row{2, 47, 50, 40.0f, 1.7f, 35, 0.8f},
+        CKMusicOpponent::Row{3, 35, 40, 30.0f, 1.15f, 50, 0.5f}};
     std::array<CKHkQ4SoundActivator*, 2> m_apOrgans = {}; // by player
     u16 m_ui16MelodyPoints = 200;
     CKEventList m_Over;

@@ -70,10 +70,11 @@ CKHkQ4Enemy* CKMusicOpponent::FindNearest(bool a_bRight) const
     return pNearest;
 }
 
-bool CKMusicOpponent::ChooseTarget(bool a_bMayErr)
+// Whoever isn't sure takes his time, and may still be wrong.
+bool CKMusicOpponent::ChooseTarget(bool a_bIsSure)
 {
-    m_bErrs = a_bMayErr && RandPercent(m_pRow->m_ui8ErrorChance);
-    if (a_bMayErr)
+    m_bErrs = !a_bIsSure && RandPercent(m_pRow->m_ui8ErrorChance);
+    if (!a_bIsSure)
         m_fAimTimer = m_pRow->m_fAimDelay;
     m_pTarget = FindNearest(!m_bErrs);
     m_bSweeps = m_pTarget && !m_bErrs && RandPercent(m_pRow->m_ui8SweepChance);
@@ -115,7 +116,7 @@ void CKMusicOpponent::Wander()
 void CKMusicOpponent::Choose(f32 a_fSeconds)
 {
     m_fDecisionTimer -= a_fSeconds;
-    if (m_fDecisionTimer <= 0.0f && ChooseTarget(true))
+    if (m_fDecisionTimer <= 0.0f && ChooseTarget(!RandPercent(m_pRow->m_ui8ErrorChance)))
     {
         m_pSpot = nullptr;
         m_eState = State::Approach;
@@ -139,7 +140,7 @@ void CKMusicOpponent::Approach(f32 a_fSeconds)
     if (DistanceXZ(m_pTarget->m_vPosition, m_pHero->GetPosition()) > reach)
         return m_pHero->FollowOwnerPath(m_pTarget->m_vPosition);
     if (m_bErrs && !RandPercent(m_pRow->m_ui8KeepErrorChance)) // he notices in time
-        return ChooseTarget(false) ? void() : Drop();
+        return ChooseTarget(true) ? void() : Drop();
     if (m_bSweeps && m_pHero->FindTarget(reach + k_fArm, 360) != m_pTarget)
         return m_pHero->FollowOwnerPath(m_pTarget->m_vPosition);
     m_bStruck = false;

@@ -19,11 +19,11 @@ public:
     {
         void TransferBody(CKBodyIo& a_rIo);
 
-        u8 m_ui8MissPenalty = 1; // notes, for both players
-        u8 m_ui8ErrorChance = 30;
+        u8 m_ui8MissPenalty = 1;      // notes, for both players
+        u8 m_ui8ErrorChance = 55;     // that he isn't sure; as often he then errs
         u8 m_ui8KeepErrorChance = 60; // even when he stands before the wrong one
         f32 m_fParTime = 50.0f;       // seconds for all points
-        f32 m_fAimDelay = 1.8f;
+        f32 m_fAimDelay = 3.3f;       // of whoever isn't sure
         u8 m_ui8SweepChance = 20;
         f32 m_fDecisionDelay = 1.0f;
     };
@@ -45,7 +45,7 @@ private:
     void Choose(f32 a_fSeconds);
     void Approach(f32 a_fSeconds);
     void Strike();
-    bool ChooseTarget(bool a_bMayErr);
+    bool ChooseTarget(bool a_bIsSure);
     CKHkQ4Enemy* FindNearest(bool a_bRight) const; // with the next note, or with any other
     void Wander();
     void Drop();

@@ -16,6 +16,7 @@
 #include "tests/support/Hands.h"
 
 #include <map>
+#include <random>
 
 class ContestPlayer
 {
@@ -42,6 +43,9 @@ public:
             PressAgainAndAgain(bTogether ? m_ui32Player : 0); // too early it would be a false start
         HoldButton(*pContest);
     }
+
+    // Now he is a bit faster than that, and now a bit slower: so much of it.
+    void SetUnsteady(f32 a_fShare) { m_fUnsteady = a_fShare; }
 
     VirtualPad* m_pPad = nullptr; // whose buttons he presses
 
@@ -81,10 +85,10 @@ private:
             Row& rRow = m_Rows[ui32Block];
             const bool bFirst = !std::exchange(rRow.m_bShown, GetBlock(ui32Block).IsActive());
             if (bFirst)
-                rRow = {rRow.m_bShown, m_fNow + k_fSees + m_fLate, 0};
+                rRow = {rRow.m_bShown, m_fNow + k_fSees + Vary(m_fLate), 0};
             if (!rRow.m_bShown || m_fNow < rRow.m_fNext || m_fPerSecond <= 0.0f)
                 continue;
-            rRow.m_fNext += 1.0f / m_fPerSecond;
+            rRow.m_fNext += Vary(1.0f / m_fPerSecond);
             Tap(aeSteps[rRow.m_ui32Pressed++ % aeSteps.size()]);
         }
     }
@@ -102,7 +106,7 @@ private:
         }
         else if (const f32 seconds = bHeard ? FindHold(a_rContest) : 0.0f; seconds > 0.0f)
         {
-            m_fHeldUntil = m_fNow + seconds + m_fLate;
+            m_fHeldUntil = m_fNow + seconds + Vary(m_fLate);
             Press(GameAction::k_Jump, true);
         }
     }
@@ -132,6 +136,11 @@ private:
         const bool bNow = bGreen && !std::exchange(m_bGreen, bGreen);
         m_bGreen = bGreen;
         return bNow && m_Rows[CKSrvInput::k_HammerSpin].m_ui32Pressed >= 15 + u32(2.0f * m_fPerSecond) ? 0.05f : 0.0f;
+    }
+
+    f32 Vary(f32 a_fValue)
+    {
+        return a_fValue * std::uniform_real_distribution(1.0f - m_fUnsteady, 1.0f + m_fUnsteady)(m_Random);
     }
 
     void Tap(Id a_eAction)
@@ -165,6 +174,8 @@ private:
     u32 m_ui32Player;
     f32 m_fPerSecond;
     f32 m_fLate;
+    f32 m_fUnsteady = 0.0f;
+    std::minstd_rand m_Random{m_ui32Player + 1};
     f32 m_fNow = 0.0f;
     f32 m_fHeldUntil = 0.0f;
     bool m_bGreen = false;

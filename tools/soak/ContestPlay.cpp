@@ -1,5 +1,6 @@
 #include "tools/soak/ContestPlay.h"
 
+#include "contests/CKContestInTurns.h"
 #include "contests/CKHkChar.h"
 #include "contests/CKHkVarnithGameArena.h"
 #include "contests/CKHkVarnithGameChar.h"
@@ -28,7 +29,11 @@ ContestPlay::ContestPlay(u32 a_ui32Games, u8 a_ui8Difficulty, const Skill& a_rSk
     , m_ui32Event(a_ui32FirstEvent)
     , m_Buttons(0, a_rSkill.m_fPerSecond, a_rSkill.m_fLate)
     , m_OthersButtons(1, a_rSkill.m_fPerSecond, a_rSkill.m_fLate)
+    , m_Ride(a_rSkill.m_fReaction, a_rSkill.m_fErrs)
 {
+    constexpr f32 k_fUnsteady = 0.3f;
+    for (ContestPlayer* pButtons : {&m_Buttons, &m_OthersButtons})
+        pButtons->SetUnsteady(k_fUnsteady);
 }
 
 // Drawing takes most of the time, so few frames are. Who isn't seen hardly fights, and who is never drawn stands still.
@@ -68,6 +73,7 @@ const char* ContestPlay::Act(f32 a_fSeconds)
         return pGame->m_EventWay.IsPlaying() ? Play(a_fSeconds) : nullptr;
     m_Keys.LetGo();
     m_Frogs.LetGo();
+    m_Ride.LetGo();
     if (pGame->GetScreen() == Screen::k_VarnithProgress && !std::exchange(m_bCounted, true))
         if (const char* szFault = Count())
             return szFault;
@@ -89,28 +95,33 @@ void ContestPlay::TurnPage(f32 a_fSeconds)
 const char* ContestPlay::Count()
 {
     constexpr f32 k_fUnfair = 4.0f; // by chance alone: once in ten thousand runs
-    CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    CKEventWay& rWay = rGame.m_EventWay;
     const std::array<i32, 2>& raiScores = rWay.GetResults().GetScores();
-    const bool bWon = rWay.GetWinner() == 0;
+    // Whoever throws alone has an old result for a rival, and only the standings tell who is ahead.
+    const bool bAgainstRecord = m_eSides != Sides::Equals && CastTo<CKContestInTurns>(rGame.m_pCurrentEvent);
+    const bool bWon = bAgainstRecord ? raiScores[0] >= raiScores[1] : rWay.GetWinner() == 0;
+    const bool bDraw = raiScores[0] == raiScores[1];
     ++m_Tally.m_ui32Games;
-    m_Tally.m_ui32Wins += bWon ? 1 : 0;
+    m_Tally.m_ui32Draws += bDraw;
+    m_Tally.m_ui32Wins += bWon && !bDraw;
     m_Tally.m_fSeconds += std::exchange(m_fPlayed, 0.0f);
     for (const u32 player : {0, 1})
         m_Tally.m_afPoints[player] += f32(raiScores[player]);
-    if (raiScores[0] != raiScores[1] && bWon != (raiScores[0] > raiScores[1]))
+    if (!bDraw && bWon != (raiScores[0] > raiScores[1]))
     {
         std::printf("event %u: %d to %d points\n", m_ui32Event, raiScores[0], raiScores[1]);
         return "the winner doesn't fit the points";
     }
-    if (m_eSides == Sides::Equals && m_Tally.m_ui32Games == m_ui32Games &&
-        std::abs(2.0f * f32(m_Tally.m_ui32Wins) - f32(m_ui32Games)) > k_fUnfair * std::sqrt(f32(m_ui32Games)))
-        return "one side wins too often";
     if (m_Tally.m_ui32Games < m_ui32Games)
         return nullptr;
-    const f32 games = f32(m_Tally.m_ui32Games);
-    std::printf("event %u: %u of %u won, %.0f to %.0f points, %.0f s\n", m_ui32Event, m_Tally.m_ui32Wins,
-                m_Tally.m_ui32Games, f64(m_Tally.m_afPoints[0] / games), f64(m_Tally.m_afPoints[1] / games),
-                f64(m_Tally.m_fSeconds / games));
+    const f32 games = f32(m_Tally.m_ui32Games), decided = games - f32(m_Tally.m_ui32Draws);
+    std::printf("event %u: %u of %u won, %u draws, %.0f to %.0f points, %.0f s\n", m_ui32Event, m_Tally.m_ui32Wins,
+                m_Tally.m_ui32Games, m_Tally.m_ui32Draws, f64(m_Tally.m_afPoints[0] / games),
+                f64(m_Tally.m_afPoints[1] / games), f64(m_Tally.m_fSeconds / games));
+    if (m_eSides == Sides::Equals &&
+        std::abs(2.0f * f32(m_Tally.m_ui32Wins) - decided) > k_fUnfair * std::sqrt(decided))
+        return "one side wins too often";
     m_Tally = {};
     rWay.Choose(u8(++m_ui32Event));
     return nullptr;
@@ -147,7 +158,7 @@ const char* ContestPlay::Play(f32 a_fSeconds)
     else if (const auto* pTune = CastTo<CKHkVarnithGameMusicalFight>(pContest))
         bFree ? Brawl(*pHero, pTune->m_vStage, pTune->m_apOrgans[0]->GetCurrentGroup(), a_fSeconds) : m_Keys.LetGo();
     else if (const auto* pRide = CastTo<CKHkVarnithGameChar>(pContest))
-        pRide->m_apChariots[0]->SetDriven(true);
+        m_Ride.Act(*pRide, a_fSeconds);
     else
         m_Buttons.Act(a_fSeconds);
     return nullptr;

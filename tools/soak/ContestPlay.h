@@ -6,6 +6,7 @@
 
 #include "tests/contests/ContestPlayer.h"
 #include "tests/contests/FrogPlayer.h"
+#include "tests/contests/RidePlayer.h"
 
 #include <random>
 
@@ -42,6 +43,7 @@ private:
     {
         u32 m_ui32Games = 0;
         u32 m_ui32Wins = 0;
+        u32 m_ui32Draws = 0;
         f32 m_fSeconds = 0.0f;
         std::array<f32, 2> m_afPoints = {};
     };
@@ -75,6 +77,7 @@ private:
     ContestPlayer m_Buttons;
     ContestPlayer m_OthersButtons;
     FrogPlayer m_Frogs;
+    RidePlayer m_Ride;
     SteeringKeys m_Keys;
     CKHkQ4Enemy* m_pFoe = nullptr;
     f32 m_fLook = 0.0f; // until he chooses anew

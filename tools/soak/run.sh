@@ -84,6 +84,7 @@ be_rough() {
 openbox &>/dev/null &
 start_sound
 until wmctrl -m &>/dev/null && pactl info &>/dev/null; do sleep 0.2; done
+[ "$run" != contests ] && [ "$run" != rivals ] || export GALLIUM_NOOP=1 # nothing is drawn, or most of the time would go there
 data=$PWD/build/data
 [ "$run" != court ] || data=$SOAK_FOLDER/court
 "build/$preset/soak" "$data" "$run" "$length" ${SEED:-} ${SEED:+${RATE:-}} &

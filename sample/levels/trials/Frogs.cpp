@@ -199,8 +199,7 @@ void AddEffects(SampleLevel& a_rLevel, Frogs& a_rContest)
 void AddWords(const Shore& a_rShore, Frogs& a_rContest)
 {
     const Words k_aComments[Frogs::k_CommentCount] = {
-        {u"Over they go!\\nThe other pond is full of croaking.",
-         u"Hop l\u00E0 !\\n\u00C7a coasse dans l'autre bassin."},
+        {u"Over they go!\\nThat's how frogs travel.", u"Hop l\u00E0 !\\nVoil\u00E0 comment une grenouille voyage."},
         {u"Your pond is filling up!\\nThrow, throw!", u"Votre bassin se remplit !\\nLancez, lancez !"},
         {u"So many frogs at home?\\nSend them across!",
          u"Tant de grenouilles chez vous ?\\nDe l'autre c\u00F4t\u00E9 !"},
