@@ -185,6 +185,18 @@ TEST_F(KindsTest, StrawWhirlsRoundTheHeroAndHatsLieStill)
             EXPECT_LT(DistanceVector3(rPiece.m_pNode->GetPosition(), {0, 0, 5}), 5.0f) << rate;
         EXPECT_LT(DistanceVector3(rHats.GetProjectiles().front().m_pNode->GetPosition(), {1, 0, 5}), 0.01f);
         EXPECT_LT(m_Range.PlayOut(rStraw, rate), 1.25f);
+        const CKVector3 vPoint = {-9, 4, 12};
+        ASSERT_TRUE(rStraw.LaunchToPoint({.m_vStart = {6, 1, 5}, .m_vDirection = {0, 1, 0}}, vPoint));
+        f32 nearest = 100.0f;
+        for (f32 time = 0.0f; time < 2.4f; time += f32(1.0 / rate))
+        {
+            m_Range.StepFrame(1.0 / rate);
+            for (const CKProjectile& rPiece : rStraw.GetProjectiles())
+                if (!rPiece.m_pNode->IsHidden())
+                    nearest = std::min(nearest, DistanceVector3(rPiece.m_pNode->GetPosition(), vPoint));
+        }
+        EXPECT_LT(nearest, rStraw.m_fFarRadius + 0.1f) << rate;
+        m_Range.PlayOut(rStraw, rate);
         m_Range.PlayOut(rHats, rate);
     }
 }

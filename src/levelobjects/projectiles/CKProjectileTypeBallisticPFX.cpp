@@ -133,12 +133,13 @@ void CKProjectileTypeBallisticPFX::UpdateMovement(CKProjectile& a_rShot, f32)
         return;
     FindGround(a_rShot, m_fGroundOffset, Has(k_MeetsCeilings) ? 0 : CCollisionMeshBase::k_Ceiling);
     const u32 ui32Status = a_rShot.m_Ground.m_ui32Status;
+    const bool bDeep = ui32Status == CKGroundHit::k_AboveWithin2;
     Wall wall;
-    if (ui32Status == CKGroundHit::k_AboveWithin1)
+    if (ui32Status == CKGroundHit::k_AboveWithin1 || (bDeep && !Has(k_Bounces) && !Has(k_Sticks)))
         Land(a_rShot);
     else if (FindWall(a_rShot, m_fGroundOffset, wall))
         MeetWall(a_rShot, wall);
-    else if (ui32Status == CKGroundHit::k_AboveWithin2 && !Has(k_Bounces)) // inside something
+    else if (bDeep && !Has(k_Bounces)) // inside something
         MeetWall(a_rShot, {a_rShot.m_vPrevious, {}});
 }
 

@@ -35,13 +35,28 @@ bool CKProjectileTypeFromExplosion::Launch(const CKProjectileLaunch& a_rLaunch)
         launch.m_pTarget = pHeroes->GetControlledHeroes().front();
     if (!launch.m_pTarget)
         launch.m_pTarget = m_pDefaultTarget;
+    return ThrowAround(launch, {});
+}
+
+bool CKProjectileTypeFromExplosion::LaunchToPoint(const CKProjectileLaunch& a_rLaunch, const CKVector3& a_vPoint)
+{
+    CKProjectileLaunch launch = a_rLaunch;
+    launch.m_pTarget = nullptr;
+    return ThrowAround(launch, a_vPoint);
+}
+
+bool CKProjectileTypeFromExplosion::ThrowAround(CKProjectileLaunch a_Launch, std::optional<CKVector3> a_Point)
+{
     if (m_ui32Flags & k_OwnSpeed)
-        launch.m_fSpeed = RandAround(m_fPursuitSpeed, m_fPursuitSpeedRange);
-    CKProjectile* pShot = ThrowAt(launch);
-    if (pShot)
-        m_aSwings[pShot->m_ui8Index] = {.m_fAngle = RandAround(0.0f, 0.5f * k_fPi),
-                                        .m_vTarget = GetTargetPoint(*pShot)};
-    return pShot != nullptr;
+        a_Launch.m_fSpeed = RandAround(m_fPursuitSpeed, m_fPursuitSpeedRange);
+    CKProjectile* pShot = ThrowAt(a_Launch);
+    if (!pShot)
+        return false;
+    Swing& rSwing = m_aSwings[pShot->m_ui8Index] = {};
+    rSwing.m_fAngle = RandAround(0.0f, 0.5f * k_fPi);
+    rSwing.m_Point = a_Point;
+    rSwing.m_vTarget = GetTargetPoint(*pShot);
+    return true;
 }
 
 CKVector3 CKProjectileTypeFromExplosion::GetPointAhead() const
@@ -53,7 +68,8 @@ CKVector3 CKProjectileTypeFromExplosion::GetPointAhead() const
 CKVector3 CKProjectileTypeFromExplosion::GetTargetPoint(const CKProjectile& a_rShot)
 {
     const auto* pTarget = CastTo<CKHkBase>(a_rShot.m_Lock.m_pTarget);
-    return pTarget && pTarget->m_pNode ? a_rShot.m_Lock.GetAim(*this) : GetPointAhead();
+    return pTarget && pTarget->m_pNode ? a_rShot.m_Lock.GetAim(*this)
+                                       : m_aSwings[a_rShot.m_ui8Index].m_Point.value_or(GetPointAhead());
 }
 
 // --- From frame to frame

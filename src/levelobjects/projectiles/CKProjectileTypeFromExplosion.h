@@ -4,6 +4,8 @@
 
 #include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
 
+#include <optional>
+
 class CKProjectileTypeFromExplosion
     : public CKClass<CKProjectileTypeFromExplosion, CKProjectileTypeBallisticPFX, 12, 164>
 {
@@ -18,6 +20,7 @@ public:
     void AfterLoad(CKLoadContext a_eContext) override;
     // Without a target, at the first hero, at the default one, or where the camera looks.
     bool Launch(const CKProjectileLaunch& a_rLaunch) override;
+    bool LaunchToPoint(const CKProjectileLaunch& a_rLaunch, const CKVector3& a_vPoint) override;
 
     f32 m_fPursuitSpeed = 8.0f;
     f32 m_fPursuitSpeedRange = 2.0f;
@@ -38,8 +41,10 @@ private:
         f32 m_fAngle = 0.0f; // on the circle
         CKVector3 m_vTarget; // where it was a frame ago
         f32 m_fFrame = 0.0f; // how long that is; 0: with the launch
+        std::optional<CKVector3> m_Point; // in place of a target
     };
 
+    bool ThrowAround(CKProjectileLaunch a_Launch, std::optional<CKVector3> a_Point);
     CKVector3 GetPointAhead() const;
     CKVector3 GetTargetPoint(const CKProjectile& a_rShot);
     CKVector3 ChooseAim(CKProjectile& a_rShot, Swing& a_rSwing, const CKVector3& a_vTarget) const;
