@@ -157,8 +157,10 @@ CParticlesNodeFx* AddLampGlow(SampleLevel& a_rLevel, CSGBranch& a_rParent, const
     pGlow->m_StartColour = {1.0f, 0.8f, 0.35f, 0.3f};
     pGlow->m_EndColour = {1.0f, 0.7f, 0.25f, 0.1f};
     pGlow->m_Sizes = {{0.9f, 0.9f}, {0.1f, 0.1f}, {1.1f, 1.1f}, {0.1f, 0.1f}};
-    return AddParticlesNode(a_rLevel, a_rParent, a_vPlace, std::move(pGlow), a_rLevel.AddTexture("blob", PaintBlob()),
-                            CDrawMode::Additive);
+    CParticlesNodeFx* pNode = AddParticlesNode(a_rLevel, a_rParent, a_vPlace, std::move(pGlow),
+                                               a_rLevel.AddTexture("blob", PaintBlob()), CDrawMode::Additive);
+    a_rLevel.m_Scenery.AddMaterial(*pNode->m_pFirstGeometry)->m_ui32Flags |= CMaterial::k_GivesWay; // with its lamp
+    return pNode;
 }
 
 std::vector<CParticlesNodeFx*> AddOrganLamps(Workshop& a_rShop, const Place& a_rPlace)

@@ -26,6 +26,17 @@ CKSparkFxData* AddSparkJet(SampleLevel& a_rLevel, f32 a_fSeconds)
     return pJet;
 }
 
+// Small at first, and as high as it is large from then on: the ground would cut it off in a hard line.
+static CKParticleSettings MakeRisingBurst(i32 a_i32Count, f32 a_fSpeed, f32 a_fStartSize, f32 a_fEndSize)
+{
+    CKParticleSettings burst = MakeBurst(a_i32Count, a_fSpeed, a_fStartSize, a_fEndSize, 1.0f);
+    burst.m_fSpeedVariation = 0.3f * a_fSpeed;
+    burst.m_vDirection = {0.0f, 1.0f, 0.0f};
+    burst.m_vDirectionVariation = {0.8f, 0.2f, 0.8f};
+    burst.m_vStartSizeVariation = burst.m_vStartSize * 0.25f;
+    return burst;
+}
+
 CKExplosionFxData* AddExplosion(SampleLevel& a_rLevel, CKSoundList* a_pBang, f32 a_fReach)
 {
     BlastMaker blast(a_rLevel, BlastVariant::Explosion, 3);
@@ -38,18 +49,19 @@ CKExplosionFxData* AddExplosion(SampleLevel& a_rLevel, CKSoundList* a_pBang, f32
     const gfx::Ref<gfx::Texture> pDrop = a_rLevel.AddTexture("drop", PaintDrop());
     const auto add = [&](const CKParticleSettings& a_rBurst, const Cloud& a_rCloud)
     { blast.AddCloud(AddCloudSource(a_rLevel, a_rCloud), a_rBurst); };
+    CKParticleSettings flash = MakeRisingBurst(1, 12.0f, 1.6f, 5.5f);
+    flash.m_vDirectionVariation = {};
     using enum CDrawMode;
     // Smoke, earth, flames with their bright hearts, and a flash: each is drawn over those before it.
-    add(MakeBurst(20, 2.0f, 1.3f, 3.6f, 0.7f),
+    add(MakeRisingBurst(24, 2.4f, 0.7f, 3.2f),
         {pPuff, Blended, 1.6f, 0.5f, {0.24f, 0.2f, 0.18f, 0.95f}, {0.55f, 0.5f, 0.46f, 0.0f}});
     add(MakeBurst(34, 7.5f, 0.17f, 0.09f, -14.0f),
         {pDrop, Blended, 0.95f, 0.3f, {0.3f, 0.2f, 0.12f, 1.0f}, {0.3f, 0.2f, 0.12f, 0.7f}, 102});
-    add(MakeBurst(26, 4.0f, 1.0f, 2.5f, 1.0f),
+    add(MakeRisingBurst(30, 4.2f, 0.6f, 2.3f),
         {pPuff, Blended, 0.5f, 0.15f, {1.0f, 0.52f, 0.08f, 1.0f}, {0.6f, 0.1f, 0.02f, 0.0f}, 78});
-    add(MakeBurst(14, 3.0f, 0.9f, 1.8f, 1.0f),
+    add(MakeRisingBurst(16, 4.0f, 0.5f, 1.7f),
         {pPuff, Additive, 0.3f, 0.08f, {1.0f, 0.75f, 0.3f, 1.0f}, {0.9f, 0.2f, 0.0f, 0.0f}});
-    add(MakeBurst(1, 0.0f, 3.2f, 6.0f, 0.0f),
-        {pBlob, Additive, 0.14f, 0.0f, {1.0f, 0.88f, 0.62f, 1.0f}, {1.0f, 0.5f, 0.15f, 0.0f}, 3});
+    add(flash, {pBlob, Additive, 0.14f, 0.0f, {1.0f, 0.88f, 0.62f, 1.0f}, {1.0f, 0.5f, 0.15f, 0.0f}, 3});
     blast.Add(CKExplosionEmitter::Kind::ShockWave, AddRing(a_rLevel, 1.1f * a_fReach));
 
     CKSparkFxData* pSparks = AddSparks(a_rLevel, SparkVariant::Blast, 8, 64);

@@ -237,8 +237,7 @@ void CKHkQ4SoundActivator::OfferToHeroes()
 {
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
-    const bool bBusy =
-        m_eStage == Stage::Prelude || m_eStage == Stage::Playback || m_pListener || m_fRearmTimer > 0.0f;
+    const bool bBusy = m_eStage == Stage::Prelude || m_eStage == Stage::Playback || m_pListener || m_fRearmTimer > 0.0f;
     const CKHeroAccess* pWho = nullptr;
     if (pGame && pHeroes && m_pNode && !m_pNode->IsHidden() && !bBusy)
         for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())

@@ -107,6 +107,12 @@ void CKHkShowDisplay::Continue(const CKTimer& a_rTimer)
                       { rGame.ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, a_ui32Player); });
     else if (m_eDeed == k_Prompt && m_pPrompt) // where nobody can be claimed
         rGame.ShowInteractionPrompt(m_pPrompt->GetText(0), k_ui32PromptPrice, 0);
+    else if (m_eDeed == k_Switch && m_pPrompt && rGame.GetHeroGroup())
+    {
+        const u32 reader = rGame.GetHeroGroup()->GetControlledHeroes().size() > 1;
+        rGame.ShowInteractionPrompt(m_pPrompt->GetText(reader), 0, reader);
+        rGame.HideInteractionPrompt(1 - reader);
+    }
 }
 
 void CKHkShowDisplay::End()
@@ -117,11 +123,11 @@ void CKHkShowDisplay::End()
             rGame.SetPlayerHoldingFlag(hero, false);
     else if (m_eDeed == k_Hanging)
         rGame.HideSpecialGauge(0);
-    else if (m_eDeed == k_Prompt)
+    else if (m_eDeed == k_Prompt || m_eDeed == k_Switch)
         for (const u32 player : {0, 1})
             rGame.HideInteractionPrompt(player);
     else if (m_eDeed == k_Fight)
         rGame.SetEnemyCount(0);
-    else if (m_eDeed == k_Switch)
+    if (m_eDeed == k_Switch)
         Switch(k_MsgSwitchOff);
 }

@@ -29,8 +29,8 @@ public:
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
 
     Deed m_eDeed = k_Hearts;
-    CKLocTextAccessor* m_pPrompt = nullptr;
-    CKBaseObject* m_pSwitched = nullptr; // is on while somebody stands here
+    CKLocTextAccessor* m_pPrompt = nullptr; // of k_Switch: one for who is alone, and one for the second player
+    CKBaseObject* m_pSwitched = nullptr;    // is on while somebody stands here
 
 protected:
     void Begin() override;

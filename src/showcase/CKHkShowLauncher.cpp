@@ -3,6 +3,7 @@
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "fx/Chance.h"
+#include "game/CKQ4GameManager.h"
 #include "hero/CKHitRecords.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
 
@@ -47,4 +48,11 @@ void CKHkShowLauncher::Begin()
             m_pType->Launch(launch);
         }
     }
+}
+
+// What flies to the picture's border goes to the purse.
+void CKHkShowLauncher::Continue(const CKTimer&)
+{
+    if (m_eWay == Way::ToScreen)
+        CKQ4GameManager::Get()->ShowRightPanelBriefly();
 }

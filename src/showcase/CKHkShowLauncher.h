@@ -30,4 +30,5 @@ public:
 
 protected:
     void Begin() override;
+    void Continue(const CKTimer& a_rTimer) override;
 };

@@ -126,14 +126,15 @@ void Range::AddLaunchers()
     rStraw.m_vSpread = {1.0f, 0.3f, 1.0f};
     CKHkShowLauncher& rHats =
         AddLauncher(rShots.GetHats(), {8.2f, k_fFront}, 0x7C4470, {9.7f, 0.05f, 2.2f}, {0, 0, 1}, 0.0f);
+    rHats.m_fInterval = 5.5f; // one has faded before the next lies there
     rHats.m_pNode = m_rLevel.m_Scenery.AddNode(*m_rLevel.m_pSceneRoot, rHats.m_vFrom, 30.0f); // how they lie
 }
 
 // Hangs from a gallows, and scrapes over the ground.
 void Range::AddSwing()
 {
-    constexpr f32 k_fHigh = 3.4f, k_fHalfHeight = 0.2f, k_fTilt = 48.0f;
-    constexpr f32 k_fRope = k_fHigh - k_fHalfHeight - 0.035f; // its edges touch the ground, but don't dig in
+    constexpr f32 k_fHigh = 3.4f, k_fHalfHeight = 0.2f, k_fTilt = 58.0f;
+    constexpr f32 k_fRope = k_fHigh - k_fHalfHeight + 0.004f; // it grazes the ground, and soon comes to rest there
     constexpr CKVector3 k_vHinge = {1, 0, 0};
     Model frame;
     for (const f32 side : {-1.3f, 1.3f})
@@ -151,12 +152,11 @@ void Range::AddSwing()
                               -k_fRope * std::sin(k_fTilt * k_fDegreesToRadians)};
     CNode* pCart = m_rStage.AddMovable(cart, *m_rLevel.m_pSceneRoot, {foot.ToWorld(vStart), foot.m_fHeading});
     pCart->RotateInPlace(TransformVector(foot.GetMatrix(), k_vHinge), k_fTilt);
-    auto& rSwing = AddPlate<CKHkShowSwing>({10.7f, k_fFront}, 0x8890A0, 9.0f); // he who stands there doesn't hide it
+    auto& rSwing = AddPlate<CKHkShowSwing>({10.7f, k_fFront}, 0x8890A0, 5.0f); // he who stands there doesn't hide it
     rSwing.m_Start = pCart->m_Frame.m_Modelling;
 
     auto& rBody = *m_rLevel.New<CKPxBody>();
-    rBody.m_eShape = CKPxBody::Shape::Box;
-    rBody.m_vHalfSizes = {0.35f, k_fHalfHeight, 0.55f};
+    rBody.m_vHalfSizes = {k_fHalfHeight, k_fHalfHeight, k_fHalfHeight}; // a ball: corners would catch in the ground
     rBody.m_fMass = 30.0f;
     rBody.m_fFriction = 0.05f;
     rBody.m_pNode = pCart;
@@ -170,19 +170,20 @@ void Range::AddSwing()
     rSwing.m_pJoint = &rHinge;
     m_rLevel.GetService<CKSrvPhysics>();
 
-    auto pSparks = std::make_unique<gfx::Emitter>(150);
+    auto pSparks = std::make_unique<gfx::Emitter>(200);
     pSparks->m_Points.emplace();
-    pSparks->m_fLife = 0.35f;
+    pSparks->m_fEmissionGap = 0.02f;
+    pSparks->m_fLife = 0.45f;
     pSparks->m_vDirectionVariation = {0.5f, 0.7f, 0.5f};
     pSparks->m_vForce = {0, -9.0f, 0};
     pSparks->m_StartColour = {1.0f, 0.85f, 0.4f, 1.0f};
     pSparks->m_EndColour = {1.0f, 0.4f, 0.1f, 0.0f};
-    pSparks->m_vSize = {0.11f, 0.11f};
+    pSparks->m_vSize = {0.17f, 0.17f};
     auto& rScrapes = *m_rLevel.AddMeca<CKHkPxObject>();
     rScrapes.m_pBody = &rBody;
     rScrapes.m_Ground.m_pParticles = AddParticlesNode(m_rLevel, *m_rLevel.m_pSceneRoot, {}, std::move(pSparks),
                                                       m_rLevel.AddTexture("blob", PaintBlob()), CDrawMode::Additive);
-    rScrapes.m_Ground.m_pParticles->m_ui8PerEmission = 12;
+    rScrapes.m_Ground.m_pParticles->m_ui8PerEmission = 24;
 }
 } // namespace
 

@@ -38,9 +38,9 @@ private:
     struct Swing
     {
         bool m_bFree = false;
-        f32 m_fAngle = 0.0f; // on the circle
-        CKVector3 m_vTarget; // where it was a frame ago
-        f32 m_fFrame = 0.0f; // how long that is; 0: with the launch
+        f32 m_fAngle = 0.0f;              // on the circle
+        CKVector3 m_vTarget;              // where it was a frame ago
+        f32 m_fFrame = 0.0f;              // how long that is; 0: with the launch
         std::optional<CKVector3> m_Point; // in place of a target
     };
 
