@@ -23,6 +23,28 @@ static u32 GetStock()
     return pGame ? pGame->m_ui8StockCount : 0;
 }
 
+static CKVector3 GetAim(CKHkQ4Enemy& a_rEnemy)
+{
+    CKAimRequest aim = {.m_vPoint = a_rEnemy.m_vPosition};
+    SendRecord(a_rEnemy, k_MsgGetTargetPoint, aim);
+    return aim.m_vPoint;
+}
+
+// How far a point of the picture is from his figure there, from its foot to its hat.
+static f32 GetDistanceInPicture(CKHkQ4Enemy& a_rEnemy, const CKVector2& a_vPoint)
+{
+    constexpr f32 k_fFar = 1e9f;
+    const CKVector3 vFoot = a_rEnemy.m_pNode->GetWorldPosition(), vHat = vFoot + (GetAim(a_rEnemy) - vFoot) * 1.7f;
+    CKVector2 vFrom, vTo;
+    const CViewManager& rView = *Pages().m_pViewManager;
+    if (!rView.ProjectToScreen(vFoot, vFrom, false))
+        return k_fFar;
+    const CKVector2 vWay = rView.ProjectToScreen(vHat, vTo, false) ? vTo - vFrom : CKVector2();
+    const f32 length = std::max(DotVector2(vWay, vWay), 1e-9f);
+    const CKVector2 vAway = a_vPoint - vFrom;
+    return LengthVector2(vAway - vWay * std::clamp(DotVector2(vAway, vWay) / length, 0.0f, 1.0f));
+}
+
 // The point is the cursor's, from the lower left of the picture.
 void CKGrpQ4Hero::CollectVolleyTargets(CKHkHeroBase& a_rHero, const CKVector2& a_vScreenPoint, f32 a_fRadius)
 {
@@ -30,13 +52,9 @@ void CKGrpQ4Hero::CollectVolleyTargets(CKHkHeroBase& a_rHero, const CKVector2& a
     const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
     if (!pEnemies || m_bVolleyRuns)
         return;
-    const auto isInCursor = [&](const CKHkQ4Enemy& a_rEnemy)
-    {
-        CKVector2 vPlace;
-        return a_rEnemy.m_pNode && a_rEnemy.IsInPicture() &&
-               Pages().m_pViewManager->ProjectToScreen(a_rEnemy.m_pNode->GetWorldPosition(), vPlace, false) &&
-               std::hypot(vPlace.x - a_vScreenPoint.x, vPlace.y - (1.0f - a_vScreenPoint.y)) < a_fRadius;
-    };
+    const CKVector2 vCursor = {a_vScreenPoint.x, 1.0f - a_vScreenPoint.y};
+    const auto isInCursor = [&](CKHkQ4Enemy& a_rEnemy)
+    { return a_rEnemy.m_pNode && a_rEnemy.IsInPicture() && GetDistanceInPicture(a_rEnemy, vCursor) < a_fRadius; };
     for (CKHkEnemyBase* pActive : pEnemies->GetActiveEnemies())
     {
         auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive);
@@ -92,13 +110,6 @@ void CKGrpQ4Hero::OnSectorUnloaded(u32 a_ui32Sector)
 {
     Super::OnSectorUnloaded(a_ui32Sector);
     DropVolleyTargets([=](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.m_ui32Sector == a_ui32Sector; });
-}
-
-static CKVector3 GetAim(CKHkQ4Enemy& a_rEnemy)
-{
-    CKAimRequest aim = {.m_vPoint = a_rEnemy.m_vPosition};
-    SendRecord(a_rEnemy, k_MsgGetTargetPoint, aim);
-    return aim.m_vPoint;
 }
 
 void CKGrpQ4Hero::UpdateVolley()
