@@ -119,7 +119,6 @@ void AddDisplayPlates(Workshop& a_rShop, const Place& a_rMiddle)
     Show& rDance = *add({Show::k_Switch, k_fOnce, 0xE878A8});
     rDance.m_pSwitched = AddDance(a_rShop);
     rDance.m_pPrompt = a_rShop.m_rWorld.AddTexts( // arrows stand for the buttons of a pad that lie there
-        a_rShop.m_rLevel,
-        {{u"A dance for two players", u"Une danse pour deux joueurs"},
-         {u"#$4# up  #$2# down  #$3# left  #$5# right", u"#$4# haut  #$2# bas  #$3# gauche  #$5# droite"}});
+        a_rShop.m_rLevel, {{u"A dance for two players", u"Une danse pour deux joueurs"},
+                           {u"#$4#^ #$2#v #$3#< #$5#>", u"#$4#^ #$2#v #$3#< #$5#>"}});
 }
