@@ -5,6 +5,7 @@
 
 #include "events/CKEventList.h"
 #include "mechanisms/CKHkMecaBase.h"
+#include "mechanisms/HeldHeroes.h"
 
 #include <array>
 #include <vector>
@@ -232,7 +233,6 @@ private:
     void PullDown(f32 a_fTime, f32 a_fSpeed);
     void CompletePull();
     void PullAgain();
-    bool IsAbandoned() const;
     void LetGo();
     void Release(); // all of him, at once
     void UpdateLetGo(f32 a_fTime);
@@ -282,6 +282,7 @@ private:
     f32 m_fPullProgress = 0.0f; // in seconds of the pull clip
     f32 m_fPullDuration = 1.0f;
     CKHeroAccess* m_pHero = nullptr;
+    CKLeftBehind m_LeftBehind;
     CSGBranch* m_pHeroParent = nullptr; // of his model, while it hangs from the handle
     std::array<Swing, k_AxisCount> m_aSwings;
     std::array<f32, 3> m_afTilts = {}; // of the handle, in radians: about `at`, `right`, `up`

@@ -121,6 +121,7 @@ void CKHkBar::UpdateGrab()
         return;
     }
     m_eState = State::Hanging;
+    m_LeftBehind = {};
     m_bStroke = m_bStrokeQueued = m_bFast = false;
     m_fSincePress = m_fWobbleTimer = 0.0f;
     m_pHero->SetMovementOwnerDriven(true);
@@ -168,9 +169,9 @@ void CKHkBar::GiveModelBack()
 void CKHkBar::BeginPull()
 {
     CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
-    const u8 next =
-        m_bSwitchHeroOnGrab && !m_bPaused && pTeam->GetControlledHeroCount() == 1 ? FindHandOver()
-                                                                                  : CKGrpHeroBase::k_ui8NoSlot;
+    const u8 next = m_bSwitchHeroOnGrab && !m_bPaused && pTeam->GetControlledHeroCount() == 1
+                        ? FindHandOver()
+                        : CKGrpHeroBase::k_ui8NoSlot;
     if (next != CKGrpHeroBase::k_ui8NoSlot)
         pTeam->SwitchControl(m_pHero->GetHeroIndex(), next);
     if (!IsInstant(*m_pHero))
@@ -215,7 +216,7 @@ void CKHkBar::UpdateHang(f32 a_fTime)
 
     if (!m_pHero->IsControlled())
         HidePumpIcon();
-    if (m_pHero->IsControlled() ? HearPlayer(a_fTime) : IsAbandoned())
+    if (m_LeftBehind.Update(*m_pHero, m_pNode->GetWorldPosition()) || (m_pHero->IsControlled() && HearPlayer(a_fTime)))
         return LetGo();
     if (m_bSliding && Slide(a_fTime))
         return;
@@ -393,15 +394,6 @@ void CKHkBar::PullAgain()
         return;
     SetBarClip(k_PulledClip, 0.0f);
     PlayListSound(m_pSounds, k_PulledSound);
-}
-
-// A friend doesn't hang there for ever when everybody has gone.
-bool CKHkBar::IsAbandoned() const
-{
-    constexpr f32 k_fAway = 20.0f;
-    return std::ranges::none_of(
-        CKGrpHeroBase::Get()->GetControlledHeroes(), [this](const CKHeroAccess* a_pHero)
-        { return IsWithinDistanceXZ(a_pHero->GetPosition(), m_pNode->GetWorldPosition(), k_fAway); });
 }
 
 // --- Letting go

@@ -8,6 +8,7 @@
 #include "core/CKApproach.h"
 #include "core/CKStateSwitch.h"
 #include "mechanisms/CKHkFixedMirror.h"
+#include "mechanisms/HeldHeroes.h"
 
 class CAnimationDictionary;
 class CKCameraSector;
@@ -184,6 +185,7 @@ private:
     CKStateSwitch<CKHkOrientableMirror> m_StateSwitch{*this, k_aStates};
     CKHkLightBase* m_pSource = nullptr;
     CKHeroAccess* m_pHero = nullptr;
+    CKLeftBehind m_LeftBehind;
     Axis m_Pan;
     Axis m_Tilt;
     f32 m_fTurnTime = 0.0f; // since the stick was touched

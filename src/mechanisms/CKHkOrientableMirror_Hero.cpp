@@ -15,7 +15,6 @@
 #include "input/CKInputActions.h"
 #include "mechanisms/CKHkLightRay.h"
 #include "mechanisms/CKLightMecaCpnt.h"
-#include "mechanisms/HeldHeroes.h"
 #include "render/CAnimBlendDriver.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CNode.h"
@@ -178,9 +177,12 @@ u8 CKHkOrientableMirror::StateOperate(const CKTimer* a_pTimer, CKStatePhase a_eP
     if (a_ePhase == CKStatePhase::Enter)
     {
         m_bCrankBackwards = false;
+        m_LeftBehind = {};
         PlayHeroClip(k_HoldClip);
         return k_Operate;
     }
+    if (m_LeftBehind.Update(*m_pHero, m_pNode->GetWorldPosition()))
+        return k_Release;
     const f32 seconds = a_pTimer->FrameTime();
     if (m_pHero->IsControlled() && !CKGrpHeroBase::Get()->IsInputLocked())
     {

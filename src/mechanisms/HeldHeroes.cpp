@@ -1,12 +1,15 @@
 #include "mechanisms/HeldHeroes.h"
 
 #include "camera/CKSrvCamera.h"
+#include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
+
+#include <algorithm>
 
 void ReturnModel(CKHeroAccess& a_rHero)
 {
@@ -36,6 +39,20 @@ void LetAllHeroesGo(CKBaseObject& a_rOwner)
         LetHeroGo(*pHero, a_rOwner);
     pTeam->SetHeroSwitchLocked(a_rOwner, false);
     pTeam->SetInputLocked(a_rOwner, false);
+}
+
+bool CKLeftBehind::Update(const CKHeroAccess& a_rHero, const CKVector3& a_vPlace)
+{
+    constexpr f32 k_fAway = 20.0f;
+    const auto apPlayed = CKGrpHeroBase::Get()->GetControlledHeroes();
+    if (a_rHero.IsControlled())
+    {
+        m_bOneOfTwo = apPlayed.size() > 1;
+        return false;
+    }
+    return (m_bOneOfTwo && apPlayed.size() == 1) ||
+           std::ranges::none_of(apPlayed, [&](const CKHeroAccess* a_pHero)
+                                { return IsWithinDistanceXZ(a_pHero->GetPosition(), a_vPlace, k_fAway); });
 }
 
 // --- A seat

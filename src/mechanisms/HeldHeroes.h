@@ -17,6 +17,17 @@ void LetHeroGo(CKHeroAccess& a_rHero, const CKBaseObject& a_rOwner);
 // Everybody whom the owner has; and with them the players' input, their right to switch, and the view.
 void LetAllHeroesGo(CKBaseObject& a_rOwner);
 
+// Somebody who holds on to something goes on when his player changes to another hero, but not for ever.
+class CKLeftBehind
+{
+public:
+    // In each frame. True: his player has left the game, or everybody is far away.
+    bool Update(const CKHeroAccess& a_rHero, const CKVector3& a_vPlace);
+
+private:
+    bool m_bOneOfTwo = false; // that players steered
+};
+
 // Where a hero's model sits. It glides there from where he stands.
 class CKHeroSeat
 {

@@ -15,6 +15,7 @@
 #include "render/CParticleGeometry.h"
 #include "render/CViewManager.h"
 #include "showcase/CShowLamplight.h"
+#include "world/CKSrvCollision.h"
 
 #include <algorithm>
 #include <cmath>
@@ -156,7 +157,7 @@ void CKHkShowEvening::ShowLamps()
 
 void CKHkShowEvening::ShowLantern()
 {
-    constexpr f32 k_fHighest = 2.5f, k_fLift = 0.07f; // over the ground
+    constexpr f32 k_fHighest = 2.5f; // over the ground
     const CKShadowCasterInfo* pGround =
         m_pLamplighter ? m_pLamplighter->GetComponent(CKShadowCpnt::k_FullClassId) : nullptr;
     if (!m_pLanternLight)
@@ -164,14 +165,35 @@ void CKHkShowEvening::ShowLantern()
     const bool bSeen = pGround && GetLamplight() > 0.0f && pGround->m_fHeight < k_fHighest && m_pLamplighter->m_pNode &&
                        !m_pLamplighter->m_pNode->IsHidden();
     m_pLanternLight->SetHidden(!bSeen);
-    if (!bSeen)
+    const CGeometry* pLight = m_pLanternLight->m_pFirstGeometry;
+    if (!bSeen || !pLight || m_vLanternLight == pGround->m_vPoint)
         return;
-    CKMatrix place;
-    place.up = pGround->m_vNormal;
-    place.at = CrossVector3({1, 0, 0}, place.up);
-    NormalizeVector3(place.at);
-    place.right = CrossVector3(place.up, place.at);
-    place.flags = CKMatrix::k_ui32Orthonormal;
-    SetMatrixPosition(place, pGround->m_vPoint + place.up * k_fLift);
-    m_pLanternLight->SetModellingMatrix(place);
+    m_vLanternLight = pGround->m_vPoint;
+    m_pLanternLight->SetPosition(m_vLanternLight);
+    if (gfx::Mesh* pMesh = pLight->GetRenderGeometry())
+        LayOnGround(*pMesh, m_vLanternLight);
+}
+
+// Corner by corner: a flat pool would end at the foot of each slope. It fades towards brinks and walls.
+void CKHkShowEvening::LayOnGround(gfx::Mesh& a_rLight, const CKVector3& a_vMiddle)
+{
+    constexpr f32 k_fReach = 1.5f, k_fLift = 0.07f; // up and down; over the ground
+    constexpr f32 k_fStep = 0.15f, k_fSteep = 0.45f;
+    if (m_aLanternColours.empty())
+        m_aLanternColours = a_rLight.m_aColours;
+    for (std::size_t i = 0; i < std::min(a_rLight.m_aPositions.size(), m_aLanternColours.size()); ++i)
+    {
+        CKVector3& rvCorner = a_rLight.m_aPositions[i];
+        const CKVector3 vAside = FlattenXZ(rvCorner), vPoint = a_vMiddle + vAside;
+        CKGroundHit hit;
+        Pages().m_pSrvCollision->FindGroundBelowPoints({.m_fTolerance1 = k_fReach}, &hit, &vPoint, 1);
+        CKVector3 vGround = vPoint - k_vWorldUp * k_fReach;
+        if (hit.m_ui32Status != CKGroundHit::k_None)
+            hit.GetWorldPoint(vGround);
+        const f32 height = vGround.y - a_vMiddle.y;
+        const bool bLit = std::abs(height) < k_fStep + k_fSteep * LengthVector3(vAside);
+        rvCorner.y = k_fLift + (bLit ? height : 0.0f);
+        a_rLight.m_aColours[i] = bLit ? m_aLanternColours[i] : CKColour{0, 0, 0, 255};
+    }
+    a_rLight.MarkChanged(gfx::Mesh::k_Positions | gfx::Mesh::k_Colours);
 }

@@ -12,6 +12,10 @@
 class CColorizedScreenFx;
 class CKFxDataBase;
 class CKMusicPlayList;
+namespace gfx
+{
+class Mesh;
+}
 
 class CKHkShowEvening : public CKClass<CKHkShowEvening, CKHkMecaBase, 2, 411>
 {
@@ -37,6 +41,7 @@ private:
     void ShowShade();
     void ShowLamps();
     void ShowLantern();
+    void LayOnGround(gfx::Mesh& a_rLight, const CKVector3& a_vMiddle);
 
     f32 GetLamplight() const; // comes in the second half
 
@@ -44,4 +49,6 @@ private:
     bool m_bSwitched = false; // music and sun follow with the next frame
     f32 m_fShare = 0.0f;
     f32 m_fTime = 0.0f; // of the flickering
+    CKVector3 m_vLanternLight;
+    std::vector<CKColour> m_aLanternColours; // on even ground
 };

@@ -356,4 +356,18 @@ TEST_F(GivingWay, NobodyStaysOnTheRope)
         EXPECT_NEAR(rHero.GetPosition().y, 0.0f, 0.05f) << szWay;
     }
 }
+
+TEST_F(GivingWay, WhoseverPlayerLeavesLetsGoOfTheRope)
+{
+    AddRope({0, 0, 5});
+    m_Box.Open();
+    m_Box.LeaveFriends();
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    m_Box.Wait(0.3f);
+    HangUp(1);
+    m_Box.Wait(0.5f);
+    CKQ4GameManager::Get()->SetPlayerCount(1);
+    m_Box.Wait(2.0f);
+    EXPECT_FALSE(m_Box.GetHero(1).GetOwner());
+}
 } // namespace

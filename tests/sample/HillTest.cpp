@@ -15,6 +15,7 @@
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "mechanisms/CKHkLightReceptacle.h"
+#include "render/CGeometry.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
 #include "sample/levels/hill/HillLand.h"
@@ -22,6 +23,7 @@
 #include "sample/levels/valleys/ValleyLand.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSrvSekensor.h"
+#include "showcase/CKHkShowEvening.h"
 #include "tests/sample/ViewCost.h"
 
 #include <csignal>
@@ -80,6 +82,21 @@ TEST_F(Hilltop, IsCheapInAllDirections)
     for (f32 along = 4.0f; along < GetHillWayLength(); along += 16.0f)
         for (const f32 turn : {0.0f, 90.0f, 180.0f, 270.0f})
             ExpectCheap(GetHillWay(along).At(0, 0, turn), k_ui32MostDraws, k_ui32MostTriangles);
+}
+
+TEST_F(Hilltop, JossLightsTheFootOfASlopeToo)
+{
+    constexpr f32 k_fFootOfRamp = 49.0f;
+    PutHeroes(GetHillWay(k_fFootOfRamp));
+    for (u32 i = 0; i < 3; ++i)
+        m_Engine->StepFrame();
+    const CNode& rLight = *Get<CKHkShowEvening>().m_pLanternLight;
+    ASSERT_FALSE(rLight.IsHidden());
+    for (const CKVector3& v : rLight.m_pFirstGeometry->GetRenderGeometry()->m_aPositions)
+    {
+        const CKVector3 vCorner = rLight.GetPosition() + v;
+        EXPECT_GT(vCorner.y, m_Land.GetHeight(vCorner)) << v.x << ", " << v.z;
+    }
 }
 
 TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)

@@ -11,6 +11,7 @@ f32 GetFromMiddle(const CKVector3& a_vPoint)
 // Rocks and bushes below the castle, thickest where the walking ends. On the steep slope, rocks would look stuck on.
 void AddSlopes(Stage& a_rStage, Dice& a_rDice)
 {
+    constexpr f32 k_fSteep = 0.8f;
     std::vector<Model> aBushes, aBoulders;
     while (aBushes.size() < 5)
     {
@@ -25,9 +26,11 @@ void AddSlopes(Stage& a_rStage, Dice& a_rDice)
         const bool bOnBorder = bInside && leeway < -0.2f && leeway > -2.0f;
         if ((bOnBorder || (leeway < -2.0f && a_rDice.OneIn(bInside ? 4 : 9))) &&
             a_rStage.IsFree(place.m_vPoint, size * 1.1f))
-            a_rStage.Put(a_rDice.OneIn(2) && (bOnBorder || !bInside) ? aBoulders[i % aBoulders.size()]
-                                                                     : aBushes[i % aBushes.size()],
-                         place, size);
+        {
+            const bool bRock = a_rDice.OneIn(2) && (bOnBorder || !bInside);
+            const bool bSteep = a_rStage.m_Land.GetNormal(place.m_vPoint).y < k_fSteep;
+            a_rStage.Put((bRock && !bSteep ? aBoulders : aBushes)[i % aBushes.size()], place, size);
+        }
     }
 }
 
