@@ -160,6 +160,7 @@ private:
     void TakeHero(CKHeroAccess& a_rHero);
     void ReleaseHero();
     bool CanTurn(const CKHeroAccess& a_rHero) const; // it has a place for him
+    bool IsBeside(const CKHeroAccess& a_rHero) const;
     CSGHotSpot& GetGrabHotSpot() const;              // of who turns it
     void HopOn();
     void StepDown();

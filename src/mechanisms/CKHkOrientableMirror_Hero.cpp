@@ -115,7 +115,8 @@ u8 CKHkOrientableMirror::StateApproach(const CKTimer*, CKStatePhase a_ePhase, u8
     const bool bArrived = m_pHero->UpdateOwnerPathMove(&bStuck);
     CKVector3 vSpot = m_pNode->GetWorldPosition();
     GetGrabHotSpot().GetWorldPosition(vSpot);
-    if (bArrived || (!m_pHero->IsInAir() && IsWithinDistanceXZ(m_pHero->GetPosition(), vSpot, m_fUseRadius)))
+    if (bArrived || (!m_pHero->IsInAir() &&
+                     (IsWithinDistanceXZ(m_pHero->GetPosition(), vSpot, m_fUseRadius) || IsBeside(*m_pHero))))
         HopOn();
     return bStuck && !m_bHopping ? k_Idle : k_Approach;
 }
@@ -257,9 +258,17 @@ void CKHkOrientableMirror::FindStandGround()
 
 // --- To whoever stands behind it
 
+// Then he needn't walk: up on a gallery, the way there would lead over its edge.
+bool CKHkOrientableMirror::IsBeside(const CKHeroAccess& a_rHero) const
+{
+    constexpr f32 k_fStep = 0.5f;
+    const CKVector3 vOffset = a_rHero.GetPosition() - m_pNode->GetWorldPosition();
+    return LengthVector3(FlattenXZ(vOffset)) <= m_fUseRadius && std::abs(vOffset.y) <= k_fStep;
+}
+
 void CKHkOrientableMirror::OfferToHeroes()
 {
-    constexpr f32 k_fSideways = 0.38268343f, k_fStep = 0.5f;
+    constexpr f32 k_fSideways = 0.38268343f;
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     if (!pGame || !pTeam)
@@ -270,7 +279,7 @@ void CKHkOrientableMirror::OfferToHeroes()
     {
         const CKVector3 vOffset = pHero->GetPosition() - rHere.position;
         if (!CanTurn(*pHero) || !pHero->m_pNode->IsInPicture() || DotVector3(vOffset, rHere.at) >= k_fSideways ||
-            LengthVector3(FlattenXZ(vOffset)) > m_fUseRadius || std::abs(vOffset.y) > k_fStep)
+            !IsBeside(*pHero))
             continue;
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, pHero->GetControllingPlayer());
         if (!pFirst)
