@@ -35,6 +35,7 @@ private:
     void Forget();
     bool SaveInTime(i32 a_i32Slot);
     bool IsSound(i32 a_i32Slot, u32 a_ui32New);
+    static bool Load(i32 a_i32Slot);
     bool HasFile() const;
 
     const std::filesystem::path m_Folder;
@@ -90,6 +91,8 @@ bool SaveKiller::SaveInTime(i32 a_i32Slot)
     const pid_t child = fork();
     if (child == 0)
     {
+        AgreeingBox box; // else it would wait for an answer to whether there shall be a file
+        Pages().m_pManager2d->m_pMessageBox = &box;
         const CKSaveResult eResult = a_i32Slot == k_i32OnlyOptions
                                          ? Pages().m_pGameManager->m_SavedGames.SaveOptions(true)
                                          : RunSaveSlot(CKSaveSlotJob::k_Save, a_i32Slot);
@@ -113,29 +116,35 @@ bool SaveKiller::IsSound(i32 a_i32Slot, u32 a_ui32New)
 {
     if (!HasFile())
         return m_ui32Last == 0;
-    const auto load = [](i32 a_i32From)
-    {
-        SavedProgress::Set(0);
-        return RunSaveSlot(CKSaveSlotJob::k_Load, a_i32From) == CKSaveResult::Done;
-    };
     const bool bOptions = a_i32Slot == k_i32OnlyOptions;
-    if (load(bOptions ? 0 : a_i32Slot) &&
-        (bOptions ? SavedProgress::AreOptionsAt(a_ui32New) : SavedProgress::IsAt(a_ui32New)))
+    if (Load(a_i32Slot) && (bOptions ? SavedProgress::AreOptionsAt(a_ui32New) : SavedProgress::IsAt(a_ui32New)))
     {
         m_ui32Last = a_ui32New;
         if (!bOptions)
             m_aui32Saved[u32(a_i32Slot)] = a_ui32New;
         ++m_ui32FoundNew;
     }
+    if (!Load(k_i32OnlyOptions) || !SavedProgress::AreOptionsAt(m_ui32Last))
+        return false;
+    if (std::ranges::count(m_aui32Saved, 0u) == CKSaveFile::k_i32SlotCount)
+        return true; // there is nothing but options
     for (i32 i = 0; i < CKSaveFile::k_i32SlotCount; ++i)
     {
         const u32 ui32Saved = m_aui32Saved[u32(i)];
-        if (!load(i) || !SavedProgress::AreOptionsAt(m_ui32Last) ||
-            Pages().m_pGameManager->GetProfilePlayer(i)->m_bUsed != (ui32Saved != 0) ||
+        if (!Load(i) || Pages().m_pGameManager->GetProfilePlayer(i)->m_bUsed != (ui32Saved != 0) ||
             (ui32Saved != 0 && !SavedProgress::IsAt(ui32Saved)))
             return false;
     }
     return true;
+}
+
+bool SaveKiller::Load(i32 a_i32Slot)
+{
+    SavedProgress::Set(0);
+    if (a_i32Slot != k_i32OnlyOptions)
+        return RunSaveSlot(CKSaveSlotJob::k_Load, a_i32Slot) == CKSaveResult::Done;
+    CKSaveSlotJob job = {.m_eOperation = CKSaveSlotJob::k_Load, .m_bOptions = true, .m_bQuiet = true};
+    return RunSaveSlotMachine(job) == CKSaveResult::Done;
 }
 
 bool SaveKiller::HasFile() const
