@@ -222,6 +222,8 @@ void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel)
     constexpr CKVector3 k_vEye = {0, 9.6f, -13.7f}, k_vTarget = {0, 0.6f, 0.9f};
     const CKVector3 vGround = shore.m_Shop.m_Stage.m_Land.Drop(Place{}).m_vPoint;
     auto& rContest = shore.AddContest<Frogs>(Frogs::k_Balls, vGround + k_vEye, vGround + k_vTarget);
+    rContest.m_ui8FrogsInPlay =
+        k_ui32Frogs - 1; // with the squibs, as many for either side; one waits for an empty pool
     const CKVector3 v = AddPools(shore, rContest);
     constexpr CKVector3 k_vLean = {1.2f, 0, 0}; // towards the first player
     rContest.m_vEye = v + k_vEye + k_vLean * 0.5f;
