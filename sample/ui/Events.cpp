@@ -75,6 +75,7 @@ void AddHeroes(Screens& r)
     }
     page.NextColumn();
     addPlayer(1);
+    page.AddLine(Page::k_Prompt, 2);
     page->m_pNobody = r.m_rLevel.AddTexture("UiNobody", PaintNobody());
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
         r.m_rLevel.m_pGameManager->m_Pointers.m_apChoiceCursors[player] =

@@ -72,8 +72,19 @@ void CKQ4MenuVarnithChar::Enter()
     for (u8 hero = k_FirstHero; hero < k_ui8HeroCount; ++hero)
         if (CKInterfaceWidgetBase* pButton = GetWidget(hero))
             pButton->SetDisabled(!IsUnlocked(hero));
+    ShowFriendsKeys(false);
     m_bFriendComes = rGame.Confirm(k_ui32AskFriend);
     ShowPlayer(1, m_pNobody, m_bFriendComes ? rGame.GetText(k_ui32FriendIsNext) : nullptr);
+}
+
+// His keys aren't those that the first player has chosen with.
+void CKQ4MenuVarnithChar::ShowFriendsKeys(bool a_bOn) const
+{
+    CText2d* pPrompt = GetBoundObject<CText2d>(k_Prompt);
+    if (!pPrompt)
+        return;
+    pPrompt->m_ui32Reader = 1;
+    pPrompt->SetString(a_bOn ? u"#$102# #$103# #$100# #$101#\\n#$104#" : u"");
 }
 
 void CKQ4MenuVarnithChar::Leave(u8 a_ui8Next) const
@@ -160,6 +171,7 @@ void CKQ4MenuVarnithChar::Join()
     if (m_aui8Choices[0] == m_aui8Choices[1])
         m_aui8Choices[1] = m_Focus.m_aui8Focus[1] = GetDefaultFocus(0);
     rGame.SetPlayerActive(1, true);
+    ShowFriendsKeys(true);
     ActivateWidget(m_Focus.m_aui8Focus[1], CKInterfaceWidgetBase::k_Focus);
 }
 

@@ -21,7 +21,7 @@ public:
     {
         k_Portrait,
         k_Name = 2,
-        k_Prompt = 4,
+        k_Prompt = 4, // what the friend presses
         k_BoundCount
     };
     using Portraits = std::array<gfx::Ref<gfx::Texture>, k_ui8HeroCount>;
@@ -42,6 +42,7 @@ public:
 private:
     void Enter();
     void Leave(u8 a_ui8Next) const;
+    void ShowFriendsKeys(bool a_bOn) const;
     void UpdatePlayer(u32 a_ui32Player);
     void PlaceCursor(u32 a_ui32Player) const;
     void ShowPlayer(u32 a_ui32Player, const gfx::Ref<gfx::Texture>& a_rpPortrait, const CKLocText* a_pName) const;
