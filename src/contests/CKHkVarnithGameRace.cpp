@@ -183,6 +183,7 @@ void CKHkVarnithGameRace::Play(const CKContestTime& a_rTime)
         m_eState = State::Runs;
         Game().StartEventStopwatch();
     }
+    MeasureGap();
     switch (m_eState)
     {
     case State::Waits:
@@ -240,6 +241,14 @@ u32 CKHkVarnithGameRace::CountPresses(u32 a_ui32Player, f32 a_fSeconds)
     return IsDrawn(GetRow(m_aRows).m_ui8PressChance, 100);
 }
 
+// Of both, before either of them runs on.
+void CKHkVarnithGameRace::MeasureGap()
+{
+    const f32 ahead = m_aRunners[0].m_fDistance - m_aRunners[1].m_fDistance, limit = GetRow(m_aRows).m_fCatchUpLimit;
+    m_aRunners[0].m_fBehind = std::clamp(-ahead, 0.0f, limit);
+    m_aRunners[1].m_fBehind = std::clamp(ahead, 0.0f, limit);
+}
+
 // Whoever is behind catches up a little.
 void CKHkVarnithGameRace::RunOn(u32 a_ui32Player, f32 a_fSeconds)
 {
@@ -254,9 +263,7 @@ void CKHkVarnithGameRace::RunOn(u32 a_ui32Player, f32 a_fSeconds)
     if (rRunner.m_fSpeed < rRunner.m_fWanted)
         rRunner.m_fSpeed = std::min(rRunner.m_fSpeed + a_fSeconds * rRow.m_fRunGain / 3.0f, rRunner.m_fWanted);
     rRunner.m_fTopSpeed = std::max(rRunner.m_fTopSpeed, rRunner.m_fSpeed);
-    const f32 behind =
-        std::clamp(m_aRunners[1 - a_ui32Player].m_fDistance - rRunner.m_fDistance, 0.0f, rRow.m_fCatchUpLimit);
-    rRunner.m_fDistance += (0.5f * (before + rRunner.m_fSpeed) + behind * rRow.m_fCatchUp) * a_fSeconds;
+    rRunner.m_fDistance += (0.5f * (before + rRunner.m_fSpeed) + rRunner.m_fBehind * rRow.m_fCatchUp) * a_fSeconds;
 }
 
 // --- Shoulder to shoulder

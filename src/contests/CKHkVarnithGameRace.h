@@ -140,6 +140,7 @@ private:
         f32 m_fWanted = 0.0f;
         f32 m_fTopSpeed = 0.0f;
         f32 m_fFinish = 0.0f; // seconds; 0: still on his way
+        f32 m_fBehind = 0.0f; // metres that he may catch up
         u32 m_ui32FalseStarts = 0;
         u32 m_ui32Photo = 0;     // sixtieths left
         f32 m_fPressTime = 0.0f; // the computer's
@@ -159,6 +160,7 @@ private:
     void WatchStart(const CKContestTime& a_rTime);
     void StartFalsely(u32 a_ui32Player);
     void ShowFalseStart(f32 a_fSeconds);
+    void MeasureGap();
     void RunOn(u32 a_ui32Player, f32 a_fSeconds);
     u32 CountPresses(u32 a_ui32Player, f32 a_fSeconds);
     void WatchDuel(f32 a_fSeconds);

@@ -99,7 +99,7 @@ const char* ContestPlay::Count()
     CKEventWay& rWay = rGame.m_EventWay;
     const std::array<i32, 2>& raiScores = rWay.GetResults().GetScores();
     // Whoever throws alone has an old result for a rival, and only the standings tell who is ahead.
-    const bool bAgainstRecord = m_eSides != Sides::Equals && CastTo<CKContestInTurns>(rGame.m_pCurrentEvent);
+    const bool bAgainstRecord = m_eSides != Sides::Equals && dynamic_cast<CKContestInTurns*>(rGame.m_pCurrentEvent);
     const bool bWon = bAgainstRecord ? raiScores[0] >= raiScores[1] : rWay.GetWinner() == 0;
     const bool bDraw = raiScores[0] == raiScores[1];
     ++m_Tally.m_ui32Games;
