@@ -16,6 +16,7 @@
 
 #include <cmath>
 #include <cstdio>
+#include <cstdlib>
 
 using platform::Key;
 
@@ -37,10 +38,11 @@ ContestPlay::ContestPlay(u32 a_ui32Games, u8 a_ui8Difficulty, const Skill& a_rSk
 }
 
 // Drawing takes most of the time, so few frames are. Who isn't seen hardly fights, and who is never drawn stands still.
+// Whoever wants to know how hard a fight is has to draw them all: between two pictures no fist moves, and blows miss.
 void ContestPlay::DrawSeldom()
 {
-    constexpr u32 k_ui32Every = 8;
-    if (++m_ui32Frames % k_ui32Every != 0)
+    static const u32 s_ui32Every = std::getenv("GALLIUM_NOOP") ? 1 : 8; // then the driver drops what is drawn
+    if (++m_ui32Frames % s_ui32Every != 0)
         Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
     const auto show = [](CNode* a_pNode)
     {
