@@ -2,7 +2,7 @@
 
 #include "camera/CKCamera.h"
 #include "camera/CKCameraSector.h"
-#include "camera/CKCameraWay.h"
+#include "camera/CKCameraTaskWay.h"
 #include "camera/CKQuakeCameraLauncher.h"
 #include "camera/CKSrvCamera.h"
 #include "render/CKSplineBase.h"
@@ -24,9 +24,10 @@ CKCameraSector* AddFixedCamera(CKLevelDraft& a_rLevel, const CKVector3& a_vEye, 
     return pSector;
 }
 
-CKCameraWay* AddCameraWay(CKLevelDraft& a_rLevel, const CKSplineBase& a_rCurve, f32 a_fHalfWidth, bool a_bRing)
+template <class Way>
+static Way* MakeWay(CKLevelDraft& a_rLevel, const CKSplineBase& a_rCurve, f32 a_fHalfWidth, bool a_bRing)
 {
-    auto* pWay = a_rLevel.New<CKCameraWay>();
+    auto* pWay = a_rLevel.New<Way>();
     a_rLevel.m_Contents.m_apObjects.push_back(pWay);
     pWay->m_fHalfWidth = a_fHalfWidth;
     pWay->m_bRing = a_bRing;
@@ -34,6 +35,16 @@ CKCameraWay* AddCameraWay(CKLevelDraft& a_rLevel, const CKSplineBase& a_rCurve, 
     for (u32 i = 0; i < ui32Steps + !a_bRing; ++i)
         pWay->m_avPoints.push_back(a_rCurve.GetPointAt(a_rCurve.GetLength() * f32(i) / f32(ui32Steps)));
     return pWay;
+}
+
+CKCameraWay* AddCameraWay(CKLevelDraft& a_rLevel, const CKSplineBase& a_rCurve, f32 a_fHalfWidth, bool a_bRing)
+{
+    return MakeWay<CKCameraWay>(a_rLevel, a_rCurve, a_fHalfWidth, a_bRing);
+}
+
+CKCameraTaskWay* AddCameraTaskWay(CKLevelDraft& a_rLevel, const CKSplineBase& a_rCurve, f32 a_fHalfWidth)
+{
+    return MakeWay<CKCameraTaskWay>(a_rLevel, a_rCurve, a_fHalfWidth, false);
 }
 
 CKQuakeCameraLauncher* MakeJolt(CKLevelDraft& a_rLevel, f32 a_fSeconds, f32 a_fStrength)

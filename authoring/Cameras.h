@@ -5,6 +5,7 @@
 #include "authoring/CKLevelDraft.h"
 
 class CKCameraSector;
+class CKCameraTaskWay;
 class CKCameraWay;
 class CKQuakeCameraLauncher;
 class CKSplineBase;
@@ -15,6 +16,7 @@ CKCameraSector* AddFixedCamera(CKLevelDraft& a_rLevel, const CKVector3& a_vEye, 
 
 // The view looks along this curve while somebody runs there, up to twice so far beside it.
 CKCameraWay* AddCameraWay(CKLevelDraft& a_rLevel, const CKSplineBase& a_rCurve, f32 a_fHalfWidth, bool a_bRing = false);
+CKCameraTaskWay* AddCameraTaskWay(CKLevelDraft& a_rLevel, const CKSplineBase& a_rCurve, f32 a_fHalfWidth);
 
 // A jolt that dies away: the view bobs and nods, and more slowly it rolls.
 CKQuakeCameraLauncher* MakeJolt(CKLevelDraft& a_rLevel, f32 a_fSeconds, f32 a_fStrength);

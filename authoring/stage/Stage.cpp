@@ -99,9 +99,11 @@ Place Stage::Put(const Model& a_rModel, const Place& a_rPlace, f32 a_fScale)
     return place;
 }
 
-// Of what isn't a building, a roof does as well: it would hide who stands below.
+// Of what isn't a building, a roof does as well: it would hide who stands below. So does what has been told to.
 static bool GivesWay(Stuff a_eStuff, const Model& a_rModel)
 {
+    if (!a_rModel.m_aSolids.empty() && std::ranges::all_of(a_rModel.m_aSolids, &Model::Solid::m_bGivesWay))
+        return true;
     const bool bRoof = a_eStuff == Stuff::Plaster || a_eStuff == Stuff::Tiles;
     return GivesWay(a_eStuff, a_rModel.m_bIsBuilding) || (bRoof && !a_rModel.m_bIsBuilding);
 }

@@ -151,6 +151,17 @@ void AddMossCushion(Workshop& a_rShop, const Place& a_rPlace, Dice& a_rDice)
     cushion.AddEgg({Stuff::Foliage, tint}, {0, 0.08f, 0}, {size, 0.42f, size * 0.85f}, 11);
     cushion.AddEgg({Stuff::Foliage, tint * 1.1f}, {0.5f * size, 0.05f, 0.3f * size}, {0.5f * size, 0.3f, 0.5f * size},
                    9);
+    constexpr u32 k_ui32Thorns = 9;
+    constexpr Tint k_Thorn = Rgb(0x5C2C30), k_Tip = Rgb(0xE83C30);
+    for (u32 i = 0; i < k_ui32Thorns; ++i) // it stings
+    {
+        const f32 out = size * (i == 0 ? 0.0f : i % 2 ? 0.45f : 0.75f);
+        const Place ray = Place().Around(360.0f * f32(i) / f32(k_ui32Thorns - 1), out);
+        const CKVector3 vFoot = ray.m_vPoint + k_vUpwards * (0.44f - 0.3f * out * out / (size * size));
+        const CKVector3 vWay = GetUnit(FlattenXZ(vFoot) + k_vUpwards * size) * 0.22f;
+        cushion.AddBeam({Stuff::Foliage, k_Thorn}, vFoot - vWay * 0.4f, vFoot + vWay * 0.7f, 0.05f);
+        cushion.AddBeam({Stuff::Foliage, k_Tip}, vFoot + vWay * 0.7f, vFoot + vWay, 0.035f);
+    }
     AddMoss(a_rShop.m_Stage, a_rShop.m_Stage.m_Land.Drop(a_rPlace), cushion,
             a_rShop.m_Sounds.AddList({MakeWind(), MakePlop(0.3f, 3), MakeWhoosh(0.3f, 900.0f)}, 1.5f, 14.0f));
 }

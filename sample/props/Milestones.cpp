@@ -22,7 +22,8 @@ static Model MakeMilestone()
 
 std::vector<CKHkLinkedBeacon*> PutMilestones(Workshop& a_rShop, const std::vector<Milestone>& a_raStones, f32 a_fFar)
 {
-    constexpr f32 k_fAside = 0.75f, k_fAskew = 12.0f, k_fCoolDown = 14.0f, k_fSilence = 0.5f;
+    constexpr f32 k_fAside = 0.75f, k_fAskew = 12.0f, k_fSilence = 0.5f;
+    constexpr f32 k_fCoolDown = 240.0f; // he waits there with other gestures
     SampleLevel& rLevel = a_rShop.m_rLevel;
     TourDraft tour = {.m_fFar = a_fFar};
     for (const Milestone& rStone : a_raStones)

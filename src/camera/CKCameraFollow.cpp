@@ -1,6 +1,7 @@
 #include "camera/CKCameraFollow.h"
 
 #include "camera/CKCameraBeacon.h"
+#include "camera/CKCameraTaskWay.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
@@ -252,10 +253,11 @@ void CKCameraFollow::FollowCourse(f32 a_fSeconds)
     m_State.m_vCourse = MixVector3(m_State.m_vCourse, vWay, closed);
 }
 
-// Where ways part, he stays on the one that he came by, unless he turns off.
+// Where ways part, he takes the one to what he has to do next, or stays on the one that he came by, unless he turns
+// off.
 void CKCameraFollow::FollowWay(const CKSrvCamera& a_rService)
 {
-    constexpr f32 k_fLoyalty = 0.3f;
+    constexpr f32 k_fLoyalty = 0.3f, k_fWanted = 0.6f;
     CKVector3 vCourse = m_State.m_vCourse;
     const CKCameraWay* pBefore = std::exchange(m_State.m_pWay, nullptr);
     m_State.m_Lead = {};
@@ -265,7 +267,12 @@ void CKCameraFollow::FollowWay(const CKSrvCamera& a_rService)
     for (const CKCameraWay* pWay : a_rService.m_apWays)
     {
         const CKCameraWay::Lead lead = pWay->FindLead(m_State.m_vTarget, vCourse);
-        if (const f32 fit = lead.m_fFit + (pWay == pBefore && lead.m_fFit > 0.0f ? k_fLoyalty : 0.0f); fit > best)
+        if (!(lead.m_fFit > 0.0f))
+            continue;
+        const auto* pToTask = CastTo<CKCameraTaskWay>(pWay);
+        const bool bWanted = pToTask && pToTask->IsWanted(m_State.m_vTarget, lead);
+        const f32 fit = lead.m_fFit + (pWay == pBefore ? k_fLoyalty : 0.0f) + (bWanted ? k_fWanted : 0.0f);
+        if (fit > best)
         {
             best = fit;
             m_State.m_Lead = lead;

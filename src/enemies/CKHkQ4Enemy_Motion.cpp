@@ -42,13 +42,27 @@ void CKHkQ4Enemy::TakePlaceOfNode(const CKVector3& a_vPosition)
         m_fHeading = HeadingAngleFromZ(vFacing);
 }
 
+static CKVector3 GetNearestInZone(const CKGrpFightZone* a_pZone, CKVector3 a_vPoint)
+{
+    constexpr CKVector3 k_vInside = {0.5f, 0.0f, 0.5f};
+    if (a_pZone)
+        ClampPointToBox({a_pZone->m_ZoneBox.maximum - k_vInside, a_pZone->m_ZoneBox.minimum + k_vInside}, a_vPoint,
+                        a_vPoint);
+    return a_vPoint;
+}
+
+void CKHkQ4Enemy::MoveToOrder(const CKMoveOrder& a_rOrder, f32 a_fFrameTime)
+{
+    CKMoveOrder order = a_rOrder;
+    order.m_vGoal = GetNearestInZone(GetZone(), order.m_vGoal); // or he would run against its border
+    GetTuning().m_Move.Step({m_vPosition, m_fHeading, m_vVelocity, m_PathFinding, m_Avoider}, m_Run.m_Move, order,
+                            a_fFrameTime);
+}
+
 // Slots may lie in a rock or beyond the zone, since formations follow heroes.
 void CKHkQ4Enemy::StandOnGraph()
 {
-    constexpr CKVector3 k_vInside = {0.5f, 0.0f, 0.5f};
-    if (const CKGrpFightZone* pZone = GetZone())
-        ClampPointToBox({pZone->m_ZoneBox.maximum - k_vInside, pZone->m_ZoneBox.minimum + k_vInside}, m_vPosition,
-                        m_vPosition);
+    m_vPosition = GetNearestInZone(GetZone(), m_vPosition);
     const CKSrvPathFinding& rGraph = *Pages().m_pSrvPathFinding;
     CKPFPosition here = {m_vPosition};
     if (!rGraph.LocateNode(here))

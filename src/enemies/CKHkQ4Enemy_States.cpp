@@ -170,12 +170,6 @@ u8 CKHkQ4Enemy::Walk(f32 a_fFrameTime)
     return ui8Next;
 }
 
-void CKHkQ4Enemy::MoveToOrder(const CKMoveOrder& a_rOrder, f32 a_fFrameTime)
-{
-    GetTuning().m_Move.Step({m_vPosition, m_fHeading, m_vVelocity, m_PathFinding, m_Avoider}, m_Run.m_Move, a_rOrder,
-                            a_fFrameTime);
-}
-
 // In the air he touches nobody.
 void CKHkQ4Enemy::UpdateJump()
 {

@@ -175,7 +175,7 @@ TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
         Wait(0.3f);
     }
     EXPECT_TRUE(isOnFirstStep());
-    PutAt(GetPlace(), -90.0f); // and along them
+    PutAt({3.4f, GetPlace().y, GetPlace().z - 0.5f}, -90.0f); // and along them
     PressKey(Key::W);
     for (u32 i = 0; i < 12; ++i)
     {

@@ -202,6 +202,33 @@ TEST_F(PlayersTest, AreLedAllAlongTheRoadByAViewThatNobodyTurns)
     EXPECT_GE(along, GetRoad().GetLength());
 }
 
+TEST_F(PlayersTest, AreLedToEachPieceOfTheHammerInItsTurn)
+{
+    constexpr f32 k_fLongest = 25.0f, k_fNear = 5.0f;
+    const Place gully = Gully::GetPlace();
+    const f32 gorge = GetRoad().Find(gully.m_vPoint).m_fAlong;
+    const struct
+    {
+        Place m_From;
+        CKVector3 m_vTo;
+    } k_aWays[] = {{GetRoad().At(150.0f), GetMillYard().m_vPoint},
+                   {GetRoad().At(192.0f), gully.At(0, 12.0f).m_vPoint},
+                   {gully.At(0, 11.0f, 180.0f), GetRoad().At(gorge + 20.0f).m_vPoint}};
+    Start(1, {k_HammerHead, k_HammerShaft, k_HammerRibbon});
+    for (u32 i = 0; i < std::size(k_aWays); ++i)
+    {
+        PlaceAll(k_aWays[i].m_From);
+        PressKey(platform::Key::W);
+        const auto isThere = [&] { return DistanceXZ(GetHeroes().front()->GetPosition(), k_aWays[i].m_vTo) < k_fNear; };
+        for (f32 time = 0.0f; time < k_fLongest && !isThere(); time += k_fStep)
+            Step(false);
+        ReleaseKey(platform::Key::W);
+        const CKVector3 vHere = GetHeroes().front()->GetPosition();
+        EXPECT_TRUE(isThere()) << "way " << i << ", at " << vHere.x << ", " << vHere.z;
+        GetTask(StoryTask(i)).SetDone(true);
+    }
+}
+
 TEST_F(PlayersTest, WinTheFirstFightByStrikingAlone)
 {
     constexpr f32 k_fBeat = 0.8f, k_fLongest = 150.0f, k_fMostHidden = 0.02f; // of the time

@@ -249,6 +249,13 @@ TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
     GoToClearing();
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud()) << "he knows them";
     EXPECT_TRUE(IsNetDown());
+    GoTo(Land(GetLieOfValleys).Drop(GetRopeBridge().At(0, -1.0f)).m_vPoint); // with his back to the net
+    for (u32 i = 0; i < 20; ++i)
+    {
+        Wait(0.5f);
+        for (const CKHkEnemyBase* pEnemy : Get<CKGrpQ4Enemy>().GetActiveEnemies())
+            EXPECT_LT(InverseTransformPoint(GetRopeBridge().GetMatrix(), pEnemy->m_vPosition).z, 0.0f);
+    }
     Game().LoseHealth(Game().GetHealth() / 2, 0, false);
     const u8 ui8Hurt = Game().GetHealth();
     BeatChaff(60.0f);

@@ -128,6 +128,7 @@ private:
 CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 {
     constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 3.0f;
+    constexpr f32 k_fBeforeNet = 0.9f, k_fBehindClearing = 8.4f; // nobody gets behind the net
     constexpr u32 k_ui32Weak = 4;      // hit points: the heroes say that three or four blows are enough
     constexpr f32 k_fSoonDizzy = 2.0f; // blows, or whoever goes on striking never gets to grab one
     CKGrpPoolSquad& rRakes = m_Chaff.AddPool(Enemy::k_Rake, 5);
@@ -155,6 +156,8 @@ CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
     CKGrpFightZone& rZone = m_Chaff.AddFight(plan);
     rZone.m_pComponent->m_fAttackInterval = k_fTimeToLearn;
     rZone.m_pComponent->m_ui32MaxAttackers = 1; // new players can't watch two
+    rZone.m_ZoneBox.minimum.z = GetRopeBridge().m_vPoint.z + k_fBeforeNet; // the road goes on towards -z
+    rZone.m_ZoneBox.maximum.z = GetClearing().m_vPoint.z + k_fBehindClearing;
     return rZone;
 }
 

@@ -105,13 +105,14 @@ void AddTrialsDesk(Workshop& a_rShop)
 void OpenTrialsDesk(Workshop& a_rShop)
 {
     constexpr u8 k_ui8LastEvent = CKQ4GameManager::k_ui8NoEvent; // opens by itself, later
+    constexpr f32 k_fFoot = 0.4f;                                // on its rim is enough
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKQ4GameManager& rGame = *rLevel.m_pGameManager;
     const auto& rapStarts = rLevel.m_pEntry->m_SpawnPoints;
     const CKVector3 vPlate = a_rShop.m_Stage.m_Land.Drop(GetTrialsPlate()).m_vPoint;
     Scripts scripts(rLevel);
     ScriptTrigger trigger = scripts.AddTrigger(scripts.AddDomain());
-    trigger.When(scripts.AddZone(CKSphere{vPlate, k_fPlateRadius}).m_EnteredEvents)
+    trigger.When(scripts.AddZone(CKSphere{vPlate, k_fPlateRadius + k_fFoot}).m_EnteredEvents)
         .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone)
         .Send(**std::ranges::find(rapStarts, std::string_view("lakeside bench"), &CKGameSpawnPoint::m_sName),
               CKGameSpawnPoint::k_MakeCurrentAndSave);

@@ -2,8 +2,39 @@
 
 #include "authoring/Cameras.h"
 #include "authoring/Curves.h"
+#include "camera/CKCameraTaskWay.h"
+#include "game/progress/CKQ4GameModule.h"
 #include "render/CKSpline4.h"
+#include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
+
+#include <utility>
+
+// To each piece of the hammer in its turn: whoever only runs ahead would pass by the first two, and turn back after the
+// second one.
+static void AddWaysToPieces(SampleLevel& a_rLevel)
+{
+    const Road& rRoad = GetRoad();
+    const Place yard = GetMillYard(), gully = Gully::GetPlace();
+    const f32 mill = rRoad.FindAlong(k_Fields, 0), gorge = rRoad.Find(gully.m_vPoint).m_fAlong;
+    const std::vector<Place> aWays[] = {
+        {rRoad.At(mill - 5), rRoad.At(mill), yard.At(-15, -6.5f), yard.At(-11.5f, -2), yard.At(-8, 0), yard},
+        {rRoad.At(gorge - 26), rRoad.At(gorge - 18), rRoad.At(gorge - 11), gully.At(-4.5f, 1.5f), gully.At(-2, 6.5f),
+         gully.At(-1.5f, 15)},
+        {gully.At(0, 14), gully.At(0, 6), rRoad.At(gorge + 2), rRoad.At(gorge + 8), rRoad.At(gorge + 15)}};
+    CKGameModule* pBefore = nullptr;
+    for (u32 i = 0; i < std::size(aWays); ++i)
+    {
+        std::vector<CKVector3> avPoints;
+        for (const Place& rPlace : aWays[i])
+            avPoints.push_back(rPlace.m_vPoint);
+        CKSpline4 curve;
+        MakeCurveThrough(curve, avPoints);
+        CKCameraTaskWay& rWay = *AddCameraTaskWay(a_rLevel, curve, 2.0f);
+        rWay.m_pTask = &GetStoryTask(a_rLevel, StoryTask(k_HammerHead + i));
+        rWay.m_pTaskBefore = std::exchange(pBefore, rWay.m_pTask);
+    }
+}
 
 void AddWays(Workshop& a_rShop)
 {
@@ -24,4 +55,5 @@ void AddWays(Workshop& a_rShop)
         MakeCurveThrough(turning, ravTurning);
         AddCameraWay(a_rShop.m_rLevel, turning, 2.0f);
     }
+    AddWaysToPieces(a_rShop.m_rLevel);
 }

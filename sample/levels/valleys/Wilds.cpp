@@ -69,6 +69,14 @@ Model MakeCrag(f32 a_fHeight, Dice& a_rDice)
     return crag;
 }
 
+// Where people fight, rocks would often stand between them and the eye.
+Model GiveWay(Model a_Rock)
+{
+    for (Model::Solid& rSolid : a_Rock.m_aSolids)
+        rSolid.m_bGivesWay = true;
+    return a_Rock;
+}
+
 // Crags, and firs that hold on between them.
 void AddGorge(Stage& a_rStage, Dice& a_rDice)
 {
@@ -85,7 +93,7 @@ void AddClearing(Stage& a_rStage, Dice& a_rDice)
                                 .m_Tint = Rgb(0xC4B070),
                                 .m_fRounding = 0.5f * k_fTrodden});
     for (u32 i = 0; i < k_ui32Hides; ++i)
-        a_rStage.Put(MakeCrag(1.75f, a_rDice), GetHide(i).At(0, 1.5f, 90.0f * f32(i)), 1.15f);
+        a_rStage.Put(GiveWay(MakeCrag(1.75f, a_rDice)), GetHide(i).At(0, 1.5f, 90.0f * f32(i)), 1.15f);
 }
 
 // Low bushes, where a bank is too steep to walk on and doesn't look it yet.
@@ -122,7 +130,7 @@ void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
     };
     a_rStage.Put(MakeRopeBridge(findBank(1.0f), findBank(-1.0f)));
     AddClearing(a_rStage, a_rDice);
-    CoverBanks(a_rStage, k_Village, 36, 1.5f, a_rDice, [&] { return MakeCrag(1.6f, a_rDice); });
+    CoverBanks(a_rStage, k_Village, 36, 1.5f, a_rDice, [&] { return GiveWay(MakeCrag(1.6f, a_rDice)); });
     CoverBanks(
         a_rStage, k_Village, 22, 0.62f, a_rDice, [&] { return MakeOak(a_rDice.OneIn(2) ? k_Amber : k_Lemon, a_rDice); },
         14.0f);
@@ -192,18 +200,24 @@ void AddWoods(Stage& a_rStage, Dice& a_rDice)
     }
 }
 
-// Bushes and boulders show where the walking ends.
+// Bushes and boulders show where the walking ends. On a steep slope a boulder would seem to hang in the air.
 void AddUndergrowth(Stage& a_rStage, Dice& a_rDice)
 {
+    constexpr f32 k_fSteep = 0.82f, k_fHollowWay = 34.0f;
     const auto aBushes = MakeSome(6, [&] { return MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice, true); });
     for (u32 i = 0; i < 3200; ++i)
     {
         const Place place = RollPlace(a_rDice, 8.0f, Land::k_fFineReach - 8.0f);
         const f32 leeway = a_rStage.m_Land.GetLeeway(place.m_vPoint), size = a_rDice.Roll(0.7f, 1.5f);
         const bool bOnBorder = leeway < 0.3f && leeway > -1.8f;
-        if ((bOnBorder || (leeway < 0.0f && a_rDice.OneIn(22))) && a_rStage.IsFree(place.m_vPoint, size * 1.1f))
-            a_rStage.Put(a_rDice.OneIn(bOnBorder ? 4 : 2) ? MakeBoulder(a_rDice) : aBushes[i % aBushes.size()], place,
-                         size);
+        if (!(bOnBorder || (leeway < 0.0f && a_rDice.OneIn(22))) || !a_rStage.IsFree(place.m_vPoint, size * 1.1f))
+            continue;
+        const bool bBoulder = a_rDice.OneIn(bOnBorder ? 4 : 2);
+        Model boulder = bBoulder ? MakeBoulder(a_rDice) : Model();
+        if (IsWithinDistanceXZ(place.m_vPoint, GetClearing().m_vPoint, k_fHollowWay)) // drawn in one go with its crags
+            boulder = GiveWay(std::move(boulder));
+        const bool bRolls = a_rStage.m_Land.GetNormal(place.m_vPoint).y < k_fSteep;
+        a_rStage.Put(bBoulder && !bRolls ? boulder : aBushes[i % aBushes.size()], place, size);
     }
 }
 
