@@ -106,7 +106,10 @@ u8 CKHkOrientableMirror::StateApproach(const CKTimer*, CKStatePhase a_ePhase, u8
             m_pStandHotSpot->GetWorldMatrix(place);
         m_bHopping = false;
         m_pHero->SetMovementOwnerDriven(true);
-        m_pHero->StartOwnerPathMove(place.position, -place.at, k_fLongest, true);
+        if (IsBeside(*m_pHero))
+            HopOn();
+        else
+            m_pHero->StartOwnerPathMove(place.position, -place.at, k_fLongest, true);
         return k_Approach;
     }
     if (m_bHopping)
@@ -115,8 +118,7 @@ u8 CKHkOrientableMirror::StateApproach(const CKTimer*, CKStatePhase a_ePhase, u8
     const bool bArrived = m_pHero->UpdateOwnerPathMove(&bStuck);
     CKVector3 vSpot = m_pNode->GetWorldPosition();
     GetGrabHotSpot().GetWorldPosition(vSpot);
-    if (bArrived || (!m_pHero->IsInAir() &&
-                     (IsWithinDistanceXZ(m_pHero->GetPosition(), vSpot, m_fUseRadius) || IsBeside(*m_pHero))))
+    if (bArrived || (!m_pHero->IsInAir() && IsWithinDistanceXZ(m_pHero->GetPosition(), vSpot, m_fUseRadius)))
         HopOn();
     return bStuck && !m_bHopping ? k_Idle : k_Approach;
 }
@@ -258,7 +260,7 @@ void CKHkOrientableMirror::FindStandGround()
 
 // --- To whoever stands behind it
 
-// Then he needn't walk: up on a gallery, the way there would lead over its edge.
+// Then he needn't walk. Up on a gallery there is no path: he would begin on the ground below it.
 bool CKHkOrientableMirror::IsBeside(const CKHeroAccess& a_rHero) const
 {
     constexpr f32 k_fStep = 0.5f;
