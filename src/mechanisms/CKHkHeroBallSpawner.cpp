@@ -340,7 +340,7 @@ void CKHkHeroBallSpawner::OfferBall()
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
     {
         const CKVector3 vOffset = pHero->GetPosition() - m_pNode->GetWorldPosition();
-        if (!pHero->m_pNode->IsInPicture() || LengthSquaredVector3(vOffset) >= k_fNearSquared ||
+        if (!pHero->m_pNode || !pHero->m_pNode->IsInPicture() || LengthSquaredVector3(vOffset) >= k_fNearSquared ||
             DotVector3(vOffset, pHero->GetDirection()) >= 0.0f)
             continue;
         ShowHint(pHero->GetControllingPlayer());

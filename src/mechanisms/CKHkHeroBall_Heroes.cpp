@@ -65,7 +65,7 @@ bool CKHkHeroBall::CanControl(const CKHeroAccess& a_rHero) const
     // Whom somebody else moves may only take it while he walks by himself, as those do who play against a player.
     const bool bFree = !a_rHero.GetOwner() || a_rHero.GetOwner() == this ||
                        (Is(k_FollowersDribble) && !a_rHero.IsControlled() && !a_rHero.IsAnimationOwnerDriven());
-    if (!bFree || a_rHero.IsInAir() || a_rHero.IsHeld() || a_rHero.IsSuspended() || a_rHero.IsSwimming())
+    if (!a_rHero.m_pNode || !bFree || a_rHero.IsInAir() || a_rHero.IsHeld() || a_rHero.IsSuspended() || a_rHero.IsSwimming())
         return false;
     CKVector3 vOffset = m_v3Position - k_vWorldUp * m_fRadius - a_rHero.GetPosition();
     if (NormalizeVector3(vOffset) >= GetControlRange(a_rHero))

@@ -71,7 +71,8 @@ void CKQ4Player::WriteOptions(CKBodyIo& a_rIo)
 void CKQ4Player::ReadOptions(CKBodyIo& a_rIo)
 {
     std::vector<u8> aBytes(a_rIo.GetBytesLeft());
-    a_rIo.Raw(aBytes.data(), aBytes.size());
+    if (!aBytes.empty())
+        a_rIo.Raw(aBytes.data(), aBytes.size());
     CKBodyIo io = CKBodyIo::Read(aBytes, nullptr, CKLoadContext::Options);
     RecordSeal seal;
     const u32 ui32End = aBytes.size() > RecordSeal::k_ui32Size ? u32(aBytes.size()) - RecordSeal::k_ui32Size : 0;
