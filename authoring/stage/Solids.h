@@ -23,11 +23,11 @@ CCollisionMeshBase* AddBarrier(SampleLevel& a_rLevel, const Model::Solid& a_rSol
 CCollisionMeshBase* AddFloor(SampleLevel& a_rLevel, const Model::Solid& a_rPlatform);
 // What blows and bodies touch. It hangs from the owner's node, and the box lies in that.
 CKOBB& AddBodyVolume(SampleLevel& a_rLevel, CKHkBase& a_rOwner, const CKBox& a_rBox, f32 a_fMargin = 0.0f);
-// Whoever walks there passes below it.
+// Whoever walks there passes below it. Solids reach a metre deeper than they say.
 inline bool IsOverhead(const Model::Solid& a_rSolid, f32 a_fGround)
 {
-    constexpr f32 k_fHeadroom = 4.0f;
-    return a_rSolid.m_avOutline[0].y > a_fGround + k_fHeadroom;
+    constexpr f32 k_fFooting = 1.0f, k_fHeadroom = 2.2f;
+    return a_rSolid.m_avOutline[0].y > a_fGround + k_fFooting + k_fHeadroom;
 }
 // Whoever finds his way by himself can do so wherever one may walk.
 void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Model::Solid> a_aSolids);

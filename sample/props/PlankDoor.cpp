@@ -5,7 +5,7 @@
 #include "sample/levels/Workshop.h"
 #include "sample/sound/Noises.h"
 
-CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace)
+CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace, f32 a_fRoomAside)
 {
     constexpr f32 k_fHalf = 0.5f * k_fPlankDoorWidth, k_fTop = k_fPlankDoorHeight, k_fPost = 1.1f, k_fPlank = 0.25f;
     Model frame;
@@ -18,6 +18,7 @@ CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace)
     const Place place = a_rShop.m_Stage.Put(frame, a_rPlace);
 
     DoorDraft draft;
+    draft.m_fRoomAside = a_fRoomAside;
     draft.m_fWidth = k_fPlankDoorWidth;
     draft.m_fHeight = k_fTop;
     draft.m_fOpening = k_fHalf - 0.04f;

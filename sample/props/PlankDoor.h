@@ -9,4 +9,4 @@ class Workshop;
 
 constexpr f32 k_fPlankDoorWidth = 2.0f, k_fPlankDoorHeight = 2.3f; // that are free
 // In the frame's place, which is dropped onto the land.
-CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace);
+CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace, f32 a_fRoomAside = 0.0f); // as in DoorDraft

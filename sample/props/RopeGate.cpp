@@ -46,20 +46,32 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
     // Whoever hangs there tells what each of the two does now: a single player has become the other one.
     constexpr f32 k_fCoolDown = 12.0f;
     Speech& rSpeech = a_rShop.m_rLevel.m_Speech;
-    rBar.m_ppSekensLaunchers[0] = rSpeech.AddLines(
-        {{k_Joss, {u"I pull the gate up, Orla.\\nYou go through!", u"Je l\u00E8ve la herse, Orla.\\nToi, tu passes !"}},
-         {k_Joss,
-          {u"It's up, and I'm holding it.\\nRun through, Orla!",
-           u"Elle est lev\u00E9e, je la tiens.\\nPasse, Orla !"}}},
-        {.m_fCoolDown = k_fCoolDown});
-    rBar.m_ppSekensLaunchers[1] = rSpeech.AddLines(
-        {{k_Orla, {u"I pull the gate up, Joss.\\nYou go through!", u"Je l\u00E8ve la herse, Joss.\\nToi, tu passes !"}},
-         {k_Orla,
-          {u"It's up, and I'm holding it.\\nRun through, Joss!",
-           u"Elle est lev\u00E9e, je la tiens.\\nPasse, Joss !"}}},
-        {.m_fCoolDown = k_fCoolDown});
-    constexpr f32 k_fSignHeight = k_fRopeAnchor + 0.65f; // over the beam: lower down, the rope would cross the letters
-    rBar.m_pPromptIcon->m_vOffset = rBar.m_pPumpIcon->m_vOffset = k_vUpwards * k_fSignHeight;
+    rBar.m_ppSekensLaunchers[0] =
+        rSpeech.AddLines({{k_Joss,
+                           {u"I pull the gate up. You are Orla:\\nrun through, once it's open!",
+                            u"Je l\u00E8ve la herse. Tu es Orla :\\npasse d\u00E8s qu'elle est ouverte !"}},
+                          {k_Joss,
+                           {u"It's up, and I'm holding it.\\nYou are Orla: run through!",
+                            u"Elle est lev\u00E9e, je la tiens.\\nTu es Orla : passe !"}}},
+                         {.m_fCoolDown = k_fCoolDown});
+    rBar.m_ppSekensLaunchers[1] =
+        rSpeech.AddLines({{k_Orla,
+                           {u"I pull the gate up. You are Joss:\\nrun through, once it's open!",
+                            u"Je l\u00E8ve la herse. Tu es Joss :\\npasse d\u00E8s qu'elle est ouverte !"}},
+                          {k_Orla,
+                           {u"It's up, and I'm holding it.\\nYou are Joss: run through!",
+                            u"Elle est lev\u00E9e, je la tiens.\\nTu es Joss : passe !"}}},
+                         {.m_fCoolDown = k_fCoolDown});
+    // Below the beam, where one sees it from the rope's foot, and before the rope.
+    constexpr f32 k_fSignHeight = k_fRopeAnchor - 0.5f, k_fBeforeRope = 0.5f;
+    for (CKInputIconFxData* pSign : {rBar.m_pPromptIcon, rBar.m_pPumpIcon})
+    {
+        pSign->m_vOffset = k_vUpwards * k_fSignHeight;
+        pSign->m_fLift = k_fBeforeRope;
+    }
+    // For a player who has come back to the one who hangs there.
+    rBar.m_pInteraction = a_rShop.m_rWorld.AddTexts(
+        a_rShop.m_rLevel, {{u"#$3# Pull   #$8# Be the other one", u"#$3# Tirer   #$8# \u00CAtre l'autre"}});
     return rBar;
 }
 

@@ -139,7 +139,7 @@ TEST_F(HillStation, FriendsFollowPastTheBarrels)
 
 TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
 {
-    constexpr f32 k_fLedge = Hill::k_fYards + 4.6f;
+    constexpr f32 k_fLedge = Hill::k_fYards + 4.2f, k_fAtTheTop = 0.35f;
     Build(
         [](Workshop& a_rShop)
         {
@@ -148,20 +148,23 @@ TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
         });
     Begin({38.6f, Hill::k_fYards, -16.5f}, {1, 0, 0});
     TapKey(Key::Space);
-    Go({}, 0.25f);
+    Go({}, k_fAtTheTop);
     TapKey(Key::Space);
     Go({1, 0, 0}, 2.0f);
     EXPECT_NEAR(GetPlace().y, Hill::k_fYards, 0.1f) << "without a bale";
     const CKHkPushStack& rBale = FindBale({37.5f, 0, -17.5f});
     Push(rBale, {1, 0, 0}, 2);
-    Begin(rBale.GetFoot() + k_vWorldUp, {1, 0, 0});
-    TapKey(Key::Space);
-    Go({}, 0.25f);
-    TapKey(Key::Space);
-    Go({1, 0, 0}, 2.0f);
-    TapKey(Key::Space); // up from the edge
-    Go({}, 1.5f);
-    EXPECT_NEAR(GetPlace().y, k_fLedge, 0.1f);
+    for (const f32 pause : {0.1f, k_fAtTheTop}) // also in a hurry
+    {
+        Begin(rBale.GetFoot() + k_vWorldUp, {1, 0, 0});
+        TapKey(Key::Space);
+        Go({}, pause);
+        TapKey(Key::Space);
+        Go({1, 0, 0}, 2.0f);
+        TapKey(Key::Space); // up from the edge
+        Go({}, 1.5f);
+        EXPECT_NEAR(GetPlace().y, k_fLedge, 0.1f) << pause;
+    }
     Begin({42.0f, k_fLedge, -17.1f}, {0, 0, 1});
     Go({}, 1.0f);
     TapKey(Key::F);
@@ -171,15 +174,15 @@ TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
 
 TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
 {
-    constexpr f32 k_fStep = Hill::k_fYards + 1.0f, k_fTower = Hill::k_fYards + 6.5f;
+    constexpr f32 k_fStep = Hill::k_fYards + 1.0f, k_fTower = Hill::k_fYards + 6.2f;
     Build(
         [](Workshop& a_rShop)
         {
             HayBales bales(a_rShop);
             AddHayYard(a_rShop, bales);
         });
-    const CKHkPushStack& rBale = FindBale({33.5f, 0, -11.5f});
-    Push(rBale, {1, 0, 0}, 4);
+    const CKHkPushStack& rBale = FindBale({35.5f, 0, -11.5f});
+    Push(rBale, {1, 0, 0}, 2);
     Begin(rBale.GetFoot() - CKVector3{0.9f, 0, 0}, {1, 0, 0});
     GetHero(1).PlaceAt(rBale.GetFoot() - CKVector3{2.0f, 0, 1.0f}, {1, 0, 0});
     PressKey(Key::F);
@@ -202,6 +205,36 @@ TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
     TapKey(Key::Space); // up from the edge
     Go({}, 1.5f);
     EXPECT_NEAR(GetPlace().y, k_fTower, 0.1f);
+}
+
+TEST_F(HillStation, AFriendLeftInTheFirstYardComesToLiftFromAnySide)
+{
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHayYard(a_rShop, bales);
+        });
+    for (std::size_t door = 0; door < 2; ++door)
+        if (auto& rDoor = Get<CKHkDoor>(door); rDoor.m_pNode->GetWorldPosition().z < -14.0f)
+            SendMessage(rDoor, CKHkDoor::k_MsgOpenNow);
+    const CKHkPushStack& rBale = FindBale({35.5f, 0, -11.5f});
+    Push(rBale, {1, 0, 0}, 2);
+    for (const CKVector3& vWay : {CKVector3{1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
+    {
+        GetHero(1).PlaceAt({36.2f, Hill::k_fYards, -17.0f}, {0, 0, 1});
+        Begin(rBale.GetFoot() - vWay * 0.9f, vWay);
+        PressKey(Key::F);
+        Go({}, 0.8f);
+        ReleaseKey(Key::F);
+        Go({}, 0.12f);
+        PressKey(Key::F); // he calls her
+        for (u32 i = 0; i < 50 && rBale.GetState() != CKHkPushStack::k_TeamPush; ++i)
+            Go({}, 0.1f);
+        EXPECT_EQ(rBale.GetState(), CKHkPushStack::k_TeamPush) << vWay.x << ", " << vWay.z;
+        ReleaseKey(Key::F);
+        Go({}, 1.0f);
+    }
 }
 
 TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)

@@ -12,6 +12,7 @@
 #include "sample/props/HayBales.h"
 #include "sample/props/PlankDoor.h"
 #include "sample/props/Ruins.h"
+#include "script/speech/CKSekens.h"
 
 namespace
 {
@@ -76,8 +77,23 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
     Scripts scripts(rLevel);
-    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
+    CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
+    AddYardHint(a_rShop, rToDo, scripts.AddZone(yard).m_EnteredEvents, rDoor,
+                {u"A blow on the machine brings a ball. Kick it with #$3#:\\nthree hits on the target open the door!",
+                 u"Un coup sur la machine donne une balle. Frappe-la avec #$3# :\\n"
+                 u"trois fois dans la cible, et la porte s'ouvre !"});
+    CKSekens* pHungry = rLevel.m_Speech.Add({{{k_Pell,
+                                               {u"A hungry pumpkin! Kick a ball into its mouth,\\n"
+                                                u"and push it aside while it chews.",
+                                                u"Une citrouille affam\u00E9e ! Envoie-lui une balle\\n"
+                                                u"dans la bouche, et pousse-la quand elle m\u00E2che."}}}},
+                                            {.m_fCoolDown = 20.0f});
+    scripts.AddTrigger(rToDo)
         .When(rTarget.m_evDestroyed)
         .Send(rDoor, CKHkDoor::k_MsgOpen)
+        .Send(*pHungry, CKSekens::k_MessagePlay)
         .Send(rTask, CKGameModule::k_SetDone, true);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_OpenTakenEvent])
+        .Send(*pHungry, CKSekens::k_MessagePlay);
 }

@@ -6,8 +6,10 @@
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
+#include "sample/props/Ledges.h"
 #include "sample/props/RollingBarrels.h"
 #include "sample/props/Ruins.h"
+#include "script/speech/CKSekens.h"
 
 namespace
 {
@@ -26,6 +28,25 @@ void PutLane(Stage& a_rStage)
     PutFence(a_rStage, avOuter);
     const CKVector3 avInner[] = {{k_fFoot + 4.0f, 0, k_fLaneIn}, {k_fTop, 0, k_fLaneIn}};
     PutFence(a_rStage, avInner);
+}
+
+// Straw behind a striped sill: here it is safe.
+void MarkBays(Stage& a_rStage)
+{
+    constexpr f32 k_fAlong = 0.5f * k_fBayWidth, k_fOut = k_fLaneOut - 0.5f * k_fBay, k_fSunk = 0.02f;
+    Model sills;
+    for (const f32 x : k_afBays)
+    {
+        const auto getEnd = [&](f32 a_fX) {
+            return a_rStage.m_Land.Drop(CKVector3{a_fX, 0, k_fLaneOut}) - k_vUpwards * k_fSunk;
+        };
+        AddStripes(sills, getEnd(x), getEnd(x + k_fBayWidth));
+        a_rStage.m_Ground.AddPatch({.m_Place = {{x + k_fAlong, 0, k_fOut}},
+                                    .m_vSize = {k_fBayWidth, k_fBay},
+                                    .m_Tint = Rgb(0xE8D088),
+                                    .m_fRounding = 0.3f});
+    }
+    a_rStage.Put(std::move(sills));
 }
 
 // Beside the lane, so that nobody walks up behind its fences.
@@ -63,9 +84,10 @@ std::vector<CKVector3> GetBarrelBays(const Land& a_rLand)
 
 void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
 {
-    constexpr f32 k_fPeriod = 8.0f;
+    constexpr f32 k_fPeriod = 6.0f; // who has been hit gets up before the next one comes
     Stage& rStage = a_rShop.m_Stage;
     PutLane(rStage);
+    MarkBays(rStage);
     PutWalls(rStage);
     const CKVector3 vHay = {10.6f, 0, -30.2f};
     rStage.Put(MakeHaystack(), Place{vHay, 40.0f}, 0.8f);
@@ -79,11 +101,16 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
         return scripts.AddZone(zone);
     };
     CKDetectorEvent &rRamp = addZone(3.0f, k_fTop + 1.0f), &rAbove = addZone(k_fTop + 2.0f, Hill::k_fOuter);
+    CKSekens* pHint = a_rShop.m_rLevel.m_Speech.Add(
+        {{{k_Pell,
+           {u"Barrels! Let them pass:\\non the left, behind the stripes, it's safe.",
+            u"Des tonneaux ! Laissons-les passer :\\n\u00E0 gauche, derri\u00E8re les rayures."}}}},
+        {.m_fCoolDown = 40.0f});
+    scripts.AddTrigger(a_rWhile).When(rRamp.m_EnteredEvents).Send(*pHint, CKSekens::k_MessagePlay);
     CKRollingBarrelPool& rBarrels = AddRollingBarrels(a_rShop, 6);
     // The chutes stand beside the road: friends need two metres to get past.
     constexpr f32 k_fChutes = k_fTop + 1.6f;
-    const std::tuple<f32, f32, std::vector<f32>> aTracks[] = {{-32.6f, -33.9f, {0.4f, 4.4f}},
-                                                              {-34.2f, -35.9f, {2.4f, 5.6f}}};
+    const std::tuple<f32, f32, std::vector<f32>> aTracks[] = {{-32.6f, -33.9f, {0.4f}}, {-34.2f, -35.9f, {3.4f}}};
     for (const auto& [chute, z, afTimes] : aTracks)
     {
         const CKVector3 vChute = {k_fChutes, 0, chute};
@@ -91,7 +118,7 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
         const std::vector<CKVector3> avTrack =
             FindTrack(rStage.m_Land, vChute, z, vHay + CKVector3{1.3f, 0, -0.8f - 0.3f * (z + 33.9f)});
         CKHkRollingBarrel& rTrack = AddBarrelTrack(a_rShop.m_rLevel, rBarrels, avTrack, afTimes, k_fPeriod);
-        rTrack.m_fMaxSpeed = 6.0f;
+        rTrack.m_fMaxSpeed = 5.0f;
         scripts.AddTrigger(a_rWhile).When(rRamp.m_EnteredEvents).Send(rTrack, CKHkRollingBarrel::k_MsgStartLaunching);
         scripts.AddTrigger(a_rWhile).When(rAbove.m_EnteredEvents).Send(rTrack, CKHkRollingBarrel::k_MsgStopLaunching);
     }

@@ -25,8 +25,9 @@ constexpr Place k_FirstGate = {{Hill::k_fWay, 0, k_fMiddle}, 180.0f},
                 k_SecondGate = {{Hill::k_fWay, 0, k_fFar}, 180.0f};
 
 // A door in a wall across the terrace, which is higher where somebody climbs beside it. Up to some height above the
-// yard, nobody jumps over it.
-CKHkDoor& PutWall(Workshop& a_rShop, const Place& a_rGate, f32 a_fBesideLedge, f32 a_fClosed, u32 a_ui32Seed)
+// yard, nobody jumps over it. The room around the doorway leaves the bales their ground.
+CKHkDoor& PutWall(Workshop& a_rShop, const Place& a_rGate, f32 a_fRoomAside, f32 a_fBesideLedge, f32 a_fClosed,
+                  u32 a_ui32Seed)
 {
     constexpr f32 k_fWall = 4.2f, k_fFooting = 1.0f, k_fThick = 0.4f;
     constexpr f32 k_fLintel = k_fPlankDoorHeight + k_fFooting;
@@ -39,7 +40,7 @@ CKHkDoor& PutWall(Workshop& a_rShop, const Place& a_rGate, f32 a_fBesideLedge, f
     air.AddSolidBox({x, Hill::k_fYards + k_fLintel, z},
                     {Hill::k_fOuter - Hill::k_fInner, a_fClosed - k_fLintel, k_fThick});
     a_rShop.m_Stage.m_aSolids.emplace_back(std::move(air.m_aSolids.front())).m_bGivesWay = true;
-    return AddPlankDoor(a_rShop, a_rGate);
+    return AddPlankDoor(a_rShop, a_rGate, a_fRoomAside);
 }
 
 // Where a bale is needed: as striped as what one climbs to from there.
@@ -57,31 +58,12 @@ void PutMark(Stage& a_rStage, f32 a_fX, f32 a_fZ)
     a_rStage.m_Ground.AddPatch(
         {.m_Place = place, .m_vSize = {k_fStraw, k_fStraw}, .m_Tint = Rgb(0xE8D088), .m_fRounding = 0.3f});
 }
-
-// For whoever comes into a yard whose door is shut, and again when he doesn't get on.
-void AddHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,
-             const Words& a_raWords)
-{
-    constexpr f32 k_fPatience = 35.0f, k_fCoolDown = 20.0f;
-    CKSekens* pHint = a_rShop.m_rLevel.m_Speech.Add({{{k_Pell, a_raWords}}}, {.m_fCoolDown = k_fCoolDown});
-    Scripts scripts(a_rShop.m_rLevel);
-    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
-    scripts.AddTrigger(a_rWhile)
-        .When(a_rComes)
-        .If(a_rDoor, CKHkDoor::k_ui32IsClosed)
-        .Send(*pHint, CKSekens::k_MessagePlay)
-        .Send(rPatience, CKCounterBase::k_MsgRunReset);
-    scripts.AddTrigger(a_rWhile)
-        .When(rPatience.m_PeriodEvents)
-        .If(a_rDoor, CKHkDoor::k_ui32IsClosed)
-        .Send(*pHint, CKSekens::k_MessagePlay);
-}
 } // namespace
 
 void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
 {
-    // Hands reach 4.1 above the ground that somebody jumps from.
-    constexpr f32 k_fLow = 4.6f, k_fStep = 1.0f, k_fHigh = 6.5f;
+    // Hands reach 4.1 above the ground that somebody jumps from, and 3.3 when he jumps twice in a hurry.
+    constexpr f32 k_fLow = 4.2f, k_fStep = 1.0f, k_fStair = 2.0f, k_fHigh = 6.2f;
     constexpr u32 k_ui32Enabled = 1;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
@@ -92,19 +74,22 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     const Words open = {u"#$3# Open the door", u"#$3# Ouvrir la porte"};
     const Words home = {u"#$3# Put the bales back", u"#$3# Ranger les bottes"};
 
-    CKHkDoor &rFirst = PutWall(a_rShop, k_FirstGate, 7.2f, 12.0f, 111),
-             &rSecond = PutWall(a_rShop, k_SecondGate, 4.2f, 5.3f, 112);
+    CKHkDoor &rFirst = PutWall(a_rShop, k_FirstGate, -1.0f, 7.2f, 12.0f, 111),
+             &rSecond = PutWall(a_rShop, k_SecondGate, -2.0f, 4.2f, 5.3f, 112);
     // Up to the walls, so that nobody falls down between them.
     constexpr f32 k_fLedge = k_fAtLedges + 0.5f * k_fToFence, k_fSecond = 0.5f * (k_fMiddle + k_fFar), k_fDeep = 4.7f;
-    put(MakeLedge({}, {k_fToFence, k_fLow, 2.9f}), k_fLedge, -16.55f);
-    put(MakeBlock({}, {2.0f, k_fStep, k_fDeep}), k_fAtLedges - 1.0f, k_fSecond);
+    put(MakeLedge({}, {k_fToFence, k_fLow, 3.9f}), k_fLedge, -17.05f);
+    // Beside the tall bale's place one gets up by a stair, with one jump at a time.
+    constexpr f32 k_fStairDeep = 0.95f, k_fStepDeep = k_fDeep - k_fStairDeep;
+    put(MakeBlock({}, {2.0f, k_fStep, k_fStepDeep}), k_fAtLedges - 1.0f, k_fSecond + 0.5f * k_fStairDeep);
+    put(MakeBlock({}, {2.0f, k_fStair, k_fStairDeep}), k_fAtLedges - 1.0f, k_fSecond - 0.5f * k_fStepDeep);
     put(MakeLedge({}, {k_fToFence, k_fHigh, k_fDeep}), k_fLedge, k_fSecond);
     CKHkHeroActivator& rFirstLever = addLever(42.0f, k_fLow, -16.4f, open);
     CKHkHeroActivator& rSecondLever = addLever(42.0f, k_fHigh, -11.0f, open);
 
     constexpr f32 k_fFirstRow = -17.5f, k_fSecondRow = -11.5f; // along which the bales are pushed
     CKHkPushStack* const apBales[] = {&a_rBales.Add(Place{{37.5f, Hill::k_fYards, k_fFirstRow}}),
-                                      &a_rBales.AddTall(Place{{33.5f, Hill::k_fYards, k_fSecondRow}})};
+                                      &a_rBales.AddTall(Place{{35.5f, Hill::k_fYards, k_fSecondRow}})};
     PutMark(rStage, k_fAtLedges - 0.5f, k_fFirstRow);
     PutMark(rStage, k_fAtLedges - 2.5f, k_fSecondRow);
     a_rBales.BringHome(addLever(34.6f, 0.0f, -20.3f, home), apBales);
@@ -126,12 +111,31 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
         return scripts.AddZone(zone).m_EnteredEvents;
     };
     CKEventList &rComes = addZone(k_fNear, k_fMiddle - 0.8f), &rIsOver = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f);
-    AddHint(a_rShop, rToDo, rComes, rFirst,
-            {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
-             u"Le levier est l\u00E0-haut ! Poussons la botte\\nsur les rayures pour y grimper."});
-    AddHint(a_rShop, rToDo, rIsOver, rSecond,
-            {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
-             u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."});
+    AddYardHint(a_rShop, rToDo, rComes, rFirst,
+                {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
+                 u"Le levier est l\u00E0-haut ! Poussons la botte\\nsur les rayures pour y grimper."});
+    AddYardHint(a_rShop, rToDo, rIsOver, rSecond,
+                {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
+                 u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."});
+
+    // On the bales, once they stand where they are needed.
+    CKSekens* pHowTo = rLevel.m_Speech.Add({{{k_Orla,
+                                              {u"Jump with #$2#, and again when you are at the top:\\n"
+                                               u"your hands catch the striped edge.",
+                                               u"Saute avec #$2#, et encore une fois tout en haut :\\n"
+                                               u"tes mains attrapent le bord ray\u00E9."}}}},
+                                           {.m_fCoolDown = 25.0f});
+    for (const auto& [x, height, z, rDoor] :
+         {std::tuple<f32, f32, f32, CKHkDoor&>(k_fAtLedges - 0.5f, 1.0f, k_fFirstRow, rFirst),
+          {k_fAtLedges - 1.0f, k_fStep + 2.0f, k_fSecondRow, rSecond}})
+    {
+        constexpr CKVector3 k_vHalf = {1.0f, 0.4f, 0.5f};
+        const CKVector3 vTop = {x, Hill::k_fYards + height + 0.3f, z};
+        scripts.AddTrigger(rToDo)
+            .When(scripts.AddZone(CKBox{vTop + k_vHalf, vTop - k_vHalf}).m_EnteredEvents)
+            .If(rDoor, CKHkDoor::k_ui32IsClosed)
+            .Send(*pHowTo, CKSekens::k_MessagePlay);
+    }
 
     // Whoever has got over the wall lets his friends in as well.
     const std::tuple<CKHkHeroActivator&, CKHkDoor&, const Place&, CKVector2> aWays[] = {

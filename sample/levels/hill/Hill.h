@@ -5,6 +5,8 @@
 #include "sample/levels/Workshop.h"
 #include "sample/levels/hill/HillLand.h"
 
+class CKEventList;
+class CKHkDoor;
 class CKQ4GameModule;
 class CKTriggerDomain;
 class HayBales;
@@ -17,9 +19,12 @@ void AddTollGate(Workshop& a_rShop);
 void AddFallingLedges(Workshop& a_rShop); // to things that nobody needs
 constexpr f32 k_fHillLedge = 3.4f;        // so high above the land
 void AddGap(Workshop& a_rShop);
-void AddGapCar(Workshop& a_rShop);                       // once the heroes are there
-void AddWalledUpVault(Workshop& a_rShop);                // in the gap
-void AddHayYard(Workshop& a_rShop, HayBales& a_rBales);  // closes the way until somebody has got over it
+void AddGapCar(Workshop& a_rShop);                      // once the heroes are there
+void AddWalledUpVault(Workshop& a_rShop);               // in the gap
+void AddHayYard(Workshop& a_rShop, HayBales& a_rBales); // closes the way until somebody has got over it
+// Says how the yard's door opens.
+void AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,
+                 const Words& a_raWords);
 void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales); // around the hutch of the hay yard
 constexpr Place k_HayHutch = {{40.5f, 0, -20.6f}, 180.0f};
 constexpr f32 k_fHutchWidth = 1.9f, k_fHutchDepth = 1.5f;
