@@ -152,15 +152,18 @@ CKChoreography& FightBuilder::AddCamp()
     constexpr f32 k_fNear = 2.4f;
     auto& rKey = *m_rLevel.New<CKChoreoKey>();
     rKey.m_fDuration = 5.0f;
+    if (m_rPlan.m_bStay)
+        rKey.m_ui16Flags = CKMoveOrder::k_Run; // whoever comes later isn't waited for
     u32 ui32Slots = 0, ui32Count = 0;
     for (const FightSide& rSide : m_rPlan.m_aWho)
         ui32Count += GetCampers(rSide);
+    const f32 apart = m_rPlan.m_fArc / f32(ui32Count);
+    const f32 first = m_rPlan.m_fArc < 360.0f ? 0.5f * (apart - m_rPlan.m_fArc) : 0.0f;
     for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
         for (u8 j = 0; j < GetCampers(m_rPlan.m_aWho[i]); ++j)
         {
             const f32 distance = m_rPlan.m_aWho[i].m_fDistance;
-            const Place slot =
-                Place().Around(360.0f * f32(ui32Slots++) / f32(ui32Count), distance > 0.0f ? distance : k_fNear);
+            const Place slot = Place().Around(first + apart * f32(ui32Slots++), distance > 0.0f ? distance : k_fNear);
             rKey.m_aSlots.push_back({slot.m_vPoint, slot.GetMatrix().at, static_cast<u8>(i)});
         }
     auto& rCamp = *m_rLevel.New<CKChoreography>();

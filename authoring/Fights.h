@@ -52,6 +52,7 @@ struct FightPlan
     CKFightSpawnPoint::Rule m_eView = CKFightSpawnPoint::k_OutOfView; // where the entrances have to lie
     When m_eWhen = When::HeroComes;
     bool m_bStay = false;                   // round the place, and go for nobody
+    f32 m_fArc = 360.0f;                    // of that circle, in degrees: before the place
     CKCinematicScene* m_pMeeting = nullptr; // while it plays, they gather at the place
     CKQ4FightZoneCpnt::Kind m_eKind = CKQ4FightZoneCpnt::k_PlainZone;
     u32 m_ui32Sector = 0;

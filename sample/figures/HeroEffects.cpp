@@ -114,6 +114,25 @@ CKExplosionFxData* AddSporeBurst(SampleLevel& a_rLevel, Sounds& a_rSounds)
     return &burst.m_rData;
 }
 
+CKExplosionFxData* AddConfetti(SampleLevel& a_rLevel, std::span<const CKColour> a_aColours, CKSoundList* a_pSound)
+{
+    BlastMaker burst(a_rLevel, BlastVariant::Confetti, 2);
+    burst.m_rData.m_fDuration = 0.1f;
+    burst.m_rData.m_pSoundList = a_pSound;
+    for (const CKColour colour : a_aColours)
+    {
+        CKSparkFxData* pPaper = AddChips(a_rLevel, colour, 24);
+        pPaper->m_fSpeed = 7.5f;
+        pPaper->m_fSpeedSpread = 3.5f;
+        pPaper->m_fLife = 1.3f;
+        pPaper->m_vDirection = {0.0f, 1.6f, 0.0f};
+        pPaper->m_vStartSize = {0.24f, 0.13f};
+        pPaper->m_vEndSize = {0.2f, 0.11f};
+        burst.Add(CKExplosionEmitter::Kind::Sparks, pPaper);
+    }
+    return &burst.m_rData;
+}
+
 CKExplosionFxData* AddStrawBurst(SampleLevel& a_rLevel, Sounds& a_rSounds)
 {
     BlastMaker burst(a_rLevel, BlastVariant::Blow, 3);

@@ -5,9 +5,12 @@
 #include "fx/effects/CKExplosionFx.h"
 #include "render/CDrawMode.h"
 
+#include <span>
+
 class CKGrpQ4Hero;
 class CKHkQ4Hero;
 class CKInputIconFxData;
+class CKSoundList;
 class CKSrvFxParticlesAccessor;
 class CKTargetCursorFxData;
 class CKWaterSplashFxData;
@@ -67,3 +70,5 @@ CKExplosionFxData* AddPress(SampleLevel& a_rLevel, Sounds& a_rSounds);
 CKExplosionFxData* AddSporeBurst(SampleLevel& a_rLevel, Sounds& a_rSounds);
 // Somebody made of straw falls apart.
 CKExplosionFxData* AddStrawBurst(SampleLevel& a_rLevel, Sounds& a_rSounds);
+// Paper in all these colours flies up, and the sound is heard.
+CKExplosionFxData* AddConfetti(SampleLevel& a_rLevel, std::span<const CKColour> a_aColours, CKSoundList* a_pSound);

@@ -1,5 +1,6 @@
 #include "sample/levels/OrganBand.h"
 
+#include "authoring/Beacons.h"
 #include "authoring/Scripts.h"
 #include "enemies/CKFightMessages.h"
 #include "enemies/CKGrpPoolSquad.h"
@@ -9,35 +10,39 @@
 #include "fx/particles/CKParticlesSequencerCpnt.h"
 #include "levelobjects/CKHkParticlesSequencer.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
+#include "sample/figures/HeroEffects.h"
 #include "sample/levels/ChaffFights.h"
+#include "sample/sound/Noises.h"
 #include "sample/sound/OrganSounds.h"
+#include "sample/ui/FairIcons.h"
+#include "world/CKMarkerBeacon.h"
 
 using Organ = CKHkQ4SoundActivator;
 
-CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_rPlace,
-                             std::span<const Place> a_aEntrances)
+CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_rPlace)
 {
     constexpr u32 k_ui32Players = 6;
-    constexpr f32 k_fTimeToThink = 12.0f; // whoever looks for a colour doesn't look out for blows
-    constexpr u32 k_ui32Blows = 1;        // a second one would be the next note, and a wrong one
+    constexpr u32 k_ui32Blows = 1;                      // a second one would be the next note, and a wrong one
+    constexpr f32 k_fFromPlace = 4.4f, k_fArc = 200.0f; // no blow reaches two of them, and one look finds all
     SampleLevel& rLevel = a_rShop.m_rLevel;
     ChaffFights& rChaff = a_rShop.GetChaff();
     CKGrpPoolSquad& rPool = rChaff.AddPool(CKHkQ4Enemy::k_Rake, k_ui32Players);
     CKQ4EnemyCpnt& rPlayer = *rPool.m_apTuningComponents.front();
     rPlayer.m_ui32HitPoints = k_ui32Blows;
-    rPlayer.m_pBonus = nullptr; // there is no end of them
+    rPlayer.m_pBonus = nullptr;       // there is no end of them
+    rPlayer.m_afAttackRanges.fill(0); // whoever looks for a colour doesn't look out for blows
     FightPlan plan = {.m_Place = a_rShop.m_Stage.m_Land.Drop(a_rPlace),
                       .m_fRadius = 9.0f,
-                      .m_aWho = {{.m_pPool = &rPool, .m_i16Count = -1, .m_ui8AtOnce = 4, .m_fEntersAfter = 0.4f}},
-                      .m_aEntrances = {},
-                      .m_eView = CKFightSpawnPoint::k_Always,
+                      .m_aWho = {{.m_pPool = &rPool,
+                                  .m_i16Count = -1,
+                                  .m_ui8AtOnce = 4,
+                                  .m_fDistance = k_fFromPlace,
+                                  .m_fEntersAfter = 0.4f}},
                       .m_eWhen = FightPlan::When::Called,
+                      .m_bStay = true,
+                      .m_fArc = k_fArc,
                       .m_eKind = CKQ4FightZoneCpnt::k_MusicZone};
-    for (const Place& rEntrance : a_aEntrances)
-        plan.m_aEntrances.push_back(a_rShop.m_Stage.m_Land.Drop(rEntrance));
     CKGrpFightZone& rZone = rChaff.AddFight(plan);
-    rZone.m_pComponent->m_ui32MaxAttackers = 1;
-    rZone.m_pComponent->m_fAttackInterval = k_fTimeToThink;
     rZone.m_pComponent->m_bSecondAlert = false; // friends would strike wrong notes
 
     Scripts scripts(rLevel);
@@ -45,6 +50,11 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
     scripts.AddTrigger(rDomain).When(a_rOrgan.m_StartEvents).Send(rZone, k_MsgArm, true);
     scripts.AddTrigger(rDomain).When(a_rOrgan.m_EndEvents).When(a_rOrgan.m_SolvedEvents).Send(rZone, k_MsgBreakOff);
     scripts.AddTrigger(rDomain).When(rZone.m_StopEvents).Send(a_rOrgan, k_MsgSetStart); // whoever played has left
+    scripts.AddTrigger(rDomain)
+        .When(a_rOrgan.m_MelodyEvents)
+        .Send(*AddConfetti(rLevel, std::span(k_aNoteColours).first(Organ::k_ui32Groups),
+                           a_rShop.m_Sounds.AddList({MakeFlourish()}, 9.0f, 60.0f)),
+              CKExplosionFxData::k_MsgPlay, AddMark(rLevel, {plan.m_Place.ToWorld({0, 2.2f, 1.5f})}));
     PlayMusicWhile(rLevel, *AddHush(rLevel), a_rOrgan, Organ::k_ui32IsRunning); // else the place's would drown it
     return rZone;
 }

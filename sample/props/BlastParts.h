@@ -24,6 +24,7 @@ enum class BlastVariant : u8
     Crash,
     Trickle,
     Staves,
+    Confetti,
 };
 enum class SparkVariant : u8
 {

@@ -10,6 +10,7 @@
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
+#include "input/CKInput.h"
 #include "render/CNode.h"
 #include "script/speech/CKSrvSekensor.h"
 
@@ -77,7 +78,7 @@ void CKHkShowTreasure::Take()
 {
     m_bThere = false;
     m_bUnsaved = true;
-    m_fUnsaved = m_fQuiet = 0.0f;
+    m_fUnsaved = m_fQuiet = m_fAtRest = 0.0f;
     if (m_pSound)
     {
         m_pSound->SetPosition(m_Rest.position);
@@ -87,14 +88,26 @@ void CKHkShowTreasure::Take()
     m_TakenEvents.Send(this);
 }
 
-// The way to it was long. Whoever speaks of it, and of the way on, is heard out first.
+// Somebody plays on: the keys that he holds would answer any question.
+static bool IsAnybodyBusy()
+{
+    const auto* pTeam = CKGrpHeroBase::Get();
+    return Pages().m_pInput->IsAnyButtonDown() ||
+           (pTeam && std::ranges::any_of(pTeam->GetControlledHeroes(), [](const CKHeroAccess* a_pHero)
+                                         { return a_pHero->GetSpeed() != 0.0f || a_pHero->IsInAir(); }));
+}
+
+// The way to it was long. Whoever speaks of it, and of the way on, is heard out first, and nobody is stopped in his
+// run.
 void CKHkShowTreasure::SaveWhenQuiet(f32 a_fSeconds)
 {
     constexpr f32 k_fLongest = 25.0f, k_fSilence = 3.0f; // also for the notice; by then, scripts know of it as well
+    constexpr f32 k_fRest = 0.4f;
     const CKSrvSekensor* pSpeech = Pages().m_pSrvSekensor;
     m_fUnsaved += a_fSeconds;
     m_fQuiet = pSpeech && pSpeech->GetSpeaking() ? 0.0f : m_fQuiet + a_fSeconds;
-    if (m_fQuiet < k_fSilence && m_fUnsaved < k_fLongest)
+    m_fAtRest = IsAnybodyBusy() ? 0.0f : m_fAtRest + a_fSeconds;
+    if (m_fAtRest < k_fRest || (m_fQuiet < k_fSilence && m_fUnsaved < k_fLongest))
         return;
     m_bUnsaved = false;
     Pages().m_pGameManager->RequestSaveIfAllowed(true, true);

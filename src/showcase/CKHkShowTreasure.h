@@ -40,6 +40,7 @@ private:
     f32 m_fTaken = 0.0f; // 1: it has flown away
     bool m_bUnsaved = false;
     f32 m_fUnsaved = 0.0f; // seconds since it was taken
-    f32 m_fQuiet = 0.0f;   // and since anybody has spoken
+    f32 m_fQuiet = 0.0f;   // and since anybody has spoken...
+    f32 m_fAtRest = 0.0f;  // ...or moved
     CKMatrix m_Rest;
 };

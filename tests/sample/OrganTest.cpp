@@ -125,6 +125,11 @@ TEST_F(OrganTest, TheBandComesAndGoesWithIt)
     for (const CKHkEnemyBase* pEnemy : rEnemies.GetActiveEnemies())
         colours.insert(static_cast<const CKHkQ4Enemy*>(pEnemy)->m_ui32LightState);
     EXPECT_EQ(colours, (std::set<u32>{0, 1, 2, 3}));
+    constexpr f32 k_fNoBlowReachesTwo = 3.2f;
+    for (const CKHkEnemyBase* pEnemy : rEnemies.GetActiveEnemies())
+        for (const CKHkEnemyBase* pOther : rEnemies.GetActiveEnemies())
+            EXPECT_TRUE(pEnemy == pOther ||
+                        DistanceVector3(pEnemy->m_vPosition, pOther->m_vPosition) > k_fNoBlowReachesTwo);
     ASSERT_TRUE(WaitForTurn());
     SendMessage(GetOrgan(), k_MsgSetStart);
     Wait(8.0f);

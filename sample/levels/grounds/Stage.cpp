@@ -31,17 +31,16 @@ static CKSekens* AddStory(Speech& a_rSpeech)
                          {.m_fCoolDown = 60.0f, .m_ui32Flags = CKSekens::k_Interruptible | CKSekens::k_Skippable});
 }
 
-// Beside the stage. Its band comes over the hedge.
+// Beside the stage. Its band stands before it.
 static void AddOrgan(Workshop& a_rShop, const Place& a_rMiddle)
 {
-    const Place aEntrances[] = {a_rMiddle.At(-5.6f, 1.0f), a_rMiddle.At(5.6f, 3.0f), a_rMiddle.At(0.0f, 4.5f)};
     CKHkQ4SoundActivator& rOrgan = AddBarrelOrgan(a_rShop, a_rMiddle.At(-5.0f, -5.6f, 25));
     rOrgan.m_fRadius = 2.5f; // not through the hedge
     AddMelody(rOrgan, {0, 1});
     AddMelody(rOrgan, {3, 2, 0, 1});
     rOrgan.m_ui8MelodiesToWin = 2;
     rOrgan.m_pReward = AddBonusData(a_rShop.m_rLevel, {{CKQ4GameManager::k_Coin, 5, 9, k_ThrownAhead}});
-    AddOrganBand(a_rShop, rOrgan, a_rMiddle.At(0, 2.0f), aEntrances);
+    AddOrganBand(a_rShop, rOrgan, a_rMiddle.At(0, 3.5f, 180));
 }
 
 void AddStage(Workshop& a_rShop, const Place& a_rMiddle)

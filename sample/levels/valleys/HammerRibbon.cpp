@@ -4,6 +4,8 @@
 #include "authoring/PathMap.h"
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKCameraTrackBase.h"
 #include "engine/CKMessages.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -191,6 +193,33 @@ CKHkShowMover& AddWagon(Workshop& a_rShop, CKGameModule& a_rTask, CKHkShowMover&
     a_rTask.m_aChanges.push_back({&a_rWayOut, k_ui32Enabled, 1, 0});
     return rWagon;
 }
+
+// Over the organ, as long as it plays: its whole band stands there side by side, like its pipes, and nobody is lost
+// behind the view.
+void AddBandsView(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan, const Place& a_rBand)
+{
+    constexpr f32 k_fRadius = 8.0f;
+    constexpr CKVector3 k_vEye = {0, 6.0f, -5.2f}, k_vTarget = {0, 0.7f, 1.7f};
+    const Place band = a_rShop.m_Stage.m_Land.Drop(a_rBand);
+    CKCameraSector& rView = a_rShop.AddFixedView(band.ToWorld(k_vEye), band.ToWorld(k_vTarget), k_fRadius);
+    rView.m_ui8Flags &= ~CKCameraSector::k_Active;
+    CKCameraTrackBase& rCamera = *rView.m_apCameras.front();
+    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
+    rCamera.m_v3TargetPoint = band.ToWorld(k_vTarget);
+    rCamera.m_fBlendTime = 1.4f;
+
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    scripts.AddTrigger(rDomain).When(a_rOrgan.m_StartEvents).Send(rView, k_MsgSwitchOn);
+    scripts.AddTrigger(rDomain)
+        .When(a_rOrgan.m_EndEvents)
+        .When(a_rOrgan.m_SolvedEvents)
+        .When(rLevel.m_pGameManager->m_StartEvents)
+        .When(rLevel.m_pGameManager->m_RestartEvents)
+        .Send(rView, k_MsgSwitchOff);
+}
+
 // Three melodies, each longer than the one before.
 CKHkQ4SoundActivator& AddTune(Workshop& a_rShop)
 {
@@ -212,6 +241,12 @@ CKHkQ4SoundActivator& AddTune(Workshop& a_rShop)
 Place GetLakeStage()
 {
     return GetRoad().Beside(GetRoad().FindAlong(k_Lakeside, 20.0f), 7.3f);
+}
+
+CKSphere GetStageGrounds(const Land& a_rLand)
+{
+    constexpr f32 k_fRadius = 24.0f;
+    return {a_rLand.Drop(GetLakeStage()).m_vPoint, k_fRadius};
 }
 
 void AddHammerRibbon(Workshop& a_rShop)
@@ -237,15 +272,21 @@ void AddStageWagon(Workshop& a_rShop)
         apLanterns.push_back(AddLampGlow(rLevel, *rWagon.m_pNode, vLantern));
     LightLampsByMelody(a_rShop, rOrgan, {AddOrganLamps(a_rShop, GetOrgan()), apLanterns});
     AddAudience(a_rShop, rOrgan);
-    const Place aEntrances[] = {GetOrgan().At(-8.0f, 4.0f), GetOrgan().At(8.0f, 5.0f), GetOrgan().At(1.0f, 11.0f)};
-    AddOrganBand(a_rShop, rOrgan, GetOrgan().At(0, 4.5f), aEntrances);
+    const Place band = GetOrgan().At(0.4f, 3.6f);
+    AddOrganBand(a_rShop, rOrgan, band);
+    AddBandsView(a_rShop, rOrgan, band);
     CKCinematicScene& rShow = AddFireworks(a_rShop, rWagon, AddGrinder(a_rShop, GetOrgan(), rTask), GetLakeStage());
 
-    constexpr f32 k_fComesBy = 7.0f;
+    constexpr f32 k_fComesBy = 7.0f, k_fPatience = 50.0f;
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
+    CKDetectorEvent& rGrounds = scripts.AddZone(GetStageGrounds(a_rShop.m_Stage.m_Land));
+    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0); // for whoever looks round there
+    scripts.AddTrigger(rDomain).When(rGrounds.m_EnteredEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rDomain).When(rGrounds.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
     scripts.AddTrigger(rDomain)
         .When(scripts.AddZone(CKSphere{a_rShop.m_Stage.m_Land.Drop(GetOrgan()).m_vPoint, k_fComesBy}).m_EnteredEvents)
+        .When(rPatience.m_PeriodEvents)
         .If(rOrgan, CKHkQ4SoundActivator::k_ui32IsRunning, false)
         .Send(*AddGrindersWish(rLevel.m_Speech), CKSekens::k_MessagePlay);
     auto& rJolt = *rLevel.AddActor<CKHkShowMover>(); // the wagon tries, with each melody

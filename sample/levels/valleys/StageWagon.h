@@ -4,7 +4,8 @@
 
 #include "sample/levels/Workshop.h"
 
-Place GetLakeStage();                  // it faces the road
+Place GetLakeStage(); // it faces the road
+CKSphere GetStageGrounds(const Land& a_rLand);
 void AddStageWagon(Workshop& a_rShop); // once the heroes are there
 // Once there are paths: no blow would get at whoever stands in it. Friends do without that strip later on.
 void KeepBandOutOfWagon(Workshop& a_rShop);

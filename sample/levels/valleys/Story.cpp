@@ -7,6 +7,7 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Mill.h"
+#include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "script/CKSrvCinematic.h"
@@ -198,7 +199,11 @@ void AddHints(Workshop& a_rShop)
             .If(rGully, CKDetectorEvent::k_ui32IsOccupied)
             .If(GetTask(rLevel, "hammer shaft steps"), CKGameModule::k_ui32IsDone, bSteps);
     CKGameModule& rTune = GetTask(rLevel, "hammer ribbon: tune"); // once it is done, the wagon is away
-    addHint(k_HammerRibbon, *AddHint(rLevel.m_Speech, k_HammerRibbon)).If(rTune, CKGameModule::k_ui32IsDone, false);
+    // Whoever is there hears of the wagon from the organ's grinder.
+    CKDetectorEvent& rAtStage = scripts.AddZone(GetStageGrounds(a_rShop.m_Stage.m_Land));
+    addHint(k_HammerRibbon, *AddHint(rLevel.m_Speech, k_HammerRibbon))
+        .If(rTune, CKGameModule::k_ui32IsDone, false)
+        .If(rAtStage, CKDetectorEvent::k_ui32IsOccupied, false);
     addHint(k_HammerRibbon, *AddRibbonHint(rLevel.m_Speech)).If(rTune, CKGameModule::k_ui32IsDone);
 
     CKBaseObject& rAmbush = *rLevel.m_pGameManager->m_pEnemyGroup;

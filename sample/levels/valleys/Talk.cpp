@@ -291,7 +291,7 @@ CKSekens* AddKeepersWarning(Speech& a_rSpeech)
     return a_rSpeech.Add({{{k_Dunstan,
                             {u"Mind the hollow way. The scarecrows\\nhave left their fields.",
                              u"Gare au chemin creux. Les \u00E9pouvantails\\nont quitt\u00E9 leurs champs."}}}},
-                         {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f});
+                         {.m_fSilence = 1.0f, .m_ui32Flags = CKSekens::k_Once});
 }
 
 // --- Others
