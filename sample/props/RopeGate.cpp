@@ -51,16 +51,16 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
                            {u"I pull the gate up. You are Orla:\\nrun through, once it's open!",
                             u"Je l\u00E8ve la herse. Tu es Orla :\\npasse d\u00E8s qu'elle est ouverte !"}},
                           {k_Joss,
-                           {u"It's up, and I'm holding it.\\nYou are Orla: run through!",
-                            u"Elle est lev\u00E9e, je la tiens.\\nTu es Orla : passe !"}}},
+                           {u"It's up, and I'm holding it.\\nRun through, Orla!",
+                            u"Elle est lev\u00E9e, je la tiens.\\nPasse, Orla !"}}},
                          {.m_fCoolDown = k_fCoolDown});
     rBar.m_ppSekensLaunchers[1] =
         rSpeech.AddLines({{k_Orla,
                            {u"I pull the gate up. You are Joss:\\nrun through, once it's open!",
                             u"Je l\u00E8ve la herse. Tu es Joss :\\npasse d\u00E8s qu'elle est ouverte !"}},
                           {k_Orla,
-                           {u"It's up, and I'm holding it.\\nYou are Joss: run through!",
-                            u"Elle est lev\u00E9e, je la tiens.\\nTu es Joss : passe !"}}},
+                           {u"It's up, and I'm holding it.\\nRun through, Joss!",
+                            u"Elle est lev\u00E9e, je la tiens.\\nPasse, Joss !"}}},
                          {.m_fCoolDown = k_fCoolDown});
     // Below the beam, where one sees it from the rope's foot, and before the rope.
     constexpr f32 k_fSignHeight = k_fRopeAnchor - 0.5f, k_fBeforeRope = 0.5f;
@@ -70,8 +70,8 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
         pSign->m_fLift = k_fBeforeRope;
     }
     // For a player who has come back to the one who hangs there.
-    rBar.m_pInteraction = a_rShop.m_rWorld.AddTexts(
-        a_rShop.m_rLevel, {{u"#$3# Pull   #$8# Be the other one", u"#$3# Tirer   #$8# \u00CAtre l'autre"}});
+    rBar.m_pInteraction =
+        a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Pull   #$8# Change", u"#$3# Tirer   #$8# Changer"}});
     return rBar;
 }
 

@@ -2,6 +2,7 @@
 // that a friend has helped to lift. Up there, levers open the doors.
 
 #include "authoring/Scripts.h"
+#include "camera/CKCameraSector.h"
 #include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkHeroActivator.h"
@@ -117,6 +118,11 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     AddYardHint(a_rShop, rToDo, rIsOver, rSecond,
                 {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
                  u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."});
+
+    // Whoever pushes the tall bale has the step before him, and the view doesn't turn between the walls.
+    CKCameraSector& rView =
+        a_rShop.AddFixedView({30.4f, Hill::k_fYards + 5.6f, k_fSecondRow - 0.4f}, {37.0f, 0, k_fSecondRow}, 2.6f);
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true)).Send(rView, k_MsgSwitchOff);
 
     // On the bales, once they stand where they are needed.
     CKSekens* pHowTo = rLevel.m_Speech.Add({{{k_Orla,
