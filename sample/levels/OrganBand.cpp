@@ -24,6 +24,7 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
     constexpr u32 k_ui32Players = 6;
     constexpr u32 k_ui32Blows = 1;                      // a second one would be the next note, and a wrong one
     constexpr f32 k_fFromPlace = 4.4f, k_fArc = 200.0f; // no blow reaches two of them, and one look finds all
+    constexpr f32 k_fEntersAfter = 1.5f;                // whoever strikes on doesn't strike the next one as well
     SampleLevel& rLevel = a_rShop.m_rLevel;
     ChaffFights& rChaff = a_rShop.GetChaff();
     CKGrpPoolSquad& rPool = rChaff.AddPool(CKHkQ4Enemy::k_Rake, k_ui32Players);
@@ -37,7 +38,7 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
                                   .m_i16Count = -1,
                                   .m_ui8AtOnce = 4,
                                   .m_fDistance = k_fFromPlace,
-                                  .m_fEntersAfter = 0.4f}},
+                                  .m_fEntersAfter = k_fEntersAfter}},
                       .m_eWhen = FightPlan::When::Called,
                       .m_bStay = true,
                       .m_fArc = k_fArc,
