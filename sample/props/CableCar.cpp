@@ -274,7 +274,8 @@ CKHkTelepherTowed& AddTowedBasket(Workshop& a_rShop, const BasketRoute& a_rRoute
     AddTowView(a_rShop, rCar, a_rTravelZone);
     rCar.m_pHints = AddCalls(rLevel);
     rCar.m_pPrompts = rLevel.New<CKLocTextAccessor>();
-    rCar.m_pPrompts->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$3# Hold the rope", u"#$3# Tenir la corde"})};
+    rCar.m_pPrompts->m_apTexts = {
+        a_rShop.m_rWorld.AddText({u"#$3# Hold the rope, and run", u"#$3# Tenir la corde et courir"})};
     rCar.m_pIconData = AddInputIcon(rLevel, GameAction::k_Hit);
     rCar.m_pIconData->m_vOffset = k_vUpwards * 1.6f;
     return rCar;

@@ -2,6 +2,7 @@
 // a plate: it unfolds a bridge for everybody else.
 
 #include "authoring/Guides.h"
+#include "authoring/Scripts.h"
 #include "camera/CKCameraSector.h"
 #include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
@@ -19,6 +20,7 @@
 #include "sample/props/PlateGate.h"
 #include "sample/props/Rocks.h"
 #include "script/cinematics/CKCinematicScene.h"
+#include "script/speech/CKSekens.h"
 
 namespace
 {
@@ -78,6 +80,27 @@ void AddPlanks(Workshop& a_rShop)
     a_rShop.m_Stage.Put(straw, Place{{0.5f * (k_fNear + k_fFar), 0, Hill::k_fPlanksZ - 0.2f}});
 }
 
+// Who comes up to the planks is told to run, and who has fallen how he gets back.
+void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
+{
+    constexpr f32 k_fRock = 3.9f, k_fRoom = 1.6f, k_fHigh = 1.0f;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask);
+    const auto say = [&](const CKBox& a_rWhere, const Words& a_rWords)
+    {
+        CKSekens* pHint = rLevel.m_Speech.Add({{{k_Orla, a_rWords}}}, {.m_fCoolDown = 20.0f});
+        scripts.AddTrigger(rToDo).When(scripts.AddZone(a_rWhere).m_EnteredEvents).Send(*pHint, CKSekens::k_MessagePlay);
+    };
+    say({{k_fNear + k_fRock, Hill::k_fPlanks + k_fHigh, Hill::k_fPlanksZ + k_fRoom},
+         {k_fNear, Hill::k_fPlanks - k_fHigh, Hill::k_fPlanksZ - k_fRoom}},
+        {u"Those planks don't hold for long.\\nRun across, and don't stop!",
+         u"Ces planches ne tiennent pas longtemps.\\nTraverse en courant, sans t'arr\u00EAter !"});
+    say({{k_fNear, k_fFloor + k_fHigh, Hill::k_fOuter}, {k_fFar, k_fFloor - k_fHigh, Hill::k_fInner}},
+        {u"Are you all right? Come back up the slope,\\nand ride up once more!",
+         u"Rien de cass\u00E9 ? Remonte la pente,\\net reprends le c\u00E2ble !"});
+}
+
 // Whoever is up there is alone for a while. His friends wait at the brink, where he sees them, and a second player may
 // stay behind.
 CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
@@ -125,6 +148,7 @@ void AddGap(Workshop& a_rShop)
     LastingPlate plate = AddLastingPlate(a_rShop.m_rWorld, rStage, "castle hill bridge",
                                          {{k_fFar - 1.5f, Hill::k_fPlanks, Hill::k_fPlanksZ}, -90.0f});
     plate.m_rTask.m_aChanges.push_back({&rBridge, k_ui32Enabled, 1, 0}); // it is on while it is in
+    AddHints(a_rShop, plate.m_rTask);
     CKHkTrackerManager& rWaiting = LetFriendsWait(a_rShop);
     plate.m_rTask.m_aChanges.push_back({&rWaiting, k_ui32Enabled, 0, 1});
     plate.m_Pressed
