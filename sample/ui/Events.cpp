@@ -93,16 +93,17 @@ void AddDifficulty(Screens& r)
     page.AddBack(Page::k_Back, k_aBack, Screen::k_VarnithChar);
 }
 
-// One that has no place yet says so, in a second line.
-CKInterfaceButton* AddEvent(Screens& r, PageDraft& a_rPage, u8 a_ui8Event)
+// A remark stands in a second line. One that has no place yet says so there.
+CKInterfaceButton* AddEvent(Screens& r, PageDraft& a_rPage, u8 a_ui8Event, Words a_Remark = {})
 {
-    constexpr std::u16string_view k_asLater[] = {u"(not open yet)", u"(pas encore ouverte)"};
     constexpr f32 k_fTwoLines = 0.4f;
     Words aCaption = GetEventName(a_ui8Event);
-    if (r.m_rLevel.m_pGameManager->m_Contests.m_apEventRefsA[a_ui8Event])
+    if (!r.m_rLevel.m_pGameManager->m_Contests.m_apEventRefsA[a_ui8Event])
+        a_Remark = {u"(not open yet)", u"(pas encore ouverte)"};
+    if (a_Remark[0].empty())
         return a_rPage.AddButton(a_ui8Event, aCaption);
     for (std::size_t i = 0; i < aCaption.size(); ++i)
-        (aCaption[i] += u"\\n") += k_asLater[i];
+        (aCaption[i] += u"\\n") += a_Remark[i];
     CKInterfaceButton* pButton = a_rPage.AddButton(a_ui8Event, aCaption);
     static_cast<CText2d&>(*pButton->m_pTextWidget).SetFontSize(k_fTwoLines);
     return pButton;
@@ -252,7 +253,13 @@ void AddSeries(Screens& r)
     using Page = CKQ4MenuSeries;
     constexpr u32 k_ui32ShownByPage = CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode;
     auto page = r.AddPage<Page>(Screen::k_Series, {u"The Trials", u"Les \u00E9preuves"}, k_EventRows);
-    AddEventRows([&](u8 a_ui8Event) { AddEvent(r, page, a_ui8Event); },
+    const auto addEvent = [&](u8 a_ui8Event) // whoever finds the last one grey reads where it waits
+    {
+        const bool bOnHill = a_ui8Event == CKHkVarnithGameBase::k_Chariots;
+        AddEvent(r, page, a_ui8Event,
+                 bOnHill ? Words{u"(on the castle hill)", u"(\u00E0 la colline du ch\u00E2teau)"} : Words{});
+    };
+    AddEventRows(addEvent,
                  [&](u8 a_ui8Column)
                  {
                      if (a_ui8Column == 0)

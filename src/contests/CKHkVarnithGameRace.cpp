@@ -116,7 +116,10 @@ void CKHkVarnithGameRace::StartAgain()
     m_SlowMotion.End();
     m_Voice.Stop();
     for (u32 player = 0; player < CountPlayers(); ++player)
+    {
         ShowButtons(k_RunRow + player);
+        m_aIcons[k_RunRow + player].SetStill(true); // or it would ask for a false start
+    }
     for (const u32 player : {0, 1})
     {
         PlaceRunner(player);
@@ -170,6 +173,8 @@ void CKHkVarnithGameRace::ShowFalseStart(f32 a_fSeconds)
 void CKHkVarnithGameRace::Begin()
 {
     m_bStarted = true;
+    for (const u32 player : {0, 1})
+        m_aIcons[k_RunRow + player].SetStill(false);
     m_aEvents[k_Started].Send(this);
 }
 

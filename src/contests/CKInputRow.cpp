@@ -56,6 +56,13 @@ void CKInputRow::SetPlayer(u32 a_ui32Player)
         m_pBlock->SetPlayer(a_ui32Player == 0);
 }
 
+void CKInputRow::SetStill(bool a_bStill)
+{
+    for (CKInputIconNodeFx* pIcon : m_apIcons)
+        if (pIcon)
+            pIcon->m_bStill = a_bStill;
+}
+
 void CKInputRow::MoveTo(const CKVector3& a_vMiddle)
 {
     m_Layout.m_vMiddle = a_vMiddle;

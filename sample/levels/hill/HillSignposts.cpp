@@ -1,25 +1,61 @@
 #include "sample/levels/hill/HillSignposts.h"
 
 #include "authoring/Scripts.h"
+#include "engine/CKMessages.h"
+#include "render/CSGRootNode.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
+#include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "sample/props/Furniture.h"
 #include "script/speech/CKSekens.h"
+#include "showcase/CKHkShowMover.h"
 
 namespace
 {
 constexpr i32 k_i32Valleys = 1, k_i32Hill = 10;
+constexpr const char* k_szWayToHill = "way to the hill"; // saved games know it by this name
+
+void PutPlate(Stage& a_rStage, const Place& a_rPlate)
+{
+    a_rStage.m_Ground.AddPatch({.m_Place = a_rPlate, .m_vSize = {3, 3}, .m_Tint = Rgb(0xD8C8A8), .m_fRounding = 1.5f});
+    a_rStage.Put(MakePlate(k_Red), a_rPlate);
+}
 
 void Put(Stage& a_rStage, const Place& a_rPlate)
 {
     constexpr f32 k_fHook = 1.75f;
-    a_rStage.m_Ground.AddPatch({.m_Place = a_rPlate, .m_vSize = {3, 3}, .m_Tint = Rgb(0xD8C8A8), .m_fRounding = 1.5f});
-    a_rStage.Put(MakePlate(k_Red), a_rPlate);
+    PutPlate(a_rStage, a_rPlate);
     Model sign = MakeSignpost();
     sign.AddBeam(k_Timber, {0, k_fHook, 0}, {0, k_fHook + 0.06f, 0.5f}, 0.07f);
     sign.Add(MakeLantern(k_Candlelight), Place{{0, k_fHook, 0.45f}}.GetMatrix(0.8f));
     a_rStage.Put(sign, a_rPlate.At(0.2f, -1.5f));
+}
+
+// Twice as high as a man, and its lantern hangs over the plate.
+Model MakeTallSignpost()
+{
+    constexpr f32 k_fTop = 4.3f, k_fHook = 4.0f, k_fReach = 2.0f;
+    Model sign;
+    sign.Add(MakeSignpost(), Place{}.GetMatrix(1.6f));
+    sign.AddBeam(k_Timber, {0, 2.9f, 0}, {0, k_fTop, 0}, 0.2f);
+    sign.AddBeam(k_Timber, {-0.5f, k_fHook, 0}, {k_fReach + 0.2f, k_fHook, 0}, 0.14f);
+    sign.AddBeam(k_Timber, {0, k_fHook - 0.8f, 0}, {0.9f, k_fHook, 0}, 0.1f);
+    sign.Add(MakeLantern(k_Candlelight), Place{{k_fReach, k_fHook, 0}}.GetMatrix(1.7f));
+    return sign;
+}
+
+// Like that of the hammer's pieces, and as long as the way leads up there. Until then it lies below the ground.
+CKHkShowMover& AddBeam(Workshop& a_rValleys, const CKVector3& a_vPlate)
+{
+    constexpr f32 k_fDeep = 30.0f;
+    SampleLevel& rLevel = a_rValleys.m_rLevel;
+    auto& rBeam = *rLevel.AddMeca<CKHkShowMover>();
+    rBeam.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, a_vPlate + k_vUpwards * (0.8f - k_fDeep));
+    AddShine(rLevel, *rBeam.m_pNode);
+    rBeam.m_vWay = k_vUpwards * k_fDeep;
+    rBeam.m_fSeconds = 1.0f;
+    return rBeam;
 }
 
 // Whatever the land's height is there.
@@ -34,7 +70,7 @@ CKDetectorEvent& AddPlateZone(Scripts& a_rScripts, const Place& a_rPlate)
 
 Place GetPlateToHill()
 {
-    return GetRoad().Beside(GetRoad().FindAlong(k_Lakeside, 11.5f), -5.0f);
+    return GetRoad().Beside(GetRoad().FindAlong(k_Lakeside, 12.6f), -4.4f); // the stand doesn't hide it
 }
 
 Place GetPlateHome()
@@ -45,6 +81,12 @@ Place GetPlateHome()
 Place GetPlateToRide()
 {
     return {{-6.0f, 0, -0.5f}, 180.0f};
+}
+
+CKQ4GameModule& GetWayToHill(SampleLevel& a_rValleys)
+{
+    return static_cast<CKQ4GameModule&>(
+        **std::ranges::find(a_rValleys.m_pEntry->m_Modules, k_szWayToHill, &CKGameModule::m_sName));
 }
 
 CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, CKTriggerDomain& a_rDomain)
@@ -61,9 +103,58 @@ CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, C
     return rWon;
 }
 
+// From the third trial on, until the last one is won. The task is to do as long as somebody should go there.
+static void LeadToHill(Workshop& a_rValleys, const CKVector3& a_vPlate)
+{
+    constexpr f32 k_fLookRound = 0.5f, k_fNear = 7.5f, k_fBeyond = 12.0f;
+    constexpr u32 k_ui32LastTrial = 8;
+    SampleLevel& rLevel = a_rValleys.m_rLevel;
+    CKQ4GameManager& rGame = *rLevel.m_pGameManager;
+    CKQ4GameModule& rTask = *a_rValleys.m_rWorld.AddTask(rLevel, k_szWayToHill);
+    CKHkShowMover& rBeam = AddBeam(a_rValleys, a_vPlate);
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKIntegerCounter& rWon = CountWonTrials(rLevel, scripts, rDomain);
+    CKTimeCounter& rLookRound = scripts.AddTimer(k_fLookRound);
+    scripts.AddTrigger(rDomain)
+        .When(rGame.m_StartEvents)
+        .Send(rTask, CKGameModule::k_SetDone, true)
+        .Send(rLookRound, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rDomain)
+        .WhenScripted(rLookRound.m_EndEvents)
+        .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Greater, k_i32TrialsToHill - 1)
+        .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, false, k_ui32LastTrial)
+        .Send(rTask, CKGameModule::k_SetDone, false)
+        .Send(rBeam, k_MsgSwitchOn);
+
+    CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
+    CKDetectorEvent& rNear = scripts.AddZone(CKSphere{a_vPlate, k_fNear});
+    const CKVector3 vBeyond = GetRoad().At(GetRoad().FindAlong(k_Lakeside, 12.6f + k_fBeyond)).m_vPoint;
+    CKDetectorEvent& rBeyond = scripts.AddZone(CKSphere{a_rValleys.m_Stage.m_Land.Drop(vBeyond), k_fBeyond - 4.0f});
+    const auto say = [&](const Words& a_raWords) {
+        return rLevel.m_Speech.Add({{{k_Pell, a_raWords}}}, {.m_fCoolDown = 40.0f});
+    };
+    scripts.AddTrigger(rToDo)
+        .When(rNear.m_EnteredEvents)
+        .Send(*say({u"There's the lantern! Onto the ring,\\nand up to the castle!",
+                    u"Voil\u00E0 la lanterne ! Sur l'anneau,\\net en route pour le ch\u00E2teau !"}),
+              CKSekens::k_MessagePlay);
+    scripts
+        .AddTrigger(rToDo) // whoever comes from the village leaves on the other side
+        .When(rNear.m_ExitedEvents)
+        .If(rBeyond, CKDetectorEvent::k_ui32IsOccupied)
+        .Send(*say({u"Wait, that way is the village!\\nThe castle hill is back there, by the lantern.",
+                    u"Attends, par l\u00E0 c'est le village !\\nLe ch\u00E2teau, c'est derri\u00E8re, \u00E0 la "
+                    u"lanterne."}),
+              CKSekens::k_MessagePlay);
+}
+
 void AddSignpostToHill(Workshop& a_rValleys)
 {
-    Put(a_rValleys.m_Stage, GetPlateToHill());
+    const Place plate = GetPlateToHill();
+    PutPlate(a_rValleys.m_Stage, plate);
+    a_rValleys.m_Stage.Put(MakeTallSignpost(), plate.At(-0.5f, 1.75f, 75.0f));
+    LeadToHill(a_rValleys, a_rValleys.m_Stage.m_Land.Drop(plate).m_vPoint);
 }
 
 void AddSignpostHome(Workshop& a_rHill)

@@ -5,6 +5,7 @@
 #include "authoring/stage/Place.h"
 
 class CKIntegerCounter;
+class CKQ4GameModule;
 class CKTriggerDomain;
 class SampleLevel;
 class Scripts;
@@ -18,6 +19,8 @@ constexpr u32 k_ui32IsEventWon = 1201; // asked of the game manager, by the even
 Place GetPlateToHill();
 Place GetPlateHome();
 Place GetPlateToRide(); // in the castle's court
+
+CKQ4GameModule& GetWayToHill(SampleLevel& a_rValleys); // to do while the story leads there
 
 // Anew as often as somebody comes to the valleys.
 CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, CKTriggerDomain& a_rDomain);

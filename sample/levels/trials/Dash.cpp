@@ -1,5 +1,6 @@
 // Lantern Dash: a hundred metres along the shore, from left to right.
 
+#include "authoring/Scripts.h"
 #include "camera/CKCamera.h"
 #include "contests/CKHkVarnithGameRace.h"
 #include "fx/signs/CKInputIconFx.h"
@@ -10,6 +11,7 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
+#include "script/speech/CKSekens.h"
 
 namespace
 {
@@ -74,6 +76,19 @@ void AddWords(const Shore& a_rShore, Race& a_rContest)
                                      {u"Dive, both of you!", u"Plongez, tous les deux !"}});
 }
 
+// Whoever warms up too early hears what that leads to.
+void AddWarning(SampleLevel& a_rLevel, Race& a_rContest)
+{
+    CKSekens& rWarning =
+        *a_rLevel.m_Speech.Add({{{k_Ansa,
+                                  {u"Not before \"Go!\"\\nThe third false start loses.",
+                                   u"Pas avant le signal !\\nLe troisi\u00E8me faux d\u00E9part fait perdre."}}}});
+    Scripts scripts(a_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(a_rContest.m_aEvents[Race::k_FalseStart])
+        .Send(rWarning, CKSekens::k_MessagePlay);
+}
+
 void AddSounds(Sounds& a_rSounds, Race& a_rContest)
 {
     for (CKSoundList*& rpSounds : a_rContest.m_apPlayerSounds)
@@ -122,6 +137,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeDashClips(), 2);
     AddTrack(shore);
     AddWords(shore, rContest);
+    AddWarning(a_rLevel, rContest);
     AddSounds(shore.m_Shop.m_Sounds, rContest);
     AddButtons(a_rLevel, rContest);
     shore.Finish();

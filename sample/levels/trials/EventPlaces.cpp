@@ -34,13 +34,14 @@ Words PraiseWinner(i32 a_i32Event)
     constexpr std::u16string_view k_asWon[] = {u"All three rounds are won!", u"Les trois manches sont gagn\u00E9es !"};
     constexpr std::u16string_view k_asLastWon[] = {u"The last trial is won!",
                                                    u"La derni\u00E8re \u00E9preuve est gagn\u00E9e !"};
-    constexpr std::u16string_view k_asJoins[] = {u" joins the events of the menu.",
-                                                 u" rejoint les \u00E9preuves du menu."};
+    constexpr std::u16string_view k_asInMenu[] = {
+        u"\\nUnder \"Sports events\" in the main menu,\\nyou may now also play as ",
+        u"\\nSous \u00AB \u00C9preuves sportives \u00BB au menu,\\non peut maintenant aussi jouer "};
     Words aPraise;
     const Words& raBeaten = figure::GetEntrantName(k_ai32Beaten[a_i32Event]);
     for (std::size_t i = 0; i < aPraise.size(); ++i)
-        aPraise[i] = std::u16string((a_i32Event == k_i32LastOne ? k_asLastWon : k_asWon)[i]) + u"\\n" + raBeaten[i] +
-                     std::u16string(k_asJoins[i]);
+        aPraise[i] = std::u16string((a_i32Event == k_i32LastOne ? k_asLastWon : k_asWon)[i]) +
+                     std::u16string(k_asInMenu[i]) + raBeaten[i] + u".";
     return aPraise;
 }
 

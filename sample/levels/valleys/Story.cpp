@@ -26,9 +26,6 @@ CKQ4GameModule& GetStoryTask(SampleLevel& a_rLevel, StoryTask a_eTask)
     return static_cast<CKQ4GameModule&>(*a_rLevel.m_pEntry->m_Modules[a_eTask]);
 }
 
-namespace
-{
-// They go with the thing that they hang from.
 void AddShine(SampleLevel& a_rLevel, CNode& a_rThing)
 {
     auto pBeam = std::make_unique<gfx::Emitter>(12);
@@ -58,6 +55,8 @@ void AddShine(SampleLevel& a_rLevel, CNode& a_rThing)
         ->SetEmitting(true);
 }
 
+namespace
+{
 // Whoever finds the last piece is told at once where to take them all.
 void AddFoundTriggers(Workshop& a_rShop, Scripts& a_rScripts, CKTriggerDomain& a_rDomain, CKEventList& a_rTaken,
                       StoryTask a_eTask)

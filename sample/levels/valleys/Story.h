@@ -8,6 +8,7 @@
 class CKGrpFightZone;
 class CKHkShowTreasure;
 class CKSekens;
+class CNode;
 class ScriptTrigger;
 
 enum StoryTask : u8 // in the order of the road
@@ -30,6 +31,7 @@ void AddHammerShaft(Workshop& a_rShop);
 void AddStepsToShaft(Workshop& a_rShop); // once the heroes are there
 void JoinGullyPaths(Workshop& a_rShop);  // when there are paths
 void AddHammerRibbon(Workshop& a_rShop);
+void AddShine(SampleLevel& a_rLevel, CNode& a_rThing); // a beam and sparks, which go with it
 // It shines from afar. Whoever touches it has done the task.
 CKHkShowTreasure& AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& a_raName,
                            const CKVector3& a_vPlace);

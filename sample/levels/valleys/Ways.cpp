@@ -5,6 +5,7 @@
 #include "camera/CKCameraTaskWay.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "render/CKSpline4.h"
+#include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 
@@ -36,6 +37,22 @@ static void AddWaysToPieces(SampleLevel& a_rLevel)
     }
 }
 
+// From either side, to the plate below the lantern.
+static void AddWaysToHill(SampleLevel& a_rLevel)
+{
+    const Road& rRoad = GetRoad();
+    const Place plate = GetPlateToHill();
+    const f32 here = rRoad.Find(plate.m_vPoint).m_fAlong;
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        const CKVector3 avPoints[] = {rRoad.At(here + side * 12).m_vPoint, rRoad.At(here + side * 7).m_vPoint,
+                                      rRoad.Beside(here + side * 3, -2.0f).m_vPoint, plate.m_vPoint};
+        CKSpline4 curve;
+        MakeCurveThrough(curve, avPoints);
+        AddCameraTaskWay(a_rLevel, curve, 2.0f)->m_pTask = &GetWayToHill(a_rLevel);
+    }
+}
+
 void AddWays(Workshop& a_rShop)
 {
     CKSpline4 road;
@@ -56,4 +73,5 @@ void AddWays(Workshop& a_rShop)
         AddCameraWay(a_rShop.m_rLevel, turning, 2.0f);
     }
     AddWaysToPieces(a_rShop.m_rLevel);
+    AddWaysToHill(a_rShop.m_rLevel);
 }

@@ -49,6 +49,7 @@ void CKInputIconNodeFx::Prepare()
     m_i32Step = k_i32CurrentStep;
     m_ui32Player = k_ui32PlayerOfData;
     m_fBlinkTime = 0.0f;
+    m_bStill = false;
     SetPositionWithOffset({});
     if (CMaterial* pMaterial = GetMaterial())
         pMaterial->m_ui32Flags |= CMaterial::k_Alpha | CMaterial::k_Blending;
@@ -156,7 +157,7 @@ u16 CKInputIconNodeFx::FindStepGlyph() const
                                                     : m_pInputBlock->FindStepGlyph(u32(m_i32Step), pStep);
     if (glyph == k_ui16NoGlyph || !pStep)
         return glyph;
-    const bool pressed = pStep->IsWaiting() ? m_fBlinkTime >= k_fBlink : pStep->IsHeldOrDone();
+    const bool pressed = pStep->IsWaiting() ? !m_bStill && m_fBlinkTime >= k_fBlink : pStep->IsHeldOrDone();
     return u16(glyph + pressed);
 }
 
