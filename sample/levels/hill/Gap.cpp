@@ -101,6 +101,17 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
          u"Rien de cass\u00E9 ? Remonte la pente,\\net reprends le c\u00E2ble !"});
 }
 
+// Who steps out of the basket sees the planks before him, and "ahead" leads along them.
+void AddViewAlongPlanks(Workshop& a_rShop)
+{
+    constexpr f32 k_fBehind = 9.5f, k_fAbove = 4.6f, k_fRoom = 1.9f, k_fHigh = 4.0f, k_fRock = 3.9f;
+    CKCameraSector& rView =
+        a_rShop.AddFixedView({k_fNear + k_fBehind, Hill::k_fPlanks + k_fAbove, Hill::k_fPlanksZ - 0.3f},
+                             {k_fNear, 0, Hill::k_fPlanksZ}, k_fRoom);
+    rView.m_Box = {{k_fNear + k_fRock, Hill::k_fPlanks + k_fHigh, Hill::k_fPlanksZ + k_fRoom},
+                   {k_fFar + 0.5f, Hill::k_fPlanks - 0.5f, Hill::k_fPlanksZ - k_fRoom}};
+}
+
 // Whoever is up there is alone for a while. His friends wait at the brink, where he sees them, and a second player may
 // stay behind.
 CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
@@ -134,6 +145,7 @@ void AddGap(Workshop& a_rShop)
     Stage& rStage = a_rShop.m_Stage;
     PutRocks(rStage);
     AddPlanks(a_rShop);
+    AddViewAlongPlanks(a_rShop);
     Model banks; // of masonry, to either side of the bridge
     for (const f32 x : {k_fNear + 0.5f * k_fBank, k_fFar - 0.5f * k_fBank})
     {
