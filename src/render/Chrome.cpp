@@ -68,7 +68,7 @@ void DrawMirror(Vertices a_aVertices, const gfx::Mesh& a_rMesh, gfx::Raster& a_r
     rState.m_bDepthTest = true;
     rState.m_bDepthWrite = true;
     rState.m_eFilter = gfx::Filter::Linear;
-    rState.m_eAddress = gfx::Address::Mirror; // nobody knows what lies beside the picture; clamped, it would be streaks
+    rState.m_eAddress = gfx::Address::Clamp;
     MapPicture(a_aVertices, a_fReach);
     DrawPass(a_aVertices, a_rMesh, &a_rPicture, CDrawMode::Opaque);
 }

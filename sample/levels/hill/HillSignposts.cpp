@@ -45,10 +45,11 @@ Model MakeTallSignpost()
     return sign;
 }
 
-// Like that of the hammer's pieces, and as long as the way leads up there. Until then it lies below the ground.
+// Like that of the hammer's pieces, and as long as the way leads up there. Until then it lies so deep below the ground
+// that no view draws it.
 CKHkShowMover& AddBeam(Workshop& a_rValleys, const CKVector3& a_vPlate)
 {
-    constexpr f32 k_fDeep = 30.0f;
+    constexpr f32 k_fDeep = 500.0f;
     SampleLevel& rLevel = a_rValleys.m_rLevel;
     auto& rBeam = *rLevel.AddMeca<CKHkShowMover>();
     rBeam.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, a_vPlate + k_vUpwards * (0.8f - k_fDeep));
