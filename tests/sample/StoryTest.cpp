@@ -361,6 +361,7 @@ TEST_F(StoryTest, PenniesAreWhereTheyWereLeft)
 TEST_F(StoryTest, KeptGamesGoOn)
 {
     constexpr i32 k_i32Valleys = 1, k_i32Hill = 10;
+    constexpr const char* k_szWay = "way to the hill"; // nobody has to go there yet, or any more
     struct Case
     {
         const char* m_szFile;
@@ -371,24 +372,24 @@ TEST_F(StoryTest, KeptGamesGoOn)
         bool m_bEvening;
     };
     const Case aCases[] = {
-        {"opening.sav", k_i32Valleys, {"opening"}, 0, 0, false},
+        {"opening.sav", k_i32Valleys, {k_szWay, "opening"}, 0, 0, false},
         {"half-a-hammer.sav",
          k_i32Valleys,
-         {"opening", "lane gate", "brawl", "hammer head", "hammer shaft"},
+         {k_szWay, "opening", "lane gate", "brawl", "hammer head", "hammer shaft"},
          138,
          2,
          false},
         {"evening.sav",
          k_i32Valleys,
-         {"opening", "lane gate", "brawl", "hammer head", "hammer shaft", "hammer ribbon", "evening bell"},
+         {k_szWay, "opening", "lane gate", "brawl", "hammer head", "hammer shaft", "hammer ribbon", "evening bell"},
          138,
          2,
          true},
         {"hill.sav", k_i32Hill, {"castle hill cart", "castle hill gate"}, 7, 0, true},
         {"end.sav",
          k_i32Valleys,
-         {"opening", "lane gate", "brawl", "hammer head", "hammer head mill", "hammer head granary", "hammer shaft",
-          "hammer shaft steps", "hammer ribbon", "hammer ribbon: tune", "evening bell"},
+         {k_szWay, "opening", "lane gate", "brawl", "hammer head", "hammer head mill", "hammer head granary",
+          "hammer shaft", "hammer shaft steps", "hammer ribbon", "hammer ribbon: tune", "evening bell"},
          0,
          0,
          true},
