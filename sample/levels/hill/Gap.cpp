@@ -28,6 +28,7 @@ namespace
 constexpr f32 k_fNear = Hill::k_fGapFrom - 0.6f, k_fFar = Hill::k_fGapTo + 0.6f, k_fSpan = k_fNear - k_fFar;
 constexpr f32 k_fFloor = Hill::k_fChapel - Hill::k_fGapDepth;
 constexpr f32 k_fWide = 3.6f; // the rocks reach up to the fence
+constexpr f32 k_fRock = 3.9f; // before the planks, where the basket lands
 
 // From the gap's floor up.
 void PutCrag(Stage& a_rStage, f32 a_fFromX, f32 a_fToX, Dice& a_rDice)
@@ -83,7 +84,7 @@ void AddPlanks(Workshop& a_rShop)
 // Who comes up to the planks is told to run, and who has fallen how he gets back.
 void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
 {
-    constexpr f32 k_fRock = 3.9f, k_fRoom = 1.6f, k_fHigh = 1.0f;
+    constexpr f32 k_fRoom = 1.6f, k_fHigh = 1.0f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask);
@@ -104,7 +105,7 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
 // Who steps out of the basket sees the planks before him, and "ahead" leads along them.
 void AddViewAlongPlanks(Workshop& a_rShop)
 {
-    constexpr f32 k_fBehind = 9.5f, k_fAbove = 4.6f, k_fRoom = 1.9f, k_fHigh = 4.0f, k_fRock = 3.9f;
+    constexpr f32 k_fBehind = 9.5f, k_fAbove = 4.6f, k_fRoom = 1.9f, k_fHigh = 4.0f;
     CKCameraSector& rView =
         a_rShop.AddFixedView({k_fNear + k_fBehind, Hill::k_fPlanks + k_fAbove, Hill::k_fPlanksZ - 0.3f},
                              {k_fNear, 0, Hill::k_fPlanksZ}, k_fRoom);

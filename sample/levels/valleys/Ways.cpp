@@ -9,7 +9,17 @@
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 
+#include <span>
 #include <utility>
+
+static CKCameraTaskWay& AddWayTo(CKGameModule& a_rTask, SampleLevel& a_rLevel, std::span<const CKVector3> a_avPoints)
+{
+    CKSpline4 curve;
+    MakeCurveThrough(curve, a_avPoints);
+    CKCameraTaskWay& rWay = *AddCameraTaskWay(a_rLevel, curve, 2.0f);
+    rWay.m_pTask = &a_rTask;
+    return rWay;
+}
 
 // To each piece of the hammer in its turn: whoever only runs ahead would pass by the first two, and turn back after the
 // second one.
@@ -29,10 +39,7 @@ static void AddWaysToPieces(SampleLevel& a_rLevel)
         std::vector<CKVector3> avPoints;
         for (const Place& rPlace : aWays[i])
             avPoints.push_back(rPlace.m_vPoint);
-        CKSpline4 curve;
-        MakeCurveThrough(curve, avPoints);
-        CKCameraTaskWay& rWay = *AddCameraTaskWay(a_rLevel, curve, 2.0f);
-        rWay.m_pTask = &GetStoryTask(a_rLevel, StoryTask(k_HammerHead + i));
+        CKCameraTaskWay& rWay = AddWayTo(GetStoryTask(a_rLevel, StoryTask(k_HammerHead + i)), a_rLevel, avPoints);
         rWay.m_pTaskBefore = std::exchange(pBefore, rWay.m_pTask);
     }
 }
@@ -47,9 +54,7 @@ static void AddWaysToHill(SampleLevel& a_rLevel)
     {
         const CKVector3 avPoints[] = {rRoad.At(here + side * 12).m_vPoint, rRoad.At(here + side * 7).m_vPoint,
                                       rRoad.Beside(here + side * 3, -2.0f).m_vPoint, plate.m_vPoint};
-        CKSpline4 curve;
-        MakeCurveThrough(curve, avPoints);
-        AddCameraTaskWay(a_rLevel, curve, 2.0f)->m_pTask = &GetWayToHill(a_rLevel);
+        AddWayTo(GetWayToHill(a_rLevel), a_rLevel, avPoints);
     }
 }
 
