@@ -19,6 +19,7 @@ struct InstanceData
 {
     std::array<shading::Vec4, 3> m_aWorld;
     f32 m_fFirstBone = 0.0f;
+    f32 m_fMissing = 0.0f;
 };
 
 using Instances = std::span<const InstanceSet::Instance* const>;
@@ -46,6 +47,15 @@ CKColour GetColour(const InstanceSet::Instance& a_rInstance, const Material& a_r
     return a_rMaterial.m_Colour;
 }
 
+// Somebody with a skeleton gives way as a whole, but a shadow of him stays: he may be about to strike.
+f32 FindMissing(const Frame& a_rFrame)
+{
+    constexpr f32 k_fMost = 0.6f;
+    if (!a_rFrame.m_pHierarchy || shading::GetCamera().m_PictureRight.w <= 0.0f)
+        return 0.0f;
+    return std::min(shading::FindThinning(a_rFrame.m_World.position), k_fMost);
+}
+
 // Where the instances stand and, with a skin, how.
 void SetPlaces(Instances a_apInstances, const Skin* a_pSkin)
 {
@@ -57,6 +67,7 @@ void SetPlaces(Instances a_apInstances, const Skin* a_pSkin)
         const Frame* pFrame = pInstance->m_pFrame.get();
         shading::StoreTransform(pFrame ? pFrame->m_World : CKMatrix(), rData.m_aWorld.data());
         rData.m_fFirstBone = f32(s_aBones.size() / 3);
+        rData.m_fMissing = pFrame ? FindMissing(*pFrame) : 0.0f;
         if (a_pSkin)
             AppendSkinVectors(*a_pSkin, pFrame ? pFrame->m_pHierarchy.get() : nullptr, s_aBones);
     }
@@ -70,8 +81,7 @@ void SetPlaces(Instances a_apInstances, const Skin* a_pSkin)
     const u32 offset = gl::Append(std::span<const InstanceData>(s_aData));
     for (u32 i = 0; i < 3; ++i)
         SetArray(shading::k_InstanceWorld + i, 4, GL_FLOAT, sizeof(InstanceData), offset + i * sizeof(shading::Vec4));
-    SetArray(shading::k_InstanceFirstBone, 1, GL_FLOAT, sizeof(InstanceData),
-             offset + offsetof(InstanceData, m_fFirstBone));
+    SetArray(shading::k_Instance, 2, GL_FLOAT, sizeof(InstanceData), offset + offsetof(InstanceData, m_fFirstBone));
 }
 
 void SetTints(Instances a_apInstances, const Material& a_rMaterial)
@@ -91,11 +101,14 @@ void DrawElement(Mesh& a_rMesh, Instances a_apInstances)
     glBindBuffer(GL_ARRAY_BUFFER, gl::GetStream().GetBuffer());
     SetPlaces(a_apInstances, rGl.m_Skin ? a_rMesh.m_pSkin.get() : nullptr);
 
+    static constexpr Figure k_ByInstance = {{}, true}; // how much is missing of each, its data say
+    const Frame* pFrame = a_apInstances.front()->m_pFrame.get();
+    const Figure* pFigure = pFrame && pFrame->m_pHierarchy ? &k_ByInstance : nullptr;
     const u32 features = shading::k_Instanced | (rGl.m_Skin ? u32(shading::k_Skinned) : 0);
     for (u32 i = 0; i < parts; ++i)
     {
         SetTints(a_apInstances, shading::GetMaterialOrPlain(a_rMesh.m_aParts[i].m_pMaterial));
-        rGl.DrawPart(a_rMesh, i, {}, features, u32(a_apInstances.size()));
+        rGl.DrawPart(a_rMesh, i, {}, features, u32(a_apInstances.size()), pFigure);
     }
 }
 

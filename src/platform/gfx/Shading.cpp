@@ -27,7 +27,7 @@ layout(location = 6) in vec4 aWorld0;
 layout(location = 7) in vec4 aWorld1;
 layout(location = 8) in vec4 aWorld2;
 layout(location = 9) in vec4 aTint;
-layout(location = 10) in float aFirstBone;
+layout(location = 10) in vec2 aInstance; // first bone, missing share
 
 uniform vec4 uCamera[6];
 uniform vec4 uLights[9];
@@ -42,15 +42,19 @@ out float vDepth;
 out vec2 vUv2;
 out vec2 vUvEnvironment;
 #endif
+#ifdef INSTANCED
+out float vMissing;
+#endif
 
 void main()
 {
 #ifdef INSTANCED
+    vMissing = aInstance.y;
     vec4 world0 = aWorld0;
     vec4 world1 = aWorld1;
     vec4 world2 = aWorld2;
     vec4 tint = aTint;
-    int firstBone = int(aFirstBone);
+    int firstBone = int(aInstance.x);
 #else
     vec4 world0 = uObject[0];
     vec4 world1 = uObject[1];
@@ -182,6 +186,9 @@ in float vDepth;
 in vec2 vUv2;
 in vec2 vUvEnvironment;
 #endif
+#ifdef INSTANCED
+in float vMissing;
+#endif
 
 uniform vec4 uSurface[6]; // {alpha test, environment, clearing, peepholes: 1, as columns: 2, missing share: < 0}, ...
 uniform vec4 uPeepholes[2]; // {pixel, radius, depth}
@@ -204,6 +211,10 @@ void main()
     float grain = fract(52.983 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
     if (vDepth < uSurface[0].z * mix(0.7, 1.0, grain) || grain < -uSurface[0].w)
         discard;
+#ifdef INSTANCED
+    if (grain < vMissing)
+        discard;
+#endif
     for (int i = 0; i < 2 && uSurface[0].w > 0.0; ++i)
     {
         vec2 away = gl_FragCoord.xy - uPeepholes[i].xy;
@@ -420,9 +431,7 @@ void Surface::SetTexture(u32 a_ui32Unit, const Texture* a_pTexture)
         SetTexture(a_ui32Unit, nullptr, Filter::Nearest, Address::Wrap, Address::Wrap);
 }
 
-// How much of a figure isn't drawn, 0 to 1: all of one who stands right before the lens, or covers whoever is seen
-// through a peephole.
-static f32 FindThinning(const CKVector3& a_vPlace)
+f32 FindThinning(const CKVector3& a_vPlace)
 {
     constexpr f32 k_fChest = 1.0f, k_fWide = 0.45f, k_fHigh = 1.5f, k_fBefore = 0.5f; // metres
     constexpr f32 k_fSoft = 0.3f;

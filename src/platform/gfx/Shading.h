@@ -56,7 +56,7 @@ enum Attribute : u32
     k_Weights = 5,
     k_InstanceWorld = 6, // and two more
     k_InstanceTint = 9,
-    k_InstanceFirstBone = 10,
+    k_Instance = 10, // first bone, missing share
 
     k_ParticlePosition = 0,
     k_ParticleSize = 1,
@@ -111,6 +111,10 @@ struct ScreenValues
 
     Vec4 m_PixelSize = GetPixelSize();
 };
+
+// How much of a figure isn't drawn, 0 to 1: all of one who stands right before the lens, or covers whoever is seen
+// through a peephole.
+f32 FindThinning(const CKVector3& a_vPlace);
 
 const Material& GetMaterialOrPlain(const Ref<Material>& a_rpMaterial);
 
