@@ -41,9 +41,9 @@ i32 CKHkShowFightLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload
         return k_Handled;
     }
     auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
-    if (!pRequest || !m_pPrompts || m_ui32Lesson == k_Over)
+    if (!pRequest || !m_pPrompts || (m_ui32Lesson == k_Over && !m_bHasSheaves))
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    const u32 ui32Text = m_ui32Lesson == k_Grab && !m_bDizzy ? k_Over : m_ui32Lesson;
+    const u32 ui32Text = m_bHasSheaves ? k_Sheaves : m_ui32Lesson == k_Grab && !m_bDizzy ? k_Over : m_ui32Lesson;
     pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(ui32Text));
     return k_Handled;
 }
@@ -53,7 +53,13 @@ void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
     constexpr HeroAct k_aeActs[] = {HeroAct::Combo, HeroAct::Spin, HeroAct::Throw};
     constexpr f32 k_fShortest = 3.5f, k_fTimeToTry = 14.0f;
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (!pGame || !m_bOn)
+    if (!pGame)
+        return;
+    m_bKnowsSheaves |= DoesAnybody(HeroAct::AimCursor);
+    m_bHasSheaves = !m_bKnowsSheaves && pGame->m_ui8StockCount != 0;
+    if (m_bHasSheaves)
+        return ClaimPrompts();
+    if (!m_bOn)
         return;
     if (GrabsInVain())
         Say(m_pDizzyWords);
@@ -75,8 +81,13 @@ void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
     m_bTried |= DoesAnybody(k_aeActs[m_ui32Lesson]);
     if (m_fTime > k_fShortest && (m_bTried || (m_ui32Lesson != k_Strike && m_fTime > k_fTimeToTry)))
         return Begin(static_cast<Lesson>(m_ui32Lesson + 1));
+    ClaimPrompts();
+}
+
+void CKHkShowFightLesson::ClaimPrompts()
+{
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
-        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+        CKQ4GameManager::Get()->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
 }
 
 void CKHkShowFightLesson::Begin(Lesson a_eLesson)

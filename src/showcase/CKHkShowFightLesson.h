@@ -2,7 +2,8 @@
 
 // Teaches how to fight, once it is switched on: one key after the other, each until somebody has used it. The later
 // ones also go by themselves, and the one that helps against blows comes with the first of them. How to grab is shown
-// while somebody near is dizzy, and until then how to make him so.
+// while somebody near is dizzy, and until then how to make him so. Whoever has earned sheaves for the first time sees
+// how they rain down, in whatever fight that is.
 
 #include "engine/CKHkBase.h"
 
@@ -23,10 +24,11 @@ public:
     void OnLevelRestart() override { m_bOn = false; } // what has been learned stays so
     void Update(const CKTimer& a_rTimer) override;
 
-    CKLocTextAccessor* m_pPrompts = nullptr; // how to strike, to spin, to grab, to make somebody dizzy
-    CKSekens* m_pGrabWords = nullptr;        // when somebody can be grabbed for the first time
-    CKSekens* m_pDizzyWords = nullptr;       // before that, and to whoever reaches for one who isn't dizzy
-    CKSekens* m_pBarrelWords = nullptr;      // to whoever strikes a barrel
+    CKLocTextAccessor* m_pPrompts =
+        nullptr;                        // how to strike, to spin, to grab, to make somebody dizzy, to call the sheaves
+    CKSekens* m_pGrabWords = nullptr;   // when somebody can be grabbed for the first time
+    CKSekens* m_pDizzyWords = nullptr;  // before that, and to whoever reaches for one who isn't dizzy
+    CKSekens* m_pBarrelWords = nullptr; // to whoever strikes a barrel
 
 private:
     enum Lesson : u32
@@ -35,8 +37,10 @@ private:
         k_Spin,
         k_Grab,
         k_Over, // its prompt is the one for whom nobody can grab yet
+        k_Sheaves,
     };
     void Begin(Lesson a_eLesson);
+    void ClaimPrompts();
     bool DoesAnybody(HeroAct a_eAct) const; // whom a player drives
     bool HasAnybodyToHit() const;           // likewise
     bool GrabsInVain() const;               // likewise
@@ -49,4 +53,6 @@ private:
     bool m_bTried = false;
     bool m_bDizzy = false; // somebody near
     u8 m_ui8Health = 0;    // in the last frame
+    bool m_bHasSheaves = false;
+    bool m_bKnowsSheaves = false;
 };

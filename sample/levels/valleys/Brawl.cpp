@@ -155,7 +155,7 @@ CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
             m_rLand.Drop(GetHide(i).At(i % 2 == 0 ? k_fBesideRock : -k_fBesideRock, k_fBeforeHide)));
     CKGrpFightZone& rZone = m_Chaff.AddFight(plan);
     rZone.m_pComponent->m_fAttackInterval = k_fTimeToLearn;
-    rZone.m_pComponent->m_ui32MaxAttackers = 1; // new players can't watch two
+    rZone.m_pComponent->m_ui32MaxAttackers = 1;                            // new players can't watch two
     rZone.m_ZoneBox.minimum.z = GetRopeBridge().m_vPoint.z + k_fBeforeNet; // the road goes on towards -z
     rZone.m_ZoneBox.maximum.z = GetClearing().m_vPoint.z + k_fBehindClearing;
     return rZone;
@@ -169,7 +169,8 @@ void Brawl::AddLessons(CKGrpFightZone& a_rZone)
                                              {u"#$6# Spin against blows", u"#$6# Tourner pour parer"},
                                              {u"#$4# Grab, lift, throw", u"#$4# Saisir, soulever, lancer"},
                                              {u"#$3# Until one sees stars", u"#$3# Jusqu'\u00E0 ce qu'il voie des "
-                                                                            u"\u00E9toiles"}});
+                                                                            u"\u00E9toiles"},
+                                             {u"#$7# Hold, aim, let go", u"#$7# Tenir, viser, l\u00E2cher"}});
     rLesson.m_pGrabWords = AddGrabHint(m_rLevel.m_Speech);
     rLesson.m_pDizzyWords = AddDizzyHint(m_rLevel.m_Speech);
     rLesson.m_pBarrelWords = AddBarrelHint(m_rLevel.m_Speech);
