@@ -26,7 +26,7 @@ class ButtonPainter
 {
 public:
     ButtonPainter(const std::filesystem::path& a_rFont, u32 a_ui32Size)
-        : m_i32Size(i32(a_ui32Size)), m_Large(a_rFont, a_ui32Size * 7 / 10), m_Small(a_rFont, a_ui32Size / 2)
+        : m_i32Size(i32(a_ui32Size)), m_Large(a_rFont, a_ui32Size * 17 / 20), m_Small(a_rFont, a_ui32Size / 2)
     {
     }
 
@@ -35,13 +35,14 @@ public:
     {
         const bool wide = a_sLabel.size() > 1;
         const OutlineFont& rFont = wide ? m_Small : m_Large;
-        const i32 lineHeight = wide ? m_i32Size / 2 : m_i32Size * 7 / 10;
-        const PenLetter* pArrow = a_sLabel.back() >= u'\u2190' ? FindPenLetter(a_sLabel.back()) : nullptr;
-        if (pArrow)
+        const i32 lineHeight = wide ? m_i32Size / 2 : m_i32Size * 17 / 20;
+        const bool byPen = a_sLabel.back() >= u'\u2190' || a_sLabel == u"Q"; // the font's looks like a 0
+        const PenLetter* pDrawn = byPen ? FindPenLetter(a_sLabel.back()) : nullptr;
+        if (pDrawn)
             a_sLabel.remove_suffix(1);
-        const f32 arrowSize = f32(lineHeight) * 0.5f;
+        const f32 drawnSize = f32(lineHeight) * 0.5f;
         const i32 letters = rFont.GetWidth(a_sLabel);
-        const i32 text = letters + (pArrow ? i32(pArrow->m_fWidth * arrowSize) : 0);
+        const i32 text = letters + (pDrawn ? i32(pDrawn->m_fWidth * drawnSize) : 0);
         const i32 width = std::max(m_i32Size, text + m_i32Size / 2);
         for (u32 pressed = 0; pressed < 2; ++pressed)
         {
@@ -60,8 +61,8 @@ public:
             const i32 line = i32(0.48f * size + down) - lineHeight / 2;
             const i32 left = (width - text) / 2;
             rFont.Draw(ink, a_sLabel, left, line);
-            if (pArrow)
-                DrawPenLetter(ink, *pArrow, {f32(left + letters), f32(line) + arrowSize * 0.5f}, arrowSize,
+            if (pDrawn)
+                DrawPenLetter(ink, *pDrawn, {f32(left + letters), f32(line) + drawnSize * 0.5f}, drawnSize,
                               0.05f * size);
             for (std::size_t i = 0; i < ink.m_aPixels.size(); ++i)
                 LayColour(picture.m_aPixels[i], k_Ink, f32(ink.m_aPixels[i].a) / 255.0f);

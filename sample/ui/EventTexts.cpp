@@ -44,10 +44,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"l'eau rapporte, et leur chute 2 000 points."},
      {u"Pull the others into the water!", u"Faites tomber les autres \u00E0 l'eau !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},
-     {u"Run into a frog, hold #$3# and let go: over the net with it! Send the squibs back before they go off.",
-      u"Courez vers une grenouille, tenez #$3# et l\u00E2chez : hop, par-dessus le filet ! Renvoyez les p\u00E9tards "
-      u"\u00E0 "
-      u"temps."},
+     {u"Each frog beyond the net counts for you. Run into one, turn to the net, hold #$3# and let go! Send the squibs "
+      u"back before they go off.",
+      u"Chaque grenouille au-del\u00E0 du filet compte pour vous. Courez vers elle, face au filet, tenez #$3# et "
+      u"l\u00E2chez ! Renvoyez les p\u00E9tards \u00E0 temps."},
      k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
      {u"Strike the scarecrows with #$3#, and throw the dizzy ones with #$4#. Who hits the target with one counts "

@@ -47,21 +47,24 @@ void AddField(Shore& a_rShore)
 
 void AddWords(Shore& a_rShore, Hammer& a_rContest)
 {
+    // One may follow another of the same throw, so none of them denies what the others say.
     const Words k_aComments[Hammer::k_CommentCount] = {
         {u"What arms!\\nThe gong is still trembling.", u"Quels bras !\\nLe gong en tremble encore."},
         {u"Gong! They heard that one\\nin the next valley.",
          u"Gong ! On l'a entendu\\njusque dans l'autre vall\u00E9e."},
-        {u"As strong as an ox.\\nAnd he aims like one.", u"Fort comme un b\u0153uf.\\nEt il vise pareil."},
-        {u"Right in the middle!\\nA bell couldn't do better.", u"En plein milieu !\\nUne cloche ne ferait pas mieux."},
-        {u"The gong hardly noticed.\\nOnce more, with feeling!",
-         u"Le gong n'a rien senti.\\nEncore, avec du c\u0153ur !"},
-        {u"The gong is still waiting.\\nFaster, and on green!", u"Le gong attend toujours.\\nPlus vite, et au vert !"},
+        {u"As strong as an ox.\\nNow let go on green as well!",
+         u"Fort comme un b\u0153uf.\\nEt maintenant, l\u00E2chez au vert !"},
+        {u"What a swing!\\nA bell couldn't do better.", u"Quel \u00E9lan !\\nUne cloche ne ferait pas mieux."},
+        {u"That's not enough yet.\\nOnce more, with feeling!",
+         u"\u00C7a ne suffit pas encore.\\nRecommencez, avec du c\u0153ur !"},
+        {u"Not quite, my friend!\\nFaster, and let go on green.",
+         u"Pas tout \u00E0 fait !\\nPlus vite, et l\u00E2chez au vert."},
         {u"Mind your heads!\\nLet go on green, not on red.",
          u"Attention aux t\u00EAtes !\\nL\u00E2chez au vert, pas au rouge."},
         {u"It lies in the nettles.\\nWhirl faster, let go on green!",
          u"Il est dans les orties.\\nTournez plus vite, l\u00E2chez au vert !"},
-        {u"Whirl faster, my friend!\\nIt's a gong, not an egg.",
-         u"Tournez plus vite !\\nC'est un gong, pas un \u0153uf."},
+        {u"So close, my friend!\\nWhirl a little faster still.",
+         u"Presque, mon ami !\\nTournez encore un peu plus vite."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     a_rShore.AddPrompts(a_rContest, {{u"Take the clapper", u"Prendre le battant"},
