@@ -173,7 +173,9 @@ CKHkPushStack& HayBales::Add(const Place& a_rPlace, Model a_Model, f32 a_fHeight
     draft.m_Model = std::move(a_Model);
     draft.m_fHeight = a_fHeight;
     draft.m_ui32Flags = a_ui32Flags;
-    return *m_apBales.emplace_back(&AddPushBlock(m_rShop.m_Stage, m_rGroup, a_rPlace, std::move(draft)));
+    CKHkPushStack& rBale = AddPushBlock(m_rShop.m_Stage, m_rGroup, a_rPlace, std::move(draft));
+    rBale.m_fTeamMoveSpeed = 0.12f; // two taps a second lift it
+    return *m_apBales.emplace_back(&rBale);
 }
 
 PushDraft HayBales::MakeDraft(const CKSoundList& a_rSounds) const

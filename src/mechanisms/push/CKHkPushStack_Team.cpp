@@ -337,7 +337,7 @@ void CKHkPushStack::MoveTeam()
 
 u8 CKHkPushStack::StateTeamPush(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
-    constexpr f32 k_fTwoPlayers = 0.75f;
+    constexpr f32 k_fHelps = 0.75f; // a tap of the other player
     UpdateOwnAnimation(a_pTimer, a_ePhase, k_TeamPush);
     if (a_ePhase == CKStatePhase::Leave)
     {
@@ -370,11 +370,14 @@ u8 CKHkPushStack::StateTeamPush(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
     if (WantsToLetGo() || std::ranges::none_of(m_aHelpers, holds))
         return k_Fall;
     const CKHeroAccess& rTapper = GetTapper();
+    AskToTap(*m_pHero);
     AskToTap(rTapper);
-    if (IsTapped(rTapper))
+    const f32 taps = (m_pHero->IsControlled() && IsTapped(*m_pHero) ? 1.0f : 0.0f) +
+                     (&rTapper != m_pHero && IsTapped(rTapper) ? k_fHelps : 0.0f);
+    if (taps > 0.0f)
     {
         m_Profile.current = 0.0f;
-        m_fTeamProgress += (&rTapper == m_pHero ? 1.0f : k_fTwoPlayers) * own / f32(std::max<u8>(m_ui8TeamDivisor, 1));
+        m_fTeamProgress += taps * own / f32(std::max<u8>(m_ui8TeamDivisor, 1));
     }
     else
         m_fTeamProgress -= ApproachValue(m_Profile, seconds) * seconds;

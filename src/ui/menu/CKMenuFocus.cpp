@@ -101,6 +101,8 @@ bool CKMenuFocus::MayRead(f32 a_fSeconds)
         (m_rScreen.m_ui32Flags & (CKMenuInterfaceBase::k_Closing | CKMenuInterfaceBase::k_Deaf)))
     {
         m_fInputLockTime -= a_fSeconds;
+        for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)
+            m_aPads[i].m_bHeldBefore = FindDirection(i) != k_NoMenuDirection;
         return false;
     }
     const auto& rapWidgets = m_rScreen.m_Widgets;
@@ -118,27 +120,35 @@ void CKMenuFocus::UpdateWidgets(f32 a_fSeconds) const
         }
 }
 
-// A new press counts at once, a held one again and again.
-void CKMenuFocus::ReadDirection(u32 a_ui32Pad, f32 a_fSeconds)
+u8 CKMenuFocus::FindDirection(u32 a_ui32Pad)
 {
     constexpr u8 k_aaui8Actions[k_MenuDirectionCount][2] = {{MenuAction::k_Up, MenuAction::k_StickUp},
                                                             {MenuAction::k_Down, MenuAction::k_StickDown},
                                                             {MenuAction::k_Left, MenuAction::k_StickLeft},
                                                             {MenuAction::k_Right, MenuAction::k_StickRight}};
+    for (u8 i = 0; i < k_MenuDirectionCount; ++i)
+        if (IsActionDown(a_ui32Pad, k_aaui8Actions[i][0]) || IsActionDown(a_ui32Pad, k_aaui8Actions[i][1]))
+            return i;
+    return k_NoMenuDirection;
+}
+
+// A new press counts at once, a held one again and again.
+void CKMenuFocus::ReadDirection(u32 a_ui32Pad, f32 a_fSeconds)
+{
     Pad& rPad = m_aPads[a_ui32Pad];
-    const auto direction = std::ranges::find_if(
-        k_aaui8Actions, [=](const u8(&a_aui8Actions)[2])
-        { return IsActionDown(a_ui32Pad, a_aui8Actions[0]) || IsActionDown(a_ui32Pad, a_aui8Actions[1]); });
-    if (direction == std::end(k_aaui8Actions))
+    const u8 ui8Direction = FindDirection(a_ui32Pad);
+    if (ui8Direction == k_NoMenuDirection)
     {
         rPad.m_fRepeatTimer = k_fRepeatTime;
-        return;
+        rPad.m_bHeldBefore = false;
     }
+    if (ui8Direction == k_NoMenuDirection || rPad.m_bHeldBefore)
+        return;
     if (rPad.m_fRepeatTimer < k_fRepeatTime) // a tap in a slow frame doesn't count twice
         rPad.m_fRepeatTimer += std::min(a_fSeconds, k_fRepeatTime * 0.5f);
     if (rPad.m_fRepeatTimer < k_fRepeatTime)
         return;
-    rPad.m_ui8Direction = static_cast<u8>(direction - std::begin(k_aaui8Actions));
+    rPad.m_ui8Direction = ui8Direction;
     rPad.m_fRepeatTimer -= k_fRepeatTime; // what is left counts for the next step
 }
 

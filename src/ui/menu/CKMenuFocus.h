@@ -46,11 +46,13 @@ private:
     {
         u8 m_ui8Direction = k_NoMenuDirection; // in this frame
         f32 m_fRepeatTimer = 0.0f;
-        f32 m_fPressTime = 0.0f;   // until the pressed widget has the mere focus again
-        bool m_bPressHeld = false; // the button is still down, and presses nothing more
+        bool m_bHeldBefore = false; // since before the page read anything: he was running
+        f32 m_fPressTime = 0.0f;    // until the pressed widget has the mere focus again
+        bool m_bPressHeld = false;  // the button is still down, and presses nothing more
     };
 
     bool MayRead(f32 a_fSeconds);
+    static u8 FindDirection(u32 a_ui32Pad);
     void UpdateWidgets(f32 a_fSeconds) const;
     CKInterfaceWidgetBase* GetFocused(u32 a_ui32Pad) const;
     void ReadDirection(u32 a_ui32Pad, f32 a_fSeconds);
