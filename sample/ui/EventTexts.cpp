@@ -28,8 +28,8 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"Courez avec #$3#, sans cesse. Tenez #$2# d\u00E8s que la touche s'affiche : un arc appara\u00EEt. L\u00E2chez "
       u"dans le vert, puis volez avec la touche affich\u00E9e !"},
      k_aReach,
-     {700, 950, 1300},
-     {7, 11, 16}},
+     {700, 850, 1000},
+     {7, 9, 12}},
     {{u"Lantern Dash", u"Course au lampion"},
      {u"After \"Go!\", press #$3# as fast as you can. Side by side, shove with the arrow that you see. When time slows "
       u"before the line, dive with #$4#!",
@@ -60,16 +60,16 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"Prenez le battant avec #$2#. Tournez avec #$12# #$11# #$13# #$10#, de plus en plus vite. Tenez #$2#, et "
       u"l\u00E2chez dans le vert."},
      k_aGetBeyond,
-     {850, 1000, 1120},
-     {50, 60, 68}},
+     {850, 930, 1000},
+     {50, 55, 60}},
     {{u"Barge Pole", u"Jet de perche"},
      {u"Press what you see, then run with #$3#. Hold #$2# before the red boards, and let go at the green. Steer for "
       u"the flowers with #$10# and #$11#!",
       u"Pressez les touches, courez avec #$3#. Tenez #$2# avant le rouge, l\u00E2chez dans le vert. Visez les fleurs "
       u"avec #$10# et #$11# !"},
      k_aReach,
-     {750, 950, 1150},
-     {19, 29, 39}},
+     {700, 830, 950},
+     {17, 23, 29}},
     {{u"Brawl in Tune", u"Rixe en musique"},
      {u"Your notes have colours. Strike the scarecrow whose hat has the colour of the next one, with #$3#.",
       u"Vos notes ont des couleurs. Avec #$3#, frappez le chapeau de la couleur suivante."},
