@@ -18,6 +18,7 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Specks.h"
 #include "sample/sound/Noises.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
 #include "world/CDynamicGround.h"
 #include "world/CKVolumeMask.h"
 
@@ -168,17 +169,22 @@ void BuriedSacks::AddEffects()
 
 void BuriedSacks::AddSpeech()
 {
-    constexpr f32 k_fOnceInAWhile = 60.0f;
-    m_rGroup.m_pSekensLauncher = m_rLevel.m_Speech.AddLines(
-        {{k_Orla,
-          {u"Something stirs down there.\\nJump, jump again, and dive onto it with #$5#!",
-           u"Quelque chose remue l\u00E0-dessous.\\nSaute, ressaute, et plonge dessus avec #$5# !"}},
-         {k_Joss,
-          {u"There it is! Strike it\\nbefore it hides again!",
-           u"Le voil\u00E0 ! Frappe-le\\navant qu'il se recache !"}},
-         {k_Joss, {u"What have we here?", u"Qu'avons-nous l\u00E0 ?"}},
-         {k_Orla, {u"Let's have a look!", u"Voyons voir !"}}},
-        {.m_fCoolDown = k_fOnceInAWhile});
+    constexpr f32 k_fOnceInAWhile = 60.0f, k_fSilence = 2.0f; // whatever else is said there comes first
+    Speech& rSpeech = m_rLevel.m_Speech;
+    m_rGroup.m_pSekensLauncher = rSpeech.AddLines({{k_Joss,
+                                                    {u"There it is! Strike it\\nbefore it hides again!",
+                                                     u"Le voil\u00E0 ! Frappe-le\\navant qu'il se recache !"}},
+                                                   {k_Joss, {u"What have we here?", u"Qu'avons-nous l\u00E0 ?"}},
+                                                   {k_Orla, {u"Let's have a look!", u"Voyons voir !"}}},
+                                                  {.m_fCoolDown = k_fOnceInAWhile});
+    std::vector<CKSekens*>& rapLines = m_rGroup.m_pSekensLauncher->m_apSekens;
+    rapLines.insert(
+        rapLines.begin(),
+        rSpeech.Add({{{k_Orla,
+                       {u"Something stirs under that mound.\\nJump, jump again, and dive onto it with #$5#!",
+                        u"Quelque chose remue sous ce monticule.\\n"
+                        u"Saute, ressaute, et plonge dessus avec #$5# !"}}}},
+                    {.m_fCoolDown = k_fOnceInAWhile, .m_fSilence = k_fSilence}));
 }
 
 void BuriedSacks::Put(const Place& a_rPlace, Content a_eContent) const

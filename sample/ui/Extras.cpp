@@ -17,12 +17,14 @@ static void AddChapterPage(Screens& r)
     auto page = r.AddPage<Page>(Screen::k_Chapter, {u"Chapters", u"Chapitres"},
                                 {.m_fWidth = 1.15f, .m_afColumns = {0.51f, 0.51f}});
     const std::vector<Chapter> aChapters = GetChapters(r.m_rWorld);
-    for (u8 chapter = Page::k_FirstChapter; chapter < aChapters.size(); ++chapter)
+    for (u8 chapter = 0; chapter < aChapters.size(); ++chapter)
     {
         if (chapter == (aChapters.size() + 1) / 2)
             page.NextColumn();
-        page.AddButton(chapter, aChapters[chapter].m_aTitle)->m_aStates[CKInterfaceButton::k_Pressed].m_apTargets = {
-            aChapters[chapter].m_pPlace};
+        const u32 button = Page::k_FirstChapter + chapter;
+        page.AddButton(button < Page::k_Back ? button : button + 1, aChapters[chapter].m_aTitle)
+            ->m_aStates[CKInterfaceButton::k_Pressed]
+            .m_apTargets = {aChapters[chapter].m_pPlace};
     }
     page.AddBack(Page::k_Back, k_aBack, Screen::k_Main_PC);
 }

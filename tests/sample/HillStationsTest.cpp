@@ -181,8 +181,8 @@ TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
             HayBales bales(a_rShop);
             AddHayYard(a_rShop, bales);
         });
-    const CKHkPushStack& rBale = FindBale({35.5f, 0, -11.5f});
-    Push(rBale, {1, 0, 0}, 2);
+    const CKHkPushStack& rBale = FindBale({34.5f, 0, -12.5f});
+    Push(rBale, {1, 0, 0}, 4);
     Begin(rBale.GetFoot() - CKVector3{0.9f, 0, 0}, {1, 0, 0});
     GetHero(1).PlaceAt(rBale.GetFoot() - CKVector3{2.0f, 0, 1.0f}, {1, 0, 0});
     PressKey(Key::F);
@@ -218,7 +218,7 @@ TEST_F(HillStation, AFriendLeftInTheFirstYardComesToLiftFromAnySide)
     for (std::size_t door = 0; door < 2; ++door)
         if (auto& rDoor = Get<CKHkDoor>(door); rDoor.m_pNode->GetWorldPosition().z < -14.0f)
             SendMessage(rDoor, CKHkDoor::k_MsgOpenNow);
-    const CKHkPushStack& rBale = FindBale({35.5f, 0, -11.5f});
+    const CKHkPushStack& rBale = FindBale({34.5f, 0, -12.5f});
     Push(rBale, {1, 0, 0}, 2);
     for (const CKVector3& vWay : {CKVector3{1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
     {

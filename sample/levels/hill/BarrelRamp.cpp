@@ -101,12 +101,11 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
         return scripts.AddZone(zone);
     };
     CKDetectorEvent &rRamp = addZone(3.0f, k_fTop + 1.0f), &rAbove = addZone(k_fTop + 2.0f, Hill::k_fOuter);
-    CKSekens* pHint = a_rShop.m_rLevel.m_Speech.Add(
-        {{{k_Pell,
-           {u"Barrels! Let them pass:\\non the left, behind the stripes, it's safe.",
-            u"Des tonneaux ! Laissons-les passer :\\n\u00E0 gauche, derri\u00E8re les rayures."}}}},
-        {.m_fCoolDown = 40.0f});
-    scripts.AddTrigger(a_rWhile).When(rRamp.m_EnteredEvents).Send(*pHint, CKSekens::k_MessagePlay);
+    AddHillHint(a_rShop, a_rWhile, rRamp.m_EnteredEvents,
+                {k_Pell,
+                 {u"Barrels! Let them pass:\\non the left, behind the stripes, it's safe.",
+                  u"Des tonneaux ! Laissons-les passer :\\n\u00E0 gauche, derri\u00E8re les rayures."}},
+                40.0f);
     CKRollingBarrelPool& rBarrels = AddRollingBarrels(a_rShop, 6);
     // The chutes stand beside the road: friends need two metres to get past.
     constexpr f32 k_fChutes = k_fTop + 1.6f;

@@ -88,10 +88,8 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask);
-    const auto say = [&](const CKBox& a_rWhere, const Words& a_rWords)
-    {
-        CKSekens* pHint = rLevel.m_Speech.Add({{{k_Orla, a_rWords}}}, {.m_fCoolDown = 20.0f});
-        scripts.AddTrigger(rToDo).When(scripts.AddZone(a_rWhere).m_EnteredEvents).Send(*pHint, CKSekens::k_MessagePlay);
+    const auto say = [&](const CKBox& a_rWhere, const Words& a_rWords) {
+        AddHillHint(a_rShop, rToDo, scripts.AddZone(a_rWhere).m_EnteredEvents, {k_Orla, a_rWords}, 20.0f);
     };
     say({{k_fNear + k_fRock, Hill::k_fPlanks + k_fHigh, Hill::k_fPlanksZ + k_fRoom},
          {k_fNear, Hill::k_fPlanks - k_fHigh, Hill::k_fPlanksZ - k_fRoom}},

@@ -81,18 +81,23 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     constexpr f32 k_fLedge = k_fAtLedges + 0.5f * k_fToFence, k_fSecond = 0.5f * (k_fMiddle + k_fFar), k_fDeep = 4.7f;
     put(MakeLedge({}, {k_fToFence, k_fLow, 3.9f}), k_fLedge, -17.05f);
     // Beside the tall bale's place one gets up by a stair, with one jump at a time.
-    constexpr f32 k_fStairDeep = 0.95f, k_fStepDeep = k_fDeep - k_fStairDeep;
-    put(MakeBlock({}, {2.0f, k_fStep, k_fStepDeep}), k_fAtLedges - 1.0f, k_fSecond + 0.5f * k_fStairDeep);
-    put(MakeBlock({}, {2.0f, k_fStair, k_fStairDeep}), k_fAtLedges - 1.0f, k_fSecond - 0.5f * k_fStepDeep);
+    constexpr f32 k_fBaleDeep = 1.9f, k_fStairDeep = 0.5f * (k_fDeep - k_fBaleDeep);
+    f32 z = k_fSecond - 0.5f * k_fDeep;
+    for (const auto& [wide, deep, height] :
+         {std::tuple(1.0f, k_fBaleDeep, k_fStep), {2.0f, k_fStairDeep, k_fStair}, {2.0f, k_fStairDeep, k_fStep}})
+    {
+        put(MakeBlock({}, {wide, height, deep}), k_fAtLedges - 0.5f * wide, z + 0.5f * deep);
+        z += deep;
+    }
     put(MakeLedge({}, {k_fToFence, k_fHigh, k_fDeep}), k_fLedge, k_fSecond);
     CKHkHeroActivator& rFirstLever = addLever(42.0f, k_fLow, -16.4f, open);
     CKHkHeroActivator& rSecondLever = addLever(42.0f, k_fHigh, -11.0f, open);
 
-    constexpr f32 k_fFirstRow = -17.5f, k_fSecondRow = -11.5f; // along which the bales are pushed
+    constexpr f32 k_fFirstRow = -17.5f, k_fSecondRow = -12.5f; // along which the bales are pushed
     CKHkPushStack* const apBales[] = {&a_rBales.Add(Place{{37.5f, Hill::k_fYards, k_fFirstRow}}),
-                                      &a_rBales.AddTall(Place{{35.5f, Hill::k_fYards, k_fSecondRow}})};
+                                      &a_rBales.AddTall(Place{{34.5f, Hill::k_fYards, k_fSecondRow}})};
     PutMark(rStage, k_fAtLedges - 0.5f, k_fFirstRow);
-    PutMark(rStage, k_fAtLedges - 2.5f, k_fSecondRow);
+    PutMark(rStage, k_fAtLedges - 1.5f, k_fSecondRow);
     a_rBales.BringHome(addLever(34.6f, 0.0f, -20.3f, home), apBales);
     a_rBales.BringHome(addLever(30.2f, 0.0f, -9.7f, home), apBales);
 
@@ -121,7 +126,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
 
     // Whoever pushes the tall bale has the step before him, and the view doesn't turn between the walls.
     CKCameraSector& rView =
-        a_rShop.AddFixedView({30.4f, Hill::k_fYards + 5.6f, k_fSecondRow - 0.4f}, {37.0f, 0, k_fSecondRow}, 2.6f);
+        a_rShop.AddFixedView({30.4f, Hill::k_fYards + 5.6f, k_fSecond + 1.2f}, {37.2f, 0, k_fSecond}, 3.2f);
     scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true)).Send(rView, k_MsgSwitchOff);
 
     // On the bales, once they stand where they are needed.
@@ -133,7 +138,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                                            {.m_fCoolDown = 25.0f});
     for (const auto& [x, height, z, rDoor] :
          {std::tuple<f32, f32, f32, CKHkDoor&>(k_fAtLedges - 0.5f, 1.0f, k_fFirstRow, rFirst),
-          {k_fAtLedges - 1.0f, k_fStep + 2.0f, k_fSecondRow, rSecond}})
+          {k_fAtLedges - 0.5f, k_fStep + 2.0f, k_fSecondRow, rSecond}})
     {
         constexpr CKVector3 k_vHalf = {1.0f, 0.4f, 0.5f};
         const CKVector3 vTop = {x, Hill::k_fYards + height + 0.3f, z};

@@ -43,9 +43,9 @@ void AddWay(Workshop& a_rShop)
 void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
 {
     Workshop shop(a_rWorld, a_rLevel, MakeSetting());
-    a_rWorld.AddStart(a_rLevel, 0, "castle hill")->m_pTitle =
-        a_rWorld.AddText({u"The castle hill", u"La colline du ch\u00E2teau"});
-    GiveProgressOfValleys(a_rWorld);
+    CKQ4GameSpawnPoint& rStart = *a_rWorld.AddStart(a_rLevel, 0, "castle hill");
+    rStart.m_pTitle = a_rWorld.AddText({u"The castle hill", u"La colline du ch\u00E2teau"});
+    GiveProgressOfValleys(a_rWorld, rStart);
     CKQ4GameModule& rTask = *a_rWorld.AddTask(a_rLevel, "castle hill");
     rTask.m_bCounted = true;
     shop.AddHeroes(GetHillWay(2.0f));
@@ -73,6 +73,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddHillBonuses(shop);
     AddHillFinds(shop);
     AddHillFights(a_rWorld, shop);
+    AddHillChapter(shop);
     AddKeepBeacon(shop, rTask);
     AddHillLarks(shop);
     AddWay(shop);

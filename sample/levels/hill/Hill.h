@@ -2,6 +2,7 @@
 
 // The parts of the castle hill, in the order in which they are laid out.
 
+#include "authoring/Scripts.h"
 #include "sample/levels/Workshop.h"
 #include "sample/levels/hill/HillLand.h"
 
@@ -22,7 +23,10 @@ void AddGap(Workshop& a_rShop);
 void AddGapCar(Workshop& a_rShop);                      // once the heroes are there
 void AddWalledUpVault(Workshop& a_rShop);               // in the gap
 void AddHayYard(Workshop& a_rShop, HayBales& a_rBales); // closes the way until somebody has got over it
-// Says how the yard's door opens.
+// What a friend says to whoever comes there, while these triggers are asked.
+ScriptTrigger AddHillHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes,
+                          const SpokenLine& a_rWords, f32 a_fCoolDown = 60.0f);
+// Says how the yard's door opens, and again when nobody gets on.
 void AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,
                  const Words& a_raWords);
 void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales); // around the hutch of the hay yard
@@ -38,6 +42,8 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile); // they roll w
 std::vector<CKVector3> GetBarrelBays(const Land& a_rLand);        // where one steps aside
 void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask);   // once there are fights; lighting it is the task
 void AddHillRestarts(Workshop& a_rShop);                          // the same
+constexpr const char* k_szBehindCastle = "hill gap";              // one of these starts
+void AddHillChapter(Workshop& a_rShop);                           // begins there; once there are fights
 void AddHillGuides(Workshop& a_rShop);                            // the same
 void AddHillBonuses(Workshop& a_rShop);                           // once the heroes are there
 void AddHillFinds(Workshop& a_rShop);                             // the same

@@ -64,9 +64,14 @@ void HillFights::AddHint(CKTriggerDomain& a_rWhile, u32 a_ui32Wave, u32 a_ui32Ty
         .When(rPatience.m_PeriodEvents)
         .If(rWave, CKGrpFightZone::k_TypeLeft, CKComparator::k_Greater, 0, a_ui32Type)
         .Send(a_rHint, CKSekens::k_MessagePlay);
+    scripts.AddTrigger(a_rWhile)
+        .WhenScripted(rWave.m_KillEvents)
+        .If(rWave, CKGrpFightZone::k_Left, CKComparator::k_Equal, 1)
+        .If(rWave, CKGrpFightZone::k_TypeLeft, CKComparator::k_Greater, 0, a_ui32Type)
+        .Send(a_rHint, CKSekens::k_MessagePlay);
 }
 
-Place HillFights::AddGateway(f32 a_fAlong, f32 a_fWidth)
+Place HillFights::AddGateway(f32 a_fAlong, f32 a_fWidth, f32 a_fOuterWall)
 {
     constexpr f32 k_fWall = 3.3f, k_fPost = 4.5f;
     Stage& rStage = m_Chaff.m_rShop.m_Stage;
@@ -81,8 +86,9 @@ Place HillFights::AddGateway(f32 a_fAlong, f32 a_fWidth)
     }
     frame.AddBeam(k_Timber, {-half - 0.4f, k_fPost - 0.2f, 0}, {half + 0.4f, k_fPost - 0.2f, 0}, 0.16f);
     rStage.Put(frame, way);
-    for (const f32 end : {Hill::k_fInner - Hill::k_fWay, Hill::k_fOuter - Hill::k_fWay})
+    for (const auto& [end, height] :
+         {std::pair(Hill::k_fInner - Hill::k_fWay, k_fWall), {Hill::k_fOuter - Hill::k_fWay, a_fOuterWall}})
         rStage.Put(MakeRampart(rStage.m_Land.Drop(way.At(std::copysign(half, end), 0)).m_vPoint,
-                               rStage.m_Land.Drop(way.At(end, 0)).m_vPoint, k_fWall, dice));
+                               rStage.m_Land.Drop(way.At(end, 0)).m_vPoint, height, dice));
     return way;
 }

@@ -23,10 +23,11 @@ public:
     // One wave after the other. Their plans have neither radius nor time.
     // Answers the triggers that are asked until it is won.
     CKTriggerDomain& AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves);
-    // Said again and again while a wave of the fight that was added last still has somebody of this kind.
+    // Said again and again while a wave of the fight that was added last still has somebody of this kind, and as soon
+    // as he is the last one.
     void AddHint(CKTriggerDomain& a_rWhile, u32 a_ui32Wave, u32 a_ui32Type, CKSekens& a_rHint);
     // In a wall across the terrace, so far along the way. A net can hang between its posts.
-    Place AddGateway(f32 a_fAlong, f32 a_fWidth);
+    Place AddGateway(f32 a_fAlong, f32 a_fWidth, f32 a_fOuterWall = 3.3f);
 
     World& m_rWorld;
     ChaffFights& m_Chaff;

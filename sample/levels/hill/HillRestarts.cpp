@@ -5,6 +5,7 @@
 #include "game/progress/CKQ4GameSpawnPoint.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/levels/hill/HillSignposts.h"
+#include "sample/levels/valleys/Chapters.h"
 
 void AddHillRestarts(Workshop& a_rShop)
 {
@@ -18,7 +19,7 @@ void AddHillRestarts(Workshop& a_rShop)
     };
     constexpr Restart k_aRestarts[] = {
         {"hill camp", 5, 50.0f},     {"hill store", 6, 126.0f},
-        {"hill court", 7, 257.0f},   {"hill gap", 9, 161.0f},
+        {"hill court", 7, 257.0f},   {k_szBehindCastle, 9, 161.0f},
         {"hill chapel", 10, 213.0f}, {"hill fire", 11, 68.0f, {-5.1f, 1.2f}}}; // the barrels lie behind him
     const Words aTitle = {u"The castle hill", u"La colline du ch\u00E2teau"};
     Scripts scripts(a_rShop.m_rLevel);
@@ -38,4 +39,17 @@ void AddHillRestarts(Workshop& a_rShop)
     }
     constexpr f32 k_fBeforePlate = 4.5f;
     a_rShop.AddStart("hill ride", 8, aTitle, GetPlateToRide().At(0, k_fBeforePlate, 180.0f)); // and who comes back
+}
+
+// What bars the way up to there has been done.
+void AddHillChapter(Workshop& a_rShop)
+{
+    const CKGameLevel& rHill = *a_rShop.m_rLevel.m_pEntry;
+    std::vector<CKGameModule*> apDone;
+    for (const char* szTask : {"castle hill cart", "castle hill gate", "castle hill camp", "castle hill loft",
+                               "castle hill pumpkin", "castle hill store"})
+        apDone.push_back(*std::ranges::find(rHill.m_Modules, szTask, &CKGameModule::m_sName));
+    GiveProgressOfValleys(a_rShop.m_rWorld,
+                          **std::ranges::find(rHill.m_SpawnPoints, k_szBehindCastle, &CKGameSpawnPoint::m_sName),
+                          apDone);
 }

@@ -77,6 +77,7 @@ void AddRoofHint(HillFights& a_rFights, CKTriggerDomain& a_rWhile, u32 a_ui32Gua
 void AddStoreFight(HillFights& a_rFights)
 {
     constexpr f32 k_fAlong = 148.5f, k_fNet = 157.0f, k_fWidth = 6.0f;
+    constexpr f32 k_fWall = 5.0f; // so that nobody jumps over it from the roof
     Workshop& rShop = a_rFights.m_Chaff.m_rShop;
     const Land& rLand = rShop.m_Stage.m_Land;
     const Place middle = rLand.Drop(GetHillWay(k_fAlong));
@@ -87,13 +88,13 @@ void AddStoreFight(HillFights& a_rFights)
                     {.m_pPool = &a_rFights.m_rBarrels, .m_i16Count = 3, .m_ui8AtOnce = 1},
                     {.m_pPool = &a_rFights.m_rRakes,
                      .m_ui8Tuning = AddGuard(a_rFights.m_Chaff, a_rFights.m_rRakes),
-                     .m_aPosts = {AddBarrelRoof(rShop, {{32.5f, 0, 41.0f}, 180.0f})}}},
+                     .m_aPosts = {AddBarrelRoof(rShop, {{30.2f, 0, 41.9f}, 180.0f})}}},
          .m_eWhen = FightPlan::When::Camped,
          .m_eKind = CKQ4FightZoneCpnt::k_CountZone},
     };
-    for (const CKVector3& v : {CKVector3{30.5f, 0, 32.8f}, {41.5f, 0, 30.5f}, {33.0f, 0, 29.6f}, {29.6f, 0, 39.6f}})
+    for (const CKVector3& v : {CKVector3{30.5f, 0, 32.8f}, {41.5f, 0, 30.5f}, {33.0f, 0, 29.6f}, {30.4f, 0, 38.4f}})
         aWaves[0].m_aEntrances.push_back(rLand.Drop(Place{v}.Facing(middle.m_vPoint)));
-    const Place net = a_rFights.AddGateway(k_fNet, k_fWidth);
+    const Place net = a_rFights.AddGateway(k_fNet, k_fWidth, k_fWall);
     CKTriggerDomain& rToDo = a_rFights.AddFight({.m_szTask = "castle hill store",
                                                  .m_Around = {{44.0f, 22.0f, 44.0f}, {21.0f, 4.0f, 21.0f}},
                                                  .m_Net = net,

@@ -36,21 +36,6 @@ Place PutGatehouse(Stage& a_rStage)
     a_rStage.Put(std::move(placed));
     return gate;
 }
-
-// For whoever comes near the rope.
-void AddHint(Workshop& a_rShop, CKTriggerDomain& a_rWhileShut, const CKVector3& a_vRope)
-{
-    constexpr f32 k_fNear = 3.5f;
-    CKSekens* pHint =
-        a_rShop.m_rLevel.m_Speech.Add({{{k_Pell,
-                                         {u"Pull the rope down, and hold on:\\nthen the other one gets through!",
-                                          u"Tirez la corde et tenez bon :\\nl'autre pourra passer !"}}}},
-                                      {.m_fCoolDown = 60.0f});
-    Scripts scripts(a_rShop.m_rLevel);
-    scripts.AddTrigger(a_rWhileShut)
-        .When(scripts.AddZone(CKSphere{a_vRope, k_fNear}).m_EnteredEvents)
-        .Send(*pHint, CKSekens::k_MessagePlay);
-}
 } // namespace
 
 void AddTollGate(Workshop& a_rShop)
@@ -75,7 +60,14 @@ void AddTollGate(Workshop& a_rShop)
     const CKVector3 vBehind = rLand.Drop(GetHillWay(k_fPlate)).m_vPoint;
     Scripts scripts(a_rShop.m_rLevel);
     CKTriggerDomain& rWhileShut = scripts.AddDomain(*a_rShop.m_rLevel.m_pGameStructure, plate.m_rTask);
-    AddHint(a_rShop, rWhileShut, rope.m_vPoint);
+    constexpr f32 k_fNearRope = 3.5f;
+    constexpr CKVector3 k_vBeforeGate = {1.2f, 4.0f, 0.5f * k_fPassage};
+    const CKVector3 vBefore = gate.At(0, -k_vBeforeGate.x).m_vPoint;
+    AddHillHint(a_rShop, rWhileShut, scripts.AddZone(CKSphere{rope.m_vPoint, k_fNearRope}).m_EnteredEvents,
+                {k_Pell,
+                 {u"Pull down the rope on the right, and hold on:\\nthen the other one gets through!",
+                  u"Tirez la corde \u00E0 droite et tenez bon :\\nl'autre pourra passer !"}})
+        .When(scripts.AddZone(CKBox{vBefore + k_vBeforeGate, vBefore - k_vBeforeGate}).m_EnteredEvents);
     scripts.AddTrigger(rWhileShut)
         .When(scripts.AddZone(CKBox{vBehind + k_vHalf, vBehind - k_vHalf}).m_EnteredEvents)
         .Send(plate.m_rPlate, CKHkPressionStone::k_MsgPress);

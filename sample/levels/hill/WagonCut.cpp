@@ -22,21 +22,6 @@ void PutRock(Stage& a_rStage)
         a_rStage.Put(MakeCrag({0.5f * (k_fFrom + k_fTo), Hill::k_fFoot, 0.5f * (from + to)},
                               {k_fTo - k_fFrom, k_fHigh, to - from}, dice));
 }
-
-// Once somebody stands before it, while it is stuck.
-void AddHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
-{
-    constexpr f32 k_fNear = 3.0f;
-    CKSekens* pHint =
-        a_rShop.m_rLevel.m_Speech.Add({{{k_Pell,
-                                         {u"Odo's wagon is stuck!\\nHold on to it, and push together.",
-                                          u"Le chariot d'Odo est coinc\u00E9 !\\nTenons-le et poussons ensemble."}}}},
-                                      {.m_fCoolDown = 60.0f});
-    Scripts scripts(a_rShop.m_rLevel);
-    scripts.AddTrigger(a_rWhile)
-        .When(scripts.AddZone(CKSphere{{k_fFrom - 1.0f, Hill::k_fFoot, k_fLane}, k_fNear}).m_EnteredEvents)
-        .Send(*pHint, CKSekens::k_MessagePlay);
-}
 } // namespace
 
 void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
@@ -53,7 +38,12 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
     rTask.m_aChanges.push_back({&rWagon, k_ui32Enabled, 0, 1});
     Scripts scripts(rLevel);
     CKTriggerDomain& rWhileStuck = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
-    AddHint(a_rShop, rWhileStuck);
+    constexpr f32 k_fNear = 3.0f;
+    AddHillHint(a_rShop, rWhileStuck,
+                scripts.AddZone(CKSphere{{k_fFrom - 1.0f, Hill::k_fFoot, k_fLane}, k_fNear}).m_EnteredEvents,
+                {k_Pell,
+                 {u"Odo's wagon is stuck!\\nHold on to it, and push together.",
+                  u"Le chariot d'Odo est coinc\u00E9 !\\nTenons-le et poussons ensemble."}});
     scripts.AddTrigger(rWhileStuck)
         .When(rWagon.m_aEvents[CKHkPushObstacle::k_ToXEvent])
         .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))

@@ -2,6 +2,7 @@
 
 #include "authoring/Scripts.h"
 #include "enemies/CKGrpFightZone.h"
+#include "sample/levels/hill/Hill.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 
@@ -66,10 +67,16 @@ Place GetPlace(const Row& a_rRow)
     return GetRoad().At(GetRoad().FindAlong(a_rRow.m_eValley, a_rRow.m_fX));
 }
 
-// For the start that has been added last: all that the valleys ask for before has been done.
-void GiveProgress(World& a_rWorld, const SampleLevel& a_rValleys, const Row& a_rRow)
+CKQ4GameState& GetState(World& a_rWorld, const CKGameSpawnPoint& a_rStart)
 {
-    auto& rState = static_cast<CKQ4GameState&>(*a_rWorld.m_GameManager.m_pGameStructure->m_GameStates.back());
+    const auto& rapStates = a_rWorld.m_GameManager.m_pGameStructure->m_GameStates;
+    return static_cast<CKQ4GameState&>(**std::ranges::find(rapStates, &a_rStart, &CKGameState::m_pSpawnPoint));
+}
+
+// Whoever begins there has done all that the valleys ask for before.
+void GiveProgress(World& a_rWorld, const CKGameSpawnPoint& a_rStart, const SampleLevel& a_rValleys, const Row& a_rRow)
+{
+    auto& rState = GetState(a_rWorld, a_rStart);
     rState.m_Progress = a_rRow.m_Progress;
     const auto& rapTasks = a_rValleys.m_pEntry->m_Modules;
     const auto isToDo = [&](const CKGameModule* a_pTask)
@@ -117,7 +124,7 @@ void AddChapters(World& a_rWorld, Workshop& a_rShop)
             const Row& rRow = GetRows()[i]; // the heroes begin there as they do in the village
             CKQ4GameSpawnPoint& rStart =
                 a_rShop.AddStart(rRow.m_szName, k_ui32FirstStart + i, rRow.m_aTitle, GetPlace(rRow));
-            GiveProgress(a_rWorld, a_rShop.m_rLevel, rRow);
+            GiveProgress(a_rWorld, rStart, a_rShop.m_rLevel, rRow);
             if (i == k_ui8HollowWay)
                 StartBeforeFight(a_rShop.m_rLevel, rStart);
             else if (rRow.m_eNext != k_StoryTaskCount)
@@ -125,9 +132,11 @@ void AddChapters(World& a_rWorld, Workshop& a_rShop)
         }
 }
 
-void GiveProgressOfValleys(World& a_rWorld)
+void GiveProgressOfValleys(World& a_rWorld, const CKGameSpawnPoint& a_rStart, std::span<CKGameModule* const> a_apAlso)
 {
-    GiveProgress(a_rWorld, a_rWorld.GetLevel(k_i32Valleys), GetRows().back());
+    GiveProgress(a_rWorld, a_rStart, a_rWorld.GetLevel(k_i32Valleys), GetRows().back());
+    for (CKGameModule* pTask : a_apAlso)
+        GetState(a_rWorld, a_rStart).m_aLists[CKGameState::k_Modules].push_back({pTask, 1});
 }
 
 std::vector<Chapter> GetChapters(World& a_rWorld)
@@ -142,8 +151,10 @@ std::vector<Chapter> GetChapters(World& a_rWorld)
         aChapters.push_back({rRow.m_aTitle, start != rapStarts.end() ? *start : rapStarts.front()});
     }
     // The last trial lies there; its start in the valleys is the way home.
-    aChapters.back() = {{u"The castle hill", u"La colline du ch\u00E2teau"},
-                        a_rWorld.GetLevel(k_i32Hill).m_pEntry->m_SpawnPoints.front()};
+    const auto& rapHill = a_rWorld.GetLevel(k_i32Hill).m_pEntry->m_SpawnPoints;
+    aChapters.back() = {{u"The castle hill", u"La colline du ch\u00E2teau"}, rapHill.front()};
+    aChapters.push_back({{u"Behind the castle", u"Derri\u00E8re le ch\u00E2teau"},
+                         *std::ranges::find(rapHill, k_szBehindCastle, &CKGameSpawnPoint::m_sName)});
     aChapters.push_back({{u"The practice green", u"Le pr\u00E9 d'essai"},
                          a_rWorld.GetLevel(k_i32ProvingGrounds).m_pEntry->m_SpawnPoints.front()});
     return aChapters;

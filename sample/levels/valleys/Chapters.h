@@ -13,5 +13,7 @@ struct Chapter
 };
 
 void AddChapters(World& a_rWorld, Workshop& a_rShop); // once the heroes are there
-void GiveProgressOfValleys(World& a_rWorld);          // all of it, for the start that has been added last
-std::vector<Chapter> GetChapters(World& a_rWorld);    // when all levels are there; the proving grounds are the last one
+// Whoever begins there has done all that there is to do in the valleys, and these.
+void GiveProgressOfValleys(World& a_rWorld, const CKGameSpawnPoint& a_rStart,
+                           std::span<CKGameModule* const> a_apAlso = {});
+std::vector<Chapter> GetChapters(World& a_rWorld); // when all levels are there; the proving grounds are the last one

@@ -116,7 +116,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     AddBonuses(shop);
     AddChapters(a_rWorld, shop);
     AddFeast(shop);
-    GiveProgressOfValleys(a_rWorld);
+    GiveProgressOfValleys(a_rWorld, *a_rLevel.m_pEntry->m_SpawnPoints.back()); // of the feast
     shop.Finish();
     KeepBandOutOfWagon(shop);
     KeepVillagersOffTheRoad(shop);

@@ -27,7 +27,7 @@ void CKQ4MenuChapter::Update(CKStatePhase a_ePhase, u8)
 void CKQ4MenuChapter::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
     const auto* pButton = CastTo<CKInterfaceButton>(GetWidget(a_ui8Widget));
-    if (!pButton || a_ui8Widget >= k_Back || a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
+    if (!pButton || a_ui8Widget == k_Back || a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const auto& rapTargets = pButton->m_aStates[CKInterfaceButton::k_Pressed].m_apTargets;

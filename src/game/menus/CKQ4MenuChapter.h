@@ -9,8 +9,8 @@ class CKQ4MenuChapter : public CKClass<CKQ4MenuChapter, CKMenuInterfaceBase, 12,
 public:
     enum Button : u8
     {
-        k_FirstChapter, // leads to a spawn point
-        k_Back = 9,
+        k_FirstChapter, // leads to a spawn point, and so do all others
+        k_Back = 9,     // but this one
     };
 
     CKQ4MenuChapter();
