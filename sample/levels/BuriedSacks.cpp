@@ -181,8 +181,8 @@ void BuriedSacks::AddSpeech()
     rapLines.insert(
         rapLines.begin(),
         rSpeech.Add({{{k_Orla,
-                       {u"Something stirs under that mound.\\nJump, jump again, and dive onto it with #$5#!",
-                        u"Quelque chose remue sous ce monticule.\\n"
+                       {u"Something stirs under that heap of earth.\\nJump, jump again, and dive onto it with #$5#!",
+                        u"Quelque chose remue sous ce tas de terre.\\n"
                         u"Saute, ressaute, et plonge dessus avec #$5# !"}}}},
                     {.m_fCoolDown = k_fOnceInAWhile, .m_fSilence = k_fSilence}));
 }
