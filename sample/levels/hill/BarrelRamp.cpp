@@ -109,7 +109,8 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
     CKRollingBarrelPool& rBarrels = AddRollingBarrels(a_rShop, 6);
     // The chutes stand beside the road: friends need two metres to get past.
     constexpr f32 k_fChutes = k_fTop + 1.6f;
-    const std::tuple<f32, f32, std::vector<f32>> aTracks[] = {{-32.6f, -33.9f, {0.4f}}, {-34.2f, -35.9f, {3.4f}}};
+    // The first one comes down the road itself, towards whoever just runs on.
+    const std::tuple<f32, f32, std::vector<f32>> aTracks[] = {{-32.6f, -33.9f, {3.4f}}, {-34.2f, -35.9f, {0.4f}}};
     for (const auto& [chute, z, afTimes] : aTracks)
     {
         const CKVector3 vChute = {k_fChutes, 0, chute};

@@ -80,6 +80,8 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     // Up to the walls, so that nobody falls down between them.
     constexpr f32 k_fLedge = k_fAtLedges + 0.5f * k_fToFence, k_fSecond = 0.5f * (k_fMiddle + k_fFar), k_fDeep = 4.7f;
     put(MakeLedge({}, {k_fToFence, k_fLow, 3.9f}), k_fLedge, -17.05f);
+    // Whoever jumps onto the bale from the way finds a wall behind it, and stays on top.
+    put(MakeBlock({}, {1.0f, k_fLow - 0.8f, 0.6f}, 0, {k_Masonry, k_Masonry}), k_fAtLedges - 0.5f, -16.65f);
     // Beside the tall bale's place one gets up by a stair, with one jump at a time.
     constexpr f32 k_fBaleDeep = 1.9f, k_fStairDeep = 0.5f * (k_fDeep - k_fBaleDeep);
     f32 z = k_fSecond - 0.5f * k_fDeep;
