@@ -90,7 +90,13 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
     Scripts scripts(rLevel);
-    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
+    CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
+    constexpr f32 k_fNear = 6.0f;
+    AddYardHint(a_rShop, rToDo, scripts.AddZone(CKSphere{first.m_vPoint, k_fNear}).m_EnteredEvents, rDoor,
+                {u"The light must reach the lock over the door:\\nturn the mirrors, and push the stone aside!",
+                 u"La lumi\u00E8re doit atteindre la serrure de la porte :\\n"
+                 u"tournons les miroirs et poussons la pierre !"});
+    scripts.AddTrigger(rToDo)
         .When(rLock.m_OnEvents)
         .Send(rDoor, CKHkDoor::k_MsgOpen)
         .Send(rTask, CKGameModule::k_SetDone, true);

@@ -81,7 +81,8 @@ void AddPlanks(Workshop& a_rShop)
     a_rShop.m_Stage.Put(straw, Place{{0.5f * (k_fNear + k_fFar), 0, Hill::k_fPlanksZ - 0.2f}});
 }
 
-// Who comes up to the planks is told to run, and who has fallen how he gets back.
+// Who comes up to the gap is told how one gets over it, who stands before the planks to run, and who has fallen how he
+// gets back.
 void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
 {
     constexpr f32 k_fRoom = 1.6f, k_fHigh = 1.0f;
@@ -91,6 +92,12 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     const auto say = [&](const CKBox& a_rWhere, const Words& a_rWords) {
         AddHillHint(a_rShop, rToDo, scripts.AddZone(a_rWhere).m_EnteredEvents, {k_Orla, a_rWords}, 20.0f);
     };
+    constexpr CKBox k_Ramp = {{27.0f, Hill::k_fChapel + k_fHigh, Hill::k_fOuter},
+                              {12.0f, Hill::k_fStore - k_fHigh, Hill::k_fInner}};
+    AddHillHint(a_rShop, rToDo, scripts.AddZone(k_Ramp).m_EnteredEvents,
+                {k_Pell,
+                 {u"The way is broken off! Joss gets into the basket,\\nand Orla pulls him up by the rope.",
+                  u"Le chemin est coup\u00E9 ! Joss monte dans la nacelle,\\net Orla le hisse avec la corde."}});
     say({{k_fNear + k_fRock, Hill::k_fPlanks + k_fHigh, Hill::k_fPlanksZ + k_fRoom},
          {k_fNear, Hill::k_fPlanks - k_fHigh, Hill::k_fPlanksZ - k_fRoom}},
         {u"Those planks don't hold for long.\\nRun across, and don't stop!",
