@@ -210,6 +210,7 @@ private:
 
     void UpdateSwitching();
     bool HearSwitchInput(u8& a_rui8Target);
+    bool IsWallBetweenPlayers() const;
     void OfferToPart(bool a_bAccepted);
     bool IsSwitchDue();
     void CancelSwitch();

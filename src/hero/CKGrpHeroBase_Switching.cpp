@@ -4,6 +4,7 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkHeroBase.h"
 #include "world/CCollisionMeshBase.h"
+#include "world/CKSrvCollision.h"
 
 #include <algorithm>
 
@@ -135,15 +136,30 @@ bool CKGrpHeroBase::HearSwitchInput(u8& a_rui8Target)
     return bPressed;
 }
 
+bool CKGrpHeroBase::IsWallBetweenPlayers() const
+{
+    constexpr f32 k_fWidth = 0.1f, k_fHeight = 0.5f;
+    const CKVector3 vRaise = k_vWorldUp * 1.2f; // over fences
+    const CKVector3 vFrom = m_apControlledHeroes.front()->GetPosition() + vRaise;
+    return std::ranges::any_of(m_apControlledHeroes,
+                               [&](const CKHeroAccess* a_pHero)
+                               {
+                                   return Pages().m_pSrvCollision->SweepCircleAgainstEdges(
+                                              k_fWidth, k_fHeight, vFrom, a_pHero->GetPosition() + vRaise) < 1.0f;
+                               });
+}
+
 // A player is held back by the edge of the picture that both share: the button lets him go on alone.
 void CKGrpHeroBase::OfferToPart(bool a_bAccepted)
 {
-    constexpr f32 k_fPatience = 0.7f;
+    constexpr f32 k_fPatience = 0.7f, k_fObstinacy = 2.5f, k_fHeadStart = 1.5f;
     m_fHeldBackTime = m_ui32HeroFlags & k_HeldInView ? m_fHeldBackTime + CKHkHeroBase::GetFrameTime() : 0.0f;
     if (m_fHeldBackTime <= k_fPatience)
         return;
     if (a_bAccepted)
         m_fHeldBackPressTime = CKHkHeroBase::GetNow();
+    else if (m_fHeldBackTime > k_fObstinacy && IsWallBetweenPlayers())
+        m_fHeldBackPressTime = CKHkHeroBase::GetNow() + k_fHeadStart; // he seeks a way around it
     const auto pulls = [this](const CKHeroAccess* a_pHero)
     {
         const CKHkHeroBase& rHero = a_pHero->Self();

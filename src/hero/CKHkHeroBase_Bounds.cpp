@@ -115,8 +115,11 @@ static void StayNear(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rOther)
 {
     constexpr f32 k_fMargin = 0.5f;
     constexpr f32 k_fWayAround = 1.5f;
+    constexpr f32 k_fSlack = 0.3f;       // whoever is held stays held while he shifts his feet
+    constexpr f32 k_fLeastShare = 0.35f; // of his way: he stands
     CKGrpHeroBase& rGroup = *a_rHero.m_pHeroGroup;
-    const f32 farthest = rGroup.m_fAutoFocusDistance - k_fMargin;
+    const bool bHeld = rGroup.m_ui8FarHero == a_rHero.m_ui8HeroIndex;
+    const f32 farthest = rGroup.m_fAutoFocusDistance - k_fMargin - (bHeld ? k_fSlack : 0.0f);
     CKVector3 vAway = FlattenXZ(a_rHero.m_vPosition - a_rOther.m_vPosition);
     const f32 distance = NormalizeVector3(vAway);
     if (distance < farthest - k_fWayAround)
@@ -127,7 +130,13 @@ static void StayNear(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rOther)
         return;
     if (!bLeft)
         rGroup.m_ui8FarHero = a_rHero.m_ui8HeroIndex;
+    const f32 wanted = LengthVector3(a_rHero.m_vSelfDisplacement);
     a_rHero.m_vSelfDisplacement -= vAway * way;
+    if (!a_rHero.m_Flags.Has(HeroState::InAir)) // or he would run on the spot
+    {
+        const f32 share = LengthVector3(a_rHero.m_vSelfDisplacement) / wanted;
+        a_rHero.m_fSpeed *= share < k_fLeastShare ? 0.0f : share;
+    }
     rGroup.m_ui32HeroFlags |= CKGrpHeroBase::k_HeldInView;
 }
 

@@ -25,9 +25,8 @@ void CKHkHeroBase::RunMovementLayer()
     const bool bStood = m_fSpeed == 0.0f;
     if (!m_Flags.Has(HeroBehaviour::RowPaused))
         m_MovementLayer.Update(*this);
-    m_Flags.Set(HeroMode::StartedMoving, bStood && m_fSpeed != 0.0f);
-
     ConstrainToCameraView();
+    m_Flags.Set(HeroMode::StartedMoving, bStood && m_fSpeed != 0.0f);
     MoveBody();
     m_ui8SpeedLevel = SpeedLevelFor(m_fSpeed);
     UpdateSpeedColumn();
