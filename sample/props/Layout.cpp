@@ -23,6 +23,22 @@ void PutFence(Stage& a_rStage, std::span<const CKVector3> a_avCorners)
     a_rStage.Put(MakeFence(vPost, vPost));
 }
 
+void PutBorderFence(Stage& a_rStage, const Place& a_rMiddle, f32 a_fFromTurn, f32 a_fToTurn, f32 a_fReach)
+{
+    constexpr f32 k_fFrom = 6.0f, k_fStep = 0.2f, k_fTurn = 10.0f, k_fInside = 0.35f;
+    std::vector<CKVector3> avCorners;
+    for (f32 turn = a_fFromTurn; turn < a_fToTurn + 1.0f; turn += k_fTurn)
+    {
+        const Place ray = a_rMiddle.At(0, 0, turn);
+        f32 along = k_fFrom;
+        while (along < a_fReach && a_rStage.m_Land.GetLeeway(ray.At(0, along).m_vPoint) > k_fInside)
+            along += k_fStep;
+        if (along < a_fReach)
+            avCorners.push_back(ray.At(0, along).m_vPoint);
+    }
+    PutFence(a_rStage, avCorners);
+}
+
 void PutFootpath(Stage& a_rStage, const CKVector3& a_vFrom, const CKVector3& a_vTo)
 {
     constexpr f32 k_fWidth = 1.4f;

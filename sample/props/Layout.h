@@ -8,6 +8,8 @@
 
 // From corner to corner over the land.
 void PutFence(Stage& a_rStage, std::span<const CKVector3> a_avCorners);
+// Where nobody can go on, as seen from the middle, in turns of 10 degrees; none where that is out of reach.
+void PutBorderFence(Stage& a_rStage, const Place& a_rMiddle, f32 a_fFromTurn, f32 a_fToTurn, f32 a_fReach);
 // Worn into the grass.
 void PutFootpath(Stage& a_rStage, const CKVector3& a_vFrom, const CKVector3& a_vTo);
 // Answers where its hook is.

@@ -109,10 +109,11 @@ void AddFarm(Workshop& a_rShop, Dice& a_rDice)
     rStage.Put(MakeBarrel(), house.At(3.2f, 3.4f));
     rStage.Put(MakeBench(), house.At(1.3f, 3.2f));
 
-    const Place pasture = rRoad.Beside(rRoad.FindAlong(k_Fields, -22), 7.5f);
+    const Place pasture = GetPasture();
     rStage.m_Ground.AddPatch({pasture, {11, 10}, Rgb(0x90B848), 4.5f});
     AddSheep(a_rShop, pasture, a_rDice);
     PutRoadFence(rStage, rRoad.FindAlong(k_Fields, -31), rRoad.FindAlong(k_Fields, 1.5f), 2.5f); // a way to the bench
+    PutBorderFence(rStage, GetValley(k_Fields).At(-15.0f, 9.0f), -120.0f, 30.0f, 20.0f); // behind pasture and corn
     for (f32 x = -29.0f; x < -19.0f; x += 4.5f)
         rStage.Put(MakePoplar(a_rDice), rRoad.Beside(rRoad.FindAlong(k_Fields, x), -5.5f), a_rDice.Roll(1.0f, 1.2f));
 }

@@ -50,27 +50,11 @@ void PutYard(Stage& a_rStage, const Place& a_rYard)
         a_rStage.Put(MakeHaystack(), a_rYard.At(v.x, v.y));
 }
 
-// Behind the mill, where nobody can go on.
-void PutHindFence(Stage& a_rStage)
-{
-    constexpr f32 k_fFrom = 6.0f, k_fTo = 16.0f, k_fStep = 0.2f, k_fInside = 0.35f;
-    std::vector<CKVector3> avCorners;
-    for (f32 turn = 80.0f; turn < 281.0f; turn += 10.0f)
-    {
-        const Place ray = GetMill().At(4.5f, 0, turn);
-        f32 along = k_fFrom;
-        while (along < k_fTo && a_rStage.m_Land.GetLeeway(ray.At(0, along).m_vPoint) > k_fInside)
-            along += k_fStep;
-        if (along < k_fTo)
-            avCorners.push_back(ray.At(0, along).m_vPoint);
-    }
-    PutFence(a_rStage, avCorners);
-}
 } // namespace
 
 void AddMillYard(Workshop& a_rShop)
 {
-    PutHindFence(a_rShop.m_Stage);
+    PutBorderFence(a_rShop.m_Stage, GetMill().At(4.5f, 0), 80.0f, 280.0f, 16.0f); // behind the mill
     PutYard(a_rShop.m_Stage, GetMillYard());
 }
 

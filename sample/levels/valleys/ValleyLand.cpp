@@ -233,6 +233,12 @@ Place GetMillYard()
     return GetValley(k_Fields).At(25, 7.5f, 14);
 }
 
+Place GetPasture()
+{
+    static const Place s_Pasture = GetRoad().Beside(GetRoad().FindAlong(k_Fields, -22), 7.5f);
+    return s_Pasture;
+}
+
 Place GetClearing()
 {
     static const Place s_Clearing =
@@ -244,21 +250,22 @@ Land::Knot GetLieOfValleys(const CKVector3& a_vPoint)
 {
     constexpr f32 k_fRoadRise = 0.15f; // of the ridges' height; it cuts through the rest
     constexpr f32 k_fBesideRoad = 3.1f, k_fBesideMill = 2.0f, k_fBesideYard = 1.2f;
-    constexpr f32 k_fWading = 0.2f;
+    constexpr f32 k_fPasture = 8.5f, k_fWading = 0.2f;
     const f32 radius = LengthVector3(a_vPoint);
     const f32 aside = radius < Land::k_fFineReach ? GetRoad().Find(a_vPoint).m_fAside : radius - k_fRingRadius;
     const f32 rough = GetRoughness(a_vPoint, 6.0f, 2);
     const f32 fromClearing = DistanceXZ(a_vPoint, GetClearing().m_vPoint) - k_fClearingRadius;
     const f32 uncut =
         std::min(Ease(2.4f, 9.0f + 1.5f * rough, std::abs(aside)), Ease(0.3f, 4.5f + rough, fromClearing));
-    const f32 yard = GetYardDistance(a_vPoint);
+    const f32 yard = GetYardDistance(a_vPoint), pasture = DistanceXZ(a_vPoint, GetPasture().m_vPoint);
     const f32 dry = std::lerp(GetFloor(a_vPoint) + GetHills(a_vPoint) * std::lerp(k_fRoadRise, 1.0f, uncut) +
                                   std::max(GetFarHills(a_vPoint), -0.5f),
                               k_afFloors[k_Fields], Ease(3.5f, 0.0f, yard));
     const f32 shore = GetShoreDistance(a_vPoint);
     const f32 height = std::min(dry, std::max(shore * (0.2f + 0.004f * std::max(shore, 0.0f)), -4.0f));
     const f32 leeway = std::max({k_fValleyRadius - GetValleyDistance(a_vPoint), k_fBesideRoad - std::abs(aside),
-                                 k_fBesideMill - GetKnollDistance(a_vPoint), k_fBesideYard - yard, -fromClearing});
+                                 k_fBesideMill - GetKnollDistance(a_vPoint), k_fBesideYard - yard, k_fPasture - pasture,
+                                 -fromClearing});
     Land::Knot knot = {height, aside, std::min(leeway, (height - Land::k_fWaterLevel + k_fWading) * 5.0f)};
     AddGully(knot, a_vPoint);
     return knot;

@@ -49,6 +49,7 @@ constexpr f32 k_fMillGallery = 5.0f; // the highest place that one gets to there
 // Level, with the mill on its left as one comes from the road.
 Place GetMillYard();
 constexpr f32 k_fMillYardSize = 16.0f; // each way
+Place GetPasture(); // where sheep graze beside the road; it faces the road
 // Where the hollow way is widest, looking on along the road.
 Place GetClearing();
 constexpr f32 k_fClearingRadius = 6.8f;
