@@ -1,6 +1,8 @@
 #include "sample/levels/ElderFizz.h"
 
+#include "authoring/Scripts.h"
 #include "engine/CKLocTextAccessor.h"
+#include "engine/CKMessages.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKQ4HeroTwisterCpnt.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
@@ -31,8 +33,15 @@ CKHkQ4PotionSpawner* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
     using Spawner = CKHkQ4PotionSpawner;
     auto* pSpawner = rLevel.AddMeca<Spawner>();
     pSpawner->m_pNode = rLevel.m_Scenery.AddNode(a_rShop.m_Stage.GetRoot(plate.ToWorld({0, 1.5f, 0})), plate.m_vPoint);
-    pSpawner->m_ui32Flags |= Spawner::k_SpawnsAtOnce | Spawner::k_Armed | Spawner::k_Respawns;
+    pSpawner->m_ui32Flags |= Spawner::k_SpawnsAtOnce | Spawner::k_Armed;
     pSpawner->m_vPosition = plate.m_vPoint;
     pSpawner->m_pSounds = a_rShop.m_Sounds.AddList({MakePlop(0.5f, 8), MakeSplashing()}, 1.5f, 9.0f);
+
+    // The next one comes once nobody stands there: he would drink it unasked.
+    constexpr f32 k_fRoom = 4.0f;
+    Scripts scripts(rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .If(scripts.AddZone(CKSphere{plate.m_vPoint, k_fRoom}), CKDetectorEvent::k_ui32IsOccupied, false)
+        .Send(*pSpawner, k_MsgSwitchOff); // its word for another bottle
     return pSpawner;
 }
