@@ -183,7 +183,7 @@ gfx::Image PaintOrla()
     face.LayBody(Disc({}, 0.86f), {232, 184, 84, 255});
     face.LayBody(Disc({0, 0.6f}, 0.22f), {60, 44, 48, 255}, 0.04f);
     face.LayBody(Disc({0, 0.0f}, 0.6f), {60, 44, 48, 255}, 0.04f);
-    face.LayBody(Disc({0, -0.14f}, 0.48f), k_Skin, 0.03f);
+    face.LayBody(Disc({0, -0.14f}, 0.48f), {160, 104, 72, 255}, 0.03f);
     face.Lay(Common(Disc({0, -0.14f}, 0.49f), Box({0, 0.3f}, {0.6f, 0.14f})), {60, 44, 48, 255});
     face.LayBody(Common(Disc({}, 0.84f), Box({0, -0.76f}, {0.6f, 0.12f}, 0.06f)), {56, 156, 156, 255}, 0.04f);
     LayEyes(face, -0.12f, 0.19f);

@@ -124,6 +124,10 @@ void CKQ4InGameInterfaceCenter::ShowPrompt(u32 a_ui32Player, const CKLocText& a_
     {
         pText->m_ui32Reader = a_ui32Player;
         pText->SetLocText(&a_rPrompt);
+        f32& rfSize = m_afPromptSizes[a_ui32Player];
+        if (rfSize == 0.0f)
+            rfSize = pText->m_fFontSize;
+        pText->FitInBox(rfSize); // some keys have long names
     }
 }
 

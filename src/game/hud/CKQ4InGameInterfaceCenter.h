@@ -74,8 +74,9 @@ private:
     void ShowPortrait(const CKHeroAccess& a_rHero, u32 a_ui32Place, CKVector2 a_vPixels, u8 a_ui8Alpha);
 
     bool m_bEnemyCountShown = false;
-    std::array<bool, k_BoundCount> m_abPrompts = {}; // the players who have one
-    f32 m_fNoticeLeft = 0.0f;                        // 0: there is none
+    std::array<bool, k_BoundCount> m_abPrompts = {};    // the players who have one
+    std::array<f32, k_BoundCount> m_afPromptSizes = {}; // of letters; 0: not known yet
+    f32 m_fNoticeLeft = 0.0f;                           // 0: there is none
     std::array<bool, k_HeroCount> m_abMarkerShown = {};
     std::array<f32, k_HeroCount> m_afMarkerTimers = {}; // left until it is shown
 };
