@@ -12,7 +12,7 @@
 #include "sample/levels/valleys/ValleyLand.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/EngineBox.h"
-#include "tests/support/Hands.h"
+#include "tests/support/SteeringKeys.h"
 #include "tests/support/WrittenWorld.h"
 
 #include <gtest/gtest.h>
@@ -64,13 +64,14 @@ protected:
         for (f32 left = a_fSeconds; left > 0.0f; left -= k_fFrame)
             Step();
     }
-    // With the view behind him.
+    // Looking on into the gully, or so many degrees aside.
     void PutAt(const CKVector3& a_vPlace, f32 a_fTurn = 0.0f)
     {
         GetHero().PlaceAt(m_Gully.ToWorld(a_vPlace), GetBearing(m_Gully.m_fHeading + a_fTurn));
         Pages().m_pSrvCamera->OnLevelRestart();
         Wait(0.3f);
     }
+    void Run(f32 a_fTurn = 0.0f) { m_Keys.Steer(GetBearing(m_Gully.m_fHeading + a_fTurn)); } // until he is let go
     // Straight on, with a jump and another one in the air.
     void Leap(f32 a_fSeconds)
     {
@@ -85,6 +86,7 @@ protected:
     const Place m_Gully = Gully::GetPlace();
     const TempFolder m_Data{"GullyTest"};
     EngineBox m_Engine{CKFullClassId(0)};
+    SteeringKeys m_Keys;
     bool m_bDraws = false; // moving ground goes by what is seen
 };
 } // namespace
@@ -116,18 +118,19 @@ TEST_F(GullyTest, TwoJumpsLeadOntoEachTerraceAndTheOthersFollow)
 TEST_F(GullyTest, EdgesCatchWhoJumpsUpAndLetGoWhoRunsDown)
 {
     PutAt({-1.0f, Gully::k_fBottom + 0.5f, Gully::k_fLowerTerrace - 0.8f});
-    PressKey(Key::W);
+    Run();
     TapKey(Key::Space);
     Wait(0.8f);
     EXPECT_TRUE(GetHero().IsClimbing());
 
     PutAt({-1.0f, Gully::k_fFloor + 0.5f, Gully::k_fUpperTerrace + 3.0f}, 180.0f);
+    Run(180.0f);
     for (u32 i = 0; i < 270 && GetPlace().z > Gully::k_fBrink; ++i)
     {
         Step();
         ASSERT_FALSE(GetHero().IsClimbing()) << "at " << GetPlace().z;
     }
-    ReleaseKey(Key::W);
+    m_Keys.LetGo();
     EXPECT_LT(GetPlace().z, Gully::k_fBrink);
 }
 
@@ -176,12 +179,12 @@ TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
     }
     EXPECT_TRUE(isOnFirstStep());
     PutAt({3.4f, GetPlace().y, GetPlace().z - 0.5f}, -90.0f); // and along them
-    PressKey(Key::W);
+    Run(-90.0f);
     for (u32 i = 0; i < 12; ++i)
     {
         TapKey(Key::Space);
         Wait(0.6f);
     }
-    ReleaseKey(Key::W);
+    m_Keys.LetGo();
     EXPECT_TRUE(IsDone("hammer shaft"));
 }

@@ -1,6 +1,11 @@
 // The steps to the hammer's shaft, which three plates raise, and where one begins again on the way there.
 
+#include "authoring/Cameras.h"
 #include "authoring/PathMap.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKCameraTrackBase.h"
+#include "engine/CKGameModule.h"
+#include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "mechanisms/CKHkPlatform.h"
 #include "sample/figures/HeroEffects.h"
@@ -23,6 +28,7 @@ public:
     void Add();
     CKQ4GameSpawnPoint& AddRestarts(); // answers the one on the first terrace
     void AddAdvice(CKQ4GameSpawnPoint& a_rTerrace);
+    void AddViews();
 
 private:
     CKCinematicScene& MakeScene();
@@ -115,6 +121,39 @@ void StepsMaker::AddAdvice(CKQ4GameSpawnPoint& a_rTerrace)
     before.If(a_rTerrace, CKGameSpawnPoint::k_ui32IsCurrent, false)
         .Send(*AddEdgeHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 }
+
+// Along the middle of the gully, wherever one runs: from behind somebody beside a wall, rock would fill the picture.
+// With the shaft in hand, the usual view leads out again.
+void StepsMaker::AddViews()
+{
+    using G = Gully;
+    constexpr f32 k_fBehind = 8.8f, k_fAbove = 4.4f, k_fBlend = 1.2f;
+    struct Stretch
+    {
+        f32 m_fFrom, m_fTo, m_fFloor;
+    };
+    Scripts scripts(m_rLevel);
+    ScriptTrigger found = scripts.AddTrigger(scripts.AddDomain());
+    found.If(GetStoryTask(m_rLevel, k_HammerShaft), CKGameModule::k_ui32IsDone);
+    for (const auto& [from, to, floor] :
+         {Stretch{G::k_fBrink + 2.5f, G::k_fHollow, G::k_fRoad}, Stretch{G::k_fHollow, G::k_fLowerTerrace, G::k_fRoad},
+          Stretch{G::k_fLowerTerrace, G::k_fTerrace, G::k_fRoad},
+          Stretch{G::k_fTerrace, G::k_fUpperTerrace, G::k_fRoad + G::k_fStep},
+          Stretch{G::k_fUpperTerrace, G::k_fEnd + 1.0f, G::k_fFloor}})
+    {
+        CKBox box;
+        const CKVector3 avCorners[] = {m_Gully.ToWorld({-G::k_fHalfWidth, G::k_fBottom - 1.0f, from}),
+                                       m_Gully.ToWorld({G::k_fHalfWidth, floor + 8.0f, to})};
+        GrowBoxByPoints(box, avCorners, 2);
+        CKCameraSector& rSector = *AddFixedCamera(m_rLevel, m_Gully.ToWorld({0, floor + k_fAbove, from - k_fBehind}),
+                                                  box.minimum, box.maximum, k_fBlend);
+        found.Send(rSector, k_MsgSwitchOff);
+        CKCameraTrackBase& rCamera = *rSector.m_apCameras.front();
+        rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
+        rCamera.m_v3TargetPoint = m_Gully.ToWorld({0, floor + 1.2f, to});
+        rCamera.m_Lens = m_rShop.MakeLens();
+    }
+}
 } // namespace
 
 void AddStepsToShaft(Workshop& a_rShop)
@@ -122,6 +161,7 @@ void AddStepsToShaft(Workshop& a_rShop)
     StepsMaker maker(a_rShop);
     maker.Add();
     maker.AddAdvice(maker.AddRestarts());
+    maker.AddViews();
 }
 
 // Up to the first terrace followers have help: who is stuck at the jump gets there.
