@@ -6,10 +6,12 @@
 #include "engine/CKMessages.h"
 #include "events/CKDetectedMovable.h"
 #include "events/CKSrvDetect.h"
+#include "fx/effects/CKExplosionFx.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "mechanisms/CKHkPlatform.h"
 #include "render/CNode.h"
+#include "sample/figures/HeroEffects.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
@@ -86,10 +88,11 @@ CKDetectorEvent& ClimbersHelp::AddZoneFor(u32 a_ui32Hero, const CKBox& a_rBox)
     return rZone;
 }
 
-// A moment after one player has got onto the roof, the other one is there, too, and also when he has fallen off.
+// A moment after one player has got onto the roof, he pulls the other one up, and says so before. He does it again when
+// the other one has fallen off.
 void ClimbersHelp::AddLift()
 {
-    constexpr f32 k_fMoment = 5.0f;
+    constexpr f32 k_fMoment = 5.0f, k_fWarning = 2.5f;
     const CKBox roofs = GetMillRoofs(m_rShop.m_Stage.m_Land);
     const CKBox below = {{roofs.maximum.x, roofs.minimum.y, roofs.maximum.z}, roofs.minimum - k_vUpwards * 5.0f};
     CKDetectorEvent& rRoof = m_Scripts.AddZone(roofs);
@@ -101,12 +104,25 @@ void ClimbersHelp::AddLift()
 
     CKMarkerBeacon* pSpot =
         AddMark(m_rLevel, {m_Mill.ToWorld({6.9f, k_fMillGallery, 0.6f}), m_Mill.m_fHeading + 180.0f});
+    CKExplosionFxData& rStraw = *AddStrawBurst(m_rLevel, m_rShop.m_Sounds);
     for (const u32 hero : {0u, 1u})
+    {
+        CKDetectorEvent& rBelow = AddZoneFor(hero, below);
+        CKTimeCounter& rPull = m_Scripts.AddTimer(k_fWarning);
         m_Scripts.AddTrigger(m_rUntilFound)
             .When(rMoment.m_PeriodEvents)
             .If(rRoof, CKDetectorEvent::k_ui32IsOccupied)
-            .If(AddZoneFor(hero, below), CKDetectorEvent::k_ui32IsOccupied)
-            .Send(*m_rHeroes.m_apHeroes[hero], CKHkHeroBase::k_MsgPlaceControlled, pSpot);
+            .If(rBelow, CKDetectorEvent::k_ui32IsOccupied)
+            .Send(*AddPullWords(m_rLevel.m_Speech, hero == 0), CKSekens::k_MessagePlay)
+            .Send(rPull, CKCounterBase::k_MsgRunReset);
+        m_Scripts.AddTrigger(m_rUntilFound)
+            .When(rPull.m_PeriodEvents)
+            .If(rRoof, CKDetectorEvent::k_ui32IsOccupied)
+            .If(rBelow, CKDetectorEvent::k_ui32IsOccupied)
+            .Send(rStraw, CKExplosionFxData::k_MsgPlayAtObject, m_rHeroes.m_apHeroes[hero])
+            .Send(*m_rHeroes.m_apHeroes[hero], CKHkHeroBase::k_MsgPlaceControlled, pSpot)
+            .Send(rStraw, CKExplosionFxData::k_MsgPlay, pSpot);
+    }
 }
 
 // Whoever lands on the shed behind the mill has missed the board.

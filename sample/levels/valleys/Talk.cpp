@@ -510,6 +510,14 @@ CKSekens* AddRoofHint(Speech& a_rSpeech)
                          {.m_fCoolDown = 40.0f});
 }
 
+CKSekens* AddPullWords(Speech& a_rSpeech, bool a_bToJoss)
+{
+    const Words words = a_bToJoss
+                            ? Words{u"Hold tight, Joss!\\nI'll pull you up.", u"Tiens bon, Joss !\\nJe te hisse."}
+                            : Words{u"Hold tight, Orla!\\nI'll pull you up.", u"Tiens bon, Orla !\\nJe te hisse."};
+    return a_rSpeech.Add({{{a_bToJoss ? k_Orla : k_Joss, words}}}, {.m_fCoolDown = 4.0f});
+}
+
 CKSekens* AddBoardHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,

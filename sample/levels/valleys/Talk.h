@@ -55,8 +55,9 @@ CKSekens* AddGranaryWords(Speech& a_rSpeech);   // it has opened
 CKSekens* AddYardHint(Speech& a_rSpeech);
 CKSekens* AddBarePlatesHint(Speech& a_rSpeech); // the hay is off them
 CKSekens* AddGranaryHint(Speech& a_rSpeech);
-CKSekens* AddGripHint(Speech& a_rSpeech); // somebody hangs there
-CKSekens* AddRoofHint(Speech& a_rSpeech); // somebody has got up
+CKSekens* AddGripHint(Speech& a_rSpeech);                  // somebody hangs there
+CKSekens* AddRoofHint(Speech& a_rSpeech);                  // somebody has got up
+CKSekens* AddPullWords(Speech& a_rSpeech, bool a_bToJoss); // to the second player, who is fetched up there
 CKSekens* AddBoardHint(Speech& a_rSpeech);
 CKSekens* AddShedHint(Speech& a_rSpeech); // he has fallen off the board
 
