@@ -22,7 +22,7 @@ CKHkQ4PotionSpawner* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
                                            {u"It dies down", u"Il retombe"},
                                            {u"Steer, and tap to grow", u"Dirige, et tape pour grandir"},
                                            {u"Your friend begins it", u"\u00C0 ton ami de le lancer"},
-                                           {u"Your friend steers", u"Ton ami dirige"}});
+                                           {u"Hold tight: your friend steers", u"Tiens bon : ton ami dirige"}});
     pHeroes->m_fIconSpacing = 0.045f;
     pHeroes->m_fIconX = 0.19f; // below the first player's prompt, where they hide nobody: only he begins it
     pHeroes->m_fIconY = 0.11f;
