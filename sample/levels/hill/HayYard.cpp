@@ -82,11 +82,12 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     put(MakeLedge({}, {k_fToFence, k_fLow, 3.9f}), k_fLedge, -17.05f);
     // Whoever jumps onto the bale from the way finds a wall behind it, and stays on top.
     put(MakeBlock({}, {1.0f, k_fLow - 0.8f, 0.6f}, 0, {k_Masonry, k_Masonry}), k_fAtLedges - 0.5f, -16.65f);
-    // Beside the tall bale's place one gets up by a stair, with one jump at a time.
+    // Beside the tall bale's place one gets up by a stair, with one jump at a time. It leaves room on both sides for
+    // whoever helps to lift.
     constexpr f32 k_fBaleDeep = 1.9f, k_fStairDeep = 0.5f * (k_fDeep - k_fBaleDeep);
     f32 z = k_fSecond - 0.5f * k_fDeep;
     for (const auto& [wide, deep, height] :
-         {std::tuple(1.0f, k_fBaleDeep, k_fStep), {2.0f, k_fStairDeep, k_fStair}, {2.0f, k_fStairDeep, k_fStep}})
+         {std::tuple(1.0f, k_fBaleDeep, k_fStep), {1.0f, k_fStairDeep, k_fStair}, {2.0f, k_fStairDeep, k_fStep}})
     {
         put(MakeBlock({}, {wide, height, deep}), k_fAtLedges - 0.5f * wide, z + 0.5f * deep);
         z += deep;
