@@ -55,10 +55,10 @@ void AddCulvert(Workshop& a_rShop)
 {
     // Aside and along, in two rows that are open only where the stones lie. No cushion throws anybody onto the next
     // row.
-    constexpr CKVector2 k_avMoss[] = {{-6.8f, -2.4f}, {-5.1f, -2.5f}, {-3.4f, -2.3f}, {-1.7f, -2.5f},
-                                      {1.6f, -2.5f},  {3.3f, -2.3f},  {5.0f, -2.5f},  {6.7f, -2.4f},
-                                      {-6.7f, 2.2f},  {-5.0f, 2.0f},  {-3.3f, 2.2f},  {-1.6f, 2.1f},
-                                      {0.0f, 2.1f},   {3.3f, 2.1f},   {5.0f, 2.2f},   {6.7f, 2.1f}};
+    constexpr CKVector2 k_avMoss[] = {{-6.9f, -2.4f}, {-5.4f, -2.5f}, {-3.8f, -2.3f}, {-2.2f, -2.5f},
+                                      {2.1f, -2.5f},  {3.6f, -2.3f},  {5.2f, -2.5f},  {6.8f, -2.4f},
+                                      {-6.8f, 2.2f},  {-5.2f, 2.0f},  {-3.6f, 2.2f},  {-2.0f, 2.1f},
+                                      {-0.5f, 2.1f},  {3.8f, 2.1f},   {5.3f, 2.2f},   {6.8f, 2.1f}};
     constexpr f32 k_fWide = 13.5f, k_fLong = 8.0f;
     Dice dice(121);
     Stage& rStage = a_rShop.m_Stage;

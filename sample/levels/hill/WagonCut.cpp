@@ -38,7 +38,7 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
     rTask.m_aChanges.push_back({&rWagon, k_ui32Enabled, 0, 1});
     Scripts scripts(rLevel);
     CKTriggerDomain& rWhileStuck = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
-    constexpr f32 k_fNear = 3.0f;
+    constexpr f32 k_fNear = 9.0f; // whoever arrives hears it soon
     AddHillHint(a_rShop, rWhileStuck,
                 scripts.AddZone(CKSphere{{k_fFrom - 1.0f, Hill::k_fFoot, k_fLane}, k_fNear}).m_EnteredEvents,
                 {k_Pell,
