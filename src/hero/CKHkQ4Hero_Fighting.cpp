@@ -95,12 +95,7 @@ CKBaseObject* CKHkQ4Hero::FindTarget(f32 a_fRadius, u16 a_ui16Angle) const
 
 CKHkQ4Enemy* CKHkQ4Hero::FindFreeFoe(f32 a_fRadius) const
 {
-    TargetSearch search = {
-        .m_fRadius = a_fRadius, .m_bClosest = true, .m_bSkipOthersTargets = true, .m_bSkipType1 = true};
-    if (CKHkQ4Enemy* pEnemy = FindEnemy(search))
-        return pEnemy;
-    search.m_bSkipType1 = false; // who is in armour takes long: only if there is nobody else
-    return FindEnemy(search);
+    return FindEnemy({.m_fRadius = a_fRadius, .m_bClosest = true, .m_bSkipOthersTargets = true, .m_bSkipType1 = true});
 }
 
 // What a carried enemy can be thrown at.

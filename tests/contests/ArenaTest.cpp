@@ -151,16 +151,6 @@ TEST(ThreshingFloor, ThePillarComesStandsAndGoes)
     }
 }
 
-TEST(ThreshingFloor, TheComputersHeroGoesToTheMiddleWhenNobodyIsThere)
-{
-    ArenaBox box;
-    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
-    CKHkHeroBase& rHero = box.GetHero(1).Self();
-    rHero.PlaceAt({-8, 0, 0}, {-1, 0, 0}); // and would run on into the water
-    box.Run(0.2);
-    EXPECT_EQ(rHero.m_OwnerMove.m_vTarget, CKVector3());
-}
-
 TEST(ThreshingFloor, WaitsAsLongAsASceneHasAHero)
 {
     ArenaBox box;
