@@ -245,8 +245,9 @@ void GullyMaker::AddStones()
     }
     for (const f32 edge : {Gully::k_fLowerTerrace, Gully::k_fTerrace, Gully::k_fUpperTerrace})
         for (const f32 side : {-1.0f, 1.0f})
-            for (const f32 z : {edge - 0.7f, edge + 0.5f, edge + 1.6f})
-                Strew(Warm(MakeBoulder(m_Dice), 0.8f), side * m_Dice.Roll(5.4f, 5.8f), z, m_Dice.Roll(0.5f, 0.85f));
+            for (const auto& [z, size] : {std::pair{edge - 0.7f, 1.0f}, {edge + 0.5f, 0.55f}, {edge + 1.6f, 0.55f}})
+                Strew(Warm(MakeBoulder(m_Dice), 0.8f), side * m_Dice.Roll(5.4f, 5.8f), z,
+                      size * m_Dice.Roll(0.5f, 0.85f)); // nobody stands on the small ones: friends didn't get off again
 }
 
 // Colours for a place that the sun doesn't reach: over the way in and behind the shaft, where no view has them before
