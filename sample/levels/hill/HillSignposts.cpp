@@ -216,8 +216,9 @@ void JoinSignposts(World& a_rWorld)
     SampleLevel &rValleys = a_rWorld.GetLevel(k_i32Valleys), &rHill = a_rWorld.GetLevel(k_i32Hill);
     CKSekens* pNotYet = rValleys.m_Speech.Add(
         {{{k_Pell,
-           {u"\"To the castle hill.\"\\nFirst we win three trials!",
-            u"\u00AB Vers la colline du ch\u00E2teau. \u00BB\\nGagnons d'abord trois \u00E9preuves !"}}}});
+           {u"First we win three trials! Their golden plate\\nlies up the road, by Odo's red and blue flags.",
+            u"Gagnons d'abord trois \u00E9preuves ! Leur dalle dor\u00E9e\\nest sur la route, sous les drapeaux "
+            u"d'Odo."}}}});
     Scripts there(rValleys);
     CKTriggerDomain& rDomain = there.AddDomain();
     CKIntegerCounter& rWon = CountWonTrials(rValleys, there, rDomain);
