@@ -142,20 +142,20 @@ void GiveProgressOfValleys(World& a_rWorld, const CKGameSpawnPoint& a_rStart, st
 std::vector<Chapter> GetChapters(World& a_rWorld)
 {
     constexpr i32 k_i32ProvingGrounds = 6, k_i32Hill = 10;
-    const auto& rapStarts = a_rWorld.GetLevel(k_i32Valleys).m_pEntry->m_SpawnPoints;
+    const auto findStart = [&](i32 a_i32Level, const char* a_szName) // or the first one
+    {
+        const auto& rapStarts = a_rWorld.GetLevel(a_i32Level).m_pEntry->m_SpawnPoints;
+        const auto start = std::ranges::find_if(rapStarts, [&](const CKGameSpawnPoint* a_pStart)
+                                                { return a_szName && a_pStart->m_sName == a_szName; });
+        return start != rapStarts.end() ? *start : rapStarts.front();
+    };
     std::vector<Chapter> aChapters;
     for (const Row& rRow : GetRows())
-    {
-        const auto start = std::ranges::find_if(rapStarts, [&](const CKGameSpawnPoint* a_pStart)
-                                                { return rRow.m_szName && a_pStart->m_sName == rRow.m_szName; });
-        aChapters.push_back({rRow.m_aTitle, start != rapStarts.end() ? *start : rapStarts.front()});
-    }
+        aChapters.push_back({rRow.m_aTitle, findStart(k_i32Valleys, rRow.m_szName)});
     // The last trial lies there; its start in the valleys is the way home.
-    const auto& rapHill = a_rWorld.GetLevel(k_i32Hill).m_pEntry->m_SpawnPoints;
-    aChapters.back() = {{u"The castle hill", u"La colline du ch\u00E2teau"}, rapHill.front()};
-    aChapters.push_back({{u"Behind the castle", u"Derri\u00E8re le ch\u00E2teau"},
-                         *std::ranges::find(rapHill, k_szBehindCastle, &CKGameSpawnPoint::m_sName)});
-    aChapters.push_back({{u"The practice green", u"Le pr\u00E9 d'essai"},
-                         a_rWorld.GetLevel(k_i32ProvingGrounds).m_pEntry->m_SpawnPoints.front()});
+    aChapters.back() = {{u"The castle hill", u"La colline du ch\u00E2teau"}, findStart(k_i32Hill, nullptr)};
+    aChapters.push_back(
+        {{u"Behind the castle", u"Derri\u00E8re le ch\u00E2teau"}, findStart(k_i32Hill, k_szBehindCastle)});
+    aChapters.push_back({{u"The practice green", u"Le pr\u00E9 d'essai"}, findStart(k_i32ProvingGrounds, nullptr)});
     return aChapters;
 }
