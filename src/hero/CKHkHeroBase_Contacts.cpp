@@ -86,12 +86,27 @@ CKVector3 CKHkHeroBase::MeetVolume(const CKBoundingVolumeBase& a_rOwn, const CKC
     if (kind == VolumeKind::k_Hero && m_Flags.Has(HeroBehaviour::Hanging)) // a push would throw him off his ledge
         return {};
 
-    const CKVector3 vPush = FlattenXZ(a_rContact.GetPushFor(&a_rOwn)) * (SharesPush(rOther) ? 0.5f : 1.0f);
+    if (m_Flags.Has(HeroAction::Carries) && rOther.m_pOwner && rOther.m_pOwner == m_pActionTarget)
+        return {}; // he would flee from his own hands
+
+    const CKVector3 vPush = FlattenXZ(GetPush(a_rOwn, a_rContact)) * (SharesPush(rOther) ? 0.5f : 1.0f);
     CKVector3 vWay = vPush;
     NormalizeVector3(vWay);
     if (const f32 facing = DotVector3(vWay, m_vDirection); facing < 0.0f)
         LoseSpeedAtWall(-facing);
     return vPush;
+}
+
+// How far his body reaches beyond its size is how far he has come. Pushed by that, too, he would go further and
+// further.
+CKVector3 CKHkHeroBase::GetPush(const CKBoundingVolumeBase& a_rOwn, const CKContactAccessorBase& a_rContact) const
+{
+    const CKVector3 vPush = a_rContact.GetPushFor(&a_rOwn);
+    const u8 body = m_pHeroGroup->GetBodyVolumeIndex(m_ui8HeroIndex);
+    if (body >= m_apCollisionVolumes.size() || m_apCollisionVolumes[body] != &a_rOwn)
+        return vPush;
+    const f32 beyond = a_rOwn.m_fRadius - m_afVolumeRadii[body], length = LengthVector3(vPush);
+    return length > beyond ? vPush * (1.0f - beyond / length) : CKVector3();
 }
 
 // The other one yields as well.

@@ -297,7 +297,7 @@ TEST(HeroFightTest, TheCompanionLeapsOntoAnEnemysBack)
     EXPECT_EQ(rFoe.m_ui32BlowsTaken, 1u);
     EXPECT_EQ(rCompanion.m_pNode->m_pParent, Pages().m_pSceneRoot);
     EXPECT_FALSE(rCompanion.IsInAir());
-    EXPECT_LT(DistanceXZ(rCompanion.GetPosition(), rFoe.m_vPosition), 3.0f);
+    EXPECT_LT(DistanceXZ(rCompanion.GetPosition(), rFoe.m_vPosition), 4.0f); // at his leader's side again
 }
 
 TEST(HeroFightTest, TheCursorStaysOnTheScreen)
