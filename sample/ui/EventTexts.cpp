@@ -44,15 +44,16 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"l'eau rapporte, et leur chute 2 000 points."},
      {u"Pull the others into the water!", u"Faites tomber les autres \u00E0 l'eau !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},
-     {u"Each frog beyond the net counts for you. Run into one, turn to the net, hold #$3# and let go! Send the squibs "
-      u"back before they go off.",
-      u"Chaque grenouille au-del\u00E0 du filet compte pour vous. Courez vers elle, face au filet, tenez #$3# et "
-      u"l\u00E2chez ! Renvoyez les p\u00E9tards \u00E0 temps."},
+     {u"Each frog beyond the net counts for you. Run into one, turn to the net from a few steps away, hold #$3# and "
+      u"let go! Send the squibs back before they go off.",
+      u"Chaque grenouille au-del\u00E0 du filet compte pour vous. Courez vers elle, face au filet mais pas trop "
+      u"pr\u00E8s, tenez #$3# et l\u00E2chez ! Renvoyez les p\u00E9tards \u00E0 temps."},
      k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
-     {u"Strike the scarecrows with #$3#, and throw the dizzy ones with #$4#. Who hits the target with one counts "
-      u"more. Don't fall off!",
-      u"Frappez avec #$3#, et lancez les \u00E9tourdis avec #$4#. Touchez la cible pour compter plus. Ne tombez pas !"},
+     {u"Strike the scarecrows with #$3#: each blow counts, and 20 points come when one is beaten. Throw the dizzy ones "
+      u"with #$4#: once the target is hit, all counts more. Don't fall off!",
+      u"Frappez avec #$3# : chaque coup compte, et chaque vaincu rapporte 20 points. Lancez les \u00E9tourdis avec "
+      u"#$4# : la cible touch\u00E9e, tout compte plus. Ne tombez pas !"},
      k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
      {u"Take the clapper with #$2#. Whirl with #$12# #$11# #$13# #$10#, faster and faster. Then hold #$2#, and let go "
@@ -71,9 +72,12 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {700, 830, 950},
      {17, 23, 29}},
     {{u"Brawl in Tune", u"Rixe en musique"},
-     {u"Your notes have colours. Strike the scarecrow whose hat has the colour of the next one, with #$3#.",
-      u"Vos notes ont des couleurs. Avec #$3#, frappez le chapeau de la couleur suivante."},
-     k_aPoints},
+     {u"The big note has a colour. With #$3#, strike a scarecrow whose hat has the same one: that plays it. A wrong "
+      u"hat "
+      u"costs notes.",
+      u"La grande note a une couleur. Avec #$3#, frappez un chapeau de cette couleur pour la jouer. Un mauvais chapeau "
+      u"co\u00FBte des notes."},
+     {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
      {u"Steer with #$10# #$11#: red lights and fences cost boards. Knock the other cart, or jump at it with #$6# #$8#. "
       u"When something flies up, press its sign!",

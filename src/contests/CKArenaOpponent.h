@@ -40,14 +40,14 @@ public:
         {
             void TransferBody(CKBodyIo& a_rIo);
 
-            u8 m_ui8Grab = 10;
-            u8 m_ui8FollowUp = 10;
+            u8 m_ui8Grab = 70;
+            u8 m_ui8FollowUp = 0;
             f32 m_fNear = 3.0f; // an enemy whom he walks to instead of throwing at him
-            u8 m_ui8AtPillar = 10;
-            u8 m_ui8AtPlayer = 5;
-            u8 m_ui8Charge = 20;
-            f32 m_fReaction = 1.8f;
-            f32 m_fReactionSpread = 0.6f;
+            u8 m_ui8AtPillar = 5;
+            u8 m_ui8AtPlayer = 0;
+            u8 m_ui8Charge = 0;
+            f32 m_fReaction = 2.5f;
+            f32 m_fReactionSpread = 0.8f;
         };
         template <std::size_t Count>
         using Weights = std::array<std::array<u8, 3>, Count>; // each by difficulty
@@ -56,8 +56,8 @@ public:
         f32 m_fAirSlamJump = 4.0f;
         f32 m_fDiveJump = 3.0f;
         f32 m_fSweepReach = 2.5f;
-        Weights<k_MoveCount> m_aMoves = {{{85, 60, 0}, {5, 15, 95}, {0, 5, 0}, {5, 10, 0}, {5, 10, 5}}};
-        Weights<k_HoldCount> m_aHolds = {{{60, 45, 30}, {5, 5, 5}, {30, 40, 50}, {5, 10, 15}}};
+        Weights<k_MoveCount> m_aMoves = {{{95, 60, 0}, {5, 15, 95}, {0, 5, 0}, {0, 10, 0}, {0, 10, 5}}};
+        Weights<k_HoldCount> m_aHolds = {{{25, 45, 30}, {65, 5, 5}, {10, 40, 50}, {0, 10, 15}}};
         std::array<Row, 3> m_aRows = {Row{}, Row{30, 30, 3, 25, 10, 35, 1.0f, 0.3f},
                                       Row{3, 100, 3, 40, 20, 50, 0.1f, 0.03f}};
     };

@@ -23,7 +23,7 @@ public:
         u8 m_ui8ErrorChance = 55;     // that he isn't sure; as often he then errs
         u8 m_ui8KeepErrorChance = 60; // even when he stands before the wrong one
         f32 m_fParTime = 50.0f;       // seconds for all points
-        f32 m_fAimDelay = 3.3f;       // of whoever isn't sure
+        f32 m_fAimDelay = 3.9f;       // of whoever isn't sure
         u8 m_ui8SweepChance = 20;
         f32 m_fDecisionDelay = 1.0f;
     };
