@@ -26,7 +26,7 @@ static CSGHotSpot* AddSpot(CKLevelDraft& a_rLevel, CSGBranch& a_rOwner, const CK
 void LayCable(CKLevelDraft& a_rLevel, CKHkTelepher& a_rCar, const CableRoute& a_rRoute)
 {
     constexpr f32 k_fExit = -2.6f, k_fStation = 1.0f;
-    constexpr f32 k_fNear = 1.6f, k_fZone = 0.2f; // on both sides of the gate: whoever has fallen comes back from above
+    constexpr f32 k_fNear = 2.2f, k_fZone = 0.8f; // on both sides of the gate, and in the car itself
     auto* pCurve = a_rLevel.New<CKSpline4>();
     MakeCurveThrough(*pCurve, a_rRoute.m_avCable);
     a_rCar.m_pCable = a_rLevel.New<CKFlaggedPath>();

@@ -120,12 +120,12 @@ void PutStation(Stage& a_rStage, const Place& a_rStation)
 
 CableRoute PutCable(Stage& a_rStage, const BasketRoute& a_rRoute)
 {
-    constexpr f32 k_fAside = 1.35f, k_fBeyond = 0.9f;
+    constexpr f32 k_fAside = 1.35f;
     const Place& rStation = a_rRoute.m_Station;
     const CKVector3 vStart = rStation.At(0, CableRoute::k_fToCar).m_vPoint + k_vUpwards * BasketRoute::k_fCable;
     const CKVector3 vWay = GetUnit(a_rRoute.m_vEnd - vStart);
     PutStation(a_rStage, rStation);
-    const Place top = {a_rRoute.m_vEnd + vWay * k_fBeyond, rStation.m_fHeading};
+    const Place top = {a_rRoute.m_vEnd + vWay * a_rRoute.m_fToMast, rStation.m_fHeading};
     for (const Place& rPoint : {Place{vStart, rStation.m_fHeading}, top})
     {
         const Place foot = a_rStage.m_Land.Drop(rPoint.At(k_fAside, 0));
@@ -274,8 +274,7 @@ CKHkTelepherTowed& AddTowedBasket(Workshop& a_rShop, const BasketRoute& a_rRoute
     AddTowView(a_rShop, rCar, a_rTravelZone);
     rCar.m_pHints = AddCalls(rLevel);
     rCar.m_pPrompts = rLevel.New<CKLocTextAccessor>();
-    rCar.m_pPrompts->m_apTexts = {
-        a_rShop.m_rWorld.AddText({u"#$3# Hold the rope, and run", u"#$3# Tenir la corde et courir"})};
+    rCar.m_pPrompts->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$3# Hold and run", u"#$3# Tenir et courir"})};
     rCar.m_pIconData = AddInputIcon(rLevel, GameAction::k_Hit);
     rCar.m_pIconData->m_vOffset = k_vUpwards * 1.6f;
     return rCar;

@@ -15,6 +15,7 @@ struct BasketRoute
     CKVector3 m_vEnd;
     CKVector3 m_vLanding;
     f32 m_fViewSide = 1.0f; // from which one sees him get in: 1 or -1
+    f32 m_fToMast = 0.9f;   // from the cable's end to the mast that holds it
 };
 
 // Once the heroes are there.

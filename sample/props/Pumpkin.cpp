@@ -278,8 +278,9 @@ CKHkPushStackType2& HayBales::AddPumpkin(const Place& a_rPlace, bool a_bHungry)
 {
     SampleLevel& rLevel = m_rShop.m_rLevel;
     auto& rPumpkin = *rLevel.New<CKHkPushStackType2>();
-    auto& rNode = *rLevel.New<CNode>();
-    rLevel.m_pSceneRoot->AddChild(rNode);
+    Model leaf; // whoever aims asks whether the picture shows this node itself
+    leaf.AddEgg(k_Stalk, {0.4f, 0.03f, 0.36f}, {0.2f, 0.03f, 0.13f}, 7);
+    CNode& rNode = *m_rShop.m_Stage.AddMovable(std::move(leaf), *rLevel.m_pSceneRoot, {});
     CAnimatedNode &rShut = AddFigure(m_rShop, {MakeShut()}), &rFace = AddFigure(m_rShop, {MakeFace()}),
                   &rOpen = AddFigure(m_rShop, {MakeLowerHalf(), MakeUpperHalf()});
     rNode.AddChild(rShut);
@@ -302,7 +303,7 @@ CKHkPushStackType2& HayBales::AddPumpkin(const Place& a_rPlace, bool a_bHungry)
         pSpot->m_vPosition = a_vPlace;
         return pSpot;
     };
-    rPumpkin.m_pMouthHotSpot = addSpot({0, 0.62f, 0.2f});
+    rPumpkin.m_pMouthHotSpot = addSpot({0, 0.62f, 0.45f});
     rPumpkin.m_pAloneHotSpot = addSpot({0, 0.62f, 0.05f});
     rPumpkin.m_pStepOnHotSpot = addSpot({0, 1.0f, 0});
     PushDraft draft = MakeDraft(*m_pSounds);

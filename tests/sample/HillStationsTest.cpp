@@ -259,11 +259,17 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
         Go(k_vAhead, 2.0f);
         EXPECT_LT(GetPlace().z, k_fDoor + 0.8f) << x;
     }
-    Begin({k_fX, Hill::k_fYards, 0}, k_vAhead);
-    const CKVector3 vBefore = {k_fX, Hill::k_fYards + 0.45f, k_fDoor - 0.6f};
-    Get<CKHkHeroBall>().Respawn(&vBefore);
-    Go({}, 3.0f);
-    EXPECT_FALSE(rPumpkin.IsOpen());
+    Begin({k_fX - 2.0f, Hill::k_fYards, -2.5f}, k_vAhead);
+    const CKVector3 vAtFoot = {k_fX - 2.0f, Hill::k_fYards + 0.45f, -1.5f};
+    auto& rBall = Get<CKHkHeroBall>();
+    rBall.Respawn(&vAtFoot);
+    Go({}, 0.5f);
+    EXPECT_TRUE(rBall.m_ui32Flags & CKHkHeroBall::k_Aimed);
+    TapKey(Key::F);
+    for (u32 i = 0; i < 60 && rPumpkin.IsOpen(); ++i)
+        Go({}, 0.1f);
+    EXPECT_FALSE(rPumpkin.IsOpen()) << "a kick feeds it";
+    Go({}, 1.0f);
     Push(rPumpkin, k_vAhead, 2);
     Begin({k_fX, Hill::k_fYards, k_fDoor - 1.0f}, k_vAhead);
     Go(k_vAhead, 0.8f);

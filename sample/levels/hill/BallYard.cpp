@@ -3,13 +3,20 @@
 
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKCameraTrackBase.h"
+#include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkEnemyTarget.h"
+#include "mechanisms/CKHkHeroBall.h"
+#include "mechanisms/CKHkHeroBallSpawner.h"
 #include "mechanisms/push/CKHkPushStackType2.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/BallGame.h"
+#include "sample/props/Furniture.h"
 #include "sample/props/HayBales.h"
+#include "sample/props/Layout.h"
 #include "sample/props/PlankDoor.h"
 #include "sample/props/Ruins.h"
 #include "script/speech/CKSekens.h"
@@ -47,6 +54,25 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
         });
     return rPumpkin;
 }
+
+// From the slope, on which nothing is in the way: it looks from the machine to the target, with the door on the right.
+void AddYardView(Workshop& a_rShop, const CKBox& a_rYard)
+{
+    constexpr CKVector3 k_vEye = {24.5f, Hill::k_fYards + 7.5f, -4.5f}, k_vMiddle = {36.0f, Hill::k_fYards, -0.8f};
+    CKCameraSector& rView = a_rShop.AddFixedView(k_vEye, k_vMiddle, 1.0f);
+    rView.m_Box = a_rYard;
+    CKCameraTrackBase& rCamera = *rView.m_apCameras.front();
+    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
+    rCamera.m_v3TargetPoint = k_vMiddle;
+    rCamera.m_Lens = a_rShop.MakeLens(71.0f);
+}
+
+void PutLamp(Stage& a_rStage, const Place& a_rPlace)
+{
+    Model lantern;
+    lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(a_rStage, a_rPlace)});
+    a_rStage.Put(std::move(lantern));
+}
 } // namespace
 
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
@@ -69,13 +95,24 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKBox yard;
     GrowBoxByPoints(yard, corners, 2);
     BallGame game(a_rShop);
-    game.AddMachine(rStage.m_Land.Drop(Place{{30.8f, 0, k_fNear + 1.0f}, 60.0f}), k_ui32Balls);
-    CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(Place{{40.6f, 0, k_fFar - 1.3f}, 205.0f}), yard);
+    const CKHkHeroBallSpawner& rMachine =
+        game.AddMachine(rStage.m_Land.Drop(Place{{32.2f, 0, -5.2f}, 60.0f}), k_ui32Balls);
+    // Whoever looks there roughly hits it. A friend beside him is no target, and one before him not in the way.
+    for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
+    {
+        pBall->m_fAimAngleH = 65.0f;
+        pBall->m_fAimMinDist = 3.5f;
+        pBall->m_ui32Flags |= CKHkHeroBall::k_PassesUntouched;
+    }
+    CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), yard);
     CKHkPushStackType2& rPumpkin = PutPumpkin(a_rShop, a_rBales, gate);
     for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rDoor), static_cast<CKBaseObject*>(&rTarget),
                                   static_cast<CKBaseObject*>(&rPumpkin)})
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
+    PutLamp(rStage, Place{{42.2f, 0, 2.6f}, -90.0f});
+    AddYardView(a_rShop, {{Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fFar - 0.3f},
+                          {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fNear - 2.2f}});
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     AddYardHint(a_rShop, rToDo, scripts.AddZone(yard).m_EnteredEvents, rDoor,
@@ -93,7 +130,10 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         .Send(rDoor, CKHkDoor::k_MsgOpen)
         .Send(*pHungry, CKSekens::k_MessagePlay)
         .Send(rTask, CKGameModule::k_SetDone, true);
-    scripts.AddTrigger(scripts.AddDomain())
+    CKTriggerDomain& rAlways = scripts.AddDomain();
+    // The next balls are for the pumpkin.
+    scripts.AddTrigger(rAlways).When(rDoor.m_evOpened).Send(rTarget, k_MsgSwitchOff);
+    scripts.AddTrigger(rAlways)
         .When(rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_OpenTakenEvent])
         .Send(*pHungry, CKSekens::k_MessagePlay);
 }

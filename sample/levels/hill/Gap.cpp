@@ -102,9 +102,40 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
          {k_fNear, Hill::k_fPlanks - k_fHigh, Hill::k_fPlanksZ - k_fRoom}},
         {u"Those planks don't hold for long.\\nRun across, and don't stop!",
          u"Ces planches ne tiennent pas longtemps.\\nTraverse en courant, sans t'arr\u00EAter !"});
-    say({{k_fNear, k_fFloor + k_fHigh, Hill::k_fOuter}, {k_fFar, k_fFloor - k_fHigh, Hill::k_fInner}},
-        {u"Are you all right? Come back up the slope,\\nand ride up once more!",
-         u"Rien de cass\u00E9 ? Remonte la pente,\\net reprends le c\u00E2ble !"});
+    constexpr CKBox k_Floor = {{k_fNear, k_fFloor + k_fHigh, Hill::k_fOuter},
+                               {k_fFar, k_fFloor - k_fHigh, Hill::k_fInner}};
+    say(k_Floor, {u"Are you all right? The slope beside the wall leads up.\\nThe basket gets Joss over the gap!",
+                  u"Rien de cass\u00E9 ? La pente le long du mur remonte.\\nLa nacelle fait passer Joss !"});
+    // One who falls holds up the other, who may be far ahead.
+    AddHillHint(a_rShop, scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask, true),
+                scripts.AddZone(k_Floor).m_EnteredEvents,
+                {k_Orla,
+                 {u"The slope beside the wall leads up to the bridge.\\nWait for each other!",
+                  u"La pente le long du mur m\u00E8ne au pont.\\nAttendez-vous !"}},
+                20.0f);
+}
+
+// Of the bridge that stood here: nobody runs off the new one by accident.
+void PutHandrails(Stage& a_rStage, f32 a_fAside)
+{
+    constexpr f32 k_fOntoBanks = 0.9f, k_fHigh = 1.0f, k_fSag = 0.16f, k_fThick = 0.12f;
+    constexpr f32 k_fFrom = k_fNear + k_fOntoBanks, k_fTo = k_fFar - k_fOntoBanks;
+    constexpr Finish k_Rope = {Stuff::Wood, Rgb(0xE8D8B0)};
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        const CKVector3 vMiddle = {0.5f * (k_fFrom + k_fTo), Hill::k_fChapel, Hill::k_fWay + side * a_fAside};
+        Model rail;
+        for (const f32 x : {k_fFrom, k_fTo})
+        {
+            const CKVector3 vFoot = {x, Hill::k_fChapel, vMiddle.z};
+            rail.AddBeam(k_Timber, vFoot - k_vUpwards * 0.3f, vFoot + k_vUpwards * (k_fHigh + 0.1f), 0.16f);
+            for (const f32 height : {0.5f * k_fHigh, k_fHigh})
+                rail.AddBeam(k_Rope, vFoot + k_vUpwards * height, vMiddle + k_vUpwards * (height - k_fSag), 0.06f);
+        }
+        rail.AddSolidBox(vMiddle, {k_fFrom - k_fTo, k_fHigh, k_fThick});
+        rail.m_aSolids.back().m_bGivesWay = true;
+        a_rStage.Put(std::move(rail));
+    }
 }
 
 // Who steps out of the basket sees the planks before him, and "ahead" leads along them.
@@ -160,6 +191,7 @@ void AddGap(Workshop& a_rShop)
         banks.AddPlatform({x, Hill::k_fChapel + k_fAbove - k_fLip, Hill::k_fWay}, {k_fBank, k_fLip, k_fBankWide});
     }
     rStage.Put(std::move(banks));
+    PutHandrails(rStage, 0.5f * k_Bridge.m_fWidth + 0.15f);
 
     const Place brink = {{k_fNear, Hill::k_fChapel + k_fAbove, Hill::k_fWay}, -90.0f};
     CKHkBridgeBase& rBridge = AddFootbridge(a_rShop, brink, k_Bridge);
