@@ -139,7 +139,7 @@ TEST_F(HillStation, FriendsFollowPastTheBarrels)
 
 TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
 {
-    constexpr f32 k_fLedge = Hill::k_fYards + 4.2f, k_fAtTheTop = 0.35f;
+    constexpr f32 k_fLedge = Hill::k_fYards + 3.7f, k_fInAHurry = 0.1f;
     Build(
         [](Workshop& a_rShop)
         {
@@ -148,13 +148,13 @@ TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
         });
     Begin({38.6f, Hill::k_fYards, -16.5f}, {1, 0, 0});
     TapKey(Key::Space);
-    Go({}, k_fAtTheTop);
+    Go({}, k_fInAHurry);
     TapKey(Key::Space);
     Go({1, 0, 0}, 2.0f);
     EXPECT_NEAR(GetPlace().y, Hill::k_fYards, 0.1f) << "without a bale";
     const CKHkPushStack& rBale = FindBale({37.5f, 0, -17.5f});
     Push(rBale, {1, 0, 0}, 2);
-    for (const f32 pause : {0.1f, k_fAtTheTop}) // also in a hurry
+    for (const f32 pause : {k_fInAHurry, 0.35f})
     {
         Begin(rBale.GetFoot() + k_vWorldUp, {1, 0, 0});
         TapKey(Key::Space);
@@ -174,7 +174,7 @@ TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
 
 TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
 {
-    constexpr f32 k_fStep = Hill::k_fYards + 1.0f, k_fTower = Hill::k_fYards + 6.2f;
+    constexpr f32 k_fStep = Hill::k_fYards + 1.0f, k_fTower = Hill::k_fYards + 5.7f;
     Build(
         [](Workshop& a_rShop)
         {

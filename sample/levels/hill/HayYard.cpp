@@ -63,8 +63,9 @@ void PutMark(Stage& a_rStage, f32 a_fX, f32 a_fZ)
 
 void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
 {
-    // Hands reach 4.1 above the ground that somebody jumps from, and 3.3 when he jumps twice in a hurry.
-    constexpr f32 k_fLow = 4.2f, k_fStep = 1.0f, k_fStair = 2.0f, k_fHigh = 6.2f;
+    // Hands reach 4.1 above the ground that somebody jumps from, and 3.3 when he jumps twice in a hurry. From a bale
+    // nobody has to take care, and who jumps best needs none.
+    constexpr f32 k_fLow = 3.7f, k_fStep = 1.0f, k_fStair = 2.0f, k_fHigh = 5.7f;
     constexpr u32 k_ui32Enabled = 1;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
