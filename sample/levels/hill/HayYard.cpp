@@ -82,7 +82,9 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     constexpr f32 k_fLedge = k_fAtLedges + 0.5f * k_fToFence, k_fSecond = 0.5f * (k_fMiddle + k_fFar), k_fDeep = 4.7f;
     put(MakeLedge({}, {k_fToFence, k_fLow, 3.9f}), k_fLedge, -17.05f);
     // Whoever jumps onto the bale from the way finds a wall behind it, and stays on top.
-    put(MakeBlock({}, {1.0f, k_fLow - 0.8f, 0.6f}, 0, {k_Masonry, k_Masonry}), k_fAtLedges - 0.5f, -16.65f);
+    constexpr f32 k_fPier = -16.95f, k_fPierDeep = k_fMiddle - k_fPier;
+    put(MakeBlock({}, {1.0f, k_fLow - 0.8f, k_fPierDeep}, 0, {k_Masonry, k_Masonry}), k_fAtLedges - 0.5f,
+        k_fPier + 0.5f * k_fPierDeep);
     // Beside the tall bale's place one gets up by a stair, with one jump at a time. It leaves room on both sides for
     // whoever helps to lift.
     constexpr f32 k_fBaleDeep = 1.9f, k_fStairDeep = 0.5f * (k_fDeep - k_fBaleDeep);
@@ -128,10 +130,13 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                 {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
                  u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."});
 
-    // Whoever pushes the tall bale has the step before him, and the view doesn't turn between the walls.
-    CKCameraSector& rView =
-        a_rShop.AddFixedView({30.4f, Hill::k_fYards + 5.6f, k_fSecond + 1.2f}, {37.2f, 0, k_fSecond}, 3.2f);
-    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true)).Send(rView, k_MsgSwitchOff);
+    // The view doesn't turn between the walls. Whoever pushes the tall bale has the step before him.
+    CKCameraSector* const apViews[] = {
+        &a_rShop.AddFixedView({38.8f, Hill::k_fYards + 4.6f, -25.8f}, {37.9f, 0, k_fFirstRow}, 2.6f),
+        &a_rShop.AddFixedView({30.4f, Hill::k_fYards + 5.6f, k_fSecond + 1.2f}, {37.2f, 0, k_fSecond}, 3.2f)};
+    ScriptTrigger onceDone = scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true));
+    for (CKCameraSector* pView : apViews)
+        onceDone.Send(*pView, k_MsgSwitchOff);
 
     // On the bales, once they stand where they are needed.
     CKSekens* pHowTo = rLevel.m_Speech.Add({{{k_Orla,
