@@ -203,8 +203,9 @@ CKHkHeroBase::HangInput CKHkHeroBase::ReadHangInput() const
     NormalizeVector3(vAlong);
     const f32 left = DotVector3(vAlong, m_vStick); // the stick's x grows to the left, and the picture's y downwards
     const f32 back = -DotVector3(m_vHangFacing, m_vInputDirection);
-    input.m_bLeft = left > k_fClearly;
-    input.m_bRight = left < -k_fClearly;
+    const bool bAhead = -back > std::max(std::abs(left), k_fClearly); // up, even if the view is from the side
+    input.m_bLeft = !bAhead && left > k_fClearly;
+    input.m_bRight = !bAhead && left < -k_fClearly;
     input.m_bBack = back > k_fClearly;
     input.m_bBackWins = input.m_bBack && back > std::abs(left);
     return input;

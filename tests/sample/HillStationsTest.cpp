@@ -160,7 +160,7 @@ TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
         TapKey(Key::Space);
         Go({}, pause);
         TapKey(Key::Space);
-        Go({1, 0, 0}, 2.0f);
+        Go({1, 0, 0}, 0.8f);
         TapKey(Key::Space); // up from the edge
         Go({}, 1.5f);
         EXPECT_NEAR(GetPlace().y, k_fLedge, 0.1f) << pause;
