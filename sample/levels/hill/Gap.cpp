@@ -110,8 +110,8 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     AddHillHint(a_rShop, scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask, true),
                 scripts.AddZone(k_Floor).m_EnteredEvents,
                 {k_Orla,
-                 {u"The slope beside the wall leads up to the bridge.\\nWait for each other!",
-                  u"La pente le long du mur m\u00E8ne au pont.\\nAttendez-vous !"}},
+                 {u"Up the slope beside the wall, and over the bridge!\\nWhoever is ahead comes back for the other.",
+                  u"Par la pente le long du mur, puis par le pont !\\nCelui qui est devant revient vers l'autre."}},
                 20.0f);
 }
 

@@ -1,8 +1,29 @@
 // A basket on a cable, up to the rock from which planks lead across the gap. Orla pulls it up the ramp, and waits.
 
+#include "authoring/Scripts.h"
+#include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkTelepherTowed.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/CableCar.h"
+
+#include <algorithm>
+
+// Whoever runs past the basket up to the brink is sent back to it.
+static void AddHintAtBrink(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
+{
+    constexpr CKBox k_Brink = {{9.0f, Hill::k_fPlanks - 0.8f, Hill::k_fOuter},
+                               {Hill::k_fGapFrom, Hill::k_fStore, Hill::k_fInner}};
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKGameModule& rBridge =
+        **std::ranges::find(rLevel.m_pEntry->m_Modules, std::string_view("castle hill bridge"), &CKGameModule::m_sName);
+    Scripts scripts(rLevel);
+    AddHillHint(a_rShop, scripts.AddDomain(*rLevel.m_pGameStructure, rBridge), scripts.AddZone(k_Brink).m_EnteredEvents,
+                {k_Pell,
+                 {u"Nobody jumps that far! Back to the basket:\\nJoss gets in, and Orla pulls the rope.",
+                  u"Personne ne saute si loin ! Retour \u00E0 la nacelle :\\nJoss monte, et Orla tire la corde."}},
+                20.0f)
+        .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
+}
 
 void AddGapCar(Workshop& a_rShop)
 {
@@ -11,11 +32,13 @@ void AddGapCar(Workshop& a_rShop)
     const Land& rLand = a_rShop.m_Stage.m_Land;
     const CKBox ramp = {{Hill::k_fInner + 2.0f, Hill::k_fPlanks + 8.0f, Hill::k_fOuter},
                         {Hill::k_fGapFrom - 1.0f, Hill::k_fStore - 2.0f, Hill::k_fInner}};
-    AddTowedBasket(a_rShop,
-                   {.m_Station = rLand.Drop(Place{{k_fStation, 0, Hill::k_fPlanksZ}, k_fHeading}),
-                    .m_vEnd = {k_fTop, Hill::k_fPlanks + CableRoute::k_fFloor + k_fOverRock, Hill::k_fPlanksZ},
-                    .m_vLanding = {k_fLanding, Hill::k_fPlanks, Hill::k_fPlanksZ},
-                    .m_fViewSide = -1.0f,
-                    .m_fToMast = 2.2f}, // whoever pulls gets as far as the rock, and farther than the basket
-                   rLand.Drop(CKVector3{k_fGrip, 0, k_fGripZ}), ramp);
+    CKHkTelepherTowed& rCar =
+        AddTowedBasket(a_rShop,
+                       {.m_Station = rLand.Drop(Place{{k_fStation, 0, Hill::k_fPlanksZ}, k_fHeading}),
+                        .m_vEnd = {k_fTop, Hill::k_fPlanks + CableRoute::k_fFloor + k_fOverRock, Hill::k_fPlanksZ},
+                        .m_vLanding = {k_fLanding, Hill::k_fPlanks, Hill::k_fPlanksZ},
+                        .m_fViewSide = -1.0f,
+                        .m_fToMast = 2.2f}, // whoever pulls gets as far as the rock, and farther than the basket
+                       rLand.Drop(CKVector3{k_fGrip, 0, k_fGripZ}), ramp);
+    AddHintAtBrink(a_rShop, rCar);
 }
