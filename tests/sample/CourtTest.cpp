@@ -127,7 +127,7 @@ TEST(Court, WhoeverRestsAtLampsIsFreeAgain)
                        a_rShop.Finish();
                    });
     std::set<CKHkSavePoint::Phase> seen;
-    PlayCourt(data, 7, 3,
+    PlayCourt(data, 8, 3,
               [&]
               {
                   for (const CKBaseObject* pLamp :

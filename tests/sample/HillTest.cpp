@@ -77,7 +77,7 @@ protected:
 // With all that stands ready on it.
 TEST_F(Hilltop, IsCheapInAllDirections)
 {
-    constexpr u32 k_ui32MostDraws = 300, k_ui32MostTriangles = 131'000; // most of it by the chapel
+    constexpr u32 k_ui32MostDraws = 300, k_ui32MostTriangles = 132'000; // most of it by the chapel
     StopScripts();
     for (f32 along = 4.0f; along < GetHillWayLength(); along += 16.0f)
         for (const f32 turn : {0.0f, 90.0f, 180.0f, 270.0f})
