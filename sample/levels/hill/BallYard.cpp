@@ -65,6 +65,11 @@ void AddYardView(Workshop& a_rShop, const CKBox& a_rYard)
     rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
     rCamera.m_v3TargetPoint = k_vMiddle;
     rCamera.m_Lens = a_rShop.MakeLens(71.0f);
+
+    // Whoever pushes the pumpkin has it before him.
+    constexpr CKVector3 k_vBeforeDoor = {37.0f, Hill::k_fYards + 3.9f, -2.2f};
+    CKCameraSector& rDoorway = a_rShop.AddFixedView(k_vBeforeDoor, {Hill::k_fWay + 0.3f, 0, 5.2f}, 1.6f);
+    rDoorway.m_ui8Priority = 1;
 }
 
 void PutLamp(Stage& a_rStage, const Place& a_rPlace)
