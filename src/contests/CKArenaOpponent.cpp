@@ -88,10 +88,48 @@ bool CKArenaOpponent::KeepsTarget()
     return false;
 }
 
+// Whom the player is after, or who is in armour, only if there is nobody else.
+CKHkQ4Enemy* CKArenaOpponent::FindFoe(f32 a_fWithin) const
+{
+    CKHkQ4Enemy* pFree = m_pHero->FindFreeFoe(a_fWithin);
+    return pFree || IsBeginner() ? pFree : CastTo<CKHkQ4Enemy>(m_pHero->FindTarget(a_fWithin, 360));
+}
+
+void CKArenaOpponent::TurnToNearer(f32 a_fWithin)
+{
+    CKHkQ4Enemy* pNearer = FindFoe(a_fWithin);
+    if (!pNearer || pNearer == m_pTarget)
+        return;
+    m_pTarget = pNearer;
+    m_bChosen = false;
+    ChooseToGrab();
+}
+
+// --- The stage
+
+// The pillar comes up a step from it.
+bool CKArenaOpponent::IsAtEdge(const CKVector3& a_vPoint) const
+{
+    constexpr f32 k_fStep = 1.0f;
+    const CKVector3& vMiddle = m_pPillar->m_vCentre;
+    return DistanceXZ(a_vPoint, vMiddle) > DistanceXZ(m_pPillar->m_avPlaces.front(), vMiddle) + k_fStep;
+}
+
+void CKArenaOpponent::GoToMiddle()
+{
+    const CKVector3& vMiddle = m_pPillar->m_vCentre;
+    m_pHero->FollowOwnerPath({vMiddle.x, m_pHero->GetPosition().y, vMiddle.z});
+}
+
 // --- What he is at
 
 void CKArenaOpponent::Update(f32 a_fSeconds)
 {
+    if (!IsBeginner() && m_eState <= State::Engage && IsAtEdge(m_pHero->GetPosition()))
+    {
+        m_pHero->SetActionTarget(nullptr); // or his blows would carry him on
+        return GoToMiddle();
+    }
     switch (m_eState)
     {
     case State::Seek:
@@ -109,9 +147,9 @@ void CKArenaOpponent::Update(f32 a_fSeconds)
 
 void CKArenaOpponent::Seek()
 {
-    m_pTarget = m_pHero->FindFreeFoe(k_fSight);
+    m_pTarget = FindFoe(k_fSight);
     if (!m_pTarget)
-        return;
+        return IsBeginner() ? void() : GoToMiddle(); // from where it isn't far to whoever comes next
     ChooseMove();
     m_eState = State::Approach;
 }
@@ -120,12 +158,7 @@ void CKArenaOpponent::Approach()
 {
     if (!KeepsTarget())
         return;
-    if (CKHkQ4Enemy* pNearer = m_pHero->FindFreeFoe(k_fSight); pNearer && pNearer != m_pTarget)
-    {
-        m_pTarget = pNearer;
-        m_bChosen = false;
-        ChooseToGrab();
-    }
+    TurnToNearer(k_fSight);
     constexpr f32 k_fNever = -1.0f, k_fHigh = 0.3f, k_fSlamReach = 2.0f;
     const f32 distance = DistanceXZ(m_pTarget->m_vPosition, m_pHero->GetPosition());
     const bool bFalls = m_pHero->IsInAir() && m_pHero->GetVerticalSpeed() <= 0.0f;
@@ -164,6 +197,11 @@ void CKArenaOpponent::Jump(f32 a_fDistance)
         return;
     if (!m_pHero->IsInAir())
     {
+        if (!IsBeginner() && IsAtEdge(m_pTarget->m_vPosition)) // he would land in the water
+        {
+            m_ui8Move = k_Strike;
+            return;
+        }
         m_pHero->OwnerJump();
         m_bJumpedTwice = false;
     }
@@ -178,6 +216,9 @@ void CKArenaOpponent::Engage(f32 a_fSeconds)
 {
     if (!KeepsTarget())
         return;
+    if (const f32 reach = GetReach(*m_pTarget);
+        !IsBeginner() && m_ui8Move == k_Strike && DistanceXZ(m_pTarget->m_vPosition, m_pHero->GetPosition()) > reach)
+        TurnToNearer(reach);
     if (!m_bChosen)
         ChooseToGrab();
     const auto act = [&](HeroRequest a_eRequest, bool a_bMore = false)
@@ -298,7 +339,7 @@ void CKArenaOpponent::ChoosePlan()
         m_ePlan = Plan::AtPillar;
         return;
     }
-    m_pSecond = m_pHero->FindFreeFoe(k_fSight);
+    m_pSecond = FindFoe(k_fSight);
     if (!m_pSecond)
         return;
     if (DistanceVector3(m_pSecond->m_vPosition, m_pHero->GetPosition()) <= GetRow().m_fNear)

@@ -56,9 +56,9 @@ public:
         f32 m_fAirSlamJump = 4.0f;
         f32 m_fDiveJump = 3.0f;
         f32 m_fSweepReach = 2.5f;
-        Weights<k_MoveCount> m_aMoves = {{{95, 60, 0}, {5, 15, 95}, {0, 5, 0}, {0, 10, 0}, {0, 10, 5}}};
+        Weights<k_MoveCount> m_aMoves = {{{95, 40, 0}, {5, 45, 95}, {0, 5, 0}, {0, 5, 0}, {0, 5, 5}}};
         Weights<k_HoldCount> m_aHolds = {{{25, 45, 30}, {65, 5, 5}, {10, 40, 50}, {0, 10, 15}}};
-        std::array<Row, 3> m_aRows = {Row{}, Row{30, 30, 3, 25, 10, 35, 1.0f, 0.3f},
+        std::array<Row, 3> m_aRows = {Row{}, Row{15, 70, 3, 25, 10, 35, 0.5f, 0.2f},
                                       Row{3, 100, 3, 40, 20, 50, 0.1f, 0.03f}};
     };
 
@@ -88,6 +88,7 @@ private:
         AtPillar,
     };
 
+    bool IsBeginner() const { return m_ui8Difficulty == 0; } // he minds neither the edge nor who is nearer
     const Tuning::Row& GetRow() const { return m_pTuning->m_aRows[m_ui8Difficulty]; }
     template <std::size_t Count>
     u8 Draw(const Tuning::Weights<Count>& a_raWeights) const;
@@ -97,6 +98,11 @@ private:
     bool KeepsTarget(); // false: he seeks again
     void ChooseMove();
     bool ChooseToGrab(); // or not; false: he can't be
+    CKHkQ4Enemy* FindFoe(f32 a_fWithin) const;
+    void TurnToNearer(f32 a_fWithin);
+
+    bool IsAtEdge(const CKVector3& a_vPoint) const;
+    void GoToMiddle();
 
     void Seek();
     void Approach();

@@ -151,6 +151,17 @@ TEST(ThreshingFloor, ThePillarComesStandsAndGoes)
     }
 }
 
+TEST(ThreshingFloor, TheComputersHeroGoesToTheMiddleWhenNobodyIsThere)
+{
+    ArenaBox box;
+    box.Game().m_EventWay.SetDifficulty(1);
+    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+    CKHkHeroBase& rHero = box.GetHero(1).Self();
+    rHero.PlaceAt({-8, 0, 0}, {-1, 0, 0}); // and would run on into the water
+    box.Run(0.2);
+    EXPECT_EQ(rHero.m_OwnerMove.m_vTarget, CKVector3());
+}
+
 TEST(ThreshingFloor, WaitsAsLongAsASceneHasAHero)
 {
     ArenaBox box;
