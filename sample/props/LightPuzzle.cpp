@@ -204,7 +204,7 @@ LightPuzzle::LightPuzzle(Workshop& a_rShop, u8 a_ui8Strength)
 void LightPuzzle::TakePartIn(CKHkLightBase& a_rPiece, bool a_bCanBeLit)
 {
     a_rPiece.m_pLightCpnt = &m_rShared;
-    a_rPiece.m_fAimRadius = 0.45f; // as wide as they are
+    a_rPiece.m_fAimRadius = 0.6f; // a little wider than they are
     a_rPiece.SetLightFlag(CKHkLightBase::k_CanBeLit, a_bCanBeLit);
 }
 
@@ -296,6 +296,7 @@ CKHkOrientableMirror& LightPuzzle::AddTurningMirror(const Place& a_rPlace, const
     rMirror.m_ppGrabHotSpots.assign(m_apHeroClips.size(), AddSpot(*rMirror.m_pNode, {0, k_fBoardHeight, k_fBoardZ}));
     rMirror.m_ppHeroAnims = m_apHeroClips;
     rMirror.m_fUseRadius = 1.9f;
+    rMirror.m_fMaxStickSpeed = 35.0f; // keys know no half way
     rMirror.m_pRay = &AddRay(*rLevel.m_pSceneRoot);
     rMirror.m_pRay->m_pLinked = &rMirror;
     rMirror.m_pGlowKeys = {{0.0f, 0.75f}, {0.5f, 1.0f}, {1.0f, 0.75f}};
@@ -303,7 +304,8 @@ CKHkOrientableMirror& LightPuzzle::AddTurningMirror(const Place& a_rPlace, const
     rMirror.m_pIconFxData = m_pIcon;
     auto* pPrompts = rLevel.New<CKLocTextAccessor>();
     pPrompts->m_apTexts = {m_rShop.m_rWorld.AddText({u"#$3# Turn the mirror", u"#$3# Tourner le miroir"}),
-                           m_rShop.m_rWorld.AddText({u"#$3# Let go", u"#$3# L\u00E2cher"})};
+                           m_rShop.m_rWorld.AddText({u"#$12# #$10# #$13# #$11# Aim   #$3# Let go",
+                                                     u"#$12# #$10# #$13# #$11# Viser   #$3# L\u00E2cher"})};
     rMirror.m_pPrompts = pPrompts;
 
     CKCameraSector& rView =
@@ -361,6 +363,7 @@ CKHkLightReceptacle& LightPuzzle::AddLock(const Place& a_rPlace)
     glow.AddEgg(k_Glare, {0, 0, 0.07f}, {0.22f, 0.22f, 0.09f}, 10);
     rLock.m_pLitNode = rStage.AddMovable(glow, *rLock.m_pNode, {});
     rLock.m_pAimHotSpot = AddSpot(*rLock.m_pNode, {0, 0, 0.2f});
+    rLock.m_fAimRadius = 0.9f; // from afar it's hard to see by how much one misses it
     rLock.m_fLightDelay = 1.8f;
     rLock.m_ui8LightFlags |= CKHkLightBase::k_LitForGood;
     rLock.m_pSounds = m_rShop.m_Sounds.AddList({MakeChime(660.0f, 1)}, 5.0f, 50.0f);
