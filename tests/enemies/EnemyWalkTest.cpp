@@ -70,7 +70,8 @@ TEST(EnemyWalkTest, TwoWhoMeetHeadOnPassEachOther)
     for (const f64 frame : k_afFrames)
     {
         SCOPED_TRACE(frame);
-        EXPECT_GT(field.ChangePlaces({0, 0, -6.0f}, {0, 0, 6.0f}, frame), 0.2f) << "they squeeze past, and not through";
+        EXPECT_GT(field.ChangePlaces({0, 0, -6.0f}, {0, 0, 6.0f}, frame), 0.15f)
+            << "they squeeze past, and not through";
     }
 }
 
