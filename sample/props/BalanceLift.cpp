@@ -60,8 +60,8 @@ CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
     return a_rLevel.m_Speech.AddLines(
         {{k_Orla, {u"Wait until the star shines!", u"Attends que l'\u00E9toile brille !"}},
          {k_Orla,
-          {u"Both at once, when the star shines:\\njump, jump again, and slam down!",
-           u"Ensemble, quand l'\u00E9toile brille :\\non saute deux fois, et on s'\u00E9crase !"}}},
+          {u"Both at once, when the star shines:\\njump, jump again, and dive with #$5#!",
+           u"Ensemble, quand l'\u00E9toile brille :\\ndeux sauts, et on plonge avec #$5# !"}}},
         {.m_fCoolDown = 15.0f, .m_fSilence = 0.5f});
 }
 
@@ -92,6 +92,7 @@ CKHkQ4StepPlatformAirlock& AddBalanceLift(Workshop& a_rShop, const Place& a_rUpp
         AddBalance(a_rShop.m_Stage, a_rUpper, a_rLower,
                    {.m_Pan = MakePan(), .m_Light = MakeLight(), .m_fDepth = k_fDepth, .m_pSounds = pSounds});
     rBalance.m_pHints = AddAdvice(a_rShop.m_rLevel);
+    rBalance.m_fSyncWindow = 0.9f; // friends count aloud, and still differ
     a_rShop.m_aWhenBuilt.push_back([&] { JoinPans(a_rShop.m_rLevel, rBalance); });
     return rBalance;
 }

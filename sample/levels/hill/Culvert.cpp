@@ -9,8 +9,8 @@
 namespace
 {
 constexpr f32 k_fAlong = 28.0f;
-constexpr CKVector2 k_avStones[] = {{0.1f, -4.6f}, {-0.3f, -3.1f}, {0.3f, -1.7f}, {1.2f, -0.4f},
-                                    {1.9f, 1.0f},  {1.5f, 2.5f},   {0.7f, 3.9f},  {-0.1f, 5.3f}};
+constexpr CKVector2 k_avStones[] = {{0.1f, -4.6f}, {-0.2f, -3.1f}, {0.2f, -1.7f}, {0.3f, -0.4f},
+                                    {0.1f, 1.0f},  {-0.2f, 2.5f},  {0.1f, 3.9f},  {-0.1f, 5.3f}};
 
 // A few centimetres high, so that nobody stumbles.
 void PutStones(Stage& a_rStage, Dice& a_rDice)
@@ -57,8 +57,8 @@ void AddCulvert(Workshop& a_rShop)
     // row.
     constexpr CKVector2 k_avMoss[] = {{-6.9f, -2.4f}, {-5.4f, -2.5f}, {-3.8f, -2.3f}, {-2.2f, -2.5f},
                                       {2.1f, -2.5f},  {3.6f, -2.3f},  {5.2f, -2.5f},  {6.8f, -2.4f},
-                                      {-6.8f, 2.2f},  {-5.2f, 2.0f},  {-3.6f, 2.2f},  {-2.0f, 2.1f},
-                                      {-0.5f, 2.1f},  {3.8f, 2.1f},   {5.3f, 2.2f},   {6.8f, 2.1f}};
+                                      {-6.8f, 2.2f},  {-5.3f, 2.0f},  {-3.7f, 2.2f},  {-2.2f, 2.1f},
+                                      {2.1f, 2.1f},   {3.7f, 2.2f},   {5.2f, 2.0f},   {6.8f, 2.1f}};
     constexpr f32 k_fWide = 13.5f, k_fLong = 8.0f;
     Dice dice(121);
     Stage& rStage = a_rShop.m_Stage;
