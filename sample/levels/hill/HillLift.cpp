@@ -78,7 +78,14 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
 
     rTask.m_aChanges = {{&rGate, k_ui32Enabled, 0, 1}, {&rLift, k_ui32Enabled, 0, 1}};
     Scripts scripts(rLevel);
-    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
+    CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
+    constexpr f32 k_fBefore = 2.0f, k_fNear = 4.0f;
+    const CKVector3 vGate = rLand.Drop(CKVector3{k_fWallX - k_fBefore, 0, Hill::k_fRampZ});
+    AddYardHint(a_rShop, rToDo, scripts.AddZone(CKSphere{vGate, k_fNear}).m_EnteredEvents, rGate,
+                {u"Bolted from the other side! Back there is a\\nstriped box with a star. Climb onto it together!",
+                 u"Verrouill\u00E9 de l'autre c\u00F4t\u00E9 ! Derri\u00E8re nous, une caisse\\n"
+                 u"ray\u00E9e avec une \u00E9toile. Grimpons dessus ensemble !"});
+    scripts.AddTrigger(rToDo)
         .When(rLift.m_aFullDepthEvents[0])
         .Send(AddOpeningScene(a_rShop, rGate, CKHkDoor::k_MsgOpen, k_OdoAndGate), CKCinematicScene::k_MessageStart)
         .Send(*AddOdosWelcome(rLevel.m_Speech), CKSekens::k_MessagePlay)
