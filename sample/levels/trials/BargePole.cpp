@@ -240,7 +240,7 @@ void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vDirection = {-1, 0, 0};
     rContest.m_fRunUp = k_fRun;
     rContest.m_aRows = {Javelin::Row{}, Javelin::Row{4.5f, 0.38f, 80, 7.5f, 30.0f, 0.9f},
-                        Javelin::Row{3.2f, 0.34f, 110, 7.0f, 24.0f, 1.0f}};
+                        Javelin::Row{3.8f, 0.36f, 95, 7.2f, 27.0f, 0.95f}};
     rContest.m_vJudgeOffset = {0.6f, 0, 4.6f};
     rContest.m_fTargetHeight = 1.4f; // he is seen below what the game says
     rContest.m_fOrbitHeight = vStart.y + 1.9f;
