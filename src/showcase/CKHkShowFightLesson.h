@@ -24,11 +24,10 @@ public:
     void OnLevelRestart() override { m_bOn = false; } // what has been learned stays so
     void Update(const CKTimer& a_rTimer) override;
 
-    CKLocTextAccessor* m_pPrompts =
-        nullptr;                        // how to strike, to spin, to grab, to make somebody dizzy, to call the sheaves
-    CKSekens* m_pGrabWords = nullptr;   // when somebody can be grabbed for the first time
-    CKSekens* m_pDizzyWords = nullptr;  // before that, and to whoever reaches for one who isn't dizzy
-    CKSekens* m_pBarrelWords = nullptr; // to whoever strikes a barrel
+    CKLocTextAccessor* m_pPrompts = nullptr; // by lesson; that of k_Over is how to make somebody dizzy
+    CKSekens* m_pGrabWords = nullptr;        // when somebody can be grabbed for the first time
+    CKSekens* m_pDizzyWords = nullptr;       // before that, and to whoever reaches for one who isn't dizzy
+    CKSekens* m_pBarrelWords = nullptr;      // to whoever strikes a barrel
 
 private:
     enum Lesson : u32

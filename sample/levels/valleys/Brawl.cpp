@@ -155,7 +155,7 @@ CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
             m_rLand.Drop(GetHide(i).At(i % 2 == 0 ? k_fBesideRock : -k_fBesideRock, k_fBeforeHide)));
     CKGrpFightZone& rZone = m_Chaff.AddFight(plan);
     rZone.m_pComponent->m_fAttackInterval = k_fTimeToLearn;
-    rZone.m_pComponent->m_ui32MaxAttackers = 1;                            // new players can't watch two
+    rZone.m_pComponent->m_ui32MaxAttackers = 1; // new players can't watch two
     rZone.m_ZoneBox.minimum.z = GetRopeBridge().m_vPoint.z + k_fBeforeNet; // the road goes on towards -z
     rZone.m_ZoneBox.maximum.z = GetClearing().m_vPoint.z + k_fBehindClearing;
     return rZone;

@@ -369,11 +369,13 @@ u8 CKHkPushStack::StateTeamPush(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
     const auto holds = [](const Helper& a_rHelper) { return a_rHelper.m_pHero != nullptr; };
     if (WantsToLetGo() || std::ranges::none_of(m_aHelpers, holds))
         return k_Fall;
-    const CKHeroAccess& rTapper = GetTapper();
     AskToTap(*m_pHero);
-    AskToTap(rTapper);
-    const f32 taps = (m_pHero->IsControlled() && IsTapped(*m_pHero) ? 1.0f : 0.0f) +
-                     (&rTapper != m_pHero && IsTapped(rTapper) ? k_fHelps : 0.0f);
+    f32 taps = m_pHero->IsControlled() && IsTapped(*m_pHero) ? 1.0f : 0.0f;
+    if (const CKHeroAccess& rOther = GetTapper(); &rOther != m_pHero)
+    {
+        AskToTap(rOther);
+        taps += IsTapped(rOther) ? k_fHelps : 0.0f;
+    }
     if (taps > 0.0f)
     {
         m_Profile.current = 0.0f;
