@@ -62,7 +62,7 @@ CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
          {k_Orla,
           {u"Both at once, when the star shines:\\njump, jump again, and dive with #$5#!",
            u"Ensemble, quand l'\u00E9toile brille :\\ndeux sauts, et on plonge avec #$5# !"}}},
-        {.m_fCoolDown = 15.0f, .m_fSilence = 0.5f});
+        {.m_fCoolDown = 4.0f, .m_fSilence = 0.5f});
 }
 
 void PutCollar(Stage& a_rStage, const Place& a_rPlace)
@@ -93,6 +93,7 @@ CKHkQ4StepPlatformAirlock& AddBalanceLift(Workshop& a_rShop, const Place& a_rUpp
                    {.m_Pan = MakePan(), .m_Light = MakeLight(), .m_fDepth = k_fDepth, .m_pSounds = pSounds});
     rBalance.m_pHints = AddAdvice(a_rShop.m_rLevel);
     rBalance.m_fSyncWindow = 0.9f; // friends count aloud, and still differ
+    rBalance.m_fSignalTime = 4.5f; // two jumps and a dive take some time
     a_rShop.m_aWhenBuilt.push_back([&] { JoinPans(a_rShop.m_rLevel, rBalance); });
     return rBalance;
 }

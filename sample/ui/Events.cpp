@@ -197,7 +197,7 @@ void AddExplanation(Screens& r)
     page->m_apFilms[CKHkVarnithGameBase::k_Music] = AddFilm(r, "FILMS\\TUNE.MKV", MakeTuneFilm(), pScreen);
     page.AddLine(Page::k_Description, 3);
     page.AddLine(Page::k_Attempt);
-    page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"});
+    page.AddBack(Page::k_GoOn, {u"Go on", u"Continuer"});
 }
 
 void AddProgress(Screens& r)

@@ -48,7 +48,7 @@ void Explain(Screens& r, CKInterfaceButton& a_rButton, CText2d& a_rLine, const W
 
 void AddShop(Screens& r)
 {
-    constexpr CKColour k_Number = {64, 112, 48, 255};
+    constexpr CKColour k_Number = {160, 84, 24, 255};
     constexpr u32 k_ui32What = 0; // a line that the page leaves alone
     auto page = r.AddPage<Page>(Screen::k_Shop, {u"Moves for sale", u"Coups \u00E0 vendre"},
                                 {.m_fWidth = 1.27f, .m_fRowStep = 0.084f, .m_afColumns = {0.57f, 0.54f}});

@@ -9,6 +9,7 @@
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/guides/CKHkTrackerManager.h"
 #include "mechanisms/CKHkBridgeBase.h"
+#include "mechanisms/CKHkPlatform.h"
 #include "mechanisms/CKHkPressionStone.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/DoorScene.h"
@@ -110,8 +111,8 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     AddHillHint(a_rShop, scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask, true),
                 scripts.AddZone(k_Floor).m_EnteredEvents,
                 {k_Orla,
-                 {u"Up the slope beside the wall, and over the bridge!\\nWhoever is ahead comes back for the other.",
-                  u"Par la pente le long du mur, puis par le pont !\\nCelui qui est devant revient vers l'autre."}},
+                 {u"The slope beside the wall leads back up,\\nand the striped block leads on.",
+                  u"La pente le long du mur ram\u00E8ne en arri\u00E8re,\\nle bloc ray\u00E9 m\u00E8ne plus loin."}},
                 20.0f);
 }
 
@@ -165,6 +166,12 @@ CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
     AddSeparation(a_rShop.m_rLevel, {&up, 1}, aBelow);
     return AddTracker(a_rShop.m_rLevel, zone, {});
 }
+// Once there is a bridge, whoever falls gets up on either side: two players don't have to come back for each other.
+CKHkPlatform& AddStepUp(Stage& a_rStage)
+{
+    constexpr CKVector3 k_vSize = {2.0f, 1.8f, 2.6f};
+    return AddRisingBlock(a_rStage, {{k_fFar + 0.5f * k_vSize.x, k_fFloor, 31.2f}}, k_vSize, k_Boards);
+}
 } // namespace
 
 void AddGap(Workshop& a_rShop)
@@ -198,6 +205,8 @@ void AddGap(Workshop& a_rShop)
     LastingPlate plate = AddLastingPlate(a_rShop.m_rWorld, rStage, "castle hill bridge",
                                          {{k_fFar - 1.5f, Hill::k_fPlanks, Hill::k_fPlanksZ}, -90.0f});
     plate.m_rTask.m_aChanges.push_back({&rBridge, k_ui32Enabled, 1, 0}); // it is on while it is in
+    CKHkPlatform& rStep = AddStepUp(rStage);
+    plate.m_rTask.m_aChanges.push_back({&rStep, k_ui32Enabled, 0, 1}); // and this is up
     AddHints(a_rShop, plate.m_rTask);
     CKHkTrackerManager& rWaiting = LetFriendsWait(a_rShop);
     plate.m_rTask.m_aChanges.push_back({&rWaiting, k_ui32Enabled, 0, 1});
@@ -205,7 +214,8 @@ void AddGap(Workshop& a_rShop)
         .Send(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds), CKExplosionFxData::k_MsgPlayAtObject, &plate.m_rPlate)
         .Send(AddOpeningScene(a_rShop, rBridge, CKHkBridgeBase::k_MsgExtend, k_FromFarBank),
               CKCinematicScene::k_MessageStart)
-        .Send(rWaiting, k_MsgSwitchOff);
+        .Send(rWaiting, k_MsgSwitchOff)
+        .Send(rStep, CKHkPlatform::k_MsgToEnd);
 }
 
 // For whoever has fallen: a vault in the near bank, below the bridge.

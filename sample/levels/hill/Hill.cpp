@@ -73,7 +73,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddHillBonuses(shop);
     AddHillFinds(shop);
     AddHillFights(a_rWorld, shop);
-    AddHillChapter(shop);
+    AddHillChapters(shop);
     AddKeepBeacon(shop, rTask);
     AddHillLarks(shop);
     AddWay(shop);

@@ -26,9 +26,9 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales); // closes the way until 
 // What a friend says to whoever comes there, while these triggers are asked.
 ScriptTrigger AddHillHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes,
                           const SpokenLine& a_rWords, f32 a_fCoolDown = 60.0f);
-// Says how the yard's door opens, and again when nobody gets on.
-void AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,
-                 const Words& a_raWords);
+// Says how the yard's door opens, and again when nobody gets on: this answers what counts the time until then.
+CKTimeCounter& AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,
+                           const Words& a_raWords);
 void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales); // around the hutch of the hay yard
 constexpr Place k_HayHutch = {{40.5f, 0, -20.6f}, 180.0f};
 constexpr f32 k_fHutchWidth = 1.9f, k_fHutchDepth = 1.5f;
@@ -42,12 +42,13 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile); // they roll w
 std::vector<CKVector3> GetBarrelBays(const Land& a_rLand);        // where one steps aside
 void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask);   // once there are fights; lighting it is the task
 void AddHillRestarts(Workshop& a_rShop);                          // the same
-constexpr const char* k_szBehindCastle = "hill gap";              // one of these starts
-void AddHillChapter(Workshop& a_rShop);                           // begins there; once there are fights
-void AddHillGuides(Workshop& a_rShop);                            // the same
-void AddHillBonuses(Workshop& a_rShop);                           // once the heroes are there
-void AddHillFinds(Workshop& a_rShop);                             // the same
-void AddHillFights(World& a_rWorld, Workshop& a_rShop);           // the same
-void AddHillLarks(Workshop& a_rShop);                             // with the compass
-void AddLowlands(Workshop& a_rShop);                              // the mill, the village and the lake, seen from above
-void AddHillPlants(Workshop& a_rShop);                            // fill what the others have left free
+constexpr const char* k_szBehindCastle = "hill gap";              // some of these starts are chapters
+constexpr const char* k_szBeforeCourt = "hill court";
+void AddHillChapters(Workshop& a_rShop);                // begin there; once there are fights
+void AddHillGuides(Workshop& a_rShop);                  // the same
+void AddHillBonuses(Workshop& a_rShop);                 // once the heroes are there
+void AddHillFinds(Workshop& a_rShop);                   // the same
+void AddHillFights(World& a_rWorld, Workshop& a_rShop); // the same
+void AddHillLarks(Workshop& a_rShop);                   // with the compass
+void AddLowlands(Workshop& a_rShop);                    // the mill, the village and the lake, seen from above
+void AddHillPlants(Workshop& a_rShop);                  // fill what the others have left free

@@ -17,12 +17,12 @@ void AddCourtFight(HillFights& a_rFights)
         {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 4, .m_ui8AtOnce = 3},
          {.m_pPool = &a_rFights.m_rBarrels, .m_i16Count = 1, .m_ui8AtOnce = 1}},
         {{.m_pPool = &a_rFights.m_rBarrels, .m_i16Count = 2, .m_ui8AtOnce = 1}, // two would leave the others no time
-         {.m_pPool = &a_rFights.m_rThrowers, .m_i16Count = 2, .m_ui8AtOnce = 1, .m_fDistance = 7.0f},
+         {.m_pPool = &a_rFights.m_rThrowers, .m_i16Count = 2, .m_ui8AtOnce = 1, .m_fDistance = 5.0f},
          {.m_pPool = &a_rFights.m_rRakes,
           .m_i16Count = 3,
           .m_ui8AtOnce = 1,
           .m_ui8Tuning = ui8Batter,
-          .m_fDistance = 8.0f}},
+          .m_fDistance = 6.5f}},
         {{.m_pPool = &a_rFights.m_rGiants, .m_i16Count = 1, .m_ui8AtOnce = 1},
          {.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 3, .m_ui8AtOnce = 2}},
     };

@@ -12,8 +12,8 @@ ScriptTrigger AddHillHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventL
     return Scripts(a_rShop.m_rLevel).AddTrigger(a_rWhile).When(a_rComes).Send(*pHint, CKSekens::k_MessagePlay);
 }
 
-void AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,
-                 const Words& a_raWords)
+CKTimeCounter& AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,
+                           const Words& a_raWords)
 {
     constexpr f32 k_fPatience = 35.0f, k_fCoolDown = 20.0f;
     CKTimeCounter& rPatience = Scripts(a_rShop.m_rLevel).AddTimer(k_fPatience, 0);
@@ -21,4 +21,5 @@ void AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rC
         .When(rPatience.m_PeriodEvents)
         .If(a_rDoor, CKHkDoor::k_ui32IsClosed)
         .Send(rPatience, CKCounterBase::k_MsgRunReset);
+    return rPatience;
 }

@@ -37,6 +37,14 @@ CKSekens* AddOdosWelcome(Speech& a_rSpeech)
             u"Enfin en haut ! J'ai essay\u00E9 tous les raccourcis.\\nAttendez, je tire le verrou."}}}});
 }
 
+// One step after the other.
+CKSekens* AddCount(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla, {u"It goes down! Twice more!", u"Elle descend ! Encore deux fois !"}}},
+                          {{k_Orla, {u"And once more!", u"Et encore une fois !"}}},
+                          {{k_Pell, {u"Hooray!", u"Hourra !"}}}});
+}
+
 CKHkDoor& AddRampGate(Workshop& a_rShop)
 {
     constexpr f32 k_fHigh = 2.9f, k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f;
@@ -50,6 +58,25 @@ CKHkDoor& AddRampGate(Workshop& a_rShop)
     rStage.Put(
         MakeRampart(at(k_fBack), rStage.m_Land.Drop(CKVector3{-Hill::k_fInner, 0, k_fBack + 0.4f}), k_fHigh, dice));
     return AddPlankDoor(a_rShop, Place{{k_fWallX, 0, Hill::k_fRampZ}, -90.0f});
+}
+
+// Whoever stands up there for long has found the box, and needs no word of the gate, but what to do now.
+void AddDivingHint(Workshop& a_rShop, CKTriggerDomain& a_rToDo, const Place& a_rPan, CKTimeCounter& a_rBeforeGate)
+{
+    constexpr f32 k_fPatience = 14.0f, k_fUp = 3.6f, k_fAround = 2.2f;
+    Scripts scripts(a_rShop.m_rLevel);
+    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
+    CKDetectorEvent& rThere = scripts.AddZone(CKSphere{a_rPan.m_vPoint + k_vUpwards * k_fUp, k_fAround});
+    AddHillHint(a_rShop, a_rToDo, rPatience.m_PeriodEvents,
+                {k_Orla,
+                 {u"Wait for the star. When it shines:\\njump, jump again, and dive with #$5#!",
+                  u"Attendons l'\u00E9toile. Quand elle brille :\\ndeux sauts, et on plonge avec #$5# !"}},
+                k_fPatience);
+    scripts.AddTrigger(a_rToDo)
+        .When(rThere.m_EnteredEvents)
+        .Send(a_rBeforeGate, CKCounterBase::k_MsgStop)
+        .Send(rPatience, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(a_rToDo).When(rThere.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgStop);
 }
 } // namespace
 
@@ -69,7 +96,8 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
     CKHkDoor& rGate = AddRampGate(a_rShop);
     Place lower = rLand.Drop(Place{{-27.0f, 0, -7.0f}});
     lower.m_vPoint.y += k_fOverSlope;
-    CKHkQ4StepPlatformAirlock& rLift = AddBalanceLift(a_rShop, rLand.Drop(Place{{-39.0f, 0, -7.0f}}), lower);
+    const Place upper = rLand.Drop(Place{{-39.0f, 0, -7.0f}});
+    CKHkQ4StepPlatformAirlock& rLift = AddBalanceLift(a_rShop, upper, lower);
 
     CNode& rPan = *rLift.m_apNodes[1];
     a_rShop.m_Stage.AddMovable(MakeTable(), rPan, {{-0.5f, k_fTop, 0}, -90.0f});
@@ -81,10 +109,15 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     constexpr f32 k_fBefore = 2.0f, k_fNear = 4.0f;
     const CKVector3 vGate = rLand.Drop(CKVector3{k_fWallX - k_fBefore, 0, Hill::k_fRampZ});
-    AddYardHint(a_rShop, rToDo, scripts.AddZone(CKSphere{vGate, k_fNear}).m_EnteredEvents, rGate,
-                {u"Bolted from the other side! Back there is a\\nstriped box with a star. Climb onto it together!",
-                 u"Verrouill\u00E9 de l'autre c\u00F4t\u00E9 ! Derri\u00E8re nous, une caisse\\n"
-                 u"ray\u00E9e avec une \u00E9toile. Grimpons dessus ensemble !"});
+    CKTimeCounter& rBeforeGate =
+        AddYardHint(a_rShop, rToDo, scripts.AddZone(CKSphere{vGate, k_fNear}).m_EnteredEvents, rGate,
+                    {u"Bolted from the other side! Back there is a\\nstriped box with a star. Climb onto it together!",
+                     u"Verrouill\u00E9 de l'autre c\u00F4t\u00E9 ! Derri\u00E8re nous, une caisse\\n"
+                     u"ray\u00E9e avec une \u00E9toile. Grimpons dessus ensemble !"});
+    AddDivingHint(a_rShop, rToDo, upper, rBeforeGate);
+    scripts.AddTrigger(rToDo)
+        .When(rLift.m_aStepEvents[0])
+        .Send(*AddCount(rLevel.m_Speech), CKSekens::k_MessagePlay);
     scripts.AddTrigger(rToDo)
         .When(rLift.m_aFullDepthEvents[0])
         .Send(AddOpeningScene(a_rShop, rGate, CKHkDoor::k_MsgOpen, k_OdoAndGate), CKCinematicScene::k_MessageStart)

@@ -18,9 +18,9 @@ void AddHillRestarts(Workshop& a_rShop)
         CKVector2 m_vBeside = {}; // aside and ahead of there
     };
     constexpr Restart k_aRestarts[] = {
-        {"hill camp", 5, 50.0f},     {"hill store", 6, 126.0f},
-        {"hill court", 7, 257.0f},   {k_szBehindCastle, 9, 161.0f},
-        {"hill chapel", 10, 213.0f}, {"hill fire", 11, 68.0f, {-5.1f, 1.2f}}}; // the barrels lie behind him
+        {"hill camp", 5, 50.0f},      {"hill store", 6, 126.0f},
+        {k_szBeforeCourt, 7, 257.0f}, {k_szBehindCastle, 9, 161.0f},
+        {"hill chapel", 10, 213.0f},  {"hill fire", 11, 68.0f, {-5.1f, 1.2f}}}; // the barrels lie behind him
     const Words aTitle = {u"The castle hill", u"La colline du ch\u00E2teau"};
     Scripts scripts(a_rShop.m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
@@ -42,14 +42,23 @@ void AddHillRestarts(Workshop& a_rShop)
 }
 
 // What bars the way up to there has been done.
-void AddHillChapter(Workshop& a_rShop)
+void AddHillChapters(Workshop& a_rShop)
 {
     const CKGameLevel& rHill = *a_rShop.m_rLevel.m_pEntry;
     std::vector<CKGameModule*> apDone;
-    for (const char* szTask : {"castle hill cart", "castle hill gate", "castle hill camp", "castle hill loft",
-                               "castle hill pumpkin", "castle hill store"})
-        apDone.push_back(*std::ranges::find(rHill.m_Modules, szTask, &CKGameModule::m_sName));
-    GiveProgressOfValleys(a_rShop.m_rWorld,
-                          **std::ranges::find(rHill.m_SpawnPoints, k_szBehindCastle, &CKGameSpawnPoint::m_sName),
-                          apDone);
+    const auto addDone = [&](std::initializer_list<const char*> a_aszTasks)
+    {
+        for (const char* szTask : a_aszTasks)
+            apDone.push_back(*std::ranges::find(rHill.m_Modules, szTask, &CKGameModule::m_sName));
+    };
+    const auto giveTo = [&](const char* a_szStart)
+    {
+        GiveProgressOfValleys(a_rShop.m_rWorld,
+                              **std::ranges::find(rHill.m_SpawnPoints, a_szStart, &CKGameSpawnPoint::m_sName), apDone);
+    };
+    addDone({"castle hill cart", "castle hill gate", "castle hill camp", "castle hill loft", "castle hill pumpkin",
+             "castle hill store"});
+    giveTo(k_szBehindCastle);
+    addDone({"castle hill bridge", "castle hill saw", "castle hill chapel"});
+    giveTo(k_szBeforeCourt);
 }

@@ -134,6 +134,21 @@ private:
     Scripts m_Scripts{m_rLevel};
     CKTriggerDomain& m_rDomain = m_Scripts.AddDomain();
 };
+// Once the fight is won, and again while somebody looks for the way up: the keep's door is shut.
+void AddHintToBasket(Workshop& a_rShop, CKTriggerDomain& a_rToDo, CKGameModule& a_rCourt, CKHkTelepher& a_rBasket)
+{
+    constexpr f32 k_fAgain = 25.0f, k_fHigh = 4.0f, k_fSize = Hill::k_fCourtSize;
+    constexpr CKBox k_Court = {{k_fSize, Hill::k_fCourt + k_fHigh, k_fSize},
+                               {-k_fSize, Hill::k_fCourt - 1.0f, -k_fSize}};
+    AddHillHint(
+        a_rShop, a_rToDo, Scripts(a_rShop.m_rLevel).AddZone(k_Court).m_InsideEvents,
+        {k_Orla,
+         {u"The beacon is up there, on the keep! Joss gets into\\nthe basket: it carries him up by itself.",
+          u"Le fanal est l\u00E0-haut, sur le donjon ! Joss monte\\ndans la nacelle : elle le hisse toute seule."}},
+        k_fAgain)
+        .If(a_rCourt, CKGameModule::k_ui32IsDone)
+        .If(a_rBasket, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
+}
 } // namespace
 
 void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
@@ -163,6 +178,7 @@ void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
         .If(rBasket, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, true, CKHkTelepher::k_Nothing)
         .Send(rBasket, CKHkTelepher::k_MsgSetInService, true);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask);
+    AddHintToBasket(a_rShop, rToDo, rCourt, rBasket);
     scripts.AddTrigger(rToDo).When(rOffer.m_ActivateEvents).Send(rScene, CKCinematicScene::k_MessageStart);
     ScriptTrigger lit = scripts.AddTrigger(rToDo);
     lit.When(rScene.m_EndEvents).Send(rOffer, k_MsgSwitchOff); // however it ends

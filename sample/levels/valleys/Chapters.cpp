@@ -156,6 +156,7 @@ std::vector<Chapter> GetChapters(World& a_rWorld)
     aChapters.back() = {{u"The castle hill", u"La colline du ch\u00E2teau"}, findStart(k_i32Hill, nullptr)};
     aChapters.push_back(
         {{u"Behind the castle", u"Derri\u00E8re le ch\u00E2teau"}, findStart(k_i32Hill, k_szBehindCastle)});
+    aChapters.push_back({{u"The castle's court", u"La cour du ch\u00E2teau"}, findStart(k_i32Hill, k_szBeforeCourt)});
     aChapters.push_back({{u"The practice green", u"Le pr\u00E9 d'essai"}, findStart(k_i32ProvingGrounds, nullptr)});
     return aChapters;
 }

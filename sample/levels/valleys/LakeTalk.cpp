@@ -93,12 +93,12 @@ CKSekens* AddTrialsOutlook(Speech& a_rSpeech, i32 a_i32Won)
     case 1:
         return say(
             {{k_Orla,
-              {u"One trial is won! Two more,\\nand we may climb the castle hill.",
-               u"Une \u00E9preuve gagn\u00E9e ! Encore deux,\\net la colline du ch\u00E2teau est \u00E0 nous."}}});
+              {u"One trial is won! Two more at Odo's desk,\\nand we may climb the castle hill.",
+               u"Une \u00E9preuve gagn\u00E9e ! Encore deux chez Odo,\\net la colline du ch\u00E2teau est \u00E0 nous."}}});
     case 2:
         return say(
             {{k_Orla,
-              {u"Two are won! One more in Odo's book,\\nand we may climb the castle hill.",
+              {u"Two are won! One more at Odo's desk,\\nand we may climb the castle hill.",
                u"Deux de gagn\u00E9es ! Encore une chez Odo,\\net la colline du ch\u00E2teau est \u00E0 nous."}}});
     default:
         return say({{k_Joss,
