@@ -11,6 +11,7 @@
 #include "mechanisms/CKHkLightRay.h"
 #include "mechanisms/CKHkLightReceptacle.h"
 #include "mechanisms/CKHkOrientableMirror.h"
+#include "mechanisms/CKHkPlatform.h"
 #include "mechanisms/push/CKHkPushObstacle.h"
 #include "mechanisms/push/CKHkPushStackType2.h"
 #include "render/CSGHotSpot.h"
@@ -297,6 +298,17 @@ TEST_F(HillStation, ThePlanksHoldWhoeverRuns)
     EXPECT_NEAR(GetPlace().y, k_fOnTop, 0.2f);
     Go(k_vStay, 7.0f);
     EXPECT_TRUE(rBridge.IsExtended());
+
+    // Whoever falls from now on gets up on the far side as well.
+    Begin({-7.0f, Hill::k_fChapel - Hill::k_fGapDepth, 31.2f}, k_vOn);
+    for (u32 i = 0; i < 4; ++i)
+    {
+        PressKey(Key::Space);
+        Go(k_vOn, 0.32f);
+        ReleaseKey(Key::Space);
+        Go(k_vOn, i % 2 ? 0.8f : 0.05f);
+    }
+    EXPECT_NEAR(GetPlace().y, Hill::k_fChapel, 0.4f) << GetPlace().x;
 
     // His friend's player stays behind, farther away than one picture shows.
     CKQ4GameManager::Get()->SetPlayerCount(2);

@@ -169,8 +169,9 @@ CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
 // Once there is a bridge, whoever falls gets up on either side: two players don't have to come back for each other.
 CKHkPlatform& AddStepUp(Stage& a_rStage)
 {
-    constexpr CKVector3 k_vSize = {2.0f, 1.8f, 2.6f};
-    return AddRisingBlock(a_rStage, {{k_fFar + 0.5f * k_vSize.x, k_fFloor, 31.2f}}, k_vSize, k_Boards);
+    constexpr CKVector3 k_vSize = {3.4f, 2.3f, 2.6f};
+    constexpr f32 k_fIntoBank = 1.4f; // which leans back
+    return AddRisingBlock(a_rStage, {{k_fFar - k_fIntoBank + 0.5f * k_vSize.x, k_fFloor, 31.2f}}, k_vSize, k_Boards);
 }
 } // namespace
 

@@ -115,9 +115,7 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
                      u"Verrouill\u00E9 de l'autre c\u00F4t\u00E9 ! Derri\u00E8re nous, une caisse\\n"
                      u"ray\u00E9e avec une \u00E9toile. Grimpons dessus ensemble !"});
     AddDivingHint(a_rShop, rToDo, upper, rBeforeGate);
-    scripts.AddTrigger(rToDo)
-        .When(rLift.m_aStepEvents[0])
-        .Send(*AddCount(rLevel.m_Speech), CKSekens::k_MessagePlay);
+    scripts.AddTrigger(rToDo).When(rLift.m_aStepEvents[0]).Send(*AddCount(rLevel.m_Speech), CKSekens::k_MessagePlay);
     scripts.AddTrigger(rToDo)
         .When(rLift.m_aFullDepthEvents[0])
         .Send(AddOpeningScene(a_rShop, rGate, CKHkDoor::k_MsgOpen, k_OdoAndGate), CKCinematicScene::k_MessageStart)

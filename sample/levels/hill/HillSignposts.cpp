@@ -108,7 +108,6 @@ CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, C
 static void LeadToHill(Workshop& a_rValleys, const CKVector3& a_vPlate)
 {
     constexpr f32 k_fLookRound = 0.5f, k_fNear = 7.5f, k_fBeyond = 12.0f;
-    constexpr u32 k_ui32LastTrial = 8;
     SampleLevel& rLevel = a_rValleys.m_rLevel;
     CKQ4GameManager& rGame = *rLevel.m_pGameManager;
     CKQ4GameModule& rTask = *a_rValleys.m_rWorld.AddTask(rLevel, k_szWayToHill);

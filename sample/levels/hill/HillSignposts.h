@@ -14,6 +14,7 @@ class World;
 
 constexpr i32 k_i32TrialsToHill = 3;   // must be won
 constexpr u32 k_ui32IsEventWon = 1201; // asked of the game manager, by the event's number
+constexpr u32 k_ui32LastTrial = 8;     // the night ride
 
 // Whoever steps on a plate goes to the other end. They lie at height 0, and face whoever comes to them.
 Place GetPlateToHill();

@@ -91,10 +91,10 @@ CKSekens* AddTrialsOutlook(Speech& a_rSpeech, i32 a_i32Won)
     switch (a_i32Won)
     {
     case 1:
-        return say(
-            {{k_Orla,
-              {u"One trial is won! Two more at Odo's desk,\\nand we may climb the castle hill.",
-               u"Une \u00E9preuve gagn\u00E9e ! Encore deux chez Odo,\\net la colline du ch\u00E2teau est \u00E0 nous."}}});
+        return say({{k_Orla,
+                     {u"One trial is won! Two more at Odo's desk,\\nand we may climb the castle hill.",
+                      u"Une \u00E9preuve gagn\u00E9e ! Encore deux chez Odo,\\net la colline du ch\u00E2teau est "
+                      u"\u00E0 nous."}}});
     case 2:
         return say(
             {{k_Orla,

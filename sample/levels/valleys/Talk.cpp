@@ -58,6 +58,16 @@ CKSekens* AddEveningNews(Speech& a_rSpeech)
                          {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
 }
 
+CKSekens* AddNewsOfEnd(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add(
+        {{{k_Ansa, {u"Hear ye! The last trial is won!", u"Oyez ! La derni\u00E8re \u00E9preuve est gagn\u00E9e !"}},
+          {k_Ansa,
+           {u"The story is told. Whoever isn't tired yet:\\nOdo's book stays open all night.",
+            u"L'histoire est finie. Pas encore fatigu\u00E9s ?\\nLe livre d'Odo reste ouvert."}}}},
+        {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
+}
+
 CKSekens* AddFoundWords(Speech& a_rSpeech, StoryTask a_eTask)
 {
     static const LinesByTask s_Lines = {
@@ -204,7 +214,11 @@ CKSekens* AddFeastThanks(Speech& a_rSpeech)
     return a_rSpeech.Add({{{k_Pomfret,
                             {u"Next year I'll lie in the grass\\nand watch. With a pie.",
                              u"L'an prochain, je regarde,\\ndans l'herbe. Avec une tourte."}},
-                           {k_Orla, {u"With one of mine.", u"Une des miennes."}}}},
+                           {k_Orla, {u"With one of mine.", u"Une des miennes."}},
+                           {k_Ansa,
+                            {u"Hear ye! So the evening came back,\\nand here our story ends.",
+                             u"Oyez ! Ainsi revint le soir,\\net ici finit notre histoire."}},
+                           {k_Pell, {u"The end! ... May we stay up?", u"Fin ! ... On peut rester debout ?"}}}},
                          k_InScene);
 }
 

@@ -8,6 +8,7 @@
 // Of the crier, as long as this is to be done next, and when the bell has rung.
 CKSekens* AddNews(Speech& a_rSpeech, StoryTask a_eTask);
 CKSekens* AddEveningNews(Speech& a_rSpeech);
+CKSekens* AddNewsOfEnd(Speech& a_rSpeech); // once the last trial is won
 CKSekens* AddGossip(Speech& a_rSpeech); // of two villagers
 CKSekens* AddEveningGossip(Speech& a_rSpeech);
 CKSekens* AddWatchmansWords(Speech& a_rSpeech); // when he is greeted

@@ -48,7 +48,6 @@ Model MakeDesk()
 void AddOutlook(Workshop& a_rShop, CKHkShowTalker& a_rOdo)
 {
     constexpr f32 k_fLookRound = 3.0f;
-    constexpr u32 k_ui32LastTrial = 8;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKQ4GameManager& rGame = *rLevel.m_pGameManager;
     Scripts scripts(rLevel);
@@ -105,7 +104,7 @@ void AddTrialsDesk(Workshop& a_rShop)
 void OpenTrialsDesk(Workshop& a_rShop)
 {
     constexpr u8 k_ui8LastEvent = CKQ4GameManager::k_ui8NoEvent; // opens by itself, later
-    constexpr f32 k_fFoot = 0.4f;                                // on its rim is enough
+    constexpr f32 k_fFoot = 0.7f;                                // beside its rim is enough
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKQ4GameManager& rGame = *rLevel.m_pGameManager;
     const auto& rapStarts = rLevel.m_pEntry->m_SpawnPoints;

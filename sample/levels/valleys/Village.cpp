@@ -4,10 +4,12 @@
 #include "authoring/Offers.h"
 #include "authoring/PathMap.h"
 #include "authoring/Scripts.h"
+#include "engine/CKMessages.h"
 #include "game/CKGameMessages.h"
 #include "levelobjects/CKHkHeroActivator.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Bonuses.h"
+#include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -244,6 +246,13 @@ void Village::AddCrier()
     rMouth.m_pSekens = AddEveningNews(m_rLevel.m_Speech);
     for (const StoryTask eTask : {k_HammerHead, k_HammerShaft, k_HammerRibbon, k_EveningBell})
         rMouth.m_aAdvice.push_back({&GetStoryTask(m_rLevel, eTask), AddNews(m_rLevel.m_Speech, eTask)});
+    rMouth.m_pNews = AddNewsOfEnd(m_rLevel.m_Speech);
+    CKQ4GameManager& rGame = *m_rLevel.m_pGameManager;
+    Scripts scripts(m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rGame.m_StartEvents)
+        .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, true, k_ui32LastTrial)
+        .Send(rMouth, k_MsgSwitchOn);
 }
 
 // Two by the garden fence who have time to talk.
