@@ -58,10 +58,13 @@ Model MakeLight()
 CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
 {
     return a_rLevel.m_Speech.AddLines(
-        {{k_Orla, {u"Wait until the star shines!", u"Attends que l'\u00E9toile brille !"}},
+        {{k_Orla,
+          {u"Not yet! It blinks twice,\\nand then it shines for long.",
+           u"Pas encore ! Elle clignote deux fois,\\npuis elle brille longtemps."}},
          {k_Orla,
-          {u"Both at once, when the star shines:\\njump, jump again, and dive with #$5#!",
-           u"Ensemble, quand l'\u00E9toile brille :\\ndeux sauts, et on plonge avec #$5# !"}}},
+          {u"The star blinks twice, then it shines. Then we both\\njump, jump again, and dive with #$5#!",
+           u"L'\u00E9toile clignote deux fois, puis brille. Alors, ensemble :\\ndeux sauts, et on plonge avec #$5# "
+           u"!"}}},
         {.m_fCoolDown = 4.0f, .m_fSilence = 0.5f});
 }
 

@@ -64,15 +64,17 @@ CKInputIconFxData* AddIcon(SampleLevel& a_rLevel)
 // By hero: pushes; comes; finds no room beside it; runs after it.
 CKSekensLauncherCpnt* AddWords(Speech& a_rSpeech)
 {
-    return a_rSpeech.AddLines({{k_Joss, {u"And... heave!", u"Et... ho hisse !"}},
-                               {k_Orla, {u"Heave, ho!", u"Oh, hisse !"}},
-                               {k_Joss, {u"Coming!", u"J'arrive !"}},
-                               {k_Orla, {u"I'll take this side.", u"Je prends ce c\u00F4t\u00E9."}},
-                               {k_Joss, {u"I can't lift it alone.", u"Seul, je n'y arrive pas."}},
-                               {k_Orla, {u"I need two more hands.", u"Il me faut deux mains de plus."}},
-                               {k_Joss, {u"Wait! Bales don't run!", u"H\u00E9 ! Une botte, \u00E7a ne court pas !"}},
-                               {k_Orla, {u"This one has legs!", u"Elle a des pattes, celle-l\u00E0 !"}}},
-                              {.m_fCoolDown = 60.0f, .m_fSilence = 0.5f});
+    return a_rSpeech.AddLines(
+        {{k_Joss, {u"And... heave!", u"Et... ho hisse !"}},
+         {k_Orla, {u"Heave, ho!", u"Oh, hisse !"}},
+         {k_Joss, {u"Coming!", u"J'arrive !"}},
+         {k_Orla, {u"I'll take this side.", u"Je prends ce c\u00F4t\u00E9."}},
+         {k_Joss, {u"I can't lift it alone. Take hold of it, too!", u"Seul, je n'y arrive pas. Attrape-la aussi !"}},
+         {k_Orla,
+          {u"I need two more hands. Take hold of it, too!", u"Il me faut deux mains de plus. Attrape-la aussi !"}},
+         {k_Joss, {u"Wait! Bales don't run!", u"H\u00E9 ! Une botte, \u00E7a ne court pas !"}},
+         {k_Orla, {u"This one has legs!", u"Elle a des pattes, celle-l\u00E0 !"}}},
+        {.m_fCoolDown = 60.0f, .m_fSilence = 0.5f});
 }
 
 // With a rest after it: whoever waits calls again and again.

@@ -265,7 +265,7 @@ void AddSeries(Screens& r)
                      if (a_ui8Column == 0)
                          page.AddBack(Page::k_Leave, {u"Leave", u"Quitter"});
                      else if (a_ui8Column == 1)
-                         page.AddHeading({u"Win three of them!", u"Gagnez-en trois !"});
+                         page.AddHeading({u"Three open the castle hill", u"Trois ouvrent la colline"});
                      if (a_ui8Column < 2)
                          page.NextColumn();
                  });

@@ -102,6 +102,7 @@ public:
     void SetHeroesInvulnerable(CKBaseObject* a_pWho, bool a_bInvulnerable); // likewise
     u32 GetHeroesInvulnerableMask() const;                                  // a bit for each
 
+    static constexpr u32 k_ui32ForOnePlayer = 33;    // of these: an event that friends play in turns
     const CKLocText* GetText(u32 a_ui32Index) const; // of the level's table; null without one
     bool Confirm(u32 a_ui32Text) const;              // asks one of them; no is preselected
     void Tell(u32 a_ui32Text) const;                 // waits until it has been read

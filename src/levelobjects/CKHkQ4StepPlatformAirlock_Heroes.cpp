@@ -257,12 +257,12 @@ void CKHkQ4StepPlatformAirlock::CopyDive()
             continue;
         GetPart(*pHero).m_bDives = true;
         for (CKHeroAccess* pFriend : GetHeroes())
-            if (Holds(*pFriend) && IsOnPan(*pFriend) && !GetPart(*pFriend).m_bDives)
-            {
-                pFriend->RequestAction(HeroRequest::Dive);
-                GetPart(*pFriend).m_bDives = true;
-            }
+            GetPart(*pFriend).m_bDives = GetPart(*pFriend).m_bDives || (Holds(*pFriend) && IsOnPan(*pFriend));
     }
+    // His jumps lag a little behind: he asks until he is high enough.
+    for (CKHeroAccess* pFriend : GetHeroes())
+        if (Holds(*pFriend) && GetPart(*pFriend).m_bDives && pFriend->IsInAir() && !pFriend->IsDiving())
+            pFriend->RequestAction(HeroRequest::Dive);
 }
 
 // The first one alone does nothing. All others have to land soon after him.

@@ -2,6 +2,7 @@
 
 #include "authoring/Scripts.h"
 #include "game/CKQ4GameManager.h"
+#include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "mechanisms/CKHkBar.h"
 #include "mechanisms/CKHkButterflyBridge.h"
 #include "mechanisms/CKHkCrumblyZone.h"
@@ -429,4 +430,34 @@ TEST_F(HillStation, NobodyStandsOnAShelfThatFalls)
         Go(k_vStay, seconds);
     }
     EXPECT_GT(GetPlace().z, k_fWall);
+}
+
+TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)
+{
+    Build([](Workshop& a_rShop) { AddHillLift(a_rShop.m_rWorld, a_rShop); });
+    auto& rLift = Get<CKHkQ4StepPlatformAirlock>();
+    for (const u32 i : {1u, 2u})
+        GetHero(i).SetFollowerHold(false);
+    for (const f32 rate : {60.0f, 15.0f})
+        for (const f32 tap : {0.05f, 0.2f})
+        {
+            SetFrameRate(60.0f);
+            SendMessage(rLift, CKHkQ4StepPlatformAirlock::k_MsgSinkB);
+            Go(k_vStay, 4.0f);
+            const CKVector3 vPan = rLift.m_apNodes[0]->GetWorldPosition() + k_vWorldUp * 0.1f;
+            Begin(vPan + CKVector3{0.9f, 0, 0.9f}, {0, 0, 1});
+            GetHero(1).PlaceAt(vPan, {0, 0, 1});
+            for (u32 i = 0; i < 200 && !rLift.IsLit(); ++i)
+                Go(k_vStay, 0.1f);
+            SetFrameRate(rate);
+            for (const Key eKey : {Key::Space, Key::Space, Key::R})
+            {
+                PressKey(eKey);
+                Go(k_vStay, 0.07f);
+                ReleaseKey(eKey);
+                Go(k_vStay, tap);
+            }
+            Go(k_vStay, 1.0f);
+            EXPECT_EQ(rLift.GetStepOfA(), 1) << rate << " frames a second, a tap every " << tap;
+        }
 }

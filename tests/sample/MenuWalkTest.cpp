@@ -95,7 +95,7 @@ const Map k_FromTitle = {
     {Screen::k_Bonus, {{0, 0, Screen::k_PostCard}, {1, 1, Screen::k_Video}, {2, 4, k_Stays}, {5, 5, Screen::k_Story}}},
     {Screen::k_PostCard, {{0, 15, k_Stays}, {16, 16, Screen::k_Bonus}}},
     {Screen::k_Video, {{0, 0, k_Stays}, {1, 1, Screen::k_Bonus}}},
-    {Screen::k_Chapter, {{0, 8, k_Play}, {9, 9, Screen::k_Main_PC}, {10, 10, k_Play}}},
+    {Screen::k_Chapter, {{0, 8, k_Play}, {9, 9, Screen::k_Main_PC}, {10, 11, k_Play}}},
     {Screen::k_Record, {{0, 0, k_Stays}, {1, 5, Screen::k_RecordInfo}, {6, 6, Screen::k_Main_PC}}},
     {Screen::k_RecordInfo, {{0, 0, Screen::k_Record}}},
     {Screen::k_VarnithChar, {{0, 11, Screen::k_VarnithMode}, {12, 12, Screen::k_Main_PC}}},

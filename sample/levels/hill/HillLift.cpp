@@ -69,8 +69,8 @@ void AddDivingHint(Workshop& a_rShop, CKTriggerDomain& a_rToDo, const Place& a_r
     CKDetectorEvent& rThere = scripts.AddZone(CKSphere{a_rPan.m_vPoint + k_vUpwards * k_fUp, k_fAround});
     AddHillHint(a_rShop, a_rToDo, rPatience.m_PeriodEvents,
                 {k_Orla,
-                 {u"Wait for the star. When it shines:\\njump, jump again, and dive with #$5#!",
-                  u"Attendons l'\u00E9toile. Quand elle brille :\\ndeux sauts, et on plonge avec #$5# !"}},
+                 {u"Let it blink twice. When it shines for long:\\njump, jump again, and dive with #$5#!",
+                  u"Elle clignote deux fois. Quand elle brille longtemps :\\ndeux sauts, et on plonge avec #$5# !"}},
                 k_fPatience);
     scripts.AddTrigger(a_rToDo)
         .When(rThere.m_EnteredEvents)

@@ -101,6 +101,10 @@ CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, C
             .When(rGame.m_StartEvents)
             .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, true, trial)
             .Send(rWon, CKCounterBase::k_MsgAdd, 1);
+    a_rScripts.AddTrigger(a_rDomain) // whoever has begun with a later chapter
+        .When(rGame.m_StartEvents)
+        .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, true, k_ui32LastTrial)
+        .Send(rWon, CKCounterBase::k_MsgAdd, k_i32TrialsToHill);
     return rWon;
 }
 

@@ -1,5 +1,8 @@
 // The feast on the square: whoever has won the last trial is carried round the fountain, under fireworks.
 
+#include "authoring/Effects.h"
+#include "authoring/PenLetters.h"
+#include "authoring/Plates.h"
 #include "authoring/Scripts.h"
 #include "levelobjects/CKHkParticlesSequencer.h"
 #include "render/CKFlaggedPath.h"
@@ -15,6 +18,7 @@
 #include "sample/props/StarRockets.h"
 #include "sample/sound/OrganSounds.h"
 #include "script/cinematics/CKAttachObjectsCinematicBloc.h"
+#include "script/cinematics/CKDisplayPictureCinematicBloc.h"
 #include "script/cinematics/CKFlaggedPathCinematicBloc.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
 #include "script/cinematics/CKPauseCinematicBloc.h"
@@ -25,6 +29,7 @@
 #include "script/cinematics/CKTeleportCinematicBloc.h"
 #include "showcase/CKHkShowTalker.h"
 #include "showcase/CKHkShowWalker.h"
+#include "ui/widgets/CBillboard2d.h"
 
 namespace
 {
@@ -61,6 +66,31 @@ Model MakeBasket()
     return basket;
 }
 
+// One word for all languages, on a board like those of the pages.
+gfx::Image PaintEndTitle()
+{
+    constexpr std::u16string_view k_sWord = u"FIN";
+    constexpr f32 k_fSize = 92.0f, k_fGap = 30.0f, k_fPen = 7.0f;
+    gfx::Image title(384, 192, {0, 0, 0, 0}), ink(title.m_i32Width, title.m_i32Height, {0, 0, 0, 0});
+    const PixelRect board = {0, 0, f32(title.m_i32Width), f32(title.m_i32Height)};
+    FillRound(title, board, 22.0f, {0x4A, 0x30, 0x22, 255});
+    FillRound(title, board.Shrink(7.0f), 17.0f, {0xF0, 0xB8, 0x38, 255});
+    FillRound(title, board.Shrink(11.0f), 14.0f, {0x6A, 0x44, 0x2E, 255});
+    f32 width = -k_fGap;
+    for (const char16_t cLetter : k_sWord)
+        width += FindPenLetter(cLetter)->m_fWidth * k_fSize + k_fGap;
+    CKVector2 vCorner = {0.5f * (board.m_fRight - width), 0.5f * (board.m_fBottom - k_fSize)};
+    for (const char16_t cLetter : k_sWord)
+    {
+        DrawPenLetter(ink, *FindPenLetter(cLetter), vCorner, k_fSize, k_fPen);
+        vCorner.x += FindPenLetter(cLetter)->m_fWidth * k_fSize + k_fGap;
+    }
+    for (i32 y = 0; y < title.m_i32Height; ++y)
+        for (i32 x = 0; x < title.m_i32Width; ++x)
+            LayColour(title.At(x, y), {0xF8, 0xC8, 0x48, 255}, f32(ink.At(x, y).a) / 255.0f);
+    return title;
+}
+
 class Feast : RocketScene
 {
 public:
@@ -84,6 +114,7 @@ private:
     CKFlaggedPathCinematicBloc& AddRound(CKCinematicSceneData& a_rWho, f32 a_fOutside, f32 a_fHeight, Clip a_eClip);
     Node& AddRide(Node& a_rWhen);
     void AddBangs(Node& a_rWhen);
+    CKDisplayPictureCinematicBloc& AddEndTitle();
 
     const Place m_Fountain = Drop(GetSquare());
     const Place m_Line = Drop(m_Fountain.Around(180.0f, k_fRound).At(0, 0, 180.0f)); // looks away from the fountain
@@ -200,6 +231,21 @@ void Feast::AddBangs(Node& a_rWhen)
     m_Scene.Then(rBursts, {AddSound(m_rPomfret, k_RocketBursts), rRises});
 }
 
+// In the sky, among the rockets.
+CKDisplayPictureCinematicBloc& Feast::AddEndTitle()
+{
+    const gfx::Image title = PaintEndTitle();
+    auto& rTitle = m_Scene.Add<CKDisplayPictureCinematicBloc>();
+    rTitle.m_pPicture = static_cast<CBillboard2d*>(AddFxPicture(m_rLevel));
+    rTitle.m_pPicture->SetTexture(m_rLevel.AddTexture("end", title));
+    rTitle.m_fHeight = 0.2f;
+    rTitle.m_fWidth = rTitle.m_fHeight * f32(title.m_i32Width) / f32(title.m_i32Height);
+    rTitle.m_fFadeTime = 1.6f;
+    rTitle.m_fDisplayTime = 60.0f; // as long as the scene
+    rTitle.m_vStart = rTitle.m_vEnd = {0.5f, 0.68f};
+    return rTitle;
+}
+
 CKCinematicScene& Feast::Make(CKHkParticlesSequencer& a_rRockets)
 {
     m_Scene.m_rScene.m_pSounds = AddRocketSounds(m_rShop.m_Sounds);
@@ -225,7 +271,10 @@ CKCinematicScene& Feast::Make(CKHkParticlesSequencer& a_rRockets)
     LineUp(&rRound);
     m_Scene.Then(rRound, {rSky, rThanks});
     m_Scene.Stop(rRound, {rSquare});
-    m_Scene.End(rThanks);
+    auto& rLast = AddWords(AddLastWords(m_rLevel.m_Speech));
+    m_Scene.Then(rThanks, {rLast, AddEndTitle()});
+    m_Scene.Then(rLast, {AddPause(1.5f)});
+    m_Scene.End(rLast);
     m_Scene.SlideBars(0.4f);
     m_Scene.m_rScene.m_ui32Sector = u32(Stage::GetSectorNumber(k_Village));
     return m_Scene.m_rScene;

@@ -214,11 +214,16 @@ CKSekens* AddFeastThanks(Speech& a_rSpeech)
     return a_rSpeech.Add({{{k_Pomfret,
                             {u"Next year I'll lie in the grass\\nand watch. With a pie.",
                              u"L'an prochain, je regarde,\\ndans l'herbe. Avec une tourte."}},
-                           {k_Orla, {u"With one of mine.", u"Une des miennes."}},
-                           {k_Ansa,
+                           {k_Orla, {u"With one of mine.", u"Une des miennes."}}}},
+                         k_InScene);
+}
+
+CKSekens* AddLastWords(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Ansa,
                             {u"Hear ye! So the evening came back,\\nand here our story ends.",
                              u"Oyez ! Ainsi revint le soir,\\net ici finit notre histoire."}},
-                           {k_Pell, {u"The end! ... May we stay up?", u"Fin ! ... On peut rester debout ?"}}}},
+                           {k_Pell, {u"May we stay up?", u"On peut rester debout ?"}}}},
                          k_InScene);
 }
 

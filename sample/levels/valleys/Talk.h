@@ -32,6 +32,7 @@ CKSekens* AddEveningCall(Speech& a_rSpeech);
 CKSekens* AddEveningOutlook(Speech& a_rSpeech); // where the trials begin
 CKSekens* AddFeastCall(Speech& a_rSpeech);      // the last trial is won
 CKSekens* AddFeastThanks(Speech& a_rSpeech);
+CKSekens* AddLastWords(Speech& a_rSpeech);
 
 // In the hollow way.
 CKSekens* AddChaffCall(Speech& a_rSpeech);

@@ -133,7 +133,7 @@ void CKHkPushStack::CallFriends()
             m_aEvents[k_TwoNeededEvent].Send(this);
         ++count;
     }
-    if (count < CountNeeded() && CKGrpHeroBase::Get()->GetControlledHeroCount() < 2)
+    if (count < CountNeeded()) // another player may take hold of it
         Speak(*m_pHero, k_ui32CantHelpLine);
 }
 

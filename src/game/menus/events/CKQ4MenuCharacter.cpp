@@ -10,13 +10,12 @@ CKQ4MenuCharacter::CKQ4MenuCharacter() : CKClass({.m_ui8Screen = Screen::k_Chara
 
 void CKQ4MenuCharacter::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
 {
-    constexpr u32 k_ui32ForOnePlayer = 33;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ePhase != CKStatePhase::Enter)
         return;
     m_bFromList = a_ui8Other == Screen::k_Series;
     if (rGame.GetPlayerCount() > 1)
-        rGame.Tell(k_ui32ForOnePlayer);
+        rGame.Tell(CKCommonGameManager::k_ui32ForOnePlayer);
 }
 
 void CKQ4MenuCharacter::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
