@@ -48,6 +48,7 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
 
     CKHkPushStackType2& rPumpkin = a_rBales.AddPumpkin({{x + 0.5f, Hill::k_fYards, z + 0.6f}, 180.0f}, true);
     rPumpkin.m_v3SolvedPosition += CKVector3{4.0f, 0, 2.0f};
+    rPumpkin.m_fOpenDelay = 12.0f; // whoever has kicked the ball stands far away
     a_rShop.m_aWhenBuilt.push_back(
         [&rStage, x, z] {
             AddPushField(rStage, {{x + 6.0f, Hill::k_fYards, z + 3.1f}, {x - 6.0f, Hill::k_fYards, z + 0.1f}});

@@ -80,16 +80,12 @@ void Castle::AddCourt()
     }
 }
 
-// The court's front edge, high above where the way began. Two views look down from there.
+// The court's front edge, high above where the way began.
 void Castle::AddLookout()
 {
-    constexpr f32 k_fEyeHeight = 6.5f, k_fEyeX = 12.0f, k_fEyeZ = -7.5f, k_fSpotX = 6.0f, k_fSpot = 2.4f;
     constexpr f32 k_fFence = Hill::k_fCourtSize + 0.3f;
     const CKVector3 avFence[] = {{k_fFence, 0, -k_fFence}, {-k_fFence, 0, -k_fFence}};
     PutFence(m_rStage, avFence);
-    for (const f32 side : {1.0f, -1.0f})
-        m_rShop.AddFixedView({side * k_fEyeX, Hill::k_fCourt + k_fEyeHeight, k_fEyeZ},
-                             {side * k_fSpotX, 0, k_fSpot - Hill::k_fCourtSize}, k_fSpot);
 }
 } // namespace
 

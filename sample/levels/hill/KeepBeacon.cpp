@@ -2,6 +2,7 @@
 
 #include "authoring/Offers.h"
 #include "authoring/Scripts.h"
+#include "camera/CKCameraSector.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkHeroActivator.h"
 #include "levelobjects/CKHkTelepher.h"
@@ -149,6 +150,19 @@ void AddHintToBasket(Workshop& a_rShop, CKTriggerDomain& a_rToDo, CKGameModule& 
         .If(a_rCourt, CKGameModule::k_ui32IsDone)
         .If(a_rBasket, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
 }
+// Two views look down from the court's front edge, once nobody fights there any more.
+void AddViewsFromLookout(Workshop& a_rShop, CKTriggerDomain& a_rOnceWon)
+{
+    constexpr f32 k_fEyeHeight = 6.5f, k_fEyeX = 12.0f, k_fEyeZ = -7.5f, k_fSpotX = 6.0f, k_fSpot = 2.4f;
+    ScriptTrigger won = Scripts(a_rShop.m_rLevel).AddTrigger(a_rOnceWon);
+    for (const f32 side : {1.0f, -1.0f})
+    {
+        CKCameraSector& rView = a_rShop.AddFixedView({side * k_fEyeX, Hill::k_fCourt + k_fEyeHeight, k_fEyeZ},
+                                                     {side * k_fSpotX, 0, k_fSpot - Hill::k_fCourtSize}, k_fSpot);
+        rView.SetActive(false);
+        won.Send(rView, k_MsgSwitchOn);
+    }
+}
 } // namespace
 
 void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
@@ -174,7 +188,9 @@ void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
         AddOffer(rLevel, {k_vRoof, k_fReach},
                  a_rShop.m_rWorld.AddText({u"#$3# Light the beacon", u"#$3# Allumer le feu"})); // hit
     Scripts scripts(rLevel);
-    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rCourt, true))
+    CKTriggerDomain& rOnceWon = scripts.AddDomain(*rLevel.m_pGameStructure, rCourt, true);
+    AddViewsFromLookout(a_rShop, rOnceWon);
+    scripts.AddTrigger(rOnceWon)
         .If(rBasket, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, true, CKHkTelepher::k_Nothing)
         .Send(rBasket, CKHkTelepher::k_MsgSetInService, true);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask);
