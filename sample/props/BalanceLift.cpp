@@ -11,6 +11,25 @@ namespace
 {
 constexpr f32 k_fDepth = 2.4f, k_fTop = 0.08f, k_fHalf = 0.5f * k_fBalancePan;
 
+// On a side, for whoever looks up at it: the one on top can't be seen from the ground.
+Model MakeStarOnSide()
+{
+    constexpr f32 k_fRays = 8.0f, k_fReach = 0.62f, k_fWaist = 0.3f, k_fMiddle = -0.42f;
+    Model star;
+    const auto at = [](f32 a_fTurn, f32 a_fFar)
+    {
+        const CKVector3 vWay = GetBearing(a_fTurn * 360.0f / k_fRays) * a_fFar;
+        return CKVector3{vWay.x, k_fMiddle + vWay.z, k_fHalf + 0.01f};
+    };
+    for (f32 i = 0.0f; i < k_fRays; ++i)
+        for (const f32 side : {-0.5f, 0.5f})
+            for (const bool bFromBehind : {false, true})
+                star.AddTriangle({Stuff::Plain, Rgb(0xFFE070)},
+                                 {at(0, 0), at(bFromBehind ? i + side : i, bFromBehind ? k_fWaist : k_fReach),
+                                  at(bFromBehind ? i : i + side, bFromBehind ? k_fReach : k_fWaist)});
+    return star;
+}
+
 // As high as it travels, so that nobody gets below it.
 Model MakePan()
 {
@@ -33,6 +52,8 @@ Model MakePan()
         AddStripes(pan, {-k_fHalf, y, edge}, {k_fHalf, y, edge});
         AddStripes(pan, {edge, y, -k_fHalf}, {edge, y, k_fHalf});
     }
+    for (const f32 turn : {0.0f, 90.0f, 180.0f, 270.0f})
+        pan.Add(MakeStarOnSide(), Place{{}, turn});
     pan.AddPlatform({0, -k_fDepth, 0}, {k_fBalancePan, height, k_fBalancePan});
     return pan;
 }
