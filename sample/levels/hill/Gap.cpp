@@ -173,6 +173,17 @@ CKHkPlatform& AddStepUp(Stage& a_rStage)
     constexpr f32 k_fIntoBank = 1.4f; // which leans back
     return AddRisingBlock(a_rStage, {{k_fFar - k_fIntoBank + 0.5f * k_vSize.x, k_fFloor, 31.2f}}, k_vSize, k_Boards);
 }
+// Until there is a bridge: whoever pulls the basket looks up at it, and runs.
+CKHkPlatform& AddBarrier(Stage& a_rStage)
+{
+    constexpr f32 k_fFromEdge = 0.5f;
+    constexpr CKVector3 k_vSize = {0.24f, 1.0f, 4.3f};
+    CKHkPlatform& rBarrier =
+        AddRisingBlock(a_rStage, {{k_fNear + k_fFromEdge, Hill::k_fChapel, Hill::k_fWay}}, k_vSize, k_Boards);
+    rBarrier.m_fStartFraction = 1.0f;
+    rBarrier.m_fEnabledFraction = 0.0f;
+    return rBarrier;
+}
 } // namespace
 
 void AddGap(Workshop& a_rShop)
@@ -208,6 +219,10 @@ void AddGap(Workshop& a_rShop)
     plate.m_rTask.m_aChanges.push_back({&rBridge, k_ui32Enabled, 1, 0}); // it is on while it is in
     CKHkPlatform& rStep = AddStepUp(rStage);
     plate.m_rTask.m_aChanges.push_back({&rStep, k_ui32Enabled, 0, 1}); // and this is up
+    CKHkPlatform& rBarrier = AddBarrier(rStage);
+    plate.m_rTask.m_aChanges.push_back({&rBarrier, k_ui32Enabled, 0, 1}); // it is down
+    Scripts scripts(a_rShop.m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(rBridge.m_evExtended).Send(rBarrier, CKHkPlatform::k_MsgToStart);
     AddHints(a_rShop, plate.m_rTask);
     CKHkTrackerManager& rWaiting = LetFriendsWait(a_rShop);
     plate.m_rTask.m_aChanges.push_back({&rWaiting, k_ui32Enabled, 0, 1});
