@@ -12,7 +12,9 @@ void AddCourtFight(HillFights& a_rFights)
     constexpr f32 k_fRest = 8.0f;                                  // after each turnip, or nobody gets near them
     const u8 ui8Batter = a_rFights.m_Chaff.AddBatter(a_rFights.m_rRakes);
     a_rFights.m_rRakes.m_apTuningComponents[ui8Batter]->m_aAttacks.back().m_fCooldown = k_fRest;
-    a_rFights.m_rThrowers.m_apTuningComponents.front()->m_aAttacks.back().m_fCooldown = k_fRest;
+    CKQ4EnemyCpnt& rThrower = *a_rFights.m_rThrowers.m_apTuningComponents.front();
+    rThrower.m_aAttacks.back().m_fCooldown = k_fRest;
+    rThrower.m_Move.m_fRunSpeed = rThrower.m_Move.m_fJogSpeed = 2.4f; // nobody has to chase them round the keep
     const std::vector<FightSide> aaWho[] = {
         {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 4, .m_ui8AtOnce = 3},
          {.m_pPool = &a_rFights.m_rBarrels, .m_i16Count = 1, .m_ui8AtOnce = 1}},
@@ -31,7 +33,7 @@ void AddCourtFight(HillFights& a_rFights)
     {
         FightPlan& rWave = aWaves.emplace_back(FightPlan{.m_Place = middle, .m_fRadius = 12.5f, .m_aWho = raWho});
         rWave.m_eWhen = aWaves.size() == 1 ? FightPlan::When::Camped : FightPlan::When::Called;
-        rWave.m_eKind = aWaves.size() == 1 ? CKQ4FightZoneCpnt::k_AlertZone : CKQ4FightZoneCpnt::k_PlainZone;
+        rWave.m_eKind = aWaves.size() == 1 ? CKQ4FightZoneCpnt::k_AlertZone : CKQ4FightZoneCpnt::k_CountZone;
         for (const CKVector3& v : {CKVector3{11.5f, 0, -11.5f}, {11.5f, 0, 1.0f}, {-11.5f, 0, 1.5f}, {-4.0f, 0, 4.0f}})
             rWave.m_aEntrances.push_back(rLand.Drop(Place{v}.Facing(middle.m_vPoint)));
     }
