@@ -15,6 +15,7 @@
 #include "render/CKOBB.h"
 #include "sample/figures/HeroFigures.h"
 #include "sample/levels/Workshop.h"
+#include "sample/props/Furniture.h"
 #include "sample/props/Ledges.h"
 #include "sample/props/Signs.h"
 #include "sample/props/Specks.h"
@@ -247,6 +248,8 @@ CKHkTelepher& AddBasket(Workshop& a_rShop, const BasketRoute& a_rRoute)
     BarGate(a_rShop, rCar);
     GiveShadow(a_rShop, rCar);
     AddStationView(a_rShop, rCar, a_rRoute);
+    constexpr f32 k_fBeforeGate = 1.5f;
+    a_rShop.m_Stage.Put(MakePlate(Rgb(0xF0B838)), a_rRoute.m_Station.At(0, k_fBeforeGate)); // here one gets in
     return rCar;
 }
 

@@ -80,6 +80,18 @@ Model MakeKeep(Dice& a_rDice)
     AddBattlements(side, k_fKeepSize - 1.0f, k_fKeepHeight, a_rDice);
     for (const f32 turn : {0.0f, 90.0f, 180.0f, 270.0f})
         keep.Add(side, Place{{}, turn}.At(0, k_fHalf));
+    constexpr f32 k_fParapet = 0.55f, k_fTooHigh = 3.2f, k_fWall = 0.36f; // nobody falls down, or jumps
+    for (const f32 edge : {-k_fHalf - 0.05f, k_fHalf + 0.05f})
+    {
+        for (const CKVector3& vSize :
+             {CKVector3{k_fWall, k_fParapet, k_fKeepSize + 0.4f}, {k_fKeepSize + 0.4f, k_fParapet, k_fWall}})
+        {
+            const CKVector3 vFoot = {vSize.x == k_fWall ? edge : 0.0f, k_fKeepHeight, vSize.x == k_fWall ? 0.0f : edge};
+            keep.AddBox(k_Masonry, vFoot, vSize);
+            keep.AddSolidBox(vFoot, {vSize.x, k_fTooHigh, vSize.z});
+            keep.m_aSolids.back().m_bGivesWay = true;
+        }
+    }
 
     keep.AddBox(k_Capstone, {0, -0.2f, k_fHalf}, {2.3f, 3.0f, 0.3f});
     keep.AddBox(k_Timber, {0, -0.2f, k_fHalf + 0.08f}, {1.6f, 2.6f, 0.3f});

@@ -10,6 +10,7 @@
 #include "render/CSGRootNode.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/hill/Hill.h"
+#include "sample/levels/hill/HillSignposts.h"
 #include "sample/props/CableCar.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Ruins.h"
@@ -135,14 +136,25 @@ private:
     Scripts m_Scripts{m_rLevel};
     CKTriggerDomain& m_rDomain = m_Scripts.AddDomain();
 };
-// Once the fight is won, and again while somebody looks for the way up: the keep's door is shut.
-void AddHintToBasket(Workshop& a_rShop, CKTriggerDomain& a_rToDo, CKGameModule& a_rCourt, CKHkTelepher& a_rBasket)
+
+// Once the fight is won, and again while somebody looks for the way up: the keep's door is shut. Then, where the last
+// trial is.
+void AddHintsInCourt(Workshop& a_rShop, CKTriggerDomain& a_rToDo, CKTriggerDomain& a_rOnceLit, CKGameModule& a_rCourt,
+                     CKHkTelepher& a_rBasket)
 {
     constexpr f32 k_fAgain = 25.0f, k_fHigh = 4.0f, k_fSize = Hill::k_fCourtSize;
     constexpr CKBox k_Court = {{k_fSize, Hill::k_fCourt + k_fHigh, k_fSize},
                                {-k_fSize, Hill::k_fCourt - 1.0f, -k_fSize}};
+    CKEventList& rInside = Scripts(a_rShop.m_rLevel).AddZone(k_Court).m_InsideEvents;
     AddHillHint(
-        a_rShop, a_rToDo, Scripts(a_rShop.m_rLevel).AddZone(k_Court).m_InsideEvents,
+        a_rShop, a_rOnceLit, rInside,
+        {k_Pell,
+         {u"And now the last trial! Onto the ring\\nbelow the signpost: Pomfret is waiting.",
+          u"Et maintenant, la derni\u00E8re \u00E9preuve ! Sur l'anneau,\\nsous le poteau : Pomfret nous attend."}},
+        k_fAgain)
+        .If(*a_rShop.m_rLevel.m_pGameManager, k_ui32IsEventWon, CKComparator::k_Equal, false, k_ui32LastTrial);
+    AddHillHint(
+        a_rShop, a_rToDo, rInside,
         {k_Orla,
          {u"The beacon is up there, on the keep! Joss gets into\\nthe basket: it carries him up by itself.",
           u"Le fanal est l\u00E0-haut, sur le donjon ! Joss monte\\ndans la nacelle : elle le hisse toute seule."}},
@@ -150,6 +162,7 @@ void AddHintToBasket(Workshop& a_rShop, CKTriggerDomain& a_rToDo, CKGameModule& 
         .If(a_rCourt, CKGameModule::k_ui32IsDone)
         .If(a_rBasket, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
 }
+
 // Two views look down from the court's front edge, once nobody fights there any more.
 void AddViewsFromLookout(Workshop& a_rShop, CKTriggerDomain& a_rOnceWon)
 {
@@ -194,7 +207,7 @@ void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
         .If(rBasket, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, true, CKHkTelepher::k_Nothing)
         .Send(rBasket, CKHkTelepher::k_MsgSetInService, true);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask);
-    AddHintToBasket(a_rShop, rToDo, rCourt, rBasket);
+    AddHintsInCourt(a_rShop, rToDo, scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask, true), rCourt, rBasket);
     scripts.AddTrigger(rToDo).When(rOffer.m_ActivateEvents).Send(rScene, CKCinematicScene::k_MessageStart);
     ScriptTrigger lit = scripts.AddTrigger(rToDo);
     lit.When(rScene.m_EndEvents).Send(rOffer, k_MsgSwitchOff); // however it ends
