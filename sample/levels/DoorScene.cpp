@@ -6,6 +6,7 @@
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
 #include "script/cinematics/CKPauseCinematicBloc.h"
 #include "script/cinematics/CKStartEventCinematicBloc.h"
+#include "script/cinematics/CKTeleportCinematicBloc.h"
 
 namespace
 {
@@ -17,13 +18,24 @@ public:
     CKCinematicScene& Make(CKBaseObject& a_rWhat, u16 a_ui16MessageToOpen, const Glance& a_rGlance)
     {
         constexpr f32 k_fTurns = 0.9f;
-        auto& rView = AddView(
-            AddCamera(a_rGlance.m_Eye, a_rGlance.m_fEyeHeight, a_rGlance.m_Target, a_rGlance.m_fTargetHeight), k_fTurns);
+        auto& rView =
+            AddView(AddCamera(a_rGlance.m_Eye, a_rGlance.m_fEyeHeight, a_rGlance.m_Target, a_rGlance.m_fTargetHeight),
+                    k_fTurns);
         auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
         auto &rTurns = AddPause(k_fTurns), &rWatches = AddPause(a_rGlance.m_fSeconds);
         m_Scene.Begin({rView, rTurns});
         m_Scene.Then(rTurns, {rOpens, rWatches});
-        m_Scene.End(rWatches);
+        Node* pLast = &rWatches;
+        if (a_rGlance.m_Team)
+        {
+            constexpr CKVector2 k_avSpots[] = {{0, 0}, {1.1f, -0.5f}, {-0.9f, -0.7f}};
+            pLast = &AddPause(0.1f);
+            m_Scene.Then(rWatches, {*pLast});
+            for (u32 i = 0; i < std::size(k_avSpots); ++i)
+                m_Scene.Then(rWatches,
+                             {AddLeap(AddHero(i), Drop(a_rGlance.m_Team->At(k_avSpots[i].x, k_avSpots[i].y)))});
+        }
+        m_Scene.End(*pLast);
 
         Scripts scripts(m_rLevel);
         scripts.AddTrigger(scripts.AddDomain())

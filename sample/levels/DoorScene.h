@@ -4,6 +4,8 @@
 
 #include "authoring/stage/Place.h"
 
+#include <optional>
+
 class CKBaseObject;
 class CKCinematicScene;
 class CKHkDoor;
@@ -17,6 +19,7 @@ struct Glance
     Place m_Target;
     f32 m_fTargetHeight = 1.2f;
     f32 m_fSeconds = 2.2f;
+    std::optional<Place> m_Team = {}; // afterwards the heroes stand there
 };
 
 // However the scene ends, the message has been sent.

@@ -88,6 +88,7 @@ public:
     bool IsInEventMode() const; // its heroes take part in a contest
     void SetPlayerCount(u32 a_ui32Count) { m_bTwoPlayers = a_ui32Count > 1; }
     u32 GetPlayerCount() const { return m_bTwoPlayers && !m_EventWay.IsOfStory() ? 2 : 1; } // who play just now
+    bool HasSecondPlayer() const { return m_bTwoPlayers; }                                  // who may only watch
     u8 GetHeroNumber(u32 a_ui32Player) const;                                               // in the heroes' group
 
     void BeginNewGame();

@@ -189,7 +189,8 @@ bool CKHkQ4Hero::CanSweep()
         return false;
     if (!IsDoing<HeroAct::SweepLeft, HeroAct::SweepRightFinish>())
         return !m_Flags.Has(HeroAux::ActionsDisabled) &&
-               m_Flags.HasAny(HeroFight::AttackPressed, HeroFight::SweepRequested);
+               m_Flags.HasAny(HeroFight::AttackPressed, HeroFight::SweepRequested) &&
+               !(IsControlled() && IsGroundOf(CKHkQ4StepPlatformAirlock::k_FullClassId)); // a dive that comes too late
     if (m_Flags.Has(HeroMode::RoleChanged) && !IsControlled())
         return false;
     switch (m_eAct)

@@ -85,11 +85,12 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
     constexpr u32 k_ui32Enabled = 1, k_ui32Clerk = 1;
     constexpr f32 k_fTop = 0.12f, k_fOverSlope = 0.3f;
     // He comes up behind the wall, beside the gate, while everybody looks at the pan below his feet.
-    constexpr Glance k_OdoAndGate = {.m_Eye = {{-39.5f, Hill::k_fChapel, -12.5f}},
-                                     .m_fEyeHeight = 4.6f,
-                                     .m_Target = {{-28.6f, Hill::k_fChapel, -8.0f}},
-                                     .m_fTargetHeight = 3.4f,
-                                     .m_fSeconds = 3.0f};
+    const Glance k_OdoAndGate = {.m_Eye = {{-39.5f, Hill::k_fChapel, -12.5f}},
+                                 .m_fEyeHeight = 4.6f,
+                                 .m_Target = {{-28.6f, Hill::k_fChapel, -8.0f}},
+                                 .m_fTargetHeight = 3.4f,
+                                 .m_fSeconds = 3.0f,
+                                 .m_Team = Place{{k_fWallX - 3.2f, 0, Hill::k_fRampZ}, 90.0f}};
     SampleLevel& rLevel = a_rShop.m_rLevel;
     const Land& rLand = a_rShop.m_Stage.m_Land;
     CKQ4GameModule& rTask = *a_rWorld.AddTask(rLevel, "castle hill lift");

@@ -62,9 +62,9 @@ CKHkShowMover& AddBeam(Workshop& a_rValleys, const CKVector3& a_vPlate)
 // Whatever the land's height is there.
 CKDetectorEvent& AddPlateZone(Scripts& a_rScripts, const Place& a_rPlate)
 {
-    constexpr f32 k_fHeight = 30.0f;
+    constexpr f32 k_fHeight = 30.0f, k_fReach = k_fPlateRadius + 0.3f; // a foot on its rim is enough
     CKBox box;
-    SetBoxFromCentre(box, a_rPlate.m_vPoint, {k_fPlateRadius, k_fHeight, k_fPlateRadius});
+    SetBoxFromCentre(box, a_rPlate.m_vPoint, {k_fReach, k_fHeight, k_fReach});
     return a_rScripts.AddZone(box);
 }
 } // namespace
@@ -101,7 +101,8 @@ CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, C
             .When(rGame.m_StartEvents)
             .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, true, trial)
             .Send(rWon, CKCounterBase::k_MsgAdd, 1);
-    a_rScripts.AddTrigger(a_rDomain) // whoever has begun with a later chapter
+    a_rScripts
+        .AddTrigger(a_rDomain) // whoever has begun with a later chapter
         .When(rGame.m_StartEvents)
         .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, true, k_ui32LastTrial)
         .Send(rWon, CKCounterBase::k_MsgAdd, k_i32TrialsToHill);
@@ -142,6 +143,13 @@ static void LeadToHill(Workshop& a_rValleys, const CKVector3& a_vPlate)
         .When(rNear.m_EnteredEvents)
         .Send(*say({u"There's the lantern! Onto the ring,\\nand up to the castle!",
                     u"Voil\u00E0 la lanterne ! Sur l'anneau,\\net en route pour le ch\u00E2teau !"}),
+              CKSekens::k_MessagePlay);
+    constexpr f32 k_fGorge = -31.0f;
+    const CKVector3 vGorge = GetRoad().At(GetRoad().FindAlong(k_Lakeside, k_fGorge)).m_vPoint;
+    scripts.AddTrigger(rToDo)
+        .When(scripts.AddZone(CKSphere{a_rValleys.m_Stage.m_Land.Drop(vGorge), k_fNear}).m_EnteredEvents)
+        .Send(*say({u"The way to the castle hill begins by the lake:\\nalong the shore, at the lantern.",
+                    u"Le chemin du ch\u00E2teau part du lac :\\nle long de la rive, \u00E0 la lanterne."}),
               CKSekens::k_MessagePlay);
     scripts
         .AddTrigger(rToDo) // whoever comes from the village leaves on the other side

@@ -160,6 +160,7 @@ void AddHintsInCourt(Workshop& a_rShop, CKTriggerDomain& a_rToDo, CKTriggerDomai
           u"Le fanal est l\u00E0-haut, sur le donjon ! Joss monte\\ndans la nacelle : elle le hisse toute seule."}},
         k_fAgain)
         .If(a_rCourt, CKGameModule::k_ui32IsDone)
+        .If(Scripts(a_rShop.m_rLevel).AddZone(CKSphere{k_vRoof, k_fKeepSize}), CKDetectorEvent::k_ui32IsOccupied, false)
         .If(a_rBasket, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
 }
 

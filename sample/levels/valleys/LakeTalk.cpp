@@ -75,13 +75,14 @@ CKSekens* AddTrialsOffer(Speech& a_rSpeech)
 
 CKSekens* AddHillNews(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Odo,
-                            {u"Three in the book! The last trial waits\\nup there, by the castle.",
-                             u"Trois dans le livre ! La derni\u00E8re\\nvous attend l\u00E0-haut, au ch\u00E2teau."}},
-                           {k_Odo,
-                            {u"Along the shore, to the signpost\\nwith the lantern!",
-                             u"Longez la rive, jusqu'au poteau\\n\u00E0 la lanterne !"}}}},
-                         {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
+    return a_rSpeech.Add(
+        {{{k_Odo,
+           {u"Three in the book! Now along the shore,\\nto the signpost with the lantern!",
+            u"Trois dans le livre ! Longez la rive,\\njusqu'au poteau \u00E0 la lanterne !"}},
+          {k_Odo,
+           {u"From there a way leads up to the castle,\\nwhere the last trial waits.",
+            u"De l\u00E0, on monte au ch\u00E2teau :\\nla derni\u00E8re \u00E9preuve vous y attend."}}}},
+        {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddTrialsOutlook(Speech& a_rSpeech, i32 a_i32Won)
@@ -101,11 +102,11 @@ CKSekens* AddTrialsOutlook(Speech& a_rSpeech, i32 a_i32Won)
               {u"Two are won! One more at Odo's desk,\\nand we may climb the castle hill.",
                u"Deux de gagn\u00E9es ! Encore une chez Odo,\\net la colline du ch\u00E2teau est \u00E0 nous."}}});
     default:
-        return say({{k_Joss,
-                     {u"The castle hill waits, and its beacon:\\nthe largest lamp of all!",
-                      u"La colline du ch\u00E2teau, et son fanal :\\nla plus grande des lampes !"}},
-                    {k_Orla,
-                     {u"Along the shore, to the signpost\\nwith the lantern.",
-                      u"Longeons la rive, jusqu'au poteau\\n\u00E0 la lanterne."}}});
+        return say({{k_Orla,
+                     {u"To the castle hill! Along the shore,\\nto the signpost with the lantern.",
+                      u"\u00C0 la colline du ch\u00E2teau ! Longeons la rive,\\njusqu'au poteau \u00E0 la lanterne."}},
+                    {k_Joss,
+                     {u"And up there waits the beacon:\\nthe largest lamp of all!",
+                      u"Et l\u00E0-haut, il y a le fanal :\\nla plus grande des lampes !"}}});
     }
 }

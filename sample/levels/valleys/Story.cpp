@@ -169,6 +169,7 @@ void AddHints(Workshop& a_rShop)
     ScriptTrigger hearts = scripts.AddTrigger(scripts.AddDomain());
     KeepOutOfScenes(a_rShop, hearts);
     hearts.If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, 2)
+        .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone, false)
         .Send(*AddHeartsHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
 
     CKQ4GameModule& rBrawl = GetStoryTask(rLevel, k_Brawl);

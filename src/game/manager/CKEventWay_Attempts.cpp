@@ -102,7 +102,7 @@ void CKEventWay::Explain()
 {
     if (m_rGame.IsWantedInPause(Screen::k_Character)) // which comes first
         return;
-    if (!m_rGame.IsEventGame() && !HasEvent() && !m_bHeroChosen && m_rGame.GetPlayerCount() > 1)
+    if (!m_rGame.IsEventGame() && !HasEvent() && !m_bHeroChosen && m_rGame.HasSecondPlayer())
         m_rGame.Tell(CKCommonGameManager::k_ui32ForOnePlayer);
     m_eStep = m_rGame.OpenInPause(Screen::k_Explanation) ? Step::Explaining : Step::Explained;
 }
