@@ -169,17 +169,18 @@ CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
 // Once there is a bridge, whoever falls gets up on either side: two players don't have to come back for each other.
 CKHkPlatform& AddStepUp(Stage& a_rStage)
 {
-    constexpr CKVector3 k_vSize = {3.4f, 2.3f, 2.6f};
+    constexpr CKVector3 k_vSize = {2.6f, 2.3f, 3.4f};
     constexpr f32 k_fIntoBank = 1.4f; // which leans back
-    return AddRisingBlock(a_rStage, {{k_fFar - k_fIntoBank + 0.5f * k_vSize.x, k_fFloor, 31.2f}}, k_vSize, k_Boards);
+    return AddRisingBlock(a_rStage, {{k_fFar - k_fIntoBank + 0.5f * k_vSize.z, k_fFloor, 31.2f}, -90.0f}, k_vSize,
+                          k_Boards);
 }
 // Until there is a bridge: whoever pulls the basket looks up at it, and runs.
 CKHkPlatform& AddBarrier(Stage& a_rStage)
 {
     constexpr f32 k_fFromEdge = 0.5f;
-    constexpr CKVector3 k_vSize = {0.24f, 1.0f, 4.3f};
+    constexpr CKVector3 k_vSize = {4.3f, 1.0f, 0.24f};
     CKHkPlatform& rBarrier =
-        AddRisingBlock(a_rStage, {{k_fNear + k_fFromEdge, Hill::k_fChapel, Hill::k_fWay}}, k_vSize, k_Boards);
+        AddRisingBlock(a_rStage, {{k_fNear + k_fFromEdge, Hill::k_fChapel, Hill::k_fWay}, -90.0f}, k_vSize, k_Boards);
     rBarrier.m_fStartFraction = 1.0f;
     rBarrier.m_fEnabledFraction = 0.0f;
     return rBarrier;
