@@ -3,6 +3,7 @@
 #include "camera/CKCameraBoom.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKSrvCamera.h"
+#include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
@@ -117,8 +118,8 @@ CKVector3 CKCamera::FindMiddle(const CKVector3& a_vEye, const CKVector3& a_vFirs
     const f32 distance = DistanceVector3(a_vEye, a_vFirst);
     const f32 both = distance + DistanceVector3(a_vEye, a_vSecond);
     const CKVector3 vMiddle = MixVector3(a_vFirst, a_vSecond, distance / std::max(both, k_fLeastDistance));
-    return {std::clamp(vMiddle.x, a_rBox.minimum.x, a_rBox.maximum.x), vMiddle.y,
-            std::clamp(vMiddle.z, a_rBox.minimum.z, a_rBox.maximum.z)};
+    return {Confine(vMiddle.x, a_rBox.minimum.x, a_rBox.maximum.x), vMiddle.y,
+            Confine(vMiddle.z, a_rBox.minimum.z, a_rBox.maximum.z)};
 }
 
 // Away from what it looks at, and a little upwards.

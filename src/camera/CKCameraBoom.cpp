@@ -1,6 +1,7 @@
 #include "camera/CKCameraBoom.h"
 
 #include "camera/CKCameraPose.h"
+#include "core/CKApproach.h"
 #include "core/CKYellowPages.h"
 #include "world/CCollisionMeshBase.h"
 #include "world/CKSrvCollision.h"
@@ -129,7 +130,7 @@ void CKCameraBoom::LetOut(const CKSightLine& a_rLine, f32 a_fSeconds)
 void CKCameraBoom::Move(f32 a_fWantedSpeed, f32 a_fTopSpeed, f32 a_fSeconds)
 {
     m_fSpeed = std::lerp(m_fSpeed, a_fWantedSpeed, GetClosedShare(k_fSpeedRate, a_fSeconds));
-    m_fSpeed = std::clamp(m_fSpeed, -a_fTopSpeed, a_fTopSpeed);
+    m_fSpeed = Confine(m_fSpeed, -a_fTopSpeed, a_fTopSpeed);
     m_fShare = std::max(m_fShare + m_fSpeed * a_fSeconds, 0.0f);
     if (m_fShare > k_fAllOut && m_fSpeed >= 0.0f)
         Reset();

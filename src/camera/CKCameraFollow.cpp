@@ -3,6 +3,7 @@
 #include "camera/CKCameraBeacon.h"
 #include "camera/CKCameraTaskWay.h"
 #include "camera/CKSrvCamera.h"
+#include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
@@ -535,7 +536,7 @@ f32 CKCameraFollow::GetDip(f32 a_fDrop) const
 f32 CKCameraFollow::GetDrop(f32 a_fAhead) const
 {
     const f32 meanSpeed = k_fUsualGravity * a_fAhead * 0.5f - m_State.m_fClimbSpeed;
-    return std::clamp(meanSpeed * a_fAhead, 0.0f, m_State.m_fRoomToFall);
+    return Confine(meanSpeed * a_fAhead, 0.0f, m_State.m_fRoomToFall);
 }
 
 CKVector3 CKCameraFollow::GetLookPoint() const

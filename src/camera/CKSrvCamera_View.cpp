@@ -1,6 +1,7 @@
 // From the pose to the picture, and what others ask about it.
 
 #include "camera/CKSrvCamera.h"
+#include "core/CKApproach.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "platform/gfx/Camera.h"
@@ -42,7 +43,7 @@ void CKSrvCamera::KeepInPicture(const CKVector3& a_vPoint)
     {
         const f32 most = std::atan(a_fReach);
         const f32 way = std::remainder(a_fTo - a_fFrom, k_fTwoPi);
-        return a_fFrom + way - std::clamp(way, -most, most);
+        return a_fFrom + way - Confine(way, -most, most);
     };
     const auto getPitch = [](const CKVector3& a_v) { return std::atan2(a_v.y, std::hypot(a_v.x, a_v.z)); };
     const f32 heading = turn(HeadingAngleFromZ(view.at), HeadingAngleFromZ(vWay), vReach.x);

@@ -2,6 +2,7 @@
 
 #include "audio/CKSoundList.h"
 #include "contests/CKHkVarnithGameChar.h"
+#include "core/CKApproach.h"
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
 #include "core/CKYellowPages.h"
@@ -386,7 +387,7 @@ void CKHkChar::MoveAside(const CKContestTime& a_rTime)
 f32 CKHkChar::FindEdge(f32 a_fX) const
 {
     const f32 middle = m_pRace->GetStartPoint().x, most = Race::k_fHalfTrack - k_fRadius;
-    return std::clamp(a_fX, middle - most, middle + most);
+    return Confine(a_fX, middle - most, middle + most);
 }
 
 f32 CKHkChar::FindWay(f32 a_fX) const

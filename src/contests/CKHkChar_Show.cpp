@@ -4,6 +4,7 @@
 #include "audio/CKSoundList.h"
 #include "contests/CKHkChar.h"
 #include "contests/CKHkVarnithGameChar.h"
+#include "core/CKApproach.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
@@ -139,7 +140,7 @@ void CKHkChar::PlaceAll(f32 a_fSeconds)
             pCart->RotateInPlace(k_vAhead, m_fVaultSide * 360.0f * std::min(m_fVault / m_fVaultEnd, 1.0f));
         else
         {
-            pCart->RotateAboutPoint(k_vWorldUp, std::max(std::min(m_fCartSpeed * k_fYaw, m_fMostYaw), -m_fMostYaw),
+            pCart->RotateAboutPoint(k_vWorldUp, Confine(m_fCartSpeed * k_fYaw, -m_fMostYaw, m_fMostYaw),
                                     m_vCart + k_vWorldUp * m_fPivotHeight);
             if (m_eState == State::IsBumped)
                 pCart->RotateInPlace(k_vAhead, m_fBumpSide * k_fTilt * std::max(1.0f - 2.0f * m_fSinceBump, 0.0f));

@@ -305,7 +305,7 @@ void CKHkVarnithGameJavelin::SwingNeedle(f32 a_fSeconds)
     m_fAngle += m_fNeedleSide * f32(GetRow(m_aRows).m_ui16NeedleSpeed) * a_fSeconds;
     if (m_fAngle <= lowest || m_fAngle >= steepest)
         m_fNeedleSide = m_fAngle >= steepest ? -1.0f : 1.0f;
-    m_fAngle = std::max(std::min(m_fAngle, steepest), lowest);
+    m_fAngle = Confine(m_fAngle, lowest, steepest);
 }
 
 // --- The throw
@@ -450,7 +450,7 @@ void CKHkVarnithGameJavelin::Steer(f32 a_fSeconds)
     m_fAside += m_fAsideSpeed * a_fSeconds;
     if (std::abs(m_fAside) <= m_fLaneWidth)
         return;
-    m_fAside = std::max(std::min(m_fAside, m_fLaneWidth), -m_fLaneWidth);
+    m_fAside = Confine(m_fAside, -m_fLaneWidth, m_fLaneWidth);
     m_fAsideSpeed = 0.0f;
 }
 

@@ -2,6 +2,7 @@
 
 #include "audio/CKSoundList.h"
 #include "camera/CKCamera.h"
+#include "core/CKApproach.h"
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
 #include "core/CKUtils.h"
@@ -242,7 +243,7 @@ bool CKHkVarnithGameJump::SwingNeedle(f32 a_fSeconds)
     if (m_fAngle > lowest && m_fAngle < steepest)
         return false;
     const f32 end = m_fAngle >= steepest ? steepest : lowest;
-    m_fAngle = std::max(std::min(2.0f * end - m_fAngle, steepest), lowest);
+    m_fAngle = Confine(2.0f * end - m_fAngle, lowest, steepest);
     m_fNeedleSide = end == steepest ? -1.0f : 1.0f;
     return true;
 }

@@ -250,8 +250,8 @@ u32 CKHkVarnithGameRace::CountPresses(u32 a_ui32Player, f32 a_fSeconds)
 void CKHkVarnithGameRace::MeasureGap()
 {
     const f32 ahead = m_aRunners[0].m_fDistance - m_aRunners[1].m_fDistance, limit = GetRow(m_aRows).m_fCatchUpLimit;
-    m_aRunners[0].m_fBehind = std::max(std::min(-ahead, limit), 0.0f);
-    m_aRunners[1].m_fBehind = std::max(std::min(ahead, limit), 0.0f);
+    m_aRunners[0].m_fBehind = Confine(-ahead, 0.0f, limit);
+    m_aRunners[1].m_fBehind = Confine(ahead, 0.0f, limit);
 }
 
 // Whoever is behind catches up a little.

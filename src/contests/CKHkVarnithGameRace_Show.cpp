@@ -3,6 +3,7 @@
 #include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
 #include "contests/CKHkVarnithGameRace.h"
+#include "core/CKApproach.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "input/CKSrvInput.h"
@@ -45,7 +46,7 @@ bool CKHkVarnithGameRace::Run(u32 a_ui32Player, f32 a_fSeconds)
     const f32 sprint = std::max(m_fSprintSpeed, m_fJogSpeed + 1.0f);
     Runner& rRunner = m_aRunners[a_ui32Player];
     const f32 speed = rRunner.m_fSpeed, step = a_fSeconds / k_fLeansOver;
-    rRunner.m_fLeans = std::max(std::min(rRunner.m_fLeans + (m_eState == State::Duel ? step : -step), m_fJostle), 0.0f);
+    rRunner.m_fLeans = Confine(rRunner.m_fLeans + (m_eState == State::Duel ? step : -step), 0.0f, m_fJostle);
     if (rRunner.m_fLeans <= 0.0f)
         return m_Heroes.Run(
             a_ui32Player,

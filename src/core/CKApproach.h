@@ -7,6 +7,13 @@
 
 #include <algorithm>
 
+// Between the two, also where a damaged file has them the wrong way round.
+template <class T>
+constexpr T Confine(T a_Value, T a_Low, T a_High)
+{
+    return std::max(std::min(a_Value, a_High), a_Low);
+}
+
 struct CKApproach
 {
     f32 target = 0.0f;

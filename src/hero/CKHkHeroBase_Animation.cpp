@@ -1,5 +1,6 @@
 #include "hero/CKHkHeroBase.h"
 
+#include "core/CKApproach.h"
 #include "core/CKUtils.h"
 #include "hero/CKGrpHeroBase.h"
 #include "platform/gfx/Clip.h"
@@ -96,7 +97,7 @@ f32 CKHkHeroBase::LocomotionStep(u32 a_ui32SpeedRow, HeroSlope a_eSlope) const
     const f32 madeFor =
         a_ui32SpeedRow < m_aSpeedRows.size() ? m_aSpeedRows[a_ui32SpeedRow].m_afSpeeds[std::size_t(a_eSlope)] : 0.0f;
     const f32 rate = madeFor > 0.0f ? m_fSpeed / madeFor : 1.0f;
-    return GetFrameTime() * std::clamp(rate, 1.0f - tolerance, 1.0f + tolerance);
+    return GetFrameTime() * Confine(rate, 1.0f - tolerance, 1.0f + tolerance);
 }
 
 void CKHkHeroBase::PlayOnChannel(u32 a_ui32Channel, i32 a_i32Clip, f32 a_fStartTime, f32 a_fBlendTime)

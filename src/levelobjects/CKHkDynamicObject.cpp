@@ -1,5 +1,6 @@
 #include "levelobjects/CKHkDynamicObject.h"
 
+#include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
@@ -378,7 +379,7 @@ void CKHkDynamicObject::FaceLeader(f32 a_fSeconds)
                                       -m_fFaceMaxAngle, m_fFaceMaxAngle);
         const f32 step = a_fSeconds * m_fFaceTurnSpeed;
         m_fAngle = UnwrapTowards(m_fAngle, wanted);
-        m_fAngle += std::clamp(wanted - m_fAngle, -step, step);
+        m_fAngle += Confine(wanted - m_fAngle, -step, step);
     }
     TurnFromRest(k_vWorldUp, m_fAngle * k_fRadiansToDegrees);
 }

@@ -2,6 +2,7 @@
 
 #include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
+#include "core/CKApproach.h"
 #include "core/CKYellowPages.h"
 #include "fx/shadow/CKSrvShadow.h"
 #include "levelobjects/CKHkTelepher.h"
@@ -194,8 +195,8 @@ void CKHkTelepher::Sway(const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_
 void CKHkTelepher::LimitSway(const CKVector2& a_vHere)
 {
     const CKVector2 vOff = a_vHere - m_vSwayPoint;
-    const CKVector2 vKept = {std::clamp(vOff.x, -m_fSwayLimit, m_fSwayLimit),
-                             std::clamp(vOff.y, -m_fSwayLimit, m_fSwayLimit)};
+    const CKVector2 vKept = {Confine(vOff.x, -m_fSwayLimit, m_fSwayLimit),
+                             Confine(vOff.y, -m_fSwayLimit, m_fSwayLimit)};
     if (vKept == vOff)
         return;
     m_vSwayPoint = a_vHere - vKept;

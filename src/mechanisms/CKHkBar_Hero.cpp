@@ -3,6 +3,7 @@
 #include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
 #include "camera/CKSrvCamera.h"
+#include "core/CKApproach.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKMessages.h"
@@ -264,7 +265,7 @@ void CKHkBar::PushSwing()
     const CKMatrix& rFrame = m_pFrameNode->GetWorldMatrix();
     const CKVector3 vPush = vWay * (f32(amount) * k_fStroke * m_fPushStrength);
     const auto push = [this](Swing& a_rSwing, f32 a_fPush)
-    { a_rSwing.m_fSpeed = std::clamp(a_rSwing.m_fSpeed + a_fPush, -m_fKickVelocity, m_fKickVelocity); };
+    { a_rSwing.m_fSpeed = Confine(a_rSwing.m_fSpeed + a_fPush, -m_fKickVelocity, m_fKickVelocity); };
     push(m_aSwings[k_Along], DotVector3(vPush, rFrame.at));
     push(m_aSwings[k_Across], DotVector3(vPush, rFrame.right));
 }

@@ -79,7 +79,7 @@ f32 CKHkBar::GetRopeLength()
         return m_fPulledLength;
     const f32 share = m_fWobbleTime > 0.0f ? std::max(m_fWobbleTimer, 0.0f) / m_fWobbleTime : 0.0f;
     const f32 wobble = std::sin(share * m_fWobbleFrequency * k_fPi) * m_fWobbleAmplitude * share;
-    const f32 way = std::clamp(m_fPullProgress + wobble / std::max(m_fPulledLength, 0.01f), 0.0f, m_fPullDuration);
+    const f32 way = Confine(m_fPullProgress + wobble / std::max(m_fPulledLength, 0.01f), 0.0f, m_fPullDuration);
     if (auto* pModel = CastTo<CAnimatedNode>(m_pAnimNode))
         pModel->SetAnimationTime(way);
     return std::lerp(m_fRestLength, m_fPulledLength, way / m_fPullDuration);

@@ -1,6 +1,7 @@
 #include "mechanisms/CKHkFoldawayBridge.h"
 
 #include "audio/CKSoundList.h"
+#include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "render/CNode.h"
 
@@ -34,7 +35,7 @@ bool CKHkFoldawayBridge::MoveParts(bool a_bOpen, f32 a_fTime)
     const f32 goal = a_bOpen ? m_fFoldHeight : 0.0f;
     m_fFoldSpeed += (m_fFoldStiffness * (goal - m_fFoldPos) - m_fFoldDamping * m_fFoldSpeed) * a_fTime;
     const f32 reach = std::abs(m_fFoldMaxOffset);
-    m_fFoldPos = std::clamp(m_fFoldPos + m_fFoldSpeed * a_fTime, goal - reach, goal + reach);
+    m_fFoldPos = Confine(m_fFoldPos + m_fFoldSpeed * a_fTime, goal - reach, goal + reach);
     const bool bWeak = !(m_fFoldStiffness > 0.0f) || !(m_fFoldDamping > 0.0f); // it would never come to rest
     const bool bThere =
         bWeak || (std::abs(m_fFoldSpeed) <= m_fFoldEpsilon && std::abs(m_fFoldPos - goal) <= m_fFoldEpsilon);

@@ -65,7 +65,8 @@ bool CKHkHeroBall::CanControl(const CKHeroAccess& a_rHero) const
     // Whom somebody else moves may only take it while he walks by himself, as those do who play against a player.
     const bool bFree = !a_rHero.GetOwner() || a_rHero.GetOwner() == this ||
                        (Is(k_FollowersDribble) && !a_rHero.IsControlled() && !a_rHero.IsAnimationOwnerDriven());
-    if (!a_rHero.m_pNode || !bFree || a_rHero.IsInAir() || a_rHero.IsHeld() || a_rHero.IsSuspended() || a_rHero.IsSwimming())
+    if (!a_rHero.m_pNode || !bFree || a_rHero.IsInAir() || a_rHero.IsHeld() || a_rHero.IsSuspended() ||
+        a_rHero.IsSwimming())
         return false;
     CKVector3 vOffset = m_v3Position - k_vWorldUp * m_fRadius - a_rHero.GetPosition();
     if (NormalizeVector3(vOffset) >= GetControlRange(a_rHero))
@@ -164,7 +165,7 @@ void CKHkHeroBall::RunAhead(f32 a_fSeconds, f32 a_fDistance)
     const f32 pull = std::abs(turn) > k_fAside ? 1.0f : std::min(m_pController->GetSpeed(), 1.0f);
     const f32 step = m_fFollowFactor * std::max(2.0f * pull, m_fSpeed) * a_fSeconds;
     const f32 most = step / std::max(distance, m_fRadius);
-    RotateAboutY(vOffset, std::clamp(turn, -most, most));
+    RotateAboutY(vOffset, Confine(turn, -most, most));
     const CKVector3 vPlace = vHero + vOffset * MoveTowards(distance, a_fDistance, step);
     m_v3Position = {vPlace.x, m_v3Position.y, vPlace.z};
     MeetWalls(vFrom);

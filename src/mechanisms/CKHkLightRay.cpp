@@ -1,5 +1,6 @@
 #include "mechanisms/CKHkLightRay.h"
 
+#include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "core/CKTimer.h"
@@ -250,7 +251,7 @@ void CKHkLightRay::Stretch(CNode* a_pBeam, f32 a_fLength) const
     ScaleMatrixAxesXYZ(place, m_fBeamWidth, 1.0f, m_fBeamWidth);
     a_pBeam->SetModellingMatrix(place);
     if (auto* pBeam = CastTo<CAnimatedNode>(a_pBeam))
-        pBeam->SetAnimationTime(std::clamp(a_fLength, 0.0f, pBeam->GetAnimationDuration()));
+        pBeam->SetAnimationTime(Confine(a_fLength, 0.0f, pBeam->GetAnimationDuration()));
 }
 
 // They drift along a box whose `at` is the ray.

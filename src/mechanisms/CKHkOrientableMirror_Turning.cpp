@@ -1,6 +1,7 @@
 #include "mechanisms/CKHkOrientableMirror.h"
 
 #include "audio/CKSoundList.h"
+#include "core/CKApproach.h"
 #include "core/CKShapes.h"
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
@@ -62,8 +63,8 @@ CKHkOrientableMirror::Angles CKHkOrientableMirror::FindAnglesTo(const CKVector3&
     Angles angles = {std::atan2(vOffset.x, vOffset.z) * k_fRadiansToDegrees};
     const CKVector3 v = InverseTransformPoint(FindMirrorPlace(angles), a_vPoint);
     angles.m_fTilt = -std::atan2(v.y, std::hypot(v.x, v.z)) * k_fRadiansToDegrees;
-    angles.m_fPan = std::clamp(angles.m_fPan, -0.5f * m_fPanRange, 0.5f * m_fPanRange);
-    angles.m_fTilt = std::clamp(angles.m_fTilt, -0.5f * m_fTiltRange, 0.5f * m_fTiltRange);
+    angles.m_fPan = Confine(angles.m_fPan, -0.5f * m_fPanRange, 0.5f * m_fPanRange);
+    angles.m_fTilt = Confine(angles.m_fTilt, -0.5f * m_fTiltRange, 0.5f * m_fTiltRange);
     return angles;
 }
 
@@ -119,8 +120,8 @@ void CKHkOrientableMirror::AimFreely(f32 a_fSeconds)
         const f32 dead = m_ui8DeadZone;
         const f32 share = std::clamp((std::abs(a_fStick) - dead) / std::max(k_fFull - dead, 1.0f), 0.0f, 1.0f);
         const f32 speed = a_fStick == 0.0f ? 0.0f : std::lerp(m_fMinStickSpeed, m_fMaxStickSpeed, share * force);
-        a_rAxis.Set(std::clamp(a_rAxis.m_Angle.current + std::copysign(speed * a_fSeconds, a_fStick), -0.5f * a_fRange,
-                               0.5f * a_fRange));
+        a_rAxis.Set(Confine(a_rAxis.m_Angle.current + std::copysign(speed * a_fSeconds, a_fStick), -0.5f * a_fRange,
+                            0.5f * a_fRange));
     };
     turn(m_Pan, pGame && pGame->IsInvertX() ? -x : x, m_fPanRange);
     turn(m_Tilt, pGame && pGame->IsInvertY() ? y : -y, m_fTiltRange);

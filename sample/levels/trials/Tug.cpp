@@ -67,7 +67,7 @@ void FillTug(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_fViewSlack = 0.4f;
     rContest.m_ui8GruntChance = 35;
     rContest.m_fGruntPitch = 0.1f;
-    rContest.m_aOpponents = {{{0, 8, 0.4f}, {1, 11, 0.35f}, {4, 14, 0.22f}}};
+    rContest.m_aOpponents = {{{0, 7, 0.4f}, {1, 11, 0.35f}, {4, 14, 0.22f}}};
     for (u32 player = 0; player < 2; ++player)
     {
         rContest.m_apButtons[player] = shore.AddButton(GameAction::k_Hit, 0.1f);

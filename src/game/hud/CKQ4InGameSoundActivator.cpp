@@ -1,5 +1,6 @@
 #include "game/hud/CKQ4InGameSoundActivator.h"
 
+#include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "game/hud/HudParts.h"
 #include "render/TextureIo.h"
@@ -98,7 +99,7 @@ void CKQ4InGameSoundActivator::Scroll(f32 a_fSeconds)
         return;
     }
     if (m_ui32Index == m_ui32Target) // it was on its way to another one
-        m_fWay -= std::clamp(m_fWay, -step, step);
+        m_fWay -= Confine(m_fWay, -step, step);
     else
         m_fWay += m_ui32Target < m_ui32Index ? step : -step;
     while (m_ui32Index != m_ui32Target && std::abs(m_fWay) > m_fNoteSpacing)

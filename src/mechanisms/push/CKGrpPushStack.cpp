@@ -2,6 +2,7 @@
 
 #include "audio/CKSoundList.h"
 #include "camera/CKSrvCamera.h"
+#include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
@@ -184,7 +185,7 @@ void CKGrpPushStack::PoseRig(const CKHeroAccess& a_rHero, const CKMatrix& a_rPla
     gfx::Interpolator& rPose = pRig->m_pHierarchy->m_Own;
     if (rPose.GetClip() != a_pClip)
         rPose.SetClip(a_pClip);
-    rPose.SetTime(std::clamp(a_fTime, 0.0f, a_pClip->m_fDuration));
+    rPose.SetTime(Confine(a_fTime, 0.0f, a_pClip->m_fDuration));
     pRig->ApplyPose();
 }
 

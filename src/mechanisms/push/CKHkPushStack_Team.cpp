@@ -1,5 +1,6 @@
 #include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
+#include "core/CKApproach.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
@@ -383,7 +384,7 @@ u8 CKHkPushStack::StateTeamPush(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
     }
     else
         m_fTeamProgress -= ApproachValue(m_Profile, seconds) * seconds;
-    m_fTeamProgress = std::clamp(m_fTeamProgress, 0.0f, duration);
+    m_fTeamProgress = Confine(m_fTeamProgress, 0.0f, duration);
     m_fRigTime = std::min(m_fRigTime + seconds * m_fTeamClipRate, m_fTeamProgress);
     MoveTeam();
     return k_TeamPush;

@@ -1,5 +1,6 @@
 #include "script/cinematics/CKDisplayPictureCinematicBloc.h"
 
+#include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "ui/CManager2d.h"
@@ -77,7 +78,7 @@ bool CKDisplayPictureCinematicBloc::Approach(u8 a_ui8Alpha, f32 a_fTime)
 {
     const f32 way = f32(std::abs(m_ui8ShownAlpha - m_ui8StartAlpha) + std::abs(m_ui8EndAlpha - m_ui8ShownAlpha));
     const f32 step = m_fFadeTime > 0.0f ? way * a_fTime / m_fFadeTime : way;
-    m_fAlpha += std::clamp(f32(a_ui8Alpha) - m_fAlpha, -step, step);
+    m_fAlpha += Confine(f32(a_ui8Alpha) - m_fAlpha, -step, step);
     return m_fAlpha == f32(a_ui8Alpha);
 }
 

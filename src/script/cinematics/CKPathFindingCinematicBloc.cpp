@@ -1,6 +1,7 @@
 #include "script/cinematics/CKPathFindingCinematicBloc.h"
 
 #include "camera/CKCameraPose.h"
+#include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
@@ -110,7 +111,7 @@ f32 CKPathFindingCinematicBloc::GetStep(const CKVector3& a_vWay, f32 a_fDistance
     const f32 aside = LengthVector3(CrossVector3(a_vWay, vAhead));
     const f32 longest =
         aside > k_fStraight ? std::min(1.0f, 0.5f * m_fTurnSpeed * a_fFrameTime / aside) * a_fDistance : a_fDistance;
-    return std::clamp(m_fWalkSpeed * a_fFrameTime * DotVector3(a_vWay, vAhead), 0.0f, longest);
+    return Confine(m_fWalkSpeed * a_fFrameTime * DotVector3(a_vWay, vAhead), 0.0f, longest);
 }
 
 bool CKPathFindingCinematicBloc::TurnTo(CNode& a_rActor, f32 a_fHeading, f32 a_fFrameTime)
