@@ -251,6 +251,14 @@ void AddWalledUpVault(Workshop& a_rShop)
     const CKVector3 vRoof = {k_fMiddle - 0.1f, k_fFloor + k_fHigh, Hill::k_fWay};
     vault.AddBox(k_Masonry, vRoof, {k_fDeep + 0.2f, 0.3f, 2.0f * k_fHalf + 0.2f});
     vault.AddPlatform(vRoof, {k_fDeep + 0.2f, 0.3f, 2.0f * k_fHalf + 0.2f});
+    // Beside it the slope breaks off, and who slid in between would be caught.
+    constexpr f32 k_fButtress = Hill::k_fGapWayOut - 0.7f, k_fBehindEdge = 2.0f;
+    constexpr f32 k_fAcross = Hill::k_fWay - k_fHalf - k_fButtress + 0.1f;
+    const CKVector3 vButtress = {0.5f * (k_fFront + k_fNear + k_fBehindEdge), k_fFloor - 0.4f,
+                                 k_fButtress + 0.5f * k_fAcross};
+    const CKVector3 vSize = {k_fNear + k_fBehindEdge - k_fFront, k_fHigh + 0.7f, k_fAcross};
+    vault.AddBox(k_Masonry, vButtress, vSize);
+    vault.AddPlatform(vButtress, vSize);
     const CKVector3 vHook = {k_fFront - 0.3f, k_fFloor + k_fHigh - 0.1f, Hill::k_fWay + k_fHalf - 0.2f};
     vault.AddBeam(k_Timber, vHook + CKVector3{0.5f, 0.05f, 0}, vHook + CKVector3{-0.1f, 0.05f, 0}, 0.08f);
     vault.Add(MakeLantern(k_Candlelight), Place{vHook});
