@@ -104,7 +104,7 @@ TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
     const Land valleys(GetLieOfValleys);
     constexpr u32 k_ui32Words = 200; // frames, until they speak of it
     for (const auto& [ui16Won, i32Level, sWords] :
-         {std::tuple{0b111, k_i32Hill, u"The castle hill waits"}, {0b11, k_i32Valleys, u"Two are won"}})
+         {std::tuple{0b111, k_i32Hill, u"To the castle hill"}, {0b11, k_i32Valleys, u"Two are won"}})
     {
         CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui16EventsDone = u16(ui16Won);
         EXPECT_EQ(StepOn(GetPlateHome(), m_Land, k_i32Valleys), k_i32Valleys);

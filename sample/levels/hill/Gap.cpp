@@ -166,6 +166,7 @@ CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
     AddSeparation(a_rShop.m_rLevel, {&up, 1}, aBelow);
     return AddTracker(a_rShop.m_rLevel, zone, {});
 }
+
 // Once there is a bridge, whoever falls gets up on either side: two players don't have to come back for each other.
 CKHkPlatform& AddStepUp(Stage& a_rStage)
 {
@@ -174,6 +175,7 @@ CKHkPlatform& AddStepUp(Stage& a_rStage)
     return AddRisingBlock(a_rStage, {{k_fFar - k_fIntoBank + 0.5f * k_vSize.z, k_fFloor, 31.2f}, -90.0f}, k_vSize,
                           k_Boards);
 }
+
 // Until there is a bridge: whoever pulls the basket looks up at it, and runs.
 CKHkPlatform& AddBarrier(Stage& a_rStage)
 {

@@ -220,8 +220,7 @@ void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate, std::span<CKHkCr
     const Place junction = a_rShop.m_Stage.m_Land.Drop(GetMill().At(-1.5f, 12.5f));
     scripts.AddTrigger(rDomain)
         .When(scripts.AddZone(CKSphere{junction.m_vPoint, k_fJunction}).m_EnteredEvents)
-        .If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone,
-            false) // games saved before there was a scene
+        .If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone, false) // as in older saved games
         .Send(rSpeech, CKSrvSekensor::k_MessageStop)
         .Send(rScene, CKCinematicScene::k_MessageStart);
     ScriptTrigger knows = scripts.AddTrigger(rDomain);
