@@ -140,12 +140,15 @@ private:
 // Once the fight is won, and again while somebody looks for the way up: the keep's door is shut. Then, where the last
 // trial is.
 void AddHintsInCourt(Workshop& a_rShop, CKTriggerDomain& a_rToDo, CKTriggerDomain& a_rOnceLit, CKGameModule& a_rCourt,
-                     CKHkTelepher& a_rBasket)
+                     CKHkTelepher& a_rBasket, CKHkHeroActivator& a_rOffer)
 {
     constexpr f32 k_fAgain = 25.0f, k_fHigh = 4.0f, k_fSize = Hill::k_fCourtSize;
     constexpr CKBox k_Court = {{k_fSize, Hill::k_fCourt + k_fHigh, k_fSize},
                                {-k_fSize, Hill::k_fCourt - 1.0f, -k_fSize}};
-    CKEventList& rInside = Scripts(a_rShop.m_rLevel).AddZone(k_Court).m_InsideEvents;
+    Scripts scripts(a_rShop.m_rLevel);
+    CKEventList& rInside = scripts.AddZone(k_Court).m_InsideEvents;
+    CKIntegerCounter& rStruck = scripts.AddCounter(0, 1, 0); // the scene brings him down before the task is done
+    scripts.AddTrigger(a_rToDo).When(a_rOffer.m_ActivateEvents).Send(rStruck, CKCounterBase::k_MsgSetHigh);
     AddHillHint(
         a_rShop, a_rOnceLit, rInside,
         {k_Pell,
@@ -160,7 +163,8 @@ void AddHintsInCourt(Workshop& a_rShop, CKTriggerDomain& a_rToDo, CKTriggerDomai
           u"Le fanal est l\u00E0-haut, sur le donjon ! Joss monte\\ndans la nacelle : elle le hisse toute seule."}},
         k_fAgain)
         .If(a_rCourt, CKGameModule::k_ui32IsDone)
-        .If(Scripts(a_rShop.m_rLevel).AddZone(CKSphere{k_vRoof, k_fKeepSize}), CKDetectorEvent::k_ui32IsOccupied, false)
+        .If(rStruck, CKIntegerCounter::k_Value, CKComparator::k_Equal, 0)
+        .If(scripts.AddZone(CKSphere{k_vRoof, k_fKeepSize}), CKDetectorEvent::k_ui32IsOccupied, false)
         .If(a_rBasket, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
 }
 
@@ -208,7 +212,8 @@ void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
         .If(rBasket, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, true, CKHkTelepher::k_Nothing)
         .Send(rBasket, CKHkTelepher::k_MsgSetInService, true);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask);
-    AddHintsInCourt(a_rShop, rToDo, scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask, true), rCourt, rBasket);
+    AddHintsInCourt(a_rShop, rToDo, scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask, true), rCourt, rBasket,
+                    rOffer);
     scripts.AddTrigger(rToDo).When(rOffer.m_ActivateEvents).Send(rScene, CKCinematicScene::k_MessageStart);
     ScriptTrigger lit = scripts.AddTrigger(rToDo);
     lit.When(rScene.m_EndEvents).Send(rOffer, k_MsgSwitchOff); // however it ends
