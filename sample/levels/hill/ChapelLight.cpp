@@ -91,11 +91,20 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
 
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
-    constexpr f32 k_fNear = 6.0f;
-    AddYardHint(a_rShop, rToDo, scripts.AddZone(CKSphere{first.m_vPoint, k_fNear}).m_EnteredEvents, rDoor,
+    constexpr f32 k_fNear = 6.0f, k_fPuzzled = 55.0f;
+    CKEventList& rComes = scripts.AddZone(CKSphere{first.m_vPoint, k_fNear}).m_EnteredEvents;
+    AddYardHint(a_rShop, rToDo, rComes, rDoor,
                 {u"The light must reach the lock over the door:\\nturn the mirrors, and push the stone aside!",
                  u"La lumi\u00E8re doit atteindre la serrure de la porte :\\n"
                  u"tournons les miroirs et poussons la pierre !"});
+    CKTimeCounter& rPuzzled = scripts.AddTimer(k_fPuzzled, 0); // by the order of the mirrors
+    scripts.AddTrigger(rToDo).When(rComes).Send(rPuzzled, CKCounterBase::k_MsgRun);
+    AddHillHint(
+        a_rShop, rToDo, rPuzzled.m_PeriodEvents,
+        {k_Orla,
+         {u"First to the small mirror, which nobody turns!\\nIt sends the light up, and from there to the lock.",
+          u"D'abord vers le petit miroir fixe ! Il renvoie\\nla lumi\u00E8re en haut, puis vers la serrure."}})
+        .If(rDoor, CKHkDoor::k_ui32IsClosed);
     scripts.AddTrigger(rToDo)
         .When(rLock.m_OnEvents)
         .Send(rDoor, CKHkDoor::k_MsgOpen)
