@@ -263,7 +263,7 @@ void CKHkBonusDistributor::Offer()
         return;
     const CKHeroAccess* pFirst = nullptr;
     for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
-        if (pHero->m_pNode->IsInPicture() &&
+        if (pHero->m_pNode && pHero->m_pNode->IsInPicture() &&
             DistanceVector3(pHero->GetPosition(), m_pNode->GetWorldPosition()) < k_fNear)
         {
             pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, pHero->GetControllingPlayer());
