@@ -189,3 +189,17 @@ void DrawPenLetter(gfx::Image& a_rInk, const PenLetter& a_rLetter, CKVector2 a_v
         for (std::size_t i = 1; i < rStroke.size(); ++i)
             DrawPenLine(a_rInk, a_vCorner + rStroke[i - 1] * a_fSize, a_vCorner + rStroke[i] * a_fSize, a_fPen);
 }
+
+void WritePenLine(gfx::Image& a_rInk, std::u16string_view a_sText, f32 a_fTop, f32 a_fSize, f32 a_fGap, f32 a_fPen)
+{
+    f32 width = -a_fGap;
+    for (const char16_t cLetter : a_sText)
+        width += FindPenLetter(cLetter)->m_fWidth * a_fSize + a_fGap;
+    f32 left = (f32(a_rInk.m_i32Width) - width) / 2.0f;
+    for (const char16_t cLetter : a_sText)
+    {
+        const PenLetter& rLetter = *FindPenLetter(cLetter);
+        DrawPenLetter(a_rInk, rLetter, {left, a_fTop}, a_fSize, a_fPen);
+        left += rLetter.m_fWidth * a_fSize + a_fGap;
+    }
+}

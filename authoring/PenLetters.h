@@ -17,3 +17,5 @@ std::u16string GetPenLetters();                     // all that there are
 // These leave their mark in the alpha of a picture. Sizes are pixels.
 void DrawPenLine(gfx::Image& a_rInk, CKVector2 a_vFrom, CKVector2 a_vTo, f32 a_fRadius);
 void DrawPenLetter(gfx::Image& a_rInk, const PenLetter& a_rLetter, CKVector2 a_vCorner, f32 a_fSize, f32 a_fPen);
+// In the middle of the picture's width.
+void WritePenLine(gfx::Image& a_rInk, std::u16string_view a_sText, f32 a_fTop, f32 a_fSize, f32 a_fGap, f32 a_fPen);

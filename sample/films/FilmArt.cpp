@@ -24,21 +24,6 @@ CKColour Mix(CKColour a_From, CKColour a_To, f32 a_fShare)
     return {mix(a_From.r, a_To.r), mix(a_From.g, a_To.g), mix(a_From.b, a_To.b)};
 }
 
-// In the middle of the picture's width. Sizes are pixels.
-void WriteLine(gfx::Image& a_rInk, std::string_view a_sText, f32 a_fTop, f32 a_fSize, f32 a_fGap, f32 a_fPen)
-{
-    f32 width = -a_fGap;
-    for (const char cLetter : a_sText)
-        width += FindPenLetter(char16_t(cLetter))->m_fWidth * a_fSize + a_fGap;
-    f32 left = (f32(a_rInk.m_i32Width) - width) / 2.0f;
-    for (const char cLetter : a_sText)
-    {
-        const PenLetter& rLetter = *FindPenLetter(char16_t(cLetter));
-        DrawPenLetter(a_rInk, rLetter, {left, a_fTop}, a_fSize, a_fPen);
-        left += rLetter.m_fWidth * a_fSize + a_fGap;
-    }
-}
-
 // What doesn't change is painted once, and moved or faded from frame to frame.
 class Sunrise
 {
@@ -76,8 +61,8 @@ Sunrise::Sunrise()
     for (i32 y = 0; y < m_Sky.m_i32Height; ++y)
         for (i32 x = 0; x < k_i32Width; ++x)
             m_Sky.At(x, y) = GetSky(x, y);
-    WriteLine(m_Title, "CORVUND VARNITH", 92, 52, 19, 3.2f);
-    WriteLine(m_Title, "TRIALS", 178, 28, 26, 1.7f);
+    WritePenLine(m_Title, u"CORVUND VARNITH", 92, 52, 19, 3.2f);
+    WritePenLine(m_Title, u"TRIALS", 178, 28, 26, 1.7f);
     DrawPenLine(m_Title, {190, 192}, {340, 192}, 0.6f);
     DrawPenLine(m_Title, {620, 192}, {770, 192}, 0.6f);
 }

@@ -2,10 +2,12 @@
 
 #include "authoring/Beacons.h"
 #include "authoring/Copies.h"
+#include "authoring/Effects.h"
 #include "camera/CKCamera.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "render/CAnimationDictionary.h"
+#include "script/cinematics/CKDisplayPictureCinematicBloc.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
 #include "script/cinematics/CKPathFindingCinematicBloc.h"
 #include "script/cinematics/CKPauseCinematicBloc.h"
@@ -13,6 +15,7 @@
 #include "script/cinematics/CKSekensorCinematicBloc.h"
 #include "script/cinematics/CKTeleportCinematicBloc.h"
 #include "showcase/CKHkShowTour.h"
+#include "ui/widgets/CBillboard2d.h"
 
 CKHkBase* FindActor(SampleLevel& a_rLevel, const CNode* a_pNode)
 {
@@ -100,6 +103,16 @@ CKPauseCinematicBloc& ActedScene::AddPause(f32 a_fSeconds)
     auto& rPause = m_Scene.Add<CKPauseCinematicBloc>();
     rPause.m_fDuration = a_fSeconds;
     return rPause;
+}
+
+CKDisplayPictureCinematicBloc& ActedScene::AddPicture(const char* a_szName, const gfx::Image& a_rImage, f32 a_fHeight)
+{
+    auto& rPicture = m_Scene.Add<CKDisplayPictureCinematicBloc>();
+    rPicture.m_pPicture = static_cast<CBillboard2d*>(AddFxPicture(m_rLevel));
+    rPicture.m_pPicture->SetTexture(m_rLevel.AddTexture(a_szName, a_rImage));
+    rPicture.m_fHeight = a_fHeight;
+    rPicture.m_fWidth = a_fHeight * f32(a_rImage.m_i32Width) / f32(a_rImage.m_i32Height);
+    return rPicture;
 }
 
 CKManageCameraCinematicBloc& ActedScene::AddView(CKCameraTrackBase& a_rCamera, f32 a_fBlendTime)

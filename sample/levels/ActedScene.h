@@ -7,6 +7,7 @@
 
 class CAnimationDictionary;
 class CKCameraTrackBase;
+class CKDisplayPictureCinematicBloc;
 class CKManageCameraCinematicBloc;
 class CKPathFindingCinematicBloc;
 class CKPauseCinematicBloc;
@@ -43,6 +44,8 @@ protected:
     CKPlayAnimCinematicBloc& AddClip(CKCinematicSceneData& a_rWho, i32 a_i32Clip, u8 a_ui8Mode);
     CKSekensorCinematicBloc& AddWords(CKSekens* a_pWords);
     CKPauseCinematicBloc& AddPause(f32 a_fSeconds);
+    // On the screen, so high; the caller says when and where.
+    CKDisplayPictureCinematicBloc& AddPicture(const char* a_szName, const gfx::Image& a_rImage, f32 a_fHeight);
 
     CKManageCameraCinematicBloc& AddView(CKCameraTrackBase& a_rCamera, f32 a_fBlendTime);
     // Heights are above the places.

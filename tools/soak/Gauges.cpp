@@ -71,11 +71,10 @@ struct Quantity
     u64 (*m_pRead)();
     u64 m_ui64Leeway; // for the caches of libraries, and what is made when it is first needed
 };
-constexpr Quantity k_aQuantities[] = {
-    {"KiB of the engine's heap", ReadEngineHeap, 0},
-    {"KiB of the system's heap", ReadSystemHeap, 2 * k_ui64KiB},
-    {"KiB resident", ReadProcessSize, 96 * k_ui64KiB}, // the sanitizers keep what is freed for a while
-    {"OpenGL objects", CountGlObjects, 16}};
+constexpr Quantity k_aQuantities[] = {{"KiB of the engine's heap", ReadEngineHeap, 0},
+                                      {"KiB of the system's heap", ReadSystemHeap, 2 * k_ui64KiB},
+                                      {"KiB resident", ReadProcessSize, 32 * k_ui64KiB},
+                                      {"OpenGL objects", CountGlObjects, 16}};
 
 f64 GetThreadMilliseconds()
 {

@@ -24,7 +24,6 @@
 #include "script/cinematics/CKPlaySoundCinematicBloc.h"
 #include "script/cinematics/CKPlayVideoCinematicBloc.h"
 #include "script/cinematics/CKSekensorCinematicBloc.h"
-#include "ui/widgets/CBillboard2d.h"
 
 namespace
 {
@@ -116,12 +115,7 @@ gfx::Image PaintPoster()
 
 CKDisplayPictureCinematicBloc& ShadowShow::AddPoster()
 {
-    const gfx::Image image = PaintPoster();
-    auto& rPoster = m_Scene.Add<CKDisplayPictureCinematicBloc>();
-    rPoster.m_pPicture = static_cast<CBillboard2d*>(AddFxPicture(m_rLevel));
-    rPoster.m_pPicture->SetTexture(m_rLevel.AddTexture("shadow show", image));
-    rPoster.m_fHeight = 0.56f;
-    rPoster.m_fWidth = rPoster.m_fHeight * f32(image.m_i32Width) / f32(image.m_i32Height);
+    CKDisplayPictureCinematicBloc& rPoster = AddPicture("shadow show", PaintPoster(), 0.56f);
     rPoster.m_fFadeTime = 1.4f;
     rPoster.m_fDisplayTime = 1.6f;
     rPoster.m_vStart = {0.5f, 0.42f};

@@ -198,7 +198,7 @@ static CKGameSpawnPoint& FindStart(SampleLevel& a_rLevel, std::string_view a_sNa
 static void JoinRide(World& a_rWorld)
 {
     constexpr i32 k_i32Ride = 11;
-    constexpr u32 k_ui32IsEventGame = 1204, k_ui32Event = 8;
+    constexpr u32 k_ui32IsEventGame = 1204;
     SampleLevel &rHill = a_rWorld.GetLevel(k_i32Hill), &rRide = a_rWorld.GetLevel(k_i32Ride);
     const auto beacon =
         std::ranges::find(rHill.m_pEntry->m_Modules, std::string_view("castle hill"), &CKGameModule::m_sName);
@@ -208,7 +208,7 @@ static void JoinRide(World& a_rWorld)
         .When(AddPlateZone(there, GetPlateToRide()).m_EnteredEvents)
         .If(**beacon, CKGameModule::k_ui32IsDone) // or nobody sees the course
         .Send(rCourt, CKGameSpawnPoint::k_MakeCurrentAndSave)
-        .Send(*GetEventPlace(a_rWorld, k_ui32Event), CKGameSpawnPoint::k_GoThere);
+        .Send(*GetEventPlace(a_rWorld, k_ui32LastTrial), CKGameSpawnPoint::k_GoThere);
 
     CKQ4GameManager& rGame = *rRide.m_pGameManager;
     Scripts back(rRide);

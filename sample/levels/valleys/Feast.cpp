@@ -1,6 +1,5 @@
 // The feast on the square: whoever has won the last trial is carried round the fountain, under fireworks.
 
-#include "authoring/Effects.h"
 #include "authoring/PenLetters.h"
 #include "authoring/Plates.h"
 #include "authoring/Scripts.h"
@@ -29,7 +28,6 @@
 #include "script/cinematics/CKTeleportCinematicBloc.h"
 #include "showcase/CKHkShowTalker.h"
 #include "showcase/CKHkShowWalker.h"
-#include "ui/widgets/CBillboard2d.h"
 
 namespace
 {
@@ -69,22 +67,13 @@ Model MakeBasket()
 // One word for all languages, on a board like those of the pages.
 gfx::Image PaintEndTitle()
 {
-    constexpr std::u16string_view k_sWord = u"FIN";
-    constexpr f32 k_fSize = 92.0f, k_fGap = 30.0f, k_fPen = 7.0f;
+    constexpr f32 k_fSize = 92.0f;
     gfx::Image title(384, 192, {0, 0, 0, 0}), ink(title.m_i32Width, title.m_i32Height, {0, 0, 0, 0});
     const PixelRect board = {0, 0, f32(title.m_i32Width), f32(title.m_i32Height)};
     FillRound(title, board, 22.0f, {0x4A, 0x30, 0x22, 255});
     FillRound(title, board.Shrink(7.0f), 17.0f, {0xF0, 0xB8, 0x38, 255});
     FillRound(title, board.Shrink(11.0f), 14.0f, {0x6A, 0x44, 0x2E, 255});
-    f32 width = -k_fGap;
-    for (const char16_t cLetter : k_sWord)
-        width += FindPenLetter(cLetter)->m_fWidth * k_fSize + k_fGap;
-    CKVector2 vCorner = {0.5f * (board.m_fRight - width), 0.5f * (board.m_fBottom - k_fSize)};
-    for (const char16_t cLetter : k_sWord)
-    {
-        DrawPenLetter(ink, *FindPenLetter(cLetter), vCorner, k_fSize, k_fPen);
-        vCorner.x += FindPenLetter(cLetter)->m_fWidth * k_fSize + k_fGap;
-    }
+    WritePenLine(ink, u"FIN", 0.5f * (board.m_fBottom - k_fSize), k_fSize, 30.0f, 7.0f);
     for (i32 y = 0; y < title.m_i32Height; ++y)
         for (i32 x = 0; x < title.m_i32Width; ++x)
             LayColour(title.At(x, y), {0xF8, 0xC8, 0x48, 255}, f32(ink.At(x, y).a) / 255.0f);
@@ -234,12 +223,7 @@ void Feast::AddBangs(Node& a_rWhen)
 // In the sky, among the rockets.
 CKDisplayPictureCinematicBloc& Feast::AddEndTitle()
 {
-    const gfx::Image title = PaintEndTitle();
-    auto& rTitle = m_Scene.Add<CKDisplayPictureCinematicBloc>();
-    rTitle.m_pPicture = static_cast<CBillboard2d*>(AddFxPicture(m_rLevel));
-    rTitle.m_pPicture->SetTexture(m_rLevel.AddTexture("end", title));
-    rTitle.m_fHeight = 0.2f;
-    rTitle.m_fWidth = rTitle.m_fHeight * f32(title.m_i32Width) / f32(title.m_i32Height);
+    CKDisplayPictureCinematicBloc& rTitle = AddPicture("end", PaintEndTitle(), 0.2f);
     rTitle.m_fFadeTime = 1.6f;
     rTitle.m_fDisplayTime = 60.0f; // as long as the scene
     rTitle.m_vStart = rTitle.m_vEnd = {0.5f, 0.68f};

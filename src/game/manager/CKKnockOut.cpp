@@ -4,7 +4,6 @@
 #include "audio/CKSrvMusic.h"
 #include "camera/CKCamera.h"
 #include "camera/CKSrvCamera.h"
-#include "core/CKApproach.h"
 #include "core/CKBodyIo.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
@@ -125,8 +124,8 @@ void CKKnockOut::RaiseCamera(f32 a_fSeconds)
     const f32 before = m_fSpeed;
     m_fSpeed = std::min(m_fSpeed + m_fEntryCameraAccel * a_fSeconds, m_fEntryCameraMaxSpeed);
     m_pEntryCameraA->m_v3Eye.y += (before + m_fSpeed) * 0.5f * a_fSeconds;
-    m_pEntryCameraA->m_fRoll = Confine(m_pEntryCameraA->m_fRoll + m_fEntryCameraTurnRate * a_fSeconds,
-                                       -CKCamera::k_fMostRoll, CKCamera::k_fMostRoll);
+    m_pEntryCameraA->m_fRoll = std::clamp(m_pEntryCameraA->m_fRoll + m_fEntryCameraTurnRate * a_fSeconds,
+                                          -CKCamera::k_fMostRoll, CKCamera::k_fMostRoll);
 }
 
 void CKKnockOut::SinkHero(f32 a_fSeconds)
