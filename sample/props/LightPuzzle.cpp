@@ -8,6 +8,7 @@
 #include "core/CKQuaternion.h"
 #include "engine/CKLocTextAccessor.h"
 #include "fx/nodes/CFogBoxNodeFx.h"
+#include "fx/nodes/CGlowNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkFixedMirror.h"
@@ -169,8 +170,8 @@ Model MakeWheel(f32 a_fRadius)
 Model MakeSpotOfLight()
 {
     Model spot;
-    spot.AddTurned(k_Glare, {}, {{0.2f, 0.0f}, {0.27f, 0.0f}}, 14);
-    spot.AddTurned(k_Glare, {}, {{0.0f, 0.0f}, {0.07f, 0.0f}}, 8);
+    spot.AddTurned(k_Glare, {}, {{0.4f, 0.0f}, {0.3f, 0.0f}}, 14);
+    spot.AddTurned(k_Glare, {}, {{0.14f, 0.0f}, {0.0f, 0.0f}}, 8);
     return spot;
 }
 } // namespace
@@ -199,6 +200,9 @@ LightPuzzle::LightPuzzle(Workshop& a_rShop, u8 a_ui8Strength)
     spot.Add(MakeSpotOfLight(), MakeFrame({0, 0, 1}));
     m_rShared.m_pEndMarker = a_rShop.m_Stage.AddMovable(spot, *a_rShop.m_rLevel.m_pSceneRoot, {});
     m_rShared.m_pEndMarker->SetHidden(true);
+    constexpr CKVector3 k_vMiddle = {0, 0, 0.1f};
+    AddLampGlow(a_rShop.m_rLevel, *m_rShared.m_pEndMarker, {&k_vMiddle, 1}, {255, 240, 170, 255}, 2.0f)
+        ->SetFlags(CGlowNodeFx::k_PointsOnNode, true);
 }
 
 void LightPuzzle::TakePartIn(CKHkLightBase& a_rPiece, bool a_bCanBeLit)

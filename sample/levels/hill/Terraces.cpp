@@ -36,11 +36,12 @@ void AddFences(Stage& a_rStage)
 }
 
 // So near to each other that one shows the way to the next. Before a bench they stand on the other side, out of its
-// view, and so they do where a bale has to pass, at the sheep's pen. Balls need all the room of their yard.
+// view, and so they do where a bale has to pass, at the sheep's pen. Balls need all the room of their yard, and the
+// chapel's mirrors are seen from each other.
 void AddLamps(Stage& a_rStage)
 {
     constexpr f32 k_fFirst = 21.0f, k_fGap = 13.0f, k_fAside = 2.5f, k_fBeforeBench = 4.0f, k_fPen = 86.0f,
-                  k_fBallYard = 112.0f;
+                  k_fBallYard = 112.0f, k_fMirrors = 242.0f;
     for (f32 along = k_fFirst; along < GetHillWayLength() - 10.0f; along += k_fGap)
     {
         const f32 side = std::ranges::any_of(std::array{k_fGateBench, k_fYardBench, k_fCornerBench, k_fPen},
@@ -50,7 +51,8 @@ void AddLamps(Stage& a_rStage)
         const Place post = GetHillWay(along).At(side * k_fAside, 0, side * -90.0f);
         const bool bOverGap = post.m_vPoint.z > 0.0f && post.m_vPoint.x < Hill::k_fGapFrom + 1.0f &&
                               post.m_vPoint.x > Hill::k_fGapTo - 1.0f;
-        if (bOverGap || std::abs(along - k_fBallYard) < k_fBeforeBench)
+        if (bOverGap || std::ranges::any_of(std::array{k_fBallYard, k_fMirrors}, [=](f32 a_fPlace)
+                                            { return std::abs(along - a_fPlace) < k_fBeforeBench; }))
             continue;
         Model lantern;
         lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(a_rStage, post)});
