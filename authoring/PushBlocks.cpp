@@ -208,6 +208,10 @@ void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rB
         90.0f * std::round(a_rPlace.m_fHeading / 90.0f)};
     a_rGroup.AddMember(&a_rBlock);
     a_rBlock.m_pGroup = &a_rGroup;
+    Model top;
+    top.AddPlatform({}, {a_Draft.m_fWidth, a_Draft.m_fHeight, a_Draft.m_fWidth});
+    top.m_aSolids.front().m_bGivesWay = true; // or whoever pushes it towards the eye would draw that close to him
+    a_Draft.m_Model.m_aSolids = top.m_aSolids;
     a_rBlock.m_pNode = a_Draft.m_pNode;
     if (!a_rBlock.m_pNode)
         a_rBlock.m_pNode = a_rStage.AddMovable(std::move(a_Draft.m_Model),
@@ -219,9 +223,8 @@ void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rB
     a_rBlock.m_v3HomePosition = a_rBlock.m_v3SolvedPosition = cell.m_vPoint;
     a_rBlock.m_v3RightHint = cell.GetMatrix().right;
 
-    Model top;
-    top.AddPlatform({}, {a_Draft.m_fWidth, a_Draft.m_fHeight, a_Draft.m_fWidth});
     a_rBlock.m_pCollisionMesh = AddMovingPlatform(rLevel, *a_rBlock.m_pNode, top.m_aSolids.front());
+    a_rBlock.m_pCollisionMesh->m_ui16Flags |= CCollisionMeshBase::k_GivesWay;
     auto* pTop = rLevel.New<CSGHotSpot>();
     pTop->m_pOwner = a_rBlock.m_pNode;
     pTop->m_vPosition = k_vUpwards * a_Draft.m_fHeight;

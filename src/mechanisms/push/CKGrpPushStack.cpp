@@ -133,12 +133,12 @@ const CKHkPushStack* CKGrpPushStack::GetReachedBy(u32 a_ui32Player) const
 // Whoever looks at a block reaches farther.
 void CKGrpPushStack::FindReached()
 {
-    constexpr f32 k_fAhead = 0.65f, k_fSameHeight = 0.85f;
+    constexpr f32 k_fAhead = 0.5f, k_fSameHeight = 0.85f;
     m_apReached = {};
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     if (!pTeam)
         return;
-    const f32 half = 0.5f * f32(m_ui8Width) * CKPFCellGrid::GetCellSize(), nearest = 2.0f * half * half,
+    const f32 half = 0.5f * f32(m_ui8Width) * CKPFCellGrid::GetCellSize(), nearest = std::hypot(half, half),
               farthest = nearest + k_fAhead;
     const auto apHeroes = pTeam->GetControlledHeroes();
     for (std::size_t player = 0; player < std::min(apHeroes.size(), m_apReached.size()); ++player)
