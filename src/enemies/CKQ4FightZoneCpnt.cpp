@@ -32,10 +32,11 @@ void CKQ4FightZoneCpnt::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_pArena, m_fAttackInterval, m_ui32MaxAttackers, m_aui32MaxAttackersByKind);
 }
 
+// Only a component hears of it, and none that would pass it on itself: a damaged file may name anybody.
 void CKQ4FightZoneCpnt::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
-    if (m_pAfterLoadTarget && m_pAfterLoadTarget != this)
+    if (IsA<CKCpntBase>(m_pAfterLoadTarget) && !IsA<CKQ4FightZoneCpnt>(m_pAfterLoadTarget))
         m_pAfterLoadTarget->AfterLoad(a_eContext);
 }
 
