@@ -87,6 +87,7 @@ Model MakeWagon()
     constexpr f32 k_fFloor = 0.75f, k_fEaves = 2.55f;
     const f32 x = 0.5f * k_vWagon.x, z = 0.5f * k_vWagon.z - 0.12f;
     Model wagon, wheel;
+    wagon.m_bIsBuilding = true; // it hides the ribbon, also from a scene's camera
     AddWheel(wheel, {}, 0.5f);
     wagon.AddBox(k_Body, {0, k_fFloor, 0}, {k_vWagon.x - 0.3f, 0.42f, 2.0f * z});
     wagon.AddBox(k_Gold, {0, k_fFloor + 0.4f, 0}, {k_vWagon.x - 0.2f, 0.07f, 2.0f * z + 0.1f});

@@ -214,6 +214,7 @@ void AddHints(Workshop& a_rShop)
         hint.When(rPatience.m_PeriodEvents)
             .If(rBrawl, CKGameModule::k_ui32IsDone, false)
             .If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone, false)
+            .If(rGully, CKDetectorEvent::k_ui32IsOccupied, false) // the other piece comes first, then
             .If(rAmbush, CKGrpQ4Enemy::k_IsAlert, bFights)
             .Send(bFights ? *AddBrawlHint(rLevel.m_Speech) : *AddHollowWayHint(rLevel.m_Speech),
                   CKSekens::k_MessagePlay);

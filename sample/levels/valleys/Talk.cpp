@@ -73,7 +73,9 @@ CKSekens* AddFoundWords(Speech& a_rSpeech, StoryTask a_eTask)
     static const LinesByTask s_Lines = {
         {k_HammerHead,
          {{{k_Pell, {u"My hammer's head!", u"La t\u00EAte de mon marteau !"}},
-           {k_Joss, {u"It can't strike\\nwithout a shaft, though.", u"Mais sans manche,\\nelle ne frappera rien."}}}}},
+           {k_Joss,
+            {u"So heavy! And you swing that\\nevery evening?",
+             u"Que c'est lourd ! Et tu frappes\\navec \u00E7a tous les soirs ?"}}}}},
         {k_HammerShaft,
          {{{k_Joss, {u"There is the shaft!", u"Voil\u00E0 le manche !"}},
            {k_Pell, {u"Be careful. It tickles.", u"Doucement. \u00C7a chatouille."}}}}},
