@@ -67,7 +67,9 @@ void Castle::AddCourt()
     PutWall(getCorner(-k_fWall, k_fWall), getCorner(-k_fWall, k_fGateBack), k_fHigh);
     for (const CKVector2& v : {CKVector2{k_fWall, k_fWall}, {-k_fWall, k_fWall}, {k_fWall + 0.8f, -k_fWall}})
         m_rStage.Put(MakeWatchtower(k_fHigh + 2.5f, m_Dice), Place{{v.x, 0, v.y}});
-    m_rStage.Put(MakeWatchtower(k_fHigh + 1.0f, m_Dice), Place{{-k_fWall, 0, k_fGateBack + 0.4f}}, 0.6f);
+    Model turret = MakeWatchtower(k_fHigh + 1.0f, m_Dice);
+    turret.m_aSolids.front().m_bGivesWay = true; // who fights beside it, with his friend farther in
+    m_rStage.Put(turret, Place{{-k_fWall, 0, k_fGateBack + 0.4f}}, 0.6f);
     m_rStage.Put(MakeKeep(m_Dice), Place{k_vKeep, 180.0f});
     for (const CKVector3& v : {CKVector3{-11.4f, 0, 11.4f}, {-10.2f, 0, 11.8f}, {11.8f, 0, 3.0f}, {-7.0f, 0, 12.0f}})
         m_rStage.Put(MakeBarrel(), Place{v});
