@@ -146,7 +146,8 @@ CNode* Stage::AddMovable(Model a_Model, CSGBranch& a_rParent, const Place& a_rPl
     CNode* pNode = m_rLevel.m_Scenery.AddNode(a_rParent, a_rPlace.m_vPoint, a_rPlace.m_fHeading);
     for (auto& [eStuff, rPart] : a_Model.m_Parts)
     {
-        Daylight(m_Setting.m_Hour).Illuminate(rPart, a_rPlace.GetMatrix());
+        if (eStuff != Stuff::Glow)
+            Daylight(m_Setting.m_Hour).Illuminate(rPart, a_rPlace.GetMatrix());
         AddGeometry(*pNode, eStuff, rPart, GivesWay(eStuff, a_Model));
     }
     return pNode;

@@ -4,6 +4,7 @@
 #include "render/CNode.h"
 #include "sample/levels/Workshop.h"
 #include "sample/props/Ledges.h"
+#include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
 #include "sample/sound/People.h"
 
@@ -115,6 +116,7 @@ CKHkQ4StepPlatformAirlock& AddBalanceLift(Workshop& a_rShop, const Place& a_rUpp
     CKHkQ4StepPlatformAirlock& rBalance =
         AddBalance(a_rShop.m_Stage, a_rUpper, a_rLower,
                    {.m_Pan = MakePan(), .m_Light = MakeLight(), .m_fDepth = k_fDepth, .m_pSounds = pSounds});
+    ShineThroughNight(*rBalance.m_pSignal);
     rBalance.m_pHints = AddAdvice(a_rShop.m_rLevel);
     rBalance.m_fSyncWindow = 0.9f; // friends count aloud, and still differ
     rBalance.m_fSignalTime = 4.5f; // two jumps and a dive take some time

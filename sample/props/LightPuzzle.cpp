@@ -8,7 +8,6 @@
 #include "core/CKQuaternion.h"
 #include "engine/CKLocTextAccessor.h"
 #include "fx/nodes/CFogBoxNodeFx.h"
-#include "fx/nodes/CGlowNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkFixedMirror.h"
@@ -201,8 +200,8 @@ LightPuzzle::LightPuzzle(Workshop& a_rShop, u8 a_ui8Strength)
     m_rShared.m_pEndMarker = a_rShop.m_Stage.AddMovable(spot, *a_rShop.m_rLevel.m_pSceneRoot, {});
     m_rShared.m_pEndMarker->SetHidden(true);
     constexpr CKVector3 k_vMiddle = {0, 0, 0.1f};
-    AddLampGlow(a_rShop.m_rLevel, *m_rShared.m_pEndMarker, {&k_vMiddle, 1}, {255, 240, 170, 255}, 2.0f)
-        ->SetFlags(CGlowNodeFx::k_PointsOnNode, true);
+    AddNightGlow(a_rShop.m_rLevel, *m_rShared.m_pEndMarker, {&k_vMiddle, 1}, {255, 240, 170, 255}, 2.0f);
+    ShineThroughNight(*m_rShared.m_pEndMarker);
 }
 
 void LightPuzzle::TakePartIn(CKHkLightBase& a_rPiece, bool a_bCanBeLit)

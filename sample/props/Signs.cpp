@@ -12,6 +12,7 @@
 #include "fx/signs/CKInputIconFx.h"
 #include "fx/signs/CKTargetCursorFx.h"
 #include "render/CParticleGeometry.h"
+#include "render/CRenderList.h"
 #include "render/CSGRootNode.h"
 
 namespace
@@ -207,4 +208,19 @@ CGlowNodeFx* AddLampGlow(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<
         a_rLevel, {.m_ui32Particles = u32(a_avLamps.size()), .m_ui32ParticleArrays = gfx::ParticleTank::k_Positions});
     a_rParent.AddChild(*pGlow);
     return pGlow;
+}
+
+CGlowNodeFx& AddNightGlow(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const CKVector3> a_avPoints,
+                          CKColour a_Colour, f32 a_fSize)
+{
+    CGlowNodeFx& rGlow = *AddLampGlow(a_rLevel, a_rParent, a_avPoints, a_Colour, a_fSize);
+    rGlow.SetFlags(CGlowNodeFx::k_PointsOnNode, true);
+    ShineThroughNight(rGlow);
+    return rGlow;
+}
+
+void ShineThroughNight(CNode& a_rNode)
+{
+    for (CGeometry* pGeometry = a_rNode.m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
+        pGeometry->SetFixedList(k_ui32LateList); // behind the shade of the evening
 }

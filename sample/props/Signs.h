@@ -13,6 +13,7 @@ class CKCounterFxData;
 class CKFireBallFxData;
 class CKInputIconFxData;
 class CKTargetCursorFxData;
+class CNode;
 class CSGBranch;
 class SampleLevel;
 
@@ -23,3 +24,7 @@ CKFireBallFxData* AddFireBall(SampleLevel& a_rLevel);
 // Halos of lamps, at places in the world.
 CGlowNodeFx* AddLampGlow(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const CKVector3> a_avLamps,
                          CKColour a_Colour, f32 a_fSize);
+// The same, on the node: they move with it, and shine through the night.
+CGlowNodeFx& AddNightGlow(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const CKVector3> a_avPoints,
+                          CKColour a_Colour, f32 a_fSize);
+void ShineThroughNight(CNode& a_rNode); // its own shapes

@@ -14,6 +14,7 @@
 #include "sample/props/CableCar.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Ruins.h"
+#include "sample/props/Signs.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
 #include "script/cinematics/CKPauseCinematicBloc.h"
 #include "script/cinematics/CKPlayAnimCinematicBloc.h"
@@ -26,25 +27,29 @@ namespace
 {
 constexpr u32 k_ui32Enabled = 1;
 constexpr f32 k_fDown = 300.0f; // from there fires come up when they are lit: nobody has to draw them before
+constexpr CKColour k_Firelight = {255, 190, 90, 255};
 constexpr CKVector3 k_vRoof = {k_vKeep.x, Hill::k_fCourt + k_fKeepHeight, k_vKeep.z};
 
 CKHkShowMover& AddFlames(Workshop& a_rShop)
 {
     constexpr f32 k_fBasket = 2.5f;
-    constexpr Finish k_Blaze = {Stuff::Glow, Rgb(0xFF9A30)}, k_Heart = {Stuff::Glow, Rgb(0xFFE070)};
+    constexpr Finish k_Blaze = {Stuff::Glow, Rgb(0xFFB040)}, k_Heart = {Stuff::Glow, Rgb(0xFFF4B0)};
     SampleLevel& rLevel = a_rShop.m_rLevel;
     auto& rFlames = *rLevel.AddMeca<CKHkShowMover>();
     rFlames.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, k_vRoof + k_vUpwards * (k_fBasket - k_fDown));
     Model blaze; // seen from far away
-    for (const auto& [turn, height] : {std::pair(0.0f, 2.3f), {130.0f, 1.7f}, {235.0f, 1.9f}})
+    for (const auto& [turn, height] : {std::pair(0.0f, 3.8f), {130.0f, 2.7f}, {235.0f, 3.1f}})
     {
-        const CKVector3 vFoot = GetBearing(turn) * 0.35f;
-        blaze.AddTurned(k_Blaze, vFoot, {{0.3f, 0}, {0.5f, 0.25f * height}, {0.26f, 0.6f * height}, {0, height}}, 7);
-        blaze.AddTurned(k_Heart, GetBearing(turn) * 0.66f,
-                        {{0.2f, 0}, {0.3f, 0.2f * height}, {0.14f, 0.45f * height}, {0, 0.7f * height}}, 6);
+        const CKVector3 vFoot = GetBearing(turn) * 0.4f;
+        blaze.AddTurned(k_Blaze, vFoot, {{0.4f, 0}, {0.75f, 0.25f * height}, {0.4f, 0.6f * height}, {0, height}}, 7);
+        blaze.AddTurned(k_Heart, GetBearing(turn) * 0.8f,
+                        {{0.3f, 0}, {0.45f, 0.2f * height}, {0.2f, 0.45f * height}, {0, 0.7f * height}}, 6);
     }
-    a_rShop.m_Stage.AddMovable(std::move(blaze), *rFlames.m_pNode, {});
+    ShineThroughNight(*a_rShop.m_Stage.AddMovable(std::move(blaze), *rFlames.m_pNode, {}));
     AddFire(rLevel, *rFlames.m_pNode, k_vUpwards * 0.8f);
+    const CKVector3 vHeart = k_vUpwards * 1.6f;
+    for (const f32 size : {17.0f, 6.5f})
+        AddNightGlow(rLevel, *rFlames.m_pNode, {&vHeart, 1}, k_Firelight, size);
     rFlames.m_vWay = k_vUpwards * k_fDown;
     rFlames.m_fSeconds = 0.3f;
     return rFlames;
@@ -54,7 +59,7 @@ CKHkShowMover& AddFlames(Workshop& a_rShop)
 std::vector<CKHkShowMover*> AddTorches(Workshop& a_rShop)
 {
     constexpr f32 k_fRing = Hill::k_fOuter - 0.6f, k_fGap = 9.0f, k_fPole = 2.3f;
-    constexpr Finish k_Blaze = {Stuff::Glow, Rgb(0xFF9A30)};
+    constexpr Finish k_Blaze = {Stuff::Glow, Rgb(0xFFC050)};
     const CKVector3 avCorners[] = {{-k_fRing, 0, -k_fRing},
                                    {k_fRing, 0, -k_fRing},
                                    {k_fRing, 0, k_fRing},
@@ -66,6 +71,7 @@ std::vector<CKHkShowMover*> AddTorches(Workshop& a_rShop)
     {
         const Place corner = Place{avCorners[side - 1]}.Facing(avCorners[side]);
         Model flames;
+        std::vector<CKVector3> avFlames;
         for (f32 along = 0.5f * k_fGap; along < DistanceXZ(avCorners[side - 1], avCorners[side]); along += k_fGap)
         {
             const CKVector3 vFoot = a_rShop.m_Stage.m_Land.Drop(corner.At(0, along)).m_vPoint;
@@ -75,10 +81,12 @@ std::vector<CKHkShowMover*> AddTorches(Workshop& a_rShop)
             pole.AddTurned(k_Iron, vTop, {{0.1f, -0.16f}, {0.3f, 0.16f}, {0.24f, 0.12f}, {0, -0.02f}}, 6);
             a_rShop.m_Stage.Put(std::move(pole));
             flames.AddTurned(k_Blaze, vTop, {{0.14f, -0.1f}, {0.4f, 0.3f}, {0.27f, 0.8f}, {0, 1.6f}}, 6);
+            avFlames.push_back(vTop + k_vUpwards * 0.5f);
         }
         auto& rSide = *apSides.emplace_back(rLevel.AddMeca<CKHkShowMover>());
         rSide.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, k_vUpwards * -k_fDown);
-        a_rShop.m_Stage.AddMovable(std::move(flames), *rSide.m_pNode, {});
+        ShineThroughNight(*a_rShop.m_Stage.AddMovable(std::move(flames), *rSide.m_pNode, {}));
+        AddNightGlow(rLevel, *rSide.m_pNode, avFlames, k_Firelight, 3.6f);
         rSide.m_vWay = k_vUpwards * k_fDown;
         rSide.m_fSeconds = 0.3f;
     }

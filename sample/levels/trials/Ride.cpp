@@ -11,12 +11,10 @@
 #include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKSparkFx.h"
-#include "fx/nodes/CGlowNodeFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/particles/CKParticlesCpnt.h"
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
 #include "fx/signs/CKInputIconFx.h"
-#include "render/CRenderList.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Levels.h"
@@ -144,15 +142,6 @@ void AddNight(Workshop& a_rShop)
         .Send(rNight, k_MsgSwitchOn);
 }
 } // namespace
-
-CGlowNodeFx& AddNightGlow(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const CKVector3> a_avPoints,
-                          CKColour a_Colour, f32 a_fSize)
-{
-    CGlowNodeFx& rGlow = *AddLampGlow(a_rLevel, a_rParent, a_avPoints, a_Colour, a_fSize);
-    rGlow.SetFlags(CGlowNodeFx::k_PointsOnNode, true);
-    rGlow.m_pFirstGeometry->SetFixedList(k_ui32LateList);
-    return rGlow;
-}
 
 void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
 {

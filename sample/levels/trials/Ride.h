@@ -4,14 +4,7 @@
 
 #include "contests/CKHkVarnithGameChar.h"
 
-class CGlowNodeFx;
-class CSGBranch;
-class SampleLevel;
 class Workshop;
-
-// Halos that go with the node, and shine through the night.
-CGlowNodeFx& AddNightGlow(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const CKVector3> a_avPoints,
-                          CKColour a_Colour, f32 a_fSize);
 
 constexpr CKVector3 k_vRideStart = {0, 1.0f, 0};
 
