@@ -80,6 +80,7 @@ public:
     // To be called in every frame while the player is asked for a key, with the controls that shall get it. Another
     // control of that player gives the key up, for their old one.
     RebindResult CaptureRebind(bool a_bSecondPlayer, std::span<CKInputControl* const> a_apControls);
+    std::optional<platform::Key> FindNewKey() const; // pressed since the last frame, but for Escape
     // All players' own keys, for whoever wants to put them back.
     std::vector<CKInputBinding> GetOwnKeys();
     void SetOwnKeys(std::span<const CKInputBinding> a_aKeys);
@@ -133,7 +134,6 @@ private:
     void HandOut(const CKPadGuid& a_rGuid);
     void SetPad(u32 a_ui32Player, const CKPadDevice& a_rPad);
 
-    std::optional<platform::Key> FindNewKey() const;
     RebindResult Rebind(u32 a_ui32Player, std::span<CKInputControl* const> a_apControls, CKInputBinding a_Key);
     void ExchangeKeys(std::span<CKInputControl* const> a_apControls, CKInputBinding a_Key);
     void TransferOwnKeys(CKBodyIo& a_rIo);

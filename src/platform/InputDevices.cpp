@@ -1,5 +1,7 @@
 #include "platform/InputDevices.h"
 
+#include "platform/Keys.h"
+
 #include <SDL.h>
 
 #include <algorithm>
@@ -335,6 +337,14 @@ private:
 std::unique_ptr<InputDevices> CreateInputDevices()
 {
     return std::make_unique<SdlInputDevices>();
+}
+
+char16_t GetCharacter(Key a_eKey)
+{
+    const SDL_Keycode code = SDL_GetKeyFromScancode(SDL_Scancode(a_eKey));
+    if (code <= ' ' || code >= 0x7F)
+        return u'\0';
+    return char16_t(code >= 'a' && code <= 'z' ? code - 'a' + 'A' : code);
 }
 
 } // namespace platform

@@ -51,6 +51,17 @@ void CKMenuFocus::Reset()
     m_ui8ShortcutWidget = k_ui8None;
 }
 
+void CKMenuFocus::MoveAll(u8 a_ui8Widget)
+{
+    for (u8& rui8Focus : m_aui8Focus)
+    {
+        if (rui8Focus != a_ui8Widget)
+            m_rScreen.ActivateWidget(rui8Focus, CKInterfaceWidgetBase::k_Leave);
+        rui8Focus = a_ui8Widget;
+    }
+    m_rScreen.ActivateWidget(a_ui8Widget, CKInterfaceWidgetBase::k_Focus);
+}
+
 CKInterfaceWidgetBase* CKMenuFocus::GetFocused(u32 a_ui32Pad) const
 {
     return m_rScreen.GetWidget(m_aui8Focus[a_ui32Pad]);

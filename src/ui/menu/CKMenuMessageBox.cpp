@@ -117,18 +117,7 @@ void CKMenuMessageBox::SetupBox(Box::Type a_eType, Box::Answer a_ePreselected)
                 pPushButton->m_ui8ShortcutAction =
                     i == GetBackButton(a_eType) ? u8(MenuAction::k_Back) : CKInterfaceButton::k_ui8NoShortcut;
         }
-    FocusButton(GetPreselectedButton(rArrangement.m_ui8Buttons, a_ePreselected));
-}
-
-void CKMenuMessageBox::FocusButton(u8 a_ui8Button)
-{
-    for (u8& rui8Focus : m_Focus.m_aui8Focus)
-    {
-        if (rui8Focus != a_ui8Button)
-            ActivateWidget(rui8Focus, CKInterfaceWidgetBase::k_Leave);
-        rui8Focus = a_ui8Button;
-    }
-    ActivateWidget(a_ui8Button, CKInterfaceWidgetBase::k_Focus);
+    m_Focus.MoveAll(GetPreselectedButton(rArrangement.m_ui8Buttons, a_ePreselected));
 }
 
 void CKMenuMessageBox::Tick(bool a_bInputBlocked)

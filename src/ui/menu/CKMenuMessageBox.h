@@ -41,7 +41,6 @@ public:
 
 private:
     bool HasButtons() const { return m_Type && *m_Type != CFlashMessageBox2d::k_Notice; }
-    void FocusButton(u8 a_ui8Button);
     void RenderPointers(const CKTimer& a_rTimer);
 
     std::optional<CFlashMessageBox2d::Type> m_Type; // that is shown

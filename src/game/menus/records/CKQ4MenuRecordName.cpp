@@ -2,8 +2,10 @@
 
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
+#include "core/CKYellowPages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/menus/records/RecordHolder.h"
+#include "input/CKInput.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CText2d.h"
 
@@ -27,9 +29,10 @@ void CKQ4MenuRecordName::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_fPulseSpeed);
 }
 
+static constexpr std::u16string_view k_sLetters = u"ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
+
 char16_t CKQ4MenuRecordName::StepLetter(char16_t a_cLetter, bool a_bForward)
 {
-    constexpr std::u16string_view k_sLetters = u"ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
     const std::size_t step = a_bForward ? 1 : k_sLetters.size() - 1;
     return k_sLetters[(k_sLetters.find(a_cLetter) + step) % k_sLetters.size()];
 }
@@ -39,13 +42,17 @@ void CKQ4MenuRecordName::Update(CKStatePhase a_ePhase, u8)
     if (a_ePhase == CKStatePhase::Enter)
         Enter();
     else if (a_ePhase == CKStatePhase::Update)
+    {
+        if (!IsClosing())
+            ReadKeyboard();
         Pulse();
+    }
 }
 
 void CKQ4MenuRecordName::Enter()
 {
     m_sName.assign(k_ui32LetterCount, u'A');
-    m_ui32Cursor = 0;
+    m_ui32Cursor = m_ui32Typed = 0;
     m_fScale = m_fMostScale;
     m_bGrows = true;
     const CKEventResults& rResults = CKQ4GameManager::Get()->m_EventWay.GetResults();
@@ -72,6 +79,19 @@ void CKQ4MenuRecordName::Pulse()
     for (u32 i = 0; i < k_ui32LetterCount; ++i)
         if (CText2d* pLetter = GetBoundObject<CText2d>(k_FirstLetter + i))
             pLetter->m_vScale = CKVector2{1.0f, 1.0f} * (i == m_ui32Cursor ? m_fScale : m_fLeastScale);
+}
+
+// Some letters move the focus as well. It goes to where the name is ready.
+void CKQ4MenuRecordName::ReadKeyboard()
+{
+    const std::optional<platform::Key> key = Pages().m_pInput->FindNewKey();
+    const char16_t cLetter = key ? platform::GetCharacter(*key) : u'\0';
+    if (k_sLetters.find(cLetter) == k_sLetters.npos)
+        return;
+    m_Focus.MoveAll(k_Done);
+    m_sName[m_ui32Typed] = cLetter;
+    m_ui32Cursor = m_ui32Typed = (m_ui32Typed + 1) % k_ui32LetterCount;
+    ShowLetters();
 }
 
 void CKQ4MenuRecordName::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)

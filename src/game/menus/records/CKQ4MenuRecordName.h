@@ -1,6 +1,6 @@
 #pragma once
 
-// Whoever has beaten a record signs it with three letters.
+// Whoever has beaten a record signs it with three letters: he types them, or turns them to the right ones.
 
 #include "ui/menu/CKMenuInterfaceBase.h"
 
@@ -40,9 +40,11 @@ private:
     void Enter();
     void ShowLetters() const;
     void Pulse();
+    void ReadKeyboard();
 
     std::u16string m_sName;
     u32 m_ui32Cursor = 0;
+    u32 m_ui32Typed = 0; // the next letter that is typed
     f32 m_fScale = 1.0f;
     bool m_bGrows = false;
 };
