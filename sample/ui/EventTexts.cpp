@@ -79,10 +79,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"co\u00FBte des notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Steer with #$10# #$11#: red lights and fences cost boards. Knock the other cart: #$6# jumps left, "
-      u"#$8# jumps right. Press the signs that fly up!",
-      u"Guidez avec #$10# #$11# : feux rouges et cl\u00F4tures co\u00FBtent des planches. Cognez l'autre char : "
-      u"#$6# saute \u00E0 gauche, #$8# \u00E0 droite. Pressez les signes qui s'envolent !"},
+     {u"Steer with #$10# #$11#: red lights and fences cost boards. Leap at the other cart with a run-up, now and "
+      u"then: #$6# left, #$8# right. Green lights bring signs: press them!",
+      u"Guidez avec #$10# #$11# : feux rouges et cl\u00F4tures co\u00FBtent des planches. Sautez de loin sur l'autre "
+      u"char, de temps en temps : #$6# \u00E0 gauche, #$8# \u00E0 droite. Feux verts : pressez leurs signes !"},
      {u"Break their cart before they break yours!", u"Cassez leur char avant qu'ils ne cassent le v\u00F4tre !"}},
 };
 } // namespace

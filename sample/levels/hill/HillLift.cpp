@@ -122,4 +122,10 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
         .Send(AddOpeningScene(a_rShop, rGate, CKHkDoor::k_MsgOpen, k_OdoAndGate), CKCinematicScene::k_MessageStart)
         .Send(*AddOdosWelcome(rLevel.m_Speech), CKSekens::k_MessagePlay)
         .Send(rTask, CKGameModule::k_SetDone, true);
+    constexpr f32 k_fAtTable = 3.4f;
+    AddHillHint(a_rShop, scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true),
+                scripts.AddZone(CKSphere{lower.m_vPoint + k_vUpwards * 2.0f, k_fAtTable}).m_EnteredEvents,
+                {k_Odo,
+                 {u"I sell nothing: here stands who has won what.\\nMoves are for sale in the village.",
+                  u"Je ne vends rien : ici, on lit qui a gagn\u00E9 quoi.\\nLes tours se vendent au village."}});
 }

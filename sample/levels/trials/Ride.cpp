@@ -94,7 +94,8 @@ void AddWords(Workshop& a_rShop, Race& a_rRace)
         {u"One wheel and a prayer!\\nKeep away from him!", u"Une roue et une pri\u00E8re !\\nN'approchez plus !"},
         {u"He hardly has a cart left!", u"Il n'a presque plus de char !"},
         {u"His champion's paint is gone!", u"Adieu, belle peinture de champion !"},
-        {u"That was a good knock!\\nAnother one!", u"Beau coup !\\nEncore un !"},
+        {u"You have more boards left!\\nLeap at him once more.",
+         u"Il vous reste plus de planches !\\nSautez-lui encore dessus."},
     };
     AddComments(a_rShop, a_rRace, k_aComments);
 }

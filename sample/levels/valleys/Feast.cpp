@@ -257,8 +257,15 @@ CKCinematicScene& Feast::Make(CKHkParticlesSequencer& a_rRockets)
     m_Scene.Stop(rRound, {rSquare});
     auto& rLast = AddWords(AddLastWords(m_rLevel.m_Speech));
     m_Scene.Then(rThanks, {rLast, AddEndTitle()});
-    m_Scene.Then(rLast, {AddPause(1.5f)});
-    m_Scene.End(rLast);
+    auto& rRest = AddPause(1.5f);
+    m_Scene.Then(rLast, {rRest});
+    Node* pTurned = nullptr; // then the feast lies before them
+    for (const auto& [slot, aside] : {std::pair(0u, -0.35f), {1u, -1.35f}, {2u, 0.4f}})
+    {
+        pTurned = &AddLeap(*m_apTeam[slot], Drop(m_Line.At(aside, 0.6f, 180.0f)));
+        m_Scene.Then(rRest, {*pTurned});
+    }
+    m_Scene.End(*pTurned);
     m_Scene.SlideBars(0.4f);
     m_Scene.m_rScene.m_ui32Sector = u32(Stage::GetSectorNumber(k_Village));
     return m_Scene.m_rScene;
