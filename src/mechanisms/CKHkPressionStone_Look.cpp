@@ -62,7 +62,8 @@ void CKHkPressionStone::PlayEffects()
 
 void CKHkPressionStone::StepEffects(f32 a_fSeconds)
 {
-    const auto count = [this] { return u32(m_fEffectTimer / m_fEffectInterval); };
+    const auto count = [this] // a tiny interval may round up
+    { return u32(std::min(m_fEffectTimer / m_fEffectInterval, f32(m_apHotSpots.size()))); };
     const u32 before = count();
     m_fEffectTimer = std::max(m_fEffectTimer - a_fSeconds, 0.0f);
     if (m_apHotSpots.empty())
