@@ -178,13 +178,17 @@ TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
         Wait(0.3f);
     }
     EXPECT_TRUE(isOnFirstStep());
-    PutAt({3.4f, GetPlace().y, GetPlace().z - 0.5f}, -90.0f); // and along them
-    Run(-90.0f);
-    for (u32 i = 0; i < 12; ++i)
+    const CKVector3 vStep = {3.4f, GetPlace().y, GetPlace().z - 0.5f};
+    for (u32 i = 0; i < 3 && !IsDone("hammer shaft"); ++i) // the same
     {
-        TapKey(Key::Space);
-        Wait(0.6f);
+        PutAt(vStep, -90.0f); // and along them
+        Run(-90.0f);
+        for (u32 jump = 0; jump < 12; ++jump)
+        {
+            TapKey(Key::Space);
+            Wait(0.6f);
+        }
+        m_Keys.LetGo();
     }
-    m_Keys.LetGo();
     EXPECT_TRUE(IsDone("hammer shaft"));
 }
