@@ -196,21 +196,26 @@ bool CKSrvCamera::IsSectorCamera(const CKCameraTrackBase* a_pCamera) const
                                { return std::ranges::count(a_pSector->m_apCameras, a_pCamera) != 0; });
 }
 
+// Of two players, one may be in a box alone, unless another box holds both: the view doesn't leave a yard with the
+// first who comes to its door.
 CKCameraSector* CKSrvCamera::FindSector() const
 {
     const CKVector3 vTarget = GetTargetPosition();
     const CNode* pSecond = GetSecondTarget();
-    const auto claims = [&](const CKCameraSector& a_rSector)
-    {
-        if (!pSecond)
-            return a_rSector.Claims(vTarget);
-        return (a_rSector.Claims(vTarget) || a_rSector.Claims(pSecond->GetWorldPosition())) &&
-               a_rSector.m_apCameras.front()->CanShowBoth(*this, a_rSector.m_Box);
-    };
     CKCameraSector* pBest = nullptr;
+    bool bBestHoldsBoth = false;
     for (CKCameraSector* pSector : m_apSectors)
-        if ((!pBest || pSector->m_ui8Priority > pBest->m_ui8Priority) && claims(*pSector))
-            pBest = pSector;
+    {
+        const bool bFirst = pSector->Claims(vTarget);
+        const bool bSecond = pSecond && pSector->Claims(pSecond->GetWorldPosition());
+        const bool bBoth = bFirst && (!pSecond || bSecond);
+        if (pBest && std::pair(bBoth, pSector->m_ui8Priority) <= std::pair(bBestHoldsBoth, pBest->m_ui8Priority))
+            continue;
+        if ((!bFirst && !bSecond) || (pSecond && !pSector->m_apCameras.front()->CanShowBoth(*this, pSector->m_Box)))
+            continue;
+        pBest = pSector;
+        bBestHoldsBoth = bBoth;
+    }
     return pBest;
 }
 
