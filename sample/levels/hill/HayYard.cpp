@@ -131,9 +131,16 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                  u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."});
 
     // The view doesn't turn between the walls. Whoever pushes the tall bale has the step before him.
-    CKCameraSector* const apViews[] = {
-        &a_rShop.AddFixedView({38.8f, Hill::k_fYards + 4.6f, -25.8f}, {37.9f, 0, k_fFirstRow}, 2.6f),
-        &a_rShop.AddFixedView({30.4f, Hill::k_fYards + 5.6f, k_fSecond + 1.2f}, {37.2f, 0, k_fSecond}, 3.2f)};
+    constexpr f32 k_fInside = 33.6f, k_fHighest = 10.0f;
+    const auto addView = [&](const CKVector3& a_vEye, f32 a_fFrom, f32 a_fTo)
+    {
+        CKCameraSector& rView = a_rShop.AddFixedView({a_vEye.x, Hill::k_fYards + a_vEye.y, a_vEye.z},
+                                                     {k_fInside, 0, 0.5f * (a_fFrom + a_fTo)}, 1.0f);
+        rView.m_Box = {{Hill::k_fOuter, Hill::k_fYards + k_fHighest, a_fTo}, {k_fInside, Hill::k_fYards - 1.0f, a_fFrom}};
+        return &rView;
+    };
+    CKCameraSector* const apViews[] = {addView({38.8f, 4.6f, -25.8f}, -21.4f, k_fMiddle),
+                                       addView({30.4f, 6.6f, k_fSecond + 1.2f}, k_fMiddle, k_fFar)};
     ScriptTrigger onceDone = scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true));
     for (CKCameraSector* pView : apViews)
         onceDone.Send(*pView, k_MsgSwitchOff);
