@@ -69,7 +69,7 @@ void AddYardView(Workshop& a_rShop, const CKBox& a_rYard)
 
     // Whoever pushes the pumpkin has it before him.
     constexpr CKVector3 k_vBeforeDoor = {37.0f, Hill::k_fYards + 3.9f, -2.2f};
-    CKCameraSector& rDoorway = a_rShop.AddFixedView(k_vBeforeDoor, {Hill::k_fWay + 0.3f, 0, 5.2f}, 1.6f);
+    CKCameraSector& rDoorway = a_rShop.AddFixedView(k_vBeforeDoor, {Hill::k_fWay + 0.3f, 0, 4.8f}, 2.6f);
     rDoorway.m_ui8Priority = 1;
 }
 
