@@ -81,8 +81,8 @@ CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
 {
     return a_rLevel.m_Speech.AddLines(
         {{k_Orla,
-          {u"Not yet! It blinks twice,\\nand then it shines for long.",
-           u"Pas encore ! Elle clignote deux fois,\\npuis elle brille longtemps."}},
+          {u"The star was dark! It blinks twice,\\nand then it shines for long.",
+           u"L'\u00E9toile \u00E9tait \u00E9teinte ! Elle clignote deux fois,\\npuis elle brille longtemps."}},
          {k_Orla,
           {u"The star blinks twice, then it shines. Then we both\\njump, jump again, and dive with #$5#!",
            u"L'\u00E9toile clignote deux fois, puis brille. Alors, ensemble :\\ndeux sauts, et on plonge avec #$5# "
@@ -119,7 +119,7 @@ CKHkQ4StepPlatformAirlock& AddBalanceLift(Workshop& a_rShop, const Place& a_rUpp
     ShineThroughNight(*rBalance.m_pSignal);
     rBalance.m_pHints = AddAdvice(a_rShop.m_rLevel);
     rBalance.m_fSyncWindow = 0.9f; // friends count aloud, and still differ
-    rBalance.m_fSignalTime = 4.5f; // two jumps and a dive take some time
+    rBalance.m_fSignalTime = 7.0f; // two jumps and a dive take some time
     a_rShop.m_aWhenBuilt.push_back([&] { JoinPans(a_rShop.m_rLevel, rBalance); });
     return rBalance;
 }

@@ -300,6 +300,16 @@ TEST_F(HillStation, ThePlanksHoldWhoeverRuns)
     Go(k_vStay, 7.0f);
     EXPECT_TRUE(rBridge.IsExtended());
 
+    // Below the bridge a cracked wall gives way to blows, and there is something behind it.
+    Begin({-6.0f, Hill::k_fChapel - Hill::k_fGapDepth, Hill::k_fWay}, {1, 0, 0});
+    for (u32 blow = 0; blow < 6; ++blow)
+    {
+        TapKey(Key::F);
+        Go(k_vStay, 0.5f);
+    }
+    Go({1, 0, 0}, 1.0f);
+    EXPECT_GT(GetPlace().x, -4.2f);
+
     // Whoever falls from now on gets up on the far side as well.
     Begin({-7.0f, Hill::k_fChapel - Hill::k_fGapDepth, 31.2f}, k_vOn);
     for (u32 i = 0; i < 4; ++i)

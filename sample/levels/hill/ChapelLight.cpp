@@ -71,7 +71,7 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     LightPuzzle light(a_rShop, 2);
     const CKVector3 vFirst = first.ToWorld({0, k_fLightHeight, 0});
     light.AddSun(PutLamp(rStage, vFirst), vFirst);
-    light.AddTurningMirror(first);
+    light.AddTurningMirror(first).m_fTiltRange = 12.0f; // neither up to the gallery nor to the lock
     light.AddFixedMirror(rStage.m_Land.Drop(Place{{-38.6f, 0, 9.2f}, 52.0f})).m_pTarget =
         &light.AddTurningMirror(gallery, {7.2f, 3.6f, -0.3f});
 

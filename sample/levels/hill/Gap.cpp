@@ -3,6 +3,7 @@
 
 #include "authoring/Guides.h"
 #include "authoring/Scripts.h"
+#include "authoring/stage/Solids.h"
 #include "camera/CKCameraSector.h"
 #include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
@@ -252,7 +253,9 @@ void AddWalledUpVault(Workshop& a_rShop)
     }
     const CKVector3 vRoof = {k_fMiddle - 0.1f, k_fFloor + k_fHigh, Hill::k_fWay};
     vault.AddBox(k_Masonry, vRoof, {k_fDeep + 0.2f, 0.3f, 2.0f * k_fHalf + 0.2f});
-    vault.AddPlatform(vRoof, {k_fDeep + 0.2f, 0.3f, 2.0f * k_fHalf + 0.2f});
+    Model roof;
+    roof.AddPlatform(vRoof, {k_fDeep + 0.2f, 0.3f, 2.0f * k_fHalf + 0.2f});
+    AddFloor(a_rShop.m_rLevel, roof.m_aSolids.front()); // nothing hangs from it into the way in
     // Beside it the slope breaks off, and who slid in between would be caught.
     constexpr f32 k_fButtress = Hill::k_fGapWayOut - 0.7f, k_fBehindEdge = 2.0f;
     constexpr f32 k_fAcross = Hill::k_fWay - k_fHalf - k_fButtress + 0.1f;
