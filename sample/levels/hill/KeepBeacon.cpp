@@ -128,8 +128,11 @@ public:
             m_Scene.Then(*pBefore, {Light(*pSide), rNext});
             pBefore = &rNext;
         }
-        m_Scene.Then(rWords, {AddPause(0.8f)});
-        m_Scene.End(rWords);
+        // Once more the fire, over the heads of those who have lit it: from there the game goes on.
+        const Place behind = Drop(Place{{-0.6f, 0, -10.6f}});
+        auto& rFire = AddPause(1.8f);
+        m_Scene.Then(rWords, {AddView(AddCamera(behind, 2.6f, keep, 7.0f, 62.0f), 0.0f), rFire});
+        m_Scene.End(rFire);
         return m_Scene.m_rScene;
     }
 
