@@ -40,7 +40,8 @@ Model MakeDesk()
         desk.AddBeam(k_Timber, {x, -0.3f, -0.9f}, {x, 2.75f, -0.9f}, 0.11f);
     desk.AddBeam(k_Timber, {-1.3f, 2.7f, -0.9f}, {1.3f, 2.7f, -0.9f}, 0.1f);
     for (const auto& [x, cloth] : {std::pair{-0.62f, k_Red}, {0.62f, k_Blue}})
-        desk.Add(MakeBanner(cloth), Place{{x, 2.65f, -0.85f}});
+        for (const f32 turn : {0.0f, 180.0f}) // also for whoever comes from behind the tents
+            desk.Add(MakeBanner(cloth), Place{{x, 2.65f, -0.85f}, turn});
     return desk;
 }
 
