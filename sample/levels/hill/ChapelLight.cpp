@@ -108,5 +108,9 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     scripts.AddTrigger(rToDo)
         .When(rLock.m_OnEvents)
         .Send(rDoor, CKHkDoor::k_MsgOpen)
+        .Send(*rLevel.m_Speech.Add({{{k_Pell,
+                                      {u"It shines on the lock!\\nAnd there, the door is open.",
+                                       u"La serrure brille !\\nEt voil\u00E0, la porte est ouverte."}}}}),
+              CKSekens::k_MessagePlay)
         .Send(rTask, CKGameModule::k_SetDone, true);
 }

@@ -123,12 +123,14 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
         return scripts.AddZone(zone).m_EnteredEvents;
     };
     CKEventList &rComes = addZone(k_fNear, k_fMiddle - 0.8f), &rIsOver = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f);
-    AddYardHint(a_rShop, rToDo, rComes, rFirst,
-                {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
-                 u"Le levier est l\u00E0-haut ! Poussons la botte\\nsur les rayures pour y grimper."});
-    AddYardHint(a_rShop, rToDo, rIsOver, rSecond,
-                {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
-                 u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."});
+    CKTimeCounter& rInFirst =
+        AddYardHint(a_rShop, rToDo, rComes, rFirst,
+                    {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
+                     u"Le levier est l\u00E0-haut ! Poussons la botte\\nsur les rayures pour y grimper."});
+    CKTimeCounter& rInSecond =
+        AddYardHint(a_rShop, rToDo, rIsOver, rSecond,
+                    {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
+                     u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."});
 
     // The view doesn't turn between the walls. Whoever pushes the tall bale has the step before him.
     constexpr f32 k_fInside = 33.6f, k_fHighest = 10.0f;
@@ -152,15 +154,16 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                                                u"Saute avec #$2#, et encore une fois tout en haut :\\n"
                                                u"tes mains attrapent le bord ray\u00E9."}}}},
                                            {.m_fCoolDown = 25.0f});
-    for (const auto& [x, height, z, rDoor] :
-         {std::tuple<f32, f32, f32, CKHkDoor&>(k_fAtLedges - 0.5f, 1.0f, k_fFirstRow, rFirst),
-          {k_fAtLedges - 0.5f, k_fStep + 2.0f, k_fSecondRow, rSecond}})
+    for (const auto& [x, height, z, rDoor, rPatience] :
+         {std::tuple<f32, f32, f32, CKHkDoor&, CKTimeCounter&>(k_fAtLedges - 0.5f, 1.0f, k_fFirstRow, rFirst, rInFirst),
+          {k_fAtLedges - 0.5f, k_fStep + 2.0f, k_fSecondRow, rSecond, rInSecond}})
     {
         constexpr CKVector3 k_vHalf = {1.0f, 0.4f, 0.5f};
         const CKVector3 vTop = {x, Hill::k_fYards + height + 0.3f, z};
         scripts.AddTrigger(rToDo)
             .When(scripts.AddZone(CKBox{vTop + k_vHalf, vTop - k_vHalf}).m_EnteredEvents)
             .If(rDoor, CKHkDoor::k_ui32IsClosed)
+            .Send(rPatience, CKCounterBase::k_MsgRunReset) // he needs no word of the bale any more
             .Send(*pHowTo, CKSekens::k_MessagePlay);
     }
 
