@@ -96,10 +96,11 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     };
     constexpr CKBox k_Ramp = {{27.0f, Hill::k_fChapel + k_fHigh, Hill::k_fOuter},
                               {12.0f, Hill::k_fStore - k_fHigh, Hill::k_fInner}};
-    AddHillHint(a_rShop, rToDo, scripts.AddZone(k_Ramp).m_EnteredEvents,
-                {k_Pell,
-                 {u"The way is broken off! Joss gets into the basket\\nat its little gate, and Orla pulls the rope.",
-                  u"Le chemin est coup\u00E9 ! Joss monte dans la nacelle\\npar son portillon, et Orla tire la corde."}});
+    AddHillHint(
+        a_rShop, rToDo, scripts.AddZone(k_Ramp).m_EnteredEvents,
+        {k_Pell,
+         {u"The way is broken off! Joss gets into the basket\\nat its little gate, and Orla pulls the rope.",
+          u"Le chemin est coup\u00E9 ! Joss monte dans la nacelle\\npar son portillon, et Orla tire la corde."}});
     say({{k_fNear + k_fRock, Hill::k_fPlanks + k_fHigh, Hill::k_fPlanksZ + k_fRoom},
          {k_fNear, Hill::k_fPlanks - k_fHigh, Hill::k_fPlanksZ - k_fRoom}},
         {u"Those planks don't hold for long.\\nRun across, and don't stop!",

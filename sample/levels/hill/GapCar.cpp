@@ -20,7 +20,8 @@ static void AddHintAtBrink(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
     AddHillHint(a_rShop, scripts.AddDomain(*rLevel.m_pGameStructure, rBridge), scripts.AddZone(k_Brink).m_EnteredEvents,
                 {k_Pell,
                  {u"Nobody jumps that far! Back to the basket:\\nJoss gets in at its gate, and Orla pulls the rope.",
-                  u"Personne ne saute si loin ! Retour \u00E0 la nacelle :\\nJoss monte par son portillon, et Orla tire la corde."}},
+                  u"Personne ne saute si loin ! Retour \u00E0 la nacelle :\\nJoss monte par son portillon, et Orla "
+                  u"tire la corde."}},
                 20.0f)
         .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
 }

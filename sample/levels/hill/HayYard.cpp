@@ -138,7 +138,8 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     {
         CKCameraSector& rView = a_rShop.AddFixedView({a_vEye.x, Hill::k_fYards + a_vEye.y, a_vEye.z},
                                                      {k_fInside, 0, 0.5f * (a_fFrom + a_fTo)}, 1.0f);
-        rView.m_Box = {{Hill::k_fOuter, Hill::k_fYards + k_fHighest, a_fTo}, {k_fInside, Hill::k_fYards - 1.0f, a_fFrom}};
+        rView.m_Box = {{Hill::k_fOuter, Hill::k_fYards + k_fHighest, a_fTo},
+                       {k_fInside, Hill::k_fYards - 1.0f, a_fFrom}};
         return &rView;
     };
     CKCameraSector* const apViews[] = {addView({38.8f, 4.6f, -25.8f}, -21.4f, k_fMiddle),

@@ -14,7 +14,7 @@ void AddCourtFight(HillFights& a_rFights)
     a_rFights.m_rRakes.m_apTuningComponents[ui8Batter]->m_aAttacks.back().m_fCooldown = k_fRest;
     CKQ4EnemyCpnt& rThrower = *a_rFights.m_rThrowers.m_apTuningComponents.front();
     rThrower.m_aAttacks.back().m_fCooldown = k_fRest;
-    rThrower.m_ui32HitPoints = 1; // it takes long enough to catch one
+    rThrower.m_ui32HitPoints = 1;                                     // it takes long enough to catch one
     rThrower.m_Move.m_fRunSpeed = rThrower.m_Move.m_fJogSpeed = 2.4f; // nobody has to chase them round the keep
     const std::vector<FightSide> aaWho[] = {
         {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 4, .m_ui8AtOnce = 3},

@@ -51,8 +51,8 @@ void AddLamps(Stage& a_rStage)
         const Place post = GetHillWay(along).At(side * k_fAside, 0, side * -90.0f);
         const bool bOverGap = post.m_vPoint.z > 0.0f && post.m_vPoint.x < Hill::k_fGapFrom + 1.0f &&
                               post.m_vPoint.x > Hill::k_fGapTo - 1.0f;
-        if (bOverGap || std::ranges::any_of(std::array{k_fBallYard, k_fMirrors}, [=](f32 a_fPlace)
-                                            { return std::abs(along - a_fPlace) < k_fBeforeBench; }))
+        if (bOverGap || std::ranges::any_of(std::array{k_fBallYard, k_fMirrors},
+                                            [=](f32 a_fPlace) { return std::abs(along - a_fPlace) < k_fBeforeBench; }))
             continue;
         Model lantern;
         lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(a_rStage, post)});

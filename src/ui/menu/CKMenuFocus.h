@@ -27,7 +27,7 @@ public:
 
     explicit CKMenuFocus(CKMenuInterfaceBase& a_rScreen) : m_rScreen(a_rScreen) {}
 
-    void Reset(); // to the screen's default focus
+    void Reset();                 // to the screen's default focus
     void MoveAll(u8 a_ui8Widget); // both players'
     void Lock(f32 a_fSeconds) { m_fInputLockTime = a_fSeconds; }
     bool IsLocked() const { return m_fInputLockTime > 0.0f; }
