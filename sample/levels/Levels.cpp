@@ -2,7 +2,10 @@
 
 #include "sample/levels/Levels.h"
 
+#include "game/progress/CKQ4GameModule.h"
 #include "sample/ui/Screens.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -44,3 +47,9 @@ void AddLevels(World& a_rWorld)
 }
 const Topic s_Topic(Topic::Places, AddLevels);
 } // namespace
+
+CKQ4GameModule& GetTask(const SampleLevel& a_rLevel, std::string_view a_sName)
+{
+    return static_cast<CKQ4GameModule&>(
+        **std::ranges::find(a_rLevel.m_pEntry->m_Modules, a_sName, &CKGameModule::m_sName));
+}

@@ -4,6 +4,8 @@
 
 #include "authoring/World.h"
 
+#include <string_view>
+
 void FillLoft(World& a_rWorld, SampleLevel& a_rLevel);
 void FillValleys(World& a_rWorld, SampleLevel& a_rLevel);
 void FillLeap(World& a_rWorld, SampleLevel& a_rLevel); // these after the valleys
@@ -19,4 +21,6 @@ void FillTune(World& a_rWorld, SampleLevel& a_rLevel);
 void FillHill(World& a_rWorld, SampleLevel& a_rLevel);
 
 class CKGameSpawnPoint;
+class CKQ4GameModule;
 CKGameSpawnPoint* GetEventPlace(World& a_rWorld, u32 a_ui32Event);
+CKQ4GameModule& GetTask(const SampleLevel& a_rLevel, std::string_view a_sName); // that has been added

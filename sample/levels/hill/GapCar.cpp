@@ -3,10 +3,9 @@
 #include "authoring/Scripts.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkTelepherTowed.h"
+#include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/CableCar.h"
-
-#include <algorithm>
 
 // Whoever runs past the basket up to the brink is sent back to it.
 static void AddHintAtBrink(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
@@ -14,8 +13,7 @@ static void AddHintAtBrink(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
     constexpr CKBox k_Brink = {{9.0f, Hill::k_fPlanks - 0.8f, Hill::k_fOuter},
                                {Hill::k_fGapFrom, Hill::k_fStore, Hill::k_fInner}};
     SampleLevel& rLevel = a_rShop.m_rLevel;
-    CKGameModule& rBridge =
-        **std::ranges::find(rLevel.m_pEntry->m_Modules, std::string_view("castle hill bridge"), &CKGameModule::m_sName);
+    CKGameModule& rBridge = GetTask(rLevel, "castle hill bridge");
     Scripts scripts(rLevel);
     AddHillHint(a_rShop, scripts.AddDomain(*rLevel.m_pGameStructure, rBridge), scripts.AddZone(k_Brink).m_EnteredEvents,
                 {k_Pell,

@@ -1,8 +1,9 @@
 // The first fight: Chaff stand round a fire where the way turns, and have seen nobody yet.
 
 #include "authoring/Scripts.h"
-#include "engine/CKGameModule.h"
+#include "game/progress/CKQ4GameModule.h"
 #include "render/CSGRootNode.h"
+#include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/levels/hill/HillFights.h"
 #include "sample/props/Particles.h"
@@ -40,14 +41,12 @@ void AddCampFight(HillFights& a_rFights)
     // After a fight nobody knows where he has come from.
     constexpr f32 k_fAround = 11.0f, k_fAgain = 25.0f;
     SampleLevel& rLevel = rShop.m_rLevel;
-    const auto getTask = [&](std::string_view a_sName) -> CKGameModule&
-    { return **std::ranges::find(rLevel.m_pEntry->m_Modules, a_sName, &CKGameModule::m_sName); };
     Scripts scripts(rLevel);
-    AddHillHint(rShop, scripts.AddDomain(*rLevel.m_pGameStructure, getTask("castle hill camp"), true),
+    AddHillHint(rShop, scripts.AddDomain(*rLevel.m_pGameStructure, GetTask(rLevel, "castle hill camp"), true),
                 scripts.AddZone(CKSphere{middle.m_vPoint, k_fAround}).m_InsideEvents,
                 {k_Orla,
                  {u"On we go, up the road! Behind the gap\\nin the wall lies the hay yard.",
                   u"En route, vers le haut ! La cour \u00E0 foin\\nest derri\u00E8re la br\u00E8che du mur."}},
                 k_fAgain)
-        .If(getTask("castle hill loft"), CKGameModule::k_ui32IsDone, false);
+        .If(GetTask(rLevel, "castle hill loft"), CKGameModule::k_ui32IsDone, false);
 }

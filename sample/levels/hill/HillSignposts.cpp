@@ -86,8 +86,7 @@ Place GetPlateToRide()
 
 CKQ4GameModule& GetWayToHill(SampleLevel& a_rValleys)
 {
-    return static_cast<CKQ4GameModule&>(
-        **std::ranges::find(a_rValleys.m_pEntry->m_Modules, k_szWayToHill, &CKGameModule::m_sName));
+    return GetTask(a_rValleys, k_szWayToHill);
 }
 
 CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, CKTriggerDomain& a_rDomain)
@@ -200,13 +199,11 @@ static void JoinRide(World& a_rWorld)
     constexpr i32 k_i32Ride = 11;
     constexpr u32 k_ui32IsEventGame = 1204;
     SampleLevel &rHill = a_rWorld.GetLevel(k_i32Hill), &rRide = a_rWorld.GetLevel(k_i32Ride);
-    const auto beacon =
-        std::ranges::find(rHill.m_pEntry->m_Modules, std::string_view("castle hill"), &CKGameModule::m_sName);
     CKGameSpawnPoint& rCourt = FindStart(rHill, "hill ride");
     Scripts there(rHill);
     there.AddTrigger(there.AddDomain())
         .When(AddPlateZone(there, GetPlateToRide()).m_EnteredEvents)
-        .If(**beacon, CKGameModule::k_ui32IsDone) // or nobody sees the course
+        .If(GetTask(rHill, "castle hill"), CKGameModule::k_ui32IsDone) // or nobody sees the course
         .Send(rCourt, CKGameSpawnPoint::k_MakeCurrentAndSave)
         .Send(*GetEventPlace(a_rWorld, k_ui32LastTrial), CKGameSpawnPoint::k_GoThere);
 

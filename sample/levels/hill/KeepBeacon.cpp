@@ -9,6 +9,7 @@
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/ActedScene.h"
+#include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/levels/hill/HillSignposts.h"
 #include "sample/props/CableCar.h"
@@ -204,9 +205,7 @@ void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     CKHkTelepher& rBasket = AddBasket(a_rShop, {.m_Station = station,
                                                 .m_vEnd = vEnd + k_vUpwards * (CableRoute::k_fFloor + k_fOverRoof),
                                                 .m_vLanding = k_vLanding});
-    const auto& rapTasks = rLevel.m_pEntry->m_Modules;
-    auto& rCourt = static_cast<CKQ4GameModule&>(
-        **std::ranges::find(rapTasks, std::string_view("castle hill court"), &CKGameModule::m_sName));
+    CKQ4GameModule& rCourt = GetTask(rLevel, "castle hill court");
     rCourt.m_aChanges.push_back({&rBasket, k_ui32Enabled, 1, 0}); // out of service until then
 
     CKHkShowMover& rFlames = AddFlames(a_rShop);

@@ -6,6 +6,7 @@
 #include "enemies/CKGrpQ4Enemy.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "render/CSGRootNode.h"
+#include "sample/levels/Levels.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Talk.h"
@@ -100,11 +101,6 @@ CKHkShowTreasure& AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, 
     AddFoundTriggers(a_rShop, scripts, rDomain, pPiece->m_TakenEvents, a_eTask);
     scripts.AddTrigger(rDomain).When(pPiece->m_TakenEvents).Send(rTask, CKGameModule::k_SetDone, true);
     return *pPiece;
-}
-
-static CKGameModule& GetTask(SampleLevel& a_rLevel, std::string_view a_sName)
-{
-    return **std::ranges::find(a_rLevel.m_pEntry->m_Modules, a_sName, &CKGameModule::m_sName);
 }
 
 // From then on he begins there. The piece saves the game itself.
