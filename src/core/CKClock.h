@@ -16,7 +16,7 @@ public:
     void Reset(); // it begins again: the time until the next tick doesn't count
     void Pause() { m_Timer.m_i32Mode = CKTimer::k_Paused; }
     void Freeze() { m_Timer.m_i32Mode = CKTimer::k_Frozen; }
-    void Run() { m_Timer.m_i32Mode = CKTimer::k_Running; }
+    void Run();
     void Suspend();
     void Resume(); // back to the mode before Suspend
 
