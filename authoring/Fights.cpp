@@ -302,7 +302,7 @@ void FightBuilder::AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond)
     scripts.AddTrigger(rDomain)
         .When(rNear.m_EnteredEvents)
         .If(a_rFirst, CKGrpSquad::k_IsInStep, CKComparator::k_Equal, true, k_Waits)
-        .If(m_rZone, CKGrpFightZone::k_Total, CKComparator::k_Greater, 0)
+        .If(m_rZone, CKGrpFightZone::k_IsArmed)
         .Send(a_rFirst, k_MsgStartStep, k_Fights)
         .Send(m_rEnemies, CKGrpQ4Enemy::k_MsgSetAlert, true);
 }
