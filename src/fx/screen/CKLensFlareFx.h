@@ -27,6 +27,7 @@ public:
     void Prepare() override;
     void Stop() override;
     void UpdateEffect(const CKTimer& a_rTimer) override;
+    void OnReleased() override { Stop(); }
 
 private:
     CLensFlareFx* GetOwnPass() const; // null when somebody else has it
