@@ -436,6 +436,7 @@ private:
     // What his player's devices say.
     void ReadActions();
     void ReadStick();
+    void FollowView();
     void ObeyStick();
 
     // Who follows.
