@@ -1,4 +1,5 @@
 #include "platform/File.h"
+#include "tests/support/Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -38,11 +39,11 @@ TEST(Layers, NoIncludeLeadsUpwards)
 {
     const std::string sInclude = "#include \"";
     u32 ui32Count = 0;
-    for (const auto& rEntry : std::filesystem::recursive_directory_iterator(SOURCES))
+    for (const auto& rEntry : std::filesystem::recursive_directory_iterator(k_szSources))
     {
         if (!rEntry.is_regular_file())
             continue;
-        const std::string sFile = std::filesystem::relative(rEntry.path(), SOURCES).string();
+        const std::string sFile = std::filesystem::relative(rEntry.path(), k_szSources).string();
         std::ifstream file(rEntry.path());
         for (std::string sLine; std::getline(file, sLine);)
             if (sLine.starts_with(sInclude))

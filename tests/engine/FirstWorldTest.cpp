@@ -14,6 +14,7 @@
 #include "game/CKQ4GameManager.h"
 #include "render/CSGSectorRoot.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -24,7 +25,7 @@ class FirstWorldTest : public testing::Test
 protected:
     FirstWorldTest()
     {
-        Pages().m_pFileManager->SetDataRoot(TEST_DATA "/first-world");
+        Pages().m_pFileManager->SetDataRoot(GetTestData("first-world"));
         EXPECT_EQ(1, m_rLoader.LoadGameFile());
     }
 
@@ -40,7 +41,7 @@ protected:
         Pages().m_pFileManager->ReadWholeFile(a_szName, aGiven);
         Pages().m_pFileManager->SetDataRoot(m_Written.m_Path.string());
         Pages().m_pFileManager->ReadWholeFile(a_szName, aWritten);
-        Pages().m_pFileManager->SetDataRoot(TEST_DATA "/first-world");
+        Pages().m_pFileManager->SetDataRoot(GetTestData("first-world"));
         for (const std::size_t position : a_aIdentityFlags)
             aGiven.at(position + 2) |= CKMatrix::k_ui32Identity >> 16;
         EXPECT_TRUE(aGiven == aWritten) << a_szName << " differs from byte "

@@ -8,6 +8,7 @@
 #include "render/CRenderer.h"
 #include "render/CShaderManager.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -29,7 +30,7 @@ TEST_P(Seeds, ArePlayed)
 TEST(HostileFiles, FindingsDoNoHarm)
 {
     EngineBox engine(0, k_Tiny);
-    for (const auto& rEntry : std::filesystem::directory_iterator(TEST_DATA "/hostile"))
+    for (const auto& rEntry : std::filesystem::directory_iterator(GetTestData("hostile")))
     {
         std::fprintf(stderr, "playing %s\n", rEntry.path().filename().c_str());
         Play(engine, Archive::Unpack(ReadBytes(rEntry.path())));

@@ -30,6 +30,7 @@
 #include "render/TextureIo.h"
 #include "render/curves/CKQuakeCpntUpdater.h"
 #include "tests/render/SceneFixture.h"
+#include "tests/support/Folders.h"
 #include "tests/support/ObjectFile.h"
 
 namespace
@@ -277,5 +278,5 @@ TEST(DamagedBoneChain, HasNoMoreLimitsThanItsBodyHolds)
 TEST(DamagedFilm, HasNoPicturesLargerThanAnyScreen)
 {
     audio::Output output;
-    EXPECT_FALSE(video::Film::Open(TEST_DATA "/huge-picture.png", {}, output)); // 8000 by 8000, in 8 kilobytes
+    EXPECT_FALSE(video::Film::Open(GetTestData("huge-picture.png"), {}, output)); // 8000 by 8000, in 8 kilobytes
 }

@@ -29,6 +29,7 @@
 #include "showcase/CKHkShowTreasure.h"
 #include "tests/sample/SharedWorld.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/Folders.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
 #include "tests/support/WrittenWorld.h"
@@ -399,7 +400,7 @@ TEST_F(StoryTest, KeptGamesGoOn)
         SCOPED_TRACE(rCase.m_szFile);
         const std::filesystem::path file = m_Engine->m_Documents.m_Path / m_Engine->m_Config.GetSaveFileName();
         std::filesystem::create_directories(file.parent_path());
-        std::filesystem::copy_file(std::filesystem::path(TEST_DATA "/saves") / rCase.m_szFile, file,
+        std::filesystem::copy_file(std::filesystem::path(GetTestData("saves")) / rCase.m_szFile, file,
                                    std::filesystem::copy_options::overwrite_existing);
         m_Engine->Restart(CKFullClassId(0));
         StartWrittenWorld(m_Data.m_Path);
