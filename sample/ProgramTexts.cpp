@@ -53,6 +53,11 @@ static void AddProgramTexts(World& a_rWorld)
         {310,
          {u"The way leads nowhere: a file of the game is damaged. Installing the game again will help.",
           u"Impossible d'y aller : un fichier du jeu est endommag\u00E9. R\u00E9installez le jeu."}},
+        {311,
+         {u"Part of this game is damaged. What is done stays done, but what lay about may lie there again.",
+          u"Une partie de ce jeu est endommag\u00E9e. Ce qui est fait reste fait, mais ce qui tra\u00EEnait peut "
+          u"\u00EAtre "
+          u"de retour."}},
         {316,
          {u"There is too little free space to save: %TRC_MC_NEED_FREE_SPACE% KB are needed.",
           u"Espace libre insuffisant pour sauvegarder : il faut %TRC_MC_NEED_FREE_SPACE% Ko."}},

@@ -20,6 +20,7 @@ enum class CKSaveText : i32
     OtherVersion = 308,
     AskReplaceUnreadable = 309,
     DamagedLevel = 310,
+    LevelsCut = 311,
     NoSpaceAtStart = 316,
     Loaded = 331,
     Saved = 332,

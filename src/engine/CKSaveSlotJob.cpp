@@ -29,6 +29,11 @@ void PublishNeededSpace()
     Pages().m_pLocManager->SetValueByName("TRC_MC_NEED_FREE_SPACE", (k_ui32NeededSpace + 9) / 10 * 10);
 }
 
+bool IsEmpty(std::span<const u8> a_aBytes)
+{
+    return std::ranges::all_of(a_aBytes, [](u8 a_ui8Byte) { return a_ui8Byte == 0; });
+}
+
 // A block of the file while it is in memory.
 struct Block
 {
@@ -93,6 +98,7 @@ private:
     bool Read(i32 a_i32Offset, std::span<u8> a_aBytes);
     bool Write(i32 a_i32Offset, std::span<const u8> a_aBytes);
     CKSaveText ApplyLoadedData();
+    bool HasWholeLevels() const;
     void ClassifyTransferError();
 
     Step Fail(CKSaveText a_eProblem);
@@ -223,14 +229,11 @@ CKSaveText SaveSlotMachine::ReadFile()
     for (Block& rBlock : m_Blocks)
     {
         u8 ui8Written = 0;
-        if (!Read(rBlock.m_i32FlagOffset, {&ui8Written, 1}))
+        if (!Read(rBlock.m_i32FlagOffset, {&ui8Written, 1}) || !Read(rBlock.m_i32FlagOffset + 1, rBlock.m_aBytes))
             return CKSaveText::ReadError;
-        if (ui8Written == 0 && rBlock.IsOfOptions() && m_rJob.m_bProfiles)
-            continue;
-        if (ui8Written == 0)
+        const bool bThere = ui8Written != 0 || !IsEmpty(rBlock.m_aBytes);
+        if (!bThere && (!rBlock.IsOfOptions() || !m_rJob.m_bProfiles))
             return CKSaveText::NoData;
-        if (!Read(rBlock.m_i32FlagOffset + 1, rBlock.m_aBytes))
-            return CKSaveText::ReadError;
     }
     if (!HasSlot())
         return CKSaveText::None;
@@ -291,9 +294,28 @@ CKSaveText SaveSlotMachine::ApplyLoadedData()
         if (rBlock.IsOfOptions() && m_rJob.m_bOptionsLost && !m_rJob.m_bQuiet)
             m_Dialog.Tell(CKSaveText::OptionsCut);
     }
-    if (HasSlot())
-        m_rGameManager.m_LevelStates.SetBytes(m_aLevelStates);
+    if (!HasSlot())
+        return CKSaveText::None;
+    m_rGameManager.m_LevelStates.SetBytes(m_aLevelStates);
+    if (!HasWholeLevels())
+        m_Dialog.Tell(CKSaveText::LevelsCut);
     return CKSaveText::None;
+}
+
+// Else one of them starts afresh when somebody comes there.
+bool SaveSlotMachine::HasWholeLevels() const
+{
+    const u32 ui32Stored = m_rGameManager.GetProfilePlayer(m_rJob.m_i32Slot)->m_ui32StoredLevels;
+    for (u32 i = 0; i < u32(k_i32LevelCount); ++i)
+    {
+        const u32 ui32Place = i * k_i32LevelStateSize;
+        const std::span aState = std::span(m_aLevelStates).subspan(ui32Place, k_i32LevelStateSize);
+        if (ui32Stored >> i & 1 &&
+            (IsEmpty(aState) || Pages().m_pLoadingManager->CheckSaveData(aState, CKLoadContext::LevelState,
+                                                                         ui32Place) == CKSaveFit::Damaged))
+            return false;
+    }
+    return true;
 }
 
 SaveSlotMachine::Step SaveSlotMachine::SaveSlotStepSuccess()

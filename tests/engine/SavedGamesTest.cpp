@@ -472,10 +472,10 @@ TEST_F(SavedGamesTest, CutAndDamagedFilesLeaveTheRunningGame)
         EXPECT_EQ(RunSaveSlot(CKSaveSlotJob::k_Load, 4), eResult) << size;
         EXPECT_EQ(GetProgress(), 2u);
     }
-    for (const auto& [size, szSeen] : {std::pair{5000, "[ ] 346? 402 306! 331! =0"}, // what is whole is there
-                                       {12'305, "[ ] 346? 402 306! 331! =0"},
-                                       {12'400, "[ ] 346? 402 306! 331! =0"},
-                                       {15'378, "[ ] 346? 402 331! =0"},
+    for (const auto& [size, szSeen] : {std::pair{5000, "[ ] 346? 402 306! 311! 331! =0"}, // what is whole is there
+                                       {12'305, "[ ] 346? 402 306! 311! 331! =0"},
+                                       {12'400, "[ ] 346? 402 306! 311! 331! =0"},
+                                       {15'378, "[ ] 346? 402 311! 331! =0"},
                                        {384'017, "[ ] 346? 402 331! =0"}})
     {
         WriteFile({aGood.begin(), aGood.begin() + size});
@@ -519,13 +519,20 @@ TEST_F(SavedGamesTest, RecordsDontChangeUnnoticed)
     rRecords.SetValue(2, 0, 0, 99.0f);
     Save({{4}});
     const Bytes aGood = ReadFile();
+    const auto changeByte = [&](i32 a_i32Place, u8 a_ui8Value)
+    {
+        Bytes aDamaged = aGood;
+        aDamaged[u32(a_i32Place)] = a_ui8Value;
+        WriteFile(aDamaged);
+        rRecords.SetValue(2, 0, 0, 5.0f);
+    };
+    changeByte(k_i32OptionBlock - 1, 0); // as if they had never been written
+    EXPECT_EQ(Load({{4}}), "[ ] 346? 402 331! =0");
+    EXPECT_EQ(rRecords.GetValue(2, 0, 0), 99.0f);
     u32 ui32Told = 0;
     for (i32 i = k_i32OptionBlock; i < k_i32OptionBlock + CKSaveFile::k_i32OptionBlockSize; i += k_i32Step)
     {
-        Bytes aDamaged = aGood;
-        aDamaged[u32(i)] ^= 0x21;
-        WriteFile(aDamaged);
-        rRecords.SetValue(2, 0, 0, 5.0f);
+        changeByte(i, aGood[u32(i)] ^ 0x21);
         const bool bTold = Load({{4}}).find("306!") != std::string::npos;
         ASSERT_EQ(rRecords.GetValue(2, 0, 0), bTold ? 5.0f : 99.0f) << i;
         ui32Told += bTold;
@@ -638,7 +645,12 @@ TEST_F(SavedGamesTest, ProgressOutlivesChangesOfTheGame)
         {"a hole in the profiles", {1, 2, 3}, {1, 3}, 1, erase(100)},
         {"two holes in the profiles", {1, 2, 3}, {}, 1, erase(100, k_SecondProfiles), "307! =9"},
         {"a hole in the level", {1, 2, 3}, {1, 3}, 1, erase(15'378 + 6144 + 10)},
-        {"two holes in the level", {1, 2, 3}, {1, 3}, 1, erase(15'378 + 6144 + 10, k_SecondLevelState)},
+        {"two holes in the level",
+         {1, 2, 3},
+         {1, 3},
+         1,
+         erase(15'378 + 6144 + 10, k_SecondLevelState),
+         "[ ] 346? 402 311! 331! =0"},
     };
     for (const auto& rCase : aCases)
     {
