@@ -12,6 +12,7 @@
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKHeroAccess.h"
+#include "input/CKInput.h"
 #include "input/CKVibrationData.h"
 #include "render/CAnimationDictionary.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
@@ -110,8 +111,7 @@ void CKHkVarnithGameRace::StartAgain()
     m_eState = State::Waits;
     m_bStarted = m_bCaughtUp = false;
     m_fTime = m_fDuel = m_fViewTime = 0.0f;
-    m_i32DuelWinner = -1;
-    m_ui32Followed = 1;
+    m_i32DuelWinner = m_i32Striker = -1;
     m_fPause = 0.6f * Game().GetEventMessageTime(); // before the computer may lose its nerve
     m_SlowMotion.End();
     m_Voice.Stop();
@@ -225,6 +225,7 @@ void CKHkVarnithGameRace::Play(const CKContestTime& a_rTime)
         TellResult(unscaled);
         break;
     }
+    FeelShove();
     for (const u32 player : {0, 1})
     {
         PlaceRunner(player);
@@ -321,22 +322,42 @@ void CKHkVarnithGameRace::HearDuel(f32 a_fSeconds)
 
 void CKHkVarnithGameRace::Shove(u32 a_ui32Player)
 {
-    constexpr u32 k_ui32Hand = 15;
     const u32 other = 1 - a_ui32Player;
-    m_i32DuelWinner = i32(a_ui32Player);
+    m_i32DuelWinner = m_i32Striker = i32(a_ui32Player);
     Runner& rShoved = m_aRunners[other];
     rShoved.m_fWanted = std::max(rShoved.m_fWanted - GetRow(m_aRows).m_fShoved, m_afLeastSpeeds[other]);
     rShoved.m_fSpeed = std::min(rShoved.m_fSpeed, rShoved.m_fWanted);
     PlayClip(a_ui32Player, k_ShoveLeft + a_ui32Player);
     PlayClip(other, k_ShovedLeft + other);
     PlayFor(a_ui32Player, k_Shove);
-    PlayFor(other, k_Impact);
-    EmitAt(m_apEffects[2], m_Heroes.GetAnchor(a_ui32Player, k_ui32Hand));
-    if (m_pQuake)
-        m_pQuake->Launch();
-    m_Voice.Say(k_Shoved);
     for (u32 row = k_DuelRow; row < m_aIcons.size(); ++row)
         HideButtons(row);
+}
+
+// When his arm is there, and not with the key.
+void CKHkVarnithGameRace::FeelShove()
+{
+    constexpr f32 k_fArm = 0.35f; // of the clip
+    constexpr std::array<u32, 2> k_aui32Hands = {15, 16};
+    if (m_i32Striker < 0)
+        return;
+    const u32 striker = u32(m_i32Striker);
+    const bool bShoves = m_aRunners[striker].m_i32Clip == i32(k_ShoveLeft + striker);
+    if (bShoves && m_Heroes.GetClipShare(striker) <= k_fArm)
+        return;
+    m_i32Striker = -1;
+    if (!bShoves) // he dives already
+        return;
+    PlayFor(1 - striker, k_Impact);
+    EmitAt(m_apEffects[2], m_Heroes.GetAnchor(striker, k_aui32Hands[striker]));
+    if (m_pQuake)
+        m_pQuake->Launch();
+    if (m_pVibration)
+    {
+        m_pVibration->m_pOwner = this;
+        Pages().m_pInput->StartVibration(*m_pVibration);
+    }
+    m_Voice.Say(k_Shoved);
 }
 
 void CKHkVarnithGameRace::EndDuel()

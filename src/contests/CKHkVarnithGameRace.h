@@ -166,6 +166,7 @@ private:
     void WatchDuel(f32 a_fSeconds);
     void HearDuel(f32 a_fSeconds);
     void Shove(u32 a_ui32Player);
+    void FeelShove();
     void EndDuel();
     void BeginFinalStretch();
     f32 GetFinalTimeScale() const;
@@ -185,6 +186,7 @@ private:
     void HideButtons(u32 a_ui32Row) { m_aIcons[a_ui32Row].Hide(*this); }
     void ShowView(f32 a_fSeconds);
     void FollowRunners(f32 a_fSeconds);
+    void ShowFinish(f32 a_fSeconds);
     void PlayFor(u32 a_ui32Player, u32 a_ui32Sound) const;
     CKVector3 GetStart(u32 a_ui32Player) const { return m_vOrigin + m_avLanes[a_ui32Player] * m_fLaneScale; }
     bool IsComputer(u32 a_ui32Player) const { return a_ui32Player == 1 && !m_Heroes.AreForTwo(); }
@@ -200,7 +202,8 @@ private:
     f32 m_fDuelReaction = 0.0f;
     u32 m_ui32DuelSide = 0;
     i32 m_i32DuelWinner = -1;
-    i32 m_i32First = -1; // at the line
+    i32 m_i32Striker = -1; // until his arm is there
+    i32 m_i32First = -1;   // at the line
     u32 m_ui32Followed = 1;
     f32 m_fViewTime = 0.0f;
     bool m_bWatched = false;

@@ -95,7 +95,7 @@ void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
     case State::Duel:
         return FollowRunners(a_fSeconds);
     case State::FinalStretch:
-        return m_View.Show(m_vFinishEye, m_vFinishTarget);
+        return ShowFinish(a_fSeconds);
     case State::Result:
         if (m_aRunners[0].m_fFinish > 0.0f)
             return m_View.Show(m_vResultEye, m_vFinishTarget);
@@ -104,29 +104,50 @@ void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
     }
 }
 
-// From before the middle between both, and from farther away the more there is between them. Who is too far behind is
-// left alone, unless he is the only player.
+// As soon as somebody is there, or both are near.
+void CKHkVarnithGameRace::ShowFinish(f32 a_fSeconds)
+{
+    constexpr f32 k_fSeen = 25.0f; // metres before the line
+    const f32 last = std::min(m_aRunners[0].m_fDistance, m_aRunners[1].m_fDistance);
+    if (last < m_fLength - k_fSeen && m_aRunners[0].m_fFinish <= 0.0f && m_aRunners[1].m_fFinish <= 0.0f)
+        return FollowRunners(a_fSeconds);
+    m_View.Show(m_vFinishEye, m_vFinishTarget, 0.0f, true);
+}
+
+// From beside the middle between both, as far away as it takes to see both. If that were out on the lake, it looks back
+// along the track instead.
 void CKHkVarnithGameRace::FollowRunners(f32 a_fSeconds)
 {
     constexpr f32 k_fLag = 0.2f;       // seconds that the view is behind
-    constexpr f32 k_fSeen = 2.0f;      // metres between them that are seen anyway
-    constexpr f32 k_fFarthest = 14.0f; // between them
-    constexpr f32 k_fFarther = 0.13f;  // of the usual distance, for each metre
-    constexpr f32 k_fBack = 0.4f;      // of the way between them: who is ahead is nearer
-    const u32 leader = m_aRunners[0].m_fDistance >= m_aRunners[1].m_fDistance ? 0 : 1;
+    constexpr f32 k_fSeen = 8.0f;      // metres between them that are seen anyway
+    constexpr f32 k_fFarthest = 30.0f; // between them
+    constexpr f32 k_fFarther = 0.17f;  // of the usual distance, for each metre
     m_fViewTime -= a_fSeconds;
     if (m_fViewTime <= 0.0f || m_eState == State::Duel)
     {
-        m_ui32Followed = leader;
+        m_ui32Followed = m_aRunners[0].m_fDistance >= m_aRunners[1].m_fDistance ? 0 : 1;
         m_fViewTime = m_fViewInterval;
     }
-    const Runner& rLeader = m_aRunners[leader];
-    const f32 gap = rLeader.m_fDistance - m_aRunners[1 - leader].m_fDistance, shown = std::min(gap, k_fFarthest);
-    const f32 back = k_fBack * shown + (IsComputer(leader) ? gap - shown : 0.0f);
-    const CKVector3 vMiddle =
-        GetStart(m_ui32Followed) + m_vDirection * (rLeader.m_fDistance + rLeader.m_fSpeed * k_fLag - back);
-    const CKVector3 vAside = m_avLanes[1 - m_ui32Followed] * m_fLaneScale;
-    const f32 farther = 1.0f + std::max(shown - k_fSeen, 0.0f) * k_fFarther;
-    m_View.Show(vMiddle + m_vFollowOffset * farther + vAside,
-                vMiddle + k_vWorldUp * m_fTargetHeight + (m_eState == State::Duel ? vAside : CKVector3()));
+    const auto getChest = [&](u32 a_ui32Player)
+    {
+        const Runner& rRunner = m_aRunners[a_ui32Player];
+        return GetStart(a_ui32Player) + m_vDirection * (rRunner.m_fDistance + rRunner.m_fSpeed * k_fLag) +
+               k_vWorldUp * m_fTargetHeight;
+    };
+    const CKVector3 avChests[] = {getChest(0), getChest(1)};
+    const f32 gap = std::abs(DotVector3(avChests[0] - avChests[1], m_vDirection)), shown = std::min(gap, k_fFarthest);
+    const f32 ahead = DotVector3(m_vFollowOffset, m_vDirection);
+    const CKVector3 vBeside = m_vFollowOffset - m_vDirection * ahead;
+    const CKVector3 vEye = MixVector3(avChests[0], avChests[1], 0.5f) - k_vWorldUp * m_fTargetHeight +
+                           m_vDirection * (ahead + gap - shown) +
+                           vBeside * (1.0f + std::max(shown - k_fSeen, 0.0f) * k_fFarther) +
+                           m_avLanes[1 - m_ui32Followed] * m_fLaneScale;
+    CKVector3 vLook;
+    for (const CKVector3& vChest : avChests) // halfway between them in the picture
+    {
+        CKVector3 vWay = vChest - vEye;
+        NormalizeVector3(vWay);
+        vLook += vWay;
+    }
+    m_View.Show(vEye, vEye + vLook * (0.5f * LengthVector3(vBeside)));
 }

@@ -1,11 +1,15 @@
 // Lantern Dash: a hundred metres along the shore, from left to right.
 
+#include "authoring/Cameras.h"
 #include "authoring/Scripts.h"
 #include "camera/CKCamera.h"
 #include "contests/CKHkVarnithGameRace.h"
+#include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
+#include "input/CKVibrationData.h"
 #include "sample/figures/ContestClips.h"
 #include "sample/levels/Levels.h"
+#include "sample/levels/trials/Bursts.h"
 #include "sample/levels/trials/Shore.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Palette.h"
@@ -98,6 +102,25 @@ void AddSounds(Sounds& a_rSounds, Race& a_rContest)
                                      7.0f, 60.0f);
 }
 
+// Sand under their feet. A shove is seen, and felt in both hands.
+void AddEffects(SampleLevel& a_rLevel, Race& a_rContest)
+{
+    constexpr CKColourF k_Sand = {1.0f, 0.92f, 0.78f, 0.75f}, k_Stars = {1.0f, 0.9f, 0.5f, 1.0f};
+    for (const u32 player : {0, 1})
+    {
+        a_rContest.m_apEffects[player] = AddBurst(a_rLevel, {k_Sand, 40, 1.0f, 0.3f, 0.6f, 0.3f, 1.0f});
+        a_rContest.m_apEffects[player]->m_ui8PerEmission = 1;
+    }
+    a_rContest.m_apEffects[2] = AddBurst(a_rLevel, {k_Stars, 40, 5.0f, 0.26f, 0.7f, 4.0f, 1.2f});
+    a_rContest.m_pQuake = MakeJolt(a_rLevel, 0.35f, 0.6f);
+    CKVibrationData& rJolt = *(a_rContest.m_pVibration = a_rLevel.New<CKVibrationData>());
+    rJolt.m_ui8Pad = CKVibrationData::k_ui8AllPads;
+    rJolt.m_eMode = CKVibrationData::k_Timed;
+    rJolt.m_fDuration = 0.25f;
+    rJolt.m_ui8StrongMotor = 200;
+    rJolt.m_ui8WeakMotor = 120;
+}
+
 void AddButtons(SampleLevel& a_rLevel, Race& a_rContest)
 {
     CKInputIconFxData* pButton = AddInputIcon(a_rLevel, GameAction::k_Hit);
@@ -140,6 +163,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     AddWords(shore, rContest);
     AddWarning(a_rLevel, rContest);
     AddSounds(shore.m_Shop.m_Sounds, rContest);
+    AddEffects(a_rLevel, rContest);
     AddButtons(a_rLevel, rContest);
     shore.Finish();
 }
