@@ -258,7 +258,7 @@ void CKHkVarnithGameHammer::SwingNeedle(f32 a_fSeconds)
         m_fAngle = std::copysign(k_fMostAngle, m_fAngle);
         m_fNeedleSide = m_fAngle > 0.0f ? -1.0f : 1.0f;
     }
-    ShowDial(IsAimed());
+    ShowDial();
 }
 
 // As long as he holds it he comes closer to the line.
@@ -281,7 +281,8 @@ void CKHkVarnithGameHammer::LetGo(f32 a_fPrecision)
 {
     m_bReleased = true;
     m_fPrecision = a_fPrecision;
-    ShowDial(false);
+    m_Dial.Hide();
+    SetTicking(false);
     HideIcons();
     Game().HidePlayerGauges(2 + GetPlayer());
 }
@@ -431,6 +432,7 @@ void CKHkVarnithGameHammer::AnimateFigures(f32 a_fSeconds)
     if (bHeadHit && m_aui8Clips[k_Friend] == k_Idle && !m_bEnded)
     {
         PlaySound(k_Thud, GetPoint(k_Judge));
+        PlayClip(k_Missile, k_RollsOff);
         PlayClip(k_Friend, k_Acts);
     }
     for (const Thing eFigure : {k_Judge, k_Friend})

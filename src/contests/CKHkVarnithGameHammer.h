@@ -38,6 +38,7 @@ public:
         k_Lies,
         k_IsHeld,
         k_Falls, // on the judge
+        k_RollsOff,
     };
     enum TargetClip : u8
     {
@@ -92,6 +93,7 @@ public:
     CKHkVarnithGameHammer() : CKClass(k_Hammer) {}
     void TransferBody(CKBodyIo& a_rIo) override;
     void Freeze() override { m_Button.Forget(); }
+    bool MayLetGo() const { return m_eState == State::Spins && !m_bReleased && IsAimed(); }
 
     // --- From the level's file. Metres, seconds and degrees; he throws along -x.
     CKVector3 m_vStart;
@@ -228,7 +230,8 @@ private:
     void TurnHammer(const CKVector3& a_vAxis, u32 a_ui32Sixtieths);
     void ShowButton();
     void ShowSteps();
-    void ShowDial(bool a_bOn);
+    void ShowDial();
+    void SetTicking(bool a_bOn);
     void Whoosh();
     void PlaySound(u32 a_ui32Sound, const CKVector3& a_vPoint) const;
     void ShowView(f32 a_fSeconds);
@@ -244,7 +247,7 @@ private:
     bool m_bStarted = false;
     bool m_bEnded = false; // the throw, not yet the turn
     bool m_bReleased = false;
-    bool m_bDialShown = false;
+    bool m_bTicks = false;
     bool m_bWhooshDue = false;
     f32 m_fSpeed = 0.0f; // 0 to 100
     f32 m_fShownSpeed = 0.0f;

@@ -43,7 +43,8 @@ void CKHkVarnithGameHammer::ResetThings()
         m_aui8Clips[eThing] = 0;
         m_aThings[eThing].Play(0, 0.0f);
     }
-    ShowDial(false);
+    m_Dial.Hide();
+    SetTicking(false);
 }
 
 void CKHkVarnithGameHammer::TidyUp()
@@ -123,21 +124,24 @@ void CKHkVarnithGameHammer::ShowSteps()
     m_aIcons[k_SpinRow].SetPlayer(GetPlayer());
 }
 
-// It is only there while he may let go.
-void CKHkVarnithGameHammer::ShowDial(bool a_bOn)
+// All the time, so that he sees the green come. It swells and ticks while he may let go.
+void CKHkVarnithGameHammer::ShowDial()
 {
     constexpr CKVector3 k_vFromStart = {-2.2f, 0.2f, 0}, k_vAhead = {-1, 0, 0};
-    if (std::exchange(m_bDialShown, a_bOn) != a_bOn)
-    {
-        if (CKSound* pTicking = GetListItem(m_pSounds, k_Ticking))
-            pTicking->Stop(a_bOn); // at once, or it would fade out first and not begin again
-        if (a_bOn)
-            LoopListSound(m_pSounds, k_Ticking);
-    }
+    constexpr f32 k_fSwells = 1.15f;
+    m_Dial.Show(m_vStart + k_vFromStart, k_vAhead, m_vWaitEye - m_vWaitTarget, 0.5f + m_fAngle / 90.0f,
+                IsAimed() ? k_fSwells : 1.0f);
+    SetTicking(IsAimed());
+}
+
+void CKHkVarnithGameHammer::SetTicking(bool a_bOn)
+{
+    if (std::exchange(m_bTicks, a_bOn) == a_bOn)
+        return;
+    if (CKSound* pTicking = GetListItem(m_pSounds, k_Ticking))
+        pTicking->Stop(a_bOn); // at once, or it would fade out first and not begin again
     if (a_bOn)
-        m_Dial.Show(m_vStart + k_vFromStart, k_vAhead, m_vWaitEye - m_vWaitTarget, 0.5f + m_fAngle / 90.0f);
-    else
-        m_Dial.Hide();
+        LoopListSound(m_pSounds, k_Ticking);
 }
 
 // --- The view

@@ -132,7 +132,7 @@ private:
             return 0.0f;
         if (!GetBlock(CKSrvInput::k_HammerSpin).IsActive())
             return 0.1f; // takes it
-        const bool bGreen = !pHammer->m_Dial.m_pRing->IsHidden();
+        const bool bGreen = pHammer->MayLetGo();
         const bool bNow = bGreen && !std::exchange(m_bGreen, bGreen);
         m_bGreen = bGreen;
         return bNow && m_Rows[CKSrvInput::k_HammerSpin].m_ui32Pressed >= 15 + u32(2.0f * m_fPerSecond) ? 0.05f : 0.0f;

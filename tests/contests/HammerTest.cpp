@@ -59,7 +59,7 @@ public:
         for (; now < a_fMost && !IsOver(); now += a_fFrame)
         {
             const bool bWhirls = IsHeard(CKSrvInput::k_HammerSpin);
-            const bool bMay = !Get().m_Dial.m_pRing->IsHidden();
+            const bool bMay = Get().MayLetGo();
             if (!bWhirls && IsHeard(CKSrvInput::k_EventButton) && a_rThrower.m_bStarts)
                 TapKey(Key::Space);
             if (!bWhirls)

@@ -11,6 +11,7 @@
 #include "sample/levels/trials/ThrowThings.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Palette.h"
+#include "sample/props/Plants.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
 #include "sample/sound/Studio.h"
@@ -45,6 +46,25 @@ void AddField(Shore& a_rShore)
     }
 }
 
+// Where all come down that fall short of the gong.
+void AddNettles(Stage& a_rStage)
+{
+    constexpr u32 k_ui32Stalks = 70;
+    constexpr f32 k_fNearest = 11.5f, k_fFarthest = 18.5f, k_fAside = 3.0f;
+    Dice dice(5);
+    a_rStage.m_Ground.AddPatch(
+        {.m_Place = a_rStage.m_Land.Drop(Place{{k_fStart - 0.5f * (k_fNearest + k_fFarthest), 0, 0}}),
+         .m_vSize = {k_fFarthest - k_fNearest + 1.0f, 2.0f * k_fAside + 1.0f},
+         .m_Tint = Rgb(0x7C9848),
+         .m_fRounding = 2.0f});
+    for (u32 i = 0; i < k_ui32Stalks; ++i)
+    {
+        const CKVector3 vPlace = {k_fStart - dice.Roll(k_fNearest, k_fFarthest), 0, dice.Spread(k_fAside)};
+        a_rStage.Put(MakeTuft({Stuff::Wheat, MixVector3(Rgb(0x4C8838), Rgb(0x78A848), dice.Roll())}, 1.0f, 0.9f),
+                     Place{vPlace, dice.Spread(90.0f)}, dice.Roll(0.7f, 1.1f));
+    }
+}
+
 void AddWords(Shore& a_rShore, Hammer& a_rContest)
 {
     // One may follow another of the same throw, so none of them denies what the others say.
@@ -62,8 +82,8 @@ void AddWords(Shore& a_rShore, Hammer& a_rContest)
          u"Attention aux t\u00EAtes !\\nL\u00E2chez au vert, pas au rouge."},
         {u"It lies in the nettles.\\nWhirl faster, let go on green!",
          u"Il est dans les orties.\\nTournez plus vite, l\u00E2chez au vert !"},
-        {u"So close, my friend!\\nWhirl a little faster still.",
-         u"Presque, mon ami !\\nTournez encore un peu plus vite."},
+        {u"Not far enough, my friend!\\nWhirl a little faster still.",
+         u"Pas assez loin, mon ami !\\nTournez encore un peu plus vite."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     a_rShore.AddPrompts(a_rContest, {{u"Take the clapper", u"Prendre le battant"},
@@ -129,7 +149,7 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
                 {.m_vHalf = {64.0f, 7.0f},
                  .m_fToLake = 180.0f,
                  .m_Start = {{k_fStart, 0, 0}, -90.0f},
-                 .m_afStands = {-56.4f, -49.0f, -41.6f, -15.0f, -7.6f, 30.0f}});
+                 .m_afStands = {-60.1f, -52.7f, -45.3f, -15.0f, -7.6f, 30.0f}});
     const CKVector3 v = shore.m_Shop.m_Stage.m_Land.Drop(CKVector3{k_fStart, 0, 0});
     const CKVector3 vEye = v + CKVector3{-0.9f, 2.3f, -6.9f}, vTarget = v + CKVector3{-1.4f, 1.7f, 0};
     auto& rContest = shore.AddContest<Hammer>(CKHkVarnithGameBase::k_Hammer, vEye, vTarget);
@@ -153,6 +173,7 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeThrowClips());
     rContest.m_pSounds = AddSounds(shore.m_Shop.m_Sounds);
     AddField(shore);
+    AddNettles(shore.m_Shop.m_Stage);
     AddThrowThings(shore, rContest);
     AddWords(shore, rContest);
     AddEffects(a_rLevel, rContest);

@@ -103,7 +103,7 @@ gfx::Clip MakeTargetClip(f32 a_fSeconds, const std::function<f32(f32)>& a_rGetSw
     return clip;
 }
 
-gfx::Clip MakeFall(f32 a_fSeconds, f32 a_fDepth)
+gfx::Clip MoveHammer(f32 a_fSeconds, const std::function<gfx::KeyFrame(f32)>& a_rGetPose)
 {
     constexpr u32 k_ui32Steps = 30;
     gfx::Clip clip;
@@ -113,9 +113,27 @@ gfx::Clip MakeFall(f32 a_fSeconds, f32 a_fDepth)
     for (u32 step = 0; step <= k_ui32Steps; ++step)
     {
         const f32 phase = f32(step) / f32(k_ui32Steps);
-        clip.m_aTracks[0].push_back({phase * a_fSeconds, {{}, {0, -a_fDepth * phase * phase, 0}}});
+        clip.m_aTracks[0].push_back({phase * a_fSeconds, a_rGetPose(phase)});
     }
     return clip;
+}
+
+std::vector<gfx::Clip> MakeHammerClips()
+{
+    constexpr f32 k_fHead = -28.25f, k_fGround = -29.8f; // from where it begins to fall
+    const auto lies = [](f32) { return gfx::KeyFrame(); };
+    const auto falls = [](f32 a_fPhase) { return gfx::KeyFrame{{}, {0, k_fHead * a_fPhase * a_fPhase, 0}}; };
+    const auto hop = [](f32 a_fHeight, f32 a_fPhase) { return 4.0f * a_fHeight * a_fPhase * (1.0f - a_fPhase); };
+    const auto rollsOff = [=](f32 a_fPhase)
+    {
+        const f32 down = std::min(a_fPhase / 0.6f, 1.0f), after = std::max(a_fPhase - 0.6f, 0.0f) / 0.4f;
+        gfx::KeyFrame pose = {
+            {},
+            {0.9f * down + 0.3f * after, std::lerp(k_fHead, k_fGround, down) + hop(0.7f, down) + hop(0.12f, after), 0}};
+        QuatFromEulerDegrees(pose.rotation, {0, 70.0f * a_fPhase, 300.0f * a_fPhase});
+        return pose;
+    };
+    return {MoveHammer(1.0f, lies), MoveHammer(1.0f, lies), MoveHammer(1.1f, falls), MoveHammer(1.1f, rollsOff)};
 }
 
 CAnimatedNode* AddHammer(Stage& a_rStage, const CKVector3& a_vPlace)
@@ -142,9 +160,7 @@ void AddThrowThings(Shore& a_rShore, Hammer& a_rContest)
         a_rContest.m_aThings[a_eThing].m_pClips = AddDictionary(rLevel, std::move(a_aClips));
     };
     const CKVector3 v = a_rContest.m_vStart;
-    constexpr f32 k_fAbove = 30.0f, k_fHead = 1.75f;
-    add(Hammer::k_Missile, AddHammer(rShop.m_Stage, v),
-        {MakeFall(1.0f, 0.0f), MakeFall(1.0f, 0.0f), MakeFall(1.1f, k_fAbove - k_fHead)});
+    add(Hammer::k_Missile, AddHammer(rShop.m_Stage, v), MakeHammerClips());
     add(Hammer::k_Target,
         rShop.m_Stage.AddJointed({MakeFrame(), MakeGong(), MakeWheels(), MakeWheels()}, rRoot,
                                  {v + CKVector3{-30.0f, k_fMiddle, 0}, 90.0f}),
