@@ -224,6 +224,7 @@ void CKHkVarnithGameJavelin::TakeJavelin()
     m_Button.Forget();
     ShowIcons(k_RunRow);
     ShowThrowIcon();
+    m_aIcons[k_ThrowRow].SetStill(true);
     PlayClip(k_RunUp);
     m_aEvents[k_RunsUp].Send(this);
 }
@@ -239,6 +240,8 @@ void CKHkVarnithGameJavelin::RunUp(f32 a_fSeconds)
     if (m_pRunDust && a_fSeconds > 0.0f)
         m_pRunDust->AddTrailParticle(m_Heroes.GetPoint(player));
 
+    if (GetWay() >= m_fRunUp - 2.0f * m_fLastStrides)
+        m_aIcons[k_ThrowRow].SetStill(false);                           // now!
     if (m_ui32Clip == k_RunUp && GetWay() >= m_fRunUp - m_fLastStrides) // in step
     {
         const f32 time = m_Heroes.GetClipTime(player);

@@ -37,15 +37,16 @@ using Javelin = CKHkVarnithGameJavelin;
 
 constexpr f32 k_fStart = 46.0f, k_fRun = 25.0f, k_fField = 70.0f; // along -x
 
-// Red boards before the line, where it is too late to throw, and a line with pennants every ten metres.
+// Red boards before the line, where it is too late to begin a throw: he runs on until the needle is in the green, and a
+// little after he has let go. Then a line with pennants every ten metres.
 void AddField(Shore& a_rShore)
 {
-    constexpr f32 k_fLine = k_fStart - k_fRun, k_fTooLate = 1.4f;
+    constexpr f32 k_fLine = k_fStart - k_fRun, k_fTooLate = 3.4f;
     Stage& rStage = a_rShore.m_Shop.m_Stage;
     for (const f32 side : {-1.0f, 1.0f})
         for (f32 x = k_fStart; x > k_fLine; x -= 5.0f)
             a_rShore.PutSlab(k_Linen, x - 2.5f, side * 1.3f, {4.4f, 0.115f, 0.08f});
-    a_rShore.PutSlab({Stuff::Plain, k_Red}, k_fLine + 0.5f * k_fTooLate, 0, {k_fTooLate, 0.115f, 2.7f});
+    a_rShore.PutSlab({Stuff::Plain, k_Red}, k_fLine + 0.5f * k_fTooLate, 0, {k_fTooLate, 0.12f, 2.7f});
     a_rShore.PutSlab(k_Linen, k_fLine, 0, {0.14f, 0.125f, 2.9f});
     for (u32 mark = 1; f32(mark) * 10.0f <= k_fField; ++mark)
     {
@@ -180,8 +181,8 @@ void AddWords(Shore& a_rShore, Javelin& a_rContest)
         {u"What a throw! The herons\\nhad to make way.", u"Quel jet ! Les h\u00E9rons\\nont d\u00FB s'\u00E9carter."},
         {u"As far as the last pennant!\\nNearly.", u"Jusqu'au dernier fanion !\\nOu presque."},
         {u"There it goes,\\nstraight as a swallow!", u"La voil\u00E0 partie,\\ndroite comme une hirondelle !"},
-        {u"The barge hardly moved.\\nThrow from the red boards!",
-         u"La barge a \u00E0 peine boug\u00E9.\\nLancez depuis les planches rouges !"},
+        {u"The barge hardly moved.\\nThrow right before the red boards!",
+         u"La barge a \u00E0 peine boug\u00E9.\\nLancez juste avant les planches rouges !"},
         {u"It's a pole, not a feather.\\nRun faster!", u"C'est une perche, pas une plume.\\nCourez plus vite !"},
         {u"Mind your heads!\\nRun faster, let go on green!",
          u"Gare aux t\u00EAtes !\\nCourez plus vite, l\u00E2chez au vert !"},
