@@ -37,7 +37,7 @@ public:
         const OutlineFont& rFont = wide ? m_Small : m_Large;
         const i32 lineHeight = wide ? m_i32Size / 2 : m_i32Size * 17 / 20;
         const bool byPen = a_sLabel.back() >= u'\u2190' || a_sLabel == u"Q"; // the font's looks like a 0
-        const PenLetter* pDrawn = byPen ? FindPenLetter(a_sLabel.back()) : nullptr;
+        const PenLetter* pDrawn = a_sLabel == u"I" ? &m_Barred : byPen ? FindPenLetter(a_sLabel.back()) : nullptr;
         if (pDrawn)
             a_sLabel.remove_suffix(1);
         const f32 drawnSize = f32(lineHeight) * 0.5f;
@@ -73,6 +73,9 @@ public:
     GlyphPictures m_aPictures;
 
 private:
+    const PenLetter m_Barred = {
+        0.5f,
+        {{{0, 0}, {0.5f, 0}}, {{0.25f, 0}, {0.25f, 1}}, {{0, 1}, {0.5f, 1}}}}; // a mere stem would look like a bar
     const i32 m_i32Size;
     const OutlineFont m_Large;
     const OutlineFont m_Small;

@@ -259,6 +259,7 @@ private:
     {
         f32 m_fAlpha = 0.0f;
         f32 m_fWantedAlpha = 0.0f;
+        CKVector3 m_vPoint = {0, 0, -1000.0f}; // as if the track were straight
     };
     struct FlyingPrompt
     {
@@ -286,6 +287,9 @@ private:
     void Scroll(f32 a_fSeconds);
     void ShowPiece(std::size_t a_Slot, bool a_bOn);
     CNode* GetPiece(std::size_t a_Slot) const;
+    void PlacePiece(std::size_t a_Slot, f32 a_fAhead); // its middle
+    f32 GetBend(f32 a_fAhead) const;
+    f32 GetRoadAside(f32 a_fAhead) const;
     u32 FollowSequence(u32 a_ui32Position) const;
     void UpdateObjects(const CKContestTime& a_rTime);
     void Collide(u32 a_ui32Sixtieths);
@@ -295,8 +299,8 @@ private:
     f32 DrawLane(bool a_bObstacle) const;
     void MoveObjects(f32 a_fSeconds);
     void ClearObjects(bool a_bReposition);
-    CKVector3 GetObjectPoint(u32 a_ui32Object) const;
-    void PlaceObject(u32 a_ui32Object, const CKVector3& a_vPoint) const;
+    const CKVector3& GetObjectPoint(u32 a_ui32Object) const { return m_aObjects[a_ui32Object].m_vPoint; }
+    void PlaceObject(u32 a_ui32Object, const CKVector3& a_vPoint);
     template <class Function>
     void ForObjects(Use a_eUse, Function a_Function) const; // on the track
 
@@ -330,6 +334,7 @@ private:
 
     std::size_t m_Head = 0; // the slot that is nearest behind
     u32 m_ui32Position = 0; // of its piece in the sequence
+    f32 m_fWay = 0.0f;      // that the track has come
     std::array<u32, k_PieceCount> m_aui32Variants = {};
     std::vector<Object> m_aObjects;
     std::vector<u32> m_aui32Active;

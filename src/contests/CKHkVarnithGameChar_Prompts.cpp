@@ -164,6 +164,7 @@ void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
 {
     constexpr CKVector3 k_vBefore = {0, -0.3f, -2.0f}; // higher up, the gauges would hide it
     constexpr f32 k_fLowest = 0.9f;                    // above the ground
+    constexpr f32 k_fAside = 1.5f;                     // nearer, two signs would cover each other
     FlyingPrompt& rPrompt = m_aPrompts[a_ui32Prompt];
     CKVector3 vSign = GetPromptPosition(a_ui32Prompt) + k_vBefore;
     vSign.y = std::max(vSign.y, m_vStart.y + k_fLowest);
@@ -177,7 +178,8 @@ void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
         if (!rpIcon)
             rpIcon = Pages().m_pSrvFx->Take<CKInputIconNodeFx>(pData, this);
         if (rpIcon)
-            rpIcon->SetPositionWithOffset(vSign + CKVector3{m_Heroes.AreForTwo() ? 0.5f - f32(player) : 0.0f, 0, 0});
+            rpIcon->SetPositionWithOffset(
+                vSign + CKVector3{m_Heroes.AreForTwo() ? k_fAside * (1.0f - 2.0f * f32(player)) : 0.0f, 0, 0});
     }
 }
 

@@ -15,6 +15,41 @@ static constexpr f32 k_fOpaque = 255.0f;
 
 // --- Pieces
 
+// How far aside the road is there, for who rides on it: right before him it is straight, farther on it winds.
+f32 CKHkVarnithGameChar::GetBend(f32 a_fAhead) const
+{
+    constexpr f32 k_fStraight = 15.0f;
+    constexpr f32 k_afWide[] = {9.0f, 5.0f}, k_afLong[] = {38.0f, 61.0f}; // two curves together never repeat
+    const f32 left = a_fAhead - k_fStraight, here = m_fWay + k_fStraight;
+    f32 bend = 0.0f;
+    for (const u32 i : {0, 1})
+    {
+        const f32 turn = here / k_afLong[i], slope = k_afWide[i] / k_afLong[i] * std::cos(turn);
+        bend += k_afWide[i] * (std::sin(turn + left / k_afLong[i]) - std::sin(turn)) - slope * left;
+    }
+    return left > 0.0f ? bend : 0.0f;
+}
+
+// Pieces are slanted from one end to the other, so they always meet.
+f32 CKHkVarnithGameChar::GetRoadAside(f32 a_fAhead) const
+{
+    const f32 pieces = (m_fWay + a_fAhead) / k_fPieceLength + 0.5f, share = pieces - std::floor(pieces);
+    const f32 first = a_fAhead - share * k_fPieceLength;
+    return std::lerp(GetBend(first), GetBend(first + k_fPieceLength), share);
+}
+
+void CKHkVarnithGameChar::PlacePiece(std::size_t a_Slot, f32 a_fAhead)
+{
+    CNode* pPiece = GetPiece(a_Slot);
+    if (!pPiece)
+        return;
+    const f32 half = 0.5f * k_fPieceLength, near = GetBend(a_fAhead - half), far = GetBend(a_fAhead + half);
+    CKMatrix place;
+    place.at.x = (far - near) / k_fPieceLength;
+    SetMatrixPosition(place, m_vStart + CKVector3{0.5f * (near + far), 0, a_fAhead});
+    pPiece->SetModellingMatrix(place);
+}
+
 CNode* CKHkVarnithGameChar::GetPiece(std::size_t a_Slot) const
 {
     return GetListItem(m_aSlots[a_Slot].m_apNodes, m_aui32Variants[a_Slot]);
@@ -32,6 +67,7 @@ void CKHkVarnithGameChar::ResetTrack()
 {
     m_Head = 0;
     m_ui32Position = 0;
+    m_fWay = 0.0f;
     for (const Slot& rSlot : m_aSlots)
     {
         for (CNode* pPiece : rSlot.m_apNodes)
@@ -44,8 +80,7 @@ void CKHkVarnithGameChar::ResetTrack()
     for (std::size_t slot = 0; slot < k_PieceCount; ++slot)
     {
         m_aui32Variants[slot] = slot < m_aui32Sequence.size() ? m_aui32Sequence[slot] : u32(slot);
-        if (CNode* pPiece = GetPiece(slot))
-            pPiece->SetPosition(m_vStart + CKVector3{0, 0, k_fPieceLength * f32(slot)});
+        PlacePiece(slot, k_fPieceLength * f32(slot));
         ShowPiece(slot, true);
     }
 }
@@ -63,45 +98,40 @@ void CKHkVarnithGameChar::Scroll(f32 a_fSeconds)
 {
     if (m_eShot == Shot::Closing)
         return;
-    const CKVector3 vWay = {0, 0, -a_fSeconds * m_fScrollSpeed};
+    const f32 way = a_fSeconds * m_fScrollSpeed;
+    m_fWay += way;
+    const auto getAhead = [this](std::size_t a_Slot)
+    {
+        const CNode* pPiece = GetPiece(a_Slot);
+        return pPiece ? pPiece->GetPosition().z - m_vStart.z : 0.0f;
+    };
     for (std::size_t slot = 0; slot < k_PieceCount; ++slot)
-        if (CNode* pPiece = GetPiece(slot))
-            pPiece->SetPosition(pPiece->GetPosition() + vWay);
-    const CNode* pHead = GetPiece(m_Head);
-    const f32 behind = m_vStart.z - k_fPieceLength - (m_eShot == Shot::Wreck ? m_fWreckMargin : 0.0f);
-    if (!pHead || pHead->GetPosition().z >= behind || m_ui32Position + k_PieceCount >= m_aui32Sequence.size())
+        PlacePiece(slot, getAhead(slot) - way);
+    const f32 behind = -k_fPieceLength - (m_eShot == Shot::Wreck ? m_fWreckMargin : 0.0f);
+    if (getAhead(m_Head) >= behind || m_ui32Position + k_PieceCount >= m_aui32Sequence.size())
         return;
     const std::size_t freed = m_Head, last = (m_Head + k_PieceCount - 1) % k_PieceCount;
-    const CNode* pLast = GetPiece(last);
-    const CKVector3 vNext = (pLast ? pLast->GetPosition() : pHead->GetPosition()) + CKVector3{0, 0, k_fPieceLength};
     ShowPiece(freed, false);
     m_Head = (m_Head + 1) % k_PieceCount;
     const u32 next = FollowSequence(m_ui32Position + k_PieceCount);
     m_aui32Variants[freed] = next < m_aui32Sequence.size() ? m_aui32Sequence[next] : 0;
-    if (CNode* pPiece = GetPiece(freed))
-        pPiece->SetPosition(vNext);
+    PlacePiece(freed, getAhead(last) + k_fPieceLength);
     ShowPiece(freed, true);
     m_ui32Position = FollowSequence(m_ui32Position + 1);
 }
 
 // --- Things on it
 
-CKVector3 CKHkVarnithGameChar::GetObjectPoint(u32 a_ui32Object) const
+// Where it is on the track; it is seen where the track is.
+void CKHkVarnithGameChar::PlaceObject(u32 a_ui32Object, const CKVector3& a_vPoint)
 {
-    const CKHkCrumblyZone* pObject = m_apObjects[a_ui32Object];
-    const CNode* pNode = pObject && pObject->m_pIntactNode ? pObject->m_pIntactNode
-                         : pObject                         ? pObject->m_pNode
-                                                           : nullptr;
-    return pNode ? pNode->GetPosition() : CKVector3{0, 0, -1000.0f};
-}
-
-void CKHkVarnithGameChar::PlaceObject(u32 a_ui32Object, const CKVector3& a_vPoint) const
-{
+    m_aObjects[a_ui32Object].m_vPoint = a_vPoint;
+    const CKVector3 vSeen = a_vPoint + CKVector3{GetRoadAside(a_vPoint.z - m_vStart.z), 0, 0};
     if (const CKHkCrumblyZone* pObject = m_apObjects[a_ui32Object])
         for (CNode* pNode :
              {pObject->m_pIntactNode ? pObject->m_pIntactNode : pObject->m_pNode, pObject->m_pCrumbledNode})
             if (pNode)
-                pNode->SetPosition(a_vPoint);
+                pNode->SetPosition(vSeen);
 }
 
 void CKHkVarnithGameChar::UpdateObjects(const CKContestTime& a_rTime)
@@ -154,7 +184,7 @@ void CKHkVarnithGameChar::Meet(CKHkCrumblyZone& a_rObject, u32 a_ui32Object, CKH
         Object& rState = m_aObjects[a_ui32Object];
         if (rState.m_fAlpha != k_fOpaque) // the other one was there first
             return;
-        rState = {};
+        rState.m_fAlpha = rState.m_fWantedAlpha = 0.0f;
         TakeItem(vObject);
         return a_rObject.CrumbleFrom(vChariot, false);
     }
@@ -192,7 +222,7 @@ void CKHkVarnithGameChar::Spawn()
     PlaceObject(object, {m_vStart.x + DrawLane(m_apObjects[object]->m_ui16RaceUse == k_Obstacle), m_vStart.y,
                          m_vStart.z + k_fFarAway});
     m_aui32Active.push_back(object);
-    m_aObjects[object] = {k_fOpaque, k_fOpaque};
+    m_aObjects[object].m_fAlpha = m_aObjects[object].m_fWantedAlpha = k_fOpaque;
     m_fLastSpawn = m_fTime;
 }
 

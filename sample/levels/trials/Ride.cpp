@@ -14,7 +14,9 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/particles/CKParticlesCpnt.h"
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
+#include "fx/screen/CKBlurFx.h"
 #include "fx/signs/CKInputIconFx.h"
+#include "render/CPostRenderingFx.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Levels.h"
@@ -27,6 +29,7 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
+#include "script/speech/CKSekens.h"
 #include "showcase/CKHkShowEvening.h"
 
 namespace
@@ -98,6 +101,31 @@ void AddWords(Workshop& a_rShop, Race& a_rRace)
          u"Il vous reste plus de planches !\\nSautez-lui encore dessus."},
     };
     AddComments(a_rShop, a_rRace, k_aComments);
+}
+
+// The two moves that one doesn't find by oneself.
+void AddHints(SampleLevel& a_rLevel, Race& a_rRace)
+{
+    CKSekens& rHints = *a_rLevel.m_Speech.Add(
+        {{{k_Ansa,
+           {u"Side by side, hold #$5# and steer at him:\\na hard shove!",
+            u"C\u00F4te \u00E0 c\u00F4te, tenez #$5# et braquez vers lui :\\nquelle bourrade !"}},
+          {k_Ansa,
+           {u"If he leaps at you, hold #$3#.\\nLet go when he is near!",
+            u"S'il vous saute dessus, tenez #$3#.\\nL\u00E2chez quand il est tout pr\u00E8s !"}}}});
+    Scripts scripts(a_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(a_rRace.m_aEvents[Race::k_Started])
+        .Send(rHints, CKSekens::k_MessagePlay);
+}
+
+// While a parried cart flies over the other one.
+CKBlurFxData* AddSlowMotionBlur(ScreenEffects& a_rEffects)
+{
+    CKBlurFxData* pBlur = a_rEffects.AddDizziness();
+    pBlur->m_ui8BlurFlags = 0; // until it is stopped
+    pBlur->m_pBlur->m_fOpacity = 0.35f;
+    return pBlur;
 }
 
 // It stays behind while the carts roll on.
@@ -230,7 +258,9 @@ void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
     AddRideCarts(shop, rRace);
     AddRidePrompts(shop, rRace);
     AddRideEffects(shop, rRace);
+    rRace.m_pSlowMotionFx = AddSlowMotionBlur(shop.m_Effects);
     AddWords(shop, rRace);
+    AddHints(a_rLevel, rRace);
     AddSounds(shop.m_Sounds, rRace);
     AddNight(shop);
     shop.Finish();

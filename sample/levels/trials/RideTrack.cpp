@@ -1,4 +1,4 @@
-// Six pieces of a road round the castle hill. They come along one after the other, round and round.
+// Pieces of a road round the castle hill. Six of them are there at a time, and none comes back soon.
 
 #include "authoring/GivingWay.h"
 #include "authoring/stage/Lamplight.h"
@@ -8,9 +8,12 @@
 #include "sample/levels/Workshop.h"
 #include "sample/levels/trials/Ride.h"
 #include "sample/props/Buildings.h"
+#include "sample/props/Chaff.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/HayBales.h"
+#include "sample/props/Hedges.h"
 #include "sample/props/Plants.h"
+#include "sample/props/Rocks.h"
 #include "sample/props/Ruins.h"
 #include "sample/props/Signs.h"
 #include "showcase/CShowLamplight.h"
@@ -206,6 +209,74 @@ void FillCamp(Piece& r)
     r.Plant(6, 28.0f, 44.0f, MakeFarTree);
 }
 
+// Both sides of a road through the rocks.
+void FillGorge(Piece& r)
+{
+    for (const f32 side : {-1.0f, 1.0f})
+        for (const auto& [z, height] : {CKVector2{-9.5f, 7.0f}, {0.0f, 10.0f}, {9.5f, 6.0f}})
+            r.m_Model.Add(MakeCrag({}, {8.0f, height + r.m_Dice.Spread(1.5f), 9.0f}, r.m_Dice),
+                          Place{{side * 14.0f, -0.5f, z}, r.m_Dice.Spread(12.0f)});
+    r.PutLamp(1.0f, -8.0f);
+    r.PutLamp(-1.0f, 6.0f);
+    r.Plant(5, 22.0f, 30.0f, MakeFir);
+}
+
+void FillAvenue(Piece& r)
+{
+    for (const f32 side : {-1.0f, 1.0f})
+        for (f32 z = -12.0f; z < 13.0f; z += 6.0f)
+            r.Put(MakePoplar(r.m_Dice), side * 10.6f, z, r.m_Dice.Spread(180.0f), r.m_Dice.Roll(0.85f, 1.0f));
+    r.PutLamp(1.0f, 3.0f);
+    r.PutLamp(-1.0f, -9.0f);
+    r.Plant(6, 28.0f, 44.0f, MakeFarTree);
+}
+
+void FillGate(Piece& r)
+{
+    r.m_Model.Add(MakeGatehouse(2.0f * Race::k_fHalfTrack + 2.4f, r.m_Dice), Place{{0, 0, 2.0f}});
+    for (const f32 side : {-1.0f, 1.0f})
+        r.m_Model.Add(MakeRampart({side * 13.5f, 0.6f, 2.0f}, {side * 30.0f, 3.5f, 2.0f}, k_fRampartHeight, r.m_Dice),
+                      Place());
+    r.PutLamp(1.0f, -7.0f);
+    r.PutLamp(-1.0f, -7.0f);
+    r.Plant(6, 26.0f, 44.0f, MakeFarTree);
+}
+
+void FillCorn(Piece& r)
+{
+    r.PutFences();
+    for (const auto& [x, z, tint] :
+         {std::tuple{11.5f, -4.0f, k_Red}, {-12.0f, 5.0f, k_Blue}, {17.0f, 7.0f, k_Yellow}, {-18.0f, -8.0f, k_Red}})
+        r.Put(MakeStrawMan(tint), x, z, x > 0.0f ? -110.0f : 110.0f, 1.3f);
+    for (u32 i = 0; i < 70; ++i)
+        r.Put(MakeTuft({Stuff::Wheat, Rgb(0xF0C464)}, 1.8f, 1.5f), (i % 2 ? 1.0f : -1.0f) * r.m_Dice.Roll(9.5f, 25.0f),
+              r.m_Dice.Spread(13.5f), r.m_Dice.Spread(90.0f));
+    r.PutLamp(1.0f, 8.0f);
+    r.PutLamp(-1.0f, -5.0f);
+    r.Plant(6, 30.0f, 44.0f, MakeFarTree);
+}
+
+void FillChapel(Piece& r)
+{
+    r.Put(MakeChapelRuin({8.0f, 11.0f}, r.m_Dice), -16.0f, 1.0f, 90.0f);
+    r.Put(MakeBellTower(), 17.0f, -3.0f, -90.0f);
+    r.PutLamp(1.0f, 6.0f);
+    r.PutLamp(-1.0f, -8.0f);
+    r.Plant(4, 12.0f, 14.0f, [](Dice& a_rDice) { return MakeBush(k_aSummerLeaves[0], a_rDice, true); });
+    r.Plant(6, 28.0f, 44.0f, MakeFarTree);
+}
+
+// Those who have come to see the carts left their flags.
+void FillFeast(Piece& r)
+{
+    for (const f32 side : {-1.0f, 1.0f})
+        r.Put(MakeStand(9.0f, 3), side * 11.0f, 0.0f, -90.0f * side);
+    r.Put(MakeBalloon(), 24.0f, 8.0f);
+    r.PutLanternsAcross(-7.0f);
+    r.PutLanternsAcross(7.0f);
+    r.Plant(6, 28.0f, 44.0f, MakeFarTree);
+}
+
 // --- What lies on it
 
 Model Flatten(const Model& a_rWhole, f32 a_fHeight)
@@ -322,16 +393,25 @@ void AddObject(Workshop& a_rShop, Race& a_rRace, Model a_Whole, Race::Use a_eUse
 
 void AddRideTrack(Workshop& a_rShop, Race& a_rRace)
 {
-    constexpr std::array<void (*)(Piece&), Race::k_PieceCount> k_apFill = {FillFields, FillWoods, FillVillage,
-                                                                           FillMill,   FillRuins, FillCamp};
-    for (u32 i = 0; i < Race::k_PieceCount; ++i)
+    constexpr u32 k_ui32Variants = 2; // of each
+    constexpr void (*k_apFill[])(Piece&) = {FillFields, FillWoods,  FillVillage, FillMill, FillRuins,  FillCamp,
+                                            FillGorge,  FillAvenue, FillGate,    FillCorn, FillChapel, FillFeast};
+    static_assert(std::size(k_apFill) == k_ui32Variants * Race::k_PieceCount);
+    for (u32 i = 0; i < std::size(k_apFill); ++i)
     {
         Piece piece(i);
         k_apFill[i](piece);
-        a_rRace.m_aSlots[i] = {{piece.Build(a_rShop)}, {nullptr}};
+        Race::Slot& rSlot = a_rRace.m_aSlots[i % Race::k_PieceCount];
+        rSlot.m_apNodes.push_back(piece.Build(a_rShop));
+        rSlot.m_apMeshes.push_back(nullptr);
     }
-    a_rRace.m_aui32Sequence.assign(a_rRace.m_ui32LoopEnd + Race::k_PieceCount, 0);
+    a_rRace.m_ui32LoopStart = 0;
+    a_rRace.m_ui32LoopEnd = 60; // as many as pass in a race
+    a_rRace.m_aui32Sequence.resize(a_rRace.m_ui32LoopEnd + Race::k_PieceCount);
     Dice dice(88);
+    std::vector<u32>& raui32Sequence = a_rRace.m_aui32Sequence;
+    for (std::size_t i = 0; i < raui32Sequence.size(); ++i) // all have been there before one comes again
+        raui32Sequence[i] = i / Race::k_PieceCount % 2 ? 1 - raui32Sequence[i - Race::k_PieceCount] : dice.OneIn(2);
     for (const Model& rModel : {MakeBaleHeap(), MakeLogs(), MakeBarrierOfBoards(), MakeBarrels(), MakePumpkins(),
                                 MakeBarrierOfBoards(), MakeBaleHeap()})
         AddObject(a_rShop, a_rRace, rModel, Race::k_Obstacle);
