@@ -1,6 +1,6 @@
 #pragma once
 
-// Dresses clones, each in a colour of its own.
+// Dresses clones who only look on, each in a colour of its own.
 
 #include "core/CKMath.h"
 #include "engine/CKHkBase.h"

@@ -47,13 +47,14 @@ CKColour GetColour(const InstanceSet::Instance& a_rInstance, const Material& a_r
     return a_rMaterial.m_Colour;
 }
 
-// Somebody with a skeleton gives way as a whole, but a shadow of him stays: he may be about to strike.
-f32 FindMissing(const Frame& a_rFrame)
+// Somebody with a skeleton gives way as a whole, but a shadow of him stays if he may be about to strike.
+f32 FindMissing(const InstanceSet::Instance& a_rInstance)
 {
     constexpr f32 k_fMost = 0.6f;
-    if (!a_rFrame.m_pHierarchy || shading::GetCamera().m_PictureRight.w <= 0.0f)
+    const Frame* pFrame = a_rInstance.m_pFrame.get();
+    if (!pFrame || !pFrame->m_pHierarchy || shading::GetCamera().m_PictureRight.w <= 0.0f)
         return 0.0f;
-    return std::min(shading::FindThinning(a_rFrame.m_World.position), k_fMost);
+    return std::min(shading::FindThinning(pFrame->m_World.position), a_rInstance.m_bHarmless ? 1.0f : k_fMost);
 }
 
 // Where the instances stand and, with a skin, how.
@@ -67,7 +68,7 @@ void SetPlaces(Instances a_apInstances, const Skin* a_pSkin)
         const Frame* pFrame = pInstance->m_pFrame.get();
         shading::StoreTransform(pFrame ? pFrame->m_World : CKMatrix(), rData.m_aWorld.data());
         rData.m_fFirstBone = f32(s_aBones.size() / 3);
-        rData.m_fMissing = pFrame ? FindMissing(*pFrame) : 0.0f;
+        rData.m_fMissing = FindMissing(*pInstance);
         if (a_pSkin)
             AppendSkinVectors(*a_pSkin, pFrame ? pFrame->m_pHierarchy.get() : nullptr, s_aBones);
     }

@@ -23,8 +23,9 @@ public:
         std::unique_ptr<Frame> m_pFrame;  // with a hierarchy when it is animated
         CKSphere m_Sphere;
         bool m_bActive = false;
-        u32 m_ui32Stamp = 0; // the owner's
-        u32 m_ui32Flags = 0; // the owner's
+        bool m_bHarmless = false; // nothing of it stays where the camera clears its view
+        u32 m_ui32Stamp = 0;      // the owner's
+        u32 m_ui32Flags = 0;      // the owner's
         std::vector<Tint> m_aTints;
 
         void SetTint(const Material& a_rMaterial, CKColour a_Colour); // in place of the material's colour
