@@ -11,6 +11,8 @@
 //     frames a second: computers, where the event has them. Fails when one side wins too often
 //     soak FOLDER court SECONDS [SEED [RATE]]    the same two among the mechanisms of the practice green, whose sector
 //     comes and goes. Their world is written to the folder
+//     soak DATA view ROUNDS [valleys|hill [PLAYERS [SEED [FROM TO]]]]    one or two players go the story's whole road,
+//     or the metres FROM to TO; tells what becomes of the view, and where. Pictures of that come into $PICTURES
 //
 // The friends' saved games, their diary and, if something goes wrong, the last picture lie in $GAME_DOCUMENTS.
 
@@ -37,6 +39,7 @@
 #include "tools/soak/CourtPlay.h"
 #include "tools/soak/Gauges.h"
 #include "tools/soak/Tour.h"
+#include "tools/soak/ViewPlay.h"
 
 #include <algorithm>
 #include <atomic>
@@ -110,8 +113,11 @@ public:
     bool ChangeLevels(u32 a_ui32Count);
     bool PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32FrameRate, bool a_bInCourt);
     static bool PlayContests(ContestPlay a_Player, u32 a_ui32FrameRate);
+    static bool WatchView(const ViewPlay::Order& a_rOrder);
 
 private:
+    template <class Predicate>
+    static bool PlayUntil(Predicate a_IsOver);
     void RunFrame();
     void Look(f32 a_fSeconds, bool a_bDrawn);
     [[noreturn]] static void Fail(const char* a_szFault);
@@ -241,9 +247,24 @@ bool Soak::PlayContests(ContestPlay a_Player, u32 a_ui32FrameRate)
                                if (const char* szFault = a_Player.Act(a_fFrame)) // who isn't drawn hardly fights
                                    Fail(szFault);
                            });
+    return PlayUntil([&] { return a_Player.IsOver(); });
+}
+
+bool Soak::WatchView(const ViewPlay::Order& a_rOrder)
+{
+    constexpr u32 k_ui32FrameRate = 30;
+    CKAudioDevice::SetKind(audio::Output::Kind::Loopback);
+    ViewPlay play(a_rOrder);
+    const FriendsTime time(k_ui32FrameRate, [&](f32 a_fFrame) { play.Act(a_fFrame); });
+    return PlayUntil([&] { return play.IsOver(); });
+}
+
+template <class Predicate>
+bool Soak::PlayUntil(Predicate a_IsOver)
+{
     if (!StartProgram())
         return false;
-    while (!a_Player.IsOver())
+    while (!a_IsOver())
     {
         ServeWindowEvents();
         if (!TickEngine())
@@ -339,12 +360,13 @@ int main(int a_i32Count, char** a_aszArguments)
 {
     const std::string sRun = a_i32Count >= 4 ? a_aszArguments[2] : "";
     const bool bRivals = sRun == "rivals", bContests = bRivals || sRun == "contests";
-    if (sRun != "play" && sRun != "change" && sRun != "friends" && sRun != "court" && !bContests)
+    if (sRun != "play" && sRun != "change" && sRun != "friends" && sRun != "court" && sRun != "view" && !bContests)
     {
         std::fputs("soak DATA play SECONDS\nsoak DATA change COUNT\nsoak DATA friends SECONDS [SEED [RATE]]\n"
                    "soak FOLDER court SECONDS [SEED [RATE]]\n"
                    "soak DATA contests GAMES [DIFFICULTY [SKILL [FIRST LAST]]]\n"
-                   "soak DATA rivals GAMES [DIFFICULTY [RATE [FIRST LAST]]]\n",
+                   "soak DATA rivals GAMES [DIFFICULTY [RATE [FIRST LAST]]]\n"
+                   "soak DATA view ROUNDS [valleys|hill [PLAYERS [SEED [FROM TO]]]]\n",
                    stderr);
         return 2;
     }
@@ -372,6 +394,12 @@ int main(int a_i32Count, char** a_aszArguments)
     else if (sRun == "friends" || sRun == "court")
         bGood = Soak().PlayTogether(f32(ui32Length), getNumber(4), std::max(getNumber(5).value_or(30), 1u),
                                     sRun == "court");
+    else if (sRun == "view")
+        bGood = Soak::WatchView({a_i32Count > 4 && a_aszArguments[4] == std::string("hill") ? Wanderers::k_i32Hill
+                                                                                            : Wanderers::k_i32Valleys,
+                                 std::clamp(getNumber(5).value_or(2), 1u, 2u), ui32Length, getNumber(6).value_or(1),
+                                 f32(getNumber(7).value_or(0)), f32(getNumber(8).value_or(1000)),
+                                 std::getenv("PICTURES") ? std::getenv("PICTURES") : ""});
     else
         bGood = StartProgram() && (sRun == "play" ? Soak().Play(f32(ui32Length)) : Soak().ChangeLevels(ui32Length));
     EndProgram();

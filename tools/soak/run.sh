@@ -14,12 +14,18 @@
 #                                                     side wins too often, or something has got lost
 #   tools/soak/run.sh PRESET court SECONDS [rough]    the same among the mechanisms of the practice green, whose sector
 #                                                     comes and goes
+#   tools/soak/run.sh PRESET view ROUNDS [valleys|hill [PLAYERS [SEED [FROM TO]]]]
+#                                                     one or two players go the story's whole road, or the metres FROM to
+#                                                     TO. Tells how often somebody can't see his hero, the view whips
+#                                                     round or walls fill it, and where. Every other round they are
+#                                                     careless. With PICTURES=folder it takes some of what goes wrong
 #
 # PRESET is release, sanitize or threads. With `rough` the window is resized, minimised and left all the while, and the
 # sound server ends and comes back. Needs the packages xvfb, openbox, xdotool, wmctrl, x11-utils and pulseaudio.
 set -euo pipefail
 cd "$(dirname "$0")/../.."
-preset=$1 run=$2 length=$3 rough=${4:-}
+preset=$1 run=$2 length=$3 rough=${4:-} order=(${SEED:-} ${SEED:+${RATE:-}})
+[ "$run" != view ] || rough='' order=("${@:4}")
 
 if [ -z "${SOAK_FOLDER:-}" ]; then
   cmake --preset release
@@ -84,10 +90,13 @@ be_rough() {
 openbox &>/dev/null &
 start_sound
 until wmctrl -m &>/dev/null && pactl info &>/dev/null; do sleep 0.2; done
-[ "$run" != contests ] && [ "$run" != rivals ] || export GALLIUM_NOOP=1 # nothing is drawn, or most of the time would go there
+case $run in # nothing is drawn, or most of the time would go there
+  contests | rivals) export GALLIUM_NOOP=1 ;;
+  view) [ -n "${PICTURES:-}" ] || export GALLIUM_NOOP=1 ;;
+esac
 data=$PWD/build/data
 [ "$run" != court ] || data=$SOAK_FOLDER/court
-"build/$preset/soak" "$data" "$run" "$length" ${SEED:-} ${SEED:+${RATE:-}} &
+"build/$preset/soak" "$data" "$run" "$length" "${order[@]}" &
 game=$!
 [ -z "$rough" ] || be_rough
 wait $game || {
