@@ -42,8 +42,12 @@ u32 CKCommonGameManager::MapIconAction(const CKInputIconFrame& a_rFrame, u32 a_u
 {
     const bool bMenu = Pages().m_pInput->FindMappingSetByHash(a_rFrame.m_ui32SetHash) == k_MenuControls;
     const u32 ui32RowSize = bMenu ? u32(MenuAction::k_RowSize) : u32(GameAction::k_RowSize);
-    const u32 ui32Reader = IsPauseShared(*this) ? u32(IsPlayerActive(1)) : a_ui32Player; // whoever has paused
-    return a_rFrame.m_ui32Action % ui32RowSize + ui32Reader * ui32RowSize;
+    return a_rFrame.m_ui32Action % ui32RowSize + a_ui32Player * ui32RowSize;
+}
+
+u32 GetMenuDriver(const CKCommonGameManager& a_rGame)
+{
+    return a_rGame.IsPlayerActive(1) && !a_rGame.IsPlayerActive(0) ? 1 : 0;
 }
 
 bool IsPauseShared(const CKCommonGameManager& a_rGame)
@@ -56,7 +60,8 @@ CKVector2 CKCommonGameManager::GetPlayerPad(u32 a_ui32Player)
     CKSrvInput* pSrvInput = Pages().m_pSrvInput;
     if (!pSrvInput || a_ui32Player >= k_ui32InputPlayerCount)
         return CKInputDevices::k_vOffScreen;
-    return pSrvInput->GetBlock(CKSrvInput::k_Own + (IsPauseShared(*this) ? 0 : a_ui32Player))->GetPointerPlace();
+    const bool bHasMouse = a_ui32Player == GetMenuDriver(*this);
+    return pSrvInput->GetBlock(CKSrvInput::k_Own + (bHasMouse ? 0 : 1))->GetPointerPlace();
 }
 
 void CKCommonGameManager::PlacePointer(u32 a_ui32Player)

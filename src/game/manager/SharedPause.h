@@ -1,6 +1,10 @@
 #pragma once
 
+#include "core/CKTypes.h"
+
 class CKCommonGameManager;
+
+u32 GetMenuDriver(const CKCommonGameManager& a_rGame); // the player; the first one where nobody drives them
 
 // Whoever has paused, everybody's menu keys and the mouse move his focus: he may have nothing to press but what his
 // friend has. Where both choose, each has his own.

@@ -176,6 +176,14 @@ void CTextPart2d::FitInBox(f32 a_fLargest)
         SetFontSize(size);
 }
 
+void CTextPart2d::FitLines(f32 a_fLargest)
+{
+    constexpr f32 k_fSmaller = 0.95f, k_fSmallest = 0.6f;
+    SetFontSize(a_fLargest);
+    while (m_ui32LineCount > m_ui32VisibleLines && m_fFontSize > k_fSmallest * a_fLargest)
+        SetFontSize(m_fFontSize * k_fSmaller);
+}
+
 CRect2d CTextPart2d::GetRect(const CWidget2dBase& a_rPlace) const
 {
     return AlignRect(a_rPlace.m_vPosition, {m_vBox.x / Pages().m_pManager2d->m_fAspect, m_vBox.y}, a_rPlace.m_eHAlign,
@@ -187,8 +195,8 @@ void CTextPart2d::Draw(const CWidget2dBase& a_rPlace, const CKTimer& a_rTimer)
     const gfx::Font* pFont = Pages().m_pManager2d->GetFont(m_i32Font);
     if (!pFont)
         return;
-    for (const Icon& rIcon : m_aIcons)
-        m_sShown[rIcon.m_ui16Place] = GetIcon(rIcon.m_ui32Key);
+    if (!AreKeysTrue())
+        BuildLines();
 
     // Words turn together around the first one.
     static std::vector<gfx::Font::Line> s_aPieces; // keeps its room

@@ -38,6 +38,9 @@ public:
     static constexpr std::size_t k_LongestText = 399;
     static constexpr f32 k_fLineHeight = 0.108f; // of the picture's height, at font size 1
     static constexpr i32 k_i32NoFont = -1;
+    // Whose keys a text shows, if not those of a certain player.
+    static constexpr u32 k_ui32Everybody = 2;
+    static constexpr u32 k_ui32WhoeverActs = 3; // in play everybody, in menus who drives them
 
     virtual ~CTextPart2d() = default;
 
@@ -59,6 +62,7 @@ public:
     void ScaleBox(const CKVector2& a_vFactor);
     void FitToText();              // the box becomes as large as its text, on one line
     void FitInBox(f32 a_fLargest); // on one line, with letters of this size or smaller ones
+    void FitLines(f32 a_fLargest); // the same on all lines that the box has
     CKVector2 Measure() const;
 
     CRect2d GetRect(const CWidget2dBase& a_rPlace) const;
@@ -74,7 +78,7 @@ public:
     VJustify m_eVJustify = k_JustifyTop;
     f32 m_fScrollInterval = 0.0f; // seconds for each line
     CKLocTextAccessor* m_pTextSource = nullptr;
-    u32 m_ui32Reader = 0; // the player whose keys it shows
+    u32 m_ui32Reader = k_ui32WhoeverActs;
 
 protected:
     CKColour m_DrawnColor = {255, 255, 255, 255}; // of what isn't highlighted
@@ -93,13 +97,17 @@ private:
     struct Icon
     {
         u32 m_ui32Key = 0;
-        u16 m_ui16Place = 0; // in the shown text
+        u32 m_ui32Player = 0;
+        char16_t m_cGlyph = 0;
     };
 
     void SetShown(std::u16string_view a_sText);
     void SubstituteValues();
     void SubstituteIcons();
-    char16_t GetIcon(u32 a_ui32Key) const;
+    std::size_t AppendKeys(std::u16string_view a_sText); // answers how much of it they replace
+    bool IsFor(u32 a_ui32Player, u32 a_ui32Key) const;
+    char16_t FindKey(u32 a_ui32Key, u32 a_ui32Player) const; // 0: it isn't for him
+    bool AreKeysTrue() const;
     void SplitWords();
     std::u16string_view GetWord(const Word& a_rWord) const;
 
@@ -117,7 +125,7 @@ private:
     std::u16string m_sShown;  // with values and keys
     std::u16string m_sScratch;
     std::vector<Word> m_aWords;
-    std::vector<Icon> m_aIcons;
+    std::vector<Icon> m_aIcons;         // also of players whose keys look the same
     std::vector<u16> m_aui16Highlights; // where values begin
     u32 m_ui32LineCount = 0;
     u32 m_ui32VisibleLines = 0;

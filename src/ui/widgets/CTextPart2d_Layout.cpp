@@ -2,7 +2,8 @@
 
 #include "core/CKYellowPages.h"
 #include "engine/CLocManager.h"
-#include "game/CKCommonGameManager.h"
+#include "game/CKQ4GameManager.h"
+#include "game/manager/SharedPause.h"
 #include "input/CKInput.h"
 #include "platform/gfx/Font.h"
 #include "ui/CManager2d.h"
@@ -117,42 +118,92 @@ void CTextPart2d::SubstituteIcons()
     m_aIcons.clear();
     m_sScratch.clear();
     auto highlight = m_aui16Highlights.begin();
-    for (std::size_t i = 0; i < m_sShown.size(); ++i)
+    for (std::size_t i = 0; i < m_sShown.size();)
     {
         if (highlight != m_aui16Highlights.end() && *highlight == i)
             *highlight++ = u16(m_sScratch.size());
-        TagReader tag(std::u16string_view(m_sShown).substr(i));
-        u32 key = 0;
+        const std::u16string_view sRest = std::u16string_view(m_sShown).substr(i);
+        if (const std::size_t length = AppendKeys(sRest))
+        {
+            i += length;
+            continue;
+        }
+        TagReader tag(sRest);
         u32 set = 0;
         u32 group = 0;
-        const u16 place = u16(m_sScratch.size());
-        char16_t glyph = m_sShown[i];
-        if (tag.Skip(u'#') && tag.Skip(u'$') && tag.Read(key) && tag.Skip(u'#'))
-        {
-            m_aIcons.push_back({key, place});
-            glyph = GetIcon(key);
-        }
-        else if (tag = TagReader(std::u16string_view(m_sShown).substr(i));
-                 tag.Skip(u'#') && tag.Skip(u'\u00A3') && tag.Skip(u'_') && tag.Read(set) && tag.Skip(u'_') &&
-                 tag.Read(group) && tag.Skip(u'_') && tag.Read(key) && tag.Skip(u'_') && tag.Skip(u'#'))
-            glyph = FindGlyph(set, key, 0);
-        else
-            tag = TagReader({});
-        m_sScratch += glyph;
-        i += std::max<std::size_t>(tag.GetLength(), 1) - 1;
+        u32 action = 0;
+        const bool bTag = tag.Skip(u'#') && tag.Skip(u'\u00A3') && tag.Skip(u'_') && tag.Read(set) && tag.Skip(u'_') &&
+                          tag.Read(group) && tag.Skip(u'_') && tag.Read(action) && tag.Skip(u'_') && tag.Skip(u'#');
+        m_sScratch += bTag ? FindGlyph(set, action, 0) : sRest.front();
+        i += bTag ? tag.GetLength() : 1;
     }
     std::swap(m_sShown, m_sScratch);
 }
 
-char16_t CTextPart2d::GetIcon(u32 a_ui32Key) const
+// Keys in a row belong together. Each reader finds his own, unless they look like those of the one before.
+std::size_t CTextPart2d::AppendKeys(std::u16string_view a_sText)
 {
+    constexpr std::size_t k_LongestRow = 8;
+    std::array<u32, k_LongestRow> aui32Keys;
+    std::size_t count = 0;
+    std::size_t end = 0;
+    for (std::size_t next = 0; count < k_LongestRow && next <= a_sText.size(); next = end + 1)
+    {
+        TagReader tag(a_sText.substr(next));
+        if ((next > 0 && a_sText[end] != u' ') || !tag.Skip(u'#') || !tag.Skip(u'$') || !tag.Read(aui32Keys[count]) ||
+            !tag.Skip(u'#'))
+            break;
+        ++count;
+        end = next + tag.GetLength();
+    }
+
+    std::array<char16_t, k_LongestRow> acBefore = {};
+    for (u32 player = 0; player < k_ui32InputPlayerCount && count > 0; ++player)
+    {
+        std::array<char16_t, k_LongestRow> acKeys = {};
+        for (std::size_t i = 0; i < count; ++i)
+        {
+            acKeys[i] = FindKey(aui32Keys[i], player);
+            m_aIcons.push_back({aui32Keys[i], player, acKeys[i]});
+        }
+        if (acKeys[0] == 0 || acKeys == acBefore)
+            continue;
+        if (acBefore[0] != 0)
+            m_sScratch += count > 1 ? u" / " : u"/";
+        for (std::size_t i = 0; i < count; ++i)
+            (m_sScratch += i > 0 ? u" " : u"") += acKeys[i];
+        acBefore = acKeys;
+    }
+    return end;
+}
+
+bool CTextPart2d::IsFor(u32 a_ui32Player, u32 a_ui32Key) const
+{
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (!pGame || m_ui32Reader < k_ui32InputPlayerCount)
+        return a_ui32Player == (pGame ? m_ui32Reader : 0);
+    const bool bForAll = m_ui32Reader == k_ui32Everybody || pGame->GetPhase() == CKQ4GameManager::k_Play;
+    return bForAll && a_ui32Key < GameAction::k_RowSize ? a_ui32Player < pGame->GetPlayerCount()
+                                                        : a_ui32Player == GetMenuDriver(*pGame);
+}
+
+char16_t CTextPart2d::FindKey(u32 a_ui32Key, u32 a_ui32Player) const
+{
+    if (!IsFor(a_ui32Player, a_ui32Key))
+        return 0;
     const CKInput* pInput = Pages().m_pInput;
     const std::optional<CKInputIconFrame> frame = pInput ? pInput->GetInputIconFrame(a_ui32Key) : std::nullopt;
     if (!frame)
         return k_cNoGlyph;
     const auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
-    const u32 action = pGame ? pGame->MapIconAction(*frame, m_ui32Reader) : frame->m_ui32Action;
+    const u32 action = pGame ? pGame->MapIconAction(*frame, a_ui32Player) : frame->m_ui32Action;
     return FindGlyph(frame->m_ui32SetHash, action, frame->m_ui32Variant);
+}
+
+bool CTextPart2d::AreKeysTrue() const
+{
+    return std::ranges::all_of(m_aIcons, [this](const Icon& a_rIcon)
+                               { return FindKey(a_rIcon.m_ui32Key, a_rIcon.m_ui32Player) == a_rIcon.m_cGlyph; });
 }
 
 void CTextPart2d::SplitWords()

@@ -54,7 +54,7 @@ void CKQ4MenuExplanation::Update(CKStatePhase a_ePhase, u8)
 }
 
 // The last event of the story says which attempt it is.
-void CKQ4MenuExplanation::WriteTexts() const
+void CKQ4MenuExplanation::WriteTexts()
 {
     constexpr u32 k_ui32FirstAttempt = 4;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
@@ -64,11 +64,19 @@ void CKQ4MenuExplanation::WriteTexts() const
     {
         const CKLocText* pText = pTexts ? pTexts->GetText(a_ui32Text) : nullptr;
         CText2d* pLine = GetBoundObject<CText2d>(a_eLine);
-        if (pText && pLine)
-            pLine->SetLocText(pText);
+        if (!pText || !pLine)
+            return;
+        pLine->m_ui32Reader = CText2d::k_ui32Everybody; // whoever has opened the page: all take part
+        pLine->SetLocText(pText);
     };
     write(k_Title, 0);
     write(k_Description, 1);
+    if (CText2d* pDescription = GetBoundObject<CText2d>(k_Description))
+    {
+        if (m_fTextSize == 0.0f)
+            m_fTextSize = pDescription->m_fFontSize;
+        pDescription->FitLines(m_fTextSize); // for two players it names twice as many keys
+    }
     if (!rGame.IsEventGame() && !rWay.HasEvent())
         write(k_Attempt, k_ui32FirstAttempt + rWay.GetAttempt());
 }

@@ -30,8 +30,9 @@ public:
     std::array<CKVideoPlayerBase*, 9> m_apFilms = {}; // one an event
 
 private:
-    void WriteTexts() const;
+    void WriteTexts();
     CKVideoPlayerBase* GetFilm() const;
 
     bool m_bTextsMissing = false; // until the first frame
+    f32 m_fTextSize = 0.0f;       // the largest
 };
