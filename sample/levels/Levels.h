@@ -4,6 +4,7 @@
 
 #include "authoring/World.h"
 
+#include <optional>
 #include <string_view>
 
 void FillLoft(World& a_rWorld, SampleLevel& a_rLevel);
@@ -23,4 +24,5 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel);
 class CKGameSpawnPoint;
 class CKQ4GameModule;
 CKGameSpawnPoint* GetEventPlace(World& a_rWorld, u32 a_ui32Event);
+std::optional<u32> FindEventToWin(u32 a_ui32Entrant); // in a story, before he can be chosen in the menus
 CKQ4GameModule& GetTask(const SampleLevel& a_rLevel, std::string_view a_sName); // that has been added

@@ -1,6 +1,7 @@
 // The pages of the sports events.
 
 #include "authoring/Icons.h"
+#include "authoring/MenuFonts.h"
 #include "contests/CKHkVarnithGameBase.h"
 #include "game/menus/events/CKQ4MenuCharacter.h"
 #include "game/menus/events/CKQ4MenuExplanation.h"
@@ -13,6 +14,7 @@
 #include "render/CKVideoPlayerBase.h"
 #include "sample/figures/HeroLooks.h"
 #include "sample/films/ContestFilms.h"
+#include "sample/levels/Levels.h"
 #include "sample/ui/Portraits.h"
 #include "sample/ui/Screens.h"
 #include "ui/widgets/CBillboard2d.h"
@@ -47,6 +49,26 @@ std::pair<gfx::Ref<gfx::Texture>, gfx::Ref<gfx::Texture>> AddFaces(Screens& r, u
             r.m_rLevel.AddTexture(sName.c_str(), GetFadedPortrait(a_ui32Entrant))};
 }
 
+// Below those who can't be chosen yet, where they are won.
+void AddWaysToHeroes(Screens& r, CKQ4MenuVarnithChar& a_rPage)
+{
+    CText2d* pWay = r.AddText(0.46f, {0.7f, 0.065f}, r.m_Look.m_Text, MenuFonts::k_Menu);
+    CFlashHotSpot& rRows = *a_rPage.m_Widgets.front()->m_pLayout;
+    rRows.m_aWidgets.push_back({pWay, {0.0f, -0.25f}, CFlashHotSpot::k_HideWithTarget});
+    for (u8 hero = 0; hero < CKQ4MenuVarnithChar::k_ui8HeroCount; ++hero)
+    {
+        auto& raStates = static_cast<CKInterfaceButton&>(*a_rPage.m_Widgets[hero]).m_aStates;
+        raStates[CKInterfaceButton::k_Focused].m_Actions.m_aTexts = {{pWay, nullptr}};
+        const std::optional<u32> event = FindEventToWin(hero);
+        if (!event)
+            continue;
+        const Words& raEvent = GetEventName(*event);
+        raStates[CKInterfaceButton::k_FocusedDisabled].m_Actions.m_aTexts = {
+            {pWay, r.AddWords({u"In the story, win \"" + raEvent[0] + u"\"",
+                               u"Gagnez \u00AB " + raEvent[1] + u" \u00BB dans l'histoire"})}};
+    }
+}
+
 // Three rows of four between the players.
 void AddHeroes(Screens& r)
 {
@@ -61,6 +83,8 @@ void AddHeroes(Screens& r)
         page.AddLine(Page::k_Name + a_ui32Player, 2)->m_eVJustify = CText2d::k_JustifyTop;
     };
     addPlayer(0);
+    for (u32 line = 0; line < 2; ++line)
+        page.AddHeading({}); // there the prompt stands when it is his turn
     page.AddBack(Page::k_Back, k_aBack, Screen::k_Main_PC);
     for (u8 column = 0; column < k_ui8Columns; ++column)
     {
@@ -76,6 +100,7 @@ void AddHeroes(Screens& r)
     page.NextColumn();
     addPlayer(1);
     page.AddLine(Page::k_Prompt, 2);
+    AddWaysToHeroes(r, *page.operator->());
     page->m_pNobody = r.m_rLevel.AddTexture("UiNobody", PaintNobody());
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
         r.m_rLevel.m_pGameManager->m_Pointers.m_apChoiceCursors[player] =

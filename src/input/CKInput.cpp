@@ -77,7 +77,8 @@ void CKInput::UpdateControls(f32 a_fSeconds, bool a_bMuted)
             { return m_Devices.GetLevel(a_rControl.m_aSlots[a_eSlot], a_rControl.m_ui8Player, a_rControl.m_eGroup); };
             if (isDown(CKInputControl::k_PadSlot))
                 m_abOnKeyboard[a_rControl.m_ui8Player] = false;
-            else if (isDown(CKInputControl::k_MirrorSlot) && (a_rControl.m_ui8Player == 0 || m_bMouseCaptured))
+            else if (a_rControl.m_eGroup == k_GameControls && isDown(CKInputControl::k_MirrorSlot) &&
+                     (a_rControl.m_ui8Player == 0 || m_bMouseCaptured))
                 m_abOnKeyboard[a_rControl.m_ui8Player] = true; // outside of play his keys are everybody's
         });
 }
@@ -96,9 +97,15 @@ void CKInput::ReportDirections() const
 void CKInput::Unfreeze()
 {
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
+    {
         for (const MenuAction::Id eAction : {MenuAction::k_Validate, MenuAction::k_Back})
             for (const CKInputBinding binding : GetControl(eAction, player).GetBindingsInForce())
                 m_Devices.IgnoreUntilReleased(binding, player, k_GameControls);
+        for (const GameAction::Id eAction : {GameAction::k_Jump, GameAction::k_Hit})
+            if (const CKInputBinding key = GetControl(eAction, player).m_aSlots[CKInputControl::k_MirrorSlot];
+                m_Devices.GetLevel(key, player, k_MenuControls) != 0) // or he has held on since before
+                m_Devices.IgnoreUntilReleased(key, player, k_GameControls);
+    }
     ResetIgnoredControls();
 }
 

@@ -17,7 +17,7 @@ struct DefaultBindings
     u8 m_ui8Action = 0;
     CKInputBinding m_Pad;
     CKInputBinding m_aKeys[k_ui32InputPlayerCount] = {};
-    CKInputBinding m_Mouse = {}; // the first player's
+    CKInputBinding m_Mouse = {}; // in the game the first player's
 };
 
 constexpr DefaultBindings k_aGameDefaults[] = {
@@ -28,36 +28,38 @@ constexpr DefaultBindings k_aGameDefaults[] = {
     {GameAction::k_Grab, PadButton::North, {Key::E, Key::Slash}},
     {GameAction::k_Special, PadButton::East, {Key::R, Key::Period}, MouseButton::Right},
     {GameAction::k_Aim, PadButton::LeftShoulder, {Key::Q, Key::Comma}},
-    {GameAction::k_Target, {PadAxis::LeftTrigger, true}, {Key::C, Key::M}},
+    {GameAction::k_Target, {PadAxis::LeftTrigger, true}, {Key::C, Key::N}},
     {GameAction::k_SwitchHero, PadButton::RightShoulder, {Key::Tab, Key::Backspace}, MouseButton::Middle},
-    {GameAction::k_CallHero, {PadAxis::RightTrigger, true}, {Key::G, Key::N}},
+    {GameAction::k_CallHero, {PadAxis::RightTrigger, true}, {Key::G, Key::M}},
     {GameAction::k_Left, {PadAxis::LeftX, false}, {Key::A, Key::Left}},
     {GameAction::k_Right, {PadAxis::LeftX, true}, {Key::D, Key::Right}},
     {GameAction::k_Up, {PadAxis::LeftY, false}, {Key::W, Key::Up}},
     {GameAction::k_Down, {PadAxis::LeftY, true}, {Key::S, Key::Down}},
-    {GameAction::k_CursorLeft, {PadAxis::RightX, false}, {Key::J, Key::Numpad4}, Motion::Left},
-    {GameAction::k_CursorRight, {PadAxis::RightX, true}, {Key::L, Key::Numpad6}, Motion::Right},
-    {GameAction::k_CursorUp, {PadAxis::RightY, false}, {Key::I, Key::Numpad8}, Motion::Up},
-    {GameAction::k_CursorDown, {PadAxis::RightY, true}, {Key::K, Key::Numpad5}, Motion::Down},
+    {GameAction::k_CursorLeft, {PadAxis::RightX, false}, {Key::J, Key::O}, Motion::Left},
+    {GameAction::k_CursorRight, {PadAxis::RightX, true}, {Key::L, Key::LeftBracket}, Motion::Right},
+    {GameAction::k_CursorUp, {PadAxis::RightY, false}, {Key::I, Key::Digit0}, Motion::Up},
+    {GameAction::k_CursorDown, {PadAxis::RightY, true}, {Key::K, Key::P}, Motion::Down},
 };
 
+// Pads are their players', keyboard and mouse belong to whoever drives the menus. Beside these keys he has those that
+// he plays with.
 constexpr DefaultBindings k_aMenuDefaults[] = {
-    {MenuAction::k_Left, PadButton::Left, {Key::Left, Key::Numpad4}},
-    {MenuAction::k_Right, PadButton::Right, {Key::Right, Key::Numpad6}},
-    {MenuAction::k_Up, PadButton::Up, {Key::Up, Key::Numpad8}},
-    {MenuAction::k_Down, PadButton::Down, {Key::Down, Key::Numpad2}},
-    {MenuAction::k_Validate, PadButton::South, {Key::Return, Key::Numpad0}, MouseButton::Left},
-    {MenuAction::k_Back, PadButton::East, {Key::Escape, Key::NumpadPeriod}, MouseButton::Right},
-    {MenuAction::k_StickLeft, {PadAxis::LeftX, false}, {Key::A}},
-    {MenuAction::k_StickRight, {PadAxis::LeftX, true}, {Key::D}},
-    {MenuAction::k_StickUp, {PadAxis::LeftY, false}, {Key::W}},
-    {MenuAction::k_StickDown, {PadAxis::LeftY, true}, {Key::S}},
+    {MenuAction::k_Left, PadButton::Left, {Key::Left, Key::Left}},
+    {MenuAction::k_Right, PadButton::Right, {Key::Right, Key::Right}},
+    {MenuAction::k_Up, PadButton::Up, {Key::Up, Key::Up}},
+    {MenuAction::k_Down, PadButton::Down, {Key::Down, Key::Down}},
+    {MenuAction::k_Validate, PadButton::South, {Key::Return, Key::Return}, MouseButton::Left},
+    {MenuAction::k_Back, PadButton::East, {Key::Escape, Key::Escape}, MouseButton::Right},
+    {MenuAction::k_StickLeft, {PadAxis::LeftX, false}},
+    {MenuAction::k_StickRight, {PadAxis::LeftX, true}},
+    {MenuAction::k_StickUp, {PadAxis::LeftY, false}},
+    {MenuAction::k_StickDown, {PadAxis::LeftY, true}},
     {MenuAction::k_LeftShoulder, PadButton::LeftShoulder, {Key::Q}},
     {MenuAction::k_RightShoulder, PadButton::RightShoulder, {Key::E}},
     {MenuAction::k_LeftTrigger, {PadAxis::LeftTrigger, true}, {Key::PageUp}},
     {MenuAction::k_RightTrigger, {PadAxis::RightTrigger, true}, {Key::PageDown}},
     {MenuAction::k_Start, PadButton::Start, {Key::Escape}},
-    {MenuAction::k_Select, PadButton::Back, {Key::Backspace}},
+    {MenuAction::k_Select, PadButton::Back, {Key::Backspace, Key::Backspace}},
     {MenuAction::k_Shortcut, PadButton::West, {Key::F}},
     {MenuAction::k_Delete, PadButton::North, {Key::Delete}},
     {MenuAction::k_PadValidate, PadButton::South},
@@ -79,7 +81,8 @@ CKInputMappingSet MakeSet(const char* a_szName, CKControlGroup a_eGroup, u32 a_u
         for (const DefaultBindings& rDefaults : a_aDefaults)
         {
             const CKInputBinding key = rDefaults.m_aKeys[player];
-            const CKInputBinding mouse = player == 0 ? rDefaults.m_Mouse : CKInputBinding();
+            const bool bHasMouse = player == 0 || a_eGroup == k_MenuControls;
+            const CKInputBinding mouse = bHasMouse ? rDefaults.m_Mouse : CKInputBinding();
             raControls[player * a_ui32RowSize + rDefaults.m_ui8Action].m_aSlots = {rDefaults.m_Pad, key, mouse, key,
                                                                                    key};
         }

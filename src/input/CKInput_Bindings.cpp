@@ -29,16 +29,9 @@ void CKInput::SelectBindingSlot(u32 a_ui32Slot)
 
 void CKInput::RestoreDefaultKeys(u32 a_ui32Player)
 {
-    ForControls(
-        [&](CKInputControl& a_rControl)
-        {
-            CKInputControl* const pControl = &a_rControl;
-            const CKInputBinding key = a_rControl.m_aSlots[CKInputControl::k_DefaultKeySlot];
-            if (a_rControl.m_ui8Player == a_ui32Player && a_rControl.m_eGroup == k_GameControls)
-                ExchangeKeys({&pControl, 1}, key);
-            else if (a_rControl.m_ui8Player == a_ui32Player)
-                a_rControl.SetOwnKey(key);
-        });
+    for (CKInputControl& rControl : m_aSets[k_GameControls].m_Actions.m_aControls)
+        if (CKInputControl* const pControl = &rControl; rControl.m_ui8Player == a_ui32Player)
+            ExchangeKeys({&pControl, 1}, rControl.m_aSlots[CKInputControl::k_DefaultKeySlot]);
 }
 
 CKInput::RebindResult CKInput::CaptureRebind(bool a_bSecondPlayer, std::span<CKInputControl* const> a_apControls)
@@ -121,11 +114,14 @@ std::vector<CKInputBinding> CKInput::GetOwnKeys()
     return aKeys;
 }
 
-// All of them or none: half of a layout could leave two actions on one key.
+// All of them or none: half of a layout could leave two actions on one key. Nobody chooses the menus' own ones.
 void CKInput::SetOwnKeys(std::span<const CKInputBinding> a_aKeys)
 {
-    if (a_aKeys.size() == GetOwnKeys().size())
-        ForControls([it = a_aKeys.begin()](CKInputControl& a_rControl) mutable { a_rControl.SetOwnKey(*it++); });
+    if (a_aKeys.size() != GetOwnKeys().size())
+        return;
+    auto key = a_aKeys.begin();
+    for (CKInputControl& rControl : m_aSets[k_GameControls].m_Actions.m_aControls)
+        rControl.SetOwnKey(*key++);
 }
 
 void CKInput::TransferOwnKeys(CKBodyIo& a_rIo)

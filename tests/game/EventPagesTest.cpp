@@ -127,18 +127,22 @@ TEST_F(EventPagesTest, FriendsNeverChooseTheSameHero)
     Game().GetCurrentPlayer()->m_ui16CharactersUnlocked = 0xFFF;
     Shown<CKQ4MenuVarnithChar> page(m_Sector, 13);
     Show(page);
-    Tap(Key::Numpad0); // it isn't his turn
+    Tap(Key::RightControl); // it isn't his turn
     EXPECT_EQ(Game().GetPlayerCount(), 1u);
-    Tap(Key::Down);
-    Tap(Key::Return); // hero 1, where the second player would begin
+    Tap(Key::S);
+    PressKey(Key::Return); // hero 1, where the second player would begin
+    Step(2);
     EXPECT_EQ(Game().GetPlayerCount(), 2u);
-    Tap(Key::Return);
-    Tap(Key::Numpad2);
-    Tap(Key::Numpad0);
+    Wait(1.0f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_VarnithChar) << "one press, one hero";
+    ReleaseKey(Key::Return);
+    Tap(Key::Space); // his turn is over
+    Tap(Key::Down);
+    Tap(Key::RightControl);
     Wait(0.5f);
     EXPECT_EQ(Game().GetScreen(), Screen::k_VarnithChar);
-    Tap(Key::Numpad2);
-    Tap(Key::Numpad0);
+    Tap(Key::Down);
+    Tap(Key::RightControl);
     Wait(0.5f);
     EXPECT_EQ(Game().GetScreen(), Screen::k_VarnithMode);
     EXPECT_EQ(Game().GetCharacter(0), 1);

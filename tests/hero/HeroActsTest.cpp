@@ -150,7 +150,7 @@ TEST(HeroActsTest, TheCompanionGetsOffAnEnemysBackForOthers)
             CKQ4GameManager::Get()->SetPlayerCount(2);
             ring.FaceFoe(2.0f, 1);
             rCompanion.SetFollowerHold(false);
-            TapKey(Key::N);
+            TapKey(Key::M);
             for (u32 i = 0; i < 256 && rCompanion.GetAct() != act; ++i)
                 ring.StepFrame();
             ASSERT_EQ(rCompanion.GetAct(), act);

@@ -297,7 +297,7 @@ TEST(HeroFightTest, TheCompanionLeapsOntoAnEnemysBack)
     CKQ4GameManager::Get()->SetPlayerCount(2);
     ring.FaceFoe(2.0f, 1);
     rCompanion.SetFollowerHold(false);
-    TapKey(Key::N);
+    TapKey(Key::M);
     EXPECT_EQ(ring.Watch(4.0, rCompanion), (Acts{HeroAct::Idle, HeroAct::AssistRun, HeroAct::AssistLeap,
                                                  HeroAct::AssistCling, HeroAct::AssistOver, HeroAct::Idle}));
     EXPECT_EQ(rFoe.m_ui32BlowsTaken, 1u);

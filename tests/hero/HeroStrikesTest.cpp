@@ -92,7 +92,7 @@ TEST(HeroStrikesTest, TheCompanionsNextLeapTakesAsLong)
     for (u32 i = 0; i < 2; ++i)
     {
         ring.FaceFoe(2.0f, 1);
-        TapKey(Key::N);
+        TapKey(Key::M);
         u32& rui32Leap = aui32Frames.emplace_back(0);
         for (u32 frame = 0; frame < 500; ++frame)
         {

@@ -14,7 +14,7 @@ TEST_F(ActionTest, AButtonActsOnceAndTellsHowLongItIsHeld)
     EXPECT_EQ(rGame.m_aControls.size(), 92u);
     EXPECT_EQ(rMenu.GetActionState(40), 0);
 
-    for (const Key eKey : {Key::Space, Key::Left, Key::Numpad0})
+    for (const Key eKey : {Key::Space, Key::Left, Key::Return})
         PressKey(eKey);
     Step();
     EXPECT_EQ(rGame.GetActionState(2), 255);
@@ -113,13 +113,13 @@ TEST_F(ActionTest, APressThatWasUsedUpGoesNoFurther)
     }
 
     m_rInput.EnableControlGroup(k_GameControls, false);
-    PressKey(Key::W);
+    PressKey(Key::Up);
     Step();
-    EXPECT_EQ(State(GameAction::k_Up), 0);
-    EXPECT_EQ(State(MenuAction::k_StickUp), 255);
+    EXPECT_EQ(State(GameAction::k_Up, 1), 0);
+    EXPECT_EQ(State(MenuAction::k_Up), 255);
     m_rInput.ClearInputStates();
     Step();
-    EXPECT_EQ(State(MenuAction::k_StickUp), 0);
+    EXPECT_EQ(State(MenuAction::k_Up), 0);
     EXPECT_FALSE(m_rInput.IsAnyButtonDown());
 }
 

@@ -99,6 +99,7 @@ TEST_F(PadTest, IconsShowWhatThePlayerUsedLast)
     TapKey(Key::Right); // in a menu it's everybody's
     Step();
     EXPECT_EQ(m_rInput.GetActionIconGlyph(frame.m_ui32SetHash, 44 + frame.m_ui32Action, 0), 0xE004);
+    EXPECT_EQ(getGlyph(), 0xE004) << "and nobody's in particular";
 
     EXPECT_EQ(m_rInput.GetActionIconGlyphAt(k_GameControls, GameAction::k_Hit, 0, 1), 0xE113);
     EXPECT_EQ(m_rInput.GetActionIconGlyphAt(k_GameControls, 30, 0, 1), '?');

@@ -86,7 +86,7 @@ protected:
                        {Screen::k_Main_PC, CKQ4MenuMain::k_Contests},
                        {Screen::k_VarnithChar, PageWalker::k_ui8Focused}};
         if (a_bTwoPlayers)
-            for (const Key eKey : {Key::Numpad2, Key::Numpad4, Key::Numpad0})
+            for (const Key eKey : {Key::Right, Key::Left, Key::RightControl})
                 steps.push_back({Screen::k_VarnithChar, PageWalker::k_ui8Focused, eKey});
         m_Box.m_bFriendComes = a_bTwoPlayers;
         steps.insert(steps.end(), {{Screen::k_VarnithMode, CKQ4MenuVarnithMode::k_Difficulty, Key::Right},

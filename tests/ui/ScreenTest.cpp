@@ -122,12 +122,17 @@ TEST_F(MenuBox, TwoPlayersPressOnTheirOwnWhileOneHoldsHisButton)
     second.Press(PadButton::South);
     Wait(0.5f);
     EXPECT_EQ(rPause.m_aui8Pressed, ui8s{0}) << "once, however long it is held";
-    Tap(Key::Down);
+    Tap(Key::S);
     EXPECT_EQ(rPause.m_Focus.m_aui8Focus, (std::array<u8, 2>{1, 0}));
     EXPECT_EQ(rPause.Button(0).m_ui8State, CKInterfaceButton::k_Focused) << "it is the other player's";
-    Tap(Key::Return);
-    Tap(Key::Return);
+    Tap(Key::Space);
+    Tap(Key::F);
     EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{0, 1, 1}));
+    second.Release(PadButton::South);
+    for (const Key eKey : {Key::Return, Key::Down, Key::Down, Key::RightControl, Key::Up, Key::RightShift})
+        Tap(eKey);
+    EXPECT_EQ(rPause.m_Focus.m_aui8Focus, (std::array<u8, 2>{1, 1}));
+    EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{0, 1, 1, 2, 1})) << "each with what he plays with";
 }
 
 TEST_F(MenuBox, AFriendPausesToo)
@@ -142,15 +147,20 @@ TEST_F(MenuBox, AFriendPausesToo)
     EXPECT_FALSE(Game().IsPlayerActive(0));
 
     Wait(0.6f);
-    Tap(Key::Numpad2);
-    Tap(Key::Down); // the other's key
+    Tap(Key::Down);
+    Tap(Key::S); // the other's key
     EXPECT_EQ(rPause.m_Focus.m_aui8Focus[1], 2);
-    Tap(Key::Return);
+    Tap(Key::RightControl);
     EXPECT_EQ(rPause.m_aui8Pressed, ui8s{2});
     MoveMouse(*m_Engine.m_Config.m_hWnd, 160, 48, 5, 5);
     ClickMouse(platform::MouseButton::Left);
     Step(3);
     EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{2, 0}));
+
+    rPause.Button(1).m_ui8ShortcutAction = MenuAction::k_Start;
+    Step(10);
+    Tap(Key::F10);
+    EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{2, 0, 1})) << "it closes what it opened";
 }
 
 TEST_F(MenuBox, ThePointerTakesTheFocusAndClicks)

@@ -15,8 +15,12 @@ constexpr u32 k_ui32EventCount = CKQ4GameManager::k_ui32EventCount;
 constexpr u32 k_ui32IsEventGame = 1204; // asked of the game manager
 constexpr u16 k_ui16TellWithButton = k_MsgFirstQuestion + 1;
 
-// Whoever was best at an event joins those who can be chosen in the menus, once a story's player has won it.
+// Whoever was best at an event joins those who can be chosen in the menus, once a story's player has won it. With the
+// last one comes Orla as she was on the way.
 constexpr std::array<i32, k_ui32EventCount> k_ai32Beaten = {1, 2, 3, 5, 6, 7, 9, 10, 8};
+constexpr i32 k_i32Orla = 11;
+
+constexpr i32 k_i32LastOne = CKHkVarnithGameBase::k_Chariots; // which has one round
 
 // Event n gets level n + 2, from the fifth one on n + 3; the one in tune gets 12. 0: it has none yet.
 constexpr std::array<i32, k_ui32EventCount> k_ai32Levels = {2, 3, 4, 5, 7, 8, 9, 12, 11};
@@ -30,18 +34,23 @@ CKGameSpawnPoint* FindPlace(const World& a_rWorld, std::string_view a_sName)
 
 Words PraiseWinner(i32 a_i32Event)
 {
-    constexpr i32 k_i32LastOne = 8; // which has one round
     constexpr std::u16string_view k_asWon[] = {u"All three rounds are won!", u"Les trois manches sont gagn\u00E9es !"};
     constexpr std::u16string_view k_asLastWon[] = {u"The last trial is won!",
                                                    u"La derni\u00E8re \u00E9preuve est gagn\u00E9e !"};
     constexpr std::u16string_view k_asInMenu[] = {
         u"\\nUnder \"Sports events\" in the main menu,\\nyou may now also play as ",
         u"\\nSous \u00AB \u00C9preuves sportives \u00BB au menu,\\non peut maintenant aussi jouer "};
+    constexpr std::u16string_view k_asAnd[] = {u" and ", u" et "};
     Words aPraise;
     const Words& raBeaten = figure::GetEntrantName(k_ai32Beaten[a_i32Event]);
+    const bool bLast = a_i32Event == k_i32LastOne;
     for (std::size_t i = 0; i < aPraise.size(); ++i)
-        aPraise[i] = std::u16string((a_i32Event == k_i32LastOne ? k_asLastWon : k_asWon)[i]) +
-                     std::u16string(k_asInMenu[i]) + raBeaten[i] + u".";
+    {
+        aPraise[i] = std::u16string((bLast ? k_asLastWon : k_asWon)[i]) + std::u16string(k_asInMenu[i]) + raBeaten[i];
+        if (bLast)
+            aPraise[i] += std::u16string(k_asAnd[i]) + figure::GetEntrantName(k_i32Orla)[i];
+        aPraise[i] += u".";
+    }
     return aPraise;
 }
 
@@ -54,6 +63,14 @@ std::string GetPlaceName(u32 a_ui32Event)
 CKGameSpawnPoint* GetEventPlace(World& a_rWorld, u32 a_ui32Event)
 {
     return FindPlace(a_rWorld, GetPlaceName(a_ui32Event));
+}
+
+std::optional<u32> FindEventToWin(u32 a_ui32Entrant)
+{
+    const auto event = std::ranges::find(k_ai32Beaten, i32(a_ui32Entrant));
+    if (a_ui32Entrant == k_i32Orla)
+        return k_i32LastOne;
+    return event != k_ai32Beaten.end() ? std::optional(u32(event - k_ai32Beaten.begin())) : std::nullopt;
 }
 
 void AddEventPlaces(World& a_rWorld, SampleLevel& a_rLevel)
@@ -93,7 +110,12 @@ void AddEventScripts(World& a_rWorld, SampleLevel& a_rLevel)
         .Send(rGame, k_ui16TellWithButton, a_rWorld.AddText(PraiseWinner(i32Event)))
         .Send(rGame, k_MsgUnlockEvent, i32Event)
         .Send(rGame, k_MsgUnlockCharacter, k_ai32Beaten[i32Event]);
-    if (i32Event != CKHkVarnithGameBase::k_Chariots) // it has a way of its own
+    if (i32Event == k_i32LastOne)
+        scripts.AddTrigger(rDomain)
+            .When(raLists[CKContestData::k_ContestOver])
+            .If(rGame, k_ui32IsEventGame, false)
+            .Send(rGame, k_MsgUnlockCharacter, k_i32Orla);
+    else // the last one has a way of its own
     {
         CKGameSpawnPoint& rLakeside = *FindPlace(a_rWorld, "lakeside bench");
         for (const auto eList : {CKContestData::k_FirstRequest, CKContestData::k_ContestOver})

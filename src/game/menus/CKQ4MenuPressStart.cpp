@@ -106,7 +106,8 @@ void CKQ4MenuPressStart::WriteMoviePrompt(const CKLocText* a_pText) const
 
 bool CKQ4MenuPressStart::IsPressed()
 {
-    return CKMenuFocus::IsActionDown(0, MenuAction::k_Validate) || CKMenuFocus::IsActionDown(0, MenuAction::k_Start);
+    return CKMenuFocus::IsActionDown(0, MenuAction::k_Validate) || CKMenuFocus::IsActionDown(0, MenuAction::k_Start) ||
+           CKMenuFocus::IsPlayKeyDown(0);
 }
 
 void CKQ4MenuPressStart::Wait()

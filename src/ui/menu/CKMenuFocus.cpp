@@ -18,27 +18,73 @@ namespace
 {
 constexpr f32 k_fRepeatTime = 0.2f;
 
-const CKInputActionMap& GetMenuActions()
-{
-    return *Pages().m_pInput->GetActionMap(k_MenuControls);
-}
-
 CKCommonGameManager& GetGame()
 {
     return *static_cast<CKCommonGameManager*>(Pages().m_pGameManager); // no other one shows screens
+}
+
+// One that the player plays with.
+bool IsOwnKeyDown(GameAction::Id a_eAction, u32 a_ui32Player)
+{
+    const CKInput& rInput = *Pages().m_pInput;
+    const CKInputBinding key = rInput.GetControl(a_eAction, a_ui32Player).m_aSlots[CKInputControl::k_MirrorSlot];
+    return rInput.IsControlGroupEnabled(k_MenuControls) &&
+           rInput.m_Devices.GetLevel(key, a_ui32Player, k_MenuControls) != 0;
+}
+
+// Keyboard and mouse are his who drives the menus alone. Beside the other one he has but his pad, and the keys that he
+// plays with.
+bool IsMenuActionDown(MenuAction::Id a_eAction, u32 a_ui32Player)
+{
+    const CKInput& rInput = *Pages().m_pInput;
+    const CKInputControl& rControl = rInput.GetControl(a_eAction, a_ui32Player);
+    const bool bBoth = GetGame().IsPlayerActive(0) && GetGame().IsPlayerActive(1);
+    return rControl.m_ui8State != 0 &&
+           (!bBoth ||
+            rInput.m_Devices.GetLevel(rControl.m_aSlots[CKInputControl::k_PadSlot], a_ui32Player, k_MenuControls) != 0);
+}
+
+// In a shared pause also if it is for the other one.
+bool IsTrueFor(u32 a_ui32Player, auto a_IsTrue)
+{
+    return a_IsTrue(a_ui32Player) || (IsPauseShared(GetGame()) && a_IsTrue(1 - a_ui32Player));
 }
 } // namespace
 
 bool CKMenuFocus::IsActionDown(u32 a_ui32Pad, u8 a_ui8Action)
 {
-    const bool bShared = IsPauseShared(GetGame());
-    const auto isDown = [=](u32 a_ui32Action)
+    static constexpr std::pair<MenuAction::Id, GameAction::Id> k_aPlayed[] = {
+        {MenuAction::k_Left, GameAction::k_Left},
+        {MenuAction::k_Right, GameAction::k_Right},
+        {MenuAction::k_Up, GameAction::k_Up},
+        {MenuAction::k_Down, GameAction::k_Down},
+        {MenuAction::k_Start, GameAction::k_Pause}};
+    const auto isDown = [a_ui8Action](u32 a_ui32Player)
     {
-        const auto isDownFor = [=](u32 a_ui32Player)
-        { return GetMenuActions().GetActionState(MenuAction::GetIndex(a_ui32Action, a_ui32Player)) != 0; };
-        return isDownFor(a_ui32Pad) || (bShared && isDownFor(1 - a_ui32Pad));
+        return IsMenuActionDown(MenuAction::Id(a_ui8Action), a_ui32Player) ||
+               (a_ui8Action == MenuAction::k_Back && IsMenuActionDown(MenuAction::k_Select, a_ui32Player)) ||
+               std::ranges::any_of(
+                   k_aPlayed, [=](const auto& a_rPlayed)
+                   { return a_rPlayed.first == a_ui8Action && IsOwnKeyDown(a_rPlayed.second, a_ui32Player); });
     };
-    return isDown(a_ui8Action) || (a_ui8Action == MenuAction::k_Back && isDown(MenuAction::k_Select));
+    return IsTrueFor(a_ui32Pad, isDown);
+}
+
+// But a key that means something else in menus goes on to mean that.
+bool CKMenuFocus::IsPlayKeyDown(u32 a_ui32Pad)
+{
+    const auto isDown = [](GameAction::Id a_eAction, u32 a_ui32Player)
+    {
+        const auto getKey = [a_ui32Player](auto a_eOf)
+        { return Pages().m_pInput->GetControl(a_eOf, a_ui32Player).m_aSlots[CKInputControl::k_MirrorSlot]; };
+        for (const MenuAction::Id eAction : {MenuAction::k_Left, MenuAction::k_Right, MenuAction::k_Up,
+                                             MenuAction::k_Down, MenuAction::k_Select, MenuAction::k_Delete})
+            if (getKey(eAction) == getKey(a_eAction))
+                return false;
+        return IsOwnKeyDown(a_eAction, a_ui32Player);
+    };
+    return IsTrueFor(a_ui32Pad, [&](u32 a_ui32Player)
+                     { return isDown(GameAction::k_Jump, a_ui32Player) || isDown(GameAction::k_Hit, a_ui32Player); });
 }
 
 void CKMenuFocus::Reset()
@@ -209,7 +255,8 @@ bool CKMenuFocus::HandleValidate(u32 a_ui32Pad, f32 a_fSeconds)
     {
         const bool bSidePress = IsSidePress(a_ui32Pad);
         const CKInterfaceWidgetBase* pFocused = GetFocused(a_ui32Pad);
-        if (IsActionDown(a_ui32Pad, MenuAction::k_Validate) || bSidePress)
+        if (IsActionDown(a_ui32Pad, MenuAction::k_Validate) || bSidePress ||
+            (m_rScreen.HearsPlayKeys() && IsPlayKeyDown(a_ui32Pad)))
         {
             if (!std::exchange(rPad.m_bPressHeld, true))
                 PressFocused(a_ui32Pad, bSidePress);

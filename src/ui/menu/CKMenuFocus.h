@@ -39,6 +39,7 @@ public:
 
     // A menu action of the player is down; "back" also by its second button.
     static bool IsActionDown(u32 a_ui32Pad, u8 a_ui8Action);
+    static bool IsPlayKeyDown(u32 a_ui32Pad); // one that he jumps or strikes with
 
     std::array<u8, k_ui32InputPlayerCount> m_aui8Focus = {}; // the widget; k_ui8None
 

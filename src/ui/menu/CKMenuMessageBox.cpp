@@ -73,6 +73,11 @@ void CKMenuMessageBox::Open()
     m_Type.reset();
 }
 
+bool CKMenuMessageBox::HearsPlayKeys() const
+{
+    return static_cast<CKCommonGameManager*>(Pages().m_pGameManager)->GetPhase() != CKCommonGameManager::k_Play;
+}
+
 void CKMenuMessageBox::ShowBox(bool a_bAutoClose)
 {
     Step(CKStatePhase::Enter, GetScreenId());

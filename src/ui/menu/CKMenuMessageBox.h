@@ -26,6 +26,7 @@ public:
     CKMenuMessageBox();
     void TransferBody(CKBodyIo& a_rIo) override;
     void Open() override;
+    bool HearsPlayKeys() const override; // not by mistake, in the middle of a fight
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
     void ShowBox(bool a_bAutoClose); // deaf for a moment, so that nobody answers by mistake

@@ -5,10 +5,15 @@
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
 #include "game/progress/CKQ4Player.h"
+#include "input/CKInput.h"
 #include "render/TextureIo.h"
+#include "ui/movie/CFlashHotSpot.h"
 #include "ui/widgets/CBillboard2d.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CText2d.h"
+
+#include <algorithm>
+#include <cmath>
 
 static const CKClassDescriptor<CKQ4MenuVarnithChar> s_Descriptor;
 
@@ -39,9 +44,24 @@ bool CKQ4MenuVarnithChar::IsUnlocked(u8 a_ui8Hero)
     return (CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui16CharactersUnlocked >> a_ui8Hero & 1) != 0;
 }
 
-u8 CKQ4MenuVarnithChar::GetDefaultFocus(u32 a_ui32Pad) const
+bool CKQ4MenuVarnithChar::IsFree(u8 a_ui8Hero, u32 a_ui32Player) const
 {
-    return std::min<u8>(CKQ4GameManager::Get()->GetHeroNumber(a_ui32Pad), k_ui8HeroCount - 1);
+    const u32 ui32Other = 1 - a_ui32Player;
+    return IsUnlocked(a_ui8Hero) && !(m_abReady[ui32Other] && m_aui8Choices[ui32Other] == a_ui8Hero);
+}
+
+// The one from before, else the other player's, else the first whom he can have.
+u8 CKQ4MenuVarnithChar::GetDefaultFocus(u32 a_ui32Player) const
+{
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const u8 ui8Own = std::min<u8>(rGame.GetHeroNumber(a_ui32Player), k_ui8HeroCount - 1);
+    for (const u8 ui8Hero : {ui8Own, rGame.GetHeroNumber(1 - a_ui32Player)})
+        if (ui8Hero < k_ui8HeroCount && IsFree(ui8Hero, a_ui32Player))
+            return ui8Hero;
+    for (u8 hero = k_FirstHero; hero < k_ui8HeroCount; ++hero)
+        if (IsFree(hero, a_ui32Player))
+            return hero;
+    return ui8Own;
 }
 
 void CKQ4MenuVarnithChar::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
@@ -66,29 +86,35 @@ void CKQ4MenuVarnithChar::Enter()
     constexpr u32 k_ui32FriendIsNext = 24;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     rGame.SetPlayerActive(1, false);
-    m_aui8Choices = {GetDefaultFocus(0), GetDefaultFocus(1)};
     m_abReady = {};
+    m_aui8Choices = {GetDefaultFocus(0), GetDefaultFocus(1)};
     m_bTwoPlayers = false;
     for (u8 hero = k_FirstHero; hero < k_ui8HeroCount; ++hero)
         if (CKInterfaceWidgetBase* pButton = GetWidget(hero))
             pButton->SetDisabled(!IsUnlocked(hero));
-    ShowFriendsKeys(false);
+    ShowKeysOf(0);
     m_bFriendComes = rGame.Confirm(k_ui32AskFriend);
     ShowPlayer(1, m_pNobody, m_bFriendComes ? rGame.GetText(k_ui32FriendIsNext) : nullptr);
 }
 
-// His keys aren't those that the first player has chosen with.
-void CKQ4MenuVarnithChar::ShowFriendsKeys(bool a_bOn) const
+// On his side of the page.
+void CKQ4MenuVarnithChar::ShowKeysOf(u32 a_ui32Player) const
 {
     CText2d* pPrompt = GetBoundObject<CText2d>(k_Prompt);
-    if (!pPrompt)
+    CFlashHotSpot* pPlace = m_BoundObjects[k_Prompt].m_pHotSpot;
+    if (!pPrompt || !pPlace)
         return;
-    pPrompt->m_ui32Reader = 1;
-    pPrompt->SetString(a_bOn ? u"#$102# #$103# #$100# #$101#\\n#$104#" : u"");
+    const auto entry =
+        std::ranges::find(pPlace->m_aWidgets, static_cast<CWidget2dBase*>(pPrompt), &CFlashHotSpot::Widget::m_pWidget);
+    if (entry != pPlace->m_aWidgets.end())
+        entry->m_vOffset.x = std::copysign(entry->m_vOffset.x, a_ui32Player == 0 ? -1.0f : 1.0f);
+    pPrompt->m_ui32Reader = a_ui32Player;
+    pPrompt->SetString(u"#$12# #$10# #$13# #$11#\\n#$2#");
 }
 
-void CKQ4MenuVarnithChar::Leave(u8 a_ui8Next) const
+void CKQ4MenuVarnithChar::Leave(u8 a_ui8Next)
 {
+    m_abReady = {};
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     rGame.SetPlayerActive(0, true);
     rGame.SetPlayerActive(1, false);
@@ -165,14 +191,16 @@ void CKQ4MenuVarnithChar::Choose(u32 a_ui32Player)
 
 void CKQ4MenuVarnithChar::Join()
 {
+    constexpr f32 k_fPause = 0.4f;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     m_bTwoPlayers = true;
     rGame.SetPlayerCount(2);
-    if (m_aui8Choices[0] == m_aui8Choices[1])
-        m_aui8Choices[1] = m_Focus.m_aui8Focus[1] = GetDefaultFocus(0);
+    m_aui8Choices[1] = m_Focus.m_aui8Focus[1] = GetDefaultFocus(1);
     rGame.SetPlayerActive(1, true);
-    ShowFriendsKeys(true);
+    ShowKeysOf(1);
     ActivateWidget(m_Focus.m_aui8Focus[1], CKInterfaceWidgetBase::k_Focus);
+    Pages().m_pInput->ClearInputStates(); // the same press, and one right after it, would choose for the friend as well
+    m_Focus.Lock(k_fPause);
 }
 
 u8 CKQ4MenuVarnithChar::DrawPartner(u8 a_ui8Hero)

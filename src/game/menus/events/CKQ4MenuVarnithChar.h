@@ -21,7 +21,7 @@ public:
     {
         k_Portrait,
         k_Name = 2,
-        k_Prompt = 4, // what the friend presses
+        k_Prompt = 4, // what he plays with whose turn it is
         k_BoundCount
     };
     using Portraits = std::array<gfx::Ref<gfx::Texture>, k_ui8HeroCount>;
@@ -29,7 +29,7 @@ public:
     CKQ4MenuVarnithChar();
     void TransferBody(CKBodyIo& a_rIo) override;
     void Unload() override;
-    u8 GetDefaultFocus(u32 a_ui32Pad) const override;
+    u8 GetDefaultFocus(u32 a_ui32Player) const override;
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
@@ -41,8 +41,8 @@ public:
 
 private:
     void Enter();
-    void Leave(u8 a_ui8Next) const;
-    void ShowFriendsKeys(bool a_bOn) const;
+    void Leave(u8 a_ui8Next);
+    void ShowKeysOf(u32 a_ui32Player) const;
     void UpdatePlayer(u32 a_ui32Player);
     void PlaceCursor(u32 a_ui32Player) const;
     void ShowPlayer(u32 a_ui32Player, const gfx::Ref<gfx::Texture>& a_rpPortrait, const CKLocText* a_pName) const;
@@ -51,6 +51,7 @@ private:
     void GoOn();
     void WatchBackKey();
     static bool IsUnlocked(u8 a_ui8Hero);
+    bool IsFree(u8 a_ui8Hero, u32 a_ui32Player) const;
 
     std::array<u8, k_ui32InputPlayerCount> m_aui8Choices = {};
     std::array<bool, k_ui32InputPlayerCount> m_abReady = {};
