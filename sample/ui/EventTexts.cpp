@@ -31,10 +31,11 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {700, 850, 1000},
      {7, 9, 12}},
     {{u"Lantern Dash", u"Course au lampion"},
-     {u"After \"Go!\", press #$3# as fast as you can. Side by side, shove with the arrow that you see. When time slows "
-      u"before the line, dive with #$4#!",
-      u"Apr\u00E8s le signal, appuyez sans cesse sur #$3#. C\u00F4te \u00E0 c\u00F4te, bousculez avec la fl\u00E8che "
-      u"affich\u00E9e. Quand tout ralentit, plongez avec #$4# !"},
+     {u"After \"Go!\", press #$3# as fast as you can. Side by side, shove with #$10# or #$11#, as you see it. When "
+      u"time "
+      u"slows before the line, dive with #$4#!",
+      u"Apr\u00E8s le signal, appuyez sans cesse sur #$3#. C\u00F4te \u00E0 c\u00F4te, bousculez avec #$10# ou #$11#, "
+      u"selon l'image. Quand tout ralentit, plongez avec #$4# !"},
      k_aFirst},
     {{u"Ferrymen's Tug", u"Tir \u00E0 la corde"},
      {u"Press the key that you see, as fast as you can. It changes! Each second that they stand nearer to the water "
@@ -80,9 +81,9 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
      {u"Steer with #$10# #$11#: red lights and fences cost boards. Leap at the other cart with a run-up, now and "
-      u"then: #$6# left, #$8# right. Green lights bring signs: press them!",
+      u"then: #$7# left, #$9# right. Green lights bring signs: press them!",
       u"Guidez avec #$10# #$11# : feux rouges et cl\u00F4tures co\u00FBtent des planches. Sautez de loin sur l'autre "
-      u"char, de temps en temps : #$6# \u00E0 gauche, #$8# \u00E0 droite. Feux verts : pressez leurs signes !"},
+      u"char, de temps en temps : #$7# \u00E0 gauche, #$9# \u00E0 droite. Feux verts : pressez leurs signes !"},
      {u"Break their cart before they break yours!", u"Cassez leur char avant qu'ils ne cassent le v\u00F4tre !"}},
 };
 } // namespace

@@ -100,9 +100,9 @@ TEST(Ride, EachBlowCostsWhatItShould)
         {"a jump at the other one", 0,
          [](RideBox& r, f64 a_fFrame)
          {
-             PressKey(Key::Tab);
+             PressKey(Key::G);
              r.Run(2.0, a_fFrame);
-             ReleaseKey(Key::Tab);
+             ReleaseKey(Key::G);
          },
          0, 6, 0.01f},
         {"who leans on the other one only pushes", 0,
