@@ -48,7 +48,9 @@ void AddFirstPage(Screens& r)
     page.AddDoor(Page::k_Controls, {u"Controls", u"Commandes"}, Screen::k_OptionControlsOutGamePC);
     page.AddButton(Page::k_Defaults, {u"Defaults", u"Par d\u00E9faut"});
     page.AddButton(Page::k_Keep, {u"Apply", u"Appliquer"});
-    page.AddBack(Page::k_Back, k_aBack);
+    page.AddBack(Page::k_Back, k_aBack)
+        ->m_aStates[CKInterfaceButton::k_Idle]
+        .m_pText->m_apTexts.push_back(r.m_rWorld.AddText({u"Drop changes", u"Annuler tout"}));
 }
 
 void AddPicture(Screens& r)

@@ -14,6 +14,7 @@
 #include "tests/support/SaveSlots.h"
 #include "tests/support/WrittenWorld.h"
 #include "ui/widgets/CKInterfaceButton.h"
+#include "ui/widgets/CTextPart2d.h"
 
 #include <gtest/gtest.h>
 
@@ -110,6 +111,10 @@ protected:
         Tap(Key::Return);
         Tap(a_eKey);
     }
+    const CKLocText* GetBackCaption()
+    {
+        return static_cast<CKInterfaceButton&>(*Page().GetWidget(First::k_Back)).m_pTextWidget->GetText()->GetLocText();
+    }
     static Key GetJumpKey()
     {
         return Key(
@@ -130,8 +135,10 @@ TEST_F(OptionsTest, AreDroppedOnTheWayBackUnlessTheyAreApplied)
     {
         SCOPED_TRACE(bApplied);
         OpenOptions();
+        const CKLocText* const pBack = GetBackCaption();
         ASSERT_NO_FATAL_FAILURE(Focus(First::k_InvertX));
         Tap(Key::Right);
+        EXPECT_NE(GetBackCaption(), pBack) << "the button says that it drops what was changed";
         ASSERT_NO_FATAL_FAILURE(Press(First::k_Sound));
         ASSERT_EQ(Game().GetScreen(), Screen::k_OptionSoundOutGame);
         PressKey(Key::Right);
@@ -145,6 +152,7 @@ TEST_F(OptionsTest, AreDroppedOnTheWayBackUnlessTheyAreApplied)
         {
             ASSERT_NO_FATAL_FAILURE(Press(First::k_Keep));
         }
+        EXPECT_EQ(GetBackCaption() == pBack, bApplied);
         GoBack();
         EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
         EXPECT_EQ(Current().m_fMusicVolume > music, bApplied);

@@ -1,10 +1,13 @@
 #include "game/menus/options/CKQ4MenuOptionOutGame.h"
 
+#include "core/CKBodyIo.h"
 #include "core/CKClass.h"
+#include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
 #include "input/CKInput.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CKInterfaceButtonDouble.h"
+#include "ui/widgets/CTextPart2d.h"
 
 #include <algorithm>
 #include <ranges>
@@ -24,17 +27,47 @@ static bool IsPageOfOptions(u8 a_ui8Screen)
 
 void CKQ4MenuOptionOutGame::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
 {
-    if (a_ePhase != CKStatePhase::Enter || IsPageOfOptions(a_ui8Other))
+    if (a_ePhase != CKStatePhase::Enter)
         return;
-    m_ui8CameFrom = a_ui8Other;
-    BeginEditing();
-    ShowOptions();
+    if (!IsPageOfOptions(a_ui8Other))
+    {
+        m_ui8CameFrom = a_ui8Other;
+        BeginEditing();
+        ShowOptions();
+    }
+    WriteBackCaption();
 }
 
 void CKQ4MenuOptionOutGame::BeginEditing()
 {
     Pages().m_pGameManager->m_Options.BeginEditing();
     m_aKeys = Pages().m_pInput->GetOwnKeys();
+}
+
+// As far as it would be saved.
+bool CKQ4MenuOptionOutGame::IsChanged() const
+{
+    const CKOptionsEditor& rOptions = Pages().m_pGameManager->m_Options;
+    const auto write = [](CKGameOptions a_Options)
+    {
+        std::vector<u8> aBytes;
+        CKBodyIo io = CKBodyIo::Write(aBytes, nullptr, CKLoadContext::Options);
+        a_Options.TransferBody(io);
+        return aBytes;
+    };
+    return write(rOptions.m_Edited) != write(rOptions.m_Current) || Pages().m_pInput->GetOwnKeys() != m_aKeys;
+}
+
+// Whoever leaves by this button drops what he has changed, and reads so.
+void CKQ4MenuOptionOutGame::WriteBackCaption() const
+{
+    auto* pButton = CastTo<CKInterfaceButton>(GetWidget(k_Back));
+    CTextPart2d* pCaption = pButton && pButton->m_pTextWidget ? pButton->m_pTextWidget->GetText() : nullptr;
+    const CKLocTextAccessor* pCaptions = pButton ? pButton->m_aStates[CKInterfaceButton::k_Idle].m_pText : nullptr;
+    if (!pCaption || !pCaptions || pCaptions->m_apTexts.size() < 2)
+        return;
+    pButton->m_bKeepCaption = true;
+    pCaption->SetLocText(pCaptions->GetText(IsChanged() ? 1 : 0));
 }
 
 void CKQ4MenuOptionOutGame::ShowOptions() const
@@ -46,7 +79,11 @@ void CKQ4MenuOptionOutGame::ShowOptions() const
 
 void CKQ4MenuOptionOutGame::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
-    if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
+    if (a_ePhase != k_AfterRequest)
+        return;
+    if (a_ui8Widget != k_Back)
+        WriteBackCaption();
+    if (a_ui8State != CKInterfaceButton::k_Pressed)
         return;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     switch (a_ui8Widget)

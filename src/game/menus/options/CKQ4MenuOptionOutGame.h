@@ -33,6 +33,8 @@ public:
 private:
     void BeginEditing();
     void ShowOptions() const;
+    bool IsChanged() const;
+    void WriteBackCaption() const;
 
     std::vector<CKInputBinding> m_aKeys; // from before; they are in force as soon as they are chosen
     u8 m_ui8CameFrom = Screen::k_InPlay;
