@@ -60,29 +60,27 @@ CKSekens* AddEveningNews(Speech& a_rSpeech)
 
 CKSekens* AddNewsOfEnd(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add(
-        {{{k_Ansa, {u"Hear ye! The last trial is won!", u"Oyez ! La derni\u00E8re \u00E9preuve est gagn\u00E9e !"}},
-          {k_Ansa,
-           {u"The story is told. Whoever isn't tired yet:\\nOdo's book stays open all night.",
-            u"L'histoire est finie. Pas encore fatigu\u00E9s ?\\nLe livre d'Odo reste ouvert."}}}},
-        {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
+    return a_rSpeech.Add({{{k_Ansa, {u"Hear ye! The feast goes on!", u"Oyez ! La f\u00EAte continue !"}},
+                           {k_Ansa,
+                            {u"The story is told. Whoever isn't tired yet:\\nOdo's book stays open all night.",
+                             u"L'histoire est finie. Pas encore fatigu\u00E9s ?\\nLe livre d'Odo reste ouvert."}}}},
+                         {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddFoundWords(Speech& a_rSpeech, StoryTask a_eTask)
 {
-    static const LinesByTask s_Lines = {
-        {k_HammerHead,
-         {{{k_Pell, {u"My hammer's head!", u"La t\u00EAte de mon marteau !"}},
-           {k_Joss,
-            {u"So heavy! And you swing that\\nevery evening?",
-             u"Que c'est lourd ! Et tu frappes\\navec \u00E7a tous les soirs ?"}}}}},
-        {k_HammerShaft,
-         {{{k_Joss, {u"There is the shaft!", u"Voil\u00E0 le manche !"}},
-           {k_Pell, {u"Be careful. It tickles.", u"Doucement. \u00C7a chatouille."}}}}},
-        {k_HammerRibbon,
-         {{{k_Orla,
-            {u"Somebody has made a bow of it.\\nHow thoughtful of a thief.",
-             u"On en a fait un beau n\u0153ud.\\nQuel voleur attentionn\u00E9."}}}}}};
+    static const LinesByTask s_Lines = {{k_HammerHead,
+                                         {{{k_Pell, {u"My hammer's head!", u"La t\u00EAte de mon marteau !"}},
+                                           {k_Joss,
+                                            {u"So heavy! And you swing that\\nevery evening?",
+                                             u"Que c'est lourd ! Et tu frappes\\navec \u00E7a tous les soirs ?"}}}}},
+                                        {k_HammerShaft,
+                                         {{{k_Joss, {u"There is the shaft!", u"Voil\u00E0 le manche !"}},
+                                           {k_Pell, {u"Be careful. It tickles.", u"Doucement. \u00C7a chatouille."}}}}},
+                                        {k_HammerRibbon,
+                                         {{{k_Orla,
+                                            {u"Somebody has made a bow of it.\\nHow thoughtful of a thief.",
+                                             u"On en a fait un beau n\u0153ud.\\nQuel voleur attentionn\u00E9."}}}}}};
     return a_rSpeech.Add(s_Lines.at(a_eTask));
 }
 

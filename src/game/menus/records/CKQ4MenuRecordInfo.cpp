@@ -51,7 +51,9 @@ void CKQ4MenuRecordInfo::Enter()
     m_bHasValues = rResults.HasValues();
     m_ui8Event = rResults.GetEvent();
     m_Entry = rResults.GetEntry();
-    WriteAll(rResults.GetPlayer() < GetGame().GetPlayerCount() ? rResults.GetPlayer() : k_ui32InputPlayerCount);
+    const u32 ui32Players = GetGame().GetPlayerCount();
+    const bool bOfPlayer = ui32Players > 1 && rResults.GetPlayer() < ui32Players; // alone, nobody is the first one
+    WriteAll(bOfPlayer ? rResults.GetPlayer() : k_ui32InputPlayerCount);
 }
 
 static void Write(CKFlashText* a_pText, const CKLocTextAccessor* a_pTexts, u32 a_ui32Text)

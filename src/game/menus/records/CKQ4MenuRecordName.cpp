@@ -57,7 +57,8 @@ void CKQ4MenuRecordName::Enter()
     m_bGrows = true;
     const CKEventResults& rResults = CKQ4GameManager::Get()->m_EventWay.GetResults();
     ShowPortrait(*this, k_Portrait, rResults.GetEntry().m_ui8Character);
-    ShowPlayerMarks(*this, k_FirstMark, rResults.GetPlayer());
+    const bool bAlone = CKQ4GameManager::Get()->GetPlayerCount() < 2;
+    ShowPlayerMarks(*this, k_FirstMark, bAlone ? k_ui32InputPlayerCount : rResults.GetPlayer());
     ShowLetters();
 }
 
@@ -81,15 +82,26 @@ void CKQ4MenuRecordName::Pulse()
             pLetter->m_vScale = CKVector2{1.0f, 1.0f} * (i == m_ui32Cursor ? m_fScale : m_fLeastScale);
 }
 
-// Some letters move the focus as well. It goes to where the name is ready.
-void CKQ4MenuRecordName::ReadKeyboard()
+static std::optional<platform::Key> FindNewLetter()
 {
     const std::optional<platform::Key> key = Pages().m_pInput->FindNewKey();
-    const char16_t cLetter = key ? platform::GetCharacter(*key) : u'\0';
-    if (k_sLetters.find(cLetter) == k_sLetters.npos)
+    return key && k_sLetters.find(platform::GetCharacter(*key)) != k_sLetters.npos ? key : std::nullopt;
+}
+
+bool CKQ4MenuRecordName::HearsPlayKeys() const
+{
+    return !FindNewLetter();
+}
+
+// Some letters move the focus as well, or would press. It goes to where the name is ready.
+void CKQ4MenuRecordName::ReadKeyboard()
+{
+    const std::optional<platform::Key> letter = FindNewLetter();
+    if (!letter)
         return;
+    Pages().m_pInput->m_Devices.IgnoreUntilReleased(*letter, 0, k_MenuControls);
     m_Focus.MoveAll(k_Done);
-    m_sName[m_ui32Typed] = cLetter;
+    m_sName[m_ui32Typed] = platform::GetCharacter(*letter);
     m_ui32Cursor = m_ui32Typed = (m_ui32Typed + 1) % k_ui32LetterCount;
     ShowLetters();
 }

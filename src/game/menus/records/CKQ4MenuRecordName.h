@@ -26,6 +26,7 @@ public:
 
     CKQ4MenuRecordName();
     void TransferBody(CKBodyIo& a_rIo) override;
+    bool HearsPlayKeys() const override; // unless it is a letter
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
