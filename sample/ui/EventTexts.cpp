@@ -32,8 +32,7 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {7, 9, 12}},
     {{u"Lantern Dash", u"Course au lampion"},
      {u"After \"Go!\", press #$3# as fast as you can. Side by side, shove with #$10# or #$11#, as you see it. When "
-      u"time "
-      u"slows before the line, dive with #$4#!",
+      u"time slows before the line, dive with #$4#!",
       u"Apr\u00E8s le signal, appuyez sans cesse sur #$3#. C\u00F4te \u00E0 c\u00F4te, bousculez avec #$10# ou #$11#, "
       u"selon l'image. Quand tout ralentit, plongez avec #$4# !"},
      k_aFirst},

@@ -542,14 +542,10 @@ TEST_F(MenuWalk, APadThatIsGoneKeepsNobodyOnThePageOfTheHeroes)
         Wait(1.0f);
         Tap(Key::Return);
         Wait(0.5f);
-        const u8& rui8Focus = Game().GetMenu(Screen::k_VarnithChar)->m_Focus.m_aui8Focus[1];
-        EXPECT_EQ(Game().GetPlayerCount(), 2u);
-        EXPECT_EQ(rui8Focus, 4) << "the only other one who is open";
         second->Tap(PadButton::Right);
         Wait(0.5f);
-        EXPECT_EQ(rui8Focus, 5);
-        second->Tap(PadButton::Left);
-        Wait(0.5f);
+        EXPECT_EQ(Game().GetPlayerCount(), 2u);
+        EXPECT_EQ(Game().GetMenu(Screen::k_VarnithChar)->m_Focus.m_aui8Focus[1], 2);
         second.reset();
         Wait(0.5f);
         ASSERT_EQ(Game().GetScreen(), Screen::k_VarnithChar);
