@@ -38,16 +38,16 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      k_aFirst},
     {{u"Ferrymen's Tug", u"Tir \u00E0 la corde"},
      {u"Press the key that you see, as fast as you can. It changes! Each second that they stand nearer to the water "
-      u"than you gives points, and 2,000 come when they fall in.",
+      u"than you gives points, and 600 come when they fall in.",
       u"Appuyez sans cesse sur la touche affich\u00E9e. Elle change ! Chaque seconde o\u00F9 ils sont plus pr\u00E8s "
       u"de "
-      u"l'eau rapporte, et leur chute 2 000 points."},
+      u"l'eau rapporte, et leur chute 600 points."},
      {u"Pull the others into the water!", u"Faites tomber les autres \u00E0 l'eau !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},
-     {u"Each frog beyond the net counts for you. Run into one, turn to the net from a few steps away, hold #$3# and "
-      u"let go! Send the squibs back before they go off.",
-      u"Chaque grenouille au-del\u00E0 du filet compte pour vous. Courez vers elle, face au filet mais pas trop "
-      u"pr\u00E8s, tenez #$3# et l\u00E2chez ! Renvoyez les p\u00E9tards \u00E0 temps."},
+     {u"Frogs and squibs beyond the net count for you. Run into one, turn to the net from a few steps away, hold #$3# "
+      u"and let go! A squib that goes off in your pond costs points.",
+      u"Grenouilles et p\u00E9tards au-del\u00E0 du filet comptent pour vous. Courez dessus, face au filet mais pas "
+      u"trop pr\u00E8s, tenez #$3# et l\u00E2chez ! Un p\u00E9tard qui \u00E9clate chez vous co\u00FBte des points."},
      k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
      {u"Strike the scarecrows with #$3#: each blow counts, and 20 points come when one is beaten. Throw the dizzy ones "

@@ -23,8 +23,7 @@ void CKContestInTurns::DrawRival()
 {
     constexpr f32 k_fLast = CKQ4RecordTable::k_ui32RankCount - 1, k_fForm = 0.7f; // ranks, better or worse
     constexpr f32 k_fBetter = 1.5f; // ranks, with each difficulty; the champion himself stays away
-    m_Results.TakeRecord(
-        1, std::clamp(RandAround(k_fLast - k_fBetter * f32(m_ui8Difficulty), k_fForm), 0.0f, k_fLast));
+    m_Results.TakeRecord(1, std::clamp(RandAround(k_fLast - k_fBetter * f32(m_ui8Difficulty), k_fForm), 0.0f, k_fLast));
     m_Results.KeepBest(1);
 }
 
@@ -34,7 +33,7 @@ void CKContestInTurns::ShowScores()
     {
         const bool bGoal = player == 1 && HasGoal();
         Game().ShowPlayerScore(player, true);
-        Game().SetPlayerScore(player, bGoal ? u32(m_fGoal) : u32(std::max(m_Results.GetBestPoints(player), 0)), false);
+        Game().SetPlayerScore(player, bGoal ? u32(m_fGoal) : u32(m_Results.GetBestPoints(player)), false);
     }
 }
 
@@ -74,7 +73,7 @@ void CKContestInTurns::FinishTurn(f32 a_fSeconds)
 void CKContestInTurns::EndTurn()
 {
     if (m_Results.KeepBest(m_ui8Player))
-        Game().SetPlayerScore(m_ui8Player, u32(std::max(m_Results.GetBestPoints(m_ui8Player), 0)), true);
+        Game().SetPlayerScore(m_ui8Player, u32(m_Results.GetBestPoints(m_ui8Player)), true);
     const bool bWon = HasReachedGoal();
     const bool bGoesOn = !bWon && (m_ui8Attempt < m_ui8Attempts || (m_Heroes.AreForTwo() && m_ui8Player == 0));
     if (HasGoal() && (!bGoesOn || TellsEachMiss()))

@@ -213,8 +213,7 @@ void CKHkVarnithGameRope::ScoreLead()
 void CKHkVarnithGameRope::Score(u32 a_ui32Player, u32 a_ui32Category, f32 a_fValue)
 {
     m_Results.At(a_ui32Player, a_ui32Category) = a_fValue;
-    Game().SetPlayerScore(a_ui32Player, u32(std::max(m_Results.GetPoints(a_ui32Player), 0)),
-                          a_ui32Category != k_Difficulty);
+    Game().SetPlayerScore(a_ui32Player, u32(m_Results.GetPoints(a_ui32Player)), a_ui32Category != k_Difficulty);
 }
 
 f32 CKHkVarnithGameRope::GetLead() const

@@ -104,7 +104,17 @@ void CKHkVarnithGameRope::LayOutRope()
     if (!pRibbon)
         return;
     pRibbon->SetHidden(m_aSides[0].m_eState >= State::Wins);
-    pRibbon->SetPosition({m_vCentre.x + GetLead(), m_vRibbon.y, m_vRibbon.z});
+    pRibbon->SetPosition({m_vCentre.x + GetLead(), GetRibbonHeight(), m_vRibbon.z});
+}
+
+// It sinks with the rope, whose lowest bone is in the middle then.
+f32 CKHkVarnithGameRope::GetRibbonHeight() const
+{
+    f32 height = m_vRibbon.y;
+    const auto* pRope = m_eRopeClip == k_Slack ? CastTo<CAnimatedNode>(m_apPieces[k_Middle]) : nullptr;
+    for (u8 bone = 0; pRope && pRope->GetBoneMatrix(bone); ++bone)
+        height = std::min(height, pRope->GetBoneWorldMatrix(bone).position.y);
+    return height;
 }
 
 void CKHkVarnithGameRope::ShowView()

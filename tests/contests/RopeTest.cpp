@@ -27,7 +27,7 @@ public:
     explicit RopeBox(u32 a_ui32Opponent, u32 a_ui32Players = 1) : ContestBox(a_ui32Players)
     {
         m_rDraft.m_aOpponents.fill({a_ui32Opponent, a_ui32Opponent, 0.0f});
-        constexpr std::array<u32, 50> k_aui32Weights = {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 100, 2000, 10, 20, 40};
+        constexpr std::array<u32, 50> k_aui32Weights = {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 100, 600, 10, 10, 20};
         m_rManager.m_Contests.m_aui32Weights = k_aui32Weights;
         m_rManager.m_Contests.m_apEvents[Rope::k_Rope] = &m_rDraft;
     }
