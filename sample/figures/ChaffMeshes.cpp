@@ -1,6 +1,7 @@
 #include "sample/figures/ChaffMeshes.h"
 
 #include "authoring/Sculptor.h"
+#include "authoring/stage/Place.h"
 #include "core/CKAngles.h"
 #include "core/CKShapes.h"
 
@@ -86,17 +87,24 @@ void AddArms(Sculptor& a_rBody)
     }
 }
 
-gfx::Ref<gfx::Mesh> MakeStar()
+// Around his hat, and to be seen across a whole fight.
+gfx::Ref<gfx::Mesh> MakeStars()
 {
-    constexpr u32 k_ui32Points = 5;
-    Sculptor star;
-    for (u32 i = 0; i < k_ui32Points; ++i)
+    constexpr u32 k_ui32Stars = 3, k_ui32Points = 5;
+    constexpr f32 k_fRing = 0.44f, k_fSize = 0.24f;
+    Sculptor stars;
+    for (u32 star = 0; star < k_ui32Stars; ++star)
     {
-        const f32 angle = k_fTwoPi * f32(i) / k_ui32Points;
-        AddStick(star, k_Star, {}, CKVector3{std::sin(angle), std::cos(angle), 0} * 0.2f, 0.055f, 0.01f);
+        const CKVector3 vOut = GetBearing(360.0f * f32(star) / k_ui32Stars), vAside = {vOut.z, 0, -vOut.x};
+        for (u32 i = 0; i < k_ui32Points; ++i)
+        {
+            const f32 angle = k_fTwoPi * f32(i) / k_ui32Points;
+            const CKVector3 vPoint = vAside * std::sin(angle) + k_vWorldUp * std::cos(angle);
+            AddStick(stars, k_Star, vOut * k_fRing, vOut * k_fRing + vPoint * k_fSize, 0.075f, 0.012f);
+        }
     }
-    star.GetMesh()->m_aParts[0].m_pMaterial->m_fAmbient = 1.2f;
-    return star.GetMesh();
+    stars.GetMesh()->m_aParts[0].m_pMaterial->m_fAmbient = 2.0f;
+    return stars.GetMesh();
 }
 
 // A pole whose end does the harm.
@@ -226,17 +234,17 @@ gfx::Ref<gfx::Mesh> MakeTurnip(f32 a_fHeight)
 std::vector<ChaffThing> MakeChaffThings(u8 a_ui8Type)
 {
     constexpr CKVector3 k_vGrip = {0, -0.07f, 0};
-    const ChaffThing star = {MakeStar(), k_Head, {}};
+    const ChaffThing stars = {MakeStars(), k_Head, {}};
     const ChaffThing rake = {MakeRake(), k_RightHand, k_vGrip, -30.0f};
     if (a_ui8Type == 2)
-        return {star, {MakeBasket(), k_Chest, {0, 0.1f, -0.34f}}, {MakeTurnip(-0.14f), k_RightHand, k_vGrip}};
+        return {stars, {MakeBasket(), k_Chest, {0, 0.1f, -0.34f}}, {MakeTurnip(-0.14f), k_RightHand, k_vGrip}};
     if (a_ui8Type % 2 == 1)
-        return {star,
+        return {stars,
                 {MakeTurnip(-0.14f), k_RightHand, k_vGrip}, // a fist to remember
                 {MakeBarrel(false), k_Chest, {}},
                 {MakeBarrel(true), k_Chest, {}},
                 rake};
-    return {star,
+    return {stars,
             rake,
             {MakePitchfork(), k_RightHand, k_vGrip, -20.0f},
             {MakeLid(false), k_LeftForearm, {0, -0.1f, 0.04f}, 90.0f},

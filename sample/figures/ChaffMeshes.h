@@ -18,7 +18,7 @@ struct ChaffThing
     CKVector3 m_vPlace;
     f32 m_fTilt = 0.0f; // degrees, forwards
 };
-// As enemies of this type count them. The first one is the star over his head that says: grab me.
+// As enemies of this type count them. The first one are the stars around his hat that say: grab me.
 std::vector<ChaffThing> MakeChaffThings(u8 a_ui8Type);
 
 gfx::Ref<gfx::Mesh> MakeTurnip(f32 a_fHeight = 0.0f); // of its middle

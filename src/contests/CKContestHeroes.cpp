@@ -3,6 +3,7 @@
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
+#include "hero/CKHeroStartRecord.h"
 #include "platform/gfx/Clip.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CNode.h"
@@ -102,6 +103,14 @@ void CKContestHeroes::GiveBack()
     pHeroes->SetHeroSwitchLocked(m_rContest, false);
 }
 
+// Of the contest's own clips, none fades into what comes then.
+void CKContestHeroes::CutClips()
+{
+    for (const u32 player : k_aui32Players)
+        if (CKHeroAccess* pHero = m_bOwnMoves ? nullptr : Get(player))
+            pHero->CutNextClip();
+}
+
 // --- Places
 
 void CKContestHeroes::Place(u32 a_ui32Player, const CKVector3& a_vPoint, const CKVector3& a_vFacing)
@@ -149,6 +158,16 @@ void CKContestHeroes::ShowOnly(u32 a_ui32Player)
     for (const u32 player : k_aui32Players)
         if (CKHeroAccess* pHero = m_bTaken ? Get(player) : nullptr)
             pHero->SetModelHidden(m_rContest, player != a_ui32Player);
+}
+
+void CKContestHeroes::SendHome(u32 a_ui32Player)
+{
+    CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    const CKHeroStartRecord* pHome = pGame ? pGame->GetEventSpawnRecord(m_aui8Slots[a_ui32Player]) : nullptr;
+    if (!m_bTaken || !pHome)
+        return;
+    Hold(a_ui32Player);
+    Place(a_ui32Player, pHome->m_vPosition, pHome->m_vDirection);
 }
 
 // --- Clips

@@ -20,6 +20,7 @@ public:
     void Call();     // of the level's twelve, only those who take part are there
     bool Take();     // false: somebody else still has one of them. Ask again with the next frame
     void GiveBack(); // at any time
+    void CutClips(); // whoever has them next begins with his own clips at once
     // For contests that are played with the heroes' own moves. Whoever has a player goes where he wants, and the
     // computer's hero where the contest sends him; held again, they stand.
     void SetFree(bool a_bFree);
@@ -39,6 +40,7 @@ public:
     CKVector3 GetPoint(u32 a_ui32Player) const; // where his feet are now
     CKVector3 GetAnchor(u32 a_ui32Player, u32 a_ui32Anchor) const;
     void ShowOnly(u32 a_ui32Player); // whose turn it is
+    void SendHome(u32 a_ui32Player); // he is out, and stands where he came from
 
     // Clips by number, from the dictionary of his slot. One that is missing counts as over, and stops nobody.
     void Play(u32 a_ui32Player, u32 a_ui32Clip, f32 a_fFade = 0.2f);

@@ -44,7 +44,7 @@ void CKContestView::ShowFight(std::span<const CKVector3> a_avPoints, f32 a_fSeco
 {
     constexpr f32 k_fWide = 9.0f, k_fRoom = 2.5f; // metres that the level's view shows to either side, and around them
     constexpr f32 k_fNearest = 0.6f, k_fPerSecond = 1.5f;
-    constexpr f32 k_fBeyond = 0.06f; // or the displays hide those behind
+    constexpr f32 k_fBeyond = 0.12f; // or the displays hide those behind
     if (!m_pCamera && Pages().m_pSrvCamera)
         m_pCamera = CastTo<CKCamera>(Pages().m_pSrvCamera->m_pCurrentCamera); // the level's, which stands still
     if (!m_pCamera)

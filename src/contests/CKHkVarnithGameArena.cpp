@@ -119,8 +119,7 @@ void CKHkVarnithGameArena::Begin()
 
 void CKHkVarnithGameArena::Play(const CKContestTime& a_rTime)
 {
-    const std::array<CKVector3, 3> avPoints = {m_Heroes.GetPoint(0), m_Heroes.GetPoint(1), m_Pillar.GetTargetPoint()};
-    m_View.ShowFight({avPoints.data(), m_Pillar.IsThere() ? 3u : 2u}, a_rTime.m_fUnscaled);
+    ShowView(a_rTime.m_fUnscaled);
     if (!m_bRunning)
         return;
     CommentOnLead();
@@ -128,6 +127,15 @@ void CKHkVarnithGameArena::Play(const CKContestTime& a_rTime)
     m_Pillar.Advance(a_rTime.m_fGame);
     RunCombos(a_rTime.m_fGame);
     TakeFalls();
+}
+
+// Whoever has fallen in needn't be seen.
+void CKHkVarnithGameArena::ShowView(f32 a_fSeconds)
+{
+    const auto getPoint = [this](u32 a_ui32Player)
+    { return m_Heroes.GetPoint(m_aFighters[a_ui32Player].m_bFallen ? 1 - a_ui32Player : a_ui32Player); };
+    const std::array<CKVector3, 3> avPoints = {getPoint(0), getPoint(1), m_Pillar.GetTargetPoint()};
+    m_View.ShowFight({avPoints.data(), m_Pillar.IsThere() ? 3u : 2u}, a_fSeconds);
 }
 
 void CKHkVarnithGameArena::TidyUp()
@@ -153,7 +161,7 @@ void CKHkVarnithGameArena::ProtectHeroes(bool a_bOn)
 void CKHkVarnithGameArena::Score(u32 a_ui32Player, u32 a_ui32Category, f32 a_fValue)
 {
     m_Results.At(a_ui32Player, a_ui32Category) += a_fValue;
-    Game().SetPlayerScore(a_ui32Player, u32(std::max(m_Results.GetPoints(a_ui32Player), 0)), true);
+    Game().SetPlayerScore(a_ui32Player, u32(m_Results.GetPoints(a_ui32Player)), true);
 }
 
 void CKHkVarnithGameArena::ScoreHit(const CKHeroAccess& a_rHero, u8 a_ui8Type)
@@ -225,8 +233,11 @@ void CKHkVarnithGameArena::TakeFall(u32 a_ui32Player)
         Game().SetPlayerScore(0, 0, false);
         return End();
     }
-    Score(a_ui32Player, k_SecondsUp, std::floor(m_fTimeLimit - Game().GetEventTimer()));
+    const f32 stood = std::floor(m_fTimeLimit - Game().GetEventTimer());
+    Score(a_ui32Player, k_SecondsUp, stood);
     m_Computers.m_aPlayers[a_ui32Player].End();
+    if (!m_aFighters[1 - a_ui32Player].m_bFallen)
+        TellFall(a_ui32Player, stood);
 }
 
 void CKHkVarnithGameArena::End()
@@ -238,7 +249,7 @@ void CKHkVarnithGameArena::End()
         m_Results.At(player, k_Difficulty) = m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty);
         if (!m_aFighters[player].m_bFallen)
             m_Results.At(player, k_SecondsUp) = m_fTimeLimit;
-        Game().SetPlayerScore(player, u32(std::max(m_Results.GetPoints(player), 0)), false);
+        Game().SetPlayerScore(player, u32(m_Results.GetPoints(player)), false);
     }
     Game().StopEventTimer();
     m_Over.Send(this);

@@ -69,6 +69,7 @@ private:
 
     u32 GetPlayer(const CKHeroAccess& a_rHero) const { return &a_rHero == m_Heroes.Get(0) ? 0 : 1; }
     void Score(u32 a_ui32Player, u32 a_ui32Category, f32 a_fValue);
+    void ShowView(f32 a_fSeconds);
     void ProtectHeroes(bool a_bOn);
     void TakeFalls();
     void TakeFall(u32 a_ui32Player);

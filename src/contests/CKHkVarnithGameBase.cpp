@@ -10,6 +10,7 @@
 #include "game/CKQ4GameManager.h"
 
 #include <algorithm>
+#include <string>
 
 CKHkVarnithGameBase::CKHkVarnithGameBase(Event a_eEvent) : m_Results(a_eEvent) {}
 
@@ -97,10 +98,12 @@ void CKHkVarnithGameBase::Update(const CKTimer& a_rTimer)
         m_eStage = Stage::Running;
         m_ui8Difficulty = std::min<u8>(Game().GetDifficulty(), k_DifficultyCount - 1);
         m_Results.Clear();
+        m_afInWater = {};
         m_SlowMotion.End();
         m_Voice.Stop();
         Prepare();
     }
+    BringAshore(a_rTimer.FrameTime());
     Play(Measure(a_rTimer));
 }
 
@@ -119,6 +122,7 @@ void CKHkVarnithGameBase::LetHeroesGo()
 {
     const bool bGoesOn = m_eStage == Stage::Running || m_bDue;
     GiveBack();
+    m_Heroes.CutClips();
     m_bDue = bGoesOn;
     m_eStage = bGoesOn ? Stage::Gathering : Stage::Away;
 }
@@ -130,6 +134,7 @@ void CKHkVarnithGameBase::GiveBack()
     if (std::exchange(m_eStage, Stage::Away) <= Stage::Gathering)
         return;
     TidyUp();
+    m_afInWater = {};
     HideIcons();
     m_SlowMotion.End();
     m_View.GiveBack();
@@ -176,6 +181,29 @@ void CKHkVarnithGameBase::TellWinner(u8 a_ui8Player)
 {
     m_eStage = Stage::Ready;
     Game().ShowEventWinner(a_ui8Player);
+}
+
+void CKHkVarnithGameBase::TellOf(u32 a_ui32Player, u32 a_ui32Text, std::string_view a_sDetail)
+{
+    const CKLocTextAccessor* pNames = Game().m_pCharacterNames;
+    const CKLocText* pName = pNames ? pNames->GetText(Game().GetHeroNumber(a_ui32Player)) : nullptr;
+    std::u16string sDetail = pName ? std::u16string(pName->GetText()) + u": " : std::u16string();
+    Game().ShowNotice(a_ui32Text, sDetail.append(a_sDetail.begin(), a_sDetail.end()));
+}
+
+void CKHkVarnithGameBase::TellFall(u32 a_ui32Player, f32 a_fStood)
+{
+    constexpr u32 k_ui32FellOff = 41; // of the game's texts
+    constexpr f32 k_fInWater = 1.2f;
+    TellOf(a_ui32Player, k_ui32FellOff, std::to_string(u32(a_fStood)) + " s");
+    m_afInWater[a_ui32Player] = k_fInWater;
+}
+
+void CKHkVarnithGameBase::BringAshore(f32 a_fSeconds)
+{
+    for (const u32 player : {0, 1})
+        if (f32& rfLeft = m_afInWater[player]; rfLeft > 0.0f && (rfLeft -= a_fSeconds) <= 0.0f)
+            m_Heroes.SendHome(player);
 }
 
 void CKHkVarnithGameBase::HideIcons()

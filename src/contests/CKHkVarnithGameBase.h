@@ -14,6 +14,8 @@
 #include "contests/CKInputRow.h"
 #include "mechanisms/CKHkMecaBase.h"
 
+#include <string_view>
+
 class CKLocTextAccessor;
 class CKQ4GameManager;
 class CKSoundList;
@@ -91,6 +93,8 @@ protected:
     void StartCountdown();
     void ShowAttempt(u8 a_ui8Attempt, u8 a_ui8Attempts);
     void TellWinner(u8 a_ui8Player); // the contest is over as soon as nobody speaks any more
+    static void TellOf(u32 a_ui32Player, u32 a_ui32Text, std::string_view a_sDetail); // below it "Orla: ..."
+    void TellFall(u32 a_ui32Player, f32 a_fStood); // off a stage: he is out, and soon back on the shore
     void HideIcons();
     void LetHeroesGo();                                                            // somebody else wants one of them
     static void EmitAt(CParticlesNodeFx* a_pParticles, const CKVector3& a_vPoint); // once
@@ -119,8 +123,10 @@ private:
     void GiveBack();
     void HideDisplays() const;
     CKContestTime Measure(const CKTimer& a_rTimer);
+    void BringAshore(f32 a_fSeconds);
 
     Stage m_eStage = Stage::Away;
     bool m_bDue = false; // an attempt has been asked for
     f32 m_fSixtieths = 0.0f;
+    std::array<f32, 2> m_afInWater = {}; // seconds that are left
 };

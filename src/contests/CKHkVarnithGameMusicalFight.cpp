@@ -119,7 +119,9 @@ void CKHkVarnithGameMusicalFight::Begin()
 
 void CKHkVarnithGameMusicalFight::Play(const CKContestTime& a_rTime)
 {
-    m_View.ShowFight(std::array{m_Heroes.GetPoint(0), m_Heroes.GetPoint(1)}, a_rTime.m_fUnscaled);
+    const auto getPoint = [this](u32 a_ui32Player) // whoever has fallen in needn't be seen
+    { return m_Heroes.GetPoint(m_aMusicians[a_ui32Player].m_bFallen ? 1 - a_ui32Player : a_ui32Player); };
+    m_View.ShowFight(std::array{getPoint(0), getPoint(1)}, a_rTime.m_fUnscaled);
     const auto playsBack = [](const CKHkQ4SoundActivator* a_pOrgan) { return a_pOrgan && a_pOrgan->IsPlayingBack(); };
     if (m_bCompleted && std::ranges::none_of(m_apOrgans, playsBack))
         return End();
@@ -230,6 +232,8 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
         }
         m_Results.At(player, k_Time) = stayed;
         m_Computers.m_aPlayers[player].End();
+        if (!m_aMusicians[1 - player].m_bFallen)
+            TellFall(player, stayed);
     }
     if (!m_aMusicians[0].m_bFallen || !m_aMusicians[1].m_bFallen)
         return;

@@ -1,5 +1,6 @@
 // The players' fight gauges, and what they earn with knock-outs in a row.
 
+#include "contests/CKHkVarnithGameBase.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "fx/nodes/CParticlesNodeFx.h"
@@ -102,7 +103,9 @@ void CKQ4GameManager::UpdateFightGauge(u32 a_ui32Player, f32 a_fSeconds)
     CKQ4FightPanel* pPanel = GetFightPanel(a_ui32Player);
     if (!pPanel)
         return;
-    if ((rFight.m_bHolding || IsFightOn()) && IsDriven(a_ui32Player))
+    const CKHeroAccess* pHero = GetHeroOfPlayer(a_ui32Player);
+    const bool bIsOut = pHero && m_pCurrentEvent && pHero->GetOwner() == m_pCurrentEvent;
+    if ((rFight.m_bHolding || IsFightOn()) && IsDriven(a_ui32Player) && !bIsOut)
         pPanel->m_Gauge.Show();
     else if (!rFight.m_bHolding && m_fPanelShowTime <= 0.0f)
         pPanel->m_Gauge.Hide();
@@ -137,6 +140,9 @@ void CKQ4GameManager::OnEnemyKnockedOut(u8 a_ui8Hero, const CKVector3& a_vWhere)
         rFight.m_fGauge = std::min(rFight.m_fGauge + gain, GetFightGaugeMaximum());
         DrawFightGauge(ui32Player);
     }
+    const auto* pEnemies = CastTo<CKGrpQ4Enemy>(m_pEnemyGroup);
+    if (pEnemies && pEnemies->IsAnybodyPlaying())
+        return; // then blows are notes, and his tune shows him which of them were right
     const CKGrpQ4Hero* pHeroes = GetHeroGroup();
     if (IsDriven(ui32Player) || (pHeroes && pHeroes->IsEventMode()))
         AddToCombo(ui32Player, a_vWhere);

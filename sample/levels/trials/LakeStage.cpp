@@ -16,21 +16,23 @@ namespace
 constexpr f32 k_fTop = 1.6f, k_fBase = -0.6f; // above the water
 constexpr f32 k_fToStage = 24.0f;             // from the middle of the sand
 
-// Of straw, along the rim: whoever is pushed against it stays up there. He still falls through the gaps.
+// Of straw, all along the rim: nobody slips off unawares, only whoever leaps over it.
 void AddBundles(Model& a_rFloor)
 {
-    constexpr u32 k_ui32Places = 16, k_ui32ToGap = 4;
-    constexpr CKVector3 k_vSize = {3.1f, 0.5f, 0.55f}, k_vTie = {0.14f, 0.53f, 0.61f};
+    constexpr u32 k_ui32Places = 16;
+    constexpr CKVector3 k_vSize = {3.42f, 0.5f, 0.55f}, k_vTie = {0.14f, 0.53f, 0.61f};
     Model bundle;
     bundle.AddBox({Stuff::Plain, Rgb(0xDCB45C)}, {}, k_vSize);
     for (const f32 side : {-0.3f, 0.3f})
         bundle.AddBox({Stuff::Plain, Rgb(0x8C5C3C)}, {side * k_vSize.x, 0, 0}, k_vTie);
     bundle.AddPlatform({}, k_vSize);
     for (u32 i = 0; i < k_ui32Places; ++i)
-        if (const f32 bearing = 360.0f * f32(i) / k_ui32Places; i % k_ui32ToGap != k_ui32ToGap / 2)
-            a_rFloor.Add(bundle, Place{GetBearing(bearing) * (k_fStageRadius - 0.5f * k_vSize.z) +
-                                           k_vUpwards * (k_fTop - k_fBase),
-                                       bearing});
+    {
+        const f32 bearing = 360.0f * f32(i) / k_ui32Places;
+        a_rFloor.Add(bundle,
+                     Place{GetBearing(bearing) * (k_fStageRadius - 0.5f * k_vSize.z) + k_vUpwards * (k_fTop - k_fBase),
+                           bearing});
+    }
 }
 
 // Planks side by side, with straw on them, and lanterns all around.
@@ -83,7 +85,7 @@ ShoreLayout GetStageLayout()
 {
     return {.m_vHalf = {15.0f, 8.0f},
             .m_fToLake = 180.0f,
-            .m_Start = {},
+            .m_Start = {{0, 0, 6.4f}, 180.0f}, // whoever falls off the stage comes back there, far from the fight
             .m_afStands = {-7.4f, 0.0f, 7.4f},
             .m_fToPond = k_fToStage,
             .m_fPond = k_fStageRadius + 5.0f,

@@ -3,6 +3,7 @@
 #include "authoring/stage/Solids.h"
 #include "contests/CKHkVarnithGameArena.h"
 #include "enemies/CKGrpPoolSquad.h"
+#include "enemies/CKQ4EnemyCpnt.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
@@ -11,6 +12,7 @@
 #include "sample/levels/trials/LakeStage.h"
 #include "sample/props/BallGame.h"
 #include "sample/props/Palette.h"
+#include "showcase/CKHkShowFightHelp.h"
 #include "world/CDynamicGround.h"
 
 namespace
@@ -41,9 +43,11 @@ void AddPillar(Workshop& a_rShop, Arena& a_rContest, const CKVector3& a_vMiddle)
         rPillar.m_avPlaces[i] = rPillar.m_vCentre + GetBearing(45.0f * f32(i)) * k_fRing;
 }
 
+// Soon dizzy, and for long: there is time to grab one and to look for the target.
 void AddChaff(Workshop& a_rShop, Arena& a_rContest, const Place& a_rMiddle)
 {
     using Enemy = CKHkQ4Enemy;
+    constexpr f32 k_fSoonDizzy = 2.0f, k_fLongDizzy = 6.0f; // blows, seconds
     ChaffFights& rChaff = a_rShop.GetChaff();
     const std::vector<FightSide> aWho = {
         {.m_pPool = &rChaff.AddPool(Enemy::k_Rake, 7, {0, 1}), .m_i16Count = -1, .m_ui8AtOnce = 5},
@@ -51,9 +55,25 @@ void AddChaff(Workshop& a_rShop, Arena& a_rContest, const Place& a_rMiddle)
          .m_i16Count = -1,
          .m_ui8AtOnce = 1,
          .m_fEntersAfter = 8.0f}};
+    for (const FightSide& rSide : aWho)
+        for (CKQ4EnemyCpnt* pTuning : rSide.m_pPool->m_apTuningComponents)
+        {
+            pTuning->m_fStunThreshold = k_fSoonDizzy;
+            pTuning->m_fStunDuration = k_fLongDizzy;
+        }
     CKGrpFightZone& rFight = AddStageFight(a_rShop, a_rMiddle, aWho, CKQ4FightZoneCpnt::k_ArenaZone,
                                            a_rContest.m_Started, a_rContest.m_Over);
     rFight.m_pComponent->m_pArena = &a_rContest;
+}
+
+void AddHelp(const Workshop& a_rShop)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    rLevel.AddActor<CKHkShowFightHelp>()->m_pPrompts =
+        a_rShop.m_rWorld.AddTexts(rLevel, {{u"#$4# Grab the dizzy one!", u"#$4# Saisir l'\u00E9tourdi !"},
+                                           {u"#$4# Lift him", u"#$4# Le soulever"},
+                                           {u"#$4# Throw him!", u"#$4# Le lancer !"},
+                                           {u"#$5# Rush at the barrel!", u"#$5# Foncer sur le tonneau !"}});
 }
 
 void AddWords(const Shore& a_rShore, Arena& a_rContest)
@@ -90,6 +110,7 @@ void FillThreshing(World& a_rWorld, SampleLevel& a_rLevel)
                                                                        : 0;
     AddPillar(shore.m_Shop, rContest, middle.m_vPoint);
     AddChaff(shore.m_Shop, rContest, middle);
+    AddHelp(shore.m_Shop);
     AddWords(shore, rContest);
     shore.Finish();
 }
