@@ -297,23 +297,24 @@ void CKHkVarnithGameJump::Fly(f32 a_fSeconds)
     }
     m_Heroes.Place(GetPlayer(), m_vFlight, m_vRunDir);
     CKInputRow& rIcons = m_aIcons[k_FlapRow + m_Heroes.GetFamily(GetPlayer())];
-    if (m_fFlapPause >= 0.0f)
-    {
-        m_fFlapPause -= a_fSeconds;
-        if (m_fFlapPause < 0.0f)
-            ShowIcons(k_FlapRow + m_Heroes.GetFamily(GetPlayer()));
-    }
-    else if (rIcons.TakePresses() > 0)
+    const bool bWaits = m_fFlapPause >= 0.0f;
+    m_fFlapPause -= a_fSeconds;
+    if (bWaits && m_fFlapPause < 0.0f)
+        ShowIcons(k_FlapRow + m_Heroes.GetFamily(GetPlayer()));
+    else if (!bWaits && rIcons.TakePresses() > 0)
         Flap();
     AnimateFlight(a_fSeconds);
 }
 
+// Whoever waits for the sign flaps as often as who hammers at the button: what it took him to see it is taken off the
+// next pause.
 void CKHkVarnithGameJump::Flap()
 {
+    constexpr f32 k_fToSee = 0.2f; // of the game's time, which is slow
     const Row& rRow = GetRow(m_aRows);
     m_vVelocity.y += rRow.m_fFlapLift;
     m_fFlapPush = rRow.m_fFlapPushTime;
-    m_fFlapPause = std::max(rRow.m_fFlapPause, 0.0f);
+    m_fFlapPause = std::max(rRow.m_fFlapPause - std::min(-m_fFlapPause, k_fToSee), 0.0f);
     m_Results.At(GetPlayer(), k_Flaps) += 1.0f;
     m_aIcons[k_FlapRow + m_Heroes.GetFamily(GetPlayer())].Hide(*this);
     EmitAt(m_pHopFx, m_vFlight);
@@ -332,12 +333,10 @@ void CKHkVarnithGameJump::Land(f32 a_fDistance)
     PlayClip(k_Land, 0.1f);
     EmitAt(m_pHopFx, m_vFlight);
     m_aEvents[k_Lands].Send(this);
-    CNode* pMark = a_fDistance > m_fRecordDistance && m_pRecordFx ? m_pRecordFx : m_pMarkFx;
-    if (a_fDistance <= 0.0f || !pMark)
-        return;
-    constexpr f32 k_fClear = 0.05f; // of the ground
-    pMark->SetPosition(m_vFlight + k_vWorldUp * k_fClear);
-    pMark->SetHidden(false);
+    if (a_fDistance > 0.0f)
+        ShowMark(m_pMarkFx);
+    if (a_fDistance > m_fRecordDistance)
+        ShowMark(m_pRecordFx);
 }
 
 // --- What comes of it

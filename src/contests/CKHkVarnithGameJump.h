@@ -121,7 +121,7 @@ public:
     CParticlesNodeFx* m_pTakeoffFx = nullptr;
     CParticlesNodeFx* m_pHopFx = nullptr;
     CNode* m_pMarkFx = nullptr;   // where he has landed
-    CNode* m_pRecordFx = nullptr; // the same, farther than others
+    CNode* m_pRecordFx = nullptr; // beside it, if that is farther than others
     f32 m_fRecordDistance = 22.0f;
     std::array<CKEventList, k_EventCount> m_aEvents;
     CKKeyArray m_HopCurve; // a share of the flap's clip, and how fast the game is then
@@ -177,6 +177,7 @@ private:
     void ShowIcons(u32 a_ui32Row);
     void ShowLeapIcon();
     void ShowDial();
+    void ShowMark(CNode* a_pMark) const;
     void HideMarks();
     void PlayClip(u32 a_ui32Clip, f32 a_fFade = 0.2f);
     void PlaySound(u32 a_ui32Sound) const;

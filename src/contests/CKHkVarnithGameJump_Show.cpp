@@ -58,6 +58,16 @@ void CKHkVarnithGameJump::TidyUp()
 
 // --- Marks
 
+// Where he stands.
+void CKHkVarnithGameJump::ShowMark(CNode* a_pMark) const
+{
+    constexpr f32 k_fClear = 0.05f; // of the ground
+    if (!a_pMark)
+        return;
+    a_pMark->SetPosition(m_vFlight + k_vWorldUp * k_fClear);
+    a_pMark->SetHidden(false);
+}
+
 void CKHkVarnithGameJump::HideMarks()
 {
     for (CNode* pMark : {m_pMarkFx, m_pRecordFx})

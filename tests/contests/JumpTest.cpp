@@ -26,6 +26,7 @@ struct Jumper
     f32 m_fTakesOff = 29.7f; // metres from the start
     f32 m_fHolds = 0.5f;     // seconds; the needle is at the best angle then
     bool m_bFlaps = true;
+    f32 m_fSees = 0.1f; // a sign to flap, after so long; below 0 he hammers at the button from the first one on
 };
 
 class JumpBox : public ContestBox<Jump>
@@ -43,6 +44,7 @@ public:
     void Play(const Jumper& a_rJumper, f64 a_fFrame = k_fFrameTime)
     {
         f64 now = 0.0, nextPress = 0.0, pressed = -1.0, seen = -1.0;
+        bool bHammers = false;
         for (; now < 60.0 && !IsOver(); now += a_fFrame)
         {
             const f32 distance = GetHero(0).m_pNode->GetPosition().x;
@@ -61,11 +63,14 @@ public:
                 ReleaseKey(Key::Space);
                 pressed = -1.0;
             }
-            if (!IsHeard(CKSrvInput::k_Hop))
+            bHammers |= a_rJumper.m_fSees < 0.0f && IsHeard(CKSrvInput::k_Hop);
+            if (bHammers)
+                TapKey(Key::Space);
+            else if (!IsHeard(CKSrvInput::k_Hop))
                 seen = -1.0;
             else if (seen < 0.0)
                 seen = now;
-            else if (a_rJumper.m_bFlaps && now - seen >= 0.1 + f64(a_rJumper.m_fLate))
+            else if (a_rJumper.m_bFlaps && now - seen >= f64(a_rJumper.m_fSees + a_rJumper.m_fLate))
                 TapKey(Key::Space);
             Frame(a_fFrame);
         }
@@ -125,6 +130,35 @@ TEST(Leap, EveryAttemptEndsWithItsMark)
         EXPECT_EQ(box.Game().m_EventWay.GetWinner(), rCase.m_ui8Winner);
         EXPECT_EQ(box.Get().GetResult(0, k_Distance) > 0.0f, rCase.m_bMark);
         EXPECT_EQ(box.Get().GetResult(0, k_TakeoffSpeed) > 0.0f, rCase.m_bMark); // all or nothing
+    }
+}
+
+TEST(Leap, WhoeverWaitsForTheSignFlapsAsOftenAsWhoHammers)
+{
+    std::array<f32, 2> afFlaps = {};
+    for (u32 i = 0; i < 2; ++i)
+    {
+        JumpBox box(1);
+        ASSERT_NO_FATAL_FAILURE(box.Begin());
+        box.Play({.m_fPerSecond = 9.0f, .m_fSees = i == 0 ? -1.0f : 0.25f});
+        afFlaps[i] = box.Get().GetResult(0, k_Flaps);
+    }
+    EXPECT_GT(afFlaps[0], 2.0f);
+    EXPECT_EQ(afFlaps[1], afFlaps[0]);
+}
+
+TEST(Leap, ARecordHasBothFlags)
+{
+    for (const bool bRecord : {false, true})
+    {
+        JumpBox box(1);
+        for (CNode** ppMark : {&box.m_rDraft.m_pMarkFx, &box.m_rDraft.m_pRecordFx})
+            box.m_Draft.m_pSceneRoot->AddChild(*(*ppMark = box.m_Draft.New<CNode>()));
+        box.m_rDraft.m_fRecordDistance = bRecord ? 1.0f : 99.0f;
+        ASSERT_NO_FATAL_FAILURE(box.Begin());
+        box.Play({});
+        EXPECT_FALSE(box.Get().m_pMarkFx->IsHidden());
+        EXPECT_EQ(box.Get().m_pRecordFx->IsHidden(), !bRecord);
     }
 }
 

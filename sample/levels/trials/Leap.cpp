@@ -67,14 +67,14 @@ void AddMarks(Shore& a_rShore, Jump& a_rContest)
 {
     const CKVector3 v = a_rContest.m_vStart;
     AddDial(a_rShore, a_rContest.m_Dial);
-    const auto makeFlag = [](f32 a_fHeight, const Tint& a_rTint)
+    const auto makeFlag = [](f32 a_fHeight, const Tint& a_rTint, f32 a_fBehind)
     {
         Model flag;
-        flag.Add(MakeFlagpole(a_fHeight, a_rTint), Place{{0, 0, 0.9f}}); // behind him
+        flag.Add(MakeFlagpole(a_fHeight, a_rTint), Place{{0, 0, a_fBehind}});
         return flag;
     };
-    a_rContest.m_pMarkFx = AddMark(a_rShore, makeFlag(1.5f, k_Yellow), v);
-    a_rContest.m_pRecordFx = AddMark(a_rShore, makeFlag(2.4f, k_Red), v);
+    a_rContest.m_pMarkFx = AddMark(a_rShore, makeFlag(1.5f, k_Yellow, 0.9f), v);
+    a_rContest.m_pRecordFx = AddMark(a_rShore, makeFlag(2.4f, k_Red, 1.3f), v);
 }
 
 void AddWords(Shore& a_rShore, Jump& a_rContest)
@@ -82,9 +82,9 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
     const Words k_aComments[Jump::k_CommentCount] = {
         {u"What a flight!\\nThe swallows are jealous.", u"Quel vol !\\nLes hirondelles sont jalouses."},
         {u"Up, up and into the hay!\\nMagnificent.", u"En l'air, et hop dans la paille !\\nMagnifique."},
-        {u"Well, it was brave.\\nOff from the very board, and flap!",
-         u"C'\u00E9tait courageux.\\nPartez de la planche, et volez !"},
-        {u"A sparrow's hop.\\nRun right up to the board!", u"Un saut de moineau.\\nCourez jusqu'\u00E0 la planche !"},
+        {u"Well, it was brave.\\nFaster legs, and flap!", u"C'\u00E9tait courageux.\\nCourez plus vite, et volez !"},
+        {u"The hay goes on for a while!\\nLet go at the green, and flap.",
+         u"Il reste de la paille !\\nL\u00E2chez dans le vert, et volez."},
         {u"Over the red line!\\nThat one doesn't count.", u"Au-del\u00E0 de la ligne rouge !\\n\u00C7a ne compte pas."},
         {u"That's far enough!\\nThe goal is reached.", u"C'est assez loin !\\nLe but est atteint."},
         {u"My grandmother leaps farther.\\nWith her cow.", u"Ma grand-m\u00E8re saute plus loin.\\nAvec sa vache."},
