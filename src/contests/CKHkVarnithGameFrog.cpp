@@ -22,6 +22,8 @@ static const CKClassDescriptor<CKHkVarnithGameFrog> s_Descriptor;
 
 namespace
 {
+constexpr u32 k_ui32SquibGoesOn = 42; // of the game's texts
+
 enum Category : u32 // of results
 {
     k_Difficulty,
@@ -249,6 +251,7 @@ void CKHkVarnithGameFrog::Explode(CKHkCrapombeBall& a_rBomb)
     const u32 side = GetSide(vPoint);
     --m_Results.At(side, k_Squibs);
     DropBomb(a_rBomb, 1 - side);
+    TellOf(side, k_ui32SquibGoesOn, "+1");
 }
 
 void CKHkVarnithGameFrog::Blast(CKExplosionFxData* a_pBlast, const CKVector3& a_vPoint)
