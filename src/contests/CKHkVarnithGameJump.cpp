@@ -24,6 +24,8 @@ static const CKClassDescriptor<CKHkVarnithGameJump> s_Descriptor;
 
 namespace
 {
+constexpr f32 k_fToSeeSign = 0.2f; // of the game's time, which is slow in the air
+
 enum Category : u32 // of results
 {
     k_Difficulty,
@@ -261,13 +263,13 @@ void CKHkVarnithGameJump::Leap()
     const f32 angle = m_fAngle * k_fDegreesToRadians;
     m_vVelocity = m_vRunDir * (std::cos(angle) * speed) + k_vWorldUp * (std::sin(angle) * speed);
     m_vFlight = m_Heroes.GetPoint(GetPlayer());
-    m_fFlapPause = -1.0f;
+    m_fFlapPause = k_fToSeeSign;
+    m_bFlapAsked = false;
     m_fFlapPush = 0.0f;
     m_eState = State::Flies;
     m_SlowMotion.Begin(GetFlightTimeScale());
     m_Dial.Hide();
     m_aIcons[k_LeapRow].Hide(*this);
-    ShowIcons(k_FlapRow + m_Heroes.GetFamily(GetPlayer()));
     StopListSound(m_pSounds, k_Drums);
     PlaySound(k_Leap);
     PlayClip(k_TakeOff, 0.1f);
@@ -296,25 +298,29 @@ void CKHkVarnithGameJump::Fly(f32 a_fSeconds)
         return Land(GetDistance(m_vFlight) - m_fBoardDistance);
     }
     m_Heroes.Place(GetPlayer(), m_vFlight, m_vRunDir);
-    CKInputRow& rIcons = m_aIcons[k_FlapRow + m_Heroes.GetFamily(GetPlayer())];
-    const bool bWaits = m_fFlapPause >= 0.0f;
-    m_fFlapPause -= a_fSeconds;
-    if (bWaits && m_fFlapPause < 0.0f)
-        ShowIcons(k_FlapRow + m_Heroes.GetFamily(GetPlayer()));
-    else if (!bWaits && rIcons.TakePresses() > 0)
-        Flap();
+    HearFlap(a_fSeconds);
     AnimateFlight(a_fSeconds);
 }
 
-// Whoever waits for the sign flaps as often as who hammers at the button: what it took him to see it is taken off the
-// next pause.
+// The sign comes as much earlier as it takes to see it, so whoever waits for it flaps as often as who hammers.
+void CKHkVarnithGameJump::HearFlap(f32 a_fSeconds)
+{
+    const u32 row = k_FlapRow + m_Heroes.GetFamily(GetPlayer());
+    m_fFlapPause -= a_fSeconds;
+    if (m_fFlapPause < k_fToSeeSign && !m_aIcons[row].IsShown())
+        ShowIcons(row);
+    m_bFlapAsked |= m_aIcons[row].TakePresses() > 0;
+    if (m_bFlapAsked && m_fFlapPause < 0.0f)
+        Flap();
+}
+
 void CKHkVarnithGameJump::Flap()
 {
-    constexpr f32 k_fToSee = 0.2f; // of the game's time, which is slow
     const Row& rRow = GetRow(m_aRows);
     m_vVelocity.y += rRow.m_fFlapLift;
     m_fFlapPush = rRow.m_fFlapPushTime;
-    m_fFlapPause = std::max(rRow.m_fFlapPause - std::min(-m_fFlapPause, k_fToSee), 0.0f);
+    m_fFlapPause = std::max(rRow.m_fFlapPause, 0.0f);
+    m_bFlapAsked = false;
     m_Results.At(GetPlayer(), k_Flaps) += 1.0f;
     m_aIcons[k_FlapRow + m_Heroes.GetFamily(GetPlayer())].Hide(*this);
     EmitAt(m_pHopFx, m_vFlight);

@@ -162,6 +162,7 @@ private:
     bool SwingNeedle(f32 a_fSeconds); // true: it has turned back
     void Leap();
     void Fly(f32 a_fSeconds);
+    void HearFlap(f32 a_fSeconds);
     void Flap();
     void Land(f32 a_fDistance);
     void Recover(const CKContestTime& a_rTime);
@@ -200,5 +201,6 @@ private:
     CKVector3 m_vVelocity;
     f32 m_fFlapPause = 0.0f;
     f32 m_fFlapPush = 0.0f;
+    bool m_bFlapAsked = false;
     f32 m_fLanding = 0.0f; // beyond the board
 };
