@@ -3,7 +3,6 @@
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
-#include "hero/CKHeroStartRecord.h"
 #include "platform/gfx/Clip.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CNode.h"
@@ -99,7 +98,10 @@ void CKContestHeroes::GiveBack()
         return;
     for (const u32 player : k_aui32Players)
         if (CKHeroAccess* pHero = Get(player))
+        {
+            pHero->SuspendAndHide(m_rContest, false);
             Detach(GetOwner(player), *pHero);
+        }
     pHeroes->SetHeroSwitchLocked(m_rContest, false);
 }
 
@@ -118,6 +120,7 @@ void CKContestHeroes::Place(u32 a_ui32Player, const CKVector3& a_vPoint, const C
     CNode* pNode = m_bTaken ? Get(a_ui32Player)->m_pNode : nullptr;
     if (!pNode)
         return;
+    Get(a_ui32Player)->SuspendAndHide(m_rContest, false);
     if (m_bOwnMoves)
         return Get(a_ui32Player)->PlaceAt(a_vPoint, a_vFacing);
     pNode->ResetMatrix();
@@ -160,14 +163,16 @@ void CKContestHeroes::ShowOnly(u32 a_ui32Player)
             pHero->SetModelHidden(m_rContest, player != a_ui32Player);
 }
 
-void CKContestHeroes::SendHome(u32 a_ui32Player)
+void CKContestHeroes::Stop(u32 a_ui32Player)
 {
-    CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    const CKHeroStartRecord* pHome = pGame ? pGame->GetEventSpawnRecord(m_aui8Slots[a_ui32Player]) : nullptr;
-    if (!m_bTaken || !pHome)
-        return;
-    Hold(a_ui32Player);
-    Place(a_ui32Player, pHome->m_vPosition, pHome->m_vDirection);
+    if (m_bTaken)
+        Hold(a_ui32Player);
+}
+
+void CKContestHeroes::TakeOut(u32 a_ui32Player)
+{
+    if (m_bTaken)
+        Get(a_ui32Player)->SuspendAndHide(m_rContest, true);
 }
 
 // --- Clips

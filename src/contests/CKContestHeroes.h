@@ -40,7 +40,8 @@ public:
     CKVector3 GetPoint(u32 a_ui32Player) const; // where his feet are now
     CKVector3 GetAnchor(u32 a_ui32Player, u32 a_ui32Anchor) const;
     void ShowOnly(u32 a_ui32Player); // whose turn it is
-    void SendHome(u32 a_ui32Player); // he is out, and stands where he came from
+    void Stop(u32 a_ui32Player);     // whatever his player does
+    void TakeOut(u32 a_ui32Player);  // nobody sees or fights him, until he is placed anew
 
     // Clips by number, from the dictionary of his slot. One that is missing counts as over, and stops nobody.
     void Play(u32 a_ui32Player, u32 a_ui32Clip, f32 a_fFade = 0.2f);

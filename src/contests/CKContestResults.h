@@ -18,7 +18,7 @@ public:
     i32 GetPoints(u32 a_ui32Player) const { return Count(m_aRows[a_ui32Player]); }
 
     void TakeRecord(u32 a_ui32Player, f32 a_fRank); // as if he had reached what the first records say, or between two
-    bool KeepBest(u32 a_ui32Player); // false: an earlier one was better
+    bool KeepBest(u32 a_ui32Player);                // false: an earlier one was better
     i32 GetBestPoints(u32 a_ui32Player) const { return Count(m_aBestRows[a_ui32Player]); }
     void ShowBest() { m_bShowsBest = true; } // from now on, to whoever asks
 

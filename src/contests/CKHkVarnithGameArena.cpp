@@ -227,17 +227,17 @@ void CKHkVarnithGameArena::TakeFall(u32 a_ui32Player)
     rFighter.m_fComboLeft = 0.0f;
     m_aFallen[a_ui32Player].Send(this);
     m_Voice.Say(k_Fell);
-    if (a_ui32Player == 0 && !m_Heroes.AreForTwo() && m_Computers.m_aPlayers[1].IsPlaying())
+    const f32 stood = std::floor(m_fTimeLimit - Game().GetEventTimer());
+    const bool bLosesAll = a_ui32Player == 0 && !m_Heroes.AreForTwo() && m_Computers.m_aPlayers[1].IsPlaying();
+    LeaveStage(a_ui32Player, stood, !bLosesAll && !m_aFighters[1 - a_ui32Player].m_bFallen);
+    if (bLosesAll)
     {
         m_Results.BeginAttempt(0);
         Game().SetPlayerScore(0, 0, false);
         return End();
     }
-    const f32 stood = std::floor(m_fTimeLimit - Game().GetEventTimer());
     Score(a_ui32Player, k_SecondsUp, stood);
     m_Computers.m_aPlayers[a_ui32Player].End();
-    if (!m_aFighters[1 - a_ui32Player].m_bFallen)
-        TellFall(a_ui32Player, stood);
 }
 
 void CKHkVarnithGameArena::End()

@@ -103,7 +103,7 @@ void CKHkVarnithGameBase::Update(const CKTimer& a_rTimer)
         m_Voice.Stop();
         Prepare();
     }
-    BringAshore(a_rTimer.FrameTime());
+    TakeOutOfWater(a_rTimer.FrameTime());
     Play(Measure(a_rTimer));
 }
 
@@ -191,19 +191,21 @@ void CKHkVarnithGameBase::TellOf(u32 a_ui32Player, u32 a_ui32Text, std::string_v
     Game().ShowNotice(a_ui32Text, sDetail.append(a_sDetail.begin(), a_sDetail.end()));
 }
 
-void CKHkVarnithGameBase::TellFall(u32 a_ui32Player, f32 a_fStood)
+void CKHkVarnithGameBase::LeaveStage(u32 a_ui32Player, f32 a_fStood, bool a_bOthersStand)
 {
     constexpr u32 k_ui32FellOff = 41; // of the game's texts
     constexpr f32 k_fInWater = 1.2f;
-    TellOf(a_ui32Player, k_ui32FellOff, std::to_string(u32(a_fStood)) + " s");
+    if (a_bOthersStand)
+        TellOf(a_ui32Player, k_ui32FellOff, std::to_string(u32(a_fStood)) + " s");
+    m_Heroes.Stop(a_ui32Player);
     m_afInWater[a_ui32Player] = k_fInWater;
 }
 
-void CKHkVarnithGameBase::BringAshore(f32 a_fSeconds)
+void CKHkVarnithGameBase::TakeOutOfWater(f32 a_fSeconds)
 {
     for (const u32 player : {0, 1})
         if (f32& rfLeft = m_afInWater[player]; rfLeft > 0.0f && (rfLeft -= a_fSeconds) <= 0.0f)
-            m_Heroes.SendHome(player);
+            m_Heroes.TakeOut(player);
 }
 
 void CKHkVarnithGameBase::HideIcons()

@@ -94,7 +94,7 @@ protected:
     void ShowAttempt(u8 a_ui8Attempt, u8 a_ui8Attempts);
     void TellWinner(u8 a_ui8Player); // the contest is over as soon as nobody speaks any more
     static void TellOf(u32 a_ui32Player, u32 a_ui32Text, std::string_view a_sDetail); // below it "Orla: ..."
-    void TellFall(u32 a_ui32Player, f32 a_fStood); // off a stage: he is out, and soon back on the shore
+    void LeaveStage(u32 a_ui32Player, f32 a_fStood, bool a_bOthersStand); // he is out, and soon out of the water
     void HideIcons();
     void LetHeroesGo();                                                            // somebody else wants one of them
     static void EmitAt(CParticlesNodeFx* a_pParticles, const CKVector3& a_vPoint); // once
@@ -123,7 +123,7 @@ private:
     void GiveBack();
     void HideDisplays() const;
     CKContestTime Measure(const CKTimer& a_rTimer);
-    void BringAshore(f32 a_fSeconds);
+    void TakeOutOfWater(f32 a_fSeconds);
 
     Stage m_eStage = Stage::Away;
     bool m_bDue = false; // an attempt has been asked for

@@ -222,7 +222,9 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
             continue;
         m_aMusicians[player].m_bFallen = true;
         const f32 stayed = std::floor(m_fTimeLimit - Game().GetEventTimer());
-        if (player == 0 && !m_Heroes.AreForTwo() && m_Computers.m_aPlayers[1].IsPlaying()) // he loses all
+        const bool bLosesAll = player == 0 && !m_Heroes.AreForTwo() && m_Computers.m_aPlayers[1].IsPlaying();
+        LeaveStage(player, stayed, !bLosesAll && !m_aMusicians[1 - player].m_bFallen);
+        if (bLosesAll)
         {
             m_Results.BeginAttempt(0);
             m_aMusicians[0].m_ui32Streak = 0;
@@ -232,8 +234,6 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
         }
         m_Results.At(player, k_Time) = stayed;
         m_Computers.m_aPlayers[player].End();
-        if (!m_aMusicians[1 - player].m_bFallen)
-            TellFall(player, stayed);
     }
     if (!m_aMusicians[0].m_bFallen || !m_aMusicians[1].m_bFallen)
         return;

@@ -356,6 +356,9 @@ bool CKGrpQ4Enemy::GetHeroFrame(u8 a_ui8Index, CKMatrix& a_rFrame) const
         const u32 ui32Player = a_ui8Index - CKSquadStep::k_HeroOfPlayer0;
         pHero = pHeroes->GetHero(pHeroes->IsEventMode() ? pGame->GetCharacter(ui32Player) : ui32Player);
     }
+    if (pHero && pHero->IsSuspended()) // his friend has to do with all of them
+        if (const auto apHeroes = pHeroes->GetControlledHeroes(); !apHeroes.empty())
+            pHero = apHeroes.front() == pHero ? apHeroes.back() : apHeroes.front();
     if (!pHero || !pHero->m_pNode)
         return false;
     a_rFrame = pHero->m_pNode->GetWorldMatrix();

@@ -181,6 +181,7 @@ bool CKHkQ4Enemy::ChooseHero()
 {
     CKGrpQ4Enemy* pGroup = CKGrpQ4Enemy::Get();
     const CKQ4FightZoneCpnt* pRules = pGroup ? pGroup->GetZone() : nullptr;
+    constexpr f32 k_fAway = 1000.0f; // whoever isn't there
     const bool bLooksOut = pRules && IsUnalerted(*pGroup);
     if (!IsEngaged() || !m_pTargetHero)
     {
@@ -189,7 +190,8 @@ bool CKHkQ4Enemy::ChooseHero()
         for (std::size_t i = apHeroes.size(); i-- > 0;)
         {
             CKHeroAccess* pHero = apHeroes[i];
-            const f32 distance = DistanceVector3(m_vPosition, pHero->GetPosition());
+            const f32 distance =
+                DistanceVector3(m_vPosition, pHero->GetPosition()) + (pHero->IsSuspended() ? k_fAway : 0.0f);
             if (bLooksOut && distance < pRules->m_fSpotRange && Sees(*pHero, pRules->m_fSpotHalfAngle))
             {
                 pGroup->StartZoneTimer(*this);

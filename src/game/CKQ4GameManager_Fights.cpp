@@ -1,6 +1,5 @@
 // The players' fight gauges, and what they earn with knock-outs in a row.
 
-#include "contests/CKHkVarnithGameBase.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "fx/nodes/CParticlesNodeFx.h"
@@ -45,7 +44,7 @@ CKHeroAccess* CKQ4GameManager::GetHeroOfPlayer(u32 a_ui32Player) const
 bool CKQ4GameManager::IsDriven(u32 a_ui32Player) const
 {
     const CKHeroAccess* pHero = GetHeroOfPlayer(a_ui32Player);
-    return GetHeroGroup() ? pHero && pHero->IsControlled() : a_ui32Player == 0;
+    return GetHeroGroup() ? pHero && pHero->IsControlled() && !pHero->IsSuspended() : a_ui32Player == 0;
 }
 
 bool CKQ4GameManager::IsFightOn() const
@@ -103,9 +102,7 @@ void CKQ4GameManager::UpdateFightGauge(u32 a_ui32Player, f32 a_fSeconds)
     CKQ4FightPanel* pPanel = GetFightPanel(a_ui32Player);
     if (!pPanel)
         return;
-    const CKHeroAccess* pHero = GetHeroOfPlayer(a_ui32Player);
-    const bool bIsOut = pHero && m_pCurrentEvent && pHero->GetOwner() == m_pCurrentEvent;
-    if ((rFight.m_bHolding || IsFightOn()) && IsDriven(a_ui32Player) && !bIsOut)
+    if ((rFight.m_bHolding || IsFightOn()) && IsDriven(a_ui32Player))
         pPanel->m_Gauge.Show();
     else if (!rFight.m_bHolding && m_fPanelShowTime <= 0.0f)
         pPanel->m_Gauge.Hide();

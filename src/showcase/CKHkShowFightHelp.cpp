@@ -47,6 +47,8 @@ void CKHkShowFightHelp::Update(const CKTimer& a_rTimer)
 CKHkShowFightHelp::Help CKHkShowFightHelp::FindHelp(const CKHeroAccess& a_rHero)
 {
     constexpr f32 k_fNear = 2.5f;
+    if (a_rHero.IsSuspended())
+        return k_None;
     if (a_rHero.GetHeldTarget())
         return a_rHero.GetAct() == HeroAct::Carry ? k_Throw : k_Lift;
     Help eHelp = k_None;

@@ -118,13 +118,11 @@ TEST(ThreshingFloor, WhoeverFallsIsOut)
     }
     ArenaBox box(2);
     ASSERT_NO_FATAL_FAILURE(box.BeginGame());
-    const CKVector3 vHome = box.Game().GetEventSpawnRecord(0)->m_vPosition;
     box.PushOff(0);
     box.Run(0.1);
     EXPECT_FALSE(box.IsOver());
     box.Run(1.5);
-    EXPECT_NEAR(DistanceXZ(box.GetHero(0).GetPosition(), vHome), 0.0f, 0.1f) << "he waits ashore";
-    EXPECT_EQ(box.GetHero(0).GetOwner(), &box.Get());
+    EXPECT_TRUE(box.GetHero(0).IsSuspended()) << "nobody fights him any more";
     box.PushOff(1);
     box.Run(0.1);
     EXPECT_TRUE(box.IsOver());

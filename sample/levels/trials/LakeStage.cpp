@@ -85,7 +85,7 @@ ShoreLayout GetStageLayout()
 {
     return {.m_vHalf = {15.0f, 8.0f},
             .m_fToLake = 180.0f,
-            .m_Start = {{0, 0, 6.4f}, 180.0f}, // whoever falls off the stage comes back there, far from the fight
+            .m_Start = {},
             .m_afStands = {-7.4f, 0.0f, 7.4f},
             .m_fToPond = k_fToStage,
             .m_fPond = k_fStageRadius + 5.0f,
