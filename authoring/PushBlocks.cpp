@@ -230,6 +230,7 @@ void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rB
     pTop->m_vPosition = k_vUpwards * a_Draft.m_fHeight;
     a_rBlock.m_pLinkedObject = pTop;
     a_rBlock.m_pSounds = a_Draft.m_pSounds;
+    a_rBlock.m_fTopHeight = a_Draft.m_fHeight;
     a_rBlock.m_pPromptSet = a_Draft.m_pPrompts;
     a_rBlock.m_pSekensLauncher = a_Draft.m_pWords;
     a_rBlock.m_pMoveFx = a_Draft.m_pTrail;

@@ -140,9 +140,9 @@ struct Run
     Gait m_Gait;
 };
 
-using PoseArms = void (*)(Pose& a_rPose);
+using PoseArms = std::function<void(Pose&)>;
 
-gfx::Clip RecordRun(Run a_Run, const Build& a_rBuild, PoseArms a_pPoseArms = nullptr)
+gfx::Clip RecordRun(Run a_Run, const Build& a_rBuild, const PoseArms& a_rPoseArms = {})
 {
     constexpr f32 k_fLeftLands = 0.2f;
     Gait& rGait = a_Run.m_Gait;
@@ -171,8 +171,8 @@ gfx::Clip RecordRun(Run a_Run, const Build& a_rBuild, PoseArms a_pPoseArms = nul
             pose.Turn(rSide.m_Arm.m_eLower, {-rGait.m_fElbow + 16.0f * swing, 0, rSide.m_fSign * -6.0f});
             Step(pose, rGait, rSide, std::fmod(phase + (rSide.m_fSign > 0.0f ? 0.0f : 0.5f), 1.0f));
         }
-        if (a_pPoseArms)
-            a_pPoseArms(pose);
+        if (a_rPoseArms)
+            a_rPoseArms(pose);
         return pose;
     };
     return Record(time, getPose, 32);
@@ -391,6 +391,19 @@ gfx::Clip MakeRun(f32 a_fSpeed)
                        .m_fArmSwing = mix(&Gait::m_fArmSwing),
                        .m_fElbow = mix(&Gait::m_fElbow)};
     return RecordRun({a_fSpeed, std::lerp(0.5f, 0.4f, haste), 0.57f, gait}, k_Slim);
+}
+
+gfx::Clip RunHoldingOn(f32 a_fSpeed, const CKVector3& a_vLeftHand, const Build& a_rBuild)
+{
+    Gait gait = k_Run;
+    gait.m_fLean = 34.0f;
+    gait.m_fCrouch += 0.1f;
+    return RecordRun({a_fSpeed, 0.46f, 0.58f, gait}, a_rBuild,
+                     [&](Pose& a_rPose)
+                     {
+                         a_rPose.PlaceHand(k_Left, a_vLeftHand, 1.0f);
+                         a_rPose.PlaceHand(k_Right, {-a_vLeftHand.x, a_vLeftHand.y, a_vLeftHand.z}, 1.0f);
+                     });
 }
 
 // Both hands hold the rope before his shoulder, over which it runs back.

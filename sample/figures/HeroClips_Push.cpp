@@ -133,7 +133,7 @@ gfx::Clip MakeHeave(const Block& a_rBlock, const Way& a_rWay)
     return Move(k_fPushSeconds, {{0.0f, holds}, {0.16f, gathers}, {0.55f, heaves}, {1.0f, stands}});
 }
 
-// Down to its foot, and up over his head.
+// Down to its foot, and up over his head. Whoever is behind it takes a step with each foot, to where it stood.
 gfx::Clip MakeLift(const Block& a_rBlock, f32 a_fSeconds, f32 a_fTurn)
 {
     return Move(a_fSeconds,
@@ -146,6 +146,17 @@ gfx::Clip MakeLift(const Block& a_rBlock, f32 a_fSeconds, f32 a_fTurn)
                     stance.m_vChest.y = a_fTurn * Ease(0.5f, 0.9f, a_fPhase);
                     stance.m_LeftLeg.m_vFoot.z += 0.12f;
                     stance.m_RightLeg.m_vFoot.z -= 0.14f;
+                    const auto step = [&](LegStance& a_rLeg, f32 a_fFrom, f32 a_fTo)
+                    {
+                        const f32 gone = Ease(a_fFrom, a_fTo, a_fPhase);
+                        a_rLeg.m_vFoot.z += (gone - Ease(0.5f, 0.9f, a_fPhase)) / a_rBlock.m_vSize.z;
+                        a_rLeg.m_vFoot.y += 0.4f * gone * (1.0f - gone);
+                    };
+                    if (a_fTurn == 0.0f)
+                    {
+                        step(stance.m_RightLeg, 0.48f, 0.72f);
+                        step(stance.m_LeftLeg, 0.68f, 0.92f);
+                    }
                     Sway(stance, 2.0f * a_fPhase, 0.8f);
                     return stance;
                 });
@@ -196,6 +207,19 @@ PushClips MovePushing(const Build& a_rBuild)
                      {-150.0f + 8.0f * Cosine(2.0f * a_fPhase), 0, -14.0f + 24.0f * Sine(2.0f * a_fPhase)}, 24.0f};
                  return stance;
              });
+    // After one that runs away, until it stops and he gets his breath back.
+    constexpr f32 k_fRuns = 5.0f;
+    for (u32 i = 0; i < 4; ++i)
+        clips[Group::k_ChaseClip + i] = RunHoldingOn(k_fRuns, block.Hold(0.0f).m_LeftArm.m_vGrip, a_rBuild);
+    Stance bumps = block.Hold(1.3f);
+    bumps.m_LeftLeg.m_vFoot.z = 0.16f;
+    bumps.m_RightLeg = {{0.02f, 0, -0.4f}, 34.0f};
+    Stance pants = block.Hold(0.5f);
+    pants.m_vHead.x += 26.0f;
+    pants.m_RightLeg.m_vFoot.z = -0.12f;
+    Stance breathes = block.Hold(0.2f);
+    clips[Group::k_RecoverClip] =
+        Move(1.3f, {{0.0f, bumps}, {0.2f, bumps}, {0.4f, pants}, {0.6f, breathes}, {0.8f, pants}, {1.0f, breathes}});
     // Shakes his head.
     Stance no = {.m_vHips = {0, -0.02f, 0}, .m_vChest = {4.0f, 0, 0}};
     no.m_LeftArm = no.m_RightArm = {{-24.0f, 0, 34.0f}, 60.0f};
@@ -204,9 +228,6 @@ PushClips MovePushing(const Build& a_rBuild)
     right.m_vHead = {4.0f, -26.0f, 0};
     clips[Group::k_RefuseClip] =
         Move(0.9f, {{0.0f, k_Stands}, {0.2f, left}, {0.4f, right}, {0.6f, left}, {0.8f, right}, {1.0f, k_Stands}});
-    for (gfx::Clip& rClip : clips)
-        if (rClip.m_aTracks.empty()) // of blocks that run away
-            rClip = clips[Group::k_HoldClip];
     return clips;
 }
 

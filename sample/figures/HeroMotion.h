@@ -57,6 +57,8 @@ gfx::Clip Move(f32 a_fSeconds, const std::vector<Key>& a_aKeys);
 gfx::Clip Move(f32 a_fSeconds, const std::function<Stance(f32)>& a_rGetStance);
 
 gfx::Clip MakeRun(f32 a_fSpeed); // two steps at so many metres a second
+// After something that goes on by itself. The hand is where the clip's figure stands.
+gfx::Clip RunHoldingOn(f32 a_fSpeed, const CKVector3& a_vLeftHand, const Build& a_rBuild);
 
 // The families.
 void AddFeetClips(HeroClips& a_rClips, const Build& a_rBuild);

@@ -207,6 +207,88 @@ TEST(PushStack, AFriendHelpsToLiftATallOne)
     }
 }
 
+// Whoever comes second has his back to it, and doesn't stand where he has to hold on.
+TEST(PushStack, TwoPlayersLiftATallOne)
+{
+    for (const f32 rate : {15.0f, 144.0f})
+    {
+        SCOPED_TRACE(rate);
+        PushBox box;
+        box.AddBlock({0.5f, 0, 0.5f}).m_ui32Flags |= Block::k_TwoHigh;
+        box.AddBlock({0.5f, 0, 1.5f});
+        box.Open(rate);
+        CKQ4GameManager::Get()->SetPlayerCount(2);
+        box.Wait(0.3f);
+        Block& rBlock = box.FindBlock({0.5f, 0, 0.5f});
+        box.GetHero(1).PlaceAt({-1.6f, 0, -0.6f}, k_vFromX);
+        box.TakeHold(k_vToZ, rBlock);
+        EXPECT_TRUE(rBlock.CanBeLifted());
+        PressKey(Key::RightShift);
+        box.Wait(2.5f);
+        ASSERT_EQ(box.GetHero(1).GetOwner(), &rBlock);
+        ASSERT_EQ(rBlock.GetState(), Block::k_TeamPush);
+        for (u32 i = 0; i < 12; ++i)
+            for (const Key eKey : {Key::F, Key::RightShift})
+            {
+                ReleaseKey(eKey);
+                box.Wait(0.1f);
+                PressKey(eKey);
+                box.Wait(0.1f);
+            }
+        for (const Key eKey : {Key::F, Key::RightShift})
+            ReleaseKey(eKey);
+        box.Wait(2.0f);
+        EXPECT_LT(DistanceVector3(rBlock.GetFoot(), {0.5f, 1, 1.5f}), 0.02f) << rBlock.GetFoot().y;
+        EXPECT_LT(DistanceXZ(box.GetHero().GetPosition(), {0.5f, 0, 0.5f}), 0.3f) << "he has gone with it";
+        for (const u32 hero : {0u, 1u})
+            EXPECT_FALSE(box.GetHero(hero).GetOwner());
+        EXPECT_FALSE(rBlock.CanBeLifted());
+    }
+}
+
+TEST(PushStack, IsWhereItBelongsAfterARestartAndAnotherSector)
+{
+    constexpr CKVector3 k_vHome = {0.5f, 2, 0.5f};
+    PushBox box;
+    box.AddBlock(k_vHome);
+    box.AddSolid(box.AddNode({0.5f, 0, -1.0f}), {3, 2, 4});
+    box.AddSolid(box.AddNode({0.5f, -0.05f, 3.0f}), {3, 0.1f, 3}).m_ui16StateFlags = CCollisionMeshBase::k_Bottomless;
+    box.Open();
+    box.LeaveFriends();
+    Block& rBlock = box.GetBlock();
+    const std::pair<const char*, std::function<void()>> aWays[] = {{"a restart", [&] { box.Loop().OnLevelRestart(); }},
+                                                                   {"another sector", [&]
+                                                                    {
+                                                                        box.Leave();
+                                                                        box.Return();
+                                                                    }}};
+    for (const auto& [szName, happen] : aWays)
+    {
+        SCOPED_TRACE(szName);
+        for (const f32 fallen : {0.1f, 1.2f}) // on its way, and swallowed
+        {
+            box.TakeHold(k_vToZ, rBlock);
+            PressKey(box.FindKey(k_vToZ));
+            for (u32 i = 0; i < 60 && rBlock.GetState() != Block::k_Fall; ++i)
+                box.Wait(0.05f);
+            ReleaseKey(box.FindKey(k_vToZ));
+            ReleaseKey(Key::F);
+            ASSERT_EQ(rBlock.GetState(), Block::k_Fall);
+            box.Wait(fallen);
+            happen();
+            box.Wait(0.5f);
+            EXPECT_LT(DistanceVector3(rBlock.GetFoot(), k_vHome), 0.01f) << rBlock.GetFoot().y;
+            EXPECT_FALSE(rBlock.IsHidden());
+        }
+        SendMessage(rBlock, Block::k_MsgHide);
+        happen();
+        box.Wait(0.1f);
+        EXPECT_TRUE(rBlock.IsHidden());
+        SendMessage(rBlock, Block::k_MsgShow);
+        box.Wait(0.1f);
+    }
+}
+
 TEST(PushStack, ARunawayFleesUntilItIsCornered)
 {
     using Runaway = CKHkPushStackType1;

@@ -65,6 +65,8 @@ public:
         k_BlockedHeaveClip = 20,
         k_TeamClip = 24, // by place: six of them
         k_BraceClip = 30,
+        k_ChaseClip = 31, // of a block that runs away: four of them, as it drags him, runs ahead and to either side
+        k_RecoverClip = 35,
         k_RefuseClip = 36,
         k_HeroClipCount = 37
     };

@@ -235,7 +235,6 @@ private:
     void PlayBodyClip(BodyClip a_eClip);
     f32 GetBodyClipTime(BodyClip a_eClip) const;
     void BeginStep(f32 a_fProgress);
-    void EndStep();
     void Impact(Sound a_eSound);
 
     // --- Its team

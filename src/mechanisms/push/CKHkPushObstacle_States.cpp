@@ -162,12 +162,14 @@ bool CKHkPushObstacle::CanStep() const
             return false;
         if (m_ui8Options & k_SolidWhenToppled || !pTeam)
             continue;
-        for (const CKHeroAccess* pHero : pTeam->GetAllHeroes())
+        for (CKHeroAccess* pHero : pTeam->GetAllHeroes())
         {
             const CKVector3 vOffset = pHero->GetPosition() - vCell;
-            if (!IsInTeam(*pHero) && std::abs(vOffset.x) < 0.5f * size + k_fAlmost &&
-                std::abs(vOffset.z) < 0.5f * size + k_fAlmost && vOffset.y > -k_fDeep && vOffset.y < m_fHeight)
-                return false;
+            if (IsInTeam(*pHero) || std::abs(vOffset.x) >= 0.5f * size + k_fAlmost ||
+                std::abs(vOffset.z) >= 0.5f * size + k_fAlmost || vOffset.y <= -k_fDeep || vOffset.y >= m_fHeight)
+                continue;
+            pHero->KeepFollowing();
+            return false;
         }
     }
     return true;

@@ -104,11 +104,12 @@ i32 CKHkPushStack::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rP
         break;
     case k_MsgHide:
     case k_MsgShow:
-        if (m_pNode && IsHidden() != (a_ui16Message == k_MsgHide))
+        m_bToldHidden = a_ui16Message == k_MsgHide;
+        if (m_pNode && !IsDormant() && IsHidden() != *m_bToldHidden)
         {
             if (m_pHero)
                 LoseHero();
-            a_ui16Message == k_MsgHide ? Hide() : Show();
+            *m_bToldHidden ? Hide() : Show();
             m_bToBePlaced = true; // once it is there again
             if (m_pAbove && IsHidden())
                 m_pAbove->LoseSupport();
@@ -177,6 +178,7 @@ i32 CKHkPushStack::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kin
 void CKHkPushStack::GoHome()
 {
     m_bGoesHome = true;
+    m_bToldHidden.reset();
     if (IsDormant() || !m_pNode)
         return;
     ReleaseHero();
@@ -205,6 +207,7 @@ void CKHkPushStack::OnLevelStart()
     m_pAbove = m_pBelow = nullptr;
     m_bToBePlaced = m_bAtHome = true;
     m_bGoesHome = false;
+    m_bToldHidden.reset();
 }
 
 // It stays where the players have left it, unless it is meant to begin anew.
@@ -220,6 +223,7 @@ void CKHkPushStack::OnLevelRestart()
         return;
     ReleaseHero();
     m_bAtHome = m_bAtHome || IsHidden();
+    ShowAsTold();
     m_StateSwitch.SwitchTo(k_Idle);
 }
 
@@ -231,7 +235,6 @@ void CKHkPushStack::Activate()
     m_pHero = m_pGrabRequest = nullptr;
     m_pCarrier = nullptr;
     m_pStone = nullptr;
-    m_pLiftTarget = nullptr;
     m_aHelpers = {};
     m_Move = {};
     m_fStateTimer = 0.0f;
@@ -241,7 +244,7 @@ void CKHkPushStack::Activate()
     m_ShadowRecord = {};
     if (m_pAnimationSet)
         m_AnimBlend.SetActiveIndex(0);
-    m_ui32Flags&(m_bDone ? k_HiddenWhenDone : k_HiddenWhenUndone) ? Hide() : Show();
+    ShowAsTold();
 }
 
 void CKHkPushStack::Deactivate()
@@ -263,6 +266,11 @@ void CKHkPushStack::OnHold()
 {
     if (m_pHero)
         LoseHero();
+}
+
+void CKHkPushStack::ShowAsTold()
+{
+    m_bToldHidden.value_or(m_ui32Flags & (m_bDone ? k_HiddenWhenDone : k_HiddenWhenUndone)) ? Hide() : Show();
 }
 
 bool CKHkPushStack::IsHidden() const
@@ -291,6 +299,7 @@ void CKHkPushStack::Update(const CKTimer& a_rTimer)
     if (!m_pNode || !m_pGroup || !a_rTimer.IsRunning())
         return;
     const f32 seconds = a_rTimer.FrameTime();
+    m_pLiftTarget = nullptr;
     if (std::exchange(m_bGoesHome, false))
     {
         m_bDone = false;

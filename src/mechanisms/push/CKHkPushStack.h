@@ -18,6 +18,8 @@
 #include "world/CKGroundHit.h"
 #include "world/CKPFPosition.h"
 
+#include <optional>
+
 class CCollisionMeshBase;
 class CKHkPressionStone;
 class CKInputIconNodeFx;
@@ -148,7 +150,7 @@ public:
     f32 m_fRigAnimSpeed = 1.0f;
     f32 m_fPushMoveRate = 4.0f;
     f32 m_fBlockHeight = 1.0f;
-    f32 m_fTopHeight = 1.3f; // of the sign above it
+    f32 m_fTopHeight = 1.3f; // of the sign that it could go up, above its foot
     f32 m_fTeamEndRatio = 0.95f;
     f32 m_fTeamPressGain = 0.5f; // so far the players lift it; then it goes on by itself
     u8 m_ui8TeamDivisor = 6;     // of that way, for one press
@@ -272,7 +274,8 @@ protected:
     void PlaceNode(const CKMatrix& a_rPlace);                    // with all that stand on it
     void PlaceUpright(const CKVector3& a_vFoot);                 // on the grid
     void PlaceAtStart();
-    void GoHome();                         // with its next update
+    void GoHome(); // with its next update
+    void ShowAsTold();
     void StandOn(CKHkPushStack* a_pBelow); // null: on the ground
     void LoseSupport();
     bool HasLostGround() const;
@@ -313,18 +316,24 @@ protected:
     void MoveWithRig(); // block and hero
     CKMatrix GetHeroPlace() const;
     void Speak(const CKHeroAccess& a_rHero, u32 a_ui32Line);
-    void ShowIcon(CKInputIconNodeFx*& a_rpIcon, CKInputIconFxData* a_pData, const CKHeroAccess& a_rHero);
+    void ShowIcon(CKInputIconNodeFx*& a_rpIcon, CKInputIconFxData* a_pData, const CKHeroAccess& a_rHero,
+                  const CKVector3& a_vPlace);
     void HideIcon(CKInputIconNodeFx*& a_rpIcon);
     void HideIcons();
 
     // --- Friends
     Lift JudgeLift(const CKVector3& a_vWay, CKVector3& a_rvGoal) const;
     void OfferLift();
+    void OfferHandles(); // to another player
+    void PointOut(const CKVector3& a_vGoal) const;
+    CKHkPushStack* FindLiftTarget(CKVector3 a_vGoal) const;
     void AskToTap(const CKHeroAccess& a_rHero);
     bool IsTeamCalled() const;
     void PlanLift(const CKVector3& a_vWay);
     u32 CountNeeded() const;
+    void SetLiftSide(const CKVector3& a_vWay);
     CKGrpPushStack::Spot GetHandle(std::size_t a_Helper) const;
+    std::size_t FindHandle(const CKHeroAccess& a_rHero) const; // the nearest free one, or as many as there are
     void CallFriends();
     bool TakeHelper(CKHeroAccess& a_rHero);
     bool AdvanceHelper(std::size_t a_Helper, f32 a_fSeconds);
@@ -334,6 +343,8 @@ protected:
     CKHeroAccess& GetTapper() const;
     bool IsTapped(const CKHeroAccess& a_rHero) const;
     void BeginLift();
+    bool GoesUp() const;
+    CKHeroAccess* GetHeroBehind() const; // as the lift goes
     void MoveTeam();
     u8 EndLift();
 
@@ -351,7 +362,8 @@ protected:
     bool m_bToBePlaced = false;
     bool m_bAtHome = false; // then
     bool m_bGoesHome = false;
-    bool m_bDone = false; // by the game's progress
+    bool m_bDone = false;              // by the game's progress
+    std::optional<bool> m_bToldHidden; // by a message, until it goes home
     f32 m_fStateTimer = 0.0f;
 
     // Its move
@@ -378,8 +390,8 @@ protected:
     // Its team
     std::array<Helper, 2> m_aHelpers;
     Lift m_eLift = Lift::None;
-    CKVector3 m_vLiftWay; // that could be chosen; null: none
-    CKHkPushStack* m_pLiftTarget = nullptr;
+    CKVector3 m_vLiftWay;                   // that could be chosen; null: none
+    CKHkPushStack* m_pLiftTarget = nullptr; // in this frame
     f32 m_fTeamProgress = 0.0f;
     bool m_bSlidesBack = false;
 

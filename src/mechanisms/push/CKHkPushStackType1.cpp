@@ -28,7 +28,7 @@ enum Clip : u32
     k_Stops = 7,
     k_Dazed = 11,
 };
-constexpr u32 k_ui32ChaseClip = 32; // of the hero
+constexpr u32 k_ui32ChaseClip = CKGrpPushStack::k_ChaseClip + 1; // of the hero
 constexpr u32 k_ui32ChaseLine = 6, k_ui32OwnLine = 8;
 } // namespace
 
@@ -110,9 +110,16 @@ bool CKHkPushStackType1::CanRun(const CKVector3& a_vWay)
 
 u8 CKHkPushStackType1::StateReady(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
 {
+    const bool bHasRun = m_pHero && m_pHero->GetAnimation() == m_pGroup->GetHeroClip(*m_pHero, k_ui32ChaseClip);
     if (a_ePhase == CKStatePhase::Enter)
         SetCornered(false);
-    return Super::StateReady(a_pTimer, a_ePhase, a_ui8Other);
+    const u8 next = Super::StateReady(a_pTimer, a_ePhase, a_ui8Other);
+    if (a_ePhase == CKStatePhase::Enter && bHasRun)
+        PlayHeroClip(CKGrpPushStack::k_RecoverClip);
+    if (a_ePhase == CKStatePhase::Update && next == k_Ready && m_pHero->IsAnimationEnding(a_pTimer->FrameTime()) &&
+        m_pHero->GetAnimation() == m_pGroup->GetHeroClip(*m_pHero, CKGrpPushStack::k_RecoverClip))
+        PlayHeroClip(GetGrabClip());
+    return next;
 }
 
 // With a load it is pushed like any other, and so it is when he pulls it.

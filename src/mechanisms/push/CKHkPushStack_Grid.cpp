@@ -186,10 +186,16 @@ void CKHkPushStack::PlaceAtStart()
         StandOn(m_bDone ? nullptr : m_pInitialBelow);
         MakeFrameFromUp(m_pNode->m_Frame.m_Modelling, k_vWorldUp, m_v3RightHint);
     }
-    m_bAtHome = false;
+    const bool bLeft = !m_bDone && !std::exchange(m_bAtHome, false); // where somebody has left it
     CKVector3 vFoot = Snap(m_v3CurrentPosition);
     m_pStone = nullptr;
-    if (!m_pBelow && FindGround(vFoot, m_Support))
+    const bool bGround = !m_pBelow && FindGround(vFoot, m_Support);
+    if (bLeft && !m_pBelow && (!bGround || m_Support.m_pMesh->m_ui16StateFlags & CCollisionMeshBase::k_Bottomless))
+    {
+        m_bAtHome = true;
+        return PlaceAtStart();
+    }
+    if (bGround)
     {
         StandOn(m_pGroup->FindByMesh(m_Support.m_pMesh));
         m_pStone = m_pBelow ? nullptr : FindStone(vFoot);

@@ -42,7 +42,7 @@ void CKHkPushStack::OfferToHeroes()
         if (m_aui8Sides[player] == k_ui8NoSide ||
             !pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, player))
             continue;
-        ShowIcon(m_pGrabIcon, m_pGroup->m_pGrabIconData, rHero);
+        ShowIcon(m_pGrabIcon, m_pGroup->m_pGrabIconData, rHero, GetTop());
         bOffered = true;
     }
     if (!bOffered)
@@ -80,7 +80,8 @@ CKVector3 CKHkPushStack::GetSideCell(u32 a_ui32Side) const
     return GetFoot() - GetAxis(a_ui32Side) * (0.5f * f32(m_pGroup->m_ui8Width + 1) * CKPFCellGrid::GetCellSize());
 }
 
-void CKHkPushStack::ShowIcon(CKInputIconNodeFx*& a_rpIcon, CKInputIconFxData* a_pData, const CKHeroAccess& a_rHero)
+void CKHkPushStack::ShowIcon(CKInputIconNodeFx*& a_rpIcon, CKInputIconFxData* a_pData, const CKHeroAccess& a_rHero,
+                             const CKVector3& a_vPlace)
 {
     if (!a_rpIcon && a_pData && Pages().m_pSrvFx)
         a_rpIcon = Pages().m_pSrvFx->Take<CKInputIconNodeFx>(a_pData, this);
@@ -88,7 +89,7 @@ void CKHkPushStack::ShowIcon(CKInputIconNodeFx*& a_rpIcon, CKInputIconFxData* a_
         return;
     a_rpIcon->m_ui32Player = a_rHero.GetControllingPlayer();
     CKMatrix place;
-    SetMatrixPosition(place, GetTop());
+    SetMatrixPosition(place, a_vPlace);
     a_rpIcon->PlaceAtMatrix(place);
 }
 

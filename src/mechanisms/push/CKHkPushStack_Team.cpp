@@ -20,6 +20,7 @@
 namespace
 {
 using Group = CKGrpPushStack;
+constexpr f32 k_fEyes = 1.2f;                              // of whoever holds on to it
 constexpr u32 k_ui32ComesLine = 2, k_ui32CantHelpLine = 4; // after the heroes' own numbers
 } // namespace
 
@@ -57,6 +58,7 @@ void CKHkPushStack::OfferLift()
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     if (!(m_ui32Flags & (k_TwoHigh | k_ThreeHigh)) || !pTeam || pTeam->GetAllHeroes().size() < 2)
         return;
+    CKVector3 vTarget;
     for (u32 side = 0; side < 4; ++side)
     {
         CKVector3 vGoal;
@@ -68,24 +70,66 @@ void CKHkPushStack::OfferLift()
         {
             m_vLiftWay = vWay;
             m_eLift = eLift;
-            m_pGroup->SetIndicator(*this, GetTop(), vGoal);
+            vTarget = vGoal;
         }
     }
     if (m_vLiftWay == CKVector3())
-        return HideIcon(m_pTeamIcon);
+        return HideIcons();
+    m_pLiftTarget = FindLiftTarget(vTarget);
+    PointOut(vTarget);
+    SetLiftSide(m_vLiftWay);
     AskToTap(*m_pHero);
+    OfferHandles();
 }
 
+CKHkPushStack* CKHkPushStack::FindLiftTarget(CKVector3 a_vGoal) const
+{
+    CKGroundHit hit;
+    return FindGround(a_vGoal, 0.1f, hit) ? m_pGroup->FindByMesh(hit.m_pMesh) : nullptr;
+}
+
+void CKHkPushStack::PointOut(const CKVector3& a_vGoal) const
+{
+    m_pGroup->SetIndicator(*this, GetFoot() + k_vWorldUp * m_fTopHeight, a_vGoal);
+}
+
+// Whoever else has a player needn't look at it: the place that is left for him is marked until he holds on there.
+void CKHkPushStack::OfferHandles()
+{
+    constexpr f32 k_fNear = 2.5f, k_fSameHeight = 0.85f;
+    auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
+    bool bOffered = false;
+    for (const CKHeroAccess* pHero : CKGrpHeroBase::Get()->GetControlledHeroes())
+    {
+        const std::size_t handle = pHero->GetOwner() == this ? m_aHelpers.size() : FindHandle(*pHero);
+        if (handle == m_aHelpers.size() || pHero->IsInAir() || !pGame ||
+            !IsWithinDistanceXZ(pHero->GetPosition(), GetFoot(), k_fNear) ||
+            std::abs(pHero->GetPosition().y - GetFoot().y) >= k_fSameHeight * m_fBlockHeight ||
+            !pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, pHero->GetControllingPlayer()))
+            continue;
+        ShowIcon(m_pGrabIcon, m_pGroup->m_pGrabIconData, *pHero,
+                 m_pGroup->GetSpot(GetHandle(handle), *m_pHero).position + k_vWorldUp * k_fEyes);
+        bOffered = true;
+    }
+    if (!bOffered)
+        HideIcon(m_pGrabIcon);
+}
+
+// Each has his sign.
 void CKHkPushStack::AskToTap(const CKHeroAccess& a_rHero)
 {
-    ShowIcon(m_pTeamIcon, m_pGroup->m_pTeamIconData, a_rHero);
+    if (&a_rHero == m_pHero)
+        ShowIcon(m_pTeamIcon, m_pGroup->m_pTeamIconData, a_rHero, GetTop());
+    else
+        ShowIcon(m_pGrabIcon, m_pGroup->m_pGrabIconData, a_rHero, a_rHero.GetPosition() + k_vWorldUp * k_fEyes);
     if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager); pGame && a_rHero.IsControlled())
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, a_rHero.GetControllingPlayer());
 }
 
 bool CKHkPushStack::IsTeamCalled() const
 {
-    return m_bPressedAgain && m_ui32Flags & (k_TwoHigh | k_ThreeHigh);
+    return m_ui32Flags & (k_TwoHigh | k_ThreeHigh) &&
+           (m_bPressedAgain || (m_pGrabRequest && m_pGrabRequest != m_pHero));
 }
 
 // --- The friends come
@@ -93,6 +137,12 @@ bool CKHkPushStack::IsTeamCalled() const
 u32 CKHkPushStack::CountNeeded() const
 {
     return m_eLift == Lift::TwoUp || m_eLift == Lift::FarOver ? 2 : 1;
+}
+
+void CKHkPushStack::SetLiftSide(const CKVector3& a_vWay)
+{
+    const f32 aside = DotVector3(a_vWay, m_RigPlace.right);
+    m_Move.m_eSide = std::abs(aside) < 0.5f ? k_Ahead : aside > 0.0f ? k_ToX : k_FromX;
 }
 
 CKGrpPushStack::Spot CKHkPushStack::GetHandle(std::size_t a_Helper) const
@@ -104,15 +154,11 @@ CKGrpPushStack::Spot CKHkPushStack::GetHandle(std::size_t a_Helper) const
 
 void CKHkPushStack::PlanLift(const CKVector3& a_vWay)
 {
-    const f32 ahead = DotVector3(a_vWay, m_RigPlace.at), aside = DotVector3(a_vWay, m_RigPlace.right);
-    m_Move = {.m_vWay = ahead < -0.5f ? m_RigPlace.at : a_vWay};
-    m_Move.m_eSide = std::abs(ahead) > 0.5f ? k_Ahead : aside > 0.0f ? k_ToX : k_FromX;
+    m_Move = {.m_vWay = DotVector3(a_vWay, m_RigPlace.at) < -0.5f ? m_RigPlace.at : a_vWay};
+    SetLiftSide(m_Move.m_vWay);
     m_eLift = JudgeLift(m_Move.m_vWay, m_Move.m_vGoal);
-    CKGroundHit hit;
-    CKVector3 vGoal = m_Move.m_vGoal;
-    if (m_eLift != Lift::None && FindGround(vGoal, 0.1f, hit))
-        m_Move.m_pOnto = m_pGroup->FindByMesh(hit.m_pMesh);
-    m_pLiftTarget = m_Move.m_pOnto;
+    if (m_eLift != Lift::None)
+        m_Move.m_pOnto = FindLiftTarget(m_Move.m_vGoal);
     const CKVector3 vHero = GetHeroPlace().position;
     m_eLift == Lift::None ? HoldCells({GetFoot(), vHero}) : HoldCells({GetFoot(), vHero, m_Move.m_vGoal});
     ReleaseHelpers();
@@ -138,8 +184,7 @@ void CKHkPushStack::CallFriends()
         Speak(*m_pHero, k_ui32CantHelpLine);
 }
 
-// To the nearest handle that is free.
-bool CKHkPushStack::TakeHelper(CKHeroAccess& a_rHero)
+std::size_t CKHkPushStack::FindHandle(const CKHeroAccess& a_rHero) const
 {
     std::size_t best = m_aHelpers.size();
     f32 nearest = std::numeric_limits<f32>::max();
@@ -155,6 +200,12 @@ bool CKHkPushStack::TakeHelper(CKHeroAccess& a_rHero)
             best = i;
         }
     }
+    return best;
+}
+
+bool CKHkPushStack::TakeHelper(CKHeroAccess& a_rHero)
+{
+    const std::size_t best = FindHandle(a_rHero);
     if (best == m_aHelpers.size() || !a_rHero.m_pNode || !m_pGroup->Claim(*this, a_rHero))
         return false;
     if (!a_rHero.AttachToOwner(*this, CKHeroAccess::k_AttachUnlessBusy))
@@ -202,7 +253,7 @@ bool CKHkPushStack::AdvanceHelper(std::size_t a_Helper, f32 a_fSeconds)
     const CKMatrix place = m_pGroup->GetSpot(GetHandle(a_Helper), *m_pHero);
     if (!pHero->IsAnimationOwnerDriven())
     {
-        if (!pHero->IsControlled() && !pHero->UpdateOwnerPathMove())
+        if (!pHero->UpdateOwnerPathMove())
             return false;
         rHelper.m_Reach.Start(*pHero);
         pHero->PlayOwnerAnimation(m_pGroup->GetHeroClip(*pHero, Group::k_BraceClip), CAnimBlendDriver::k_FromFrozenPose,
@@ -266,11 +317,12 @@ u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase
         return k_Ready; // nobody could lift it there
     m_fStateTimer = std::max(m_fStateTimer - seconds, 0.0f);
     AskToTap(*m_pHero);
-    m_pGroup->SetIndicator(*this, GetTop(), m_Move.m_vGoal);
+    PointOut(m_Move.m_vGoal);
+    m_pLiftTarget = m_Move.m_pOnto;
     CallOut(*m_pHero, true);
 
     // Another player takes a handle like a friend.
-    OfferToHeroes();
+    OfferHandles();
     if (m_pGrabRequest && m_pGrabRequest != m_pHero)
     {
         const auto isFriend = [](const Helper& a_rHelper)
@@ -324,16 +376,34 @@ void CKHkPushStack::BeginLift()
     m_fTeamProgress = 0.0f;
 }
 
+bool CKHkPushStack::GoesUp() const
+{
+    return m_eLift == Lift::OneUp || m_eLift == Lift::TwoUp;
+}
+
+CKHeroAccess* CKHkPushStack::GetHeroBehind() const
+{
+    return m_Move.m_eSide == k_Ahead ? m_pHero : m_aHelpers[m_Move.m_eSide == k_ToX ? 0 : 1].m_pHero;
+}
+
+// Whoever lifts it up from behind goes with it, to where it stood.
 void CKHkPushStack::MoveTeam()
 {
+    constexpr f32 k_fGoes = 0.5f, k_fIsThere = 0.9f; // of the time
+    const f32 share = Confine((m_fRigTime / GetRigDuration() - k_fGoes) / (k_fIsThere - k_fGoes), 0.0f, 1.0f);
+    const CKVector3 vAhead = m_Move.m_vWay * (CKPFCellGrid::GetCellSize() * share * share * (3.0f - 2.0f * share));
+    const auto move = [&](CKHeroAccess& a_rHero, CKMatrix a_Place)
+    {
+        a_rHero.SetOwnerAnimationTime(m_fRigTime);
+        if (GoesUp() && &a_rHero == GetHeroBehind())
+            SetMatrixPosition(a_Place, a_Place.position + vAhead);
+        a_rHero.m_pNode->SetModellingMatrix(a_Place);
+    };
     MoveWithRig();
-    m_pHero->SetOwnerAnimationTime(m_fRigTime);
+    move(*m_pHero, GetHeroPlace());
     for (std::size_t i = 0; i < m_aHelpers.size(); ++i)
         if (CKHeroAccess* pHelper = m_aHelpers[i].m_pHero)
-        {
-            pHelper->SetOwnerAnimationTime(m_fRigTime);
-            pHelper->m_pNode->SetModellingMatrix(m_pGroup->GetSpot(GetHandle(i), *m_pHero));
-        }
+            move(*pHelper, m_pGroup->GetSpot(GetHandle(i), *m_pHero));
 }
 
 u8 CKHkPushStack::StateTeamPush(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
@@ -356,14 +426,13 @@ u8 CKHkPushStack::StateTeamPush(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
     for (Helper& rHelper : m_aHelpers)
         if (rHelper.m_pHero && rHelper.m_pHero->GetOwner() != this)
             ReleaseHelper(rHelper);
-    const bool bSteps = m_eLift == Lift::OneUp || m_eLift == Lift::TwoUp;
-    if (m_fRigTime >= duration * (bSteps ? 1.0f : m_fTeamEndRatio))
+    if (m_fRigTime >= duration * (GoesUp() ? 1.0f : m_fTeamEndRatio))
         return EndLift();
     const f32 own = duration * m_fTeamPressGain; // the players' part of the way
     if (m_fRigTime >= own)
     {
         m_fRigTime = std::min(m_fRigTime + seconds, duration);
-        HideIcon(m_pTeamIcon);
+        HideIcons();
         MoveTeam();
         return k_TeamPush;
     }
@@ -398,6 +467,8 @@ u8 CKHkPushStack::EndLift()
     const CKVector3 vFoot = {m_Move.m_vGoal.x, GetFoot().y, m_Move.m_vGoal.z};
     m_bSlidesBack = m_eLift == Lift::SlidesBack;
     const CKVector3 vStart = m_RigPlace.position;
+    if (CKHeroAccess* pBehind = GetHeroBehind(); pBehind && GoesUp())
+        pBehind->CutNextClip();
     ReleaseHero();
     PlaceUpright(vFoot);
     if (m_bSlidesBack)
