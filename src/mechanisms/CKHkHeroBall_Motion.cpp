@@ -320,7 +320,9 @@ bool CKHkHeroBall::IsIgnored(const CKContactAccessorBase& a_rContact) const
     const CKBoundingVolumeBase& rOther = *a_rContact.GetOther(m_pVolume);
     if (!(rOther.m_ui16VolumeMask & VolumeMask::k_Solid) || !rOther.m_pOwner)
         return true;
-    if ((Is(k_Kicked) && rOther.m_pOwner == m_pController) || (Is(k_ForHero) && IsA<CKHeroAccess>(rOther.m_pOwner)))
+    const auto* pHero = CastTo<CKHeroAccess>(rOther.m_pOwner);
+    const bool bStepsOver = pHero && !pHero->IsControlled() && !Is(k_FollowersDribble);
+    if (bStepsOver || (Is(k_Kicked) && pHero && pHero == m_pController) || (Is(k_ForHero) && pHero))
         return true;
     return rOther.m_pOwner == m_pController && m_pController->GetSpeed() > 0.0f;
 }
