@@ -261,10 +261,43 @@ void AddCollision(SampleLevel& a_rLevel, const Land& a_rLand, const Ground& a_rG
     AddPlatforms(a_rLevel, rAlways, a_aSolids);
 }
 
+constexpr f32 k_fTwoJumps = 2.45f; // so high they lead
+
+// Nobody jumps onto a platform, or off it, through a wall beside it.
+void EndJumpsAtWalls(CKBox& a_rJumps, const CKBox& a_rTop, std::span<const Model::Solid> a_aSolids)
+{
+    constexpr f32 k_fStep = 0.25f;
+    for (f32 CKVector3::*pAxis : {&CKVector3::x, &CKVector3::z})
+        for (CKVector3 CKBox::*pEnd : {&CKBox::minimum, &CKBox::maximum})
+        {
+            f32 CKVector3::*pAcross = pAxis == &CKVector3::x ? &CKVector3::z : &CKVector3::x;
+            const f32 from = a_rTop.*pEnd.*pAxis, way = a_rJumps.*pEnd.*pAxis - from;
+            const auto isWalled = [&](f32 a_fAt)
+            {
+                return std::ranges::all_of(
+                    std::array{0.1f, 0.5f, 0.9f},
+                    [&](f32 a_fShare)
+                    {
+                        CKVector3 vPoint;
+                        vPoint.*pAxis = a_fAt;
+                        vPoint.*pAcross = std::lerp(a_rTop.minimum.*pAcross, a_rTop.maximum.*pAcross, a_fShare);
+                        return std::ranges::any_of(a_aSolids, [&](const Model::Solid& r)
+                                                   { return r.m_fHeight > k_fTwoJumps && r.Contains(vPoint, 0.0f); });
+                    });
+            };
+            for (f32 gone = k_fStep; gone < std::abs(way); gone += k_fStep)
+                if (const f32 at = from + std::copysign(gone, way); isWalled(at))
+                {
+                    a_rJumps.*pEnd.*pAxis = at;
+                    break;
+                }
+        }
+}
+
 // What a jump leads onto has paths of its own. Up to the highest ones it takes a second jump in the air.
 void AddPlatformPaths(PathMap& a_rMap, u16 a_ui16Land, std::span<const Model::Solid> a_aSolids)
 {
-    constexpr f32 k_fLowest = 0.3f, k_fOneJump = 1.3f, k_fTwoJumps = 2.45f, k_fRoomForThree = 2.0f;
+    constexpr f32 k_fLowest = 0.3f, k_fOneJump = 1.3f, k_fRoomForThree = 2.0f;
     constexpr f32 k_fHeadroom = 3.0f, k_fRunUp = 2.0f, k_fEdge = 0.15f;
     for (const Model::Solid& rSolid : a_aSolids)
     {
@@ -280,8 +313,9 @@ void AddPlatformPaths(PathMap& a_rMap, u16 a_ui16Land, std::span<const Model::So
         const CKVector3 vUp = k_vUpwards * rSolid.m_afTops.front();
         const u16 node = a_rMap.AddArea(top.minimum + vUp, top.maximum + vUp + k_vUpwards * k_fHeadroom);
         a_rMap.CloseWhereIn(node, [&](const CKVector3& a_vCell) { return !rSolid.Contains(a_vCell, -k_fEdge); });
-        a_rMap.Join(a_ui16Land, node, height > k_fOneJump ? CKPFPassability::k_DoubleJump : CKPFPassability::k_Jump,
-                    k_fRunUp);
+        CKPFGraphTransition& rJumps = *a_rMap.Join(
+            a_ui16Land, node, height > k_fOneJump ? CKPFPassability::k_DoubleJump : CKPFPassability::k_Jump, k_fRunUp);
+        EndJumpsAtWalls(rJumps.m_Box, top, a_aSolids);
     }
 }
 

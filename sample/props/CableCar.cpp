@@ -1,5 +1,6 @@
 #include "sample/props/CableCar.h"
 
+#include "authoring/Scripts.h"
 #include "authoring/Sprites.h"
 #include "authoring/stage/Solids.h"
 #include "camera/CKCameraFollow.h"
@@ -21,6 +22,7 @@
 #include "sample/props/Specks.h"
 #include "sample/sound/Noises.h"
 #include "sample/sound/People.h"
+#include "script/speech/CKSekens.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 #include "world/CDynamicGround.h"
 #include "world/CKVolumeMask.h"
@@ -198,6 +200,19 @@ CKSekensLauncherCpnt* AddCalls(SampleLevel& a_rLevel)
     return pCalls;
 }
 
+// While he gets in, so that she doesn't run off without the rope.
+void TellToHold(SampleLevel& a_rLevel, CKHkTelepher& a_rCar)
+{
+    CKSekens* pHold =
+        a_rLevel.m_Speech.Add({{{k_Joss,
+                                 {u"Take the rope, Orla! Hold #$3# down, and run:\\nlet go, and I roll back.",
+                                  u"Prends la corde, Orla ! Garde #$3# enfonc\u00E9 et cours :\\n"
+                                  u"si tu l\u00E2ches, je repars en arri\u00E8re."}}}},
+                              {.m_fCoolDown = 12.0f});
+    Scripts scripts(a_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(a_rCar.m_BoardEvents).Send(*pHold, CKSekens::k_MessagePlay);
+}
+
 // As high as the fences beside it. It swings away from whoever waits, and nobody can stand on it.
 void BarGate(Workshop& a_rShop, CKHkTelepher& a_rCar)
 {
@@ -276,6 +291,7 @@ CKHkTelepherTowed& AddTowedBasket(Workshop& a_rShop, const BasketRoute& a_rRoute
     AddStationView(a_rShop, rCar, a_rRoute);
     AddTowView(a_rShop, rCar, a_rTravelZone);
     rCar.m_pHints = AddCalls(rLevel);
+    TellToHold(rLevel, rCar);
     rCar.m_pPrompts = rLevel.New<CKLocTextAccessor>();
     rCar.m_pPrompts->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$3# Hold and run", u"#$3# Tenir et courir"})};
     rCar.m_pIconData = AddInputIcon(rLevel, GameAction::k_Hit);

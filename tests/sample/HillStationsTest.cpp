@@ -239,6 +239,26 @@ TEST_F(HillStation, AFriendLeftInTheFirstYardComesToLiftFromAnySide)
     }
 }
 
+TEST_F(HillStation, NoFriendGetsOverAClosedDoor)
+{
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHayYard(a_rShop, bales);
+        });
+    for (const auto& [vLeader, vFriend, wall] :
+         {std::tuple(CKVector3{41.0f, Hill::k_fYards + 3.7f, -15.6f}, CKVector3{36.0f, Hill::k_fYards, -17.0f}, -14.5f),
+          {{41.0f, Hill::k_fYards + 5.7f, -9.6f}, {36.0f, Hill::k_fYards, -11.5f}, -8.5f}})
+    {
+        GetHero(1).PlaceAt(vFriend, {1, 0, 0});
+        GetHero(1).SetFollowerHold(false);
+        Begin(vLeader, {0, 0, 1});
+        Go({}, 12.0f);
+        EXPECT_LT(GetHero(1).GetPosition().z, wall);
+    }
+}
+
 TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
 {
     constexpr f32 k_fX = 36.5f, k_fDoor = 4.6f;

@@ -56,23 +56,6 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
     return rPumpkin;
 }
 
-// From the slope, on which nothing is in the way: it looks from the machine to the target, with the door on the right.
-void AddYardView(Workshop& a_rShop, const CKBox& a_rYard)
-{
-    constexpr CKVector3 k_vEye = {24.5f, Hill::k_fYards + 7.5f, -4.5f}, k_vMiddle = {36.0f, Hill::k_fYards, -0.8f};
-    CKCameraSector& rView = a_rShop.AddFixedView(k_vEye, k_vMiddle, 1.0f);
-    rView.m_Box = a_rYard;
-    CKCameraTrackBase& rCamera = *rView.m_apCameras.front();
-    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
-    rCamera.m_v3TargetPoint = k_vMiddle;
-    rCamera.m_Lens = a_rShop.MakeLens(71.0f);
-
-    // Whoever pushes the pumpkin has it before him.
-    constexpr CKVector3 k_vBeforeDoor = {37.0f, Hill::k_fYards + 3.9f, -2.2f};
-    CKCameraSector& rDoorway = a_rShop.AddFixedView(k_vBeforeDoor, {Hill::k_fWay + 0.3f, 0, 4.8f}, 2.6f);
-    rDoorway.m_ui8Priority = 1;
-}
-
 void PutLamp(Stage& a_rStage, const Place& a_rPlace)
 {
     Model lantern;
@@ -81,9 +64,26 @@ void PutLamp(Stage& a_rStage, const Place& a_rPlace)
 }
 } // namespace
 
+CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, f32 a_fAhead)
+{
+    constexpr f32 k_fInside = 24.5f, k_fAbove = 7.5f, k_fHighest = 10.0f;
+    const f32 middle = 0.5f * (a_fFrom + a_fTo);
+    const CKVector3 vEye = {k_fInside, Hill::k_fYards + k_fAbove, middle - 0.5f * a_fAhead};
+    const CKVector3 vMiddle = {Hill::k_fWay, Hill::k_fYards, middle + 0.5f * a_fAhead};
+    CKCameraSector& rView = a_rShop.AddFixedView(vEye, vMiddle, 1.0f);
+    rView.m_Box = {{Hill::k_fOuter, Hill::k_fYards + k_fHighest, a_fTo},
+                   {Hill::k_fInner, Hill::k_fYards - 1.0f, a_fFrom}};
+    CKCameraTrackBase& rCamera = *rView.m_apCameras.front();
+    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
+    rCamera.m_v3TargetPoint = vMiddle;
+    rCamera.m_Lens = a_rShop.MakeLens(71.0f);
+    return rView;
+}
+
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
 {
     constexpr f32 k_fNear = -6.0f, k_fFar = 4.6f, k_fWall = 3.0f, k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f;
+    constexpr f32 k_fToDoor = 3.7f; // the view looks a little that way
     constexpr u32 k_ui32Enabled = 1, k_ui32Balls = 4;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
@@ -94,15 +94,23 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKHkDoor& rDoor = AddPlankDoor(a_rShop, gate);
     for (const auto& [from, to] : {std::pair(Hill::k_fInner - 0.5f, gate.m_vPoint.x - k_fFrame),
                                    {gate.m_vPoint.x + k_fFrame, Hill::k_fOuter - 0.4f}})
-        rStage.Put(MakeRampart({from, Hill::k_fYards, k_fFar}, {to, Hill::k_fYards, k_fFar}, k_fWall, dice));
+    {
+        Model wall = MakeRampart({from, Hill::k_fYards, k_fFar}, {to, Hill::k_fYards, k_fFar}, k_fWall, dice);
+        for (Model::Solid& rSolid : wall.m_aSolids)
+            rSolid.m_bGivesWay = true; // one sees who is behind it
+        rStage.Put(std::move(wall));
+    }
 
     const CKVector3 corners[] = {{Hill::k_fInner, Hill::k_fYards - 1.0f, k_fNear - 2.0f},
                                  {Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fFar}};
     CKBox yard;
     GrowBoxByPoints(yard, corners, 2);
     BallGame game(a_rShop);
-    const CKHkHeroBallSpawner& rMachine =
-        game.AddMachine(rStage.m_Land.Drop(Place{{32.2f, 0, -5.2f}, 60.0f}), k_ui32Balls);
+    CKHkHeroBallSpawner& rMachine = game.AddMachine(rStage.m_Land.Drop(Place{{32.2f, 0, -5.2f}, 60.0f}), k_ui32Balls);
+    // No ball gets behind it.
+    for (const auto& [vFrom, vTo] : {std::pair(CKVector3{32.4f, 0, -6.3f}, CKVector3{32.4f, 0, k_fNear - 2.0f}),
+                                     {CKVector3{31.3f, 0, -4.6f}, CKVector3{Hill::k_fInner + 0.6f, 0, -4.2f}}})
+        PutFence(rStage, {{vFrom, vTo}});
     // Whoever looks there roughly hits it. A friend beside him is no target, and one before him not in the way.
     for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
     {
@@ -117,14 +125,18 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
     PutLamp(rStage, Place{{42.2f, 0, 2.6f}, -90.0f});
-    AddYardView(a_rShop, {{Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fFar - 0.3f},
-                          {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fNear - 2.2f}});
+    AddHillYardView(a_rShop, k_fNear - 2.2f, k_fFar - 0.3f, k_fToDoor);
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     AddYardHint(a_rShop, rToDo, scripts.AddZone(yard).m_EnteredEvents, rDoor,
-                {u"A blow on the machine brings a ball. Kick it with #$3#:\\nthree hits on the target open the door!",
-                 u"Un coup sur la machine donne une balle. Frappe-la avec #$3# :\\n"
-                 u"trois fois dans la cible, et la porte s'ouvre !"});
+                {u"Strike the machine, and a ball comes out.\\nThree hits on the target open the door!",
+                 u"Un coup sur la machine, et une balle en sort.\\nTrois fois dans la cible, et la porte s'ouvre !"});
+    AddHillHint(a_rShop, rToDo, rMachine.m_evPlayStarted,
+                {k_Orla,
+                 {u"Face the target, and wait until a ring lies on it.\\nThen kick with #$3#!",
+                  u"Regarde la cible, et attends qu'un anneau s'y pose.\\nFrappe alors avec #$3# !"}},
+                15.0f)
+        .If(rDoor, CKHkDoor::k_ui32IsClosed);
     CKSekens* pHungry = rLevel.m_Speech.Add({{{k_Pell,
                                                {u"A hungry pumpkin! Kick a ball into its mouth,\\n"
                                                 u"and push it aside while it chews.",

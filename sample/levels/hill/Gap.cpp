@@ -18,6 +18,7 @@
 #include "sample/props/Footbridge.h"
 #include "sample/props/Fragile.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
 #include "sample/props/PlateGate.h"
 #include "sample/props/Rocks.h"
@@ -152,6 +153,15 @@ void AddViewAlongPlanks(Workshop& a_rShop)
                    {k_fFar + 0.5f, Hill::k_fPlanks - 0.5f, Hill::k_fPlanksZ - k_fRoom}};
 }
 
+// Beside the bridge, up to the rock and to the way out of the gap: whoever runs up with the rope stays on the brink.
+void FenceBrink(Stage& a_rStage, f32 a_fAside)
+{
+    constexpr f32 k_fX = k_fNear + 0.7f;
+    for (const auto& [from, to] : {std::pair(Hill::k_fWay + a_fAside, Hill::k_fPlanksZ - 0.5f * k_fWide),
+                                   {Hill::k_fWay - a_fAside, Hill::k_fGapWayOut}})
+        PutFence(a_rStage, {{CKVector3{k_fX, 0, from}, {k_fX, 0, to}}});
+}
+
 // Whoever is up there is alone for a while. His friends wait at the brink, where he sees them, and a second player may
 // stay behind.
 CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
@@ -216,6 +226,7 @@ void AddGap(Workshop& a_rShop)
     }
     rStage.Put(std::move(banks));
     PutHandrails(rStage, 0.5f * k_Bridge.m_fWidth + 0.15f);
+    FenceBrink(rStage, 0.5f * k_fBankWide - 0.1f);
 
     const Place brink = {{k_fNear, Hill::k_fChapel + k_fAbove, Hill::k_fWay}, -90.0f};
     CKHkBridgeBase& rBridge = AddFootbridge(a_rShop, brink, k_Bridge);

@@ -36,7 +36,12 @@ CKHkDoor& PutWall(Workshop& a_rShop, const Place& a_rGate, f32 a_fRoomAside, f32
     const f32 x = a_rGate.m_vPoint.x, z = a_rGate.m_vPoint.z;
     for (const auto& [from, to, height] : {std::tuple(Hill::k_fInner - 0.5f, x - k_fFrame, k_fWall),
                                            {x + k_fFrame, Hill::k_fOuter - 0.4f, a_fBesideLedge}})
-        a_rShop.m_Stage.Put(MakeRampart({from, Hill::k_fYards, z}, {to, Hill::k_fYards, z}, height, dice));
+    {
+        Model wall = MakeRampart({from, Hill::k_fYards, z}, {to, Hill::k_fYards, z}, height, dice);
+        for (Model::Solid& rSolid : wall.m_aSolids)
+            rSolid.m_bGivesWay = true; // one sees who is behind it
+        a_rShop.m_Stage.Put(std::move(wall));
+    }
     Model air;
     air.AddSolidBox({x, Hill::k_fYards + k_fLintel, z},
                     {Hill::k_fOuter - Hill::k_fInner, a_fClosed - k_fLintel, k_fThick});
@@ -86,8 +91,10 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     put(MakeBlock({}, {1.0f, k_fLow - 0.8f, k_fPierDeep}, 0, {k_Masonry, k_Masonry}), k_fAtLedges - 0.5f,
         k_fPier + 0.5f * k_fPierDeep);
     // Beside the tall bale's place one gets up by a stair, with one jump at a time. It leaves room on both sides for
-    // whoever helps to lift.
-    constexpr f32 k_fBaleDeep = 1.9f, k_fStairDeep = 0.5f * (k_fDeep - k_fBaleDeep);
+    // whoever helps to lift. Behind the bale there is a wall again.
+    constexpr f32 k_fBaleDeep = 1.9f, k_fStairDeep = 0.5f * (k_fDeep - k_fBaleDeep), k_fWallDeep = 0.7f;
+    put(MakeBlock({}, {1.0f, k_fHigh - 0.8f, k_fWallDeep}, 0, {k_Masonry, k_Masonry}), k_fAtLedges - 0.5f,
+        k_fSecond - 0.5f * (k_fDeep - k_fWallDeep));
     f32 z = k_fSecond - 0.5f * k_fDeep;
     for (const auto& [wide, deep, height] :
          {std::tuple(1.0f, k_fBaleDeep, k_fStep), {1.0f, k_fStairDeep, k_fStair}, {2.0f, k_fStairDeep, k_fStep}})
@@ -132,18 +139,9 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                     {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
                      u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."});
 
-    // The view doesn't turn between the walls. Whoever pushes the tall bale has the step before him.
-    constexpr f32 k_fInside = 33.6f, k_fHighest = 10.0f;
-    const auto addView = [&](const CKVector3& a_vEye, f32 a_fFrom, f32 a_fTo)
-    {
-        CKCameraSector& rView = a_rShop.AddFixedView({a_vEye.x, Hill::k_fYards + a_vEye.y, a_vEye.z},
-                                                     {k_fInside, 0, 0.5f * (a_fFrom + a_fTo)}, 1.0f);
-        rView.m_Box = {{Hill::k_fOuter, Hill::k_fYards + k_fHighest, a_fTo},
-                       {k_fInside, Hill::k_fYards - 1.0f, a_fFrom}};
-        return &rView;
-    };
-    CKCameraSector* const apViews[] = {addView({38.8f, 4.6f, -25.8f}, -21.4f, k_fMiddle),
-                                       addView({30.4f, 6.6f, k_fSecond + 1.2f}, k_fMiddle, k_fFar)};
+    // Whoever pushes a bale where it is needed has the ledge before him.
+    CKCameraSector* const apViews[] = {&AddHillYardView(a_rShop, k_fNear, k_fMiddle),
+                                       &AddHillYardView(a_rShop, k_fMiddle, k_fFar)};
     ScriptTrigger onceDone = scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true));
     for (CKCameraSector* pView : apViews)
         onceDone.Send(*pView, k_MsgSwitchOff);

@@ -6,6 +6,7 @@
 #include "sample/levels/Workshop.h"
 #include "sample/levels/hill/HillLand.h"
 
+class CKCameraSector;
 class CKEventList;
 class CKHkDoor;
 class CKQ4GameModule;
@@ -29,6 +30,9 @@ ScriptTrigger AddHillHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventL
 // Says how the yard's door opens, and again when nobody gets on: this answers what counts the time until then.
 CKTimeCounter& AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,
                            const Words& a_raWords);
+// Of a yard between two walls, from the slope inside. The way leads to the right; bales are pushed straight ahead, if
+// the view doesn't look so many metres along the way as well.
+CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, f32 a_fAhead = 0.0f);
 void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales); // around the hutch of the hay yard
 constexpr Place k_HayHutch = {{40.5f, 0, -20.6f}, 180.0f};
 constexpr f32 k_fHutchWidth = 1.9f, k_fHutchDepth = 1.5f;
