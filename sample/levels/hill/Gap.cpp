@@ -153,13 +153,11 @@ void AddViewAlongPlanks(Workshop& a_rShop)
                    {k_fFar + 0.5f, Hill::k_fPlanks - 0.5f, Hill::k_fPlanksZ - k_fRoom}};
 }
 
-// Beside the bridge, up to the rock and to the way out of the gap: whoever runs up with the rope stays on the brink.
+// Between the bridge and the rock: whoever runs up with the rope stays on the brink.
 void FenceBrink(Stage& a_rStage, f32 a_fAside)
 {
     constexpr f32 k_fX = k_fNear + 0.7f;
-    for (const auto& [from, to] : {std::pair(Hill::k_fWay + a_fAside, Hill::k_fPlanksZ - 0.5f * k_fWide),
-                                   {Hill::k_fWay - a_fAside, Hill::k_fGapWayOut}})
-        PutFence(a_rStage, {{CKVector3{k_fX, 0, from}, {k_fX, 0, to}}});
+    PutFence(a_rStage, {{CKVector3{k_fX, 0, Hill::k_fWay + a_fAside}, {k_fX, 0, Hill::k_fPlanksZ - 0.5f * k_fWide}}});
 }
 
 // Whoever is up there is alone for a while. His friends wait at the brink, where he sees them, and a second player may
