@@ -125,7 +125,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
     PutLamp(rStage, Place{{42.2f, 0, 2.6f}, -90.0f});
-    AddHillYardView(a_rShop, k_fNear - 2.2f, k_fFar - 0.3f, k_fToDoor);
+    AddHillYardView(a_rShop, k_fNear - 2.5f, k_fFar - 0.3f, k_fToDoor);
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     AddYardHint(a_rShop, rToDo, scripts.AddZone(yard).m_EnteredEvents, rDoor,
