@@ -233,9 +233,10 @@ void FillAvenue(Piece& r)
 
 void FillGate(Piece& r)
 {
-    r.m_Model.Add(MakeGatehouse(2.0f * Race::k_fHalfTrack + 2.4f, r.m_Dice), Place{{0, 0, 2.0f}});
+    constexpr f32 k_fScale = 2.2f; // the view passes through it, too
+    r.Put(MakeGatehouse((2.0f * Race::k_fHalfTrack + 3.0f) / k_fScale, r.m_Dice), 0, 2.0f, 0, k_fScale);
     for (const f32 side : {-1.0f, 1.0f})
-        r.m_Model.Add(MakeRampart({side * 13.5f, 0.6f, 2.0f}, {side * 30.0f, 3.5f, 2.0f}, k_fRampartHeight, r.m_Dice),
+        r.m_Model.Add(MakeRampart({side * 13.8f, 0.6f, 2.0f}, {side * 30.0f, 3.5f, 2.0f}, k_fRampartHeight, r.m_Dice),
                       Place());
     r.PutLamp(1.0f, -7.0f);
     r.PutLamp(-1.0f, -7.0f);
@@ -266,11 +267,14 @@ void FillChapel(Piece& r)
     r.Plant(6, 28.0f, 44.0f, MakeFarTree);
 }
 
-// Those who have come to see the carts left their flags.
 void FillFeast(Piece& r)
 {
     for (const f32 side : {-1.0f, 1.0f})
-        r.Put(MakeStand(9.0f, 3), side * 11.0f, 0.0f, -90.0f * side);
+    {
+        r.Put(MakeStall(side > 0.0f ? k_Blue : k_Yellow, r.m_Dice), side * 10.8f, -4.0f * side, -90.0f * side);
+        r.Put(MakeTent(side > 0.0f ? k_Red : k_Green), side * 14.0f, 5.0f * side, -70.0f * side, 1.2f);
+        r.Put(MakeBench(), side * 10.4f, 10.0f * side, 90.0f);
+    }
     r.Put(MakeBalloon(), 24.0f, 8.0f);
     r.PutLanternsAcross(-7.0f);
     r.PutLanternsAcross(7.0f);
