@@ -15,7 +15,7 @@ struct Grip
     CKVector3 m_vPlace;
     f32 m_fTip; // degrees that the pole's tip is above the hand
 };
-constexpr Grip k_Upright = {{-0.46f, 1.06f, 0.28f}, -90.0f};
+constexpr Grip k_Upright = {{-0.74f, 1.06f, 0.34f}, -90.0f};
 constexpr Grip k_Carried = {{-0.36f, 1.4f, 0.02f}, 4.0f};
 constexpr Grip k_Drawn = {{-0.44f, 1.3f, -0.28f}, 16.0f};
 constexpr Grip k_Thrown = {{-0.3f, 1.58f, 0.26f}, 42.0f};
@@ -116,7 +116,8 @@ ContestClips MakePoleClips()
     breathes.m_vHead = {0, 14.0f, 0};
 
     Stance reaches = easy;
-    reaches.m_vHips = {-0.05f, -0.04f, 0.04f};
+    reaches.m_vHips = {-0.2f, -0.05f, 0.06f};
+    reaches.m_RightLeg = {{0.2f, 0, 0.06f}};
     reaches.m_vPelvis = {6.0f, -10.0f, 0};
     reaches.m_vHead = {8.0f, -24.0f, 0};
     Stance leans = {.m_vHips = {0, -0.08f, 0.08f},

@@ -82,7 +82,7 @@ std::vector<gfx::Clip> MakePoleMoves()
         QuatFromEulerDegrees(rotation, a_vDegrees);
         return rotation;
     };
-    constexpr CKVector3 k_vBesideHim = {-0.46f, -0.16f, 0.28f}, k_vDeep = {0, 0, -0.22f};
+    constexpr CKVector3 k_vBesideHim = {-0.74f, -0.16f, 0.34f}, k_vDeep = {0, 0, -0.22f};
     std::vector<gfx::Clip> aMoves(Javelin::k_JavelinClipCount);
     aMoves[Javelin::k_Rests] = move(1.0f, [&](f32) { return gfx::KeyFrame{turn({-90, 0, 0}), k_vBesideHim}; });
     aMoves[Javelin::k_InHand] = move(1.0f, [&](f32) { return gfx::KeyFrame{{}, {0, 0, -k_fBargeGrip}}; });
@@ -219,8 +219,8 @@ void AddButtons(SampleLevel& a_rLevel, Javelin& a_rContest)
     a_rContest.m_ui8IconCount = k_ui8WarmUps;
     a_rContest.m_aapIconData.fill(std::vector(k_ui8WarmUps, pButton));
     a_rContest.m_aapIconData[Javelin::k_ThrowRow].assign(k_ui8WarmUps, nullptr);
-    a_rContest.m_vIconRow = {0.5f, 0.15f, 0};
-    a_rContest.m_vThrowIcon = {0.64f, 0.15f, 0};
+    a_rContest.m_vIconRow = {0.5f, 0.085f, 0}; // below both players' prompts
+    a_rContest.m_vThrowIcon = {0.64f, 0.085f, 0};
     a_rContest.m_fIconSize = 0.13f;
     a_rContest.m_fIconSpacing = 0.115f;
     a_rContest.m_pThrowIcon = AddInputIcon(a_rLevel, GameAction::k_Jump);
