@@ -127,10 +127,9 @@ std::vector<gfx::Clip> MakeHammerClips()
     const auto rollsOff = [=](f32 a_fPhase)
     {
         const f32 down = std::min(a_fPhase / 0.6f, 1.0f), after = std::max(a_fPhase - 0.6f, 0.0f) / 0.4f;
-        gfx::KeyFrame pose = {
-            {},
-            {0.9f * down + 0.3f * after, std::lerp(k_fHead, k_fGround, down) + hop(0.7f, down) + hop(0.12f, after), 0}};
-        QuatFromEulerDegrees(pose.rotation, {0, 70.0f * a_fPhase, 300.0f * a_fPhase});
+        const f32 height = std::lerp(k_fHead, k_fGround, down) + hop(0.7f, down) + hop(0.12f, after);
+        gfx::KeyFrame pose = {{}, {-0.9f * down - 0.3f * after, height, -0.6f * down}};
+        QuatFromEulerDegrees(pose.rotation, {360.0f * down, 120.0f * a_fPhase, 0}); // it comes to lie flat
         return pose;
     };
     return {MoveHammer(1.0f, lies), MoveHammer(1.0f, lies), MoveHammer(1.1f, falls), MoveHammer(1.1f, rollsOff)};
