@@ -37,6 +37,8 @@ public:
         m_rDraft.m_pCatchPoint->m_pOwner = m_rDraft.m_apPromptNodes[Race::k_Whip];
         m_rDraft.m_pCatchPoint->m_vPosition = {0, m_rDraft.m_fLashLength, 0};
         m_rDraft.m_aui32Sequence.assign(20, 0);
+        for (Race::Slot& rSlot : m_rDraft.m_aSlots)
+            rSlot = {{AddNode()}, {nullptr}};
         CAnimationDictionary* pClips = AddClips();
         for (CKHkChar*& rpChariot : m_rDraft.m_apChariots)
             rpChariot = m_Draft.AddMeca<CKHkChar>();
@@ -226,4 +228,27 @@ TEST(Ride, AllocatesNothing)
         box.Get().Update(timer);
         ASSERT_EQ(count.Get(), 0u) << "frame " << i;
     }
+}
+
+TEST(Ride, TheRoadWindsWithoutAGap)
+{
+    RideBox box;
+    ASSERT_NO_FATAL_FAILURE(box.Ride());
+    f32 farthest = 0.0f;
+    for (u32 i = 0; i < 40; ++i)
+    {
+        box.Run(0.2);
+        std::vector<CNode*> apPieces;
+        for (const Race::Slot& rSlot : box.Get().m_aSlots)
+            apPieces.push_back(rSlot.m_apNodes.front());
+        std::ranges::sort(apPieces, {}, [](const CNode* a_pPiece) { return a_pPiece->GetPosition().z; });
+        const auto getEnd = [](const CNode* a_pPiece, f32 a_fSide) {
+            return TransformPoint(a_pPiece->m_Frame.m_Modelling, {0, 0, 0.5f * a_fSide * Race::k_fPieceLength});
+        };
+        for (std::size_t piece = 1; piece < apPieces.size(); ++piece)
+            ASSERT_LT(DistanceVector3(getEnd(apPieces[piece - 1], 1.0f), getEnd(apPieces[piece], -1.0f)), 0.05f);
+        EXPECT_LT(std::abs(apPieces.front()->GetPosition().x), 0.1f) << "straight where the carts are";
+        farthest = std::max(farthest, std::abs(getEnd(apPieces.back(), 1.0f).x));
+    }
+    EXPECT_GT(farthest, 10.0f);
 }
