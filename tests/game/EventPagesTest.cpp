@@ -151,6 +151,27 @@ TEST_F(EventPagesTest, FriendsNeverChooseTheSameHero)
     EXPECT_FALSE(Game().IsPlayerActive(1));
 }
 
+TEST_F(EventPagesTest, APadIsDeafInTheTurnOfAFriendWithKeys)
+{
+    AgreeToAll();
+    AddPage(Screen::k_VarnithMode, 1);
+    Game().GetCurrentPlayer()->m_ui16CharactersUnlocked = 1 << 0 | 1 << 4;
+    VirtualPad first;
+    Shown<CKQ4MenuVarnithChar> page(m_Sector, 13);
+    Show(page);
+    for (u32 i = 0; i < 2; ++i)
+    {
+        first.Tap(PadButton::South);
+        Wait(0.6f);
+    }
+    EXPECT_EQ(Game().GetScreen(), Screen::k_VarnithChar);
+    EXPECT_EQ(page.m_Focus.m_aui8Focus[1], 4) << "the only other one who is open";
+    Tap(Key::RightShift);
+    Wait(0.5f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_VarnithMode);
+    EXPECT_EQ(Game().GetCharacter(1), 4);
+}
+
 TEST_F(EventPagesTest, TheFirstPlayerLeadsOutWhenHisFriendCant)
 {
     AgreeToAll();

@@ -163,6 +163,23 @@ TEST_F(MenuBox, AFriendPausesToo)
     EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{2, 0, 1})) << "it closes what it opened";
 }
 
+TEST_F(MenuBox, ChosenKeysPressButtonsUnlessMenusNeedThem)
+{
+    TestPage& rPause = AddPage(Screen::k_PauseStory, 3);
+    CKInputControl& rJump = *Pages().m_pInput->GetActionMap(k_GameControls)->GetActionControl(GameAction::k_Jump);
+    rJump.SetOwnKey(Key::X);
+    Tap(Key::Escape);
+    Wait(0.6f);
+    Tap(Key::Space);
+    EXPECT_EQ(rPause.m_aui8Pressed, ui8s{});
+    Tap(Key::X);
+    EXPECT_EQ(rPause.m_aui8Pressed, ui8s{0});
+    rJump.SetOwnKey(Key::Down);
+    Tap(Key::Down);
+    EXPECT_EQ(rPause.m_aui8Pressed, ui8s{0});
+    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 1);
+}
+
 TEST_F(MenuBox, ThePointerTakesTheFocusAndClicks)
 {
     TestPage& rPause = AddPage(Screen::k_PauseStory, 3);

@@ -169,9 +169,9 @@ std::size_t CTextPart2d::AppendKeys(std::u16string_view a_sText)
         if (acKeys[0] == 0 || acKeys == acBefore)
             continue;
         if (acBefore[0] != 0)
-            m_sScratch += count > 1 ? u" / " : u"/";
+            m_sScratch += count > 1 ? u"\\e/ " : u"/";
         for (std::size_t i = 0; i < count; ++i)
-            (m_sScratch += i > 0 ? u" " : u"") += acKeys[i];
+            (m_sScratch += i > 0 ? u"\\e" : u"") += acKeys[i];
         acBefore = acKeys;
     }
     return end;
