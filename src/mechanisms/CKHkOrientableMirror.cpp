@@ -97,7 +97,9 @@ i32 CKHkOrientableMirror::HandleMessage(u16 a_ui16Message, const CKMessagePayloa
         m_StateSwitch.SwitchTo(k_Idle);
         return k_Handled;
     case k_MsgLetGo:
-        if (m_pHero)
+        if (m_StateSwitch.m_ui8Current == k_Approach)
+            m_StateSwitch.SwitchTo(k_Idle); // he isn't there yet
+        else if (m_pHero && m_StateSwitch.m_ui8Current != k_Release)
             m_StateSwitch.SwitchTo(k_Release);
         return k_Handled;
     case k_MsgGetPrompt:

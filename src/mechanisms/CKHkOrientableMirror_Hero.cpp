@@ -112,8 +112,10 @@ u8 CKHkOrientableMirror::StateApproach(const CKTimer*, CKStatePhase a_ePhase, u8
             m_pHero->StartOwnerPathMove(place.position, -place.at, k_fLongest, true);
         return k_Approach;
     }
+    if (m_bHopping && m_pHero->IsOwnerTrajectoryRunning())
+        return k_Approach;
     if (m_bHopping)
-        return m_pHero->GetOwnerTrajectoryValue() >= 1.0f ? k_Grab : k_Approach;
+        return m_pHero->GetOwnerTrajectoryValue() >= 1.0f ? k_Grab : k_Idle; // somebody has put him elsewhere
     bool bStuck = false;
     const bool bArrived = m_pHero->UpdateOwnerPathMove(&bStuck);
     CKVector3 vSpot = m_pNode->GetWorldPosition();

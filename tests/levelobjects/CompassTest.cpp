@@ -112,3 +112,16 @@ TEST_F(CompassTest, NeedsBoth)
     EXPECT_FALSE(CageYard::Game().IsCompassOn());
     EXPECT_EQ(CageYard::Hero(1).GetOwner(), nullptr);
 }
+
+TEST_F(CompassTest, CallsTheCompanionAgain)
+{
+    Make({{{0, 1, 12}, 0, 1, 0}});
+    Gather();
+    CKHeroAccess& rCompanion = CageYard::Hero(2);
+    for (u32 i = 0; i < 300 && !rCompanion.IsOwnerTrajectoryRunning(); ++i)
+        m_Yard->Play(0.02);
+    ASSERT_TRUE(rCompanion.IsOwnerTrajectoryRunning());
+    rCompanion.PlaceAt({5, 0, -3}, {0, 0, 1}); // in the middle of his hop
+    m_Yard->Play(4.0);
+    EXPECT_FALSE(CageYard::Get<CKHkQ4Compass>().m_pNode->IsHidden());
+}

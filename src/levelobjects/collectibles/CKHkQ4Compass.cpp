@@ -107,7 +107,7 @@ bool CKHkQ4Compass::CanGoOn(const Team& a_rTeam) const
 
 void CKHkQ4Compass::TakeOut(const Team& a_rTeam)
 {
-    constexpr f32 k_fBefore = 1.5f, k_fFade = 0.3f;
+    constexpr f32 k_fFade = 0.3f;
     CKHeroAccess &rCarrier = *a_rTeam.m_pCarrier, &rRider = *a_rTeam.m_pRider;
     for (const CKHeroAccess* pHero : {&rCarrier, &rRider})
         if (!pHero->CanAttachTo(*this, CKHeroAccess::k_AttachIdle))
@@ -122,9 +122,7 @@ void CKHkQ4Compass::TakeOut(const Team& a_rTeam)
         rCarrier.PlayOwnerAnimation(m_pCarrierAnims->GetEntry(k_TakesOut), CAnimBlendDriver::k_FromRunningClip,
                                     k_fFade);
     rRider.SetMovementOwnerDriven(true);
-    rRider.StartOwnerPathMove(rCarrier.GetPosition() + rCarrier.GetDirection() * k_fBefore, -rCarrier.GetDirection(),
-                              0.0f, true);
-    m_bHopping = false;
+    CallRider(a_rTeam);
     m_eStep = Step::Gathering;
 }
 
@@ -154,6 +152,14 @@ void CKHkQ4Compass::PutAway(bool a_bAtOnce)
 
 // --- The companion hops onto the hand
 
+void CKHkQ4Compass::CallRider(const Team& a_rTeam)
+{
+    constexpr f32 k_fBefore = 1.5f;
+    const CKVector3 vAhead = a_rTeam.m_pCarrier->GetDirection();
+    a_rTeam.m_pRider->StartOwnerPathMove(a_rTeam.m_pCarrier->GetPosition() + vAhead * k_fBefore, -vAhead, 0.0f, true);
+    m_bHopping = false;
+}
+
 static CKVector3 FindHand(const CKHeroAccess& a_rCarrier)
 {
     CKVector3 vHand = a_rCarrier.GetPosition() + k_vWorldUp * a_rCarrier.GetHeight();
@@ -179,8 +185,10 @@ void CKHkQ4Compass::Gather(const Team& a_rTeam, f32 a_fFrameTime)
     }
     if (!m_bHopping)
         return HopOn(a_rTeam);
-    if (a_rTeam.m_pRider->GetOwnerTrajectoryValue() < 1.0f)
+    if (a_rTeam.m_pRider->IsOwnerTrajectoryRunning())
         return;
+    if (a_rTeam.m_pRider->GetOwnerTrajectoryValue() < 1.0f) // somebody has put him elsewhere
+        return CallRider(a_rTeam);
     StartPointing(a_rTeam);
     rCarrier.PlayOwnerAnimation(m_pCarrierAnims ? m_pCarrierAnims->GetEntry(k_Holds) : nullptr,
                                 CAnimBlendDriver::k_FromRunningClip, k_fFade);

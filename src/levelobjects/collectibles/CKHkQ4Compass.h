@@ -103,6 +103,7 @@ private:
     void PutAway(bool a_bAtOnce);
     bool CanGoOn(const Team& a_rTeam) const;
 
+    void CallRider(const Team& a_rTeam);
     void Gather(const Team& a_rTeam, f32 a_fFrameTime);
     void HopOn(const Team& a_rTeam);
     void StartPointing(const Team& a_rTeam);
