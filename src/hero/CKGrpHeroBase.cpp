@@ -85,6 +85,7 @@ void CKGrpHeroBase::OnRestartBegin()
     Super::OnRestartBegin();
     m_InputLockers.Clear();
     m_SwitchLockers.Clear();
+    m_AutoFocusLockers.Clear();
 }
 
 // Zones look before the first update.
@@ -99,6 +100,7 @@ void CKGrpHeroBase::OnSectorUnloaded(u32 a_ui32Sector)
     Super::OnSectorUnloaded(a_ui32Sector);
     m_InputLockers.ForgetSector(a_ui32Sector);
     m_SwitchLockers.ForgetSector(a_ui32Sector);
+    m_AutoFocusLockers.ForgetSector(a_ui32Sector);
 }
 
 void CKGrpHeroBase::ResetGroup()
@@ -203,9 +205,14 @@ void CKGrpHeroBase::SetInputLocked(CKBaseObject& a_rWho, bool a_bLocked)
     m_InputLockers.Set(a_rWho, a_bLocked);
 }
 
-void CKGrpHeroBase::SetAutoFocusDisabled(bool a_bDisabled)
+void CKGrpHeroBase::SetAutoFocusDisabled(CKBaseObject& a_rWho, bool a_bDisabled)
 {
-    SetFlag(k_AutoFocusOff, a_bDisabled);
+    m_AutoFocusLockers.Set(a_rWho, a_bDisabled);
+}
+
+bool CKGrpHeroBase::IsAutoFocusDisabled() const
+{
+    return m_ui32HeroFlags & (k_AutoFocusOffByScript | k_AutoFocusOffByRide) || !m_AutoFocusLockers.IsEmpty();
 }
 
 void CKGrpHeroBase::SetCameraFocusHero(u8 a_ui8Slot)

@@ -60,9 +60,8 @@ public:
         k_SwitchCutsCamera = 1 << 8,
         k_ListsBuilt = 1 << 9,
         k_EnemiesAlert = 1 << 10,
-        k_Started = 1 << 11,              // the first update after a start has run
-        k_AutoFocusOffByScript = 1 << 12, // while one of these is set, nobody is brought back into the picture either
-        k_AutoFocusOff = 1 << 13,
+        k_Started = 1 << 11, // the first update after a start has run
+        k_AutoFocusOffByScript = 1 << 12,
         k_AutoFocusOffByRide = 1 << 14,
         k_HeldInView = 1 << 15, // a player would have left the picture
         k_AllSwitchesCut = 1 << 16,
@@ -120,7 +119,9 @@ public:
     void FocusCameraOnHero(const CKVector3& a_vFrom, const CKVector3& a_vTo, CNode* a_pNode, bool a_bBlend,
                            bool a_bCut);
     void SetCameraFocusHero(u8 a_ui8Slot); // k_ui8NoSlot: nobody any more
-    void SetAutoFocusDisabled(bool a_bDisabled);
+    // The picture needn't show both players, and nobody is brought back into it.
+    void SetAutoFocusDisabled(CKBaseObject& a_rWho, bool a_bDisabled);
+    bool IsAutoFocusDisabled() const;
 
     // Players.
     void SetupPlayerControl();                                               // in the adventure
@@ -223,4 +224,5 @@ private:
 
     CKClaimList m_InputLockers;
     CKClaimList m_SwitchLockers;
+    CKClaimList m_AutoFocusLockers;
 };

@@ -75,7 +75,6 @@ void CKGrpHeroBase::FocusCameraOnHero(const CKVector3& a_vFrom, const CKVector3&
 // Two players share the picture while they are near each other, and neither of them is high above the other.
 CNode* CKGrpHeroBase::FindSecondFocus() const
 {
-    constexpr u32 k_ui32Off = k_AutoFocusOffByScript | k_AutoFocusOff | k_AutoFocusOffByRide;
     const auto isLeft = [](const CKHeroAccess* a_pHero)
     {
         const CKHkHeroBase& rHero = a_pHero->Self();
@@ -85,7 +84,7 @@ CNode* CKGrpHeroBase::FindSecondFocus() const
     const CKHeroAccess* pLeader = GetLeader();
     const auto itOther =
         std::ranges::find_if(m_apControlledHeroes, [=](const CKHeroAccess* a_pHero) { return a_pHero != pLeader; });
-    if (!pLeader || m_apControlledHeroes.size() < 2 || m_ui32HeroFlags & k_ui32Off ||
+    if (!pLeader || m_apControlledHeroes.size() < 2 || IsAutoFocusDisabled() ||
         CKHkHeroBase::GetNow() - m_fHeldBackPressTime <= m_fAutoFocusDelay ||
         std::ranges::any_of(m_apControlledHeroes, isLeft) || std::ranges::none_of(m_apControlledHeroes, isSeen))
         return nullptr;

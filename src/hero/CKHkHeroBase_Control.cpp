@@ -63,10 +63,8 @@ void CKHkHeroBase::ControlPlayer(CKStatePhase a_ePhase)
 // The second player's hero has lost the first one, and runs back by himself.
 bool CKHkHeroBase::ShouldRejoin()
 {
-    constexpr u32 k_ui32Alone =
-        CKGrpHeroBase::k_AutoFocusOffByScript | CKGrpHeroBase::k_AutoFocusOff | CKGrpHeroBase::k_AutoFocusOffByRide;
     if (!IsControlled() || IsLeader() || m_Flags.HasAny(HeroAux::Weighs, HeroState::Twisting, HeroBehaviour::Hanging) ||
-        m_pHeroGroup->m_ui32HeroFlags & k_ui32Alone)
+        m_pHeroGroup->IsAutoFocusDisabled())
         return false;
     if (m_eControl != HeroControl::Rejoin)
         return m_Flags.Has(HeroAction::WantsToRejoin);

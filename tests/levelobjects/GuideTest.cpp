@@ -120,6 +120,30 @@ TEST(LinkedBeacon, AGuideWaitsAndComesBack)
     EXPECT_FALSE(rPell.GetOwner()) << "the tour is over";
 }
 
+TEST(LinkedBeacon, WaitsAsLongAsHeGetsNearer)
+{
+    constexpr CKVector3 k_vPost = {0, 0, 10};
+    MecaMeadow box;
+    Beacon& rPost = *AddTour(box.m_Draft, {.m_aPosts = {{k_vPost}}, .m_fNear = 0.0f, .m_fFar = 0.0f}).front();
+    rPost.m_ui8MoveKind = Beacon::k_Straight;
+    box.Count(rPost.m_ArriveEvents);
+    box.Count(rPost.m_AbortEvents);
+    box.Open(15.0f);
+    Beacon& rBeacon = box.Get<Beacon>();
+    SendMessage(rBeacon, Beacon::k_MsgArm);
+    for (const f32 speed : {0.3f, 0.01f})
+    {
+        rBeacon.m_fMoveSpeed = speed;
+        box.GetHero(k_ui32Pell).PlaceAt({0, 0, 0}, k_vAhead);
+        SendMessage(rBeacon, Beacon::k_MsgEngage);
+        box.Wait(19.0f);
+        EXPECT_TRUE(rBeacon.IsEngaged());
+        box.Wait(13.0f);
+        EXPECT_EQ(box.CountEvents(0), 1) << speed;
+        EXPECT_EQ(box.CountEvents(1), speed < 0.1f) << speed;
+    }
+}
+
 // Links that lead nowhere, in a circle, or into one.
 TEST(LinkedBeacon, HandsOnToTheNextArmedOne)
 {
@@ -287,7 +311,9 @@ TEST(SeparationManager, LetsPlayersPartWhileEachIsInHisZone)
 {
     const CKBox a = Around({-8, 0, 0}), b = Around({8, 0, 0});
     MecaMeadow box;
+    const CKBox beyond = Around({11, 0, 0});
     AddSeparation(box.m_Draft, {&a, 1}, {&b, 1}).m_ui32Sector = 1;
+    AddSeparation(box.m_Draft, {&a, 1}, {&beyond, 1}).m_ui32Sector = 1;
     AddNoPassZones(box.m_Draft, {&a, 1});
     box.Open();
     box.Loop().Notify(0);
@@ -296,7 +322,7 @@ TEST(SeparationManager, LetsPlayersPartWhileEachIsInHisZone)
         box.GetHero(0).PlaceAt(a_vFirst, k_vAhead);
         box.GetHero(1).PlaceAt(a_vSecond, k_vAhead);
         box.Wait(0.05f);
-        return (box.GetGroup().m_ui32HeroFlags & CKGrpHeroBase::k_AutoFocusOff) != 0;
+        return box.GetGroup().IsAutoFocusDisabled();
     };
     EXPECT_FALSE(mayPart(k_vInA, k_vInB)) << "alone";
     CKQ4GameManager::Get()->SetPlayerCount(2);
@@ -304,11 +330,14 @@ TEST(SeparationManager, LetsPlayersPartWhileEachIsInHisZone)
     EXPECT_TRUE(mayPart(k_vInA, k_vInB));
     EXPECT_FALSE(mayPart(k_vInA, k_vInA));
     EXPECT_TRUE(mayPart(k_vInB, k_vInA));
-    box.Get<CKHkQ4SeparationManager>().m_bFirstInA = true;
+    EXPECT_TRUE(mayPart(k_vInA, {9.5f, 0, 0})) << "in two zones";
+    EXPECT_TRUE(mayPart(k_vInA, {7, 0, 0})) << "still in one";
+    for (const u32 manager : {0u, 1u})
+        box.Get<CKHkQ4SeparationManager>(manager).m_bFirstInA = true;
     EXPECT_FALSE(mayPart(k_vInB, k_vInA));
     EXPECT_TRUE(mayPart(k_vInA, k_vInB));
     box.Leave();
-    EXPECT_FALSE(box.GetGroup().m_ui32HeroFlags & CKGrpHeroBase::k_AutoFocusOff);
+    EXPECT_FALSE(box.GetGroup().IsAutoFocusDisabled());
 
     const auto* pZones = CastTo<CKHkQ4PassManager>(box.GetGroup().m_pRegisteredObject);
     ASSERT_TRUE(pZones);

@@ -230,6 +230,8 @@ private:
     bool m_bMayEnter = true;     // he has been outside
     HandOn m_eHandOn = HandOn::None;
     f32 m_fStayTime = 0.0f;
+    f32 m_fNearest = 0.0f; // on his way there, and when that was
+    f32 m_fNearestTime = 0.0f;
 
     i32 m_i32Sequence = k_i32First;
     i32 m_i32Queued = k_i32None;

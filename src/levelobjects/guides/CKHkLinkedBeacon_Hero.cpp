@@ -143,6 +143,8 @@ void CKHkLinkedBeacon::Disarm()
 void CKHkLinkedBeacon::SetOff()
 {
     const CKHeroAccess& rHero = *GetHero();
+    m_fNearest = DistanceVector3(rHero.GetPosition(), m_vPosition);
+    m_fNearestTime = 0.0f;
     m_bTurns = false;
     if (IsWithinDistanceXZ(rHero.GetPosition(), m_vPosition, m_fArrivalRadius))
         return Arrive();
@@ -183,9 +185,14 @@ void CKHkLinkedBeacon::StartMove()
 
 void CKHkLinkedBeacon::MoveOn()
 {
-    constexpr f32 k_fLongest = 20.0f;
+    constexpr f32 k_fLongest = 20.0f, k_fNearer = 0.5f;
     CKHeroAccess& rHero = *GetHero();
-    if (m_fStayTime > k_fLongest) // something bars his way
+    if (const f32 distance = DistanceVector3(rHero.GetPosition(), m_vPosition); distance < m_fNearest - k_fNearer)
+    {
+        m_fNearest = distance;
+        m_fNearestTime = m_fStayTime;
+    }
+    if (m_fStayTime - m_fNearestTime > k_fLongest) // something bars his way
         return GiveUp();
     if (m_bTurns && (!ActsOnHisWay() || m_bSequenceOver || m_i32Step != 0)) // he has set off, or does something else
     {

@@ -61,7 +61,7 @@ void CKHkQ4SeparationManager::SetApart(bool a_bApart)
     if (std::exchange(m_bApart, a_bApart) == a_bApart)
         return;
     if (CKGrpHeroBase* pTeam = CKGrpHeroBase::Get())
-        pTeam->SetAutoFocusDisabled(a_bApart);
+        pTeam->SetAutoFocusDisabled(*this, a_bApart);
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
     auto* pFloor = CastTo<CKHkQ4DDR>(pGame ? pGame->m_pDancePad : nullptr);
     if (m_bOpensDanceFloor && pFloor)
