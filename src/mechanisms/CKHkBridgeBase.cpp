@@ -91,13 +91,7 @@ void CKHkBridgeBase::Obey(u16 a_ui16Message)
     const State out = GetWayOut();
     const bool bIn = a_ui16Message == k_MsgRetract || (a_ui16Message == k_MsgToggle && out == GetState());
     if (IsDormant())
-    {
-        m_States.m_ui8Current = bIn ? k_Retracted : k_Extended; // nobody sees it move
-        m_bLockedNow = m_bLockWhenStarted && !bIn;
-        if (!bIn && out != k_Extended)
-            m_evExtended.Send(this);
-        return;
-    }
+        return ObeyUnseen(bIn, a_ui16Message == k_MsgExtendOne);
     if (a_ui16Message == k_MsgExtendOne)
         m_bPauseRequested = true;
     else if (a_ui16Message == k_MsgExtend)
@@ -109,6 +103,17 @@ void CKHkBridgeBase::Obey(u16 a_ui16Message)
     if (const State next = bIn ? GetWayIn() : out; next != GetState())
         m_States.SwitchTo(next);
     UpdateInputLock();
+}
+
+void CKHkBridgeBase::ObeyUnseen(bool a_bIn, bool a_bOnlyOne)
+{
+    const bool bWasExtended = IsExtended();
+    m_ui32Segment = GetState() == k_Paused ? m_ui32Segment + 1 : 1;
+    const bool bPauses = a_bOnlyOne && !bWasExtended && m_ui32Segment < m_aSegments.size();
+    m_States.m_ui8Current = a_bIn ? k_Retracted : bPauses ? k_Paused : k_Extended;
+    m_bLockedNow = m_bLockWhenStarted && !a_bIn;
+    if (IsExtended() && !bWasExtended)
+        m_evExtended.Send(this);
 }
 
 CKHkBridgeBase::State CKHkBridgeBase::GetWayOut() const
@@ -226,6 +231,13 @@ void CKHkBridgeBase::FinishMove()
     {
     case k_Extending:
     case k_Unfolding:
+        if (m_bPauseRequested && !IsLast(m_ui32Segment))
+        {
+            ++m_ui32Segment;
+            m_States.SwitchTo(k_Paused);
+            break;
+        }
+        [[fallthrough]];
     case k_Raising:
         m_States.SwitchTo(k_Extended);
         break;

@@ -129,6 +129,7 @@ private:
     static const std::array<CKStateSwitch<CKHkBridgeBase>::Handler, 9> k_aStates;
 
     void Obey(u16 a_ui16Message);
+    void ObeyUnseen(bool a_bIn, bool a_bOnlyOne);
     State GetWayOut() const;
     State GetWayIn() const;
     void FinishMove();

@@ -265,6 +265,34 @@ TEST_F(GivingWay, ABridgeObeysInTheMiddleOfItsWay)
         EXPECT_TRUE(rSegment.m_pMesh->m_ui16Flags & CCollisionMeshBase::k_Enabled);
 }
 
+// Also while its sector is away.
+TEST_F(GivingWay, ABridgePutsOutOneSegmentIfToldSo)
+{
+    AddBridge<CKHkFoldawayBridge>(1);
+    m_Box.Open();
+    CKHkBridgeBase& rBridge = m_Box.Get<CKHkFoldawayBridge>();
+    const auto countSegments = [&]
+    {
+        return std::ranges::count_if(rBridge.m_aSegments, [](const CKHkBridgeBase::Segment& a_rSegment)
+                                     { return a_rSegment.m_pMesh->m_ui16Flags & CCollisionMeshBase::k_Enabled; });
+    };
+    Send(rBridge, CKHkBridgeBase::k_MsgExtendOne);
+    m_Box.Wait(0.3f);
+    m_Box.Leave();
+    m_Box.Return();
+    EXPECT_EQ(rBridge.GetState(), CKHkBridgeBase::k_Paused);
+    EXPECT_EQ(countSegments(), 1);
+    for (const i32 segments : {2, 3, 3})
+    {
+        m_Box.Leave();
+        Send(rBridge, CKHkBridgeBase::k_MsgExtendOne);
+        m_Box.Return();
+        EXPECT_EQ(countSegments(), segments);
+        EXPECT_EQ(rBridge.IsExtended(), segments == 3);
+        EXPECT_EQ(m_Box.CountEvents(0), segments == 3);
+    }
+}
+
 TEST_F(GivingWay, ABridgeIsToldBeforeAnybodyGetsThere)
 {
     AddBridge<CKHkFoldawayBridge>(1).m_bLockWhenStarted = true;
