@@ -54,11 +54,23 @@ void CKGrpBonus::Update(const CKTimer& a_rTimer)
     ForPools([&](CKGrpBonusPool& a_rPool) { a_rPool.UpdatePool(a_rTimer); });
 }
 
-CKHkBasicBonus* CKGrpBonus::TakeBonus(u32 a_ui32Kind, const CKVector3& a_vPlace, bool a_bPlaySound) const
+CKGrpBonusPool* CKGrpBonus::FindPool(u32 a_ui32Kind) const
 {
     for (CKGrpBase* pGroup : GetChildGroups())
         if (auto* pPool = CastTo<CKGrpBonusPool>(pGroup);
             pPool && pPool->m_ui32Kind == a_ui32Kind && !pPool->IsDisabled())
-            return pPool->TakeBonus(a_vPlace, a_bPlaySound);
+            return pPool;
     return nullptr;
+}
+
+CKHkBasicBonus* CKGrpBonus::TakeBonus(u32 a_ui32Kind, const CKVector3& a_vPlace, bool a_bPlaySound) const
+{
+    CKGrpBonusPool* pPool = FindPool(a_ui32Kind);
+    return pPool ? pPool->TakeBonus(a_vPlace, a_bPlaySound) : nullptr;
+}
+
+bool CKGrpBonus::HasFreeBonus(u32 a_ui32Kind) const
+{
+    const CKGrpBonusPool* pPool = FindPool(a_ui32Kind);
+    return pPool && pPool->HasFreeBonus();
 }

@@ -5,6 +5,7 @@
 #include "core/CKMath.h"
 #include "engine/CKGrpBase.h"
 
+class CKGrpBonusPool;
 class CKHkBasicBonus;
 
 class CKGrpBonus : public CKClass<CKGrpBonus, CKGrpTreeBase, 4, 92>
@@ -25,8 +26,10 @@ public:
     void Update(const CKTimer& a_rTimer) override;
 
     CKHkBasicBonus* TakeBonus(u32 a_ui32Kind, const CKVector3& a_vPlace, bool a_bPlaySound) const; // null: none is left
+    bool HasFreeBonus(u32 a_ui32Kind) const;
 
 private:
     template <class Function>
     void ForPools(Function a_Function) const;
+    CKGrpBonusPool* FindPool(u32 a_ui32Kind) const; // that isn't disabled
 };

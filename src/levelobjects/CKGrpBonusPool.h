@@ -42,6 +42,7 @@ public:
     void OnPoolLevelStop() { RecallAll(); }
     void UpdatePool(const CKTimer& a_rTimer);
     CKHkBasicBonus* TakeBonus(const CKVector3& a_vPlace, bool a_bPlaySound); // null: none is left
+    bool HasFreeBonus() const { return !m_apFree.empty(); }
 
     bool IsFrozen() const { return m_ui32Flags & k_Frozen; }
     void SetFrozen(bool a_bFrozen) { SetFlag(k_Frozen, a_bFrozen); }

@@ -221,10 +221,20 @@ void CKHkBonusDistributor::MoveItem()
                           : MixVector3({vOut.x, m_fReleaseHeight, vOut.z}, vOut, m_fTimer / slide));
 }
 
+// Where so much lies about already that nothing would come out, it goes back.
 void CKHkBonusDistributor::Release()
 {
-    m_eState = State::Waits;
     CarryNothing();
+    const auto isFree = [](const CKBonusData::Entry& a_rEntry)
+    { return Pages().m_pSrvBonusBase->HasFreeBonus(a_rEntry.m_ui32Kind); };
+    if (m_pBonusData && std::ranges::none_of(m_pBonusData->m_aEntries, isFree))
+    {
+        GiveMoneyBack();
+        ++m_ui32Remaining;
+        ShowItems();
+        return PlayListSound(m_pSoundList, k_Refused);
+    }
+    m_eState = State::Waits;
     CNode& rItem = *m_apItems[m_ui32Remaining];
     rItem.SetPosition({rItem.GetPosition().x, m_fReleaseHeight, m_vRackOrigin.z + m_fRaise});
     rItem.UpdateWorldMatrix();

@@ -8,11 +8,22 @@
 
 static const CKClassDescriptor<CKSrvBonus> s_Descriptor;
 
-static CKHkBasicBonus* TakeBonus(u32 a_ui32Kind, const CKVector3& a_vStart, bool a_bPlaySound)
+static const CKGrpBonus* GetBonuses()
 {
     const CKGameManagerBase* pGame = Pages().m_pGameManager;
-    const auto* pBonuses = pGame ? CastTo<CKGrpBonus>(pGame->m_pBonusGroup) : nullptr;
+    return pGame ? CastTo<CKGrpBonus>(pGame->m_pBonusGroup) : nullptr;
+}
+
+static CKHkBasicBonus* TakeBonus(u32 a_ui32Kind, const CKVector3& a_vStart, bool a_bPlaySound)
+{
+    const CKGrpBonus* pBonuses = GetBonuses();
     return pBonuses ? pBonuses->TakeBonus(a_ui32Kind, a_vStart, a_bPlaySound) : nullptr;
+}
+
+bool CKSrvBonus::HasFreeBonus(u32 a_ui32Kind) const
+{
+    const CKGrpBonus* pBonuses = GetBonuses();
+    return pBonuses && pBonuses->HasFreeBonus(a_ui32Kind);
 }
 
 void CKSrvBonus::SpawnBonus(u32 a_ui32Kind, const CKVector3& a_vStart, const CKVector3& a_vLaunch, bool a_bPlaySound)

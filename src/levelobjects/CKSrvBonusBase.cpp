@@ -70,30 +70,32 @@ void CKSrvBonusBase::SpawnBonuses(const CKBonusData& a_rBonuses, const CKVector3
 
 void CKSrvBonusBase::QueueBonus(u32 a_ui32Kind, const CKVector3& a_vStart, const CKVector3& a_vLaunch)
 {
-    m_aRequests.push_back({a_ui32Kind, k_fNotScheduled, a_vStart, a_vLaunch});
+    m_aRequests.push_back({a_ui32Kind, 0.0f, a_vStart, a_vLaunch});
 }
 
 void CKSrvBonusBase::ScheduleFrom(std::size_t a_First, const CKBonusData& a_rBonuses)
 {
     const std::size_t count = m_aRequests.size() - a_First;
     for (std::size_t i = 0; i < count; ++i)
-        m_aRequests[a_First + i].m_fTime = m_fNow + f32(i) * a_rBonuses.m_fDelay;
+        m_aRequests[a_First + i].m_fDelay = f32(i) * a_rBonuses.m_fDelay;
     if (a_rBonuses.m_ui8Flags & CKBonusData::k_RandomOrder)
         for (std::size_t i = count; i > 1; --i)
-            std::swap(m_aRequests[a_First + i - 1].m_fTime,
-                      m_aRequests[a_First + (static_cast<std::size_t>(RandInt()) * i >> 15)].m_fTime);
+            std::swap(m_aRequests[a_First + i - 1].m_fDelay,
+                      m_aRequests[a_First + (static_cast<std::size_t>(RandInt()) * i >> 15)].m_fDelay);
 }
 
 void CKSrvBonusBase::Update(const CKTimer& a_rTimer)
 {
     if (!a_rTimer.IsRunning())
         return;
-    m_fNow = a_rTimer.m_afTime[CKTimer::k_GameTime];
     for (std::size_t i = m_aRequests.size(); i-- > 0;)
-        if (const Request request = m_aRequests[i]; request.m_fTime <= m_fNow)
+    {
+        m_aRequests[i].m_fDelay -= a_rTimer.FrameTime();
+        if (const Request request = m_aRequests[i]; request.m_fDelay <= 0.0f)
         {
             m_aRequests[i] = m_aRequests.back();
             m_aRequests.pop_back();
             SpawnBonus(request.m_ui32Kind, request.m_vStart, request.m_vLaunch, true);
         }
+    }
 }

@@ -24,7 +24,7 @@ public:
     void Unload() override;
     void TransferBody(CKBodyIo& a_rIo) override;
     void OnLevelStop() override { m_aRequests.clear(); }
-    void OnLevelRestart() override { m_aRequests.clear(); } // the clock begins anew
+    void OnLevelRestart() override { m_aRequests.clear(); }
     void Update(const CKTimer& a_rTimer) override;
 
     // They land around the origin, or around where they come from.
@@ -42,6 +42,7 @@ public:
     // It flies to the hero from the start.
     virtual void SpawnBonusFlying(u32 a_ui32Kind, const CKVector3& a_vStart, const CKVector3& a_vVelocity,
                                   CKHeroAccess& a_rCollector, bool a_bPlaySound) = 0;
+    virtual bool HasFreeBonus(u32 a_ui32Kind) const { return true; }
     void QueueBonus(u32 a_ui32Kind, const CKVector3& a_vStart, const CKVector3& a_vLaunch); // for the next frame
 
     std::vector<CKBonusConfigTypeBase*> m_apLayouts;
@@ -50,14 +51,12 @@ private:
     struct Request
     {
         u32 m_ui32Kind = 0;
-        f32 m_fTime = k_fNotScheduled; // when it is thrown
+        f32 m_fDelay = 0.0f; // until it is thrown
         CKVector3 m_vStart;
         CKVector3 m_vLaunch;
     };
-    static constexpr f32 k_fNotScheduled = -1.0f;
 
     void ScheduleFrom(std::size_t a_First, const CKBonusData& a_rBonuses);
 
-    f32 m_fNow = 0.0f;
     std::vector<Request> m_aRequests;
 };

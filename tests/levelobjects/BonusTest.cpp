@@ -85,7 +85,7 @@ TEST(BonusTest, CountsAndDelaysAreAsOrdered)
     };
     const auto waitFor = [&](f32 a_fSeconds)
     {
-        timer.m_afTime[CKTimer::k_GameTime] += a_fSeconds;
+        timer.m_afFrameTime[CKTimer::k_GameTime] = a_fSeconds;
         thrower.Update(timer);
         return thrower.m_avLandings.size();
     };

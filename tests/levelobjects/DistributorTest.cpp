@@ -112,3 +112,16 @@ TEST(DistributorTest, WhoHasPaidGetsSomething)
     meadow.Loop().OnLevelRestart();
     EXPECT_EQ(meadow.GetMoney(), 10u) << "it never came";
 }
+
+TEST(DistributorTest, WhatCantComeOutIsntPaidFor)
+{
+    RackMeadow meadow(10);
+    meadow.Money() = 10;
+    while (CKHkBasicBonus* pBonus = meadow.m_pPool->TakeBonus({8, 0, 8}, false))
+        pBonus->Launch({});
+    meadow.Strike();
+    EXPECT_EQ(meadow.GetMoney(), 0u);
+    meadow.Play(1.5);
+    EXPECT_EQ(meadow.GetMoney(), 10u);
+    EXPECT_EQ(meadow.Rack().GetRemaining(), 4u);
+}
