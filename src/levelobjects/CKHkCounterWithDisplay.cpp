@@ -28,12 +28,19 @@ i32 CKHkCounterWithDisplay::HandleMessage(u16 a_ui16Message, const CKMessagePayl
 
 void CKHkCounterWithDisplay::ShowDisplay(bool a_bShow)
 {
-    if (m_pDisplay && a_bShow)
+    m_bShown = m_bRuns = a_bShow;
+    if (!IsDormant())
+        Present(a_bShow);
+}
+
+void CKHkCounterWithDisplay::Present(bool a_bSeen)
+{
+    if (m_pDisplay && a_bSeen)
         m_pDisplay->AcquireNode();
     else if (m_pDisplay)
         m_pDisplay->ReleaseNode();
     if (auto* pTime = CastTo<CKTimeCounter>(m_pCounter))
-        pTime->m_bRunning = a_bShow;
+        pTime->m_bRunning = a_bSeen && m_bRuns;
 }
 
 f32 CKHkCounterWithDisplay::GetValue() const
@@ -69,10 +76,20 @@ void CKHkCounterWithDisplay::OnLevelStop()
         m_pDisplay->ReleaseNode();
 }
 
+void CKHkCounterWithDisplay::Activate()
+{
+    Super::Activate();
+    if (m_bShown)
+        Present(true);
+}
+
+// Nobody would take the gauge away.
 void CKHkCounterWithDisplay::Deactivate()
 {
     Super::Deactivate();
-    ShowDisplay(false); // nobody would take it away
+    if (const auto* pTime = CastTo<CKTimeCounter>(m_pCounter); pTime && m_bShown)
+        m_bRuns = pTime->m_bRunning;
+    Present(false);
 }
 
 void CKHkCounterWithDisplay::Update(const CKTimer&)

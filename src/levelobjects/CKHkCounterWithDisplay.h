@@ -15,16 +15,20 @@ public:
     void OnLevelStart() override;
     void OnLevelRestart() override;
     void OnLevelStop() override;
+    void Activate() override;
     void Deactivate() override;
     void Update(const CKTimer& a_rTimer) override;
 
-    void ShowDisplay(bool a_bShow);
+    void ShowDisplay(bool a_bShow); // while its sector is away: as soon as it is back
 
     CKCounterBase* m_pCounter = nullptr; // of time or things
     CKCounterFxData* m_pDisplay = nullptr;
 
 private:
     f32 GetValue() const;
+    void Present(bool a_bSeen);
 
     f32 m_fLastValue = 0.0f;
+    bool m_bShown = false;
+    bool m_bRuns = false; // while it is seen
 };

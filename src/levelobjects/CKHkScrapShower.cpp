@@ -138,10 +138,16 @@ void CKHkScrapShower::SetEnabled(bool a_bEnabled)
 
 // --- From frame to frame
 
-const CKHeroAccess* CKHkScrapShower::FindHero()
+// The first one in its zone.
+const CKHeroAccess* CKHkScrapShower::FindHero() const
 {
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
-    return pHeroes && !pHeroes->GetControlledHeroes().empty() ? pHeroes->GetControlledHeroes().front() : nullptr;
+    if (!pHeroes || pHeroes->GetControlledHeroes().empty())
+        return nullptr;
+    const auto apHeroes = pHeroes->GetControlledHeroes();
+    const auto there = std::ranges::find_if(apHeroes, [this](const CKHeroAccess* a_pHero)
+                                            { return m_pZone && m_pZone->Contains(a_pHero->GetPosition()); });
+    return there != apHeroes.end() ? *there : apHeroes.front();
 }
 
 void CKHkScrapShower::DrawDelay()
@@ -149,7 +155,7 @@ void CKHkScrapShower::DrawDelay()
     if (m_aDelays.empty())
         return;
     const Delay& rDelay = m_aDelays[m_NextDelay];
-    m_fDelay = rDelay.m_fMost - RandFraction() * (rDelay.m_fMost - rDelay.m_fLeast);
+    m_fDelay = std::max(0.0f, rDelay.m_fMost - RandFraction() * (rDelay.m_fMost - rDelay.m_fLeast));
     m_NextDelay = (m_NextDelay + 1) % m_aDelays.size();
 }
 

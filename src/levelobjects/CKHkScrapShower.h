@@ -83,7 +83,7 @@ private:
     void Throw();
     bool FindLandingPoint();
     CKVector3 ChoosePoint(const CKHeroAccess& a_rHero, CKVector3& a_rvCentre) const;
-    static const CKHeroAccess* FindHero();
+    const CKHeroAccess* FindHero() const;
 
     CKShadowCasterInfo m_Shadow;
     i32 m_i32Shadow = -1;
