@@ -2,11 +2,11 @@
 
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
-#include "core/CKQuaternion.h"
 #include "core/CKStateRecord.h"
 #include "events/CKCallbackDescriptor.h"
 #include "fx/particles/CKParticlesSequencerCpnt.h"
 #include "render/CSGBranch.h"
+#include "world/CKMarkerBeacon.h"
 
 #include <utility>
 
@@ -55,12 +55,9 @@ i32 CKHkParticlesSequencer::HandleMessage(u16 a_ui16Message, const CKMessagePayl
         }
         return k_Handled;
     case k_MsgMoveTo:
-        if (const Pose* pPose = a_rPayload.GetRecord<Pose>())
+        if (const auto* pPlace = a_rPayload.GetObject<CKMarkerBeacon>())
         {
-            CKMatrix place;
-            QuatToMatrix(pPose->m_qRotation, place);
-            SetMatrixPosition(place, pPose->m_vPosition);
-            m_pSequencer->MoveEmitters(place);
+            m_pSequencer->MoveEmitters(pPlace->GetMatrix());
             return k_Handled;
         }
         return k_NotHandled;

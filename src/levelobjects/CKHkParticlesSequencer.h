@@ -2,7 +2,6 @@
 
 // Lets scripts play sequences of particles, and tells them when one is over.
 
-#include "core/CKMath.h"
 #include "engine/CKHkBase.h"
 #include "events/CKEventList.h"
 
@@ -11,15 +10,10 @@ class CKParticlesSequencerCpnt;
 class CKHkParticlesSequencer : public CKClass<CKHkParticlesSequencer, CKHkBase, 2, 251>
 {
 public:
-    struct Pose
-    {
-        CKVector3 m_vPosition;
-        CKQuaternion m_qRotation;
-    };
     enum Message : u16
     {
         k_MsgPlay = 0x900,   // a sequence, from 1 on
-        k_MsgMoveTo = 0x901, // a Pose
+        k_MsgMoveTo = 0x901, // a CKMarkerBeacon
         k_MsgStopAll = 0x902,
         k_MsgAttachTo = 0x903, // a scene node
     };

@@ -8,6 +8,7 @@
 #include "fx/particles/CKParticlesCpnt.h"
 #include "fx/particles/CKParticlesSequencerCpnt.h"
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
+#include "levelobjects/CKHkParticlesSequencer.h"
 #include "tests/fx/EffectBox.h"
 #include "world/CKMarkerBeacon.h"
 
@@ -96,6 +97,14 @@ TEST_F(ParticleComponents, SequencesGoByTheirKeys)
     EXPECT_EQ(std::pair(4u, 0u), step(2.1f));
     rSequencer.StopAll();
     EXPECT_EQ(std::pair(0u, 0u), step(0.1f));
+
+    CKHkParticlesSequencer player; // for scripts
+    player.m_pSequencer = &rSequencer;
+    CKMarkerBeacon marker;
+    marker.m_vPosition = {1, 2, 0};
+    SendMessage(player, CKHkParticlesSequencer::k_MsgPlay, 1u);
+    EXPECT_EQ(k_Handled, SendMessage(player, CKHkParticlesSequencer::k_MsgMoveTo, &marker));
+    EXPECT_EQ(CKVector3(1, 2, 5), rSequencer.m_apNodes[0]->GetPosition());
 }
 
 TEST_F(ParticleComponents, WhoeverSharesDataHasAnEffectOfHisOwn)
