@@ -299,17 +299,18 @@ void CKHkQ4DDR::ReadSteps()
             (i == pLane->GetOldestArrowDirection() ? bRight : bWrong) = true;
     const f32 lead = m_aCharts[static_cast<std::size_t>(m_i32Chart)].m_fLeadTime;
     if (bWrong)
-        Rate(1.0f);
-    else if (bRight && lead > 0.0f)
-        Rate(std::abs(lead - pLane->GetOldestArrowTime()) / lead);
+        return Rate(m_afRatingLimits.size());
+    if (!bRight || lead <= 0.0f)
+        return;
+    const f32 error = std::abs(lead - pLane->GetOldestArrowTime()) / lead;
+    const auto limit = std::ranges::find_if(m_afRatingLimits, [=](f32 a_fLimit) { return error <= a_fLimit; });
+    Rate(static_cast<std::size_t>(limit - m_afRatingLimits.begin()));
 }
 
-void CKHkQ4DDR::Rate(f32 a_fError)
+void CKHkQ4DDR::Rate(std::size_t a_Rating)
 {
-    const auto limit = std::ranges::find_if(m_afRatingLimits, [=](f32 a_fLimit) { return a_fError <= a_fLimit; });
-    const bool bRight = limit != m_afRatingLimits.end();
-    const CKLocText* pText =
-        m_pRatings ? m_pRatings->GetText(static_cast<std::size_t>(limit - m_afRatingLimits.begin())) : nullptr;
+    const bool bRight = a_Rating < m_afRatingLimits.size();
+    const CKLocText* pText = m_pRatings ? m_pRatings->GetText(a_Rating) : nullptr;
     if (bRight)
         ++m_ui32Combo;
     else

@@ -103,7 +103,7 @@ private:
     void KeepTime(f32 a_fHeard, f32 a_fSeconds);
     void SendArrow();
     void ReadSteps();
-    void Rate(f32 a_fError);
+    void Rate(std::size_t a_Rating); // the last one is a miss
     void EndCombo();
     void ShowScore() const;
 

@@ -168,6 +168,7 @@ TEST_F(DanceTest, ArrowsGoByWhatIsHeardAndARowOfSixteenPays)
     }
     EXPECT_EQ(GetDance().GetCombo(), 16u);
     AwaitArrow();
+    GetDance().m_afRatingLimits.back() = 1.0f;                       // forgives any timing
     TapKey(k_aSteps[(GetLane().GetOldestArrowDirection() + 1) % 4]); // wrong
     Wait(0.1f);
     EXPECT_EQ(GetDance().GetCombo(), 0u);
