@@ -190,8 +190,10 @@ void CKHkWeatherCenter::ShowNodes(f32 a_fSeconds)
     if (show(m_pSkyNode, Preset::k_NoSky))
         for (CGeometry* pGeometry = m_pSkyNode->m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
             pGeometry->SetColor(m_Shown.m_SkyColour);
-    else if (m_Shown.m_ui8Flags & Preset::k_NoSky)
+    if (m_Shown.m_ui8Flags & Preset::k_NoSky)
         Pages().m_pViewManager->SetClearColor(m_Shown.m_SkyColour);
+    else
+        Pages().m_pViewManager->ResetClearColor();
 }
 
 void CKHkWeatherCenter::ScrollLayer(f32 a_fSeconds)

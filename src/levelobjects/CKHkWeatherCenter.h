@@ -22,7 +22,6 @@ public:
     void AfterLoad(CKLoadContext a_eContext) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
-    void Notify(u32 a_ui32Kind) override { Reset(m_ui8DefaultPreset); }
     void OnLevelStart() override { Reset(m_ui8DefaultPreset); }
     void OnLevelRestart() override { Reset(m_aRequests.front().m_ui8Preset); }
     void OnLevelStop() override;

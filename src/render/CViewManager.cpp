@@ -28,7 +28,7 @@ CViewManager::CViewManager(CKAppConfig& a_rConfig)
     , m_p2dFrame(std::make_unique<gfx::Frame>())
 {
     Pages().m_pViewManager = this;
-    SetClearColor(m_rConfig.m_BackColor);
+    ResetClearColor();
     m_pMainCamera->m_pFrame = &m_pCameraNode->m_Frame;
     m_pBackgroundCamera->m_pFrame = &m_pCameraNode->m_Frame;
 
@@ -115,12 +115,17 @@ void CViewManager::SetClearColor(CKColour a_Color)
     m_ClearColor = {a_Color.r, a_Color.g, a_Color.b, 0};
 }
 
+void CViewManager::ResetClearColor()
+{
+    SetClearColor(m_rConfig.m_BackColor);
+}
+
 void CViewManager::ClearCamera(bool a_bDepthOnly)
 {
     m_pMainCamera->Clear(m_ClearColor, !a_bDepthOnly, true);
     // A colour that the game has chosen goes with its level.
     if (Pages().m_pClock->GetTimer().m_i32Mode == CKTimer::k_Paused)
-        SetClearColor(m_rConfig.m_BackColor);
+        ResetClearColor();
 }
 
 void CViewManager::ClearAndShow(CKColour a_Color)

@@ -43,6 +43,7 @@ public:
     void SetClipPlanes(f32 a_fFar, bool a_bDeriveNear, f32 a_fNear = 0.0f);
     void SetAspectRatio(f32 a_fAspect); // as chosen in the options; the picture itself has the screen's
     void SetClearColor(CKColour a_Color);
+    void ResetClearColor(); // as the program is set up
     void ClearCamera(bool a_bDepthOnly);
     void ClearAndShow(CKColour a_Color); // while nothing else is drawn
 

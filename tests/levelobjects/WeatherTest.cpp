@@ -7,6 +7,7 @@
 #include "levelobjects/CKHkWeatherCenter.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CKDynamicBoundingSphere.h"
+#include "render/CViewManager.h"
 #include "tests/hero/HeroMeadow.h"
 
 namespace
@@ -80,8 +81,24 @@ TEST(WeatherTest, TheNewestRequestCountsInWhateverOrderTheyAreGivenBack)
     rWeather.ReleasePreset(2, 0.0f, rB);
     EXPECT_EQ(getRed(), 100);
     rWeather.RequestPreset(0, 0.0f, rA);
+    meadow.Loop().Notify(1);
     meadow.Loop().OnLevelRestart();
     EXPECT_EQ(getRed(), 100) << "what scripts have chosen stays";
+}
+
+TEST(WeatherTest, OnlyWithoutASkyTheBackgroundHasItsColour)
+{
+    StormyMeadow meadow;
+    CKHkWeatherCenter& rWeather = meadow.GetWeather();
+    const u8 ui8Before = Pages().m_pViewManager->m_ClearColor.r;
+    rWeather.m_apPresets[2]->m_Look.m_SkyColour = {77, 0, 0, 255};
+    rWeather.m_apPresets[2]->m_Look.m_ui8Flags = CKWeatherPreset::k_NoSky;
+    for (const auto& [ui8Weather, ui8Red] : {std::pair{u8{2}, u8{77}}, {u8{0}, ui8Before}})
+    {
+        SendMessage(rWeather, CKHkWeatherCenter::k_MsgSetWeather, u32(ui8Weather));
+        meadow.StepFrame();
+        EXPECT_EQ(Pages().m_pViewManager->m_ClearColor.r, ui8Red);
+    }
 }
 
 // Shown clouds are never thrown anew.
