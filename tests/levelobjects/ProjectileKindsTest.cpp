@@ -199,6 +199,11 @@ TEST_F(KindsTest, StrawWhirlsRoundTheHeroAndHatsLieStill)
         m_Range.PlayOut(rStraw, rate);
         m_Range.PlayOut(rHats, rate);
     }
+    rHats.m_fLifetime = 50.0f;
+    ASSERT_TRUE(rHats.Launch({.m_vStart = {1, 0, 5}, .m_vDirection = {1, 0, 0}, .m_pOwner = &m_Range.GetHero()}));
+    for (u32 second = 0; second < 49; ++second)
+        rHats.Update(1.0f);
+    EXPECT_EQ(rHats.GetLiveCount(), 1u);
 }
 
 TEST_F(KindsTest, NothingIsAllocatedInFlight)

@@ -120,8 +120,8 @@ void CKProjectileTypeBase::Update(f32 a_fSeconds)
 bool CKProjectileTypeBase::IsLost(const CKProjectile& a_rShot) const
 {
     constexpr f32 k_fDeepest = 60.0f, k_fLongest = 30.0f;
-    return a_rShot.IsFlying() &&
-           (a_rShot.m_vPosition.y < a_rShot.m_fStartHeight - k_fDeepest || a_rShot.m_fAge > k_fLongest);
+    return a_rShot.IsFlying() && (a_rShot.m_vPosition.y < a_rShot.m_fStartHeight - k_fDeepest ||
+                                  (a_rShot.m_fAge > k_fLongest && !HasLifetime()));
 }
 
 void CKProjectileTypeBase::Stop(CKProjectile& a_rShot)

@@ -70,6 +70,7 @@ protected:
     virtual void UpdateMovement(CKProjectile& a_rShot, f32 a_fSeconds) {} // ground and walls
     virtual void UpdateNode(CKProjectile& a_rShot, f32 a_fSeconds) {}
     virtual bool IsFinished(const CKProjectile& a_rShot) const { return a_rShot.m_eState == CKProjectile::k_Over; }
+    virtual bool HasLifetime() const { return false; }            // by which each ends
     virtual void Remove(CKProjectile& a_rShot) { Stop(a_rShot); } // as the player sees it end
     virtual void Stop(CKProjectile& a_rShot);                     // at once: it is free again
 

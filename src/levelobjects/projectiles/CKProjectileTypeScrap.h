@@ -43,6 +43,7 @@ protected:
     void UpdateMovement(CKProjectile& a_rShot, f32 a_fSeconds) override;
     void UpdateNode(CKProjectile& a_rShot, f32 a_fSeconds) override;
     bool IsFinished(const CKProjectile& a_rShot) const override;
+    bool HasLifetime() const override { return true; }
     void Remove(CKProjectile& a_rShot) override;
 
 private:

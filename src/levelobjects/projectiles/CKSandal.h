@@ -30,6 +30,7 @@ protected:
     void UpdateMotion(CKProjectile& a_rShot, f32 a_fSeconds) override;
     void UpdateNode(CKProjectile& a_rShot, f32 a_fSeconds) override;
     bool IsFinished(const CKProjectile& a_rShot) const override { return a_rShot.m_fAge > m_fLifetime; }
+    bool HasLifetime() const override { return true; }
     void Remove(CKProjectile& a_rShot) override;
 
 private:
