@@ -331,13 +331,14 @@ void CKHkVarnithGameHammer::FlyOn(f32 a_fSeconds)
 // A slow one soon comes down again; one that was badly aimed flies a curve.
 CKVector3 CKHkVarnithGameHammer::GetFlightPoint() const
 {
-    constexpr f32 k_fSlow = 0.2f;
+    constexpr f32 k_fSlow = 0.2f, k_fLeastScale = 0.1f; // or it would never come down
+    const f32 scale = std::max(k_fLeastScale, m_fArcScale);
     const auto getArc = [this](f32 a_fHalfTime)
     {
         const f32 left = m_fFlightTime - a_fHalfTime;
         return a_fHalfTime * a_fHalfTime - left * left;
     };
-    const f32 rise = IsFast() ? getArc(m_fArcTime) * m_fArcScale : getArc(k_fSlow * m_fArcTime) * m_fArcScale / k_fSlow;
+    const f32 rise = IsFast() ? getArc(m_fArcTime) * scale : getArc(k_fSlow * m_fArcTime) * scale / k_fSlow;
     const f32 aside = getArc(m_fCurveTime) * m_fCurveScale * m_fPrecision;
     return m_vThrown + CKVector3{-m_fFlightTime * m_fFlightSpeed, rise, -aside};
 }

@@ -283,12 +283,14 @@ f32 CKHkVarnithGameJump::GetFlightTimeScale() const
 
 void CKHkVarnithGameJump::Fly(f32 a_fSeconds)
 {
+    constexpr f32 k_fLeastGravity = 1.0f; // or he would never land
+    const f32 gravity = std::max(k_fLeastGravity, m_fGravity);
     const CKVector3 vBefore = m_vFlight;
     const f32 push = std::clamp(m_fFlapPush, 0.0f, a_fSeconds) * GetRow(m_aRows).m_fFlapPush;
     m_fFlapPush -= a_fSeconds;
     m_vFlight += m_vVelocity * a_fSeconds + m_vRunDir * push;
-    m_vFlight.y -= 0.5f * m_fGravity * a_fSeconds * a_fSeconds;
-    m_vVelocity.y -= m_fGravity * a_fSeconds;
+    m_vFlight.y -= 0.5f * gravity * a_fSeconds * a_fSeconds;
+    m_vVelocity.y -= gravity * a_fSeconds;
     if (m_vFlight.y < m_vStart.y) // somewhere on the way
     {
         const f32 share = std::clamp((vBefore.y - m_vStart.y) / (vBefore.y - m_vFlight.y), 0.0f, 1.0f);

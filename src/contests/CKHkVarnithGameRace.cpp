@@ -429,11 +429,12 @@ u32 CKHkVarnithGameRace::GetPromptText() const
 void CKHkVarnithGameRace::CrossLine(u32 a_ui32Player)
 {
     constexpr u32 k_ui32PhotoLength = 100;
+    constexpr f32 k_fBestTime = 0.01f; // 0: he is still running
     Runner& rRunner = m_aRunners[a_ui32Player];
     const f32 beyond = rRunner.m_fDistance + (rRunner.m_bDived ? 0.7f : 0.2f) - m_fLength;
     if (beyond < 0.0f)
         return;
-    rRunner.m_fFinish = m_fTime - beyond / std::max(rRunner.m_fSpeed, 1.0f);
+    rRunner.m_fFinish = std::max(m_fTime - beyond / std::max(rRunner.m_fSpeed, 1.0f), k_fBestTime);
     rRunner.m_ui32Photo = k_ui32PhotoLength;
     Game().HideEventTimer();
     m_SlowMotion.Begin(0.0f);

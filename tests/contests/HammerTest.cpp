@@ -155,3 +155,12 @@ TEST(Clapper, GivesEverythingBackWheneverItEnds)
     box.ExpectGivesBackAt({0.0, 0.1, 1.0, 4.0, 7.0, 10.0}, // before it, counted in, whirling, gone, judged
                           [&](f64 a_fSeconds) { box.Play({}, 1.0 / 32.0, a_fSeconds); });
 }
+
+TEST(Clapper, ComesDownFromAFlatArc)
+{
+    HammerBox box(1);
+    box.m_rDraft.m_fArcScale = 0.0f;
+    ASSERT_NO_FATAL_FAILURE(box.Begin());
+    box.Play({.m_bAims = false});
+    EXPECT_TRUE(box.IsOver());
+}

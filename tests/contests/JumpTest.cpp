@@ -249,3 +249,12 @@ TEST(Leap, GivesEverythingBackWheneverItEnds)
                               ReleaseKey(Key::Space);
                           });
 }
+
+TEST(Leap, EndsWithoutGravity)
+{
+    JumpBox box(1);
+    box.m_rDraft.m_fGravity = 0.0f;
+    ASSERT_NO_FATAL_FAILURE(box.Begin());
+    box.Play({});
+    EXPECT_TRUE(box.IsOver());
+}

@@ -136,3 +136,12 @@ TEST(Dash, GivesEverythingBackWheneverItEnds)
     box.ExpectGivesBackAt({0.0, 0.1, 5.0, 12.0, 28.0}, // before it, at the start, running, at the line, over
                           [&](f64 a_fMoment) { box.ContestBox::Run(a_fMoment, 1.0 / 32.0); });
 }
+
+TEST(Dash, EndsWithoutAWayToRun)
+{
+    RaceBox box(0);
+    box.m_rDraft.m_fLength = 0.0f;
+    ASSERT_NO_FATAL_FAILURE(box.Begin());
+    box.Run(60.0, 6.0f, box.k_fFrameTime);
+    EXPECT_GT(box.Get().GetResult(0, k_TopSpeed), 0.0f);
+}

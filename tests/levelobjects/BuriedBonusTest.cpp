@@ -222,3 +222,16 @@ TEST(BuriedBonusTest, ATrapLeavesNothingBehind)
         EXPECT_EQ(meadow.GetMoney(), 0u);
     }
 }
+
+TEST(BuriedBonusTest, ATrapAlwaysComesDown)
+{
+    SackMeadow meadow(1.0f, 1.0f);
+    meadow.Sacks().m_apKinds.front()->m_fTrapSpeed = 1.0f;
+    meadow.Sacks().m_apKinds.front()->m_fTrapDecel = 0.0f;
+    meadow.Dive(1.2f);
+    meadow.Play(0.4);
+    meadow.Strike();
+    ASSERT_TRUE(meadow.IsTrapUp());
+    meadow.Play(3.0);
+    EXPECT_FALSE(meadow.IsTrapUp());
+}

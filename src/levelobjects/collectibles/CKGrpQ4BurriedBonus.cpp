@@ -230,9 +230,10 @@ f32 CKGrpQ4BurriedBonus::GetTrapReach() const
 
 bool CKGrpQ4BurriedBonus::StartTrap(const CKVector3& a_vSpot, const CKBurriedBonusCpnt& a_rKind)
 {
+    constexpr f32 k_fLeastDecel = 1.0f; // or it would never come down
     if (!m_pTrapNode || m_Trap)
         return false;
-    m_Trap = {a_vSpot, a_rKind.m_fTrapSpeed, a_rKind.m_fTrapDecel, a_rKind.m_fTrapSpin};
+    m_Trap = {a_vSpot, a_rKind.m_fTrapSpeed, std::max(k_fLeastDecel, a_rKind.m_fTrapDecel), a_rKind.m_fTrapSpin};
     m_pTrapNode->SetPosition(a_vSpot);
     m_pTrapNode->AlignUpAxisWithRight(k_vWorldUp, -Pages().m_pSrvCamera->GetCameraDirection());
     m_pTrapNode->SetHidden(false);
