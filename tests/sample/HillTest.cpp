@@ -25,6 +25,7 @@
 #include "script/speech/CKSrvSekensor.h"
 #include "showcase/CKHkShowEvening.h"
 #include "tests/sample/ViewCost.h"
+#include "world/CKSrvBeacon.h"
 
 #include <csignal>
 #include <sys/resource.h>
@@ -59,6 +60,18 @@ protected:
         const auto& rapLevels = CKQ4GameManager::Get()->m_pGameStructure->m_Levels;
         const CKGameLevel& rHill = **std::ranges::find(rapLevels, k_i32Hill, &CKGameLevel::m_i32LevelNumber);
         return **std::ranges::find(rHill.m_Modules, a_sName, &CKGameModule::m_sName);
+    }
+    // The first one in the heroes' level; answers whether that had been done before.
+    static bool TakePenny()
+    {
+        CKSrvBeacon& rBeacons = *Pages().m_pSrvBeacon;
+        std::optional<CKBeaconRef> first;
+        for (const u32 sector : {u32(std::max(Pages().m_pLevel->m_i32CurrentSector, 0)), 0u})
+            rBeacons.ForBeaconsInSector(CKQ4GameManager::k_Coin, sector,
+                                        [&](const CKBeaconRef& a_rPenny) { first = first.value_or(a_rPenny); });
+        const bool bTaken = rBeacons.GetState(first.value()) & 1;
+        rBeacons.SetState(*first, 1);
+        return bTaken;
     }
     // Answers the level where that leads.
     i32 StepOn(const Place& a_rPlate, const Land& a_rLand, i32 a_i32Target)
@@ -103,11 +116,15 @@ TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
 {
     const Land valleys(GetLieOfValleys);
     constexpr u32 k_ui32Words = 200; // frames, until they speak of it
+    SlotTaker player;                // the game is saved before he leaves
+    bool bBack = false;
     for (const auto& [ui16Won, i32Level, sWords] :
          {std::tuple{0b111, k_i32Hill, u"To the castle hill"}, {0b11, k_i32Valleys, u"Two are won"}})
     {
         CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui16EventsDone = u16(ui16Won);
+        EXPECT_EQ(TakePenny(), bBack);
         EXPECT_EQ(StepOn(GetPlateHome(), m_Land, k_i32Valleys), k_i32Valleys);
+        EXPECT_EQ(TakePenny(), std::exchange(bBack, true)) << "what was picked up stays picked up";
         for (u32 i = 0; i < k_ui32Words && !Pages().m_pSrvSekensor->GetSpeaking(); ++i)
             Wait(1);
         const CKSekens* pWords = Pages().m_pSrvSekensor->GetSpeaking();

@@ -219,9 +219,12 @@ static void JoinRide(World& a_rWorld)
             .Send(*pPlace, CKGameSpawnPoint::k_GoThere);
 }
 
+// Whoever leaves saves first, or what he has picked up would lie there again.
 void JoinSignposts(World& a_rWorld)
 {
     SampleLevel &rValleys = a_rWorld.GetLevel(k_i32Valleys), &rHill = a_rWorld.GetLevel(k_i32Hill);
+    CKGameSpawnPoint& rLake = FindStart(rValleys, "last trial");
+    CKGameSpawnPoint& rFoot = *rHill.m_pEntry->m_SpawnPoints.front();
     CKSekens* pNotYet = rValleys.m_Speech.Add(
         {{{k_Pell,
            {u"First we win three trials! Their golden plate\\nlies up the road, by Odo's red and blue flags.",
@@ -238,13 +241,13 @@ void JoinSignposts(World& a_rWorld)
     there.AddTrigger(rDomain)
         .When(rPlate.m_EnteredEvents)
         .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Greater, k_i32TrialsToHill - 1)
-        .Send(*rHill.m_pEntry->m_SpawnPoints.front(), CKGameSpawnPoint::k_GoThere);
+        .Send(rLake, CKGameSpawnPoint::k_MakeCurrentAndSave)
+        .Send(rFoot, CKGameSpawnPoint::k_GoThere);
 
     Scripts back(rHill);
-    const auto& rapStarts = rValleys.m_pEntry->m_SpawnPoints;
     back.AddTrigger(back.AddDomain())
         .When(AddPlateZone(back, GetPlateHome()).m_EnteredEvents)
-        .Send(**std::ranges::find(rapStarts, std::string_view("last trial"), &CKGameSpawnPoint::m_sName),
-              CKGameSpawnPoint::k_GoThere);
+        .Send(rFoot, CKGameSpawnPoint::k_MakeCurrentAndSave)
+        .Send(rLake, CKGameSpawnPoint::k_GoThere);
     JoinRide(a_rWorld);
 }
