@@ -49,10 +49,8 @@ void CKGrpQ4BirdCage::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_Tuning, m_afPieceHeights[1], m_afPieceHeights[0], m_afBirdHeights[1], m_afBirdHeights[0],
                  m_fPieceFallSpeed, m_fBreakSoundSpread);
     a_rIo.Unused<u32>();
-    a_rIo.Fields(m_ui32ClusterMask);
-    a_rIo.Unused<f32>(); // bursts keep the particles' own settings
-    a_rIo.Fields(m_ui8BurstCount, m_pSharedFxNode, m_pBurstFx, m_pSoundList, m_pBreakFx, m_pFlightFx, m_apGlints,
-                 m_pBirdAnims);
+    a_rIo.Fields(m_ui32ClusterMask, m_fBurstForce, m_ui8BurstCount, m_pSharedFxNode, m_pBurstFx, m_pSoundList,
+                 m_pBreakFx, m_pFlightFx, m_apGlints, m_pBirdAnims);
     u8 ui8OtherZones = u8(m_apZones.size() - std::min<std::size_t>(m_apZones.size(), m_ui8HintZoneCount));
     a_rIo.Fields(m_ui8HintZoneCount, ui8OtherZones);
     if (a_rIo.IsReading())

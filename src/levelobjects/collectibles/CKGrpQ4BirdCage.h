@@ -83,6 +83,7 @@ public:
     f32 m_fPieceFallSpeed = 1.4f;
     f32 m_fBreakSoundSpread = 0.1f; // of its pitch
     u32 m_ui32ClusterMask = 0;      // clusters whose cages may make them the current one
+    f32 m_fBurstForce = 1.0f;       // how fast the straw flies, in speeds of its particles
     u8 m_ui8BurstCount = 6;
     CNode* m_pSharedFxNode = nullptr; // goes with the bird that was freed last
     CParticlesNodeFx* m_pBurstFx = nullptr;

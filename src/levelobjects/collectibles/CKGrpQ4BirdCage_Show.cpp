@@ -130,7 +130,7 @@ void CKGrpQ4BirdCage::ScatterStraw(const CKVector3& a_vPlace, const CKVector3& a
         CKVector3 vWay = a_vDirection == CKVector3{} ? CKVector3{spread(), 1.0f, spread()}
                                                      : CKVector3{a_vDirection.x, 0.5f, a_vDirection.z};
         NormalizeVector3(vWay);
-        m_pBurstFx->StartBurst(a_vPlace, vWay);
+        m_pBurstFx->StartBurst(a_vPlace, vWay * m_fBurstForce);
     }
 }
 
