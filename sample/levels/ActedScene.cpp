@@ -25,15 +25,22 @@ CKHkBase* FindActor(SampleLevel& a_rLevel, const CNode* a_pNode)
     return nullptr;
 }
 
+CKHkShowTour* FindTour(SampleLevel& a_rLevel)
+{
+    for (CKHkBase* pActor : a_rLevel.m_pActors->GetMemberList())
+        if (auto* pTour = CastTo<CKHkShowTour>(pActor))
+            return pTour;
+    return nullptr;
+}
+
 ActedScene::ActedScene(Workshop& a_rShop) : m_rShop(a_rShop)
 {
     CKCinematicScene& rScene = m_Scene.m_rScene;
     rScene.m_ui16Options = CKCinematicScene::k_LocksInput | CKCinematicScene::k_HeroesAreSafe;
     rScene.m_bDrivesCamera = true;
     rScene.m_fCameraBlendTime = 1.0f;
-    for (CKHkBase* pActor : m_rLevel.m_pActors->GetMemberList())
-        if (IsA<CKHkShowTour>(pActor))
-            rScene.m_apHeldObjects = {pActor}; // or a hero would be led on
+    if (CKHkShowTour* pTour = FindTour(m_rLevel))
+        rScene.m_apHeldObjects = {pTour}; // or a hero would be led on
 }
 
 CAnimationDictionary* ActedScene::AddClips(std::initializer_list<gfx::Clip> a_aClips)

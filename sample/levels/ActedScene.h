@@ -8,6 +8,7 @@
 class CAnimationDictionary;
 class CKCameraTrackBase;
 class CKDisplayPictureCinematicBloc;
+class CKHkShowTour;
 class CKManageCameraCinematicBloc;
 class CKPathFindingCinematicBloc;
 class CKPauseCinematicBloc;
@@ -18,6 +19,8 @@ class CKTeleportCinematicBloc;
 
 // The game object that shows itself by this node.
 CKHkBase* FindActor(SampleLevel& a_rLevel, const CNode* a_pNode);
+// On which the heroes go until somebody plays; null in most levels.
+CKHkShowTour* FindTour(SampleLevel& a_rLevel);
 
 class ActedScene
 {

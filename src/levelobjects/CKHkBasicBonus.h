@@ -53,7 +53,6 @@ public:
 private:
     void Begin(const CKVector3& a_vPlace, f32 a_fLifetime, f32 a_fPickupDelay);
     void Stay(CKBonusCpnt::Motion a_eMotion, const CKVector3& a_vVelocity);
-    bool LandOn(const CKGroundHit& a_rGround, const CKVector3& a_vPlace);
     void LeaveGround();
     void SetPlace(const CKMatrix& a_rTurn, const CKVector3& a_vPlace);
     CKMatrix GetFreeTurn() const;

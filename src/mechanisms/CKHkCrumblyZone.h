@@ -246,7 +246,6 @@ private:
     void SetMeshesEnabled(bool a_bIntact);
     void AttachTargetVolumes();
     void DisableTargetVolumes();
-    void EnableTargetVolumes();
     void UpdatePathMarks(bool a_bFlaggedOnly);
     void MarkPaths(CCollisionMeshBase* a_pMain, const std::vector<CCollisionMeshBase*>& a_raMore, bool a_bBlocked);
     void PlayClip(f32 a_fTime);

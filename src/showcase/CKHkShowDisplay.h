@@ -1,7 +1,6 @@
 #pragma once
 
-// Tells the displays something while a hero stands on a plate: a heart is lost, coins come in. Enemies, mechanisms and
-// contests will do so when they come.
+// Tells the displays something while a hero stands on a plate: a heart is lost, coins come in.
 
 #include "showcase/CKHkShowPlate.h"
 

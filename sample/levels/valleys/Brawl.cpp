@@ -155,7 +155,7 @@ CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
             m_rLand.Drop(GetHide(i).At(i % 2 == 0 ? k_fBesideRock : -k_fBesideRock, k_fBeforeHide)));
     CKGrpFightZone& rZone = m_Chaff.AddFight(plan);
     rZone.m_pComponent->m_fAttackInterval = k_fTimeToLearn;
-    rZone.m_pComponent->m_ui32MaxAttackers = 1; // new players can't watch two
+    rZone.m_pComponent->m_ui32MaxAttackers = 1;                            // new players can't watch two
     rZone.m_ZoneBox.minimum.z = GetRopeBridge().m_vPoint.z + k_fBeforeNet; // the road goes on towards -z
     rZone.m_ZoneBox.maximum.z = GetClearing().m_vPoint.z + k_fBehindClearing;
     return rZone;
@@ -215,10 +215,8 @@ void Brawl::AddMeeting(CKGrpFightZone& a_rZone, CKCinematicScene& a_rMeeting)
         .When(m_rLevel.m_pGameManager->m_RestartEvents)
         .If(rFirst, CKTriggerDomain::k_ui32IsActive, false)
         .Send(*AddBrawlAgain(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-    for (CKHkBase* pActor : m_rLevel.m_pActors->GetMemberList()) // nobody fights before he plays
-        if (auto* pTour = CastTo<CKHkShowTour>(pActor))
-            for (ScriptTrigger* pTrigger : {&meets, &comesAgain})
-                pTrigger->If(*pTour, CKHkShowTour::k_ui32IsLeading, false);
+    for (ScriptTrigger* pTrigger : {&meets, &comesAgain}) // nobody fights before he plays
+        pTrigger->If(*FindTour(m_rLevel), CKHkShowTour::k_ui32IsLeading, false);
 }
 
 void Brawl::Make()

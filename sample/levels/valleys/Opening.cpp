@@ -121,9 +121,7 @@ void AddOpening(Workshop& a_rShop)
     CKQ4GameModule& rTask = GetStoryTask(rLevel, k_Opening);
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
-    for (CKHkBase* pActor : rLevel.m_pActors->GetMemberList())
-        if (auto* pTour = CastTo<CKHkShowTour>(pActor))
-            scripts.AddTrigger(rDomain).When(pTour->m_PlayerEvents).Send(rScene, CKCinematicScene::k_MessageStart);
+    scripts.AddTrigger(rDomain).When(FindTour(rLevel)->m_PlayerEvents).Send(rScene, CKCinematicScene::k_MessageStart);
     scripts.AddTrigger(rDomain)
         .When(rScene.m_EndEvents)
         .Send(rTask, CKGameModule::k_SetDone, true)
