@@ -283,7 +283,7 @@ f32 CKHkVarnithGameJump::GetFlightTimeScale() const
 
 void CKHkVarnithGameJump::Fly(f32 a_fSeconds)
 {
-    constexpr f32 k_fLeastGravity = 1.0f; // or he would never land
+    constexpr f32 k_fLeastGravity = 6.0f; // or whoever flaps would never land
     const f32 gravity = std::max(k_fLeastGravity, m_fGravity);
     const CKVector3 vBefore = m_vFlight;
     const f32 push = std::clamp(m_fFlapPush, 0.0f, a_fSeconds) * GetRow(m_aRows).m_fFlapPush;

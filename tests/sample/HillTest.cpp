@@ -66,7 +66,7 @@ protected:
     {
         CKSrvBeacon& rBeacons = *Pages().m_pSrvBeacon;
         std::optional<CKBeaconRef> first;
-        for (const u32 sector : {u32(std::max(Pages().m_pLevel->m_i32CurrentSector, 0)), 0u})
+        for (const u32 sector : {u32(std::max(Pages().m_pLevel->m_i32CurrentSector.load(), 0)), 0u})
             rBeacons.ForBeaconsInSector(CKQ4GameManager::k_Coin, sector,
                                         [&](const CKBeaconRef& a_rPenny) { first = first.value_or(a_rPenny); });
         const bool bTaken = rBeacons.GetState(first.value()) & 1;
