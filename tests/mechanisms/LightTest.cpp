@@ -1,5 +1,6 @@
 // Sunbeams, mirrors and locks.
 
+#include "authoring/Copies.h"
 #include "camera/CKCameraSector.h"
 #include "core/CKMessage.h"
 #include "engine/CKMessages.h"
@@ -8,6 +9,7 @@
 #include "mechanisms/CKHkLightReceptacle.h"
 #include "mechanisms/CKHkOrientableMirror.h"
 #include "mechanisms/CKLightMecaCpnt.h"
+#include "render/CAnimationDictionary.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "tests/mechanisms/MecaMeadow.h"
@@ -273,7 +275,12 @@ TEST(TurningMirror, FreesWhoIsStillOnHisWay)
 {
     constexpr CKVector3 k_vAway = {8, 0, -8};
     LightBox box;
-    box.AddTurningMirror();
+    gfx::Clip clip;
+    clip.m_aTracks = {{{}}};
+    auto& rClips = *box.m_Draft.New<CAnimationDictionary>();
+    rClips.m_aui32References.assign(5, AddLoneClip(box.m_Draft, std::move(clip)));
+    rClips.m_ui32Rows = 5;
+    box.AddTurningMirror().m_ppHeroAnims = {&rClips};
     box.Open();
     box.LeaveFriends();
     auto& rMirror = box.Get<CKHkOrientableMirror>();

@@ -76,6 +76,7 @@ protected:
     // Answers the level where that leads.
     i32 StepOn(const Place& a_rPlate, const Land& a_rLand, i32 a_i32Target)
     {
+        Pages().m_pManager2d->m_pMessageBox = &m_Box; // a level brings its own
         PutLeader(a_rLand.Drop(a_rPlate.At(0, 2.5f)).m_vPoint);
         Wait(4);
         PutLeader(a_rLand.Drop(a_rPlate).m_vPoint);
