@@ -1,3 +1,4 @@
+#include "sample/figures/ChaffMeshes.h"
 #include "sample/films/ContestFilms.h"
 #include "sample/films/FilmActor.h"
 #include "sample/films/MoveFilm.h"
@@ -29,6 +30,7 @@ private:
     FigurePainter m_Painter;
     const FilmButtons m_Buttons;
     const gfx::Ref<gfx::Mesh> m_pStrawMan = MakeStrawMan();
+    const gfx::Ref<gfx::Mesh> m_pStars = MakeChaffThings(0).front().m_pMesh;
 };
 
 void Thresh::ShowHero(f32 a_fTime)
@@ -67,6 +69,12 @@ void Thresh::ShowStrawMan(f32 a_fTime)
     MakeAxisRotation(place, k_AxisX, lean);
     SetMatrixPosition(place, vMiddle);
     m_Painter.Add(*m_pStrawMan, place);
+    if (a_fTime < k_afBlows.back() + 0.2f || a_fTime > k_fLetsGo)
+        return;
+    constexpr f32 k_fSpin = 5.25f, k_fOverHead = 1.75f; // dizzy, so he can be grabbed
+    MakeAxisRotation(place, k_AxisY, k_fSpin * a_fTime);
+    SetMatrixPosition(place, {0, k_fOverHead, k_fStraw});
+    m_Painter.Add(*m_pStars, place);
 }
 
 void Thresh::operator()(f32 a_fTime, gfx::Image& a_rPicture)

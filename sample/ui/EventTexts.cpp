@@ -50,10 +50,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"trop pr\u00E8s, tenez #$3# et l\u00E2chez ! Un p\u00E9tard qui \u00E9clate chez vous co\u00FBte des points."},
      k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
-     {u"Strike the scarecrows with #$3#: each blow counts, and 20 points come when one is beaten. Throw the dizzy ones "
-      u"with #$4#: once the target is hit, all counts more. Don't fall off!",
-      u"Frappez avec #$3# : chaque coup compte, et chaque vaincu rapporte 20 points. Lancez les \u00E9tourdis avec "
-      u"#$4# : la cible touch\u00E9e, tout compte plus. Ne tombez pas !"},
+     {u"Strike the scarecrows with #$3#: each blow counts, and 20 points come when one is beaten. Throw those who see "
+      u"stars with #$4#: once the target is hit, all counts more. Don't fall off!",
+      u"Frappez avec #$3# : chaque coup compte, et chaque vaincu rapporte 20 points. Lancez avec #$4# ceux "
+      u"qui voient des \u00E9toiles : la cible touch\u00E9e, tout compte plus. Ne tombez pas !"},
      k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
      {u"Take the clapper with #$2#. Whirl with #$12# #$11# #$13# #$10#, faster and faster. Then hold #$2#, and let go "
