@@ -39,7 +39,7 @@ bool CKHkHeroBase::PlaceOnGround(const CKVector3& a_vPosition, const CKVector3& 
         if (CKSrvDetect* pZones = Pages().m_pSrvDetect)
             pZones->NotePlaced(*m_pNode);
     }
-    if (!IsControlled())
+    if (!IsControlled() || m_Flags.Has(HeroAction::Rejoins))
         m_PathFinding.SetPosition(m_vPosition);
 
     m_vPushA = m_vPushB = m_vPushC = {};

@@ -7,6 +7,7 @@
 #include "core/CKYellowPages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "render/CNode.h"
+#include "world/CKSrvPathFinding.h"
 
 #include <algorithm>
 
@@ -353,7 +354,8 @@ void CKHkHeroBase::NoticeClosedWay()
         m_Flags.Set(HeroBehaviour::Lost);
 }
 
-// Who has fallen off the world comes back behind the camera, once nobody sees him.
+// Who has fallen off the world comes back behind the camera, once nobody sees him. If nobody gets from there to his
+// leader, as through a closed door, he comes to him.
 bool CKHkHeroBase::RecoverLostFollower(bool a_bReleaseFromOwner, bool a_bKeepMovementRow)
 {
     if (m_eControl == HeroControl::Follow && m_Flags.Has(HeroBehaviour::NoGround) && !m_Flags.Has(HeroMode::Attached))
@@ -361,8 +363,14 @@ bool CKHkHeroBase::RecoverLostFollower(bool a_bReleaseFromOwner, bool a_bKeepMov
     if (!m_Flags.Has(HeroBehaviour::Lost) || IsSeen())
         return false;
     const CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
-    const bool bPlaced =
-        PlaceOnGround(rCamera.m_vEye - rCamera.m_vAt, m_vDirection, a_bReleaseFromOwner, true, a_bKeepMovementRow);
+    const CKHeroAccess* pLeader = m_pHeroGroup->GetLeader();
+    CKPFPosition behind = {rCamera.m_vEye - rCamera.m_vAt}, there = {pLeader ? pLeader->GetPosition() : m_vPosition};
+    CKVector3 vPlace = behind.m_vPoint;
+    if (pLeader && pLeader != this && LocateWalkable(there, m_PathAgent, false) &&
+        !(LocateWalkable(behind, m_PathAgent, false) &&
+          Pages().m_pSrvPathFinding->CanReach(behind, there, m_PathAgent)))
+        vPlace = there.m_vPoint;
+    const bool bPlaced = PlaceOnGround(vPlace, m_vDirection, a_bReleaseFromOwner, true, a_bKeepMovementRow);
     m_Flags.Set(HeroBehaviour::Lost, !bPlaced);
     return bPlaced;
 }

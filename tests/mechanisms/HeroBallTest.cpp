@@ -236,6 +236,17 @@ TEST_P(HeroWithBall, RunsPastALooseOne)
     EXPECT_FALSE(HasButton());
 }
 
+TEST_P(HeroWithBall, LeavesItWhereFriendsStepOverIt)
+{
+    Open();
+    m_Box.GetHero().PlaceAt({9, 0, 9}, {0, 0, 1});
+    const CKVector3 vSpot = {0, GetBall().GetRadius(), 0};
+    GetBall().Respawn(&vSpot);
+    m_Box.GetHero(1).PlaceAt({0.2f, 0, 0.3f}, {0, 0, 1});
+    m_Box.Wait(0.5f);
+    EXPECT_LT(DistanceXZ(GetBall().GetPosition(), vSpot), 0.05f);
+}
+
 TEST_P(HeroWithBall, KicksItAsFarAsHePressesLong)
 {
     Open();

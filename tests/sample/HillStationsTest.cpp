@@ -259,6 +259,21 @@ TEST_F(HillStation, NoFriendGetsOverAClosedDoor)
     }
 }
 
+TEST_F(HillStation, WhoHasLostHisFriendComesBackOnTheSameSideOfTheDoor)
+{
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHayYard(a_rShop, bales);
+        });
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    Begin({37.0f, Hill::k_fYards, -12.0f}, {1, 0, 0});
+    Go({}, 4.0f);
+    const f32 z = GetHero(1).GetPosition().z;
+    EXPECT_TRUE(z > -14.5f && z < -8.5f) << z;
+}
+
 TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
 {
     constexpr f32 k_fX = 36.5f, k_fDoor = 4.6f;
