@@ -13,6 +13,7 @@ CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace, f32 a_fRoomAsid
     {
         frame.AddBox(k_Masonry, {side * (k_fHalf + 0.5f * k_fPost), -0.3f, 0}, {k_fPost, k_fTop + 0.3f, 0.5f});
         frame.AddSolidBox({side * (k_fHalf + 0.5f * k_fPost), 0, 0}, {k_fPost, k_fTop + 1.5f, 0.5f});
+        frame.m_aSolids.back().m_bGivesWay = true; // one sees who is behind it
     }
     frame.AddBox(k_Timber, {0, k_fTop, 0}, {k_fPlankDoorWidth + 2.4f, 0.26f, 0.62f});
     const Place place = a_rShop.m_Stage.Put(frame, a_rPlace);

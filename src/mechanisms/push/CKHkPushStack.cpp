@@ -121,9 +121,9 @@ i32 CKHkPushStack::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rP
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPromptSet)
             pPrompt->m_pPrompt =
-                const_cast<CKLocText*>(m_pPromptSet->GetText(GetState() == k_Idle || !IsHeldByPlayer() ? 0
-                                                             : CountNeeded() == 1                      ? 1
-                                                                                                       : 2));
+                const_cast<CKLocText*>(m_pPromptSet->GetText(!IsHeldByPlayer() || m_vLiftWay == CKVector3() ? 0
+                                                             : CountNeeded() == 1                           ? 1
+                                                                                                            : 2));
         break;
     default:
         return base;

@@ -123,6 +123,7 @@ u8 CKHkPushStack::TakeHero()
     m_ui8Side = side;
     m_fHoldTime = m_fLetGoTime = 0.0f;
     m_bToggled = false;
+    m_vLiftWay = {};
     rHero.SetMovementOwnerDriven(true);
     rHero.SetOwnerSpeed(0.0f);
     rHero.SetWantedSpeed(0.0f);

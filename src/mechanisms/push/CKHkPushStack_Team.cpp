@@ -155,7 +155,8 @@ CKGrpPushStack::Spot CKHkPushStack::GetHandle(std::size_t a_Helper) const
 void CKHkPushStack::PlanLift(const CKVector3& a_vWay)
 {
     m_Move = {.m_vWay = DotVector3(a_vWay, m_RigPlace.at) < -0.5f ? m_RigPlace.at : a_vWay};
-    SetLiftSide(m_Move.m_vWay);
+    m_vLiftWay = m_Move.m_vWay;
+    SetLiftSide(m_vLiftWay);
     m_eLift = JudgeLift(m_Move.m_vWay, m_Move.m_vGoal);
     if (m_eLift != Lift::None)
         m_Move.m_pOnto = FindLiftTarget(m_Move.m_vGoal);
