@@ -126,7 +126,7 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
     FollowWay(a_rService);
     ChooseWatched();
     const Framing framing = FindFraming(a_rService);
-    const f32 rise = FindRise();
+    const f32 rise = FindRise(), toBoth = FindTurnToBoth();
     const bool bStick = a_rService.m_ui32Flags & CKSrvCamera::k_StickTurnsView && Pages().m_pGameManager;
     const CKVector2 vStick = bStick ? Pages().m_pGameManager->GetViewStick() : CKVector2();
     const u32 ui32Steps = CKCameraBoom::CountSteps(seconds);
@@ -140,7 +140,7 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
         m_State.m_fRise =
             std::lerp(m_State.m_fRise, rise, GetClosedShare(rise > m_State.m_fRise ? k_fRiseRate : k_fSinkRate, step));
         TurnByStick(a_rService, vStick, step);
-        TurnByItself(a_rService, step);
+        TurnByItself(a_rService, toBoth, step);
         YieldToCorner(step);
         if (!AvoidWalls(step))
             a_rService.m_bCut = true;
@@ -237,7 +237,11 @@ void CKCameraFollow::ChooseWatched()
                GetSightLine(k_fFeelerAhead).IsFree(CKCameraBoom::k_fClearance);
     };
     const bool bFirstFree = isFree(false), bSecondFree = isFree(true);
-    rbSecond = bFirstFree == bSecondFree ? bBefore : bSecondFree;
+    // Drawn in to the one who is ahead, the eye would pass over the other one.
+    constexpr f32 k_fAbreast = 1.0f;
+    const f32 ahead = DotVector3(m_State.m_vTarget - *m_State.m_Second, GetHeadingVector(m_State.m_fHeading));
+    const bool bBack = std::abs(ahead) < k_fAbreast ? bBefore : ahead > 0.0f;
+    rbSecond = bFirstFree == bSecondFree ? bBack : bSecondFree;
 }
 
 void CKCameraFollow::FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds)
@@ -359,7 +363,8 @@ f32 CKCameraFollow::FindRise() const
 {
     if (!m_State.m_Second)
         return 0.0f;
-    constexpr f32 k_fFree = 3.0f; // both, and neither stands before the other
+    constexpr f32 k_fSeen = 2.0f, k_fOverlook = 0.6f;
+    constexpr f32 k_fFree = 1.0f + k_fSeen + k_fOverlook; // both, and neither stands before the other
     const CKVector3& vOther = m_State.m_bWatchesSecond ? m_State.m_vTarget : *m_State.m_Second;
     const f32 parted = std::min(DistanceXZ(m_State.m_vTarget, *m_State.m_Second) / k_fFarApart, 1.0f);
     const f32 most = std::lerp(k_fPairPitch, k_fPartedPitch, parted) - GetOwnPitch() - m_State.m_fPitch;
@@ -369,15 +374,20 @@ f32 CKCameraFollow::FindRise() const
     for (f32 rise = k_fRiseStep; rise <= most && widest < k_fFree; rise += k_fRiseStep)
     {
         f32 watched = 1.0f;
-        f32 other = 1.0f;
+        f32 other = k_fSeen;
         const f32 further = rise - m_State.m_fRise;
         const CKSightLine aLines[] = {GetSightLine(0.0f, 0.0f, further), GetSightLine(k_fFeelerAhead, 0.0f, further)};
         for (const CKSightLine& rLine : aLines)
         {
-            watched = std::min(watched, rLine.FindFreeShare(CKCameraBoom::k_fClearance));
-            other = std::min(other, CKSightLine{GetSubjectAt(vOther), rLine.m_vEye}.FindFreeShare(0.0f));
+            const f32 free = rLine.FindFreeShare(CKCameraBoom::k_fClearance);
+            const CKVector3 vEye = MixVector3(rLine.m_vSubject, rLine.m_vEye, free); // where a wall leaves it
+            const CKSightLine toOther = {GetSubjectAt(vOther), vEye};
+            const bool bAhead = DotVector3(vOther - vEye, GetHeadingVector(m_State.m_fHeading)) > k_fLeastDistance;
+            watched = std::min(watched, free);
+            other = bAhead && toOther.IsFree() ? other : 0.0f;
         }
-        const f32 free = watched + other + FindOverlook(aLines[0].m_vEye, m_State.m_vTarget, *m_State.m_Second);
+        const f32 free =
+            watched + other + k_fOverlook * FindOverlook(aLines[0].m_vEye, m_State.m_vTarget, *m_State.m_Second);
         if (free > widest)
         {
             best = rise;
@@ -387,14 +397,14 @@ f32 CKCameraFollow::FindRise() const
     return best;
 }
 
-void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds)
+void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fToBoth, f32 a_fSeconds)
 {
     f32 degrees = 0.0f;
     const bool bHeld = a_rService.m_ui32Flags & (CKSrvCamera::k_HeroHangs | CKSrvCamera::k_LeaderHeld);
     if (!bHeld && !a_rService.m_bYawTurned)
         degrees = std::lerp((IsSteady() ? k_fSteadySpeed : k_fSwingSpeed) * FindSwing(), FindTurnAlongWay(),
                             m_State.m_Lead.m_fFit) +
-                  FindDodge(GetMotion());
+                  FindDodge(GetMotion()) + a_fToBoth;
     else if (!bHeld && m_State.m_fStickSpeed == 0.0f)
         degrees = FindDodge(0.0f); // nobody wants to look down from a wall
     m_State.m_fTurnSpeed =
@@ -402,6 +412,27 @@ void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds)
     m_State.m_fHeading = std::remainder(m_State.m_fHeading + m_State.m_fTurnSpeed * a_fSeconds, k_fTwoPi);
     if (!a_rService.m_bPitchTurned)
         m_State.m_fPitch *= 1.0f - GetClosedShare(k_fPitchRate, a_fSeconds);
+}
+
+// Slowly to where neither of two players is hidden, if that isn't far.
+f32 CKCameraFollow::FindTurnToBoth() const
+{
+    constexpr f32 k_fStep = 10.0f * k_fDegreesToRadians, k_fFarthest = 45.0f * k_fDegreesToRadians;
+    if (!m_State.m_Second)
+        return 0.0f;
+    const CKVector3 vOther = GetSubjectAt(m_State.m_bWatchesSecond ? m_State.m_vTarget : *m_State.m_Second);
+    const auto seesBoth = [&](f32 a_fTurn)
+    {
+        const CKSightLine line = GetSightLine(0.0f, a_fTurn);
+        return CKSightLine{vOther, line.m_vEye}.IsFree() && line.IsFree(CKCameraBoom::k_fClearance);
+    };
+    if (seesBoth(0.0f))
+        return 0.0f;
+    for (f32 angle = k_fStep; angle <= k_fFarthest; angle += k_fStep)
+        for (const f32 side : {1.0f, -1.0f})
+            if (seesBoth(side * angle))
+                return side * k_fPairSpeed;
+    return 0.0f;
 }
 
 // -1 to 1: behind whoever goes on across the picture. Not behind those who come towards the camera: the player's stick

@@ -84,7 +84,8 @@ private:
     void TurnByStick(CKSrvCamera& a_rService, const CKVector2& a_vStick, f32 a_fSeconds);
     void AddPitch(f32 a_fAngle);
     f32 FindRise() const;
-    void TurnByItself(const CKSrvCamera& a_rService, f32 a_fSeconds);
+    void TurnByItself(const CKSrvCamera& a_rService, f32 a_fToBoth, f32 a_fSeconds);
+    f32 FindTurnToBoth() const; // degrees per second
     f32 FindSwing() const;
     f32 FindTurnAlongWay() const;
     f32 FindDodge(f32 a_fMotion) const;
