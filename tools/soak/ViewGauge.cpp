@@ -262,7 +262,7 @@ void ViewGauge::Print() const
     }
     const f64 minutes = std::max(all.m_fPlayed, 1.0f) / 60.0, looks = std::max(all.m_ui32Looks, 1u);
     std::printf(
-        "%.0f minutes. Somebody unseen %.1f %% of the time (%.1f %% outside, %.1f %% hidden), for long %.2f times "
+        "%.1f minutes. Somebody unseen %.1f %% of the time (%.1f %% outside, %.1f %% hidden), for long %.2f times "
         "a minute\nA minute: %.2f turns, %.2f of them with keys held; %.2f cuts; \"Stay together!\" %.2f, %.2f "
         "below 8 m\nWalls over half of the picture %.1f %%, leaves over a third %.1f %%\n",
         minutes, f64(all.m_fUnseen) / minutes / 0.6, f64(all.m_fOut) / minutes / 0.6,

@@ -45,6 +45,8 @@ void ViewPlay::Act(f32 a_fSeconds)
     Pages().m_pManager2d->m_pMessageBox = &m_Box;
     if (!m_Slots)
         return Start();
+    if (pGame->HasPendingRequest() || pGame->m_i32NumNextLevel != CKGameManagerBase::k_i32NoLevel)
+        return; // the level has yet to begin
     Draw();
     if (pGame->IsInMenu()) // somebody has stepped on a plate
     {
