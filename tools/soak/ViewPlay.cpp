@@ -75,6 +75,8 @@ void ViewPlay::Act(f32 a_fSeconds)
 void ViewPlay::BeginRound()
 {
     m_fPlayed = 0.0f;
+    m_Slots.reset();
+    m_Slots.emplace(); // the level has brought a list of its own
     if (++m_ui32Round > m_Order.m_ui32Rounds)
         m_Gauge.Print();
     else
