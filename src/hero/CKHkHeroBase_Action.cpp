@@ -137,16 +137,21 @@ void CKHkHeroBase::ActionComboAttack(CKStatePhase a_ePhase)
     LungeInCombo();
 }
 
-// Only in a fight he goes all the way.
+// Only in a fight he goes all the way; else as far as he must, or he would strike those beside whom he means.
 void CKHkHeroBase::LungeInCombo()
 {
+    constexpr f32 k_fArm = 1.2f;
+    CKBaseObject* pTarget = m_pActionTarget ? m_pActionTarget : m_pComboAimTarget;
     CKHeroMotion motion = m_Tuning.m_ComboMotion;
     if (!AreEnemiesAlert())
     {
-        motion.m_fSpeed *= 0.5f;
+        CKVector3 vTarget;
+        const f32 way = GetTargetPoint(pTarget, vTarget) ? DistanceXZ(vTarget, m_vPosition) - k_fArm : 0.0f;
+        const f32 needed = std::sqrt(2.0f * motion.m_fBrake * std::max(way, 0.0f));
+        motion.m_fSpeed = std::clamp(needed, 0.5f * motion.m_fSpeed, motion.m_fSpeed);
         motion.m_fVerticalSpeed *= 0.5f;
     }
-    PushTowards(m_pActionTarget ? m_pActionTarget : m_pComboAimTarget, motion);
+    PushTowards(pTarget, motion);
 }
 
 void CKHkHeroBase::EndCombo()

@@ -171,6 +171,7 @@ public:
     CKHkQ4Enemy* FindEnemy(const TargetSearch& a_rSearch) const; // among those in the picture
     CKBaseObject* FindTarget(f32 a_fRadius, u16 a_ui16Angle) const override;
     CKHkQ4Enemy* FindFreeFoe(f32 a_fRadius) const override;
+    CKBaseObject* FindStrikeTarget(f32 a_fRadius, u16 a_ui16Angle) const; // first what is in his reach
     CKBaseObject* FindThrowAimTarget() const;
     CKHkQ4Enemy* FindPartnerThrownEnemy() const;
     CKHkHeroBase* GetPartner() const; // the other one of the two who fight
@@ -297,6 +298,8 @@ private:
 
     // Strikes and hits.
     bool IsPossibleTarget(const CKHkQ4Enemy& a_rEnemy, const TargetSearch& a_rSearch) const;
+    bool CanStrike(CKBaseObject& a_rObject) const;
+    CKBaseObject* FindInReach() const;
     u32 GetReelDirection(HeroAttack a_eAttack) const;
     PowerScale GetPowerScale() const;
     std::size_t GetVolumeCount() const { return m_apCollisionVolumes.size(); }

@@ -43,7 +43,7 @@ void CKHkQ4Hero::ActionAirSlam(CKStatePhase a_ePhase)
     case CKStatePhase::Enter:
         m_eAct = HeroAct::AirSlam;
         m_Flags.Clear(HeroState::ClipEnds); // that was another clip
-        m_pActionTarget = FindTarget(m_FightTuning.m_fAirSlamRadius, m_FightTuning.m_ui16AirSlamAngle);
+        m_pActionTarget = FindStrikeTarget(m_FightTuning.m_fAirSlamRadius, m_FightTuning.m_ui16AirSlamAngle);
         Push(m_FightTuning.m_AirSlamMotion);
         FaceTarget(m_pActionTarget);
         m_Flags.Set(HeroState::Busy);
@@ -213,7 +213,7 @@ void CKHkQ4Hero::ActionSweep(CKStatePhase a_ePhase)
     {
     case CKStatePhase::Enter:
         m_eAct = HeroAct::SweepLeft;
-        SweepTo(FindTarget(m_FightTuning.m_fSweepRadius, m_FightTuning.m_ui16SweepAngle));
+        SweepTo(FindStrikeTarget(m_FightTuning.m_fSweepRadius, m_FightTuning.m_ui16SweepAngle));
         m_Flags.Set(HeroState::IgnoresWish);
         m_Flags.Clear(HeroState::ClipEnds); // that was another clip
         break;
@@ -274,13 +274,13 @@ void CKHkQ4Hero::FollowUpSweep()
     m_Flags.Set(HeroFight::SweepFinishBegan);
 }
 
-// He passes the enemy with his side to him: the right one, if that is where he stands.
+// He passes whom he strikes with his side to him: the right one, if that is where he stands.
 void CKHkQ4Hero::SetOutOnSweep()
 {
     constexpr f32 k_fAtOnce = 65535.0f;
-    const auto* pEnemy = CastTo<CKHkQ4Enemy>(m_pActionTarget);
+    CKVector3 vTarget;
     const CKVector3 vWay =
-        pEnemy && pEnemy->m_pNode ? GetLevelWay(m_vPosition, pEnemy->m_pNode->GetWorldPosition()) : m_vWantedDirection;
+        GetTargetPoint(m_pActionTarget, vTarget) ? GetLevelWay(m_vPosition, vTarget) : m_vWantedDirection;
     CKVector3 vRight = m_vDirection;
     RotateAboutY(vRight, k_fPi * 0.5f);
     const bool bRight = DotVector3(vRight, vWay) > 0.0f;

@@ -1,20 +1,27 @@
 #include "hero/CKHkQ4Hero.h"
 
 #include "core/CKAngles.h"
+#include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpEnemyBase.h"
 #include "enemies/CKHkQ4Enemy.h"
+#include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "input/CKInput.h"
 #include "input/CKSrvInput.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
+#include "levelobjects/collectibles/CKHkQ4CollectibleBase.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "render/CKBoundingVolumeBase.h"
 #include "render/CNode.h"
+#include "world/CKSrvCollision.h"
+#include "world/CKVolumeMask.h"
+
+#include <limits>
 
 // Whom he fights, what his player wants of him, and what he has learned.
 
@@ -96,6 +103,60 @@ CKBaseObject* CKHkQ4Hero::FindTarget(f32 a_fRadius, u16 a_ui16Angle) const
 CKHkQ4Enemy* CKHkQ4Hero::FindFreeFoe(f32 a_fRadius) const
 {
     return FindEnemy({.m_fRadius = a_fRadius, .m_bClosest = true, .m_bSkipOthersTargets = true, .m_bSkipType1 = true});
+}
+
+// --- What his blow goes to. Whatever can be struck answers who looks for a target, and is hit through its volumes.
+
+bool CKHkQ4Hero::CanStrike(CKBaseObject& a_rObject) const
+{
+    if (const auto* pEnemy = CastTo<CKHkQ4Enemy>(&a_rObject))
+        return IsPossibleTarget(*pEnemy, {});
+    CKAimCount count;
+    return SendRecord(a_rObject, k_MsgCanBeTargeted, count) == k_Handled && count.m_ui8Count != 0;
+}
+
+// What can be taken comes first, then enemies, then all other things.
+static f32 GetStrikeOrder(const CKBaseObject& a_rObject)
+{
+    return IsA<CKHkQ4CollectibleBase>(&a_rObject) ? 0.0f : IsA<CKHkQ4Enemy>(&a_rObject) ? 1.0f : 2.0f;
+}
+
+// Before him, not farther off than a step, and nearest to the line on which he looks.
+CKBaseObject* CKHkQ4Hero::FindInReach() const
+{
+    constexpr f32 k_fStep = 1.4f, k_fApart = 10.0f; // the orders, in metres aside
+    static const f32 k_fCone = GetAperture(150.0f);
+    const f32 height = m_Tuning.m_fStandingHeight, below = m_Flags.Has(HeroState::InAir) ? 2.0f * height : height;
+    const CKVector3 vMiddle = m_vPosition + k_vWorldUp * (0.5f * height);
+    CKBaseObject* pBest = nullptr;
+    f32 best = std::numeric_limits<f32>::max();
+    for (const CKBoundingVolumeBase* pVolume : Pages().m_pSrvCollision->GetVolumes())
+    {
+        CKBaseObject* pOwner = pVolume->m_pOwner;
+        if (!pOwner || pVolume->m_ui8VolumeKind == VolumeKind::k_Hero)
+            continue;
+        const CKVector3 vApart = pVolume->GetWorldPosition() - vMiddle;
+        const f32 radius = pVolume->m_fRadius;
+        CKVector3 vPoint;
+        if (vApart.y > height + radius || vApart.y < -below - radius ||
+            LengthVector3(FlattenXZ(vApart)) > k_fStep + radius || !CanStrike(*pOwner) ||
+            !GetTargetPoint(pOwner, vPoint))
+            continue;
+        const CKVector3 vWay = FlattenXZ(vPoint - m_vPosition);
+        const f32 ahead = DotVector3(vWay, m_vWantedDirection);
+        const f32 aside = LengthVector3(vWay - m_vWantedDirection * ahead) + k_fApart * GetStrikeOrder(*pOwner);
+        if (ahead < k_fCone * LengthVector3(vWay) || aside >= best)
+            continue;
+        pBest = pOwner;
+        best = aside;
+    }
+    return pBest;
+}
+
+CKBaseObject* CKHkQ4Hero::FindStrikeTarget(f32 a_fRadius, u16 a_ui16Angle) const
+{
+    CKBaseObject* pNear = IsControlled() ? FindInReach() : nullptr;
+    return pNear ? pNear : FindTarget(a_fRadius, a_ui16Angle);
 }
 
 // What a carried enemy can be thrown at.

@@ -52,6 +52,8 @@ void CKHkBonusDistributor::Unload()
 
 i32 CKHkBonusDistributor::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
+    if (a_ui16Message == k_MsgCanBeTargeted)
+        return m_eState == State::Waits ? k_Handled : ::k_Refused;
     auto* pPrompt = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
     if (!pPrompt)
         return Super::HandleMessage(a_ui16Message, a_rPayload);

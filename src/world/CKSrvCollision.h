@@ -64,6 +64,7 @@ public:
     // The same for volumes that projectiles can hit.
     void EnableTargetVolume(CKBoundingVolumeBase* a_pVolume);
     void DisableTargetVolume(CKBoundingVolumeBase* a_pVolume);
+    std::span<CKBoundingVolumeBase* const> GetVolumes() const { return m_apVolumes; } // that are enabled
     // Null when all are lent out.
     CKDynBSphereProjectile* TakeProjectileSphere();
     void ReleaseProjectileSphere(CKDynBSphereProjectile* a_pSphere);

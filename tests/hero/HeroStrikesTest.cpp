@@ -1,3 +1,4 @@
+#include "core/CKAngles.h"
 #include "fx/nodes/CTrailNodeFx.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "render/CViewManager.h"
@@ -28,6 +29,32 @@ TEST(HeroStrikesTest, OfThoseInLineHeStrikesTheFirst)
         ring.Play(0.1);
         EXPECT_EQ(rHero.FindTarget(6.0f, 180), &ring.GetFoe(rCase.m_ui32Chosen));
     }
+}
+
+// A step off, and not quite towards him.
+TEST(HeroStrikesTest, OfThoseSideBySideHeStrikesWhomHeFaces)
+{
+    constexpr f32 k_fApart = 1.6f, k_fAway = 1.6f;
+    FightRing ring(0.0f, 3);
+    CKHkQ4Hero& rHero = ring.GetHero();
+    ring.GetHero(1).PlaceOnGround({-12.0f, 0.0f, -12.0f}, k_vAhead);
+    for (const f32 aside : {-0.5f, 0.0f, 0.5f})
+        for (const f32 past : {-0.3f, 0.3f})
+        {
+            SCOPED_TRACE(testing::Message() << aside << ", " << past);
+            for (u32 i = 0; i < 3; ++i)
+                ring.GetFoe(i).Bring({k_fApart * (f32(i) - 1.0f), 0.0f, 5.0f});
+            const CKVector3 vHere = {aside, 0.0f, 5.0f - k_fAway};
+            const CKVector3 vLooks = GetLevelWay(vHere, {past, 0.0f, 5.0f});
+            rHero.PlaceOnGround(vHere, vLooks);
+            rHero.m_vWantedDirection = vLooks;
+            ring.Play(0.1);
+            for (u32 i = 0; i < 3; ++i)
+                ring.GetFoe(i).m_ui32BlowsTaken = 0;
+            ring.Press(Key::F, 0.6);
+            for (u32 i = 0; i < 3; ++i)
+                EXPECT_EQ(ring.GetFoe(i).m_ui32BlowsTaken, i == 1 ? 1u : 0u) << i;
+        }
 }
 
 TEST(HeroStrikesTest, TheCursorMarksWhomItPointsAt)

@@ -7,6 +7,7 @@
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpEnemyBase.h"
 #include "engine/CKGameManagerBase.h"
+#include "engine/CKMessages.h"
 #include "fx/Chance.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
@@ -33,6 +34,13 @@ void CKHkQ4BurriedBonus::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
         a_rIo.Fields(m_pVisual, m_pCollisionMesh, m_pHitVolume, m_pSoundList);
+}
+
+i32 CKHkQ4BurriedBonus::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    if (a_ui16Message == k_MsgCanBeTargeted)
+        return m_pKind && !IsBuried() ? k_Handled : k_Refused;
+    return Super::HandleMessage(a_ui16Message, a_rPayload);
 }
 
 CKGrpQ4BurriedBonus* CKHkQ4BurriedBonus::GetSacks() const

@@ -25,6 +25,7 @@ public:
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     void AttachSounds(CNode* a_pNode) override; // and all else that goes with the node
     void OnBirth() override;
     void OnDeath() override;
