@@ -7,6 +7,7 @@
 #include "camera/CKCameraFollow.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKSrvCamera.h"
+#include "engine/CKLocTextAccessor.h"
 #include "fx/screen/CKFilterFx.h"
 #include "levelobjects/projectiles/CKProjectileTypeTargetLock.h"
 #include "render/CSGRootNode.h"
@@ -59,7 +60,8 @@ void Workshop::AddHeroes(const Place& a_rStart)
         m_rLevel.AddActor<CKHkShowAvoided>()->m_pNode = rHero.m_pNode;
     }
     rEntry.m_Beacon = rEntry.m_aStartBeacons[0];
-    team.m_rGroup.m_pPromptObject = m_rWorld.AddText({u"Stay together!", u"Restez ensemble !"}); // to who is held back
+    team.m_rGroup.m_pPromptObject =
+        m_rWorld.AddTexts(m_rLevel, {{u"Stay together!", u"Restez ensemble !"}, {u"#$4# Let go", u"#$4# L\u00E2cher"}});
     team.m_rGroup.m_pVolleyLauncher = &m_Shots.GetVolley();
     BeginWith(team.m_rGroup);
 }

@@ -150,7 +150,7 @@ public:
     std::vector<CNode*> m_apDetectNodesB;     // zones see these of driven heroes: of all but the leader
     std::vector<CNode*> m_apDetectNodesC;     // and of all
     std::array<CKEventList, 5> m_aEventLists; // 0: control has passed; 4: it begins to
-    CKBaseObject* m_pPromptObject = nullptr;
+    CKBaseObject* m_pPromptObject = nullptr;  // a text, or several: to who is held back, and who hangs
     f32 m_fSwitchDelay = 0.1f;
     f32 m_fSpare = 0.0f;
     f32 m_fCameraCutDistance = 12.0f;
@@ -182,6 +182,7 @@ public:
     f32 m_fLastSwitchTime = k_fNoTime;
     f32 m_fHeldBackTime = 0.0f;
     f32 m_fHeldBackPressTime = k_fNoTime;
+    f32 m_fLetGoOffered = 0.0f;    // how long whoever hangs has seen the button
     u8 m_ui8FarHero = k_ui8NoSlot; // who has gone as far from the other player as he may
     CNode* m_pForcedFocusNode = nullptr;
     u8 m_ui8SelectedControlled = 0; // by messages
@@ -193,7 +194,7 @@ public:
 
 protected:
     virtual void ResetGroup();
-    virtual CKBaseObject* GetPrompt(u32 a_ui32Player) const { return GetPromptText(m_pPromptObject, 0); }
+    virtual CKBaseObject* GetPrompt(u32 a_ui32Player) const;
     static CKBaseObject* GetPromptText(CKBaseObject* a_pTexts, std::size_t a_Index); // or the object, if it has none
 
 private:
@@ -213,6 +214,7 @@ private:
     bool HearSwitchInput(u8& a_rui8Target);
     bool IsWallBetweenPlayers() const;
     void OfferToPart(bool a_bAccepted);
+    void OfferToLetGo();
     bool IsSwitchDue();
     void CancelSwitch();
     void FinishSwitch(bool a_bQuiet);

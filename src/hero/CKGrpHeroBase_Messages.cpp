@@ -57,6 +57,42 @@ i32 CKGrpHeroBase::SelectHero(u16 a_ui16Message, const CKMessagePayload& a_rPayl
     return k_Handled;
 }
 
+// --- What he could do
+
+enum TeamPrompt : std::size_t
+{
+    k_StayPrompt,
+    k_LetGoPrompt,
+};
+
+static bool HangsOnLedge(const CKHeroAccess& a_rHero)
+{
+    const HeroHang eHang = a_rHero.Self().m_eHang;
+    return eHang == HeroHang::Still || eHang == HeroHang::Shuffle;
+}
+
+// The button is shown to whoever hangs there for the first time, until he has read it.
+void CKGrpHeroBase::OfferToLetGo()
+{
+    constexpr f32 k_fLongEnough = 6.0f;
+    CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (!pGame || m_fLetGoOffered >= k_fLongEnough || !IsA<CKLocTextAccessor>(m_pPromptObject))
+        return;
+    for (const CKHeroAccess* pHero : m_apControlledHeroes)
+        if (HangsOnLedge(*pHero) &&
+            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlive, pHero->GetControllingPlayer()))
+            m_fLetGoOffered += CKHkHeroBase::GetFrameTime();
+}
+
+CKBaseObject* CKGrpHeroBase::GetPrompt(u32 a_ui32Player) const
+{
+    if (m_fHeldBackTime > 0.0f)
+        return GetPromptText(m_pPromptObject, k_StayPrompt);
+    const CKHeroAccess* pHero =
+        a_ui32Player < m_apControlledHeroes.size() ? m_apControlledHeroes[a_ui32Player] : nullptr;
+    return pHero && HangsOnLedge(*pHero) ? GetPromptText(m_pPromptObject, k_LetGoPrompt) : nullptr;
+}
+
 CKBaseObject* CKGrpHeroBase::GetPromptText(CKBaseObject* a_pTexts, std::size_t a_Index)
 {
     const auto* pTexts = CastTo<CKLocTextAccessor>(a_pTexts);

@@ -83,7 +83,7 @@ CKBaseObject* CKGrpQ4Hero::GetPrompt(u32 a_ui32Player) const
 {
     const bool bTwisting = AreBothTwisting(), bFirst = a_ui32Player == 0;
     if (!bTwisting && !CanBothSpin())
-        return m_fHeldBackTime > 0.0f ? Super::GetPrompt(a_ui32Player) : nullptr; // or the spin is just over
+        return Super::GetPrompt(a_ui32Player);
     SpinPrompt ePrompt = bFirst ? k_BeginPrompt : k_WaitPrompt;
     if (bTwisting)
         ePrompt = m_pTwisterState && m_pTwisterState->IsOver() ? k_OverPrompt : bFirst ? k_SteerPrompt : k_RidePrompt;

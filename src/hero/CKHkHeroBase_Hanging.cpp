@@ -82,11 +82,19 @@ bool CKHkHeroBase::IsClimbingDown()
         m_Flags.Has(HeroSystem::EdgeStopOver) && !m_Flags.HasAny(HeroSystem::EdgeRecoil, HeroState::InAir);
     if (!bTeetered && !m_Flags.Has(HeroSystem::HeldAtEdge))
         return false;
-    if (StartClimbDown(false))
+    if (!WantsDown() && StartClimbDown(false))
         return true;
     if (!m_Flags.Has(HeroSystem::AtEdge))
         m_fLastEdgeTime = GetNow(); // from now on he may go over it
     return false;
+}
+
+// He has walked off it a moment ago, climbed up again, and walks off once more. Deep drops keep him all the same.
+bool CKHkHeroBase::WantsDown() const
+{
+    constexpr f32 k_fMoment = 6.0f;
+    return GetNow() - m_fWalkedOffTime < k_fMoment && DotVector3(m_vEdgeNormal, m_vHangFacing) < -k_fClearly &&
+           !m_Flags.HasAny(HeroSystem::AtEdge, HeroSystem::EdgeStopOver);
 }
 
 void CKHkHeroBase::MoveHang(CKStatePhase a_ePhase)
@@ -112,6 +120,7 @@ void CKHkHeroBase::BeginHang()
 
     const bool bClimbsDown = m_Flags.HasAny(HeroSystem::EdgeStopOver, HeroSystem::HeldAtEdge);
     m_eHang = bClimbsDown ? HeroHang::ClimbDown : HeroHang::TakeHold;
+    m_fWalkedOffTime = bClimbsDown ? GetNow() : k_fNoTime;
     if (!bClimbsDown)
         m_pHeroGroup->SendEventList(k_TakesHold);
     RememberLedgeGround(m_LedgeHit);
@@ -270,6 +279,8 @@ void CKHkHeroBase::StandUp()
 {
     m_pCarryGround = m_pLedgeGround;
     m_fCarryGroundYaw = m_fLedgeGroundYaw;
+    if (m_fWalkedOffTime != k_fNoTime)
+        m_fWalkedOffTime = GetNow();
     SetAirborne(false);
     m_Flags.Clear(HeroBehaviour::Hanging);
 }

@@ -43,6 +43,20 @@ TEST(HeroLedgeTest, ALedgeLeadsOnInAllDirections)
         yard.Wait(0.5f);
         EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
 
+        // Later it catches him again. Who climbs up and walks off once more wants to get down.
+        yard.Wait(7.0f);
+        yard.GoToLane(0, 8.5f, 2.4f);
+        yard.Run(k_vAlong, 0.6f);
+        yard.Run({}, 0.6f);
+        ASSERT_TRUE(rHero.IsClimbing());
+        yard.Jump();
+        yard.Wait(0.9f);
+        ASSERT_NEAR(rHero.m_vPosition.y, 2.4f, 0.001f);
+        yard.Run(k_vAlong, 0.6f);
+        yard.Run({}, 0.6f);
+        EXPECT_FALSE(rHero.IsClimbing());
+        EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
+
         // From one wall to the other.
         yard.GoToLane(1, 10.5f);
         yard.Run(k_vAlong, 0.1f);
