@@ -235,3 +235,52 @@ TEST(BuriedBonusTest, ATrapAlwaysComesDown)
     meadow.Play(3.0);
     EXPECT_FALSE(meadow.IsTrapUp());
 }
+
+// A friend who stands on it would throw aside whoever dives there.
+TEST(BuriedBonusTest, FriendsGetOffForWhoeverJumpsThere)
+{
+    for (const f64 rate : {15.0, 60.0, 100.0})
+    {
+        SCOPED_TRACE(rate);
+        SackMeadow meadow(1.0f, 0.0f);
+        const auto play = [&](f64 a_fSeconds) { meadow.Play(a_fSeconds, 1.0 / rate); };
+        const CKHkQ4Hero& rHero = meadow.GetHero();
+        meadow.GetHero().PlaceAt(k_vSpot - CKVector3{0, 0, 2.6f}, {0, 0, 1});
+        meadow.GetHero(1).PlaceAt(k_vSpot, {1, 0, 0});
+        meadow.GetHero(2).PlaceAt(k_vSpot - CKVector3{1.2f, 0, 2.1f}, {1, 0, 0});
+        play(0.3);
+        PressKey(Key::W);
+        TapKey(Key::Space);
+        play(0.4);
+        TapKey(Key::Space);
+        play(0.13);
+        ReleaseKey(Key::W);
+        play(0.1);
+        PressKey(Key::R);
+        for (u32 i = 0; i < 100 && !rHero.HasDiveLanded(); ++i)
+            play(1.0 / rate);
+        ReleaseKey(Key::R);
+        play(0.1);
+        EXPECT_TRUE(meadow.IsUp());
+    }
+}
+
+// He turns to it, and goes a step towards it.
+TEST(BuriedBonusTest, ABlowBesideItOpensIt)
+{
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        SCOPED_TRACE(side);
+        SackMeadow meadow(1.0f, 0.0f);
+        meadow.Dive(1.0f);
+        const CKVector3 vLooks = {-0.5f * side, 0, 0.866f}; // past it
+        meadow.GetHero().PlaceAt(k_vSpot + CKVector3{1.5f * side, 0, 0}, vLooks);
+        meadow.Play(0.4);
+        meadow.GetHero().m_vWantedDirection = vLooks;
+        meadow.Play(0.2);
+        EXPECT_FALSE(meadow.IsTaken());
+        meadow.Hold({Key::F}, 0.1);
+        meadow.Play(0.5);
+        EXPECT_TRUE(meadow.IsTaken());
+    }
+}
