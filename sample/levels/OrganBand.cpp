@@ -22,9 +22,10 @@ using Organ = CKHkQ4SoundActivator;
 CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_rPlace)
 {
     constexpr u32 k_ui32Players = 6;
-    constexpr u32 k_ui32Blows = 1;                      // a second one would be the next note, and a wrong one
-    constexpr f32 k_fFromPlace = 4.4f, k_fArc = 200.0f; // no blow reaches two of them, and one look finds all
-    constexpr f32 k_fEntersAfter = 1.5f;                // whoever strikes on doesn't strike the next one as well
+    constexpr u32 k_ui32Blows = 1; // a second one would be the next note, and a wrong one
+    // No blow reaches two of them, and one look finds all, from the left like the pipes.
+    constexpr f32 k_fFromPlace = 4.4f, k_fArc = -200.0f;
+    constexpr f32 k_fEntersAfter = 1.5f; // whoever strikes on doesn't strike the next one as well
     SampleLevel& rLevel = a_rShop.m_rLevel;
     ChaffFights& rChaff = a_rShop.GetChaff();
     CKGrpPoolSquad& rPool = rChaff.AddPool(CKHkQ4Enemy::k_Rake, k_ui32Players);
@@ -32,13 +33,16 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
     rPlayer.m_ui32HitPoints = k_ui32Blows;
     rPlayer.m_pBonus = nullptr;       // there is no end of them
     rPlayer.m_afAttackRanges.fill(0); // whoever looks for a colour doesn't look out for blows
+
+    // Each colour has its place, whoever comes back first.
+    const FightSide player = {.m_pPool = &rPool,
+                              .m_i16Count = -1,
+                              .m_ui8AtOnce = 1,
+                              .m_fDistance = k_fFromPlace,
+                              .m_fEntersAfter = k_fEntersAfter};
     FightPlan plan = {.m_Place = a_rShop.m_Stage.m_Land.Drop(a_rPlace),
                       .m_fRadius = 9.0f,
-                      .m_aWho = {{.m_pPool = &rPool,
-                                  .m_i16Count = -1,
-                                  .m_ui8AtOnce = 4,
-                                  .m_fDistance = k_fFromPlace,
-                                  .m_fEntersAfter = k_fEntersAfter}},
+                      .m_aWho = std::vector(Organ::k_ui32Groups, player),
                       .m_eWhen = FightPlan::When::Called,
                       .m_bStay = true,
                       .m_fArc = k_fArc,

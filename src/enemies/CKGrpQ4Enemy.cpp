@@ -307,8 +307,9 @@ void CKGrpQ4Enemy::AddZoneHits(u32 a_ui32Amount)
 
 // --- Colours
 
-// The one that is farthest below its share; first of all one that nobody has.
-u32 CKGrpQ4Enemy::ChooseLightState(const CKHkQ4Enemy& a_rEnemy) const
+// The one that is farthest below its share; first of all one that nobody has. Of equal ones, each type of the zone
+// begins with another: if there is one of each, they come back in the colours that they had.
+u32 CKGrpQ4Enemy::ChooseLightState(CKHkQ4Enemy& a_rEnemy) const
 {
     if (!m_pZone)
         return CKHkQ4Enemy::k_ui32NoLight;
@@ -324,8 +325,9 @@ u32 CKGrpQ4Enemy::ChooseLightState(const CKHkQ4Enemy& a_rEnemy) const
     u32 best = CKHkQ4Enemy::k_ui32NoLight;
     i32 i32BestExcess = 100;
     bool bBestIsNew = false;
-    for (u32 i = 0; i < ai32Counts.size(); ++i)
+    for (u32 n = 0; n < ai32Counts.size(); ++n)
     {
+        const u32 i = (a_rEnemy.GetFormationRecord().m_ui8Group + n) % ai32Counts.size();
         const i32 i32Share = ai32Counts[i] * 100 / i32Others;
         const i32 i32Excess = i32Share - aui8Wanted[i];
         const bool bNew = i32Share == 0;

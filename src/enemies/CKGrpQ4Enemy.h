@@ -69,9 +69,9 @@ public:
     void OnEnemyHit(CKHkQ4Enemy& a_rEnemy);
     void OnEnemyKilled(CKHkQ4Enemy& a_rEnemy);
     void OnEnemyThrownOnTarget(const CKHeroAccess* a_pThrower) const;
-    void StartZoneTimer(CKHkQ4Enemy& a_rSource);                                   // who has spotted a hero
+    void StartZoneTimer(CKHkQ4Enemy& a_rSource); // who has spotted a hero
     bool IsZoneTimerRunning() const { return m_ui32FightFlags & k_TimerRuns; }
-    u32 ChooseLightState(const CKHkQ4Enemy& a_rEnemy) const; // of a new one: his colour, or k_ui32NoLight
+    u32 ChooseLightState(CKHkQ4Enemy& a_rEnemy) const; // of a new one: his colour, or k_ui32NoLight
     void SendZoneEvent(ZoneEvent a_eEvent) const { m_aZoneEvents[a_eEvent].Send(this); }
     bool IsAnybodyPlaying() const { return m_apSoundActivators[0] || m_apSoundActivators[1]; }
 
