@@ -63,15 +63,15 @@ Model MakePan()
 Model MakeLight()
 {
     constexpr ::Finish k_Shine = {Stuff::Glow, Rgb(0xFFF0A0)};
-    constexpr f32 k_fRays = 8.0f, k_fReach = 1.25f;
+    constexpr f32 k_fRays = 8.0f, k_fReach = 0.42f * k_fBalancePan, k_fWaist = 0.44f * k_fReach;
     Model light;
     const f32 y = k_fTop + 0.03f;
     for (f32 i = 0.0f; i < k_fRays; ++i)
     {
         const auto at = [=](f32 a_fTurn, f32 a_fFar)
         { return GetBearing((i + a_fTurn) * 360.0f / k_fRays) * a_fFar + k_vUpwards * y; };
-        light.AddTriangle(k_Shine, {CKVector3{0, y, 0}, at(0.0f, k_fReach), at(0.5f, 0.55f)});
-        light.AddTriangle(k_Shine, {CKVector3{0, y, 0}, at(0.5f, 0.55f), at(1.0f, k_fReach)});
+        light.AddTriangle(k_Shine, {CKVector3{0, y, 0}, at(0.0f, k_fReach), at(0.5f, k_fWaist)});
+        light.AddTriangle(k_Shine, {CKVector3{0, y, 0}, at(0.5f, k_fWaist), at(1.0f, k_fReach)});
     }
     return light;
 }

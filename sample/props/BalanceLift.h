@@ -6,7 +6,7 @@
 
 class Workshop;
 
-constexpr f32 k_fBalancePan = 3.0f; // each way
+constexpr f32 k_fBalancePan = 4.0f; // each way
 
 // Both places are on level ground, on whole metres. The first block is up.
 CKHkQ4StepPlatformAirlock& AddBalanceLift(Workshop& a_rShop, const Place& a_rUpper, const Place& a_rLower);

@@ -14,6 +14,7 @@
 #include "script/speech/CKSekensLauncherCpnt.h"
 #include "world/CCollisionMeshBase.h"
 
+#include <algorithm>
 #include <cmath>
 
 static const CKClassDescriptor<CKHkQ4StepPlatformAirlock> s_Descriptor;
@@ -165,6 +166,7 @@ void CKHkQ4StepPlatformAirlock::Reset()
     m_eMode = Mode::Waiting;
     m_i8Pan = k_i8NoPan;
     m_fSpeed = m_fSyncTime = 0.0f;
+    m_ui8Vain = 0;
     m_bHeedsHeroes = true;
     for (Pan& rPan : m_aPans)
     {
@@ -270,6 +272,7 @@ void CKHkQ4StepPlatformAirlock::PushDown(u32 a_ui32Pan)
     Pan& rOther = m_aPans[GetOther(a_ui32Pan)];
     if (rPan.m_i32Step >= m_i32Steps)
         return Bounce(a_ui32Pan);
+    m_ui8Vain = 0;
     rPan.m_eWay = Way::Down;
     rOther.m_eWay = Way::None;
     rPan.m_fTarget = GetDepth(++rPan.m_i32Step);
@@ -392,6 +395,13 @@ void CKHkQ4StepPlatformAirlock::StopSignal()
         m_pSignal->SetHidden(true);
 }
 
+// Whoever is slow gets a little longer with each light that he has missed.
+f32 CKHkQ4StepPlatformAirlock::GetPatience() const
+{
+    constexpr f32 k_fMore = 0.25f, k_fMost = 2.0f;
+    return std::min(1.0f + k_fMore * f32(m_ui8Vain), k_fMost);
+}
+
 void CKHkQ4StepPlatformAirlock::UpdateSignal(f32 a_fSeconds)
 {
     constexpr f32 k_fFull = 254.0f;
@@ -411,10 +421,13 @@ void CKHkQ4StepPlatformAirlock::UpdateSignal(f32 a_fSeconds)
         break;
     case Signal::Lit:
     {
-        const f32 edge = std::max(std::min(m_fSignalClock, m_fSignalTime - m_fSignalClock), 0.0f);
+        const f32 duration = m_fSignalTime * GetPatience();
+        const f32 edge = std::max(std::min(m_fSignalClock, duration - m_fSignalClock), 0.0f);
         SetChildrenAlpha(m_pSignal, u8(edge < m_fFadeTime ? k_fFull * edge / m_fFadeTime : k_fFull));
-        if (m_fSignalClock >= m_fSignalTime)
-            StopSignal();
+        if (m_fSignalClock < duration)
+            break;
+        m_ui8Vain = u8(std::min(m_ui8Vain + 1, 255));
+        StopSignal();
         break;
     }
     }

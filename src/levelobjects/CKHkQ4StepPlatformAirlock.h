@@ -166,6 +166,7 @@ private:
     // The light.
     void StartSignal(u32 a_ui32Pan);
     void StopSignal();
+    f32 GetPatience() const; // a factor
     void UpdateSignal(f32 a_fSeconds);
     void Blink(f32 a_fBefore);
 
@@ -200,4 +201,5 @@ private:
     f32 m_fSyncTime = 0.0f;
     Signal m_eSignal = Signal::Off;
     f32 m_fSignalClock = 0.0f;
+    u8 m_ui8Vain = 0; // how often in a row it has shone for nothing
 };

@@ -284,7 +284,7 @@ void CKHkQ4StepPlatformAirlock::CountDives(f32 a_fSeconds)
             continue;
         if (++m_ui8Dives == 1)
         {
-            m_fSyncTime = m_fSyncWindow;
+            m_fSyncTime = m_fSyncWindow * GetPatience();
             continue;
         }
         if (m_ui8Dives < m_ui8HeroesNeeded)

@@ -29,5 +29,5 @@ void AddSlope(Workshop& a_rShop, const Place& a_rMiddle)
     towed.m_fViewSide = -1.0f; // the mast stands on the other one, and hides neither him nor the rope
     AddTowedBasket(a_rShop, towed, at(1.4f, k_fGrip).m_vPoint, corner);
     AddBasket(a_rShop, getRoute(k_fAlone));
-    AddBalanceLift(a_rShop, at(10.2f, 7.8f), at(5.6f, 7.8f)); // nobody gets between it and the hedges
+    AddBalanceLift(a_rShop, at(9.8f, 7.2f), at(5.2f, 7.2f)); // nobody gets between it and the hedges
 }
