@@ -1,11 +1,12 @@
 // The organ by the lake, played on the hats of its band.
 
+#include "core/CKAngles.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "enemies/CKHkQ4Enemy.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKMessages.h"
 #include "hero/CKGrpQ4Hero.h"
-#include "hero/CKHeroAccess.h"
+#include "hero/CKHkHeroBase.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
@@ -15,11 +16,13 @@
 #include "showcase/CKHkShowMover.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/Hands.h"
 #include "tests/support/WrittenWorld.h"
 #include "world/CCollisionMeshBase.h"
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 namespace
@@ -43,12 +46,13 @@ protected:
         GetHero().SetInvulnerable(GetOrgan(), true); // he only stands there
     }
 
-    void Wait(f32 a_fSeconds)
+    void Wait(f32 a_fSeconds, bool a_bDraws = false) // unseen, nobody's arm moves
     {
         constexpr f32 k_fStep = 1.0f / 16.0f;
         for (; a_fSeconds > 0.0f; a_fSeconds -= k_fStep)
         {
-            Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
+            if (!a_bDraws)
+                Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene;
             m_Engine.StepFrame(k_fStep);
         }
     }
@@ -64,6 +68,16 @@ protected:
     {
         GetOrgan().OnNoteInput(a_ui32Group, false, GetHero().GetPosition(), &GetHero());
         Wait(1.5f);
+    }
+
+    // By their colours.
+    static std::map<u32, CKVector3> GetBand()
+    {
+        std::map<u32, CKVector3> places;
+        for (const CKHkEnemyBase* pEnemy : CKGrpQ4Enemy::Get()->GetActiveEnemies())
+            if (const auto* pPlayer = CastTo<CKHkQ4Enemy>(pEnemy); pPlayer->m_ui32HitPoints != 0)
+                places[pPlayer->m_ui32LightState] = pPlayer->m_vPosition;
+        return places;
     }
 
     template <class T>
@@ -135,5 +149,29 @@ TEST_F(OrganTest, TheBandComesAndGoesWithIt)
     Wait(8.0f);
     EXPECT_FALSE(GetOrgan().IsRunning());
     EXPECT_TRUE(rEnemies.GetActiveEnemies().empty());
+}
+
+TEST_F(OrganTest, WhoeverIsStruckFirstEachColourKeepsItsPlace)
+{
+    SendMessage(GetOrgan(), k_MsgSwitchOn);
+    Wait(12.0f);
+    const std::map<u32, CKVector3> before = GetBand();
+    ASSERT_EQ(before.size(), Organ::k_ui32Groups);
+    const CKVector3 vMiddle = (before.at(0) + before.at(3)) * 0.5f;
+    for (const u32 colour : {3u, 2u})
+    {
+        const CKVector3 vWay = GetLevelWay(vMiddle, before.at(colour));
+        GetHero().PlaceAt(before.at(colour) - vWay, vWay);
+        GetHero().Self().m_vWantedDirection = vWay;
+        Wait(0.1f, true);
+        TapKey(platform::Key::F);
+        Wait(0.5f, true);
+    }
+    EXPECT_EQ(GetBand().size(), Organ::k_ui32Groups - 2);
+    Wait(12.0f);
+    const std::map<u32, CKVector3> after = GetBand();
+    ASSERT_EQ(after.size(), Organ::k_ui32Groups);
+    for (const auto& [colour, vPlace] : before)
+        EXPECT_LT(DistanceXZ(after.at(colour), vPlace), 0.6f) << colour;
 }
 } // namespace
