@@ -59,6 +59,7 @@ TEST_F(TextTest, WordsFindTheirLines)
         {u"aa bb cc dd", {".##.##", ".##.##", "", ""}},
         {u"aa bb\\ecc", {".##", ".##.##", "", ""}},         // both or none
         {u"aaa\\ebbb\\eccc", {".###", ".###.###", "", ""}}, // too long for any line: it may break
+        {u"aaa bbb !", {".###", ".###.#", "", ""}},         // as French has it
         {u"aaaaaaaaaaa b", {"", ".#", "", ""}},             // a word that fits nowhere takes a line
         {u"", {"", "", "", ""}},
     };

@@ -206,6 +206,14 @@ bool CTextPart2d::AreKeysTrue() const
                                { return FindKey(a_rIcon.m_ui32Key, a_rIcon.m_ui32Player) == a_rIcon.m_cGlyph; });
 }
 
+// French puts a space before these signs, and none of them begins a line.
+static bool IsSpaceOfSign(std::u16string_view a_sText, std::size_t a_Space)
+{
+    constexpr std::u16string_view k_sAfterSpace = u"!?:;\u00BB";
+    return (a_Space + 1 < a_sText.size() && k_sAfterSpace.find(a_sText[a_Space + 1]) != k_sAfterSpace.npos) ||
+           (a_Space > 0 && a_sText[a_Space - 1] == u'\u00AB');
+}
+
 void CTextPart2d::SplitWords()
 {
     m_aWords.clear();
@@ -223,7 +231,7 @@ void CTextPart2d::SplitWords()
     for (std::size_t i = 0; i < m_sShown.size(); ++i)
     {
         const char16_t next = i + 1 < m_sShown.size() ? m_sShown[i + 1] : 0;
-        if (m_sShown[i] == u' ')
+        if (m_sShown[i] == u' ' && !IsSpaceOfSign(m_sShown, i))
             endWord(i, 1);
         else if (m_sShown[i] == u'\\' && next == u'n')
             endWord(i++, 2).m_bEndsLine = true;
