@@ -233,14 +233,15 @@ void AddProgress(Screens& r)
     const ScreenLook& rLook = r.m_Look;
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
     {
-        page.AddPicture(Page::k_Portrait + player, 0.2f);
+        page.AddHeading({}); // there the course stands, across both columns
+        page.AddPicture(Page::k_Portrait + player, 0.16f);
         page.AddLine(Page::k_Name + player);
         page.AddMovieLine(Page::k_Verdict + player, 0.07f, rLook.m_Text);
         page.AddMovieLine(Page::k_WinsText + player, 0.12f, {196, 104, 32, 255});
         page.AddMovieLine(Page::k_PointsText + player, 0.07f, rLook.m_Text);
         if (player == 0)
         {
-            page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});
+            page.AddButton(Page::k_StartAgain, {u"Repeat this round", u"Refaire cette manche"});
             page.NextColumn();
         }
         else
@@ -249,6 +250,9 @@ void AddProgress(Screens& r)
             page.AddButton(Page::k_Leave, {u"Other events", u"Autres \u00E9preuves"});
         }
     }
+    page.Carry(Page::k_Course, *page->m_Widgets.front()->m_pLayout,
+               r.AddText(0.6f, {1.0f, 0.07f}, rLook.m_Text, MenuFonts::k_Menu), CFlashHotSpot::k_HideWithTarget,
+               {0.0f, 0.313f});
 }
 
 void AddEventPause(Screens& r)

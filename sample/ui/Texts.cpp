@@ -56,10 +56,12 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {36, {u"Keep this picture?", u"Garder cet affichage ?"}},
         {37, {u"Quit the game?", u"Quitter le jeu ?"}},
         {38, {u"Play with a friend?", u"Jouer \u00E0 deux ?"}},
-        {39, {u"Another round", u"Encore une manche"}},
+        {39, {u"Next round", u"Manche suivante"}},
         {40, {u"Knocked out! Back at:", u"\u00C0 terre ! Retour ici :"}},
         {41, {u"Fell off, and is out!", u"Tomb\u00E9 \u00E0 l'eau, \u00E9limin\u00E9 !"}},
         {42, {u"Bang! It goes on beyond the net", u"Boum ! Il repart au-del\u00E0 du filet"}},
+        {43, {u"After %PLAYED% of %ALL% events", u"Apr\u00E8s %PLAYED% \u00E9preuves sur %ALL%"}},
+        {44, {u"%WINNER% wins the series!", u"%WINNER% gagne la s\u00E9rie !"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

@@ -19,6 +19,7 @@
 #include "hero/CKHeroAccess.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "tests/sample/PageRoad.h"
+#include "ui/widgets/CText2d.h"
 
 namespace
 {
@@ -133,18 +134,20 @@ TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
     ASSERT_TRUE(
         Walk({k_PauseGame, {Screen::k_PauseVarnith, Pause::k_StartAgain}, k_Read}, CKCommonGameManager::k_Play));
 
-    // Each signs once, however many rows he looks at.
+    // Each signs once, and then they look at the table.
     m_Duel.m_bLasts = false;
     m_Duel.m_afDistances = {900.0f, 800.0f};
     const auto isAtStandings = [] { return Game().GetScreen() == Screen::k_VarnithProgress; };
-    Steps steps;
-    for (u32 player = 0; player < 2; ++player)
-        steps.insert(steps.end(), {k_GoOn,
-                                   {Screen::k_RecordName, CKQ4MenuRecordName::k_Done},
-                                   {Screen::k_Record, Table::k_FirstHolder + 3},
-                                   k_GoOn,
-                                   {Screen::k_Record, Table::k_Back}});
-    ASSERT_TRUE(WalkUntil(steps, isAtStandings)) << u32(Game().GetScreen());
+    constexpr PageWalker::Step k_Sign = {Screen::k_RecordName, CKQ4MenuRecordName::k_Done};
+    ASSERT_TRUE(WalkUntil({k_GoOn,
+                           k_Sign,
+                           k_GoOn,
+                           k_Sign,
+                           {Screen::k_Record, Table::k_FirstHolder + 3},
+                           k_GoOn,
+                           {Screen::k_Record, Table::k_Back}},
+                          isAtStandings))
+        << u32(Game().GetScreen());
     for (u32 rank = 0; rank < 2; ++rank)
     {
         EXPECT_EQ(GetRecord(rank).m_sName, u"AAA");
@@ -166,6 +169,8 @@ TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
     ASSERT_TRUE(Walk({{Screen::k_VarnithProgress, Standings::k_Leave}}, CKCommonGameManager::k_FrontEnd));
 
     // A series of two ends by itself.
+    const auto getCourse = []
+    { return Game().GetMenu(Screen::k_VarnithProgress)->GetBoundObject<CText2d>(Standings::k_Course)->GetString(); };
     EXPECT_TRUE(WalkUntil({{Screen::k_VarnithTest, CKQ4MenuVarnithTest::k_Back},
                            {Screen::k_VarnithMode, CKQ4MenuVarnithMode::k_GoOn},
                            {Screen::k_VarnithTest, CKQ4MenuVarnithTest::k_Series},
@@ -174,7 +179,9 @@ TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
                            k_GoOn},
                           isAtStandings));
     EXPECT_EQ(getWins(), Wins(0, 1));
+    EXPECT_EQ(getCourse(), u"After 1 of 2 events");
     EXPECT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}, k_Read, k_GoOn, k_GoOn}, isAtStandings));
+    EXPECT_EQ(getCourse(), u"Orla the miller wins the series!");
     EXPECT_EQ(Way().GetEvent(), k_ui8Next);
     EXPECT_EQ(getWins(), Wins(0, 2));
     EXPECT_TRUE(Walk({{Screen::k_VarnithProgress, Standings::k_GoOn}}, CKCommonGameManager::k_FrontEnd));
@@ -204,11 +211,11 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
 
     // Won, at the third attempt.
     StepOntoPlate();
-    ASSERT_TRUE(Walk({{Screen::k_LoadSave, 0}, k_ChooseEvent, k_Orla, k_Read}, CKCommonGameManager::k_Play));
+    ASSERT_TRUE(Walk({k_ChooseEvent, k_Orla, k_Read}, CKCommonGameManager::k_Play));
     EXPECT_EQ(Game().GetPlayerCount(), 1u);
     EXPECT_EQ(Game().GetDifficulty(), 0);
     EXPECT_EQ(Game().GetHeroGroup()->GetLeader()->GetHeroIndex(), 11);
-    ASSERT_TRUE(ComeBack({k_GoOn, k_GoOn, k_GoOn}));
+    ASSERT_TRUE(ComeBack({k_GoOn, k_GoOn, k_GoOn, {Screen::k_LoadSave, 0}}));
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui16EventsDone, 1 << k_ui8Event);
     constexpr u32 k_ui32Tobin = 3; // the best at it, until now
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui16CharactersUnlocked >> k_ui32Tobin & 1, 1);

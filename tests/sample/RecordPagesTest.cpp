@@ -222,14 +222,15 @@ TEST_F(RecordPages, FriendsSignOneAfterTheOther)
             for (const Key eKey : {Key::Digit7, Key::W, Key::A}) // two of them also move the focus
                 Tap(eKey);
         ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_Done, Key::Left));
-        Tap(Key::Down);
-        Tap(Key::Down);
-        Tap(Key::Return, 1.3f); // whoever looks at a row signs nothing
-        ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
-        Tap(Key::Return, 1.3f);
-        ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
-        Tap(Key::Escape, 1.3f);
     }
+    ASSERT_EQ(Game().GetScreen(), Screen::k_Record) << "once, with both";
+    Tap(Key::Down);
+    Tap(Key::Down);
+    Tap(Key::Return, 1.3f); // whoever looks at a row signs nothing
+    ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
+    Tap(Key::Return, 1.3f);
+    ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
+    Tap(Key::Escape, 1.3f);
     EXPECT_EQ(GetRecord(0).m_sName, u"AAA");
     EXPECT_EQ(GetRecord(1).m_sName, u"7WA");
     EXPECT_NE(GetRecord(2).m_sName, u"AAA");

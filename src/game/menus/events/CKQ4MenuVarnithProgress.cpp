@@ -1,12 +1,15 @@
 #include "game/menus/events/CKQ4MenuVarnithProgress.h"
 
 #include "core/CKClass.h"
+#include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CText2d.h"
+
+#include <bit>
 
 static const CKClassDescriptor<CKQ4MenuVarnithProgress> s_Descriptor;
 
@@ -23,6 +26,7 @@ void CKQ4MenuVarnithProgress::Update(CKStatePhase a_ePhase, u8)
         return;
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
         WritePlayer(player);
+    WriteCourse();
     NameWhatComes();
 }
 
@@ -58,8 +62,32 @@ void CKQ4MenuVarnithProgress::WritePlayer(u32 a_ui32Player) const
         pWins->SetTextA(std::to_string(rSeries.GetWins(a_ui32Player)));
     if (CKFlashText* pPoints = GetText(k_PointsText + a_ui32Player))
         pPoints->SetTextA(rSeries.IsOn() ? std::to_string(rSeries.GetPoints(a_ui32Player)) : std::string());
-    if (CWidget2dBase* pSign = GetBoundObject<CWidget2dBase>(k_Points + a_ui32Player))
-        rSeries.IsOn() ? pSign->Show() : pSign->Hide();
+}
+
+static void FillIn(std::u16string& a_rsText, std::u16string_view a_sName, std::u16string_view a_sValue)
+{
+    if (const std::size_t place = a_rsText.find(a_sName); place != a_rsText.npos)
+        a_rsText.replace(place, a_sName.size(), a_sValue);
+}
+
+void CKQ4MenuVarnithProgress::WriteCourse() const
+{
+    constexpr u32 k_ui32Played = 43, k_ui32Won = 44;
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const CKEventWay& rWay = rGame.m_EventWay;
+    CText2d* pCourse = GetBoundObject<CText2d>(k_Course);
+    if (!pCourse)
+        return;
+    const u32 ui32All = rWay.GetOpenEvents();
+    const u32 ui32Played = ui32All & ((2u << rWay.GetEvent()) - 1); // they follow each other
+    const CKLocText* pText = rGame.GetText(ui32Played == ui32All ? k_ui32Won : k_ui32Played);
+    std::u16string sText = pText && rWay.GetSeries().IsOn() ? pText->m_sText : std::u16string();
+    for (const auto& [sName, ui32Events] : {std::pair{u"%PLAYED%", ui32Played}, {u"%ALL%", ui32All}})
+        FillIn(sText, sName, std::u16string(1, static_cast<char16_t>(u'0' + std::popcount(ui32Events))));
+    const u8 ui8Winner = rGame.GetHeroNumber(rWay.GetSeries().Compare() < 0 ? 1 : 0);
+    if (const CKLocText* pName = rGame.m_pCharacterNames ? rGame.m_pCharacterNames->GetText(ui8Winner) : nullptr)
+        FillIn(sText, u"%WINNER%", pName->m_sText);
+    pCourse->SetString(sText);
 }
 
 void CKQ4MenuVarnithProgress::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)

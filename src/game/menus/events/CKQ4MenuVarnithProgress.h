@@ -17,7 +17,7 @@ public:
     {
         k_Portrait,
         k_Name = 2,
-        k_Points = 4, // what shows that they count
+        k_Course = 4, // how far a series is, and in the end who has won it
         k_BoundCount = 6
     };
     enum Out : u8 // texts, of either player
@@ -35,5 +35,6 @@ public:
 
 private:
     void WritePlayer(u32 a_ui32Player) const;
+    void WriteCourse() const;
     void NameWhatComes() const;
 };

@@ -124,7 +124,16 @@ void CKQ4MenuRecordName::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhas
     }
     else if (bPressed)
     {
-        CKQ4GameManager::Get()->m_EventWay.SignRecord(m_sName);
-        CloseAndGoTo(Screen::k_Record);
+        Sign();
     }
+}
+
+// The table comes once, with the new records of both players.
+void CKQ4MenuRecordName::Sign()
+{
+    CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
+    rWay.SignRecord(m_sName);
+    CKEventResults next = rWay.GetResults();
+    const bool bOthersFollow = next.ShowNext() && next.IsNewRecord();
+    CloseAndGoTo(bOthersFollow ? rWay.EndResult() : u8(Screen::k_Record));
 }

@@ -42,6 +42,7 @@ private:
     void ShowLetters() const;
     void Pulse();
     void ReadKeyboard();
+    void Sign();
 
     std::u16string m_sName;
     u32 m_ui32Cursor = 0;
