@@ -14,6 +14,7 @@
 #include "sample/props/Layout.h"
 #include "sample/props/Specks.h"
 #include "sample/sound/Noises.h"
+#include "showcase/CKHkShowSaver.h"
 
 namespace
 {
@@ -183,4 +184,12 @@ CKHkSavePoint& AddSaveLamp(Workshop& a_rShop, const Place& a_rPlace, const SaveL
     rStart.m_bMarkedStart = true;
     rLamp.m_pSpawnPoint = &rStart;
     return rLamp;
+}
+
+CKHkBase& GetSaver(SampleLevel& a_rLevel)
+{
+    for (CKHkBase* pActor : a_rLevel.m_pActors->GetMemberList())
+        if (IsA<CKHkShowSaver>(pActor))
+            return *pActor;
+    return *a_rLevel.AddActor<CKHkShowSaver>();
 }

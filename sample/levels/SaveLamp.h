@@ -16,3 +16,6 @@ struct SaveLampStart
 };
 // Once the heroes are there. The place faces whoever comes.
 CKHkSavePoint& AddSaveLamp(Workshop& a_rShop, const Place& a_rPlace, const SaveLampStart& a_rStart);
+
+// Switched on when something has been won, it asks whether to save at the next quiet moment.
+CKHkBase& GetSaver(SampleLevel& a_rLevel);

@@ -6,6 +6,7 @@
 #include "engine/CKGameManagerBase.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLocText.h"
+#include "engine/CKPlayerBase.h"
 #include "events/CKCallbackDescriptor.h"
 #include "world/CKSrvBeacon.h"
 
@@ -31,11 +32,21 @@ void CKGameSpawnPoint::ReleaseLevelData()
     m_Events = {};
 }
 
+// What has happened in a level that is left for another one, as a save would keep it, while the program runs.
+static void KeepProgress(CKGameManagerBase& a_rGame)
+{
+    a_rGame.m_LevelStates.Store();
+    a_rGame.GetCurrentPlayer()->UpdateProfile();
+    a_rGame.GetCopyPlayer()->CopyFrom(*a_rGame.GetCurrentPlayer());
+}
+
 i32 CKGameSpawnPoint::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     CKGameStructureBase* pStructure = GetStructure();
     if (a_ui16Message < k_MakeCurrent || a_ui16Message > k_MakeCurrentAndSave || !pStructure)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
+    if (a_ui16Message == k_GoThere && GetLevel() != pStructure->GetCurrentLevel())
+        KeepProgress(*Pages().m_pGameManager);
     pStructure->SetCurrentSpawnPoint(this);
     if (a_ui16Message == k_GoThere)
         pStructure->GoToCurrentSpawnPoint();

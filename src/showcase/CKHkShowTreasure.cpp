@@ -10,9 +10,7 @@
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
-#include "input/CKInput.h"
 #include "render/CNode.h"
-#include "script/speech/CKSrvSekensor.h"
 
 #include <algorithm>
 #include <cmath>
@@ -48,8 +46,6 @@ void CKHkShowTreasure::Activate()
 void CKHkShowTreasure::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fSecondsToFly = 0.8f;
-    if (m_bUnsaved && a_rTimer.IsRunning())
-        SaveWhenQuiet(a_rTimer.FrameTime());
     if (!m_pNode || (!m_bThere && m_fTaken >= 1.0f) || !a_rTimer.IsRunning())
         return;
     m_fTime = std::fmod(m_fTime + a_rTimer.FrameTime(), 60.0f);
@@ -77,8 +73,6 @@ bool CKHkShowTreasure::IsTouched() const
 void CKHkShowTreasure::Take()
 {
     m_bThere = false;
-    m_bUnsaved = true;
-    m_fUnsaved = m_fQuiet = m_fAtRest = 0.0f;
     if (m_pSound)
     {
         m_pSound->SetPosition(m_Rest.position);
@@ -86,31 +80,6 @@ void CKHkShowTreasure::Take()
     }
     ShowNotice();
     m_TakenEvents.Send(this);
-}
-
-// Somebody plays on: the keys that he holds would answer any question.
-static bool IsAnybodyBusy()
-{
-    const auto* pTeam = CKGrpHeroBase::Get();
-    return Pages().m_pInput->IsAnyButtonDown() ||
-           (pTeam && std::ranges::any_of(pTeam->GetControlledHeroes(), [](const CKHeroAccess* a_pHero)
-                                         { return a_pHero->GetSpeed() != 0.0f || a_pHero->IsInAir(); }));
-}
-
-// The way to it was long. Whoever speaks of it, and of the way on, is heard out first, and nobody is stopped in his
-// run.
-void CKHkShowTreasure::SaveWhenQuiet(f32 a_fSeconds)
-{
-    constexpr f32 k_fLongest = 25.0f, k_fSilence = 3.0f; // also for the notice; by then, scripts know of it as well
-    constexpr f32 k_fRest = 0.4f;
-    const CKSrvSekensor* pSpeech = Pages().m_pSrvSekensor;
-    m_fUnsaved += a_fSeconds;
-    m_fQuiet = pSpeech && pSpeech->GetSpeaking() ? 0.0f : m_fQuiet + a_fSeconds;
-    m_fAtRest = IsAnybodyBusy() ? 0.0f : m_fAtRest + a_fSeconds;
-    if (m_fAtRest < k_fRest || (m_fQuiet < k_fSilence && m_fUnsaved < k_fLongest))
-        return;
-    m_bUnsaved = false;
-    Pages().m_pGameManager->RequestSaveIfAllowed(true, true);
 }
 
 void CKHkShowTreasure::ShowNotice() const

@@ -1,7 +1,6 @@
 #pragma once
 
-// Something precious that turns and sways until a hero touches it. Then he has it for good: switched off, it is gone,
-// and the game is saved.
+// Something precious that turns and sways until a hero touches it. Then he has it for good: switched off, it is gone.
 //
 // Its node hangs from nothing that comes and goes.
 
@@ -31,16 +30,11 @@ public:
 private:
     bool IsTouched() const;
     void Take();
-    void SaveWhenQuiet(f32 a_fSeconds);
     void ShowNotice() const;
     void Pose();
 
     bool m_bThere = true;
     f32 m_fTime = 0.0f;  // of its swaying
     f32 m_fTaken = 0.0f; // 1: it has flown away
-    bool m_bUnsaved = false;
-    f32 m_fUnsaved = 0.0f; // seconds since it was taken
-    f32 m_fQuiet = 0.0f;   // and since anybody has spoken...
-    f32 m_fAtRest = 0.0f;  // ...or moved
     CKMatrix m_Rest;
 };

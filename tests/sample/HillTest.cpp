@@ -117,7 +117,6 @@ TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
 {
     const Land valleys(GetLieOfValleys);
     constexpr u32 k_ui32Words = 200; // frames, until they speak of it
-    SlotTaker player;                // the game is saved before he leaves
     bool bBack = false;
     for (const auto& [ui16Won, i32Level, sWords] :
          {std::tuple{0b111, k_i32Hill, u"To the castle hill"}, {0b11, k_i32Valleys, u"Two are won"}})
@@ -137,7 +136,6 @@ TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
 TEST_F(Hilltop, TheLastTrialWaitsForTheBeacon)
 {
     constexpr i32 k_i32Ride = 11;
-    SlotTaker player; // the game is saved before he leaves
     EXPECT_EQ(StepOn(GetPlateToRide(), m_Land, k_i32Hill), k_i32Hill);
     GetTask("castle hill").SetDone(true);
     EXPECT_EQ(StepOn(GetPlateToRide(), m_Land, k_i32Ride), k_i32Ride);

@@ -204,7 +204,7 @@ static void JoinRide(World& a_rWorld)
     there.AddTrigger(there.AddDomain())
         .When(AddPlateZone(there, GetPlateToRide()).m_EnteredEvents)
         .If(GetTask(rHill, "castle hill"), CKGameModule::k_ui32IsDone) // or nobody sees the course
-        .Send(rCourt, CKGameSpawnPoint::k_MakeCurrentAndSave)
+        .Send(rCourt, CKGameSpawnPoint::k_MakeCurrent)
         .Send(*GetEventPlace(a_rWorld, k_ui32LastTrial), CKGameSpawnPoint::k_GoThere);
 
     CKQ4GameManager& rGame = *rRide.m_pGameManager;
@@ -219,7 +219,6 @@ static void JoinRide(World& a_rWorld)
             .Send(*pPlace, CKGameSpawnPoint::k_GoThere);
 }
 
-// Whoever leaves saves first, or what he has picked up would lie there again.
 void JoinSignposts(World& a_rWorld)
 {
     SampleLevel &rValleys = a_rWorld.GetLevel(k_i32Valleys), &rHill = a_rWorld.GetLevel(k_i32Hill);
@@ -241,13 +240,13 @@ void JoinSignposts(World& a_rWorld)
     there.AddTrigger(rDomain)
         .When(rPlate.m_EnteredEvents)
         .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Greater, k_i32TrialsToHill - 1)
-        .Send(rLake, CKGameSpawnPoint::k_MakeCurrentAndSave)
+        .Send(rLake, CKGameSpawnPoint::k_MakeCurrent)
         .Send(rFoot, CKGameSpawnPoint::k_GoThere);
 
     Scripts back(rHill);
     back.AddTrigger(back.AddDomain())
         .When(AddPlateZone(back, GetPlateHome()).m_EnteredEvents)
-        .Send(rFoot, CKGameSpawnPoint::k_MakeCurrentAndSave)
+        .Send(rFoot, CKGameSpawnPoint::k_MakeCurrent)
         .Send(rLake, CKGameSpawnPoint::k_GoThere);
     JoinRide(a_rWorld);
 }

@@ -10,6 +10,7 @@
 #include "render/CSGRootNode.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/Levels.h"
+#include "sample/levels/SaveLamp.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/levels/hill/HillSignposts.h"
 #include "sample/props/CableCar.h"
@@ -232,5 +233,9 @@ void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
         a_rTask.m_aChanges.push_back({pFire, k_ui32Enabled, 0, 1});
         lit.Send(*pFire, k_MsgSwitchOn);
     }
-    lit.Send(a_rTask, CKGameModule::k_SetDone, true);
+    const auto& rapStarts = rLevel.m_pEntry->m_SpawnPoints;
+    lit.Send(a_rTask, CKGameModule::k_SetDone, true)
+        .Send(**std::ranges::find(rapStarts, std::string_view("hill ride"), &CKGameSpawnPoint::m_sName),
+              CKGameSpawnPoint::k_MakeCurrent)
+        .Send(GetSaver(rLevel), k_MsgSwitchOn);
 }

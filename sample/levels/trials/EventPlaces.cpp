@@ -118,6 +118,10 @@ void AddEventScripts(World& a_rWorld, SampleLevel& a_rLevel)
     else // the last one has a way of its own
     {
         CKGameSpawnPoint& rLakeside = *FindPlace(a_rWorld, "lakeside bench");
+        scripts.AddTrigger(rDomain)
+            .When(raLists[CKContestData::k_ContestOver])
+            .If(rGame, k_ui32IsEventGame, false)
+            .Send(rLakeside, CKGameSpawnPoint::k_MakeCurrentAndSave);
         for (const auto eList : {CKContestData::k_FirstRequest, CKContestData::k_ContestOver})
             scripts.AddTrigger(rDomain)
                 .When(raLists[eList])

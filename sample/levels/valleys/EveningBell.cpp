@@ -7,6 +7,7 @@
 #include "engine/CKMessages.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/RocketScene.h"
+#include "sample/levels/SaveLamp.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -296,6 +297,7 @@ void AddEveningBell(Workshop& a_rShop)
         .Send(rTask, CKGameModule::k_SetDone, true);
     scripts.AddTrigger(scripts.AddDomain())
         .When(rBreath.m_EndEvents)
-        .Send(AddEveningsStart(a_rShop), CKGameSpawnPoint::k_MakeCurrentAndSave)
+        .Send(AddEveningsStart(a_rShop), CKGameSpawnPoint::k_MakeCurrent)
+        .Send(GetSaver(rLevel), k_MsgSwitchOn)
         .Send(*AddEveningOutlook(rLevel.m_Speech), CKSekens::k_MessagePlay);
 }

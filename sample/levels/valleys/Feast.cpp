@@ -10,6 +10,7 @@
 #include "sample/figures/HeroLooks.h"
 #include "sample/figures/HeroMotion.h"
 #include "sample/levels/RocketScene.h"
+#include "sample/levels/SaveLamp.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -311,6 +312,9 @@ void AddFeast(Workshop& a_rShop)
         .When(rScene.m_EndEvents)
         .Send(rBreath, CKCounterBase::k_MsgRunReset)
         .Send(rLast, CKCounterBase::k_MsgRunReset);
-    scripts.AddTrigger(rDomain).When(rBreath.m_EndEvents).Send(rEvening, CKGameSpawnPoint::k_MakeCurrentAndSave);
+    scripts.AddTrigger(rDomain)
+        .When(rBreath.m_EndEvents)
+        .Send(rEvening, CKGameSpawnPoint::k_MakeCurrent)
+        .Send(GetSaver(rLevel), k_MsgSwitchOn);
     scripts.AddTrigger(rDomain).When(rLast.m_EndEvents).Send(rRockets, CKHkParticlesSequencer::k_MsgStopAll);
 }

@@ -7,6 +7,7 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Levels.h"
+#include "sample/levels/SaveLamp.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Talk.h"
@@ -103,7 +104,7 @@ CKHkShowTreasure& AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, 
     return *pPiece;
 }
 
-// From then on he begins there. The piece saves the game itself.
+// From then on he begins there.
 static void BeginAtBenchAfterEachPiece(SampleLevel& a_rLevel)
 {
     constexpr std::string_view k_aszBenches[] = {"fields bench", "fields bench", "lakeside bench"}; // by piece
@@ -115,7 +116,8 @@ static void BeginAtBenchAfterEachPiece(SampleLevel& a_rLevel)
             scripts.AddTrigger(rDomain)
                 .When(pPiece->m_TakenEvents)
                 .Send(**std::ranges::find(a_rLevel.m_pEntry->m_SpawnPoints, *pszBench++, &CKGameSpawnPoint::m_sName),
-                      CKGameSpawnPoint::k_MakeCurrent);
+                      CKGameSpawnPoint::k_MakeCurrent)
+                .Send(GetSaver(a_rLevel), k_MsgSwitchOn);
 }
 
 // Some scenes are made later.

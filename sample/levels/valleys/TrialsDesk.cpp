@@ -101,7 +101,7 @@ void AddTrialsDesk(Workshop& a_rShop)
     rStage.Put(MakePlate(Rgb(0xF0B838)), GetTrialsPlate());
 }
 
-// What has been done here so far is saved before anybody leaves for an event, and there he comes back.
+// Whoever leaves for an event comes back here.
 void OpenTrialsDesk(Workshop& a_rShop)
 {
     constexpr u8 k_ui8LastEvent = CKQ4GameManager::k_ui8NoEvent; // opens by itself, later
@@ -115,7 +115,7 @@ void OpenTrialsDesk(Workshop& a_rShop)
     trigger.When(scripts.AddZone(CKSphere{vPlate, k_fPlateRadius + k_fFoot}).m_EnteredEvents)
         .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone)
         .Send(**std::ranges::find(rapStarts, std::string_view("lakeside bench"), &CKGameSpawnPoint::m_sName),
-              CKGameSpawnPoint::k_MakeCurrentAndSave);
+              CKGameSpawnPoint::k_MakeCurrent);
     for (i32 event = 0; event < k_ui8LastEvent; ++event)
         trigger.Send(rGame, k_MsgOpenSeriesEvent, event);
     trigger.Send(rGame, k_MsgShowSeries);

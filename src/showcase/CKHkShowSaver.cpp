@@ -1,0 +1,51 @@
+#include "showcase/CKHkShowSaver.h"
+
+#include "core/CKClass.h"
+#include "core/CKTimer.h"
+#include "engine/CKMessages.h"
+#include "game/CKQ4GameManager.h"
+#include "hero/CKGrpHeroBase.h"
+#include "hero/CKHeroAccess.h"
+#include "input/CKInput.h"
+#include "script/speech/CKSrvSekensor.h"
+
+#include <algorithm>
+
+static const CKClassDescriptor<CKHkShowSaver> s_Descriptor;
+
+i32 CKHkShowSaver::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    if (a_ui16Message != k_MsgSwitchOn)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    m_bWanted = true;
+    m_fWanted = m_fQuiet = m_fAtRest = 0.0f;
+    return k_Handled;
+}
+
+static bool IsAnybodyBusy()
+{
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    const auto* pTeam = CKGrpHeroBase::Get();
+    const auto isBusy = [](const CKHeroAccess* a_pHero)
+    { return a_pHero->GetSpeed() != 0.0f || a_pHero->IsInAir() || a_pHero->GetAct() != HeroAct::Idle; };
+    return Pages().m_pInput->IsAnyButtonDown() || (pGame && pGame->IsFightOn()) ||
+           (pTeam && std::ranges::any_of(pTeam->GetControlledHeroes(), isBusy));
+}
+
+// Whoever speaks of what has been won, and of the way on, is heard out first.
+void CKHkShowSaver::Update(const CKTimer& a_rTimer)
+{
+    constexpr f32 k_fLongest = 25.0f, k_fSilence = 3.0f; // also for a notice; by then, scripts know of it as well
+    constexpr f32 k_fRest = 0.4f;
+    if (!m_bWanted || !a_rTimer.IsRunning())
+        return;
+    const f32 seconds = a_rTimer.FrameTime();
+    const CKSrvSekensor* pSpeech = Pages().m_pSrvSekensor;
+    m_fWanted += seconds;
+    m_fQuiet = pSpeech && pSpeech->GetSpeaking() ? 0.0f : m_fQuiet + seconds;
+    m_fAtRest = IsAnybodyBusy() ? 0.0f : m_fAtRest + seconds;
+    if (m_fAtRest < k_fRest || (m_fQuiet < k_fSilence && m_fWanted < k_fLongest))
+        return;
+    m_bWanted = false;
+    Pages().m_pGameManager->RequestSaveIfAllowed(true, true);
+}

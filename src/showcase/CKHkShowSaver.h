@@ -1,0 +1,19 @@
+#pragma once
+
+// Asks whether to save, once a script has switched it on and nobody is busy: in the middle of a fight or of a run, the
+// keys that somebody holds would answer.
+
+#include "engine/CKHkBase.h"
+
+class CKHkShowSaver : public CKClass<CKHkShowSaver, CKHkBase, 2, 472>
+{
+public:
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgSwitchOn
+    void Update(const CKTimer& a_rTimer) override;
+
+private:
+    bool m_bWanted = false;
+    f32 m_fWanted = 0.0f; // seconds since then,
+    f32 m_fQuiet = 0.0f;  // since anybody has spoken,
+    f32 m_fAtRest = 0.0f; // and since anybody was busy
+};
