@@ -43,14 +43,14 @@ CKProjectileTypeBallisticPFX& AddTurnips(CKLevelDraft& a_rLevel, ProjectileNodes
     return rTurnips;
 }
 
-void LetThrow(CKQ4EnemyCpnt& a_rTuning, CKProjectileTypeBase& a_rWhat)
+void LetThrow(CKLevelDraft& a_rLevel, CKQ4EnemyCpnt& a_rTuning, CKProjectileTypeBase& a_rWhat)
 {
     constexpr f32 k_fSpeed = 14.0f;
     constexpr f32 k_fPatience = 0.1f; // or those in the front row are always first
     constexpr u32 k_ui32Clip = 8;     // he has it in his hand
     a_rTuning.m_aAttacks.push_back({.m_ui8Class = CKEnemyAttackEntry::k_ui8Throws,
                                     .m_ui32Clip = k_ui32Clip,
-                                    .m_pLauncher = &a_rWhat,
+                                    .m_pLauncher = NameProjectiles(a_rLevel, a_rWhat),
                                     .m_fLaunchSpeed = k_fSpeed});
     a_rTuning.m_fDecisionPeriod = k_fPatience;
     auto& rafRanges = a_rTuning.m_afAttackRanges; // he never lunges: whoever isn't near is thrown at

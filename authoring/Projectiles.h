@@ -3,7 +3,7 @@
 // Kinds of things that fly in a level. Each has a node for every one that can be in the air at the same time.
 //
 //     CKProjectileTypeBallisticPFX& rTurnips = AddTurnips(rLevel, apNodes);
-//     LetThrow(rTuningOfSomeEnemies, rTurnips);
+//     LetThrow(rLevel, rTuningOfSomeEnemies, rTurnips);
 
 #include "authoring/CKLevelDraft.h"
 #include "levelobjects/projectiles/CKSrvProjectiles.h"
@@ -39,7 +39,7 @@ CKProjectileAccessor* NameProjectiles(CKLevelDraft& a_rLevel, CKProjectileTypeBa
 // Thrown by enemies at chest height, they land some nine metres ahead and hurt heroes.
 CKProjectileTypeBallisticPFX& AddTurnips(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes);
 // From where his other attacks don't reach.
-void LetThrow(CKQ4EnemyCpnt& a_rTuning, CKProjectileTypeBase& a_rWhat);
+void LetThrow(CKLevelDraft& a_rLevel, CKQ4EnemyCpnt& a_rTuning, CKProjectileTypeBase& a_rWhat);
 
 // Of the heroes: each falls on its enemy, and strikes him.
 CKProjectileTypeTargetLock& AddVolley(CKLevelDraft& a_rLevel, ProjectileNodes a_apNodes, CKFxDataBase* a_pBurst);

@@ -41,12 +41,13 @@ ChaffFights::ChaffFights(Workshop& a_rShop)
 CKGrpPoolSquad& ChaffFights::AddPool(CKHkQ4Enemy::Type a_eType, u32 a_ui32Count,
                                      std::initializer_list<u32> a_aui32Variants)
 {
+    CKProjectileAccessor* pHats =
+        a_eType == CKHkQ4Enemy::k_Giant ? nullptr : NameProjectiles(m_rShop.m_rLevel, m_rShop.m_Shots.GetHats());
     std::vector<CKHkEnemyBase*> apEnemies;
     while (apEnemies.size() < a_ui32Count)
     {
         CKHkQ4Enemy& rEnemy = m_Chaff.Add(a_eType);
-        if (a_eType != CKHkQ4Enemy::k_Giant)
-            rEnemy.m_pDeathLauncher = &m_rShop.m_Shots.GetHats();
+        rEnemy.m_pDeathLauncher = pHats;
         apEnemies.push_back(&rEnemy);
     }
     const bool bRich = a_eType != CKHkQ4Enemy::k_Rake && a_eType != CKHkQ4Enemy::k_Thrower;
@@ -59,7 +60,7 @@ CKGrpPoolSquad& ChaffFights::AddPool(CKHkQ4Enemy::Type a_eType, u32 a_ui32Count,
         apTunings.push_back(&m_Chaff.AddTuning(a_eType, variant));
         apTunings.back()->m_pBonus = pPockets;
         if (a_eType == CKHkQ4Enemy::k_Thrower)
-            LetThrow(*apTunings.back(), m_rShop.m_Shots.GetTurnips());
+            LetThrow(m_rShop.m_rLevel, *apTunings.back(), m_rShop.m_Shots.GetTurnips());
     }
     return AddEnemyPool(m_rShop.m_rLevel, m_rEnemies, apEnemies, std::move(apTunings));
 }
@@ -70,7 +71,7 @@ u8 ChaffFights::AddBatter(CKGrpPoolSquad& a_rRakes)
     const CKQ4EnemyCpnt& rOthers = *a_rRakes.m_apTuningComponents.front();
     CKQ4EnemyCpnt& rBatter = m_Chaff.AddTuning(CKHkQ4Enemy::k_Rake, 0);
     rBatter.m_aAttacks.resize(1); // he lunges at nobody
-    LetThrow(rBatter, m_rShop.m_Shots.GetTurnips());
+    LetThrow(m_rShop.m_rLevel, rBatter, m_rShop.m_Shots.GetTurnips());
     rBatter.m_aAttacks.back().m_fLaunchSpeed = k_fSpeed;
     rBatter.m_afAttackRanges[CKEnemyAttackEntry::k_ui8Throws] = k_fRange;
     rBatter.m_pBonus = rOthers.m_pBonus;

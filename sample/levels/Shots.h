@@ -2,7 +2,7 @@
 
 // What flies in a level. It has only those kinds that somebody asks for.
 //
-//     LetThrow(rTuning, rShop.m_Shots.GetTurnips());
+//     LetThrow(rLevel, rTuning, rShop.m_Shots.GetTurnips());
 
 #include "authoring/Projectiles.h"
 #include "authoring/stage/Stage.h"

@@ -10,7 +10,7 @@
 #include "enemies/CKGrpQ4Enemy.h"
 #include "engine/CKMessages.h"
 #include "hero/CKHeroAccess.h"
-#include "levelobjects/projectiles/CKProjectileTypeBase.h"
+#include "levelobjects/projectiles/CKProjectileAccessor.h"
 #include "render/CCloneManager.h"
 #include "render/CKBoundingVolumeBase.h"
 #include "render/CKGraphic.h"

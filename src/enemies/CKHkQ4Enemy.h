@@ -23,6 +23,7 @@ class CKContactAccessorBase;
 class CKExplosionFxData;
 class CKGrpQ4Enemy;
 class CKHeroAccess;
+class CKProjectileAccessor;
 class CKProjectileTypeBase;
 class CKQuakeCpntUpdater;
 
@@ -151,7 +152,7 @@ public:
     // --- From the level's file
     CKQuakeCpntUpdater* m_pQuake = nullptr; // shakes his model when a blast hits him
     CKCameraBeacon* m_pBeacon = nullptr;
-    CKProjectileTypeBase* m_pDeathLauncher = nullptr;
+    CKProjectileAccessor* m_pDeathLauncher = nullptr;
     gfx::Ref<gfx::Texture> m_pTintTexture; // of the lamp on his hat, which shows his light state
 
 protected:
@@ -265,7 +266,7 @@ private:
     void BeginApproach();
     u8 WindUp(const CKTimer& a_rTimer);
     void BeginAttack();
-    bool Throws() const;
+    CKProjectileTypeBase* GetMissiles() const; // null: in this attack he throws nothing
     void LaunchProjectile();
     void GiveBackAttackPlace();
     void KeepBeforeHolder(f32 a_fFrameTime);

@@ -5,6 +5,7 @@
 #include "core/CKTimer.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "hero/CKHeroAccess.h"
+#include "levelobjects/projectiles/CKProjectileAccessor.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
 
 #include <utility>
@@ -112,7 +113,7 @@ u8 CKHkQ4Enemy::StateAttack(const CKTimer* a_pTimer, Phase a_ePhase, u8)
         SetBeaconActive(false);
         if (bThrowsHands)
             HideEquipment(false);
-        if (m_ui8Type == k_Thrower && Throws())
+        if (m_ui8Type == k_Thrower && GetMissiles())
             HideMissile(true);
         break;
     }
@@ -142,28 +143,28 @@ void CKHkQ4Enemy::BeginAttack()
         HideMissile(false);
 }
 
-bool CKHkQ4Enemy::Throws() const
+CKProjectileTypeBase* CKHkQ4Enemy::GetMissiles() const
 {
     const CKEnemyAttackEntry* pAttack = GetAttack();
-    return pAttack && pAttack->m_ui8Class == CKEnemyAttackEntry::k_ui8Throws &&
-           IsA<CKProjectileTypeBase>(pAttack->m_pLauncher);
+    const bool bThrows = pAttack && pAttack->m_ui8Class == CKEnemyAttackEntry::k_ui8Throws && pAttack->m_pLauncher;
+    return bThrows ? pAttack->m_pLauncher->m_pType : nullptr;
 }
 
 void CKHkQ4Enemy::LaunchProjectile()
 {
-    if (!Throws())
+    CKProjectileTypeBase* pMissiles = GetMissiles();
+    if (!pMissiles)
         return;
     constexpr f32 k_fShoulder = 1.5f;
     const CKEnemyAttackEntry& rAttack = *GetAttack();
     CKVector3 vHand = m_vPosition + k_vWorldUp * k_fShoulder; // where nobody sees him, his bones lie still
     if (IsInPicture())
         vHand = GetHotSpotPosition(k_MissileSpot);
-    CastTo<CKProjectileTypeBase>(rAttack.m_pLauncher)
-        ->Launch({.m_vStart = vHand,
-                  .m_vDirection = GetFacing(),
-                  .m_fSpeed = rAttack.m_fLaunchSpeed,
-                  .m_pOwner = this,
-                  .m_ui32Attack = u32(rAttack.m_i32HitDefinition + 1)});
+    pMissiles->Launch({.m_vStart = vHand,
+                       .m_vDirection = GetFacing(),
+                       .m_fSpeed = rAttack.m_fLaunchSpeed,
+                       .m_pOwner = this,
+                       .m_ui32Attack = u32(rAttack.m_i32HitDefinition + 1)});
 }
 
 // Which of his volumes strike, by what he holds.

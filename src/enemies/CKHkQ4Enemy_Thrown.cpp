@@ -7,6 +7,7 @@
 #include "game/CKQ4GameManager.h"
 #include "hero/CKHeroAccess.h"
 #include "levelobjects/CKSrvBonusBase.h"
+#include "levelobjects/projectiles/CKProjectileAccessor.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "render/CNode.h"
 #include "world/CCollisionMeshBase.h"
@@ -193,8 +194,9 @@ u8 CKHkQ4Enemy::StateDying(const CKTimer* a_pTimer, Phase a_ePhase, u8 a_ui8Othe
         m_vVelocity *= k_fSpeed;
         PlayAnimation(m_Run.m_ui8JumpClips + k_KnockedOutClip, 0.04f, true);
         FlyOff();
-        if (m_pDeathLauncher && (a_ui8Other == k_HitReact || a_ui8Other == k_Stunned))
-            m_pDeathLauncher->Launch({.m_vStart = m_vPosition, .m_vDirection = m_vKnockbackDir, .m_pOwner = this});
+        if (m_pDeathLauncher && m_pDeathLauncher->m_pType && (a_ui8Other == k_HitReact || a_ui8Other == k_Stunned))
+            m_pDeathLauncher->m_pType->Launch(
+                {.m_vStart = m_vPosition, .m_vDirection = m_vKnockbackDir, .m_pOwner = this});
         CountDefeat();
         PlayEffect(GetTuning().m_pHitEffect, m_Run.m_vContactPoint);
         break;

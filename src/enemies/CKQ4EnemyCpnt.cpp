@@ -3,6 +3,7 @@
 #include "core/CKClass.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "levelobjects/CKBonusData.h"
+#include "levelobjects/projectiles/CKProjectileAccessor.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 
 static const CKClassDescriptor<CKQ4EnemyCpnt> s_Descriptor;

@@ -10,6 +10,7 @@
 
 class CKBonusData;
 class CKExplosionFxData;
+class CKProjectileAccessor;
 class CKSekensLauncherCpnt;
 
 // A speed that grows, stays and falls. It begins with a start speed, and ends with the last of the three times.
@@ -48,7 +49,7 @@ struct CKEnemyAttackEntry
     i32 m_i32HitDefinition = 0; // of the enemy group; -1: the blow hurts nobody
     u32 m_ui32Clip = 0;
     CKSpeedProfile m_Lunge = {};
-    CKBaseObject* m_pLauncher = nullptr;
+    CKProjectileAccessor* m_pLauncher = nullptr;
     f32 m_fLaunchSpeed = 0.0f;
 };
 

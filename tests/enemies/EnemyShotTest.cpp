@@ -37,7 +37,7 @@ TEST(EnemyShotTest, TurnipsLeaveTheHandWhoeverSeesIt)
     {
         SCOPED_TRACE(bSeen);
         ShotMeadow meadow;
-        LetThrow(meadow.Add(CKHkQ4Enemy::k_Thrower), AddTurnips(meadow.m_Draft, meadow.MakeNodes()));
+        LetThrow(meadow.m_Draft, meadow.Add(CKHkQ4Enemy::k_Thrower), AddTurnips(meadow.m_Draft, meadow.MakeNodes()));
         meadow.BeginFight();
         Foe& rThrower = meadow.GetFoe();
         rThrower.Bring({0.0f, 0.0f, 7.0f});
