@@ -183,7 +183,8 @@ CKHkQ4Enemy& ChaffMaker::Add(u8 a_ui8Type)
     }
     rSet.m_pSounds = m_rSounds.AddChaffVoice(a_ui8Type);
 
-    for (CTrailNodeFx* pRibbon : m_apRibbons)
+    const bool bLifted = a_ui8Type != CKHkQ4Enemy::k_Thrower; // the others only fly off
+    for (CTrailNodeFx* pRibbon : std::span(m_apRibbons).first(bLifted ? m_apRibbons.size() : 1))
         rEnemy.m_aTrails.push_back({pRibbon});
     for (CParticlesNodeFx* pBurst : m_apBursts)
         rEnemy.m_aParticles.push_back({pBurst});
