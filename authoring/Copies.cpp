@@ -55,15 +55,19 @@ void AddClone(CKLevelDraft& a_rLevel, CSGBranch& a_rParent, const CloneModel& a_
 
 std::vector<u32> AddClips(CKLevelDraft& a_rLevel, std::span<gfx::Clip> a_aClips)
 {
+    constexpr u32 k_ui32Bank = 0;
     CAnimationManager& rManager = *a_rLevel.m_pGraphic->m_pAnimationManager;
-    a_rLevel.m_Contents.m_apObjects.push_back(&rManager);
-    CSectorAnimation* pBank = rManager.m_apDictionaries.emplace_back(a_rLevel.New<CSectorAnimation>());
+    if (rManager.m_apDictionaries.empty())
+    {
+        rManager.m_apDictionaries.push_back(a_rLevel.New<CSectorAnimation>());
+        a_rLevel.m_Contents.m_apObjects.push_back(&rManager);
+    }
+    auto& rapClips = rManager.m_apDictionaries[k_ui32Bank]->m_apAnimations;
     std::vector<u32> aui32References;
     for (gfx::Clip& rClip : a_aClips)
     {
-        aui32References.push_back(CAnimationManager::MakeReference(u32(rManager.m_apDictionaries.size() - 1),
-                                                                   u32(pBank->m_apAnimations.size())));
-        pBank->m_apAnimations.push_back(std::make_unique<gfx::Clip>(std::move(rClip)));
+        aui32References.push_back(CAnimationManager::MakeReference(k_ui32Bank, u32(rapClips.size())));
+        rapClips.push_back(std::make_unique<gfx::Clip>(std::move(rClip)));
     }
     return aui32References;
 }

@@ -44,7 +44,7 @@ Clone* AddClone(CKLevelDraft& a_rLevel, CSGBranch& a_rParent, const CloneModel& 
     return pClone;
 }
 
-// In a bank of their own. Answers the numbers by which nodes name them.
+// Answers the numbers by which nodes name them.
 std::vector<u32> AddClips(CKLevelDraft& a_rLevel, std::span<gfx::Clip> a_aClips);
 u32 AddLoneClip(CKLevelDraft& a_rLevel, gfx::Clip a_Clip);
 CAnimationDictionary* AddDictionary(CKLevelDraft& a_rLevel, std::vector<gfx::Clip> a_aClips, u32 a_ui32Columns = 1);
