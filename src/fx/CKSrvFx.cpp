@@ -51,8 +51,11 @@ void CKSrvFx::TransferBody(CKBodyIo& a_rIo)
 {
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    const auto transferVariant = [](CKBodyIo& a_rIo, Variant& a_rVariant)
+    constexpr std::size_t k_MostPooled = 255;
+    std::size_t pooled = 0;
+    const auto transferVariant = [&](CKBodyIo& a_rIo, Variant& a_rVariant)
     {
+        pooled += a_rVariant.m_apInstances.size();
         u8 count = u8(a_rVariant.m_apInstances.size());
         a_rIo.Fields(count, a_rVariant.m_ui8Key);
         a_rIo.Elements(a_rVariant.m_apInstances, count);
@@ -63,6 +66,8 @@ void CKSrvFx::TransferBody(CKBodyIo& a_rIo)
                                  a_rIo.CountedRecords<u8>(a_rClass.m_aVariants, transferVariant);
                                  a_rIo.Fields(a_rClass.m_FullId);
                              });
+    if (a_rIo.IsWriting() && pooled > k_MostPooled)
+        a_rIo.MarkDamaged("more effects in the pools than a level may have");
     a_rIo.Counted<u32>(m_apParticles);
     a_rIo.Counted<u8>(m_apSingle);
 }

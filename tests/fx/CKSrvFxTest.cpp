@@ -1,5 +1,6 @@
 #include "fx/CKSrvFx.h"
 
+#include "core/CKBodyIo.h"
 #include "core/CKTimer.h"
 #include "fx/CKNode2dFxBase.h"
 #include "tests/fx/EffectBox.h"
@@ -68,6 +69,23 @@ protected:
     CKMarkerBeacon m_Bert;
 };
 } // namespace
+
+// They are counted in a byte.
+TEST(CKSrvFxBody, HasRoomFor255PooledEffects)
+{
+    for (const std::size_t last : {55, 56})
+    {
+        CKSrvFx::FxClass players;
+        for (const std::size_t count : {std::size_t(200), last})
+            players.m_aVariants.push_back({.m_apInstances = std::vector<CKFxBase*>(count)});
+        CKSrvFx service;
+        service.m_aClasses = {players};
+        std::vector<u8> aBytes;
+        CKBodyIo io = CKBodyIo::Write(aBytes, nullptr, CKLoadContext::Level);
+        service.TransferBody(io);
+        EXPECT_EQ(io.IsDamaged(), last == 56);
+    }
+}
 
 TEST_F(Pools, LendTheFirstFreePlayer)
 {
