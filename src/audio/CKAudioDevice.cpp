@@ -29,4 +29,5 @@ void CKAudioDevice::SetMasterVolume(f32 a_fVolume)
 void CKAudioDevice::SetSpeakerMode(u32 a_ui32Mode)
 {
     m_ui32SpeakerMode = a_ui32Mode < k_ui32SpeakerModeCount ? a_ui32Mode : k_ui32DefaultSpeakerMode;
+    m_Output.SetLayout(audio::Output::Layout(m_ui32SpeakerMode));
 }

@@ -18,8 +18,7 @@ public:
     f32 GetMasterVolume() const { return m_fMasterVolume; }
     void SetMasterVolume(f32 a_fVolume);
 
-    // The player's choice is kept; the sound is mixed for the speakers that the desktop says there are.
-    static constexpr u32 k_ui32SpeakerModeCount = 6;
+    static constexpr u32 k_ui32SpeakerModeCount = 6; // audio::Output::Layout
     static constexpr u32 k_ui32DefaultSpeakerMode = 0;
     u32 GetSpeakerMode() const { return m_ui32SpeakerMode; }
     void SetSpeakerMode(u32 a_ui32Mode); // the default for one that doesn't exist

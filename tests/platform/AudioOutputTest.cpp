@@ -398,6 +398,26 @@ TEST_F(AudioOutputTest, PlaysOnWithAnotherDevice)
     EXPECT_NEAR(Listen(1.0f).m_ui32Waves, 480, 1);
 }
 
+// There, one ear hears also what is at the other side.
+TEST_F(AudioOutputTest, HeadphonesAreHeardAtOnceAndWithEveryDevice)
+{
+    m_Output.PlayVoice(MakeWave(480.0f, 1.0f), {.m_bLoop = true, .m_vPosition = {4.0f, 0.0f, 0.0f}});
+    const auto isFarEarSilent = [&]
+    {
+        Listen(0.1f);
+        const Heard heard = Listen(0.1f);
+        EXPECT_GT(std::max(heard.m_fLeft, heard.m_fRight), 0.3f);
+        return std::min(heard.m_fLeft, heard.m_fRight) < 0.01f;
+    };
+    EXPECT_TRUE(isFarEarSilent());
+    m_Output.SetLayout(Output::Layout::Headphones);
+    EXPECT_FALSE(isFarEarSilent());
+    m_Output.RestartDevice();
+    EXPECT_FALSE(isFarEarSilent());
+    m_Output.SetLayout(Output::Layout::Stereo);
+    EXPECT_TRUE(isFarEarSilent());
+}
+
 // The one test with the audio thread and a clock of its own.
 TEST(AudioOutputThread, StreamsWithoutHelp)
 {

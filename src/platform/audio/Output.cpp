@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 namespace audio
 {
@@ -38,23 +39,45 @@ std::unique_ptr<Output::Device> Output::Device::OpenLoopback()
 {
     static const auto s_pOpen =
         reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
-    static const ALCint s_aAttributes[] = {ALC_FORMAT_CHANNELS_SOFT,
-                                           ALC_STEREO_SOFT,
-                                           ALC_FORMAT_TYPE_SOFT,
-                                           ALC_FLOAT_SOFT,
-                                           ALC_FREQUENCY,
-                                           ALCint(k_ui32LoopbackRate),
-                                           ALC_HRTF_SOFT,
-                                           ALC_FALSE,
-                                           ALC_OUTPUT_LIMITER_SOFT,
-                                           ALC_FALSE,
-                                           0};
     auto pDevice = std::make_unique<Device>();
     pDevice->m_bLoopback = true;
     pDevice->m_pDevice = s_pOpen ? s_pOpen(nullptr) : nullptr;
     if (pDevice->m_pDevice)
-        pDevice->m_pContext = alcCreateContext(pDevice->m_pDevice, s_aAttributes);
+        pDevice->m_pContext = alcCreateContext(pDevice->m_pDevice, pDevice->GetAttributes(Layout::Automatic).data());
     return pDevice->m_pContext ? std::move(pDevice) : nullptr;
+}
+
+std::vector<ALCint> Output::Device::GetAttributes(Layout a_eLayout) const
+{
+    // Names that the headers of Debian 12 don't have yet.
+    constexpr ALCint k_OutputMode = 0x19AC, k_AnyMode = 0x19AD, k_HeadphonesMode = 0x19B2;
+    constexpr ALCint k_aModes[] = {k_AnyMode,       k_HeadphonesMode, ALC_QUAD_SOFT,
+                                   ALC_STEREO_SOFT, ALC_5POINT1_SOFT, ALC_7POINT1_SOFT};
+    const ALCint headphones = a_eLayout == Layout::Headphones;
+    if (m_bLoopback)
+        return {ALC_FORMAT_CHANNELS_SOFT,
+                ALC_STEREO_SOFT,
+                ALC_FORMAT_TYPE_SOFT,
+                ALC_FLOAT_SOFT,
+                ALC_FREQUENCY,
+                ALCint(k_ui32LoopbackRate),
+                ALC_HRTF_SOFT,
+                headphones,
+                ALC_OUTPUT_LIMITER_SOFT,
+                ALC_FALSE,
+                0};
+    std::vector<ALCint> attributes = {ALC_HRTF_SOFT, a_eLayout == Layout::Automatic ? ALC_DONT_CARE_SOFT : headphones};
+    if (alcIsExtensionPresent(m_pDevice, "ALC_SOFT_output_mode"))
+        attributes.insert(attributes.end(), {k_OutputMode, k_aModes[std::size_t(a_eLayout)]});
+    attributes.push_back(0);
+    return attributes;
+}
+
+void Output::Device::SetLayout(Layout a_eLayout)
+{
+    static const auto s_pReset =
+        reinterpret_cast<LPALCRESETDEVICESOFT>(alcGetProcAddress(nullptr, "alcResetDeviceSOFT"));
+    s_pReset(m_pDevice, GetAttributes(a_eLayout).data());
 }
 
 void Output::Device::SetPaused(bool a_bPaused)
@@ -188,6 +211,13 @@ void Output::SetMasterVolume(f32 a_fVolume)
         alListenerf(AL_GAIN, a_fVolume);
 }
 
+void Output::SetLayout(Layout a_eLayout)
+{
+    std::lock_guard lock(m_Mutex);
+    if (std::exchange(m_eLayout, a_eLayout) != a_eLayout && m_pDevice)
+        m_pDevice->SetLayout(a_eLayout);
+}
+
 void Output::Run()
 {
     std::unique_lock lock(m_Mutex);
@@ -288,6 +318,8 @@ void Output::SwitchTo(std::unique_ptr<Device> a_pDevice)
     }
     alcMakeContextCurrent(a_pDevice->m_pContext);
     m_pDevice = std::move(a_pDevice);
+    if (m_eLayout != Layout::Automatic)
+        m_pDevice->SetLayout(m_eLayout);
     m_i64SilentUntil = platform::GetTimeSource().GetNanoseconds();
 
     alDistanceModel(AL_NONE);

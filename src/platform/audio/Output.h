@@ -50,6 +50,16 @@ public:
         Speakers,
         Loopback // the caller takes the samples, and time goes on only by that
     };
+    // What the player listens with. Older versions of the library only tell headphones from the rest.
+    enum class Layout : u8
+    {
+        Automatic,
+        Headphones,
+        Four,
+        Stereo,
+        FivePointOne,
+        SevenPointOne
+    };
 
     static constexpr u32 k_ui32VoiceCount = 32;
     static constexpr u32 k_ui32LoopbackRate = 48000;
@@ -67,6 +77,7 @@ public:
     // While the speakers sleep, everything stays where it is and costs no processor time.
     void SetAsleep(bool a_bAsleep);
     void SetMasterVolume(f32 a_fVolume);
+    void SetLayout(Layout a_eLayout); // what plays goes on
     void SetListener(const CKMatrix& a_rPose);
 
     // 0 when every voice has a higher priority.
@@ -149,6 +160,7 @@ private:
     u32 m_ui32LastId = 0;
     CKMatrix m_Listener;
     f32 m_fMasterVolume = 1.0f;
+    Layout m_eLayout = Layout::Automatic;
 
     std::thread m_Thread;
     std::vector<std::shared_ptr<Stream>> m_aBeingFilled; // the thread's own

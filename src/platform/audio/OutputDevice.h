@@ -21,6 +21,8 @@ struct Output::Device
     Device(const Device&) = delete;
     Device& operator=(const Device&) = delete;
 
+    std::vector<ALCint> GetAttributes(Layout a_eLayout) const;
+    void SetLayout(Layout a_eLayout); // what plays goes on
     void SetPaused(bool a_bPaused);
     bool IsLost() const;
     i64 GetMixedTime() const;              // nanoseconds; goes on with each round of mixing
