@@ -102,7 +102,6 @@ public:
     i16 GetInputStickY();
     u8 GetInputStickAmount();
     u8 GetInputSpeedLevel();
-    bool IsUpPressed();
     bool IsJumpPressed();
     bool IsHitPressed();
     f32 GetHitHeldTime();

@@ -1,8 +1,5 @@
 #include "hero/CKHkHeroBase.h"
 
-#include "core/CKYellowPages.h"
-#include "input/CKInput.h"
-
 // What a hero's player does, for whoever drives the hero meanwhile: he may ask before the hero has looked.
 
 static const CKHkHeroBase* FindPlayersHero(CKHeroAccess& a_rHero)
@@ -42,13 +39,6 @@ u8 CKHeroAccess::GetInputSpeedLevel()
 {
     const CKHkHeroBase* pHero = FindPlayersHero(*this);
     return pHero ? pHero->m_ui8InputSpeedLevel : u8{0};
-}
-
-bool CKHeroAccess::IsUpPressed()
-{
-    return IsControlled() &&
-           Pages().m_pInput->GetActionMap(k_GameControls)
-                   ->GetActionFilterLevel(GameAction::GetIndex(GameAction::k_Up, Self().m_ui8PlayerSlot)) != 0;
 }
 
 bool CKHeroAccess::IsJumpPressed()
