@@ -247,6 +247,39 @@ Score ComposeSerenade()
                         {"G", "D5:6"}}};
 }
 
+Score ComposeFair()
+{
+    return {.m_fStep = 0.2f,
+            .m_aui8Harp = {0, 3, 4, 2, 3, 4},
+            .m_apLeads = {PlayLute, PlayFlute},
+            .m_aBars = {{"D", "A4 D5 E5 F#5:2 D5"},   {"G", "B4 D5 E5 G5:2 D5"},
+                        {"D", "A4 D5 E5 F#5 E5 D5"},  {"A", "C#5:3 E5:2 -"},
+                        {"D", "A4 D5 E5 F#5:2 D5"},   {"G", "G5 F#5 E5 D5:2 B4"},
+                        {"Em", "G4 B4 D5 E5 D5 B4"},  {"A", "A4:4 -:2"},
+                        {"Bm", "D5:3 F#5:3"},         {"G", "G5:2 F#5 D5:2 B4"},
+                        {"D", "A4:3 F#5:3"},          {"A", "E5:2 D5 C#5:3"},
+                        {"Bm", "D5:3 F#5:3"},         {"Em", "G5:2 F#5 E5 D5 B4"},
+                        {"A", "C#5 D5 E5 A5:2 G5"},   {"D", "F#5:5 -"},
+                        {"G", "B4:2 B4 D5:2 -"},      {"D", "A4:2 A4 D5:2 -"},
+                        {"Em", "G4 A4 B4 E5 D5 B4"},  {"A", "C#5:2 A4 E5:2 -"},
+                        {"G", "B4:2 D5 G5:2 F#5"},    {"F#m", "F#5:2 E5 C#5:2 A4"},
+                        {"A", "E5 D5 C#5 E5 F#5 E5"}, {"D", "D5:4 -:2"}}};
+}
+
+Score ComposeGallop()
+{
+    return {.m_fStep = 0.185f,
+            .m_aui8Harp = {0, 0, 3, 2, 2, 4}, // hooves
+            .m_apLeads = {PlayFlute, PlayLute},
+            .m_aBars = {
+                {"Am", "A4:2 C5 E5:2 C5"}, {"Am", "A4 B4 C5 A4:3"},  {"Dm", "D5:2 E5 F5:2 D5"},  {"E", "E5:2 D5 B4:3"},
+                {"Am", "A4:2 C5 E5:2 C5"}, {"F", "F5:2 E5 C5:2 A4"}, {"Dm", "D5 C5 B4 A4:2 F4"}, {"E", "G#4:3 B4:3"},
+                {"C", "G4:2 C5 E5:3"},     {"G", "D5:2 B4 G4:3"},    {"Am", "A4:2 C5 E5:2 D5"},  {"Em", "B4:5 -"},
+                {"F", "A4:2 C5 F5:3"},     {"C", "E5:2 D5 C5:3"},    {"Dm", "F5 E5 D5 A4:2 D5"}, {"E", "E5:3 -:3"},
+                {"Am", "E5:2 E5 -:2 C5"},  {"F", "C5:2 C5 -:2 A4"},  {"Dm", "A4:2 D5 F5 E5 D5"}, {"E", "G#4:2 B4 E5:3"},
+                {"Am", "A5:2 G5 E5:2 C5"}, {"F", "F5:2 E5 C5:2 A4"}, {"E", "B4 C5 D5 E5:2 G#4"}, {"Am", "A4:4 -:2"}}};
+}
+
 Score ComposeLull()
 {
     return {.m_fStep = 0.3f,

@@ -30,4 +30,6 @@ Score ComposeJig();      // bright, about 50 seconds
 Score ComposeWaltz();    // calm, about 35 seconds
 Score ComposeBrawl();    // quick and cheeky, about 40 seconds
 Score ComposeSerenade(); // of an evening, about 40 seconds
+Score ComposeFair();     // for who competes, about a minute
+Score ComposeGallop();   // by night, nearly a minute
 Score ComposeLull();     // a clock that runs down, and up again: about 14 seconds

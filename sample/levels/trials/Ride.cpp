@@ -164,7 +164,7 @@ void AddNight(Workshop& a_rShop)
     CKHkShowEvening& rNight = AddEvening(a_rShop, false);
     rNight.m_fSeconds = 0.0f;
     rNight.m_ShadeColour = {138, 130, 84, 255};
-    rNight.m_pMusic = a_rShop.m_Sounds.AddLastingMusic(ComposeJig());
+    rNight.m_pMusic = a_rShop.m_Sounds.AddLastingMusic(ComposeGallop());
     Scripts scripts(a_rShop.m_rLevel);
     scripts.AddTrigger(scripts.AddDomain())
         .When(a_rShop.m_rLevel.m_pGameManager->m_StartEvents)

@@ -85,7 +85,7 @@ void Shore::Finish()
     m_rStage.m_pSky->SetHidden(m_Layout.m_bSeenFromAbove);
     AddLake(m_Shop.m_rLevel, m_rStage.m_Land, m_Frame, m_rStage.m_Setting.m_Hour.m_vToSun);
     AddEventScripts(m_Shop.m_rWorld, m_Shop.m_rLevel);
-    m_Shop.m_Sounds.AddMusic(ComposeWaltz(), {{}, 500.0f}); // everywhere
+    m_Shop.m_Sounds.AddMusic(ComposeFair(), {{}, 500.0f}); // everywhere
 }
 
 // The bell has rung before anybody comes.
