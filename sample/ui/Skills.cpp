@@ -36,7 +36,7 @@ const Move k_aMoves[Page::k_ui8MoveCount] = {
     {{u"Up the wall", u"En haut du mur"}, {u"Jump at an edge, then #$2#", u"Sautez vers un bord, puis #$2#"}},
     {{u"Down the wall", u"En bas du mur"}, {u"Just walk over the edge", u"Marchez par-dessus le bord"}},
     {{u"The catch", u"La passe"}, {u"#$3# under a friend's throw", u"#$3# sous le lancer d'un ami"}},
-    {{u"The whirlwind", u"Le tourbillon"}, {u"Drink fizz and hold #$5#", u"Buvez, et maintenez #$5#"}, 200},
+    {{u"The whirlwind", u"Le tourbillon"}, {u"Fizz, then #$14# #$16# #$15# #$17#", u"Buvez, puis #$14# #$16# #$15# #$17#"}, 200},
     {{u"Off you go, Pell!", u"Vas-y, Pell !"}, {u"#$9#", u"#$9#"}},
     {{u"Warm hands", u"Les mains chaudes"}, {u"Beat a few in a row", u"Battez-en plusieurs de suite"}, 120},
     {{u"Hot hands", u"Les mains br\u00FBlantes"}, {u"Beat many in a row", u"Battez-en beaucoup de suite"}, 150},

@@ -164,17 +164,32 @@ CNode* CKCommonGameManager::GetFocusObject()
 CKVector2 CKCommonGameManager::GetViewStick()
 {
     std::array<bool, CKGrpHeroBase::k_MostControlled> abPlays = {};
-    if (const CKGrpQ4Hero* pHeroes = GetHeroGroup())
+    const CKGrpQ4Hero* pHeroes = GetHeroGroup();
+    if (pHeroes)
         for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
             if (pHero->GetControllingPlayer() < abPlays.size())
                 abPlays[pHero->GetControllingPlayer()] = true;
     abPlays[0] |= !abPlays[1]; // also where there are no heroes
+    // The first player's keys begin the whirlwind then; mouse and pad go on turning the view.
+    const bool bKeysBeginSpin = pHeroes && pHeroes->CanBothSpin();
+    const auto getLevel = [&](GameAction::Id a_eAction, u32 a_ui32Player)
+    {
+        u8 ui8Level = GetPlayerActionState(a_eAction, a_ui32Player);
+        if (ui8Level == 0 || a_ui32Player != 0 || !bKeysBeginSpin)
+            return ui8Level;
+        ui8Level = 0;
+        const CKInput& rInput = *Pages().m_pInput;
+        for (const CKInputBinding binding : rInput.GetControl(a_eAction, a_ui32Player).GetBindingsInForce())
+            if (binding.m_eKind != CKInputBinding::k_Key)
+                ui8Level = std::max(ui8Level, rInput.m_Devices.GetLevel(binding, a_ui32Player, k_GameControls));
+        return ui8Level;
+    };
     const auto getAxis = [&](GameAction::Id a_eMore, GameAction::Id a_eLess, bool a_bInverted)
     {
         f32 sum = 0.0f;
         for (u32 player = 0; player < abPlays.size(); ++player)
             if (abPlays[player])
-                sum += f32(GetPlayerActionState(a_eMore, player) - GetPlayerActionState(a_eLess, player)) / 255.0f;
+                sum += f32(getLevel(a_eMore, player) - getLevel(a_eLess, player)) / 255.0f;
         return std::clamp(a_bInverted ? -sum : sum, -1.0f, 1.0f);
     };
     return {getAxis(GameAction::k_CursorRight, GameAction::k_CursorLeft, IsInvertX()),

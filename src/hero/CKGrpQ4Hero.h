@@ -56,6 +56,8 @@ public:
     void HoldVolley(bool a_bHold);
     bool IsVolleyRunning() const { return m_bVolleyRuns; }
 
+    bool CanBothSpin() const; // the two who fight, as one: they wait for the keys that begin it
+
     // --- From the level's file
     CKEventList m_EventList;
     f32 m_fVolleyInterval = 0.25f;
@@ -103,7 +105,6 @@ protected:
     CKBaseObject* GetPrompt(u32 a_ui32Player) const override;
 
 private:
-    bool CanBothSpin() const; // the two who fight, as one
     bool AreBothTwisting() const;
     bool IsCompanion(u32 a_ui32Hero) const { return !IsEventMode() && a_ui32Hero == 2; }
     void UpdateVolley();

@@ -190,7 +190,7 @@ void Village::AddFightersStall()
     const std::pair<CKVector3, std::vector<u16>> aPlaces[] = {
         {stall.m_vPoint, {k_MsgOfferMove1, k_MsgOfferMove2}},
         {GetValley(k_Fields).m_vPoint, {k_MsgOfferMove3, k_MsgOfferMove4, k_MsgOfferMove7}},
-        {GetValley(k_Lakeside).m_vPoint, {k_MsgOfferMove5, k_MsgOfferMove8}}};
+        {GetValley(k_Lakeside).m_vPoint, {k_MsgOfferMove5, k_MsgOfferMove6, k_MsgOfferMove8}}};
     for (const auto& [vPlace, aui16Messages] : aPlaces)
     {
         constexpr f32 k_fRadius = 12.0f;
