@@ -47,7 +47,7 @@ CKCameraTaskWay* AddCameraTaskWay(CKLevelDraft& a_rLevel, const CKSplineBase& a_
     return MakeWay<CKCameraTaskWay>(a_rLevel, a_rCurve, a_fHalfWidth, false);
 }
 
-CKQuakeCameraLauncher* MakeJolt(CKLevelDraft& a_rLevel, f32 a_fSeconds, f32 a_fStrength)
+CKQuakeCpnt* MakeShake(CKLevelDraft& a_rLevel, f32 a_fSeconds, f32 a_fMetres, f32 a_fDegrees)
 {
     auto* pQuake = a_rLevel.New<CKQuakeCpnt>();
     pQuake->m_fDuration = a_fSeconds;
@@ -59,17 +59,21 @@ CKQuakeCameraLauncher* MakeJolt(CKLevelDraft& a_rLevel, f32 a_fSeconds, f32 a_fS
         pCurve->m_fAmplitude = 1.0f;
         pCurve->m_FrequencyKeys.m_aKeys = {{0.0f, 1.0f}};
         pCurve->m_AmplitudeKeys.m_aKeys = {{0.0f, 1.0f}, {0.4f, 0.35f}, {1.0f, 0.0f}};
-        pQuake->m_aEntries.push_back({pCurve, a_ui32Channels, {0.08f, 1.5f, 0.0f, 0.0f}}); // metres, degrees
+        pQuake->m_aEntries.push_back({pCurve, a_ui32Channels, {a_fMetres, a_fDegrees, 0.0f, 0.0f}});
     };
     constexpr u32 k_ui32Bob = 1 << 1;
     constexpr u32 k_ui32Nod = 1 << 3;
     constexpr u32 k_ui32Roll = 1 << 5;
     addSwing(7.0f, k_ui32Bob | k_ui32Nod);
     addSwing(4.0f, k_ui32Roll);
+    return pQuake;
+}
 
+CKQuakeCameraLauncher* MakeJolt(CKLevelDraft& a_rLevel, f32 a_fSeconds, f32 a_fStrength)
+{
     auto* pLauncher = a_rLevel.New<CKQuakeCameraLauncher>();
     pLauncher->m_pQuake = a_rLevel.New<CKQuakeCpntUpdater>();
-    pLauncher->m_pQuake->m_pQuake = pQuake;
+    pLauncher->m_pQuake->m_pQuake = MakeShake(a_rLevel, a_fSeconds, 0.08f, 1.5f);
     pLauncher->m_fFactor = a_fStrength;
     return pLauncher;
 }

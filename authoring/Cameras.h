@@ -8,6 +8,7 @@ class CKCameraSector;
 class CKCameraTaskWay;
 class CKCameraWay;
 class CKQuakeCameraLauncher;
+class CKQuakeCpnt;
 class CKSplineBase;
 
 // While the target is between the corners, it is watched from this place.
@@ -18,5 +19,7 @@ CKCameraSector* AddFixedCamera(CKLevelDraft& a_rLevel, const CKVector3& a_vEye, 
 CKCameraWay* AddCameraWay(CKLevelDraft& a_rLevel, const CKSplineBase& a_rCurve, f32 a_fHalfWidth, bool a_bRing = false);
 CKCameraTaskWay* AddCameraTaskWay(CKLevelDraft& a_rLevel, const CKSplineBase& a_rCurve, f32 a_fHalfWidth);
 
-// A jolt that dies away: the view bobs and nods, and more slowly it rolls.
+// A shake that dies away: something bobs and nods, and more slowly it rolls.
+CKQuakeCpnt* MakeShake(CKLevelDraft& a_rLevel, f32 a_fSeconds, f32 a_fMetres, f32 a_fDegrees);
+// The view is shaken.
 CKQuakeCameraLauncher* MakeJolt(CKLevelDraft& a_rLevel, f32 a_fSeconds, f32 a_fStrength);

@@ -1,11 +1,13 @@
 #include "sample/figures/ChaffFigures.h"
 
+#include "authoring/Cameras.h"
 #include "authoring/Effects.h"
 #include "authoring/Enemies.h"
 #include "authoring/Lights.h"
 #include "authoring/Pictures.h"
 #include "authoring/Ribbons.h"
 #include "authoring/Sprites.h"
+#include "camera/CKCameraBeacon.h"
 #include "core/CKQuaternion.h"
 #include "enemies/CKEnemyResourceSet.h"
 #include "engine/CKLevel.h"
@@ -22,7 +24,9 @@
 #include "render/CKAnmKeyFrameController.h"
 #include "render/CKBlenderController.h"
 #include "render/CSGHotSpot.h"
+#include "render/CSGRootNode.h"
 #include "render/CSGSectorRoot.h"
+#include "render/curves/CKQuakeCpntUpdater.h"
 #include "sample/figures/ChaffClips.h"
 #include "sample/figures/ChaffMeshes.h"
 #include "sample/figures/HeroEffects.h"
@@ -75,6 +79,7 @@ ChaffMaker::ChaffMaker(SampleLevel& a_rLevel, Sounds& a_rSounds)
     , m_rSounds(a_rSounds)
     , m_pLamp(a_rLevel.AddTexture("lamp", PaintGrain({245, 245, 245, 255}, 0.1f, 16)))
     , m_pShadow(a_rLevel.New<CKShadowCpnt>())
+    , m_pShake(MakeShake(a_rLevel, 0.6f, 0.08f, 9.0f))
     , m_pBlow(AddBlow(a_rLevel, a_rSounds, {238, 202, 104, 255}))
     , m_pStraw(AddStrawBurst(a_rLevel, a_rSounds))
 {
@@ -159,6 +164,7 @@ const ChaffMaker::Type& ChaffMaker::GetType(u8 a_ui8Type)
 CKHkQ4Enemy& ChaffMaker::Add(u8 a_ui8Type)
 {
     using Code = CKEnemyAttachCode;
+    constexpr f32 k_fDrawsTheView = 7.0f; // who winds up nearer than that
     const Type& rType = GetType(a_ui8Type);
     CKHkQ4Enemy& rEnemy = AddEnemy(m_rLevel, a_ui8Type);
     auto& rSet = *m_rLevel.New<CKEnemyResourceSet>();
@@ -192,6 +198,12 @@ CKHkQ4Enemy& ChaffMaker::Add(u8 a_ui8Type)
         rEnemy.m_aParticles.front() = {m_pSplinters};
     rEnemy.m_pShadow = m_pShadow;
     rEnemy.m_pTintTexture = m_pLamp;
+    rEnemy.m_pQuake = m_rLevel.New<CKQuakeCpntUpdater>();
+    rEnemy.m_pQuake->m_pQuake = m_pShake;
+    rEnemy.m_pBeacon = m_rLevel.AddActor<CKCameraBeacon>();
+    rEnemy.m_pBeacon->m_fRadius = k_fDrawsTheView;
+    rEnemy.m_pBeacon->m_pNode = m_rLevel.New<CNode>();
+    m_rLevel.m_pSceneRoot->AddChild(*rEnemy.m_pBeacon->m_pNode);
     return rEnemy;
 }
 

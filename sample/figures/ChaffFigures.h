@@ -15,6 +15,7 @@
 class CAnimationDictionary;
 class CKExplosionFxData;
 class CKQ4EnemyCpnt;
+class CKQuakeCpnt;
 class CKShadowCpnt;
 class CParticlesNodeFx;
 class CTrailNodeFx;
@@ -48,6 +49,7 @@ private:
     std::vector<CParticlesNodeFx*> m_apBursts;
     CParticlesNodeFx* m_pSplinters = nullptr;
     CKShadowCpnt* const m_pShadow;
+    CKQuakeCpnt* const m_pShake;
     CKExplosionFxData* const m_pBlow;
     CKExplosionFxData* const m_pStraw;
 };

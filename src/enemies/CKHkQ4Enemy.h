@@ -317,6 +317,7 @@ private:
     void ShowGrabMarker(f32 a_fTime);
     void WarnOfBlow(f32 a_fFrameTime);
     void ShakeModel(f32 a_fFrameTime);
+    void StopShaking();
     void SetLightState();
     void SetBeaconActive(bool a_bOn);
     std::size_t ChooseVoiceSound(bool a_bStrikes) const;

@@ -79,6 +79,14 @@ void CKHkQ4Enemy::ShakeModel(f32 a_fFrameTime)
     CKQuakeCpntUpdater::ApplyToNode(afChannels, *pModel, &basis);
 }
 
+void CKHkQ4Enemy::StopShaking()
+{
+    if (m_pQuake)
+        m_pQuake->Stop();
+    if (CNode* pModel = GetModel(); m_pQuake && pModel)
+        CKQuakeCpntUpdater::ApplyToNode({}, *pModel, nullptr);
+}
+
 // --- Sounds
 
 // By what he has in his hands: four for the wind-up, then the blow's.
