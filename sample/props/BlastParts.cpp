@@ -76,6 +76,9 @@ CKSparkFxData* AddSparks(SampleLevel& a_rLevel, SparkVariant a_eVariant, u32 a_u
     pData->m_eDrawMode = CDrawMode::Blended; // by day, added light would take the colour of the grass
     pData->m_vStartSize = {0.5f, 0.11f};
     pData->m_vEndSize = {0.25f, 0.05f};
+    constexpr std::size_t k_Enough = 24; // of a variant: nobody sees more at once
+    if (GetFxPool(a_rLevel, *pData).size() >= k_Enough)
+        return pData;
     for (auto* pPlayer : AddFxPool<CKSparkNodeFx>(a_rLevel, *pData, a_ui32Players, {.m_ui32Particles = a_ui32Sparks}))
         pPlayer->m_ui32Capacity = a_ui32Sparks;
     return pData;
