@@ -178,7 +178,7 @@ CKCameraFollow::Framing CKCameraFollow::FindFraming(const CKSrvCamera& a_rServic
         framing.m_vShift += vWay * 0.5f;
         framing.m_fDistance += FindRoomForTwo(vWay);
     }
-    if (const CKCameraBeacon* pBeacon = a_rService.m_pCurrentBeacon)
+    else if (const CKCameraBeacon* pBeacon = a_rService.m_pCurrentBeacon) // it would draw one of two out of the picture
     {
         const CKVector3 vWay = pBeacon->m_pNode->GetWorldPosition() - a_rService.GetTargetPosition();
         framing.m_vShift += vWay * k_fBeaconPull;

@@ -178,7 +178,7 @@ TEST_F(CKSrvCameraTest, StaysLevelInAJumpOfUpToTwoMetres)
     m_rService.SetCamera(nullptr, 0.0f, false);
 }
 
-TEST_F(CKSrvCameraTest, TakesInASecondPlayerAndTheNearestBeacon)
+TEST_F(CKSrvCameraTest, TakesInASecondPlayerOrElseTheNearestBeacon)
 {
     CKGrpStorage* pGroup = m_Draft.NewGroup<CKGrpStorage>();
     for (const f32 x : {8.0f, -4.0f})
@@ -191,6 +191,8 @@ TEST_F(CKSrvCameraTest, TakesInASecondPlayerAndTheNearestBeacon)
         pGroup->AddMember(pBeacon);
     }
     Start();
+    for (CKCameraBeacon* pBeacon : m_rService.m_apBeacons)
+        EXPECT_EQ(SendMessage(*pBeacon, 0x996), 0);
     CNode second;
     second.SetPosition({6, 0, 0});
     m_rService.SetFocusNode(&second);
@@ -201,8 +203,6 @@ TEST_F(CKSrvCameraTest, TakesInASecondPlayerAndTheNearestBeacon)
         EXPECT_EQ(m_rService.GetFrustumPlaneMask({vFeet + k_vWorldUp * 0.85f, 1.7f}), 0u);
 
     m_rService.SetFocusNode(&m_Target);
-    for (CKCameraBeacon* pBeacon : m_rService.m_apBeacons)
-        EXPECT_EQ(SendMessage(*pBeacon, 0x996), 0);
     Play(4.0f);
     EXPECT_FALSE(m_rService.m_ui32Flags & CKSrvCamera::k_FramesTwo);
     EXPECT_TRUE(IsNear(m_rService.m_vTargetPoint, {-1.4f, 1.3f, 0}));
