@@ -156,10 +156,12 @@ void CKGrpHeroBase::OfferToPart(bool a_bAccepted)
     m_fHeldBackTime = m_ui32HeroFlags & k_HeldInView ? m_fHeldBackTime + CKHkHeroBase::GetFrameTime() : 0.0f;
     if (m_fHeldBackTime <= k_fPatience)
         return;
+    const bool bFar = DistanceXZ(m_apControlledHeroes.front()->GetPosition(),
+                                 m_apControlledHeroes.back()->GetPosition()) > m_fAutoFocusDistance;
     if (a_bAccepted)
         m_fHeldBackPressTime = CKHkHeroBase::GetNow();
-    else if (m_fHeldBackTime > k_fObstinacy && IsWallBetweenPlayers())
-        m_fHeldBackPressTime = CKHkHeroBase::GetNow() + k_fHeadStart; // he seeks a way around it
+    else if (m_fHeldBackTime > k_fObstinacy && bFar && IsWallBetweenPlayers())
+        m_fHeldBackPressTime = CKHkHeroBase::GetNow() + k_fHeadStart; // his way round it leads farther still
     const auto pulls = [this](const CKHeroAccess* a_pHero)
     {
         const CKHkHeroBase& rHero = a_pHero->Self();

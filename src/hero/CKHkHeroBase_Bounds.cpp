@@ -109,12 +109,23 @@ bool CKHkHeroBase::GroundPointBelow(const CKPFPosition& a_rPosition, CKVector3& 
     return true;
 }
 
-// Farther apart, the camera would let one of them go. Whoever has come that far is held; the other one may still step
-// back, to get around what has kept him.
+// Round a wall, though that leads away from him first. Asked of a player's hero, whom nobody leads meanwhile.
+static bool SeeksFriend(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rFriend)
+{
+    if (a_rHero.m_Flags.Has(HeroMode::OwnerPathMove) || !a_rHero.m_PathFinding.SetDestination(a_rFriend.m_vPosition) ||
+        !(a_rHero.m_PathFinding.Update(a_rHero.m_vPosition) & CKPathFindingCpnt::k_HasWaypoint))
+        return false;
+    const CKVector3 vWay = a_rHero.m_PathFinding.m_Waypoint.m_vPoint - a_rHero.m_vPosition;
+    return DotVector3(FlattenXZ(vWay), a_rHero.m_vSelfDisplacement) > 0.0f;
+}
+
+// Farther apart, both would be too small. Whoever has come that far is held; the other one may still step back, to get
+// around what has kept him.
 static void StayNear(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rOther)
 {
     constexpr f32 k_fMargin = 0.5f;
     constexpr f32 k_fWayAround = 1.5f;
+    constexpr f32 k_fDetour = 4.0f;
     constexpr f32 k_fSlack = 0.3f;       // whoever is held stays held while he shifts his feet
     constexpr f32 k_fLeastShare = 0.35f; // of his way: he stands
     CKGrpHeroBase& rGroup = *a_rHero.m_pHeroGroup;
@@ -127,6 +138,8 @@ static void StayNear(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rOther)
     const f32 way = DotVector3(vAway, a_rHero.m_vSelfDisplacement);
     const bool bLeft = rGroup.m_ui8FarHero == a_rOther.m_ui8HeroIndex;
     if (way <= 0.0f || distance + way < farthest + (bLeft ? k_fWayAround : 0.0f))
+        return;
+    if (distance + way < farthest + k_fDetour && SeeksFriend(a_rHero, a_rOther))
         return;
     if (!bLeft)
         rGroup.m_ui8FarHero = a_rHero.m_ui8HeroIndex;
