@@ -69,7 +69,7 @@ Model MakeCrag(f32 a_fHeight, Dice& a_rDice)
     return crag;
 }
 
-// Where people fight, rocks would often stand between them and the eye.
+// Where people fight, and at a narrow road's bends, rocks would often stand between them and the eye.
 Model GiveWay(Model a_Rock)
 {
     for (Model::Solid& rSolid : a_Rock.m_aSolids)
@@ -80,7 +80,8 @@ Model GiveWay(Model a_Rock)
 // Crags, and firs that hold on between them.
 void AddGorge(Stage& a_rStage, Dice& a_rDice)
 {
-    CoverBanks(a_rStage, k_Fields, 330, 1.6f, a_rDice, [&] { return MakeCrag(a_rDice.Roll(1.4f, 2.2f), a_rDice); });
+    CoverBanks(a_rStage, k_Fields, 330, 1.6f, a_rDice,
+               [&] { return GiveWay(MakeCrag(a_rDice.Roll(1.4f, 2.2f), a_rDice)); });
     CoverBanks(a_rStage, k_Fields, 150, 0.55f, a_rDice, [&] { return MakeFir(a_rDice); });
 }
 
