@@ -137,12 +137,11 @@ void Village::AddLane()
     for (f32 along = -5.0f; along < k_fLength + 2.0f; along += 2.5f)
         m_rStage.m_Ground.AddPatch(
             {.m_Place = m_rRoad.At(mouth + along), .m_vSize = {6.5f, 6}, .m_Tint = k_Pavement, .m_bPaved = true});
-    const CKVector3 avOuter[] = {PutHouse({5.6f, 5.6f, 2, true, true}, m_rRoad.Beside(mouth + 1.0f, k_fHalfWidth)),
-                                 PutHouse({6.4f, 5.0f, 2, false}, m_rRoad.Beside(mouth + 7.6f, k_fHalfWidth))};
-    const CKVector3 avInner[] = {PutHouse({4.6f, 4.6f, 2}, m_rRoad.Beside(mouth + 1.8f, -k_fHalfWidth)),
-                                 PutHouse({5.4f, 5.6f, 2, true}, m_rRoad.Beside(mouth + 8.2f, -k_fHalfWidth))};
-    for (std::size_t i = 0; i < std::size(avOuter); ++i) // no more: two players are seen from above
-        m_rStage.Put(MakeBunting(avOuter[i], avInner[i]));
+    const CKVector3 vOuter = PutHouse({5.6f, 5.6f, 2, true, true}, m_rRoad.Beside(mouth + 1.0f, k_fHalfWidth));
+    const CKVector3 vInner = PutHouse({4.6f, 4.6f, 2}, m_rRoad.Beside(mouth + 1.8f, -k_fHalfWidth));
+    m_rStage.Put(MakeBunting(vOuter, vInner)); // no more: two players are seen from above, over low roofs
+    PutHouse({6.4f, 5.0f, 1, false}, m_rRoad.Beside(mouth + 7.6f, k_fHalfWidth));
+    PutHouse({5.4f, 5.6f, 1, true}, m_rRoad.Beside(mouth + 8.2f, -k_fHalfWidth));
     m_rStage.Put(MakeGatehouse(2.0f * k_fHalfWidth, m_Dice), m_rRoad.At(mouth + k_fLength));
     // No view finds room between the last house and the gate.
     m_rStage.Put(MakeBackDoor(), m_rRoad.At(mouth + k_fLength).At(k_fHalfWidth + 0.45f, -2.45f, -90.0f));
