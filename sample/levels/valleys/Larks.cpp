@@ -41,7 +41,7 @@ std::vector<Row> GetRows()
     return {{"village larks",
              {{lane - 4.2f, 3.3f},
               {in(k_Village, -5.0f), 5.5f},
-              {in(k_Village, -25.0f), -4.6f, 1},
+              {in(k_Village, -25.0f), 4.6f, 1},
               {lane + Lane::k_fLength + 5.0f, 2.3f}},
              awayFrom(GetBellTower(), k_Village),
              6.0f},
