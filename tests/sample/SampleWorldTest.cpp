@@ -244,7 +244,7 @@ TEST_F(SampleWorld, WhoeverIsLeftOnALarksBoxComesBack)
 {
     ASSERT_NO_FATAL_FAILURE(Start());
     const Road& rRoad = GetRoad();
-    const Place box = rRoad.Beside(rRoad.FindAlong(k_Village, -25.0f), -4.6f);
+    const Place box = rRoad.Beside(rRoad.FindAlong(k_Village, -25.0f), 4.6f);
     const CKVector3 vLeader = Land(GetLieOfValleys).Drop(rRoad.At(50.0f)).m_vPoint;
     const auto& rTeam = static_cast<const CKGrpHeroBase&>(*Pages().m_pGameManager->m_pHeroGroup);
     TapKey(platform::Key::S); // or they are led round
