@@ -237,7 +237,7 @@ void AddProgress(Screens& r)
         page.AddPicture(Page::k_Portrait + player, 0.16f);
         page.AddLine(Page::k_Name + player);
         page.AddMovieLine(Page::k_Verdict + player, 0.07f, rLook.m_Text);
-        page.AddMovieLine(Page::k_WinsText + player, 0.12f, {196, 104, 32, 255});
+        page.AddMovieLine(Page::k_WinsText + player, 0.1f, {196, 104, 32, 255});
         page.AddMovieLine(Page::k_PointsText + player, 0.07f, rLook.m_Text);
         if (player == 0)
         {
@@ -252,7 +252,7 @@ void AddProgress(Screens& r)
     }
     page.Carry(Page::k_Course, *page->m_Widgets.front()->m_pLayout,
                r.AddText(0.6f, {1.0f, 0.07f}, rLook.m_Text, MenuFonts::k_Menu), CFlashHotSpot::k_HideWithTarget,
-               {0.0f, 0.313f});
+               {0.0f, 0.303f});
 }
 
 void AddEventPause(Screens& r)

@@ -117,7 +117,7 @@ void AddDetails(Screens& r)
     auto page = r.AddPage<Page>(Screen::k_RecordInfo, {u"Result", u"R\u00E9sultat"},
                                 {.m_fWidth = 1.28f, .m_afColumns = {0.38f, 0.78f}});
     page.AddPicture(Page::k_Portrait, 0.26f);
-    page.AddCells(0.08f, {{Page::k_HeroText, 1.0f, Centre}});
+    page.AddCells(0.062f, {{Page::k_HeroText, 1.0f, Centre}});
     page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});
     page.AddBack(Page::k_GoOn, {u"Go on", u"Continuer"});
     page.NextColumn();

@@ -8,6 +8,7 @@
 #include "engine/CKGameModule.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLoadingManager.h"
+#include "engine/CKMessages.h"
 #include "engine/app/CKAppConfig.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
 #include "game/progress/CKQ4GameBirdZone.h"
@@ -26,6 +27,7 @@
 #include "script/CKSrvCinematic.h"
 #include "showcase/CKHkShowEvening.h"
 #include "showcase/CKHkShowMover.h"
+#include "showcase/CKHkShowSaver.h"
 #include "showcase/CKHkShowTreasure.h"
 #include "tests/sample/SharedWorld.h"
 #include "tests/support/EngineBox.h"
@@ -226,6 +228,19 @@ TEST_F(StoryTest, LeadsToTheEveningBell)
     EXPECT_FALSE(pEvening->m_pSky->IsHidden());
     GoToTower();
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud()); // it rings once
+}
+
+TEST_F(StoryTest, NobodyIsAskedWhetherToSaveWhileHeActs)
+{
+    constexpr f32 k_fLongestTalk = 26.0f;
+    SlotTaker player;
+    SendMessage(Get<CKHkShowSaver>(), k_MsgSwitchOn);
+    PressKey(platform::Key::F);
+    Wait(k_fLongestTalk);
+    EXPECT_FALSE(Game().GetProfilePlayer(0)->m_bUsed);
+    ReleaseKey(platform::Key::F);
+    Wait(3.0f);
+    EXPECT_TRUE(Game().GetProfilePlayer(0)->m_bUsed);
 }
 
 TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
