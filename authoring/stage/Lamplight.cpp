@@ -8,23 +8,18 @@
 namespace
 {
 constexpr Tint k_Candle = {1.0f, 0.72f, 0.34f};
-constexpr f32 k_fDim = 0.09f; // less isn't seen
+constexpr f32 k_fDim = 0.07f; // it ends where less would be seen
 } // namespace
 
+static Model::Vertex Mix(const Model::Vertex& a_rFrom, const Model::Vertex& a_rTo, f32 a_fShare)
+{
+    Model::Vertex vertex = a_rFrom;
+    vertex.m_vPoint = MixVector3(a_rFrom.m_vPoint, a_rTo.m_vPoint, a_fShare);
+    vertex.m_vNormal = MixVector3(a_rFrom.m_vNormal, a_rTo.m_vNormal, a_fShare);
+    return vertex;
+}
+
 void Lamplight::Add(const Model::Part& a_rPart, bool a_bShines)
-{
-    constexpr f32 k_fLift = 0.004f; // less than between the parts of a door
-    AddPart(a_rPart, k_fLift, a_bShines);
-}
-
-// It is drawn with fewer triangles, and stones lie on it.
-void Lamplight::AddLand(const Model::Part& a_rLand)
-{
-    constexpr f32 k_fLift = 0.05f;
-    AddPart(a_rLand, k_fLift, false);
-}
-
-void Lamplight::AddPart(const Model::Part& a_rPart, f32 a_fLift, bool a_bShines)
 {
     for (std::size_t i = 0; i < a_rPart.m_aui32Indices.size(); i += 3)
     {
@@ -34,15 +29,21 @@ void Lamplight::AddPart(const Model::Part& a_rPart, f32 a_fLift, bool a_bShines)
         if (a_bShines)
         {
             for (Model::Vertex& rVertex : triangle)
-            {
-                rVertex.m_vPoint += rVertex.m_vNormal * a_fLift;
                 rVertex.m_Tint = k_Candle;
-            }
             Emit(triangle);
         }
         else if (const std::vector<u32> aui32Lamps = FindLamps(triangle); !aui32Lamps.empty())
-            Light(triangle, aui32Lamps, a_fLift);
+            Light(triangle, aui32Lamps);
     }
+}
+
+// It is drawn with fewer triangles, and stones lie on it.
+void Lamplight::AddLand(Model::Part a_Land)
+{
+    constexpr f32 k_fHigher = 0.016f;
+    for (Model::Vertex& rVertex : a_Land.m_aVertices)
+        rVertex.m_vPoint.y += k_fHigher;
+    Add(a_Land, false);
 }
 
 std::vector<u32> Lamplight::FindLamps(const Triangle& a_rTriangle) const
@@ -59,30 +60,32 @@ std::vector<u32> Lamplight::FindLamps(const Triangle& a_rTriangle) const
     return aui32Lamps;
 }
 
-// Large triangles are halved until the light on them is even.
-void Lamplight::Light(const Triangle& a_rTriangle, const std::vector<u32>& a_raui32Lamps, f32 a_fLift)
+// Triangles are halved until the light along their sides is even. So neighbours look the same where they meet.
+void Lamplight::Light(const Triangle& a_rTriangle, const std::vector<u32>& a_raui32Lamps)
 {
-    constexpr f32 k_fLongest = 1.9f; // metres
     std::size_t longest = 0;
     f32 length = 0.0f;
+    bool bUneven = false;
     for (std::size_t i = 0; i < 3; ++i)
-        if (const f32 side = DistanceVector3(a_rTriangle[i].m_vPoint, a_rTriangle[(i + 1) % 3].m_vPoint); side > length)
+    {
+        const Model::Vertex &a = a_rTriangle[i], &b = a_rTriangle[(i + 1) % 3];
+        bUneven = bUneven || IsUneven(a, b, a_raui32Lamps);
+        if (const f32 side = DistanceVector3(a.m_vPoint, b.m_vPoint); side > length)
         {
             length = side;
             longest = i;
         }
-    if (length > k_fLongest)
+    }
+    if (bUneven)
     {
         const std::vector<u32> aui32Lamps = FindLamps(a_rTriangle);
         if (aui32Lamps.empty())
             return;
         const Model::Vertex &a = a_rTriangle[longest], &b = a_rTriangle[(longest + 1) % 3],
                             &c = a_rTriangle[(longest + 2) % 3];
-        Model::Vertex middle = a;
-        middle.m_vPoint = MixVector3(a.m_vPoint, b.m_vPoint, 0.5f);
-        middle.m_vNormal = MixVector3(a.m_vNormal, b.m_vNormal, 0.5f);
-        Light({a, middle, c}, aui32Lamps, a_fLift);
-        Light({middle, b, c}, aui32Lamps, a_fLift);
+        const Model::Vertex middle = Mix(a, b, 0.5f);
+        Light({a, middle, c}, aui32Lamps);
+        Light({middle, b, c}, aui32Lamps);
         return;
     }
     Triangle lit = a_rTriangle;
@@ -91,11 +94,27 @@ void Lamplight::Light(const Triangle& a_rTriangle, const std::vector<u32>& a_rau
     {
         const f32 light = GetLight(rVertex, a_raui32Lamps);
         brightest = std::max(brightest, light);
-        rVertex.m_vPoint += rVertex.m_vNormal * a_fLift;
         rVertex.m_Tint = k_Candle * light;
     }
-    if (brightest > k_fDim)
+    if (brightest > 0.0f)
         Emit(lit);
+}
+
+bool Lamplight::IsUneven(const Model::Vertex& a_rFrom, const Model::Vertex& a_rTo,
+                         const std::vector<u32>& a_raui32Lamps) const
+{
+    constexpr f32 k_fShortest = 0.5f, k_fLongest = 2.6f; // metres
+    constexpr f32 k_fSeen = 0.07f;
+    const f32 length = DistanceVector3(a_rFrom.m_vPoint, a_rTo.m_vPoint);
+    if (length < k_fShortest || length > k_fLongest)
+        return length > k_fLongest;
+    const f32 from = GetLight(a_rFrom, a_raui32Lamps), to = GetLight(a_rTo, a_raui32Lamps);
+    return std::ranges::any_of(std::array{0.25f, 0.5f, 0.75f},
+                               [&](f32 a_fShare)
+                               {
+                                   const f32 light = GetLight(Mix(a_rFrom, a_rTo, a_fShare), a_raui32Lamps);
+                                   return std::abs(light - std::lerp(from, to, a_fShare)) > k_fSeen;
+                               });
 }
 
 f32 Lamplight::GetLight(const Model::Vertex& a_rVertex, const std::vector<u32>& a_raui32Lamps) const
@@ -113,19 +132,21 @@ f32 Lamplight::GetLight(const Model::Vertex& a_rVertex, const std::vector<u32>& 
         const f32 near = 1.0f - share * share;
         light += std::max(facing, 0.0f) * near * near * std::min(0.85f * rLamp.radius, 1.2f);
     }
-    return 1.0f - std::exp(-1.3f * light);
+    return std::max(1.0f - k_fDim - std::exp(-1.3f * light), 0.0f);
 }
 
-void Lamplight::Emit(const Triangle& a_rTriangle)
+void Lamplight::Emit(Triangle a_Triangle)
 {
+    constexpr f32 k_fLift = 0.004f; // less than between the parts of a door
     constexpr f32 k_fSquare = 24.0f, k_fMillimetres = 1000.0f;
     constexpr std::size_t k_MostVertices = 65000;
-    const CKVector3& vFirst = a_rTriangle[0].m_vPoint;
+    const CKVector3& vFirst = a_Triangle[0].m_vPoint;
     Square& rSquare = m_Squares[{i32(std::floor(vFirst.x / k_fSquare)), i32(std::floor(vFirst.z / k_fSquare))}];
     if (rSquare.m_Part.m_aVertices.size() > k_MostVertices)
         return;
-    for (const Model::Vertex& rVertex : a_rTriangle)
+    for (Model::Vertex& rVertex : a_Triangle)
     {
+        rVertex.m_vPoint += rVertex.m_vNormal * k_fLift;
         const CKVector3 vPoint = rVertex.m_vPoint * k_fMillimetres, vTint = rVertex.m_Tint * 255.0f;
         const auto [it, bNew] = rSquare.m_Vertices.try_emplace(
             {i32(vPoint.x), i32(vPoint.y), i32(vPoint.z), i32(vTint.x)}, u32(rSquare.m_Part.m_aVertices.size()));

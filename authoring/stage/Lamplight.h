@@ -11,8 +11,9 @@ class Lamplight
 public:
     explicit Lamplight(const std::vector<CKSphere>& a_raLamps) : m_raLamps(a_raLamps) {}
 
-    void Add(const Model::Part& a_rPart, bool a_bShines); // it is a lamp itself, or a window
-    void AddLand(const Model::Part& a_rLand);
+    // As it is drawn. What shines is a lamp itself, or a window. Where two lie in each other, the first one counts.
+    void Add(const Model::Part& a_rPart, bool a_bShines);
+    void AddLand(Model::Part a_Land);
 
     std::vector<Model::Part> GetParts() const; // one for each square of the land
 
@@ -25,10 +26,11 @@ private:
         std::map<std::array<i32, 4>, u32> m_Vertices; // by place and brightness
     };
 
-    void AddPart(const Model::Part& a_rPart, f32 a_fLift, bool a_bShines);
-    void Light(const Triangle& a_rTriangle, const std::vector<u32>& a_raui32Lamps, f32 a_fLift);
-    void Emit(const Triangle& a_rTriangle);
+    void Light(const Triangle& a_rTriangle, const std::vector<u32>& a_raui32Lamps);
+    void Emit(Triangle a_Triangle);
     std::vector<u32> FindLamps(const Triangle& a_rTriangle) const;
+    bool IsUneven(const Model::Vertex& a_rFrom, const Model::Vertex& a_rTo,
+                  const std::vector<u32>& a_raui32Lamps) const;
     f32 GetLight(const Model::Vertex& a_rVertex, const std::vector<u32>& a_raui32Lamps) const;
     static f32 GetReach(const CKSphere& a_rLamp) { return 2.6f + 2.9f * a_rLamp.radius; }
 

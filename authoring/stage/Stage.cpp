@@ -244,11 +244,11 @@ void Stage::Light(CNode& a_rNode) const
 void Stage::AddLamplight()
 {
     Lamplight light(m_aLamps);
-    light.AddLand(m_Ground.MakeTile(0, 0, Land::k_ui32Cells));
     for (const auto& [key, aBatches] : m_Batches)
         for (const Model::Part& rBatch : aBatches)
             if (const Stuff eStuff = std::get<Stuff>(key); !IsCutOut(eStuff))
                 light.Add(rBatch, eStuff == Stuff::Glow);
+    light.AddLand(m_Ground.MakeTile(0, 0, Land::k_ui32Cells));
     for (const Model::Part& rPart : light.GetParts())
     {
         Skyline skyline;

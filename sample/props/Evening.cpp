@@ -33,7 +33,7 @@ static CNode* AddLanternLight(SampleLevel& a_rLevel)
     CNode* pNode = a_rLevel.m_Scenery.AddNode(*a_rLevel.m_pSceneRoot, {});
     CGeometry* pLight = a_rLevel.m_Scenery.AddGeometry<CShowLamplight>(
         *pNode, Model::Part::MakeLattice(k_ui32Sides, k_ui32Rings, getVertex).MakeMesh(nullptr));
-    CShowLamplight::Prepare(*pLight);
+    CShowLamplight::Prepare(*pLight, true);
     pNode->SetHidden(true);
     return pNode;
 }

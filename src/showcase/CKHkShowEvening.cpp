@@ -166,18 +166,22 @@ void CKHkShowEvening::ShowLantern()
                        !m_pLamplighter->m_pNode->IsHidden();
     m_pLanternLight->SetHidden(!bSeen);
     const CGeometry* pLight = m_pLanternLight->m_pFirstGeometry;
-    if (!bSeen || !pLight || m_vLanternLight == pGround->m_vPoint)
+    if (!bSeen || !pLight)
         return;
-    m_vLanternLight = pGround->m_vPoint;
-    m_pLanternLight->SetPosition(m_vLanternLight);
-    if (gfx::Mesh* pMesh = pLight->GetRenderGeometry())
-        LayOnGround(*pMesh, m_vLanternLight);
+    if (gfx::Mesh* pMesh = pLight->GetRenderGeometry(); pMesh && m_vLanternLight != pGround->m_vPoint)
+        LayOnGround(*pMesh, m_vLanternLight = pGround->m_vPoint);
+    // Shrunk towards the eye it looks the same, and no bump between its corners comes through.
+    constexpr f32 k_fNearer = 0.975f;
+    CKMatrix place;
+    place.position = MixVector3(Pages().m_pSrvCamera->m_vEye, m_vLanternLight, k_fNearer);
+    ScaleMatrixAxesXYZ(place, k_fNearer, k_fNearer, k_fNearer);
+    m_pLanternLight->SetModellingMatrix(place);
 }
 
 // Corner by corner: a flat pool would end at the foot of each slope. It fades towards brinks and walls.
 void CKHkShowEvening::LayOnGround(gfx::Mesh& a_rLight, const CKVector3& a_vMiddle)
 {
-    constexpr f32 k_fReach = 1.5f, k_fLift = 0.07f; // up and down; over the ground
+    constexpr f32 k_fReach = 1.5f, k_fLift = 0.03f; // up and down; over the ground
     constexpr f32 k_fStep = 0.15f, k_fSteep = 0.45f;
     if (m_aLanternColours.empty())
         m_aLanternColours = a_rLight.m_aColours;

@@ -8,11 +8,14 @@
 class CShowLamplight : public CKClass<CShowLamplight, CGeometry, 10, 411>
 {
 public:
-    static void Prepare(CGeometry& a_rLight); // a new one with its mesh
+    static void Prepare(CGeometry& a_rLight, bool a_bCarried = false); // a new one with its mesh
 
+    void TransferBody(CKBodyIo& a_rIo) override;
     void QueueForRender(const CRenderView& a_rView, f32 a_fMaxDistanceSq) override;
 
     static inline f32 s_fEvening = 0.0f; // of all: 0 by day, 1 when the lamps are lit
+
+    bool m_bCarried = false; // it shines on what others light, too
 
 protected:
     void DrawAtomic() override;

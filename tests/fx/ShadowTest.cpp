@@ -1,6 +1,9 @@
 #include "authoring/GroundMap.h"
 #include "authoring/Shadows.h"
 #include "engine/CKGameLoop.h"
+#include "platform/gfx/Camera.h"
+#include "render/CAnimatedNode.h"
+#include "render/CViewManager.h"
 #include "tests/render/SceneFixture.h"
 
 #include <set>
@@ -103,6 +106,26 @@ TEST_F(ShadowTest, ShrinksWithHeightAndFadesWithDistance)
             continue;
         EXPECT_NEAR(rCase.m_fWidth, LengthVector3(rTank.m_aMatrices[0].right), 1e-4f) << rCase.m_fHeight;
         EXPECT_NEAR(rCase.m_i32Alpha, rTank.m_aColours[0].a, 1) << rCase.m_fHeight << " " << rCase.m_fDistance;
+    }
+}
+
+TEST_F(ShadowTest, GoesWithAFigureThatGivesWay)
+{
+    const CKVector3 vPlace = {0.0f, k_fGround, 4.0f};
+    AddSquare<CAnimatedNode>(vPlace)->CreateSkeleton(std::array<gfx::Hierarchy::Node, 1>{});
+    MakeShadows(Draft(), nullptr);
+    Start();
+    CKShadowCasterInfo info = {vPlace};
+    auto& rFigure = Get<CAnimatedNode>(0);
+    Pages().m_pSrvShadow->AddCaster(&m_Shadow, &rFigure, info);
+    const gfx::ParticleTank& rTank = *Pages().m_pSrvShadow->m_pShadowGeometry->GetTank();
+    for (const auto& [clearing, bWatched, alpha] : {std::tuple(0.0f, false, 255), {6.0f, true, 255}, {6.0f, false, 0}})
+    {
+        Pages().m_pViewManager->m_pMainCamera->m_fClearing = clearing;
+        rFigure.SetWatched(bWatched);
+        Step(3);
+        ASSERT_EQ(rTank.m_ui32Active, 1u);
+        EXPECT_EQ(rTank.m_aColours[0].a, alpha) << clearing << bWatched;
     }
 }
 

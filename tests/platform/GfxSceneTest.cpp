@@ -1,5 +1,6 @@
 #include "platform/gfx/Hierarchy.h"
 #include "platform/gfx/InstanceSet.h"
+#include "platform/gfx/OncePerPixel.h"
 #include "tests/platform/GfxStage.h"
 
 #include <numbers>
@@ -78,6 +79,30 @@ TEST_F(GfxStage, AMaterialThatGivesWayIsNotDrawnInTheCamerasClearing)
         EXPECT_EQ(image.At(16, 32), colour) << clearing;
         EXPECT_EQ(image.At(48, 32), k_White) << clearing;
     }
+}
+
+TEST_F(GfxStage, APixelIsColouredOnceHoweverManyLieThere)
+{
+    const Ref<Mesh> pMesh = MakeSquare({0, 0, 4}, 1.0f, {80, 0, 0, 255});
+    GetState().m_eDestination = Blend::One;
+    for (const char* szPicture : {"first", "next"}) // each begins anew
+        ExpectColour(Render(
+                         [&]
+                         {
+                             const OncePerPixel once;
+                             Draw(pMesh);
+                             Draw(pMesh);
+                         })
+                         .At(32, 32),
+                     {80, 0, 0}, szPicture);
+    ExpectColour(Render(
+                     [&]
+                     {
+                         Draw(pMesh);
+                         Draw(pMesh);
+                     })
+                     .At(32, 32),
+                 {160, 0, 0}, "as usual");
 }
 
 TEST_F(GfxStage, MaterialsLayTheirTextures)
@@ -169,7 +194,9 @@ TEST_F(GfxStage, SkinsFollowTheirSkeleton)
     EXPECT_EQ(image.At(32, 44), k_Red);
     EXPECT_EQ(image.At(32, 12), k_Black);
 
+    EXPECT_EQ(m_Camera.FindThinning(place.m_World.position), 0.0f);
     m_Camera.m_fClearing = 6.0f;
+    EXPECT_EQ(m_Camera.FindThinning(place.m_World.position), 1.0f);
     Frame lantern; // that hangs from it, beyond the clearing
     lantern.m_World.position = {0.0f, 0.0f, 8.0f};
     Atomic carried;

@@ -278,7 +278,7 @@ void CartBuilder::AddLights()
     CGeometry* pPool = m_rLevel.m_Scenery.AddGeometry<CShowLamplight>(
         *m_rLevel.m_Scenery.AddNode(*m_Cart.m_pCart, {}),
         Model::Part::MakeLattice(k_ui32Sides, k_ui32Rings, getVertex).MakeMesh(nullptr));
-    CShowLamplight::Prepare(*pPool);
+    CShowLamplight::Prepare(*pPool, true);
 }
 
 void CartBuilder::AddPony(u32 a_ui32Pony, animal::Parts a_Parts)

@@ -2,7 +2,9 @@
 
 #include "camera/CKSrvCamera.h"
 #include "core/CKYellowPages.h"
-#include "render/CNode.h"
+#include "platform/gfx/Camera.h"
+#include "render/CAnimatedClone.h"
+#include "render/CViewManager.h"
 #include "world/CKSrvCollision.h"
 
 #include <algorithm>
@@ -89,6 +91,15 @@ void CKShadowInstance::Place(CKMatrix& a_rPlace, f32 a_fFrameTime)
         MakeFrameFromAt(a_rPlace, vNormal, rFacing.up);
 }
 
+// Whoever gives way to what the view shows takes his shadow along. Those who may be about to strike keep it.
+static f32 FindThinning(CNode& a_rNode)
+{
+    auto* pFigure = CastTo<CAnimatedNode>(&a_rNode);
+    if (!pFigure || !pFigure->m_pHierarchy || pFigure->m_pHierarchy->m_bWatched || CastTo<CAnimatedClone>(pFigure))
+        return 0.0f;
+    return Pages().m_pViewManager->m_pMainCamera->FindThinning(pFigure->GetWorldPosition());
+}
+
 void CKShadowInstance::Fade(f32 a_fFrameTime, f32 a_fScale, CKColour& a_rColour)
 {
     const CKShadowCpnt& rShadow = *m_Caster.m_pShadow;
@@ -105,4 +116,5 @@ void CKShadowInstance::Fade(f32 a_fFrameTime, f32 a_fScale, CKColour& a_rColour)
     a_rColour = m_Colour.GetColor();
     if (far)
         a_rColour.a = u8(f32(a_rColour.a) * a_fScale);
+    a_rColour.a = u8(f32(a_rColour.a) * (1.0f - FindThinning(*m_Caster.m_pNode)));
 }

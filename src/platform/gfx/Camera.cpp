@@ -136,8 +136,18 @@ bool Camera::Clear(CKColour a_Colour, bool a_bColour, bool a_bDepth)
     gl::ApplyPlainState();
     shading::Vec4 colour = shading::ToVec4(a_Colour);
     glClearColor(colour.x, colour.y, colour.z, colour.w);
-    glClear((a_bColour ? GL_COLOR_BUFFER_BIT : 0) | (a_bDepth && pDepth ? GL_DEPTH_BUFFER_BIT : 0));
+    glClear((a_bColour ? GL_COLOR_BUFFER_BIT : 0) |
+            (a_bDepth && pDepth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0));
     return true;
+}
+
+f32 Camera::FindThinning(const CKVector3& a_vPlace) const
+{
+    const Ref<Raster> pColour = GetColour();
+    if (!pColour || m_fClearing <= 0.0f)
+        return 0.0f;
+    return shading::FindThinning(a_vPlace, GetValues(*this, *pColour),
+                                 {f32(pColour->m_i32Width), f32(pColour->m_i32Height)});
 }
 
 CKMatrix Camera::GetView() const

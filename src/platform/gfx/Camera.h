@@ -25,6 +25,7 @@ public:
     static Camera* GetCurrent();                                  // between Begin and End
     static Raster* GetTarget();                                   // the colour raster that it draws in
 
+    f32 FindThinning(const CKVector3& a_vPlace) const; // of a figure that stands there: 1 if it isn't drawn at all
     // A point becomes (x z, y z, z): x and y 0 to 1 from the top left of the picture, z the depth.
     CKMatrix GetView() const;
     // Near, then far; each top left, top right, bottom right, bottom left.

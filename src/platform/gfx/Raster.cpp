@@ -162,7 +162,7 @@ u32 RasterGl::PrepareDepth(Raster& a_rRaster, u32 a_ui32Samples)
     if (!rGl.m_Samples || rGl.m_ui32SampleCount != a_ui32Samples)
     {
         glBindRenderbuffer(GL_RENDERBUFFER, rGl.m_Samples.Make(gl::Kind::Renderbuffer));
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, GLsizei(a_ui32Samples), GL_DEPTH_COMPONENT24,
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, GLsizei(a_ui32Samples), GL_DEPTH24_STENCIL8,
                                          a_rRaster.m_i32Width, a_rRaster.m_i32Height);
         rGl.m_ui32SampleCount = a_ui32Samples;
     }
@@ -178,7 +178,7 @@ bool RasterGl::BindTarget(Raster& a_rColour, Raster* a_pDepth)
     gl::BindFramebuffer(rGl.m_Framebuffer.Get(), a_rColour.m_i32Width, a_rColour.m_i32Height);
     if (depth != rGl.m_ui32AttachedDepth)
     {
-        glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+        glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth);
         rGl.m_ui32AttachedDepth = depth;
         if (glCheckFramebufferStatus(GL_DRAW_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
             return false;

@@ -433,20 +433,25 @@ void Surface::SetTexture(u32 a_ui32Unit, const Texture* a_pTexture)
 
 f32 FindThinning(const CKVector3& a_vPlace)
 {
+    return FindThinning(a_vPlace, s_Camera, {f32(s_i32Width), f32(s_i32Height)});
+}
+
+f32 FindThinning(const CKVector3& a_vPlace, const CameraValues& a_rCamera, const CKVector2& a_rPictureSize)
+{
     constexpr f32 k_fChest = 1.0f, k_fWide = 0.45f, k_fHigh = 1.5f, k_fBefore = 0.5f; // metres
     constexpr f32 k_fSoft = 0.3f;
     const auto fade = [](f32 a_fBeyond) { return std::clamp(1.0f - a_fBeyond / k_fSoft, 0.0f, 1.0f); };
-    const auto& [vX, vY, vZ, vOrigin] = s_Camera.m_aProjection;
+    const auto& [vX, vY, vZ, vOrigin] = a_rCamera.m_aProjection;
     const CKVector3 v = a_vPlace + CKVector3{0, k_fChest, 0};
     const f32 depth = vX.w * v.x + vY.w * v.y + vZ.w * v.z + vOrigin.w;
-    f32 thinning = fade(depth - s_Camera.m_PictureRight.w + k_fSoft);
+    f32 thinning = fade(depth - a_rCamera.m_PictureRight.w + k_fSoft);
     if (thinning == 1.0f)
         return thinning;
-    const CKVector2 vHalf = {0.5f * f32(s_i32Width), 0.5f * f32(s_i32Height)};
+    const CKVector2 vHalf = a_rPictureSize * 0.5f;
     const f32 x = vHalf.x + vHalf.x * (vX.x * v.x + vY.x * v.y + vZ.x * v.z + vOrigin.x) / depth;
     const f32 y = vHalf.y + vHalf.y * (vX.y * v.x + vY.y * v.y + vZ.y * v.z + vOrigin.y) / depth;
     const f32 metre = vHalf.y * std::hypot(vX.y, vY.y, vZ.y); // in pixels, one metre away
-    for (const Vec4& rHole : s_Camera.m_aPeepholes)
+    for (const Vec4& rHole : a_rCamera.m_aPeepholes)
     {
         if (rHole.z <= 0.0f)
             continue;

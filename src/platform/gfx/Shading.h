@@ -115,6 +115,7 @@ struct ScreenValues
 // How much of a figure isn't drawn, 0 to 1: all of one who stands right before the lens, or covers whoever is seen
 // through a peephole.
 f32 FindThinning(const CKVector3& a_vPlace);
+f32 FindThinning(const CKVector3& a_vPlace, const CameraValues& a_rCamera, const CKVector2& a_rPictureSize);
 
 const Material& GetMaterialOrPlain(const Ref<Material>& a_rpMaterial);
 
