@@ -18,6 +18,7 @@ struct Traits
     bool m_bBlending = false;
     bool m_bAlphaTest = false;
     bool m_bSorted = false;
+    bool m_bNearestFirst = false;
     bool m_bHanging = false;
     // What follows the single item:
     bool m_bItemBlending = false;
@@ -51,6 +52,8 @@ constexpr Traits k_aTraits[] = {
      .m_bItemAlphaTest = true,
      .m_bItemDepthWrite = true},
     {.m_bBlending = true, .m_bSorted = true, .m_bHanging = true, .m_bItemBlending = true},
+    {.m_bDepthWrite = true, .m_bSorted = true, .m_bNearestFirst = true},
+    {.m_bDepthWrite = true, .m_bAlphaTest = true, .m_bSorted = true, .m_bNearestFirst = true},
 };
 
 const Traits& GetTraits(CRenderList::Kind a_eKind)
@@ -180,11 +183,12 @@ void CRenderList::ApplyItem(CGraphicSubManagerBase& a_rItem) const
             blend.m_eDrawMode != CDrawMode::Additive && !(blend.m_bBlended && blend.m_ui8Alpha == 255);
 }
 
-// Largest key first; equals in the order in which they came.
+// Largest key first, or smallest; equals in the order in which they came.
 void CRenderList::Sort()
 {
     if (!m_pFirst)
         return;
+    const u32 ui32Reversed = GetTraits(m_eKind).m_bNearestFirst ? ~0u : 0;
     // Only the main thread draws lists, one at a time; these keep their room.
     static std::vector<CGraphicSubManagerBase*> s_apItems;
     static std::vector<u64> s_aui64Order; // key, then index
@@ -194,7 +198,8 @@ void CRenderList::Sort()
     {
         // The last one that came is the first in the list.
         const u32 ui32Arrival = ~static_cast<u32>(s_apItems.size());
-        s_aui64Order.push_back(static_cast<u64>(GetDescendingOrder(pItem->m_fSortKey)) << 32 | ui32Arrival);
+        s_aui64Order.push_back(static_cast<u64>(GetDescendingOrder(pItem->m_fSortKey) ^ ui32Reversed) << 32 |
+                               ui32Arrival);
         s_apItems.push_back(pItem);
     }
     std::ranges::sort(s_aui64Order);
@@ -256,8 +261,8 @@ constexpr std::array<CRenderList, k_ui32RenderListCount> MakeLists()
     return {// the far background
             Hierarchy, Opaque, AlphaTested, SortedBlended, Hierarchy,
             // the world
-            Opaque, AlphaTested, SortedDepthWriting, SortedBlended, Hierarchy, Blended, SortedMixed, Hierarchy,
-            HierarchyBlended, HierarchyBlended, Hierarchy,
+            NearestOpaque, NearestAlphaTested, SortedDepthWriting, SortedBlended, Hierarchy, Blended, SortedMixed,
+            Hierarchy, HierarchyBlended, HierarchyBlended, Hierarchy,
             // late
             SortedMixed,
             // behind the films

@@ -171,7 +171,7 @@ void CKHkShowEvening::ShowLantern()
     if (gfx::Mesh* pMesh = pLight->GetRenderGeometry(); pMesh && m_vLanternLight != pGround->m_vPoint)
         LayOnGround(*pMesh, m_vLanternLight = pGround->m_vPoint);
     // Shrunk towards the eye it looks the same, and no bump between its corners comes through.
-    constexpr f32 k_fNearer = 0.975f;
+    constexpr f32 k_fNearer = 0.95f;
     CKMatrix place;
     place.position = MixVector3(Pages().m_pSrvCamera->m_vEye, m_vLanternLight, k_fNearer);
     ScaleMatrixAxesXYZ(place, k_fNearer, k_fNearer, k_fNearer);
