@@ -18,7 +18,7 @@ struct Traits
     bool m_bBlending = false;
     bool m_bAlphaTest = false;
     bool m_bSorted = false;
-    bool m_bNearestFirst = false;
+    bool m_bNearestFirst = false; // what it hides costs little then
     bool m_bHanging = false;
     // What follows the single item:
     bool m_bItemBlending = false;
@@ -28,8 +28,8 @@ struct Traits
 
 // By CRenderList::Kind.
 constexpr Traits k_aTraits[] = {
-    {.m_bDepthWrite = true},
-    {.m_bDepthWrite = true, .m_bAlphaTest = true},
+    {.m_bDepthWrite = true, .m_bSorted = true, .m_bNearestFirst = true},
+    {.m_bDepthWrite = true, .m_bAlphaTest = true, .m_bSorted = true, .m_bNearestFirst = true},
     {.m_bBlending = true, .m_bItemBlending = true},
     {.m_bBlending = true, .m_bSorted = true, .m_bItemBlending = true},
     {.m_bDepthWrite = true,
@@ -52,8 +52,6 @@ constexpr Traits k_aTraits[] = {
      .m_bItemAlphaTest = true,
      .m_bItemDepthWrite = true},
     {.m_bBlending = true, .m_bSorted = true, .m_bHanging = true, .m_bItemBlending = true},
-    {.m_bDepthWrite = true, .m_bSorted = true, .m_bNearestFirst = true},
-    {.m_bDepthWrite = true, .m_bAlphaTest = true, .m_bSorted = true, .m_bNearestFirst = true},
 };
 
 const Traits& GetTraits(CRenderList::Kind a_eKind)
@@ -261,8 +259,8 @@ constexpr std::array<CRenderList, k_ui32RenderListCount> MakeLists()
     return {// the far background
             Hierarchy, Opaque, AlphaTested, SortedBlended, Hierarchy,
             // the world
-            NearestOpaque, NearestAlphaTested, SortedDepthWriting, SortedBlended, Hierarchy, Blended, SortedMixed,
-            Hierarchy, HierarchyBlended, HierarchyBlended, Hierarchy,
+            Opaque, AlphaTested, SortedDepthWriting, SortedBlended, Hierarchy, Blended, SortedMixed, Hierarchy,
+            HierarchyBlended, HierarchyBlended, Hierarchy,
             // late
             SortedMixed,
             // behind the films

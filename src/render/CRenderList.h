@@ -23,8 +23,6 @@ public:
         SortedMixed, // an item chooses itself whether it writes depth
         Hierarchy,   // as SortedMixed, but what hangs from an item is drawn right behind it
         HierarchyBlended,
-        NearestOpaque, // the nearest item first: what it hides costs little then
-        NearestAlphaTested,
     };
 
     constexpr CRenderList(Kind a_eKind) : m_eKind(a_eKind) {}

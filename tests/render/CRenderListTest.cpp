@@ -58,15 +58,20 @@ protected:
     CLightManager m_Lights;
 };
 
-TEST_F(CRenderListTest, DrawsTheFarthestFirstAndEqualsAsTheyCame)
+TEST_F(CRenderListTest, DrawsTheFarthestOrNearestFirstAndEqualsAsTheyCame)
 {
-    CRenderList list(CRenderList::Kind::SortedBlended);
-    for (Item* pItem : {&Make('a', 0.5f), &Make('b', 0.5f), &Make('c', 1.0f), &Make('d', 0.0f), &Make('e', 0.5f),
-                        &Make('f', -0.0f), &Make('g', -1.0f)})
-        list.Add(*pItem);
-    list.Add(m_Items.front()); // a second time
-    EXPECT_EQ(Draw(list), "cabedfg");
-    EXPECT_EQ(Draw(list), "");
+    for (const auto& [eKind, szOrder] :
+         {std::pair(CRenderList::Kind::SortedBlended, "cabedfg"), {CRenderList::Kind::Opaque, "gdfabec"}})
+    {
+        CRenderList list(eKind);
+        m_Items.clear();
+        for (Item* pItem : {&Make('a', 0.5f), &Make('b', 0.5f), &Make('c', 1.0f), &Make('d', 0.0f), &Make('e', 0.5f),
+                            &Make('f', -0.0f), &Make('g', -1.0f)})
+            list.Add(*pItem);
+        list.Add(m_Items.front()); // a second time
+        EXPECT_EQ(Draw(list), szOrder);
+        EXPECT_EQ(Draw(list), "");
+    }
 }
 
 TEST_F(CRenderListTest, DrawsWhatHangsFromAnItemRightBehindIt)

@@ -4,6 +4,8 @@
 #include "sample/levels/valleys/ValleyLand.h"
 #include "showcase/CKHkShowEvening.h"
 
+#include <epoxy/gl.h>
+
 namespace
 {
 class ViewCost : public ViewCostBase
@@ -17,6 +19,21 @@ protected:
         if (const Valley eValley = FindValley(a_rPlace.m_vPoint); std::exchange(m_eValley, eValley) != eValley)
             PutHeroes(GetValley(eValley));
         return ViewCostBase::Look(a_rPlace);
+    }
+
+    // How often the picture is painted over, on average.
+    f32 CountLayers(const Place& a_rPlace)
+    {
+        Look(a_rPlace);
+        GLuint query = 0, pixels = 0;
+        glGenQueries(1, &query);
+        glBeginQuery(GL_SAMPLES_PASSED, query);
+        m_Engine->StepFrame();
+        glEndQuery(GL_SAMPLES_PASSED);
+        glGetQueryObjectuiv(query, GL_QUERY_RESULT, &pixels);
+        glDeleteQueries(1, &query);
+        const gfx::Image picture = m_Engine->GetPicture();
+        return f32(pixels) / f32(picture.m_i32Width * picture.m_i32Height);
     }
 
     Valley m_eValley = k_ValleyCount; // where they were last
@@ -41,6 +58,15 @@ TEST_F(ViewCost, IsLowInAllDirections)
         expectCheapAround(GetValley(k_Village).At(1, 4).Around(turn, 5.5f));
     for (const f32 in : {14.0f, 34.0f})
         ExpectCheap(Gully::GetPlace().At(0, in, 180), k_ui32MostDraws + k_ui32MoreFromGully, k_ui32MostTriangles);
+
+    // Back from the hollow way: the gatehouse hides most of the village, which costs little then.
+    const f32 gate = rRoad.FindAlong(k_Village, 29.5f);
+    for (const f32 beyond : {1.0f, 3.0f, 5.0f})
+    {
+        const Place place = rRoad.At(gate + beyond).At(0, 0, 180);
+        ExpectCheap(place, k_ui32MostDraws, k_ui32MostTriangles);
+        EXPECT_LT(CountLayers(place), 2.9f) << beyond;
+    }
 
     const auto apEvenings =
         Pages().m_pLoadingManager->GetObjectsOfFile(CKHkShowEvening::k_FullClassId, CKLevelFile::Level);
