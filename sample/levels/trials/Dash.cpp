@@ -157,7 +157,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vFinishEye =
         vFinish + CKVector3{-6.4f, 2.1f, -8.6f}; // from ten metres before the line to where they stop
     rContest.m_vFinishTarget = vFinish + CKVector3{-0.2f, 1.1f, 0};
-    rContest.m_vResultEye = vFinish + CKVector3{-7.8f, 1.7f, 5.6f}; // with the lake behind them, not the whole track
+    rContest.m_vResultEye = vFinish + CKVector3{-9.4f, 1.7f, -3.6f};
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeDashClips(), 2);
     AddTrack(shore);
     AddWords(shore, rContest);
