@@ -171,11 +171,13 @@ CKChoreography& FightBuilder::AddCamp()
     return rCamp;
 }
 
-// Round the hero: some near enough to strike, the others behind them. They prowl to and fro.
+// Round the hero: some near enough to strike, the others behind them. They prowl to and fro. Whoever keeps his distance
+// is beyond the hero, where players see him: unseen, he would neither throw nor come nearer.
 CKChoreography& FightBuilder::AddRings(bool a_bShared)
 {
     constexpr u32 k_ui32Inner = 3;
     constexpr f32 k_fInner = 2.0f, k_fOuter = 3.6f, k_fSeconds = 3.0f, k_fGolden = 137.5f;
+    constexpr f32 k_fBeyond = 180.0f, k_fFan = 0.2f; // of a whole ring
     auto& rRings = *m_rLevel.New<CKChoreography>();
     for (const f32 turn : {0.0f, 35.0f, 0.0f, -35.0f})
     {
@@ -191,7 +193,9 @@ CKChoreography& FightBuilder::AddRings(bool a_bShared)
                     continue;
                 const bool bInner = ui32Slots < k_ui32Inner && rSide.m_fDistance == 0.0f;
                 const f32 distance = rSide.m_fDistance > 0.0f ? rSide.m_fDistance : bInner ? k_fInner : k_fOuter;
-                const Place slot = Place().Around(turn + k_fGolden * f32(ui32Slots++), distance);
+                const f32 angle = turn + std::remainder(k_fGolden * f32(ui32Slots++), 360.0f);
+                const Place slot =
+                    Place().Around(rSide.m_fDistance > 0.0f ? k_fBeyond + k_fFan * angle : angle, distance);
                 rKey.m_aSlots.push_back(
                     {slot.m_vPoint, slot.GetMatrix().at, static_cast<u8>(i), static_cast<u8>(bInner ? 0 : 1)});
             }
@@ -206,6 +210,8 @@ CKSquadStep& FightBuilder::AddStep(CKGrpSquad& a_rSquad, u8 a_ui8Hero, bool a_bS
     rStep.m_ui8FollowMode = 1;
     rStep.m_ui8FollowIndex = a_ui8Hero;
     rStep.m_bFaceHero = true;
+    if (std::ranges::any_of(m_rPlan.m_aWho, [](const FightSide& a_rSide) { return a_rSide.m_fDistance > 0.0f; }))
+        rStep.m_ui32Type = CKSquadStep::k_TurnsToCamera;
     rStep.m_bDeadZone = true;
     rStep.m_fDeadZoneSq = 1.0f;
     rStep.m_i8SpawnRuleSet = k_Reinforced;

@@ -110,6 +110,28 @@ TEST_F(FightZoneTest, NobodyAppearsBeforeThePlayersEyes)
     }
 }
 
+TEST_F(FightZoneTest, WhoeverKeepsHisDistanceIsSeenThere)
+{
+    FightPlan plan{.m_fRadius = 16.0f,
+                   .m_aWho = {{.m_pPool = &m_Box.AddPool(2), .m_i16Count = -1, .m_ui8AtOnce = 2, .m_fDistance = 5.0f}}};
+    for (const f32 turn : {45.0f, 225.0f})
+        plan.m_aEntrances.push_back(Place().Around(turn, 13.0f));
+    m_Box.AddFight(plan);
+    m_Box.Start();
+    for (const f32 heading : {0.0f, 1.5f, 3.1f, 4.7f})
+    {
+        m_Box.GetHero().PlaceOnGround({}, {std::sin(heading), 0.0f, std::cos(heading)});
+        Pages().m_pSrvCamera->OnLevelRestart(); // behind him
+        m_Box.Play(2.5);
+        ASSERT_EQ(m_Box.GetEnemies().GetActiveEnemies().size(), 2u);
+        const CKVector3 vAhead = m_Box.GetHero().GetPosition() - Pages().m_pSrvCamera->m_vEye;
+        for (CKHkEnemyBase* pEnemy : m_Box.GetEnemies().GetActiveEnemies())
+            EXPECT_GT(DotVector3(pEnemy->GetFormationRecord().m_vPosition - m_Box.GetHero().GetPosition(), vAhead),
+                      0.0f)
+                << heading;
+    }
+}
+
 TEST_F(FightZoneTest, WhoLeavesWithoutABlowComesAgain)
 {
     Start();
