@@ -1,9 +1,30 @@
 // The last fight: the court of the castle, in three waves. A giant comes with the last one.
 
+#include "authoring/Scripts.h"
 #include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKQ4EnemyCpnt.h"
 #include "sample/levels/hill/HillFights.h"
 #include "sample/levels/hill/HillLand.h"
+
+// Each wave is counted for itself: somebody says how many are still to come.
+static void CountWaves(HillFights& a_rFights, CKTriggerDomain& a_rWhile)
+{
+    constexpr f32 k_fAgain = 60.0f;
+    const Words aaCalls[] = {
+        {u"They come in three waves!\\nThese are the first ones.",
+         u"Ils viennent en trois vagues !\\nVoici la premi\u00E8re."},
+        {u"The second wave!\\nAfter this one, there is one more.",
+         u"La deuxi\u00E8me vague !\\nIl en reste une apr\u00E8s."},
+        {u"The third wave, the last one!\\nAnd a giant leads it.",
+         u"La troisi\u00E8me vague, la derni\u00E8re !\\nUn g\u00E9ant la m\u00E8ne."},
+    };
+    SampleLevel& rLevel = a_rFights.m_Chaff.m_rShop.m_rLevel;
+    for (std::size_t i = 0; i < std::size(aaCalls); ++i)
+        Scripts(rLevel)
+            .AddTrigger(a_rWhile)
+            .WhenScripted(a_rFights.m_apWaves[i]->m_StartEvents)
+            .Send(*rLevel.m_Speech.Add({{{k_Pell, aaCalls[i]}}}, {.m_fCoolDown = k_fAgain}), CKSekens::k_MessagePlay);
+}
 
 void AddCourtFight(HillFights& a_rFights)
 {
@@ -44,6 +65,7 @@ void AddCourtFight(HillFights& a_rFights)
                                                  .m_Net = rLand.Drop(Place{k_vKeep, 180.0f}.At(0, k_fDoor)),
                                                  .m_vNet = {3.2f, 3.6f}},
                                                 aWaves);
+    CountWaves(a_rFights, rToDo);
     constexpr u32 k_ui32Second = 1, k_ui32Throwers = 1; // blows at who stands there with his basket never hurt him
     a_rFights.AddHint(rToDo, k_ui32Second, k_ui32Throwers,
                       *a_rFights.m_Chaff.m_rShop.m_rLevel.m_Speech.Add(

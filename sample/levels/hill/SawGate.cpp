@@ -32,7 +32,15 @@ void AddSawGate(Workshop& a_rShop)
     rTask.m_aChanges.push_back({&rSaw, k_ui32Enabled, 0, 1});
     EndWith(rTask, rLever);
     Scripts scripts(rLevel);
-    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask))
+    CKTriggerDomain& rWhileItRuns = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
+    constexpr f32 k_fBefore = 5.0f, k_fNear = 3.4f;
+    const CKVector3 vBefore = rStage.m_Land.Drop(CKVector3{k_fX + k_fBefore, 0, k_fLane});
+    AddHillHint(a_rShop, rWhileItRuns, scripts.AddZone(CKSphere{vBefore, k_fNear}).m_EnteredEvents,
+                {k_Joss,
+                 {u"One of us goes first, right behind the saw!\\nThe lever over there stops it for the others.",
+                  u"L'un de nous passe d'abord, juste derri\u00E8re la scie !\\n"
+                  u"Le levier l\u00E0-bas l'arr\u00EAte pour les autres."}});
+    scripts.AddTrigger(rWhileItRuns)
         .When(rLever.m_ActivateEvents)
         .Send(rSaw, k_MsgSwitchOff)
         .Send(rLever, k_MsgSwitchOff)
