@@ -189,6 +189,28 @@ Model MakeCrates()
     return crates;
 }
 
+Model MakeAppleChest()
+{
+    constexpr f32 k_fWidth = 1.1f, k_fDepth = 0.65f, k_fHeight = 0.55f, k_fThick = 0.08f;
+    Model chest;
+    for (const f32 side : {-0.5f, 0.5f})
+    {
+        chest.AddBox(k_Planks, {0, 0, side * k_fDepth}, {k_fWidth, k_fHeight, k_fThick});
+        chest.AddBox(k_Planks, {side * k_fWidth, 0, 0}, {k_fThick, k_fHeight, k_fDepth});
+        chest.AddBox(k_Iron, {side * 0.6f * k_fWidth, 0, 0}, {0.1f, k_fHeight + 0.01f, k_fDepth + 0.11f});
+    }
+    const CKVector3 vHinge = {0, k_fHeight, -0.5f * k_fDepth - 0.06f}; // the open lid leans back
+    chest.AddBeam(k_Planks, vHinge, vHinge + CKVector3{0, 0.5f, -0.2f}, 0.08f);
+    const CKVector3 vSide = {0.5f * k_fWidth, 0, 0}, vUp = {0, 0.52f, -0.22f};
+    chest.AddCloth(k_Planks, {vHinge - vSide, vHinge + vSide, vHinge + vSide + vUp, vHinge - vSide + vUp});
+    for (i32 row = -1; row <= 1; ++row)
+        for (i32 i = -2; i <= 2; ++i)
+            chest.AddEgg({Stuff::Plain, (row + i) % 2 ? k_Red : k_Red * 0.85f},
+                         {0.2f * f32(i), k_fHeight - 0.03f, 0.19f * f32(row)}, {0.11f, 0.11f, 0.11f});
+    chest.AddSolidBox({}, {k_fWidth + 0.1f, k_fLow, k_fDepth + 0.1f});
+    return chest;
+}
+
 Model MakeBench()
 {
     Model bench;

@@ -1,11 +1,26 @@
-// Three sacks that somebody has buried on the way up, and a rack of apples before the second fight.
+// Three sacks that somebody has buried on the way up, a chest with apples before the first fight and a rack of them
+// before the second one.
 
 #include "sample/levels/AppleRack.h"
+#include "sample/levels/Bonuses.h"
 #include "sample/levels/BuriedSacks.h"
 #include "sample/levels/hill/Hill.h"
+#include "sample/props/Furniture.h"
+
+// For whoever has lost hearts among the barrels. Its apples lie before it.
+static void PutAppleChest(Stage& a_rStage, const Place& a_rPlace)
+{
+    constexpr f32 k_fBefore = 0.95f, k_fApart = 0.8f;
+    const Place chest = a_rStage.Put(MakeAppleChest(), a_rPlace);
+    std::vector<CKVector3> avApples;
+    for (const f32 side : {-k_fApart, 0.0f, k_fApart})
+        avApples.push_back(a_rStage.m_Land.Drop(chest.At(side, k_fBefore)).m_vPoint);
+    PutBonuses(a_rStage, CKQ4GameManager::k_HealthPoint, avApples);
+}
 
 void AddHillFinds(Workshop& a_rShop)
 {
+    PutAppleChest(a_rShop.m_Stage, {{29.2f, 0, -41.6f}});
     const BuriedSacks sacks(a_rShop);
     sacks.Put({{34.2f, 0, -22.6f}, 30}, BuriedSacks::k_Pennies);  // beyond the first fight
     sacks.Put({{-8.8f, 0, 38.2f}, 80}, BuriedSacks::k_Doubtful);  // in the gap
