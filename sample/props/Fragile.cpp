@@ -126,6 +126,7 @@ CKHkLedge& AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth
 {
     constexpr f32 k_fThick = 0.5f, k_fDepth = 0.3f; // nobody finds room to stand on it, half in the wall behind
     constexpr f32 k_fHolds = 2.6f;                  // enough to see that it shakes, and to hop on
+    constexpr f32 k_fAway = 1.5f;                   // or whoever waits below thinks that it is gone for good
     const f32 x = 0.5f * a_fWidth, y = k_fThick - 0.07f, z = 0.5f * k_fDepth - 0.03f;
     Model shelf;
     shelf.AddBox(k_Planks, {0, 0.12f, 0}, {a_fWidth, k_fThick - 0.12f, k_fDepth});
@@ -137,9 +138,29 @@ CKHkLedge& AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth
         AddFallingLedge(a_rShop.m_Stage, {a_rEdge.ToWorld({0, -k_fThick, -0.5f * k_fDepth}), a_rEdge.m_fHeading}, shelf,
                         a_rShop.m_Sounds.AddList({MakeThud(0.5f, 120.0f, 0.8f), MakeCreak()}, 4.0f, 40.0f));
     rShelf.m_fShakeTime = k_fHolds;
+    rShelf.m_fReturnDelay = k_fAway;
     AddShelfDust(a_rShop.m_rLevel, rShelf);
     rShelf.m_apDebris.fill(NameProjectiles(a_rShop.m_rLevel, a_rShop.m_Shots.GetDebris()));
     return rShelf;
+}
+
+// The flat moss around a cushion: it stings whoever has a foot on it.
+static Model MakeMossCarpet(const CKBox& a_rCushion, const Tint& a_rTint)
+{
+    constexpr f32 k_fFoot = 0.35f, k_fRim = 0.25f, k_fThick = 0.13f, k_fSquare = 1.5f;
+    const CKVector3 vMiddle = FlattenXZ(a_rCushion.minimum + a_rCushion.maximum) * 0.5f,
+                    vHalf = (a_rCushion.maximum - a_rCushion.minimum) * 0.5f;
+    const auto getPoint = [&](f32 a_fAround, f32 a_fUp)
+    {
+        const CKVector3 vOut = GetBearing(360.0f * a_fAround);
+        const CKVector3 vCorner = {vHalf.x * std::clamp(k_fSquare * vOut.x, -1.0f, 1.0f), 0.0f,
+                                   vHalf.z * std::clamp(k_fSquare * vOut.z, -1.0f, 1.0f)};
+        return vMiddle + (vCorner + vOut * k_fFoot) * (1.0f - a_fUp) +
+               k_vUpwards * (k_fThick * std::min(a_fUp / k_fRim, 1.0f) - 0.04f);
+    };
+    Model carpet;
+    carpet.AddRound({Stuff::Foliage, a_rTint}, 16, 3, getPoint);
+    return carpet;
 }
 
 void AddMossCushion(Workshop& a_rShop, const Place& a_rPlace, Dice& a_rDice)
@@ -162,6 +183,7 @@ void AddMossCushion(Workshop& a_rShop, const Place& a_rPlace, Dice& a_rDice)
         cushion.AddBeam({Stuff::Foliage, k_Thorn}, vFoot - vWay * 0.4f, vFoot + vWay * 0.7f, 0.05f);
         cushion.AddBeam({Stuff::Foliage, k_Tip}, vFoot + vWay * 0.7f, vFoot + vWay, 0.035f);
     }
+    a_rShop.m_Stage.Put(MakeMossCarpet(cushion.GetBounds(), tint * 0.8f), a_rPlace);
     AddMoss(a_rShop.m_Stage, a_rShop.m_Stage.m_Land.Drop(a_rPlace), cushion,
             a_rShop.m_Sounds.AddList({MakeWind(), MakePlop(0.3f, 3), MakeWhoosh(0.3f, 900.0f)}, 1.5f, 14.0f));
 }

@@ -1,4 +1,4 @@
-// A brook seeps across the toll road, and moss grows on it. Clean stones lead through between the cushions.
+// Moss grows across the toll road, where a brook seeps through. Clean stones lead through between the cushions.
 
 #include "authoring/Scripts.h"
 #include "sample/levels/hill/Hill.h"
@@ -64,7 +64,7 @@ void AddCulvert(Workshop& a_rShop)
     Stage& rStage = a_rShop.m_Stage;
     const Place middle = GetHillWay(k_fAlong);
     rStage.m_Ground.AddPatch(
-        {.m_Place = middle, .m_vSize = {k_fWide, k_fLong}, .m_Tint = Rgb(0x8CA05C), .m_fRounding = 2.0f});
+        {.m_Place = middle, .m_vSize = {k_fWide, k_fLong}, .m_Tint = Rgb(0xB4AC80), .m_fRounding = 2.0f});
     PutStones(rStage, dice);
     for (const CKVector2& v : k_avMoss)
         AddMossCushion(a_rShop, GetHillWay(k_fAlong + v.y).At(v.x, 0, dice.Spread(180.0f)), dice);

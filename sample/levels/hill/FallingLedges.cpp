@@ -26,8 +26,12 @@ void AddClimb(Workshop& a_rShop, const Place& a_rFront, const CKVector2& a_vSize
     // Up to the corners, into which people slide.
     CKHkLedge& rShelf =
         AddFallingShelf(a_rShop, {front.ToWorld({0, k_fShelf, k_fProud}), front.m_fHeading}, a_vSize.x - 0.1f);
+    constexpr f32 k_fBefore = 0.8f, k_fNear = 1.2f;
     Scripts scripts(a_rShop.m_rLevel);
-    scripts.AddTrigger(scripts.AddDomain()).When(rShelf.m_evFell).Send(a_rHint, CKSekens::k_MessagePlay);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(scripts.AddZone(CKSphere{front.ToWorld({0, 0, k_fBefore}), k_fNear}).m_EnteredEvents)
+        .When(rShelf.m_evFell)
+        .Send(a_rHint, CKSekens::k_MessagePlay);
 }
 } // namespace
 
@@ -35,8 +39,8 @@ void AddFallingLedges(Workshop& a_rShop)
 {
     CKSekens& rHint = *a_rShop.m_rLevel.m_Speech.Add(
         {{{k_Pell,
-           {u"It falls! Jump to reach up,\\nand at once again to hop on.",
-            u"Elle tombe ! Sautez pour tendre les bras,\\net aussit\u00F4t encore une fois."}}}},
+           {u"That shelf soon falls! Jump to reach up,\\nand at once again to hop on.",
+            u"Cette planche tombe vite ! Sautez pour\\nl'attraper, et aussit\u00F4t encore une fois."}}}},
         {.m_fCoolDown = 20.0f});
     AddClimb(a_rShop, {{-28.2f, 0, -32.4f}, 180.0f}, {3.6f, 3.4f}, k_Boards, rHint);
     AddClimb(a_rShop, {{-31.3f, 0, 10.8f}}, {3.0f, 3.7f}, {k_Masonry, k_Masonry}, rHint);
