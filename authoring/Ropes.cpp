@@ -9,8 +9,10 @@
 
 CKHkBar& AddRope(Stage& a_rStage, const Place& a_rFloor, const RopeDraft& a_rDraft)
 {
-    constexpr f32 k_fBelowBar = 1.9f;                                 // his feet
-    constexpr f32 k_fHalfBar = 0.9f, k_fGrip = 0.35f, k_fDeep = 0.9f; // how near he has to come
+    constexpr f32 k_fBelowBar = 1.9f; // his feet
+    // How near he has to come: where the key shows, the smallest jump is enough.
+    constexpr CKVector3 k_vGrip = {1.8f, 0.55f, 1.8f};
+    constexpr f32 k_fGripBelowBar = 0.25f;
     SampleLevel& rLevel = a_rStage.m_rLevel;
     auto& rBar = *rLevel.AddMeca<CKHkBar>();
     const Place top = {a_rFloor.m_vPoint + k_vUpwards * k_fRopeAnchor, a_rFloor.m_fHeading};
@@ -36,11 +38,12 @@ CKHkBar& AddRope(Stage& a_rStage, const Place& a_rFloor, const RopeDraft& a_rDra
     rBar.m_pSounds = a_rDraft.m_pSounds;
 
     auto* pGrip = rLevel.New<CKOBB>();
-    pGrip->m_vHalfExtents = {k_fHalfBar, k_fGrip, k_fDeep};
+    pGrip->m_vHalfExtents = k_vGrip;
     pGrip->m_fRadius = LengthVector3(pGrip->m_vHalfExtents);
     pGrip->m_ui8VolumeKind = VolumeKind::k_Thing;
     pGrip->m_pOwner = &rBar;
     rBar.m_pHandleNode->AddChild(*pGrip);
     rBar.m_pGrabVolume = pGrip;
+    rBar.m_fGrabVolumeHeight = -k_fGripBelowBar;
     return rBar;
 }

@@ -31,6 +31,7 @@ namespace
 {
 constexpr Finish k_Glass = {Stuff::Plain, Rgb(0xBCE4F4)}, k_Glare = {Stuff::Glow, Rgb(0xFFE890)};
 constexpr f32 k_fLongest = 30.0f;
+constexpr f32 k_fScreenZ = -0.2f; // behind the glass
 
 // Tubes of light within each other, as long as their second bone is far: the edge is soft.
 gfx::Ref<gfx::Mesh> MakeBeam(CKColour a_Colour)
@@ -126,6 +127,22 @@ Model MakePivot()
     pivot.AddTurned(k_Masonry, {}, {{0.42f, 0.0f}, {0.36f, 0.18f}, {0.2f, 0.26f}, {0.16f, 0.7f}, {0.0f, 0.72f}}, 10);
     pivot.AddSolidPost({}, 0.4f, 0.7f);
     return pivot;
+}
+
+// Behind a mirror, so that one sees light land that misses it.
+Model MakeScreen()
+{
+    constexpr f32 k_fWidth = 1.9f, k_fFrom = 0.55f, k_fTo = 2.5f, k_fThick = 0.08f;
+    constexpr u32 k_ui32Boards = 5;
+    constexpr f32 k_fBoard = k_fWidth / f32(k_ui32Boards);
+    Model screen;
+    for (u32 i = 0; i < k_ui32Boards; ++i)
+        screen.AddBox(k_Timber, {(f32(i) + 0.5f) * k_fBoard - 0.5f * k_fWidth, k_fFrom, 0},
+                      {k_fBoard - 0.03f, k_fTo - k_fFrom, k_fThick});
+    for (const f32 side : {-0.4f, 0.4f})
+        screen.AddBeam(k_Planks, {side * k_fWidth, -0.2f, -0.07f}, {side * k_fWidth, k_fTo + 0.1f, -0.07f}, 0.1f);
+    screen.AddSolidBox({}, {k_fWidth, k_fTo, k_fThick});
+    return screen;
 }
 
 Model MakeFork()
@@ -328,7 +345,7 @@ CKHkFixedMirror& LightPuzzle::AddFixedMirror(const Place& a_rPlace)
     SampleLevel& rLevel = m_rShop.m_rLevel;
     Stage& rStage = m_rShop.m_Stage;
     Model post = MakePivot();
-    post.AddBeam(k_Timber, {0, 0.6f, -0.12f}, {0, k_fLightHeight, -0.12f}, 0.14f);
+    post.Add(MakeScreen(), Place{{0, 0, k_fScreenZ}});
     rStage.Put(post, a_rPlace);
     auto& rMirror = *rLevel.AddMeca<CKHkFixedMirror>();
     TakePartIn(rMirror, true);

@@ -127,6 +127,28 @@ TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
     EXPECT_FALSE(rGate.IsClosed());
 }
 
+TEST_F(HillStation, WhereverTheRopesKeyShowsAJumpIsEnough)
+{
+    constexpr f32 k_fTap = 0.08f, k_fLong = 0.6f;
+    Build(AddTollGate);
+    auto& rRope = Get<CKHkBar>();
+    const CKVector3 vBelow = rRope.m_pNode->GetWorldPosition();
+    for (const auto& [vAside, seconds] :
+         {std::pair(CKVector3{-1.9f, 0, 0}, k_fTap), {{0, 0, 1.9f}, k_fTap}, {{1.0f, 0, 0}, k_fLong}})
+    {
+        CKGrpHeroBase::Get()->SwitchControl(1, 0);
+        GetHero(1).PlaceAt(vBelow + CKVector3{3.5f, 0, 1.0f}, {1, 0, 0}); // or he would let go
+        Begin(vBelow + vAside, {1, 0, 0});
+        PressKey(Key::Space);
+        Go(k_vStay, seconds);
+        ReleaseKey(Key::Space);
+        Go(k_vStay, 0.8f);
+        EXPECT_EQ(rRope.GetHangingHeroIndex(), 0) << vAside.x << ", " << vAside.z;
+        SendMessage(rRope, CKHkBar::k_MsgLetGo);
+        Go(k_vStay, 1.5f);
+    }
+}
+
 TEST_F(HillStation, FriendsFollowPastTheBarrels)
 {
     constexpr f32 k_fNear = 4.0f;
@@ -448,7 +470,14 @@ TEST_F(HillStation, TheLampOfTheChapelOpensTheWay)
     Go(k_vStay, 3.0f);
     EXPECT_FALSE(Get<CKHkFixedMirror>().IsLit()) << "a stone stands in the light";
     Push(FindBale({-37.5f, 0, 12.5f}), {-1, 0, 0}, 2);
+    const CKVector3 vFixed = Get<CKHkFixedMirror>().GetAimSpot();
+    turn(Get<CKHkOrientableMirror>(first), 53.6f, 0.0f);
     Go(k_vStay, 1.0f);
+    EXPECT_LT(DistanceVector3(Get<CKHkOrientableMirror>(first).m_pRay->m_v3BeamEnd, vFixed), 1.2f)
+        << "light that misses it lands next to it";
+    EXPECT_FALSE(Get<CKHkFixedMirror>().IsLit());
+    turn(Get<CKHkOrientableMirror>(first), 47.6f, 0.0f);
+    Go(k_vStay, 3.0f);
     EXPECT_TRUE(Get<CKHkFixedMirror>().IsLit());
     EXPECT_FALSE(rLock.IsLit());
     turn(Get<CKHkOrientableMirror>(1 - first), -45.6f, 11.0f);
