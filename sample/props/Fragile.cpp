@@ -159,7 +159,7 @@ static Model MakeMossCarpet(const CKBox& a_rCushion, const Tint& a_rTint)
                k_vUpwards * (k_fThick * std::min(a_fUp / k_fRim, 1.0f) - 0.04f);
     };
     Model carpet;
-    carpet.AddRound({Stuff::Foliage, a_rTint}, 16, 3, getPoint);
+    carpet.AddRound({Stuff::Foliage, a_rTint}, 12, 2, getPoint);
     return carpet;
 }
 

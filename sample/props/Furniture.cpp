@@ -203,10 +203,9 @@ Model MakeAppleChest()
     chest.AddBeam(k_Planks, vHinge, vHinge + CKVector3{0, 0.5f, -0.2f}, 0.08f);
     const CKVector3 vSide = {0.5f * k_fWidth, 0, 0}, vUp = {0, 0.52f, -0.22f};
     chest.AddCloth(k_Planks, {vHinge - vSide, vHinge + vSide, vHinge + vSide + vUp, vHinge - vSide + vUp});
-    for (i32 row = -1; row <= 1; ++row)
-        for (i32 i = -2; i <= 2; ++i)
-            chest.AddEgg({Stuff::Plain, (row + i) % 2 ? k_Red : k_Red * 0.85f},
-                         {0.2f * f32(i), k_fHeight - 0.03f, 0.19f * f32(row)}, {0.11f, 0.11f, 0.11f});
+    for (i32 i = -2; i <= 2; ++i)
+        chest.AddEgg({Stuff::Plain, i % 2 ? k_Red : k_Red * 0.85f},
+                     {0.21f * f32(i), k_fHeight - 0.06f, i % 2 ? -0.08f : 0.08f}, {0.16f, 0.16f, 0.2f}, 5);
     chest.AddSolidBox({}, {k_fWidth + 0.1f, k_fLow, k_fDepth + 0.1f});
     return chest;
 }

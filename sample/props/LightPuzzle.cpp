@@ -133,7 +133,7 @@ Model MakePivot()
 Model MakeScreen()
 {
     constexpr f32 k_fWidth = 1.9f, k_fFrom = 0.55f, k_fTo = 2.5f, k_fThick = 0.08f;
-    constexpr u32 k_ui32Boards = 5;
+    constexpr u32 k_ui32Boards = 3;
     constexpr f32 k_fBoard = k_fWidth / f32(k_ui32Boards);
     Model screen;
     for (u32 i = 0; i < k_ui32Boards; ++i)
