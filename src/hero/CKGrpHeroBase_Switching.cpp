@@ -152,12 +152,12 @@ bool CKGrpHeroBase::IsWallBetweenPlayers() const
 // A player is held back by the edge of the picture that both share: the button lets him go on alone.
 void CKGrpHeroBase::OfferToPart(bool a_bAccepted)
 {
-    constexpr f32 k_fPatience = 0.7f, k_fObstinacy = 2.5f, k_fHeadStart = 1.5f;
+    constexpr f32 k_fPatience = 0.7f, k_fObstinacy = 2.5f, k_fHeadStart = 1.5f, k_fDetour = 3.0f;
     m_fHeldBackTime = m_ui32HeroFlags & k_HeldInView ? m_fHeldBackTime + CKHkHeroBase::GetFrameTime() : 0.0f;
     if (m_fHeldBackTime <= k_fPatience)
         return;
     const bool bFar = DistanceXZ(m_apControlledHeroes.front()->GetPosition(),
-                                 m_apControlledHeroes.back()->GetPosition()) > m_fAutoFocusDistance;
+                                 m_apControlledHeroes.back()->GetPosition()) > m_fAutoFocusDistance + k_fDetour;
     if (a_bAccepted)
         m_fHeldBackPressTime = CKHkHeroBase::GetNow();
     else if (m_fHeldBackTime > k_fObstinacy && bFar && IsWallBetweenPlayers())
