@@ -91,7 +91,7 @@ CNode* CKGrpHeroBase::FindSecondFocus() const
 
     CKVector3 vWay = pLeader->GetPosition() - (*itOther)->GetPosition();
     const f32 height = std::abs(vWay.y);
-    constexpr f32 k_fSlack = 6.0f; // for whoever goes round a wall to his friend
+    constexpr f32 k_fSlack = 4.0f; // for whoever goes round a wall to his friend
     const f32 farthest = m_fAutoFocusDistance + (Pages().m_pSrvCamera->m_pFocusNode ? k_fSlack : 0.0f);
     if (NormalizeVector3(vWay) >= farthest)
         return nullptr;
