@@ -26,13 +26,14 @@ void PutRock(Stage& a_rStage)
 
 void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
 {
-    constexpr i8 k_i8Cells = 5; // then it stands in the open, for good
+    constexpr i8 k_i8Cells = 5, k_i8Aside = -4; // then it stands in the open, and later beside the way, for good
     constexpr u32 k_ui32Enabled = 1;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
     PutRock(rStage);
     CKHkPushObstacle& rWagon = a_rBales.AddWagon({{k_fFrom + 1.0f, Hill::k_fFoot, k_fLane}, 90.0f});
     rWagon.m_i8DoneX = k_i8Cells;
+    rWagon.m_i8DoneZ = k_i8Aside;
 
     CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill cart");
     rTask.m_aChanges.push_back({&rWagon, k_ui32Enabled, 0, 1});
@@ -58,6 +59,14 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
                   {{{k_Joss, {u"There it goes! Now past it on the left.", u"Et voil\u00E0 ! Passons \u00E0 gauche."}}}},
                   {.m_fCoolDown = 60.0f}),
               CKSekens::k_MessagePlay);
+
+    // While nobody sees it, Odo clears the way.
+    constexpr f32 k_fBehindTollGate = 52.0f;
+    constexpr CKVector3 k_vHalf = {1.5f, 4.0f, 0.5f * (Hill::k_fOuter - Hill::k_fInner)}; // the way leads along x here
+    const CKVector3 vBehind = rStage.m_Land.Drop(GetHillWay(k_fBehindTollGate)).m_vPoint;
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true))
+        .When(scripts.AddZone(CKBox{vBehind + k_vHalf, vBehind - k_vHalf}).m_EnteredEvents)
+        .Send(rWagon, CKHkPushObstacle::k_MsgBeginDone);
 
     a_rShop.m_aWhenBuilt.push_back(
         [&rStage]
