@@ -213,10 +213,11 @@ TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
     Go({}, 0.8f);
     for (u32 i = 0; i < 14 && rBale.IsHeld(); ++i)
     {
+        constexpr f32 k_afPauses[] = {0.8f, 3.0f}; // he reads what to do, and watches his friend come
         ReleaseKey(Key::F);
-        Go({}, 0.12f);
+        Go({}, i < std::size(k_afPauses) ? k_afPauses[i] : 0.12f);
         PressKey(Key::F);
-        Go({}, i == 0 ? 2.0f : 0.12f);
+        Go({}, 0.12f);
     }
     ReleaseKey(Key::F);
     Go({}, 1.0f);

@@ -307,6 +307,7 @@ protected:
     bool HearsStick() const;
     bool LoosensGrip() const;
     bool WantsToLetGo() const;
+    bool IsFriendComing() const;
     void ReleaseHero(); // and all who help him
     void LoseHero();    // somebody else has him
     void PlayHeroClip(u32 a_ui32Clip);

@@ -184,6 +184,8 @@ void CKHkPushStack::HearHero(f32 a_fSeconds)
         m_bToggled = !m_bToggled;
         m_fLetGoTime = 0.0f;
     }
+    else if (IsFriendComing() && m_pHero->GetInputDirection() == CKVector3())
+        m_fLetGoTime = 0.0f; // he waits for him
     else if (m_fLetGoTime > 0.0f || LoosensGrip())
         m_fLetGoTime += a_fSeconds;
 }
@@ -198,14 +200,25 @@ bool CKHkPushStack::LoosensGrip() const
     return m_ui32Flags & k_HeldByButton ? m_pHero->GetHitHeldTime() == 0.0f : m_bToggled;
 }
 
-// At once, if he walks away.
+// At once, if he walks away. Whoever is asked to tap and stands still has time to read it.
 bool CKHkPushStack::WantsToLetGo() const
 {
     constexpr f32 k_fPatience = 0.25f, k_fTeamPatience = 0.5f; // whoever taps has the button up half of the time
+    constexpr f32 k_fTimeToRead = 2.0f;
+    if (!HearsStick() || !LoosensGrip())
+        return false;
+    const CKVector3 vStick = m_pHero->GetInputDirection();
+    if (GetState() == k_Ready && DotVector3(vStick, m_RigPlace.at) < 0.0f)
+        return true;
     const bool bTeam = GetState() == k_GatherTeam || GetState() == k_TeamPush;
-    return HearsStick() && LoosensGrip() &&
-           (m_fLetGoTime >= (bTeam ? k_fTeamPatience : k_fPatience) ||
-            (GetState() == k_Ready && DotVector3(m_pHero->GetInputDirection(), m_RigPlace.at) < 0.0f));
+    const bool bReads = vStick == CKVector3() && (bTeam || (GetState() == k_Ready && m_vLiftWay != CKVector3()));
+    return m_fLetGoTime >= (bReads ? k_fTimeToRead : bTeam ? k_fTeamPatience : k_fPatience);
+}
+
+bool CKHkPushStack::IsFriendComing() const
+{
+    return std::ranges::any_of(m_aHelpers, [](const Helper& a_r)
+                               { return a_r.m_pHero && !a_r.m_bReady && !a_r.m_pHero->IsControlled(); });
 }
 
 // --- His body
