@@ -6,6 +6,13 @@
 #include "sample/props/Furniture.h"
 #include "showcase/CKHkShowCurveRider.h"
 
+Model GiveWay(Model a_Model)
+{
+    for (Model::Solid& rSolid : a_Model.m_aSolids)
+        rSolid.m_bGivesWay = true;
+    return a_Model;
+}
+
 void PutFence(Stage& a_rStage, std::span<const CKVector3> a_avCorners)
 {
     constexpr f32 k_fLongestField = 2.6f;

@@ -6,6 +6,8 @@
 
 #include <span>
 
+// To the view of whoever is behind it: beside fixed views, where people fight, and at a narrow road's bends.
+Model GiveWay(Model a_Model);
 // From corner to corner over the land.
 void PutFence(Stage& a_rStage, std::span<const CKVector3> a_avCorners);
 // Where nobody can go on, as seen from the middle, in turns of 10 degrees; none where that is out of reach.

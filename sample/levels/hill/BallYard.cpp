@@ -94,12 +94,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKHkDoor& rDoor = AddPlankDoor(a_rShop, gate);
     for (const auto& [from, to] : {std::pair(Hill::k_fInner - 0.5f, gate.m_vPoint.x - k_fFrame),
                                    {gate.m_vPoint.x + k_fFrame, Hill::k_fOuter - 0.4f}})
-    {
-        Model wall = MakeRampart({from, Hill::k_fYards, k_fFar}, {to, Hill::k_fYards, k_fFar}, k_fWall, dice);
-        for (Model::Solid& rSolid : wall.m_aSolids)
-            rSolid.m_bGivesWay = true; // one sees who is behind it
-        rStage.Put(std::move(wall));
-    }
+        rStage.Put(GiveWay(MakeRampart({from, Hill::k_fYards, k_fFar}, {to, Hill::k_fYards, k_fFar}, k_fWall, dice)));
 
     const CKVector3 corners[] = {{Hill::k_fInner, Hill::k_fYards - 1.0f, k_fNear - 2.0f},
                                  {Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fFar}};

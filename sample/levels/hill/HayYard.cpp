@@ -10,6 +10,7 @@
 #include "sample/levels/DoorScene.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/HayBales.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
 #include "sample/props/Lever.h"
 #include "sample/props/PlankDoor.h"
@@ -36,12 +37,7 @@ CKHkDoor& PutWall(Workshop& a_rShop, const Place& a_rGate, f32 a_fRoomAside, f32
     const f32 x = a_rGate.m_vPoint.x, z = a_rGate.m_vPoint.z;
     for (const auto& [from, to, height] : {std::tuple(Hill::k_fInner - 0.5f, x - k_fFrame, k_fWall),
                                            {x + k_fFrame, Hill::k_fOuter - 0.4f, a_fBesideLedge}})
-    {
-        Model wall = MakeRampart({from, Hill::k_fYards, z}, {to, Hill::k_fYards, z}, height, dice);
-        for (Model::Solid& rSolid : wall.m_aSolids)
-            rSolid.m_bGivesWay = true; // one sees who is behind it
-        a_rShop.m_Stage.Put(std::move(wall));
-    }
+        a_rShop.m_Stage.Put(GiveWay(MakeRampart({from, Hill::k_fYards, z}, {to, Hill::k_fYards, z}, height, dice)));
     Model air;
     air.AddSolidBox({x, Hill::k_fYards + k_fLintel, z},
                     {Hill::k_fOuter - Hill::k_fInner, a_fClosed - k_fLintel, k_fThick});

@@ -6,6 +6,7 @@
 #include "levelobjects/CKHkHeroActivator.h"
 #include "mechanisms/CKHkPushKillObject.h"
 #include "sample/levels/hill/Hill.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Lever.h"
 #include "sample/props/Ruins.h"
 #include "sample/props/Saw.h"
@@ -19,7 +20,7 @@ void AddSawGate(Workshop& a_rShop)
     Dice dice(132);
     for (const auto& [from, to] :
          {std::pair(Hill::k_fInner - 0.5f, k_fLane - k_fHalf), {k_fLane + k_fHalf, Hill::k_fOuter - 0.4f}})
-        rStage.Put(MakeRampart({k_fX, Hill::k_fChapel, from}, {k_fX, Hill::k_fChapel, to}, k_fWall, dice));
+        rStage.Put(GiveWay(MakeRampart({k_fX, Hill::k_fChapel, from}, {k_fX, Hill::k_fChapel, to}, k_fWall, dice)));
     CKHkPushKillObject& rSaw = AddSlotSaw(a_rShop, {{k_fX, 0, k_fLane}, 90.0f});
     // Whoever waits for the saw isn't turned round, and two see it from the same side.
     constexpr f32 k_fEyeBefore = 11.0f, k_fEyeHeight = 5.0f, k_fSpot = 3.6f;

@@ -63,10 +63,9 @@ void AddLamps(Stage& a_rStage)
 // Hay on the lower one, barrels and crates before the shed of the upper one.
 void AddYards(Stage& a_rStage, Dice& a_rDice)
 {
-    Model barn = MakeHouse({.m_fWidth = 4.0f, .m_fDepth = 3.6f, .m_ui32Storeys = 1}, a_rDice);
-    for (Model::Solid& rSolid : barn.m_aSolids)
-        rSolid.m_bGivesWay = true; // the hay yard's view looks over it, and one sees who is behind it
-    a_rStage.Put(barn, Place{{31.0f, 0, -25.5f}, 90.0f});
+    // The hay yard's view looks over it.
+    a_rStage.Put(GiveWay(MakeHouse({.m_fWidth = 4.0f, .m_fDepth = 3.6f, .m_ui32Storeys = 1}, a_rDice)),
+                 Place{{31.0f, 0, -25.5f}, 90.0f});
     a_rStage.Put(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_ui32Storeys = 1, .m_bGableInFront = false}, a_rDice),
                  Place{{40.0f, 0, 40.0f}, 225.0f});
     // The last one stands behind the rock, where the view would turn away from the road.

@@ -4,6 +4,7 @@
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
 #include "sample/props/Rocks.h"
@@ -67,14 +68,6 @@ Model MakeCrag(f32 a_fHeight, Dice& a_rDice)
     Model crag;
     crag.Add(boulder, stretch);
     return crag;
-}
-
-// Where people fight, and at a narrow road's bends, rocks would often stand between them and the eye.
-Model GiveWay(Model a_Rock)
-{
-    for (Model::Solid& rSolid : a_Rock.m_aSolids)
-        rSolid.m_bGivesWay = true;
-    return a_Rock;
 }
 
 // Crags, and firs that hold on between them.
