@@ -25,8 +25,10 @@ Place PutDoorway(Stage& a_rStage)
 {
     constexpr f32 k_fX = -39.6f, k_fZ = 5.0f, k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f, k_fHigh = 6.8f, k_fLow = 3.6f;
     Dice dice(113);
-    const auto put = [&](f32 a_fFrom, f32 a_fTo, f32 a_fHeight) {
-        a_rStage.Put(MakeRampart({a_fFrom, Hill::k_fChapel, k_fZ}, {a_fTo, Hill::k_fChapel, k_fZ}, a_fHeight, dice));
+    const auto put = [&](f32 a_fFrom, f32 a_fTo, f32 a_fHeight)
+    {
+        a_rStage.Put(
+            GiveWay(MakeRampart({a_fFrom, Hill::k_fChapel, k_fZ}, {a_fTo, Hill::k_fChapel, k_fZ}, a_fHeight, dice)));
     };
     put(-0.5f - Hill::k_fInner, k_fX + k_fFrame - 0.2f, k_fHigh);
     put(k_fX - k_fFrame + 0.2f, 0.4f - Hill::k_fOuter, k_fLow);
