@@ -15,6 +15,7 @@
 #include "sample/levels/valleys/Story.h"
 #include "script/CKSrvCinematic.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <fstream>
 
@@ -32,7 +33,10 @@ void ViewPlay::Start()
         for (u32 i = 0; i < pLevel->m_Modules.size(); ++i)
             pLevel->m_Modules[i]->SetDone(pLevel->m_i32LevelNumber != Wanderers::k_i32Valleys || i > k_HammerRibbon);
     rGame.SetPlayerCount(m_Order.m_ui32Players);
-    rGame.RequestLevel(m_Order.m_i32Level);
+    // A level takes over what is done there only when it is entered by a start.
+    const std::vector<CKGameLevel*>& rLevels = rGame.m_pGameStructure->m_Levels;
+    const auto level = std::ranges::find(rLevels, m_Order.m_i32Level, &CKGameLevel::m_i32LevelNumber);
+    rGame.GoToGameStructure(*(*level)->m_SpawnPoints.front());
     m_Slots.emplace();
 }
 
@@ -45,7 +49,8 @@ void ViewPlay::Act(f32 a_fSeconds)
     Pages().m_pManager2d->m_pMessageBox = &m_Box;
     if (!m_Slots)
         return Start();
-    if (pGame->HasPendingRequest() || pGame->m_i32NumNextLevel != CKGameManagerBase::k_i32NoLevel)
+    if (pGame->HasPendingRequest() || pGame->m_i32NumNextLevel != CKGameManagerBase::k_i32NoLevel ||
+        pGame->GetHeroGroup()->GetControlledHeroes().size() < m_Order.m_ui32Players)
         return; // the level has yet to begin
     Draw();
     if (pGame->IsInMenu()) // somebody has stepped on a plate
