@@ -12,6 +12,8 @@ class CKTimedContacts
 public:
     static constexpr f32 k_fNoTimer = -1000.0f;
 
+    CKTimedContacts() { m_aContacts.reserve(k_Crowd); }
+
     // True when neither the object nor anything else of its owner was in touch. A contact that ends is remembered for
     // the grace, and forgotten at the latest after the limit: then it counts again.
     bool Add(const CKBaseObject* a_pObject, const CKBaseObject* a_pOwner = nullptr, f32 a_fGrace = k_fNoTimer,
@@ -30,6 +32,8 @@ private:
         f32 m_fLimit = k_fNoTimer;
         bool m_bTouched = true;
     };
+
+    static constexpr std::size_t k_Crowd = 32; // in a fight, nothing is allocated for the next one who touches him
 
     void DropPast();
 
