@@ -153,11 +153,14 @@ void AddViewAlongPlanks(Workshop& a_rShop)
                    {k_fFar + 0.5f, Hill::k_fPlanks - 0.5f, Hill::k_fPlanksZ - k_fRoom}};
 }
 
-// Between the bridge and the rock: whoever runs up with the rope stays on the brink.
-void FenceBrink(Stage& a_rStage, f32 a_fAside)
+// Between the bridge and the rocks: whoever runs up with the rope, or misses the bridge on his way back, stays above.
+void FenceBrinks(Stage& a_rStage, f32 a_fAside)
 {
-    constexpr f32 k_fX = k_fNear + 0.7f;
-    PutFence(a_rStage, {{CKVector3{k_fX, 0, Hill::k_fWay + a_fAside}, {k_fX, 0, Hill::k_fPlanksZ - 0.5f * k_fWide}}});
+    constexpr f32 k_fFromEdge = 0.7f, k_fStepUp = 33.0f; // z, from where the block leads up
+    for (const f32 x : {k_fNear + k_fFromEdge, k_fFar - k_fFromEdge})
+        PutFence(a_rStage, {{CKVector3{x, 0, Hill::k_fWay + a_fAside}, {x, 0, Hill::k_fPlanksZ - 0.5f * k_fWide}}});
+    constexpr f32 k_fX = k_fFar - k_fFromEdge;
+    PutFence(a_rStage, {{CKVector3{k_fX, 0, Hill::k_fWay - a_fAside}, {k_fX, 0, k_fStepUp}}});
 }
 
 // Whoever is up there is alone for a while. His friends wait at the brink, where he sees them, and a second player may
@@ -224,7 +227,7 @@ void AddGap(Workshop& a_rShop)
     }
     rStage.Put(std::move(banks));
     PutHandrails(rStage, 0.5f * k_Bridge.m_fWidth + 0.15f);
-    FenceBrink(rStage, 0.5f * k_fBankWide - 0.1f);
+    FenceBrinks(rStage, 0.5f * k_fBankWide - 0.1f);
 
     const Place brink = {{k_fNear, Hill::k_fChapel + k_fAbove, Hill::k_fWay}, -90.0f};
     CKHkBridgeBase& rBridge = AddFootbridge(a_rShop, brink, k_Bridge);
