@@ -45,9 +45,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {u"Pull the others into the water!", u"Faites tomber les autres \u00E0 l'eau !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},
      {u"Frogs and squibs beyond the net count for you. Run into one, turn to the net from a few steps away, hold #$3# "
-      u"and let go! A squib that goes off in your pond costs points.",
+      u"and let go! A squib that goes off in your pond flies on to theirs, but costs points.",
       u"Grenouilles et p\u00E9tards au-del\u00E0 du filet comptent pour vous. Courez dessus, face au filet mais pas "
-      u"trop pr\u00E8s, tenez #$3# et l\u00E2chez ! Un p\u00E9tard qui \u00E9clate chez vous co\u00FBte des points."},
+      u"trop pr\u00E8s, tenez #$3# et l\u00E2chez ! Un p\u00E9tard qui \u00E9clate chez vous repart chez eux, mais "
+      u"co\u00FBte des points."},
      k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
      {u"Strike the scarecrows with #$3#: each blow counts, and 20 points come when one is beaten. Throw those who see "

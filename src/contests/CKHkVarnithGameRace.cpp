@@ -395,8 +395,9 @@ void CKHkVarnithGameRace::WatchDive(u32 a_ui32Player, u32 a_ui32Sixtieths)
     bool bDives = false;
     if (!IsComputer(a_ui32Player))
     {
-        if (bMay && rRunner.m_fDistance > k_fFinalPart * m_fLength && !m_aIcons[row].IsShown())
-            ShowButtons(row);
+        if (const bool bOffers = bMay && rRunner.m_fDistance > k_fFinalPart * m_fLength;
+            bOffers != m_aIcons[row].IsShown())
+            bOffers ? ShowButtons(row) : HideButtons(row); // not to whoever has become too slow
         bDives = bMay && m_aIcons[row].TakePresses() > 0;
     }
     else if (bMay && rRunner.m_fDistance > 0.93f * m_fLength && rRunner.m_fDistance < 0.99f * m_fLength)
