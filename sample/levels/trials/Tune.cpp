@@ -3,6 +3,8 @@
 #include "contests/CKHkVarnithGameMusicalFight.h"
 #include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKQ4EnemyCpnt.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkQ4Hero.h"
 #include "sample/levels/ChaffFights.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/trials/LakeStage.h"
@@ -40,6 +42,14 @@ void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
     rFight.m_pComponent->m_fAttackInterval = k_fTimeToThink;
 }
 
+// In other fights they turn round to whoever stands behind them. Here he may be a wrong note.
+void LetStrikeAhead(SampleLevel& a_rLevel)
+{
+    constexpr u16 k_ui16Ahead = 150;
+    for (CKHkHeroBase* pHero : a_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes)
+        pHero->m_Tuning.m_ui16TargetSearchAngle = k_ui16Ahead;
+}
+
 void AddWords(const Shore& a_rShore, Tune& a_rContest)
 {
     const Words k_aComments[Tune::k_CommentCount] = {
@@ -69,6 +79,7 @@ void FillTune(World& a_rWorld, SampleLevel& a_rLevel)
         rContest.m_avSpots[i] = middle.Around(45.0f * f32(i), k_fSpots).m_vPoint;
     AddOrgans(shore.m_Shop, rContest, middle);
     AddBand(shore.m_Shop, rContest, middle);
+    LetStrikeAhead(a_rLevel);
     AddWords(shore, rContest);
     shore.Finish();
 }
