@@ -7,9 +7,9 @@
 #include "sample/levels/hill/HillLand.h"
 
 // Each wave is counted for itself: somebody says how many are still to come.
-static void CountWaves(HillFights& a_rFights, CKTriggerDomain& a_rWhile)
+static void CountWaves(HillFights& a_rFights, CKTriggerDomain& a_rWhile, const Place& a_rMiddle)
 {
-    constexpr f32 k_fAgain = 60.0f;
+    constexpr f32 k_fAgain = 60.0f, k_fNotice = 9.0f;
     const Words aaCalls[] = {
         {u"They come in three waves!\\nThese are the first ones.",
          u"Ils viennent en trois vagues !\\nVoici la premi\u00E8re."},
@@ -19,11 +19,19 @@ static void CountWaves(HillFights& a_rFights, CKTriggerDomain& a_rWhile)
          u"La troisi\u00E8me vague, la derni\u00E8re !\\nUn g\u00E9ant la m\u00E8ne."},
     };
     SampleLevel& rLevel = a_rFights.m_Chaff.m_rShop.m_rLevel;
-    for (std::size_t i = 0; i < std::size(aaCalls); ++i)
-        Scripts(rLevel)
-            .AddTrigger(a_rWhile)
+    const auto addCall = [&](std::size_t a_Wave) {
+        return rLevel.m_Speech.Add({{{k_Pell, aaCalls[a_Wave]}}}, {.m_fCoolDown = k_fAgain});
+    };
+    Scripts scripts(rLevel);
+    // The first ones have their camp there, whether anybody comes or not.
+    scripts.AddTrigger(a_rWhile)
+        .When(scripts.AddZone(CKSphere{a_rMiddle.m_vPoint, k_fNotice}).m_EnteredEvents)
+        .If(*a_rFights.m_apWaves[0], CKGrpFightZone::k_IsArmed)
+        .Send(*addCall(0), CKSekens::k_MessagePlay);
+    for (std::size_t i = 1; i < std::size(aaCalls); ++i)
+        scripts.AddTrigger(a_rWhile)
             .WhenScripted(a_rFights.m_apWaves[i]->m_StartEvents)
-            .Send(*rLevel.m_Speech.Add({{{k_Pell, aaCalls[i]}}}, {.m_fCoolDown = k_fAgain}), CKSekens::k_MessagePlay);
+            .Send(*addCall(i), CKSekens::k_MessagePlay);
 }
 
 void AddCourtFight(HillFights& a_rFights)
@@ -65,7 +73,7 @@ void AddCourtFight(HillFights& a_rFights)
                                                  .m_Net = rLand.Drop(Place{k_vKeep, 180.0f}.At(0, k_fDoor)),
                                                  .m_vNet = {3.2f, 3.6f}},
                                                 aWaves);
-    CountWaves(a_rFights, rToDo);
+    CountWaves(a_rFights, rToDo, middle);
     constexpr u32 k_ui32Second = 1, k_ui32Throwers = 1; // blows at who stands there with his basket never hurt him
     a_rFights.AddHint(rToDo, k_ui32Second, k_ui32Throwers,
                       *a_rFights.m_Chaff.m_rShop.m_rLevel.m_Speech.Add(
