@@ -60,9 +60,12 @@ protected:
     // Holds whatever keys lead that way in the picture.
     void Go(const CKVector3& a_vWay, f32 a_fSeconds)
     {
+        const CKSrvCamera& rView = *Pages().m_pSrvCamera;
         for (f32 left = a_fSeconds; left > m_fFrame * 0.5f; left -= m_fFrame)
         {
-            m_Keys.Steer(a_vWay);
+            // A key that is held would go on meaning what it did in the view before: he presses it anew.
+            m_bLetsGo = !m_bLetsGo && (rView.m_bCut || rView.LooksElsewhere());
+            m_Keys.Steer(m_bLetsGo ? CKVector3() : a_vWay);
             Step();
         }
     }
@@ -99,4 +102,5 @@ private:
 
     EngineBox m_Engine{CKFullClassId(0)};
     SteeringKeys m_Keys;
+    bool m_bLetsGo = false;
 };
