@@ -7,6 +7,7 @@
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
 #include "sample/sound/People.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
 
 namespace
 {
@@ -79,15 +80,34 @@ Model MakeLight()
 // By CKHkQ4StepPlatformAirlock::Hint.
 CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
 {
-    return a_rLevel.m_Speech.AddLines(
-        {{k_Orla,
-          {u"The star was dark! It blinks twice,\\nand then it shines for long.",
-           u"L'\u00E9toile \u00E9tait \u00E9teinte ! Elle clignote deux fois,\\npuis elle brille longtemps."}},
-         {k_Orla,
-          {u"The star blinks twice, then it shines. Then we both\\njump, jump again, and dive with #$5#!",
-           u"L'\u00E9toile clignote deux fois, puis brille. Alors, ensemble :\\ndeux sauts, et on plonge avec #$5# "
-           u"!"}}},
-        {.m_fCoolDown = 4.0f, .m_fSilence = 0.5f});
+    constexpr f32 k_fSoon = 4.0f, k_fLater = 20.0f, k_fSilence = 0.5f;
+    const auto say = [&](const Person& a_rWho, const Words& a_raWords, const SpeechRules& a_rRules) {
+        return a_rLevel.m_Speech.Add({{{a_rWho, a_raWords}}}, a_rRules);
+    };
+    auto* pAdvice = a_rLevel.New<CKSekensLauncherCpnt>();
+    pAdvice->m_apSekens = {
+        say(k_Orla,
+            {u"The star was dark! It blinks twice,\\nand then it shines for long.",
+             u"L'\u00E9toile \u00E9tait \u00E9teinte ! Elle clignote deux fois,\\npuis elle brille longtemps."},
+            {.m_fCoolDown = k_fSoon}),
+        say(k_Orla,
+            {u"The star blinks twice, then it shines. Then we both\\njump, jump again, and dive with #$5#!",
+             u"L'\u00E9toile clignote deux fois, puis brille. Alors, ensemble :\\ndeux sauts, et on plonge avec #$5# "
+             u"!"},
+            {.m_fCoolDown = k_fLater}),
+        say(k_Pell,
+            {u"Both of you have to stand on it!\\nThen the star lights up.",
+             u"Il faut y monter tous les deux !\\nAlors l'\u00E9toile s'allume."},
+            {.m_fCoolDown = k_fLater, .m_fSilence = k_fSilence}),
+        say(k_Orla,
+            {u"Not at the same moment! Let's count to three,\\nand both come down on the star at once.",
+             u"Pas en m\u00EAme temps ! Comptons jusqu'\u00E0 trois,\\net retombons ensemble sur l'\u00E9toile."},
+            {.m_fCoolDown = k_fSoon}),
+        say(k_Orla,
+            {u"One of us came down beside it!\\nStay in the middle when you jump.",
+             u"L'un de nous est retomb\u00E9 \u00E0 c\u00F4t\u00E9 !\\nSaute en restant au milieu."},
+            {.m_fCoolDown = k_fSoon})};
+    return pAdvice;
 }
 
 void PutCollar(Stage& a_rStage, const Place& a_rPlace)

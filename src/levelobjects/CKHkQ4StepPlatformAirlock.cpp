@@ -229,6 +229,7 @@ void CKHkQ4StepPlatformAirlock::Update(const CKTimer& a_rTimer)
         Stomp(seconds);
         break;
     }
+    HeedStrayDives();
     const bool bMoves = IsMoving() || m_aPans[0].m_bBounces || m_aPans[1].m_bBounces;
     MovePans(seconds);
     UpdateSignal(seconds);
@@ -428,6 +429,7 @@ void CKHkQ4StepPlatformAirlock::UpdateSignal(f32 a_fSeconds)
             break;
         m_ui8Vain = u8(std::min(m_ui8Vain + 1, 255));
         StopSignal();
+        Say(k_ReadyHint);
         break;
     }
     }

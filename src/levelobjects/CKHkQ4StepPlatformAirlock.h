@@ -45,7 +45,10 @@ public:
     enum Hint : u32
     {
         k_TooEarlyHint, // or too late: without the light
-        k_ReadyHint,
+        k_ReadyHint,    // and again after each light that shone for nothing
+        k_AloneHint,
+        k_ApartHint, // the others didn't land soon enough after the first one
+        k_BesideHint,
     };
     enum class Mode : u8
     {
@@ -166,6 +169,7 @@ private:
     // The light.
     void StartSignal(u32 a_ui32Pan);
     void StopSignal();
+    void Say(Hint a_eHint) const;
     f32 GetPatience() const; // a factor
     void UpdateSignal(f32 a_fSeconds);
     void Blink(f32 a_fBefore);
@@ -187,6 +191,7 @@ private:
     void CopyJump();
     void CopyDive();
     void CountDives(f32 a_fSeconds);
+    void HeedStrayDives() const;
     Part& GetPart(const CKHeroAccess& a_rHero);
 
     std::array<Pan, k_PanCount> m_aPans;

@@ -11,6 +11,7 @@
 #include "world/CKSrvPathFinding.h"
 
 #include <algorithm>
+#include <utility>
 
 constexpr u8 k_ui8Companion = 2; // has no weight, and obeys nobody
 
@@ -40,6 +41,12 @@ void CKHkQ4StepPlatformAirlock::LetFriendsGo()
 {
     for (CKHeroAccess* pHero : GetHeroes())
         LetGo(*pHero);
+}
+
+void CKHkQ4StepPlatformAirlock::Say(Hint a_eHint) const
+{
+    if (m_pHints)
+        m_pHints->PlaySekens(a_eHint);
 }
 
 // --- Who is there
@@ -196,8 +203,7 @@ void CKHkQ4StepPlatformAirlock::Gather()
     if (aui8Counts[pan] >= m_ui8HeroesNeeded)
     {
         StartSignal(pan);
-        if (m_pHints)
-            m_pHints->PlaySekens(k_ReadyHint);
+        Say(k_ReadyHint);
         m_eMode = Mode::Stomping;
         m_ui8Dives = 0;
         m_fSyncTime = 0.0f;
@@ -209,6 +215,7 @@ void CKHkQ4StepPlatformAirlock::Gather()
     {
         LetFriendsGo();
         m_eMode = Mode::Waiting;
+        Say(k_AloneHint);
     }
 }
 
@@ -269,8 +276,8 @@ void CKHkQ4StepPlatformAirlock::CopyDive()
 void CKHkQ4StepPlatformAirlock::CountDives(f32 a_fSeconds)
 {
     m_fSyncTime -= a_fSeconds;
-    if (m_fSyncTime < 0.0f)
-        m_ui8Dives = 0;
+    if (m_fSyncTime < 0.0f && std::exchange(m_ui8Dives, u8(0)) != 0)
+        Say(k_ApartHint);
     for (CKHeroAccess* pHero : GetHeroes())
     {
         Part& rPart = GetPart(*pHero);
@@ -293,8 +300,23 @@ void CKHkQ4StepPlatformAirlock::CountDives(f32 a_fSeconds)
         if (IsLit())
             return PushDown(u32(m_i8Pan));
         m_NoSignalEvents.Send(this);
-        if (m_pHints)
-            m_pHints->PlaySekens(k_TooEarlyHint);
-        return;
+        return Say(k_TooEarlyHint);
     }
+}
+
+// Whoever has jumped off it in its light takes part no more when he lands.
+void CKHkQ4StepPlatformAirlock::HeedStrayDives() const
+{
+    constexpr f32 k_fBeside = 5.0f; // from its middle
+    const auto isBeside = [](const CKHeroAccess& a_rHero)
+    {
+        return [&a_rHero](const CNode* a_pPan)
+        { return IsWithinDistanceXZ(a_rHero.GetPosition(), a_pPan->GetWorldPosition(), k_fBeside); };
+    };
+    if (m_eSignal == Signal::Off)
+        return;
+    for (const CKHeroAccess* pHero : GetHeroes())
+        if (pHero->IsControlled() && pHero->HasDiveLanded() && FindPan(*pHero, false) == k_i8NoPan &&
+            std::ranges::any_of(m_apNodes, isBeside(*pHero)))
+            Say(k_BesideHint);
 }

@@ -536,3 +536,58 @@ TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)
             EXPECT_EQ(rLift.GetStepOfA(), 1) << rate << " frames a second, a tap every " << tap;
         }
 }
+
+TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
+{
+    constexpr std::array<Key, 3> k_aeDives[] = {{Key::Space, Key::Space, Key::R},
+                                                {Key::RightControl, Key::RightControl, Key::Period}};
+    Build([](Workshop& a_rShop) { AddHillLift(a_rShop.m_rWorld, a_rShop); });
+    const auto& rLift = Get<CKHkQ4StepPlatformAirlock>();
+    const CKVector3 vPan = rLift.m_apNodes[0]->GetWorldPosition() + k_vWorldUp * 0.1f;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    Go(k_vStay, 0.3f);
+    const auto place = [&](const CKVector3& a_vFirst, const CKVector3& a_vSecond)
+    {
+        GetHero(1).PlaceAt(vPan + a_vSecond, {0, 0, 1});
+        Begin(vPan + a_vFirst, {0, 0, 1});
+    };
+    const auto dive = [&](u32 a_ui32Player, bool a_bAside = false)
+    {
+        for (const Key eKey : k_aeDives[a_ui32Player])
+        {
+            PressKey(eKey);
+            Go(k_vStay, 0.07f);
+            ReleaseKey(eKey);
+            Go(k_vStay, 0.15f);
+            if (a_bAside)
+                PressKey(Key::Up);
+        }
+        ReleaseKey(Key::Up);
+    };
+    const auto hears = [&](std::u16string_view a_sWords, f32 a_fWithin)
+    {
+        for (; a_fWithin > 0.0f; a_fWithin -= 0.1f)
+        {
+            const CKSekens* pWords = Pages().m_pSrvSekensor->GetSpeaking();
+            if (pWords && std::u16string_view(pWords->GetCurrentLineText()->GetText()).starts_with(a_sWords))
+                return true;
+            Go(k_vStay, 0.1f);
+        }
+        return false;
+    };
+    Begin(vPan + CKVector3{0, -2.4f, -3.5f}, {0, 0, 1});
+    Go(k_vStay, 1.0f);
+    place({}, {0, -2.4f, -4.0f});
+    EXPECT_TRUE(hears(u"Both of you", 4.0f));
+    place({-1, 0, 0}, {1, 0, 0});
+    EXPECT_TRUE(hears(u"The star blinks", 2.0f));
+    for (u32 i = 0; i < 100 && !rLift.IsLit(); ++i)
+        Go(k_vStay, 0.1f);
+    dive(0);
+    EXPECT_TRUE(hears(u"Not at the same", 2.5f));
+    place({-1, 0, 0}, {1, 0, 1.8f});
+    Go(k_vStay, 1.5f);
+    dive(1, true);
+    EXPECT_TRUE(hears(u"One of us", 2.0f));
+    EXPECT_EQ(rLift.GetStepOfA(), 0);
+}

@@ -60,23 +60,14 @@ CKHkDoor& AddRampGate(Workshop& a_rShop)
     return AddPlankDoor(a_rShop, Place{{k_fWallX, 0, Hill::k_fRampZ}, -90.0f});
 }
 
-// Whoever stands up there for long has found the box, and needs no word of the gate, but what to do now.
-void AddDivingHint(Workshop& a_rShop, CKTriggerDomain& a_rToDo, const Place& a_rPan, CKTimeCounter& a_rBeforeGate)
+// Whoever stands up there has found the box, and needs no word of the gate: the lift says what to do.
+void HushBeforeGate(Workshop& a_rShop, CKTriggerDomain& a_rToDo, const Place& a_rPan, CKTimeCounter& a_rBeforeGate)
 {
-    constexpr f32 k_fPatience = 14.0f, k_fUp = 3.6f, k_fAround = 2.2f;
+    constexpr f32 k_fUp = 3.6f, k_fAround = 2.2f;
     Scripts scripts(a_rShop.m_rLevel);
-    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
-    CKDetectorEvent& rThere = scripts.AddZone(CKSphere{a_rPan.m_vPoint + k_vUpwards * k_fUp, k_fAround});
-    AddHillHint(a_rShop, a_rToDo, rPatience.m_PeriodEvents,
-                {k_Orla,
-                 {u"Let it blink twice. When it shines for long:\\njump, jump again, and dive with #$5#!",
-                  u"Elle clignote deux fois. Quand elle brille longtemps :\\ndeux sauts, et on plonge avec #$5# !"}},
-                k_fPatience);
     scripts.AddTrigger(a_rToDo)
-        .When(rThere.m_EnteredEvents)
-        .Send(a_rBeforeGate, CKCounterBase::k_MsgStop)
-        .Send(rPatience, CKCounterBase::k_MsgRunReset);
-    scripts.AddTrigger(a_rToDo).When(rThere.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgStop);
+        .When(scripts.AddZone(CKSphere{a_rPan.m_vPoint + k_vUpwards * k_fUp, k_fAround}).m_EnteredEvents)
+        .Send(a_rBeforeGate, CKCounterBase::k_MsgStop);
 }
 } // namespace
 
@@ -87,15 +78,15 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
     // He comes up behind the wall, beside the gate, while everybody looks at the pan below his feet.
     const Glance k_OdoAndGate = {.m_Eye = {{-39.5f, Hill::k_fChapel, -12.5f}},
                                  .m_fEyeHeight = 4.6f,
-                                 .m_Target = {{-28.6f, Hill::k_fChapel, -8.0f}},
-                                 .m_fTargetHeight = 3.4f,
+                                 .m_Target = {{-26.0f, Hill::k_fChapel, -7.3f}},
+                                 .m_fTargetHeight = 4.0f,
                                  .m_fSeconds = 3.0f,
                                  .m_Team = Place{{k_fWallX - 3.2f, 0, Hill::k_fRampZ}, 90.0f}};
     SampleLevel& rLevel = a_rShop.m_rLevel;
     const Land& rLand = a_rShop.m_Stage.m_Land;
     CKQ4GameModule& rTask = *a_rWorld.AddTask(rLevel, "castle hill lift");
     CKHkDoor& rGate = AddRampGate(a_rShop);
-    Place lower = rLand.Drop(Place{{-27.0f, 0, -7.0f}});
+    Place lower = rLand.Drop(Place{{-24.0f, 0, -6.0f}}); // up, it leaves the whole gateway free
     lower.m_vPoint.y += k_fOverSlope;
     const Place upper = rLand.Drop(Place{{-39.0f, 0, -7.0f}});
     CKHkQ4StepPlatformAirlock& rLift = AddBalanceLift(a_rShop, upper, lower);
@@ -115,7 +106,7 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
                     {u"Bolted from the other side! Back there is a\\nstriped box with a star. Climb onto it together!",
                      u"Verrouill\u00E9 de l'autre c\u00F4t\u00E9 ! Derri\u00E8re nous, une caisse\\n"
                      u"ray\u00E9e avec une \u00E9toile. Grimpons dessus ensemble !"});
-    AddDivingHint(a_rShop, rToDo, upper, rBeforeGate);
+    HushBeforeGate(a_rShop, rToDo, upper, rBeforeGate);
     scripts.AddTrigger(rToDo).When(rLift.m_aStepEvents[0]).Send(*AddCount(rLevel.m_Speech), CKSekens::k_MessagePlay);
     scripts.AddTrigger(rToDo)
         .When(rLift.m_aFullDepthEvents[0])
