@@ -26,7 +26,7 @@ void AddSawGate(Workshop& a_rShop)
     constexpr f32 k_fEyeBefore = 11.0f, k_fEyeHeight = 5.0f, k_fSpot = 3.6f;
     a_rShop.AddFixedView({k_fX + k_fEyeBefore, Hill::k_fChapel + k_fEyeHeight, k_fLane + 3.0f},
                          {k_fX + k_fSpot - 0.8f, 0, k_fLane}, k_fSpot);
-    CKHkHeroActivator& rLever = AddLever(a_rShop, rStage.m_Land.Drop(Place{{k_fX - 4.0f, 0, k_fLane + 3.0f}, 90.0f}),
+    CKHkHeroActivator& rLever = AddLever(a_rShop, rStage.m_Land.Drop(Place{{k_fX - 5.0f, 0, k_fLane - 1.4f}, 90.0f}),
                                          {u"#$3# Stop the saw", u"#$3# Arr\u00EAter la scie"});
 
     CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill saw");
@@ -34,9 +34,10 @@ void AddSawGate(Workshop& a_rShop)
     EndWith(rTask, rLever);
     Scripts scripts(rLevel);
     CKTriggerDomain& rWhileItRuns = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
-    constexpr f32 k_fBefore = 5.0f, k_fNear = 3.4f;
-    const CKVector3 vBefore = rStage.m_Land.Drop(CKVector3{k_fX + k_fBefore, 0, k_fLane});
-    AddHillHint(a_rShop, rWhileItRuns, scripts.AddZone(CKSphere{vBefore, k_fNear}).m_EnteredEvents,
+    // From the bridge on: whoever runs is through before he has heard it.
+    constexpr CKBox k_Before = {{Hill::k_fGapFrom - 2.0f, Hill::k_fChapel + 1.5f, Hill::k_fOuter},
+                                {k_fX + 2.0f, Hill::k_fChapel - 1.0f, Hill::k_fInner}};
+    AddHillHint(a_rShop, rWhileItRuns, scripts.AddZone(k_Before).m_EnteredEvents,
                 {k_Joss,
                  {u"One of us goes first, right behind the saw!\\nThe lever over there stops it for the others.",
                   u"L'un de nous passe d'abord, juste derri\u00E8re la scie !\\n"
