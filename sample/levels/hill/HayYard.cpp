@@ -7,8 +7,10 @@
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkHeroActivator.h"
 #include "mechanisms/CKHkDoor.h"
+#include "mechanisms/push/CKHkPushStack.h"
 #include "sample/levels/DoorScene.h"
 #include "sample/levels/hill/Hill.h"
+#include "sample/props/Furniture.h"
 #include "sample/props/HayBales.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
@@ -79,6 +81,18 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
 
     CKHkDoor &rFirst = PutWall(a_rShop, k_FirstGate, -1.0f, 7.2f, 12.0f, 111),
              &rSecond = PutWall(a_rShop, k_SecondGate, -2.0f, 4.2f, 5.3f, 112);
+    // The yards' view sees the doors from the side: a lantern hangs before each.
+    for (const f32 z : {k_fMiddle, k_fFar})
+    {
+        constexpr f32 k_fOver = k_fPlankDoorHeight + 0.5f, k_fBefore = 0.8f;
+        const CKVector3 vWall = {Hill::k_fWay + 0.5f * k_fPlankDoorWidth + 0.3f, Hill::k_fYards + k_fOver, z};
+        const CKVector3 vHook = vWall - CKVector3{0, 0, k_fBefore};
+        Model lantern;
+        lantern.AddBeam(k_Timber, vWall, vHook - CKVector3{0, 0, 0.1f}, 0.1f);
+        lantern.Add(MakeLantern(k_Candlelight), Place{vHook});
+        rStage.Put(std::move(lantern));
+    }
+
     // Up to the walls, so that nobody falls down between them.
     constexpr f32 k_fLedge = k_fAtLedges + 0.5f * k_fToFence, k_fSecond = 0.5f * (k_fMiddle + k_fFar), k_fDeep = 4.7f;
     put(MakeLedge({}, {k_fToFence, k_fLow, 3.9f}), k_fLedge, -17.05f);
@@ -108,7 +122,8 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     PutMark(rStage, k_fAtLedges - 0.5f, k_fFirstRow);
     PutMark(rStage, k_fAtLedges - 1.5f, k_fSecondRow);
     a_rBales.BringHome(addLever(34.6f, 0.0f, -20.3f, home), apBales);
-    a_rBales.BringHome(addLever(30.2f, 0.0f, -9.7f, home), apBales);
+    CKHkHeroActivator& rSecondHome = addLever(30.2f, 0.0f, -9.7f, home);
+    a_rBales.BringHome(rSecondHome, apBales);
 
     CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill loft");
     for (CKHkDoor* pDoor : {&rFirst, &rSecond})
@@ -135,6 +150,17 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                     {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
                      u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."});
 
+    CKEventList& rLifted = apBales[1]->m_aEvents[CKHkPushStack::k_LiftedOneEvent];
+    CKTimeCounter& rBesideBale =
+        AddYardHint(a_rShop, rToDo, rLifted, rSecond,
+                    {u"Now up the steps beside it, and onto the bale!\\nFrom there your hands reach the striped edge.",
+                     u"Maintenant, par les marches, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."});
+    scripts.AddTrigger(rToDo).When(rLifted).Send(rInSecond, CKCounterBase::k_MsgStopReset);
+    scripts.AddTrigger(rToDo)
+        .When(rSecondHome.m_ActivateEvents)
+        .Send(rBesideBale, CKCounterBase::k_MsgStopReset)
+        .Send(rInSecond, CKCounterBase::k_MsgRunReset);
+
     // Whoever pushes a bale where it is needed has the ledge before him.
     CKCameraSector* const apViews[] = {&AddHillYardView(a_rShop, k_fNear, k_fMiddle),
                                        &AddHillYardView(a_rShop, k_fMiddle, k_fFar)};
@@ -151,7 +177,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                                            {.m_fCoolDown = 25.0f});
     for (const auto& [x, height, z, rDoor, rPatience] :
          {std::tuple<f32, f32, f32, CKHkDoor&, CKTimeCounter&>(k_fAtLedges - 0.5f, 1.0f, k_fFirstRow, rFirst, rInFirst),
-          {k_fAtLedges - 0.5f, k_fStep + 2.0f, k_fSecondRow, rSecond, rInSecond}})
+          {k_fAtLedges - 0.5f, k_fStep + 2.0f, k_fSecondRow, rSecond, rBesideBale}})
     {
         constexpr CKVector3 k_vHalf = {1.0f, 0.4f, 0.5f};
         const CKVector3 vTop = {x, Hill::k_fYards + height + 0.3f, z};
