@@ -23,7 +23,7 @@
 
 namespace
 {
-// In a porch as wide as itself, and so low that nobody gets over it.
+// In a porch as wide as itself, and so low that nobody gets over it. Between its bars one sees whether it chews.
 CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Place& a_rGate)
 {
     constexpr f32 k_fDeep = 1.2f, k_fSide = 1.0f, k_fHigh = 3.8f, k_fFront = 0.3f;
@@ -33,7 +33,12 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
     const auto addPier = [&](f32 a_fX, f32 a_fWide)
     {
         const CKVector3 vFoot = {a_fX, Hill::k_fYards, z + 0.5f * k_fDeep};
-        porch.AddBox(k_Planks, vFoot - k_vUpwards * 0.3f, {a_fWide, k_fPlankDoorHeight + 0.3f, k_fDeep});
+        for (const f32 side : {-0.46f, 0.0f, 0.46f})
+            for (const f32 end : {-0.46f, 0.46f})
+            {
+                const CKVector3 vBar = vFoot + CKVector3{side * a_fWide, 0, end * k_fDeep};
+                porch.AddBeam(k_Timber, vBar - k_vUpwards * 0.3f, vBar + k_vUpwards * k_fPlankDoorHeight, 0.08f);
+            }
         porch.AddSolidBox(vFoot, {a_fWide, k_fHigh, k_fDeep});
     };
     addPier(x - 0.5f * k_fSide - 0.02f, k_fSide);
@@ -144,6 +149,11 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         .Send(*pHungry, CKSekens::k_MessagePlay)
         .Send(rTask, CKGameModule::k_SetDone, true);
     CKTriggerDomain& rAlways = scripts.AddDomain();
+    AddHillHint(a_rShop, rAlways, rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_FedEvent],
+                {k_Joss,
+                 {u"It chews! Quick, push it aside\\nbefore it has swallowed!",
+                  u"Elle m\u00E2che ! Vite, poussons-la\\navant qu'elle ait aval\u00E9 !"}},
+                5.0f);
     // The next balls are for the pumpkin.
     scripts.AddTrigger(rAlways).When(rDoor.m_evOpened).Send(rTarget, k_MsgSwitchOff);
     scripts.AddTrigger(rAlways)
