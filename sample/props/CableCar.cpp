@@ -191,7 +191,7 @@ CKSekensLauncherCpnt* AddCalls(SampleLevel& a_rLevel)
         return a_rLevel.m_Speech.Add({{{k_Joss, a_aWords}}}, {.m_fCoolDown = 9.0f, .m_fSilence = 1.0f});
     };
     auto* pCalls = a_rLevel.New<CKSekensLauncherCpnt>();
-    pCalls->m_apSekens = {call({u"Whoa, not so wild!", u"Hol\u00E0, doucement !"}),
+    pCalls->m_apSekens = {call({u"Whoa! Keep beside the cable!", u"Hol\u00E0 ! Reste le long du c\u00E2ble !"}),
                           call({u"Orla! The rope hangs down there!", u"Orla ! La corde pend l\u00E0 en bas !"}),
                           call({u"Hey, I'm rolling back!", u"H\u00E9, je repars en arri\u00E8re !"}),
                           call({u"Pull! A bit harder!", u"Tire ! Un peu plus fort !"}),
@@ -203,12 +203,12 @@ CKSekensLauncherCpnt* AddCalls(SampleLevel& a_rLevel)
 // While he gets in, so that she doesn't run off without the rope.
 void TellToHold(SampleLevel& a_rLevel, CKHkTelepher& a_rCar)
 {
-    CKSekens* pHold =
-        a_rLevel.m_Speech.Add({{{k_Joss,
-                                 {u"Take the rope, Orla! Hold #$3# down, and run:\\nlet go, and I roll back.",
-                                  u"Prends la corde, Orla ! Garde #$3# enfonc\u00E9 et cours :\\n"
-                                  u"si tu l\u00E2ches, je repars en arri\u00E8re."}}}},
-                              {.m_fCoolDown = 12.0f});
+    CKSekens* pHold = a_rLevel.m_Speech.Add(
+        {{{k_Joss,
+           {u"Take the rope, Orla! Hold #$3# down, and run\\nbeside the cable: let go, and I roll back.",
+            u"Prends la corde, Orla ! Garde #$3# enfonc\u00E9 et cours\\n"
+            u"le long du c\u00E2ble : si tu l\u00E2ches, je repars en arri\u00E8re."}}}},
+        {.m_fCoolDown = 12.0f});
     Scripts scripts(a_rLevel);
     scripts.AddTrigger(scripts.AddDomain()).When(a_rCar.m_BoardEvents).Send(*pHold, CKSekens::k_MessagePlay);
 }
