@@ -73,9 +73,10 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     LightPuzzle light(a_rShop, 2);
     const CKVector3 vFirst = first.ToWorld({0, k_fLightHeight, 0});
     light.AddSun(PutLamp(rStage, vFirst), vFirst);
-    light.AddTurningMirror(first).m_fTiltRange = 12.0f; // neither up to the gallery nor to the lock
-    light.AddFixedMirror(rStage.m_Land.Drop(Place{{-38.6f, 0, 9.2f}, 52.0f})).m_pTarget =
-        &light.AddTurningMirror(gallery, {7.2f, 3.6f, -0.3f});
+    CKHkOrientableMirror& rFirst = light.AddTurningMirror(first);
+    rFirst.m_fTiltRange = 12.0f; // neither up to the gallery nor to the lock
+    CKHkFixedMirror& rFixed = light.AddFixedMirror(rStage.m_Land.Drop(Place{{-38.6f, 0, 9.2f}, 52.0f}));
+    rFixed.m_pTarget = &light.AddTurningMirror(gallery, {7.2f, 3.6f, -0.3f});
 
     CKHkPushStack& rStone = a_rBales.AddStone(rStage.m_Land.Drop(Place{{-37.5f, 0, 12.5f}}));
     rStone.m_v3SolvedPosition.x -= 3.0f;
@@ -93,14 +94,15 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
 
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
-    constexpr f32 k_fNear = 6.0f, k_fPuzzled = 55.0f;
+    constexpr f32 k_fNear = 6.0f, k_fPuzzled = 8.0f;
     CKEventList& rComes = scripts.AddZone(CKSphere{first.m_vPoint, k_fNear}).m_EnteredEvents;
     AddYardHint(a_rShop, rToDo, rComes, rDoor,
                 {u"The light must reach the lock over the door:\\nturn the mirrors, and push the stone aside!",
                  u"La lumi\u00E8re doit atteindre la serrure de la porte :\\n"
                  u"tournons les miroirs et poussons la pierre !"});
-    CKTimeCounter& rPuzzled = scripts.AddTimer(k_fPuzzled, 0); // by the order of the mirrors
-    scripts.AddTrigger(rToDo).When(rComes).Send(rPuzzled, CKCounterBase::k_MsgRun);
+    CKTimeCounter& rPuzzled = scripts.AddTimer(k_fPuzzled, 0); // where to turn the first one
+    scripts.AddTrigger(rToDo).When(rFirst.m_GrabEvents).Send(rPuzzled, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rToDo).When(rFixed.m_OnEvents).Send(rPuzzled, CKCounterBase::k_MsgStopReset);
     AddHillHint(
         a_rShop, rToDo, rPuzzled.m_PeriodEvents,
         {k_Orla,
