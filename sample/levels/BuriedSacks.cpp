@@ -85,7 +85,11 @@ void BuriedSacks::AddKinds()
         auto* pKind = m_rGroup.m_apKinds.emplace_back(m_rLevel.New<CKBurriedBonusCpnt>());
         pKind->m_i32BonusKind = CKQ4GameManager::k_Coin;
         pKind->m_bBuried = eContent != k_Unburied;
-        pKind->m_fTrapChance = eContent == k_Doubtful ? 1.0f / 3.0f : 0.0f;
+        if (eContent != k_Doubtful)
+            continue;
+        pKind->m_fTrapChance = 1.0f / 3.0f;
+        pKind->m_ui8MinBonus = 9; // or nobody would risk it
+        pKind->m_ui8MaxBonus = 14;
     }
 }
 
