@@ -162,9 +162,10 @@ void LarkCages::AddEffects()
     pCamera->m_fRadius = k_fWatched;
 }
 
-CKQ4GameBirdCluster& LarkCages::AddCluster(const char* a_szName, const Words& a_raEndNotice)
+CKQ4GameBirdCluster& LarkCages::AddCluster(const char* a_szName, const Words& a_raFreed, const Words& a_raEndNotice)
 {
     CKQ4GameBirdCluster& rCluster = AddBirdCluster(m_rShop.m_rWorld, m_rLevel, m_rGroup, a_szName);
+    rCluster.m_pCounterText = m_rShop.m_rWorld.AddText(a_raFreed);
     rCluster.m_pEndNoticeText = m_rShop.m_rWorld.AddText(a_raEndNotice);
     return rCluster;
 }

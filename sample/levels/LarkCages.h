@@ -14,8 +14,8 @@ class LarkCages
 public:
     explicit LarkCages(Workshop& a_rShop);
 
-    // What the game says once all of them are free.
-    CKQ4GameBirdCluster& AddCluster(const char* a_szName, const Words& a_raEndNotice);
+    // What the game calls those that are free, and says once all of them are.
+    CKQ4GameBirdCluster& AddCluster(const char* a_szName, const Words& a_raFreed, const Words& a_raEndNotice);
     CKHkQ4BirdZone& AddZone(const BirdZone& a_rZone); // its look fits the cages below
 
     // The place isn't dropped. Those of a zone are all of one kind.

@@ -11,15 +11,16 @@
 #include "game/progress/CKQ4Player.h"
 #include "levelobjects/collectibles/CKHkQ4Compass.h"
 
-// "3/5"
-static void ShowFreedBirds(const CKQ4GameManager& a_rGame, u32 a_ui32Freed, u32 a_ui32Total)
+constexpr u32 k_ui32BirdsFreed = 9; // a text of the game's
+
+// "3/5", below what they are counted as.
+static void ShowFreedBirds(const CKQ4GameManager& a_rGame, u32 a_ui32Freed, u32 a_ui32Total, const CKLocText* a_pTitle)
 {
-    constexpr u32 k_ui32BirdsFreed = 9;
     std::array<char16_t, 32> aText;
     const std::size_t length = FormatWide(aText, "%u/%u", a_ui32Freed, a_ui32Total);
     auto* pCentre = a_rGame.GetHud<CKQ4InGameInterfaceCenter>(Display::k_Centre);
-    if (const CKLocText* pTitle = a_rGame.GetText(k_ui32BirdsFreed); pCentre && pTitle)
-        pCentre->ShowNotice(pTitle, {aText.data(), length});
+    if (pCentre && a_pTitle)
+        pCentre->ShowNotice(a_pTitle, {aText.data(), length});
 }
 
 void CKQ4GameManager::OnBirdCageOpened(const CKUniqueId& a_rCage, u32 a_ui32Remaining, CKCameraBeacon* a_pBeacon)
@@ -36,14 +37,15 @@ void CKQ4GameManager::OnBirdCageOpened(const CKUniqueId& a_rCage, u32 a_ui32Rema
         return;
     pCluster->FireIfAllFreed();
     const u32 ui32Total = pCluster->CountBirds();
-    ShowFreedBirds(*this, ui32Total - pCluster->CountRemainingBirds(), ui32Total);
+    ShowFreedBirds(*this, ui32Total - pCluster->CountRemainingBirds(), ui32Total,
+                   pCluster->m_pCounterText ? pCluster->m_pCounterText : GetText(k_ui32BirdsFreed));
     if (pCluster->IsAllFreed())
         m_BirdRescue.Begin(*this, a_pBeacon, pCluster);
 }
 
 void CKQ4GameManager::ShowBirdProgress(u32 a_ui32Remaining, u32 a_ui32Total, CKCameraBeacon* a_pBeacon)
 {
-    ShowFreedBirds(*this, a_ui32Total - std::min(a_ui32Remaining, a_ui32Total), a_ui32Total);
+    ShowFreedBirds(*this, a_ui32Total - std::min(a_ui32Remaining, a_ui32Total), a_ui32Total, GetText(k_ui32BirdsFreed));
     if (a_ui32Remaining == 0)
         m_BirdRescue.Begin(*this, a_pBeacon, nullptr);
 }
