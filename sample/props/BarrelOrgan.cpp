@@ -138,7 +138,7 @@ CAnimationDictionary& AddPipeClips(SampleLevel& a_rLevel)
                           MakeHops(1.0f, 0.05f, 2.0f, 1),  // waits
                           MakeHops(0.35f, 0.22f, 0.0f, 1), // a note
                           MakeHops(1.6f, 0.45f, 12.0f, 5), // solved
-                          MakeHops(1.0f, 0.3f, 8.0f, 3),   // a melody
+                          MakeHops(0.6f, 0.3f, 8.0f, 2),   // a melody
                           MakeHops(1.2f, 0.04f, 16.0f, 4), // failed
                           MakeHops(0.3f, 0.1f, 8.0f, 1)};
     auto& rClips = *a_rLevel.New<CAnimationDictionary>();
@@ -202,7 +202,7 @@ CKHkQ4SoundActivator& AddBarrelOrganAt(Workshop& a_rShop, const Place& a_rOrgan)
 
 void AddMelody(CKHkQ4SoundActivator& a_rOrgan, std::initializer_list<u8> a_aui8Groups)
 {
-    constexpr f32 k_fBeat = 0.42f, k_fLast = 1.0f;
+    constexpr f32 k_fBeat = 0.42f, k_fLast = 0.6f;
     Organ::Melody& rMelody = a_rOrgan.m_aMelodies.emplace_back();
     for (const u8 ui8Group : a_aui8Groups)
         rMelody.m_aui8Notes.push_back(u8(1 + Organ::k_ui32Groups * ui8Group));

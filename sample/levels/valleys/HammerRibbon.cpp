@@ -234,7 +234,8 @@ CKHkQ4SoundActivator& AddTune(Workshop& a_rShop)
     rOrgan.m_pSpeech = rLevel.New<CKSekensLauncherCpnt>();
     CKSekens *pCall = AddGrindersCall(rLevel.m_Speech), *pPraise = AddGrindersPraise(rLevel.m_Speech);
     CKSekens* pRule = AddGrindersRule(rLevel.m_Speech); // whoever of the two plays
-    rOrgan.m_pSpeech->m_apSekens = {pCall, pPraise, pCall, pPraise, pCall, nullptr, pRule, pRule};
+    // Praise is call enough for the next one.
+    rOrgan.m_pSpeech->m_apSekens = {pCall, pPraise, nullptr, pPraise, nullptr, nullptr, pRule, pRule};
     return rOrgan;
 }
 } // namespace

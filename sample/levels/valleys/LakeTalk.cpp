@@ -28,12 +28,8 @@ CKSekens* AddGrindersCall(Speech& a_rSpeech)
 
 CKSekens* AddGrindersPraise(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Marl,
-                            {u"She moved! Did you see that?\\nOnce more, and a bit further.",
-                             u"Elle a boug\u00E9 ! Vous avez vu ?\\nEncore, et un peu plus loin."}}},
-                          {{k_Marl,
-                            {u"Her wheels are twitching!\\nNow the whole tune.",
-                             u"Ses roues fr\u00E9tillent !\\nMaintenant, l'air entier."}}}});
+    return a_rSpeech.Add({{{k_Marl, {u"She moved! Once more!", u"Elle a boug\u00E9 ! Encore !"}}},
+                          {{k_Marl, {u"Once more! Now the whole tune.", u"Encore ! Maintenant, l'air entier."}}}});
 }
 
 CKSekens* AddShowsEnd(Speech& a_rSpeech)
