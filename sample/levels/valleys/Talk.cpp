@@ -420,9 +420,10 @@ CKSekens* AddGatePraise(Speech& a_rSpeech)
 CKSekens* AddGateNews(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
-                            {u"It went down, and up went a flag!\\nThree flags open the gate, I bet.",
-                             u"Elle s'enfonce, et un drapeau sort !\\nTrois drapeaux ouvrent la porte, je parie."}}}},
-                         {.m_fCoolDown = 90.0f});
+                            {u"That striped plate put up a flag!\\nThree flags open the gate, I bet.",
+                             u"Cette dalle ray\u00E9e a fait sortir un drapeau !\\n"
+                             u"Trois drapeaux ouvrent la porte, je parie."}}}},
+                         {.m_fCoolDown = 90.0f, .m_fSilence = 0.2f}); // later, nobody would know which one
 }
 
 CKSekens* AddGateHint(Speech& a_rSpeech)
