@@ -18,6 +18,8 @@
 #include "render/CSGRootNode.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/props/Chaff.h"
+#include "script/speech/CKSekens.h"
+#include "showcase/CKHkShowFightHelp.h"
 #include "showcase/CKHkShowMover.h"
 
 #include <algorithm>
@@ -41,6 +43,8 @@ ChaffFights::ChaffFights(Workshop& a_rShop)
 CKGrpPoolSquad& ChaffFights::AddPool(CKHkQ4Enemy::Type a_eType, u32 a_ui32Count,
                                      std::initializer_list<u32> a_aui32Variants)
 {
+    constexpr f32 k_fTimeToGrab = 5.0f; // whoever is dizzy
+    constexpr u32 k_ui32Guard = 2;      // a leap smashes it, and so does the third blow
     CKProjectileAccessor* pHats =
         a_eType == CKHkQ4Enemy::k_Giant ? nullptr : NameProjectiles(m_rShop.m_rLevel, m_rShop.m_Shots.GetHats());
     std::vector<CKHkEnemyBase*> apEnemies;
@@ -57,10 +61,13 @@ CKGrpPoolSquad& ChaffFights::AddPool(CKHkQ4Enemy::Type a_eType, u32 a_ui32Count,
     std::vector<CKQ4EnemyCpnt*> apTunings;
     for (const u32 variant : a_aui32Variants)
     {
-        apTunings.push_back(&m_Chaff.AddTuning(a_eType, variant));
-        apTunings.back()->m_pBonus = pPockets;
+        CKQ4EnemyCpnt& rTuning = *apTunings.emplace_back(&m_Chaff.AddTuning(a_eType, variant));
+        rTuning.m_pBonus = pPockets;
+        rTuning.m_fStunDuration = k_fTimeToGrab;
+        if (a_eType != CKHkQ4Enemy::k_Giant)
+            rTuning.m_ui32GuardPoints = k_ui32Guard;
         if (a_eType == CKHkQ4Enemy::k_Thrower)
-            LetThrow(m_rShop.m_rLevel, *apTunings.back(), m_rShop.m_Shots.GetTurnips());
+            LetThrow(m_rShop.m_rLevel, rTuning, m_rShop.m_Shots.GetTurnips());
     }
     return AddEnemyPool(m_rShop.m_rLevel, m_rEnemies, apEnemies, std::move(apTunings));
 }
@@ -101,6 +108,34 @@ CKHkShowMover& ChaffFights::AddNet(const Place& a_rWay, const CKVector2& a_vSize
     rNet.m_pBarrier = AddBarrier(m_rShop.m_rLevel, placed.m_aSolids.front());
     a_rTask.m_aChanges.push_back({&rNet, k_ui32Enabled, 1, 1});
     return rNet;
+}
+
+CKHkShowFightHelp& ChaffFights::AddHelp(const Words& a_raForWhomHeHolds)
+{
+    auto& rHelp = *m_rShop.m_rLevel.AddActor<CKHkShowFightHelp>();
+    rHelp.m_pPrompts =
+        m_rShop.m_rWorld.AddTexts(m_rShop.m_rLevel, {{u"#$4# Grab the dizzy one!", u"#$4# Saisir l'\u00E9tourdi !"},
+                                                     a_raForWhomHeHolds,
+                                                     {u"#$4# Throw him!", u"#$4# Le lancer !"},
+                                                     {u"#$2# #$5# Leap at him!", u"#$2# #$5# Sauter sur lui !"}});
+    return rHelp;
+}
+
+void ChaffFights::AddHelpWithWords()
+{
+    CKHkShowFightHelp& rHelp = AddHelp({u"#$5# Out with him!", u"#$5# Le jeter dehors !"});
+    const auto add = [&](CKHkShowFightHelp::Help a_eWhen, const Words& a_raWords)
+    {
+        rHelp.m_apWords[a_eWhen] =
+            m_rShop.m_rLevel.m_Speech.Add({{{k_Orla, a_raWords}}}, {.m_ui32Flags = CKSekens::k_Once});
+    };
+    add(CKHkShowFightHelp::k_Grab, {u"He sees stars! Grab him with #$4#,\\nthrow him out with #$5#, and he is beaten.",
+                                    u"Il voit des \u00E9toiles ! Saisis-le avec #$4#,\\n"
+                                    u"jette-le dehors avec #$5# : il est battu."});
+    add(CKHkShowFightHelp::k_Throw, {u"Throw him at the others! You hold him\\nas long as there is honey in the pot.",
+                                     u"Lance-le sur les autres ! Tu le tiens\\ntant qu'il y a du miel au pot."});
+    add(CKHkShowFightHelp::k_Leap, {u"He guards himself against blows!\\nJump, and down on him with #$5#.",
+                                    u"Il se prot\u00E8ge des coups !\\nSaute, et fonce sur lui avec #$5#."});
 }
 
 void ChaffFights::AddMusic()

@@ -12,6 +12,7 @@
 #include "sample/figures/ChaffFigures.h"
 #include "sample/levels/Workshop.h"
 
+class CKHkShowFightHelp;
 class CKHkShowMover;
 class CKMusicPlayList;
 class CKQ4GameModule;
@@ -32,6 +33,9 @@ public:
     // Drawn up over the way until a script lets it down with k_MsgSwitchOff; once the task is done, for good.
     CKHkShowMover& AddNet(const Place& a_rWay, const CKVector2& a_vSize, CKQ4GameModule& a_rTask);
     void AddMusic(); // wherever heroes are on guard
+    // Each player is shown what helps him just now. Whoever holds somebody can lift him, or throw him out of the fight.
+    CKHkShowFightHelp& AddHelp(const Words& a_raForWhomHeHolds);
+    void AddHelpWithWords(); // in the story, somebody says what that is good for, too
 
     Workshop& m_rShop;
     CKGrpQ4Enemy& m_rEnemies;

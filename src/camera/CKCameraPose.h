@@ -37,9 +37,10 @@ struct CKCameraPose
     // Of a camera that watches the service's target, or at least keeps it in the picture:
     bool m_bWatching = false;
     bool m_bKeepsSubject = false;
-    CKVector3 m_vSubject;  // the point of the target that must stay in sight
-    CKVector3 m_vSecond;   // that of the second player's hero, or the same one
-    f32 m_fCarried = 0.0f; // how much of the target's way the eye goes along, 0 to 1
+    bool m_bClearsView = false; // nobody who gives way hides the next two, kept in the picture or not
+    CKVector3 m_vSubject;       // the point of the target that must stay in sight
+    CKVector3 m_vSecond;        // that of the second player's hero, or the same one
+    f32 m_fCarried = 0.0f;      // how much of the target's way the eye goes along, 0 to 1
 };
 
 CKCameraPose MixPoses(const CKCameraPose& a_rA, const CKCameraPose& a_rB, f32 a_fShare);

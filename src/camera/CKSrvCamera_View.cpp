@@ -121,7 +121,7 @@ void CKSrvCamera::Show(const CKMatrix& a_rView)
     gfx::Camera& rCamera = *rViewManager.m_pMainCamera;
     rCamera.m_fClearing = m_fClearing;
     constexpr f32 k_fPeephole = 1.2f;
-    rCamera.m_aPeepholes = {{{m_Pose.m_vSubject, k_fPeephole}, {m_Pose.m_vSubject, k_fPeephole}}};
+    rCamera.m_aPeepholes = {{{m_Pose.m_vSubject, k_fPeephole}, {m_Pose.m_vSecond, k_fPeephole}}};
     if (m_ui32Flags & k_FramesTwo)
         rCamera.m_aPeepholes.back().centre = m_pFocusNode->GetWorldPosition() + k_vWorldUp;
 }
@@ -141,7 +141,7 @@ f32 CKSrvCamera::FindClearing(const CKMatrix& a_rView) const
     constexpr f32 k_fShare = 0.6f; // of the way to the nearest one
     constexpr f32 k_fLeast = 0.9f; // or he would fill the picture himself
     constexpr f32 k_fMost = 3.5f;
-    if (!m_Pose.m_bKeepsSubject)
+    if (!m_Pose.m_bKeepsSubject && !m_Pose.m_bClearsView)
         return 0.0f;
     const auto getDepth = [&](const CKVector3& a_vPoint)
     { return DotVector3(a_vPoint - a_rView.position, a_rView.at); };

@@ -72,6 +72,7 @@ void CKContestView::ShowFight(std::span<const CKVector3> a_avPoints, f32 a_fSeco
     m_Fight->m_vMiddle += (vMiddle - m_Fight->m_vMiddle) * step;
     const f32 near = (1.0f - m_Fight->m_fShare) / (1.0f - k_fNearest);
     const CKVector3 vTarget = m_Fight->m_vWideTarget + (m_Fight->m_vMiddle - m_Fight->m_vWideTarget) * near;
+    m_pCamera->m_Seen = {a_avPoints[0], a_avPoints[1]};
     Show(vTarget + (m_Fight->m_vWideEye - m_Fight->m_vWideTarget) * m_Fight->m_fShare, vTarget);
 }
 
@@ -97,6 +98,7 @@ void CKContestView::GiveBack()
     {
         m_pCamera->m_v3Eye = m_Fight->m_vWideEye;
         m_pCamera->m_v3TargetPoint = m_Fight->m_vWideTarget;
+        m_pCamera->m_Seen.reset();
     }
     m_Fight.reset();
     if (std::exchange(m_bShown, false) && Pages().m_pSrvCamera)

@@ -32,7 +32,8 @@ public:
     void ShowRunUp(const RunUp& a_rRunUp, const CKVector3& a_vRunner, f32 a_fShare, f32 a_fStep); // of the way; metres
     void Stay() { Show(m_vEye, m_vTarget); }
     void LookAt(const CKVector3& a_vTarget) { Show(m_vEye, a_vTarget); } // from where it is
-    // Of all these and whoever fights there: as near as they allow, and never farther than the level's own view.
+    // Of all these and whoever fights there: as near as they allow, and never farther than the level's own view. Nobody
+    // hides the first two, who are the heroes.
     void ShowFight(std::span<const CKVector3> a_avPoints, f32 a_fSeconds);
     void SetFieldOfView(f32 a_fDegrees); // until it is reset, or given back
     void ResetFieldOfView();

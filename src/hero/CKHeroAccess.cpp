@@ -288,6 +288,11 @@ void CKHeroAccess::SetActionsDisabled(bool a_bDisabled)
     Self().m_Flags.Set(HeroAux::ActionsDisabled, a_bDisabled);
 }
 
+CKBaseObject* CKHeroAccess::GetStrikeTarget() const
+{
+    return Self().m_pCandidateTarget;
+}
+
 CKBaseObject* CKHeroAccess::GetAimTarget() const
 {
     return Self().m_pAimTarget;

@@ -195,6 +195,7 @@ public:
     void SetActionsDisabled(bool a_bDisabled);                                     // he begins none
     void SetActionTarget(CKBaseObject* a_pTarget);
     void RequestAction(HeroRequest a_eRequest);
+    CKBaseObject* GetStrikeTarget() const; // whom his next blow goes to
     CKBaseObject* GetAimTarget() const;
     CKBaseObject* GetHeldTarget() const;
     virtual CKBaseObject* FindTarget(f32 a_fRadius, u16 a_ui16Angle) const = 0;

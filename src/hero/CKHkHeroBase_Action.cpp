@@ -137,19 +137,25 @@ void CKHkHeroBase::ActionComboAttack(CKStatePhase a_ePhase)
     LungeInCombo();
 }
 
-// Only in a fight he goes all the way; else as far as he must, or he would strike those beside whom he means.
+// As far as he must. Among enemies, who don't stand still, that is a long step; else no more than usual, or he would
+// strike those beside whom he means.
 void CKHkHeroBase::LungeInCombo()
 {
-    constexpr f32 k_fArm = 1.2f;
+    constexpr f32 k_fArm = 1.2f, k_fLongStep = 1.6f;
     CKBaseObject* pTarget = m_pActionTarget ? m_pActionTarget : m_pComboAimTarget;
     CKHeroMotion motion = m_Tuning.m_ComboMotion;
-    if (!AreEnemiesAlert())
+    const f32 usual = motion.m_fSpeed;
+    const bool bFights = AreEnemiesAlert();
+    if (!bFights)
     {
-        CKVector3 vTarget;
-        const f32 way = GetTargetPoint(pTarget, vTarget) ? DistanceXZ(vTarget, m_vPosition) - k_fArm : 0.0f;
-        const f32 needed = std::sqrt(2.0f * motion.m_fBrake * std::max(way, 0.0f));
-        motion.m_fSpeed = std::clamp(needed, 0.5f * motion.m_fSpeed, motion.m_fSpeed);
+        motion.m_fSpeed *= 0.5f;
         motion.m_fVerticalSpeed *= 0.5f;
+    }
+    if (CKVector3 vTarget; GetTargetPoint(pTarget, vTarget))
+    {
+        const f32 way = std::clamp(DistanceXZ(vTarget, m_vPosition) - k_fArm, 0.0f, k_fLongStep);
+        const f32 needed = std::sqrt(2.0f * motion.m_fBrake * way);
+        motion.m_fSpeed = std::max(motion.m_fSpeed, bFights ? needed : std::min(needed, usual));
     }
     PushTowards(pTarget, motion);
 }

@@ -66,6 +66,8 @@ void CKHkQ4Hero::FightBeside(const CKHkQ4Hero& a_rLeader)
             m_fFightWaitStart = GetNow();
             m_pSpotObject = nullptr;
         }
+        else if (m_ui32MoveStatus & CKPathFindingCpnt::k_NoRoute) // it lies behind a net
+            LeaveSpot();
         break;
     case HeroFightStep::Wait:
         WaitForTurn(a_rLeader);

@@ -159,6 +159,13 @@ CKBaseObject* CKHkQ4Hero::FindStrikeTarget(f32 a_fRadius, u16 a_ui16Angle) const
     return pNear ? pNear : FindTarget(a_fRadius, a_ui16Angle);
 }
 
+// Whoever rushes without a direction means whom his blows go to; else it goes his way.
+CKBaseObject* CKHkQ4Hero::FindRushTarget(f32 a_fRadius, u16 a_ui16Angle) const
+{
+    const bool bNoWay = IsControlled() && m_ui8StickAmount == 0;
+    return bNoWay && m_pCandidateTarget ? m_pCandidateTarget : FindStrikeTarget(a_fRadius, a_ui16Angle);
+}
+
 // What a carried enemy can be thrown at.
 CKBaseObject* CKHkQ4Hero::FindThrowAimTarget() const
 {

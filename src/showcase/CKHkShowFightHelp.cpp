@@ -11,6 +11,8 @@
 #include "game/CKCommonGameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
+#include "script/speech/CKSekens.h"
+#include "script/speech/CKSrvSekensor.h"
 
 #include <algorithm>
 
@@ -20,7 +22,7 @@ void CKHkShowFightHelp::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pPrompts);
+        a_rIo.Fields(m_pPrompts, m_apWords);
 }
 
 i32 CKHkShowFightHelp::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
@@ -40,8 +42,14 @@ void CKHkShowFightHelp::Update(const CKTimer& a_rTimer)
         return;
     const auto apHeroes = pHeroes->GetControlledHeroes();
     for (u32 player = 0; player < std::min(apHeroes.size(), m_aeHelp.size()); ++player)
-        if (m_aeHelp[player] = FindHelp(*apHeroes[player]); m_aeHelp[player] != k_None)
-            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+    {
+        const Help eHelp = m_aeHelp[player] = FindHelp(*apHeroes[player]);
+        if (eHelp == k_None)
+            continue;
+        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+        if (CKSekens* pWords = m_apWords[eHelp])
+            Pages().m_pSrvSekensor->RequestPlay(pWords);
+    }
 }
 
 CKHkShowFightHelp::Help CKHkShowFightHelp::FindHelp(const CKHeroAccess& a_rHero)
@@ -60,8 +68,10 @@ CKHkShowFightHelp::Help CKHkShowFightHelp::FindHelp(const CKHeroAccess& a_rHero)
                 continue;
             if (pEnemy->CanBeGrabbed())
                 return k_Grab;
-            if (pEnemy->m_ui8Type == CKHkQ4Enemy::k_Barrel && pEnemy->IsGuarding())
-                eHelp = k_Barrel;
+            // Baskets withstand that, too. Beside somebody else, he would leap at that one.
+            if (pEnemy->m_ui8Type != CKHkQ4Enemy::k_Thrower && pEnemy->IsGuarding() &&
+                a_rHero.GetStrikeTarget() == pEnemy)
+                eHelp = k_Leap;
         }
     return eHelp;
 }

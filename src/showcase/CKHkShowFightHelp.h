@@ -1,7 +1,7 @@
 #pragma once
 
 // Shows each player the key that helps him in a fight just now: what to do with whoever is dizzy, and with whoever
-// hides in a barrel.
+// guards himself. The first time, somebody says what that is good for.
 
 #include "engine/CKHkBase.h"
 #include "input/CKInputActions.h"
@@ -10,6 +10,7 @@
 
 class CKHeroAccess;
 class CKLocTextAccessor;
+class CKSekens;
 
 class CKHkShowFightHelp : public CKClass<CKHkShowFightHelp, CKHkBase, 2, 466>
 {
@@ -19,7 +20,7 @@ public:
         k_Grab,
         k_Lift,
         k_Throw,
-        k_Barrel,
+        k_Leap,
         k_None,
     };
 
@@ -27,7 +28,8 @@ public:
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgGetPrompt
     void Update(const CKTimer& a_rTimer) override;
 
-    CKLocTextAccessor* m_pPrompts = nullptr; // by Help
+    CKLocTextAccessor* m_pPrompts = nullptr;      // by Help
+    std::array<CKSekens*, k_None> m_apWords = {}; // the same; each is said once
 
 private:
     static Help FindHelp(const CKHeroAccess& a_rHero);

@@ -24,7 +24,7 @@ void CKHkShowFightLesson::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pPrompts, m_pGrabWords, m_pDizzyWords, m_pBarrelWords);
+        a_rIo.Fields(m_pPrompts, m_pDizzyWords);
 }
 
 static void Say(CKSekens* a_pWords)
@@ -43,8 +43,7 @@ i32 CKHkShowFightLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
     if (!pRequest || !m_pPrompts || (m_ui32Lesson == k_Over && !m_bHasSheaves))
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    const u32 ui32Text = m_bHasSheaves ? k_Sheaves : m_ui32Lesson == k_Grab && !m_bDizzy ? k_Over : m_ui32Lesson;
-    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(ui32Text));
+    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(m_bHasSheaves ? k_Over : m_ui32Lesson));
     return k_Handled;
 }
 
@@ -63,16 +62,10 @@ void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
         return;
     if (GrabsInVain())
         Say(m_pDizzyWords);
-    if (IsAnybodyNear(
-            [](const CKHkQ4Enemy& a_rEnemy)
-            { return a_rEnemy.m_ui8Type == CKHkQ4Enemy::k_Barrel && a_rEnemy.GetState() == CKHkQ4Enemy::k_Guard; }))
-        Say(m_pBarrelWords);
     if (m_ui32Lesson == k_Over)
         return;
-    m_bDizzy = IsAnybodyNear([](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.CanBeGrabbed(); });
-    if (m_ui32Lesson == k_Grab && m_bDizzy && m_fTime == 0.0f)
-        Say(m_pGrabWords);
-    if (m_ui32Lesson == k_Grab ? m_bDizzy : HasAnybodyToHit())
+    const bool bDizzy = IsAnybodyNear([](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.CanBeGrabbed(); });
+    if (m_ui32Lesson == k_Dizzy ? bDizzy : HasAnybodyToHit())
         m_fTime += a_rTimer.FrameTime();
     // Whoever is struck wants to know at once what helps.
     const u8 ui8Health = pGame->GetHealth();
@@ -95,7 +88,7 @@ void CKHkShowFightLesson::Begin(Lesson a_eLesson)
     m_ui32Lesson = a_eLesson;
     m_fTime = 0.0f;
     m_bTried = false;
-    if (a_eLesson == k_Grab)
+    if (a_eLesson == k_Dizzy)
         Say(m_pDizzyWords);
 }
 

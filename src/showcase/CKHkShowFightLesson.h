@@ -1,8 +1,8 @@
 #pragma once
 
 // Teaches how to fight, once it is switched on: one key after the other, each until somebody has used it. The later
-// ones also go by themselves, and the one that helps against blows comes with the first of them. How to grab is shown
-// while somebody near is dizzy, and until then how to make him so. Whoever has earned sheaves for the first time sees
+// ones also go by themselves, and the one that helps against blows comes with the first of them. The last one is how to
+// make somebody dizzy; CKHkShowFightHelp tells what to do with him. Whoever has earned sheaves for the first time sees
 // how they rain down, in whatever fight that is.
 
 #include "engine/CKHkBase.h"
@@ -24,19 +24,16 @@ public:
     void OnLevelRestart() override { m_bOn = false; } // what has been learned stays so
     void Update(const CKTimer& a_rTimer) override;
 
-    CKLocTextAccessor* m_pPrompts = nullptr; // by lesson; that of k_Over is how to make somebody dizzy
-    CKSekens* m_pGrabWords = nullptr;        // when somebody can be grabbed for the first time
-    CKSekens* m_pDizzyWords = nullptr;       // before that, and to whoever reaches for one who isn't dizzy
-    CKSekens* m_pBarrelWords = nullptr;      // to whoever strikes a barrel
+    CKLocTextAccessor* m_pPrompts = nullptr; // by lesson; that of k_Over is for whoever has sheaves
+    CKSekens* m_pDizzyWords = nullptr;       // with the last one, and to whoever reaches for one who isn't dizzy
 
 private:
     enum Lesson : u32
     {
         k_Strike,
         k_Spin,
-        k_Grab,
-        k_Over, // its prompt is the one for whom nobody can grab yet
-        k_Sheaves,
+        k_Dizzy,
+        k_Over,
     };
     void Begin(Lesson a_eLesson);
     void ClaimPrompts();
@@ -50,8 +47,7 @@ private:
     u32 m_ui32Lesson = k_Strike;
     f32 m_fTime = 0.0f; // while it can be tried
     bool m_bTried = false;
-    bool m_bDizzy = false; // somebody near
-    u8 m_ui8Health = 0;    // in the last frame
+    u8 m_ui8Health = 0; // in the last frame
     bool m_bHasSheaves = false;
     bool m_bKnowsSheaves = false;
 };

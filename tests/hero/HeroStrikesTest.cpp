@@ -57,6 +57,36 @@ TEST(HeroStrikesTest, OfThoseSideBySideHeStrikesWhomHeFaces)
         }
 }
 
+TEST(HeroStrikesTest, AmongEnemiesABlowReachesWhoIsTwoStepsOff)
+{
+    FightRing ring(0.0f, 2, true);
+    for (const u32 follower : {1, 2})
+        ring.GetHero(follower).SetFollowerHold(true);
+    for (const f32 distance : {1.4f, 1.8f, 2.2f, 2.6f})
+    {
+        ring.FaceFoe(distance);
+        ring.Press(Key::F, 0.7);
+        EXPECT_GT(ring.GetFoe().m_ui32BlowsTaken, 0u) << distance;
+    }
+}
+
+// Not past him to the next one, whom he faces.
+TEST(HeroStrikesTest, ARushWithoutADirectionGoesWhereHisBlowsGo)
+{
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero();
+    ring.GetHero(1).PlaceOnGround({-12.0f, 0.0f, -12.0f}, k_vAhead);
+    const CKVector3 vHere = {0.0f, 0.0f, 2.0f};
+    ring.GetFoe(0).Bring(vHere + CKVector3{-1.9f, 0.0f, -0.3f});
+    ring.GetFoe(1).Bring(vHere + k_vAhead * 3.2f);
+    rHero.PlaceOnGround(vHere, k_vAhead);
+    rHero.m_vWantedDirection = k_vAhead;
+    ring.Play(0.1);
+    ring.Press(Key::R, 0.8);
+    EXPECT_GT(ring.GetFoe(0).m_ui32BlowsTaken, 0u);
+    EXPECT_EQ(ring.GetFoe(1).m_ui32BlowsTaken, 0u);
+}
+
 TEST(HeroStrikesTest, TheCursorMarksWhomItPointsAt)
 {
     FightRing ring;

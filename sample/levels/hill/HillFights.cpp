@@ -15,6 +15,7 @@ void AddHillFights(World& a_rWorld, Workshop& a_rShop)
     AddStoreFight(fights);
     AddCourtFight(fights);
     fights.m_Chaff.AddMusic();
+    fights.m_Chaff.AddHelpWithWords();
 }
 
 CKTriggerDomain& HillFights::AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves)

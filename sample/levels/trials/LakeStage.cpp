@@ -8,6 +8,7 @@
 #include "sample/props/Furniture.h"
 #include "sample/props/Palette.h"
 #include "showcase/CKHkShowAvoided.h"
+#include "world/CCollisionMeshBase.h"
 
 #include <cmath>
 
@@ -16,16 +17,17 @@ namespace
 constexpr f32 k_fTop = 1.6f, k_fBase = -0.6f; // above the water
 constexpr f32 k_fToStage = 24.0f;             // from the middle of the sand
 
-// Of straw, all along the rim: nobody slips off unawares, only whoever leaps over it.
+// Of straw, all along the rim: nobody slips off unawares, only whoever leaps over it. Who jumps onto it slides back.
 void AddBundles(Model& a_rFloor)
 {
+    constexpr f32 k_fRise = 0.2f; // outwards
     constexpr u32 k_ui32Places = 16;
     constexpr CKVector3 k_vSize = {3.42f, 0.5f, 0.55f}, k_vTie = {0.14f, 0.53f, 0.61f};
     Model bundle;
     bundle.AddBox({Stuff::Plain, Rgb(0xDCB45C)}, {}, k_vSize);
     for (const f32 side : {-0.3f, 0.3f})
         bundle.AddBox({Stuff::Plain, Rgb(0x8C5C3C)}, {side * k_vSize.x, 0, 0}, k_vTie);
-    bundle.AddPlatform({}, k_vSize);
+    bundle.AddPlatform({}, k_vSize, CCollisionMeshBase::k_Steep, k_fRise);
     for (u32 i = 0; i < k_ui32Places; ++i)
     {
         const f32 bearing = 360.0f * f32(i) / k_ui32Places;

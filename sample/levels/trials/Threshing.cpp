@@ -12,7 +12,6 @@
 #include "sample/levels/trials/LakeStage.h"
 #include "sample/props/BallGame.h"
 #include "sample/props/Palette.h"
-#include "showcase/CKHkShowFightHelp.h"
 #include "world/CDynamicGround.h"
 
 namespace
@@ -66,16 +65,6 @@ void AddChaff(Workshop& a_rShop, Arena& a_rContest, const Place& a_rMiddle)
     rFight.m_pComponent->m_pArena = &a_rContest;
 }
 
-void AddHelp(const Workshop& a_rShop)
-{
-    SampleLevel& rLevel = a_rShop.m_rLevel;
-    rLevel.AddActor<CKHkShowFightHelp>()->m_pPrompts =
-        a_rShop.m_rWorld.AddTexts(rLevel, {{u"#$4# Grab the dizzy one!", u"#$4# Saisir l'\u00E9tourdi !"},
-                                           {u"#$4# Lift him", u"#$4# Le soulever"},
-                                           {u"#$4# Throw him!", u"#$4# Le lancer !"},
-                                           {u"#$5# Rush at the barrel!", u"#$5# Foncer sur le tonneau !"}});
-}
-
 void AddWords(const Shore& a_rShore, Arena& a_rContest)
 {
     const Words k_aComments[Arena::k_CommentCount] = {
@@ -110,7 +99,7 @@ void FillThreshing(World& a_rWorld, SampleLevel& a_rLevel)
                                                                        : 0;
     AddPillar(shore.m_Shop, rContest, middle.m_vPoint);
     AddChaff(shore.m_Shop, rContest, middle);
-    AddHelp(shore.m_Shop);
+    shore.m_Shop.GetChaff().AddHelp({u"#$4# Lift him", u"#$4# Le soulever"});
     AddWords(shore, rContest);
     shore.Finish();
 }

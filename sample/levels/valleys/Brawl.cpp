@@ -167,13 +167,11 @@ void Brawl::AddLessons(CKGrpFightZone& a_rZone)
     rLesson.m_pPrompts =
         m_rShop.m_rWorld.AddTexts(m_rLevel, {{u"#$3# Strike!", u"#$3# Frapper !"},
                                              {u"#$6# Spin against blows", u"#$6# Tourner pour parer"},
-                                             {u"#$4# Grab, lift, throw", u"#$4# Saisir, soulever, lancer"},
                                              {u"#$3# Until one sees stars", u"#$3# Jusqu'\u00E0 ce qu'il voie des "
                                                                             u"\u00E9toiles"},
                                              {u"#$7# Hold, aim, let go", u"#$7# Tenir, viser, l\u00E2cher"}});
-    rLesson.m_pGrabWords = AddGrabHint(m_rLevel.m_Speech);
     rLesson.m_pDizzyWords = AddDizzyHint(m_rLevel.m_Speech);
-    rLesson.m_pBarrelWords = AddBarrelHint(m_rLevel.m_Speech);
+    m_Chaff.AddHelpWithWords(); // after the lesson, which it breaks into
     CKTriggerDomain& rDomain = m_Scripts.AddDomain();
     m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StartEvents).Send(rLesson, k_MsgSwitchOn);
     m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StopEvents).Send(rLesson, k_MsgSwitchOff);

@@ -249,28 +249,12 @@ CKSekens* AddBrawlHint(Speech& a_rSpeech)
                          {.m_fSilence = 1.0f});
 }
 
-CKSekens* AddGrabHint(Speech& a_rSpeech)
-{
-    return a_rSpeech.Add({{{k_Orla,
-                            {u"Grab one, and lift him up! You hold him\\nas long as there is honey in the pot.",
-                             u"Attrapes-en un, et soul\u00E8ve-le !\\nTu le tiens tant qu'il y a du miel au pot."}}}});
-}
-
 CKSekens* AddDizzyHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
                             {u"Strike until stars spin over his hat:\\nthen he can be grabbed!",
                              u"Frappe jusqu'\u00E0 ce qu'il voie des \u00E9toiles :\\nalors tu peux le saisir !"}}}},
                          {.m_fCoolDown = 20.0f});
-}
-
-CKSekens* AddBarrelHint(Speech& a_rSpeech)
-{
-    return a_rSpeech.Add(
-        {{{k_Orla,
-           {u"His barrel takes the blows! Keep on\\nuntil the staves fly, then he is yours.",
-            u"Son tonneau le prot\u00E8ge ! Continue,\\nles douves vont voler, et il est \u00E0 toi."}}}},
-        {.m_fSilence = 0.3f, .m_ui32Flags = CKSekens::k_Once});
 }
 
 CKSekens* AddAppleHint(Speech& a_rSpeech)

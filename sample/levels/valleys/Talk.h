@@ -9,7 +9,7 @@
 CKSekens* AddNews(Speech& a_rSpeech, StoryTask a_eTask);
 CKSekens* AddEveningNews(Speech& a_rSpeech);
 CKSekens* AddNewsOfEnd(Speech& a_rSpeech); // once the last trial is won
-CKSekens* AddGossip(Speech& a_rSpeech); // of two villagers
+CKSekens* AddGossip(Speech& a_rSpeech);    // of two villagers
 CKSekens* AddEveningGossip(Speech& a_rSpeech);
 CKSekens* AddWatchmansWords(Speech& a_rSpeech); // when he is greeted
 CKSekens* AddSalesTalk(Speech& a_rSpeech);      // at the stall where moves are sold
@@ -36,11 +36,9 @@ CKSekens* AddLastWords(Speech& a_rSpeech);
 
 // In the hollow way.
 CKSekens* AddChaffCall(Speech& a_rSpeech);
-CKSekens* AddCrowTalk(Speech& a_rSpeech);   // of Orla and Joss, whom they mean
-CKSekens* AddBrawlHint(Speech& a_rSpeech);  // of Orla, in the fight
-CKSekens* AddGrabHint(Speech& a_rSpeech);   // what the gauge of the fight is for
-CKSekens* AddDizzyHint(Speech& a_rSpeech);  // whom one can grab
-CKSekens* AddBarrelHint(Speech& a_rSpeech); // to whoever strikes one
+CKSekens* AddCrowTalk(Speech& a_rSpeech);  // of Orla and Joss, whom they mean
+CKSekens* AddBrawlHint(Speech& a_rSpeech); // of Orla, in the fight
+CKSekens* AddDizzyHint(Speech& a_rSpeech); // whom one can grab
 CKSekens* AddAppleHint(Speech& a_rSpeech);
 CKSekens* AddBrawlAgain(Speech& a_rSpeech); // after a defeat
 CKSekens* AddBrawlPraise(Speech& a_rSpeech);
