@@ -45,6 +45,7 @@ CKGrpPoolSquad& ChaffFights::AddPool(CKHkQ4Enemy::Type a_eType, u32 a_ui32Count,
 {
     constexpr f32 k_fTimeToGrab = 5.0f; // whoever is dizzy
     constexpr u32 k_ui32Guard = 2;      // a leap smashes it, and so does the third blow
+    constexpr u32 k_ui32InBarrel = 4;   // hit points of who has hidden there
     CKProjectileAccessor* pHats =
         a_eType == CKHkQ4Enemy::k_Giant ? nullptr : NameProjectiles(m_rShop.m_rLevel, m_rShop.m_Shots.GetHats());
     std::vector<CKHkEnemyBase*> apEnemies;
@@ -64,6 +65,8 @@ CKGrpPoolSquad& ChaffFights::AddPool(CKHkQ4Enemy::Type a_eType, u32 a_ui32Count,
         CKQ4EnemyCpnt& rTuning = *apTunings.emplace_back(&m_Chaff.AddTuning(a_eType, variant));
         rTuning.m_pBonus = pPockets;
         rTuning.m_fStunDuration = k_fTimeToGrab;
+        if (a_eType == CKHkQ4Enemy::k_Barrel)
+            rTuning.m_ui32HitPoints = k_ui32InBarrel;
         if (a_eType != CKHkQ4Enemy::k_Giant)
             rTuning.m_ui32GuardPoints = k_ui32Guard;
         if (a_eType == CKHkQ4Enemy::k_Thrower)

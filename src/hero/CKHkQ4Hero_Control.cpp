@@ -52,12 +52,15 @@ void CKHkQ4Hero::FightBeside(const CKHkQ4Hero& a_rLeader)
     switch (m_eFightStep)
     {
     case HeroFightStep::FindSpot:
-        if (ChooseFightSpot(vCentre, bAtBar ? pBar->m_pNode->GetWorldMatrix().at : a_rLeader.m_vDirection, bAtBar, true,
-                            m_vReservedSpot))
+    {
+        const CKVector3 vAhead = bAtBar ? pBar->m_pNode->GetWorldMatrix().at : a_rLeader.m_vDirection;
+        if (ChooseFightSpot(vCentre, vAhead, bAtBar, true, m_vReservedSpot) ||
+            ChooseFightSpot(vCentre, -vAhead, bAtBar, true, m_vReservedSpot)) // before a wall or an edge
             m_eFightStep = HeroFightStep::GoToSpot;
         else
             MoveToTarget(m_vPosition, m_vDirection, false, true);
         break;
+    }
     case HeroFightStep::GoToSpot:
         if (MoveToTarget(m_vReservedSpot, LookForFight(m_FightTuning.m_fFightSearchRadius, a_rLeader), false, true) &&
             m_ui32MoveStatus & CKPathFindingCpnt::k_HasWaypoint)

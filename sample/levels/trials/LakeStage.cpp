@@ -8,7 +8,6 @@
 #include "sample/props/Furniture.h"
 #include "sample/props/Palette.h"
 #include "showcase/CKHkShowAvoided.h"
-#include "world/CCollisionMeshBase.h"
 
 #include <cmath>
 
@@ -17,17 +16,21 @@ namespace
 constexpr f32 k_fTop = 1.6f, k_fBase = -0.6f; // above the water
 constexpr f32 k_fToStage = 24.0f;             // from the middle of the sand
 
-// Of straw, all along the rim: nobody slips off unawares, only whoever leaps over it. Who jumps onto it slides back.
+// Of straw, all along the rim, with ropes above: nobody falls off unawares, only whoever jumps twice.
 void AddBundles(Model& a_rFloor)
 {
-    constexpr f32 k_fRise = 0.2f; // outwards
     constexpr u32 k_ui32Places = 16;
     constexpr CKVector3 k_vSize = {3.42f, 0.5f, 0.55f}, k_vTie = {0.14f, 0.53f, 0.61f};
     Model bundle;
     bundle.AddBox({Stuff::Plain, Rgb(0xDCB45C)}, {}, k_vSize);
     for (const f32 side : {-0.3f, 0.3f})
         bundle.AddBox({Stuff::Plain, Rgb(0x8C5C3C)}, {side * k_vSize.x, 0, 0}, k_vTie);
-    bundle.AddPlatform({}, k_vSize, CCollisionMeshBase::k_Steep, k_fRise);
+    bundle.AddPlatform({}, k_vSize);
+    constexpr f32 k_fRopes = 2.3f, k_fOut = 0.5f * k_vSize.z, k_fHalf = 0.5f * k_vSize.x;
+    bundle.AddBeam(k_Timber, {k_fHalf, 0, k_fOut}, {k_fHalf, k_fRopes, k_fOut}, 0.1f);
+    for (const f32 height : {1.1f, 1.65f, 2.2f})
+        bundle.AddBeam({Stuff::Plain, Rgb(0xE8D8B0)}, {-k_fHalf, height, k_fOut}, {k_fHalf, height, k_fOut}, 0.05f);
+    bundle.AddSolidBox({0, 0, k_fOut}, {k_vSize.x, k_fRopes, 0.1f});
     for (u32 i = 0; i < k_ui32Places; ++i)
     {
         const f32 bearing = 360.0f * f32(i) / k_ui32Places;
