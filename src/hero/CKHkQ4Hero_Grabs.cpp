@@ -143,19 +143,15 @@ void CKHkQ4Hero::ActionGrab(CKStatePhase a_ePhase)
     }
 }
 
-// Without anybody before his hands, a player's hero turns to the nearest one in front of him, and leans forward.
+// Without anybody before his hands, a player's hero turns to the nearest one around him, and leans forward.
 CKHkQ4Enemy* CKHkQ4Hero::FindEnemyToGrab() const
 {
     constexpr f32 k_fLean = 0.6f;
-    constexpr u16 k_ui16InFront = 210;
     const f32 radius = m_FightTuning.m_fGrabRadius;
     CKHkQ4Enemy* pEnemy =
         FindEnemy({.m_fRadius = radius, .m_ui16Angle = m_FightTuning.m_ui16GrabAngle, .m_bGrabbableOnly = true});
     if (!pEnemy && IsControlled())
-        pEnemy = FindEnemy({.m_fRadius = radius + k_fLean,
-                            .m_ui16Angle = k_ui16InFront,
-                            .m_bClosest = true,
-                            .m_bGrabbableOnly = true});
+        pEnemy = FindEnemy({.m_fRadius = radius + k_fLean, .m_bClosest = true, .m_bGrabbableOnly = true});
     return pEnemy;
 }
 

@@ -54,7 +54,7 @@ void CKHkShowFightHelp::Update(const CKTimer& a_rTimer)
 
 CKHkShowFightHelp::Help CKHkShowFightHelp::FindHelp(const CKHeroAccess& a_rHero)
 {
-    constexpr f32 k_fNear = 2.5f;
+    constexpr f32 k_fNear = 2.1f; // as far as hands reach
     if (a_rHero.IsSuspended())
         return k_None;
     if (a_rHero.GetHeldTarget())
