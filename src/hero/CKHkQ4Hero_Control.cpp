@@ -1,10 +1,12 @@
 #include "core/CKAngles.h"
 #include "core/CKShapes.h"
 #include "core/CKUtils.h"
+#include "core/CKYellowPages.h"
 #include "enemies/CKHkQ4Enemy.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "render/CNode.h"
+#include "world/CKSrvCollision.h"
 
 #include <algorithm>
 
@@ -69,7 +71,7 @@ void CKHkQ4Hero::FightBeside(const CKHkQ4Hero& a_rLeader)
             m_fFightWaitStart = GetNow();
             m_pSpotObject = nullptr;
         }
-        else if (m_ui32MoveStatus & CKPathFindingCpnt::k_NoRoute) // it lies behind a net
+        else if (m_ui32MoveStatus & CKPathFindingCpnt::k_NoRoute)
             LeaveSpot();
         break;
     case HeroFightStep::Wait:
@@ -214,7 +216,17 @@ bool CKHkQ4Hero::ChooseFightSpot(const CKVector3& a_vOrigin, const CKVector3& a_
         return pHero && pHero->m_vReservedSpot != CKVector3() &&
                IsWithinDistanceXZ(pHero->m_vReservedSpot, place.m_vPoint, rGroup.m_fSpotSpacing);
     };
-    if (!SnapToGroundAt(ground, place, m_PathAgent, false) || std::ranges::any_of(rGroup.GetAllHeroes(), isTaken))
+    const auto isBehindWall = [&]
+    {
+        constexpr f32 k_fThin = 0.05f;
+        const CKVector3 vRaise = k_vWorldUp * m_Tuning.m_fWallProbeBase;
+        MoveStepResult result;
+        return Pages().m_pSrvCollision->MoveSegmentWithSlide(
+                   result, k_fThin, CKVector3{a_vOrigin.x, place.m_vPoint.y, a_vOrigin.z} + vRaise,
+                   place.m_vPoint + vRaise) != MoveStepResult::k_Free;
+    };
+    if (!SnapToGroundAt(ground, place, m_PathAgent, false) || std::ranges::any_of(rGroup.GetAllHeroes(), isTaken) ||
+        isBehindWall()) // or he would run against it, as against a net
         return false;
     a_rvSpot = place.m_vPoint;
     return true;

@@ -220,4 +220,24 @@ TEST(HeroBattleTest, WaitingFollowersKeepApart)
     EXPECT_FALSE(ring.GetHero(0).ChooseFightSpot(vOrigin, k_vAhead, false, true, vSpot)) << "taken";
     EXPECT_FALSE(ring.GetHero(0).ChooseFightSpot({0.0f, 0.0f, 25.0f}, k_vAhead, false, true, vSpot)) << "no ground";
 }
+
+TEST(HeroBattleTest, NobodyWaitsBehindAWall)
+{
+    constexpr f32 k_fDepth = 3.0f;
+    struct Pen : FoeMeadow
+    {
+        Pen()
+        {
+            AddGround(GroundMap(10, 7, 1.0f, {-5.0f, 0.0f, -6.0f})); // he stands before its end
+            Add();
+            BeginFight();
+        }
+    } pen;
+    CKGrpQ4Hero& rGroup = pen.GetGroup();
+    rGroup.m_fSpotSpread = 0.0f;
+    rGroup.m_fSpotMinDepth = rGroup.m_fSpotMaxDepth = k_fDepth;
+    CKVector3 vSpot;
+    EXPECT_FALSE(pen.GetHero().ChooseFightSpot({}, k_vAhead, false, true, vSpot));
+    EXPECT_TRUE(pen.GetHero().ChooseFightSpot({}, -k_vAhead, false, true, vSpot));
+}
 } // namespace
