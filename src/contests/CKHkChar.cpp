@@ -30,6 +30,7 @@ namespace
 constexpr f32 k_fRadius = 1.5f; // of ponies and cart, from above
 constexpr f32 k_fFullHealth = 100.0f;
 constexpr f32 k_fStandstill = 0.01f;
+constexpr f32 k_fLashWidth = 1.0f; // to either side of its tip
 } // namespace
 
 void CKHkChar::Row::TransferBody(CKBodyIo& a_rIo)
@@ -82,7 +83,7 @@ i32 CKHkChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayloa
     case CKProjectileTypeBase::k_MsgTargetReached:
         if (m_pRival && m_pRace && !IsWrecked())
         {
-            Damage(k_ByShot);
+            Damage(k_ByChips);
             PlaySound(k_Crash);
         }
         return k_Handled;
@@ -291,12 +292,15 @@ void CKHkChar::Catch()
     m_fCatchPause = 0.0f;
     for (const CKVector3& vPoint : {m_vCart, m_pRace->GetPromptPosition(ui32Prompt)})
         m_pRace->ShowRaceEffect(Race::k_FirstCaught + m_ui8Player, vPoint);
-    m_pRace->AddPromptPoint(m_ui8Player);
+    m_pRace->CountCatch(m_ui8Player, ui32Prompt);
     PlaySound(k_Catch);
     if (ui32Prompt == Race::k_Whip)
         return BeginWhip();
-    if (ui32Prompt == Race::k_Basket)
+    if (ui32Prompt == Race::k_Basket) // of new boards for his cart
+    {
         m_pRace->EmitChips();
+        Damage(k_ByChips);
+    }
     const CKVector3 vTarget = m_pRival->GetDriverPoint();
     m_pRace->SetPromptState(ui32Prompt, Race::PromptState::Released,
                             ui32Prompt == Race::k_Missile ? &vTarget : nullptr);
@@ -515,14 +519,15 @@ void CKHkChar::Damage(Hit a_eHit)
         return;
     const bool bAttacks = m_eState == State::Attacks;
     const Row& rRow = GetRow();
-    const f32 change = a_eHit == k_ByShot ? m_afDamage[a_eHit] * rRow.m_fShotDamage
-                                          : -m_afDamage[a_eHit] * (bAttacks ? rRow.m_fDamageAttacking : rRow.m_fDamage);
+    const f32 change = a_eHit == k_ByChips
+                           ? m_afDamage[a_eHit] * rRow.m_fShotDamage
+                           : -m_afDamage[a_eHit] * (bAttacks ? rRow.m_fDamageAttacking : rRow.m_fDamage);
     m_fHealth = std::clamp(m_fHealth + change, 0.0f, k_fFullHealth);
     m_pRace->ShowHealthGauge(m_ui8Player, m_fHealth / k_fFullHealth);
-    if (bAttacks && a_eHit != k_ByShot)
+    if (bAttacks && a_eHit != k_ByChips)
         m_pRace->ShowRaceEffect(Race::k_AttackHelps, GetDriverPoint());
     const u32 first = bAttacks ? Race::k_FirstHitAttacking : Race::k_FirstHit;
-    m_pRace->ShowRaceEffect(a_eHit == k_ByShot ? u32(Race::k_ShotHit) : first + a_eHit, GetDriverPoint() + k_vWorldUp);
+    m_pRace->ShowRaceEffect(a_eHit == k_ByChips ? u32(Race::k_ShotHit) : first + a_eHit, GetDriverPoint() + k_vWorldUp);
     if (m_fHealth <= 0.0f)
         Break();
 }
@@ -578,6 +583,8 @@ void CKHkChar::UseWhip(f32 a_fSeconds)
         return;
     }
     m_fWhipTime += a_fSeconds;
+    const bool bInReach = std::abs(m_pRival->m_vPoint.x - m_vPoint.x) < m_pRace->m_fLashLength + k_fLashWidth;
+    m_aButtons[CKChariotInput::k_Lash].SetStill(!bInReach);
     if (m_eDriver == Driver::Whips && m_Input.m_abButtons[CKChariotInput::k_Lash] &&
         m_pRival->m_eDriver != Driver::IsLashed)
     {
@@ -596,11 +603,10 @@ void CKHkChar::UseWhip(f32 a_fSeconds)
 
 void CKHkChar::FeelLash()
 {
-    constexpr f32 k_fReach = 1.0f;
     CKVector3 vTip;
     if (m_pRival->m_eDriver != Driver::Lashes || m_pRival->m_bLashLands ||
         m_pRival->m_fWhipTime < m_pRace->m_fLashTime || m_eDriver == Driver::IsLashed || IsVaulting() || IsWrecked() ||
-        !m_pRace->GetCatchPoint(vTip) || std::abs(vTip.x - m_vPoint.x) >= k_fReach)
+        !m_pRace->GetCatchPoint(vTip) || std::abs(vTip.x - m_vPoint.x) >= k_fLashWidth)
         return;
     m_pRival->m_bLashLands = true;
     m_eDriver = Driver::IsLashed;

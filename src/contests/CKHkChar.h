@@ -50,7 +50,7 @@ public:
         k_AtEdge, // of the track, as long as it leans on it
         k_Lashed,
         k_ByMissile,
-        k_ByShot,
+        k_ByChips, // above 0 they mend it
         k_HitCount
     };
     enum Sound : u8
@@ -148,7 +148,7 @@ public:
     f32 m_fAttackGlow = 160.0f;
     f32 m_fRamGlow = 255.0f;
     f32 m_fGlowDecay = 1.0f; // 256 of it in a second
-    std::array<f32, k_HitCount> m_afDamage = {1.2f, 6.0f, 4.0f, 0.05f, 2.0f, 4.0f, -10.0f};
+    std::array<f32, k_HitCount> m_afDamage = {1.2f, 6.0f, 4.0f, 0.05f, 2.0f, 4.0f, 8.0f};
     f32 m_fShoveDecay = 14.0f;
     f32 m_fRamDecay = 14.0f;
     f32 m_fStrongShoveDecay = 18.0f;

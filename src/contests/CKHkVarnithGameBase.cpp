@@ -187,7 +187,9 @@ void CKHkVarnithGameBase::TellOf(u32 a_ui32Player, u32 a_ui32Text, std::string_v
 {
     const CKLocTextAccessor* pNames = Game().m_pCharacterNames;
     const CKLocText* pName = pNames ? pNames->GetText(Game().GetHeroNumber(a_ui32Player)) : nullptr;
-    std::u16string sDetail = pName ? std::u16string(pName->GetText()) + u": " : std::u16string();
+    std::u16string sDetail = pName ? std::u16string(pName->GetText()) : std::u16string();
+    if (pName && !a_sDetail.empty())
+        sDetail += u": ";
     Game().ShowNotice(a_ui32Text, sDetail.append(a_sDetail.begin(), a_sDetail.end()));
 }
 

@@ -30,7 +30,8 @@
 
 static const CKClassDescriptor<CKHkVarnithGameChar> s_Descriptor;
 
-static constexpr f32 k_fSlowest = 0.05f; // or it would never end
+static constexpr f32 k_fSlowest = 0.05f;                                             // or it would never end
+static constexpr CKColour k_aPaint[] = {{255, 128, 104, 255}, {128, 184, 255, 255}}; // of the carts, and their signs
 
 void CKHkVarnithGameChar::CounterShot::TransferBody(CKBodyIo& a_rIo)
 {
@@ -71,6 +72,9 @@ void CKHkVarnithGameChar::AfterLoad(CKLoadContext a_eContext)
     Super::AfterLoad(a_eContext);
     if (a_eContext != CKLoadContext::Level)
         return;
+    for (std::size_t i = 0; i < m_apIcons.size(); ++i)
+        if (m_apIcons[i])
+            m_apIcons[i]->m_Colour = k_aPaint[2 * i / m_apIcons.size()];
     m_aObjects.resize(m_apObjects.size());
     m_aui32Active.reserve(m_apObjects.size());
     if (IsComplete())

@@ -124,7 +124,27 @@ TEST(Ride, EachBlowCostsWhatItShould)
              ReleaseKey(Key::A);
          },
          5.8f, 0, 0.7f},
-        {"a shot", 0, [](RideBox& r, f64) { SendMessage(r.GetChariot(0), u16(0x2896)); }, 10, 0, 0.01f},
+        {"a shot", 0,
+         [](RideBox& r, f64)
+         {
+             r.GetChariot(0).m_afDamage[CKHkChar::k_ByChips] = -10.0f;
+             SendMessage(r.GetChariot(0), u16(0x2896));
+         },
+         10, 0, 0.01f},
+        {"new boards mend what a shot has broken", 0,
+         [](RideBox& r, f64 a_fFrame)
+         {
+             CKHkChar& rCart = r.GetChariot(0);
+             rCart.Damage(CKHkChar::k_JumpedAt);
+             rCart.Damage(CKHkChar::k_JumpedAt);
+             r.Get().SetPromptState(Race::k_Basket, Race::PromptState::Flies);
+             for (const Key eKey : {Key::I, Key::K, Key::J, Key::L})
+                 PressKey(eKey);
+             r.Run(0.1, a_fFrame);
+             for (const Key eKey : {Key::I, Key::K, Key::J, Key::L})
+                 ReleaseKey(eKey);
+         },
+         4, 0, 0.01f},
     };
     for (const Case& rCase : k_aCases)
         for (const f64 frame : {1.0 / 30.0, 1.0 / 100.0})

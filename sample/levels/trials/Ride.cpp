@@ -184,11 +184,13 @@ void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
                      0.13f - 0.01f * f32(i));
     }
     basket.AddTurned(k_Planks, {0, -0.4f, 0}, {{0.4f, 0}, {0.55f, 0.4f}, {0.5f, 0.55f}}, 10);
-    for (u32 i = 0; i < 7; ++i)
-        basket.AddEgg({{}, i % 2 ? k_Red : k_Yellow},
-                      GetBearing(f32(i) * 51.0f) * (i == 6 ? 0.0f : 0.3f) + k_vUpwards * 0.18f, {0.17f, 0.17f, 0.17f},
-                      7);
-    pumpkin.AddEgg({{}, Rgb(0xF88820)}, {}, {0.75f, 0.6f, 0.75f}, 12);
+    for (u32 i = 0; i < 6; ++i) // new boards
+    {
+        const CKVector3 vFoot = GetBearing(f32(i) * 60.0f) * 0.22f - k_vUpwards * 0.2f;
+        basket.AddBeam({Stuff::Wood, i % 2 ? Rgb(0xF0C888) : Rgb(0xDCA864)}, vFoot, vFoot * 2.0f + k_vUpwards * 1.35f,
+                       0.2f);
+    }
+    pumpkin.AddEgg({Stuff::Glow, Rgb(0xE87818)}, {}, {0.75f, 0.6f, 0.75f}, 12);
     pumpkin.AddBeam({Stuff::Wood, Rgb(0x6C8C3C)}, {0, 0.55f, 0}, {0.08f, 0.85f, 0}, 0.12f);
     constexpr CKColour k_Glow = {255, 232, 150, 255};
     for (u32 i = 0; i < Race::k_PromptCount; ++i)
@@ -232,9 +234,11 @@ void AddRideEffects(Workshop& a_rShop, Race& a_rRace)
         a_rRace.m_apEffects[effect] = pStrong;
     for (const u32 player : {0, 1})
         a_rRace.m_apEffects[Race::k_FirstCaught + player] =
-            AddBurst(rLevel, {k_aPaint[player], 26, 6.0f, 0.14f, 0.9f, 4.0f, 0.7f});
+            AddBurst(rLevel, {k_aPaint[player], 50, 6.0f, 0.3f, 0.9f, 4.0f, 0.7f});
     a_rRace.m_apEffects[Race::k_AttackBegins] = a_rRace.m_apEffects[Race::k_AttackEnds] = nullptr;
     a_rRace.m_apEffects[Race::k_Dust] = AddWheelDust(rLevel);
+    a_rRace.m_apEffects[Race::k_ShotHit] =
+        AddBurst(rLevel, {{0.5f, 1.0f, 0.5f, 1.0f}, 30, 4.0f, 0.2f, 0.9f, -1.0f, 0.8f});
     a_rRace.m_pChips = AddBurst(rLevel, {{1.0f, 0.8f, 0.3f, 1.0f}, 3, 5.0f, 0.2f, 1.0f, 9.0f, 0.8f});
     a_rRace.m_apTrails.fill(AddSparkJet(rLevel, 0.3f));
     a_rRace.m_apExplosions = {AddCrash(rLevel, nullptr), AddExplosion(rLevel, a_rShop.m_Sounds.AddBang())};
@@ -251,6 +255,7 @@ void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
     SetViews(rRace);
     rRace.m_ui8CentreChance = 25; // no lane is free for long, those along the fences least of all
     rRace.m_ui8EdgeShiftChance = 30;
+    rRace.m_fLashLength = 5.0f; // across half the road
     PrepareContest(shop, rRace, Race::k_Chariots, rRace.m_vEye, rRace.m_vTarget);
     AddBed(shop.m_Stage);
     AddCastleHill(shop.m_Stage);

@@ -358,6 +358,8 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
         rChariot.m_fRamSpeed = 6.0f; // who steers into the other one with a swing hurts him
         rChariot.m_afDamage[Chariot::k_JumpedAt] = 9.0f;
         rChariot.m_afDamage[Chariot::k_Rammed] = 7.0f;
+        rChariot.m_afDamage[Chariot::k_Lashed] = 4.0f; // who catches something sees what it is good for
+        rChariot.m_afDamage[Chariot::k_ByMissile] = 9.0f;
         // By difficulty, the damage that it takes, and how its driver fares if it is the computer.
         constexpr f32 k_aafDamage[][2] = {{0.8f, 0.5f}, {0.9f, 0.5f}, {0.9f, 0.5f}};
         for (u32 row = 0; row < rChariot.m_aRows.size(); ++row)

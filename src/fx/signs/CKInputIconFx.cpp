@@ -105,6 +105,7 @@ void CKInputIconNodeFx::AttachToScene(CSGBranch* a_pParent)
     {
         pGeometry->SetPass(flat ? CGeometry::Pass::Flat : CGeometry::Pass::Main);
         pGeometry->SetFixedList(flat ? GetData().m_ui8FlatList : k_ui32RenderList);
+        pGeometry->SetColor(GetData().m_Colour);
     }
     CSGBranch* pWorld = flat ? static_cast<CSGBranch*>(Pages().m_pPersistentSceneRoot) : Pages().m_pGlobalSectorRoot;
     CSGBranch* pParent = a_pParent ? a_pParent : pWorld;

@@ -35,6 +35,7 @@ public:
     u32 m_ui32Player = 0;
     bool m_bOnScreen = false; // the place is a point of the screen, 0 to 1, from the bottom left
     u8 m_ui8FlatList = k_ui32ListBehindVideo;
+    CKColour m_Colour = {255, 255, 255, 255}; // that it takes on, to tell whose it is
 };
 
 class CKInputIconNodeFx : public CKClass<CKInputIconNodeFx, CKNodeFxBase, 12, 278>
