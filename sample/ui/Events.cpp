@@ -237,7 +237,7 @@ void AddProgress(Screens& r)
         page.AddPicture(Page::k_Portrait + player, 0.16f);
         page.AddLine(Page::k_Name + player);
         page.AddMovieLine(Page::k_Verdict + player, 0.07f, rLook.m_Text);
-        page.AddMovieLine(Page::k_WinsText + player, 0.1f, {196, 104, 32, 255});
+        page.AddMovieLine(Page::k_WinsText + player, 0.085f, {196, 104, 32, 255});
         page.AddMovieLine(Page::k_PointsText + player, 0.07f, rLook.m_Text);
         if (player == 0)
         {

@@ -62,6 +62,17 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {42, {u"Bang! It goes on beyond the net", u"Boum ! Il repart au-del\u00E0 du filet"}},
         {43, {u"After %PLAYED% of %ALL% events", u"Apr\u00E8s %PLAYED% \u00E9preuves sur %ALL%"}},
         {44, {u"%WINNER% wins the series!", u"%WINNER% gagne la s\u00E9rie !"}},
+        {45, {u"The third one loses!", u"Le troisi\u00E8me fait perdre !"}},
+        {46, {u"Caught the whip!", u"Le fouet est attrap\u00E9 !"}}, // in the order of what flies
+        {47, {u"New boards for the cart!", u"Des planches neuves pour le char !"}},
+        {48, {u"A pumpkin for the other cart!", u"Une citrouille pour l'autre char !"}},
+        {49, {u"Wins: ", u"Victoires : "}},
+        {50, {u"Points: ", u"Points : "}},
+        {51, {u"%WINNER% wins!", u"%WINNER% gagne !"}},
+        {52, {u"Go on", u"Continuer"}},
+        {53,
+         {u"Play this round again? Its result won't count.",
+          u"Rejouer cette manche ? Son r\u00E9sultat ne comptera pas."}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

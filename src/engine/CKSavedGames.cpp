@@ -1,5 +1,7 @@
 #include "engine/CKSavedGames.h"
 
+#include "core/CKFileManager.h"
+#include "core/CKSaveDevice.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKGameLoop.h"
 #include "engine/CKGameManagerBase.h"
@@ -98,6 +100,8 @@ CKSaveResult CKSavedGames::Load()
 
 CKSaveResult CKSavedGames::SaveOptions(bool a_bQuiet)
 {
+    if (a_bQuiet && m_bNoFileWanted && !Pages().m_pFileManager->m_pSaveDevice->HasFile())
+        return Unfinished;
     m_rGame.OnBeforeOptionSave();
     CKSaveSlotJob save = {
         .m_eOperation = CKSaveSlotJob::k_Save, .m_bOptions = true, .m_bQuiet = a_bQuiet, .m_bAskRetry = true};
@@ -105,6 +109,7 @@ CKSaveResult CKSavedGames::SaveOptions(bool a_bQuiet)
         continue;
     if (a_bQuiet)
         m_bOptionsNewer = save.m_eResult != Done;
+    m_bNoFileWanted = save.m_eResult == Unfinished;
     m_rGame.OnAfterOptionSave(save.m_eResult);
     return save.m_eResult;
 }

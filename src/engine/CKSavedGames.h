@@ -79,6 +79,7 @@ private:
     CKUniqueId m_KnownFile;       // the one whose profiles are in memory
     bool m_bOptionsLost = false;  // of the file: a copy of it is kept before they are written over
     bool m_bOptionsNewer = false; // than the file's, which nobody could write
+    bool m_bNoFileWanted = false; // the player was asked: what is saved in passing doesn't ask again
     bool m_bSaveRequested = false;
     bool m_bLoadRequested = false;
     bool m_bOptionSaveRequested = false;

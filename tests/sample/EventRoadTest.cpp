@@ -131,8 +131,7 @@ TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
     EXPECT_EQ(Game().GetHeroGroup()->GetControlledHeroCount(), 2u);
     EXPECT_EQ(std::pair(Game().GetCharacter(0), Game().GetCharacter(1)), std::pair(u8(0), u8(4)));
     EXPECT_EQ(Game().GetDifficulty(), 1);
-    ASSERT_TRUE(
-        Walk({k_PauseGame, {Screen::k_PauseVarnith, Pause::k_StartAgain}, k_Read}, CKCommonGameManager::k_Play));
+    ASSERT_TRUE(Walk({k_PauseGame, {Screen::k_PauseVarnith, Pause::k_StartAgain}}, CKCommonGameManager::k_Play));
 
     // Each signs once, and then they look at the table.
     m_Duel.m_bLasts = false;
@@ -161,10 +160,10 @@ TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
     using Wins = std::pair<u32, u32>;
     EXPECT_EQ(getWins(), Wins(1, 0));
     m_Duel.m_afDistances = {1.0f, 2.0f};
-    ASSERT_TRUE(
-        WalkUntil({{Screen::k_VarnithProgress, Standings::k_StartAgain}, k_Read, k_GoOn, k_GoOn}, isAtStandings));
+    ASSERT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_StartAgain}, k_GoOn, k_GoOn}, isAtStandings))
+        << "nobody explains it twice";
     EXPECT_EQ(getWins(), Wins(0, 1)) << "what is played again counts once";
-    ASSERT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}, k_Read, k_GoOn, k_GoOn}, isAtStandings));
+    ASSERT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}, k_GoOn, k_GoOn}, isAtStandings));
     EXPECT_EQ(getWins(), Wins(0, 2));
     ASSERT_TRUE(Walk({{Screen::k_VarnithProgress, Standings::k_Leave}}, CKCommonGameManager::k_FrontEnd));
 

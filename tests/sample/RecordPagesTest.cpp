@@ -143,8 +143,10 @@ TEST_F(RecordPages, WhoeverBeatsARecordSignsIt)
     {
         f32 m_fMore; // than the third record
         u32 m_ui32Rank;
+        const char16_t* m_szName = u""; // he begins with his last one
     };
-    for (const Case& rCase : {Case{-100.0f, 5}, {1.0f, 2}, {0.0f, 3}}) // an equal score comes after the other one
+    // An equal score comes after the other one.
+    for (const Case& rCase : {Case{-100.0f, 5}, {1.0f, 2, u"9BA"}, {0.0f, 3, u"8CA"}})
     {
         SCOPED_TRACE(rCase.m_fMore);
         const CKQ4RecordTable before = Player().m_Records;
@@ -159,7 +161,7 @@ TEST_F(RecordPages, WhoeverBeatsARecordSignsIt)
             ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_FirstBack));
             ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_Done, Key::Left));
             ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
-            EXPECT_EQ(GetRecord(rCase.m_ui32Rank).m_sName, u"9BA");
+            EXPECT_EQ(GetRecord(rCase.m_ui32Rank).m_sName, rCase.m_szName);
             Tap(Key::Escape, 1.3f);
         }
         for (u32 rank = 0; rank < rCase.m_ui32Rank; ++rank)

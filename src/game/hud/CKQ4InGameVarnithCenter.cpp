@@ -52,9 +52,35 @@ void CKQ4InGameVarnithCenter::StartCountdown()
     Announce(ContestMessage::Ready);
 }
 
+// Of two friends, by what the standings will count. Nobody, if they are equal.
+static std::u16string NameWinner()
+{
+    constexpr u32 k_ui32Wins = 51;
+    constexpr std::u16string_view k_sName = u"%WINNER%";
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    if (!rGame.IsEventGame() || rGame.GetPlayerCount() < 2)
+        return {};
+    CKEventResults results(rGame);
+    results.Show(CKEventResults::Whose::Both);
+    results.ShowNext();
+    const auto& raScores = results.GetScores();
+    const CKLocText* pWins = rGame.GetText(k_ui32Wins);
+    const u8 ui8Hero = rGame.GetHeroNumber(raScores[0] >= raScores[1] ? 0 : 1);
+    const CKLocText* pName = rGame.m_pCharacterNames ? rGame.m_pCharacterNames->GetText(ui8Hero) : nullptr;
+    if (raScores[0] == raScores[1] || !pWins || !pName)
+        return {};
+    std::u16string sText = pWins->m_sText;
+    if (const std::size_t place = sText.find(k_sName); place != sText.npos)
+        sText.replace(place, k_sName.size(), pName->m_sText);
+    return sText;
+}
+
 void CKQ4InGameVarnithCenter::ShowWinner()
 {
     Announce(ContestMessage::Winner);
+    if (const std::u16string sWinner = NameWinner(); !sWinner.empty())
+        if (CKFlashText* pText = GetText(k_MessageText))
+            pText->SetText(sWinner);
 }
 
 void CKQ4InGameVarnithCenter::ShowAttemptCount(u8 a_ui8Attempt, u8 a_ui8Count)

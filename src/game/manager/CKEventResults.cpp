@@ -50,6 +50,7 @@ void CKEventResults::Sign(std::u16string a_sName)
 {
     if (!IsNewRecord())
         return;
+    m_asSignatures[m_ui32Player] = a_sName;
     m_Entry.m_sName = std::move(a_sName);
     m_rGame.GetCurrentPlayer()->m_Records.Insert(m_ui8Event, std::exchange(m_ui32NewRank, k_ui32NoRank), m_Entry);
     m_rGame.m_SavedGames.RequestOptionSave(true);

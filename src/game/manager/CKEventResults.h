@@ -36,6 +36,10 @@ public:
     const Entry& GetEntry() const { return m_Entry; }
     bool IsNewRecord() const { return m_ui32NewRank != k_ui32NoRank; } // until it is signed
     void Sign(std::u16string a_sName);
+    const std::u16string& GetLastSignature() const
+    {
+        return m_asSignatures[m_ui32Player];
+    } // empty: he has never signed
 
 private:
     static constexpr u32 k_ui32NoRank = CKQ4RecordTable::k_ui32RankCount;
@@ -51,4 +55,5 @@ private:
     Entry m_Entry;
     u32 m_ui32NewRank = k_ui32NoRank; // in the table
     std::array<i32, 2> m_ai32Scores = {};
+    std::array<std::u16string, 2> m_asSignatures; // by player
 };

@@ -170,6 +170,7 @@ u8 CKEventWay::GoOn()
         return Screen::k_InPlay;
     }
     m_ui8Event = next.m_ui8Event;
+    m_bExplained = false;
     return BeginAtPlace(Step::Begins);
 }
 

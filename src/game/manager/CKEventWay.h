@@ -113,6 +113,7 @@ private:
     bool m_bListOpen = false;     // in an event's level: somebody wants another event
     bool m_bGoesThere = false;    // when the pause is over, by the script of the event
     bool m_bHeroChosen = false;   // for the last event, which is explained then
+    bool m_bExplained = false;    // to friends: they play it once more
     u32 m_ui32Decisions = 0;      // a bit for each event list of the level that is still to be sent
     CKEventResults m_Results;
     CKEventSeries m_Series;

@@ -32,7 +32,7 @@ void CKEventWay::OnLevelStart()
     constexpr i32 k_i32LastContest = 11;
     m_ui8Attempt = 0;
     m_ui32Decisions = 0;
-    m_bListOpen = m_bGoesThere = m_bHeroChosen = false;
+    m_bListOpen = m_bGoesThere = m_bHeroChosen = m_bExplained = false;
     m_Results.Close();
     m_eStep = Step::None;
     if (m_rGame.GetPhase() != CKQ4GameManager::k_Play)
@@ -104,6 +104,11 @@ void CKEventWay::Explain()
         return;
     if (!m_rGame.IsEventGame() && !HasEvent() && !m_bHeroChosen && m_rGame.HasSecondPlayer())
         m_rGame.Tell(CKCommonGameManager::k_ui32ForOnePlayer);
+    if (m_bExplained)
+    {
+        m_eStep = Step::Explained;
+        return;
+    }
     m_eStep = m_rGame.OpenInPause(Screen::k_Explanation) ? Step::Explaining : Step::Explained;
 }
 
@@ -117,6 +122,7 @@ u8 CKEventWay::EndExplanation()
     if (m_eStep != Step::Explaining)
         return Screen::k_PauseVarnith;
     m_eStep = Step::Explained;
+    m_bExplained = m_rGame.IsEventGame();
     return Screen::k_InPlay;
 }
 

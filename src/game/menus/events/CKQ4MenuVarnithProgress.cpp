@@ -47,7 +47,7 @@ void CKQ4MenuVarnithProgress::NameWhatComes() const
 
 void CKQ4MenuVarnithProgress::WritePlayer(u32 a_ui32Player) const
 {
-    constexpr u32 k_ui32Ahead = 25, k_ui32Behind = 26, k_ui32Equal = 27;
+    constexpr u32 k_ui32Ahead = 25, k_ui32Behind = 26, k_ui32Equal = 27, k_ui32Wins = 49, k_ui32Points = 50;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const CKEventSeries& rSeries = rGame.m_EventWay.GetSeries();
     const u8 ui8Hero = rGame.GetHeroNumber(a_ui32Player);
@@ -58,10 +58,20 @@ void CKQ4MenuVarnithProgress::WritePlayer(u32 a_ui32Player) const
     const bool bAhead = a_ui32Player == 0 ? order > 0 : order < 0;
     if (CKFlashText* pVerdict = GetText(k_Verdict + a_ui32Player))
         pVerdict->SetLocText(rGame.GetText(order == 0 ? k_ui32Equal : bAhead ? k_ui32Ahead : k_ui32Behind));
-    if (CKFlashText* pWins = GetText(k_WinsText + a_ui32Player))
-        pWins->SetTextA(std::to_string(rSeries.GetWins(a_ui32Player)));
-    if (CKFlashText* pPoints = GetText(k_PointsText + a_ui32Player))
-        pPoints->SetTextA(rSeries.IsOn() ? std::to_string(rSeries.GetPoints(a_ui32Player)) : std::string());
+    WriteCount(k_WinsText + a_ui32Player, k_ui32Wins, i32(rSeries.GetWins(a_ui32Player)));
+    if (rSeries.IsOn())
+        WriteCount(k_PointsText + a_ui32Player, k_ui32Points, rSeries.GetPoints(a_ui32Player));
+    else if (CKFlashText* pPoints = GetText(k_PointsText + a_ui32Player))
+        pPoints->SetText({});
+}
+
+void CKQ4MenuVarnithProgress::WriteCount(u32 a_ui32Out, u32 a_ui32Label, i32 a_i32Count) const
+{
+    const CKLocText* pLabel = CKQ4GameManager::Get()->GetText(a_ui32Label);
+    const std::string sCount = std::to_string(a_i32Count);
+    std::u16string sText = pLabel ? pLabel->m_sText : std::u16string();
+    if (CKFlashText* pText = GetText(a_ui32Out))
+        pText->SetText(sText.append(sCount.begin(), sCount.end()));
 }
 
 static void FillIn(std::u16string& a_rsText, std::u16string_view a_sName, std::u16string_view a_sValue)
@@ -92,13 +102,13 @@ void CKQ4MenuVarnithProgress::WriteCourse() const
 
 void CKQ4MenuVarnithProgress::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
-    constexpr u32 k_ui32AskRestart = 31;
+    constexpr u32 k_ui32AskRepeat = 53;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
     if (a_ui8Widget == k_GoOn)
         CloseAndGoTo(rGame.m_EventWay.GoOn());
-    else if (a_ui8Widget == k_StartAgain && rGame.Confirm(k_ui32AskRestart))
+    else if (a_ui8Widget == k_StartAgain && rGame.Confirm(k_ui32AskRepeat))
         CloseAndGoTo(rGame.m_EventWay.PlayAgain());
     else if (a_ui8Widget == k_Leave)
         rGame.m_EventWay.Leave();

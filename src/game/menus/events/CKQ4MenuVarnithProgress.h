@@ -35,6 +35,7 @@ public:
 
 private:
     void WritePlayer(u32 a_ui32Player) const;
+    void WriteCount(u32 a_ui32Out, u32 a_ui32Label, i32 a_i32Count) const;
     void WriteCourse() const;
     void NameWhatComes() const;
 };

@@ -19,10 +19,28 @@ u8 CKQ4MenuRecord::GetDefaultFocus(u32) const
     return CKQ4GameManager::Get()->m_EventWay.GetResults().AreShown() ? k_Back : k_Event;
 }
 
+// Whoever has just signed doesn't go back.
+static void NameWayOut(const CKQ4MenuRecord& a_rPage)
+{
+    constexpr u32 k_ui32GoOn = 52;
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    auto* pBack = CastTo<CKInterfaceButton>(a_rPage.GetWidget(CKQ4MenuRecord::k_Back));
+    CTextPart2d* pCaption = pBack && pBack->m_pTextWidget ? pBack->m_pTextWidget->GetText() : nullptr;
+    const CKLocText* pGoOn = rGame.GetText(k_ui32GoOn);
+    if (!pCaption || !pGoOn)
+        return;
+    pBack->m_bKeepCaption = rGame.m_EventWay.GetResults().AreShown();
+    if (pBack->m_bKeepCaption)
+        pCaption->SetLocText(pGoOn);
+}
+
 void CKQ4MenuRecord::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
+    {
         ShowRecords();
+        NameWayOut(*this);
+    }
     else if (a_ePhase == CKStatePhase::Update && m_bTurnsOver && HasArrived(k_InClosed))
     {
         m_bTurnsOver = false;

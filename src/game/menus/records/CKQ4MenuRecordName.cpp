@@ -51,11 +51,12 @@ void CKQ4MenuRecordName::Update(CKStatePhase a_ePhase, u8)
 
 void CKQ4MenuRecordName::Enter()
 {
-    m_sName.assign(k_ui32LetterCount, u'A');
     m_ui32Cursor = m_ui32Typed = 0;
     m_fScale = m_fMostScale;
     m_bGrows = true;
     const CKEventResults& rResults = CKQ4GameManager::Get()->m_EventWay.GetResults();
+    m_sName = rResults.GetLastSignature();
+    m_sName.resize(k_ui32LetterCount, u'A');
     ShowPortrait(*this, k_Portrait, rResults.GetEntry().m_ui8Character);
     const bool bAlone = CKQ4GameManager::Get()->GetPlayerCount() < 2;
     ShowPlayerMarks(*this, k_FirstMark, bAlone ? k_ui32InputPlayerCount : rResults.GetPlayer());
