@@ -41,7 +41,7 @@ void CKContestInTurns::Next()
 {
     m_ui8Player = m_Heroes.AreForTwo() && m_ui8Player == 0 ? 1 : 0;
     m_ui8Attempt += m_ui8Player == 0;
-    m_bShown = false;
+    m_bCounted = m_bShown = false;
     m_SlowMotion.End();
     m_Voice.Stop();
     HideIcons();
@@ -52,16 +52,34 @@ void CKContestInTurns::Next()
     ShowAttempt(m_ui8Attempt, m_ui8Attempts);
 }
 
+// At once, so that whoever waits for his turn sees what he has to beat.
+void CKContestInTurns::Count()
+{
+    m_bBest = m_Results.KeepBest(m_ui8Player);
+    if (m_bBest)
+        Game().SetPlayerScore(m_ui8Player, u32(m_Results.GetBestPoints(m_ui8Player)), true);
+}
+
+// A page is for what has brought points, unless it comes again in a moment: after the last turn, with the best of all.
+bool CKContestInTurns::HasNews() const
+{
+    return m_Results.GetPoints(m_ui8Player) > 0 && (HasGoal() || !IsLastTurn() || !m_bBest);
+}
+
 // Once everything has been said, he reads his result.
 void CKContestInTurns::FinishTurn(f32 a_fSeconds)
 {
     constexpr f32 k_fPageComes = 0.15f;
-    if (m_bOver || !m_Voice.IsSilent())
+    if (m_bOver)
+        return;
+    if (!std::exchange(m_bCounted, true))
+        Count();
+    if (!m_Voice.IsSilent())
         return;
     if (!std::exchange(m_bShown, true))
     {
         m_fPageTime = 0.0f;
-        if (Game().IsEventGame() || !HasReachedGoal())
+        if (HasNews() && (Game().IsEventGame() || !HasReachedGoal()))
             Game().RequestResultScreen();
         return;
     }
@@ -72,10 +90,8 @@ void CKContestInTurns::FinishTurn(f32 a_fSeconds)
 
 void CKContestInTurns::EndTurn()
 {
-    if (m_Results.KeepBest(m_ui8Player))
-        Game().SetPlayerScore(m_ui8Player, u32(m_Results.GetBestPoints(m_ui8Player)), true);
     const bool bWon = HasReachedGoal();
-    const bool bGoesOn = !bWon && (m_ui8Attempt < m_ui8Attempts || (m_Heroes.AreForTwo() && m_ui8Player == 0));
+    const bool bGoesOn = !bWon && !IsLastTurn();
     if (HasGoal() && (!bGoesOn || TellsEachMiss()))
         TellWinner(bWon ? 0 : 1);
     if (bGoesOn)

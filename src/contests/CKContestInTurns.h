@@ -39,6 +39,9 @@ private:
     void DrawRival();
     void ShowScores();
     void Next();
+    void Count();
+    bool HasNews() const;
+    bool IsLastTurn() const { return m_ui8Attempt >= m_ui8Attempts && (!m_Heroes.AreForTwo() || m_ui8Player == 1); }
     void EndTurn();
     void TellResult();
 
@@ -46,6 +49,8 @@ private:
     u8 m_ui8Attempt = 0;
     u8 m_ui8Player = 0;
     bool m_bOver = false;
+    bool m_bCounted = false;
+    bool m_bBest = false;  // of his attempts
     bool m_bShown = false; // the result, on its page
     f32 m_fPageTime = 0.0f;
 };
