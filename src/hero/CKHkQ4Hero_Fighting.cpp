@@ -125,7 +125,8 @@ static f32 GetStrikeOrder(const CKBaseObject& a_rObject)
 CKBaseObject* CKHkQ4Hero::FindInReach() const
 {
     constexpr f32 k_fStep = 1.4f, k_fApart = 10.0f; // the orders, in metres aside
-    static const f32 k_fCone = GetAperture(150.0f);
+    constexpr f32 k_fWidest = 150.0f;
+    const f32 cone = GetAperture(std::min(k_fWidest, f32(m_Tuning.m_ui16TargetSearchAngle)));
     const f32 height = m_Tuning.m_fStandingHeight, below = m_Flags.Has(HeroState::InAir) ? 2.0f * height : height;
     const CKVector3 vMiddle = m_vPosition + k_vWorldUp * (0.5f * height);
     CKBaseObject* pBest = nullptr;
@@ -145,7 +146,7 @@ CKBaseObject* CKHkQ4Hero::FindInReach() const
         const CKVector3 vWay = FlattenXZ(vPoint - m_vPosition);
         const f32 ahead = DotVector3(vWay, m_vWantedDirection);
         const f32 aside = LengthVector3(vWay - m_vWantedDirection * ahead) + k_fApart * GetStrikeOrder(*pOwner);
-        if (ahead < k_fCone * LengthVector3(vWay) || aside >= best)
+        if (ahead < cone * LengthVector3(vWay) || aside >= best)
             continue;
         pBest = pOwner;
         best = aside;

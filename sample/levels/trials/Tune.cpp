@@ -42,10 +42,10 @@ void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
     rFight.m_pComponent->m_fAttackInterval = k_fTimeToThink;
 }
 
-// In other fights they turn round to whoever stands behind them. Here he may be a wrong note.
+// In other fights they turn to whoever is nearest. Here he may be a wrong note: only who is in front is struck.
 void LetStrikeAhead(SampleLevel& a_rLevel)
 {
-    constexpr u16 k_ui16Ahead = 150;
+    constexpr u16 k_ui16Ahead = 90;
     for (CKHkHeroBase* pHero : a_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes)
         pHero->m_Tuning.m_ui16TargetSearchAngle = k_ui16Ahead;
 }
