@@ -23,10 +23,10 @@ const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
 
 const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Haystack Leap", u"Saut de meule"},
-     {u"Run with #$3#, as fast as you can. Hold #$2# when you see it near the board: a bow comes. Let go while its "
-      u"hammer is in the green, then flap with what you see!",
-      u"Courez avec #$3#, sans cesse. Tenez #$2# d\u00E8s que la touche s'affiche : un arc appara\u00EEt. L\u00E2chez "
-      u"dans le vert, puis volez avec la touche affich\u00E9e !"},
+     {u"Press #$3# again and again to run. When #$2# shows above your head, hold it: a hammer swings. Let go while it "
+      u"is on the green! In the air, press the key that you see.",
+      u"Appuyez sans cesse sur #$3# pour courir. Quand #$2# s'affiche au-dessus de vous, tenez-la : un marteau "
+      u"balance. L\u00E2chez quand il est sur le vert ! En l'air, pressez la touche affich\u00E9e."},
      k_aReach,
      {700, 850, 1000},
      {7, 9, 12}},
@@ -52,23 +52,23 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
      {u"Strike the scarecrows with #$3#: each blow counts, and 20 points come when one is beaten. Throw those who see "
-      u"stars with #$4#: once the target is hit, all counts more. Don't fall off!",
+      u"stars with #$4#: once the target is hit, all counts more. Whoever falls off is out!",
       u"Frappez avec #$3# : chaque coup compte, et chaque vaincu rapporte 20 points. Lancez avec #$4# ceux "
-      u"qui voient des \u00E9toiles : la cible touch\u00E9e, tout compte plus. Ne tombez pas !"},
+      u"qui voient des \u00E9toiles : la cible touch\u00E9e, tout compte plus. Qui tombe est \u00E9limin\u00E9 !"},
      k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
-     {u"Take the clapper with #$2#. Whirl with #$12# #$11# #$13# #$10#, faster and faster. Then hold #$2#, and let go "
-      u"at the green.",
-      u"Prenez le battant avec #$2#. Tournez avec #$12# #$11# #$13# #$10#, de plus en plus vite. Tenez #$2#, et "
-      u"l\u00E2chez dans le vert."},
+     {u"Take the clapper with #$2#. Press #$12# #$11# #$13# #$10# round and round, faster and faster. Then hold #$2#, "
+      u"and let go while the hammer is on the green.",
+      u"Prenez le battant avec #$2#. Tournez avec #$12# #$11# #$13# #$10#, de plus en plus vite. Puis tenez #$2#, et "
+      u"l\u00E2chez quand le marteau est sur le vert."},
      k_aGetBeyond,
      {850, 930, 1000},
      {50, 55, 60}},
     {{u"Barge Pole", u"Jet de perche"},
-     {u"Press what you see, then run with #$3#. Hold #$2# before the red boards, and let go at the green. Steer for "
-      u"the flowers with #$10# and #$11#!",
-      u"Pressez les touches, courez avec #$3#. Tenez #$2# avant le rouge, l\u00E2chez dans le vert. Visez les fleurs "
-      u"avec #$10# et #$11# !"},
+     {u"Press what you see, then #$3# again and again to run. Near the red boards, hold #$2#, and let go while the "
+      u"hammer is on the green. Steer the pole through the flowers with #$10# #$11#!",
+      u"Pressez les touches affich\u00E9es, puis sans cesse #$3# pour courir. Pr\u00E8s du rouge, tenez #$2#, et "
+      u"l\u00E2chez quand le marteau est sur le vert. Guidez la perche \u00E0 travers les fleurs avec #$10# #$11# !"},
      k_aReach,
      {700, 830, 950},
      {17, 23, 29}},
@@ -80,10 +80,11 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"co\u00FBte des notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Steer with #$10# #$11#: red lights and fences cost boards. Leap at the other cart with a run-up, now and "
-      u"then: #$7# left, #$9# right. Green lights bring signs: press them!",
-      u"Guidez avec #$10# #$11# : feux rouges et cl\u00F4tures co\u00FBtent des planches. Sautez de loin sur l'autre "
-      u"char, de temps en temps : #$7# \u00E0 gauche, #$9# \u00E0 droite. Feux verts : pressez leurs signes !"},
+     {u"Steer with #$10# #$11#, round what has red lights. Leap at the other cart: #$7# left, #$9# right. Side by "
+      u"side, hold #$5# and steer at it: a hard shove! Green lights bring signs: press the one in your colour.",
+      u"Guidez avec #$10# #$11#, loin des feux rouges. Sautez sur l'autre char : #$7# \u00E0 gauche, #$9# \u00E0 "
+      u"droite. C\u00F4te \u00E0 c\u00F4te, tenez #$5# et braquez vers lui : quelle bourrade ! Les feux verts "
+      u"apportent des signes : pressez celui de votre couleur."},
      {u"Break their cart before they break yours!", u"Cassez leur char avant qu'ils ne cassent le v\u00F4tre !"}},
 };
 } // namespace

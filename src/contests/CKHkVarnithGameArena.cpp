@@ -219,7 +219,7 @@ void CKHkVarnithGameArena::TakeFalls()
     End();
 }
 
-// A lone player who falls loses all.
+// A lone player who falls loses all. Others get their seconds in the end: a fall is no reward.
 void CKHkVarnithGameArena::TakeFall(u32 a_ui32Player)
 {
     Fighter& rFighter = m_aFighters[a_ui32Player];
@@ -236,7 +236,7 @@ void CKHkVarnithGameArena::TakeFall(u32 a_ui32Player)
         Game().SetPlayerScore(0, 0, false);
         return End();
     }
-    Score(a_ui32Player, k_SecondsUp, stood);
+    rFighter.m_fStood = stood;
     m_Computers.m_aPlayers[a_ui32Player].End();
 }
 
@@ -247,8 +247,7 @@ void CKHkVarnithGameArena::End()
     for (const u32 player : {0, 1})
     {
         m_Results.At(player, k_Difficulty) = m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty);
-        if (!m_aFighters[player].m_bFallen)
-            m_Results.At(player, k_SecondsUp) = m_fTimeLimit;
+        m_Results.At(player, k_SecondsUp) = m_aFighters[player].m_bFallen ? m_aFighters[player].m_fStood : m_fTimeLimit;
         Game().SetPlayerScore(player, u32(m_Results.GetPoints(player)), false);
     }
     Game().StopEventTimer();

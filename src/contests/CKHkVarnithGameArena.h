@@ -63,6 +63,7 @@ private:
     struct Fighter
     {
         bool m_bFallen = false;
+        f32 m_fStood = 0.0f; // seconds, until he fell
         u32 m_ui32Multiplier = 1;
         f32 m_fComboLeft = 0.0f;
     };

@@ -251,7 +251,8 @@ void CKHkVarnithGameFrog::Explode(CKHkCrapombeBall& a_rBomb)
     const u32 side = GetSide(vPoint);
     --m_Results.At(side, k_Squibs);
     DropBomb(a_rBomb, 1 - side);
-    TellOf(side, k_ui32SquibGoesOn, "+1");
+    const u32 ui32Cost = Game().GetScoringWeight(k_Balls, k_Squibs);
+    TellOf(side, k_ui32SquibGoesOn, "+1, -" + std::to_string(ui32Cost) + " points");
 }
 
 void CKHkVarnithGameFrog::Blast(CKExplosionFxData* a_pBlast, const CKVector3& a_vPoint)

@@ -227,6 +227,21 @@ void CKHkVarnithGameHammer::WhirlRound(const CKContestTime& a_rTime)
     }
 }
 
+// First he has to get up speed.
+u32 CKHkVarnithGameHammer::GetPromptText() const
+{
+    enum Text : u32
+    {
+        k_Take,
+        k_LetGo,
+        k_Whirl,
+        k_Nothing,
+    };
+    if (m_eState != State::Spins)
+        return m_eState == State::Waits ? k_Take : k_Nothing;
+    return IsFast() || m_aIcons[k_ButtonRow].IsHeld() ? k_LetGo : k_Whirl;
+}
+
 void CKHkVarnithGameHammer::GainSpeed(f32 a_fSeconds)
 {
     constexpr f32 k_fGaugeSpeed = 30.0f, k_fPatience = 1.0f;
@@ -241,6 +256,7 @@ void CKHkVarnithGameHammer::GainSpeed(f32 a_fSeconds)
         m_fSpeed = std::max(m_fSpeed - a_fSeconds * rRow.m_fSpeedLoss, 0.0f);
     m_fShownSpeed = MoveTowards(m_fShownSpeed, m_fSpeed, k_fGaugeSpeed * a_fSeconds);
     Game().SetPlayerGauges(2 + GetPlayer(), m_fShownSpeed * 0.01f, 1.0f);
+    m_aIcons[k_ButtonRow].SetStill(!IsFast());
 }
 
 void CKHkVarnithGameHammer::SwingNeedle(f32 a_fSeconds)
@@ -365,7 +381,7 @@ void CKHkVarnithGameHammer::Hit(const CKVector3& a_vPoint)
         EmitAt(pEffect, a_vPoint);
     StopListSound(m_pSounds, k_Flight);
     PlaySound(k_Gong, a_vPoint);
-    if (m_fSpeed > m_fStrongSpeed)
+    if (m_fSpeed > m_fStrongSpeed && !IsWild())
         Comment({k_Splendid, k_WellAimed}, {k_Strong, k_Splendid, k_WellAimed});
 }
 

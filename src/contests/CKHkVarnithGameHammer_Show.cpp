@@ -127,7 +127,7 @@ void CKHkVarnithGameHammer::ShowSteps()
 // All the time, so that he sees the green come. It swells and ticks while he may let go.
 void CKHkVarnithGameHammer::ShowDial()
 {
-    constexpr CKVector3 k_vFromStart = {-2.2f, 0.2f, 0}, k_vAhead = {-1, 0, 0};
+    constexpr CKVector3 k_vFromStart = {-2.2f, 0.55f, 0}, k_vAhead = {-1, 0, 0};
     constexpr f32 k_fSwells = 1.15f;
     m_Dial.Show(m_vStart + k_vFromStart, k_vAhead, m_vWaitEye - m_vWaitTarget, 0.5f + m_fAngle / 90.0f,
                 IsAimed() ? k_fSwells : 1.0f);

@@ -231,17 +231,20 @@ void CKHkVarnithGameJavelin::TakeJavelin()
 
 void CKHkVarnithGameJavelin::RunUp(f32 a_fSeconds)
 {
-    constexpr f32 k_fClipSpeed = 4.4f;
+    constexpr f32 k_fClipSpeed = 4.4f, k_fSlow = 0.5f; // there is time to see that he may aim, and none to get faster
     const u32 player = GetPlayer();
-    const f32 gain = f32(m_aIcons[k_RunRow].TakePresses()) * GetRow(m_aRows).m_fSpeedGain;
+    const bool bMayAim = GetWay() >= m_fRunUp - 2.5f * m_fLastStrides;
+    const f32 gain = f32(m_aIcons[k_RunRow].TakePresses()) * GetRow(m_aRows).m_fSpeedGain * (bMayAim ? k_fSlow : 1.0f);
     m_fSpeed = std::max(m_fSpeed, std::min(m_fSpeed + gain, m_fMostSpeed));
     LoseSpeed(a_fSeconds);
     m_Heroes.MoveBy(player, m_vDirection * (m_fSpeed * a_fSeconds));
     if (m_pRunDust && a_fSeconds > 0.0f)
         m_pRunDust->AddTrailParticle(m_Heroes.GetPoint(player));
 
-    if (GetWay() >= m_fRunUp - 2.0f * m_fLastStrides)
-        m_aIcons[k_ThrowRow].SetStill(false);                           // now!
+    m_aIcons[k_ThrowRow].SetStill(!bMayAim);
+    m_aIcons[k_RunRow].SetStill(bMayAim); // only one key asks to be pressed
+    if (bMayAim)
+        m_SlowMotion.Begin(k_fSlow);
     if (m_ui32Clip == k_RunUp && GetWay() >= m_fRunUp - m_fLastStrides) // in step
     {
         const f32 time = m_Heroes.GetClipTime(player);
@@ -256,7 +259,8 @@ void CKHkVarnithGameJavelin::RunUp(f32 a_fSeconds)
         CallFoul();
         return Swing();
     }
-    Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+    if (bMayAim) // it says what to do now
+        Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
     if (m_Button.Hear(m_aIcons[k_ThrowRow].IsHeld()) != CKContestButton::Grip::Held)
         return;
     m_eState = State::Aims;

@@ -189,7 +189,10 @@ void CKHkVarnithGameJump::HearButton(f32 a_fDistance)
     if (bNearBoard)
     {
         if (!std::exchange(m_bIconShown, true))
+        {
             ShowLeapIcon();
+            m_aIcons[k_RunRow].SetStill(true); // only one key asks to be pressed
+        }
         m_aIcons[k_LeapRow].MoveTo(m_Heroes.GetPoint(GetPlayer()) + m_vJumpIcon);
         Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
     }
@@ -374,12 +377,14 @@ void CKHkVarnithGameJump::CountResult()
 {
     m_fLanding = std::floor(m_fLanding * 100.0f) * 0.01f;
     m_Results.At(GetPlayer(), k_Distance) = m_fLanding;
+    constexpr f32 k_fWellAimed = 0.7f;
     const bool bHeads = RandChance(0.5f);
+    const bool bAimed = m_Results.At(GetPlayer(), k_Precision) >= k_fWellAimed * f32(m_ui16PrecisionPoints);
     if (HasGoal() ? HasReachedGoal() : m_fLanding >= m_fGoodDistance)
         HasGoal() && bHeads ? m_Voice.Say(k_GoalReached) : m_Voice.SayOneOf({k_Praise, k_Praise + 1});
     else
         HasGoal() && bHeads ? m_Voice.SayOneOf({k_Teasing, k_Teasing + 1})
-                            : m_Voice.SayOneOf({k_Comfort, k_Comfort + 1});
+                            : m_Voice.Say(bAimed ? k_RunFaster : k_AimBetter);
 }
 
 // No mark. He runs on until he has come to rest.

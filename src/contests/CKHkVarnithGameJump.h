@@ -44,7 +44,8 @@ public:
     enum Comment : u8 // two of most
     {
         k_Praise = 0,
-        k_Comfort = 2,
+        k_RunFaster = 2, // what would have helped
+        k_AimBetter,
         k_Foul = 4,
         k_GoalReached = 5,
         k_Teasing = 6,

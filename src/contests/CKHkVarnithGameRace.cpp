@@ -155,12 +155,18 @@ void CKHkVarnithGameRace::StartFalsely(u32 a_ui32Player)
         HideButtons(k_RunRow + player);
 }
 
+// Once "False start!" has been read, all are told who it was: the others have done nothing wrong.
 void CKHkVarnithGameRace::ShowFalseStart(f32 a_fSeconds)
 {
-    constexpr f32 k_fTrot = 3.5f;
+    constexpr f32 k_fTrot = 3.5f, k_fRead = 1.2f;
+    constexpr u32 k_ui32TooEarly = 45; // of the game's texts
+    const f32 told = 0.5f * m_fFalseStartPause - k_fRead;
     Runner& rOffender = m_aRunners[m_ui32Offender];
     rOffender.m_fSpeed = k_fTrot;
     rOffender.m_fDistance += k_fTrot * a_fSeconds;
+    if (m_fPause >= told && m_fPause - a_fSeconds < told)
+        TellOf(m_ui32Offender, k_ui32TooEarly,
+               std::to_string(m_ui32FalseStarts) + "/" + std::to_string(k_ui32MostFalseStarts));
     m_fPause -= a_fSeconds;
     if (m_fPause > 0.0f)
         return;

@@ -261,6 +261,8 @@ void CKHkVarnithGameRope::TellResult()
     m_bTold = true;
     m_Over.Send(this);
     const i32 ahead = m_Results.GetPoints(0) - m_Results.GetPoints(1);
+    if (m_aSides[0].m_eState == State::Waits && ahead != 0) // time was up: he cheers all the same
+        m_aSides[ahead > 0 ? 0 : 1].m_eState = State::Wins;
     TellWinner(ahead >= 0 ? 0 : 1);
     m_aOutcomes[ahead == 0 ? 2 : ahead > 0 ? 0 : 1].Send(this);
 }

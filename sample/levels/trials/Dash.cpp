@@ -1,7 +1,6 @@
 // Lantern Dash: a hundred metres along the shore, from left to right.
 
 #include "authoring/Cameras.h"
-#include "authoring/Scripts.h"
 #include "camera/CKCamera.h"
 #include "contests/CKHkVarnithGameRace.h"
 #include "fx/nodes/CParticlesNodeFx.h"
@@ -15,7 +14,6 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
-#include "script/speech/CKSekens.h"
 
 namespace
 {
@@ -80,19 +78,6 @@ void AddWords(const Shore& a_rShore, Race& a_rContest)
                                      {u"Dive, both of you!", u"Plongez, tous les deux !"}});
 }
 
-// Whoever warms up too early hears what that leads to.
-void AddWarning(SampleLevel& a_rLevel, Race& a_rContest)
-{
-    CKSekens& rWarning =
-        *a_rLevel.m_Speech.Add({{{k_Ansa,
-                                  {u"Not before \"Go!\"\\nThe third false start loses.",
-                                   u"Pas avant le signal !\\nLe troisi\u00E8me faux d\u00E9part fait perdre."}}}});
-    Scripts scripts(a_rLevel);
-    scripts.AddTrigger(scripts.AddDomain())
-        .When(a_rContest.m_aEvents[Race::k_FalseStart])
-        .Send(rWarning, CKSekens::k_MessagePlay);
-}
-
 void AddSounds(Sounds& a_rSounds, Race& a_rContest)
 {
     for (CKSoundList*& rpSounds : a_rContest.m_apPlayerSounds)
@@ -152,8 +137,9 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_aRows = {Race::Row{10.5f, 24, 1.3f, 0.1f, 2, 0.15f, 5, 1.5f, 40, 30},
                         Race::Row{11, 24, 1.6f, 0.1f, 0.8f, 0.15f, 5, 1.5f, 64, 100},
                         Race::Row{11.5f, 24, 1.6f, 0.1f, 0.6f, 0.15f, 5, 1.5f, 78, 140}};
+    rContest.m_fFalseStartPause = 8.0f; // time to read who it was
     rContest.m_vStartEye = vEye;
-    rContest.m_vFollowOffset = {-3.6f, 2.3f, -5.6f}; // nobody hides the other one
+    rContest.m_vFollowOffset = {-3.2f, 3.9f, -5.6f}; // over the head of whoever is a step ahead
     rContest.m_vFinishEye =
         vFinish + CKVector3{-6.4f, 2.1f, -8.6f}; // from ten metres before the line to where they stop
     rContest.m_vFinishTarget = vFinish + CKVector3{-0.2f, 1.1f, 0};
@@ -161,7 +147,6 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeDashClips(), 2);
     AddTrack(shore);
     AddWords(shore, rContest);
-    AddWarning(a_rLevel, rContest);
     AddSounds(shore.m_Shop.m_Sounds, rContest);
     AddEffects(a_rLevel, rContest);
     AddButtons(a_rLevel, rContest);

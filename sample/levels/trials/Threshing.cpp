@@ -37,6 +37,8 @@ void AddPillar(Workshop& a_rShop, Arena& a_rContest, const CKVector3& a_vMiddle)
     Model body;
     body.AddPlatform({0, -3.0f, -0.35f}, {0.7f, 3.2f, 0.7f});
     rPillar.m_pMesh = AddMovingPlatform(a_rShop.m_rLevel, *rPillar.m_pNode, body.m_aSolids.front());
+    rPillar.m_fDelay = 4.0f; // whoever has read of it looks for it
+    rPillar.m_fDelaySpread = 1.0f;
     rPillar.m_vCentre = a_vMiddle + k_vUpwards * k_fTarget;
     for (u32 i = 0; i < rPillar.m_avPlaces.size(); ++i)
         rPillar.m_avPlaces[i] = rPillar.m_vCentre + GetBearing(45.0f * f32(i)) * k_fRing;
@@ -70,14 +72,14 @@ void AddWords(const Shore& a_rShore, Arena& a_rContest)
     const Words k_aComments[Arena::k_CommentCount] = {
         {u"That is how one threshes!", u"Voil\u00E0 comment on bat le bl\u00E9 !"},
         {u"Straw everywhere!\\nSomebody has to sweep that up.", u"De la paille partout !\\nIl faudra balayer."},
-        {u"Your rival has the better arm.\\nStrike!", u"Votre rival a le bras plus s\u00FBr.\\nFrappez !"},
+        {u"Faster, or the other one wins!\\nStrike!", u"Plus vite, ou l'autre gagne !\\nFrappez !"},
         {u"Don't let them crowd you!", u"Ne vous laissez pas serrer !"},
         {u"Splash! That was the edge.", u"Plouf ! C'\u00E9tait le bord."},
         {u"Nobody has held the floor like that\\nsince my grandmother.",
          u"Personne n'a tenu l'aire ainsi\\ndepuis ma grand-m\u00E8re."},
         {u"The Chaff are packing up already!", u"Les \u00E9pouvantails plient bagage !"},
         {u"The straw is laughing at you.\\nLaugh back!", u"La paille se moque de vous.\\nRiez plus fort !"},
-        {u"A target stands on the post.\\nThrow one at it!", u"Une cible est sur le poteau.\\nLancez-en un !"},
+        {u"Now and then a target comes up.\\nThrow one at it!", u"Parfois, une cible se l\u00E8ve.\\nLancez-en un !"},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
 }

@@ -87,7 +87,8 @@ void AddWords(Shore& a_rShore, Hammer& a_rContest)
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     a_rShore.AddPrompts(a_rContest, {{u"Take the clapper", u"Prendre le battant"},
-                                     {u"Hold, let go on green", u"Tenez, l\u00E2chez au vert"}});
+                                     {u"Hold, let go on green", u"Tenez, l\u00E2chez au vert"},
+                                     {u"Round and round, faster!", u"Tournez, toujours plus vite !"}});
 }
 
 // Low, with a shimmer that comes a moment after the blow.
