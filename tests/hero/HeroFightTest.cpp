@@ -74,6 +74,21 @@ TEST(HeroFightTest, ABlowGoesToWhoeverIsNear)
         }
 }
 
+TEST(HeroFightTest, HeReachesWhomHeStrikesThoughHisFriendIsFarBehind)
+{
+    constexpr f32 k_fAStepOff = 1.8f;
+    FightRing ring;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    for (const f32 apart : {3.0f, 11.4f})
+    {
+        ring.FaceFoe(k_fAStepOff);
+        ring.GetHero(1).PlaceOnGround(ring.GetHero().GetPosition() - k_vAhead * apart, k_vAhead);
+        ring.Play(0.5);
+        ring.Press(Key::F, 0.8);
+        EXPECT_GT(ring.GetFoe().m_ui32BlowsTaken, 0u) << apart;
+    }
+}
+
 TEST(HeroFightTest, HeTurnsBlowsAsideWhileHeSpins)
 {
     FightRing ring(FightRing::k_fOnce);
