@@ -54,7 +54,7 @@ TEST(ScrapShower, FallsOnWhoeverIsThere)
     SendMessage(rShower, k_MsgSwitchOn);
     for (const u32 hero : {1u, 0u})
     {
-        box.GetHero(1 - hero).PlaceAt({-8, 0, -8}, {0, 0, 1});
+        box.GetHero(1 - hero).PlaceAt({8, 0, 0}, {0, 0, 1}); // farther away, he would be brought back
         box.GetHero(hero).PlaceAt(k_vThere, {0, 0, 1});
         rShower.m_pNode->SetPosition({});
         box.Wait(0.3f);
