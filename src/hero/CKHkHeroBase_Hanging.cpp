@@ -242,7 +242,8 @@ void CKHkHeroBase::UpdateHang(const HangInput& a_rInput, CKVector3& a_rvMove)
     case HeroHang::InnerCorner:
         return TurnCorner(a_rInput, a_rvMove);
     case HeroHang::ReachUp:
-        if (reachTime >= m_Tuning.m_fReachUpHopDelay && m_Flags.Has(HeroMode::JumpPressed) && FindHigherLedge(false))
+        m_bWantsHop = m_bWantsHop || m_Flags.Has(HeroMode::JumpPressed);
+        if (reachTime >= m_Tuning.m_fReachUpHopDelay && m_bWantsHop && FindHigherLedge(false))
             m_eHang = HeroHang::HopUp;
         if (reachTime >= m_Tuning.m_fReachUpTime || m_Flags.HasAny(HeroState::ClipEnds, HeroMode::HitPressed))
             TakeHoldAgain();
@@ -334,6 +335,7 @@ void CKHkHeroBase::JumpFromHang(const HangInput& a_rInput, const CKVector3& a_vM
     if (!m_Options.m_bHangClimbUp)
         return;
     m_fReachUpStart = GetNow();
+    m_bWantsHop = false;
     m_eHang = HeroHang::ReachUp;
     m_pHeroGroup->SendEventList(k_ReachesUp);
 }

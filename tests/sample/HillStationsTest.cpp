@@ -299,7 +299,7 @@ TEST_F(HillStation, WhoHasLostHisFriendComesBackOnTheSameSideOfTheDoor)
 
 TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
 {
-    constexpr f32 k_fX = 36.5f, k_fDoor = 4.6f;
+    constexpr f32 k_fX = 34.5f, k_fDoor = 4.6f;
     constexpr CKVector3 k_vAhead = {0, 0, 1};
     Build(
         [](Workshop& a_rShop)
@@ -505,6 +505,28 @@ TEST_F(HillStation, NobodyStandsOnAShelfThatFalls)
         Go(k_vStay, seconds);
     }
     EXPECT_GT(GetPlace().z, k_fWall);
+}
+
+TEST_F(HillStation, WhoHangsFromTheFallingShelfHopsOnWithTwoPresses)
+{
+    Build(AddFallingLedges);
+    for (const f32 pause : {0.1f, 0.2f, 0.4f})
+    {
+        Begin({-31.3f, Hill::k_fChapel, 11.5f}, {0, 0, -1});
+        PressKey(Key::Space);
+        Go(k_vStay, 0.15f);
+        ReleaseKey(Key::Space);
+        Go(k_vStay, 0.6f);
+        for (u32 i = 0; i < 2; ++i)
+        {
+            TapKey(Key::Space);
+            Go(k_vStay, pause);
+        }
+        Go(k_vStay, 1.0f);
+        TapKey(Key::Space); // up from the edge
+        Go(k_vStay, 1.5f);
+        EXPECT_NEAR(GetPlace().y, Hill::k_fChapel + k_fHillLedge, 0.1f) << pause;
+    }
 }
 
 TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)

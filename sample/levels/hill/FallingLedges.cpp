@@ -39,8 +39,8 @@ void AddFallingLedges(Workshop& a_rShop)
 {
     CKSekens& rHint = *a_rShop.m_rLevel.m_Speech.Add(
         {{{k_Pell,
-           {u"That shelf soon falls! Jump to reach up,\\nand at once again to hop on.",
-            u"Cette planche tombe vite ! Sautez pour\\nl'attraper, et aussit\u00F4t encore une fois."}}}},
+           {u"That shelf soon falls! Once you hang from it,\\n#$2# twice, and you hop on.",
+            u"Cette planche tombe vite ! D\u00E8s que tu y pends,\\ndeux fois #$2#, et tu grimpes."}}}},
         {.m_fCoolDown = 20.0f});
     AddClimb(a_rShop, {{-28.2f, 0, -32.4f}, 180.0f}, {3.6f, 3.4f}, k_Boards, rHint);
     AddClimb(a_rShop, {{-31.3f, 0, 10.8f}}, {3.0f, 3.7f}, {k_Masonry, k_Masonry}, rHint);
