@@ -51,12 +51,13 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
                        {k_fSide, k_fHigh - k_fPlankDoorHeight, k_fDeep});
     AddFloor(a_rShop.m_rLevel, lintel.m_aSolids.front());
 
-    CKHkPushStackType2& rPumpkin = a_rBales.AddPumpkin({{x + 0.5f, Hill::k_fYards, z + 0.6f}, 180.0f}, true);
-    rPumpkin.m_v3SolvedPosition += CKVector3{4.0f, 0, 2.0f};
+    CKHkPushStackType2& rPumpkin =
+        a_rBales.AddPumpkin({{x + 0.5f, Hill::k_fYards, z + 0.35f}, 180.0f}, true); // close behind the leaves
+    rPumpkin.m_v3SolvedPosition += CKVector3{4.0f, 0, 0};
     rPumpkin.m_fOpenDelay = 12.0f; // whoever has kicked the ball stands far away
     a_rShop.m_aWhenBuilt.push_back(
         [&rStage, x, z] {
-            AddPushField(rStage, {{x + 6.0f, Hill::k_fYards, z + 3.1f}, {x - 6.0f, Hill::k_fYards, z + 0.1f}});
+            AddPushField(rStage, {{x + 6.0f, Hill::k_fYards, z + 3.1f}, {x - 6.0f, Hill::k_fYards, z - 0.15f}});
         });
     return rPumpkin;
 }
@@ -95,7 +96,10 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKQ4GameModule& rTask = *a_rWorld.AddTask(rLevel, "castle hill pumpkin");
 
     Dice dice(107);
-    const Place gate = {{Hill::k_fWay, 0, k_fFar}, 180.0f};
+    // So far inside that the yard's view looks through it.
+    const Place gate = {{Hill::k_fWay - 2.0f, 0, k_fFar}, 180.0f};
+    for (const f32 toWay : {-6.0f, 6.0f})
+        PutFootpath(rStage, gate.m_vPoint, {Hill::k_fWay, 0, k_fFar + toWay});
     CKHkDoor& rDoor = AddPlankDoor(a_rShop, gate);
     for (const auto& [from, to] : {std::pair(Hill::k_fInner - 0.5f, gate.m_vPoint.x - k_fFrame),
                                    {gate.m_vPoint.x + k_fFrame, Hill::k_fOuter - 0.4f}})
@@ -125,7 +129,8 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
     PutLamp(rStage, Place{{42.2f, 0, 2.6f}, -90.0f});
-    AddHillYardView(a_rShop, k_fNear - 2.5f, k_fFar - 0.3f, k_fToDoor);
+    // Whoever pushes the pumpkin is still seen from there.
+    AddHillYardView(a_rShop, k_fNear - 2.5f, k_fFar - 0.3f, k_fToDoor).m_Box.maximum.z = k_fFar + 1.2f;
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     AddYardHint(a_rShop, rToDo, scripts.AddZone(yard).m_EnteredEvents, rDoor,
