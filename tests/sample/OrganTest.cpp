@@ -57,10 +57,10 @@ protected:
         }
     }
     // Until it listens.
-    bool WaitForTurn()
+    bool WaitForTurn(f32 a_fAtMost = 30.0f)
     {
-        for (u32 i = 0; i < 60 && GetOrgan().GetCurrentGroup() == Organ::k_ui32Groups; ++i)
-            Wait(0.5f);
+        for (; a_fAtMost > 0.0f && GetOrgan().GetCurrentGroup() == Organ::k_ui32Groups; a_fAtMost -= 0.25f)
+            Wait(0.25f);
         return GetOrgan().GetCurrentGroup() < Organ::k_ui32Groups;
     }
     // As if a hero had struck somebody with such a lamp.
@@ -103,10 +103,12 @@ private:
 TEST_F(OrganTest, OnlyItsMelodiesMoveTheWagon)
 {
     constexpr f32 k_fIdle = 8.0f; // a note lasts as long as the hero's movement, and here he only stands
+    f32 patience = 10.0f;
     SendMessage(GetOrgan(), k_MsgSwitchOn);
     for (const Organ::Melody& rMelody : GetOrgan().m_aMelodies)
     {
-        ASSERT_TRUE(WaitForTurn());
+        ASSERT_TRUE(WaitForTurn(patience));
+        patience = 3.0f; // nobody likes to wait for the next one
         Strike(GetOrgan().GetCurrentGroup());
         Wait(k_fIdle);
         Strike((GetOrgan().GetCurrentGroup() + 1) % Organ::k_ui32Groups); // wrong: it wants all of it again

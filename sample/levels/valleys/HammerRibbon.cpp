@@ -232,10 +232,8 @@ CKHkQ4SoundActivator& AddTune(Workshop& a_rShop)
     rOrgan.m_ui8MelodiesToWin = u8(rOrgan.m_aMelodies.size());
     rOrgan.m_pReward = AddBonusData(rLevel, {{CKQ4GameManager::k_Coin, 5, 9, k_ThrownAhead}});
     rOrgan.m_pSpeech = rLevel.New<CKSekensLauncherCpnt>();
-    CKSekens *pCall = AddGrindersCall(rLevel.m_Speech), *pPraise = AddGrindersPraise(rLevel.m_Speech);
     CKSekens* pRule = AddGrindersRule(rLevel.m_Speech); // whoever of the two plays
-    // Praise is call enough for the next one.
-    rOrgan.m_pSpeech->m_apSekens = {pCall, pPraise, nullptr, pPraise, nullptr, nullptr, pRule, pRule};
+    rOrgan.m_pSpeech->m_apSekens = {AddGrindersCall(rLevel.m_Speech), {}, {}, {}, {}, {}, pRule, pRule};
     return rOrgan;
 }
 } // namespace
@@ -291,6 +289,10 @@ void AddStageWagon(Workshop& a_rShop)
         .When(rPatience.m_PeriodEvents)
         .If(rOrgan, CKHkQ4SoundActivator::k_ui32IsRunning, false)
         .Send(*AddGrindersWish(rLevel.m_Speech), CKSekens::k_MessagePlay);
+    scripts
+        .AddTrigger(rDomain) // while the organ plays along: nobody waits for his words
+        .When(rOrgan.m_MelodyEvents)
+        .Send(*AddGrindersPraise(rLevel.m_Speech), CKSekens::k_MessagePlay);
     auto& rJolt = *rLevel.AddActor<CKHkShowMover>(); // the wagon tries, with each melody
     rJolt.m_pNode = rWagon.m_pNode;
     rJolt.m_vWay = {-0.3f, 0, 0};

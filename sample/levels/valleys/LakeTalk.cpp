@@ -29,7 +29,8 @@ CKSekens* AddGrindersCall(Speech& a_rSpeech)
 CKSekens* AddGrindersPraise(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Marl, {u"She moved! Once more!", u"Elle a boug\u00E9 ! Encore !"}}},
-                          {{k_Marl, {u"Once more! Now the whole tune.", u"Encore ! Maintenant, l'air entier."}}}});
+                          {{k_Marl, {u"Once more! Now the whole tune.", u"Encore ! Maintenant, l'air entier."}}},
+                          {{k_Marl, {u"That's her tune!", u"C'est son air !"}}}});
 }
 
 CKSekens* AddShowsEnd(Speech& a_rSpeech)
