@@ -46,9 +46,8 @@ void AddHillLarks(Workshop& a_rShop)
     constexpr f32 k_fOver = 5.0f, k_fRound = 7.0f, k_fBefore = 1.6f;
     Stage& rStage = a_rShop.m_Stage;
     LarkCages larks(a_rShop);
-    CKQ4GameBirdCluster& rAll =
-        larks.AddCluster("hill larks", {u"Larks freed on the hill", u"Alouettes lib\u00E9r\u00E9es sur la colline"},
-                         {u"The hill sings as well", u"La colline chante aussi"});
+    CKQ4GameBirdCluster& rAll = larks.AddCluster("hill larks", {u"Larks of the hill", u"Alouettes de la colline"},
+                                                 {u"The hill sings as well", u"La colline chante aussi"});
     rStage.Put(MakeHutch(), aStacks[1].m_Place);
     for (const Stack& rStack : aStacks)
     {

@@ -146,9 +146,8 @@ void Larks::SingForEver(CKQ4GameBirdCluster& a_rAll)
 void Larks::Add()
 {
     constexpr CKVector3 k_vEarshot = {9.0f, 6.0f, 9.0f};
-    CKQ4GameBirdCluster& rAll = m_Cages.AddCluster(
-        "larks", {u"Larks freed in the valleys", u"Alouettes lib\u00E9r\u00E9es dans les vall\u00E9es"},
-        {u"They sing the evening in", u"Elles chantent le soir"});
+    CKQ4GameBirdCluster& rAll = m_Cages.AddCluster("larks", {u"Larks of the valleys", u"Alouettes des vall\u00E9es"},
+                                                   {u"They sing the evening in", u"Elles chantent le soir"});
     for (const Row& rRow : GetRows())
     {
         BirdZone zone = {.m_szName = rRow.m_szName,
