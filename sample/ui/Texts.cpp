@@ -73,6 +73,8 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {53,
          {u"Play this round again? Its result won't count.",
           u"Rejouer cette manche ? Son r\u00E9sultat ne comptera pas."}},
+        {54, {u"Champion!", u"En or !"}},
+        {55, {u"Well fought!", u"Bien jou\u00E9 !"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

@@ -233,7 +233,7 @@ void CKHkVarnithGameJavelin::RunUp(f32 a_fSeconds)
 {
     constexpr f32 k_fClipSpeed = 4.4f, k_fSlow = 0.5f; // there is time to see that he may aim, and none to get faster
     const u32 player = GetPlayer();
-    const bool bMayAim = GetWay() >= m_fRunUp - 2.5f * m_fLastStrides;
+    const bool bMayAim = GetWay() >= m_fRunUp - 2.0f * m_fLastStrides;
     const f32 gain = f32(m_aIcons[k_RunRow].TakePresses()) * GetRow(m_aRows).m_fSpeedGain * (bMayAim ? k_fSlow : 1.0f);
     m_fSpeed = std::max(m_fSpeed, std::min(m_fSpeed + gain, m_fMostSpeed));
     LoseSpeed(a_fSeconds);

@@ -15,6 +15,7 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
+#include "showcase/CKHkShowBallHelp.h"
 
 namespace
 {
@@ -196,6 +197,16 @@ void AddEffects(SampleLevel& a_rLevel, Frogs& a_rContest)
     a_rContest.m_pSecondFx = &spout.m_rData;
 }
 
+// Nothing else tells the key while one plays.
+void AddHelp(const Workshop& a_rShop, const Frogs& a_rContest)
+{
+    auto& rHelp = *a_rShop.m_rLevel.AddActor<CKHkShowBallHelp>();
+    rHelp.m_apBalls.assign(a_rContest.m_apFrogs.begin(), a_rContest.m_apFrogs.end());
+    rHelp.m_apBalls.insert(rHelp.m_apBalls.end(), a_rContest.m_apBombs.begin(), a_rContest.m_apBombs.end());
+    rHelp.m_pPrompt =
+        a_rShop.m_rWorld.AddText({u"#$3# Face the net, hold, let go", u"#$3# Face au filet, tenez, l\u00E2chez"});
+}
+
 void AddWords(const Shore& a_rShore, Frogs& a_rContest)
 {
     const Words k_aComments[Frogs::k_CommentCount] = {
@@ -233,6 +244,7 @@ void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_Opponent.m_fPickHeight = v.y + 1.2f;
     rContest.m_fWaterLevel = v.y + k_fDepth;
     AddBalls(shore, rContest);
+    AddHelp(shore.m_Shop, rContest);
     AddEffects(a_rLevel, rContest);
     AddWords(shore, rContest);
     shore.Finish();

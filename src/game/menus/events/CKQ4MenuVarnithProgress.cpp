@@ -45,9 +45,23 @@ void CKQ4MenuVarnithProgress::NameWhatComes() const
         pCaption->SetLocText(pAnotherRound);
 }
 
+// They follow each other.
+static u32 GetPlayedEvents()
+{
+    const CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
+    return rWay.GetOpenEvents() & ((2u << rWay.GetEvent()) - 1);
+}
+
+static bool IsSeriesOver()
+{
+    const CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
+    return rWay.GetSeries().IsOn() && GetPlayedEvents() == rWay.GetOpenEvents();
+}
+
 void CKQ4MenuVarnithProgress::WritePlayer(u32 a_ui32Player) const
 {
     constexpr u32 k_ui32Ahead = 25, k_ui32Behind = 26, k_ui32Equal = 27, k_ui32Wins = 49, k_ui32Points = 50;
+    constexpr u32 k_ui32Champion = 54, k_ui32SoClose = 55;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const CKEventSeries& rSeries = rGame.m_EventWay.GetSeries();
     const u8 ui8Hero = rGame.GetHeroNumber(a_ui32Player);
@@ -57,7 +71,10 @@ void CKQ4MenuVarnithProgress::WritePlayer(u32 a_ui32Player) const
     const auto order = rSeries.Compare();
     const bool bAhead = a_ui32Player == 0 ? order > 0 : order < 0;
     if (CKFlashText* pVerdict = GetText(k_Verdict + a_ui32Player))
-        pVerdict->SetLocText(rGame.GetText(order == 0 ? k_ui32Equal : bAhead ? k_ui32Ahead : k_ui32Behind));
+        pVerdict->SetLocText(rGame.GetText(IsSeriesOver() ? (bAhead ? k_ui32Champion : k_ui32SoClose)
+                                           : order == 0   ? k_ui32Equal
+                                           : bAhead       ? k_ui32Ahead
+                                                          : k_ui32Behind));
     WriteCount(k_WinsText + a_ui32Player, k_ui32Wins, i32(rSeries.GetWins(a_ui32Player)));
     if (rSeries.IsOn())
         WriteCount(k_PointsText + a_ui32Player, k_ui32Points, rSeries.GetPoints(a_ui32Player));
@@ -89,7 +106,7 @@ void CKQ4MenuVarnithProgress::WriteCourse() const
     if (!pCourse)
         return;
     const u32 ui32All = rWay.GetOpenEvents();
-    const u32 ui32Played = ui32All & ((2u << rWay.GetEvent()) - 1); // they follow each other
+    const u32 ui32Played = GetPlayedEvents();
     const CKLocText* pText = rGame.GetText(ui32Played == ui32All ? k_ui32Won : k_ui32Played);
     std::u16string sText = pText && rWay.GetSeries().IsOn() ? pText->m_sText : std::u16string();
     for (const auto& [sName, ui32Events] : {std::pair{u"%PLAYED%", ui32Played}, {u"%ALL%", ui32All}})
