@@ -13,33 +13,12 @@
 
 namespace
 {
-constexpr CKVector3 k_vRoof = {3.4f, 1.9f, 2.6f};
-
-// Planks lie beside it: a jump onto them, and another one.
-Model MakeStep()
-{
-    constexpr CKVector3 k_vSize = {1.7f, 0.95f, 1.7f};
-    constexpr u32 k_ui32Layers = 5;
-    constexpr f32 k_fLayer = k_vSize.y / f32(k_ui32Layers), k_fPlank = k_vSize.x / 4.0f;
-    Model step;
-    for (u32 i = 0; i < 4 * k_ui32Layers; ++i) // crosswise
-    {
-        const f32 aside = (f32(i % 4) - 1.5f) * k_fPlank;
-        const bool bAcross = i / 4 % 2 != 0;
-        step.AddBox(i % 3 == 0 ? k_Timber : k_Planks,
-                    bAcross ? CKVector3{0, f32(i / 4) * k_fLayer, aside} : CKVector3{aside, f32(i / 4) * k_fLayer, 0},
-                    bAcross ? CKVector3{k_vSize.x, k_fLayer, k_fPlank - 0.04f}
-                            : CKVector3{k_fPlank - 0.04f, k_fLayer, k_vSize.z});
-    }
-    step.AddPlatform({}, k_vSize);
-    return step;
-}
+constexpr CKVector3 k_vRoof = {3.4f, 1.25f, 2.6f}; // one jump leads up to it
 
 // Answers where somebody can stand on it. There is no way up for who doesn't jump by himself.
 Place AddBarrelRoof(Workshop& a_rShop, const Place& a_rPlace)
 {
     constexpr f32 k_fBoards = 0.14f, k_fEaves = 0.2f, k_fPost = 0.42f, k_fHeadroom = 3.0f;
-    constexpr f32 k_fBesideRoof = 1.1f;
     const f32 below = k_vRoof.y - k_fBoards;
     Model roof, top;
     for (const f32 x : {-k_fPost, k_fPost})
@@ -52,7 +31,6 @@ Place AddBarrelRoof(Workshop& a_rShop, const Place& a_rPlace)
     roof.m_aSolids.clear();
     roof.AddSolidBox({}, {k_vRoof.x, below, k_vRoof.z});
     const Place place = a_rShop.m_Stage.Put(roof, a_rPlace);
-    a_rShop.m_Stage.Put(MakeStep(), place.At(-0.5f * k_vRoof.x - k_fBesideRoof, 0.3f));
 
     Model floor;
     floor.AddPlatform({}, k_vRoof);
@@ -88,11 +66,11 @@ u8 AddGuard(ChaffFights& a_rChaff, CKGrpPoolSquad& a_rRakes)
 void AddRoofHint(HillFights& a_rFights, CKTriggerDomain& a_rWhile, u32 a_ui32Guard)
 {
     SampleLevel& rLevel = a_rFights.m_Chaff.m_rShop.m_rLevel;
-    a_rFights.AddHint(a_rWhile, 0, a_ui32Guard,
-                      *rLevel.m_Speech.Add(
-                          {{{k_Joss,
-                             {u"One stands on the roof! With #$2#\\nonto the planks, then up to him.",
-                              u"Il y en a un sur le toit ! Avec #$2#\\nsur les planches, puis jusqu'\u00E0 lui."}}}}));
+    a_rFights.AddHint(
+        a_rWhile, 0, a_ui32Guard,
+        *rLevel.m_Speech.Add({{{k_Joss,
+                                {u"One stands on the roof of the barrels!\\nJump up to him with #$2#.",
+                                 u"Il y en a un sur le toit des tonneaux !\\nSaute jusqu'\u00E0 lui avec #$2#."}}}}));
 }
 } // namespace
 
