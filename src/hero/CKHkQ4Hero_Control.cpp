@@ -190,7 +190,8 @@ CKVector3 CKHkQ4Hero::GetWayTo(const CKVector3& a_vPoint) const
 
 bool CKHkQ4Hero::HasActionCandidate() const
 {
-    return m_eAct != HeroAct::Idle && m_eAct != HeroAct::Spin && m_pCandidateTarget;
+    const bool bActs = m_eAct != HeroAct::Idle && m_eAct != HeroAct::Spin && m_pCandidateTarget;
+    return bActs || !m_aRecentHits.empty(); // or draws breath
 }
 
 bool CKHkQ4Hero::ChooseFightSpot(const CKVector3& a_vOrigin, const CKVector3& a_vDirection, bool a_bShallow,

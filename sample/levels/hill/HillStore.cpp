@@ -49,14 +49,17 @@ Place AddBarrelRoof(Workshop& a_rShop, const Place& a_rPlace)
 // He has no room to walk about. Whoever leaps up to him can beat him like all others.
 u8 AddGuard(ChaffFights& a_rChaff, CKGrpPoolSquad& a_rRakes)
 {
-    constexpr f32 k_fRest = 12.0f, k_fSpeed = 11.0f;
-    constexpr f32 k_fNearest = 7.5f, k_fRange = 12.0f; // it flies over the heads of those below him
+    constexpr f32 k_fRest = 12.0f, k_fSpeed = 11.0f, k_fYields = 0.3f; // or he would end in a corner
+    constexpr u32 k_ui32Weak = 3;                                      // hit points: it takes long enough to get there
+    constexpr f32 k_fNearest = 7.5f, k_fRange = 12.0f;                 // it flies over the heads of those below him
     const u8 ui8Guard = a_rChaff.AddBatter(a_rRakes);
     CKQ4EnemyCpnt& rGuard = *a_rRakes.m_apTuningComponents[ui8Guard];
     rGuard.m_aAttacks.back().m_fLaunchSpeed = k_fSpeed;
     rGuard.m_aAttacks.back().m_fCooldown = k_fRest;
     rGuard.m_Move.m_fWalkSpeed = rGuard.m_Move.m_fJogSpeed = rGuard.m_Move.m_fRunSpeed = 0.0f;
     rGuard.m_afEngageDistances = {};
+    rGuard.m_fKnockbackFactor = k_fYields;
+    rGuard.m_ui32HitPoints = k_ui32Weak;
     rGuard.m_afAttackRanges[CKEnemyAttackEntry::k_ui8Lunges] = k_fNearest;
     rGuard.m_afAttackRanges[CKEnemyAttackEntry::k_ui8Throws] = k_fRange;
     return ui8Guard;
