@@ -51,6 +51,7 @@ void CKQ4GameManager::StartGame()
 void CKQ4GameManager::Update(const CKTimer& a_rTimer)
 {
     Super::Update(a_rTimer);
+    Pages().m_pInput->LendControls(m_bTwoPlayers && GetPlayerCount() == 1);
     if (GetPhase() == k_Play)
         m_BirdRescue.Update(*this, a_rTimer);
     if (GetPhase() == k_Play)

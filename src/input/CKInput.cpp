@@ -73,14 +73,36 @@ void CKInput::UpdateControls(f32 a_fSeconds, bool a_bMuted)
             a_rControl.Update(m_Devices, a_fSeconds, a_bMuted || !m_abGroupEnabled[a_rControl.m_eGroup]);
             if (!a_rControl.IsPressed())
                 return;
+            if (a_rControl.m_pLent)
+                m_bFriendActs = a_rControl.m_pLent->ReadLevel(m_Devices) != 0;
+            const CKInputControl& rControl = a_rControl.m_pLent && m_bFriendActs ? *a_rControl.m_pLent : a_rControl;
             const auto isDown = [&](CKInputControl::Slot a_eSlot)
-            { return m_Devices.GetLevel(a_rControl.m_aSlots[a_eSlot], a_rControl.m_ui8Player, a_rControl.m_eGroup); };
+            { return m_Devices.GetLevel(rControl.m_aSlots[a_eSlot], rControl.m_ui8Player, rControl.m_eGroup); };
             if (isDown(CKInputControl::k_PadSlot))
-                m_abOnKeyboard[a_rControl.m_ui8Player] = false;
-            else if (a_rControl.m_eGroup == k_GameControls && isDown(CKInputControl::k_MirrorSlot) &&
-                     (a_rControl.m_ui8Player == 0 || m_bMouseCaptured))
-                m_abOnKeyboard[a_rControl.m_ui8Player] = true; // outside of play his keys are everybody's
+                m_abOnKeyboard[rControl.m_ui8Player] = false;
+            else if (rControl.m_eGroup == k_GameControls && isDown(CKInputControl::k_MirrorSlot) &&
+                     (rControl.m_ui8Player == 0 || m_bMouseCaptured))
+                m_abOnKeyboard[rControl.m_ui8Player] = true; // outside of play his keys are everybody's
         });
+}
+
+void CKInput::LendControls(bool a_bOn)
+{
+    if (std::exchange(m_bControlsLent, a_bOn) == a_bOn)
+        return;
+    m_bFriendActs = false;
+    std::vector<CKInputControl>& raControls = m_aSets[k_GameControls].m_Actions.m_aControls;
+    for (u32 action = GameAction::k_Pause + 1; action < GameAction::k_RowSize; ++action)
+    {
+        CKInputControl& rLent = raControls[GameAction::GetIndex(action, 1)];
+        raControls[GameAction::GetIndex(action, 0)].m_pLent = a_bOn ? &rLent : nullptr;
+        rLent.m_bLent = a_bOn;
+    }
+}
+
+u32 CKInput::GetActor(u32 a_ui32Player) const
+{
+    return a_ui32Player == 0 && m_bFriendActs ? 1 : a_ui32Player;
 }
 
 // Scripts can wait for the first player to let go of a direction.

@@ -96,7 +96,10 @@ u16 CKInputBlockSequential::GetCurrentStepGlyph(const CKInputStep*& a_rpStep) co
 u16 CKInputBlockSequential::FindStepGlyph(u32 a_ui32Step, const CKInputStep*& a_rpStep) const
 {
     a_rpStep = a_ui32Step < m_aSteps.size() ? &m_aSteps[a_ui32Step] : nullptr;
-    return a_rpStep ? Pages().m_pInput->GetGlyph(GetControl(a_rpStep->m_eAction), 0) : k_ui16NoGlyph;
+    if (!a_rpStep)
+        return k_ui16NoGlyph;
+    const CKInput& rInput = *Pages().m_pInput;
+    return rInput.GetGlyph(rInput.GetControl(a_rpStep->m_eAction, rInput.GetActor(m_ui32Player)), 0);
 }
 
 CKVector2 CKInputBlockSequential::GetPointerPlace() const

@@ -123,6 +123,27 @@ TEST_F(ActionTest, APressThatWasUsedUpGoesNoFurther)
     EXPECT_FALSE(m_rInput.IsAnyButtonDown());
 }
 
+TEST_F(ActionTest, FriendsWhoPlayOneHeroByTurnsPressTheirOwnKeys)
+{
+    using enum GameAction::Id;
+    for (const bool bLent : {true, false})
+    {
+        m_rInput.LendControls(bLent);
+        PressKey(Key::RightControl);
+        Step();
+        EXPECT_EQ(State(k_Jump, bLent ? 0 : 1), 255);
+        EXPECT_EQ(State(k_Jump, bLent ? 1 : 0), 0);
+        EXPECT_EQ(m_rInput.GetActor(0), bLent ? 1u : 0u);
+        ReleaseKey(Key::RightControl);
+        Step();
+        TapKey(Key::Space);
+        Step();
+        EXPECT_EQ(State(k_Jump), 255);
+        EXPECT_EQ(m_rInput.GetActor(0), 0u);
+        Step();
+    }
+}
+
 TEST_F(ActionTest, NothingActsBehindASystemMessage)
 {
     PressKey(Key::W);

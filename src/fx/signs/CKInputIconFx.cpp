@@ -146,8 +146,9 @@ u16 CKInputIconNodeFx::FindGlyph() const
     const CKInputIconFrame frame = *Pages().m_pInput->GetInputIconFrame(GetData().m_ui32IconKey);
     const u32 player = m_ui32Player != k_ui32PlayerOfData ? m_ui32Player : GetData().m_ui32Player;
     const auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
-    const u32 action = pGame ? pGame->MapIconAction(frame, player) : frame.m_ui32Action;
-    return Pages().m_pInput->GetActionIconGlyph(frame.m_ui32SetHash, action, frame.m_ui32Variant);
+    const CKInput& rInput = *Pages().m_pInput;
+    const u32 action = pGame ? pGame->MapIconAction(frame, rInput.GetActor(player)) : frame.m_ui32Action;
+    return rInput.GetActionIconGlyph(frame.m_ui32SetHash, action, frame.m_ui32Variant);
 }
 
 // While the block waits for it, the key goes up and down.

@@ -183,7 +183,7 @@ bool CTextPart2d::IsFor(u32 a_ui32Player, u32 a_ui32Key) const
     if (!pGame || m_ui32Reader < k_ui32InputPlayerCount)
         return a_ui32Player == (pGame ? m_ui32Reader : 0);
     const bool bForAll = m_ui32Reader == k_ui32Everybody || pGame->GetPhase() == CKQ4GameManager::k_Play;
-    return bForAll && a_ui32Key < GameAction::k_RowSize ? a_ui32Player < pGame->GetPlayerCount()
+    return bForAll && a_ui32Key < GameAction::k_RowSize ? a_ui32Player <= u32(pGame->HasSecondPlayer())
                                                         : a_ui32Player == GetMenuDriver(*pGame);
 }
 
