@@ -31,11 +31,18 @@ TEST(HeroStrikesTest, OfThoseInLineHeStrikesTheFirst)
     }
 }
 
+// With and without a fight.
+class ThoseSideBySide : public testing::TestWithParam<bool>
+{
+};
+
 // A step off, and not quite towards him.
-TEST(HeroStrikesTest, OfThoseSideBySideHeStrikesWhomHeFaces)
+TEST_P(ThoseSideBySide, OnlyWhomHeFacesIsStruck)
 {
     constexpr f32 k_fApart = 1.6f, k_fAway = 1.6f;
-    FightRing ring(0.0f, 3);
+    FightRing ring(0.0f, 3, GetParam());
+    for (const u32 follower : {1, 2})
+        ring.GetHero(follower).SetFollowerHold(true);
     CKHkQ4Hero& rHero = ring.GetHero();
     ring.GetHero(1).PlaceOnGround({-12.0f, 0.0f, -12.0f}, k_vAhead);
     for (const f32 aside : {-0.5f, 0.0f, 0.5f})
@@ -56,6 +63,7 @@ TEST(HeroStrikesTest, OfThoseSideBySideHeStrikesWhomHeFaces)
                 EXPECT_EQ(ring.GetFoe(i).m_ui32BlowsTaken, i == 1 ? 1u : 0u) << i;
         }
 }
+INSTANTIATE_TEST_SUITE_P(HeroStrikesTest, ThoseSideBySide, testing::Bool());
 
 TEST(HeroStrikesTest, AmongEnemiesABlowReachesWhoIsTwoStepsOff)
 {
