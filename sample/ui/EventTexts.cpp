@@ -83,7 +83,7 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {u"Steer with #$10# #$11#, round what has red lights. From afar, leap at the other cart: #$7# left, #$9# right. "
       u"Side by "
       u"side, hold #$5# and steer at it: a hard shove! Green lights bring signs: press the one in your colour.",
-      u"Guidez avec #$10# #$11#, loin des feux rouges. De loin, sautez sur l'autre char : #$7# \u00E0 gauche, #$9# "
+      u"Guidez avec #$10# #$11#, autour des feux rouges. De loin, sautez sur l'autre char : #$7# \u00E0 gauche, #$9# "
       u"\u00E0 "
       u"droite. C\u00F4te \u00E0 c\u00F4te, tenez #$5# et braquez vers lui : quelle bourrade ! Les feux verts "
       u"apportent des signes : pressez celui de votre couleur."},
