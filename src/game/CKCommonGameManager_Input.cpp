@@ -5,6 +5,7 @@
 #include "game/manager/SharedPause.h"
 #include "input/CKInput.h"
 #include "input/CKSrvInput.h"
+#include "ui/movie/CKFlashManager.h"
 
 namespace
 {
@@ -52,7 +53,9 @@ u32 GetMenuDriver(const CKCommonGameManager& a_rGame)
 
 bool IsPauseShared(const CKCommonGameManager& a_rGame)
 {
-    return a_rGame.GetPhase() == CKCommonGameManager::k_Pause && a_rGame.IsPlayerActive(0) != a_rGame.IsPlayerActive(1);
+    const bool bAsked = a_rGame.GetPhase() == CKCommonGameManager::k_Play && Pages().m_pFlashManager->m_bModal;
+    return (bAsked || a_rGame.GetPhase() == CKCommonGameManager::k_Pause) &&
+           a_rGame.IsPlayerActive(0) != a_rGame.IsPlayerActive(1);
 }
 
 CKVector2 CKCommonGameManager::GetPlayerPad(u32 a_ui32Player)

@@ -120,6 +120,39 @@ TEST_F(MessageBoxTest, EscapeCancelsAndThePointerChooses)
               Box::k_No);
 }
 
+TEST_F(MessageBoxTest, InPlayBothPlayersKeysAnswerOnceTheirHandsHaveRested)
+{
+    Game().RequestPhase(CKQ4GameManager::k_Play);
+    Step(2);
+    constexpr u32 k_ui32Longest = 128; // frames
+    const struct
+    {
+        Key m_eKey;
+        u32 m_ui32First, m_ui32Last; // frames; he presses every tenth of them
+        bool m_bAnswers;
+    } aCases[] = {
+        {Key::Space, 50, 50, true},        {Key::F, 50, 50, true},  {Key::RightControl, 50, 50, true},
+        {Key::RightShift, 50, 50, true},   {Key::F, 5, 5, false},   {Key::F, 5, 85, false},
+        {Key::RightControl, 5, 85, false}, {Key::F, 5, 125, false},
+    };
+    for (const auto& rCase : aCases)
+    {
+        u32 ui32Frame = 0;
+        const auto play = [&](u32 a_ui32Frame)
+        {
+            ui32Frame = a_ui32Frame;
+            const bool bStrikes = a_ui32Frame >= rCase.m_ui32First && a_ui32Frame <= rCase.m_ui32Last + 2;
+            if (const u32 ui32Since = (a_ui32Frame - rCase.m_ui32First) % 10;
+                bStrikes && (ui32Since == 0 || ui32Since == 2))
+                Feed(rCase.m_eKey, ui32Since == 0);
+        };
+        Ask(Box::k_YesNo, Box::k_Yes, play, f32(k_ui32Longest) * f32(EngineBox::k_fFrameTime));
+        Feed(rCase.m_eKey, false);
+        EXPECT_EQ(ui32Frame < rCase.m_ui32First + 5, rCase.m_bAnswers) << u32(rCase.m_eKey) << ", " << rCase.m_ui32Last;
+        EXPECT_TRUE(rCase.m_bAnswers || ui32Frame + 5 > k_ui32Longest) << ui32Frame;
+    }
+}
+
 TEST_F(MessageBoxTest, AScriptHearsTheAnswerToItsOwnQuestion)
 {
     struct Hand : CGraphicSubManagerBase // presses in the frames of the wait

@@ -73,11 +73,6 @@ void CKMenuMessageBox::Open()
     m_Type.reset();
 }
 
-bool CKMenuMessageBox::HearsPlayKeys() const
-{
-    return static_cast<CKCommonGameManager*>(Pages().m_pGameManager)->GetPhase() != CKCommonGameManager::k_Play;
-}
-
 void CKMenuMessageBox::ShowBox(bool a_bAutoClose)
 {
     Step(CKStatePhase::Enter, GetScreenId());
@@ -125,8 +120,23 @@ void CKMenuMessageBox::SetupBox(Box::Type a_eType, Box::Answer a_ePreselected)
     m_Focus.MoveAll(GetPreselectedButton(rArrangement.m_ui8Buttons, a_ePreselected));
 }
 
+bool CKMenuMessageBox::IsInPlay()
+{
+    return static_cast<CKCommonGameManager*>(Pages().m_pGameManager)->GetPhase() == CKCommonGameManager::k_Play;
+}
+
+// Whoever still strikes doesn't answer by that: first all hands have to rest.
+void CKMenuMessageBox::WaitForHands()
+{
+    constexpr f32 k_fRest = 0.5f;
+    if (IsInPlay() && m_Focus.IsLocked() &&
+        (CKMenuFocus::IsActionDown(0, MenuAction::k_Validate) || CKMenuFocus::IsPlayKeyDown(0)))
+        m_Focus.Lock(k_fRest);
+}
+
 void CKMenuMessageBox::Tick(bool a_bInputBlocked)
 {
+    WaitForHands();
     m_fAutoCloseLeft -= GetFrameTime();
     if (m_fAutoCloseLeft <= 0.0f)
         m_ui32Flags &= ~k_Deaf;

@@ -24,9 +24,9 @@ public:
     static constexpr u8 k_ui8ButtonCount = 3;
 
     CKMenuMessageBox();
+    static bool IsInPlay(); // hands are busy when a question comes there
     void TransferBody(CKBodyIo& a_rIo) override;
     void Open() override;
-    bool HearsPlayKeys() const override; // not by mistake, in the middle of a fight
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
     void ShowBox(bool a_bAutoClose); // deaf for a moment, so that nobody answers by mistake
@@ -42,6 +42,7 @@ public:
 
 private:
     bool HasButtons() const { return m_Type && *m_Type != CFlashMessageBox2d::k_Notice; }
+    void WaitForHands();
     void RenderPointers(const CKTimer& a_rTimer);
 
     std::optional<CFlashMessageBox2d::Type> m_Type; // that is shown
