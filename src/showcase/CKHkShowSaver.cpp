@@ -18,7 +18,7 @@ i32 CKHkShowSaver::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rP
     if (a_ui16Message != k_MsgSwitchOn)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
     m_bWanted = true;
-    m_fWanted = m_fQuiet = m_fAtRest = 0.0f;
+    m_fWanted = m_fAtRest = 0.0f;
     return k_Handled;
 }
 
@@ -32,19 +32,17 @@ static bool IsAnybodyBusy()
            (pTeam && std::ranges::any_of(pTeam->GetControlledHeroes(), isBusy));
 }
 
-// Whoever speaks of what has been won, and of the way on, is heard out first.
+// Whoever speaks is heard out if that doesn't take long. Else he goes on after the question.
 void CKHkShowSaver::Update(const CKTimer& a_rTimer)
 {
-    constexpr f32 k_fLongest = 25.0f, k_fSilence = 3.0f; // also for a notice; by then, scripts know of it as well
-    constexpr f32 k_fRest = 0.4f;
+    constexpr f32 k_fNotice = 3.0f; // what has been won is shown first; by then, scripts know of it as well
+    constexpr f32 k_fRest = 0.4f, k_fPatience = 2.5f;
     if (!m_bWanted || !a_rTimer.IsRunning())
         return;
-    const f32 seconds = a_rTimer.FrameTime();
+    m_fWanted += a_rTimer.FrameTime();
+    m_fAtRest = IsAnybodyBusy() ? 0.0f : m_fAtRest + a_rTimer.FrameTime();
     const CKSrvSekensor* pSpeech = Pages().m_pSrvSekensor;
-    m_fWanted += seconds;
-    m_fQuiet = pSpeech && pSpeech->GetSpeaking() ? 0.0f : m_fQuiet + seconds;
-    m_fAtRest = IsAnybodyBusy() ? 0.0f : m_fAtRest + seconds;
-    if (m_fAtRest < k_fRest || (m_fQuiet < k_fSilence && m_fWanted < k_fLongest))
+    if (m_fWanted < k_fNotice || m_fAtRest < (pSpeech && pSpeech->GetSpeaking() ? k_fPatience : k_fRest))
         return;
     m_bWanted = false;
     Pages().m_pGameManager->RequestSaveIfAllowed(true, true);

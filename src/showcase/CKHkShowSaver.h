@@ -14,6 +14,5 @@ public:
 private:
     bool m_bWanted = false;
     f32 m_fWanted = 0.0f; // seconds since then,
-    f32 m_fQuiet = 0.0f;  // since anybody has spoken,
     f32 m_fAtRest = 0.0f; // and since anybody was busy
 };
