@@ -9,6 +9,7 @@
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CLocManager.h"
+#include "fx/nodes/CParticlesNodeFx.h"
 #include "game/progress/CKQ4GameStructure.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -56,6 +57,8 @@ void CKQ4GameManager::Update(const CKTimer& a_rTimer)
         m_BirdRescue.Update(*this, a_rTimer);
     if (GetPhase() == k_Play)
         m_EventWay.Update();
+    if (m_HudRules.m_pKnockOutParticles) // they belong to the displays, or they would hang over a page
+        m_HudRules.m_pKnockOutParticles->SetHidden(!m_bHudAllowed);
 }
 
 void CKQ4GameManager::OnLevelStart()
@@ -163,6 +166,12 @@ bool CKQ4GameManager::ShowModalMessage(std::u16string_view a_sText, CFlashMessag
     if (bRuns && a_bFreeze)
         UnfreezeWorld();
     return eAnswer == Box::k_ConditionMet;
+}
+
+void CKQ4GameManager::SetPlayerCount(u32 a_ui32Count)
+{
+    m_bTwoPlayers = a_ui32Count > 1;
+    m_bFriendSeen = m_bFriendSeen || m_bTwoPlayers;
 }
 
 // The second player goes on with the keyboard, unless his pad was the only thing he had.

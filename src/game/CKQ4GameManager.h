@@ -86,10 +86,11 @@ public:
     bool IsEventGame() const { return HasFlag(k_EventGame); }
     bool IsFreeGame() const { return !IsStoryGame() && !IsEventGame(); }
     bool IsInEventMode() const; // its heroes take part in a contest
-    void SetPlayerCount(u32 a_ui32Count) { m_bTwoPlayers = a_ui32Count > 1; }
+    void SetPlayerCount(u32 a_ui32Count);
     u32 GetPlayerCount() const { return m_bTwoPlayers && !m_EventWay.IsOfStory() ? 2 : 1; } // who play just now
     bool HasSecondPlayer() const { return m_bTwoPlayers; }                                  // who may only watch
-    u8 GetHeroNumber(u32 a_ui32Player) const;                                               // in the heroes' group
+    bool AskWhetherFriendComes(u32 a_ui32Text); // yes is preselected when one seems to be there
+    u8 GetHeroNumber(u32 a_ui32Player) const;   // in the heroes' group
 
     void BeginNewGame();
     void ForgetGame(); // whatever was begun from the main menu
@@ -301,6 +302,7 @@ private:
 
     u32 m_ui32GameFlags = 0; // GameFlag
     bool m_bTwoPlayers = false;
+    bool m_bFriendSeen = false;       // he has played, or pressed something in the menus
     u8 m_ui8PausePage = k_ui8AnyPage; // that somebody wants
     u32 m_ui32PausePlayer = 0;        // who reads it
     u8 m_ui8DownedHero = 0;

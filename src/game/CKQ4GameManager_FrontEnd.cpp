@@ -10,6 +10,7 @@
 #include "game/progress/CKQ4Player.h"
 #include "render/CKVideoPlayerBase.h"
 #include "render/CVideoManager.h"
+#include "ui/menu/CKMenuFocus.h"
 
 #include <algorithm>
 
@@ -63,9 +64,15 @@ u8 CKQ4GameManager::RunFrontEnd(const CKTimer*, CKStatePhase a_ePhase, u8)
         SetFlag(k_ProfileLoadRequested, false);
         m_SavedGames.Load();
     }
+    m_bFriendSeen = m_bFriendSeen || CKMenuFocus::IsPlayKeyDown(1);
     UpdateMenuMusic(a_ePhase != CKStatePhase::Leave && IsInMenu() && GetScreen() != Screen::k_Language &&
                     !IsFilmShown(m_pCurrentVideo));
     return k_FrontEnd;
+}
+
+bool CKQ4GameManager::AskWhetherFriendComes(u32 a_ui32Text)
+{
+    return m_bFriendSeen = Confirm(a_ui32Text, m_bFriendSeen);
 }
 
 // Where the player comes from.

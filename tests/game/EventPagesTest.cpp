@@ -120,6 +120,21 @@ TEST_F(EventPagesTest, APlayerAloneGetsAPartner)
     EXPECT_EQ(partners.size(), 10u);
 }
 
+TEST_F(EventPagesTest, AFriendIsExpectedWhereOneHasBeenSeen)
+{
+    struct : AgreeingBox
+    {
+        Answer ShowLocMessage(const CKLocText*, Type, Answer a_ePreselected, Condition, f32) override
+        {
+            return a_ePreselected;
+        }
+    } box;
+    Pages().m_pManager2d->m_pMessageBox = &box;
+    EXPECT_FALSE(Game().AskWhetherFriendComes(0));
+    Tap(Key::RightControl);
+    EXPECT_TRUE(Game().AskWhetherFriendComes(0));
+}
+
 TEST_F(EventPagesTest, FriendsNeverChooseTheSameHero)
 {
     AgreeToAll();

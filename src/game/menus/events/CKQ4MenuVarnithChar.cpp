@@ -93,7 +93,7 @@ void CKQ4MenuVarnithChar::Enter()
         if (CKInterfaceWidgetBase* pButton = GetWidget(hero))
             pButton->SetDisabled(!IsUnlocked(hero));
     ShowKeysOf(0);
-    m_bFriendComes = rGame.Confirm(k_ui32AskFriend);
+    m_bFriendComes = rGame.AskWhetherFriendComes(k_ui32AskFriend);
     ShowPlayer(1, m_pNobody, m_bFriendComes ? rGame.GetText(k_ui32FriendIsNext) : nullptr);
 }
 
