@@ -98,18 +98,21 @@ void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
         return ShowFinish(a_fSeconds);
     case State::Result:
         if (m_aRunners[0].m_fFinish > 0.0f)
-            return m_View.Show(m_vResultEye, m_vFinishTarget);
+        {
+            const f32 middle = 0.5f * (m_aRunners[0].m_fDistance + m_aRunners[1].m_fDistance);
+            return m_View.Show(m_vResultEye, m_vOrigin + m_vDirection * middle + vUp, 0.0f, true);
+        }
         const CKVector3 vInnocent = GetStart(1 - m_ui32Offender);
         return m_View.Show(vInnocent + m_vDirection + m_vFollowOffset + vUp, vInnocent + vUp);
     }
 }
 
-// As soon as somebody is there, or both are near.
+// As soon as both are near: whoever is far behind stays in the picture.
 void CKHkVarnithGameRace::ShowFinish(f32 a_fSeconds)
 {
-    constexpr f32 k_fSeen = 25.0f; // metres before the line
+    constexpr f32 k_fSeen = 16.0f; // metres before the line
     const f32 last = std::min(m_aRunners[0].m_fDistance, m_aRunners[1].m_fDistance);
-    if (last < m_fLength - k_fSeen && m_aRunners[0].m_fFinish <= 0.0f && m_aRunners[1].m_fFinish <= 0.0f)
+    if (last < m_fLength - k_fSeen)
         return FollowRunners(a_fSeconds);
     m_View.Show(m_vFinishEye, m_vFinishTarget, 0.0f, true);
 }
@@ -120,7 +123,7 @@ void CKHkVarnithGameRace::FollowRunners(f32 a_fSeconds)
 {
     constexpr f32 k_fLag = 0.2f;       // seconds that the view is behind
     constexpr f32 k_fSeen = 8.0f;      // metres between them that are seen anyway
-    constexpr f32 k_fFarthest = 30.0f; // between them
+    constexpr f32 k_fFarthest = 24.0f; // between them
     constexpr f32 k_fFarther = 0.17f;  // of the usual distance, for each metre
     m_fViewTime -= a_fSeconds;
     if (m_fViewTime <= 0.0f || m_eState == State::Duel)

@@ -143,7 +143,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vFinishEye =
         vFinish + CKVector3{-6.4f, 2.1f, -8.6f}; // from ten metres before the line to where they stop
     rContest.m_vFinishTarget = vFinish + CKVector3{-0.2f, 1.1f, 0};
-    rContest.m_vResultEye = vFinish + CKVector3{-9.4f, 1.7f, -3.6f};
+    rContest.m_vResultEye = vFinish + CKVector3{-8.6f, 1.7f, 4.2f}; // towards the lake, where there is little to draw
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeDashClips(), 2);
     AddTrack(shore);
     AddWords(shore, rContest);
