@@ -3,6 +3,7 @@
 #include "core/CKBits.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
+#include "platform/gfx/Mesh.h"
 #include "render/CGeometry.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
@@ -174,6 +175,10 @@ void CMaterial::SetGeometry(CGeometry* a_pGeometry)
         return;
     m_pRenderMaterial->m_pOwner = this;
     m_pRenderMaterial->m_bGivesWay = m_ui32Flags & k_GivesWay;
+    if (gfx::Mesh* pMesh = a_pGeometry->GetRenderGeometry()) // wholly, or a lamp's cap would stay behind alone
+        for (const gfx::Mesh::Part& rPart : pMesh->m_aParts)
+            if (gfx::Material* pMaterial = rPart.m_pMaterial.Get())
+                pMaterial->m_bGivesWay = m_pRenderMaterial->m_bGivesWay;
     m_pRenderMaterial->m_pUvTransform = m_apUvTransforms[0];
     m_pRenderMaterial->m_pUvTransform2 = m_apUvTransforms[1];
 }
