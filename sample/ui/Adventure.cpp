@@ -240,7 +240,7 @@ static void AddNotice(Screens& r, ScreenDraft& a_rDisplay)
     a_rDisplay.Out(Centre::k_NoticeDetail, notice.AddText("NoticeDetail", {0.0f, -0.033f}, 0.045f, 0.5f, k_White));
 }
 
-// One on each player's side, on paper: beside the heroes' feet, above two lines of speech.
+// One on each player's side, on paper: as far from the heroes' feet as there is room, above two lines of speech.
 static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
 {
     constexpr CKVector2 k_vSize = {0.42f, 0.09f};
@@ -256,8 +256,8 @@ static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
         CText2d* pText = r.AddText(0.5f, k_vSize, r.m_Look.m_Text, MenuFonts::k_Menu);
         pText->m_HighlightColor = {64, 112, 48, 255}; // of the price
         pPaper->m_pVisibilityMaster = pText;
-        rPlace.m_aWidgets.push_back({pPaper, vOffset, k_ui32ByCode});
-        a_rDisplay.Carry(player, rPlace, pText, k_ui32ByCode, vOffset);
+        rPlace.m_aWidgets.push_back({pPaper, vOffset, k_ui32ByCode | CFlashHotSpot::k_AtSide});
+        a_rDisplay.Carry(player, rPlace, pText, k_ui32ByCode | CFlashHotSpot::k_AtSide, vOffset);
     }
 }
 
@@ -272,7 +272,7 @@ static void AddHeroMarks(Screens& r, Centre& a_rCentre)
     }
     a_rCentre.m_apPortraits = {AddIcon(r, "UiJoss", PaintJoss()), AddIcon(r, "UiOrla", PaintOrla())};
     a_rCentre.m_fFadeRatio = 0.15f;
-    a_rCentre.m_fPortraitInset = 0.24f;
+    a_rCentre.m_fPortraitInset = 0.46f; // between hearts and words
     a_rCentre.m_fArrowOffset = 0.15f;
     a_rCentre.m_ui8MarkerAlpha = 210;
     a_rCentre.m_fMarkerDelay = 0.6f;

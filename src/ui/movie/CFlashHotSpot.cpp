@@ -97,7 +97,8 @@ void CFlashHotSpot::PlaceWidget(const Widget& a_rWidget) const
         rWidget.Show();
     if (!(a_rWidget.m_ui32Flags & k_SizedByCode))
         rWidget.m_vScale = m_Placement.m_vSize;
-    const f32 width = a_rWidget.m_vOffset.x / Pages().m_pManager2d->m_fAspect;
+    const bool bAtSide = a_rWidget.m_ui32Flags & k_AtSide;
+    const f32 width = a_rWidget.m_vOffset.x / (bAtSide ? CManager2d::k_fStageAspect : Pages().m_pManager2d->m_fAspect);
     rWidget.SetPosition({m_Placement.m_vPosition.x + width, m_Placement.m_vPosition.y + a_rWidget.m_vOffset.y});
     if (!(a_rWidget.m_ui32Flags & k_ColoredByCode))
         rWidget.SetAlpha(m_Placement.m_Color.a);

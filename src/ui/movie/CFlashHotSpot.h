@@ -20,6 +20,7 @@ public:
         k_ShownByCode = 1 << 8,  // the hot spot never shows it
         k_SizedByCode = 1 << 12, // widgets
         k_ColoredByCode = 1 << 16,
+        k_AtSide = 1 << 20, // widgets: farther aside in a wide picture
     };
     struct Node
     {
