@@ -66,6 +66,8 @@ Manner GetManner(ChaffWeapon a_eWeapon)
     if (a_eWeapon == ChaffWeapon::Flails || a_eWeapon == ChaffWeapon::Fists)
         for (Stance* pStance : {&manner.m_Rests, &manner.m_Lurks})
             pStance->m_LeftArm = pStance->m_RightArm;
+    if (a_eWeapon == ChaffWeapon::Rake) // beside his face
+        manner.m_Rests.m_RightArm.m_vTurn.z = manner.m_Lurks.m_RightArm.m_vTurn.z = 76.0f;
     if (a_eWeapon == ChaffWeapon::Turnip)
         manner.m_Rests.m_RightArm = {{-46.0f, 0, 20.0f}, 100.0f};
     return manner;
