@@ -40,7 +40,7 @@ void AddFences(Stage& a_rStage)
 // chapel's mirrors are seen from each other.
 void AddLamps(Stage& a_rStage)
 {
-    constexpr f32 k_fFirst = 21.0f, k_fGap = 13.0f, k_fAside = 2.5f, k_fBeforeBench = 4.0f, k_fPen = 86.0f,
+    constexpr f32 k_fFirst = 21.1f, k_fGap = 13.0f, k_fAside = 2.5f, k_fBeforeBench = 4.0f, k_fPen = 86.0f,
                   k_fBallYard = 112.0f, k_fMirrors = 242.0f;
     for (f32 along = k_fFirst; along < GetHillWayLength() - 10.0f; along += k_fGap)
     {

@@ -90,7 +90,7 @@ CKCinematicScene& Fireworks::Make()
     rWagon.m_ui8Flags = 0; // it has to move
     m_Scene.m_rScene.m_pSounds = AddFireworksSounds(m_rShop.m_Sounds);
 
-    auto& rWide = AddView(AddEye({1.5f, 3.0f, 10.5f}, {-0.8f, 1.4f, 0}, 54.0f), 0.8f);
+    auto& rWide = AddView(AddEye({1.5f, 3.0f, 10.5f}, {-0.8f, 1.4f, 0}, 54.0f), 0.0f); // the organ lies behind it
     auto& rTune = AddSound(rGrinder, k_OrganPlays);
     auto &rListens = AddPause(1.6f), &rRolls = AddPause(3.6f);
     auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
