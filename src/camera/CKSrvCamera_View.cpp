@@ -120,8 +120,10 @@ void CKSrvCamera::Show(const CKMatrix& a_rView)
     rViewManager.SetClipPlanes(m_Pose.m_Lens.m_fFarPlane, false, k_fNearPlane);
     gfx::Camera& rCamera = *rViewManager.m_pMainCamera;
     rCamera.m_fClearing = m_fClearing;
-    constexpr f32 k_fPeephole = 1.2f;
-    rCamera.m_aPeepholes = {{{m_Pose.m_vSubject, k_fPeephole}, {m_Pose.m_vSecond, k_fPeephole}}};
+    constexpr f32 k_fPeephole = 1.4f;
+    constexpr CKVector3 k_vBelowSubject = {0.0f, 0.3f, 0.0f}; // it reaches from his hat to his feet
+    rCamera.m_aPeepholes = {
+        {{m_Pose.m_vSubject - k_vBelowSubject, k_fPeephole}, {m_Pose.m_vSecond - k_vBelowSubject, k_fPeephole}}};
     if (m_ui32Flags & k_FramesTwo)
         rCamera.m_aPeepholes.back().centre = m_pFocusNode->GetWorldPosition() + k_vWorldUp;
 }

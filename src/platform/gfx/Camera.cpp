@@ -42,7 +42,7 @@ shading::Vec4 GetPeephole(const CKSphere& a_rPlace, const Camera& a_rCamera, con
     const f32 height = f32(a_rTarget.m_i32Height) * 0.5f;
     return {width + width * (vX.x * v.x + vY.x * v.y + vZ.x * v.z + vOrigin.x) / depth,
             height + height * (vX.y * v.x + vY.y * v.y + vZ.y * v.z + vOrigin.y) / depth,
-            height * a_rPlace.radius / (depth * a_rCamera.m_vWindow.y), depth - a_rPlace.radius};
+            height * a_rPlace.radius / (depth * a_rCamera.m_vWindow.y), depth - shading::k_fBeforePeephole};
 }
 
 shading::CameraValues GetValues(const Camera& a_rCamera, const Raster& a_rTarget)

@@ -438,7 +438,7 @@ f32 FindThinning(const CKVector3& a_vPlace)
 
 f32 FindThinning(const CKVector3& a_vPlace, const CameraValues& a_rCamera, const CKVector2& a_rPictureSize)
 {
-    constexpr f32 k_fChest = 1.0f, k_fWide = 0.45f, k_fHigh = 1.5f, k_fBefore = 0.5f; // metres
+    constexpr f32 k_fChest = 1.0f, k_fWide = 0.45f, k_fHigh = 1.5f; // metres
     constexpr f32 k_fSoft = 0.3f;
     const auto fade = [](f32 a_fBeyond) { return std::clamp(1.0f - a_fBeyond / k_fSoft, 0.0f, 1.0f); };
     const auto& [vX, vY, vZ, vOrigin] = a_rCamera.m_aProjection;
@@ -455,11 +455,11 @@ f32 FindThinning(const CKVector3& a_vPlace, const CameraValues& a_rCamera, const
     {
         if (rHole.z <= 0.0f)
             continue;
-        const f32 seen = rHole.w / std::max(1.0f - rHole.z / metre, 0.1f); // how far away he is
+        const f32 seen = rHole.w + k_fBeforePeephole; // how far away he is
         const f32 size = 0.5f * metre * (1.0f / depth + 1.0f / seen);
-        thinning = std::max(thinning, fade(std::abs(x - rHole.x) / size - k_fWide) *
-                                          fade(std::abs(y - rHole.y) / size - k_fHigh) *
-                                          fade(depth - seen + k_fBefore + k_fSoft));
+        thinning =
+            std::max(thinning, fade(std::abs(x - rHole.x) / size - k_fWide) *
+                                   fade(std::abs(y - rHole.y) / size - k_fHigh) * fade(depth - rHole.w + k_fSoft));
     }
     return thinning;
 }

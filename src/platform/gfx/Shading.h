@@ -112,6 +112,8 @@ struct ScreenValues
     Vec4 m_PixelSize = GetPixelSize();
 };
 
+constexpr f32 k_fBeforePeephole = 0.5f; // metres that stay before whoever is seen through one
+
 // How much of a figure isn't drawn, 0 to 1: all of one who stands right before the lens, or covers whoever is seen
 // through a peephole.
 f32 FindThinning(const CKVector3& a_vPlace);
