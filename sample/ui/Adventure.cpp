@@ -272,7 +272,7 @@ static void AddHeroMarks(Screens& r, Centre& a_rCentre)
     }
     a_rCentre.m_apPortraits = {AddIcon(r, "UiJoss", PaintJoss()), AddIcon(r, "UiOrla", PaintOrla())};
     a_rCentre.m_fFadeRatio = 0.15f;
-    a_rCentre.m_fPortraitInset = 0.46f; // between hearts and words
+    a_rCentre.m_fPortraitInset = 0.4f; // between hearts and words
     a_rCentre.m_fArrowOffset = 0.15f;
     a_rCentre.m_ui8MarkerAlpha = 210;
     a_rCentre.m_fMarkerDelay = 0.6f;

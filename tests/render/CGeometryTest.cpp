@@ -152,6 +152,17 @@ TEST_F(GeometryTest, AlphaCutsOut)
     ExpectColour(Show({&board}, k_i32Left), k_Red, "in the second pass");
 }
 
+TEST_F(GeometryTest, GivesWayWithAllItsColours)
+{
+    Board lamp;
+    auto& raParts = lamp.m_pAtomic->m_pMesh.Get()->m_aParts;
+    raParts.push_back({gfx::Material::Create(), {}});
+    lamp.m_OwnMaterial.m_ui32Flags |= CMaterial::k_GivesWay;
+    lamp.m_OwnMaterial.SetGeometry(&lamp);
+    for (const gfx::Mesh::Part& rPart : raParts)
+        EXPECT_TRUE(rPart.m_pMaterial.Get()->m_bGivesWay);
+}
+
 TEST_F(GeometryTest, FogOnlyWhereAllowed)
 {
     struct Foggy : CGraphicSubManagerBase
