@@ -110,7 +110,7 @@ void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
 // As soon as both are near: whoever is far behind stays in the picture.
 void CKHkVarnithGameRace::ShowFinish(f32 a_fSeconds)
 {
-    constexpr f32 k_fSeen = 16.0f; // metres before the line
+    constexpr f32 k_fSeen = 12.0f; // metres before the line
     const f32 last = std::min(m_aRunners[0].m_fDistance, m_aRunners[1].m_fDistance);
     if (last < m_fLength - k_fSeen)
         return FollowRunners(a_fSeconds);
