@@ -14,7 +14,8 @@ CKHkBridgeBase& AddFootbridge(Workshop& a_rShop, const Place& a_rBrink, const Fo
     BridgeDraft draft = {
         .m_eParts = a_rBridge.m_eParts, .m_ui32Segments = a_rBridge.m_ui32Segments, .m_fLength = length};
     const CKVector3 vSpine = {k_fSpine, k_fThick, length};
-    draft.m_Segment.AddBox(k_Timber, {0, top - k_fThick, middle}, vSpine);
+    // While it is in, its end isn't seen in the bank.
+    draft.m_Segment.AddBox(k_Timber, {0, top - k_fThick, middle}, vSpine - CKVector3{0, 0, 0.02f});
     draft.m_Segment.AddPlatform({0, top - k_fThick, middle}, vSpine);
     const f32 width = bWings ? 0.5f * (a_rBridge.m_fWidth - k_fSpine) : a_rBridge.m_fWidth;
     const f32 thick = bWings ? k_fThick : k_fPlate;
