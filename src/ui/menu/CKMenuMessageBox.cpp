@@ -87,7 +87,12 @@ void CKMenuMessageBox::SetTexts(std::u16string_view a_sMessage, Box::Type a_eTyp
     if (CTextPart2d* pText = pMessage ? pMessage->GetText() : nullptr)
     {
         if (pText->GetString() != a_sMessage)
+        {
+            if (m_fTextSize == 0.0f)
+                m_fTextSize = pText->m_fFontSize;
             pText->SetString(a_sMessage);
+            pText->FitLines(m_fTextSize);
+        }
         pMessage->Show();
     }
     for (u8 i = 0; i < k_ui8ButtonCount; ++i)

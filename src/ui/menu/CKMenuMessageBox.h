@@ -48,4 +48,5 @@ private:
     std::optional<CFlashMessageBox2d::Type> m_Type; // that is shown
     bool m_bInputBlocked = false;                   // presses give no answer
     f32 m_fAutoCloseLeft = 0.0f;
+    f32 m_fTextSize = 0.0f; // of short messages
 };
