@@ -109,11 +109,11 @@ void ViewGauge::LookFor(One& a_rOne, const CKHeroAccess& a_rHero, Tally& a_rTall
     }
 }
 
-void ViewGauge::WatchCourse(One& a_rOne, const CKHeroAccess& a_rHero, bool a_bSameKeys, Tally& a_rTally, f32 a_fSeconds)
+void ViewGauge::WatchCourse(One& a_rOne, CKHeroAccess& a_rHero, bool a_bSameKeys, Tally& a_rTally, f32 a_fSeconds)
 {
     if (!a_bSameKeys)
         a_rOne.m_afCourse.clear();
-    const f32 heading = HeadingAngleFromZ(a_rHero.GetDirection());
+    const f32 heading = HeadingAngleFromZ(a_rHero.GetInputDirection()); // blows and slopes turn him, too
     Remember(a_rOne.m_afCourse, heading, a_fSeconds);
     if (GetTurn(a_rOne.m_afCourse.front(), heading) <= k_fFarTurn)
         return;

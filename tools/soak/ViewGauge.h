@@ -56,7 +56,7 @@ private:
 
     void LookFor(One& a_rOne, const CKHeroAccess& a_rHero, Tally& a_rTally, f32 a_fSeconds);
     void WatchTurns(Tally& a_rTally, f32 a_fSeconds);
-    void WatchCourse(One& a_rOne, const CKHeroAccess& a_rHero, bool a_bSameKeys, Tally& a_rTally, f32 a_fSeconds);
+    void WatchCourse(One& a_rOne, CKHeroAccess& a_rHero, bool a_bSameKeys, Tally& a_rTally, f32 a_fSeconds);
     void WatchTeam(Tally& a_rTally);
     void LookAtPicture(Tally& a_rTally);
     void Collect(const CSGLeaf* a_pFirst, f32 a_fReach);
