@@ -224,7 +224,6 @@ void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rB
     a_rBlock.m_v3RightHint = cell.GetMatrix().right;
 
     a_rBlock.m_pCollisionMesh = AddMovingPlatform(rLevel, *a_rBlock.m_pNode, top.m_aSolids.front());
-    a_rBlock.m_pCollisionMesh->m_ui16Flags |= CCollisionMeshBase::k_GivesWay;
     auto* pTop = rLevel.New<CSGHotSpot>();
     pTop->m_pOwner = a_rBlock.m_pNode;
     pTop->m_vPosition = k_vUpwards * a_Draft.m_fHeight;

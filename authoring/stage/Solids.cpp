@@ -83,6 +83,13 @@ void AddHangingWall(CCollisionMeshBase& a_rMesh, const CCollisionMeshBase::Edge&
         a_rMesh.m_aEdges.push_back(a_rEdge);
 }
 
+void Seal(CCollisionMeshBase& a_rMesh, bool a_bGivesWay)
+{
+    if (a_bGivesWay)
+        a_rMesh.m_ui16Flags |= CCollisionMeshBase::k_GivesWay;
+    a_rMesh.BuildIndex();
+}
+
 // Ground with walls that hang from it.
 void AddPlatform(CCollisionMeshBase& a_rMesh, const Model::Solid& a_rSolid)
 {
@@ -115,14 +122,14 @@ void AddInnerTop(CCollisionMeshBase& a_rMesh, const Model::Solid& a_rSolid)
     }
 }
 
-// A surface is a matter of a whole mesh.
+// A surface is a matter of a whole mesh, and so is giving way.
 void AddPlatforms(SampleLevel& a_rLevel, CKSector& a_rSector, std::span<const Model::Solid> a_aSolids)
 {
     constexpr f32 k_fBounce = 12.0f;
-    std::map<u16, CCollisionMeshBase*> meshes;
-    const auto getMesh = [&](u16 a_ui16Surface) -> CCollisionMeshBase&
+    std::map<std::pair<u16, bool>, CCollisionMeshBase*> meshes;
+    const auto getMesh = [&](u16 a_ui16Surface, bool a_bGivesWay) -> CCollisionMeshBase&
     {
-        CCollisionMeshBase*& rpMesh = meshes[a_ui16Surface];
+        CCollisionMeshBase*& rpMesh = meshes[{a_ui16Surface, a_bGivesWay}];
         if (!rpMesh)
             rpMesh = a_rLevel.NewGround(a_rSector);
         rpMesh->m_ui16StateFlags = a_ui16Surface;
@@ -135,12 +142,12 @@ void AddPlatforms(SampleLevel& a_rLevel, CKSector& a_rSector, std::span<const Mo
         if (rSolid.m_afTops.empty())
             continue;
         const bool bBordered = rSolid.m_ui16Surface != 0 && rSolid.m_fPlainBorder > 0.0f;
-        AddPlatform(getMesh(bBordered ? 0 : rSolid.m_ui16Surface), rSolid);
+        AddPlatform(getMesh(bBordered ? 0 : rSolid.m_ui16Surface, rSolid.m_bGivesWay), rSolid);
         if (bBordered)
-            AddInnerTop(getMesh(rSolid.m_ui16Surface), rSolid);
+            AddInnerTop(getMesh(rSolid.m_ui16Surface, rSolid.m_bGivesWay), rSolid);
     }
-    for (const auto& [ui16Surface, pMesh] : meshes)
-        pMesh->BuildIndex();
+    for (const auto& [kind, pMesh] : meshes)
+        Seal(*pMesh, kind.second);
 }
 } // namespace
 
@@ -151,7 +158,7 @@ CDynamicGround* AddMovingPlatform(SampleLevel& a_rLevel, CNode& a_rNode, const M
     AddPlatform(*pGround, a_rPlatform);
     for (CCollisionMeshBase::Edge& rEdge : pGround->m_aEdges)
         rEdge.m_fExtentA = rEdge.m_fExtentB = -a_rPlatform.m_fHeight; // it has no footing
-    pGround->BuildIndex();
+    Seal(*pGround, a_rPlatform.m_bGivesWay);
     pGround->Follow(&a_rNode);
     return pGround;
 }
@@ -174,7 +181,7 @@ CCollisionMeshBase* AddBarrier(SampleLevel& a_rLevel, const Model::Solid& a_rSol
 {
     CCollisionMeshBase* pBarrier = a_rLevel.NewGround(*a_rLevel.m_pLevel->GetSector(0));
     AddSolid(*pBarrier, a_rSolid);
-    pBarrier->BuildIndex();
+    Seal(*pBarrier, a_rSolid.m_bGivesWay);
     return pBarrier;
 }
 
@@ -185,7 +192,7 @@ CCollisionMeshBase* AddFloor(SampleLevel& a_rLevel, const Model::Solid& a_rPlatf
     for (CCollisionMeshBase::Edge& rEdge : pFloor->m_aEdges)
         rEdge.m_fExtentA = rEdge.m_fExtentB = -a_rPlatform.m_fHeight; // it has no footing
     pFloor->m_ui16StateFlags = a_rPlatform.m_ui16Surface;
-    pFloor->BuildIndex();
+    Seal(*pFloor, a_rPlatform.m_bGivesWay);
     return pFloor;
 }
 

@@ -2,6 +2,7 @@
 
 #include "mechanisms/CKHkButterflyBridge.h"
 #include "sample/levels/Workshop.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Palette.h"
 #include "sample/sound/Noises.h"
 
@@ -23,6 +24,8 @@ CKHkBridgeBase& AddFootbridge(Workshop& a_rShop, const Place& a_rBrink, const Fo
     const CKVector3 vPart = {width, thick, length};
     draft.m_Part.AddBox(k_Planks, vFoot, vPart - CKVector3{0.02f, 0, 0.04f});
     draft.m_Part.AddPlatform(vFoot, vPart);
+    for (Model* pModel : {&draft.m_Segment, &draft.m_Part}) // or one wouldn't see who is below
+        *pModel = GiveWay(std::move(*pModel));
     draft.m_pSounds = a_rShop.m_Sounds.AddList(
         {MakeThud(0.16f, 240.0f, 0.5f), MakeWhoosh(0.5f, 500.0f), MakeThud(0.3f, 110.0f, 0.7f)}, 4.0f, 45.0f);
     CKHkBridgeBase& rBridge = AddBridge(a_rShop.m_Stage, a_rBrink, draft);

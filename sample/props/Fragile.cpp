@@ -7,6 +7,7 @@
 #include "mechanisms/CKHkLedge.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/Workshop.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
 #include "sample/props/Specks.h"
 #include "sample/sound/Noises.h"
@@ -73,7 +74,7 @@ CKHkCrumblyZone& AddCrackedWall(Workshop& a_rShop, const Place& a_rFoot, const C
         a_rShop.m_Sounds.AddList({MakeThud(0.7f, 70.0f, 0.9f), MakeThud(0.22f, 130.0f, 0.7f)}, 5.0f, 50.0f);
     CKHkCrumblyZone& rWall = AddCrumblingZone(
         a_rShop.m_Stage, a_rFoot,
-        {.m_Whole = MakeCrackedWall(a_vSize), .m_Crumbled = MakeRubble(a_vSize), .m_pSounds = pSounds});
+        {.m_Whole = GiveWay(MakeCrackedWall(a_vSize)), .m_Crumbled = MakeRubble(a_vSize), .m_pSounds = pSounds});
     rWall.m_pBonusData = AddBonusData(a_rShop.m_rLevel, {{CKQ4GameManager::k_Coin, 2, 5, k_ThrownAround}});
     rWall.m_pDebrisType = &a_rShop.m_Shots.GetRubble();
     return rWall;
