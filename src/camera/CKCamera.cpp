@@ -74,7 +74,9 @@ bool CKCamera::CanShow(const CKVector3& a_vTarget) const
 std::optional<f32> CKCamera::FindRetreat(const CKSrvCamera& a_rService, const CKBox& a_rBox) const
 {
     constexpr f32 k_fMostBeforeTurning = 3.5f;
-    const f32 farthest = a_rService.m_pCurrentCamera == this ? 11.0f : 9.0f; // it doesn't give up at once
+    const bool bCurrent = a_rService.m_pCurrentCamera == this; // it doesn't give up at once
+    const f32 farthest = bCurrent ? 11.0f : 9.0f;
+    const f32 mostTurn = (bCurrent ? 10.0f : 5.0f) * k_fDegreesToRadians; // from what it was made to show
     const CNode* pSecond = a_rService.GetSecondTarget();
     if (!pSecond || !(m_ui32Flags & (k_WatchesTarget | k_KeepsTarget)))
         return std::nullopt;
@@ -91,7 +93,13 @@ std::optional<f32> CKCamera::FindRetreat(const CKSrvCamera& a_rService, const CK
         };
         const auto getPitch = [](const CKVector3& a_v) { return std::atan2(a_v.y, std::hypot(a_v.x, a_v.z)); };
         const f32 aside = std::atan(vReach.x);
-        return std::min(LengthVector3(avWays[0]), LengthVector3(avWays[1])) >= k_fLeastDistance &&
+        // Towards whoever passes below the eye, the view would whip round, and the players' sticks with it.
+        const auto getOwnTurn = [&](const CKVector3& a_vWay)
+        { return std::remainder(HeadingAngleFromZ(a_vWay) - HeadingAngleFromZ(m_v3TargetPoint - m_v3Eye), k_fTwoPi); };
+        const auto [left, right] = std::minmax({getOwnTurn(avWays[0]), getOwnTurn(avWays[1])});
+        const f32 ownTurn = std::max({right - aside, -(left + aside), 0.0f});
+        return ownTurn <= mostTurn &&
+               std::min(LengthVector3(avWays[0]), LengthVector3(avWays[1])) >= k_fLeastDistance &&
                std::abs(getPitch(avWays[0]) - getPitch(avWays[1])) <= 2.0f * std::atan(vReach.y) &&
                (a_bTurns ? getTurn(0, 1) <= 2.0f * aside : std::max(getTurn(0, 2), getTurn(1, 2)) <= aside);
     };
