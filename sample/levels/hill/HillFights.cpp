@@ -5,6 +5,7 @@
 #include "engine/CKGameModule.h"
 #include "engine/CKMessages.h"
 #include "sample/levels/hill/Hill.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Ruins.h"
 #include "showcase/CKHkShowMover.h"
 
@@ -86,10 +87,10 @@ Place HillFights::AddGateway(f32 a_fAlong, f32 a_fWidth, f32 a_fOuterWall)
         frame.AddSolidBox({side, 0, 0}, {0.5f, k_fPost, 0.5f});
     }
     frame.AddBeam(k_Timber, {-half - 0.4f, k_fPost - 0.2f, 0}, {half + 0.4f, k_fPost - 0.2f, 0}, 0.16f);
-    rStage.Put(frame, way);
+    rStage.Put(GiveWay(std::move(frame)), way);
     for (const auto& [end, height] :
          {std::pair(Hill::k_fInner - Hill::k_fWay, k_fWall), {Hill::k_fOuter - Hill::k_fWay, a_fOuterWall}})
-        rStage.Put(MakeRampart(rStage.m_Land.Drop(way.At(std::copysign(half, end), 0)).m_vPoint,
-                               rStage.m_Land.Drop(way.At(end, 0)).m_vPoint, height, dice));
+        rStage.Put(GiveWay(MakeRampart(rStage.m_Land.Drop(way.At(std::copysign(half, end), 0)).m_vPoint,
+                                       rStage.m_Land.Drop(way.At(end, 0)).m_vPoint, height, dice)));
     return way;
 }
