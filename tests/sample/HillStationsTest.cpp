@@ -369,14 +369,8 @@ TEST_F(HillStation, ThePlanksHoldWhoeverRuns)
     EXPECT_GT(GetPlace().x, -4.2f);
 
     // Whoever falls from now on gets up on the far side as well.
-    Begin({-7.0f, Hill::k_fChapel - Hill::k_fGapDepth, 31.2f}, k_vOn);
-    for (u32 i = 0; i < 4; ++i)
-    {
-        PressKey(Key::Space);
-        Go(k_vOn, 0.32f);
-        ReleaseKey(Key::Space);
-        Go(k_vOn, i % 2 ? 0.8f : 0.05f);
-    }
+    Begin({-5.5f, Hill::k_fChapel - Hill::k_fGapDepth, 31.2f}, k_vOn);
+    Go(k_vOn, 2.0f);
     EXPECT_NEAR(GetPlace().y, Hill::k_fChapel, 0.4f) << GetPlace().x;
 
     // His friend's player stays behind, farther away than one picture shows.

@@ -114,8 +114,9 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     AddHillHint(a_rShop, scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask, true),
                 scripts.AddZone(k_Floor).m_EnteredEvents,
                 {k_Orla,
-                 {u"The slope beside the wall leads back up,\\nand the striped block leads on.",
-                  u"La pente le long du mur ram\u00E8ne en arri\u00E8re,\\nle bloc ray\u00E9 m\u00E8ne plus loin."}},
+                 {u"Run up beside the castle's wall!\\nThe slope leads back, the planks lead on.",
+                  u"Remonte le long du ch\u00E2teau : la pente\\nram\u00E8ne en arri\u00E8re, les planches m\u00E8nent "
+                  u"plus loin."}},
                 20.0f);
 }
 
@@ -156,11 +157,9 @@ void AddViewAlongPlanks(Workshop& a_rShop)
 // Between the bridge and the rocks: whoever runs up with the rope, or misses the bridge on his way back, stays above.
 void FenceBrinks(Stage& a_rStage, f32 a_fAside)
 {
-    constexpr f32 k_fFromEdge = 0.7f, k_fStepUp = 33.0f; // z, from where the block leads up
+    constexpr f32 k_fFromEdge = 0.7f;
     for (const f32 x : {k_fNear + k_fFromEdge, k_fFar - k_fFromEdge})
         PutFence(a_rStage, {{CKVector3{x, 0, Hill::k_fWay + a_fAside}, {x, 0, Hill::k_fPlanksZ - 0.5f * k_fWide}}});
-    constexpr f32 k_fX = k_fFar - k_fFromEdge;
-    PutFence(a_rStage, {{CKVector3{k_fX, 0, Hill::k_fWay - a_fAside}, {k_fX, 0, k_fStepUp}}});
 }
 
 // Whoever is up there is alone for a while. His friends wait at the brink, where he sees them, and a second player may
@@ -180,13 +179,25 @@ CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
     return AddTracker(a_rShop.m_rLevel, zone, {});
 }
 
-// Once there is a bridge, whoever falls gets up on either side: two players don't have to come back for each other.
-CKHkPlatform& AddStepUp(Stage& a_rStage)
+// Once there is a bridge, whoever falls runs up on either side: two players don't have to come back for each other.
+CKHkPlatform& AddRampUp(Stage& a_rStage)
 {
-    constexpr CKVector3 k_vSize = {2.6f, 2.3f, 3.4f};
-    constexpr f32 k_fIntoBank = 1.4f; // which leans back
-    return AddRisingBlock(a_rStage, {{k_fFar - k_fIntoBank + 0.5f * k_vSize.z, k_fFloor, 31.2f}, -90.0f}, k_vSize,
-                          k_Boards);
+    constexpr f32 k_fHalf = 2.35f, k_fLong = 5.9f, k_fRise = Hill::k_fGapDepth, k_fSunk = 0.06f, k_fIntoBank = 1.5f;
+    constexpr f32 k_fBesideWall = Hill::k_fInner + Hill::k_fMargin + 0.1f; // and up to the bridge's bank
+    constexpr f32 k_fEnd = 0.5f * k_fLong;
+    constexpr Finish k_FreshPlanks = {Stuff::Wood, Rgb(0xFFE0A8)};
+    Model ramp;
+    ramp.AddQuad(
+        k_FreshPlanks,
+        {{{k_fHalf, k_fRise, k_fEnd}, {k_fHalf, 0, -k_fEnd}, {-k_fHalf, 0, -k_fEnd}, {-k_fHalf, k_fRise, k_fEnd}}});
+    for (const f32 side : {k_fHalf, -k_fHalf})
+    {
+        const CKVector3 vFoot = {side, 0, -k_fEnd}, vBelow = {side, 0, k_fEnd}, vTop = {side, k_fRise, k_fEnd};
+        ramp.AddTriangle(k_Timber, {side > 0.0f ? vTop : vFoot, vBelow, side > 0.0f ? vFoot : vTop});
+    }
+    ramp.AddPlatform({0, -k_fRise, 0}, {2.0f * k_fHalf, k_fRise, k_fLong}, 0, k_fRise);
+    const CKVector3 vPlace = {k_fFar - k_fIntoBank + k_fEnd, k_fFloor - k_fRise - k_fSunk, k_fBesideWall + k_fHalf};
+    return AddPlatform(a_rStage, {vPlace, -90.0f}, std::move(ramp), k_vUpwards * (k_fRise + k_fSunk));
 }
 
 // Until there is a bridge: whoever pulls the basket looks up at it, and runs.
@@ -225,7 +236,7 @@ void AddGap(Workshop& a_rShop)
                      {k_fBank, Hill::k_fGapDepth + 0.5f + k_fAbove, k_fBankWide});
         banks.AddPlatform({x, Hill::k_fChapel + k_fAbove - k_fLip, Hill::k_fWay}, {k_fBank, k_fLip, k_fBankWide});
     }
-    rStage.Put(std::move(banks));
+    rStage.Put(GiveWay(std::move(banks))); // to who runs back below
     PutHandrails(rStage, 0.5f * k_Bridge.m_fWidth + 0.15f);
     FenceBrinks(rStage, 0.5f * k_fBankWide - 0.1f);
 
@@ -234,8 +245,8 @@ void AddGap(Workshop& a_rShop)
     LastingPlate plate = AddLastingPlate(a_rShop.m_rWorld, rStage, "castle hill bridge",
                                          {{k_fFar - 1.5f, Hill::k_fPlanks, Hill::k_fPlanksZ}, -90.0f});
     plate.m_rTask.m_aChanges.push_back({&rBridge, k_ui32Enabled, 1, 0}); // it is on while it is in
-    CKHkPlatform& rStep = AddStepUp(rStage);
-    plate.m_rTask.m_aChanges.push_back({&rStep, k_ui32Enabled, 0, 1}); // and this is up
+    CKHkPlatform& rRamp = AddRampUp(rStage);
+    plate.m_rTask.m_aChanges.push_back({&rRamp, k_ui32Enabled, 0, 1}); // and this is up
     CKHkPlatform& rBarrier = AddBarrier(rStage);
     plate.m_rTask.m_aChanges.push_back({&rBarrier, k_ui32Enabled, 0, 1}); // it is down
     Scripts scripts(a_rShop.m_rLevel);
@@ -248,7 +259,7 @@ void AddGap(Workshop& a_rShop)
         .Send(AddOpeningScene(a_rShop, rBridge, CKHkBridgeBase::k_MsgExtend, k_FromFarBank),
               CKCinematicScene::k_MessageStart)
         .Send(rWaiting, k_MsgSwitchOff)
-        .Send(rStep, CKHkPlatform::k_MsgToEnd);
+        .Send(rRamp, CKHkPlatform::k_MsgToEnd);
 }
 
 // For whoever has fallen: a vault in the near bank, below the bridge.
@@ -268,7 +279,7 @@ void AddWalledUpVault(Workshop& a_rShop)
     vault.AddBox(k_Masonry, vRoof, {k_fDeep + 0.2f, 0.3f, 2.0f * k_fHalf + 0.2f});
     Model roof;
     roof.AddPlatform(vRoof, {k_fDeep + 0.2f, 0.3f, 2.0f * k_fHalf + 0.2f});
-    AddFloor(a_rShop.m_rLevel, roof.m_aSolids.front()); // nothing hangs from it into the way in
+    AddFloor(a_rShop.m_rLevel, GiveWay(std::move(roof)).m_aSolids.front()); // nothing hangs from it into the way in
     // Beside it the slope breaks off, and who slid in between would be caught.
     constexpr f32 k_fButtress = Hill::k_fGapWayOut - 0.7f, k_fBehindEdge = 2.0f;
     constexpr f32 k_fAcross = Hill::k_fWay - k_fHalf - k_fButtress + 0.1f;
@@ -280,7 +291,7 @@ void AddWalledUpVault(Workshop& a_rShop)
     const CKVector3 vHook = {k_fFront - 0.3f, k_fFloor + k_fHigh - 0.1f, Hill::k_fWay + k_fHalf - 0.2f};
     vault.AddBeam(k_Timber, vHook + CKVector3{0.5f, 0.05f, 0}, vHook + CKVector3{-0.1f, 0.05f, 0}, 0.08f);
     vault.Add(MakeLantern(k_Candlelight), Place{vHook});
-    rStage.Put(std::move(vault));
+    rStage.Put(GiveWay(std::move(vault)));
     AddCrackedWall(a_rShop, {{k_fFront + 0.3f, k_fFloor, Hill::k_fWay}, -90.0f},
                    {2.0f * (k_fHalf - k_fThick), k_fHigh, 0.45f});
 
@@ -288,4 +299,5 @@ void AddWalledUpVault(Workshop& a_rShop)
     constexpr CKVector3 k_vEye = {k_fFar + 0.4f, k_fFloor + 3.0f, Hill::k_fWay + 4.4f};
     CKCameraSector& rView = a_rShop.AddFixedView(k_vEye, {k_fFront - 0.9f, 0, Hill::k_fWay}, 1.3f);
     rView.m_Box.maximum.y = k_fFloor + 2.0f; // not from the bridge above
+    SwitchOffForTwo(a_rShop, rView);
 }

@@ -4,6 +4,8 @@
 
 #include "authoring/Cameras.h"
 #include "authoring/stage/Lake.h"
+#include "camera/CKCameraSector.h"
+#include "engine/CKMessages.h"
 #include "render/CKLine.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/HillSignposts.h"
@@ -39,6 +41,18 @@ void AddWay(Workshop& a_rShop)
     AddCameraWay(a_rShop.m_rLevel, way, k_fHalfWidth);
 }
 } // namespace
+
+void SwitchOffForTwo(Workshop& a_rShop, CKCameraSector& a_rView)
+{
+    constexpr u32 k_ui32PlayersHeroes = 3;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rAlways = scripts.AddDomain();
+    for (const auto& [players, ui16Message] : {std::pair(1, k_MsgSwitchOn), {2, k_MsgSwitchOff}})
+        scripts.AddTrigger(rAlways)
+            .If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, players)
+            .Send(a_rView, ui16Message);
+}
 
 void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
 {

@@ -33,7 +33,8 @@ CKTimeCounter& AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEvent
 // Of a yard between two walls, from the slope inside. The way leads to the right; bales are pushed straight ahead, if
 // the view doesn't look so many metres along the way as well.
 CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, f32 a_fAhead = 0.0f);
-void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales); // around the hutch of the hay yard
+void SwitchOffForTwo(Workshop& a_rShop, CKCameraSector& a_rView); // where they see each other better without it
+void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales);          // around the hutch of the hay yard
 constexpr Place k_HayHutch = {{40.5f, 0, -20.6f}, 180.0f};
 constexpr f32 k_fHutchWidth = 1.9f, k_fHutchDepth = 1.5f;
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales); // closes the way until it is won
