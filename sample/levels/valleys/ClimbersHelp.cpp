@@ -2,7 +2,10 @@
 // the second player a way up once the first is there.
 
 #include "authoring/Beacons.h"
+#include "authoring/Cameras.h"
 #include "authoring/Scripts.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKCameraTrackBase.h"
 #include "engine/CKMessages.h"
 #include "events/CKDetectedMovable.h"
 #include "events/CKSrvDetect.h"
@@ -29,6 +32,7 @@ public:
     void AddGripHint();
     void AddStraw();
     void AddLift();
+    void AddView();
     void AddShedHint();
 
 private:
@@ -102,8 +106,9 @@ void ClimbersHelp::AddLift()
         .Send(rMoment, CKCounterBase::k_MsgRunReset)
         .Send(*AddRoofHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 
-    CKMarkerBeacon* pSpot =
-        AddMark(m_rLevel, {m_Mill.ToWorld({6.9f, k_fMillGallery, 0.6f}), m_Mill.m_fHeading + 180.0f});
+    // Beside whoever stands there already.
+    constexpr CKVector3 k_avSpots[] = {{6.9f, k_fMillGallery, 0.7f}, {6.9f, k_fMillGallery, -1.3f}};
+    CKDetectorEvent& rTaken = m_Scripts.AddZone(CKSphere{m_Mill.ToWorld(k_avSpots[0]), 1.0f});
     CKExplosionFxData& rStraw = *AddStrawBurst(m_rLevel, m_rShop.m_Sounds);
     for (const u32 hero : {0u, 1u})
     {
@@ -115,14 +120,37 @@ void ClimbersHelp::AddLift()
             .If(rBelow, CKDetectorEvent::k_ui32IsOccupied)
             .Send(*AddPullWords(m_rLevel.m_Speech, hero == 0), CKSekens::k_MessagePlay)
             .Send(rPull, CKCounterBase::k_MsgRunReset);
-        m_Scripts.AddTrigger(m_rUntilFound)
-            .When(rPull.m_PeriodEvents)
-            .If(rRoof, CKDetectorEvent::k_ui32IsOccupied)
-            .If(rBelow, CKDetectorEvent::k_ui32IsOccupied)
-            .Send(rStraw, CKExplosionFxData::k_MsgPlayAtObject, m_rHeroes.m_apHeroes[hero])
-            .Send(*m_rHeroes.m_apHeroes[hero], CKHkHeroBase::k_MsgPlaceControlled, pSpot)
-            .Send(rStraw, CKExplosionFxData::k_MsgPlay, pSpot);
+        for (const bool bTaken : {false, true})
+        {
+            CKMarkerBeacon* pSpot = AddMark(m_rLevel, {m_Mill.ToWorld(k_avSpots[bTaken]), m_Mill.m_fHeading + 180.0f});
+            m_Scripts.AddTrigger(m_rUntilFound)
+                .When(rPull.m_PeriodEvents)
+                .If(rRoof, CKDetectorEvent::k_ui32IsOccupied)
+                .If(rBelow, CKDetectorEvent::k_ui32IsOccupied)
+                .If(rTaken, CKDetectorEvent::k_ui32IsOccupied, bTaken)
+                .Send(rStraw, CKExplosionFxData::k_MsgPlayAtObject, m_rHeroes.m_apHeroes[hero])
+                .Send(*m_rHeroes.m_apHeroes[hero], CKHkHeroBase::k_MsgPlaceControlled, pSpot)
+                .Send(rStraw, CKExplosionFxData::k_MsgPlay, pSpot);
+        }
     }
+}
+
+// Of two friends, one is on the roof and the other one still before the gate: both are seen from there.
+void ClimbersHelp::AddView()
+{
+    constexpr CKVector3 k_vEye = {9.0f, 8.2f, 14.5f}, k_vTarget = {8.2f, 2.6f, 1.2f};
+    constexpr CKVector3 k_vLeft = {0.5f, -1.0f, 2.5f}, k_vRight = {14.5f, k_fMillGallery + 2.5f, 2.5f};
+    CKCameraSector& rSector =
+        *AddFixedCamera(m_rLevel, m_Mill.ToWorld(k_vEye), m_Mill.ToWorld(k_vLeft), m_Mill.ToWorld(k_vRight), 1.2f);
+    rSector.SetActive(false);
+    CKCameraTrackBase& rCamera = *rSector.m_apCameras.front();
+    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
+    rCamera.m_v3TargetPoint = m_Mill.ToWorld(k_vTarget);
+    rCamera.m_Lens = m_rShop.MakeLens(53.0f);
+    CKDetectorEvent& rRoof = m_Scripts.AddZone(GetMillRoofs(m_rShop.m_Stage.m_Land));
+    CKTriggerDomain& rAlways = m_Scripts.AddDomain();
+    m_Scripts.AddTrigger(rAlways).When(rRoof.m_EnteredEvents).Send(rSector, k_MsgSwitchOn);
+    m_Scripts.AddTrigger(rAlways).When(rRoof.m_ExitedEvents).Send(rSector, k_MsgSwitchOff);
 }
 
 // Whoever lands on the shed behind the mill has missed the board.
@@ -140,5 +168,6 @@ void AddClimbersHelp(Workshop& a_rShop)
     help.AddGripHint();
     help.AddStraw();
     help.AddLift();
+    help.AddView();
     help.AddShedHint();
 }

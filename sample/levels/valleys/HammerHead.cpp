@@ -194,9 +194,9 @@ void MillClimb::AddViews()
              {10.7f, k_fHigh, -2.2f},
              1.6f,
              2});
-    // Along the gallery, for whoever takes the hammer's head, with the way on beyond it.
-    AddView({{-9.2f, k_fTop + 4.7f, -9.0f},
-             {-4.4f, k_fTop, 0.6f},
+    // Nearer and from the same side, for whoever takes the hammer's head: his keys go on meaning the same.
+    AddView({{3.9f, k_fTop + 6.0f, -9.6f},
+             {-4.4f, k_fTop, -0.4f},
              {-11.2f, k_fTop - 0.3f, 0.4f},
              {0.0f, k_fHigh, 0.4f},
              1.4f,
