@@ -11,4 +11,4 @@ class CKSoundList;
 // The effect is seen when it goes.
 CKHkCrumblyZone& AddHayHeap(Stage& a_rStage, const Place& a_rPlace, CKExplosionFxData* a_pBurstFx,
                             CKSoundList* a_pSounds);
-constexpr f32 k_fHayHeapRadius = 1.15f;
+constexpr f32 k_fHayHeapRadius = 1.3f;

@@ -11,7 +11,7 @@
 
 namespace
 {
-constexpr f32 k_fPlateSize = 1.5f, k_fPlateRise = 0.1f;
+constexpr f32 k_fPlateSize = 2.0f, k_fPlateRise = 0.1f;
 constexpr f32 k_fLeafHeight = 3.4f;
 constexpr u32 k_ui32Enabled = 1; // a kind of change
 

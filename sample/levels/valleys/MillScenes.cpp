@@ -127,15 +127,16 @@ private:
     {
         return m_Scripts.AddTrigger(a_rDomain).When(a_rEvents).Send(*a_pWords, CKSekens::k_MessagePlay);
     }
-    // While a heap still covers a plate, or when none does.
+    // While a heap still covers a plate, or when none does. Nobody steps on plates as a whirlwind.
     void AnswerIfCovered(CKEventList& a_rEvents, CKSekens* a_pWords)
     {
         for (CKHkCrumblyZone* pHeap : m_apHeaps)
             AddAnswer(m_rShut, a_rEvents, a_pWords).If(*pHeap, CKHkCrumblyZone::k_IsWhole);
     }
-    void AnswerIfBare(CKEventList& a_rEvents, CKSekens* a_pWords)
+    void AnswerIfBare(CKEventList& a_rEvents, CKSekens* a_pWords, bool a_bWhirls = false)
     {
         ScriptTrigger trigger = AddAnswer(m_rShut, a_rEvents, a_pWords);
+        trigger.If(m_rWhirls, CKIntegerCounter::k_IsHigh, a_bWhirls);
         for (CKHkCrumblyZone* pHeap : m_apHeaps)
             trigger.If(*pHeap, CKHkCrumblyZone::k_IsWhole, false);
     }
@@ -147,6 +148,7 @@ private:
     const std::span<CKHkCrumblyZone* const> m_apHeaps;
     Scripts m_Scripts{m_rLevel};
     CKTriggerDomain& m_rShut = m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, *m_rGate.m_pTask);
+    CKIntegerCounter& m_rWhirls = m_Scripts.AddCounter(0, 1); // 1 while two of them are a whirlwind
 };
 
 void MillHints::AddYard()
@@ -157,17 +159,26 @@ void MillHints::AddYard()
     AnswerIfCovered(rComes, AddFizzHint(m_rSpeech));
     CKSekens* pBare = AddBarePlatesHint(m_rSpeech);
     AnswerIfBare(rComes, pBare);
+    CKSekens* pSoon = AddWhirlEndHint(m_rSpeech);
     for (CKHkCrumblyZone* pHeap : m_apHeaps)
+    {
         AnswerIfBare(pHeap->m_evCrumbled, pBare);
+        AnswerIfBare(pHeap->m_evCrumbled, pSoon, true);
+    }
     const auto* pHeroes = CastTo<CKGrpQ4Hero>(m_rLevel.m_pGameManager->m_pHeroGroup);
-    if (pHeroes && pHeroes->m_pTwisterState)
-        AnswerIfCovered(pHeroes->m_pTwisterState->m_StartEvents, AddWhirlHint(m_rSpeech));
+    if (!pHeroes || !pHeroes->m_pTwisterState)
+        return;
+    CKQ4HeroTwisterCpnt& rWhirl = *pHeroes->m_pTwisterState;
+    AnswerIfCovered(rWhirl.m_StartEvents, AddWhirlHint(m_rSpeech));
+    AnswerIfBare(rWhirl.m_EndEvents, pBare, true); // before it counts as over
+    m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_StartEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetHigh);
+    m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_EndEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetLow);
 }
 
 // For whoever is there and doesn't get on.
 void MillHints::AddPatience()
 {
-    constexpr f32 k_fPatience = 35.0f;
+    constexpr f32 k_fPatience = 35.0f, k_fBoard = 4.4f;
     CKTriggerDomain& rUntilFound =
         m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerHead));
     CKTimeCounter& rPatience = m_Scripts.AddTimer(k_fPatience, 0);
@@ -181,9 +192,12 @@ void MillHints::AddPatience()
 
     AnswerIfCovered(rPatience.m_PeriodEvents, AddYardHint(m_rSpeech));
     AnswerIfBare(rPatience.m_PeriodEvents, AddBarePlatesHint(m_rSpeech));
+    const CKVector3 vBoard = m_rShop.m_Stage.m_Land.Drop(GetMill()).ToWorld({-1.8f, k_fMillGallery + 1.0f, -3.2f});
+    CKDetectorEvent& rOnBoard = m_Scripts.AddZone(CKSphere{vBoard, k_fBoard}); // or past it: he needs no telling
     for (const bool bUp : {false, true})
         AddAnswer(rUntilFound, rPatience.m_PeriodEvents, bUp ? AddBoardHint(m_rSpeech) : AddGranaryHint(m_rSpeech))
             .If(*m_rGate.m_pTask, CKGameModule::k_ui32IsDone)
+            .If(rOnBoard, CKDetectorEvent::k_ui32IsOccupied, false)
             .If(rRoofs, CKDetectorEvent::k_ui32IsOccupied, bUp);
 }
 } // namespace

@@ -51,7 +51,8 @@ CKSekens* AddMillWay(Speech& a_rSpeech);
 CKSekens* AddMillPlatesHint(Speech& a_rSpeech); // too late
 CKSekens* AddFizzHint(Speech& a_rSpeech);       // before the bottle
 CKSekens* AddWhirlHint(Speech& a_rSpeech);      // while they are a whirlwind
-CKSekens* AddGranaryWords(Speech& a_rSpeech);   // it has opened
+CKSekens* AddWhirlEndHint(Speech& a_rSpeech);
+CKSekens* AddGranaryWords(Speech& a_rSpeech); // it has opened
 CKSekens* AddYardHint(Speech& a_rSpeech);
 CKSekens* AddBarePlatesHint(Speech& a_rSpeech); // the hay is off them
 CKSekens* AddGranaryHint(Speech& a_rSpeech);
