@@ -112,7 +112,7 @@ void BellScene::PlaceTeam(Node& a_rWhen, const std::array<CKVector2, 3>& a_ravPl
 // Whoever was strolling about the square comes to listen, and is in nobody's way.
 void BellScene::AddAudience()
 {
-    constexpr CKVector2 k_avPlaces[] = {{-2.4f, 9.3f}, {2.3f, 9.6f}, {-1.2f, 10.3f}, {1.1f, 10.5f}, {-3.4f, 10.6f}};
+    constexpr CKVector2 k_avPlaces[] = {{-2.4f, 10.5f}, {2.3f, 10.8f}, {-1.2f, 11.5f}, {1.1f, 11.7f}, {-3.4f, 11.8f}};
     std::size_t count = 0;
     for (CKHkBase* pActor : m_rLevel.m_pActors->GetMemberList())
         if (IsA<CKHkShowWalker>(pActor) && count < std::size(k_avPlaces))
@@ -188,7 +188,8 @@ SceneDraft::Node& BellScene::AddPraise(Node& a_rWhen)
     return rWords;
 }
 
-// They look out over the evening. Larks sing, rockets rise behind the roofs, and the story says goodbye.
+// They look out over the evening, so far from the tower that the view has room behind them later. Larks sing, rockets
+// rise behind the roofs, and the story says goodbye.
 void BellScene::AddFarewell(Node& a_rWhen)
 {
     const RocketScene::Rocket aRockets[] = {{Drop(m_Tower.At(-5.0f, 33.0f)).m_vPoint, 12.5f, {1.0f, 0.62f, 0.2f, 1.0f}},
@@ -200,8 +201,8 @@ void BellScene::AddFarewell(Node& a_rWhen)
     Scripts scripts(m_rLevel);
     scripts.AddTrigger(scripts.AddDomain()).When(rTitle.m_Events).Send(m_rTitle, k_MsgSwitchOn);
     auto& rView =
-        AddView(AddCamera(Drop(m_Foot.At(0.3f, -1.2f)), 2.2f, Drop(m_Foot.At(0.3f, 12.0f)), 2.9f, 76.0f), 0.0f);
-    PlaceTeam(a_rWhen, {{{-0.9f, 4.0f}, {1.5f, 4.1f}, {0.3f, 4.4f}}});
+        AddView(AddCamera(Drop(m_Foot.At(0.3f, 0.1f)), 2.2f, Drop(m_Foot.At(0.3f, 13.3f)), 2.9f, 76.0f), 0.0f);
+    PlaceTeam(a_rWhen, {{{-0.9f, 5.3f}, {1.5f, 5.4f}, {0.3f, 5.7f}}});
     auto &rLooks = AddPause(1.0f), &rEnd = AddPause(m_rTitle.m_fSeconds + 1.0f);
     m_Scene.Then(a_rWhen, {rView, rLooks, rEnd});
     for (i32 song = 0; song < 3; ++song)
@@ -262,7 +263,7 @@ CKHkShowTitle& AddLastTitle(Workshop& a_rShop)
 CKQ4GameSpawnPoint& AddEveningsStart(Workshop& a_rShop)
 {
     constexpr u32 k_ui32Start = 7; // for saved games: it never changes
-    const Place spot = a_rShop.m_Stage.m_Land.Drop(GetBellTower().At(0.4f, 7.5f));
+    const Place spot = a_rShop.m_Stage.m_Land.Drop(GetBellTower().At(0.4f, 8.9f));
     return a_rShop.AddStart("evening", k_ui32Start, {u"The evening", u"Le soir"}, spot);
 }
 } // namespace

@@ -35,13 +35,14 @@ void AddSpectators(Stage& a_rStage, Dice& a_rDice)
     AddCrowd(a_rStage.m_rLevel, a_rStage.GetRoot(stand.ToWorld({0, 3.5f, 0})), aPlaces);
 }
 
-// Poles along the road, and lanterns criss-cross between them. None stands before the crowd, or by the organ's plates.
+// Poles along the road, and lanterns criss-cross between them. None stands before the crowd, by the organ's plates, or
+// in sight of whoever enters a trial.
 void AddLanterns(Stage& a_rStage)
 {
     constexpr f32 k_fHeight = 5.2f;
     std::optional<CKVector3> vBefore;
-    f32 side = 1.0f;
-    for (f32 x : {-21.0f, -16.0f, -11.0f, -5.0f, 8.2f, 17.8f, 25.0f})
+    for (const auto& [x, side] : std::initializer_list<std::pair<f32, f32>>{
+             {-21.0f, 1.0f}, {-11.0f, 1.0f}, {-5.0f, -1.0f}, {8.2f, 1.0f}, {17.8f, -1.0f}, {25.0f, 1.0f}})
     {
         const Place foot = GetRoad().Beside(GetAlong(x), side * 3.3f);
         const CKVector3 vTie =
@@ -49,7 +50,6 @@ void AddLanterns(Stage& a_rStage)
         if (vBefore)
             a_rStage.Put(MakeLanternString(*vBefore, vTie));
         vBefore = vTie;
-        side = -side;
     }
 }
 
@@ -58,7 +58,7 @@ void AddPrizeLamps(Stage& a_rStage)
 {
     constexpr CKColour k_Rose = {255, 140, 140, 255}, k_Lime = {150, 255, 150, 255}, k_Azure = {140, 190, 255, 255};
     const std::pair<f32, std::vector<CKColour>> aLamps[] = {
-        {-13.5f, {k_Rose}}, {-8.0f, {k_Azure}}, {-2.5f, {k_Lime, k_Azure, k_Rose}}};
+        {-8.6f, {k_Rose}}, {-5.5f, {k_Azure}}, {-2.4f, {k_Lime, k_Azure, k_Rose}}};
     for (const auto& [x, aColours] : aLamps)
     {
         const Place post = GetRoad().Beside(GetAlong(x), -3.7f);

@@ -105,7 +105,7 @@ void AddTrialsDesk(Workshop& a_rShop)
 void OpenTrialsDesk(Workshop& a_rShop)
 {
     constexpr u8 k_ui8LastEvent = CKQ4GameManager::k_ui8NoEvent; // opens by itself, later
-    constexpr f32 k_fFoot = 0.7f;                                // beside its rim is enough
+    constexpr f32 k_fFoot = 1.0f;                                // beside its rim is enough
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKQ4GameManager& rGame = *rLevel.m_pGameManager;
     const auto& rapStarts = rLevel.m_pEntry->m_SpawnPoints;
