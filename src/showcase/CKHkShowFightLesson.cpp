@@ -50,7 +50,7 @@ i32 CKHkShowFightLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload
 void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
 {
     constexpr HeroAct k_aeActs[] = {HeroAct::Combo, HeroAct::Spin, HeroAct::Throw};
-    constexpr f32 k_fShortest = 3.5f, k_fTimeToTry = 14.0f;
+    constexpr f32 k_fShortest = 1.5f, k_fTimeToTry = 14.0f;
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame)
         return;
@@ -65,7 +65,7 @@ void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
     if (m_ui32Lesson == k_Over)
         return;
     const bool bDizzy = IsAnybodyNear([](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.CanBeGrabbed(); });
-    if (m_ui32Lesson == k_Dizzy ? bDizzy : HasAnybodyToHit())
+    if (m_bTried || (m_ui32Lesson == k_Dizzy ? bDizzy : HasAnybodyToHit()))
         m_fTime += a_rTimer.FrameTime();
     // Whoever is struck wants to know at once what helps.
     const u8 ui8Health = pGame->GetHealth();
