@@ -48,16 +48,16 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
     Speech& rSpeech = a_rShop.m_rLevel.m_Speech;
     rBar.m_ppSekensLaunchers[0] =
         rSpeech.AddLines({{k_Joss,
-                           {u"I pull the gate up. You are Orla:\\nrun through, once it's open!",
-                            u"Je l\u00E8ve la herse. Tu es Orla :\\npasse d\u00E8s qu'elle est ouverte !"}},
+                           {u"I pull the gate up! Orla, it's you\\nwho runs through, once it's open.",
+                            u"Je l\u00E8ve la herse ! Orla, c'est toi\\nqui passes, d\u00E8s qu'elle est ouverte."}},
                           {k_Joss,
                            {u"It's up, and I'm holding it.\\nRun through, Orla!",
                             u"Elle est lev\u00E9e, je la tiens.\\nPasse, Orla !"}}},
                          {.m_fCoolDown = k_fCoolDown});
     rBar.m_ppSekensLaunchers[1] =
         rSpeech.AddLines({{k_Orla,
-                           {u"I pull the gate up. You are Joss:\\nrun through, once it's open!",
-                            u"Je l\u00E8ve la herse. Tu es Joss :\\npasse d\u00E8s qu'elle est ouverte !"}},
+                           {u"I pull the gate up! Joss, it's you\\nwho runs through, once it's open.",
+                            u"Je l\u00E8ve la herse ! Joss, c'est toi\\nqui passes, d\u00E8s qu'elle est ouverte."}},
                           {k_Orla,
                            {u"It's up, and I'm holding it.\\nRun through, Joss!",
                             u"Elle est lev\u00E9e, je la tiens.\\nPasse, Joss !"}}},
@@ -70,8 +70,9 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
         pSign->m_fLift = k_fBeforeRope;
     }
     // For a player who has come back to the one who hangs there.
-    rBar.m_pInteraction =
-        a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Pull   #$8# Change", u"#$3# Tirer   #$8# Changer"}});
+    rBar.m_pInteraction = a_rShop.m_rWorld.AddTexts(
+        a_rShop.m_rLevel,
+        {{u"#$3# Pull   #$8# Change", u"#$3# Tirer   #$8# Changer"}, {}, {u"#$3# Pull", u"#$3# Tirer"}});
     return rBar;
 }
 

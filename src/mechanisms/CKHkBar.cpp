@@ -135,8 +135,10 @@ i32 CKHkBar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pInteraction)
         {
+            const CKQ4GameManager* pGame = CKQ4GameManager::Get();
             const bool bSells = m_eState == State::Selling;
-            pPrompt->m_pPrompt = const_cast<CKLocText*>(m_pInteraction->GetText(bSells ? 1 : 0));
+            const CKLocText* pText = m_pInteraction->GetText(bSells ? 1 : pGame && pGame->HasSecondPlayer() ? 2 : 0);
+            pPrompt->m_pPrompt = const_cast<CKLocText*>(pText ? pText : m_pInteraction->GetText(0));
             pPrompt->m_ui32Value = bSells ? m_ui32UnitsLeft : 0;
         }
         return k_Handled;

@@ -166,7 +166,7 @@ public:
     CKInputIconFxData* m_pPromptIcon = nullptr;
     CKInputIconFxData* m_pUsedPromptIcon = nullptr;
     CKInputIconFxData* m_pPumpIcon = nullptr;
-    CKLocTextAccessor* m_pInteraction = nullptr; // for who hangs, and for who buys
+    CKLocTextAccessor* m_pInteraction = nullptr; // for who hangs, who buys, and who hangs while a friend plays, too
 
 private:
     enum class State : u8

@@ -11,9 +11,11 @@ void AddHillGuides(Workshop& a_rShop)
     const auto getStone = [](f32 a_fAlong) { return GetHillWay(a_fAlong).At(k_fAside, 0, 180.0f); };
     PutMilestones(a_rShop,
                   {{getStone(15.5f), {u"I count the stones. One!", u"Je compte les bornes. Une !"}},
-                   {getStone(22.0f), {u"Two! That's half of them.", u"Deux ! C'est la moiti\u00E9."}},
-                   {getStone(34.5f), {u"Three!", u"Trois !"}},
-                   {getStone(40.0f), {u"Four. My legs are short!", u"Quatre. J'ai de petites jambes !"}}},
+                   {getStone(22.0f),
+                    {u"The second stone! That's half of them.", u"La deuxi\u00E8me borne ! C'est la moiti\u00E9."}},
+                   {getStone(34.5f), {u"The third stone!", u"La troisi\u00E8me borne !"}},
+                   {getStone(40.0f),
+                    {u"The last stone. My legs are short!", u"La derni\u00E8re borne. J'ai de petites jambes !"}}},
                   k_fFar);
 
     constexpr f32 k_fBefore = -16.5f, k_fWithin = -10.0f, k_fHigh = 4.0f;

@@ -45,20 +45,21 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
                 {k_Pell,
                  {u"Odo's wagon is stuck!\\nHold on to it, and push together.",
                   u"Le chariot d'Odo est coinc\u00E9 !\\nTenons-le et poussons ensemble."}});
+    CKSekens& rDone = *rLevel.m_Speech.Add(
+        {{{k_Joss, {u"There it goes! Now past it on the left.", u"Et voil\u00E0 ! Passons \u00E0 gauche."}}}},
+        {.m_fCoolDown = 60.0f});
     scripts.AddTrigger(rWhileStuck)
         .When(rWagon.m_aEvents[CKHkPushObstacle::k_ToXEvent])
         .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))
         .Send(rWagon, CKHkPushObstacle::k_MsgAllowSide0, false)
-        .Send(rTask, CKGameModule::k_SetDone, true);
+        .Send(rTask, CKGameModule::k_SetDone, true)
+        .Send(rDone, CKSekens::k_MessagePlay);
     // Whoever still pushes notices that it needs no more.
     scripts.AddTrigger(scripts.AddDomain())
         .When(rWagon.m_aEvents[CKHkPushObstacle::k_StrainsEvent])
         .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))
         .Send(rWagon, k_MsgHeroRelease)
-        .Send(*rLevel.m_Speech.Add(
-                  {{{k_Joss, {u"There it goes! Now past it on the left.", u"Et voil\u00E0 ! Passons \u00E0 gauche."}}}},
-                  {.m_fCoolDown = 60.0f}),
-              CKSekens::k_MessagePlay);
+        .Send(rDone, CKSekens::k_MessagePlay);
 
     // While nobody sees it, Odo clears the way.
     constexpr f32 k_fBehindTollGate = 52.0f;
