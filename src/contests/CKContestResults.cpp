@@ -37,6 +37,12 @@ bool CKContestResults::KeepBest(u32 a_ui32Player)
     return true;
 }
 
+i32 CKContestResults::GetLead() const
+{
+    const auto& raRows = m_bShowsBest ? m_aBestRows : m_aRows;
+    return Count(raRows[0]) - Count(raRows[1]);
+}
+
 f32 CKContestResults::Get(u32 a_ui32Player, u32 a_ui32Category) const
 {
     const auto& raRows = m_bShowsBest ? m_aBestRows : m_aRows;

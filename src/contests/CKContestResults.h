@@ -20,6 +20,7 @@ public:
     void TakeRecord(u32 a_ui32Player, f32 a_fRank); // as if he had reached what the first records say, or between two
     bool KeepBest(u32 a_ui32Player);                // false: an earlier one was better
     i32 GetBestPoints(u32 a_ui32Player) const { return Count(m_aBestRows[a_ui32Player]); }
+    i32 GetLead() const;                     // the first player's, by what whoever asks is shown
     void ShowBest() { m_bShowsBest = true; } // from now on, to whoever asks
 
     f32 Get(u32 a_ui32Player, u32 a_ui32Category) const; // 0 for what there isn't

@@ -56,7 +56,7 @@ i32 CKHkVarnithGameBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     case k_Prepare:
         m_fGoal = a_rPayload.GetValue().m_f32;
         m_bDue = true;
-        if (m_eStage == Stage::Away)
+        if (m_eStage == Stage::Away || m_eStage >= Stage::Honours)
             m_eStage = Stage::Gathering;
         return k_Handled;
     case k_Begin:
@@ -77,7 +77,7 @@ i32 CKHkVarnithGameBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload
 
 void CKHkVarnithGameBase::Update(const CKTimer& a_rTimer)
 {
-    if (!a_rTimer.IsRunning() || m_eStage == Stage::Away || !CKQ4GameManager::Get())
+    if (!a_rTimer.IsRunning() || m_eStage == Stage::Away || m_eStage >= Stage::Honours || !CKQ4GameManager::Get())
         return;
     if (m_Heroes.IsOneHeld())
         return; // until the scene is over
@@ -133,18 +133,37 @@ void CKHkVarnithGameBase::GiveBack()
     m_bDue = false;
     if (std::exchange(m_eStage, Stage::Away) <= Stage::Gathering)
         return;
+    GiveWay();
+    m_Voice.Stop();
+    HideDisplays();
+}
+
+void CKHkVarnithGameBase::GiveWay()
+{
     TidyUp();
     m_afInWater = {};
     HideIcons();
     m_SlowMotion.End();
     m_View.GiveBack();
-    m_Voice.Stop();
     if (m_pSounds)
         for (CKSound* pSound : m_pSounds->m_apSounds)
             if (pSound)
                 pSound->Stop(true);
-    HideDisplays();
     m_Heroes.GiveBack();
+}
+
+void CKHkVarnithGameBase::BeginHonours()
+{
+    if (m_eStage == Stage::Told)
+        GiveWay();
+    if (HasToldWinner())
+        m_eStage = Stage::Honours;
+}
+
+void CKHkVarnithGameBase::EndHonours()
+{
+    if (m_eStage == Stage::Honours)
+        m_eStage = Stage::Over;
 }
 
 void CKHkVarnithGameBase::HideDisplays() const
@@ -179,7 +198,7 @@ void CKHkVarnithGameBase::ShowAttempt(u8 a_ui8Attempt, u8 a_ui8Attempts)
 
 void CKHkVarnithGameBase::TellWinner(u8 a_ui8Player)
 {
-    m_eStage = Stage::Ready;
+    m_eStage = Stage::Told;
     Game().ShowEventWinner(a_ui8Player);
 }
 

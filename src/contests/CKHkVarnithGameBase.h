@@ -31,6 +31,18 @@ struct CKContestTime
 
 class CKHkVarnithGameBase : public CKClass<CKHkVarnithGameBase, CKHkMecaBase, 2, 148>
 {
+    enum class Stage : u8
+    {
+        Away,
+        Calling,
+        Gathering, // waits for its heroes
+        Ready,
+        Running, // from Prepare up to the winner
+        Told,
+        Honours, // somebody else has the heroes
+        Over,
+    };
+
 public:
     enum Message : u16
     {
@@ -57,8 +69,14 @@ public:
 
     // Asked by pages and displays.
     virtual f32 GetResult(u32 a_ui32Player, u32 a_ui32Category) const;
-    virtual bool GetResultMode() const { return false; }           // it was the second player's turn
-    virtual bool IsFinished() const { return m_Voice.IsSilent(); } // nobody speaks any more
+    virtual bool GetResultMode() const { return false; } // it was the second player's turn
+    virtual bool IsFinished() const { return m_Voice.IsSilent() && m_eStage != Stage::Honours; }
+
+    // Whoever honours the winner gets heroes and view. What is said and shown of the result stays.
+    i32 GetLead() const { return m_Results.GetLead(); } // of the first player, in points
+    bool HasToldWinner() const { return m_eStage >= Stage::Told; }
+    void BeginHonours();
+    void EndHonours();
 
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     void OnLevelStart() override;
@@ -111,16 +129,8 @@ protected:
     u8 m_ui8Difficulty = 0;
 
 private:
-    enum class Stage : u8
-    {
-        Away,
-        Calling,
-        Gathering, // waits for its heroes
-        Ready,
-        Running, // from Prepare up to the winner
-    };
-
     void GiveBack();
+    void GiveWay();
     void HideDisplays() const;
     CKContestTime Measure(const CKTimer& a_rTimer);
     void TakeOutOfWater(f32 a_fSeconds);

@@ -151,7 +151,7 @@ const char* ContestPlay::Play(f32 a_fSeconds)
         return LetEqualsPlay(*pContest, a_fSeconds), nullptr;
     const bool bFree = !pHero->GetOwner();
     if (const auto* pFrogs = CastTo<CKHkVarnithGameFrog>(pContest);
-        pFrogs && !pFrogs->m_aPools[0].Contains(pHero->GetPosition() + k_vWorldUp))
+        pFrogs && !pFrogs->HasToldWinner() && !pFrogs->m_aPools[0].Contains(pHero->GetPosition() + k_vWorldUp))
         return "somebody has left his pool";
     if (const auto* pFrogs = CastTo<CKHkVarnithGameFrog>(pContest))
         bFree ? m_Frogs.Act(*pFrogs, *pHero, a_fSeconds, m_Skill.m_fReaction) : m_Frogs.LetGo();

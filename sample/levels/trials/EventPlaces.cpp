@@ -128,6 +128,4 @@ void AddEventScripts(World& a_rWorld, SampleLevel& a_rLevel)
                 .If(rGame, k_ui32IsEventGame, false)
                 .Send(rLakeside, CKGameSpawnPoint::k_GoThere);
     }
-    for (const auto eList : {CKContestData::k_ContestOver, CKContestData::k_SeriesOver})
-        scripts.AddTrigger(rDomain).When(raLists[eList]).If(rGame, k_ui32IsEventGame).Send(rGame, k_MsgLeaveLevel);
 }

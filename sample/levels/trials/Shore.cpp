@@ -62,6 +62,13 @@ Shore::Shore(World& a_rWorld, SampleLevel& a_rLevel, ShoreLayout a_Layout)
     AddStands();
 }
 
+HonoursPlace Shore::GetHonoursPlace() const
+{
+    constexpr f32 k_fFromMiddle = 2.2f; // of a stand, where no lamp is behind them
+    const f32 stand = std::ranges::min(m_Layout.m_afStands, {}, [](f32 a_fAlong) { return std::abs(a_fAlong); });
+    return {m_rStage.m_Land.Drop(At(stand + k_fFromMiddle, 1.6f - m_Layout.m_vHalf.y))};
+}
+
 CKInputIconFxData* Shore::AddButton(GameAction::Id a_eAction, f32 a_fSize) const
 {
     CKInputIconFxData* pButton = AddInputIcon(m_Shop.m_rLevel, a_eAction);

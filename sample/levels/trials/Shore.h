@@ -12,6 +12,7 @@
 #include "contests/CKHkVarnithGameBase.h"
 #include "input/CKInputActions.h"
 #include "sample/levels/Workshop.h"
+#include "sample/levels/trials/Honours.h"
 
 class CKInputIconFxData;
 
@@ -44,6 +45,7 @@ public:
     {
         T& rContest = *m_Shop.m_rLevel.AddMeca<T>();
         PrepareContest(m_Shop, rContest, a_eEvent, a_vEye, a_vTarget);
+        AddHonours(m_Shop, rContest, GetHonoursPlace());
         return rContest;
     }
     // What the crier says of an attempt, by the numbers of the contest's own enum.
@@ -61,6 +63,7 @@ public:
     Place At(f32 a_fAlong, f32 a_fToLake, f32 a_fTurn = 0.0f) const { return m_Frame.At(a_fAlong, a_fToLake, a_fTurn); }
 
 private:
+    HonoursPlace GetHonoursPlace() const; // before the crowd
     void AddDusk();
     void AddSand();
     void AddStands();

@@ -2,6 +2,7 @@
 
 #include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
+#include "contests/CKHkVarnithGameBase.h"
 #include "core/CKClass.h"
 #include "core/CKText.h"
 #include "engine/CKLocText.h"
@@ -52,35 +53,38 @@ void CKQ4InGameVarnithCenter::StartCountdown()
     Announce(ContestMessage::Ready);
 }
 
-// Of two friends, by what the standings will count. Nobody, if they are equal.
-static std::u16string NameWinner()
+// With the winner's name in it.
+void CKQ4InGameVarnithCenter::NameWinner(u32 a_ui32Text, u32 a_ui32Player)
 {
-    constexpr u32 k_ui32Wins = 51;
     constexpr std::u16string_view k_sName = u"%WINNER%";
-    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    if (!rGame.IsEventGame() || rGame.GetPlayerCount() < 2)
-        return {};
-    CKEventResults results(rGame);
-    results.Show(CKEventResults::Whose::Both);
-    results.ShowNext();
-    const auto& raScores = results.GetScores();
-    const CKLocText* pWins = rGame.GetText(k_ui32Wins);
-    const u8 ui8Hero = rGame.GetHeroNumber(raScores[0] >= raScores[1] ? 0 : 1);
-    const CKLocText* pName = rGame.m_pCharacterNames ? rGame.m_pCharacterNames->GetText(ui8Hero) : nullptr;
-    if (raScores[0] == raScores[1] || !pWins || !pName)
-        return {};
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const CKLocText* pWins = rGame.GetText(a_ui32Text);
+    const CKLocText* pName =
+        rGame.m_pCharacterNames ? rGame.m_pCharacterNames->GetText(rGame.GetHeroNumber(a_ui32Player)) : nullptr;
+    CKFlashText* pText = GetText(k_MessageText);
+    if (!pWins || !pName || !pText)
+        return;
     std::u16string sText = pWins->m_sText;
     if (const std::size_t place = sText.find(k_sName); place != sText.npos)
         sText.replace(place, k_sName.size(), pName->m_sText);
-    return sText;
+    pText->SetText(sText);
 }
 
 void CKQ4InGameVarnithCenter::ShowWinner()
 {
+    constexpr u32 k_ui32Wins = 51;
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     Announce(ContestMessage::Winner);
-    if (const std::u16string sWinner = NameWinner(); !sWinner.empty())
-        if (CKFlashText* pText = GetText(k_MessageText))
-            pText->SetText(sWinner);
+    const i32 lead = rGame.m_pCurrentEvent ? rGame.m_pCurrentEvent->GetLead() : 0;
+    if (lead != 0 && rGame.IsEventGame() && rGame.GetPlayerCount() > 1)
+        NameWinner(k_ui32Wins, lead > 0 ? 0 : 1);
+}
+
+void CKQ4InGameVarnithCenter::ShowSeriesWinner(u32 a_ui32Player)
+{
+    constexpr u32 k_ui32WinsSeries = 44;
+    Announce(ContestMessage::Winner);
+    NameWinner(k_ui32WinsSeries, a_ui32Player);
 }
 
 void CKQ4InGameVarnithCenter::ShowAttemptCount(u8 a_ui8Attempt, u8 a_ui8Count)

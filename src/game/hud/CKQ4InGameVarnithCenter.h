@@ -41,6 +41,7 @@ public:
 
     void StartCountdown();
     void ShowWinner(); // until the contest has nothing more to say
+    void ShowSeriesWinner(u32 a_ui32Player);
     void ShowAttemptCount(u8 a_ui8Attempt, u8 a_ui8Count);
     void ShowFalseStart();
     void ShowFoul();
@@ -63,6 +64,7 @@ public:
 
 private:
     void Announce(ContestMessage a_eMessage, const std::u16string& a_rsDetail = {});
+    void NameWinner(u32 a_ui32Text, u32 a_ui32Player);
     void UpdateMessage(f32 a_fSeconds);
     void UpdateTimer();
 

@@ -57,6 +57,8 @@ void CKEventWay::OnLevelStart()
 void CKEventWay::OnLevelRestart()
 {
     m_Results.Close();
+    if (m_rGame.IsEventGame() && m_eStep == Step::Over) // it has been counted
+        m_Series.TakeBack();
     if (m_rGame.IsEventGame() || m_eStep == Step::Explaining)
         m_eStep = Step::Begins;
     else if (m_eStep == Step::Scene)

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "authoring/stage/Place.h"
+
+class CKHkHonours;
+class CKHkVarnithGameBase;
+class Workshop;
+
+// Where the heroes stand when the contest is over, side by side, and look at the camera. After a series they are
+// celebrated there, and the level is left.
+struct HonoursPlace
+{
+    Place m_Middle;
+    f32 m_fToEye = 4.7f;
+    f32 m_fEyeHeight = 1.6f;
+};
+
+CKHkHonours& AddHonours(Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, const HonoursPlace& a_rPlace);
