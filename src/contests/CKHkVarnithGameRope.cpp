@@ -93,10 +93,7 @@ void CKHkVarnithGameRope::Prepare()
     m_bWatched = true;
     StartCountdown();
     for (const u32 player : {0, 1})
-    {
         Game().ShowPlayerScore(player, true);
-        Score(player, k_Difficulty, m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty));
-    }
 }
 
 void CKHkVarnithGameRope::Begin()
@@ -213,7 +210,7 @@ void CKHkVarnithGameRope::ScoreLead()
 void CKHkVarnithGameRope::Score(u32 a_ui32Player, u32 a_ui32Category, f32 a_fValue)
 {
     m_Results.At(a_ui32Player, a_ui32Category) = a_fValue;
-    Game().SetPlayerScore(a_ui32Player, u32(m_Results.GetPoints(a_ui32Player)), a_ui32Category != k_Difficulty);
+    Game().SetPlayerScore(a_ui32Player, u32(m_Results.GetPoints(a_ui32Player)), true);
 }
 
 f32 CKHkVarnithGameRope::GetLead() const
@@ -260,6 +257,8 @@ void CKHkVarnithGameRope::TellResult()
 {
     m_bTold = true;
     m_Over.Send(this);
+    for (const u32 player : {0, 1}) // it was worth the same from the start, and so tells nobody who is ahead
+        m_Results.At(player, k_Difficulty) = m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty);
     const i32 ahead = m_Results.GetPoints(0) - m_Results.GetPoints(1);
     if (m_aSides[0].m_eState == State::Waits && ahead != 0) // time was up: he cheers all the same
         m_aSides[ahead > 0 ? 0 : 1].m_eState = State::Wins;

@@ -65,7 +65,8 @@ void FillTug(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vTarget = vTarget;
     rContest.m_vRibbon = v + CKVector3{0, 0.92f, 0};
     rContest.m_fViewSlack = 0.4f;
-    rContest.m_fPullStep = 0.42f; // or two who are equally quick hardly move the rope
+    rContest.m_fPullStep = 0.55f; // or two who are equally quick hardly move the rope
+    rContest.m_fTimeLimit = 30.0f;
     rContest.m_ui8GruntChance = 35;
     rContest.m_fGruntPitch = 0.1f;
     rContest.m_aOpponents = {{{0, 7, 0.4f}, {1, 11, 0.35f}, {4, 14, 0.22f}}};
