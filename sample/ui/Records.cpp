@@ -45,7 +45,7 @@ const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
     {MakeDifficulty(100),
      {{u"Fewer frogs", u"Moins de grenouilles"}, 500, 1, 1},
      {{u"Throws", u"Lancers"}, 10, 48, 22},
-     {{u"Squibs", u"P\u00E9tards"}, 30, 0, -1},
+     {{u"Squibs", u"P\u00E9tards"}, 40, 0, -1},
      {{u"Empty ponds", u"Bassins vid\u00E9s"}, 50, 2, 0}},
     {MakeDifficulty(100),
      {{u"Chaff beaten", u"\u00C9pouvantails battus"}, 20, 18, 6},

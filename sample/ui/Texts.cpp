@@ -75,6 +75,8 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
           u"Rejouer cette manche ? Son r\u00E9sultat ne comptera pas."}},
         {54, {u"Champion!", u"En or !"}},
         {55, {u"Well fought!", u"Bien jou\u00E9 !"}},
+        {56, {u"Frogs over there score!", u"En face, elles comptent !"}},
+        {57, {u"There the gong stops", u"L\u00E0 s'arr\u00EAte le gong"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

@@ -22,7 +22,7 @@ static const CKClassDescriptor<CKHkVarnithGameFrog> s_Descriptor;
 
 namespace
 {
-constexpr u32 k_ui32SquibGoesOn = 42; // of the game's texts
+constexpr u32 k_ui32SquibGoesOn = 42, k_ui32WhatCounts = 56; // of the game's texts
 
 enum Category : u32 // of results
 {
@@ -103,6 +103,7 @@ void CKHkVarnithGameFrog::Begin()
     m_bRunning = true;
     m_Started.Send(this);
     Game().StartEventTimer(m_fTimeLimit);
+    Game().ShowNotice(k_ui32WhatCounts);
     FillPools();
     m_Heroes.SetFree(!m_Computers.m_bForBoth);
     const CKVector3 vNet = FlattenXZ((m_aPools[0].m_vMiddle + m_aPools[1].m_vMiddle) * 0.5f);
@@ -126,6 +127,7 @@ void CKHkVarnithGameFrog::Play(const CKContestTime& a_rTime)
         for (CKHkCrapombeBall* pBomb : m_apBombs)
             if (pBomb->HasExploded())
                 Explode(*pBomb);
+        DampSquibs();
     }
     if (m_bWatched)
         ShowView(a_rTime.m_fGame);
@@ -253,6 +255,16 @@ void CKHkVarnithGameFrog::Explode(CKHkCrapombeBall& a_rBomb)
     DropBomb(a_rBomb, 1 - side);
     const u32 ui32Cost = Game().GetScoringWeight(k_Balls, k_Squibs);
     TellOf(side, k_ui32SquibGoesOn, "+1, -" + std::to_string(ui32Cost) + " points");
+}
+
+// Nobody wins by what goes off in the last moment.
+void CKHkVarnithGameFrog::DampSquibs()
+{
+    constexpr f32 k_fBeforeEnd = 6.0f; // seconds
+    const CKContestClock& rClock = Game().m_ContestClock;
+    if (rClock.GetMode() == CKContestClock::Mode::Down && rClock.GetTime() < k_fBeforeEnd)
+        for (CKHkCrapombeBall* pBomb : m_apBombs)
+            pBomb->Disarm();
 }
 
 void CKHkVarnithGameFrog::Blast(CKExplosionFxData* a_pBlast, const CKVector3& a_vPoint)

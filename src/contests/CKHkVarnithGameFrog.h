@@ -83,6 +83,7 @@ private:
     void CountBalls();
     void Refill(u32 a_ui32Side);
     void Explode(CKHkCrapombeBall& a_rBomb);
+    void DampSquibs();
     void Blast(CKExplosionFxData* a_pBlast, const CKVector3& a_vPoint);
     void Splash(const CKHkHeroBall& a_rBall);
     void CommentOnLead();

@@ -19,6 +19,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
 
 static const CKClassDescriptor<CKHkVarnithGameHammer> s_Descriptor;
 
@@ -423,19 +424,23 @@ void CKHkVarnithGameHammer::RollAway(const CKContestTime& a_rTime)
                              CKVector3{-k_fCreep * m_fPrecision, m_fFlightSpeed, m_fFlightSpeed} * seconds);
         TurnHammer(k_vTumble, a_rTime.m_ui32Sixtieths);
     }
-    if (!bHolds && m_eView != View::Judge)
+    if (!bHolds && m_aui8Clips[k_Judge] == k_Idle && !m_bEnded)
         CallJudge();
 }
 
 // --- The judge
 
-// A wild throw comes down on his head.
+// A wild throw comes down on his head. All others are seen where the target has stopped.
 void CKHkVarnithGameHammer::CallJudge()
 {
+    constexpr u32 k_ui32StopsAt = 57; // of the game's texts
     constexpr f32 k_fAbove = 30.0f;
-    m_eView = View::Judge;
     if (!IsWild())
+    {
+        TellOf(GetPlayer(), k_ui32StopsAt, std::to_string(u32(m_fDistance)) + " m");
         return PlayClip(k_Judge, k_Acts);
+    }
+    m_eView = View::Judge;
     Put(k_Missile, GetPoint(k_Judge) + k_vWorldUp * k_fAbove, 0.0f);
     PlayClip(k_Missile, k_Falls);
     PlayClip(k_Judge, k_IsHit);

@@ -148,7 +148,8 @@ void CKHkVarnithGameHammer::SetTicking(bool a_bOn)
 
 void CKHkVarnithGameHammer::ShowView(f32 a_fSeconds)
 {
-    constexpr f32 k_fTiltSpeed = 30.0f, k_fMostTilt = 80.0f, k_fBehind = 4.0f;
+    constexpr f32 k_fTiltSpeed = 30.0f, k_fMostTilt = 80.0f;
+    constexpr f32 k_fBehind = 4.0f, k_fAfter = 15.0f; // metres
     f32 tilt = 0.0f;
     switch (m_eView)
     {
@@ -160,6 +161,8 @@ void CKHkVarnithGameHammer::ShowView(f32 a_fSeconds)
         m_vEye = m_vFlightEye;
         if (m_eFlight == Flight::InAir) // it flies on when the eye has come there
             m_vEye.x = std::max(m_vEye.x, GetPoint(k_Missile).x + k_fBehind);
+        else if (m_eFlight == Flight::Hit && !IsWild())
+            m_vEye.x = std::min(m_vEye.x, GetPoint(k_Target).x + k_fAfter);
         m_vTarget = GetPoint(m_eFlight == Flight::Hit ? k_Target : k_Missile);
         if (m_eFlight != Flight::Missed)
             m_vTarget += m_vFlightOffset;

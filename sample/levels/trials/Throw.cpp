@@ -70,8 +70,8 @@ void AddWords(Shore& a_rShore, Hammer& a_rContest)
     // One may follow another of the same throw, so none of them denies what the others say.
     const Words k_aComments[Hammer::k_CommentCount] = {
         {u"What arms!\\nThe gong is still trembling.", u"Quels bras !\\nLe gong en tremble encore."},
-        {u"Gong! They heard that one\\nin the next valley.",
-         u"Gong ! On l'a entendu\\njusque dans l'autre vall\u00E9e."},
+        {u"What a blow! They felt it\\nin the next valley.",
+         u"Quel choc ! On l'a senti\\njusque dans l'autre vall\u00E9e."},
         {u"As strong as an ox!\\nLet go on green again.", u"Fort comme un b\u0153uf !\\nL\u00E2chez encore au vert."},
         {u"What a swing!\\nA bell couldn't do better.", u"Quel \u00E9lan !\\nUne cloche ne ferait pas mieux."},
         {u"That's not enough yet.\\nOnce more, with feeling!",
