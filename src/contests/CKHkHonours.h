@@ -13,7 +13,7 @@ class CKHkVarnithGameBase;
 class CKSoundList;
 class CParticlesNodeFx;
 
-class CKHkHonours : public CKClass<CKHkHonours, CKHkMecaBase, 2, 473>
+class CKHkHonours : public CKClass<CKHkHonours, CKHkMecaBase, 2, 474>
 {
 public:
     enum Clip : u8

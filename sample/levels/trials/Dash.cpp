@@ -2,6 +2,7 @@
 
 #include "authoring/Cameras.h"
 #include "camera/CKCamera.h"
+#include "contests/CKHkHonours.h"
 #include "contests/CKHkVarnithGameRace.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
@@ -150,5 +151,6 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     AddSounds(shore.m_Shop.m_Sounds, rContest);
     AddEffects(a_rLevel, rContest);
     AddButtons(a_rLevel, rContest);
+    shore.m_pHonours->m_fContestsEnd = 60.0f; // it shows both by itself
     shore.Finish();
 }

@@ -45,7 +45,7 @@ public:
     {
         T& rContest = *m_Shop.m_rLevel.AddMeca<T>();
         PrepareContest(m_Shop, rContest, a_eEvent, a_vEye, a_vTarget);
-        AddHonours(m_Shop, rContest, GetHonoursPlace());
+        m_pHonours = &AddHonours(m_Shop, rContest, GetHonoursPlace());
         return rContest;
     }
     // What the crier says of an attempt, by the numbers of the contest's own enum.
@@ -79,6 +79,7 @@ private:
 
 public:
     Workshop m_Shop;
+    CKHkHonours* m_pHonours = nullptr; // of the contest
 
 private:
     Stage& m_rStage = m_Shop.m_Stage;
