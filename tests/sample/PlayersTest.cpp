@@ -197,6 +197,30 @@ TEST_F(PlayersTest, SeeBothHeroesAllAlongTheRoad)
     EXPECT_LT(m_fOut + m_fHidden, k_fMostHidden * m_fPlayed);
 }
 
+TEST_F(PlayersTest, ComeFromTheLakeIntoTheGorgeBesideTheRoadToo)
+{
+    constexpr f32 k_fFrom = 46.0f, k_fMouth = 38.0f, k_fCorridor = 3.2f;
+    Start(1, {});
+    const Road& rRoad = GetRoad();
+    const f32 pass = rRoad.GetPass(k_Fields);
+    const Place ahead = rRoad.At(pass + k_fMouth).At(0, 0, 180.0f);
+    for (const f32 aside : {4.5f, 6.0f}) // on the hill's side
+    {
+        PlaceAll({rRoad.At(pass + k_fFrom).At(aside, 0).m_vPoint, ahead.m_fHeading});
+        const auto isIn = [&]
+        {
+            const Road::Nearest place = rRoad.Find(GetHeroes()[0]->GetPosition());
+            return place.m_fAlong < pass + k_fMouth - 1.0f && std::abs(place.m_fAside) < k_fCorridor;
+        };
+        for (f32 time = 0.0f; time < 4.0f && !isIn(); time += k_fStep)
+        {
+            m_aKeys[0].Steer(ahead.GetMatrix().at);
+            Step(false);
+        }
+        EXPECT_TRUE(isIn()) << aside;
+    }
+}
+
 TEST_F(PlayersTest, AreLedAllAlongTheRoadByAViewThatNobodyTurns)
 {
     constexpr f32 k_fBegin = 40.0f, k_fLongest = 100.0f;

@@ -78,6 +78,34 @@ void AddGorge(Stage& a_rStage, Dice& a_rDice)
     CoverBanks(a_rStage, k_Fields, 150, 0.55f, a_rDice, [&] { return MakeFir(a_rDice); });
 }
 
+// Whoever comes back from the lake beside the road is led into the gorge by rocks, and not into the corner before the
+// hill. That is filled, with smooth sides: he would be caught between two rocks.
+void LeadIntoGorge(Stage& a_rStage, Dice& a_rDice)
+{
+    constexpr f32 k_fMouth = 40.5f, k_fGap = 1.3f, k_fHeight = 5.0f;
+    constexpr CKVector2 k_avCorner[] = {{3.2f, -2.0f}, {3.5f, 0.0f}, {7.8f, 6.4f}, {17.0f, 7.0f}, {17.0f, -2.0f}};
+    constexpr std::size_t k_Seen = 3; // of its sides
+    const Place mouth = a_rStage.m_Land.Drop(GetRoad().At(GetRoad().GetPass(k_Fields) + k_fMouth));
+    Model::Solid corner = {.m_avOutline = {}, .m_fHeight = k_fHeight, .m_bGivesWay = true};
+    for (const CKVector2& v : k_avCorner)
+        corner.m_avOutline.push_back(mouth.At(v.x, v.y).m_vPoint);
+    for (std::size_t i = 0; i < k_Seen; ++i)
+    {
+        const CKVector3 &vFrom = corner.m_avOutline[i], &vTo = corner.m_avOutline[i + 1];
+        const Place side = Place{vFrom}.Facing(vTo);
+        for (f32 along = 0.5f * k_fGap; along < DistanceXZ(vFrom, vTo); along += k_fGap)
+        {
+            const f32 size = a_rDice.Roll(0.75f, 1.05f);
+            const Place place = side.At(size, along, a_rDice.Spread(180.0f));
+            if (a_rStage.m_Land.GetLeeway(place.m_vPoint) > -1.0f)
+                a_rStage.Put(GiveWay(MakeCrag(a_rDice.Roll(1.1f, 1.6f), a_rDice)), place, size);
+        }
+    }
+    Model filling;
+    filling.m_aSolids.push_back(std::move(corner));
+    a_rStage.Put(std::move(filling));
+}
+
 // Trodden grass among rocks, as high as a man.
 void AddClearing(Stage& a_rStage, Dice& a_rDice)
 {
@@ -258,4 +286,5 @@ void AddWilds(Workshop& a_rShop)
     AddWoods(rStage, dice);
     AddUndergrowth(rStage, dice);
     AddFlowers(rStage, dice);
+    LeadIntoGorge(rStage, dice);
 }
