@@ -9,6 +9,7 @@
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "engine/CKMessages.h"
+#include "platform/gfx/Camera.h"
 #include "render/CKSpline4.h"
 #include "render/CViewManager.h"
 #include "tests/camera/CameraBox.h"
@@ -258,6 +259,7 @@ TEST_F(CKSrvCameraTest, AFixedCameraShowsBothPlayersWhoeverIsInItsSector)
         EXPECT_TRUE(m_rService.m_pCurrentSector);
         for (const CKVector3& vFeet : {vTarget, second.GetPosition()})
             EXPECT_EQ(m_rService.TestSphereInFrustum({vFeet + k_vHead, 0.4f}), CKSrvCamera::k_Inside) << vTarget.x;
+        EXPECT_LT(Pages().m_pViewManager->m_pMainCamera->m_fClearing, 4.0f) << vTarget.x; // all else stays in sight
     }
     m_Target.SetPosition({0, 0, -30}); // too far behind it
     Play(4.0f);
