@@ -37,7 +37,10 @@ void Castle::AddOuterWall()
     PutWall({k_fLevel, Hill::k_fChapel, k_fWall}, {-k_fWall, Hill::k_fChapel, k_fWall});
     PutWall({-k_fWall, Hill::k_fChapel, k_fWall}, {-k_fWall, Hill::k_fChapel, k_fRampBack + 1.5f});
     for (const Place& rFoot : {Place{{k_fWall, 0, k_fWall}}, {{-k_fWall, 0, k_fWall}}})
-        m_rStage.Put(MakeWatchtower(k_fRampartHeight + 3.0f, m_Dice), rFoot);
+    {
+        Model tower = MakeWatchtower(k_fRampartHeight + 3.0f, m_Dice);
+        m_rStage.Put(GiveWay(std::move(tower)), rFoot); // two who fight before it are seen from behind it
+    }
     m_rStage.Put(MakeWatchtower(k_fRampartHeight + 1.5f, m_Dice), Place{{-k_fWall, 0, k_fRampBack + 1.8f}}, 0.8f);
     PutWall({-k_fWall + 0.5f, 16.5f, k_fRampBack + 0.9f},
             {-Hill::k_fCourtSize - 1.0f, Hill::k_fCourt, k_fRampBack + 0.9f}, 1.6f);
