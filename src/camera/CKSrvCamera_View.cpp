@@ -156,7 +156,9 @@ f32 CKSrvCamera::FindClearing(const CKMatrix& a_rView) const
     const f32 usual = m_ui32Flags & k_FramesTwo ? std::max(nearest * k_fShare, k_fLeast) : still;
     const CKSightLine line = {m_Pose.m_vSubject, a_rView.position};
     const f32 covered = 1.0f - line.FindOpenShare();
-    const f32 carried = covered > 0.0f ? std::max(usual, getDepth(m_Pose.m_vSubject) * covered + k_fInto) : usual;
+    const f32 behind = covered > 0.0f ? getDepth(m_Pose.m_vSubject) * covered + k_fInto : 0.0f;
+    // What a second player hangs on or stands before stays, though the first one is behind a wall.
+    const f32 carried = std::max(usual, m_ui32Flags & k_FramesTwo ? std::min(behind, nearest - k_fInto) : behind);
     return std::lerp(still, carried, m_Pose.m_fCarried);
 }
 
