@@ -217,8 +217,8 @@ i32 CKHkEnemyTarget::AnswerAim(const CKMessagePayload& a_rPayload)
         return k_Refused;
     const CKVector3 vFront = CrossVector3(m_pNode->GetWorldMatrix().right, k_vWorldUp);
     CKVector3 vWay = FlattenXZ(pBall->GetPosition() - m_pNode->GetWorldPosition());
-    NormalizeVector3(vWay);
-    pAim->m_vPoint += vFront * (k_fBefore * DotVector3(vFront, vWay));
+    const f32 before = std::min(k_fBefore, 0.5f * NormalizeVector3(vWay)); // not behind a ball that lies near
+    pAim->m_vPoint += vFront * (before * DotVector3(vFront, vWay));
     return k_Handled;
 }
 

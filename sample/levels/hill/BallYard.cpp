@@ -54,7 +54,8 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
     CKHkPushStackType2& rPumpkin =
         a_rBales.AddPumpkin({{x + 0.5f, Hill::k_fYards, z + 0.35f}, 180.0f}, true); // close behind the leaves
     rPumpkin.m_v3SolvedPosition += CKVector3{4.0f, 0, 0};
-    rPumpkin.m_fOpenDelay = 12.0f; // whoever has kicked the ball stands far away
+    rPumpkin.m_fOpenDelay = 12.0f;                                        // whoever has kicked the ball stands far away
+    rPumpkin.m_ui8OpenFlags |= CKHkPushStackType2::k_ui8LeavesLyingBalls; // from the target
     a_rShop.m_aWhenBuilt.push_back(
         [&rStage, x, z] {
             AddPushField(rStage, {{x + 6.0f, Hill::k_fYards, z + 3.1f}, {x - 6.0f, Hill::k_fYards, z - 0.15f}});
@@ -115,12 +116,13 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     for (const auto& [vFrom, vTo] : {std::pair(CKVector3{32.4f, 0, -6.3f}, CKVector3{32.4f, 0, k_fNear - 2.0f}),
                                      {CKVector3{31.3f, 0, -4.6f}, CKVector3{Hill::k_fInner + 0.6f, 0, -4.2f}}})
         PutFence(rStage, {{vFrom, vTo}});
-    // Whoever looks there roughly hits it. A friend beside him is no target, and one before him not in the way.
+    // Whoever looks there roughly hits it, from right before it as well, and whatever friends stand there.
     for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
     {
         pBall->m_fAimAngleH = 65.0f;
-        pBall->m_fAimMinDist = 3.5f;
-        pBall->m_ui32Flags |= CKHkHeroBall::k_PassesUntouched;
+        pBall->m_fAimAngleV = 75.0f;
+        pBall->m_fAimMinDist = 0.5f;
+        pBall->m_ui32Flags |= CKHkHeroBall::k_PassesUntouched | CKHkHeroBall::k_FriendsLast;
     }
     CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), yard);
     CKHkPushStackType2& rPumpkin = PutPumpkin(a_rShop, a_rBales, gate);

@@ -354,10 +354,12 @@ void CKHkPushStackType2::LookForBall()
 // In a column it reaches only what lies before it, or flies.
 bool CKHkPushStackType2::CanTake(const CKHkHeroBall& a_rBall, const CKVector3& a_vCentre) const
 {
-    constexpr f32 k_fRadius = 0.1f;
+    constexpr f32 k_fRadius = 0.1f, k_fStill = 0.05f;
     const bool bLies = a_rBall.m_ui32Flags & CKHkHeroBall::k_OnGround;
+    const bool bLeft = bLies && !a_rBall.IsDribbled() && LengthVector3(a_rBall.GetVelocity()) < k_fStill;
     const CKVector3 vWay = FlattenXZ(a_rBall.GetPosition() - a_vCentre);
     if (!a_rBall.IsInPlay() || a_rBall.IsCarried() || (bLies && m_pBelow) ||
+        (bLeft && m_ui8OpenFlags & k_ui8LeavesLyingBalls) ||
         (bLies && !IsAlone() && DotVector3(vWay, m_pNode->GetWorldMatrix().at) <= 0.0f))
         return false;
     const ColumnGone gone(*this);

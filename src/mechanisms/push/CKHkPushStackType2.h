@@ -12,7 +12,7 @@ class CKHkHeroBall;
 class CKHkPushStackType2 : public CKClass<CKHkPushStackType2, CKHkPushStack, 2, 36>
 {
 public:
-    static constexpr u8 k_ui8StartsOpen = 1 << 0; // in m_ui8OpenFlags
+    static constexpr u8 k_ui8StartsOpen = 1 << 0, k_ui8LeavesLyingBalls = 1 << 7; // in m_ui8OpenFlags
     enum ShutClip : u32 // those of all blocks come first. The others stand in the second column
     {
         k_HeldClip = 3,
