@@ -175,7 +175,8 @@ u8 CKHkTelepher::StateTravelling(const CKTimer* a_pTimer, CKStatePhase a_ePhase,
         PlayListSound(m_pSounds, k_ArrivalSound);
         return k_Arrived;
     }
-    for (f32 left = a_pTimer->FrameTime(); left > 0.0f; left -= k_fStep)
+    // Once there it doesn't roll back within the same frame.
+    for (f32 left = a_pTimer->FrameTime(); left > 0.0f && m_fDistance < m_pCable->GetLength(); left -= k_fStep)
         AdvanceAlongCable(std::min(left, k_fStep));
     return GetFirstFlag() > m_fDistance ? k_Returning : k_Travelling;
 }

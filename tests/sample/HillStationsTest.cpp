@@ -1,12 +1,16 @@
 // What bars the way round the castle hill, as a player gets past it.
 
 #include "authoring/Scripts.h"
+#include "core/CKMessage.h"
+#include "core/CKShapes.h"
+#include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "mechanisms/CKHkBar.h"
 #include "mechanisms/CKHkButterflyBridge.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "mechanisms/CKHkDoor.h"
+#include "mechanisms/CKHkEnemyTarget.h"
 #include "mechanisms/CKHkFixedMirror.h"
 #include "mechanisms/CKHkHeroBall.h"
 #include "mechanisms/CKHkLightRay.h"
@@ -297,6 +301,41 @@ TEST_F(HillStation, WhoHasLostHisFriendComesBackOnTheSameSideOfTheDoor)
     EXPECT_TRUE(z > -14.5f && z < -8.5f) << z;
 }
 
+TEST_F(HillStation, WhoeverFacesTheTargetHitsItAndNoFriend)
+{
+    struct Case
+    {
+        f32 m_fAway, m_fAside;
+    };
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHillBallYard(a_rShop.m_rWorld, a_rShop, bales);
+        });
+    auto& rTarget = Get<CKHkEnemyTarget>();
+    auto& rBall = Get<CKHkHeroBall>();
+    const CKVector3 vFoot = FlattenXZ(rTarget.m_pNode->GetWorldPosition()) + k_vWorldUp * Hill::k_fYards;
+    const CKVector3 vFront = CrossVector3(rTarget.m_pNode->GetWorldMatrix().right, k_vWorldUp);
+    const CKVector3 vAside = CrossVector3(k_vWorldUp, vFront);
+    for (const auto& [away, aside] : {Case{1.8f, 0.0f}, {2.5f, -0.6f}, {2.5f, 0.6f}, {4.0f, 0.6f}, {8.0f, -0.4f}})
+    {
+        SendMessage(rTarget, k_MsgSetDamage, i32(0));
+        const CKVector3 vPlace = vFoot + vFront * away;
+        const CKVector3 vWay = GetUnit(vAside * aside - vFront);
+        Begin(vPlace, vWay);
+        GetHero(1).PlaceAt(vPlace + vWay * std::max(0.65f * away, 1.7f), vFront);
+        const CKVector3 vAtFoot = vPlace + vWay * 0.95f + k_vWorldUp * 0.45f;
+        rBall.Respawn(&vAtFoot);
+        Go({}, 0.5f);
+        TapKey(Key::F);
+        Go({}, 1.5f);
+        CKDamageRequest damage;
+        SendRecord(rTarget, k_MsgGetDamage, damage);
+        EXPECT_EQ(damage.m_ui32Damage, 1u) << away << ", " << aside;
+    }
+}
+
 TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
 {
     constexpr f32 k_fX = 34.5f, k_fDoor = 4.6f;
@@ -320,8 +359,12 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
         EXPECT_LT(GetPlace().z, k_fDoor + 0.8f) << x;
     }
     Begin({k_fX - 2.0f, Hill::k_fYards, -2.5f}, k_vAhead);
+    const CKVector3 vBeforeIt = {k_fX, Hill::k_fYards + 0.45f, k_fDoor - 1.2f};
     const CKVector3 vAtFoot = {k_fX - 2.0f, Hill::k_fYards + 0.45f, -1.5f};
     auto& rBall = Get<CKHkHeroBall>();
+    rBall.Respawn(&vBeforeIt);
+    Go({}, 1.0f);
+    EXPECT_FALSE(rPumpkin.IsEating()) << "nobody has fed it";
     rBall.Respawn(&vAtFoot);
     Go({}, 0.5f);
     EXPECT_TRUE(rBall.m_ui32Flags & CKHkHeroBall::k_Aimed);
@@ -431,6 +474,33 @@ TEST_F(HillStation, OrlaPullsJossUpToThePlanks)
     EXPECT_NEAR(GetHero(0).GetPosition().y, Hill::k_fPlanks, 0.1f);
     EXPECT_TRUE(GetHero(1).IsFollowerHolding()) << "she doesn't wait at the brink";
     EXPECT_TRUE(GetHero(0).IsControlled());
+    EXPECT_FALSE(GetHero(0).GetOwner());
+}
+
+TEST_F(HillStation, JossGetsOutAtTheTopAlthoughOrlaRunsOnIntoTheGap)
+{
+    constexpr CKVector3 k_vOn = {-1, 0, 0};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            AddGap(a_rShop);
+            AddGapCar(a_rShop);
+        });
+    const auto& rCar = Get<CKHkTelepherTowed>();
+    CKVector3 vStation;
+    rCar.m_pBoardingPoint->GetWorldPosition(vStation);
+    GetHero(1).PlaceAt(vStation + CKVector3{1.0f, 0, -2.0f}, k_vOn);
+    Begin(vStation + k_vOn, k_vOn);
+    TowingHands hands;
+    for (f32 time = 0.0f; time < 40.0f && GetHero(0).GetPosition().x > 7.0f; time += m_fFrame)
+    {
+        hands.Pull(rCar, k_vOn);
+        Go(k_vStay, m_fFrame);
+    }
+    hands.LetGo();
+    GetHero(1).PlaceAt({-5.0f, Hill::k_fChapel - Hill::k_fGapDepth, Hill::k_fWay}, k_vOn);
+    Go(k_vStay, 6.0f);
+    EXPECT_NEAR(GetHero(0).GetPosition().y, Hill::k_fPlanks, 0.1f) << GetHero(0).GetPosition().x;
     EXPECT_FALSE(GetHero(0).GetOwner());
 }
 

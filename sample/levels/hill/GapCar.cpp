@@ -7,21 +7,29 @@
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/CableCar.h"
 
-// Whoever runs past the basket up to the brink is sent back to it.
-static void AddHintAtBrink(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
+// Whoever runs past the basket up to the brink is sent back to it, and whoever pulls it hears how it ends.
+static void AddHints(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
 {
     constexpr CKBox k_Brink = {{9.0f, Hill::k_fPlanks - 0.8f, Hill::k_fOuter},
                                {Hill::k_fGapFrom, Hill::k_fStore, Hill::k_fInner}};
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKGameModule& rBridge = GetTask(rLevel, "castle hill bridge");
     Scripts scripts(rLevel);
-    AddHillHint(a_rShop, scripts.AddDomain(*rLevel.m_pGameStructure, rBridge), scripts.AddZone(k_Brink).m_EnteredEvents,
+    CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rBridge);
+    CKEventList& rAtBrink = scripts.AddZone(k_Brink).m_EnteredEvents;
+    AddHillHint(a_rShop, rToDo, rAtBrink,
                 {k_Pell,
                  {u"Nobody jumps that far! Back to the basket:\\nJoss gets in at its gate, and Orla pulls the rope.",
                   u"Personne ne saute si loin ! Retour \u00E0 la nacelle :\\nJoss monte par son portillon, et Orla "
                   u"tire la corde."}},
                 20.0f)
         .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
+    AddHillHint(a_rShop, rToDo, rAtBrink,
+                {k_Pell,
+                 {u"Pull him right up to the rock, Orla!\\nThere Joss hops out by himself.",
+                  u"Tire-le jusqu'au rocher, Orla !\\nL\u00E0, Joss saute tout seul de la nacelle."}},
+                20.0f)
+        .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, true, CKHkTelepher::k_CarriesHero);
 }
 
 void AddGapCar(Workshop& a_rShop)
@@ -29,8 +37,9 @@ void AddGapCar(Workshop& a_rShop)
     constexpr f32 k_fStation = 22.5f, k_fTop = 3.6f, k_fLanding = 0.1f, k_fGrip = 18.4f, k_fGripZ = 40.2f;
     constexpr f32 k_fOverRock = 0.3f, k_fHeading = -90.0f;
     const Land& rLand = a_rShop.m_Stage.m_Land;
+    // With the gap: whoever runs on into it doesn't send him back.
     const CKBox ramp = {{Hill::k_fInner + 2.0f, Hill::k_fPlanks + 8.0f, Hill::k_fOuter},
-                        {Hill::k_fGapFrom - 1.0f, Hill::k_fStore - 2.0f, Hill::k_fInner}};
+                        {Hill::k_fGapTo - 1.0f, Hill::k_fStore - 2.0f, Hill::k_fInner}};
     CKHkTelepherTowed& rCar =
         AddTowedBasket(a_rShop,
                        {.m_Station = rLand.Drop(Place{{k_fStation, 0, Hill::k_fPlanksZ}, k_fHeading}),
@@ -39,5 +48,5 @@ void AddGapCar(Workshop& a_rShop)
                         .m_fViewSide = -1.0f,
                         .m_fToMast = 2.2f}, // whoever pulls gets as far as the rock, and farther than the basket
                        rLand.Drop(CKVector3{k_fGrip, 0, k_fGripZ}), ramp);
-    AddHintAtBrink(a_rShop, rCar);
+    AddHints(a_rShop, rCar);
 }
