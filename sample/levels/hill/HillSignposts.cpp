@@ -224,6 +224,10 @@ void JoinSignposts(World& a_rWorld)
     SampleLevel &rValleys = a_rWorld.GetLevel(k_i32Valleys), &rHill = a_rWorld.GetLevel(k_i32Hill);
     CKGameSpawnPoint& rLake = FindStart(rValleys, "last trial");
     CKGameSpawnPoint& rFoot = *rHill.m_pEntry->m_SpawnPoints.front();
+    CKSekens* pByDay = rValleys.m_Speech.Add(
+        {{{k_Pell,
+           {u"That's the way to the castle hill.\\nFirst the evening bell must ring!",
+            u"C'est le chemin de la colline du ch\u00E2teau.\\nD'abord, la cloche du soir doit sonner !"}}}});
     CKSekens* pNotYet = rValleys.m_Speech.Add(
         {{{k_Pell,
            {u"First we win three trials! Their golden plate\\nlies up the road, by Odo's red and blue flags.",
@@ -233,8 +237,14 @@ void JoinSignposts(World& a_rWorld)
     CKTriggerDomain& rDomain = there.AddDomain();
     CKIntegerCounter& rWon = CountWonTrials(rValleys, there, rDomain);
     CKDetectorEvent& rPlate = AddPlateZone(there, GetPlateToHill());
-    there.AddTrigger(rDomain)
-        .When(rPlate.m_EnteredEvents)
+    const auto addWhileBell = [&](bool a_bHasRung) -> ScriptTrigger
+    {
+        return there
+            .AddTrigger(there.AddDomain(*rValleys.m_pGameStructure, GetStoryTask(rValleys, k_EveningBell), a_bHasRung))
+            .When(rPlate.m_EnteredEvents);
+    };
+    addWhileBell(false).Send(*pByDay, CKSekens::k_MessagePlay);
+    addWhileBell(true)
         .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Less, k_i32TrialsToHill)
         .Send(*pNotYet, CKSekens::k_MessagePlay);
     there.AddTrigger(rDomain)
