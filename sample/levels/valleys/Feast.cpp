@@ -208,7 +208,9 @@ SceneDraft::Node& Feast::AddRide(Node& a_rWhen)
     m_Scene.Then(rHops, {AddClip(*m_apTeam[2], k_Cheers, k_Loop)});
     for (const u32 slot : {0, 1})
         m_Scene.Then(a_rWhen, {AddRound(*m_apTeam[slot], slot ? -k_fAside : k_fAside, k_fBasket + k_fFloor, k_Cheers)});
-    m_Scene.Stop(rRound, {rBasket});
+    auto& rLanded = AddPause(0.0f); // or the basket would be gone a picture before them
+    m_Scene.Then(rRound, {rLanded});
+    m_Scene.Stop(rLanded, {rBasket});
     return rRound;
 }
 
