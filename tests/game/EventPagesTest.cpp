@@ -130,6 +130,8 @@ TEST_F(EventPagesTest, AFriendIsExpectedWhereOneHasBeenSeen)
         }
     } box;
     Pages().m_pManager2d->m_pMessageBox = &box;
+    Game().RequestPhase(CKQ4GameManager::k_FrontEnd);
+    Wait(0.5f);
     EXPECT_FALSE(Game().AskWhetherFriendComes(0));
     Tap(Key::RightControl);
     EXPECT_TRUE(Game().AskWhetherFriendComes(0));
