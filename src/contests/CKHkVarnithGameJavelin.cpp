@@ -436,6 +436,7 @@ void CKHkVarnithGameJavelin::Fly(f32 a_fSeconds)
     m_fTime = std::min(m_fTime + a_fSeconds, m_fSteeredTime);
     m_vJavelin = GetFlightPoint(m_fTime);
     Steer(a_fSeconds);
+    Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
     const CKVector3 vSteered = m_vJavelin + GetAside() * m_fAside;
     PlaceJavelin(vSteered, m_vJavelin - vBefore);
     m_Javelin.Advance(a_fSeconds);

@@ -191,7 +191,8 @@ void AddWords(Shore& a_rShore, Javelin& a_rContest)
         {u"My grandfather throws farther.\\nSitting in the barge.", u"Mon grand-p\u00E8re lance plus loin.\\nAssis."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green", u"Tenez, l\u00E2chez au vert"}});
+    a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green", u"Tenez, l\u00E2chez au vert"},
+                                     {u"#$10# #$11# Through the flowers", u"#$10# #$11# \u00C0 travers les fleurs"}});
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
