@@ -24,6 +24,6 @@ ContestClips MakePoleClips();                // CKHkVarnithGameJavelin::Clip
 std::vector<gfx::Clip> MakeJudgeClips();     // CKHkVarnithGameJavelin::JudgeClip
 ContestClips MakeDriverClips();              // CKHkChar::Clip
 ContestClips MakeThrowClips();               // CKHkVarnithGameHammer::Clip
-ContestClips MakeHonourClips();               // CKHkHonours::Clip
+ContestClips MakeHonourClips();              // CKHkHonours::Clip
 std::vector<gfx::Clip> MakeGongJudgeClips(); // CKHkVarnithGameHammer::FigureClip
 } // namespace figure

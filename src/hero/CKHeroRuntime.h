@@ -163,7 +163,7 @@ struct CKHeroRuntime
     f32 m_fSideStepDistance = 0.0f;
     f32 m_fSideStepDone = 0.0f;
     f32 m_fReachUpStart = k_fNoTime;
-    bool m_bWantsHop = false; // pressed before he has reached up
+    bool m_bWantsHop = false;    // pressed before he has reached up
     f32 m_fHangTimeLimit = 0.0f; // 0: for ever
     f32 m_fHangStart = k_fNoTime;
 
