@@ -57,6 +57,28 @@ protected:
             });
         return Get<CKHkPushObstacle>();
     }
+    void PullJossUp(f32 a_fX) // in the basket, as far as there
+    {
+        constexpr CKVector3 k_vOn = {-1, 0, 0};
+        Build(
+            [](Workshop& a_rShop)
+            {
+                AddGap(a_rShop);
+                AddGapCar(a_rShop);
+            });
+        const auto& rCar = Get<CKHkTelepherTowed>();
+        CKVector3 vStation;
+        rCar.m_pBoardingPoint->GetWorldPosition(vStation);
+        GetHero(1).PlaceAt(vStation + CKVector3{1.0f, 0, -2.0f}, k_vOn);
+        Begin(vStation + k_vOn, k_vOn); // on the wrong side of the gate, as whoever comes back from the gap
+        TowingHands hands;
+        for (f32 time = 0.0f; time < 40.0f && GetHero(0).GetPosition().x > a_fX; time += m_fFrame)
+        {
+            hands.Pull(rCar, k_vOn);
+            Go(k_vStay, m_fFrame);
+        }
+        hands.LetGo();
+    }
 };
 } // namespace
 
@@ -451,25 +473,7 @@ TEST_F(HillStation, WhoeverHasFallenIntoTheGapGetsOut)
 
 TEST_F(HillStation, OrlaPullsJossUpToThePlanks)
 {
-    constexpr CKVector3 k_vOn = {-1, 0, 0};
-    Build(
-        [](Workshop& a_rShop)
-        {
-            AddGap(a_rShop);
-            AddGapCar(a_rShop);
-        });
-    const auto& rCar = Get<CKHkTelepherTowed>();
-    CKVector3 vStation;
-    rCar.m_pBoardingPoint->GetWorldPosition(vStation);
-    GetHero(1).PlaceAt(vStation + CKVector3{1.0f, 0, -2.0f}, k_vOn);
-    Begin(vStation + k_vOn, k_vOn); // on the wrong side of the gate, as whoever comes back from the gap
-    TowingHands hands;
-    for (f32 time = 0.0f; time < 40.0f && GetHero(0).GetPosition().x > 1.2f; time += m_fFrame)
-    {
-        hands.Pull(rCar, k_vOn);
-        Go(k_vStay, m_fFrame);
-    }
-    hands.LetGo();
+    PullJossUp(1.2f);
     Go(k_vStay, 4.0f);
     EXPECT_NEAR(GetHero(0).GetPosition().y, Hill::k_fPlanks, 0.1f);
     EXPECT_TRUE(GetHero(1).IsFollowerHolding()) << "she doesn't wait at the brink";
@@ -479,26 +483,8 @@ TEST_F(HillStation, OrlaPullsJossUpToThePlanks)
 
 TEST_F(HillStation, JossGetsOutAtTheTopAlthoughOrlaRunsOnIntoTheGap)
 {
-    constexpr CKVector3 k_vOn = {-1, 0, 0};
-    Build(
-        [](Workshop& a_rShop)
-        {
-            AddGap(a_rShop);
-            AddGapCar(a_rShop);
-        });
-    const auto& rCar = Get<CKHkTelepherTowed>();
-    CKVector3 vStation;
-    rCar.m_pBoardingPoint->GetWorldPosition(vStation);
-    GetHero(1).PlaceAt(vStation + CKVector3{1.0f, 0, -2.0f}, k_vOn);
-    Begin(vStation + k_vOn, k_vOn);
-    TowingHands hands;
-    for (f32 time = 0.0f; time < 40.0f && GetHero(0).GetPosition().x > 7.0f; time += m_fFrame)
-    {
-        hands.Pull(rCar, k_vOn);
-        Go(k_vStay, m_fFrame);
-    }
-    hands.LetGo();
-    GetHero(1).PlaceAt({-5.0f, Hill::k_fChapel - Hill::k_fGapDepth, Hill::k_fWay}, k_vOn);
+    PullJossUp(7.0f);
+    GetHero(1).PlaceAt({-5.0f, Hill::k_fChapel - Hill::k_fGapDepth, Hill::k_fWay}, {-1, 0, 0});
     Go(k_vStay, 6.0f);
     EXPECT_NEAR(GetHero(0).GetPosition().y, Hill::k_fPlanks, 0.1f) << GetHero(0).GetPosition().x;
     EXPECT_FALSE(GetHero(0).GetOwner());
