@@ -403,7 +403,10 @@ void CKHkVarnithGameRace::WatchDive(u32 a_ui32Player, u32 a_ui32Sixtieths)
     {
         if (const bool bOffers = bMay && rRunner.m_fDistance > k_fFinalPart * m_fLength;
             bOffers != m_aIcons[row].IsShown())
-            bOffers ? ShowButtons(row) : HideButtons(row); // not to whoever has become too slow
+        {
+            bOffers ? ShowButtons(row) : HideButtons(row);       // not to whoever has become too slow
+            m_aIcons[k_RunRow + a_ui32Player].SetStill(bOffers); // only one key asks to be pressed
+        }
         bDives = bMay && m_aIcons[row].TakePresses() > 0;
     }
     else if (bMay && rRunner.m_fDistance > 0.93f * m_fLength && rRunner.m_fDistance < 0.99f * m_fLength)
@@ -415,6 +418,7 @@ void CKHkVarnithGameRace::WatchDive(u32 a_ui32Player, u32 a_ui32Sixtieths)
     rRunner.m_fWanted += m_fDiveBoost;
     PlayClip(a_ui32Player, k_DiveClip);
     HideButtons(row);
+    m_aIcons[k_RunRow + a_ui32Player].SetStill(false);
 }
 
 // For the first player, the second one, or both.
@@ -523,7 +527,7 @@ void CKHkVarnithGameRace::CountResults()
         if (!bDisqualified)
         {
             m_Results.At(player, k_Difficulty) = m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty);
-            m_Results.At(player, k_SecondsSaved) = m_fWorstTime - rRunner.m_fFinish;
+            m_Results.At(player, k_SecondsSaved) = std::max(m_fWorstTime - rRunner.m_fFinish, 0.0f);
             m_Results.At(player, k_TopSpeed) = rRunner.m_fTopSpeed;
             m_Results.At(player, k_Dived) = rRunner.m_bDived ? 1.0f : 0.0f;
         }

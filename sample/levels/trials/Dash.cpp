@@ -138,7 +138,8 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_aRows = {Race::Row{10.5f, 24, 1.3f, 0.1f, 2, 0.15f, 5, 1.5f, 40, 30},
                         Race::Row{11, 24, 1.6f, 0.1f, 0.8f, 0.15f, 5, 1.5f, 64, 100},
                         Race::Row{11.5f, 24, 1.6f, 0.1f, 0.6f, 0.15f, 5, 1.5f, 78, 140}};
-    rContest.m_fFalseStartPause = 8.0f; // time to read who it was
+    rContest.m_fDiveSpeed = 0.9f * rContest.m_afLeastSpeeds[0]; // everybody may dive
+    rContest.m_fFalseStartPause = 8.0f;                         // time to read who it was
     rContest.m_vStartEye = vEye;
     rContest.m_vFollowOffset = {-3.2f, 3.9f, -5.6f}; // over the head of whoever is a step ahead
     rContest.m_vFinishEye =
