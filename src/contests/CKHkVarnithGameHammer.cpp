@@ -187,6 +187,7 @@ void CKHkVarnithGameHammer::Enter(State a_eState)
         m_bWhooshDue = false;
         m_Button.Forget();
         ShowButton();
+        m_aIcons[k_ButtonRow].SetHidden(true);
         break;
     default:
         break;
@@ -240,7 +241,7 @@ u32 CKHkVarnithGameHammer::GetPromptText() const
     };
     if (m_eState != State::Spins)
         return m_eState == State::Waits ? k_Take : k_Nothing;
-    return IsFast() || m_aIcons[k_ButtonRow].IsHeld() ? k_LetGo : k_Whirl;
+    return MayThrow() ? k_LetGo : k_Whirl;
 }
 
 void CKHkVarnithGameHammer::GainSpeed(f32 a_fSeconds)
@@ -257,7 +258,7 @@ void CKHkVarnithGameHammer::GainSpeed(f32 a_fSeconds)
         m_fSpeed = std::max(m_fSpeed - a_fSeconds * rRow.m_fSpeedLoss, 0.0f);
     m_fShownSpeed = MoveTowards(m_fShownSpeed, m_fSpeed, k_fGaugeSpeed * a_fSeconds);
     Game().SetPlayerGauges(2 + GetPlayer(), m_fShownSpeed * 0.01f, 1.0f);
-    m_aIcons[k_ButtonRow].SetStill(!IsFast());
+    m_aIcons[k_ButtonRow].SetHidden(!MayThrow());
 }
 
 void CKHkVarnithGameHammer::SwingNeedle(f32 a_fSeconds)

@@ -205,6 +205,7 @@ private:
     void ThrowHammer();
     f32 GetPower() const { return m_fSpeed * 0.01f; }
     bool IsAimed() const { return std::abs(m_fAngle) < GetRow(m_aRows).m_fWindow; }
+    bool MayThrow() const { return IsFast() || m_aIcons[k_ButtonRow].IsHeld(); } // or does it already
     bool IsFast() const { return m_fSpeed >= GetRow(m_aRows).m_fFastSpeed; }
     bool IsWild() const { return m_fPrecision >= 1.0f; }
 

@@ -224,7 +224,7 @@ void CKHkVarnithGameJavelin::TakeJavelin()
     m_Button.Forget();
     ShowIcons(k_RunRow);
     ShowThrowIcon();
-    m_aIcons[k_ThrowRow].SetStill(true);
+    m_aIcons[k_ThrowRow].SetHidden(true);
     PlayClip(k_RunUp);
     m_aEvents[k_RunsUp].Send(this);
 }
@@ -241,7 +241,7 @@ void CKHkVarnithGameJavelin::RunUp(f32 a_fSeconds)
     if (m_pRunDust && a_fSeconds > 0.0f)
         m_pRunDust->AddTrailParticle(m_Heroes.GetPoint(player));
 
-    m_aIcons[k_ThrowRow].SetStill(!bMayAim);
+    m_aIcons[k_ThrowRow].SetHidden(!bMayAim);
     m_aIcons[k_RunRow].SetStill(bMayAim); // only one key asks to be pressed
     if (bMayAim)
         m_SlowMotion.Begin(k_fSlow);
@@ -266,6 +266,7 @@ void CKHkVarnithGameJavelin::RunUp(f32 a_fSeconds)
     m_eState = State::Aims;
     m_Results.At(player, k_RunUpSpeed) = std::floor(m_fSpeed);
     m_aIcons[k_RunRow].Hide(*this);
+    m_aIcons[k_ThrowRow].SetHidden(false);
     m_SlowMotion.Begin(std::max(0.01f * f32(m_ui8AimTimeScale), 0.05f));
     PlaySound(k_Drums);
     PlayClip(k_Aim, 0.05f);

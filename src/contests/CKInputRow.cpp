@@ -63,6 +63,13 @@ void CKInputRow::SetStill(bool a_bStill)
             pIcon->m_bStill = a_bStill;
 }
 
+void CKInputRow::SetHidden(bool a_bHidden)
+{
+    for (CKInputIconNodeFx* pIcon : m_apIcons)
+        if (pIcon)
+            pIcon->SetHidden(a_bHidden);
+}
+
 void CKInputRow::MoveTo(const CKVector3& a_vMiddle)
 {
     m_Layout.m_vMiddle = a_vMiddle;
