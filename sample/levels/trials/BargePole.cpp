@@ -181,7 +181,7 @@ void AddWords(Shore& a_rShore, Javelin& a_rContest)
         {u"What a throw! The herons\\nhad to make way.", u"Quel jet ! Les h\u00E9rons\\nont d\u00FB s'\u00E9carter."},
         {u"As far as the last pennant!\\nNearly.", u"Jusqu'au dernier fanion !\\nOu presque."},
         {u"There it goes,\\nstraight as a swallow!", u"La voil\u00E0 partie,\\ndroite comme une hirondelle !"},
-        {u"That was a short flight.\\nThrow right before the red boards!",
+        {u"That was a short flight.\\nThrow just before the red boards!",
          u"Quel petit vol.\\nLancez juste avant les planches rouges !"},
         {u"It's a pole, not a feather.\\nRun faster!", u"C'est une perche, pas une plume.\\nCourez plus vite !"},
         {u"Mind your heads!\\nRun faster, let go on green!",
@@ -191,8 +191,9 @@ void AddWords(Shore& a_rShore, Javelin& a_rContest)
         {u"My grandfather throws farther.\\nSitting in the barge.", u"Mon grand-p\u00E8re lance plus loin.\\nAssis."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green", u"Tenez, l\u00E2chez au vert"},
-                                     {u"#$10# #$11# Through the flowers", u"#$10# #$11# \u00C0 travers les fleurs"}});
+    a_rShore.AddPrompts(a_rContest,
+                        {{u"Hold, let go on green", u"Tenez, l\u00E2chez au vert"},
+                         {u"#$10# #$11# Tip through the flowers", u"#$10# #$11# La pointe dans les fleurs"}});
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
@@ -211,6 +212,23 @@ CKSoundList* AddSounds(Sounds& a_rSounds)
     aWaves[Javelin::k_Landing] = MakeThud(0.5f, 90.0f, 0.7f);
     aWaves[Javelin::k_JudgeStep] = MakeThud(0.09f, 110.0f, 0.4f);
     return a_rSounds.AddList(std::move(aWaves), 9.0f, 90.0f);
+}
+
+// The same throws as at full speed, with time to see the flowers. A tap is a small step, and whoever holds the key
+// crosses to the next ring in half a second.
+void SetFlight(Javelin& a_rContest)
+{
+    constexpr f32 k_fPace = 0.6f;
+    a_rContest.m_fLaunchFactor *= k_fPace;
+    a_rContest.m_fGravity *= k_fPace * k_fPace;
+    a_rContest.m_fRingInterval /= k_fPace;
+    a_rContest.m_fLandingLead /= k_fPace;
+    constexpr f32 k_afSteering[] = {4.8f, 4.6f, 4.4f}, k_fResponse = 60.0f;
+    for (std::size_t i = 0; i < a_rContest.m_aRows.size(); ++i)
+    {
+        a_rContest.m_aRows[i].m_fSteering = k_afSteering[i];
+        a_rContest.m_aRows[i].m_fResponse = k_fResponse;
+    }
 }
 
 void AddButtons(SampleLevel& a_rLevel, Javelin& a_rContest)
@@ -243,6 +261,7 @@ void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_fRunUp = k_fRun;
     rContest.m_aRows = {Javelin::Row{}, Javelin::Row{4.5f, 0.38f, 80, 7.5f, 30.0f, 0.9f},
                         Javelin::Row{3.8f, 0.36f, 95, 7.2f, 27.0f, 0.95f}};
+    SetFlight(rContest);
     rContest.m_vJudgeOffset = {0.6f, 0, 4.6f};
     rContest.m_fTargetHeight = 1.4f; // he is seen below what the game says
     rContest.m_fOrbitHeight = vStart.y + 1.9f;
@@ -262,6 +281,7 @@ void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel)
     AddWords(shore, rContest);
     AddButtons(a_rLevel, rContest);
     AddEffects(a_rLevel, rContest);
+    rContest.m_fRingRadius += 0.3f; // whoever brushes the flowers has them
     rContest.m_pRingEffect = shore.m_Shop.m_Effects.AddFlash({46, 34, 12, 255});
     shore.Finish();
 }
