@@ -11,6 +11,7 @@
 #include "mechanisms/CKHkHeroBall.h"
 
 #include <algorithm>
+#include <utility>
 
 static const CKClassDescriptor<CKHkShowBallHelp> s_Descriptor;
 
@@ -38,13 +39,24 @@ void CKHkShowBallHelp::Update(const CKTimer& a_rTimer)
     const CKGrpQ4Hero* pHeroes = pGame ? pGame->GetHeroGroup() : nullptr;
     if (!pHeroes || !a_rTimer.IsRunning())
         return;
+    constexpr u32 k_ui32Knows = 3;
     const auto apHeroes = pHeroes->GetControlledHeroes();
-    const auto isHis = [](const CKHkBase* a_pBall, const CKHeroAccess* a_pHero)
+    for (u32 player = 0; player < std::min(apHeroes.size(), m_aPlayers.size()); ++player)
     {
-        const auto* pBall = CastTo<CKHkHeroBall>(a_pBall);
-        return pBall && pBall->IsInPlay() && pBall->GetHolder() == a_pHero;
-    };
-    for (u32 player = 0; player < apHeroes.size(); ++player)
-        if (std::ranges::any_of(m_apBalls, [&](const CKHkBase* a_pBall) { return isHis(a_pBall, apHeroes[player]); }))
+        Player& rPlayer = m_aPlayers[player];
+        const CKHkHeroBall* pBefore = std::exchange(rPlayer.m_pBall, FindBall(*apHeroes[player]));
+        if (pBefore && pBefore != rPlayer.m_pBall && pBefore->IsFlying())
+            ++rPlayer.m_ui32Kicks;
+        if (rPlayer.m_pBall && rPlayer.m_ui32Kicks < k_ui32Knows)
             pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+    }
+}
+
+const CKHkHeroBall* CKHkShowBallHelp::FindBall(const CKHeroAccess& a_rHero) const
+{
+    for (const CKHkBase* pThing : m_apBalls)
+        if (const auto* pBall = CastTo<CKHkHeroBall>(pThing);
+            pBall && pBall->IsInPlay() && pBall->GetHolder() == &a_rHero)
+            return pBall;
+    return nullptr;
 }

@@ -1,11 +1,15 @@
 #pragma once
 
-// Shows each player the key for the ball at his feet.
+// Shows each player the key for the ball at his feet, until he has kicked a few.
 
 #include "engine/CKHkBase.h"
+#include "input/CKInputActions.h"
 
+#include <array>
 #include <vector>
 
+class CKHeroAccess;
+class CKHkHeroBall;
 class CKLocText;
 
 class CKHkShowBallHelp : public CKClass<CKHkShowBallHelp, CKHkBase, 2, 473>
@@ -17,4 +21,14 @@ public:
 
     std::vector<CKHkBase*> m_apBalls;
     CKLocText* m_pPrompt = nullptr;
+
+private:
+    struct Player
+    {
+        const CKHkHeroBall* m_pBall = nullptr; // at his feet
+        u32 m_ui32Kicks = 0;
+    };
+    const CKHkHeroBall* FindBall(const CKHeroAccess& a_rHero) const;
+
+    std::array<Player, k_ui32InputPlayerCount> m_aPlayers;
 };

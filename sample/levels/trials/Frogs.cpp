@@ -83,15 +83,15 @@ void AddBalls(Shore& a_rShore, Frogs& a_rContest)
         FitThrown(rShop, *a_rContest.m_apFrogs.emplace_back(rLevel.AddMeca<CKHkFrogBall>()), MakeFrog(), rCroaks);
     const CKSoundList& rBangs = *rShop.m_Sounds.AddList(
         {MakeWhoosh(0.3f, 700.0f), MakePlop(0.25f, 14), MakeBang(), MakeWhoosh(0.5f, 400.0f)}, 12.0f, 90.0f);
-    CKSoundList* pBeeps = rShop.m_Sounds.AddList({MakeThud(0.07f, 900.0f, 0.1f)}, 9.0f, 60.0f);
+    CKSoundList* pHisses = rShop.m_Sounds.AddList({MakeWhoosh(0.5f, 5000.0f)}, 14.0f, 60.0f);
     for (u32 i = 0; i < k_ui32Squibs; ++i)
     {
         CKHkCrapombeBall& rSquib = *a_rContest.m_apBombs.emplace_back(rLevel.AddMeca<CKHkCrapombeBall>());
         FitThrown(rShop, rSquib, MakeSquib(), rBangs);
-        rSquib.m_pBeepSounds = rShop.m_Sounds.Copy(*pBeeps);
-        rSquib.m_pShellFx = AddBurst(rLevel, {{1.0f, 0.8f, 0.3f, 1.0f}, 12, 3.5f, 0.12f, 0.35f, 4.0f, 1.0f});
-        rSquib.m_ColorStart = rSquib.m_ColorEnd = {255, 214, 92, 255};
-        rSquib.m_fShellSizeFactor = 0.25f;
+        rSquib.m_pBeepSounds = rShop.m_Sounds.Copy(*pHisses);
+        rSquib.m_pShellFx = AddBurst(rLevel, {{1.0f, 0.8f, 0.3f, 1.0f}, 16, 4.0f, 0.12f, 0.5f, 4.0f, 0.8f});
+        rSquib.m_ColorStart = rSquib.m_ColorEnd = {255, 214, 70, 255};
+        rSquib.m_fShellSizeFactor = 0.5f; // seen from above
     }
 }
 
@@ -229,8 +229,9 @@ void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel)
                  .m_fToLake = 180.0f,
                  .m_Start = {},
                  .m_afStands = {-7.4f, 0.0f, 7.4f},
+                 .m_bSeenFromLake = true,
                  .m_bSeenFromAbove = true});
-    constexpr CKVector3 k_vEye = {0, 9.6f, -13.7f}, k_vTarget = {0, 0.6f, 0.9f};
+    constexpr CKVector3 k_vEye = {0, 9.6f, -13.7f}, k_vTarget = {0, 0.6f, -1.1f}; // the ponds lie above the hints
     const CKVector3 vGround = shore.m_Shop.m_Stage.m_Land.Drop(Place{}).m_vPoint;
     auto& rContest = shore.AddContest<Frogs>(Frogs::k_Balls, vGround + k_vEye, vGround + k_vTarget);
     rContest.m_ui8FrogsInPlay =
