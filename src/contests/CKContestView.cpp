@@ -2,15 +2,33 @@
 
 #include "camera/CKCamera.h"
 #include "camera/CKSrvCamera.h"
+#include "core/CKAngles.h"
 #include "core/CKClock.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "enemies/CKHkQ4Enemy.h"
+#include "render/CViewManager.h"
 
 #include <algorithm>
 #include <cmath>
 #include <utility>
+
+namespace
+{
+// How far the view has to draw back for this point to be seen above what is written at the lower edge.
+f32 FindStepBack(const CKVector3& a_vPoint, const CKVector3& a_vEye, const CKVector3& a_vAt)
+{
+    constexpr f32 k_fLowest = -0.45f; // of half the picture
+    const CViewManager* pView = Pages().m_pViewManager;
+    if (!pView)
+        return 0.0f;
+    const CKVector3 vAhead = GetLevelWay({}, a_vAt), v = a_vPoint - a_vEye;
+    const f32 cosine = DotVector3(a_vAt, vAhead), sine = -a_vAt.y, lowest = k_fLowest * pView->GetViewWindow().y;
+    const f32 up = DotVector3(v, vAhead * sine + k_vWorldUp * cosine);
+    return std::max(lowest * DotVector3(v, a_vAt) - up, 0.0f) / (sine - lowest * cosine);
+}
+} // namespace
 
 // It takes the picture back from whoever has had it meanwhile.
 void CKContestView::Show(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fRoll, bool a_bCut)
@@ -71,9 +89,16 @@ void CKContestView::ShowFight(std::span<const CKVector3> a_avPoints, f32 a_fSeco
     m_Fight->m_fShare += (share - m_Fight->m_fShare) * step;
     m_Fight->m_vMiddle += (vMiddle - m_Fight->m_vMiddle) * step;
     const f32 near = (1.0f - m_Fight->m_fShare) / (1.0f - k_fNearest);
-    const CKVector3 vTarget = m_Fight->m_vWideTarget + (m_Fight->m_vMiddle - m_Fight->m_vWideTarget) * near;
+    CKVector3 vTarget = m_Fight->m_vWideTarget + (m_Fight->m_vMiddle - m_Fight->m_vWideTarget) * near;
+    const CKVector3 vBack = (m_Fight->m_vWideEye - m_Fight->m_vWideTarget) * m_Fight->m_fShare;
+    CKVector3 vAt = -vBack;
+    NormalizeVector3(vAt);
+    f32 back = 0.0f;
+    for (const CKVector3& vHero : a_avPoints.first(2)) // at once, however far he leaps
+        back = std::max(back, FindStepBack({vHero.x, vTarget.y, vHero.z}, vTarget + vBack, vAt));
+    vTarget -= GetLevelWay({}, vAt) * back;
     m_pCamera->m_Seen = {a_avPoints[0], a_avPoints[1]};
-    Show(vTarget + (m_Fight->m_vWideEye - m_Fight->m_vWideTarget) * m_Fight->m_fShare, vTarget);
+    Show(vTarget + vBack, vTarget);
 }
 
 void CKContestView::SetFieldOfView(f32 a_fDegrees)
