@@ -77,7 +77,7 @@ void AddWords(const Shore& a_rShore, Arena& a_rContest)
         {u"Splash! That was the edge.", u"Plouf ! C'\u00E9tait le bord."},
         {u"Nobody has held the floor like that\\nsince my grandmother.",
          u"Personne n'a tenu l'aire ainsi\\ndepuis ma grand-m\u00E8re."},
-        {u"The Chaff are packing up already!", u"Les \u00E9pouvantails plient bagage !"},
+        {u"The scarecrows are packing up already!", u"Les \u00E9pouvantails plient bagage !"},
         {u"The straw is laughing at you.\\nLaugh back!", u"La paille se moque de vous.\\nRiez plus fort !"},
         {u"Now and then a target comes up.\\nThrow one at it!", u"Parfois, une cible se l\u00E8ve.\\nLancez-en un !"},
     };
