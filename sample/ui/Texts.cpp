@@ -77,6 +77,12 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {55, {u"Well fought!", u"Bien jou\u00E9 !"}},
         {56, {u"Frogs over there score!", u"En face, elles comptent !"}},
         {57, {u"There the gong stops", u"L\u00E0 s'arr\u00EAte le gong"}},
+        {60, {u"#$7# Leap at them!", u"#$7# Sautez-leur dessus !"}}, // by CKHkChar::Help
+        {61, {u"#$9# Leap at them!", u"#$9# Sautez-leur dessus !"}},
+        {62, {u"#$5# Hold, steer at them", u"#$5# Tenez, braquez vers eux"}},
+        {60, {u"#$7# Leap at them!", u"#$7# Sautez-leur dessus !"}}, // by CKHkChar::Help
+        {61, {u"#$9# Leap at them!", u"#$9# Sautez-leur dessus !"}},
+        {62, {u"#$5# Hold, steer at them", u"#$5# Tenez, braquez vers eux"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

@@ -6,6 +6,7 @@
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKLocText.h"
 #include "engine/CKMessages.h"
 #include "fx/shadow/CKShadowCpnt.h"
 #include "fx/shadow/CKSrvShadow.h"
@@ -30,7 +31,8 @@ namespace
 constexpr f32 k_fRadius = 1.5f; // of ponies and cart, from above
 constexpr f32 k_fFullHealth = 100.0f;
 constexpr f32 k_fStandstill = 0.01f;
-constexpr f32 k_fLashWidth = 1.0f; // to either side of its tip
+constexpr f32 k_fLashWidth = 1.0f;  // to either side of its tip
+constexpr u32 k_ui32FirstHelp = 60; // of the game's texts
 } // namespace
 
 void CKHkChar::Row::TransferBody(CKBodyIo& a_rIo)
@@ -79,6 +81,11 @@ i32 CKHkChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayloa
             return k_BadPayload;
         if (m_pRace)
             m_pRace->LetHeroesGo();
+        return k_Handled;
+    case k_MsgGetPrompt:
+        if (auto* pRequest = a_rPayload.GetRecord<CKPromptRequest>(); pRequest && FindHelp() != Help::None)
+            pRequest->m_pPrompt =
+                const_cast<CKLocText*>(CKQ4GameManager::Get()->GetText(k_ui32FirstHelp + u32(FindHelp())));
         return k_Handled;
     case CKProjectileTypeBase::k_MsgTargetReached:
         if (m_pRival && m_pRace && !IsWrecked())
@@ -220,6 +227,8 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     FeelLash();
     Animate(seconds);
     PlaceAll(seconds);
+    if (!m_bDriven && FindHelp() != Help::None)
+        CKQ4GameManager::Get()->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, m_ui8Player);
 }
 
 // --- What its driver does
@@ -249,14 +258,28 @@ void CKHkChar::Listen(f32 a_fSeconds)
     m_Input.m_fSteering = f32(getState(GameAction::k_Left) - getState(GameAction::k_Right)) / 255.0f;
 }
 
+bool CKHkChar::MayLeap() const
+{
+    constexpr f32 k_fRoom = 0.5f;
+    return m_eState == State::Drives && !IsWhipping() &&
+           std::abs(m_pRival->m_vPoint.x - m_vPoint.x) > m_fLaneWidth + k_fRoom;
+}
+
+CKHkChar::Help CKHkChar::FindHelp() const
+{
+    if (m_eState != State::Drives || IsWhipping() || m_pRival->IsVaulting() || m_pRace->IsOver())
+        return Help::None;
+    if (!MayLeap())
+        return Help::Shove;
+    return GetRivalSide() > 0.0f ? Help::LeapLeft : Help::LeapRight;
+}
+
 void CKHkChar::Obey()
 {
     using Button = CKChariotInput::Button;
-    constexpr f32 k_fRoom = 0.5f;
     const auto& rabButtons = m_Input.m_abButtons;
-    const bool bJumps = (rabButtons[Button::k_JumpUpX] || rabButtons[Button::k_JumpDownX]) &&
-                        !rabButtons[Button::k_Shove] && m_eState == State::Drives && !IsWhipping() &&
-                        std::abs(m_pRival->m_vPoint.x - m_vPoint.x) > m_fLaneWidth + k_fRoom;
+    const bool bJumps =
+        (rabButtons[Button::k_JumpUpX] || rabButtons[Button::k_JumpDownX]) && !rabButtons[Button::k_Shove] && MayLeap();
     if (bJumps)
     {
         Enter(State::Jumps);

@@ -182,12 +182,21 @@ private:
         Lashes,
         IsLashed,
     };
+    enum class Help : u8 // against the other cart, as somebody sees it who rides
+    {
+        LeapLeft,
+        LeapRight,
+        Shove,
+        None,
+    };
     static constexpr u32 k_ui32PonyCount = 4;
 
     // --- What it does
     void Enter(State a_eState);
     void Listen(f32 a_fSeconds);
     void Obey();
+    bool MayLeap() const;
+    Help FindHelp() const;
     void Catch();
     void EndAttack();
     void Vault(f32 a_fSeconds);

@@ -122,7 +122,10 @@ void CKHkVarnithGameChar::Prepare()
     m_bWatched = true;
     ResetRace();
     for (const u32 player : {0, 1})
+    {
         Game().HidePlayerGauges(2 + player);
+        Game().HidePlayerScore(player);
+    }
     Game().StopEventTimer();
     StartCountdown();
 }
@@ -172,7 +175,8 @@ void CKHkVarnithGameChar::Begin()
     {
         if (IsComplete())
             m_apChariots[player]->Start();
-        Game().ShowPlayerGauges(2 + player, 1.0f, 1.0f);
+        Game().ShowPlayerScore(player, true);
+        ShowHealthGauge(player, 1.0f);
     }
     Game().StartEventTimer(m_fRaceTime);
     m_aEvents[k_Started].Send(this);
@@ -339,6 +343,7 @@ void CKHkVarnithGameChar::Shake(Quake a_eQuake) const
 void CKHkVarnithGameChar::ShowHealthGauge(u32 a_ui32Player, f32 a_fShare) const
 {
     Game().ShowPlayerGauges(2 + a_ui32Player, a_fShare, 1.0f);
+    Game().SetPlayerScore(a_ui32Player, u32(std::ceil(100.0f * a_fShare)), false); // bars of equal length look alike
 }
 
 // --- The view

@@ -162,12 +162,13 @@ u8 CKHkVarnithGameChar::DrawSign() const
 
 void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
 {
-    constexpr CKVector3 k_vBefore = {0, -0.3f, -2.0f}; // higher up, the gauges would hide it
-    constexpr f32 k_fLowest = 0.9f;                    // above the ground
-    constexpr f32 k_fAside = 1.5f;                     // nearer, two signs would cover each other
+    constexpr f32 k_fHeight = 4.0f;                  // above the carts, and below the gauges
+    constexpr f32 k_fAside = 1.5f;                   // nearer, two signs would cover each other
+    constexpr f32 k_fMost = k_fHalfTrack - k_fAside; // from the middle: both are in the picture
     FlyingPrompt& rPrompt = m_aPrompts[a_ui32Prompt];
-    CKVector3 vSign = GetPromptPosition(a_ui32Prompt) + k_vBefore;
-    vSign.y = std::max(vSign.y, m_vStart.y + k_fLowest);
+    CKVector3 vSign = GetPromptPosition(a_ui32Prompt);
+    vSign = {std::clamp(vSign.x, m_vStart.x - k_fMost, m_vStart.x + k_fMost), m_vStart.y + k_fHeight,
+             std::max(vSign.z, m_vStart.z)};
     for (u32 player = 0; player < (m_Heroes.AreForTwo() ? 2u : 1u); ++player)
     {
         CKInputIconFxData* pData = m_apIcons[4 * player + rPrompt.m_ui8Sign - 1];
