@@ -23,10 +23,11 @@ const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
 
 const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Haystack Leap", u"Saut de meule"},
-     {u"Press #$3# again and again to run. When #$2# shows above your head, hold it: a hammer swings. Let go while it "
-      u"is on the green! In the air, press the key that you see.",
-      u"Appuyez sans cesse sur #$3# pour courir. Quand #$2# s'affiche au-dessus de vous, tenez-la : un marteau "
-      u"balance. L\u00E2chez quand il est sur le vert ! En l'air, pressez la touche affich\u00E9e."},
+     {u"Press #$3# again and again to run. At the white board, hold #$2#: a hammer swings. Let go on the green, and "
+      u"you leap! Metres count from the board. In the air, press the key that you see.",
+      u"Appuyez sans cesse sur #$3# pour courir. \u00C0 la planche blanche, tenez #$2# : un marteau balance. "
+      u"L\u00E2chez dans le vert, et vous sautez ! On mesure depuis la planche. En l'air, pressez la touche "
+      u"affich\u00E9e."},
      k_aReach,
      {700, 850, 1000},
      {7, 9, 12}},
@@ -65,10 +66,11 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {850, 930, 1000},
      {50, 55, 60}},
     {{u"Barge Pole", u"Jet de perche"},
-     {u"Press what you see, then #$3# again and again to run. Near the red boards, hold #$2#, and let go while the "
-      u"hammer is on the green. Steer the pole through the flowers with #$10# #$11#!",
-      u"Pressez les touches affich\u00E9es, puis sans cesse #$3# pour courir. Pr\u00E8s du rouge, tenez #$2#, et "
-      u"l\u00E2chez quand le marteau est sur le vert. Guidez la perche \u00E0 travers les fleurs avec #$10# #$11# !"},
+     {u"Press what you see, then #$3# again and again to run. Just before the red boards, hold #$2#, and let go "
+      u"while the hammer is on the green. Steer the tip through the flowers with #$10# #$11#!",
+      u"Pressez les touches affich\u00E9es, puis sans cesse #$3# pour courir. Juste avant les planches rouges, "
+      u"tenez #$2#, et l\u00E2chez quand le marteau est sur le vert. Guidez la pointe dans les fleurs avec #$10# #$11# "
+      u"!"},
      k_aReach,
      {700, 830, 950},
      {17, 23, 29}},

@@ -95,7 +95,7 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
          u"Vous \u00EAtes retomb\u00E9 avant la planche.\\n\u00C7a ne compte pas."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green", u"Tenez, l\u00E2chez au vert"}});
+    a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green: leap!", u"Tenez, l\u00E2chez au vert : hop !"}});
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
@@ -151,8 +151,8 @@ void FillLeap(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vCamStart = vEye;
     rContest.m_vCamAngleEye = {-0.8f, 1.3f, -5.4f};
     rContest.m_ui8CamTilt = 3;
-    rContest.m_fSlowDistance = 9.5f; // time to see the sign, even at full speed
-    rContest.m_fPromptDistance = 7.0f;
+    rContest.m_fSlowDistance = 9.5f;   // time to see the sign, even at full speed
+    rContest.m_fPromptDistance = 4.0f; // whoever holds at once hardly loses a metre
     rContest.m_fSlowTimeScale = 0.35f;
     rContest.m_fCamStop = 2.0f;
     rContest.m_fCamDistBoard = 2.2f; // his face stays clear of the gauge
