@@ -30,7 +30,8 @@ constexpr f32 k_fRiseRate = 3.0f;
 constexpr f32 k_fSinkRate = 0.8f;
 
 constexpr f32 k_fWalkingSpeed = 1.5f;
-constexpr f32 k_fLoneDodge = 0.25f; // of the speed, while only one of two players moves
+constexpr f32 k_fLoneDodge = 0.25f;   // of the speed, while only one of two players moves...
+constexpr f32 k_fAcrossDodge = 0.25f; // ...or they run across the picture
 
 // The course follows their ways at these rates. A short one, or one there and back, is none.
 constexpr f32 k_fCourseRate = 1.4f;
@@ -402,9 +403,9 @@ void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fToBoth, 
     f32 degrees = 0.0f;
     const bool bHeld = a_rService.m_ui32Flags & (CKSrvCamera::k_HeroHangs | CKSrvCamera::k_LeaderHeld);
     if (!bHeld && !a_rService.m_bYawTurned)
-        degrees = std::lerp((IsSteady() ? k_fSteadySpeed : k_fSwingSpeed) * FindSwing(), FindTurnAlongWay(),
-                            m_State.m_Lead.m_fFit) +
-                  FindDodge(GetMotion()) + a_fToBoth;
+        degrees =
+            std::lerp((IsSteady() ? k_fSteadySpeed : k_fSwingSpeed) * FindSwing(), FindTurnAlongWay(), FindGuidance()) +
+            FindDodge(GetMotion()) + a_fToBoth;
     else if (!bHeld && m_State.m_fStickSpeed == 0.0f)
         degrees = FindDodge(0.0f); // nobody wants to look down from a wall
     m_State.m_fTurnSpeed =
@@ -426,7 +427,10 @@ f32 CKCameraFollow::FindTurnToBoth() const
         const CKSightLine line = GetSightLine(0.0f, a_fTurn);
         return CKSightLine{vOther, line.m_vEye}.IsFree() && line.IsFree(CKCameraBoom::k_fClearance);
     };
-    if (seesBoth(0.0f))
+    const CKVector3 vEye = DrawIn(GetSightLine()); // which may be near enough
+    const bool bSeen = DotVector3(vOther - vEye, GetHeadingVector(m_State.m_fHeading)) > k_fCloseDistance &&
+                       CKSightLine{vOther, vEye}.IsFree();
+    if (bSeen || seesBoth(0.0f))
         return 0.0f;
     for (f32 angle = k_fStep; angle <= k_fFarthest; angle += k_fStep)
         for (const f32 side : {1.0f, -1.0f})
@@ -435,26 +439,35 @@ f32 CKCameraFollow::FindTurnToBoth() const
     return 0.0f;
 }
 
-// -1 to 1: behind whoever goes on across the picture. Not behind those who come towards the camera: the player's stick
-// turns with the view, and would lead them in circles. For the same reason, two players turn it together.
+// -1 to 1: behind whoever goes away from the camera, but aside. Hardly for those who run across the picture, and not
+// for those who come towards it: the player's stick turns with the view, and would lead them in circles. For the same
+// reason, two players turn it together.
 f32 CKCameraFollow::FindSwing() const
 {
+    constexpr f32 k_fAcross = 0.15f;
     const f32 length = LengthVector3(m_State.m_vCourse);
     const f32 share = std::clamp((length - k_fShortCourse) / (k_fLongCourse - k_fShortCourse), 0.0f, 1.0f);
     if (share <= 0.0f)
         return 0.0f;
-    const f32 aside = HeadingAngleFromZ(m_State.m_vCourse) - m_State.m_fHeading;
-    return GetMotion() * share * std::sin(aside) * (1.0f + std::min(std::cos(aside), 0.0f));
+    const f32 aside = DotVector3(GetWay(), CrossVector3(k_vWorldUp, GetHeadingVector(m_State.m_fHeading)));
+    return GetMotion() * share * aside * std::clamp(GetAhead() + k_fAcross, 0.0f, 1.0f);
 }
 
-// Whoever holds the stick ahead is led round the bends. Not who comes towards the camera, for the same reason.
+// 0 to 1: how far the way that they are on leads the view. Whoever holds the stick ahead is led round the bends; the
+// others would be led off.
+f32 CKCameraFollow::FindGuidance() const
+{
+    constexpr f32 k_fAside = 0.8f, k_fStraight = 0.95f; // cosines
+    return m_State.m_Lead.m_fFit * std::clamp((GetAhead() - k_fAside) / (k_fStraight - k_fAside), 0.0f, 1.0f);
+}
+
 f32 CKCameraFollow::FindTurnAlongWay() const
 {
     constexpr f32 k_fRate = 3.5f; // per second
     const f32 aside = std::remainder(HeadingAngleFromZ(m_State.m_Lead.m_vAhead) - m_State.m_fHeading, k_fTwoPi);
     const f32 turn = std::clamp(aside * k_fRadiansToDegrees * k_fRate, -k_fWaySpeed, k_fWaySpeed);
     const f32 share = std::min(LengthVector3(m_State.m_vCourse) / k_fShortCourse, 1.0f);
-    return turn * GetMotion() * share * std::clamp(1.0f + 2.0f * std::cos(aside), 0.0f, 1.0f);
+    return turn * GetMotion() * share;
 }
 
 // Towards the side where the eye has more room, if it needs some. This lines the view up with a passage, and leads it
@@ -481,7 +494,8 @@ f32 CKCameraFollow::FindDodge(f32 a_fMotion) const
     const f32 motion = m_State.m_Second && a_fMotion > 0.0f
                            ? std::max(LengthVector3(GetCommonWay()), k_fLoneDodge * a_fMotion)
                            : a_fMotion;
-    const f32 calm = k_fDodgeSpeed * std::min((1.0f - free) * k_fNeed, 1.0f) * motion;
+    const f32 along = a_fMotion > 0.0f ? std::max(std::abs(GetAhead()), k_fAcrossDodge) : 1.0f;
+    const f32 calm = k_fDodgeSpeed * std::min((1.0f - free) * k_fNeed, 1.0f) * motion * along;
     const f32 most = std::lerp(k_fPairSpeed, k_fDodgeSpeed, std::min(LengthVector3(m_State.m_vCourse), 1.0f));
     const f32 speed = m_State.m_Second ? std::lerp(std::min(calm, most), k_fPairYieldSpeed, closeness)
                                        : std::lerp(calm, k_fYieldSpeed, closeness);
@@ -539,6 +553,18 @@ CKVector3 CKCameraFollow::DrawIn(const CKSightLine& a_rLine) const
 f32 CKCameraFollow::GetMotion() const
 {
     return std::min(LengthVector3(m_State.m_vVelocity) / k_fWalkingSpeed, 1.0f);
+}
+
+CKVector3 CKCameraFollow::GetWay() const
+{
+    CKVector3 vWay = m_State.m_Second ? GetCommonWay() : m_State.m_vVelocity;
+    NormalizeVector3(vWay);
+    return vWay;
+}
+
+f32 CKCameraFollow::GetAhead() const
+{
+    return DotVector3(GetWay(), GetHeadingVector(m_State.m_fHeading));
 }
 
 CKVector3 CKCameraFollow::GetCommonWay() const

@@ -12,7 +12,7 @@ class CKCameraFollow : public CKClass<CKCameraFollow, CKCameraTrackBase, 7, 2>
 {
 public:
     // Degrees per second, at the most.
-    static constexpr f32 k_fSwingSpeed = 32.0f;      // behind a target that goes on across the picture
+    static constexpr f32 k_fSwingSpeed = 32.0f;      // behind a target that goes on aside
     static constexpr f32 k_fSteadySpeed = 25.0f;     // the same in fights
     static constexpr f32 k_fWaySpeed = 80.0f;        // along a way that the level knows
     static constexpr f32 k_fDodgeSpeed = 110.0f;     // away from walls
@@ -87,6 +87,7 @@ private:
     void TurnByItself(const CKSrvCamera& a_rService, f32 a_fToBoth, f32 a_fSeconds);
     f32 FindTurnToBoth() const; // degrees per second
     f32 FindSwing() const;
+    f32 FindGuidance() const;
     f32 FindTurnAlongWay() const;
     f32 FindDodge(f32 a_fMotion) const;
     void YieldToCorner(f32 a_fSeconds);
@@ -95,6 +96,8 @@ private:
     CKVector3 DrawIn(const CKSightLine& a_rLine) const;
 
     f32 GetMotion() const;          // 0: the target stands; 1: it walks or runs
+    CKVector3 GetWay() const;       // a level unit vector, or none
+    f32 GetAhead() const;           // -1: they come towards the camera; 0: they run across the picture; 1: away from it
     CKVector3 GetCommonWay() const; // of two players: as far as both move that way, 1 at the most
     f32 GetOwnPitch() const;
     f32 GetPitch() const; // without a fall's dip

@@ -101,10 +101,10 @@ TEST_F(CKSrvCameraTest, FollowsARunnerRoundAndRoundWithoutAJump)
     {
         f32 fastest = 0.0f;
         f32 turned = 0.0f;
-        for (f32 time = 0.0f; time < 40.0f; time += k_fFrame)
+        for (f32 time = 0.0f; time < 80.0f; time += k_fFrame)
         {
             const CKVector3 vBefore = m_rService.m_vAt;
-            Play(k_fFrame, {5.0f * std::sin(side * time * 0.5f), 0.0f, 5.0f * std::cos(time * 0.5f)}, k_fFrame);
+            Play(k_fFrame, {5.0f * std::sin(side * time * 0.25f), 0.0f, 5.0f * std::cos(time * 0.25f)}, k_fFrame);
             const f32 turn = GetHeadingDelta(vBefore, m_rService.m_vAt);
             fastest = std::max(fastest, std::abs(WrapAngleSigned(turn)));
             turned += WrapAngleSigned(turn);
@@ -155,7 +155,7 @@ TEST_F(CKSrvCameraTest, ThePlayerTurnsTheView)
     rvStick = {1, 1};
     Play(1.0f, {0, 0, 5});
     EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt));
-    Play(10.0f, {0, 0, 5});
+    Play(12.0f, {0, 0, 5});
     EXPECT_TRUE(IsNear(m_rvEye - m_Target.GetPosition(), k_vBehind, 0.1f));
 }
 
@@ -282,6 +282,34 @@ TEST_F(CKSrvCameraTest, TwoPlayersTurnTheViewTogether)
         Play(0.02f, {4, 0, 0});
     }
     EXPECT_GT(m_rService.m_vAt.x, 0.8f);
+}
+
+// Beside a way that leads the same way, too.
+TEST_F(CKSrvCameraTest, AStickThatIsHeldAcrossLeadsNearlyStraight)
+{
+    const CKVector3 avWay[] = {{-60, 0, 0}, {-30, 0, 0}, {0, 0, 0}, {30, 0, 0}, {60, 0, 0}};
+    CKSpline4 curve;
+    MakeCurveThrough(curve, avWay);
+    AddCameraWay(m_Draft, curve, 3.0f);
+    Start();
+    CNode second;
+    for (const bool bTwo : {false, true})
+        for (const f32 side : {1.0f, -1.0f})
+        {
+            m_Target.ResetMatrix();
+            second.SetPosition({2, 0, 0});
+            m_rService.SetFocusNode(bTwo ? &second : nullptr);
+            m_rService.OnLevelRestart();
+            Update(0.02f);
+            for (u32 frame = 0; frame < 200; ++frame)
+            {
+                const CKVector3 vStep = m_rService.m_vRight * (side * 0.12f);
+                second.SetPosition(second.GetPosition() + vStep);
+                Play(0.02f, vStep * 50.0f);
+            }
+            EXPECT_LT(std::abs(m_rService.m_vAt.x), std::sin(20.0f * k_fDegreesToRadians)) << bTwo << side;
+        }
+    m_rService.SetFocusNode(nullptr);
 }
 
 TEST_F(CKSrvCameraTest, TheViewLooksOverTheNearerOneOfTwo)
