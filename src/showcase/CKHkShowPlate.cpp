@@ -1,8 +1,8 @@
 #include "showcase/CKHkShowPlate.h"
 
-#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
+#include "showcase/Visitors.h"
 
 static const CKClassDescriptor<CKHkShowPlate> s_Descriptor;
 
@@ -15,7 +15,7 @@ void CKHkShowPlate::TransferBody(CKBodyIo& a_rIo)
 
 bool CKHkShowPlate::IsVisited() const
 {
-    return DistanceVector3(Pages().m_pSrvCamera->GetTargetPosition(), m_Plate.centre) < m_Plate.radius;
+    return GetDistanceToVisitors(m_Plate.centre) < m_Plate.radius;
 }
 
 void CKHkShowPlate::Update(const CKTimer& a_rTimer)

@@ -1,6 +1,6 @@
 #pragma once
 
-// Shows something while the camera's target stands on a plate, again and again.
+// Shows something while somebody stands on a plate, again and again.
 
 #include "core/CKMath.h"
 #include "engine/CKHkBase.h"
@@ -19,8 +19,8 @@ public:
     f32 m_fInterval = 2.5f;
 
 protected:
-    virtual bool IsVisited() const; // by the camera's target
-    virtual void Begin() {}         // also every interval from then on
+    virtual bool IsVisited() const;
+    virtual void Begin() {} // also every interval from then on
     virtual void Continue(const CKTimer& a_rTimer) {}
     virtual void End() {}
 

@@ -1,9 +1,8 @@
 #include "showcase/CKHkShowQuakeSpot.h"
 
 #include "camera/CKQuakeCameraLauncher.h"
-#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
-#include "core/CKShapes.h"
+#include "showcase/Visitors.h"
 
 static const CKClassDescriptor<CKHkShowQuakeSpot> s_Descriptor;
 
@@ -16,7 +15,7 @@ void CKHkShowQuakeSpot::TransferBody(CKBodyIo& a_rIo)
 
 void CKHkShowQuakeSpot::Update(const CKTimer&)
 {
-    const bool bVisited = IsWithinDistance(Pages().m_pSrvCamera->GetTargetPosition(), m_Place.centre, m_Place.radius);
+    const bool bVisited = GetDistanceToVisitors(m_Place.centre) < m_Place.radius;
     if (bVisited && !m_bVisited && m_pLauncher)
         m_pLauncher->Launch();
     m_bVisited = bVisited;

@@ -1,6 +1,6 @@
 #pragma once
 
-// Shakes the view whenever the camera's target arrives at a place.
+// Shakes the view whenever somebody arrives at a place.
 
 #include "core/CKMath.h"
 #include "engine/CKHkBase.h"

@@ -1,6 +1,5 @@
 #include "showcase/CKHkShowTalker.h"
 
-#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKTimer.h"
 #include "engine/CKGameModule.h"
@@ -10,6 +9,7 @@
 #include "script/CKSrvCinematic.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSrvSekensor.h"
+#include "showcase/Visitors.h"
 
 #include <algorithm>
 #include <cmath>
@@ -80,7 +80,7 @@ void CKHkShowTalker::CallWhoeverIsNear()
     if (Pages().m_pSrvCinematic->HidesHud())
         return;
     constexpr f32 k_fEarshot = 3.0f; // in radii
-    const f32 distance = DistanceVector3(m_pNode->GetWorldPosition(), Pages().m_pSrvCamera->GetTargetPosition());
+    const f32 distance = GetDistanceToVisitors(m_pNode->GetWorldPosition());
     if (distance < m_fRadius)
     {
         m_pSaid = ChooseWords();
