@@ -10,6 +10,7 @@
 #include "core/CKShapes.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "enemies/CKHkQ4Enemy.h"
+#include "engine/CKMessages.h"
 #include "fx/CKSrvFx.h"
 #include "fx/Chance.h"
 #include "fx/effects/CKElectricArcFx.h"
@@ -64,6 +65,15 @@ void CKQ4HeroTwisterCpnt::TransferBody(CKBodyIo& a_rIo)
                  m_fCreditPeriod, m_ui32CreditAmount, m_ui8WeatherPreset, m_fRingScaleRate, m_pRingNode, m_fRingTilt,
                  m_fRingTiltSpeed, m_EndEvents, m_StartEvents, m_pSoundList, m_ui8OverlayMode, m_OverlayColour,
                  m_pVibration, m_pHdrFx, m_pOverlayFx);
+}
+
+i32 CKQ4HeroTwisterCpnt::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    constexpr f32 k_fLeft = 2.5f; // seconds
+    if (a_ui16Message != k_MsgSwitchOff)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    m_fElapsed = std::max(m_fElapsed, m_fDuration - k_fLeft);
+    return k_Handled;
 }
 
 // --- As the leading hero calls it

@@ -56,7 +56,6 @@ private:
 
 void ClimbersHelp::AddGripHint()
 {
-    constexpr u32 k_ui32TakesHold = 1;
     m_Scripts.AddTrigger(m_rUntilFound)
         .When(m_rHeroes.m_aEventLists[k_ui32TakesHold])
         .If(m_Scripts.AddZone(GetShaft(0.3f)), CKDetectorEvent::k_ui32IsOccupied)

@@ -15,6 +15,7 @@ void AddClimbersHelp(Workshop& a_rShop); // likewise; for those in the granary
 // Between the granary and its hay loft, where one climbs from wall to wall. Whoever comes looks against its z.
 Place GetGranaryGate();
 constexpr f32 k_fGranaryGateWidth = 2.04f;
+constexpr u32 k_ui32TakesHold = 1; // of the heroes' event lists
 
 CKSphere GetMillGrounds(const Land& a_rLand); // the yard, the mill and the granary
 CKBox GetMillRoofs(const Land& a_rLand);      // and the gallery, for whoever stands there

@@ -1,10 +1,12 @@
 // What the heroes say at the mill: when they first come, and when the granary opens.
 
 #include "authoring/Scripts.h"
+#include "engine/CKMessages.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKQ4HeroTwisterCpnt.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "mechanisms/CKHkDoor.h"
+#include "mechanisms/CKHkPressionStone.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Story.h"
@@ -133,12 +135,13 @@ private:
         for (CKHkCrumblyZone* pHeap : m_apHeaps)
             AddAnswer(m_rShut, a_rEvents, a_pWords).If(*pHeap, CKHkCrumblyZone::k_IsWhole);
     }
-    void AnswerIfBare(CKEventList& a_rEvents, CKSekens* a_pWords, bool a_bWhirls = false)
+    ScriptTrigger AnswerIfBare(CKEventList& a_rEvents, CKSekens* a_pWords, bool a_bWhirls = false)
     {
         ScriptTrigger trigger = AddAnswer(m_rShut, a_rEvents, a_pWords);
         trigger.If(m_rWhirls, CKIntegerCounter::k_IsHigh, a_bWhirls);
         for (CKHkCrumblyZone* pHeap : m_apHeaps)
             trigger.If(*pHeap, CKHkCrumblyZone::k_IsWhole, false);
+        return trigger;
     }
 
     Workshop& m_rShop;
@@ -159,16 +162,15 @@ void MillHints::AddYard()
     AnswerIfCovered(rComes, AddFizzHint(m_rSpeech));
     CKSekens* pBare = AddBarePlatesHint(m_rSpeech);
     AnswerIfBare(rComes, pBare);
-    CKSekens* pSoon = AddWhirlEndHint(m_rSpeech);
     for (CKHkCrumblyZone* pHeap : m_apHeaps)
-    {
         AnswerIfBare(pHeap->m_evCrumbled, pBare);
-        AnswerIfBare(pHeap->m_evCrumbled, pSoon, true);
-    }
     const auto* pHeroes = CastTo<CKGrpQ4Hero>(m_rLevel.m_pGameManager->m_pHeroGroup);
     if (!pHeroes || !pHeroes->m_pTwisterState)
         return;
     CKQ4HeroTwisterCpnt& rWhirl = *pHeroes->m_pTwisterState;
+    CKSekens* pSoon = AddWhirlEndHint(m_rSpeech);
+    for (CKHkCrumblyZone* pHeap : m_apHeaps) // nobody has to wait until it may step on the plates
+        AnswerIfBare(pHeap->m_evCrumbled, pSoon, true).Send(rWhirl, k_MsgSwitchOff);
     AnswerIfCovered(rWhirl.m_StartEvents, AddWhirlHint(m_rSpeech));
     AnswerIfBare(rWhirl.m_EndEvents, pBare, true); // before it counts as over
     m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_StartEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetHigh);
@@ -188,6 +190,10 @@ void MillHints::AddPatience()
     again.When(rHere.m_EnteredEvents).When(rRoofs.m_EnteredEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
     for (CKHkCrumblyZone* pHeap : m_apHeaps)
         again.When(pHeap->m_evCrumbled);
+    for (CKHkPressionStone* pPlate : m_rGate.m_apPlates)
+        again.When(pPlate->m_PressedEvents);
+    if (auto* pHeroes = CastTo<CKGrpHeroBase>(m_rLevel.m_pGameManager->m_pHeroGroup)) // whoever hangs there, climbs
+        again.When(pHeroes->m_aEventLists[k_ui32TakesHold]);
     m_Scripts.AddTrigger(rUntilFound).When(rHere.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
 
     AnswerIfCovered(rPatience.m_PeriodEvents, AddYardHint(m_rSpeech));
