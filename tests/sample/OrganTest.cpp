@@ -120,9 +120,9 @@ TEST_F(OrganTest, OnlyItsMelodiesMoveTheWagon)
             Strike(GetOrgan().GetCurrentGroup());
         EXPECT_EQ(GetOrgan().GetCurrentGroup(), Organ::k_ui32Groups) << "it plays along";
     }
-    Wait(16.0f);
-    EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud());
-    Wait(25.0f); // the fireworks
+    Wait(1.5f);
+    EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud()) << "nobody likes to wait for the wagon either";
+    Wait(37.0f); // with the fireworks
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud());
     EXPECT_TRUE(IsWagonAway());
     CKQ4GameManager::Get()->RequestLevel(1);

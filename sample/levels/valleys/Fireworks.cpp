@@ -92,7 +92,7 @@ CKCinematicScene& Fireworks::Make()
 
     auto& rWide = AddView(AddEye({1.5f, 3.0f, 10.5f}, {-0.8f, 1.4f, 0}, 54.0f), 0.0f); // the organ lies behind it
     auto& rTune = AddSound(rGrinder, k_OrganPlays);
-    auto &rListens = AddPause(1.6f), &rRolls = AddPause(3.6f);
+    auto &rListens = AddPause(0.8f), &rRolls = AddPause(3.6f);
     auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
     m_Scene.Begin({rWide, rTune, rListens, AddClip(rGrinder, k_Cheers, k_Loop)});
     AddAudience();

@@ -303,6 +303,12 @@ void AddStageWagon(Workshop& a_rShop)
         .Send(rJolt, k_MsgSwitchOn)
         .Send(rTries, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rDomain).When(rTries.m_EndEvents).Send(rJolt, k_MsgSwitchOff);
+
+    // Nobody waits for the last melody's echo: the whole tune sounds while the wagon rolls.
+    CKIntegerCounter& rHeard = scripts.AddCounter(0, rOrgan.m_ui8MelodiesToWin);
+    scripts.AddTrigger(rDomain).When(rOrgan.m_MelodyEvents).Send(rHeard, CKCounterBase::k_MsgAdd, 1);
+    scripts.AddTrigger(rDomain).WhenScripted(rHeard.m_EndEvents).Send(rOrgan, k_MsgSwitchOff);
+    rOrgan.m_fRearmDelay = 0.0f;
     scripts.AddTrigger(rDomain)
         .When(rOrgan.m_SolvedEvents)
         .Send(rTask, CKGameModule::k_SetDone, true)
