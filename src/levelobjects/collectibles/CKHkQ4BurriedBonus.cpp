@@ -150,7 +150,7 @@ void CKHkQ4BurriedBonus::WaitBelow(f32 a_fSeconds)
 // Clods hop about now and then, so that one sees where to look.
 void CKHkQ4BurriedBonus::Stir(f32 a_fSeconds)
 {
-    constexpr f32 k_fBetween = 2.0f, k_fFor = 0.3f, k_fNear = 4.0f;
+    constexpr f32 k_fBetween = 2.0f, k_fFor = 0.3f, k_fNear = 4.0f, k_fAbove = 1.8f;
     const CKGrpQ4BurriedBonus& rSacks = *GetSacks();
     m_fStirTimer -= a_fSeconds;
     if (m_fStirTimer < k_fFor)
@@ -158,9 +158,13 @@ void CKHkQ4BurriedBonus::Stir(f32 a_fSeconds)
     if (m_fStirTimer > 0.0f)
         return;
     m_fStirTimer = k_fBetween;
+    const auto isBeside = [&](const CKHeroAccess* a_pHero) // and not on a bridge above it
+    {
+        const CKVector3 vAway = a_pHero->GetPosition() - m_vSpot;
+        return LengthSquaredVector3(vAway) < k_fNear * k_fNear && vAway.y < k_fAbove;
+    };
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
-    if (pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(), [&](const CKHeroAccess* a_pHero)
-                                       { return DistanceVector3(a_pHero->GetPosition(), m_vSpot) < k_fNear; }))
+    if (pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(), isBeside))
         rSacks.Speak(CKGrpQ4BurriedBonus::k_NearbySpeech);
 }
 
