@@ -26,15 +26,17 @@ public:
     explicit StepsMaker(Workshop& a_rShop) : ActedScene(a_rShop) {}
 
     void Add();
-    CKQ4GameSpawnPoint& AddRestarts(); // answers the one on the first terrace
-    void AddAdvice(CKQ4GameSpawnPoint& a_rTerrace);
+    void AddRestarts();
+    void AddAdvice();
     void AddViews();
 
 private:
     CKCinematicScene& MakeScene();
+    CKBox GetBox(f32 a_fFrom, f32 a_fTo) const;
     Place At(const CKVector3& a_vPlace) const { return {m_Gully.ToWorld(a_vPlace), m_Gully.m_fHeading}; }
 
     const Place m_Gully = Gully::GetPlace();
+    CKGameModule* m_pSteps = nullptr; // the task
 };
 
 void StepsMaker::Add()
@@ -51,6 +53,7 @@ void StepsMaker::Add()
              {k_afEdges[i] - k_afEdges[i + 1], height, k_fDeep}});
     }
     PlateGate steps = AddPlateSteps(m_rShop.m_rWorld, m_rShop.m_Stage, "hammer shaft steps", aSteps);
+    m_pSteps = steps.m_pTask;
     steps.Answer(*AddPress(m_rLevel, m_rShop.m_Sounds));
     CKExplosionFxData& rDust = *AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
     for (u32 i = 0; i < aSteps.size(); ++i)
@@ -74,10 +77,21 @@ CKCinematicScene& StepsMaker::MakeScene()
     return m_Scene.m_rScene;
 }
 
-// Whoever is knocked out begins again in the gully: at its mouth, or on the first terrace once he has got there.
-CKQ4GameSpawnPoint& StepsMaker::AddRestarts()
+// From wall to wall.
+CKBox StepsMaker::GetBox(f32 a_fFrom, f32 a_fTo) const
 {
-    constexpr f32 k_fHeight = 6.0f, k_fBehindEdge = 4.5f;
+    constexpr f32 k_fHeight = 6.0f;
+    CKBox box;
+    const CKVector3 avCorners[] = {At({-Gully::k_fHalfWidth, Gully::k_fBottom - 0.5f, a_fFrom}).m_vPoint,
+                                   At({Gully::k_fHalfWidth, Gully::k_fRoad + k_fHeight, a_fTo}).m_vPoint};
+    GrowBoxByPoints(box, avCorners, 2);
+    return box;
+}
+
+// Whoever is knocked out begins again in the gully: at its mouth, or on the first terrace once he has got there.
+void StepsMaker::AddRestarts()
+{
+    constexpr f32 k_fBehindEdge = 4.5f;
     const Words k_aName = {u"The gully", u"Le ravin"};
     CKQ4GameSpawnPoint& rMouth = m_rShop.AddStart("gully", 5, k_aName, m_Gully.At(-3.0f, 5.5f));
     CKQ4GameSpawnPoint& rTerrace =
@@ -85,41 +99,41 @@ CKQ4GameSpawnPoint& StepsMaker::AddRestarts()
     Scripts scripts(m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
     const auto addTrigger = [&](f32 a_fFrom, f32 a_fTo)
-    {
-        CKBox box;
-        const CKVector3 avCorners[] = {At({-Gully::k_fHalfWidth, Gully::k_fBottom - 0.5f, a_fFrom}).m_vPoint,
-                                       At({Gully::k_fHalfWidth, Gully::k_fRoad + k_fHeight, a_fTo}).m_vPoint};
-        GrowBoxByPoints(box, avCorners, 2);
-        return scripts.AddTrigger(rDomain).When(scripts.AddZone(box).m_EnteredEvents);
-    };
+    { return scripts.AddTrigger(rDomain).When(scripts.AddZone(GetBox(a_fFrom, a_fTo)).m_EnteredEvents); };
     addTrigger(Gully::k_fBrink, Gully::k_fHollow)
         .If(rTerrace, CKGameSpawnPoint::k_ui32IsCurrent, false)
         .Send(rMouth, CKGameSpawnPoint::k_MakeCurrent);
     addTrigger(Gully::k_fLowerTerrace + 0.5f, Gully::k_fEnd).Send(rTerrace, CKGameSpawnPoint::k_MakeCurrent);
-    return rTerrace;
 }
 
-// For whoever passes by, and for whoever stands before the first edge and has never been up there.
-void StepsMaker::AddAdvice(CKQ4GameSpawnPoint& a_rTerrace)
+// For whoever passes by, for whoever stays before the first edge or on a plate's terrace, and of the rocks.
+void StepsMaker::AddAdvice()
 {
-    constexpr f32 k_fRadius = 2.4f, k_fMouth = 6.0f;
+    constexpr f32 k_fMouth = 6.0f, k_fTerrace = 2.5f, k_fPlate = 2.6f, k_fAtEdge = 2.5f, k_fPatience = 20.0f;
     Scripts scripts(m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
-    scripts.AddTrigger(rDomain)
+    CKTriggerDomain& rStepsToDo = scripts.AddDomain(*m_rLevel.m_pGameStructure, *m_pSteps);
+    scripts.AddTrigger(rStepsToDo)
         .When(scripts.AddZone(CKSphere{m_rShop.m_Stage.m_Land.Drop(m_Gully).m_vPoint, k_fMouth}).m_EnteredEvents)
         .Send(*AddGullySight(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-    constexpr f32 k_fTerrace = 2.5f; // behind its edge, where the first rocks fall
+    // Behind the first edge, where the first rocks fall.
     const CKSphere terrace = {At({0, Gully::k_fRoad, Gully::k_fLowerTerrace + k_fTerrace + 0.5f}).m_vPoint, k_fTerrace};
     scripts.AddTrigger(rDomain)
         .When(scripts.AddZone(terrace).m_EnteredEvents)
         .Send(*AddRocksWarning(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-    ScriptTrigger before = scripts.AddTrigger(rDomain);
-    for (const f32 x : {-3.0f, 0.0f, 3.0f})
-        before.When(
-            scripts.AddZone(CKSphere{At({x, Gully::k_fBottom, Gully::k_fLowerTerrace - k_fRadius}).m_vPoint, k_fRadius})
-                .m_EnteredEvents);
-    before.If(a_rTerrace, CKGameSpawnPoint::k_ui32IsCurrent, false)
-        .Send(*AddEdgeHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+
+    const auto repeatWhile = [&](CKDetectorEvent& a_rZone, f32 a_fSeconds, CKSekens& a_rWords)
+    {
+        CKTimeCounter& rTimer = scripts.AddTimer(a_fSeconds, 0);
+        scripts.AddTrigger(rStepsToDo).When(a_rZone.m_EnteredEvents).Send(rTimer, CKCounterBase::k_MsgRunReset);
+        scripts.AddTrigger(rStepsToDo).When(a_rZone.m_ExitedEvents).Send(rTimer, CKCounterBase::k_MsgStopReset);
+        return scripts.AddTrigger(rStepsToDo).When(rTimer.m_PeriodEvents).Send(a_rWords, CKSekens::k_MessagePlay);
+    };
+    repeatWhile(scripts.AddZone(GetBox(Gully::k_fHollow, Gully::k_fLowerTerrace)), k_fAtEdge,
+                *AddEdgeHint(m_rLevel.m_Speech));
+    CKSekens& rPlates = *AddGullyHint(m_rLevel.m_Speech, false);
+    repeatWhile(scripts.AddZone(GetBox(Gully::k_fLowerTerrace, Gully::k_fEnd)), k_fPatience, rPlates)
+        .When(scripts.AddZone(CKSphere{At(Gully::k_avPlates[0]).m_vPoint, k_fPlate}).m_EnteredEvents);
 }
 
 // Along the middle of the gully, wherever one runs: from behind somebody beside a wall, rock would fill the picture.
@@ -159,7 +173,8 @@ void AddStepsToShaft(Workshop& a_rShop)
 {
     StepsMaker maker(a_rShop);
     maker.Add();
-    maker.AddAdvice(maker.AddRestarts());
+    maker.AddRestarts();
+    maker.AddAdvice();
     maker.AddViews();
 }
 

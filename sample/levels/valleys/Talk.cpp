@@ -557,14 +557,15 @@ CKSekens* AddEdgeHint(Speech& a_rSpeech)
                             {u"One jump isn't enough here.\\nJump again in the air!",
                              u"Un saut ne suffit pas, ici.\\nIl faut resauter en l'air !"}},
                            {k_Orla, {u"Or we climb up at the stripes.", u"Ou grimper au bord ray\u00E9."}}}},
-                         {.m_fCoolDown = 25.0f});
+                         {.m_fCoolDown = 25.0f, .m_fSilence = 0.4f});
 }
 
 CKSekens* AddGullySight(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
-                            {u"Wait! Up there in the gully,\\nsomething shines!",
-                             u"Attends ! L\u00E0-haut, dans le ravin,\\nquelque chose brille !"}}}},
+                            {u"Wait, the shaft shines up there! On each\\nterrace, a striped plate raises a step.",
+                             u"Attends, le manche brille l\u00E0-haut ! Sur chaque\\n"
+                             u"terrasse, une dalle ray\u00E9e sort une marche."}}}},
                          {.m_fCoolDown = 60.0f});
 }
 
@@ -592,10 +593,11 @@ CKSekens* AddGullyHint(Speech& a_rSpeech, bool a_bSteps)
                {u"Up the steps, from the low one\\nto the high one: there is the shaft!",
                 u"Par les marches, de la plus basse\\n\u00E0 la plus haute : voil\u00E0 le manche !"}}}},
             {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
-    return a_rSpeech.Add({{{k_Orla,
-                            {u"The shaft shines up there! A plate on each\\nterrace raises a step to it.",
-                             u"Le manche brille l\u00E0-haut ! Sur chaque\\nterrasse, une dalle sort une marche."}}}},
-                         {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
+    return a_rSpeech.Add(
+        {{{k_Orla,
+           {u"Step on the striped plates! There is one on\\neach terrace, and each raises a step.",
+            u"Marchons sur les dalles ray\u00E9es ! Une par\\nterrasse, et chacune sort une marche."}}}},
+        {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddStepNews(Speech& a_rSpeech)
