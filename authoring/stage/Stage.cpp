@@ -267,6 +267,13 @@ void Stage::AddLamplight()
 void Stage::Build()
 {
     constexpr f32 k_fSightOfLowPlants = 110.0f;
+    const auto isLoneTuft = [](const auto& a_rBatch) // or two in their square: they aren't worth a draw
+    {
+        constexpr std::size_t k_Vertices = 16;
+        const auto& [key, aParts] = a_rBatch;
+        return IsLow(std::get<Stuff>(key)) && aParts.size() == 1 && aParts.front().m_aVertices.size() <= k_Vertices;
+    };
+    std::erase_if(m_Batches, isLoneTuft);
     if (m_bFine)
         CastShadows();
     m_Ground.Build(m_rLevel, m_Daylight, m_bFine ? 8 : 1, m_Horizon);

@@ -197,28 +197,33 @@ TEST_F(PlayersTest, SeeBothHeroesAllAlongTheRoad)
     EXPECT_LT(m_fOut + m_fHidden, k_fMostHidden * m_fPlayed);
 }
 
-TEST_F(PlayersTest, ComeFromTheLakeIntoTheGorgeBesideTheRoadToo)
+TEST_F(PlayersTest, ComeIntoThePassesBesideTheRoadToo)
 {
-    constexpr f32 k_fFrom = 46.0f, k_fMouth = 38.0f, k_fCorridor = 3.2f;
+    constexpr f32 k_fBefore = 7.5f, k_fCorridor = 3.2f;
     Start(1, {});
     const Road& rRoad = GetRoad();
-    const f32 pass = rRoad.GetPass(k_Fields);
-    const Place ahead = rRoad.At(pass + k_fMouth).At(0, 0, 180.0f);
-    for (const f32 aside : {4.5f, 6.0f}) // on the hill's side
-    {
-        PlaceAll({rRoad.At(pass + k_fFrom).At(aside, 0).m_vPoint, ahead.m_fHeading});
-        const auto isIn = [&]
+    const f32 gorge = rRoad.GetPass(k_Fields), hollowWay = rRoad.GetPass(k_Village);
+    for (const auto& [mouth, ahead] :
+         {std::pair{gorge + 38.0f, -1.0f}, {gorge - 38.0f, 1.0f}, {hollowWay + 38.0f, -1.0f}})
+        for (const f32 aside : {4.5f, 6.0f}) // on the hill's side
         {
-            const Road::Nearest place = rRoad.Find(GetHeroes()[0]->GetPosition());
-            return place.m_fAlong < pass + k_fMouth - 1.0f && std::abs(place.m_fAside) < k_fCorridor;
-        };
-        for (f32 time = 0.0f; time < 4.0f && !isIn(); time += k_fStep)
-        {
-            m_aKeys[0].Steer(ahead.GetMatrix().at);
-            Step(false);
+            const CKVector3 vAhead = rRoad.At(mouth).GetMatrix().at * ahead;
+            const CKVector3 vFrom = rRoad.At(mouth - ahead * k_fBefore).At(aside, 0).m_vPoint;
+            PlaceAll(Place{vFrom}.Facing(vFrom + vAhead));
+            const auto isIn = [&]
+            {
+                const Road::Nearest place = rRoad.Find(GetHeroes()[0]->GetPosition());
+                return (place.m_fAlong - mouth) * ahead > 1.0f && std::abs(place.m_fAside) < k_fCorridor;
+            };
+            for (f32 time = 0.0f; time < 4.0f && !isIn(); time += k_fStep)
+            {
+                m_aKeys[0].Steer(vAhead);
+                Step(false);
+            }
+            const Road::Nearest end = rRoad.Find(GetHeroes()[0]->GetPosition());
+            EXPECT_TRUE(isIn()) << aside << " m beside the road, before " << mouth << ": he stands at " << end.m_fAlong
+                                << ", " << end.m_fAside;
         }
-        EXPECT_TRUE(isIn()) << aside;
-    }
 }
 
 TEST_F(PlayersTest, AreLedAllAlongTheRoadByAViewThatNobodyTurns)

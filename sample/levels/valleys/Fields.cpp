@@ -114,8 +114,6 @@ void AddFarm(Workshop& a_rShop, Dice& a_rDice)
     AddSheep(a_rShop, pasture, a_rDice);
     PutRoadFence(rStage, rRoad.FindAlong(k_Fields, -31), rRoad.FindAlong(k_Fields, 1.5f), 2.5f); // a way to the bench
     PutBorderFence(rStage, GetValley(k_Fields).At(-15.0f, 9.0f), -120.0f, 30.0f, 20.0f); // behind pasture and corn
-    for (f32 x = -29.0f; x < -19.0f; x += 4.5f)
-        rStage.Put(MakePoplar(a_rDice), rRoad.Beside(rRoad.FindAlong(k_Fields, x), -5.5f), a_rDice.Roll(1.0f, 1.2f));
 }
 } // namespace
 

@@ -9,6 +9,7 @@
 #include "sample/levels/LarkCages.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
+#include "sample/props/Furniture.h"
 #include "sample/props/Ledges.h"
 #include "showcase/CKHkShowSoundSource.h"
 
@@ -46,7 +47,7 @@ std::vector<Row> GetRows()
              awayFrom(GetBellTower(), k_Village),
              6.0f},
             {"field larks",
-             {{in(k_Fields, -26.0f), -4.2f}, {in(k_Fields, -17.0f), -5.6f, 2}, {in(k_Fields, 24.0f), -4.0f}},
+             {{in(k_Fields, -23.0f), -2.6f}, {in(k_Fields, -17.0f), -5.6f, 2}, {in(k_Fields, 20.5f), -2.6f}},
              awayFrom(GetValley(k_Fields), k_Fields),
              9.0f},
             {"lakeside larks",
@@ -81,16 +82,31 @@ private:
     CKTriggerDomain& m_rDomain = m_Scripts.AddDomain();
 };
 
-// The lowest one lies before it. Answers the place on top.
+// Each step is lower than any jump, and nobody runs or strikes himself off the top: it has a railing. The lowest one
+// lies before it. Answers the place on top.
 Place Larks::PutBoxes(const Spot& a_rSpot)
 {
-    constexpr f32 k_fStep = 1.1f, k_fWidth = 3.2f; // nobody jumps right over it
+    constexpr f32 k_fStep = 0.6f, k_fWidth = 3.8f, k_fTread = 1.5f;
     Place foot = m_rLand.Drop(GetRoad().Beside(a_rSpot.m_fAlong, a_rSpot.m_fAside));
     for (u32 i = 0; i < a_rSpot.m_ui32Steps; ++i)
-        m_rShop.m_Stage.Put(MakeBlock({0, 0, k_fWidth * f32(i)},
-                                      {k_fWidth, k_fStep * f32(a_rSpot.m_ui32Steps - i), k_fWidth}, 0, k_Boards),
+    {
+        const f32 z = i == 0 ? 0.0f : 0.5f * k_fWidth + k_fTread * (f32(i) - 0.5f);
+        m_rShop.m_Stage.Put(MakeBlock({0, 0, z},
+                                      {k_fWidth, k_fStep * f32(a_rSpot.m_ui32Steps - i), i == 0 ? k_fWidth : k_fTread},
+                                      0, k_Boards),
                             foot);
+    }
     foot.m_vPoint += k_vUpwards * (k_fStep * f32(a_rSpot.m_ui32Steps));
+    if (a_rSpot.m_ui32Steps == 0)
+        return foot;
+    constexpr f32 k_fPost = 0.5f * k_fWidth - 0.12f;
+    constexpr CKVector3 k_avPosts[] = {{-k_fPost, 0, k_fPost}, {-k_fPost, 0, 0},       {-k_fPost, 0, -k_fPost},
+                                       {0, 0, -k_fPost},       {k_fPost, 0, -k_fPost}, {k_fPost, 0, 0},
+                                       {k_fPost, 0, k_fPost},  {k_fPost, 0, k_fPost}};
+    Model railing;
+    for (std::size_t i = 1; i < std::size(k_avPosts); ++i)
+        railing.Add(MakeFence(k_avPosts[i - 1], k_avPosts[i]), foot);
+    m_rShop.m_Stage.Put(std::move(railing));
     return foot;
 }
 

@@ -78,16 +78,16 @@ void AddGorge(Stage& a_rStage, Dice& a_rDice)
     CoverBanks(a_rStage, k_Fields, 150, 0.55f, a_rDice, [&] { return MakeFir(a_rDice); });
 }
 
-// Whoever comes back from the lake beside the road is led into the gorge by rocks, and not into the corner before the
-// hill. That is filled, with smooth sides: he would be caught between two rocks.
-void LeadIntoGorge(Stage& a_rStage, Dice& a_rDice)
+// Whoever runs beside the road is led into a pass by rocks, and not into the corner before the hill. That is filled,
+// with smooth sides: he would be caught between two rocks.
+void LeadIntoPass(Stage& a_rStage, const Place& a_rMouth, std::initializer_list<CKVector2> a_avCorner, Dice& a_rDice,
+                  bool a_bGivesWay = false)
 {
-    constexpr f32 k_fMouth = 40.5f, k_fGap = 1.3f, k_fHeight = 5.0f;
-    constexpr CKVector2 k_avCorner[] = {{3.2f, -2.0f}, {3.5f, 0.0f}, {7.8f, 6.4f}, {17.0f, 7.0f}, {17.0f, -2.0f}};
+    constexpr f32 k_fGap = 1.6f, k_fHeight = 5.0f;
     constexpr std::size_t k_Seen = 3; // of its sides
-    const Place mouth = a_rStage.m_Land.Drop(GetRoad().At(GetRoad().GetPass(k_Fields) + k_fMouth));
+    const Place mouth = a_rStage.m_Land.Drop(a_rMouth);
     Model::Solid corner = {.m_avOutline = {}, .m_fHeight = k_fHeight, .m_bGivesWay = true};
-    for (const CKVector2& v : k_avCorner)
+    for (const CKVector2& v : a_avCorner)
         corner.m_avOutline.push_back(mouth.At(v.x, v.y).m_vPoint);
     for (std::size_t i = 0; i < k_Seen; ++i)
     {
@@ -95,15 +95,30 @@ void LeadIntoGorge(Stage& a_rStage, Dice& a_rDice)
         const Place side = Place{vFrom}.Facing(vTo);
         for (f32 along = 0.5f * k_fGap; along < DistanceXZ(vFrom, vTo); along += k_fGap)
         {
-            const f32 size = a_rDice.Roll(0.75f, 1.05f);
+            const f32 size = a_rDice.Roll(0.85f, 1.2f);
             const Place place = side.At(size, along, a_rDice.Spread(180.0f));
-            if (a_rStage.m_Land.GetLeeway(place.m_vPoint) > -1.0f)
-                a_rStage.Put(GiveWay(MakeCrag(a_rDice.Roll(1.1f, 1.6f), a_rDice)), place, size);
+            if (a_rStage.m_Land.GetLeeway(place.m_vPoint) < -1.0f)
+                continue;
+            Model crag = MakeCrag(a_rDice.Roll(1.1f, 1.6f), a_rDice);
+            a_rStage.Put(a_bGivesWay ? GiveWay(std::move(crag)) : crag, place, size);
         }
     }
     Model filling;
     filling.m_aSolids.push_back(std::move(corner));
     a_rStage.Put(std::move(filling));
+}
+
+// On the road's other side there is a fence, or the valley's border leads in by itself.
+void LeadIntoPasses(Stage& a_rStage, Dice& a_rDice)
+{
+    const Road& rRoad = GetRoad();
+    const f32 gorge = rRoad.GetPass(k_Fields), hollowWay = rRoad.GetPass(k_Village);
+    LeadIntoPass(a_rStage, rRoad.At(gorge + 40.5f), // from the lake
+                 {{3.2f, -2.0f}, {3.5f, 0.0f}, {7.8f, 6.4f}, {17.0f, 7.0f}, {17.0f, -2.0f}}, a_rDice, true);
+    LeadIntoPass(a_rStage, rRoad.At(gorge - 38.0f), // from the fields, past the farm
+                 {{17.0f, -4.5f}, {7.6f, -5.0f}, {3.5f, 0.5f}, {3.2f, 2.5f}, {17.0f, 2.5f}}, a_rDice);
+    LeadIntoPass(a_rStage, rRoad.At(hollowWay + 38.0f), // and back
+                 {{3.2f, -2.5f}, {3.5f, -0.5f}, {7.4f, 5.0f}, {17.0f, 4.5f}, {17.0f, -2.5f}}, a_rDice);
 }
 
 // Trodden grass among rocks, as high as a man.
@@ -247,7 +262,7 @@ void AddUndergrowth(Stage& a_rStage, Dice& a_rDice)
 void AddFlowers(Stage& a_rStage, Dice& a_rDice)
 {
     const Road& rRoad = GetRoad();
-    for (f32 along = 0.0f; along < rRoad.GetLength(); along += 0.07f)
+    for (f32 along = 0.0f; along < rRoad.GetLength(); along += 0.073f)
     {
         const f32 aside =
             std::copysign(Road::k_fHalfWidth + 0.1f + 13.0f * std::pow(a_rDice.Roll(), 2.5f), a_rDice.Spread(1.0f));
@@ -286,5 +301,5 @@ void AddWilds(Workshop& a_rShop)
     AddWoods(rStage, dice);
     AddUndergrowth(rStage, dice);
     AddFlowers(rStage, dice);
-    LeadIntoGorge(rStage, dice);
+    LeadIntoPasses(rStage, dice);
 }
