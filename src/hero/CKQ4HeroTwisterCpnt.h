@@ -32,7 +32,8 @@ public:
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
-    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgSwitchOff: soon it is over
+    // k_MsgSwitchOff: soon it is over.
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
 
     // The leading hero calls these.
     void StartSpin(const CKVector3& a_vPosition); // the heroes begin to turn; there is no whirlwind yet
