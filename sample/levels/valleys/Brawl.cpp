@@ -108,7 +108,8 @@ public:
 
 private:
     using Enemy = CKHkQ4Enemy;
-    static constexpr i16 k_i16Barrels = 2; // of eight: who only hammers at them is struck from behind
+    static constexpr i16 k_i16All = 8;
+    static constexpr i16 k_i16Barrels = 2; // among them: who only hammers at them is struck from behind
 
     CKGrpFightZone& AddZone(CKCinematicScene& a_rMeeting);
     void AddLessons(CKGrpFightZone& a_rZone);
@@ -172,9 +173,21 @@ void Brawl::AddLessons(CKGrpFightZone& a_rZone)
                                              {u"#$7# Hold, aim, let go", u"#$7# Tenir, viser, l\u00E2cher"}});
     rLesson.m_pDizzyWords = AddDizzyHint(m_rLevel.m_Speech);
     m_Chaff.AddHelpWithWords(); // after the lesson, which it breaks into
+    constexpr f32 k_fPatience = 20.0f;
     CKTriggerDomain& rDomain = m_Scripts.AddDomain();
-    m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StartEvents).Send(rLesson, k_MsgSwitchOn);
-    m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StopEvents).Send(rLesson, k_MsgSwitchOff);
+    CKTimeCounter& rPatience = m_Scripts.AddTimer(k_fPatience);
+    m_Scripts.AddTrigger(rDomain)
+        .When(a_rZone.m_StartEvents)
+        .Send(rLesson, k_MsgSwitchOn)
+        .Send(rPatience, CKCounterBase::k_MsgRunReset);
+    m_Scripts.AddTrigger(rDomain)
+        .When(a_rZone.m_StopEvents)
+        .Send(rLesson, k_MsgSwitchOff)
+        .Send(rPatience, CKCounterBase::k_MsgStopReset);
+    m_Scripts.AddTrigger(rDomain)
+        .When(rPatience.m_EndEvents)
+        .If(a_rZone, CKGrpFightZone::k_Left, CKComparator::k_Equal, k_i16All) // none is beaten yet
+        .Send(*AddBrawlHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 }
 
 // Drawn up below the bridge.

@@ -2,6 +2,7 @@
 
 #include "authoring/Scripts.h"
 #include "engine/CKMessages.h"
+#include "game/CKGameMessages.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKQ4HeroTwisterCpnt.h"
 #include "mechanisms/CKHkCrumblyZone.h"
@@ -172,7 +173,8 @@ void MillHints::AddYard()
     for (CKHkCrumblyZone* pHeap : m_apHeaps) // nobody has to wait until it may step on the plates
         AnswerIfBare(pHeap->m_evCrumbled, pSoon, true).Send(rWhirl, k_MsgSwitchOff);
     AnswerIfCovered(rWhirl.m_StartEvents, AddWhirlHint(m_rSpeech));
-    AnswerIfBare(rWhirl.m_EndEvents, pBare, true); // before it counts as over
+    AnswerIfBare(rWhirl.m_EndEvents, pBare, true) // before it counts as over
+        .Send(*m_rLevel.m_pGameManager, k_MsgEndPotion);
     m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_StartEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetHigh);
     m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_EndEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetLow);
 }

@@ -204,17 +204,12 @@ void AddHints(Workshop& a_rShop)
         .If(rAtStage, CKDetectorEvent::k_ui32IsOccupied, false);
     addHint(k_HammerRibbon, *AddRibbonHint(rLevel.m_Speech)).If(rTune, CKGameModule::k_ui32IsDone);
 
-    CKBaseObject& rAmbush = *rLevel.m_pGameManager->m_pEnemyGroup;
-    for (const bool bFights : {false, true})
-    {
-        ScriptTrigger hint = scripts.AddTrigger(rDomain);
-        KeepOutOfScenes(a_rShop, hint);
-        hint.When(rPatience.m_PeriodEvents)
-            .If(rBrawl, CKGameModule::k_ui32IsDone, false)
-            .If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone, false)
-            .If(rGully, CKDetectorEvent::k_ui32IsOccupied, false) // the other piece comes first, then
-            .If(rAmbush, CKGrpQ4Enemy::k_IsAlert, bFights)
-            .Send(bFights ? *AddBrawlHint(rLevel.m_Speech) : *AddHollowWayHint(rLevel.m_Speech),
-                  CKSekens::k_MessagePlay);
-    }
+    ScriptTrigger hollowWay = scripts.AddTrigger(rDomain);
+    KeepOutOfScenes(a_rShop, hollowWay);
+    hollowWay.When(rPatience.m_PeriodEvents)
+        .If(rBrawl, CKGameModule::k_ui32IsDone, false)
+        .If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone, false)
+        .If(rGully, CKDetectorEvent::k_ui32IsOccupied, false) // the other piece comes first, then
+        .If(*rLevel.m_pGameManager->m_pEnemyGroup, CKGrpQ4Enemy::k_IsAlert, false)
+        .Send(*AddHollowWayHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
 }

@@ -474,8 +474,8 @@ CKSekens* AddBarePlatesHint(Speech& a_rSpeech)
 CKSekens* AddFizzHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
-                            {u"Drink the fizz, and press what you see:\\nthen we are a whirlwind.",
-                             u"Bois la bouteille, et tape ce que tu vois :\\non devient un tourbillon."}}}},
+                            {u"The fizz! With it, press what you see:\\nthen we are a whirlwind.",
+                             u"La bouteille ! Avec elle, tape ce que tu vois :\\non devient un tourbillon."}}}},
                          {.m_fCoolDown = 45.0f});
 }
 
@@ -513,13 +513,11 @@ CKSekens* AddGripHint(Speech& a_rSpeech)
 
 CKSekens* AddRoofHint(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Orla,
-                            {u"Up we are! A board swings across,\\nbehind the mill.",
-                             u"Nous y voil\u00E0 ! Une planche passe\\nderri\u00E8re le moulin."}},
-                           {k_Joss,
-                            {u"Wait until it is here,\\nand just step onto it.",
-                             u"Attends qu'elle soit l\u00E0,\\net monte dessus, tout simplement."}}}},
-                         {.m_fCoolDown = 40.0f});
+    return a_rSpeech.Add(
+        {{{k_Orla,
+           {u"Up we are! Behind the mill, a board comes\\nacross: wait for it, and just step on.",
+            u"Nous y voil\u00E0 ! Une planche passe derri\u00E8re\\nle moulin : attends-la, et monte dessus."}}}},
+        {.m_fCoolDown = 40.0f});
 }
 
 CKSekens* AddPullWords(Speech& a_rSpeech, bool a_bToJoss)
