@@ -324,12 +324,12 @@ TEST_F(StoryTest, LarksStayFree)
     expect({1, 0, 1, 1}, {1, 1, 1});
     SaveAndLoad();
     expect({1, 0, 1, 1}, {1, 1, 1});
-    strike(k_Fields, 24.0f, -4.0f);
+    strike(k_Fields, 20.5f, -2.6f);
     expect({1, 0, 1, 1}, {1, 1, 0});
     Game().RestartLevel(); // as after a knock-out
     Wait(1.0f);
     expect({1, 0, 1, 1}, {1, 1, 0});
-    const CKVector3 vFreed = Land(GetLieOfValleys).Drop(rRoad.Beside(rRoad.FindAlong(k_Fields, 24.0f), -4.0f)).m_vPoint;
+    const CKVector3 vFreed = Land(GetLieOfValleys).Drop(rRoad.Beside(rRoad.FindAlong(k_Fields, 20.5f), -2.6f)).m_vPoint;
     GoTo(vFreed + CKVector3{2, 0, 0});
     CKVector3 vNearest;
     EXPECT_FALSE(Get<CKGrpQ4BirdCage>().FindNearestCage(vFreed, vNearest) && DistanceXZ(vFreed, vNearest) < 3.0f)

@@ -13,6 +13,8 @@
 #include "sample/props/Ledges.h"
 #include "showcase/CKHkShowSoundSource.h"
 
+#include <algorithm>
+
 namespace
 {
 struct Spot
@@ -82,7 +84,7 @@ private:
     CKTriggerDomain& m_rDomain = m_Scripts.AddDomain();
 };
 
-// Each step is lower than any jump, and nobody runs or strikes himself off the top: it has a railing. The lowest one
+// Each step is lower than any jump, and a railing stops whoever comes up them and runs or strikes on. The lowest one
 // lies before it. Answers the place on top.
 Place Larks::PutBoxes(const Spot& a_rSpot)
 {
@@ -100,12 +102,9 @@ Place Larks::PutBoxes(const Spot& a_rSpot)
     if (a_rSpot.m_ui32Steps == 0)
         return foot;
     constexpr f32 k_fPost = 0.5f * k_fWidth - 0.12f;
-    constexpr CKVector3 k_avPosts[] = {{-k_fPost, 0, k_fPost}, {-k_fPost, 0, 0},       {-k_fPost, 0, -k_fPost},
-                                       {0, 0, -k_fPost},       {k_fPost, 0, -k_fPost}, {k_fPost, 0, 0},
-                                       {k_fPost, 0, k_fPost},  {k_fPost, 0, k_fPost}};
     Model railing;
-    for (std::size_t i = 1; i < std::size(k_avPosts); ++i)
-        railing.Add(MakeFence(k_avPosts[i - 1], k_avPosts[i]), foot);
+    for (const f32 x : {-k_fPost, 0.0f, k_fPost})
+        railing.Add(MakeFence({x, 0, -k_fPost}, {std::min(x + k_fPost, k_fPost), 0, -k_fPost}), foot);
     m_rShop.m_Stage.Put(std::move(railing));
     return foot;
 }
