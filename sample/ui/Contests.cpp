@@ -67,7 +67,7 @@ void AddGauges(Screens& r, ScreenDraft& a_rDisplay, CKContestGauges& a_rGauges, 
                const std::string& a_rsName, CKVector2 a_vPlace, CKColour a_Colour)
 {
     constexpr f32 k_fPortrait = 0.13f;
-    constexpr CKVector2 k_vBars = {0.3f, 0.03f};
+    constexpr CKVector2 k_vBars = {0.21f, 0.03f}; // on a narrow picture, notices stand between them
     const f32 inwards = a_rParts.m_bFromRight ? -1.0f : 1.0f;
     Clip gauges = a_rDisplay.AddClip(a_vPlace, Clip::Hidden);
     Clip bars = gauges.AddClip({inwards * k_fPortrait * 0.58f, -k_vBars.y * 0.5f});

@@ -167,8 +167,7 @@ void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
     constexpr f32 k_fMost = k_fHalfTrack - k_fAside; // from the middle: both are in the picture
     FlyingPrompt& rPrompt = m_aPrompts[a_ui32Prompt];
     CKVector3 vSign = GetPromptPosition(a_ui32Prompt);
-    vSign = {std::clamp(vSign.x, m_vStart.x - k_fMost, m_vStart.x + k_fMost), m_vStart.y + k_fHeight,
-             std::max(vSign.z, m_vStart.z)};
+    vSign = {std::clamp(vSign.x, m_vStart.x - k_fMost, m_vStart.x + k_fMost), m_vStart.y + k_fHeight, m_vStart.z};
     for (u32 player = 0; player < (m_Heroes.AreForTwo() ? 2u : 1u); ++player)
     {
         CKInputIconFxData* pData = m_apIcons[4 * player + rPrompt.m_ui8Sign - 1];

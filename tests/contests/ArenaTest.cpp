@@ -3,6 +3,7 @@
 #include "contests/CKHkVarnithGameArena.h"
 #include "engine/CKCoreManager.h"
 #include "mechanisms/CKHkEnemyTarget.h"
+#include "render/CViewManager.h"
 #include "tests/contests/ContestBox.h"
 
 namespace
@@ -126,6 +127,24 @@ TEST(ThreshingFloor, WhoeverFallsIsOut)
     box.PushOff(1);
     box.Run(0.1);
     EXPECT_TRUE(box.IsOver());
+}
+
+// Above what is written at the lower edge.
+TEST(ThreshingFloor, WhoeverLeapsTowardsTheViewIsSeen)
+{
+    ArenaBox box(2);
+    box.m_rDraft.m_View.m_pCamera->m_v3Eye = {0, 10.6f, -17.0f};
+    box.m_rDraft.m_View.m_pCamera->m_v3TargetPoint = {0, 0.3f, 2.6f};
+    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+    for (const f32 near : {0.0f, -8.0f})
+    {
+        box.GetHero(1).PlaceAt({0, 0, near}, {0, 0, 1});
+        box.Run(0.5);
+        CKVector2 vScreen;
+        ASSERT_TRUE(Pages().m_pViewManager->ProjectToScreen(box.GetHero(1).GetPosition(), vScreen, false));
+        EXPECT_GT(vScreen.y, 0.2f) << near;
+        EXPECT_LT(vScreen.y, 0.75f) << near;
+    }
 }
 
 TEST(ThreshingFloor, ThePillarComesStandsAndGoes)

@@ -2,7 +2,9 @@
 
 #include "contests/CKHkVarnithGameFrog.h"
 #include "core/CKShapes.h"
+#include "core/CKTimer.h"
 #include "render/CKDynamicBoundingSphere.h"
+#include "showcase/CKHkShowBallHelp.h"
 #include "tests/contests/ContestBox.h"
 #include "tests/contests/FrogPlayer.h"
 #include "world/CKVolumeMask.h"
@@ -45,13 +47,15 @@ public:
             Fit(*m_rDraft.m_apBombs.emplace_back(m_Draft.AddMeca<CKHkCrapombeBall>()));
     }
 
-    void PlayFor(f64 a_fSeconds, f64 a_fFrame, f32 a_fRest)
+    void PlayFor(
+        f64 a_fSeconds, f64 a_fFrame, f32 a_fRest, const std::function<void()>& a_rAfterFrame = [] {})
     {
         for (f64 time = 0.0; time < a_fSeconds && !IsOver(); time += a_fFrame)
         {
             m_Player.Act(Get(), GetHero(0), f32(a_fFrame), a_fRest);
             GetHero(0).m_pNode->m_ui16FrameStamp = CKGraphic::GetFrameStamp(); // who isn't seen can't hold a ball
             Frame(a_fFrame);
+            a_rAfterFrame();
         }
         m_Player.LetGo();
     }
@@ -111,6 +115,27 @@ TEST(FrogSwap, TheComputerThrowsAndAPlayerCanBeatIt)
         for (const CKHkHeroBall* pBall : box.FindBalls<CKHkHeroBall>())
             EXPECT_TRUE(pBall->IsInPlay()) << "lost at " << pBall->GetPosition().x << ", " << pBall->GetPosition().z;
     }
+}
+
+TEST(FrogSwap, TheHintEndsWithTheThirdThrow)
+{
+    CKHkShowBallHelp help;
+    FrogBox box;
+    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+    std::ranges::copy(box.FindBalls<CKHkHeroBall>(), std::back_inserter(help.m_apBalls));
+    CKTimer timer;
+    timer.m_i32Mode = CKTimer::k_Running;
+    f32 thrown = -1.0f; // when it was shown last
+    box.PlayFor(25.0, box.k_fFrameTime, 0.0f,
+                [&]
+                {
+                    help.Update(timer);
+                    if (box.Game().GetHeroClaim(0).m_pObject == &help)
+                        thrown = box.Get().GetResult(0, k_Throws);
+                });
+    EXPECT_GE(thrown, 1.0f);
+    EXPECT_LE(thrown, 2.0f);
+    EXPECT_GE(box.Get().GetResult(0, k_Throws), 8.0f);
 }
 
 TEST(FrogSwap, BallsCountForWhoeverGetsRidOfThem)

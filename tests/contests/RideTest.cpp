@@ -4,6 +4,8 @@
 #include "contests/CKHkVarnithGameChar.h"
 #include "core/CKMessage.h"
 #include "core/CKTimer.h"
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "render/CSGHotSpot.h"
 #include "tests/contests/ContestBox.h"
@@ -157,6 +159,36 @@ TEST(Ride, EachBlowCostsWhatItShould)
             EXPECT_NEAR(box.GetLoss(0), rCase.m_fOwnLoss, rCase.m_fTolerance);
             EXPECT_NEAR(box.GetLoss(1), rCase.m_fRivalsLoss, rCase.m_fTolerance);
         }
+}
+
+TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
+{
+    constexpr u32 k_ui32LeapRight = 61, k_ui32Shove = 62; // of the game's texts
+    std::array<CKLocText, k_ui32Shove + 1> aTexts;
+    CKLocTextAccessor texts;
+    for (CKLocText& rText : aTexts)
+        texts.m_apTexts.push_back(&rText);
+    RideBox box;
+    ASSERT_NO_FATAL_FAILURE(box.Ride());
+    box.GetChariot(1).SetDriven(false);
+    box.Game().m_pConfirmAccessor = &texts;
+    const auto getPrompt = [&]
+    {
+        CKPromptRequest request;
+        SendRecord(box.GetChariot(0), k_MsgGetPrompt, request);
+        return request.m_pPrompt;
+    };
+    EXPECT_EQ(getPrompt(), &aTexts[k_ui32LeapRight]);
+    PressKey(Key::G);
+    box.Frame();
+    EXPECT_TRUE(box.GetChariot(0).IsJumping());
+    EXPECT_EQ(getPrompt(), nullptr);
+    ReleaseKey(Key::G);
+    PressKey(Key::D); // and stays beside the other one
+    box.Run(3.0);
+    EXPECT_EQ(getPrompt(), &aTexts[k_ui32Shove]);
+    ReleaseKey(Key::D);
+    box.Game().m_pConfirmAccessor = nullptr;
 }
 
 // Whatever it is: it shows a sign, and who presses that has caught it.
