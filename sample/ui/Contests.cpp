@@ -67,7 +67,7 @@ void AddGauges(Screens& r, ScreenDraft& a_rDisplay, CKContestGauges& a_rGauges, 
                const std::string& a_rsName, CKVector2 a_vPlace, CKColour a_Colour)
 {
     constexpr f32 k_fPortrait = 0.13f;
-    constexpr CKVector2 k_vBars = {0.21f, 0.03f}; // on a narrow picture, notices stand between them
+    constexpr CKVector2 k_vBars = {0.19f, 0.03f};
     const f32 inwards = a_rParts.m_bFromRight ? -1.0f : 1.0f;
     Clip gauges = a_rDisplay.AddClip(a_vPlace, Clip::Hidden);
     Clip bars = gauges.AddClip({inwards * k_fPortrait * 0.58f, -k_vBars.y * 0.5f});
@@ -85,7 +85,7 @@ void AddGauges(Screens& r, ScreenDraft& a_rDisplay, CKContestGauges& a_rGauges, 
 void AddScore(Screens& r, ScreenDraft& a_rDisplay, const Side& a_rSide, CKVector2 a_vPlace, f32 a_fInwards)
 {
     constexpr f32 k_fPortrait = 0.15f;
-    constexpr CKVector2 k_vBoard = {0.34f, 0.11f};
+    constexpr CKVector2 k_vBoard = {0.29f, 0.11f}; // on a narrow picture, notices stand between them
     Clip score = a_rDisplay.AddClip(a_vPlace, Clip::Hidden);
     const CKVector2 vBoard = {a_fInwards * (k_vBoard.x * 0.5f + 0.01f), 0.0f};
     Plate(score, r.m_Look.m_pHeader, 0.25f, 0.04f).SetPlace(vBoard, k_vBoard);
