@@ -154,16 +154,17 @@ TEST_F(GullyTest, WhoIsKnockedOutBeginsAgainWhereHeHasGotTo)
 TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
 {
     constexpr const char* k_szSteps = "hammer shaft steps";
-    constexpr CKVector3 k_avPlates[] = {{3.6f, 5.3f, 22.0f}, {-3.6f, 7.6f, 28.8f}, {3.6f, 9.9f, 34.3f}};
+    constexpr f32 k_fBefore = 1.4f; // from their middle: whoever stands there seems to be on them
+    const auto standAt = [&](const CKVector3& a_vPlate) { PutAt(a_vPlate + CKVector3{0, 0.2f, -k_fBefore}); };
     m_bDraws = true;
-    PutAt(k_avPlates[0]);
+    standAt(Gully::k_avPlates[0]);
     PutAt({0.0f, 5.3f, 22.0f});
     m_bDraws = false;
     Wait(60.0f); // there is no hurry
     m_bDraws = true;
-    PutAt(k_avPlates[1]);
+    standAt(Gully::k_avPlates[1]);
     EXPECT_FALSE(IsDone(k_szSteps));
-    PutAt(k_avPlates[2]);
+    standAt(Gully::k_avPlates[2]);
     EXPECT_TRUE(IsDone(k_szSteps));
     Wait(6.0f); // for the scene
 

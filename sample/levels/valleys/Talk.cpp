@@ -552,9 +552,8 @@ CKSekens* AddShedHint(Speech& a_rSpeech)
 CKSekens* AddEdgeHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
-                            {u"One jump isn't enough here.\\nJump again in the air!",
-                             u"Un saut ne suffit pas, ici.\\nIl faut resauter en l'air !"}},
-                           {k_Orla, {u"Or we climb up at the stripes.", u"Ou grimper au bord ray\u00E9."}}}},
+                            {u"Too high for one jump! Jump again in the air,\\nor climb up at the stripes.",
+                             u"Trop haut pour un saut ! Resaute en l'air,\\nou grimpe au bord ray\u00E9."}}}},
                          {.m_fCoolDown = 25.0f, .m_fSilence = 0.4f});
 }
 
@@ -580,7 +579,7 @@ CKSekens* AddRocksWarning(Speech& a_rSpeech)
     return a_rSpeech.Add({{{k_Joss,
                             {u"Rocks come down here! Where a shadow\\ngrows, don't stand still.",
                              u"Il tombe des rochers ! L\u00E0 o\u00F9 l'ombre\\ngrandit, ne restons pas."}}}},
-                         {.m_fCoolDown = 180.0f, .m_fSilence = 0.3f});
+                         {.m_fCoolDown = 180.0f});
 }
 
 CKSekens* AddGullyHint(Speech& a_rSpeech, bool a_bSteps)
@@ -601,8 +600,9 @@ CKSekens* AddGullyHint(Speech& a_rSpeech, bool a_bSteps)
 CKSekens* AddStepNews(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
-                            {u"A step has come out of the rock,\\nup there! Where are more plates?",
-                             u"Une marche est sortie du rocher,\\nl\u00E0-haut ! O\u00F9 sont les autres dalles ?"}}}},
+                            {u"A step has come out of the rock, up there!\\nNow for the plates on the other terraces.",
+                             u"Une marche est sortie du rocher, l\u00E0-haut !\\n"
+                             u"Et maintenant, les dalles des autres terrasses."}}}},
                          {.m_fCoolDown = 90.0f});
 }
 

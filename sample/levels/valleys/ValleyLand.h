@@ -49,7 +49,7 @@ constexpr f32 k_fMillGallery = 5.0f; // the highest place that one gets to there
 // Level, with the mill on its left as one comes from the road.
 Place GetMillYard();
 constexpr f32 k_fMillYardSize = 16.0f; // each way
-Place GetPasture(); // where sheep graze beside the road; it faces the road
+Place GetPasture();                    // where sheep graze beside the road; it faces the road
 // Where the hollow way is widest, looking on along the road.
 Place GetClearing();
 constexpr f32 k_fClearingRadius = 6.8f;
@@ -72,7 +72,8 @@ struct Gully
     static constexpr f32 k_fPerch = 3.45f;                    // of the shaft above it, four steps up
     static constexpr f32 k_fSlab = 3.2f;                      // deep enough to hide a step
     static constexpr f32 k_fLip = 0.1f;                       // of a slab, above the land behind it
+    // The last one lies half on its slab, and has to be above it.
     static constexpr CKVector3 k_avPlates[] = {
-        {3.6f, k_fRoad, 22.0f}, {-3.6f, k_fRoad + k_fStep, 28.8f}, {3.6f, k_fFloor, 34.3f}};
+        {3.6f, k_fRoad, 22.0f}, {-3.6f, k_fRoad + k_fStep, 28.8f}, {3.6f, k_fFloor + k_fLip, 34.3f}};
 };
 Land::Knot GetLieOfValleys(const CKVector3& a_vPoint);
