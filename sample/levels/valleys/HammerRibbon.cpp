@@ -34,6 +34,7 @@ namespace
 {
 constexpr CKVector3 k_vStage = {4.2f, 0.5f, 2.6f};
 constexpr CKVector3 k_vWagon = {4.5f, 2.9f, 1.6f};
+constexpr CKVector3 k_vWagonsWay = {-k_vWagon.x - 0.3f, 0, 0};
 constexpr CKVector3 k_avLanterns[] = {{1.5f, 2.1f, 0.95f}, {0.0f, 2.1f, 0.95f}, {-1.5f, 2.1f, 0.95f}};
 constexpr Finish k_aCurtain[] = {{Stuff::Plain, Rgb(0x3C8494)}, {Stuff::Plain, Rgb(0x2C6878)}}; // its folds
 
@@ -178,7 +179,7 @@ CKHkShowMover& AddWagon(Workshop& a_rShop, CKGameModule& a_rTask, CKHkShowMover&
     auto& rWagon = *rLevel.AddActor<CKHkShowMover>();
     rWagon.m_pNode =
         a_rShop.m_Stage.AddMovable(MakeWagon(), a_rShop.m_Stage.GetRoot(wagon.ToWorld({0, k_vWagon.y, 0})), wagon);
-    rWagon.m_vWay = {-k_vWagon.x - 0.3f, 0, 0};
+    rWagon.m_vWay = k_vWagonsWay;
     rWagon.m_fSeconds = 3.4f;
     const auto addBarrier = [&](const CKVector3& a_vFoot)
     {
@@ -321,8 +322,11 @@ void AddStageWagon(Workshop& a_rShop)
         .Send(rWayOut, k_MsgSwitchOff);
 }
 
-void KeepBandOutOfWagon(Workshop& a_rShop)
+void KeepOutOfWagon(Workshop& a_rShop)
 {
+    constexpr u8 k_ui8Enemies = 1 << 1; // among the kinds of agents
     const Place wagon = GetWagonsPlace(a_rShop);
-    PathMap(a_rShop.m_rLevel).AddBlock(wagon.m_vPoint, k_vWagon.x, k_vWagon.z, wagon.m_fHeading);
+    PathMap map(a_rShop.m_rLevel);
+    map.AddBlock(wagon.m_vPoint, k_vWagon.x, k_vWagon.z, wagon.m_fHeading, k_ui8Enemies);
+    map.AddBlock(wagon.ToWorld(k_vWagonsWay), k_vWagon.x, k_vWagon.z, wagon.m_fHeading);
 }

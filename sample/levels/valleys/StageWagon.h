@@ -7,5 +7,6 @@
 Place GetLakeStage(); // it faces the road
 CKSphere GetStageGrounds(const Land& a_rLand);
 void AddStageWagon(Workshop& a_rShop); // once the heroes are there
-// Once there are paths: no blow would get at whoever stands in it. Friends do without that strip later on.
-void KeepBandOutOfWagon(Workshop& a_rShop);
+// Once there are paths: no blow would get at a scarecrow who stands in it, and once it has rolled away, friends go
+// round it and straight to the stage.
+void KeepOutOfWagon(Workshop& a_rShop);

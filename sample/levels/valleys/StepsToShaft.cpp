@@ -127,7 +127,10 @@ void StepsMaker::AddAdvice()
         CKTimeCounter& rTimer = scripts.AddTimer(a_fSeconds, 0);
         scripts.AddTrigger(rStepsToDo).When(a_rZone.m_EnteredEvents).Send(rTimer, CKCounterBase::k_MsgRunReset);
         scripts.AddTrigger(rStepsToDo).When(a_rZone.m_ExitedEvents).Send(rTimer, CKCounterBase::k_MsgStopReset);
-        return scripts.AddTrigger(rStepsToDo).When(rTimer.m_PeriodEvents).Send(a_rWords, CKSekens::k_MessagePlay);
+        return scripts.AddTrigger(rStepsToDo)
+            .When(rTimer.m_PeriodEvents)
+            .If(a_rZone, CKDetectorEvent::k_ui32IsOccupied) // a restart brings him elsewhere
+            .Send(a_rWords, CKSekens::k_MessagePlay);
     };
     repeatWhile(scripts.AddZone(GetBox(Gully::k_fHollow, Gully::k_fLowerTerrace)), k_fAtEdge,
                 *AddEdgeHint(m_rLevel.m_Speech));

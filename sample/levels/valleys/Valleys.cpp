@@ -118,7 +118,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     AddFeast(shop);
     GiveProgressOfValleys(a_rWorld, *a_rLevel.m_pEntry->m_SpawnPoints.back()); // of the feast
     shop.Finish();
-    KeepBandOutOfWagon(shop);
+    KeepOutOfWagon(shop);
     KeepVillagersOffTheRoad(shop);
     JoinGullyPaths(shop);
     AddLake(a_rLevel, shop.m_Stage.m_Land, GetValley(k_Lakeside), shop.m_Stage.m_Setting.m_Hour.m_vToSun);
