@@ -14,6 +14,6 @@ public:
     // For somebody at this place, who is led there and not back.
     bool IsWanted(const CKVector3& a_vPlace, const Lead& a_rLead) const;
 
-    CKGameModule* m_pTask = nullptr; // at its last point
-    CKGameModule* m_pTaskBefore = nullptr;
+    CKGameModule* m_pTask = nullptr;            // at its last point
+    std::vector<CKGameModule*> m_apTasksBefore; // all of them are to be done
 };

@@ -10,7 +10,6 @@
 #include "sample/levels/valleys/Valleys.h"
 
 #include <span>
-#include <utility>
 
 static CKCameraTaskWay& AddWayTo(CKGameModule& a_rTask, SampleLevel& a_rLevel, std::span<const CKVector3> a_avPoints)
 {
@@ -40,8 +39,28 @@ static void AddWaysToPieces(SampleLevel& a_rLevel)
         for (const Place& rPlace : aWays[i])
             avPoints.push_back(rPlace.m_vPoint);
         CKCameraTaskWay& rWay = AddWayTo(GetStoryTask(a_rLevel, StoryTask(k_HammerHead + i)), a_rLevel, avPoints);
-        rWay.m_pTaskBefore = std::exchange(pBefore, rWay.m_pTask);
+        if (pBefore)
+            rWay.m_apTasksBefore = {pBefore};
+        pBefore = rWay.m_pTask;
     }
+}
+
+// From the lake, on that side of the fountain from where one sees the tower all the while.
+static void AddWayToBell(SampleLevel& a_rLevel)
+{
+    const Road& rRoad = GetRoad();
+    const auto along = [&](f32 a_fX) { return rRoad.At(rRoad.FindAlong(k_Village, a_fX)).m_vPoint; };
+    const Place square = GetSquare();
+    const CKVector3 avPoints[] = {along(-22.0f),
+                                  along(-16.0f),
+                                  along(-10.0f),
+                                  square.Around(-90, 5.0f).m_vPoint,
+                                  square.Around(-35, 5.0f).m_vPoint,
+                                  square.Around(15, 5.0f).m_vPoint,
+                                  GetBellTower().At(0, 3.5f).m_vPoint};
+    CKCameraTaskWay& rWay = AddWayTo(GetStoryTask(a_rLevel, k_EveningBell), a_rLevel, avPoints);
+    for (const StoryTask ePiece : {k_HammerHead, k_HammerShaft, k_HammerRibbon})
+        rWay.m_apTasksBefore.push_back(&GetStoryTask(a_rLevel, ePiece));
 }
 
 // From either side, to the plate below the lantern.
@@ -78,5 +97,6 @@ void AddWays(Workshop& a_rShop)
         AddCameraWay(a_rShop.m_rLevel, turning, 2.0f);
     }
     AddWaysToPieces(a_rShop.m_rLevel);
+    AddWayToBell(a_rShop.m_rLevel);
     AddWaysToHill(a_rShop.m_rLevel);
 }
