@@ -176,7 +176,7 @@ private:
     bool HasSomethingToShow() const;
 
     void KeepSubjectInPicture();
-    void KeepInPicture(const CKVector3& a_vPoint);
+    void KeepInPicture(const CKVector3& a_vPoint, f32 a_fDown); // no farther below its middle, as a share
     CKMatrix MakeViewFrame() const;
     void AddQuakes(CKMatrix& a_rView, f32 a_fSeconds);
     void StopQuakes();

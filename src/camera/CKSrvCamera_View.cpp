@@ -24,30 +24,36 @@ void CKSrvCamera::KeepSubjectInPicture()
 {
     if (!m_Pose.m_bKeepsSubject)
         return;
-    if (m_Pose.m_vSecond != m_Pose.m_vSubject)
-        KeepInPicture(m_Pose.m_vSecond);
-    KeepInPicture(m_Pose.m_vSubject);
+    constexpr f32 k_fAboveSubtitles = 0.4f; // where there is room enough
+    for (const f32 down : {k_fAboveSubtitles, k_fReach})
+    {
+        if (m_Pose.m_vSecond != m_Pose.m_vSubject)
+            KeepInPicture(m_Pose.m_vSecond, down);
+        KeepInPicture(m_Pose.m_vSubject, down);
+    }
 }
 
-void CKSrvCamera::KeepInPicture(const CKVector3& a_vPoint)
+void CKSrvCamera::KeepInPicture(const CKVector3& a_vPoint, f32 a_fDown)
 {
-    const CKVector2 vReach = Pages().m_pViewManager->GetViewWindow() * k_fReach;
+    const CKVector2& vWindow = Pages().m_pViewManager->GetViewWindow();
+    const CKVector2 vReach = vWindow * k_fReach;
+    const f32 down = vWindow.y * a_fDown;
     const CKMatrix view = MakeViewFrame();
     const CKVector3 vWay = a_vPoint - m_Pose.m_vEye;
     const f32 depth = DotVector3(vWay, view.at);
-    if (std::abs(DotVector3(vWay, view.right)) <= vReach.x * depth &&
-        std::abs(DotVector3(vWay, view.up)) <= vReach.y * depth)
+    const f32 height = DotVector3(vWay, view.up);
+    if (std::abs(DotVector3(vWay, view.right)) <= vReach.x * depth && height <= vReach.y * depth &&
+        height >= -down * depth)
         return;
 
-    const auto turn = [](f32 a_fFrom, f32 a_fTo, f32 a_fReach)
+    const auto turn = [](f32 a_fFrom, f32 a_fTo, f32 a_fLeast, f32 a_fMost)
     {
-        const f32 most = std::atan(a_fReach);
         const f32 way = std::remainder(a_fTo - a_fFrom, k_fTwoPi);
-        return a_fFrom + way - Confine(way, -most, most);
+        return a_fFrom + way - Confine(way, -std::atan(a_fLeast), std::atan(a_fMost));
     };
     const auto getPitch = [](const CKVector3& a_v) { return std::atan2(a_v.y, std::hypot(a_v.x, a_v.z)); };
-    const f32 heading = turn(HeadingAngleFromZ(view.at), HeadingAngleFromZ(vWay), vReach.x);
-    const f32 pitch = turn(getPitch(view.at), getPitch(vWay), vReach.y);
+    const f32 heading = turn(HeadingAngleFromZ(view.at), HeadingAngleFromZ(vWay), vReach.x, vReach.x);
+    const f32 pitch = turn(getPitch(view.at), getPitch(vWay), down, vReach.y);
     m_Pose.m_vTargetPoint =
         m_Pose.m_vEye + (GetHeadingVector(heading) * std::cos(pitch) + k_vWorldUp * std::sin(pitch)) *
                             DistanceVector3(m_Pose.m_vEye, m_Pose.m_vTargetPoint);

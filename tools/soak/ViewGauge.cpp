@@ -100,6 +100,10 @@ void ViewGauge::LookFor(One& a_rOne, const CKHeroAccess& a_rHero, Tally& a_rTall
     const bool bHidden = !bOut && isAll([&](const CKVector3& a_v) { return rView.IsPointOccluded(a_v); });
     a_rTally.m_fOut += bOut ? a_fSeconds : 0.0f;
     a_rTally.m_fHidden += bHidden ? a_fSeconds : 0.0f;
+    constexpr f32 k_fSubtitles = 0.62f; // of the way from the picture's middle down to its border
+    const CKVector3 vWaist = a_rHero.GetPosition() + k_vWorldUp * k_afHeights[0] - rView.m_vEye;
+    const f32 low = -DotVector3(vWaist, rView.m_vUp) / Pages().m_pViewManager->GetViewWindow().y;
+    a_rTally.m_fLow += !bOut && low > k_fSubtitles * DotVector3(vWaist, rView.m_vAt) ? a_fSeconds : 0.0f;
     const f32 before = a_rOne.m_fUnseen;
     a_rOne.m_fUnseen = bOut || bHidden ? before + a_fSeconds : 0.0f;
     if (before <= k_fLong && a_rOne.m_fUnseen > k_fLong)
@@ -226,7 +230,8 @@ void ViewGauge::LookAtPicture(Tally& a_rTally)
 
 ViewGauge::Tally& ViewGauge::Tally::operator+=(const Tally& a_r)
 {
-    for (f32 Tally::*pSeconds : {&Tally::m_fPlayed, &Tally::m_fUnseen, &Tally::m_fOut, &Tally::m_fHidden})
+    for (f32 Tally::*pSeconds :
+         {&Tally::m_fPlayed, &Tally::m_fUnseen, &Tally::m_fOut, &Tally::m_fHidden, &Tally::m_fLow})
         this->*pSeconds += a_r.*pSeconds;
     for (u32 Tally::*pCount :
          {&Tally::m_ui32Spells, &Tally::m_ui32Cuts, &Tally::m_ui32Turns, &Tally::m_ui32Carried, &Tally::m_ui32Held,
@@ -264,9 +269,10 @@ void ViewGauge::Print() const
     std::printf(
         "%.1f minutes. Somebody unseen %.1f %% of the time (%.1f %% outside, %.1f %% hidden), for long %.2f times "
         "a minute\nA minute: %.2f turns, %.2f of them with keys held; %.2f cuts; \"Stay together!\" %.2f, %.2f "
-        "below 8 m\nWalls over half of the picture %.1f %%, leaves over a third %.1f %%\n",
+        "below 8 m\nWalls over half of the picture %.1f %%, leaves over a third %.1f %%; heroes below the subtitles "
+        "%.1f %%\n",
         minutes, f64(all.m_fUnseen) / minutes / 0.6, f64(all.m_fOut) / minutes / 0.6,
         f64(all.m_fHidden) / minutes / 0.6, all.m_ui32Spells / minutes, all.m_ui32Turns / minutes,
         all.m_ui32Carried / minutes, all.m_ui32Cuts / minutes, all.m_ui32Held / minutes, all.m_ui32HeldNear / minutes,
-        100.0 * all.m_ui32Walls / looks, 100.0 * all.m_ui32Leaves / looks);
+        100.0 * all.m_ui32Walls / looks, 100.0 * all.m_ui32Leaves / looks, f64(all.m_fLow) / minutes / 0.6);
 }

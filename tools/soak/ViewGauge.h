@@ -32,6 +32,7 @@ private:
         f32 m_fUnseen = 0.0f; // somebody is hidden or outside
         f32 m_fOut = 0.0f;    // of all players together
         f32 m_fHidden = 0.0f;
+        f32 m_fLow = 0.0f;    // where subtitles stand
         u32 m_ui32Spells = 0; // of more than 0.7 s
         u32 m_ui32Cuts = 0;
         u32 m_ui32Turns = 0;    // of the view, by more than 60 degrees in half a second

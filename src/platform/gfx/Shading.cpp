@@ -209,7 +209,8 @@ void main()
     if (floor(colour.a * 255.0 + 0.5) <= uSurface[0].x)
         discard;
     float grain = fract(52.983 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
-    if (vDepth < uSurface[0].z * mix(0.7, 1.0, grain) || grain < -uSurface[0].w)
+    float soft = min(0.3 * uSurface[0].z, 0.4); // or what stands there would hang half in the air
+    if (vDepth < uSurface[0].z - soft * grain || grain < -uSurface[0].w)
         discard;
 #ifdef INSTANCED
     if (grain < vMissing)
