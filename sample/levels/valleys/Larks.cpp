@@ -10,6 +10,7 @@
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
 #include "showcase/CKHkShowSoundSource.h"
 
@@ -101,11 +102,13 @@ Place Larks::PutBoxes(const Spot& a_rSpot)
     foot.m_vPoint += k_vUpwards * (k_fStep * f32(a_rSpot.m_ui32Steps));
     if (a_rSpot.m_ui32Steps == 0)
         return foot;
-    constexpr f32 k_fPost = 0.5f * k_fWidth - 0.12f;
-    Model railing;
+    constexpr f32 k_fPost = 0.5f * k_fWidth - 0.12f, k_fOverJumps = 2.8f;
+    Model railing, placed;
     for (const f32 x : {-k_fPost, 0.0f, k_fPost})
-        railing.Add(MakeFence({x, 0, -k_fPost}, {std::min(x + k_fPost, k_fPost), 0, -k_fPost}), foot);
-    m_rShop.m_Stage.Put(std::move(railing));
+        railing.Add(MakeFence({x, 0, -k_fPost}, {std::min(x + k_fPost, k_fPost), 0, -k_fPost}), Place());
+    railing.AddSolidBox({0, 0, -k_fPost}, {k_fWidth, k_fOverJumps, 0.2f});
+    placed.Add(GiveWay(std::move(railing)), foot);
+    m_rShop.m_Stage.Put(std::move(placed));
     return foot;
 }
 
