@@ -132,6 +132,8 @@ void CKHkQ4Enemy::TakeContact(const CKContactAccessorBase& a_rContact, const CKB
         m_Run.m_bShoved = true;
         return;
     }
+    if (!IsMeantBy(rOther))
+        return;
     // A shot bursts as it ends: both are one blow, also when the burst needs a moment to reach him.
     constexpr f32 k_fBurstSpreads = 0.1f;
     // One blow a frame: another one is felt with the next.
@@ -147,6 +149,14 @@ void CKHkQ4Enemy::TakeContact(const CKContactAccessorBase& a_rContact, const CKB
     m_pLastAttacker = rOther.m_pOwner;
     SetKnockback(rOther.GetWorldPosition(), rOther.m_pOwner);
     m_Run.m_eReaction = ChooseReaction();
+}
+
+// Where hats are notes, a blow plays one: it passes whoever stands beside its target.
+bool CKHkQ4Enemy::IsMeantBy(const CKBoundingVolumeBase& a_rBlow) const
+{
+    const CKGrpQ4Enemy* pGroup = CKGrpQ4Enemy::Get();
+    const auto* pHero = CastTo<CKHeroAccess>(a_rBlow.m_pOwner);
+    return !pGroup || !pGroup->IsAnybodyPlaying() || !pHero || IsVolleyShot(a_rBlow) || pHero->IsStrikingAt(*this);
 }
 
 // A blast has a number of its own; whoever owns it may long be doing something else. A thrown enemy strikes for the

@@ -137,25 +137,25 @@ void CKHkHeroBase::ActionComboAttack(CKStatePhase a_ePhase)
     LungeInCombo();
 }
 
-// As far as he must. Among enemies, who don't stand still, that is a long step; else no more than usual, or he would
-// strike those beside whom he means.
+// Up to whom he has turned to, however far that is: he is there when the blow lands.
 void CKHkHeroBase::LungeInCombo()
 {
-    constexpr f32 k_fArm = 1.2f, k_fLongStep = 1.6f;
+    constexpr f32 k_fArm = 1.2f, k_fUntilItLands = 0.25f;
     CKBaseObject* pTarget = m_pActionTarget ? m_pActionTarget : m_pComboAimTarget;
     CKHeroMotion motion = m_Tuning.m_ComboMotion;
-    const f32 usual = motion.m_fSpeed;
-    const bool bFights = AreEnemiesAlert();
-    if (!bFights)
+    if (!AreEnemiesAlert())
     {
         motion.m_fSpeed *= 0.5f;
         motion.m_fVerticalSpeed *= 0.5f;
     }
     if (CKVector3 vTarget; GetTargetPoint(pTarget, vTarget))
     {
-        const f32 way = std::clamp(DistanceXZ(vTarget, m_vPosition) - k_fArm, 0.0f, k_fLongStep);
-        const f32 needed = std::sqrt(2.0f * motion.m_fBrake * way);
-        motion.m_fSpeed = std::max(motion.m_fSpeed, bFights ? needed : std::min(needed, usual));
+        const f32 way = std::clamp(DistanceXZ(vTarget, m_vPosition) - k_fArm, 0.0f, m_Tuning.m_fTargetSearchRadius);
+        if (const f32 speed = 2.0f * way / k_fUntilItLands; speed > motion.m_fSpeed)
+        {
+            motion.m_fSpeed = speed;
+            motion.m_fBrake = speed / k_fUntilItLands;
+        }
     }
     PushTowards(pTarget, motion);
 }

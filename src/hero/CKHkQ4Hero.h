@@ -352,7 +352,9 @@ private:
         ByNobody,
     };
     void SetEffectPlayer(CKFxDataBase* a_pBlast, Felt a_eFelt) const;
+    CKBaseObject* FindShownAim() const;
     void ShowAim();
+    void ReleaseThrowIcon();
     void ReleaseAimSigns();
     bool HasPlayerIcon() const { return m_pPlayerIcon; }
     void OfferCompass() const;

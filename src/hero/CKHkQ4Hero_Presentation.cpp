@@ -2,6 +2,8 @@
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKHkQ4Enemy.h"
 #include "fx/CKSrvFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/nodes/CTrailNodeFx.h"
@@ -22,6 +24,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <utility>
 
 void CKHkQ4Hero::UpdateHeroPresentation()
 {
@@ -53,23 +56,35 @@ void CKHkQ4Hero::ResetHeroPresentation()
     ReleaseAimSigns();
 }
 
-// --- Where the enemy in his hands would fly
+// --- Where the enemy in his hands would fly, and on which note his next blow falls
+
+CKBaseObject* CKHkQ4Hero::FindShownAim() const
+{
+    const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get();
+    if (!IsControlled() || m_pHeroOwner)
+        return nullptr;
+    if (m_eAct == HeroAct::Carry)
+        return CastTo<CKHkEnemyTarget>(m_pAimTarget);
+    return pEnemies && pEnemies->IsAnybodyPlaying() ? CastTo<CKHkQ4Enemy>(m_pCandidateTarget) : nullptr;
+}
 
 void CKHkQ4Hero::ShowAim()
 {
-    const auto* pTarget = CastTo<CKHkEnemyTarget>(m_pAimTarget);
+    CKBaseObject* pTarget = FindShownAim();
     CKSrvFx* pEffects = Pages().m_pSrvFx;
-    if (!pTarget || !pTarget->m_pNode || !pEffects || !IsControlled() || m_eAct != HeroAct::Carry || m_pHeroOwner)
+    CKVector3 vPlace;
+    if (!pEffects || !GetTargetPoint(pTarget, vPlace))
         return ReleaseAimSigns();
-    const CKVector3 vPlace = pTarget->m_pNode->GetWorldPosition();
     if (!m_pAimCursor)
         m_pAimCursor = pEffects->Take<CKTargetCursorNodeFx>(m_pAimCursorFx, this);
-    else if (m_pShownAimTarget != m_pAimTarget)
+    else if (m_pShownAimTarget != pTarget)
         m_pAimCursor->FadeIn(this);
-    m_pShownAimTarget = m_pAimTarget;
+    m_pShownAimTarget = pTarget;
     if (!m_pAimCursor)
         return;
     m_pAimCursor->SetPosition(vPlace, this);
+    if (m_eAct != HeroAct::Carry)
+        return ReleaseThrowIcon();
 
     // One button is enough for two who aim at the same place.
     const bool bShownByOther = std::ranges::any_of(m_pHeroGroup->GetControlledHeroes(),
@@ -91,11 +106,15 @@ void CKHkQ4Hero::ReleaseAimSigns()
 {
     if (m_pAimCursor)
         m_pAimCursor->FadeOutAndRelease(this);
-    if (m_pPlayerIcon)
-        m_pPlayerIcon->ReleaseAndStop(this);
     m_pAimCursor = nullptr;
-    m_pPlayerIcon = nullptr;
     m_pShownAimTarget = nullptr;
+    ReleaseThrowIcon();
+}
+
+void CKHkQ4Hero::ReleaseThrowIcon()
+{
+    if (CKInputIconNodeFx* pIcon = std::exchange(m_pPlayerIcon, nullptr))
+        pIcon->ReleaseAndStop(this);
 }
 
 bool CKHkQ4Hero::IsOwnerClipPlaying() const

@@ -1,5 +1,6 @@
 #include "core/CKAngles.h"
 #include "fx/nodes/CTrailNodeFx.h"
+#include "levelobjects/CKHkQ4SoundActivator.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "render/CViewManager.h"
 #include "tests/hero/FightRing.h"
@@ -31,13 +32,12 @@ TEST(HeroStrikesTest, OfThoseInLineHeStrikesTheFirst)
     }
 }
 
-// With and without a fight.
-class ThoseSideBySide : public testing::TestWithParam<bool>
+class InAndOutOfFights : public testing::TestWithParam<bool>
 {
 };
 
 // A step off, and not quite towards him.
-TEST_P(ThoseSideBySide, OnlyWhomHeFacesIsStruck)
+TEST_P(InAndOutOfFights, OfThoseSideBySideOnlyWhomHeFacesIsStruck)
 {
     constexpr f32 k_fApart = 1.6f, k_fAway = 1.6f;
     FightRing ring(0.0f, 3, GetParam());
@@ -63,19 +63,61 @@ TEST_P(ThoseSideBySide, OnlyWhomHeFacesIsStruck)
                 EXPECT_EQ(ring.GetFoe(i).m_ui32BlowsTaken, i == 1 ? 1u : 0u) << i;
         }
 }
-INSTANTIATE_TEST_SUITE_P(HeroStrikesTest, ThoseSideBySide, testing::Bool());
 
-TEST(HeroStrikesTest, AmongEnemiesABlowReachesWhoIsTwoStepsOff)
+TEST_P(InAndOutOfFights, ABlowReachesWhomHeTurnsTo)
 {
-    FightRing ring(0.0f, 2, true);
+    FightRing ring(0.0f, 1, GetParam());
     for (const u32 follower : {1, 2})
         ring.GetHero(follower).SetFollowerHold(true);
-    for (const f32 distance : {1.4f, 1.8f, 2.2f, 2.6f})
-    {
-        ring.FaceFoe(distance);
-        ring.Press(Key::F, 0.7);
-        EXPECT_GT(ring.GetFoe().m_ui32BlowsTaken, 0u) << distance;
-    }
+    CKHkQ4Hero& rHero = ring.GetHero();
+    ring.GetHero(1).PlaceOnGround({-12.0f, 0.0f, -12.0f}, k_vAhead);
+    for (const f32 distance : {0.8f, 1.4f, 1.8f, 2.2f, 2.6f})
+        for (const auto& [bearing, rate] : {std::pair(60.0f, 15.0), {135.0f, 144.0}, {180.0f, 15.0}, {225.0f, 60.0}})
+        {
+            SCOPED_TRACE(testing::Message() << distance << " m, " << bearing);
+            ring.BringFoe(0);
+            CKVector3 vOut = k_vAhead;
+            RotateAboutY(vOut, bearing * k_fDegreesToRadians);
+            rHero.PlaceOnGround(ring.GetFoe().m_vPosition + vOut * distance, -vOut);
+            ring.Play(0.5); // until the picture shows both
+            rHero.m_vWantedDirection = -vOut;
+            EXPECT_EQ(rHero.GetStrikeTarget(), &ring.GetFoe());
+            ring.GetFoe().m_ui32BlowsTaken = 0;
+            TapKey(Key::F);
+            ring.Play(0.7, 1.0 / rate);
+            EXPECT_GT(ring.GetFoe().m_ui32BlowsTaken, 0u);
+        }
+}
+
+INSTANTIATE_TEST_SUITE_P(HeroStrikesTest, InAndOutOfFights, testing::Bool());
+
+TEST(HeroStrikesTest, WhereHatsAreNotesABlowPlaysOne)
+{
+    constexpr f32 k_fApart = 0.7f;
+    FightRing ring(0.0f, 3, true);
+    CKHkQ4Hero& rHero = ring.GetHero();
+    for (const u32 follower : {1, 2})
+        ring.GetHero(follower).SetFollowerHold(true);
+    ring.GetHero(1).PlaceOnGround({-12.0f, 0.0f, -12.0f}, k_vAhead);
+    CKHkQ4SoundActivator organ;
+    CKGrpQ4Enemy::Get()->m_apSoundActivators[0] = &organ;
+    for (const Key eKey : {Key::F, Key::R})
+        for (const f32 aside : {-0.6f, 0.0f, 0.6f})
+        {
+            SCOPED_TRACE(testing::Message() << u32(eKey) << ", " << aside);
+            for (u32 i = 0; i < 3; ++i)
+                ring.GetFoe(i).Bring({k_fApart * (f32(i) - 1.0f), 0.0f, 5.0f});
+            rHero.PlaceOnGround({aside, 0.0f, 3.6f}, k_vAhead);
+            rHero.m_vWantedDirection = k_vAhead;
+            ring.Play(0.1);
+            const CKBaseObject* pTarget = rHero.GetStrikeTarget();
+            for (u32 i = 0; i < 3; ++i)
+                ring.GetFoe(i).m_ui32BlowsTaken = 0;
+            ring.Press(eKey, 0.6);
+            for (u32 i = 0; i < 3; ++i)
+                EXPECT_EQ(ring.GetFoe(i).m_ui32BlowsTaken, &ring.GetFoe(i) == pTarget ? 1u : 0u) << i;
+        }
+    CKGrpQ4Enemy::Get()->m_apSoundActivators[0] = nullptr;
 }
 
 // Not past him to the next one, whom he faces.
