@@ -75,11 +75,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {700, 830, 950},
      {17, 23, 29}},
     {{u"Brawl in Tune", u"Rixe en musique"},
-     {u"The big note has a colour. With #$3#, strike a scarecrow whose hat has the same one: that plays it. A wrong "
-      u"hat "
-      u"costs notes.",
-      u"La grande note a une couleur. Avec #$3#, frappez un chapeau de cette couleur pour la jouer. Un mauvais chapeau "
-      u"co\u00FBte des notes."},
+     {u"The big note has a colour. With #$3#, strike a scarecrow whose hat has the same one: that plays it. A ring "
+      u"marks whom you will hit. A wrong hat costs one to three notes.",
+      u"La grande note a une couleur. Avec #$3#, frappez un chapeau de cette couleur pour la jouer. Un anneau marque "
+      u"qui sera frapp\u00E9. Un mauvais chapeau co\u00FBte une \u00E0 trois notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
      {u"Steer with #$10# #$11#, round what has red lights. From afar, leap at the other cart: #$7# left, #$9# right. "

@@ -80,9 +80,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {60, {u"#$7# Leap at them!", u"#$7# Sautez-leur dessus !"}}, // by CKHkChar::Help
         {61, {u"#$9# Leap at them!", u"#$9# Sautez-leur dessus !"}},
         {62, {u"#$5# Hold, steer at them", u"#$5# Tenez, braquez vers eux"}},
-        {60, {u"#$7# Leap at them!", u"#$7# Sautez-leur dessus !"}}, // by CKHkChar::Help
-        {61, {u"#$9# Leap at them!", u"#$9# Sautez-leur dessus !"}},
-        {62, {u"#$5# Hold, steer at them", u"#$5# Tenez, braquez vers eux"}},
+        {63, {u"Wrong hat!", u"Mauvais chapeau !"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

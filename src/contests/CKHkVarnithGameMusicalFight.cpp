@@ -9,6 +9,7 @@
 #include "script/speech/CKSekensLauncherCpnt.h"
 
 #include <algorithm>
+#include <string>
 
 static const CKClassDescriptor<CKHkVarnithGameMusicalFight> s_Descriptor;
 
@@ -165,7 +166,7 @@ void CKHkVarnithGameMusicalFight::ShowNotes(u32 a_ui32Player)
             aText[length++] = char16_t(u'0' + a_ui32Number / 10 % 10);
         aText[length++] = char16_t(u'0' + a_ui32Number % 10);
     };
-    write(pOrgan->GetPlayed());
+    write(m_aMusicians[a_ui32Player].m_ui32Shown = pOrgan->GetPlayed());
     aText[length++] = u'/';
     write(u32(pOrgan->GetLength()));
     Game().SetPlayerScoreText(a_ui32Player, {aText.data(), length}, true);
@@ -187,7 +188,10 @@ void CKHkVarnithGameMusicalFight::EndStreak(u32 a_ui32Player)
 
 void CKHkVarnithGameMusicalFight::OnNoteMissed(CKHkQ4SoundActivator& a_rOrgan)
 {
+    constexpr u32 k_ui32WrongHat = 63; // of the game's texts
     const u32 player = GetPlayer(a_rOrgan);
+    if (const u32 lost = m_aMusicians[player].m_ui32Shown - a_rOrgan.GetPlayed(); lost != 0)
+        TellOf(player, k_ui32WrongHat, "-" + std::to_string(lost) + (lost == 1 ? " note" : " notes"));
     EndStreak(player);
     ShowNotes(player);
     if (player == 0 && !m_Heroes.AreForTwo() && a_rOrgan.GetPlayed() == 0)

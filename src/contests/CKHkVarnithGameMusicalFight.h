@@ -60,6 +60,7 @@ private:
     {
         bool m_bFallen = false;
         u32 m_ui32Streak = 0; // of right notes
+        u32 m_ui32Shown = 0;  // notes on his display
     };
 
     u32 GetPlayer(const CKHkQ4SoundActivator& a_rOrgan) const { return &a_rOrgan == m_apOrgans[0] ? 0 : 1; }

@@ -116,6 +116,7 @@ CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::ve
                       .m_eEntry = EnemyAppearance::FromAbove,
                       .m_eView = CKFightSpawnPoint::k_Always,
                       .m_eWhen = FightPlan::When::Called,
+                      .m_bStay = a_eKind == CKQ4FightZoneCpnt::k_MusicZone, // or notes would crowd round the heroes
                       .m_eKind = a_eKind};
     for (f32 turn = 30.0f; turn < 360.0f; turn += 60.0f)
         plan.m_aEntrances.push_back(a_rMiddle.Around(turn, 5.4f));

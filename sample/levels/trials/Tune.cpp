@@ -30,16 +30,19 @@ void AddOrgans(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
     }
 }
 
+// Each scarecrow is one note: struck, it makes room for the next one. They stand all over the stage, two steps apart.
 void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
 {
-    constexpr f32 k_fTimeToThink = 4.0f;
-    CKGrpPoolSquad& rPool = a_rShop.GetChaff().AddPool(CKHkQ4Enemy::k_Rake, 12);
-    rPool.m_apTuningComponents.front()->m_pBonus = nullptr;
-    CKGrpFightZone& rFight = AddStageFight(
-        a_rShop, a_rMiddle, {{.m_pPool = &rPool, .m_i16Count = -1, .m_ui8AtOnce = 8, .m_fEntersAfter = 0.4f}},
+    constexpr f32 k_fFromMiddle = 4.6f;
+    CKGrpPoolSquad& rPool = a_rShop.GetChaff().AddPool(CKHkQ4Enemy::k_Rake, 14);
+    CKQ4EnemyCpnt& rNote = *rPool.m_apTuningComponents.front();
+    rNote.m_ui32HitPoints = 1;
+    rNote.m_pBonus = nullptr;
+    rNote.m_afAttackRanges.fill(0);
+    AddStageFight(
+        a_rShop, a_rMiddle,
+        {{.m_pPool = &rPool, .m_i16Count = -1, .m_ui8AtOnce = 8, .m_fDistance = k_fFromMiddle, .m_fEntersAfter = 0.4f}},
         CKQ4FightZoneCpnt::k_MusicZone, a_rContest.m_apOrgans[0]->m_StartEvents, a_rContest.m_Over);
-    rFight.m_pComponent->m_ui32MaxAttackers = 1;
-    rFight.m_pComponent->m_fAttackInterval = k_fTimeToThink;
 }
 
 // In other fights they turn to whoever is nearest. Here he may be a wrong note: only who is in front is struck.

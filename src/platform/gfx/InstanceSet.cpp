@@ -22,12 +22,20 @@ struct InstanceData
     f32 m_fMissing = 0.0f;
 };
 
+// And anew for each part.
+struct InstancePart
+{
+    f32 m_fFirstBone = 0.0f;
+    f32 m_fMissing = 0.0f;
+    CKColour m_Colour;
+};
+
 using Instances = std::span<const InstanceSet::Instance* const>;
 
 // Room that stays from picture to picture; drawing has one thread.
 std::vector<std::vector<const InstanceSet::Instance*>> s_aaByElement;
 std::vector<InstanceData> s_aData;
-std::vector<CKColour> s_aTints;
+std::vector<InstancePart> s_aParts;
 std::vector<shading::Vec4> s_aBones;
 
 // An input that moves on with every instance.
@@ -37,14 +45,17 @@ void SetArray(u32 a_ui32Attribute, i32 a_i32Size, GLenum a_eType, std::size_t a_
     glVertexAttribDivisor(a_ui32Attribute, 1);
 }
 
-CKColour GetColour(const InstanceSet::Instance& a_rInstance, const Material& a_rMaterial)
+InstancePart GetPart(const InstanceSet::Instance& a_rInstance, const InstanceData& a_rData, const Material& a_rMaterial)
 {
+    InstancePart part = {a_rData.m_fFirstBone, a_rData.m_fMissing, a_rMaterial.m_Colour};
     for (const InstanceSet::Tint& rTint : a_rInstance.m_aTints)
-    {
         if (rTint.m_pMaterial == &a_rMaterial)
-            return rTint.m_Colour;
-    }
-    return a_rMaterial.m_Colour;
+        {
+            part.m_Colour = rTint.m_Colour;
+            if (rTint.m_bStays)
+                part.m_fMissing = 0.0f;
+        }
+    return part;
 }
 
 // Somebody with a skeleton gives way as a whole, but a shadow of him stays if he may be about to strike.
@@ -82,23 +93,24 @@ void SetPlaces(Instances a_apInstances, const Skin* a_pSkin)
     const u32 offset = gl::Append(std::span<const InstanceData>(s_aData));
     for (u32 i = 0; i < 3; ++i)
         SetArray(shading::k_InstanceWorld + i, 4, GL_FLOAT, sizeof(InstanceData), offset + i * sizeof(shading::Vec4));
-    SetArray(shading::k_Instance, 2, GL_FLOAT, sizeof(InstanceData), offset + offsetof(InstanceData, m_fFirstBone));
 }
 
-void SetTints(Instances a_apInstances, const Material& a_rMaterial)
+void SetPart(Instances a_apInstances, const Material& a_rMaterial)
 {
-    s_aTints.clear();
-    for (const InstanceSet::Instance* pInstance : a_apInstances)
-        s_aTints.push_back(GetColour(*pInstance, a_rMaterial));
-    SetArray(shading::k_InstanceTint, 4, GL_UNSIGNED_BYTE, sizeof(CKColour),
-             gl::Append(std::span<const CKColour>(s_aTints)));
+    s_aParts.clear();
+    for (std::size_t i = 0; i < a_apInstances.size(); ++i)
+        s_aParts.push_back(GetPart(*a_apInstances[i], s_aData[i], a_rMaterial));
+    const u32 offset = gl::Append(std::span<const InstancePart>(s_aParts));
+    SetArray(shading::k_Instance, 2, GL_FLOAT, sizeof(InstancePart), offset);
+    SetArray(shading::k_InstanceTint, 4, GL_UNSIGNED_BYTE, sizeof(InstancePart),
+             offset + offsetof(InstancePart, m_Colour));
 }
 
 void DrawElement(Mesh& a_rMesh, Instances a_apInstances)
 {
     const MeshGl& rGl = MeshGl::Prepare(a_rMesh);
     const std::size_t parts = rGl.m_aParts.size();
-    gl::GetStream().Reserve(u32((a_apInstances.size() + 1) * (sizeof(InstanceData) + parts * sizeof(CKColour))));
+    gl::GetStream().Reserve(u32((a_apInstances.size() + 1) * (sizeof(InstanceData) + parts * sizeof(InstancePart))));
     glBindBuffer(GL_ARRAY_BUFFER, gl::GetStream().GetBuffer());
     SetPlaces(a_apInstances, rGl.m_Skin ? a_rMesh.m_pSkin.get() : nullptr);
 
@@ -108,7 +120,7 @@ void DrawElement(Mesh& a_rMesh, Instances a_apInstances)
     const u32 features = shading::k_Instanced | (rGl.m_Skin ? u32(shading::k_Skinned) : 0);
     for (u32 i = 0; i < parts; ++i)
     {
-        SetTints(a_apInstances, shading::GetMaterialOrPlain(a_rMesh.m_aParts[i].m_pMaterial));
+        SetPart(a_apInstances, shading::GetMaterialOrPlain(a_rMesh.m_aParts[i].m_pMaterial));
         rGl.DrawPart(a_rMesh, i, {}, features, u32(a_apInstances.size()), pFigure);
     }
 }
@@ -118,17 +130,17 @@ void DrawElement(Mesh& a_rMesh, Instances a_apInstances)
 InstanceSet::InstanceSet() = default;
 InstanceSet::~InstanceSet() = default;
 
-void InstanceSet::Instance::SetTint(const Material& a_rMaterial, CKColour a_Colour)
+void InstanceSet::Instance::SetTint(const Material& a_rMaterial, CKColour a_Colour, bool a_bStays)
 {
     for (Tint& rTint : m_aTints)
     {
         if (rTint.m_pMaterial == &a_rMaterial)
         {
-            rTint.m_Colour = a_Colour;
+            rTint = {&a_rMaterial, a_Colour, a_bStays};
             return;
         }
     }
-    m_aTints.push_back({&a_rMaterial, a_Colour});
+    m_aTints.push_back({&a_rMaterial, a_Colour, a_bStays});
 }
 
 void InstanceSet::Draw()

@@ -16,6 +16,7 @@ public:
     {
         const Material* m_pMaterial = nullptr;
         CKColour m_Colour;
+        bool m_bStays = false; // where the rest of its figure thins out
     };
     struct Instance
     {
@@ -28,7 +29,8 @@ public:
         u32 m_ui32Flags = 0;      // the owner's
         std::vector<Tint> m_aTints;
 
-        void SetTint(const Material& a_rMaterial, CKColour a_Colour); // in place of the material's colour
+        // In place of the material's colour.
+        void SetTint(const Material& a_rMaterial, CKColour a_Colour, bool a_bStays = false);
     };
 
     InstanceSet();
