@@ -2,7 +2,6 @@
 
 #include "audio/CKSoundList.h"
 #include "core/CKClass.h"
-#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
@@ -266,20 +265,6 @@ void CKHkBonusDistributor::Shake(f32 a_fSeconds)
 
 // --- What it offers to whoever stands there
 
-// Nobody is offered what his blow would miss.
-bool CKHkBonusDistributor::IsInReachOf(const CKHeroAccess& a_rHero) const
-{
-    constexpr f32 k_fNear = 3.0f, k_fStep = 1.4f, k_fAside = 0.26f; // the cosine of 75 degrees
-    if (!a_rHero.m_pNode || !a_rHero.m_pNode->IsInPicture() ||
-        DistanceVector3(a_rHero.GetPosition(), m_pNode->GetWorldPosition()) >= k_fNear)
-        return false;
-    const CKVector3 vWay = FlattenXZ((m_pHitVolume ? m_pHitVolume->GetWorldPosition() : m_pNode->GetWorldPosition()) -
-                                     a_rHero.GetPosition());
-    const f32 distance = LengthVector3(vWay);
-    return (!m_pHitVolume || distance < k_fStep + m_pHitVolume->m_fRadius) &&
-           DotVector3(vWay, a_rHero.GetDirection()) > k_fAside * distance;
-}
-
 void CKHkBonusDistributor::Offer()
 {
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
@@ -288,7 +273,7 @@ void CKHkBonusDistributor::Offer()
         return;
     const CKHeroAccess* pFirst = nullptr;
     for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
-        if (IsInReachOf(*pHero))
+        if (pHero->GetStrikeTarget() == this && pHero->m_pNode->IsInPicture()) // nobody whose blow would miss it
         {
             pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, pHero->GetControllingPlayer());
             if (!pFirst)

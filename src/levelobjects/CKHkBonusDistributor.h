@@ -90,7 +90,6 @@ private:
     void MoveItem();
     void Release();
     void Shake(f32 a_fSeconds);
-    bool IsInReachOf(const CKHeroAccess& a_rHero) const;
     void Offer();
     void ReleaseIcon();
 

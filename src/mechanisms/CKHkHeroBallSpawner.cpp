@@ -332,18 +332,13 @@ void CKHkHeroBallSpawner::ShowHint(u32 a_ui32Player)
 
 void CKHkHeroBallSpawner::OfferBall()
 {
-    constexpr f32 k_fNearSquared = 6.0f, k_fArm = 1.0f;
     const CKHeroAccess* pLast = nullptr;
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     if (!pTeam)
         return;
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
     {
-        const CKVector3 vOffset = pHero->GetPosition() - m_pNode->GetWorldPosition();
-        const CKVector3 vBlow = pHero->GetPosition() + pHero->GetDirection() * k_fArm;
-        if (!pHero->m_pNode || !pHero->m_pNode->IsInPicture() || LengthSquaredVector3(vOffset) >= k_fNearSquared ||
-            DotVector3(vOffset, pHero->GetDirection()) >= 0.0f ||
-            (m_pVolume && !IsWithinDistanceXZ(vBlow, m_pVolume->GetWorldPosition(), m_pVolume->m_fRadius)))
+        if (pHero->GetStrikeTarget() != this || !pHero->m_pNode->IsInPicture()) // his blow would miss it
             continue;
         ShowHint(pHero->GetControllingPlayer());
         if (!pLast || !m_pIcon || m_pIcon->m_ui32Player != pLast->GetControllingPlayer())
