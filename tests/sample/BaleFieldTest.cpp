@@ -1,5 +1,7 @@
 // The bales of the practice green, as a player uses them.
 
+#include "core/CKAngles.h"
+#include "game/CKQ4GameManager.h"
 #include "sample/levels/grounds/Grounds.h"
 #include "tests/sample/BalePusher.h"
 #include "tests/sample/LonePlace.h"
@@ -31,4 +33,21 @@ TEST_F(BaleField, BalesFromTheTerraceMakeAStair)
     Push(rSecond, {0, 0, -1}, 2);
     Push(rSecond, {-1, 0, 0}, 2);
     EXPECT_EQ(rSecond.GetBelow(), &rFirst);
+}
+
+// Also at its edge, and while he looks along it.
+TEST_F(BaleField, WhoeverTouchesABaleIsOfferedIt)
+{
+    constexpr f32 k_fTouches = 0.9f;
+    const CKHkPushStack& rBale = FindBale({0.5f, 0, 11.5f});
+    const CKVector3 vMiddle = rBale.GetFoot() - k_vWorldUp * m_fGround;
+    for (const CKVector3& vWay : {CKVector3{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
+        for (const f32 beside : {-0.45f, 0.0f, 0.45f})
+            for (const f32 looks : {-1.0f, 0.0f, 1.0f})
+            {
+                const CKVector3 vAside = CrossVector3(vWay, k_vWorldUp);
+                Begin(vMiddle - vWay * k_fTouches + vAside * beside, GetLevelWay({}, vWay + vAside * looks));
+                EXPECT_EQ(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject, &rBale)
+                    << vWay.x << ", " << vWay.z << ": " << beside << ", " << looks;
+            }
 }

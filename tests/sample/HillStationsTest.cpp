@@ -202,8 +202,8 @@ TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
     TapKey(Key::Space);
     Go({1, 0, 0}, 2.0f);
     EXPECT_NEAR(GetPlace().y, Hill::k_fYards, 0.1f) << "without a bale";
-    const CKHkPushStack& rBale = FindBale({37.5f, 0, -17.5f});
-    Push(rBale, {1, 0, 0}, 2);
+    const CKHkPushStack& rBale = FindBale({34.5f, 0, -17.5f});
+    Push(rBale, {1, 0, 0}, 5);
     for (const f32 pause : {k_fInAHurry, 0.35f})
     {
         Begin(rBale.GetFoot() + k_vWorldUp, {1, 0, 0});
@@ -231,8 +231,8 @@ TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
             HayBales bales(a_rShop);
             AddHayYard(a_rShop, bales);
         });
-    const CKHkPushStack& rBale = FindBale({34.5f, 0, -12.5f});
-    Push(rBale, {1, 0, 0}, 4);
+    const CKHkPushStack& rBale = FindBale({33.5f, 0, -12.5f});
+    Push(rBale, {1, 0, 0}, 5);
     Begin(rBale.GetFoot() - CKVector3{0.9f, 0, 0}, {1, 0, 0});
     GetHero(1).PlaceAt(rBale.GetFoot() - CKVector3{2.0f, 0, 1.0f}, {1, 0, 0});
     PressKey(Key::F);
@@ -269,8 +269,8 @@ TEST_F(HillStation, AFriendLeftInTheFirstYardComesToLiftFromAnySide)
     for (std::size_t door = 0; door < 2; ++door)
         if (auto& rDoor = Get<CKHkDoor>(door); rDoor.m_pNode->GetWorldPosition().z < -14.0f)
             SendMessage(rDoor, CKHkDoor::k_MsgOpenNow);
-    const CKHkPushStack& rBale = FindBale({34.5f, 0, -12.5f});
-    Push(rBale, {1, 0, 0}, 2);
+    const CKHkPushStack& rBale = FindBale({33.5f, 0, -12.5f});
+    Push(rBale, {1, 0, 0}, 3);
     for (const CKVector3& vWay : {CKVector3{1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
     {
         GetHero(1).PlaceAt({36.2f, Hill::k_fYards, -17.0f}, {0, 0, 1});

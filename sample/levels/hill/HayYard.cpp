@@ -101,15 +101,16 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     put(MakeBlock({}, {1.0f, k_fLow - 0.8f, k_fPierDeep}, 0, {k_Masonry, k_Masonry}), k_fAtLedges - 0.5f,
         k_fPier + 0.5f * k_fPierDeep);
     // Beside the tall bale's place one gets up by a stair, with one jump at a time. It leaves room on both sides for
-    // whoever helps to lift. Behind the bale there is a wall again.
+    // whoever helps to lift, and is of boards: from above, stone before stone looks like one wall. Behind the bale
+    // there is a wall again.
     constexpr f32 k_fBaleDeep = 1.9f, k_fStairDeep = 0.5f * (k_fDeep - k_fBaleDeep), k_fWallDeep = 0.7f;
     put(MakeBlock({}, {1.0f, k_fHigh - 0.8f, k_fWallDeep}, 0, {k_Masonry, k_Masonry}), k_fAtLedges - 0.5f,
         k_fSecond - 0.5f * (k_fDeep - k_fWallDeep));
     f32 z = k_fSecond - 0.5f * k_fDeep;
     for (const auto& [wide, deep, height] :
-         {std::tuple(1.0f, k_fBaleDeep, k_fStep), {1.0f, k_fStairDeep, k_fStair}, {2.0f, k_fStairDeep, k_fStep}})
+         {std::tuple(1.0f, k_fBaleDeep, k_fStep), {1.0f, k_fStairDeep, k_fStair}, {2.6f, k_fStairDeep, k_fStep}})
     {
-        put(MakeBlock({}, {wide, height, deep}), k_fAtLedges - 0.5f * wide, z + 0.5f * deep);
+        put(MakeBlock({}, {wide, height, deep}, 0, k_Boards), k_fAtLedges - 0.5f * wide, z + 0.5f * deep);
         z += deep;
     }
     put(MakeLedge({}, {k_fToFence, k_fHigh, k_fDeep}), k_fLedge, k_fSecond);
@@ -117,8 +118,9 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     CKHkHeroActivator& rSecondLever = addLever(42.0f, k_fHigh, -11.0f, open);
 
     constexpr f32 k_fFirstRow = -17.5f, k_fSecondRow = -12.5f; // along which the bales are pushed
-    CKHkPushStack* const apBales[] = {&a_rBales.Add(Place{{37.5f, Hill::k_fYards, k_fFirstRow}}),
-                                      &a_rBales.AddTall(Place{{34.5f, Hill::k_fYards, k_fSecondRow}})};
+    // So far before the stripes that the yard's view sees these behind them.
+    CKHkPushStack* const apBales[] = {&a_rBales.Add(Place{{34.5f, Hill::k_fYards, k_fFirstRow}}),
+                                      &a_rBales.AddTall(Place{{33.5f, Hill::k_fYards, k_fSecondRow}})};
     PutMark(rStage, k_fAtLedges - 0.5f, k_fFirstRow);
     PutMark(rStage, k_fAtLedges - 1.5f, k_fSecondRow);
     a_rBales.BringHome(addLever(34.6f, 0.0f, -20.3f, home), apBales);

@@ -66,8 +66,10 @@ void AddYards(Stage& a_rStage, Dice& a_rDice)
     // The hay yard's view looks over it.
     a_rStage.Put(GiveWay(MakeHouse({.m_fWidth = 4.0f, .m_fDepth = 3.6f, .m_ui32Storeys = 1}, a_rDice)),
                  Place{{31.0f, 0, -25.5f}, 90.0f});
-    a_rStage.Put(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_ui32Storeys = 1, .m_bGableInFront = false}, a_rDice),
-                 Place{{40.0f, 0, 40.0f}, 225.0f});
+    // Where two fight, one of them is often behind it.
+    a_rStage.Put(
+        GiveWay(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_ui32Storeys = 1, .m_bGableInFront = false}, a_rDice)),
+        Place{{40.0f, 0, 40.0f}, 225.0f});
     // The last one stands behind the rock, where the view would turn away from the road.
     for (const CKVector3& v : {CKVector3{41.4f, 0, -39.2f}, {41.4f, 0, -33.8f}, {-31.2f, 0, -41.3f}})
         a_rStage.Put(MakeHaystack(), Place{v, a_rDice.Spread(180.0f)}, a_rDice.Roll(0.85f, 1.1f));

@@ -130,29 +130,31 @@ const CKHkPushStack* CKGrpPushStack::GetReachedBy(u32 a_ui32Player) const
     return a_ui32Player < m_apReached.size() ? m_apReached[a_ui32Player] : nullptr;
 }
 
-// Whoever looks at a block reaches farther.
+// Whoever touches a block anywhere along its sides; farther off, whoever looks at it.
 void CKGrpPushStack::FindReached()
 {
-    constexpr f32 k_fAhead = 0.5f, k_fSameHeight = 0.85f;
+    constexpr f32 k_fBeside = 0.4f, k_fAhead = 0.3f, k_fSameHeight = 0.85f;
     m_apReached = {};
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     if (!pTeam)
         return;
-    const f32 half = 0.5f * f32(m_ui8Width) * CKPFCellGrid::GetCellSize(), nearest = std::hypot(half, half),
-              farthest = nearest + k_fAhead;
+    const f32 half = 0.5f * f32(m_ui8Width) * CKPFCellGrid::GetCellSize();
     const auto apHeroes = pTeam->GetControlledHeroes();
     for (std::size_t player = 0; player < std::min(apHeroes.size(), m_apReached.size()); ++player)
     {
         const CKHeroAccess& rHero = *apHeroes[player];
         if (rHero.IsInAir())
             continue;
-        f32 best = nearest;
+        f32 best = k_fBeside;
         for (const CKHkPushStack* pStack : m_apStacks)
         {
-            CKVector3 vWay = pStack->GetFoot() - rHero.GetPosition();
-            if (LengthSquaredVector3(vWay) > farthest * farthest || pStack->IsDormant() || !pStack->m_pNode ||
-                pStack->IsHidden() || std::abs(vWay.y) >= k_fSameHeight * pStack->GetHeight())
+            if (pStack->IsDormant() || !pStack->m_pNode || pStack->IsHidden())
                 continue;
+            CKVector3 vWay = pStack->GetFoot() - rHero.GetPosition();
+            if (std::abs(vWay.y) >= k_fSameHeight * pStack->GetHeight())
+                continue;
+            const auto toSide = [half](f32 a_fToMiddle) { return a_fToMiddle - std::clamp(a_fToMiddle, -half, half); };
+            vWay = {toSide(vWay.x), 0.0f, toSide(vWay.z)};
             const f32 distance = NormalizeVector3(vWay), ahead = DotVector3(vWay, rHero.GetDirection());
             if (ahead <= 0.0f || distance > best + k_fAhead * ahead)
                 continue;

@@ -49,10 +49,10 @@ void CKHkPushStack::OfferToHeroes()
         HideIcon(m_pGrabIcon);
 }
 
-// The nearest one, or the next round the corner.
+// The nearest one, or the next round the corner. At a corner, the one that he looks at.
 u8 CKHkPushStack::FindSide(const CKHeroAccess& a_rHero) const
 {
-    constexpr f32 k_fEnemies = 2.5f;
+    constexpr f32 k_fEnemies = 2.5f, k_fLooks = 0.3f;
     const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
     const CKVector3 vHero = a_rHero.GetPosition();
     if (m_pGroup->FindByMesh(a_rHero.GetGroundObject()) || (pEnemies && pEnemies->IsMemberNearXZ(vHero, k_fEnemies)))
@@ -60,7 +60,10 @@ u8 CKHkPushStack::FindSide(const CKHeroAccess& a_rHero) const
     const f32 size = CKPFCellGrid::GetCellSize();
     std::array<u8, 4> aui8Sides = {0, 1, 2, 3};
     const auto getDistance = [&](u8 a_ui8Side) { return DistanceXZ(GetSideCell(a_ui8Side), vHero); };
-    std::ranges::sort(aui8Sides, {}, getDistance);
+    std::ranges::sort(
+        aui8Sides, {},
+        [&](u8 a_ui8Side)
+        { return getDistance(a_ui8Side) - k_fLooks * DotVector3(GetAxis(a_ui8Side), a_rHero.GetDirection()); });
     for (u32 i = 0; i < 2; ++i)
     {
         const u8 side = aui8Sides[i];
