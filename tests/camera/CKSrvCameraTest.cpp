@@ -294,20 +294,20 @@ TEST_F(CKSrvCameraTest, AStickThatIsHeldAcrossLeadsNearlyStraight)
     Start();
     CNode second;
     for (const bool bTwo : {false, true})
-        for (const f32 side : {1.0f, -1.0f})
+        for (const f32 frame : {1.0f / 15.0f, 1.0f / 144.0f})
         {
             m_Target.ResetMatrix();
             second.SetPosition({2, 0, 0});
             m_rService.SetFocusNode(bTwo ? &second : nullptr);
             m_rService.OnLevelRestart();
             Update(0.02f);
-            for (u32 frame = 0; frame < 200; ++frame)
+            for (f32 time = 0.0f; time < 4.0f; time += frame)
             {
-                const CKVector3 vStep = m_rService.m_vRight * (side * 0.12f);
-                second.SetPosition(second.GetPosition() + vStep);
-                Play(0.02f, vStep * 50.0f);
+                const CKVector3 vVelocity = m_rService.m_vRight * (bTwo ? 6.0f : -6.0f);
+                second.SetPosition(second.GetPosition() + vVelocity * frame);
+                Play(frame, vVelocity, frame);
             }
-            EXPECT_LT(std::abs(m_rService.m_vAt.x), std::sin(20.0f * k_fDegreesToRadians)) << bTwo << side;
+            EXPECT_LT(std::abs(m_rService.m_vAt.x), std::sin(20.0f * k_fDegreesToRadians)) << bTwo << frame;
         }
     m_rService.SetFocusNode(nullptr);
 }
