@@ -91,10 +91,14 @@ void CKHkVarnithGameJavelin::ShowDial()
                 (m_fAngle - GetLowestAngle()) / range, m_fDialScale);
 }
 
+// What it has passed would only hide what comes.
 void CKHkVarnithGameJavelin::ShowRings()
 {
+    constexpr f32 k_fBehind = 0.5f; // metres
     for (const Gate& rGate : std::span(m_aGates).first(m_ui32GateCount))
     {
+        if (DotVector3(m_vJavelin - rGate.m_vRing, m_vDirection) > k_fBehind)
+            continue;
         m_pRings->AddTrailParticle(rGate.m_vRing);
         for (const CKVector3& rvDecoy : rGate.m_avDecoys)
             if (m_pDecoys)
@@ -197,11 +201,13 @@ void CKHkVarnithGameJavelin::ShowView(f32 a_fSeconds)
         return m_View.Show(vHero + m_vAimEye, vHero + vUp);
     case State::Throws:
         return m_View.Stay();
-    case State::Flies:
+    case State::Flies: // nearly from behind it, or it would seem to fly through rings that it misses
     {
+        constexpr f32 k_fFollows = 0.8f; // of its way to the side
         const CNode* pJavelin = m_Javelin.m_pNode;
         const CKMatrix axes = pJavelin ? pJavelin->m_Frame.m_Modelling : CKMatrix();
-        return m_View.Show(m_vJavelin + TransformVector(axes, m_vFlightEye), m_vJavelin - axes.at * m_fFlightLook, 0.0f,
+        const CKVector3 vMiddle = m_vJavelin + GetAside() * (k_fFollows * m_fAside);
+        return m_View.Show(vMiddle + TransformVector(axes, m_vFlightEye), vMiddle - axes.at * m_fFlightLook, 0.0f,
                            true);
     }
     case State::Lands:
