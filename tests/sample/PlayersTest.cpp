@@ -202,16 +202,22 @@ TEST_F(PlayersTest, SeeBothHeroesAllAlongTheRoad)
 
 TEST_F(PlayersTest, ComeIntoThePassesBesideTheRoadToo)
 {
-    constexpr f32 k_fBefore = 7.5f, k_fCorridor = 3.2f;
+    constexpr f32 k_fCorridor = 3.2f;
     Start(1, {});
     const Road& rRoad = GetRoad();
-    const f32 gorge = rRoad.GetPass(k_Fields), hollowWay = rRoad.GetPass(k_Village);
-    for (const auto& [mouth, ahead] :
-         {std::pair{gorge + 38.0f, -1.0f}, {gorge - 38.0f, 1.0f}, {hollowWay + 38.0f, -1.0f}})
+    const f32 gorge = rRoad.GetPass(k_Fields), hollowWay = rRoad.GetPass(k_Village), avenue = rRoad.GetPass(k_Lakeside);
+    struct Way
+    {
+        f32 m_fMouth;
+        f32 m_fAhead; // along the road or against it
+        f32 m_fBefore = 7.5f;
+    };
+    for (const auto& [mouth, ahead, before] :
+         {Way{gorge + 38.0f, -1.0f}, {gorge - 38.0f, 1.0f}, {hollowWay + 38.0f, -1.0f}, {avenue - 38.0f, 1.0f, 3.8f}})
         for (const f32 aside : {4.5f, 6.0f}) // on the hill's side
         {
             const CKVector3 vAhead = rRoad.At(mouth).GetMatrix().at * ahead;
-            const CKVector3 vFrom = rRoad.At(mouth - ahead * k_fBefore).At(aside, 0).m_vPoint;
+            const CKVector3 vFrom = rRoad.At(mouth - ahead * before).At(aside, 0).m_vPoint;
             PlaceAll(Place{vFrom}.Facing(vFrom + vAhead));
             const auto isIn = [&]
             {

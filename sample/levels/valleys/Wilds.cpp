@@ -113,12 +113,15 @@ void LeadIntoPasses(Stage& a_rStage, Dice& a_rDice)
 {
     const Road& rRoad = GetRoad();
     const f32 gorge = rRoad.GetPass(k_Fields), hollowWay = rRoad.GetPass(k_Village);
+    const f32 avenue = rRoad.GetPass(k_Lakeside);
     LeadIntoPass(a_rStage, rRoad.At(gorge + 40.5f), // from the lake
                  {{3.2f, -2.0f}, {3.5f, 0.0f}, {7.8f, 6.4f}, {17.0f, 7.0f}, {17.0f, -2.0f}}, a_rDice, true);
     LeadIntoPass(a_rStage, rRoad.At(gorge - 38.0f), // from the fields, past the farm
                  {{17.0f, -4.5f}, {7.6f, -5.0f}, {3.5f, 0.5f}, {3.2f, 2.5f}, {17.0f, 2.5f}}, a_rDice);
     LeadIntoPass(a_rStage, rRoad.At(hollowWay + 38.0f), // and back
                  {{3.2f, -2.5f}, {3.5f, -0.5f}, {7.4f, 5.0f}, {17.0f, 4.5f}, {17.0f, -2.5f}}, a_rDice);
+    LeadIntoPass(a_rStage, rRoad.At(avenue - 38.0f), // home from the lake, past the lark's box
+                 {{17.0f, -4.0f}, {7.4f, -4.4f}, {3.4f, 0.2f}, {3.0f, 2.8f}, {17.0f, 4.5f}}, a_rDice);
 }
 
 // Trodden grass among rocks, as high as a man.
