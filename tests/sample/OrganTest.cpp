@@ -6,7 +6,7 @@
 #include "engine/CKLoadingManager.h"
 #include "engine/CKMessages.h"
 #include "hero/CKGrpQ4Hero.h"
-#include "hero/CKHkHeroBase.h"
+#include "hero/CKHkQ4Hero.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
@@ -175,5 +175,39 @@ TEST_F(OrganTest, WhoeverIsStruckFirstEachColourKeepsItsPlace)
     ASSERT_EQ(after.size(), Organ::k_ui32Groups);
     for (const auto& [colour, vPlace] : before)
         EXPECT_LT(DistanceXZ(after.at(colour), vPlace), 0.6f) << colour;
+}
+
+TEST_F(OrganTest, ARingMarksWhomEachPlayerWouldStrike)
+{
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const CKGrpHeroBase& rTeam = *rGame.GetHeroGroup();
+    const auto isMarked = [&](u32 a_ui32Hero)
+    { return static_cast<const CKHkQ4Hero*>(rTeam.GetHero(a_ui32Hero))->m_pAimCursor != nullptr; };
+    const auto aim = [&](u32 a_ui32Hero, const CKVector3& a_vFoe)
+    {
+        CKHeroAccess& rHero = *rTeam.GetHero(a_ui32Hero);
+        rHero.PlaceAt(a_vFoe + CKVector3{0, 0, 1.5f}, {0, 0, -1});
+        rHero.Self().m_vWantedDirection = {0, 0, -1};
+    };
+    rGame.SetPlayerCount(2);
+    SendMessage(GetOrgan(), k_MsgSwitchOn);
+    Wait(12.0f);
+    const std::map<u32, CKVector3> band = GetBand();
+    for (const u32 hero : {0u, 1u})
+        aim(hero, band.at(hero + 1));
+    Wait(0.5f, true);
+    EXPECT_TRUE(isMarked(0) && isMarked(1));
+
+    rTeam.GetHero(0)->AttachToOwner(GetOrgan(), CKHeroAccess::k_AttachAlways);
+    rGame.SetPlayerCount(1);
+    Wait(0.5f, true);
+    EXPECT_FALSE(isMarked(0)) << "he is somebody else's";
+    EXPECT_FALSE(isMarked(1)) << "her player has left";
+    rTeam.GetHero(0)->DetachFromOwner();
+    Wait(0.5f, true);
+    EXPECT_TRUE(isMarked(0));
+    rGame.RestartLevel();
+    Wait(1.0f, true);
+    EXPECT_FALSE(isMarked(0));
 }
 } // namespace
