@@ -106,6 +106,10 @@ CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
         say(k_Orla,
             {u"One of us came down beside it!\\nStay in the middle when you jump.",
              u"L'un de nous est retomb\u00E9 \u00E0 c\u00F4t\u00E9 !\\nSaute en restant au milieu."},
+            {.m_fCoolDown = k_fSoon}),
+        say(k_Orla,
+            {u"Not from the ground! Jump first, and press #$5#\\nwhile you are in the air.",
+             u"Pas depuis le sol ! Saute d'abord, et appuie\\nsur #$5# tant que tu es en l'air."},
             {.m_fCoolDown = k_fSoon})};
     return pAdvice;
 }

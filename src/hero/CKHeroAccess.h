@@ -104,6 +104,7 @@ public:
     u8 GetInputSpeedLevel();
     bool IsJumpPressed();
     bool IsHitPressed();
+    bool IsRushPressed();
     f32 GetHitHeldTime();
     void ConsumeHit();
     void SetHitBlocked(bool a_bBlocked); // he doesn't hear the button

@@ -53,6 +53,12 @@ bool CKHeroAccess::IsHitPressed()
     return pHero && pHero->m_Flags.Has(HeroMode::HitPressed);
 }
 
+bool CKHeroAccess::IsRushPressed()
+{
+    const CKHkHeroBase* pHero = FindPlayersHero(*this);
+    return pHero && pHero->m_Flags.Has(HeroAction::SpecialPressed);
+}
+
 f32 CKHeroAccess::GetHitHeldTime()
 {
     const CKHkHeroBase* pHero = FindPlayersHero(*this);

@@ -145,6 +145,7 @@ struct CKHeroRuntime
     u8 m_ui8PreviousJumpRow = k_ui8NoJump;
     f32 m_fFallStart = k_fNoTime; // when he ran off an edge
     CKVector3 m_vTakeOffPosition;
+    bool m_bWantsDive = false; // asked for before he was high enough
 
     // Ledges.
     HeroHang m_eHang = HeroHang::None;

@@ -178,11 +178,15 @@ bool CKHkHeroBase::CanDiveAttack()
         return false;
     if (bDives)
         return !ClipEnds() || IsRowAnimated(m_i16CurrentClip);
-    return m_Flags.HasAny(HeroAction::DiveRequested, HeroAction::SpecialPressed) && IsInLastJump() &&
-           m_vPosition.y - m_vGroundPosition.y >= m_Tuning.m_fDiveMinHeight;
+    const bool bAsked = m_Flags.HasAny(HeroAction::DiveRequested, HeroAction::SpecialPressed);
+    const bool bHigh = m_vPosition.y - m_vGroundPosition.y >= m_Tuning.m_fDiveMinHeight;
+    if (!IsGroundOf(CKHkQ4StepPlatformAirlock::k_FullClassId))
+        return bAsked && bHigh && IsInLastJump();
+    m_bWantsDive = m_bWantsDive || bAsked;
+    return m_bWantsDive && (bHigh || m_fVerticalSpeed <= 0.0f);
 }
 
-// Onto a balance lift he goes straight down, or he would miss it.
+// Onto a balance lift he dives out of any jump, as soon as he can, and straight down, or he would miss it.
 CKHeroMotion CKHkHeroBase::GetDiveMotion() const
 {
     CKHeroMotion motion = m_Tuning.m_DiveMotion;

@@ -229,7 +229,7 @@ void CKHkQ4StepPlatformAirlock::Update(const CKTimer& a_rTimer)
         Stomp(seconds);
         break;
     }
-    HeedStrayDives();
+    HeedVainDives();
     const bool bMoves = IsMoving() || m_aPans[0].m_bBounces || m_aPans[1].m_bBounces;
     MovePans(seconds);
     UpdateSignal(seconds);
@@ -423,6 +423,8 @@ void CKHkQ4StepPlatformAirlock::UpdateSignal(f32 a_fSeconds)
     case Signal::Lit:
     {
         const f32 duration = m_fSignalTime * GetPatience();
+        if (IsSomebodyInAir()) // what was begun in the light also ends in it
+            m_fSignalClock = std::min(m_fSignalClock, duration - m_fFadeTime);
         const f32 edge = std::max(std::min(m_fSignalClock, duration - m_fSignalClock), 0.0f);
         SetChildrenAlpha(m_pSignal, u8(edge < m_fFadeTime ? k_fFull * edge / m_fFadeTime : k_fFull));
         if (m_fSignalClock < duration)

@@ -49,6 +49,7 @@ public:
         k_AloneHint,
         k_ApartHint, // the others didn't land soon enough after the first one
         k_BesideHint,
+        k_GroundedHint, // the dive's key, without a jump or after it
     };
     enum class Mode : u8
     {
@@ -184,6 +185,7 @@ private:
     void LetGo(CKHeroAccess& a_rHero);
     bool Holds(const CKHeroAccess& a_rHero) const;
     bool IsOnPan(const CKHeroAccess& a_rHero) const; // or was when he jumped
+    bool IsSomebodyInAir() const;                    // above the pan
     i8 FindPan(const CKHeroAccess& a_rHero, bool a_bStanding) const;
     i8 CountHeroes(bool a_bStanding, std::array<u8, k_PanCount>& a_raui8Counts);
     void NoteHeroes(const std::array<u8, k_PanCount>& a_raui8Counts, bool a_bBounceOnArrive, bool a_bBounceOnLeave);
@@ -191,7 +193,7 @@ private:
     void CopyJump();
     void CopyDive();
     void CountDives(f32 a_fSeconds);
-    void HeedStrayDives() const;
+    void HeedVainDives() const;
     Part& GetPart(const CKHeroAccess& a_rHero);
 
     std::array<Pan, k_PanCount> m_aPans;

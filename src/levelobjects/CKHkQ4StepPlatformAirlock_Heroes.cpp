@@ -63,6 +63,12 @@ bool CKHkQ4StepPlatformAirlock::IsOnPan(const CKHeroAccess& a_rHero) const
     return m_i8Pan != k_i8NoPan && FindPan(a_rHero, false) == m_i8Pan;
 }
 
+bool CKHkQ4StepPlatformAirlock::IsSomebodyInAir() const
+{
+    return std::ranges::any_of(GetHeroes(), [this](const CKHeroAccess* p)
+                               { return (p->IsInAir() || p->IsDiving()) && IsOnPan(*p); });
+}
+
 // Answers where a player's hero is, the main one before the others.
 i8 CKHkQ4StepPlatformAirlock::CountHeroes(bool a_bStanding, std::array<u8, k_PanCount>& a_raui8Counts)
 {
@@ -199,7 +205,10 @@ void CKHkQ4StepPlatformAirlock::Gather()
     const bool bWalks = WalkFriends(), bMore = aui8Counts[pan] > m_aPans[pan].m_ui8Heroes;
     NoteHeroes(aui8Counts, true, false);
     if (m_pDriver->HasDiveLanded())
+    {
         Bounce(pan);
+        Say(k_TooEarlyHint);
+    }
     if (aui8Counts[pan] >= m_ui8HeroesNeeded)
     {
         StartSignal(pan);
@@ -304,8 +313,8 @@ void CKHkQ4StepPlatformAirlock::CountDives(f32 a_fSeconds)
     }
 }
 
-// Whoever has jumped off it in its light takes part no more when he lands.
-void CKHkQ4StepPlatformAirlock::HeedStrayDives() const
+// Whoever has jumped off it in its light takes part no more when he lands, and nobody dives from the ground.
+void CKHkQ4StepPlatformAirlock::HeedVainDives() const
 {
     constexpr f32 k_fBeside = 5.0f; // from its middle
     const auto isBeside = [](const CKHeroAccess& a_rHero)
@@ -315,8 +324,13 @@ void CKHkQ4StepPlatformAirlock::HeedStrayDives() const
     };
     if (m_eSignal == Signal::Off)
         return;
-    for (const CKHeroAccess* pHero : GetHeroes())
+    for (CKHeroAccess* pHero : GetHeroes())
+    {
         if (pHero->IsControlled() && pHero->HasDiveLanded() && FindPan(*pHero, false) == k_i8NoPan &&
             std::ranges::any_of(m_apNodes, isBeside(*pHero)))
             Say(k_BesideHint);
+        if (pHero->IsRushPressed() && !pHero->IsDiving() && !IsMoving() && FindPan(*pHero, true) == m_i8Pan &&
+            m_i8Pan != k_i8NoPan)
+            Say(k_GroundedHint);
+    }
 }

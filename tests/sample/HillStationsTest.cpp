@@ -579,34 +579,56 @@ TEST_F(HillStation, WhoHangsFromTheFallingShelfHopsOnWithTwoPresses)
     }
 }
 
+// However many jumps before, however fast, and also while the light goes out.
 TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)
 {
+    struct Dive
+    {
+        f32 m_fRate; // frames a second
+        u32 m_ui32Jumps;
+        f32 m_fTap;
+        f32 m_fLater = 0.0f;
+    };
     Build([](Workshop& a_rShop) { AddHillLift(a_rShop.m_rWorld, a_rShop); });
+    m_bDraws = false;
     auto& rLift = Get<CKHkQ4StepPlatformAirlock>();
     for (const u32 i : {1u, 2u})
         GetHero(i).SetFollowerHold(false);
-    for (const f32 rate : {60.0f, 15.0f})
-        for (const f32 tap : {0.05f, 0.2f})
+    for (const auto& [rate, jumps, tap, later] : {Dive{60.0f, 2, 0.05f},
+                                                  {60.0f, 2, 0.2f},
+                                                  {60.0f, 2, 0.4f},
+                                                  {15.0f, 2, 0.05f},
+                                                  {15.0f, 2, 0.2f},
+                                                  {60.0f, 1, 0.05f},
+                                                  {144.0f, 1, 0.35f},
+                                                  {15.0f, 1, 0.2f},
+                                                  {60.0f, 2, 0.2f, 8.3f},
+                                                  {15.0f, 2, 0.2f, 8.3f}})
+    {
+        SetFrameRate(60.0f);
+        SendMessage(rLift, CKHkQ4StepPlatformAirlock::k_MsgSinkB);
+        Go(k_vStay, 4.0f);
+        const CKVector3 vPan = rLift.m_apNodes[0]->GetWorldPosition() + k_vWorldUp * 0.1f;
+        Begin(vPan + CKVector3{0.9f, 0, 0.9f}, {0, 0, 1});
+        GetHero(1).PlaceAt(vPan, {0, 0, 1});
+        for (u32 i = 0; i < 200 && rLift.IsLit(); ++i)
+            Go(k_vStay, 0.1f);
+        for (u32 i = 0; i < 200 && !rLift.IsLit(); ++i)
+            Go(k_vStay, 0.1f);
+        Go(k_vStay, later);
+        SetFrameRate(rate);
+        for (u32 i = 0; i <= jumps; ++i)
         {
-            SetFrameRate(60.0f);
-            SendMessage(rLift, CKHkQ4StepPlatformAirlock::k_MsgSinkB);
-            Go(k_vStay, 4.0f);
-            const CKVector3 vPan = rLift.m_apNodes[0]->GetWorldPosition() + k_vWorldUp * 0.1f;
-            Begin(vPan + CKVector3{0.9f, 0, 0.9f}, {0, 0, 1});
-            GetHero(1).PlaceAt(vPan, {0, 0, 1});
-            for (u32 i = 0; i < 200 && !rLift.IsLit(); ++i)
-                Go(k_vStay, 0.1f);
-            SetFrameRate(rate);
-            for (const Key eKey : {Key::Space, Key::Space, Key::R})
-            {
-                PressKey(eKey);
-                Go(k_vStay, 0.07f);
-                ReleaseKey(eKey);
-                Go(k_vStay, tap);
-            }
-            Go(k_vStay, 1.0f);
-            EXPECT_EQ(rLift.GetStepOfA(), 1) << rate << " frames a second, a tap every " << tap;
+            const Key eKey = i < jumps ? Key::Space : Key::R;
+            PressKey(eKey);
+            Go(k_vStay, 0.07f);
+            ReleaseKey(eKey);
+            Go(k_vStay, tap);
         }
+        Go(k_vStay, 1.0f);
+        EXPECT_EQ(rLift.GetStepOfA(), 1) << rate << " frames a second, " << jumps << " jumps, a tap every " << tap
+                                         << ", after " << later;
+    }
 }
 
 TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
@@ -655,6 +677,8 @@ TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
     EXPECT_TRUE(hears(u"The star blinks", 2.0f));
     for (u32 i = 0; i < 100 && !rLift.IsLit(); ++i)
         Go(k_vStay, 0.1f);
+    TapKey(Key::Period);
+    EXPECT_TRUE(hears(u"Not from the ground", 0.5f));
     dive(0);
     EXPECT_TRUE(hears(u"Not at the same", 2.5f));
     place({-1, 0, 0}, {1, 0, 1.8f});

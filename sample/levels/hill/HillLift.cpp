@@ -1,5 +1,5 @@
 // The balance lift before the last ramp. Odo waits behind the wall with his book: when the heroes have pushed their
-// side down, his comes up, he sees them, and draws the bolt.
+// side down, his comes up, and the gate's bolt with it.
 
 #include "authoring/Scripts.h"
 #include "game/progress/CKQ4GameModule.h"
@@ -33,8 +33,8 @@ CKSekens* AddOdosWelcome(Speech& a_rSpeech)
 {
     return a_rSpeech.Add(
         {{{k_Odo,
-           {u"Up at last! I have tried every short cut.\\nWait, I'll draw the bolt for you.",
-            u"Enfin en haut ! J'ai essay\u00E9 tous les raccourcis.\\nAttendez, je tire le verrou."}}}});
+           {u"Up at last! I have tried every short cut.\\nAnd the bolt goes up with me: come in!",
+            u"Enfin en haut ! J'ai essay\u00E9 tous les raccourcis.\\nEt le verrou monte avec moi : entrez !"}}}});
 }
 
 // One step after the other.
