@@ -127,11 +127,14 @@ CKHkShowFightHelp& ChaffFights::AddHelp(const Words& a_raForWhomHeHolds)
 void ChaffFights::AddHelpWithWords()
 {
     CKHkShowFightHelp& rHelp = AddHelp({u"#$5# Out with him!", u"#$5# Le jeter dehors !"});
-    const auto add = [&](CKHkShowFightHelp::Help a_eWhen, const Words& a_raWords)
-    {
-        rHelp.m_apWords[a_eWhen] =
-            m_rShop.m_rLevel.m_Speech.Add({{{k_Orla, a_raWords}}}, {.m_ui32Flags = CKSekens::k_Once});
+    const auto addWords = [&](const Words& a_raWords) {
+        return m_rShop.m_rLevel.m_Speech.Add({{{k_Orla, a_raWords}}}, {.m_ui32Flags = CKSekens::k_Once});
     };
+    const auto add = [&](CKHkShowFightHelp::Help a_eWhen, const Words& a_raWords)
+    { rHelp.m_apWords[a_eWhen] = addWords(a_raWords); };
+    rHelp.m_pNotDizzyWords =
+        addWords({u"Only those who see stars can be grabbed!\\nStrike one with #$3# until he does.",
+                  u"On ne saisit que ceux qui voient des \u00E9toiles !\\nFrappes-en un avec #$3# jusque-l\u00E0."});
     add(CKHkShowFightHelp::k_Grab, {u"He sees stars! Grab him with #$4#,\\nthrow him out with #$5#, and he is beaten.",
                                     u"Il voit des \u00E9toiles ! Saisis-le avec #$4#,\\n"
                                     u"jette-le dehors avec #$5# : il est battu."});

@@ -105,6 +105,7 @@ public:
     bool IsJumpPressed();
     bool IsHitPressed();
     bool IsRushPressed();
+    bool IsGrabPressed();
     f32 GetHitHeldTime();
     void ConsumeHit();
     void SetHitBlocked(bool a_bBlocked); // he doesn't hear the button

@@ -59,6 +59,12 @@ bool CKHeroAccess::IsRushPressed()
     return pHero && pHero->m_Flags.Has(HeroAction::SpecialPressed);
 }
 
+bool CKHeroAccess::IsGrabPressed()
+{
+    const CKHkHeroBase* pHero = FindPlayersHero(*this);
+    return pHero && pHero->m_Flags.Has(HeroAction::GrabPressed);
+}
+
 f32 CKHeroAccess::GetHitHeldTime()
 {
     const CKHkHeroBase* pHero = FindPlayersHero(*this);

@@ -18,19 +18,28 @@
 
 static const CKClassDescriptor<CKHkShowFightHelp> s_Descriptor;
 
+static const CKHkQ4Enemy* GetIfInReach(const CKHkEnemyBase* a_pEnemy, const CKHeroAccess& a_rHero)
+{
+    constexpr f32 k_fHands = 2.1f;
+    const auto* pEnemy = CastTo<CKHkQ4Enemy>(a_pEnemy);
+    return pEnemy && IsWithinDistanceXZ(a_rHero.GetPosition(), pEnemy->m_vPosition, k_fHands) ? pEnemy : nullptr;
+}
+
 void CKHkShowFightHelp::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pPrompts, m_apWords);
+        a_rIo.Fields(m_pPrompts, m_apWords, m_pNotDizzyWords);
 }
 
 i32 CKHkShowFightHelp::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
-    if (!m_pPrompts || !pRequest || pRequest->m_ui32Hero >= m_aeHelp.size() || m_aeHelp[pRequest->m_ui32Hero] == k_None)
+    const Help eHelp =
+        pRequest && pRequest->m_ui32Hero < m_aAdvice.size() ? m_aAdvice[pRequest->m_ui32Hero].m_eHelp : k_None;
+    if (!m_pPrompts || eHelp == k_None)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(m_aeHelp[pRequest->m_ui32Hero]));
+    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(eHelp));
     return k_Handled;
 }
 
@@ -41,20 +50,52 @@ void CKHkShowFightHelp::Update(const CKTimer& a_rTimer)
     if (!pHeroes || !a_rTimer.IsRunning())
         return;
     const auto apHeroes = pHeroes->GetControlledHeroes();
-    for (u32 player = 0; player < std::min(apHeroes.size(), m_aeHelp.size()); ++player)
+    for (u32 player = 0; player < m_aAdvice.size(); ++player)
     {
-        const Help eHelp = m_aeHelp[player] = FindHelp(*apHeroes[player]);
-        if (eHelp == k_None)
+        if (player >= apHeroes.size())
+        {
+            m_aAdvice[player] = {};
             continue;
-        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
-        if (CKSekens* pWords = m_apWords[eHelp])
-            Pages().m_pSrvSekensor->RequestPlay(pWords);
+        }
+        Advise(*apHeroes[player], m_aAdvice[player], a_rTimer.FrameTime());
+        if (m_aAdvice[player].m_eHelp != k_None)
+            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
     }
+    HushWithoutDizzyOne(a_rTimer.FrameTime());
+}
+
+// Nobody talks of what is over in the same moment, such as whoever falls to the next blow.
+void CKHkShowFightHelp::Advise(CKHeroAccess& a_rHero, Advice& a_rAdvice, f32 a_fSeconds)
+{
+    constexpr f32 k_fMoment = 0.4f;
+    const Help eHelp = FindHelp(a_rHero);
+    a_rAdvice = {eHelp, eHelp == a_rAdvice.m_eHelp ? a_rAdvice.m_fSeconds + a_fSeconds : 0.0f};
+    if (eHelp != k_None && m_apWords[eHelp] && a_rAdvice.m_fSeconds >= k_fMoment)
+        Pages().m_pSrvSekensor->RequestPlay(m_apWords[eHelp]);
+    const bool bHandsFree = eHelp == k_None || eHelp == k_Leap;
+    const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
+    if (m_pNotDizzyWords && pEnemies && bHandsFree && a_rHero.IsGrabPressed() &&
+        std::ranges::any_of(pEnemies->GetActiveEnemies(),
+                            [&](const CKHkEnemyBase* pEnemy) { return GetIfInReach(pEnemy, a_rHero); }))
+        Pages().m_pSrvSekensor->RequestPlay(m_pNotDizzyWords);
+}
+
+// What was cut short is said again for the next one.
+void CKHkShowFightHelp::HushWithoutDizzyOne(f32 a_fSeconds)
+{
+    constexpr f32 k_fMoment = 0.5f;
+    CKSekens* pWords = m_apWords[k_Grab];
+    const bool bDizzy = std::ranges::any_of(m_aAdvice, [](const Advice& a_rAdvice)
+                                            { return a_rAdvice.m_eHelp == k_Grab || a_rAdvice.m_eHelp == k_Lift; });
+    m_fNobodyDizzy = bDizzy ? 0.0f : m_fNobodyDizzy + a_fSeconds;
+    if (!pWords || !pWords->IsCurrent() || m_fNobodyDizzy < k_fMoment)
+        return;
+    Pages().m_pSrvSekensor->Stop(pWords);
+    pWords->SetPlayed(false);
 }
 
 CKHkShowFightHelp::Help CKHkShowFightHelp::FindHelp(const CKHeroAccess& a_rHero)
 {
-    constexpr f32 k_fNear = 2.1f; // as far as hands reach
     if (a_rHero.IsSuspended())
         return k_None;
     if (a_rHero.GetHeldTarget())
@@ -63,8 +104,8 @@ CKHkShowFightHelp::Help CKHkShowFightHelp::FindHelp(const CKHeroAccess& a_rHero)
     if (const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get())
         for (CKHkEnemyBase* pActive : pEnemies->GetActiveEnemies())
         {
-            const auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive);
-            if (!pEnemy || !IsWithinDistanceXZ(a_rHero.GetPosition(), pEnemy->m_vPosition, k_fNear))
+            const CKHkQ4Enemy* pEnemy = GetIfInReach(pActive, a_rHero);
+            if (!pEnemy)
                 continue;
             if (pEnemy->CanBeGrabbed())
                 return k_Grab;

@@ -1,7 +1,7 @@
 #pragma once
 
 // Shows each player the key that helps him in a fight just now: what to do with whoever is dizzy, and with whoever
-// guards himself. The first time, somebody says what that is good for.
+// guards himself. The first time, somebody says what that is good for, and why nobody can be grabbed who isn't dizzy.
 
 #include "engine/CKHkBase.h"
 #include "input/CKInputActions.h"
@@ -30,9 +30,19 @@ public:
 
     CKLocTextAccessor* m_pPrompts = nullptr;      // by Help
     std::array<CKSekens*, k_None> m_apWords = {}; // the same; each is said once
+    CKSekens* m_pNotDizzyWords = nullptr;
 
 private:
+    struct Advice
+    {
+        Help m_eHelp = k_None;
+        f32 m_fSeconds = 0.0f; // for so long
+    };
+
+    void Advise(CKHeroAccess& a_rHero, Advice& a_rAdvice, f32 a_fSeconds);
+    void HushWithoutDizzyOne(f32 a_fSeconds);
     static Help FindHelp(const CKHeroAccess& a_rHero);
 
-    std::array<Help, k_ui32InputPlayerCount> m_aeHelp = {k_None, k_None};
+    std::array<Advice, k_ui32InputPlayerCount> m_aAdvice;
+    f32 m_fNobodyDizzy = 0.0f; // seconds
 };

@@ -602,8 +602,8 @@ TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)
                                                   {60.0f, 1, 0.05f},
                                                   {144.0f, 1, 0.35f},
                                                   {15.0f, 1, 0.2f},
-                                                  {60.0f, 2, 0.2f, 8.3f},
-                                                  {15.0f, 2, 0.2f, 8.3f}})
+                                                  {60.0f, 2, 0.2f, 6.6f},
+                                                  {15.0f, 2, 0.2f, 6.6f}})
     {
         SetFrameRate(60.0f);
         SendMessage(rLift, CKHkQ4StepPlatformAirlock::k_MsgSinkB);

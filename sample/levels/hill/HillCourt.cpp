@@ -3,8 +3,31 @@
 #include "authoring/Scripts.h"
 #include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKQ4EnemyCpnt.h"
+#include "sample/levels/ActedScene.h"
 #include "sample/levels/hill/HillFights.h"
 #include "sample/levels/hill/HillLand.h"
+#include "script/cinematics/CKManageCameraCinematicBloc.h"
+#include "script/cinematics/CKPauseCinematicBloc.h"
+
+namespace
+{
+// The view turns to where they gather: whoever is announced is seen.
+class Arrival : ActedScene
+{
+public:
+    using ActedScene::ActedScene;
+
+    CKCinematicScene& Make(const Place& a_rWhere)
+    {
+        constexpr f32 k_fTurns = 0.7f, k_fWatches = 3.4f, k_fEye = 4.2f, k_fChest = 1.0f;
+        auto& rWatches = AddPause(k_fWatches);
+        m_Scene.Begin(
+            {AddView(AddCamera(a_rWhere.At(1.5f, 9.5f), k_fEye, a_rWhere, k_fChest, 58.0f), k_fTurns), rWatches});
+        m_Scene.End(rWatches);
+        return m_Scene.m_rScene;
+    }
+};
+} // namespace
 
 // Each wave is counted for itself: somebody says how many are still to come.
 static void CountWaves(HillFights& a_rFights, CKTriggerDomain& a_rWhile, const Place& a_rMiddle)
@@ -38,7 +61,8 @@ void AddCourtFight(HillFights& a_rFights)
 {
     const Land& rLand = a_rFights.m_Chaff.m_rShop.m_Stage.m_Land;
     const Place middle = rLand.Drop(Place{{0, 0, -5.5f}, -90.0f}); // whoever comes from the gateway looks this way
-    constexpr f32 k_fRest = 8.0f;                                  // after each turnip, or nobody gets near them
+    const Place beforeKeep = rLand.Drop(Place{{1.0f, 0, -1.5f}, 180.0f});
+    constexpr f32 k_fRest = 8.0f; // after each turnip, or nobody gets near them
     const u8 ui8Batter = a_rFights.m_Chaff.AddBatter(a_rFights.m_rRakes);
     a_rFights.m_rRakes.m_apTuningComponents[ui8Batter]->m_aAttacks.back().m_fCooldown = k_fRest;
     CKQ4EnemyCpnt& rThrower = *a_rFights.m_rThrowers.m_apTuningComponents.front();
@@ -63,6 +87,11 @@ void AddCourtFight(HillFights& a_rFights)
     {
         FightPlan& rWave = aWaves.emplace_back(FightPlan{.m_Place = middle, .m_fRadius = 12.5f, .m_aWho = raWho});
         rWave.m_eWhen = aWaves.size() == 1 ? FightPlan::When::Camped : FightPlan::When::Called;
+        if (aWaves.size() > 1)
+        {
+            rWave.m_Place = beforeKeep;
+            rWave.m_pMeeting = &Arrival(a_rFights.m_Chaff.m_rShop).Make(beforeKeep);
+        }
         rWave.m_eKind = aWaves.size() == 1 ? CKQ4FightZoneCpnt::k_AlertZone : CKQ4FightZoneCpnt::k_CountZone;
         for (const CKVector3& v : {CKVector3{11.5f, 0, -11.5f}, {11.5f, 0, 1.0f}, {-11.5f, 0, 1.5f}, {-4.0f, 0, 4.0f}})
             rWave.m_aEntrances.push_back(rLand.Drop(Place{v}.Facing(middle.m_vPoint)));
@@ -78,6 +107,6 @@ void AddCourtFight(HillFights& a_rFights)
     a_rFights.AddHint(rToDo, k_ui32Second, k_ui32Throwers,
                       *a_rFights.m_Chaff.m_rShop.m_rLevel.m_Speech.Add(
                           {{{k_Orla,
-                             {u"They guard themselves with their baskets!\\nStrike when they run, or when they throw.",
-                              u"Leurs paniers les prot\u00E8gent !\\nFrappe quand ils courent, ou lancent."}}}}));
+                             {u"Their baskets guard them!\\nKeep after one: he soon runs out of breath.",
+                              u"Leurs paniers les prot\u00E8gent !\\nPoursuis-en un : il s'essouffle vite."}}}}));
 }

@@ -7,6 +7,7 @@
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Ruins.h"
+#include "script/cinematics/CKCinematicScene.h"
 #include "showcase/CKHkShowMover.h"
 
 void AddHillFights(World& a_rWorld, Workshop& a_rShop)
@@ -38,10 +39,15 @@ CKTriggerDomain& HillFights::AddFight(const HillFight& a_rFight, std::span<Fight
         rWave.m_ActivationBox = a_rFight.m_Around;
         rWave.m_pComponent->m_fAttackInterval = k_fTimeToTurn;
         if (pBefore)
-            scripts.AddTrigger(rToDo)
-                .WhenScripted(pBefore->m_StopEvents)
-                .If(*pBefore, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0) // or they have fled
-                .Send(rWave, k_MsgArm, true);
+        {
+            ScriptTrigger next =
+                scripts.AddTrigger(rToDo)
+                    .WhenScripted(pBefore->m_StopEvents)
+                    .If(*pBefore, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0); // or they have fled
+            if (rPlan.m_pMeeting)
+                next.Send(*rPlan.m_pMeeting, CKCinematicScene::k_MessageStart);
+            next.Send(rWave, k_MsgArm, true);
+        }
         else
             comes.When(rWave.m_HeroEnterEvents).Send(rWave, k_MsgArm, true).Send(rNet, k_MsgSwitchOff);
         pBefore = m_apWaves.emplace_back(&rWave);

@@ -20,7 +20,7 @@ class HillFights
 public:
     HillFights(World& a_rWorld, Workshop& a_rShop) : m_rWorld(a_rWorld), m_Chaff(a_rShop.GetChaff()) {}
 
-    // One wave after the other. Their plans have neither radius nor time.
+    // One wave after the other: the meeting of one is played when the one before is beaten.
     // Answers the triggers that are asked until it is won.
     CKTriggerDomain& AddFight(const HillFight& a_rFight, std::span<FightPlan> a_aWaves);
     // Said again and again while a wave of the fight that was added last still has somebody of this kind, and as soon
