@@ -15,12 +15,16 @@ class OpeningScene : ActedScene
 public:
     explicit OpeningScene(Workshop& a_rShop) : ActedScene(a_rShop) {}
 
+    CKCinematicScene& Make(const Glance& a_rGlance)
+    {
+        auto& rWatches = AddPause(k_fTurns + a_rGlance.m_fSeconds);
+        m_Scene.Begin({AddViewOf(a_rGlance), rWatches});
+        m_Scene.End(rWatches);
+        return m_Scene.m_rScene;
+    }
     CKCinematicScene& Make(CKBaseObject& a_rWhat, u16 a_ui16MessageToOpen, const Glance& a_rGlance)
     {
-        constexpr f32 k_fTurns = 0.9f;
-        auto& rView =
-            AddView(AddCamera(a_rGlance.m_Eye, a_rGlance.m_fEyeHeight, a_rGlance.m_Target, a_rGlance.m_fTargetHeight),
-                    k_fTurns);
+        auto& rView = AddViewOf(a_rGlance);
         auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
         auto &rTurns = AddPause(k_fTurns), &rWatches = AddPause(a_rGlance.m_fSeconds);
         m_Scene.Begin({rView, rTurns});
@@ -44,8 +48,23 @@ public:
             .Send(a_rWhat, a_ui16MessageToOpen);
         return m_Scene.m_rScene;
     }
+
+private:
+    static constexpr f32 k_fTurns = 0.9f;
+
+    Node& AddViewOf(const Glance& a_rGlance)
+    {
+        return AddView(
+            AddCamera(a_rGlance.m_Eye, a_rGlance.m_fEyeHeight, a_rGlance.m_Target, a_rGlance.m_fTargetHeight),
+            k_fTurns);
+    }
 };
 } // namespace
+
+CKCinematicScene& AddGlance(Workshop& a_rShop, const Glance& a_rGlance)
+{
+    return OpeningScene(a_rShop).Make(a_rGlance);
+}
 
 CKCinematicScene& AddOpeningScene(Workshop& a_rShop, CKBaseObject& a_rWhat, u16 a_ui16MessageToOpen,
                                   const Glance& a_rGlance)

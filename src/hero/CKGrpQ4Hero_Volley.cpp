@@ -1,3 +1,4 @@
+#include "camera/CKSrvCamera.h"
 #include "core/CKShapes.h"
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
@@ -8,7 +9,7 @@
 #include "fx/signs/CKTargetCursorFx.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
-#include "hero/CKHkHeroBase.h"
+#include "hero/CKHkQ4Hero.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "render/CNode.h"
 #include "render/CViewManager.h"
@@ -128,6 +129,21 @@ void CKGrpQ4Hero::UpdateVolley()
         m_bVolleyRuns = false;
     if (m_bVolleyRuns && CKHkHeroBase::GetNow() - m_fLastVolleyTime >= m_fVolleyInterval)
         FireVolley();
+}
+
+// Whoever was struck while he aimed still holds the keys that moved the cursor: they don't turn the view before he has
+// let go.
+void CKGrpQ4Hero::GiveBackView()
+{
+    const auto movesCursor = [](const CKHeroAccess* a_pHero)
+    {
+        const auto* pHero = CastTo<CKHkQ4Hero>(a_pHero);
+        return pHero && (pHero->m_i16CursorStickX != 0 || pHero->m_i16CursorStickY != 0);
+    };
+    u32& rui32View = Pages().m_pSrvCamera->m_ui32Flags;
+    if (!(rui32View & CKSrvCamera::k_StickTurnsView) && m_ui8VolleyUsers == 0 &&
+        std::ranges::none_of(GetControlledHeroes(), movesCursor))
+        rui32View |= CKSrvCamera::k_StickTurnsView;
 }
 
 void CKGrpQ4Hero::FireVolley()

@@ -160,13 +160,12 @@ bool CKHkQ4Hero::CanCursorTarget()
 void CKHkQ4Hero::ActionCursorTarget(CKStatePhase a_ePhase)
 {
     auto& rGroup = *static_cast<CKGrpQ4Hero*>(m_pHeroGroup);
-    u32& rui32View = Pages().m_pSrvCamera->m_ui32Flags;
     switch (a_ePhase)
     {
     case CKStatePhase::Enter:
         m_eAct = HeroAct::AimCursor;
         m_vCursor = {0.5f, 0.5f};
-        rui32View &= ~CKSrvCamera::k_StickTurnsView;
+        Pages().m_pSrvCamera->m_ui32Flags &= ~CKSrvCamera::k_StickTurnsView;
         rGroup.HoldVolley(true);
         break;
     case CKStatePhase::Update:
@@ -175,13 +174,13 @@ void CKHkQ4Hero::ActionCursorTarget(CKStatePhase a_ePhase)
         m_vCursor.x = std::clamp(m_vCursor.x - m_i16CursorStickX * step, 0.0f, 1.0f);
         m_vCursor.y = std::clamp(m_vCursor.y + m_i16CursorStickY * step, 0.0f, 1.0f);
         rGroup.CollectVolleyTargets(*this, m_vCursor, m_FightTuning.m_fCursorRadius);
+        CKQ4GameManager::Get()->KeepStock(); // also for whoever is struck meanwhile
         break;
     }
     case CKStatePhase::Leave:
         if (m_fCursorHeldTime == 0.0f)
             rGroup.StartVolley(false);
         rGroup.HoldVolley(false);
-        rui32View |= CKSrvCamera::k_StickTurnsView;
         break;
     }
 }

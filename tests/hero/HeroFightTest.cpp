@@ -327,6 +327,7 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     CKHkQ4Hero& rHero = ring.GetHero();
     ring.Hold({Key::C}, 0.2);
     EXPECT_EQ(rHero.GetAct(), HeroAct::Idle) << "there is nothing to shoot";
+    CKQ4GameManager::Get()->m_HudRules.m_fStockShowDuration = 1.0f;
     ring.FillStock(5);
     ring.Hold({Key::C}, 0.2);
     EXPECT_EQ(rHero.GetAct(), HeroAct::Idle) << "nor anything to shoot with";
@@ -338,11 +339,18 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     EXPECT_NEAR(rHero.m_vCursor.x, 0.74f, 0.05f);
     ring.Hold({Key::L, Key::I}, 2.0);
     EXPECT_EQ(rHero.m_vCursor, (CKVector2{1.0f, 1.0f}));
-    EXPECT_FALSE(Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_StickTurnsView);
+    EXPECT_EQ(CKQ4GameManager::Get()->m_ui8StockCount, 5) << "nobody who aims loses it";
+    const auto turnsView = [] { return (Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_StickTurnsView) != 0; };
+    EXPECT_FALSE(turnsView());
+    PressKey(Key::I);
+    ring.Play(0.1);
     ReleaseKey(Key::C);
     ring.Play(0.1);
     EXPECT_EQ(rHero.GetAct(), HeroAct::Idle);
-    EXPECT_TRUE(Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_StickTurnsView);
+    EXPECT_FALSE(turnsView()) << "that key still moves a cursor that is gone";
+    ReleaseKey(Key::I);
+    ring.Play(0.1);
+    EXPECT_TRUE(turnsView());
 }
 
 // Two players press whatever there is, and enemies are taken away and brought again. In the end nobody is held by

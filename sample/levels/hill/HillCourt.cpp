@@ -3,31 +3,11 @@
 #include "authoring/Scripts.h"
 #include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKQ4EnemyCpnt.h"
-#include "sample/levels/ActedScene.h"
+#include "sample/levels/DoorScene.h"
+#include "sample/levels/hill/Hill.h"
 #include "sample/levels/hill/HillFights.h"
 #include "sample/levels/hill/HillLand.h"
-#include "script/cinematics/CKManageCameraCinematicBloc.h"
-#include "script/cinematics/CKPauseCinematicBloc.h"
-
-namespace
-{
-// The view turns to where they gather: whoever is announced is seen.
-class Arrival : ActedScene
-{
-public:
-    using ActedScene::ActedScene;
-
-    CKCinematicScene& Make(const Place& a_rWhere)
-    {
-        constexpr f32 k_fTurns = 0.7f, k_fWatches = 3.4f, k_fEye = 4.2f, k_fChest = 1.0f;
-        auto& rWatches = AddPause(k_fWatches);
-        m_Scene.Begin(
-            {AddView(AddCamera(a_rWhere.At(1.5f, 9.5f), k_fEye, a_rWhere, k_fChest, 58.0f), k_fTurns), rWatches});
-        m_Scene.End(rWatches);
-        return m_Scene.m_rScene;
-    }
-};
-} // namespace
+#include "script/cinematics/CKCinematicScene.h"
 
 // Each wave is counted for itself: somebody says how many are still to come.
 static void CountWaves(HillFights& a_rFights, CKTriggerDomain& a_rWhile, const Place& a_rMiddle)
@@ -90,7 +70,10 @@ void AddCourtFight(HillFights& a_rFights)
         if (aWaves.size() > 1)
         {
             rWave.m_Place = beforeKeep;
-            rWave.m_pMeeting = &Arrival(a_rFights.m_Chaff.m_rShop).Make(beforeKeep);
+            rWave.m_pMeeting = &AddGlance(a_rFights.m_Chaff.m_rShop, {.m_Eye = beforeKeep.At(1.5f, 10.5f),
+                                                                      .m_fEyeHeight = 4.4f,
+                                                                      .m_Target = beforeKeep,
+                                                                      .m_fSeconds = 2.6f});
         }
         rWave.m_eKind = aWaves.size() == 1 ? CKQ4FightZoneCpnt::k_AlertZone : CKQ4FightZoneCpnt::k_CountZone;
         for (const CKVector3& v : {CKVector3{11.5f, 0, -11.5f}, {11.5f, 0, 1.0f}, {-11.5f, 0, 1.5f}, {-4.0f, 0, 4.0f}})
@@ -103,6 +86,17 @@ void AddCourtFight(HillFights& a_rFights)
                                                  .m_vNet = {3.2f, 3.6f}},
                                                 aWaves);
     CountWaves(a_rFights, rToDo, middle);
+    const Place basket = rLand.Drop(Place{k_vBasketToBeacon});
+    Scripts(a_rFights.m_Chaff.m_rShop.m_rLevel)
+        .AddTrigger(rToDo)
+        .WhenScripted(a_rFights.m_apWaves.back()->m_StopEvents)
+        .If(*a_rFights.m_apWaves.back(), CKGrpFightZone::k_Left, CKComparator::k_Equal, 0)
+        .Send(AddGlance(a_rFights.m_Chaff.m_rShop, {.m_Eye = basket.At(-5.0f, -5.5f),
+                                                    .m_fEyeHeight = 3.6f,
+                                                    .m_Target = basket,
+                                                    .m_fTargetHeight = 0.8f,
+                                                    .m_fSeconds = 3.0f}),
+              CKCinematicScene::k_MessageStart);
     constexpr u32 k_ui32Second = 1, k_ui32Throwers = 1; // blows at who stands there with his basket never hurt him
     a_rFights.AddHint(rToDo, k_ui32Second, k_ui32Throwers,
                       *a_rFights.m_Chaff.m_rShop.m_rLevel.m_Speech.Add(

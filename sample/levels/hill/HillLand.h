@@ -28,6 +28,7 @@ struct Hill
 };
 
 constexpr CKVector3 k_vKeep = {2.0f, 0, 8.2f}; // its middle; it faces the court's front edge
+constexpr CKVector3 k_vBasketToBeacon = {9.2f, 0, -2.2f};
 
 Place GetHillWay(f32 a_fAlong); // so many metres from the foot, facing ahead, at height 0
 f32 GetHillWayLength();

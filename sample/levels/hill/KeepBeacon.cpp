@@ -172,8 +172,8 @@ void AddHintsInCourt(Workshop& a_rShop, CKTriggerDomain& a_rToDo, CKTriggerDomai
     AddHillHint(
         a_rShop, a_rToDo, rInside,
         {k_Orla,
-         {u"The beacon is up there, on the keep! Joss gets into\\nthe basket: it carries him up by itself.",
-          u"Le fanal est l\u00E0-haut, sur le donjon ! Joss monte\\ndans la nacelle : elle le hisse toute seule."}},
+         {u"The beacon is up there, on the keep! Joss steps onto\\nthe ring below the basket, and it carries him up.",
+          u"Le fanal est l\u00E0-haut, sur le donjon ! Joss va sur\\nl'anneau sous la nacelle, et elle le hisse."}},
         k_fAgain)
         .If(a_rCourt, CKGameModule::k_ui32IsDone)
         .If(rStruck, CKIntegerCounter::k_Value, CKComparator::k_Equal, 0)
@@ -201,7 +201,7 @@ void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     constexpr f32 k_fOverRoof = 0.4f, k_fBeforeRoof = 2.6f, k_fReach = 3.3f;
     constexpr CKVector3 k_vLanding = k_vRoof + CKVector3{2.2f, 0, -2.0f};
     SampleLevel& rLevel = a_rShop.m_rLevel;
-    const Place station = a_rShop.m_Stage.m_Land.Drop(Place{{9.2f, 0, -2.2f}}.Facing(k_vLanding));
+    const Place station = a_rShop.m_Stage.m_Land.Drop(Place{k_vBasketToBeacon}.Facing(k_vLanding));
     const CKVector3 vEnd = k_vLanding - GetBearing(station.m_fHeading) * k_fBeforeRoof;
     CKHkTelepher& rBasket = AddBasket(a_rShop, {.m_Station = station,
                                                 .m_vEnd = vEnd + k_vUpwards * (CableRoute::k_fFloor + k_fOverRoof),
