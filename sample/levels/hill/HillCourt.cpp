@@ -91,10 +91,10 @@ void AddCourtFight(HillFights& a_rFights)
         .AddTrigger(rToDo)
         .WhenScripted(a_rFights.m_apWaves.back()->m_StopEvents)
         .If(*a_rFights.m_apWaves.back(), CKGrpFightZone::k_Left, CKComparator::k_Equal, 0)
-        .Send(AddGlance(a_rFights.m_Chaff.m_rShop, {.m_Eye = basket.At(-5.0f, -5.5f),
-                                                    .m_fEyeHeight = 3.6f,
+        .Send(AddGlance(a_rFights.m_Chaff.m_rShop, {.m_Eye = {{2.6f, 0, -4.4f}},
+                                                    .m_fEyeHeight = 4.2f,
                                                     .m_Target = basket,
-                                                    .m_fTargetHeight = 0.8f,
+                                                    .m_fTargetHeight = 0.9f,
                                                     .m_fSeconds = 3.0f}),
               CKCinematicScene::k_MessageStart);
     constexpr u32 k_ui32Second = 1, k_ui32Throwers = 1; // blows at who stands there with his basket never hurt him
