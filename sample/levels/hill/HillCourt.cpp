@@ -91,7 +91,7 @@ void AddCourtFight(HillFights& a_rFights)
         .AddTrigger(rToDo)
         .WhenScripted(a_rFights.m_apWaves.back()->m_StopEvents)
         .If(*a_rFights.m_apWaves.back(), CKGrpFightZone::k_Left, CKComparator::k_Equal, 0)
-        .Send(AddGlance(a_rFights.m_Chaff.m_rShop, {.m_Eye = {{2.6f, 0, -4.4f}},
+        .Send(AddGlance(a_rFights.m_Chaff.m_rShop, {.m_Eye = rLand.Drop(Place{{2.6f, 0, -4.4f}}),
                                                     .m_fEyeHeight = 4.2f,
                                                     .m_Target = basket,
                                                     .m_fTargetHeight = 0.9f,
