@@ -233,11 +233,12 @@ using Centre = CKQ4InGameInterfaceCenter;
 static void AddNotice(Screens& r, ScreenDraft& a_rDisplay)
 {
     Clip notice = a_rDisplay.AddClip({0.667f, 0.795f}, Clip::Hidden); // below a row of notes, above heads
-    Plate(notice, r.m_Look.m_pHeader, 0.25f, 0.035f).SetPlace({}, {0.54f, 0.13f});
+    Plate(notice, r.m_Look.m_pHeader, 0.25f, 0.035f).SetPlace({}, {0.53f, 0.13f});
     a_rDisplay.Out(Centre::k_ShowNotice, notice.Show("ShowNotice"));
     a_rDisplay.Out(Centre::k_HideNotice, notice.Hide("HideNotice", {0.0f, 0.15f}));
-    a_rDisplay.Out(Centre::k_NoticeTitle, notice.AddText("NoticeTitle", {0.0f, 0.02f}, 0.058f, 0.5f, r.m_Look.m_Title));
-    a_rDisplay.Out(Centre::k_NoticeDetail, notice.AddText("NoticeDetail", {0.0f, -0.033f}, 0.045f, 0.5f, k_White));
+    a_rDisplay.Out(Centre::k_NoticeTitle,
+                   notice.AddText("NoticeTitle", {0.0f, 0.02f}, 0.058f, 0.49f, r.m_Look.m_Title));
+    a_rDisplay.Out(Centre::k_NoticeDetail, notice.AddText("NoticeDetail", {0.0f, -0.033f}, 0.045f, 0.49f, k_White));
 }
 
 // One on each player's side, on paper: as far from the heroes' feet as there is room, above two lines of speech.

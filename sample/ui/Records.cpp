@@ -1,6 +1,7 @@
 // What counts in the sports events, who is best at them, and the pages that tell.
 
 #include "engine/CKLocTextAccessor.h"
+#include "game/menus/records/CKQ4MenuBothResults.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
 #include "game/menus/records/CKQ4MenuRecordInfo.h"
 #include "game/menus/records/CKQ4MenuRecordName.h"
@@ -136,12 +137,43 @@ void AddDetails(Screens& r)
                            {Page::k_UnitText, 0.22f, Right, {u"points", u"points"}}});
 }
 
+// The first player's values on the left, his friend's or the computer's on the right.
+void AddBothResults(Screens& r)
+{
+    using Page = CKQ4MenuBothResults;
+    using enum gfx::Movie::Justify;
+    constexpr f32 k_fRow = 0.052f;
+    constexpr CKColour k_Score = {196, 104, 32, 255};
+    auto page = r.AddPage<Page>(Screen::k_Result, {u"Result", u"R\u00E9sultat"},
+                                {.m_fWidth = 1.28f, .m_afColumns = {0.27f, 0.64f, 0.27f}});
+    const auto addPlayer = [&](u32 a_ui32Player)
+    {
+        page.AddPicture(Page::k_FirstPortrait + a_ui32Player, 0.24f);
+        page.AddLine(Page::k_FirstName + a_ui32Player);
+        page.AddMovieLine(Page::k_FirstScore + a_ui32Player, 0.11f, k_Score);
+    };
+    addPlayer(0);
+    page.NextColumn();
+    page.AddCells(0.085f, {{Page::k_WinnerText, 1.0f, Centre}});
+    page.AddCells(0.06f, {{Page::k_EventText, 1.0f, Centre}});
+    for (u32 row = 0; row < CKQ4RecordTable::k_ui32MostCategories; ++row)
+    {
+        const u32 first = Page::k_FirstRow + row * Page::k_CellCount;
+        page.AddCells(k_fRow, {{first + Page::k_FirstValue, 0.15f, Right},
+                               {first + Page::k_Label, 0.7f, Centre},
+                               {first + Page::k_FirstValue + 1, 0.15f}});
+    }
+    page.AddBack(Page::k_GoOn, {u"Go on", u"Continuer"});
+    page.NextColumn();
+    addPlayer(1);
+}
+
 void AddSignature(Screens& r)
 {
     using Page = CKQ4MenuRecordName;
     auto page = r.AddPage<Page>(Screen::k_RecordName, {u"Among the best five!", u"Parmi les cinq meilleurs !"},
                                 {.m_fWidth = 1.05f, .m_afColumns = {0.18f, 0.18f, 0.18f, 0.38f}});
-    for (u32 letter = 0; letter < Page::k_ui32LetterCount; ++letter)
+    for (u32 letter = 0; letter < k_ui32SignatureLength; ++letter)
     {
         page.AddLetter(Page::k_FirstLetter + letter, Page::k_FirstBack + 2 * letter, Page::k_FirstForward + 2 * letter);
         page.NextColumn();
@@ -187,5 +219,6 @@ void AddRecords(Screens& r)
 
 void AddNewRecord(Screens& r)
 {
+    AddBothResults(r);
     AddSignature(r);
 }

@@ -60,10 +60,16 @@ void CKContestInTurns::Count()
         Game().SetPlayerScore(m_ui8Player, u32(m_Results.GetBestPoints(m_ui8Player)), true);
 }
 
-// A page is for what has brought points, unless it comes again in a moment: after the last turn, with the best of all.
+// Each turn has its page, faults as well, and nobody begins before somebody goes on from there. Only the best one of
+// all comes again in a moment, after the last turn.
 bool CKContestInTurns::HasNews() const
 {
-    return m_Results.GetPoints(m_ui8Player) > 0 && (HasGoal() || !IsLastTurn() || !m_bBest);
+    return HasGoal() || !IsLastTurn() || !m_bBest;
+}
+
+std::optional<u32> CKContestInTurns::FindNextPlayer() const
+{
+    return m_Heroes.AreForTwo() && !IsLastTurn() ? std::optional(1u - m_ui8Player) : std::nullopt;
 }
 
 // Once everything has been said, he reads his result.

@@ -23,6 +23,7 @@ public:
 
     using CKHkVarnithGameBase::CKHkVarnithGameBase;
     bool GetResultMode() const override { return m_ui8Player == 1; }
+    std::optional<u32> FindNextPlayer() const override;
 
 protected:
     virtual void BeginTurn() = 0; // his row is empty, no button is shown, and only he is seen

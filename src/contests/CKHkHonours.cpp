@@ -113,6 +113,7 @@ void CKHkHonours::HonourSeries(u32 a_ui32Winner)
     m_fTime = 0.0f;
     m_aButtons = {};
     m_pContest->BeginHonours();
+    m_pContest->HideDisplays();
     m_SeriesBegins.Send(this);
     if (auto* pCentre = CKQ4GameManager::Get()->GetHud<CKQ4InGameVarnithCenter>(Display::k_EventCentre))
         pCentre->ShowSeriesWinner(m_ui32Winner);

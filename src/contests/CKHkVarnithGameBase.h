@@ -14,6 +14,7 @@
 #include "contests/CKInputRow.h"
 #include "mechanisms/CKHkMecaBase.h"
 
+#include <optional>
 #include <string_view>
 
 class CKLocTextAccessor;
@@ -69,7 +70,8 @@ public:
 
     // Asked by pages and displays.
     virtual f32 GetResult(u32 a_ui32Player, u32 a_ui32Category) const;
-    virtual bool GetResultMode() const { return false; } // it was the second player's turn
+    virtual bool GetResultMode() const { return false; }                       // it was the second player's turn
+    virtual std::optional<u32> FindNextPlayer() const { return std::nullopt; } // whom the other one waits for
     virtual bool IsFinished() const { return m_Voice.IsSilent() && m_eStage != Stage::Honours; }
 
     // Whoever honours the winner gets heroes and view. What is said and shown of the result stays.
@@ -77,6 +79,7 @@ public:
     bool HasToldWinner() const { return m_eStage >= Stage::Told; }
     void BeginHonours();
     void EndHonours();
+    void HideDisplays() const;
 
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     void OnLevelStart() override;
@@ -131,7 +134,6 @@ protected:
 private:
     void GiveBack();
     void GiveWay();
-    void HideDisplays() const;
     CKContestTime Measure(const CKTimer& a_rTimer);
     void TakeOutOfWater(f32 a_fSeconds);
 

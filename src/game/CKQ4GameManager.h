@@ -162,6 +162,7 @@ public:
     // Who takes part, and where.
     const CKHeroStartRecord* GetEventSpawnRecord(u8 a_ui8Character); // null: he has no place there
     u8 GetCharacter(u32 a_ui32Player) const { return m_EventWay.GetHero(a_ui32Player); }
+    std::u16string WriteText(u32 a_ui32Text, u32 a_ui32Player = 0) const; // with his hero for %HERO%
     u8 GetDifficulty() const { return m_EventWay.GetDifficulty(); }
     u8 GetStoryProgress() const;
     void SelectCamera(u32 a_ui32Index);

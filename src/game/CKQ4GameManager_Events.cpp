@@ -2,6 +2,8 @@
 
 #include "contests/CKHkVarnithGameBase.h"
 #include "core/CKMessage.h"
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
 #include "game/CKGameMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/CKQ4InGameSoundActivator.h"
@@ -25,6 +27,17 @@ const CKHeroStartRecord* CKQ4GameManager::GetEventSpawnRecord(u8 a_ui8Character)
     m_EventSpawnRecord.m_ui8Player = ui8Side;
     m_EventSpawnRecord.m_ui8ControlledIndex = GetCharacter(ui8Side == 1 ? GetPlayerCount() - 1 : 0);
     return &m_EventSpawnRecord;
+}
+
+std::u16string CKQ4GameManager::WriteText(u32 a_ui32Text, u32 a_ui32Player) const
+{
+    constexpr std::u16string_view k_sHero = u"%HERO%";
+    const CKLocText* pText = GetText(a_ui32Text);
+    const CKLocText* pName = m_pCharacterNames ? m_pCharacterNames->GetText(GetHeroNumber(a_ui32Player)) : nullptr;
+    std::u16string sText = pText ? pText->m_sText : std::u16string();
+    if (const std::size_t place = sText.find(k_sHero); pName && place != sText.npos)
+        sText.replace(place, k_sHero.size(), pName->m_sText);
+    return sText;
 }
 
 // --- Messages and the clock

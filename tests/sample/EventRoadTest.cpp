@@ -13,7 +13,6 @@
 #include "game/menus/events/CKQ4MenuVarnithProgress.h"
 #include "game/menus/events/CKQ4MenuVarnithTest.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
-#include "game/menus/records/CKQ4MenuRecordName.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
@@ -30,6 +29,7 @@ using platform::Key;
 constexpr u8 k_ui8Event = 2, k_ui8Next = 3; // the second one has no place of its own
 constexpr u32 k_ui32Category = 2;           // with decimals, and worth something
 constexpr PageWalker::Step k_GoOn = {Screen::k_RecordInfo, 0};
+constexpr PageWalker::Step k_Compare = {Screen::k_Result, 0};
 constexpr PageWalker::Step k_Read = {Screen::k_Explanation, 0};
 constexpr PageWalker::Step k_PauseGame = {Screen::k_InPlay, 0};
 
@@ -133,19 +133,13 @@ TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
     EXPECT_EQ(Game().GetDifficulty(), 1);
     ASSERT_TRUE(Walk({k_PauseGame, {Screen::k_PauseVarnith, Pause::k_StartAgain}}, CKCommonGameManager::k_Play));
 
-    // Each signs once, and then they look at the table.
+    // Both sign in the table.
     m_Duel.m_bLasts = false;
     m_Duel.m_afDistances = {900.0f, 800.0f};
     const auto isAtStandings = [] { return Game().GetScreen() == Screen::k_VarnithProgress; };
-    constexpr PageWalker::Step k_Sign = {Screen::k_RecordName, CKQ4MenuRecordName::k_Done};
-    ASSERT_TRUE(WalkUntil({k_GoOn,
-                           k_Sign,
-                           k_GoOn,
-                           k_Sign,
-                           {Screen::k_Record, Table::k_FirstHolder + 3},
-                           k_GoOn,
-                           {Screen::k_Record, Table::k_Back}},
-                          isAtStandings))
+    ASSERT_TRUE(
+        WalkUntil({k_Compare, {Screen::k_Record, Table::k_FirstHolder + 3}, k_GoOn, {Screen::k_Record, Table::k_Back}},
+                  isAtStandings))
         << u32(Game().GetScreen());
     for (u32 rank = 0; rank < 2; ++rank)
     {
@@ -160,10 +154,10 @@ TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
     using Wins = std::pair<u32, u32>;
     EXPECT_EQ(getWins(), Wins(1, 0));
     m_Duel.m_afDistances = {1.0f, 2.0f};
-    ASSERT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_StartAgain}, k_GoOn, k_GoOn}, isAtStandings))
+    ASSERT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_StartAgain}, k_Compare}, isAtStandings))
         << "nobody explains it twice";
     EXPECT_EQ(getWins(), Wins(0, 1)) << "what is played again counts once";
-    ASSERT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}, k_GoOn, k_GoOn}, isAtStandings));
+    ASSERT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}, k_Compare}, isAtStandings));
     EXPECT_EQ(getWins(), Wins(0, 2));
     ASSERT_TRUE(Walk({{Screen::k_VarnithProgress, Standings::k_Leave}}, CKCommonGameManager::k_FrontEnd));
 
@@ -174,13 +168,12 @@ TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
                            {Screen::k_VarnithMode, CKQ4MenuVarnithMode::k_GoOn},
                            {Screen::k_VarnithTest, CKQ4MenuVarnithTest::k_Series},
                            k_Read,
-                           k_GoOn,
-                           k_GoOn},
+                           k_Compare},
                           isAtStandings));
     EXPECT_EQ(getWins(), Wins(0, 1));
     EXPECT_EQ(getCourse(), u"After 1 of 2 events");
-    EXPECT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}, k_Read, k_GoOn, k_GoOn}, isAtStandings));
-    EXPECT_EQ(getCourse(), u"Orla the miller wins the series!");
+    EXPECT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}, k_Read, k_Compare}, isAtStandings));
+    EXPECT_EQ(getCourse(), u"All 2 are played: to the feast!");
     EXPECT_EQ(Way().GetEvent(), k_ui8Next);
     EXPECT_EQ(getWins(), Wins(0, 2));
     EXPECT_TRUE(Walk({{Screen::k_VarnithProgress, Standings::k_GoOn}}, CKCommonGameManager::k_FrontEnd));
@@ -191,7 +184,7 @@ TEST_F(EventRoadFromMenus, WhoPlaysAloneSignsForNobodyElse)
     m_Duel.m_ui8Winner = 1;
     m_Duel.m_afDistances = {0.1f, 900.0f};
     ASSERT_TRUE(Choose(false));
-    EXPECT_TRUE(WalkUntil({k_GoOn, k_GoOn}, [] { return Game().GetScreen() == Screen::k_VarnithProgress; }));
+    EXPECT_TRUE(WalkUntil({k_Compare}, [] { return Game().GetScreen() == Screen::k_VarnithProgress; }));
     EXPECT_NE(GetRecord(0).m_afValues[k_ui32Category], 900.0f);
     EXPECT_TRUE(Walk({{Screen::k_VarnithProgress, Standings::k_Leave}}, CKCommonGameManager::k_FrontEnd));
 }

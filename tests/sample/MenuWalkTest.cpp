@@ -147,9 +147,10 @@ const Map k_FromEvent = {
 };
 
 // Every level has these. They are met where they belong: in the menus, a story or an event, or after a new record.
-const std::set<u8> k_Elsewhere = {
-    Screen::k_LoadSave,        Screen::k_Skill,      Screen::k_RecordName,   Screen::k_Character, Screen::k_Explanation,
-    Screen::k_VarnithProgress, Screen::k_PauseStory, Screen::k_PauseVarnith, Screen::k_Series,    Screen::k_Shop};
+const std::set<u8> k_Elsewhere = {Screen::k_LoadSave,   Screen::k_Skill,        Screen::k_RecordName,
+                                  Screen::k_Character,  Screen::k_Explanation,  Screen::k_VarnithProgress,
+                                  Screen::k_PauseStory, Screen::k_PauseVarnith, Screen::k_Series,
+                                  Screen::k_Shop,       Screen::k_Result};
 
 CKQ4GameManager& Game()
 {

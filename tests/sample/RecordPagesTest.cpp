@@ -4,6 +4,7 @@
 #include "game/CKQ4GameManager.h"
 #include "game/menus/CKQ4MenuPauseStory.h"
 #include "game/menus/CKQ4MenuSkill.h"
+#include "game/menus/records/CKQ4MenuBothResults.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
 #include "game/menus/records/CKQ4MenuRecordInfo.h"
 #include "game/menus/records/CKQ4MenuRecordName.h"
@@ -155,6 +156,8 @@ TEST_F(RecordPages, WhoeverBeatsARecordSignsIt)
         ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordInfo, CKQ4MenuRecordInfo::k_GoOn));
         if (rCase.m_ui32Rank < CKQ4RecordTable::k_ui32RankCount)
         {
+            ASSERT_NO_FATAL_FAILURE(
+                Press(Screen::k_Record, CKQ4MenuRecord::k_FirstHolder + u8(rCase.m_ui32Rank), Key::Up));
             ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_FirstForward + 2, Key::Left));
             ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_FirstForward, Key::Left));
             ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_FirstBack));
@@ -207,33 +210,39 @@ TEST_F(RecordPages, MovesSayWhatTheyCostAndWhoTeachesThem)
     EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
 }
 
-TEST_F(RecordPages, FriendsSignOneAfterTheOther)
+TEST_F(RecordPages, FriendsSignInTheTable)
 {
-    using Name = CKQ4MenuRecordName;
     Game().SetFlag(CKQ4GameManager::k_EventGame, true);
     Game().SetPlayerCount(2);
     m_Leap.m_afMore = {200.0f, 100.0f};
     ShowAttempt();
-    for (u32 player = 0; player < 2; ++player)
-    {
-        SCOPED_TRACE(player);
-        ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
-        Tap(Key::Return, 1.3f);
-        ASSERT_EQ(Game().GetScreen(), Screen::k_RecordName);
-        if (player == 1)
-            for (const Key eKey : {Key::Digit7, Key::W, Key::A}) // two of them also move the focus
-                Tap(eKey);
-        ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_Done, Key::Left));
-    }
-    ASSERT_EQ(Game().GetScreen(), Screen::k_Record) << "once, with both";
-    Tap(Key::Down);
-    Tap(Key::Down);
+    ASSERT_NO_FATAL_FAILURE(Press(Screen::k_Result, CKQ4MenuBothResults::k_GoOn));
+    ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
+    for (const Key eKey :
+         {Key::F, Key::Digit2, Key::S, Key::Digit7, Key::W, Key::A}) // some also move the focus, or press
+        Tap(eKey);
+    Tap(Key::Up);
     Tap(Key::Return, 1.3f); // whoever looks at a row signs nothing
     ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
     Tap(Key::Return, 1.3f);
     ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
     Tap(Key::Escape, 1.3f);
-    EXPECT_EQ(GetRecord(0).m_sName, u"AAA");
+    EXPECT_EQ(GetRecord(0).m_sName, u"F2S");
     EXPECT_EQ(GetRecord(1).m_sName, u"7WA");
-    EXPECT_NE(GetRecord(2).m_sName, u"AAA");
+    EXPECT_NE(GetRecord(2).m_sName, u"F2S");
+}
+
+TEST_F(RecordPages, WhomHisFriendPushesOutSignsNothing)
+{
+    const CKQ4RecordTable before = Player().m_Records;
+    Game().SetFlag(CKQ4GameManager::k_EventGame, true);
+    Game().SetPlayerCount(2);
+    m_Leap.m_afMore = {-13.0f, -12.0f}; // both are better than the fifth one only
+    ShowAttempt();
+    ASSERT_NO_FATAL_FAILURE(Press(Screen::k_Result, CKQ4MenuBothResults::k_GoOn));
+    ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
+    Tap(Key::B);
+    EXPECT_EQ(GetRecord(3).m_sName, before.m_aRanks[3][0].m_sName);
+    EXPECT_EQ(GetRecord(4).m_sName, u"BAA");
+    EXPECT_EQ(GetRecord(4).m_ui8Character, Game().GetHeroNumber(1));
 }

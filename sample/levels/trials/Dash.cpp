@@ -153,5 +153,6 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     AddEffects(a_rLevel, rContest);
     AddButtons(a_rLevel, rContest);
     shore.m_pHonours->m_fContestsEnd = 60.0f; // it shows both by itself
+    rContest.m_fResultDelay = 0.4f;           // often only the words tell who was first
     shore.Finish();
 }

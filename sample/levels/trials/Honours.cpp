@@ -7,9 +7,15 @@
 #include "contests/CKHkHonours.h"
 #include "game/CKGameMessages.h"
 #include "levelobjects/CKHkParticlesSequencer.h"
+#include "render/CSGRootNode.h"
 #include "sample/figures/ContestClips.h"
 #include "sample/levels/Workshop.h"
 #include "sample/levels/trials/Bursts.h"
+#include "sample/levels/trials/Shore.h"
+#include "sample/props/Festival.h"
+#include "sample/props/Furniture.h"
+#include "sample/props/Layout.h"
+#include "sample/props/Signs.h"
 #include "sample/props/StarRockets.h"
 #include "sample/sound/Noises.h"
 
@@ -53,6 +59,33 @@ CKHkParticlesSequencer& AddRockets(SampleLevel& a_rLevel, const HonoursPlace& a_
     return AddStarRockets(a_rLevel, aRockets, k_fSize, true);
 }
 } // namespace
+
+HonoursPlace AddFeastGround(Workshop& a_rShop, const Place& a_rMiddle)
+{
+    constexpr f32 k_fBehind = -3.2f, k_fPoles = 5.2f, k_fTie = 4.4f;
+    Stage& rStage = a_rShop.m_Stage;
+    const Place middle = rStage.m_Land.Drop(a_rMiddle);
+    Dice dice(93);
+    rStage.m_Ground.AddPatch({middle, {18.0f, 12.0f}, Rgb(0xE8CC94), 4.0f});
+    AddCrowd(rStage.m_rLevel, *rStage.m_rLevel.m_pSceneRoot, PutStand(rStage, middle.At(0, k_fBehind), dice));
+
+    std::vector<CKVector3> avLamps, avTies;
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        const CKVector3 vHook = PutLampPost(rStage, middle.At(side * 3.2f, k_fBehind + 1.0f));
+        Model lantern;
+        lantern.Add(MakeLantern(k_Candlelight), Place{vHook});
+        rStage.Put(std::move(lantern));
+        avLamps.push_back(vHook - k_vUpwards * 0.35f);
+        avTies.push_back(rStage
+                             .Put(MakeFlagpole(k_fTie + 0.8f, k_aFeastColours[avTies.size()]),
+                                  middle.At(side * k_fPoles, k_fBehind + 0.6f))
+                             .ToWorld({0, k_fTie, 0}));
+    }
+    rStage.Put(MakeLanternString(avTies[0], avTies[1]));
+    AddLampGlow(rStage.m_rLevel, *rStage.m_rLevel.m_pSceneRoot, avLamps, {255, 196, 104, 255}, 1.5f);
+    return {middle};
+}
 
 CKHkHonours& AddHonours(Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, const HonoursPlace& a_rPlace)
 {

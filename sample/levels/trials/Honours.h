@@ -15,4 +15,7 @@ struct HonoursPlace
     f32 m_fEyeHeight = 1.6f;
 };
 
+// Where there is nothing else to see: a stand full of people, with lamps and flags. They look along z.
+HonoursPlace AddFeastGround(Workshop& a_rShop, const Place& a_rMiddle);
+
 CKHkHonours& AddHonours(Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, const HonoursPlace& a_rPlace);

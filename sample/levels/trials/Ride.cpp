@@ -257,7 +257,7 @@ void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
     rRace.m_ui8EdgeShiftChance = 30;
     rRace.m_fLashLength = 5.0f; // across half the road
     PrepareContest(shop, rRace, Race::k_Chariots, rRace.m_vEye, rRace.m_vTarget);
-    AddHonours(shop, rRace, {Place{k_vRideStart + CKVector3{0, 0, -2.0f}, 180.0f}});
+    AddHonours(shop, rRace, AddFeastGround(shop, Place{{0, 0, -75.0f}})); // behind all that is seen of the ride
     AddBed(shop.m_Stage);
     AddCastleHill(shop.m_Stage);
     AddRideTrack(shop, rRace);

@@ -148,24 +148,28 @@ void Shore::AddSand()
                                 .m_fRounding = 5.0f});
 }
 
-// Those on all stands are one crowd, which shares its figures.
-void Shore::AddStands()
+std::vector<Place> PutStand(Stage& a_rStage, const Place& a_rPlace, Dice& a_rDice)
 {
     constexpr u32 k_ui32Abreast = 7, k_ui32Steps = 3;
     constexpr f32 k_fElbowRoom = 0.95f;
+    const Place stand = a_rStage.Put(MakeStand(k_fElbowRoom * (f32(k_ui32Abreast) + 0.6f), k_ui32Steps), a_rPlace);
+    std::vector<Place> aPlaces;
+    for (u32 step = 0; step < k_ui32Steps; ++step)
+        for (u32 i = 0; i < k_ui32Abreast; ++i)
+        {
+            const f32 x = (f32(i) - f32(k_ui32Abreast - 1) * 0.5f + (step % 2 ? 0.2f : -0.2f)) * k_fElbowRoom;
+            const CKVector3 vFeet = k_vStandStep * f32(step) + CKVector3{x, k_vStandStep.y, 0};
+            aPlaces.push_back({stand.ToWorld(vFeet), stand.m_fHeading + a_rDice.Spread(25.0f)});
+        }
+    return aPlaces;
+}
+
+void Shore::AddStands()
+{
     std::vector<Place> aPlaces;
     for (const f32 along : m_Layout.m_afStands)
-    {
-        const Place stand = m_rStage.Put(MakeStand(k_fElbowRoom * (f32(k_ui32Abreast) + 0.6f), k_ui32Steps),
-                                         At(along, -m_Layout.m_vHalf.y - 1.6f));
-        for (u32 step = 0; step < k_ui32Steps; ++step)
-            for (u32 i = 0; i < k_ui32Abreast; ++i)
-            {
-                const f32 x = (f32(i) - f32(k_ui32Abreast - 1) * 0.5f + (step % 2 ? 0.2f : -0.2f)) * k_fElbowRoom;
-                const CKVector3 vFeet = k_vStandStep * f32(step) + CKVector3{x, k_vStandStep.y, 0};
-                aPlaces.push_back({stand.ToWorld(vFeet), stand.m_fHeading + m_Dice.Spread(25.0f)});
-            }
-    }
+        for (const Place& rPlace : PutStand(m_rStage, At(along, -m_Layout.m_vHalf.y - 1.6f), m_Dice))
+            aPlaces.push_back(rPlace);
     AddCrowd(m_rStage.m_rLevel, *m_rStage.m_rLevel.m_pSceneRoot, aPlaces, m_Layout.m_bSeenFromAbove);
 }
 

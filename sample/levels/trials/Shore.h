@@ -33,6 +33,8 @@ struct ShoreLayout
 // What a contest needs of its level, wherever it takes place; it sees the place from there, and then as it likes.
 void PrepareContest(const Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, u32 a_ui32Event, const CKVector3& a_vEye,
                     const CKVector3& a_vTarget);
+// Answers where people stand on it. Those of all stands are one crowd, which shares its figures.
+std::vector<Place> PutStand(Stage& a_rStage, const Place& a_rPlace, Dice& a_rDice);
 void AddComments(const Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, std::span<const Words> a_aComments);
 
 class Shore

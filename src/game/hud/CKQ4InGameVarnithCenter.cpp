@@ -53,30 +53,23 @@ void CKQ4InGameVarnithCenter::StartCountdown()
     Announce(ContestMessage::Ready);
 }
 
-// With the winner's name in it.
 void CKQ4InGameVarnithCenter::NameWinner(u32 a_ui32Text, u32 a_ui32Player)
 {
-    constexpr std::u16string_view k_sName = u"%WINNER%";
-    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const CKLocText* pWins = rGame.GetText(a_ui32Text);
-    const CKLocText* pName =
-        rGame.m_pCharacterNames ? rGame.m_pCharacterNames->GetText(rGame.GetHeroNumber(a_ui32Player)) : nullptr;
     CKFlashText* pText = GetText(k_MessageText);
-    if (!pWins || !pName || !pText)
-        return;
-    std::u16string sText = pWins->m_sText;
-    if (const std::size_t place = sText.find(k_sName); place != sText.npos)
-        sText.replace(place, k_sName.size(), pName->m_sText);
-    pText->SetText(sText);
+    if (const std::u16string sText = CKQ4GameManager::Get()->WriteText(a_ui32Text, a_ui32Player);
+        pText && !sText.empty())
+        pText->SetText(sText);
 }
 
+// Where both compete, the one with more points. A story's player has reached his goal, or he hasn't.
 void CKQ4InGameVarnithCenter::ShowWinner()
 {
     constexpr u32 k_ui32Wins = 51;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     Announce(ContestMessage::Winner);
-    const i32 lead = rGame.m_pCurrentEvent ? rGame.m_pCurrentEvent->GetLead() : 0;
-    if (lead != 0 && rGame.IsEventGame() && rGame.GetPlayerCount() > 1)
+    const i32 lead = rGame.IsEventGame() ? (rGame.m_pCurrentEvent ? rGame.m_pCurrentEvent->GetLead() : 0)
+                                         : rGame.m_EventWay.GetWinner() == 0;
+    if (lead != 0)
         NameWinner(k_ui32Wins, lead > 0 ? 0 : 1);
 }
 

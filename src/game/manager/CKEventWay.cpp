@@ -117,37 +117,20 @@ void CKEventWay::TellScripts()
 
 // --- After an attempt
 
-// Whose result is shown reads it himself.
-void CKEventWay::LetPlayerDrive(u32 a_ui32Player)
-{
-    if (!m_rGame.IsEventGame() || m_rGame.GetPlayerCount() < 2)
-        return;
-    m_rGame.SetPlayerActive(a_ui32Player, true);
-    m_rGame.SetPlayerActive(1 - a_ui32Player, false);
-    m_rGame.m_Pointers.Hide();
-    m_rGame.m_bSecondPlayerPause = a_ui32Player == 1;
-}
-
 void CKEventWay::ShowTurn()
 {
     m_Results.Show(CKEventResults::Whose::InTurn);
-    if (!m_rGame.OpenInPause(Screen::k_RecordInfo, m_Results.GetPlayer()))
+    if (!m_rGame.OpenInPause(Screen::k_RecordInfo, m_Results.GetPlayer())) // he reads it himself
         m_Results.Close();
 }
 
 u8 CKEventWay::EndResult()
 {
     using enum CKEventResults::Whose;
-    if (m_Results.IsNewRecord())
-        return Screen::k_RecordName;
-    if (m_Results.ShowNext())
-    {
-        LetPlayerDrive(m_Results.GetPlayer());
-        return Screen::k_RecordInfo;
-    }
+    if (m_Results.EnterRecords())
+        return Screen::k_Record; // where those who stay sign, and go on
     const CKEventResults::Whose eWhose = m_Results.GetWhose();
     m_Results.Close();
-    LetPlayerDrive(0);
     if (m_eStep == Step::Results && eWhose != InTurn)
         m_eStep = Step::Over;
     if (eWhose != Both)

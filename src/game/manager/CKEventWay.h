@@ -53,7 +53,7 @@ public:
     void SetWinner(u8 a_ui8Winner) { m_ui8Winner = a_ui8Winner; } // of an attempt: he is being cheered
     void EndAttempt();                                            // he has been cheered
     void ShowTurn();                                              // the result of one player, while the contest goes on
-    void SignRecord(std::u16string a_sName) { m_Results.Sign(std::move(a_sName)); }
+    void SignRecord(u32 a_ui32Player, const std::u16string& a_rsName) { m_Results.Sign(a_ui32Player, a_rsName); }
     u8 EndResult();
 
     // Its players decide what comes next.
@@ -99,7 +99,6 @@ private:
     void EndLostAttempt();
     u8 BeginAtPlace(Step a_eStep);
     void Decide(CKContestData::EventListIndex a_eList) { m_ui32Decisions |= 1u << a_eList; }
-    void LetPlayerDrive(u32 a_ui32Player);
 
     CKQ4GameManager& m_rGame;
     Step m_eStep = Step::None;

@@ -204,9 +204,10 @@ void CKEventWay::EndAttempt()
 
 void CKEventWay::ShowResults()
 {
-    m_Results.Show(m_rGame.IsEventGame() ? CKEventResults::Whose::Both : CKEventResults::Whose::First);
+    const bool bBoth = m_rGame.IsEventGame();
+    m_Results.Show(bBoth ? CKEventResults::Whose::Both : CKEventResults::Whose::First);
     m_eStep = Step::Results;
-    if (m_rGame.OpenInPause(Screen::k_RecordInfo))
+    if (m_rGame.OpenInPause(bBoth ? Screen::k_Result : Screen::k_RecordInfo))
         return;
     m_Results.Close();
     m_eStep = Step::Over;

@@ -5,4 +5,10 @@
 
 static const CKClassDescriptor<CKQ4MenuResult> s_Descriptor;
 
-CKQ4MenuResult::CKQ4MenuResult() : CKClass({.m_ui8Screen = Screen::k_Result}) {}
+static CKMenuCounts Number(CKMenuCounts a_Counts)
+{
+    a_Counts.m_ui8Screen = Screen::k_Result;
+    return a_Counts;
+}
+
+CKQ4MenuResult::CKQ4MenuResult(CKMenuCounts a_Counts) : CKClass(Number(std::move(a_Counts))) {}

@@ -4,6 +4,7 @@
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/menus/PageParts.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/widgets/CKInterfaceButton.h"
@@ -27,22 +28,9 @@ void CKQ4MenuVarnithProgress::Update(CKStatePhase a_ePhase, u8)
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
         WritePlayer(player);
     WriteCourse();
-    NameWhatComes();
-}
-
-// Without a series, the same event comes again, and its button says so.
-void CKQ4MenuVarnithProgress::NameWhatComes() const
-{
     constexpr u32 k_ui32AnotherRound = 39;
-    auto* pGoOn = CastTo<CKInterfaceButton>(GetWidget(k_GoOn));
-    CTextPart2d* pCaption = pGoOn && pGoOn->m_pTextWidget ? pGoOn->m_pTextWidget->GetText() : nullptr;
-    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const CKLocText* pAnotherRound = rGame.GetText(k_ui32AnotherRound);
-    if (!pCaption || !pAnotherRound)
-        return;
-    pGoOn->m_bKeepCaption = !rGame.m_EventWay.GetSeries().IsOn();
-    if (pGoOn->m_bKeepCaption)
-        pCaption->SetLocText(pAnotherRound);
+    if (const CKQ4GameManager& rGame = *CKQ4GameManager::Get(); !rGame.m_EventWay.GetSeries().IsOn())
+        NameButton(*this, k_GoOn, rGame.WriteText(k_ui32AnotherRound));
 }
 
 // They follow each other.
@@ -52,16 +40,9 @@ static u32 GetPlayedEvents()
     return rWay.GetOpenEvents() & ((2u << rWay.GetEvent()) - 1);
 }
 
-static bool IsSeriesOver()
-{
-    const CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
-    return rWay.GetSeries().IsOn() && GetPlayedEvents() == rWay.GetOpenEvents();
-}
-
 void CKQ4MenuVarnithProgress::WritePlayer(u32 a_ui32Player) const
 {
     constexpr u32 k_ui32Ahead = 25, k_ui32Behind = 26, k_ui32Equal = 27, k_ui32Wins = 49, k_ui32Points = 50;
-    constexpr u32 k_ui32Champion = 54, k_ui32SoClose = 55;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const CKEventSeries& rSeries = rGame.m_EventWay.GetSeries();
     const u8 ui8Hero = rGame.GetHeroNumber(a_ui32Player);
@@ -71,10 +52,7 @@ void CKQ4MenuVarnithProgress::WritePlayer(u32 a_ui32Player) const
     const auto order = rSeries.Compare();
     const bool bAhead = a_ui32Player == 0 ? order > 0 : order < 0;
     if (CKFlashText* pVerdict = GetText(k_Verdict + a_ui32Player))
-        pVerdict->SetLocText(rGame.GetText(IsSeriesOver() ? (bAhead ? k_ui32Champion : k_ui32SoClose)
-                                           : order == 0   ? k_ui32Equal
-                                           : bAhead       ? k_ui32Ahead
-                                                          : k_ui32Behind));
+        pVerdict->SetLocText(rGame.GetText(order == 0 ? k_ui32Equal : bAhead ? k_ui32Ahead : k_ui32Behind));
     WriteCount(k_WinsText + a_ui32Player, k_ui32Wins, i32(rSeries.GetWins(a_ui32Player)));
     if (rSeries.IsOn())
         WriteCount(k_PointsText + a_ui32Player, k_ui32Points, rSeries.GetPoints(a_ui32Player));
@@ -97,9 +75,10 @@ static void FillIn(std::u16string& a_rsText, std::u16string_view a_sName, std::u
         a_rsText.replace(place, a_sName.size(), a_sValue);
 }
 
+// Who has won a series is told at its feast.
 void CKQ4MenuVarnithProgress::WriteCourse() const
 {
-    constexpr u32 k_ui32Played = 43, k_ui32Won = 44;
+    constexpr u32 k_ui32Played = 43, k_ui32AllPlayed = 54;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const CKEventWay& rWay = rGame.m_EventWay;
     CText2d* pCourse = GetBoundObject<CText2d>(k_Course);
@@ -107,13 +86,10 @@ void CKQ4MenuVarnithProgress::WriteCourse() const
         return;
     const u32 ui32All = rWay.GetOpenEvents();
     const u32 ui32Played = GetPlayedEvents();
-    const CKLocText* pText = rGame.GetText(ui32Played == ui32All ? k_ui32Won : k_ui32Played);
-    std::u16string sText = pText && rWay.GetSeries().IsOn() ? pText->m_sText : std::u16string();
+    std::u16string sText =
+        rWay.GetSeries().IsOn() ? rGame.WriteText(ui32Played == ui32All ? k_ui32AllPlayed : k_ui32Played) : u"";
     for (const auto& [sName, ui32Events] : {std::pair{u"%PLAYED%", ui32Played}, {u"%ALL%", ui32All}})
         FillIn(sText, sName, std::u16string(1, static_cast<char16_t>(u'0' + std::popcount(ui32Events))));
-    const u8 ui8Winner = rGame.GetHeroNumber(rWay.GetSeries().Compare() < 0 ? 1 : 0);
-    if (const CKLocText* pName = rGame.m_pCharacterNames ? rGame.m_pCharacterNames->GetText(ui8Winner) : nullptr)
-        FillIn(sText, u"%WINNER%", pName->m_sText);
     pCourse->SetString(sText);
 }
 

@@ -17,7 +17,7 @@ public:
     {
         k_Portrait,
         k_Name = 2,
-        k_Course = 4, // how far a series is, and in the end who has won it
+        k_Course = 4, // how far a series is
         k_BoundCount = 6
     };
     enum Out : u8 // texts, of either player
@@ -37,5 +37,4 @@ private:
     void WritePlayer(u32 a_ui32Player) const;
     void WriteCount(u32 a_ui32Out, u32 a_ui32Label, i32 a_i32Count) const;
     void WriteCourse() const;
-    void NameWhatComes() const;
 };

@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "game/CKQ4GameManager.h"
+#include "game/menus/PageParts.h"
 #include "game/menus/records/RecordHolder.h"
 #include "game/progress/CKQ4Player.h"
 #include "ui/widgets/CKInterfaceButton.h"
@@ -9,6 +10,7 @@
 #include "ui/widgets/CText2d.h"
 
 #include <algorithm>
+#include <cmath>
 
 static const CKClassDescriptor<CKQ4MenuRecord> s_Descriptor;
 
@@ -19,27 +21,13 @@ u8 CKQ4MenuRecord::GetDefaultFocus(u32) const
     return CKQ4GameManager::Get()->m_EventWay.GetResults().AreShown() ? k_Back : k_Event;
 }
 
-// Whoever has just signed doesn't go back.
-static void NameWayOut(const CKQ4MenuRecord& a_rPage)
-{
-    constexpr u32 k_ui32GoOn = 52;
-    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    auto* pBack = CastTo<CKInterfaceButton>(a_rPage.GetWidget(CKQ4MenuRecord::k_Back));
-    CTextPart2d* pCaption = pBack && pBack->m_pTextWidget ? pBack->m_pTextWidget->GetText() : nullptr;
-    const CKLocText* pGoOn = rGame.GetText(k_ui32GoOn);
-    if (!pCaption || !pGoOn)
-        return;
-    pBack->m_bKeepCaption = rGame.m_EventWay.GetResults().AreShown();
-    if (pBack->m_bKeepCaption)
-        pCaption->SetLocText(pGoOn);
-}
-
 void CKQ4MenuRecord::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
     {
         ShowRecords();
-        NameWayOut(*this);
+        if (IsSigned())
+            BeginSigning();
     }
     else if (a_ePhase == CKStatePhase::Update && m_bTurnsOver && HasArrived(k_InClosed))
     {
@@ -47,6 +35,8 @@ void CKQ4MenuRecord::Update(CKStatePhase a_ePhase, u8)
         Step(CKStatePhase::Leave, Screen::k_Record);
         Step(CKStatePhase::Enter, Screen::k_Record);
     }
+    else if (a_ePhase == CKStatePhase::Update && IsSigned() && !IsClosing())
+        ReadLetters();
 }
 
 void CKQ4MenuRecord::OnWidgetOpened(CKInterfaceWidgetBase& a_rWidget)
@@ -68,12 +58,84 @@ void CKQ4MenuRecord::ShowRecords() const
     {
         const CKQ4RecordTable::Entry& rRecord = rGame.GetCurrentPlayer()->m_Records.m_aRanks[rank][m_ui8Event];
         ShowPortrait(*this, k_FirstPortrait + rank, rRecord.m_ui8Character);
-        if (const auto* pHolder = CastTo<CKInterfaceButton>(GetWidget(k_FirstHolder + rank));
-            pHolder && pHolder->m_pTextWidget && pHolder->m_pTextWidget->GetText())
-            pHolder->m_pTextWidget->GetText()->SetString(rRecord.m_sName);
+        ShowName(rank, rRecord.m_sName);
         if (CText2d* pScore = GetBoundObject<CText2d>(k_FirstScore + rank))
             pScore->SetStringA(std::to_string(rGame.GetEventScore(m_ui8Event, rRecord.m_afValues)));
     }
+}
+
+void CKQ4MenuRecord::ShowName(u32 a_ui32Rank, const std::u16string& a_rsName) const
+{
+    const auto* pHolder = CastTo<CKInterfaceButton>(GetWidget(u8(k_FirstHolder + a_ui32Rank)));
+    if (CTextPart2d* pName = pHolder && pHolder->m_pTextWidget ? pHolder->m_pTextWidget->GetText() : nullptr)
+        pName->SetString(a_rsName);
+}
+
+// --- After an event
+
+bool CKQ4MenuRecord::IsSigned()
+{
+    const CKEventResults& rResults = CKQ4GameManager::Get()->m_EventWay.GetResults();
+    return rResults.HasRecord(0) || rResults.HasRecord(1);
+}
+
+// Other events have to wait: in their place stands what is to be done. Whoever signs doesn't go back.
+void CKQ4MenuRecord::BeginSigning()
+{
+    constexpr u32 k_ui32GoOn = 52, k_ui32TypeLetters = 58;
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    NameButton(*this, k_Back, rGame.WriteText(k_ui32GoOn));
+    m_ui32Letter = 2 * k_ui32SignatureLength - 1;
+    NextLetter();
+    auto* pEvent = CastTo<CKInterfaceButtonDouble>(GetWidget(k_Event));
+    if (!pEvent)
+        return;
+    pEvent->SetFlag(CKInterfaceWidgetBase::k_Skipped, true);
+    if (CTextPart2d* pValue = pEvent->m_pValueWidget ? pEvent->m_pValueWidget->GetText() : nullptr)
+        pValue->SetLocText(rGame.GetText(k_ui32TypeLetters));
+    for (CWidget2dBase* pArrow : pEvent->m_apArrows)
+        if (pArrow)
+            pArrow->Hide();
+}
+
+u32 CKQ4MenuRecord::GetSigner() const
+{
+    return m_ui32Letter / k_ui32SignatureLength;
+}
+
+void CKQ4MenuRecord::NextLetter()
+{
+    m_fBlink = 0.0f;
+    do
+        m_ui32Letter = (m_ui32Letter + 1) % (2 * k_ui32SignatureLength);
+    while (!CKQ4GameManager::Get()->m_EventWay.GetResults().HasRecord(GetSigner()));
+}
+
+bool CKQ4MenuRecord::HearsPlayKeys() const
+{
+    return !IsSigned() || !IsLetterTyped();
+}
+
+// The one that is due blinks. Some keys move the focus as well: it goes to where the names are ready.
+void CKQ4MenuRecord::ReadLetters()
+{
+    constexpr f32 k_fBlink = 0.4f;
+    CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
+    const CKEventResults& rResults = rWay.GetResults();
+    std::u16string sName = rResults.GetSignature(GetSigner());
+    if (const char16_t cLetter = TakeTypedLetter())
+    {
+        m_Focus.MoveAll(k_Back);
+        sName[m_ui32Letter % k_ui32SignatureLength] = cLetter;
+        rWay.SignRecord(GetSigner(), sName);
+        ShowName(rResults.GetRank(GetSigner()), sName);
+        NextLetter();
+        sName = rResults.GetSignature(GetSigner());
+    }
+    m_fBlink += GetFrameTime();
+    if (std::fmod(m_fBlink, 2.0f * k_fBlink) >= k_fBlink)
+        sName[m_ui32Letter % k_ui32SignatureLength] = u'_';
+    ShowName(rResults.GetRank(GetSigner()), sName);
 }
 
 void CKQ4MenuRecord::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
@@ -92,10 +154,21 @@ void CKQ4MenuRecord::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_
     else if (a_ui8State == CKInterfaceButton::k_Pressed && a_ui8Widget == k_Back)
         Leave();
     else if (a_ui8State == CKInterfaceButton::k_Pressed)
-    {
-        m_Row = a_ui8Widget - k_FirstHolder;
-        CloseAndGoTo(Screen::k_RecordInfo);
-    }
+        Choose(a_ui8Widget - k_FirstHolder);
+}
+
+// Whoever chooses his new record changes its letters.
+void CKQ4MenuRecord::Choose(u32 a_ui32Rank)
+{
+    const CKEventResults& rResults = CKQ4GameManager::Get()->m_EventWay.GetResults();
+    for (const u32 player : {0, 1})
+        if (rResults.GetRank(player) == a_ui32Rank)
+        {
+            m_ui32Letter = player * k_ui32SignatureLength;
+            return CloseAndGoTo(Screen::k_RecordName);
+        }
+    m_Row = a_ui32Rank;
+    CloseAndGoTo(Screen::k_RecordInfo);
 }
 
 void CKQ4MenuRecord::Leave()
@@ -104,7 +177,7 @@ void CKQ4MenuRecord::Leave()
     m_bFromElsewhere = true;
     if (rGame.GetPhase() == CKQ4GameManager::k_FrontEnd)
         CloseAndGoTo(Screen::k_Main_PC);
-    else if (rGame.m_EventWay.GetResults().AreShown()) // one of them has been signed
+    else if (rGame.m_EventWay.GetResults().AreShown())
         CloseAndGoTo(rGame.m_EventWay.EndResult());
     else
         CloseAndGoTo(rGame.IsInEventMode() ? Screen::k_PauseVarnith : Screen::k_PauseStory);

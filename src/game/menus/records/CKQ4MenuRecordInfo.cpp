@@ -1,8 +1,10 @@
 #include "game/menus/records/CKQ4MenuRecordInfo.h"
 
+#include "contests/CKHkVarnithGameBase.h"
 #include "core/CKClass.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/menus/PageParts.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
@@ -27,18 +29,12 @@ void CKQ4MenuRecordInfo::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
         Enter();
-    else if (a_ePhase == CKStatePhase::Update && m_bTurnsOver && HasArrived(k_InClosed))
-    {
-        Step(CKStatePhase::Leave, Screen::k_RecordInfo);
-        Step(CKStatePhase::Enter, Screen::k_RecordInfo);
-    }
 }
 
 void CKQ4MenuRecordInfo::Enter()
 {
     auto* pTable = CastTo<CKQ4MenuRecord>(GetGame().GetMenu(Screen::k_Record));
     std::optional<CKQ4MenuRecord::Row> row = pTable ? pTable->TakeRow() : std::nullopt;
-    m_bTurnsOver = false;
     m_bFromTable = row.has_value();
     if (row)
     {
@@ -50,10 +46,21 @@ void CKQ4MenuRecordInfo::Enter()
     const CKEventResults& rResults = GetGame().m_EventWay.GetResults();
     m_bHasValues = rResults.HasValues();
     m_ui8Event = rResults.GetEvent();
-    m_Entry = rResults.GetEntry();
+    m_Entry = rResults.GetEntry(rResults.GetPlayer());
     const u32 ui32Players = GetGame().GetPlayerCount();
     const bool bOfPlayer = ui32Players > 1 && rResults.GetPlayer() < ui32Players; // alone, nobody is the first one
     WriteAll(bOfPlayer ? rResults.GetPlayer() : k_ui32InputPlayerCount);
+    NameNext();
+}
+
+// So that whoever waits for his turn is ready.
+void CKQ4MenuRecordInfo::NameNext() const
+{
+    constexpr u32 k_ui32IsNext = 55;
+    const CKHkVarnithGameBase* pContest = GetGame().m_pCurrentEvent;
+    const std::optional<u32> next = pContest ? pContest->FindNextPlayer() : std::nullopt;
+    if (next && GetGame().m_EventWay.GetResults().GetWhose() == CKEventResults::Whose::InTurn)
+        NameButton(*this, k_GoOn, GetGame().WriteText(k_ui32IsNext, *next));
 }
 
 static void Write(CKFlashText* a_pText, const CKLocTextAccessor* a_pTexts, u32 a_ui32Text)
@@ -106,6 +113,5 @@ void CKQ4MenuRecordInfo::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhas
     if (a_ui8Widget != k_GoOn || a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
     const u8 ui8Next = m_bFromTable ? u8(Screen::k_Record) : GetGame().m_EventWay.EndResult();
-    m_bTurnsOver = ui8Next == Screen::k_RecordInfo;
     CloseAndGoTo(ui8Next);
 }

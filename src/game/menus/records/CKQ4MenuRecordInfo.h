@@ -1,6 +1,6 @@
 #pragma once
 
-// What a result is made of: that of the attempt which is just over, or one that was picked in the table of records.
+// What one result is made of: that of the attempt which is just over, or one that was picked in the table of records.
 
 #include "game/progress/CKQ4RecordTable.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
@@ -47,9 +47,9 @@ private:
     void Enter();
     void WriteAll(u32 a_ui32Player) const;
     void WriteRow(u32 a_ui32Row, u32 a_ui32Category) const;
+    void NameNext() const;
 
     bool m_bFromTable = false;
-    bool m_bTurnsOver = false; // comes again, with the second player's result
     bool m_bHasValues = false;
     u8 m_ui8Event = 0;
     CKQ4RecordTable::Entry m_Entry;

@@ -2,10 +2,8 @@
 
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
-#include "core/CKYellowPages.h"
 #include "game/CKQ4GameManager.h"
-#include "game/menus/records/RecordHolder.h"
-#include "input/CKInput.h"
+#include "game/menus/records/CKQ4MenuRecord.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CText2d.h"
 
@@ -29,14 +27,6 @@ void CKQ4MenuRecordName::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_fPulseSpeed);
 }
 
-static constexpr std::u16string_view k_sLetters = u"ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
-
-char16_t CKQ4MenuRecordName::StepLetter(char16_t a_cLetter, bool a_bForward)
-{
-    const std::size_t step = a_bForward ? 1 : k_sLetters.size() - 1;
-    return k_sLetters[(k_sLetters.find(a_cLetter) + step) % k_sLetters.size()];
-}
-
 void CKQ4MenuRecordName::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
@@ -54,18 +44,19 @@ void CKQ4MenuRecordName::Enter()
     m_ui32Cursor = m_ui32Typed = 0;
     m_fScale = m_fMostScale;
     m_bGrows = true;
-    const CKEventResults& rResults = CKQ4GameManager::Get()->m_EventWay.GetResults();
-    m_sName = rResults.GetLastSignature();
-    m_sName.resize(k_ui32LetterCount, u'A');
-    ShowPortrait(*this, k_Portrait, rResults.GetEntry().m_ui8Character);
-    const bool bAlone = CKQ4GameManager::Get()->GetPlayerCount() < 2;
-    ShowPlayerMarks(*this, k_FirstMark, bAlone ? k_ui32InputPlayerCount : rResults.GetPlayer());
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const CKEventResults& rResults = rGame.m_EventWay.GetResults();
+    const auto* pTable = CastTo<CKQ4MenuRecord>(rGame.GetMenu(Screen::k_Record));
+    m_ui32Player = pTable ? pTable->GetSigner() : 0;
+    m_sName = rResults.GetSignature(m_ui32Player);
+    ShowPortrait(*this, k_Portrait, rResults.GetEntry(m_ui32Player).m_ui8Character);
+    ShowPlayerMarks(*this, k_FirstMark, rGame.GetPlayerCount() < 2 ? k_ui32InputPlayerCount : m_ui32Player);
     ShowLetters();
 }
 
 void CKQ4MenuRecordName::ShowLetters() const
 {
-    for (u32 i = 0; i < k_ui32LetterCount; ++i)
+    for (u32 i = 0; i < k_ui32SignatureLength; ++i)
         if (CText2d* pLetter = GetBoundObject<CText2d>(k_FirstLetter + i))
             pLetter->SetString({&m_sName[i], 1});
 }
@@ -78,32 +69,25 @@ void CKQ4MenuRecordName::Pulse()
     else if (m_fScale <= m_fLeastScale)
         m_bGrows = true;
     m_fScale = std::max(std::min(m_fScale, m_fMostScale), m_fLeastScale);
-    for (u32 i = 0; i < k_ui32LetterCount; ++i)
+    for (u32 i = 0; i < k_ui32SignatureLength; ++i)
         if (CText2d* pLetter = GetBoundObject<CText2d>(k_FirstLetter + i))
             pLetter->m_vScale = CKVector2{1.0f, 1.0f} * (i == m_ui32Cursor ? m_fScale : m_fLeastScale);
 }
 
-static std::optional<platform::Key> FindNewLetter()
-{
-    const std::optional<platform::Key> key = Pages().m_pInput->FindNewKey();
-    return key && k_sLetters.find(platform::GetCharacter(*key)) != k_sLetters.npos ? key : std::nullopt;
-}
-
 bool CKQ4MenuRecordName::HearsPlayKeys() const
 {
-    return !FindNewLetter();
+    return !IsLetterTyped();
 }
 
 // Some letters move the focus as well, or would press. It goes to where the name is ready.
 void CKQ4MenuRecordName::ReadKeyboard()
 {
-    const std::optional<platform::Key> letter = FindNewLetter();
-    if (!letter)
+    const char16_t cLetter = TakeTypedLetter();
+    if (cLetter == 0)
         return;
-    Pages().m_pInput->m_Devices.IgnoreUntilReleased(*letter, 0, k_MenuControls);
     m_Focus.MoveAll(k_Done);
-    m_sName[m_ui32Typed] = platform::GetCharacter(*letter);
-    m_ui32Cursor = m_ui32Typed = (m_ui32Typed + 1) % k_ui32LetterCount;
+    m_sName[m_ui32Typed] = cLetter;
+    m_ui32Cursor = m_ui32Typed = (m_ui32Typed + 1) % k_ui32SignatureLength;
     ShowLetters();
 }
 
@@ -115,7 +99,7 @@ void CKQ4MenuRecordName::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhas
     if (a_ui8Widget != k_Done)
     {
         const u32 ui32Button = a_ui8Widget - k_FirstBack;
-        if (ui32Button >= 2 * k_ui32LetterCount || a_ui8State < CKInterfaceButton::k_Focused)
+        if (ui32Button >= 2 * k_ui32SignatureLength || a_ui8State < CKInterfaceButton::k_Focused)
             return;
         m_ui32Cursor = ui32Button / 2;
         if (!bPressed)
@@ -125,16 +109,7 @@ void CKQ4MenuRecordName::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhas
     }
     else if (bPressed)
     {
-        Sign();
+        CKQ4GameManager::Get()->m_EventWay.SignRecord(m_ui32Player, m_sName);
+        CloseAndGoTo(Screen::k_Record);
     }
-}
-
-// The table comes once, with the new records of both players.
-void CKQ4MenuRecordName::Sign()
-{
-    CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
-    rWay.SignRecord(m_sName);
-    CKEventResults next = rWay.GetResults();
-    const bool bOthersFollow = next.ShowNext() && next.IsNewRecord();
-    CloseAndGoTo(bOthersFollow ? rWay.EndResult() : u8(Screen::k_Record));
 }

@@ -1,7 +1,9 @@
 #pragma once
 
-// Whoever has beaten a record signs it with three letters: he types them, or turns them to the right ones.
+// The letters of a new record, large: whoever has no keyboard turns them to the right ones. Others may type them here,
+// too.
 
+#include "game/menus/records/RecordHolder.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
 
 #include <string>
@@ -9,7 +11,6 @@
 class CKQ4MenuRecordName : public CKClass<CKQ4MenuRecordName, CKMenuInterfaceBase, 12, 440>
 {
 public:
-    static constexpr u32 k_ui32LetterCount = 3;
     enum Button : u8
     {
         k_Done,
@@ -30,8 +31,6 @@ public:
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
-    static char16_t StepLetter(char16_t a_cLetter, bool a_bForward); // through letters and digits, and round
-
     // The letter that is chosen pulses between these sizes.
     f32 m_fLeastScale = 1.0f;
     f32 m_fMostScale = 1.0f;
@@ -42,8 +41,8 @@ private:
     void ShowLetters() const;
     void Pulse();
     void ReadKeyboard();
-    void Sign();
 
+    u32 m_ui32Player = 0;
     std::u16string m_sName;
     u32 m_ui32Cursor = 0;
     u32 m_ui32Typed = 0; // the next letter that is typed

@@ -1,8 +1,12 @@
 #include "game/menus/records/RecordHolder.h"
 
+#include "core/CKYellowPages.h"
 #include "game/CKQ4GameManager.h"
+#include "input/CKInput.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
 #include "ui/widgets/CBillboard2d.h"
+
+static constexpr std::u16string_view k_sLetters = u"ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
 
 void ShowPortrait(const CKMenuInterfaceBase& a_rPage, u32 a_ui32Bound, u8 a_ui8Character)
 {
@@ -16,4 +20,30 @@ void ShowPlayerMarks(const CKMenuInterfaceBase& a_rPage, u32 a_ui32FirstBound, u
     for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)
         if (CWidget2dBase* pMark = a_rPage.GetBoundObject<CWidget2dBase>(a_ui32FirstBound + i))
             i == a_ui32Player ? pMark->Show() : pMark->Hide();
+}
+
+char16_t StepLetter(char16_t a_cLetter, bool a_bForward)
+{
+    const std::size_t step = a_bForward ? 1 : k_sLetters.size() - 1;
+    return k_sLetters[(k_sLetters.find(a_cLetter) + step) % k_sLetters.size()];
+}
+
+static std::optional<platform::Key> FindNewLetter()
+{
+    const std::optional<platform::Key> key = Pages().m_pInput->FindNewKey();
+    return key && k_sLetters.find(platform::GetCharacter(*key)) != k_sLetters.npos ? key : std::nullopt;
+}
+
+bool IsLetterTyped()
+{
+    return FindNewLetter().has_value();
+}
+
+char16_t TakeTypedLetter()
+{
+    const std::optional<platform::Key> letter = FindNewLetter();
+    if (!letter)
+        return 0;
+    Pages().m_pInput->m_Devices.IgnoreUntilReleased(*letter, 0, k_MenuControls);
+    return platform::GetCharacter(*letter);
 }
