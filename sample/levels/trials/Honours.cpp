@@ -2,6 +2,7 @@
 
 #include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
+#include "authoring/Lights.h"
 #include "authoring/Scripts.h"
 #include "camera/CKCamera.h"
 #include "contests/CKHkHonours.h"
@@ -63,6 +64,8 @@ CKHkParticlesSequencer& AddRockets(SampleLevel& a_rLevel, const HonoursPlace& a_
 HonoursPlace AddFeastGround(Workshop& a_rShop, const Place& a_rMiddle)
 {
     constexpr f32 k_fBehind = -3.2f, k_fPoles = 5.2f, k_fTie = 4.4f;
+    constexpr CKBox k_Lit = {{4.0f, 4.0f, 2.0f}, {-4.0f, -1.0f, -2.0f}};
+    constexpr CKColour k_Glow = {214, 190, 160, 255}, k_Shine = {255, 226, 180, 255};
     Stage& rStage = a_rShop.m_Stage;
     const Place middle = rStage.m_Land.Drop(a_rMiddle);
     Dice dice(93);
@@ -84,6 +87,8 @@ HonoursPlace AddFeastGround(Workshop& a_rShop, const Place& a_rMiddle)
     }
     rStage.Put(MakeLanternString(avTies[0], avTies[1]));
     AddLampGlow(rStage.m_rLevel, *rStage.m_rLevel.m_pSceneRoot, avLamps, {255, 196, 104, 255}, 1.5f);
+    AddLight(rStage.m_rLevel, *rStage.m_rLevel.m_Scenery.AddNode(*rStage.m_rLevel.m_pSceneRoot, middle.m_vPoint), k_Lit,
+             1, k_Glow, k_Shine, middle.ToWorld({0.3f, -0.8f, -1.0f}) - middle.m_vPoint); // who stands there is seen
     return {middle};
 }
 
