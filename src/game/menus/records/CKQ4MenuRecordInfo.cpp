@@ -4,7 +4,6 @@
 #include "core/CKClass.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
-#include "game/menus/PageParts.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
@@ -53,14 +52,15 @@ void CKQ4MenuRecordInfo::Enter()
     NameNext();
 }
 
-// So that whoever waits for his turn is ready.
+// So that whoever waits for his turn is ready. No contest with turns has so many categories that the last row is used.
 void CKQ4MenuRecordInfo::NameNext() const
 {
-    constexpr u32 k_ui32IsNext = 55;
+    constexpr u32 k_ui32IsNext = 55, k_ui32LastRow = CKQ4RecordTable::k_ui32MostCategories - 1;
     const CKHkVarnithGameBase* pContest = GetGame().m_pCurrentEvent;
     const std::optional<u32> next = pContest ? pContest->FindNextPlayer() : std::nullopt;
-    if (next && GetGame().m_EventWay.GetResults().GetWhose() == CKEventResults::Whose::InTurn)
-        NameButton(*this, k_GoOn, GetGame().WriteText(k_ui32IsNext, *next));
+    CKFlashText* pText = GetText(k_FirstRow + k_ui32LastRow * k_CellCount + k_Label);
+    if (next && pText && GetGame().m_EventWay.GetResults().GetWhose() == CKEventResults::Whose::InTurn)
+        pText->SetText(GetGame().WriteText(k_ui32IsNext, *next));
 }
 
 static void Write(CKFlashText* a_pText, const CKLocTextAccessor* a_pTexts, u32 a_ui32Text)
