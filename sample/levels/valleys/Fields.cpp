@@ -19,7 +19,7 @@ void AddWindmill(Stage& a_rStage)
 {
     const Road& rRoad = GetRoad();
     const CKVector3 vTurning = rRoad.At(rRoad.FindAlong(k_Fields, 8)).m_vPoint;
-    const Place mill = a_rStage.Put(MakeWindmill(), GetMill());
+    const Place mill = a_rStage.Put(GiveWay(MakeWindmill()), GetMill()); // to friends on its other side
     CNode* pSails = a_rStage.AddMovable(MakeSails(), *a_rStage.m_rLevel.m_pSceneRoot,
                                         {mill.ToWorld(k_vWindmillHub), mill.m_fHeading});
     Spin(a_rStage.m_rLevel, *pSails, 32.0f);

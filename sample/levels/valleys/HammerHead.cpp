@@ -12,6 +12,7 @@
 #include "sample/props/Ferry.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Hammer.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
 #include "world/CCollisionMeshBase.h"
 
@@ -201,8 +202,6 @@ void MillClimb::AddViews()
              {0.0f, k_fHigh, 0.4f},
              1.4f,
              4});
-    // Over the gallery, for whoever leaps off it into the straw: on the way there the eye meets no wall.
-    AddView({{-10.5f, 9.5f, -2.5f}, {-5.0f, 1.5f, 5.0f}, {-7.8f, 0.2f, 3.4f}, {-2.6f, k_fTop - 0.3f, 3.4f}, 0.9f, 3});
 }
 
 // On the mill's other side. Nobody catches its edges from below.
@@ -211,7 +210,7 @@ void MillClimb::AddGallery()
     Model gallery = MakeDeck({-k_fDockOuter, -k_fDockInner, k_fDockBack, k_fBack}, 0);
     gallery.Add(MakeDeck({-k_fDockOuter, -k_fDockInner, k_fBack, k_fFront}, 0), Place());
     gallery.Add(MakeDeck({-k_fDockInner, -k_fAtTower, k_fBack, k_fFront}, 0), Place());
-    Put(gallery);
+    Put(GiveWay(std::move(gallery))); // or it would hide whoever has leapt off it
     constexpr f32 k_fHalt = k_fDockInner - 0.5f * k_fBoard - 0.05f;
     // It begins on this side, so that its posts stand behind it as one sees it from the roof.
     AddFerry(m_rShop.m_Stage, m_Mill, {-k_fHalt, k_fTop, k_fLane}, {k_fHalt, k_fTop, k_fLane}, k_fBoard).m_pSounds =

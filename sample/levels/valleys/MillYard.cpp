@@ -25,20 +25,25 @@ namespace
 // Heaps that cover nothing but pennies.
 constexpr CKVector3 k_avIdleHay[] = {{-5.2f, 0, -5.6f}, {5.8f, 0, 5.8f}, {5.9f, 0, -5.2f}};
 constexpr f32 k_fHalf = 0.5f * k_fMillYardSize, k_fWayIn = 2.3f; // half its width
+constexpr f32 k_fWayOut = 5.0f;                                  // beside the corner towards the gorge
 
-// A low fence with flags, and a way in from the mill's path.
+// A low fence with flags, a way in from the mill's path, and one out towards the gorge.
 void PutYard(Stage& a_rStage, const Place& a_rYard)
 {
     a_rStage.m_Ground.AddPatch({a_rYard, {k_fMillYardSize, k_fMillYardSize}, Rgb(0xE0C484), 1.6f});
-    std::vector<CKVector3> avCorners;
-    for (const CKVector2& v : {CKVector2{-k_fHalf, k_fWayIn},
-                               {-k_fHalf, k_fHalf},
-                               {k_fHalf, k_fHalf},
-                               {k_fHalf, -k_fHalf},
-                               {-k_fHalf, -k_fHalf},
-                               {-k_fHalf, -k_fWayIn}})
-        avCorners.push_back(a_rYard.At(v.x, v.y).m_vPoint);
-    PutFence(a_rStage, avCorners);
+    const auto putFence = [&](std::initializer_list<CKVector2> a_avCorners)
+    {
+        std::vector<CKVector3> avCorners;
+        for (const CKVector2& v : a_avCorners)
+            avCorners.push_back(a_rYard.At(v.x, v.y).m_vPoint);
+        PutFence(a_rStage, avCorners);
+    };
+    putFence({{-k_fHalf, k_fWayIn},
+              {-k_fHalf, k_fHalf},
+              {k_fHalf, k_fHalf},
+              {k_fHalf, -k_fHalf},
+              {k_fHalf + 1.7f, -k_fHalf - 2.2f}}); // and on to the road, or one would stand in the corner behind it
+    putFence({{k_fHalf - k_fWayOut, -k_fHalf}, {-k_fHalf, -k_fHalf}, {-k_fHalf, -k_fWayIn}});
     for (const f32 side : {-1.0f, 1.0f})
         a_rStage.Put(MakeFlagpole(2.7f, side < 0.0f ? k_Yellow : k_Red),
                      a_rYard.At(-k_fHalf, side * (k_fWayIn + 1.9f))); // beside whoever comes in

@@ -25,12 +25,12 @@ static CKCameraTaskWay& AddWayTo(CKGameModule& a_rTask, SampleLevel& a_rLevel, s
 static void AddWaysToPieces(SampleLevel& a_rLevel)
 {
     const Road& rRoad = GetRoad();
-    const Place yard = GetMillYard(), gully = Gully::GetPlace();
+    const Place yard = GetMillYard(), straw = GetMill().At(-5, 4), gully = Gully::GetPlace();
     const f32 mill = rRoad.FindAlong(k_Fields, 0), gorge = rRoad.Find(gully.m_vPoint).m_fAlong;
     const std::vector<Place> aWays[] = {
         {rRoad.At(mill - 5), rRoad.At(mill), yard.At(-15, -6.5f), yard.At(-11.5f, -2), yard.At(-8, 0), yard},
-        {rRoad.At(gorge - 26), rRoad.At(gorge - 18), rRoad.At(gorge - 11), gully.At(-4.5f, 1.5f), gully.At(-2, 6.5f),
-         gully.At(-1.5f, 15)},
+        {straw, straw.At(-0.5f, 8), straw.At(-3, 15.5f), rRoad.At(gorge - 26), rRoad.At(gorge - 18),
+         rRoad.At(gorge - 11), gully.At(-4.5f, 1.5f), gully.At(-2, 6.5f), gully.At(-1.5f, 15)},
         {gully.At(0, 14), gully.At(0, 6), rRoad.At(gorge + 2), rRoad.At(gorge + 8), rRoad.At(gorge + 15)}};
     CKGameModule* pBefore = nullptr;
     for (u32 i = 0; i < std::size(aWays); ++i)
