@@ -118,6 +118,11 @@ void AddFountainStone(Scenery& a_rScenery, CNode& a_rNode)
         *a_rScenery.AddGeometry(a_rNode, Turn("water", 8, {{r - 0.35f, k_fBasinLevel}, {0, k_fBasinLevel}})));
     a_rScenery.MakeWater(*a_rScenery.AddGeometry(
         a_rNode, Turn("water", 16, {{k_fBowlRadius - 0.08f, k_fBowlLevel}, {0, k_fBowlLevel}})));
+    for (CGeometry* pPart = a_rNode.m_pFirstGeometry; pPart; pPart = pPart->m_pNextGeometry) // to who is behind it
+    {
+        CMaterial* pMaterial = pPart->m_pMaterial ? pPart->m_pMaterial : a_rScenery.AddMaterial(*pPart);
+        pMaterial->m_ui32Flags |= CMaterial::k_GivesWay;
+    }
 }
 
 f32 GetFallTime(f32 a_fHeight)
@@ -128,9 +133,9 @@ f32 GetFallTime(f32 a_fHeight)
 CParticlesNodeFx& AddDrops(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fPerSecond,
                            f32 a_fLife, f32 a_fSize)
 {
-    CParticlesNodeFx& rNode =
-        AddStream(a_rLevel, a_rParent, a_vPlace,
-                  {.m_pTexture = GetDrop(a_rLevel), .m_fPerSecond = a_fPerSecond, .m_fLife = a_fLife});
+    CParticlesNodeFx& rNode = AddStream(
+        a_rLevel, a_rParent, a_vPlace,
+        {.m_pTexture = GetDrop(a_rLevel), .m_fPerSecond = a_fPerSecond, .m_fLife = a_fLife, .m_bGivesWay = true});
     gfx::Emitter& rDrops = *rNode.GetEmitter();
     rDrops.m_vForce = {0, -k_fGravity, 0};
     rDrops.m_StartColour = {0.78f, 0.9f, 1.0f, 0.85f};
