@@ -100,9 +100,10 @@ void ClimbersHelp::AddLift()
     const CKBox below = {{roofs.maximum.x, roofs.minimum.y, roofs.maximum.z}, roofs.minimum - k_vUpwards * 5.0f};
     CKDetectorEvent& rRoof = m_Scripts.AddZone(roofs);
     CKTimeCounter& rMoment = m_Scripts.AddTimer(k_fMoment, 0);
-    m_Scripts.AddTrigger(m_rUntilFound)
-        .When(rRoof.m_EnteredEvents)
-        .Send(rMoment, CKCounterBase::k_MsgRunReset)
+    m_Scripts.AddTrigger(m_rUntilFound).When(rRoof.m_EnteredEvents).Send(rMoment, CKCounterBase::k_MsgRunReset);
+    ScriptTrigger allUp = m_Scripts.AddTrigger(m_rUntilFound);
+    allUp.When(rRoof.m_EnteredEvents)
+        .If(rRoof, CKDetectorEvent::k_ui32IsOccupied)
         .Send(*AddRoofHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 
     // Beside whoever stands there already.
@@ -112,6 +113,7 @@ void ClimbersHelp::AddLift()
     for (const u32 hero : {0u, 1u})
     {
         CKDetectorEvent& rBelow = AddZoneFor(hero, below);
+        allUp.When(rBelow.m_ExitedEvents).If(rBelow, CKDetectorEvent::k_ui32IsOccupied, false);
         CKTimeCounter& rPull = m_Scripts.AddTimer(k_fWarning);
         m_Scripts.AddTrigger(m_rUntilFound)
             .When(rMoment.m_PeriodEvents)
