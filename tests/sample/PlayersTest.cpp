@@ -280,12 +280,16 @@ TEST_F(PlayersTest, AreLedToEachPieceOfTheHammerInItsTurn)
     {
         Place m_From;
         CKVector3 m_vTo;
-    } k_aWays[] = {{GetRoad().At(150.0f), GetMillYard().m_vPoint},
-                   {GetRoad().At(192.0f), gully.At(0, 12.0f).m_vPoint},
-                   {gully.At(0, 11.0f, 180.0f), GetRoad().At(gorge + 20.0f).m_vPoint}};
+        StoryTask m_eTask;
+    } k_aWays[] = {{GetRoad().At(150.0f), GetMillYard().m_vPoint, k_HammerHead},
+                   {GetRoad().At(192.0f), gully.At(0, 12.0f).m_vPoint, k_HammerShaft},
+                   {GetMill().At(-5.0f, 5.0f, -42.0f), gully.At(0, 12.0f).m_vPoint, k_HammerShaft},
+                   {gully.At(0, 11.0f, 180.0f), GetRoad().At(gorge + 20.0f).m_vPoint, k_HammerRibbon}};
     Start(1, {k_HammerHead, k_HammerShaft, k_HammerRibbon});
     for (u32 i = 0; i < std::size(k_aWays); ++i)
     {
+        for (u32 task = 0; task < k_aWays[i].m_eTask; ++task)
+            GetTask(StoryTask(task)).SetDone(true);
         PlaceAll(k_aWays[i].m_From);
         PressKey(platform::Key::W);
         const auto isThere = [&] { return DistanceXZ(GetHeroes().front()->GetPosition(), k_aWays[i].m_vTo) < k_fNear; };
@@ -294,8 +298,28 @@ TEST_F(PlayersTest, AreLedToEachPieceOfTheHammerInItsTurn)
         ReleaseKey(platform::Key::W);
         const CKVector3 vHere = GetHeroes().front()->GetPosition();
         EXPECT_TRUE(isThere()) << "way " << i << ", at " << vHere.x << ", " << vHere.z;
-        GetTask(StoryTask(i)).SetDone(true);
     }
+}
+
+TEST_F(PlayersTest, LookOutOfTheGullyOnceTheyHaveTheShaft)
+{
+    const Place gully = Gully::GetPlace(), terrace = gully.At(1.0f, Gully::k_fUpperTerrace + 2.5f);
+    Start(2, {k_HammerShaft, k_HammerRibbon});
+    const auto getAhead = [&] { return DotVector3(Pages().m_pSrvCamera->m_vAt, gully.GetMatrix().at); };
+    const auto wait = [&](const CKVector3& a_vPlace)
+    {
+        for (CKHeroAccess* pHero : GetHeroes())
+            pHero->PlaceAt(a_vPlace, gully.GetMatrix().at);
+        for (f32 time = 0.0f; time < 2.0f; time += k_fStep)
+            Step(false);
+    };
+    PlaceAll(terrace);
+    wait(m_Land.Drop(terrace).m_vPoint);
+    EXPECT_GT(getAhead(), 0.7f);
+    wait(gully.ToWorld({-2.4f, Gully::k_fFloor + Gully::k_fPerch + 0.2f, Gully::k_fEnd - 1.1f}));
+    EXPECT_TRUE(GetTask(k_HammerShaft).IsDone());
+    wait(m_Land.Drop(terrace).m_vPoint);
+    EXPECT_LT(getAhead(), -0.7f);
 }
 
 TEST_F(PlayersTest, WinTheFirstFightByStrikingAlone)
