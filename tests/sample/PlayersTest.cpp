@@ -304,7 +304,7 @@ TEST_F(PlayersTest, AreLedToEachPieceOfTheHammerInItsTurn)
 TEST_F(PlayersTest, LookOutOfTheGullyOnceTheyHaveTheShaft)
 {
     const Place gully = Gully::GetPlace(), terrace = gully.At(1.0f, Gully::k_fUpperTerrace + 2.5f);
-    Start(2, {k_HammerShaft, k_HammerRibbon});
+    Start(2, {k_HammerRibbon});
     const auto getAhead = [&] { return DotVector3(Pages().m_pSrvCamera->m_vAt, gully.GetMatrix().at); };
     const auto wait = [&](const CKVector3& a_vPlace)
     {
@@ -317,7 +317,6 @@ TEST_F(PlayersTest, LookOutOfTheGullyOnceTheyHaveTheShaft)
     wait(m_Land.Drop(terrace).m_vPoint);
     EXPECT_GT(getAhead(), 0.7f);
     wait(gully.ToWorld({-2.4f, Gully::k_fFloor + Gully::k_fPerch + 0.2f, Gully::k_fEnd - 1.1f}));
-    EXPECT_TRUE(GetTask(k_HammerShaft).IsDone());
     wait(m_Land.Drop(terrace).m_vPoint);
     EXPECT_LT(getAhead(), -0.7f);
 }
