@@ -43,7 +43,8 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"Appuyez sans cesse sur la touche affich\u00E9e. Elle change ! Chaque seconde o\u00F9 ils sont plus pr\u00E8s "
       u"de "
       u"l'eau rapporte, et leur chute 600 points."},
-     {u"Pull the others into the water!", u"Faites tomber les autres \u00E0 l'eau !"}},
+     {u"Win more points: pull the others to the water, or into it!",
+      u"Gagnez plus de points : tirez les autres vers l'eau, ou dedans !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},
      {u"Frogs and squibs beyond the net count for you. Run into one, turn to the net from a few steps away, hold #$3# "
       u"and let go! A squib that goes off in your pond flies on to theirs, but costs points.",

@@ -27,7 +27,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {15, {u"More strength", u"Plus de force"}},
         {16, {u"The greatest strength of all!", u"La plus grande des forces !"}},
         {17, {u"Score", u"Score"}},
-        {18, {u"Win three rounds! The first one:", u"Gagnez trois manches ! La premi\u00E8re :"}},
+        {18, {u"Win three rounds in a row! The first one:", u"Gagnez trois manches de suite ! La premi\u00E8re :"}},
         {19, {u"The second round of three:", u"Deuxi\u00E8me manche sur trois :"}},
         {20, {u"The last of three rounds:", u"Derni\u00E8re des trois manches :"}},
         {21, {u"The first round is lost. Have another try!", u"Premi\u00E8re manche perdue. Encore un essai !"}},
@@ -48,8 +48,8 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
           u"Revenir au menu principal ? Ce qui n'est pas sauvegard\u00E9 sera perdu."}},
         {31, {u"Start again?", u"Recommencer ?"}},
         {33,
-         {u"One hero at a time: take turns, each with his own keys, and cheer!",
-          u"Un seul h\u00E9ros \u00E0 la fois : chacun son tour, avec ses propres touches !"}},
+         {u"You take turns, each with his own hero and his own keys. Who begins?",
+          u"Chacun son tour, avec son propre h\u00E9ros et ses propres touches. Qui commence ?"}},
         {34, {u"Leave the event?", u"Quitter l'\u00E9preuve ?"}},
         {35,
          {u"Pomfret's cart has held out longer. Try again?", u"Le char de Pomfret a mieux tenu. Encore un essai ?"}},
@@ -82,6 +82,8 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {61, {u"#$9# Leap at them!", u"#$9# Sautez-leur dessus !"}},
         {62, {u"#$5# Hold, steer at them", u"#$5# Tenez, braquez vers eux"}},
         {63, {u"Wrong hat!", u"Mauvais chapeau !"}},
+        {64, {u"Your turn!", u"\u00C0 vous !"}},
+        {65, {u"Equal: that counts as won!", u"\u00C9galit\u00E9 : c'est gagn\u00E9 !"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

@@ -1,7 +1,10 @@
 #include "contests/CKContestInTurns.h"
 
+#include "core/CKTimer.h"
 #include "fx/Chance.h"
 #include "game/CKQ4GameManager.h"
+#include "game/manager/StoryTurns.h"
+#include "hero/CKHeroAccess.h"
 
 #include <algorithm>
 #include <utility>
@@ -11,6 +14,7 @@ void CKContestInTurns::StartTurns(u8 a_ui8Attempts)
     m_ui8Attempts = std::max<u8>(a_ui8Attempts, 1);
     m_ui8Attempt = 0;
     m_ui8Player = 1;
+    m_fReading = 0.0f;
     m_bOver = false;
     if (!m_Heroes.AreForTwo() && !HasGoal())
         DrawRival();
@@ -39,6 +43,8 @@ void CKContestInTurns::ShowScores()
 
 void CKContestInTurns::Next()
 {
+    if (m_ui8Attempt > 0 && StoryTurns::Get(Game()))
+        LetFriendTry();
     m_ui8Player = m_Heroes.AreForTwo() && m_ui8Player == 0 ? 1 : 0;
     m_ui8Attempt += m_ui8Player == 0;
     m_bCounted = m_bShown = false;
@@ -49,7 +55,32 @@ void CKContestInTurns::Next()
     m_Results.BeginAttempt(m_ui8Player);
     Game().HidePlayerGauges(m_ui8Player);
     BeginTurn();
-    ShowAttempt(m_ui8Attempt, m_ui8Attempts);
+    if (m_fReading <= 0.0f)
+        ShowAttempt(m_ui8Attempt, m_ui8Attempts);
+}
+
+// Nobody reads two messages at once.
+void CKContestInTurns::Update(const CKTimer& a_rTimer)
+{
+    CKHkVarnithGameBase::Update(a_rTimer);
+    if (m_fReading <= 0.0f || !a_rTimer.IsRunning())
+        return;
+    m_fReading -= a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime];
+    const CKHeroAccess* pHero = m_Heroes.Get(0);
+    if (m_fReading <= 0.0f && pHero && pHero->GetOwner() == this) // else it begins anew
+        ShowAttempt(m_ui8Attempt, m_ui8Attempts);
+}
+
+// The best of all that the two have done counts.
+void CKContestInTurns::LetFriendTry()
+{
+    constexpr f32 k_fToRead = 2.2f;
+    m_Heroes.GiveBack();
+    StoryTurns::Pass(Game());
+    m_Heroes.Call();
+    m_Heroes.Take();
+    Game().ShowNotice(StoryTurns::k_ui32YourTurn, StoryTurns::Describe(Game()));
+    m_fReading = k_fToRead;
 }
 
 // At once, so that whoever waits for his turn sees what he has to beat.
@@ -98,7 +129,7 @@ void CKContestInTurns::EndTurn()
 {
     const bool bWon = HasReachedGoal();
     const bool bGoesOn = !bWon && !IsLastTurn();
-    if (HasGoal() && (!bGoesOn || TellsEachMiss()))
+    if (HasGoal() && (!bGoesOn || (TellsEachMiss() && !StoryTurns::Get(Game()))))
         TellWinner(bWon ? 0 : 1);
     if (bGoesOn)
         return Next();

@@ -22,6 +22,7 @@ public:
     };
 
     using CKHkVarnithGameBase::CKHkVarnithGameBase;
+    void Update(const CKTimer& a_rTimer) override;
     bool GetResultMode() const override { return m_ui8Player == 1; }
     std::optional<u32> FindNextPlayer() const override;
 
@@ -40,6 +41,7 @@ private:
     void DrawRival();
     void ShowScores();
     void Next();
+    void LetFriendTry();
     void Count();
     bool HasNews() const;
     bool IsLastTurn() const { return m_ui8Attempt >= m_ui8Attempts && (!m_Heroes.AreForTwo() || m_ui8Player == 1); }
@@ -54,4 +56,5 @@ private:
     bool m_bBest = false;  // of his attempts
     bool m_bShown = false; // the result, on its page
     f32 m_fPageTime = 0.0f;
+    f32 m_fReading = 0.0f; // seconds that are left to read whose turn it is
 };

@@ -10,6 +10,7 @@
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CLocManager.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "game/manager/StoryTurns.h"
 #include "game/progress/CKQ4GameStructure.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -52,7 +53,7 @@ void CKQ4GameManager::StartGame()
 void CKQ4GameManager::Update(const CKTimer& a_rTimer)
 {
     Super::Update(a_rTimer);
-    Pages().m_pInput->LendControls(m_bTwoPlayers && GetPlayerCount() == 1);
+    Pages().m_pInput->SetTurn(StoryTurns::Get(*this));
     if (GetPhase() == k_Play)
         m_BirdRescue.Update(*this, a_rTimer);
     if (GetPhase() == k_Play)

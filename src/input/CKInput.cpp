@@ -73,9 +73,7 @@ void CKInput::UpdateControls(f32 a_fSeconds, bool a_bMuted)
             a_rControl.Update(m_Devices, a_fSeconds, a_bMuted || !m_abGroupEnabled[a_rControl.m_eGroup]);
             if (!a_rControl.IsPressed())
                 return;
-            if (a_rControl.m_pLent)
-                m_bFriendActs = a_rControl.m_pLent->ReadLevel(m_Devices) != 0;
-            const CKInputControl& rControl = a_rControl.m_pLent && m_bFriendActs ? *a_rControl.m_pLent : a_rControl;
+            const CKInputControl& rControl = a_rControl.m_pLent ? *a_rControl.m_pLent : a_rControl;
             const auto isDown = [&](CKInputControl::Slot a_eSlot)
             { return m_Devices.GetLevel(rControl.m_aSlots[a_eSlot], rControl.m_ui8Player, rControl.m_eGroup); };
             if (isDown(CKInputControl::k_PadSlot))
@@ -86,23 +84,26 @@ void CKInput::UpdateControls(f32 a_fSeconds, bool a_bMuted)
         });
 }
 
-void CKInput::LendControls(bool a_bOn)
+void CKInput::SetTurn(std::optional<u32> a_Player)
 {
-    if (std::exchange(m_bControlsLent, a_bOn) == a_bOn)
+    if (std::exchange(m_Turn, a_Player) == a_Player)
         return;
-    m_bFriendActs = false;
     std::vector<CKInputControl>& raControls = m_aSets[k_GameControls].m_Actions.m_aControls;
     for (u32 action = GameAction::k_Pause + 1; action < GameAction::k_RowSize; ++action)
     {
-        CKInputControl& rLent = raControls[GameAction::GetIndex(action, 1)];
-        raControls[GameAction::GetIndex(action, 0)].m_pLent = a_bOn ? &rLent : nullptr;
-        rLent.m_bLent = a_bOn;
+        CKInputControl& rFriends = raControls[GameAction::GetIndex(action, 1)];
+        CKInputControl& rOwn = raControls[GameAction::GetIndex(action, 0)];
+        rOwn.m_pLent = m_Turn == 1u ? &rFriends : nullptr;
+        rFriends.m_bMuted = m_Turn.has_value();
+        for (const CKInputControl* pControl : {&rOwn, &rFriends}) // what is still held means nothing in the new turn
+            for (const CKInputBinding binding : pControl->GetBindingsInForce())
+                m_Devices.IgnoreUntilReleased(binding, pControl->m_ui8Player, k_GameControls);
     }
 }
 
 u32 CKInput::GetActor(u32 a_ui32Player) const
 {
-    return a_ui32Player == 0 && m_bFriendActs ? 1 : a_ui32Player;
+    return a_ui32Player == 0 ? m_Turn.value_or(0) : a_ui32Player;
 }
 
 // Scripts can wait for the first player to let go of a direction.

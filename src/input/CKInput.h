@@ -55,9 +55,9 @@ public:
     const CKInputControl& GetControl(MenuAction::Id a_eAction, u32 a_ui32Player) const;
     bool IsAnyButtonDown() const; // a key or a pad's button that some action is bound to
 
-    // Two friends who play one hero by turns: all that the second player does but pause counts as the first one's.
-    void LendControls(bool a_bOn);
-    u32 GetActor(u32 a_ui32Player) const; // whose keys signs show then: of the two, who pressed last
+    // Two friends compete by turns, as the first player: only what this one does counts then, but either may pause.
+    void SetTurn(std::optional<u32> a_Player);
+    u32 GetActor(u32 a_ui32Player) const; // whose keys signs show: of the two, whose turn it is
 
     // The menus, when enabled, don't hear a press that began before: it opened them, and mustn't answer them.
     void EnableControlGroup(u32 a_ui32Group, bool a_bEnable);
@@ -153,8 +153,7 @@ private:
     std::array<CKInputMappingSet, k_ControlGroupCount> m_aSets;
     std::array<bool, k_ControlGroupCount> m_abGroupEnabled = {true, true};
     std::array<bool, k_ui32InputPlayerCount> m_abOnKeyboard = {}; // what the player used last
-    bool m_bControlsLent = false;
-    bool m_bFriendActs = false; // with lent controls: he pressed last
+    std::optional<u32> m_Turn;                                    // of friends who compete by turns
     u32 m_ui32Frame = 0;
     std::optional<u32> m_LastCaptureFrame;
     bool m_bVibrationEnabled = true;

@@ -31,17 +31,19 @@ std::array<CKInputBinding, 3> CKInputControl::GetBindingsInForce() const
 
 u8 CKInputControl::ReadLevel(const CKInputDevices& a_rDevices) const
 {
+    if (m_pLent)
+        return m_pLent->ReadLevel(a_rDevices);
     u8 level = 0;
     for (const CKInputBinding binding : GetBindingsInForce())
         level = std::max(level, a_rDevices.GetLevel(binding, m_ui8Player, m_eGroup));
-    return m_pLent ? std::max(level, m_pLent->ReadLevel(a_rDevices)) : level;
+    return level;
 }
 
 void CKInputControl::Update(const CKInputDevices& a_rDevices, f32 a_fSeconds, bool a_bMuted)
 {
     const u8 level = ReadLevel(a_rDevices);
     const bool bWasDown = std::exchange(m_bInputDown, level != 0);
-    if (level == 0 || a_bMuted || m_bLent)
+    if (level == 0 || a_bMuted || m_bMuted)
     {
         Reset();
         return;

@@ -38,8 +38,8 @@ public:
     CKControlGroup m_eGroup = k_GameControls;
     u8 m_ui8Player = 0;
     bool m_bPulse = false;             // the state shows a press in its first frame only
-    CKInputControl* m_pLent = nullptr; // the other player's, heard here as well
-    bool m_bLent = false;              // and not there
+    CKInputControl* m_pLent = nullptr; // the other player's, heard here instead
+    bool m_bMuted = false;             // whoever it belongs to
     std::array<CKInputBinding, k_SlotCount> m_aSlots;
     Slot m_eActiveSlot = k_DefaultKeySlot;
     u8 m_ui8UserFlag = 0;

@@ -24,7 +24,7 @@ void CKHkShowFightLesson::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pPrompts, m_pDizzyWords);
+        a_rIo.Fields(m_pPrompts, m_pDizzyWords, m_pCloserWords);
 }
 
 static void Say(CKSekens* a_pWords)
@@ -60,11 +60,11 @@ void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
         return ClaimPrompts();
     if (!m_bOn)
         return;
+    const bool bDizzy = IsAnybodyNear([](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.CanBeGrabbed(); });
     if (GrabsInVain())
-        Say(m_pDizzyWords);
+        Say(bDizzy ? m_pCloserWords : m_pDizzyWords);
     if (m_ui32Lesson == k_Over)
         return;
-    const bool bDizzy = IsAnybodyNear([](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.CanBeGrabbed(); });
     if (m_bTried || (m_ui32Lesson == k_Dizzy ? bDizzy : HasAnybodyToHit()))
         m_fTime += a_rTimer.FrameTime();
     // Whoever is struck wants to know at once what helps.
@@ -88,7 +88,7 @@ void CKHkShowFightLesson::Begin(Lesson a_eLesson)
     m_ui32Lesson = a_eLesson;
     m_fTime = 0.0f;
     m_bTried = false;
-    if (a_eLesson == k_Dizzy)
+    if (a_eLesson == k_Dizzy && !IsAnybodyNear([](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.CanBeGrabbed(); }))
         Say(m_pDizzyWords);
 }
 

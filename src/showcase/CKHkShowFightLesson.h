@@ -26,6 +26,7 @@ public:
 
     CKLocTextAccessor* m_pPrompts = nullptr; // by lesson; that of k_Over is for whoever has sheaves
     CKSekens* m_pDizzyWords = nullptr;       // with the last one, and to whoever reaches for one who isn't dizzy
+    CKSekens* m_pCloserWords = nullptr;      // to whoever reaches for one who is, from too far away
 
 private:
     enum Lesson : u32

@@ -123,25 +123,31 @@ TEST_F(ActionTest, APressThatWasUsedUpGoesNoFurther)
     EXPECT_FALSE(m_rInput.IsAnyButtonDown());
 }
 
-TEST_F(ActionTest, FriendsWhoPlayOneHeroByTurnsPressTheirOwnKeys)
+TEST_F(ActionTest, OfFriendsWhoCompeteByTurnsOnlyOneIsHeard)
 {
     using enum GameAction::Id;
-    for (const bool bLent : {true, false})
+    constexpr Key k_aeKeys[] = {Key::Space, Key::RightControl}; // of a jump, by player
+    for (const std::optional<u32> turn : {std::optional(1u), std::optional(0u), std::optional<u32>()})
     {
-        m_rInput.LendControls(bLent);
-        PressKey(Key::RightControl);
-        Step();
-        EXPECT_EQ(State(k_Jump, bLent ? 0 : 1), 255);
-        EXPECT_EQ(State(k_Jump, bLent ? 1 : 0), 0);
-        EXPECT_EQ(m_rInput.GetActor(0), bLent ? 1u : 0u);
-        ReleaseKey(Key::RightControl);
-        Step();
-        TapKey(Key::Space);
-        Step();
-        EXPECT_EQ(State(k_Jump), 255);
-        EXPECT_EQ(m_rInput.GetActor(0), 0u);
-        Step();
+        m_rInput.SetTurn(turn);
+        EXPECT_EQ(m_rInput.GetActor(0), turn.value_or(0));
+        for (const u32 player : {0, 1})
+        {
+            SCOPED_TRACE(player);
+            PressKey(k_aeKeys[player]);
+            Step();
+            EXPECT_EQ(State(k_Jump), turn.value_or(0) == player ? 255 : 0);
+            EXPECT_EQ(State(k_Jump, 1), !turn && player == 1 ? 255 : 0);
+            ReleaseKey(k_aeKeys[player]);
+            Step();
+        }
     }
+
+    PressKey(Key::RightControl);
+    Step();
+    m_rInput.SetTurn(1);
+    Step();
+    EXPECT_EQ(State(k_Jump), 0) << "he has held it since before his turn";
 }
 
 TEST_F(ActionTest, NothingActsBehindASystemMessage)

@@ -172,6 +172,7 @@ void Brawl::AddLessons(CKGrpFightZone& a_rZone)
                                                                             u"\u00E9toiles"},
                                              {u"#$7# Hold, aim, let go", u"#$7# Tenir, viser, l\u00E2cher"}});
     rLesson.m_pDizzyWords = AddDizzyHint(m_rLevel.m_Speech);
+    rLesson.m_pCloserWords = AddCloserHint(m_rLevel.m_Speech);
     m_Chaff.AddHelpWithWords(); // after the lesson, which it breaks into
     constexpr f32 k_fPatience = 20.0f;
     CKTriggerDomain& rDomain = m_Scripts.AddDomain();

@@ -237,6 +237,22 @@ CKHkQ4SoundActivator& AddTune(Workshop& a_rShop)
     rOrgan.m_pSpeech->m_apSekens = {AddGrindersCall(rLevel.m_Speech), {}, {}, {}, {}, {}, pRule, pRule};
     return rOrgan;
 }
+// It is seen from afar that one has to go there first, and not to the ribbon behind the wagon.
+void AddOrgansShine(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan, CKGameModule& a_rTask)
+{
+    constexpr u32 k_ui32Enabled = 1;
+    constexpr f32 k_fAbove = 2.2f, k_fOutOfSight = -40.0f;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    const CKVector3 vOrgan = a_rShop.m_Stage.m_Land.Drop(GetOrgan()).ToWorld({0, k_fAbove, 0});
+    auto& rShine = *rLevel.AddActor<CKHkShowMover>();
+    rShine.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, vOrgan);
+    rShine.m_vWay = {0, k_fOutOfSight, 0};
+    rShine.m_fSeconds = 0.0f;
+    AddShine(rLevel, *rShine.m_pNode);
+    a_rTask.m_aChanges.push_back({&rShine, k_ui32Enabled, 0, 1});
+    Scripts scripts(rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(a_rOrgan.m_StartEvents).Send(rShine, k_MsgSwitchOn);
+}
 } // namespace
 
 Place GetLakeStage()
@@ -272,13 +288,14 @@ void AddStageWagon(Workshop& a_rShop)
     for (const CKVector3& vLantern : k_avLanterns)
         apLanterns.push_back(AddLampGlow(rLevel, *rWagon.m_pNode, vLantern));
     LightLampsByMelody(a_rShop, rOrgan, {AddOrganLamps(a_rShop, GetOrgan()), apLanterns});
+    AddOrgansShine(a_rShop, rOrgan, rTask);
     AddAudience(a_rShop, rOrgan);
     const Place band = GetOrgan().At(0.4f, 3.6f);
     AddOrganBand(a_rShop, rOrgan, band);
     AddBandsView(a_rShop, rOrgan, band);
     CKCinematicScene& rShow = AddFireworks(a_rShop, rWagon, AddGrinder(a_rShop, GetOrgan(), rTask), GetLakeStage());
 
-    constexpr f32 k_fComesBy = 7.0f, k_fPatience = 50.0f;
+    constexpr f32 k_fComesBy = 12.0f, k_fPatience = 50.0f;
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     CKDetectorEvent& rGrounds = scripts.AddZone(GetStageGrounds(a_rShop.m_Stage.m_Land));

@@ -3,18 +3,18 @@
 CKSekens* AddGrindersWish(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Marl,
-                            {u"My stage wagon is stuck!\\nShe only rolls to her own tune.",
-                             u"Ma roulotte est coinc\u00E9e !\\nElle ne roule qu'au son de son air."}},
+                            {u"My wagon blocks the stage! It only rolls\\nto the tune of my organ here.",
+                             u"Ma roulotte bloque la sc\u00E8ne !\\nSeul l'air de mon orgue la fait rouler."}},
                            {k_Marl,
-                            {u"The Chaff wear her notes on their hats!\\nPlay her, and strike them in order.",
-                             u"Les \u00E9pouvantails portent ses notes !\\nJouez, et frappez-les dans l'ordre."}}}},
+                            {u"Come to the organ, and play! Then strike\\nthe hats in the order that it shows.",
+                             u"Venez jouer de l'orgue ! Puis frappez\\nles chapeaux dans l'ordre du tableau."}}}},
                          {.m_fCoolDown = 22.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddGrindersRule(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Marl,
-                            {u"Strike the colour that the board shows!\\nA wrong one, and she starts over.",
+                            {u"Strike the colour that the board shows!\\nA wrong one, and it starts over.",
                              u"Frappez la couleur du tableau !\\nUne erreur, et l'air recommence."}}}},
                          {.m_fCoolDown = 45.0f});
 }
@@ -28,9 +28,9 @@ CKSekens* AddGrindersCall(Speech& a_rSpeech)
 
 CKSekens* AddGrindersPraise(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Marl, {u"She moved! Once more!", u"Elle a boug\u00E9 ! Encore !"}}},
+    return a_rSpeech.Add({{{k_Marl, {u"It moved! Once more!", u"Elle a boug\u00E9 ! Encore !"}}},
                           {{k_Marl, {u"Once more! Now the whole tune.", u"Encore ! Maintenant, l'air entier."}}},
-                          {{k_Marl, {u"That's her tune!", u"C'est son air !"}}}});
+                          {{k_Marl, {u"That's the tune!", u"C'est son air !"}}}});
 }
 
 CKSekens* AddShowsEnd(Speech& a_rSpeech)
@@ -45,7 +45,7 @@ CKSekens* AddShowsEnd(Speech& a_rSpeech)
 CKSekens* AddGrindersThanks(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Marl,
-                            {u"She rolls again! I had forgotten\\nhow lovely the lake is.",
+                            {u"It rolls again! I had forgotten\\nhow lovely the lake is.",
                              u"Elle roule ! J'avais oubli\u00E9\\ncomme le lac est beau."}}}},
                          {.m_fCoolDown = 60.0f, .m_fSilence = 1.0f});
 }
@@ -88,6 +88,10 @@ CKSekens* AddTrialsOutlook(Speech& a_rSpeech, i32 a_i32Won)
     { return a_rSpeech.Add({a_raLines}, {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f}); };
     switch (a_i32Won)
     {
+    case 0: // whoever comes back from one hears it, too
+        return say({{k_Orla,
+                     {u"Three trials open the castle hill.\\nOdo's book is at his desk: let's win one!",
+                      u"Trois \u00E9preuves ouvrent la colline.\\nLe livre d'Odo attend : gagnons-en une !"}}});
     case 1:
         return say({{k_Orla,
                      {u"One trial is won! Two more at Odo's desk,\\nand we may climb the castle hill.",

@@ -100,11 +100,11 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
              u"Il brille tout en haut du ravin,\\nau bord de la route."}}}}},
         {k_HammerRibbon,
          {{{k_Orla,
-            {u"Now for the ribbon: along the road\\nto the lake, and onto the stage there!",
-             u"Au tour du ruban : on suit la route\\njusqu'au lac, et on monte sur la sc\u00E8ne !"}},
+            {u"Now for the ribbon: along the road\\nto the lake, and to the organ there!",
+             u"Au tour du ruban : on suit la route\\njusqu'au lac, et jusqu'\u00E0 l'orgue !"}},
            {k_Orla,
-            {u"A wagon stands before it.\\nThe organ there moves it away.",
-             u"Une roulotte est devant.\\nL'orgue la fait rouler plus loin."}}}}},
+            {u"It is on the stage, but a wagon blocks that.\\nOnly the organ's tune moves it away.",
+             u"Il est sur la sc\u00E8ne, qu'une roulotte bloque.\\nSeul l'air de l'orgue la fait rouler."}}}}},
         {k_EveningBell,
          {{{k_Pell,
             {u"All three! To the bell tower!\\nThe road leads on to the village.",
@@ -255,6 +255,14 @@ CKSekens* AddDizzyHint(Speech& a_rSpeech)
                             {u"Strike until stars spin over his hat:\\nthen he can be grabbed!",
                              u"Frappe jusqu'\u00E0 ce qu'il voie des \u00E9toiles :\\nalors tu peux le saisir !"}}}},
                          {.m_fCoolDown = 20.0f});
+}
+
+CKSekens* AddCloserHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"He sees stars! Step right up to him,\\nand then grab!",
+                             u"Il voit des \u00E9toiles ! Approche-toi\\ntout pr\u00E8s, et saisis-le !"}}}},
+                         {.m_fCoolDown = 8.0f});
 }
 
 CKSekens* AddAppleHint(Speech& a_rSpeech)

@@ -36,9 +36,10 @@ CKSekens* AddLastWords(Speech& a_rSpeech);
 
 // In the hollow way.
 CKSekens* AddChaffCall(Speech& a_rSpeech);
-CKSekens* AddCrowTalk(Speech& a_rSpeech);  // of Orla and Joss, whom they mean
-CKSekens* AddBrawlHint(Speech& a_rSpeech); // of Orla, in the fight
-CKSekens* AddDizzyHint(Speech& a_rSpeech); // whom one can grab
+CKSekens* AddCrowTalk(Speech& a_rSpeech);   // of Orla and Joss, whom they mean
+CKSekens* AddBrawlHint(Speech& a_rSpeech);  // of Orla, in the fight
+CKSekens* AddDizzyHint(Speech& a_rSpeech);  // whom one can grab
+CKSekens* AddCloserHint(Speech& a_rSpeech); // and from where
 CKSekens* AddAppleHint(Speech& a_rSpeech);
 CKSekens* AddBrawlAgain(Speech& a_rSpeech); // after a defeat
 CKSekens* AddBrawlPraise(Speech& a_rSpeech);

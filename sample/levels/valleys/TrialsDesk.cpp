@@ -70,8 +70,7 @@ void AddOutlook(Workshop& a_rShop, CKHkShowTalker& a_rOdo)
             .If(rWon, CKIntegerCounter::k_Value,
                 won < k_i32TrialsToHill ? CKComparator::k_Equal : CKComparator::k_Greater,
                 won < k_i32TrialsToHill ? won : won - 1)
-            .Send(*(won == 0 ? AddEveningOutlook(rLevel.m_Speech) : AddTrialsOutlook(rLevel.m_Speech, won)),
-                  CKSekens::k_MessagePlay);
+            .Send(*AddTrialsOutlook(rLevel.m_Speech, won), CKSekens::k_MessagePlay);
     }
 }
 } // namespace

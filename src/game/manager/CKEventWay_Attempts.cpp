@@ -11,6 +11,7 @@
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/CKQ4InGameVarnithCenter.h"
+#include "game/manager/StoryTurns.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "render/CColorizedScreenFx.h"
@@ -173,7 +174,10 @@ void CKEventWay::TellGoal() const
     const CKLocText* pGoal = pTexts ? pTexts->GetText(k_ui32FirstGoal + m_ui8Attempt) : nullptr;
     if (!pTitle || !pGoal)
         return;
-    std::u16string sText = pTitle->m_sText + u" \\n\\n\\n" + pGoal->m_sText + u" \\n\\n";
+    std::u16string sText = StoryTurns::Describe(m_rGame);
+    if (const CKLocText* pYourTurn = m_rGame.GetText(StoryTurns::k_ui32YourTurn); pYourTurn && !sText.empty())
+        sText = pYourTurn->m_sText + u" " + sText + u" \\n\\n";
+    sText += pTitle->m_sText + u" \\n\\n\\n" + pGoal->m_sText + u" \\n\\n";
     FillIn(sText, "%POINTS%", rData.m_afPointGoals[m_ui8Event][m_ui8Attempt]);
     FillIn(sText, "%DISTANCE%", rData.m_afDistanceGoals[m_ui8Event][m_ui8Attempt]);
     Pages().m_pManager2d->m_pMessageBox->ShowMessage(sText.c_str(), CFlashMessageBox2d::k_OneButton,
@@ -221,8 +225,10 @@ void CKEventWay::BeginNextAttempt()
         if (m_ui8Event < k_ui32EventCount)
             m_rGame.GetCurrentPlayer()->m_ui16EventsDone |= static_cast<u16>(1u << m_ui8Event);
         m_rGame.m_Contests.m_aGameEventLists[CKContestData::k_ContestOver].Send(&m_rGame);
+        StoryTurns::Pass(m_rGame);
         return;
     }
+    StoryTurns::Pass(m_rGame);
     DrawOpponent();
     if (CKGrpQ4Hero* pHeroes = m_rGame.GetHeroGroup())
         pHeroes->SetActiveHeroes(m_rGame.GetHeroNumber(0), m_rGame.GetHeroNumber(1), m_rGame.GetPlayerCount() > 1);
@@ -254,6 +260,7 @@ void CKEventWay::EndLostAttempt()
     using Box = CFlashMessageBox2d;
     constexpr u32 k_ui32FirstLost = 21, k_ui32LastLost = 35;
     m_eStep = Step::None;
+    StoryTurns::Pass(m_rGame);
     if (HasEvent())
         m_rGame.Tell(k_ui32FirstLost + m_ui8Attempt);
     else if (Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(m_rGame.GetText(k_ui32LastLost), Box::k_YesNo,

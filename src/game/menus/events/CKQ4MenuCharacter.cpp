@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "game/CKQ4GameManager.h"
+#include "game/manager/StoryTurns.h"
 #include "ui/widgets/CKInterfaceButton.h"
 
 static const CKClassDescriptor<CKQ4MenuCharacter> s_Descriptor;
@@ -18,15 +19,22 @@ void CKQ4MenuCharacter::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
         rGame.Tell(CKCommonGameManager::k_ui32ForOnePlayer);
 }
 
+// Of friends, whose turn it is.
+u8 CKQ4MenuCharacter::GetDefaultFocus(u32) const
+{
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    return rGame.HasSecondPlayer() && rGame.m_EventWay.GetHero(0) != StoryTurns::k_ui8Joss ? k_Orla : k_Joss;
+}
+
 void CKQ4MenuCharacter::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
     constexpr i32 k_i32ProvingGrounds = 6;
-    constexpr u8 k_ui8Joss = 0, k_ui8OrlaInApron = 4, k_ui8Orla = 11;
+    constexpr u8 k_ui8OrlaInApron = 4;
     if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ui8Widget == k_Back)
         return CloseAndGoTo(m_bFromList ? u8(Screen::k_Series) : rGame.m_EventWay.LeaveList());
-    const u8 ui8Orla = rGame.GetCurrentLevelNumber() == k_i32ProvingGrounds ? k_ui8OrlaInApron : k_ui8Orla;
-    CloseAndGoTo(rGame.m_EventWay.ChooseHero(a_ui8Widget == k_Joss ? k_ui8Joss : ui8Orla));
+    const u8 ui8Orla = rGame.GetCurrentLevelNumber() == k_i32ProvingGrounds ? k_ui8OrlaInApron : StoryTurns::k_ui8Orla;
+    CloseAndGoTo(rGame.m_EventWay.ChooseHero(a_ui8Widget == k_Joss ? StoryTurns::k_ui8Joss : ui8Orla));
 }

@@ -15,6 +15,7 @@ public:
     };
 
     CKQ4MenuCharacter();
+    u8 GetDefaultFocus(u32 a_ui32Pad) const override;
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 

@@ -1,0 +1,35 @@
+#include "game/manager/StoryTurns.h"
+
+#include "core/CKYellowPages.h"
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
+#include "game/CKQ4GameManager.h"
+#include "input/CKInput.h"
+
+std::optional<u32> StoryTurns::Get(const CKQ4GameManager& a_rGame)
+{
+    if (!a_rGame.HasSecondPlayer() || !a_rGame.m_EventWay.IsOfStory())
+        return std::nullopt;
+    return a_rGame.m_EventWay.GetHero(0) == k_ui8Joss ? 0 : 1;
+}
+
+void StoryTurns::Pass(CKQ4GameManager& a_rGame)
+{
+    if (const std::optional<u32> turn = Get(a_rGame))
+        a_rGame.m_EventWay.SetHeroes(*turn == 0 ? k_ui8Orla : k_ui8Joss, a_rGame.m_EventWay.GetHero(1));
+}
+
+std::u16string StoryTurns::Describe(const CKQ4GameManager& a_rGame)
+{
+    using enum GameAction::Id;
+    const std::optional<u32> turn = Get(a_rGame);
+    const CKLocTextAccessor* pNames = a_rGame.m_pCharacterNames;
+    const CKLocText* pName = pNames ? pNames->GetText(a_rGame.GetHeroNumber(0)) : nullptr;
+    if (!turn || !pName)
+        return {};
+    const CKInput& rInput = *Pages().m_pInput;
+    std::u16string sWho = std::u16string(pName->GetText()) + u": ";
+    for (const GameAction::Id eKey : {k_Up, k_Left, k_Down, k_Right, k_Hit, k_Jump})
+        sWho += rInput.GetGlyph(rInput.GetControl(eKey, *turn), 0);
+    return sWho;
+}
