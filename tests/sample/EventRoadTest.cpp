@@ -209,6 +209,7 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
     EXPECT_EQ(Game().GetHeroGroup()->GetLeader()->GetHeroIndex(), 11);
     ASSERT_TRUE(ComeBack({k_GoOn, k_GoOn, k_GoOn, {Screen::k_LoadSave, 0}}));
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui16EventsDone, 1 << k_ui8Event);
+    EXPECT_EQ(Game().GetCharacter(0), 0) << "each round is the other friend's, and so is what comes next";
     constexpr u32 k_ui32Tobin = 3; // the best at it, until now
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui16CharactersUnlocked >> k_ui32Tobin & 1, 1);
 
