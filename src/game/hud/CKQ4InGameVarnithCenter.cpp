@@ -67,12 +67,10 @@ void CKQ4InGameVarnithCenter::ShowWinner()
     constexpr u32 k_ui32Wins = 51, k_ui32DrawIsWon = 65;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     Announce(ContestMessage::Winner);
-    const i32 lead = rGame.IsEventGame() ? (rGame.m_pCurrentEvent ? rGame.m_pCurrentEvent->GetLead() : 0)
-                                         : rGame.m_EventWay.GetWinner() == 0;
+    const i32 ahead = rGame.m_pCurrentEvent ? rGame.m_pCurrentEvent->GetLead() : 0;
+    const i32 lead = rGame.IsEventGame() ? ahead : rGame.m_EventWay.GetWinner() == 0;
     if (lead != 0)
-        NameWinner(k_ui32Wins, lead > 0 ? 0 : 1);
-    else if (lead == 0 && rGame.m_EventWay.IsOfStory() && rGame.m_EventWay.GetWinner() == 0)
-        NameWinner(k_ui32DrawIsWon, 0);
+        NameWinner(rGame.m_EventWay.IsOfStory() && ahead == 0 ? k_ui32DrawIsWon : k_ui32Wins, lead > 0 ? 0 : 1);
 }
 
 void CKQ4InGameVarnithCenter::ShowSeriesWinner(u32 a_ui32Player)
