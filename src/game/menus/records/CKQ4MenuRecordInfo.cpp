@@ -28,6 +28,8 @@ void CKQ4MenuRecordInfo::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
         Enter();
+    else if (a_ePhase == CKStatePhase::Update && m_fUntilNextTurn > 0.0f && !IsClosing())
+        AwaitNextTurn();
 }
 
 void CKQ4MenuRecordInfo::Enter()
@@ -35,6 +37,7 @@ void CKQ4MenuRecordInfo::Enter()
     auto* pTable = CastTo<CKQ4MenuRecord>(GetGame().GetMenu(Screen::k_Record));
     std::optional<CKQ4MenuRecord::Row> row = pTable ? pTable->TakeRow() : std::nullopt;
     m_bFromTable = row.has_value();
+    m_fUntilNextTurn = 0.0f;
     if (row)
     {
         m_bHasValues = true;
@@ -49,7 +52,19 @@ void CKQ4MenuRecordInfo::Enter()
     const u32 ui32Players = GetGame().GetPlayerCount();
     const bool bOfPlayer = ui32Players > 1 && rResults.GetPlayer() < ui32Players; // alone, nobody is the first one
     WriteAll(bOfPlayer ? rResults.GetPlayer() : k_ui32InputPlayerCount);
+    if (rResults.GetWhose() != CKEventResults::Whose::InTurn)
+        return;
+    constexpr f32 k_fReadsResult = 5.0f, k_fReadsFault = 3.0f;
+    m_fUntilNextTurn = rResults.GetScores()[rResults.GetPlayer()] > 0 ? k_fReadsResult : k_fReadsFault;
     NameNext();
+}
+
+// Between turns nobody has to press a key, but whoever does goes on at once.
+void CKQ4MenuRecordInfo::AwaitNextTurn()
+{
+    m_fUntilNextTurn -= GetFrameTime();
+    if (m_fUntilNextTurn <= 0.0f)
+        GoOn();
 }
 
 // So that whoever waits for his turn is ready. No contest with turns has so many categories that the last row is used.
@@ -59,7 +74,7 @@ void CKQ4MenuRecordInfo::NameNext() const
     const CKHkVarnithGameBase* pContest = GetGame().m_pCurrentEvent;
     const std::optional<u32> next = pContest ? pContest->FindNextPlayer() : std::nullopt;
     CKFlashText* pText = GetText(k_FirstRow + k_ui32LastRow * k_CellCount + k_Label);
-    if (next && pText && GetGame().m_EventWay.GetResults().GetWhose() == CKEventResults::Whose::InTurn)
+    if (next && pText)
         pText->SetText(GetGame().WriteText(k_ui32IsNext, *next));
 }
 
@@ -110,8 +125,11 @@ void CKQ4MenuRecordInfo::WriteRow(u32 a_ui32Row, u32 a_ui32Category) const
 
 void CKQ4MenuRecordInfo::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
-    if (a_ui8Widget != k_GoOn || a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
-        return;
-    const u8 ui8Next = m_bFromTable ? u8(Screen::k_Record) : GetGame().m_EventWay.EndResult();
-    CloseAndGoTo(ui8Next);
+    if (a_ui8Widget == k_GoOn && a_ui8State == CKInterfaceButton::k_Pressed && a_ePhase == k_AfterRequest)
+        GoOn();
+}
+
+void CKQ4MenuRecordInfo::GoOn()
+{
+    CloseAndGoTo(m_bFromTable ? u8(Screen::k_Record) : GetGame().m_EventWay.EndResult());
 }

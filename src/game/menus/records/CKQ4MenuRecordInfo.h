@@ -48,9 +48,12 @@ private:
     void WriteAll(u32 a_ui32Player) const;
     void WriteRow(u32 a_ui32Row, u32 a_ui32Category) const;
     void NameNext() const;
+    void AwaitNextTurn();
+    void GoOn();
 
     bool m_bFromTable = false;
     bool m_bHasValues = false;
     u8 m_ui8Event = 0;
+    f32 m_fUntilNextTurn = 0.0f; // 0: it stays
     CKQ4RecordTable::Entry m_Entry;
 };
