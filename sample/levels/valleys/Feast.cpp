@@ -204,11 +204,12 @@ SceneDraft::Node& Feast::AddRide(Node& a_rWhen)
     rBasket.m_vPosition = {0, k_fBasket, 0};
     rBasket.m_bRestoresPlace = true;
     auto& rHops = AddLeap(*m_apTeam[2], Drop(m_Fountain.Around(196.0f, 3.1f)).Facing(m_Line.m_vPoint));
-    m_Scene.Then(a_rWhen, {rRound, rBasket, rHops});
+    auto &rMounted = AddPause(0.0f), &rLanded = AddPause(0.0f); // the basket moves at once, figures a picture later
+    m_Scene.Then(a_rWhen, {rRound, rMounted, rHops});
+    m_Scene.Then(rMounted, {rBasket});
     m_Scene.Then(rHops, {AddClip(*m_apTeam[2], k_Cheers, k_Loop)});
     for (const u32 slot : {0, 1})
         m_Scene.Then(a_rWhen, {AddRound(*m_apTeam[slot], slot ? -k_fAside : k_fAside, k_fBasket + k_fFloor, k_Cheers)});
-    auto& rLanded = AddPause(0.0f); // or the basket would be gone a picture before them
     m_Scene.Then(rRound, {rLanded});
     m_Scene.Stop(rLanded, {rBasket});
     return rRound;
