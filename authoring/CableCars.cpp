@@ -26,7 +26,6 @@ static CSGHotSpot* AddSpot(CKLevelDraft& a_rLevel, CSGBranch& a_rOwner, const CK
 void LayCable(CKLevelDraft& a_rLevel, CKHkTelepher& a_rCar, const CableRoute& a_rRoute)
 {
     constexpr f32 k_fExit = -2.6f, k_fStation = 1.0f;
-    constexpr f32 k_fNear = 2.2f, k_fZone = 0.8f; // on both sides of the gate, and in the car itself
     auto* pCurve = a_rLevel.New<CKSpline4>();
     MakeCurveThrough(*pCurve, a_rRoute.m_avCable);
     a_rCar.m_pCable = a_rLevel.New<CKFlaggedPath>();
@@ -40,7 +39,8 @@ void LayCable(CKLevelDraft& a_rLevel, CKHkTelepher& a_rCar, const CableRoute& a_
     a_rCar.m_pSeat = AddSpot(a_rLevel, *a_rCar.m_pNode, {0, -CableRoute::k_fFloor, 0});
     a_rCar.m_pBoardingPoint = AddSpot(a_rLevel, rWorld, rStation.m_vPoint);
     a_rCar.m_pExitPoint = AddSpot(a_rLevel, rWorld, rStation.At(0, k_fExit).m_vPoint);
-    a_rCar.m_pDetector = &Scripts(a_rLevel).AddZone(CKSphere{rStation.At(0, k_fZone).m_vPoint, k_fNear});
+    a_rCar.m_pDetector =
+        &Scripts(a_rLevel).AddZone(CKSphere{rStation.At(0, a_rRoute.m_fZone).m_vPoint, a_rRoute.m_fNear});
     a_rCar.m_pDetector->m_ui32Flags |= CKDetectorBase::k_AskedByOwner;
 }
 

@@ -21,6 +21,7 @@ struct CableRoute
     Place m_Station = {};
     std::vector<CKVector3> m_avCable = {}; // its points; the first one over the waiting car
     CKVector3 m_vLanding = {};
+    f32 m_fZone = 0.8f, m_fNear = 2.2f; // whoever comes so near a point so far ahead gets in: on both sides of the gate
 };
 // The car hangs from the node that it has already.
 void LayCable(CKLevelDraft& a_rLevel, CKHkTelepher& a_rCar, const CableRoute& a_rRoute);

@@ -259,12 +259,15 @@ void GiveShadow(Workshop& a_rShop, CKHkTelepher& a_rCar)
 
 CKHkTelepher& AddBasket(Workshop& a_rShop, const BasketRoute& a_rRoute)
 {
-    CKHkTelepher& rCar = AddCableCar(a_rShop.m_Stage, PutCable(a_rShop.m_Stage, a_rRoute), MakeDraft(a_rShop));
+    constexpr f32 k_fRing = -0.45f; // whoever came from beyond the gate would run against it
+    CableRoute cable = PutCable(a_rShop.m_Stage, a_rRoute);
+    cable.m_fZone = -1.1f;
+    cable.m_fNear = 1.6f;
+    CKHkTelepher& rCar = AddCableCar(a_rShop.m_Stage, cable, MakeDraft(a_rShop));
     BarGate(a_rShop, rCar);
     GiveShadow(a_rShop, rCar);
     AddStationView(a_rShop, rCar, a_rRoute);
-    constexpr f32 k_fBeforeGate = 1.5f;
-    a_rShop.m_Stage.Put(MakePlate(Rgb(0xF0B838)), a_rRoute.m_Station.At(0, k_fBeforeGate)); // here one gets in
+    a_rShop.m_Stage.Put(MakePlate(Rgb(0xF0B838)), a_rRoute.m_Station.At(0, k_fRing));
     return rCar;
 }
 

@@ -172,8 +172,8 @@ void AddHintsInCourt(Workshop& a_rShop, CKTriggerDomain& a_rToDo, CKTriggerDomai
     AddHillHint(
         a_rShop, a_rToDo, rInside,
         {k_Orla,
-         {u"The beacon is up there, on the keep! Joss steps onto\\nthe ring below the basket, and it carries him up.",
-          u"Le fanal est l\u00E0-haut, sur le donjon ! Joss va sur\\nl'anneau sous la nacelle, et elle le hisse."}},
+         {u"The beacon is up there, on the keep! Joss steps onto\\nthe ring before the basket, and it carries him up.",
+          u"Le fanal est l\u00E0-haut, sur le donjon ! Joss va sur\\nl'anneau devant la nacelle, et elle le hisse."}},
         k_fAgain)
         .If(a_rCourt, CKGameModule::k_ui32IsDone)
         .If(rStruck, CKIntegerCounter::k_Value, CKComparator::k_Equal, 0)
