@@ -131,18 +131,19 @@ void CKGrpQ4Hero::UpdateVolley()
         FireVolley();
 }
 
-// Whoever was struck while he aimed still holds the keys that moved the cursor: they don't turn the view before he has
-// let go.
+// Whoever was struck while he aimed goes on with it: the keys that move the cursor don't turn the view before he has
+// let go of all.
 void CKGrpQ4Hero::GiveBackView()
 {
-    const auto movesCursor = [](const CKHeroAccess* a_pHero)
+    const auto wantsToAim = [](const CKHeroAccess* a_pHero)
     {
         const auto* pHero = CastTo<CKHkQ4Hero>(a_pHero);
-        return pHero && (pHero->m_i16CursorStickX != 0 || pHero->m_i16CursorStickY != 0);
+        return pHero &&
+               (pHero->m_fCursorHeldTime != 0.0f || pHero->m_i16CursorStickX != 0 || pHero->m_i16CursorStickY != 0);
     };
     u32& rui32View = Pages().m_pSrvCamera->m_ui32Flags;
     if (!(rui32View & CKSrvCamera::k_StickTurnsView) && m_ui8VolleyUsers == 0 &&
-        std::ranges::none_of(GetControlledHeroes(), movesCursor))
+        std::ranges::none_of(GetControlledHeroes(), wantsToAim))
         rui32View |= CKSrvCamera::k_StickTurnsView;
 }
 

@@ -342,6 +342,13 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     EXPECT_EQ(CKQ4GameManager::Get()->m_ui8StockCount, 5) << "nobody who aims loses it";
     const auto turnsView = [] { return (Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_StickTurnsView) != 0; };
     EXPECT_FALSE(turnsView());
+    rHero.m_Flags.Set(HeroState::KnockedBack);
+    ring.Play(0.1);
+    EXPECT_NE(rHero.GetAct(), HeroAct::AimCursor);
+    EXPECT_FALSE(turnsView()) << "he goes on as soon as he can";
+    rHero.m_Flags.Clear(HeroState::KnockedBack);
+    ring.Play(0.1);
+    EXPECT_EQ(rHero.GetAct(), HeroAct::AimCursor);
     PressKey(Key::I);
     ring.Play(0.1);
     ReleaseKey(Key::C);
