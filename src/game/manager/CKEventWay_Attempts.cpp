@@ -105,8 +105,6 @@ void CKEventWay::Explain()
 {
     if (m_rGame.IsWantedInPause(Screen::k_Character)) // which comes first
         return;
-    if (!m_rGame.IsEventGame() && !HasEvent() && !m_bHeroChosen && m_rGame.HasSecondPlayer())
-        m_rGame.Tell(CKCommonGameManager::k_ui32ForOnePlayer);
     if (m_bExplained)
     {
         m_eStep = Step::Explained;
@@ -164,6 +162,12 @@ static void FillIn(std::u16string& a_rsText, const char* a_szName, f32 a_fValue)
     WStrReplace(a_rsText, a_szName, aValue.data());
 }
 
+static void Say(const std::u16string& a_rsText)
+{
+    Pages().m_pManager2d->m_pMessageBox->ShowMessage((a_rsText + u" \\n\\n").c_str(), CFlashMessageBox2d::k_OneButton,
+                                                     CFlashMessageBox2d::k_Ok);
+}
+
 void CKEventWay::TellGoal() const
 {
     constexpr u32 k_ui32FirstTitle = 18;
@@ -174,21 +178,24 @@ void CKEventWay::TellGoal() const
     const CKLocText* pGoal = pTexts ? pTexts->GetText(k_ui32FirstGoal + m_ui8Attempt) : nullptr;
     if (!pTitle || !pGoal)
         return;
-    std::u16string sText = StoryTurns::Describe(m_rGame);
-    if (const CKLocText* pYourTurn = m_rGame.GetText(StoryTurns::k_ui32YourTurn); pYourTurn && !sText.empty())
-        sText = pYourTurn->m_sText + u" " + sText + u" \\n\\n";
-    sText += pTitle->m_sText + u" \\n\\n\\n" + pGoal->m_sText + u" \\n\\n";
+    std::u16string sText = StoryTurns::Announce(m_rGame);
+    if (!sText.empty())
+        sText += u" \\n\\n";
+    sText += pTitle->m_sText + u" \\n\\n\\n" + pGoal->m_sText;
     FillIn(sText, "%POINTS%", rData.m_afPointGoals[m_ui8Event][m_ui8Attempt]);
     FillIn(sText, "%DISTANCE%", rData.m_afDistanceGoals[m_ui8Event][m_ui8Attempt]);
-    Pages().m_pManager2d->m_pMessageBox->ShowMessage(sText.c_str(), CFlashMessageBox2d::k_OneButton,
-                                                     CFlashMessageBox2d::k_Ok);
+    Say(sText);
 }
 
 // A story says what has to be reached. Its last event has a single attempt.
 void CKEventWay::Prepare()
 {
     if (!m_rGame.IsEventGame() && !HasEvent())
+    {
         m_ui8Attempt = k_ui32AttemptCount - 1;
+        if (const std::u16string sTurn = StoryTurns::Announce(m_rGame); !sTurn.empty())
+            Say(sTurn);
+    }
     else if (!m_rGame.IsEventGame())
         TellGoal();
     m_eStep = Step::Playing;

@@ -33,3 +33,10 @@ std::u16string StoryTurns::Describe(const CKQ4GameManager& a_rGame)
         sWho += rInput.GetGlyph(rInput.GetControl(eKey, *turn), 0);
     return sWho;
 }
+
+std::u16string StoryTurns::Announce(const CKQ4GameManager& a_rGame)
+{
+    const CKLocText* pYourTurn = a_rGame.GetText(k_ui32YourTurn);
+    const std::u16string sWho = Describe(a_rGame);
+    return pYourTurn && !sWho.empty() ? pYourTurn->m_sText + u" " + sWho : sWho;
+}
