@@ -238,7 +238,7 @@ static void AddNotice(Screens& r, ScreenDraft& a_rDisplay)
     a_rDisplay.Out(Centre::k_HideNotice, notice.Hide("HideNotice", {0.0f, 0.15f}));
     a_rDisplay.Out(Centre::k_NoticeTitle,
                    notice.AddText("NoticeTitle", {0.0f, 0.02f}, 0.058f, 0.49f, r.m_Look.m_Title));
-    a_rDisplay.Out(Centre::k_NoticeDetail, notice.AddText("NoticeDetail", {0.0f, -0.033f}, 0.045f, 0.49f, k_White));
+    a_rDisplay.Out(Centre::k_NoticeDetail, notice.AddText("NoticeDetail", {0.0f, -0.026f}, 0.045f, 0.49f, k_White));
 }
 
 // One on each player's side, on paper: as far from the heroes' feet as there is room, above two lines of speech.

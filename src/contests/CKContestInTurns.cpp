@@ -3,6 +3,7 @@
 #include "core/CKTimer.h"
 #include "fx/Chance.h"
 #include "game/CKQ4GameManager.h"
+#include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "game/manager/StoryTurns.h"
 #include "hero/CKHeroAccess.h"
 
@@ -14,7 +15,7 @@ void CKContestInTurns::StartTurns(u8 a_ui8Attempts)
     m_ui8Attempts = std::max<u8>(a_ui8Attempts, 1);
     m_ui8Attempt = 0;
     m_ui8Player = 1;
-    m_fReading = 0.0f;
+    m_bReading = false;
     m_bOver = false;
     if (!m_Heroes.AreForTwo() && !HasGoal())
         DrawRival();
@@ -55,32 +56,40 @@ void CKContestInTurns::Next()
     m_Results.BeginAttempt(m_ui8Player);
     Game().HidePlayerGauges(m_ui8Player);
     BeginTurn();
-    if (m_fReading <= 0.0f)
+    if (!m_bReading)
         ShowAttempt(m_ui8Attempt, m_ui8Attempts);
+}
+
+void CKContestInTurns::OnLevelStart()
+{
+    m_bReading = false;
+    CKHkVarnithGameBase::OnLevelStart();
 }
 
 // Nobody reads two messages at once.
 void CKContestInTurns::Update(const CKTimer& a_rTimer)
 {
     CKHkVarnithGameBase::Update(a_rTimer);
-    if (m_fReading <= 0.0f || !a_rTimer.IsRunning())
+    if (!m_bReading || !a_rTimer.IsRunning())
         return;
-    m_fReading -= a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime];
+    const auto* pCentre = Game().GetHud<CKQ4InGameInterfaceCenter>(Display::k_Centre);
+    if (pCentre && pCentre->IsNoticeShown())
+        return;
+    m_bReading = false;
     const CKHeroAccess* pHero = m_Heroes.Get(0);
-    if (m_fReading <= 0.0f && pHero && pHero->GetOwner() == this) // else it begins anew
+    if (pHero && pHero->GetOwner() == this) // else it begins anew
         ShowAttempt(m_ui8Attempt, m_ui8Attempts);
 }
 
 // The best of all that the two have done counts.
 void CKContestInTurns::LetFriendTry()
 {
-    constexpr f32 k_fToRead = 2.2f;
     m_Heroes.GiveBack();
     StoryTurns::Pass(Game());
     m_Heroes.Call();
     m_Heroes.Take();
     Game().ShowNotice(StoryTurns::k_ui32YourTurn, StoryTurns::Describe(Game()));
-    m_fReading = k_fToRead;
+    m_bReading = true;
 }
 
 // At once, so that whoever waits for his turn sees what he has to beat.

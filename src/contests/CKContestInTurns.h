@@ -22,6 +22,7 @@ public:
     };
 
     using CKHkVarnithGameBase::CKHkVarnithGameBase;
+    void OnLevelStart() override;
     void Update(const CKTimer& a_rTimer) override;
     bool GetResultMode() const override { return m_ui8Player == 1; }
     std::optional<u32> FindNextPlayer() const override;
@@ -53,8 +54,8 @@ private:
     u8 m_ui8Player = 0;
     bool m_bOver = false;
     bool m_bCounted = false;
-    bool m_bBest = false;  // of his attempts
-    bool m_bShown = false; // the result, on its page
+    bool m_bBest = false;    // of his attempts
+    bool m_bShown = false;   // the result, on its page
+    bool m_bReading = false; // whose turn it is
     f32 m_fPageTime = 0.0f;
-    f32 m_fReading = 0.0f; // seconds that are left to read whose turn it is
 };

@@ -45,6 +45,7 @@ public:
 
     void ShowEnemyCount();
     void ShowNotice(const CKLocText* a_pTitle, std::u16string_view a_sDetail); // nothing without a title
+    bool IsNoticeShown() const { return m_fNoticeLeft > 0.0f; }
     void ShowPrompt(u32 a_ui32Player, const CKLocText& a_rPrompt);
     void HidePrompt(u32 a_ui32Player);
 
