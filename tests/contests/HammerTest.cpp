@@ -149,6 +149,31 @@ TEST(Clapper, EveryThrowEndsWithItsMark)
     }
 }
 
+TEST(Clapper, IsThrownByFriendsInTurnsInTheStory)
+{
+    constexpr f64 k_fOneThrow = 16.0, k_fCountdown = 6.0;
+    HammerBox box(3, 2);
+    ASSERT_NO_FATAL_FAILURE(box.Begin());
+    box.Game().SetFlag(CKQ4GameManager::k_EventGame, false);
+    box.Prepare(600.0f);
+    for (const auto& [hero, other, eKey, eOthersKey] :
+         {std::tuple(0u, 11u, Key::Space, Key::RightControl), {11u, 0u, Key::RightControl, Key::Space}})
+    {
+        SCOPED_TRACE("hero " + std::to_string(hero));
+        box.Run(k_fCountdown);
+        EXPECT_EQ(box.GetHero(hero).GetOwner(), &box.Get());
+        EXPECT_EQ(box.GetHero(other).GetOwner(), nullptr);
+        ASSERT_TRUE(box.IsHeard(CKSrvInput::k_EventButton));
+        TapKey(eOthersKey);
+        box.Run(0.5);
+        EXPECT_FALSE(box.IsHeard(CKSrvInput::k_HammerSpin)) << "it isn't his turn";
+        TapKey(eKey);
+        box.Run(0.5);
+        EXPECT_TRUE(box.IsHeard(CKSrvInput::k_HammerSpin));
+        box.Play({.m_ui32Steps = 0}, HammerBox::k_fFrameTime, k_fOneThrow);
+    }
+}
+
 TEST(Clapper, GivesEverythingBackWheneverItEnds)
 {
     HammerBox box(3);
