@@ -121,11 +121,7 @@ void CKHkVarnithGameChar::Prepare()
 {
     m_bWatched = true;
     ResetRace();
-    for (const u32 player : {0, 1})
-    {
-        Game().HidePlayerGauges(2 + player);
-        Game().HidePlayerScore(player);
-    }
+    HideHealth();
     Game().StopEventTimer();
     StartCountdown();
 }
@@ -185,6 +181,8 @@ void CKHkVarnithGameChar::Begin()
 void CKHkVarnithGameChar::TidyUp()
 {
     ClearPrompts();
+    if (HasToldWinner()) // who is honoured now, without his cart
+        HideHealth();
     if (CKFxBase* pEffect = std::exchange(m_pHeldFx, nullptr))
         pEffect->ReleaseAndStop(this);
     m_eShot = Shot::Race;
@@ -338,6 +336,15 @@ void CKHkVarnithGameChar::Shake(Quake a_eQuake) const
 {
     if (m_apQuakes[a_eQuake])
         m_apQuakes[a_eQuake]->Launch();
+}
+
+void CKHkVarnithGameChar::HideHealth() const
+{
+    for (const u32 player : {0, 1})
+    {
+        Game().HidePlayerGauges(2 + player);
+        Game().HidePlayerScore(player);
+    }
 }
 
 void CKHkVarnithGameChar::ShowHealthGauge(u32 a_ui32Player, f32 a_fShare) const

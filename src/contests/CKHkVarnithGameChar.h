@@ -275,6 +275,7 @@ private:
     // --- The race
     bool IsComplete() const; // nothing that it needs is missing
     void ResetRace();
+    void HideHealth() const;
     void EndNow();
     void CommentGap();
     void ShowView(const CKContestTime& a_rTime);
