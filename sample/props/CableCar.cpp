@@ -267,7 +267,7 @@ CKHkTelepher& AddBasket(Workshop& a_rShop, const BasketRoute& a_rRoute)
     BarGate(a_rShop, rCar);
     GiveShadow(a_rShop, rCar);
     AddStationView(a_rShop, rCar, a_rRoute);
-    a_rShop.m_Stage.Put(MakePlate(Rgb(0xF0B838)), a_rRoute.m_Station.At(0, k_fRing));
+    a_rShop.m_Stage.Put(MakePlate(Rgb(0xF0B838)), a_rShop.m_Stage.m_Land.Drop(a_rRoute.m_Station.At(0, k_fRing)));
     return rCar;
 }
 
