@@ -1,6 +1,7 @@
 #include "sample/levels/DoorScene.h"
 
 #include "authoring/Scripts.h"
+#include "camera/CKCameraTrackBase.h"
 #include "mechanisms/CKHkDoor.h"
 #include "sample/levels/ActedScene.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
@@ -18,13 +19,15 @@ public:
     CKCinematicScene& Make(const Glance& a_rGlance)
     {
         auto& rWatches = AddPause(k_fTurns + a_rGlance.m_fSeconds);
-        m_Scene.Begin({AddViewOf(a_rGlance), rWatches});
+        CKCameraTrackBase& rCamera = AddCameraOf(a_rGlance);
+        rCamera.m_ui32Flags = CKCameraTrackBase::k_LeadsOn; // who comes there stays in sight
+        m_Scene.Begin({AddView(rCamera, k_fTurns), rWatches});
         m_Scene.End(rWatches);
         return m_Scene.m_rScene;
     }
     CKCinematicScene& Make(CKBaseObject& a_rWhat, u16 a_ui16MessageToOpen, const Glance& a_rGlance)
     {
-        auto& rView = AddViewOf(a_rGlance);
+        auto& rView = AddView(AddCameraOf(a_rGlance), k_fTurns);
         auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
         auto &rTurns = AddPause(k_fTurns), &rWatches = AddPause(a_rGlance.m_fSeconds);
         m_Scene.Begin({rView, rTurns});
@@ -52,11 +55,9 @@ public:
 private:
     static constexpr f32 k_fTurns = 0.9f;
 
-    Node& AddViewOf(const Glance& a_rGlance)
+    CKCameraTrackBase& AddCameraOf(const Glance& a_rGlance)
     {
-        return AddView(
-            AddCamera(a_rGlance.m_Eye, a_rGlance.m_fEyeHeight, a_rGlance.m_Target, a_rGlance.m_fTargetHeight),
-            k_fTurns);
+        return AddCamera(a_rGlance.m_Eye, a_rGlance.m_fEyeHeight, a_rGlance.m_Target, a_rGlance.m_fTargetHeight);
     }
 };
 } // namespace

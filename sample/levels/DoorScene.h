@@ -22,7 +22,7 @@ struct Glance
     std::optional<Place> m_Team = {}; // afterwards the heroes stand there
 };
 
-CKCinematicScene& AddGlance(Workshop& a_rShop, const Glance& a_rGlance); // nothing opens
+CKCinematicScene& AddGlance(Workshop& a_rShop, const Glance& a_rGlance); // nothing opens, and the view stays that way
 // However the scene ends, the message has been sent.
 CKCinematicScene& AddOpeningScene(Workshop& a_rShop, CKBaseObject& a_rWhat, u16 a_ui16MessageToOpen,
                                   const Glance& a_rGlance);

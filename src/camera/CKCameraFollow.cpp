@@ -92,8 +92,8 @@ void CKCameraFollow::Enter(CKSrvCamera& a_rService, const CKCameraTrackBase* a_p
     {
         m_State = {};
         // The player's stick turns with the view: a swing at the border of a sector would lead him straight back in.
-        m_State.m_fHeading =
-            a_rService.IsSectorCamera(a_pBefore) ? HeadingAngleFromZ(a_rService.m_vAt) : a_rService.GetTargetHeading();
+        const bool bLooksOn = a_rService.IsSectorCamera(a_pBefore) || (a_pBefore && a_pBefore->m_ui32Flags & k_LeadsOn);
+        m_State.m_fHeading = bLooksOn ? HeadingAngleFromZ(a_rService.m_vAt) : a_rService.GetTargetHeading();
         a_rService.m_bYawTurned = a_rService.m_bPitchTurned = false;
     }
     if (m_State.m_fPitch != 0.0f)

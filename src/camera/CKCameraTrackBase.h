@@ -17,6 +17,7 @@ public:
         k_Steady = 1 << 2,        // a CKCameraFollow hardly turns by itself: for fights
         k_SmoothEye = 1 << 5,     // it follows the points that are written into it, instead of showing them at once
         k_SmoothTarget = 1 << 6,
+        k_LeadsOn = 1 << 8, // a CKCameraFollow after it looks on the same way, instead of the way its target faces
     };
     static constexpr f32 k_fLookHeight = 1.3f; // above a target's node
 

@@ -1,5 +1,7 @@
 // The castle hill: what its views cost, the ways there and back, and friends who cross the bridge.
 
+#include "camera/CKCamera.h"
+#include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "enemies/CKHkEnemyBase.h"
@@ -226,6 +228,29 @@ TEST_F(Hilltop, AFightIsWonOnceForAll)
     PutLeader(m_Land.Drop(GetHillWay(k_fBeforeCamp)).m_vPoint);
     Wait(16);
     EXPECT_TRUE(getEnemies().empty());
+}
+
+// He looks away from the keep, where the next wave comes from.
+TEST_F(Hilltop, WhoeverIsAnnouncedInTheCourtStaysInSight)
+{
+    constexpr u32 k_ui32Longest = 200; // frames
+    const CKVector3 vHere = m_Land.Drop(Place{{0, 0, -9.0f}}).m_vPoint;
+    const CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
+    for (const bool bIsShown : {true, false})
+    {
+        u32 ui32Frames = 0;
+        while (ui32Frames++ < k_ui32Longest && (CastTo<CKCamera>(rCamera.m_pCurrentCamera) != nullptr) != bIsShown)
+        {
+            CKQ4GameManager::Get()->GetHeroGroup()->GetHero(0)->PlaceAt(vHere, {0, 0, -1});
+            for (CKHkEnemyBase* pEnemy : CKGrpQ4Enemy::Get()->GetActiveEnemies())
+                if (bIsShown) // the first ones are beaten
+                    pEnemy->m_ui32Flags |= CKHkEnemyBase::k_Released | CKHkEnemyBase::k_OutOfPlay;
+            Wait(1);
+        }
+        ASSERT_LT(ui32Frames, k_ui32Longest);
+    }
+    Wait(8);
+    EXPECT_GT(rCamera.m_vAt.z, 0.5f);
 }
 
 // Both get up again, whatever becomes of the saved game.
