@@ -85,7 +85,7 @@ void CKHkVarnithGameRace::TransferBody(CKBodyIo& a_rIo)
 
 void CKHkVarnithGameRace::SetUp()
 {
-    m_bWatched = m_bTold = m_bStarted = m_bCaughtUp = false;
+    m_bWatched = m_bTold = m_bCommented = m_bStarted = m_bCaughtUp = false;
     m_eState = State::Waits;
     m_aRunners = {};
     for (const u32 player : {0, 1})
@@ -219,10 +219,12 @@ void CKHkVarnithGameRace::Play(const CKContestTime& a_rTime)
         for (const u32 player : {0, 1})
             if (m_aRunners[player].m_fFinish > 0.0f)
                 RunOut(player, game);
-            else if (game > 0.0f)
+            else
             {
-                WatchDive(player, a_rTime.m_ui32Sixtieths);
-                RunOn(player, game);
+                const bool bMoves = game > 0.0f; // in a photo only players dive
+                WatchDive(player, bMoves ? a_rTime.m_ui32Sixtieths : 0);
+                if (bMoves)
+                    RunOn(player, game);
                 CrossLine(player);
             }
         UpdatePhoto(a_rTime.m_ui32Sixtieths);
@@ -466,8 +468,7 @@ void CKHkVarnithGameRace::UpdatePhoto(u32 a_ui32Sixtieths)
             return;
         m_aEvents[k_PhotoOver].Send(this);
         m_aEvents[k_GoesOn].Send(this);
-        if (m_aRunners[0].m_fFinish <= 0.0f || m_aRunners[1].m_fFinish <= 0.0f) // the first one there
-            CommentFirst(m_aRunners[0].m_fFinish > 0.0f);
+        CommentFirst();
     }
     m_SlowMotion.Begin(GetFinalTimeScale());
     for (const u32 player : {0, 1}) // nobody waits for who is far behind
@@ -484,10 +485,13 @@ void CKHkVarnithGameRace::UpdatePhoto(u32 a_ui32Sixtieths)
     CountResults();
 }
 
-void CKHkVarnithGameRace::CommentFirst(bool a_bFirstPlayer)
+void CKHkVarnithGameRace::CommentFirst()
 {
+    const f32 first = m_aRunners[0].m_fFinish, second = m_aRunners[1].m_fFinish;
+    if (std::exchange(m_bCommented, true) || first == second)
+        return;
     const bool bEventGame = Game().IsEventGame();
-    if (a_bFirstPlayer)
+    if (second <= 0.0f || (first > 0.0f && first < second))
         bEventGame ? m_Voice.SayOneOf({1, 5}) : m_Voice.SayOneOf({0, 1, 4, 5});
     else
         bEventGame ? m_Voice.SayOneOf({3, 7}) : m_Voice.SayOneOf({2, 3, 6, 7});

@@ -173,7 +173,7 @@ private:
     void WatchDive(u32 a_ui32Player, u32 a_ui32Sixtieths);
     void CrossLine(u32 a_ui32Player);
     void UpdatePhoto(u32 a_ui32Sixtieths);
-    void CommentFirst(bool a_bFirstPlayer);
+    void CommentFirst();
     void RunOut(u32 a_ui32Player, f32 a_fSeconds);
     void CountResults();
     void TellResult(f32 a_fSeconds);
@@ -209,5 +209,6 @@ private:
     bool m_bWatched = false;
     bool m_bStarted = false;
     bool m_bTold = false;
+    bool m_bCommented = false; // who was first
     bool m_bCaughtUp = false;
 };

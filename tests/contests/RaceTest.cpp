@@ -15,13 +15,14 @@ enum Category : u32
     k_WasFirst = 1,
     k_SecondsSaved,
     k_TopSpeed,
-    k_FalseStarts = 5,
+    k_Dived,
+    k_FalseStarts,
 };
 
 class RaceBox : public ContestBox<Race>
 {
 public:
-    explicit RaceBox(u8 a_ui8OtherPresses)
+    explicit RaceBox(u8 a_ui8OtherPresses, u32 a_ui32Players = 1) : ContestBox(a_ui32Players)
     {
         m_rDraft.m_avLanes = {CKVector3{0, 0, -1}, CKVector3{0, 0, 1}};
         m_rDraft.m_ui16FalseStartDraw = 1000; // never
@@ -140,6 +141,37 @@ TEST(Dash, AShoveIsFeltWhenTheArmIsThere)
     EXPECT_NEAR(waitFor(Race::k_Impact), k_fArm * k_fClip, 0.1f);
     box.Frame();
     EXPECT_GT(pad.m_ui8StrongMotor, 0);
+}
+
+// Also in the photo of who was there before him.
+TEST(Dash, ADiveCountsAsSoonAsItsKeyIsPressed)
+{
+    constexpr f32 k_fLength = 10.0f, k_fDive = 9.5f;
+    for (const auto& [speed, winner] : {std::pair(3.96f, 0u), {4.08f, 1u}})
+        for (const f64 late : {0.0, 0.1, 0.2})
+        {
+            SCOPED_TRACE(testing::Message() << speed << " m/s, " << late << " s later");
+            RaceBox box(0, 2);
+            box.m_rDraft.m_fLength = k_fLength;
+            box.m_rDraft.m_fCatchUpMark = box.m_rDraft.m_fDiveSpeed = 0.0f;
+            box.m_rDraft.m_afLeastSpeeds = {4.0f, speed};
+            ASSERT_NO_FATAL_FAILURE(box.Begin());
+            const CKVector3 vStart = box.Get().m_Heroes.GetPoint(0);
+            for (u32 i = 0; i < 2000 && LengthVector3(box.Get().m_Heroes.GetPoint(0) - vStart) < k_fDive; ++i)
+                box.Frame();
+            TapKey(Key::E);
+            box.ContestBox::Run(late);
+            EXPECT_TRUE(box.IsHeard(CKSrvInput::k_Dive + 1));
+            TapKey(Key::Slash);
+            box.Frame();
+            EXPECT_FALSE(box.IsHeard(CKSrvInput::k_Dive + 1));
+            box.Run(20.0, 0.01f, box.k_fFrameTime);
+            for (const u32 player : {0, 1})
+            {
+                EXPECT_EQ(box.Get().GetResult(player, k_Dived), 1.0f);
+                EXPECT_EQ(box.Get().GetResult(player, k_WasFirst), player == winner ? 1.0f : 0.0f);
+            }
+        }
 }
 
 TEST(Dash, GivesEverythingBackWheneverItEnds)
