@@ -4,6 +4,7 @@
 
 namespace figure
 {
-// For those who are never seen from near: a fifth of the triangles of a body with few details, and the same colours.
+// For those who are seldom seen from near: the same colours, and a fraction of the triangles of a body with few
+// details.
 gfx::Ref<gfx::Mesh> MakeFarBody(const Look& a_rLook);
 } // namespace figure

@@ -8,6 +8,7 @@ namespace
 {
 constexpr CKColour k_White;
 constexpr CKColour k_Dark = {48, 34, 32, 255};
+constexpr CKColour k_Lips = {136, 48, 48, 255};
 constexpr CKColour k_Leather = {112, 70, 42, 255};
 constexpr CKColour k_Straw = {232, 194, 108, 255};
 
@@ -115,17 +116,19 @@ void AddLeg(Sculptor& a_rBody, const Look& a_rLook, const Side& a_rSide)
 
 // A flat bump on the face, measured from its middle. Its ends curve up by so much.
 void AddFeature(Sculptor& a_rBody, CKColour a_Colour, const CKVector2& a_vPlace, const CKVector3& a_vRadii,
-                f32 a_fCurve = 0.0f)
+                f32 a_fCurve = 0.0f, u32 a_ui32Sides = 10)
 {
-    a_rBody.AddBall(a_Colour,
-                    [&](const CKVector3& v)
-                    {
-                        const f32 x = a_vPlace.x + v.x * a_vRadii.x;
-                        const f32 y = a_vPlace.y + v.y * a_vRadii.y + v.x * v.x * a_fCurve;
-                        const f32 out = std::hypot(x / k_vHeadRadii.x, y / k_vHeadRadii.y);
-                        const f32 skin = k_vHeadRadii.z * std::sqrt(1.0f - out * out);
-                        return k_vHead + CKVector3{x, y, skin + v.z * a_vRadii.z};
-                    });
+    a_rBody.AddBall(
+        a_Colour,
+        [&](const CKVector3& v)
+        {
+            const f32 x = a_vPlace.x + v.x * a_vRadii.x;
+            const f32 y = a_vPlace.y + v.y * a_vRadii.y + v.x * v.x * a_fCurve;
+            const f32 out = std::hypot(x / k_vHeadRadii.x, y / k_vHeadRadii.y);
+            const f32 skin = k_vHeadRadii.z * std::sqrt(1.0f - out * out);
+            return k_vHead + CKVector3{x, y, skin + v.z * a_vRadii.z};
+        },
+        a_ui32Sides);
 }
 
 void AddFace(Sculptor& a_rBody, const Look& a_rLook)
@@ -145,7 +148,7 @@ void AddFace(Sculptor& a_rBody, const Look& a_rLook)
         if (a_rLook.m_bBeard)
             AddFeature(a_rBody, a_rLook.m_Hair, {side * 0.052f, -0.068f}, {0.058f, 0.021f, 0.03f}, 0.012f);
     }
-    AddFeature(a_rBody, {136, 48, 48, 255}, {0, -0.1f}, {0.052f, 0.013f, 0.005f}, 0.022f); // smile
+    AddFeature(a_rBody, k_Lips, {0, -0.1f}, {0.052f, 0.013f, 0.005f}, 0.022f); // smile
     if (a_rLook.m_bBeard)
         a_rBody.AddEgg(a_rLook.m_Hair, k_vHead + CKVector3{0, -0.165f, 0.085f}, {0.115f, 0.085f, 0.09f});
 }
@@ -298,6 +301,9 @@ gfx::Ref<gfx::Mesh> MakeFarBody(const Look& a_rLook)
     body.MoveWith(k_Head);
     body.AddEgg(a_rLook.m_Skin, k_vHead, k_vHeadRadii, k_ui32Sides);
     body.AddEgg(a_rLook.m_Hair, k_vHead + CKVector3{0, 0.05f, -0.05f}, {0.225f, 0.19f, 0.19f}, k_ui32Sides);
+    for (const f32 side : {1.0f, -1.0f})
+        AddFeature(body, k_Dark, {side * 0.072f, 0.012f}, {0.03f, 0.036f, 0.012f}, 0.0f, k_ui32LimbSides);
+    AddFeature(body, k_Lips, {0, -0.09f}, {0.055f, 0.02f, 0.01f}, 0.022f, k_ui32LimbSides);
     if (a_rLook.m_eHead == Head::Cap)
         body.AddColumn(a_rLook.m_Trim, {{0.42f, 0}, {0.09f, 0.23f}}, k_vHead, 1.0f, k_ui32Sides);
     else if (a_rLook.m_eHead == Head::StrawHat)

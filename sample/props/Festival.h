@@ -12,7 +12,7 @@ class Land;
 void AddLamp(SampleLevel& a_rLevel, CSGBranch& a_rParent, const CKVector3& a_vPlace, f32 a_fHeight,
              std::span<const CKColour> a_aColours);
 
-// Animated clones. Daylight has to be added after them. Who is far from all players has no face.
+// Animated clones. Daylight has to be added after them. Who is far from all players has few details.
 void AddCrowd(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place> a_aPlaces, bool a_bFarAway = false);
 
 // Corn that sways, and fades in the distance: three sheaves abreast at each place, which lean as the land does. The
