@@ -14,13 +14,14 @@ public:
     // In every frame; he rests after each throw, and his pool is the one up the x axis.
     void Act(const CKHkVarnithGameFrog& a_rGame, const CKHeroAccess& a_rHero, f32 a_fSeconds, f32 a_fRest)
     {
-        constexpr f32 k_fHold = 0.65f, k_fNear = 3.0f;
+        constexpr f32 k_fHold = 0.65f;
         m_fNow += a_fSeconds;
         const f32 net = 0.5f * (a_rGame.m_aPools[0].m_vMiddle.x + a_rGame.m_aPools[1].m_vMiddle.x);
         const auto [pCarried, pNearest] = FindBalls(a_rHero, net);
-        const bool bThrows = pCarried && a_rHero.GetDirection().x < -0.95f && m_fNow >= m_fThrow;
+        const f32 away = a_rHero.GetPosition().x - net;
+        const bool bThrows = pCarried && a_rHero.GetDirection().x < -0.95f && m_fNow >= m_fThrow && away < m_fFarthest;
         if (pCarried && !bThrows && m_fHeldSince < 0.0f)
-            m_Keys.Steer(CKVector3{a_rHero.GetPosition().x - net > k_fNear || m_fNow < m_fThrow ? -1.0f : 1.0f, 0, 0});
+            m_Keys.Steer(CKVector3{away > m_fNearest || m_fNow < m_fThrow ? -1.0f : 1.0f, 0, 0});
         else if (pCarried || !pNearest)
             m_Keys.Steer({});
         else
@@ -40,6 +41,9 @@ public:
         m_Keys.Hold(platform::Key::F, m_fHeldSince >= 0.0f);
     }
     void LetGo() { m_Keys.LetGo(); }
+
+    f32 m_fNearest = 3.0f; // to the net, when he throws
+    f32 m_fFarthest = 100.0f;
 
 private:
     static std::pair<CKHkHeroBall*, CKHkHeroBall*> FindBalls(const CKHeroAccess& a_rHero, f32 a_fNet)

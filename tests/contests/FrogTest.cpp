@@ -3,6 +3,7 @@
 #include "contests/CKHkVarnithGameFrog.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
+#include "engine/CKLocText.h"
 #include "render/CKDynamicBoundingSphere.h"
 #include "showcase/CKHkShowBallHelp.h"
 #include "tests/contests/ContestBox.h"
@@ -75,6 +76,8 @@ public:
         return apBalls;
     }
 
+    FrogPlayer m_Player;
+
 private:
     void Fit(CKHkHeroBall& a_rBall)
     {
@@ -97,8 +100,6 @@ private:
         a_rBall.m_pNode->AddChild(*pVolume);
         a_rBall.m_pVolume = pVolume;
     }
-
-    FrogPlayer m_Player;
 };
 } // namespace
 
@@ -136,6 +137,31 @@ TEST(FrogSwap, TheHintEndsWithTheThirdThrow)
     EXPECT_GE(thrown, 1.0f);
     EXPECT_LE(thrown, 2.0f);
     EXPECT_GE(box.Get().GetResult(0, k_Throws), 8.0f);
+}
+
+TEST(FrogSwap, TheHintTellsWhoThrowsIntoTheNet)
+{
+    CKLocText usual, tooNear;
+    CKHkShowBallHelp help;
+    help.m_pPrompt = &usual;
+    help.m_pTooNear = &tooNear;
+    FrogBox box;
+    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+    std::ranges::copy(box.FindBalls<CKHkHeroBall>(), std::back_inserter(help.m_apBalls));
+    CKTimer timer;
+    timer.m_i32Mode = CKTimer::k_Running;
+    const auto playFrom = [&](f32 a_fNearest, f32 a_fFarthest, f64 a_fSeconds)
+    {
+        box.m_Player.m_fNearest = a_fNearest;
+        box.m_Player.m_fFarthest = a_fFarthest;
+        box.PlayFor(a_fSeconds, box.k_fFrameTime, 0.0f, [&] { help.Update(timer); });
+        CKPromptRequest request;
+        SendRecord(help, k_MsgGetPrompt, request);
+        return request.m_pPrompt;
+    };
+    EXPECT_EQ(playFrom(0.0f, 1.0f, 0.1), &usual);
+    EXPECT_EQ(playFrom(0.0f, 1.0f, 12.0), &tooNear);
+    EXPECT_EQ(playFrom(3.0f, 100.0f, 12.0), &usual);
 }
 
 TEST(FrogSwap, BallsCountForWhoeverGetsRidOfThem)
