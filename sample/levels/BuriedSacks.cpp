@@ -70,6 +70,7 @@ BuriedSacks::BuriedSacks(Workshop& a_rShop)
     m_rGroup.m_MemberPool.m_pReference = &m_rGroup;
     m_rGroup.m_bDistanceLimited = m_rGroup.m_bNearestFirst = true;
     m_rGroup.m_fMaxDistance = 30.0f;
+    m_rGroup.m_fDigRadius = 2.2f; // a step beside the heap
     m_rGroup.m_avPopCurve = {{0.0f, 0.0f}, {0.5f, 1.6f}, {0.75f, 1.25f}, {1.0f, 1.4f}};
     AddKinds();
     AddSacks();

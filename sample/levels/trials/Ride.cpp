@@ -108,8 +108,8 @@ void AddHints(SampleLevel& a_rLevel, Race& a_rRace)
 {
     CKSekens& rHints = *a_rLevel.m_Speech.Add(
         {{{k_Ansa,
-           {u"Side by side, hold #$5# and steer at him:\\na hard shove!",
-            u"C\u00F4te \u00E0 c\u00F4te, tenez #$5# et braquez vers lui :\\nquelle bourrade !"}},
+           {u"Side by side, hold #$5# and steer at him:\\nshove him into the red lights!",
+            u"C\u00F4te \u00E0 c\u00F4te, tenez #$5# et braquez vers lui :\\npoussez-le dans les feux rouges !"}},
           {k_Ansa,
            {u"If he leaps at you, hold #$3#.\\nLet go when he is near!",
             u"S'il vous saute dessus, tenez #$3#.\\nL\u00E2chez quand il est tout pr\u00E8s !"}}}});
