@@ -283,16 +283,14 @@ gfx::Ref<gfx::Mesh> MakeFarBody(const Look& a_rLook)
     constexpr u32 k_ui32Sides = 6, k_ui32LimbSides = 4;
     Sculptor body;
     body.MoveWith(AlongTrunk);
-    body.AddColumn(a_rLook.m_Tunic, {{1.27f, 0.1f}, {1.14f, 0.2f}, {0.87f, 0.19f}, {0.62f, 0.26f}}, {}, 0.82f,
-                   k_ui32Sides);
+    body.AddColumn(a_rLook.m_Tunic, {{1.27f, 0.1f}, {1.12f, 0.2f}, {0.62f, 0.25f}}, {}, 0.82f, k_ui32Sides);
     body.AddColumn(a_rLook.m_Trim, {{1.34f, 0}, {1.24f, 0.17f}}, {}, 0.82f, k_ui32Sides);
     for (const Side& rSide : {k_Left, k_Right})
     {
         const CKVector3 vShoulder = {k_aJoints[rSide.m_Arm.m_eUpper].m_vPlace.x, 0, 0};
         const CKVector3 vHip = {k_aJoints[rSide.m_Leg.m_eUpper].m_vPlace.x, 0, 0};
         body.MoveWith(Along(rSide.m_Arm));
-        body.AddColumn(a_rLook.m_Tunic, {{1.26f, 0.03f}, {0.98f, 0.075f}, {0.83f, 0.065f}}, vShoulder, 1.0f,
-                       k_ui32LimbSides);
+        body.AddColumn(a_rLook.m_Tunic, {{1.26f, 0.05f}, {0.83f, 0.065f}}, vShoulder, 1.0f, k_ui32LimbSides);
         body.AddColumn(a_rLook.m_Skin, {{0.83f, 0.06f}, {0.67f, 0}}, vShoulder, 1.0f, k_ui32LimbSides);
         body.MoveWith(Along(rSide.m_Leg));
         body.AddColumn(a_rLook.m_Trousers, {{0.7f, 0.09f}, {0.26f, 0.08f}}, vHip, 1.0f, k_ui32LimbSides);
