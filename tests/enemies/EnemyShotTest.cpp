@@ -65,6 +65,7 @@ TEST(EnemyShotTest, WhoeverGoesForAThrowerSoonGetsHimBehindHisBasket)
     Foe& rThrower = meadow.GetFoe();
     rThrower.Bring({0.0f, 0.0f, 2.0f});
     ASSERT_TRUE(meadow.WaitUntil([&] { return rThrower.IsGuarding(); }));
-    EXPECT_TRUE(meadow.WaitUntil([&] { return !rThrower.IsGuarding() && rThrower.GetState() == CKHkQ4Enemy::k_Move; }, 2.0));
+    EXPECT_TRUE(
+        meadow.WaitUntil([&] { return !rThrower.IsGuarding() && rThrower.GetState() == CKHkQ4Enemy::k_Move; }, 2.0));
     EXPECT_TRUE(meadow.WaitUntil([&] { return rThrower.IsGuarding(); }, 6.0)) << "he has his breath back";
 }
