@@ -100,8 +100,7 @@ void CKContestInTurns::Count()
         Game().SetPlayerScore(m_ui8Player, u32(m_Results.GetBestPoints(m_ui8Player)), true);
 }
 
-// Each turn has its page, faults as well, and nobody begins before somebody goes on from there. Only the best one of
-// all comes again in a moment, after the last turn.
+// Each turn has its page, faults as well. Only the best one of all comes again in a moment, after the last turn.
 bool CKContestInTurns::HasNews() const
 {
     return HasGoal() || !IsLastTurn() || !m_bBest;
