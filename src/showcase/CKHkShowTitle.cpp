@@ -7,6 +7,9 @@
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
+#include "game/progress/CKQ4GameBirdZone.h"
+#include "game/progress/CKQ4GameLevel.h"
+#include "game/progress/CKQ4GameStructure.h"
 #include "game/progress/CKQ4Player.h"
 #include "ui/CManager2d.h"
 #include "ui/CScene2d.h"
@@ -64,7 +67,10 @@ void CKHkShowTitle::Show()
 void CKHkShowTitle::WriteFinds(CText2d& a_rLine) const
 {
     const CKQ4Player& rPlayer = *CKQ4GameManager::Get()->GetCurrentPlayer();
-    const CKQ4Player::BirdCounts larks = rPlayer.GetCageBirdCounts();
+    CKQ4Player::BirdCounts larks = {}; // of this level, as its cages count them
+    if (const auto* pLevel = CastTo<CKQ4GameLevel>(CKQ4GameManager::Get()->m_pGameStructure->GetCurrentLevel()))
+        for (const CKQ4GameBirdZone* pZone : pLevel->m_BirdZones)
+            larks = {larks.m_ui32Freed + pZone->CountFreed(), larks.m_ui32Total + pZone->m_ui32BirdTotal};
     std::array<char16_t, 32> aLarks, aPennies;
     const std::size_t larksLength = FormatWide(aLarks, " %u/%u      ", larks.m_ui32Freed, larks.m_ui32Total);
     const std::size_t penniesLength = FormatWide(aPennies, " %u", rPlayer.m_ui32CoinsCollected);
