@@ -26,6 +26,7 @@
 #include "tests/support/SaveSlots.h"
 #include "tests/support/SteeringKeys.h"
 #include "tests/support/WrittenWorld.h"
+#include "world/CKSrvCollision.h"
 
 #include <gtest/gtest.h>
 
@@ -211,10 +212,14 @@ TEST_F(PlayersTest, ComeIntoThePassesBesideTheRoadToo)
         f32 m_fMouth;
         f32 m_fAhead; // along the road or against it
         f32 m_fBefore = 7.5f;
+        f32 m_fSide = 1.0f; // the hill's
     };
-    for (const auto& [mouth, ahead, before] :
-         {Way{gorge + 38.0f, -1.0f}, {gorge - 38.0f, 1.0f}, {hollowWay + 38.0f, -1.0f}, {avenue - 38.0f, 1.0f, 3.8f}})
-        for (const f32 aside : {4.5f, 6.0f}) // on the hill's side
+    for (const auto& [mouth, ahead, before, side] : {Way{gorge + 38.0f, -1.0f},
+                                                     {gorge - 38.0f, 1.0f},
+                                                     {hollowWay + 38.0f, -1.0f},
+                                                     {hollowWay, 1.0f, 8.0f, -1.0f}, // out of the clearing
+                                                     {avenue - 38.0f, 1.0f, 3.8f}})
+        for (const f32 aside : {4.5f * side, (side < 0 ? 3.8f : 6.0f) * side})
         {
             const CKVector3 vAhead = rRoad.At(mouth).GetMatrix().at * ahead;
             const CKVector3 vFrom = rRoad.At(mouth - ahead * before).At(aside, 0).m_vPoint;
@@ -319,6 +324,24 @@ TEST_F(PlayersTest, LookOutOfTheGullyOnceTheyHaveTheShaft)
     wait(gully.ToWorld({-2.4f, Gully::k_fFloor + Gully::k_fPerch + 0.2f, Gully::k_fEnd - 1.1f}));
     wait(m_Land.Drop(terrace).m_vPoint);
     EXPECT_LT(getAhead(), -0.7f);
+}
+
+TEST_F(PlayersTest, DontGetPastTheNetOfTheFirstFight)
+{
+    constexpr f32 k_fMeeting = 30.0f, k_fWidest = 8.0f, k_fGap = 0.2f;
+    Start(1, {k_HammerHead, k_HammerShaft, k_HammerRibbon, k_EveningBell, k_Brawl});
+    PlaceAll(GetClearing());
+    for (f32 time = 0.0f; time < k_fMeeting && !Game().IsFightOn(); time += k_fStep)
+        Step(false);
+    const Place bridge = GetRopeBridge();
+    for (f32 aside = -k_fWidest; aside < k_fWidest; aside += k_fGap)
+    {
+        if (m_Land.GetLeeway(bridge.At(aside, 0).m_vPoint) < 0.0f)
+            continue;
+        const CKVector3 vFrom = m_Land.Drop(bridge.At(aside, -1)).m_vPoint;
+        const CKVector3 vTo = m_Land.Drop(bridge.At(aside, 1)).m_vPoint;
+        EXPECT_LT(Pages().m_pSrvCollision->SweepCircleAgainstEdges(0.5f * k_fGap, 1.0f, vFrom, vTo), 1.0f) << aside;
+    }
 }
 
 TEST_F(PlayersTest, WinTheFirstFightByStrikingAlone)

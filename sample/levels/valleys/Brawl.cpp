@@ -191,11 +191,11 @@ void Brawl::AddLessons(CKGrpFightZone& a_rZone)
         .Send(*AddBrawlHint(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 }
 
-// Drawn up below the bridge.
+// Drawn up below the bridge. The way is wider on the clearing's side.
 CKHkShowMover& Brawl::AddNet()
 {
-    constexpr CKVector2 k_vSize = {7.0f, 5.0f};
-    const Place road = m_rLand.Drop(GetRopeBridge());
+    constexpr CKVector2 k_vSize = {9.6f, 5.0f};
+    const Place road = m_rLand.Drop(GetRopeBridge().At(-1.0f, 0));
     Model ropes;
     for (const f32 side : {-0.46f, 0.46f})
         ropes.AddBeam(k_Timber, {side * k_vSize.x, k_vSize.y, 0}, {side * k_vSize.x, k_vSize.y + 0.9f, 0}, 0.06f);

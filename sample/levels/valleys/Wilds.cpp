@@ -139,7 +139,7 @@ void AddClearing(Stage& a_rStage, Dice& a_rDice)
 // Low bushes, where a bank is too steep to walk on and doesn't look it yet.
 void LineRoad(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, Dice& a_rDice)
 {
-    constexpr f32 k_fGap = 1.5f, k_fSize = 0.55f, k_fBeyond = 0.5f, k_fWidest = 6.0f;
+    constexpr f32 k_fGap = 1.3f, k_fSize = 0.55f, k_fBeyond = 0.7f, k_fWidest = 7.0f;
     for (f32 along = a_fFrom; along < a_fTo; along += k_fGap)
         for (const f32 side : {-1.0f, 1.0f})
         {
@@ -177,12 +177,14 @@ void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
     CoverBanks(
         a_rStage, k_Village, 130, 1.2f, a_rDice, [&] { return MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice); },
         10.0f, 0.55f);
-    LineRoad(a_rStage, pass + 1.0f, pass + 26.0f, a_rDice);
+    LineRoad(a_rStage, pass - 6.0f, pass + 26.0f, a_rDice);
     for (f32 along = -26.0f; along < 22.0f; along += 0.2f)
     {
         const f32 aside = std::copysign(a_rDice.Roll(2.0f, 4.2f), a_rDice.Spread(1.0f));
         const Place place = GetRoad().Beside(pass + along, aside).At(0, 0, a_rDice.Spread(90.0f));
-        if (GetSwell(along / 4.0f, aside) > -0.1f && rLand.GetLeeway(place.m_vPoint) < 1.3f) // not in the clearing
+        const f32 leeway = rLand.GetLeeway(place.m_vPoint);
+        // Not in the clearing, and not where they would hide that nobody gets on.
+        if (GetSwell(along / 4.0f, aside) > -0.1f && leeway > 0.2f && leeway < 1.3f)
             a_rStage.Put(MakeTuft({Stuff::Lupins}, 1.0f, 0.95f), place, a_rDice.Roll(0.7f, 1.3f));
     }
 }
@@ -247,13 +249,14 @@ void AddUndergrowth(Stage& a_rStage, Dice& a_rDice)
     const auto aBushes = MakeSome(6, [&] { return MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice, true); });
     for (u32 i = 0; i < 3200; ++i)
     {
-        const Place place = RollPlace(a_rDice, 8.0f, Land::k_fFineReach - 8.0f);
-        const f32 leeway = a_rStage.m_Land.GetLeeway(place.m_vPoint), size = a_rDice.Roll(0.7f, 1.5f);
+        Dice dice(i); // what changes in one place moves nothing in the others
+        const Place place = RollPlace(dice, 8.0f, Land::k_fFineReach - 8.0f);
+        const f32 leeway = a_rStage.m_Land.GetLeeway(place.m_vPoint), size = dice.Roll(0.7f, 1.5f);
         const bool bOnBorder = leeway < 0.3f && leeway > -1.8f;
-        if (!(bOnBorder || (leeway < 0.0f && a_rDice.OneIn(22))) || !a_rStage.IsFree(place.m_vPoint, size * 1.1f))
+        if (!(bOnBorder || (leeway < 0.0f && dice.OneIn(22))) || !a_rStage.IsFree(place.m_vPoint, size * 1.1f))
             continue;
-        const bool bBoulder = a_rDice.OneIn(bOnBorder ? 4 : 2);
-        Model boulder = bBoulder ? MakeBoulder(a_rDice) : Model();
+        const bool bBoulder = dice.OneIn(bOnBorder ? 4 : 2);
+        Model boulder = bBoulder ? MakeBoulder(dice) : Model();
         if (IsWithinDistanceXZ(place.m_vPoint, GetClearing().m_vPoint, k_fHollowWay)) // drawn in one go with its crags
             boulder = GiveWay(std::move(boulder));
         const bool bRolls = a_rStage.m_Land.GetNormal(place.m_vPoint).y < k_fSteep;
@@ -262,22 +265,24 @@ void AddUndergrowth(Stage& a_rStage, Dice& a_rDice)
 }
 
 // Thickest beside the road, where they are seen.
-void AddFlowers(Stage& a_rStage, Dice& a_rDice)
+void AddFlowers(Stage& a_rStage)
 {
     const Road& rRoad = GetRoad();
-    for (f32 along = 0.0f; along < rRoad.GetLength(); along += 0.073f)
+    constexpr f32 k_fGap = 0.073f;
+    for (u32 i = 0; f32(i) * k_fGap < rRoad.GetLength(); ++i)
     {
+        Dice dice(i);
         const f32 aside =
-            std::copysign(Road::k_fHalfWidth + 0.1f + 13.0f * std::pow(a_rDice.Roll(), 2.5f), a_rDice.Spread(1.0f));
-        const Place place = rRoad.Beside(along, aside).At(0, 0, a_rDice.Spread(90.0f));
+            std::copysign(Road::k_fHalfWidth + 0.1f + 13.0f * std::pow(dice.Roll(), 2.5f), dice.Spread(1.0f));
+        const Place place = rRoad.Beside(f32(i) * k_fGap, aside).At(0, 0, dice.Spread(90.0f));
         const CKVector3& v = place.m_vPoint;
         if (!a_rStage.IsFree(v, 0.1f) || a_rStage.m_Land.GetNormal(v).y < 0.75f)
             continue;
         const f32 bed = GetSwell(v.x / 4.0f, v.z / 4.0f);
-        const bool bBlooms = std::abs(bed) > 0.3f && a_rDice.OneIn(2);
+        const bool bBlooms = std::abs(bed) > 0.3f && dice.OneIn(2);
         const Finish finish = bBlooms ? Finish{bed > 0.0f ? Stuff::Daisies : Stuff::Poppies}
                                       : Finish{Stuff::Grass, a_rStage.m_Ground.GetMeadow(v)};
-        a_rStage.Put(MakeTuft(finish, 0.75f, 0.5f), place, a_rDice.Roll(0.7f, 1.3f));
+        a_rStage.Put(MakeTuft(finish, 0.75f, 0.5f), place, dice.Roll(0.7f, 1.3f));
     }
 }
 } // namespace
@@ -296,13 +301,15 @@ Place GetHide(u32 a_ui32Number)
 void AddWilds(Workshop& a_rShop)
 {
     Stage& rStage = a_rShop.m_Stage;
-    Dice dice(14);
+    // Each part has its own, so that a change of one leaves the others as they are.
+    Dice gorge(14), hollowWay(3063262458u), avenue(4049819539u), woods(3385968048u), undergrowth(1307635599u),
+        passes(3612675509u);
     rStage.Put(MakeCastle(), Place(), 1.5f);
-    AddGorge(rStage, dice);
-    AddHollowWay(rStage, dice);
-    AddAvenue(a_rShop, dice);
-    AddWoods(rStage, dice);
-    AddUndergrowth(rStage, dice);
-    AddFlowers(rStage, dice);
-    LeadIntoPasses(rStage, dice);
+    AddGorge(rStage, gorge);
+    AddHollowWay(rStage, hollowWay);
+    AddAvenue(a_rShop, avenue);
+    AddWoods(rStage, woods);
+    AddUndergrowth(rStage, undergrowth);
+    AddFlowers(rStage);
+    LeadIntoPasses(rStage, passes);
 }
