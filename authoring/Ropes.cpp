@@ -34,7 +34,6 @@ CKHkBar& AddRope(Stage& a_rStage, const Place& a_rFloor, const RopeDraft& a_rDra
         rBar.m_ppHoldSpots.push_back(addSpot(*rBar.m_pHandleNode, -k_fBelowBar));
     rBar.m_pui8Priorities.assign(a_rDraft.m_apHeroClips.size(), 1);
     rBar.m_ppSekensLaunchers.resize(a_rDraft.m_apHeroClips.size());
-    rBar.m_bSwitchHeroOnGrab = true;
     rBar.m_pSounds = a_rDraft.m_pSounds;
 
     auto* pGrip = rLevel.New<CKOBB>();

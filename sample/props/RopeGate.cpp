@@ -12,6 +12,9 @@
 #include "sample/props/Ledges.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
+#include "script/speech/CKSekens.h"
+
+static constexpr f32 k_fCoolDown = 12.0f; // of what is said there
 
 CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
 {
@@ -43,24 +46,17 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
                 {.m_Rope = rope, .m_Bar = bar, .m_apHeroClips = AddRopeClips(a_rShop.m_rLevel), .m_pSounds = pSounds});
     rBar.m_pPromptIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Jump);
     rBar.m_pPumpIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Hit);
-    // Whoever hangs there tells what each of the two does now: a single player has become the other one.
-    constexpr f32 k_fCoolDown = 12.0f;
+    // Whoever hangs there tells what each of the two does now.
     Speech& rSpeech = a_rShop.m_rLevel.m_Speech;
     rBar.m_ppSekensLaunchers[0] =
         rSpeech.AddLines({{k_Joss,
                            {u"I pull the gate up! Orla, it's you\\nwho runs through, once it's open.",
-                            u"Je l\u00E8ve la herse ! Orla, c'est toi\\nqui passes, d\u00E8s qu'elle est ouverte."}},
-                          {k_Joss,
-                           {u"It's up, and I'm holding it.\\nRun through, Orla!",
-                            u"Elle est lev\u00E9e, je la tiens.\\nPasse, Orla !"}}},
+                            u"Je l\u00E8ve la herse ! Orla, c'est toi\\nqui passes, d\u00E8s qu'elle est ouverte."}}},
                          {.m_fCoolDown = k_fCoolDown});
     rBar.m_ppSekensLaunchers[1] =
         rSpeech.AddLines({{k_Orla,
                            {u"I pull the gate up! Joss, it's you\\nwho runs through, once it's open.",
-                            u"Je l\u00E8ve la herse ! Joss, c'est toi\\nqui passes, d\u00E8s qu'elle est ouverte."}},
-                          {k_Orla,
-                           {u"It's up, and I'm holding it.\\nRun through, Joss!",
-                            u"Elle est lev\u00E9e, je la tiens.\\nPasse, Joss !"}}},
+                            u"Je l\u00E8ve la herse ! Joss, c'est toi\\nqui passes, d\u00E8s qu'elle est ouverte."}}},
                          {.m_fCoolDown = k_fCoolDown});
     // Below the beam, where one sees it from the rope's foot, and before the rope.
     constexpr f32 k_fSignHeight = k_fRopeAnchor - 0.5f, k_fBeforeRope = 0.5f;
@@ -69,10 +65,13 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
         pSign->m_vOffset = k_vUpwards * k_fSignHeight;
         pSign->m_fLift = k_fBeforeRope;
     }
-    // For a player who has come back to the one who hangs there.
-    rBar.m_pInteraction = a_rShop.m_rWorld.AddTexts(
-        a_rShop.m_rLevel,
-        {{u"#$3# Pull   #$8# Change", u"#$3# Tirer   #$8# Changer"}, {}, {u"#$3# Pull", u"#$3# Tirer"}});
+    rBar.m_pInteraction =
+        a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Pull   #$8# Play Orla", u"#$3# Tirer   #$8# Jouer Orla"},
+                                                     {},
+                                                     {u"#$3# Pull", u"#$3# Tirer"},
+                                                     {u"#$3# Pull   #$8# Play Joss", u"#$3# Tirer   #$8# Jouer Joss"},
+                                                     {u"#$8# Play Orla: run through!", u"#$8# Jouer Orla : passez !"},
+                                                     {u"#$8# Play Joss: run through!", u"#$8# Jouer Joss : passez !"}});
     return rBar;
 }
 
@@ -94,6 +93,16 @@ ScriptTrigger HoldUp(Workshop& a_rShop, CKHkBar& a_rRope, CKHkDoor& a_rGate)
     Scripts scripts(a_rShop.m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     scripts.AddTrigger(rDomain).When(a_rRope.m_aEvents[CKHkBar::k_PulledEvent]).Send(a_rGate, CKHkDoor::k_MsgOpen);
+    const SpokenLine aUp[] = {
+        {k_Joss,
+         {u"It's up, and I'm holding it.\\nRun through, Orla!", u"Elle est lev\u00E9e, je la tiens.\\nPasse, Orla !"}},
+        {k_Orla,
+         {u"It's up, and I'm holding it.\\nRun through, Joss!", u"Elle est lev\u00E9e, je la tiens.\\nPasse, Joss !"}}};
+    for (i32 hero = 0; hero < i32(std::size(aUp)); ++hero)
+        scripts.AddTrigger(rDomain)
+            .When(a_rGate.m_evOpened)
+            .If(a_rRope, CKHkBar::k_HangingHero, CKComparator::k_Equal, hero)
+            .Send(*a_rShop.m_rLevel.m_Speech.Add({{aUp[hero]}}, {.m_fCoolDown = k_fCoolDown}), CKSekens::k_MessagePlay);
     return scripts.AddTrigger(rDomain)
         .When(a_rRope.m_aEvents[CKHkBar::k_LetGoEvent])
         .When(a_rShop.m_rLevel.m_pGameManager->m_RestartEvents)

@@ -135,11 +135,9 @@ i32 CKHkBar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pInteraction)
         {
-            const CKQ4GameManager* pGame = CKQ4GameManager::Get();
-            const bool bSells = m_eState == State::Selling;
-            const CKLocText* pText = m_pInteraction->GetText(bSells ? 1 : pGame && pGame->HasSecondPlayer() ? 2 : 0);
-            pPrompt->m_pPrompt = const_cast<CKLocText*>(pText ? pText : m_pInteraction->GetText(0));
-            pPrompt->m_ui32Value = bSells ? m_ui32UnitsLeft : 0;
+            const CKLocText* pText = m_pInteraction->GetText(GetPrompt());
+            pPrompt->m_pPrompt = const_cast<CKLocText*>(pText ? pText : m_pInteraction->GetText(k_PullPrompt));
+            pPrompt->m_ui32Value = m_eState == State::Selling ? m_ui32UnitsLeft : 0;
         }
         return k_Handled;
     default:
@@ -379,4 +377,15 @@ CKInputBlockSequential* CKHkBar::GetPump() const
     if (pPump && !pPump->IsActive())
         pPump->Activate();
     return pPump;
+}
+
+CKHkBar::Prompt CKHkBar::GetPrompt() const
+{
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    if (m_eState == State::Selling)
+        return k_BuyPrompt;
+    if (pGame && pGame->HasSecondPlayer())
+        return k_PullForFriendPrompt;
+    const bool bOther = GetHangingHeroIndex() == 1;
+    return IsPulled() ? (bOther ? k_OtherHoldPrompt : k_HoldPrompt) : bOther ? k_OtherPullPrompt : k_PullPrompt;
 }

@@ -81,6 +81,15 @@ public:
         k_PulledClip,
         k_PullClip, // its time is the way down
     };
+    enum Prompt : u32 // where a text is missing, the first one shows
+    {
+        k_PullPrompt, // for who hangs
+        k_BuyPrompt,
+        k_PullForFriendPrompt, // two play
+        k_OtherPullPrompt,     // for the second hero
+        k_HoldPrompt,          // it is down
+        k_OtherHoldPrompt,
+    };
     static constexpr u32 k_ui32KeepsUnits = 1u << 31; // in m_ui32InstantHeroes: saved games know what is left
 
     void Unload() override;
@@ -166,7 +175,7 @@ public:
     CKInputIconFxData* m_pPromptIcon = nullptr;
     CKInputIconFxData* m_pUsedPromptIcon = nullptr;
     CKInputIconFxData* m_pPumpIcon = nullptr;
-    CKLocTextAccessor* m_pInteraction = nullptr; // for who hangs, who buys, and who hangs while a friend plays, too
+    CKLocTextAccessor* m_pInteraction = nullptr; // Prompt
 
 private:
     enum class State : u8
@@ -275,6 +284,7 @@ private:
     void HideGauge() const;
     void UpdateGauge() const;
     CKInputBlockSequential* GetPump() const;
+    Prompt GetPrompt() const;
 
     u32 m_ui32UnitsLeft = 0;
     State m_eState = State::Free;
@@ -291,6 +301,7 @@ private:
     CKVector3 m_vSlideStart;
     CKVector3 m_vSlideEnd;
     f32 m_fSlideTime = 0.0f;
+    f32 m_fHangTime = 0.0f;
     f32 m_fStrokeTimer = 0.0f;
     f32 m_fSincePress = 0.0f;
     f32 m_fGrabPause = 0.0f; // until somebody can take hold again

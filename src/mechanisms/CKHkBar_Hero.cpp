@@ -124,7 +124,7 @@ void CKHkBar::UpdateGrab()
     m_eState = State::Hanging;
     m_LeftBehind = {};
     m_bStroke = m_bStrokeQueued = m_bFast = false;
-    m_fSincePress = m_fWobbleTimer = 0.0f;
+    m_fSincePress = m_fWobbleTimer = m_fHangTime = 0.0f;
     m_pHero->SetMovementOwnerDriven(true);
     TakeModel();
     MarkSwingArea(true);
@@ -208,6 +208,7 @@ void CKHkBar::UpdateHang(f32 a_fTime)
     if (!Holds())
         return Release();
     const CKSrvCamera& rCameras = *Pages().m_pSrvCamera;
+    m_fHangTime += a_fTime;
     const bool bLeads = m_pHero == CKGrpHeroBase::Get()->GetLeader(), bForAsLong = m_fCameraHoldTime == 0.0f;
     UpdateCamera(a_fTime);
     if (m_bHasCamera && !bLeads && bForAsLong)
@@ -230,13 +231,15 @@ void CKHkBar::UpdateHang(f32 a_fTime)
         PullAgain();
 }
 
-// True: he lets go.
+// True: he lets go. The second press of a double jump, by which he has come, doesn't count.
 bool CKHkBar::HearPlayer(f32 a_fTime)
 {
-    if (m_pHero->IsJumpPressed())
+    constexpr f32 k_fSettles = 0.5f;
+    if (m_pHero->IsJumpPressed() && m_fHangTime >= k_fSettles)
         return true;
     IsPulled() || m_bPaused ? HidePumpIcon() : ShowPumpIcon();
-    if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager))
+    const bool bCanAct = !IsPulled() || CKGrpHeroBase::Get()->GetControlledHeroCount() == 1; // or be the other one
+    if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager); pGame && bCanAct)
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, m_pHero->GetControllingPlayer());
     if (!m_bSliding)
         PushSwing();
