@@ -133,13 +133,20 @@ TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
     const auto& rGate = Get<CKHkDoor>();
     Begin(rRope.m_pNode->GetWorldPosition(), {1, 0, 0});
     GetHero(1).PlaceAt(GetHillWay(36.0f).m_vPoint + k_vUpwards * Hill::k_fFoot, {1, 0, 0}); // or he would let go
-    PressKey(Key::Space);
-    Go(k_vStay, 0.2f);
-    ReleaseKey(Key::Space);
+    for (u32 i = 0; i < 2; ++i)                                                             // a double jump
+    {
+        PressKey(Key::Space);
+        Go(k_vStay, 0.2f);
+        ReleaseKey(Key::Space);
+        Go(k_vStay, 0.1f);
+    }
     Go(k_vStay, 0.8f);
     ASSERT_EQ(rRope.GetHangingHeroIndex(), 0);
-    EXPECT_TRUE(GetHero(1).IsControlled());
+    EXPECT_TRUE(GetHero(0).IsControlled());
     Go(k_vStay, 9.0f);
+    TapKey(Key::Tab);
+    Go(k_vStay, 0.5f);
+    EXPECT_TRUE(GetHero(1).IsControlled());
     EXPECT_FALSE(rGate.IsClosed());
     GetHero(1).PlaceAt(GetHillWay(41.0f).m_vPoint + k_vUpwards * Hill::k_fFoot, {1, 0, 0});
     Go({1, 0, 0}, 1.5f);
@@ -479,6 +486,24 @@ TEST_F(HillStation, OrlaPullsJossUpToThePlanks)
     EXPECT_TRUE(GetHero(1).IsFollowerHolding()) << "she doesn't wait at the brink";
     EXPECT_TRUE(GetHero(0).IsControlled());
     EXPECT_FALSE(GetHero(0).GetOwner());
+}
+
+TEST_F(HillStation, WhoeverRunsOnBelowTheBasketStaysOnTheBrink)
+{
+    Build(
+        [](Workshop& a_rShop)
+        {
+            AddGap(a_rShop);
+            AddGapCar(a_rShop);
+        });
+    for (const f32 z : {36.0f, 37.8f, 38.6f, 39.2f})
+        for (const f32 aside : {-0.1f, 0.0f, 0.3f})
+        {
+            Begin({3.0f, Hill::k_fChapel, z}, {-1, 0, aside});
+            Go({-1, 0, aside}, 2.0f);
+            EXPECT_GT(GetPlace().y, Hill::k_fChapel - 0.5f)
+                << z << ", " << aside << ": " << GetPlace().x << ", " << GetPlace().z;
+        }
 }
 
 TEST_F(HillStation, JossGetsOutAtTheTopAlthoughOrlaRunsOnIntoTheGap)

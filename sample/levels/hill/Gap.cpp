@@ -95,13 +95,6 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     const auto say = [&](const CKBox& a_rWhere, const Words& a_rWords) {
         AddHillHint(a_rShop, rToDo, scripts.AddZone(a_rWhere).m_EnteredEvents, {k_Orla, a_rWords}, 20.0f);
     };
-    constexpr CKBox k_Ramp = {{27.0f, Hill::k_fChapel + k_fHigh, Hill::k_fOuter},
-                              {12.0f, Hill::k_fStore - k_fHigh, Hill::k_fInner}};
-    AddHillHint(
-        a_rShop, rToDo, scripts.AddZone(k_Ramp).m_EnteredEvents,
-        {k_Pell,
-         {u"The way is broken off! Joss gets into the basket\\nat its little gate, and Orla pulls the rope.",
-          u"Le chemin est coup\u00E9 ! Joss monte dans la nacelle\\npar son portillon, et Orla tire la corde."}});
     say({{k_fNear + k_fRock, Hill::k_fPlanks + k_fHigh, Hill::k_fPlanksZ + k_fRoom},
          {k_fNear, Hill::k_fPlanks - k_fHigh, Hill::k_fPlanksZ - k_fRoom}},
         {u"Those planks don't hold for long.\\nRun across, and don't stop!",
@@ -157,9 +150,12 @@ void AddViewAlongPlanks(Workshop& a_rShop)
 // Between the bridge and the rocks: whoever runs up with the rope, or misses the bridge on his way back, stays above.
 void FenceBrinks(Stage& a_rStage, f32 a_fAside)
 {
-    constexpr f32 k_fFromEdge = 0.7f;
-    for (const f32 x : {k_fNear + k_fFromEdge, k_fFar - k_fFromEdge})
-        PutFence(a_rStage, {{CKVector3{x, 0, Hill::k_fWay + a_fAside}, {x, 0, Hill::k_fPlanksZ - 0.5f * k_fWide}}});
+    constexpr f32 k_fFromEdge = 0.7f, k_fLevel = 1.7f; // farther out, the land slopes down to the edge
+    const f32 bank = Hill::k_fWay + a_fAside, rock = Hill::k_fPlanksZ - 0.5f * k_fWide;
+    for (const auto& [edge, side] : {std::pair(k_fNear, 1.0f), {k_fFar, -1.0f}})
+        PutFence(a_rStage, {{CKVector3{edge + side * k_fFromEdge, 0, bank},
+                             {edge + side * k_fLevel, 0, bank},
+                             {edge + side * k_fLevel, 0, rock}}});
 }
 
 // Whoever is up there is alone for a while. His friends wait at the brink, where he sees them, and a second player may

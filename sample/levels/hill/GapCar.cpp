@@ -7,22 +7,28 @@
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/CableCar.h"
 
-// Whoever runs past the basket up to the brink is sent back to it, and whoever pulls it hears how it ends.
+// Whoever stands at the brink is sent back to the basket until somebody sits in it. Whoever pulls it hears how it ends.
 static void AddHints(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
 {
+    constexpr f32 k_fPatience = 16.0f, k_fCoolDown = 10.0f;
     constexpr CKBox k_Brink = {{9.0f, Hill::k_fPlanks - 0.8f, Hill::k_fOuter},
                                {Hill::k_fGapFrom, Hill::k_fStore, Hill::k_fInner}};
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKGameModule& rBridge = GetTask(rLevel, "castle hill bridge");
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rBridge);
-    CKEventList& rAtBrink = scripts.AddZone(k_Brink).m_EnteredEvents;
+    CKDetectorEvent& rBrink = scripts.AddZone(k_Brink);
+    CKEventList& rAtBrink = rBrink.m_EnteredEvents;
+    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
+    scripts.AddTrigger(rToDo).When(rAtBrink).Send(rPatience, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rToDo).When(rBrink.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
     AddHillHint(a_rShop, rToDo, rAtBrink,
                 {k_Pell,
-                 {u"Nobody jumps that far! Back to the basket:\\nJoss gets in at its gate, and Orla pulls the rope.",
-                  u"Personne ne saute si loin ! Retour \u00E0 la nacelle :\\nJoss monte par son portillon, et Orla "
+                 {u"The way is broken off! Back to the basket:\\nJoss gets in at its gate, and Orla pulls the rope.",
+                  u"Le chemin est coup\u00E9 ! Retour \u00E0 la nacelle :\\nJoss monte par son portillon, et Orla "
                   u"tire la corde."}},
-                20.0f)
+                k_fCoolDown)
+        .When(rPatience.m_PeriodEvents)
         .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
     AddHillHint(a_rShop, rToDo, rAtBrink,
                 {k_Pell,
