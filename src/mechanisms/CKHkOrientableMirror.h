@@ -160,8 +160,8 @@ private:
     void TakeHero(CKHeroAccess& a_rHero);
     void ReleaseHero();
     bool CanTurn(const CKHeroAccess& a_rHero) const; // it has a place for him
-    bool IsBeside(const CKHeroAccess& a_rHero) const;
-    CSGHotSpot& GetGrabHotSpot() const;              // of who turns it
+    bool IsBeside(const CKHeroAccess& a_rHero, f32 a_fFarther = 0.0f) const;
+    CSGHotSpot& GetGrabHotSpot() const; // of who turns it
     void HopOn();
     void StepDown();
     void FindStandGround();
@@ -201,4 +201,5 @@ private:
     f32 m_fGlowTime = 0.0f;
     CKFxBase* m_apLitFx[2] = {};
     CKInputIconNodeFx* m_pIconFx = nullptr;
+    u32 m_ui32Offered = 0; // a bit for each player
 };

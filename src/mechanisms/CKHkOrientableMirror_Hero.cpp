@@ -26,6 +26,8 @@
 
 // He walks to the crank, turns it, and lets go.
 
+static constexpr f32 k_fDrifts = 0.7f; // so much farther off he may still take it, once it is offered
+
 const CKHkOrientableMirror::Handler CKHkOrientableMirror::k_aStates[5] = {
     &CKHkOrientableMirror::StateIdle, &CKHkOrientableMirror::StateApproach, &CKHkOrientableMirror::StateGrab,
     &CKHkOrientableMirror::StateRelease, &CKHkOrientableMirror::StateOperate};
@@ -106,7 +108,7 @@ u8 CKHkOrientableMirror::StateApproach(const CKTimer*, CKStatePhase a_ePhase, u8
             m_pStandHotSpot->GetWorldMatrix(place);
         m_bHopping = false;
         m_pHero->SetMovementOwnerDriven(true);
-        if (IsBeside(*m_pHero))
+        if (IsBeside(*m_pHero, k_fDrifts))
             HopOn();
         else
             m_pHero->StartOwnerPathMove(place.position, -place.at, k_fLongest, true);
@@ -263,11 +265,11 @@ void CKHkOrientableMirror::FindStandGround()
 // --- To whoever stands behind it
 
 // Then he needn't walk. Up on a gallery there is no path: he would begin on the ground below it.
-bool CKHkOrientableMirror::IsBeside(const CKHeroAccess& a_rHero) const
+bool CKHkOrientableMirror::IsBeside(const CKHeroAccess& a_rHero, f32 a_fFarther) const
 {
     constexpr f32 k_fStep = 0.5f;
     const CKVector3 vOffset = a_rHero.GetPosition() - m_pNode->GetWorldPosition();
-    return LengthVector3(FlattenXZ(vOffset)) <= m_fUseRadius && std::abs(vOffset.y) <= k_fStep;
+    return LengthVector3(FlattenXZ(vOffset)) <= m_fUseRadius + a_fFarther && std::abs(vOffset.y) <= k_fStep;
 }
 
 void CKHkOrientableMirror::OfferToHeroes()
@@ -282,9 +284,13 @@ void CKHkOrientableMirror::OfferToHeroes()
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
     {
         const CKVector3 vOffset = pHero->GetPosition() - rHere.position;
-        if (!CanTurn(*pHero) || !pHero->m_pNode->IsInPicture() || DotVector3(vOffset, rHere.at) >= k_fSideways ||
-            !IsBeside(*pHero))
+        const u32 player = 1u << pHero->GetControllingPlayer();
+        const f32 drifts = m_ui32Offered & player ? k_fDrifts : 0.0f;
+        m_ui32Offered &= ~player;
+        if (!CanTurn(*pHero) || !pHero->m_pNode->IsInPicture() ||
+            DotVector3(vOffset, rHere.at) >= k_fSideways + drifts || !IsBeside(*pHero, drifts))
             continue;
+        m_ui32Offered |= player;
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, pHero->GetControllingPlayer());
         if (!pFirst)
             pFirst = pHero;
