@@ -166,6 +166,7 @@ public:
         bool m_bClosest = false;                 // not the best aligned
         bool m_bGrabbableOnly = false;
         bool m_bSkipOthersTargets = false;
+        bool m_bSkipLeftToPlayers = false;
         bool m_bSkipType1 = false;
     };
     CKHkQ4Enemy* FindEnemy(const TargetSearch& a_rSearch) const; // among those in the picture
@@ -329,6 +330,7 @@ private:
     void FightBeside(const CKHkQ4Hero& a_rLeader);
     void MeetEnemy(const CKHkQ4Hero& a_rLeader);
     void ForgetBeatenEnemies(const CKHkQ4Hero& a_rLeader);
+    bool IsLeftToPlayer(const CKHkQ4Enemy& a_rEnemy) const; // who may want to grab him
     void EndStrikes();
     void MakeRoom();
     bool MustLeaveSpot(const CKHkQ4Hero& a_rLeader, const CKVector3& a_vCentre, bool a_bAtBar) const;

@@ -98,7 +98,7 @@ void CKHkQ4Hero::MeetEnemy(const CKHkQ4Hero& a_rLeader)
     auto* pEnemy = m_Flags.Has(HeroState::TouchesEnemy) ? CastTo<CKHkQ4Enemy>(m_pContactObject) : nullptr;
     if (!pEnemy || m_pFightAttacker || pEnemy == m_pSpotObject)
         return;
-    if (!pEnemy->IsTargetable() || pEnemy == a_rLeader.m_pCandidateTarget)
+    if (!pEnemy->IsTargetable() || pEnemy == a_rLeader.m_pCandidateTarget || IsLeftToPlayer(*pEnemy))
     {
         m_pSpotObject = pEnemy;
         return;
@@ -116,9 +116,17 @@ void CKHkQ4Hero::ForgetBeatenEnemies(const CKHkQ4Hero& a_rLeader)
 {
     const bool bTargetLost =
         m_pFightTarget && (!m_pFightTarget->IsTargetable() || m_pFightTarget == a_rLeader.m_pCandidateTarget ||
-                           m_ui32MoveStatus & CKPathFindingCpnt::k_NoRoute);
-    if (bTargetLost || (m_pFightAttacker && !m_pFightAttacker->IsTargetable()))
+                           IsLeftToPlayer(*m_pFightTarget) || m_ui32MoveStatus & CKPathFindingCpnt::k_NoRoute);
+    if (bTargetLost || (m_pFightAttacker && (!m_pFightAttacker->IsTargetable() || IsLeftToPlayer(*m_pFightAttacker))))
         EndStrikes();
+}
+
+bool CKHkQ4Hero::IsLeftToPlayer(const CKHkQ4Enemy& a_rEnemy) const
+{
+    constexpr f32 k_fNear = 2.6f;
+    return a_rEnemy.CanBeGrabbed() &&
+           std::ranges::any_of(m_pHeroGroup->GetControlledHeroes(), [&](const CKHeroAccess* a_pHero)
+                               { return IsWithinDistanceXZ(a_pHero->GetPosition(), a_rEnemy.m_vPosition, k_fNear); });
 }
 
 void CKHkQ4Hero::EndStrikes()
@@ -163,8 +171,10 @@ void CKHkQ4Hero::LeaveSpot()
 void CKHkQ4Hero::WaitForTurn(const CKHkQ4Hero& a_rLeader)
 {
     if (m_bFightsAtBar || a_rLeader.HasActionCandidate())
-        m_pFightTarget = FindEnemy(
-            {.m_fRadius = m_FightTuning.m_fFightSearchRadius, .m_bClosest = true, .m_bSkipOthersTargets = true});
+        m_pFightTarget = FindEnemy({.m_fRadius = m_FightTuning.m_fFightSearchRadius,
+                                    .m_bClosest = true,
+                                    .m_bSkipOthersTargets = true,
+                                    .m_bSkipLeftToPlayers = true});
     if (m_pFightTarget)
     {
         m_pCandidateTarget = m_pFightTarget;

@@ -86,6 +86,7 @@ bool CKHkQ4Hero::IsPossibleTarget(const CKHkQ4Enemy& a_rEnemy, const TargetSearc
     constexpr u8 k_ui8SkippedType = 1;
     if (!a_rEnemy.m_pNode || !a_rEnemy.IsInPicture() || !a_rEnemy.IsTargetable() || a_rEnemy.m_pHolder == this ||
         (a_rSearch.m_bGrabbableOnly && !a_rEnemy.CanBeGrabbed()) ||
+        (a_rSearch.m_bSkipLeftToPlayers && IsLeftToPlayer(a_rEnemy)) ||
         (a_rSearch.m_bSkipType1 && a_rEnemy.m_ui8Type == k_ui8SkippedType))
         return false;
     if (a_rSearch.m_bSkipOthersTargets)

@@ -67,14 +67,16 @@ void CKHkShowFightHelp::Update(const CKTimer& a_rTimer)
 // Nobody talks of what is over in the same moment, such as whoever falls to the next blow.
 void CKHkShowFightHelp::Advise(CKHeroAccess& a_rHero, Advice& a_rAdvice, f32 a_fSeconds)
 {
-    constexpr f32 k_fMoment = 0.4f;
+    constexpr f32 k_fMoment = 0.4f, k_fTooLate = 3.0f; // he has reached for one who is gone
     const Help eHelp = FindHelp(a_rHero);
-    a_rAdvice = {eHelp, eHelp == a_rAdvice.m_eHelp ? a_rAdvice.m_fSeconds + a_fSeconds : 0.0f};
+    a_rAdvice = {eHelp, eHelp == a_rAdvice.m_eHelp ? a_rAdvice.m_fSeconds + a_fSeconds : 0.0f,
+                 eHelp == k_Grab ? 0.0f : a_rAdvice.m_fNobodyToGrab + a_fSeconds};
     if (eHelp != k_None && m_apWords[eHelp] && a_rAdvice.m_fSeconds >= k_fMoment)
         Pages().m_pSrvSekensor->RequestPlay(m_apWords[eHelp]);
     const bool bHandsFree = eHelp == k_None || eHelp == k_Leap;
     const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
-    if (m_pNotDizzyWords && pEnemies && bHandsFree && a_rHero.IsGrabPressed() &&
+    if (m_pNotDizzyWords && pEnemies && bHandsFree && a_rAdvice.m_fNobodyToGrab > k_fTooLate &&
+        a_rHero.IsGrabPressed() &&
         std::ranges::any_of(pEnemies->GetActiveEnemies(),
                             [&](const CKHkEnemyBase* pEnemy) { return GetIfInReach(pEnemy, a_rHero); }))
         Pages().m_pSrvSekensor->RequestPlay(m_pNotDizzyWords);

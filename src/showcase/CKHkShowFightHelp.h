@@ -36,7 +36,8 @@ private:
     struct Advice
     {
         Help m_eHelp = k_None;
-        f32 m_fSeconds = 0.0f; // for so long
+        f32 m_fSeconds = 0.0f;       // for so long
+        f32 m_fNobodyToGrab = 60.0f; // seconds since there was one beside him
     };
 
     void Advise(CKHeroAccess& a_rHero, Advice& a_rAdvice, f32 a_fSeconds);
