@@ -37,7 +37,8 @@ bool CKHkHeroBase::CanHang()
         m_Flags.Clear(HeroBehaviour::HangEnded);
         return false;
     }
-    if (m_Flags.Has(HeroAction::GrabPressed) && (m_eHang == HeroHang::Still || m_eHang == HeroHang::Shuffle))
+    if ((m_Flags.Has(HeroAction::GrabPressed) && (m_eHang == HeroHang::Still || m_eHang == HeroHang::Shuffle)) ||
+        WalksOn())
     {
         m_fLetGoTime = GetNow();
         m_pHeroGroup->SendEventList(k_LetsGo);
@@ -95,6 +96,14 @@ bool CKHkHeroBase::WantsDown() const
     constexpr f32 k_fMoment = 6.0f;
     return GetNow() - m_fWalkedOffTime < k_fMoment && DotVector3(m_vEdgeNormal, m_vHangFacing) < -k_fClearly &&
            !m_Flags.HasAny(HeroSystem::AtEdge, HeroSystem::EdgeStopOver);
+}
+
+// He has let himself down from the edge, and his player still leads him away from it.
+bool CKHkHeroBase::WalksOn() const
+{
+    constexpr f32 k_fStill = 0.9f;
+    return m_eHang == HeroHang::Still && m_fWalkedOffTime != k_fNoTime && GetNow() - m_fHangEnterTime > k_fStill &&
+           ReadHangInput().m_bBackWins;
 }
 
 void CKHkHeroBase::MoveHang(CKStatePhase a_ePhase)

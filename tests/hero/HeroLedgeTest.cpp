@@ -57,6 +57,13 @@ TEST(HeroLedgeTest, ALedgeLeadsOnInAllDirections)
         EXPECT_FALSE(rHero.IsClimbing());
         EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
 
+        // So does who simply walks on.
+        yard.Wait(7.0f);
+        yard.GoToLane(0, 8.5f, 2.4f);
+        yard.Run(k_vAlong, 2.5f);
+        EXPECT_FALSE(rHero.IsClimbing());
+        EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
+
         // From one wall to the other.
         yard.GoToLane(1, 10.5f);
         yard.Run(k_vAlong, 0.1f);
