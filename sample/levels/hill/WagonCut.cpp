@@ -43,8 +43,8 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
     AddHillHint(a_rShop, rWhileStuck,
                 scripts.AddZone(CKSphere{{k_fFrom - 1.0f, Hill::k_fFoot, k_fLane}, k_fNear}).m_EnteredEvents,
                 {k_Pell,
-                 {u"Odo's wagon is stuck!\\nHold on to it, and push together.",
-                  u"Le chariot d'Odo est coinc\u00E9 !\\nTenons-le et poussons ensemble."}});
+                 {u"Odo's wagon is stuck! Hold it with #$3#,\\nand run against it together.",
+                  u"Le chariot d'Odo est coinc\u00E9 ! Tenez-le\\navec #$3#, et courez ensemble contre lui."}});
     CKSekens& rDone = *rLevel.m_Speech.Add(
         {{{k_Joss, {u"There it goes! Now past it on the left.", u"Et voil\u00E0 ! Passons \u00E0 gauche."}}}},
         {.m_fCoolDown = 60.0f});

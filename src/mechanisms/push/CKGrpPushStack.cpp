@@ -130,10 +130,10 @@ const CKHkPushStack* CKGrpPushStack::GetReachedBy(u32 a_ui32Player) const
     return a_ui32Player < m_apReached.size() ? m_apReached[a_ui32Player] : nullptr;
 }
 
-// Whoever touches a block anywhere along its sides; farther off, whoever looks at it.
+// Whoever is right beside a block, also in passing; farther off, whoever looks at it.
 void CKGrpPushStack::FindReached()
 {
-    constexpr f32 k_fBeside = 0.4f, k_fAhead = 0.3f, k_fSameHeight = 0.85f;
+    constexpr f32 k_fBeside = 0.7f, k_fAhead = 0.3f, k_fTurnsAway = -0.5f, k_fSameHeight = 0.85f;
     m_apReached = {};
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     if (!pTeam)
@@ -156,7 +156,7 @@ void CKGrpPushStack::FindReached()
             const auto toSide = [half](f32 a_fToMiddle) { return a_fToMiddle - std::clamp(a_fToMiddle, -half, half); };
             vWay = {toSide(vWay.x), 0.0f, toSide(vWay.z)};
             const f32 distance = NormalizeVector3(vWay), ahead = DotVector3(vWay, rHero.GetDirection());
-            if (ahead <= 0.0f || distance > best + k_fAhead * ahead)
+            if (ahead <= k_fTurnsAway || distance > best + k_fAhead * ahead)
                 continue;
             best = distance - k_fAhead * ahead;
             m_apReached[player] = pStack;

@@ -113,6 +113,8 @@ void CKHkPushObstacle::OfferToHeroes()
     for (u32 player = 0; player < apHeroes.size(); ++player)
     {
         const CKHeroAccess& rHero = *apHeroes[player];
+        if (IsInTeam(rHero)) // he may still have to read what else it takes
+            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, player);
         const f32 reach = std::max({f32(m_ui8SizeX), f32(m_ui8SizeZ), m_fGrabReach});
         if (IsInTeam(rHero) || rHero.IsInAir() ||
             DistanceXZ(rHero.GetPosition(), m_pStandingNode->GetWorldPosition()) > reach + m_fGrabReach)

@@ -120,10 +120,10 @@ i32 CKHkPushStack::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rP
         break;
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPromptSet)
-            pPrompt->m_pPrompt =
-                const_cast<CKLocText*>(m_pPromptSet->GetText(!IsHeldByPlayer() || m_vLiftWay == CKVector3() ? 0
-                                                             : CountNeeded() == 1                           ? 1
-                                                                                                            : 2));
+        {
+            const CKLocText* pText = m_pPromptSet->GetText(GetPrompt());
+            pPrompt->m_pPrompt = const_cast<CKLocText*>(pText ? pText : m_pPromptSet->GetText(k_HoldPrompt));
+        }
         break;
     default:
         return base;
@@ -134,6 +134,13 @@ i32 CKHkPushStack::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rP
 const CKBaseObject* CKHkPushStack::GetKey() const
 {
     return m_Support.m_pMesh;
+}
+
+CKHkPushStack::Prompt CKHkPushStack::GetPrompt() const
+{
+    if (!IsHeldByPlayer())
+        return CouldGoUp() ? k_HoldToLiftPrompt : k_HoldPrompt;
+    return m_vLiftWay == CKVector3() ? k_HoldPrompt : CountNeeded() == 1 ? k_LiftPrompt : k_LiftByThreePrompt;
 }
 
 bool CKHkPushStack::IsHeldByPlayer() const

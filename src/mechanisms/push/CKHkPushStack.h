@@ -75,6 +75,13 @@ public:
         k_LetGoEvent,
         k_EventCount
     };
+    enum Prompt : u32 // where a text is missing, the first one shows
+    {
+        k_HoldPrompt,
+        k_LiftPrompt,
+        k_LiftByThreePrompt,
+        k_HoldToLiftPrompt, // nobody holds it yet
+    };
     enum Sound : u32
     {
         k_ScrapeSound,
@@ -139,7 +146,7 @@ public:
 
     // --- From the level's file. Lengths are in metres, speeds in metres or whole moves a second.
     u8 m_ui8StickThreshold = 100;
-    CKLocTextAccessor* m_pPromptSet = nullptr; // hold it; lift it; lift it two blocks up
+    CKLocTextAccessor* m_pPromptSet = nullptr; // Prompt
     f32 m_fAnimationRangeSq = 900.0f;
     f32 m_fIdleVariantRangeSq = 9.0f;
     f32 m_fFallSpeed = 12.0f;
@@ -344,7 +351,9 @@ protected:
     CKHeroAccess& GetTapper() const;
     bool IsTapped(const CKHeroAccess& a_rHero) const;
     void BeginLift();
+    bool CouldGoUp() const; // from here
     bool GoesUp() const;
+    Prompt GetPrompt() const;
     CKHeroAccess* GetHeroBehind() const; // as the lift goes
     void MoveTeam();
     u8 EndLift();

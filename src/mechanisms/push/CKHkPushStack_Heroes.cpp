@@ -52,7 +52,7 @@ void CKHkPushStack::OfferToHeroes()
 // The nearest one, or the next round the corner. At a corner, the one that he looks at.
 u8 CKHkPushStack::FindSide(const CKHeroAccess& a_rHero) const
 {
-    constexpr f32 k_fEnemies = 2.5f, k_fLooks = 0.3f;
+    constexpr f32 k_fEnemies = 2.5f, k_fLooks = 0.3f, k_fReach = 1.25f; // in cells
     const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
     const CKVector3 vHero = a_rHero.GetPosition();
     if (m_pGroup->FindByMesh(a_rHero.GetGroundObject()) || (pEnemies && pEnemies->IsMemberNearXZ(vHero, k_fEnemies)))
@@ -69,7 +69,7 @@ u8 CKHkPushStack::FindSide(const CKHeroAccess& a_rHero) const
         const u8 side = aui8Sides[i];
         CKVector3 vCell = GetSideCell(side);
         CKGroundHit hit;
-        if (getDistance(side) <= size && FindGround(vCell, hit) &&
+        if (getDistance(side) <= k_fReach * size && FindGround(vCell, hit) &&
             std::abs(vCell.y - GetFoot().y) <= 0.85f * m_fBlockHeight &&
             (IsCellFree(vCell) || m_pGroup->FindByMesh(hit.m_pMesh) || FindStone(vCell)) &&
             IsWayFree(vHero, vCell, 0.5f * m_fBlockHeight))

@@ -51,6 +51,19 @@ CKHkPushStack::Lift CKHkPushStack::JudgeLift(const CKVector3& a_vWay, CKVector3&
     return bHigh && rise > 1.0f + k_fStep && rise < 1.0f + k_fHighStep ? Lift::TwoUp : Lift::None;
 }
 
+bool CKHkPushStack::CouldGoUp() const
+{
+    if (!(m_ui32Flags & (k_TwoHigh | k_ThreeHigh)))
+        return false;
+    for (u32 side = 0; side < 4; ++side)
+    {
+        CKVector3 vGoal;
+        if (const Lift eLift = JudgeLift(GetAxis(side), vGoal); eLift == Lift::OneUp || eLift == Lift::TwoUp)
+            return true;
+    }
+    return false;
+}
+
 // A sign over the block tells that it could go up there.
 void CKHkPushStack::OfferLift()
 {
