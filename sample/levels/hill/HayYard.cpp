@@ -134,21 +134,24 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
         EndWith(rTask, *pLever);
     Scripts scripts(rLevel);
     CKTriggerDomain &rDomain = scripts.AddDomain(), &rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
-    const auto addZone = [&](f32 a_fFrom, f32 a_fTo) -> CKEventList&
+    const auto addZone = [&](f32 a_fFrom, f32 a_fTo) -> CKDetectorEvent&
     {
         const CKVector3 corners[] = {{Hill::k_fInner, Hill::k_fYards - 1.0f, a_fFrom},
                                      {Hill::k_fOuter, Hill::k_fYards + 2.0f, a_fTo}};
         CKBox zone;
         GrowBoxByPoints(zone, corners, 2);
-        return scripts.AddZone(zone).m_EnteredEvents;
+        return scripts.AddZone(zone);
     };
-    CKEventList &rComes = addZone(k_fNear, k_fMiddle - 0.8f), &rIsOver = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f);
+    CKEventList& rComes = addZone(k_fNear, k_fMiddle - 0.8f).m_EnteredEvents;
+    // One of them sleeps while the tall bale stands where it is needed.
+    CKDetectorEvent &rIsOver = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f),
+                    &rNeedsBale = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f);
     CKTimeCounter& rInFirst =
         AddYardHint(a_rShop, rToDo, rComes, rFirst,
                     {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
                      u"Le levier est l\u00E0-haut ! Poussons la botte\\nsur les rayures pour y grimper."});
     CKTimeCounter& rInSecond =
-        AddYardHint(a_rShop, rToDo, rIsOver, rSecond,
+        AddYardHint(a_rShop, rToDo, rNeedsBale.m_EnteredEvents, rSecond,
                     {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
                      u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."});
 
@@ -157,9 +160,13 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
         AddYardHint(a_rShop, rToDo, rLifted, rSecond,
                     {u"Now up the steps beside it, and onto the bale!\\nFrom there your hands reach the striped edge.",
                      u"Maintenant, par les marches, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."});
-    scripts.AddTrigger(rToDo).When(rLifted).Send(rInSecond, CKCounterBase::k_MsgStopReset);
+    scripts.AddTrigger(rToDo)
+        .When(rLifted)
+        .Send(rNeedsBale, CKDetectorBase::k_MsgSwitchOff)
+        .Send(rInSecond, CKCounterBase::k_MsgStopReset);
     scripts.AddTrigger(rToDo)
         .When(rSecondHome.m_ActivateEvents)
+        .Send(rNeedsBale, CKDetectorBase::k_MsgSwitchOn)
         .Send(rBesideBale, CKCounterBase::k_MsgStopReset)
         .Send(rInSecond, CKCounterBase::k_MsgRunReset);
 
@@ -198,9 +205,12 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
             .When(rLever.m_ActivateEvents)
             .Send(AddDoorScene(a_rShop, rDoor, rGate, vEye), CKCinematicScene::k_MessageStart)
             .Send(rLever, k_MsgSwitchOff);
-    scripts.AddTrigger(rDomain).When(rIsOver).Send(rFirst, CKHkDoor::k_MsgOpen).Send(rFirstLever, k_MsgSwitchOff);
     scripts.AddTrigger(rDomain)
-        .When(addZone(k_fFar + 0.8f, k_fFar + 3.0f))
+        .When(rIsOver.m_EnteredEvents)
+        .Send(rFirst, CKHkDoor::k_MsgOpen)
+        .Send(rFirstLever, k_MsgSwitchOff);
+    scripts.AddTrigger(rDomain)
+        .When(addZone(k_fFar + 0.8f, k_fFar + 3.0f).m_EnteredEvents)
         .Send(rSecond, CKHkDoor::k_MsgOpen)
         .Send(rSecondLever, k_MsgSwitchOff);
     scripts.AddTrigger(rDomain).When(rSecond.m_evOpened).Send(rTask, CKGameModule::k_SetDone, true);

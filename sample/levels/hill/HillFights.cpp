@@ -70,6 +70,7 @@ void HillFights::AddHint(CKTriggerDomain& a_rWhile, u32 a_ui32Wave, u32 a_ui32Ty
     scripts.AddTrigger(a_rWhile).WhenScripted(rWave.m_StopEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
     scripts.AddTrigger(a_rWhile)
         .When(rPatience.m_PeriodEvents)
+        .If(rWave, CKGrpFightZone::k_IsHeroInZone) // it begins as soon as somebody might see it
         .If(rWave, CKGrpFightZone::k_TypeLeft, CKComparator::k_Greater, 0, a_ui32Type)
         .Send(a_rHint, CKSekens::k_MessagePlay);
     scripts.AddTrigger(a_rWhile)
