@@ -193,7 +193,7 @@ std::vector<gfx::Clip> MakeShutClips(const CKHkPushStackType2& a_rPumpkin)
         [](f32 a_fPhase) {
             return PumpkinPose{.m_vLean = {0, 0, 1.5f * Sine(2.0f * a_fPhase)}};
         });
-    add(Pumpkin::k_ShutsClip, 0.6f,
+    add(Pumpkin::k_ShutsClip, 0.4f,
         [](f32 a_fPhase)
         {
             const f32 rest = 1.0f - a_fPhase;
@@ -237,7 +237,7 @@ std::vector<gfx::Clip> MakeOpenClips()
                                                 .m_vLean = {-8.0f * std::max(Sine(0.5f * a_fPhase), 0.0f), 0, 0},
                                                 .m_fGape = opens * (k_fWide + 18.0f * (1.0f - a_fPhase))};
                          }));
-    aClips.push_back(add(1.0f,
+    aClips.push_back(add(0.6f,
                          [](f32 a_fPhase)
                          {
                              const f32 chews = std::abs(Sine(1.5f * a_fPhase));
