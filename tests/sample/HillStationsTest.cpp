@@ -3,6 +3,8 @@
 #include "authoring/Scripts.h"
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
@@ -238,8 +240,16 @@ TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
             HayBales bales(a_rShop);
             AddHayYard(a_rShop, bales);
         });
-    const CKHkPushStack& rBale = FindBale({33.5f, 0, -12.5f});
+    CKHkPushStack& rBale = FindBale({33.5f, 0, -12.5f});
+    const auto getPrompt = [&]() -> const CKBaseObject*
+    {
+        CKPromptRequest request;
+        SendRecord(rBale, k_MsgGetPrompt, request);
+        return request.m_pPrompt;
+    };
+    EXPECT_EQ(getPrompt(), rBale.m_pPromptSet->GetText(CKHkPushStack::k_HoldPrompt));
     Push(rBale, {1, 0, 0}, 5);
+    EXPECT_EQ(getPrompt(), rBale.m_pPromptSet->GetText(CKHkPushStack::k_HoldToLiftPrompt));
     Begin(rBale.GetFoot() - CKVector3{0.9f, 0, 0}, {1, 0, 0});
     GetHero(1).PlaceAt(rBale.GetFoot() - CKVector3{2.0f, 0, 1.0f}, {1, 0, 0});
     PressKey(Key::F);
@@ -375,9 +385,16 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
             HayBales bales(a_rShop);
             AddHillBallYard(a_rShop.m_rWorld, a_rShop, bales);
         });
-    SendMessage(Get<CKHkDoor>(), CKHkDoor::k_MsgOpenNow);
     const auto& rPumpkin = Get<CKHkPushStackType2>();
     ASSERT_TRUE(rPumpkin.IsOpen());
+    const auto isOfferedAt = [&](f32 a_fX)
+    {
+        Begin({a_fX, Hill::k_fYards, k_fDoor - 1.0f}, k_vAhead);
+        Go(k_vAhead, 0.6f);
+        return CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject == &rPumpkin;
+    };
+    EXPECT_FALSE(isOfferedAt(k_fX)) << "through the closed door";
+    SendMessage(Get<CKHkDoor>(), CKHkDoor::k_MsgOpenNow);
     for (const f32 x : {k_fX, k_fX - 1.0f})
     {
         Begin({x, Hill::k_fYards, k_fDoor - 1.5f}, k_vAhead);
@@ -401,7 +418,8 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
     for (u32 i = 0; i < 60 && rPumpkin.IsOpen(); ++i)
         Go({}, 0.1f);
     EXPECT_FALSE(rPumpkin.IsOpen()) << "a kick feeds it";
-    Go({}, 1.0f);
+    for (const f32 x : {-0.9f, -0.5f, 0.0f, 0.4f})
+        EXPECT_TRUE(isOfferedAt(k_fX + x)) << x;
     Push(rPumpkin, k_vAhead, 2);
     Begin({k_fX, Hill::k_fYards, k_fDoor - 1.0f}, k_vAhead);
     Go(k_vAhead, 0.8f);
