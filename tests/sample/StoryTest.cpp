@@ -18,6 +18,7 @@
 #include "levelobjects/CKGrpQ4BonusPool.h"
 #include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "levelobjects/collectibles/CKHkQ4BirdZone.h"
+#include "mechanisms/CKHkDoor.h"
 #include "render/CKDynBSphereProjectile.h"
 #include "render/CKGraphic.h"
 #include "render/CNode.h"
@@ -241,6 +242,15 @@ TEST_F(StoryTest, NobodyIsAskedWhetherToSaveWhileHeActs)
     ReleaseKey(platform::Key::F);
     Wait(3.0f);
     EXPECT_TRUE(Game().GetProfilePlayer(0)->m_bUsed);
+}
+
+TEST_F(StoryTest, TheLanesGateOpensForWhoComesFromTheRoad)
+{
+    const CKGameModule& rTask = **std::ranges::find(GetTasks(), "lane gate", &CKGameModule::m_sName);
+    const auto& rDoor = static_cast<const CKHkDoor&>(*rTask.m_aChanges.front().m_pObject);
+    GoTo(Land(GetLieOfValleys).Drop(Lane().At(Lane::k_fLength + 5.0f)).m_vPoint);
+    EXPECT_TRUE(rTask.IsDone());
+    EXPECT_FALSE(rDoor.IsClosed());
 }
 
 TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)

@@ -176,6 +176,20 @@ CKCinematicScene& GateScene::Make()
     rScene.m_ui16State = CKCinematicScene::k_Once;
     return rScene;
 }
+
+// Whoever has gone round the other way finds it shut, and the plates behind it: its keeper lets him in.
+void LetInFromRoad(Workshop& a_rShop, const PlateGate& a_rGate, const Lane& a_rLane)
+{
+    constexpr f32 k_fReach = 3.5f, k_fBefore = k_fReach + 0.8f;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Scripts scripts(rLevel);
+    const CKVector3 vBefore = a_rShop.m_Stage.m_Land.Drop(a_rLane.At(Lane::k_fLength + k_fBefore)).m_vPoint;
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, *a_rGate.m_pTask))
+        .When(scripts.AddZone(CKSphere{vBefore, k_fReach}).m_EnteredEvents)
+        .Send(*a_rGate.m_pDoor, CKHkDoor::k_MsgOpen)
+        .Send(*a_rGate.m_pTask, CKGameModule::k_SetDone, true)
+        .Send(*AddKeepersWelcome(rLevel.m_Speech), CKSekens::k_MessagePlay);
+}
 } // namespace
 
 void AddLaneGate(Workshop& a_rShop)
@@ -197,6 +211,7 @@ void AddLaneGate(Workshop& a_rShop)
     const CKVector3 vLane = a_rShop.m_Stage.m_Land.Drop(lane.At(k_fMiddle)).m_vPoint;
     gate.m_TooLate.If(Scripts(a_rShop.m_rLevel).AddZone(CKSphere{vLane, k_fReach}), CKDetectorEvent::k_ui32IsOccupied)
         .Send(*AddGateHint(a_rShop.m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    LetInFromRoad(a_rShop, gate, lane);
     // The road bends behind the gate, and whoever runs straight on meets the slope.
     a_rShop.m_Stage.Put(MakeSignpost(), lane.At(Lane::k_fLength).At(-0.5f, 10.5f));
 }

@@ -373,6 +373,14 @@ CKSekens* AddKeepersHint(Speech& a_rSpeech)
                          {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f});
 }
 
+CKSekens* AddKeepersWelcome(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Dunstan,
+                            {u"All the way round, on foot?\\nWait, I'll open the gate for you.",
+                             u"Tout le tour, \u00E0 pied ?\\nAttendez, je vous ouvre la porte."}}}},
+                         {.m_fSilence = 0.2f});
+}
+
 CKSekens* AddKeepersWords(Speech& a_rSpeech)
 {
     return a_rSpeech.Add(

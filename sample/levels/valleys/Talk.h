@@ -65,6 +65,7 @@ CKSekens* AddShedHint(Speech& a_rSpeech); // he has fallen off the board
 
 // At the gate that opens when all plates of the lane are pressed.
 CKSekens* AddKeepersHint(Speech& a_rSpeech);
+CKSekens* AddKeepersWelcome(Speech& a_rSpeech); // from outside his gate
 CKSekens* AddKeepersWords(Speech& a_rSpeech);
 CKSekens* AddGatePraise(Speech& a_rSpeech); // of Joss
 CKSekens* AddGateNews(Speech& a_rSpeech);   // of the first plate
