@@ -209,7 +209,8 @@ void AddHints(Workshop& a_rShop)
     hollowWay.When(rPatience.m_PeriodEvents)
         .If(rBrawl, CKGameModule::k_ui32IsDone, false)
         .If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone, false)
-        .If(rGully, CKDetectorEvent::k_ui32IsOccupied, false) // the other piece comes first, then
+        .If(rGully, CKDetectorEvent::k_ui32IsOccupied, false) // the other pieces come first, then
+        .If(rAtStage, CKDetectorEvent::k_ui32IsOccupied, false)
         .If(*rLevel.m_pGameManager->m_pEnemyGroup, CKGrpQ4Enemy::k_IsAlert, false)
         .Send(*AddHollowWayHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
 }

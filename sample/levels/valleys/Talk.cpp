@@ -285,8 +285,8 @@ CKSekens* AddBrawlPraise(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss, {u"Who wakes up scarecrows?", u"Qui r\u00E9veille des \u00E9pouvantails ?"}},
                            {k_Orla,
-                            {u"Somebody who has time.\\nCome on, my mill is just ahead.",
-                             u"Quelqu'un qui a le temps.\\nViens, mon moulin est tout pr\u00E8s."}}}});
+                            {u"Somebody who has time.\\nCome on, the way is free.",
+                             u"Quelqu'un qui a le temps.\\nViens, la voie est libre."}}}});
 }
 
 CKSekens* AddHollowWayHint(Speech& a_rSpeech)
