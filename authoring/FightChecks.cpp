@@ -61,6 +61,9 @@ u32 FightChecker::CountAtOnce(u32 a_ui32Type) const
     i32 i32Most = 0, i32Shared = 0;
     for (const CKGrpSquad* pSquad : m_rZone.m_apSquads)
     {
+        if (std::ranges::all_of(pSquad->m_aSteps, [](const CKSquadStep& a_rStep)
+                                { return a_rStep.m_i8SpawnRuleSet == CKSquadStep::k_i8NoRules; }))
+            continue; // it only takes over who is there
         i32 i32Least = 0;
         ForEachKey(*pSquad,
                    [&](const CKChoreoKey& a_rKey)

@@ -76,12 +76,13 @@ private:
     void SetPlace();
     void SetRules();
     CKGrpSquad& AddSquad();
-    CKSquadStep& AddStep(CKGrpSquad& a_rSquad, u8 a_ui8Hero, bool a_bShared);
+    CKSquadStep& AddStep(CKGrpSquad& a_rSquad, u8 a_ui8Hero, CKChoreography& a_rRings);
     CKChoreography& AddCamp();
     void AddGuards();
-    CKChoreography& AddRings(bool a_bShared);
+    CKChoreography& AddRings(bool a_bShared, bool a_bAllNear = false);
     void AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond);
     void AddMeeting(CKTriggerDomain& a_rDomain, CKGrpSquad& a_rFirst);
+    void AddLastOnes(std::initializer_list<CKGrpSquad*> a_apOthers);
 
     CKLevelDraft& m_rLevel;
     CKGrpQ4Enemy& m_rEnemies;
@@ -171,13 +172,13 @@ CKChoreography& FightBuilder::AddCamp()
     return rCamp;
 }
 
-// Round the hero: some near enough to strike, the others behind them. They prowl to and fro. Whoever keeps his distance
-// is beyond the hero, where players see him: unseen, he would neither throw nor come nearer.
-CKChoreography& FightBuilder::AddRings(bool a_bShared)
+// Round the hero: some near enough to strike, the others behind them. They prowl to and fro. Nobody stands between him
+// and the viewer, and whoever keeps his distance is beyond the hero: unseen, he would neither throw nor come nearer.
+CKChoreography& FightBuilder::AddRings(bool a_bShared, bool a_bAllNear)
 {
     constexpr u32 k_ui32Inner = 3;
     constexpr f32 k_fInner = 2.0f, k_fOuter = 3.6f, k_fSeconds = 3.0f, k_fGolden = 137.5f;
-    constexpr f32 k_fBeyond = 180.0f, k_fFan = 0.2f; // of a whole ring
+    constexpr f32 k_fBeyond = 180.0f, k_fRing = 0.75f, k_fFan = 0.2f; // these two of a whole ring
     auto& rRings = *m_rLevel.New<CKChoreography>();
     for (const f32 turn : {0.0f, 35.0f, 0.0f, -35.0f})
     {
@@ -191,11 +192,11 @@ CKChoreography& FightBuilder::AddRings(bool a_bShared)
                 const FightSide& rSide = m_rPlan.m_aWho[i];
                 if (round >= (a_bShared ? GetShare(GetAtOnce(rSide)) : GetAtOnce(rSide)))
                     continue;
-                const bool bInner = ui32Slots < k_ui32Inner && rSide.m_fDistance == 0.0f;
-                const f32 distance = rSide.m_fDistance > 0.0f ? rSide.m_fDistance : bInner ? k_fInner : k_fOuter;
+                const bool bFar = rSide.m_fDistance > 0.0f && !a_bAllNear;
+                const bool bInner = ui32Slots < k_ui32Inner && !bFar;
+                const f32 distance = bFar ? rSide.m_fDistance : bInner ? k_fInner : k_fOuter;
                 const f32 angle = turn + std::remainder(k_fGolden * f32(ui32Slots++), 360.0f);
-                const Place slot =
-                    Place().Around(rSide.m_fDistance > 0.0f ? k_fBeyond + k_fFan * angle : angle, distance);
+                const Place slot = Place().Around(k_fBeyond + (bFar ? k_fFan : k_fRing) * angle, distance);
                 rKey.m_aSlots.push_back(
                     {slot.m_vPoint, slot.GetMatrix().at, static_cast<u8>(i), static_cast<u8>(bInner ? 0 : 1)});
             }
@@ -203,19 +204,18 @@ CKChoreography& FightBuilder::AddRings(bool a_bShared)
     return rRings;
 }
 
-CKSquadStep& FightBuilder::AddStep(CKGrpSquad& a_rSquad, u8 a_ui8Hero, bool a_bShared)
+CKSquadStep& FightBuilder::AddStep(CKGrpSquad& a_rSquad, u8 a_ui8Hero, CKChoreography& a_rRings)
 {
     CKSquadStep& rStep = a_rSquad.m_aSteps.emplace_back();
     rStep.m_StepFrame = m_rPlan.m_Place.GetMatrix();
     rStep.m_ui8FollowMode = 1;
     rStep.m_ui8FollowIndex = a_ui8Hero;
     rStep.m_bFaceHero = true;
-    if (std::ranges::any_of(m_rPlan.m_aWho, [](const FightSide& a_rSide) { return a_rSide.m_fDistance > 0.0f; }))
-        rStep.m_ui32Type = CKSquadStep::k_TurnsToCamera;
+    rStep.m_ui32Type = CKSquadStep::k_TurnsToCamera;
     rStep.m_bDeadZone = true;
     rStep.m_fDeadZoneSq = 1.0f;
     rStep.m_i8SpawnRuleSet = k_Reinforced;
-    rStep.m_pChoreography = &AddRings(a_bShared);
+    rStep.m_pChoreography = &a_rRings;
     return rStep;
 }
 
@@ -330,6 +330,33 @@ void FightBuilder::AddMeeting(CKTriggerDomain& a_rDomain, CKGrpSquad& a_rFirst)
         .Send(a_rFirst, k_MsgStartStep, k_Fights);
 }
 
+// Whoever has kept his distance comes to the heroes in the end: nobody has to chase him along a wall.
+void FightBuilder::AddLastOnes(std::initializer_list<CKGrpSquad*> a_apOthers)
+{
+    constexpr i32 k_i32Last = 2;
+    if (std::ranges::none_of(m_rPlan.m_aWho, [](const FightSide& a_rSide) { return a_rSide.m_fDistance > 0.0f; }))
+        return;
+    CKGrpSquad& rLast = AddSquad();
+    AddStep(rLast, CKSquadStep::k_FirstHero, AddRings(false, true)).m_i8SpawnRuleSet = CKSquadStep::k_i8NoRules;
+    Scripts scripts(m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    scripts.AddTrigger(rDomain)
+        .WhenScripted(m_rZone.m_KillEvents)
+        .If(m_rZone, CKGrpFightZone::k_Left, CKComparator::k_LessOrEqual, k_i32Last)
+        .If(m_rZone, CKGrpFightZone::k_Left, CKComparator::k_Greater, 0) // or it has no end
+        .If(rLast, CKGrpSquad::k_IsInStep, CKComparator::k_Equal, true, k_Waits)
+        .Send(rLast, k_MsgStartStep, k_Fights);
+    for (CKGrpSquad* pOthers : a_apOthers)
+    {
+        scripts.AddTrigger(rDomain)
+            .If(rLast, CKGrpSquad::k_IsInStep, CKComparator::k_Equal, true, k_Fights)
+            .If(*pOthers, CKGrpSquad::k_Total, CKComparator::k_Greater, 0)
+            .Send(m_rZone, k_MsgTransfer, static_cast<i32>(m_rZone.m_aTransferRules.size()));
+        m_rZone.m_aTransferRules.push_back(
+            {.m_ui8Mode = CKFightTransferRule::k_All, .m_pSource = pOthers, .m_pDestination = &rLast});
+    }
+}
+
 CKGrpFightZone& FightBuilder::Make()
 {
     m_rZone.m_ui32Sector = m_rPlan.m_ui32Sector;
@@ -345,11 +372,12 @@ CKGrpFightZone& FightBuilder::Make()
     if (m_rPlan.m_bStay)
         return m_rZone;
     CKGrpSquad& rSecond = AddSquad();
-    AddStep(rFirst, CKSquadStep::k_FirstHero, false);
-    AddStep(rFirst, CKSquadStep::k_HeroOfPlayer0, true);
-    AddStep(rSecond, CKSquadStep::k_HeroOfPlayer1, true);
-    AddStep(rSecond, CKSquadStep::k_FirstHero, true).m_i8SpawnRuleSet = CKSquadStep::k_i8NoRules;
+    AddStep(rFirst, CKSquadStep::k_FirstHero, AddRings(false));
+    AddStep(rFirst, CKSquadStep::k_HeroOfPlayer0, AddRings(true));
+    AddStep(rSecond, CKSquadStep::k_HeroOfPlayer1, AddRings(true));
+    AddStep(rSecond, CKSquadStep::k_FirstHero, AddRings(true)).m_i8SpawnRuleSet = CKSquadStep::k_i8NoRules;
     AddScripts(rFirst, rSecond);
+    AddLastOnes({&rFirst, &rSecond});
     AddGuards();
     return m_rZone;
 }

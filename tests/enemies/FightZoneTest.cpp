@@ -1,3 +1,4 @@
+#include "core/CKAngles.h"
 #include "engine/CKCoreManager.h"
 #include "tests/enemies/FightBox.h"
 
@@ -129,6 +130,52 @@ TEST_F(FightZoneTest, WhoeverKeepsHisDistanceIsSeenThere)
             EXPECT_GT(DotVector3(pEnemy->GetFormationRecord().m_vPosition - m_Box.GetHero().GetPosition(), vAhead),
                       0.0f)
                 << heading;
+    }
+}
+
+TEST_F(FightZoneTest, NobodyFightsBetweenHeroAndViewer)
+{
+    m_Box.AddFight({.m_fRadius = 16.0f,
+                    .m_aWho = {{.m_pPool = &m_Box.AddPool(5), .m_i16Count = -1, .m_ui8AtOnce = 5}},
+                    .m_aEntrances = {{{0, 0, 13.0f}}, {{0, 0, -13.0f}}}});
+    m_Box.Start();
+    for (const f32 heading : {0.0f, 1.5f, 3.1f, 4.7f})
+    {
+        m_Box.GetHero().PlaceOnGround({}, {std::sin(heading), 0.0f, std::cos(heading)});
+        Pages().m_pSrvCamera->OnLevelRestart(); // behind him
+        m_Box.Play(2.5);
+        ASSERT_EQ(m_Box.GetEnemies().GetActiveEnemies().size(), 5u);
+        const CKVector3 vHero = m_Box.GetHero().GetPosition();
+        for (CKHkEnemyBase* pEnemy : m_Box.GetEnemies().GetActiveEnemies())
+            EXPECT_LT(DotVector3(GetLevelWay(vHero, pEnemy->GetFormationRecord().m_vPosition),
+                                 GetLevelWay(vHero, Pages().m_pSrvCamera->m_vEye)),
+                      0.9f)
+                << heading;
+    }
+}
+
+TEST_F(FightZoneTest, TheLastOnesComeNearWhateverDistanceTheyKeep)
+{
+    constexpr f32 k_fAway = 6.0f, k_fNear = 3.2f;
+    m_Box.AddFight(
+        {.m_fRadius = 16.0f,
+         .m_aWho = {{.m_pPool = &m_Box.AddPool(2), .m_i16Count = 4, .m_ui8AtOnce = 1, .m_fDistance = k_fAway}},
+         .m_aEntrances = {{{0, 0, 13.0f}}, {{0, 0, -13.0f}}}});
+    m_Box.Start();
+    for (const bool bAgain : {false, true})
+    {
+        for (const i32 i32Left : {4, 3, 2, 1})
+        {
+            m_Box.Play(2.5);
+            ASSERT_EQ(m_Box.GetZone().GetLeft(), i32Left);
+            const CKHkEnemyBase& rNext = *m_Box.GetEnemies().GetActiveEnemies().front();
+            const f32 distance = DistanceXZ(rNext.m_vPosition, m_Box.GetHero().GetPosition());
+            EXPECT_EQ(distance < k_fNear, i32Left <= 2) << i32Left << " left, " << bAgain;
+            if (i32Left > 1)
+                m_Box.Beat(1);
+        }
+        m_Box.PutHero({40.0f, 0, 0}); // and he flees from the last one
+        m_Box.PutHero({});
     }
 }
 
