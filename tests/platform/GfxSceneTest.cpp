@@ -417,6 +417,19 @@ TEST_F(GfxStage, InstancesHavePlaceTintAndPoseOfTheirOwn)
     EXPECT_EQ(image.At(48, 32), k_Green);
     set.m_aInstances[0].m_bActive = false;
     EXPECT_EQ(Render([&] { set.Draw(); }).At(16, 32), k_Black);
+
+    // Where the view is cleared he stays, but whoever is watched behind him is seen.
+    m_Camera.m_fClearing = 6.0f;
+    m_Camera.m_aPeepholes[0] = {{0.0f, 2.0f, 8.0f}, 0.4f};
+    image = Render([&] { set.Draw(); });
+    u32 ui32Seen = 0;
+    for (i32 y = 12; y < 20; ++y)
+        for (i32 x = 28; x < 36; ++x)
+            ui32Seen += image.At(x, y) == k_Black;
+    EXPECT_GT(ui32Seen, 4u);
+    EXPECT_LT(ui32Seen, 24u);
+    set.m_aInstances[1].m_bHarmless = true;
+    EXPECT_EQ(Render([&] { set.Draw(); }).At(28, 12), k_Black);
 }
 
 TEST(GfxFrame, WorldMatricesFollowTheTree)

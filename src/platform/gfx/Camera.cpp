@@ -35,7 +35,7 @@ shading::Vec4 GetPeephole(const CKSphere& a_rPlace, const Camera& a_rCamera, con
 {
     const auto& [vX, vY, vZ, vOrigin] = a_rValues.m_aProjection;
     const CKVector3& v = a_rPlace.centre;
-    const f32 depth = vX.w * v.x + vY.w * v.y + vZ.w * v.z + vOrigin.w;
+    const f32 depth = a_rValues.GetDepth(v);
     if (depth <= a_rCamera.m_fNear)
         return {};
     const f32 width = f32(a_rTarget.m_i32Width) * 0.5f;

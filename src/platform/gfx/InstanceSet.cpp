@@ -58,14 +58,20 @@ InstancePart GetPart(const InstanceSet::Instance& a_rInstance, const InstanceDat
     return part;
 }
 
-// Somebody with a skeleton gives way as a whole, but a shadow of him stays if he may be about to strike.
+// Spectators give way as a whole. Whoever may strike keeps his body: he only thins out where he would fill the picture,
+// and the camera's people are seen through him.
 f32 FindMissing(const InstanceSet::Instance& a_rInstance)
 {
-    constexpr f32 k_fMost = 0.6f;
+    constexpr f32 k_fBeforeLens = 1.1f, k_fMost = 0.75f;
     const Frame* pFrame = a_rInstance.m_pFrame.get();
-    if (!pFrame || !pFrame->m_pHierarchy || shading::GetCamera().m_PictureRight.w <= 0.0f)
+    const shading::CameraValues& rCamera = shading::GetCamera();
+    if (!pFrame || !pFrame->m_pHierarchy || rCamera.m_PictureRight.w <= 0.0f)
         return 0.0f;
-    return std::min(shading::FindThinning(pFrame->m_World.position), a_rInstance.m_bHarmless ? 1.0f : k_fMost);
+    const CKMatrix& rWorld = pFrame->m_World;
+    if (a_rInstance.m_bHarmless)
+        return shading::FindThinning(rWorld.position);
+    const f32 near = 2.0f - rCamera.GetDepth(rWorld.position) / (k_fBeforeLens * LengthVector3(rWorld.up));
+    return near > 0.0f ? std::min(near, k_fMost) : shading::k_fVeil;
 }
 
 // Where the instances stand and, with a skin, how.

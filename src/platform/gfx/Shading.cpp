@@ -215,6 +215,12 @@ void main()
 #ifdef INSTANCED
     if (grain < vMissing)
         discard;
+    for (int i = 0; i < 2 && vMissing < 0.0; ++i)
+    {
+        float size = uPeepholes[i].z, away = length((gl_FragCoord.xy - uPeepholes[i].xy) * vec2(1.8, 1.0));
+        if (vDepth < uPeepholes[i].w && grain * size < min(2.4 * size - 2.8 * away, 0.65 * size))
+            discard;
+    }
 #endif
     for (int i = 0; i < 2 && uSurface[0].w > 0.0; ++i)
     {
@@ -444,7 +450,7 @@ f32 FindThinning(const CKVector3& a_vPlace, const CameraValues& a_rCamera, const
     const auto fade = [](f32 a_fBeyond) { return std::clamp(1.0f - a_fBeyond / k_fSoft, 0.0f, 1.0f); };
     const auto& [vX, vY, vZ, vOrigin] = a_rCamera.m_aProjection;
     const CKVector3 v = a_vPlace + CKVector3{0, k_fChest, 0};
-    const f32 depth = vX.w * v.x + vY.w * v.y + vZ.w * v.z + vOrigin.w;
+    const f32 depth = a_rCamera.GetDepth(v);
     f32 thinning = fade(depth - a_rCamera.m_PictureRight.w + k_fSoft);
     if (thinning == 1.0f)
         return thinning;

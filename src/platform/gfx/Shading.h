@@ -70,6 +70,12 @@ enum Attribute : u32
 // What the camera that draws tells every program.
 struct CameraValues
 {
+    f32 GetDepth(const CKVector3& a_vPlace) const
+    {
+        const auto& [vX, vY, vZ, vOrigin] = m_aProjection;
+        return vX.w * a_vPlace.x + vY.w * a_vPlace.y + vZ.w * a_vPlace.z + vOrigin.w;
+    }
+
     std::array<Vec4, 4> m_aProjection; // of x, y, z and 1
     Vec4 m_PictureRight;               // and the camera's clearing
     Vec4 m_PictureUp;
@@ -113,6 +119,7 @@ struct ScreenValues
 };
 
 constexpr f32 k_fBeforePeephole = 0.5f; // metres that stay before whoever is seen through one
+constexpr f32 k_fVeil = -1.0f;          // an instance's missing share: it stays, and veils whoever is behind it
 
 // How much of a figure isn't drawn, 0 to 1: all of one who stands right before the lens, or covers whoever is seen
 // through a peephole.
