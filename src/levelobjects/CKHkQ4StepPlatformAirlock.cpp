@@ -381,6 +381,7 @@ void CKHkQ4StepPlatformAirlock::StartSignal(u32 a_ui32Pan)
 {
     m_eSignal = Signal::Blinking;
     m_fSignalClock = 0.0f;
+    m_ui32LitPan = a_ui32Pan;
     if (!m_pSignal)
         return;
     m_apNodes[a_ui32Pan]->AddChild(*m_pSignal);

@@ -43,9 +43,10 @@ void CKHkQ4StepPlatformAirlock::LetFriendsGo()
         LetGo(*pHero);
 }
 
+// Nobody explains what has been done, though the light still shines.
 void CKHkQ4StepPlatformAirlock::Say(Hint a_eHint) const
 {
-    if (m_pHints)
+    if (m_pHints && !IsDown(m_i8Pan == k_i8NoPan ? m_ui32LitPan : u32(m_i8Pan)))
         m_pHints->PlaySekens(a_eHint);
 }
 

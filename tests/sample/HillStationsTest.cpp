@@ -24,6 +24,7 @@
 #include "render/CSGHotSpot.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/HayBales.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
 #include "tests/sample/BalePusher.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/Hands.h"
@@ -729,4 +730,10 @@ TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
     dive(1, true);
     EXPECT_TRUE(hears(u"One of us", 2.0f));
     EXPECT_EQ(rLift.GetStepOfA(), 0);
+    place({-1, 0, 0}, {1, 0, 0});
+    for (u32 i = 0; i < 300 && !(rLift.IsLit() && !Pages().m_pSrvSekensor->GetSpeaking()); ++i)
+        Go(k_vStay, 0.1f);
+    rLift.m_pHints->m_apSekens[CKHkQ4StepPlatformAirlock::k_ReadyHint]->m_fReplayTime = -1.0f; // it may come again
+    SendMessage(Get<CKHkQ4StepPlatformAirlock>(), CKHkQ4StepPlatformAirlock::k_MsgSinkA);
+    EXPECT_FALSE(hears(u"The star", 15.0f)) << "once it has been done";
 }
