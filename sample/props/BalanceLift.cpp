@@ -46,8 +46,13 @@ Model MakePan()
             const CKVector3 vCorner = {side * (k_fHalf - 0.08f), 0, end * (k_fHalf - 0.08f)};
             pan.AddBox(k_Timber, vCorner - k_vUpwards * k_fDepth, {0.2f, height + 0.02f, 0.2f});
         }
-    for (const f32 y : {-0.8f, -1.6f}) // a mark for each step
-        pan.AddBox({Stuff::Plain, k_Yellow}, {0, y - 0.05f, 0}, {k_fBalancePan - 0.06f, 0.1f, k_fBalancePan - 0.06f});
+    constexpr f32 k_fMark = 0.05f, k_fBand = k_fHalf - 0.03f - 0.5f * k_fMark;
+    for (const f32 y : {-0.8f, -1.6f}) // a band for each step, and nothing inside: the view may look through it
+        for (const f32 side : {-k_fBand, k_fBand})
+        {
+            pan.AddBox({Stuff::Plain, k_Yellow}, {0, y - 0.05f, side}, {2.0f * k_fBand, 0.1f, k_fMark});
+            pan.AddBox({Stuff::Plain, k_Yellow}, {side, y - 0.05f, 0}, {k_fMark, 0.1f, 2.0f * k_fBand + k_fMark});
+        }
     for (const f32 side : {-1.0f, 1.0f})
     {
         const f32 y = k_fTop - 0.06f, edge = side * (k_fHalf - 0.04f);

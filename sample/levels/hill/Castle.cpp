@@ -42,8 +42,8 @@ void Castle::AddOuterWall()
         m_rStage.Put(GiveWay(std::move(tower)), rFoot); // two who fight before it are seen from behind it
     }
     m_rStage.Put(MakeWatchtower(k_fRampartHeight + 1.5f, m_Dice), Place{{-k_fWall, 0, k_fRampBack + 1.8f}}, 0.8f);
-    PutWall({-k_fWall + 0.5f, 16.5f, k_fRampBack + 0.9f},
-            {-Hill::k_fCourtSize - 1.0f, Hill::k_fCourt, k_fRampBack + 0.9f}, 1.6f);
+    m_rStage.Put(GiveWay(MakeRampart({-k_fWall + 0.5f, 16.5f, k_fRampBack + 0.9f},
+                                     {-Hill::k_fCourtSize - 1.0f, Hill::k_fCourt, k_fRampBack + 0.9f}, 1.6f, m_Dice)));
 }
 
 void Castle::AddChapel()
@@ -67,7 +67,8 @@ void Castle::AddCourt()
                                 .m_bPaved = true});
     PutWall(getCorner(k_fWall, -k_fWall), getCorner(k_fWall, k_fWall), k_fHigh);
     PutWall(getCorner(k_fWall, k_fWall), getCorner(-k_fWall, k_fWall), k_fHigh);
-    PutWall(getCorner(-k_fWall, k_fWall), getCorner(-k_fWall, k_fGateBack), k_fHigh);
+    // Two who fight by the gateway are seen from the ramp.
+    m_rStage.Put(GiveWay(MakeRampart(getCorner(-k_fWall, k_fWall), getCorner(-k_fWall, k_fGateBack), k_fHigh, m_Dice)));
     for (const CKVector2& v : {CKVector2{k_fWall, k_fWall}, {-k_fWall, k_fWall}, {k_fWall + 0.8f, -k_fWall}})
         m_rStage.Put(MakeWatchtower(k_fHigh + 2.5f, m_Dice), Place{{v.x, 0, v.y}});
     Model turret = MakeWatchtower(k_fHigh + 1.0f, m_Dice);

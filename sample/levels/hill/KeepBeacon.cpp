@@ -169,12 +169,13 @@ void AddHintsInCourt(Workshop& a_rShop, CKTriggerDomain& a_rToDo, CKTriggerDomai
           u"Et maintenant, la derni\u00E8re \u00E9preuve ! Sur l'anneau,\\nsous le poteau : Pomfret nous attend."}},
         k_fAgain)
         .If(*a_rShop.m_rLevel.m_pGameManager, k_ui32IsEventWon, CKComparator::k_Equal, false, k_ui32LastTrial);
-    AddHillHint(
-        a_rShop, a_rToDo, rInside,
-        {k_Orla,
-         {u"The beacon is up there, on the keep! Joss steps onto\\nthe ring before the basket, and it carries him up.",
-          u"Le fanal est l\u00E0-haut, sur le donjon ! Joss va sur\\nl'anneau devant la nacelle, et elle le hisse."}},
-        k_fAgain)
+    AddHillHint(a_rShop, a_rToDo, rInside,
+                {k_Orla,
+                 {u"The beacon is up there! Joss in the red cap steps onto\\nthe ring before the basket, and it "
+                  u"carries him up.",
+                  u"Le fanal est l\u00E0-haut ! Joss, au bonnet rouge, va sur\\nl'anneau devant la nacelle, et elle le "
+                  u"hisse."}},
+                k_fAgain)
         .If(a_rCourt, CKGameModule::k_ui32IsDone)
         .If(rStruck, CKIntegerCounter::k_Value, CKComparator::k_Equal, 0)
         .If(scripts.AddZone(CKSphere{k_vRoof, k_fKeepSize}), CKDetectorEvent::k_ui32IsOccupied, false)
