@@ -236,29 +236,6 @@ CKCinematicScene& BellScene::Make()
     return m_Scene.m_rScene;
 }
 
-CText2d* AddLine(SampleLevel& a_rLevel, f32 a_fHeight, f32 a_fSize, i32 a_i32Font, CKColour a_Colour)
-{
-    CText2d* pText = Screens::MakeText(a_rLevel, a_fSize, {1.6f, 0.2f}, a_Colour, a_i32Font);
-    pText->m_vPosition = {0.5f, a_fHeight};
-    return pText;
-}
-
-CKHkShowTitle& AddLastTitle(Workshop& a_rShop)
-{
-    constexpr CKColour k_Gilt = {255, 216, 120, 255}, k_Chalk = {255, 248, 232, 255};
-    SampleLevel& rLevel = a_rShop.m_rLevel;
-    auto& rTitle = *rLevel.AddActor<CKHkShowTitle>();
-    rTitle.m_apLines = {AddLine(rLevel, 0.7f, 1.15f, MenuFonts::k_Title, k_Gilt),
-                        AddLine(rLevel, 0.6f, 0.6f, MenuFonts::k_Outlined, k_Chalk),
-                        AddLine(rLevel, 0.53f, 0.55f, MenuFonts::k_Outlined, k_Gilt)};
-    rTitle.m_pTexts =
-        a_rShop.m_rWorld.AddTexts(rLevel, {{u"Evening has come", u"Le soir est venu"}, // by CKHkShowTitle::Text
-                                           {u"The nine trials will follow", u"Les neuf \u00E9preuves suivront"},
-                                           {u"Larks", u"Alouettes"},
-                                           {u"Pennies", u"Sous"}});
-    return rTitle;
-}
-
 // Whoever has heard the bell saves, and his game goes on there.
 CKQ4GameSpawnPoint& AddEveningsStart(Workshop& a_rShop)
 {
@@ -268,6 +245,25 @@ CKQ4GameSpawnPoint& AddEveningsStart(Workshop& a_rShop)
 }
 } // namespace
 
+CKHkShowTitle& AddLastTitle(Workshop& a_rShop, const Words& a_raTitle, const Words& a_raOutlook)
+{
+    constexpr CKColour k_Gilt = {255, 216, 120, 255}, k_Chalk = {255, 248, 232, 255};
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    const auto addLine = [&](f32 a_fHeight, f32 a_fSize, i32 a_i32Font, CKColour a_Colour)
+    {
+        CText2d* pText = Screens::MakeText(rLevel, a_fSize, {1.6f, 0.2f}, a_Colour, a_i32Font);
+        pText->m_vPosition = {0.5f, a_fHeight};
+        return pText;
+    };
+    auto& rTitle = *rLevel.AddActor<CKHkShowTitle>();
+    rTitle.m_apLines = {addLine(0.7f, 1.15f, MenuFonts::k_Title, k_Gilt),
+                        addLine(0.6f, 0.6f, MenuFonts::k_Outlined, k_Chalk),
+                        addLine(0.53f, 0.55f, MenuFonts::k_Outlined, k_Gilt)};
+    rTitle.m_pTexts = a_rShop.m_rWorld.AddTexts(
+        rLevel, {a_raTitle, a_raOutlook, {u"Larks", u"Alouettes"}, {u"Pennies", u"Sous"}}); // by CKHkShowTitle::Text
+    return rTitle;
+}
+
 void AddEveningBell(Workshop& a_rShop)
 {
     constexpr u32 k_ui32Enabled = 1;
@@ -276,7 +272,8 @@ void AddEveningBell(Workshop& a_rShop)
     CKHkShowEvening& rEvening = AddEvening(a_rShop);
     CKQ4GameModule& rTask = GetStoryTask(rLevel, k_EveningBell);
     rTask.m_aChanges.push_back({&rEvening, k_ui32Enabled, 0, 1});
-    CKHkShowTitle& rTitle = AddLastTitle(a_rShop);
+    CKHkShowTitle& rTitle = AddLastTitle(a_rShop, {u"Evening has come", u"Le soir est venu"},
+                                         {u"The nine trials will follow", u"Les neuf \u00E9preuves suivront"});
     CKCinematicScene& rScene = BellScene(a_rShop, rEvening, rTitle).Make();
 
     Scripts scripts(rLevel);

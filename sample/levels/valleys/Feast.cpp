@@ -1,7 +1,5 @@
 // The feast on the square: whoever has won the last trial is carried round the fountain, under fireworks.
 
-#include "authoring/PenLetters.h"
-#include "authoring/Plates.h"
 #include "authoring/Scripts.h"
 #include "levelobjects/CKHkParticlesSequencer.h"
 #include "render/CKFlaggedPath.h"
@@ -18,7 +16,6 @@
 #include "sample/props/StarRockets.h"
 #include "sample/sound/OrganSounds.h"
 #include "script/cinematics/CKAttachObjectsCinematicBloc.h"
-#include "script/cinematics/CKDisplayPictureCinematicBloc.h"
 #include "script/cinematics/CKFlaggedPathCinematicBloc.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
 #include "script/cinematics/CKPauseCinematicBloc.h"
@@ -28,6 +25,7 @@
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "script/cinematics/CKTeleportCinematicBloc.h"
 #include "showcase/CKHkShowTalker.h"
+#include "showcase/CKHkShowTitle.h"
 #include "showcase/CKHkShowWalker.h"
 
 namespace
@@ -65,22 +63,6 @@ Model MakeBasket()
     return basket;
 }
 
-// One word for all languages, on a board like those of the pages.
-gfx::Image PaintEndTitle()
-{
-    constexpr f32 k_fSize = 92.0f;
-    gfx::Image title(384, 192, {0, 0, 0, 0}), ink(title.m_i32Width, title.m_i32Height, {0, 0, 0, 0});
-    const PixelRect board = {0, 0, f32(title.m_i32Width), f32(title.m_i32Height)};
-    FillRound(title, board, 22.0f, {0x4A, 0x30, 0x22, 255});
-    FillRound(title, board.Shrink(7.0f), 17.0f, {0xF0, 0xB8, 0x38, 255});
-    FillRound(title, board.Shrink(11.0f), 14.0f, {0x6A, 0x44, 0x2E, 255});
-    WritePenLine(ink, u"FIN", 0.5f * (board.m_fBottom - k_fSize), k_fSize, 30.0f, 7.0f);
-    for (i32 y = 0; y < title.m_i32Height; ++y)
-        for (i32 x = 0; x < title.m_i32Width; ++x)
-            LayColour(title.At(x, y), {0xF8, 0xC8, 0x48, 255}, f32(ink.At(x, y).a) / 255.0f);
-    return title;
-}
-
 class Feast : RocketScene
 {
 public:
@@ -104,7 +86,7 @@ private:
     CKFlaggedPathCinematicBloc& AddRound(CKCinematicSceneData& a_rWho, f32 a_fOutside, f32 a_fHeight, Clip a_eClip);
     Node& AddRide(Node& a_rWhen);
     void AddBangs(Node& a_rWhen);
-    CKDisplayPictureCinematicBloc& AddEndTitle();
+    Node& AddEndTitle();
 
     const Place m_Fountain = Drop(GetSquare());
     const Place m_Line = Drop(m_Fountain.Around(180.0f, k_fRound).At(0, 0, 180.0f)); // looks away from the fountain
@@ -225,13 +207,16 @@ void Feast::AddBangs(Node& a_rWhen)
 }
 
 // In the sky, among the rockets.
-CKDisplayPictureCinematicBloc& Feast::AddEndTitle()
+SceneDraft::Node& Feast::AddEndTitle()
 {
-    CKDisplayPictureCinematicBloc& rTitle = AddPicture("end", PaintEndTitle(), 0.2f);
-    rTitle.m_fFadeTime = 1.6f;
-    rTitle.m_fDisplayTime = 60.0f; // as long as the scene
-    rTitle.m_vStart = rTitle.m_vEnd = {0.5f, 0.68f};
-    return rTitle;
+    CKHkShowTitle& rTitle =
+        AddLastTitle(m_rShop, {u"The End", u"Fin"},
+                     {u"The nine trials go on at the lake", u"Les neuf \u00E9preuves continuent au lac"});
+    rTitle.m_fSeconds = 10.0f;
+    auto& rShows = m_Scene.Add<CKStartEventCinematicBloc>();
+    Scripts scripts(m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(rShows.m_Events).Send(rTitle, k_MsgSwitchOn);
+    return rShows;
 }
 
 CKCinematicScene& Feast::Make(CKHkParticlesSequencer& a_rRockets)
@@ -317,6 +302,7 @@ void AddFeast(Workshop& a_rShop)
         .Send(rLast, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rDomain)
         .When(rBreath.m_EndEvents)
+        .Send(*AddWordsAfterFeast(rLevel.m_Speech), CKSekens::k_MessagePlay)
         .Send(rEvening, CKGameSpawnPoint::k_MakeCurrent)
         .Send(GetSaver(rLevel), k_MsgSwitchOn);
     scripts.AddTrigger(rDomain).When(rLast.m_EndEvents).Send(rRockets, CKHkParticlesSequencer::k_MsgStopAll);

@@ -6,6 +6,7 @@
 #include "sample/levels/Workshop.h"
 
 class CKGrpFightZone;
+class CKHkShowTitle;
 class CKHkShowTreasure;
 class CKSekens;
 class CNode;
@@ -39,8 +40,9 @@ CKHkShowTreasure& AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, 
 // Once the heroes are there.
 void AddOpening(Workshop& a_rShop);
 void AddBrawl(Workshop& a_rShop);
-CKGrpFightZone& GetBrawlZone(SampleLevel& a_rLevel);            // once it is there
-void AddEveningBell(Workshop& a_rShop);                         // when all lamps hang
+CKGrpFightZone& GetBrawlZone(SampleLevel& a_rLevel);                                              // once it is there
+void AddEveningBell(Workshop& a_rShop);                                                           // when all lamps hang
+CKHkShowTitle& AddLastTitle(Workshop& a_rShop, const Words& a_raTitle, const Words& a_raOutlook); // over a scene's end
 void AddFeast(Workshop& a_rShop);                               // for whoever comes from the last trial, and has won it
 void AddHints(Workshop& a_rShop);                               // for whoever doesn't know where to go
 void KeepOutOfScenes(Workshop& a_rShop, ScriptTrigger a_Words); // nobody talks into one

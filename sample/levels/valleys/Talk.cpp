@@ -227,6 +227,14 @@ CKSekens* AddLastWords(Speech& a_rSpeech)
                          k_InScene);
 }
 
+CKSekens* AddWordsAfterFeast(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"Tonight, yes! At the lake, all nine trials\\nare open. Shall we play them again?",
+                             u"Ce soir, oui ! Au lac, les neuf \u00E9preuves\\nsont ouvertes. On y rejoue ?"}}}},
+                         k_InScene); // or passers-by would cut him short
+}
+
 // --- The hollow way
 
 CKSekens* AddChaffCall(Speech& a_rSpeech)

@@ -33,6 +33,7 @@ CKSekens* AddEveningOutlook(Speech& a_rSpeech); // where the trials begin
 CKSekens* AddFeastCall(Speech& a_rSpeech);      // the last trial is won
 CKSekens* AddFeastThanks(Speech& a_rSpeech);
 CKSekens* AddLastWords(Speech& a_rSpeech);
+CKSekens* AddWordsAfterFeast(Speech& a_rSpeech); // what there is to do now
 
 // In the hollow way.
 CKSekens* AddChaffCall(Speech& a_rSpeech);
