@@ -221,6 +221,7 @@ Model MakeCrag(const CKVector3& a_vFoot, const CKVector3& a_vSize, Dice& a_rDice
     constexpr Tint k_Turf = Rgb(0x84B848);
     constexpr f32 k_fInset = 0.12f, k_fCover = 0.1f;
     Model crag;
+    crag.m_bIsBuilding = true; // or only its turf would give way before the lens
     crag.AddBox({Stuff::Foliage, k_Turf}, a_vFoot + k_vUpwards * (a_vSize.y - k_fCover),
                 {a_vSize.x - 2.0f * k_fInset, k_fCover, a_vSize.z - 2.0f * k_fInset});
     crag.AddPlatform(a_vFoot, a_vSize);
