@@ -49,15 +49,15 @@ void MarkBays(Stage& a_rStage)
     a_rStage.Put(std::move(sills));
 }
 
-// Beside the lane, so that nobody walks up behind its fences.
+// Beside the lane, so that nobody walks up behind its fences. Whoever waits in a bay has one behind him.
 void PutWalls(Stage& a_rStage)
 {
     constexpr f32 k_fWall = 3.2f;
     Dice dice(133);
     for (const auto& [x, from, to] :
          {std::tuple(k_fFoot, k_fLaneOut, 0.4f - Hill::k_fOuter), {k_fFoot + 4.0f, k_fLaneIn, 0.5f - Hill::k_fInner}})
-        a_rStage.Put(MakeRampart(a_rStage.m_Land.Drop(CKVector3{x, 0, from}), a_rStage.m_Land.Drop(CKVector3{x, 0, to}),
-                                 k_fWall, dice));
+        a_rStage.Put(GiveWay(MakeRampart(a_rStage.m_Land.Drop(CKVector3{x, 0, from}),
+                                         a_rStage.m_Land.Drop(CKVector3{x, 0, to}), k_fWall, dice)));
 }
 
 // From the chute down the lane, and aside into the hay at its foot.
