@@ -14,6 +14,7 @@
 #include "levelobjects/CKHkTelepherTowed.h"
 #include "levelobjects/CKTelepherTowedCpnt.h"
 #include "render/CKOBB.h"
+#include "render/CSGRootNode.h"
 #include "sample/figures/HeroFigures.h"
 #include "sample/levels/Workshop.h"
 #include "sample/props/Furniture.h"
@@ -24,6 +25,7 @@
 #include "sample/sound/People.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
+#include "showcase/CKHkShowTowRope.h"
 #include "world/CDynamicGround.h"
 #include "world/CKVolumeMask.h"
 
@@ -240,6 +242,27 @@ CKTelepherTowedCpnt* AddFraying(SampleLevel& a_rLevel)
     return pFraying;
 }
 
+// From the basket's floor to where one pulls. Its handle hangs on a striped peg.
+void LayRope(Workshop& a_rShop, CKHkTelepherTowed& a_rCar, const TowRopeDraft& a_rRope, const Place& a_rStation)
+{
+    const CKVector3 vHook =
+        a_rStation.At(0, CableRoute::k_fToCar).m_vPoint + k_vUpwards * (BasketRoute::k_fCable - CableRoute::k_fFloor);
+    const CKVector3 vHandle = k_vUpwards * a_rCar.m_fHandleHeight;
+    Model rope;
+    rope.AddBeam(k_Hemp, vHook - a_rRope.m_vGrip, vHandle, 0.05f);
+    rope.Add(a_rRope.m_Handle, Place{vHandle});
+    const CKVector3 vPegTop = k_vUpwards * (a_rCar.m_fHandleHeight + 0.12f);
+    Model peg, placed;
+    peg.AddBeam(k_Timber, k_vUpwards * -0.3f, vPegTop, 0.1f);
+    AddStripes(peg, vPegTop, vPegTop + k_vUpwards * 0.36f);
+    placed.Add(peg, Place{a_rRope.m_vGrip, a_rStation.m_fHeading}.At(0.1f, 0.16f));
+    a_rShop.m_Stage.Put(std::move(placed));
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    auto& rReady = *rLevel.AddActor<CKHkShowTowRope>();
+    rReady.m_pNode = a_rShop.m_Stage.AddMovable(rope, *rLevel.m_pSceneRoot, {a_rRope.m_vGrip});
+    rReady.m_pCar = &a_rCar;
+}
+
 // Whoever stands in its way is shoved aside.
 void GiveBody(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
 {
@@ -287,6 +310,7 @@ CKHkTelepherTowed& AddTowedBasket(Workshop& a_rShop, const BasketRoute& a_rRoute
 
     CKHkTelepherTowed& rCar =
         AddTowedCar(a_rShop.m_Stage, PutCable(a_rShop.m_Stage, a_rRoute), MakeDraft(a_rShop), rope);
+    LayRope(a_rShop, rCar, rope, a_rRoute.m_Station);
     BarGate(a_rShop, rCar);
     rCar.m_pRopeTrail = AddFraying(rLevel);
     GiveBody(a_rShop, rCar);

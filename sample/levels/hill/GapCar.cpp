@@ -1,11 +1,19 @@
 // A basket on a cable, up to the rock from which planks lead across the gap. Orla pulls it up the ramp, and waits.
 
+#include "authoring/Cameras.h"
+#include "authoring/Curves.h"
 #include "authoring/Scripts.h"
+#include "camera/CKCameraTaskWay.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkTelepherTowed.h"
+#include "render/CKSpline4.h"
+#include "sample/levels/DoorScene.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/CableCar.h"
+#include "script/cinematics/CKCinematicScene.h"
+
+static constexpr f32 k_fStation = 22.5f; // x
 
 // Whoever stands at the brink is sent back to the basket until somebody sits in it. Whoever pulls it hears how it ends.
 static void AddHints(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
@@ -36,11 +44,44 @@ static void AddHints(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
                   u"Tire-le jusqu'au rocher, Orla !\\nL\u00E0, Joss saute tout seul de la nacelle."}},
                 20.0f)
         .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, true, CKHkTelepher::k_CarriesHero);
+
+    // Until somebody has found it, the view turns back to it as well, and "ahead" then leads there.
+    const Land& rLand = a_rShop.m_Stage.m_Land;
+    const Place basket = rLand.Drop(Place{{k_fStation - 2.0f, 0, Hill::k_fPlanksZ - 0.6f}});
+    CKTriggerDomain& rNotFound = scripts.AddDomain();
+    scripts.AddTrigger(rNotFound).When(a_rCar.m_BoardEvents).Send(rNotFound, CKTriggerDomain::k_MsgDeactivate);
+    scripts.AddTrigger(rNotFound)
+        .When(rAtBrink)
+        .If(rBridge, CKGameModule::k_ui32IsDone, false)
+        .Send(
+            AddGlance(a_rShop,
+                      {.m_Eye = rLand.Drop(Place{{10.0f, 0, Hill::k_fWay}}), .m_fEyeHeight = 3.4f, .m_Target = basket}),
+            CKCinematicScene::k_MessageStart);
+}
+
+// From either side "ahead" leads to its gate, as long as there is no bridge.
+static void AddWaysToBasket(Workshop& a_rShop)
+{
+    constexpr CKVector3 k_vGate = {k_fStation + 1.0f, 0, Hill::k_fPlanksZ};
+    const std::vector<CKVector3> aavWays[] = {
+        {{34.0f, 0, Hill::k_fWay}, {28.5f, 0, Hill::k_fWay}, {25.8f, 0, 38.8f}, k_vGate},
+        {{0, 0, Hill::k_fWay},
+         {8.0f, 0, Hill::k_fWay},
+         {17.0f, 0, 38.0f},
+         {22.5f, 0, 38.4f},
+         {24.6f, 0, 39.8f},
+         k_vGate}};
+    for (const std::vector<CKVector3>& ravWay : aavWays)
+    {
+        CKSpline4 curve;
+        MakeCurveThrough(curve, ravWay);
+        AddCameraTaskWay(a_rShop.m_rLevel, curve, 2.0f)->m_pTask = &GetTask(a_rShop.m_rLevel, "castle hill bridge");
+    }
 }
 
 void AddGapCar(Workshop& a_rShop)
 {
-    constexpr f32 k_fStation = 22.5f, k_fTop = 3.6f, k_fLanding = 0.1f, k_fGrip = 18.4f, k_fGripZ = 40.2f;
+    constexpr f32 k_fTop = 3.6f, k_fLanding = 0.1f, k_fGrip = 18.4f, k_fGripZ = 40.2f;
     constexpr f32 k_fOverRock = 0.3f, k_fHeading = -90.0f;
     const Land& rLand = a_rShop.m_Stage.m_Land;
     // With the gap: whoever runs on into it doesn't send him back.
@@ -55,4 +96,5 @@ void AddGapCar(Workshop& a_rShop)
                         .m_fToMast = 2.2f}, // whoever pulls gets as far as the rock, and farther than the basket
                        rLand.Drop(CKVector3{k_fGrip, 0, k_fGripZ}), ramp);
     AddHints(a_rShop, rCar);
+    AddWaysToBasket(a_rShop);
 }
