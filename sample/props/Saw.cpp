@@ -98,10 +98,11 @@ CKHkPushKillObject& AddSlotSaw(Workshop& a_rShop, const Place& a_rMiddle)
                                  .m_fSpread = 0.8f,
                                  .m_Colour = {0.95f, 0.92f, 0.85f, 1.0f}})});
 
-    auto* pView = rLevel.New<CKCamera>(); // of a blow, from where one comes
-    pView->m_ui32Flags = CKCamera::k_WatchesTarget;
+    auto* pView = rLevel.New<CKCamera>(); // of a blow, from where one comes: "ahead" goes on leading through the lane
+    pView->m_ui32Flags = CKCamera::k_KeepsTarget;
     pView->m_Lens = a_rShop.MakeLens();
-    pView->m_v3Eye = middle.ToWorld({1.3f, 3.2f, 6.0f});
+    pView->m_v3Eye = middle.ToWorld({0, 3.6f, 7.5f});
+    pView->m_v3TargetPoint = middle.ToWorld({0, 0.5f, 0});
     rSaw.m_pHitCamera = pView;
     return rSaw;
 }

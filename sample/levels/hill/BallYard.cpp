@@ -4,7 +4,6 @@
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
 #include "camera/CKCameraSector.h"
-#include "camera/CKCameraTrackBase.h"
 #include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "mechanisms/CKHkDoor.h"
@@ -71,26 +70,20 @@ void PutLamp(Stage& a_rStage, const Place& a_rPlace)
 }
 } // namespace
 
-CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, f32 a_fAhead)
+CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, CKVector3 a_vEye, CKVector3 a_vMiddle)
 {
-    constexpr f32 k_fInside = 24.5f, k_fAbove = 7.5f, k_fHighest = 10.0f;
-    const f32 middle = 0.5f * (a_fFrom + a_fTo);
-    const CKVector3 vEye = {k_fInside, Hill::k_fYards + k_fAbove, middle - 0.5f * a_fAhead};
-    const CKVector3 vMiddle = {Hill::k_fWay, Hill::k_fYards, middle + 0.5f * a_fAhead};
-    CKCameraSector& rView = a_rShop.AddFixedView(vEye, vMiddle, 1.0f);
-    rView.m_Box = {{Hill::k_fOuter, Hill::k_fYards + k_fHighest, a_fTo},
-                   {Hill::k_fInner, Hill::k_fYards - 1.0f, a_fFrom}};
-    CKCameraTrackBase& rCamera = *rView.m_apCameras.front();
-    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
-    rCamera.m_v3TargetPoint = vMiddle;
-    rCamera.m_Lens = a_rShop.MakeLens(71.0f);
-    return rView;
+    constexpr f32 k_fHighest = 10.0f, k_fWide = 71.0f;
+    a_vEye.y += Hill::k_fYards;
+    a_vMiddle.y += Hill::k_fYards;
+    return AddStraightView(
+        a_rShop, a_vEye, a_vMiddle,
+        {{Hill::k_fOuter, Hill::k_fYards + k_fHighest, a_fTo}, {Hill::k_fInner, Hill::k_fYards - 1.0f, a_fFrom}},
+        k_fWide);
 }
 
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
 {
     constexpr f32 k_fNear = -6.0f, k_fFar = 4.6f, k_fWall = 3.0f, k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f;
-    constexpr f32 k_fToDoor = 3.7f; // the view looks a little that way
     constexpr u32 k_ui32Enabled = 1, k_ui32Balls = 4;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
@@ -131,8 +124,8 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
     PutLamp(rStage, Place{{42.2f, 0, 2.6f}, -90.0f});
-    // Whoever pushes the pumpkin is still seen from there.
-    AddHillYardView(a_rShop, k_fNear - 2.5f, k_fFar - 0.3f, k_fToDoor).m_Box.maximum.z = k_fFar + 1.2f;
+    // Past the machine, so that its roof hides no ball. Whoever pushes the pumpkin is still seen from there.
+    AddHillYardView(a_rShop, k_fNear - 2.5f, k_fFar + 1.2f, {34.5f, 8.0f, -10.6f}, {36.6f, 0.5f, -0.5f});
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     AddYardHint(a_rShop, rToDo, scripts.AddZone(yard).m_EnteredEvents, rDoor,

@@ -73,6 +73,10 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     LightPuzzle light(a_rShop, 2);
     const CKVector3 vFirst = first.ToWorld({0, k_fLightHeight, 0});
     light.AddSun(PutLamp(rStage, vFirst), vFirst);
+    // The lamp, all mirrors, the stone and the lock, along the way.
+    AddStraightView(
+        a_rShop, {-40.5f, Hill::k_fChapel + 5.3f, 24.5f}, {-35.5f, Hill::k_fChapel + 1.3f, 11.0f},
+        {{-Hill::k_fInner, Hill::k_fChapel + 9.0f, 21.0f}, {-Hill::k_fOuter, Hill::k_fChapel - 2.0f, 5.6f}});
     CKHkOrientableMirror& rFirst = light.AddTurningMirror(first);
     rFirst.m_fTiltRange = 12.0f; // neither up to the gallery nor to the lock
     CKHkFixedMirror& rFixed = light.AddFixedMirror(rStage.m_Land.Drop(Place{{-38.6f, 0, 9.2f}, 52.0f}));

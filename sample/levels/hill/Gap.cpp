@@ -145,6 +145,14 @@ void AddViewAlongPlanks(Workshop& a_rShop)
                              {k_fNear, 0, Hill::k_fPlanksZ}, k_fRoom);
     rView.m_Box = {{k_fNear + k_fRock, Hill::k_fPlanks + k_fHigh, Hill::k_fPlanksZ + k_fRoom},
                    {k_fFar + 0.5f, Hill::k_fPlanks - 0.5f, Hill::k_fPlanksZ - k_fRoom}};
+    ShowOnlyTo(a_rShop, rView, 1);
+
+    // Of two, the other one waits below, or climbs out of the gap.
+    constexpr f32 k_fFartherBehind = 13.1f, k_fFartherAbove = 6.5f, k_fBetween = Hill::k_fPlanksZ - 4.4f;
+    ShowOnlyTo(a_rShop,
+               AddStraightView(a_rShop, {k_fNear + k_fFartherBehind, Hill::k_fPlanks + k_fFartherAbove, k_fBetween},
+                               {k_fNear, Hill::k_fPlanks - 2.0f, k_fBetween}, rView.m_Box, 71.0f),
+               2);
 }
 
 // Between the bridge and the rocks: whoever runs up with the rope, or misses the bridge on his way back, stays above.
@@ -295,5 +303,5 @@ void AddWalledUpVault(Workshop& a_rShop)
     constexpr CKVector3 k_vEye = {k_fFar + 0.4f, k_fFloor + 3.0f, Hill::k_fWay + 4.4f};
     CKCameraSector& rView = a_rShop.AddFixedView(k_vEye, {k_fFront - 0.9f, 0, Hill::k_fWay}, 1.3f);
     rView.m_Box.maximum.y = k_fFloor + 2.0f; // not from the bridge above
-    SwitchOffForTwo(a_rShop, rView);
+    ShowOnlyTo(a_rShop, rView, 1);           // two see each other better without it
 }

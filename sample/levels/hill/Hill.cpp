@@ -5,6 +5,7 @@
 #include "authoring/Cameras.h"
 #include "authoring/stage/Lake.h"
 #include "camera/CKCameraSector.h"
+#include "camera/CKCameraTrackBase.h"
 #include "engine/CKMessages.h"
 #include "render/CKLine.h"
 #include "sample/levels/Levels.h"
@@ -42,16 +43,28 @@ void AddWay(Workshop& a_rShop)
 }
 } // namespace
 
-void SwitchOffForTwo(Workshop& a_rShop, CKCameraSector& a_rView)
+CKCameraSector& AddStraightView(Workshop& a_rShop, const CKVector3& a_vEye, const CKVector3& a_vMiddle,
+                                const CKBox& a_rBox, f32 a_fFieldOfView)
+{
+    CKCameraSector& rView = a_rShop.AddFixedView(a_vEye, a_vMiddle, 1.0f);
+    rView.m_Box = a_rBox;
+    CKCameraTrackBase& rCamera = *rView.m_apCameras.front();
+    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
+    rCamera.m_v3TargetPoint = a_vMiddle;
+    rCamera.m_Lens = a_rShop.MakeLens(a_fFieldOfView);
+    return rView;
+}
+
+void ShowOnlyTo(Workshop& a_rShop, CKCameraSector& a_rView, i32 a_i32Players)
 {
     constexpr u32 k_ui32PlayersHeroes = 3;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Scripts scripts(rLevel);
     CKTriggerDomain& rAlways = scripts.AddDomain();
-    for (const auto& [players, ui16Message] : {std::pair(1, k_MsgSwitchOn), {2, k_MsgSwitchOff}})
+    for (const i32 players : {1, 2})
         scripts.AddTrigger(rAlways)
             .If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, players)
-            .Send(a_rView, ui16Message);
+            .Send(a_rView, players == a_i32Players ? k_MsgSwitchOn : k_MsgSwitchOff);
 }
 
 void FillHill(World& a_rWorld, SampleLevel& a_rLevel)

@@ -30,11 +30,13 @@ ScriptTrigger AddHillHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventL
 // Says how the yard's door opens, and again when nobody gets on: this answers what counts the time until then.
 CKTimeCounter& AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,
                            const Words& a_raWords);
-// Of a yard between two walls, from the slope inside. The way leads to the right; bales are pushed straight ahead, if
-// the view doesn't look so many metres along the way as well.
-CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, f32 a_fAhead = 0.0f);
-void SwitchOffForTwo(Workshop& a_rShop, CKCameraSector& a_rView); // where they see each other better without it
-void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales);          // around the hutch of the hay yard
+// It looks one way as long as whoever is in the box stays in the picture, so "ahead" leads straight on.
+CKCameraSector& AddStraightView(Workshop& a_rShop, const CKVector3& a_vEye, const CKVector3& a_vMiddle,
+                                const CKBox& a_rBox, f32 a_fFieldOfView = 66.0f);
+// Of a yard between two walls, with heights above its ground.
+CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, CKVector3 a_vEye, CKVector3 a_vMiddle);
+void ShowOnlyTo(Workshop& a_rShop, CKCameraSector& a_rView, i32 a_i32Players); // one or two
+void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales);                       // around the hutch of the hay yard
 constexpr Place k_HayHutch = {{40.5f, 0, -20.6f}, 180.0f};
 constexpr f32 k_fHutchWidth = 1.9f, k_fHutchDepth = 1.5f;
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales); // closes the way until it is won

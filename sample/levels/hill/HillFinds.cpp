@@ -22,7 +22,7 @@ void AddHillFinds(Workshop& a_rShop)
 {
     PutAppleChest(a_rShop.m_Stage, {{29.2f, 0, -41.6f}});
     const BuriedSacks sacks(a_rShop);
-    sacks.Put({{34.2f, 0, -22.6f}, 30}, BuriedSacks::k_Pennies);   // beyond the first fight
+    sacks.Put({{35.0f, 0, -25.0f}, 30}, BuriedSacks::k_Pennies);   // beyond the first fight
     sacks.Put({{-8.8f, 0, 38.2f}, 80}, BuriedSacks::k_Pennies);    // in the gap
     sacks.Put({{-32.0f, 0, -2.4f}, 140}, BuriedSacks::k_Doubtful); // behind the chapel, before whoever begins there
     AddAppleRack(a_rShop, {{31.4f, 0, 7.6f}, 180});                // whoever comes up the way has it before him

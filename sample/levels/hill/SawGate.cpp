@@ -22,10 +22,10 @@ void AddSawGate(Workshop& a_rShop)
          {std::pair(Hill::k_fInner - 0.5f, k_fLane - k_fHalf), {k_fLane + k_fHalf, Hill::k_fOuter - 0.4f}})
         rStage.Put(GiveWay(MakeRampart({k_fX, Hill::k_fChapel, from}, {k_fX, Hill::k_fChapel, to}, k_fWall, dice)));
     CKHkPushKillObject& rSaw = AddSlotSaw(a_rShop, {{k_fX, 0, k_fLane}, 90.0f});
-    // Whoever waits for the saw isn't turned round. Of two, one would pass below this eye while the other one waits.
-    constexpr f32 k_fEyeBefore = 11.0f, k_fEyeHeight = 5.0f, k_fSpot = 3.6f;
-    SwitchOffForTwo(a_rShop, a_rShop.AddFixedView({k_fX + k_fEyeBefore, Hill::k_fChapel + k_fEyeHeight, k_fLane + 3.0f},
-                                                  {k_fX + k_fSpot - 0.8f, 0, k_fLane}, k_fSpot));
+    // Straight through the gap, however long somebody waits before it.
+    AddStraightView(
+        a_rShop, {k_fX + 11.4f, Hill::k_fChapel + 5.3f, k_fLane}, {k_fX, Hill::k_fChapel, k_fLane},
+        {{k_fX + 7.5f, Hill::k_fChapel + 6.0f, Hill::k_fOuter}, {k_fX - 1.2f, Hill::k_fChapel - 2.0f, Hill::k_fInner}});
     CKHkHeroActivator& rLever = AddLever(a_rShop, rStage.m_Land.Drop(Place{{k_fX - 5.0f, 0, k_fLane - 1.4f}, 90.0f}),
                                          {u"#$3# Stop the saw", u"#$3# Arr\u00EAter la scie"});
 
