@@ -125,7 +125,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
 
     PutLamp(rStage, Place{{42.2f, 0, 2.6f}, -90.0f});
     // Past the machine, so that its roof hides no ball. Whoever pushes the pumpkin is still seen from there.
-    AddHillYardView(a_rShop, k_fNear - 2.5f, k_fFar + 1.2f, {34.5f, 8.0f, -10.6f}, {36.6f, 0.5f, -0.5f});
+    AddHillYardView(a_rShop, k_fNear - 0.8f, k_fFar + 1.2f, {34.5f, 8.0f, -10.6f}, {36.6f, 0.5f, -0.5f});
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     AddYardHint(a_rShop, rToDo, scripts.AddZone(yard).m_EnteredEvents, rDoor,

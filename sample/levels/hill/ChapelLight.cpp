@@ -2,6 +2,8 @@
 // to one on the gallery, and to the lock over the door that closes the way.
 
 #include "authoring/Scripts.h"
+#include "camera/CKCameraSector.h"
+#include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkFixedMirror.h"
@@ -74,7 +76,7 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     const CKVector3 vFirst = first.ToWorld({0, k_fLightHeight, 0});
     light.AddSun(PutLamp(rStage, vFirst), vFirst);
     // The lamp, all mirrors, the stone and the lock, along the way.
-    AddStraightView(
+    CKCameraSector& rView = AddStraightView(
         a_rShop, {-40.5f, Hill::k_fChapel + 5.3f, 24.5f}, {-35.5f, Hill::k_fChapel + 1.3f, 11.0f},
         {{-Hill::k_fInner, Hill::k_fChapel + 9.0f, 21.0f}, {-Hill::k_fOuter, Hill::k_fChapel - 2.0f, 5.6f}});
     CKHkOrientableMirror& rFirst = light.AddTurningMirror(first);
@@ -97,6 +99,7 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
     Scripts scripts(rLevel);
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true)).Send(rView, k_MsgSwitchOff);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     constexpr f32 k_fNear = 6.0f, k_fPuzzled = 8.0f;
     CKEventList& rComes = scripts.AddZone(CKSphere{first.m_vPoint, k_fNear}).m_EnteredEvents;

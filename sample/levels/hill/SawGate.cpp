@@ -1,6 +1,7 @@
 // A saw crosses the only gap in a wall behind the gap in the road. A lever beyond it draws it in.
 
 #include "authoring/Scripts.h"
+#include "camera/CKCameraSector.h"
 #include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkHeroActivator.h"
@@ -23,7 +24,7 @@ void AddSawGate(Workshop& a_rShop)
         rStage.Put(GiveWay(MakeRampart({k_fX, Hill::k_fChapel, from}, {k_fX, Hill::k_fChapel, to}, k_fWall, dice)));
     CKHkPushKillObject& rSaw = AddSlotSaw(a_rShop, {{k_fX, 0, k_fLane}, 90.0f});
     // Straight through the gap, however long somebody waits before it.
-    AddStraightView(
+    CKCameraSector& rView = AddStraightView(
         a_rShop, {k_fX + 11.4f, Hill::k_fChapel + 5.3f, k_fLane}, {k_fX, Hill::k_fChapel, k_fLane},
         {{k_fX + 7.5f, Hill::k_fChapel + 6.0f, Hill::k_fOuter}, {k_fX - 1.2f, Hill::k_fChapel - 2.0f, Hill::k_fInner}});
     CKHkHeroActivator& rLever = AddLever(a_rShop, rStage.m_Land.Drop(Place{{k_fX - 5.0f, 0, k_fLane - 1.4f}, 90.0f}),
@@ -33,6 +34,7 @@ void AddSawGate(Workshop& a_rShop)
     rTask.m_aChanges.push_back({&rSaw, k_ui32Enabled, 0, 1});
     EndWith(rTask, rLever);
     Scripts scripts(rLevel);
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true)).Send(rView, k_MsgSwitchOff);
     CKTriggerDomain& rWhileItRuns = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     // From the bridge on: whoever runs is through before he has heard it.
     constexpr CKBox k_Before = {{Hill::k_fGapFrom - 2.0f, Hill::k_fChapel + 1.5f, Hill::k_fOuter},
