@@ -20,14 +20,16 @@ struct DefaultBindings
     CKInputBinding m_Mouse = {}; // in the game the first player's
 };
 
+// Two can sit at one keyboard without a number pad. What is shown in a hurry is a digit or a letter, and neither
+// I nor O, which look like digits. The view's keys lie in a circle: left, up, right, down.
 constexpr DefaultBindings k_aGameDefaults[] = {
     {GameAction::k_Pause, PadButton::Start, {Key::Escape, Key::F10}},
     {GameAction::k_Select, PadButton::Back, {Key::Return, Key::NumpadEnter}},
     {GameAction::k_Jump, PadButton::South, {Key::Space, Key::RightControl}},
     {GameAction::k_Hit, PadButton::West, {Key::F, Key::RightShift}, MouseButton::Left},
     {GameAction::k_Grab, PadButton::North, {Key::E, Key::Slash}},
-    {GameAction::k_Special, PadButton::East, {Key::R, Key::Period}, MouseButton::Right},
-    {GameAction::k_Aim, PadButton::LeftShoulder, {Key::Q, Key::Comma}},
+    {GameAction::k_Special, PadButton::East, {Key::R, Key::L}, MouseButton::Right},
+    {GameAction::k_Aim, PadButton::LeftShoulder, {Key::Q, Key::P}},
     {GameAction::k_Target, {PadAxis::LeftTrigger, true}, {Key::C, Key::N}},
     {GameAction::k_SwitchHero, PadButton::RightShoulder, {Key::Tab, Key::Backspace}, MouseButton::Middle},
     {GameAction::k_CallHero, {PadAxis::RightTrigger, true}, {Key::G, Key::M}},
@@ -35,10 +37,10 @@ constexpr DefaultBindings k_aGameDefaults[] = {
     {GameAction::k_Right, {PadAxis::LeftX, true}, {Key::D, Key::Right}},
     {GameAction::k_Up, {PadAxis::LeftY, false}, {Key::W, Key::Up}},
     {GameAction::k_Down, {PadAxis::LeftY, true}, {Key::S, Key::Down}},
-    {GameAction::k_CursorLeft, {PadAxis::RightX, false}, {Key::J, Key::O}, Motion::Left},
-    {GameAction::k_CursorRight, {PadAxis::RightX, true}, {Key::L, Key::LeftBracket}, Motion::Right},
-    {GameAction::k_CursorUp, {PadAxis::RightY, false}, {Key::I, Key::Digit0}, Motion::Up},
-    {GameAction::k_CursorDown, {PadAxis::RightY, true}, {Key::K, Key::P}, Motion::Down},
+    {GameAction::k_CursorLeft, {PadAxis::RightX, false}, {Key::Digit1, Key::H}, Motion::Left},
+    {GameAction::k_CursorRight, {PadAxis::RightX, true}, {Key::Digit3, Key::K}, Motion::Right},
+    {GameAction::k_CursorUp, {PadAxis::RightY, false}, {Key::Digit2, Key::U}, Motion::Up},
+    {GameAction::k_CursorDown, {PadAxis::RightY, true}, {Key::Digit4, Key::J}, Motion::Down},
 };
 
 // Pads are their players', keyboard and mouse belong to whoever drives the menus. Beside these keys he has those that

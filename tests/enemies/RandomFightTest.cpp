@@ -60,9 +60,9 @@ protected:
     // For so many seconds, with keys of both players.
     void PlayAtRandom(f32 a_fSeconds)
     {
-        constexpr Key k_aKeys[] = {Key::F,          Key::E,     Key::R,      Key::Q,     Key::Space, Key::G,
-                                   Key::W,          Key::D,     Key::S,      Key::A,     Key::Up,    Key::Left,
-                                   Key::RightShift, Key::Slash, Key::Period, Key::Comma, Key::Tab,   Key::RightControl};
+        constexpr Key k_aKeys[] = {Key::F,          Key::E,     Key::R, Key::Q, Key::Space, Key::G,
+                                   Key::W,          Key::D,     Key::S, Key::A, Key::Up,    Key::Left,
+                                   Key::RightShift, Key::Slash, Key::L, Key::P, Key::Tab,   Key::RightControl};
         for (f32 time = 0.0f; time < a_fSeconds; time += 0.25f)
         {
             const Key key = k_aKeys[m_Random() % std::size(k_aKeys)];

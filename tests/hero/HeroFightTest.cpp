@@ -334,10 +334,10 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     CKProjectileTypeBase launcher;
     ring.GetGroup().m_pVolleyLauncher = &launcher;
     PressKey(Key::C);
-    ring.Hold({Key::L}, 0.3);
+    ring.Hold({Key::Digit3}, 0.3);
     EXPECT_EQ(rHero.GetAct(), HeroAct::AimCursor);
     EXPECT_NEAR(rHero.m_vCursor.x, 0.74f, 0.05f);
-    ring.Hold({Key::L, Key::I}, 2.0);
+    ring.Hold({Key::Digit3, Key::Digit2}, 2.0);
     EXPECT_EQ(rHero.m_vCursor, (CKVector2{1.0f, 1.0f}));
     EXPECT_EQ(CKQ4GameManager::Get()->m_ui8StockCount, 5) << "nobody who aims loses it";
     const auto turnsView = [] { return (Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_StickTurnsView) != 0; };
@@ -349,13 +349,13 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     rHero.m_Flags.Clear(HeroState::KnockedBack);
     ring.Play(0.1);
     EXPECT_EQ(rHero.GetAct(), HeroAct::AimCursor);
-    PressKey(Key::I);
+    PressKey(Key::Digit2);
     ring.Play(0.1);
     ReleaseKey(Key::C);
     ring.Play(0.1);
     EXPECT_EQ(rHero.GetAct(), HeroAct::Idle);
     EXPECT_FALSE(turnsView()) << "that key still moves a cursor that is gone";
-    ReleaseKey(Key::I);
+    ReleaseKey(Key::Digit2);
     ring.Play(0.1);
     EXPECT_TRUE(turnsView());
 }
@@ -365,8 +365,8 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
 TEST(HeroFightTest, NobodyLosesControlInAFight)
 {
     constexpr Key k_aaKeys[2][9] = {{Key::F, Key::F, Key::E, Key::R, Key::Q, Key::Space, Key::Tab, Key::W, Key::D},
-                                    {Key::RightShift, Key::RightShift, Key::Slash, Key::Period, Key::Comma,
-                                     Key::RightControl, Key::Backspace, Key::Up, Key::Left}};
+                                    {Key::RightShift, Key::RightShift, Key::Slash, Key::L, Key::P, Key::RightControl,
+                                     Key::Backspace, Key::Up, Key::Left}};
     constexpr u32 k_ui32Foes = 4;
     FightRing ring(1.0f, k_ui32Foes);
     CKQ4GameManager::Get()->SetPlayerCount(2);

@@ -65,7 +65,7 @@ public:
     CKQ4HeroTwisterCpnt& GetTwister() { return *GetGroup().m_pTwisterState; }
     void Begin()
     {
-        for (const Key key : {Key::J, Key::I, Key::L, Key::K})
+        for (const Key key : {Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4})
         {
             TapKey(key);
             Play(0.1);
@@ -120,10 +120,10 @@ TEST(HeroTwisterTest, WhileItWaitsForItsKeysTheyDontTurnTheView)
     WhirlwindField field;
     for (const bool bWaits : {true, false})
     {
-        PressKey(Key::L);
+        PressKey(Key::Digit3);
         field.Play(0.1);
         EXPECT_EQ(Pages().m_pGameManager->GetViewStick() == CKVector2(), bWaits);
-        ReleaseKey(Key::L);
+        ReleaseKey(Key::Digit3);
         field.EndFizz();
         field.Play(0.1);
     }

@@ -47,7 +47,7 @@ TEST_F(BlockTest, SucceedsWhileHeldWithEachStepOrAtTheEnd)
         {8, {Space, F}, "xx--", 1},
         {11, {Space, RightControl, RightControl}, "--x-x-", 2},
         {9, {W, S, D, S, A, W}, "x---x-x-x-x-", 5},
-        {59, {J, I, L, K}, "------x-", 4},
+        {59, {Digit1, Digit2, Digit3, Digit4}, "------x-", 4},
         {36, {Space}, "--", 0},
     };
     for (const Case& rCase : aCases)

@@ -32,7 +32,7 @@ TEST_F(PadTest, EachPlayerHasOneBesideTheKeys)
     m_First->Move(PadAxis::LeftX, -0.5f);
     m_First->Move(PadAxis::LeftY, 0.2f);
     m_Second->Press(PadButton::West);
-    PressKey(Key::I);
+    PressKey(Key::Digit2);
     Step();
     EXPECT_EQ(State(GameAction::k_Left), 128);
     EXPECT_EQ(State(GameAction::k_Down), 0) << "below the filter";

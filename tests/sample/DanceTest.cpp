@@ -32,8 +32,7 @@ using platform::Key;
 class DanceTest : public testing::Test
 {
 protected:
-    static constexpr Key k_aSteps[] = {Key::Slash, Key::RightControl, Key::RightShift,
-                                       Key::Period}; // of the second player
+    static constexpr Key k_aSteps[] = {Key::Slash, Key::RightControl, Key::RightShift, Key::L}; // of the second player
 
     void SetUp() override
     {

@@ -112,7 +112,7 @@ TEST_F(FightingRing, TheBottleMakesAWhirlwindOfTwo)
 
     GetHero().PlaceAt({0, GetHero().GetPosition().y, 3}, {0, 0, -1}); // all moves are learned in the ring
     Play(2.0f);                                                       // he raises the bottle first
-    for (const Key key : {Key::J, Key::I, Key::L, Key::K})
+    for (const Key key : {Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4})
     {
         TapKey(key);
         Play(0.1f);

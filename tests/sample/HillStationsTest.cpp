@@ -678,7 +678,7 @@ TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)
 TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
 {
     constexpr std::array<Key, 3> k_aeDives[] = {{Key::Space, Key::Space, Key::R},
-                                                {Key::RightControl, Key::RightControl, Key::Period}};
+                                                {Key::RightControl, Key::RightControl, Key::L}};
     Build([](Workshop& a_rShop) { AddHillLift(a_rShop.m_rWorld, a_rShop); });
     const auto& rLift = Get<CKHkQ4StepPlatformAirlock>();
     const CKVector3 vPan = rLift.m_apNodes[0]->GetWorldPosition() + k_vWorldUp * 0.1f;
@@ -721,7 +721,7 @@ TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
     EXPECT_TRUE(hears(u"The star blinks", 2.0f));
     for (u32 i = 0; i < 100 && !rLift.IsLit(); ++i)
         Go(k_vStay, 0.1f);
-    TapKey(Key::Period);
+    TapKey(Key::L);
     EXPECT_TRUE(hears(u"Not from the ground", 0.5f));
     dive(0);
     EXPECT_TRUE(hears(u"Not at the same", 2.5f));

@@ -184,7 +184,7 @@ TEST_F(OptionsTest, APlayerChoosesHisKeys)
         bool m_bRefused;
     } aCases[] = {
         {Key::X, Key::X, false},
-        {Key::Comma, Key::X, true}, // the other player's
+        {Key::L, Key::X, true}, // the other player's
         {Key::Escape, Key::X, false},
         {Key::Return, Key::Return, false}, // which mustn't begin anew
     };
