@@ -78,12 +78,17 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {56, {u"Frogs over there score!", u"En face, elles comptent !"}},
         {57, {u"There the gong stops", u"L\u00E0 s'arr\u00EAte le gong"}},
         {58, {u"New here? Type your letters!", u"Nouveau ici ? Tapez vos lettres !"}},
-        {60, {u"#$7# Leap at them!", u"#$7# Sautez-leur dessus !"}}, // by CKHkChar::Help
-        {61, {u"#$9# Leap at them!", u"#$9# Sautez-leur dessus !"}},
-        {62, {u"#$5# Hold, steer at them", u"#$5# Tenez, braquez vers eux"}},
         {63, {u"Wrong hat!", u"Mauvais chapeau !"}},
         {64, {u"Your turn!", u"\u00C0 vous !"}},
         {65, {u"Equal: that counts as won!", u"\u00C9galit\u00E9 : c'est gagn\u00E9 !"}},
+        {70, {u"#$7# Leap at the blue cart!", u"#$7# Sautez sur le char bleu !"}}, // by CKHkChar::Help, and player
+        {71, {u"#$9# Leap at the blue cart!", u"#$9# Sautez sur le char bleu !"}},
+        {72, {u"#$5# Hold, ram the blue cart!", u"#$5# Tenez, foncez sur le bleu !"}},
+        {73, {u"#$3# Hold until the next leap!", u"#$3# Tenez jusqu'\u00E0 leur saut !"}},
+        {74, {u"#$7# Leap at the red cart!", u"#$7# Sautez sur le char rouge !"}},
+        {75, {u"#$9# Leap at the red cart!", u"#$9# Sautez sur le char rouge !"}},
+        {76, {u"#$5# Hold, ram the red cart!", u"#$5# Tenez, foncez sur le rouge !"}},
+        {77, {u"#$3# Hold until the next leap!", u"#$3# Tenez jusqu'\u00E0 leur saut !"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

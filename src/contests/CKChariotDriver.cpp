@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 using Race = CKHkVarnithGameChar;
 
@@ -37,8 +38,8 @@ f32 CKChariotDriver::GetGap() const
 
 void CKChariotDriver::Begin()
 {
-    m_fNow = 0.0f;
-    m_bRivalInAir = false;
+    m_fNow = m_fWary = 0.0f;
+    m_bRivalInAir = m_bLeaptAt = false;
     Reset();
 }
 
@@ -68,9 +69,22 @@ CKChariotInput CKChariotDriver::Drive(f32 a_fSeconds)
     m_fNow += a_fSeconds;
     m_Input = {};
     m_bRivalInAir = m_bRivalInAir && m_rChariot.m_pRival->IsJumping();
+    LearnFromLeaps(a_fSeconds);
     m_eState == State::Idle ? LookAround() : GoOn();
     Dodge();
     return m_Input;
+}
+
+// Whoever does nothing but leap at him finds him ready, the sooner the better he parries; in time he forgets it.
+void CKChariotDriver::LearnFromLeaps(f32 a_fSeconds)
+{
+    constexpr f32 k_fForgets = 20.0f; // seconds
+    const CKHkChar& rRival = *m_rChariot.m_pRival;
+    const bool bLeaptAt = rRival.IsJumping() && rRival.GetSpeedAside() * GetGap() > 0.0f;
+    m_fWary -= a_fSeconds / k_fForgets;
+    if (!std::exchange(m_bLeaptAt, bLeaptAt) && bLeaptAt)
+        m_fWary += f32(GetRow().m_ui8Counters) / 100.0f;
+    m_fWary = std::clamp(m_fWary, 0.0f, 1.0f);
 }
 
 // --- What he might do
@@ -96,7 +110,7 @@ bool CKChariotDriver::JumpsAtRival()
     constexpr f32 k_fRoom = 1.5f;
     const bool bFree = m_rChariot.IsDriving() && std::abs(GetGap()) > m_rChariot.m_fLaneWidth + k_fRoom &&
                        !m_rChariot.m_pRace->IsObstacleBetween(m_rChariot.GetPoint(), m_rChariot.m_pRival->GetPoint().x);
-    if (!bFree || !Draw(k_Leap, GetRow().m_fJumpPause, GetRow().m_ui8Jumps))
+    if (!bFree || !Draw(k_Leap, Hasten(GetRow().m_fJumpPause), Steel(GetRow().m_ui8Jumps)))
         return false;
     JumpTowardsRival();
     return true;
@@ -107,10 +121,11 @@ bool CKChariotDriver::ParriesRival()
 {
     constexpr f32 k_fComes = 0.01f;
     const f32 gap = GetGap(), rival = m_rChariot.m_pRival->GetSpeedAside();
+    const f32 pause = Hasten(GetRow().m_fAttackPause);
     if (std::abs(gap) >= GetRow().m_fAttackRange || std::abs(rival) <= k_fComes || rival * gap <= 0.0f ||
-        m_fNow - m_afLast[k_Fight] < GetRow().m_fAttackPause)
+        m_fNow - m_afLast[k_Fight] < pause)
         return false;
-    if (Draw(k_Fight, GetRow().m_fAttackPause, GetRow().m_ui8Attacks))
+    if (Draw(k_Fight, pause, Steel(GetRow().m_ui8Attacks)))
     {
         m_eState = State::Attack;
         m_Input.m_abButtons[CKChariotInput::k_Attack] = true;
@@ -190,7 +205,7 @@ void CKChariotDriver::Attack()
     if (m_bRivalInAir || !m_rChariot.MayCounter())
         return;
     m_bRivalInAir = true;
-    if (RandPercent(GetRow().m_ui8Counters))
+    if (RandPercent(Steel(GetRow().m_ui8Counters)))
         Enter(State::Counter, k_Parry);
 }
 

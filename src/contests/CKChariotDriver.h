@@ -109,6 +109,9 @@ private:
     void JumpTowardsRival();
     void Enter(State a_eState, Habit a_eHabit);
     bool Draw(Habit a_eHabit, f32 a_fPause, u8 a_ui8Chance); // false also before its time has come
+    void LearnFromLeaps(f32 a_fSeconds);
+    f32 Hasten(f32 a_fPause) const { return a_fPause * (1.0f - m_fWary); }
+    u8 Steel(u8 a_ui8Chance) const { return u8(f32(a_ui8Chance) + f32(100 - a_ui8Chance) * m_fWary); }
 
     const CKHkChar& m_rChariot;
     State m_eState = State::Idle;
@@ -118,4 +121,6 @@ private:
     f32 m_fSteering = 0.0f; // that he keeps for a while
     bool m_bDodges = false;
     bool m_bRivalInAir = false; // he has made up his mind about this jump
+    bool m_bLeaptAt = false;
+    f32 m_fWary = 0.0f; // of leaps, up to 1: then he answers each of them
 };

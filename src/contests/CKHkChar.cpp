@@ -32,7 +32,7 @@ constexpr f32 k_fRadius = 1.5f; // of ponies and cart, from above
 constexpr f32 k_fFullHealth = 100.0f;
 constexpr f32 k_fStandstill = 0.01f;
 constexpr f32 k_fLashWidth = 1.0f;  // to either side of its tip
-constexpr u32 k_ui32FirstHelp = 60; // of the game's texts
+constexpr u32 k_ui32FirstHelp = 70; // of the game's texts: those of the first player, then the second one's
 } // namespace
 
 void CKHkChar::Row::TransferBody(CKBodyIo& a_rIo)
@@ -84,8 +84,8 @@ i32 CKHkChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayloa
         return k_Handled;
     case k_MsgGetPrompt:
         if (auto* pRequest = a_rPayload.GetRecord<CKPromptRequest>(); pRequest && FindHelp() != Help::None)
-            pRequest->m_pPrompt =
-                const_cast<CKLocText*>(CKQ4GameManager::Get()->GetText(k_ui32FirstHelp + u32(FindHelp())));
+            pRequest->m_pPrompt = const_cast<CKLocText*>(
+                CKQ4GameManager::Get()->GetText(k_ui32FirstHelp + u32(Help::None) * m_ui8Player + u32(FindHelp())));
         return k_Handled;
     case CKProjectileTypeBase::k_MsgTargetReached:
         if (m_pRival && m_pRace && !IsWrecked())
@@ -113,7 +113,7 @@ void CKHkChar::Reset(u8 a_ui8Hero)
     m_ui8Difficulty = m_pRace->GetDifficultyRow();
     m_fHealth = k_fFullHealth;
     m_fTime = m_fCatchPause = m_fCartSpeed = m_fBumpSide = m_fGlow = m_fLeastGlow = m_fWheels = 0.0f;
-    m_fSinceRam = m_fSinceBump = 1000.0f;
+    m_fSinceRam = m_fSinceBump = m_fSinceLeap = 1000.0f;
     m_Aside = {.speed = m_fSteerRate};
     m_Push = {};
     m_bFinished = m_bRammed = m_bThrownOff = false;
@@ -183,6 +183,7 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     const f32 seconds = a_rTime.m_fGame;
     m_fTime += seconds;
     m_fSinceRam += seconds;
+    m_fSinceLeap += seconds;
     m_fSinceBump += seconds;
     Listen(seconds);
     switch (m_eState)
@@ -267,7 +268,12 @@ bool CKHkChar::MayLeap() const
 
 CKHkChar::Help CKHkChar::FindHelp() const
 {
+    constexpr f32 k_fAfterLeap = 4.0f; // one wants to know what helps against it
     if (m_eState != State::Drives || IsWhipping() || m_pRival->IsVaulting() || m_pRace->IsOver())
+        return Help::None;
+    if (m_fSinceLeap < k_fAfterLeap)
+        return Help::Parry;
+    if (m_pRival->IsSpared() || m_pRival->m_eState == State::Attacks) // which is ready for it
         return Help::None;
     if (!MayLeap())
         return Help::Shove;
@@ -442,6 +448,8 @@ f32 CKHkChar::FindWay(f32 a_fX) const
 void CKHkChar::Shove()
 {
     const bool bStrong = m_Input.m_abButtons[CKChariotInput::k_Shove];
+    if (bStrong && !m_pRival->IsSpared())
+        Ram();
     m_pRival->m_Push = {.speed = bStrong ? m_fStrongShoveDecay : m_fShoveDecay,
                         .current = m_Input.m_fSteering * (bStrong ? m_fStrongShove : m_fShove)};
     if (bStrong)
@@ -479,15 +487,16 @@ void CKHkChar::TouchEdge(const CKContestTime& a_rTime)
         Damage(k_AtEdge);
 }
 
-// Once for both, until they are apart again; and nobody is hurt again and again.
+// Once for both, until they are apart again.
 void CKHkChar::Ram()
 {
-    constexpr f32 k_fMercy = 5.0f;
     CKHkChar& rPushed = *m_pRival;
     m_bRammed = rPushed.m_bRammed = true;
     rPushed.m_Push = {.speed = m_fRamDecay, .current = GetRivalSide() * std::abs(m_fCartSpeed) * m_fRam};
     m_fCartSpeed += GetRivalSide() * m_fRamSpeed;
-    if (rPushed.m_fSinceRam >= k_fMercy)
+    if (IsJumping())
+        rPushed.m_fSinceLeap = 0.0f;
+    if (!rPushed.IsSpared())
     {
         rPushed.m_fSinceRam = 0.0f;
         rPushed.Damage(IsJumping() ? k_JumpedAt : k_Rammed);

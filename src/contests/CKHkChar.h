@@ -187,6 +187,7 @@ private:
         LeapLeft,
         LeapRight,
         Shove,
+        Parry,
         None,
     };
     static constexpr u32 k_ui32PonyCount = 4;
@@ -196,6 +197,7 @@ private:
     void Listen(f32 a_fSeconds);
     void Obey();
     bool MayLeap() const;
+    bool IsSpared() const { return m_fSinceRam < 5.0f; } // nobody is hurt again and again
     Help FindHelp() const;
     void Catch();
     void EndAttack();
@@ -255,6 +257,7 @@ private:
     CKApproach m_Aside;
     CKApproach m_Push; // by the other one
     f32 m_fSinceRam = 0.0f;
+    f32 m_fSinceLeap = 0.0f; // that has hit it
     f32 m_fSinceBump = 0.0f;
     bool m_bRammed = false; // since they came together
     bool m_bScrapes = false;

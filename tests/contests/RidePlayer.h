@@ -17,7 +17,10 @@
 class RidePlayer
 {
 public:
-    RidePlayer(f32 a_fReaction, f32 a_fErrs) : m_fReaction(a_fReaction), m_fErrs(a_fErrs) {} // seconds; of his choices
+    RidePlayer(f32 a_fReaction, f32 a_fErrs, bool a_bOnlyLeaps = false) // seconds; of his choices
+        : m_fReaction(a_fReaction), m_fErrs(a_fErrs), m_bOnlyLeaps(a_bOnlyLeaps)
+    {
+    }
 
     void Act(const CKHkVarnithGameChar& a_rRace, f32 a_fSeconds)
     {
@@ -25,6 +28,8 @@ public:
         const CKHkChar& rCart = *a_rRace.m_apChariots[0];
         if (a_rRace.IsOver())
             return LetGo();
+        if (m_bOnlyLeaps)
+            return LeapAgain(rCart);
         if (m_fNow >= m_fLook)
         {
             m_fLook = m_fNow + m_fReaction;
@@ -105,8 +110,18 @@ private:
         if (m_fNow > m_fJump + k_fHold)
             m_fJump = m_fNow + k_fEvery * (0.5f + Draw());
         const bool bJumps = m_fNow >= m_fJump && !IsNear(a_rCart);
-        Hold(GameAction::k_Aim, bJumps && GetGap(a_rCart) > 0.0f);
-        Hold(GameAction::k_SwitchHero, bJumps && GetGap(a_rCart) < 0.0f);
+        Hold(GameAction::k_Target, bJumps && GetGap(a_rCart) > 0.0f);
+        Hold(GameAction::k_CallHero, bJumps && GetGap(a_rCart) < 0.0f);
+    }
+
+    // Away from the other one until there is room for it, and at him once more.
+    void LeapAgain(const CKHkChar& a_rCart)
+    {
+        const f32 gap = GetGap(a_rCart);
+        const bool bLeaps = !IsNear(a_rCart) && IsBeat(0.2f);
+        m_Keys.Steer(IsNear(a_rCart) ? -gap : 0.0f, 0.0f);
+        Hold(GameAction::k_Target, bLeaps && gap > 0.0f);
+        Hold(GameAction::k_CallHero, bLeaps && gap < 0.0f);
     }
 
     void Hold(GameAction::Id a_eAction, bool a_bOn)
@@ -118,6 +133,7 @@ private:
 
     const f32 m_fReaction;
     const f32 m_fErrs;
+    const bool m_bOnlyLeaps;
     SteeringKeys m_Keys;
     std::minstd_rand m_Random{11};
     f32 m_fSeen = 0.0f; // obstacle, by its lane

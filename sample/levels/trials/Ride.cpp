@@ -29,7 +29,6 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
-#include "script/speech/CKSekens.h"
 #include "showcase/CKHkShowEvening.h"
 
 namespace
@@ -101,22 +100,6 @@ void AddWords(Workshop& a_rShop, Race& a_rRace)
          u"Il vous reste plus de planches !\\nSautez-lui encore dessus."},
     };
     AddComments(a_rShop, a_rRace, k_aComments);
-}
-
-// The two moves that one doesn't find by oneself.
-void AddHints(SampleLevel& a_rLevel, Race& a_rRace)
-{
-    CKSekens& rHints = *a_rLevel.m_Speech.Add(
-        {{{k_Ansa,
-           {u"Side by side, hold #$5# and steer at him:\\nshove him into the red lights!",
-            u"C\u00F4te \u00E0 c\u00F4te, tenez #$5# et braquez vers lui :\\npoussez-le dans les feux rouges !"}},
-          {k_Ansa,
-           {u"If he leaps at you, hold #$3#.\\nLet go when he is near!",
-            u"S'il vous saute dessus, tenez #$3#.\\nL\u00E2chez quand il est tout pr\u00E8s !"}}}});
-    Scripts scripts(a_rLevel);
-    scripts.AddTrigger(scripts.AddDomain())
-        .When(a_rRace.m_aEvents[Race::k_Started])
-        .Send(rHints, CKSekens::k_MessagePlay);
 }
 
 // While a parried cart flies over the other one.
@@ -266,7 +249,6 @@ void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
     AddRideEffects(shop, rRace);
     rRace.m_pSlowMotionFx = AddSlowMotionBlur(shop.m_Effects);
     AddWords(shop, rRace);
-    AddHints(a_rLevel, rRace);
     AddSounds(shop.m_Sounds, rRace);
     AddNight(shop);
     shop.Finish();
