@@ -108,7 +108,7 @@ CCollisionMeshBase* FerryMaker::AddWallOnBoard(const CKVector3& a_vOut)
 
 CKHkPlatform& FerryMaker::AddBoard()
 {
-    constexpr f32 k_fSpeed = 0.9f, k_fHalt = 2.2f, k_fRamp = 0.3f;
+    constexpr f32 k_fSpeed = 0.9f, k_fHalt = 3.5f, k_fRamp = 0.3f;
     const CKVector3 vFrom = m_Place.ToWorld(m_vFrom);
     CKHkPlatform& rFerry =
         AddPlatform(m_rStage, {vFrom, m_Place.m_fHeading}, MakeBoard(), m_Place.ToWorld(m_vTo) - vFrom);
