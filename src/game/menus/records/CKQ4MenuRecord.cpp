@@ -86,6 +86,7 @@ void CKQ4MenuRecord::BeginSigning()
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     NameButton(*this, k_Back, rGame.WriteText(k_ui32GoOn));
     m_ui32Letter = 2 * k_ui32SignatureLength - 1;
+    m_bAllTyped = false;
     NextLetter();
     auto* pEvent = CastTo<CKInterfaceButtonDouble>(GetWidget(k_Event));
     if (!pEvent)
@@ -129,11 +130,13 @@ void CKQ4MenuRecord::ReadLetters()
         sName[m_ui32Letter % k_ui32SignatureLength] = cLetter;
         rWay.SignRecord(GetSigner(), sName);
         ShowName(rResults.GetRank(GetSigner()), sName);
+        const u32 typed = m_ui32Letter;
         NextLetter();
+        m_bAllTyped = m_ui32Letter <= typed; // back to the first one
         sName = rResults.GetSignature(GetSigner());
     }
     m_fBlink += GetFrameTime();
-    if (std::fmod(m_fBlink, 2.0f * k_fBlink) >= k_fBlink)
+    if (!m_bAllTyped && std::fmod(m_fBlink, 2.0f * k_fBlink) >= k_fBlink)
         sName[m_ui32Letter % k_ui32SignatureLength] = u'_';
     ShowName(rResults.GetRank(GetSigner()), sName);
 }

@@ -56,6 +56,7 @@ private:
     std::optional<u32> m_Row;     // a rank
     bool m_bFromElsewhere = true; // it begins with the event that is played
     bool m_bTurnsOver = false;    // comes again, with another event
-    u32 m_ui32Letter = 0;         // the next one that is typed: the first player's, then his friend's
-    f32 m_fBlink = 0.0f;          // seconds
+    bool m_bAllTyped = false;
+    u32 m_ui32Letter = 0; // the next one that is typed: the first player's, then his friend's
+    f32 m_fBlink = 0.0f;  // seconds
 };
