@@ -69,3 +69,15 @@ TEST(EnemyShotTest, WhoeverGoesForAThrowerSoonGetsHimBehindHisBasket)
         meadow.WaitUntil([&] { return !rThrower.IsGuarding() && rThrower.GetState() == CKHkQ4Enemy::k_Move; }, 2.0));
     EXPECT_TRUE(meadow.WaitUntil([&] { return rThrower.IsGuarding(); }, 6.0)) << "he has his breath back";
 }
+
+TEST(EnemyShotTest, AThrowerComesAsNearAsHisPlace)
+{
+    ShotMeadow meadow;
+    LetThrow(meadow.m_Draft, meadow.Add(CKHkQ4Enemy::k_Thrower), AddTurnips(meadow.m_Draft, meadow.MakeNodes()));
+    meadow.BeginFight();
+    Foe& rThrower = meadow.GetFoe();
+    rThrower.Bring({0.0f, 0.0f, 9.0f});
+    rThrower.SendTo({0.0f, 0.0f, 2.0f});
+    EXPECT_TRUE(meadow.WaitUntil(
+        [&] { return IsWithinDistanceXZ(rThrower.m_vPosition, meadow.GetHero().GetPosition(), 2.5f); }, 12.0));
+}
