@@ -217,14 +217,13 @@ void CKHkVarnithGameRace::Play(const CKContestTime& a_rTime)
         Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, 0);
         m_fTime += game;
         for (const u32 player : {0, 1})
+            WatchDive(player, a_rTime.m_ui32Sixtieths);
+        for (const u32 player : {0, 1})
             if (m_aRunners[player].m_fFinish > 0.0f)
                 RunOut(player, game);
-            else
+            else if (game > 0.0f) // nobody moves in a photo
             {
-                const bool bMoves = game > 0.0f; // in a photo only players dive
-                WatchDive(player, bMoves ? a_rTime.m_ui32Sixtieths : 0);
-                if (bMoves)
-                    RunOn(player, game);
+                RunOn(player, game);
                 CrossLine(player);
             }
         UpdatePhoto(a_rTime.m_ui32Sixtieths);
@@ -270,6 +269,7 @@ void CKHkVarnithGameRace::RunOn(u32 a_ui32Player, f32 a_fSeconds)
     Runner& rRunner = m_aRunners[a_ui32Player];
     const f32 least = m_afLeastSpeeds[a_ui32Player], decay = rRunner.m_bDived ? 0.0f : a_fSeconds * rRow.m_fDecay;
     const f32 before = rRunner.m_fSpeed;
+    rRunner.m_fDive += rRunner.m_bDived ? a_fSeconds : 0.0f;
     rRunner.m_fWanted = std::max(rRunner.m_fWanted - decay, least) +
                         f32(CountPresses(a_ui32Player, a_fSeconds)) * rRow.m_fRunGain * k_fStep;
     rRunner.m_fWanted = std::min(rRunner.m_fWanted, rRow.m_fTopSpeed);
@@ -395,19 +395,26 @@ f32 CKHkVarnithGameRace::GetFinalTimeScale() const
     return bOneIsThere && last < k_fFinalPart * m_fLength ? 1.0f : std::max(0.01f * m_fFinalTimeScale, k_fLeast);
 }
 
+// Until the first one is there: then it is decided.
+bool CKHkVarnithGameRace::MayDive(u32 a_ui32Player) const
+{
+    const Runner& rRunner = m_aRunners[a_ui32Player];
+    return m_aRunners[0].m_fFinish <= 0.0f && m_aRunners[1].m_fFinish <= 0.0f && !rRunner.m_bDived &&
+           rRunner.m_fSpeed > m_fDiveSpeed && rRunner.m_fDistance > k_fFinalPart * m_fLength;
+}
+
 void CKHkVarnithGameRace::WatchDive(u32 a_ui32Player, u32 a_ui32Sixtieths)
 {
     Runner& rRunner = m_aRunners[a_ui32Player];
     const u32 row = k_DiveRow + 3 * a_ui32Player + m_Heroes.GetFamily(a_ui32Player);
-    const bool bMay = !rRunner.m_bDived && rRunner.m_fSpeed > m_fDiveSpeed;
+    const bool bMay = MayDive(a_ui32Player);
     bool bDives = false;
     if (!IsComputer(a_ui32Player))
     {
-        if (const bool bOffers = bMay && rRunner.m_fDistance > k_fFinalPart * m_fLength;
-            bOffers != m_aIcons[row].IsShown())
+        if (bMay != m_aIcons[row].IsShown())
         {
-            bOffers ? ShowButtons(row) : HideButtons(row);       // not to whoever has become too slow
-            m_aIcons[k_RunRow + a_ui32Player].SetStill(bOffers); // only one key asks to be pressed
+            bMay ? ShowButtons(row) : HideButtons(row);
+            m_aIcons[k_RunRow + a_ui32Player].SetStill(bMay); // only one key asks to be pressed
         }
         bDives = bMay && m_aIcons[row].TakePresses() > 0;
     }
@@ -427,24 +434,29 @@ void CKHkVarnithGameRace::WatchDive(u32 a_ui32Player, u32 a_ui32Sixtieths)
 u32 CKHkVarnithGameRace::GetPromptText() const
 {
     constexpr u32 k_ui32Both = 2, k_ui32Nobody = 3;
-    const auto mayDive = [this](u32 a_ui32Player)
-    {
-        const Runner& rRunner = m_aRunners[a_ui32Player];
-        return !IsComputer(a_ui32Player) && !rRunner.m_bDived && rRunner.m_fSpeed > m_fDiveSpeed &&
-               rRunner.m_fDistance > k_fFinalPart * m_fLength && rRunner.m_fDistance < m_fLength;
-    };
+    const auto mayDive = [this](u32 a_ui32Player) { return !IsComputer(a_ui32Player) && MayDive(a_ui32Player); };
     if (mayDive(0))
         return mayDive(1) ? k_ui32Both : 0;
     return mayDive(1) ? 1 : k_ui32Nobody;
 }
 
-// His chest counts; who dives stretches out. The photo stops the game.
+// How far his chest is ahead of his feet. It is what counts, so whoever is seen ahead is ahead.
+f32 CKHkVarnithGameRace::GetReach(const Runner& a_rRunner)
+{
+    constexpr f32 k_fRuns = 0.2f, k_fStretched = 0.7f;
+    constexpr f32 k_fStretches = 0.21f, k_fGetsUp = 0.52f, k_fRunsOn = 0.7f; // seconds of the dive
+    const f32 time = a_rRunner.m_fDive;
+    const f32 share = std::min(time / k_fStretches, (k_fRunsOn - time) / (k_fRunsOn - k_fGetsUp));
+    return std::lerp(k_fRuns, k_fStretched, std::clamp(share, 0.0f, 1.0f));
+}
+
+// The photo stops the game.
 void CKHkVarnithGameRace::CrossLine(u32 a_ui32Player)
 {
     constexpr u32 k_ui32PhotoLength = 100;
     constexpr f32 k_fBestTime = 0.01f; // 0: he is still running
     Runner& rRunner = m_aRunners[a_ui32Player];
-    const f32 beyond = rRunner.m_fDistance + (rRunner.m_bDived ? 0.7f : 0.2f) - m_fLength;
+    const f32 beyond = rRunner.m_fDistance + GetReach(rRunner) - m_fLength;
     if (beyond < 0.0f)
         return;
     rRunner.m_fFinish = std::max(m_fTime - beyond / std::max(rRunner.m_fSpeed, 1.0f), k_fBestTime);

@@ -145,6 +145,7 @@ private:
         u32 m_ui32Photo = 0;     // sixtieths left
         f32 m_fPressTime = 0.0f; // the computer's
         bool m_bDived = false;
+        f32 m_fDive = 0.0f; // seconds since then
         bool m_bStopped = false;
         i32 m_i32Clip = -1;  // that plays instead of his run
         f32 m_fLeans = 0.0f; // over to the other one
@@ -170,7 +171,9 @@ private:
     void EndDuel();
     void BeginFinalStretch();
     f32 GetFinalTimeScale() const;
+    bool MayDive(u32 a_ui32Player) const;
     void WatchDive(u32 a_ui32Player, u32 a_ui32Sixtieths);
+    static f32 GetReach(const Runner& a_rRunner);
     void CrossLine(u32 a_ui32Player);
     void UpdatePhoto(u32 a_ui32Sixtieths);
     void CommentFirst();

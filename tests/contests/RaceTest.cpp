@@ -143,12 +143,11 @@ TEST(Dash, AShoveIsFeltWhenTheArmIsThere)
     EXPECT_GT(pad.m_ui8StrongMotor, 0);
 }
 
-// Also in the photo of who was there before him.
-TEST(Dash, ADiveCountsAsSoonAsItsKeyIsPressed)
+TEST(Dash, WhoeverIsAheadWinsAndNobodyDivesAfterwards)
 {
     constexpr f32 k_fLength = 10.0f, k_fDive = 9.5f;
     for (const auto& [speed, winner] : {std::pair(3.96f, 0u), {4.08f, 1u}})
-        for (const f64 late : {0.0, 0.1, 0.2})
+        for (const auto& [late, bInTime] : {std::pair(0.0, true), {0.05, true}, {0.3, false}})
         {
             SCOPED_TRACE(testing::Message() << speed << " m/s, " << late << " s later");
             RaceBox box(0, 2);
@@ -161,16 +160,13 @@ TEST(Dash, ADiveCountsAsSoonAsItsKeyIsPressed)
                 box.Frame();
             TapKey(Key::E);
             box.ContestBox::Run(late);
-            EXPECT_TRUE(box.IsHeard(CKSrvInput::k_Dive + 1));
+            EXPECT_EQ(box.IsHeard(CKSrvInput::k_Dive + 1), bInTime);
             TapKey(Key::Slash);
-            box.Frame();
-            EXPECT_FALSE(box.IsHeard(CKSrvInput::k_Dive + 1));
             box.Run(20.0, 0.01f, box.k_fFrameTime);
+            EXPECT_EQ(box.Get().GetResult(0, k_Dived), 1.0f);
+            EXPECT_EQ(box.Get().GetResult(1, k_Dived), bInTime ? 1.0f : 0.0f);
             for (const u32 player : {0, 1})
-            {
-                EXPECT_EQ(box.Get().GetResult(player, k_Dived), 1.0f);
                 EXPECT_EQ(box.Get().GetResult(player, k_WasFirst), player == winner ? 1.0f : 0.0f);
-            }
         }
 }
 
