@@ -67,11 +67,12 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {850, 930, 1000},
      {50, 55, 60}},
     {{u"Barge Pole", u"Jet de perche"},
-     {u"Press what you see, then #$3# again and again to run. Just before the red boards, hold #$2#, and let go "
-      u"while the hammer is on the green. Steer the tip through the flowers with #$10# #$11#!",
-      u"Pressez les touches affich\u00E9es, puis sans cesse #$3# pour courir. Juste avant les planches rouges, "
-      u"tenez #$2#, et l\u00E2chez quand le marteau est sur le vert. Guidez la pointe dans les fleurs avec #$10# #$11# "
-      u"!"},
+     {u"Throw the pole as far as you can! Press what you see, then #$3# again and again to run. Just before the red "
+      u"boards, hold #$2#, and let go on the green. Steer the tip through the flowers with #$10# #$11#!",
+      u"Lancez la perche le plus loin possible ! Pressez les touches affich\u00E9es, puis sans cesse #$3# pour courir. "
+      u"Juste avant les planches rouges, tenez #$2#, et l\u00E2chez dans le vert. Guidez la pointe dans les fleurs "
+      u"avec "
+      u"#$10# #$11# !"},
      k_aReach,
      {700, 830, 950},
      {17, 23, 29}},

@@ -231,7 +231,7 @@ void CKHkVarnithGameJavelin::TakeJavelin()
 
 void CKHkVarnithGameJavelin::RunUp(f32 a_fSeconds)
 {
-    constexpr f32 k_fClipSpeed = 4.4f, k_fSlow = 0.5f; // there is time to see that he may aim, and none to get faster
+    constexpr f32 k_fClipSpeed = 4.4f, k_fSlow = 0.35f; // there is time to see that he may aim, and none to get faster
     const u32 player = GetPlayer();
     const bool bMayAim = GetWay() >= m_fRunUp - 2.0f * m_fLastStrides;
     const f32 gain = f32(m_aIcons[k_RunRow].TakePresses()) * GetRow(m_aRows).m_fSpeedGain * (bMayAim ? k_fSlow : 1.0f);
@@ -242,7 +242,7 @@ void CKHkVarnithGameJavelin::RunUp(f32 a_fSeconds)
         m_pRunDust->AddTrailParticle(m_Heroes.GetPoint(player));
 
     m_aIcons[k_ThrowRow].SetHidden(!bMayAim);
-    m_aIcons[k_RunRow].SetStill(bMayAim); // only one key asks to be pressed
+    m_aIcons[k_RunRow].SetHidden(bMayAim); // only one key asks to be pressed
     if (bMayAim)
         m_SlowMotion.Begin(k_fSlow);
     if (m_ui32Clip == k_RunUp && GetWay() >= m_fRunUp - m_fLastStrides) // in step
@@ -587,7 +587,7 @@ void CKHkVarnithGameJavelin::CommentThrow()
     const f32 error = std::abs(m_fAngle - f32(m_ui8IdealAngle));
     const f32 speed = m_Results.At(GetPlayer(), k_RunUpSpeed);
     if (error >= m_fBadAngle || speed < m_fSlowRunUp)
-        m_Voice.Say(k_BadThrow);
+        m_Voice.Say(error >= m_fBadAngle ? k_BadThrow : k_SlowThrow);
     else if (error <= m_fGoodAngle && speed >= m_fFastRunUp)
         m_Voice.Say(HasGoal() && RandChance(0.5f) ? k_Promising : k_GoodThrow);
 }
@@ -608,5 +608,6 @@ void CKHkVarnithGameJavelin::CallFoul()
     m_bFoul = true;
     m_Results.BeginAttempt(GetPlayer());
     Game().ShowEventFoulMessage(*this);
+    m_Voice.Say(k_OverLine);
     m_aEvents[k_Foul].Send(this);
 }

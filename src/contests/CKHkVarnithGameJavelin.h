@@ -69,6 +69,8 @@ public:
         k_GoalReached = 6,
         k_Promising = 7,
         k_GoalMissed = 8,
+        k_SlowThrow, // well aimed
+        k_OverLine,
         k_CommentCount
     };
     enum EventListIndex : u8

@@ -184,15 +184,19 @@ void AddWords(Shore& a_rShore, Javelin& a_rContest)
         {u"That was a short flight.\\nThrow just before the red boards!",
          u"Quel petit vol.\\nLancez juste avant les planches rouges !"},
         {u"It's a pole, not a feather.\\nRun faster!", u"C'est une perche, pas une plume.\\nCourez plus vite !"},
-        {u"Mind your heads!\\nRun faster, let go on green!",
-         u"Gare aux t\u00EAtes !\\nCourez plus vite, l\u00E2chez au vert !"},
+        {u"Mind your heads!\\nLet go on green, not on red.",
+         u"Gare aux t\u00EAtes !\\nL\u00E2chez au vert, pas au rouge."},
         {u"That's far enough!\\nThe goal is reached.", u"C'est assez loin !\\nLe but est atteint."},
         {u"That may be enough...\\nFly, fly!", u"\u00C7a pourrait suffire...\\nVole, vole !"},
         {u"My grandfather throws farther.\\nSitting in the barge.", u"Mon grand-p\u00E8re lance plus loin.\\nAssis."},
+        {u"Well aimed, at a stroll!\\nPress faster to run.",
+         u"Bien vis\u00E9, mais quelle promenade !\\nAppuyez plus vite pour courir."},
+        {u"Over the line!\\nHold the key before the red boards.",
+         u"Au-del\u00E0 de la ligne !\\nTenez la touche avant les planches rouges."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     a_rShore.AddPrompts(a_rContest,
-                        {{u"Hold, let go on green", u"Tenez, l\u00E2chez au vert"},
+                        {{u"#$2# Hold, let go on green", u"#$2# Tenez, l\u00E2chez au vert"},
                          {u"#$10# #$11# Tip through the flowers", u"#$10# #$11# La pointe dans les fleurs"}});
 }
 
@@ -281,6 +285,8 @@ void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel)
     AddWords(shore, rContest);
     AddButtons(a_rLevel, rContest);
     AddEffects(a_rLevel, rContest);
+    rContest.m_fGoodDistance = 20.0f; // between the first two goals
+    rContest.m_fSlowRunUp = 6.0f;
     rContest.m_fRingRadius += 0.3f; // whoever brushes the flowers has them
     rContest.m_pRingEffect = shore.m_Shop.m_Effects.AddFlash({46, 34, 12, 255});
     shore.Finish();
