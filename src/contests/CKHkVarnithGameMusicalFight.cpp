@@ -128,6 +128,8 @@ void CKHkVarnithGameMusicalFight::Play(const CKContestTime& a_rTime)
         return End();
     if (!m_bRunning)
         return;
+    for (Musician& rMusician : m_aMusicians)
+        rMusician.m_fRead -= a_rTime.m_fUnscaled;
     m_Computers.Update(a_rTime.m_fGame);
     TakeFalls();
 }
@@ -186,12 +188,26 @@ void CKHkVarnithGameMusicalFight::EndStreak(u32 a_ui32Player)
     rfLongest = std::max(rfLongest, f32(std::exchange(m_aMusicians[a_ui32Player].m_ui32Streak, 0)));
 }
 
-void CKHkVarnithGameMusicalFight::OnNoteMissed(CKHkQ4SoundActivator& a_rOrgan)
+// There is one board for both, and nobody's mistake is blamed on the other one.
+void CKHkVarnithGameMusicalFight::TellOfMistake(u32 a_ui32Player, u32 a_ui32Lost)
 {
     constexpr u32 k_ui32WrongHat = 63; // of the game's texts
+    constexpr f32 k_fRead = 2.0f;
+    m_aMusicians[a_ui32Player].m_ui32Lost = a_ui32Lost;
+    m_aMusicians[a_ui32Player].m_fRead = k_fRead;
+    if (m_aMusicians[1 - a_ui32Player].m_fRead <= 0.0f)
+        return TellOf(a_ui32Player, k_ui32WrongHat,
+                      "-" + std::to_string(a_ui32Lost) + (a_ui32Lost == 1 ? " note" : " notes"));
+    const auto describe = [this](u32 a_ui32Who)
+    { return Describe(a_ui32Who, "-" + std::to_string(m_aMusicians[a_ui32Who].m_ui32Lost)); };
+    Game().ShowNotice(k_ui32WrongHat, describe(0) + u", " + describe(1));
+}
+
+void CKHkVarnithGameMusicalFight::OnNoteMissed(CKHkQ4SoundActivator& a_rOrgan)
+{
     const u32 player = GetPlayer(a_rOrgan);
     if (const u32 lost = m_aMusicians[player].m_ui32Shown - a_rOrgan.GetPlayed(); lost != 0)
-        TellOf(player, k_ui32WrongHat, "-" + std::to_string(lost) + (lost == 1 ? " note" : " notes"));
+        TellOfMistake(player, lost);
     EndStreak(player);
     ShowNotes(player);
     if (player == 0 && !m_Heroes.AreForTwo() && a_rOrgan.GetPlayed() == 0)

@@ -61,11 +61,14 @@ private:
         bool m_bFallen = false;
         u32 m_ui32Streak = 0; // of right notes
         u32 m_ui32Shown = 0;  // notes on his display
+        u32 m_ui32Lost = 0;   // by his last mistake
+        f32 m_fRead = 0.0f;   // seconds in which it is still read
     };
 
     u32 GetPlayer(const CKHkQ4SoundActivator& a_rOrgan) const { return &a_rOrgan == m_apOrgans[0] ? 0 : 1; }
     void ChooseMelody();
     void ShowNotes(u32 a_ui32Player);
+    void TellOfMistake(u32 a_ui32Player, u32 a_ui32Lost);
     void EndStreak(u32 a_ui32Player);
     void TakeFalls();
     void StopPlaying();

@@ -7,6 +7,7 @@
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpQ4Enemy.h"
+#include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "render/CKBoundingVolumeBase.h"
@@ -157,6 +158,16 @@ bool CKHkQ4Enemy::IsMeantBy(const CKBoundingVolumeBase& a_rBlow) const
     const CKGrpQ4Enemy* pGroup = CKGrpQ4Enemy::Get();
     const auto* pHero = CastTo<CKHeroAccess>(a_rBlow.m_pOwner);
     return !pGroup || !pGroup->IsAnybodyPlaying() || !pHero || IsVolleyShot(a_rBlow) || pHero->IsStrikingAt(*this);
+}
+
+// Then he waits for it: whoever was marked when the key went down is struck.
+bool CKHkQ4Enemy::IsNoteOfBlow() const
+{
+    const CKGrpQ4Enemy* pGroup = CKGrpQ4Enemy::Get();
+    const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
+    return pGroup && pGroup->IsAnybodyPlaying() && pHeroes &&
+           std::ranges::any_of(pHeroes->GetAllHeroes(),
+                               [this](const CKHeroAccess* a_pHero) { return a_pHero->IsStrikingAt(*this); });
 }
 
 // A blast has a number of its own; whoever owns it may long be doing something else. A thrown enemy strikes for the

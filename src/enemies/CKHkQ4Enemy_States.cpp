@@ -152,7 +152,7 @@ u8 CKHkQ4Enemy::Walk(f32 a_fFrameTime)
     if (m_ui32Flags & k_ChoseAttack)
         return k_Approach;
     LoseBreath(a_fFrameTime);
-    if (m_Run.m_fRest > 0.0f && m_pTargetHero)
+    if ((m_Run.m_fRest > 0.0f || IsNoteOfBlow()) && m_pTargetHero)
         MoveToOrder({.m_vGoal = m_vPosition, .m_vFacing = GetLevelWay(m_vPosition, m_pTargetHero->GetPosition())},
                     a_fFrameTime);
     else if (m_ui32Flags & k_Engages && m_pTargetHero)

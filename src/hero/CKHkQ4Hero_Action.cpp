@@ -15,7 +15,7 @@
 void CKHkQ4Hero::PreActionLayer()
 {
     const bool bFights = m_eHeroKind != HeroKind::Companion;
-    if (IsControlled())
+    if (IsControlled() && !IsNoteChosen())
         m_pCandidateTarget =
             bFights ? FindStrikeTarget(m_Tuning.m_fTargetSearchRadius, m_Tuning.m_ui16TargetSearchAngle) : nullptr;
     m_pAimTarget = bFights && m_eAct == HeroAct::Carry ? FindThrowAimTarget() : nullptr;

@@ -5,6 +5,7 @@
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpEnemyBase.h"
+#include "enemies/CKGrpQ4Enemy.h"
 #include "enemies/CKHkQ4Enemy.h"
 #include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
@@ -155,10 +156,24 @@ CKBaseObject* CKHkQ4Hero::FindInReach() const
     return pBest;
 }
 
+// Whoever stands there with nobody before him turns to whom he touches.
 CKBaseObject* CKHkQ4Hero::FindStrikeTarget(f32 a_fRadius, u16 a_ui16Angle) const
 {
-    CKBaseObject* pNear = IsControlled() ? FindInReach() : nullptr;
-    return pNear ? pNear : FindTarget(a_fRadius, a_ui16Angle);
+    constexpr f32 k_fTouches = 1.3f;
+    CKBaseObject* pFound = IsControlled() ? FindInReach() : nullptr;
+    if (!pFound)
+        pFound = FindTarget(a_fRadius, a_ui16Angle);
+    if (!pFound && IsControlled() && m_ui8StickAmount == 0)
+        pFound = FindEnemy({.m_fRadius = k_fTouches, .m_bClosest = true});
+    return pFound;
+}
+
+// Where hats are notes, whoever was marked when the key went down is struck, whoever runs between them.
+bool CKHkQ4Hero::IsNoteChosen() const
+{
+    const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get();
+    return pEnemies && pEnemies->IsAnybodyPlaying() && (m_Flags.Has(HeroMode::HitPressed) || IsComboWanted()) &&
+           m_pCandidateTarget && CanStrike(*m_pCandidateTarget);
 }
 
 // Whoever rushes without a direction means whom his blows go to; else it goes his way.

@@ -177,6 +177,26 @@ TEST_F(OrganTest, WhoeverIsStruckFirstEachColourKeepsItsPlace)
         EXPECT_LT(DistanceXZ(after.at(colour), vPlace), 0.6f) << colour;
 }
 
+TEST_F(OrganTest, WhoeverIsMarkedIsStruckWhoeverRunsInBetween)
+{
+    SendMessage(GetOrgan(), k_MsgSwitchOn);
+    Wait(12.0f);
+    const auto apBand = CKGrpQ4Enemy::Get()->GetActiveEnemies();
+    auto &rMarked = static_cast<CKHkQ4Enemy&>(*apBand[0]), &rOther = static_cast<CKHkQ4Enemy&>(*apBand[1]);
+    const CKVector3 vWay = GetLevelWay(rMarked.m_vPosition, GetLakeStage().m_vPoint);
+    const CKVector3 vPlace = rMarked.m_vPosition + vWay * 1.3f;
+    const CKVector3 vLooks = GetLevelWay(vPlace, rMarked.m_vPosition + CKVector3{vWay.z, 0, -vWay.x} * 0.6f);
+    GetHero().PlaceAt(vPlace, vLooks);
+    GetHero().Self().m_vWantedDirection = vLooks;
+    Wait(0.1f, true);
+    ASSERT_EQ(GetHero().GetStrikeTarget(), &rMarked);
+    rOther.m_vPosition = vPlace + vLooks * 1.6f;
+    TapKey(platform::Key::F);
+    Wait(0.6f, true);
+    EXPECT_EQ(rMarked.m_ui32HitPoints, 0u);
+    EXPECT_NE(rOther.m_ui32HitPoints, 0u);
+}
+
 TEST_F(OrganTest, ARingMarksWhomEachPlayerWouldStrike)
 {
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
