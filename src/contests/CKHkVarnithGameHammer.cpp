@@ -419,7 +419,7 @@ void CKHkVarnithGameHammer::RollAway(const CKContestTime& a_rTime)
         if (pHammer)
             pHammer->SetPosition(pHammer->GetPosition() + vStep);
     }
-    else if (pHammer && (bHolds || !IsWild()))
+    else if (pHammer && m_eView != View::Judge)
     {
         pHammer->SetPosition(pHammer->GetPosition() +
                              CKVector3{-k_fCreep * m_fPrecision, m_fFlightSpeed, m_fFlightSpeed} * seconds);
@@ -431,7 +431,7 @@ void CKHkVarnithGameHammer::RollAway(const CKContestTime& a_rTime)
 
 // --- The judge
 
-// A wild throw comes down on his head. All others are seen where the target has stopped.
+// A wild throw comes down on his head, which is funny once. All others are seen where the target has stopped.
 void CKHkVarnithGameHammer::CallJudge()
 {
     constexpr u32 k_ui32StopsAt = 57; // of the game's texts
@@ -441,6 +441,8 @@ void CKHkVarnithGameHammer::CallJudge()
         TellOf(GetPlayer(), k_ui32StopsAt, std::to_string(u32(m_fDistance)) + " m");
         return PlayClip(k_Judge, k_Acts);
     }
+    if (std::exchange(m_bHeadHit, true))
+        return EndThrow();
     m_eView = View::Judge;
     Put(k_Missile, GetPoint(k_Judge) + k_vWorldUp * k_fAbove, 0.0f);
     PlayClip(k_Missile, k_Falls);
@@ -502,7 +504,7 @@ void CKHkVarnithGameHammer::CommentResult()
         return;
     const f32 points = f32(m_Results.GetPoints(GetPlayer()));
     if (m_fSpeed > m_fStrongSpeed && m_Results.At(GetPlayer(), k_Aim) < m_fPoorAim)
-        Say({k_Splendid}, {k_Strong, k_Splendid, k_StrongButWild});
+        m_Voice.Say(k_StrongButWild);
     else if (points < (Game().IsEventGame() ? m_fPoorScore : m_fGoal))
         Say({k_Hopeless, k_TooShort}, {k_PoorThing, k_Hopeless, k_TooShort});
 }

@@ -246,7 +246,8 @@ private:
     View m_eView = View::Thrower;
     bool m_bWatched = false;
     bool m_bStarted = false;
-    bool m_bEnded = false; // the throw, not yet the turn
+    bool m_bHeadHit = false; // the judge's, since the level began
+    bool m_bEnded = false;   // the throw, not yet the turn
     bool m_bReleased = false;
     bool m_bTicks = false;
     bool m_bWhooshDue = false;
