@@ -191,7 +191,7 @@ void CKHkVarnithGameJump::HearButton(f32 a_fDistance)
         if (!std::exchange(m_bIconShown, true))
         {
             ShowLeapIcon();
-            m_aIcons[k_RunRow].SetStill(true); // only one key asks to be pressed
+            m_aIcons[k_RunRow].SetHidden(true); // only one key asks to be pressed
         }
         m_aIcons[k_LeapRow].MoveTo(m_Heroes.GetPoint(GetPlayer()) + m_vJumpIcon);
         Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());

@@ -37,9 +37,10 @@ void CKHkVarnithGameJump::ShowIcons(u32 a_ui32Row)
 {
     constexpr std::array<u32, k_RowCount> k_aui32Blocks = {
         CKSrvInput::k_Hop, CKSrvInput::k_Hop + 1, CKSrvInput::k_Hop + 2, CKSrvInput::k_Run, CKSrvInput::k_EventButton};
+    constexpr f32 k_fInTheAir = 1.7f; // it may be another key than before: nobody must overlook it
+    const f32 size = m_fIconSize * (a_ui32Row < k_RunRow ? k_fInTheAir : 1.0f);
     CKInputRow& rRow = m_aIcons[a_ui32Row];
-    rRow.Show(*this, k_aui32Blocks[a_ui32Row], m_aapIconData[a_ui32Row],
-              {m_vIconRow, m_fIconSize, m_fIconSpacing, true});
+    rRow.Show(*this, k_aui32Blocks[a_ui32Row], m_aapIconData[a_ui32Row], {m_vIconRow, size, m_fIconSpacing, true});
     rRow.SetPlayer(GetPlayer());
 }
 
