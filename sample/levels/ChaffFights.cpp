@@ -9,6 +9,7 @@
 #include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "enemies/CKQ4EnemyCpnt.h"
+#include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpHeroBase.h"
@@ -113,7 +114,7 @@ CKHkShowMover& ChaffFights::AddNet(const Place& a_rWay, const CKVector2& a_vSize
     return rNet;
 }
 
-CKHkShowFightHelp& ChaffFights::AddHelp(const Words& a_raForWhomHeHolds)
+CKHkShowFightHelp& ChaffFights::AddHelp(const Words& a_raForWhomHeHolds, const Words& a_raAtFirst)
 {
     auto& rHelp = *m_rShop.m_rLevel.AddActor<CKHkShowFightHelp>();
     rHelp.m_pPrompts =
@@ -121,6 +122,8 @@ CKHkShowFightHelp& ChaffFights::AddHelp(const Words& a_raForWhomHeHolds)
                                                      a_raForWhomHeHolds,
                                                      {u"#$4# Throw him!", u"#$4# Le lancer !"},
                                                      {u"#$2# #$5# Leap at him!", u"#$2# #$5# Sauter sur lui !"}});
+    if (!a_raAtFirst[0].empty())
+        rHelp.m_pPrompts->m_apTexts.push_back(m_rShop.m_rWorld.AddText(a_raAtFirst));
     return rHelp;
 }
 

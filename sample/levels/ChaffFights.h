@@ -34,7 +34,7 @@ public:
     CKHkShowMover& AddNet(const Place& a_rWay, const CKVector2& a_vSize, CKQ4GameModule& a_rTask);
     void AddMusic(); // wherever heroes are on guard
     // Each player is shown what helps him just now. Whoever holds somebody can lift him, or throw him out of the fight.
-    CKHkShowFightHelp& AddHelp(const Words& a_raForWhomHeHolds);
+    CKHkShowFightHelp& AddHelp(const Words& a_raForWhomHeHolds, const Words& a_raAtFirst = {});
     void AddHelpWithWords(); // in the story, somebody says what that is good for, too
 
     Workshop& m_rShop;

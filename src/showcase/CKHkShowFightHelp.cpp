@@ -68,12 +68,13 @@ void CKHkShowFightHelp::Update(const CKTimer& a_rTimer)
 void CKHkShowFightHelp::Advise(CKHeroAccess& a_rHero, Advice& a_rAdvice, f32 a_fSeconds)
 {
     constexpr f32 k_fMoment = 0.4f, k_fTooLate = 3.0f; // he has reached for one who is gone
-    const Help eHelp = FindHelp(a_rHero);
+    const bool bHasStruck = a_rAdvice.m_bHasStruck || a_rHero.GetAct() == HeroAct::Combo;
+    const Help eHelp = FindHelp(a_rHero, bHasStruck);
     a_rAdvice = {eHelp, eHelp == a_rAdvice.m_eHelp ? a_rAdvice.m_fSeconds + a_fSeconds : 0.0f,
-                 eHelp == k_Grab ? 0.0f : a_rAdvice.m_fNobodyToGrab + a_fSeconds};
+                 eHelp == k_Grab ? 0.0f : a_rAdvice.m_fNobodyToGrab + a_fSeconds, bHasStruck};
     if (eHelp != k_None && m_apWords[eHelp] && a_rAdvice.m_fSeconds >= k_fMoment)
         Pages().m_pSrvSekensor->RequestPlay(m_apWords[eHelp]);
-    const bool bHandsFree = eHelp == k_None || eHelp == k_Leap;
+    const bool bHandsFree = eHelp == k_None || eHelp == k_Leap || eHelp == k_Strike;
     const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
     if (m_pNotDizzyWords && pEnemies && bHandsFree && a_rAdvice.m_fNobodyToGrab > k_fTooLate &&
         a_rHero.IsGrabPressed() &&
@@ -96,7 +97,7 @@ void CKHkShowFightHelp::HushWithoutDizzyOne(f32 a_fSeconds)
     pWords->SetPlayed(false);
 }
 
-CKHkShowFightHelp::Help CKHkShowFightHelp::FindHelp(const CKHeroAccess& a_rHero)
+CKHkShowFightHelp::Help CKHkShowFightHelp::FindHelp(const CKHeroAccess& a_rHero, bool a_bHasStruck) const
 {
     if (a_rHero.IsSuspended())
         return k_None;
@@ -104,6 +105,9 @@ CKHkShowFightHelp::Help CKHkShowFightHelp::FindHelp(const CKHeroAccess& a_rHero)
         return a_rHero.GetAct() == HeroAct::Carry ? k_Throw : k_Lift;
     Help eHelp = k_None;
     if (const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get())
+    {
+        if (!a_bHasStruck && !pEnemies->GetActiveEnemies().empty() && m_pPrompts && m_pPrompts->GetText(k_Strike))
+            eHelp = k_Strike;
         for (CKHkEnemyBase* pActive : pEnemies->GetActiveEnemies())
         {
             const CKHkQ4Enemy* pEnemy = GetIfInReach(pActive, a_rHero);
@@ -116,5 +120,6 @@ CKHkShowFightHelp::Help CKHkShowFightHelp::FindHelp(const CKHeroAccess& a_rHero)
                 a_rHero.GetStrikeTarget() == pEnemy)
                 eHelp = k_Leap;
         }
+    }
     return eHelp;
 }

@@ -21,14 +21,17 @@ public:
         k_Lift,
         k_Throw,
         k_Leap,
+        k_Strike, // until he has done it once
         k_None,
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgGetPrompt
+    void OnLevelStart() override { m_aAdvice = {}; }
+    void OnLevelRestart() override { m_aAdvice = {}; }
     void Update(const CKTimer& a_rTimer) override;
 
-    CKLocTextAccessor* m_pPrompts = nullptr;      // by Help
+    CKLocTextAccessor* m_pPrompts = nullptr;      // by Help; the last one may be missing
     std::array<CKSekens*, k_None> m_apWords = {}; // the same; each is said once
     CKSekens* m_pNotDizzyWords = nullptr;
 
@@ -38,11 +41,12 @@ private:
         Help m_eHelp = k_None;
         f32 m_fSeconds = 0.0f;       // for so long
         f32 m_fNobodyToGrab = 60.0f; // seconds since there was one beside him
+        bool m_bHasStruck = false;
     };
 
     void Advise(CKHeroAccess& a_rHero, Advice& a_rAdvice, f32 a_fSeconds);
     void HushWithoutDizzyOne(f32 a_fSeconds);
-    static Help FindHelp(const CKHeroAccess& a_rHero);
+    Help FindHelp(const CKHeroAccess& a_rHero, bool a_bHasStruck) const;
 
     std::array<Advice, k_ui32InputPlayerCount> m_aAdvice;
     f32 m_fNobodyDizzy = 0.0f; // seconds

@@ -55,7 +55,12 @@ void AddChaff(Workshop& a_rShop, Arena& a_rContest, const Place& a_rMiddle)
         {.m_pPool = &rChaff.AddPool(Enemy::k_Barrel, 2, {0}),
          .m_i16Count = -1,
          .m_ui8AtOnce = 1,
-         .m_fEntersAfter = 8.0f}};
+         .m_fEntersAfter = 8.0f},
+        {.m_pPool = &rChaff.AddPool(Enemy::k_Barrel, 2, {0}),
+         .m_i16Count = -1,
+         .m_ui8AtOnce = 1,
+         .m_fEntersAfter = 8.0f,
+         .m_fFirstAfter = 45.0f}}; // when everybody knows the others
     for (const FightSide& rSide : aWho)
         for (CKQ4EnemyCpnt* pTuning : rSide.m_pPool->m_apTuningComponents)
         {
@@ -101,7 +106,8 @@ void FillThreshing(World& a_rWorld, SampleLevel& a_rLevel)
                                                                        : 0;
     AddPillar(shore.m_Shop, rContest, middle.m_vPoint);
     AddChaff(shore.m_Shop, rContest, middle);
-    shore.m_Shop.GetChaff().AddHelp({u"#$4# Lift him", u"#$4# Le soulever"});
+    shore.m_Shop.GetChaff().AddHelp({u"#$4# Lift him", u"#$4# Le soulever"},
+                                    {u"#$3# Strike the scarecrows!", u"#$3# Frappez les \u00E9pouvantails !"});
     AddWords(shore, rContest);
     shore.Finish();
 }
