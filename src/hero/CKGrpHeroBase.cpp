@@ -133,6 +133,7 @@ void CKGrpHeroBase::Update(const CKTimer&)
     Pages().m_pSrvCamera->SetFocusNode(m_pForcedFocusNode ? m_pForcedFocusNode : FindSecondFocus());
     UpdateSpeechChannels();
     m_ui32HeroFlags = (m_ui32HeroFlags | k_Started) & ~k_HeldInView;
+    m_ui16HeldSlots = 0;
 }
 
 // --- Who there is

@@ -123,6 +123,10 @@ public:
     void SetAutoFocusDisabled(CKBaseObject& a_rWho, bool a_bDisabled);
     bool IsAutoFocusDisabled() const;
 
+    // Whom the picture's edge keeps from going on, in this frame.
+    void HoldInView(u8 a_ui8Slot);
+    bool IsWallBetweenPlayers(f32 a_fAboveFeet) const;
+
     // Players.
     void SetupPlayerControl();                                               // in the adventure
     void SetActiveHeroes(u8 a_ui8First, u8 a_ui8Second, bool a_bTwoPlayers); // in events
@@ -183,6 +187,7 @@ public:
     f32 m_fHeldBackTime = 0.0f;
     f32 m_fHeldBackPressTime = k_fNoTime;
     f32 m_fLetGoOffered = 0.0f;    // how long whoever hangs has seen the button
+    u16 m_ui16HeldSlots = 0;       // a bit for each who is held in view
     u8 m_ui8FarHero = k_ui8NoSlot; // who has gone as far from the other player as he may
     CNode* m_pForcedFocusNode = nullptr;
     u8 m_ui8SelectedControlled = 0; // by messages
@@ -212,7 +217,6 @@ private:
 
     void UpdateSwitching();
     bool HearSwitchInput(u8& a_rui8Target);
-    bool IsWallBetweenPlayers() const;
     void OfferToPart(bool a_bAccepted);
     void OfferToLetGo();
     bool IsSwitchDue();

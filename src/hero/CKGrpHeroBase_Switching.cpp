@@ -136,10 +136,16 @@ bool CKGrpHeroBase::HearSwitchInput(u8& a_rui8Target)
     return bPressed;
 }
 
-bool CKGrpHeroBase::IsWallBetweenPlayers() const
+void CKGrpHeroBase::HoldInView(u8 a_ui8Slot)
+{
+    m_ui32HeroFlags |= k_HeldInView;
+    m_ui16HeldSlots |= u16(1u << a_ui8Slot);
+}
+
+bool CKGrpHeroBase::IsWallBetweenPlayers(f32 a_fAboveFeet) const
 {
     constexpr f32 k_fWidth = 0.1f, k_fHeight = 0.5f;
-    const CKVector3 vRaise = k_vWorldUp * 1.2f; // over fences
+    const CKVector3 vRaise = k_vWorldUp * a_fAboveFeet;
     const CKVector3 vFrom = m_apControlledHeroes.front()->GetPosition() + vRaise;
     return std::ranges::any_of(m_apControlledHeroes,
                                [&](const CKHeroAccess* a_pHero)
@@ -152,7 +158,7 @@ bool CKGrpHeroBase::IsWallBetweenPlayers() const
 // A player is held back by the edge of the picture that both share: the button lets him go on alone.
 void CKGrpHeroBase::OfferToPart(bool a_bAccepted)
 {
-    constexpr f32 k_fPatience = 0.7f, k_fObstinacy = 2.5f, k_fHeadStart = 1.5f, k_fDetour = 3.0f;
+    constexpr f32 k_fPatience = 0.7f, k_fObstinacy = 2.5f, k_fHeadStart = 1.5f, k_fDetour = 3.0f, k_fOverFences = 1.2f;
     m_fHeldBackTime = m_ui32HeroFlags & k_HeldInView ? m_fHeldBackTime + CKHkHeroBase::GetFrameTime() : 0.0f;
     if (m_fHeldBackTime <= k_fPatience)
         return;
@@ -160,20 +166,11 @@ void CKGrpHeroBase::OfferToPart(bool a_bAccepted)
                                  m_apControlledHeroes.back()->GetPosition()) > m_fAutoFocusDistance + k_fDetour;
     if (a_bAccepted)
         m_fHeldBackPressTime = CKHkHeroBase::GetNow();
-    else if (m_fHeldBackTime > k_fObstinacy && bFar && IsWallBetweenPlayers())
+    else if (m_fHeldBackTime > k_fObstinacy && bFar && IsWallBetweenPlayers(k_fOverFences))
         m_fHeldBackPressTime = CKHkHeroBase::GetNow() + k_fHeadStart; // his way round it leads farther still
-    const auto pulls = [this](const CKHeroAccess* a_pHero)
-    {
-        const CKHkHeroBase& rHero = a_pHero->Self();
-        return std::ranges::any_of(m_apControlledHeroes,
-                                   [&](const CKHeroAccess* a_pOther) {
-                                       return DotVector3(rHero.m_vInputDirection,
-                                                         FlattenXZ(rHero.m_vPosition - a_pOther->GetPosition())) > 0.0f;
-                                   });
-    };
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     for (u32 player = 0; pGame && player < m_apControlledHeroes.size(); ++player)
-        if (pulls(m_apControlledHeroes[player]))
+        if (m_ui16HeldSlots >> m_apControlledHeroes[player]->GetHeroIndex() & 1)
             pGame->ClaimHeroForInteraction(*this, 0, player);
 }
 
