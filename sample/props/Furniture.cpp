@@ -370,7 +370,7 @@ Model MakeTent(const Tint& a_rStripes)
 {
     Model tent;
     AddGores(tent, GetStripe(a_rStripes, 0), k_Linen, {{2.5f, -0.5f}, {2.25f, 2.2f}});
-    AddGores(tent, k_Gold, k_Gold, {{2.2f, 2.2f}, {2.6f, 1.95f}, {2.6f, 2.25f}});
+    AddGores(tent, k_Gold, k_Gold, {{2.26f, 1.95f}, {2.6f, 1.95f}, {2.6f, 2.25f}});
     AddGores(tent, k_Linen, GetStripe(a_rStripes, 0), {{2.6f, 2.25f}, {1.2f, 3.1f}, {0.02f, 4.5f}});
     tent.AddTriangle({{}, Rgb(0x403038)}, {{{0, 2.0f, 2.3f}, {-0.7f, 0, 2.48f}, {0.7f, 0, 2.48f}}});
     tent.Add(MakeFlagpole(1.2f, a_rStripes), Place{k_vUpwards * 4.4f});

@@ -118,6 +118,18 @@ void CKSrvCamera::StopQuakes()
             pUpdater->Stop();
 }
 
+// What stays below it hides nobody from an eye above him, and he sees what he would run into.
+static f32 FindKneeHeight(const CKSrvCamera& a_rService)
+{
+    constexpr f32 k_fKnee = 0.45f;
+    f32 feet = a_rService.GetTargetPosition().y;
+    if (a_rService.m_ui32Flags & CKSrvCamera::k_JumpTracking)
+        feet = std::min(feet, a_rService.m_fTakeOffHeight);
+    if (a_rService.m_ui32Flags & CKSrvCamera::k_FramesTwo)
+        feet = std::min(feet, a_rService.m_pFocusNode->GetWorldPosition().y);
+    return feet + k_fKnee;
+}
+
 void CKSrvCamera::Show(const CKMatrix& a_rView)
 {
     CViewManager& rViewManager = *Pages().m_pViewManager;
@@ -125,8 +137,9 @@ void CKSrvCamera::Show(const CKMatrix& a_rView)
     rViewManager.SetFieldOfView(std::clamp(m_Pose.m_Lens.m_fFieldOfView, k_fNarrowestView, k_fWidestView), false, true);
     rViewManager.SetClipPlanes(m_Pose.m_Lens.m_fFarPlane, false, k_fNearPlane);
     gfx::Camera& rCamera = *rViewManager.m_pMainCamera;
+    constexpr f32 k_fPeephole = 1.4f, k_fBelowEye = 0.9f;
     rCamera.m_fClearing = m_fClearing;
-    constexpr f32 k_fPeephole = 1.4f;
+    rCamera.m_fKeptBelow = std::min(FindKneeHeight(*this), a_rView.position.y - k_fBelowEye);
     constexpr CKVector3 k_vBelowSubject = {0.0f, 0.3f, 0.0f}; // it reaches from his hat to his feet
     rCamera.m_aPeepholes = {
         {{m_Pose.m_vSubject - k_vBelowSubject, k_fPeephole}, {m_Pose.m_vSecond - k_vBelowSubject, k_fPeephole}}};

@@ -79,6 +79,10 @@ TEST_F(GfxStage, AMaterialThatGivesWayIsNotDrawnInTheCamerasClearing)
         EXPECT_EQ(image.At(16, 32), colour) << clearing;
         EXPECT_EQ(image.At(48, 32), k_White) << clearing;
     }
+    m_Camera.m_fKeptBelow = 0.0f;
+    const Image image = Render([&] { Draw(apMeshes[0]); });
+    EXPECT_EQ(image.At(16, 28), k_Black);
+    EXPECT_EQ(image.At(16, 36), k_White) << "its foot";
 }
 
 TEST_F(GfxStage, APixelIsColouredOnceHoweverManyLieThere)

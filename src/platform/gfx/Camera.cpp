@@ -66,7 +66,7 @@ shading::CameraValues GetValues(const Camera& a_rCamera, const Raster& a_rTarget
         {-DotVector3(rPlace.position, vX), -DotVector3(rPlace.position, vY), -distance * scale + offset, -distance},
     }};
     values.m_PictureRight = {vPictureRight.x, vPictureRight.y, vPictureRight.z, a_rCamera.m_fClearing};
-    values.m_PictureUp = {rPlace.up.x, rPlace.up.y, rPlace.up.z, 0.0f};
+    values.m_PictureUp = {rPlace.up.x, rPlace.up.y, rPlace.up.z, a_rCamera.m_fKeptBelow};
     for (std::size_t i = 0; i < values.m_aPeepholes.size(); ++i)
         values.m_aPeepholes[i] = GetPeephole(a_rCamera.m_aPeepholes[i], a_rCamera, values, a_rTarget);
     return values;

@@ -37,6 +37,7 @@ public:
     f32 m_fFar = 100.0f;
     f32 m_fClearing = 0.0f;               // nearer to the lens, materials that give way aren't drawn...
     std::array<CKSphere, 2> m_aPeepholes; // ...nor before these places. Without a clearing, neither counts
+    f32 m_fKeptBelow = -1000.0f;          // the foot of what gives way, up to this height, is always drawn
     bool m_bRightIsRight = false;         // for flat scenes: +right to the right of the picture
 
 private:

@@ -38,6 +38,7 @@ uniform samplerBuffer uBones;
 out vec4 vColour;
 out vec2 vUv;
 out float vDepth;
+out float vAboveFoot;
 #ifdef LAYERS
 out vec2 vUv2;
 out vec2 vUvEnvironment;
@@ -81,6 +82,7 @@ void main()
     vec3 world = vec3(dot(world0, position), dot(world1, position), dot(world2, position));
     gl_Position = uCamera[0] * world.x + uCamera[1] * world.y + uCamera[2] * world.z + uCamera[3];
     vDepth = gl_Position.w;
+    vAboveFoot = world.y - uCamera[5].w;
 
     vec4 colour = mix(uObject[5], aColour, uObject[4].y);
 #if defined(LIT) || defined(LAYERS)
@@ -124,6 +126,7 @@ uniform vec4 uSurface[6];
 out vec4 vColour;
 out vec2 vUv;
 out float vDepth;
+out float vAboveFoot;
 #ifdef LAYERS
 out vec2 vUv2;
 out vec2 vUvEnvironment;
@@ -145,6 +148,7 @@ void main()
     world += offset * (1.0 - uObject[4].x);
     gl_Position = uCamera[0] * world.x + uCamera[1] * world.y + uCamera[2] * world.z + uCamera[3];
     vDepth = gl_Position.w;
+    vAboveFoot = 1.0;
 
     vColour = uObject[3] * (bottom ? (right ? aColour2 : aColour3) : (right ? aColour1 : aColour0));
     vec2 uv = bottom ? (right ? aUv23.xy : aUv23.zw) : (right ? aUv01.zw : aUv01.xy);
@@ -167,12 +171,14 @@ uniform vec4 uObject[6]; // ScreenValues
 out vec4 vColour;
 out vec2 vUv;
 out float vDepth;
+out float vAboveFoot;
 
 void main()
 {
     // Whole numbers are pixel centres.
     gl_Position = vec4((aPosition.xy + 0.5) * uObject[0].xy - 1.0, 0.0, 1.0) / aPosition.w;
     vDepth = gl_Position.w;
+    vAboveFoot = 1.0;
     vColour = aColour;
     vUv = aUv;
 }
@@ -182,6 +188,7 @@ constexpr const char* k_szFragment = R"(
 in vec4 vColour;
 in vec2 vUv;
 in float vDepth;
+in float vAboveFoot;
 #ifdef LAYERS
 in vec2 vUv2;
 in vec2 vUvEnvironment;
@@ -210,7 +217,8 @@ void main()
         discard;
     float grain = fract(52.983 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
     float soft = min(0.3 * uSurface[0].z, 0.4); // or what stands there would hang half in the air
-    if (vDepth < uSurface[0].z - soft * grain || grain < -uSurface[0].w)
+    bool stays = uSurface[0].w == 1.0 && vAboveFoot < 0.0; // it hides nobody, and tells what stands there
+    if (!stays && (vDepth < uSurface[0].z - soft * grain || grain < -uSurface[0].w))
         discard;
 #ifdef INSTANCED
     if (grain < vMissing)
@@ -222,7 +230,7 @@ void main()
             discard;
     }
 #endif
-    for (int i = 0; i < 2 && uSurface[0].w > 0.0; ++i)
+    for (int i = 0; i < 2 && uSurface[0].w > 0.0 && !stays; ++i)
     {
         vec2 away = gl_FragCoord.xy - uPeepholes[i].xy;
         if (uSurface[0].w > 1.0)

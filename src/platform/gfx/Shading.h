@@ -78,8 +78,8 @@ struct CameraValues
 
     std::array<Vec4, 4> m_aProjection; // of x, y, z and 1
     Vec4 m_PictureRight;               // and the camera's clearing
-    Vec4 m_PictureUp;
-    std::array<Vec4, 2> m_aPeepholes; // {pixel, radius in pixels, how near to the lens it ends}
+    Vec4 m_PictureUp;                  // and the height below which all is drawn
+    std::array<Vec4, 2> m_aPeepholes;  // {pixel, radius in pixels, how near to the lens it ends}
 };
 void SetCamera(const CameraValues& a_rValues, Raster& a_rTarget);
 const CameraValues& GetCamera();
