@@ -440,14 +440,11 @@ u32 CKHkVarnithGameRace::GetPromptText() const
     return mayDive(1) ? 1 : k_ui32Nobody;
 }
 
-// How far his chest is ahead of his feet. It is what counts, so whoever is seen ahead is ahead.
+// How far his chest is ahead of his feet, which is what counts. A dive doesn't win with its key: he stretches out.
 f32 CKHkVarnithGameRace::GetReach(const Runner& a_rRunner)
 {
-    constexpr f32 k_fRuns = 0.2f, k_fStretched = 0.7f;
-    constexpr f32 k_fStretches = 0.21f, k_fGetsUp = 0.52f, k_fRunsOn = 0.7f; // seconds of the dive
-    const f32 time = a_rRunner.m_fDive;
-    const f32 share = std::min(time / k_fStretches, (k_fRunsOn - time) / (k_fRunsOn - k_fGetsUp));
-    return std::lerp(k_fRuns, k_fStretched, std::clamp(share, 0.0f, 1.0f));
+    constexpr f32 k_fRuns = 0.2f, k_fDives = 0.7f, k_fStretches = 0.21f; // metres, seconds
+    return std::lerp(k_fRuns, k_fDives, std::min(a_rRunner.m_fDive / k_fStretches, 1.0f));
 }
 
 // The photo stops the game.
