@@ -127,7 +127,8 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
     FollowWay(a_rService);
     ChooseWatched();
     const Framing framing = FindFraming(a_rService);
-    const f32 rise = FindRise(), toBoth = FindTurnToBoth();
+    f32 rise = FindRise();
+    const f32 toBoth = FindTurnToBoth(rise);
     const bool bStick = a_rService.m_ui32Flags & CKSrvCamera::k_StickTurnsView && Pages().m_pGameManager;
     const CKVector2 vStick = bStick ? Pages().m_pGameManager->GetViewStick() : CKVector2();
     const u32 ui32Steps = CKCameraBoom::CountSteps(seconds);
@@ -358,8 +359,14 @@ static f32 FindOverlook(const CKVector3& a_vEye, const CKVector3& a_vFirst, cons
     return std::clamp(std::max(aside, (height - k_fWaist) / (k_fHat - k_fWaist)), 0.0f, 1.0f);
 }
 
+// The farther two players are apart, the more; the eye of those who walk together stays below the trees' crowns.
+f32 CKCameraFollow::FindMostRise() const
+{
+    const f32 parted = std::min(DistanceXZ(m_State.m_vTarget, *m_State.m_Second) / k_fFarApart, 1.0f);
+    return std::lerp(k_fPairPitch, k_fPartedPitch, parted) - GetOwnPitch() - m_State.m_fPitch;
+}
+
 // Two players are looked down on, as far as it takes to see both: a view that swings around would turn their sticks.
-// The farther they are apart, the more; the eye of those who walk together stays below the trees' crowns.
 f32 CKCameraFollow::FindRise() const
 {
     if (!m_State.m_Second)
@@ -367,8 +374,7 @@ f32 CKCameraFollow::FindRise() const
     constexpr f32 k_fSeen = 2.0f, k_fOverlook = 0.6f;
     constexpr f32 k_fFree = 1.0f + k_fSeen + k_fOverlook; // both, and neither stands before the other
     const CKVector3& vOther = m_State.m_bWatchesSecond ? m_State.m_vTarget : *m_State.m_Second;
-    const f32 parted = std::min(DistanceXZ(m_State.m_vTarget, *m_State.m_Second) / k_fFarApart, 1.0f);
-    const f32 most = std::lerp(k_fPairPitch, k_fPartedPitch, parted) - GetOwnPitch() - m_State.m_fPitch;
+    const f32 most = FindMostRise();
     f32 best = 0.0f;
     f32 widest = 0.0f;
     // Never quite level, or whoever goes behind would hide the other one.
@@ -415,27 +421,54 @@ void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fToBoth, 
         m_State.m_fPitch *= 1.0f - GetClosedShare(k_fPitchRate, a_fSeconds);
 }
 
-// Slowly to where neither of two players is hidden, if that isn't far.
-f32 CKCameraFollow::FindTurnToBoth() const
+// To where neither of two players is hidden, nor is about to be: on a bending road that is along the line between them.
+// Where no side will do, one of those from above.
+f32 CKCameraFollow::FindTurnToBoth(f32& a_rfRise) const
 {
     constexpr f32 k_fStep = 10.0f * k_fDegreesToRadians, k_fFarthest = 45.0f * k_fDegreesToRadians;
+    constexpr f32 k_fAhead = 0.6f; // seconds
     if (!m_State.m_Second)
         return 0.0f;
-    const CKVector3 vOther = GetSubjectAt(m_State.m_bWatchesSecond ? m_State.m_vTarget : *m_State.m_Second);
-    const auto seesBoth = [&](f32 a_fTurn)
+    const auto getWay = [&](const CKVector3& a_vPlace, const CKVector3& a_vVelocity)
     {
-        const CKSightLine line = GetSightLine(0.0f, a_fTurn);
-        return CKSightLine{vOther, line.m_vEye}.IsFree() && line.IsFree(CKCameraBoom::k_fClearance);
+        const CKSightLine way = {a_vPlace, a_vPlace + a_vVelocity * k_fAhead};
+        return a_vVelocity * (k_fAhead * way.FindFreeShare(CKCameraBoom::k_fClearance));
+    };
+    const CKVector3 vFirst = GetSubjectAt(m_State.m_vTarget), vSecond = GetSubjectAt(*m_State.m_Second);
+    const CKVector3 vFirstWay = getWay(vFirst, m_State.m_vVelocity);
+    const CKVector3 vSecondWay = getWay(vSecond, m_State.m_vSecondVelocity);
+    const auto areSeen = [&](const CKVector3& a_vEye)
+    {
+        const CKVector3 vSoon = a_vEye + (vFirstWay + vSecondWay) * 0.5f;
+        return CKSightLine{vFirst, a_vEye}.IsFree() && CKSightLine{vSecond, a_vEye}.IsFree() &&
+               CKSightLine{vFirst + vFirstWay, vSoon}.IsFree() && CKSightLine{vSecond + vSecondWay, vSoon}.IsFree();
+    };
+    const auto seesBoth = [&](f32 a_fTurn, f32 a_fRise)
+    { return areSeen(GetSightLine(0.0f, a_fTurn, a_fRise).m_vEye); };
+    const auto getSpeed = [](f32 a_fTurn) // to be there in time, unless that would carry off who holds his keys
+    {
+        const f32 speed = std::abs(a_fTurn) * k_fRadiansToDegrees / k_fAhead;
+        return std::copysign(std::clamp(speed, k_fPairSpeed, k_fPairTurnSpeed), a_fTurn);
     };
     const CKVector3 vEye = DrawIn(GetSightLine()); // which may be near enough
-    const bool bSeen = DotVector3(vOther - vEye, GetHeadingVector(m_State.m_fHeading)) > k_fCloseDistance &&
-                       CKSightLine{vOther, vEye}.IsFree();
-    if (bSeen || seesBoth(0.0f))
+    const CKVector3& vOther = m_State.m_bWatchesSecond ? vFirst : vSecond;
+    if (DotVector3(vOther - vEye, GetHeadingVector(m_State.m_fHeading)) > k_fCloseDistance && areSeen(vEye))
         return 0.0f;
-    for (f32 angle = k_fStep; angle <= k_fFarthest; angle += k_fStep)
-        for (const f32 side : {1.0f, -1.0f})
-            if (seesBoth(side * angle))
-                return side * k_fPairSpeed;
+    const f32 along = std::remainder(HeadingAngleFromZ(vSecond - vFirst) - m_State.m_fHeading, k_fTwoPi / 2.0f);
+    const f32 most = FindMostRise() - m_State.m_fRise;
+    for (const f32 rise : {0.0f, 0.5f * most, most})
+    {
+        if (rise > 0.0f)
+            a_rfRise = std::max(a_rfRise, m_State.m_fRise + rise);
+        if (seesBoth(0.0f, rise))
+            return 0.0f;
+        if (seesBoth(along, rise))
+            return getSpeed(along);
+        for (f32 angle = k_fStep; angle <= k_fFarthest; angle += k_fStep)
+            for (const f32 side : {1.0f, -1.0f})
+                if (seesBoth(side * angle, rise))
+                    return getSpeed(side * angle);
+    }
     return 0.0f;
 }
 
@@ -463,8 +496,14 @@ f32 CKCameraFollow::FindGuidance() const
 
 f32 CKCameraFollow::FindTurnAlongWay() const
 {
-    constexpr f32 k_fRate = 3.5f; // per second
-    const f32 aside = std::remainder(HeadingAngleFromZ(m_State.m_Lead.m_vAhead) - m_State.m_fHeading, k_fTwoPi);
+    constexpr f32 k_fRate = 3.5f, k_fReach = 6.0f; // per second, metres
+    CKVector3 vAhead = m_State.m_Lead.m_vAhead * k_fReach;
+    if (m_State.m_Second) // from the one behind, past the one before him
+    {
+        const CKVector3 vApart = FlattenXZ(m_State.m_vTarget - *m_State.m_Second);
+        vAhead += vApart * std::copysign(1.0f, DotVector3(vApart, vAhead));
+    }
+    const f32 aside = std::remainder(HeadingAngleFromZ(vAhead) - m_State.m_fHeading, k_fTwoPi);
     const f32 turn = std::clamp(aside * k_fRadiansToDegrees * k_fRate, -k_fWaySpeed, k_fWaySpeed);
     const f32 share = std::min(LengthVector3(m_State.m_vCourse) / k_fShortCourse, 1.0f);
     return turn * GetMotion() * share;

@@ -19,6 +19,7 @@ public:
     static constexpr f32 k_fYieldSpeed = 240.0f;     // around a corner that is about to hide the target
     static constexpr f32 k_fPairSpeed = 30.0f;       // from walls, with two who part: the view rises instead...
     static constexpr f32 k_fPairYieldSpeed = 100.0f; // ...unless the eye is pressed close to them
+    static constexpr f32 k_fPairTurnSpeed = 55.0f;   // to where both are seen
     static constexpr f32 k_fStickSpeed = 120.0f;
 
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -83,9 +84,10 @@ private:
     void Reframe(const Framing& a_rWanted, f32 a_fSeconds);
     void TurnByStick(CKSrvCamera& a_rService, const CKVector2& a_vStick, f32 a_fSeconds);
     void AddPitch(f32 a_fAngle);
+    f32 FindMostRise() const;
     f32 FindRise() const;
     void TurnByItself(const CKSrvCamera& a_rService, f32 a_fToBoth, f32 a_fSeconds);
-    f32 FindTurnToBoth() const; // degrees per second
+    f32 FindTurnToBoth(f32& a_rfRise) const; // degrees per second
     f32 FindSwing() const;
     f32 FindGuidance() const;
     f32 FindTurnAlongWay() const;

@@ -204,6 +204,36 @@ TEST(CameraGround, TwoPlayersAreLookedDownOnWhereTheEyeHasNoRoom)
         EXPECT_FALSE(box.m_rService.IsPointOccluded(vHero));
 }
 
+// One goes on round the bend below a hill that no eye looks over.
+TEST(CameraGround, AFriendWhoStaysBehindAtABendIsSeenAsWellAsWhoRunsOn)
+{
+    CameraBox box;
+    GroundMap ground(40, 40);
+    ground.SetBlock({14, 0, 26, 16}, 25.0f);
+    box.AddGround(ground);
+    box.Start({11, 0, 13});
+    CNode friendsNode;
+    friendsNode.SetPosition({11, 0, 12});
+    box.m_rService.SetFocusNode(&friendsNode);
+    for (const f32 frame : {1.0f / 15.0f, 1.0f / 144.0f})
+    {
+        box.m_Target.SetPosition({11, 0, 13});
+        box.m_Target.AlignAtAxisWithRight({0, 0, 1}, k_vWorldUp);
+        box.m_rService.OnLevelRestart();
+        box.m_rService.SetFocusNode(&friendsNode);
+        box.Play(1.0f, {}, frame);
+        f32 hidden = 0.0f;
+        for (const CKVector3& vVelocity : {CKVector3{0, 0, 5}, {5, 0, 0}, {}})
+            for (f32 time = 0.0f; time < 1.6f; time += frame)
+            {
+                box.Play(frame, vVelocity, frame);
+                for (const CNode* pHero : {&box.m_Target, &friendsNode})
+                    hidden += box.m_rService.IsPointOccluded(pHero->GetPosition() + k_vWorldUp) ? frame : 0.0f;
+            }
+        EXPECT_LT(hidden, 0.2f) << frame;
+    }
+}
+
 TEST(CameraGround, PostsDontMoveTheEye)
 {
     CameraBox box;

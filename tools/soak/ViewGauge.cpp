@@ -48,7 +48,7 @@ void ViewGauge::Look(const Wanderers& a_rFriends, f32 a_fSeconds)
         m_bHeld = false;
         return;
     }
-    Tally& rTally = m_Stretches[u32(a_rFriends.Get(0).m_fAlong) / k_ui32Stretch];
+    Tally& rTally = m_Stretches[u32(a_rFriends.GetMetre()) / k_ui32Stretch];
     rTally.m_vPlace = apHeroes.front()->GetPosition();
     rTally.m_fPlayed += a_fSeconds;
     WatchTurns(rTally, a_fSeconds);

@@ -19,7 +19,7 @@
 #include <cstdio>
 #include <fstream>
 
-ViewPlay::ViewPlay(const Order& a_rOrder) : m_Order(a_rOrder), m_Friends(a_rOrder.m_i32Level)
+ViewPlay::ViewPlay(const Order& a_rOrder) : m_Order(a_rOrder), m_Friends(a_rOrder.m_i32Level, a_rOrder.m_bInLine)
 {
     if (!m_Order.m_Folder.empty())
         std::filesystem::create_directories(m_Order.m_Folder);

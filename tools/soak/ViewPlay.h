@@ -15,6 +15,7 @@ public:
     struct Order
     {
         i32 m_i32Level = Wanderers::k_i32Valleys;
+        bool m_bInLine = false;
         u32 m_ui32Players = 2;
         u32 m_ui32Rounds = 4;
         u32 m_ui32Seed = 1;             // of the first round

@@ -19,11 +19,11 @@ static f32 GetTurn(f32 a_fFrom, f32 a_fTo)
     return std::remainder(a_fTo - a_fFrom, k_fTwoPi);
 }
 
-Wanderers::Wanderers(i32 a_i32Level)
-    : m_Land(a_i32Level == k_i32Hill ? Land::Shape(GetLieOfHill) : Land::Shape(GetLieOfValleys))
+Wanderers::Wanderers(i32 a_i32Level, bool a_bInLine)
+    : m_Land(a_i32Level == k_i32Hill ? Land::Shape(GetLieOfHill) : Land::Shape(GetLieOfValleys)), m_bInLine(a_bInLine)
 {
     if (a_i32Level != k_i32Hill)
-        LeadThroughValleys();
+        LeadThroughValleys(!a_bInLine);
     else
         for (f32 along = 2.0f; along < GetHillWayLength() - 3.0f; along += 1.0f)
             LeadTo(GetHillWay(along).m_vPoint);
@@ -48,8 +48,8 @@ void Wanderers::LeadTo(const CKVector3& a_vPlace)
     }
 }
 
-// From the village all round the lake, into the mill's yard and the gully.
-void Wanderers::LeadThroughValleys()
+// From the village all round the lake, and into the mill's yard and the gully.
+void Wanderers::LeadThroughValleys(bool a_bToPieces)
 {
     const Road& rRoad = GetRoad();
     const Place yard = GetMillYard(), gully = Gully::GetPlace();
@@ -61,6 +61,8 @@ void Wanderers::LeadThroughValleys()
             LeadTo(rRoad.At(std::fmod(along, rRoad.GetLength())).m_vPoint);
     };
     const f32 end = along + rRoad.GetLength() - 8.0f;
+    if (!a_bToPieces)
+        return runTo(end);
     runTo(rRoad.FindAlong(k_Fields, 0));
     for (const Place& rPlace : {yard.At(-15, -6.5f), yard.At(-11.5f, -2), yard.At(-8, 0), yard, yard.At(3, 3),
                                 yard.At(-8, 0), yard.At(-11.5f, -2), yard.At(-15, -6.5f)})
@@ -101,8 +103,18 @@ f32 Wanderers::FindAlong(const CKVector3& a_vPlace, f32 a_fNear) const
 void Wanderers::Begin(u32 a_ui32Seed, f32 a_fFrom)
 {
     m_Random.seed(a_ui32Seed);
-    m_bCareful = a_ui32Seed % 2 != 0;
+    m_bCareful = m_bInLine || a_ui32Seed % 2 != 0;
     m_fBothBack = Draw(8.0f, 20.0f);
+    if (m_bInLine)
+    {
+        constexpr f32 k_afGaps[] = {6.0f, 10.0f, 14.0f};
+        constexpr u32 k_ui32Gaps = std::size(k_afGaps);
+        m_fGap = k_afGaps[a_ui32Seed % k_ui32Gaps];
+        if (std::exchange(m_bBack, a_ui32Seed / k_ui32Gaps % 2 != 0) != m_bBack)
+            std::ranges::reverse(m_avWay);
+        m_ui32First = a_ui32Seed / (2 * k_ui32Gaps) % 2;
+        m_bByTurns = a_ui32Seed / (4 * k_ui32Gaps) % 2 != 0;
+    }
     LetGo();
     m_aFriends = {};
     PutAll(a_fFrom);
@@ -140,7 +152,7 @@ void Wanderers::Act(f32 a_fSeconds)
         m_afViews.pop_front();
     m_fSinceCut = Pages().m_pSrvCamera->m_bCut ? 0.0f : m_fSinceCut + a_fSeconds;
     m_fSincePut += a_fSeconds;
-    if ((m_fBothBack -= a_fSeconds) <= 0.0f)
+    if (!m_bInLine && (m_fBothBack -= a_fSeconds) <= 0.0f)
     {
         m_fBothBack = Draw(18.0f, 34.0f);
         const f32 back = Draw(9.0f, 15.0f);
@@ -164,7 +176,7 @@ void Wanderers::ChangeMood(One& a_rFriend)
     a_rFriend.m_fAside = Draw(-1.6f, 1.6f);
     a_rFriend.m_bRests = false;
     a_rFriend.m_fBackTo = -1.0f;
-    const f32 what = Draw();
+    const f32 what = m_bInLine ? 1.0f : Draw();
     if (what < 0.16f)
     {
         a_rFriend.m_fBackTo = std::max(a_rFriend.m_fAlong - Draw(3.0f, 7.0f), 0.0f);
@@ -180,6 +192,17 @@ void Wanderers::ChangeMood(One& a_rFriend)
         a_rFriend.m_bRests = true;
         a_rFriend.m_fMood = Draw(0.6f, 1.6f);
     }
+}
+
+bool Wanderers::Waits(u32 a_ui32Player) const
+{
+    if (GetHeroes().size() < 2)
+        return false;
+    constexpr f32 k_fCareful = 7.0f, k_fCareless = 30.0f, k_fPlay = 1.0f;
+    const f32 ahead = m_aFriends[a_ui32Player].m_fAlong - m_aFriends[1 - a_ui32Player].m_fAlong;
+    if (m_bInLine)
+        return ahead > (a_ui32Player == m_ui32First ? m_fGap + k_fPlay : m_bByTurns ? k_fPlay : -m_fGap);
+    return ahead > (m_bCareful ? k_fCareful : k_fCareless);
 }
 
 void Wanderers::Steer(u32 a_ui32Player, f32 a_fSeconds)
@@ -201,12 +224,12 @@ void Wanderers::Steer(u32 a_ui32Player, f32 a_fSeconds)
     if ((rFriend.m_fLook -= a_fSeconds) > 0.0f || m_fSinceCut < k_fStartled)
         return;
 
-    rFriend.m_fLook = Draw(0.12f, 0.28f) * (m_bCareful ? 1.0f : 3.0f);
+    rFriend.m_fLook = m_bByTurns ? Draw(0.8f, 2.0f) : Draw(0.12f, 0.28f) * (m_bCareful ? 1.0f : 3.0f);
+    if (m_bByTurns)
+        rFriend.m_bRests = Draw() < 0.45f;
     const bool bBack = rFriend.m_fBackTo >= 0.0f;
-    const bool bAhead = GetHeroes().size() > 1 &&
-                        rFriend.m_fAlong > m_aFriends[1 - a_ui32Player].m_fAlong + (m_bCareful ? 7.0f : 30.0f);
     i32 keys = -1;
-    if (!rFriend.m_bRests && (bBack || !bAhead))
+    if (!rFriend.m_bRests && (bBack || !Waits(a_ui32Player)))
     {
         const f32 wanted = HeadingAngleFromZ(
             FlattenXZ(At(rFriend.m_fAlong + (bBack ? -3.0f : 3.0f), rFriend.m_fAside) - rHero.GetPosition()));
@@ -223,7 +246,7 @@ void Wanderers::Steer(u32 a_ui32Player, f32 a_fSeconds)
     rFriend.m_fSameKeys = 0.0f;
     const CKVector3 vStick = keys < 0 ? CKVector3() : GetHeadingVector(f32(keys) * k_fTwoPi / 8.0f);
     m_aKeys[a_ui32Player].Steer(vStick.x, vStick.z);
-    if (keys < 0)
+    if (keys < 0 && !m_bByTurns)
         rFriend.m_fLook = 0.08f;
 }
 
@@ -233,7 +256,9 @@ bool Wanderers::IsStuck(u32 a_ui32Player, f32 a_fSeconds)
     constexpr f32 k_fLong = 4.0f;
     One& rFriend = m_aFriends[a_ui32Player];
     const CKVector3 vHere = GetHeroes()[a_ui32Player]->GetPosition();
-    const bool bWaits = GetHeroes().size() > 1 && rFriend.m_fAlong > m_aFriends[1 - a_ui32Player].m_fAlong + 6.0f;
+    const bool bWaits = m_bInLine
+                            ? rFriend.m_bRests || Waits(a_ui32Player)
+                            : GetHeroes().size() > 1 && rFriend.m_fAlong > m_aFriends[1 - a_ui32Player].m_fAlong + 6.0f;
     if (DistanceXZ(rFriend.m_vStuckAt, vHere) > 1.5f || rFriend.m_fBackTo >= 0.0f)
     {
         rFriend.m_vStuckAt = vHere;

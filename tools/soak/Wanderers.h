@@ -2,6 +2,7 @@
 
 // One or two players follow the story's whole road as people do, who look at the picture before they press a key. They
 // turn aside, run back for something, and rest. Careful ones look often and wait for each other, careless ones don't.
+// Or they keep to the road, one always so far behind the other.
 
 #include "authoring/stage/Land.h"
 #include "tests/support/SteeringKeys.h"
@@ -33,20 +34,22 @@ public:
         f32 m_fStuck = 0.0f; // seconds
     };
 
-    explicit Wanderers(i32 a_i32Level);
+    explicit Wanderers(i32 a_i32Level, bool a_bInLine = false);
 
-    void Begin(u32 a_ui32Seed, f32 a_fFrom); // every other seed has careful ones
-    void Act(f32 a_fSeconds);                // after every frame of play
+    // Every other seed has careful ones. In line they have each distance there and back, and either one goes first.
+    void Begin(u32 a_ui32Seed, f32 a_fFrom);
+    void Act(f32 a_fSeconds); // after every frame of play
     void LetGo();
 
     bool HaveJustBeenPut() const { return m_fSincePut < 1.0f; }
     f32 GetLength() const { return f32(m_avWay.size()) - 8.0f; }
     const One& Get(u32 a_ui32Player) const { return m_aFriends[a_ui32Player]; }
+    f32 GetMetre() const { return m_bBack ? f32(m_avWay.size()) - m_aFriends[0].m_fAlong : m_aFriends[0].m_fAlong; }
 
 private:
     static std::span<CKHeroAccess* const> GetHeroes();
     void LeadTo(const CKVector3& a_vPlace);
-    void LeadThroughValleys();
+    void LeadThroughValleys(bool a_bToPieces);
     CKVector3 At(f32 a_fAlong, f32 a_fAside = 0.0f) const;
     f32 FindAlong(const CKVector3& a_vPlace, f32 a_fNear) const;
 
@@ -56,11 +59,17 @@ private:
     }
     void PutAll(f32 a_fAlong);
     void ChangeMood(One& a_rFriend);
+    bool Waits(u32 a_ui32Player) const;
     void Steer(u32 a_ui32Player, f32 a_fSeconds);
     bool IsStuck(u32 a_ui32Player, f32 a_fSeconds);
 
     const Land m_Land;
     std::vector<CKVector3> m_avWay; // a metre each
+    const bool m_bInLine;
+    bool m_bBack = false;    // against the road
+    f32 m_fGap = 0.0f;       // metres, in line
+    u32 m_ui32First = 0;     // who goes ahead there
+    bool m_bByTurns = false; // each holds his keys for a while without a look at the picture, and then rests
     std::mt19937 m_Random;
     bool m_bCareful = false;
     std::array<One, 2> m_aFriends;

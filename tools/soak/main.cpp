@@ -11,8 +11,8 @@
 //     frames a second: computers, where the event has them. Fails when one side wins too often
 //     soak FOLDER court SECONDS [SEED [RATE]]    the same two among the mechanisms of the practice green, whose sector
 //     comes and goes. Their world is written to the folder
-//     soak DATA view ROUNDS [valleys|hill [PLAYERS [SEED [FROM TO]]]]    one or two players go the story's whole road,
-//     or the metres FROM to TO; tells what becomes of the view, and where. Pictures of that come into $PICTURES
+//     soak DATA view ROUNDS [valleys|hill|road [PLAYERS [SEED [FROM TO]]]]    one or two players go the story's whole
+//     road, or the metres FROM to TO; tells what becomes of the view, and where. Pictures of that come into $PICTURES
 //
 // The friends' saved games, their diary and, if something goes wrong, the last picture lie in $GAME_DOCUMENTS.
 
@@ -366,7 +366,7 @@ int main(int a_i32Count, char** a_aszArguments)
                    "soak FOLDER court SECONDS [SEED [RATE]]\n"
                    "soak DATA contests GAMES [DIFFICULTY [SKILL [FIRST LAST]]]\n"
                    "soak DATA rivals GAMES [DIFFICULTY [RATE [FIRST LAST]]]\n"
-                   "soak DATA view ROUNDS [valleys|hill [PLAYERS [SEED [FROM TO]]]]\n",
+                   "soak DATA view ROUNDS [valleys|hill|road [PLAYERS [SEED [FROM TO]]]]\n",
                    stderr);
         return 2;
     }
@@ -375,6 +375,7 @@ int main(int a_i32Count, char** a_aszArguments)
     if (sRun == "court")
         CourtPlay::WriteCourt(a_aszArguments[1]);
     const u32 ui32Length = u32(std::atoi(a_aszArguments[3]));
+    const std::string sWhere = a_i32Count > 4 ? a_aszArguments[4] : "";
     bool bGood = false;
     const auto getNumber = [&](i32 a_i32Argument) // that may be missing
     {
@@ -395,8 +396,7 @@ int main(int a_i32Count, char** a_aszArguments)
         bGood = Soak().PlayTogether(f32(ui32Length), getNumber(4), std::max(getNumber(5).value_or(30), 1u),
                                     sRun == "court");
     else if (sRun == "view")
-        bGood = Soak::WatchView({a_i32Count > 4 && a_aszArguments[4] == std::string("hill") ? Wanderers::k_i32Hill
-                                                                                            : Wanderers::k_i32Valleys,
+        bGood = Soak::WatchView({sWhere == "hill" ? Wanderers::k_i32Hill : Wanderers::k_i32Valleys, sWhere == "road",
                                  std::clamp(getNumber(5).value_or(2), 1u, 2u), ui32Length, getNumber(6).value_or(1),
                                  f32(getNumber(7).value_or(0)), f32(getNumber(8).value_or(1000)),
                                  std::getenv("PICTURES") ? std::getenv("PICTURES") : ""});

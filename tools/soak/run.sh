@@ -14,11 +14,14 @@
 #                                                     side wins too often, or something has got lost
 #   tools/soak/run.sh PRESET court SECONDS [rough]    the same among the mechanisms of the practice green, whose sector
 #                                                     comes and goes
-#   tools/soak/run.sh PRESET view ROUNDS [valleys|hill [PLAYERS [SEED [FROM TO]]]]
+#   tools/soak/run.sh PRESET view ROUNDS [valleys|hill|road [PLAYERS [SEED [FROM TO]]]]
 #                                                     one or two players go the story's whole road, or the metres FROM to
 #                                                     TO. Tells how often somebody can't see his hero, the view whips
 #                                                     round or walls fill it, and where. Every other round they are
-#                                                     careless. With PICTURES=folder it takes some of what goes wrong
+#                                                     careless. With PICTURES=folder it takes some of what goes wrong.
+#                                                     `road` is the valleys' alone, with one behind the other: seeds 0 to
+#                                                     23 are 6, 10 and 14 m, there and back, with either one ahead, in one
+#                                                     go or by turns
 #
 # PRESET is release, sanitize or threads. With `rough` the window is resized, minimised and left all the while, and the
 # sound server ends and comes back. Needs the packages xvfb, openbox, xdotool, wmctrl, x11-utils and pulseaudio.
