@@ -205,8 +205,7 @@ void AddHelp(const Workshop& a_rShop, const Frogs& a_rContest)
     rHelp.m_apBalls.insert(rHelp.m_apBalls.end(), a_rContest.m_apBombs.begin(), a_rContest.m_apBombs.end());
     rHelp.m_pPrompt =
         a_rShop.m_rWorld.AddText({u"#$3# Face the net, hold, let go", u"#$3# Face au filet, tenez, l\u00E2chez"});
-    rHelp.m_pTooNear =
-        a_rShop.m_rWorld.AddText({u"#$3# Stand a few steps from the net", u"#$3# Restez \u00E0 quelques pas du filet"});
+    rHelp.m_pTooNear = a_rShop.m_rWorld.AddText({u"Step back, then hold #$3#", u"Reculez, puis tenez #$3#"});
 }
 
 void AddWords(const Shore& a_rShore, Frogs& a_rContest)
