@@ -85,6 +85,10 @@ void AddCourtFight(HillFights& a_rFights)
                                                  .m_Net = rLand.Drop(Place{k_vKeep, 180.0f}.At(0, k_fDoor)),
                                                  .m_vNet = {3.2f, 3.6f}},
                                                 aWaves);
+    constexpr f32 k_fWalls = Hill::k_fCourtSize, k_fHigh = 14.0f; // nobody is out of their reach in a corner
+    for (CKGrpFightZone* pWave : a_rFights.m_apWaves)
+        pWave->m_ZoneBox = {{k_fWalls, Hill::k_fCourt + k_fHigh, k_fWalls},
+                            {-k_fWalls, Hill::k_fCourt - 1.0f, -k_fWalls}};
     CountWaves(a_rFights, rToDo, middle);
     const Place basket = rLand.Drop(Place{k_vBasketToBeacon});
     Scripts(a_rFights.m_Chaff.m_rShop.m_rLevel)
