@@ -158,7 +158,7 @@ void AddViewAlongPlanks(Workshop& a_rShop)
 // Between the bridge and the rocks: whoever runs up with the rope, or misses the bridge on his way back, stays above.
 void FenceBrinks(Stage& a_rStage, f32 a_fAside)
 {
-    constexpr f32 k_fFromEdge = 0.7f, k_fLevel = 1.7f; // farther out, the land slopes down to the edge
+    constexpr f32 k_fFromEdge = 0.7f, k_fLevel = 1.3f; // farther out, the land slopes down to the edge
     const f32 bank = Hill::k_fWay + a_fAside, rock = Hill::k_fPlanksZ - 0.5f * k_fWide;
     for (const auto& [edge, side] : {std::pair(k_fNear, 1.0f), {k_fFar, -1.0f}})
         PutFence(a_rStage, {{CKVector3{edge + side * k_fFromEdge, 0, bank},
@@ -170,7 +170,7 @@ void FenceBrinks(Stage& a_rStage, f32 a_fAside)
 // stay behind.
 CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
 {
-    constexpr f32 k_fBrink = k_fNear + 2.6f, k_fAbove = 0.6f, k_fHigh = 8.0f, k_fLeft = 1.8f, k_fRight = -1.4f;
+    constexpr f32 k_fBrink = k_fNear + 3.2f, k_fAbove = 0.6f, k_fHigh = 8.0f, k_fLeft = 1.8f, k_fRight = -1.4f;
     constexpr f32 k_fFarEnd = k_fFar - 5.5f, k_fRamp = 24.0f;
     const CKBox up = {{4.0f, Hill::k_fPlanks + k_fHigh, Hill::k_fOuter},
                       {k_fFarEnd, Hill::k_fPlanks - k_fAbove, Hill::k_fPlanksZ - 0.5f * k_fWide}};
