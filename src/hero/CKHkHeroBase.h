@@ -478,6 +478,7 @@ private:
     bool StepUp(CKVector3& a_rvWanted);
     bool StayAbove(CKVector3& a_rvWanted, const CKVector3& a_vOld, bool a_bKeepHeight);
     bool IsHeldAtEdge(CKVector3& a_rvWanted, const CKVector3& a_vOld);
+    bool IsTooDeep(const CKGroundHit& a_rGround, f32 a_fBelow) const; // to go down there by walking on
     void DuckUnder(CKVector3& a_rvWanted);
     void LoseSpeedAtWall(f32 a_fShare);
     bool ReturnToPath(CKVector3& a_rvDisplacement, CKVector3& a_rvWanted);

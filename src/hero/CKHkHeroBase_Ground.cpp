@@ -118,14 +118,19 @@ bool CKHkHeroBase::StayAbove(CKVector3& a_rvWanted, const CKVector3& a_vOld, boo
     return true;
 }
 
+bool CKHkHeroBase::IsTooDeep(const CKGroundHit& a_rGround, f32 a_fBelow) const
+{
+    constexpr u32 k_ui32StopAbove =
+        CCollisionMeshBase::k_Deadly | CCollisionMeshBase::k_Bottomless | CCollisionMeshBase::k_EdgeStop;
+    return a_fBelow > m_Tuning.m_fEdgeBumpDrop || a_rGround.m_pMesh->m_ui16StateFlags & k_ui32StopAbove;
+}
+
 // He is about to run off an edge. For a frame he stays there: he may want to climb down, or to stop.
 bool CKHkHeroBase::IsHeldAtEdge(CKVector3& a_rvWanted, const CKVector3& a_vOld)
 {
     constexpr f32 k_fSinceLastEdge = 0.1f;
     constexpr f32 k_fBeforeEdge = 0.01f;
     constexpr f32 k_fPastEdge = 0.002f; // the ground still counts as under him there
-    constexpr u32 k_ui32StopAbove =
-        CCollisionMeshBase::k_Deadly | CCollisionMeshBase::k_Bottomless | CCollisionMeshBase::k_EdgeStop;
     if (!IsControlled() || GetNow() - m_fLastEdgeTime <= k_fSinceLastEdge)
         return false;
     CKVector3 vStart = a_vOld + m_vCarry;
@@ -137,10 +142,9 @@ bool CKHkHeroBase::IsHeldAtEdge(CKVector3& a_rvWanted, const CKVector3& a_vOld)
     if (!Pages().m_pSrvCollision->CastSegmentAgainstEdges(vStart, vMove, 0.0f, m_Tuning.m_fGroundSnap, edge))
         return false;
 
-    const bool bStops =
-        m_Options.m_bEdgeBump &&
-        !m_Flags.HasAny(HeroBehaviour::NoEdgeStop, HeroState::OnSteepSlope, HeroState::KnockedBack) &&
-        (m_GroundHit.m_fDistance > m_Tuning.m_fEdgeBumpDrop || m_GroundHit.m_pMesh->m_ui16StateFlags & k_ui32StopAbove);
+    const bool bStops = m_Options.m_bEdgeBump &&
+                        !m_Flags.HasAny(HeroBehaviour::NoEdgeStop, HeroState::OnSteepSlope, HeroState::KnockedBack) &&
+                        IsTooDeep(m_GroundHit, m_GroundHit.m_fDistance);
     if (!bStops && (!m_Options.m_bCanHang || m_Flags.Has(HeroState::KnockedBack)))
         return false;
     a_rvWanted = MixVector3(vStart, a_rvWanted, edge.m_fFraction) + vBack * k_fBeforeEdge;

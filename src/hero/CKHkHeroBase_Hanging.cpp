@@ -8,6 +8,7 @@
 #include "render/CNode.h"
 #include "render/CViewManager.h"
 #include "world/CDynamicGround.h"
+#include "world/CKSrvCollision.h"
 
 // The movement layer's row in which he hangs from a ledge: what catches it, and all that he does there.
 
@@ -37,8 +38,8 @@ bool CKHkHeroBase::CanHang()
         m_Flags.Clear(HeroBehaviour::HangEnded);
         return false;
     }
-    if ((m_Flags.Has(HeroAction::GrabPressed) && (m_eHang == HeroHang::Still || m_eHang == HeroHang::Shuffle)) ||
-        WalksOn())
+    if ((m_eHang == HeroHang::Still || m_eHang == HeroHang::Shuffle) &&
+        (m_Flags.Has(HeroAction::GrabPressed) || WalksOn()))
     {
         m_fLetGoTime = GetNow();
         m_pHeroGroup->SendEventList(k_LetsGo);
@@ -102,8 +103,12 @@ bool CKHkHeroBase::WantsDown() const
 bool CKHkHeroBase::WalksOn() const
 {
     constexpr f32 k_fStill = 0.9f;
-    return m_eHang == HeroHang::Still && m_fWalkedOffTime != k_fNoTime && GetNow() - m_fHangEnterTime > k_fStill &&
-           ReadHangInput().m_bBackWins;
+    if (m_fWalkedOffTime == k_fNoTime || GetNow() - m_fHangEnterTime < k_fStill || !ReadHangInput().m_bBackWins)
+        return false;
+    CKGroundHit ground;
+    Pages().m_pSrvCollision->FindGroundBelowPoints({.m_fTolerance2 = m_fHeight}, &ground, &m_vPosition, 1);
+    return ground.m_ui32Status == CKGroundHit::k_Below &&
+           !IsTooDeep(ground, ground.m_fDistance + m_Tuning.m_fHangHandHeight);
 }
 
 void CKHkHeroBase::MoveHang(CKStatePhase a_ePhase)

@@ -78,6 +78,17 @@ TEST(HeroLedgeTest, ALedgeLeadsOnInAllDirections)
     }
 }
 
+TEST(HeroLedgeTest, NobodyWalksOnOverADeepDrop)
+{
+    constexpr f32 k_fDeep = 6.0f;
+    HeroYard yard;
+    yard.AddLedge(0, k_fDeep, 3);
+    yard.Open(30.0f);
+    yard.GoToLane(0, 8.5f, k_fDeep);
+    yard.Run(k_vAlong, 5.0f);
+    EXPECT_TRUE(yard.GetHero().IsClimbing());
+}
+
 class LedgeYard : public HeroYard
 {
 public:

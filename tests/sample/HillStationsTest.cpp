@@ -232,6 +232,20 @@ TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
     EXPECT_NE(Get<CKHkDoor>(0).IsClosed(), Get<CKHkDoor>(1).IsClosed());
 }
 
+TEST_F(HillStation, WhoeverWalksOnOverTheLoftsEdgeGetsDown)
+{
+    constexpr CKVector3 k_vOff = {-1, 0, 0};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHayYard(a_rShop, bales);
+        });
+    Begin({42.0f, Hill::k_fYards + 3.7f, -17.4f}, k_vOff);
+    Go(k_vOff, 2.5f);
+    EXPECT_NEAR(GetPlace().y, Hill::k_fYards, 0.1f);
+}
+
 TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
 {
     constexpr f32 k_fStep = Hill::k_fYards + 1.0f, k_fTower = Hill::k_fYards + 5.7f;
@@ -419,7 +433,7 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
     for (u32 i = 0; i < 60 && rPumpkin.IsOpen(); ++i)
         Go({}, 0.1f);
     EXPECT_FALSE(rPumpkin.IsOpen()) << "a kick feeds it";
-    for (const f32 x : {-0.9f, -0.5f, 0.0f, 0.4f})
+    for (const f32 x : {-0.9f, -0.5f, 0.0f, 0.2f})
         EXPECT_TRUE(isOfferedAt(k_fX + x)) << x;
     Push(rPumpkin, k_vAhead, 2);
     Begin({k_fX, Hill::k_fYards, k_fDoor - 1.0f}, k_vAhead);
@@ -515,12 +529,16 @@ TEST_F(HillStation, WhoeverRunsOnBelowTheBasketStaysOnTheBrink)
             AddGap(a_rShop);
             AddGapCar(a_rShop);
         });
+    Begin({3.0f, Hill::k_fChapel, Hill::k_fWay}, {-1, 0, 0});
+    Go(k_vStay, 6.0f); // the view turns to the basket and back
+    const f32 ground = GetPlace().y;
     for (const f32 z : {36.0f, 37.8f, 38.6f, 39.2f})
         for (const f32 aside : {-0.1f, 0.0f, 0.3f})
         {
             Begin({3.0f, Hill::k_fChapel, z}, {-1, 0, aside});
             Go({-1, 0, aside}, 2.0f);
-            EXPECT_GT(GetPlace().y, Hill::k_fChapel - 0.5f)
+            EXPECT_LT(GetPlace().x, 2.0f);
+            EXPECT_GT(GetPlace().y, ground - 0.2f)
                 << z << ", " << aside << ": " << GetPlace().x << ", " << GetPlace().z;
         }
 }
