@@ -159,9 +159,9 @@ void AddBothResults(Screens& r)
     for (u32 row = 0; row < CKQ4RecordTable::k_ui32MostCategories; ++row)
     {
         const u32 first = Page::k_FirstRow + row * Page::k_CellCount;
-        page.AddCells(k_fRow, {{first + Page::k_FirstValue, 0.16f, Centre},
+        page.AddCells(k_fRow, {{first + Page::k_FirstPoints, 0.16f, Centre},
                                {first + Page::k_Label, 0.68f, Centre},
-                               {first + Page::k_FirstValue + 1, 0.16f, Centre}});
+                               {first + Page::k_FirstPoints + 1, 0.16f, Centre}});
     }
     page.AddBack(Page::k_GoOn, {u"Go on", u"Continuer"});
     page.NextColumn();

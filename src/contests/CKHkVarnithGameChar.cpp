@@ -350,7 +350,8 @@ void CKHkVarnithGameChar::HideHealth() const
 void CKHkVarnithGameChar::ShowHealthGauge(u32 a_ui32Player, f32 a_fShare) const
 {
     Game().ShowPlayerGauges(2 + a_ui32Player, a_fShare, 1.0f);
-    Game().SetPlayerScore(a_ui32Player, u32(std::ceil(100.0f * a_fShare)), false); // bars of equal length look alike
+    const f32 health = std::nearbyint(100.0f * a_fShare); // as the result counts it; bars of equal length look alike
+    Game().SetPlayerScore(a_ui32Player, u32(a_fShare > 0.0f ? std::max(health, 1.0f) : 0.0f), false);
 }
 
 // --- The view

@@ -9,6 +9,9 @@
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CText2d.h"
 
+#include <cmath>
+#include <cstdlib>
+
 static const CKClassDescriptor<CKQ4MenuBothResults> s_Descriptor;
 
 CKQ4MenuBothResults::CKQ4MenuBothResults()
@@ -85,13 +88,16 @@ void CKQ4MenuBothResults::WriteRow(u32 a_ui32Row, u32 a_ui32Category) const
     const u32 ui32First = k_FirstRow + a_ui32Row * k_CellCount;
     const CKLocTextAccessor* pLabels = rGame.m_Contests.m_apCategoryNames[ui8Event];
     const CKLocText* pLabel = pLabels ? pLabels->GetText(a_ui32Category) : nullptr;
-    const std::string sWeight = " x " + std::to_string(rGame.GetScoringWeight(ui8Event, a_ui32Category));
-    std::u16string sLabel = pLabel ? pLabel->m_sText : std::u16string();
-    Write(GetText(ui32First + k_Label), sLabel.append(sWeight.begin(), sWeight.end()));
+    const f32 weight = f32(rGame.GetScoringWeight(ui8Event, a_ui32Category));
+    Write(GetText(ui32First + k_Label), pLabel ? pLabel->m_sText : std::u16string());
     for (const u32 player : {0, 1})
-        if (CKFlashText* pValue = GetText(ui32First + k_FirstValue + player))
-            pValue->SetTextA(CKQ4RecordTable::WriteValue(ui8Event, a_ui32Category,
-                                                         rResults.GetEntry(player).m_afValues[a_ui32Category]));
+        if (CKFlashText* pPoints = GetText(ui32First + k_FirstPoints + player))
+        {
+            const f32 value = rResults.GetEntry(player).m_afValues[a_ui32Category];
+            const f32 shown =
+                std::strtof(CKQ4RecordTable::WriteValue(ui8Event, a_ui32Category, value).c_str(), nullptr);
+            pPoints->SetTextA(std::to_string(std::lrint(shown * weight)));
+        }
 }
 
 void CKQ4MenuBothResults::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)

@@ -27,8 +27,8 @@ public:
     };
     enum Cell : u8
     {
-        k_FirstValue, // one for each player
-        k_Label = 2,  // and what it is worth
+        k_FirstPoints, // one for each player
+        k_Label = 2,
         k_CellCount
     };
 
