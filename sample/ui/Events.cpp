@@ -7,6 +7,7 @@
 #include "game/menus/events/CKQ4MenuExplanation.h"
 #include "game/menus/events/CKQ4MenuPauseVarnith.h"
 #include "game/menus/events/CKQ4MenuSeries.h"
+#include "game/menus/events/CKQ4MenuSeriesTable.h"
 #include "game/menus/events/CKQ4MenuVarnithChar.h"
 #include "game/menus/events/CKQ4MenuVarnithMode.h"
 #include "game/menus/events/CKQ4MenuVarnithProgress.h"
@@ -255,6 +256,28 @@ void AddProgress(Screens& r)
                {0.0f, 0.303f});
 }
 
+// Each event with its winner and the points of both.
+void AddSeriesTable(Screens& r)
+{
+    using Page = CKQ4MenuSeriesTable;
+    using enum gfx::Movie::Justify;
+    constexpr f32 k_fRow = 0.052f;
+    auto page = r.AddPage<Page>(Screen::k_SeriesProgress, {u"Standings", u"Classement"},
+                                {.m_fWidth = 1.28f, .m_afColumns = {0.8f, 0.38f}});
+    page.AddCells(0.085f, {{Page::k_WinnerText, 1.0f, Centre}});
+    for (u32 row = 0; row < Page::k_ui32RowCount; ++row)
+    {
+        const u32 first = Page::k_FirstRow + row * Page::k_CellCount;
+        page.AddCells(
+            k_fRow,
+            {{first + Page::k_Label, 0.37f}, {first + Page::k_Winner, 0.35f}, {first + Page::k_Numbers, 0.28f, Right}});
+    }
+    page.NextColumn();
+    page.AddPicture(Page::k_Portrait, 0.26f);
+    page.AddButton(Page::k_OnceMore, {u"All once more", u"Encore une fois"});
+    page.AddButton(Page::k_Leave, {u"Other events", u"Autres \u00E9preuves"});
+}
+
 void AddEventPause(Screens& r)
 {
     using Page = CKQ4MenuPauseVarnith;
@@ -324,6 +347,7 @@ void AddEventPages(Screens& r)
     AddHeroOfStory(r);
     AddExplanation(r);
     AddProgress(r);
+    AddSeriesTable(r);
     AddEventPause(r);
     AddSeries(r);
 }

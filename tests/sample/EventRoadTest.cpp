@@ -9,6 +9,7 @@
 #include "game/menus/events/CKQ4MenuCharacter.h"
 #include "game/menus/events/CKQ4MenuPauseVarnith.h"
 #include "game/menus/events/CKQ4MenuSeries.h"
+#include "game/menus/events/CKQ4MenuSeriesTable.h"
 #include "game/menus/events/CKQ4MenuVarnithMode.h"
 #include "game/menus/events/CKQ4MenuVarnithProgress.h"
 #include "game/menus/events/CKQ4MenuVarnithTest.h"
@@ -176,7 +177,14 @@ TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
     EXPECT_EQ(getCourse(), u"All 2 are played: to the feast!");
     EXPECT_EQ(Way().GetEvent(), k_ui8Next);
     EXPECT_EQ(getWins(), Wins(0, 2));
-    EXPECT_TRUE(Walk({{Screen::k_VarnithProgress, Standings::k_GoOn}}, CKCommonGameManager::k_FrontEnd));
+    const auto isAtTable = [] { return Game().GetScreen() == Screen::k_SeriesProgress; };
+    EXPECT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}}, isAtTable));
+    EXPECT_TRUE(WalkUntil({{Screen::k_SeriesProgress, CKQ4MenuSeriesTable::k_OnceMore}, k_Compare}, isAtStandings));
+    EXPECT_EQ(getWins(), Wins(0, 1)) << "from the first event on";
+    EXPECT_EQ(Way().GetEvent(), k_ui8Event);
+    EXPECT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}, k_Read, k_Compare}, isAtStandings));
+    EXPECT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}}, isAtTable));
+    EXPECT_TRUE(Walk({{Screen::k_SeriesProgress, CKQ4MenuSeriesTable::k_Leave}}, CKCommonGameManager::k_FrontEnd));
 }
 
 TEST_F(EventRoadFromMenus, WhoPlaysAloneSignsForNobodyElse)

@@ -150,7 +150,7 @@ const Map k_FromEvent = {
 const std::set<u8> k_Elsewhere = {Screen::k_LoadSave,   Screen::k_Skill,        Screen::k_RecordName,
                                   Screen::k_Character,  Screen::k_Explanation,  Screen::k_VarnithProgress,
                                   Screen::k_PauseStory, Screen::k_PauseVarnith, Screen::k_Series,
-                                  Screen::k_Shop,       Screen::k_Result};
+                                  Screen::k_Shop,       Screen::k_Result,       Screen::k_SeriesProgress};
 
 CKQ4GameManager& Game()
 {

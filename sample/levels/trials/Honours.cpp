@@ -122,6 +122,6 @@ CKHkHonours& AddHonours(Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, cons
             .If(rGame, k_ui32IsEventGame)
             .Send(rHonours, CKHkHonours::k_HonourSeries, i32Winner);
     scripts.AddTrigger(rDomain).When(rHonours.m_SeriesBegins).Send(rRockets, CKHkParticlesSequencer::k_MsgPlay, 1);
-    scripts.AddTrigger(rDomain).When(rHonours.m_SeriesOver).Send(rGame, k_MsgLeaveLevel);
+    scripts.AddTrigger(rDomain).When(rHonours.m_SeriesOver).Send(rGame, k_MsgShowSeries);
     return rHonours;
 }

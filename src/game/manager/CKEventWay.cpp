@@ -36,8 +36,11 @@ void CKEventWay::ChooseSeries()
 
 // --- In the story
 
+// After the feast of a series, what it has brought.
 void CKEventWay::OpenList()
 {
+    if (m_rGame.IsEventGame())
+        return m_rGame.OpenInPause(Screen::k_SeriesProgress) ? void() : Leave();
     m_bListOpen = m_rGame.OpenInPause(Screen::k_Series) && m_rGame.IsInEventMode();
 }
 

@@ -5,4 +5,10 @@
 
 static const CKClassDescriptor<CKQ4MenuSeriesProgress> s_Descriptor;
 
-CKQ4MenuSeriesProgress::CKQ4MenuSeriesProgress() : CKClass({.m_ui8Screen = Screen::k_SeriesProgress}) {}
+static CKMenuCounts Number(CKMenuCounts a_Counts)
+{
+    a_Counts.m_ui8Screen = Screen::k_SeriesProgress;
+    return a_Counts;
+}
+
+CKQ4MenuSeriesProgress::CKQ4MenuSeriesProgress(CKMenuCounts a_Counts) : CKClass(Number(std::move(a_Counts))) {}

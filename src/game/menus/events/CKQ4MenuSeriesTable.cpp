@@ -1,0 +1,92 @@
+#include "game/menus/events/CKQ4MenuSeriesTable.h"
+
+#include "core/CKClass.h"
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
+#include "game/CKQ4GameManager.h"
+#include "game/menus/records/RecordHolder.h"
+#include "ui/movie/CKFlashText.h"
+#include "ui/widgets/CKInterfaceButton.h"
+
+#include <string>
+
+static const CKClassDescriptor<CKQ4MenuSeriesTable> s_Descriptor;
+
+std::array<std::array<i32, 2>, CKQ4RecordTable::k_ui32EventCount> CKQ4MenuSeriesTable::s_aaiScores;
+
+void CKQ4MenuSeriesTable::Note(u32 a_ui32Event, const std::array<i32, 2>& a_raiScores)
+{
+    if (a_ui32Event < s_aaiScores.size())
+        s_aaiScores[a_ui32Event] = a_raiScores;
+}
+
+CKQ4MenuSeriesTable::CKQ4MenuSeriesTable()
+    : CKClass({.m_ui32BoundObjects = k_BoundCount, .m_ui32OutMessages = k_FirstRow + k_ui32RowCount * k_CellCount})
+{
+}
+
+static std::u16string_view Read(const CKLocTextAccessor* a_pTexts, u32 a_ui32Text)
+{
+    const CKLocText* pText = a_pTexts ? a_pTexts->GetText(a_ui32Text) : nullptr;
+    return pText ? std::u16string_view(pText->m_sText) : std::u16string_view();
+}
+
+void CKQ4MenuSeriesTable::Update(CKStatePhase a_ePhase, u8)
+{
+    constexpr u32 k_ui32Equal = 27, k_ui32WinsSeries = 44, k_ui32Wins = 49, k_ui32Points = 50;
+    if (a_ePhase != CKStatePhase::Enter)
+        return;
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const CKEventSeries& rSeries = rGame.m_EventWay.GetSeries();
+    const u32 ui32Winner = rSeries.Compare() >= 0 ? 0 : 1;
+    ShowPortrait(*this, k_Portrait, rGame.GetHeroNumber(ui32Winner));
+    if (CKFlashText* pWinner = GetText(k_WinnerText))
+        pWinner->SetText(rGame.WriteText(k_ui32WinsSeries, ui32Winner));
+    u32 ui32Row = 0;
+    for (u32 event = 0; event < CKQ4RecordTable::k_ui32EventCount; ++event)
+    {
+        if ((rGame.m_EventWay.GetOpenEvents() >> event & 1) == 0)
+            continue;
+        const std::array<i32, 2>& raiScores = s_aaiScores[event];
+        WriteRow(ui32Row++, Read(rGame.m_Contests.m_apEventAttemptTexts[event], 0),
+                 raiScores[0] == raiScores[1]
+                     ? Read(rGame.m_pConfirmAccessor, k_ui32Equal)
+                     : Read(rGame.m_pCharacterNames, rGame.GetHeroNumber(raiScores[0] > raiScores[1] ? 0 : 1)),
+                 raiScores);
+    }
+    WriteRow(ui32Row++, Read(rGame.m_pConfirmAccessor, k_ui32Wins), {},
+             {i32(rSeries.GetWins(0)), i32(rSeries.GetWins(1))});
+    WriteRow(ui32Row++, Read(rGame.m_pConfirmAccessor, k_ui32Points), {}, {rSeries.GetPoints(0), rSeries.GetPoints(1)});
+    for (u32 text = k_FirstRow + ui32Row * k_CellCount; text < m_OutMessages.size(); ++text)
+        if (CKFlashText* pText = GetText(text))
+            pText->SetText({});
+}
+
+void CKQ4MenuSeriesTable::WriteRow(u32 a_ui32Row, std::u16string_view a_sLabel, std::u16string_view a_sWinner,
+                                   const std::array<i32, 2>& a_raiNumbers) const
+{
+    const u32 ui32First = k_FirstRow + a_ui32Row * k_CellCount;
+    const std::string sNumbers = std::to_string(a_raiNumbers[0]) + " : " + std::to_string(a_raiNumbers[1]);
+    if (CKFlashText* pLabel = GetText(ui32First + k_Label))
+        pLabel->SetText(a_sLabel);
+    if (CKFlashText* pWinner = GetText(ui32First + k_Winner))
+        pWinner->SetText(a_sWinner);
+    if (CKFlashText* pNumbers = GetText(ui32First + k_Numbers))
+        pNumbers->SetTextA(sNumbers);
+}
+
+void CKQ4MenuSeriesTable::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
+{
+    CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
+    if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
+        return;
+    if (a_ui8Widget == k_OnceMore)
+    {
+        rWay.ForgetStandings();
+        rWay.Choose(CKEventSeries::GetFirst(rWay.GetOpenEvents()));
+        rWay.ChooseSeries();
+        CloseAndGoTo(rWay.PlayAgain());
+    }
+    else if (a_ui8Widget == k_Leave)
+        rWay.Leave();
+}
