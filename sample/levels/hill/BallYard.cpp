@@ -44,11 +44,11 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
     addPier(x + 1.5f * k_fSide, 0.9f * k_fSide);
     porch.AddBox(k_Straw, {x + 0.2f, Hill::k_fYards + k_fPlankDoorHeight, z + 0.5f * k_fDeep},
                  {3.4f * k_fSide, 0.3f, k_fDeep + 0.4f});
-    rStage.Put(std::move(porch));
+    rStage.Put(GiveWay(std::move(porch)));
     Model lintel;
     lintel.AddPlatform({x + 0.5f * k_fSide, Hill::k_fYards + k_fPlankDoorHeight, z + 0.5f * k_fDeep},
                        {k_fSide, k_fHigh - k_fPlankDoorHeight, k_fDeep});
-    AddFloor(a_rShop.m_rLevel, lintel.m_aSolids.front());
+    AddFloor(a_rShop.m_rLevel, GiveWay(std::move(lintel)).m_aSolids.front());
 
     CKHkPushStackType2& rPumpkin =
         a_rBales.AddPumpkin({{x + 0.5f, Hill::k_fYards, z + 0.35f}, 180.0f}, true); // close behind the leaves
@@ -125,7 +125,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
 
     PutLamp(rStage, Place{{42.2f, 0, 2.6f}, -90.0f});
     // Past the machine, so that its roof hides no ball. Whoever pushes the pumpkin is still seen from there.
-    AddHillYardView(a_rShop, k_fNear - 0.8f, k_fFar + 1.2f, {34.5f, 8.0f, -10.6f}, {36.6f, 0.5f, -0.5f});
+    AddHillYardView(a_rShop, k_fNear - 0.8f, k_fFar + 1.2f, {35.4f, 8.8f, -12.0f}, {35.4f, 0.5f, -0.5f});
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     AddYardHint(a_rShop, rToDo, scripts.AddZone(yard).m_EnteredEvents, rDoor,

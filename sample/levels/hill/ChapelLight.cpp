@@ -2,8 +2,6 @@
 // to one on the gallery, and to the lock over the door that closes the way.
 
 #include "authoring/Scripts.h"
-#include "camera/CKCameraSector.h"
-#include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkFixedMirror.h"
@@ -99,7 +97,7 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
     Scripts scripts(rLevel);
-    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true)).Send(rView, k_MsgSwitchOff);
+    ShowUntilDone(a_rShop, rView, rTask);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     constexpr f32 k_fNear = 6.0f, k_fPuzzled = 8.0f;
     CKEventList& rComes = scripts.AddZone(CKSphere{first.m_vPoint, k_fNear}).m_EnteredEvents;

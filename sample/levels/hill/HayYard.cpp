@@ -172,11 +172,10 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
 
     // Into the first yard as one comes along the way. In the second one, whoever climbs has the ledge right before him.
     CKCameraSector* const apViews[] = {
-        &AddHillYardView(a_rShop, k_fNear - 0.5f, k_fMiddle, {34.5f, 7.2f, -28.0f}, {36.3f, 0.5f, -17.0f}),
+        &AddHillYardView(a_rShop, k_fNear - 0.5f, k_fMiddle, {35.4f, 7.2f, -28.0f}, {35.4f, 0.5f, -17.0f}),
         &AddHillYardView(a_rShop, k_fMiddle, k_fFar, {28.2f, 6.6f, k_fSecond}, {38.0f, 1.3f, k_fSecond})};
-    ScriptTrigger onceDone = scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true));
     for (CKCameraSector* pView : apViews)
-        onceDone.Send(*pView, k_MsgSwitchOff);
+        ShowUntilDone(a_rShop, *pView, rTask);
 
     // On the bales, once they stand where they are needed.
     CKSekens* pHowTo = rLevel.m_Speech.Add({{{k_Orla,

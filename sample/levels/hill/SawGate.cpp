@@ -1,7 +1,6 @@
 // A saw crosses the only gap in a wall behind the gap in the road. A lever beyond it draws it in.
 
 #include "authoring/Scripts.h"
-#include "camera/CKCameraSector.h"
 #include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkHeroActivator.h"
@@ -34,7 +33,7 @@ void AddSawGate(Workshop& a_rShop)
     rTask.m_aChanges.push_back({&rSaw, k_ui32Enabled, 0, 1});
     EndWith(rTask, rLever);
     Scripts scripts(rLevel);
-    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true)).Send(rView, k_MsgSwitchOff);
+    ShowUntilDone(a_rShop, rView, rTask);
     CKTriggerDomain& rWhileItRuns = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     // From the bridge on: whoever runs is through before he has heard it.
     constexpr CKBox k_Before = {{Hill::k_fGapFrom - 2.0f, Hill::k_fChapel + 1.5f, Hill::k_fOuter},
