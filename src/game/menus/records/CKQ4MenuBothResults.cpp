@@ -40,6 +40,7 @@ static void Write(CKFlashText* a_pText, const CKLocTextAccessor* a_pTexts, u32 a
 
 void CKQ4MenuBothResults::Enter() const
 {
+    constexpr u32 k_ui32Points = 50; // "Points: ", which is what all the rows tell
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const CKEventResults& rResults = rGame.m_EventWay.GetResults();
     for (u32 text = k_WinnerText; text < m_OutMessages.size(); ++text)
@@ -50,7 +51,9 @@ void CKQ4MenuBothResults::Enter() const
         return;
     WriteWinner();
     const u8 ui8Event = rResults.GetEvent();
-    Write(GetText(k_EventText), rGame.m_Contests.m_apEventAttemptTexts[ui8Event], 0);
+    const CKLocTextAccessor* pNames = rGame.m_Contests.m_apEventAttemptTexts[ui8Event];
+    const CKLocText* pName = pNames ? pNames->GetText(0) : nullptr;
+    Write(GetText(k_EventText), rGame.WriteText(k_ui32Points) + (pName ? pName->m_sText : std::u16string()));
     u32 rows = 0;
     for (u32 i = 0; i < CKQ4RecordTable::k_aui8CategoryCounts[ui8Event]; ++i)
         if (rGame.GetScoringWeight(ui8Event, i) > 0) // what is worth nothing is left out
