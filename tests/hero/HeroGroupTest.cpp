@@ -244,6 +244,29 @@ TEST_F(HeroGroupTest, WhoRunsRoundAWallToHisFriendMayGetFartherAway)
     }
 }
 
+TEST_F(HeroGroupTest, WhoIsLeftBehindSomethingMayStepBackFromIt)
+{
+    m_Meadow.AddGround(GroundMap(6, 1, 1.0f, {-3.0f, 0.0f, -0.5f}, GroundMap::Cell::Solid)); // walled all round
+    m_Meadow.Start();
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    m_Meadow.Play(0.5);
+    CKHkQ4Hero& rFirst = m_Meadow.GetHero(0);
+    CKHkQ4Hero& rSecond = m_Meadow.GetHero(1);
+    const f32 ahead = std::copysign(1.0f, Pages().m_pSrvCamera->GetCameraDirection().z);
+    for (const bool bWalled : {false, true})
+    {
+        const f32 x = bWalled ? 0.0f : 8.0f;
+        rFirst.PlaceAt({x, 0, 9.0f * ahead}, {0, 0, ahead});
+        rSecond.PlaceAt({x, 0, -4.0f * ahead}, {0, 0, ahead});
+        m_Meadow.Play(1.0);
+        m_Meadow.Hold({Key::W}, 1.0);
+        EXPECT_EQ(m_Meadow.GetGroup().m_ui8FarHero, 0);
+        m_Meadow.Hold({Key::Down}, 1.5);
+        const f32 apart = DistanceXZ(rFirst.GetPosition(), rSecond.GetPosition());
+        EXPECT_EQ(apart > 15.2f, bWalled) << apart;
+    }
+}
+
 TEST_F(HeroGroupTest, TheCameraStandsBackFromFights)
 {
     m_Meadow.Start();
