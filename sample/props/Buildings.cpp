@@ -194,7 +194,7 @@ void AddSpire(Model& a_rTower, f32 a_fFoot, f32 a_fHalf, f32 a_fRise, const Tint
 }
 } // namespace
 
-Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice)
+Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice, Model* a_pRoof)
 {
     Style style(a_rDice);
     if (a_rPlan.m_ui32Storeys == 1)
@@ -216,11 +216,12 @@ Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice)
     Model roof = MakeRoof(span, length, style);
     roof.AddSolidBox({}, {span * 0.45f, span * 0.45f, length}); // no view goes through it
     const CKVector3 vChimney = {span * 0.16f, span * 0.58f + 0.9f, -length * 0.28f};
-    roof.AddBox(k_Masonry, vChimney - k_vUpwards * 2.2f, {0.7f, 2.2f, 0.7f});
+    roof.AddBox(k_Masonry, FlattenXZ(vChimney), {0.7f, vChimney.y, 0.7f});
     roof.AddBox({Stuff::Plaster, k_Brick}, vChimney, {0.86f, 0.16f, 0.86f});
     if (a_rPlan.m_bSmokes)
         roof.m_avChimneys.push_back(vChimney);
-    house.Add(roof, Place{k_vUpwards * eaves, a_rPlan.m_bGableInFront ? 0.0f : 90.0f});
+    Model& rTop = a_pRoof ? *a_pRoof : house;
+    rTop.Add(roof, Place{k_vUpwards * eaves, a_rPlan.m_bGableInFront ? 0.0f : 90.0f});
     if (!a_rPlan.m_bGableInFront)
     {
         Model dormer = MakeRoof(1.8f, 2.4f, style);
@@ -228,7 +229,12 @@ Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice)
         Model window;
         AddWindow(window, {0, -1.1f}, style);
         dormer.Add(window, Place().At(0, 1.2f));
-        house.Add(dormer, Place{{0, eaves + 1.9f, span * 0.5f - 1.5f}});
+        rTop.Add(dormer, Place{{0, eaves + 1.9f, span * 0.5f - 1.5f}});
+    }
+    if (a_pRoof) // one sees the loft's floor
+    {
+        const f32 x = vSize.x * 0.5f, z = vSize.y * 0.5f;
+        house.AddQuad(k_Planks, {{{-x, eaves, z}, {x, eaves, z}, {x, eaves, -z}, {-x, eaves, -z}}});
     }
     house.m_bIsBuilding = true;
     return house;

@@ -12,7 +12,8 @@ struct HousePlan
     bool m_bGableInFront = true;
     bool m_bSmokes = false;
 };
-Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice); // colours, windows and braces are left to chance
+// Colours, windows and braces are left to chance. A roof that gives way to the view is put apart from its house.
+Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice, Model* a_pRoof = nullptr);
 
 Model MakeBellTower();
 constexpr f32 k_fBellHeight = 11.6f;

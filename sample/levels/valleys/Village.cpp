@@ -87,8 +87,13 @@ CSGBranch& Village::AddPeople()
 
 CKVector3 Village::PutHouse(const HousePlan& a_rPlan, const Place& a_rFront)
 {
-    const Place place = m_rStage.Put(MakeHouse(a_rPlan, m_Dice), a_rFront.At(0, -0.5f * a_rPlan.m_fDepth));
-    return place.ToWorld({0, a_rPlan.m_ui32Storeys == 1 ? 2.9f : 5.5f, 0.5f * a_rPlan.m_fDepth + 0.3f});
+    const bool bLow = a_rPlan.m_ui32Storeys == 1; // one looks over it, and through its roof
+    Model roof;
+    const Model house = MakeHouse(a_rPlan, m_Dice, bLow ? &roof : nullptr);
+    const Place place = m_rStage.Put(house, a_rFront.At(0, -0.5f * a_rPlan.m_fDepth));
+    if (bLow)
+        m_rStage.Put(roof, place);
+    return place.ToWorld({0, bLow ? 2.9f : 5.5f, 0.5f * a_rPlan.m_fDepth + 0.3f});
 }
 
 void Village::PutLamp(const Place& a_rPlace)
