@@ -216,7 +216,8 @@ Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice, Model* a_pRoof)
     Model roof = MakeRoof(span, length, style);
     roof.AddSolidBox({}, {span * 0.45f, span * 0.45f, length}); // no view goes through it
     const CKVector3 vChimney = {span * 0.16f, span * 0.58f + 0.9f, -length * 0.28f};
-    roof.AddBox(k_Masonry, FlattenXZ(vChimney), {0.7f, vChimney.y, 0.7f});
+    const f32 shaft = a_pRoof ? vChimney.y : 2.2f; // from the loft's floor, where one sees that
+    roof.AddBox(k_Masonry, vChimney - k_vUpwards * shaft, {0.7f, shaft, 0.7f});
     roof.AddBox({Stuff::Plaster, k_Brick}, vChimney, {0.86f, 0.16f, 0.86f});
     if (a_rPlan.m_bSmokes)
         roof.m_avChimneys.push_back(vChimney);
@@ -231,7 +232,7 @@ Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice, Model* a_pRoof)
         dormer.Add(window, Place().At(0, 1.2f));
         rTop.Add(dormer, Place{{0, eaves + 1.9f, span * 0.5f - 1.5f}});
     }
-    if (a_pRoof) // one sees the loft's floor
+    if (a_pRoof)
     {
         const f32 x = vSize.x * 0.5f, z = vSize.y * 0.5f;
         house.AddQuad(k_Planks, {{{-x, eaves, z}, {x, eaves, z}, {x, eaves, -z}, {-x, eaves, -z}}});
