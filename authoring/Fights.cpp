@@ -211,7 +211,8 @@ CKSquadStep& FightBuilder::AddStep(CKGrpSquad& a_rSquad, u8 a_ui8Hero, CKChoreog
     rStep.m_ui8FollowMode = 1;
     rStep.m_ui8FollowIndex = a_ui8Hero;
     rStep.m_bFaceHero = true;
-    rStep.m_ui32Type = CKSquadStep::k_TurnsToCamera;
+    rStep.m_ui32Type = m_rPlan.m_pViewer ? CKSquadStep::k_TurnsToObject : CKSquadStep::k_TurnsToCamera;
+    rStep.m_pLookObject = m_rPlan.m_pViewer;
     rStep.m_bDeadZone = true;
     rStep.m_fDeadZoneSq = 1.0f;
     rStep.m_i8SpawnRuleSet = k_Reinforced;

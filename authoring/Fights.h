@@ -21,6 +21,7 @@ class CKCinematicScene;
 class CKGrpHeroBase;
 class CKGrpPoolSquad;
 class CKGrpQ4Enemy;
+class CKHkBase;
 
 struct FightSide // enemies of one kind
 {
@@ -54,6 +55,7 @@ struct FightPlan
     bool m_bStay = false;                   // round the place, and go for nobody
     f32 m_fArc = 360.0f;                    // of that circle, in degrees: before the place
     CKCinematicScene* m_pMeeting = nullptr; // while it plays, they gather at the place
+    CKHkBase* m_pViewer = nullptr;          // nobody fights between a hero and his node; null: and the camera
     CKQ4FightZoneCpnt::Kind m_eKind = CKQ4FightZoneCpnt::k_PlainZone;
     u32 m_ui32Sector = 0;
 };

@@ -22,6 +22,7 @@
 #include "script/speech/CKSekens.h"
 #include "showcase/CKHkShowFightHelp.h"
 #include "showcase/CKHkShowMover.h"
+#include "showcase/CKHkShowViewer.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -94,7 +95,14 @@ u8 ChaffFights::AddBatter(CKGrpPoolSquad& a_rRakes)
 CKGrpFightZone& ChaffFights::AddFight(const FightPlan& a_rPlan)
 {
     SampleLevel& rLevel = m_rShop.m_rLevel;
-    return ::AddFight(rLevel, m_rEnemies, static_cast<CKGrpHeroBase&>(*rLevel.m_pGameManager->m_pHeroGroup), a_rPlan);
+    if (!m_pViewer)
+    {
+        m_pViewer = rLevel.AddActor<CKHkShowViewer>();
+        m_pViewer->m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, {});
+    }
+    FightPlan plan = a_rPlan;
+    plan.m_pViewer = m_pViewer;
+    return ::AddFight(rLevel, m_rEnemies, static_cast<CKGrpHeroBase&>(*rLevel.m_pGameManager->m_pHeroGroup), plan);
 }
 
 CKHkShowMover& ChaffFights::AddNet(const Place& a_rWay, const CKVector2& a_vSize, CKQ4GameModule& a_rTask)

@@ -14,6 +14,7 @@
 
 class CKHkShowFightHelp;
 class CKHkShowMover;
+class CKHkShowViewer;
 class CKMusicPlayList;
 class CKQ4GameModule;
 
@@ -40,6 +41,9 @@ public:
     Workshop& m_rShop;
     CKGrpQ4Enemy& m_rEnemies;
     ChaffMaker m_Chaff;
+
+private:
+    CKHkShowViewer* m_pViewer = nullptr; // of all fights
 };
 
 // Anywhere in the level, as long as a script could tell that this value of the object is true.

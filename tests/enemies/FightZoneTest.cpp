@@ -1,6 +1,9 @@
 #include "core/CKAngles.h"
 #include "engine/CKCoreManager.h"
+#include "engine/CKGrpStorage.h"
+#include "showcase/CKHkShowViewer.h"
 #include "tests/enemies/FightBox.h"
+#include "tests/support/Hands.h"
 
 namespace
 {
@@ -152,6 +155,32 @@ TEST_F(FightZoneTest, NobodyFightsBetweenHeroAndViewer)
                       0.9f)
                 << heading;
     }
+}
+
+TEST_F(FightZoneTest, NobodyRunsRoundAHeroWhosePlayerTurnsTheView)
+{
+    auto& rViewer = *m_Box.m_Draft.New<CKHkShowViewer>();
+    m_Box.m_Draft.NewGroup<CKGrpStorage>()->AddMember(&rViewer);
+    rViewer.m_pNode = m_Box.m_Draft.New<CNode>();
+    m_Box.m_Draft.m_pSceneRoot->AddChild(*rViewer.m_pNode);
+    m_Box.AddFight({.m_fRadius = 16.0f,
+                    .m_aWho = {{.m_pPool = &m_Box.AddPool(3), .m_i16Count = -1, .m_ui8AtOnce = 3}},
+                    .m_aEntrances = {{{0, 0, 13.0f}}, {{0, 0, -13.0f}}},
+                    .m_pViewer = &rViewer});
+    m_Box.Start();
+    m_Box.Play(5.0);
+    const CKVector3 vHero = m_Box.GetHero().GetPosition();
+    const auto getViewersWay = [&] { return GetLevelWay(vHero, Pages().m_pSrvCamera->m_vEye); };
+    const auto getRingsWay = [&] { return m_Box.GetSquad().m_Frame.at; };
+    const CKVector3 vBefore = getRingsWay();
+    EXPECT_GT(DotVector3(vBefore, getViewersWay()), 0.99f);
+    PressKey(platform::Key::Digit1);
+    m_Box.Play(1.0);
+    EXPECT_LT(DotVector3(vBefore, getViewersWay()), 0.7f);
+    EXPECT_GT(DotVector3(vBefore, getRingsWay()), 0.9f);
+    ReleaseKey(platform::Key::Digit1);
+    m_Box.Play(5.0);
+    EXPECT_GT(DotVector3(getRingsWay(), getViewersWay()), 0.99f) << "he has let go";
 }
 
 TEST_F(FightZoneTest, TheLastOnesComeNearWhateverDistanceTheyKeep)

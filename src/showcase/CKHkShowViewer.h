@@ -1,0 +1,16 @@
+#pragma once
+
+// Its node is where the viewer stands, for whoever leaves the view to a hero free. In a fight it goes round him at a
+// walk only, and waits while a player turns the view: nobody has to run round him for that.
+
+#include "engine/CKHkBase.h"
+
+class CKHkShowViewer : public CKClass<CKHkShowViewer, CKHkBase, 2, 475>
+{
+public:
+    void Update(const CKTimer& a_rTimer) override;
+
+private:
+    f32 m_fView = 0.0f; // headings, from the hero
+    f32 m_fHeading = 0.0f;
+};
