@@ -51,15 +51,18 @@ void Opening::AddCall(CKSekensorCinematicBloc& a_rCall)
     m_Scene.Stop(a_rCall, {rView});
 }
 
-// He waits out of sight, and comes when Pell needs him.
+// He waits out of sight, and comes when Pell needs him: from his own side, or he would run into the view.
 void Opening::AddFriend(u32 a_ui32Slot, const Place& a_rBesidePell, Node& a_rComes)
 {
     CKCinematicSceneData& rFriend = *(m_apTeam[a_ui32Slot] = &AddHero(a_ui32Slot));
     const Place goal = Drop(a_rBesidePell).Facing(m_Pell.m_vPoint);
-    auto& rWaits = AddLeap(rFriend, Drop(a_rBesidePell.At(0, 7.0f)).Facing(m_Pell.m_vPoint));
+    const f32 aside = a_ui32Slot == 0 ? -2.0f : 2.0f;
+    auto& rWaits = AddLeap(rFriend, Drop(a_rBesidePell.At(0, 7.0f)));
+    auto& rNears = AddLeap(rFriend, Drop(a_rBesidePell.At(aside, 1.2f)).Facing(goal.m_vPoint));
     auto& rComes = AddWalk(rFriend, goal, 5.0f, k_HeroRuns);
     m_Scene.Begin({rWaits});
-    m_Scene.Then(a_rComes, {rComes});
+    m_Scene.Then(a_rComes, {rNears});
+    m_Scene.Then(rNears, {rComes});
     m_Scene.Then(rComes, {AddClip(rFriend, k_HeroStands, k_Loop)});
 }
 
