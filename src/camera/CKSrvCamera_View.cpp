@@ -160,8 +160,9 @@ void CKSrvCamera::FollowClearing(const CKMatrix& a_rView, f32 a_fSeconds)
 f32 CKSrvCamera::FindClearing(const CKMatrix& a_rView) const
 {
     constexpr f32 k_fInto = 0.7f;
-    constexpr f32 k_fShare = 0.6f; // of the way to the nearest one
-    constexpr f32 k_fLeast = 0.9f; // or he would fill the picture himself
+    constexpr f32 k_fShare = 0.6f;     // of the way to him...
+    constexpr f32 k_fPairShare = 0.8f; // ...or to the nearer of two: the crowns' lower halves hang there
+    constexpr f32 k_fLeast = 0.9f;     // or he would fill the picture himself
     constexpr f32 k_fMost = 3.5f;
     if (!m_Pose.m_bKeepsSubject && !m_Pose.m_bClearsView)
         return 0.0f;
@@ -172,7 +173,7 @@ f32 CKSrvCamera::FindClearing(const CKMatrix& a_rView) const
         nearest = std::min(nearest, getDepth(m_pFocusNode->GetWorldPosition()));
     const f32 still = std::clamp(nearest * k_fShare, k_fLeast, k_fMost);
     // The eye steps back from two, or rises over them, through gateways and the trees' crowns.
-    const f32 usual = m_ui32Flags & k_FramesTwo ? std::max(nearest * k_fShare, k_fLeast) : still;
+    const f32 usual = m_ui32Flags & k_FramesTwo ? std::max(nearest * k_fPairShare, k_fLeast) : still;
     const CKSightLine line = {m_Pose.m_vSubject, a_rView.position};
     const f32 covered = 1.0f - line.FindOpenShare();
     const f32 behind = covered > 0.0f ? getDepth(m_Pose.m_vSubject) * covered + k_fInto : 0.0f;
