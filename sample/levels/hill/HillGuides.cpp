@@ -10,12 +10,13 @@ void AddHillGuides(Workshop& a_rShop)
     constexpr f32 k_fFar = 17.0f, k_fAside = -2.2f; // the moss lies between two of them
     const auto getStone = [](f32 a_fAlong) { return GetHillWay(a_fAlong).At(k_fAside, 0, 180.0f); };
     PutMilestones(a_rShop,
-                  {{getStone(15.5f), {u"I count the stones. One!", u"Je compte les bornes. Une !"}},
+                  {{getStone(15.5f), {u"I count the milestones. One!", u"Je compte les bornes. Une !"}},
                    {getStone(22.0f),
-                    {u"The second stone! That's half of them.", u"La deuxi\u00E8me borne ! C'est la moiti\u00E9."}},
-                   {getStone(34.5f), {u"The third stone!", u"La troisi\u00E8me borne !"}},
+                    {u"The second milestone! Two more to the gate.",
+                     u"La deuxi\u00E8me borne ! Plus que deux jusqu'\u00E0 la porte."}},
+                   {getStone(34.5f), {u"The third milestone!", u"La troisi\u00E8me borne !"}},
                    {getStone(40.0f),
-                    {u"The last stone. My legs are short!", u"La derni\u00E8re borne. J'ai de petites jambes !"}}},
+                    {u"The last milestone. My legs are short!", u"La derni\u00E8re borne. J'ai de petites jambes !"}}},
                   k_fFar);
 
     constexpr f32 k_fBefore = -16.5f, k_fWithin = -10.0f, k_fHigh = 4.0f;
