@@ -180,7 +180,8 @@ bool CKHkQ4Hero::AreHandsFull() const
     }
 }
 
-// What offers itself waits for the button; who has asked for him gets him at once.
+// What offers itself waits for the button, and what one holds on to may be run into with the button held. Who has asked
+// for him gets him at once.
 void CKHkQ4Hero::TakeAttachRequest()
 {
     if (m_pHeroOwner || !IsControlled())
@@ -197,8 +198,10 @@ void CKHkQ4Hero::TakeAttachRequest()
     }
     CKBaseObject* pOwner = m_pAttachRequester;
     const auto* pCar = CastTo<CKHkTelepherTowed>(pOwner); // which has a button of its own
-    const bool bPressed = pCar ? pGame && pGame->GetPlayerActionState(pCar->m_ui8HoldAction, m_ui8PlayerSlot) != 0
-                               : m_Flags.Has(HeroMode::HitPressed);
+    const bool bPressed =
+        pCar ? pGame && pGame->GetPlayerActionState(pCar->m_ui8HoldAction, m_ui8PlayerSlot) != 0
+             : m_Flags.Has(HeroMode::HitPressed) || ((IsA<CKHkPushStack>(pOwner) || IsA<CKHkPushObstacle>(pOwner)) &&
+                                                     m_fHitHeldTime > 0.0f && !m_Flags.Has(HeroBehaviour::HitUsed));
     if (!pOwner || !(bAsked || bPressed) || !CanAttachTo(*pOwner, m_ui8AttachRequestMode))
         return;
     if (const auto* pBar = CastTo<CKHkBar>(pOwner); pBar && !pBar->AcceptsGrab())

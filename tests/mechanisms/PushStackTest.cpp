@@ -1,5 +1,6 @@
 // Blocks that are pushed by keys, at any frame rate.
 
+#include "engine/CKMessages.h"
 #include "mechanisms/CKHkPressionStone.h"
 #include "mechanisms/push/CKHkPushStackType1.h"
 #include "tests/mechanisms/Mischief.h"
@@ -170,6 +171,26 @@ TEST(PushStack, NobodyStaysAttached)
             EXPECT_LT(std::abs(std::round(vFoot.x) - vFoot.x) + std::abs(std::round(vFoot.z) - vFoot.z), 0.01f);
             EXPECT_EQ(box.CountBlockedCells(), 1u);
         }
+}
+
+TEST(PushStack, WhoeverRunsIntoItWithTheButtonHeldTakesIt)
+{
+    PushBox box;
+    box.AddBlock({0.5f, 0, 0.5f});
+    box.Open();
+    box.LeaveFriends();
+    Block& rBlock = box.GetBlock();
+    box.GetHero().PlaceAt({0.5f, 0, -3.0f}, k_vToZ);
+    box.Wait(0.2f);
+    PressKey(Key::F);
+    box.Wait(0.3f);
+    box.Push(k_vToZ, 1.5f);
+    EXPECT_EQ(rBlock.GetHero(), &box.GetHero());
+    EXPECT_GT(rBlock.GetFoot().z, 0.6f);
+    SendMessage(rBlock, k_MsgHeroRelease, &box.GetHero());
+    box.Wait(0.5f);
+    EXPECT_FALSE(rBlock.GetHero()) << "he has to press it again";
+    ReleaseKey(Key::F);
 }
 
 TEST(PushStack, AFriendHelpsToLiftATallOne)

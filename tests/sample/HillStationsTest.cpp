@@ -320,6 +320,40 @@ TEST_F(HillStation, AFriendLeftInTheFirstYardComesToLiftFromAnySide)
     }
 }
 
+TEST_F(HillStation, TwoPlayersWhoHoldTheTallBaleLiftItFromAnySide)
+{
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHayYard(a_rShop, bales);
+        });
+    const CKHkPushStack& rBale = FindBale({33.5f, 0, -12.5f});
+    Push(rBale, {1, 0, 0}, 5);
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    Go(k_vStay, 0.3f);
+    const CKVector3 vFoot = rBale.GetFoot();
+    const std::tuple<CKVector3, CKVector3, f32> aPlaces[] = {{{-0.95f, 0, -0.3f}, {-0.1f, 0, -0.95f}, 0.0f}, // at once
+                                                             {{-0.95f, 0, 0.3f}, {-0.1f, 0, 0.95f}, 0.2f},
+                                                             {{0, 0, -0.95f}, {-0.95f, 0, 0}, 0.0f},
+                                                             {{-0.95f, 0, 0}, {-1.2f, 0, -1.2f}, 1.0f}};
+    for (const auto& [vFirst, vSecond, later] : aPlaces)
+    {
+        GetHero(0).PlaceAt(vFoot + vFirst, {1, 0, 0});
+        GetHero(1).PlaceAt(vFoot + vSecond, {1, 0, 0});
+        Go(k_vStay, 0.3f);
+        PressKey(Key::F);
+        Go(k_vStay, later);
+        PressKey(Key::RightShift);
+        Go(k_vStay, 2.5f);
+        EXPECT_EQ(rBale.GetState(), CKHkPushStack::k_TeamPush) << vSecond.x << ", " << vSecond.z << " after " << later;
+        ReleaseKey(Key::F);
+        ReleaseKey(Key::RightShift);
+        Go(k_vStay, 2.5f);
+        EXPECT_FALSE(GetHero(0).GetOwner() || GetHero(1).GetOwner());
+    }
+}
+
 TEST_F(HillStation, NoFriendGetsOverAClosedDoor)
 {
     Build(

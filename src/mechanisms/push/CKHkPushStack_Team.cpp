@@ -106,13 +106,14 @@ void CKHkPushStack::PointOut(const CKVector3& a_vGoal) const
     m_pGroup->SetIndicator(*this, GetFoot() + k_vWorldUp * m_fTopHeight, a_vGoal);
 }
 
-// Whoever else has a player needn't look at it: the place that is left for him is marked until he holds on there.
+// Whoever else has a player needn't look at it: the place that is left for him is marked until he holds on there. He
+// may have pressed the button before.
 void CKHkPushStack::OfferHandles()
 {
     constexpr f32 k_fNear = 2.5f, k_fSameHeight = 0.85f;
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     bool bOffered = false;
-    for (const CKHeroAccess* pHero : CKGrpHeroBase::Get()->GetControlledHeroes())
+    for (CKHeroAccess* pHero : CKGrpHeroBase::Get()->GetControlledHeroes())
     {
         const std::size_t handle = pHero->GetOwner() == this ? m_aHelpers.size() : FindHandle(*pHero);
         if (handle == m_aHelpers.size() || pHero->IsInAir() || !pGame ||
@@ -123,6 +124,8 @@ void CKHkPushStack::OfferHandles()
         ShowIcon(m_pGrabIcon, m_pGroup->m_pGrabIconData, *pHero,
                  m_pGroup->GetSpot(GetHandle(handle), *m_pHero).position + k_vWorldUp * k_fEyes);
         bOffered = true;
+        if (pHero->GetHitHeldTime() > 0.0f)
+            m_pGrabRequest = pHero;
     }
     if (!bOffered)
         HideIcon(m_pGrabIcon);
@@ -219,6 +222,7 @@ std::size_t CKHkPushStack::FindHandle(const CKHeroAccess& a_rHero) const
 
 bool CKHkPushStack::TakeHelper(CKHeroAccess& a_rHero)
 {
+    constexpr f32 k_fPatience = 1.5f; // of a player, who has only a few steps to go
     const std::size_t best = FindHandle(a_rHero);
     if (best == m_aHelpers.size() || !a_rHero.m_pNode || !m_pGroup->Claim(*this, a_rHero))
         return false;
@@ -231,7 +235,7 @@ bool CKHkPushStack::TakeHelper(CKHeroAccess& a_rHero)
     a_rHero.SetMovementOwnerDriven(true);
     a_rHero.SetContactStepDisabled(true);
     const CKMatrix place = m_pGroup->GetSpot(GetHandle(best), *m_pHero);
-    a_rHero.StartOwnerPathMove(place.position, place.at, 0.0f, true);
+    a_rHero.StartOwnerPathMove(place.position, place.at, a_rHero.IsControlled() ? k_fPatience : 0.0f, true);
     return true;
 }
 
@@ -254,6 +258,7 @@ void CKHkPushStack::ReleaseHelpers()
 // True: he has hold of his handle.
 bool CKHkPushStack::AdvanceHelper(std::size_t a_Helper, f32 a_fSeconds)
 {
+    constexpr f32 k_fReaches = 0.8f;
     Helper& rHelper = m_aHelpers[a_Helper];
     CKHeroAccess* pHero = rHelper.m_pHero;
     if (!pHero)
@@ -267,8 +272,8 @@ bool CKHkPushStack::AdvanceHelper(std::size_t a_Helper, f32 a_fSeconds)
     const CKMatrix place = m_pGroup->GetSpot(GetHandle(a_Helper), *m_pHero);
     if (!pHero->IsAnimationOwnerDriven())
     {
-        if (!pHero->UpdateOwnerPathMove())
-            return false;
+        if (!pHero->UpdateOwnerPathMove() && DistanceXZ(pHero->GetPosition(), place.position) > k_fReaches)
+            return false; // from there, he needn't find a way
         rHelper.m_Reach.Start(*pHero);
         pHero->PlayOwnerAnimation(m_pGroup->GetHeroClip(*pHero, Group::k_BraceClip), CAnimBlendDriver::k_FromFrozenPose,
                                   0.2f);
