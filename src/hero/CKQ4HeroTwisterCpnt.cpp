@@ -69,10 +69,11 @@ void CKQ4HeroTwisterCpnt::TransferBody(CKBodyIo& a_rIo)
 
 i32 CKQ4HeroTwisterCpnt::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
-    constexpr f32 k_fLeft = 2.5f; // seconds
+    constexpr f32 k_fLeft = 2.5f, k_fHardlyAny = 0.3f; // seconds
     if (a_ui16Message != k_MsgSwitchOff)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    m_fElapsed = std::max(m_fElapsed, m_fDuration - k_fLeft);
+    const bool bAtOnce = (a_rPayload.GetValue().m_ui32 & 0xFF) != 0;
+    m_fElapsed = std::max(m_fElapsed, m_fDuration - (bAtOnce ? k_fHardlyAny : k_fLeft));
     return k_Handled;
 }
 

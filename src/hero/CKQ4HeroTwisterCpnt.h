@@ -32,7 +32,7 @@ public:
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
-    // k_MsgSwitchOff: soon it is over.
+    // k_MsgSwitchOff: soon it is over, or at once with true.
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
 
     // The leading hero calls these.

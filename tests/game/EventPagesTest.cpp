@@ -85,13 +85,13 @@ TEST(CKEventSeriesTest, PointsTellWhoIsAheadAfterAsManyWins)
 {
     CKEventSeries series;
     series.SetOn(true);
-    series.Count({5, 3});
+    series.Count(2, {5, 3});
     EXPECT_TRUE(series.Compare() > 0);
-    series.Count({1, 4});
+    series.Count(3, {1, 4});
     EXPECT_EQ(series.GetWins(0), series.GetWins(1));
     EXPECT_TRUE(series.Compare() < 0);
     series.TakeBack(); // it is played again
-    series.Count({3, 5});
+    series.Count(3, {3, 5});
     EXPECT_TRUE(series.Compare() == 0);
     series.BreakTie();
     EXPECT_TRUE(series.Compare() > 0);

@@ -175,6 +175,13 @@ void MillHints::AddYard()
     AnswerIfCovered(rWhirl.m_StartEvents, AddWhirlHint(m_rSpeech));
     AnswerIfBare(rWhirl.m_EndEvents, pBare, true) // before it counts as over
         .Send(*m_rLevel.m_pGameManager, k_MsgEndPotion);
+    // Whoever sweeps out of the yard would be far down the road before it ends.
+    constexpr f32 k_fAround = 0.5f * k_fMillYardSize + 5.0f;
+    m_Scripts.AddTrigger(m_rShut)
+        .When(m_Scripts.AddZone(CKSphere{vYard, k_fAround}).m_ExitedEvents)
+        .If(m_rWhirls, CKIntegerCounter::k_IsHigh, true)
+        .Send(rWhirl, k_MsgSwitchOff, true)
+        .Send(*m_rLevel.m_pGameManager, k_MsgEndPotion);
     m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_StartEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetHigh);
     m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_EndEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetLow);
 }

@@ -1,7 +1,5 @@
 #include "game/manager/CKEventSeries.h"
 
-#include "game/progress/CKQ4RecordTable.h"
-
 static constexpr u8 k_ui8EventCount = CKQ4RecordTable::k_ui32EventCount;
 
 u8 CKEventSeries::GetFirst(u16 a_ui16Events)
@@ -22,13 +20,14 @@ CKEventSeries::Next CKEventSeries::FindNext(u16 a_ui16Events, u8 a_ui8Event)
     return next;
 }
 
-void CKEventSeries::Count(const std::array<i32, 2>& a_rai32Scores)
+void CKEventSeries::Count(u32 a_ui32Event, const Scores& a_raiScores)
 {
     m_Before = m_Standings;
+    m_Standings.m_aaiScores[a_ui32Event] = a_raiScores;
     for (u32 player = 0; player < 2; ++player)
     {
-        m_Standings.m_ai32Points[player] += a_rai32Scores[player];
-        m_Standings.m_aui32Wins[player] += a_rai32Scores[player] >= a_rai32Scores[1 - player];
+        m_Standings.m_ai32Points[player] += a_raiScores[player];
+        m_Standings.m_aui32Wins[player] += a_raiScores[player] >= a_raiScores[1 - player];
     }
 }
 

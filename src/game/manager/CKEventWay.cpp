@@ -138,7 +138,7 @@ u8 CKEventWay::EndResult()
         m_eStep = Step::Over;
     if (eWhose != Both)
         return Screen::k_InPlay;
-    m_Series.Count(m_Results.GetScores());
+    m_Series.Count(m_ui8Event, m_Results.GetScores());
     if (CKEventSeries::FindNext(GetOpenEvents(), m_ui8Event).m_bFinished)
         m_Series.BreakTie();
     return Screen::k_VarnithProgress;

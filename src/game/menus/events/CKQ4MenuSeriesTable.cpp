@@ -12,14 +12,6 @@
 
 static const CKClassDescriptor<CKQ4MenuSeriesTable> s_Descriptor;
 
-std::array<std::array<i32, 2>, CKQ4RecordTable::k_ui32EventCount> CKQ4MenuSeriesTable::s_aaiScores;
-
-void CKQ4MenuSeriesTable::Note(u32 a_ui32Event, const std::array<i32, 2>& a_raiScores)
-{
-    if (a_ui32Event < s_aaiScores.size())
-        s_aaiScores[a_ui32Event] = a_raiScores;
-}
-
 CKQ4MenuSeriesTable::CKQ4MenuSeriesTable()
     : CKClass({.m_ui32BoundObjects = k_BoundCount, .m_ui32OutMessages = k_FirstRow + k_ui32RowCount * k_CellCount})
 {
@@ -47,7 +39,7 @@ void CKQ4MenuSeriesTable::Update(CKStatePhase a_ePhase, u8)
     {
         if ((rGame.m_EventWay.GetOpenEvents() >> event & 1) == 0)
             continue;
-        const std::array<i32, 2>& raiScores = s_aaiScores[event];
+        const std::array<i32, 2>& raiScores = rSeries.GetScores(event);
         WriteRow(ui32Row++, Read(rGame.m_Contests.m_apEventAttemptTexts[event], 0),
                  raiScores[0] == raiScores[1]
                      ? Read(rGame.m_pConfirmAccessor, k_ui32Equal)

@@ -32,8 +32,6 @@ public:
     };
     static constexpr u32 k_ui32RowCount = CKQ4RecordTable::k_ui32EventCount + 2;
 
-    static void Note(u32 a_ui32Event, const std::array<i32, 2>& a_raiScores); // each as soon as it is over
-
     CKQ4MenuSeriesTable();
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
@@ -41,7 +39,4 @@ public:
 private:
     void WriteRow(u32 a_ui32Row, std::u16string_view a_sLabel, std::u16string_view a_sWinner,
                   const std::array<i32, 2>& a_raiNumbers) const;
-
-    // Each event has a level of its own, and that has its own pages.
-    static std::array<std::array<i32, 2>, CKQ4RecordTable::k_ui32EventCount> s_aaiScores;
 };

@@ -5,7 +5,6 @@
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
 #include "game/menus/PageParts.h"
-#include "game/menus/events/CKQ4MenuSeriesTable.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/widgets/CKInterfaceButton.h"
@@ -26,8 +25,6 @@ void CKQ4MenuVarnithProgress::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase != CKStatePhase::Enter)
         return;
-    const CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
-    CKQ4MenuSeriesTable::Note(rWay.GetEvent(), rWay.GetResults().GetScores());
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
         WritePlayer(player);
     WriteCourse();
