@@ -29,7 +29,7 @@ std::u16string StoryTurns::Describe(const CKQ4GameManager& a_rGame)
         return {};
     const CKInput& rInput = *Pages().m_pInput;
     std::u16string sWho = std::u16string(pName->GetText()) + u": ";
-    for (const GameAction::Id eKey : {k_Up, k_Left, k_Down, k_Right, k_Hit, k_Jump})
+    for (const GameAction::Id eKey : {k_Up, k_Left, k_Down, k_Right})
         sWho += rInput.GetGlyph(rInput.GetControl(eKey, *turn), 0);
     return sWho;
 }

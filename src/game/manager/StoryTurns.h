@@ -14,8 +14,9 @@ namespace StoryTurns
 constexpr u32 k_ui32YourTurn = 64;          // of the game's texts
 constexpr u8 k_ui8Joss = 0, k_ui8Orla = 11; // the story's heroes among those who enter
 
-std::optional<u32> Get(const CKQ4GameManager& a_rGame);  // whose it is; none for whoever plays alone
-void Pass(CKQ4GameManager& a_rGame);                     // the hero changes with it
-std::u16string Describe(const CKQ4GameManager& a_rGame); // "Orla: ", and her keys; empty for whoever plays alone
+std::optional<u32> Get(const CKQ4GameManager& a_rGame); // whose it is; none for whoever plays alone
+void Pass(CKQ4GameManager& a_rGame);                    // the hero changes with it
+std::u16string
+Describe(const CKQ4GameManager& a_rGame); // "Orla: ", and the keys she moves with; empty for whoever plays alone
 std::u16string Announce(const CKQ4GameManager& a_rGame); // the same after "Your turn!"
 } // namespace StoryTurns
