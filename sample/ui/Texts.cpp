@@ -60,7 +60,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {40, {u"Knocked out! Back at:", u"\u00C0 terre ! Retour ici :"}},
         {41, {u"Fell off, and is out!", u"Tomb\u00E9 \u00E0 l'eau, \u00E9limin\u00E9 !"}},
         {42, {u"Bang! Costs points, but flies over", u"Boum ! Des points perdus, il repart"}},
-        {43, {u"After %PLAYED% of %ALL% events", u"Apr\u00E8s %PLAYED% \u00E9preuves sur %ALL%"}},
+        {43, {u"After %PLAYED% of %ALL% events", u"\u00C9preuves jou\u00E9es : %PLAYED% sur %ALL%"}},
         {44, {u"%HERO% wins the series!", u"%HERO% gagne la s\u00E9rie !"}},
         {45, {u"The third one loses!", u"Le troisi\u00E8me fait perdre !"}},
         {46, {u"Caught the whip!", u"Le fouet est attrap\u00E9 !"}}, // in the order of what flies
