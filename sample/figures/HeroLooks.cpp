@@ -44,7 +44,7 @@ const Entrant k_aEntrants[k_ui32EntrantCount] = {
     {{u"Bram", u"Bram"},
      MakeEntrant({k_Green, k_Slate, k_Red, k_Brown, k_Tanned, Head::StrawHat, Load::Lantern, true}, true)},
     {{u"Tobin", u"Tobin"}, MakeEntrant({k_Teal, k_Earth, k_Yellow, k_Ginger, k_Tanned, Head::Cap, Load::Basket})},
-    {{u"Orla the miller", u"Orla la meuni\u00E8re"},
+    {{u"Orla the miller", u"Orla du moulin"},
      MakeEntrant({k_Linen, k_Slate, k_Teal, k_Black, k_Dark, Head::Bun, Load::Basket}, true)},
     {{u"Fenna", u"Fenna"}, MakeEntrant({k_Plum, k_Linen, k_Yellow, k_Fairhaired, k_Fair, Head::Plaits, Load::Lantern})},
     {{u"Griet", u"Griet"}, MakeEntrant({k_Moss, k_Linen, k_Plum, k_Grey, k_Fair, Head::Bun, Load::Lantern}, true)},
