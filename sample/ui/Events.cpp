@@ -263,7 +263,7 @@ void AddSeriesTable(Screens& r)
     using enum gfx::Movie::Justify;
     constexpr f32 k_fRow = 0.046f;
     auto page = r.AddPage<Page>(Screen::k_SeriesProgress, {u"Standings", u"Classement"},
-                                {.m_fWidth = 1.28f, .m_afColumns = {0.78f, 0.36f}});
+                                {.m_fWidth = 1.28f, .m_afColumns = {0.78f, 0.37f}});
     page.AddCells(0.085f, {{Page::k_WinnerText, 1.0f, Centre}});
     for (u32 row = 0; row < Page::k_ui32RowCount; ++row)
     {
