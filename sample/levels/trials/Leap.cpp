@@ -151,9 +151,9 @@ void FillLeap(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vCamStart = vEye;
     rContest.m_vCamAngleEye = {-0.8f, 1.3f, -5.4f};
     rContest.m_ui8CamTilt = 3;
-    rContest.m_fSlowDistance = 9.5f;   // time to see the sign, even at full speed
+    rContest.m_fSlowDistance = 7.0f;   // time to see the sign, even at full speed
     rContest.m_fPromptDistance = 3.0f; // whoever holds at once gives away little
-    rContest.m_fSlowTimeScale = 0.35f;
+    rContest.m_fSlowTimeScale = 0.25f;
     rContest.m_fCamStop = 2.0f;
     rContest.m_fCamDistBoard = 2.2f; // his face stays clear of the gauge
     rContest.m_HopCurve.m_aKeys = {{0.0f, 0.5f}, {0.35f, 0.3f}, {0.7f, 0.4f}, {1.0f, 0.5f}};
