@@ -274,8 +274,8 @@ void AddSeriesTable(Screens& r)
     }
     page.NextColumn();
     page.AddPicture(Page::k_Portrait, 0.26f);
-    page.AddButton(Page::k_OnceMore, {u"All once more", u"Encore une fois"});
     page.AddButton(Page::k_Leave, {u"Other events", u"Autres \u00E9preuves"});
+    page.AddButton(Page::k_OnceMore, {u"All once more", u"Encore une fois"});
 }
 
 void AddEventPause(Screens& r)

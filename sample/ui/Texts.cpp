@@ -84,11 +84,11 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {70, {u"#$7# Leap at the blue cart!", u"#$7# Sautez sur le char bleu !"}}, // by CKHkChar::Help, and player
         {71, {u"#$9# Leap at the blue cart!", u"#$9# Sautez sur le char bleu !"}},
         {72, {u"#$5# Hold, steer at the blue cart!", u"#$5# Tenez, virez sur le bleu !"}},
-        {73, {u"#$3# Hold until the next leap!", u"#$3# Tenez jusqu'\u00E0 leur saut !"}},
+        {73, {u"#$3# Hold, fend off their leap!", u"#$3# Tenez, parez leur saut !"}},
         {74, {u"#$7# Leap at the red cart!", u"#$7# Sautez sur le char rouge !"}},
         {75, {u"#$9# Leap at the red cart!", u"#$9# Sautez sur le char rouge !"}},
         {76, {u"#$5# Hold, steer at the red cart!", u"#$5# Tenez, virez sur le rouge !"}},
-        {77, {u"#$3# Hold until the next leap!", u"#$3# Tenez jusqu'\u00E0 leur saut !"}},
+        {77, {u"#$3# Hold, fend off their leap!", u"#$3# Tenez, parez leur saut !"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

@@ -10,8 +10,8 @@ class CKQ4MenuSeriesTable : public CKClass<CKQ4MenuSeriesTable, CKQ4MenuSeriesPr
 public:
     enum Button : u8
     {
+        k_Leave, // first: whoever only presses on doesn't play them all again
         k_OnceMore,
-        k_Leave,
     };
     enum Bound : u8
     {
