@@ -2,6 +2,7 @@
 
 #include "sample/levels/valleys/Mill.h"
 #include "engine/CKLoadingManager.h"
+#include "game/CKQ4GameManager.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "mechanisms/CKHkPlatform.h"
 #include "render/CNode.h"
@@ -133,6 +134,29 @@ TEST_F(MillClimb, WhoeverCatchesAnEdgeInACornerHoldsOn)
             Go({}, 0.3f);
         }
         EXPECT_TRUE(GetHero().IsClimbing()) << seed;
+    }
+}
+
+// However high the one in the shaft is already.
+TEST_F(MillClimb, AViewOfTwoTurnsOnceBothAreUp)
+{
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    const auto getAhead = [] { return DotVector3(Pages().m_pSrvCamera->m_vAt, Along(0, -1)); };
+    const CKVector3 vRoof = k_vUpwards * k_fMillGallery;
+    for (const CKVector2& vFriend : {CKVector2{7.2f, 1.0f}, {4.9f, -3.5f}})
+    {
+        Go({}, 0.1f);
+        GetHero(1).PlaceAt(GetMill().At(vFriend.x, vFriend.y).m_vPoint + k_vWorldUp * m_fGround + vRoof, Along(-1, 0));
+        GetHero().PlaceAt(GetMill().At(8.8f, -0.4f).m_vPoint + k_vWorldUp * (m_fGround - 0.4f) + vRoof, Along(-1, 0));
+        Pages().m_pSrvCamera->OnLevelRestart();
+        for (f32 time = 0.0f; time < 0.8f; time += 0.05f)
+        {
+            Go({}, 0.05f);
+            EXPECT_GT(getAhead(), 0.7f) << GetPlace().y;
+        }
+        GetHero().PlaceAt(GetMill().At(7.3f, -0.4f).m_vPoint + k_vWorldUp * m_fGround + vRoof, Along(-1, 0));
+        Go({}, 1.7f);
+        EXPECT_LT(getAhead(), -0.5f);
     }
 }
 

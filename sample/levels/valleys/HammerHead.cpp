@@ -188,13 +188,18 @@ void MillClimb::AddViews()
     AddView(shaft);
     AddView(inShaft);
     // From behind, over the roof, the board and the gallery: nothing turns while one is up there, nor for whoever has
-    // fallen onto the shed.
-    AddView({{11.0f, 12.0f, -12.5f},
-             {1.2f, k_fTop, -1.4f},
-             {-11.0f, k_fTop - 2.4f, -2.5f},
-             {10.7f, k_fHigh, -2.2f},
-             1.6f,
-             2});
+    // fallen onto the shed. It leaves out the shaft, or it would turn back and forth while a friend still climbs.
+    const View roof = {{11.0f, 12.0f, -12.5f},
+                       {1.2f, k_fTop, -1.4f},
+                       {-11.0f, k_fTop - 0.3f, -2.5f},
+                       {10.2f, k_fHigh, -0.4f},
+                       1.6f,
+                       2};
+    View shed = roof;
+    shed.m_vLeft = {-9.0f, k_fTop - 2.4f, -5.0f};
+    shed.m_vRight = {9.0f, k_fHigh, -5.0f};
+    AddView(roof);
+    AddView(shed);
     // Nearer and from the same side, for whoever takes the hammer's head: his keys go on meaning the same.
     AddView({{3.9f, k_fTop + 6.0f, -9.6f},
              {-4.4f, k_fTop, -0.4f},
