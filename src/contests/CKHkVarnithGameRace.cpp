@@ -33,6 +33,7 @@ enum Category : u32 // of results
     k_FalseStarts,
 };
 constexpr f32 k_fFinalPart = 0.9f; // of the track
+constexpr f32 k_fEnd = 5.0f;       // behind the line
 constexpr u32 k_ui32MostFalseStarts = 3;
 constexpr f32 k_fStep = 1.0f / 60.0f; // that a press is worth
 
@@ -508,7 +509,6 @@ void CKHkVarnithGameRace::CommentFirst()
 
 void CKHkVarnithGameRace::RunOut(u32 a_ui32Player, f32 a_fSeconds)
 {
-    constexpr f32 k_fEnd = 5.0f; // behind the line
     Runner& rRunner = m_aRunners[a_ui32Player];
     if (rRunner.m_bStopped)
         return;
@@ -547,6 +547,11 @@ void CKHkVarnithGameRace::CountResults()
         m_aRunners[player].m_fSpeed = 0.0f;
         PlayClip(player, m_i32First < 0 ? k_Crouch : m_i32First == i32(player) ? k_Joy : k_Sorrow);
     }
+    if (bDisqualified)
+        return;
+    constexpr f32 k_fApart = 2.0f; // seen from the side, neither hides the other
+    m_aRunners[0].m_fDistance = m_fLength + k_fEnd;
+    m_aRunners[1].m_fDistance = m_aRunners[0].m_fDistance - k_fApart;
 }
 
 void CKHkVarnithGameRace::TellResult(f32 a_fSeconds)

@@ -73,15 +73,17 @@ void CKCommonGameManager::UpdatePrompts()
 {
     if (!GetHeroGroup())
         return;
+    const u32 ui32FirstSide = Pages().m_pInput->GetActor(0); // whoever acts reads on his own side
     for (u32 player = k_ui32InputPlayerCount; player-- > 0;)
     {
+        const u32 side = player == 0 ? ui32FirstSide : 1 - ui32FirstSide;
         CKPromptRequest request = {.m_ui32Hero = player};
         if (CKBaseObject* pObject = m_bHudAllowed ? GetHeroClaim(player).m_pObject : nullptr)
             SendRecord(*pObject, k_MsgGetPrompt, request);
         if (const CKLocText* pPrompt = CastTo<CKLocText>(request.m_pPrompt))
-            ShowInteractionPrompt(pPrompt, request.m_ui32Value, player);
+            ShowInteractionPrompt(pPrompt, request.m_ui32Value, side);
         else
-            HideInteractionPrompt(player);
+            HideInteractionPrompt(side);
     }
     m_Claims.Clear();
 }
