@@ -37,7 +37,7 @@ void CKHkVarnithGameJump::ShowIcons(u32 a_ui32Row)
 {
     constexpr std::array<u32, k_RowCount> k_aui32Blocks = {
         CKSrvInput::k_Hop, CKSrvInput::k_Hop + 1, CKSrvInput::k_Hop + 2, CKSrvInput::k_Run, CKSrvInput::k_EventButton};
-    constexpr f32 k_fInTheAir = 1.7f; // it may be another key than before: nobody must overlook it
+    constexpr f32 k_fInTheAir = 1.7f; // nobody must overlook it there
     const f32 size = m_fIconSize * (a_ui32Row < k_RunRow ? k_fInTheAir : 1.0f);
     CKInputRow& rRow = m_aIcons[a_ui32Row];
     rRow.Show(*this, k_aui32Blocks[a_ui32Row], m_aapIconData[a_ui32Row], {m_vIconRow, size, m_fIconSpacing, true});

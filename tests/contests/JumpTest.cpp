@@ -65,13 +65,13 @@ public:
             }
             bHammers |= a_rJumper.m_fSees < 0.0f && IsHeard(CKSrvInput::k_Hop);
             if (bHammers)
-                TapKey(Key::Space);
+                TapKey(Key::F);
             else if (!IsHeard(CKSrvInput::k_Hop))
                 seen = -1.0;
             else if (seen < 0.0)
                 seen = now;
             else if (a_rJumper.m_bFlaps && now - seen >= f64(a_rJumper.m_fSees + a_rJumper.m_fLate))
-                TapKey(Key::Space);
+                TapKey(Key::F);
             Frame(a_fFrame);
         }
         ReleaseKey(Key::Space);
