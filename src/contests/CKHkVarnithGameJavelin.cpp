@@ -599,8 +599,8 @@ void CKHkVarnithGameJavelin::CommentResult()
         m_Voice.Say(bGood ? k_GoalReached : k_GoalMissed);
     else if (bGood)
         m_Voice.SayOneOf({k_Praise, k_Praise + 1});
-    else
-        m_Voice.SayOneOf({k_Comfort, k_Comfort + 1});
+    else if (std::abs(m_fAngle - f32(m_ui8IdealAngle)) < m_fBadAngle) // or he has heard why
+        m_Voice.Say(GetDistance(m_vLaunch) < m_fRunUp - 2.0f * m_fLastStrides ? k_ThrownEarly : k_RanSlowly);
 }
 
 void CKHkVarnithGameJavelin::CallFoul()

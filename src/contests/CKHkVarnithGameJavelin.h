@@ -64,7 +64,8 @@ public:
     {
         k_Praise = 0, // two of these
         k_GoodThrow = 2,
-        k_Comfort = 3, // two
+        k_ThrownEarly = 3, // what has made it short
+        k_RanSlowly = 4,
         k_BadThrow = 5,
         k_GoalReached = 6,
         k_Promising = 7,
