@@ -11,6 +11,8 @@
 #include "mechanisms/CKHkMecaBase.h"
 #include "world/CKGroundHit.h"
 
+#include <algorithm>
+
 class CKCameraBeacon;
 class CKContactAccessorBase;
 class CKDynamicBoundingSphere;
@@ -97,6 +99,16 @@ public:
     f32 GetRadius() const { return m_fRadius; }
     bool GetContact(CKVector3& a_rvPoint, CKVector3& a_rvNormal) const; // with a wall, in this frame
     void SetAimPoint(const CKVector3& a_vPoint) { m_v3AimPoint = a_vPoint; }
+
+    // What a kick would do about a wall, if its holder let go now. A share of the longest charge.
+    enum class Outlook : u8
+    {
+        Over,
+        TooNear, // it hits the wall on its way up
+        TooFar,
+    };
+    Outlook ForeseeKick(f32 a_fCharge, const CKVector3& a_vWallTop, const CKVector3& a_vAcross) const;
+    f32 GetCharge() const { return m_fChargeTime > 0.0f ? std::min(m_fCharge / m_fChargeTime, 1.0f) : 1.0f; }
 
     // From its next frame on, like a kick.
     void AddImpulse(const CKVector3& a_vVelocity, f32 a_fFactor = 1.0f);
@@ -236,7 +248,7 @@ private:
     void SteerTowards(CKVector3& a_rvVelocity, const CKVector3& a_vWish, f32 a_fSeconds) const;
     void RunAhead(f32 a_fSeconds, f32 a_fDistance);
     bool DecideKick(f32 a_fSeconds);
-    CKVector3 GetKickVelocity();
+    CKVector3 GetKickVelocity(f32 a_fCharge) const;
     CKVector3 GetPassVelocity();
     void Kick(f32 a_fSeconds);
     void MakeReceiverWait();

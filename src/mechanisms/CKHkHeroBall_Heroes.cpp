@@ -208,17 +208,37 @@ bool CKHkHeroBall::DecideKick(f32 a_fSeconds)
         m_fCharge += a_fSeconds;
     if (m_fCharge <= 0.0f || (bPressed && (Is(k_WaitsForRelease) || m_fCharge < m_fChargeTime)))
         return false;
-    SetVelocity(Is(k_Aimed) && m_pTarget ? GetPassVelocity() : GetKickVelocity());
+    SetVelocity(Is(k_Aimed) && m_pTarget ? GetPassVelocity() : GetKickVelocity(GetCharge()));
     m_fCharge = 0.0f;
     return true;
 }
 
-CKVector3 CKHkHeroBall::GetKickVelocity()
+CKVector3 CKHkHeroBall::GetKickVelocity(f32 a_fCharge) const
 {
-    const f32 force = m_fChargeTime > 0.0f ? std::min(m_fCharge / m_fChargeTime, 1.0f) : 1.0f;
-    const f32 speed = std::lerp(m_fKickSpeedMin, m_fKickSpeedMax, force);
-    const f32 angle = std::lerp(m_fKickAngleMin, m_fKickAngleMax, force) * k_fDegreesToRadians;
+    const f32 speed = std::lerp(m_fKickSpeedMin, m_fKickSpeedMax, a_fCharge);
+    const f32 angle = std::lerp(m_fKickAngleMin, m_fKickAngleMax, a_fCharge) * k_fDegreesToRadians;
     return (m_pHolder->GetDirection() * std::cos(angle) + k_vWorldUp * std::sin(angle)) * speed;
+}
+
+// It flies in the same steps.
+CKHkHeroBall::Outlook CKHkHeroBall::ForeseeKick(f32 a_fCharge, const CKVector3& a_vWallTop,
+                                                const CKVector3& a_vAcross) const
+{
+    constexpr f32 k_fThick = 0.07f, k_fClear = 0.03f;
+    const f32 reach = m_fRadius + k_fThick, lowest = a_vWallTop.y + 0.5f * m_fRadius + k_fClear;
+    const f32 drag = std::exp(-m_fMaxStep * m_fAirDrag);
+    CKVector3 vPoint = m_v3Position, vVelocity = GetKickVelocity(a_fCharge);
+    while (vVelocity.y > 0.0f || vPoint.y > m_v3Position.y)
+    {
+        vVelocity = (vVelocity - k_vWorldUp * (m_fMaxStep * m_fGravity)) * drag;
+        vPoint += vVelocity * m_fMaxStep;
+        const f32 beyond = DotVector3(vPoint - a_vWallTop, a_vAcross);
+        if (beyond > 0.0f)
+            return Outlook::Over;
+        if (beyond > -reach && vPoint.y < lowest)
+            return vVelocity.y > 0.0f ? Outlook::TooNear : Outlook::TooFar;
+    }
+    return Outlook::TooFar;
 }
 
 // It comes down where the target will be by then.

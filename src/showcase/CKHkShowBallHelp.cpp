@@ -21,7 +21,7 @@ void CKHkShowBallHelp::TransferBody(CKBodyIo& a_rIo)
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
     a_rIo.Counted<u32>(m_apBalls);
-    a_rIo.Fields(m_pPrompt, m_pTooNear);
+    a_rIo.Fields(m_vNetTop, m_vAcross, m_apAdvice);
 }
 
 i32 CKHkShowBallHelp::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
@@ -29,8 +29,7 @@ i32 CKHkShowBallHelp::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a
     auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
     if (!pRequest)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    const bool bTooNear = m_pTooNear && m_aPlayers[pRequest->m_ui32Hero % m_aPlayers.size()].m_bTooNear;
-    pRequest->m_pPrompt = bTooNear ? m_pTooNear : m_pPrompt;
+    pRequest->m_pPrompt = m_apAdvice[m_aPlayers[pRequest->m_ui32Hero % m_aPlayers.size()].m_eAdvice];
     return k_Handled;
 }
 
@@ -48,27 +47,45 @@ void CKHkShowBallHelp::Update(const CKTimer& a_rTimer)
         const CKHkHeroBall* pBefore = std::exchange(rPlayer.m_pBall, FindBall(*apHeroes[player]));
         if (pBefore && pBefore != rPlayer.m_pBall && pBefore->IsFlying())
         {
-            ++rPlayer.m_ui32Kicks;
             rPlayer.m_pKicked = pBefore;
-            rPlayer.m_vKickedFrom = pBefore->GetPosition();
-            rPlayer.m_vKickedTo = apHeroes[player]->GetDirection();
+            rPlayer.m_fSide = GetSide(*pBefore);
         }
         WatchKick(rPlayer);
-        if (rPlayer.m_pBall && rPlayer.m_ui32Kicks < k_ui32Knows)
-            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+        if (!rPlayer.m_pBall || rPlayer.m_ui32Kicks >= k_ui32Knows)
+            continue;
+        rPlayer.m_eAdvice = GetAdvice(*rPlayer.m_pBall);
+        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
     }
 }
 
-// What has hit something and come back doesn't count.
-void CKHkShowBallHelp::WatchKick(Player& a_rPlayer)
+void CKHkShowBallHelp::WatchKick(Player& a_rPlayer) const
 {
-    constexpr f32 k_fLeast = 2.5f; // metres that any kick goes
     if (!a_rPlayer.m_pKicked || a_rPlayer.m_pKicked->IsFlying())
         return;
-    const CKVector3 vWay = std::exchange(a_rPlayer.m_pKicked, nullptr)->GetPosition() - a_rPlayer.m_vKickedFrom;
-    a_rPlayer.m_bTooNear = DotVector3(vWay, a_rPlayer.m_vKickedTo) < k_fLeast;
-    if (a_rPlayer.m_bTooNear)
-        --a_rPlayer.m_ui32Kicks;
+    if (GetSide(*std::exchange(a_rPlayer.m_pKicked, nullptr)) * a_rPlayer.m_fSide < 0.0f)
+        ++a_rPlayer.m_ui32Kicks;
+}
+
+// Near the net only a short kick gets over it: he needs time to let go.
+CKHkShowBallHelp::Advice CKHkShowBallHelp::GetAdvice(const CKHkHeroBall& a_rBall) const
+{
+    using Outlook = CKHkHeroBall::Outlook;
+    constexpr f32 k_fShortKick = 0.4f, k_fFaces = 0.8f;
+    const CKVector3 vAcross = m_vAcross * (GetSide(a_rBall) < 0.0f ? 1.0f : -1.0f);
+    const auto foresee = [&](f32 a_fCharge) { return a_rBall.ForeseeKick(a_fCharge, m_vNetTop, vAcross); };
+    const f32 charge = a_rBall.GetCharge();
+    if (charge > 0.0f && foresee(charge) == Outlook::Over)
+        return k_LetGo;
+    const Outlook eLongest = foresee(1.0f);
+    if (eLongest == Outlook::Over || (charge < k_fShortKick && foresee(k_fShortKick) == Outlook::Over))
+        return k_Hold;
+    const bool bFaces = DotVector3(a_rBall.GetHolder()->GetDirection(), vAcross) > k_fFaces;
+    return bFaces && eLongest == Outlook::TooNear ? k_StepBack : k_FaceNet;
+}
+
+f32 CKHkShowBallHelp::GetSide(const CKHkHeroBall& a_rBall) const
+{
+    return DotVector3(a_rBall.GetPosition() - m_vNetTop, m_vAcross);
 }
 
 const CKHkHeroBall* CKHkShowBallHelp::FindBall(const CKHeroAccess& a_rHero) const

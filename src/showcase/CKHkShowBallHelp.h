@@ -1,7 +1,7 @@
 #pragma once
 
-// Shows each player the key for the ball at his feet, until he has kicked a few. Who stood too near to what the ball
-// had to fly over is told so.
+// Tells each player how to kick the ball at his feet over a net, until he has done so a few times: what it says is what
+// the kick would do in that moment.
 
 #include "core/CKMath.h"
 #include "engine/CKHkBase.h"
@@ -17,25 +17,35 @@ class CKLocText;
 class CKHkShowBallHelp : public CKClass<CKHkShowBallHelp, CKHkBase, 2, 473>
 {
 public:
+    enum Advice : u8
+    {
+        k_FaceNet,
+        k_StepBack,
+        k_Hold,
+        k_LetGo,
+        k_AdviceCount
+    };
     void TransferBody(CKBodyIo& a_rIo) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgGetPrompt
     void Update(const CKTimer& a_rTimer) override;
 
     std::vector<CKHkBase*> m_apBalls;
-    CKLocText* m_pPrompt = nullptr;
-    CKLocText* m_pTooNear = nullptr; // instead of it
+    CKVector3 m_vNetTop = {0, 1, 0};
+    CKVector3 m_vAcross = {1, 0, 0}; // the net
+    std::array<CKLocText*, k_AdviceCount> m_apAdvice = {};
 
 private:
     struct Player
     {
         const CKHkHeroBall* m_pBall = nullptr;   // at his feet
         const CKHkHeroBall* m_pKicked = nullptr; // until it lands
-        CKVector3 m_vKickedFrom;
-        CKVector3 m_vKickedTo; // that way
-        u32 m_ui32Kicks = 0;
-        bool m_bTooNear = false;
+        f32 m_fSide = 0.0f;                      // of the net, where he has kicked it
+        u32 m_ui32Kicks = 0;                     // that went over
+        Advice m_eAdvice = k_FaceNet;
     };
-    static void WatchKick(Player& a_rPlayer);
+    void WatchKick(Player& a_rPlayer) const;
+    Advice GetAdvice(const CKHkHeroBall& a_rBall) const;
+    f32 GetSide(const CKHkHeroBall& a_rBall) const;
     const CKHkHeroBall* FindBall(const CKHeroAccess& a_rHero) const;
 
     std::array<Player, k_ui32InputPlayerCount> m_aPlayers;

@@ -139,29 +139,56 @@ TEST(FrogSwap, TheHintEndsWithTheThirdThrow)
     EXPECT_GE(box.Get().GetResult(0, k_Throws), 8.0f);
 }
 
-TEST(FrogSwap, TheHintTellsWhoThrowsIntoTheNet)
+TEST(FrogSwap, TheHintForetellsTheThrow)
 {
-    CKLocText usual, tooNear;
-    CKHkShowBallHelp help;
-    help.m_pPrompt = &usual;
-    help.m_pTooNear = &tooNear;
-    FrogBox box;
-    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
-    std::ranges::copy(box.FindBalls<CKHkHeroBall>(), std::back_inserter(help.m_apBalls));
-    CKTimer timer;
-    timer.m_i32Mode = CKTimer::k_Running;
-    const auto playFrom = [&](f32 a_fNearest, f32 a_fFarthest, f64 a_fSeconds)
-    {
-        box.m_Player.m_fNearest = a_fNearest;
-        box.m_Player.m_fFarthest = a_fFarthest;
-        box.PlayFor(a_fSeconds, box.k_fFrameTime, 0.0f, [&] { help.Update(timer); });
-        CKPromptRequest request;
-        SendRecord(help, k_MsgGetPrompt, request);
-        return request.m_pPrompt;
-    };
-    EXPECT_EQ(playFrom(0.0f, 1.0f, 0.1), &usual);
-    EXPECT_EQ(playFrom(0.0f, 1.0f, 12.0), &tooNear);
-    EXPECT_EQ(playFrom(3.0f, 100.0f, 12.0), &usual);
+    using Help = CKHkShowBallHelp;
+    constexpr f32 k_afPlaces[] = {0.8f, 1.8f, 2.2f, 3.0f, 5.0f, 6.0f, 7.6f}; // metres from the net
+    std::array<CKLocText, Help::k_AdviceCount> aTexts;
+    std::array<u32, Help::k_AdviceCount> aui32Heard = {};
+    for (const f32 place : k_afPlaces)
+        for (const f64 hold : {0.05, 0.2, 0.4, 0.7})
+        {
+            SCOPED_TRACE(testing::Message() << place << " m from the net, held for " << hold);
+            Help help;
+            for (u32 i = 0; i < aTexts.size(); ++i)
+                help.m_apAdvice[i] = &aTexts[i];
+            FrogBox box(2, 0);
+            box.m_rDraft.m_ui8FrogsInPlay = 2;
+            ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+            CKHkHeroBall& rFrog = *box.Get().m_apFrogs[0];
+            help.m_apBalls = {&rFrog};
+            box.Get().m_apFrogs[1]->SetHidden(true);
+            CKTimer timer;
+            timer.m_i32Mode = CKTimer::k_Running;
+            CKHeroAccess& rHero = box.GetHero(0);
+            rHero.PlaceAt({place, 0, 2}, {-1, 0, 0});
+            rFrog.Respawn(std::array{CKVector3{std::max(place - 0.9f, 0.45f), 0.35f, 2}}.data());
+            const auto play = [&](f64 a_fSeconds)
+            {
+                for (f64 time = 0.0; time < a_fSeconds; time += box.k_fFrameTime)
+                {
+                    rHero.m_pNode->m_ui16FrameStamp = CKGraphic::GetFrameStamp();
+                    box.Frame();
+                    help.Update(timer);
+                }
+                CKPromptRequest request;
+                SendRecord(help, k_MsgGetPrompt, request);
+                return Help::Advice(static_cast<const CKLocText*>(request.m_pPrompt) - aTexts.data());
+            };
+            play(0.5);
+            ASSERT_EQ(rFrog.GetHolder(), &rHero);
+            PressKey(Key::F);
+            const Help::Advice eAdvice = play(hold);
+            ++aui32Heard[eAdvice];
+            ReleaseKey(Key::F);
+            play(0.1);
+            EXPECT_EQ(rFrog.GetHolder(), nullptr);
+            for (f64 time = 0.0; time < 2.0 && rFrog.IsFlying(); time += box.k_fFrameTime)
+                box.Frame();
+            EXPECT_EQ(rFrog.GetPosition().x < 0.0f, eAdvice == Help::k_LetGo) << u32(eAdvice);
+        }
+    for (const Help::Advice eAdvice : {Help::k_StepBack, Help::k_Hold, Help::k_LetGo})
+        EXPECT_GT(aui32Heard[eAdvice], 0u) << u32(eAdvice);
 }
 
 TEST(FrogSwap, BallsCountForWhoeverGetsRidOfThem)

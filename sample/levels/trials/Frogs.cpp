@@ -197,15 +197,20 @@ void AddEffects(SampleLevel& a_rLevel, Frogs& a_rContest)
     a_rContest.m_pSecondFx = &spout.m_rData;
 }
 
-// Nothing else tells the key while one plays.
-void AddHelp(const Workshop& a_rShop, const Frogs& a_rContest)
+// Nothing else tells the key while one plays, nor how long to hold it.
+void AddHelp(const Workshop& a_rShop, const Frogs& a_rContest, const CKVector3& a_vNet)
 {
+    using Help = CKHkShowBallHelp;
     auto& rHelp = *a_rShop.m_rLevel.AddActor<CKHkShowBallHelp>();
     rHelp.m_apBalls.assign(a_rContest.m_apFrogs.begin(), a_rContest.m_apFrogs.end());
     rHelp.m_apBalls.insert(rHelp.m_apBalls.end(), a_rContest.m_apBombs.begin(), a_rContest.m_apBombs.end());
-    rHelp.m_pPrompt =
-        a_rShop.m_rWorld.AddText({u"#$3# Face the net, hold, let go", u"#$3# Face au filet, tenez, l\u00E2chez"});
-    rHelp.m_pTooNear = a_rShop.m_rWorld.AddText({u"Step back, then hold #$3#", u"Reculez, puis tenez #$3#"});
+    rHelp.m_vNetTop = a_vNet + k_vUpwards * k_fNet;
+    const auto tell = [&](Help::Advice a_eAdvice, const Words& a_rWords)
+    { rHelp.m_apAdvice[a_eAdvice] = a_rShop.m_rWorld.AddText(a_rWords); };
+    tell(Help::k_FaceNet, {u"Face the net", u"Face au filet"});
+    tell(Help::k_StepBack, {u"Step back", u"Reculez"});
+    tell(Help::k_Hold, {u"Hold #$3#...", u"Tenez #$3#..."});
+    tell(Help::k_LetGo, {u"Let go!", u"L\u00E2chez !"});
 }
 
 void AddWords(const Shore& a_rShore, Frogs& a_rContest)
@@ -246,7 +251,7 @@ void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_Opponent.m_fPickHeight = v.y + 1.2f;
     rContest.m_fWaterLevel = v.y + k_fDepth;
     AddBalls(shore, rContest);
-    AddHelp(shore.m_Shop, rContest);
+    AddHelp(shore.m_Shop, rContest, v);
     AddEffects(a_rLevel, rContest);
     AddWords(shore, rContest);
     shore.Finish();
