@@ -21,7 +21,7 @@ CKHkQ4PotionSpawner* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
         a_rShop.m_rWorld.AddTexts(rLevel, {{u"The whirlwind!", u"Le tourbillon !"}, // by SpinPrompt
                                            {u"It dies down", u"Il retombe"},
                                            {u"Steer, and tap to grow", u"Dirige, et tape pour grandir"},
-                                           {u"Your friend begins it", u"\u00C0 ton ami de le lancer"},
+                                           {u"Joss drank it: he begins", u"Joss l'a bu : il commence"},
                                            {u"Hold tight: your friend steers", u"Tiens bon : ton ami dirige"}});
     pHeroes->m_fIconSpacing = 0.045f;
     pHeroes->m_fIconX = 0.19f; // below the first player's prompt, where they hide nobody: only he begins it

@@ -2,11 +2,14 @@
 
 #include "sample/levels/valleys/Mill.h"
 #include "engine/CKLoadingManager.h"
+#include "engine/CKLocText.h"
 #include "game/CKQ4GameManager.h"
+#include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "mechanisms/CKHkPlatform.h"
 #include "render/CNode.h"
 #include "sample/levels/valleys/Valleys.h"
+#include "script/speech/CKSrvSekensor.h"
 #include "showcase/CKHkShowTreasure.h"
 #include "tests/sample/Climber.h"
 #include "tests/sample/LonePlace.h"
@@ -213,4 +216,19 @@ TEST_F(MillYard, BlowsScatterTheHayToo)
         Go({}, 0.5f);
     }
     EXPECT_FALSE(rHay.IsWhole());
+}
+
+TEST_F(MillYard, JossIsToldHisKeysOnceTheBottleIsEmpty)
+{
+    const auto isTold = []
+    {
+        const CKLocText* pLine = Pages().m_pSrvSekensor->GetCurrentLineText();
+        return pLine && pLine->m_sText.starts_with(u"Joss, press");
+    };
+    Begin(GetMillYard().m_vPoint, Along(-1, 0));
+    Go({}, 1.0f);
+    EXPECT_FALSE(isTold());
+    CKQ4GameManager::Get()->m_pPotionGroup->StartEffect();
+    Go({}, 0.5f);
+    EXPECT_TRUE(isTold());
 }

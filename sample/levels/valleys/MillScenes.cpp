@@ -5,6 +5,7 @@
 #include "game/CKGameMessages.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKQ4HeroTwisterCpnt.h"
+#include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkPressionStone.h"
@@ -160,7 +161,6 @@ void MillHints::AddYard()
     constexpr f32 k_fYard = 6.0f;
     const CKVector3 vYard = m_rShop.m_Stage.m_Land.Drop(GetMillYard()).m_vPoint;
     CKEventList& rComes = m_Scripts.AddZone(CKSphere{vYard, k_fYard}).m_EnteredEvents;
-    AnswerIfCovered(rComes, AddFizzHint(m_rSpeech));
     CKSekens* pBare = AddBarePlatesHint(m_rSpeech);
     AnswerIfBare(rComes, pBare);
     for (CKHkCrumblyZone* pHeap : m_apHeaps)
@@ -168,6 +168,20 @@ void MillHints::AddYard()
     const auto* pHeroes = CastTo<CKGrpQ4Hero>(m_rLevel.m_pGameManager->m_pHeroGroup);
     if (!pHeroes || !pHeroes->m_pTwisterState)
         return;
+    CKGrpQ4LevelPotion& rFizz = *m_rLevel.m_pGameManager->m_pPotionGroup;
+    CKSekens *pTake = AddFizzHint(m_rSpeech), *pSpin = AddSpinHint(m_rSpeech);
+    for (CKHkCrumblyZone* pHeap : m_apHeaps)
+    {
+        AddAnswer(m_rShut, rComes, pTake)
+            .If(*pHeap, CKHkCrumblyZone::k_IsWhole)
+            .If(rFizz, CKGrpQ4LevelPotion::k_ui32IsActive, false);
+        // It is said again as long as nobody does it.
+        m_Scripts.AddTrigger(m_rShut)
+            .If(*pHeap, CKHkCrumblyZone::k_IsWhole)
+            .If(rFizz, CKGrpQ4LevelPotion::k_ui32IsActive)
+            .If(m_rWhirls, CKIntegerCounter::k_IsHigh, false)
+            .Send(*pSpin, CKSekens::k_MessagePlay);
+    }
     CKQ4HeroTwisterCpnt& rWhirl = *pHeroes->m_pTwisterState;
     CKSekens* pSoon = AddWhirlEndHint(m_rSpeech);
     for (CKHkCrumblyZone* pHeap : m_apHeaps) // nobody has to wait until it may step on the plates

@@ -498,9 +498,17 @@ CKSekens* AddBarePlatesHint(Speech& a_rSpeech)
 CKSekens* AddFizzHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
-                            {u"The fizz! With it, press what you see:\\nthen we are a whirlwind.",
-                             u"La bouteille ! Avec elle, tape ce que tu vois :\\non devient un tourbillon."}}}},
+                            {u"Take the bottle! Joss drinks it,\\nand he steers the whirlwind.",
+                             u"Prends la bouteille ! Joss la boit,\\net c'est lui qui dirige le tourbillon."}}}},
                          {.m_fCoolDown = 45.0f});
+}
+
+CKSekens* AddSpinHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Joss, press what you see,\\nand we are a whirlwind!",
+                             u"Joss, tape ce que tu vois,\\net on devient un tourbillon !"}}}},
+                         {.m_fCoolDown = 15.0f});
 }
 
 CKSekens* AddWhirlHint(Speech& a_rSpeech)

@@ -52,6 +52,7 @@ CKSekens* AddMillSight(Speech& a_rSpeech);
 CKSekens* AddMillWay(Speech& a_rSpeech);
 CKSekens* AddMillPlatesHint(Speech& a_rSpeech); // too late
 CKSekens* AddFizzHint(Speech& a_rSpeech);       // before the bottle
+CKSekens* AddSpinHint(Speech& a_rSpeech);       // once it is drunk
 CKSekens* AddWhirlHint(Speech& a_rSpeech);      // while they are a whirlwind
 CKSekens* AddWhirlEndHint(Speech& a_rSpeech);
 CKSekens* AddGranaryWords(Speech& a_rSpeech); // it has opened
