@@ -306,6 +306,30 @@ TEST_F(PlayersTest, AreLedToEachPieceOfTheHammerInItsTurn)
     }
 }
 
+TEST_F(PlayersTest, AreLedToTheBellOnEitherSideOfTheFountain)
+{
+    constexpr f32 k_fLongest = 8.0f, k_fNear = 7.0f; // it doesn't ring yet
+    const Road& rRoad = GetRoad();
+    const CKVector3 vDoor = GetBellTower().At(0, 3.5f).m_vPoint;
+    Start(2, {k_EveningBell});
+    for (const CKVector2& vFrom : {CKVector2{-10.0f, 0.5f}, {-5.0f, -1.0f}, {-1.0f, -1.0f}}) // the road, beside it
+    {
+        PlaceAll(rRoad.Beside(rRoad.FindAlong(k_Village, vFrom.x), vFrom.y).Facing(vDoor));
+        for (SteeringKeys& rKeys : m_aKeys)
+            rKeys.Steer(0.0f, 1.0f);
+        const auto isThere = [&]
+        {
+            return std::ranges::any_of(GetHeroes(), [&](const CKHeroAccess* a_pHero)
+                                       { return DistanceXZ(a_pHero->GetPosition(), vDoor) < k_fNear; });
+        };
+        for (f32 time = 0.0f; time < k_fLongest && !isThere(); time += k_fStep)
+            Step(false);
+        for (SteeringKeys& rKeys : m_aKeys)
+            rKeys.LetGo();
+        EXPECT_TRUE(isThere()) << vFrom.x << ", " << vFrom.y;
+    }
+}
+
 TEST_F(PlayersTest, LookOutOfTheGullyOnceTheyHaveTheShaft)
 {
     const Place gully = Gully::GetPlace(), terrace = gully.At(1.0f, Gully::k_fUpperTerrace + 2.5f);

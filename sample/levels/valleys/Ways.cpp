@@ -45,22 +45,27 @@ static void AddWaysToPieces(SampleLevel& a_rLevel)
     }
 }
 
-// From the lake, on that side of the fountain from where one sees the tower all the while.
-static void AddWayToBell(SampleLevel& a_rLevel)
+// From the lake, on that side of the fountain from where one sees the tower all the while. Whoever keeps to the houses
+// on the other side is led round it, and not on into the lane.
+static void AddWaysToBell(SampleLevel& a_rLevel)
 {
     const Road& rRoad = GetRoad();
-    const auto along = [&](f32 a_fX) { return rRoad.At(rRoad.FindAlong(k_Village, a_fX)).m_vPoint; };
     const Place square = GetSquare();
-    const CKVector3 avPoints[] = {along(-22.0f),
-                                  along(-16.0f),
-                                  along(-10.0f),
-                                  square.Around(-90, 5.0f).m_vPoint,
-                                  square.Around(-35, 5.0f).m_vPoint,
-                                  square.Around(15, 5.0f).m_vPoint,
-                                  GetBellTower().At(0, 3.5f).m_vPoint};
-    CKCameraTaskWay& rWay = AddWayTo(GetStoryTask(a_rLevel, k_EveningBell), a_rLevel, avPoints);
-    for (const StoryTask ePiece : {k_HammerHead, k_HammerShaft, k_HammerRibbon})
-        rWay.m_apTasksBefore.push_back(&GetStoryTask(a_rLevel, ePiece));
+    const auto along = [&](f32 a_fX) { return rRoad.At(rRoad.FindAlong(k_Village, a_fX)); };
+    const std::vector<Place> aWays[] = {
+        {along(-22.0f), along(-16.0f), along(-10.0f), square.Around(-90, 5.0f), square.Around(-35, 5.0f),
+         square.Around(15, 5.0f)},
+        {along(-7.0f), along(-3.0f), square.Around(165, 4.2f), square.Around(120, 4.2f), square.Around(75, 4.2f)}};
+    for (const std::vector<Place>& raWay : aWays)
+    {
+        std::vector<CKVector3> avPoints;
+        for (const Place& rPlace : raWay)
+            avPoints.push_back(rPlace.m_vPoint);
+        avPoints.push_back(GetBellTower().At(0, 3.5f).m_vPoint);
+        CKCameraTaskWay& rWay = AddWayTo(GetStoryTask(a_rLevel, k_EveningBell), a_rLevel, avPoints);
+        for (const StoryTask ePiece : {k_HammerHead, k_HammerShaft, k_HammerRibbon})
+            rWay.m_apTasksBefore.push_back(&GetStoryTask(a_rLevel, ePiece));
+    }
 }
 
 // From either side, to the plate below the lantern.
@@ -97,6 +102,6 @@ void AddWays(Workshop& a_rShop)
         AddCameraWay(a_rShop.m_rLevel, turning, 2.0f);
     }
     AddWaysToPieces(a_rShop.m_rLevel);
-    AddWayToBell(a_rShop.m_rLevel);
+    AddWaysToBell(a_rShop.m_rLevel);
     AddWaysToHill(a_rShop.m_rLevel);
 }
