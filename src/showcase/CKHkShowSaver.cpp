@@ -36,7 +36,7 @@ static bool IsAnybodyBusy()
 void CKHkShowSaver::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fNotice = 3.0f; // what has been won is shown first; by then, scripts know of it as well
-    constexpr f32 k_fRest = 0.4f, k_fPatience = 2.5f;
+    constexpr f32 k_fRest = 0.4f, k_fPatience = 8.0f;
     if (!m_bWanted || !a_rTimer.IsRunning())
         return;
     m_fWanted += a_rTimer.FrameTime();
