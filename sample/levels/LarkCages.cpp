@@ -193,10 +193,12 @@ static u32 FindSectorOf(Stage& a_rStage, const CKVector3& a_vTop)
     return u32(std::max(a_rStage.GetRoot(a_vTop).GetSectorNumber(), 0));
 }
 
-BirdCage LarkCages::PutCrook(const Place& a_rFoot) const
+BirdCage LarkCages::PutCrook(const Place& a_rFoot, bool a_bOnSolid) const
 {
     Model crook;
     crook.Add(MakeCageCrook(), a_rFoot);
+    if (a_bOnSolid) // which is in the way already
+        crook.m_aSolids.clear();
     m_rShop.m_Stage.Put(std::move(crook));
     return {a_rFoot.ToWorld(k_vCrookCage - k_vUpwards * k_fHangingFloor), a_rFoot.m_fHeading, 1,
             FindSectorOf(m_rShop.m_Stage, a_rFoot.ToWorld({0, 3.05f, 0}))};

@@ -19,7 +19,7 @@ public:
     CKHkQ4BirdZone& AddZone(const BirdZone& a_rZone); // its look fits the cages below
 
     // The place isn't dropped. Those of a zone are all of one kind.
-    BirdCage PutCrook(const Place& a_rFoot) const; // look 1, one lark
+    BirdCage PutCrook(const Place& a_rFoot, bool a_bOnSolid = false) const; // look 1, one lark
     BirdCage PutStack(const Place& a_rFoot, u32 a_ui32Larks, bool a_bOnSolid = false) const;
 
     // From there up around a landmark, which stands on its place, and away along its z until nobody sees them.

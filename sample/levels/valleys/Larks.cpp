@@ -176,7 +176,7 @@ void Larks::Add()
         for (const Spot& rSpot : rRow.m_aSpots)
         {
             const Place crook = PutBoxes(rSpot);
-            zone.m_aCages.push_back(m_Cages.PutCrook(crook));
+            zone.m_aCages.push_back(m_Cages.PutCrook(crook, rSpot.m_ui32Steps > 0));
             PutPurses(crook);
         }
         m_Cages.AddZone(zone);
