@@ -129,6 +129,31 @@ TEST_F(HillStation, TwoPlayersWithPadsPushTheWagonOut)
     EXPECT_FALSE(GetHero(0).GetOwner() || GetHero(1).GetOwner()) << "it needs no more";
 }
 
+TEST_F(HillStation, WhoStillHoldsTheWagonWhenTheOtherLetsGoNeedntPressAgain)
+{
+    constexpr CKVector3 k_vAhead = {1, 0, 0};
+    const CKHkPushObstacle& rWagon = BuildWagonCut();
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    Go(k_vStay, 0.3f);
+    const CKVector3 vStart = rWagon.m_pNode->GetWorldPosition();
+    Begin(vStart + CKVector3{-2.3f, 0, 1.0f}, k_vAhead);
+    GetHero(1).PlaceAt(vStart + CKVector3{-2.6f, 0, -1.2f}, k_vAhead);
+    PressKey(Key::RightShift);
+    PressKey(Key::F);
+    Go(k_vStay, 2.0f);
+    ReleaseKey(Key::F);
+    Go(k_vStay, 0.5f);
+    EXPECT_FALSE(GetHero(0).GetOwner());
+    EXPECT_EQ(GetHero(1).GetOwner(), &rWagon);
+    PressKey(Key::F);
+    Go(k_vStay, 1.0f);
+    EXPECT_EQ(GetHero(0).GetOwner(), &rWagon);
+    ReleaseKey(Key::F);
+    ReleaseKey(Key::RightShift);
+    Go(k_vStay, 0.5f);
+    EXPECT_FALSE(GetHero(0).GetOwner() || GetHero(1).GetOwner());
+}
+
 TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
 {
     Build(AddTollGate);

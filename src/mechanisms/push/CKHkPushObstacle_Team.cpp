@@ -237,8 +237,6 @@ void CKHkPushObstacle::CallFriends()
 void CKHkPushObstacle::TakePlaces(f32 a_fSeconds)
 {
     constexpr f32 k_fJoins = 0.4f, k_fBeside = 1.3f;
-    if (m_aTeam.empty())
-        return;
     m_fJoinDelay = std::max(m_fJoinDelay - a_fSeconds, 0.0f);
     if (m_pPending && m_pPending->GetHitHeldTime() > 0.0f && m_pPending->IsControlled() && !m_pPending->GetOwner())
     {
@@ -247,6 +245,8 @@ void CKHkPushObstacle::TakePlaces(f32 a_fSeconds)
         return Grab(rHero);
     }
     m_pPending = nullptr;
+    if (m_aTeam.empty())
+        return;
     for (std::size_t i = m_aTeam.size(); i-- > 0;)
     {
         Pusher& rPusher = m_aTeam[i];
@@ -259,8 +259,13 @@ void CKHkPushObstacle::TakePlaces(f32 a_fSeconds)
         if (rHero.IsControlled() && rHero.GetHitHeldTime() == 0.0f && m_fJoinDelay == 0.0f && !m_bHalted &&
             !(m_ui8Options & k_KeepsTeam && GetState() == k_Moves) && !CKGrpHeroBase::Get()->IsHeroSwitchPending())
         {
+            const auto pHolds =
+                std::ranges::find_if(m_aTeam, [](const Pusher& r)
+                                     { return r.m_pHero->IsControlled() && r.m_pHero->GetHitHeldTime() > 0.0f; });
+            CKHeroAccess* pStays = pHolds != m_aTeam.end() ? pHolds->m_pHero : nullptr;
             ReleaseTeam();
             m_aEvents[k_LetGoEvent].Send(this);
+            m_pPending = pStays; // the other player needn't press again
             return;
         }
         if (!rPusher.m_bWalks || !rHero.UpdateOwnerPathMove())
