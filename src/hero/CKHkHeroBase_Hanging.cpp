@@ -103,7 +103,7 @@ bool CKHkHeroBase::WantsDown() const
 bool CKHkHeroBase::WalksOn() const
 {
     constexpr f32 k_fStill = 0.9f;
-    if (m_fWalkedOffTime == k_fNoTime || GetNow() - m_fHangEnterTime < k_fStill || !ReadHangInput().m_bBackWins)
+    if (m_fWalkedOffTime == k_fNoTime || GetNow() - m_fWalkedOffTime < k_fStill || !ReadHangInput().m_bBackWins)
         return false;
     CKGroundHit ground;
     Pages().m_pSrvCollision->FindGroundBelowPoints({.m_fTolerance2 = m_fHeight}, &ground, &m_vPosition, 1);
@@ -237,6 +237,8 @@ CKHkHeroBase::HangInput CKHkHeroBase::ReadHangInput() const
 void CKHkHeroBase::UpdateHang(const HangInput& a_rInput, CKVector3& a_rvMove)
 {
     const f32 reachTime = GetNow() - m_fReachUpStart;
+    if (!a_rInput.m_bBackWins && m_fWalkedOffTime != k_fNoTime)
+        m_fWalkedOffTime = GetNow(); // whoever only tries the stick there, or wants to push off, isn't walking on
     switch (m_eHang)
     {
     case HeroHang::TakeHold:

@@ -64,6 +64,17 @@ TEST(HeroLedgeTest, ALedgeLeadsOnInAllDirections)
         EXPECT_FALSE(rHero.IsClimbing());
         EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
 
+        // Who only tries the stick there stays.
+        yard.Wait(7.0f);
+        yard.GoToLane(0, 8.5f, 2.4f);
+        yard.Run(k_vAlong, 0.6f);
+        yard.Run({}, 1.5f);
+        yard.Run(k_vAlong, 0.4f);
+        yard.Run({}, 0.5f);
+        EXPECT_TRUE(rHero.IsClimbing());
+        yard.Run(k_vAlong, 1.2f);
+        EXPECT_FALSE(rHero.IsClimbing());
+
         // From one wall to the other.
         yard.GoToLane(1, 10.5f);
         yard.Run(k_vAlong, 0.1f);
