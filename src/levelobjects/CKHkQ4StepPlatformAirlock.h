@@ -209,5 +209,5 @@ private:
     Signal m_eSignal = Signal::Off;
     f32 m_fSignalClock = 0.0f;
     u32 m_ui32LitPan = 0; // or the last one that was
-    u8 m_ui8Vain = 0; // how often in a row it has shone for nothing
+    u8 m_ui8Vain = 0;     // how often in a row it has shone for nothing
 };
