@@ -64,7 +64,10 @@ std::optional<CKPFPlace> CKPFSearch::FindEnd(const CKPFPosition& a_rPosition) co
 
 void CKPFSearch::Begin()
 {
+    constexpr std::size_t k_UsualVisits = 4096; // so that hardly any search allocates
     m_LandingsTried = 0;
+    m_aVisits.reserve(k_UsualVisits);
+    m_aCandidates.reserve(k_UsualVisits);
     m_aVisits.clear();
     m_aCandidates.clear();
     m_aui32FirstCells.clear();
