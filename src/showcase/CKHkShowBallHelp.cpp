@@ -60,10 +60,14 @@ void CKHkShowBallHelp::Update(const CKTimer& a_rTimer)
 
 void CKHkShowBallHelp::WatchKick(Player& a_rPlayer) const
 {
+    constexpr u32 k_ui32Forgot = 2;
     if (!a_rPlayer.m_pKicked || a_rPlayer.m_pKicked->IsFlying())
         return;
-    if (GetSide(*std::exchange(a_rPlayer.m_pKicked, nullptr)) * a_rPlayer.m_fSide < 0.0f)
-        ++a_rPlayer.m_ui32Kicks;
+    const bool bOver = GetSide(*std::exchange(a_rPlayer.m_pKicked, nullptr)) * a_rPlayer.m_fSide < 0.0f;
+    a_rPlayer.m_ui32Misses = bOver ? 0 : a_rPlayer.m_ui32Misses + 1;
+    if (a_rPlayer.m_ui32Misses >= k_ui32Forgot)
+        a_rPlayer.m_ui32Kicks = 0;
+    a_rPlayer.m_ui32Kicks += bOver;
 }
 
 // Near the net only a short kick gets over it: he needs time to let go.

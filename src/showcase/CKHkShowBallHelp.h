@@ -1,7 +1,7 @@
 #pragma once
 
-// Tells each player how to kick the ball at his feet over a net, until he has done so a few times: what it says is what
-// the kick would do in that moment.
+// Tells each player how to kick the ball at his feet over a net, until he has done so a few times, and again when he
+// misses: what it says is what the kick would do in that moment.
 
 #include "core/CKMath.h"
 #include "engine/CKHkBase.h"
@@ -41,6 +41,7 @@ private:
         const CKHkHeroBall* m_pKicked = nullptr; // until it lands
         f32 m_fSide = 0.0f;                      // of the net, where he has kicked it
         u32 m_ui32Kicks = 0;                     // that went over
+        u32 m_ui32Misses = 0;                    // in a row, since then
         Advice m_eAdvice = k_FaceNet;
     };
     void WatchKick(Player& a_rPlayer) const;
