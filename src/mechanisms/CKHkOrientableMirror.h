@@ -201,5 +201,5 @@ private:
     f32 m_fGlowTime = 0.0f;
     CKFxBase* m_apLitFx[2] = {};
     CKInputIconNodeFx* m_pIconFx = nullptr;
-    u32 m_ui32Offered = 0; // a bit for each player
+    u32 m_ui32Offered = 0; // a bit for each hero
 };

@@ -284,13 +284,13 @@ void CKHkOrientableMirror::OfferToHeroes()
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
     {
         const CKVector3 vOffset = pHero->GetPosition() - rHere.position;
-        const u32 player = 1u << pHero->GetControllingPlayer();
-        const f32 drifts = m_ui32Offered & player ? k_fDrifts : 0.0f;
-        m_ui32Offered &= ~player;
+        const u32 slot = 1u << pHero->GetHeroIndex();
+        const f32 drifts = m_ui32Offered & slot ? k_fDrifts : 0.0f;
+        m_ui32Offered &= ~slot;
         if (!CanTurn(*pHero) || !pHero->m_pNode->IsInPicture() ||
             DotVector3(vOffset, rHere.at) >= k_fSideways + drifts || !IsBeside(*pHero, drifts))
             continue;
-        m_ui32Offered |= player;
+        m_ui32Offered |= slot;
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, pHero->GetControllingPlayer());
         if (!pFirst)
             pFirst = pHero;
