@@ -1,6 +1,7 @@
 #include "sample/levels/LarkCages.h"
 
 #include "authoring/Effects.h"
+#include "authoring/PathMap.h"
 #include "authoring/Sprites.h"
 #include "authoring/stage/Solids.h"
 #include "camera/CKCameraBeacon.h"
@@ -195,11 +196,18 @@ static u32 FindSectorOf(Stage& a_rStage, const CKVector3& a_vTop)
 
 BirdCage LarkCages::PutCrook(const Place& a_rFoot, bool a_bOnSolid) const
 {
+    constexpr f32 k_fBare = 0.32f, k_fWalkedRound = 0.72f;
+    Stage& rStage = m_rShop.m_Stage;
     Model crook;
     crook.Add(MakeCageCrook(), a_rFoot);
-    if (a_bOnSolid) // which is in the way already
-        crook.m_aSolids.clear();
-    m_rShop.m_Stage.Put(std::move(crook));
+    rStage.Put(std::move(crook));
+    if (!a_bOnSolid) // nothing grows below the cage, and no path leads through it
+    {
+        const Tint tint = rStage.m_Ground.GetTint(a_rFoot.m_vPoint);
+        rStage.m_Ground.AddPatch({a_rFoot, {2.0f * k_fBare, 2.0f * k_fBare}, tint, k_fBare});
+        m_rShop.m_aWhenBuilt.push_back([&rLevel = m_rLevel, vFoot = a_rFoot.m_vPoint]
+                                       { PathMap(rLevel).AddPost(vFoot, k_fWalkedRound); });
+    }
     return {a_rFoot.ToWorld(k_vCrookCage - k_vUpwards * k_fHangingFloor), a_rFoot.m_fHeading, 1,
             FindSectorOf(m_rShop.m_Stage, a_rFoot.ToWorld({0, 3.05f, 0}))};
 }

@@ -25,7 +25,6 @@ Model MakeCageCrook()
         crook.AddBeam(k_Timber, avWay[i - 1], avWay[i], k_fThickness * (i < 3 ? 1.0f : 0.75f));
     crook.AddBeam({Stuff::Plain, Rgb(0x60402C)}, {0, 2.4f, 0}, k_vCrookCage + k_vUpwards * k_fHangingCageHeight,
                   0.035f);
-    crook.AddSolidPost({}, 0.32f, 0.85f); // below the cage; who runs along the road passes the post
     crook.m_avPerches = {{0, 3.05f, -0.5f}};
     return crook;
 }
