@@ -62,6 +62,7 @@ private:
     CSGBranch& AddPeople();
     CKVector3 PutHouse(const HousePlan& a_rPlan, const Place& a_rFront); // answers where bunting can be tied to it
     void PutLamp(const Place& a_rPlace);
+    void PutGardenFence(std::initializer_list<CKVector2> a_avFence); // along the road and aside
     f32 GetAlong(f32 a_fX) const { return m_rRoad.FindAlong(k_Village, a_fX); }
 
     Workshop& m_rShop;
@@ -101,6 +102,14 @@ void Village::PutLamp(const Place& a_rPlace)
     Model lantern;
     lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(m_rStage, a_rPlace)});
     m_rStage.Put(std::move(lantern));
+}
+
+void Village::PutGardenFence(std::initializer_list<CKVector2> a_avFence)
+{
+    std::vector<CKVector3> avCorners;
+    for (const CKVector2& v : a_avFence)
+        avCorners.push_back(m_rRoad.Beside(v.x, v.y).m_vPoint);
+    PutFence(m_rStage, avCorners);
 }
 
 void Village::AddSquare()
@@ -215,17 +224,22 @@ void Village::AddWishes()
     PutBonuses(m_rStage, CKQ4GameManager::k_Coin, avRing);
 }
 
+// Their fences lead whoever runs beside the road back to it, where the valley ends.
 void Village::AddGardens()
 {
     constexpr f32 k_fBench = -16.5f; // nothing stands before it
-    PutRoadFence(m_rStage, GetAlong(-30), GetAlong(k_fBench), 2.7f);
-    PutRoadFence(m_rStage, GetAlong(-30), GetAlong(-19), -2.7f);
+    const f32 larks = GetAlong(-25); // whose box stands between two of them
+    PutGardenFence({{larks - 4.4f, 3.7f}, {larks - 1.8f, 2.8f}});
+    PutGardenFence({{larks + 1.9f, 2.8f}, {larks + 7.0f, 7.0f}, {larks + 1.9f, 6.6f}});
+    PutGardenFence({{larks - 3.8f, -3.6f}, {larks - 1.9f, -2.9f}, {larks + 1.6f, -6.0f}, {larks - 3.0f, -9.6f}});
     for (f32 x = -28.0f; x < k_fBench; x += 0.45f)
     {
         constexpr Stuff k_aeFlowers[] = {Stuff::Lupins, Stuff::Lupins, Stuff::Poppies, Stuff::Daisies};
-        m_rStage.Put(MakeTuft({m_Dice.Pick(k_aeFlowers)}, 1.0f, 0.9f),
-                     m_rRoad.Beside(GetAlong(x), m_Dice.Roll(2.4f, 4.2f)).At(0, 0, m_Dice.Spread(45.0f)),
-                     m_Dice.Roll(0.8f, 1.3f));
+        const Model tuft = MakeTuft({m_Dice.Pick(k_aeFlowers)}, 1.0f, 0.9f);
+        const Place place = m_rRoad.Beside(GetAlong(x), m_Dice.Roll(2.4f, 4.2f)).At(0, 0, m_Dice.Spread(45.0f));
+        const f32 size = m_Dice.Roll(0.8f, 1.3f);
+        if (std::abs(GetAlong(x) - larks) > 2.1f) // not in the box
+            m_rStage.Put(tuft, place, size);
     }
     for (const Place& rPlace : {m_Square.Around(-72, 13.5f), m_rRoad.Beside(GetAlong(-11.5f), -7.0f)})
     {
