@@ -259,6 +259,7 @@ Land::Knot GetLieOfValleys(const CKVector3& a_vPoint)
     constexpr f32 k_fBesideRoad = 3.1f, k_fBesideMill = 2.0f, k_fBesideYard = 1.2f;
     constexpr f32 k_fPasture = 8.5f, k_fWading = 0.2f;
     constexpr f32 k_fClearingMouth = 5.0f; // whoever runs beside the road is led back to it
+    constexpr f32 k_fYardMouth = 4.0f;     // the way out towards the gorge
     const f32 radius = LengthVector3(a_vPoint);
     const f32 aside = radius < Land::k_fFineReach ? GetRoad().Find(a_vPoint).m_fAside : radius - k_fRingRadius;
     const f32 rough = GetRoughness(a_vPoint, 6.0f, 2);
@@ -271,9 +272,10 @@ Land::Knot GetLieOfValleys(const CKVector3& a_vPoint)
                               k_afFloors[k_Fields], Ease(3.5f, 0.0f, yard));
     const f32 shore = GetShoreDistance(a_vPoint);
     const f32 height = std::min(dry, std::max(shore * (0.2f + 0.004f * std::max(shore, 0.0f)), -4.0f));
-    const f32 leeway = std::max({k_fValleyRadius - GetValleyDistance(a_vPoint),
-                                 k_fBesideMill - GetKnollDistance(a_vPoint), k_fBesideYard - yard, k_fPasture - pasture,
-                                 Join(k_fBesideRoad - std::abs(aside), -fromClearing, k_fClearingMouth)});
+    const f32 road = Join(k_fBesideRoad - std::abs(aside), -fromClearing, k_fClearingMouth);
+    const f32 leeway =
+        std::max({k_fValleyRadius - GetValleyDistance(a_vPoint), k_fBesideMill - GetKnollDistance(a_vPoint),
+                  k_fPasture - pasture, Join(road, k_fBesideYard - yard, k_fYardMouth)});
     Land::Knot knot = {height, aside, std::min(leeway, (height - Land::k_fWaterLevel + k_fWading) * 5.0f)};
     AddGully(knot, a_vPoint);
     return knot;
