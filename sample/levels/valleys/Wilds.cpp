@@ -30,12 +30,14 @@ std::vector<Model> MakeSome(u32 a_ui32Count, Function a_Make)
 }
 
 // The banks of a pass are covered with what the function makes, each about a metre in radius. So near to the
-// clearing that they would hide the fight, they only have a share of their size, or are missing.
+// clearing that they would hide the fight, they only have a share of their size, or are missing. Answers them, in
+// their places.
 template <class Function>
-void CoverBanks(Stage& a_rStage, Valley a_eBefore, u32 a_ui32Tries, f32 a_fSize, Dice& a_rDice, Function a_Make,
-                f32 a_fFromClearing = 0.0f, f32 a_fShareThere = 0.0f)
+std::vector<Model> CoverBanks(Stage& a_rStage, Valley a_eBefore, u32 a_ui32Tries, f32 a_fSize, Dice& a_rDice,
+                              Function a_Make, f32 a_fFromClearing = 0.0f, f32 a_fShareThere = 0.0f)
 {
     const Land& rLand = a_rStage.m_Land;
+    std::vector<Model> aPlaced;
     for (u32 i = 0; i < a_ui32Tries; ++i)
     {
         const f32 along = GetRoad().GetPass(a_eBefore) + a_rDice.Spread(30.0f),
@@ -46,8 +48,12 @@ void CoverBanks(Stage& a_rStage, Valley a_eBefore, u32 a_ui32Tries, f32 a_fSize,
         const f32 share = bAtClearing ? a_fShareThere : 1.0f;
         if (rLand.GetNormal(place.m_vPoint).y < 0.85f && rLand.GetRoadDistance(place.m_vPoint) > 2.6f + size &&
             a_rStage.IsFree(place.m_vPoint, 0.3f * size) && share > 0.0f)
-            a_rStage.Put(a_Make(), place, share * size);
+        {
+            aPlaced.emplace_back().Add(a_Make(), rLand.Drop(place).GetMatrix(share * size));
+            a_rStage.Put(aPlaced.back());
+        }
     }
+    return aPlaced;
 }
 
 // Its foot reaches so deep that it nowhere hangs over a steep bank.
@@ -154,8 +160,37 @@ void LineRoad(Stage& a_rStage, f32 a_fFrom, f32 a_fTo, Dice& a_rDice)
         }
 }
 
-// Lupins below a bridge of ropes.
-void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
+// The lowest point at which it comes out of the ground.
+CKVector3 FindFoot(const Land& a_rLand, const Model::Part& a_rRock)
+{
+    CKVector3 vFoot = k_vUpwards * 1000.0f;
+    const auto getPoint = [&](std::size_t a_Corner)
+    { return a_rRock.m_aVertices[a_rRock.m_aui32Indices[a_Corner]].m_vPoint; };
+    for (std::size_t i = 0; i < a_rRock.m_aui32Indices.size(); ++i)
+    {
+        const CKVector3 vFrom = getPoint(i), vTo = getPoint(i % 3 == 2 ? i - 2 : i + 1);
+        const f32 from = vFrom.y - a_rLand.GetHeight(vFrom), to = vTo.y - a_rLand.GetHeight(vTo);
+        if ((from > 0.0f) != (to > 0.0f))
+            if (const CKVector3 v = MixVector3(vFrom, vTo, from / (from - to)); v.y < vFoot.y)
+                vFoot = v;
+    }
+    return vFoot;
+}
+
+// Where a rock sinks into a steep bank, its lower end would seem to hang in the air.
+void CoverFeet(Stage& a_rStage, const std::vector<Model>& a_raRocks, Dice& a_rDice)
+{
+    for (const Model& rRock : a_raRocks)
+    {
+        const Place foot = {FindFoot(a_rStage.m_Land, rRock.m_Parts.at(Stuff::Rock)), a_rDice.Spread(180.0f)};
+        const f32 size = a_rDice.Roll(0.7f, 1.0f);
+        if (a_rStage.m_Land.GetLeeway(foot.m_vPoint) < -size) // nobody walks there
+            a_rStage.Put(MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice), foot, size);
+    }
+}
+
+// Lupins below a bridge of ropes. Answers its crags.
+std::vector<Model> AddHollowWay(Stage& a_rStage, Dice& a_rDice)
 {
     const Land& rLand = a_rStage.m_Land;
     const f32 pass = GetRoad().GetPass(k_Village);
@@ -170,7 +205,8 @@ void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
     };
     a_rStage.Put(MakeRopeBridge(findBank(1.0f), findBank(-1.0f)));
     AddClearing(a_rStage, a_rDice);
-    CoverBanks(a_rStage, k_Village, 36, 1.5f, a_rDice, [&] { return GiveWay(MakeCrag(1.6f, a_rDice)); });
+    std::vector<Model> aCrags =
+        CoverBanks(a_rStage, k_Village, 36, 1.5f, a_rDice, [&] { return GiveWay(MakeCrag(1.6f, a_rDice)); });
     CoverBanks(
         a_rStage, k_Village, 22, 0.62f, a_rDice, [&] { return MakeOak(a_rDice.OneIn(2) ? k_Amber : k_Lemon, a_rDice); },
         14.0f);
@@ -187,6 +223,7 @@ void AddHollowWay(Stage& a_rStage, Dice& a_rDice)
         if (GetSwell(along / 4.0f, aside) > -0.1f && leeway > 0.2f && leeway < 1.3f)
             a_rStage.Put(MakeTuft({Stuff::Lupins}, 1.0f, 0.95f), place, a_rDice.Roll(0.7f, 1.3f));
     }
+    return aCrags;
 }
 
 // Blossom and lanterns over the way home.
@@ -303,13 +340,14 @@ void AddWilds(Workshop& a_rShop)
     Stage& rStage = a_rShop.m_Stage;
     // Each part has its own, so that a change of one leaves the others as they are.
     Dice gorge(14), hollowWay(3063262458u), avenue(4049819539u), woods(3385968048u), undergrowth(1307635599u),
-        passes(3612675509u);
+        passes(3612675509u), feet(15);
     rStage.Put(MakeCastle(), Place(), 1.5f);
     AddGorge(rStage, gorge);
-    AddHollowWay(rStage, hollowWay);
+    const std::vector<Model> aCrags = AddHollowWay(rStage, hollowWay);
     AddAvenue(a_rShop, avenue);
     AddWoods(rStage, woods);
     AddUndergrowth(rStage, undergrowth);
     AddFlowers(rStage);
     LeadIntoPasses(rStage, passes);
+    CoverFeet(rStage, aCrags, feet);
 }
