@@ -81,11 +81,13 @@ Model MakeStage()
     return stage;
 }
 
+constexpr f32 k_fEaves = 2.55f; // of the wagon
+
 // Closed, with its curtains drawn.
 Model MakeWagon()
 {
     constexpr Finish k_Body = {Stuff::Wood, Rgb(0x3C6CA8)};
-    constexpr f32 k_fFloor = 0.75f, k_fEaves = 2.55f;
+    constexpr f32 k_fFloor = 0.75f;
     const f32 x = 0.5f * k_vWagon.x, z = 0.5f * k_vWagon.z - 0.12f;
     Model wagon, wheel;
     wagon.m_bIsBuilding = true; // it hides the ribbon, also from a scene's camera
@@ -102,7 +104,16 @@ Model MakeWagon()
         for (const f32 end : {-1.0f, 1.0f})
             wagon.Add(wheel, Place{{end * (x - 0.75f), 0.5f, side * (z + 0.04f)}, 90.0f});
     }
-    // A roof that swings up in the middle, with a mask on its front.
+    for (const CKVector3& vLantern : k_avLanterns)
+        wagon.AddEgg({Stuff::Plain, Rgb(0xF8E0A0)}, vLantern, {0.13f, 0.17f, 0.13f}, 8);
+    return wagon;
+}
+
+// It swings up in the middle, with a mask on its front. Who stands behind it is seen through it.
+Model MakeWagonsRoof()
+{
+    const f32 z = 0.5f * k_vWagon.z - 0.12f;
+    Model roof;
     constexpr u32 k_ui32Bays = 8;
     const auto getRoof = [&](u32 a_ui32Bay, f32 a_fZ)
     {
@@ -114,19 +125,17 @@ Model MakeWagon()
         const Finish stripe = i % 2 ? k_Linen : Finish{{}, k_Red};
         const CKVector3 vHem = {0, -0.25f, 0};
         for (const f32 end : {-1.0f, 1.0f})
-            wagon.AddCloth(stripe, {getRoof(i, end * (z + 0.2f)), getRoof(i, end * (z + 0.2f)) + vHem,
-                                    getRoof(i + 1, end * (z + 0.2f)) + vHem, getRoof(i + 1, end * (z + 0.2f))});
-        wagon.AddCloth(
+            roof.AddCloth(stripe, {getRoof(i, end * (z + 0.2f)), getRoof(i, end * (z + 0.2f)) + vHem,
+                                   getRoof(i + 1, end * (z + 0.2f)) + vHem, getRoof(i + 1, end * (z + 0.2f))});
+        roof.AddCloth(
             stripe, {getRoof(i, -z - 0.2f), getRoof(i, z + 0.2f), getRoof(i + 1, z + 0.2f), getRoof(i + 1, -z - 0.2f)});
     }
-    wagon.AddEgg(k_Gold, {0, k_fEaves + 0.3f, z + 0.24f}, {0.36f, 0.42f, 0.1f}, 12);
+    roof.AddEgg(k_Gold, {0, k_fEaves + 0.3f, z + 0.24f}, {0.36f, 0.42f, 0.1f}, 12);
     for (const f32 side : {-1.0f, 1.0f})
-        wagon.AddEgg(k_Iron, {side * 0.13f, k_fEaves + 0.38f, z + 0.33f}, {0.06f, 0.04f, 0.03f}, 6);
-    wagon.AddBeam(k_Iron, {-0.15f, k_fEaves + 0.14f, z + 0.33f}, {0, k_fEaves + 0.09f, z + 0.34f}, 0.04f);
-    wagon.AddBeam(k_Iron, {0.15f, k_fEaves + 0.14f, z + 0.33f}, {0, k_fEaves + 0.09f, z + 0.34f}, 0.04f);
-    for (const CKVector3& vLantern : k_avLanterns)
-        wagon.AddEgg({Stuff::Plain, Rgb(0xF8E0A0)}, vLantern, {0.13f, 0.17f, 0.13f}, 8);
-    return wagon;
+        roof.AddEgg(k_Iron, {side * 0.13f, k_fEaves + 0.38f, z + 0.33f}, {0.06f, 0.04f, 0.03f}, 6);
+    roof.AddBeam(k_Iron, {-0.15f, k_fEaves + 0.14f, z + 0.33f}, {0, k_fEaves + 0.09f, z + 0.34f}, 0.04f);
+    roof.AddBeam(k_Iron, {0.15f, k_fEaves + 0.14f, z + 0.33f}, {0, k_fEaves + 0.09f, z + 0.34f}, 0.04f);
+    return roof;
 }
 
 // Friends watch whoever plays, from beside the grinder.
@@ -177,8 +186,9 @@ CKHkShowMover& AddWagon(Workshop& a_rShop, CKGameModule& a_rTask, CKHkShowMover&
     SampleLevel& rLevel = a_rShop.m_rLevel;
     const Place wagon = GetWagonsPlace(a_rShop);
     auto& rWagon = *rLevel.AddActor<CKHkShowMover>();
-    rWagon.m_pNode =
-        a_rShop.m_Stage.AddMovable(MakeWagon(), a_rShop.m_Stage.GetRoot(wagon.ToWorld({0, k_vWagon.y, 0})), wagon);
+    CSGBranch& rRoot = a_rShop.m_Stage.GetRoot(wagon.ToWorld({0, k_vWagon.y, 0}));
+    rWagon.m_pNode = a_rShop.m_Stage.AddMovable(MakeWagon(), rRoot, wagon);
+    rWagon.m_pNode->AddChildKeepWorld(*a_rShop.m_Stage.AddMovable(MakeWagonsRoof(), rRoot, wagon));
     rWagon.m_vWay = k_vWagonsWay;
     rWagon.m_fSeconds = 3.4f;
     const auto addBarrier = [&](const CKVector3& a_vFoot)

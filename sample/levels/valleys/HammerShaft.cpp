@@ -19,6 +19,7 @@
 #include "sample/props/Blasts.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Hammer.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Plants.h"
 #include "sample/props/Rocks.h"
 #include "sample/props/Weather.h"
@@ -151,6 +152,8 @@ void GullyMaker::AddWalls()
         ScaleMatrixAxesXYZ(stretch, 1.0f, m_Dice.Roll(1.3f, 2.3f), 1.0f);
         Model crag;
         crag.Add(Warm(MakeBoulder(m_Dice), 0.8f), stretch);
+        if (a_fX < 0.0f && a_fZ < Gully::k_fHollow) // at the mouth, which is seen from beside it
+            crag = GiveWay(std::move(crag));
         m_rStage.Put(crag, m_Gully.At(a_fX + out * a_vOut.x, a_fZ + out * a_vOut.y, m_Dice.Spread(180.0f)), size);
     };
     for (u32 row = 0; row < 2; ++row)
@@ -239,7 +242,9 @@ void GullyMaker::AddStones()
 {
     for (u32 i = 0; i < 40; ++i)
     {
-        const f32 z = m_Dice.Roll(6.0f, Gully::k_fEnd), side = i % 2 ? 1.0f : -1.0f;
+        const f32 side = i % 2 ? 1.0f : -1.0f,
+                  first = side < 0.0f ? Gully::k_fHollow : 0.0f; // or it hides who is there
+        const f32 z = std::max(m_Dice.Roll(6.0f, Gully::k_fEnd), first);
         Strew(Warm(MakeBoulder(m_Dice), 0.8f), side * (Gully::GetHalfWidth(side, z) + m_Dice.Spread(0.2f)), z,
               m_Dice.Roll(0.15f, 0.45f));
     }
