@@ -156,10 +156,18 @@ CableCarDraft MakeDraft(Workshop& a_rShop)
             .m_pSounds = pSounds};
 }
 
-// From behind, while he gets in: whoever pulls then looks along the cable.
+// Where he gets in. Whoever came from beyond the gate would run against it.
+void PutRing(Stage& a_rStage, const Place& a_rStation)
+{
+    constexpr f32 k_fBeforeGate = -0.45f;
+    a_rStage.Put(MakePlate(Rgb(0xF0B838)), a_rStage.m_Land.Drop(a_rStation.At(0, k_fBeforeGate)));
+}
+
+// From behind, while he gets in: whoever pulls then looks along the cable. From wherever he steps onto the ring, he
+// isn't too near the eye to be shown.
 void AddStationView(Workshop& a_rShop, CKHkTelepher& a_rCar, const BasketRoute& a_rRoute)
 {
-    constexpr f32 k_fAside = 1.5f, k_fBehind = -4.5f, k_fEye = 3.3f, k_fNear = 2.6f;
+    constexpr f32 k_fAside = 2.4f, k_fBehind = -4.7f, k_fEye = 4.2f, k_fNear = 3.4f;
     const CKVector3 vEye = a_rRoute.m_Station.At(a_rRoute.m_fViewSide * k_fAside, k_fBehind).m_vPoint;
     CKCameraSector& rView =
         a_rShop.AddFixedView(vEye + k_vUpwards * k_fEye, a_rRoute.m_Station.At(0, 1.0f).m_vPoint, k_fNear);
@@ -282,15 +290,14 @@ void GiveShadow(Workshop& a_rShop, CKHkTelepher& a_rCar)
 
 CKHkTelepher& AddBasket(Workshop& a_rShop, const BasketRoute& a_rRoute)
 {
-    constexpr f32 k_fRing = -0.45f; // whoever came from beyond the gate would run against it
     CableRoute cable = PutCable(a_rShop.m_Stage, a_rRoute);
-    cable.m_fZone = -1.1f;
-    cable.m_fNear = 1.6f;
+    cable.m_fZone = -1.6f; // who stands just beside the ring takes himself to be on it
+    cable.m_fNear = 2.3f;
     CKHkTelepher& rCar = AddCableCar(a_rShop.m_Stage, cable, MakeDraft(a_rShop));
     BarGate(a_rShop, rCar);
     GiveShadow(a_rShop, rCar);
     AddStationView(a_rShop, rCar, a_rRoute);
-    a_rShop.m_Stage.Put(MakePlate(Rgb(0xF0B838)), a_rShop.m_Stage.m_Land.Drop(a_rRoute.m_Station.At(0, k_fRing)));
+    PutRing(a_rShop.m_Stage, a_rRoute.m_Station);
     return rCar;
 }
 
@@ -308,8 +315,11 @@ CKHkTelepherTowed& AddTowedBasket(Workshop& a_rShop, const BasketRoute& a_rRoute
     const auto* pTeam = CastTo<CKGrpHeroBase>(rLevel.m_pGameManager->m_pHeroGroup);
     rope.m_pHand = pTeam->m_apHeroes.at(k_ui32Orla)->FindAnchor(HeroAnchor::RightHand);
 
-    CKHkTelepherTowed& rCar =
-        AddTowedCar(a_rShop.m_Stage, PutCable(a_rShop.m_Stage, a_rRoute), MakeDraft(a_rShop), rope);
+    CableRoute cable = PutCable(a_rShop.m_Stage, a_rRoute);
+    cable.m_fZone = 0.4f; // on both sides of the gate
+    cable.m_fNear = 2.4f;
+    CKHkTelepherTowed& rCar = AddTowedCar(a_rShop.m_Stage, cable, MakeDraft(a_rShop), rope);
+    PutRing(a_rShop.m_Stage, a_rRoute.m_Station);
     LayRope(a_rShop, rCar, rope, a_rRoute.m_Station);
     BarGate(a_rShop, rCar);
     rCar.m_pRopeTrail = AddFraying(rLevel);
@@ -320,7 +330,9 @@ CKHkTelepherTowed& AddTowedBasket(Workshop& a_rShop, const BasketRoute& a_rRoute
     rCar.m_pHints = AddCalls(rLevel);
     TellToHold(rLevel, rCar);
     rCar.m_pPrompts = rLevel.New<CKLocTextAccessor>();
-    rCar.m_pPrompts->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$3# Hold and run", u"#$3# Tenir et courir"})};
+    CKLocText* pHold = a_rShop.m_rWorld.AddText({u"#$3# Hold and run", u"#$3# Tenir et courir"});
+    rCar.m_pPrompts->m_apTexts = {
+        pHold, pHold, a_rShop.m_rWorld.AddText({u"The red cap gets in first", u"Le bonnet rouge monte d'abord"})};
     rCar.m_pIconData = AddInputIcon(rLevel, GameAction::k_Hit);
     rCar.m_pIconData->m_vOffset = k_vUpwards * 1.6f;
     return rCar;

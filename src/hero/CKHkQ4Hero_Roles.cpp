@@ -180,6 +180,13 @@ bool CKHkQ4Hero::AreHandsFull() const
     }
 }
 
+// Whoever waited at its rope with the button held has it once it is there.
+static bool PullsAt(const CKHkTelepherTowed& a_rCar, const CKCommonGameManager& a_rGame, u32 a_ui32Player)
+{
+    return a_rGame.GetPlayerActionState(a_rCar.m_ui8HoldAction, a_ui32Player) != 0 ||
+           (!a_rCar.GetTower() && a_rGame.GetPlayerActionHeldTime(a_rCar.m_ui8HoldAction, a_ui32Player) > 0.0f);
+}
+
 // What offers itself waits for the button, and what one holds on to may be run into with the button held. Who has asked
 // for him gets him at once.
 void CKHkQ4Hero::TakeAttachRequest()
@@ -199,7 +206,7 @@ void CKHkQ4Hero::TakeAttachRequest()
     CKBaseObject* pOwner = m_pAttachRequester;
     const auto* pCar = CastTo<CKHkTelepherTowed>(pOwner); // which has a button of its own
     const bool bPressed =
-        pCar ? pGame && pGame->GetPlayerActionState(pCar->m_ui8HoldAction, m_ui8PlayerSlot) != 0
+        pCar ? pGame && PullsAt(*pCar, *pGame, m_ui8PlayerSlot)
              : m_Flags.Has(HeroMode::HitPressed) || ((IsA<CKHkPushStack>(pOwner) || IsA<CKHkPushObstacle>(pOwner)) &&
                                                      m_fHitHeldTime > 0.0f && !m_Flags.Has(HeroBehaviour::HitUsed));
     if (!pOwner || !(bAsked || bPressed) || !CanAttachTo(*pOwner, m_ui8AttachRequestMode))

@@ -92,7 +92,7 @@ i32 CKHkTelepherTowed::HandleMessage(u16 a_ui16Message, const CKMessagePayload& 
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPrompts)
         {
-            pPrompt->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(m_pTower ? 1 : 0));
+            pPrompt->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(GetPrompt()));
             return k_Handled;
         }
         break;
@@ -168,6 +168,11 @@ void CKHkTelepherTowed::ShoveOnlyUnderWay(f32 a_fSeconds)
         Pages().m_pSrvCollision->DisableVolume(m_pVolume);
 }
 
+CKHkTelepherTowed::Prompt CKHkTelepherTowed::GetPrompt() const
+{
+    return m_pTower ? k_LetGoPrompt : GetState() == k_Travelling ? k_TakePrompt : k_RiderFirstPrompt;
+}
+
 CKHeroAccess* CKHkTelepherTowed::GetTowingHero() const
 {
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
@@ -187,13 +192,18 @@ u8 CKHkTelepherTowed::StateWaiting(const CKTimer* a_pTimer, CKStatePhase a_ePhas
     if (a_ePhase == CKStatePhase::Enter)
         ShowRope(false);
     if (a_ePhase == CKStatePhase::Update)
+    {
         SendPartner();
+        OfferBeforeRide();
+    }
     return next;
 }
 
 u8 CKHkTelepherTowed::StateBoarding(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
 {
     const u8 next = Super::StateBoarding(a_pTimer, a_ePhase, a_ui8Other);
+    if (a_ePhase == CKStatePhase::Update)
+        OfferBeforeRide();
     if (a_ePhase == CKStatePhase::Update && m_pPartner)
     {
         if (m_pRider && m_pRider->IsControlled())
@@ -216,7 +226,7 @@ u8 CKHkTelepherTowed::StateTravelling(const CKTimer* a_pTimer, CKStatePhase a_eP
     if (a_ePhase == CKStatePhase::Enter)
     {
         SetView(k_TravelView, false); // only while he is pulled
-        m_fIdleTime = m_fBackTime = m_fTowTime = 0.0f;
+        m_fIdleTime = m_fBackTime = m_fTowTime = m_fRideTime = 0.0f;
     }
     if (a_ePhase == CKStatePhase::Leave)
     {
@@ -227,6 +237,7 @@ u8 CKHkTelepherTowed::StateTravelling(const CKTimer* a_pTimer, CKStatePhase a_eP
     }
     if (a_ePhase != CKStatePhase::Update)
         return next;
+    m_fRideTime += a_pTimer->FrameTime();
     if (m_pTower && LosesHandle())
         DropHandle(true);
     if (next == k_Travelling)

@@ -24,6 +24,12 @@ public:
         k_HandleIsNearHint,
         k_PullsForLongHint,
     };
+    enum Prompt : u32
+    {
+        k_TakePrompt,
+        k_LetGoPrompt,
+        k_RiderFirstPrompt, // while nobody rides; without it, nothing is offered then
+    };
 
     void TransferBody(CKBodyIo& a_rIo) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
@@ -52,7 +58,7 @@ public:
     f32 m_fSlopeFactor = 9.0f;
     f32 m_fFriction = 0.02f;                 // the share of its speed that it loses in a sixtieth of a second
     f32 m_fKeptSpeed = 0.5f;                 // when he lets go
-    CKLocTextAccessor* m_pPrompts = nullptr; // take it; let go
+    CKLocTextAccessor* m_pPrompts = nullptr; // Prompt
     f32 m_fReleaseGrace = 0.4f;              // without the button; below 0 he needn't hold it
     bool m_bTowerAttached = true;            // the car has him play its clips
     u8 m_ui8HoldAction = 3;                  // GameAction
@@ -86,6 +92,7 @@ protected:
 
 private:
     void ShoveOnlyUnderWay(f32 a_fSeconds);
+    Prompt GetPrompt() const;
     CKHeroAccess* GetTowingHero() const; // whether he tows or not
     // The friend who goes to the handle by himself.
     void SendPartner();
@@ -97,7 +104,9 @@ private:
     bool LosesHandle() const;
     void HearTower(f32 a_fSeconds);
     void OfferHandle();
-    void ShowIcon(const CKHeroAccess* a_pHero); // null: to nobody
+    void OfferBeforeRide();
+    const CKHeroAccess* OfferAt(const CKVector3& a_vGrip); // null: nobody stands there
+    void ShowIcon(const CKHeroAccess* a_pHero);            // null: to nobody
     void AnimateTower(f32 a_fSeconds);
 
     CKVector3 GetHook() const; // from which the rope hangs
@@ -122,5 +131,6 @@ private:
     f32 m_fIdleTime = 0.0f;
     f32 m_fBackTime = 0.0f;
     f32 m_fTowTime = 0.0f;
+    f32 m_fRideTime = 0.0f;
     CKInputIconNodeFx* m_pIcon = nullptr;
 };

@@ -4,6 +4,7 @@
 #include "audio/CKSoundList.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKLocTextAccessor.h"
 #include "fx/CKSrvFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKCommonGameManager.h"
@@ -102,15 +103,30 @@ void CKHkTelepherTowed::HearTower(f32 a_fSeconds)
     m_Ramp.current *= m_fKeptSpeed;
 }
 
-void CKHkTelepherTowed::OfferHandle()
+const CKHeroAccess* CKHkTelepherTowed::OfferAt(const CKVector3& a_vGrip)
 {
     const CKHeroAccess* pHero = GetTowingHero();
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
-    const bool bNear = pHero && pHero->IsControlled() && pGame &&
-                       IsWithinDistance(pHero->GetPosition(), GetGripPlace(), m_fGrabRadius);
-    if (bNear)
-        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, pHero->GetControllingPlayer());
-    ShowIcon(bNear ? pHero : nullptr);
+    if (!pHero || !pHero->IsControlled() || !pGame || !IsWithinDistance(pHero->GetPosition(), a_vGrip, m_fGrabRadius))
+        return nullptr;
+    pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, pHero->GetControllingPlayer());
+    return pHero;
+}
+
+void CKHkTelepherTowed::OfferHandle()
+{
+    ShowIcon(OfferAt(GetGripPlace()));
+}
+
+// Whoever waits at the rope is told who has to get in first. If he holds the button already, it isn't a blow, and he
+// has the handle as soon as the ride begins.
+void CKHkTelepherTowed::OfferBeforeRide()
+{
+    if (!m_pPrompts || m_pPrompts->m_apTexts.size() <= k_RiderFirstPrompt)
+        return;
+    CKVector3 vHandle;
+    m_pPullPoint->GetWorldPosition(vHandle);
+    OfferAt(vHandle - k_vWorldUp * m_fHandleHeight);
 }
 
 void CKHkTelepherTowed::ShowIcon(const CKHeroAccess* a_pHero)
@@ -199,13 +215,15 @@ void CKHkTelepherTowed::UpdateCarPose(f32 a_fSeconds)
         AnimateTower(a_fSeconds);
 }
 
-// A player who sits in it gets off with a jump, if there is ground below.
+// A player who sits in it gets off with a jump, if there is ground below. Who has just been seated may still press what
+// should have got him in.
 bool CKHkTelepherTowed::CanMoveTo(const CKVector3&)
 {
+    constexpr f32 k_fSettles = 1.5f;
     constexpr CKCollisionFilter k_Filter = {.m_fTolerance1 = 1.0f, .m_fTolerance2 = -1.0f};
     CKGroundHit hit;
-    if (!m_pRider || !m_pRider->IsControlled() || m_pRider->AreJumpsLocked() || !m_pRider->IsJumpPressed() ||
-        !FindGround(m_pRider->GetPosition(), k_Filter, hit))
+    if (m_fRideTime < k_fSettles || !m_pRider || !m_pRider->IsControlled() || m_pRider->AreJumpsLocked() ||
+        !m_pRider->IsJumpPressed() || !FindGround(m_pRider->GetPosition(), k_Filter, hit))
         return true;
     LetRiderGo();
     SwitchTo(k_Arrived);

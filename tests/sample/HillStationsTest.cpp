@@ -580,6 +580,39 @@ TEST_F(HillStation, OrlaPullsJossUpToThePlanks)
     EXPECT_FALSE(GetHero(0).GetOwner());
 }
 
+TEST_F(HillStation, WhoeverHoldsTheButtonByTheRopeHasItOnceJossSitsAndHeStaysSeated)
+{
+    constexpr CKVector3 k_vOn = {-1, 0, 0};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            AddGap(a_rShop);
+            AddGapCar(a_rShop);
+        });
+    const auto& rCar = Get<CKHkTelepherTowed>();
+    std::array<VirtualPad, 2> aPads;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    Go(k_vStay, 0.3f);
+    CKVector3 vStation, vHandle;
+    rCar.m_pBoardingPoint->GetWorldPosition(vStation);
+    rCar.m_pPullPoint->GetWorldPosition(vHandle);
+    Begin(vStation - k_vOn * 5.0f, k_vOn);
+    Go(k_vStay, 6.0f); // they are shown the basket
+    Begin(vStation - k_vOn * 1.5f, k_vOn);
+    GetHero(1).PlaceAt(vHandle - k_vUpwards * rCar.m_fHandleHeight, k_vOn);
+    Go(k_vStay, 0.2f);
+    aPads[1].Press(platform::PadButton::West);
+    for (f32 time = 0.0f; time < 6.0f && !rCar.GetTower(); time += 0.3f) // which button gets one in?
+    {
+        aPads[0].Press(platform::PadButton::South);
+        Go(k_vStay, 0.15f);
+        aPads[0].Release(platform::PadButton::South);
+        Go(k_vStay, 0.15f);
+    }
+    EXPECT_EQ(rCar.GetTower(), &GetHero(1));
+    EXPECT_EQ(rCar.GetRider(), &GetHero(0));
+}
+
 TEST_F(HillStation, WhoeverRunsOnBelowTheBasketStaysOnTheBrink)
 {
     Build(

@@ -11,9 +11,51 @@
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/CableCar.h"
+#include "sample/props/Layout.h"
 #include "script/cinematics/CKCinematicScene.h"
 
 static constexpr f32 k_fStation = 22.5f; // x
+
+// Whoever comes there for the first time sees what it is for. Until somebody has sat in it, the view also turns back to
+// it from the brink, and "ahead" then leads there.
+static void ShowBasket(Workshop& a_rShop, CKHkTelepher& a_rCar, CKEventList& a_rAtBrink)
+{
+    constexpr f32 k_fGateway = 27.3f, k_fPast = 17.0f;
+    constexpr CKBox k_Around = {{k_fGateway, Hill::k_fStore + 6.0f, Hill::k_fOuter},
+                                {k_fPast, Hill::k_fStore - 2.0f, Hill::k_fInner}};
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    const Land& rLand = a_rShop.m_Stage.m_Land;
+    CKGameModule& rBridge = GetTask(rLevel, "castle hill bridge");
+    Scripts scripts(rLevel);
+    const auto showTo = [&](CKEventList& a_rComes, const Glance& a_rGlance) -> CKTriggerDomain&
+    {
+        CKTriggerDomain& rNotFound = scripts.AddDomain();
+        scripts.AddTrigger(rNotFound).When(a_rCar.m_BoardEvents).Send(rNotFound, CKTriggerDomain::k_MsgDeactivate);
+        scripts.AddTrigger(rNotFound)
+            .When(a_rComes)
+            .If(rBridge, CKGameModule::k_ui32IsDone, false)
+            .Send(AddGlance(a_rShop, a_rGlance), CKCinematicScene::k_MessageStart);
+        return rNotFound;
+    };
+    CKEventList& rComes = scripts.AddZone(k_Around).m_EnteredEvents;
+    CKTriggerDomain& rFirst = showTo(rComes, {.m_Eye = rLand.Drop(Place{{30.2f, 0, 36.4f}}),
+                                              .m_fEyeHeight = 4.6f,
+                                              .m_Target = rLand.Drop(Place{{15.0f, 0, 41.0f}}),
+                                              .m_fTargetHeight = 0.0f,
+                                              .m_fSeconds = 2.6f});
+    AddHillHint(
+        a_rShop, rFirst, rComes,
+        {k_Pell,
+         {u"The way is broken off up there! Joss in the red cap steps\\nonto the ring before the basket, and "
+          u"Orla pulls the rope.",
+          u"Le chemin est coup\u00E9 l\u00E0-haut ! Joss, au bonnet rouge, va sur\\nl'anneau devant la nacelle, et "
+          u"Orla tire la corde."}})
+        .If(rBridge, CKGameModule::k_ui32IsDone, false)
+        .Send(rFirst, CKTriggerDomain::k_MsgDeactivate);
+    showTo(a_rAtBrink, {.m_Eye = rLand.Drop(Place{{10.0f, 0, Hill::k_fWay}}),
+                        .m_fEyeHeight = 3.4f,
+                        .m_Target = rLand.Drop(Place{{k_fStation - 2.0f, 0, Hill::k_fPlanksZ - 0.6f}})});
+}
 
 // Whoever stands at the brink is sent back to the basket until somebody sits in it. Whoever pulls it hears how it ends.
 static void AddHints(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
@@ -32,9 +74,8 @@ static void AddHints(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
     scripts.AddTrigger(rToDo).When(rBrink.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
     AddHillHint(a_rShop, rToDo, rAtBrink,
                 {k_Pell,
-                 {u"The way is broken off! Back to the basket:\\nJoss gets in at its gate, and Orla pulls the rope.",
-                  u"Le chemin est coup\u00E9 ! Retour \u00E0 la nacelle :\\nJoss monte par son portillon, et Orla "
-                  u"tire la corde."}},
+                 {u"Back to the basket! Joss in the red cap steps\\nonto its ring, and Orla pulls the rope.",
+                  u"Retour \u00E0 la nacelle ! Joss, au bonnet rouge,\\nva sur son anneau, et Orla tire la corde."}},
                 k_fCoolDown)
         .When(rPatience.m_PeriodEvents)
         .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
@@ -45,18 +86,7 @@ static void AddHints(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
                 20.0f)
         .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, true, CKHkTelepher::k_CarriesHero);
 
-    // Until somebody has found it, the view turns back to it as well, and "ahead" then leads there.
-    const Land& rLand = a_rShop.m_Stage.m_Land;
-    const Place basket = rLand.Drop(Place{{k_fStation - 2.0f, 0, Hill::k_fPlanksZ - 0.6f}});
-    CKTriggerDomain& rNotFound = scripts.AddDomain();
-    scripts.AddTrigger(rNotFound).When(a_rCar.m_BoardEvents).Send(rNotFound, CKTriggerDomain::k_MsgDeactivate);
-    scripts.AddTrigger(rNotFound)
-        .When(rAtBrink)
-        .If(rBridge, CKGameModule::k_ui32IsDone, false)
-        .Send(
-            AddGlance(a_rShop,
-                      {.m_Eye = rLand.Drop(Place{{10.0f, 0, Hill::k_fWay}}), .m_fEyeHeight = 3.4f, .m_Target = basket}),
-            CKCinematicScene::k_MessageStart);
+    ShowBasket(a_rShop, a_rCar, rAtBrink);
 }
 
 // From either side "ahead" leads to its gate, as long as there is no bridge.
@@ -95,6 +125,7 @@ void AddGapCar(Workshop& a_rShop)
                         .m_fViewSide = -1.0f,
                         .m_fToMast = 2.2f}, // whoever pulls gets as far as the rock, and farther than the basket
                        rLand.Drop(CKVector3{k_fGrip, 0, k_fGripZ}), ramp);
+    PutFootpath(a_rShop.m_Stage, {k_fStation + 4.4f, 0, Hill::k_fWay + 1.0f}, {k_fStation + 0.9f, 0, Hill::k_fPlanksZ});
     AddHints(a_rShop, rCar);
     AddWaysToBasket(a_rShop);
 }
