@@ -671,21 +671,21 @@ TEST_F(HillStation, TheLampOfTheChapelOpensTheWay)
     Go(k_vStay, 1.5f);
     while (!Get<CKHkOrientableMirror>(first).IsLit())
         ++first;
-    turn(Get<CKHkOrientableMirror>(first), 47.6f, 0.0f);
+    turn(Get<CKHkOrientableMirror>(first), 52.8f, 0.0f);
     Go(k_vStay, 3.0f);
     EXPECT_FALSE(Get<CKHkFixedMirror>().IsLit()) << "a stone stands in the light";
-    Push(FindBale({-37.5f, 0, 12.5f}), {-1, 0, 0}, 2);
+    Push(FindBale({-38.5f, 0, 12.5f}), {-1, 0, 0}, 2);
     const CKVector3 vFixed = Get<CKHkFixedMirror>().GetAimSpot();
-    turn(Get<CKHkOrientableMirror>(first), 53.6f, 0.0f);
+    turn(Get<CKHkOrientableMirror>(first), 57.8f, 0.0f);
     Go(k_vStay, 1.0f);
     EXPECT_LT(DistanceVector3(Get<CKHkOrientableMirror>(first).m_pRay->m_v3BeamEnd, vFixed), 1.2f)
         << "light that misses it lands next to it";
     EXPECT_FALSE(Get<CKHkFixedMirror>().IsLit());
-    turn(Get<CKHkOrientableMirror>(first), 47.6f, 0.0f);
+    turn(Get<CKHkOrientableMirror>(first), 52.8f, 0.0f);
     Go(k_vStay, 3.0f);
     EXPECT_TRUE(Get<CKHkFixedMirror>().IsLit());
     EXPECT_FALSE(rLock.IsLit());
-    turn(Get<CKHkOrientableMirror>(1 - first), -45.6f, 11.0f);
+    turn(Get<CKHkOrientableMirror>(1 - first), 19.1f, 12.0f);
     Go(k_vStay, 4.0f);
     EXPECT_TRUE(rLock.IsLit());
     EXPECT_TRUE(rDoor.IsOpenWanted());

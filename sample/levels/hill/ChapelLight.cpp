@@ -32,6 +32,15 @@ Place PutDoorway(Stage& a_rStage)
     };
     put(-0.5f - Hill::k_fInner, k_fX + k_fFrame - 0.2f, k_fHigh);
     put(k_fX - k_fFrame + 0.2f, 0.4f - Hill::k_fOuter, k_fLow);
+    // Whoever runs at its frame slides on into the doorway.
+    constexpr f32 k_fLong = 2.0f, k_fThick = 0.4f, k_fWing = 1.1f, k_fAside = 0.5f * k_fPlankDoorWidth + 0.8f;
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        Model wing;
+        wing.AddBox(k_Masonry, k_vUpwards * -0.4f, {k_fLong, k_fWing + 0.4f, k_fThick});
+        wing.AddSolidBox({}, {k_fLong, 2.6f, k_fThick}); // nobody gets up on it
+        a_rStage.Put(GiveWay(std::move(wing)), Place{{k_fX + side * k_fAside, 0, k_fZ + 0.95f}, side * -45.0f});
+    }
     for (const f32 way : {-5.5f, 5.5f})
         PutFootpath(a_rStage, {k_fX, 0, k_fZ}, {-Hill::k_fWay, 0, k_fZ + way});
     return a_rStage.m_Land.Drop(Place{{k_fX, 0, k_fZ}});
@@ -67,8 +76,9 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKQ4GameModule& rTask = *a_rWorld.AddTask(rLevel, "castle hill chapel");
 
     // Between the first mirror and the fixed one, a block of stone stands in the light.
-    const Place first = rStage.m_Land.Drop(Place{{-35.4f, 0, 16.6f}, 155.0f});
-    Place gallery = rStage.m_Land.Drop(Place{{-32.3f, 0, 9.75f}, -75.0f});
+    const Place first = rStage.m_Land.Drop(Place{{-35.4f, 0, 16.6f}, 165.0f});
+    // At first it sends the light onto the wall beside the door: whoever turns it sees where it goes.
+    Place gallery = rStage.m_Land.Drop(Place{{-32.2f, 0, 8.7f}, -135.0f});
     gallery.m_vPoint.y += k_fGallery;
     LightPuzzle light(a_rShop, 2);
     const CKVector3 vFirst = first.ToWorld({0, k_fLightHeight, 0});
@@ -79,14 +89,15 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         {{-Hill::k_fInner, Hill::k_fChapel + 9.0f, 21.0f}, {-Hill::k_fOuter, Hill::k_fChapel - 2.0f, 5.6f}});
     CKHkOrientableMirror& rFirst = light.AddTurningMirror(first);
     rFirst.m_fTiltRange = 12.0f; // neither up to the gallery nor to the lock
-    CKHkFixedMirror& rFixed = light.AddFixedMirror(rStage.m_Land.Drop(Place{{-38.6f, 0, 9.2f}, 52.0f}));
-    rFixed.m_pTarget = &light.AddTurningMirror(gallery, {7.2f, 3.6f, -0.3f});
+    // Nobody who runs back through the door runs against it.
+    CKHkFixedMirror& rFixed = light.AddFixedMirror(rStage.m_Land.Drop(Place{{-41.3f, 0, 9.0f}, 48.0f}));
+    rFixed.m_pTarget = &light.AddTurningMirror(gallery, {5.0f, 3.6f, -6.7f});
 
-    CKHkPushStack& rStone = a_rBales.AddStone(rStage.m_Land.Drop(Place{{-37.5f, 0, 12.5f}}));
+    CKHkPushStack& rStone = a_rBales.AddStone(rStage.m_Land.Drop(Place{{-38.5f, 0, 12.5f}}));
     rStone.m_v3SolvedPosition.x -= 3.0f;
     a_rShop.m_aWhenBuilt.push_back(
         [&rStage] {
-            AddPushField(rStage, {{-34.0f, Hill::k_fChapel, 16.0f}, {-42.0f, Hill::k_fChapel, 10.0f}});
+            AddPushField(rStage, {{-34.0f, Hill::k_fChapel, 16.0f}, {-43.0f, Hill::k_fChapel, 10.0f}});
         });
 
     const Place gate = PutDoorway(rStage);
