@@ -100,7 +100,7 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
         GrowBoxByPoints(zone, avCorners, 2);
         return scripts.AddZone(zone);
     };
-    CKDetectorEvent &rRamp = addZone(3.0f, k_fTop + 1.0f), &rAbove = addZone(k_fTop + 2.0f, Hill::k_fOuter);
+    CKDetectorEvent& rRamp = addZone(3.0f, k_fTop + 2.0f);
     AddHillHint(a_rShop, a_rWhile, rRamp.m_EnteredEvents,
                 {k_Pell,
                  {u"Barrels! Let them pass:\\non the left, behind the stripes, it's safe.",
@@ -120,6 +120,7 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
         CKHkRollingBarrel& rTrack = AddBarrelTrack(a_rShop.m_rLevel, rBarrels, avTrack, afTimes, k_fPeriod);
         rTrack.m_fMaxSpeed = 5.0f;
         scripts.AddTrigger(a_rWhile).When(rRamp.m_EnteredEvents).Send(rTrack, CKHkRollingBarrel::k_MsgStartLaunching);
-        scripts.AddTrigger(a_rWhile).When(rAbove.m_EnteredEvents).Send(rTrack, CKHkRollingBarrel::k_MsgStopLaunching);
+        // Of two, one may still wait in a bay when the other one is up.
+        scripts.AddTrigger(a_rWhile).When(rRamp.m_ExitedEvents).Send(rTrack, CKHkRollingBarrel::k_MsgStopLaunching);
     }
 }
