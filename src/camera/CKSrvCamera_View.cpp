@@ -150,9 +150,11 @@ void CKSrvCamera::Show(const CKMatrix& a_rView)
 // A tent doesn't vanish in a moment, unless the picture changes anyway.
 void CKSrvCamera::FollowClearing(const CKMatrix& a_rView, f32 a_fSeconds)
 {
-    constexpr f32 k_fRate = 14.0f;
+    constexpr f32 k_fRate = 14.0f, k_fNone = 0.05f;
     const f32 clearing = FindClearing(a_rView);
     m_fClearing = std::lerp(m_fClearing, clearing, m_bCut ? 1.0f : GetClosedShare(k_fRate, a_fSeconds));
+    if (clearing == 0.0f && m_fClearing < k_fNone)
+        m_fClearing = 0.0f; // a scene's picture has no peepholes either
 }
 
 // Leaves, awnings and passers-by between the eye and whom it watches aren't drawn, nor is a tent behind him. An eye
