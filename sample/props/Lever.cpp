@@ -9,7 +9,7 @@
 #include "sample/levels/Workshop.h"
 #include "sample/props/Ledges.h"
 
-CKHkHeroActivator& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Words& a_raPrompt)
+CKHkHeroActivator& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Words& a_raPrompt, f32 a_fSize)
 {
     constexpr f32 k_fReach = 1.7f; // from any side
     Model lever;
@@ -19,9 +19,9 @@ CKHkHeroActivator& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Word
     lever.AddEgg(k_Gold, {0.13f, 1.46f, 0.21f}, {0.09f, 0.09f, 0.09f});
     lever.AddSolidPost({}, 0.2f, 1.0f);
     Model placed;
-    placed.Add(lever, a_rPlace);
+    placed.Add(lever, a_rPlace.GetMatrix(a_fSize));
     a_rShop.m_Stage.Put(placed);
-    return AddOffer(a_rShop.m_rLevel, {a_rPlace.m_vPoint, k_fReach}, a_rShop.m_rWorld.AddText(a_raPrompt));
+    return AddOffer(a_rShop.m_rLevel, {a_rPlace.m_vPoint, k_fReach * a_fSize}, a_rShop.m_rWorld.AddText(a_raPrompt));
 }
 
 void Pull(Workshop& a_rShop, CKHkHeroActivator& a_rLever, CKBaseObject& a_rTarget, u16 a_ui16Message)

@@ -6,6 +6,7 @@
 #include "levelobjects/CKHkHeroActivator.h"
 #include "mechanisms/CKHkPushKillObject.h"
 #include "sample/levels/hill/Hill.h"
+#include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Lever.h"
 #include "sample/props/Ruins.h"
@@ -26,8 +27,18 @@ void AddSawGate(Workshop& a_rShop)
     CKCameraSector& rView = AddStraightView(
         a_rShop, {k_fX + 11.4f, Hill::k_fChapel + 5.3f, k_fLane}, {k_fX, Hill::k_fChapel, k_fLane},
         {{k_fX + 7.5f, Hill::k_fChapel + 6.0f, Hill::k_fOuter}, {k_fX - 1.2f, Hill::k_fChapel - 2.0f, Hill::k_fInner}});
-    CKHkHeroActivator& rLever = AddLever(a_rShop, rStage.m_Land.Drop(Place{{k_fX - 5.0f, 0, k_fLane - 1.4f}, 90.0f}),
-                                         {u"#$3# Stop the saw", u"#$3# Arr\u00EAter la scie"});
+    // Whoever waits before the saw sees it through the gap, over the heads of his friends.
+    constexpr f32 k_fBeyond = 4.4f, k_fAside = 1.0f, k_fLeverSize = 1.7f;
+    const Place lever = rStage.m_Land.Drop(Place{{k_fX - k_fBeyond, 0, k_fLane - k_fAside}, 90.0f});
+    CKHkHeroActivator& rLever =
+        AddLever(a_rShop, lever, {u"#$3# Stop the saw", u"#$3# Arr\u00EAter la scie"}, k_fLeverSize);
+    Model lamp;
+    const CKVector3 vLampTop = k_vUpwards * 3.6f, vArm = {-0.9f, 0, 0};
+    lamp.AddBeam(k_Timber, k_vUpwards * -0.3f, vLampTop, 0.14f);
+    lamp.AddBeam(k_Timber, vLampTop, vLampTop + vArm, 0.1f);
+    lamp.Add(MakeLantern(k_Candlelight), Place{vLampTop + vArm - k_vUpwards * 0.05f});
+    lamp.AddSolidPost({}, 0.12f, 3.6f);
+    rStage.Put(std::move(lamp), lever.At(0.9f, 0));
 
     CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill saw");
     rTask.m_aChanges.push_back({&rSaw, k_ui32Enabled, 0, 1});
