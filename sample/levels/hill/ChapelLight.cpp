@@ -32,15 +32,7 @@ Place PutDoorway(Stage& a_rStage)
     };
     put(-0.5f - Hill::k_fInner, k_fX + k_fFrame - 0.2f, k_fHigh);
     put(k_fX - k_fFrame + 0.2f, 0.4f - Hill::k_fOuter, k_fLow);
-    // Whoever runs at its frame slides on into the doorway.
-    constexpr f32 k_fLong = 2.0f, k_fThick = 0.4f, k_fWing = 1.1f, k_fAside = 0.5f * k_fPlankDoorWidth + 0.8f;
-    for (const f32 side : {-1.0f, 1.0f})
-    {
-        Model wing;
-        wing.AddBox(k_Masonry, k_vUpwards * -0.4f, {k_fLong, k_fWing + 0.4f, k_fThick});
-        wing.AddSolidBox({}, {k_fLong, 2.6f, k_fThick}); // nobody gets up on it
-        a_rStage.Put(GiveWay(std::move(wing)), Place{{k_fX + side * k_fAside, 0, k_fZ + 0.95f}, side * -45.0f});
-    }
+    PutDoorWings(a_rStage, {{k_fX, 0, k_fZ}});
     for (const f32 way : {-5.5f, 5.5f})
         PutFootpath(a_rStage, {k_fX, 0, k_fZ}, {-Hill::k_fWay, 0, k_fZ + way});
     return a_rStage.m_Land.Drop(Place{{k_fX, 0, k_fZ}});

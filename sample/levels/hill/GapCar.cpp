@@ -38,10 +38,10 @@ static void ShowBasket(Workshop& a_rShop, CKHkTelepher& a_rCar, CKEventList& a_r
         return rNotFound;
     };
     CKEventList& rComes = scripts.AddZone(k_Around).m_EnteredEvents;
-    CKTriggerDomain& rFirst = showTo(rComes, {.m_Eye = rLand.Drop(Place{{30.2f, 0, 36.4f}}),
-                                              .m_fEyeHeight = 4.6f,
-                                              .m_Target = rLand.Drop(Place{{15.0f, 0, 41.0f}}),
-                                              .m_fTargetHeight = 0.0f,
+    CKTriggerDomain& rFirst = showTo(rComes, {.m_Eye = rLand.Drop(Place{{26.8f, 0, 31.5f}}),
+                                              .m_fEyeHeight = 4.4f,
+                                              .m_Target = rLand.Drop(Place{{17.6f, 0, 39.2f}}),
+                                              .m_fTargetHeight = 0.4f,
                                               .m_fSeconds = 2.6f});
     AddHillHint(
         a_rShop, rFirst, rComes,

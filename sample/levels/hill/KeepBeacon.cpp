@@ -206,7 +206,8 @@ void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     const CKVector3 vEnd = k_vLanding - GetBearing(station.m_fHeading) * k_fBeforeRoof;
     CKHkTelepher& rBasket = AddBasket(a_rShop, {.m_Station = station,
                                                 .m_vEnd = vEnd + k_vUpwards * (CableRoute::k_fFloor + k_fOverRoof),
-                                                .m_vLanding = k_vLanding});
+                                                .m_vLanding = k_vLanding,
+                                                .m_fViewSide = -1.0f}); // on the other one is the court's wall
     CKQ4GameModule& rCourt = GetTask(rLevel, "castle hill court");
     rCourt.m_aChanges.push_back({&rBasket, k_ui32Enabled, 1, 0}); // out of service until then
 
