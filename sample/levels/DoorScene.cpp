@@ -20,7 +20,8 @@ public:
     {
         auto& rWatches = AddPause(k_fTurns + a_rGlance.m_fSeconds);
         CKCameraTrackBase& rCamera = AddCameraOf(a_rGlance);
-        rCamera.m_ui32Flags = CKCameraTrackBase::k_LeadsOn; // who comes there stays in sight
+        if (a_rGlance.m_bLeadsOn)
+            rCamera.m_ui32Flags = CKCameraTrackBase::k_LeadsOn; // who comes there stays in sight
         m_Scene.Begin({AddView(rCamera, k_fTurns), rWatches});
         m_Scene.End(rWatches);
         return m_Scene.m_rScene;

@@ -38,11 +38,12 @@ static void ShowBasket(Workshop& a_rShop, CKHkTelepher& a_rCar, CKEventList& a_r
         return rNotFound;
     };
     CKEventList& rComes = scripts.AddZone(k_Around).m_EnteredEvents;
-    CKTriggerDomain& rFirst = showTo(rComes, {.m_Eye = rLand.Drop(Place{{26.8f, 0, 31.5f}}),
+    CKTriggerDomain& rFirst = showTo(rComes, {.m_Eye = rLand.Drop(Place{{27.0f, 0, 34.2f}}),
                                               .m_fEyeHeight = 4.4f,
-                                              .m_Target = rLand.Drop(Place{{17.6f, 0, 39.2f}}),
+                                              .m_Target = rLand.Drop(Place{{16.8f, 0, 40.6f}}),
                                               .m_fTargetHeight = 0.4f,
-                                              .m_fSeconds = 2.6f});
+                                              .m_fSeconds = 2.6f,
+                                              .m_bLeadsOn = false});
     AddHillHint(
         a_rShop, rFirst, rComes,
         {k_Pell,
