@@ -172,15 +172,17 @@ CKVector2 CKCommonGameManager::GetViewStick()
             if (pHero->GetControllingPlayer() < abPlays.size())
                 abPlays[pHero->GetControllingPlayer()] = true;
     abPlays[0] |= !abPlays[1]; // also where there are no heroes
-    // The first player's keys begin the whirlwind then; mouse and pad go on turning the view.
+    // A tap on the first player's keys begins the whirlwind then; held, they turn the view, as mouse and pad do.
+    constexpr f32 k_fTap = 0.3f; // seconds
     const bool bKeysBeginSpin = pHeroes && pHeroes->CanBothSpin();
     const auto getLevel = [&](GameAction::Id a_eAction, u32 a_ui32Player)
     {
         u8 ui8Level = GetPlayerActionState(a_eAction, a_ui32Player);
-        if (ui8Level == 0 || a_ui32Player != 0 || !bKeysBeginSpin)
+        const CKInput& rInput = *Pages().m_pInput;
+        if (ui8Level == 0 || a_ui32Player != 0 || !bKeysBeginSpin ||
+            rInput.GetControl(a_eAction, a_ui32Player).m_fHeldTime > k_fTap)
             return ui8Level;
         ui8Level = 0;
-        const CKInput& rInput = *Pages().m_pInput;
         for (const CKInputBinding binding : rInput.GetControl(a_eAction, a_ui32Player).GetBindingsInForce())
             if (binding.m_eKind != CKInputBinding::k_Key)
                 ui8Level = std::max(ui8Level, rInput.m_Devices.GetLevel(binding, a_ui32Player, k_GameControls));
