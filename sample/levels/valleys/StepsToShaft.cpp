@@ -167,7 +167,7 @@ CKCameraSector& StepsMaker::AddStretch(const Stretch& a_rStretch)
 }
 
 // Along the middle of the gully, wherever one runs: from behind somebody beside a wall, rock would fill the picture.
-// With the shaft in hand, it has turned round once they leap down from there, and the usual view leads on out.
+// As soon as they have the shaft, and not when they run back already, it looks out, and the usual view leads on.
 void StepsMaker::AddViews()
 {
     using G = Gully;
@@ -182,18 +182,24 @@ void StepsMaker::AddViews()
         found.Send(
             AddStretch({from, to, floor, {0, floor + k_fAbove, from - k_fBehind}, {0, floor + k_fLookHeight, to}}),
             k_MsgSwitchOff);
-    CKCameraSector& rWayOut = AddStretch({G::k_fUpperTerrace,
-                                          G::k_fEnd + 1.0f,
-                                          G::k_fFloor,
-                                          {3.6f, G::k_fFloor + 7.8f, G::k_fEnd - 0.3f},
-                                          {-0.6f, G::k_fFloor, G::k_fTerrace + 2.0f}});
-    rWayOut.SetActive(false);
+    const CKVector3 vEye = {2.6f, G::k_fFloor + 10.2f, G::k_fEnd + 1.1f};
+    Stretch out = {G::k_fUpperTerrace, G::k_fEnd + 1.0f, G::k_fFloor, vEye, {-3.2f, G::k_fFloor, G::k_fTerrace + 2.0f}};
+    CKCameraSector& rOverPerch = AddStretch(out); // while somebody is still up there
+    out.m_vTarget.x = 1.4f;
+    CKCameraSector& rOut = AddStretch(out);
+    rOut.m_Box.maximum.y = rOverPerch.m_Box.minimum.y = G::k_fFloor + 2.4f;
+    rOverPerch.m_apCameras.front()->m_fBlendTime = 0.0f;
     constexpr f32 k_fPerch = 1.8f;
     CKDetectorEvent& rPerch =
         scripts.AddZone(CKSphere{m_Gully.ToWorld({-2.4f, G::k_fFloor + G::k_fPerch, G::k_fEnd - 1.1f}), k_fPerch});
+    CKDetectorEvent& rGully = scripts.AddZone(G::GetZone());
     CKTriggerDomain& rAlways = scripts.AddDomain();
-    scripts.AddTrigger(rAlways).When(rPerch.m_EnteredEvents).Send(rWayOut, k_MsgSwitchOn);
-    scripts.AddTrigger(rAlways).When(scripts.AddZone(G::GetZone()).m_ExitedEvents).Send(rWayOut, k_MsgSwitchOff);
+    for (CKCameraSector* pOut : {&rOverPerch, &rOut})
+    {
+        pOut->SetActive(false);
+        scripts.AddTrigger(rAlways).When(rPerch.m_EnteredEvents).Send(*pOut, k_MsgSwitchOn);
+        scripts.AddTrigger(rAlways).When(rGully.m_ExitedEvents).Send(*pOut, k_MsgSwitchOff);
+    }
 }
 } // namespace
 
