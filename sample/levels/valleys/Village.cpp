@@ -88,13 +88,11 @@ CSGBranch& Village::AddPeople()
 
 CKVector3 Village::PutHouse(const HousePlan& a_rPlan, const Place& a_rFront)
 {
-    const bool bLow = a_rPlan.m_ui32Storeys == 1; // one looks over it, and through its roof
-    Model roof;
-    const Model house = MakeHouse(a_rPlan, m_Dice, bLow ? &roof : nullptr);
+    Model roof; // the view of two players looks over it, and through it
+    const Model house = MakeHouse(a_rPlan, m_Dice, &roof);
     const Place place = m_rStage.Put(house, a_rFront.At(0, -0.5f * a_rPlan.m_fDepth));
-    if (bLow)
-        m_rStage.Put(roof, place);
-    return place.ToWorld({0, bLow ? 2.9f : 5.5f, 0.5f * a_rPlan.m_fDepth + 0.3f});
+    m_rStage.Put(roof, place);
+    return place.ToWorld({0, a_rPlan.m_ui32Storeys == 1 ? 2.9f : 5.5f, 0.5f * a_rPlan.m_fDepth + 0.3f});
 }
 
 void Village::PutLamp(const Place& a_rPlace)
