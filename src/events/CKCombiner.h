@@ -23,7 +23,8 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void CheckLinks() override;
 
-    bool Evaluate() const override;
+    bool Evaluate() const override { return Join(&CKConditionBase::Evaluate); }
+    bool HoldsAfterEvents() const override { return Join(&CKConditionBase::HoldsAfterEvents); }
     void ConsumeEvents() override;
     void OnActivate() override;
 
@@ -33,5 +34,8 @@ public:
     std::vector<CKConditionBase*> m_apChildren; // in the order in which they are asked
 
 private:
-    u32 Count(bool a_bTrue, u32 a_ui32Enough) const; // of the conditions that answer this; no further than need be
+    using Question = bool (CKConditionBase::*)() const;
+    bool Join(Question a_pAsk) const;
+    // Of the conditions that answer this; no further than need be.
+    u32 Count(Question a_pAsk, bool a_bTrue, u32 a_ui32Enough) const;
 };

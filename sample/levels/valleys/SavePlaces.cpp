@@ -1,24 +1,32 @@
 // Where the game is saved, in each valley, with apples for whoever comes there hurt.
 
+#include "authoring/Scripts.h"
 #include "levelobjects/CKHkSavePoint.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/SaveLamp.h"
 #include "sample/levels/valleys/Valleys.h"
-#include "script/speech/CKSekensLauncherCpnt.h"
 
 void AddSavePlaces(Workshop& a_rShop)
 {
-    auto* pHints = a_rShop.m_rLevel.New<CKSekensLauncherCpnt>(); // by CKHkSavePoint::Hint
-    pHints->m_apSekens = {nullptr, a_rShop.m_rLevel.m_Speech.Add(
-                                       {{{k_Orla,
-                                          {u"A lamp, and a bench! Let's sit down.\\nWho lights it finds his way back.",
-                                           u"Une lampe, et un banc ! Asseyons-nous.\\nQui l'allume retrouve son "
-                                           u"chemin."}}}},
-                                       {.m_fSilence = 0.5f, .m_szOnce = "first lamp"})};
+    constexpr f32 k_fBeside = 4.5f, k_fNear = 14.0f; // within sight, it may be said again
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKSekens* pWords =
+        rLevel.m_Speech.Add({{{k_Orla,
+                               {u"A lamp, and a bench! Let's sit down.\\nWho lights it finds his way back.",
+                                u"Une lampe, et un banc ! Asseyons-nous.\\nQui l'allume retrouve son "
+                                u"chemin."}}}},
+                            {.m_fSilence = 0.5f, .m_szOnce = "first lamp"});
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
     const auto add = [&](Valley a_eValley, f32 a_fX, f32 a_fAside, const SaveLampStart& a_rStart)
     {
         const Place spot = GetRoad().Beside(GetRoad().FindAlong(a_eValley, a_fX), a_fAside);
-        AddSaveLamp(a_rShop, spot, a_rStart).m_pHints = pHints;
+        AddSaveLamp(a_rShop, spot, a_rStart);
+        const CKVector3 vLamp = a_rShop.m_Stage.m_Land.Drop(spot).m_vPoint;
+        scripts.AddTrigger(rDomain)
+            .When(scripts.AddZone(CKSphere{vLamp, k_fBeside}).m_EnteredEvents)
+            .If(scripts.AddZone(CKSphere{vLamp, k_fNear}), CKDetectorEvent::k_ui32IsOccupied)
+            .Send(*pWords, CKSekens::k_MessagePlay);
         std::vector<CKVector3> avApples; // a fight is never far from here
         for (const f32 z : {-0.7f, 0.1f, 0.9f})
             avApples.push_back(a_rShop.m_Stage.m_Land.Drop(spot.At(-2.3f, z)).m_vPoint);

@@ -84,6 +84,8 @@ public:
     // For the service
     bool Start(); // false: there is nothing to say
     void Stop();
+    void TakeBack(); // this start: it counts as unsaid, and the next one takes the same lines
+    bool IsAlmostSaid() const;
     Progress Update(const CKTimer& a_rTimer, bool a_bSkip);
     void NextLine();
     bool CanSkipLine() const;

@@ -89,6 +89,20 @@ void CKSekens::Stop()
     GetStreams("Musics").Unduck();
 }
 
+void CKSekens::TakeBack()
+{
+    SetPlayed(false);
+    m_fReplayTime = -1.0f;
+    if (m_eChoice != k_Random && m_i32First != k_i32None)
+        m_aui32Candidates.push_back(u32(m_i32First));
+}
+
+bool CKSekens::IsAlmostSaid() const
+{
+    constexpr f32 k_fMost = 0.7f;
+    return GetLine() && IsLastLine() && GetSpokenShare() > k_fMost;
+}
+
 CKSekensBlock* CKSekens::GetLine() const
 {
     return CastTo<CKSekensBlock>(GetListItem(m_apElements, std::size_t(m_i32Current)));
