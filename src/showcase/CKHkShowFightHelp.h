@@ -25,6 +25,8 @@ public:
         k_None,
     };
 
+    CKHkShowFightHelp() { m_ui32Priority = 0; } // of a player's hints, the last one counts: a lesson's comes before
+
     void TransferBody(CKBodyIo& a_rIo) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgGetPrompt
     void OnLevelStart() override { m_aAdvice = {}; }

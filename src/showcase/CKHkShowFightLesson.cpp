@@ -49,7 +49,7 @@ i32 CKHkShowFightLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload
 
 void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
 {
-    constexpr HeroAct k_aeActs[] = {HeroAct::Combo, HeroAct::Spin, HeroAct::Throw};
+    constexpr HeroAct k_aeActs[] = {HeroAct::Combo, HeroAct::Spin};
     constexpr f32 k_fShortest = 1.5f, k_fTimeToTry = 14.0f;
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame)
@@ -65,13 +65,13 @@ void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
         Say(bDizzy ? m_pCloserWords : m_pDizzyWords);
     if (m_ui32Lesson == k_Over)
         return;
-    if (m_bTried || (m_ui32Lesson == k_Dizzy ? bDizzy : HasAnybodyToHit()))
+    if (m_bTried || HasAnybodyToHit())
         m_fTime += a_rTimer.FrameTime();
     // Whoever is struck wants to know at once what helps.
     const u8 ui8Health = pGame->GetHealth();
     if (std::exchange(m_ui8Health, ui8Health) > ui8Health && m_ui32Lesson == k_Strike)
         return Begin(k_Spin);
-    m_bTried |= DoesAnybody(k_aeActs[m_ui32Lesson]);
+    m_bTried |= m_ui32Lesson == k_Dizzy ? bDizzy : DoesAnybody(k_aeActs[m_ui32Lesson]);
     if (m_fTime > k_fShortest && (m_bTried || (m_ui32Lesson != k_Strike && m_fTime > k_fTimeToTry)))
         return Begin(static_cast<Lesson>(m_ui32Lesson + 1));
     ClaimPrompts();
