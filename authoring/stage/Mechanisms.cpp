@@ -37,7 +37,7 @@ CKHkDoor& AddDoor(Stage& a_rStage, const Place& a_rPlace, DoorDraft a_Draft)
 CKHkPressionStone& AddPlate(Stage& a_rStage, const Place& a_rPlace, Model a_Button, f32 a_fTop, f32 a_fSize)
 {
     constexpr f32 k_fLeft = 0.02f; // above the ground when it is down
-    constexpr f32 k_fFoot = 0.55f; // beyond its rim: from the view, whoever stands there seems to be on it
+    constexpr f32 k_fFoot = 0.9f;  // beyond its rim: from the view, whoever stands there seems to be on it
     SampleLevel& rLevel = a_rStage.m_rLevel;
     CKHkPressionStone& rStone = *rLevel.AddMeca<CKHkPressionStone>();
     CSGBranch& rRoot = a_rStage.GetRootAround(a_rPlace.ToWorld({0, a_fTop, 0}));

@@ -122,6 +122,11 @@ void Pools::AddPool(const Kind& a_rKind, CKSoundList* a_pSounds)
     rPool.m_pData = m_rLevel.New<CKBonusCpnt>();
     rPool.m_pData->m_pSounds = a_pSounds;
     rPool.m_pData->m_fLifetime = a_rKind.m_fLifetime;
+    if (a_rKind.m_ui8Kind == Game::k_Potion) // one stretches out an arm for it
+    {
+        constexpr f32 k_fReach = 1.8f;
+        rPool.m_pData->m_fPickupDistanceSq = k_fReach * k_fReach;
+    }
     if (a_rKind.m_ui8Kind == Game::k_TenCoins) // so heavy that it lies on the ground
     {
         constexpr f32 k_fHalfBag = 0.27f;

@@ -56,7 +56,7 @@ void CKHkShowTreasure::Update(const CKTimer& a_rTimer)
     Pose();
 }
 
-// By any hero whom somebody drives.
+// By any hero of the team: a friend who stands in it doesn't wait for his player.
 bool CKHkShowTreasure::IsTouched() const
 {
     constexpr f32 k_fReach = 1.3f, k_fBelow = 1.6f, k_fAbove = 0.6f;
@@ -67,7 +67,7 @@ bool CKHkShowTreasure::IsTouched() const
         return height > -k_fBelow && height < k_fAbove &&
                IsWithinDistanceXZ(a_pHero->GetPosition(), m_Rest.position, k_fReach);
     };
-    return pTeam && std::ranges::any_of(pTeam->GetControlledHeroes(), touches);
+    return pTeam && std::ranges::any_of(pTeam->GetAllHeroes(), touches);
 }
 
 void CKHkShowTreasure::Take()
