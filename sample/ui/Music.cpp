@@ -120,7 +120,7 @@ void AddLane(Screens& r, Display::Place a_ePlace, CKFlashUI::Anchor a_eAnchor, C
 void AddMusicDisplays(Screens& r)
 {
     constexpr f32 k_fStage = 4.0f / 3.0f;
-    AddNotes<Notes>(r, Display::k_SoundActivator, CKFlashUI::k_AnchorCentre, {k_fStage * 0.5f, 0.91f}, 0.095f);
+    AddNotes<Notes>(r, Display::k_SoundActivator, CKFlashUI::k_AnchorCentre, {k_fStage * 0.5f, 0.93f}, 0.078f);
     AddNotes<CKQ4InGameSoundActivatorYDLeft>(r, Display::k_EventSoundActivatorLeft, CKFlashUI::k_AnchorLeft,
                                              {0.31f, 0.712f}, 0.078f);
     AddNotes<CKQ4InGameSoundActivatorYDRight>(r, Display::k_EventSoundActivatorRight, CKFlashUI::k_AnchorRight,
