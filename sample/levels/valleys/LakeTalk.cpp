@@ -93,15 +93,15 @@ CKSekens* AddTrialsOutlook(Speech& a_rSpeech, i32 a_i32Won)
                      {u"Three trials open the castle hill.\\nOdo's book is at his desk: let's win one!",
                       u"Trois \u00E9preuves ouvrent la colline.\\nLe livre d'Odo attend : gagnons-en une !"}}});
     case 1:
-        return say({{k_Orla,
-                     {u"One trial is won! Two more at Odo's desk,\\nand we may climb the castle hill.",
-                      u"Une \u00E9preuve gagn\u00E9e ! Encore deux chez Odo,\\net la colline du ch\u00E2teau est "
-                      u"\u00E0 nous."}}});
+        return say({{k_Odo,
+                     {u"Won, and written down! Two more trials,\\nand the castle hill is open to you.",
+                      u"Gagn\u00E9, et not\u00E9 ! Encore deux \u00E9preuves,\\net la colline du ch\u00E2teau est "
+                      u"\u00E0 vous."}}});
     case 2:
-        return say(
-            {{k_Orla,
-              {u"Two are won! One more at Odo's desk,\\nand we may climb the castle hill.",
-               u"Deux de gagn\u00E9es ! Encore une chez Odo,\\net la colline du ch\u00E2teau est \u00E0 nous."}}});
+        return say({{k_Odo,
+                     {u"The second one is won, too! One more,\\nand the castle hill is open to you.",
+                      u"La deuxi\u00E8me aussi est gagn\u00E9e ! Encore une,\\net la colline du ch\u00E2teau est "
+                      u"\u00E0 vous."}}});
     default:
         return say({{k_Orla,
                      {u"To the castle hill! Along the shore,\\nto the signpost with the lantern.",

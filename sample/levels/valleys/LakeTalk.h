@@ -15,5 +15,5 @@ CKSekens* AddShowsEnd(Speech& a_rSpeech); // in the scene
 CKSekens* AddGrindersThanks(Speech& a_rSpeech);
 CKSekens* AddTrialsRule(Speech& a_rSpeech); // until the bell has rung
 CKSekens* AddTrialsOffer(Speech& a_rSpeech);
-CKSekens* AddTrialsOutlook(Speech& a_rSpeech, i32 a_i32Won); // of the heroes, after so many
+CKSekens* AddTrialsOutlook(Speech& a_rSpeech, i32 a_i32Won); // at the lake, after so many
 CKSekens* AddHillNews(Speech& a_rSpeech);                    // once enough trials are won

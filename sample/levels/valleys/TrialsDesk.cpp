@@ -48,7 +48,7 @@ Model MakeDesk()
 // Whoever comes in the evening is told at once where the story goes on: with the trials, then on the hill.
 void AddOutlook(Workshop& a_rShop, CKHkShowTalker& a_rOdo)
 {
-    constexpr f32 k_fLookRound = 3.0f;
+    constexpr f32 k_fLookRound = 1.2f; // or it seems that nobody has noticed
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKQ4GameManager& rGame = *rLevel.m_pGameManager;
     Scripts scripts(rLevel);
