@@ -129,7 +129,13 @@ public:
 private:
     ScriptTrigger AddAnswer(CKTriggerDomain& a_rDomain, CKEventList& a_rEvents, CKSekens* a_pWords)
     {
-        return m_Scripts.AddTrigger(a_rDomain).When(a_rEvents).Send(*a_pWords, CKSekens::k_MessagePlay);
+        return AddWords(a_rDomain, a_pWords).When(a_rEvents);
+    }
+    ScriptTrigger AddWords(CKTriggerDomain& a_rDomain, CKSekens* a_pWords) // whoever has the head needs none of them
+    {
+        return m_Scripts.AddTrigger(a_rDomain)
+            .If(GetStoryTask(m_rLevel, k_HammerHead), CKGameModule::k_ui32IsDone, false)
+            .Send(*a_pWords, CKSekens::k_MessagePlay);
     }
     // While a heap still covers a plate, or when none does. Nobody steps on plates as a whirlwind.
     void AnswerIfCovered(CKEventList& a_rEvents, CKSekens* a_pWords)
@@ -176,11 +182,10 @@ void MillHints::AddYard()
             .If(*pHeap, CKHkCrumblyZone::k_IsWhole)
             .If(rFizz, CKGrpQ4LevelPotion::k_ui32IsActive, false);
         // It is said again as long as nobody does it.
-        m_Scripts.AddTrigger(m_rShut)
+        AddWords(m_rShut, pSpin)
             .If(*pHeap, CKHkCrumblyZone::k_IsWhole)
             .If(rFizz, CKGrpQ4LevelPotion::k_ui32IsActive)
-            .If(m_rWhirls, CKIntegerCounter::k_IsHigh, false)
-            .Send(*pSpin, CKSekens::k_MessagePlay);
+            .If(m_rWhirls, CKIntegerCounter::k_IsHigh, false);
     }
     CKQ4HeroTwisterCpnt& rWhirl = *pHeroes->m_pTwisterState;
     CKSekens* pSoon = AddWhirlEndHint(m_rSpeech);

@@ -7,6 +7,7 @@
 #include "engine/CKGameModule.h"
 #include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
+#include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "mechanisms/CKHkPlatform.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/ActedScene.h"
@@ -65,10 +66,11 @@ void StepsMaker::Add()
     m_pSteps = steps.m_pTask;
     steps.Answer(*AddPress(m_rLevel, m_rShop.m_Sounds));
     CKExplosionFxData& rDust = *AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
+    CKSekens& rNews = *AddStepNews(m_rLevel.m_Speech);
     for (u32 i = 0; i < aSteps.size(); ++i)
         steps.m_aPressed[i]
             .Send(rDust, CKExplosionFxData::k_MsgPlayAtObject, steps.m_apSteps[i])
-            .Send(*AddStepNews(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+            .Send(rNews, CKSekens::k_MessagePlay);
     steps.m_Opens.Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
         .Send(MakeScene(), CKCinematicScene::k_MessageStart);
 }
@@ -118,17 +120,22 @@ void StepsMaker::AddRestarts()
 // For whoever passes by, for whoever stays before the first edge or on a plate's terrace, and of the rocks.
 void StepsMaker::AddAdvice()
 {
-    constexpr f32 k_fMouth = 6.0f, k_fTerrace = 2.5f, k_fPlate = 2.6f, k_fAtEdge = 2.5f, k_fPatience = 20.0f;
+    constexpr f32 k_fMouth = 6.0f, k_fPlate = 2.6f, k_fAtEdge = 2.5f, k_fPatience = 20.0f;
     Scripts scripts(m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
     CKTriggerDomain& rStepsToDo = scripts.AddDomain(*m_rLevel.m_pGameStructure, *m_pSteps);
-    scripts.AddTrigger(rStepsToDo)
-        .When(scripts.AddZone(CKSphere{m_rShop.m_Stage.m_Land.Drop(m_Gully).m_vPoint, k_fMouth}).m_EnteredEvents)
+    const auto unlessWhirling = [&](ScriptTrigger a_Words) // whoever strays in as a whirlwind climbs nothing
+    {
+        if (CKGrpQ4LevelPotion* pFizz = m_rLevel.m_pGameManager->m_pPotionGroup)
+            a_Words.If(*pFizz, CKGrpQ4LevelPotion::k_ui32IsActive, false);
+    };
+    ScriptTrigger sight = scripts.AddTrigger(rStepsToDo);
+    sight.When(scripts.AddZone(CKSphere{m_rShop.m_Stage.m_Land.Drop(m_Gully).m_vPoint, k_fMouth}).m_EnteredEvents)
         .Send(*AddGullySight(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
-    // Behind the first edge, where the first rocks fall.
-    const CKSphere terrace = {At({0, Gully::k_fRoad, Gully::k_fLowerTerrace + k_fTerrace + 0.5f}).m_vPoint, k_fTerrace};
+    unlessWhirling(sight);
+    // Behind the first edge, from wall to wall: there the first rocks fall.
     scripts.AddTrigger(rDomain)
-        .When(scripts.AddZone(terrace).m_EnteredEvents)
+        .When(scripts.AddZone(GetBox(Gully::k_fLowerTerrace, Gully::k_fTerrace)).m_EnteredEvents)
         .Send(*AddRocksWarning(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 
     const auto repeatWhile = [&](CKDetectorEvent& a_rZone, f32 a_fSeconds, CKSekens& a_rWords)
@@ -136,10 +143,12 @@ void StepsMaker::AddAdvice()
         CKTimeCounter& rTimer = scripts.AddTimer(a_fSeconds, 0);
         scripts.AddTrigger(rStepsToDo).When(a_rZone.m_EnteredEvents).Send(rTimer, CKCounterBase::k_MsgRunReset);
         scripts.AddTrigger(rStepsToDo).When(a_rZone.m_ExitedEvents).Send(rTimer, CKCounterBase::k_MsgStopReset);
-        return scripts.AddTrigger(rStepsToDo)
-            .When(rTimer.m_PeriodEvents)
+        ScriptTrigger again = scripts.AddTrigger(rStepsToDo);
+        again.When(rTimer.m_PeriodEvents)
             .If(a_rZone, CKDetectorEvent::k_ui32IsOccupied) // a restart brings him elsewhere
             .Send(a_rWords, CKSekens::k_MessagePlay);
+        unlessWhirling(again);
+        return again;
     };
     repeatWhile(scripts.AddZone(GetBox(Gully::k_fHollow, Gully::k_fLowerTerrace)), k_fAtEdge,
                 *AddEdgeHint(m_rLevel.m_Speech));

@@ -156,9 +156,24 @@ void AddHints(Workshop& a_rShop)
 
     // From the mill's roofs, nobody sees the way on.
     CKDetectorEvent& rRoofs = scripts.AddZone(GetMillRoofs(a_rShop.m_Stage.m_Land));
-    CKDetectorEvent& rGully = scripts.AddZone(Gully::GetZone());
     CKTimeCounter& rDown = scripts.AddTimer(k_fDown);
     scripts.AddTrigger(rDomain).When(rRoofs.m_ExitedEvents).Send(rDown, CKCounterBase::k_MsgRunReset);
+
+    // Nobody is sent elsewhere from a place where there is still something to fetch.
+    CKDetectorEvent& rGully = scripts.AddZone(Gully::GetZone());
+    CKDetectorEvent& rAtStage = scripts.AddZone(GetStageGrounds(a_rShop.m_Stage.m_Land));
+    CKIntegerCounter& rSeeks = scripts.AddCounter(0, 1);
+    ScriptTrigger leaves = scripts.AddTrigger(rDomain);
+    leaves.When(rLevel.m_pGameManager->m_RestartEvents).Send(rSeeks, CKCounterBase::k_MsgSetLow);
+    for (const auto& [pPlace, eTask] :
+         {std::pair{&rAtMill, k_HammerHead}, {&rGully, k_HammerShaft}, {&rAtStage, k_HammerRibbon}})
+    {
+        leaves.When(pPlace->m_ExitedEvents);
+        scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, GetStoryTask(rLevel, eTask)))
+            .When(pPlace->m_EnteredEvents)
+            .Send(rSeeks, CKCounterBase::k_MsgSetHigh);
+    }
+    afterStep.Send(rSeeks, CKCounterBase::k_MsgSetLow);
 
     BeginAtBenchAfterEachPiece(rLevel);
 
@@ -170,47 +185,44 @@ void AddHints(Workshop& a_rShop)
         .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone, false)
         .Send(*AddHeartsHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
 
-    CKQ4GameModule& rBrawl = GetStoryTask(rLevel, k_Brawl);
-    const auto addHint = [&](StoryTask a_eNext, CKSekens& a_rWords)
+    // The pieces may be found in any order, and are told in that of the road. What is said where a piece is holds
+    // whatever else there is to do.
+    const auto addHint = [&](StoryTask a_eToDo, CKSekens& a_rWords, bool a_bOnThePlace = false)
     {
         ScriptTrigger hint = scripts.AddTrigger(rDomain);
         hint.When(rPatience.m_PeriodEvents);
-        if (a_eNext != k_EveningBell) // whoever finds the last piece has said so
+        if (a_eToDo != k_EveningBell) // whoever finds the last piece has said so
             hint.When(rAfterStep.m_PeriodEvents);
-        for (u32 i = 0; i <= a_eNext; ++i)
-            hint.If(GetStoryTask(rLevel, StoryTask(i)), CKGameModule::k_ui32IsDone, i != a_eNext);
-        if (a_eNext == k_HammerHead)
-            hint.If(rBrawl, CKGameModule::k_ui32IsDone);
+        for (u32 i = a_bOnThePlace ? a_eToDo : 0; i <= a_eToDo; ++i)
+            hint.If(GetStoryTask(rLevel, StoryTask(i)), CKGameModule::k_ui32IsDone, i != a_eToDo);
+        if (!a_bOnThePlace)
+            hint.If(rSeeks, CKIntegerCounter::k_IsHigh, false);
+        hint.If(*rLevel.m_pGameManager->m_pEnemyGroup, CKGrpQ4Enemy::k_IsAlert, false);
         KeepOutOfScenes(a_rShop, hint);
         hint.Send(a_rWords, CKSekens::k_MessagePlay);
         return hint;
     };
-    for (const StoryTask eNext : {k_HammerHead, k_EveningBell})
-        addHint(eNext, *AddHint(rLevel.m_Speech, eNext));
+    constexpr f32 k_fVillage = 28.0f; // up to the lane's gate
+    CKDetectorEvent& rInVillage =
+        scripts.AddZone(CKSphere{a_rShop.m_Stage.m_Land.Drop(GetValley(k_Village)).m_vPoint, k_fVillage});
+    for (const bool bInVillage : {false, true})
+        addHint(k_HammerHead, bInVillage ? *AddHollowWayHint(rLevel.m_Speech) : *AddHint(rLevel.m_Speech, k_HammerHead))
+            .If(rInVillage, CKDetectorEvent::k_ui32IsOccupied, bInVillage);
+    addHint(k_EveningBell, *AddHint(rLevel.m_Speech, k_EveningBell));
     addHint(k_HammerShaft, *AddHint(rLevel.m_Speech, k_HammerShaft))
         .When(rDown.m_EndEvents)
-        .If(rRoofs, CKDetectorEvent::k_ui32IsOccupied, false)
-        .If(rGully, CKDetectorEvent::k_ui32IsOccupied, false);
+        .If(rRoofs, CKDetectorEvent::k_ui32IsOccupied, false);
     addHint(k_HammerShaft, *AddWayDownHint(rLevel.m_Speech)).If(rRoofs, CKDetectorEvent::k_ui32IsOccupied);
     for (const bool bSteps : {false, true})
-        addHint(k_HammerShaft, *AddGullyHint(rLevel.m_Speech, bSteps))
+        addHint(k_HammerShaft, *AddGullyHint(rLevel.m_Speech, bSteps), true)
             .If(rGully, CKDetectorEvent::k_ui32IsOccupied)
             .If(GetTask(rLevel, "hammer shaft steps"), CKGameModule::k_ui32IsDone, bSteps);
     CKGameModule& rTune = GetTask(rLevel, "hammer ribbon: tune"); // once it is done, the wagon is away
     // Whoever is there hears of the wagon from the organ's grinder.
-    CKDetectorEvent& rAtStage = scripts.AddZone(GetStageGrounds(a_rShop.m_Stage.m_Land));
-    addHint(k_HammerRibbon, *AddHint(rLevel.m_Speech, k_HammerRibbon))
-        .If(rTune, CKGameModule::k_ui32IsDone, false)
-        .If(rAtStage, CKDetectorEvent::k_ui32IsOccupied, false);
-    addHint(k_HammerRibbon, *AddRibbonHint(rLevel.m_Speech)).If(rTune, CKGameModule::k_ui32IsDone);
-
-    ScriptTrigger hollowWay = scripts.AddTrigger(rDomain);
-    KeepOutOfScenes(a_rShop, hollowWay);
-    hollowWay.When(rPatience.m_PeriodEvents)
-        .If(rBrawl, CKGameModule::k_ui32IsDone, false)
-        .If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone, false)
-        .If(rGully, CKDetectorEvent::k_ui32IsOccupied, false) // the other pieces come first, then
-        .If(rAtStage, CKDetectorEvent::k_ui32IsOccupied, false)
-        .If(*rLevel.m_pGameManager->m_pEnemyGroup, CKGrpQ4Enemy::k_IsAlert, false)
-        .Send(*AddHollowWayHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
+    addHint(k_HammerRibbon, *AddHint(rLevel.m_Speech, k_HammerRibbon)).If(rTune, CKGameModule::k_ui32IsDone, false);
+    CKSekens& rRibbon = *AddRibbonHint(rLevel.m_Speech);
+    addHint(k_HammerRibbon, rRibbon).If(rTune, CKGameModule::k_ui32IsDone);
+    addHint(k_HammerRibbon, rRibbon, true)
+        .If(rTune, CKGameModule::k_ui32IsDone)
+        .If(rAtStage, CKDetectorEvent::k_ui32IsOccupied);
 }

@@ -93,8 +93,8 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
              u"La t\u00EAte du marteau est \u00E0 mon moulin.\\nSuivons la route, puis en haut du pr\u00E9 !"}}}}},
         {k_HammerShaft,
          {{{k_Joss,
-            {u"Now for the shaft: back to the road,\\nand on along it into the gorge!",
-             u"Au tour du manche : on rejoint la route,\\net on la suit jusqu'\u00E0 la gorge !"}},
+            {u"Now for the shaft! It is in the gorge,\\nbetween the mill and the lake.",
+             u"Au tour du manche ! Il est dans la gorge,\\nentre le moulin et le lac."}},
            {k_Joss,
             {u"It shines high up in the gully\\nbeside the road.",
              u"Il brille tout en haut du ravin,\\nau bord de la route."}}}}},
@@ -385,8 +385,7 @@ CKSekens* AddKeepersWelcome(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Dunstan,
                             {u"All the way round, on foot?\\nWait, I'll open the gate for you.",
-                             u"Tout le tour, \u00E0 pied ?\\nAttendez, je vous ouvre la porte."}}}},
-                         {.m_fSilence = 0.2f});
+                             u"Tout le tour, \u00E0 pied ?\\nAttendez, je vous ouvre la porte."}}}});
 }
 
 CKSekens* AddKeepersWords(Speech& a_rSpeech)
@@ -631,11 +630,11 @@ CKSekens* AddGullyHint(Speech& a_rSpeech, bool a_bSteps)
 
 CKSekens* AddStepNews(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Orla,
-                            {u"A step has come out of the rock, up there!\\nNow for the plates on the other terraces.",
-                             u"Une marche est sortie du rocher, l\u00E0-haut !\\n"
-                             u"Et maintenant, les dalles des autres terrasses."}}}},
-                         {.m_fCoolDown = 90.0f});
+    return a_rSpeech.Add(
+        {{{k_Orla,
+           {u"A step has come out of the rock, up there!\\nEach striped plate raises one.",
+            u"Une marche est sortie du rocher, l\u00E0-haut !\\nChaque dalle ray\u00E9e en sort une."}}}},
+        {.m_fCoolDown = 90.0f});
 }
 
 CKSekens* AddStepsPraise(Speech& a_rSpeech)
