@@ -1,6 +1,7 @@
 #include "hero/CKHeroAccess.h"
 
 #include "core/CKMessage.h"
+#include "enemies/CKGrpQ4Enemy.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkQ4Hero.h"
 #include "render/CNode.h"
@@ -296,6 +297,13 @@ CKBaseObject* CKHeroAccess::GetStrikeTarget() const
 bool CKHeroAccess::IsStrikingAt(const CKBaseObject& a_rObject) const
 {
     return Self().m_pActionTarget == &a_rObject;
+}
+
+bool CKHeroAccess::IsStrikingPast(const CKBaseObject& a_rObject) const
+{
+    const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get();
+    return pEnemies && pEnemies->IsAnybodyPlaying() && GetAct() == HeroAct::Combo && Self().m_pActionTarget &&
+           !IsStrikingAt(a_rObject);
 }
 
 CKBaseObject* CKHeroAccess::GetAimTarget() const

@@ -197,6 +197,30 @@ TEST_F(OrganTest, WhoeverIsMarkedIsStruckWhoeverRunsInBetween)
     EXPECT_NE(rOther.m_ui32HitPoints, 0u);
 }
 
+TEST_F(OrganTest, WhoeverRunsInBetweenNeitherTakesTheMarkNorStopsTheBlow)
+{
+    SendMessage(GetOrgan(), k_MsgSwitchOn);
+    Wait(12.0f);
+    const auto apBand = CKGrpQ4Enemy::Get()->GetActiveEnemies();
+    auto &rMarked = static_cast<CKHkQ4Enemy&>(*apBand[0]), &rOther = static_cast<CKHkQ4Enemy&>(*apBand[1]);
+    const CKVector3 vWay = GetLevelWay(rMarked.m_vPosition, GetLakeStage().m_vPoint);
+    const CKVector3 vPlace = rMarked.m_vPosition + vWay * 2.8f;
+    GetHero().PlaceAt(vPlace, -vWay);
+    GetHero().Self().m_vWantedDirection = -vWay;
+    Wait(0.5f, true);
+    ASSERT_EQ(GetHero().GetStrikeTarget(), &rMarked);
+    rOther.m_vPosition = vPlace - vWay * 1.5f;
+    const CKVector3 vRuns = {vWay.z, 0, -vWay.x};
+    rOther.m_vVelocity = vRuns;
+    Wait(0.01f, true);
+    EXPECT_EQ(GetHero().GetStrikeTarget(), &rMarked);
+    rOther.m_vVelocity = vRuns;
+    TapKey(platform::Key::F);
+    Wait(0.6f, true);
+    EXPECT_EQ(rMarked.m_ui32HitPoints, 0u);
+    EXPECT_NE(rOther.m_ui32HitPoints, 0u);
+}
+
 TEST_F(OrganTest, ARingMarksWhomEachPlayerWouldStrike)
 {
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
