@@ -256,21 +256,21 @@ void AddProgress(Screens& r)
                {0.0f, 0.303f});
 }
 
-// Each event with its winner and the points of both.
+// Each event with the points of both.
 void AddSeriesTable(Screens& r)
 {
     using Page = CKQ4MenuSeriesTable;
     using enum gfx::Movie::Justify;
-    constexpr f32 k_fRow = 0.046f;
+    constexpr f32 k_fRow = 0.044f;
     auto page = r.AddPage<Page>(Screen::k_SeriesProgress, {u"Standings", u"Classement"},
                                 {.m_fWidth = 1.28f, .m_afColumns = {0.78f, 0.37f}});
     page.AddCells(0.085f, {{Page::k_WinnerText, 1.0f, Centre}});
     for (u32 row = 0; row < Page::k_ui32RowCount; ++row)
     {
         const u32 first = Page::k_FirstRow + row * Page::k_CellCount;
-        page.AddCells(
-            k_fRow,
-            {{first + Page::k_Label, 0.4f}, {first + Page::k_Winner, 0.31f}, {first + Page::k_Numbers, 0.25f, Right}});
+        page.AddCells(k_fRow, {{first + Page::k_Label, 0.36f},
+                               {first + Page::k_Players, 0.3f, Right},
+                               {first + Page::k_Players + 1, 0.3f, Right}});
     }
     page.NextColumn();
     page.AddPicture(Page::k_Portrait, 0.26f);

@@ -25,7 +25,7 @@ static std::u16string_view Read(const CKLocTextAccessor* a_pTexts, u32 a_ui32Tex
 
 void CKQ4MenuSeriesTable::Update(CKStatePhase a_ePhase, u8)
 {
-    constexpr u32 k_ui32Equal = 27, k_ui32WinsSeries = 44, k_ui32Wins = 49, k_ui32Points = 50;
+    constexpr u32 k_ui32WinsSeries = 44, k_ui32Wins = 49, k_ui32Points = 50;
     if (a_ePhase != CKStatePhase::Enter)
         return;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
@@ -34,37 +34,29 @@ void CKQ4MenuSeriesTable::Update(CKStatePhase a_ePhase, u8)
     ShowPortrait(*this, k_Portrait, rGame.GetHeroNumber(ui32Winner));
     if (CKFlashText* pWinner = GetText(k_WinnerText))
         pWinner->SetText(rGame.WriteText(k_ui32WinsSeries, ui32Winner));
-    u32 ui32Row = 0;
+    for (const u32 player : {0, 1})
+        if (CKFlashText* pName = GetText(player + k_FirstRow + k_Players))
+            pName->SetText(Read(rGame.m_pCharacterNames, rGame.GetHeroNumber(player)));
+    u32 ui32Row = 1;
     for (u32 event = 0; event < CKQ4RecordTable::k_ui32EventCount; ++event)
-    {
-        if ((rGame.m_EventWay.GetOpenEvents() >> event & 1) == 0)
-            continue;
-        const std::array<i32, 2>& raiScores = rSeries.GetScores(event);
-        WriteRow(ui32Row++, Read(rGame.m_Contests.m_apEventAttemptTexts[event], 0),
-                 raiScores[0] == raiScores[1]
-                     ? Read(rGame.m_pConfirmAccessor, k_ui32Equal)
-                     : Read(rGame.m_pCharacterNames, rGame.GetHeroNumber(raiScores[0] > raiScores[1] ? 0 : 1)),
-                 raiScores);
-    }
-    WriteRow(ui32Row++, Read(rGame.m_pConfirmAccessor, k_ui32Wins), {},
-             {i32(rSeries.GetWins(0)), i32(rSeries.GetWins(1))});
-    WriteRow(ui32Row++, Read(rGame.m_pConfirmAccessor, k_ui32Points), {}, {rSeries.GetPoints(0), rSeries.GetPoints(1)});
+        if (rGame.m_EventWay.GetOpenEvents() >> event & 1)
+            WriteRow(ui32Row++, Read(rGame.m_Contests.m_apEventAttemptTexts[event], 0), rSeries.GetScores(event));
+    WriteRow(ui32Row++, Read(rGame.m_pConfirmAccessor, k_ui32Wins), {i32(rSeries.GetWins(0)), i32(rSeries.GetWins(1))});
+    WriteRow(ui32Row++, Read(rGame.m_pConfirmAccessor, k_ui32Points), {rSeries.GetPoints(0), rSeries.GetPoints(1)});
     for (u32 text = k_FirstRow + ui32Row * k_CellCount; text < m_OutMessages.size(); ++text)
         if (CKFlashText* pText = GetText(text))
             pText->SetText({});
 }
 
-void CKQ4MenuSeriesTable::WriteRow(u32 a_ui32Row, std::u16string_view a_sLabel, std::u16string_view a_sWinner,
+void CKQ4MenuSeriesTable::WriteRow(u32 a_ui32Row, std::u16string_view a_sLabel,
                                    const std::array<i32, 2>& a_raiNumbers) const
 {
     const u32 ui32First = k_FirstRow + a_ui32Row * k_CellCount;
-    const std::string sNumbers = std::to_string(a_raiNumbers[0]) + " : " + std::to_string(a_raiNumbers[1]);
     if (CKFlashText* pLabel = GetText(ui32First + k_Label))
         pLabel->SetText(a_sLabel);
-    if (CKFlashText* pWinner = GetText(ui32First + k_Winner))
-        pWinner->SetText(a_sWinner);
-    if (CKFlashText* pNumbers = GetText(ui32First + k_Numbers))
-        pNumbers->SetTextA(sNumbers);
+    for (const u32 player : {0, 1})
+        if (CKFlashText* pNumber = GetText(ui32First + k_Players + player))
+            pNumber->SetTextA(std::to_string(a_raiNumbers[player]));
 }
 
 void CKQ4MenuSeriesTable::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
