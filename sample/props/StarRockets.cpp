@@ -5,7 +5,9 @@
 #include "authoring/World.h"
 #include "authoring/stage/Place.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/particles/CKParticlesCpnt.h"
 #include "fx/particles/CKParticlesSequencerCpnt.h"
+#include "fx/particles/CKSrvFxParticlesAccessor.h"
 #include "levelobjects/CKHkParticlesSequencer.h"
 #include "render/CRenderList.h"
 #include "render/CSGRootNode.h"
@@ -30,10 +32,12 @@ std::unique_ptr<gfx::Emitter> MakeSpark(f32 a_fRise, f32 a_fSize)
     return pSpark;
 }
 
-std::unique_ptr<gfx::Emitter> MakeStars(const CKColourF& a_rColour, f32 a_fSize)
+constexpr u32 k_ui32Stars = 80;
+
+std::unique_ptr<gfx::Emitter> MakeStars(const CKColourF& a_rColour, f32 a_fSize, u32 a_ui32AtOnce = 1)
 {
-    auto pStars = std::make_unique<gfx::Emitter>(90);
-    pStars->m_i32PerEmission = 80;
+    auto pStars = std::make_unique<gfx::Emitter>((k_ui32Stars + 10) * a_ui32AtOnce);
+    pStars->m_i32PerEmission = k_ui32Stars;
     pStars->m_fLife = 1.3f * std::sqrt(a_fSize);
     pStars->m_fLifeVariation = 0.3f;
     pStars->m_vDirection = {};
@@ -48,6 +52,17 @@ std::unique_ptr<gfx::Emitter> MakeStars(const CKColourF& a_rColour, f32 a_fSize)
     return pStars;
 }
 } // namespace
+
+CParticlesNodeFx* AddStarBurst(SampleLevel& a_rLevel, const CKColourF& a_rColour, f32 a_fSize)
+{
+    constexpr u32 k_ui32AtOnce = 4;
+    CParticlesNodeFx* pNode =
+        AddBurstSource(a_rLevel, MakeStars(a_rColour, a_fSize, k_ui32AtOnce), a_rLevel.AddTexture("blob", PaintBlob()))
+            ->m_pTarget->m_pParticleNode;
+    pNode->m_ui8PerEmission = k_ui32Stars;
+    pNode->m_pFirstGeometry->SetFixedList(k_ui32LateList);
+    return pNode;
+}
 
 CKHkParticlesSequencer& AddStarRockets(SampleLevel& a_rLevel, std::span<const StarRocket> a_aRockets, f32 a_fSize,
                                        bool a_bAtNight)

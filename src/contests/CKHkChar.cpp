@@ -31,8 +31,9 @@ namespace
 constexpr f32 k_fRadius = 1.5f; // of ponies and cart, from above
 constexpr f32 k_fFullHealth = 100.0f;
 constexpr f32 k_fStandstill = 0.01f;
-constexpr f32 k_fLashWidth = 1.0f;  // to either side of its tip
-constexpr u32 k_ui32FirstHelp = 70; // of the game's texts: those of the first player, then the second one's
+constexpr f32 k_fLashWidth = 1.0f;    // to either side of its tip
+constexpr u32 k_ui32FirstHelp = 70;   // of the game's texts: those of the first player, then the second one's
+constexpr u32 k_ui32FirstCaught = 46; // of them, one a prompt
 } // namespace
 
 void CKHkChar::Row::TransferBody(CKBodyIo& a_rIo)
@@ -83,9 +84,8 @@ i32 CKHkChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayloa
             m_pRace->LetHeroesGo();
         return k_Handled;
     case k_MsgGetPrompt:
-        if (auto* pRequest = a_rPayload.GetRecord<CKPromptRequest>(); pRequest && FindHelp() != Help::None)
-            pRequest->m_pPrompt = const_cast<CKLocText*>(
-                CKQ4GameManager::Get()->GetText(k_ui32FirstHelp + u32(Help::None) * m_ui8Player + u32(FindHelp())));
+        if (auto* pRequest = a_rPayload.GetRecord<CKPromptRequest>(); pRequest && FindSign() != 0)
+            pRequest->m_pPrompt = const_cast<CKLocText*>(CKQ4GameManager::Get()->GetText(FindSign()));
         return k_Handled;
     case CKProjectileTypeBase::k_MsgTargetReached:
         if (m_pRival && m_pRace && !IsWrecked())
@@ -113,7 +113,7 @@ void CKHkChar::Reset(u8 a_ui8Hero)
     m_ui8Difficulty = m_pRace->GetDifficultyRow();
     m_fHealth = k_fFullHealth;
     m_fTime = m_fCatchPause = m_fCartSpeed = m_fBumpSide = m_fGlow = m_fLeastGlow = m_fWheels = 0.0f;
-    m_fSinceRam = m_fSinceBump = m_fSinceLeap = 1000.0f;
+    m_fSinceRam = m_fSinceBump = m_fSinceLeap = m_fSinceCatch = 1000.0f;
     m_Aside = {.speed = m_fSteerRate};
     m_Push = {};
     m_bFinished = m_bRammed = m_bThrownOff = false;
@@ -180,11 +180,13 @@ void CKHkChar::Enter(State a_eState)
 
 void CKHkChar::Play(const CKContestTime& a_rTime)
 {
+    constexpr f32 k_fShine = 0.2f;
     const f32 seconds = a_rTime.m_fGame;
     m_fTime += seconds;
     m_fSinceRam += seconds;
     m_fSinceLeap += seconds;
     m_fSinceBump += seconds;
+    m_fSinceCatch += seconds;
     Listen(seconds);
     switch (m_eState)
     {
@@ -199,6 +201,8 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     case State::Attacks:
         if (!m_Input.m_abButtons[CKChariotInput::k_Attack])
             EndAttack();
+        else if (std::fmod(m_fTime, k_fShine) < seconds) // as long as he is ready
+            m_pRace->ShowRaceEffect(Race::k_AttackBegins, GetDriverPoint());
         break;
     case State::Vaults:
         Vault(seconds);
@@ -228,7 +232,7 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     FeelLash();
     Animate(seconds);
     PlaceAll(seconds);
-    if (!m_bDriven && FindHelp() != Help::None)
+    if (!m_bDriven && FindSign() != 0)
         CKQ4GameManager::Get()->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, m_ui8Player);
 }
 
@@ -269,6 +273,8 @@ bool CKHkChar::MayLeap() const
 CKHkChar::Help CKHkChar::FindHelp() const
 {
     constexpr f32 k_fAfterLeap = 4.0f; // one wants to know what helps against it
+    if (m_eState == State::Attacks)
+        return Help::Parry;
     if (m_eState != State::Drives || IsWhipping() || m_pRival->IsVaulting() || m_pRace->IsOver())
         return Help::None;
     if (m_fSinceLeap < k_fAfterLeap)
@@ -278,6 +284,16 @@ CKHkChar::Help CKHkChar::FindHelp() const
     if (!MayLeap())
         return Help::Shove;
     return GetRivalSide() > 0.0f ? Help::LeapLeft : Help::LeapRight;
+}
+
+// What it has caught comes first: not everybody sees at once what a sign was good for.
+u32 CKHkChar::FindSign() const
+{
+    constexpr f32 k_fRead = 3.0f;
+    if (m_fSinceCatch < k_fRead && !m_pRace->IsOver())
+        return k_ui32FirstCaught + m_ui32Caught;
+    const Help eHelp = FindHelp();
+    return eHelp == Help::None ? 0 : k_ui32FirstHelp + u32(Help::None) * m_ui8Player + u32(eHelp);
 }
 
 void CKHkChar::Obey()
@@ -321,7 +337,9 @@ void CKHkChar::Catch()
     m_fCatchPause = 0.0f;
     for (const CKVector3& vPoint : {m_vCart, m_pRace->GetPromptPosition(ui32Prompt)})
         m_pRace->ShowRaceEffect(Race::k_FirstCaught + m_ui8Player, vPoint);
-    m_pRace->CountCatch(m_ui8Player, ui32Prompt);
+    m_pRace->CountCatch(m_ui8Player);
+    m_ui32Caught = ui32Prompt;
+    m_fSinceCatch = 0.0f;
     PlaySound(k_Catch);
     if (ui32Prompt == Race::k_Whip)
         return BeginWhip();

@@ -199,6 +199,7 @@ private:
     bool MayLeap() const;
     bool IsSpared() const { return m_fSinceRam < 5.0f; } // nobody is hurt again and again
     Help FindHelp() const;
+    u32 FindSign() const; // of the game's texts; 0: none
     void Catch();
     void EndAttack();
     void Vault(f32 a_fSeconds);
@@ -249,6 +250,8 @@ private:
     CKChariotInput m_Input;
     std::array<bool, 4> m_abHeldSigns = {};
     f32 m_fCatchPause = 0.0f; // after a mistake
+    u32 m_ui32Caught = 0;     // the last prompt
+    f32 m_fSinceCatch = 0.0f;
 
     std::array<CKVector3, 5> m_avTeam = {}; // from its node, as the level has them
     CKVector3 m_vPoint;

@@ -167,7 +167,7 @@ public:
     void SetRaceSoundPlaying(u32 a_ui32Sound, bool a_bOn) const;
     void Shake(Quake a_eQuake) const;
     void ShowHealthGauge(u32 a_ui32Player, f32 a_fShare) const;
-    void CountCatch(u32 a_ui32Player, u32 a_ui32Prompt);
+    void CountCatch(u32 a_ui32Player) { m_Results.At(a_ui32Player, k_Caught) += 1.0f; }
 
     bool CheckPromptPress(std::span<const bool> a_abSigns, u32& a_rui32Prompt) const;
     bool FindFlyingPrompt(f32 a_fDelay, u32& a_rui32Prompt) const;

@@ -191,14 +191,6 @@ void CKHkVarnithGameChar::HideSign(FlyingPrompt& a_rPrompt)
     a_rPrompt.m_ui8Sign = 0;
 }
 
-// Not everybody sees at once what a sign was good for.
-void CKHkVarnithGameChar::CountCatch(u32 a_ui32Player, u32 a_ui32Prompt)
-{
-    constexpr u32 k_ui32FirstText = 46; // of the game's texts, one a prompt
-    m_Results.At(a_ui32Player, k_Caught) += 1.0f;
-    TellOf(a_ui32Player, k_ui32FirstText + a_ui32Prompt);
-}
-
 bool CKHkVarnithGameChar::CheckPromptPress(std::span<const bool> a_abSigns, u32& a_rui32Prompt) const
 {
     for (u32 i = 0; i < k_PromptCount; ++i)

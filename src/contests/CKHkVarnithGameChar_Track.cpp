@@ -18,7 +18,7 @@ static constexpr f32 k_fOpaque = 255.0f;
 // How far aside the road is there, for who rides on it: right before him it is straight, farther on it winds.
 f32 CKHkVarnithGameChar::GetBend(f32 a_fAhead) const
 {
-    constexpr f32 k_fStraight = 15.0f;
+    constexpr f32 k_fStraight = 45.0f;
     constexpr f32 k_afWide[] = {9.0f, 5.0f}, k_afLong[] = {38.0f, 61.0f}; // two curves together never repeat
     const f32 left = a_fAhead - k_fStraight, here = m_fWay + k_fStraight;
     f32 bend = 0.0f;

@@ -69,6 +69,7 @@ public:
 
     // An object offers something to a player's hero, in each frame anew. False: he has better things to do.
     bool ClaimHeroForInteraction(CKBaseObject& a_rObject, u8 a_ui8Kind, u32 a_ui32Player);
+    void OfferToOnlooker(CKBaseObject& a_rObject) { m_Claims.AddForOnlooker(a_rObject); } // in a friend's turn
     HeroClaim GetHeroClaim(u32 a_ui32Player) const { return m_Claims.Get(a_ui32Player); }
     virtual void ShowInteractionPrompt(const CKLocText* a_pPrompt, u32 a_ui32Value, u32 a_ui32Side) {}
     virtual void HideInteractionPrompt(u32 a_ui32Side) {}

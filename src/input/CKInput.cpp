@@ -106,6 +106,19 @@ u32 CKInput::GetActor(u32 a_ui32Player) const
     return a_ui32Player == 0 ? m_Turn.value_or(0) : a_ui32Player;
 }
 
+std::optional<u32> CKInput::GetOnlooker() const
+{
+    return m_Turn ? std::optional(1 - *m_Turn) : std::nullopt;
+}
+
+bool CKInput::IsOnlookerPressing(GameAction::Id a_eAction) const
+{
+    const std::optional<u32> onlooker = GetOnlooker();
+    return onlooker &&
+           std::ranges::any_of(GetControl(a_eAction, *onlooker).GetBindingsInForce(), [&](CKInputBinding a_Binding)
+                               { return m_Devices.GetLevel(a_Binding, *onlooker, k_GameControls) != 0; });
+}
+
 // Scripts can wait for the first player to let go of a direction.
 void CKInput::ReportDirections() const
 {

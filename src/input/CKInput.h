@@ -57,7 +57,9 @@ public:
 
     // Two friends compete by turns, as the first player: only what this one does counts then, but either may pause.
     void SetTurn(std::optional<u32> a_Player);
-    u32 GetActor(u32 a_ui32Player) const; // whose keys signs show: of the two, whose turn it is
+    u32 GetActor(u32 a_ui32Player) const;   // whose keys signs show: of the two, whose turn it is
+    std::optional<u32> GetOnlooker() const; // the other one. No control hears his keys, but he may cheer
+    bool IsOnlookerPressing(GameAction::Id a_eAction) const;
 
     // The menus, when enabled, don't hear a press that began before: it opened them, and mustn't answer them.
     void EnableControlGroup(u32 a_ui32Group, bool a_bEnable);

@@ -8,6 +8,7 @@
 #include "authoring/Sprites.h"
 #include "camera/CKCamera.h"
 #include "contests/CKHkChar.h"
+#include "contests/CKHkCheers.h"
 #include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKSparkFx.h"
@@ -28,6 +29,7 @@
 #include "sample/props/Furniture.h"
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
+#include "sample/props/StarRockets.h"
 #include "sample/sound/Noises.h"
 #include "showcase/CKHkShowEvening.h"
 
@@ -91,7 +93,7 @@ void AddWords(Workshop& a_rShop, Race& a_rRace)
     const Words k_aComments[Race::k_CommentCount] = {
         {u"Red light, hard wood!\\nSteer round what lies there.",
          u"Feu rouge, bois dur !\\nContournez ce qui tra\u00EEne."},
-        {u"Your cart is losing boards!\\nRound the red lights, and off the fence!",
+        {u"Your cart is losing boards!\\nKeep off the red lights and the fence!",
          u"Votre char perd ses planches !\\n\u00C9vitez les feux rouges et la cl\u00F4ture !"},
         {u"One wheel and a prayer!\\nKeep away from him!", u"Une roue et une pri\u00E8re !\\nN'approchez plus !"},
         {u"He hardly has a cart left!", u"Il n'a presque plus de char !"},
@@ -218,7 +220,9 @@ void AddRideEffects(Workshop& a_rShop, Race& a_rRace)
     for (const u32 player : {0, 1})
         a_rRace.m_apEffects[Race::k_FirstCaught + player] =
             AddBurst(rLevel, {k_aPaint[player], 50, 6.0f, 0.3f, 0.9f, 4.0f, 0.7f});
-    a_rRace.m_apEffects[Race::k_AttackBegins] = a_rRace.m_apEffects[Race::k_AttackEnds] = nullptr;
+    a_rRace.m_apEffects[Race::k_AttackBegins] =
+        AddBurst(rLevel, {{1.0f, 0.86f, 0.4f, 1.0f}, 12, 2.0f, 0.22f, 0.6f, -2.0f, 1.0f});
+    a_rRace.m_apEffects[Race::k_AttackEnds] = nullptr;
     a_rRace.m_apEffects[Race::k_Dust] = AddWheelDust(rLevel);
     a_rRace.m_apEffects[Race::k_ShotHit] =
         AddBurst(rLevel, {{0.5f, 1.0f, 0.5f, 1.0f}, 30, 4.0f, 0.2f, 0.9f, -1.0f, 0.8f});
@@ -227,6 +231,18 @@ void AddRideEffects(Workshop& a_rShop, Race& a_rRace)
     a_rRace.m_apExplosions = {AddCrash(rLevel, nullptr), AddExplosion(rLevel, a_rShop.m_Sounds.AddBang())};
     for (u32 i = 0; i < Race::k_QuakeCount; ++i)
         a_rRace.m_apQuakes[i] = MakeJolt(rLevel, 0.4f, i == Race::k_ItemQuake ? 0.4f : 1.2f);
+}
+
+static void AddCheers(Workshop& a_rShop, Race& a_rRace)
+{
+    constexpr CKColourF k_aFire[] = {{1.0f, 0.6f, 0.3f, 1.0f}, {0.5f, 0.8f, 1.0f, 1.0f}};
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    auto& rCheers = *rLevel.AddActor<CKHkCheers>();
+    rCheers.m_pContest = &a_rRace;
+    rCheers.m_pPrompt = a_rShop.m_rWorld.AddText({u"#$3# Cheer for your friend!", u"#$3# Acclamez votre ami !"});
+    for (const u32 player : {0, 1})
+        rCheers.m_apRockets[player] = AddStarBurst(rLevel, k_aFire[player], 3.6f);
+    rCheers.m_pSounds = a_rShop.m_Sounds.AddList({MakeCheer(1), MakeCheer(2), MakeCheer(3)}, 1.0f, 1000.0f);
 }
 
 void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
@@ -251,6 +267,7 @@ void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
     AddWords(shop, rRace);
     AddSounds(shop.m_Sounds, rRace);
     AddNight(shop);
+    AddCheers(shop, rRace);
     shop.Finish();
     AddEventScripts(a_rWorld, a_rLevel);
 }

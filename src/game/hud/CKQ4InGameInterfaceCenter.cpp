@@ -123,7 +123,7 @@ void CKQ4InGameInterfaceCenter::ShowPrompt(u32 a_ui32Player, const CKLocText& a_
     ShowBound(*this, a_ui32Player, true);
     if (auto* pText = GetBoundObject<CText2d>(a_ui32Player))
     {
-        pText->m_ui32Reader = Pages().m_pInput->GetActor(a_ui32Player);
+        pText->m_ui32Reader = a_ui32Player;
         pText->SetLocText(&a_rPrompt);
         f32& rfSize = m_afPromptSizes[a_ui32Player];
         if (rfSize == 0.0f)

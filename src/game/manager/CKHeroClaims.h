@@ -22,6 +22,7 @@ public:
 
     // False: he has better things to do.
     bool Add(CKBaseObject& a_rObject, u8 a_ui8Kind, const CKGrpHeroBase& a_rHeroes, u32 a_ui32Player);
+    void AddForOnlooker(CKBaseObject& a_rObject) { m_aClaims.back() = {&a_rObject}; } // he has no hero who could refuse
     Claim Get(u32 a_ui32Player) const;
     void Clear() { m_aClaims = {}; }
 

@@ -29,8 +29,10 @@ std::u16string StoryTurns::Describe(const CKQ4GameManager& a_rGame)
         return {};
     const CKInput& rInput = *Pages().m_pInput;
     std::u16string sWho = std::u16string(pName->GetText()) + u": ";
+    const bool bOnlySteers = !a_rGame.m_EventWay.HasEvent(); // in the last one
     for (const GameAction::Id eKey : {k_Up, k_Left, k_Down, k_Right})
-        sWho += rInput.GetGlyph(rInput.GetControl(eKey, *turn), 0);
+        if (!bOnlySteers || eKey == k_Left || eKey == k_Right)
+            sWho += rInput.GetGlyph(rInput.GetControl(eKey, *turn), 0);
     return sWho;
 }
 
