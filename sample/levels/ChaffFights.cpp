@@ -129,7 +129,8 @@ CKHkShowFightHelp& ChaffFights::AddHelp(const Words& a_raForWhomHeHolds, const W
         m_rShop.m_rWorld.AddTexts(m_rShop.m_rLevel, {{u"#$4# Grab the dizzy one!", u"#$4# Saisir l'\u00E9tourdi !"},
                                                      a_raForWhomHeHolds,
                                                      {u"#$4# Throw him!", u"#$4# Le lancer !"},
-                                                     {u"#$2# #$5# Leap at him!", u"#$2# #$5# Sauter sur lui !"}});
+                                                     {u"#$4# Throw him at the target!", u"#$4# Sur la cible !"},
+                                                     {u"#$2#, then #$5#: at him!", u"#$2#, puis #$5# : sur lui !"}});
     if (!a_raAtFirst[0].empty())
         rHelp.m_pPrompts->m_apTexts.push_back(m_rShop.m_rWorld.AddText(a_raAtFirst));
     return rHelp;

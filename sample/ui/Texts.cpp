@@ -76,7 +76,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {54, {u"All %ALL% are played: to the feast!", u"Les %ALL% sont jou\u00E9es : place \u00E0 la f\u00EAte !"}},
         {55, {u"%HERO% is next", u"Ensuite : %HERO%"}},
         {56, {u"Frogs over there score!", u"En face, elles comptent !"}},
-        {57, {u"There the gong stops", u"L\u00E0 s'arr\u00EAte le gong"}},
+        {57, {u"How far the gong rolled:", u"Le gong a roul\u00E9 sur :"}},
         {58, {u"New here? Type your letters!", u"Nouveau ici ? Tapez vos lettres !"}},
         {63, {u"Wrong hat!", u"Mauvais chapeau !"}},
         {64, {u"Your turn!", u"\u00C0 vous !"}},
@@ -84,11 +84,13 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {70, {u"#$7# Leap at the blue cart!", u"#$7# Sautez sur le char bleu !"}}, // by CKHkChar::Help, and player
         {71, {u"#$9# Leap at the blue cart!", u"#$9# Sautez sur le char bleu !"}},
         {72, {u"#$5# Hold, steer at the blue cart!", u"#$5# Tenez, virez sur le bleu !"}},
-        {73, {u"#$3# Hold, fend off their leap!", u"#$3# Tenez, parez leur saut !"}},
+        {73, {u"#$3# Hold, let go as they leap!", u"#$3# Tenez, l\u00E2chez \u00E0 leur saut !"}},
         {74, {u"#$7# Leap at the red cart!", u"#$7# Sautez sur le char rouge !"}},
         {75, {u"#$9# Leap at the red cart!", u"#$9# Sautez sur le char rouge !"}},
         {76, {u"#$5# Hold, steer at the red cart!", u"#$5# Tenez, virez sur le rouge !"}},
-        {77, {u"#$3# Hold, fend off their leap!", u"#$3# Tenez, parez leur saut !"}},
+        {77, {u"#$3# Hold, let go as they leap!", u"#$3# Tenez, l\u00E2chez \u00E0 leur saut !"}},
+        {80, {u"A target! Throw one at it!", u"Une cible ! Lancez-en un !"}},
+        {81, {u"Once hit, all blows count double", u"Touch\u00E9e, chaque coup compte double"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKUtils.h"
+#include "engine/CKLocText.h"
 #include "fx/Chance.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -93,6 +94,7 @@ void CKHkVarnithGameArena::Prepare()
     SetUp();
     m_aFighters = {};
     m_i32CommentMark = 0;
+    m_bTargetTold = false;
     m_Pillar.Reset();
     StartCountdown();
     for (const u32 player : {0, 1})
@@ -125,8 +127,19 @@ void CKHkVarnithGameArena::Play(const CKContestTime& a_rTime)
     CommentOnLead();
     m_Computers.Update(a_rTime.m_fGame);
     m_Pillar.Advance(a_rTime.m_fGame);
+    TellOfTarget();
     RunCombos(a_rTime.m_fGame);
     TakeFalls();
+}
+
+// As soon as it comes up for the first time.
+void CKHkVarnithGameArena::TellOfTarget()
+{
+    constexpr u32 k_ui32Target = 80, k_ui32WhatFor = 81; // of the game's texts
+    if (!m_Pillar.IsThere() || std::exchange(m_bTargetTold, true))
+        return;
+    const CKLocText* pWhatFor = Game().GetText(k_ui32WhatFor);
+    Game().ShowNotice(k_ui32Target, pWhatFor ? std::u16string_view(pWhatFor->GetText()) : std::u16string_view());
 }
 
 // Whoever has fallen in needn't be seen.

@@ -70,6 +70,7 @@ private:
 
     u32 GetPlayer(const CKHeroAccess& a_rHero) const { return &a_rHero == m_Heroes.Get(0) ? 0 : 1; }
     void Score(u32 a_ui32Player, u32 a_ui32Category, f32 a_fValue);
+    void TellOfTarget();
     void ShowView(f32 a_fSeconds);
     void ProtectHeroes(bool a_bOn);
     void TakeFalls();
@@ -81,6 +82,7 @@ private:
     void End();
 
     bool m_bRunning = false;
+    bool m_bTargetTold = false;
     std::array<Fighter, 2> m_aFighters;
     i32 m_i32CommentMark = 0; // the first player's lead when somebody spoke last
 };

@@ -102,7 +102,7 @@ CKHkShowFightHelp::Help CKHkShowFightHelp::FindHelp(const CKHeroAccess& a_rHero,
     if (a_rHero.IsSuspended())
         return k_None;
     if (a_rHero.GetHeldTarget())
-        return a_rHero.GetAct() == HeroAct::Carry ? k_Throw : k_Lift;
+        return a_rHero.GetAct() != HeroAct::Carry ? k_Lift : a_rHero.GetAimTarget() ? k_ThrowAtTarget : k_Throw;
     Help eHelp = k_None;
     if (const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get())
     {

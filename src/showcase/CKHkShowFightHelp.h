@@ -20,6 +20,7 @@ public:
         k_Grab,
         k_Lift,
         k_Throw,
+        k_ThrowAtTarget,
         k_Leap,
         k_Strike, // until he has done it once
         k_None,
