@@ -83,9 +83,9 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"qui sera frapp\u00E9. Un mauvais chapeau co\u00FBte une \u00E0 trois notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Steer with #$10# #$11#, round the red lights.\\nLeap at the other cart when you see the key for "
+     {u"Steer with #$10# #$11#, clear of the red lights.\\nLeap at the other cart when you see the key for "
       u"it.\\nGreen lights bring signs: press the one in your colour!",
-      u"Guidez avec #$10# #$11#, autour des feux rouges.\\nSautez sur l'autre char quand la touche "
+      u"Guidez avec #$10# #$11#, loin des feux rouges.\\nSautez sur l'autre char quand la touche "
       u"s'affiche.\\nFeux verts : pressez le signe de votre couleur !"},
      {u"Break their cart before they break yours!", u"Cassez leur char avant qu'ils ne cassent le v\u00F4tre !"}},
 };
