@@ -156,6 +156,7 @@ void CKHkVarnithGameBase::BeginHonours()
 {
     if (m_eStage == Stage::Told)
         GiveWay();
+    Game().EndCombos();
     if (HasToldWinner())
         m_eStage = Stage::Honours;
 }

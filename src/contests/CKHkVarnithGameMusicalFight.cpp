@@ -179,6 +179,7 @@ void CKHkVarnithGameMusicalFight::OnNoteHit(CKHkQ4SoundActivator& a_rOrgan)
     const u32 player = GetPlayer(a_rOrgan);
     ++m_Results.At(player, k_RightNotes);
     ++m_aMusicians[player].m_ui32Streak;
+    m_aMusicians[player].m_fRead = 0.0f; // the last mistake is made good
     ShowNotes(player);
 }
 

@@ -195,6 +195,13 @@ void CKQ4GameManager::CheerCombo(u32 a_ui32Player)
                            pHero->GetPosition() + k_vWorldUp * (pHero->GetHeight() + k_fAboveHead), k_vToss);
 }
 
+void CKQ4GameManager::EndCombos()
+{
+    for (u32 player = 0; player < m_aFights.size(); ++player)
+        if (m_aFights[player].m_ui32Combo > 0)
+            EndCombo(player);
+}
+
 void CKQ4GameManager::EndCombo(u32 a_ui32Player)
 {
     CKFightScore& rFight = m_aFights[a_ui32Player];
