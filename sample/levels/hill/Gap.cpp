@@ -155,6 +155,20 @@ void AddViewAlongPlanks(Workshop& a_rShop)
                2);
 }
 
+// Whoever has fallen sees the slope beside the castle's wall, and "ahead" leads there. Behind him is a rock, which
+// leaves a view from there no room.
+void AddViewIntoGap(Workshop& a_rShop, CKGameModule& a_rBridge)
+{
+    constexpr f32 k_fOntoBank = 1.5f, k_fAbove = 3.6f, k_fAside = 1.5f, k_fBelowBank = 1.0f;
+    CKCameraSector& rView =
+        AddStraightView(a_rShop, {k_fFar - k_fOntoBank, Hill::k_fChapel + k_fAbove, Hill::k_fWay + k_fAside},
+                        {k_fNear - 0.9f, k_fFloor + 1.0f, Hill::k_fGapWayOut - 1.0f},
+                        {{k_fNear + 1.2f, Hill::k_fChapel - k_fBelowBank, Hill::k_fOuter},
+                         {k_fFar - 0.3f, k_fFloor - 1.0f, Hill::k_fInner}});
+    ShowOnlyTo(a_rShop, rView, 1);
+    ShowUntilDone(a_rShop, rView, a_rBridge); // which would hide him
+}
+
 // Between the bridge and the rocks: whoever runs up with the rope, or misses the bridge on his way back, stays above.
 void FenceBrinks(Stage& a_rStage, f32 a_fAside)
 {
@@ -256,6 +270,7 @@ void AddGap(Workshop& a_rShop)
     Scripts scripts(a_rShop.m_rLevel);
     scripts.AddTrigger(scripts.AddDomain()).When(rBridge.m_evExtended).Send(rBarrier, CKHkPlatform::k_MsgToStart);
     AddHints(a_rShop, plate.m_rTask);
+    AddViewIntoGap(a_rShop, plate.m_rTask);
     CKHkTrackerManager& rWaiting = LetFriendsWait(a_rShop);
     plate.m_rTask.m_aChanges.push_back({&rWaiting, k_ui32Enabled, 0, 1});
     plate.m_Pressed
@@ -303,5 +318,6 @@ void AddWalledUpVault(Workshop& a_rShop)
     constexpr CKVector3 k_vEye = {k_fFar + 0.4f, k_fFloor + 3.0f, Hill::k_fWay + 4.4f};
     CKCameraSector& rView = a_rShop.AddFixedView(k_vEye, {k_fFront - 0.9f, 0, Hill::k_fWay}, 1.3f);
     rView.m_Box.maximum.y = k_fFloor + 2.0f; // not from the bridge above
-    ShowOnlyTo(a_rShop, rView, 1);           // two see each other better without it
+    rView.m_ui8Priority = 1;
+    ShowOnlyTo(a_rShop, rView, 1); // two see each other better without it
 }
