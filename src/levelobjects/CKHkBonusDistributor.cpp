@@ -67,6 +67,7 @@ i32 CKHkBonusDistributor::HandleMessage(u16 a_ui16Message, const CKMessagePayloa
 void CKHkBonusDistributor::OnLevelRestart()
 {
     m_pIcon = nullptr; // all effects are free again
+    m_pBuyer = nullptr;
     GiveMoneyBack();
     m_ui32Remaining = u32(m_apItems.size());
     m_eState = State::Waits;
@@ -189,15 +190,26 @@ void CKHkBonusDistributor::Sell(const CKHeroAccess& a_rBuyer)
     const u32 ui32Who = a_rBuyer.GetHeroIndex() % 2;
     if (m_ui32Remaining == 0)
         return Refuse(k_Empty, k_EmptySpeech);
+    if (!IsOfUse())
+        return Refuse(k_Refused, k_HealthySpeech);
     if (m_ui8Price != 0 && !(pGame && pGame->SpendMoney(m_ui8Price, m_pNode->GetWorldPosition())))
         return Refuse(k_Refused, k_RefusedSpeech + ui32Who);
     --m_ui32Remaining;
+    m_pBuyer = &a_rBuyer;
     m_eState = State::Sells;
     m_fTimer = GetSlideTime() + m_fRaiseTime;
     CarryItem();
     PlayListSound(m_pSoundList, k_Bought);
     if (m_pSekensLauncher)
         m_pSekensLauncher->PlaySekens(k_BoughtSpeech + ui32Who);
+}
+
+bool CKHkBonusDistributor::IsOfUse() const
+{
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    return !pGame || !m_pBonusData || pGame->GetHealth() < pGame->GetHealthMaximum() ||
+           std::ranges::any_of(m_pBonusData->m_aEntries, [](const CKBonusData::Entry& a_rEntry)
+                               { return a_rEntry.m_ui32Kind != CKQ4GameManager::k_HealthPoint; });
 }
 
 void CKHkBonusDistributor::Refuse(Sound a_eSound, u32 a_ui32Speech)
@@ -240,9 +252,12 @@ void CKHkBonusDistributor::Release()
     rItem.SetPosition({rItem.GetPosition().x, m_fReleaseHeight, m_vRackOrigin.z + m_fRaise});
     rItem.UpdateWorldMatrix();
     rItem.SetHidden(true);
-    const CKVector3 vAhead = m_pNode->GetWorldMatrix().at;
-    const CKVector3 vStart = rItem.GetWorldPosition() + vAhead * m_fSpawnStart,
-                    vEnd = rItem.GetWorldPosition() + vAhead * m_fSpawnEnd;
+    constexpr f32 k_fFarthest = 5.0f; // whoever has gone on finds it before the rack
+    const CKVector3 vAhead = m_pNode->GetWorldMatrix().at, vItem = rItem.GetWorldPosition();
+    const CKVector3 vStart = vItem + vAhead * m_fSpawnStart;
+    CKVector3 vEnd = vItem + vAhead * m_fSpawnEnd;
+    if (m_pBuyer && IsWithinDistanceXZ(m_pBuyer->GetPosition(), vItem, k_fFarthest))
+        vEnd = {m_pBuyer->GetPosition().x, vEnd.y, m_pBuyer->GetPosition().z};
     if (m_pBonusData)
         Pages().m_pSrvBonusBase->SpawnBonuses(*m_pBonusData, vStart, vEnd - vStart, vEnd);
 }

@@ -8,7 +8,7 @@
 
 namespace
 {
-constexpr CKVector3 k_vRack = {0, 0, 4};
+constexpr CKVector3 k_vRack = {0, 0, 4}, k_vFarAway = {-8, 0, -4};
 
 // A rack of four, in rows of two, that sells purses.
 class RackMeadow : public BonusMeadow
@@ -32,7 +32,7 @@ public:
         rRack.m_pBonusData->m_aEntries = {{CKQ4GameManager::k_TenCoins, 1, 1, 0}};
         m_Draft.GetService<CKSrvBonus>()->m_apLayouts = {m_Draft.New<CKBonusConfigTypeStar>()};
         Start();
-        GetHero().PlaceAt({-8, 0, -4}, {0, 0, 1}); // nobody picks them up
+        GetHero().PlaceAt(k_vFarAway, {0, 0, 1}); // nobody picks them up
         Play(0.2);
     }
 
@@ -98,6 +98,7 @@ TEST(DistributorTest, WhoHasPaidGetsSomething)
     EXPECT_EQ(meadow.GetMoney(), 10u);
 
     meadow.Loop().OnLevelRestart();
+    meadow.GetHero().PlaceAt(k_vFarAway, {0, 0, 1});
     meadow.Play(0.2);
     EXPECT_EQ(meadow.Rack().GetRemaining(), 4u);
     meadow.Strike();
@@ -124,4 +125,20 @@ TEST(DistributorTest, WhatCantComeOutIsntPaidFor)
     meadow.Play(1.5);
     EXPECT_EQ(meadow.GetMoney(), 10u);
     EXPECT_EQ(meadow.Rack().GetRemaining(), 4u);
+}
+
+TEST(DistributorTest, HeartsAreThrownToWhoNeedsThem)
+{
+    RackMeadow meadow(10);
+    meadow.Rack().m_pBonusData->m_aEntries = {{CKQ4GameManager::k_HealthPoint, 1, 1, 0}};
+    meadow.Money() = 20;
+    meadow.Strike();
+    EXPECT_EQ(meadow.GetMoney(), 20u) << "nobody has lost any";
+    meadow.Rack().m_pBonusData->m_aEntries = {{CKQ4GameManager::k_TenCoins, 1, 1, 0}};
+    constexpr CKVector3 k_vBeside = {-2.5f, 0, 4};
+    meadow.Play(1.0);
+    meadow.GetHero().PlaceAt(k_vBeside, {1, 0, 0});
+    meadow.Strike();
+    meadow.Play(2.5);
+    EXPECT_EQ(meadow.GetMoney(), 20u) << "he has paid ten, and has them";
 }

@@ -25,5 +25,5 @@ void AddHillFinds(Workshop& a_rShop)
     sacks.Put({{35.0f, 0, -25.0f}, 30}, BuriedSacks::k_Pennies);   // beyond the first fight
     sacks.Put({{-8.8f, 0, 38.2f}, 80}, BuriedSacks::k_Pennies);    // in the gap
     sacks.Put({{-32.0f, 0, -2.4f}, 140}, BuriedSacks::k_Doubtful); // behind the chapel, before whoever begins there
-    AddAppleRack(a_rShop, {{31.4f, 0, 7.6f}, 180});                // whoever comes up the way has it before him
+    AddAppleRack(a_rShop, {{30.4f, 0, 7.2f}, 110}); // towards the way, and so far beside it that it hides nobody
 }
