@@ -198,7 +198,9 @@ BallGame::BallGame(Workshop& a_rShop)
     , m_pStraw(AddBursts(a_rShop.m_rLevel, MakeFlyingStraw(), "drop", PaintDrop))
     , m_pDust(AddBursts(a_rShop.m_rLevel, MakeKickedUpDust(), "puff", PaintPuff))
 {
-    m_pKickIcon->m_vOffset = {0, 0.8f, 0};
+    constexpr f32 k_fBefore = -1.1f; // of a target that one sees from aside, or it would cut through both signs
+    m_pCursor->m_vOffset = {0, 0, k_fBefore};
+    m_pKickIcon->m_vOffset = {0, 1.05f, -0.3f};
     m_pBlowIcon->m_vOffset = {0, 2.5f, 0};
 }
 

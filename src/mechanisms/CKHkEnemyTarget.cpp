@@ -202,24 +202,17 @@ i32 CKHkEnemyTarget::TestPoint(const CKHkBase* a_pAsker, const CKVector3& a_vPos
 
 i32 CKHkEnemyTarget::AnswerAim(const CKMessagePayload& a_rPayload)
 {
-    constexpr f32 k_fBefore = 1.5f;
     auto* pAim = a_rPayload.GetRecord<CKAimRequest>();
     if (!pAim || !m_pVolume || !m_pNode)
         return k_BadPayload;
     const auto* pBall = CastTo<CKHkHeroBall>(pAim->m_pAsker);
-    pAim->m_vPoint = m_pVolume->GetWorldPosition();
+    pAim->m_vPoint = m_pVolume->GetWorldPosition(); // where it will hit: the sign lies there
     if (!pBall)
         return k_Handled;
     SetFlags(k_AskedByBall, true);
     const i32 answer = TestPoint(pBall->GetController(), pBall->GetPosition());
     SetFlags(k_AskedByBall, false);
-    if (answer == 0)
-        return k_Refused;
-    const CKVector3 vFront = CrossVector3(m_pNode->GetWorldMatrix().right, k_vWorldUp);
-    CKVector3 vWay = FlattenXZ(pBall->GetPosition() - m_pNode->GetWorldPosition());
-    const f32 before = std::min(k_fBefore, 0.5f * NormalizeVector3(vWay)); // not behind a ball that lies near
-    pAim->m_vPoint += vFront * (before * DotVector3(vFront, vWay));
-    return k_Handled;
+    return answer == 0 ? k_Refused : k_Handled;
 }
 
 bool CKHkEnemyTarget::GetAimPoint(CKMatrix& a_rMatrix)
