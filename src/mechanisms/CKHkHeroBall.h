@@ -41,7 +41,7 @@ public:
         k_PopsOnHarm = 1 << 8,
         k_HandsControlOver = 1 << 9, // to the hero who takes a pass
         k_InPlayAtFirst = 1 << 10,
-        k_FriendsLast = 1 << 11, // it is kicked at them only if there is nothing else
+        k_NotForFriends = 1 << 11, // nobody aims it at them
 
         // What it is doing.
         k_InPlay = 1 << 12, // seen and moved

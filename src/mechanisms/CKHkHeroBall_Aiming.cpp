@@ -35,20 +35,13 @@ void CKHkHeroBall::SelectTarget(f32 a_fSeconds)
             if (a_pCandidate != m_pHolder && TestTarget(*a_pCandidate, best))
                 m_pTarget = a_pCandidate;
         };
-        const auto testFriends = [&]
-        {
-            const CKGrpHeroBase& rTeam = *CKGrpHeroBase::Get();
-            for (CKHeroAccess* pHero : rTeam.GetAllHeroes())
-                if (rTeam.CanSwitchToHero(pHero->GetHeroIndex()))
-                    test(pHero);
-        };
-        if (!Is(k_FriendsLast))
-            testFriends();
+        const CKGrpHeroBase& rTeam = *CKGrpHeroBase::Get();
+        for (CKHeroAccess* pHero : rTeam.GetAllHeroes())
+            if (!Is(k_NotForFriends) && rTeam.CanSwitchToHero(pHero->GetHeroIndex()))
+                test(pHero);
         if (const CKGrpMecaBase* pMecas = CKGrpMecaBase::Get())
             for (CKHkMecaBase* pMeca : pMecas->m_apActiveMecas)
                 test(pMeca);
-        if (Is(k_FriendsLast) && !m_pTarget)
-            testFriends();
     }
     SetFlags(k_Aimed, m_pTarget);
     if (auto* pMachine = CastTo<CKHkHeroBallSpawner>(m_pTarget))

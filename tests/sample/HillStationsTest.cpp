@@ -441,6 +441,9 @@ TEST_F(HillStation, WhoeverFacesTheTargetHitsItAndNoFriend)
         const CKVector3 vAtFoot = vPlace + vWay * 0.95f + k_vWorldUp * 0.45f;
         rBall.Respawn(&vAtFoot);
         Go({}, 0.5f);
+        CKAimRequest aim = {.m_ui8Index = 0, .m_vPoint = {}, .m_pAsker = &rBall};
+        SendRecord(rTarget, k_MsgGetAimPoint, aim);
+        EXPECT_LT(DistanceVector3(aim.m_vPoint, rTarget.m_pNode->GetWorldPosition()), 0.1f) << "there the sign lies";
         TapKey(Key::F);
         Go({}, 1.5f);
         CKDamageRequest damage;
@@ -451,7 +454,7 @@ TEST_F(HillStation, WhoeverFacesTheTargetHitsItAndNoFriend)
 
 TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
 {
-    constexpr f32 k_fX = 34.5f, k_fDoor = 4.6f;
+    constexpr f32 k_fX = 34.5f, k_fDoor = 3.6f;
     constexpr CKVector3 k_vAhead = {0, 0, 1};
     Build(
         [](Workshop& a_rShop)
@@ -494,7 +497,7 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
     EXPECT_FALSE(rPumpkin.IsOpen()) << "a kick feeds it";
     for (const f32 x : {-0.9f, -0.5f, 0.0f, 0.2f})
         EXPECT_TRUE(isOfferedAt(k_fX + x)) << x;
-    Push(rPumpkin, k_vAhead, 2);
+    Push(rPumpkin, k_vAhead, 3);
     Begin({k_fX, Hill::k_fYards, k_fDoor - 1.0f}, k_vAhead);
     Go(k_vAhead, 0.8f);
     Go({1, 0, 0.3f}, 1.0f);

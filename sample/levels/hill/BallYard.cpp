@@ -16,12 +16,31 @@
 #include "sample/props/Furniture.h"
 #include "sample/props/HayBales.h"
 #include "sample/props/Layout.h"
+#include "sample/props/Ledges.h"
 #include "sample/props/PlankDoor.h"
 #include "sample/props/Ruins.h"
 #include "script/speech/CKSekens.h"
 
 namespace
 {
+constexpr f32 k_fWayOut = 8.0f; // z up to which the pumpkin is pushed: there the yard's ground ends
+
+// From before the door, so that one sees it when that opens.
+void PutWayOut(Stage& a_rStage, f32 a_fX, f32 a_fFrom)
+{
+    constexpr f32 k_fHalf = 0.56f;
+    const f32 length = k_fWayOut - a_fFrom;
+    Model stripes;
+    for (const f32 x : {-k_fHalf, k_fHalf})
+        AddStripes(stripes, {x, 0, 0}, {x, 0, length});
+    AddStripes(stripes, {-k_fHalf, 0, length}, {k_fHalf, 0, length});
+    a_rStage.Put(stripes, Place{{a_fX, 0, a_fFrom}});
+    a_rStage.m_Ground.AddPatch({.m_Place = {{a_fX, 0, a_fFrom + 0.5f * length}},
+                                .m_vSize = {2.0f * k_fHalf + 0.5f, length + 0.5f},
+                                .m_Tint = Rgb(0xE8D088),
+                                .m_fRounding = 0.3f});
+}
+
 // In a porch as wide as itself, and so low that nobody gets over it. Between its bars one sees whether it chews.
 CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Place& a_rGate)
 {
@@ -32,18 +51,20 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
     const auto addPier = [&](f32 a_fX, f32 a_fWide)
     {
         const CKVector3 vFoot = {a_fX, Hill::k_fYards, z + 0.5f * k_fDeep};
-        for (const f32 side : {-0.46f, 0.0f, 0.46f})
-            for (const f32 end : {-0.46f, 0.46f})
-            {
-                const CKVector3 vBar = vFoot + CKVector3{side * a_fWide, 0, end * k_fDeep};
-                porch.AddBeam(k_Timber, vBar - k_vUpwards * 0.3f, vBar + k_vUpwards * k_fPlankDoorHeight, 0.08f);
-            }
+        for (const f32 end : {-0.46f, 0.46f})
+        {
+            const CKVector3 vMiddle = vFoot + CKVector3{0, 0, end * k_fDeep}, vHalf = {0.46f * a_fWide, 0, 0};
+            for (const f32 side : {-1.0f, 0.0f, 1.0f})
+                porch.AddBeam(k_Timber, vMiddle + vHalf * side - k_vUpwards * 0.3f,
+                              vMiddle + vHalf * side + k_vUpwards * k_fPlankDoorHeight, 0.08f);
+            for (const f32 height : {0.5f, k_fPlankDoorHeight - 0.3f})
+                porch.AddBeam(k_Timber, vMiddle - vHalf + k_vUpwards * height, vMiddle + vHalf + k_vUpwards * height,
+                              0.07f);
+        }
         porch.AddSolidBox(vFoot, {a_fWide, k_fHigh, k_fDeep});
     };
     addPier(x - 0.5f * k_fSide - 0.02f, k_fSide);
     addPier(x + 1.5f * k_fSide, 0.9f * k_fSide);
-    porch.AddBox(k_Straw, {x + 0.2f, Hill::k_fYards + k_fPlankDoorHeight, z + 0.5f * k_fDeep},
-                 {3.4f * k_fSide, 0.3f, k_fDeep + 0.4f});
     rStage.Put(GiveWay(std::move(porch)));
     Model lintel;
     lintel.AddPlatform({x + 0.5f * k_fSide, Hill::k_fYards + k_fPlankDoorHeight, z + 0.5f * k_fDeep},
@@ -53,11 +74,12 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
     CKHkPushStackType2& rPumpkin =
         a_rBales.AddPumpkin({{x + 0.5f, Hill::k_fYards, z + 0.35f}, 180.0f}, true); // close behind the leaves
     rPumpkin.m_v3SolvedPosition += CKVector3{4.0f, 0, 0};
+    PutWayOut(rStage, x + 0.5f, a_rGate.m_vPoint.z - 1.8f);
     rPumpkin.m_fOpenDelay = 12.0f;                                        // whoever has kicked the ball stands far away
     rPumpkin.m_ui8OpenFlags |= CKHkPushStackType2::k_ui8LeavesLyingBalls; // from the target
     a_rShop.m_aWhenBuilt.push_back(
         [&rStage, x, z] {
-            AddPushField(rStage, {{x + 6.0f, Hill::k_fYards, z + 3.1f}, {x - 6.0f, Hill::k_fYards, z - 0.15f}});
+            AddPushField(rStage, {{x + 6.0f, Hill::k_fYards, k_fWayOut}, {x - 6.0f, Hill::k_fYards, z - 0.15f}});
         });
     return rPumpkin;
 }
@@ -83,7 +105,7 @@ CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, CKVec
 
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
 {
-    constexpr f32 k_fNear = -6.0f, k_fFar = 4.6f, k_fWall = 3.0f, k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f;
+    constexpr f32 k_fNear = -6.0f, k_fFar = 3.6f, k_fWall = 3.0f, k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f;
     constexpr u32 k_ui32Enabled = 1, k_ui32Balls = 4;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
@@ -104,28 +126,34 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKBox yard;
     GrowBoxByPoints(yard, corners, 2);
     BallGame game(a_rShop);
-    CKHkHeroBallSpawner& rMachine = game.AddMachine(rStage.m_Land.Drop(Place{{32.2f, 0, -5.2f}, 60.0f}), k_ui32Balls);
-    // No ball gets behind it.
-    for (const auto& [vFrom, vTo] : {std::pair(CKVector3{32.4f, 0, -6.3f}, CKVector3{32.4f, 0, k_fNear - 2.0f}),
-                                     {CKVector3{31.3f, 0, -4.6f}, CKVector3{Hill::k_fInner + 0.6f, 0, -4.2f}}})
-        PutFence(rStage, {{vFrom, vTo}});
+    // Beside the way, where the yard's view sees it and nobody stands behind what is being said.
+    const Place machine = {{30.4f, 0, -2.2f}, 90.0f};
+    CKHkHeroBallSpawner& rMachine = game.AddMachine(rStage.m_Land.Drop(machine), k_ui32Balls);
+    for (const f32 side : {-1.0f, 1.0f}) // no ball gets behind it
+        PutFence(rStage, {{machine.ToWorld({side, 0, 0}), machine.ToWorld({side, 0, -1.8f})}});
     // Whoever looks there roughly hits it, from right before it as well, and whatever friends stand there.
     for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
     {
         pBall->m_fAimAngleH = 65.0f;
         pBall->m_fAimAngleV = 75.0f;
         pBall->m_fAimMinDist = 0.5f;
-        pBall->m_ui32Flags |= CKHkHeroBall::k_PassesUntouched | CKHkHeroBall::k_FriendsLast;
+        pBall->m_ui32Flags |= CKHkHeroBall::k_PassesUntouched | CKHkHeroBall::k_NotForFriends;
     }
-    CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), yard);
+    CKHkEnemyTarget& rTarget =
+        game.AddTarget(rStage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), yard);
     CKHkPushStackType2& rPumpkin = PutPumpkin(a_rShop, a_rBales, gate);
     for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rDoor), static_cast<CKBaseObject*>(&rTarget),
                                   static_cast<CKBaseObject*>(&rPumpkin)})
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
-    PutLamp(rStage, Place{{42.2f, 0, 2.6f}, -90.0f});
-    // Past the machine, so that its roof hides no ball. Whoever pushes the pumpkin is still seen from there.
-    AddHillYardView(a_rShop, k_fNear - 0.8f, k_fFar + 1.2f, {35.4f, 8.8f, -12.0f}, {35.4f, 0.5f, -0.5f});
+    PutLamp(rStage, Place{{42.2f, 0, 1.8f}, -90.0f});
+    // The second one as soon as the pumpkin is seen: nearer, and until somebody is past it.
+    CKCameraSector& rYardView =
+        AddHillYardView(a_rShop, k_fNear - 0.8f, k_fFar + 1.2f, {35.4f, 8.8f, -12.0f}, {35.4f, 0.5f, -0.5f});
+    CKCameraSector& rGateView =
+        AddHillYardView(a_rShop, k_fFar - 3.4f, k_fWayOut, {34.6f, 7.0f, -6.5f}, {34.6f, 0.8f, 3.4f});
+    rGateView.m_ui8Flags = 0;
+    rGateView.m_ui8Priority = 1;
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     AddYardHint(a_rShop, rToDo, scripts.AddZone(yard).m_EnteredEvents, rDoor,
@@ -139,9 +167,9 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         .If(rDoor, CKHkDoor::k_ui32IsClosed);
     CKSekens* pHungry = rLevel.m_Speech.Add({{{k_Pell,
                                                {u"A hungry pumpkin! Kick a ball into its mouth,\\n"
-                                                u"and push it aside while it chews.",
-                                                u"Une citrouille affam\u00E9e ! Envoie-lui une balle\\n"
-                                                u"dans la bouche, et pousse-la quand elle m\u00E2che."}}}},
+                                                u"and push it straight on while it chews.",
+                                                u"Une citrouille affam\u00E9e ! Une balle dans sa bouche,\\n"
+                                                u"et pousse-la tout droit pendant qu'elle m\u00E2che."}}}},
                                             {.m_fCoolDown = 20.0f});
     scripts.AddTrigger(rToDo)
         .When(rTarget.m_evDestroyed)
@@ -151,12 +179,34 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKTriggerDomain& rAlways = scripts.AddDomain();
     AddHillHint(a_rShop, rAlways, rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_FedEvent],
                 {k_Joss,
-                 {u"It chews! Quick, push it aside\\nbefore it has swallowed!",
-                  u"Elle m\u00E2che ! Vite, poussons-la\\navant qu'elle ait aval\u00E9 !"}},
+                 {u"It chews! Quick, hold it with #$3# and run:\\nstraight on, between the stripes!",
+                  u"Elle m\u00E2che ! Vite, tiens-la avec #$3# et cours :\\ntout droit, entre les rayures !"}},
                 5.0f);
     // The next balls are for the pumpkin.
     scripts.AddTrigger(rAlways).When(rDoor.m_evOpened).Send(rTarget, k_MsgSwitchOff);
     scripts.AddTrigger(rAlways)
         .When(rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_OpenTakenEvent])
         .Send(*pHungry, CKSekens::k_MessagePlay);
+
+    // Until somebody is past it.
+    constexpr f32 k_fPatience = 35.0f;
+    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
+    scripts.AddTrigger(rAlways)
+        .When(rDoor.m_evOpened)
+        .Send(rGateView, k_MsgSwitchOn)
+        .Send(rPatience, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rAlways).When(rPatience.m_PeriodEvents).Send(*pHungry, CKSekens::k_MessagePlay);
+    scripts.AddTrigger(rAlways)
+        .When(rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_OpenedEvent])
+        .Send(rPatience, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rAlways)
+        .When(rPumpkin.m_aEvents[CKHkPushStack::k_MoveEvent])
+        .Send(rPatience, CKCounterBase::k_MsgStopReset);
+    const CKBox behind = {{Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fWayOut + 1.5f},
+                          {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fWayOut}};
+    scripts.AddTrigger(rAlways)
+        .When(scripts.AddZone(behind).m_EnteredEvents)
+        .Send(rPatience, CKCounterBase::k_MsgStopReset)
+        .Send(rYardView, k_MsgSwitchOff)
+        .Send(rGateView, k_MsgSwitchOff);
 }
