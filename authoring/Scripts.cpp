@@ -165,6 +165,13 @@ void Scripts::Follow(CSGMovable& a_rNode, bool a_bFromStart)
     rEntry.m_bLive = a_bFromStart;
 }
 
+void Scripts::WatchOnly(CKDetectorEvent& a_rZone, CSGMovable& a_rNode)
+{
+    a_rZone.m_pFollowed = m_rLevel.New<CKDetectedMovable>();
+    a_rZone.m_pFollowed->m_aEntries.emplace_back().m_pNode = &a_rNode;
+    m_rLevel.GetService<CKSrvDetect>()->m_apFollowed.push_back(a_rZone.m_pFollowed);
+}
+
 CMultiGeometry& Scripts::MakeShape(const CKBox& a_rBox)
 {
     auto* pShape = m_rLevel.New<CMultiGeometry>();

@@ -86,6 +86,7 @@ public:
     {
         return AddDetector<CKDetectorEvent>(MakeShape(a_rShape), a_ui32Sector);
     }
+    void WatchOnly(CKDetectorEvent& a_rZone, CSGMovable& a_rNode); // instead of the heroes
     // Where zones overlap, the first one counts.
     void AddMusicZone(const CKSphere& a_rSphere, CKMusicPlayList& a_rList);
 

@@ -4,8 +4,6 @@
 #include "authoring/stage/Mechanisms.h"
 #include "authoring/stage/Solids.h"
 #include "engine/CKMessages.h"
-#include "events/CKDetectedMovable.h"
-#include "events/CKSrvDetect.h"
 #include "mechanisms/CKHkPlatform.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Ledges.h"
@@ -164,10 +162,7 @@ void FerryMaker::AddBars(const CKVector3& a_vEnd, const CKVector3& a_vOut)
 
     Scripts scripts(m_rLevel);
     CKDetectorEvent& rHalt = scripts.AddZone(CKSphere{m_Place.ToWorld(a_vEnd), k_fNear});
-    auto* pFollowed = m_rLevel.New<CKDetectedMovable>();
-    pFollowed->m_aEntries.emplace_back().m_pNode = m_pBoard;
-    m_rLevel.GetService<CKSrvDetect>()->m_apFollowed.push_back(pFollowed);
-    rHalt.m_pFollowed = pFollowed;
+    scripts.WatchOnly(rHalt, *m_pBoard);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     ScriptTrigger halts = scripts.AddTrigger(rDomain), leaves = scripts.AddTrigger(rDomain);
     halts.When(rHalt.m_EnteredEvents);

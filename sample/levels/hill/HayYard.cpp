@@ -121,8 +121,9 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     // So far before the stripes that the yard's view sees these behind them.
     CKHkPushStack* const apBales[] = {&a_rBales.Add(Place{{34.5f, Hill::k_fYards, k_fFirstRow}}),
                                       &a_rBales.AddTall(Place{{33.5f, Hill::k_fYards, k_fSecondRow}})};
-    PutMark(rStage, k_fAtLedges - 0.5f, k_fFirstRow);
-    PutMark(rStage, k_fAtLedges - 1.5f, k_fSecondRow);
+    constexpr f32 k_fAtFirstMark = k_fAtLedges - 0.5f, k_fAtSecondMark = k_fAtLedges - 1.5f;
+    PutMark(rStage, k_fAtFirstMark, k_fFirstRow);
+    PutMark(rStage, k_fAtSecondMark, k_fSecondRow);
     a_rBales.BringHome(addLever(34.6f, 0.0f, -20.3f, home), apBales);
     CKHkHeroActivator& rSecondHome = addLever(30.2f, 0.0f, -9.7f, home);
     a_rBales.BringHome(rSecondHome, apBales);
@@ -142,33 +143,50 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
         GrowBoxByPoints(zone, corners, 2);
         return scripts.AddZone(zone);
     };
-    CKEventList& rComes = addZone(k_fNear, k_fMiddle - 0.8f).m_EnteredEvents;
-    // One of them sleeps while the tall bale stands where it is needed.
-    CKDetectorEvent &rIsOver = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f),
-                    &rNeedsBale = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f);
-    CKTimeCounter& rInFirst =
-        AddYardHint(a_rShop, rToDo, rComes, rFirst,
-                    {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
-                     u"Le levier est l\u00E0-haut ! Poussons la botte\\nsur les rayures pour y grimper."});
-    CKTimeCounter& rInSecond =
-        AddYardHint(a_rShop, rToDo, rNeedsBale.m_EnteredEvents, rSecond,
-                    {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
-                     u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."});
+    CKDetectorEvent &rIsIn = addZone(k_fNear, k_fMiddle - 0.8f), &rIsOver = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f);
 
-    CKEventList& rLifted = apBales[1]->m_aEvents[CKHkPushStack::k_LiftedOneEvent];
-    CKTimeCounter& rBesideBale =
-        AddYardHint(a_rShop, rToDo, rLifted, rSecond,
+    // Each word is said while it is true: where the bale stands decides.
+    const auto addBaleZone = [&](const CKHkPushStack& a_rBale, f32 a_fLow, f32 a_fHigh,
+                                 f32 a_fFromX) -> CKDetectorEvent&
+    {
+        const CKVector3 vHome = a_rBale.m_v3HomePosition;
+        CKDetectorEvent& rZone = scripts.AddZone(CKBox{{k_fAtLedges, Hill::k_fYards + a_fHigh, vHome.z + 0.4f},
+                                                       {a_fFromX - 0.4f, Hill::k_fYards + a_fLow, vHome.z - 0.4f}});
+        scripts.WatchOnly(rZone, *a_rBale.m_pNode);
+        return rZone;
+    };
+    CKDetectorEvent &rFirstStands = addBaleZone(*apBales[0], -0.4f, 0.4f, k_fAtFirstMark),
+                    &rSecondStands = addBaleZone(*apBales[1], -0.4f, k_fStep + 0.4f, k_fAtSecondMark),
+                    &rSecondIsUp = addBaleZone(*apBales[1], k_fStep - 0.4f, k_fStep + 0.4f, k_fAtSecondMark);
+    CKTimeCounter& rInFirst =
+        AddYardHint(a_rShop, rToDo, rIsIn.m_EnteredEvents, rFirst,
+                    {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
+                     u"Le levier est l\u00E0-haut ! Poussons la botte\\nsur les rayures pour y grimper."},
+                    &rFirstStands, false);
+    CKTimeCounter& rOnFirst =
+        AddYardHint(a_rShop, rToDo, rFirstStands.m_EnteredEvents, rFirst,
+                    {u"Now onto the bale!\\nFrom there your hands reach the striped edge.",
+                     u"Maintenant, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."},
+                    &rFirstStands);
+    CKTimeCounter& rInSecond =
+        AddYardHint(a_rShop, rToDo, rIsOver.m_EnteredEvents, rSecond,
+                    {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
+                     u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."},
+                    &rSecondStands, false);
+    AddYardHint(a_rShop, rToDo, rSecondStands.m_EnteredEvents, rSecond,
+                {u"Here it goes up! Hold the bale with #$3#,\\nand tap to lift it onto the step.",
+                 u"C'est ici qu'elle monte ! Tiens la botte\\navec #$3#, et tape pour la lever."},
+                &rSecondIsUp, false);
+    CKTimeCounter& rOnSecond =
+        AddYardHint(a_rShop, rToDo, rSecondIsUp.m_EnteredEvents, rSecond,
                     {u"Now up the steps beside it, and onto the bale!\\nFrom there your hands reach the striped edge.",
-                     u"Maintenant, par les marches, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."});
-    scripts.AddTrigger(rToDo)
-        .When(rLifted)
-        .Send(rNeedsBale, CKDetectorBase::k_MsgSwitchOff)
-        .Send(rInSecond, CKCounterBase::k_MsgStopReset);
-    scripts.AddTrigger(rToDo)
-        .When(rSecondHome.m_ActivateEvents)
-        .Send(rNeedsBale, CKDetectorBase::k_MsgSwitchOn)
-        .Send(rBesideBale, CKCounterBase::k_MsgStopReset)
-        .Send(rInSecond, CKCounterBase::k_MsgRunReset);
+                     u"Maintenant, par les marches, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."},
+                    &rSecondIsUp);
+    for (const auto& [pBale, rPatience] :
+         {std::tuple<CKHkPushStack*, CKTimeCounter&>(apBales[0], rInFirst), {apBales[1], rInSecond}})
+        scripts.AddTrigger(rToDo)
+            .When(pBale->m_aEvents[CKHkPushStack::k_MoveEvent]) // they are at it
+            .Send(rPatience, CKCounterBase::k_MsgRunReset);
 
     // Into the first yard as one comes along the way. In the second one, whoever climbs has the ledge right before him.
     CKCameraSector* const apViews[] = {
@@ -184,15 +202,23 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                                                u"Saute avec #$2#, et encore une fois tout en haut :\\n"
                                                u"tes mains attrapent le bord ray\u00E9."}}}},
                                            {.m_fCoolDown = 25.0f});
-    for (const auto& [x, height, z, rDoor, rPatience] :
-         {std::tuple<f32, f32, f32, CKHkDoor&, CKTimeCounter&>(k_fAtLedges - 0.5f, 1.0f, k_fFirstRow, rFirst, rInFirst),
-          {k_fAtLedges - 0.5f, k_fStep + 2.0f, k_fSecondRow, rSecond, rBesideBale}})
+    struct Top
+    {
+        f32 m_fHeight, m_fZ;
+        CKDetectorEvent& m_rStands;
+        CKTimeCounter& m_rPatience;
+        CKHkDoor& m_rDoor;
+    };
+    for (const auto& [height, z, rStands, rPatience, rDoor] :
+         {Top{1.0f, k_fFirstRow, rFirstStands, rOnFirst, rFirst},
+          {k_fStep + 2.0f, k_fSecondRow, rSecondIsUp, rOnSecond, rSecond}})
     {
         constexpr CKVector3 k_vHalf = {1.0f, 0.4f, 0.5f};
-        const CKVector3 vTop = {x, Hill::k_fYards + height + 0.3f, z};
+        const CKVector3 vTop = {k_fAtLedges - 0.5f, Hill::k_fYards + height + 0.3f, z};
         scripts.AddTrigger(rToDo)
             .When(scripts.AddZone(CKBox{vTop + k_vHalf, vTop - k_vHalf}).m_EnteredEvents)
             .If(rDoor, CKHkDoor::k_ui32IsClosed)
+            .If(rStands, CKDetectorEvent::k_ui32IsOccupied)
             .Send(rPatience, CKCounterBase::k_MsgRunReset) // he needs no word of the bale any more
             .Send(*pHowTo, CKSekens::k_MessagePlay);
     }

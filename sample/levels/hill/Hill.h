@@ -29,8 +29,9 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales); // closes the way until 
 ScriptTrigger AddHillHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes,
                           const SpokenLine& a_rWords, f32 a_fCoolDown = 60.0f);
 // Says how the yard's door opens, and again when nobody gets on: this answers what counts the time until then.
+// With a zone, only while it is occupied, or isn't.
 CKTimeCounter& AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,
-                           const Words& a_raWords);
+                           const Words& a_raWords, CKDetectorEvent* a_pZone = nullptr, bool a_bOccupied = true);
 // It looks one way as long as whoever is in the box stays in the picture, so "ahead" leads straight on.
 CKCameraSector& AddStraightView(Workshop& a_rShop, const CKVector3& a_vEye, const CKVector3& a_vMiddle,
                                 const CKBox& a_rBox, f32 a_fFieldOfView = 66.0f);

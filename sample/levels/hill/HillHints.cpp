@@ -13,13 +13,15 @@ ScriptTrigger AddHillHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventL
 }
 
 CKTimeCounter& AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,
-                           const Words& a_raWords)
+                           const Words& a_raWords, CKDetectorEvent* a_pZone, bool a_bOccupied)
 {
     constexpr f32 k_fPatience = 35.0f, k_fCoolDown = 20.0f;
     CKTimeCounter& rPatience = Scripts(a_rShop.m_rLevel).AddTimer(k_fPatience, 0);
-    AddHillHint(a_rShop, a_rWhile, a_rComes, {k_Pell, a_raWords}, k_fCoolDown)
-        .When(rPatience.m_PeriodEvents)
+    ScriptTrigger hint = AddHillHint(a_rShop, a_rWhile, a_rComes, {k_Pell, a_raWords}, k_fCoolDown);
+    hint.When(rPatience.m_PeriodEvents)
         .If(a_rDoor, CKHkDoor::k_ui32IsClosed)
         .Send(rPatience, CKCounterBase::k_MsgRunReset);
+    if (a_pZone)
+        hint.If(*a_pZone, CKDetectorEvent::k_ui32IsOccupied, a_bOccupied);
     return rPatience;
 }
