@@ -63,15 +63,13 @@ void AddLamps(Stage& a_rStage)
 // Hay on the lower one, barrels and crates before the shed of the upper one.
 void AddYards(Stage& a_rStage, Dice& a_rDice)
 {
-    // The hay yard's view looks over it.
-    a_rStage.Put(GiveWay(MakeHouse({.m_fWidth = 4.0f, .m_fDepth = 3.6f, .m_ui32Storeys = 1}, a_rDice)),
-                 Place{{31.0f, 0, -25.5f}, 90.0f});
     // Where two fight, one of them is often behind it.
     a_rStage.Put(
         GiveWay(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_ui32Storeys = 1, .m_bGableInFront = false}, a_rDice)),
         Place{{40.0f, 0, 40.0f}, 225.0f});
     // The last one stands behind the rock, where the view would turn away from the road.
-    for (const CKVector3& v : {CKVector3{41.4f, 0, -39.2f}, {41.4f, 0, -33.8f}, {-31.2f, 0, -41.3f}})
+    for (const CKVector3& v :
+         {CKVector3{41.4f, 0, -39.2f}, {41.4f, 0, -33.8f}, {30.2f, 0, -27.2f}, {-31.2f, 0, -41.3f}})
         a_rStage.Put(MakeHaystack(), Place{v, a_rDice.Spread(180.0f)}, a_rDice.Roll(0.85f, 1.1f));
     a_rStage.Put(MakeCart(), Place{{31.0f, 0, -15.9f}, 80.0f});
     for (const CKVector3& v : {CKVector3{-17.5f, 0, -30.4f}, {41.0f, 0, 33.0f}})
