@@ -26,10 +26,16 @@ void AddClimb(Workshop& a_rShop, const Place& a_rFront, const CKVector2& a_vSize
     // Up to the corners, into which people slide.
     CKHkLedge& rShelf =
         AddFallingShelf(a_rShop, {front.ToWorld({0, k_fShelf, k_fProud}), front.m_fHeading}, a_vSize.x - 0.1f);
-    constexpr f32 k_fBefore = 0.8f, k_fNear = 1.2f;
+    // Whoever only passes by needs no word of it.
+    constexpr f32 k_fBefore = 0.8f, k_fNear = 1.2f, k_fStays = 2.5f;
     Scripts scripts(a_rShop.m_rLevel);
-    scripts.AddTrigger(scripts.AddDomain())
-        .When(scripts.AddZone(CKSphere{front.ToWorld({0, 0, k_fBefore}), k_fNear}).m_EnteredEvents)
+    CKTriggerDomain& rAlways = scripts.AddDomain();
+    CKDetectorEvent& rBelow = scripts.AddZone(CKSphere{front.ToWorld({0, 0, k_fBefore}), k_fNear});
+    CKTimeCounter& rStays = scripts.AddTimer(k_fStays, 0);
+    scripts.AddTrigger(rAlways).When(rBelow.m_EnteredEvents).Send(rStays, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rAlways).When(rBelow.m_ExitedEvents).Send(rStays, CKCounterBase::k_MsgStopReset);
+    scripts.AddTrigger(rAlways)
+        .When(rStays.m_PeriodEvents)
         .When(rShelf.m_evFell)
         .Send(a_rHint, CKSekens::k_MessagePlay);
 }
@@ -39,8 +45,8 @@ void AddFallingLedges(Workshop& a_rShop)
 {
     CKSekens& rHint = *a_rShop.m_rLevel.m_Speech.Add(
         {{{k_Pell,
-           {u"That shelf soon falls! Once you hang from it,\\n#$2# twice, and you hop on.",
-            u"Cette planche tombe vite ! D\u00E8s que tu y pends,\\ndeux fois #$2#, et tu grimpes."}}}},
+           {u"That shelf never holds for long! Once you hang\\nfrom it, #$2# twice, and you hop on.",
+            u"Cette planche ne tient jamais longtemps ! D\u00E8s que\\ntu y pends, deux fois #$2#, et tu grimpes."}}}},
         {.m_fCoolDown = 20.0f});
     AddClimb(a_rShop, {{-28.2f, 0, -32.4f}, 180.0f}, {3.6f, 3.4f}, k_Boards, rHint);
     AddClimb(a_rShop, {{-31.3f, 0, 10.8f}}, {3.0f, 3.7f}, {k_Masonry, k_Masonry}, rHint);
