@@ -207,7 +207,7 @@ bool CKHkPushStack::LoosensGrip() const
 bool CKHkPushStack::WantsToLetGo() const
 {
     constexpr f32 k_fPatience = 0.25f, k_fTeamPatience = 0.5f; // whoever taps has the button up half of the time
-    constexpr f32 k_fTimeToRead = 2.0f;
+    constexpr f32 k_fTimeToRead = 4.0f;
     if (!HearsStick() || !LoosensGrip())
         return false;
     const CKVector3 vStick = m_pHero->GetInputDirection();
