@@ -472,7 +472,7 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
     };
     EXPECT_FALSE(isOfferedAt(k_fX)) << "through the closed door";
     SendMessage(Get<CKHkDoor>(), CKHkDoor::k_MsgOpenNow);
-    for (const f32 x : {k_fX, k_fX - 1.0f})
+    for (const f32 x : {k_fX, k_fX - 0.6f})
     {
         Begin({x, Hill::k_fYards, k_fDoor - 1.5f}, k_vAhead);
         TapKey(Key::Space);
@@ -495,7 +495,7 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
     for (u32 i = 0; i < 60 && rPumpkin.IsOpen(); ++i)
         Go({}, 0.1f);
     EXPECT_FALSE(rPumpkin.IsOpen()) << "a kick feeds it";
-    for (const f32 x : {-0.9f, -0.5f, 0.0f, 0.2f})
+    for (const f32 x : {-0.6f, -0.3f, 0.0f, 0.3f, 0.6f})
         EXPECT_TRUE(isOfferedAt(k_fX + x)) << x;
     Push(rPumpkin, k_vAhead, 3);
     Begin({k_fX, Hill::k_fYards, k_fDoor - 1.0f}, k_vAhead);

@@ -63,18 +63,18 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
         }
         porch.AddSolidBox(vFoot, {a_fWide, k_fHigh, k_fDeep});
     };
-    addPier(x - 0.5f * k_fSide - 0.02f, k_fSide);
-    addPier(x + 1.5f * k_fSide, 0.9f * k_fSide);
+    addPier(x - k_fSide - 0.02f, k_fSide);
+    addPier(x + k_fSide, 0.9f * k_fSide);
     rStage.Put(GiveWay(std::move(porch)));
     Model lintel;
-    lintel.AddPlatform({x + 0.5f * k_fSide, Hill::k_fYards + k_fPlankDoorHeight, z + 0.5f * k_fDeep},
+    lintel.AddPlatform({x, Hill::k_fYards + k_fPlankDoorHeight, z + 0.5f * k_fDeep},
                        {k_fSide, k_fHigh - k_fPlankDoorHeight, k_fDeep});
     AddFloor(a_rShop.m_rLevel, GiveWay(std::move(lintel)).m_aSolids.front());
 
     CKHkPushStackType2& rPumpkin =
-        a_rBales.AddPumpkin({{x + 0.5f, Hill::k_fYards, z + 0.35f}, 180.0f}, true); // close behind the leaves
+        a_rBales.AddPumpkin({{x, Hill::k_fYards, z + 0.35f}, 180.0f}, true); // close behind the leaves
     rPumpkin.m_v3SolvedPosition += CKVector3{4.0f, 0, 0};
-    PutWayOut(rStage, x + 0.5f, a_rGate.m_vPoint.z - 1.8f);
+    PutWayOut(rStage, x, a_rGate.m_vPoint.z - 1.8f);
     rPumpkin.m_fOpenDelay = 12.0f;                                        // whoever has kicked the ball stands far away
     rPumpkin.m_ui8OpenFlags |= CKHkPushStackType2::k_ui8LeavesLyingBalls; // from the target
     a_rShop.m_aWhenBuilt.push_back(
@@ -113,7 +113,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
 
     Dice dice(107);
     // So far inside that the yard's view looks through it.
-    const Place gate = {{Hill::k_fWay - 2.0f, 0, k_fFar}, 180.0f};
+    const Place gate = {{Hill::k_fWay - 1.5f, 0, k_fFar}, 180.0f};
     for (const f32 toWay : {-6.0f, 6.0f})
         PutFootpath(rStage, gate.m_vPoint, {Hill::k_fWay, 0, k_fFar + toWay});
     CKHkDoor& rDoor = AddPlankDoor(a_rShop, gate);
@@ -139,8 +139,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         pBall->m_fAimMinDist = 0.5f;
         pBall->m_ui32Flags |= CKHkHeroBall::k_PassesUntouched | CKHkHeroBall::k_NotForFriends;
     }
-    CKHkEnemyTarget& rTarget =
-        game.AddTarget(rStage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), yard);
+    CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), yard);
     CKHkPushStackType2& rPumpkin = PutPumpkin(a_rShop, a_rBales, gate);
     for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rDoor), static_cast<CKBaseObject*>(&rTarget),
                                   static_cast<CKBaseObject*>(&rPumpkin)})
