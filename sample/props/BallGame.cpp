@@ -22,6 +22,7 @@
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Workshop.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
@@ -247,7 +248,7 @@ CKHkHeroBallSpawner& BallGame::AddMachine(const Place& a_rPlace, u32 a_ui32Balls
     rMachine.m_ui32Flags |= Machine::k_WorksWhenUndone | Machine::k_WorksWhenDone;
 
     Model placed;
-    placed.Add(MakePress(), a_rPlace);
+    placed.Add(GiveWay(MakePress()), a_rPlace); // as in the picture: one sees who is behind it
     rMachine.m_pMesh = AddBarrier(rLevel, placed.m_aSolids.front());
     auto* pSpot = rLevel.New<CSGHotSpot>();
     pSpot->m_pOwner = &rPress;
