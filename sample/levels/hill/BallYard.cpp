@@ -150,7 +150,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKCameraSector& rYardView =
         AddHillYardView(a_rShop, k_fNear - 0.8f, k_fFar + 1.2f, {35.4f, 8.8f, -12.0f}, {35.4f, 0.5f, -0.5f});
     CKCameraSector& rGateView =
-        AddHillYardView(a_rShop, k_fFar - 3.4f, k_fWayOut, {34.6f, 7.0f, -6.5f}, {34.6f, 0.8f, 3.4f});
+        AddHillYardView(a_rShop, k_fFar - 4.5f, k_fWayOut, {34.6f, 7.2f, -7.2f}, {34.6f, 0.8f, 3.4f});
     rGateView.m_ui8Flags = 0;
     rGateView.m_ui8Priority = 1;
     Scripts scripts(rLevel);
