@@ -34,10 +34,10 @@ CKHkDoor& AddDoor(Stage& a_rStage, const Place& a_rPlace, DoorDraft a_Draft)
     return rDoor;
 }
 
-CKHkPressionStone& AddPlate(Stage& a_rStage, const Place& a_rPlace, Model a_Button, f32 a_fTop, f32 a_fSize)
+CKHkPressionStone& AddPlate(Stage& a_rStage, const Place& a_rPlace, Model a_Button, f32 a_fTop, f32 a_fSize,
+                            f32 a_fFoot)
 {
     constexpr f32 k_fLeft = 0.02f; // above the ground when it is down
-    constexpr f32 k_fFoot = 0.9f;  // beyond its rim: from the view, whoever stands there seems to be on it
     SampleLevel& rLevel = a_rStage.m_rLevel;
     CKHkPressionStone& rStone = *rLevel.AddMeca<CKHkPressionStone>();
     CSGBranch& rRoot = a_rStage.GetRootAround(a_rPlace.ToWorld({0, a_fTop, 0}));
@@ -48,7 +48,7 @@ CKHkPressionStone& AddPlate(Stage& a_rStage, const Place& a_rPlace, Model a_Butt
     rStone.m_fPressedDepth = k_fLeft - a_fTop;
     rStone.m_ui32Flags |= CKHkPressionStone::k_FeelsHeroes | CKHkPressionStone::k_PressedWhenOn;
 
-    const f32 reach = 0.5f * a_fSize + k_fFoot;
+    const f32 reach = 0.5f * a_fSize + a_fFoot;
     CDynamicGround* pTop = AddStep(rLevel, *rStone.m_pButtonNode, {reach, reach}, a_fTop);
     rStone.m_apKeyObjects[0] = pTop;
     return rStone;

@@ -25,8 +25,9 @@ struct DoorDraft
 CKHkDoor& AddDoor(Stage& a_rStage, const Place& a_rPlace, DoorDraft a_Draft);
 
 // It stands a little above the ground, and stays down once it is pressed. The square of ground on it is wider than
-// what one sees: any foot on its rim counts.
-CKHkPressionStone& AddPlate(Stage& a_rStage, const Place& a_rPlace, Model a_Button, f32 a_fTop, f32 a_fSize);
+// what one sees, by a foot on each side: from the view, whoever stands there seems to be on it.
+CKHkPressionStone& AddPlate(Stage& a_rStage, const Place& a_rPlace, Model a_Button, f32 a_fTop, f32 a_fSize,
+                            f32 a_fFoot = 0.55f);
 
 // It rests at the place, with all that the model says can be stood on, until somebody sends it along.
 CKHkPlatform& AddPlatform(Stage& a_rStage, const Place& a_rPlace, Model a_Model, const CKVector3& a_vTravel);

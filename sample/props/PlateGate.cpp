@@ -57,9 +57,11 @@ Model MakeLeaf(f32 a_fWidth)
     return leaf;
 }
 
-CKHkPressionStone& AddStripedPlate(Stage& a_rStage, const Place& a_rPlace)
+constexpr f32 k_fFoot = 0.55f, k_fFootFromAfar = 0.9f; // beyond its rim
+
+CKHkPressionStone& AddStripedPlate(Stage& a_rStage, const Place& a_rPlace, f32 a_fFoot = k_fFoot)
 {
-    return AddPlate(a_rStage, a_rPlace, MakePlate(), k_fPlateRise, k_fPlateSize);
+    return AddPlate(a_rStage, a_rPlace, MakePlate(), k_fPlateRise, k_fPlateSize, a_fFoot);
 }
 
 class GateMaker
@@ -71,7 +73,7 @@ public:
     }
 
     void AddGate(const Gateway& a_rGateway);
-    void AddPlate(const Place& a_rPlace);
+    void AddPlate(const Place& a_rPlace, f32 a_fFoot = k_fFoot);
     void AddStep(const Place& a_rPlace, const CKVector3& a_vSize); // of the last plate
     PlateGate AddScripts(f32 a_fSeconds = 0.0f);                   // without them, what is down stays down
 
@@ -112,9 +114,9 @@ void GateMaker::AddGate(const Gateway& a_rGateway)
         }
 }
 
-void GateMaker::AddPlate(const Place& a_rPlace)
+void GateMaker::AddPlate(const Place& a_rPlace, f32 a_fFoot)
 {
-    CKHkPressionStone& rPlate = AddStripedPlate(m_rStage, a_rPlace);
+    CKHkPressionStone& rPlate = AddStripedPlate(m_rStage, a_rPlace, a_fFoot);
     m_apPlates.push_back(&rPlate);
     AddChange(rPlate);
 
@@ -208,7 +210,7 @@ PlateGate AddPlateSteps(World& a_rWorld, Stage& a_rStage, const char* a_szName, 
     GateMaker maker(a_rWorld, a_rStage, a_szName);
     for (const PlateStep& rStep : a_aSteps)
     {
-        maker.AddPlate(rStep.m_Plate);
+        maker.AddPlate(rStep.m_Plate, k_fFootFromAfar); // whoever plays sees all steps at once
         maker.AddStep(rStep.m_Step, rStep.m_vSize);
     }
     return maker.AddScripts();
