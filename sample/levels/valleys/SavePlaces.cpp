@@ -8,7 +8,7 @@
 
 void AddSavePlaces(Workshop& a_rShop)
 {
-    constexpr f32 k_fBeside = 4.5f, k_fNear = 14.0f; // within sight, it may be said again
+    constexpr f32 k_fBeside = 4.5f, k_fNear = 8.0f; // there it may be said again
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKSekens* pWords =
         rLevel.m_Speech.Add({{{k_Orla,
