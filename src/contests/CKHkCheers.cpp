@@ -55,7 +55,7 @@ void CKHkCheers::Update(const CKTimer& a_rTimer)
 // In the picture's upper part, on his own side.
 void CKHkCheers::Cheer(u32 a_ui32Player)
 {
-    constexpr f32 k_fAway = 26.0f, k_fAside = 6.8f, k_fUp = 4.2f, k_fSpread = 2.0f;
+    constexpr f32 k_fAway = 26.0f, k_fAside = 8.6f, k_fUp = 5.4f, k_fSpread = 2.0f;
     const CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
     const CKVector3 vAhead = rCamera.GetCameraDirection();
     CKVector3 vLeft = CrossVector3(k_vWorldUp, vAhead);

@@ -220,8 +220,7 @@ void AddRideEffects(Workshop& a_rShop, Race& a_rRace)
     for (const u32 player : {0, 1})
         a_rRace.m_apEffects[Race::k_FirstCaught + player] =
             AddBurst(rLevel, {k_aPaint[player], 50, 6.0f, 0.3f, 0.9f, 4.0f, 0.7f});
-    a_rRace.m_apEffects[Race::k_AttackBegins] =
-        AddBurst(rLevel, {{1.0f, 0.86f, 0.4f, 1.0f}, 12, 2.0f, 0.22f, 0.6f, -2.0f, 1.0f});
+    a_rRace.m_apEffects[Race::k_AttackBegins] = AddStarBurst(rLevel, {1.0f, 0.86f, 0.4f, 1.0f}, 0.8f);
     a_rRace.m_apEffects[Race::k_AttackEnds] = nullptr;
     a_rRace.m_apEffects[Race::k_Dust] = AddWheelDust(rLevel);
     a_rRace.m_apEffects[Race::k_ShotHit] =
@@ -241,7 +240,7 @@ static void AddCheers(Workshop& a_rShop, Race& a_rRace)
     rCheers.m_pContest = &a_rRace;
     rCheers.m_pPrompt = a_rShop.m_rWorld.AddText({u"#$3# Cheer for your friend!", u"#$3# Acclamez votre ami !"});
     for (const u32 player : {0, 1})
-        rCheers.m_apRockets[player] = AddStarBurst(rLevel, k_aFire[player], 3.6f);
+        rCheers.m_apRockets[player] = AddStarBurst(rLevel, k_aFire[player], 3.2f);
     rCheers.m_pSounds = a_rShop.m_Sounds.AddList({MakeCheer(1), MakeCheer(2), MakeCheer(3)}, 1.0f, 1000.0f);
 }
 
