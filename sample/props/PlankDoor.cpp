@@ -34,15 +34,3 @@ CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace, f32 a_fRoomAsid
     draft.m_pSounds = a_rShop.m_Sounds.AddList({MakeCreak(), MakeThud(0.3f, 90.0f, 0.6f)}, 4.0f, 40.0f);
     return AddDoor(a_rShop.m_Stage, place, std::move(draft));
 }
-
-void PutDoorWings(Stage& a_rStage, const Place& a_rDoorway)
-{
-    constexpr f32 k_fLong = 2.0f, k_fHigh = 1.1f, k_fThick = 0.4f, k_fSunk = 0.4f, k_fOut = 0.95f;
-    constexpr f32 k_fAside = 0.5f * k_fPlankDoorWidth + 0.8f, k_fTurn = 45.0f;
-    Model wing;
-    wing.AddBox(k_Masonry, k_vUpwards * -k_fSunk, {k_fLong, k_fHigh + k_fSunk, k_fThick});
-    wing.AddSolidBox({}, {k_fLong, k_fPlankDoorHeight, k_fThick}); // nobody gets up on it
-    wing.m_aSolids.back().m_bGivesWay = true;
-    for (const f32 side : {-1.0f, 1.0f})
-        a_rStage.Put(wing, a_rDoorway.At(side * k_fAside, k_fOut, -side * k_fTurn));
-}

@@ -5,11 +5,8 @@
 #include "sample/props/Palette.h"
 
 class CKHkDoor;
-class Stage;
 class Workshop;
 
 constexpr f32 k_fPlankDoorWidth = 2.0f, k_fPlankDoorHeight = 2.3f; // that are free
 // In the frame's place, which is dropped onto the land.
 CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace, f32 a_fRoomAside = 0.0f); // as in DoorDraft
-// Low walls before it, along its z: whoever runs at its frame slides on into the doorway.
-void PutDoorWings(Stage& a_rStage, const Place& a_rDoorway);

@@ -32,7 +32,6 @@ Place PutDoorway(Stage& a_rStage)
     };
     put(-0.5f - Hill::k_fInner, k_fX + k_fFrame - 0.2f, k_fHigh);
     put(k_fX - k_fFrame + 0.2f, 0.4f - Hill::k_fOuter, k_fLow);
-    PutDoorWings(a_rStage, {{k_fX, 0, k_fZ}});
     for (const f32 way : {-5.5f, 5.5f})
         PutFootpath(a_rStage, {k_fX, 0, k_fZ}, {-Hill::k_fWay, 0, k_fZ + way});
     return a_rStage.m_Land.Drop(Place{{k_fX, 0, k_fZ}});

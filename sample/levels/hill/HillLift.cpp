@@ -57,9 +57,7 @@ CKHkDoor& AddRampGate(Workshop& a_rShop)
         rStage.Put(MakeRampart(at(from), at(to), k_fHigh, dice));
     rStage.Put(
         MakeRampart(at(k_fBack), rStage.m_Land.Drop(CKVector3{-Hill::k_fInner, 0, k_fBack + 0.4f}), k_fHigh, dice));
-    const Place gate = {{k_fWallX, 0, Hill::k_fRampZ}, -90.0f};
-    PutDoorWings(rStage, gate);
-    return AddPlankDoor(a_rShop, gate);
+    return AddPlankDoor(a_rShop, Place{{k_fWallX, 0, Hill::k_fRampZ}, -90.0f});
 }
 
 // Whoever stands up there has found the box, and needs no word of the gate: the lift says what to do.
