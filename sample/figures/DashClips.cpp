@@ -57,15 +57,25 @@ ContestClips MakeDashClips()
     shoves.m_LeftArm = {{-20.0f, 0, 76.0f}, 96.0f};
     shoves.m_LeftLeg = {{0.14f, 0, 0.14f}};
     shoves.m_RightLeg = {{0.02f, 0.18f, -0.22f}, 40.0f};
-    // Away from who is on his left.
-    Stance reels = {.m_vHips = {-0.18f, -0.1f, -0.04f},
-                    .m_vPelvis = {-4.0f, 0, 22.0f},
-                    .m_vChest = {-8.0f, 10.0f, 14.0f},
-                    .m_vHead = {0, 10.0f, -14.0f},
-                    .m_LeftArm = {{-70.0f, 0, 60.0f}, 20.0f},
-                    .m_RightArm = {{-30.0f, 0, 96.0f}, 16.0f},
-                    .m_LeftLeg = {{0.02f, 0.14f, 0.1f}, 10.0f},
+    // Away from who is on his left, on one leg, and with both arms back into balance.
+    Stance reels = {.m_vMove = {-0.3f, 0, 0},
+                    .m_vHips = {-0.18f, -0.1f, -0.04f},
+                    .m_vPelvis = {-4.0f, 0, 34.0f},
+                    .m_vChest = {-12.0f, 14.0f, 22.0f},
+                    .m_vHead = {0, 10.0f, -20.0f},
+                    .m_LeftArm = {{-90.0f, 0, 100.0f}, 10.0f},
+                    .m_RightArm = {{-30.0f, 0, 120.0f}, 10.0f},
+                    .m_LeftLeg = {{0.3f, 0.3f, 0.1f}, 10.0f},
                     .m_RightLeg = {{0.2f, 0, -0.04f}}};
+    Stance totters = {.m_vMove = {-0.2f, 0, 0},
+                      .m_vHips = {0, -0.16f, 0.1f},
+                      .m_vPelvis = {30.0f, 0, -12.0f},
+                      .m_vChest = {14.0f, -10.0f, -14.0f},
+                      .m_vHead = {-20.0f, 0, 8.0f},
+                      .m_LeftArm = {{-40.0f, 0, 100.0f}, 20.0f},
+                      .m_RightArm = {{-100.0f, 0, 80.0f}, 20.0f},
+                      .m_LeftLeg = {{0.1f, 0, 0.22f}},
+                      .m_RightLeg = {{0.1f, 0.2f, -0.24f}, 20.0f}};
     // Flat through the air, chest first.
     Stance dives = {.m_vMove = {0, 0.16f, 0.2f},
                     .m_vWhole = {58.0f, 0, 0},
@@ -96,7 +106,7 @@ ContestClips MakeDashClips()
     breathes.m_vPelvis.x = 32.0f;
     breathes.m_vHead.x = 2.0f;
     const std::vector<Key> aShove = {{0.0f, leans}, {0.4f, shoves}, {0.6f, shoves}, {1.0f, leans}};
-    const std::vector<Key> aReel = {{0.0f, leans}, {0.3f, reels}, {0.6f, reels}, {1.0f, leans}};
+    const std::vector<Key> aReel = {{0.0f, leans}, {0.2f, reels}, {0.42f, reels}, {0.7f, totters}, {1.0f, leans}};
     ContestClips clips = {
         Move(1.6f, {{0.0f, crouches}, {0.5f, rocks}, {1.0f, crouches}}),
         MakeRun(4.0f),
@@ -104,8 +114,8 @@ ContestClips MakeDashClips()
         MakeRun(9.0f),
         Move(0.6f, aShove),
         Move(0.6f, Mirror(aShove)),
-        Move(0.6f, aReel),
-        Move(0.6f, Mirror(aReel)),
+        Move(0.9f, aReel),
+        Move(0.9f, Mirror(aReel)),
         Move(0.7f, {{0.0f, leans}, {0.3f, dives}, {0.75f, dives}, {1.0f, leans}}),
         MakeJostle(-1.0f),
         Move(3.0f, {{0.0f, lands},

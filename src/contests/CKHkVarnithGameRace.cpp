@@ -33,7 +33,6 @@ enum Category : u32 // of results
     k_FalseStarts,
 };
 constexpr f32 k_fFinalPart = 0.9f; // of the track
-constexpr f32 k_fEnd = 5.0f;       // behind the line
 constexpr u32 k_ui32MostFalseStarts = 3;
 constexpr f32 k_fStep = 1.0f / 60.0f; // that a press is worth
 
@@ -56,8 +55,9 @@ void CKHkVarnithGameRace::TransferBody(CKBodyIo& a_rIo)
         return;
     a_rIo.Fields(m_vDirection, m_avLanes[1], m_avLanes[0], m_vOrigin);
     a_rIo.Unused<std::array<CKVector3, 2>>(); // the starts, which follow from these
-    a_rIo.Fields(m_fLaneScale, m_fFalseStartPause, m_fFinalTimeScale, m_fJogSpeed, m_fSprintSpeed, m_fCatchUpMark,
-                 m_fViewInterval, m_fDuelDelay, m_fResultDelay, m_fDuelReach, m_fDiveSpeed, m_fDiveBoost, m_fJostle,
+    a_rIo.Fields(m_fLaneScale, m_fFalseStartPause, m_fFinalTimeScale, m_fJogSpeed, m_fSprintSpeed, m_fCatchUpMark);
+    a_rIo.Unused<f32>(); // how long the view follows the same one: it shows both
+    a_rIo.Fields(m_fDuelDelay, m_fResultDelay, m_fDuelReach, m_fDiveSpeed, m_fDiveBoost, m_fJostle,
                  m_ui16FalseStartDraw);
     a_rIo.Unused<f32>();
     a_rIo.Fields(m_fWorstTime);
@@ -111,7 +111,7 @@ void CKHkVarnithGameRace::StartAgain()
         rRunner = {.m_ui32FalseStarts = rRunner.m_ui32FalseStarts};
     m_eState = State::Waits;
     m_bStarted = m_bCaughtUp = false;
-    m_fTime = m_fDuel = m_fViewTime = 0.0f;
+    m_fTime = m_fDuel = 0.0f;
     m_i32DuelWinner = m_i32Striker = -1;
     m_fPause = 0.6f * Game().GetEventMessageTime(); // before the computer may lose its nerve
     m_SlowMotion.End();
@@ -240,7 +240,7 @@ void CKHkVarnithGameRace::Play(const CKContestTime& a_rTime)
         Animate(player, m_eState == State::FinalStretch ? game : unscaled);
     }
     if (m_bWatched)
-        ShowView(unscaled);
+        ShowView();
 }
 
 u32 CKHkVarnithGameRace::CountPresses(u32 a_ui32Player, f32 a_fSeconds)
@@ -358,7 +358,9 @@ void CKHkVarnithGameRace::FeelShove()
     if (!bShoves) // he dives already
         return;
     PlayFor(1 - striker, k_Impact);
-    EmitAt(m_apEffects[2], m_Heroes.GetAnchor(striker, k_aui32Hands[striker]));
+    if (m_apEffects[2]) // along with both
+        m_apEffects[2]->StartBurst(m_Heroes.GetAnchor(striker, k_aui32Hands[striker]),
+                                   m_vDirection + k_vWorldUp * 0.4f);
     if (m_pQuake)
         m_pQuake->Launch();
     if (m_pVibration)

@@ -72,7 +72,6 @@ public:
     f32 m_fJogSpeed = 5.0f;        // up to here, and up to here, he runs as the clips have it
     f32 m_fSprintSpeed = 9.0f;
     f32 m_fCatchUpMark = 80.0f;
-    f32 m_fViewInterval = 2.0f;
     f32 m_fDuelDelay = 1.5f;
     f32 m_fResultDelay = 4.0f;
     f32 m_fDuelReach = 1.2f;
@@ -133,6 +132,7 @@ private:
         FinalStretch,
         Result,
     };
+    static constexpr f32 k_fEnd = 5.0f; // metres behind the line, where they stop
     struct Runner
     {
         f32 m_fDistance = 0.0f;
@@ -187,9 +187,10 @@ private:
     bool Run(u32 a_ui32Player, f32 a_fSeconds);
     void ShowButtons(u32 a_ui32Row);
     void HideButtons(u32 a_ui32Row) { m_aIcons[a_ui32Row].Hide(*this); }
-    void ShowView(f32 a_fSeconds);
-    void FollowRunners(f32 a_fSeconds);
-    void ShowFinish(f32 a_fSeconds);
+    void ShowView();
+    void ShowRunners(const CKVector3& a_vWay); // seen that way
+    void ShowTrack(const CKVector3& a_vWay, const std::array<f32, 2>& a_afDistances, bool a_bCut);
+    void ShowFinish();
     void PlayFor(u32 a_ui32Player, u32 a_ui32Sound) const;
     CKVector3 GetStart(u32 a_ui32Player) const { return m_vOrigin + m_avLanes[a_ui32Player] * m_fLaneScale; }
     bool IsComputer(u32 a_ui32Player) const { return a_ui32Player == 1 && !m_Heroes.AreForTwo(); }
@@ -207,8 +208,6 @@ private:
     i32 m_i32DuelWinner = -1;
     i32 m_i32Striker = -1; // until his arm is there
     i32 m_i32First = -1;   // at the line
-    u32 m_ui32Followed = 1;
-    f32 m_fViewTime = 0.0f;
     bool m_bWatched = false;
     bool m_bStarted = false;
     bool m_bTold = false;

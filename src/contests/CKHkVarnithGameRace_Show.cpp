@@ -4,6 +4,8 @@
 #include "audio/CKSoundList.h"
 #include "contests/CKHkVarnithGameRace.h"
 #include "core/CKApproach.h"
+#include "core/CKClock.h"
+#include "core/CKYellowPages.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "input/CKSrvInput.h"
@@ -81,21 +83,21 @@ void CKHkVarnithGameRace::ShowButtons(u32 a_ui32Row)
                              {m_avIconPlaces[a_ui32Row], m_fIconSize, m_fIconSpacing, true});
 }
 
-void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
+void CKHkVarnithGameRace::ShowView()
 {
     const CKVector3 vUp = k_vWorldUp * m_fTargetHeight;
     switch (m_eState)
     {
     case State::Waits:
-        return m_View.Show(m_vStartEye, m_vOrigin + vUp);
+        return ShowRunners(m_vOrigin + vUp - m_vStartEye);
     case State::FalseStart:
         return m_View.Show(m_vStartEye + m_vDirection * 6.0f + m_avLanes[m_ui32Offender] * m_fLaneScale,
                            m_vOrigin + vUp);
     case State::Runs:
     case State::Duel:
-        return FollowRunners(a_fSeconds);
+        return ShowRunners(vUp - m_vFollowOffset);
     case State::FinalStretch:
-        return ShowFinish(a_fSeconds);
+        return ShowFinish();
     case State::Result:
         if (m_aRunners[0].m_fFinish > 0.0f)
         {
@@ -107,50 +109,34 @@ void CKHkVarnithGameRace::ShowView(f32 a_fSeconds)
     }
 }
 
-// As soon as both are near: whoever is far behind stays in the picture.
-void CKHkVarnithGameRace::ShowFinish(f32 a_fSeconds)
+// As soon as both are near it stands still, and sees them until they have come to rest.
+void CKHkVarnithGameRace::ShowFinish()
 {
-    constexpr f32 k_fSeen = 12.0f; // metres before the line
+    constexpr f32 k_fSeen = 8.5f; // metres before the line
     const f32 last = std::min(m_aRunners[0].m_fDistance, m_aRunners[1].m_fDistance);
     if (last < m_fLength - k_fSeen)
-        return FollowRunners(a_fSeconds);
-    m_View.Show(m_vFinishEye, m_vFinishTarget, 0.0f, true);
+        return ShowRunners(k_vWorldUp * m_fTargetHeight - m_vFollowOffset);
+    ShowTrack(m_vFinishTarget - m_vFinishEye, {m_fLength - k_fSeen, m_fLength + k_fEnd}, true);
 }
 
-// From beside the middle between both, as far away as it takes to see both. If that were out on the lake, it looks back
-// along the track instead.
-void CKHkVarnithGameRace::FollowRunners(f32 a_fSeconds)
+void CKHkVarnithGameRace::ShowRunners(const CKVector3& a_vWay)
 {
-    constexpr f32 k_fLag = 0.2f;       // seconds that the view is behind
-    constexpr f32 k_fSeen = 8.0f;      // metres between them that are seen anyway
-    constexpr f32 k_fFarthest = 24.0f; // between them
-    constexpr f32 k_fFarther = 0.17f;  // of the usual distance, for each metre
-    m_fViewTime -= a_fSeconds;
-    if (m_fViewTime <= 0.0f || m_eState == State::Duel)
-    {
-        m_ui32Followed = m_aRunners[0].m_fDistance >= m_aRunners[1].m_fDistance ? 0 : 1;
-        m_fViewTime = m_fViewInterval;
-    }
-    const auto getChest = [&](u32 a_ui32Player)
-    {
-        const Runner& rRunner = m_aRunners[a_ui32Player];
-        return GetStart(a_ui32Player) + m_vDirection * (rRunner.m_fDistance + rRunner.m_fSpeed * k_fLag) +
-               k_vWorldUp * m_fTargetHeight;
-    };
-    const CKVector3 avChests[] = {getChest(0), getChest(1)};
-    const f32 gap = std::abs(DotVector3(avChests[0] - avChests[1], m_vDirection)), shown = std::min(gap, k_fFarthest);
-    const f32 ahead = DotVector3(m_vFollowOffset, m_vDirection);
-    const CKVector3 vBeside = m_vFollowOffset - m_vDirection * ahead;
-    const CKVector3 vEye = MixVector3(avChests[0], avChests[1], 0.5f) - k_vWorldUp * m_fTargetHeight +
-                           m_vDirection * (ahead + gap - shown) +
-                           vBeside * (1.0f + std::max(shown - k_fSeen, 0.0f) * k_fFarther) +
-                           m_avLanes[1 - m_ui32Followed] * m_fLaneScale;
-    CKVector3 vLook;
-    for (const CKVector3& vChest : avChests) // halfway between them in the picture
-    {
-        CKVector3 vWay = vChest - vEye;
-        NormalizeVector3(vWay);
-        vLook += vWay;
-    }
-    m_View.Show(vEye, vEye + vLook * (0.5f * LengthVector3(vBeside)));
+    const f32 lag = 0.2f * Pages().m_pClock->m_fTimeScale; // seconds that the view is behind
+    const auto getDistance = [lag](const Runner& a_rRunner)
+    { return a_rRunner.m_fDistance + a_rRunner.m_fSpeed * lag; };
+    ShowTrack(a_vWay, {getDistance(m_aRunners[0]), getDistance(m_aRunners[1])}, false);
+}
+
+// Whoever is there on either lane is wholly seen, above the buttons and below the clock.
+void CKHkVarnithGameRace::ShowTrack(const CKVector3& a_vWay, const std::array<f32, 2>& a_afDistances, bool a_bCut)
+{
+    constexpr CKContestView::Margins k_Free = {0.9f, -0.15f, 0.7f};
+    constexpr f32 k_fTall = 2.0f, k_fReach = 0.8f;
+    std::array<CKVector3, 8> avPoints;
+    auto it = avPoints.begin();
+    for (const u32 player : {0, 1})
+        for (const f32 along : {-k_fReach, k_fReach})
+            for (const f32 height : {0.0f, k_fTall})
+                *it++ = GetStart(player) + k_vWorldUp * height + m_vDirection * (a_afDistances[player] + along);
+    m_View.ShowAll(avPoints, a_vWay, k_Free, a_bCut);
 }

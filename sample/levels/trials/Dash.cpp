@@ -97,7 +97,7 @@ void AddEffects(SampleLevel& a_rLevel, Race& a_rContest)
         a_rContest.m_apEffects[player] = AddBurst(a_rLevel, {k_Sand, 40, 1.0f, 0.3f, 0.6f, 0.3f, 1.0f});
         a_rContest.m_apEffects[player]->m_ui8PerEmission = 1;
     }
-    a_rContest.m_apEffects[2] = AddBurst(a_rLevel, {k_Stars, 40, 5.0f, 0.26f, 0.7f, 4.0f, 1.2f});
+    a_rContest.m_apEffects[2] = AddBurst(a_rLevel, {k_Stars, 40, 7.0f, 0.26f, 0.7f, 4.0f, 0.6f});
     a_rContest.m_pQuake = MakeJolt(a_rLevel, 0.35f, 0.6f);
     CKVibrationData& rJolt = *(a_rContest.m_pVibration = a_rLevel.New<CKVibrationData>());
     rJolt.m_ui8Pad = CKVibrationData::k_ui8AllPads;
@@ -142,9 +142,8 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_fFalseStartPause = 8.0f;                         // time to read who it was
     rContest.m_vStartEye = vEye;
     rContest.m_vFollowOffset = {-3.2f, 3.9f, -5.6f}; // over the head of whoever is a step ahead
-    rContest.m_vFinishEye =
-        vFinish + CKVector3{-6.4f, 2.1f, -8.6f}; // from ten metres before the line to where they stop
-    rContest.m_vFinishTarget = vFinish + CKVector3{-0.2f, 1.1f, 0};
+    rContest.m_vFinishEye = vFinish + CKVector3{-6.4f, 2.6f, -10.5f};
+    rContest.m_vFinishTarget = vFinish + CKVector3{-0.2f, -0.2f, 0};
     rContest.m_vResultEye = vFinish + CKVector3{-8.6f, 1.7f, 4.2f}; // towards the lake, where there is little to draw
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeDashClips(), 2);
     AddTrack(shore);
