@@ -93,7 +93,7 @@ void CKHkVarnithGameJump::BeginTurn()
 {
     const u32 player = GetPlayer();
     m_eState = State::Waits;
-    m_bStarted = m_bCounted = m_bSlowed = m_bIconShown = false;
+    m_bStarted = m_bCounted = m_bSlowed = m_bIconShown = m_bHeldTooLong = false;
     m_fSpeed = m_fSpeedMin;
     m_fAngle = GetLowestAngle();
     m_fNeedleSide = 1.0f;
@@ -236,6 +236,7 @@ void CKHkVarnithGameJump::Aim(f32 a_fSeconds)
     if (bLate && bAtEnd)
     {
         m_fAngle = m_fNeedleSide < 0.0f ? GetSteepestAngle() : GetLowestAngle();
+        m_bHeldTooLong = true;
         return Leap();
     }
     ShowDial();
@@ -362,7 +363,7 @@ void CKHkVarnithGameJump::Recover(const CKContestTime& a_rTime)
     if (!std::exchange(m_bCounted, true))
     {
         if (m_fLanding < 0.0f)
-            return Fail(k_TooShort);
+            return Fail(m_bHeldTooLong ? k_HeldTooLong : k_TooShort);
         CountResult();
     }
     constexpr f32 k_fLeastCheer = 1.0f;
@@ -382,6 +383,8 @@ void CKHkVarnithGameJump::CountResult()
     const bool bAimed = m_Results.At(GetPlayer(), k_Precision) >= k_fWellAimed * f32(m_ui16PrecisionPoints);
     if (HasGoal() ? HasReachedGoal() : m_fLanding >= m_fGoodDistance)
         HasGoal() && bHeads ? m_Voice.Say(k_GoalReached) : m_Voice.SayOneOf({k_Praise, k_Praise + 1});
+    else if (m_bHeldTooLong)
+        m_Voice.Say(k_HeldTooLong);
     else
         HasGoal() && bHeads ? m_Voice.SayOneOf({k_Teasing, k_Teasing + 1})
                             : m_Voice.Say(bAimed ? k_RunFaster : k_AimBetter);

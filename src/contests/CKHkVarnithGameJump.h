@@ -51,6 +51,7 @@ public:
         k_Teasing = 6,
         k_TooEarly = 8, // why there is no mark
         k_TooShort,
+        k_HeldTooLong,
         k_CommentCount
     };
     enum EventListIndex : u8
@@ -143,6 +144,7 @@ protected:
     void TidyUp() override;
     void BeginTurn() override;
     void Announce(Ending a_eEnding) override { m_aEvents[a_eEnding].Send(this); }
+    std::optional<CKVector3> GetPromptPlace() const override;
 
 private:
     enum class State : u8
@@ -193,6 +195,7 @@ private:
     CKContestButton m_Button;
     bool m_bIconShown = false;
     bool m_bSlowed = false;
+    bool m_bHeldTooLong = false;
     bool m_bCounted = false; // the result
     f32 m_fTime = 0.0f;      // of the state
     f32 m_fSpeed = 0.0f;

@@ -51,6 +51,12 @@ void CKHkVarnithGameJump::ShowLeapIcon()
     m_aIcons[k_LeapRow].SetPlayer(GetPlayer());
 }
 
+// Of the button that he leaps with.
+std::optional<CKVector3> CKHkVarnithGameJump::GetPromptPlace() const
+{
+    return m_Heroes.GetPoint(GetPlayer()) + m_vJumpIcon;
+}
+
 void CKHkVarnithGameJump::TidyUp()
 {
     m_Dial.Hide();

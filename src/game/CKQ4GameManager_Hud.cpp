@@ -1,5 +1,6 @@
 // The adventure's score, and the displays that show it. Without a display the values change all the same.
 
+#include "contests/CKHkVarnithGameBase.h"
 #include "core/CKYellowPages.h"
 #include "engine/CLocManager.h"
 #include "game/CKQ4GameManager.h"
@@ -411,7 +412,10 @@ void CKQ4GameManager::ShowInteractionPrompt(const CKLocText* a_pPrompt, u32 a_ui
     if (!a_pPrompt)
         return;
     if (auto* pCentre = GetHud<CKQ4InGameInterfaceCenter>(Display::k_Centre))
+    {
         pCentre->ShowPrompt(a_ui32Side, *a_pPrompt);
+        pCentre->PlacePrompt(a_ui32Side, m_pCurrentEvent ? m_pCurrentEvent->GetPromptPlace() : std::nullopt);
+    }
     Pages().m_pLocManager->SetValue(m_ai32TextValueSlots[k_ui32PromptValue], static_cast<i32>(a_ui32Value));
 }
 

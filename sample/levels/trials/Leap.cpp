@@ -82,9 +82,10 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
     const Words k_aComments[Jump::k_CommentCount] = {
         {u"What a flight!\\nThe swallows are jealous.", u"Quel vol !\\nLes hirondelles sont jalouses."},
         {u"Up, up and into the hay!\\nMagnificent.", u"En l'air, et hop dans la paille !\\nMagnifique."},
-        {u"Well, it was brave.\\nFaster legs, and flap!", u"C'\u00E9tait courageux.\\nCourez plus vite, et volez !"},
-        {u"The hay goes on for a while!\\nLet go at the green, and flap.",
-         u"Il reste de la paille !\\nL\u00E2chez dans le vert, et volez."},
+        {u"Well, it was brave. Press #$3# faster,\\nand again and again in the air!",
+         u"C'\u00E9tait courageux. Pressez #$3# plus vite,\\net encore et encore en l'air !"},
+        {u"The hay goes on for a while! Let go at the green,\\nthen press #$3# again and again.",
+         u"Il reste de la paille ! L\u00E2chez dans le vert,\\npuis pressez #$3# encore et encore."},
         {u"Over the red line!\\nThat one doesn't count.", u"Au-del\u00E0 de la ligne rouge !\\n\u00C7a ne compte pas."},
         {u"That's far enough!\\nThe goal is reached.", u"C'est assez loin !\\nLe but est atteint."},
         {u"My grandmother leaps farther.\\nWith her cow.", u"Ma grand-m\u00E8re saute plus loin.\\nAvec sa vache."},
@@ -93,6 +94,7 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
          u"Trop t\u00F4t !\\nAppuyez quand le signe est au-dessus de vous."},
         {u"You came down before the board.\\nThat one doesn't count.",
          u"Vous \u00EAtes retomb\u00E9 avant la planche.\\n\u00C7a ne compte pas."},
+        {u"Held too long!\\nLet go of #$2# at the green.", u"Tenu trop longtemps !\\nL\u00E2chez #$2# dans le vert."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green: leap!", u"Tenez, l\u00E2chez au vert : hop !"}});

@@ -12,8 +12,11 @@
 #include "render/CNode.h"
 #include "render/CViewManager.h"
 #include "render/TextureIo.h"
+#include "ui/CManager2d.h"
+#include "ui/movie/CFlashHotSpot.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/movie/CKFlashUI.h"
+#include "ui/widgets/CBillboard2d.h"
 #include "ui/widgets/CBillboardPart2d.h"
 #include "ui/widgets/CText2d.h"
 
@@ -132,13 +135,38 @@ void CKQ4InGameInterfaceCenter::ShowPrompt(u32 a_ui32Player, const CKLocText& a_
     }
 }
 
+void CKQ4InGameInterfaceCenter::PlacePrompt(u32 a_ui32Player, const std::optional<CKVector3>& a_rvButton)
+{
+    constexpr f32 k_fAside = 0.315f; // heights of the picture: half of both
+    const CKMenuBoundObject& rBound = m_BoundObjects[a_ui32Player % k_BoundCount];
+    std::optional<CKVector2>& rvOwnPlace = m_avPromptPlaces[a_ui32Player % k_BoundCount];
+    if (!rBound.m_pHotSpot || (!a_rvButton && !rvOwnPlace))
+        return;
+    if (!rvOwnPlace)
+        rvOwnPlace = GetBoundOffset(rBound);
+    CKVector2 vOffset = *rvOwnPlace, vButton;
+    if (a_rvButton && Pages().m_pViewManager->ProjectToScreen(*a_rvButton, vButton, false))
+    {
+        const CKVector2 vFrom = rBound.m_pHotSpot->m_Placement.m_vPosition;
+        vOffset = {(vButton.x + k_fAside / Pages().m_pManager2d->m_fAspect - vFrom.x) * CManager2d::k_fStageAspect,
+                   1.0f - vButton.y - vFrom.y};
+    }
+    for (CFlashHotSpot::Widget& rEntry : rBound.m_pHotSpot->m_aWidgets)
+    {
+        const auto* pPaper = CastTo<CBillboard2d>(rEntry.m_pWidget);
+        if (rEntry.m_pWidget == rBound.m_pObject || (pPaper && pPaper->m_pVisibilityMaster == rBound.m_pObject))
+            rEntry.m_vOffset = vOffset;
+    }
+}
+
 void CKQ4InGameInterfaceCenter::HidePrompt(u32 a_ui32Player)
 {
     if (a_ui32Player >= k_BoundCount || !std::exchange(m_abPrompts[a_ui32Player], false))
         return;
-    if (m_abPrompts == std::array<bool, k_BoundCount>{})
+    const bool bLast = m_abPrompts == std::array<bool, k_BoundCount>{};
+    if (bLast)
         Send(k_HidePrompt);
-    else
+    if (!bLast || m_avPromptPlaces[a_ui32Player]) // beside a button, it goes with that
         ShowBound(*this, a_ui32Player, false);
 }
 

@@ -6,6 +6,7 @@
 #include "platform/gfx/Texture.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
 
+#include <optional>
 #include <string_view>
 
 class CKHeroAccess;
@@ -47,6 +48,7 @@ public:
     void ShowNotice(const CKLocText* a_pTitle, std::u16string_view a_sDetail); // nothing without a title
     bool IsNoticeShown() const { return m_fNoticeLeft > 0.0f; }
     void ShowPrompt(u32 a_ui32Player, const CKLocText& a_rPrompt);
+    void PlacePrompt(u32 a_ui32Player, const std::optional<CKVector3>& a_rvButton); // beside it, or on his own side
     void HidePrompt(u32 a_ui32Player);
 
     // Behind the scenery; his marker follows a little later.
@@ -77,7 +79,9 @@ private:
     bool m_bEnemyCountShown = false;
     std::array<bool, k_BoundCount> m_abPrompts = {};    // the players who have one
     std::array<f32, k_BoundCount> m_afPromptSizes = {}; // of letters; 0: not known yet
-    f32 m_fNoticeLeft = 0.0f;                           // 0: there is none
+    std::array<std::optional<CKVector2>, k_BoundCount>
+        m_avPromptPlaces;     // on their own sides, once they have been moved
+    f32 m_fNoticeLeft = 0.0f; // 0: there is none
     std::array<bool, k_HeroCount> m_abMarkerShown = {};
     std::array<f32, k_HeroCount> m_afMarkerTimers = {}; // left until it is shown
 };
