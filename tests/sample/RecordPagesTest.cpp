@@ -93,13 +93,17 @@ protected:
         ASSERT_EQ(rui8Focus, a_ui8Widget) << "on page " << u32(a_ePage);
         Tap(Key::Return, 1.3f);
     }
-    void ShowAttempt()
+    void EndAttempt()
     {
         Game().m_pCurrentEvent = &m_Leap;
         Game().m_EventWay.Choose(0);
         Game().m_EventWay.Begin();
         Wait(0.2f);
         Game().m_EventWay.EndAttempt();
+    }
+    void ShowAttempt()
+    {
+        EndAttempt();
         Wait(1.3f);
     }
 
@@ -245,4 +249,20 @@ TEST_F(RecordPages, WhomHisFriendPushesOutSignsNothing)
     EXPECT_EQ(GetRecord(3).m_sName, before.m_aRanks[3][0].m_sName);
     EXPECT_EQ(GetRecord(4).m_sName, u"BAA");
     EXPECT_EQ(GetRecord(4).m_ui8Character, Game().GetHeroNumber(1));
+}
+
+TEST_F(RecordPages, WhoeverStillHammersReadsHisResult)
+{
+    m_Leap.m_afMore[0] = -100.0f;
+    EndAttempt();
+    for (u32 i = 0; i < 12; ++i)
+        Tap(Key::F, 0.1f);
+    PressKey(Key::F);
+    Wait(1.0f);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
+    EXPECT_FALSE(Page().IsClosing());
+    ReleaseKey(Key::F);
+    Wait(0.5f);
+    Tap(Key::F, 1.3f);
+    EXPECT_TRUE(Game().IsInPlay());
 }

@@ -85,7 +85,7 @@ const char* ContestPlay::Act(f32 a_fSeconds)
 
 void ContestPlay::TurnPage(f32 a_fSeconds)
 {
-    constexpr f32 k_fBetween = 0.15f;
+    constexpr f32 k_fBetween = 0.6f; // whoever hammers isn't heard
     if ((m_fPage += a_fSeconds) < k_fBetween)
         return;
     m_fPage = 0.0f;

@@ -16,6 +16,11 @@ void WriteLine(const CKMenuInterfaceBase& a_rPage, u32 a_ui32Line, u32 a_ui32Num
 // With its named values as they are now.
 void WriteLine(const CKMenuInterfaceBase& a_rPage, u32 a_ui32Line, const CKLocTextAccessor* a_pTexts, u32 a_ui32Text);
 
+// For results, which come by themselves: whoever still hammers as he did in play doesn't press them away. In every
+// frame after the page has locked its input for so long.
+constexpr f32 k_fSeesPage = 1.0f;
+void WaitForHands(CKMenuInterfaceBase& a_rPage);
+
 // Instead of the button's own caption, until the page is left.
 void NameButton(const CKMenuInterfaceBase& a_rPage, u8 a_ui8Button, std::u16string_view a_sCaption);
 

@@ -4,6 +4,7 @@
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/menus/PageParts.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/widgets/CKInterfaceButton.h"
@@ -22,8 +23,12 @@ CKQ4MenuBothResults::CKQ4MenuBothResults()
 
 void CKQ4MenuBothResults::Update(CKStatePhase a_ePhase, u8)
 {
-    if (a_ePhase == CKStatePhase::Enter)
-        Enter();
+    if (a_ePhase == CKStatePhase::Update)
+        WaitForHands(*this);
+    if (a_ePhase != CKStatePhase::Enter)
+        return;
+    m_Focus.Lock(k_fSeesPage);
+    Enter();
 }
 
 static void Write(CKFlashText* a_pText, const std::u16string& a_rsText)

@@ -4,6 +4,7 @@
 #include "core/CKClass.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/menus/PageParts.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
@@ -28,8 +29,12 @@ void CKQ4MenuRecordInfo::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
         Enter();
-    else if (a_ePhase == CKStatePhase::Update && m_fUntilNextTurn > 0.0f && !IsClosing())
-        AwaitNextTurn();
+    else if (a_ePhase == CKStatePhase::Update)
+    {
+        WaitForHands(*this);
+        if (m_fUntilNextTurn > 0.0f && !IsClosing())
+            AwaitNextTurn();
+    }
 }
 
 void CKQ4MenuRecordInfo::Enter()
@@ -45,6 +50,7 @@ void CKQ4MenuRecordInfo::Enter()
         m_Entry = std::move(row->m_Entry);
         return WriteAll(k_ui32InputPlayerCount); // nobody's who plays
     }
+    m_Focus.Lock(k_fSeesPage);
     const CKEventResults& rResults = GetGame().m_EventWay.GetResults();
     m_bHasValues = rResults.HasValues();
     m_ui8Event = rResults.GetEvent();
