@@ -117,7 +117,8 @@ bool CKQ4MenuRecord::HearsPlayKeys() const
     return !IsSigned() || !IsLetterTyped();
 }
 
-// The one that is due blinks. Some keys move the focus as well: it goes to where the names are ready.
+// Whose letters are due is pointed at: a cursor in their place would look like a letter that is gone. Some keys move
+// the focus as well: it goes to where the names are ready.
 void CKQ4MenuRecord::ReadLetters()
 {
     constexpr f32 k_fBlink = 0.4f;
@@ -136,8 +137,8 @@ void CKQ4MenuRecord::ReadLetters()
         sName = rResults.GetSignature(GetSigner());
     }
     m_fBlink += GetFrameTime();
-    if (!m_bAllTyped && std::fmod(m_fBlink, 2.0f * k_fBlink) >= k_fBlink)
-        sName[m_ui32Letter % k_ui32SignatureLength] = u'_';
+    if (!m_bAllTyped && std::fmod(m_fBlink, 2.0f * k_fBlink) < k_fBlink)
+        sName = u"> " + sName + u" <";
     ShowName(rResults.GetRank(GetSigner()), sName);
 }
 
