@@ -59,7 +59,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {39, {u"Next round", u"Manche suivante"}},
         {40, {u"Knocked out! Back at:", u"\u00C0 terre ! Retour ici :"}},
         {41, {u"Fell off, and is out!", u"Tomb\u00E9 \u00E0 l'eau, \u00E9limin\u00E9 !"}},
-        {42, {u"Bang! Costs points, but flies over", u"Boum ! Des points perdus, il repart"}},
+        {42, {u"Too late! The squib hops over", u"Trop tard ! Le p\u00E9tard saute en face"}},
         {43, {u"After %PLAYED% of %ALL% events", u"\u00C9preuves jou\u00E9es : %PLAYED% sur %ALL%"}},
         {44, {u"%HERO% wins the series!", u"%HERO% gagne la s\u00E9rie !"}},
         {45, {u"The third one loses!", u"Le troisi\u00E8me fait perdre !"}},

@@ -254,7 +254,7 @@ void CKHkVarnithGameFrog::Explode(CKHkCrapombeBall& a_rBomb)
     --m_Results.At(side, k_Squibs);
     DropBomb(a_rBomb, 1 - side);
     const u32 ui32Cost = Game().GetScoringWeight(k_Balls, k_Squibs);
-    TellOf(side, k_ui32SquibGoesOn, "-" + std::to_string(ui32Cost) + " points, +1");
+    TellOf(side, k_ui32SquibGoesOn, "-" + std::to_string(ui32Cost) + " points");
 }
 
 // Nobody wins by what goes off in the last moment.

@@ -240,6 +240,7 @@ private:
     bool HasAnotherBall(const CKHeroAccess& a_rHero) const;
     bool CanControl(const CKHeroAccess& a_rHero) const;
     f32 GetControlRange(const CKHeroAccess& a_rHero) const;
+    bool IsBehindWall(const CKHeroAccess& a_rHero) const; // a net, for example
     void SetHolder(CKHeroAccess* a_pHero);
     void LoseController();
     void ReleaseRider();

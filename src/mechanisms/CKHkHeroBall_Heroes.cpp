@@ -6,12 +6,14 @@
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "core/CKUtils.h"
+#include "core/CKYellowPages.h"
 #include "engine/CKMessages.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "render/CNode.h"
+#include "world/CKSrvCollision.h"
 
 #include <algorithm>
 
@@ -73,7 +75,14 @@ bool CKHkHeroBall::CanControl(const CKHeroAccess& a_rHero) const
         return false;
     const bool bInFront = &a_rHero == m_pHolder || // it comes round when he turns
                           DotVector3(vOffset, a_rHero.GetDirection()) > std::cos(m_fControlAngle * k_fDegreesToRadians);
-    return bInFront && !HasAnotherBall(a_rHero);
+    return bInFront && !HasAnotherBall(a_rHero) && !IsBehindWall(a_rHero);
+}
+
+bool CKHkHeroBall::IsBehindWall(const CKHeroAccess& a_rHero) const
+{
+    const CKVector3 vFrom = a_rHero.GetPosition() + k_vWorldUp * m_fRadius;
+    CKEdgeHit edge;
+    return Pages().m_pSrvCollision->CastSegmentAgainstEdges(vFrom, m_v3Position - vFrom, 0.0f, 0.0f, edge);
 }
 
 // Who has it keeps it, until he can't.

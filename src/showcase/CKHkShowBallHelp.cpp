@@ -51,9 +51,10 @@ void CKHkShowBallHelp::Update(const CKTimer& a_rTimer)
             rPlayer.m_fSide = GetSide(*pBefore);
         }
         WatchKick(rPlayer);
-        if (!rPlayer.m_pBall || rPlayer.m_ui32Kicks >= k_ui32Knows)
+        const bool bFetches = !rPlayer.m_pBall && !rPlayer.m_pKicked && rPlayer.m_ui32Kicks == 0;
+        if (rPlayer.m_pBall ? rPlayer.m_ui32Kicks >= k_ui32Knows : !bFetches || !MayFetchBall(*apHeroes[player]))
             continue;
-        rPlayer.m_eAdvice = GetAdvice(*rPlayer.m_pBall);
+        rPlayer.m_eAdvice = rPlayer.m_pBall ? GetAdvice(*rPlayer.m_pBall) : k_FetchBall;
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
     }
 }
@@ -99,4 +100,15 @@ const CKHkHeroBall* CKHkShowBallHelp::FindBall(const CKHeroAccess& a_rHero) cons
             pBall && pBall->IsInPlay() && pBall->GetHolder() == &a_rHero)
             return pBall;
     return nullptr;
+}
+
+bool CKHkShowBallHelp::MayFetchBall(const CKHeroAccess& a_rHero) const
+{
+    const f32 side = DotVector3(a_rHero.GetPosition() - m_vNetTop, m_vAcross);
+    return std::ranges::any_of(m_apBalls,
+                               [&](const CKHkBase* a_pThing)
+                               {
+                                   const auto* pBall = CastTo<CKHkHeroBall>(a_pThing);
+                                   return pBall && pBall->IsInPlay() && GetSide(*pBall) * side > 0.0f;
+                               });
 }

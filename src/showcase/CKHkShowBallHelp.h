@@ -23,6 +23,7 @@ public:
         k_StepBack,
         k_Hold,
         k_LetGo,
+        k_FetchBall, // there is none at his feet
         k_AdviceCount
     };
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -48,6 +49,7 @@ private:
     Advice GetAdvice(const CKHkHeroBall& a_rBall) const;
     f32 GetSide(const CKHkHeroBall& a_rBall) const;
     const CKHkHeroBall* FindBall(const CKHeroAccess& a_rHero) const;
+    bool MayFetchBall(const CKHeroAccess& a_rHero) const; // on his side
 
     std::array<Player, k_ui32InputPlayerCount> m_aPlayers;
 };

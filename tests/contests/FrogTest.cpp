@@ -239,3 +239,24 @@ TEST(FrogSwap, GivesEverythingBackWheneverItEnds)
     for (const CKHkHeroBall* pBall : box.FindBalls<CKHkHeroBall>())
         EXPECT_FALSE(pBall->IsInPlay());
 }
+
+TEST(FrogSwap, NobodyReachesForABallThroughTheNet)
+{
+    constexpr f32 k_fAtNet = 0.45f;
+    FrogBox box(1, 0);
+    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+    CKHkHeroBall& rBall = *box.FindBalls<CKHkHeroBall>().front();
+    CKHeroAccess& rHero = box.GetHero(0);
+    for (const f32 side : {1.0f, -1.0f})
+    {
+        const CKVector3 vBall = {side * k_fAtNet, rBall.m_fLiveRadius, 0};
+        rHero.PlaceAt({k_fAtNet + 0.7f * f32(side > 0.0f), 0, 0}, {-1, 0, 0});
+        rBall.Respawn(&vBall);
+        for (u32 i = 0; i < 5; ++i)
+        {
+            rHero.m_pNode->m_ui16FrameStamp = CKGraphic::GetFrameStamp(); // who isn't seen can't hold a ball
+            box.Frame();
+        }
+        EXPECT_EQ(rBall.GetHolder() == &rHero, side > 0.0f) << "the ball lies at " << rBall.GetPosition().x;
+    }
+}

@@ -207,6 +207,7 @@ void AddHelp(const Workshop& a_rShop, const Frogs& a_rContest, const CKVector3& 
     rHelp.m_vNetTop = a_vNet + k_vUpwards * k_fNet;
     const auto tell = [&](Help::Advice a_eAdvice, const Words& a_rWords)
     { rHelp.m_apAdvice[a_eAdvice] = a_rShop.m_rWorld.AddText(a_rWords); };
+    tell(Help::k_FetchBall, {u"Run into a frog", u"Courez contre une grenouille"});
     tell(Help::k_FaceNet, {u"Face the net", u"Face au filet"});
     tell(Help::k_StepBack, {u"Step back", u"Reculez"});
     tell(Help::k_Hold, {u"Hold #$3#...", u"Tenez #$3#..."});
