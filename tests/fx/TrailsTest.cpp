@@ -5,6 +5,7 @@
 #include "fx/effects/CKHedgeHopTrailFx.h"
 #include "fx/effects/CKTrailShockWaveFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/nodes/CTrailNodeFx.h"
 #include "tests/fx/EffectBox.h"
 #include "world/CKMarkerBeacon.h"
 
@@ -76,6 +77,32 @@ TEST_F(Trails, RibbonsGrowToTheirLengthBehindTheWings)
         pTrail->Release(&m_Owner);
         EXPECT_NEAR(0.5f, StepWhile([&] { return !pTrail->IsFree(); }, fps), 2.0f / fps);
         EXPECT_TRUE(pTrail->m_pNode->IsHidden());
+    }
+}
+
+TEST_F(Trails, ARibbonThinsOutTowardsItsEndFromTheFirstPicture)
+{
+    constexpr u32 k_ui32Pairs = 16, k_ui32History = 12;
+    auto* pNode = Draft().New<CTrailNodeFx>();
+    pNode->m_pFirstGeometry =
+        AddFxGeometry(Draft(), {.m_pMesh = MakeRibbons(std::array{k_ui32Pairs}, RibbonOrder::EdgeByEdge)});
+    pNode->SetFlags(CTrailNodeFx::k_FixedPoints, true);
+    CTrailNodeFx::Trail& rTrail = pNode->m_aTrails.emplace_back();
+    rTrail.m_ui32HistoryLength = k_ui32History;
+    rTrail.m_ui32VertexCount = 2 * k_ui32Pairs;
+    Root().AddChild(*pNode);
+    Play();
+    auto& rRibbon = Get<CTrailNodeFx>();
+    rRibbon.SetRecording(0, true);
+    const gfx::Mesh& rMesh = *rRibbon.m_pFirstGeometry->GetRenderGeometry();
+    for (u32 frame = 0; frame < 2 * k_ui32History; ++frame)
+    {
+        const f32 x = 2.0f * f32(frame);
+        rRibbon.SetPoints(0, {x, 0, 8}, {x, 1, 8});
+        m_Box.StepFrame();
+        const f32 length = x - rMesh.m_aPositions[k_ui32Pairs - 1].x;
+        for (u32 i = 0; i < 2 * k_ui32Pairs && frame > 0; ++i)
+            ASSERT_NEAR(rMesh.m_aUvs[i].x, (x - rMesh.m_aPositions[i].x) / length, 0.001f) << frame << ", " << i;
     }
 }
 
