@@ -13,30 +13,7 @@
 #include "render/CSGRootNode.h"
 #include "sample/levels/Workshop.h"
 #include "showcase/CKHkShowEvening.h"
-#include "showcase/CShowLamplight.h"
-
-// A round pool, lying flat.
-static CNode* AddLanternLight(SampleLevel& a_rLevel)
-{
-    constexpr u32 k_ui32Sides = 24, k_ui32Rings = 6;
-    constexpr f32 k_fRadius = 2.9f;
-    constexpr Tint k_Light = {1.0f, 0.7f, 0.32f};
-    const auto getVertex = [=](u32 a_ui32Side, u32 a_ui32Ring) -> Model::Vertex
-    {
-        const f32 share = f32(a_ui32Ring) / k_ui32Rings, turn = k_fTwoPi * f32(a_ui32Side) / k_ui32Sides;
-        const f32 near = 1.0f - share * share;
-        return {CKVector3{std::sin(turn), 0, std::cos(turn)} * (share * k_fRadius),
-                k_vUpwards,
-                {},
-                k_Light * (0.85f * near * near)};
-    };
-    CNode* pNode = a_rLevel.m_Scenery.AddNode(*a_rLevel.m_pSceneRoot, {});
-    CGeometry* pLight = a_rLevel.m_Scenery.AddGeometry<CShowLamplight>(
-        *pNode, Model::Part::MakeLattice(k_ui32Sides, k_ui32Rings, getVertex).MakeMesh(nullptr));
-    CShowLamplight::Prepare(*pLight, true);
-    pNode->SetHidden(true);
-    return pNode;
-}
+#include "showcase/CShowLantern.h"
 
 CKHkShowEvening& AddEvening(Workshop& a_rShop, bool a_bWithMusic)
 {
@@ -52,8 +29,9 @@ CKHkShowEvening& AddEvening(Workshop& a_rShop, bool a_bWithMusic)
     pEvening->m_pNode->m_pFirstGeometry->SetFixedList(k_ui32LateList); // they shine through the shade
     pEvening->m_pNode->SetAlwaysDrawn(true);
     a_rShop.m_Stage.m_bHasEvening = true;
-    pEvening->m_pLamplighter = rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes.front();
-    pEvening->m_pLanternLight = AddLanternLight(rLevel);
+    auto* pLantern = rLevel.New<CShowLantern>();
+    pLantern->m_pBearer = rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes.front();
+    rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(*pLantern);
 
     pEvening->m_ShadeColour = k_Taken;
     pEvening->m_pShade = rLevel.New<CColorizedScreenFx>();

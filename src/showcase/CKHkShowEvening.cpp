@@ -8,14 +8,11 @@
 #include "core/CKTimer.h"
 #include "engine/CKMessages.h"
 #include "fx/CKFxDataBase.h"
-#include "fx/shadow/CKShadowCasterInfo.h"
-#include "fx/shadow/CKShadowCpnt.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CNode.h"
 #include "render/CParticleGeometry.h"
 #include "render/CViewManager.h"
 #include "showcase/CShowLamplight.h"
-#include "world/CKSrvCollision.h"
 
 #include <algorithm>
 #include <cmath>
@@ -28,7 +25,7 @@ void CKHkShowEvening::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
-    a_rIo.Fields(m_fSeconds, m_pShade, m_ShadeColour, m_pSky, m_pSun, m_pMusic, m_pLamplighter, m_pLanternLight);
+    a_rIo.Fields(m_fSeconds, m_pShade, m_ShadeColour, m_pSky, m_pSun, m_pMusic);
     a_rIo.Counted<u32>(m_aLamps);
 }
 
@@ -101,11 +98,6 @@ void CKHkShowEvening::ShowShade()
     m_pShade->SetOn(share > 0.0f);
 }
 
-f32 CKHkShowEvening::GetLamplight() const
-{
-    return std::clamp(2.0f * m_fShare - 1.0f, 0.0f, 1.0f);
-}
-
 // 1: it stands right between the eye and the hero whom the view follows, and would dazzle.
 static f32 FindDazzle(const CKSphere& a_rLamp, const CKVector3& a_vEye)
 {
@@ -151,53 +143,5 @@ void CKHkShowEvening::ShowLamps()
     }
     pTank->m_ui32Active = m_fShare > 0.0f ? count : 0;
     m_pNode->SetHidden(m_fShare <= 0.0f);
-    CShowLamplight::s_fEvening = GetLamplight();
-    ShowLantern();
-}
-
-void CKHkShowEvening::ShowLantern()
-{
-    constexpr f32 k_fHighest = 2.5f; // over the ground
-    const CKShadowCasterInfo* pGround =
-        m_pLamplighter ? m_pLamplighter->GetComponent(CKShadowCpnt::k_FullClassId) : nullptr;
-    if (!m_pLanternLight)
-        return;
-    const bool bSeen = pGround && GetLamplight() > 0.0f && pGround->m_fHeight < k_fHighest && m_pLamplighter->m_pNode &&
-                       !m_pLamplighter->m_pNode->IsHidden();
-    m_pLanternLight->SetHidden(!bSeen);
-    const CGeometry* pLight = m_pLanternLight->m_pFirstGeometry;
-    if (!bSeen || !pLight)
-        return;
-    if (gfx::Mesh* pMesh = pLight->GetRenderGeometry(); pMesh && m_vLanternLight != pGround->m_vPoint)
-        LayOnGround(*pMesh, m_vLanternLight = pGround->m_vPoint);
-    // Shrunk towards the eye it looks the same, and no bump between its corners comes through.
-    constexpr f32 k_fNearer = 0.95f;
-    CKMatrix place;
-    place.position = MixVector3(Pages().m_pSrvCamera->m_vEye, m_vLanternLight, k_fNearer);
-    ScaleMatrixAxesXYZ(place, k_fNearer, k_fNearer, k_fNearer);
-    m_pLanternLight->SetModellingMatrix(place);
-}
-
-// Corner by corner: a flat pool would end at the foot of each slope. It fades towards brinks and walls.
-void CKHkShowEvening::LayOnGround(gfx::Mesh& a_rLight, const CKVector3& a_vMiddle)
-{
-    constexpr f32 k_fReach = 1.5f, k_fLift = 0.03f; // up and down; over the ground
-    constexpr f32 k_fStep = 0.15f, k_fSteep = 0.45f;
-    if (m_aLanternColours.empty())
-        m_aLanternColours = a_rLight.m_aColours;
-    for (std::size_t i = 0; i < std::min(a_rLight.m_aPositions.size(), m_aLanternColours.size()); ++i)
-    {
-        CKVector3& rvCorner = a_rLight.m_aPositions[i];
-        const CKVector3 vAside = FlattenXZ(rvCorner), vPoint = a_vMiddle + vAside;
-        CKGroundHit hit;
-        Pages().m_pSrvCollision->FindGroundBelowPoints({.m_fTolerance1 = k_fReach}, &hit, &vPoint, 1);
-        CKVector3 vGround = vPoint - k_vWorldUp * k_fReach;
-        if (hit.m_ui32Status != CKGroundHit::k_None)
-            hit.GetWorldPoint(vGround);
-        const f32 height = vGround.y - a_vMiddle.y;
-        const bool bLit = std::abs(height) < k_fStep + k_fSteep * LengthVector3(vAside);
-        rvCorner.y = k_fLift + (bLit ? height : 0.0f);
-        a_rLight.m_aColours[i] = bLit ? m_aLanternColours[i] : CKColour{0, 0, 0, 255};
-    }
-    a_rLight.MarkChanged(gfx::Mesh::k_Positions | gfx::Mesh::k_Colours);
+    CShowLamplight::s_fEvening = std::clamp(2.0f * m_fShare - 1.0f, 0.0f, 1.0f); // comes in the second half
 }

@@ -12,10 +12,6 @@
 class CColorizedScreenFx;
 class CKFxDataBase;
 class CKMusicPlayList;
-namespace gfx
-{
-class Mesh;
-}
 
 class CKHkShowEvening : public CKClass<CKHkShowEvening, CKHkMecaBase, 2, 411>
 {
@@ -33,22 +29,14 @@ public:
     CKFxDataBase* m_pSun = nullptr; // dazzles by day
     CKMusicPlayList* m_pMusic = nullptr;
     std::vector<CKSphere> m_aLamps;
-    CKHkBase* m_pLamplighter = nullptr; // has a lantern at his belt
-    CNode* m_pLanternLight = nullptr;   // on the ground around him
 
 private:
     void Switch(bool a_bOn);
     void ShowShade();
     void ShowLamps();
-    void ShowLantern();
-    void LayOnGround(gfx::Mesh& a_rLight, const CKVector3& a_vMiddle);
-
-    f32 GetLamplight() const; // comes in the second half
 
     bool m_bOn = false;
     bool m_bSwitched = false; // music and sun follow with the next frame
     f32 m_fShare = 0.0f;
     f32 m_fTime = 0.0f; // of the flickering
-    CKVector3 m_vLanternLight;
-    std::vector<CKColour> m_aLanternColours; // on even ground
 };

@@ -1,4 +1,5 @@
 #include "platform/gfx/Frustum.h"
+#include "platform/gfx/PointLight.h"
 #include "tests/platform/GfxStage.h"
 
 #include <epoxy/gl.h>
@@ -166,4 +167,34 @@ TEST_F(GfxStage, ScreenCopiesKeepEveryPixel)
     Ref<Raster> pCopy = Raster::Create(RasterKind::CameraTexture, k_i32Small, k_i32Small, 24, true);
     EXPECT_TRUE(CopyScaled(*m_Camera.GetColour(), *pCopy));
     EXPECT_EQ(Render([&] { drawQuad(pCopy.Get()); }).m_aPixels, pattern.m_aPixels);
+}
+
+// Amid a wall that faces the lamp, one that turns away from it, and one far behind.
+TEST_F(GfxStage, PointLightsShineOnWhatTurnsTowardsThem)
+{
+    static constexpr CKColour k_Grey = {80, 80, 80, 255};
+    static constexpr CKColourF k_Light = {1.0f, 0.5f, 0.0f, 1.0f};
+    for (const u32 samples : {0u, 4u})
+    {
+        SetSamples(samples);
+        const auto render = [](f32 a_fLamp)
+        {
+            return [=]
+            {
+                Draw(MakeSquare({0.0f, 0.0f, 4.0f}, 1.0f, k_Grey));
+                Draw(MakeSquare({0.0f, 0.0f, 8.0f}, 8.0f, k_Grey));
+                EXPECT_TRUE(DrawPointLight({{{0.0f, 0.0f, a_fLamp}, 2.0f}, k_Light}));
+            };
+        };
+        const Image before = Render(render(3.0f)), behind = Render(render(5.0f)), far = Render(render(40.0f));
+        // A metre away, half of the reach: 9/16 of the light.
+        ExpectColour(before.At(32, 32), {125, 102, 80, 255}, "lit");
+        EXPECT_LT(before.At(44, 32).r, before.At(36, 32).r) << "less aside";
+        EXPECT_GT(before.At(44, 32).r, k_Grey.r);
+        ExpectColour(before.At(60, 32), k_Grey, "out of reach");
+        ExpectColour(behind.At(32, 32), k_Grey, "turned away");
+        ExpectColour(far.At(32, 32), k_Grey, "out of reach");
+    }
+    const Image nothing = Render([] { EXPECT_TRUE(DrawPointLight({{{0.0f, 0.0f, -4.0f}, 2.0f}, k_Light})); });
+    EXPECT_EQ(nothing.At(32, 32), k_Black) << "behind the eye";
 }

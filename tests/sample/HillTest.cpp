@@ -17,15 +17,17 @@
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "mechanisms/CKHkLightReceptacle.h"
+#include "platform/gfx/Camera.h"
 #include "render/CGeometry.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
+#include "render/CViewManager.h"
 #include "sample/levels/hill/HillLand.h"
 #include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSrvSekensor.h"
-#include "showcase/CKHkShowEvening.h"
+#include "showcase/CShowLantern.h"
 #include "tests/sample/ViewCost.h"
 #include "world/CKSrvBeacon.h"
 
@@ -102,16 +104,20 @@ TEST_F(Hilltop, IsCheapInAllDirections)
 
 TEST_F(Hilltop, JossLightsTheFootOfASlopeToo)
 {
-    constexpr f32 k_fFootOfRamp = 49.0f;
-    PutHeroes(GetHillWay(k_fFootOfRamp));
-    for (u32 i = 0; i < 3; ++i)
-        m_Engine->StepFrame();
-    const CNode& rLight = *Get<CKHkShowEvening>().m_pLanternLight;
-    ASSERT_FALSE(rLight.IsHidden());
-    for (const CKVector3& v : rLight.m_pFirstGeometry->GetRenderGeometry()->m_aPositions)
+    constexpr f32 k_fFootOfRamp = 49.0f, k_fBrighter = 1.15f;
+    StopScripts();
+    const Place foot = GetHillWay(k_fFootOfRamp);
+    Look(foot);
+    const gfx::Image lit = m_Engine->GetPicture();
+    Get<CShowLantern>().m_pBearer = nullptr;
+    m_Engine->StepFrame();
+    const gfx::Image unlit = m_Engine->GetPicture();
+    const CKMatrix view = Pages().m_pViewManager->m_pMainCamera->GetView();
+    for (const CKVector2& vBeside : {CKVector2{0.8f, 1.6f}, {-0.8f, 1.6f}, {0.5f, 1.8f}, {-0.5f, 1.8f}})
     {
-        const CKVector3 vCorner = rLight.GetPosition() + v;
-        EXPECT_GT(vCorner.y, m_Land.GetHeight(vCorner)) << v.x << ", " << v.z;
+        const CKVector3 vSeen = TransformPoint(view, m_Land.Drop(foot.At(vBeside.x, vBeside.y)).m_vPoint);
+        const i32 x = i32(vSeen.x / vSeen.z * f32(lit.m_i32Width)), y = i32(vSeen.y / vSeen.z * f32(lit.m_i32Height));
+        EXPECT_GT(lit.At(x, y).r, k_fBrighter * f32(unlit.At(x, y).r)) << vBeside.x << ", " << vBeside.y;
     }
 }
 

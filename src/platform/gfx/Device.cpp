@@ -2,6 +2,7 @@
 
 #include "platform/gfx/Gl.h"
 #include "platform/gfx/Image.h"
+#include "platform/gfx/PointLight.h"
 #include "platform/gfx/Shading.h"
 #include "platform/gfx/Show.h"
 
@@ -125,6 +126,7 @@ void Stop()
     if (IsStarted())
     {
         CloseShow();
+        ClosePointLights();
         shading::Close();
         gl::Close();
     }

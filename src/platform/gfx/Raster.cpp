@@ -212,6 +212,31 @@ bool RasterGl::BindForReading(Raster& a_rRaster)
     return true;
 }
 
+u32 RasterGl::CopyDepths(Raster& a_rColour, i32 a_i32Left, i32 a_i32Bottom, i32 a_i32Right, i32 a_i32Top)
+{
+    RasterGl& rGl = Get(a_rColour);
+    const i32 width = a_rColour.m_i32Width, height = a_rColour.m_i32Height;
+    if (!rGl.m_ui32AttachedDepth)
+        return 0;
+    const bool bFresh = !rGl.m_Depths;
+    gl::BindFramebuffer(rGl.m_DepthsCopy.GetOrMake(gl::Kind::Framebuffer), width, height);
+    if (bFresh)
+    {
+        gl::EditTexture(GL_TEXTURE_2D, rGl.m_Depths.Make(gl::Kind::Texture));
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH24_STENCIL8, width, height, 0, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8,
+                     nullptr);
+        glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, rGl.m_Depths.Get(), 0);
+        glDrawBuffer(GL_NONE);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, rGl.m_DepthsCopy.Get());
+        glReadBuffer(GL_NONE);
+    }
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, rGl.m_Framebuffer.Get());
+    glBlitFramebuffer(a_i32Left, a_i32Bottom, a_i32Right, a_i32Top, a_i32Left, a_i32Bottom, a_i32Right, a_i32Top,
+                      GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+    return rGl.m_Depths.Get();
+}
+
 bool CopyScaled(Raster& a_rFrom, Raster& a_rTo)
 {
     if (!HasContext() || Camera::GetCurrent() || &a_rFrom == &a_rTo)

@@ -14,11 +14,16 @@ struct RasterGl
     static bool BindTarget(Raster& a_rColour, Raster* a_pDepth);
     static u32 GetFramebuffer(Raster& a_rColour) { return Get(a_rColour).m_Framebuffer.Get(); }
     static bool BindForReading(Raster& a_rRaster); // GL_READ_FRAMEBUFFER, one sample a pixel
+    // A texture with the depths that were drawn into this part of a colour raster; 0 if it has none. Binds another
+    // target.
+    static u32 CopyDepths(Raster& a_rColour, i32 a_i32Left, i32 a_i32Bottom, i32 a_i32Right, i32 a_i32Top);
 
     gl::Name m_Texture;
     gl::Name m_Framebuffer; // around the texture, or around the samples
     gl::Name m_Samples;     // multi-sampled colour, or depth
     gl::Name m_Resolved;    // framebuffer around the texture when there are samples
+    gl::Name m_Depths;      // copied, and the framebuffer around them
+    gl::Name m_DepthsCopy;
     u32 m_ui32SampleCount = 0;
     u32 m_ui32AttachedDepth = 0;
     bool m_bPixelsChanged = true;

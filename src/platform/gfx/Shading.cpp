@@ -4,6 +4,7 @@
 #include "platform/gfx/Frame.h"
 #include "platform/gfx/Image.h"
 #include "platform/gfx/Lighting.h"
+#include "platform/gfx/PointLight.h"
 #include "platform/gfx/RasterGl.h"
 
 #include <algorithm>
@@ -346,6 +347,8 @@ void CompilePrograms()
         GetProgram(shading::Family::Particles, features);
         GetProgram(shading::Family::Screen, features);
     }
+    if (HasContext())
+        PreparePointLights();
 }
 
 void SetLighting(const Lighting& a_rLighting)
