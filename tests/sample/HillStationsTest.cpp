@@ -8,6 +8,7 @@
 #include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
+#include "levelobjects/CKHkRollingBarrel.h"
 #include "mechanisms/CKHkBar.h"
 #include "mechanisms/CKHkButterflyBridge.h"
 #include "mechanisms/CKHkCrumblyZone.h"
@@ -220,6 +221,21 @@ TEST_F(HillStation, FriendsFollowPastTheBarrels)
     GetHero().PlaceAt({34.0f, Hill::k_fYards, -Hill::k_fWay}, {1, 0, 0});
     Go(k_vStay, 4.0f);
     EXPECT_LT(DistanceXZ(GetHero(1).GetPosition(), GetHero().GetPosition()), k_fNear);
+}
+
+TEST_F(HillStation, BarrelsRollOnWhileOneOfTwoStillWaitsInABay)
+{
+    Build([](Workshop& a_rShop) { AddBarrelRamp(a_rShop, Scripts(a_rShop.m_rLevel).AddDomain()); });
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    Go(k_vStay, 0.3f);
+    const CKVector3 vAbove = {34.0f, Hill::k_fYards, -Hill::k_fWay}, vBay = GetBarrelBays(Land(GetLieOfHill))[6];
+    for (const bool bWaits : {true, false})
+    {
+        Begin(bWaits ? vBay : vAbove, {1, 0, 0});
+        GetHero(1).PlaceAt(vAbove + CKVector3{1.5f, 0, 0}, {1, 0, 0});
+        Go(k_vStay, 10.0f);
+        EXPECT_EQ(Get<CKHkRollingBarrel>().GetRollingCount() + Get<CKHkRollingBarrel>(1).GetRollingCount() > 0, bWaits);
+    }
 }
 
 TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
