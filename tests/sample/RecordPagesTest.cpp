@@ -2,6 +2,7 @@
 
 #include "contests/CKHkVarnithGameBase.h"
 #include "game/CKQ4GameManager.h"
+#include "game/manager/StoryTurns.h"
 #include "game/menus/CKQ4MenuPauseStory.h"
 #include "game/menus/CKQ4MenuSkill.h"
 #include "game/menus/records/CKQ4MenuBothResults.h"
@@ -9,6 +10,7 @@
 #include "game/menus/records/CKQ4MenuRecordInfo.h"
 #include "game/menus/records/CKQ4MenuRecordName.h"
 #include "game/progress/CKQ4Player.h"
+#include "hero/CKGrpQ4Hero.h"
 #include "sample/ui/Portraits.h"
 #include "sample/ui/Screens.h"
 #include "tests/support/EngineBox.h"
@@ -265,4 +267,37 @@ TEST_F(RecordPages, WhoeverStillHammersReadsHisResult)
     Wait(0.5f);
     Tap(Key::F, 1.3f);
     EXPECT_TRUE(Game().IsInPlay());
+}
+
+TEST_F(RecordPages, FriendsWhoTakeTurnsInAStoryHaveTheirOwnLetters)
+{
+    struct Turn
+    {
+        u8 m_ui8Hero;
+        std::vector<Key> m_aeKeys;
+        const char16_t* m_szName;
+    };
+    CKGrpQ4Hero entrants;
+    entrants.m_ui8Mode = 1;
+    f32 more = 100.0f;
+    for (const Turn& rTurn : {Turn{StoryTurns::k_ui8Joss, {Key::A, Key::N, Key::N}, u"ANN"},
+                              {StoryTurns::k_ui8Orla, {Key::B, Key::E}, u"BEA"},
+                              {StoryTurns::k_ui8Joss, {}, u"ANN"},
+                              {StoryTurns::k_ui8Orla, {}, u"BEA"}})
+    {
+        Game().m_EventWay.SetHeroes(rTurn.m_ui8Hero, 5);
+        m_Leap.m_afMore[0] = more += 100.0f;
+        ShowAttempt();
+        Game().SetPlayerCount(2);
+        Game().m_pHeroGroup = &entrants; // only on the pages: there is nobody in it
+        ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordInfo, CKQ4MenuRecordInfo::k_GoOn));
+        ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
+        for (const Key eKey : rTurn.m_aeKeys)
+            Tap(eKey);
+        Tap(Key::Escape, 0.1f);
+        Game().m_pHeroGroup = nullptr;
+        Game().SetPlayerCount(1);
+        Wait(1.3f);
+        EXPECT_EQ(GetRecord(0).m_sName, rTurn.m_szName);
+    }
 }

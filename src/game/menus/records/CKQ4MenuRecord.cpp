@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "game/CKQ4GameManager.h"
+#include "game/manager/StoryTurns.h"
 #include "game/menus/PageParts.h"
 #include "game/menus/records/RecordHolder.h"
 #include "game/progress/CKQ4Player.h"
@@ -82,6 +83,7 @@ bool CKQ4MenuRecord::IsSigned()
 // Other events have to wait: in their place stands what is to be done. Whoever signs doesn't go back.
 void CKQ4MenuRecord::BeginSigning()
 {
+    RecallLetters();
     constexpr u32 k_ui32GoOn = 52, k_ui32TypeLetters = 58;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     NameButton(*this, k_Back, rGame.WriteText(k_ui32GoOn));
@@ -97,6 +99,21 @@ void CKQ4MenuRecord::BeginSigning()
     for (CWidget2dBase* pArrow : pEvent->m_apArrows)
         if (pArrow)
             pArrow->Hide();
+}
+
+void CKQ4MenuRecord::RecallLetters()
+{
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    const std::optional<u32> turn = StoryTurns::Get(rGame);
+    if (turn && !std::exchange(m_bRecalled, true))
+        rGame.m_EventWay.SignRecord(0, m_asTurnLetters[*turn]);
+}
+
+void CKQ4MenuRecord::KeepLetters()
+{
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    if (const std::optional<u32> turn = StoryTurns::Get(rGame); turn && std::exchange(m_bRecalled, false))
+        m_asTurnLetters[*turn] = rGame.m_EventWay.GetResults().GetSignature(0);
 }
 
 u32 CKQ4MenuRecord::GetSigner() const
@@ -179,6 +196,7 @@ void CKQ4MenuRecord::Leave()
 {
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     m_bFromElsewhere = true;
+    KeepLetters();
     if (rGame.GetPhase() == CKQ4GameManager::k_FrontEnd)
         CloseAndGoTo(Screen::k_Main_PC);
     else if (rGame.m_EventWay.GetResults().AreShown())

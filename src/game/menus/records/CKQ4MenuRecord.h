@@ -49,6 +49,8 @@ private:
     // After an event.
     static bool IsSigned(); // new records are there
     void BeginSigning();
+    void RecallLetters();
+    void KeepLetters();
     void ReadLetters();
     void NextLetter();
 
@@ -59,4 +61,7 @@ private:
     bool m_bAllTyped = false;
     u32 m_ui32Letter = 0; // the next one that is typed: the first player's, then his friend's
     f32 m_fBlink = 0.0f;  // seconds
+    // In a story's contests, friends take turns as the first player. Each goes on with his own letters.
+    std::array<std::u16string, 2> m_asTurnLetters = {u"AAA", u"AAA"};
+    bool m_bRecalled = false;
 };
