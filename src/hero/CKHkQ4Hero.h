@@ -173,7 +173,7 @@ public:
     CKBaseObject* FindTarget(f32 a_fRadius, u16 a_ui16Angle) const override;
     CKHkQ4Enemy* FindFreeFoe(f32 a_fRadius) const override;
     CKBaseObject* FindStrikeTarget(f32 a_fRadius, u16 a_ui16Angle) const; // first what is in his reach
-    bool KeepsNote(const CKBaseObject* a_pFound) const; // as the one who is marked, rather than this one
+    bool IsNoteChosen() const;
     CKBaseObject* FindRushTarget(f32 a_fRadius, u16 a_ui16Angle) const;
     CKBaseObject* FindThrowAimTarget() const;
     CKHkQ4Enemy* FindPartnerThrownEnemy() const;

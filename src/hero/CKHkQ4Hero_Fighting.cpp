@@ -168,21 +168,12 @@ CKBaseObject* CKHkQ4Hero::FindStrikeTarget(f32 a_fRadius, u16 a_ui16Angle) const
     return pFound;
 }
 
-// Where hats are notes, whoever was marked when the key went down is struck. Before that, nobody takes the mark who
-// only runs between them.
-bool CKHkQ4Hero::KeepsNote(const CKBaseObject* a_pFound) const
+// Where hats are notes, whoever was marked when the key went down is struck, whoever runs between them.
+bool CKHkQ4Hero::IsNoteChosen() const
 {
-    constexpr f32 k_fAhead = 0.9f;
     const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get();
-    CKVector3 vMarked;
-    if (!pEnemies || !pEnemies->IsAnybodyPlaying() || !m_pCandidateTarget || !CanStrike(*m_pCandidateTarget) ||
-        !GetTargetPoint(m_pCandidateTarget, vMarked))
-        return false;
-    if (m_Flags.Has(HeroMode::HitPressed) || IsComboWanted())
-        return true;
-    const auto* pFound = CastTo<CKHkQ4Enemy>(a_pFound);
-    return pFound && pFound->IsMoving() && DistanceXZ(vMarked, m_vPosition) < m_Tuning.m_fTargetSearchRadius &&
-           DotVector3(GetLevelWay(m_vPosition, vMarked), m_vWantedDirection) > k_fAhead;
+    return pEnemies && pEnemies->IsAnybodyPlaying() && (m_Flags.Has(HeroMode::HitPressed) || IsComboWanted()) &&
+           m_pCandidateTarget && CanStrike(*m_pCandidateTarget);
 }
 
 // Whoever rushes without a direction means whom his blows go to; else it goes his way.

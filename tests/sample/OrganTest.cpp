@@ -197,7 +197,7 @@ TEST_F(OrganTest, WhoeverIsMarkedIsStruckWhoeverRunsInBetween)
     EXPECT_NE(rOther.m_ui32HitPoints, 0u);
 }
 
-TEST_F(OrganTest, WhoeverRunsInBetweenNeitherTakesTheMarkNorStopsTheBlow)
+TEST_F(OrganTest, NobodysBodyStopsABlowThatIsMeantForAnother)
 {
     SendMessage(GetOrgan(), k_MsgSwitchOn);
     Wait(12.0f);
@@ -210,11 +210,6 @@ TEST_F(OrganTest, WhoeverRunsInBetweenNeitherTakesTheMarkNorStopsTheBlow)
     Wait(0.5f, true);
     ASSERT_EQ(GetHero().GetStrikeTarget(), &rMarked);
     rOther.m_vPosition = vPlace - vWay * 1.5f;
-    const CKVector3 vRuns = {vWay.z, 0, -vWay.x};
-    rOther.m_vVelocity = vRuns;
-    Wait(0.01f, true);
-    EXPECT_EQ(GetHero().GetStrikeTarget(), &rMarked);
-    rOther.m_vVelocity = vRuns;
     TapKey(platform::Key::F);
     Wait(0.6f, true);
     EXPECT_EQ(rMarked.m_ui32HitPoints, 0u);
