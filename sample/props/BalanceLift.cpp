@@ -13,23 +13,30 @@ namespace
 {
 constexpr f32 k_fDepth = 2.4f, k_fTop = 0.08f, k_fHalf = 0.5f * k_fBalancePan;
 
-// On a side, for whoever looks up at it: the one on top can't be seen from the ground.
-Model MakeStarOnSide()
+// On a side, for whoever looks up at it: the star on top can't be seen from the ground. And a band for each step.
+// Neither is seen from within: the view may look through there.
+Model MakeMarksOnSide()
 {
     constexpr f32 k_fRays = 8.0f, k_fReach = 0.62f, k_fWaist = 0.3f, k_fMiddle = -0.42f;
-    Model star;
+    constexpr f32 k_fBand = k_fHalf - 0.03f;
+    Model marks;
+    for (const f32 y : {-0.8f, -1.6f})
+        marks.AddQuad({Stuff::Plain, k_Yellow}, {{{-k_fBand, y + 0.05f, k_fBand},
+                                                  {-k_fBand, y - 0.05f, k_fBand},
+                                                  {k_fBand, y - 0.05f, k_fBand},
+                                                  {k_fBand, y + 0.05f, k_fBand}}});
     const auto at = [](f32 a_fTurn, f32 a_fFar)
     {
         const CKVector3 vWay = GetBearing(a_fTurn * 360.0f / k_fRays) * a_fFar;
         return CKVector3{vWay.x, k_fMiddle + vWay.z, k_fHalf + 0.01f};
     };
     for (f32 i = 0.0f; i < k_fRays; ++i)
-        for (const f32 side : {-0.5f, 0.5f})
-            for (const bool bFromBehind : {false, true})
-                star.AddTriangle({Stuff::Plain, Rgb(0xFFE070)},
-                                 {at(0, 0), at(bFromBehind ? i + side : i, bFromBehind ? k_fWaist : k_fReach),
-                                  at(bFromBehind ? i : i + side, bFromBehind ? k_fReach : k_fWaist)});
-    return star;
+    {
+        const CKVector3 vTip = at(i, k_fReach);
+        marks.AddTriangle({Stuff::Plain, Rgb(0xFFE070)}, {at(0, 0), at(i + 0.5f, k_fWaist), vTip});
+        marks.AddTriangle({Stuff::Plain, Rgb(0xFFE070)}, {at(0, 0), vTip, at(i - 0.5f, k_fWaist)});
+    }
+    return marks;
 }
 
 // As high as it travels, so that nobody gets below it.
@@ -46,13 +53,6 @@ Model MakePan()
             const CKVector3 vCorner = {side * (k_fHalf - 0.08f), 0, end * (k_fHalf - 0.08f)};
             pan.AddBox(k_Timber, vCorner - k_vUpwards * k_fDepth, {0.2f, height + 0.02f, 0.2f});
         }
-    constexpr f32 k_fMark = 0.05f, k_fBand = k_fHalf - 0.03f - 0.5f * k_fMark;
-    for (const f32 y : {-0.8f, -1.6f}) // a band for each step, and nothing inside: the view may look through it
-        for (const f32 side : {-k_fBand, k_fBand})
-        {
-            pan.AddBox({Stuff::Plain, k_Yellow}, {0, y - 0.05f, side}, {2.0f * k_fBand, 0.1f, k_fMark});
-            pan.AddBox({Stuff::Plain, k_Yellow}, {side, y - 0.05f, 0}, {k_fMark, 0.1f, 2.0f * k_fBand + k_fMark});
-        }
     for (const f32 side : {-1.0f, 1.0f})
     {
         const f32 y = k_fTop - 0.06f, edge = side * (k_fHalf - 0.04f);
@@ -60,7 +60,7 @@ Model MakePan()
         AddStripes(pan, {edge, y, -k_fHalf}, {edge, y, k_fHalf});
     }
     for (const f32 turn : {0.0f, 90.0f, 180.0f, 270.0f})
-        pan.Add(MakeStarOnSide(), Place{{}, turn});
+        pan.Add(MakeMarksOnSide(), Place{{}, turn});
     pan.AddPlatform({0, -k_fDepth, 0}, {k_fBalancePan, height, k_fBalancePan});
     return pan;
 }
