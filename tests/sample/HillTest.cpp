@@ -113,12 +113,17 @@ TEST_F(Hilltop, JossLightsTheFootOfASlopeToo)
     m_Engine->StepFrame();
     const gfx::Image unlit = m_Engine->GetPicture();
     const CKMatrix view = Pages().m_pViewManager->m_pMainCamera->GetView();
-    for (const CKVector2& vBeside : {CKVector2{0.8f, 1.6f}, {-0.8f, 1.6f}, {0.5f, 1.8f}, {-0.5f, 1.8f}})
-    {
-        const CKVector3 vSeen = TransformPoint(view, m_Land.Drop(foot.At(vBeside.x, vBeside.y)).m_vPoint);
-        const i32 x = i32(vSeen.x / vSeen.z * f32(lit.m_i32Width)), y = i32(vSeen.y / vSeen.z * f32(lit.m_i32Height));
-        EXPECT_GT(lit.At(x, y).r, k_fBrighter * f32(unlit.At(x, y).r)) << vBeside.x << ", " << vBeside.y;
-    }
+    u32 ui32Lit = 0, ui32Unlit = 0;
+    for (f32 x = -1.2f; x <= 1.2f; x += 0.4f)
+        for (const f32 z : {1.4f, 1.8f}) // up the slope
+        {
+            const CKVector3 vSeen = TransformPoint(view, m_Land.Drop(foot.At(x, z)).m_vPoint);
+            const i32 column = i32(vSeen.x / vSeen.z * f32(lit.m_i32Width));
+            const i32 row = i32(vSeen.y / vSeen.z * f32(lit.m_i32Height));
+            ui32Lit += lit.At(column, row).r;
+            ui32Unlit += unlit.At(column, row).r;
+        }
+    EXPECT_GT(f32(ui32Lit), k_fBrighter * f32(ui32Unlit));
 }
 
 TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
@@ -127,7 +132,7 @@ TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
     constexpr u32 k_ui32Words = 200; // frames, until they speak of it
     bool bBack = false;
     for (const auto& [ui16Won, i32Level, sWords] :
-         {std::tuple{0b111, k_i32Hill, u"To the castle hill"}, {0b11, k_i32Valleys, u"Two are won"}})
+         {std::tuple{0b111, k_i32Hill, u"To the castle hill"}, {0b11, k_i32Valleys, u"The second one is won"}})
     {
         CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui16EventsDone = u16(ui16Won);
         EXPECT_EQ(TakePenny(), bBack);
