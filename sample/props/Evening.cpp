@@ -29,9 +29,6 @@ CKHkShowEvening& AddEvening(Workshop& a_rShop, bool a_bWithMusic)
     pEvening->m_pNode->m_pFirstGeometry->SetFixedList(k_ui32LateList); // they shine through the shade
     pEvening->m_pNode->SetAlwaysDrawn(true);
     a_rShop.m_Stage.m_bHasEvening = true;
-    auto* pLantern = rLevel.New<CShowLantern>();
-    pLantern->m_pBearer = rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes.front();
-    rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(*pLantern);
 
     pEvening->m_ShadeColour = k_Taken;
     pEvening->m_pShade = rLevel.New<CColorizedScreenFx>();
@@ -41,4 +38,12 @@ CKHkShowEvening& AddEvening(Workshop& a_rShop, bool a_bWithMusic)
     if (a_bWithMusic)
         pEvening->m_pMusic = a_rShop.m_Sounds.AddLastingMusic(ComposeSerenade());
     return *pEvening;
+}
+
+void AddLantern(Workshop& a_rShop)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    auto* pLantern = rLevel.New<CShowLantern>();
+    pLantern->m_pBearer = rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes.front();
+    rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(*pLantern);
 }
