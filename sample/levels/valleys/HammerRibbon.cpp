@@ -210,8 +210,8 @@ CKHkShowMover& AddWagon(Workshop& a_rShop, CKGameModule& a_rTask, CKHkShowMover&
 // behind the view.
 void AddBandsView(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan, const Place& a_rBand)
 {
-    constexpr f32 k_fRadius = 8.0f;
-    constexpr CKVector3 k_vEye = {0, 6.4f, -5.7f}, k_vTarget = {0, 0.95f, 1.7f}; // all hats are below the notes
+    constexpr f32 k_fRadius = 9.0f;
+    constexpr CKVector3 k_vEye = {0, 9.0f, -7.75f}, k_vTarget = {0, 0.9f, 0.15f}; // all hats are below the notes
     const Place band = a_rShop.m_Stage.m_Land.Drop(a_rBand);
     CKCameraSector& rView = a_rShop.AddFixedView(band.ToWorld(k_vEye), band.ToWorld(k_vTarget), k_fRadius);
     rView.m_ui8Flags &= ~CKCameraSector::k_Active;

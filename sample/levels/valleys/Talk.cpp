@@ -15,7 +15,8 @@ CKSekens* AddNews(Speech& a_rSpeech, StoryTask a_eTask)
     static const LinesByTask s_Lines = {
         {k_HammerHead,
          {{{k_Ansa,
-            {u"Lost: one wooden hammer,\\nin three pieces!", u"Perdu : un marteau de bois,\\nen trois morceaux !"}},
+            {u"Stolen, and broken in three:\\none wooden hammer!",
+             u"Vol\u00E9, et cass\u00E9 en trois :\\nun marteau de bois !"}},
            {k_Ansa,
             {u"Its head was seen at the mill.\\nOut by the gate, then up the hill.",
              u"La t\u00EAte a \u00E9t\u00E9 vue au moulin.\\nPar la porte, puis en haut du pr\u00E9."}}},
