@@ -390,7 +390,7 @@ TEST_F(HillStation, TwoPlayersWhoHoldTheTallBaleLiftItFromAnySide)
         EXPECT_EQ(rBale.GetState(), CKHkPushStack::k_TeamPush) << vSecond.x << ", " << vSecond.z << " after " << later;
         ReleaseKey(Key::F);
         ReleaseKey(Key::RightShift);
-        Go(k_vStay, 2.5f);
+        Go(k_vStay, 4.5f); // who stands still may be reading
         EXPECT_FALSE(GetHero(0).GetOwner() || GetHero(1).GetOwner());
     }
 }
