@@ -17,6 +17,7 @@
 #include "sample/props/Blasts.h"
 #include "sample/props/Palette.h"
 #include "sample/props/Specks.h"
+#include "sample/sound/DiveAdvice.h"
 #include "sample/sound/Noises.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 #include "world/CDynamicGround.h"
@@ -183,13 +184,13 @@ void BuriedSacks::AddSpeech()
                                                    {k_Orla, {u"Let's have a look!", u"Voyons voir !"}}},
                                                   {.m_fCoolDown = k_fOnceInAWhile});
     std::vector<CKSekens*>& rapLines = m_rGroup.m_pSekensLauncher->m_apSekens;
-    rapLines.insert(
-        rapLines.begin(),
-        rSpeech.Add({{{k_Orla,
-                       {u"Something stirs under that heap of earth.\\nJump, jump again, and dive onto it with #$5#!",
-                        u"Quelque chose remue sous ce tas de terre.\\n"
-                        u"Saute, ressaute, et plonge dessus avec #$5# !"}}}},
-                    {.m_fCoolDown = k_fOnceInAWhile, .m_fSilence = k_fSilence}));
+    rapLines.insert(rapLines.begin(),
+                    rSpeech.Add({{{k_Orla,
+                                   {u"Something stirs under that heap of earth.\\nJump, and dive onto it with #$5#!",
+                                    u"Quelque chose remue sous ce tas de terre.\\n"
+                                    u"Saute, et plonge dessus avec #$5# !"}}}},
+                                {.m_fCoolDown = k_fOnceInAWhile, .m_fSilence = k_fSilence}));
+    rapLines.push_back(AddDiveAdvice(rSpeech));
 }
 
 void BuriedSacks::Put(const Place& a_rPlace, Content a_eContent) const

@@ -5,6 +5,7 @@
 #include "sample/levels/Workshop.h"
 #include "sample/props/Ledges.h"
 #include "sample/props/Signs.h"
+#include "sample/sound/DiveAdvice.h"
 #include "sample/sound/Noises.h"
 #include "sample/sound/People.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
@@ -112,10 +113,7 @@ CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
             {u"One of us came down beside it!\\nStay in the middle when you jump.",
              u"L'un de nous est retomb\u00E9 \u00E0 c\u00F4t\u00E9 !\\nSaute en restant au milieu."},
             {.m_fCoolDown = k_fSoon}),
-        say(k_Orla,
-            {u"Not from the ground! Jump first, and press #$5#\\nwhile you are in the air.",
-             u"Pas depuis le sol ! Saute d'abord, et appuie\\nsur #$5# tant que tu es en l'air."},
-            {.m_fCoolDown = k_fSoon})};
+        AddDiveAdvice(a_rLevel.m_Speech)};
     return pAdvice;
 }
 

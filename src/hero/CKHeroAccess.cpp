@@ -1,6 +1,7 @@
 #include "hero/CKHeroAccess.h"
 
 #include "core/CKMessage.h"
+#include "core/CKShapes.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkQ4Hero.h"
@@ -273,6 +274,18 @@ bool CKHeroAccess::IsDiving() const
 bool CKHeroAccess::HasDiveLanded() const
 {
     return Self().m_Flags.Has(HeroAction::DiveLanded);
+}
+
+bool CKHeroAccess::OfferDive(const CKDivePlace& a_rPlace)
+{
+    CKHkHeroBase& rHero = Self();
+    if (!rHero.IsInDiveReach(a_rPlace))
+        return false;
+    const f32 distance = DistanceXZ(a_rPlace.m_vMiddle, rHero.m_vPosition);
+    if (!rHero.m_DivePlace || distance < DistanceXZ(rHero.m_DivePlace->m_vMiddle, rHero.m_vPosition))
+        rHero.m_DivePlace = a_rPlace;
+    return IsControlled() && rHero.m_Flags.Has(HeroAction::SpecialPressed) && rHero.IsDiveMeant() && !IsInAir() &&
+           !IsDiving();
 }
 
 void CKHeroAccess::QueueHit(CKBaseObject* a_pAttacker, const CKVector3* a_pPoint)

@@ -9,7 +9,6 @@
 #include "game/CKGameMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
-#include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "render/CNode.h"
 
 #include <algorithm>
@@ -32,7 +31,7 @@ bool CKHkQ4Hero::CanAirSlam()
     default:
         return m_Flags.Has(HeroState::InAir) && m_ui8JumpRow == 0 &&
                m_Flags.HasAny(HeroFight::AttackPressed, HeroFight::AirSlamRequested) &&
-               !(IsControlled() && IsGroundOf(CKHkQ4StepPlatformAirlock::k_FullClassId));
+               !(IsControlled() && IsDiveMeant());
     }
 }
 
@@ -190,7 +189,7 @@ bool CKHkQ4Hero::CanSweep()
     if (!IsDoing<HeroAct::SweepLeft, HeroAct::SweepRightFinish>())
         return !m_Flags.Has(HeroAux::ActionsDisabled) &&
                m_Flags.HasAny(HeroFight::AttackPressed, HeroFight::SweepRequested) &&
-               !(IsControlled() && IsGroundOf(CKHkQ4StepPlatformAirlock::k_FullClassId)); // a dive that comes too late
+               !(IsControlled() && IsDiveMeant()); // who presses too late
     if (m_Flags.Has(HeroMode::RoleChanged) && !IsControlled())
         return false;
     switch (m_eAct)

@@ -123,12 +123,12 @@ static f32 GetStrikeOrder(const CKBaseObject& a_rObject)
     return IsA<CKHkQ4CollectibleBase>(&a_rObject) ? 0.0f : IsA<CKHkQ4Enemy>(&a_rObject) ? 1.0f : 2.0f;
 }
 
-// Before him, not farther off than a step, and nearest to the line on which he looks.
-CKBaseObject* CKHkQ4Hero::FindInReach() const
+// Not farther off than a step, and nearest to the line on which he looks.
+CKBaseObject* CKHkQ4Hero::FindInReach(f32 a_fAngle) const
 {
     constexpr f32 k_fStep = 1.4f, k_fApart = 10.0f; // the orders, in metres aside
-    constexpr f32 k_fWidest = 150.0f;
-    const f32 cone = GetAperture(std::min(k_fWidest, f32(m_Tuning.m_ui16TargetSearchAngle)));
+    constexpr f32 k_fRounding = 0.001f;
+    const f32 cone = GetAperture(a_fAngle) - k_fRounding;
     const f32 height = m_Tuning.m_fStandingHeight, below = m_Flags.Has(HeroState::InAir) ? 2.0f * height : height;
     const CKVector3 vMiddle = m_vPosition + k_vWorldUp * (0.5f * height);
     CKBaseObject* pBest = nullptr;
@@ -156,16 +156,20 @@ CKBaseObject* CKHkQ4Hero::FindInReach() const
     return pBest;
 }
 
-// Whoever stands there with nobody before him turns to whom he touches.
+// Whoever stands there with nothing before him turns to whom he touches, or to what lies at his feet.
 CKBaseObject* CKHkQ4Hero::FindStrikeTarget(f32 a_fRadius, u16 a_ui16Angle) const
 {
-    constexpr f32 k_fTouches = 1.3f;
-    CKBaseObject* pFound = IsControlled() ? FindInReach() : nullptr;
+    constexpr f32 k_fTouches = 1.3f, k_fWidest = 150.0f, k_fAllRound = 360.0f;
+    const f32 before = std::min(k_fWidest, f32(m_Tuning.m_ui16TargetSearchAngle));
+    CKBaseObject* pFound = IsControlled() ? FindInReach(before) : nullptr;
     if (!pFound)
         pFound = FindTarget(a_fRadius, a_ui16Angle);
-    if (!pFound && IsControlled() && m_ui8StickAmount == 0)
-        pFound = FindEnemy({.m_fRadius = k_fTouches, .m_bClosest = true});
-    return pFound;
+    if (pFound || !IsControlled() || m_ui8StickAmount != 0)
+        return pFound;
+    if (CKHkQ4Enemy* pEnemy = FindEnemy({.m_fRadius = k_fTouches, .m_bClosest = true}))
+        return pEnemy;
+    pFound = FindInReach(k_fAllRound);
+    return IsA<CKHkQ4Enemy>(pFound) ? nullptr : pFound;
 }
 
 // Where hats are notes, whoever was marked when the key went down is struck, whoever runs between them.

@@ -193,6 +193,7 @@ private:
     void CopyJump();
     void CopyDive();
     void CountDives(f32 a_fSeconds);
+    void CallForDives() const;
     void HeedVainDives() const;
     Part& GetPart(const CKHeroAccess& a_rHero);
 

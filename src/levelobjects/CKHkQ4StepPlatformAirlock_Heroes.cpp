@@ -4,6 +4,7 @@
 #include "core/CKYellowPages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
+#include "hero/CKHeroMoves.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "mechanisms/HeldHeroes.h"
 #include "render/CNode.h"
@@ -14,6 +15,7 @@
 #include <utility>
 
 constexpr u8 k_ui8Companion = 2; // has no weight, and obeys nobody
+constexpr f32 k_fBeside = 5.0f;  // from a pan's middle
 
 static std::span<CKHeroAccess* const> GetHeroes()
 {
@@ -314,10 +316,25 @@ void CKHkQ4StepPlatformAirlock::CountDives(f32 a_fSeconds)
     }
 }
 
-// Whoever has jumped off it in its light takes part no more when he lands, and nobody dives from the ground.
+// Onto a pan everybody comes straight down.
+void CKHkQ4StepPlatformAirlock::CallForDives() const
+{
+    for (CKHeroAccess* pHero : GetHeroes())
+    {
+        const i8 pan = FindPan(*pHero, false);
+        if (pan == k_i8NoPan)
+            continue;
+        CKVector3 vMiddle = m_apNodes[u32(pan)]->GetWorldPosition();
+        vMiddle.y = pHero->GetGroundPosition().y;
+        if (pHero->OfferDive({.m_vMiddle = vMiddle, .m_fFarthest = k_fBeside}) && m_eSignal != Signal::Off &&
+            !IsMoving() && pan == m_i8Pan)
+            Say(k_GroundedHint);
+    }
+}
+
+// Whoever has jumped off it in its light takes part no more when he lands.
 void CKHkQ4StepPlatformAirlock::HeedVainDives() const
 {
-    constexpr f32 k_fBeside = 5.0f; // from its middle
     const auto isBeside = [](const CKHeroAccess& a_rHero)
     {
         return [&a_rHero](const CNode* a_pPan)
@@ -325,13 +342,8 @@ void CKHkQ4StepPlatformAirlock::HeedVainDives() const
     };
     if (m_eSignal == Signal::Off)
         return;
-    for (CKHeroAccess* pHero : GetHeroes())
-    {
+    for (const CKHeroAccess* pHero : GetHeroes())
         if (pHero->IsControlled() && pHero->HasDiveLanded() && FindPan(*pHero, false) == k_i8NoPan &&
             std::ranges::any_of(m_apNodes, isBeside(*pHero)))
             Say(k_BesideHint);
-        if (pHero->IsRushPressed() && !pHero->IsDiving() && !IsMoving() && FindPan(*pHero, true) == m_i8Pan &&
-            m_i8Pan != k_i8NoPan)
-            Say(k_GroundedHint);
-    }
 }

@@ -51,6 +51,7 @@ private:
     void SetThere(bool a_bThere) const;
     void SetHeight(f32 a_fTime);
     void WaitBelow(f32 a_fSeconds);
+    void CallForDives() const;
     void Stir(f32 a_fSeconds);
     void PopUp();
     void ComeAndGo(f32 a_fSeconds);
