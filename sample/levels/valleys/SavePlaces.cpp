@@ -9,6 +9,7 @@
 void AddSavePlaces(Workshop& a_rShop)
 {
     constexpr f32 k_fBeside = 4.5f, k_fNear = 8.0f; // there it may be said again
+    constexpr f32 k_fJustArrived = 6.0f;            // at a bench, from a trial: others have news for him
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKSekens* pWords =
         rLevel.m_Speech.Add({{{k_Orla,
@@ -18,6 +19,8 @@ void AddSavePlaces(Workshop& a_rShop)
                             {.m_fSilence = 0.5f, .m_szOnce = "first lamp"});
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKTimeCounter& rArrival = scripts.AddTimer(k_fJustArrived);
+    scripts.AddTrigger(rDomain).When(rLevel.m_pGameManager->m_StartEvents).Send(rArrival, CKCounterBase::k_MsgRunReset);
     const auto add = [&](Valley a_eValley, f32 a_fX, f32 a_fAside, const SaveLampStart& a_rStart)
     {
         const Place spot = GetRoad().Beside(GetRoad().FindAlong(a_eValley, a_fX), a_fAside);
@@ -25,6 +28,7 @@ void AddSavePlaces(Workshop& a_rShop)
         const CKVector3 vLamp = a_rShop.m_Stage.m_Land.Drop(spot).m_vPoint;
         scripts.AddTrigger(rDomain)
             .When(scripts.AddZone(CKSphere{vLamp, k_fBeside}).m_EnteredEvents)
+            .If(rArrival, CKTimeCounter::k_IsRunning, false)
             .If(scripts.AddZone(CKSphere{vLamp, k_fNear}), CKDetectorEvent::k_ui32IsOccupied)
             .Send(*pWords, CKSekens::k_MessagePlay);
         std::vector<CKVector3> avApples; // a fight is never far from here
