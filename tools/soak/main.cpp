@@ -371,6 +371,8 @@ int main(int a_i32Count, char** a_aszArguments)
         return 2;
     }
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
+    if (bContests || (sRun == "view" && !std::getenv("PICTURES")))
+        setenv("GALLIUM_NOOP", "1", 0); // nobody sees the pictures: the driver drops them, and every frame can be drawn
     InitCore();
     if (sRun == "court")
         CourtPlay::WriteCourt(a_aszArguments[1]);

@@ -93,10 +93,6 @@ be_rough() {
 openbox &>/dev/null &
 start_sound
 until wmctrl -m &>/dev/null && pactl info &>/dev/null; do sleep 0.2; done
-case $run in # nothing is drawn, or most of the time would go there
-  contests | rivals) export GALLIUM_NOOP=1 ;;
-  view) [ -n "${PICTURES:-}" ] || export GALLIUM_NOOP=1 ;;
-esac
 data=$PWD/build/data
 [ "$run" != court ] || data=$SOAK_FOLDER/court
 "build/$preset/soak" "$data" "$run" "$length" "${order[@]}" &
