@@ -56,8 +56,11 @@ constexpr f32 k_fLowestPitch = -10.0f * k_fDegreesToRadians;
 constexpr f32 k_fHighestPitch = 60.0f * k_fDegreesToRadians;
 constexpr f32 k_fPairPitch = 24.0f * k_fDegreesToRadians; // the highest for two players who are together...
 constexpr f32 k_fPartedPitch = 46.0f * k_fDegreesToRadians;
-constexpr f32 k_fFarApart = 9.0f; // ...and so far apart
+constexpr f32 k_fFarApart = 9.0f;                        // ...and so far apart
+constexpr f32 k_fOverBack = 12.0f * k_fDegreesToRadians; // more, where one runs behind the other's back
 constexpr f32 k_fRiseStep = 6.0f * k_fDegreesToRadians;
+constexpr f32 k_fPairAhead = 0.6f;                           // seconds
+constexpr f32 k_fFarthestTurn = 45.0f * k_fDegreesToRadians; // to where both are seen
 constexpr f32 k_fPlayersViewTime = 1.5f; // seconds on the move, until the view turns by itself again
 
 constexpr f32 k_fFeelerAngle = 20.0f * k_fDegreesToRadians;
@@ -128,7 +131,12 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
     ChooseWatched();
     const Framing framing = FindFraming(a_rService);
     f32 rise = FindRise();
-    const f32 toBoth = FindTurnToBoth(rise);
+    const std::optional<f32> toBoth = FindTurnToBoth(rise);
+    if (LookFromElsewhere(a_rService, !toBoth, seconds))
+    {
+        a_rService.Cut();
+        return;
+    }
     const bool bStick = a_rService.m_ui32Flags & CKSrvCamera::k_StickTurnsView && Pages().m_pGameManager;
     const CKVector2 vStick = bStick ? Pages().m_pGameManager->GetViewStick() : CKVector2();
     const u32 ui32Steps = CKCameraBoom::CountSteps(seconds);
@@ -142,7 +150,7 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
         m_State.m_fRise =
             std::lerp(m_State.m_fRise, rise, GetClosedShare(rise > m_State.m_fRise ? k_fRiseRate : k_fSinkRate, step));
         TurnByStick(a_rService, vStick, step);
-        TurnByItself(a_rService, toBoth, step);
+        TurnByItself(a_rService, toBoth.value_or(0.0f), step);
         YieldToCorner(step);
         if (!AvoidWalls(step))
             a_rService.m_bCut = true;
@@ -377,8 +385,9 @@ f32 CKCameraFollow::FindRise() const
     const f32 most = FindMostRise();
     f32 best = 0.0f;
     f32 widest = 0.0f;
+    bool bInLine = false; // nothing but the nearer one's back is in the way
     // Never quite level, or whoever goes behind would hide the other one.
-    for (f32 rise = k_fRiseStep; rise <= most && widest < k_fFree; rise += k_fRiseStep)
+    for (f32 rise = k_fRiseStep; rise <= most + (bInLine ? k_fOverBack : 0.0f) && widest < k_fFree; rise += k_fRiseStep)
     {
         f32 watched = 1.0f;
         f32 other = k_fSeen;
@@ -393,6 +402,7 @@ f32 CKCameraFollow::FindRise() const
             watched = std::min(watched, free);
             other = bAhead && toOther.IsFree() ? other : 0.0f;
         }
+        bInLine = watched + other == 1.0f + k_fSeen;
         const f32 free =
             watched + other + k_fOverlook * FindOverlook(aLines[0].m_vEye, m_State.m_vTarget, *m_State.m_Second);
         if (free > widest)
@@ -421,40 +431,45 @@ void CKCameraFollow::TurnByItself(const CKSrvCamera& a_rService, f32 a_fToBoth, 
         m_State.m_fPitch *= 1.0f - GetClosedShare(k_fPitchRate, a_fSeconds);
 }
 
-// To where neither of two players is hidden, nor is about to be: on a bending road that is along the line between them.
-// Where no side will do, one of those from above.
-f32 CKCameraFollow::FindTurnToBoth(f32& a_rfRise) const
+CKCameraFollow::Pair CKCameraFollow::FindPair() const
 {
-    constexpr f32 k_fStep = 10.0f * k_fDegreesToRadians, k_fFarthest = 45.0f * k_fDegreesToRadians;
-    constexpr f32 k_fAhead = 0.6f; // seconds
-    if (!m_State.m_Second)
-        return 0.0f;
-    const auto getWay = [&](const CKVector3& a_vPlace, const CKVector3& a_vVelocity)
+    const auto getWay = [](const CKVector3& a_vPlace, const CKVector3& a_vVelocity)
     {
-        const CKSightLine way = {a_vPlace, a_vPlace + a_vVelocity * k_fAhead};
-        return a_vVelocity * (k_fAhead * way.FindFreeShare(CKCameraBoom::k_fClearance));
+        const CKSightLine way = {a_vPlace, a_vPlace + a_vVelocity * k_fPairAhead};
+        return a_vVelocity * (k_fPairAhead * way.FindFreeShare(CKCameraBoom::k_fClearance));
     };
     const CKVector3 vFirst = GetSubjectAt(m_State.m_vTarget), vSecond = GetSubjectAt(*m_State.m_Second);
-    const CKVector3 vFirstWay = getWay(vFirst, m_State.m_vVelocity);
-    const CKVector3 vSecondWay = getWay(vSecond, m_State.m_vSecondVelocity);
-    const auto areSeen = [&](const CKVector3& a_vEye)
-    {
-        const CKVector3 vSoon = a_vEye + (vFirstWay + vSecondWay) * 0.5f;
-        return CKSightLine{vFirst, a_vEye}.IsFree() && CKSightLine{vSecond, a_vEye}.IsFree() &&
-               CKSightLine{vFirst + vFirstWay, vSoon}.IsFree() && CKSightLine{vSecond + vSecondWay, vSoon}.IsFree();
-    };
+    return {vFirst, vSecond, getWay(vFirst, m_State.m_vVelocity), getWay(vSecond, m_State.m_vSecondVelocity)};
+}
+
+bool CKCameraFollow::Pair::IsSeenFrom(const CKVector3& a_vEye) const
+{
+    const CKVector3 vSoon = a_vEye + (m_vFirstWay + m_vSecondWay) * 0.5f;
+    return CKSightLine{m_vFirst, a_vEye}.IsFree() && CKSightLine{m_vSecond, a_vEye}.IsFree() &&
+           CKSightLine{m_vFirst + m_vFirstWay, vSoon}.IsFree() && CKSightLine{m_vSecond + m_vSecondWay, vSoon}.IsFree();
+}
+
+// To where neither of two players is hidden, nor is about to be: on a bending road that is along the line between them.
+// Where no side will do, one of those from above.
+std::optional<f32> CKCameraFollow::FindTurnToBoth(f32& a_rfRise) const
+{
+    constexpr f32 k_fStep = 10.0f * k_fDegreesToRadians;
+    if (!m_State.m_Second)
+        return 0.0f;
+    const Pair pair = FindPair();
     const auto seesBoth = [&](f32 a_fTurn, f32 a_fRise)
-    { return areSeen(GetSightLine(0.0f, a_fTurn, a_fRise).m_vEye); };
+    { return pair.IsSeenFrom(GetSightLine(0.0f, a_fTurn, a_fRise).m_vEye); };
     const auto getSpeed = [](f32 a_fTurn) // to be there in time, unless that would carry off who holds his keys
     {
-        const f32 speed = std::abs(a_fTurn) * k_fRadiansToDegrees / k_fAhead;
+        const f32 speed = std::abs(a_fTurn) * k_fRadiansToDegrees / k_fPairAhead;
         return std::copysign(std::clamp(speed, k_fPairSpeed, k_fPairTurnSpeed), a_fTurn);
     };
     const CKVector3 vEye = DrawIn(GetSightLine()); // which may be near enough
-    const CKVector3& vOther = m_State.m_bWatchesSecond ? vFirst : vSecond;
-    if (DotVector3(vOther - vEye, GetHeadingVector(m_State.m_fHeading)) > k_fCloseDistance && areSeen(vEye))
+    const CKVector3& vOther = m_State.m_bWatchesSecond ? pair.m_vFirst : pair.m_vSecond;
+    if (DotVector3(vOther - vEye, GetHeadingVector(m_State.m_fHeading)) > k_fCloseDistance && pair.IsSeenFrom(vEye))
         return 0.0f;
-    const f32 along = std::remainder(HeadingAngleFromZ(vSecond - vFirst) - m_State.m_fHeading, k_fTwoPi / 2.0f);
+    const f32 along =
+        std::remainder(HeadingAngleFromZ(pair.m_vSecond - pair.m_vFirst) - m_State.m_fHeading, k_fTwoPi / 2.0f);
     const f32 most = FindMostRise() - m_State.m_fRise;
     for (const f32 rise : {0.0f, 0.5f * most, most})
     {
@@ -464,12 +479,36 @@ f32 CKCameraFollow::FindTurnToBoth(f32& a_rfRise) const
             return 0.0f;
         if (seesBoth(along, rise))
             return getSpeed(along);
-        for (f32 angle = k_fStep; angle <= k_fFarthest; angle += k_fStep)
+        for (f32 angle = k_fStep; angle <= k_fFarthestTurn; angle += k_fStep)
             for (const f32 side : {1.0f, -1.0f})
                 if (seesBoth(side * angle, rise))
                     return getSpeed(side * angle);
     }
-    return 0.0f;
+    return std::nullopt;
+}
+
+// Who stands round a corner would stay hidden: then it looks from the other side, where a swing would lead through
+// walls. False: there is none, or it isn't time yet.
+bool CKCameraFollow::LookFromElsewhere(const CKSrvCamera& a_rService, bool a_bLost, f32 a_fSeconds)
+{
+    constexpr f32 k_fPatience = 1.5f, k_fStep = 15.0f * k_fDegreesToRadians;
+    m_State.m_fLostTime = a_bLost ? m_State.m_fLostTime + a_fSeconds : 0.0f;
+    const bool bHeld = a_rService.m_ui32Flags & (CKSrvCamera::k_HeroHangs | CKSrvCamera::k_LeaderHeld);
+    if (m_State.m_fLostTime < k_fPatience || bHeld || a_rService.m_bYawTurned || IsSteady())
+        return false;
+    m_State.m_fLostTime = 0.0f;
+    const Pair pair = FindPair();
+    for (f32 angle = k_fFarthestTurn + k_fStep; angle <= 0.5f * k_fTwoPi; angle += k_fStep)
+        for (const f32 turn : {angle, -angle})
+            if (const CKSightLine line = GetSightLine(0.0f, turn);
+                pair.IsSeenFrom(line.m_vEye) && line.IsFree(CKCameraBoom::k_fClearance))
+            {
+                m_State.m_fHeading = std::remainder(m_State.m_fHeading + turn, k_fTwoPi);
+                m_State.m_fTurnSpeed = 0.0f;
+                Settle(a_rService);
+                return true;
+            }
+    return false;
 }
 
 // -1 to 1: behind whoever goes away from the camera, but aside. Hardly for those who run across the picture, and not

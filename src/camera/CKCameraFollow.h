@@ -61,12 +61,21 @@ private:
         f32 m_fPitch = 0.0f;      // what the player has added
         f32 m_fDip = 0.0f;        // what a fall has added
         f32 m_fRise = 0.0f;       // what it takes to see two players over walls
+        f32 m_fLostTime = 0.0f;   // seconds that one of them has been hidden, whatever the view does
         f32 m_fTurnSpeed = 0.0f;  // the camera's own
         f32 m_fStickSpeed = 0.0f;
         f32 m_fRunTime = 0.0f; // seconds that the target has moved since the player last turned the view
         Framing m_Framing;
         CKCameraBoom m_Boom;
         f32 m_fLift = 0.0f; // of an eye that a wall has pushed close to the target
+    };
+
+    // The points of two players that must stay in sight, and how far they will soon have moved.
+    struct Pair
+    {
+        bool IsSeenFrom(const CKVector3& a_vEye) const;
+
+        CKVector3 m_vFirst, m_vSecond, m_vFirstWay, m_vSecondWay;
     };
 
     void Settle(const CKSrvCamera& a_rService);
@@ -87,7 +96,9 @@ private:
     f32 FindMostRise() const;
     f32 FindRise() const;
     void TurnByItself(const CKSrvCamera& a_rService, f32 a_fToBoth, f32 a_fSeconds);
-    f32 FindTurnToBoth(f32& a_rfRise) const; // degrees per second
+    Pair FindPair() const;
+    std::optional<f32> FindTurnToBoth(f32& a_rfRise) const; // degrees per second; nothing if no turn will do
+    bool LookFromElsewhere(const CKSrvCamera& a_rService, bool a_bLost, f32 a_fSeconds);
     f32 FindSwing() const;
     f32 FindGuidance() const;
     f32 FindTurnAlongWay() const;

@@ -326,6 +326,7 @@ TEST_F(CKSrvCameraTest, TheViewLooksOverTheNearerOneOfTwo)
     const f32 beside = getHeight({1.6f, 0, 0});
     EXPECT_GT(getHeight({0, 0, -1.6f}), beside + 1.0f);
     EXPECT_GT(getHeight({0, 0, 1.6f}), beside + 1.0f);
+    EXPECT_GT(getHeight({0, 0, 0.8f}), beside + 2.0f) << "at his heels";
 }
 
 TEST_F(CKSrvCameraTest, APlayerWhoHoldsTheStickGetsOutOfAFixedCamerasSector)

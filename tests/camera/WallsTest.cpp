@@ -234,6 +234,30 @@ TEST(CameraGround, AFriendWhoStaysBehindAtABendIsSeenAsWellAsWhoRunsOn)
     }
 }
 
+TEST(CameraGround, AFriendRoundACornerIsSeenFromItsOtherSideBeforeLong)
+{
+    CameraBox box;
+    GroundMap ground(40, 40);
+    for (const u32 house : {0u, 20u}) // a lane between them, and a square before both
+        ground.SetBlock({house, 16, house == 0 ? 16u : 20u, 24}, 25.0f);
+    box.AddGround(ground);
+    box.Start({18, 0, 14});
+    CNode friendsNode;
+    friendsNode.SetPosition({18, 0, 17.5f});
+    for (const f32 frame : {1.0f / 15.0f, 1.0f / 144.0f})
+    {
+        box.m_Target.SetPosition({18, 0, 14});
+        box.m_Target.AlignAtAxisWithRight({0, 0, -1}, k_vWorldUp);
+        box.m_rService.OnLevelRestart();
+        box.m_rService.SetFocusNode(&friendsNode);
+        box.Play(1.0f, {}, frame);
+        box.Play(1.4f, {5, 0, 0}, frame);
+        box.Play(2.5f, {}, frame);
+        for (const CNode* pHero : {&box.m_Target, &friendsNode})
+            EXPECT_FALSE(box.m_rService.IsPointOccluded(pHero->GetPosition() + k_vWorldUp)) << frame;
+    }
+}
+
 TEST(CameraGround, PostsDontMoveTheEye)
 {
     CameraBox box;
