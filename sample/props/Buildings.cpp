@@ -203,7 +203,9 @@ Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice, Model* a_pRoof)
     CKVector2 vSize = {a_rPlan.m_fWidth, a_rPlan.m_fDepth};
     house.AddBox(k_Masonry, {0, -k_fFoundation, 0}, {vSize.x + 0.16f, k_fFoundation + k_fPlinth, vSize.y + 0.16f});
     const f32 eaves = k_fPlinth + k_fStorey * f32(a_rPlan.m_ui32Storeys);
-    house.AddSolidBox({}, {vSize.x + 0.6f, eaves + 1.5f, vSize.y + 0.8f});
+    constexpr f32 k_fOverEaves = 1.5f;
+    const CKVector3 vSolid = {vSize.x + 0.6f, eaves + k_fOverEaves, vSize.y + 0.8f};
+    house.AddSolidBox({}, {vSolid.x, a_pRoof ? eaves : vSolid.y, vSolid.z});
     for (u32 i = 0; i < a_rPlan.m_ui32Storeys; ++i)
     {
         if (i > 0)
@@ -234,6 +236,7 @@ Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice, Model* a_pRoof)
     }
     if (a_pRoof)
     {
+        a_pRoof->AddSolidBox({0, eaves, 0}, {vSolid.x, k_fOverEaves, vSolid.z});
         const f32 x = vSize.x * 0.5f, z = vSize.y * 0.5f;
         house.AddQuad(k_Planks, {{{-x, eaves, z}, {x, eaves, z}, {x, eaves, -z}, {-x, eaves, -z}}});
     }

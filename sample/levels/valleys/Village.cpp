@@ -27,17 +27,17 @@ constexpr u8 k_ui8Villagers = 1 << 2; // a kind of agents for whom there is noth
 constexpr Tint k_Pavement = Rgb(0xC4BCB0);
 
 // A piece of wall with a door that is never opened. Its front is at its z.
-Model MakeBackDoor()
+Model MakeBackDoor(f32 a_fWidth)
 {
-    constexpr f32 k_fWidth = 1.6f, k_fHeight = 2.8f, k_fDepth = 0.4f, k_fFooting = 0.6f;
+    constexpr f32 k_fHeight = 2.8f, k_fDepth = 0.4f, k_fFooting = 0.6f;
     Model wall;
-    wall.AddBox(k_Masonry, {0, -k_fFooting, 0}, {k_fWidth, k_fFooting + k_fHeight, k_fDepth});
-    wall.AddBox({Stuff::Tiles, k_Terracotta}, {0, k_fHeight, 0}, {k_fWidth, 0.12f, k_fDepth + 0.3f});
+    wall.AddBox(k_Masonry, {0, -k_fFooting, 0}, {a_fWidth, k_fFooting + k_fHeight, k_fDepth});
+    wall.AddBox({Stuff::Tiles, k_Terracotta}, {0, k_fHeight, 0}, {a_fWidth, 0.12f, k_fDepth + 0.3f});
     wall.AddBox(k_Timber, {0, -0.1f, 0.5f * k_fDepth}, {0.96f, 2.2f, 0.08f});
     wall.AddBox(k_Planks, {0, -0.1f, 0.5f * k_fDepth + 0.03f}, {0.78f, 2.1f, 0.08f});
     for (const f32 height : {0.4f, 1.6f})
         wall.AddBox(k_Iron, {-0.08f, height, 0.5f * k_fDepth + 0.05f}, {0.6f, 0.07f, 0.08f});
-    wall.AddSolidBox({0, 0, -0.4f}, {k_fWidth, k_fHeight, k_fDepth + 0.8f});
+    wall.AddSolidBox({0, 0, -0.4f}, {a_fWidth, k_fHeight, k_fDepth + 0.8f});
     wall.m_bIsBuilding = true;
     return wall;
 }
@@ -91,7 +91,7 @@ CKVector3 Village::PutHouse(const HousePlan& a_rPlan, const Place& a_rFront)
     Model roof; // the view of two players looks over it, and through it
     const Model house = MakeHouse(a_rPlan, m_Dice, &roof);
     const Place place = m_rStage.Put(house, a_rFront.At(0, -0.5f * a_rPlan.m_fDepth));
-    m_rStage.Put(roof, place);
+    m_rStage.Put(GiveWay(std::move(roof)), place);
     return place.ToWorld({0, a_rPlan.m_ui32Storeys == 1 ? 2.9f : 5.5f, 0.5f * a_rPlan.m_fDepth + 0.3f});
 }
 
@@ -150,13 +150,15 @@ void Village::AddLane()
         m_rStage.m_Ground.AddPatch(
             {.m_Place = m_rRoad.At(mouth + along), .m_vSize = {6.5f, 6}, .m_Tint = k_Pavement, .m_bPaved = true});
     const CKVector3 vOuter = PutHouse({5.6f, 5.6f, 2, true, true}, m_rRoad.Beside(mouth + 1.0f, k_fHalfWidth));
-    const CKVector3 vInner = PutHouse({4.6f, 4.6f, 2}, m_rRoad.Beside(mouth + 1.8f, -k_fHalfWidth));
+    const CKVector3 vInner =
+        PutHouse({4.6f, 4.6f, 2}, m_rRoad.Beside(mouth + 1.8f, -k_fHalfWidth - 0.35f).At(0, 0, -8));
     m_rStage.Put(MakeBunting(vOuter, vInner)); // no more: two players are seen from above, over low roofs
-    PutHouse({6.4f, 5.0f, 1, false}, m_rRoad.Beside(mouth + 7.6f, k_fHalfWidth));
+    PutHouse({6.4f, 5.0f, 1, false}, m_rRoad.Beside(mouth + 7.6f, k_fHalfWidth + 0.35f).At(0, 0, -7));
     PutHouse({5.4f, 5.6f, 1, true}, m_rRoad.Beside(mouth + 8.2f, -k_fHalfWidth));
     m_rStage.Put(MakeGatehouse(2.0f * k_fHalfWidth, m_Dice), m_rRoad.At(mouth + k_fLength));
-    // No view finds room between the last house and the gate.
-    m_rStage.Put(MakeBackDoor(), m_rRoad.At(mouth + k_fLength).At(k_fHalfWidth + 0.45f, -2.45f, -90.0f));
+    // No view finds room between the last house and the gate, nor behind the houses.
+    m_rStage.Put(MakeBackDoor(1.6f), m_rRoad.At(mouth + k_fLength).At(k_fHalfWidth + 0.45f, -2.45f, -90.0f));
+    m_rStage.Put(MakeBackDoor(2.4f), m_rRoad.At(mouth + 5.0f).At(k_fHalfWidth + 0.45f, 0, -90.0f));
     Model lantern;
     lantern.Add(
         MakeLantern(k_Candlelight),
