@@ -8,7 +8,9 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CKGraphic.h"
+#include "render/CNode.h"
 #include "render/CRenderer.h"
+#include "render/CViewManager.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/EngineBox.h"
@@ -47,11 +49,12 @@ protected:
     {
         return InverseTransformPoint(m_Gully.GetMatrix(), GetHero(a_ui32Slot).GetPosition());
     }
-    static bool IsDone(const char* a_szTask)
+    static CKGameModule& FindTask(const char* a_szName)
     {
         const auto& rapTasks = Pages().m_pGameManager->m_pGameStructure->m_Levels[0]->m_Modules;
-        return (*std::ranges::find(rapTasks, a_szTask, &CKGameModule::m_sName))->IsDone();
+        return **std::ranges::find(rapTasks, a_szName, &CKGameModule::m_sName);
     }
+    static bool IsDone(const char* a_szTask) { return FindTask(a_szTask).IsDone(); }
 
     void Step()
     {
@@ -80,6 +83,52 @@ protected:
         Wait(k_fBetween);
         TapKey(Key::Space);
         Wait(a_fSeconds - k_fBetween);
+    }
+    // Two players' heroes, until the view has come to rest.
+    void PutBoth(const CKVector3& a_vFirst, const CKVector3& a_vSecond)
+    {
+        constexpr f32 k_fRest = 1.2f;
+        GetHero(0).PlaceAt(m_Gully.ToWorld(a_vFirst), GetBearing(m_Gully.m_fHeading));
+        GetHero(1).PlaceAt(m_Gully.ToWorld(a_vSecond), GetBearing(m_Gully.m_fHeading));
+        for (f32 left = k_fRest; left > 0.0f; left -= k_fFrame)
+        {
+            Step();
+            for (const u32 i : {0u, 1u}) // two who aren't drawn don't share the view
+                GetHero(i).m_pNode->m_ui16FrameStamp = CKGraphic::GetFrameStamp();
+        }
+    }
+    // How much of the picture changes with him, where he is. What hides him may be there only to be looked at.
+    f32 GetSeenShare(u32 a_ui32Slot)
+    {
+        const auto draw = [&](bool a_bHidden)
+        {
+            GetHero(a_ui32Slot).m_pNode->SetHidden(a_bHidden);
+            m_bDraws = true;
+            Step();
+            m_bDraws = false;
+            return m_Engine.GetPicture();
+        };
+        const gfx::Image without = draw(true), with = draw(false);
+        constexpr f32 k_fTall = 1.7f, k_fHalfWidth = 0.35f;
+        const CKVector3 vSide = Pages().m_pSrvCamera->m_vRight * k_fHalfWidth,
+                        vFeet = GetHero(a_ui32Slot).GetPosition();
+        CKVector2 vLow = {1e6f, 1e6f}, vHigh = {-1e6f, -1e6f};
+        for (const CKVector3& v : {vFeet - vSide, vFeet + vSide, vFeet + k_vWorldUp * k_fTall})
+        {
+            CKVector2 vSeen;
+            Pages().m_pViewManager->ProjectToScreen(v, vSeen, true);
+            vLow = {std::min(vLow.x, vSeen.x), std::min(vLow.y, vSeen.y)};
+            vHigh = {std::max(vHigh.x, vSeen.x), std::max(vHigh.y, vSeen.y)};
+        }
+        u32 changed = 0, all = 0;
+        for (i32 y = i32(vLow.y); y <= i32(vHigh.y); ++y)
+            for (i32 x = i32(vLow.x); x <= i32(vHigh.x); ++x, ++all)
+                if (x >= 0 && y >= 0 && x < with.m_i32Width && y < with.m_i32Height)
+                {
+                    const CKColour &a = with.At(x, y), &b = without.At(x, y);
+                    changed += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 60;
+                }
+        return f32(changed) / f32(all);
     }
 
     static constexpr f32 k_fFrame = 1.0f / 30.0f;
@@ -192,4 +241,29 @@ TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
         m_Keys.LetGo();
     }
     EXPECT_TRUE(IsDone("hammer shaft"));
+}
+
+TEST_F(GullyTest, WithTheShaftInHandBothPlayersAreSeen)
+{
+    using G = Gully;
+    constexpr f32 k_fLeast = 0.1f; // of one whom the edge of a terrace half hides
+    constexpr CKVector3 k_vAtShaft = {-2.4f, G::k_fFloor + G::k_fPerch + 0.3f, G::k_fEnd - 1.1f};
+    const auto getFriend = [](f32 a_fX, f32 a_fFloor, f32 a_fZ) { return CKVector3{a_fX, a_fFloor + 0.3f, a_fZ}; };
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    FindTask("hammer shaft steps").SetDone(true);
+    PutBoth(k_vAtShaft, getFriend(0.0f, G::k_fFloor, 34.0f));
+    Wait(6.0f); // for the scene
+    for (const CKVector3& vFriend :
+         {getFriend(-3.6f, G::k_fFloor + G::k_fPerch, G::k_fEnd - 1.1f), getFriend(3.4f, G::k_fFloor, 37.0f),
+          getFriend(4.5f, G::k_fFloor, 33.0f), getFriend(-4.5f, G::k_fFloor, 33.0f),
+          getFriend(4.5f, G::k_fRoad + G::k_fStep, 28.8f), getFriend(-3.6f, G::k_fRoad + G::k_fStep, 28.8f),
+          getFriend(0.0f, G::k_fRoad + G::k_fStep, 26.0f)})
+        for (const u32 taker : {0u, 1u})
+        {
+            taker == 0 ? PutBoth(k_vAtShaft, vFriend) : PutBoth(vFriend, k_vAtShaft);
+            for (const u32 i : {0u, 1u})
+                EXPECT_GT(GetSeenShare(i), k_fLeast)
+                    << i << " at " << GetPlace(i).x << ", " << GetPlace(i).z << "; the other at " << GetPlace(1 - i).x
+                    << ", " << GetPlace(1 - i).z;
+        }
 }

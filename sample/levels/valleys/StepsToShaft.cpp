@@ -198,7 +198,7 @@ void StepsMaker::AddViews()
     CKCameraSector& rOut = AddStretch(out);
     rOut.m_Box.maximum.y = rOverPerch.m_Box.minimum.y = G::k_fFloor + 2.4f;
     rOverPerch.m_apCameras.front()->m_fBlendTime = 0.0f;
-    constexpr f32 k_fPerch = 1.8f;
+    constexpr f32 k_fPerch = 1.8f, k_fWide = 76.0f; // two fit in who stand at either wall, hardly stepping back
     CKDetectorEvent& rPerch =
         scripts.AddZone(CKSphere{m_Gully.ToWorld({-2.4f, G::k_fFloor + G::k_fPerch, G::k_fEnd - 1.1f}), k_fPerch});
     CKDetectorEvent& rGully = scripts.AddZone(G::GetZone());
@@ -206,6 +206,7 @@ void StepsMaker::AddViews()
     for (CKCameraSector* pOut : {&rOverPerch, &rOut})
     {
         pOut->SetActive(false);
+        pOut->m_apCameras.front()->m_Lens.m_fFieldOfView = k_fWide;
         scripts.AddTrigger(rAlways).When(rPerch.m_EnteredEvents).Send(*pOut, k_MsgSwitchOn);
         scripts.AddTrigger(rAlways).When(rGully.m_ExitedEvents).Send(*pOut, k_MsgSwitchOff);
     }
