@@ -301,6 +301,23 @@ void AddUndergrowth(Stage& a_rStage, Dice& a_rDice)
     }
 }
 
+// Wherever the border runs through open grass, low bushes close the gap: nobody runs against nothing.
+void CloseBorder(Stage& a_rStage, Dice& a_rDice)
+{
+    constexpr f32 k_fStep = 0.9f, k_fGap = 1.3f, k_fFromRoad = 18.0f, k_fNear = 0.35f, k_fFar = 1.0f;
+    for (f32 x = -Land::k_fFineReach; x < Land::k_fFineReach; x += k_fStep)
+        for (f32 z = -Land::k_fFineReach; z < Land::k_fFineReach; z += k_fStep)
+        {
+            const CKVector3 v = {x + a_rDice.Spread(0.3f), 0, z + a_rDice.Spread(0.3f)};
+            const f32 leeway = a_rStage.m_Land.GetLeeway(v);
+            if (leeway > -k_fNear || leeway < -k_fFar || a_rStage.m_Land.GetRoadDistance(v) > k_fFromRoad ||
+                !a_rStage.IsFree(v, k_fGap))
+                continue;
+            a_rStage.Put(MakeBush(a_rDice.Pick(k_aSummerLeaves), a_rDice), Place{v, a_rDice.Spread(180.0f)},
+                         a_rDice.Roll(0.5f, 0.75f));
+        }
+}
+
 // Thickest beside the road, where they are seen.
 void AddFlowers(Stage& a_rStage)
 {
@@ -340,13 +357,14 @@ void AddWilds(Workshop& a_rShop)
     Stage& rStage = a_rShop.m_Stage;
     // Each part has its own, so that a change of one leaves the others as they are.
     Dice gorge(14), hollowWay(3063262458u), avenue(4049819539u), woods(3385968048u), undergrowth(1307635599u),
-        passes(3612675509u), feet(15);
+        passes(3612675509u), feet(15), border(16);
     rStage.Put(MakeCastle(), Place(), 1.5f);
     AddGorge(rStage, gorge);
     const std::vector<Model> aCrags = AddHollowWay(rStage, hollowWay);
     AddAvenue(a_rShop, avenue);
     AddWoods(rStage, woods);
     AddUndergrowth(rStage, undergrowth);
+    CloseBorder(rStage, border);
     AddFlowers(rStage);
     LeadIntoPasses(rStage, passes);
     CoverFeet(rStage, aCrags, feet);
