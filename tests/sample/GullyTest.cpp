@@ -84,6 +84,10 @@ protected:
         TapKey(Key::Space);
         Wait(a_fSeconds - k_fBetween);
     }
+    bool LooksOut() const
+    {
+        return DotVector3(Pages().m_pSrvCamera->GetCameraDirection(), GetBearing(m_Gully.m_fHeading)) < 0.0f;
+    }
     // Two players' heroes, until the view has come to rest.
     void PutBoth(const CKVector3& a_vFirst, const CKVector3& a_vSecond)
     {
@@ -253,6 +257,7 @@ TEST_F(GullyTest, WithTheShaftInHandBothPlayersAreSeen)
     FindTask("hammer shaft steps").SetDone(true);
     PutBoth(k_vAtShaft, getFriend(0.0f, G::k_fFloor, 34.0f));
     Wait(6.0f); // for the scene
+    EXPECT_TRUE(LooksOut());
     for (const CKVector3& vFriend :
          {getFriend(-3.6f, G::k_fFloor + G::k_fPerch, G::k_fEnd - 1.1f), getFriend(3.4f, G::k_fFloor, 37.0f),
           getFriend(4.5f, G::k_fFloor, 33.0f), getFriend(-4.5f, G::k_fFloor, 33.0f),
@@ -266,4 +271,19 @@ TEST_F(GullyTest, WithTheShaftInHandBothPlayersAreSeen)
                     << i << " at " << GetPlace(i).x << ", " << GetPlace(i).z << "; the other at " << GetPlace(1 - i).x
                     << ", " << GetPlace(1 - i).z;
         }
+}
+
+TEST_F(GullyTest, OnlyWhoTakesTheShaftIsTurnedRound)
+{
+    const CKVector3 vAtShaft = {-2.4f, Gully::k_fFloor + Gully::k_fPerch + 0.3f, Gully::k_fEnd - 1.1f};
+    FindTask("hammer shaft steps").SetDone(true);
+    Wait(6.0f); // for the scene
+    PutAt(vAtShaft);
+    Wait(1.0f);
+    EXPECT_TRUE(LooksOut());
+    PutAt({0.0f, Gully::k_fRoad + 0.3f, -4.0f});
+    Wait(4.0f); // for the others
+    PutAt(vAtShaft);
+    Wait(1.0f);
+    EXPECT_FALSE(LooksOut());
 }

@@ -17,6 +17,7 @@
 #include "sample/props/PlateGate.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
 #include "script/cinematics/CKSekensorCinematicBloc.h"
+#include "showcase/CKHkShowTreasure.h"
 
 #include <array>
 
@@ -177,6 +178,7 @@ CKCameraSector& StepsMaker::AddStretch(const Stretch& a_rStretch)
 
 // Along the middle of the gully, wherever one runs: from behind somebody beside a wall, rock would fill the picture.
 // As soon as they have the shaft, and not when they run back already, it looks out, and the usual view leads on.
+// Whoever climbs up there again isn't turned round.
 void StepsMaker::AddViews()
 {
     using G = Gully;
@@ -198,16 +200,17 @@ void StepsMaker::AddViews()
     CKCameraSector& rOut = AddStretch(out);
     rOut.m_Box.maximum.y = rOverPerch.m_Box.minimum.y = G::k_fFloor + 2.4f;
     rOverPerch.m_apCameras.front()->m_fBlendTime = 0.0f;
-    constexpr f32 k_fPerch = 1.8f, k_fWide = 76.0f; // two fit in who stand at either wall, hardly stepping back
-    CKDetectorEvent& rPerch =
-        scripts.AddZone(CKSphere{m_Gully.ToWorld({-2.4f, G::k_fFloor + G::k_fPerch, G::k_fEnd - 1.1f}), k_fPerch});
+    constexpr f32 k_fWide = 76.0f; // two fit in who stand at either wall, hardly stepping back
     CKDetectorEvent& rGully = scripts.AddZone(G::GetZone());
     CKTriggerDomain& rAlways = scripts.AddDomain();
     for (CKCameraSector* pOut : {&rOverPerch, &rOut})
     {
         pOut->SetActive(false);
         pOut->m_apCameras.front()->m_Lens.m_fFieldOfView = k_fWide;
-        scripts.AddTrigger(rAlways).When(rPerch.m_EnteredEvents).Send(*pOut, k_MsgSwitchOn);
+        for (CKHkBase* pActor : m_rLevel.m_pActors->GetMemberList())
+            if (auto* pPiece = CastTo<CKHkShowTreasure>(pActor);
+                pPiece && IsPointInBox(G::GetZone(), pPiece->m_pNode->GetPosition()))
+                scripts.AddTrigger(rAlways).When(pPiece->m_TakenEvents).Send(*pOut, k_MsgSwitchOn);
         scripts.AddTrigger(rAlways).When(rGully.m_ExitedEvents).Send(*pOut, k_MsgSwitchOff);
     }
 }
