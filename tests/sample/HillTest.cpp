@@ -241,6 +241,35 @@ TEST_F(Hilltop, AFightIsWonOnceForAll)
     EXPECT_TRUE(getEnemies().empty());
 }
 
+// Wherever he stands when it is won, and whichever way he looks.
+TEST_F(Hilltop, AfterTheFightAtTheFireAheadLeadsOnUpTheRoad)
+{
+    constexpr f32 k_fBeforeFire = 72.0f, k_fNet = 86.0f;
+    constexpr u32 k_ui32Longest = 400, k_ui32Glance = 64, k_ui32Way = 80; // frames
+    CKGameModule& rCamp = GetTask("castle hill camp");
+    CKHeroAccess& rLeader = *CKQ4GameManager::Get()->GetHeroGroup()->GetHero(0);
+    for (const CKVector3& v : {CKVector3{41.0f, 0, -41.0f}, {30.0f, 0, -40.0f}, {31.0f, 0, -31.0f}})
+    {
+        rCamp.SetDone(false);
+        CKQ4GameManager::Get()->RestartLevel();
+        Wait(8);
+        PutLeader(m_Land.Drop(GetHillWay(k_fBeforeFire)).m_vPoint);
+        Wait(8);
+        for (u32 i = 0; i < k_ui32Longest && !rCamp.IsDone(); ++i)
+        {
+            rLeader.PlaceAt(m_Land.Drop(Place{v}).m_vPoint, {1, 0, 0});
+            for (CKHkEnemyBase* pEnemy : CKGrpQ4Enemy::Get()->GetActiveEnemies())
+                pEnemy->m_ui32Flags |= CKHkEnemyBase::k_Released | CKHkEnemyBase::k_OutOfPlay;
+            Wait(1);
+        }
+        Wait(k_ui32Glance);
+        PressKey(platform::Key::W);
+        Wait(k_ui32Way);
+        ReleaseKey(platform::Key::W);
+        EXPECT_GT(rLeader.GetPosition().z, GetHillWay(k_fNet).m_vPoint.z) << v.x << ", " << v.z;
+    }
+}
+
 // He looks away from the keep, where the next wave comes from.
 TEST_F(Hilltop, WhoeverIsAnnouncedInTheCourtStaysInSight)
 {

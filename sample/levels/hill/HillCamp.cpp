@@ -3,10 +3,12 @@
 #include "authoring/Scripts.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "render/CSGRootNode.h"
+#include "sample/levels/DoorScene.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/levels/hill/HillFights.h"
 #include "sample/props/Particles.h"
+#include "script/cinematics/CKCinematicScene.h"
 
 void AddCampFight(HillFights& a_rFights)
 {
@@ -38,10 +40,16 @@ void AddCampFight(HillFights& a_rFights)
                                                 aWaves);
     AddBarrelRamp(rShop, rToDo);
 
-    // After a fight nobody knows where he has come from.
+    // After a fight nobody knows where he has come from: the view turns to where the road leads on, and stays so.
     constexpr f32 k_fAround = 11.0f, k_fAgain = 25.0f;
     SampleLevel& rLevel = rShop.m_rLevel;
     Scripts scripts(rLevel);
+    CKGrpFightZone& rWave = *a_rFights.m_apWaves.back();
+    scripts.AddTrigger(rToDo)
+        .WhenScripted(rWave.m_StopEvents)
+        .If(rWave, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0)
+        .Send(AddGlance(rShop, {.m_Eye = net.At(-0.6f, -14.0f), .m_fEyeHeight = 3.6f, .m_Target = net}),
+              CKCinematicScene::k_MessageStart);
     AddHillHint(rShop, scripts.AddDomain(*rLevel.m_pGameStructure, GetTask(rLevel, "castle hill camp"), true),
                 scripts.AddZone(CKSphere{middle.m_vPoint, k_fAround}).m_InsideEvents,
                 {k_Orla,
