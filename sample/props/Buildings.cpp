@@ -25,6 +25,7 @@ struct Style
     }
 
     Finish m_Wall, m_Paint, m_Roof;
+    bool m_bFlowers = true; // below windows. They would be left over when a wall gives way to the view
     Dice& m_rDice;
 };
 
@@ -74,8 +75,10 @@ void AddWindow(Model& a_rWall, CKVector2 a_vSill, const Style& a_rStyle)
     }
     if (a_rStyle.m_rDice.OneIn(2))
         return;
-    a_rWall.AddBox(k_Planks, {x, y - 0.22f, 0.14f}, {0.9f, 0.2f, 0.26f});
     const Finish flowers = {a_rStyle.m_rDice.OneIn(3) ? Stuff::Daisies : Stuff::Poppies};
+    if (!a_rStyle.m_bFlowers)
+        return;
+    a_rWall.AddBox(k_Planks, {x, y - 0.22f, 0.14f}, {0.9f, 0.2f, 0.26f});
     for (f32 side : {-0.24f, 0.0f, 0.24f})
         a_rWall.AddCard(flowers, {x + side, y + 0.1f, 0.24f - side * side}, {0.3f, 0, 0}, {0, 0.26f, 0.08f},
                         {0, 0.6f, 0.8f});
@@ -197,6 +200,7 @@ void AddSpire(Model& a_rTower, f32 a_fFoot, f32 a_fHalf, f32 a_fRise, const Tint
 Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice, Model* a_pRoof)
 {
     Style style(a_rDice);
+    style.m_bFlowers = a_rPlan.m_bFlowers;
     if (a_rPlan.m_ui32Storeys == 1)
         style.m_Roof = k_Straw;
     Model house;
@@ -285,7 +289,8 @@ Model MakeBellTower()
 Model MakeGatehouse(f32 a_fPassage, Dice& a_rDice)
 {
     constexpr f32 k_fPier = 1.7f, k_fDepth = 3.6f;
-    const Style style(a_rDice);
+    Style style(a_rDice);
+    style.m_bFlowers = false;
     const f32 half = a_fPassage * 0.5f, width = a_fPassage + 2.0f * k_fPier + k_fJetty;
     Model gate;
     for (f32 side : {-1.0f, 1.0f})

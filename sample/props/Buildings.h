@@ -11,6 +11,7 @@ struct HousePlan
     u32 m_ui32Storeys = 2;
     bool m_bGableInFront = true;
     bool m_bSmokes = false;
+    bool m_bFlowers = true; // not where the whole house gives way to the view: they would be left over
 };
 // Colours, windows and braces are left to chance. A roof that gives way to the view is put apart from its house.
 Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice, Model* a_pRoof = nullptr);

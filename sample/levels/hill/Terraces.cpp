@@ -65,11 +65,13 @@ void AddYards(Stage& a_rStage, Dice& a_rDice)
 {
     // Where two fight, one of them is often behind it.
     a_rStage.Put(
-        GiveWay(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_ui32Storeys = 1, .m_bGableInFront = false}, a_rDice)),
+        GiveWay(MakeHouse(
+            {.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_ui32Storeys = 1, .m_bGableInFront = false, .m_bFlowers = false},
+            a_rDice)),
         Place{{40.0f, 0, 40.0f}, 225.0f});
-    // The last one stands behind the rock, where the view would turn away from the road.
-    for (const CKVector3& v :
-         {CKVector3{41.4f, 0, -39.2f}, {41.4f, 0, -33.8f}, {30.2f, 0, -27.2f}, {-31.2f, 0, -41.3f}})
+    // Where they fight one stands at the fence, so nobody gets caught behind it; the last one behind the rock, where
+    // the view would turn away from the road.
+    for (const CKVector3& v : {CKVector3{36.0f, 0, -42.3f}, {30.2f, 0, -27.2f}, {-31.2f, 0, -41.3f}})
         a_rStage.Put(MakeHaystack(), Place{v, a_rDice.Spread(180.0f)}, a_rDice.Roll(0.85f, 1.1f));
     a_rStage.Put(MakeCart(), Place{{31.0f, 0, -15.9f}, 80.0f});
     for (const CKVector3& v : {CKVector3{-17.5f, 0, -30.4f}, {41.0f, 0, 33.0f}})
@@ -94,6 +96,16 @@ void AddTerraces(Workshop& a_rShop)
     a_rShop.m_Sounds.AddBird(rStage.m_Land.Drop(CKVector3{-31.0f, 0, 10.0f}) + k_vUpwards * 5.0f);
 }
 
+// Out of the toll gate, so that whoever rests there sees what rolls down the road before he steps out.
+static void AddViewFromTollGate(Workshop& a_rShop)
+{
+    constexpr f32 k_fEyeHeight = 3.2f;
+    constexpr CKVector3 k_vLow = {5.0f, 0, -Hill::k_fOuter}, k_vHigh = {12.6f, 12.0f, -37.6f}; // beside the road
+    const Land& rLand = a_rShop.m_Stage.m_Land;
+    AddStraightView(a_rShop, rLand.Drop(CKVector3{5.0f, 0, -34.2f}) + k_vUpwards * k_fEyeHeight,
+                    rLand.Drop(CKVector3{15.0f, 0, -39.5f}), {k_vHigh, k_vLow});
+}
+
 void AddHillLamps(Workshop& a_rShop)
 {
     constexpr f32 k_fAside = 4.4f, k_fNear = 2.6f, k_fEyeHeight = 4.4f;
@@ -104,9 +116,7 @@ void AddHillLamps(Workshop& a_rShop)
         std::optional<CKVector2> m_Eye; // aside and ahead, where one looks down or a wall leaves the view no room
     };
     const Lamp aLamps[] = {
-        {k_fGateBench,
-         {"hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}},
-         CKVector2{-4.6f, 1.0f}},
+        {k_fGateBench, {"hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}}, std::nullopt},
         {k_fYardBench,
          {"hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}, 180.0f},
          std::nullopt},
@@ -124,4 +134,5 @@ void AddHillLamps(Workshop& a_rShop)
                                      k_vUpwards * k_fEyeHeight,
                                  spot.m_vPoint, k_fNear);
     }
+    AddViewFromTollGate(a_rShop);
 }
