@@ -189,7 +189,7 @@ Model MakeCrates()
     return crates;
 }
 
-Model MakeAppleChest()
+Model MakeOpenChest()
 {
     constexpr f32 k_fWidth = 1.1f, k_fDepth = 0.65f, k_fHeight = 0.55f, k_fThick = 0.08f;
     Model chest;
@@ -203,9 +203,7 @@ Model MakeAppleChest()
     chest.AddBeam(k_Planks, vHinge, vHinge + CKVector3{0, 0.5f, -0.2f}, 0.08f);
     const CKVector3 vSide = {0.5f * k_fWidth, 0, 0}, vUp = {0, 0.52f, -0.22f};
     chest.AddCloth(k_Planks, {vHinge - vSide, vHinge + vSide, vHinge + vSide + vUp, vHinge - vSide + vUp});
-    for (i32 i = -2; i <= 2; ++i)
-        chest.AddEgg({Stuff::Plain, i % 2 ? k_Red : k_Red * 0.85f},
-                     {0.21f * f32(i), k_fHeight - 0.06f, i % 2 ? -0.08f : 0.08f}, {0.16f, 0.16f, 0.2f}, 5);
+    chest.AddBox(k_Straw, {}, {k_fWidth, 0.7f * k_fHeight, k_fDepth});
     chest.AddSolidBox({}, {k_fWidth + 0.1f, k_fLow, k_fDepth + 0.1f});
     return chest;
 }

@@ -9,7 +9,7 @@ Model MakeFightersStall(); // has room for its keeper behind the counter
 constexpr CKVector3 k_vStallKeeper = {0.0f, 0.0f, -0.55f};
 Model MakeBarrel();
 Model MakeCrates();
-Model MakeAppleChest(); // open, and full
+Model MakeOpenChest(); // with straw for what lies in it
 Model MakeBench();
 Model MakeCart(); // with hay
 Model MakeHaystack();

@@ -7,14 +7,14 @@
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Furniture.h"
 
-// For whoever has lost hearts among the barrels. Its apples lie before it.
+// For whoever has lost hearts among the barrels. One sees what is left in it.
 static void PutAppleChest(Stage& a_rStage, const Place& a_rPlace)
 {
-    constexpr f32 k_fBefore = 0.95f, k_fApart = 0.8f;
-    const Place chest = a_rStage.Put(MakeAppleChest(), a_rPlace);
+    constexpr f32 k_fBefore = 0.08f, k_fApart = 0.36f, k_fAbove = 0.15f;
+    const Place chest = a_rStage.Put(MakeOpenChest(), a_rPlace);
     std::vector<CKVector3> avApples;
     for (const f32 side : {-k_fApart, 0.0f, k_fApart})
-        avApples.push_back(a_rStage.m_Land.Drop(chest.At(side, k_fBefore)).m_vPoint);
+        avApples.push_back(chest.At(side, k_fBefore).m_vPoint + k_vUpwards * k_fAbove);
     PutBonuses(a_rStage, CKQ4GameManager::k_HealthPoint, avApples);
 }
 
