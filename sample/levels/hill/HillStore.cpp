@@ -13,7 +13,7 @@
 
 namespace
 {
-constexpr CKVector3 k_vRoof = {3.4f, 1.25f, 2.6f}; // one jump leads up to it
+constexpr CKVector3 k_vRoof = {3.4f, 1.0f, 2.6f}; // any jump leads up to it
 
 // Answers where somebody can stand on it. There is no way up for who doesn't jump by himself.
 Place AddBarrelRoof(Workshop& a_rShop, const Place& a_rPlace)
