@@ -46,19 +46,23 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
                  {u"Odo's wagon is stuck! Hold it with #$3#,\\nand run against it together.",
                   u"Le chariot d'Odo est coinc\u00E9 ! Tenez-le\\navec #$3#, et courez ensemble contre lui."}});
     CKSekens& rDone = *rLevel.m_Speech.Add(
-        {{{k_Joss, {u"There it goes! Now past it on the left.", u"Et voil\u00E0 ! Passons \u00E0 gauche."}}}},
+        {{{k_Joss,
+           {u"There it goes! Past it on the left,\\nand over the moss only on the clean stones!",
+            u"Et voil\u00E0 ! Passons \u00E0 gauche, et sur la mousse,\\nseulement de pierre en pierre !"}}}},
         {.m_fCoolDown = 60.0f});
     scripts.AddTrigger(rWhileStuck)
         .When(rWagon.m_aEvents[CKHkPushObstacle::k_ToXEvent])
         .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))
         .Send(rWagon, CKHkPushObstacle::k_MsgAllowSide0, false)
-        .Send(rTask, CKGameModule::k_SetDone, true)
-        .Send(rDone, CKSekens::k_MessagePlay);
+        .Send(rTask, CKGameModule::k_SetDone, true);
     // Whoever still pushes notices that it needs no more.
     scripts.AddTrigger(scripts.AddDomain())
         .When(rWagon.m_aEvents[CKHkPushObstacle::k_StrainsEvent])
         .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))
-        .Send(rWagon, k_MsgHeroRelease)
+        .Send(rWagon, k_MsgHeroRelease);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rWagon.m_aEvents[CKHkPushObstacle::k_LeftEvent])
+        .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))
         .Send(rDone, CKSekens::k_MessagePlay);
 
     // While nobody sees it, Odo clears the way.
