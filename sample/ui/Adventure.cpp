@@ -189,8 +189,8 @@ static void AddLeft(Screens& r)
                   Left::k_SpecialParts});
     AddPotion(r, display, *display.operator->());
     AddCombo(display, {0.2f, 0.4f}, Left::k_ComboParts);
-    const Counter stock =
-        AddCounter(display, {0.08f, 0.2f}, AddIcon(r, "UiStrawBall", PaintStrawBall()), Left::k_StockText, "Stock");
+    const Counter stock = // below the first player's prompt
+        AddCounter(display, {0.08f, 0.09f}, AddIcon(r, "UiStrawBall", PaintStrawBall()), Left::k_StockText, "Stock");
     Clip clip = stock.m_Clip;
     Clip number = stock.m_Number;
     display.Out(Left::k_ShowStock, clip.Show("ShowStock"));
