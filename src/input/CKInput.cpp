@@ -71,6 +71,7 @@ void CKInput::UpdateControls(f32 a_fSeconds, bool a_bMuted)
         [&](CKInputControl& a_rControl)
         {
             a_rControl.Update(m_Devices, a_fSeconds, a_bMuted || !m_abGroupEnabled[a_rControl.m_eGroup]);
+            m_bPlayed |= m_bMouseCaptured && a_rControl.m_eGroup == k_GameControls && a_rControl.IsDown();
             if (!a_rControl.IsPressed())
                 return;
             const CKInputControl& rControl = a_rControl.m_pLent ? *a_rControl.m_pLent : a_rControl;

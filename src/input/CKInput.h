@@ -53,7 +53,8 @@ public:
     CKInputActionMap* GetActionMap(i32 a_i32Set); // null when there is no such set
     const CKInputControl& GetControl(GameAction::Id a_eAction, u32 a_ui32Player) const;
     const CKInputControl& GetControl(MenuAction::Id a_eAction, u32 a_ui32Player) const;
-    bool IsAnyButtonDown() const; // a key or a pad's button that some action is bound to
+    bool IsAnyButtonDown() const;                       // a key or a pad's button that some action is bound to
+    bool HasAnybodyPlayed() const { return m_bPlayed; } // since the program began, in whatever level
 
     // Two friends compete by turns, as the first player: only what this one does counts then, but either may pause.
     void SetTurn(std::optional<u32> a_Player);
@@ -155,7 +156,8 @@ private:
     std::array<CKInputMappingSet, k_ControlGroupCount> m_aSets;
     std::array<bool, k_ControlGroupCount> m_abGroupEnabled = {true, true};
     std::array<bool, k_ui32InputPlayerCount> m_abOnKeyboard = {}; // what the player used last
-    std::optional<u32> m_Turn;                                    // of friends who compete by turns
+    bool m_bPlayed = false;
+    std::optional<u32> m_Turn; // of friends who compete by turns
     u32 m_ui32Frame = 0;
     std::optional<u32> m_LastCaptureFrame;
     bool m_bVibrationEnabled = true;

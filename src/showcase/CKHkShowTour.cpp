@@ -12,16 +12,9 @@
 #include "input/CKInput.h"
 #include "render/CKSplineBase.h"
 
-#include <algorithm>
 #include <utility>
 
 static const CKClassDescriptor<CKHkShowTour> s_Descriptor;
-
-static bool DoesAnybodyPlay()
-{
-    const auto& raControls = Pages().m_pInput->GetActionMap(k_GameControls)->m_aControls;
-    return std::ranges::any_of(raControls, [](const CKInputControl& r) { return r.IsDown(); });
-}
 
 void CKHkShowTour::TransferBody(CKBodyIo& a_rIo)
 {
@@ -63,7 +56,7 @@ void CKHkShowTour::Update(const CKTimer& a_rTimer)
     const auto* pTeam = CKGrpHeroBase::Get();
     if (m_bOver || !m_pWay || !pTeam || !a_rTimer.IsRunning())
         return;
-    m_bOver = DoesAnybodyPlay();
+    m_bOver = Pages().m_pInput->HasAnybodyPlayed();
     CKHeroAccess* pLeader = pTeam->GetLeader();
     if (m_bOver || (m_pHero && m_pHero != pLeader))
         LetGo();

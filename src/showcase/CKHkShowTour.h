@@ -1,7 +1,8 @@
 #pragma once
 
 // Takes the hero who leads round along a closed curve, until a player touches anything; then he is the player's for
-// good. Whoever has come through the menus wants to play, and is never taken along.
+// good, also when he comes back from another level. Whoever has come through the menus wants to play, and is never
+// taken along.
 
 #include "engine/CKHkBase.h"
 #include "events/CKEventList.h"

@@ -3,6 +3,7 @@
 
 #include "contests/CKHkVarnithGameBase.h"
 #include "core/CKMessage.h"
+#include "core/CKShapes.h"
 #include "game/menus/CKQ4MenuMain.h"
 #include "game/menus/CKQ4MenuPauseStory.h"
 #include "game/menus/CKQ4MenuStory.h"
@@ -19,6 +20,7 @@
 #include "hero/CKHeroAccess.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "tests/sample/PageRoad.h"
+#include "tests/support/Hands.h"
 #include "ui/widgets/CText2d.h"
 
 namespace
@@ -195,6 +197,25 @@ TEST_F(EventRoadFromMenus, WhoPlaysAloneSignsForNobodyElse)
     EXPECT_TRUE(WalkUntil({k_Compare}, [] { return Game().GetScreen() == Screen::k_VarnithProgress; }));
     EXPECT_NE(GetRecord(0).m_afValues[k_ui32Category], 900.0f);
     EXPECT_TRUE(Walk({{Screen::k_VarnithProgress, Standings::k_Leave}}, CKCommonGameManager::k_FrontEnd));
+}
+
+// However the program was begun, nothing leads his hero on.
+TEST_F(EventRoadFromStory, WhoeverComesBackStandsUntilHePlays)
+{
+    constexpr u32 k_ui32Frames = 150;
+    ASSERT_TRUE(Walk({}, CKCommonGameManager::k_Play));
+    TapKey(Key::S);
+    m_Duel.m_ui8Winner = 1;
+    StepOntoPlate();
+    ASSERT_TRUE(WalkUntil({{Screen::k_Series, k_ui8Event},
+                           {Screen::k_Character, CKQ4MenuCharacter::k_Joss},
+                           k_Read,
+                           {Screen::k_Series, CKQ4MenuSeries::k_Leave}},
+                          [] { return Game().GetCurrentLevelNumber() == 1 && Game().IsInPlay(); }));
+    const CKVector3 vBack = Game().GetHeroGroup()->GetLeader()->GetPosition();
+    u32 ui32Frame = 0;
+    ASSERT_TRUE(WalkUntil({}, [&] { return ++ui32Frame > k_ui32Frames; }));
+    EXPECT_LT(DistanceXZ(vBack, Game().GetHeroGroup()->GetLeader()->GetPosition()), 0.5f);
 }
 
 TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
