@@ -2,9 +2,11 @@
 
 #include "authoring/Scripts.h"
 #include "engine/CKMessages.h"
+#include "levelobjects/CKHkQ4SoundActivator.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
+#include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "sample/props/Furniture.h"
@@ -241,7 +243,8 @@ void JoinSignposts(World& a_rWorld)
     {
         return there
             .AddTrigger(there.AddDomain(*rValleys.m_pGameStructure, GetStoryTask(rValleys, k_EveningBell), a_bHasRung))
-            .When(rPlate.m_EnteredEvents);
+            .When(rPlate.m_EnteredEvents)
+            .If(GetStageOrgan(rValleys), CKHkQ4SoundActivator::k_ui32IsRunning, false); // its band stands beside it
     };
     addWhileBell(false).Send(*pByDay, CKSekens::k_MessagePlay);
     addWhileBell(true)

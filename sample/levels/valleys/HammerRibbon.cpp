@@ -11,6 +11,7 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
+#include "mechanisms/CKGrpMecaBase.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/OrganBand.h"
@@ -274,6 +275,14 @@ CKSphere GetStageGrounds(const Land& a_rLand)
 {
     constexpr f32 k_fRadius = 24.0f;
     return {a_rLand.Drop(GetLakeStage()).m_vPoint, k_fRadius};
+}
+
+CKHkQ4SoundActivator& GetStageOrgan(SampleLevel& a_rLevel)
+{
+    for (CKHkBase* pMeca : a_rLevel.m_pMecas->GetMemberList())
+        if (auto* pOrgan = CastTo<CKHkQ4SoundActivator>(pMeca))
+            return *pOrgan;
+    std::abort(); // the story needs it
 }
 
 void AddHammerRibbon(Workshop& a_rShop)

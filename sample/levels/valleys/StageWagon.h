@@ -4,9 +4,12 @@
 
 #include "sample/levels/Workshop.h"
 
+class CKHkQ4SoundActivator;
+
 Place GetLakeStage(); // it faces the road
 CKSphere GetStageGrounds(const Land& a_rLand);
 void AddStageWagon(Workshop& a_rShop); // once the heroes are there
+CKHkQ4SoundActivator& GetStageOrgan(SampleLevel& a_rLevel);
 // Once there are paths: no blow would get at a scarecrow who stands in it, and once it has rolled away, friends go
 // round it and straight to the stage.
 void KeepOutOfWagon(Workshop& a_rShop);
