@@ -128,6 +128,7 @@ void CKCameraFollow::Advance(CKSrvCamera& a_rService, const CKTimer& a_rTimer)
 
     FollowSecond(a_rService, seconds);
     FollowWay(a_rService);
+    ShowWayOn(a_rService, seconds);
     ChooseWatched();
     const Framing framing = FindFraming(a_rService);
     f32 rise = FindRise();
@@ -278,7 +279,7 @@ void CKCameraFollow::FollowCourse(f32 a_fSeconds)
 // off.
 void CKCameraFollow::FollowWay(const CKSrvCamera& a_rService)
 {
-    constexpr f32 k_fLoyalty = 0.3f, k_fWanted = 0.6f;
+    constexpr f32 k_fLoyalty = 0.3f, k_fWanted = 0.6f, k_fSure = 0.5f;
     CKVector3 vCourse = m_State.m_vCourse;
     const CKCameraWay* pBefore = std::exchange(m_State.m_pWay, nullptr);
     m_State.m_Lead = {};
@@ -300,6 +301,81 @@ void CKCameraFollow::FollowWay(const CKSrvCamera& a_rService)
             m_State.m_pWay = pWay;
         }
     }
+    if (best > 0.0f && LengthVector3(m_State.m_vCourse) > k_fSure)
+    {
+        m_State.m_pLastWay = m_State.m_pWay;
+        m_State.m_fLastEnd = m_State.m_Lead.m_fEnd;
+    }
+}
+
+// Whoever holds his keys and gets nowhere looks at a wall, and the way may lie behind the view, as after a fight.
+void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
+{
+    constexpr f32 k_fPatience = 1.0f;
+    const f32 k_fClearlyAside = std::cos(30.0f * k_fDegreesToRadians), k_fAhead = std::cos(12.0f * k_fDegreesToRadians);
+    const CKVector3 vView = GetHeadingVector(m_State.m_fHeading);
+    const bool bHeldUp = a_rService.m_ui32Flags & CKSrvCamera::k_PlayersHeldUp;
+    const bool bComesBack = std::min(DotVector3(m_State.m_vVelocity, vView),
+                                     DotVector3(m_State.m_vSecondVelocity, vView)) < -k_fWalkingSpeed;
+    m_State.m_fHeldUpTime = std::max(m_State.m_fHeldUpTime + (bHeldUp ? a_fSeconds : -a_fSeconds), 0.0f);
+    if (a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn)
+        m_State.m_fHeldUpTime = k_fPatience;
+    a_rService.m_ui32Flags &= ~CKSrvCamera::k_ShowsWayOn;
+    if (IsSteady() || a_rService.m_bYawTurned || bComesBack)
+    {
+        m_State.m_fHeldUpTime = 0.0f;
+        m_State.m_bShowsWayOn = false;
+    }
+    if (m_State.m_fHeldUpTime < k_fPatience && !m_State.m_bShowsWayOn)
+        return;
+    m_State.m_fHeldUpTime = std::min(m_State.m_fHeldUpTime, k_fPatience);
+    const CKVector3 vWayOn = FindWayOn(a_rService);
+    m_State.m_bShowsWayOn =
+        vWayOn != CKVector3() && DotVector3(vWayOn, vView) < (m_State.m_bShowsWayOn ? k_fAhead : k_fClearlyAside);
+    if (m_State.m_bShowsWayOn)
+        m_State.m_Lead = {vWayOn, 1.0f};
+}
+
+// To which end of a way the goal lies.
+static f32 FindEndTowards(const CKCameraWay& a_rWay, const CKVector3& a_vPlace, const CKVector3& a_vGoal)
+{
+    const auto find = [&](const CKVector3& a_vPoint)
+    {
+        const auto getDistance = [&](const CKVector3& a_v) { return DistanceXZ(a_v, a_vPoint); };
+        return f32(std::ranges::min_element(a_rWay.m_avPoints, {}, getDistance) - a_rWay.m_avPoints.begin());
+    };
+    const f32 way = find(a_vGoal) - find(a_vPlace);
+    return std::copysign(1.0f, a_rWay.m_bRing ? std::remainder(way, f32(a_rWay.m_avPoints.size())) : way);
+}
+
+// Along the nearest way, towards what is to do next. Without a task they go on, not back.
+CKVector3 CKCameraFollow::FindWayOn(const CKSrvCamera& a_rService) const
+{
+    constexpr f32 k_fFarthest = 14.0f, k_fWanted = 6.0f; // metres
+    const CKVector3& vPlace = m_State.m_vTarget;
+    const auto isWanted = [&](const CKCameraWay* a_pWay)
+    {
+        const auto* pToTask = CastTo<CKCameraTaskWay>(a_pWay);
+        return pToTask && pToTask->IsWanted(vPlace, {pToTask->m_avPoints.back() - vPlace});
+    };
+    const auto itTask = std::ranges::find_if(a_rService.m_apWays, isWanted);
+    const CKCameraWay* pBest = nullptr;
+    f32 least = k_fFarthest;
+    for (const CKCameraWay* pWay : a_rService.m_apWays)
+        if (const f32 distance = pWay->FindDistance(vPlace) - (isWanted(pWay) ? k_fWanted : 0.0f);
+            distance < least && (isWanted(pWay) || !IsA<CKCameraTaskWay>(pWay)))
+        {
+            least = distance;
+            pBest = pWay;
+        }
+    if (!pBest)
+        return {};
+    if (isWanted(pBest))
+        return pBest->FindWayOn(vPlace, 1.0f);
+    if (itTask != a_rService.m_apWays.end())
+        return pBest->FindWayOn(vPlace, FindEndTowards(*pBest, vPlace, (*itTask)->m_avPoints.front()));
+    const CKVector3 vView = GetHeadingVector(m_State.m_fHeading);
+    return pBest->FindWayOn(vPlace, pBest == m_State.m_pLastWay ? m_State.m_fLastEnd : pBest->FindEnd(vPlace, vView));
 }
 
 f32 CKCameraFollow::FindRoomToFall() const
@@ -333,7 +409,8 @@ void CKCameraFollow::Reframe(const Framing& a_rWanted, f32 a_fSeconds)
 
 void CKCameraFollow::TurnByStick(CKSrvCamera& a_rService, const CKVector2& a_vStick, f32 a_fSeconds)
 {
-    m_State.m_fRunTime = a_vStick == CKVector2() ? m_State.m_fRunTime + GetMotion() * a_fSeconds : 0.0f;
+    const f32 motion = a_rService.m_ui32Flags & CKSrvCamera::k_PlayersHeldUp ? 1.0f : GetMotion();
+    m_State.m_fRunTime = a_vStick == CKVector2() ? m_State.m_fRunTime + motion * a_fSeconds : 0.0f;
     const bool bKept = m_State.m_fRunTime < k_fPlayersViewTime;
     a_rService.m_bYawTurned = a_vStick.x != 0.0f || (a_rService.m_bYawTurned && bKept);
     a_rService.m_bPitchTurned = a_vStick.y != 0.0f || (a_rService.m_bPitchTurned && bKept);
@@ -466,7 +543,11 @@ std::optional<f32> CKCameraFollow::FindTurnToBoth(f32& a_rfRise) const
     };
     const CKVector3 vEye = DrawIn(GetSightLine()); // which may be near enough
     const CKVector3& vOther = m_State.m_bWatchesSecond ? pair.m_vFirst : pair.m_vSecond;
-    if (DotVector3(vOther - vEye, GetHeadingVector(m_State.m_fHeading)) > k_fCloseDistance && pair.IsSeenFrom(vEye))
+    const CKVector3 vAhead = GetHeadingVector(m_State.m_fHeading);
+    const f32 depth = DotVector3(vOther - vEye, vAhead);
+    const f32 aside = std::abs(DotVector3(vOther - vEye, CrossVector3(k_vWorldUp, vAhead)));
+    const bool bInPicture = aside < depth * Pages().m_pViewManager->GetViewWindow().x;
+    if (depth > k_fCloseDistance && bInPicture && pair.IsSeenFrom(vEye))
         return 0.0f;
     const f32 along =
         std::remainder(HeadingAngleFromZ(pair.m_vSecond - pair.m_vFirst) - m_State.m_fHeading, k_fTwoPi / 2.0f);
@@ -530,6 +611,8 @@ f32 CKCameraFollow::FindSwing() const
 f32 CKCameraFollow::FindGuidance() const
 {
     constexpr f32 k_fAside = 0.8f, k_fStraight = 0.95f; // cosines
+    if (m_State.m_bShowsWayOn)
+        return 1.0f;
     return m_State.m_Lead.m_fFit * std::clamp((GetAhead() - k_fAside) / (k_fStraight - k_fAside), 0.0f, 1.0f);
 }
 
@@ -537,13 +620,16 @@ f32 CKCameraFollow::FindTurnAlongWay() const
 {
     constexpr f32 k_fRate = 3.5f, k_fReach = 6.0f; // per second, metres
     CKVector3 vAhead = m_State.m_Lead.m_vAhead * k_fReach;
-    if (m_State.m_Second) // from the one behind, past the one before him
+    if (m_State.m_Second && !m_State.m_bShowsWayOn) // from the one behind, past the one before him
     {
         const CKVector3 vApart = FlattenXZ(m_State.m_vTarget - *m_State.m_Second);
         vAhead += vApart * std::copysign(1.0f, DotVector3(vApart, vAhead));
     }
     const f32 aside = std::remainder(HeadingAngleFromZ(vAhead) - m_State.m_fHeading, k_fTwoPi);
-    const f32 turn = std::clamp(aside * k_fRadiansToDegrees * k_fRate, -k_fWaySpeed, k_fWaySpeed);
+    const f32 most = m_State.m_bShowsWayOn ? k_fWayOnSpeed : k_fWaySpeed;
+    const f32 turn = std::clamp(aside * k_fRadiansToDegrees * k_fRate, -most, most);
+    if (m_State.m_bShowsWayOn)
+        return turn;
     const f32 share = std::min(LengthVector3(m_State.m_vCourse) / k_fShortCourse, 1.0f);
     return turn * GetMotion() * share;
 }

@@ -15,6 +15,7 @@ public:
     static constexpr f32 k_fSwingSpeed = 32.0f;      // behind a target that goes on aside
     static constexpr f32 k_fSteadySpeed = 25.0f;     // the same in fights
     static constexpr f32 k_fWaySpeed = 80.0f;        // along a way that the level knows
+    static constexpr f32 k_fWayOnSpeed = 45.0f;      // to where it goes on, for whoever doesn't find it
     static constexpr f32 k_fDodgeSpeed = 110.0f;     // away from walls
     static constexpr f32 k_fYieldSpeed = 240.0f;     // around a corner that is about to hide the target
     static constexpr f32 k_fPairSpeed = 30.0f;       // from walls, with two who part: the view rises instead...
@@ -54,6 +55,10 @@ private:
         CKVector3 m_vCourse;           // where they have been going of late, up to 1 long
         CKCameraWay::Lead m_Lead;      // of the way that they are on
         const CKCameraWay* m_pWay = nullptr;
+        const CKCameraWay* m_pLastWay = nullptr; // that they have run along...
+        f32 m_fLastEnd = 0.0f;                   // ...to this end
+        f32 m_fHeldUpTime = 0.0f;                // seconds that keys have been held in vain
+        bool m_bShowsWayOn = false;
         f32 m_fClimbSpeed = 0.0f;
         f32 m_fRoomToFall = 0.0f; // below a target that sinks
         f32 m_fLevel = 0.0f;      // the height that the view takes the target to be at
@@ -88,6 +93,8 @@ private:
     void FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds);
     void FollowCourse(f32 a_fSeconds);
     void FollowWay(const CKSrvCamera& a_rService);
+    void ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds);
+    CKVector3 FindWayOn(const CKSrvCamera& a_rService) const; // a level unit vector, or none
     f32 FindRoomToFall() const;
     void FollowHeight(const CKSrvCamera& a_rService, f32 a_fSeconds);
     void Reframe(const Framing& a_rWanted, f32 a_fSeconds);

@@ -3,6 +3,8 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
+#include "core/CKYellowPages.h"
+#include "world/CKSrvCollision.h"
 
 #include <algorithm>
 #include <cmath>
@@ -30,9 +32,10 @@ void CKCameraWay::Unload()
         std::erase(Pages().m_pSrvCamera->m_apWays, this);
 }
 
+static constexpr f32 k_fAhead = 6.0f; // metres
+
 CKCameraWay::Lead CKCameraWay::FindLead(const CKVector3& a_vPlace, const CKVector3& a_vCourse) const
 {
-    constexpr f32 k_fAhead = 6.0f, k_fBend = 0.5f; // metres, points
     constexpr f32 k_fKept = 0.7f;
     constexpr f32 k_fAcross = 0.2f, k_fAlong = 0.6f; // cosines of the angle between him and the way
     const f32 at = FindNearest(a_vPlace);
@@ -41,15 +44,53 @@ CKCameraWay::Lead CKCameraWay::FindLead(const CKVector3& a_vPlace, const CKVecto
     if (aside >= 2.0f * m_fHalfWidth)
         return {};
     vAside *= k_fKept * m_fHalfWidth / std::max(aside, m_fHalfWidth); // he may run at its side
-    const CKVector3 vTangent = GetPoint(at + k_fBend) - GetPoint(at - k_fBend);
-    const f32 ahead = std::copysign(k_fAhead / k_fSpacing, DotVector3(vTangent, a_vCourse));
-    CKVector3 vAhead = FlattenXZ(GetPoint(at + ahead) + vAside - a_vPlace);
+    const f32 end = FindEnd(a_vPlace, a_vCourse);
+    CKVector3 vAhead = FlattenXZ(GetPoint(at + end * k_fAhead / k_fSpacing) + vAside - a_vPlace);
     if (NormalizeVector3(vAhead) < 1.0f) // its end
         return {};
     const auto ease = [](f32 a_fFrom, f32 a_fTo, f32 a_f)
     { return std::clamp((a_f - a_fFrom) / (a_fTo - a_fFrom), 0.0f, 1.0f); };
     return {vAhead,
-            ease(k_fAcross, k_fAlong, DotVector3(vAhead, a_vCourse)) * ease(2.0f * m_fHalfWidth, m_fHalfWidth, aside)};
+            ease(k_fAcross, k_fAlong, DotVector3(vAhead, a_vCourse)) * ease(2.0f * m_fHalfWidth, m_fHalfWidth, aside),
+            end};
+}
+
+CKVector3 CKCameraWay::FindWayOn(const CKVector3& a_vPlace, f32 a_fEnd) const
+{
+    constexpr f32 k_fThere = 2.0f, k_fNearer = 2.0f, k_fGate = 4.0f;
+    const f32 at = FindNearest(a_vPlace);
+    const auto getPoint = [&](f32 a_fAhead) // at his height
+    {
+        const CKVector3 vPoint = GetPoint(at + a_fEnd * a_fAhead / k_fSpacing);
+        return CKVector3{vPoint.x, a_vPlace.y, vPoint.z};
+    };
+    const auto isFree = [](const CKVector3& a_vFrom, const CKVector3& a_vTo)
+    {
+        constexpr f32 k_fElbowRoom = 0.35f, k_fHeight = 1.0f;
+        constexpr CKVector3 k_vKnee = {0.0f, 0.6f, 0.0f};
+        return Pages().m_pSrvCollision->SweepCircleAgainstEdges(k_fElbowRoom, k_fHeight, a_vFrom + k_vKnee,
+                                                                a_vTo + k_vKnee) == 1.0f;
+    };
+    if (DistanceXZ(getPoint(k_fAhead), a_vPlace) < k_fThere || !isFree(getPoint(0.0f), getPoint(k_fGate)))
+        return {};
+    f32 ahead = k_fAhead;
+    while (ahead > -k_fAhead && !isFree(a_vPlace, getPoint(ahead))) // past a rock that stands between
+        ahead -= k_fNearer;
+    CKVector3 vAhead = getPoint(ahead > -k_fAhead ? ahead : k_fAhead) - a_vPlace;
+    NormalizeVector3(vAhead);
+    return vAhead;
+}
+
+f32 CKCameraWay::FindEnd(const CKVector3& a_vPlace, const CKVector3& a_vCourse) const
+{
+    constexpr f32 k_fBend = 0.5f; // points
+    const f32 at = FindNearest(a_vPlace);
+    return std::copysign(1.0f, DotVector3(GetPoint(at + k_fBend) - GetPoint(at - k_fBend), a_vCourse));
+}
+
+f32 CKCameraWay::FindDistance(const CKVector3& a_vPlace) const
+{
+    return DistanceXZ(GetPoint(FindNearest(a_vPlace)), a_vPlace);
 }
 
 f32 CKCameraWay::FindNearest(const CKVector3& a_vPlace) const

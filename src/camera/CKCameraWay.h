@@ -16,6 +16,7 @@ public:
     {
         CKVector3 m_vAhead; // a level unit vector
         f32 m_fFit = 0.0f;  // 0: he is somewhere else or goes elsewhere; 1: he runs along it
+        f32 m_fEnd = 0.0f;  // 1: to the last point; -1: to the first one
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -24,6 +25,10 @@ public:
 
     // For somebody at this place whose course is a level unit vector, whichever end he goes to.
     Lead FindLead(const CKVector3& a_vPlace, const CKVector3& a_vCourse) const;
+    // For somebody beside it who can't get on: back to it, and on to that end. A level unit vector; none at the end.
+    CKVector3 FindWayOn(const CKVector3& a_vPlace, f32 a_fEnd) const;
+    f32 FindEnd(const CKVector3& a_vPlace, const CKVector3& a_vCourse) const; // that he goes to
+    f32 FindDistance(const CKVector3& a_vPlace) const;
 
     std::vector<CKVector3> m_avPoints;
     f32 m_fHalfWidth = 3.0f;

@@ -38,6 +38,8 @@ public:
         k_FramesTwo = 1 << 20,  // the focus node is kept in the picture
         k_StickTurnsView = 1 << 21,
         k_SwitchPending = 1 << 22,
+        k_PlayersHeldUp = 1 << 23, // somebody holds his keys in vain, and nobody gets on
+        k_ShowsWayOn = 1 << 24,    // something is over, and players wonder where to go
     };
     // Places in the array of cameras.
     enum Set : u32

@@ -91,8 +91,10 @@ CNode* CKGrpHeroBase::FindSecondFocus() const
 
     CKVector3 vWay = pLeader->GetPosition() - (*itOther)->GetPosition();
     const f32 height = std::abs(vWay.y);
-    constexpr f32 k_fSlack = 4.0f; // for whoever goes round a wall to his friend
-    const f32 farthest = m_fAutoFocusDistance + (Pages().m_pSrvCamera->m_pFocusNode ? k_fSlack : 0.0f);
+    constexpr f32 k_fSlack = 4.0f;   // for whoever goes round a wall to his friend, or has leapt down far from him
+    constexpr f32 k_fParted = 10.0f; // seconds since one of them wanted to go on alone
+    const bool bParted = CKHkHeroBase::GetNow() - m_fHeldBackPressTime < k_fParted;
+    const f32 farthest = m_fAutoFocusDistance + (Pages().m_pSrvCamera->m_pFocusNode || !bParted ? k_fSlack : 0.0f);
     if (NormalizeVector3(vWay) >= farthest)
         return nullptr;
     const f32 steepest = std::cos(m_ui16AutoFocusAngle * 0.5f * k_fDegreesToRadians);

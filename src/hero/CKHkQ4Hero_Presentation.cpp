@@ -187,6 +187,31 @@ void CKHkQ4Hero::UpdateStreak()
 
 // --- The view
 
+static bool IsHeldUp(const CKHkHeroBase& a_rHero)
+{
+    constexpr f32 k_fHeadway = 1.2f; // metres a second
+    return a_rHero.m_ui8InputSpeedLevel != 0 && a_rHero.m_eAct == HeroAct::Idle && !a_rHero.m_pHeroOwner &&
+           !a_rHero.m_Flags.HasAny(HeroState::InAir, HeroBehaviour::Hanging, HeroSystem::EdgeStop,
+                                   HeroSystem::HeldAtEdge) &&
+           DotVector3(a_rHero.m_vPosition - a_rHero.m_vPreviousPosition, a_rHero.m_vInputDirection) <
+               k_fHeadway * CKHkHeroBase::GetFrameTime();
+}
+
+// Somebody runs against what is in his way, and not against the picture's edge. Nobody gets on.
+static bool AreHeldUp(const CKHkHeroBase& a_rLeader)
+{
+    const CKGrpHeroBase& rHeroes = *a_rLeader.m_pHeroGroup;
+    const bool bLeaderHeldBack = rHeroes.m_ui16HeldSlots >> a_rLeader.m_ui8HeroIndex & 1;
+    const auto isHeldBack = [&](const CKHeroAccess* a_pHero)
+    { return rHeroes.m_fHeldBackTime > 0.0f && a_pHero->Self().IsLeader() == bLeaderHeldBack; };
+    const auto isHeldUp = [](const CKHeroAccess* a_pHero) { return IsHeldUp(a_pHero->Self()); };
+    const auto getsOn = [&](const CKHeroAccess* a_pHero) { return a_pHero->Self().IsMoving() && !isHeldUp(a_pHero); };
+    const std::span<CKHeroAccess* const> apHeroes = rHeroes.GetControlledHeroes();
+    return std::ranges::any_of(apHeroes, [&](const CKHeroAccess* a_pHero)
+                               { return isHeldUp(a_pHero) && !isHeldBack(a_pHero); }) &&
+           std::ranges::none_of(apHeroes, getsOn);
+}
+
 // How far away it is goes by what happens.
 void CKHkQ4Hero::SelectCameraSet()
 {
@@ -194,9 +219,13 @@ void CKHkQ4Hero::SelectCameraSet()
         return;
     CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
     const bool bHeld = IsClimbing() || IsA<CKHkPushStack>(m_pHeroOwner) || IsA<CKHkPushObstacle>(m_pHeroOwner);
-    rCamera.m_ui32Flags =
-        bHeld ? rCamera.m_ui32Flags | CKSrvCamera::k_LeaderHeld : rCamera.m_ui32Flags & ~CKSrvCamera::k_LeaderHeld;
+    rCamera.m_ui32Flags &= ~(CKSrvCamera::k_LeaderHeld | CKSrvCamera::k_PlayersHeldUp);
+    if (bHeld)
+        rCamera.m_ui32Flags |= CKSrvCamera::k_LeaderHeld;
+    else if (AreHeldUp(*this))
+        rCamera.m_ui32Flags |= CKSrvCamera::k_PlayersHeldUp;
 
+    const u32 ui32Before = rCamera.m_ui32CameraIndex;
     if (IsDoing<HeroAct::TwisterStart, HeroAct::Twister>())
         rCamera.SelectCamera(CKSrvCamera::k_TwisterSet);
     else if (!AreEnemiesAlert())
@@ -204,6 +233,10 @@ void CKHkQ4Hero::SelectCameraSet()
     else
         rCamera.SelectCamera(m_pHeroGroup->GetControlledHeroCount() < 2 ? CKSrvCamera::k_AlertSet
                                                                         : CKSrvCamera::k_TwoPlayerAlertSet);
+    const auto isCalm = [](u32 a_ui32Set)
+    { return a_ui32Set == CKSrvCamera::k_CalmSet || a_ui32Set == CKSrvCamera::k_LargeHeroSet; };
+    if (!isCalm(ui32Before) && isCalm(rCamera.m_ui32CameraIndex))
+        rCamera.m_ui32Flags |= CKSrvCamera::k_ShowsWayOn;
 }
 
 // --- Nodes that only those who fight have

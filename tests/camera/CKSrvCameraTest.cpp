@@ -495,3 +495,35 @@ TEST_F(CKSrvCameraTest, WhoeverHoldsTheStickAheadIsLedRoundABend)
     run(-6.0f, 1.0f);
     EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt, 0.1f));
 }
+
+// They came from its first point, ran on at the bend, and now hold "ahead" against a slope.
+TEST_F(CKSrvCameraTest, WhoeverRunsAgainstSomethingSoonSeesWhereTheWayGoesOn)
+{
+    const CKVector3 avWay[] = {{0, 0, 0}, {0, 0, 20}, {3, 0, 23}, {6, 0, 20}, {6, 0, 0}};
+    CKSpline4 curve;
+    MakeCurveThrough(curve, avWay);
+    AddCameraWay(m_Draft, curve, 2.0f);
+    Start();
+    struct Case
+    {
+        const char* m_szName;
+        u32 m_ui32Flags;
+        bool m_bTurns;
+    };
+    const Case aCases[] = {{"held up", CKSrvCamera::k_PlayersHeldUp, true},
+                           {"a fight is over", CKSrvCamera::k_ShowsWayOn, true},
+                           {"waits", 0, false},
+                           {"pushes", CKSrvCamera::k_PlayersHeldUp | CKSrvCamera::k_LeaderHeld, false}};
+    for (const f32 frame : {1.0f / 15.0f, 1.0f / 144.0f})
+        for (const Case& rCase : aCases)
+        {
+            m_Target.ResetMatrix();
+            m_rService.OnLevelRestart();
+            Play(3.5f, {0, 0, 6}, frame);
+            m_rService.m_ui32Flags |= rCase.m_ui32Flags;
+            Play(0.8f, {}, frame);
+            EXPECT_TRUE(rCase.m_ui32Flags & CKSrvCamera::k_ShowsWayOn || m_rService.m_vAt.z > 0.8f) << rCase.m_szName;
+            Play(4.2f, {}, frame);
+            EXPECT_EQ(rCase.m_bTurns, m_rService.m_vAt.x > 0.6f) << rCase.m_szName << frame;
+        }
+}
