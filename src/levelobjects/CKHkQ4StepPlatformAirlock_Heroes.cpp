@@ -215,6 +215,8 @@ void CKHkQ4StepPlatformAirlock::Gather()
     if (aui8Counts[pan] >= m_ui8HeroesNeeded)
     {
         StartSignal(pan);
+        if (m_pHints)
+            m_pHints->StopSekens(k_AloneHint, true);
         Say(k_ReadyHint);
         m_eMode = Mode::Stomping;
         m_ui8Dives = 0;

@@ -848,6 +848,12 @@ TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
     EXPECT_TRUE(hears(u"Both of you", 4.0f));
     place({-1, 0, 0}, {1, 0, 0});
     EXPECT_TRUE(hears(u"The star blinks", 2.0f));
+    place({}, {0, -2.4f, -4.0f});
+    rLift.m_pHints->m_apSekens[CKHkQ4StepPlatformAirlock::k_AloneHint]->m_fReplayTime = -1.0f; // it may come again
+    EXPECT_TRUE(hears(u"Both of you", 10.0f));
+    place({-1, 0, 0}, {1, 0, 0});
+    Go(k_vStay, 0.5f);
+    EXPECT_FALSE(hears(u"Both of you", 0.1f)) << "they do";
     for (u32 i = 0; i < 100 && !rLift.IsLit(); ++i)
         Go(k_vStay, 0.1f);
     TapKey(Key::L);
