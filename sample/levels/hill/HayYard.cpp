@@ -174,8 +174,8 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                      u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."},
                     &rSecondStands, false);
     AddYardHint(a_rShop, rToDo, rSecondStands.m_EnteredEvents, rSecond,
-                {u"Here it goes up! Hold the bale with #$3#,\\nand tap to lift it onto the step.",
-                 u"C'est ici qu'elle monte ! Tiens la botte\\navec #$3#, et tape pour la lever."},
+                {u"Here it takes two! Hold the bale with #$3#,\\nand tap to lift it onto the step.",
+                 u"Ici, il faut \u00EAtre deux ! Tiens la botte\\navec #$3#, et tape pour la lever."},
                 &rSecondIsUp, false);
     CKTimeCounter& rOnSecond =
         AddYardHint(a_rShop, rToDo, rSecondIsUp.m_EnteredEvents, rSecond,

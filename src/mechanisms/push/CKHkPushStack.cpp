@@ -140,7 +140,9 @@ CKHkPushStack::Prompt CKHkPushStack::GetPrompt() const
 {
     if (!IsHeldByPlayer())
         return CouldGoUp() ? k_HoldToLiftPrompt : k_HoldPrompt;
-    return m_vLiftWay == CKVector3() ? k_HoldPrompt : CountNeeded() == 1 ? k_LiftPrompt : k_LiftByThreePrompt;
+    if (m_vLiftWay == CKVector3())
+        return k_HoldPrompt;
+    return LacksHands() ? k_TogetherPrompt : CountNeeded() == 1 ? k_LiftPrompt : k_LiftByThreePrompt;
 }
 
 bool CKHkPushStack::IsHeldByPlayer() const

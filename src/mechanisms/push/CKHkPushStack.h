@@ -81,6 +81,7 @@ public:
         k_LiftPrompt,
         k_LiftByThreePrompt,
         k_HoldToLiftPrompt, // nobody holds it yet
+        k_TogetherPrompt,   // nobody comes by himself: another player has to
     };
     enum Sound : u32
     {
@@ -339,6 +340,7 @@ protected:
     bool IsTeamCalled() const;
     void PlanLift(const CKVector3& a_vWay);
     u32 CountNeeded() const;
+    bool LacksHands() const;
     void SetLiftSide(const CKVector3& a_vWay);
     CKGrpPushStack::Spot GetHandle(std::size_t a_Helper) const;
     std::size_t FindHandle(const CKHeroAccess& a_rHero) const; // the nearest free one, or as many as there are

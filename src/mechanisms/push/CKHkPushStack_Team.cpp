@@ -106,8 +106,8 @@ void CKHkPushStack::PointOut(const CKVector3& a_vGoal) const
     m_pGroup->SetIndicator(*this, GetFoot() + k_vWorldUp * m_fTopHeight, a_vGoal);
 }
 
-// Whoever else has a player needn't look at it: the place that is left for him is marked until he holds on there. He
-// may have pressed the button before.
+// Whoever else has a player needn't look at it, or be near: the place that is left for him is marked until he holds on
+// there. He may have pressed the button before.
 void CKHkPushStack::OfferHandles()
 {
     constexpr f32 k_fNear = 2.5f, k_fSameHeight = 0.85f;
@@ -116,15 +116,17 @@ void CKHkPushStack::OfferHandles()
     for (CKHeroAccess* pHero : CKGrpHeroBase::Get()->GetControlledHeroes())
     {
         const std::size_t handle = pHero->GetOwner() == this ? m_aHelpers.size() : FindHandle(*pHero);
-        if (handle == m_aHelpers.size() || pHero->IsInAir() || !pGame ||
-            !IsWithinDistanceXZ(pHero->GetPosition(), GetFoot(), k_fNear) ||
-            std::abs(pHero->GetPosition().y - GetFoot().y) >= k_fSameHeight * m_fBlockHeight ||
+        if (handle == m_aHelpers.size() || !pGame)
+            continue;
+        const bool bReaches = !pHero->IsInAir() && IsWithinDistanceXZ(pHero->GetPosition(), GetFoot(), k_fNear) &&
+                              std::abs(pHero->GetPosition().y - GetFoot().y) < k_fSameHeight * m_fBlockHeight;
+        if (bReaches &&
             !pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, pHero->GetControllingPlayer()))
             continue;
         ShowIcon(m_pGrabIcon, m_pGroup->m_pGrabIconData, *pHero,
                  m_pGroup->GetSpot(GetHandle(handle), *m_pHero).position + k_vWorldUp * k_fEyes);
         bOffered = true;
-        if (pHero->GetHitHeldTime() > 0.0f)
+        if (bReaches && pHero->GetHitHeldTime() > 0.0f)
             m_pGrabRequest = pHero;
     }
     if (!bOffered)
@@ -153,6 +155,15 @@ bool CKHkPushStack::IsTeamCalled() const
 u32 CKHkPushStack::CountNeeded() const
 {
     return m_eLift == Lift::TwoUp || m_eLift == Lift::FarOver ? 2 : 1;
+}
+
+// Until they are called, friends count who have no player.
+bool CKHkPushStack::LacksHands() const
+{
+    const auto helpers = std::ranges::count_if(m_aHelpers, [](const Helper& a_r) { return a_r.m_pHero; });
+    const bool bCalled = GetState() == k_GatherTeam || GetState() == k_TeamPush;
+    const std::size_t others = bCalled ? 0 : CKGrpHeroBase::Get()->GetOtherHeroes().size();
+    return std::size_t(helpers) + others < CountNeeded();
 }
 
 void CKHkPushStack::SetLiftSide(const CKVector3& a_vWay)
@@ -197,8 +208,6 @@ void CKHkPushStack::CallFriends()
             m_aEvents[k_TwoNeededEvent].Send(this);
         ++count;
     }
-    if (count < CountNeeded()) // another player may take hold of it
-        Speak(*m_pHero, k_ui32CantHelpLine);
 }
 
 std::size_t CKHkPushStack::FindHandle(const CKHeroAccess& a_rHero) const
@@ -339,6 +348,8 @@ u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase
     PointOut(m_Move.m_vGoal);
     m_pLiftTarget = m_Move.m_pOnto;
     CallOut(*m_pHero, true);
+    if (LacksHands()) // another player may take hold of it
+        Speak(*m_pHero, k_ui32CantHelpLine);
 
     // Another player takes a handle like a friend.
     OfferHandles();
